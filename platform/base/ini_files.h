@@ -1,0 +1,45 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "platform/base/lists.h"
+
+namespace quillbox {
+
+// "[Section]" and "key=value" lines; both names ignore case. A name without a
+// folder lies in SettingsFolder(). Unknown lines survive. Changes are written by
+// UpdateFile() and by the destructor, which swallows a failure: call UpdateFile()
+// where the user must know.
+class TIniFile : public TObject {
+ public:
+  explicit TIniFile(const std::string& name);
+  ~TIniFile() override;
+  const std::string& FileName() const { return name_; }
+
+  std::string ReadString(const std::string& section, const std::string& key, const std::string& fallback) const;
+  int ReadInteger(const std::string& section, const std::string& key, int fallback) const;
+  bool ReadBool(const std::string& section, const std::string& key, bool fallback) const;  // a number other than 0
+  double ReadFloat(const std::string& section, const std::string& key, double fallback) const;  // with "."
+  void WriteString(const std::string& section, const std::string& key, const std::string& value);
+  void WriteInteger(const std::string& section, const std::string& key, int value);
+  void WriteBool(const std::string& section, const std::string& key, bool value);  // 1 or 0
+  void WriteFloat(const std::string& section, const std::string& key, double value);
+
+  bool SectionExists(const std::string& section) const;
+  bool ValueExists(const std::string& section, const std::string& key) const;
+  void ReadSection(const std::string& section, TStrings& keys) const;
+  void ReadSections(TStrings& sections) const;
+  void ReadSectionValues(const std::string& section, TStrings& lines) const;
+  void EraseSection(const std::string& section);
+  void DeleteKey(const std::string& section, const std::string& key);
+  void UpdateFile();  // raises EFileError
+
+ private:
+  struct Data;
+  std::string name_;
+  std::unique_ptr<Data> data_;
+};
+
+}  // namespace quillbox

@@ -1,0 +1,163 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <string>
+#include <type_traits>
+#include <variant>
+#include <vector>
+
+#include "platform/base/object.h"
+
+namespace quillbox {
+
+// One table for each class with published properties. It serves the component
+// stream, reading and writing a property by its name, cloning, Assign and tests.
+//
+//   const ClassInfo& TPen::Info() {
+//     static const ClassInfo info =
+//         ClassTable<TPen>("TPen", TPersistent::Info())
+//             .Property("Color", &TPen::Color, &TPen::SetColor, clBlack)
+//             .Enumeration("Style", {"psSolid", "psDash"}, &TPen::Style, &TPen::SetStyle, 0);
+//     return info;
+//   }
+//   const ClassInfo& TPen::Class() const { return Info(); }
+enum class PropertyKind { Integer, Float, Boolean, String, Enumeration, Set, Object, Component };
+
+// Integer, Enumeration (its number) and Set (its bits) are int64; Object is a
+// nested persistent that the owner keeps; Component a reference to another one.
+using PropertyValue = std::variant<std::monostate, std::int64_t, double, bool, std::string, TPersistent*>;
+
+struct PropertyInfo {
+  std::string name;
+  PropertyKind kind = PropertyKind::Integer;
+  std::vector<std::string> names;  // of an enumeration's values or a set's members
+  std::function<PropertyValue(const TPersistent&)> get;
+  std::function<void(TPersistent&, const PropertyValue&)> set;  // empty: read only
+  PropertyValue default_value;                                  // monostate: always stored
+  std::function<bool(const TPersistent&)> stored;               // empty: by the default value
+
+  bool IsStored(const TPersistent& object) const;
+};
+
+class ClassInfo {
+ public:
+  ClassInfo(std::string name, const ClassInfo* parent) : name_(std::move(name)), parent_(parent) {}
+
+  const std::string& Name() const { return name_; }
+  const ClassInfo* Parent() const { return parent_; }
+  bool InheritsFrom(const ClassInfo& ancestor) const;
+  const std::vector<PropertyInfo>& OwnProperties() const { return properties_; }
+  std::vector<const PropertyInfo*> AllProperties() const;       // ancestors first
+  const PropertyInfo* Find(const std::string& name) const;      // ignores case
+
+ protected:
+  std::string name_;
+  const ClassInfo* parent_;
+  std::vector<PropertyInfo> properties_;
+};
+
+template <class T>
+class ClassTable : public ClassInfo {
+ public:
+  ClassTable(std::string name, const ClassInfo& parent) : ClassInfo(std::move(name), &parent) {}
+
+  // Integer types and colours, bool, floating types and std::string by their getter.
+  template <class R, class A>
+  ClassTable& Property(std::string name, R (T::*getter)() const, void (T::*setter)(A), PropertyValue def = {}) {
+    using V = std::decay_t<R>;
+    PropertyInfo p;
+    p.name = std::move(name);
+    p.default_value = std::move(def);
+    if constexpr (std::is_same_v<V, bool>) p.kind = PropertyKind::Boolean;
+    else if constexpr (std::is_floating_point_v<V>) p.kind = PropertyKind::Float;
+    else if constexpr (std::is_same_v<V, std::string>) p.kind = PropertyKind::String;
+    else p.kind = PropertyKind::Integer;
+    p.get = [getter](const TPersistent& o) -> PropertyValue {
+      const V v = (static_cast<const T&>(o).*getter)();
+      if constexpr (std::is_same_v<V, bool> || std::is_same_v<V, std::string>) return v;
+      else if constexpr (std::is_floating_point_v<V>) return static_cast<double>(v);
+      else return static_cast<std::int64_t>(v);
+    };
+    p.set = [setter](TPersistent& o, const PropertyValue& value) {
+      (static_cast<T&>(o).*setter)(Convert<V>(value));
+    };
+    properties_.push_back(std::move(p));
+    return *this;
+  }
+  template <class R, class A>
+  ClassTable& Enumeration(std::string name, std::vector<std::string> names, R (T::*getter)() const,
+                          void (T::*setter)(A), std::int64_t def) {
+    Property(std::move(name), getter, setter, def);
+    properties_.back().kind = PropertyKind::Enumeration;
+    properties_.back().names = std::move(names);
+    return *this;
+  }
+  template <class R, class A>
+  ClassTable& Set(std::string name, std::vector<std::string> names, R (T::*getter)() const,
+                  void (T::*setter)(A), std::int64_t def) {
+    Enumeration(std::move(name), std::move(names), getter, setter, def);
+    properties_.back().kind = PropertyKind::Set;
+    return *this;
+  }
+  // A nested object that lives as long as its owner; reading fills it in place.
+  template <class O>
+  ClassTable& Object(std::string name, O& (T::*getter)()) {
+    PropertyInfo p;
+    p.name = std::move(name);
+    p.kind = PropertyKind::Object;
+    p.get = [getter](const TPersistent& o) -> PropertyValue {
+      return static_cast<TPersistent*>(&(const_cast<T&>(static_cast<const T&>(o)).*getter)());
+    };
+    p.set = [getter](TPersistent& o, const PropertyValue& v) {
+      if (auto* source = std::get<TPersistent*>(v)) (static_cast<T&>(o).*getter)().Assign(*source);
+    };
+    properties_.push_back(std::move(p));
+    return *this;
+  }
+  // Any other rule: hand over the whole record.
+  ClassTable& Add(PropertyInfo p) {
+    properties_.push_back(std::move(p));
+    return *this;
+  }
+  // Condition of the property added last.
+  ClassTable& StoredIf(std::function<bool(const T&)> condition) {
+    properties_.back().stored = [condition](const TPersistent& o) { return condition(static_cast<const T&>(o)); };
+    return *this;
+  }
+
+ private:
+  template <class V>
+  static V Convert(const PropertyValue& value) {
+    if constexpr (std::is_same_v<V, std::string>) return std::get<std::string>(value);
+    else if constexpr (std::is_same_v<V, bool>) {
+      if (auto* i = std::get_if<std::int64_t>(&value)) return *i != 0;
+      return std::get<bool>(value);
+    } else {
+      if (auto* d = std::get_if<double>(&value)) return static_cast<V>(*d);
+      if (auto* b = std::get_if<bool>(&value)) return static_cast<V>(*b);
+      return static_cast<V>(std::get<std::int64_t>(value));
+    }
+  }
+};
+
+// By name on any object; unknown names raise "Property %s does not exist".
+PropertyValue GetProperty(const TPersistent& object, const std::string& name);
+void SetProperty(TPersistent& object, const std::string& name, const PropertyValue& value);
+// Copies every property that both classes have.
+void CopyProperties(const TPersistent& source, TPersistent& target);
+
+// ---- Classes made by name. Register explicitly at start-up, not from static
+// initialisers; a second registration of the same name changes nothing. ----
+class TComponent;
+using ComponentFactory = std::function<TPersistent*(TComponent* owner)>;
+void RegisterClass(const ClassInfo& info, ComponentFactory factory);
+template <class T>
+void RegisterClass() {
+  RegisterClass(T::Info(), [](TComponent* owner) -> TPersistent* { return new T(owner); });
+}
+const ClassInfo* GetClass(const std::string& name);  // null when unknown; ignores case
+// "Class %s not found", also when it is no descendant of `base`.
+TPersistent* CreateByName(const std::string& name, const ClassInfo& base, TComponent* owner);
+
+}  // namespace quillbox
