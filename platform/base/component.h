@@ -29,12 +29,12 @@ class TComponent : public TPersistent {
   int ComponentCount() const { return static_cast<int>(components_.size()); }
   TComponent* Components(int index) const { return components_.at(index); }
   TComponent* FindComponent(const std::string& name) const;  // ignores case
-  int ComponentIndex() const;
+  int GetComponentIndex() const;
   void SetComponentIndex(int index);
   void InsertComponent(TComponent* component);
   void RemoveComponent(TComponent* component);
 
-  const std::string& Name() const { return name_; }
+  const std::string& GetName() const { return name_; }
   // Raises "''%s'' is not a valid component name" or "A component named %s already exists".
   virtual void SetName(const std::string& name);
 

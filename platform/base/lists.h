@@ -44,10 +44,10 @@ class TStrings : public TPersistent {
   std::string operator[](int index) const { return Get(index); }
   int IndexOfObject(const TObject* object) const;
   int IndexOfName(const std::string& name) const;  // lines "name=value"
-  std::string Value(const std::string& name) const;
+  std::string GetValue(const std::string& name) const;
   void SetValue(const std::string& name, const std::string& value);  // an empty value removes the line
   void AddStrings(const TStrings& other);
-  std::string CommaText() const;
+  std::string GetCommaText() const;
   void SetCommaText(std::string_view text);
 
   // Nothing is reported between the two; one change afterwards.
@@ -92,9 +92,9 @@ class TStringList : public TStrings {
   virtual void Sort();
   void CustomSort(const std::function<bool(const std::string&, const std::string&)>& less);  // stable
 
-  bool Sorted() const { return sorted_; }
+  bool GetSorted() const { return sorted_; }
   void SetSorted(bool sorted);
-  bool CaseSensitive() const { return case_sensitive_; }
+  bool GetCaseSensitive() const { return case_sensitive_; }
   void SetCaseSensitive(bool on) { case_sensitive_ = on; }
   TDuplicates Duplicates = TDuplicates::Ignore;
 
@@ -128,7 +128,7 @@ class TCollectionItem : public TPersistent {
   static const ClassInfo& Info();
   TCollection* Collection() const { return collection_; }
   int ID() const { return id_; }  // never given twice in one collection
-  int Index() const;
+  int GetIndex() const;
   void SetIndex(int index);
   virtual std::string GetDisplayName() const { return ClassName(); }
 

@@ -86,7 +86,7 @@ class FormatArg {
 class RandomGenerator {
  public:
   explicit RandomGenerator(std::uint32_t seed = 0) : seed_(seed) {}
-  std::uint32_t Seed() const { return seed_; }
+  std::uint32_t GetSeed() const { return seed_; }
   void SetSeed(std::uint32_t seed) { seed_ = seed; }
   void Randomize();     // from the clock
   int Next(int range);  // 0 .. range-1; 0 for a range below 1

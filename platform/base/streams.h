@@ -17,10 +17,10 @@ class TStream : public TObject {
   virtual std::int64_t Read(void* buffer, std::int64_t count) = 0;         // bytes really read
   virtual std::int64_t Write(const void* buffer, std::int64_t count) = 0;  // bytes really written
   virtual std::int64_t Seek(std::int64_t offset, SeekFrom from) = 0;       // the new position
-  virtual std::int64_t Size() const = 0;
+  virtual std::int64_t GetSize() const = 0;
   virtual void SetSize(std::int64_t size);  // raises when the stream's size is fixed
 
-  std::int64_t Position() const { return const_cast<TStream*>(this)->Seek(0, SeekFrom::Current); }
+  std::int64_t GetPosition() const { return const_cast<TStream*>(this)->Seek(0, SeekFrom::Current); }
   void SetPosition(std::int64_t position) { Seek(position, SeekFrom::Beginning); }
   void ReadBuffer(void* buffer, std::int64_t count);         // "Stream read error" when short
   void WriteBuffer(const void* buffer, std::int64_t count);  // "Stream write error"
@@ -36,7 +36,7 @@ class TMemoryStream : public TStream {
   std::int64_t Read(void* buffer, std::int64_t count) override;
   std::int64_t Write(const void* buffer, std::int64_t count) override;
   std::int64_t Seek(std::int64_t offset, SeekFrom from) override;
-  std::int64_t Size() const override { return static_cast<std::int64_t>(data_.size()); }
+  std::int64_t GetSize() const override { return static_cast<std::int64_t>(data_.size()); }
   void SetSize(std::int64_t size) override { data_.resize(static_cast<size_t>(size)); }
   void Clear() { data_.clear(); position_ = 0; }
   char* Memory() { return data_.data(); }
@@ -63,7 +63,7 @@ class TFileStream : public TStream {
   std::int64_t Read(void* buffer, std::int64_t count) override;
   std::int64_t Write(const void* buffer, std::int64_t count) override;
   std::int64_t Seek(std::int64_t offset, SeekFrom from) override;
-  std::int64_t Size() const override;
+  std::int64_t GetSize() const override;
   void SetSize(std::int64_t size) override;
 
  private:
