@@ -1,0 +1,60 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+#include <unordered_map>
+#include <vector>
+
+#include "platform/base/object.h"
+
+namespace quillbox {
+
+class TMainDictionary;
+
+// Reduces a word to its base form: first by a list of exceptions, then by two
+// passes of ending rules whose results a word list must know.
+class TLemmatizer : public TObject {
+ public:
+  // `name` is the full name of a rule file (Proof\English.lem). Raises EFOpenError
+  // when it cannot be read. A word list that it names and that is missing is no
+  // error: see Loaded() and Messages().
+  explicit TLemmatizer(const std::string& name);
+  ~TLemmatizer() override;
+
+  // The base form. What a rule made comes back in upper case, an exception as it is
+  // written in its file, an unknown word as it was passed. With KeepCase the base
+  // form takes the case of its word: studies, study; Studies, Study; STUDIES, STUDY.
+  std::string GetStem(const std::string& word);
+  // The same with the word's letter case kept, for showing it.
+  std::string GetStemCase(const std::string& word);
+
+  // Set it when the count tells upper from lower case.
+  bool KeepCase = false;
+
+  // How the last GetStem ended: 0 (a base word, or no rules), 100 (an exception),
+  // n (rule n of the last pass), -1 (no rule fitted).
+  int Status() const { return status_; }
+  bool Loaded() const { return loaded_; }
+  const std::vector<std::string>& Messages() const { return messages_; }  // "File x not found"
+
+ private:
+  struct SuffixRule {
+    std::string ending;
+    std::string replacement;
+  };
+  void AddException(std::string_view line);
+  void LoadWords(const std::string& name, std::unique_ptr<TMainDictionary>& words);
+  static bool Contains(TMainDictionary& words, const std::string& word);
+  std::string ApplySuffixRules(const std::string& word, const std::vector<SuffixRule>& rules);
+
+  std::unordered_map<std::string, std::string> exceptions_;  // by the word in lower case
+  std::vector<SuffixRule> suffix_rules_[2];
+  std::unique_ptr<TMainDictionary> base_words_;   // words that are base forms already
+  std::unique_ptr<TMainDictionary> valid_words_;  // what a rule's result must be
+  int status_ = 0;
+  bool loaded_ = true;
+  std::vector<std::string> messages_;
+};
+
+}  // namespace quillbox
