@@ -1,0 +1,32 @@
+#pragma once
+
+#include <map>
+#include <string>
+
+#include "platform/ui/pictures.h"
+
+namespace quillbox {
+
+// Several formats are put down together in one go. Text is ANSI here and Unicode
+// outside. Other formats are bytes under their registered names: "Rich Text
+// Format", "HTML Format", and names of the program's own.
+class TClipboard {
+ public:
+  struct Content {
+    std::string text;
+    std::map<std::string, std::string> formats;
+    const TBitmap* bitmap = nullptr;
+  };
+  void Set(const Content& content);
+  void SetText(const std::string& text) { Set({text, {}, nullptr}); }
+  std::string GetText() const;
+  bool HasText() const;
+  bool HasFormat(const std::string& name) const;
+  std::string GetFormat(const std::string& name) const;
+  bool HasBitmap() const;
+  TBitmap GetBitmap() const;
+  void Clear();
+};
+TClipboard& Clipboard();
+
+}  // namespace quillbox

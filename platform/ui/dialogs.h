@@ -1,0 +1,65 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "platform/base/component.h"
+#include "platform/ui/controls.h"
+
+namespace quillbox {
+
+enum TMsgDlgType { mtWarning, mtError, mtInformation, mtConfirmation };
+enum : unsigned { mbOK = 1, mbCancel = 2, mbYes = 4, mbNo = 8, mbAbort = 16, mbRetry = 32, mbIgnore = 64, mbYesNo = 12,
+                  mbYesNoCancel = 14, mbOKCancel = 3 };
+
+// Every question and message goes through one function, which tests replace.
+using MessageHandler = std::function<int(const std::string& text, TMsgDlgType type, unsigned buttons)>;
+void SetMessageHandler(MessageHandler handler);  // empty: real boxes
+int MessageDlg(const std::string& text, TMsgDlgType type, unsigned buttons);
+void ShowMessage(const std::string& text);
+void ShowErrorBox(const std::string& text);       // with a beep
+bool ConfirmYesNo(const std::string& question);
+bool InputQuery(const std::string& caption, const std::string& prompt, std::string& value);
+
+class TFileDialog : public TComponent {
+ public:
+  using TComponent::TComponent;
+  std::string Title;
+  std::string Filter;       // "Dictionaries (*.cat)|*.cat|All files|*"
+  int FilterIndex = 1;      // from 1; the chosen one afterwards
+  std::string DefaultExt;   // without a dot; added when the name has none
+  std::string InitialDir;
+  std::string FileName;
+  virtual bool Execute() = 0;
+  // In place of the window: tests answer with a name, or with "" for Cancel.
+  static std::function<std::string(TFileDialog&)> Answer;
+};
+class TOpenDialog : public TFileDialog {
+ public:
+  using TFileDialog::TFileDialog;
+  bool Execute() override;
+};
+class TSaveDialog : public TFileDialog {
+ public:
+  using TFileDialog::TFileDialog;
+  bool OverwritePrompt = true;
+  bool Execute() override;
+};
+
+class TFontDialog : public TComponent {
+ public:
+  using TComponent::TComponent;
+  TFont Font;
+  bool Execute();
+};
+
+class TColorDialog : public TComponent {
+ public:
+  using TComponent::TComponent;
+  TColor Color = clBlack;
+  std::vector<TColor> CustomColors;  // 16, kept between calls by the owner
+  bool Execute();
+};
+
+}  // namespace quillbox

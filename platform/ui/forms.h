@@ -1,0 +1,206 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "platform/base/progress.h"
+#include "platform/ui/controls.h"
+
+namespace quillbox {
+
+class TMainMenu;
+
+enum TFormBorderStyle { bsSizeable, bsDialog, bsToolWindow, bsNoBorder, bsFixed };
+enum TPosition { poDesigned, poScreenCenter, poOwnerFormCenter, poDefault };
+enum TWindowState { wsNormal, wsMinimized, wsMaximized };
+enum TCloseAction { caNone, caHide, caFree, caMinimize };
+
+// A window of the desktop. Subclasses build their controls in the constructor; the
+// window takes the size of its content unless SetClientSize was called.
+class TForm : public TWinControl {
+ public:
+  explicit TForm(TComponent* owner = nullptr);
+  ~TForm() override;
+  const ClassInfo& Class() const override;
+  static const ClassInfo& Info();
+
+  void Show();  // once more: to the front
+  void Hide();
+  int ShowModal();  // runs until ModalResult is set; the title bar's close gives mrCancel
+  void Close();     // asks OnCloseQuery, then OnClose
+  void Release();   // frees the form after the current event
+  bool IsModal() const { return modal_; }
+  int GetModalResult() const { return modal_result_; }
+  void SetModalResult(int result);
+
+  void SetClientSize(int width, int height);
+  TRect NormalBounds() const;  // outer frame, as it is when neither minimised nor maximised
+  void SetNormalBounds(const TRect& bounds);  // moved onto a visible screen
+  TWindowState GetWindowState() const;
+  void SetWindowState(TWindowState state);
+  void SetBorderStyle(TFormBorderStyle style);
+  void SetPosition(TPosition position) { position_ = position; }
+  void SetStayOnTop(bool on);
+  bool KeyPreview = false;  // the form's key events see every key first
+
+  TWinControl* GetActiveControl() const;
+  void SetActiveControl(TWinControl* control);
+  bool IsActive() const;
+  void SetMenu(TMainMenu* menu);
+
+  TNotifyEvent OnShow;  // once for each showing, before the window is seen
+  TNotifyEvent OnHide, OnActivate, OnDeactivate, OnDestroy;
+  TEvent<TCloseAction&> OnClose;
+  TEvent<bool&> OnCloseQuery;
+  // For those who follow a form that is not theirs: called in order, removed with
+  // the listener. (Resize, show, hide, move, activate.)
+  enum class Change { Resize, Move, Show, Hide, Activate };
+  void AddListener(TComponent* listener, std::function<void(Change)> call);
+  void RemoveListener(TComponent* listener);
+
+  void SetText(const std::string& text) override;
+  TSize PreferredSize() override;
+  bool CMDialogKey(int key, TShiftState shift) override;
+
+ protected:
+  virtual void DoShow();
+  virtual void DoHide();
+  virtual void Activate();
+  virtual void Deactivate();
+  virtual void DoClose(TCloseAction& action);
+  virtual bool CloseQuery();
+  NativeWidget* CreateNative(NativeWidget* parent) override;
+  void BeforeDestruction() override;
+
+ private:
+  friend struct ControlAccess;
+  friend class TApplication;
+  struct Listener {
+    TRef<TComponent> who;
+    std::function<void(Change)> call;
+  };
+  void Tell(Change change);
+  std::vector<Listener> listeners_;
+  TFormBorderStyle border_style_ = bsSizeable;
+  TPosition position_ = poDefault;
+  TWindowState window_state_ = wsNormal;
+  int modal_result_ = 0;
+  bool modal_ = false;
+  bool shown_ = false;
+  bool sized_ = false;
+  bool stay_on_top_ = false;
+};
+
+// The program. main() makes it first:
+//   TApplication app(argc, argv);  TForm1 form;  return app.Run(form);
+class TApplication : public TComponent {
+ public:
+  TApplication(int& argc, char** argv);
+  ~TApplication() override;
+
+  int Run(TForm& main_form);  // until the main form is closed
+  void Terminate();
+  bool Terminated() const;
+  TForm* MainForm() const { return main_form_; }
+  std::string Title = "Quillbox";
+  // False without a display; `why` says what to do. Ask before making the application.
+  static bool DisplayAvailable(std::string& why);
+
+  void ProcessMessages();
+  // After the current event; dropped when `receiver` has died by then.
+  void Post(TComponent* receiver, std::function<void()> call);
+
+  // Everything that the toolkit calls in our code passes through here: what escapes
+  // is shown, and the program goes on.
+  void HandleException(const std::exception& error);
+  TEvent<const std::exception&> OnException;  // in place of the message box; tests use it
+
+  TEvent<THintInfo&> OnShowHint;
+  TNotifyEvent OnHint;  // GetHint() changed: the hint of the control under the pointer
+  const std::string& GetHint() const { return hint_; }
+  void CancelHint();
+  bool ShowHints = true;
+  TNotifyEvent OnIdle, OnDeactivate;
+
+ private:
+  friend struct ControlAccess;
+  struct Impl;
+  std::unique_ptr<Impl> impl_;
+  TForm* main_form_ = nullptr;
+  std::string hint_;
+};
+TApplication& Application();
+
+class TScreen {
+ public:
+  TCursor GetCursor() const { return cursor_; }
+  void SetCursor(TCursor cursor);  // for all windows; crDefault: each control's own
+  int Width() const;
+  int Height() const;
+  TRect WorkArea() const;
+  static constexpr int PixelsPerInch() { return 96; }
+  TWinControl* ActiveControl() const;
+  TForm* ActiveForm() const;
+  const std::vector<TForm*>& Forms() const { return forms_; }
+  std::vector<std::string> Fonts() const;
+
+ private:
+  friend class TForm;
+  TCursor cursor_ = crDefault;
+  std::vector<TForm*> forms_;
+};
+TScreen& Screen();
+
+// The hourglass while it lives.
+class WaitCursor {
+ public:
+  WaitCursor() : old_(Screen().GetCursor()) { Screen().SetCursor(crHourGlass); }
+  ~WaitCursor() { Screen().SetCursor(old_); }
+  WaitCursor(const WaitCursor&) = delete;
+  WaitCursor& operator=(const WaitCursor&) = delete;
+
+ private:
+  TCursor old_;
+};
+
+// One long pass at a time in the whole program. Whoever wants to start one, or to
+// close or change what a pass works on, asks first.
+//   RunningPass pass;  if (!pass) return;  // refused: another one runs
+class RunningPass {
+ public:
+  RunningPass();
+  ~RunningPass();
+  explicit operator bool() const { return granted_; }
+  static bool Active();
+  RunningPass(const RunningPass&) = delete;
+  RunningPass& operator=(const RunningPass&) = delete;
+
+ private:
+  bool granted_;
+};
+
+// The progress interface of engines in a window program: lets the windows live.
+class WindowProgress : public TProgress {
+ protected:
+  void Pump() override { Application().ProcessMessages(); }
+};
+
+// Fixed classic sizes, so that what depends on them is the same everywhere.
+struct SystemMetrics {
+  static constexpr int scroll_bar_width = 16;
+  static constexpr int edge = 2;
+  static constexpr int border = 1;
+  static constexpr int menu_check = 13;
+  static constexpr int small_icon = 16;
+  static constexpr int icon = 32;
+  static constexpr int wheel_lines = 3;
+  static constexpr int drag_distance = 4;
+};
+void Beep();
+unsigned GetTickCount();  // milliseconds
+bool OpenAddress(const std::string& address);  // http, https, ftp and mailto only
+bool OpenDocument(const std::string& file_name);  // with the desktop's program for it
+
+}  // namespace quillbox

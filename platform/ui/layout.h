@@ -1,0 +1,75 @@
+#pragma once
+
+#include "platform/ui/controls.h"
+
+namespace quillbox {
+
+// Windows are laid out by rows, columns and tables that follow the sizes of their
+// fonts and texts, never by pixel positions. Boxes nest; they draw nothing.
+//
+//   auto* row = Make<TRow>(page);
+//   Make<TLabel>(row, "&Keyword:")->FocusControl = words;
+//   words->SetStretch(1);  // takes the room that is left
+//
+// A child keeps its preferred size along the box unless it has a stretch; across
+// the box it fills (columns) or is centred (rows), as CrossAlign says. Invisible
+// children take no room. Distances are in pixels at 96 per inch.
+enum class TCrossAlign { Fill, Start, Centre, End };
+
+class TBox : public TWinControl {
+ public:
+  explicit TBox(TComponent* owner);
+  const ClassInfo& Class() const override;
+  static const ClassInfo& Info();
+  int Spacing = 6;
+  int Padding = 0;
+  TCrossAlign CrossAlign = TCrossAlign::Fill;
+  void AddSpace(int pixels);        // a fixed gap after the children so far
+  void AddSpring(int stretch = 1);  // a gap that takes the room left
+};
+
+class TRow : public TBox {
+ public:
+  explicit TRow(TComponent* owner);  // children centred across
+  TSize PreferredSize() override;
+
+ protected:
+  void AlignControls(TRect& rect) override;
+};
+
+class TColumn : public TBox {
+ public:
+  explicit TColumn(TComponent* owner);
+  TSize PreferredSize() override;
+
+ protected:
+  void AlignControls(TRect& rect) override;
+};
+
+// Children fill the cells row by row; column widths and row heights follow the
+// largest child. A form of labels and fields: TTable form(owner, 2); form.StretchColumn = 1.
+class TTable : public TBox {
+ public:
+  explicit TTable(TComponent* owner, int columns = 2);
+  int StretchColumn = -1;  // takes the room left; its children fill their cell
+  int StretchRow = -1;
+  TSize PreferredSize() override;
+
+ protected:
+  void AlignControls(TRect& rect) override;
+
+ private:
+  int columns_;
+};
+
+// The row of buttons at the foot of a dialog, right-aligned and equally wide.
+class TButtonRow : public TRow {
+ public:
+  explicit TButtonRow(TComponent* owner);
+  class TButton* AddButton(const std::string& caption, int modal_result);  // mrOk is the default, mrCancel takes Escape
+
+ protected:
+  void AlignControls(TRect& rect) override;
+};
+
+}  // namespace quillbox

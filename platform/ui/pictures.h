@@ -1,0 +1,119 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "platform/base/component.h"
+#include "platform/base/streams.h"
+#include "platform/ui/graphics.h"
+
+namespace quillbox {
+
+class TGraphic : public TPersistent {
+ public:
+  virtual void Draw(TCanvas& canvas, const TRect& rect) const = 0;
+  virtual bool Empty() const = 0;
+  virtual int GetWidth() const = 0;
+  virtual int GetHeight() const = 0;
+  virtual void LoadFromStream(TStream& stream) = 0;
+  virtual void SaveToStream(TStream& stream) const = 0;
+  virtual std::unique_ptr<TGraphic> Clone() const = 0;
+  void LoadFromFile(const std::string& name);
+  void SaveToFile(const std::string& name) const;  // through SaveFile
+  TNotifyEvent OnChange;
+
+ protected:
+  void Changed() { if (OnChange) OnChange(this); }
+};
+
+// 32-bit pixels in memory, 0xAARRGGBB.
+class TBitmap : public TGraphic {
+ public:
+  TBitmap();
+  TBitmap(int width, int height);  // white
+  TBitmap(const TBitmap& other);
+  TBitmap& operator=(const TBitmap& other);
+  ~TBitmap() override;
+  const ClassInfo& Class() const override;
+  static const ClassInfo& Info();
+  void Assign(const TPersistent& source) override;
+
+  void Draw(TCanvas& canvas, const TRect& rect) const override;
+  bool Empty() const override;
+  int GetWidth() const override;
+  int GetHeight() const override;
+  void SetSize(int width, int height);  // keeps what fits
+  TCanvas& Canvas();
+  std::uint32_t* ScanLine(int y);
+  const std::uint32_t* ScanLine(int y) const;
+
+  // The colour that is not drawn: fixed, or that of the bottom left pixel.
+  bool Transparent = false;
+  TColor GetTransparentColor() const;
+  void SetTransparentColor(TColor color);  // clDefault: the bottom left pixel
+  bool GetMonochrome() const { return monochrome_; }
+  void SetMonochrome(bool on);
+
+  void LoadFromStream(TStream& stream) override;  // any picture that can be read, by its content
+  void SaveToStream(TStream& stream) const override;  // BMP, 24 bits
+  void SaveAs(TStream& stream, const std::string& format, int quality = 90) const;  // "BMP", "JPEG"
+  std::unique_ptr<TGraphic> Clone() const override;
+
+  struct Impl;
+  Impl& impl() const { return *impl_; }
+
+ private:
+  std::unique_ptr<Impl> impl_;
+  TColor transparent_color_ = clDefault;
+  bool monochrome_ = false;
+};
+
+// Holds any graphic; loads by content (BMP, PNG, JPEG, GIF, ICO, ...). A picture
+// file is outside input: dimensions and memory are bounded.
+class TPicture : public TPersistent {
+ public:
+  const ClassInfo& Class() const override;
+  static const ClassInfo& Info();
+  void Assign(const TPersistent& source) override;  // a picture or a graphic
+  TGraphic* GetGraphic() const { return graphic_.get(); }
+  void SetGraphic(std::unique_ptr<TGraphic> graphic);
+  TBitmap& Bitmap();  // makes an empty one when it holds something else
+  bool Empty() const { return !graphic_ || graphic_->Empty(); }
+  int GetWidth() const { return graphic_ ? graphic_->GetWidth() : 0; }
+  int GetHeight() const { return graphic_ ? graphic_->GetHeight() : 0; }
+  void LoadFromFile(const std::string& name);
+  void LoadFromStream(TStream& stream);
+  void SaveToFile(const std::string& name) const;
+  TNotifyEvent OnChange;
+
+ private:
+  std::unique_ptr<TGraphic> graphic_;
+};
+
+class TImageList : public TComponent {
+ public:
+  explicit TImageList(TComponent* owner = nullptr, int width = 16, int height = 16);
+  const ClassInfo& Class() const override;
+  static const ClassInfo& Info();
+  int GetWidth() const { return width_; }
+  int GetHeight() const { return height_; }
+  int Count() const { return static_cast<int>(images_.size()); }
+  int Add(const TBitmap& bitmap, TColor transparent = clNone);  // a wider one gives several
+  void Replace(int index, const TBitmap& bitmap, TColor transparent = clNone);
+  void Clear();
+  void Draw(TCanvas& canvas, int x, int y, int index, bool enabled = true) const;
+  const TBitmap& GetBitmap(int index) const { return *images_.at(index); }
+
+ private:
+  int width_, height_;
+  std::vector<std::unique_ptr<TBitmap>> images_;
+};
+
+// Line pictures of the program, drawn at the wanted size in one style and colour:
+// "open", "save", "print", "find", "filter", "add", "delete", "edit", "chart", ...
+// An unknown name gives an empty bitmap.
+TBitmap NamedGlyph(const std::string& name, int size = 16, TColor color = clBtnText);
+
+}  // namespace quillbox

@@ -1,0 +1,70 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "platform/ui/graphics.h"
+
+namespace quillbox {
+
+enum TPrinterOrientation { poPortrait, poLandscape };
+
+// The printer, or a PDF file. A job is begun, drawn page by page on Canvas(), and
+// ended or aborted; PrintJob does the last on every way out.
+class TPrinter {
+ public:
+  TPrinter();
+  ~TPrinter();
+  std::vector<std::string> Printers() const;  // may be empty
+  int GetPrinterIndex() const;
+  void SetPrinterIndex(int index);  // -1: the default one
+  void SetOutputFile(const std::string& pdf_name);  // empty: a real printer
+  TPrinterOrientation GetOrientation() const;
+  void SetOrientation(TPrinterOrientation orientation);
+  int PageWidth() const;   // printable size in device pixels
+  int PageHeight() const;
+  TRect PaperRect() const;  // the sheet, relative to the printable area, in device pixels
+  int PixelsPerInchX() const;
+  int PixelsPerInchY() const;
+  int GetCopies() const;
+  void SetCopies(int copies);
+  std::string Title;
+
+  void BeginDoc();  // raises EPrinter: "There is no printer. Choose ... PDF file"
+  void NewPage();
+  void EndDoc();
+  void Abort();
+  bool Printing() const;
+  bool Aborted() const;
+  int PageNumber() const;
+  TCanvas& Canvas();
+
+ private:
+  struct Impl;
+  std::unique_ptr<Impl> impl_;
+};
+TPrinter& Printer();
+
+class PrintJob {
+ public:
+  explicit PrintJob(TPrinter& printer, const std::string& title) : printer_(printer) {
+    printer_.Title = title;
+    printer_.BeginDoc();
+  }
+  void Finish() { printer_.EndDoc(); }
+  ~PrintJob() { if (printer_.Printing()) printer_.Abort(); }
+
+ private:
+  TPrinter& printer_;
+};
+
+struct PrintRange {
+  bool all = true;
+  int from = 1, to = 1;
+  int copies = 1;
+};
+// The print dialog: printer or PDF file, orientation and pages. False: cancelled.
+bool ChoosePrinter(PrintRange& range, int min_page = 1, int max_page = 9999);
+
+}  // namespace quillbox
