@@ -1,0 +1,122 @@
+#include "engine/lemmatizer.h"
+
+#include <algorithm>
+
+#include "engine/lemmatizer_rules.h"
+#include "platform/base/ansi.h"
+#include "platform/base/files.h"
+#include "spell/main_dictionary.h"
+
+namespace quillbox {
+namespace {
+
+// The case of `word` for its base form. A single capital letter tells nothing about
+// the letters that follow.
+std::string WithCaseOf(const std::string& word, const std::string& stem) {
+  if (word.size() > 1 && AnsiUpperCase(word) == word) return AnsiUpperCase(stem);
+  std::string result = AnsiLowerCase(stem);
+  if (!word.empty() && !result.empty() && IsCharUpper(word[0])) result[0] = UpperChar(result[0]);
+  return result;
+}
+
+// A user's own exceptions lie in the program folder even when the rules beside
+// them are installed ones.
+std::string ExceptionFile(const std::string& rule_file) {
+  const std::string beside = ChangeFileExt(rule_file, ".lex");
+  return FileExists(beside) ? beside : ResourceFile("Proof\\" + ExtractFileName(beside));
+}
+
+}  // namespace
+
+TLemmatizer::TLemmatizer(const std::string& name) {
+  const std::string file = FileExists(name) ? name : ResourceFile(name);
+  const LemmatizerRules rules = ParseLemmatizerRules(ReadFile(file));
+
+  // The separate file comes first: an exception that is there already stays.
+  const std::string exception_file = ExceptionFile(file);
+  if (FileExists(exception_file)) {
+    const std::string text = ReadFile(exception_file);
+    for (size_t begin = 0; begin < text.size();) {
+      const size_t end = std::min(text.find_first_of("\r\n", begin), text.size());
+      AddException(std::string_view(text).substr(begin, end - begin));
+      begin = end + 1;
+    }
+  }
+  for (const std::string& line : rules.sections[0]) AddException(line);
+  for (int pass = 0; pass < 2; ++pass) {
+    for (const std::string& line : rules.sections[1 + pass]) {
+      SuffixRule rule;
+      if (SplitRuleLine(line, rule.ending, rule.replacement)) suffix_rules_[pass].push_back(std::move(rule));
+    }
+  }
+  for (const std::string& line : rules.sections[3]) LoadWords(line, base_words_);
+  for (const std::string& line : rules.sections[4]) LoadWords(line, valid_words_);
+}
+
+TLemmatizer::~TLemmatizer() = default;
+
+void TLemmatizer::AddException(std::string_view line) {
+  std::string word, lemma;
+  if (SplitRuleLine(line, word, lemma)) exceptions_.emplace(AnsiLowerCase(word), lemma);
+}
+
+void TLemmatizer::LoadWords(const std::string& name, std::unique_ptr<TMainDictionary>& words) {
+  std::string file = name;
+  for (const std::string& place : {name, ResourceFile(name), ResourceFile("Proof\\" + name)}) {
+    if (!FileExists(place)) continue;
+    file = place;
+    break;
+  }
+  if (!words) words = std::make_unique<TMainDictionary>();
+  words->LoadFromFile(file);
+  if (FileExists(file)) return;
+  messages_.push_back("File " + name + " not found");
+  loaded_ = false;
+}
+
+bool TLemmatizer::Contains(TMainDictionary& words, const std::string& word) {
+  if (words.WordExists(word)) return true;
+  const std::string lower = AnsiLowerCase(word);
+  return lower != word && words.WordExists(lower);
+}
+
+std::string TLemmatizer::GetStem(const std::string& word) {
+  status_ = 0;
+  if (const auto exception = exceptions_.find(AnsiLowerCase(word)); exception != exceptions_.end()) {
+    status_ = 100;
+    return KeepCase ? WithCaseOf(word, exception->second) : exception->second;
+  }
+  if (base_words_ && Contains(*base_words_, word)) return word;
+  std::string result = word;
+  for (const auto& rules : suffix_rules_) {
+    if (!rules.empty()) result = ApplySuffixRules(result, rules);
+  }
+  return KeepCase && result != word ? WithCaseOf(word, result) : result;
+}
+
+std::string TLemmatizer::ApplySuffixRules(const std::string& word, const std::vector<SuffixRule>& rules) {
+  const std::string lower = AnsiLowerCase(word);
+  status_ = 0;
+  for (const SuffixRule& rule : rules) {
+    ++status_;
+    if (!lower.ends_with(rule.ending)) continue;
+    std::string candidate = lower.substr(0, lower.size() - rule.ending.size()) + rule.replacement;
+    if (!valid_words_ || Contains(*valid_words_, candidate)) return AnsiUpperCase(candidate);
+    const size_t length = candidate.size();
+    if (length < 2 || candidate[length - 1] != candidate[length - 2]) continue;
+    candidate.pop_back();  // runn, run
+    if (Contains(*valid_words_, candidate)) return AnsiUpperCase(candidate);
+  }
+  status_ = -1;
+  return word;
+}
+
+std::string TLemmatizer::GetStemCase(const std::string& word) {
+  if (AnsiUpperCase(word) == word) return GetStem(word);
+  std::string result = AnsiLowerCase(GetStem(word));
+  const bool lower_first = !word.empty() && word[0] >= 'a' && word[0] <= 'z';
+  if (!lower_first && !result.empty()) result[0] = UpperCase(result.substr(0, 1))[0];
+  return result;
+}
+
+}  // namespace quillbox
