@@ -1,0 +1,92 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/case_source.h"
+#include "engine/kwic.h"
+#include "engine/options.h"
+#include "engine/phrase_finder.h"
+#include "engine/record_store.h"
+#include "engine/word_list.h"
+#include "platform/base/progress.h"
+
+namespace quillbox {
+
+class Dictionary;
+
+// Words that stand in more than one category, before a count.
+struct OverlapQuestion {
+  int Count = 0;
+  std::string Text;                // "1 overlap(s) in dictionary. ..."
+  std::vector<std::string> Lines;  // "BANK -> FINANCE  RIVERS", to show after Abort
+};
+enum class OverlapAnswer { Yes, Abort, Ignore };
+
+// Counts words, phrases and categories in the text of many cases, lists keywords
+// in their context and finds recurring phrases. No window, no global state: set
+// Options, hand over the cases, read the results.
+//
+//   Engine engine;
+//   engine.Options.ChangeL = "animals.cat";
+//   engine.Options.SubstitutionActive = true;
+//   MemoryCaseSource cases({"The cat sat.", "A dog and a cat."});
+//   TProgress progress;
+//   engine.CountWords(cases, progress);
+//   for (int i = 0; i < engine.CountedWords.GetCount(); ++i)
+//     Print(engine.CountedWords[i], engine.CountedWords.GetValue(i, 1));
+class Engine {
+ public:
+  Engine();
+  ~Engine();
+
+  EngineOptions Options;
+  // Asked when words stand in several categories and overlaps are not allowed. Yes
+  // sets Options.Overlap, Abort stops the run. Without it the run goes on.
+  std::function<OverlapAnswer(const OverlapQuestion&)> OnOverlaps;
+
+  // ---- Passes. One runs at a time: a call from within another pass's progress
+  // changes nothing and returns false or an empty list. progress.Stop() ends a
+  // pass; what it found so far stays. Errors in the user's files raise Exception. ----
+  bool Running() const { return running_; }
+  bool CountWords(CaseSource& cases, TProgress& progress);
+  std::vector<KwicRow> BuildKwicList(CaseSource& cases, TProgress& progress);
+  std::vector<Phrase> FindPhrases(CaseSource& cases, TProgress& progress);
+
+  // Reads the dictionary and the exclusion list again without counting: fills
+  // ExclusionList, WordCategoryList and the categories of IncludedList.
+  void PrepareDictionaries();
+
+  // ---- Results of the last count ----
+  TS_StringList CountedWords;      // every word or category counted
+  TS_StringList IncludedList;      // the categories and words that the analyses use; value 5 is a category's order
+  TS_StringList WordCategoryList;  // the dictionary's entries with weight and category
+  TS_StringList ExclusionList;
+  TS_StringList MatchedWords;      // texts that matched the dictionary, as they are written and as they were looked up
+  RecordStore AllCaseLines;        // who said what; empty with CrossInfo
+
+  int CasesProcessed = 0;
+  int WordsProcessed = 0;      // "Total words processed:"
+  int ExcludedCount = 0;       // "Total words excluded:"
+  int DictionaryHits = 0;      // "Total words changed:"
+  double CountedTotal = 0;     // divided by CasesProcessed: "Included words per record:"
+  double IncludedCount = 0;    // "Total words included:"
+  double StartTime = 0, EndTime = 0;  // TDateTime
+  bool StopPressed = false;    // the last pass was stopped
+
+  // ---- Orders of CountedWords ----
+  void SortCountedWords(WordOrder order);
+
+  // Case folding as in the last count: upper case unless "Case sensitive".
+  std::string NormalizeCase(std::string_view text) const;
+
+ private:
+  class Pass;
+  bool running_ = false;
+  std::uint32_t sample_seed_ = 0;  // the last count's, so that other passes visit the same cases
+  std::unique_ptr<Dictionary> dictionary_;
+};
+
+}  // namespace quillbox
