@@ -59,6 +59,7 @@ enum class FileMode {
 class TFileStream : public TStream {
  public:
   TFileStream(const std::string& name, FileMode mode);
+  explicit TFileStream(int fd) : fd_(fd) {}  // takes over an open file
   ~TFileStream() override;
   std::int64_t Read(void* buffer, std::int64_t count) override;
   std::int64_t Write(const void* buffer, std::int64_t count) override;

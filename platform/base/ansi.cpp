@@ -1,0 +1,239 @@
+#include "platform/base/ansi.h"
+
+#include <algorithm>
+#include <array>
+#include <utility>
+
+#include "platform/base/code_pages.h"
+
+namespace quillbox {
+namespace {
+
+using code_pages::FindPage;
+using code_pages::Page;
+
+constexpr AnsiTables BuildTables(const Page& page) {
+  AnsiTables t{};
+  for (int i = 0; i < 256; ++i) {
+    const auto byte = static_cast<unsigned char>(i);
+    t.upper[i] = t.lower[i] = byte;
+    const code_pages::Letter* letter = code_pages::FindLetter(code_pages::ToUnicode(page, byte));
+    if (!letter) continue;
+    t.alpha[i] = true;
+    const int upper = code_pages::FromUnicode(page, letter->upper);
+    const int lower = code_pages::FromUnicode(page, letter->lower);
+    if (upper >= 0) t.upper[i] = static_cast<unsigned char>(upper);
+    if (lower >= 0) t.lower[i] = static_cast<unsigned char>(lower);
+  }
+  return t;
+}
+
+// The upper half of a page, sorted by Unicode for the way back.
+struct ReversePage {
+  std::array<std::pair<char16_t, unsigned char>, 128> codes{};
+  constexpr explicit ReversePage(const Page& page) {
+    for (int i = 0; i < 128; ++i) codes[i] = {page.high[i], static_cast<unsigned char>(128 + i)};
+    std::sort(codes.begin(), codes.end());
+  }
+  int Find(char16_t code) const {
+    if (code < 128) return code;
+    const auto at = std::lower_bound(codes.begin(), codes.end(), std::pair<char16_t, unsigned char>(code, 0));
+    return at != codes.end() && at->first == code ? at->second : -1;
+  }
+};
+
+constexpr const Page& kDefaultPage = FindPage(CodePage::Windows1252);
+constinit CodePage g_code_page = CodePage::Windows1252;
+constinit const Page* g_page = &kDefaultPage;
+constinit ReversePage g_reverse(kDefaultPage);
+
+struct Substitute {
+  char16_t code;
+  const char* text;
+};
+constexpr Substitute kSubstitutes[] = {
+    {0x00A0, " "}, {0x00A6, "|"}, {0x00A9, "(c)"}, {0x00AB, "\""}, {0x00AD, "-"}, {0x00AE, "(r)"},
+    {0x00B4, "'"}, {0x00B7, "."}, {0x00BB, "\""}, {0x00D7, "x"}, {0x2002, " "}, {0x2003, " "},
+    {0x2007, " "}, {0x2009, " "}, {0x200A, " "}, {0x2010, "-"}, {0x2011, "-"}, {0x2012, "-"},
+    {0x2013, "-"}, {0x2014, "-"}, {0x2015, "-"}, {0x2018, "'"}, {0x2019, "'"}, {0x201A, "'"},
+    {0x201B, "'"}, {0x201C, "\""}, {0x201D, "\""}, {0x201E, "\""}, {0x201F, "\""}, {0x2022, "*"},
+    {0x2026, "..."}, {0x202F, " "}, {0x2032, "'"}, {0x2033, "\""}, {0x2039, "'"}, {0x203A, "'"},
+    {0x20AC, "EUR"}, {0x2122, "(tm)"}, {0x2212, "-"}, {0x3000, " "}, {0xFB01, "fi"}, {0xFB02, "fl"},
+};
+
+void AppendClosest(std::string& out, char16_t code) {
+  if (const code_pages::Letter* letter = code_pages::FindLetter(code); letter && letter->order <= 26) {
+    const char base = static_cast<char>('a' + letter->order - 1);
+    out += code == letter->lower ? base : UpperChar(base);
+    return;
+  }
+  for (const Substitute& s : kSubstitutes) {
+    if (s.code == code) {
+      out += s.text;
+      return;
+    }
+  }
+  out += '?';
+}
+
+bool IsHighSurrogate(char16_t c) { return c >= 0xD800 && c < 0xDC00; }
+bool IsLowSurrogate(char16_t c) { return c >= 0xDC00 && c < 0xE000; }
+
+void AppendAnsi(std::string& out, char16_t code) {
+  const int byte = g_reverse.Find(code);
+  if (byte >= 0) out += static_cast<char>(byte);
+  else AppendClosest(out, code);
+}
+
+void AppendUtf8(std::string& out, char16_t code) {
+  if (code < 0x80) {
+    out += static_cast<char>(code);
+  } else if (code < 0x800) {
+    out += static_cast<char>(0xC0 | (code >> 6));
+    out += static_cast<char>(0x80 | (code & 0x3F));
+  } else {
+    out += static_cast<char>(0xE0 | (code >> 12));
+    out += static_cast<char>(0x80 | ((code >> 6) & 0x3F));
+    out += static_cast<char>(0x80 | (code & 0x3F));
+  }
+}
+
+// Length of the well-formed sequence at `text`, and its code point; 0 when there is none.
+int DecodeUtf8(std::string_view text, char32_t& code) {
+  const auto at = [&](size_t i) { return static_cast<unsigned char>(text[i]); };
+  const unsigned char lead = at(0);
+  if (lead < 0x80) {
+    code = lead;
+    return 1;
+  }
+  const int length = lead >= 0xF0 ? 4 : lead >= 0xE0 ? 3 : 2;
+  if (lead < 0xC2 || lead > 0xF4 || text.size() < static_cast<size_t>(length)) return 0;
+  code = lead & (0x7F >> length);
+  for (int i = 1; i < length; ++i) {
+    if ((at(i) & 0xC0) != 0x80) return 0;
+    code = (code << 6) | (at(i) & 0x3F);
+  }
+  constexpr char32_t kSmallest[] = {0, 0, 0x80, 0x800, 0x10000};
+  if (code < kSmallest[length] || code > 0x10FFFF || (code >= 0xD800 && code < 0xE000)) return 0;
+  return length;
+}
+
+template <class Map>
+std::string MapBytes(std::string_view text, const Map& map) {
+  std::string out(text);
+  for (char& c : out) c = map(c);
+  return out;
+}
+
+}  // namespace
+
+constinit AnsiTables g_ansi = BuildTables(kDefaultPage);
+
+CodePage ProcessCodePage() { return g_code_page; }
+
+void SetProcessCodePage(CodePage page) {
+  g_page = &FindPage(page);
+  g_code_page = static_cast<CodePage>(g_page->number);
+  g_reverse = ReversePage(*g_page);
+  g_ansi = BuildTables(*g_page);
+  code_pages::BuildCollation(*g_page);
+}
+
+std::string AnsiUpperCase(std::string_view text) { return MapBytes(text, UpperChar); }
+std::string AnsiLowerCase(std::string_view text) { return MapBytes(text, LowerChar); }
+std::string UpperCase(std::string_view text) {
+  return MapBytes(text, [](char c) { return c >= 'a' && c <= 'z' ? static_cast<char>(c - 32) : c; });
+}
+std::string LowerCase(std::string_view text) {
+  return MapBytes(text, [](char c) { return c >= 'A' && c <= 'Z' ? static_cast<char>(c + 32) : c; });
+}
+
+char16_t AnsiToUnicodeChar(char c) { return code_pages::ToUnicode(*g_page, static_cast<unsigned char>(c)); }
+
+std::u16string AnsiToUtf16(std::string_view text) {
+  std::u16string out(text.size(), u'\0');
+  for (size_t i = 0; i < text.size(); ++i) out[i] = AnsiToUnicodeChar(text[i]);
+  return out;
+}
+
+std::string Utf16ToAnsi(std::u16string_view text) {
+  std::string out;
+  out.reserve(text.size());
+  for (size_t i = 0; i < text.size(); ++i) {
+    if (IsHighSurrogate(text[i]) && i + 1 < text.size() && IsLowSurrogate(text[i + 1])) {
+      out += '?';
+      ++i;
+    } else {
+      AppendAnsi(out, text[i]);
+    }
+  }
+  return out;
+}
+
+std::string AnsiToUtf8(std::string_view text) {
+  std::string out;
+  out.reserve(text.size() + text.size() / 8);
+  for (const char c : text) AppendUtf8(out, AnsiToUnicodeChar(c));
+  return out;
+}
+
+std::string Utf8ToAnsi(std::string_view text) {
+  std::string out;
+  out.reserve(text.size());
+  while (!text.empty()) {
+    char32_t code = 0;
+    const int length = DecodeUtf8(text, code);
+    if (length == 0 || code > 0xFFFF) out += '?';
+    else AppendAnsi(out, static_cast<char16_t>(code));
+    text.remove_prefix(static_cast<size_t>(std::max(length, 1)));
+  }
+  return out;
+}
+
+bool IsValidUtf8(std::string_view text) {
+  while (!text.empty()) {
+    char32_t code = 0;
+    const int length = DecodeUtf8(text, code);
+    if (length == 0) return false;
+    text.remove_prefix(static_cast<size_t>(length));
+  }
+  return true;
+}
+
+std::string FromCodePage(std::string_view text, CodePage page) {
+  if (page == g_code_page) return std::string(text);
+  const Page& source = FindPage(page);
+  std::string out;
+  out.reserve(text.size());
+  for (const char c : text) AppendAnsi(out, code_pages::ToUnicode(source, static_cast<unsigned char>(c)));
+  return out;
+}
+
+std::string ToCodePage(std::string_view text, CodePage page) {
+  if (page == g_code_page) return std::string(text);
+  const ReversePage target(FindPage(page));
+  std::string out;
+  out.reserve(text.size());
+  for (const char c : text) {
+    const char16_t code = AnsiToUnicodeChar(c);
+    const int byte = target.Find(code);
+    if (byte >= 0) out += static_cast<char>(byte);
+    else AppendClosest(out, code);
+  }
+  return out;
+}
+
+namespace {
+CodePage OemPage() {
+  switch (g_code_page) {
+    case CodePage::Windows1250: return CodePage::Oem852;
+    case CodePage::Windows1251: return CodePage::Oem866;
+    default: return CodePage::Oem850;
+  }
+}
+}  // namespace
+
+std::string OemToAnsi(std::string_view text) { return FromCodePage(text, OemPage()); }
+std::string AnsiToOem(std::string_view text) { return ToCodePage(text, OemPage()); }
+
+}  // namespace quillbox

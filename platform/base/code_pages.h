@@ -1,0 +1,40 @@
+#pragma once
+
+#include "platform/base/ansi.h"
+#include "platform/base/code_page_tables.h"
+
+// Shared by the sources of ansi and collation only.
+namespace quillbox::code_pages {
+
+constexpr const Page& FindPage(CodePage page) {
+  for (const Page& p : kPages)
+    if (p.number == static_cast<int>(page)) return p;
+  return kPages[2];
+}
+
+constexpr char16_t ToUnicode(const Page& page, unsigned char byte) {
+  return byte < 128 ? byte : page.high[byte - 128];
+}
+
+// The byte of a character, or -1.
+constexpr int FromUnicode(const Page& page, char16_t code) {
+  if (code < 128) return code;
+  for (int i = 0; i < 128; ++i)
+    if (page.high[i] == code) return 128 + i;
+  return -1;
+}
+
+constexpr const Letter* FindLetter(char16_t code) {
+  int low = 0, high = static_cast<int>(std::size(kLetters)) - 1;
+  while (low <= high) {
+    const int middle = (low + high) / 2;
+    if (kLetters[middle].code == code) return &kLetters[middle];
+    if (kLetters[middle].code < code) low = middle + 1;
+    else high = middle - 1;
+  }
+  return nullptr;
+}
+
+void BuildCollation(const Page& page);
+
+}  // namespace quillbox::code_pages

@@ -1,0 +1,322 @@
+#include "platform/base/files.h"
+
+#include <dirent.h>
+#include <fcntl.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <cerrno>
+#include <climits>
+#include <cstdlib>
+#include <cstring>
+#include <ctime>
+#include <filesystem>
+
+#include "platform/base/ansi.h"
+#include "platform/base/collation.h"
+#include "platform/base/dates.h"
+#include "platform/base/errors.h"
+
+namespace quillbox {
+
+// What the code page cannot hold is written "%uXXXX" inside the program: a
+// character of its own, a byte of a damaged name (DCxx), a backslash that belongs
+// to the name. The "%" of a name that looks so by itself is written the same way.
+namespace {
+
+constexpr size_t kEscapeLength = 6;
+
+// The code of an escape at the start of `text`, or -1.
+int EscapeAt(std::string_view text) {
+  if (text.size() < kEscapeLength || text[0] != '%' || text[1] != 'u') return -1;
+  int code = 0;
+  for (const char c : text.substr(2, 4)) {
+    const int digit = c >= '0' && c <= '9' ? c - '0' : c >= 'A' && c <= 'F' ? c - 'A' + 10 : -1;
+    if (digit < 0) return -1;
+    code = code * 16 + digit;
+  }
+  return code;
+}
+
+void AppendEscape(std::string& out, unsigned code) {
+  constexpr char kHex[] = "0123456789ABCDEF";
+  out += "%u";
+  for (int shift = 12; shift >= 0; shift -= 4) out += kHex[(code >> shift) & 15];
+}
+
+// Length of the UTF-8 character at the start; 0 when it is none.
+size_t CharacterLength(std::string_view text) {
+  const auto lead = static_cast<unsigned char>(text[0]);
+  const size_t length = lead < 0x80 ? 1 : lead >= 0xF0 ? 4 : lead >= 0xE0 ? 3 : 2;
+  return length <= text.size() && IsValidUtf8(text.substr(0, length)) ? length : 0;
+}
+
+void AppendCodePoint(std::string& out, unsigned code) {
+  if (code < 0x800) {
+    out += static_cast<char>(0xC0 | (code >> 6));
+  } else if (code < 0x10000) {
+    out += static_cast<char>(0xE0 | (code >> 12));
+    out += static_cast<char>(0x80 | ((code >> 6) & 0x3F));
+  } else {
+    out += static_cast<char>(0xF0 | (code >> 18));
+    out += static_cast<char>(0x80 | ((code >> 12) & 0x3F));
+    out += static_cast<char>(0x80 | ((code >> 6) & 0x3F));
+  }
+  out += static_cast<char>(0x80 | (code & 0x3F));
+}
+
+}  // namespace
+
+std::string NameFromSystem(std::string_view utf8) {
+  std::string out;
+  while (!utf8.empty()) {
+    const size_t length = CharacterLength(utf8);
+    const std::string_view character = utf8.substr(0, std::max<size_t>(length, 1));
+    if (length == 0) {
+      AppendEscape(out, 0xDC00u + static_cast<unsigned char>(utf8[0]));
+    } else if (utf8[0] == '\\' || EscapeAt(utf8) >= 0) {
+      AppendEscape(out, static_cast<unsigned char>(utf8[0]));
+    } else if (const std::string ansi = Utf8ToAnsi(character); AnsiToUtf8(ansi) == character) {
+      out += ansi;
+    } else {
+      unsigned code = static_cast<unsigned char>(character[0]) & (0xFFu >> (length + 1));
+      for (const char c : character.substr(1)) code = (code << 6) | (static_cast<unsigned char>(c) & 0x3F);
+      if (code >= 0x10000) {
+        AppendEscape(out, 0xD800 + ((code - 0x10000) >> 10));
+        code = 0xDC00 + ((code - 0x10000) & 0x3FF);
+      }
+      AppendEscape(out, code);
+    }
+    utf8.remove_prefix(character.size());
+  }
+  return out;
+}
+
+namespace {
+
+// UTF-8 with "/" between the parts, letter case still as written.
+std::string PlainSystemName(std::string_view name) {
+  std::string out;
+  for (size_t i = 0; i < name.size(); ++i) {
+    const int code = EscapeAt(name.substr(i));
+    if (code <= 0 || code == '/') {
+      out += name[i] == '\\' ? "/" : AnsiToUtf8(name.substr(i, 1));
+      continue;
+    }
+    i += kEscapeLength - 1;
+    const int low = code >= 0xD800 && code < 0xDC00 ? EscapeAt(name.substr(i + 1)) : -1;
+    if (low >= 0xDC00 && low < 0xE000) {
+      AppendCodePoint(out, 0x10000u + (static_cast<unsigned>(code - 0xD800) << 10) + static_cast<unsigned>(low - 0xDC00));
+      i += kEscapeLength;
+    } else if (code >= 0xDC80 && code <= 0xDCFF) {
+      out += static_cast<char>(code - 0xDC00);
+    } else if (code < 0x80) {
+      out += static_cast<char>(code);
+    } else {
+      AppendCodePoint(out, static_cast<unsigned>(code));
+    }
+  }
+  return out;
+}
+
+bool Exists(const std::string& path) {
+  struct stat info;
+  return stat(path.c_str(), &info) == 0 || lstat(path.c_str(), &info) == 0;
+}
+
+template <class Visit>
+void ForEachEntry(const std::string& folder, const Visit& visit) {
+  DIR* dir = opendir(folder.empty() ? "." : folder.c_str());
+  if (!dir) return;
+  while (const dirent* entry = readdir(dir))
+    if (std::strcmp(entry->d_name, ".") != 0 && std::strcmp(entry->d_name, "..") != 0) visit(std::string(entry->d_name));
+  closedir(dir);
+}
+
+// The entry of `folder` whose name differs in letter case only; the first by byte
+// order when there are several, so that every run takes the same one.
+std::string FindEntry(const std::string& folder, const std::string& name) {
+  const std::string wanted = AnsiLowerCase(NameFromSystem(name));
+  std::string found;
+  ForEachEntry(folder, [&](const std::string& entry) {
+    if (entry.size() <= 4 * name.size() && AnsiLowerCase(NameFromSystem(entry)) == wanted &&
+        (found.empty() || entry < found))
+      found = entry;
+  });
+  return found;
+}
+
+}  // namespace
+
+std::string NameToSystem(std::string_view name) {
+  const std::string plain = PlainSystemName(name);
+  if (plain.empty() || Exists(plain)) return plain;
+  std::string path;
+  size_t at = 0;
+  while (at < plain.size()) {
+    const size_t end = std::min(plain.find('/', at), plain.size());
+    const std::string part = plain.substr(at, end - at);
+    if (!part.empty() && !Exists(path + part)) {
+      const std::string entry = FindEntry(path, part);
+      if (entry.empty()) return path + plain.substr(at);
+      path += entry;
+    } else {
+      path += part;
+    }
+    if (end < plain.size()) path += '/';
+    at = end + 1;
+  }
+  return path;
+}
+
+namespace {
+size_t NameStart(std::string_view name) {
+  const size_t separator = name.find_last_of("\\/");
+  return separator == std::string_view::npos ? 0 : separator + 1;
+}
+}  // namespace
+
+std::string ExtractFilePath(std::string_view name) { return std::string(name.substr(0, NameStart(name))); }
+
+std::string ExtractFileDir(std::string_view name) {
+  const size_t start = NameStart(name);
+  return std::string(name.substr(0, start > 1 ? start - 1 : start));  // the root keeps its separator
+}
+
+std::string ExtractFileName(std::string_view name) { return std::string(name.substr(NameStart(name))); }
+
+std::string ExtractFileExt(std::string_view name) {
+  name.remove_prefix(NameStart(name));
+  const size_t dot = name.rfind('.');
+  return dot == std::string_view::npos ? std::string() : std::string(name.substr(dot));
+}
+
+std::string ChangeFileExt(std::string_view name, std::string_view extension) {
+  return std::string(name.substr(0, name.size() - ExtractFileExt(name).size())).append(extension);
+}
+
+std::string JoinPath(std::string_view folder, std::string_view name) {
+  while (!name.empty() && (name[0] == '\\' || name[0] == '/')) name.remove_prefix(1);
+  std::string path(folder);
+  if (!path.empty() && path.back() != '/' && path.back() != '\\') path += '/';
+  return path.append(name);
+}
+
+std::string ExpandFileName(std::string_view name) {
+  std::string plain(name);
+  std::replace(plain.begin(), plain.end(), '\\', '/');
+  if (!plain.starts_with('/')) {
+    char current[PATH_MAX];
+    plain = JoinPath(getcwd(current, sizeof current) ? NameFromSystem(current) : std::string("/"), plain);
+  }
+  return std::filesystem::path(plain).lexically_normal().string();
+}
+
+std::string RelativeTo(std::string_view folder, std::string_view name) {
+  std::string base = ExpandFileName(folder);
+  if (!base.ends_with('/')) base += '/';
+  const std::string full = ExpandFileName(name);
+  return full.starts_with(base) ? full.substr(base.size()) : std::string(name);
+}
+
+bool FileExists(std::string_view name) {
+  struct stat info;
+  return !name.empty() && stat(NameToSystem(name).c_str(), &info) == 0 && !S_ISDIR(info.st_mode);
+}
+
+bool DirectoryExists(std::string_view name) {
+  struct stat info;
+  return !name.empty() && stat(NameToSystem(name).c_str(), &info) == 0 && S_ISDIR(info.st_mode);
+}
+
+bool FileIsWritable(std::string_view name) {
+  if (FileExists(name)) return access(NameToSystem(name).c_str(), W_OK) == 0;
+  if (DirectoryExists(name) || ExtractFileName(name).empty()) return false;
+  const std::string folder = ExtractFileDir(name);
+  return access(folder.empty() ? "." : NameToSystem(folder).c_str(), W_OK | X_OK) == 0;
+}
+
+std::int64_t FileSize(std::string_view name) {
+  struct stat info;
+  return stat(NameToSystem(name).c_str(), &info) == 0 ? info.st_size : -1;
+}
+
+double FileDate(std::string_view name) {
+  struct stat info;
+  tm local;
+  if (stat(NameToSystem(name).c_str(), &info) != 0 || !localtime_r(&info.st_mtime, &local)) return 0;
+  return EncodeDate(local.tm_year + 1900, local.tm_mon + 1, local.tm_mday) +
+         EncodeTime(local.tm_hour, local.tm_min, std::min(local.tm_sec, 59), 0);
+}
+
+bool DeleteFile(std::string_view name) { return FileExists(name) && unlink(NameToSystem(name).c_str()) == 0; }
+
+bool RenameFile(std::string_view from, std::string_view to) {
+  const std::string source = NameToSystem(from);
+  std::string target = NameToSystem(to);
+  if (target == source) target = JoinPath(source.substr(0, NameStart(source)), PlainSystemName(ExtractFileName(to)));
+  return renameat2(AT_FDCWD, source.c_str(), AT_FDCWD, target.c_str(), RENAME_NOREPLACE) == 0 ||
+         ((errno == EINVAL || errno == ENOSYS) && !Exists(target) && rename(source.c_str(), target.c_str()) == 0);
+}
+
+bool ForceDirectories(std::string_view folder) {
+  std::error_code error;
+  std::filesystem::create_directories(NameToSystem(folder), error);
+  return DirectoryExists(folder);
+}
+
+namespace {
+
+bool MatchesMask(std::string_view name, std::string_view mask) {
+  size_t n = 0, m = 0, star = std::string_view::npos, retry = 0;
+  while (n < name.size()) {
+    if (m < mask.size() && mask[m] == '*') {
+      star = m++;
+      retry = n;
+    } else if (m < mask.size() && (mask[m] == '?' || LowerChar(mask[m]) == LowerChar(name[n]))) {
+      ++m;
+      ++n;
+    } else if (star != std::string_view::npos) {
+      m = star + 1;
+      n = ++retry;
+    } else {
+      return false;
+    }
+  }
+  return mask.find_first_not_of('*', m) == std::string_view::npos;
+}
+
+}  // namespace
+
+std::vector<std::string> FindFiles(std::string_view folder, std::string_view mask) {
+  if (mask == "*.*") mask = "*";
+  std::vector<std::string> names;
+  const std::string path = NameToSystem(folder);
+  ForEachEntry(path, [&](const std::string& entry) {
+    const std::string name = NameFromSystem(entry);
+    struct stat info;
+    if (MatchesMask(name, mask) && stat(JoinPath(path, entry).c_str(), &info) == 0 && !S_ISDIR(info.st_mode))
+      names.push_back(name);
+  });
+  std::sort(names.begin(), names.end(), [](const std::string& a, const std::string& b) {
+    const int order = AnsiCompareText(a, b);
+    return order != 0 ? order < 0 : a < b;
+  });
+  return names;
+}
+
+std::string ReadFile(std::string_view name) {
+  TFileStream file{std::string(name), FileMode::Read};
+  // The size is a hint only: pipes and files of the system answer 0.
+  std::string contents(static_cast<size_t>(file.GetSize()) + 1, '\0');
+  size_t length = 0;
+  while (const std::int64_t n = file.Read(contents.data() + length, static_cast<std::int64_t>(contents.size() - length))) {
+    length += static_cast<size_t>(n);
+    if (length == contents.size()) contents.resize(contents.size() * 2 + 4096);
+  }
+  contents.resize(length);
+  return contents;
+}
+
+}  // namespace quillbox

@@ -1,0 +1,137 @@
+#include <unistd.h>
+
+#include <algorithm>
+#include <climits>
+#include <cstdlib>
+#include <filesystem>
+
+#include "platform/base/collation.h"
+#include "platform/base/errors.h"
+#include "platform/base/files.h"
+
+namespace quillbox {
+namespace {
+
+FolderSettings& Chosen() {
+  static FolderSettings settings;
+  return settings;
+}
+
+std::string Environment(const char* name) {
+  const char* value = std::getenv(name);
+  return value ? NameFromSystem(value) : std::string();
+}
+
+std::string HomeFolder() {
+  const std::string home = Environment("HOME");
+  return home.empty() ? "/tmp" : home;
+}
+
+// A folder of the desktop's rules; a relative value there counts as none.
+std::string DesktopFolder(const char* variable, const char* under_home) {
+  const std::string folder = Environment(variable);
+  return folder.starts_with('/') ? folder : JoinPath(HomeFolder(), under_home);
+}
+
+std::string Made(const std::string& folder) {
+  ForceDirectories(folder);
+  return folder;
+}
+
+struct PrivateTempFolder {
+  std::string path;
+  pid_t owner = getpid();
+
+  PrivateTempFolder() {
+    std::string base = Environment("TMPDIR");
+    if (!DirectoryExists(base)) base = "/tmp";
+    std::string name = NameToSystem(JoinPath(base, "quillbox-XXXXXX"));
+    if (!mkdtemp(name.data())) throw EFCreateError("Cannot create a folder for temporary files in \"" + base + "\"");
+    path = NameFromSystem(name);
+  }
+  ~PrivateTempFolder() {
+    std::error_code error;
+    if (getpid() == owner) std::filesystem::remove_all(NameToSystem(path), error);
+  }
+};
+
+}  // namespace
+
+void SetFolders(const FolderSettings& folders) { Chosen() = folders; }
+
+std::string ProgramFolder() {
+  if (!Chosen().program.empty()) return Made(Chosen().program);
+  return Made(JoinPath(DesktopFolder("XDG_DATA_HOME", ".local/share"), "quillbox"));
+}
+
+std::string SettingsFolder() {
+  if (!Chosen().settings.empty()) return Made(Chosen().settings);
+  return Made(JoinPath(DesktopFolder("XDG_CONFIG_HOME", ".config"), "quillbox"));
+}
+
+std::string ResourceFolder() {
+  if (!Chosen().resources.empty()) return Chosen().resources;
+  const std::string given = Environment("QUILLBOX_RESOURCES");
+  if (!given.empty()) return given;
+  char program[PATH_MAX];
+  const ssize_t length = readlink("/proc/self/exe", program, sizeof program);
+  if (length > 0) {
+    const std::string beside =
+        JoinPath(ExtractFileDir(NameFromSystem({program, static_cast<size_t>(length)})), "resources");
+    if (DirectoryExists(beside)) return beside;
+  }
+  return "/usr/share/quillbox";
+}
+
+std::string ResourceFile(std::string_view relative) {
+  const std::string own = JoinPath(ProgramFolder(), relative);
+  if (FileExists(own)) return own;
+  const std::string installed = JoinPath(ResourceFolder(), relative);
+  return FileExists(installed) ? installed : own;
+}
+
+std::vector<std::string> FindResources(std::string_view folder, std::string_view mask) {
+  std::vector<std::string> names = FindFiles(JoinPath(ProgramFolder(), folder), mask);
+  for (std::string& name : FindFiles(JoinPath(ResourceFolder(), folder), mask)) {
+    if (std::none_of(names.begin(), names.end(), [&](const std::string& own) { return AnsiSameText(own, name); }))
+      names.push_back(std::move(name));
+  }
+  std::sort(names.begin(), names.end(),
+            [](const std::string& a, const std::string& b) { return AnsiCompareText(a, b) < 0; });
+  return names;
+}
+
+std::string TempFolder() {
+  static const PrivateTempFolder folder;
+  return folder.path;
+}
+
+std::string TempFileName(std::string_view prefix, std::string_view extension) {
+  static int next = 0;
+  std::string name;
+  do {
+    name = JoinPath(TempFolder(), std::string(prefix) + std::to_string(++next)).append(extension);
+  } while (FileExists(name) || DirectoryExists(name));
+  return name;
+}
+
+std::string DocumentsFolder() {
+  const std::string home = HomeFolder();
+  const std::string list = JoinPath(DesktopFolder("XDG_CONFIG_HOME", ".config"), "user-dirs.dirs");
+  if (FileExists(list)) {
+    const std::string text = ReadFile(list);
+    constexpr std::string_view kKey = "XDG_DOCUMENTS_DIR=\"";
+    const size_t at = text.starts_with(kKey) ? 0 : text.find(std::string("\n").append(kKey));
+    if (at != std::string::npos) {
+      const size_t start = text.find('"', at) + 1;
+      std::string folder = text.substr(start, text.find('"', start) - start);
+      if (folder.starts_with("$HOME")) folder = JoinPath(home, NameFromSystem(folder.substr(5)));
+      else folder = NameFromSystem(folder);
+      if (DirectoryExists(folder)) return folder;
+    }
+  }
+  const std::string usual = JoinPath(home, "Documents");
+  return DirectoryExists(usual) ? usual : home;
+}
+
+}  // namespace quillbox

@@ -1,0 +1,126 @@
+#include <fcntl.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
+#include <cerrno>
+#include <climits>
+#include <cstdlib>
+#include <cstring>
+
+#include "platform/base/errors.h"
+#include "platform/base/files.h"
+
+namespace quillbox {
+namespace {
+
+// Gathers small writes; writers of text add a few bytes at a time.
+class SaveStream : public TFileStream {
+ public:
+  using TFileStream::TFileStream;
+  std::int64_t Write(const void* data, std::int64_t count) override {
+    if (static_cast<std::int64_t>(buffer_.size()) + count > kBufferSize) Flush();
+    if (count > kBufferSize) return TFileStream::Write(data, count);
+    buffer_.append(static_cast<const char*>(data), static_cast<size_t>(count));
+    return count;
+  }
+  std::int64_t Read(void* data, std::int64_t count) override {
+    Flush();
+    return TFileStream::Read(data, count);
+  }
+  std::int64_t Seek(std::int64_t offset, SeekFrom from) override {
+    Flush();
+    return TFileStream::Seek(offset, from);
+  }
+  std::int64_t GetSize() const override {
+    const_cast<SaveStream*>(this)->Flush();
+    return TFileStream::GetSize();
+  }
+  void SetSize(std::int64_t size) override {
+    Flush();
+    TFileStream::SetSize(size);
+  }
+  void Flush() {
+    const std::string waiting = std::move(buffer_);
+    buffer_.clear();
+    errno = 0;
+    if (TFileStream::Write(waiting.data(), static_cast<std::int64_t>(waiting.size())) !=
+        static_cast<std::int64_t>(waiting.size()))
+      throw EWriteError(errno ? std::strerror(errno) : "The disk took only a part");
+  }
+
+ private:
+  static constexpr std::int64_t kBufferSize = 1 << 16;
+  std::string buffer_;
+};
+
+// The file that a symbolic link leads to, also when that file does not exist yet.
+std::string FollowLinks(std::string path) {
+  for (int i = 0; i < 40; ++i) {
+    char target[PATH_MAX];
+    const ssize_t length = readlink(path.c_str(), target, sizeof target);
+    if (length <= 0) break;
+    const std::string link(target, static_cast<size_t>(length));
+    const size_t separator = path.rfind('/');
+    path = link.starts_with('/') || separator == std::string::npos ? link : path.substr(0, separator + 1) + link;
+  }
+  return path;
+}
+
+void SyncFolder(const std::string& path) {
+  const size_t separator = path.rfind('/');
+  const std::string folder = separator == std::string::npos ? "." : path.substr(0, separator + 1);
+  const int fd = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+  if (fd < 0) return;
+  fsync(fd);
+  close(fd);
+}
+
+}  // namespace
+
+void SaveFile(std::string_view name, const std::function<void(TStream&)>& write) {
+  const auto fail = [&](const std::string& reason) {
+    return EFileError("The file \"" + std::string(name) + "\" could not be saved. " + reason);
+  };
+  const std::string path = FollowLinks(NameToSystem(name));
+  struct stat old;
+  const bool replaces = stat(path.c_str(), &old) == 0;
+  if (replaces && S_ISDIR(old.st_mode)) throw fail(std::strerror(EISDIR));
+  if (replaces && access(path.c_str(), W_OK) != 0) throw fail(std::strerror(errno));
+
+  std::string beside = path + ".XXXXXX";
+  const int fd = mkostemp(beside.data(), O_CLOEXEC);
+  if (fd < 0) throw fail(std::strerror(errno));
+  try {
+    SaveStream stream(fd);
+    write(stream);
+    stream.Flush();
+    mode_t mode = 0;
+    if (replaces) {
+      mode = old.st_mode & 07777;
+      // Only root may give a file away; for others it stays theirs.
+      if (old.st_uid != geteuid() || old.st_gid != getegid()) (void)!fchown(fd, old.st_uid, old.st_gid);
+    } else {
+      const mode_t mask = umask(0);
+      umask(mask);
+      mode = 0666 & ~mask;
+    }
+    if (fchmod(fd, mode) != 0 || fsync(fd) != 0) throw EWriteError(std::strerror(errno));
+    if (rename(beside.c_str(), path.c_str()) != 0) throw EWriteError(std::strerror(errno));
+  } catch (const EAbort&) {
+    unlink(beside.c_str());
+    throw;
+  } catch (const std::exception& e) {
+    unlink(beside.c_str());
+    throw fail(e.what());
+  } catch (...) {
+    unlink(beside.c_str());
+    throw;
+  }
+  SyncFolder(path);
+}
+
+void SaveFile(std::string_view name, std::string_view contents) {
+  SaveFile(name, [&](TStream& stream) { stream.WriteText(contents); });
+}
+
+}  // namespace quillbox
