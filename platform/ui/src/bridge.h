@@ -13,6 +13,11 @@
 // Between Qt's types and ours. Private to platform/ui/src.
 namespace quillbox {
 
+// Fonts, text widths and system colours. The application calls it once, as soon as
+// Qt's own application object and its palette stand.
+void StartGraphics();
+void LoadSystemColors();  // again, after a change of the palette
+
 QString ToQString(std::string_view ansi);
 std::string FromQString(const QString& text);
 QColor ToQColor(TColor color);
