@@ -11,9 +11,10 @@ function(quillbox_library name folder)
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/${folder}/*.cpp)
   set(tests ${sources})
   set(benches ${sources})
-  list(FILTER tests INCLUDE REGEX "/tests/")
-  list(FILTER benches INCLUDE REGEX "/bench/")
-  list(FILTER sources EXCLUDE REGEX "/(tests|bench|tools|main)/")
+  list(FILTER tests INCLUDE REGEX "^${CMAKE_SOURCE_DIR}/.*/tests/")
+  list(FILTER benches INCLUDE REGEX "^${CMAKE_SOURCE_DIR}/.*/bench/")
+  # By the place under the folder: the path to the source tree may hold any name.
+  list(FILTER sources EXCLUDE REGEX "^${CMAKE_SOURCE_DIR}/.*/(tests|bench|tools|main)/")
 
   if(sources)
     add_library(${name} STATIC ${sources})
