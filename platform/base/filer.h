@@ -19,6 +19,7 @@ enum class ValueType : unsigned char {
   Single = 15, Currency = 16, Date = 17, WString = 18, Int64 = 19, UTF8String = 20, Double = 21,
 };
 
+class TCollection;
 class TReader;
 class TWriter;
 
@@ -56,6 +57,7 @@ class TWriter : public TFiler {
                             const std::function<void(TStream&)>& write, bool has_data) override;
 
  private:
+  void WriteComponent(TComponent& component);
   struct State;
   std::unique_ptr<State> state_;
 };
@@ -93,6 +95,13 @@ class TReader : public TFiler {
                             const std::function<void(TStream&)>& write, bool has_data) override;
 
  private:
+  PropertyValue ReadValue(const PropertyInfo& property);
+  void ReadProperty(TPersistent& object);
+  void ReadCollection(TCollection& collection);
+  void ReadBody(TComponent& component);
+  void ReadPrefix();
+  void SkipProperties();
+  void SkipComponent();
   struct State;
   std::unique_ptr<State> state_;
 };

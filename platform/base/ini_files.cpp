@@ -1,0 +1,191 @@
+#include "platform/base/ini_files.h"
+
+#include <algorithm>
+
+#include "platform/base/collation.h"
+#include "platform/base/errors.h"
+#include "platform/base/files.h"
+#include "platform/base/numbers.h"
+
+namespace quillbox {
+namespace {
+
+constexpr std::string_view kBlanks = " \t";
+
+std::string_view Trimmed(std::string_view text) {
+  const size_t first = text.find_first_not_of(kBlanks);
+  if (first == std::string_view::npos) return {};
+  return text.substr(first, text.find_last_not_of(kBlanks) - first + 1);
+}
+
+// The name before the "="; empty for comments and lines that are none of ours.
+std::string_view KeyOf(std::string_view line) {
+  line = Trimmed(line);
+  const size_t equals = line.find('=');
+  return equals == std::string_view::npos || line[0] == ';' ? std::string_view() : Trimmed(line.substr(0, equals));
+}
+
+std::string_view ValueOf(std::string_view line) { return Trimmed(line.substr(line.find('=') + 1)); }
+
+std::string_view Unquoted(std::string_view value) {
+  const bool quoted = value.size() >= 2 && (value[0] == '"' || value[0] == '\'') && value.back() == value[0];
+  return quoted ? value.substr(1, value.size() - 2) : value;
+}
+
+}  // namespace
+
+struct TIniFile::Data {
+  struct Section {
+    std::string name;
+    std::vector<std::string> lines;
+  };
+  std::vector<Section> sections;  // the first has no name: what stands before any "[...]"
+  bool changed = false;
+
+  void Parse(const std::string& text) {
+    sections.assign(1, {});
+    TStringList lines;
+    lines.SetTextStr(text);
+    for (int i = 0; i < lines.GetCount(); ++i) {
+      const std::string& line = lines.Text(i);
+      const std::string_view plain = Trimmed(line);
+      if (plain.starts_with('[') && plain.ends_with(']') && plain.size() > 1)
+        sections.push_back({std::string(Trimmed(plain.substr(1, plain.size() - 2))), {}});
+      else sections.back().lines.push_back(line);
+    }
+  }
+  Section* Find(const std::string& name) {
+    for (size_t i = 1; i < sections.size(); ++i)
+      if (AnsiSameText(sections[i].name, name)) return &sections[i];
+    return nullptr;
+  }
+  std::string* FindLine(const std::string& section, const std::string& key) {
+    Section* found = Find(section);
+    if (!found || key.empty()) return nullptr;
+    for (std::string& line : found->lines)
+      if (AnsiSameText(KeyOf(line), key)) return &line;
+    return nullptr;
+  }
+};
+
+TIniFile::TIniFile(const std::string& name) : name_(name), data_(std::make_unique<Data>()) {
+  if (ExtractFileName(name).size() == name.size()) name_ = JoinPath(SettingsFolder(), name);
+  data_->Parse(FileExists(name_) ? ReadFile(name_) : std::string());
+}
+
+TIniFile::~TIniFile() {
+  try {
+    UpdateFile();
+  } catch (const Exception&) {
+    // Settings are worth no message at the end of their use.
+  }
+}
+
+void TIniFile::UpdateFile() {
+  if (!data_->changed) return;
+  std::string text;
+  for (const Data::Section& section : data_->sections) {
+    if (&section != &data_->sections.front()) text.append("[").append(section.name).append("]\r\n");
+    for (const std::string& line : section.lines) text.append(line).append("\r\n");
+  }
+  ForceDirectories(ExtractFileDir(name_));
+  SaveFile(name_, text);
+  data_->changed = false;
+}
+
+std::string TIniFile::ReadString(const std::string& section, const std::string& key, const std::string& fallback) const {
+  const std::string* line = data_->FindLine(section, key);
+  return line ? std::string(Unquoted(ValueOf(*line))) : fallback;
+}
+
+int TIniFile::ReadInteger(const std::string& section, const std::string& key, int fallback) const {
+  const std::int64_t value = StrToIntDef(ReadString(section, key, ""), fallback);
+  return value == static_cast<int>(value) ? static_cast<int>(value) : fallback;
+}
+
+bool TIniFile::ReadBool(const std::string& section, const std::string& key, bool fallback) const {
+  return ReadInteger(section, key, fallback) != 0;
+}
+
+double TIniFile::ReadFloat(const std::string& section, const std::string& key, double fallback) const {
+  const std::string text = ReadString(section, key, "");
+  int code = 0;
+  const double value = Val(text, code);
+  return code == 0 ? value : fallback;
+}
+
+void TIniFile::WriteString(const std::string& section, const std::string& key, const std::string& value) {
+  // One line is all there is; and quotes keep what the reader would cut.
+  std::string text = value;
+  std::replace_if(text.begin(), text.end(), [](char c) { return c == '\r' || c == '\n'; }, ' ');
+  if (Unquoted(Trimmed(text)) != text) text = '"' + text + '"';
+  const std::string line = key + "=" + text;
+  if (std::string* old = data_->FindLine(section, key)) {
+    if (*old == line) return;
+    *old = line;
+  } else {
+    Data::Section* target = data_->Find(section);
+    if (!target) target = &data_->sections.emplace_back(Data::Section{section, {}});
+    // Blank lines at the end separate it from the next section.
+    size_t end = target->lines.size();
+    while (end > 0 && Trimmed(target->lines[end - 1]).empty()) --end;
+    target->lines.insert(target->lines.begin() + static_cast<std::ptrdiff_t>(end), line);
+  }
+  data_->changed = true;
+}
+
+void TIniFile::WriteInteger(const std::string& section, const std::string& key, int value) {
+  WriteString(section, key, IntToStr(value));
+}
+
+void TIniFile::WriteBool(const std::string& section, const std::string& key, bool value) {
+  WriteString(section, key, value ? "1" : "0");
+}
+
+void TIniFile::WriteFloat(const std::string& section, const std::string& key, double value) {
+  std::string text = FloatToStr(value);
+  std::replace(text.begin(), text.end(), Formats().decimal_separator, '.');
+  WriteString(section, key, text);
+}
+
+bool TIniFile::SectionExists(const std::string& section) const { return data_->Find(section) != nullptr; }
+
+bool TIniFile::ValueExists(const std::string& section, const std::string& key) const {
+  return data_->FindLine(section, key) != nullptr;
+}
+
+void TIniFile::ReadSection(const std::string& section, TStrings& keys) const {
+  keys.Clear();
+  if (const Data::Section* found = data_->Find(section))
+    for (const std::string& line : found->lines)
+      if (!KeyOf(line).empty()) keys.Add(std::string(KeyOf(line)));
+}
+
+void TIniFile::ReadSections(TStrings& sections) const {
+  sections.Clear();
+  for (size_t i = 1; i < data_->sections.size(); ++i) sections.Add(data_->sections[i].name);
+}
+
+void TIniFile::ReadSectionValues(const std::string& section, TStrings& lines) const {
+  lines.Clear();
+  if (const Data::Section* found = data_->Find(section))
+    for (const std::string& line : found->lines)
+      if (!KeyOf(line).empty()) lines.Add(std::string(KeyOf(line)).append("=").append(ValueOf(line)));
+}
+
+void TIniFile::EraseSection(const std::string& section) {
+  while (Data::Section* found = data_->Find(section)) {
+    data_->sections.erase(data_->sections.begin() + (found - data_->sections.data()));
+    data_->changed = true;
+  }
+}
+
+void TIniFile::DeleteKey(const std::string& section, const std::string& key) {
+  const std::string* line = data_->FindLine(section, key);
+  if (!line) return;
+  auto& lines = data_->Find(section)->lines;
+  lines.erase(lines.begin() + (line - lines.data()));
+  data_->changed = true;
+}
+
+}  // namespace quillbox
