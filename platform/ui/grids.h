@@ -1,13 +1,15 @@
 #pragma once
 
+#include <cstdint>
 #include <functional>
-#include <map>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
 #include "platform/base/lists.h"
 #include "platform/ui/controls.h"
+#include "platform/ui/gap_list.h"
 #include "platform/ui/std_controls.h"
 
 // The grid of the platform, written down in GRIDS.md and fixed by its tests.
@@ -39,17 +41,22 @@ struct TGridRect {
   friend bool operator==(const TGridRect&, const TGridRect&) = default;
 };
 
-// Sizes of columns or rows: a default and the exceptions, with sums in O(log n).
+// Sizes of columns or rows: a default and the exceptions, with sums in O(log n). The
+// exceptions reach as far as the last one, so a tall heading costs nothing. A gap (the
+// grid line) follows every item and counts in the sums, not in the sizes.
 class AxisSizes {
  public:
   int Count() const { return count_; }
   void SetCount(int count);
   int GetDefault() const { return default_; }
   void SetDefault(int size);  // forgets the exceptions
+  int GetGap() const { return gap_; }
+  void SetGap(int gap) { gap_ = gap; }
   int Size(int index) const;
   void SetSize(int index, int size);
-  std::int64_t Start(int index) const;       // sum of the sizes before `index`
-  int IndexAt(std::int64_t position) const;  // count_ behind the last
+  std::int64_t Start(int index) const;       // where `index` begins
+  std::int64_t Total() const { return Start(count_); }
+  int IndexAt(std::int64_t position) const;  // count_ behind the last; never an item without extent
   void Move(int from, int to);
   void Insert(int index, int count);
   void Remove(int index, int count);
@@ -57,11 +64,13 @@ class AxisSizes {
 
  private:
   void Refresh() const;
+  std::int64_t Differences(int count) const;  // sum over the first `count` items
   int count_ = 0;
   int default_ = 24;
-  std::map<int, int> own_;
-  mutable std::vector<std::pair<int, std::int64_t>> sums_;  // index, sum of differences up to it
-  mutable bool fresh_ = false;
+  int gap_ = 0;
+  std::vector<int> own_;                     // difference to the default
+  mutable std::vector<std::int64_t> tree_;  // binary indexed sums over own_
+  mutable bool fresh_ = true;
 };
 
 class TCustomGrid;
@@ -70,6 +79,7 @@ class TCustomGrid;
 class TInplaceEdit : public TEdit {
  public:
   explicit TInplaceEdit(TCustomGrid* grid);
+  unsigned WantedKeys() const override { return kWantArrows | kWantTab | kWantAllKeys | kWantChars; }
   TCustomGrid* Grid() const { return grid_; }
   virtual void UpdateContents();                 // takes text, mask and length limit from the cell
   virtual void BoundsChanged() {}
@@ -86,6 +96,7 @@ class TInplaceEdit : public TEdit {
  private:
   TCustomGrid* grid_;
   bool filling_ = false;
+  std::string old_text_;  // for Escape
 };
 
 class TCustomGrid : public TCustomControl {
@@ -144,6 +155,8 @@ class TCustomGrid : public TCustomControl {
   // Nothing is painted or measured in between; counts may change freely.
   void LockPainting();
   void UnlockPainting();
+  bool PaintingLocked() const { return locked_ > 0; }
+  TSize PreferredSize() override { return {320, 200}; }
 
  protected:
   // ---- For descendants to replace ----
@@ -177,6 +190,9 @@ class TCustomGrid : public TCustomControl {
   void HideEditor();
   void UpdateEditText();
   void InvalidateEditor();
+  void ScrollView(int left_col, int top_row);  // clamped to the last full page
+  int LastLeftCol() const;                     // the view's end: the last page is full
+  int LastTopRow() const;
   TInplaceEdit* InplaceEditor() const { return editor_; }
   virtual void DeleteRow(int row);
   virtual void DeleteColumn(int col);
@@ -194,11 +210,14 @@ class TCustomGrid : public TCustomControl {
   void MouseMove(TShiftState shift, int x, int y) override;
   void MouseUp(TMouseButton button, TShiftState shift, int x, int y) override;
   void DblClick() override;
+  void DoEnter() override;
   void DoExit() override;
   void Resize() override;
   void CMFontChanged() override;
+  void CreateWnd() override;
 
  public:
+  void WMChar(TKeyMessage& m) override;  // a typed character opens the editor
   unsigned WantedKeys() const override;
   TCursor CursorAt(TPoint p) override;
   void WMHScroll(TScrollMessage& m) override;
@@ -209,30 +228,62 @@ class TCustomGrid : public TCustomControl {
  protected:
   // Read and written by descendants that handle the mouse themselves.
   TGridState grid_state_ = TGridState::Normal;
-  TGridCoord current_{0, 0};
-  TGridCoord anchor_{0, 0};
+  TGridCoord current_{1, 1};
+  TGridCoord anchor_{1, 1};
   int move_from_ = -1, move_to_ = -1;
   int sizing_index_ = -1, sizing_pos_ = 0, sizing_offset_ = 0;
 
  private:
   friend class TInplaceEdit;
+  void CountsChanged(int old_cols, int old_rows);
+  void SetFixed(bool columns, int count);
+  void SizesChanged(bool columns);
+  void UpdateGaps();
   void UpdateScrollBars();
+  void UpdateEditor(bool take_focus);
+  void PlaceEditor();
+  bool HasFocusLook() const;
+  TGridRect WholeRows(TGridRect rect) const;
+  void SelectionMoved(const TGridRect& old);
+  int ColLeft(int col) const;  // in the client area; far outside when out of view
+  int RowTop(int row) const;
+  int ColAt(int x) const;      // GetColCount() behind the last
+  int RowAt(int y) const;
+  void PaintCells(const TRect& area, const TRect& clip);
+  void PaintCell(int col, int row);
+  void PaintLines(int col, int row, const TRect& rect, bool fixed);
+  void PaintFocus();
+  void DragSelection(TPoint p);
+  void DragMove(TPoint p);
+  void StepOutside();
+  void EndDrag();
+  void MoveByKey(int key, TShiftState shift);
+  void MoveByTab(bool back);
+
   AxisSizes cols_, rows_;
   int fixed_cols_ = 1, fixed_rows_ = 1;
   int left_col_ = 1, top_row_ = 1;
   int line_width_ = 1;
   TColor fixed_color_ = clBtnFace;
   TScrollStyle scroll_bars_ = ssBoth;
-  TGridOptions options_ = goFixedVertLine | goFixedHorzLine | goVertLine | goHorzLine | goRangeSelect;
+  TGridOptions options_ = goFixedVertLine | goFixedHorzLine | goVertLine | goHorzLine | goRangeSelect |
+                          goThumbTracking;
   bool editor_mode_ = false;
   TInplaceEdit* editor_ = nullptr;
+  bool moving_focus_ = false;  // between the grid and its own editor
   int locked_ = 0;
-  bool empty_selection_ = false;
+  bool bar_shown_[2] = {false, false};  // horizontal, vertical
+  bool updating_bars_ = false;
+  int wheel_rest_ = 0;
+  TPoint drag_point_;
+  std::optional<TGridRect> outside_selection_;  // selects nothing, or cells beyond the grid
 };
 
 class TDrawGrid : public TCustomGrid {
  public:
   using TCustomGrid::TCustomGrid;
+  const ClassInfo& Class() const override;
+  static const ClassInfo& Info();
   TEvent<int, int, const TRect&, TGridDrawState> OnDrawCell;
   TEvent<int, int, bool&> OnSelectCell;
   TEvent<int, int, std::string&> OnGetEditText;
@@ -295,7 +346,9 @@ class TStringGrid : public TDrawGrid {
   RowData* FindRowData(int row) const;  // null when nothing was written
 
  private:
-  std::vector<std::unique_ptr<RowData>> data_;
+  Cell& MakeCell(int col, int row);
+  const Cell* FindCell(int col, int row) const;
+  GapList<RowData> data_;
 };
 
 }  // namespace quillbox
