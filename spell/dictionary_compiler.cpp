@@ -34,7 +34,9 @@ class Compiler {
     for (size_t i = 0; i < nodes_.size(); ++i) {  // grows while it is walked
       const Steps steps = states_[nodes_[i].end].steps;
       const Runs runs = i == 0 ? Runs::No : Runs::Yes;
-      for (const auto& [letter, state] : steps) nodes_[i].children.push_back(AddNode(letter, state, runs));
+      std::vector<int> children;
+      for (const auto& [letter, state] : steps) children.push_back(AddNode(letter, state, runs));
+      nodes_[i].children = std::move(children);
     }
     NumberNodes();
     PlaceChildren();

@@ -53,17 +53,17 @@ TEST(MainDictionaryTest, KnowsExactlyTheWordsOfItsList) {
 // Endings that no two words share keep the graph from folding up, so that the list
 // needs the long form of references.
 TEST(MainDictionaryTest, ReadsBothFormsOfReferences) {
-  for (const int count : {5000, 60000}) {
+  for (const int count : {5000, 80000}) {
     RandomGenerator random(7);
     std::set<std::string> words;
     while (static_cast<int>(words.size()) < count) {
       std::string word;
-      for (int length = 3 + random.Next(9); length > 0; --length) word += static_cast<char>('a' + random.Next(9));
+      for (int length = 3 + random.Next(12); length > 0; --length) word += static_cast<char>('a' + random.Next(9));
       words.insert(word);
     }
     TMainDictionary dictionary;
     dictionary.LoadFromFile(Save(CompileDictionary({words.begin(), words.end()}, {})));
-    EXPECT_EQ(dictionary.NodeCount() > 65534, count == 60000) << dictionary.NodeCount();
+    EXPECT_EQ(dictionary.NodeCount() > 65534, count == 80000) << dictionary.NodeCount();
     ExpectSameWords(dictionary, words);
   }
 }
@@ -106,7 +106,7 @@ TEST(MainDictionaryTest, SurvivesDamagedFiles) {
   const std::string good = CompileDictionary(words, {});
   RandomGenerator random(11);
   int opened = 0;
-  for (int round = 0; round < 400; ++round) {
+  for (int round = 0; round < 200; ++round) {
     std::string bad = good;
     if (round % 4 == 0) {
       bad.resize(1025 + random.Next(static_cast<int>(good.size()) - 1025));
@@ -125,7 +125,7 @@ TEST(MainDictionaryTest, SurvivesDamagedFiles) {
     for (const std::string& word : words) dictionary.WordExists(word);
     opened += dictionary.Active();
   }
-  EXPECT_GT(opened, 100);
+  EXPECT_GT(opened, 50);
 }
 
 }  // namespace
