@@ -100,6 +100,27 @@ class ClassTable : public ClassInfo {
     properties_.back().kind = PropertyKind::Set;
     return *this;
   }
+  // A public data member; enumerations travel by their number.
+  template <class V>
+  ClassTable& Field(std::string name, V T::*field, PropertyValue def = {}) {
+    PropertyInfo p;
+    p.name = std::move(name);
+    p.default_value = std::move(def);
+    if constexpr (std::is_same_v<V, bool>) p.kind = PropertyKind::Boolean;
+    else if constexpr (std::is_floating_point_v<V>) p.kind = PropertyKind::Float;
+    else if constexpr (std::is_same_v<V, std::string>) p.kind = PropertyKind::String;
+    p.get = [field](const TPersistent& o) -> PropertyValue {
+      const V& v = static_cast<const T&>(o).*field;
+      if constexpr (std::is_same_v<V, bool> || std::is_same_v<V, std::string>) return v;
+      else if constexpr (std::is_floating_point_v<V>) return static_cast<double>(v);
+      else return static_cast<std::int64_t>(v);
+    };
+    p.set = [field](TPersistent& o, const PropertyValue& value) {
+      static_cast<T&>(o).*field = Convert<V>(value);
+    };
+    properties_.push_back(std::move(p));
+    return *this;
+  }
   // A nested object that lives as long as its owner; reading fills it in place.
   template <class O>
   ClassTable& Object(std::string name, O& (T::*getter)()) {
