@@ -156,6 +156,7 @@ class TCustomGrid : public TCustomControl {
   void LockPainting();
   void UnlockPainting();
   bool PaintingLocked() const { return locked_ > 0; }
+  void ForgetLocks() { locked_ = 0; }  // without drawing anything
   TSize PreferredSize() override { return {320, 200}; }
 
  protected:
@@ -190,6 +191,8 @@ class TCustomGrid : public TCustomControl {
   void HideEditor();
   void UpdateEditText();
   void InvalidateEditor();
+  int ColLeft(int col) const;  // in the client area, also of what has scrolled out of it
+  int RowTop(int row) const;
   void ScrollView(int left_col, int top_row);  // clamped to the last full page
   int LastLeftCol() const;                     // the view's end: the last page is full
   int LastTopRow() const;
@@ -245,9 +248,7 @@ class TCustomGrid : public TCustomControl {
   bool HasFocusLook() const;
   TGridRect WholeRows(TGridRect rect) const;
   void SelectionMoved(const TGridRect& old);
-  int ColLeft(int col) const;  // in the client area; far outside when out of view
-  int RowTop(int row) const;
-  int ColAt(int x) const;      // GetColCount() behind the last
+  int ColAt(int x) const;  // GetColCount() behind the last
   int RowAt(int y) const;
   void PaintCells(const TRect& area, const TRect& clip);
   void PaintCell(int col, int row);
@@ -312,6 +313,11 @@ class TStringGrid : public TDrawGrid {
   };
   struct RowData {
     std::vector<Cell> cells;
+    bool owns_objects = false;
+    ~RowData() {
+      if (!owns_objects) return;
+      for (const Cell& cell : cells) delete cell.object;
+    }
   };
 
   explicit TStringGrid(TComponent* owner);
@@ -344,6 +350,8 @@ class TStringGrid : public TDrawGrid {
   std::vector<std::unique_ptr<RowData>> TakeRowData(int row, int count);
   void PermuteRowData(int first, const std::vector<int>& order);  // row first+i becomes old row first+order[i]
   RowData* FindRowData(int row) const;  // null when nothing was written
+  // Whether the rows free the objects in them. Set it before anything is written.
+  bool owns_objects_ = false;
 
  private:
   Cell& MakeCell(int col, int row);

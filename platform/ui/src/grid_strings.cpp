@@ -69,7 +69,10 @@ TStringGrid::Cell& TStringGrid::MakeCell(int col, int row) {
   if (col < 0 || row < 0) throw EInvalidOperation("Grid index out of range");
   if (row >= data_.Count()) data_.Grow(std::max(row + 1, GetRowCount()));
   std::unique_ptr<RowData>& data = data_.Slot(row);
-  if (!data) data = std::make_unique<RowData>();
+  if (!data) {
+    data = std::make_unique<RowData>();
+    data->owns_objects = owns_objects_;
+  }
   if (col >= static_cast<int>(data->cells.size())) {
     data->cells.resize(static_cast<size_t>(std::max(col + 1, GetColCount())));
   }
