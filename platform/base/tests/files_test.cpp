@@ -1,0 +1,180 @@
+#include "platform/base/files.h"
+
+#include <fcntl.h>
+#include <gtest/gtest.h>
+#include <sys/resource.h>
+#include <sys/stat.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <csignal>
+#include <filesystem>
+#include <fstream>
+
+#include "platform/base/ansi.h"
+#include "platform/base/errors.h"
+#include "platform/base/ini_files.h"
+
+namespace quillbox {
+namespace {
+
+namespace fs = std::filesystem;
+
+class Files : public testing::Test {
+ protected:
+  std::string folder = TempFileName("files", "");
+  std::string At(const std::string& name) const { return JoinPath(folder, name); }
+  void SetUp() override { ASSERT_TRUE(ForceDirectories(folder)); }
+  void TearDown() override {
+    SetFolders({});
+    fs::remove_all(folder);
+  }
+};
+
+TEST(FileNames, Parts) {
+  struct Case {
+    const char *name, *path, *dir, *file, *ext;
+  };
+  for (const Case& c : {Case{"C:\\Dict\\my.list.CAT", "C:\\Dict\\", "C:\\Dict", "my.list.CAT", ".CAT"},
+                        {"/a.b/c", "/a.b/", "/a.b", "c", ""}, {"x.txt", "", "", "x.txt", ".txt"},
+                        {"/x", "/", "/", "x", ""}, {"a\\b/", "a\\b/", "a\\b", "", ""}}) {
+    EXPECT_EQ(ExtractFilePath(c.name), c.path);
+    EXPECT_EQ(ExtractFileDir(c.name), c.dir);
+    EXPECT_EQ(ExtractFileName(c.name), c.file);
+    EXPECT_EQ(ExtractFileExt(c.name), c.ext);
+  }
+  EXPECT_EQ(ChangeFileExt("/a.b/c", ".sub"), "/a.b/c.sub");
+  EXPECT_EQ(ChangeFileExt("x.txt", ""), "x");
+  EXPECT_EQ(ExpandFileName("/a\\b/../c"), "/a/c");
+  EXPECT_EQ(RelativeTo("/a/b", "/a/b/c/d"), "c/d");
+  EXPECT_EQ(RelativeTo("/a/b", "/a/bc"), "/a/bc");
+}
+
+TEST(FileNames, AnyNameSurvivesTheWayIn) {
+  for (const std::string name : {"plain.txt", "caf\xC3\xA9", "\xD0\x96\xF0\x9F\x98\x80", "a\\b", "bad\xFF\xC3", "100%u0041",
+                                 "%uXYZ", "50%"})
+    EXPECT_EQ(NameToSystem(NameFromSystem(name)), name);
+  EXPECT_EQ(NameFromSystem("caf\xC3\xA9"), "caf\xE9");
+  EXPECT_EQ(NameToSystem("no\\such\\caf\xE9"), "no/such/caf\xC3\xA9");
+}
+
+TEST_F(Files, FoundWhateverTheLetterCaseOrSlash) {
+  ForceDirectories(At("Dict"));
+  SaveFile(At("Dict/\xC9t\xE9.Exc"), "x");
+  EXPECT_TRUE(FileExists(folder + "\\dict\\\xE9T\xC9.EXC"));
+  EXPECT_EQ(ReadFile(folder + "\\DICT\\\xE9t\xE9.exc"), "x");
+  SaveFile(At("DICT/\xE9t\xE9.exc"), "y");  // the same file, not a second one
+  EXPECT_EQ(FindFiles(At("dict"), "*.EXC"), std::vector<std::string>{"\xC9t\xE9.Exc"});
+  EXPECT_FALSE(FileExists(At("dict")));
+  EXPECT_TRUE(DirectoryExists(At("DICT\\")));
+  EXPECT_FALSE(FileExists(At("dict/none")));
+  EXPECT_TRUE(FileIsWritable(At("dict/none")));
+  EXPECT_FALSE(FileExists(At("dict/none")));
+}
+
+TEST_F(Files, RenameKeepsWhatIsThere) {
+  SaveFile(At("a"), "1");
+  SaveFile(At("b"), "2");
+  EXPECT_FALSE(RenameFile(At("a"), At("b")));
+  EXPECT_EQ(ReadFile(At("b")), "2");
+  EXPECT_TRUE(RenameFile(At("a"), At("A")));  // only the letter case changes
+  EXPECT_EQ(FindFiles(folder, "*.*"), (std::vector<std::string>{"A", "b"}));
+  EXPECT_TRUE(DeleteFile(At("a")));
+  EXPECT_FALSE(DeleteFile(At("a")));
+}
+
+TEST_F(Files, SavingReplacesWholeOrNotAtAll) {
+  SaveFile(At("list.txt"), "old");
+  ASSERT_EQ(chmod(At("list.txt").c_str(), 0640), 0);
+  fs::create_symlink("list.txt", At("link.txt"));
+  SaveFile(At("link.txt"), [](TStream& stream) {
+    for (int i = 0; i < 50000; ++i) stream.WriteText("new ");
+    stream.SetPosition(0);
+    stream.WriteText("NEW");
+  });
+  EXPECT_TRUE(fs::is_symlink(At("link.txt")));
+  const std::string saved = ReadFile(At("list.txt"));
+  EXPECT_EQ(saved.size(), 200000u);
+  EXPECT_EQ(saved.substr(0, 8), "NEW new ");
+  EXPECT_EQ(fs::status(At("list.txt")).permissions(), fs::perms(0640));
+
+  try {
+    SaveFile(At("list.txt"), [](TStream& stream) {
+      stream.WriteText("half");
+      throw Exception("No more text");
+    });
+    FAIL();
+  } catch (const EFileError& e) {
+    EXPECT_NE(e.Message().find("list.txt"), std::string::npos);
+    EXPECT_NE(e.Message().find("No more text"), std::string::npos);
+  }
+  EXPECT_EQ(ReadFile(At("list.txt")).size(), 200000u);
+  EXPECT_THROW(SaveFile(At("no folder/x"), "x"), EFileError);
+  EXPECT_THROW(SaveFile(folder, "x"), EFileError);
+  EXPECT_EQ(FindFiles(folder, "*").size(), 2u) << "a work file was left";
+}
+
+TEST_F(Files, FullDiskLeavesTheOldFile) {
+  SaveFile(At("a"), "old");
+  const pid_t child = fork();
+  if (child == 0) {
+    rlimit limit{1000, 1000};
+    setrlimit(RLIMIT_FSIZE, &limit);
+    signal(SIGXFSZ, SIG_IGN);
+    try {
+      SaveFile(At("a"), std::string(5000, 'x'));
+    } catch (const EFileError&) {
+      _exit(7);
+    }
+    _exit(1);
+  }
+  int status = 0;
+  waitpid(child, &status, 0);
+  EXPECT_EQ(WEXITSTATUS(status), 7);
+  EXPECT_EQ(ReadFile(At("a")), "old");
+  EXPECT_EQ(FindFiles(folder, "*").size(), 1u);
+}
+
+TEST_F(Files, OwnFilesStandBeforeInstalledOnes) {
+  SetFolders({At("own"), At("installed"), At("settings")});
+  ForceDirectories(At("own/Dict"));
+  ForceDirectories(At("installed/Dict"));
+  SaveFile(At("installed/Dict/Default.exc"), "installed");
+  SaveFile(At("installed/Dict/other.exc"), "installed");
+  EXPECT_EQ(ReadFile(ResourceFile("Dict\\default.EXC")), "installed");
+  SaveFile(At("own/Dict/DEFAULT.exc"), "own");
+  EXPECT_EQ(ReadFile(ResourceFile("Dict\\default.EXC")), "own");
+  EXPECT_EQ(ResourceFile("Dict/new.exc"), At("own/Dict/new.exc"));
+  EXPECT_EQ(FindResources("Dict", "*.exc"), (std::vector<std::string>{"DEFAULT.exc", "other.exc"}));
+}
+
+TEST_F(Files, SettingsSurviveWithWhatIsUnknown) {
+  SetFolders({"", "", folder});
+  SaveFile(At("Quillbox.ini"), "; made by hand\r\n[Main]\r\nWidth = 640\r\nodd line\r\n\r\n[Other]\r\nA='x y '\r\n");
+  {
+    TIniFile ini("QUILLBOX.INI");
+    EXPECT_EQ(ini.ReadInteger("main", "WIDTH", 0), 640);
+    EXPECT_EQ(ini.ReadString("Other", "a", ""), "x y ");
+    EXPECT_EQ(ini.ReadInteger("Main", "odd line", 5), 5);
+    ini.WriteBool("Main", "Big", true);
+    ini.WriteInteger("Main", "width", 800);
+    ini.WriteFloat("New", "Ratio", 0.25);
+    for (const std::string text : {" a ", "\"q\"", "a=b;c", ""}) {
+      ini.WriteString("New", "Text", text);
+      EXPECT_EQ(ini.ReadString("New", "Text", "?"), text);
+    }
+    ini.DeleteKey("Other", "A");
+  }
+  EXPECT_EQ(ReadFile(At("Quillbox.ini")),
+            "; made by hand\r\n[Main]\r\nwidth=800\r\nodd line\r\nBig=1\r\n\r\n[Other]\r\n[New]\r\nRatio=0.25\r\nText=\r\n");
+  TIniFile ini("quillbox.ini");
+  EXPECT_EQ(ini.ReadFloat("New", "Ratio", 0), 0.25);
+  EXPECT_TRUE(ini.ReadBool("Main", "Big", false));
+  ini.EraseSection("main");
+  TStringList sections;
+  ini.ReadSections(sections);
+  EXPECT_EQ(sections.GetCommaText(), "Other,New");
+}
+
+}  // namespace
+}  // namespace quillbox
