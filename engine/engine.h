@@ -15,7 +15,7 @@
 
 namespace quillbox {
 
-class Dictionary;
+class TLemmatizer;
 
 // Words that stand in more than one category, before a count.
 struct OverlapQuestion {
@@ -75,6 +75,7 @@ class Engine {
   double IncludedCount = 0;    // "Total words included:"
   double StartTime = 0, EndTime = 0;  // TDateTime
   bool StopPressed = false;    // the last pass was stopped
+  std::vector<std::string> Warnings;  // of the last pass, to show: a word list that stemming misses
 
   // ---- Orders of CountedWords ----
   void SortCountedWords(WordOrder order);
@@ -83,10 +84,12 @@ class Engine {
   std::string NormalizeCase(std::string_view text) const;
 
  private:
-  class Pass;
+  class Run;  // marks the engine as busy and gives everything back at the end
+  void Prepare(TProgress* progress);
+  std::unique_ptr<TLemmatizer> MakeLemmatizer();
+
   bool running_ = false;
   std::uint32_t sample_seed_ = 0;  // the last count's, so that other passes visit the same cases
-  std::unique_ptr<Dictionary> dictionary_;
 };
 
 }  // namespace quillbox

@@ -17,7 +17,7 @@ namespace quillbox {
 //
 // A "text" is one text variable of one case. Texts are numbered case by case:
 // text = case * TextVariableCount() + text variable; all numbers start at 0.
-// Words are known by their id; WordOf and Words() translate. Weights are exact.
+// Words are known by their id; WordOf and WordText translate. Weights are exact.
 //
 //   for (int c = 0; c < store.CaseCount(); ++c)
 //     for (const auto& r : store.Records(c)) use(r.word, r.unit, store.Weight(r));
@@ -49,8 +49,8 @@ class RecordStore {
   int CaseOfText(std::uint32_t text) const { return static_cast<int>(text / text_variables_); }
   int TextVariableOfText(std::uint32_t text) const { return static_cast<int>(text % text_variables_); }
   int RecordNumber(int c) const { return record_numbers_[c]; }
-  int WordTotal(int c) const;                       // words read in the case, counted or not
-  int WordTotal(int c, int text_variable) const { return word_totals_[c * text_variables_ + text_variable]; }
+  int WordTotal(int c) const;  // words read in the case, counted or not
+  int WordTotal(int c, int text_variable) const { return texts_[c * text_variables_ + text_variable].words; }
 
   // The value of a further variable, as its place among the variable's distinct
   // values, which stand in order of first appearance.
@@ -59,7 +59,7 @@ class RecordStore {
   const std::vector<std::string>& DistinctValues(int variable) const { return values_[variable].texts; }
 
   // ---- Words ----
-  const WordTable& Words() const { return words_; }
+  int WordCount() const { return words_.Count(); }  // ids below it; some have no records
   std::string_view WordText(WordId word) const { return words_.Text(word); }
   WordId WordOf(std::string_view text) const { return words_.Find(text); }  // WordTable::kNone when unknown
 
@@ -75,63 +75,66 @@ class RecordStore {
   // the case itself), the record number, the values of the further variables, the
   // number of the text variable when there are several, and the unit of a word.
   std::string CaseLine(int c) const;
-  std::string WordLine(int c, const CaseRecord& record) const;
+  std::string WordLine(int c, int text_variable, const CaseRecord& record) const;
 
-  std::int64_t MemoryBytes() const;  // held by both orders and the table of cases
+  std::int64_t MemoryBytes() const;  // of both orders and the table of cases, without the words
 
   // ---- Filling, by the counting pass ----
-  // On disk the records lie in a private work file that vanishes with the store.
+  // On disk the records lie in a private work file that vanishes with them.
   void Start(int text_variables, int other_variables, bool on_disk);
-  WordTable& MutableWords() { return words_; }
+  void Clear() { Start(1, 0, false); }
+  WordTable& Words() { return words_; }
   void AddCase(int record_number, const std::vector<std::string>& values);
-  // Closes the current case's next text; `words` were read in it.
-  void EndText(int words);
+  void EndText(int words);  // closes the next text of the case; `words` were read in it
+  std::uint32_t NextPlace() const { return static_cast<std::uint32_t>(records_.size()); }
   // Returns the record's place, for AddTo while the same unit lasts.
   std::uint32_t Add(WordId word, std::uint32_t unit, double weight) {
     records_.push_back({word, unit, Encode(weight)});
-    return static_cast<std::uint32_t>(records_.size() - 1);
+    return NextPlace() - 1;
   }
+  std::uint32_t UnitAt(std::uint32_t place) const { return records_[place].unit; }
   void AddTo(std::uint32_t place, double weight) {
     std::uint32_t& code = records_[place].weight;
     code = Encode(Decode(code) + weight);
   }
-  std::uint32_t NextPlace() const { return static_cast<std::uint32_t>(records_.size()); }
-  std::uint32_t UnitOf(std::uint32_t place) const { return records_[place].unit; }
   // Drops the records of every word whose flag is not set, then the cases without any.
   void KeepWords(const std::vector<bool>& keep);
-  void Clear();
 
  private:
-  // A whole number stands for itself; any other weight for its place in fractions_.
-  static constexpr std::uint32_t kFraction = 0x80000000u;
-  double Decode(std::uint32_t code) const {
-    return code & kFraction ? fractions_[code & ~kFraction] : static_cast<double>(code);
-  }
-  std::uint32_t Encode(double weight) {
-    if (weight >= 0 && weight < kFraction) {
-      const auto whole = static_cast<std::uint32_t>(weight);
-      if (static_cast<double>(whole) == weight) return whole;
-    }
-    return EncodeFraction(weight);
-  }
-  std::uint32_t EncodeFraction(double weight);
-  void SortByWord() const;
-
+  struct Text {
+    std::uint32_t end;  // the place after its last record
+    int words;
+  };
   struct VariableValues {
     std::vector<std::string> texts;
     std::unordered_map<std::string, int> numbers;
     std::vector<int> of_case;
   };
 
+  // A whole number stands for itself; any other weight for its place in fractions_.
+  static constexpr std::uint32_t kFraction = 0x80000000u;
+  double Decode(std::uint32_t code) const {
+    return code & kFraction ? fractions_[code & ~kFraction] : static_cast<double>(code);
+  }
+  std::uint32_t Encode(double weight) const {
+    if (weight >= 0 && weight < kFraction) {
+      const auto whole = static_cast<std::uint32_t>(weight);
+      if (static_cast<double>(whole) == weight) return whole;
+    }
+    return EncodeFraction(weight);
+  }
+  std::uint32_t EncodeFraction(double weight) const;
+  void SortByWord() const;
+  std::span<const CaseRecord> RecordsOfTexts(int first, int last) const;
+
   int text_variables_ = 1;
   std::vector<int> record_numbers_;
-  std::vector<int> word_totals_;         // of each text
-  std::vector<std::uint32_t> text_end_;  // of each text: the place after its last record
+  std::vector<Text> texts_;
   std::vector<VariableValues> values_;
   WordTable words_;
   PagedArray<CaseRecord> records_;
-  std::vector<double> fractions_;
-  std::unordered_map<double, std::uint32_t> fraction_codes_;
+  mutable std::vector<double> fractions_;
+  mutable std::unordered_map<double, std::uint32_t> fraction_codes_;
 
   // By word, made when it is first asked for.
   mutable PagedArray<WordRecord> by_word_;

@@ -1,8 +1,8 @@
 #pragma once
 
+#include <functional>
 #include <string>
 #include <string_view>
-#include <unordered_map>
 #include <vector>
 
 #include "platform/base/lists.h"
@@ -34,6 +34,7 @@ class TS_StringList : public TStrings {
   void Insert(int index, const std::string& text) override;  // refused in a sorted list
   void Delete(int index) override;
   void Clear() override;
+  void RemoveIf(const std::function<bool(int index)>& condition);  // all in one go
   void Exchange(int a, int b) override;
   void Assign(const TPersistent& source) override;  // with the statistics of another word list
 
@@ -64,11 +65,11 @@ class TS_StringList : public TStrings {
   // their ending. The list is unsorted afterwards.
   void SortByValue(int statistic, bool ascending);
   void SortByValueThenEnding(int statistic, bool ascending);
-  void SortByEnding();
+  void SortByEnding();  // alone
 
   // ---- Dictionary entries: value 1 is the weight ----
   const std::string& GetCategory(int index) const;  // empty for a negative index
-  void SetCategory(int index, const std::string& category);
+  void SetCategory(int index, const std::string& category);  // once; later calls change nothing
   int IndexOfCategory(std::string_view category) const;  // the first entry of the category, or -1
 
   // One entry a line; a missing file leaves the list empty.
@@ -80,18 +81,21 @@ class TS_StringList : public TStrings {
     WordCountRec record;
     int category = -1;  // place in categories_
   };
+  int Append(const std::string& text);
+  int InsertAt(int index, const std::string& text);
   void CheckIndex(int index) const;
-  void Changed();
-  template <class Key>
-  void SortByKey(const Key& key);
-  void SortByValue(int statistic, bool ascending, bool ending);
+  void CheckUnsorted() const;
+  void Permute(const std::vector<int>& order);
+  void SortByValue(int statistic, bool ascending, bool by_ending);
+  std::size_t Slot(std::string_view text) const;
+  void BuildSlots() const;
 
   std::vector<Entry> entries_;
   std::vector<std::string> categories_;
-  std::unordered_map<std::string, int> category_numbers_;
   bool sorted_ = false;
-  // Built when enough searches came to pay for it; any change of places drops it.
-  mutable std::unordered_map<std::string_view, int> places_;
+  // Hash index of the first entry of every text: places, -1 when free. Made when
+  // enough searches came to pay for it, dropped when entries move.
+  mutable std::vector<int> slots_;
   mutable int searches_ = 0;
 };
 

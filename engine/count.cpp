@@ -1,0 +1,230 @@
+#include "engine/case_walk.h"
+#include "engine/lemmatizer.h"
+#include "engine/run.h"
+#include "engine/word_meanings.h"
+#include "platform/base/dates.h"
+
+namespace quillbox {
+
+namespace {
+
+// Adds up words and categories, and writes the records of the cases.
+class Tally {
+ public:
+  Tally(const EngineOptions& options, const TS_StringList& categories, WordTable& words, RecordStore* records)
+      : all_included_(categories.GetCount() == 0 || options.ForceInclude),
+        categories_(categories),
+        words_(words),
+        records_(records) {}
+
+  bool AllIncluded() const { return all_included_; }
+  double CountedTotal() const { return counted_total_; }
+  double IncludedCount() const { return included_count_; }
+
+  void StartText(int case_id) {
+    case_id_ = case_id;
+    text_start_ = records_ ? records_->NextPlace() : 0;
+  }
+
+  void Count(WordTable::Id word, double weight, int unit) {
+    if (word >= counters_.size()) counters_.resize(words_.Count());
+    Counter& counter = counters_[word];
+    if (counter.last_case != case_id_) {
+      if (counter.cases++ == 0) Appeared(word);
+      counter.last_case = case_id_;
+    }
+    counter.frequency += weight;
+    ++counted_total_;
+    if (!counter.included) return;
+    ++included_count_;
+    if (!records_) return;
+    if (counter.record_end > text_start_ && records_->UnitAt(counter.record_end - 1) == static_cast<unsigned>(unit))
+      records_->AddTo(counter.record_end - 1, weight);
+    else
+      counter.record_end = records_->Add(word, unit, weight) + 1;
+  }
+
+  void FillCountedWords(TS_StringList& list) const {
+    list.Clear();
+    list.SetSorted(false);
+    for (const WordTable::Id word : order_) AddTo(list, word);
+  }
+
+  // `list` holds the categories: gives them their counts, adds the included words
+  // and leaves out what the options on frequency leave out, unless the run was stopped.
+  void FillIncludedList(TS_StringList& list, const EngineOptions& options, bool stopped) const {
+    const int categories = list.GetCount();
+    for (int i = 0; i < categories; ++i) {
+      const WordTable::Id word = words_.Find(list.Text(i));
+      if (word >= counters_.size()) continue;
+      const Counter& counter = counters_[word];
+      list.SetValue(i, 1, counter.frequency);
+      list.SetValue(i, 2, counter.cases);
+      list.SetValue(i, 3, counter.last_case);
+    }
+    list.SetSorted(false);
+    const bool adjust = !stopped && (!options.SubstitutionActive || options.ForceInclude);
+    for (const WordTable::Id word : order_) {
+      const Counter& counter = counters_[word];
+      if (!counter.included || counter.category) continue;
+      if (adjust && (options.MinStatR ? counter.cases : counter.frequency) < options.MinStat) continue;
+      AddTo(list, word);
+    }
+    if (stopped) return;
+    list.RemoveIf([&](int i) {
+      return options.ForceExclude ? list.GetValue(i, options.MinStatR2 ? 2 : 1) < options.MinStat2
+                                  : list.GetValue(i, 1) == 0;
+    });
+  }
+
+ private:
+  struct Counter {
+    double frequency = 0;
+    int cases = 0;
+    int last_case = 0;
+    std::uint32_t record_end = 0;  // the place after its last record; 0 without one
+    bool included = false;
+    bool category = false;
+  };
+
+  void Appeared(WordTable::Id word) {
+    order_.push_back(word);
+    counters_[word].category = categories_.IndexOfText(words_.Text(word)) >= 0;
+    counters_[word].included = all_included_ || counters_[word].category;
+  }
+
+  void AddTo(TS_StringList& list, WordTable::Id word) const {
+    const Counter& counter = counters_[word];
+    const double order = list.GetCount();
+    list.Record(list.Add(std::string(words_.Text(word)))) = {
+        counter.frequency, static_cast<double>(counter.cases), static_cast<double>(counter.last_case), order, 0, 0};
+  }
+
+  const bool all_included_;
+  const TS_StringList& categories_;
+  WordTable& words_;
+  RecordStore* const records_;  // null when none are kept
+  std::vector<Counter> counters_;      // of each word id
+  std::vector<WordTable::Id> order_;   // of first appearance
+  int case_id_ = 0;
+  std::uint32_t text_start_ = 0;
+  double counted_total_ = 0;
+  double included_count_ = 0;
+};
+
+// An error in the middle of a case would leave records without their case.
+class ClearOnError {
+ public:
+  explicit ClearOnError(RecordStore& records) : records_(records) {}
+  ~ClearOnError() {
+    if (!done_) records_.Clear();
+  }
+  void Done() { done_ = true; }
+
+ private:
+  RecordStore& records_;
+  bool done_ = false;
+};
+
+}  // namespace
+
+bool Engine::CountWords(CaseSource& cases, TProgress& progress) {
+  Run run(*this, progress);
+  if (!run.Granted()) return false;
+
+  CasesProcessed = WordsProcessed = ExcludedCount = DictionaryHits = 0;
+  CountedTotal = IncludedCount = 0;
+  CountedWords.Clear();
+  MatchedWords.Clear();
+  AllCaseLines.Start(cases.TextVariableCount(), cases.OtherVariableCount(), Options.WorkOnDisk);
+  ClearOnError on_error(AllCaseLines);
+  StartTime = EndTime = Now();
+
+  const std::unique_ptr<TLemmatizer> lemmatizer = MakeLemmatizer();
+  Prepare(&progress);
+  RandomGenerator random;
+  random.Randomize();
+  sample_seed_ = random.GetSeed();
+
+  const EngineOptions options = Options;
+  const WordRules rules(options);
+  WordTable& words = AllCaseLines.Words();
+  RecordStore* const records = options.CrossInfo ? nullptr : &AllCaseLines;
+  WordMeanings meanings(options, rules, {ExclusionList, WordCategoryList, IncludedList}, words, lemmatizer.get());
+  Tally tally(options, IncludedList, words, records);
+
+  Tokenizer text(rules);
+  int word_no = 0;
+  const int by_case = 1;
+  const int* const units[] = {&by_case, &text.ParagraphNo, &text.SentenceNo, &text.SectionNo, &word_no};
+  const int* const unit = units[static_cast<int>(options.OccIndicator)];
+
+  CaseWalk walk(cases, options, sample_seed_, progress);
+  const auto report = [&] {
+    if (walk.TimeToReport())
+      progress.Status("Words processed: " + IntToStr(WordsProcessed) + "  Case #" + IntToStr(cases.Position()) + " ");
+  };
+  std::vector<std::string> values(cases.OtherVariableCount());
+  while (walk.Next()) {
+    const int record_number = cases.RecordNumber();
+    if (records) {
+      for (int v = 0; v < cases.OtherVariableCount(); ++v) values[v] = cases.Value(v);
+      records->AddCase(record_number, values);
+    }
+    ++CasesProcessed;
+    report();
+
+    text.StartCase();
+    word_no = 0;
+    for (int t = 0; t < cases.TextVariableCount(); ++t) {
+      text.SetText(cases.Text(t));
+      tally.StartText(record_number);
+      int words_in_text = 0;
+      while (!text.AtEnd() && !progress.Stopped()) {
+        const std::string_view word = text.NextWord();
+        if (word.empty()) continue;
+        ++word_no;
+        ++words_in_text;
+        if ((++WordsProcessed & 4095) == 0) report();
+
+        const WordMeanings::Meaning meaning = meanings.Of(word, text);
+        for (int i = 1; i < meaning.length; ++i) text.NextWord();
+        if (meaning.action == WordMeanings::Meaning::kWord) {
+          tally.Count(meaning.id, 1, *unit);
+        } else if (meaning.action == WordMeanings::Meaning::kExcluded) {
+          ++ExcludedCount;
+        } else if (meaning.action == WordMeanings::Meaning::kEntry) {
+          ++DictionaryHits;
+          for (const WordMeanings::Target& target : meanings.Targets(meaning)) {
+            if (target.excluded)
+              ++ExcludedCount;
+            else
+              tally.Count(target.category, target.weight, *unit);
+          }
+        }
+      }
+      if (records) records->EndText(words_in_text);
+    }
+  }
+
+  CountedTotal = tally.CountedTotal();
+  IncludedCount = tally.IncludedCount();
+  meanings.NoteMatches(MatchedWords);
+  tally.FillCountedWords(CountedWords);
+  progress.Status("Adjusting word list");
+  tally.FillIncludedList(IncludedList, options, progress.Stopped());
+  if (records && tally.AllIncluded() && !progress.Stopped()) {
+    progress.Status("Cleaning word list");
+    std::vector<bool> keep(words.Count());
+    for (int i = 0; i < IncludedList.GetCount(); ++i) keep[words.Find(IncludedList.Text(i))] = true;
+    records->KeepWords(keep);
+  }
+  progress.Status("Sorting word list");
+  IncludedList.SetSorted(true);
+  SortCountedWords(progress.Stopped() ? WordOrder::Word : options.SortWordList);
+  EndTime = Now();
+  on_error.Done();
+  return true;
+}
+
+}  // namespace quillbox

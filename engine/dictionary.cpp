@@ -1,0 +1,143 @@
+#include "engine/dictionary.h"
+
+#include <algorithm>
+#include <unordered_set>
+
+#include "engine/text_functions.h"
+#include "engine/tokenizer.h"
+#include "platform/base/ansi.h"
+#include "platform/base/errors.h"
+#include "platform/base/numbers.h"
+
+namespace quillbox {
+
+namespace {
+
+constexpr std::string_view kWeightMark = " (";
+
+std::string WithoutWeight(const std::string& node) { return node.substr(0, node.find(kWeightMark)); }
+bool IsWordNode(const std::string& node) { return node.find(kWeightMark) != node.npos; }
+
+double WeightOf(const std::string& node, int line) {
+  const std::size_t start = node.find(kWeightMark) + kWeightMark.size();
+  const std::size_t end = node.find(')', start);
+  if (end != node.npos) {
+    std::string number = node.substr(start, end - start);
+    std::replace(number.begin(), number.end(), ',', '.');
+    int wrong = 0;
+    const double weight = Val(number, wrong);
+    if (wrong == 0) return weight;
+  }
+  throw EConvertError("Line " + IntToStr(line) + " of the dictionary has no valid weight: \"" + node +
+                      "\". Write the weight as a number after the word, for example \"HOUSE (1)\".");
+}
+
+// The nodes from the top level down to the current line.
+class TreePath {
+ public:
+  // False for a line without a text of its own. A line inherits its ancestors from
+  // the lines before; nothing stays of what stood deeper.
+  bool Read(const std::string& line) {
+    const std::size_t depth = CountTabFields(line);
+    nodes_.resize(depth);
+    for (std::size_t i = 0; i < depth; ++i)
+      if (std::string node = GetTabField(line, static_cast<int>(i) + 1); !node.empty()) nodes_[i] = std::move(node);
+    return !line.empty() && line.back() != '\t';
+  }
+  const std::string& Node() const { return nodes_.back(); }
+
+  // The category that the line counts for; empty when it stands above the level.
+  std::string CategoryAtLevel(const EngineOptions& options) const {
+    std::string category;
+    if (options.Collapse) {
+      for (int k = 1; k <= options.IncludeLevel; ++k)
+        if (!At(k).empty()) category += (category.empty() ? "" : "/") + At(k);
+    } else {
+      int k = options.IncludeLevel;
+      while (options.CatOnly && k > 1 && (At(k).empty() || IsWordNode(At(k)))) --k;
+      category = At(k);
+    }
+    return WithoutWeight(category);
+  }
+
+ private:
+  const std::string& At(int level) const {
+    static const std::string none;
+    return level <= static_cast<int>(nodes_.size()) ? nodes_[level - 1] : none;
+  }
+  std::vector<std::string> nodes_;
+};
+
+std::string ShortName(const std::string& category) {
+  constexpr std::size_t kLongest = 80, kKept = 84;
+  if (category.size() <= kLongest) return category;
+  return "..." + category.substr(category.size() - std::min(kKept, category.size()));
+}
+
+}  // namespace
+
+void LoadExclusionList(const EngineOptions& options, TS_StringList& exclusion) {
+  TS_StringList lines;
+  if (options.ExclusionActive) lines.LoadFromTextFile(options.ExclusionL);
+  const WordRules rules(options);
+  exclusion.Clear();
+  exclusion.SetSorted(false);
+  for (int i = 0; i < lines.GetCount(); ++i)
+    if (const std::string entry = rules.Fold(lines.Text(i)); exclusion.IndexOf(entry) < 0) exclusion.Add(entry);
+  exclusion.SetSorted(true);
+}
+
+void LoadCategories(const EngineOptions& options, const TStrings& lines, TS_StringList& entries,
+                    TS_StringList& categories) {
+  const WordRules rules(options);
+  entries.Clear();
+  entries.SetSorted(false);
+  entries.Duplicates = TDuplicates::Accept;
+  categories.Clear();
+  categories.SetSorted(false);
+
+  const auto add = [&](const std::string& entry, const std::string& category, double weight) {
+    const int index = entries.Add(entry);
+    entries.SetCategory(index, category);
+    entries.SetValue(index, 1, weight);
+    if (categories.IndexOf(category) >= 0) return;
+    const int order = categories.GetCount();
+    categories.SetValue(categories.Add(category), 5, order);
+  };
+
+  TreePath path;
+  for (int i = 0; i < lines.GetCount(); ++i) {
+    if (!path.Read(lines[i]) || !IsWordNode(path.Node())) continue;
+    const std::string entry = WithoutWeight(path.Node());
+    const std::string category = path.CategoryAtLevel(options);
+    add(rules.Fold(entry), rules.Fold(ShortName(category.empty() ? entry : category)), WeightOf(path.Node(), i + 1));
+  }
+
+  // The names of categories count as words of theirs.
+  if (!options.ExcludeCName && options.IncludeLevel > 1) {
+    std::unordered_set<std::string> known;
+    for (int i = 0; i < entries.GetCount(); ++i) known.insert(AnsiUpperCase(entries.Text(i)));
+    path = {};
+    for (int i = 0; i < lines.GetCount(); ++i) {
+      if (!path.Read(lines[i]) || IsWordNode(path.Node())) continue;
+      const std::string& node = path.Node();
+      const std::string category = path.CategoryAtLevel(options);
+      if (known.insert(AnsiUpperCase(node)).second)
+        add(rules.Fold(node), rules.Fold(ShortName(category.empty() ? node : category)), 1);
+    }
+  }
+  categories.SetSorted(true);
+  entries.SetSorted(true);
+}
+
+std::vector<std::string> FindOverlaps(const TS_StringList& entries) {
+  std::vector<std::string> lines;
+  for (int i = 1; i < entries.GetCount(); ++i) {
+    const std::string& entry = entries.Text(i);
+    if (entry != entries.Text(i - 1) || (i > 1 && entry == entries.Text(i - 2))) continue;
+    lines.push_back(entry + " -> " + entries.GetCategory(i - 1) + "  " + entries.GetCategory(i));
+  }
+  return lines;
+}
+
+}  // namespace quillbox

@@ -1,0 +1,138 @@
+#include "engine/lookup_set.h"
+
+#include <algorithm>
+
+#include "platform/base/collation.h"
+
+namespace quillbox {
+
+MatchCode WildcardMatchCode(std::string_view pattern, std::string_view text) {
+  std::size_t p = 0, t = 0;
+  while (p < pattern.size()) {
+    if (t >= text.size())
+      return pattern[p] == '*' && p + 1 == pattern.size() ? MatchCode::Match : MatchCode::TextShorter;
+    if (pattern[p] == '*') {
+      // A "?" after it takes one character, but as the last one it is a plain character.
+      for (; p < pattern.size(); ++p) {
+        if (pattern[p] == '*') continue;
+        if (pattern[p] != '?' || p + 1 == pattern.size() || t >= text.size()) break;
+        ++t;
+      }
+      if (t >= text.size()) return MatchCode::TextShorter;
+      if (p == pattern.size()) return MatchCode::Match;
+      t = text.find(pattern[p], t);
+      if (t == text.npos) return MatchCode::TextShorter;
+    } else if (pattern[p] != '?' && pattern[p] != text[t]) {
+      return MatchCode::Different;
+    }
+    ++p;
+    ++t;
+  }
+  return t < text.size() ? MatchCode::TextLonger : MatchCode::Match;
+}
+
+void Lookahead::Start(const Tokenizer& after_word) {
+  next_ = after_word;
+  words_.clear();
+  ends_.clear();
+}
+
+bool Lookahead::Word(int n, std::string_view& word) {
+  while (static_cast<int>(ends_.size()) < n) {
+    if (next_.AtEnd()) return false;
+    const std::string_view written = next_.NextLookaheadWord();
+    if (written.empty() && next_.AtEnd()) return false;
+    for (const char c : written) words_ += rules_.Fold(c);
+    ends_.push_back(words_.size());
+  }
+  const std::size_t start = n > 1 ? ends_[n - 2] : 0;
+  word = std::string_view(words_).substr(start, ends_[n - 1] - start);
+  return true;
+}
+
+void LookupSet::Build(const TS_StringList& sorted_entries) {
+  entries_ = &sorted_entries;
+  for (auto& patterns : patterns_) patterns.clear();
+  phrases_.clear();
+  heads_.clear();
+
+  for (int i = 0; i < sorted_entries.GetCount(); ++i) {
+    const std::string& entry = sorted_entries.Text(i);
+    if (entry.empty() || (i > 0 && entry == sorted_entries.Text(i - 1))) continue;  // the first of equal ones answers
+    if (entry.find_first_of("*?") != entry.npos) patterns_[static_cast<unsigned char>(entry[0])].push_back(i);
+    const std::size_t joint = entry.find('_');
+    if (joint == entry.npos) continue;
+    PhraseEntry phrase{i, entry.substr(0, joint), {}};
+    constexpr std::size_t kMostParts = 255;
+    for (std::size_t at = joint + 1; at < entry.size() && entry[at] != '_' && phrase.rest.size() < kMostParts;) {
+      const std::size_t end = std::min(entry.find('_', at), entry.size());
+      phrase.rest.push_back(entry.substr(at, end - at));
+      at = end + 1;
+    }
+    phrases_.push_back(std::move(phrase));
+  }
+  for (auto& patterns : patterns_) std::reverse(patterns.begin(), patterns.end());
+  for (const PhraseEntry& phrase : phrases_) heads_.insert(phrase.head);
+  for (const PhraseEntry& phrase : phrases_)
+    if (phrase.head.find('*') != phrase.head.npos) heads_.clear();
+}
+
+LookupSet::WordMatch LookupSet::LookUp(std::string_view word) const {
+  WordMatch match;
+  if (!entries_ || word.empty()) return match;
+  match.entry = entries_->IndexOfText(word);
+  if (match.entry < 0) {
+    for (const int pattern : patterns_[static_cast<unsigned char>(word[0])]) {
+      if (!WildcardMatch(entries_->Text(pattern), word)) continue;
+      match.entry = pattern;
+      break;
+    }
+  }
+  if (!phrases_.empty() && (heads_.empty() || heads_.contains(std::string(word)))) FindPhrases(word, match.phrases);
+  return match;
+}
+
+// Phrases are tried from the place where the word would stand among them, so a
+// pattern in a head finds little: COLO?R_SCHEME stands before every COLOUR.
+void LookupSet::FindPhrases(std::string_view word, std::vector<int>& phrases) const {
+  auto phrase = phrases_.begin();
+  if (const std::string& first = entries_->Text(phrase->entry); first[0] != '*' && first[0] != '?') {
+    phrase = std::partition_point(phrases_.begin(), phrases_.end(), [&](const PhraseEntry& p) {
+      return AnsiCompareStr(entries_->Text(p.entry), word) < 0;
+    });
+  }
+  for (; phrase != phrases_.end(); ++phrase) {
+    const auto head = static_cast<unsigned char>(phrase->head.empty() ? 0 : phrase->head[0]);
+    const auto begin = static_cast<unsigned char>(word[0]);
+    if (head == begin && WildcardMatch(phrase->head, word)) {
+      phrases.push_back(static_cast<int>(phrase - phrases_.begin()));
+    } else if (begin < head) {
+      break;
+    }
+  }
+}
+
+int LookupSet::MatchPhrase(const std::vector<int>& phrases, Lookahead& next, int& phrase_length) const {
+  for (const int place : phrases) {
+    const PhraseEntry& phrase = phrases_[place];
+    int length = 1;
+    std::string_view word;
+    for (const std::string& part : phrase.rest) {
+      if (!next.Word(length, word) || !WildcardMatch(part, word)) break;
+      ++length;
+    }
+    if (length <= static_cast<int>(phrase.rest.size())) continue;
+    phrase_length = length;
+    return phrase.entry;
+  }
+  return -1;
+}
+
+int LookupSet::FindDictionaryEntry(std::string_view word, Lookahead& next, int& phrase_length) const {
+  phrase_length = 1;
+  const WordMatch match = LookUp(word);
+  const int phrase = MatchPhrase(match.phrases, next, phrase_length);
+  return phrase >= 0 ? phrase : match.entry;
+}
+
+}  // namespace quillbox

@@ -1,0 +1,105 @@
+#include "engine/text_functions.h"
+
+#include "platform/base/ansi.h"
+
+namespace quillbox {
+
+std::string GetTabField(std::string_view text, int n) {
+  for (; n > 1; --n) {
+    const std::size_t tab = text.find('\t');
+    if (tab == text.npos) return {};
+    text.remove_prefix(tab + 1);
+  }
+  return std::string(text.substr(0, text.find('\t')));
+}
+
+int CountTabFields(std::string_view text) {
+  int count = 1;
+  for (const char c : text) count += c == '\t';
+  return count;
+}
+
+std::string_view TrimBlanks(std::string_view text) {
+  const std::size_t first = text.find_first_not_of(' ');
+  if (first == text.npos) return {};
+  return text.substr(first, text.find_last_not_of(' ') - first + 1);
+}
+
+void SplitOnBlanks(std::string_view text, TStrings& list) {
+  text = TrimBlanks(text);
+  for (std::size_t blank; (blank = text.find(' ')) != text.npos; text = TrimBlanks(text.substr(blank)))
+    list.Add(std::string(text.substr(0, blank)));
+  list.Add(std::string(text));
+}
+
+std::string ReplaceText(std::string text, std::string_view old, std::string_view replacement) {
+  if (old.empty()) return text;
+  const bool contains_old = replacement.find(old) != replacement.npos;
+  for (std::size_t at = 0; (at = text.find(old, at)) != text.npos;) {
+    text.replace(at, old.size(), replacement);
+    if (contains_old) {
+      at += replacement.size();
+    } else {
+      at -= std::min(at, old.size() - 1);  // the new text may complete another occurrence
+    }
+  }
+  return text;
+}
+
+void OemToAnsiText(std::string& text) { text = OemToAnsi(text); }
+
+namespace {
+
+// Texts are read as if blanks followed their end.
+char CharAt(std::string_view text, std::size_t at) { return at < text.size() ? text[at] : ' '; }
+
+bool EndsSentence(std::string_view text, std::size_t at, const SentenceEnds& ends) {
+  if (ends.marks.find(text[at]) == ends.marks.npos) return false;
+  for (std::size_t i = 0; i < ends.follow.size(); ++i)
+    if (CharAt(text, at + 1 + i) != ends.follow[i]) return false;
+  return !IsAbbreviationDot(text, at, ends.fold_case);
+}
+
+bool CountsInContext(char c) { return (c >= 'A' && c <= 'Z') || (c >= 'a' && c <= 'z') || c == '-'; }
+
+bool ContextFollows(std::string_view context, std::string_view text) {
+  std::size_t at = 0;
+  for (const char c : context) {
+    if (!CountsInContext(c)) continue;
+    while (at < text.size() && !CountsInContext(text[at])) ++at;
+    if (at == text.size() || text[at] != c) return false;
+    ++at;
+  }
+  return true;
+}
+
+}  // namespace
+
+bool IsAbbreviationDot(std::string_view text, std::size_t at, bool fold_case) {
+  if (CharAt(text, at) != '.') return false;
+  const bool initial = at > 0 && IsCharAlpha(text[at - 1]) && (at == 1 || !IsCharAlpha(text[at - 2]));
+  const bool goes_on = CharAt(text, at + 1) == ' ' && fold_case && IsCharLower(CharAt(text, at + 2));
+  return initial || goes_on;
+}
+
+std::string_view TextAfterLastSentenceEnd(std::string_view text, const SentenceEnds& ends) {
+  for (std::size_t at = text.size(); at-- > 0;)
+    if (EndsSentence(text, at, ends)) return TrimBlanks(text.substr(at + 1));
+  return TrimBlanks(text);
+}
+
+std::string_view TextBeforeFirstSentenceEnd(std::string_view text, const SentenceEnds& ends) {
+  for (std::size_t at = 0; at + 1 < text.size(); ++at)
+    if (EndsSentence(text, at, ends)) return TrimBlanks(text.substr(0, ends.follow.empty() ? at : at + 1));
+  return TrimBlanks(text);
+}
+
+int LocateContextInText(std::string_view keyword, std::string_view context, std::string_view text) {
+  for (std::size_t at = text.find(keyword); at != text.npos; at = text.find(keyword, at + 1)) {
+    const std::size_t after = std::min(at + keyword.size() + 1, text.size());
+    if (ContextFollows(context, text.substr(after))) return static_cast<int>(at) + 1;
+  }
+  return -1;
+}
+
+}  // namespace quillbox

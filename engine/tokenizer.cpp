@@ -1,0 +1,77 @@
+#include "engine/tokenizer.h"
+
+#include <algorithm>
+
+#include "platform/base/ansi.h"
+
+namespace quillbox {
+
+WordRules::WordRules(const EngineOptions& options)
+    : fold_case_(!options.CaseSensitive),
+      in_bracket_(options.InBracket),
+      ignore_bracket_(options.IgnoreBracket),
+      in_braces_(options.InBraces) {
+  for (int i = 0; i < 256; ++i) {
+    const char c = static_cast<char>(i);
+    flags_[i] = IsCharAlpha(c) || (options.ProcessNumeric && IsDigit(c)) ? kStart | kInside : 0;
+    fold_[i] = fold_case_ ? UpperChar(c) : c;
+  }
+  for (const char c : options.ValidChar2) flags_[Byte(c)] |= kInside;
+  for (const char c : {'\r', '.', '!', '?', '/', '[', ']', '{', '}'}) flags_[Byte(c)] |= kMark;
+}
+
+std::string WordRules::Fold(std::string_view text) const {
+  std::string folded(text);
+  for (char& c : folded) c = Fold(c);
+  return folded;
+}
+
+void Tokenizer::StartCase() {
+  in_bracket_ = in_brace_ = false;
+  ParagraphNo = SentenceNo = SectionNo = 1;
+}
+
+std::string_view Tokenizer::NextWord() { return Next(true); }
+
+std::string_view Tokenizer::NextLookaheadWord() { return Next(false); }
+
+std::string_view Tokenizer::Next(bool count) {
+  const WordRules& rules = *rules_;
+  if (rules.in_bracket_ && !in_bracket_) {
+    at_ = std::find(at_, end_, '[');
+    if (at_ != end_) ++at_, in_bracket_ = true;
+  }
+  for (; at_ != end_; ++at_) {
+    const unsigned char flags = rules.flags_[WordRules::Byte(*at_)];
+    if (flags & WordRules::kStart) break;
+    if (flags & WordRules::kMark) PassMark(count);
+  }
+  if (in_brace_ && (rules.in_braces_ || rules.in_bracket_)) SkipHidden('}', in_brace_);
+  if (in_bracket_ && rules.ignore_bracket_) SkipHidden(']', in_bracket_);
+  if (rules.in_bracket_ && !in_bracket_) return {};
+
+  const char* const word = at_;
+  if (at_ != end_ && rules.StartsWord(*at_))
+    while (++at_ != end_ && rules.IsWordChar(*at_)) {
+    }
+  return {word, static_cast<std::size_t>(at_ - word)};
+}
+
+void Tokenizer::PassMark(bool count) {
+  switch (*at_) {
+    case '[': in_bracket_ = true; break;
+    case ']': in_bracket_ = false; break;
+    case '{': in_brace_ = true; break;
+    case '}': in_brace_ = false; break;
+    case '\r': ParagraphNo += count; break;
+    case '/': SectionNo += count; break;
+    default: SentenceNo += count && (at_ + 1 == end_ || at_[1] == ' ');
+  }
+}
+
+void Tokenizer::SkipHidden(char end_mark, bool& hidden) {
+  at_ = std::find(at_, end_, end_mark);
+  if (at_ != end_) ++at_, hidden = false;
+}
+
+}  // namespace quillbox

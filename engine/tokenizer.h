@@ -1,0 +1,67 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "engine/options.h"
+
+namespace quillbox {
+
+// Which characters make words, and how words are compared.
+class WordRules {
+ public:
+  explicit WordRules(const EngineOptions& options);
+
+  bool StartsWord(char c) const { return flags_[Byte(c)] & kStart; }
+  bool IsWordChar(char c) const { return flags_[Byte(c)] & kInside; }
+  char Fold(char c) const { return fold_[Byte(c)]; }
+  std::string Fold(std::string_view text) const;  // upper case unless the case counts
+  bool FoldsCase() const { return fold_case_; }
+
+ private:
+  friend class Tokenizer;
+  enum Flag : unsigned char { kStart = 1, kInside = 2, kMark = 4 };
+  static unsigned char Byte(char c) { return static_cast<unsigned char>(c); }
+
+  unsigned char flags_[256];
+  char fold_[256];
+  bool fold_case_;
+  bool in_bracket_, ignore_bracket_, in_braces_;
+};
+
+// Cuts a text into words and counts its paragraphs, sentences and sections on the
+// way. Copies are cheap: look ahead with one.
+class Tokenizer {
+ public:
+  explicit Tokenizer(const WordRules& rules) : rules_(&rules) {}
+
+  void StartCase();  // resets brackets and counters
+  void SetText(std::string_view text) { begin_ = at_ = text.data(), end_ = at_ + text.size(); }
+  bool AtEnd() const { return at_ == end_; }
+
+  // The next word as it is written. It is empty at the end, and may be empty where
+  // brackets hide text: go on until AtEnd().
+  std::string_view NextWord();
+  // The same, but the counters stand still.
+  std::string_view NextLookaheadWord();
+
+  std::size_t Position() const { return static_cast<std::size_t>(at_ - begin_); }  // after the last word
+
+  int ParagraphNo = 1;
+  int SentenceNo = 1;
+  int SectionNo = 1;
+
+ private:
+  std::string_view Next(bool count);
+  void PassMark(bool count);
+  void SkipHidden(char end_mark, bool& hidden);
+
+  const WordRules* rules_;
+  const char* begin_ = nullptr;
+  const char* at_ = nullptr;
+  const char* end_ = nullptr;
+  bool in_bracket_ = false;
+  bool in_brace_ = false;
+};
+
+}  // namespace quillbox

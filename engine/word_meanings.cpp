@@ -1,0 +1,84 @@
+#include "engine/word_meanings.h"
+
+#include "engine/lemmatizer.h"
+
+namespace quillbox {
+
+WordMeanings::WordMeanings(const EngineOptions& options, const WordRules& rules, const Lists& lists,
+                           WordTable& words, TLemmatizer* lemmatizer)
+    : options_(options), rules_(rules), lists_(lists), words_(words), lemmatizer_(lemmatizer), next_(rules) {
+  if (options.ExclusionActive) exclusion_.Build(lists.exclusion);
+  if (!options.SubstitutionActive) return;
+  const TS_StringList& entries = lists.entries;
+  dictionary_.Build(entries);
+  const int count = entries.GetCount();
+  targets_.reserve(count);
+  target_counts_.assign(count, 1);
+  for (int i = 0; i < count; ++i) {
+    const std::string& category = entries.GetCategory(i);
+    targets_.push_back({words.Add(category), exclusion_.LookUp(category).entry >= 0, entries.GetValue(i, 1)});
+  }
+  if (!options.Overlap) return;
+  for (int i = count - 2; i >= 0; --i)
+    if (entries.Text(i) == entries.Text(i + 1)) target_counts_[i] = target_counts_[i + 1] + 1;
+}
+
+void WordMeanings::WorkOut(WordId form) {
+  const std::string written(words_.Text(form));
+  std::string word = lemmatizer_ ? rules_.Fold(lemmatizer_->GetStem(written)) : written;
+  if (word.empty()) word = written;
+
+  Ahead ahead;
+  LookupSet::WordMatch excluded = exclusion_.LookUp(word);
+  if (excluded.entry >= 0) {
+    ahead.alone.action = Meaning::kExcluded;
+  } else {
+    LookupSet::WordMatch match = dictionary_.LookUp(word);
+    if (match.entry >= 0) {
+      ahead.alone = {Meaning::kEntry, 1, static_cast<std::uint32_t>(match.entry)};
+      if (lists_.entries.Text(match.entry) != word) matched_.Add(word);
+      if (word != written) matched_.Add(written);
+    } else if (options_.SubstitutionActive && options_.UncodedInfo) {
+      ahead.alone.action = Meaning::kUncoded;
+    } else {
+      // A plain word that equals a category's name must not add to the category.
+      const bool shadowed = options_.ExcludeCName && !options_.ForceInclude && lists_.categories.IndexOf(word) >= 0;
+      ahead.alone = {Meaning::kWord, 1, words_.Add(shadowed ? "_" + word : word)};
+    }
+    ahead.phrases = std::move(match.phrases);
+  }
+  ahead.excluded_phrases = std::move(excluded.phrases);
+
+  meanings_.resize(words_.Count());
+  if (ahead.phrases.empty() && ahead.excluded_phrases.empty()) {
+    meanings_[form] = ahead.alone;
+    return;
+  }
+  meanings_[form] = {Meaning::kLookAhead, 1, static_cast<std::uint32_t>(ahead_.size())};
+  ahead.word = std::move(word);
+  ahead_.push_back(std::move(ahead));
+}
+
+WordMeanings::Meaning WordMeanings::LookAhead(WordId form, const Ahead& ahead, const Tokenizer& after) {
+  next_.Start(after);
+  int length = 1;
+  if (exclusion_.MatchPhrase(ahead.excluded_phrases, next_, length) >= 0)
+    return {Meaning::kExcluded, static_cast<std::uint16_t>(length), 0};
+  const int entry = dictionary_.MatchPhrase(ahead.phrases, next_, length);
+  if (entry < 0) return ahead.alone;
+
+  std::string text(words_.Text(form)), following;
+  std::string_view word;
+  for (int i = 1; i < length && next_.Word(i, word); ++i) (following += '_') += word;
+  matched_.Add(text + following);
+  if (ahead.word != text) matched_.Add(ahead.word + following);
+  return {Meaning::kEntry, static_cast<std::uint16_t>(length), static_cast<std::uint32_t>(entry)};
+}
+
+void WordMeanings::NoteMatches(TS_StringList& matched_words) const {
+  matched_words.SetSorted(false);
+  for (int i = 0; i < matched_.Count(); ++i) matched_words.Add(std::string(matched_.Text(i)));
+  matched_words.SetSorted(true);
+}
+
+}  // namespace quillbox

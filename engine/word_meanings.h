@@ -1,0 +1,99 @@
+#pragma once
+
+#include <cstdint>
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/lookup_set.h"
+#include "engine/options.h"
+#include "engine/tokenizer.h"
+#include "engine/word_list.h"
+#include "engine/word_table.h"
+
+namespace quillbox {
+
+class TLemmatizer;
+
+// Says what the words of a text count for: nothing, themselves or categories.
+// Base form, exclusion and dictionary are looked up once for each distinct word;
+// only a word that may begin a phrase is looked at again with what follows it.
+class WordMeanings {
+ public:
+  using WordId = WordTable::Id;
+
+  struct Meaning {
+    enum Action : std::uint8_t {
+      kUnknown,
+      kUncoded,   // no word of the dictionary, and only those count
+      kExcluded,
+      kWord,      // counts as the word `id`
+      kEntry,     // counts for the categories of the dictionary entry `id`
+      kLookAhead  // inside only: `id` is a place in ahead_
+    };
+    Action action = kUnknown;
+    std::uint16_t length = 1;  // in words; more for a phrase
+    std::uint32_t id = 0;
+  };
+  // What a dictionary entry counts for. With overlaps it has one for each category.
+  struct Target {
+    WordId category;
+    bool excluded;
+    double weight;
+  };
+
+  struct Lists {
+    const TS_StringList& exclusion;
+    const TS_StringList& entries;     // of the dictionary
+    const TS_StringList& categories;
+  };
+  // The lists must stay as they are. `words` gets every word form and category; the
+  // lemmatizer may be null.
+  WordMeanings(const EngineOptions& options, const WordRules& rules, const Lists& lists, WordTable& words,
+               TLemmatizer* lemmatizer);
+
+  // `word` as it is written; `after` stands right behind it.
+  Meaning Of(std::string_view word, const Tokenizer& after) {
+    if (word.size() > folded_.size()) folded_.resize(word.size() * 2);
+    for (std::size_t i = 0; i < word.size(); ++i) folded_[i] = rules_.Fold(word[i]);
+    const WordId form = words_.Add({folded_.data(), word.size()});
+    if (form >= meanings_.size() || meanings_[form].action == Meaning::kUnknown) WorkOut(form);
+    const Meaning meaning = meanings_[form];
+    return meaning.action == Meaning::kLookAhead ? LookAhead(form, ahead_[meaning.id], after) : meaning;
+  }
+
+  std::span<const Target> Targets(const Meaning& meaning) const {  // of kEntry
+    return {&targets_[meaning.id], static_cast<std::size_t>(target_counts_[meaning.id])};
+  }
+
+  // Adds the texts that matched the dictionary, as they are written and as they
+  // were looked up.
+  void NoteMatches(TS_StringList& matched_words) const;
+
+ private:
+  struct Ahead {  // a word that may begin phrases
+    std::vector<int> excluded_phrases;
+    std::vector<int> phrases;
+    std::string word;  // its base form
+    Meaning alone;
+  };
+  void WorkOut(WordId form);
+  Meaning LookAhead(WordId form, const Ahead& ahead, const Tokenizer& after);
+
+  const EngineOptions& options_;
+  const WordRules& rules_;
+  const Lists lists_;
+  WordTable& words_;
+  TLemmatizer* lemmatizer_;
+  LookupSet exclusion_, dictionary_;
+  std::vector<Target> targets_;      // of each entry
+  std::vector<int> target_counts_;   // ... and how many from there on belong to it
+  std::vector<Meaning> meanings_;    // of each word form
+  std::vector<Ahead> ahead_;
+  Lookahead next_;
+  std::string folded_;
+  WordTable matched_;
+};
+
+}  // namespace quillbox
