@@ -73,7 +73,7 @@ class TStringList : public TStrings {
   const ClassInfo& Class() const override;
   static const ClassInfo& Info();
 
-  int GetCount() const override { return static_cast<int>(items_.size()); }
+  int GetCount() const override { return static_cast<int>(items_.size() + recent_.size()); }
   std::string Get(int index) const override;
   const std::string& Text(int index) const;  // the same without a copy
   void Put(int index, const std::string& text) override;  // refused in a sorted list
@@ -107,13 +107,19 @@ class TStringList : public TStrings {
   virtual void Changing();
   void SetUpdateState(bool updating) override;
 
+ private:
   struct Item {
     std::string text;
     TObject* object = nullptr;
   };
-  std::vector<Item> items_;
+  size_t Place(const std::vector<Item>& items, const std::string& text) const;
+  std::vector<Item>& Items() const;  // with all of them in place
+  Item& At(int index) const;
 
- private:
+  // Additions to a sorted list gather in a short list of their own, sorted too, and
+  // move into the long one together: many of them would be slow one by one.
+  mutable std::vector<Item> items_;
+  mutable std::vector<Item> recent_;
   bool sorted_ = false;
   bool case_sensitive_ = false;
 };

@@ -14,30 +14,48 @@ const ClassInfo& TStringList::Info() {
 
 const ClassInfo& TStringList::Class() const { return Info(); }
 
-const std::string& TStringList::Text(int index) const {
-  if (index < 0 || index >= GetCount()) IndexError(index);
-  return items_[static_cast<size_t>(index)].text;
+size_t TStringList::Place(const std::vector<Item>& items, const std::string& text) const {
+  // A list that is filled in order needs no search.
+  if (items.empty() || CompareStrings(items.back().text, text) < 0) return items.size();
+  const auto at = std::lower_bound(items.begin(), items.end(), text, [this](const Item& item, const std::string& t) {
+    return CompareStrings(item.text, t) < 0;
+  });
+  return static_cast<size_t>(at - items.begin());
 }
 
-std::string TStringList::Get(int index) const { return Text(index); }
+std::vector<TStringList::Item>& TStringList::Items() const {
+  if (recent_.empty()) return items_;
+  size_t from = items_.size(), to = from + recent_.size();
+  items_.resize(to);
+  while (!recent_.empty()) {
+    const bool keep = from > 0 && CompareStrings(items_[from - 1].text, recent_.back().text) >= 0;
+    items_[--to] = std::move(keep ? items_[--from] : recent_.back());
+    if (!keep) recent_.pop_back();
+  }
+  return items_;
+}
+
+TStringList::Item& TStringList::At(int index) const {
+  if (index < 0 || index >= GetCount()) IndexError(index);
+  return Items()[static_cast<size_t>(index)];
+}
+
+const std::string& TStringList::Text(int index) const { return At(index).text; }
+std::string TStringList::Get(int index) const { return At(index).text; }
+TObject* TStringList::GetObject(int index) const { return At(index).object; }
 
 void TStringList::Put(int index, const std::string& text) {
   if (sorted_) throw EStringListError("Operation not allowed on sorted list");
-  if (index < 0 || index >= GetCount()) IndexError(index);
+  Item& item = At(index);
   Changing();
-  items_[static_cast<size_t>(index)].text = text;
+  item.text = text;
   Changed();
 }
 
-TObject* TStringList::GetObject(int index) const {
-  if (index < 0 || index >= GetCount()) IndexError(index);
-  return items_[static_cast<size_t>(index)].object;
-}
-
 void TStringList::PutObject(int index, TObject* object) {
-  if (index < 0 || index >= GetCount()) IndexError(index);
+  Item& item = At(index);
   Changing();
-  items_[static_cast<size_t>(index)].object = object;
+  item.object = object;
   Changed();
 }
 
@@ -45,13 +63,17 @@ int TStringList::Add(const std::string& text) { return AddObject(text, nullptr);
 
 int TStringList::AddObject(const std::string& text, TObject* object) {
   int index = GetCount();
-  // A list that is filled in order needs no search.
-  if (sorted_ && index > 0 && CompareStrings(items_.back().text, text) >= 0 && Find(text, index)) {
+  if (sorted_ && Find(text, index)) {
     if (Duplicates == TDuplicates::Ignore) return index;
     if (Duplicates == TDuplicates::Error) throw EStringListError("String list does not allow duplicates");
   }
   Changing();
-  items_.insert(items_.begin() + index, Item{text, object});
+  if (index == GetCount() && recent_.empty()) {
+    items_.push_back({text, object});
+  } else {
+    recent_.insert(recent_.begin() + static_cast<std::ptrdiff_t>(Place(recent_, text)), Item{text, object});
+    if (recent_.size() * recent_.size() > 4 * items_.size() + 4096) Items();
+  }
   Changed();
   return index;
 }
@@ -65,41 +87,41 @@ void TStringList::Insert(int index, const std::string& text) {
 }
 
 void TStringList::Delete(int index) {
-  if (index < 0 || index >= GetCount()) IndexError(index);
+  At(index);
   Changing();
-  items_.erase(items_.begin() + index);
+  Items().erase(items_.begin() + index);
   Changed();
 }
 
 void TStringList::Clear() {
-  if (items_.empty()) return;
+  if (GetCount() == 0) return;
   Changing();
   items_.clear();
+  recent_.clear();
   Changed();
 }
 
 void TStringList::Exchange(int a, int b) {
-  if (a < 0 || a >= GetCount()) IndexError(a);
-  if (b < 0 || b >= GetCount()) IndexError(b);
+  Item& first = At(a);
+  Item& second = At(b);
   Changing();
-  std::swap(items_[static_cast<size_t>(a)], items_[static_cast<size_t>(b)]);
+  std::swap(first, second);
   Changed();
 }
 
 int TStringList::IndexOf(const std::string& text) const {
   int index = -1;
   if (sorted_) return Find(text, index) ? index : -1;
-  for (int i = 0; i < GetCount(); ++i)
-    if (CompareStrings(items_[static_cast<size_t>(i)].text, text) == 0) return i;
+  for (size_t i = 0; i < items_.size(); ++i)
+    if (CompareStrings(items_[i].text, text) == 0) return static_cast<int>(i);
   return -1;
 }
 
 bool TStringList::Find(const std::string& text, int& index) const {
-  const auto at = std::lower_bound(items_.begin(), items_.end(), text, [this](const Item& item, const std::string& t) {
-    return CompareStrings(item.text, t) < 0;
-  });
-  index = static_cast<int>(at - items_.begin());
-  return at != items_.end() && CompareStrings(at->text, text) == 0;
+  const size_t old = Place(items_, text), recent = Place(recent_, text);
+  index = static_cast<int>(old + recent);
+  return (old < items_.size() && CompareStrings(items_[old].text, text) == 0) ||
+         (recent < recent_.size() && CompareStrings(recent_[recent].text, text) == 0);
 }
 
 void TStringList::Sort() {
@@ -109,13 +131,15 @@ void TStringList::Sort() {
 
 void TStringList::CustomSort(const std::function<bool(const std::string&, const std::string&)>& less) {
   Changing();
-  std::stable_sort(items_.begin(), items_.end(), [&](const Item& a, const Item& b) { return less(a.text, b.text); });
+  std::vector<Item>& items = Items();
+  std::stable_sort(items.begin(), items.end(), [&](const Item& a, const Item& b) { return less(a.text, b.text); });
   Changed();
 }
 
 void TStringList::SetSorted(bool sorted) {
   if (sorted == sorted_) return;
   if (sorted) Sort();
+  else Items();
   sorted_ = sorted;
 }
 

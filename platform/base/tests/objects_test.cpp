@@ -1,9 +1,11 @@
 #include <gtest/gtest.h>
 
+#include "platform/base/collation.h"
 #include "platform/base/component.h"
 #include "platform/base/errors.h"
 #include "platform/base/filer.h"
 #include "platform/base/lists.h"
+#include "platform/base/numbers.h"
 
 namespace quillbox {
 namespace {
@@ -96,6 +98,29 @@ TEST(StringLists, SortedListsKeepTheirRules) {
   list.Duplicates = TDuplicates::Accept;
   list.Add("fig");
   EXPECT_EQ(list.GetCount(), 6);
+}
+
+// Additions in any order, now and then looked at in between, against a plain vector.
+TEST(StringLists, SortedAdditionsStandWhereTheyWereReported) {
+  RandomGenerator random(3);
+  TStringList list;
+  list.SetSorted(true);
+  list.Duplicates = TDuplicates::Accept;
+  std::vector<std::pair<std::string, TObject*>> expected;
+  const std::vector<TObject> objects(20000);
+  for (const TObject& object : objects) {
+    const std::string text = IntToStr(random.Next(5000));
+    const auto place = std::lower_bound(expected.begin(), expected.end(), text,
+                                        [](const auto& a, const std::string& t) { return AnsiCompareText(a.first, t) < 0; });
+    auto* const slot = const_cast<TObject*>(&object);
+    ASSERT_EQ(list.AddObject(text, slot), place - expected.begin());
+    expected.insert(place, {text, slot});
+    if (random.Next(2000) == 0) list.Text(0);
+  }
+  for (size_t i = 0; i < expected.size(); ++i) {
+    ASSERT_EQ(list.Text(static_cast<int>(i)), expected[i].first);
+    ASSERT_EQ(list.GetObject(static_cast<int>(i)), expected[i].second);
+  }
 }
 
 TEST(StringLists, TextLinesValuesAndEvents) {
