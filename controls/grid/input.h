@@ -1,0 +1,105 @@
+#pragma once
+
+#include <string>
+
+#include "controls/grid/grid_types.h"
+#include "controls/grid/html_renderer.h"
+#include "platform/ui/forms.h"
+#include "platform/ui/grids.h"
+
+// What the user does. Each handler takes its own steps around those of the platform's grid.
+namespace quillbox {
+
+class TAdvStringGrid;
+
+class GridKeys {
+ public:
+  explicit GridKeys(TAdvStringGrid& grid) : grid_(grid) {}
+  void KeyDown(TKeyMessage& m);
+  void Char(TKeyMessage& m);
+  void KeyUp(int key);
+  void KeyPress(char& key);
+  void TabAdvance(bool backward);
+  int FindLookupRow(const std::string& upper_text) const;  // -1: none begins so
+  void ForgetSearch() { search_.clear(); }
+
+ private:
+  bool Clipboard(int key, TShiftState shift);
+  void SelectByKey(int key, TShiftState shift);
+  void InsertRow();
+  void DeleteRow();
+  bool ToggleCurrent();
+  TAdvStringGrid& grid_;
+  std::string search_;
+};
+
+class GridMouse {
+ public:
+  explicit GridMouse(TAdvStringGrid& grid) : grid_(grid) {}
+  void LeftDown(TMouseMessage& m);
+  void LeftUp(TMouseMessage& m);
+  void DoubleClick(TMouseMessage& m);
+  void RightDown(TMouseMessage& m);
+  void Move(TShiftState shift, int x, int y);
+  bool Up(TMouseButton button, TShiftState shift, int x, int y);  // false: the platform's handling is left out
+  TCursor CursorAt(TPoint p);
+  void Hint(THintInfo& info);
+  void Timer();
+  void ReleasePressed();
+  void ClickSort(int real_col, bool extend);
+  bool Blink() const { return blink_on_; }
+  bool ControlPressed() const { return control_pressed_; }
+  bool DisjunctDrag() const { return disjunct_drag_; }
+  void PaintOverlay(TCanvas& canvas);  // pressed headings, drop places, the size being dragged
+
+ private:
+  enum class Zone { None, Column, Row, All, Resizer };
+  Zone ZoneAt(TPoint p) const;
+  bool SelectZone(Zone zone, TGridCoord cell);
+  void DragZone(TPoint p);
+  bool PressNode(TGridCoord cell);
+  bool PressButton(TGridCoord cell, TPoint p);
+  bool PressAnchor(TGridCoord cell, TPoint p);
+  void PressControl(TGridCoord cell, const HtmlResult& hit);
+  bool PressCheck(TGridCoord cell);
+  HtmlResult HitText(TGridCoord cell, TPoint p) const;
+  void RadioClick(TGridCoord cell, TPoint p);
+  TGridCoord BaseCellAt(TPoint p) const;  // shown numbers; -1 outside
+
+  TAdvStringGrid& grid_;
+  Zone zone_ = Zone::None;
+  int zone_anchor_ = -1;
+  TPoint press_;
+  TGridCoord pressed_button_, pressed_control_, hint_cell_;
+  std::string anchor_;
+  TRect pressed_heading_;
+  bool control_pressed_ = false;
+  bool disjunct_drag_ = false;
+  int row_to_clear_ = -1;
+  bool sized_by_double_click_ = false;
+  int fixed_column_x_ = -1;  // while column 0 is being sized
+  bool paste_on_release_ = false;
+  bool blink_on_ = true;
+};
+
+// The wheel, zooming, and panning with the middle button.
+class GridWheel {
+ public:
+  explicit GridWheel(TAdvStringGrid& grid) : grid_(grid) {}
+  void Wheel(TWheelMessage& m);
+  void Zoom(int step);
+  int ZoomLevel() const { return zoom_; }
+  bool StartPan(TPoint p);
+  void StopPan();
+  bool Panning() const { return panning_; }
+  void PanStep(TPoint pointer);
+  void PaintOverlay(TCanvas& canvas);
+
+ private:
+  TAdvStringGrid& grid_;
+  int zoom_ = 0;
+  bool panning_ = false;
+  TPoint pan_origin_, pan_direction_;
+};
+
+}  // namespace quillbox

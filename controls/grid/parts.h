@@ -1,0 +1,41 @@
+#pragma once
+
+#include <string>
+
+#include "controls/grid/clipboard.h"
+#include "controls/grid/html_pictures.h"
+#include "controls/grid/input.h"
+#include "controls/grid/int_lists.h"
+#include "controls/grid/measure.h"
+#include "controls/grid/painter.h"
+#include "controls/grid/selection.h"
+#include "controls/grid/structure.h"
+#include "controls/grid/view.h"
+
+namespace quillbox {
+
+// The parts of one result grid that keep something between two calls. They know each
+// other only through the grid. Sorting, printing and files keep nothing and are made
+// for each use.
+struct GridParts {
+  explicit GridParts(TAdvStringGrid& grid)
+      : view(grid), selection(grid), structure(grid), painter(grid), measure(grid), keys(grid), mouse(grid),
+        wheel(grid), clipboard(grid) {}
+  GridView view;
+  GridSelection selection;
+  GridStructure structure;
+  CellPainter painter;
+  GridMeasure measure;
+  GridKeys keys;
+  GridMouse mouse;
+  GridWheel wheel;
+  GridClipboard clipboard;
+
+  TSortIndexList sort_indexes;
+  TIntList merged_columns;  // kept merged by equal cells, the later ones inside the earlier
+  THTMLPictureCache pictures;
+  std::string edit_text;    // of the current cell when it became current
+  bool destroying = false;
+};
+
+}  // namespace quillbox

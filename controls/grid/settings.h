@@ -1,0 +1,218 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "controls/grid/grid_types.h"
+#include "platform/base/lists.h"
+#include "platform/ui/pictures.h"
+#include "platform/ui/printers.h"
+
+// The option objects of the result grid. Each is a member of the grid under the name of
+// its class without the T. What is Watched draws the grid again when it changes.
+namespace quillbox {
+
+class TAdvStringGrid;
+
+// The look of outline rows.
+struct TCellNode {
+  explicit TCellNode(TControl* grid) : NodeType(grid, cnFlat), ShowTree(grid, false) {}
+  TColor Color = clSilver;
+  Watched<TNodeType> NodeType;
+  TColor NodeColor = clBlack;
+  TBitmap ExpandGlyph, ContractGlyph;
+  Watched<bool> ShowTree;
+};
+
+// The editor in a cell makes its row higher or its column wider while the user types.
+struct TSizeWhileTyping {
+  bool Height = false;
+  bool Width = false;
+};
+
+struct TMouseActions {
+  bool ColSelect = false;  // a click on a heading selects the column, the row, everything
+  bool RowSelect = false;
+  bool AllSelect = false;
+  bool DirectEdit = false;
+  bool DirectComboDrop = false;
+  bool DisjunctRowSelect = false;   // any set of rows, by flags
+  bool AllColumnSize = false;       // sizing one column or row sizes all in proportion
+  bool AllRowSize = false;
+  bool SizeFixedCol = false;
+  bool DisjunctCellSelect = false;  // any set of cells
+  bool RangeSelectAndEdit = false;
+  bool CaretPositioning = false;
+};
+
+struct TNavigation {
+  bool AllowInsertRow = false;
+  bool AllowDeleteRow = false;
+  TInsertPosition InsertPosition = pInsertBefore;
+  THomeEndAction HomeEndKey = heFirstLastColumn;
+  bool AllowClipboardShortCuts = false;
+  bool AdvanceOnEnter = false;
+  bool AdvanceInsert = false;
+  TAdvanceDirection AdvanceDirection = adLeftRight;
+  bool AutoGotoWhenSorted = false;  // typing goes to the row that begins so
+  bool AutoGotoIncremental = false;
+  bool AutoComboDropSize = false;
+  bool AdvanceAuto = false;
+  bool CursorWalkEditor = false;
+  bool ImproveMaskSel = false;
+  bool LineFeedOnEnter = false;
+  bool AlwaysEdit = false;
+  bool AllowSmartClipboard = false;  // a paste continues the series that it begins
+  bool AllowRTFClipboard = false;
+  bool AllowFmtClipboard = false;    // cells with their properties
+  bool AllowClipboardAlways = false;
+  bool AllowClipboardRowGrow = true;
+  bool AllowClipboardColGrow = true;
+  bool CopyHTMLTagsToClipboard = true;
+  bool MoveRowOnSort = false;
+  bool KeepHorizScroll = false;
+};
+
+class TColumnSize {
+ public:
+  explicit TColumnSize(TAdvStringGrid* grid) : grid_(grid) {}
+  bool Save = false;  // widths are kept in the settings file Key, section Section
+  std::string Key, Section;
+  bool GetStretch() const { return stretch_; }
+  void SetStretch(bool on);  // one column takes the room that is left
+  int StretchColumn = -1;    // -1: the last one
+  bool SynchWithGrid = false;
+
+ private:
+  TAdvStringGrid* grid_;
+  bool stretch_ = false;
+};
+
+struct THTMLSettings {
+  bool SaveColor = true;
+  bool SaveFonts = true;
+  std::string FooterFile, HeaderFile;
+  int BorderSize = 1;
+  int CellSpacing = 0;
+  int CellPadding = 0;
+  std::string TableStyle, PrefixTag, SuffixTag;
+  int Width = 100;  // per cent
+  bool XHTML = false;
+  std::vector<int> ColumnWidths;  // from the first written column on
+};
+
+// Lengths are in tenths of a millimetre.
+struct TPrintSettings {
+  TFont Font, HeaderFont, FooterFont;
+  TPrintPosition Time = ppNone;
+  TPrintPosition Date = ppNone;
+  std::string DateFormat = "dd/mm/yyyy";
+  TPrintPosition PageNr = ppNone;
+  std::string PagePrefix, PageSuffix;
+  std::string PageNumSep = "/";
+  int PageNumberOffset = 0;
+  int MaxPagesOffset = 0;
+  TPrintPosition Title = ppNone;
+  std::string TitleText;
+  TStringList TitleLines;
+  int TitleSpacing = 0;
+  TPrintBorders Borders = pbNoborder;
+  TPenStyle BorderStyle = psSolid;
+  bool Centered = false;
+  bool RepeatFixedRows = false;
+  bool RepeatFixedCols = false;
+  int LeftSize = 0, RightSize = 0, HeaderSize = 0, FooterSize = 0;
+  int ColumnSpacing = 0, RowSpacing = 0;
+  TPrinterOrientation Orientation = poPortrait;
+  int FixedWidth = 0;
+  bool UseFixedWidth = false;
+  int FixedHeight = 0;
+  bool UseFixedHeight = false;
+  TFitToPage FitToPage = fpNever;
+  std::string JobName;
+  bool NoAutoSize = false;     // columns and rows as on the screen
+  bool NoAutoSizeRow = false;
+  bool PrintGraphics = false;
+};
+
+class TSortSettings {
+ public:
+  explicit TSortSettings(TAdvStringGrid* grid) : grid_(grid) {}
+  int Column = 0;  // a real one; outside the grid: nothing is sorted
+  bool Show = false;
+  bool IndexShow = false;  // several columns, chosen with Shift
+  TColor IndexColor = clYellow;
+  bool Full = true;        // equal cells are ordered by the columns behind
+  bool SingleColumn = false;
+  bool IgnoreBlanks = false;
+  TSortBlankPosition BlankPos = blFirst;
+  bool AutoFormat = true;  // numbers, dates and texts are told apart by themselves
+  TSortDirection Direction = sdAscending;
+  TBitmap UpGlyph, DownGlyph;
+  bool FixedCols = false;
+  bool NormalCellsOnly = false;
+  int GetRow() const { return row_; }
+  void SetRow(int row);  // raises "Sort row should be smaller than number of fixed rows"
+  bool AutoColumnMerge = false;
+
+ private:
+  TAdvStringGrid* grid_;
+  int row_ = 0;
+};
+
+struct TControlLook {
+  explicit TControlLook(TControl* grid)
+      : Color(grid, clBlack), CheckSize(grid, 15), RadioSize(grid, 10), ControlStyle(grid, csClassic),
+        FlatButton(grid, false) {}
+  Watched<TColor> Color;
+  TBitmap CheckedGlyph, UnCheckedGlyph, RadioOnGlyph, RadioOffGlyph;
+  Watched<int> CheckSize;
+  Watched<int> RadioSize;
+  Watched<TControlStyle> ControlStyle;
+  Watched<bool> FlatButton;
+};
+
+struct TBackGround {
+  explicit TBackGround(TControl* grid)
+      : Top(grid, 0), Left(grid, 0), Display(grid, bdTile), Cells(grid, bcNormal) {}
+  Watched<int> Top, Left;
+  Watched<TBackGroundDisplay> Display;
+  TBitmap Bitmap;
+  Watched<TBackGroundCells> Cells;
+};
+
+// Rows in two colours by turns.
+struct TBands {
+  explicit TBands(TControl* grid)
+      : Active(grid, false), PrimaryColor(grid, clInfoBk), PrimaryLength(grid, 1), SecondaryColor(grid, clWindow),
+        SecondaryLength(grid, 1) {}
+  Watched<bool> Active;
+  Watched<TColor> PrimaryColor;
+  Watched<int> PrimaryLength;
+  Watched<TColor> SecondaryColor;
+  Watched<int> SecondaryLength;
+  bool Print = false;
+  bool IsPrimary(int data_row) const {  // counted from the first row that is not fixed
+    const int period = PrimaryLength + SecondaryLength;
+    return period <= 0 || data_row % period < PrimaryLength;
+  }
+};
+
+// A bar below the rows. Its totals are computed; the bar itself is not drawn yet.
+struct TFloatingFooter {
+  TColor Color = clBtnFace;
+  int Column = 0;
+  TFooterStyle FooterStyle = fsFixedLastRow;
+  std::string CustomTemplate;
+  bool Visible = false;
+};
+
+// One condition of the row filter; a row is shown when all accept it.
+struct TFilterData {
+  int Column = 0;  // a real one
+  std::string Condition;
+  bool CaseSensitive = true;
+};
+using TFilter = std::vector<TFilterData>;
+
+}  // namespace quillbox
