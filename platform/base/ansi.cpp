@@ -17,11 +17,12 @@ constexpr AnsiTables BuildTables(const Page& page) {
   for (int i = 0; i < 256; ++i) {
     const auto byte = static_cast<unsigned char>(i);
     t.upper[i] = t.lower[i] = byte;
-    const code_pages::Letter* letter = code_pages::FindLetter(code_pages::ToUnicode(page, byte));
-    if (!letter) continue;
+    const int place = code_pages::FindLetter(code_pages::ToUnicode(page, byte));
+    if (place < 0) continue;
+    const code_pages::Letter& letter = code_pages::kLetters[place];
     t.alpha[i] = true;
-    const int upper = code_pages::FromUnicode(page, letter->upper);
-    const int lower = code_pages::FromUnicode(page, letter->lower);
+    const int upper = code_pages::FromUnicode(page, letter.upper);
+    const int lower = code_pages::FromUnicode(page, letter.lower);
     if (upper >= 0) t.upper[i] = static_cast<unsigned char>(upper);
     if (lower >= 0) t.lower[i] = static_cast<unsigned char>(lower);
   }
@@ -62,9 +63,10 @@ constexpr Substitute kSubstitutes[] = {
 };
 
 void AppendClosest(std::string& out, char16_t code) {
-  if (const code_pages::Letter* letter = code_pages::FindLetter(code); letter && letter->order <= 26) {
-    const char base = static_cast<char>('a' + letter->order - 1);
-    out += code == letter->lower ? base : UpperChar(base);
+  const int place = code_pages::FindLetter(code);
+  if (place >= 0 && code_pages::kLetters[place].order <= 26) {
+    const char base = static_cast<char>('a' + code_pages::kLetters[place].order - 1);
+    out += code == code_pages::kLetters[place].lower ? base : UpperChar(base);
     return;
   }
   for (const Substitute& s : kSubstitutes) {

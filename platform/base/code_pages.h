@@ -24,15 +24,16 @@ constexpr int FromUnicode(const Page& page, char16_t code) {
   return -1;
 }
 
-constexpr const Letter* FindLetter(char16_t code) {
+// The place in kLetters, or -1.
+constexpr int FindLetter(char16_t code) {
   int low = 0, high = static_cast<int>(std::size(kLetters)) - 1;
   while (low <= high) {
     const int middle = (low + high) / 2;
-    if (kLetters[middle].code == code) return &kLetters[middle];
+    if (kLetters[middle].code == code) return middle;
     if (kLetters[middle].code < code) low = middle + 1;
     else high = middle - 1;
   }
-  return nullptr;
+  return -1;
 }
 
 void BuildCollation(const Page& page);

@@ -18,27 +18,28 @@ constexpr unsigned char kSeparator = 1;
 
 constexpr Weights Build(const code_pages::Page& page) {
   Weights w{};
-  const code_pages::Letter* letters[256] = {};
+  int letters[256] = {};  // places in the table of letters
   bool used[128] = {};
   for (int i = 0; i < 256; ++i) {
     w.accent[i] = w.letter_case[i] = 2;
     letters[i] = code_pages::FindLetter(code_pages::ToUnicode(page, static_cast<unsigned char>(i)));
-    if (letters[i]) used[letters[i]->order] = true;
+    if (letters[i] >= 0) used[code_pages::kLetters[letters[i]].order] = true;
   }
   unsigned char next = 2;
   const auto is_digit = [](int i) { return i >= '0' && i <= '9'; };
   w.primary[static_cast<int>('!')] = next++;
   for (int i = 0; i < 256; ++i)
-    if (!letters[i] && !is_digit(i) && i != '!') w.primary[i] = next++;
+    if (letters[i] < 0 && !is_digit(i) && i != '!') w.primary[i] = next++;
   for (int i = '0'; i <= '9'; ++i) w.primary[i] = next++;
   unsigned char of_order[128] = {};
   for (int order = 0; order < 128; ++order)
     if (used[order]) of_order[order] = next++;
   for (int i = 0; i < 256; ++i) {
-    if (!letters[i]) continue;
-    w.primary[i] = of_order[letters[i]->order];
-    w.accent[i] = static_cast<unsigned char>(2 + letters[i]->accent);
-    if (letters[i]->code != letters[i]->lower) w.letter_case[i] = 3;
+    if (letters[i] < 0) continue;
+    const code_pages::Letter& letter = code_pages::kLetters[letters[i]];
+    w.primary[i] = of_order[letter.order];
+    w.accent[i] = static_cast<unsigned char>(2 + letter.accent);
+    if (letter.code != letter.lower) w.letter_case[i] = 3;
   }
   return w;
 }

@@ -63,8 +63,9 @@ class ClassTable : public ClassInfo {
   ClassTable(std::string name, const ClassInfo& parent) : ClassInfo(std::move(name), &parent) {}
 
   // Integer types and colours, bool, floating types and std::string by their getter.
-  template <class R, class A>
-  ClassTable& Property(std::string name, R (T::*getter)() const, void (T::*setter)(A), PropertyValue def = {}) {
+  // Getter and setter may belong to an ancestor (G, S).
+  template <class R, class G, class S, class A>
+  ClassTable& Property(std::string name, R (G::*getter)() const, void (S::*setter)(A), PropertyValue def = {}) {
     using V = std::decay_t<R>;
     PropertyInfo p;
     p.name = std::move(name);
@@ -85,17 +86,17 @@ class ClassTable : public ClassInfo {
     properties_.push_back(std::move(p));
     return *this;
   }
-  template <class R, class A>
-  ClassTable& Enumeration(std::string name, std::vector<std::string> names, R (T::*getter)() const,
-                          void (T::*setter)(A), std::int64_t def) {
+  template <class R, class G, class S, class A>
+  ClassTable& Enumeration(std::string name, std::vector<std::string> names, R (G::*getter)() const,
+                          void (S::*setter)(A), std::int64_t def) {
     Property(std::move(name), getter, setter, def);
     properties_.back().kind = PropertyKind::Enumeration;
     properties_.back().names = std::move(names);
     return *this;
   }
-  template <class R, class A>
-  ClassTable& Set(std::string name, std::vector<std::string> names, R (T::*getter)() const,
-                  void (T::*setter)(A), std::int64_t def) {
+  template <class R, class G, class S, class A>
+  ClassTable& Set(std::string name, std::vector<std::string> names, R (G::*getter)() const,
+                  void (S::*setter)(A), std::int64_t def) {
     Enumeration(std::move(name), std::move(names), getter, setter, def);
     properties_.back().kind = PropertyKind::Set;
     return *this;
