@@ -1,0 +1,214 @@
+#include "tableaccess/extended_data_set.h"
+
+#include "tableaccess/connection.h"
+
+namespace quillbox {
+
+TAdsHandle TAdsExtendedDataSet::EngineConnection() {
+  TAdsConnection* const connection = GetAdsConnection();
+  if (!connection) return 0;
+  connection->Connect();
+  return connection->GetConnectionHandle();
+}
+
+void TAdsExtendedDataSet::CreateTable(const std::string& name, TAdsTableTypes type, bool oem, int memo_block,
+                                      const std::string& fields) {
+  TAdsHandle table = 0;
+  CheckAceResult(AdsCreateTable(EngineConnection(), name, {}, EngineType(type), oem ? kAdsOem : kAdsAnsi,
+                                kAdsProprietaryLocking, kAdsCheckRights, memo_block, fields, table));
+  CheckAceResult(AdsCloseTable(table));
+}
+
+// ---- Indexes ----
+
+void TAdsExtendedDataSet::CreateIndex(const std::string& file, const std::string& tag, const std::string& key,
+                                      const std::string& condition, const std::string& while_condition,
+                                      unsigned options) {
+  std::uint32_t bits = 0;
+  if (options & optCompound) bits |= kAdsCompound;
+  if (options & optUnique) bits |= kAdsUnique;
+  if (options & optDescending) bits |= kAdsDescending;
+  if (options & optCustom) bits |= kAdsCustom;
+  CheckAceResult(AdsCreateIndex61(Handle(), file, tag, key, condition, while_condition, bits,
+                                  AdsTableOptions().AdsIndexPageSize));
+  CursorMoved();
+  DataEvent(TDataEvent::PropertyChange);
+}
+
+void TAdsExtendedDataSet::OpenIndex(const std::string& file) {
+  std::vector<TAdsHandle> orders;
+  CheckAceResult(AdsOpenIndex(Handle(), file, orders));
+  DataEvent(TDataEvent::PropertyChange);
+}
+
+void TAdsExtendedDataSet::CloseAllIndexes() {
+  // The data set cannot stay in an order that is gone.
+  if (ActiveIndexHandle()) SetIndexName({});
+  CheckAceResult(AdsCloseAllIndexes(Handle()));
+  DataEvent(TDataEvent::PropertyChange);
+}
+
+void TAdsExtendedDataSet::Reindex() {
+  CheckBrowseMode();
+  CheckAceResult(AdsReindex61(Handle(), AdsTableOptions().AdsIndexPageSize));
+  ResyncAfterMove();
+}
+
+void TAdsExtendedDataSet::AddCustomKey(const std::string& tag) {
+  CheckBrowseMode();
+  SyncCursor();
+  TAdsHandle order = 0;
+  CheckAceResult(AdsGetIndexHandle(Handle(), tag, order));
+  CheckAceResult(AdsAddCustomKey(order));
+}
+
+TAdsHandle TAdsExtendedDataSet::GetIndexHandleByOrder(int number) {
+  TAdsHandle order = 0;
+  CheckAceResult(AdsGetIndexHandleByOrder(Handle(), number, order));
+  return order;
+}
+
+std::string TAdsExtendedDataSet::GetIndexTag(TAdsHandle index) {
+  std::string tag;
+  CheckAceResult(AdsGetIndexName(index ? index : ActiveIndexHandle(), tag));
+  return tag;
+}
+
+void TAdsExtendedDataSet::SetIndexByOrder(int number) {
+  SetIndexName(number == 0 ? std::string() : GetIndexTag(GetIndexHandleByOrder(number)));
+}
+
+std::string TAdsExtendedDataSet::GetIndexCondition() {
+  std::string condition;
+  CheckAceResult(AdsGetIndexCondition(ActiveIndexHandle(), condition));
+  return condition;
+}
+
+int TAdsExtendedDataSet::GetKeyCount() {
+  std::uint32_t count = 0;
+  CheckAceResult(AdsGetKeyCount(ActiveIndexHandle(), CountingMode(), count));
+  return static_cast<int>(count);
+}
+
+// ---- Records ----
+
+int TAdsExtendedDataSet::GetKeyNum() {
+  SyncCursor();
+  std::uint32_t position = 0;
+  CheckAceResult(AdsGetKeyNum(ActiveIndexHandle(), CountingMode(), position));
+  return static_cast<int>(position);
+}
+
+int TAdsExtendedDataSet::GetRecordNum() {
+  if (State() != TDataSetState::Insert) SyncCursor();
+  std::uint32_t number = 0;
+  const bool respect = AdsTableOptions().AdsFilterOptions == RESPECT_WHEN_COUNTING;
+  CheckAceResult(AdsGetRecordNum(Handle(), respect ? kAdsRespectFilters : kAdsIgnoreFilters, number));
+  return static_cast<int>(number);
+}
+
+int TAdsExtendedDataSet::GetAdsRecordCount() { return GetRecordCount(); }
+
+void TAdsExtendedDataSet::GotoRecord(int number) {
+  CheckBrowseMode();
+  CheckAceResult(AdsGotoRecord(Handle(), number));
+  ResyncAfterMove();
+}
+
+void TAdsExtendedDataSet::SkipRecords(int count) {
+  CheckBrowseMode();
+  SyncCursor();
+  CheckAceResult(AdsSkip(OrderHandle(), count));
+  ResyncAfterMove();
+}
+
+void TAdsExtendedDataSet::DeleteCurrentRecord() {
+  CheckBrowseMode();
+  SyncCursor();
+  CheckAceResult(AdsDeleteRecord(Handle()));
+  ResyncAfterMove();
+}
+
+void TAdsExtendedDataSet::ResyncAfterMove() {
+  bool at_eof = false, at_bof = false;
+  CheckAceResult(AdsAtEOF(Handle(), at_eof));
+  CheckAceResult(AdsAtBOF(Handle(), at_bof));
+  CursorMoved();
+  if (at_bof) First();
+  else if (at_eof) Last();
+  else Resync();
+}
+
+// ---- Expressions ----
+
+bool TAdsExtendedDataSet::EvalLogicalExpr(std::string_view expression) {
+  SyncCursor();
+  bool value = false;
+  CheckAceResult(AdsEvalLogicalExpr(Handle(), expression, value));
+  return value;
+}
+
+TAdsExprKind TAdsExtendedDataSet::EvalTestExpr(std::string_view expression) {
+  SyncCursor();
+  int type = 0;
+  CheckAceResult(AdsEvalTestExpr(Handle(), expression, type));
+  switch (type) {
+    case kAdsLogical: return TAdsExprKind::Logical;
+    case kAdsNumeric: return TAdsExprKind::Numeric;
+    case kAdsDate: return TAdsExprKind::Date;
+    case kAdsRaw: return TAdsExprKind::Raw;
+    default: return TAdsExprKind::String;
+  }
+}
+
+// ---- Fields ----
+
+std::string TAdsExtendedDataSet::GetFieldName(int number) {
+  std::string name;
+  CheckAceResult(AdsGetFieldName(Handle(), number, name));
+  return name;
+}
+
+int TAdsExtendedDataSet::GetFieldNum(const std::string& name) {
+  int number = 0;
+  CheckAceResult(AdsGetFieldNum(Handle(), name, number));
+  return number;
+}
+
+TAdsFieldKind TAdsExtendedDataSet::GetFieldType(const std::string& name) {
+  int type = 0;
+  CheckAceResult(AdsGetFieldType(Handle(), name, type));
+  switch (type) {
+    case kAdsLogical: return TAdsFieldKind::Logical;
+    case kAdsNumeric: return TAdsFieldKind::Numeric;
+    case kAdsDate: return TAdsFieldKind::Date;
+    case kAdsMemo: return TAdsFieldKind::Memo;
+    case kAdsVarChar: return TAdsFieldKind::VarChar;
+    case kAdsCompactDate: return TAdsFieldKind::CompactDate;
+    case kAdsDouble: return TAdsFieldKind::Double;
+    case kAdsInteger: return TAdsFieldKind::Integer;
+    case kAdsShortInt: return TAdsFieldKind::ShortInt;
+    case kAdsTime: return TAdsFieldKind::Time;
+    case kAdsTimeStamp: return TAdsFieldKind::TimeStamp;
+    case kAdsAutoInc: return TAdsFieldKind::AutoInc;
+    case kAdsRaw: return TAdsFieldKind::Raw;
+    case kAdsBinary: return TAdsFieldKind::Binary;
+    case kAdsImage: return TAdsFieldKind::Image;
+    case kAdsCurrency: return TAdsFieldKind::Currency;
+    default: return TAdsFieldKind::String;
+  }
+}
+
+int TAdsExtendedDataSet::GetFieldLength(const std::string& name) {
+  int length = 0;
+  CheckAceResult(AdsGetFieldLength(Handle(), name, length));
+  return length;
+}
+
+int TAdsExtendedDataSet::GetFieldDecimals(const std::string& name) {
+  int decimals = 0;
+  CheckAceResult(AdsGetFieldDecimals(Handle(), name, decimals));
+  return decimals;
+}
+
+}  // namespace quillbox

@@ -1,0 +1,68 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "tableaccess/data_set.h"
+
+namespace quillbox {
+
+enum class TAdsFieldKind {
+  Logical, Numeric, Date, String, Memo, VarChar, CompactDate, Double, Integer, ShortInt, Time, TimeStamp, AutoInc, Raw,
+  Binary, Image, Currency,
+};
+enum class TAdsExprKind { Logical, Numeric, Date, String, Raw };
+
+// Options of CreateIndex, to be added up.
+enum TAdsIndexOptions : unsigned { optCompound = 1, optUnique = 2, optDescending = 4, optCustom = 8 };
+
+// What the program asks of a table beyond reading and editing it. Without a current
+// record the numbers are 0.
+class TAdsExtendedDataSet : public TAdsDataSet {
+ public:
+  using TAdsDataSet::TAdsDataSet;
+
+  // Makes an empty table and closes it. Fields: "NAME,TYPE,length,decimals;" each.
+  void CreateTable(const std::string& name, TAdsTableTypes type, bool oem, int memo_block, const std::string& fields);
+
+  // ---- Indexes. An empty file name means the table's own index file. ----
+  void CreateIndex(const std::string& file, const std::string& tag, const std::string& key,
+                   const std::string& condition, const std::string& while_condition, unsigned options);
+  void OpenIndex(const std::string& file);
+  void CloseAllIndexes();
+  void Reindex();
+  void AddCustomKey(const std::string& tag);  // of the current record
+  TAdsHandle GetIndexHandleByOrder(int number);  // from 1
+  std::string GetIndexTag(TAdsHandle index = 0);  // 0: the active one
+  void SetIndexByOrder(int number);               // 0: natural order
+  std::string GetIndexCondition();
+  int GetKeyCount();
+
+  // ---- Records ----
+  int GetKeyNum();     // position of the current record in the active order, from 1
+  int GetRecordNum();  // its physical number
+  int GetAdsRecordCount();
+  void GotoRecord(int number);
+  void SkipRecords(int count);  // negative: back; past the end it stays on the last one with Eof
+  void DeleteCurrentRecord();
+
+  // ---- Expressions over the current record ----
+  bool EvalLogicalExpr(std::string_view expression);
+  TAdsExprKind EvalTestExpr(std::string_view expression);  // raises when it cannot be understood
+
+  // ---- Fields ----
+  std::string GetFieldName(int number);
+  int GetFieldNum(const std::string& name);
+  TAdsFieldKind GetFieldType(const std::string& name);
+  int GetFieldLength(const std::string& name);
+  int GetFieldDecimals(const std::string& name);
+
+ protected:
+  void CheckAceResult(std::uint32_t code) const {
+    if (code != kAdsNoCurrentRecord) Check(code);
+  }
+  void ResyncAfterMove();
+  TAdsHandle EngineConnection();  // the component's, connected; 0 without one
+};
+
+}  // namespace quillbox

@@ -1,0 +1,296 @@
+#include "tableaccess/field_values.h"
+
+#include <algorithm>
+#include <charconv>
+#include <cmath>
+#include <cstring>
+
+#include "platform/base/collation.h"
+#include "platform/base/dates.h"
+#include "platform/base/numbers.h"
+#include "tableaccess/errors.h"
+
+namespace quillbox {
+namespace {
+
+constexpr std::int32_t kJulianOffset = 1721425;  // Julian day of day 0 of FieldData
+constexpr std::int32_t kNoInteger = INT32_MIN;
+constexpr std::int16_t kNoShortInt = INT16_MIN;
+
+template <class T>
+T Load(const char* place) {
+  T value;
+  std::memcpy(&value, place, sizeof value);
+  return value;
+}
+
+template <class T>
+void Store(char* place, T value) {
+  std::memcpy(place, &value, sizeof value);
+}
+
+bool AllOf(std::string_view bytes, char wanted) {
+  return std::all_of(bytes.begin(), bytes.end(), [wanted](char c) { return c == wanted; });
+}
+
+bool IsBlank(std::string_view bytes) {
+  return std::all_of(bytes.begin(), bytes.end(), [](char c) { return c == ' ' || c == '\0'; });
+}
+
+std::string_view Trim(std::string_view text) {
+  while (!text.empty() && (text.front() == ' ' || text.front() == '\0')) text.remove_prefix(1);
+  while (!text.empty() && (text.back() == ' ' || text.back() == '\0')) text.remove_suffix(1);
+  return text;
+}
+
+bool DecodeNumber(const TACEFieldDef& def, std::string_view text, FieldData* data) {
+  text = Trim(text);
+  if (!text.empty() && text.front() == '+') text.remove_prefix(1);
+  const char* const end = text.data() + text.size();
+  if (DeclaredType(def) == ftSmallint) {
+    const auto result = std::from_chars(text.data(), end, data->integer);
+    return result.ec == std::errc() && result.ptr == end;
+  }
+  const auto result = std::from_chars(text.data(), end, data->real);
+  return result.ec == std::errc() && result.ptr == end && std::isfinite(data->real);
+}
+
+bool DecodeDate(int year, int month, int day, FieldData* data) {
+  TDateTime date;
+  if (!TryEncodeDate(year, month, day, date)) return false;
+  data->integer = static_cast<std::int64_t>(date) + kDayOffset;
+  return true;
+}
+
+bool DecodeDigits(std::string_view text, FieldData* data) {
+  if (text.size() < 8 || !std::all_of(text.begin(), text.begin() + 8, [](char c) { return c >= '0' && c <= '9'; })) {
+    return false;
+  }
+  const auto number = [&](int begin, int count) {
+    int value = 0;
+    for (int i = begin; i < begin + count; ++i) value = value * 10 + (text[i] - '0');
+    return value;
+  };
+  return DecodeDate(number(0, 4), number(4, 2), number(6, 2), data);
+}
+
+}  // namespace
+
+int TACEFieldDefs::IndexOf(std::string_view name) const {
+  for (size_t i = 0; i < size(); ++i) {
+    if (SameText((*this)[i].name, name)) return static_cast<int>(i);
+  }
+  return -1;
+}
+
+TFieldType DeclaredType(const TACEFieldDef& def) {
+  switch (def.type) {
+    case kAdsLogical: return ftBoolean;
+    case kAdsNumeric: return def.decimals > 0 || def.length > 4 ? ftFloat : ftSmallint;
+    case kAdsDate:
+    case kAdsCompactDate: return ftDate;
+    case kAdsString: return ftString;
+    case kAdsMemo:
+    case kAdsVarChar: return ftMemo;
+    case kAdsBinary:
+    case kAdsImage: return ftBlob;
+    case kAdsDouble: return ftFloat;
+    case kAdsInteger: return ftInteger;
+    case kAdsShortInt: return ftSmallint;
+    case kAdsTime: return ftTime;
+    case kAdsTimeStamp: return ftDateTime;
+    case kAdsAutoInc: return ftAutoInc;
+    case kAdsRaw: return ftBytes;
+    case kAdsCurrency: return ftCurrency;
+    default: return ftUnknown;
+  }
+}
+
+int DeclaredSize(const TACEFieldDef& def) {
+  if (def.type == kAdsString || def.type == kAdsRaw) return def.length;
+  return IsBlobKind(def.type) ? 1 : 0;
+}
+
+bool IsFieldEmptyRaw(const TACEFieldDef& def, const char* image, int table_type) {
+  const char* const place = image + def.offset;
+  const std::string_view bytes(place, def.length);
+  if (IsBlobKind(def.type)) return Load<std::int32_t>(place) == 0;
+  if (table_type != kAdsAdt) {
+    switch (def.type) {
+      case kAdsLogical:
+      case kAdsNumeric:
+      case kAdsString: return IsBlank(bytes);
+      case kAdsDate: return (def.length == 4 && Load<std::int32_t>(place) == 0) || IsBlank(bytes);
+      case kAdsDouble:
+      case kAdsInteger:
+      case kAdsShortInt:
+      case kAdsCurrency:
+      case kAdsAutoInc: return false;
+      case kAdsTimeStamp: return IsBlank(bytes.substr(0, 4));
+      case kAdsRaw: return IsBlank(bytes);
+      default: break;  // as in the other kind of table
+    }
+  }
+  switch (def.type) {
+    case kAdsLogical: return *place == ' ';
+    case kAdsNumeric:
+    case kAdsDate:
+    case kAdsString:
+    case kAdsCompactDate:
+    case kAdsRaw: return AllOf(bytes, '\0');
+    case kAdsDouble:
+    case kAdsCurrency: return Load<std::int32_t>(place) == 32 && Load<std::int32_t>(place + 4) == kNoInteger;
+    case kAdsInteger: return Load<std::int32_t>(place) == kNoInteger;
+    case kAdsShortInt: return Load<std::int16_t>(place) == kNoShortInt;
+    case kAdsTime:
+    case kAdsAutoInc: return Load<std::int32_t>(place) == -1;
+    case kAdsTimeStamp: return Load<std::int32_t>(place) == 0;
+    default: return true;
+  }
+}
+
+bool DecodeFieldValue(const TACEFieldDef& def, const char* image, int table_type, FieldData* data) {
+  if (IsFieldEmptyRaw(def, image, table_type)) return false;
+  FieldData unused;
+  if (!data) data = &unused;
+  const char* const place = image + def.offset;
+  switch (def.type) {
+    case kAdsLogical:
+      data->integer = std::strchr("1TYty", *place) != nullptr;
+      return true;
+    case kAdsNumeric: return DecodeNumber(def, {place, static_cast<size_t>(def.length)}, data);
+    case kAdsDate:
+      if (def.length != 4) return DecodeDigits({place, static_cast<size_t>(def.length)}, data);
+      data->integer = Load<std::int32_t>(place) - kJulianOffset;
+      return true;
+    case kAdsString: {
+      const void* const nul = std::memchr(place, '\0', def.length);
+      size_t length = nul ? static_cast<const char*>(nul) - place : def.length;
+      while (length > 0 && place[length - 1] == ' ') --length;
+      data->text = {place, length};
+      return true;
+    }
+    case kAdsCompactDate: {
+      const auto* const b = reinterpret_cast<const unsigned char*>(place);
+      return DecodeDate(b[0] * 128 + (b[1] >> 1), (b[1] & 1) * 8 + (b[2] >> 5), b[2] & 31, data);
+    }
+    case kAdsDouble:
+    case kAdsCurrency:
+      data->real = Load<double>(place);
+      return true;
+    case kAdsInteger:
+    case kAdsAutoInc:
+    case kAdsTime:
+      data->integer = Load<std::int32_t>(place);
+      return true;
+    case kAdsShortInt:
+      data->integer = Load<std::int16_t>(place);
+      return true;
+    case kAdsTimeStamp:
+      data->real = std::max(0.0, (Load<std::int32_t>(place) - kJulianOffset) * kMillisecondsPerDay +
+                                     Load<std::int32_t>(place + 4));
+      return true;
+    case kAdsRaw:
+      data->text = {place, static_cast<size_t>(def.length)};
+      return true;
+    default: return true;  // a blob: there is one
+  }
+}
+
+namespace {
+
+std::string NumberText(const TACEFieldDef& def, const FieldData& data) {
+  if (DeclaredType(def) == ftSmallint) return IntToStr(data.integer);
+  const int precision = std::min(18, def.decimals > 0 ? def.length - 1 : def.length);
+  std::string text = FloatToStrF(data.real, FloatFormat::Fixed, precision, def.decimals);
+  std::replace(text.begin(), text.end(), Formats().decimal_separator, '.');
+  return text;
+}
+
+void EncodeNothing(const TACEFieldDef& def, int table_type, char* place) {
+  if (table_type != kAdsAdt && def.type != kAdsTime) {
+    std::memset(place, def.type <= kAdsString ? ' ' : '\0', def.length);
+    return;
+  }
+  std::memset(place, def.type == kAdsLogical ? ' ' : '\0', def.length);
+  switch (def.type) {
+    case kAdsDouble:
+    case kAdsCurrency:
+      Store<std::int32_t>(place, 32);
+      Store(place + 4, kNoInteger);
+      break;
+    case kAdsInteger: Store(place, kNoInteger); break;
+    case kAdsShortInt: Store(place, kNoShortInt); break;
+    case kAdsTime:
+    case kAdsAutoInc: Store<std::int32_t>(place, -1); break;
+    case kAdsTimeStamp: Store<std::int32_t>(place + 4, -1); break;
+    default: break;
+  }
+}
+
+}  // namespace
+
+void EncodeFieldValue(const TACEFieldDef& def, const FieldData* data, int table_type, char* image,
+                      const TAdsDataSet* data_set) {
+  char* const place = image + def.offset;
+  const size_t length = def.length;
+  if (!data) return EncodeNothing(def, table_type, place);
+  switch (def.type) {
+    case kAdsLogical: *place = data->integer ? 'T' : 'F'; break;
+    case kAdsNumeric: {
+      const std::string text = NumberText(def, *data);
+      if (text.size() > length || text.find_first_not_of("0123456789.-") != std::string::npos) {
+        RaiseLayerError(data_set, "Numeric out of range.");
+      }
+      std::memset(place, ' ', length - text.size());
+      std::memcpy(place + length - text.size(), text.data(), text.size());
+      break;
+    }
+    case kAdsDate:
+    case kAdsCompactDate: {
+      if (def.length == 4) {
+        Store(place, static_cast<std::int32_t>(data->integer + kJulianOffset));
+        break;
+      }
+      int year, month, day;
+      quillbox::DecodeDate(static_cast<double>(data->integer - kDayOffset), year, month, day);
+      if (year < 1 || year > 9999) RaiseLayerError(data_set, "Something's wrong with ADS date functions");
+      if (def.type == kAdsCompactDate) {
+        const int high = year * 2 + (month >> 3);
+        place[0] = static_cast<char>(high >> 8);
+        place[1] = static_cast<char>(high);
+        place[2] = static_cast<char>(month * 32 + day);
+        break;
+      }
+      const std::string text = IntToStr(100000000 + year * 10000 + month * 100 + day).substr(1);
+      if (text.size() > length) RaiseLayerError(data_set, "Something's wrong with ADS date functions");
+      std::memcpy(place, text.data(), text.size());
+      break;
+    }
+    case kAdsString: {
+      const size_t count = std::min(length, data->text.size());
+      std::memset(place, count == 0 && table_type == kAdsAdt ? '\0' : ' ', length);
+      std::memcpy(place, data->text.data(), count);
+      break;
+    }
+    case kAdsDouble:
+    case kAdsCurrency: Store(place, data->real); break;
+    case kAdsInteger:
+    case kAdsAutoInc:
+    case kAdsTime: Store(place, static_cast<std::int32_t>(data->integer)); break;
+    case kAdsShortInt: Store(place, static_cast<std::int16_t>(data->integer)); break;
+    case kAdsTimeStamp: {
+      const double day = std::trunc(data->real / kMillisecondsPerDay);
+      Store(place, static_cast<std::int32_t>(day) + kJulianOffset);
+      Store(place + 4, static_cast<std::int32_t>(std::lround(data->real - day * kMillisecondsPerDay)));
+      break;
+    }
+    case kAdsRaw:
+      std::memset(place, '\0', length);
+      std::memcpy(place, data->text.data(), std::min(length, data->text.size()));
+      break;
+    default: break;
+  }
+}
+
+}  // namespace quillbox

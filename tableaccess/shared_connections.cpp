@@ -1,0 +1,40 @@
+#include "tableaccess/shared_connections.h"
+
+#include "platform/base/collation.h"
+#include "tableaccess/errors.h"
+
+namespace quillbox {
+
+TDynamicConnList& TDynamicConnList::Shared() {
+  static TDynamicConnList list;
+  return list;
+}
+
+TDynamicConnList::~TDynamicConnList() {
+  for (const Entry& entry : entries_) AdsDisconnect(entry.connection);
+}
+
+TAdsHandle TDynamicConnList::Add(const std::string& folder) {
+  std::lock_guard lock(lock_);
+  entries_.reserve(entries_.size() + 1);
+  TAdsHandle connection = 0;
+  CheckAceError(nullptr, AdsConnect(folder, connection));
+  entries_.push_back({connection, folder});
+  return connection;
+}
+
+TAdsHandle TDynamicConnList::Find(const std::string& folder) {
+  std::lock_guard lock(lock_);
+  for (const Entry& entry : entries_) {
+    if (AnsiSameText(entry.folder, folder)) return entry.connection;
+  }
+  return 0;
+}
+
+TAdsHandle TDynamicConnList::FindOrAdd(const std::string& folder) {
+  std::lock_guard lock(lock_);
+  const TAdsHandle known = Find(folder);
+  return known ? known : Add(folder);
+}
+
+}  // namespace quillbox
