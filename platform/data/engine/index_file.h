@@ -1,0 +1,62 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "platform/data/engine/disk_file.h"
+#include "platform/data/engine/index_writer.h"
+#include "platform/data/engine/key_tree.h"
+#include "platform/data/engine/order.h"
+
+namespace quillbox {
+
+class Table;
+
+// An index file: a .CDX with several orders or an .IDX with one. As long as it is
+// open it follows every change of its table.
+class IndexFile : public std::enable_shared_from_this<IndexFile> {
+ public:
+  // Opens the file. One that a killed program left half changed is made anew.
+  IndexFile(Table& table, const std::string& name);
+  // For a new order. A compound file may exist already, a single one is replaced.
+  IndexFile(Table& table, const std::string& name, bool compound);
+  ~IndexFile();
+  IndexFile(const IndexFile&) = delete;
+
+  const std::string& Name() const { return name_; }
+  const std::vector<std::unique_ptr<Order>>& Orders() const { return orders_; }
+  Order* Find(std::string_view tag) const;  // null when there is none
+
+  // Builds an order from the table; one of the same name is replaced, the others stay.
+  // A file that cannot be written goes to the temporary folder under the same name.
+  Order& Create(const OrderDefinition& definition);
+  void Rebuild();
+
+  // Notes in the file that its pages are changing, so that a killed program leaves a
+  // trace. The note stays after a failure, and the file is made anew at its next use.
+  void SetChanging(bool changing);
+  bool Changing() const { return changing_; }
+  void StoreRoot(const Order& order, std::uint32_t root);
+
+ private:
+  void Load();
+  void Save(const OrderDefinition* created, bool rebuild);
+  void WriteFromTable(IndexWriter& writer, OrderDefinition definition);
+  std::string Target() const;
+  OrderHeaderBytes ReadHeader(std::uint32_t place) const;
+  void Attach(const std::string& tag, std::uint32_t place);
+
+  Table& table_;
+  std::string name_;
+  std::string single_tag_;  // single files do not keep the name of their order
+  bool compound_ = false;
+  bool changing_ = false;
+  std::unique_ptr<DiskFile> file_;  // null until the first order is written
+  std::unique_ptr<PageStore> pages_;
+  std::vector<std::unique_ptr<Order>> orders_;
+  std::vector<std::uint32_t> headers_;  // their places, in the same sequence
+};
+
+}  // namespace quillbox

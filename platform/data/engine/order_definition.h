@@ -1,0 +1,36 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <string>
+
+namespace quillbox {
+
+inline constexpr int kOrderHeader = 1024;  // bytes before the pages of an order
+inline constexpr int kLongestKey = 240;
+inline constexpr int kLongestTag = 10;
+using OrderHeaderBytes = std::array<char, kOrderHeader>;
+
+// What an index file says of one order.
+struct OrderDefinition {
+  std::string tag;  // in capitals; not in the header itself
+  std::string key;
+  std::string condition;
+  bool unique = false;      // only the first record of each key
+  bool custom = false;      // keys are put in by the program, one by one
+  bool descending = false;
+  bool no_duplicates = false;  // the maker's rule: a second record of the same key is an error
+  int key_length = 0;
+  std::uint32_t root = 0;  // place of the first page
+
+  // False when the bytes hold no order. Raises kAdsUnsupported for the old, unpacked
+  // kind. One bit has two meanings, by the version of the table.
+  bool Read(const OrderHeaderBytes& bytes, const std::string& file_name, bool extended_table);
+  // Raises kAdsBadArgument when key and condition are too long for the file.
+  OrderHeaderBytes Write(bool compound) const;
+};
+
+OrderHeaderBytes DirectoryHeader(std::uint32_t root);  // of a compound file; its keys are the tags
+bool IsDirectoryHeader(const OrderHeaderBytes& bytes);
+
+}  // namespace quillbox

@@ -1,0 +1,199 @@
+#include "platform/data/engine/table.h"
+
+#include <algorithm>
+#include <cstring>
+#include <utility>
+
+#include "platform/base/files.h"
+#include "platform/data/engine/byte_order.h"
+#include "platform/data/engine/engine_error.h"
+
+namespace quillbox {
+
+namespace {
+
+std::vector<std::weak_ptr<Table>>& OpenTables() {
+  static std::vector<std::weak_ptr<Table>> tables;
+  return tables;
+}
+
+[[noreturn]] void InUse(const std::string& name, const std::string& holder) {
+  throw EngineError(kAdsFileInUse, "The table \"" + name + "\" is in use by " + holder +
+                                       ". Close it there and try again.");
+}
+
+}  // namespace
+
+Table::Table(const std::string& name) : records_(name), fields_(records_.Layout()) {}
+
+std::shared_ptr<Table> Table::Open(const Request& request) {
+  const auto table = std::make_shared<Table>(request.name);
+  std::erase_if(OpenTables(), [](const auto& other) { return other.expired(); });
+  for (const auto& entry : OpenTables()) {
+    const std::shared_ptr<Table> other = entry.lock();
+    if (!other || !(other->records_.File().Id() == table->records_.File().Id())) continue;
+    if (other->exclusive_ || request.exclusive) InUse(request.name, "this program");
+    other->Claim(request);
+    return other;
+  }
+  table->Claim(request);
+  table->Load(request);
+  OpenTables().push_back(table);
+  return table;
+}
+
+void Table::Claim(const Request& request) {
+  DiskFile& file = records_.File();
+  const bool alone = request.exclusive || (!request.read_only && file.Writable());
+  if (!file.Lock(alone || alone_)) InUse(request.name, file.LockHolder());
+  alone_ = alone_ || alone;
+  exclusive_ = request.exclusive;
+}
+
+void Table::Load(const Request& request) {
+  records_.ReadHeader();
+  if (request.char_type == kAdsOem) records_.Layout().fallback_page = CodePage::Oem850;
+  if (Layout().HasMemo()) {
+    memo_ = MemoFile::Open(Name(), Layout().version);
+    if (!memo_)
+      throw EngineError(kAdsFileNotFound, "The memo file \"" + MemoFile::NameFor(Name(), Layout().version) +
+                                              "\" is missing. Copy it to the folder of its table.");
+  }
+  context_.layout = &Layout();
+  context_.fields = &fields_;
+  context_.memo = memo_.get();
+  empty_record_.resize(static_cast<std::size_t>(Layout().record_length));
+  fields_.Clear(empty_record_.data());
+  if (FileExists(OwnIndexName())) own_index_ = std::make_shared<IndexFile>(*this, OwnIndexName());
+}
+
+void Table::Create(const std::string& name, const TableLayout& layout, int memo_block) {
+  if (FileExists(name)) {
+    // Nobody may lose a table that is open, here or elsewhere.
+    DiskFile old(name, DiskFile::Mode::Read);
+    if (!old.Lock(true)) InUse(name, old.LockHolder());
+  }
+  for (const char* extension : {".CDX", ".FPT", ".DBT"}) DeleteFile(ChangeFileExt(name, extension));
+  if (layout.HasMemo()) MemoFile::Create(name, layout.version, memo_block);
+  SaveFile(name, BuildHeader(layout) + '\x1A');
+}
+
+bool Table::Writable() { return records_.File().Writable() && (!memo_ || memo_->Writable()); }
+
+EvalContext& Table::Look(std::uint32_t number, const char* record) {
+  context_.record = record;
+  context_.number = number;
+  return context_;
+}
+
+EvalContext& Table::LookAtEmpty() { return Look(Count() + 1, empty_record_.data()); }
+
+void Table::Refresh() {
+  records_.Refresh();
+  if (memo_) memo_->Refresh();
+}
+
+std::uint32_t Table::Append(const std::string& record) {
+  std::string bytes = record;
+  for (const FieldInfo& field : Layout().fields) {
+    if (!field.auto_number) continue;
+    last_auto_number_ = records_.TakeAutoNumber(field);
+    StoreLittle(bytes.data() + field.offset, *last_auto_number_);
+  }
+  Change(Count() + 1, nullptr, bytes.data());
+  return Count();
+}
+
+void Table::Write(std::uint32_t number, const std::string& record) {
+  const std::string old(Record(number), record.size());
+  if (undo_ && number <= undo_->old_count) undo_->records.try_emplace(number, old);
+  Change(number, old.data(), record.data());
+}
+
+// `old_record` is null for a new record, `new_record` for the last one when it goes.
+void Table::Change(std::uint32_t number, const char* old_record, const char* new_record) {
+  std::vector<KeyChange> changes;
+  for (IndexFile* index : indexes_)
+    for (const auto& order : index->Orders()) order->Plan(number, old_record, new_record, changes);
+  std::vector<IndexFile*> files;
+  for (const KeyChange& change : changes)
+    if (files.empty() || files.back() != &change.order->File()) files.push_back(&change.order->File());
+
+  const auto put = [&](const char* from, const char* to) {
+    if (!to) records_.DropLast();
+    else if (from) records_.Overwrite(number, to);
+    else records_.Append(to);
+  };
+  for (IndexFile* file : files) file->SetChanging(true);
+  ++version_;
+  try {
+    put(old_record, new_record);
+  } catch (...) {
+    if (old_record && new_record) TryOverwrite(number, old_record);
+    for (IndexFile* file : files) file->SetChanging(false);
+    throw;
+  }
+  try {
+    for (const KeyChange& change : changes) change.order->Apply(change, number);
+  } catch (...) {
+    put(new_record, old_record);  // the index files stay marked and are made anew
+    throw;
+  }
+  for (IndexFile* file : files) file->SetChanging(false);
+}
+
+void Table::TryOverwrite(std::uint32_t number, const char* record) noexcept {
+  try {
+    records_.Overwrite(number, record);
+  } catch (const EngineError&) {
+    // The first failure is the one that is reported.
+  }
+}
+
+std::string Table::OwnIndexName() { return ChangeFileExt(Name(), ".CDX"); }
+
+std::shared_ptr<IndexFile> Table::FindIndex(const std::string& name) const {
+  const std::string path = NameToSystem(ExpandFileName(name));
+  for (IndexFile* index : indexes_)
+    if (NameToSystem(ExpandFileName(index->Name())) == path) return index->shared_from_this();
+  return nullptr;
+}
+
+std::shared_ptr<IndexFile> Table::OpenIndex(const std::string& name) {
+  if (const auto open = FindIndex(name)) return open;
+  return std::make_shared<IndexFile>(*this, name);
+}
+
+std::shared_ptr<IndexFile> Table::IndexForNewOrder(const std::string& name, bool compound) {
+  if (const auto open = FindIndex(name)) return open;
+  const auto index = std::make_shared<IndexFile>(*this, name, compound);
+  if (!own_index_ && NameToSystem(name) == NameToSystem(OwnIndexName())) own_index_ = index;
+  return index;
+}
+
+void Table::BeginTransaction() {
+  if (!undo_) undo_.emplace(Undo{Count(), {}});
+}
+
+void Table::EndTransaction(bool keep) {
+  if (!undo_) return;
+  const Undo undo = *std::exchange(undo_, std::nullopt);
+  if (keep) return;
+  const std::size_t length = empty_record_.size();
+  while (Count() > undo.old_count) {
+    const std::string last(Record(Count()), length);
+    Change(Count(), last.data(), nullptr);
+  }
+  for (const auto& [number, record] : undo.records) Write(number, record);
+}
+
+bool Table::LockRecord(std::uint32_t number, const void* owner) {
+  return locks_.try_emplace(number, owner).first->second == owner;
+}
+
+void Table::UnlockRecord(std::uint32_t number, const void* owner) {
+  const auto lock = locks_.find(number);
+  if (lock != locks_.end() && lock->second == owner) locks_.erase(lock);
+}
+
+}  // namespace quillbox

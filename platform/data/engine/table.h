@@ -1,0 +1,98 @@
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "platform/data/engine/expression.h"
+#include "platform/data/engine/index_file.h"
+#include "platform/data/engine/memo_file.h"
+#include "platform/data/engine/record_fields.h"
+#include "platform/data/engine/record_file.h"
+
+namespace quillbox {
+
+// One table on disk with its memos and all index files that are open for it. All
+// cursors of the program on the same file share it.
+class Table {
+ public:
+  struct Request {
+    std::string name;
+    int char_type = kAdsAnsi;
+    bool exclusive = false;
+    bool read_only = false;
+  };
+  // Raises kAdsFileInUse when somebody is in the way: any number may read, one
+  // program at a time may write.
+  static std::shared_ptr<Table> Open(const Request& request);
+  static void Create(const std::string& name, const TableLayout& layout, int memo_block);
+  explicit Table(const std::string& name);  // only finds the file; use Open
+  Table(const Table&) = delete;
+
+  const std::string& Name() { return records_.File().Name(); }
+  const TableLayout& Layout() { return records_.Layout(); }
+  const RecordFields& Fields() const { return fields_; }
+  MemoFile* Memo() { return memo_.get(); }
+  bool Writable();
+  bool Exclusive() const { return exclusive_; }
+  std::uint32_t Count() const { return records_.Count(); }
+  std::uint64_t Version() const { return version_; }  // another one after every change
+  void Touch() { ++version_; }
+
+  const char* Record(std::uint32_t number) { return records_.Record(number); }  // borrowed until the next call
+  EvalContext& Look(std::uint32_t number, const char* record);                  // for expressions of indexes
+  EvalContext& Look(std::uint32_t number) { return Look(number, Record(number)); }
+  EvalContext& LookAtEmpty();
+  void Refresh();
+
+  // Record and open indexes change together or not at all. Returns the number.
+  std::uint32_t Append(const std::string& record);
+  void Write(std::uint32_t number, const std::string& record);
+  std::optional<std::uint32_t> LastAutoNumber() const { return last_auto_number_; }
+
+  // Index files that are open already are found again.
+  std::shared_ptr<IndexFile> OpenIndex(const std::string& name);
+  std::shared_ptr<IndexFile> IndexForNewOrder(const std::string& name, bool compound);
+  const std::shared_ptr<IndexFile>& OwnIndex() const { return own_index_; }  // the .CDX of the same name
+  std::string OwnIndexName();
+
+  void BeginTransaction();
+  void EndTransaction(bool keep);
+
+  bool LockRecord(std::uint32_t number, const void* owner);
+  void UnlockRecord(std::uint32_t number, const void* owner);
+
+ private:
+  friend class IndexFile;
+  void Claim(const Request& request);
+  void Load(const Request& request);
+  std::shared_ptr<IndexFile> FindIndex(const std::string& name) const;
+  void TryOverwrite(std::uint32_t number, const char* record) noexcept;
+  void Change(std::uint32_t number, const char* old_record, const char* new_record);
+
+  RecordFile records_;
+  RecordFields fields_;
+  std::unique_ptr<MemoFile> memo_;
+  std::vector<IndexFile*> indexes_;
+  std::shared_ptr<IndexFile> own_index_;
+  EvalContext context_;
+  std::string empty_record_;
+  std::uint64_t version_ = 1;
+  bool exclusive_ = false;  // for one cursor only
+  bool alone_ = false;      // no other program has the file
+  std::optional<std::uint32_t> last_auto_number_;
+  std::map<std::uint32_t, const void*> locks_;
+
+  // What records held before the transaction; those above `old_count` did not exist.
+  struct Undo {
+    std::uint32_t old_count;
+    std::map<std::uint32_t, std::string> records;
+  };
+  std::optional<Undo> undo_;
+};
+
+}  // namespace quillbox
