@@ -198,6 +198,9 @@ class TCanvas : public TObject {
   virtual void DrawFrameControl(const TRect& rect, TFrameControl control, unsigned state) = 0;
 
  protected:
+  // The characters alone, without a ground. No advances: those of the font.
+  virtual void DrawChars(int x, int y, std::string_view text, std::span<const int> advances, bool underlined) = 0;
+
   TFont font_;
   TPen pen_;
   TBrush brush_;

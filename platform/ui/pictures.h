@@ -6,13 +6,19 @@
 #include <vector>
 
 #include "platform/base/component.h"
+#include "platform/base/errors.h"
 #include "platform/base/streams.h"
 #include "platform/ui/graphics.h"
 
 namespace quillbox {
 
+QUILLBOX_ERROR(EInvalidGraphic, Exception);  // an unknown, damaged or too large picture
+
 class TGraphic : public TPersistent {
  public:
+  void DefineProperties(TFiler& filer) override;  // "Data"
+  void ReadData(TStream& stream);                 // its file behind its length, inside other streams
+  void WriteData(TStream& stream) const;
   virtual void Draw(TCanvas& canvas, const TRect& rect) const = 0;
   virtual bool Empty() const = 0;
   virtual int GetWidth() const = 0;
@@ -60,6 +66,7 @@ class TBitmap : public TGraphic {
   void SaveToStream(TStream& stream) const override;  // BMP, 24 bits
   void SaveAs(TStream& stream, const std::string& format, int quality = 90) const;  // "BMP", "JPEG"
   std::unique_ptr<TGraphic> Clone() const override;
+  TBitmap Greyed() const;  // as it looks on something that is disabled
 
   struct Impl;
   Impl& impl() const { return *impl_; }
@@ -68,6 +75,16 @@ class TBitmap : public TGraphic {
   std::unique_ptr<Impl> impl_;
   TColor transparent_color_ = clDefault;
   bool monochrome_ = false;
+};
+
+// A bitmap with see-through pixels whose file is an ICO; of several sizes in a file
+// the largest is taken.
+class TIcon : public TBitmap {
+ public:
+  const ClassInfo& Class() const override;
+  static const ClassInfo& Info();
+  void SaveToStream(TStream& stream) const override;
+  std::unique_ptr<TGraphic> Clone() const override;
 };
 
 // Holds any graphic; loads by content (BMP, PNG, JPEG, GIF, ICO, ...). A picture
@@ -86,6 +103,7 @@ class TPicture : public TPersistent {
   void LoadFromFile(const std::string& name);
   void LoadFromStream(TStream& stream);
   void SaveToFile(const std::string& name) const;
+  void DefineProperties(TFiler& filer) override;
   TNotifyEvent OnChange;
 
  private:
@@ -115,5 +133,6 @@ class TImageList : public TComponent {
 // "open", "save", "print", "find", "filter", "add", "delete", "edit", "chart", ...
 // An unknown name gives an empty bitmap.
 TBitmap NamedGlyph(const std::string& name, int size = 16, TColor color = clBtnText);
+std::vector<std::string> GlyphNames();
 
 }  // namespace quillbox

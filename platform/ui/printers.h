@@ -4,11 +4,20 @@
 #include <string>
 #include <vector>
 
+#include "platform/base/errors.h"
 #include "platform/ui/graphics.h"
 
 namespace quillbox {
 
+QUILLBOX_ERROR(EPrinter, Exception);
+
 enum TPrinterOrientation { poPortrait, poLandscape };
+
+struct PrintRange {
+  bool all = true;
+  int from = 1, to = 1;
+  int copies = 1;
+};
 
 // The printer, or a PDF file. A job is begun, drawn page by page on Canvas(), and
 // ended or aborted; PrintJob does the last on every way out.
@@ -30,6 +39,7 @@ class TPrinter {
   int GetCopies() const;
   void SetCopies(int copies);
   std::string Title;
+  bool Choose(PrintRange& range, int min_page, int max_page);  // see ChoosePrinter
 
   void BeginDoc();  // raises EPrinter: "There is no printer. Choose ... PDF file"
   void NewPage();
@@ -59,11 +69,6 @@ class PrintJob {
   TPrinter& printer_;
 };
 
-struct PrintRange {
-  bool all = true;
-  int from = 1, to = 1;
-  int copies = 1;
-};
 // The print dialog: printer or PDF file, orientation and pages. False: cancelled.
 bool ChoosePrinter(PrintRange& range, int min_page = 1, int max_page = 9999);
 

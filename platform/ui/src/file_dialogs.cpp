@@ -1,0 +1,79 @@
+#include "platform/base/files.h"
+#include "platform/ui/dialogs.h"
+#include "platform/ui/src/bridge.h"
+
+namespace quillbox {
+namespace {
+
+struct FilterEntry {
+  QString label;     // "Dictionaries (*.cat)"
+  QString patterns;  // "*.cat *.dic"
+};
+
+// "Dictionaries (*.cat)|*.cat;*.dic|All files|*"
+std::vector<FilterEntry> ParseFilter(const std::string& filter) {
+  std::vector<FilterEntry> entries;
+  const QStringList parts = ToQString(filter).split('|', Qt::SkipEmptyParts);
+  for (qsizetype i = 0; i + 1 < parts.size(); i += 2) {
+    QString patterns = parts[i + 1];
+    patterns.replace(';', ' ').replace("*.*", "*");
+    entries.push_back({parts[i], patterns.simplified()});
+  }
+  return entries;
+}
+
+// The dialog finds files by letter case; users do not.
+QString AnyCase(const QString& patterns) {
+  QString result;
+  for (const QChar c : patterns) {
+    if (c.isLetter()) result += '[' + c.toLower() + c.toUpper() + ']';
+    else result += c;
+  }
+  return result;
+}
+
+bool Run(TFileDialog& dialog, bool saving, bool overwrite_prompt) {
+  const std::vector<FilterEntry> filters = ParseFilter(dialog.Filter);
+  QFileDialog window(QApplication::activeWindow());
+  window.setOption(QFileDialog::DontUseNativeDialog);
+  window.setAcceptMode(saving ? QFileDialog::AcceptSave : QFileDialog::AcceptOpen);
+  window.setFileMode(saving ? QFileDialog::AnyFile : QFileDialog::ExistingFile);
+  window.setOption(QFileDialog::DontConfirmOverwrite, !overwrite_prompt);
+  window.setWindowTitle(ToQString(dialog.Title.empty() ? (saving ? "Save as" : "Open") : dialog.Title));
+  QStringList names;
+  for (const FilterEntry& entry : filters) {
+    const QString label = entry.label.section(" (", 0, 0);
+    names << label + " (" + AnyCase(entry.patterns) + ")";
+  }
+  if (!names.isEmpty()) {
+    window.setNameFilters(names);
+    window.selectNameFilter(names.value(dialog.FilterIndex - 1, names.front()));
+    window.setOption(QFileDialog::HideNameFilterDetails);
+  }
+  if (!dialog.DefaultExt.empty()) window.setDefaultSuffix(ToQString(dialog.DefaultExt));
+  const std::string folder = dialog.InitialDir.empty() ? ExtractFileDir(dialog.FileName) : dialog.InitialDir;
+  window.setDirectory(QString::fromStdString(NameToSystem(folder.empty() ? DocumentsFolder() : folder)));
+  if (!dialog.FileName.empty()) window.selectFile(ToQString(ExtractFileName(dialog.FileName)));
+  if (window.exec() != QDialog::Accepted || window.selectedFiles().isEmpty()) return false;
+  dialog.FileName = NameFromSystem(window.selectedFiles().front().toStdString());
+  dialog.FilterIndex = static_cast<int>(names.indexOf(window.selectedNameFilter())) + 1;
+  return true;
+}
+
+bool Execute(TFileDialog& dialog, bool saving, bool overwrite_prompt) {
+  if (!TFileDialog::Answer) return Run(dialog, saving, overwrite_prompt);
+  const std::string name = TFileDialog::Answer(dialog);
+  if (name.empty()) return false;
+  dialog.FileName = name;
+  if (!dialog.DefaultExt.empty() && ExtractFileExt(name).empty()) dialog.FileName += "." + dialog.DefaultExt;
+  return true;
+}
+
+}  // namespace
+
+std::function<std::string(TFileDialog&)> TFileDialog::Answer;
+
+bool TOpenDialog::Execute() { return quillbox::Execute(*this, false, false); }
+bool TSaveDialog::Execute() { return quillbox::Execute(*this, true, OverwritePrompt); }
+
+}  // namespace quillbox

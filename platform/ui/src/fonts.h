@@ -1,0 +1,37 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+
+#include "platform/base/text_metrics.h"
+#include "platform/ui/src/qt_all.h"
+
+namespace quillbox {
+
+// What drawing needs of a font at one height: its widths, and the glyph of each byte.
+struct FontFace {
+  static constexpr std::uint8_t kNoGlyph = 255;
+
+  FontMetrics metrics;
+  std::array<quint32, 256> glyphs{};
+  std::array<std::uint8_t, 256> source{};  // index into `fonts`; blanks have no glyph
+  std::vector<QRawFont> fonts;             // the font itself, then those that help out
+  int underline = 1;                       // below the base line
+  int strike_out = 3;                      // above it
+  int line_width = 1;
+};
+
+// Stays valid until the code page changes.
+const FontFace& FaceOf(const FontSpec& spec);
+// Grows whenever faces given out before have become invalid.
+unsigned FaceGeneration();
+
+// The installed font that stands for `name`: itself where it exists, else one with
+// the same widths.
+QString InstalledFamily(const std::string& name);
+
+// Fonts whose bytes are signs: 0 for a byte without one.
+bool IsSymbolFont(const std::string& name);
+char16_t SymbolToUnicode(const std::string& font, unsigned char byte);
+
+}  // namespace quillbox

@@ -1,0 +1,30 @@
+#include "platform/base/files.h"
+#include "platform/ui/src/bridge.h"
+#include "platform/ui/src/printer_impl.h"
+
+namespace quillbox {
+
+bool TPrinter::Choose(PrintRange& range, int min_page, int max_page) {
+  QPrinter& device = impl_->Device();
+  if (!impl_->output.empty()) device.setOutputFileName(QString::fromStdString(NameToSystem(impl_->output)));
+  QPrintDialog dialog(&device, QApplication::activeWindow());
+  dialog.setWindowTitle("Print");
+  dialog.setOption(QAbstractPrintDialog::PrintPageRange);
+  dialog.setOption(QAbstractPrintDialog::PrintToFile);
+  dialog.setMinMax(min_page, max_page);
+  dialog.setFromTo(range.all ? min_page : range.from, range.all ? max_page : range.to);
+  dialog.setPrintRange(range.all ? QAbstractPrintDialog::AllPages : QAbstractPrintDialog::PageRange);
+  if (dialog.exec() != QDialog::Accepted) return false;
+
+  const QString file = device.outputFileName();
+  impl_->output = file.isEmpty() ? std::string() : NameFromSystem(file.toStdString());
+  range.all = dialog.printRange() != QAbstractPrintDialog::PageRange;
+  range.from = range.all ? min_page : std::max(min_page, dialog.fromPage());
+  range.to = range.all ? max_page : std::min(max_page, dialog.toPage());
+  range.copies = device.copyCount();
+  return true;
+}
+
+bool ChoosePrinter(PrintRange& range, int min_page, int max_page) { return Printer().Choose(range, min_page, max_page); }
+
+}  // namespace quillbox
