@@ -1,0 +1,22 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+namespace quillbox {
+
+inline constexpr double MissingValue = -1.66e308;
+
+// ".25" in place of "0.25" in number fields. Each window sets it before it formats.
+extern bool DropLeadingZero;
+
+// A number in a field of `width` characters, the last for the number's end: decimals
+// go first, then the exponent form comes, when it does not fit. A missing value is blank.
+std::string FormatNumberField(int width, int decimals, double value);
+
+// A text in a field of n characters; what is too long is cut.
+std::string LeftJustify(std::string_view text, int n);
+std::string CenterJustify(std::string_view text, int n);  // cut on both sides
+std::string RightJustify(std::string_view text, int n);   // cut on the right
+
+}  // namespace quillbox
