@@ -163,6 +163,8 @@ class TCustomGrid : public TCustomControl {
   // ---- For descendants to replace ----
   virtual void DrawCell(int col, int row, const TRect& rect, TGridDrawState state) = 0;
   virtual bool SelectCell(int col, int row) { return true; }  // every change of the current cell asks it
+  // The cells that act as one with this one; the top left of them becomes current.
+  virtual TGridRect CellSpan(int col, int row) const { return {col, row, col, row}; }
   virtual bool CanEditShow() const;
   virtual bool CanEditModify() { return true; }
   virtual bool CanEditAcceptKey(char key) { return true; }
@@ -199,7 +201,11 @@ class TCustomGrid : public TCustomControl {
   TInplaceEdit* InplaceEditor() const { return editor_; }
   virtual void DeleteRow(int row);
   virtual void DeleteColumn(int col);
-  void InsertRows(int row, int count);  // sizes only; descendants move their data
+  // Sizes only; descendants move their data.
+  void InsertColSizes(int col, int count);
+  void InsertRowSizes(int row, int count);
+  void RemoveColSizes(int col, int count);  // one always stays
+  void RemoveRowSizes(int row, int count);
   void MoveColumn(int from, int to);
   void MoveRow(int from, int to);
   AxisSizes& ColSizes() { return cols_; }
@@ -343,6 +349,8 @@ class TStringGrid : public TDrawGrid {
   void DeleteRow(int row) override;
   void DeleteColumn(int col) override;
 
+  virtual void CellWritten(int col, int row) { InvalidateCell(col, row); }
+
   // Whole rows, for those who sort, hide and insert. Each is O(1) but for insert
   // and take, which move the pointers behind.
   void SwapRowData(int a, int b);
@@ -350,6 +358,7 @@ class TStringGrid : public TDrawGrid {
   std::vector<std::unique_ptr<RowData>> TakeRowData(int row, int count);
   void PermuteRowData(int first, const std::vector<int>& order);  // row first+i becomes old row first+order[i]
   RowData* FindRowData(int row) const;  // null when nothing was written
+  int RowDataCount() const { return data_.Count(); }  // also rows beyond RowCount
   // Whether the rows free the objects in them. Set it before anything is written.
   bool owns_objects_ = false;
 

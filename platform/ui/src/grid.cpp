@@ -213,6 +213,9 @@ void TCustomGrid::MoveColRow(int col, int row, bool move_anchor, bool show) {
   if (col < 0 || row < 0 || col >= cols_.Count() || row >= rows_.Count()) {
     throw EInvalidOperation("Grid index out of range");
   }
+  const TGridRect span = CellSpan(col, row);
+  col = span.left;
+  row = span.top;
   if (!SelectCell(col, row)) return;
   const TGridRect old = GetSelection();
   if (!HasOption(goAlwaysShowEditor)) HideEditor();
@@ -248,24 +251,33 @@ void TCustomGrid::SelectionMoved(const TGridRect& old) {
 
 // ---- Columns and rows as wholes ----
 
-void TCustomGrid::DeleteRow(int row) {
-  if (rows_.Count() <= 1) return;
-  rows_.Remove(row, 1);
+void TCustomGrid::DeleteRow(int row) { RemoveRowSizes(row, 1); }
+void TCustomGrid::DeleteColumn(int col) { RemoveColSizes(col, 1); }
+
+void TCustomGrid::RemoveRowSizes(int row, int count) {
+  const int old = rows_.Count();
+  rows_.Remove(row, count);
+  if (rows_.Count() == 0) rows_.SetCount(1);
   fixed_rows_ = std::min(fixed_rows_, rows_.Count() - 1);
-  CountsChanged(cols_.Count(), rows_.Count() + 1);
+  CountsChanged(cols_.Count(), old);
 }
 
-void TCustomGrid::DeleteColumn(int col) {
-  if (cols_.Count() <= 1) return;
-  cols_.Remove(col, 1);
+void TCustomGrid::RemoveColSizes(int col, int count) {
+  const int old = cols_.Count();
+  cols_.Remove(col, count);
+  if (cols_.Count() == 0) cols_.SetCount(1);
   fixed_cols_ = std::min(fixed_cols_, cols_.Count() - 1);
-  CountsChanged(cols_.Count() + 1, rows_.Count());
+  CountsChanged(old, rows_.Count());
 }
 
-void TCustomGrid::InsertRows(int row, int count) {
-  if (count <= 0) return;
+void TCustomGrid::InsertRowSizes(int row, int count) {
   rows_.Insert(row, count);
   CountsChanged(cols_.Count(), rows_.Count() - count);
+}
+
+void TCustomGrid::InsertColSizes(int col, int count) {
+  cols_.Insert(col, count);
+  CountsChanged(cols_.Count() - count, rows_.Count());
 }
 
 namespace {

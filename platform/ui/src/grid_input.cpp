@@ -36,13 +36,14 @@ void TCustomGrid::MoveByKey(int key, TShiftState shift) {
   const TGridCoord first{fixed_cols_, fixed_rows_}, last{cols_.Count() - 1, rows_.Count() - 1};
   const bool whole_rows = HasOption(goRowSelect);
   const int page = std::max(1, VisibleRowCount());
+  const TGridRect here = CellSpan(current_.x, current_.y);
   TGridCoord to = current_;
   int left = left_col_;
   switch (key) {
     case vkUp: --to.y; break;
-    case vkDown: ++to.y; break;
+    case vkDown: to.y = here.bottom + 1; break;
     case vkLeft: whole_rows ? --left : --to.x; break;
-    case vkRight: whole_rows ? ++left : ++to.x; break;
+    case vkRight: whole_rows ? ++left : to.x = here.right + 1; break;
     case vkPageUp: to.y = shift.ctrl ? first.y : to.y - page; break;
     case vkPageDown: to.y = shift.ctrl ? last.y : to.y + page; break;
     case vkHome:
@@ -58,7 +59,7 @@ void TCustomGrid::MoveByKey(int key, TShiftState shift) {
   if (left != left_col_) SetLeftCol(left);
   to = {std::clamp(to.x, std::min(first.x, current_.x), last.x),
         std::clamp(to.y, std::min(first.y, current_.y), last.y)};
-  if (to == current_) return;
+  if (here.Contains(to.x, to.y)) return;
   const bool paging = key == vkPageUp || key == vkPageDown;
   // A page keeps the current cell at its place on the screen.
   if (paging && !shift.ctrl) SetTopRow(top_row_ + (key == vkPageUp ? -page : page));
@@ -74,7 +75,7 @@ void TCustomGrid::MoveByTab(bool back) {
       to.x = whole_rows ? current_.x : last.x;
       if (--to.y < first.y) to.y = last.y;
     }
-  } else if (++to.x > last.x || whole_rows) {
+  } else if ((to.x = CellSpan(to.x, to.y).right + 1) > last.x || whole_rows) {
     to.x = whole_rows ? current_.x : first.x;
     if (++to.y > last.y) to.y = first.y;
   }
@@ -166,7 +167,8 @@ void TCustomGrid::MouseDown(TMouseButton button, TShiftState shift, int x, int y
   const TGridCoord cell = MouseToCell(x, y);
   if (cell.x < 0 || cell.y < 0) return;
   if (cell.x >= fixed_cols_ && cell.y >= fixed_rows_) {
-    const bool second_click = cell == current_ && cell == anchor_ && !outside_selection_;
+    const bool second_click = CellSpan(cell.x, cell.y).Contains(current_.x, current_.y) && current_ == anchor_ &&
+                              !outside_selection_;
     if (HasOption(goEditing) && second_click && !shift.shift) {
       ShowEditor();
       return;
@@ -212,7 +214,7 @@ void TCustomGrid::DragSelection(TPoint p) {
                              cols_.Count() - 1);
   const int row = std::clamp(RowAt(std::clamp(p.y, RowTop(top_row_), std::max(0, client.bottom - 1))), top_row_,
                              rows_.Count() - 1);
-  if (TGridCoord{col, row} != current_) MoveColRow(col, row, false, false);
+  if (!CellSpan(col, row).Contains(current_.x, current_.y)) MoveColRow(col, row, false, false);
 }
 
 void TCustomGrid::DragMove(TPoint p) {

@@ -88,7 +88,7 @@ const std::string& TStringGrid::GetCells(int col, int row) const {
 void TStringGrid::SetCells(int col, int row, const std::string& text) {
   if (text.empty() && !FindCell(col, row)) return;
   MakeCell(col, row).text = text;
-  InvalidateCell(col, row);
+  CellWritten(col, row);
 }
 
 TObject* TStringGrid::GetObjects(int col, int row) const {
@@ -99,7 +99,7 @@ TObject* TStringGrid::GetObjects(int col, int row) const {
 void TStringGrid::SetObjects(int col, int row, TObject* object) {
   if (!object && !FindCell(col, row)) return;
   MakeCell(col, row).object = object;
-  InvalidateCell(col, row);
+  CellWritten(col, row);
 }
 
 void TStringGrid::SetRows(int row, const TStrings& texts) {
