@@ -135,8 +135,6 @@ class TAdsDataSet : public TDataSet {
   void OpenIndexFiles(TAdsHandle table, const std::string& folder);
 
   void BeforeDestruction() override;
-  void Loaded() override;
-  void Notification(TComponent* component, TOperation operation) override;
 
   std::unique_ptr<TRecordBuffer> AllocRecordBuffer() override;
   TGetResult GetRecord(TRecordBuffer& buffer, TGetMode mode, bool check) override;
