@@ -8,6 +8,8 @@ namespace quillbox {
 
 namespace {
 
+constexpr std::size_t kAhead = 8;  // words
+
 // Adds up words and categories, and writes the records of the cases.
 class Tally {
  public:
@@ -24,6 +26,10 @@ class Tally {
   void StartText(int case_id) {
     case_id_ = case_id;
     text_start_ = records_ ? records_->NextPlace() : 0;
+  }
+
+  void Fetch(WordTable::Id word) const {  // some words ahead, see WordTable
+    if (word < counters_.size()) __builtin_prefetch(&counters_[word]);
   }
 
   void Count(WordTable::Id word, double weight, int unit) {
@@ -153,11 +159,8 @@ bool Engine::CountWords(CaseSource& cases, TProgress& progress) {
   WordMeanings meanings(options, rules, {ExclusionList, WordCategoryList, IncludedList}, words, lemmatizer.get());
   Tally tally(options, IncludedList, words, records);
 
-  Tokenizer text(rules);
-  int word_no = 0;
-  const int by_case = 1;
-  const int* const units[] = {&by_case, &text.ParagraphNo, &text.SentenceNo, &text.SectionNo, &word_no};
-  const int* const unit = units[static_cast<int>(options.OccIndicator)];
+  TextReader reader(rules, words, options.OccIndicator);
+  const bool window_of_words = options.OccIndicator == OccurrenceUnit::WindowOfWords;
 
   CaseWalk walk(cases, options, sample_seed_, progress);
   const auto report = [&] {
@@ -174,23 +177,24 @@ bool Engine::CountWords(CaseSource& cases, TProgress& progress) {
     ++CasesProcessed;
     report();
 
-    text.StartCase();
-    word_no = 0;
+    reader.StartCase();
+    int word_no = 0;
     for (int t = 0; t < cases.TextVariableCount(); ++t) {
-      text.SetText(cases.Text(t));
+      const std::span<const TextWord> text = reader.Read(cases.Text(t));
       tally.StartText(record_number);
       int words_in_text = 0;
-      while (!text.AtEnd() && !progress.Stopped()) {
-        const std::string_view word = text.NextWord();
-        if (word.empty()) continue;
+      for (std::size_t i = 0; i < text.size() && !progress.Stopped(); ++i) {
+        if (i + kAhead < text.size()) meanings.Fetch(text[i + kAhead].form), tally.Fetch(text[i + kAhead].form);
+        if (text[i].length == 0) continue;
         ++word_no;
         ++words_in_text;
         if ((++WordsProcessed & 4095) == 0) report();
 
-        const WordMeanings::Meaning meaning = meanings.Of(word, text);
-        for (int i = 1; i < meaning.length; ++i) text.NextWord();
+        const WordMeanings::Meaning meaning = meanings.Of(text.subspan(i));
+        i += meaning.length - 1;
+        const int unit = window_of_words ? word_no : static_cast<int>(text[i].unit);
         if (meaning.action == WordMeanings::Meaning::kWord) {
-          tally.Count(meaning.id, 1, *unit);
+          tally.Count(meaning.id, 1, unit);
         } else if (meaning.action == WordMeanings::Meaning::kExcluded) {
           ++ExcludedCount;
         } else if (meaning.action == WordMeanings::Meaning::kEntry) {
@@ -199,7 +203,7 @@ bool Engine::CountWords(CaseSource& cases, TProgress& progress) {
             if (target.excluded)
               ++ExcludedCount;
             else
-              tally.Count(target.category, target.weight, *unit);
+              tally.Count(target.category, target.weight, unit);
           }
         }
       }

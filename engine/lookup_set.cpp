@@ -31,25 +31,6 @@ MatchCode WildcardMatchCode(std::string_view pattern, std::string_view text) {
   return t < text.size() ? MatchCode::TextLonger : MatchCode::Match;
 }
 
-void Lookahead::Start(const Tokenizer& after_word) {
-  next_ = after_word;
-  words_.clear();
-  ends_.clear();
-}
-
-bool Lookahead::Word(int n, std::string_view& word) {
-  while (static_cast<int>(ends_.size()) < n) {
-    if (next_.AtEnd()) return false;
-    const std::string_view written = next_.NextLookaheadWord();
-    if (written.empty() && next_.AtEnd()) return false;
-    for (const char c : written) words_ += rules_.Fold(c);
-    ends_.push_back(words_.size());
-  }
-  const std::size_t start = n > 1 ? ends_[n - 2] : 0;
-  word = std::string_view(words_).substr(start, ends_[n - 1] - start);
-  return true;
-}
-
 void LookupSet::Build(const TS_StringList& sorted_entries) {
   entries_ = &sorted_entries;
   for (auto& patterns : patterns_) patterns.clear();
@@ -112,27 +93,19 @@ void LookupSet::FindPhrases(std::string_view word, std::vector<int>& phrases) co
   }
 }
 
-int LookupSet::MatchPhrase(const std::vector<int>& phrases, Lookahead& next, int& phrase_length) const {
+int LookupSet::MatchPhrase(const std::vector<int>& phrases, std::span<const TextWord> following,
+                           const WordTable& words, int& phrase_length) const {
   for (const int place : phrases) {
     const PhraseEntry& phrase = phrases_[place];
-    int length = 1;
-    std::string_view word;
-    for (const std::string& part : phrase.rest) {
-      if (!next.Word(length, word) || !WildcardMatch(part, word)) break;
-      ++length;
-    }
-    if (length <= static_cast<int>(phrase.rest.size())) continue;
-    phrase_length = length;
+    const std::size_t count = phrase.rest.size();
+    if (count > following.size()) continue;
+    std::size_t i = 0;
+    while (i < count && WildcardMatch(phrase.rest[i], words.Text(following[i].form))) ++i;
+    if (i < count) continue;
+    phrase_length = static_cast<int>(count) + 1;
     return phrase.entry;
   }
   return -1;
-}
-
-int LookupSet::FindDictionaryEntry(std::string_view word, Lookahead& next, int& phrase_length) const {
-  phrase_length = 1;
-  const WordMatch match = LookUp(word);
-  const int phrase = MatchPhrase(match.phrases, next, phrase_length);
-  return phrase >= 0 ? phrase : match.entry;
 }
 
 }  // namespace quillbox

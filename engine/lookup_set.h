@@ -1,11 +1,12 @@
 #pragma once
 
+#include <span>
 #include <string>
 #include <string_view>
 #include <unordered_set>
 #include <vector>
 
-#include "engine/tokenizer.h"
+#include "engine/text_words.h"
 #include "engine/word_list.h"
 
 namespace quillbox {
@@ -17,21 +18,6 @@ MatchCode WildcardMatchCode(std::string_view pattern, std::string_view text);
 inline bool WildcardMatch(std::string_view pattern, std::string_view text) {
   return WildcardMatchCode(pattern, text) == MatchCode::Match;
 }
-
-// The words that follow the current one, read only as far as somebody asks.
-class Lookahead {
- public:
-  explicit Lookahead(const WordRules& rules) : rules_(rules), next_(rules) {}
-  void Start(const Tokenizer& after_word);
-  // The n-th word from here, from 1, folded; false when the text ends before it.
-  bool Word(int n, std::string_view& word);
-
- private:
-  const WordRules& rules_;
-  Tokenizer next_;
-  std::string words_;              // one after the other
-  std::vector<std::size_t> ends_;  // of each in words_
-};
 
 // Finds words in a list of entries: plain words, patterns with "*" and "?", and
 // phrases whose words are joined by "_". An entry answers for a word only when
@@ -49,11 +35,10 @@ class LookupSet {
   };
   WordMatch LookUp(std::string_view word) const;
 
-  // The entry of the first phrase that the following words complete, or -1.
-  int MatchPhrase(const std::vector<int>& phrases, Lookahead& next, int& phrase_length) const;
-
-  // Both in one call. Returns the entry or -1; `phrase_length` is its number of words.
-  int FindDictionaryEntry(std::string_view word, Lookahead& next, int& phrase_length) const;
+  // The entry of the first phrase that the words after the current one complete,
+  // or -1. `phrase_length` is its number of words.
+  int MatchPhrase(const std::vector<int>& phrases, std::span<const TextWord> following, const WordTable& words,
+                  int& phrase_length) const;
 
  private:
   struct PhraseEntry {

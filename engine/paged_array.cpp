@@ -45,6 +45,7 @@ void PagedMemory::Resize(std::size_t bytes) {
   if (data == MAP_FAILED) throw std::bad_alloc();
   data_ = data;
   bytes_ = bytes;
+  if (!on_disk_) madvise(data_, bytes_, MADV_HUGEPAGE);  // page by page, the first touch costs more than the use
   if (on_disk_ && ftruncate(fd_, static_cast<off_t>(bytes)) != 0) return;  // only shrinks: no harm done
 }
 

@@ -40,7 +40,7 @@ class PagedArray {
   const T& operator[](std::size_t i) const { return data()[i]; }
 
   void push_back(const T& value) {
-    if (size_ == capacity_) Reserve(size_ + size_ / 2 + 65536);
+    if (size_ == capacity_) Reserve(size_ * 2 + kFirstSize);
     data()[size_++] = value;
   }
   void resize(std::size_t size) {
@@ -53,6 +53,7 @@ class PagedArray {
   std::size_t Bytes() const { return size_ * sizeof(T); }
 
  private:
+  static constexpr std::size_t kFirstSize = 1 << 20;  // pages that nobody touches cost nothing
   void Reserve(std::size_t count) { memory_.Resize(count * sizeof(T)), capacity_ = count; }
   PagedMemory memory_;
   std::size_t size_ = 0;

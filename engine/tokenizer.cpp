@@ -31,11 +31,7 @@ void Tokenizer::StartCase() {
   ParagraphNo = SentenceNo = SectionNo = 1;
 }
 
-std::string_view Tokenizer::NextWord() { return Next(true); }
-
-std::string_view Tokenizer::NextLookaheadWord() { return Next(false); }
-
-std::string_view Tokenizer::Next(bool count) {
+std::string_view Tokenizer::NextWord() {
   const WordRules& rules = *rules_;
   if (rules.in_bracket_ && !in_bracket_) {
     at_ = std::find(at_, end_, '[');
@@ -44,11 +40,11 @@ std::string_view Tokenizer::Next(bool count) {
   for (; at_ != end_; ++at_) {
     const unsigned char flags = rules.flags_[WordRules::Byte(*at_)];
     if (flags & WordRules::kStart) break;
-    if (flags & WordRules::kMark) PassMark(count);
+    if (flags & WordRules::kMark) PassMark();
   }
   if (in_brace_ && (rules.in_braces_ || rules.in_bracket_)) SkipHidden('}', in_brace_);
   if (in_bracket_ && rules.ignore_bracket_) SkipHidden(']', in_bracket_);
-  if (rules.in_bracket_ && !in_bracket_) return {};
+  if (rules.in_bracket_ && !in_bracket_) return {at_, 0};
 
   const char* const word = at_;
   if (at_ != end_ && rules.StartsWord(*at_))
@@ -57,15 +53,15 @@ std::string_view Tokenizer::Next(bool count) {
   return {word, static_cast<std::size_t>(at_ - word)};
 }
 
-void Tokenizer::PassMark(bool count) {
+void Tokenizer::PassMark() {
   switch (*at_) {
     case '[': in_bracket_ = true; break;
     case ']': in_bracket_ = false; break;
     case '{': in_brace_ = true; break;
     case '}': in_brace_ = false; break;
-    case '\r': ParagraphNo += count; break;
-    case '/': SectionNo += count; break;
-    default: SentenceNo += count && (at_ + 1 == end_ || at_[1] == ' ');
+    case '\r': ++ParagraphNo; break;
+    case '/': ++SectionNo; break;
+    default: SentenceNo += at_ + 1 == end_ || at_[1] == ' ';
   }
 }
 

@@ -29,35 +29,29 @@ class WordRules {
   bool in_bracket_, ignore_bracket_, in_braces_;
 };
 
-// Cuts a text into words and counts its paragraphs, sentences and sections on the
-// way. Copies are cheap: look ahead with one.
+// Cuts a text into words, one a call, and counts its paragraphs, sentences and
+// sections on the way.
 class Tokenizer {
  public:
   explicit Tokenizer(const WordRules& rules) : rules_(&rules) {}
 
   void StartCase();  // resets brackets and counters
-  void SetText(std::string_view text) { begin_ = at_ = text.data(), end_ = at_ + text.size(); }
+  void SetText(std::string_view text) { at_ = text.data(), end_ = at_ + text.size(); }
   bool AtEnd() const { return at_ == end_; }
 
-  // The next word as it is written. It is empty at the end, and may be empty where
-  // brackets hide text: go on until AtEnd().
+  // The word is empty at the end, and may be empty where brackets hide text: go on
+  // until AtEnd().
   std::string_view NextWord();
-  // The same, but the counters stand still.
-  std::string_view NextLookaheadWord();
-
-  std::size_t Position() const { return static_cast<std::size_t>(at_ - begin_); }  // after the last word
 
   int ParagraphNo = 1;
   int SentenceNo = 1;
   int SectionNo = 1;
 
  private:
-  std::string_view Next(bool count);
-  void PassMark(bool count);
+  void PassMark();
   void SkipHidden(char end_mark, bool& hidden);
 
   const WordRules* rules_;
-  const char* begin_ = nullptr;
   const char* at_ = nullptr;
   const char* end_ = nullptr;
   bool in_bracket_ = false;

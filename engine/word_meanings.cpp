@@ -6,7 +6,7 @@ namespace quillbox {
 
 WordMeanings::WordMeanings(const EngineOptions& options, const WordRules& rules, const Lists& lists,
                            WordTable& words, TLemmatizer* lemmatizer)
-    : options_(options), rules_(rules), lists_(lists), words_(words), lemmatizer_(lemmatizer), next_(rules) {
+    : options_(options), rules_(rules), lists_(lists), words_(words), lemmatizer_(lemmatizer) {
   if (options.ExclusionActive) exclusion_.Build(lists.exclusion);
   if (!options.SubstitutionActive) return;
   const TS_StringList& entries = lists.entries;
@@ -59,19 +59,18 @@ void WordMeanings::WorkOut(WordId form) {
   ahead_.push_back(std::move(ahead));
 }
 
-WordMeanings::Meaning WordMeanings::LookAhead(WordId form, const Ahead& ahead, const Tokenizer& after) {
-  next_.Start(after);
+WordMeanings::Meaning WordMeanings::LookAhead(std::span<const TextWord> words, const Ahead& ahead) {
+  const std::span<const TextWord> following = words.subspan(1);
   int length = 1;
-  if (exclusion_.MatchPhrase(ahead.excluded_phrases, next_, length) >= 0)
+  if (exclusion_.MatchPhrase(ahead.excluded_phrases, following, words_, length) >= 0)
     return {Meaning::kExcluded, static_cast<std::uint16_t>(length), 0};
-  const int entry = dictionary_.MatchPhrase(ahead.phrases, next_, length);
+  const int entry = dictionary_.MatchPhrase(ahead.phrases, following, words_, length);
   if (entry < 0) return ahead.alone;
 
-  std::string text(words_.Text(form)), following;
-  std::string_view word;
-  for (int i = 1; i < length && next_.Word(i, word); ++i) (following += '_') += word;
-  matched_.Add(text + following);
-  if (ahead.word != text) matched_.Add(ahead.word + following);
+  std::string rest;
+  for (int i = 1; i < length; ++i) (rest += '_') += words_.Text(words[i].form);
+  matched_.Add(ahead.word + rest);
+  matched_.Add(std::string(words_.Text(words[0].form)) + rest);
   return {Meaning::kEntry, static_cast<std::uint16_t>(length), static_cast<std::uint32_t>(entry)};
 }
 

@@ -3,12 +3,11 @@
 #include <cstdint>
 #include <span>
 #include <string>
-#include <string_view>
 #include <vector>
 
 #include "engine/lookup_set.h"
 #include "engine/options.h"
-#include "engine/tokenizer.h"
+#include "engine/text_words.h"
 #include "engine/word_list.h"
 #include "engine/word_table.h"
 
@@ -53,14 +52,15 @@ class WordMeanings {
   WordMeanings(const EngineOptions& options, const WordRules& rules, const Lists& lists, WordTable& words,
                TLemmatizer* lemmatizer);
 
-  // `word` as it is written; `after` stands right behind it.
-  Meaning Of(std::string_view word, const Tokenizer& after) {
-    if (word.size() > folded_.size()) folded_.resize(word.size() * 2);
-    for (std::size_t i = 0; i < word.size(); ++i) folded_[i] = rules_.Fold(word[i]);
-    const WordId form = words_.Add({folded_.data(), word.size()});
+  // Of the first of `words`, which go on to the end of the text.
+  Meaning Of(std::span<const TextWord> words) {
+    const WordId form = words[0].form;
     if (form >= meanings_.size() || meanings_[form].action == Meaning::kUnknown) WorkOut(form);
     const Meaning meaning = meanings_[form];
-    return meaning.action == Meaning::kLookAhead ? LookAhead(form, ahead_[meaning.id], after) : meaning;
+    return meaning.action == Meaning::kLookAhead ? LookAhead(words, ahead_[meaning.id]) : meaning;
+  }
+  void Fetch(WordId form) const {  // some words ahead, see WordTable
+    if (form < meanings_.size()) __builtin_prefetch(&meanings_[form]);
   }
 
   std::span<const Target> Targets(const Meaning& meaning) const {  // of kEntry
@@ -79,7 +79,7 @@ class WordMeanings {
     Meaning alone;
   };
   void WorkOut(WordId form);
-  Meaning LookAhead(WordId form, const Ahead& ahead, const Tokenizer& after);
+  Meaning LookAhead(std::span<const TextWord> words, const Ahead& ahead);
 
   const EngineOptions& options_;
   const WordRules& rules_;
@@ -91,8 +91,6 @@ class WordMeanings {
   std::vector<int> target_counts_;   // ... and how many from there on belong to it
   std::vector<Meaning> meanings_;    // of each word form
   std::vector<Ahead> ahead_;
-  Lookahead next_;
-  std::string folded_;
   WordTable matched_;
 };
 

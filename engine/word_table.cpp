@@ -25,7 +25,9 @@ WordTable::Id WordTable::AddNew(std::string_view text, std::uint32_t hash, std::
   }
   std::copy(text.begin(), text.end(), next_);
   const Id id = static_cast<Id>(words_.size());
-  words_.push_back({next_, static_cast<std::uint32_t>(text.size())});
+  Word word{next_, static_cast<std::uint32_t>(text.size()), {}};
+  std::copy_n(next_, std::min(text.size(), sizeof(word.head)), word.head);
+  words_.push_back(word);
   next_ += text.size();
   block_free_ -= text.size();
 

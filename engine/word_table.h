@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <cstdint>
 #include <cstring>
 #include <memory>
@@ -10,6 +11,10 @@
 namespace quillbox {
 
 // Gives every distinct text a number, from 0 in order of first appearance.
+//
+// A big table lies outside the processor's caches, so a search mostly waits for
+// memory. Who has many texts hashes all of them first, then calls FetchSlot and
+// FetchWord some texts ahead of Add: the waits overlap.
 class WordTable {
  public:
   using Id = std::uint32_t;
@@ -19,23 +24,13 @@ class WordTable {
   int Count() const { return static_cast<int>(words_.size()); }
   std::string_view Text(Id id) const { return {words_[id].text, words_[id].length}; }
   Id Find(std::string_view text) const { return slots_[FindSlot(text, Hash(text))].id; }
-  Id Add(std::string_view text) {
-    const std::uint32_t hash = Hash(text);
+  Id Add(std::string_view text) { return Add(text, Hash(text)); }
+  Id Add(std::string_view text, std::uint32_t hash) {
     const std::size_t slot = FindSlot(text, hash);
     return slots_[slot].id != kNone ? slots_[slot].id : AddNew(text, hash, slot);
   }
   void Clear();
   std::int64_t MemoryBytes() const;
-
- private:
-  struct Word {
-    const char* text;  // in one of the blocks
-    std::uint32_t length;
-  };
-  struct Slot {
-    std::uint32_t hash;
-    Id id;
-  };
 
   static std::uint32_t Hash(std::string_view text) {
     const char* p = text.data();
@@ -52,6 +47,22 @@ class WordTable {
     }
     return static_cast<std::uint32_t>(Mix(a ^ b ^ n << 56) >> 32);
   }
+  void FetchSlot(std::uint32_t hash) const { __builtin_prefetch(&slots_[hash & (slots_.size() - 1)]); }
+  void FetchWord(std::uint32_t hash) const {
+    if (const Id id = slots_[hash & (slots_.size() - 1)].id; id != kNone) __builtin_prefetch(&words_[id]);
+  }
+
+ private:
+  struct Word {
+    const char* text;  // in one of the blocks
+    std::uint32_t length;
+    char head[12];     // the first characters again, so that few searches follow `text`
+  };
+  struct Slot {
+    std::uint32_t hash;
+    Id id;
+  };
+
   template <class T>
   static T Load(const char* p) {
     T value;
@@ -63,12 +74,19 @@ class WordTable {
     return (x ^ x >> 32) * 0xD6E8FEB86659FD93u;
   }
 
+  static bool Same(const Word& word, std::string_view text) {
+    if (word.length != text.size()) return false;
+    const std::size_t head = std::min(text.size(), sizeof(word.head));
+    for (std::size_t i = 0; i < head; ++i)
+      if (word.head[i] != text[i]) return false;
+    return head == text.size() || std::memcmp(word.text + head, text.data() + head, text.size() - head) == 0;
+  }
   // The slot of the text, or the free one where it belongs.
   std::size_t FindSlot(std::string_view text, std::uint32_t hash) const {
     const std::size_t mask = slots_.size() - 1;
     for (std::size_t i = hash & mask;; i = (i + 1) & mask) {
       const Slot& slot = slots_[i];
-      if (slot.id == kNone || (slot.hash == hash && Text(slot.id) == text)) return i;
+      if (slot.id == kNone || (slot.hash == hash && Same(words_[slot.id], text))) return i;
     }
   }
   Id AddNew(std::string_view text, std::uint32_t hash, std::size_t slot);

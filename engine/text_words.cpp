@@ -1,0 +1,41 @@
+#include "engine/text_words.h"
+
+#include <algorithm>
+
+namespace quillbox {
+
+TextReader::TextReader(const WordRules& rules, WordTable& words, OccurrenceUnit unit)
+    : rules_(rules), words_(words), tokenizer_(rules), unit_(unit) {}
+
+std::span<const TextWord> TextReader::Read(std::string_view text) {
+  folded_.resize(text.size());
+  std::transform(text.begin(), text.end(), folded_.begin(), [&](char c) { return rules_.Fold(c); });
+  tokenizer_.SetText(folded_);
+  const int one = 1, none = 0;
+  const int* const units[] = {&one, &tokenizer_.ParagraphNo, &tokenizer_.SentenceNo, &tokenizer_.SectionNo, &none};
+  const int* const unit = units[static_cast<int>(unit_)];
+
+  // Until the words are found, `form` holds their hashes.
+  result_.clear();
+  std::size_t used = 0;
+  while (!tokenizer_.AtEnd()) {
+    const std::string_view word = tokenizer_.NextWord();
+    const std::uint32_t hash = WordTable::Hash(word);
+    words_.FetchSlot(hash);
+    result_.push_back({static_cast<std::uint32_t>(word.data() - folded_.data()),
+                       static_cast<std::uint32_t>(word.size()), hash, static_cast<std::uint32_t>(*unit)});
+    if (!word.empty()) used = result_.size();
+  }
+  result_.resize(used);
+
+  constexpr std::size_t kAhead = 8;
+  for (std::size_t i = 0; i < std::min(kAhead, used); ++i) words_.FetchWord(result_[i].form);
+  for (std::size_t i = 0; i < used; ++i) {
+    if (i + kAhead < used) words_.FetchWord(result_[i + kAhead].form);
+    TextWord& word = result_[i];
+    word.form = words_.Add({folded_.data() + word.begin, word.length}, word.form);
+  }
+  return result_;
+}
+
+}  // namespace quillbox

@@ -1,0 +1,41 @@
+#pragma once
+
+#include <cstdint>
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/options.h"
+#include "engine/tokenizer.h"
+#include "engine/word_table.h"
+
+namespace quillbox {
+
+// A word where it stands in its text.
+struct TextWord {
+  std::uint32_t begin;   // offset in the text
+  std::uint32_t length;  // 0 where brackets hid something: no phrase reaches across it
+  WordTable::Id form;    // its folded text
+  std::uint32_t unit;    // the co-occurrence unit; 0 for a window of words
+};
+
+// Reads whole texts into words: every pass of the engine sees the same ones.
+class TextReader {
+ public:
+  TextReader(const WordRules& rules, WordTable& words, OccurrenceUnit unit = OccurrenceUnit::ByCase);
+
+  void StartCase() { tokenizer_.StartCase(); }
+  // Valid until the next call.
+  std::span<const TextWord> Read(std::string_view text);
+
+ private:
+  const WordRules& rules_;
+  WordTable& words_;
+  Tokenizer tokenizer_;
+  const OccurrenceUnit unit_;
+  std::string folded_;
+  std::vector<TextWord> result_;
+};
+
+}  // namespace quillbox
