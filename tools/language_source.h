@@ -1,0 +1,40 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <unordered_set>
+#include <vector>
+
+namespace quillbox {
+
+// The readable description of a language, from which its rule file and its list of
+// base forms are made. It is text in UTF-8 with "#" for comments, in sections:
+//   [Exceptions]       words and their base forms
+//   [Rules]            endings and what replaces them, tried in this order
+//   [Verb rules]       the same for forms that the list of words lacks anyway, so that
+//                      they don't tell its base forms from the others
+//   [Base forms]       "evening" is no form of "even"; "*o": nor is any word in "o"
+//   [Inflected forms]  "works" is a form of "work" though it looks like a noun
+// An exception or a rule is "word=base form" or names all forms at once:
+// "BE: am are is was". A section may come more than once.
+struct LanguageSource {
+  std::vector<std::string> exceptions;
+  std::vector<std::string> rules;
+  std::vector<std::string> selecting_rules;  // those of them that come from [Rules]
+  std::unordered_set<std::string> base_forms;
+  std::unordered_set<std::string> inflected_forms;
+};
+
+// Raises Exception with the number of a line that it cannot place.
+LanguageSource ParseLanguageSource(std::string_view text);
+
+// The rule file (.lem) of a source, scrambled. `word_list` is the compiled list of its
+// base forms.
+std::string MakeRuleFile(const LanguageSource& source, const std::string& word_list);
+
+// Picks the base forms from a list of all words of a language (UTF-8, one a line):
+// those that no rule leads to another base form. In an English list "lens's" tells
+// that "lens" is a noun and no plural.
+std::vector<std::string> SelectBaseForms(const LanguageSource& source, std::string_view dictionary);
+
+}  // namespace quillbox
