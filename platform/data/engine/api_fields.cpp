@@ -79,9 +79,7 @@ std::uint32_t AdsGetColumnPermissions(TAdsHandle table, int number, int& permiss
 }
 
 std::uint32_t AdsGetField(TAdsHandle table, TAdsField field, std::string& value) {
-  return WithField(table, field, [&](Cursor& cursor, const FieldInfo& info) {
-    value = info.IsMemo() ? cursor.MemoText(info) : cursor.Data().Fields().Text(info, cursor.Bytes());
-  });
+  return WithField(table, field, [&](Cursor& cursor, const FieldInfo& info) { cursor.GetText(info, value); });
 }
 
 std::uint32_t AdsIsEmpty(TAdsHandle table, TAdsField field, bool& empty) {

@@ -90,7 +90,7 @@ std::uint32_t AdsGetTableOpenOptions(TAdsHandle table, std::uint32_t& options) {
 
 std::uint32_t AdsGetTableCodePage(TAdsHandle table, CodePage& page, bool& named) {
   return Call([&] {
-    const std::optional<CodePage> own = Resolve<Cursor>(table).Data().Layout().NamedPage();
+    const std::optional<CodePage> own = Resolve<Cursor>(table).Data().Layout().named_page;
     named = own.has_value();
     switch (own.value_or(ProcessCodePage())) {
       case CodePage::Oem437: case CodePage::Oem850: page = CodePage::Windows1252; break;

@@ -83,7 +83,7 @@ class Cursor : public HandleObject {
 
   // --- the current record, with what was set but not written yet ---
   const char* Bytes();
-  std::string MemoText(const FieldInfo& field);  // in the page of the process
+  void GetText(const FieldInfo& field, std::string& text);  // memos as well, in the page of the process
   std::uint32_t MemoLength(const FieldInfo& field);
   bool IsEmpty(const FieldInfo& field);
   void Append();

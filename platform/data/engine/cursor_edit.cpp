@@ -10,15 +10,21 @@ const char* Cursor::Bytes() {
   return PendingHere() ? pending_->record.data() : table_->Record(record);
 }
 
-std::string Cursor::MemoText(const FieldInfo& field) {
-  if (const Pending* pending = PendingHere())
-    if (const auto memo = pending->memos.find(&field); memo != pending->memos.end()) return memo->second;
-  std::string text;
-  const std::uint32_t block = table_->Fields().MemoBlock(field, Bytes());
-  if (block == 0) return text;
+void Cursor::GetText(const FieldInfo& field, std::string& text) {
+  const char* const record = Bytes();
+  if (!field.IsMemo()) return table_->Fields().GetText(field, record, text);
+  if (const Pending* pending = PendingHere()) {
+    const auto memo = pending->memos.find(&field);
+    if (memo != pending->memos.end()) {
+      text = memo->second;
+      return;
+    }
+  }
+  text.clear();
+  const std::uint32_t block = table_->Fields().MemoBlock(field, record);
+  if (block == 0) return;
   table_->Memo()->Read(block, text);
   if (field.type == kAdsMemo && !field.binary) table_->Fields().Page().ToProcess(text.data(), text.size());
-  return text;
 }
 
 std::uint32_t Cursor::MemoLength(const FieldInfo& field) {

@@ -26,6 +26,14 @@ std::string_view Trim(std::string_view text) {
 
 constexpr double kCurrencyUnits = 10000;
 
+std::string TimeStampText(double stamp) {
+  const double day = std::floor(stamp / kMsPerDay);
+  const int seconds = static_cast<int>((stamp - day * kMsPerDay) / 1000);
+  char time[16];
+  std::snprintf(time, sizeof time, " %02d:%02d:%02d", seconds / 3600 % 24, seconds / 60 % 60, seconds % 60);
+  return EngineDatePicture().Format(day) + time;
+}
+
 }  // namespace
 
 double ParseNumber(std::string_view text) {
@@ -94,32 +102,28 @@ double RecordFields::Number(const FieldInfo& field, const char* record) const {
 }
 
 std::uint32_t RecordFields::MemoBlock(const FieldInfo& field, const char* record) const {
-  const char* bytes = record + field.offset;
   if (Flag(field.null_bit, record)) return 0;
-  if (field.length == 4) return IsBlank({bytes, 4}) && *bytes == ' ' ? 0 : LoadLittle<std::uint32_t>(bytes);
-  const double number = ParseNumber({bytes, static_cast<std::size_t>(field.length)});
-  return number > 0 && number <= 0xFFFFFFFF ? static_cast<std::uint32_t>(number) : 0;
+  const char* const bytes = record + field.offset;
+  constexpr std::uint32_t kBlanks = 0x20202020;
+  if (field.length == 4) return LoadLittle<std::uint32_t>(bytes) == kBlanks ? 0 : LoadLittle<std::uint32_t>(bytes);
+  std::uint64_t number = 0;
+  for (int i = 0; i < field.length; ++i)
+    if (IsDigit(bytes[i])) number = number * 10 + static_cast<std::uint64_t>(bytes[i] - '0');
+  return number <= 0xFFFFFFFF ? static_cast<std::uint32_t>(number) : 0;
 }
 
-std::string RecordFields::Text(const FieldInfo& field, const char* record) const {
-  if (field.type == kAdsString) {
-    std::string text(Bytes(field, record));
-    if (!field.binary) Page().ToProcess(text.data(), text.size());
-    text.resize(static_cast<std::size_t>(field.length), ' ');
-    return text;
+void RecordFields::GetText(const FieldInfo& field, const char* record, std::string& text) const {
+  switch (field.type) {
+    case kAdsString:
+      text.assign(Bytes(field, record));
+      if (!field.binary) Page().ToProcess(text.data(), text.size());
+      text.resize(static_cast<std::size_t>(field.length), ' ');
+      return;
+    case kAdsRaw: text.assign(Bytes(field, record)); return;
+    case kAdsDouble: case kAdsInteger: case kAdsCurrency: text = ShortestNumber(Number(field, record)); return;
+    case kAdsTimeStamp: text = IsEmpty(field, record) ? "" : TimeStampText(Number(field, record)); return;
+    default: text.assign(record + field.offset, static_cast<std::size_t>(field.length));
   }
-  if (field.type == kAdsRaw) return std::string(Bytes(field, record));
-  if (field.type == kAdsTimeStamp) {
-    if (IsEmpty(field, record)) return {};
-    const double stamp = Number(field, record), day = std::floor(stamp / kMsPerDay);
-    const int seconds = static_cast<int>((stamp - day * kMsPerDay) / 1000);
-    char time[16];
-    std::snprintf(time, sizeof time, " %02d:%02d:%02d", seconds / 3600 % 24, seconds / 60 % 60, seconds % 60);
-    return EngineDatePicture().Format(day) + time;
-  }
-  if (field.type == kAdsDouble || field.type == kAdsInteger || field.type == kAdsCurrency)
-    return ShortestNumber(Number(field, record));
-  return std::string(record + field.offset, static_cast<std::size_t>(field.length));
 }
 
 void RecordFields::MakeImage(const char* record, char* image) const {

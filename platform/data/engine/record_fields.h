@@ -21,7 +21,7 @@ class RecordFields {
   std::string_view Bytes(const FieldInfo& field, const char* record) const;
   double Number(const FieldInfo& field, const char* record) const;  // also logical (0, 1), date, time stamp in ms
   std::uint32_t MemoBlock(const FieldInfo& field, const char* record) const;
-  std::string Text(const FieldInfo& field, const char* record) const;  // strings at full length
+  void GetText(const FieldInfo& field, const char* record, std::string& text) const;  // strings at full length
 
   // The record as the data sets see it; the places are those of the file.
   void MakeImage(const char* record, char* image) const;

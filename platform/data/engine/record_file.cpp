@@ -1,5 +1,7 @@
 #include "platform/data/engine/record_file.h"
 
+#include <algorithm>
+
 #include "platform/base/dates.h"
 #include "platform/data/engine/byte_order.h"
 #include "platform/data/engine/engine_error.h"
@@ -46,7 +48,7 @@ void RecordFile::Overwrite(std::uint32_t number, const char* record) {
 
 void RecordFile::Append(const char* record) {
   if (Count() == 0xFFFFFFFE) throw EngineError(kAdsFileError, "The table \"" + file_.Name() + "\" is full.");
-  const std::uint64_t place = Place(Count() + 1), old_size = file_.Size();
+  const std::uint64_t place = Place(Count() + 1);
   std::string bytes(record, static_cast<std::size_t>(layout_.record_length));
   bytes += kEndOfTable;
   window_.Forget();
@@ -55,17 +57,19 @@ void RecordFile::Append(const char* record) {
     file_.Write(place, bytes.data(), bytes.size());
     WriteCount(Count() + 1);
   } catch (...) {
-    if (file_.Size() > old_size) file_.Resize(old_size);
-    if (old_size > place) file_.Write(place, &kEndOfTable, 1);
+    file_.Resize(size_);
+    if (size_ > place) file_.Write(place, &kEndOfTable, 1);
     throw;
   }
+  size_ = std::max(size_, place + bytes.size());
 }
 
 void RecordFile::DropLast() {
   window_.Forget();
   WriteCount(Count() - 1);
   file_.Write(Place(Count() + 1), &kEndOfTable, 1);
-  file_.Resize(Place(Count() + 1) + 1);
+  size_ = Place(Count() + 1) + 1;
+  file_.Resize(size_);
 }
 
 std::uint32_t RecordFile::TakeAutoNumber(const FieldInfo& field) {

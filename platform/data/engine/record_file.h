@@ -12,7 +12,10 @@ namespace quillbox {
 class RecordFile {
  public:
   explicit RecordFile(const std::string& name) : file_(name, DiskFile::Mode::Write), window_(file_) {}
-  void ReadHeader() { layout_ = ReadLayout(file_); }
+  void ReadHeader() {
+    layout_ = ReadLayout(file_);
+    size_ = file_.Size();
+  }
 
   DiskFile& File() { return file_; }
   TableLayout& Layout() { return layout_; }
@@ -40,6 +43,7 @@ class RecordFile {
   DiskFile file_;
   ReadWindow window_;
   TableLayout layout_;
+  std::uint64_t size_ = 0;  // of the file
   bool dated_ = false;
 };
 

@@ -68,6 +68,12 @@ std::uint8_t LanguageOf(CodePage page) {
   return 0;
 }
 
+std::optional<CodePage> PageOf(std::uint8_t language) {
+  for (const LanguagePage& entry : kLanguages)
+    if (entry.language == language) return entry.page;
+  return std::nullopt;
+}
+
 std::string FieldName(const char* bytes) {
   std::string_view name(bytes, 11);
   name = name.substr(0, name.find('\0'));
@@ -108,12 +114,6 @@ bool TableLayout::HasMemo() const {
   return std::any_of(fields.begin(), fields.end(), [](const FieldInfo& f) { return f.IsMemo(); });
 }
 
-std::optional<CodePage> TableLayout::NamedPage() const {
-  for (const LanguagePage& entry : kLanguages)
-    if (entry.language == language) return entry.page;
-  return std::nullopt;
-}
-
 TableLayout ReadLayout(const DiskFile& file) {
   const std::uint64_t size = file.Size();
   char head[32];
@@ -128,6 +128,7 @@ TableLayout ReadLayout(const DiskFile& file) {
   layout.header_length = LoadLittle<std::uint16_t>(head + 8);
   layout.record_length = LoadLittle<std::uint16_t>(head + 10);
   layout.language = static_cast<std::uint8_t>(head[29]);
+  layout.named_page = PageOf(layout.language);
   if (layout.header_length < 33 || static_cast<std::uint64_t>(layout.header_length) > size)
     Damaged(file, "its header does not fit into the file");
 

@@ -33,7 +33,8 @@ struct FieldInfo {
 struct TableLayout {
   std::uint8_t version = 0x03;
   std::uint8_t language = 0;
-  std::optional<CodePage> fallback_page;  // when the header names none
+  std::optional<CodePage> named_page;     // what the language byte stands for, when that is known
+  std::optional<CodePage> fallback_page;  // when it says nothing
   std::uint32_t record_count = 0;
   int header_length = 0;
   int record_length = 0;
@@ -45,8 +46,7 @@ struct TableLayout {
   // one finds the field that it was cut to.
   int FindField(std::string_view name) const;
   bool HasMemo() const;
-  std::optional<CodePage> NamedPage() const;  // by the header, when it is one that is known
-  std::optional<CodePage> Page() const { return NamedPage() ? NamedPage() : fallback_page; }
+  const std::optional<CodePage>& Page() const { return named_page ? named_page : fallback_page; }
 };
 
 // The version from which integers, doubles and times exist; with it memo numbers
