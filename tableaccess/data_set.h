@@ -177,6 +177,7 @@ class TAdsDataSet : public TDataSet {
 
   // data_set.cpp, data_set_fetch.cpp
   void ReadFieldDefs(TAdsHandle table);
+  bool IsVisible() const;  // in the active order, with its filter
   bool AcceptRecord(TAdsRecordBuffer& buffer);
   // data_set_fields.cpp
   TAdsRecordBuffer* StateBuffer() const;  // the record that the fields show now

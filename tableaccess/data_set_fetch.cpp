@@ -12,17 +12,17 @@ TGetResult TAdsDataSet::GetRecord(TRecordBuffer& target, TGetMode mode, bool) {
   const int step = mode == TGetMode::Prior ? -1 : 1;
   if (mode != TGetMode::Current) Check(AdsSkip(order_, step));
   for (;; Check(AdsSkip(order_, step))) {
-    bool outside = false, visible = false;
-    Check(AdsAtEOF(table_, outside));
-    if (outside && mode != TGetMode::Prior) return TGetResult::End;
-    Check(AdsAtBOF(table_, outside));
-    if (outside && mode != TGetMode::Next) return TGetResult::Begin;
-    const std::uint32_t code = AdsIsRecordVisible(order_, visible);
-    if (code != kAdsNoCurrentRecord) Check(code);
-    if (!visible) {
-      if (mode == TGetMode::Current) return TGetResult::Error;
-      continue;
+    bool outside = false;
+    if (mode != TGetMode::Prior) {
+      Check(AdsAtEOF(table_, outside));
+      if (outside) return TGetResult::End;
     }
+    if (mode != TGetMode::Next) {
+      Check(AdsAtBOF(table_, outside));
+      if (outside) return TGetResult::Begin;
+    }
+    // A skip has passed over hidden records already.
+    if (mode == TGetMode::Current && !IsVisible()) return TGetResult::Error;
     Check(AdsGetRecord(table_, buffer.image));
     Check(AdsGetBookmark60(order_, buffer.record));
     for (const int place : blob_fields_) {
@@ -42,6 +42,13 @@ TGetResult TAdsDataSet::GetRecord(TRecordBuffer& target, TGetMode mode, bool) {
   buffer.appended = false;
   buffer.rec_no = static_cast<int>(Sequenced && ActiveIndexHandle() ? GetCurrentRecNo() : buffer.record);
   return TGetResult::Ok;
+}
+
+bool TAdsDataSet::IsVisible() const {
+  bool visible = false;
+  const std::uint32_t code = AdsIsRecordVisible(order_, visible);
+  if (code != kAdsNoCurrentRecord) Check(code);
+  return code == kAdsOk && visible;
 }
 
 bool TAdsDataSet::AcceptRecord(TAdsRecordBuffer& buffer) {

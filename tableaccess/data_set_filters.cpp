@@ -141,8 +141,7 @@ bool TAdsDataSet::LocateRecord(std::string_view key_fields, const std::vector<Va
     if (index) {
       found = SeekRecord(index, fields, options & loPartialKey ? last_segment : std::string());
       // The index may know a record that the filter or the active order hides.
-      bool visible = false;
-      if (found && (AdsIsRecordVisible(order_, visible) != kAdsOk || !visible)) found = FilterForRecord(fields, options);
+      if (found && !IsVisible()) found = FilterForRecord(fields, options);
     } else {
       found = FilterForRecord(fields, options);
     }

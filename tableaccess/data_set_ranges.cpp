@@ -57,10 +57,7 @@ void TAdsDataSet::SetScoped(bool scoped) {
   if (scoped) {
     ActivateScope();
     scoped_ = true;
-    bool visible = false;
-    const std::uint32_t code = AdsIsRecordVisible(order_, visible);
-    if (code != kAdsNoCurrentRecord) Check(code);
-    visible ? Resync() : First();
+    IsVisible() ? Resync() : First();
     return;
   }
   DeactivateScope();

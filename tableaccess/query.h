@@ -5,13 +5,9 @@
 
 #include "platform/data/dataset/params.h"
 #include "tableaccess/extended_data_set.h"
+#include "tableaccess/sql_params.h"
 
 namespace quillbox {
-
-// The parameters ":name" of a statement, in order of appearance. "::" stands for a
-// colon; what stands in quotes is text. `prepared` becomes the statement with a "?"
-// in the place of each.
-void CreateParamsFromSQL(const std::string& sql, TParams& params, std::string& prepared);
 
 // An SQL statement over the tables of a folder, and the rows that it gives.
 class TAdsQuery : public TAdsExtendedDataSet {

@@ -198,7 +198,14 @@ void TFloatField::SetAsString(std::string_view text) {
   SetAsFloat(value);
 }
 
-std::int64_t TFloatField::GetAsInteger() const { return Round(GetAsFloat()); }
+std::int64_t TFloatField::GetAsInteger() const {
+  const double value = GetAsFloat();
+  // Whole numbers, the usual case, need no rounding in higher precision.
+  if (std::fabs(value) < 1e15 && value == static_cast<double>(static_cast<std::int64_t>(value))) {
+    return static_cast<std::int64_t>(value);
+  }
+  return Round(value);
+}
 
 double TFloatField::GetAsFloat() const {
   FieldData data;
