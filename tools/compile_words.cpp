@@ -1,16 +1,16 @@
 // compile_words LIST OUTPUT TITLE LANGUAGE [SOURCE]
 //
 // Makes a compiled word list (.adm) from a plain one in UTF-8, one word a line.
-// With the description of a language (SOURCE) only its base forms.
+// LANGUAGE is a Windows language identifier. With the description of the language
+// (SOURCE) only base forms go into the list.
 #include <cstdio>
 #include <sstream>
 
 #include "platform/base/ansi.h"
-#include "platform/base/errors.h"
 #include "platform/base/files.h"
 #include "platform/base/numbers.h"
 #include "spell/dictionary_compiler.h"
-#include "tools/language_source.h"
+#include "tools/base_forms.h"
 
 int main(int argc, char** argv) try {
   using namespace quillbox;
@@ -21,7 +21,7 @@ int main(int argc, char** argv) try {
   const std::string list = ReadFile(NameFromSystem(argv[1]));
   std::vector<std::string> words;
   if (argc > 5) {
-    words = SelectBaseForms(ParseLanguageSource(ReadFile(NameFromSystem(argv[5]))), list);
+    words = BaseForms(ParseLanguageSource(ReadFile(NameFromSystem(argv[5]))), list).Words();
   } else {
     std::istringstream lines(list);
     for (std::string line; std::getline(lines, line);) words.push_back(Utf8ToAnsi(line));

@@ -28,13 +28,4 @@ struct LanguageSource {
 // Raises Exception with the number of a line that it cannot place.
 LanguageSource ParseLanguageSource(std::string_view text);
 
-// The rule file (.lem) of a source, scrambled. `word_list` is the compiled list of its
-// base forms.
-std::string MakeRuleFile(const LanguageSource& source, const std::string& word_list);
-
-// Picks the base forms from a list of all words of a language (UTF-8, one a line):
-// those that no rule leads to another base form. In an English list "lens's" tells
-// that "lens" is a noun and no plural.
-std::vector<std::string> SelectBaseForms(const LanguageSource& source, std::string_view dictionary);
-
 }  // namespace quillbox
