@@ -99,5 +99,152 @@ TEST_F(EngineOrders, FollowEveryChange) {
   }
 }
 
+TEST_F(EngineOrders, KeepWhatOthersPutIntoTheFile) {
+  TAdsHandle table = Create("CASES.DBF", "WORD,C,6,0;AGE,N,3,0");
+  for (const auto& row : std::vector<std::vector<std::string>>{{"pear", "30"}, {"apple", "20"}, {"fig", "40"}, {"apple", "10"}})
+    Append(table, row);
+  for (int i = 0; i < 40; ++i)  // more than one page of names
+    CreateOrder(table, "", "OTHER" + std::to_string(i), i % 2 ? "AGE" : "WORD+STR(AGE,3)", "", kAdsCompound);
+  const std::string condition = "(age > 15) .AND. !deleted()";
+  CreateOrder(table, "", "cases of interviews", "RECNO()", condition, kAdsCompound);
+  CreateOrder(table, "", "cases of interviews", "RECNO()", condition + " ", kAdsCompound);  // in its place
+  ASSERT_ADS(AdsCloseTable(table));
+
+  table = Open("CASES.DBF");
+  int count = 0;
+  ASSERT_ADS(AdsGetNumIndexes(table, count));
+  EXPECT_EQ(count, 41);
+  TAdsHandle order = 0;
+  std::string text;
+  ASSERT_ADS(AdsGetIndexHandle(table, "Cases of Interviews", order));
+  EXPECT_EQ(Sequence(order), (Records{1, 2, 3}));
+  ASSERT_ADS(AdsGetIndexCondition(order, text));
+  EXPECT_EQ(text, condition + " ");
+  ASSERT_ADS(AdsGetIndexHandle(table, "OTHER38", order));
+  EXPECT_EQ(Sequence(order), (Records{4, 2, 3, 1}));
+  ASSERT_ADS(AdsGetIndexHandle(table, "OTHER39", order));
+  EXPECT_EQ(Sequence(order), (Records{4, 2, 1, 3}));
+
+  EXPECT_EQ(AdsCreateIndex61(table, "", "LONG", "AGE", "AGE = 1" + std::string(510, ' '), "", kAdsCompound, 512), kAdsBadArgument);
+  EXPECT_EQ(AdsCreateIndex61(table, "", "BAD", "AGE", "AGE = ", "", kAdsCompound, 512), kAdsBadExpression);
+  ASSERT_ADS(AdsGetNumIndexes(table, count));
+  EXPECT_EQ(count, 41);
+}
+
+// The program closes all indexes, creates one and takes number 1.
+TEST_F(EngineOrders, AreNumberedAsTheyWereAskedFor) {
+  const TAdsHandle table = Create("N.DBF", "A,N,3,0");
+  Append(table, {"1"});
+  CreateOrder(table, "", "FIRST", "A", "", kAdsCompound);
+  CreateOrder(table, "", "SECOND", "-A", "", kAdsCompound);
+  for (const auto& [file, tag] : std::vector<std::pair<std::string, std::string>>{
+           {"N.CDX", "MAIN"}, {"HOST.IDX", "MAIN"}, {"HOST.CDX", "N"}, {"N.CDX", "MAIN"}}) {
+    ASSERT_ADS(AdsCloseAllIndexes(table));
+    CreateOrder(table, At(file), tag, "RECNO()", "!DELETED()");
+    TAdsHandle order = 0;
+    std::string name;
+    ASSERT_ADS(AdsGetIndexHandleByOrder(table, 1, order));
+    ASSERT_ADS(AdsGetIndexName(order, name));
+    EXPECT_EQ(name, tag);
+    ASSERT_ADS(AdsGetIndexFilename(order, 2, name));
+    EXPECT_EQ(name, file);
+    ASSERT_ADS(AdsGetIndexHandle(table, "SECOND", order));  // the table's own stay and follow it
+  }
+}
+
+TEST_F(EngineOrders, HoldOnlyTheKeysThatAProgramAdds) {
+  for (const char* fields : {"A,N,3,0", "A,N,3,0;D,DOUBLE,8,0"}) {
+    TAdsHandle table = Create("CUSTOM.DBF", fields);
+    for (int i = 1; i <= 200; ++i) Append(table, {std::to_string(i)});
+    TAdsHandle order = CreateOrder(table, "FILTER.IDX", "MAIN", "RECNO()", "", kAdsCustom);
+    EXPECT_TRUE(Sequence(order).empty());
+    Records expected;
+    for (std::uint32_t i = 200; i > 0; i -= 4) {
+      ASSERT_ADS(AdsGotoRecord(table, i));
+      ASSERT_ADS(AdsGetIndexHandle(table, "MAIN", order));
+      ASSERT_ADS(AdsAddCustomKey(order));
+      expected.insert(expected.begin(), i);
+    }
+    Append(table, {"7"});
+    ASSERT_ADS(AdsCloseTable(table));
+    table = Open("CUSTOM.DBF");
+    std::vector<TAdsHandle> orders;
+    ASSERT_ADS(AdsOpenIndex(table, "FILTER.IDX", orders));
+    ASSERT_EQ(orders.size(), 1u);
+    bool custom = false;
+    ASSERT_ADS(AdsIsIndexCustom(orders[0], custom));
+    EXPECT_TRUE(custom);
+    EXPECT_EQ(Sequence(orders[0]), expected);
+    ASSERT_ADS(AdsCloseTable(table));
+  }
+}
+
+TEST_F(EngineOrders, FindKeysAndRanges) {
+  const TAdsHandle table = Create("KEYS.DBF", "TOWN,C,5,0;AGE,N,3,0;DAY,D,8,0");
+  const std::vector<std::vector<std::string>> rows = {{"Rome", "-5", "20200101"}, {"Bonn", "7", ""}, {"Ro", "0", "19991231"},
+                                                      {"Bonn", "-7", "20200102"}, {"Oslo", "100", "20191231"}, {"Rom", "7", "20200101"}};
+  for (const auto& row : rows) Append(table, row);
+  const std::map<std::string, TAdsHandle> orders = {
+      {"TOWN", CreateOrder(table, "", "TOWN", "TOWN", "", kAdsCompound)},
+      {"AGE", CreateOrder(table, "", "AGE", "AGE", "", kAdsCompound)},
+      {"DOWN", CreateOrder(table, "", "DOWN", "AGE", "", kAdsCompound | kAdsDescending)},
+      {"DAY", CreateOrder(table, "", "DAY", "DAY", "", kAdsCompound)},
+      {"BOTH", CreateOrder(table, "", "BOTH", "TOWN + STR(AGE,3)", "", kAdsCompound)}};
+
+  struct Range {
+    std::string order;
+    const char *top, *bottom;  // null: open
+    Records records;
+  };
+  for (const Range& c : {Range{"TOWN", "Ro", "Ro", {3, 6, 1}}, {"TOWN", "C", nullptr, {5, 3, 6, 1}}, {"TOWN", nullptr, "Oslo", {2, 4, 5}},
+                         {"AGE", "-5", "7", {1, 3, 2, 6}}, {"AGE", "101", nullptr, {}}, {"DOWN", "7", "-5", {6, 2, 3, 1}},
+                         {"DAY", "01/01/20", "01/01/20", {1, 6}}, {"DAY", nullptr, "12/31/99", {2, 3}}, {"BOTH", "Bonn ", "Bonn ", {2, 4}}}) {
+    const TAdsHandle order = orders.at(c.order);
+    if (c.top) ASSERT_ADS(AdsSetScope(order, kAdsTop, c.top, kAdsStringKey));
+    if (c.bottom) ASSERT_ADS(AdsSetScope(order, kAdsBottom, c.bottom, kAdsStringKey));
+    EXPECT_EQ(Sequence(order), c.records) << c.order;
+    std::uint32_t count = 0;
+    ASSERT_ADS(AdsGetKeyCount(order, kAdsRespectScopes, count));
+    EXPECT_EQ(count, c.records.size());
+    ASSERT_ADS(AdsClearAllScopes(table));
+  }
+  std::string key;
+  EXPECT_EQ(AdsGetScope(orders.at("AGE"), kAdsTop, key), kAdsNoScope);
+
+  // A key built from fields, whole or as a beginning.
+  const auto seek = [&](const char* name, auto fill, bool soft) {
+    const TAdsHandle order = orders.at(name);
+    EXPECT_ADS(AdsInitRawKey(order));
+    fill(order);
+    EXPECT_ADS(AdsBuildRawKey(order, key));
+    bool found = false;
+    EXPECT_ADS(AdsSeek(order, key, kAdsRawKey, soft, found));
+    return std::pair(found, Record(table));
+  };
+  EXPECT_EQ(seek("TOWN", [](TAdsHandle o) { AdsSetField(o, "TOWN", "Rom"); }, true), std::pair(true, 6u));
+  EXPECT_EQ(seek("TOWN", [](TAdsHandle o) { AdsSetField(o, "TOWN", "Ro   "); }, true), std::pair(true, 3u));
+  EXPECT_EQ(seek("TOWN", [](TAdsHandle o) { AdsSetField(o, "TOWN", "Rz"); }, true), std::pair(false, 0u));
+  EXPECT_EQ(seek("TOWN", [](TAdsHandle o) { AdsSetField(o, "TOWN", "C"); }, true), std::pair(false, 5u));
+  EXPECT_EQ(seek("TOWN", [](TAdsHandle o) { AdsSetField(o, "TOWN", "C"); }, false), std::pair(false, 0u));
+  EXPECT_EQ(seek("AGE", [](TAdsHandle o) { AdsSetFieldRaw(o, "AGE", " -7"); }, true), std::pair(true, 4u));
+  EXPECT_EQ(seek("DAY", [](TAdsHandle o) { AdsSetEmpty(o, "DAY"); }, true), std::pair(true, 2u));
+  ASSERT_ADS(AdsSetFilter(table, "AGE <> 7"));
+  EXPECT_EQ(seek("TOWN", [](TAdsHandle o) { AdsSetField(o, "TOWN", "Rom"); }, true), std::pair(true, 1u));
+}
+
+// Somebody changed the table while its index was closed.
+TEST_F(EngineOrders, AreMadeAnewWhenTheyNoLongerFit) {
+  TAdsHandle table = Create("STALE.DBF", "A,C,3,0");
+  Append(table, {"b"});
+  Append(table, {"c"});
+  CreateOrder(table, "S.IDX", "S", "A");
+  ASSERT_ADS(AdsCloseTable(table));
+  table = Open("STALE.DBF");
+  Append(table, {"a"});
+  std::vector<TAdsHandle> orders;
+  ASSERT_ADS(AdsOpenIndex(table, "S.IDX", orders));
+  EXPECT_EQ(Sequence(orders.at(0)), (Records{3, 1, 2}));
+}
+
 }  // namespace
 }  // namespace quillbox

@@ -1,0 +1,221 @@
+#include <signal.h>
+#include <sys/file.h>
+#include <sys/resource.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <functional>
+#include <map>
+#include <random>
+
+#include "platform/data/tests/engine_fixture.h"
+
+namespace quillbox {
+namespace {
+
+using Records = std::vector<std::uint32_t>;
+
+class EngineSafety : public EngineTest {
+ protected:
+  // Runs `work` in a process of its own; true when it says so and ends in peace.
+  static bool Elsewhere(const std::function<bool()>& work) {
+    const pid_t child = ::fork();
+    if (child == 0) ::_exit(work() ? 0 : 1);
+    int status = 0;
+    ::waitpid(child, &status, 0);
+    return status == 0;
+  }
+  // Every order holds exactly the records of the table, sorted by their field.
+  static void ExpectOrdersFit(TAdsHandle table) {
+    std::vector<TAdsHandle> orders;
+    ASSERT_ADS(AdsGetAllIndexes(table, orders));
+    const Records all = Sequence(table);
+    for (const TAdsHandle order : orders) {
+      std::string field;
+      ASSERT_ADS(AdsGetSegmentFieldname(order, 0, field));
+      Records expected = all;
+      std::map<std::uint32_t, std::string> keys;
+      for (const std::uint32_t record : all) {
+        ASSERT_ADS(AdsGotoRecord(table, record));
+        keys[record] = Field(table, field);
+      }
+      std::stable_sort(expected.begin(), expected.end(),
+                       [&](std::uint32_t a, std::uint32_t b) { return keys[a] < keys[b]; });
+      EXPECT_EQ(Sequence(order), expected) << field;
+    }
+  }
+};
+
+TEST_F(EngineSafety, OneProgramWritesOrManyRead) {
+  const std::string name = At("ONE.DBF");
+  TAdsHandle table = Create("ONE.DBF", "A,C,3,0");
+  const auto open = [&](std::uint32_t options) {
+    TAdsHandle other = 0;
+    return AdsOpenTable(0, name, "", kAdsCdx, kAdsAnsi, 0, 1, options, other);
+  };
+  const std::string holder = "process " + std::to_string(::getpid());
+  EXPECT_TRUE(Elsewhere([&] {
+    AdsCloseTable(table);  // what the new process inherited; the lock stays with the old one
+    return open(kAdsReadOnly) == kAdsFileInUse && LastErrorText().find(holder) != std::string::npos &&
+           LastErrorText().find(name) != std::string::npos;
+  }));
+  EXPECT_EQ(open(kAdsReadOnly), kAdsFileInUse);
+  EXPECT_NE(LastErrorText().find("this program"), std::string::npos);
+  TAdsHandle again = 0;
+  EXPECT_EQ(AdsCreateTable(0, name, "", kAdsCdx, kAdsAnsi, 0, 1, 0, "B,C,1,0", again), kAdsFileInUse);
+  ASSERT_ADS(AdsCloseTable(table));
+
+  table = Open("ONE.DBF", kAdsReadOnly);
+  std::uint32_t options = 0;
+  ASSERT_ADS(AdsGetTableOpenOptions(table, options));
+  EXPECT_EQ(options, kAdsReadOnly);
+  EXPECT_EQ(AdsAppendRecord(table), kAdsPermission);
+  EXPECT_TRUE(Elsewhere([&] {
+    AdsCloseTable(table);
+    return open(0) == kAdsFileInUse && open(kAdsReadOnly) == kAdsOk;
+  }));
+  const TAdsHandle beside = Open("ONE.DBF", 0);  // the same program may share it
+  Append(beside, {"x"});
+  ASSERT_ADS(AdsGotoTop(table));
+  EXPECT_EQ(Field(table, "A"), "x");
+}
+
+// Killed at any moment: the table opens, its orders fit it, and no written record is lost.
+TEST_F(EngineSafety, AKilledProgramLeavesGoodFiles) {
+  ASSERT_ADS(AdsCloseTable(Create("KILL.DBF", "A,C,12,0;B,C,4,0;NOTE,M,10,0")));
+  TAdsHandle table = Open("KILL.DBF");
+  for (int i = 0; i < 50; ++i) Append(table, {std::to_string(i), "b", "note " + std::to_string(i)});
+  CreateOrder(table, "", "A", "A", "", kAdsCompound);
+  CreateOrder(table, "", "B", "B", "", kAdsCompound);
+  ASSERT_ADS(AdsCloseTable(table));
+  std::mt19937 random(3);
+  for (int round = 0; round < 15; ++round) {
+    int written[2];
+    ASSERT_EQ(::pipe(written), 0);
+    const unsigned seed = random();
+    const pid_t child = ::fork();
+    if (child == 0) {
+      std::mt19937 choice(seed);
+      TAdsHandle own = 0;
+      if (AdsOpenTable(0, At("KILL.DBF"), "", kAdsCdx, kAdsAnsi, 0, 1, kAdsExclusive, own)) ::_exit(1);
+      for (std::uint32_t count = 0;;) {
+        AdsGetRecordCount(own, kAdsIgnoreFilters, count);
+        if (choice() % 2) AdsAppendRecord(own);
+        else AdsGotoRecord(own, choice() % count + 1);
+        AdsSetField(own, "A", std::to_string(choice()));
+        AdsSetField(own, "B", std::to_string(choice() % 100));
+        if (AdsWriteRecord(own)) ::_exit(1);
+        AdsGetRecordCount(own, kAdsIgnoreFilters, count);
+        if (::write(written[1], &count, sizeof count) < 0) ::_exit(1);
+      }
+    }
+    ::close(written[1]);
+    std::uint32_t told = 0, last = 0;
+    for (unsigned i = random() % 400; i > 0 && ::read(written[0], &told, sizeof told) == sizeof told; --i) last = told;
+    ::usleep(random() % 300);
+    ::kill(child, SIGKILL);
+    int status = 0;
+    ::waitpid(child, &status, 0);
+    ASSERT_TRUE(WIFSIGNALED(status));
+    while (::read(written[0], &told, sizeof told) == sizeof told) last = told;
+    ::close(written[0]);
+
+    table = Open("KILL.DBF");
+    std::uint32_t count = 0;
+    ASSERT_ADS(AdsGetRecordCount(table, kAdsIgnoreFilters, count));
+    EXPECT_GE(count, last);
+    ExpectOrdersFit(table);
+    ASSERT_ADS(AdsGotoRecord(table, 7));
+    ASSERT_ADS(AdsCloseTable(table));
+  }
+}
+
+TEST_F(EngineSafety, AFullDiskLeavesTheTableAsItWas) {
+  ASSERT_TRUE(Elsewhere([&] {
+    TAdsHandle table = Create("FULL.DBF", "A,C,100,0;NOTE,M,10,0");
+    for (int i = 0; i < 40; ++i) Append(table, {std::to_string(i), "note"});
+    CreateOrder(table, "", "A", "A", "", kAdsCompound);
+    // From now on no file grows beyond this size.
+    ::signal(SIGXFSZ, SIG_IGN);
+    const rlimit limit{7000, 7000};
+    ::setrlimit(RLIMIT_FSIZE, &limit);
+    std::uint32_t before = 0, after = 0, failures = 0;
+    for (int i = 0; i < 100; ++i) {
+      AdsGetRecordCount(table, kAdsIgnoreFilters, before);
+      AdsAppendRecord(table);
+      AdsSetField(table, "A", "new " + std::to_string(i * 7919 % 100));
+      if (i % 2) AdsSetField(table, "NOTE", std::string(300, 'x'));
+      const bool failed = AdsWriteRecord(table) != kAdsOk;
+      failures += failed;
+      if (failed && LastErrorText().find("FULL") == std::string::npos) return false;
+      AdsCancelUpdate(table);
+      AdsGetRecordCount(table, kAdsIgnoreFilters, after);
+      if (after != before + !failed) return false;
+    }
+    AdsCloseTable(table);
+    table = Open("FULL.DBF");
+    ExpectOrdersFit(table);
+    return failures > 10 && failures < 100 && !HasFailure();
+  }));
+}
+
+TEST_F(EngineSafety, DamagedFilesAreRefusedByName) {
+  TAdsHandle table = Create("BAD.DBF", "A,C,10,0;NOTE,M,10,0");
+  for (int i = 0; i < 200; ++i) Append(table, {std::to_string(i), "some text"});
+  CreateOrder(table, "", "A", "A", "", kAdsCompound);
+  ASSERT_ADS(AdsCloseTable(table));
+  const std::string dbf = ReadFile(At("BAD.DBF")), fpt = ReadFile(At("BAD.FPT")), cdx = ReadFile(At("BAD.CDX"));
+  const auto patched = [](std::string bytes, std::size_t place, const std::string& patch) {
+    return bytes.replace(place, patch.size(), patch);
+  };
+  const std::string ones(4, '\xFF');
+  struct Case {
+    const char* what;
+    std::string file, contents;
+  };
+  const std::vector<Case> cases = {
+      {"empty", "BAD.DBF", ""},
+      {"cut in the header", "BAD.DBF", dbf.substr(0, 60)},
+      {"cut in the records", "BAD.DBF", dbf.substr(0, dbf.size() / 2)},
+      {"more records than bytes", "BAD.DBF", patched(dbf, 4, ones)},
+      {"header longer than the file", "BAD.DBF", patched(dbf, 8, "\xFF\xFF")},
+      {"records without length", "BAD.DBF", patched(dbf, 10, std::string(2, '\0'))},
+      {"fields longer than the record", "BAD.DBF", patched(dbf, 32 + 16, "\xFF")},
+      {"memo file missing its header", "BAD.FPT", "x"},
+      {"memo longer than its file", "BAD.FPT", patched(fpt, 512 + 4, ones)},
+      {"blocks without size", "BAD.FPT", patched(fpt, 4, std::string(4, '\0'))},
+      {"no index at all", "BAD.CDX", "hello"},
+      {"list of orders outside the file", "BAD.CDX", patched(cdx, 0, ones)},
+  };
+  for (const Case& c : cases) {
+    SCOPED_TRACE(c.what);
+    SaveFile(At(c.file), c.contents);
+    TAdsHandle bad = 0;
+    std::uint32_t code = AdsOpenTable(0, At("BAD.DBF"), "", kAdsCdx, kAdsAnsi, 0, 1, kAdsExclusive, bad);
+    std::string text;
+    if (code == kAdsOk) code = AdsGetField(bad, "NOTE", text);
+    EXPECT_NE(code, kAdsOk);
+    EXPECT_NE(LastErrorText().find(c.file), std::string::npos) << LastErrorText();
+    if (bad) AdsCloseTable(bad);
+    SaveFile(At("BAD.DBF"), dbf);
+    SaveFile(At("BAD.FPT"), fpt);
+    SaveFile(At("BAD.CDX"), cdx);
+  }
+
+  // Pages of keys in a circle: the first leaf follows itself.
+  std::size_t leaf = 1024 + 1024;
+  ASSERT_EQ(cdx[leaf], 2) << "the first page should be a leaf";
+  SaveFile(At("BAD.CDX"), patched(cdx, leaf + 8, cdx.substr(leaf + 512 + 4, 4)));
+  table = Open("BAD.DBF");
+  TAdsHandle order = 0;
+  ASSERT_ADS(AdsGetIndexHandle(table, "A", order));
+  EXPECT_EQ(AdsGotoTop(order), kAdsFileDamaged);
+  EXPECT_NE(LastErrorText().find("BAD.CDX"), std::string::npos);
+  EXPECT_EQ(AdsDeleteRecord(table), kAdsFileDamaged);
+  ASSERT_ADS(AdsReindex61(table, 512));
+  EXPECT_EQ(Sequence(order).size(), 200u);
+}
+
+}  // namespace
+}  // namespace quillbox
