@@ -26,7 +26,7 @@ class CaseSource {
   virtual void GotoRecord(int record_number) = 0;
 
   // ---- The current case ----
-  // The text as it is stored. The view lasts until the next call of any operation.
+  // The text as it is stored. The view lasts until the next text or case is asked for.
   virtual std::string_view Text(int text_variable) = 0;
   virtual std::string Value(int variable) = 0;
   // False when a further variable is empty, unreadable or a missing value.

@@ -156,7 +156,7 @@ bool Engine::CountWords(CaseSource& cases, TProgress& progress) {
   const WordRules rules(options);
   WordTable& words = AllCaseLines.Words();
   RecordStore* const records = options.CrossInfo ? nullptr : &AllCaseLines;
-  WordMeanings meanings(options, rules, {ExclusionList, WordCategoryList, IncludedList}, words, lemmatizer.get());
+  WordMeanings meanings(options, rules, ExclusionList, WordCategoryList, words, lemmatizer.get());
   Tally tally(options, IncludedList, words, records);
 
   TextReader reader(rules, words, options.OccIndicator);

@@ -53,7 +53,7 @@ class Engine {
   bool Running() const { return running_; }
   bool CountWords(CaseSource& cases, TProgress& progress);
   std::vector<KwicRow> BuildKwicList(CaseSource& cases, TProgress& progress);
-  std::vector<Phrase> FindPhrases(CaseSource& cases, TProgress& progress);
+  PhraseList FindPhrases(CaseSource& cases, TProgress& progress);
 
   // Reads the dictionary and the exclusion list again without counting: fills
   // ExclusionList, WordCategoryList and the categories of IncludedList.

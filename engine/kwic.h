@@ -1,7 +1,11 @@
 #pragma once
 
 #include <string>
+#include <string_view>
 #include <vector>
+
+#include "engine/options.h"
+#include "engine/tokenizer.h"
 
 namespace quillbox {
 
@@ -9,10 +13,17 @@ namespace quillbox {
 struct KwicRow {
   int RecordNumber = 0;
   int TextVariable = 0;  // from 0
+  int Position = 0;      // of the keyword in the text, from 0
+  int Length = 0;        // ... and its characters there
   std::string Left;      // context before
-  std::string Keyword;   // as it is written in the text
+  std::string Keyword;   // as it is written; the words of a phrase parted by single blanks
   std::string Right;
   std::vector<std::string> Values;  // of the further variables, as their labels
 };
+
+// The context of a keyword, cut by the options' delimiter, at most 1000 characters.
+// `before` ends right before the keyword, `after` starts right behind it.
+std::string LeftContext(std::string_view before, bool memo, const EngineOptions& options, const WordRules& rules);
+std::string RightContext(std::string_view after, bool memo, const EngineOptions& options, const WordRules& rules);
 
 }  // namespace quillbox

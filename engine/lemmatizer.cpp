@@ -44,10 +44,7 @@ TLemmatizer::TLemmatizer(const std::string& name) {
   }
   for (const std::string& line : rules.sections[0]) AddException(line);
   for (int pass = 0; pass < 2; ++pass) {
-    for (const std::string& line : rules.sections[1 + pass]) {
-      SuffixRule rule;
-      if (SplitRuleLine(line, rule.ending, rule.replacement)) suffix_rules_[pass].push_back(std::move(rule));
-    }
+    for (const std::string& line : rules.sections[1 + pass]) AddRule(line, suffix_rules_[pass]);
   }
   for (const std::string& line : rules.sections[3]) LoadWords(line, base_words_);
   for (const std::string& line : rules.sections[4]) LoadWords(line, valid_words_);
@@ -58,6 +55,18 @@ TLemmatizer::~TLemmatizer() = default;
 void TLemmatizer::AddException(std::string_view line) {
   std::string word, lemma;
   if (SplitRuleLine(line, word, lemma)) exceptions_.emplace(AnsiLowerCase(word), lemma);
+}
+
+void TLemmatizer::AddRule(std::string_view line, SuffixRules& rules) {
+  SuffixRule rule;
+  if (!SplitRuleLine(line, rule.ending, rule.replacement)) return;
+  const int index = static_cast<int>(rules.rules.size());
+  for (int letter = 0; letter < 256; ++letter) {
+    if (rule.ending.empty() || static_cast<unsigned char>(rule.ending.back()) == letter) {
+      rules.by_letter[letter].push_back(index);
+    }
+  }
+  rules.rules.push_back(std::move(rule));
 }
 
 void TLemmatizer::LoadWords(const std::string& name, std::unique_ptr<TMainDictionary>& words) {
@@ -89,25 +98,29 @@ std::string TLemmatizer::GetStem(const std::string& word) {
   if (base_words_ && Contains(*base_words_, word)) return word;
   std::string result = word;
   for (const auto& rules : suffix_rules_) {
-    if (!rules.empty()) result = ApplySuffixRules(result, rules);
+    if (!rules.rules.empty()) result = ApplySuffixRules(result, rules);
   }
   return KeepCase && result != word ? WithCaseOf(word, result) : result;
 }
 
-std::string TLemmatizer::ApplySuffixRules(const std::string& word, const std::vector<SuffixRule>& rules) {
+std::string TLemmatizer::ApplySuffixRules(const std::string& word, const SuffixRules& rules) {
   const std::string lower = AnsiLowerCase(word);
-  status_ = 0;
-  for (const SuffixRule& rule : rules) {
-    ++status_;
+  status_ = -1;
+  if (lower.empty()) return word;
+  for (const int index : rules.by_letter[static_cast<unsigned char>(lower.back())]) {
+    const SuffixRule& rule = rules.rules[index];
     if (!lower.ends_with(rule.ending)) continue;
     std::string candidate = lower.substr(0, lower.size() - rule.ending.size()) + rule.replacement;
-    if (!valid_words_ || Contains(*valid_words_, candidate)) return AnsiUpperCase(candidate);
+    bool accepted = !valid_words_ || Contains(*valid_words_, candidate);
     const size_t length = candidate.size();
-    if (length < 2 || candidate[length - 1] != candidate[length - 2]) continue;
-    candidate.pop_back();  // runn, run
-    if (Contains(*valid_words_, candidate)) return AnsiUpperCase(candidate);
+    if (!accepted && length > 1 && candidate[length - 1] == candidate[length - 2]) {
+      candidate.pop_back();  // runn, run
+      accepted = Contains(*valid_words_, candidate);
+    }
+    if (!accepted) continue;
+    status_ = index + 1;
+    return AnsiUpperCase(candidate);
   }
-  status_ = -1;
   return word;
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -43,13 +44,18 @@ class TLemmatizer : public TObject {
     std::string ending;
     std::string replacement;
   };
+  struct SuffixRules {
+    std::vector<SuffixRule> rules;
+    std::array<std::vector<int>, 256> by_letter;  // those whose ending a word's last letter allows
+  };
+  void AddRule(std::string_view line, SuffixRules& rules);
   void AddException(std::string_view line);
   void LoadWords(const std::string& name, std::unique_ptr<TMainDictionary>& words);
   static bool Contains(TMainDictionary& words, const std::string& word);
-  std::string ApplySuffixRules(const std::string& word, const std::vector<SuffixRule>& rules);
+  std::string ApplySuffixRules(const std::string& word, const SuffixRules& rules);
 
   std::unordered_map<std::string, std::string> exceptions_;  // by the word in lower case
-  std::vector<SuffixRule> suffix_rules_[2];
+  SuffixRules suffix_rules_[2];
   std::unique_ptr<TMainDictionary> base_words_;   // words that are base forms already
   std::unique_ptr<TMainDictionary> valid_words_;  // what a rule's result must be
   int status_ = 0;

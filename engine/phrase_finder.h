@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 namespace quillbox {
 
@@ -9,7 +10,12 @@ struct Phrase {
   std::string Text;  // its words, folded, joined by single blanks
   int Frequency = 0;
   int CaseCount = 0;
-  int Length = 0;    // in words
+  int Length = 0;  // in words
+};
+
+struct PhraseList {
+  std::vector<Phrase> Phrases;  // in text order
+  int CasesRead = 0;            // what percentages of cases refer to
 };
 
 }  // namespace quillbox

@@ -4,12 +4,11 @@
 
 namespace quillbox {
 
-WordMeanings::WordMeanings(const EngineOptions& options, const WordRules& rules, const Lists& lists,
-                           WordTable& words, TLemmatizer* lemmatizer)
-    : options_(options), rules_(rules), lists_(lists), words_(words), lemmatizer_(lemmatizer) {
-  if (options.ExclusionActive) exclusion_.Build(lists.exclusion);
+WordMeanings::WordMeanings(const EngineOptions& options, const WordRules& rules, const TS_StringList& exclusion,
+                           const TS_StringList& entries, WordTable& words, TLemmatizer* lemmatizer)
+    : options_(options), rules_(rules), entries_(entries), words_(words), lemmatizer_(lemmatizer) {
+  if (options.ExclusionActive) exclusion_.Build(exclusion);
   if (!options.SubstitutionActive) return;
-  const TS_StringList& entries = lists.entries;
   dictionary_.Build(entries);
   const int count = entries.GetCount();
   targets_.reserve(count);
@@ -17,6 +16,7 @@ WordMeanings::WordMeanings(const EngineOptions& options, const WordRules& rules,
   for (int i = 0; i < count; ++i) {
     const std::string& category = entries.GetCategory(i);
     targets_.push_back({words.Add(category), exclusion_.LookUp(category).entry >= 0, entries.GetValue(i, 1)});
+    categories_.insert(targets_.back().category);
   }
   if (!options.Overlap) return;
   for (int i = count - 2; i >= 0; --i)
@@ -36,13 +36,13 @@ void WordMeanings::WorkOut(WordId form) {
     LookupSet::WordMatch match = dictionary_.LookUp(word);
     if (match.entry >= 0) {
       ahead.alone = {Meaning::kEntry, 1, static_cast<std::uint32_t>(match.entry)};
-      if (lists_.entries.Text(match.entry) != word) matched_.Add(word);
+      if (entries_.Text(match.entry) != word) matched_.Add(word);
       if (word != written) matched_.Add(written);
     } else if (options_.SubstitutionActive && options_.UncodedInfo) {
       ahead.alone.action = Meaning::kUncoded;
     } else {
       // A plain word that equals a category's name must not add to the category.
-      const bool shadowed = options_.ExcludeCName && !options_.ForceInclude && lists_.categories.IndexOf(word) >= 0;
+      const bool shadowed = options_.ExcludeCName && !options_.ForceInclude && IsCategory(words_.Find(word));
       ahead.alone = {Meaning::kWord, 1, words_.Add(shadowed ? "_" + word : word)};
     }
     ahead.phrases = std::move(match.phrases);

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <span>
 #include <string>
+#include <unordered_set>
 #include <vector>
 
 #include "engine/lookup_set.h"
@@ -42,15 +43,10 @@ class WordMeanings {
     double weight;
   };
 
-  struct Lists {
-    const TS_StringList& exclusion;
-    const TS_StringList& entries;     // of the dictionary
-    const TS_StringList& categories;
-  };
   // The lists must stay as they are. `words` gets every word form and category; the
   // lemmatizer may be null.
-  WordMeanings(const EngineOptions& options, const WordRules& rules, const Lists& lists, WordTable& words,
-               TLemmatizer* lemmatizer);
+  WordMeanings(const EngineOptions& options, const WordRules& rules, const TS_StringList& exclusion,
+               const TS_StringList& entries, WordTable& words, TLemmatizer* lemmatizer);
 
   // Of the first of `words`, which go on to the end of the text.
   Meaning Of(std::span<const TextWord> words) {
@@ -66,6 +62,8 @@ class WordMeanings {
   std::span<const Target> Targets(const Meaning& meaning) const {  // of kEntry
     return {&targets_[meaning.id], static_cast<std::size_t>(target_counts_[meaning.id])};
   }
+
+  bool IsCategory(WordId word) const { return categories_.contains(word); }
 
   // Adds the texts that matched the dictionary, as they are written and as they
   // were looked up.
@@ -83,12 +81,13 @@ class WordMeanings {
 
   const EngineOptions& options_;
   const WordRules& rules_;
-  const Lists lists_;
+  const TS_StringList& entries_;
   WordTable& words_;
   TLemmatizer* lemmatizer_;
   LookupSet exclusion_, dictionary_;
   std::vector<Target> targets_;      // of each entry
   std::vector<int> target_counts_;   // ... and how many from there on belong to it
+  std::unordered_set<WordId> categories_;
   std::vector<Meaning> meanings_;    // of each word form
   std::vector<Ahead> ahead_;
   WordTable matched_;

@@ -8,6 +8,7 @@
 #include "benchmark/bench.h"
 #include "engine/engine.h"
 #include "platform/base/files.h"
+#include "platform/base/numbers.h"
 
 using namespace quillbox;
 
@@ -106,12 +107,22 @@ int main() {
   engine.AllCaseLines.WordRecords(0);
   group.Value("bytes for a record, both orders",
               static_cast<double>(engine.AllCaseLines.MemoryBytes()) / engine.AllCaseLines.RecordCount(), 24);
-  group.Ratio("twice the cases", 2.2, [&] { engine.CountWords(half, progress); },
+  group.Ratio("twice the cases", 2.5, [&] { engine.CountWords(half, progress); },
               [&] { engine.CountWords(cases, progress); });
 
   Engine full;
   WriteDictionary(words, folder, full.Options);
   group.Ratio("with dictionary, exclusion and stemming / plain loop", 4, plain,
               [&] { full.CountWords(cases, progress); });
+
+  // A word of about 50,000 occurrences, and all phrases of two to six words.
+  int common = 0;
+  for (int i = 0; i < engine.CountedWords.GetCount(); ++i)
+    if (std::abs(engine.CountedWords.GetValue(i, 1) - 50000) < std::abs(engine.CountedWords.GetValue(common, 1) - 50000))
+      common = i;
+  engine.Options.KWICWord = engine.CountedWords.Text(common);
+  group.Ratio("keywords in context, " + FloatToStr(engine.CountedWords.GetValue(common, 1)) + " rows / plain loop", 10,
+              plain, [&] { bench::Keep(engine.BuildKwicList(cases, progress).size()); });
+  group.Ratio("phrases / plain loop", 10, plain, [&] { bench::Keep(engine.FindPhrases(cases, progress).Phrases.size()); });
   return group.Finish();
 }

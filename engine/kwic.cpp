@@ -1,0 +1,85 @@
+#include "engine/kwic.h"
+
+#include <algorithm>
+
+#include "engine/case_walk.h"
+#include "engine/lemmatizer.h"
+#include "engine/run.h"
+#include "engine/word_meanings.h"
+
+namespace quillbox {
+
+namespace {
+
+std::string WordsAsWritten(std::string_view text, std::span<const TextWord> words) {
+  std::string result;
+  for (const TextWord& word : words) (result += result.empty() ? "" : " ") += text.substr(word.begin, word.length);
+  return result;
+}
+
+}  // namespace
+
+std::vector<KwicRow> Engine::BuildKwicList(CaseSource& cases, TProgress& progress) {
+  std::vector<KwicRow> rows;
+  Run run(*this, progress);
+  if (!run.Granted() || Options.KWICWord.empty()) return rows;
+
+  // A keyword of the lists occurs where the count added to it. The user's own word
+  // is a dictionary of one entry, and nothing else of the options stands in its way.
+  EngineOptions options = Options;
+  std::unique_ptr<TLemmatizer> lemmatizer;
+  TS_StringList own_entry;
+  const std::string keyword_text = NormalizeCase(options.KWICWord);
+  if (options.KWICList == KwicSource::UserDefined) {
+    options.ExclusionActive = options.ExcludeCName = false;
+    options.SubstitutionActive = options.UncodedInfo = true;
+    own_entry.SetCategory(own_entry.Add(keyword_text), keyword_text);
+    own_entry.SetSorted(true);
+  } else {
+    lemmatizer = MakeLemmatizer();
+  }
+  const WordRules rules(options);
+  WordTable words;
+  WordMeanings meanings(options, rules, ExclusionList, own_entry.Empty() ? WordCategoryList : own_entry, words,
+                        lemmatizer.get());
+  const WordTable::Id keyword = words.Add(keyword_text);
+  const bool plain_word_counts = !options.ExcludeCName || !meanings.IsCategory(keyword);
+  const auto is_hit = [&](const WordMeanings::Meaning& meaning) {
+    if (meaning.action == WordMeanings::Meaning::kWord) return meaning.id == keyword && plain_word_counts;
+    if (meaning.action != WordMeanings::Meaning::kEntry) return false;
+    const auto targets = meanings.Targets(meaning);
+    return std::any_of(targets.begin(), targets.end(),
+                       [&](const auto& target) { return target.category == keyword && !target.excluded; });
+  };
+
+  TextReader reader(rules, words);
+  CaseWalk walk(cases, options, sample_seed_, progress);
+  while (walk.Next()) {
+    if (walk.TimeToReport()) progress.Status("Case #" + IntToStr(cases.Position()));
+    reader.StartCase();
+    std::vector<std::string> values;
+    for (int t = 0; t < cases.TextVariableCount() && !progress.Stopped(); ++t) {
+      const std::string_view text = cases.Text(t);
+      const std::span<const TextWord> text_words = reader.Read(text);
+      for (std::size_t i = 0; i < text_words.size(); ++i) {
+        if (text_words[i].length == 0) continue;
+        const WordMeanings::Meaning meaning = meanings.Of(text_words.subspan(i));
+        const auto found = text_words.subspan(i, meaning.length);
+        i += meaning.length - 1;
+        if (!is_hit(meaning)) continue;
+        if (progress.Stopped()) break;
+
+        if (values.empty())
+          for (int v = 0; v < cases.OtherVariableCount(); ++v) values.push_back(cases.ValueLabel(v, cases.Value(v)));
+        const std::size_t begin = found.front().begin, end = found.back().begin + found.back().length;
+        const bool memo = cases.IsMemo(t);
+        rows.push_back({cases.RecordNumber(), t, static_cast<int>(begin), static_cast<int>(end - begin),
+                        LeftContext(text.substr(0, begin), memo, options, rules), WordsAsWritten(text, found),
+                        RightContext(text.substr(end), memo, options, rules), values});
+      }
+    }
+  }
+  return rows;
+}
+
+}  // namespace quillbox

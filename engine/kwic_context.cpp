@@ -1,0 +1,103 @@
+#include <algorithm>
+
+#include "engine/kwic.h"
+#include "engine/text_functions.h"
+
+namespace quillbox {
+
+namespace {
+
+constexpr std::size_t kLongest = 1000;
+// Paragraph marks can halve a text, so this much of it decides the result, however
+// long the text is.
+constexpr std::size_t kRead = 2 * kLongest + 10;
+
+std::string MarkParagraphs(std::string_view text, const EngineOptions& options) {
+  std::string marked;
+  for (std::size_t at; (at = text.find("\r\n")) != text.npos; text.remove_prefix(at + 2))
+    marked.append(text.substr(0, at)) += options.ParagraphMarks ? " \xB6 " : " ";
+  return marked.append(text);
+}
+
+// The last words of a text, with the character before them.
+std::string_view LeftWordWindow(std::string_view text, int words, const WordRules& rules) {
+  std::size_t at = text.size();
+  for (int i = 0; i < words; ++i) {
+    while (at > 0 && !rules.StartsWord(text[at - 1])) --at;
+    if (at == 0) return TrimBlanks(text);
+    while (at > 0 && rules.IsWordChar(text[at - 1])) --at;
+  }
+  return TrimBlanks(text.substr(at - std::min<std::size_t>(at, 1)));
+}
+
+// The first words of a text, with the character behind them.
+std::string_view RightWordWindow(std::string_view text, int words, const WordRules& rules) {
+  std::size_t at = 0;
+  for (int i = 0; i < words; ++i) {
+    while (at < text.size() && !rules.StartsWord(text[at])) ++at;
+    while (at < text.size() && rules.IsWordChar(text[at])) ++at;
+  }
+  return TrimBlanks(text.substr(0, at + 1));
+}
+
+}  // namespace
+
+std::string LeftContext(std::string_view before, bool memo, const EngineOptions& options, const WordRules& rules) {
+  const SentenceEnds sentences{".?!", " ", rules.FoldsCase()};
+  before = TrimBlanks(before);
+  before = before.substr(before.size() - std::min(kRead, before.size()));
+  if (options.ContextDelimitor == ContextDelimiter::Paragraph && memo) {
+    before = TextAfterLastSentenceEnd(before, {"\n", "", rules.FoldsCase()});
+    return std::string(before.substr(before.size() - std::min(kLongest, before.size())));
+  }
+  const std::string marked = MarkParagraphs(before, options);
+  std::string_view context = marked;
+  switch (options.ContextDelimitor) {
+    case ContextDelimiter::None:
+    case ContextDelimiter::Paragraph:
+      break;
+    case ContextDelimiter::Sentences:
+      context = TextAfterLastSentenceEnd(context, sentences);
+      break;
+    case ContextDelimiter::UserDefined:
+      context = TextAfterLastSentenceEnd(context, {"/", "", rules.FoldsCase()});
+      break;
+    case ContextDelimiter::WindowOfWords:
+      context = LeftWordWindow(context, options.NbWords, rules);
+      if (options.WithinSentence) context = TextAfterLastSentenceEnd(context, sentences);
+      break;
+  }
+  return std::string(context.substr(context.size() - std::min(kLongest, context.size())));
+}
+
+std::string RightContext(std::string_view after, bool memo, const EngineOptions& options, const WordRules& rules) {
+  const SentenceEnds sentences{".?!", " ", rules.FoldsCase()};
+  after.remove_prefix(std::min(after.find_first_not_of(' '), after.size()));
+  after = after.substr(0, kRead);
+  std::string marked;
+  switch (options.ContextDelimitor) {
+    case ContextDelimiter::Paragraph:
+      if (memo) {
+        after = TextBeforeFirstSentenceEnd(after, {"\r", "", rules.FoldsCase()});
+        break;
+      }
+      [[fallthrough]];
+    case ContextDelimiter::None:
+      marked = MarkParagraphs(TrimBlanks(after), options);
+      after = marked;
+      break;
+    case ContextDelimiter::Sentences:
+      after = TextBeforeFirstSentenceEnd(after, sentences);
+      break;
+    case ContextDelimiter::UserDefined:
+      after = TextBeforeFirstSentenceEnd(after, {"/", "", rules.FoldsCase()});
+      break;
+    case ContextDelimiter::WindowOfWords:
+      after = RightWordWindow(after, options.NbWords, rules);
+      if (options.WithinSentence) after = TextBeforeFirstSentenceEnd(after, sentences);
+      break;
+  }
+  return std::string(after.substr(0, kLongest));
+}
+
+}  // namespace quillbox

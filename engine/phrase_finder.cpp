@@ -1,0 +1,198 @@
+#include "engine/phrase_finder.h"
+
+#include <algorithm>
+#include <unordered_map>
+
+#include "engine/case_walk.h"
+#include "engine/dictionary.h"
+#include "engine/lookup_set.h"
+#include "engine/run.h"
+#include "engine/word_sequences.h"
+#include "platform/base/collation.h"
+
+namespace quillbox {
+
+namespace {
+
+// Takes out every segment from a "{" to the next "}".
+void RemoveBracedText(std::string& text) {
+  std::size_t to = 0, from = 0;
+  for (std::size_t open; (open = text.find('{', from)) != text.npos;) {
+    const std::size_t close = text.find('}', open);
+    if (close == text.npos) break;
+    std::copy(text.begin() + from, text.begin() + open, text.begin() + to);
+    to += open - from;
+    from = close + 1;
+  }
+  text.erase(to, from - to);
+}
+
+// Cuts text into runs of words. Blanks and line breaks part words; any other
+// character that belongs to no word ends the run.
+class RunReader {
+ public:
+  RunReader(const WordRules& rules, WordTable& words, WordSequences& sequences)
+      : rules_(rules), words_(words), sequences_(sequences) {}
+
+  void Read(std::string_view text) {
+    std::size_t word = 0;
+    for (std::size_t i = 0; i <= text.size(); ++i) {
+      const char c = i < text.size() ? text[i] : '\0';
+      if (rules_.IsWordChar(c)) continue;
+      if (i > word) run_.push_back(words_.Add(text.substr(word, i - word)));
+      word = i + 1;
+      if (c == ' ' || c == '\r' || c == '\n') continue;
+      if (run_.size() > 1) sequences_.AddRun(run_);
+      run_.clear();
+    }
+  }
+
+ private:
+  const WordRules& rules_;
+  WordTable& words_;
+  WordSequences& sequences_;
+  std::vector<WordTable::Id> run_;
+};
+
+// Tells which phrases stand inside others that are at least as frequent. The texts
+// count, not the words: "ED CAR" stands inside "RED CAR". So the first word of the
+// shorter one ends a word of the longer one, the last one begins a word of it, and
+// the words between are the same.
+class ContainedPhrases {
+ public:
+  ContainedPhrases(const WordTable& words, const WordSequences& sequences,
+                   const std::vector<WordSequences::Sequence>& phrases)
+      : words_(words), sequences_(sequences), phrases_(phrases), endings_(words.Count()), beginnings_(words.Count()) {
+    starts_.resize(words.Count());
+    ends_.resize(words.Count());
+    for (std::size_t i = 0; i < phrases.size(); ++i) {
+      const auto phrase = sequences.Words(phrases[i]);
+      starts_[phrase.front()] = ends_[phrase.back()] = true;
+      std::uint64_t hash = 0;
+      for (const WordTable::Id word : phrase) hash = Mix(hash, word);
+      by_hash_.emplace(hash, static_cast<int>(i));
+    }
+  }
+
+  // Marks what is contained in phrase `q`.
+  void Mark(int q, std::vector<bool>& contained) {
+    const auto words = sequences_.Words(phrases_[q]);
+    for (std::size_t i = 0; i + 1 < words.size(); ++i) {
+      for (const WordTable::Id first : Endings(words[i])) {
+        std::uint64_t hash = Mix(0, first);
+        for (std::size_t j = i + 1; j < words.size(); ++j) {
+          for (const WordTable::Id last : Beginnings(words[j])) MarkPhrase(q, hash, i, j, first, last, contained);
+          hash = Mix(hash, words[j]);
+        }
+      }
+    }
+  }
+
+ private:
+  static std::uint64_t Mix(std::uint64_t hash, WordTable::Id word) {
+    hash = (hash ^ word) * 0x9E3779B97F4A7C15u;
+    return hash ^ hash >> 29;
+  }
+
+  void MarkPhrase(int q, std::uint64_t hash, std::size_t i, std::size_t j, WordTable::Id first, WordTable::Id last,
+                  std::vector<bool>& contained) const {
+    const auto words = sequences_.Words(phrases_[q]);
+    const auto [from, to] = by_hash_.equal_range(Mix(hash, last));
+    for (auto at = from; at != to; ++at) {
+      const int p = at->second;
+      if (p == q || contained[p] || phrases_[p].frequency > phrases_[q].frequency) continue;
+      const auto other = sequences_.Words(phrases_[p]);
+      if (other.size() == j - i + 1 && other.front() == first && other.back() == last &&
+          std::equal(other.begin() + 1, other.end() - 1, words.begin() + i + 1))
+        contained[p] = true;
+    }
+  }
+
+  // The word itself and the words that it ends with and that begin phrases.
+  const std::vector<WordTable::Id>& Endings(WordTable::Id word) {
+    return Parts(word, endings_[word], starts_, [](std::string_view text, std::size_t n) { return text.substr(n); });
+  }
+  const std::vector<WordTable::Id>& Beginnings(WordTable::Id word) {
+    return Parts(word, beginnings_[word], ends_,
+                 [](std::string_view text, std::size_t n) { return text.substr(0, text.size() - n); });
+  }
+  template <class Cut>
+  const std::vector<WordTable::Id>& Parts(WordTable::Id word, std::vector<WordTable::Id>& parts,
+                                          const std::vector<bool>& wanted, const Cut& cut) {
+    if (!parts.empty()) return parts;
+    parts.push_back(word);
+    const std::string_view text = words_.Text(word);
+    for (std::size_t n = 1; n < text.size(); ++n)
+      if (const WordTable::Id part = words_.Find(cut(text, n)); part != WordTable::kNone && wanted[part])
+        parts.push_back(part);
+    return parts;
+  }
+
+  const WordTable& words_;
+  const WordSequences& sequences_;
+  const std::vector<WordSequences::Sequence>& phrases_;
+  std::vector<bool> starts_, ends_;                         // words at either end of a phrase
+  std::vector<std::vector<WordTable::Id>> endings_, beginnings_;  // of each word, when asked for
+  std::unordered_multimap<std::uint64_t, int> by_hash_;
+};
+
+}  // namespace
+
+PhraseList Engine::FindPhrases(CaseSource& cases, TProgress& progress) {
+  PhraseList result;
+  Run run(*this, progress);
+  if (!run.Granted()) return result;
+
+  const WordRules rules(Options);
+  WordTable words;
+  WordSequences sequences;
+  RunReader reader(rules, words, sequences);
+  CaseWalk walk(cases, Options, sample_seed_, progress);
+  while (walk.Next()) {
+    walk.TimeToReport();
+    ++result.CasesRead;
+    sequences.StartCase();
+    for (int t = 0; t < cases.TextVariableCount(); ++t) {
+      std::string text = rules.Fold(cases.Text(t));
+      if (Options.InBraces) RemoveBracedText(text);
+      reader.Read(text);
+    }
+  }
+
+  progress.Status("Creating phrase list");
+  LoadExclusionList(Options, ExclusionList);
+  const LookupSet excluded(ExclusionList);
+  std::vector<bool> may_start(words.Count());
+  for (int i = 0; i < words.Count(); ++i)
+    may_start[i] = words.Text(i) != "-" && (!Options.ExclusionActive || excluded.LookUp(words.Text(i)).entry < 0);
+  std::vector<WordSequences::Sequence> found =
+      sequences.Find(std::max(Options.MinWords, 2), Options.MaxWords, Options.MinFreqPhrase, may_start,
+                     [&](double part) { progress.Percent(part * 50), progress.Stopped(); });
+
+  progress.Status("Removing shorter phrases");
+  // Long ones first. What a removed phrase contains is also contained in whatever
+  // removed that phrase, so nobody needs to look into it.
+  std::reverse(found.begin(), found.end());
+  std::vector<bool> removed(found.size());
+  ContainedPhrases contained(words, sequences, found);
+  for (std::size_t i = 0; i < found.size() && !progress.Stopped(); ++i) {
+    if (!removed[i]) contained.Mark(static_cast<int>(i), removed);
+    if ((i & 4095) == 0) progress.Percent(50 + 50.0 * i / found.size());
+  }
+
+  progress.Status("Sorting");
+  std::vector<std::pair<std::string, Phrase>> sorted;
+  for (std::size_t i = 0; i < found.size(); ++i) {
+    if (removed[i]) continue;
+    std::string text;
+    for (const WordTable::Id word : sequences.Words(found[i])) (text += text.empty() ? "" : " ") += words.Text(word);
+    std::string key = CollationKey(text);
+    sorted.push_back({std::move(key), {std::move(text), found[i].frequency, found[i].cases, found[i].length}});
+  }
+  std::sort(sorted.begin(), sorted.end(), [](const auto& a, const auto& b) { return a.first < b.first; });
+  result.Phrases.reserve(sorted.size());
+  for (auto& phrase : sorted) result.Phrases.push_back(std::move(phrase.second));
+  return result;
+}
+
+}  // namespace quillbox

@@ -1,0 +1,140 @@
+#include "engine/lemmatizer.h"
+
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+#include <sstream>
+
+#include "engine/lemmatizer_rules.h"
+#include "platform/base/ansi.h"
+#include "platform/base/errors.h"
+#include "platform/base/files.h"
+#include "spell/dictionary_compiler.h"
+
+namespace quillbox {
+namespace {
+
+class LemmatizerTest : public testing::Test {
+ protected:
+  void TearDown() override { SetFolders({}); }
+
+  std::string Save(const std::string& name, const std::string& text) {
+    const std::string path = JoinPath(TempFolder(), name);
+    SaveFile(path, text);
+    return path;
+  }
+  std::string SaveWords(const std::string& name, std::vector<std::string> words) {
+    return Save(name, CompileDictionary(std::move(words), {}));
+  }
+};
+
+TEST_F(LemmatizerTest, AppliesRulesOnlyTowardsValidWords) {
+  const std::string valid = SaveWords("valid.adm", {"run", "study", "sing"});
+  const std::string base = SaveWords("base.adm", {"news"});
+  TLemmatizer lemmatizer(Save("rules.lem", "[Exceptions]\r\nmice=MOUSE\r\nno rule\r\n[1]\r\nies=y\r\ning=\r\ns=\r\n[2]\r\n[3]\r\n" +
+                                               base + "\r\n[4]\r\n" + valid + "\r\n[5]\r\nstudy=WRONG\r\n"));
+  struct {
+    const char *word, *stem;
+    int status;
+  } cases[] = {
+      {"STUDIES", "STUDY", 1}, {"running", "RUN", 2},     {"singing", "SING", 2}, {"sing", "sing", -1},
+      {"MICE", "MOUSE", 100},  {"NEWS", "NEWS", 0},       {"news", "news", 0},    {"Cities", "Cities", -1},
+      {"", "", -1},
+  };
+  for (const auto& c : cases) {
+    EXPECT_EQ(lemmatizer.GetStem(c.word), c.stem);
+    EXPECT_EQ(lemmatizer.Status(), c.status) << c.word;
+  }
+  EXPECT_EQ(lemmatizer.GetStemCase("Studies"), "Study");
+  EXPECT_EQ(lemmatizer.GetStemCase("STUDIES"), "STUDY");
+  EXPECT_EQ(lemmatizer.GetStemCase("studies"), "study");
+
+  lemmatizer.KeepCase = true;
+  EXPECT_EQ(lemmatizer.GetStem("studies"), "study");
+  EXPECT_EQ(lemmatizer.GetStem("Mice"), "Mouse");
+  EXPECT_EQ(lemmatizer.GetStem("STUDIES"), "STUDY");
+}
+
+TEST_F(LemmatizerTest, TakesTheSecondPassOnTheFirstOnesResult) {
+  TLemmatizer lemmatizer(Save("two.lem", "[]\n[]\n's=\n[]\nies=y\ns=\n"));
+  EXPECT_EQ(lemmatizer.GetStem("city's"), "CITY");
+  EXPECT_EQ(lemmatizer.GetStem("sing"), "sing");
+  EXPECT_EQ(lemmatizer.GetStem("studies's"), "STUDY");
+}
+
+TEST_F(LemmatizerTest, PutsTheSeparateExceptionsFirst) {
+  const std::string rules = Save("own.lem", "[Exceptions]\r\nmice=MOUSE\r\nfeet=FOOT\r\n");
+  Save("own.lex", "Mice=RODENT\r\n");
+  TLemmatizer lemmatizer(rules);
+  EXPECT_EQ(lemmatizer.GetStem("mice"), "RODENT");
+  EXPECT_EQ(lemmatizer.GetStem("feet"), "FOOT");
+}
+
+TEST_F(LemmatizerTest, TellsWhichWordListIsMissing) {
+  TLemmatizer lemmatizer(Save("missing.lem", "[]\r\n[]\r\ning=\r\n[]\r\n[]\r\n[]\r\nnowhere.adm\r\n"));
+  EXPECT_FALSE(lemmatizer.Loaded());
+  EXPECT_EQ(lemmatizer.Messages(), std::vector<std::string>{"File nowhere.adm not found"});
+  EXPECT_EQ(lemmatizer.GetStem("running"), "running");
+  EXPECT_THROW(TLemmatizer("nowhere.lem"), EFOpenError);
+  EXPECT_EQ(TLemmatizer(Save("empty.lem", "")).GetStem("running"), "running");
+}
+
+TEST_F(LemmatizerTest, ReadsScrambledLines) {
+  EXPECT_EQ(ScrambleRuleLine("[Exceptions]", 0), "\x5C\x47\x7B\x67\x6A\x76\x7B\x71\x78\x78\x7E\x69");
+  EXPECT_EQ(ScrambleRuleLine("ies=y", 3), "\x6D\x6A\x79\x44\x81");
+  std::string all;
+  for (int code = 31; code < 254; ++code) all += static_cast<char>(code);
+  all += '\t';
+  for (const int line : {0, 1, 223, 224, 100000}) {
+    EXPECT_EQ(UnscrambleRuleLine(ScrambleRuleLine(all, line), line), all);
+  }
+  std::string file;
+  int index = 0;
+  for (const char* line : {"[Exceptions]", "mice=MOUSE", "[Rules]", "ies=y"}) file += ScrambleRuleLine(line, index++) + "\r\n";
+  TLemmatizer lemmatizer(Save("scrambled.lem", file));
+  EXPECT_EQ(lemmatizer.GetStem("mice"), "MOUSE");
+  EXPECT_EQ(lemmatizer.GetStem("studies"), "STUDY");
+}
+
+// The rules that come with the program, on words that each try something else.
+TEST_F(LemmatizerTest, KnowsTheBaseFormsOfItsLanguages) {
+  if (const char* build = std::getenv("QUILLBOX_BUILD")) {
+    SetFolders({TempFolder(), JoinPath(NameFromSystem(build), "resources"), {}});
+  }
+  const std::pair<const char*, const char*> languages[] = {
+      {"English",
+       "running:run studies:study mice:mouse was:be better:good news:news sing:sing singing:sing boxes:box hoping:hope "
+       "hopping:hop children:child women:woman policemen:policeman this:this his:his never:never knives:knife lives:life "
+       "evening:evening buildings:building parking:parking planning:plan stopped:stop studied:study died:die dying:die "
+       "buses:bus glasses:glass potatoes:potato happier:happy biggest:big older:old teacher:teacher teachers:teacher "
+       "honest:honest tired:tired neighbours:neighbour organised:organise travelling:travel mother's:mother "
+       "students':student companies':company left:leave thought:think economics:economics james:james mondays:monday "
+       "smartphones:smartphone wandered:wander panicked:panic"},
+      {"French",
+       "suis:être avons:avoir vont:aller mangeons:manger finissent:finir prenaient:prendre viendra:venir "
+       "appelle:appeler achètent:acheter préfère:préférer voitures:voiture travaux:travail journaux:journal chevaux:cheval "
+       "belles:beau nouvelle:nouveau petites:petit heureuses:heureux actrice:acteur première:premier ville:ville "
+       "fille:fille porte:porte rues:rue marché:marché enfants:enfant président:président maintenant:maintenant "
+       "tirait:tirer chante:chanter augmente:augmenter voisines:voisin yeux:œil soeurs:sœur vécu:vivre pas:pas bus:bus"},
+      {"Spanish",
+       "es:ser tengo:tener fuimos:ser quiero:querer puedo:poder durmieron:dormir juegan:jugar busqué:buscar "
+       "empecé:empezar leyeron:leer construyen:construir dijeron:decir trabaja:trabajar gusta:gustar vivimos:vivir "
+       "salen:salir existe:existir calles:calle ciudades:ciudad felices:feliz canciones:canción autobuses:autobús "
+       "nuevas:nuevo buena:bueno alemanas:alemán casas:casa cosas:cosa vida:vida trabajo:trabajo mercado:mercado "
+       "niñas:niño hija:hija cansada:cansado llamarse:llamar abierto:abierto para:para"},
+  };
+  for (const auto& [language, pairs] : languages) {
+    TLemmatizer lemmatizer(ResourceFile(std::string("Proof\\") + language + ".lem"));
+    ASSERT_TRUE(lemmatizer.Loaded());
+    std::istringstream words(Utf8ToAnsi(pairs));
+    for (std::string pair; words >> pair;) {
+      const size_t colon = pair.find(':');
+      const std::string word = pair.substr(0, colon), base = pair.substr(colon + 1);
+      EXPECT_EQ(AnsiLowerCase(lemmatizer.GetStem(AnsiUpperCase(word))), base) << word;
+      EXPECT_EQ(AnsiLowerCase(lemmatizer.GetStem(word)), base) << word;
+    }
+  }
+}
+
+}  // namespace
+}  // namespace quillbox
