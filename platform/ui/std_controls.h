@@ -28,12 +28,15 @@ class TLabel : public TGraphicControl {
   bool EndEllipsis = false;
   bool Transparent = true;
   TSize PreferredSize() override;
+  int HeightFor(int width) override;
   void Paint() override;
   bool CMDialogChar(char character) override;
-  void CMTextChanged() override;
 
  protected:
   void Notification(TComponent* component, TOperation operation) override;
+
+ private:
+  unsigned TextFlags() const;
 };
 
 class TPanel : public TCustomControl {
@@ -44,20 +47,26 @@ class TPanel : public TCustomControl {
   int BorderWidth = 0;
   TAlignment Alignment = taCenter;
   TSize PreferredSize() override;
+  TSize MinimumSize() override;
   void Paint() override;
 
  protected:
   void AlignControls(TRect& rect) override;
+
+ private:
+  int Edge() const;  // bevels and border on one side
 };
 
 class TGroupBox : public TWinControl {
  public:
   explicit TGroupBox(TComponent* owner, const std::string& caption = {});
   TSize PreferredSize() override;
-  TRect ClientRect() const override;
+  TSize MinimumSize() override;
+  TRect ClientRect() const override;  // inside frame and caption
 
  protected:
   NativeWidget* CreateNative(NativeWidget* parent) override;
+  void PaintWindow(TCanvas& canvas) override;
 };
 
 // ---- Buttons ----
@@ -73,12 +82,17 @@ class TButton : public TWinControl {
   void SetGlyph(const TBitmap& glyph);
   TSize PreferredSize() override;
   void Click() override;
+  void CMTextChanged() override;
+  void CMFocusChanged(TWinControl* now) override;
+  bool CMDialogKey(int key, TShiftState shift) override;
+  bool CMDialogChar(char character) override;
 
  protected:
   NativeWidget* CreateNative(NativeWidget* parent) override;
 
  private:
   bool default_ = false;
+  bool active_ = false;  // Enter presses it
   TBitmap glyph_;
 };
 
@@ -92,7 +106,10 @@ class TCheckBox : public TWinControl {
   TCheckBoxState GetState() const { return state_; }
   void SetState(TCheckBoxState state);
   bool AllowGrayed = false;
+  virtual void Toggle();  // as a click does
   TSize PreferredSize() override;
+  void CMTextChanged() override;
+  bool CMDialogChar(char character) override;
 
  protected:
   NativeWidget* CreateNative(NativeWidget* parent) override;
@@ -107,8 +124,12 @@ class TRadioButton : public TWinControl {  // one of those on the same parent is
   bool GetChecked() const { return checked_; }
   void SetChecked(bool on);
   TSize PreferredSize() override;
+  void CMTextChanged() override;
+  bool CMDialogChar(char character) override;
+  unsigned WantedKeys() const override { return kWantArrows; }
 
  protected:
+  void KeyDown(int& key, TShiftState shift) override;
   NativeWidget* CreateNative(NativeWidget* parent) override;
 
  private:
@@ -120,14 +141,17 @@ class TRadioGroup : public TGroupBox {
   explicit TRadioGroup(TComponent* owner, const std::string& caption = {});
   TStringList& Items() { return items_; }
   int GetItemIndex() const { return index_; }
-  void SetItemIndex(int index);
-  int Columns = 1;
+  void SetItemIndex(int index);  // runs OnClick when it changes, as a click does
+  int GetColumns() const { return columns_; }
+  void SetColumns(int columns);
 
  private:
   void Rebuild();
   TStringList items_;
+  TWinControl* table_ = nullptr;
   std::vector<TRadioButton*> buttons_;
   int index_ = -1;
+  int columns_ = 1;
 };
 
 class TSpeedButton : public TGraphicControl {  // never takes the focus
@@ -141,7 +165,8 @@ class TSpeedButton : public TGraphicControl {  // never takes the focus
   void SetDown(bool down);
   TSize PreferredSize() override;
   void Paint() override;
-  void Click() override;
+  void Click() override;  // in a group it goes down, or up again with AllowAllUp
+  bool CMDialogChar(char character) override;
 
  protected:
   void MouseDown(TMouseButton button, TShiftState shift, int x, int y) override;
@@ -165,11 +190,14 @@ class TCustomEdit : public TWinControl {
   virtual std::string GetSelText() const = 0;
   virtual void SetSelText(const std::string& text) = 0;  // replaces the selection
   virtual void SelectAll() = 0;
+  virtual bool GetReadOnly() const = 0;
   virtual void SetReadOnly(bool on) = 0;
   virtual void SetMaxLength(int length) = 0;  // 0: no limit
   virtual void CutToClipboard();
   virtual void CopyToClipboard();
   virtual void PasteFromClipboard();
+  virtual void Undo() = 0;
+  unsigned WantedKeys() const override { return kWantArrows | kWantChars; }
 
  protected:
   virtual void Change();
@@ -188,6 +216,8 @@ class TEdit : public TCustomEdit {
   std::string GetSelText() const override;
   void SetSelText(const std::string& text) override;
   void SelectAll() override;
+  void Undo() override;
+  bool GetReadOnly() const override;
   void SetReadOnly(bool on) override;
   void SetMaxLength(int length) override;
   void SetCharCase(TEditCharCase char_case);
@@ -195,14 +225,17 @@ class TEdit : public TCustomEdit {
   void SetAlignment(TAlignment alignment);
   void SetPlaceholder(const std::string& text);
   void SetWidthInChars(int chars);  // the preferred width
+  void SetBorderStyle(TBorderStyle style);
+  void SetTextMargins(int left, int right);  // room for a button inside
   TSize PreferredSize() override;
+  ~TEdit() override;
 
  protected:
   NativeWidget* CreateNative(NativeWidget* parent) override;
+
+ private:
   struct State;
   std::unique_ptr<State> state_;
- public:
-  ~TEdit() override;
 };
 
 class TMemo : public TCustomEdit {
@@ -218,15 +251,20 @@ class TMemo : public TCustomEdit {
   std::string GetSelText() const override;
   void SetSelText(const std::string& text) override;
   void SelectAll() override;
+  void Undo() override;
+  bool GetReadOnly() const override;
   void SetReadOnly(bool on) override;
   void SetMaxLength(int length) override;
   void SetWordWrap(bool on);
   // A stretch of the text in its own colour and weight, for read-only views.
   void Highlight(int start, int length, TColor color, bool bold, TColor background = clNone);
   void ClearHighlights();
+  void ScrollToSelection();
   TSize PreferredSize() override;
+  bool CMWantSpecialKey(int key) override;  // Enter, while it can be written in
 
  protected:
+  void KeyPress(char& key) override;
   NativeWidget* CreateNative(NativeWidget* parent) override;
 
  private:
@@ -245,7 +283,10 @@ class TSpinEdit : public TWinControl {
   void SetRange(int min, int max);
   int Increment = 1;
   TNotifyEvent OnChange;
+  std::string GetText() const override;
+  void SetText(const std::string& text) override;
   TSize PreferredSize() override;
+  unsigned WantedKeys() const override { return kWantArrows | kWantChars; }
 
  protected:
   NativeWidget* CreateNative(NativeWidget* parent) override;
@@ -282,6 +323,7 @@ class TCustomComboBox : public TWinControl {
   TNotifyEvent OnChange;  // the user chose an item or changed the text
   TNotifyEvent OnDropDown, OnCloseUp, OnSelect;
   TSize PreferredSize() override;
+  unsigned WantedKeys() const override { return kWantArrows | kWantChars; }
 
  protected:
   virtual void Change();
@@ -290,11 +332,24 @@ class TCustomComboBox : public TWinControl {
   NativeWidget* CreateNative(NativeWidget* parent) override;
 
  private:
-  friend struct ControlAccess;
+  // Keeps the index right while items come and go.
+  class ComboItems : public TStringList {
+   public:
+    explicit ComboItems(TCustomComboBox& combo) : combo_(combo) {}
+    void Clear() override;
+    void Delete(int index) override;
+
+   protected:
+    void Changed() override;
+
+   private:
+    TCustomComboBox& combo_;
+  };
   struct State;
+  void ItemsChanged();
   std::unique_ptr<State> state_;
   TComboBoxStyle style_;
-  TStringList items_;
+  ComboItems items_;
   int item_index_ = -1;
   int drop_down_count_ = 12;
   int dropped_width_ = 0;
@@ -305,16 +360,39 @@ class TComboBox : public TCustomComboBox {
   using TCustomComboBox::TCustomComboBox;
 };
 
+// The items of a list box. Selection and ticks belong to an item and move with it.
+class TListBoxItems : public TStringList {
+ public:
+  enum Mark : unsigned char { Selected = 1, Checked = 2 };
+  bool Has(int index, Mark mark) const;
+  void Set(int index, Mark mark, bool on);
+  void ClearMarks(Mark mark);
+  int current = -1;
+
+  int AddObject(const std::string& text, TObject* object) override;
+  void Insert(int index, const std::string& text) override;
+  void Delete(int index) override;
+  void Clear() override;
+  void Exchange(int a, int b) override;
+  void Sort() override;
+
+ private:
+  void Inserted(int index);
+  std::vector<unsigned char> marks_;  // as far as there are any
+};
+
 class TListBox : public TCustomControl {
  public:
   explicit TListBox(TComponent* owner);
   TStringList& Items() { return items_; }
-  int GetItemIndex() const { return item_index_; }
+  int GetItemIndex() const { return items_.current; }
   void SetItemIndex(int index);  // fires nothing; scrolls it into view
   bool MultiSelect = false;
   bool GetSelected(int index) const;
   void SetSelected(int index, bool on);
   int SelCount() const;
+  int GetTopIndex() const { return top_index_; }
+  void SetTopIndex(int index);
   int ItemAtPos(TPoint p) const;  // -1 below the last
   TRect ItemRect(int index) const;
   int ItemHeight() const;
@@ -326,6 +404,9 @@ class TListBox : public TCustomControl {
   void WMVScroll(TScrollMessage& m) override;
   void WMMouseWheel(TWheelMessage& m) override;
   void WMSize() override;
+  void WMSetFocus(TWinControl* previous) override { Invalidate(); }
+  void WMKillFocus(TWinControl* next) override { Invalidate(); }
+  void CMFontChanged() override;
 
  protected:
   void KeyDown(int& key, TShiftState shift) override;
@@ -334,12 +415,19 @@ class TListBox : public TCustomControl {
   void MouseMove(TShiftState shift, int x, int y) override;
   virtual void ItemClicked(int index, TPoint p) {}
   virtual void DrawItem(TCanvas& canvas, int index, const TRect& rect, bool selected);
+  virtual int ItemIndent() const { return 0; }  // what stands before the text
   void ItemsChanged();
 
-  TStringList items_;
-  std::vector<bool> selected_;
-  int item_index_ = -1;
+  TListBoxItems items_;
+
+ private:
+  void MoveTo(int index, TShiftState shift);  // by the user
+  int VisibleItems() const;
+  void UpdateScrollBar();
   int top_index_ = 0;
+  int anchor_ = -1;           // where a selection with Shift begins
+  std::string typed_;         // letters typed to find an item
+  unsigned last_typed_ = 0;
 };
 
 class TCheckListBox : public TListBox {
@@ -353,9 +441,10 @@ class TCheckListBox : public TListBox {
   void ItemClicked(int index, TPoint p) override;
   void KeyPress(char& key) override;
   void DrawItem(TCanvas& canvas, int index, const TRect& rect, bool selected) override;
+  int ItemIndent() const override;
 
  private:
-  std::vector<bool> checked_;
+  void Toggle(int index);
 };
 
 // ---- Pages, bars, pictures ----
@@ -365,6 +454,7 @@ class TTabSheet : public TWinControl {
   explicit TTabSheet(TComponent* owner, const std::string& caption = {});
   bool GetTabVisible() const { return tab_visible_; }
   void SetTabVisible(bool on);
+  void CMTextChanged() override;
   TNotifyEvent OnShow;
 
  private:
@@ -380,17 +470,28 @@ class TPageControl : public TWinControl {
   TTabSheet* Pages(int index) const { return pages_.at(index); }
   int GetActivePageIndex() const { return active_; }
   void SetActivePageIndex(int index);  // fires nothing
-  TEvent<bool&> OnChanging;
+  TEvent<bool&> OnChanging;  // the user wants another page; false refuses
   TNotifyEvent OnChange;
   TSize PreferredSize() override;
+  TSize MinimumSize() override;
   TRect ClientRect() const override;
+  unsigned WantedKeys() const override { return kWantArrows; }
+  bool CMDialogKey(int key, TShiftState shift) override;
+  bool CMDialogChar(char character) override;
 
  protected:
   NativeWidget* CreateNative(NativeWidget* parent) override;
   void AlignControls(TRect& rect) override;
+  void PaintWindow(TCanvas& canvas) override;
+  void KeyDown(int& key, TShiftState shift) override;
+  void ControlAdded(TControl* control) override;
+  void ControlRemoved(TControl* control) override;
 
  private:
   friend class TTabSheet;
+  void TabsChanged();
+  void TabChosen(int index);
+  TSize Measure(bool least);
   std::vector<TTabSheet*> pages_;
   int active_ = -1;
 };
@@ -400,6 +501,8 @@ class TSplitter : public TCustomControl {  // resizes the aligned neighbour on i
   explicit TSplitter(TComponent* owner);
   int MinSize = 30;
   TNotifyEvent OnMoved;
+  TSize PreferredSize() override;
+  TCursor CursorAt(TPoint p) override;
   void Paint() override;
 
  protected:
@@ -409,7 +512,8 @@ class TSplitter : public TCustomControl {  // resizes the aligned neighbour on i
 
  private:
   TControl* Neighbour() const;
-  TPoint start_;
+  bool Upright() const { return GetAlign() == alLeft || GetAlign() == alRight; }
+  TPoint start_;  // on the screen
   int start_size_ = 0;
   bool dragging_ = false;
 };
