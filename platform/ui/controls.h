@@ -47,6 +47,16 @@ struct THintInfo {
   bool html = false;
 };
 
+// What a control does by itself with the mouse, and how it takes its place.
+enum : unsigned {
+  csClickEvents = 1,   // press and release inside is a Click
+  csDoubleClicks = 2,  // otherwise the second press is one more single press
+  csCaptureMouse = 4,
+  csTransparent = 8,   // its ground is that of its parent
+  csClickFocus = 32,   // a click gives it the focus although the Tab key passes it by
+  csGrows = 16,        // takes the whole height of a row in place of standing in its middle
+};
+
 // Anything with a place in a window. Properties that children take over from their
 // parent (font, colour, hints) do so until they are set.
 class TControl : public TComponent {
@@ -80,6 +90,9 @@ class TControl : public TComponent {
   // The size that shows the content well, from font and text; boxes and aligned
   // parents ask for it. The minimum is never gone below.
   virtual TSize PreferredSize();
+  virtual int HeightFor(int width) { return PreferredSize().cy; }  // wrapped texts need more in less width
+  virtual TSize MinimumSize();  // down to this a window may be made smaller
+  // A width or height that the program sets itself counts as preferred from then on.
   void SetMinSize(int width, int height);
   TSize MinSize() const { return min_size_; }
   void SetMaxSize(int width, int height);  // 0: no limit
@@ -186,11 +199,13 @@ class TControl : public TComponent {
   void Notification(TComponent* component, TOperation operation) override;
   void SetParentComponent(TComponent* parent) override;
   std::string text_;
+  unsigned control_style_ = csClickEvents | csDoubleClicks | csCaptureMouse;
 
  private:
   friend class TWinControl;
   friend struct ControlAccess;  // the event bridge
   void TakeParentLook();
+  void FontChanged();
   TWinControl* parent_ = nullptr;
   TRect bounds_{0, 0, 0, 0};
   TSize min_size_, max_size_;
@@ -202,6 +217,10 @@ class TControl : public TComponent {
   TColor color_ = clBtnFace;
   std::string hint_;
   TCursor cursor_ = crDefault;
+  TSize set_size_;            // what the program asked for itself; 0: nothing
+  int order_ = 0;             // among its siblings, as they were added
+  bool pressed_here_ = false; // a release inside will be a click
+  bool taking_look_ = false;
 };
 
 // Drawn by its parent, without a window of its own; never has the focus.
@@ -243,14 +262,27 @@ class TWinControl : public TControl {
   void SetTabStop(bool on);
   int GetTabOrder() const;
   void SetTabOrder(int order);
+  // The next control that the Tab key reaches from `from`; null when there is none.
+  TWinControl* FindNextControl(TWinControl* from, bool forward, bool tab_stops_only = true) const;
 
   void DisableAlign() { ++align_disabled_; }
   void EnableAlign();
   void Realign();
+  TSize PreferredSize() override;  // of its children
+  TSize MinimumSize() override;
   // Draws itself and its children at the canvas's origin.
   void PaintTo(TCanvas& canvas);
   // Draws only its own ground, for a child that lets it shine through.
   virtual void PaintBackground(TCanvas& canvas);
+
+  void Invalidate() override;
+  void InvalidateRect(const TRect& rect) override;
+  void Update() override;
+  void CMFontChanged() override;   // children that take the font over follow
+  void CMColorChanged() override;
+  void CMEnabledChanged() override;
+  void CMVisibleChanged() override;
+  void CMSysColorChange() override;
 
   TNotifyEvent OnEnter, OnExit;
   TKeyEvent OnKeyDown, OnKeyUp;
@@ -270,6 +302,7 @@ class TWinControl : public TControl {
   virtual bool CMDialogKey(int key, TShiftState shift);  // Enter, Escape, Tab, arrows that nobody wanted
   bool CMDialogChar(char character) override;
   virtual unsigned WantedKeys() const { return 0; }
+  virtual bool CMWantSpecialKey(int key) { return false; }  // one key more that it wants for itself
 
   // Send a key as if it had been typed here.
   void SendKeyDown(int key, TShiftState shift);
@@ -293,11 +326,18 @@ class TWinControl : public TControl {
  private:
   friend class TControl;
   friend struct ControlAccess;
+  void InsertControl(TControl* control);
+  void RemoveControl(TControl* control);
   NativeWidget* native_ = nullptr;
-  std::vector<TControl*> controls_;  // back to front
+  std::vector<TControl*> controls_;     // back to front
+  std::vector<TWinControl*> tab_list_;  // in tab order
   int align_disabled_ = 0;
+  int next_order_ = 0;
   bool tab_stop_ = false;
-  int tab_order_ = -1;
+  bool aligning_ = false;
+  bool layout_stale_ = true;     // children must be placed again
+  bool preferred_known_ = false;
+  TSize preferred_;
 };
 
 // A window control that draws itself into an image of its own.

@@ -12,6 +12,7 @@ namespace quillbox {
 
 class TMainMenu;
 
+// A dialog has no buttons to minimise or maximise; only bsFixed and bsNoBorder keep their size.
 enum TFormBorderStyle { bsSizeable, bsDialog, bsToolWindow, bsNoBorder, bsFixed };
 enum TPosition { poDesigned, poScreenCenter, poOwnerFormCenter, poDefault };
 enum TWindowState { wsNormal, wsMinimized, wsMaximized };
@@ -61,8 +62,11 @@ class TForm : public TWinControl {
   void RemoveListener(TComponent* listener);
 
   void SetText(const std::string& text) override;
+  void SetBounds(int left, int top, int width, int height) override;
+  TRect ClientRect() const override;  // without the menu bar
   TSize PreferredSize() override;
   bool CMDialogKey(int key, TShiftState shift) override;
+  void CMVisibleChanged() override;
 
  protected:
   virtual void DoShow();
@@ -72,17 +76,26 @@ class TForm : public TWinControl {
   virtual void DoClose(TCloseAction& action);
   virtual bool CloseQuery();
   NativeWidget* CreateNative(NativeWidget* parent) override;
+  void CreateWnd() override;
   void BeforeDestruction() override;
 
  private:
   friend struct ControlAccess;
   friend class TApplication;
+  void ShowWindow();
+  void HideWindow();
+  void FitToContent();
+  bool CloseModal();
+  bool AskClose(TCloseAction& action);
   struct Listener {
     TRef<TComponent> who;
     std::function<void(Change)> call;
   };
   void Tell(Change change);
   std::vector<Listener> listeners_;
+  TRef<TWinControl> active_control_;  // has the focus, or gets it with the first showing
+  TRef<TWinControl> focused_;         // who has been told that it was entered
+  TMainMenu* menu_ = nullptr;
   TFormBorderStyle border_style_ = bsSizeable;
   TPosition position_ = poDefault;
   TWindowState window_state_ = wsNormal;
@@ -91,6 +104,10 @@ class TForm : public TWinControl {
   bool shown_ = false;
   bool sized_ = false;
   bool stay_on_top_ = false;
+  bool placed_ = false;  // SetNormalBounds has been called
+  bool fitting_ = false;
+  TRect outer_;          // wanted for the whole frame once its width is known
+  std::function<void()> wake_;  // ends the modal loop's sleep
 };
 
 // The program. main() makes it first:
@@ -103,7 +120,7 @@ class TApplication : public TComponent {
   int Run(TForm& main_form);  // until the main form is closed
   void Terminate();
   bool Terminated() const;
-  TForm* MainForm() const { return main_form_; }
+  TForm* MainForm() const { return main_form_.Get(); }
   std::string Title = "Quillbox";
   // False without a display; `why` says what to do. Ask before making the application.
   static bool DisplayAvailable(std::string& why);
@@ -128,7 +145,7 @@ class TApplication : public TComponent {
   friend struct ControlAccess;
   struct Impl;
   std::unique_ptr<Impl> impl_;
-  TForm* main_form_ = nullptr;
+  TRef<TForm> main_form_;
   std::string hint_;
 };
 TApplication& Application();

@@ -13,7 +13,8 @@ namespace quillbox {
 //
 // A child keeps its preferred size along the box unless it has a stretch; across
 // the box it fills (columns) or is centred (rows), as CrossAlign says. Invisible
-// children take no room. Distances are in pixels at 96 per inch.
+// children take no room. Distances are in pixels at 96 per inch. A box that stands
+// on something else than a box fills it.
 enum class TCrossAlign { Fill, Start, Centre, End };
 
 class TBox : public TWinControl {
@@ -26,23 +27,31 @@ class TBox : public TWinControl {
   TCrossAlign CrossAlign = TCrossAlign::Fill;
   void AddSpace(int pixels);        // a fixed gap after the children so far
   void AddSpring(int stretch = 1);  // a gap that takes the room left
+  TSize MinimumSize() override { return Measure(true); }
+
+ protected:
+  // What the children need; `least`: when the window is made as small as it may be.
+  virtual TSize Measure(bool least) = 0;
 };
 
 class TRow : public TBox {
  public:
   explicit TRow(TComponent* owner);  // children centred across
-  TSize PreferredSize() override;
+  TSize PreferredSize() override { return Measure(false); }
 
  protected:
+  TSize Measure(bool least) override;
   void AlignControls(TRect& rect) override;
 };
 
 class TColumn : public TBox {
  public:
   explicit TColumn(TComponent* owner);
-  TSize PreferredSize() override;
+  TSize PreferredSize() override { return Measure(false); }
+  int HeightFor(int width) override;
 
  protected:
+  TSize Measure(bool least) override;
   void AlignControls(TRect& rect) override;
 };
 
@@ -53,12 +62,15 @@ class TTable : public TBox {
   explicit TTable(TComponent* owner, int columns = 2);
   int StretchColumn = -1;  // takes the room left; its children fill their cell
   int StretchRow = -1;
-  TSize PreferredSize() override;
+  TSize PreferredSize() override { return Measure(false); }
 
  protected:
+  TSize Measure(bool least) override;
   void AlignControls(TRect& rect) override;
 
  private:
+  struct Cells;
+  Cells Fill(bool least);
   int columns_;
 };
 
@@ -69,7 +81,11 @@ class TButtonRow : public TRow {
   class TButton* AddButton(const std::string& caption, int modal_result);  // mrOk is the default, mrCancel takes Escape
 
  protected:
+  TSize Measure(bool least) override;
   void AlignControls(TRect& rect) override;
+
+ private:
+  void Equalise();
 };
 
 }  // namespace quillbox

@@ -33,10 +33,14 @@ class TMenuItem : public TComponent {
   void Clear();  // frees the items that it owns
   int Count() const { return static_cast<int>(items_.size()); }
   TMenuItem* Items(int index) const { return items_.at(index); }
+  TMenuItem* Parent() const { return parent_; }
+  // Runs OnClick when enabled. An item with items of its own is clicked before they
+  // show: the place to enable and to tick them.
   virtual void Click();
 
  private:
   std::vector<TMenuItem*> items_;
+  TMenuItem* parent_ = nullptr;
 };
 
 class TPopupMenu : public TComponent {

@@ -41,9 +41,20 @@ TCanvas& MeasuringCanvas();
 inline QWidget* ToWidget(NativeWidget* native) { return reinterpret_cast<QWidget*>(native); }
 inline NativeWidget* ToNative(QWidget* widget) { return reinterpret_cast<NativeWidget*>(widget); }
 
-// Every call from Qt into our code goes through this: no exception reaches Qt.
+// While one lives, widgets whose controls die are only hidden; they are deleted when
+// the toolkit has finished with them.
+struct EventScope {
+  EventScope();
+  ~EventScope();
+  EventScope(const EventScope&) = delete;
+  EventScope& operator=(const EventScope&) = delete;
+};
+
+// Every call from Qt into our code goes through this: no exception reaches Qt, and a
+// control may die inside its own event.
 template <class F>
 void Guarded(F&& call) {
+  const EventScope scope;
   try {
     call();
   } catch (const std::exception& error) {

@@ -1,0 +1,393 @@
+#include "platform/ui/menus.h"
+#include "platform/ui/src/host_widget.h"
+#include "platform/ui/src/input_state.h"
+
+namespace quillbox {
+
+TRef<TControl> ControlAccess::capture;
+TRef<TControl> ControlAccess::hot;
+
+namespace {
+
+// An event on its way through a control; the innermost one is current.
+struct InFlight {
+  TControl* control;
+  QEvent* event;
+  const NativeHandler* native;
+  bool ran = false;
+  bool used = false;
+  InFlight* outer;
+};
+InFlight* g_current = nullptr;
+
+class Flight {
+ public:
+  Flight(TControl* control, QEvent& event, const NativeHandler* native)
+      : state_{control, &event, native, native == nullptr, false, g_current} {
+    g_current = &state_;
+  }
+  ~Flight() { g_current = state_.outer; }
+  bool used() const { return state_.used; }
+
+ private:
+  InFlight state_;
+};
+
+TMouseButton ToButton(Qt::MouseButton button) {
+  return button == Qt::RightButton ? mbRight : button == Qt::MiddleButton ? mbMiddle : mbLeft;
+}
+
+// Which control a mouse event at `p` of `window` is for: who has the capture, else
+// the graphic child there, else the first one behind that does not let it through.
+// `p` becomes a place in that control.
+TControl* MouseTarget(TWinControl* window, TPoint& p) {
+  if (TControl* holder = ControlAccess::capture.Get()) {
+    const bool here = holder == window || holder->GetParent() == window;
+    if (here || QApplication::mouseButtons() != Qt::NoButton) {
+      p = holder->ScreenToClient(window->ClientToScreen(p));
+      return holder;
+    }
+  }
+  while (!window->HitTest(p) && window->GetParent()) {
+    p = p + window->BoundsRect().TopLeft();
+    window = window->GetParent();
+  }
+  for (int i = window->ControlCount() - 1; i >= 0; --i) {
+    TControl* child = window->Controls(i);
+    if (!dynamic_cast<TGraphicControl*>(child) || !child->GetVisible() || !child->GetEnabled()) continue;
+    const TPoint inside = p - child->BoundsRect().TopLeft();
+    if (!child->BoundsRect().Contains(p) || !child->HitTest(inside)) continue;
+    p = inside;
+    return child;
+  }
+  return window;
+}
+
+void SetHot(TControl* now) {
+  TControl* old = ControlAccess::hot.Get();
+  if (old == now) return;
+  ControlAccess::hot = now;
+  const TRef<TControl> entered(now);
+  if (old) old->CMMouseLeave();
+  if (entered) entered->CMMouseEnter();
+  if (entered) ControlAccess::SetHint(entered->GetHint());
+}
+
+void ShowCursorAt(QWidget& widget, TControl& target, TPoint p) {
+  const TCursor cursor = target.CursorAt(p);
+  if (cursor == crDefault) {
+    if (dynamic_cast<TGraphicControl*>(&target) || dynamic_cast<TCustomControl*>(&target)) widget.unsetCursor();
+  } else if (!widget.testAttribute(Qt::WA_SetCursor) || widget.cursor().shape() != ToCursorShape(cursor)) {
+    widget.setCursor(ToCursorShape(cursor));
+  }
+}
+
+bool MousePressed(NativeLink& link, QWidget& widget, QMouseEvent& e, const NativeHandler& native) {
+  // A capture whose release went to another window, say a message box, is over.
+  const QWidget* grabber = QWidget::mouseGrabber();
+  if (ControlAccess::capture && e.buttons() == e.button() && !grabber) ControlAccess::capture = nullptr;
+  TMouseMessage m;
+  m.button = ToButton(e.button());
+  m.shift = ToShiftState(e.modifiers(), e.buttons());
+  TPoint p = FromQPoint(e.position().toPoint() - link.ClientOffset());
+  TControl* target = MouseTarget(link.control, p);
+  const TRef<TControl> alive(target);
+  auto* window = dynamic_cast<TWinControl*>(target);
+  if (window && !ControlAccess::FocusByClick(*window)) return true;
+  if (!alive) return true;
+  const bool second = e.type() == QEvent::MouseButtonDblClick;
+  m.shift.double_click = second && (ControlAccess::Style(*target) & csDoubleClicks);
+  m.x = p.x;
+  m.y = p.y;
+  Flight flight(target, e, target == link.control ? &native : nullptr);
+  if (m.button == mbRight) target->WMRButtonDown(m);
+  else if (m.button == mbMiddle) target->WMMButtonDown(m);
+  else if (m.shift.double_click) target->WMLButtonDblClk(m);
+  else target->WMLButtonDown(m);
+  return true;
+}
+
+bool MouseReleased(NativeLink& link, QMouseEvent& e, const NativeHandler& native) {
+  TMouseMessage m;
+  m.button = ToButton(e.button());
+  m.shift = ToShiftState(e.modifiers(), e.buttons());
+  TPoint p = FromQPoint(e.position().toPoint() - link.ClientOffset());
+  TControl* target = MouseTarget(link.control, p);
+  m.x = p.x;
+  m.y = p.y;
+  Flight flight(target, e, target == link.control ? &native : nullptr);
+  if (m.button == mbRight) target->WMRButtonUp(m);
+  else if (m.button == mbMiddle) target->WMMButtonUp(m);
+  else target->WMLButtonUp(m);
+  return true;
+}
+
+bool MouseMoved(NativeLink& link, QWidget& widget, QMouseEvent& e, const NativeHandler& native) {
+  TMouseMessage m;
+  m.shift = ToShiftState(e.modifiers(), e.buttons());
+  TPoint p = FromQPoint(e.position().toPoint() - link.ClientOffset());
+  TControl* target = MouseTarget(link.control, p);
+  const TRef<TControl> alive(target);
+  if (!ControlAccess::capture) SetHot(target);
+  if (!alive) return true;
+  m.x = p.x;
+  m.y = p.y;
+  QPointer<QWidget> shown(&widget);
+  {
+    Flight flight(target, e, target == link.control ? &native : nullptr);
+    target->WMMouseMove(m);
+  }
+  if (alive && shown) ShowCursorAt(widget, *target, p);
+  return true;
+}
+
+bool WheelTurned(NativeLink& link, QWheelEvent& e, const NativeHandler& native) {
+  // Fine wheels and touch pads send small steps; a control gets whole lines.
+  static int rest = 0;
+  const int turned = e.angleDelta().y() ? e.angleDelta().y() : e.angleDelta().x();
+  if ((rest > 0) != (turned > 0)) rest = 0;
+  rest += turned;
+  constexpr int line = 120 / SystemMetrics::wheel_lines;
+  TWheelMessage m;
+  m.delta = rest / line * line;
+  rest -= m.delta;
+  if (m.delta == 0) return true;
+  m.shift = ToShiftState(e.modifiers(), e.buttons());
+  m.screen = FromQPoint(e.globalPosition().toPoint());
+  TPoint p = FromQPoint(e.position().toPoint() - link.ClientOffset());
+  TControl* target = MouseTarget(link.control, p);
+  while (target && !m.handled) {
+    const TRef<TControl> next(target->GetParent());
+    const auto life = target->Life();
+    Flight flight(target, e, target == link.control ? &native : nullptr);
+    target->WMMouseWheel(m);
+    if (life.expired()) return true;
+    target = next.Get();
+  }
+  e.accept();
+  return true;
+}
+
+bool KeyPressed(NativeLink& link, QKeyEvent& e, const NativeHandler& native) {
+  TWinControl* control = link.control;
+  const TRef<TWinControl> alive(control);
+  TKeyMessage m;
+  m.key = ToKeyCode(e);
+  m.keypad = e.modifiers() & Qt::KeypadModifier;
+  m.repeated = e.isAutoRepeat();
+  m.shift = ToShiftState(e.modifiers(), QApplication::mouseButtons());
+  e.accept();  // what nobody wants ends here; the toolkit would ask the parents again
+
+  const TRef<TForm> form(control->ParentForm());
+  if (form && m.key && ControlAccess::MenuKey(*form, m.key, m.shift)) return true;
+  if (!alive) return true;
+  if (m.key && ControlAccess::DialogKey(*control, m.key, m.shift)) return true;
+  if (!alive) return true;
+
+  std::string text = m.key == vkDelete ? std::string() : FromQString(e.text());
+  const bool command = m.shift.alt && !m.shift.ctrl;  // Ctrl and Alt together type signs on many keyboards
+  if (m.key) {
+    Flight flight(control, e, text.empty() || command ? &native : nullptr);
+    control->WMKeyDown(m);
+    if (!alive || m.handled) return true;
+  }
+  if (text.empty()) return true;
+  if (command) {
+    if (form) ControlAccess::DialogChar(*form, text[0]);
+    return true;
+  }
+  for (const char typed : text) {
+    if (!alive) return true;
+    TKeyMessage c = m;
+    c.key = static_cast<unsigned char>(typed);
+    // A handler may put another character in the typed one's place.
+    const NativeHandler insert = [&](QEvent&) {
+      const char now = static_cast<char>(c.key);
+      if (now == typed && text.size() == 1) return native(e);
+      QKeyEvent changed(QEvent::KeyPress, 0, Qt::NoModifier, ToQString(std::string(1, now)));
+      return native(changed);
+    };
+    Flight flight(control, e, &insert);
+    control->WMChar(c);
+  }
+  return true;
+}
+
+bool KeyReleased(NativeLink& link, QKeyEvent& e, const NativeHandler& native) {
+  TKeyMessage m;
+  m.key = ToKeyCode(e);
+  m.shift = ToShiftState(e.modifiers(), QApplication::mouseButtons());
+  e.accept();
+  if (!m.key || e.isAutoRepeat()) return true;
+  Flight flight(link.control, e, &native);
+  link.control->WMKeyUp(m);
+  return true;
+}
+
+// Text from an input method: single signs go the way of typed ones.
+bool TextComposed(NativeLink& link, QInputMethodEvent& e, const NativeHandler& native) {
+  const std::string text = FromQString(e.commitString());
+  if (text.empty()) return native(e);
+  const TRef<TWinControl> alive(link.control);
+  for (const char typed : text) {
+    if (!alive) return true;
+    alive->SendChar(typed);
+  }
+  e.accept();
+  return true;
+}
+
+bool HintAsked(NativeLink& link, QWidget& widget, QHelpEvent& e) {
+  TPoint p = FromQPoint(e.pos() - link.ClientOffset());
+  TControl* target = MouseTarget(link.control, p);
+  THintInfo info;
+  info.control = target;
+  info.text = target->GetHint();
+  for (TControl* c = target; info.text.empty() && c->GetParent();) {
+    c = c->GetParent();
+    info.text = c->GetHint();
+  }
+  info.can_show = target->ShowHint;
+  info.cursor_rect = target->ClientRect();
+  info.pos = FromQPoint(e.globalPos());
+  target->CMHintShow(info);
+  ControlAccess::ShowHint(info, widget, *target);
+  return true;
+}
+
+}  // namespace
+
+bool ControlAccess::RunNative(TControl& control) {
+  InFlight* now = g_current;
+  if (!now || now->control != &control || now->ran) return false;
+  now->ran = true;
+  const NativeHandler* native = now->native;
+  QEvent* event = now->event;
+  event->accept();
+  (*native)(*event);
+  return event->isAccepted();
+}
+
+bool ControlAccess::Dispatch(NativeLink& link, QWidget& widget, QEvent& event, const NativeHandler& native) {
+  if (!link.control) return native(event);
+  if (event.isInputEvent() && !widget.isEnabled()) return native(event);  // it goes to the parent
+  bool result = true;
+  Guarded([&] {
+    switch (event.type()) {
+      case QEvent::MouseButtonPress:
+      case QEvent::MouseButtonDblClick:
+        result = MousePressed(link, widget, static_cast<QMouseEvent&>(event), native);
+        event.accept();  // not offered to the parents as well
+        break;
+      case QEvent::MouseButtonRelease:
+        result = MouseReleased(link, static_cast<QMouseEvent&>(event), native);
+        event.accept();
+        break;
+      case QEvent::MouseMove:
+        result = MouseMoved(link, widget, static_cast<QMouseEvent&>(event), native);
+        event.accept();
+        break;
+      case QEvent::Wheel:
+        result = WheelTurned(link, static_cast<QWheelEvent&>(event), native);
+        break;
+      case QEvent::KeyPress:
+        result = KeyPressed(link, static_cast<QKeyEvent&>(event), native);
+        break;
+      case QEvent::KeyRelease:
+        result = KeyReleased(link, static_cast<QKeyEvent&>(event), native);
+        break;
+      case QEvent::InputMethod:
+        result = TextComposed(link, static_cast<QInputMethodEvent&>(event), native);
+        break;
+      case QEvent::Enter:
+        result = native(event);
+        if (link.control && !dynamic_cast<HostWidget*>(&widget)) SetHot(link.control);
+        break;
+      case QEvent::Leave:
+        result = native(event);
+        if (link.control && hot && !capture && (hot == link.control || hot->GetParent() == link.control)) SetHot(nullptr);
+        break;
+      case QEvent::FocusIn: {
+        result = native(event);
+        if (!link.control) break;
+        const TRef<TWinControl> alive(link.control);
+        FocusArrived(*link.control);
+        break;
+      }
+      case QEvent::FocusOut:
+        result = native(event);
+        if (link.control) link.control->WMKillFocus(ControlOf(QApplication::focusWidget()));
+        break;
+      case QEvent::ContextMenu: {
+        // The right button brings the menu when it is released; here comes the menu key.
+        auto& menu = static_cast<QContextMenuEvent&>(event);
+        if (menu.reason() == QContextMenuEvent::Keyboard) ContextMenu(*link.control, FromQPoint(menu.pos()));
+        event.accept();
+        break;
+      }
+      case QEvent::ToolTip:
+        result = HintAsked(link, widget, static_cast<QHelpEvent&>(event));
+        break;
+      default:
+        result = native(event);
+    }
+  });
+  return result;
+}
+
+namespace {
+
+// Mouse presses in the edit of a spin box or an editable list go to that edit, not to
+// the widget around it. They still are presses on the control.
+class InnerWatcher : public QObject {
+ public:
+  InnerWatcher(TWinControl& control, QWidget& inner) : QObject(&inner), control_(&control) {}
+  bool eventFilter(QObject* object, QEvent* event) override {
+    if (!control_ || !event->isInputEvent()) return false;
+    bool stop = false;
+    const auto place = [&](const QPointF& global) {
+      return control_->ScreenToClient(FromQPoint(global.toPoint()));
+    };
+    Guarded([&] {
+      if (event->type() == QEvent::MouseButtonPress) {
+        auto& e = static_cast<QMouseEvent&>(*event);
+        stop = !ControlAccess::FocusByClick(*control_);
+        if (stop || !control_ || !control_->OnMouseDown) return;
+        const TPoint p = place(e.globalPosition());
+        control_->OnMouseDown(control_.Get(), e.button() == Qt::RightButton ? mbRight : mbLeft,
+                              ToShiftState(e.modifiers(), e.buttons()), p.x, p.y);
+      }
+    });
+    return stop || !control_;
+  }
+
+ private:
+  TRef<TWinControl> control_;
+};
+
+}  // namespace
+
+void ControlAccess::WatchInner(TWinControl& control, QWidget& inner) {
+  inner.installEventFilter(new InnerWatcher(control, inner));
+}
+
+void ControlAccess::ContextMenu(TControl& control, TPoint client) {
+  const TPoint screen = control.ClientToScreen(client);
+  for (TControl* c = &control; c; c = c->GetParent()) {
+    const auto life = c->Life();
+    bool handled = false;
+    if (c->OnContextPopup) c->OnContextPopup(c, c->ScreenToClient(screen), handled);
+    if (handled || life.expired()) return;
+    if (!c->PopupMenu) continue;
+    c->PopupMenu->PopupComponent = &control;
+    c->PopupMenu->Popup(screen);
+    return;
+  }
+  // Edits have a menu of their own.
+  auto* window = dynamic_cast<TWinControl*>(&control);
+  QWidget* widget = window ? Widget(*window) : nullptr;
+  if (!widget) return;
+  if (auto* link = Link(*window)) link->NativeContextMenu(ToQPoint(client), ToQPoint(screen));
+}
+
+}  // namespace quillbox

@@ -1,0 +1,63 @@
+#include "platform/ui/src/form_host.h"
+
+namespace quillbox {
+
+int FormHost::MenuHeight() const { return bar_ && bar_->isVisibleTo(this) ? bar_->sizeHint().height() : 0; }
+
+void FormHost::SetMenuBar(QMenuBar* bar) {
+  delete bar_;
+  bar_ = bar;
+  if (!bar) return;
+  bar->setParent(this);
+  bar->setGeometry(0, 0, width(), bar->sizeHint().height());
+  bar->show();
+}
+
+bool FormHost::event(QEvent* event) {
+  const bool result = HostWidget::event(event);
+  if (!control || !isWindow()) return result;
+  switch (event->type()) {
+    case QEvent::WindowActivate:
+    case QEvent::WindowDeactivate:
+      Guarded([&] { ControlAccess::FormActivated(*form(), event->type() == QEvent::WindowActivate); });
+      break;
+    case QEvent::WindowStateChange:
+      ControlAccess::FormStateChanged(*form(), isMinimized() ? wsMinimized : isMaximized() ? wsMaximized : wsNormal);
+      break;
+    default:
+      break;
+  }
+  return result;
+}
+
+void FormHost::resizeEvent(QResizeEvent* event) {
+  if (bar_) bar_->setGeometry(0, 0, width(), bar_->sizeHint().height());
+  if (!control || !isWindow()) return;
+  Guarded([&] {
+    TForm& form = *this->form();
+    const TRect now = TRect::Sized(form.GetLeft(), form.GetTop(), width(), height());
+    if (now == form.BoundsRect()) return;
+    ControlAccess::FormSized(form);
+    const auto life = form.Life();
+    ControlAccess::AdoptBounds(form, now);
+    if (!life.expired()) ControlAccess::TellForm(form, TForm::Change::Resize);
+  });
+}
+
+void FormHost::moveEvent(QMoveEvent* event) {
+  if (!control || !isWindow() || !isVisible()) return;
+  Guarded([&] {
+    TForm& form = *this->form();
+    const TRect now = TRect::Sized(x(), y(), form.GetWidth(), form.GetHeight());
+    if (now == form.BoundsRect()) return;
+    ControlAccess::AdoptBounds(form, now);
+    ControlAccess::TellForm(form, TForm::Change::Move);
+  });
+}
+
+void FormHost::closeEvent(QCloseEvent* event) {
+  event->ignore();  // the form decides what closing means
+  if (control) Guarded([&] { form()->Close(); });
+}
+
+}  // namespace quillbox

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "platform/ui/src/host_widget.h"
+
+namespace quillbox {
+
+// The window of a form: frame events and the menu bar.
+class FormHost : public HostWidget {
+ public:
+  FormHost(TForm& form, QWidget* parent, Qt::WindowFlags flags) : HostWidget(form, parent, flags) {}
+  QPoint ClientOffset() const override { return {0, MenuHeight()}; }
+  int MenuHeight() const;
+  void SetMenuBar(QMenuBar* bar);  // takes it over; null: none
+  QMenuBar* MenuBar() const { return bar_; }
+
+ protected:
+  bool event(QEvent* event) override;
+  void resizeEvent(QResizeEvent* event) override;
+  void moveEvent(QMoveEvent* event) override;
+  void closeEvent(QCloseEvent* event) override;
+
+ private:
+  TForm* form() const { return static_cast<TForm*>(control); }
+  QPointer<QMenuBar> bar_;
+};
+
+}  // namespace quillbox

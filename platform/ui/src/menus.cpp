@@ -1,0 +1,232 @@
+#include "platform/ui/menus.h"
+
+#include "platform/base/ansi.h"
+#include "platform/base/properties.h"
+#include "platform/ui/forms.h"
+#include "platform/ui/src/form_host.h"
+
+namespace quillbox {
+
+const ClassInfo& TMenuItem::Info() {
+  static const ClassInfo info = ClassTable<TMenuItem>("TMenuItem", TComponent::Info());
+  return info;
+}
+const ClassInfo& TMenuItem::Class() const { return Info(); }
+
+TMenuItem::TMenuItem(TComponent* owner, const std::string& caption) : TComponent(owner), Caption(caption) {}
+
+TMenuItem::~TMenuItem() {
+  if (parent_) parent_->Remove(this);
+  for (TMenuItem* item : items_) item->parent_ = nullptr;
+}
+
+TMenuItem* TMenuItem::Add(const std::string& caption, TNotifyEvent on_click) {
+  auto* item = new TMenuItem(this, caption);
+  item->OnClick = std::move(on_click);
+  Add(item);
+  return item;
+}
+
+void TMenuItem::Add(TMenuItem* item) { Insert(Count(), item); }
+
+void TMenuItem::Insert(int index, TMenuItem* item) {
+  if (item->parent_) item->parent_->Remove(item);
+  items_.insert(items_.begin() + std::clamp(index, 0, Count()), item);
+  item->parent_ = this;
+}
+
+void TMenuItem::Remove(TMenuItem* item) {
+  if (std::erase(items_, item)) item->parent_ = nullptr;
+}
+
+void TMenuItem::Clear() {
+  while (!items_.empty()) {
+    TMenuItem* item = items_.back();
+    Remove(item);
+    if (item->Owner() == this) item->Free();
+  }
+}
+
+void TMenuItem::Click() {
+  if (Enabled && OnClick) OnClick(this);
+}
+
+TPopupMenu::TPopupMenu(TComponent* owner) : TComponent(owner), root_(nullptr) {}
+TMainMenu::TMainMenu(TComponent* owner) : TComponent(owner), root_(nullptr) {}
+
+namespace {
+
+// A menu is made when it opens, from the items as they are then.
+void Fill(QMenu& menu, TMenuItem& parent, const std::function<void(TMenuItem*)>& chosen) {
+  menu.clear();
+  menu.setToolTipsVisible(false);
+  for (int i = 0; i < parent.Count(); ++i) {
+    TMenuItem* item = parent.Items(i);
+    if (!item->Visible) continue;
+    if (item->Caption == "-") {
+      menu.addSeparator();
+      continue;
+    }
+    QString text = ToQString(item->Caption);
+    if (!item->ShortCut.empty()) text += QLatin1Char('\t') + ToQString(item->ShortCut);
+    QAction* action = nullptr;
+    if (item->Count() > 0) {
+      auto* sub = new QMenu(text, &menu);
+      const TRef<TMenuItem> alive(item);
+      QObject::connect(sub, &QMenu::aboutToShow, sub, [sub, alive, chosen] {
+        Guarded([&] {
+          if (alive) alive->Click();  // the place to enable and to tick
+          if (alive) Fill(*sub, *alive, chosen);
+        });
+      });
+      action = menu.addMenu(sub);
+    } else {
+      action = menu.addAction(text);
+      action->setCheckable(item->Checked || item->RadioItem);
+      action->setChecked(item->Checked);
+      if (item->RadioItem) {
+        auto* group = new QActionGroup(action);
+        group->addAction(action);
+        action->setChecked(item->Checked);
+      }
+      const TRef<TMenuItem> alive(item);
+      QObject::connect(action, &QAction::triggered, &menu, [alive, chosen] { chosen(alive.Get()); });
+    }
+    action->setEnabled(item->Enabled);
+    if (!item->Glyph.empty()) action->setIcon(ToQIcon(NamedGlyph(item->Glyph)));
+    const std::string hint = item->Hint;
+    QObject::connect(action, &QAction::hovered, &menu, [hint] { Guarded([&] { ControlAccess::SetHint(hint); }); });
+  }
+}
+
+// "Ctrl+Shift+F4", "Del", "Ctrl++"
+bool IsShortCut(const std::string& text, int key, TShiftState shift) {
+  TShiftState wanted;
+  size_t at = 0;
+  const auto take = [&](const char* name) {
+    const size_t size = std::string_view(name).size();
+    if (UpperCase(text.substr(at, size)) != name) return false;
+    at += size;
+    return true;
+  };
+  for (bool more = true; more;) {
+    more = true;
+    if (take("CTRL+")) wanted.ctrl = true;
+    else if (take("SHIFT+")) wanted.shift = true;
+    else if (take("ALT+")) wanted.alt = true;
+    else more = false;
+  }
+  if (wanted.ctrl != shift.ctrl || wanted.shift != shift.shift || wanted.alt != shift.alt) return false;
+  const std::string name = UpperCase(text.substr(at));
+  if (name.size() == 1) {
+    const char c = name[0];
+    if (c == '+') return key == 187 || key == vkAdd;
+    if (c == '-') return key == vkMinus || key == vkSubtract;
+    return key == c;
+  }
+  if (name.size() > 1 && name[0] == 'F' && IsDigit(name[1])) return key == vkF1 - 1 + std::atoi(name.c_str() + 1);
+  static const std::pair<const char*, int> names[] = {
+      {"DEL", vkDelete}, {"DELETE", vkDelete}, {"INS", vkInsert}, {"INSERT", vkInsert}, {"ENTER", vkReturn},
+      {"ESC", vkEscape}, {"SPACE", vkSpace}, {"BKSP", vkBack}, {"TAB", vkTab}, {"HOME", vkHome}, {"END", vkEnd},
+      {"PGUP", vkPageUp}, {"PGDN", vkPageDown}, {"LEFT", vkLeft}, {"RIGHT", vkRight}, {"UP", vkUp}, {"DOWN", vkDown}};
+  for (const auto& [known, code] : names)
+    if (name == known) return key == code;
+  return false;
+}
+
+// The items on the way to the one with this key, outermost first.
+bool FindByKey(TMenuItem& parent, int key, TShiftState shift, std::vector<TRef<TMenuItem>>& way) {
+  for (int i = 0; i < parent.Count(); ++i) {
+    TMenuItem* item = parent.Items(i);
+    way.push_back(item);
+    if (!item->ShortCut.empty() && IsShortCut(item->ShortCut, key, shift)) return true;
+    if (FindByKey(*item, key, shift, way)) return true;
+    way.pop_back();
+  }
+  return false;
+}
+
+}  // namespace
+
+// ---- Shown at a point ----
+
+TMenuItem* TPopupMenu::Popup(TPoint screen) {
+  const auto life = Life();
+  if (OnPopup) OnPopup(this);
+  if (life.expired()) return nullptr;
+  QMenu menu;
+  TRef<TMenuItem> picked;
+  Fill(menu, root_, [&picked](TMenuItem* item) { picked = item; });
+  menu.exec(ToQPoint(screen));
+  if (!picked) return nullptr;
+  picked->Click();
+  return picked.Get();
+}
+
+// ---- The bar of a window ----
+
+void TForm::SetMenu(TMainMenu* menu) {
+  menu_ = menu;
+  if (!HandleAllocated()) return;
+  auto* host = static_cast<FormHost*>(ControlAccess::Widget(*this));
+  host->SetMenuBar(menu ? new QMenuBar : nullptr);
+  ControlAccess::ShowMenuBar(*this);
+  const auto children = ControlAccess::AllInOrder(*this);
+  for (TControl* child : children)
+    if (auto* window = dynamic_cast<TWinControl*>(child)) ControlAccess::PlaceNative(*window);
+  Realign();
+}
+
+// Brings the bar up to the items: called when the program is idle, so that changed
+// captions and states show by themselves.
+void ControlAccess::ShowMenuBar(TForm& form) {
+  auto* host = static_cast<FormHost*>(Widget(form));
+  QMenuBar* bar = host ? host->MenuBar() : nullptr;
+  if (!bar || !form.menu_ || QApplication::activePopupWidget()) return;
+  TMenuItem& root = form.menu_->Items();
+  const QList<QAction*> actions = bar->actions();
+  bool same = actions.size() == root.Count();
+  for (int i = 0; same && i < root.Count(); ++i) same = actions[i]->data().toULongLong() == reinterpret_cast<quintptr>(root.Items(i));
+  if (!same) {
+    bar->clear();
+    for (int i = 0; i < root.Count(); ++i) {
+      const TRef<TMenuItem> item(root.Items(i));
+      QMenu* menu = bar->addMenu(QString());
+      menu->menuAction()->setData(QVariant::fromValue<quint64>(reinterpret_cast<quintptr>(root.Items(i))));
+      const auto chosen = [](TMenuItem* picked) {
+        Guarded([&] {
+          if (picked) picked->Click();
+        });
+      };
+      QObject::connect(menu, &QMenu::aboutToShow, menu, [menu, item, chosen] {
+        Guarded([&] {
+          if (item) item->Click();
+          if (item) Fill(*menu, *item, chosen);
+        });
+      });
+    }
+  }
+  for (int i = 0; i < root.Count(); ++i) {
+    QAction* action = bar->actions()[i];
+    const TMenuItem* item = root.Items(i);
+    if (const QString text = ToQString(item->Caption); action->text() != text) action->setText(text);
+    if (action->isVisible() != item->Visible) action->setVisible(item->Visible);
+    if (action->isEnabled() != item->Enabled) action->setEnabled(item->Enabled);
+  }
+}
+
+bool ControlAccess::MenuKey(TForm& form, int key, TShiftState shift) {
+  if (!form.menu_) return false;
+  std::vector<TRef<TMenuItem>> way;
+  if (!FindByKey(form.menu_->Items(), key, shift, way)) return false;
+  // Opening the menus on the way would have enabled or disabled it.
+  for (size_t i = 0; i + 1 < way.size(); ++i) {
+    if (way[i]) way[i]->Click();
+    if (!way[i] || !way[i]->Enabled) return false;
+  }
+  if (!way.back() || !way.back()->Enabled) return false;
+  way.back()->Click();
+  return true;
+}
+
+}  // namespace quillbox

@@ -1,0 +1,202 @@
+#include "platform/ui/src/host_widget.h"
+#include "platform/ui/src/look.h"
+#include "platform/ui/std_controls.h"
+
+namespace quillbox {
+namespace {
+
+// The tabs stand above the pages in a widget of their own.
+class PagesHost : public HostWidget {
+ public:
+  PagesHost(TPageControl& control, QWidget* parent) : HostWidget(control, parent, {}, true), tabs(new QTabBar(this)) {
+    tabs->setFocusPolicy(Qt::NoFocus);
+    tabs->setDrawBase(false);
+    tabs->setExpanding(false);
+    tabs->setUsesScrollButtons(true);
+  }
+  QTabBar* tabs;
+
+ protected:
+  void resizeEvent(QResizeEvent*) override { tabs->setGeometry(0, 0, width(), tabs->sizeHint().height()); }
+};
+
+QTabBar* TabsOf(const TPageControl& pages) {
+  auto* host = static_cast<PagesHost*>(ControlAccess::Widget(pages));
+  return host ? host->tabs : nullptr;
+}
+
+}  // namespace
+
+TTabSheet::TTabSheet(TComponent* owner, const std::string& caption) : TWinControl(owner) {
+  text_ = caption;
+  control_style_ |= csTransparent | csGrows;
+}
+
+void TTabSheet::SetTabVisible(bool on) {
+  if (on == tab_visible_) return;
+  tab_visible_ = on;
+  if (auto* pages = dynamic_cast<TPageControl*>(GetParent())) pages->TabsChanged();
+}
+
+void TTabSheet::CMTextChanged() {
+  TWinControl::CMTextChanged();
+  if (auto* pages = dynamic_cast<TPageControl*>(GetParent())) pages->TabsChanged();
+}
+
+TPageControl::TPageControl(TComponent* owner) : TWinControl(owner) {
+  SetTabStop(true);
+  control_style_ |= csTransparent | csGrows;
+}
+
+NativeWidget* TPageControl::CreateNative(NativeWidget* parent) {
+  auto* host = new PagesHost(*this, ToWidget(parent));
+  QObject::connect(host->tabs, &QTabBar::currentChanged, host, [this](int index) {
+    Guarded([&] { TabChosen(index); });
+  });
+  for (const TTabSheet* page : pages_) {
+    const QSignalBlocker quiet(host->tabs);
+    const int at = host->tabs->addTab(ToQString(page->GetText()));
+    host->tabs->setTabVisible(at, page->tab_visible_);
+  }
+  const QSignalBlocker quiet(host->tabs);
+  host->tabs->setCurrentIndex(active_);
+  return ToNative(host);
+}
+
+TTabSheet* TPageControl::AddPage(const std::string& caption) {
+  auto* page = new TTabSheet(OwnerFor(this), caption);
+  page->SetVisible(false);
+  page->SetParent(this);
+  return page;
+}
+
+void TPageControl::ControlAdded(TControl* control) {
+  auto* page = dynamic_cast<TTabSheet*>(control);
+  if (!page) return;
+  pages_.push_back(page);
+  TabsChanged();
+  if (active_ < 0) SetActivePageIndex(0);
+  else page->SetVisible(false);
+}
+
+void TPageControl::ControlRemoved(TControl* control) {
+  const auto at = std::find(pages_.begin(), pages_.end(), control);
+  if (at == pages_.end()) return;
+  const int index = static_cast<int>(at - pages_.begin());
+  pages_.erase(at);
+  if (BeingDestroyed()) return;
+  const bool was_active = index == active_;
+  if (index <= active_) --active_;
+  TabsChanged();
+  if (was_active && !pages_.empty()) {
+    active_ = -1;
+    SetActivePageIndex(std::min(index, PageCount() - 1));
+  }
+}
+
+void TPageControl::TabsChanged() {
+  QTabBar* tabs = TabsOf(*this);
+  if (!tabs) return;
+  const QSignalBlocker quiet(tabs);
+  while (tabs->count() > PageCount()) tabs->removeTab(tabs->count() - 1);
+  for (int i = 0; i < PageCount(); ++i) {
+    if (i == tabs->count()) tabs->addTab(QString());
+    tabs->setTabText(i, ToQString(pages_[i]->GetText()));
+    tabs->setTabVisible(i, pages_[i]->tab_visible_);
+  }
+  tabs->setCurrentIndex(active_);
+}
+
+void TPageControl::SetActivePageIndex(int index) {
+  if (index == active_ || index < -1 || index >= PageCount()) return;
+  const int old = std::exchange(active_, index);
+  if (QTabBar* tabs = TabsOf(*this)) {
+    const QSignalBlocker quiet(tabs);
+    tabs->setCurrentIndex(index);
+  }
+  DisableAlign();
+  if (old >= 0) pages_[old]->SetVisible(false);
+  if (index >= 0) pages_[index]->SetVisible(true);
+  EnableAlign();
+  if (index >= 0 && pages_[index]->OnShow) pages_[index]->OnShow(pages_[index]);
+}
+
+// The user wants another page.
+void TPageControl::TabChosen(int index) {
+  if (index == active_) return;
+  const auto life = Life();
+  bool allow = true;
+  if (OnChanging) OnChanging(this, allow);
+  if (life.expired()) return;
+  if (allow && TabsOf(*this)) {
+    SetActivePageIndex(index);
+    if (!life.expired() && OnChange) OnChange(this);
+    return;
+  }
+  if (QTabBar* tabs = TabsOf(*this)) {
+    const QSignalBlocker quiet(tabs);
+    tabs->setCurrentIndex(active_);
+  }
+}
+
+bool TPageControl::CMDialogKey(int key, TShiftState shift) {
+  const bool inside = ContainsControl(Screen().ActiveControl());
+  if (key == vkTab && shift.ctrl && inside && PageCount() > 1) {
+    int next = active_;
+    do next = (next + (shift.shift ? PageCount() - 1 : 1)) % PageCount();
+    while (next != active_ && !pages_[next]->tab_visible_);
+    TabChosen(next);
+    return true;
+  }
+  return TWinControl::CMDialogKey(key, shift);
+}
+
+void TPageControl::KeyDown(int& key, TShiftState shift) {
+  const auto life = Life();
+  TWinControl::KeyDown(key, shift);
+  if (life.expired() || (key != vkLeft && key != vkRight)) return;
+  int next = active_;
+  do next += key == vkRight ? 1 : -1;
+  while (next >= 0 && next < PageCount() && !pages_[next]->tab_visible_);
+  key = 0;
+  if (next >= 0 && next < PageCount()) TabChosen(next);
+}
+
+bool TPageControl::CMDialogChar(char character) {
+  for (int i = 0; i < PageCount(); ++i)
+    if (pages_[i]->tab_visible_ && IsAccelerator(character, pages_[i]->GetText())) {
+      TabChosen(i);
+      return true;
+    }
+  return TWinControl::CMDialogChar(character);
+}
+
+TRect TPageControl::ClientRect() const {
+  const int top = ControlHeight(Font()) + 4;
+  return {1, top, std::max(1, GetWidth() - 1), std::max(top, GetHeight() - 1)};
+}
+
+// As large as the largest page, so that turning pages never changes the window.
+TSize TPageControl::Measure(bool least) {
+  TSize size{120, 60};
+  for (TTabSheet* page : pages_) {
+    const TSize s = least ? ControlAccess::LeastSize(*page) : ControlAccess::WantedSize(*page);
+    size = {std::max(size.cx, s.cx), std::max(size.cy, s.cy)};
+  }
+  return {size.cx + 2, size.cy + ClientRect().top + 1};
+}
+
+TSize TPageControl::PreferredSize() { return Measure(false); }
+TSize TPageControl::MinimumSize() { return Measure(true); }
+
+void TPageControl::AlignControls(TRect& rect) {
+  for (TTabSheet* page : pages_) page->SetBounds(rect.left, rect.top, rect.Width(), rect.Height());
+}
+
+void TPageControl::PaintWindow(TCanvas& canvas) {
+  const TRect client = ClientRect();
+  canvas.Brush().SetColor(clBtnShadow);
+  canvas.FrameRect({0, client.top - 1, GetWidth(), GetHeight()});
+}
+
+}  // namespace quillbox

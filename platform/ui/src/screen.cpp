@@ -1,0 +1,44 @@
+#include "platform/ui/src/control_access.h"
+
+namespace quillbox {
+
+TScreen& Screen() {
+  static TScreen screen;
+  return screen;
+}
+
+void TScreen::SetCursor(TCursor cursor) {
+  if (cursor == cursor_) return;
+  if (cursor_ != crDefault) QGuiApplication::restoreOverrideCursor();
+  if (cursor != crDefault) QGuiApplication::setOverrideCursor(ToCursorShape(cursor));
+  cursor_ = cursor;
+}
+
+int TScreen::Width() const { return QGuiApplication::primaryScreen()->size().width(); }
+int TScreen::Height() const { return QGuiApplication::primaryScreen()->size().height(); }
+
+TRect TScreen::WorkArea() const {
+  const QWidget* window = QApplication::activeWindow();
+  const QScreen* screen = window ? window->screen() : QGuiApplication::primaryScreen();
+  return FromQRect(screen->availableGeometry());
+}
+
+TForm* TScreen::ActiveForm() const {
+  for (TForm* form : forms_)
+    if (form->IsActive()) return form;
+  return nullptr;
+}
+
+TWinControl* TScreen::ActiveControl() const {
+  const TForm* form = ActiveForm();
+  return form ? form->GetActiveControl() : nullptr;
+}
+
+std::vector<std::string> TScreen::Fonts() const {
+  std::vector<std::string> names;
+  for (const QString& family : QFontDatabase::families())
+    if (!QFontDatabase::isPrivateFamily(family)) names.push_back(FromQString(family));
+  return names;
+}
+
+}  // namespace quillbox
