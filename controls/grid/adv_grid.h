@@ -312,7 +312,6 @@ class TAdvStringGrid : public TBaseGrid, public GridEvents {
   virtual void ColumnHeadersChanged() {}
 
   // ---- What happens to the control ----
-  void Paint() override;
   void PaintOverlay(TCanvas& canvas) override;
   void SetBounds(int left, int top, int width, int height) override;
   void Loaded() override;
@@ -372,6 +371,7 @@ class TAdvStringGrid : public TBaseGrid, public GridEvents {
   std::unique_ptr<GridParts> parts_;
   bool integral_height_ = false;
   bool auto_size_ = false;
+  int column_headers_written_ = 0;
   TSize form_size_;
 };
 

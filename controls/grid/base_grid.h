@@ -81,16 +81,13 @@ class TBaseGrid : public TStringGrid {
 
  protected:
   void DrawCell(int col, int row, const TRect& rect, TGridDrawState state) override;
-  bool SelectCell(int col, int row) override;
-  void TopLeftChanged() override;
-  void KeyDown(int& key, TShiftState shift) override;
-  void MoveToBaseCell();
+  TGridRect CellSpan(int col, int row) const override;  // shown columns, as above
+  void CellWritten(int col, int row) override { RepaintCell(col, row); }
 
   bool last_row_is_footer_ = false;
 
  private:
-  void DrawLines(int col, int row, const TRect& rect, bool fixed);
-  void RepaintMergedFixed();
+  void DrawLines(TCanvas& canvas, int col, const TRect& rect, bool fixed);
   int paint_pass_ = 1;
   int line_width_ = 1;
   TColor line_color_ = clSilver;

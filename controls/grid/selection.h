@@ -17,7 +17,7 @@ class GridSelection {
  public:
   explicit GridSelection(TAdvStringGrid& grid) : grid_(grid) {}
 
-  bool Row(int row) const { return row < static_cast<int>(rows_.size()) && rows_[static_cast<size_t>(row)]; }
+  bool Row(int row) const { return row < static_cast<int>(rows_.size()) && rows_[static_cast<size_t>(row)] != 0; }
   void SetRow(int row, bool selected);  // repaints it
   void SelectRows(int row, int count);
   void ClearRows();
@@ -37,7 +37,7 @@ class GridSelection {
 
  private:
   TAdvStringGrid& grid_;
-  std::vector<bool> rows_;
+  std::vector<unsigned char> rows_;  // cheap to cut rows out of
   std::set<std::pair<int, int>> cells_;  // column, row
   TGridRect saved_;
   bool hidden_ = false;

@@ -1,6 +1,11 @@
 #pragma once
 
+#include <functional>
+#include <memory>
+#include <vector>
+
 #include "controls/grid/grid_types.h"
+#include "platform/ui/grids.h"
 
 namespace quillbox {
 
@@ -11,9 +16,11 @@ class GridStructure {
  public:
   explicit GridStructure(TAdvStringGrid& grid) : grid_(grid) {}
   void InsertRows(int row, int count);
-  void RemoveRows(int row, int count);
-  void InsertCols(ShownCol col, int count);
-  void RemoveCols(ShownCol col, int count);
+  void RemoveRows(int row, int count) { CutRows(row, count); }
+  std::vector<std::unique_ptr<TStringGrid::RowData>> CutRows(int row, int count);
+  void SwapRows(int a, int b);
+  void InsertCols(RealCol col, int count);
+  void RemoveCols(RealCol col, int count);
   void SwapColumns(RealCol a, RealCol b);
   void ClearRect(RealCol col1, int row1, RealCol col2, int row2);
   void MergeEqualInColumn(int col, bool across_merges);
@@ -21,6 +28,7 @@ class GridStructure {
   void SplitColumn(int col);
 
  private:
+  void ForEachRow(const std::function<void(TStringGrid::RowData&)>& work);  // hidden ones too
   TAdvStringGrid& grid_;
 };
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <algorithm>
+#include <functional>
 #include <map>
 #include <memory>
 #include <vector>
@@ -22,11 +23,10 @@ class HiddenNumbers {
   }
   int ToShown(int real) const { return real - Before(real); }
   int ToReal(int shown) const;
-  bool Add(int real);
-  bool Remove(int real);
-  void Clear() { numbers_.clear(); }
+  void Add(int first, int last);
+  void Remove(int first, int last);
   const std::vector<int>& Numbers() const { return numbers_; }
-  void Replace(std::vector<int> numbers) { numbers_ = std::move(numbers); }  // ascending
+  void Replace(std::vector<int> numbers);  // in any order
 
  private:
   std::vector<int> numbers_;
@@ -52,14 +52,15 @@ class GridView {
   void SetColumnFlag(RealCol col, bool visible);
   void HideColumns(RealCol first, RealCol last);
   void ShowColumns(RealCol first, RealCol last);
-  void ColumnMoved(RealCol from, RealCol to);  // the hidden ones among them follow
-  void ColumnsInserted(RealCol at, int count);
-  void ColumnsRemoved(RealCol at, int count);
+  // The store's columns have changed their places: `place` gives the new one of each, or
+  // -1 for a removed column.
+  void ColumnsRearranged(const std::function<int(int)>& place);
 
   void HideRows(int first, int last);
   void ShowRows(int first, int last);
   void ShowAllRows();
   void ForgetHiddenRows();  // when the grid is filled anew
+  std::vector<TGridItem>& RowsKept() { return rows_; }
 
   void ApplyFilter();
   bool FilterActive() const { return filter_active_; }
@@ -87,6 +88,7 @@ class GridView {
   std::vector<TGridItem> rows_;  // ascending
   bool filter_active_ = false;
   int filter_fixed_rows_ = 0;
+  bool spare_row_ = false;  // an empty row stands in for hidden ones
   bool may_stretch_ = true;
   int last_width_ = 0;
 };

@@ -1,0 +1,169 @@
+#include "controls/grid/adv_grid.h"
+
+#include <algorithm>
+
+#include "controls/grid/adv_util.h"
+#include "controls/grid/parts.h"
+#include "platform/base/properties.h"
+#include "platform/ui/forms.h"
+
+// The grid's life, its counts and its headings. What it hands on to its parts is in
+// adv_grid_calls.cpp, its events are in adv_grid_events.cpp.
+namespace quillbox {
+
+const ClassInfo& TAdvStringGrid::Info() {
+  static const ClassInfo info = ClassTable<TAdvStringGrid>("TAdvStringGrid", TBaseGrid::Info());
+  return info;
+}
+const ClassInfo& TAdvStringGrid::Class() const { return Info(); }
+
+TAdvStringGrid::TAdvStringGrid(TComponent* owner) : TBaseGrid(owner), parts_(std::make_unique<GridParts>(*this)) {
+  const auto repaint = [this](TObject*) { Invalidate(); };
+  FixedFont.OnChange = repaint;
+  ActiveCellFont.SetStyle(fsBold);
+  ActiveCellFont.OnChange = repaint;
+  ColumnHeaders.OnChange = [this](TObject*) {
+    ColumnHeadersChanged();
+    ApplyColumnHeaders();
+  };
+  RowHeaders.OnChange = [this](TObject*) { ApplyRowHeaders(); };
+  parts_->merged_columns.OnChange = [this](TObject*, int, int) { MergeListedColumns(); };
+  TBaseGrid::SetDefaultRowHeight(21);
+  if (auto* form = dynamic_cast<TForm*>(owner)) {
+    form->AddListener(this, [this](TForm::Change change) {
+      if (change == TForm::Change::Resize) FormResized();
+    });
+  }
+}
+
+TAdvStringGrid::~TAdvStringGrid() { Destroying(); }
+
+void TAdvStringGrid::BeforeDestruction() {
+  parts_->destroying = true;
+  if (ColumnSize.Save) SaveColumnSizes();
+  TBaseGrid::BeforeDestruction();
+}
+
+void TAdvStringGrid::Loaded() {
+  TBaseGrid::Loaded();
+  ApplyColumnHeaders();
+  ApplyRowHeaders();
+  if (ColumnSize.Save) LoadColumnSizes();
+}
+
+void TAdvStringGrid::CreateWnd() {
+  TBaseGrid::CreateWnd();
+  if (ColumnSize.Save) LoadColumnSizes();
+  SetTimer(111, 500);  // hovering and blinking
+}
+
+// ---- Counts ----
+
+int TAdvStringGrid::GetFixedCols() const {
+  const int count = TBaseGrid::GetFixedCols();
+  return count == 0 && FixedColAlways ? 1 : count;
+}
+
+int TAdvStringGrid::GetFixedRows() const {
+  const int count = TBaseGrid::GetFixedRows();
+  return count == 0 && FixedRowAlways ? 1 : count;
+}
+
+void TAdvStringGrid::SetRowCount(int count) {
+  if (FixedRowAlways && GetRowCount() == GetFixedRows() && parts_->selection.Hidden()) RestoreSelection();
+  TBaseGrid::SetRowCount(count);
+  if (FixedRowAlways && GetRowCount() > 1) SetFixedRows(1);
+}
+
+void TAdvStringGrid::SetColCount(int count) {
+  TBaseGrid::SetColCount(count);
+  if (FixedColAlways && GetColCount() > 1) SetFixedCols(1);
+  if (integral_height_) SetBounds(GetLeft(), GetTop(), GetWidth(), GetHeight());
+}
+
+void TAdvStringGrid::SetDefaultRowHeight(int height) {
+  TBaseGrid::SetDefaultRowHeight(height);
+  if (integral_height_) SetBounds(GetLeft(), GetTop(), GetWidth(), GetHeight());
+}
+
+void TAdvStringGrid::SetIntegralHeight(bool on) {
+  integral_height_ = on;
+  SetBounds(GetLeft(), GetTop(), GetWidth(), GetHeight());
+}
+
+// With IntegralHeight no row is cut at the bottom.
+void TAdvStringGrid::SetBounds(int left, int top, int width, int height) {
+  const int row = GetDefaultRowHeight();
+  if (integral_height_ && !PaintingLocked() && row > 0) {
+    if (VisibleColCount() + GetFixedCols() < GetColCount()) height -= height % row + 1;
+    else height += row - height % row - 1 - SystemMetrics::scroll_bar_width;
+  }
+  TBaseGrid::SetBounds(left, top, width, height);
+}
+
+// ---- Headings ----
+
+void TAdvStringGrid::ApplyColumnHeaders() {
+  if (GetFixedRows() == 0) return;
+  const int count = std::max(ColumnHeaders.GetCount(), column_headers_written_);
+  for (int col = 0; col < std::min(count, GetColCount()); ++col) {
+    SetCellText(col, 0, col < ColumnHeaders.GetCount() ? EscapedNewlines(ColumnHeaders.Text(col)) : std::string());
+  }
+  column_headers_written_ = ColumnHeaders.GetCount();
+}
+
+void TAdvStringGrid::ApplyRowHeaders() {
+  if (GetFixedCols() == 0) return;
+  for (int row = 0; row < std::min(RowHeaders.GetCount(), GetRowCount()); ++row) {
+    SetCellText(0, row, EscapedNewlines(RowHeaders.Text(row)));
+  }
+}
+
+TIntList& TAdvStringGrid::MergedColumns() { return parts_->merged_columns; }
+
+// The first listed column merges its equal cells, each later one only inside the groups so far.
+void TAdvStringGrid::MergeListedColumns() {
+  for (int col = 0; col < RealColCount(); ++col) SplitColumnCells(col);
+  bool first = true;
+  for (const int col : parts_->merged_columns.Items()) {
+    MergeEqualCellsInColumn(col, first);
+    first = false;
+  }
+}
+
+// ---- Sizes that follow something ----
+
+void TAdvStringGrid::FormResized() {
+  auto* form = dynamic_cast<TForm*>(Owner());
+  if (!form) return;
+  const TSize now{form->GetWidth(), form->GetHeight()};
+  if (SizeWithForm && form_size_ != TSize{}) {
+    const int width = GetWidth() + now.cx - form_size_.cx, height = GetHeight() + now.cy - form_size_.cy;
+    if (width <= 0 || height <= 0) return;  // the old size stays the one to compare with
+    SetBounds(GetLeft(), GetTop(), width, height);
+  }
+  form_size_ = now;
+  StretchColumn(ColumnSize.StretchColumn);
+}
+
+void TAdvStringGrid::Resize() {
+  parts_->view.Resized();
+  TBaseGrid::Resize();
+}
+
+void TAdvStringGrid::SizeChanged(int old_cols, int old_rows) {
+  if (GetParent() && ColumnSize.GetStretch()) StretchColumn(ColumnSize.StretchColumn);
+  TBaseGrid::SizeChanged(old_cols, old_rows);
+}
+
+void TAdvStringGrid::ColWidthsChanged() {
+  TBaseGrid::ColWidthsChanged();
+  parts_->view.WidthsChanged();
+}
+
+void TAdvStringGrid::RowHeightsChanged() {
+  TBaseGrid::RowHeightsChanged();
+  parts_->view.HeightsChanged();
+}
+
+}  // namespace quillbox
