@@ -1,0 +1,222 @@
+#include "analysis/crosstab/statistics.h"
+
+#include <algorithm>
+#include <atomic>
+#include <cmath>
+#include <exception>
+#include <mutex>
+#include <thread>
+
+#include "analysis/crosstab/agreement.h"
+#include "analysis/crosstab/association.h"
+#include "platform/base/numbers.h"
+
+namespace quillbox {
+namespace {
+
+constexpr double kNoProbability = 10'000'000;  // sorts last
+constexpr double kNoAgreement = -99;
+
+constexpr const char* kStatisticHeadings[] = {"", "Chi2", "G2", "F", "Tau-a", "Tau-b", "Tau-c",
+                                              "D", "Dxy", "Dyx", "Gamma", "Rho", "r"};
+constexpr const char* kAgreementHeadings[] = {"", "% Agree", "Kappa", "Scott's Pi", "Free nominal", "R", "r-bar",
+                                              "Free ordinal", "Intraclass r"};
+
+std::string NumberText(double value) {
+  const std::string text = FormatNumberField(9, 3, value);
+  return text.substr(std::min(text.find_first_not_of(' '), text.size()));
+}
+
+class StatisticsPass {
+ public:
+  StatisticsPass(const RecordStore& store, const TS_StringList& keywords, const CrosstabTable& table,
+                 const CrosstabOptions& options, TProgress& progress)
+      : store_(store), keywords_(keywords), table_(table), options_(options), progress_(progress) {
+    const auto count = static_cast<size_t>(keywords.GetCount());
+    result_.statistic_texts.resize(count);
+    result_.probability_texts.resize(count);
+    result_.stored_statistics.assign(count, 0);
+    result_.stored_probabilities.assign(count, kNoProbability);
+  }
+
+  CrosstabStatistics Agree() {
+    result_.heading = kAgreementHeadings[static_cast<int>(options_.agreement)];
+    ForEachKeyword([this] {
+      return [this, codes = std::vector<Code>()](size_t row, std::span<const RecordStore::WordRecord> records) mutable {
+        codes.clear();
+        for (const RecordStore::WordRecord& record : records) {
+          const double weight = store_.Weight(record);
+          codes.push_back({store_.CaseOfText(record.text), store_.TextVariableOfText(record.text),
+                           ByCase() ? weight > 0 : weight});
+        }
+        KeepAgreement(row, codes);
+      };
+    });
+    return std::move(result_);
+  }
+
+  CrosstabStatistics Associate() {
+    const bool directed = options_.statistic > Statistic::StudentsF;
+    result_.heading = kStatisticHeadings[static_cast<int>(options_.statistic)];
+    result_.probability_heading = directed && !options_.two_tails ? "P (1-tail)" : "P (2-tails)";
+    if (options_.statistic <= Statistic::LikelihoodRatio) FromRows();
+    else FromCases(directed && options_.two_tails ? 2 : 1);
+    return std::move(result_);
+  }
+
+ private:
+  bool ByCase() const { return options_.tabulate == Tabulate::CaseOccurrence; }
+
+  // A keyword whose total rounds to 0 has nothing to show.
+  bool Occurs(std::span<const RecordStore::WordRecord> records) const {
+    double total = 0;
+    for (const RecordStore::WordRecord& record : records) {
+      total += ByCase() ? 1 : store_.Weight(record);
+      if (total > 0.5) return true;
+    }
+    return false;
+  }
+
+  // Works on several keywords at a time. `make_worker` gives each thread a function of
+  // its own that takes a row and the keyword's records.
+  template <class MakeWorker>
+  void ForEachKeyword(const MakeWorker& make_worker) {
+    store_.WordRecords(0);  // puts the records in order, once
+    const int count = keywords_.GetCount();
+    std::atomic<int> next = 0;
+    std::exception_ptr error;
+    std::mutex error_guard;
+    const auto work = [&](const auto& between) {
+      try {
+        auto worker = make_worker();
+        for (int row = next++; row < count; row = next++) {
+          const auto records = store_.WordRecords(store_.WordOf(keywords_.Text(row)));
+          if (Occurs(records)) worker(static_cast<size_t>(row), records);
+          between(row);
+        }
+      } catch (...) {
+        next = count;
+        const std::lock_guard lock(error_guard);
+        error = std::current_exception();
+      }
+    };
+    {
+      std::vector<std::jthread> threads;
+      const unsigned most = std::min(std::thread::hardware_concurrency(), 8u);
+      for (unsigned i = 1; i < most && count > 100; ++i) threads.emplace_back([&] { work([](int) {}); });
+      work([&](int row) {
+        if (progress_.Stopped()) next = count;
+        if (row % 64 > 7) return;
+        progress_.Status(IntToStr(row + 1));
+        progress_.Percent(100.0 * row / count);
+      });
+    }
+    if (error) std::rethrow_exception(error);
+    progress_.Status("");
+    progress_.Percent(0);
+  }
+
+  void KeepAgreement(size_t row, std::span<const Code> codes) {
+    const int cases = store_.CaseCount(), coders = store_.TextVariableCount();
+    const double value = options_.agreement == Agreement::IntraclassR
+                             ? IntraclassR(codes, cases, coders)
+                             : AgreementCoefficient(options_.agreement, codes, cases, coders);
+    result_.stored_statistics[row] = std::nearbyint((value == MissingValue ? kNoAgreement : value) * 10000);
+    if (value == MissingValue) return;
+    result_.statistic_texts[row] = options_.agreement == Agreement::PctAgreement
+                                       ? FormatNumberField(8, options_.decimals, value) + "%"
+                                       : FormatNumberField(9, 3, value);
+  }
+
+  void Keep(size_t row, const Association& found, int tails) {
+    if (found.statistic == MissingValue) return;
+    result_.statistic_texts[row] = NumberText(found.statistic);
+    result_.stored_statistics[row] = std::nearbyint(found.statistic * 10000);
+    if (found.probability == MissingValue) return;
+    result_.probability_texts[row] = NumberText(tails * found.probability);
+    result_.stored_probabilities[row] = std::nearbyint(found.probability * kNoProbability);
+  }
+
+  void FromRows() {
+    const auto measure = options_.statistic == Statistic::ChiSquare ? ChiSquare : LikelihoodRatio;
+    ForEachKeyword([this, measure] {
+      return [this, measure, observed = std::vector<double>()](size_t row, std::span<const RecordStore::WordRecord>) mutable {
+        const double total = keywords_.GetValue(static_cast<int>(row), ByCase() ? 2 : 1);
+        if (std::nearbyint(total) == 0) return;
+        observed.assign(table_.groups.size(), 0);
+        const CrosstabMatrix::RowCells cells = table_.cells.Row(static_cast<int>(row));
+        for (size_t i = 0; i < cells.columns.size(); ++i) observed[cells.columns[i]] = cells.values[i];
+        Keep(row, measure(observed, table_.groups, table_.case_count, total), 1);
+      };
+    });
+  }
+
+  void FromCases(int tails) {
+    const CaseGroups groups = GroupCases(store_, options_.variable);
+    std::vector<double> words;  // of each case, when frequencies are relative
+    if (options_.relative && !ByCase())
+      for (int c = 0; c < store_.CaseCount(); ++c) words.push_back(std::max(store_.WordTotal(c), 1));
+    ForEachKeyword([&] {
+      return [&, association = CaseAssociation(options_.statistic, groups), values = std::vector<CaseValue>()](
+                 size_t row, std::span<const RecordStore::WordRecord> records) mutable {
+        Gather(records, groups.of_case, words, values);
+        Keep(row, association.Compute(values), tails);
+      };
+    });
+  }
+
+  // How often, how densely or whether a keyword stands in its cases.
+  void Gather(std::span<const RecordStore::WordRecord> records, const std::vector<int>& group_of_case,
+              const std::vector<double>& words, std::vector<CaseValue>& values) const {
+    const bool by_case = ByCase(), one_text = store_.TextVariableCount() == 1, relative = !words.empty();
+    values.resize(records.size());
+    size_t count = 0, last = static_cast<size_t>(-1);
+    double sum = 0;
+    for (const RecordStore::WordRecord& record : records) {
+      const size_t c = one_text ? record.text : static_cast<size_t>(store_.CaseOfText(record.text));
+      sum = (c == last ? sum : 0) + store_.Weight(record);
+      count += c != last;
+      last = c;
+      values[count - 1] = {group_of_case[c], by_case ? 1 : relative ? sum / words[c] : sum};
+    }
+    values.resize(count);
+  }
+
+  const RecordStore& store_;
+  const TS_StringList& keywords_;
+  const CrosstabTable& table_;
+  const CrosstabOptions& options_;
+  TProgress& progress_;
+  CrosstabStatistics result_;
+};
+
+}  // namespace
+
+CrosstabStatistics ComputeCrosstabStatistics(const RecordStore& store, const TS_StringList& keywords,
+                                             const CrosstabTable& table, const CrosstabOptions& options,
+                                             TProgress& progress) {
+  StatisticsPass pass(store, keywords, table, options, progress);
+  if (options.with == CrossWith::TextVariables && options.agreement != Agreement::None) return pass.Agree();
+  if (options.with == CrossWith::Variable && options.statistic != Statistic::None) return pass.Associate();
+  return {};
+}
+
+void KeepStatistics(const CrosstabStatistics& statistics, TS_StringList& keywords) {
+  for (size_t i = 0; i < statistics.stored_statistics.size(); ++i) {
+    keywords.SetValue(static_cast<int>(i), 3, statistics.stored_statistics[i]);
+    keywords.SetValue(static_cast<int>(i), 4, statistics.stored_probabilities[i]);
+  }
+}
+
+void SortKeywords(TS_StringList& keywords, CrosstabOrder order) {
+  switch (order) {
+    case CrosstabOrder::Keyword: keywords.SetSorted(true); break;
+    case CrosstabOrder::KeywordFrequency: keywords.SortByValue(1, false); break;
+    case CrosstabOrder::CaseOccurrence: keywords.SortByValue(2, false); break;
+    case CrosstabOrder::DictionaryOrder: keywords.SortByValue(5, true); break;
+    case CrosstabOrder::Statistic: keywords.SortByValue(3, true); break;
+    case CrosstabOrder::Probability: keywords.SortByValue(4, true); break;
+  }
+}
+
+}  // namespace quillbox

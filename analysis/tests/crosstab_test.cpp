@@ -1,0 +1,225 @@
+#include <gtest/gtest.h>
+
+#include "analysis/crosstab/statistics.h"
+#include "analysis/tests/count_fixture.h"
+#include "platform/base/errors.h"
+#include "platform/base/numbers.h"
+
+namespace quillbox {
+namespace {
+
+using Case = CountFixture::Case;
+
+// Each row as "heading|heading" or "cell|cell", blanks cut.
+std::string Row(const CrosstabTable& table, int row, Display display = Display::Count) {
+  std::string line;
+  for (int c = 0; c < table.cells.ColCount(); ++c) {
+    std::string cell = row < 0 ? table.headings[static_cast<size_t>(c)] : table.CellText(row, c, display, 1);
+    cell.erase(0, cell.find_first_not_of(' '));
+    line += (c ? "|" : "") + cell;
+  }
+  return line;
+}
+
+CrosstabTable Build(CountFixture& count, Tabulate tabulate, CrossWith with) {
+  CrosstabOptions options;
+  options.tabulate = tabulate;
+  options.with = with;
+  return BuildCrosstab(count.store, count.keywords, options, count.progress);
+}
+
+TEST(Crosstab, GroupsAreNumbersThenTextsAndCasesWithoutValueStandNowhere) {
+  CountFixture count({{"10", {{{"A"}}}}, {"1.00", {{{"A"}}}}, {"", {{{"A"}}}}, {"b", {{{"A"}}}}, {"1", {{{"A"}}}},
+                      {"B", {{{"A"}}}}, {" 9", {{{"A"}}}}, {"7", {{}}, 5}, {"-200000", {{{"A"}}}}});
+  const CrosstabTable table = Build(count, Tabulate::KeywordFrequency, CrossWith::Variable);
+  EXPECT_EQ(Row(table, -1), "-200000|1|9|10|b|B") << "a group without any word has no column";
+  EXPECT_EQ(Row(table, 0), "1|2|1|1|1|1");
+  EXPECT_EQ(table.groups[1].cases, 2);
+  EXPECT_EQ(table.case_count, 9);
+}
+
+TEST(Crosstab, CellsAndPercentages) {
+  // RARE weighs 0.4 in a group: its cell stays empty, whatever is displayed.
+  CountFixture count({{"1", {{{"A", 3}, {"B", 1.4}}}, 10},
+                      {"1", {{{"A", 1}, {"RARE", 0.4}}}, 10},
+                      {"2", {{{"A", 4}, {"B", 1.4}}}, 40}});
+  CrosstabTable table = Build(count, Tabulate::KeywordFrequency, CrossWith::Variable);
+  struct Expected {
+    Display display;
+    const char *a, *b;
+  };
+  for (const Expected& e : {Expected{Display::Count, "4|4", "1|1"}, {Display::RowPercent, "50.0%|50.0%", "70.0%|70.0%"},
+                            {Display::ColumnPercent, "69.0%|74.1%", "24.1%|25.9%"},
+                            {Display::TotalPercent, "35.7%|35.7%", "12.5%|12.5%"},
+                            {Display::WordPercent, "20.0%|10.0%", "7.0%|3.5%"}}) {
+    EXPECT_EQ(Row(table, 0, e.display), e.a);
+    EXPECT_EQ(Row(table, 1, e.display), e.b);
+    EXPECT_EQ(Row(table, 2, e.display), "|");
+  }
+  table = Build(count, Tabulate::CaseOccurrence, CrossWith::Variable);
+  EXPECT_EQ(Row(table, 0), "2|1");
+  EXPECT_EQ(Row(table, 0, Display::CasePercent), "66.7%|33.3%");
+  EXPECT_EQ(Row(table, 1, Display::CategoryPercent), "50.0%|100.0%");
+}
+
+TEST(Crosstab, OnceForEachCaseAndColumn) {
+  // Two text variables, and paragraphs as units.
+  CountFixture count({{"1", {{{"A", 1, 1}, {"A", 2, 2}}, {{"A"}}}}, {"1", {{{"B"}}, {{"A"}}}}});
+  EXPECT_EQ(Row(Build(count, Tabulate::KeywordFrequency, CrossWith::Variable), 0), "5");
+  EXPECT_EQ(Row(Build(count, Tabulate::CaseOccurrence, CrossWith::Variable), 0), "2");
+  EXPECT_EQ(Row(Build(count, Tabulate::CaseOccurrence, CrossWith::CasesNumber), 0), "1|1");
+  const CrosstabTable table = Build(count, Tabulate::CaseOccurrence, CrossWith::TextVariables);
+  EXPECT_EQ(Row(table, -1), "1|2");
+  EXPECT_EQ(Row(table, 0), "1|2");
+  EXPECT_EQ(table.groups[0].words, 4);
+  EXPECT_EQ(table.groups[1].words, 2);
+}
+
+TEST(Crosstab, KeywordsAgainstEachOther) {
+  CountFixture count({{"1", {{{"A", 2}, {"B", 3}}}}, {"1", {{{"B", 1, 1}, {"B", 1, 2}, {"C"}}}}});
+  CrosstabTable table = Build(count, Tabulate::KeywordFrequency, CrossWith::OtherKeywords);
+  EXPECT_EQ(Row(table, -1), "A|B|C");
+  EXPECT_EQ(Row(table, 0), "4|6|");
+  EXPECT_EQ(Row(table, 1), "6|13|2");
+  EXPECT_EQ(Row(table, 2), "|2|1");
+  table = Build(count, Tabulate::CaseOccurrence, CrossWith::OtherKeywords);
+  EXPECT_EQ(Row(table, 1), "1|2|1") << "units do not multiply a case";
+  EXPECT_EQ(table.groups[1].cases, 2);
+}
+
+TEST(Crosstab, RefusesATableBeyondAllMemory) {
+  CountFixture count;
+  CountFixture::Text text;
+  for (int i = 0; i < 13000; ++i) text.push_back({IntToStr(i)});
+  count.Fill({{"1", {text}}});
+  EXPECT_THROW(Build(count, Tabulate::KeywordFrequency, CrossWith::OtherKeywords), Exception);
+  EXPECT_EQ(Build(count, Tabulate::KeywordFrequency, CrossWith::CasesNumber).total, 13000);
+}
+
+TEST(Crosstab, StoppedBuildKeepsWhatItHas) {
+  CountFixture count({{"1", {{{"A"}, {"B"}}}}});
+  count.progress.Stop();
+  const CrosstabTable table = Build(count, Tabulate::KeywordFrequency, CrossWith::Variable);
+  EXPECT_EQ(Row(table, 1, Display::RowPercent), "");
+}
+
+// Keyword A stands `y` times in cases of group `x`, each with `words` words. The
+// expected texts were computed with another statistics library; probabilities of the
+// rank measures are the program's own.
+struct Sample {
+  std::vector<const char*> x;
+  std::vector<int> y, words;
+
+  std::vector<Case> Cases() const {
+    std::vector<Case> cases;
+    for (size_t i = 0; i < x.size(); ++i) {
+      CountFixture::Text text = {{"OTHER"}};
+      if (y[i] > 0) text.push_back({"A", static_cast<double>(y[i])});
+      cases.push_back({x[i], {text}, words.empty() ? 0 : words[i]});
+    }
+    return cases;
+  }
+};
+
+TEST(Association, AgreesWithAnotherLibrary) {
+  const Sample small = {{"1", "1", "2", "2", "3", "3"}, {0, 1, 1, 2, 2, 3}, {}};
+  const Sample large = {{"2", "5", "5", "1", "2", "10", "1", "5", "2", "10", "1", "1"},
+                        {3, 0, 1, 4, 4, 0, 2, 1, 0, 0, 2, 5},
+                        {30, 10, 25, 50, 21, 7, 40, 11, 9, 12, 33, 45}};
+  enum Kind { kFrequency, kRelative, kCases };
+  struct Expected {
+    Statistic statistic;
+    const char *small, *large, *relative, *cases;
+  };
+  const Expected table[] = {{Statistic::StudentsF, "4.000", "3.247", "1.419", "2.667"},
+                            {Statistic::TauA, "0.667", "-0.530", "-0.364", "-0.364"},
+                            {Statistic::TauB, "0.801", "-0.637", "-0.426", "-0.583"},
+                            {Statistic::TauC, "0.833", "-0.648", "-0.444", "-0.667"},
+                            {Statistic::SomersD, "0.800", "-0.636", "-0.425", "-0.565"},
+                            {Statistic::SomersDxy, "0.769", "-0.614", "-0.400", "-0.750"},
+                            {Statistic::SomersDyx, "0.833", "-0.660", "-0.453", "-0.453"},
+                            {Statistic::Gamma, "1.000", "-0.745", "-0.500", "-0.857"},
+                            {Statistic::SpearmansRho, "0.862", "-0.757", "-0.545", "-0.636"},
+                            {Statistic::PearsonsR, "0.853", "-0.689", "-0.549", "-0.665"},
+                            {Statistic::ChiSquare, "", "10.682", "10.682", "2.000"},
+                            {Statistic::LikelihoodRatio, "", "14.215", "14.215", "3.244"}};
+  const auto text = [](const Sample& sample, Statistic statistic, Kind kind, bool probability = false) {
+    CountFixture count(sample.Cases());
+    CrosstabOptions options;
+    options.tabulate = kind == kCases ? Tabulate::CaseOccurrence : Tabulate::KeywordFrequency;
+    options.relative = kind == kRelative;
+    options.statistic = statistic;
+    const CrosstabTable table = BuildCrosstab(count.store, count.keywords, options, count.progress);
+    const CrosstabStatistics found =
+        ComputeCrosstabStatistics(count.store, count.keywords, table, options, count.progress);
+    return probability ? found.probability_texts[0] : found.statistic_texts[0];
+  };
+  for (const Expected& e : table) {
+    if (*e.small) {
+      EXPECT_EQ(text(small, e.statistic, kFrequency), e.small) << static_cast<int>(e.statistic);
+    }
+    EXPECT_EQ(text(large, e.statistic, kFrequency), e.large) << static_cast<int>(e.statistic);
+    EXPECT_EQ(text(large, e.statistic, kRelative), e.relative) << static_cast<int>(e.statistic);
+    EXPECT_EQ(text(large, e.statistic, kCases), e.cases) << static_cast<int>(e.statistic);
+  }
+  EXPECT_EQ(text(large, Statistic::StudentsF, kFrequency, true), "0.081");
+  EXPECT_EQ(text(large, Statistic::SpearmansRho, kRelative, true), "0.033");
+  EXPECT_EQ(text(large, Statistic::PearsonsR, kCases, true), "0.009");
+  EXPECT_EQ(text(small, Statistic::TauB, kFrequency, true), "0.020");
+  EXPECT_EQ(text(large, Statistic::ChiSquare, kFrequency, true), "0.030") << "one degree of freedom for each column";
+}
+
+TEST(Association, StoredValuesTailsAndBlanks) {
+  std::vector<Case> cases;
+  for (int i = 0; i < 50; ++i) {
+    CountFixture::Text text = {{"EVERYWHERE"}};
+    if (i < 10) text.push_back({"A"});
+    if (i >= 30) text.push_back({"A"});
+    if (i == 0) text.push_back({"TINY", 0.3});
+    cases.push_back({i < 25 ? "1" : "2", {text}});
+  }
+  CountFixture count(cases);
+  CrosstabOptions options;
+  options.statistic = Statistic::ChiSquare;
+  const CrosstabTable table = BuildCrosstab(count.store, count.keywords, options, count.progress);
+  const auto compute = [&] { return ComputeCrosstabStatistics(count.store, count.keywords, table, options, count.progress); };
+  CrosstabStatistics found = compute();
+  EXPECT_EQ(found.heading + "," + found.probability_heading, "Chi2,P (2-tails)");
+  EXPECT_EQ(found.statistic_texts, (std::vector<std::string>{"3.333", "0.000", ""}));
+  EXPECT_EQ(found.stored_statistics, (std::vector<double>{33333, 0, 0}));
+  EXPECT_EQ(found.stored_probabilities, (std::vector<double>{1888756, 10000000, 10000000}));
+
+  options.statistic = Statistic::TauB;
+  found = compute();
+  EXPECT_EQ(found.probability_heading, "P (1-tail)");
+  EXPECT_EQ(found.statistic_texts[1], "") << "the same value everywhere";
+  const double one_tail = found.stored_probabilities[0];
+  EXPECT_EQ(found.probability_texts[0], FixedText(one_tail / 1e7, 3));
+  options.two_tails = true;
+  found = compute();
+  EXPECT_EQ(found.probability_texts[0], FixedText(2 * one_tail / 1e7, 3));
+  EXPECT_EQ(found.stored_probabilities[0], one_tail);
+
+  KeepStatistics(found, count.keywords);
+  SortKeywords(count.keywords, CrosstabOrder::Probability);
+  EXPECT_EQ(count.keywords.Text(0), "A");
+  SortKeywords(count.keywords, CrosstabOrder::KeywordFrequency);
+  EXPECT_EQ(count.keywords.Text(0), "EVERYWHERE");
+}
+
+TEST(Association, TextGroupsHaveRanksButNoNumbers) {
+  const Sample numbers = {{"1", "1", "2", "2", "3", "3"}, {0, 1, 1, 2, 2, 3}, {}};
+  Sample texts = numbers;
+  texts.x = {"high", "high", "low", "low", "mid", "mid"};
+  CountFixture count(texts.Cases());
+  CrosstabOptions options;
+  const CrosstabTable table = BuildCrosstab(count.store, count.keywords, options, count.progress);
+  for (const auto& [statistic, text] : {std::pair{Statistic::TauB, "0.801"}, {Statistic::SpearmansRho, "0.862"},
+                                        {Statistic::StudentsF, "4.000"}, {Statistic::PearsonsR, ""}}) {
+    options.statistic = statistic;
+    EXPECT_EQ(ComputeCrosstabStatistics(count.store, count.keywords, table, options, count.progress).statistic_texts[0], text);
+  }
+}
+
+}  // namespace
+}  // namespace quillbox
