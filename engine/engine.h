@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/case_filter.h"
 #include "engine/case_source.h"
 #include "engine/kwic.h"
 #include "engine/options.h"
@@ -15,6 +16,7 @@
 
 namespace quillbox {
 
+class TAdsExtendedDataSet;
 class TLemmatizer;
 
 // Words that stand in more than one category, before a count.
@@ -58,6 +60,13 @@ class Engine {
   // Reads the dictionary and the exclusion list again without counting: fills
   // ExclusionList, WordCategoryList and the categories of IncludedList.
   void PrepareDictionaries();
+
+  // Makes the filter the table's active order, in a tag of `index_file`; `cases` reads
+  // that table. Its categories are those of the last count or preparation.
+  bool BuildCaseFilterIndex(TAdsExtendedDataSet& table, const std::string& index_file, const CaseFilter& filter,
+                            CaseSource& cases, TProgress& progress);
+  // Tells whether the texts of the current case hold what the filter asks for.
+  std::function<bool(CaseSource&)> MakeCaseMatcher(const CaseFilter& filter);
 
   // ---- Results of the last count ----
   TS_StringList CountedWords;      // every word or category counted

@@ -1,0 +1,133 @@
+#include "engine/case_filter.h"
+
+#include "engine/lemmatizer.h"
+#include "engine/run.h"
+#include "engine/word_meanings.h"
+#include "platform/base/files.h"
+#include "tableaccess/extended_data_set.h"
+
+namespace quillbox {
+
+std::string CaseFilter::Description() const {
+  if (FilterCategory1.empty()) return {};
+  static const std::string kJoints[] = {" OR ", " AND ", " NOT "};
+  std::string text = FilterCategory1;
+  if (!FilterCategory2.empty()) text += kJoints[CodeBoolean] + FilterCategory2;
+  return DoNotContains ? "NOT(" + text + ")" : text;
+}
+
+std::string CaseFilter::Condition() const {
+  return FilterActive && !FilterExpression.empty() ? "(" + FilterExpression + ") AND !DELETED()" : "!DELETED()";
+}
+
+namespace {
+
+// Finds the words of one category, and the category's name.
+class CategoryFinder {
+ public:
+  CategoryFinder(const EngineOptions& options, const WordRules& rules, const Engine& engine,
+                 const std::string& category, WordTable& words, TLemmatizer* lemmatizer)
+      : entries_(EntriesOf(engine.WordCategoryList, category)),
+        meanings_(options, rules, engine.ExclusionList, *entries_, words, lemmatizer) {}
+
+  bool StandsIn(std::span<const TextWord> text) {
+    for (std::size_t i = 0; i < text.size(); ++i) {
+      if (text[i].length == 0) continue;
+      const WordMeanings::Meaning meaning = meanings_.Of(text.subspan(i));
+      if (meaning.action == WordMeanings::Meaning::kEntry) return true;
+      i += meaning.length - 1;
+    }
+    return false;
+  }
+
+ private:
+  static std::unique_ptr<TS_StringList> EntriesOf(const TS_StringList& dictionary, const std::string& category) {
+    auto entries = std::make_unique<TS_StringList>();
+    for (int i = 0; i < dictionary.GetCount(); ++i)
+      if (dictionary.GetCategory(i) == category) entries->Add(dictionary.Text(i));
+    entries->Add(category);
+    entries->SetSorted(true);
+    return entries;
+  }
+
+  const std::unique_ptr<const TS_StringList> entries_;
+  WordMeanings meanings_;
+};
+
+class CaseMatcher {
+ public:
+  CaseMatcher(const EngineOptions& options, const CaseFilter& filter, const Engine& engine,
+              std::unique_ptr<TLemmatizer> lemmatizer)
+      : options_(WithWordsOnly(options)),
+        filter_(filter),
+        rules_(options_),
+        reader_(rules_, words_),
+        lemmatizer_(std::move(lemmatizer)),
+        first_(options_, rules_, engine, filter.FilterCategory1, words_, lemmatizer_.get()),
+        second_(options_, rules_, engine, filter.FilterCategory2, words_, lemmatizer_.get()) {}
+
+  bool Matches(CaseSource& cases) {
+    const bool two = !filter_.FilterCategory2.empty();
+    bool first = false, second = false;
+    reader_.StartCase();
+    for (int t = 0; t < cases.TextVariableCount(); ++t) {
+      const std::span<const TextWord> text = reader_.Read(cases.Text(t));
+      first = first || first_.StandsIn(text);
+      second = second || (two && second_.StandsIn(text));
+    }
+    bool result = first;
+    if (two && filter_.CodeBoolean == CaseFilter::Or) result = first || second;
+    if (two && filter_.CodeBoolean == CaseFilter::And) result = first && second;
+    if (two && filter_.CodeBoolean == CaseFilter::Not) result = first && !second;
+    return result != filter_.DoNotContains;
+  }
+
+ private:
+  static EngineOptions WithWordsOnly(EngineOptions options) {
+    options.SubstitutionActive = options.UncodedInfo = true;
+    return options;
+  }
+
+  const EngineOptions options_;
+  const CaseFilter filter_;
+  const WordRules rules_;
+  WordTable words_;
+  TextReader reader_;
+  const std::unique_ptr<TLemmatizer> lemmatizer_;
+  CategoryFinder first_, second_;
+};
+
+}  // namespace
+
+std::function<bool(CaseSource&)> Engine::MakeCaseMatcher(const CaseFilter& filter) {
+  if (filter.FilterCategory1.empty()) return [](CaseSource&) { return true; };
+  const auto matcher = std::make_shared<CaseMatcher>(Options, filter, *this, MakeLemmatizer());
+  return [matcher](CaseSource& cases) { return matcher->Matches(cases); };
+}
+
+bool Engine::BuildCaseFilterIndex(TAdsExtendedDataSet& table, const std::string& index_file, const CaseFilter& filter,
+                                  CaseSource& cases, TProgress& progress) {
+  Run run(*this, progress);
+  if (!run.Granted()) return false;
+  const std::string tag = filter.FilterActive ? ExtractFileName(ChangeFileExt(table.GetTableName(), "")) : "MAIN";
+  const bool by_content = !filter.FilterCategory1.empty();
+  const auto matches = MakeCaseMatcher(filter);
+
+  table.EvalTestExpr(filter.Condition());  // a wrong one must raise while the old order still stands
+  table.CloseAllIndexes();
+  table.CreateIndex(index_file, tag, "RECNO()", filter.Condition(), "", by_content ? unsigned{optCustom} : 0u);
+  if (by_content) {
+    const double step = 100.0 / std::max(cases.CaseCount(), 1);
+    int visited = 0;
+    for (cases.First(); !cases.Eof(); cases.Next()) {
+      progress.Stopped();  // lets the window work; half a filter would hide cases
+      if ((++visited & 63) == 0) progress.Percent(step * visited);
+      if (table.EvalLogicalExpr(filter.Condition()) && matches(cases)) table.AddCustomKey(tag);
+    }
+  }
+  table.SetIndexName(tag);
+  table.First();
+  return true;
+}
+
+}  // namespace quillbox

@@ -1,0 +1,24 @@
+#pragma once
+
+#include <string>
+
+namespace quillbox {
+
+// Restricts every pass to some of the cases: by a condition on the fields, and by
+// what the texts say.
+struct CaseFilter {
+  enum Boolean { Or, And, Not };
+
+  bool FilterActive = false;
+  std::string FilterExpression;                  // may be empty
+  std::string FilterCategory1, FilterCategory2;  // categories of the dictionary; empty for none
+  Boolean CodeBoolean = Or;                      // how the two are combined
+  bool DoNotContains = false;                    // "Does not contain"
+
+  // "NOT(FOOD AND DRINK)"; empty without a category.
+  std::string Description() const;
+  // The condition on the fields: "(AGE>30) AND !DELETED()".
+  std::string Condition() const;
+};
+
+}  // namespace quillbox

@@ -1,0 +1,83 @@
+#include "engine/dictionary_files.h"
+
+#include <algorithm>
+
+#include "engine/lookup_set.h"
+#include "engine/text_functions.h"
+#include "engine/word_list.h"
+#include "platform/base/files.h"
+
+namespace quillbox {
+
+int CategoryLevels(const TStrings& lines) {
+  std::size_t levels = 1;
+  for (int i = 0; i < lines.GetCount(); ++i) {
+    const std::string line = lines[i];
+    const std::size_t tabs = std::min(line.find_first_not_of('\t'), line.size());
+    levels = std::max(levels, tabs + 1);
+  }
+  return static_cast<int>(levels);
+}
+
+std::string ConvertSubToCat(const std::string& name) {
+  if (ExtractFileExt(name) != ".SUB") return name;
+  TStringList rows, tree;
+  rows.LoadFromFile(name);
+  std::string category;
+  for (int i = 0; i < rows.GetCount(); ++i) {
+    const std::string& row = rows.Text(i);
+    if (row.empty()) continue;
+    if (tree.Empty() || !row.starts_with(category + '\t')) tree.Add(category = GetTabField(row, 1));
+    tree.Add('\t' + GetTabField(row, 2) + " (" + GetTabField(row, 3) + ')');
+  }
+  const std::string new_name = ChangeFileExt(name, ".CAT");
+  if (FileExists(new_name)) SaveFile(ChangeFileExt(name, ".~AT"), ReadFile(new_name));
+  tree.SaveToFile(new_name);
+  return new_name;
+}
+
+int AddExclusionWords(const EngineOptions& options, const TStrings& words) {
+  TStringList lines;
+  if (FileExists(options.ExclusionL)) lines.LoadFromFile(options.ExclusionL);
+  const WordRules rules(options);
+  TS_StringList entries;
+  for (int i = 0; i < lines.GetCount(); ++i) entries.Add(rules.Fold(lines.Text(i)));
+  entries.SetSorted(true);
+  LookupSet known(entries);
+
+  int added = 0;
+  for (int i = 0; i < words.GetCount(); ++i) {
+    const std::string word = words[i];
+    if (word.empty() || known.LookUp(rules.Fold(word)).entry >= 0) continue;
+    int place = 0;
+    while (place < lines.GetCount() && lines.Text(place) < word) ++place;
+    lines.Insert(place, word);
+    entries.Add(rules.Fold(word));
+    known.Build(entries);
+    ++added;
+  }
+  if (added > 0) lines.SaveToFile(options.ExclusionL);
+  return added;
+}
+
+int AddExclusionWord(const EngineOptions& options, const std::string& word) {
+  TStringList words;
+  words.Add(word);
+  return AddExclusionWords(options, words);
+}
+
+int AddExclusionText(const EngineOptions& options, std::string_view text) {
+  TStringList words;
+  SplitOnBlanks(text, words);
+  return AddExclusionWords(options, words);
+}
+
+void AppendWordsToFile(std::string_view text, const std::string& name) {
+  if (TrimBlanks(text).empty()) return;
+  TStringList words;
+  if (FileExists(name)) words.LoadFromFile(name);
+  SplitOnBlanks(text, words);
+  words.SaveToFile(name);
+}
+
+}  // namespace quillbox

@@ -1,0 +1,35 @@
+#include "engine/table_case_source.h"
+
+#include "platform/base/numbers.h"
+
+namespace quillbox {
+
+TableCaseSource::TableCaseSource(TAdsExtendedDataSet& table, const std::vector<std::string>& text_fields,
+                                 const std::vector<std::string>& other_fields)
+    : table_(table) {
+  for (const std::string& name : text_fields) texts_.push_back(&table.FieldByName(name));
+  for (const std::string& name : other_fields) others_.push_back(&table.FieldByName(name));
+}
+
+std::string_view TableCaseSource::Text(int text_variable) {
+  const std::string_view text = texts_[text_variable]->AsText();
+  constexpr std::string_view kFormatMark = "{\\rtf";
+  if (!OnFormattedMemo || !text.substr(std::min(text.find_first_not_of(" \r\n\t"), text.size())).starts_with(kFormatMark))
+    return text;
+  return plain_text_ = OnFormattedMemo(text);
+}
+
+bool TableCaseSource::HasValidValues() {
+  constexpr std::size_t kLongestNumber = 29;
+  for (TField* field : others_) {
+    const std::string_view value = field->AsText();
+    if (value.empty()) return false;
+    double number;
+    if (OnIsMissing && value.size() <= kLongestNumber && TryStrToFloat(value, number) &&
+        OnIsMissing(number, field->GetFieldName()))
+      return false;
+  }
+  return true;
+}
+
+}  // namespace quillbox

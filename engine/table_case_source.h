@@ -1,0 +1,53 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "engine/case_source.h"
+#include "tableaccess/extended_data_set.h"
+
+namespace quillbox {
+
+// The cases of an open table, in its active order. Raises when a field is missing.
+class TableCaseSource : public CaseSource {
+ public:
+  TableCaseSource(TAdsExtendedDataSet& table, const std::vector<std::string>& text_fields,
+                  const std::vector<std::string>& other_fields);
+
+  // ---- What the owner knows about the variables; all may stay empty ----
+  std::function<std::string(const std::string& value, const std::string& variable)> OnValueLabel;
+  std::function<bool(double value, const std::string& variable)> OnIsMissing;  // a missing-value code
+  std::function<std::string(std::string_view memo)> OnFormattedMemo;  // gives the text of a memo with formatting
+
+  void First() override { table_.First(); }
+  void Next() override { table_.Next(); }
+  void Skip(int count) override {
+    if (count > 0) table_.SkipRecords(count);
+  }
+  bool Eof() override { return table_.Eof(); }
+  int CaseCount() override { return table_.GetAdsRecordCount(); }
+  int Position() override { return table_.ActiveIndexHandle() ? table_.GetKeyNum() : table_.GetRecordNum(); }
+  int RecordNumber() override { return table_.GetRecordNum(); }
+  void GotoRecord(int record_number) override { table_.GotoRecord(record_number); }
+
+  std::string_view Text(int text_variable) override;
+  std::string Value(int variable) override { return others_[variable]->GetAsString(); }
+  bool HasValidValues() override;
+
+  int TextVariableCount() const override { return static_cast<int>(texts_.size()); }
+  int OtherVariableCount() const override { return static_cast<int>(others_.size()); }
+  std::string TextVariableName(int text_variable) const override { return texts_[text_variable]->GetFieldName(); }
+  std::string VariableName(int variable) const override { return others_[variable]->GetFieldName(); }
+  bool IsMemo(int text_variable) const override { return texts_[text_variable]->IsBlob(); }
+  std::string ValueLabel(int variable, const std::string& value) const override {
+    return OnValueLabel ? OnValueLabel(value, VariableName(variable)) : value;
+  }
+
+ private:
+  TAdsExtendedDataSet& table_;
+  std::vector<TField*> texts_, others_;
+  std::string plain_text_;  // of the last formatted memo
+};
+
+}  // namespace quillbox
