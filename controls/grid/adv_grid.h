@@ -330,6 +330,7 @@ class TAdvStringGrid : public TBaseGrid, public GridEvents {
   void WMHScroll(TScrollMessage& m) override;
   void WMTimer(int id) override;
   void WMKillFocus(TWinControl* next) override;
+  void Click() override;
 
  protected:
   bool SelectCell(int col, int row) override;

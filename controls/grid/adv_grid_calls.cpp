@@ -198,6 +198,11 @@ void TAdvStringGrid::WMKillFocus(TWinControl* next) {
   TBaseGrid::WMKillFocus(next);
   parts_->mouse.ReleasePressed();
 }
+void TAdvStringGrid::Click() {
+  if (!parts_->mouse.ClickAllowed()) return;
+  TBaseGrid::Click();
+  EditingStarted(GetCol(), GetRow());
+}
 void TAdvStringGrid::WMTimer(int id) {
   if (id == 111) parts_->mouse.Timer();
   else if (id == 999) parts_->wheel.PanStep(ScreenToClient(GetCursorPos()));

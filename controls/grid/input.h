@@ -44,40 +44,53 @@ class GridMouse {
   bool Up(TMouseButton button, TShiftState shift, int x, int y);  // false: the platform's handling is left out
   TCursor CursorAt(TPoint p);
   void Hint(THintInfo& info);
-  void Timer();
+  void Timer();          // hovering and blinking
   void ReleasePressed();
   void ClickSort(int real_col, bool extend);
+  void PaintOverlay(TCanvas& canvas);  // pressed headings, sizes and columns being dragged
+
   bool Blink() const { return blink_on_; }
-  bool ControlPressed() const { return control_pressed_; }
+  bool ControlPressed() const { return pressed_control_ != TGridCoord{}; }
   bool DisjunctDrag() const { return disjunct_drag_; }
-  void PaintOverlay(TCanvas& canvas);  // pressed headings, drop places, the size being dragged
+  bool ClickAllowed() const { return !sizing_ends_; }
 
  private:
   enum class Zone { None, Column, Row, All, Resizer };
   Zone ZoneAt(TPoint p) const;
-  bool SelectZone(Zone zone, TGridCoord cell);
+  void StartSelectionDrag();
+  bool SelectZone(TGridCoord cell);
   void DragZone(TPoint p);
-  bool PressNode(TGridCoord cell);
-  bool PressButton(TGridCoord cell, TPoint p);
+  bool PressOwnCell(TGridCoord cell, TPoint p);  // nodes, radio groups, buttons
   bool PressAnchor(TGridCoord cell, TPoint p);
   void PressControl(TGridCoord cell, const HtmlResult& hit);
   bool PressCheck(TGridCoord cell);
+  void PressText(TMouseMessage& m, TGridCoord cell, bool user_fixed);
   HtmlResult HitText(TGridCoord cell, TPoint p) const;
   void RadioClick(TGridCoord cell, TPoint p);
-  TGridCoord BaseCellAt(TPoint p) const;  // shown numbers; -1 outside
+  TGridCoord CellAt(TPoint p) const;  // shown numbers, the base of a merged range; -1 outside
+  bool IsHeading(TGridCoord cell) const;
+  bool NearBorder(TPoint p, TGridCoord cell) const;
+  bool OnFixedColumnBorder(TPoint p) const;
+  void EndSizing(TMouseMessage& m);
+  void SelectPressedRows(TGridCoord cell);
+  void SortByClick(TMouseMessage& m, TGridCoord cell, bool moved);
+  void FollowLink(TPoint p);
+  std::string HintText(TGridCoord cell, THintInfo& info) const;
+  std::string SizingText() const;
 
   TAdvStringGrid& grid_;
-  Zone zone_ = Zone::None;
+  TPoint press_, pointer_;
   int zone_anchor_ = -1;
-  TPoint press_;
+  Zone pressed_zone_ = Zone::None;
   TGridCoord pressed_button_, pressed_control_, hint_cell_;
-  std::string anchor_;
   TRect pressed_heading_;
-  bool control_pressed_ = false;
+  std::string anchor_;        // under the pointer
   bool disjunct_drag_ = false;
+  bool pressed_data_ = false;
   int row_to_clear_ = -1;
+  bool sizing_ends_ = false;  // the release is no click
   bool sized_by_double_click_ = false;
-  int fixed_column_x_ = -1;  // while column 0 is being sized
+  int fixed_column_x_ = -1;   // while column 0 is being sized
   bool paste_on_release_ = false;
   bool blink_on_ = true;
 };
@@ -98,6 +111,7 @@ class GridWheel {
  private:
   TAdvStringGrid& grid_;
   int zoom_ = 0;
+  int rest_ = 0;
   bool panning_ = false;
   TPoint pan_origin_, pan_direction_;
 };

@@ -35,6 +35,7 @@ struct GridParts {
   TIntList merged_columns;  // kept merged by equal cells, the later ones inside the earlier
   THTMLPictureCache pictures;
   std::string edit_text;    // of the current cell when it became current
+  std::string scroll_hint;  // while the thumb of a scroll bar is dragged
   bool destroying = false;
 };
 

@@ -25,18 +25,20 @@ class GridSorter {
   struct Key;
   struct Column;
   Column& Prepared(int col);
-  const Key& KeyOf(Column& column, int row);
-  int CompareKeys(Column& column, int row1, int row2);
+  Key& KeyOf(Column& column, int row);
+  int CompareKeys(Column& column, Key& a, Key& b, int row1, int row2);
   int CompareCascade(int col, int row1, int row2);
   int CompareIndexed(int row1, int row2);
+  int Compare(int row1, int row2);
   void QuickSort(int first, int last);
-  void SortRange(int first, int last, bool indexed);
-  void Apply(int first, const std::vector<int>& order);
+  void SortRange(int first, int last);
+  void PutInOrder(int first, int last);
+  bool Ready();
 
   TAdvStringGrid& grid_;
   std::vector<std::unique_ptr<Column>> columns_;
-  std::vector<int> order_;  // old row at each place
-  int direction_ = 1;
+  std::vector<int> order_;  // the old row at each place
+  int stop_at_ = 1;         // the result that keeps the quicksort's marks walking
   bool indexed_ = false;
 };
 

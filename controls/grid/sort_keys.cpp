@@ -1,0 +1,120 @@
+#include "controls/grid/sort_keys.h"
+
+#include "controls/grid/adv_grid.h"
+#include "controls/grid/adv_util.h"
+#include "controls/grid/html_markup.h"
+#include "platform/base/ansi.h"
+#include "platform/base/collation.h"
+#include "platform/base/dates.h"
+#include "platform/base/numbers.h"
+
+namespace quillbox {
+namespace {
+
+// A date begins with one or two digits and a slash.
+bool LooksLikeDate(const std::string& text) {
+  const size_t slash = text.find('/');
+  return (slash == 1 || slash == 2) && slash + 1 < text.size() && IsDigit(text[slash - 1]) &&
+         IsDigit(text[slash + 1]);
+}
+
+TSortStyle Detect(const std::string& text) {
+  if (NumberTypeOf(text) != NumberType::Other) return ssNumber;
+  return LooksLikeDate(text) ? ssDateTime : ssText;
+}
+
+void Erase(std::string& text, const std::string& part) {
+  const size_t place = part.empty() ? std::string::npos : text.find(part);
+  if (place != std::string::npos) text.erase(place, part.size());
+}
+
+double ReadNumber(std::string text, const SortFormat& format, bool& whole) {
+  Erase(text, format.suffix);
+  Erase(text, format.prefix);
+  if (format.style == ssNumberGrouped) std::erase(text, Formats().thousand_separator);
+  const size_t decimal = text.find(Formats().decimal_separator);
+  if (decimal != std::string::npos) text[decimal] = '.';
+  int code = 0;
+  const double value = Val(text, code);
+  whole = code == 0;
+  return value;
+}
+
+void ReadValue(SortKey& key, TSortStyle style, const SortFormat& format) {
+  if (key.value_style == style) return;
+  key.value_style = style;
+  key.value = 0;
+  key.converted = true;
+  switch (style) {
+    case ssNumber:
+    case ssNumberGrouped:
+      key.value = ReadNumber(key.text, format, key.converted);
+      if (key.empty) key.converted = true;
+      break;
+    case ssDateTime:
+      if (!TryStrToDateTime(key.text, key.value)) key.value = 0;
+      break;
+    case ssDateDMY:
+    case ssDateMDY:
+      try {
+        key.value = style == ssDateDMY ? ParseDateDMY(key.text) : ParseDateMDY(key.text);
+      } catch (const EConvertError&) {
+        key.value = 0;  // a day that no calendar has
+      }
+      break;
+    default: break;
+  }
+}
+
+}  // namespace
+
+SortKey MakeSortKey(TAdvStringGrid& grid, int col, int row, const SortFormat& format) {
+  SortKey key;
+  key.ready = true;
+  key.text = grid.GetCellText(col, row);
+  key.empty = key.text.empty();
+  TSortStyle style = format.style;
+  if (style == ssAutoDetect) {
+    key.detected = grid.HasCellProperties(col, row) && grid.IsCheckBoxCell(col, row) ? ssCheckState : Detect(key.text);
+    style = key.detected;
+  }
+  switch (style) {
+    case ssTextUpper: key.text = UpperCase(key.text); break;
+    case ssPlainText: key.text = StripHtml(key.text); break;
+    case ssLocaleText: key.text = CollationKey(key.text, true); break;
+    case ssLocaleTextNoCase: key.text = CollationKey(key.text, false); break;
+    case ssImageIndex:
+      key.value_style = ssImageIndex;
+      key.value = grid.GetCellImage(col, row);
+      break;
+    case ssCheckState: {
+      bool state = false;
+      grid.GetCheckBoxState(col, row, state);
+      key.value_style = ssCheckState;
+      key.value = state ? 1 : 0;
+      break;
+    }
+    default: break;
+  }
+  return key;
+}
+
+int CompareSortKeys(SortKey& a, SortKey& b, const SortFormat& format) {
+  const TSortStyle style = format.style == ssAutoDetect ? a.detected : format.style;
+  switch (style) {
+    case ssNumber:
+    case ssNumberGrouped:
+    case ssDateTime:
+    case ssDateDMY:
+    case ssDateMDY:
+    case ssImageIndex:
+    case ssCheckState:
+      ReadValue(a, style, format);
+      ReadValue(b, style, format);
+      if (!a.converted && !b.converted) return 0;
+      return a.value < b.value ? -1 : a.value > b.value ? 1 : 0;
+    default: return a.text.compare(b.text);
+  }
+}
+
+}  // namespace quillbox

@@ -1,0 +1,32 @@
+#pragma once
+
+#include <string>
+
+#include "controls/grid/grid_types.h"
+
+namespace quillbox {
+
+class TAdvStringGrid;
+
+// How the cells of a column are compared.
+struct SortFormat {
+  TSortStyle style = ssAutoDetect;
+  std::string prefix, suffix;  // taken off numbers
+};
+
+// What a comparison needs of one cell, read once.
+struct SortKey {
+  std::string text;            // ready for a comparison byte by byte
+  double value = 0;            // number, date, image or state
+  TSortStyle value_style = ssAutoDetect;  // what `value` was read as
+  TSortStyle detected = ssText;
+  bool converted = false;      // `value` is that of the whole text
+  bool empty = false;
+  bool ready = false;
+};
+
+SortKey MakeSortKey(TAdvStringGrid& grid, int col, int row, const SortFormat& format);
+// Negative, 0 or positive. The first cell decides the style when it is detected.
+int CompareSortKeys(SortKey& a, SortKey& b, const SortFormat& format);
+
+}  // namespace quillbox
