@@ -54,6 +54,7 @@ class AxisSizes {
   void SetGap(int gap) { gap_ = gap; }
   int Size(int index) const;
   void SetSize(int index, int size);
+  void ChangeAll(int step);                  // what would vanish keeps its size
   std::int64_t Start(int index) const;       // where `index` begins
   std::int64_t Total() const { return Start(count_); }
   int IndexAt(std::int64_t position) const;  // count_ behind the last; never an item without extent
@@ -193,6 +194,7 @@ class TCustomGrid : public TCustomControl {
   void HideEditor();
   void UpdateEditText();
   void InvalidateEditor();
+  void EndDrag();  // of a border, a heading or a selection
   int ColLeft(int col) const;  // in the client area, also of what has scrolled out of it
   int RowTop(int row) const;
   void ScrollView(int left_col, int top_row);  // clamped to the last full page
@@ -263,7 +265,6 @@ class TCustomGrid : public TCustomControl {
   void DragSelection(TPoint p);
   void DragMove(TPoint p);
   void StepOutside();
-  void EndDrag();
   void MoveByKey(int key, TShiftState shift);
   void MoveByTab(bool back);
 

@@ -43,6 +43,15 @@ void AxisSizes::SetSize(int index, int size) {
   for (size_t node = i + 1; node < tree_.size(); node += node & -node) tree_[node] += change;
 }
 
+void AxisSizes::ChangeAll(int step) {
+  if (default_ + step <= 0) return;
+  default_ += step;
+  for (int& own : own_) {
+    if (default_ + own <= 0) own -= step;
+  }
+  fresh_ = false;
+}
+
 void AxisSizes::Refresh() const {
   if (fresh_ && tree_.size() == own_.size() + 1) return;
   tree_.assign(own_.size() + 1, 0);
