@@ -54,7 +54,10 @@ void TAdsBlobCache::Flush(TAdsHandle table, int field) {
 }
 
 TAdsBlobStream::TAdsBlobStream(TAdsDataSet& data_set, TBlobField& field, FileMode mode)
-    : data_set_(data_set), field_(field), mode_(mode), cache_(data_set.BlobCache(field, mode == FileMode::ReadWrite)) {
+    : data_set_(data_set),
+      field_(field),
+      mode_(mode),
+      cache_(data_set.BlobCache(field, mode == FileMode::ReadWrite)) {
   if (mode != FileMode::Create || !cache_) return;
   cache_->Truncate();
   modified_ = true;
@@ -70,7 +73,9 @@ TAdsBlobStream::~TAdsBlobStream() {
   }
 }
 
-std::int64_t TAdsBlobStream::GetSize() const { return cache_ ? static_cast<std::int64_t>(cache_->Data().size()) : 0; }
+std::int64_t TAdsBlobStream::GetSize() const {
+  return cache_ ? static_cast<std::int64_t>(cache_->Data().size()) : 0;
+}
 
 std::int64_t TAdsBlobStream::Read(void* buffer, std::int64_t count) {
   count = std::clamp<std::int64_t>(GetSize() - position_, 0, count);
@@ -90,7 +95,9 @@ std::int64_t TAdsBlobStream::Write(const void* buffer, std::int64_t count) {
 
 std::int64_t TAdsBlobStream::Seek(std::int64_t offset, SeekFrom from) {
   if (!cache_) return 0;
-  const std::int64_t base = from == SeekFrom::Beginning ? 0 : from == SeekFrom::Current ? position_ : GetSize();
+  const std::int64_t base = from == SeekFrom::Beginning ? 0
+                            : from == SeekFrom::Current ? position_
+                                                        : GetSize();
   return position_ = std::max<std::int64_t>(0, base + offset);
 }
 

@@ -23,7 +23,9 @@ void CheckAds(std::uint32_t code) {
 
 bool NamesDictionary(const std::string& path) { return UpperCase(path).find(".ADD") != std::string::npos; }
 
-std::string WithOwner(const TComponent* owner, const std::string& name) { return owner->GetName() + "." + name; }
+std::string WithOwner(const TComponent* owner, const std::string& name) {
+  return owner->GetName() + "." + name;
+}
 
 }  // namespace
 
@@ -57,11 +59,12 @@ void TAdsConnection::BeforeDestruction() {
 
 const ClassInfo& TAdsConnection::Info() {
   using T = TAdsConnection;
-  static const ClassInfo info = ClassTable<T>("TAdsConnection", TComponent::Info())
-                                    .Property("AliasName", &T::GetAliasName, &T::SetAliasName, std::string())
-                                    .Property("ConnectPath", &T::GetConnectPath, &T::SetConnectPath, std::string())
-                                    .Property("IsConnected", &T::GetIsConnected, &T::SetIsConnected, false)
-                                    .StoredIf([](const T& c) { return c.StoreConnected && c.GetIsConnected(); });
+  static const ClassInfo info =
+      ClassTable<T>("TAdsConnection", TComponent::Info())
+          .Property("AliasName", &T::GetAliasName, &T::SetAliasName, std::string())
+          .Property("ConnectPath", &T::GetConnectPath, &T::SetConnectPath, std::string())
+          .Property("IsConnected", &T::GetIsConnected, &T::SetIsConnected, false)
+          .StoredIf([](const T& c) { return c.StoreConnected && c.GetIsConnected(); });
   return info;
 }
 const ClassInfo& TAdsConnection::Class() const { return Info(); }
@@ -219,7 +222,8 @@ void TAdsConnection::OpenConnection(const std::string& path) {
     password = Password;
   }
   const int options = (MiddleTierConnection ? 1 : 0) + (StoredProcedureConnection ? 2 : 0) + Compression;
-  CheckAceError(nullptr, AdsConnect60(path, static_cast<int>(AdsServerTypes), user, password, options, handle_));
+  CheckAceError(nullptr,
+                AdsConnect60(path, static_cast<int>(AdsServerTypes), user, password, options, handle_));
 }
 
 void TAdsConnection::CheckConnected() const {

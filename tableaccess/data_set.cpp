@@ -22,7 +22,8 @@ TAdsTableTypes TypeOfLetter(char letter) {
 
 }  // namespace
 
-TAdsDataSet::TAdsDataSet(TComponent* owner) : TDataSet(owner), options_(*this), index_files_(this), master_(this) {
+TAdsDataSet::TAdsDataSet(TComponent* owner)
+    : TDataSet(owner), options_(*this), index_files_(*this), master_(this) {
   master_.OnMasterChange = [this](TObject*) { MasterChanged(); };
   master_.OnMasterDisable = [this](TObject*) { CancelRange(); };
   std::lock_guard lock(g_lock);
@@ -149,7 +150,8 @@ void TAdsDataSet::SetTableType(TAdsTableTypes type) {
     }
   } else if (connection_) {
     const int code = connection_->GetAliasTableType();
-    differs = (code == 3 && type != ttAdsADT) || (code == 2 && type != ttAdsNTX) || (code == 1 && type != ttAdsCDX);
+    differs =
+        (code == 3 && type != ttAdsADT) || (code == 2 && type != ttAdsNTX) || (code == 1 && type != ttAdsCDX);
   }
   if (differs) Raise("The table type must remain identical to the table type associated with the alias.");
   table_type_ = type;

@@ -98,7 +98,8 @@ class TAdsDataSet : public TDataSet {
   void SetMasterFields(const std::string& fields) { master_.SetFieldNames(fields); }
 
   void SetFiltered(bool filtered) override;
-  bool Locate(std::string_view key_fields, const std::vector<Variant>& values, unsigned options = loNone) override;
+  bool Locate(std::string_view key_fields, const std::vector<Variant>& values,
+              unsigned options = loNone) override;
   std::vector<Variant> Lookup(std::string_view key_fields, const std::vector<Variant>& values,
                               std::string_view result_fields) override;
   bool IsSequenced() const override { return Sequenced; }
@@ -109,13 +110,16 @@ class TAdsDataSet : public TDataSet {
   void Cancel() override;
 
   // ---- The engine's side ----
-  TAdsHandle Handle() const { return table_; }                                // 0 while closed
-  TAdsHandle OrderHandle() const { return order_; }                           // the table's own in natural order
+  TAdsHandle Handle() const { return table_; }       // 0 while closed
+  TAdsHandle OrderHandle() const { return order_; }  // the table's own in natural order
   TAdsHandle ActiveIndexHandle() const { return order_ == table_ ? 0 : order_; }
   const TACEFieldDefs& AceFieldDefs() const { return ace_fields_; }
   virtual std::uint32_t GetLastAutoInc() = 0;
   virtual void DropConnectionHandles() {}  // after its connection closed it
   void ApplyDefaultIndex();                // of a data dictionary
+
+  [[noreturn]] void BatchMove() { Raise("The method BatchMove in TAdsDataSet is not supported."); }
+  [[noreturn]] void RenameTable() { Raise("The method RenameTable in TAdsDataSet is not supported."); }
 
   static void ForEach(const std::function<void(TAdsDataSet&)>& visit);  // every living one
 

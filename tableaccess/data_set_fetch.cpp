@@ -82,7 +82,8 @@ std::uint32_t TAdsDataSet::GetCurrentRecNo() {
 }
 
 int TAdsDataSet::GetRecordNumber() {
-  if (State() == TDataSetState::CalcFields) return static_cast<int>(static_cast<TAdsRecordBuffer*>(CalcBuffer())->record);
+  if (State() == TDataSetState::CalcFields)
+    return static_cast<int>(static_cast<TAdsRecordBuffer*>(CalcBuffer())->record);
   return IsEmpty() ? -1 : static_cast<TAdsRecordBuffer&>(ActiveBuffer()).rec_no;
 }
 
@@ -116,7 +117,8 @@ TAdsHandle TAdsDataSet::CountingHandle(int mode) const {
 int TAdsDataSet::GetRecordCount() {
   const int mode = CountingMode();
   std::uint32_t count = 0;
-  Check(AdsGetRecordCount(CountingHandle(mode), mode + (options_.AdsFreshRecordCount ? kAdsFreshCount : 0), count));
+  Check(AdsGetRecordCount(CountingHandle(mode), mode + (options_.AdsFreshRecordCount ? kAdsFreshCount : 0),
+                          count));
   return static_cast<int>(count);
 }
 
@@ -153,7 +155,9 @@ void TAdsDataSet::InternalGotoBookmark(const TBookmark& bookmark) {
   if (code != kAdsRecordUnreachable) Check(code);
 }
 
-void TAdsDataSet::InternalSetToRecord(TRecordBuffer& buffer) { InternalGotoBookmark(GetBookmarkData(buffer)); }
+void TAdsDataSet::InternalSetToRecord(TRecordBuffer& buffer) {
+  InternalGotoBookmark(GetBookmarkData(buffer));
+}
 
 bool TAdsDataSet::BookmarkValid(const TBookmark& bookmark) {
   if (!table_ || bookmark.empty()) return false;

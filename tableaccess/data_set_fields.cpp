@@ -4,7 +4,9 @@
 namespace quillbox {
 namespace {
 
-bool IsEditState(TDataSetState state) { return state == TDataSetState::Edit || state == TDataSetState::Insert; }
+bool IsEditState(TDataSetState state) {
+  return state == TDataSetState::Edit || state == TDataSetState::Insert;
+}
 
 }  // namespace
 
@@ -19,7 +21,8 @@ TAdsRecordBuffer* TAdsDataSet::StateBuffer() const {
     case TDataSetState::SetKey: return key_ ? &key_->record : nullptr;
     case TDataSetState::CalcFields: return static_cast<TAdsRecordBuffer*>(CalcBuffer());
     case TDataSetState::Filter: return filter_buffer_;
-    case TDataSetState::OldValue: return old_values_.image.empty() ? nullptr : const_cast<TAdsRecordBuffer*>(&old_values_);
+    case TDataSetState::OldValue:
+      return old_values_.image.empty() ? nullptr : const_cast<TAdsRecordBuffer*>(&old_values_);
     default: return nullptr;
   }
 }
@@ -54,7 +57,8 @@ bool TAdsDataSet::GetFieldData(const TField& field, FieldData* data) {
   if (def.blob < 0) return DecodeFieldValue(def, buffer->image.data(), image_type_, data);
 
   const bool changed = !buffer->blobs.empty() && buffer->blobs[def.blob].GetModified();
-  if (changed ? buffer->blobs[def.blob].Data().empty() : IsFieldEmptyRaw(def, buffer->image.data(), image_type_)) {
+  if (changed ? buffer->blobs[def.blob].Data().empty()
+              : IsFieldEmptyRaw(def, buffer->image.data(), image_type_)) {
     return false;
   }
   if (!data) return true;
@@ -66,12 +70,14 @@ bool TAdsDataSet::GetFieldData(const TField& field, FieldData* data) {
 void TAdsDataSet::SetFieldData(TField& field, const FieldData* data) {
   const TDataSetState state = State();
   TAdsRecordBuffer* const buffer = StateBuffer();
-  if (!buffer || state == TDataSetState::Browse || state == TDataSetState::OldValue) Raise("Dataset not in edit mode");
-  const bool quiet =
-      state == TDataSetState::CalcFields || state == TDataSetState::Filter || state == TDataSetState::NewValue;
+  if (!buffer || state == TDataSetState::Browse || state == TDataSetState::OldValue)
+    Raise("Dataset not in edit mode");
+  const bool quiet = state == TDataSetState::CalcFields || state == TDataSetState::Filter ||
+                     state == TDataSetState::NewValue;
   if (field.FieldNo() <= 0) {
     if (state == TDataSetState::SetKey) {
-      DatabaseError(Format("Field '%s' is not indexed and cannot be modified", {field.GetDisplayLabel()}), this);
+      DatabaseError(Format("Field '%s' is not indexed and cannot be modified", {field.GetDisplayLabel()}),
+                    this);
     }
     SetCalculated(*buffer, field, data);
   } else {
@@ -84,14 +90,16 @@ void TAdsDataSet::SetFieldData(TField& field, const FieldData* data) {
       field.Validate(data);
       const bool editing = state == TDataSetState::Edit;
       if ((def.permissions & (editing ? 2 : 4)) == 0) {
-        Check(AdsSetLastError(kAdsPermission, (editing ? "Update" : "Insert") +
-                                                  (" permission not granted on this field: " + def.name + ".")));
+        Check(AdsSetLastError(
+            kAdsPermission,
+            (editing ? "Update" : "Insert") + (" permission not granted on this field: " + def.name + ".")));
       }
     }
     EncodeFieldValue(def, data, image_type_, buffer->image.data(), this);
     def.modified = true;
     if (state == TDataSetState::SetKey) {
-      key_->lengths[def.number - 1] = data && field.DataType() == ftString ? static_cast<int>(data->text.size()) : 1;
+      key_->lengths[def.number - 1] =
+          data && field.DataType() == ftString ? static_cast<int>(data->text.size()) : 1;
     }
   }
   if (!quiet) DataEvent(TDataEvent::FieldChange, &field);

@@ -26,9 +26,9 @@ std::string TAdsDataSet::GetIndexFieldNames() const {
 }
 
 void TAdsDataSet::SetIndexName(const std::string& tag) {
-  const IndexKind kind = tag.empty()                     ? IndexKind::None
+  const IndexKind kind = tag.empty()                    ? IndexKind::None
                          : SameText(tag, kDefaultIndex) ? IndexKind::DictionaryDefault
-                                                         : IndexKind::Name;
+                                                        : IndexKind::Name;
   SelectIndex(kind, tag, {});
   if (GetActive() && master_.Active() && !master_.Fields().empty()) MasterChanged();
 }

@@ -33,9 +33,11 @@ struct StartRecord {
 
 std::shared_ptr<DynamicLibrary> OpenSystemLibrary(const std::string& name, LoadFailure& failure) {
   errno = 0;
-  if (void* const handle = dlopen(name.c_str(), RTLD_NOW | RTLD_LOCAL)) return std::make_shared<SystemLibrary>(handle);
-  failure = errno == ENOMEM ? LoadFailure::NoMemory : errno == 0 || errno == ENOENT ? LoadFailure::NotFound
-                                                                                    : LoadFailure::Other;
+  if (void* const handle = dlopen(name.c_str(), RTLD_NOW | RTLD_LOCAL))
+    return std::make_shared<SystemLibrary>(handle);
+  failure = errno == ENOMEM                 ? LoadFailure::NoMemory
+            : errno == 0 || errno == ENOENT ? LoadFailure::NotFound
+                                            : LoadFailure::Other;
   return nullptr;
 }
 
@@ -51,7 +53,8 @@ std::uint16_t TEngineLibrary::DbiInitFn(std::uint16_t version, void* env) {
                                                 : kLibraryNotLoaded;
     }
   }
-  const auto start = reinterpret_cast<std::uint16_t (*)(std::uint16_t, void*)>(library->Function("DbiInitFn"));
+  const auto start =
+      reinterpret_cast<std::uint16_t (*)(std::uint16_t, void*)>(library->Function("DbiInitFn"));
   if (!start) return kLibraryLacksStart;
   const std::uint16_t result = start(version, env);
   if (result != 0) return result;
@@ -104,8 +107,8 @@ int TEngineLibrary::Ordinal(int number) {
   struct Group {
     int first, count;
   };
-  static constexpr Group kGroups[] = {{8265, 18}, {8221, 2}, {8205, 5}, {1508, 9}, {9012, 2}, {9009, 660},
-                                      {16, 5},    {9, 1},    {7, 1},    {6, 3}};
+  static constexpr Group kGroups[] = {{8265, 18},  {8221, 2}, {8205, 5}, {1508, 9}, {9012, 2},
+                                      {9009, 660}, {16, 5},   {9, 1},    {7, 1},    {6, 3}};
   for (const Group& group : kGroups) {
     if (number < group.count) return group.first - number;
     number -= group.count;

@@ -25,7 +25,8 @@ std::string TextAfter(const std::string& text, std::string_view mark, char end) 
 
 }  // namespace
 
-EADSDatabaseError::EADSDatabaseError(const TAdsDataSet* data_set, const std::string& message, std::uint32_t code)
+EADSDatabaseError::EADSDatabaseError(const TAdsDataSet* data_set, const std::string& message,
+                                     std::uint32_t code)
     : EADSDatabaseError(
           [&] {
             Details details;
@@ -44,7 +45,8 @@ EADSDatabaseError::EADSDatabaseError(const TAdsDataSet* data_set, const std::str
               }
               const std::string upper = UpperCase(message);
               if (upper.find("ERROR 7200:") != std::string::npos) {
-                details.sql_code = static_cast<std::int32_t>(StrToIntDef(TextAfter(upper, "NATIVEERROR = ", ';'), 0));
+                details.sql_code =
+                    static_cast<std::int32_t>(StrToIntDef(TextAfter(upper, "NATIVEERROR = ", ';'), 0));
               }
             } catch (const std::exception&) {
             }

@@ -34,7 +34,8 @@ class AdsError : public Exception {
 // Every result of the engine passes through here; `data_set` may be null.
 [[noreturn]] void RaiseAceError(const TAdsDataSet* data_set, std::uint32_t code);
 inline void CheckAceError(const TAdsDataSet* data_set, std::uint32_t code) {
-  if (code != kAdsOk) [[unlikely]] RaiseAceError(data_set, code);
+  if (code != kAdsOk) [[unlikely]]
+    RaiseAceError(data_set, code);
 }
 [[noreturn]] void RaiseLayerError(const TAdsDataSet* data_set, const std::string& message,
                                   std::uint32_t code = kAdsLayerError);

@@ -68,14 +68,14 @@ TAdsHandle TAdsExtendedDataSet::GetIndexHandleByOrder(int number) {
   return order;
 }
 
-std::string TAdsExtendedDataSet::GetIndexTag(TAdsHandle index) {
+std::string TAdsExtendedDataSet::GetIndexName(TAdsHandle index) {
   std::string tag;
   CheckAceResult(AdsGetIndexName(index ? index : ActiveIndexHandle(), tag));
   return tag;
 }
 
 void TAdsExtendedDataSet::SetIndexByOrder(int number) {
-  SetIndexName(number == 0 ? std::string() : GetIndexTag(GetIndexHandleByOrder(number)));
+  SetIndexName(number == 0 ? std::string() : GetIndexName(GetIndexHandleByOrder(number)));
 }
 
 std::string TAdsExtendedDataSet::GetIndexCondition() {

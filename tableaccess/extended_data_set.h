@@ -33,7 +33,8 @@ class TAdsExtendedDataSet : public TAdsDataSet {
   void Reindex();
   void AddCustomKey(const std::string& tag);  // of the current record
   TAdsHandle GetIndexHandleByOrder(int number);  // from 1
-  std::string GetIndexTag(TAdsHandle index = 0);  // 0: the active one
+  using TAdsDataSet::GetIndexName;
+  std::string GetIndexName(TAdsHandle index);     // 0: the active one
   void SetIndexByOrder(int number);               // 0: natural order
   std::string GetIndexCondition();
   int GetKeyCount();

@@ -63,7 +63,8 @@ bool DecodeDate(int year, int month, int day, FieldData* data) {
 }
 
 bool DecodeDigits(std::string_view text, FieldData* data) {
-  if (text.size() < 8 || !std::all_of(text.begin(), text.begin() + 8, [](char c) { return c >= '0' && c <= '9'; })) {
+  if (text.size() < 8 ||
+      !std::all_of(text.begin(), text.begin() + 8, [](char c) { return c >= '0' && c <= '9'; })) {
     return false;
   }
   const auto number = [&](int begin, int count) {
@@ -155,9 +156,7 @@ bool DecodeFieldValue(const TACEFieldDef& def, const char* image, int table_type
   if (!data) data = &unused;
   const char* const place = image + def.offset;
   switch (def.type) {
-    case kAdsLogical:
-      data->integer = std::strchr("1TYty", *place) != nullptr;
-      return true;
+    case kAdsLogical: data->integer = std::strchr("1TYty", *place) != nullptr; return true;
     case kAdsNumeric: return DecodeNumber(def, {place, static_cast<size_t>(def.length)}, data);
     case kAdsDate:
       if (def.length != 4) return DecodeDigits({place, static_cast<size_t>(def.length)}, data);
@@ -175,24 +174,16 @@ bool DecodeFieldValue(const TACEFieldDef& def, const char* image, int table_type
       return DecodeDate(b[0] * 128 + (b[1] >> 1), (b[1] & 1) * 8 + (b[2] >> 5), b[2] & 31, data);
     }
     case kAdsDouble:
-    case kAdsCurrency:
-      data->real = Load<double>(place);
-      return true;
+    case kAdsCurrency: data->real = Load<double>(place); return true;
     case kAdsInteger:
     case kAdsAutoInc:
-    case kAdsTime:
-      data->integer = Load<std::int32_t>(place);
-      return true;
-    case kAdsShortInt:
-      data->integer = Load<std::int16_t>(place);
-      return true;
+    case kAdsTime: data->integer = Load<std::int32_t>(place); return true;
+    case kAdsShortInt: data->integer = Load<std::int16_t>(place); return true;
     case kAdsTimeStamp:
       data->real = std::max(0.0, (Load<std::int32_t>(place) - kJulianOffset) * kMillisecondsPerDay +
                                      Load<std::int32_t>(place + 4));
       return true;
-    case kAdsRaw:
-      data->text = {place, static_cast<size_t>(def.length)};
-      return true;
+    case kAdsRaw: data->text = {place, static_cast<size_t>(def.length)}; return true;
     default: return true;  // a blob: there is one
   }
 }

@@ -73,12 +73,14 @@ std::optional<std::string> KeyFieldsMatchIndex(std::string_view index_fields, st
   std::vector<bool> used(places.size());
   bool all_found = true;
   ForEachFieldName(key_fields, [&](std::string_view name) {
-    const auto place = std::find_if(places.begin(), places.end(), [&](auto own) { return SameText(own, name); });
+    const auto place =
+        std::find_if(places.begin(), places.end(), [&](auto own) { return SameText(own, name); });
     if (place == places.end()) all_found = false;
     else used[place - places.begin()] = true;
   });
   const size_t count = std::count(used.begin(), used.end(), true);
-  if (!all_found || count == 0 || !std::all_of(used.begin(), used.begin() + count, [](bool u) { return u; })) {
+  if (!all_found || count == 0 ||
+      !std::all_of(used.begin(), used.begin() + count, [](bool u) { return u; })) {
     return std::nullopt;
   }
   return UpperCase(places[count - 1]);
@@ -119,7 +121,8 @@ std::string TimeText(double milliseconds) {
 
 }  // namespace
 
-std::string FieldCondition(const TACEFieldDef& def, const FieldData* data, bool exact, bool case_insensitive) {
+std::string FieldCondition(const TACEFieldDef& def, const FieldData* data, bool exact,
+                           bool case_insensitive) {
   if (!data) return "(empty(" + def.name + "))";
   const std::string compared = "(" + def.name + "=";
   switch (DeclaredType(def)) {

@@ -4,7 +4,7 @@
 
 namespace quillbox {
 
-TAdsIndexFiles::TAdsIndexFiles(TAdsDataSet* owner) : owner_(*owner) { SetSorted(true); }
+TAdsIndexFiles::TAdsIndexFiles(TAdsDataSet& owner) : owner_(owner) { SetSorted(true); }
 
 int TAdsIndexFiles::Add(const std::string& name) {
   if (owner_.Handle()) owner_.OpenIndexFile(name);

@@ -10,7 +10,7 @@ class TAdsDataSet;
 // the list and the open files go together.
 class TAdsIndexFiles : public TStringList {
  public:
-  explicit TAdsIndexFiles(TAdsDataSet* owner);
+  explicit TAdsIndexFiles(TAdsDataSet& owner);
   int Add(const std::string& name) override;
   void Insert(int index, const std::string& name) override;
   void Delete(int index) override;

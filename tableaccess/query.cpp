@@ -21,15 +21,16 @@ TAdsQuery::~TAdsQuery() {
 
 const ClassInfo& TAdsQuery::Info() {
   using T = TAdsQuery;
-  static const ClassInfo info = ClassTable<T>("TAdsQuery", TAdsDataSet::Info())
-                                    .Field("ReadAllColumns", &T::ReadAllColumns, false)
-                                    .Field("Constrained", &T::Constrained, false)
-                                    .Field("ParamCheck", &T::ParamCheck, true)
-                                    .Field("RequestLive", &T::RequestLive, false)
-                                    .Object("SQL", &T::SQL)
-                                    .Object("Params", &T::Params)
-                                    .Enumeration("SourceTableType", {"ttAdsCDX", "ttAdsNTX", "ttAdsADT", "ttAdsDefault"},
-                                                 &T::GetSourceTableType, &T::SetSourceTableType, ttAdsADT);
+  static const ClassInfo info =
+      ClassTable<T>("TAdsQuery", TAdsDataSet::Info())
+          .Field("ReadAllColumns", &T::ReadAllColumns, false)
+          .Field("Constrained", &T::Constrained, false)
+          .Field("ParamCheck", &T::ParamCheck, true)
+          .Field("RequestLive", &T::RequestLive, false)
+          .Object("SQL", &T::SQL)
+          .Object("Params", &T::Params)
+          .Enumeration("SourceTableType", {"ttAdsCDX", "ttAdsNTX", "ttAdsADT", "ttAdsDefault"},
+                       &T::GetSourceTableType, &T::SetSourceTableType, ttAdsADT);
   return info;
 }
 const ClassInfo& TAdsQuery::Class() const { return Info(); }
@@ -125,9 +126,11 @@ void TAdsQuery::BindParams() {
       if (const TField* const field = master->FindField(param.GetName())) param.AssignField(*field);
     }
     const int number = i + 1;
-    const double days = param.GetDataType() >= ftDate && param.GetDataType() <= ftDateTime ? param.GetAsFloat() : 0;
+    const double days =
+        param.GetDataType() >= ftDate && param.GetDataType() <= ftDateTime ? param.GetAsFloat() : 0;
     const auto julian = static_cast<std::int32_t>(std::floor(days)) + 2415019;
-    const auto milliseconds = static_cast<std::int32_t>(std::lround((days - std::floor(days)) * kMillisecondsPerDay));
+    const auto milliseconds =
+        static_cast<std::int32_t>(std::lround((days - std::floor(days)) * kMillisecondsPerDay));
     if (param.IsNull()) {
       Check(AdsSetEmpty(statement_, number));
       continue;
@@ -173,7 +176,8 @@ TAdsHandle TAdsQuery::ExecuteStatement() {
   Check(AdsStmtSetTableLockType(statement_, wanted.GetAdsLockType() == TAdsLockTypes::Proprietary
                                                 ? kAdsProprietaryLocking
                                                 : kAdsCompatibleLocking));
-  Check(AdsStmtSetTableCharType(statement_, wanted.GetAdsCharType() == TAdsCharTypes::ANSI ? kAdsAnsi : kAdsOem));
+  Check(AdsStmtSetTableCharType(statement_,
+                                wanted.GetAdsCharType() == TAdsCharTypes::ANSI ? kAdsAnsi : kAdsOem));
   Check(AdsStmtSetTableRights(statement_, one_or_two(wanted.GetAdsRightsCheck())));
   Check(AdsStmtSetTableReadOnly(statement_, one_or_two(!live)));
   Check(AdsStmtSetTableType(statement_, EngineTableType()));
@@ -212,8 +216,10 @@ void TAdsQuery::ExecSQL() {
 TAdsHandle TAdsQuery::OpenCursorHandle() {
   const TAdsHandle cursor = ExecuteStatement();
   if (!cursor) {
-    Raise("The SQL statement did not generate a cursor handle.  Use TAdsQuery.ExecSQL to execute SQL statements that "
-          "are not SELECT statements");
+    Raise(
+        "The SQL statement did not generate a cursor handle.  Use TAdsQuery.ExecSQL to execute SQL "
+        "statements that "
+        "are not SELECT statements");
   }
   try {
     OpenIndexFiles(cursor, GetDatabasePath());

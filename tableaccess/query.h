@@ -26,7 +26,7 @@ class TAdsQuery : public TAdsExtendedDataSet {
   TDataSource* GetDataSource() const override { return link_.GetDataSource(); }
   void SetDataSource(TDataSource* source);
 
-  void ExecSQL();      // for statements without rows
+  void ExecSQL();                                      // for statements without rows
   int RowsAffected() const { return rows_affected_; }  // -1 when not known
 
   void SetDatabaseName(const std::string& name) override;

@@ -10,6 +10,13 @@ TDynamicConnList& TDynamicConnList::Shared() {
   return list;
 }
 
+TDynamicConnList::TDynamicConnList() {
+  // The engine comes to life at its first call; it must be there before this list
+  // to be there still when the list goes.
+  int tables = 0;
+  AdsGetNumOpenTables(tables);
+}
+
 TDynamicConnList::~TDynamicConnList() {
   for (const Entry& entry : entries_) AdsDisconnect(entry.connection);
 }

@@ -12,7 +12,9 @@ namespace quillbox {
 // folder, open until the program ends.
 class TDynamicConnList {
  public:
+  TDynamicConnList();
   ~TDynamicConnList();
+  TDynamicConnList(const TDynamicConnList&) = delete;
   TAdsHandle Add(const std::string& folder);   // connects; raises EADSDatabaseError
   TAdsHandle Find(const std::string& folder);  // 0 when there is none; ignores case
   TAdsHandle FindOrAdd(const std::string& folder);

@@ -49,8 +49,8 @@ TAdsHandle TAdsTable::OpenCursorHandle() {
   const bool dictionary = connection && connection->IsDictionaryConnection();
   if (connection && connection->ReadOnly) SetReadOnly(true);
   static constexpr std::uint32_t kMismatch[] = {0, 0x200, 0x100};
-  const std::uint32_t options =
-      (GetExclusive() ? kAdsExclusive : 0) | (GetReadOnly() ? kAdsReadOnly : 0) | kMismatch[collation_mismatch_];
+  const std::uint32_t options = (GetExclusive() ? kAdsExclusive : 0) | (GetReadOnly() ? kAdsReadOnly : 0) |
+                                kMismatch[collation_mismatch_];
 
   const std::string folder = GetDatabasePath();
   if (folder.empty()) {
@@ -62,10 +62,10 @@ TAdsHandle TAdsTable::OpenCursorHandle() {
   TAdsHandle table = 0;
   const TAdsTableOptions& wanted = AdsTableOptions();
   const auto open = [&](const std::string& name, int type) {
-    return AdsOpenTable(engine, name, {}, type, wanted.GetAdsCharType() == TAdsCharTypes::OEM ? kAdsOem : kAdsAnsi,
-                        wanted.GetAdsLockType() == TAdsLockTypes::Compatible ? kAdsCompatibleLocking
-                                                                             : kAdsProprietaryLocking,
-                        wanted.GetAdsRightsCheck() ? kAdsCheckRights : kAdsIgnoreRights, options, table);
+    return AdsOpenTable(
+        engine, name, {}, type, wanted.GetAdsCharType() == TAdsCharTypes::OEM ? kAdsOem : kAdsAnsi,
+        wanted.GetAdsLockType() == TAdsLockTypes::Compatible ? kAdsCompatibleLocking : kAdsProprietaryLocking,
+        wanted.GetAdsRightsCheck() ? kAdsCheckRights : kAdsIgnoreRights, options, table);
   };
   const std::string full_name = JoinPath(folder, GetTableName());
   std::uint32_t code = dictionary ? open(GetTableName(), 0) : open(full_name, EngineTableType());

@@ -27,7 +27,7 @@ TEST_F(ConnectionTest, AnAliasGivesFolderAndKindOfTable) {
     TAdsTableTypes type;
   };
   const Case cases[] = {
-      {"OLD", folder_, ttAdsNTX},      {"PLAIN", folder_, ttAdsADT}, {"study", folder_, ttAdsCDX},
+      {"OLD", folder_, ttAdsNTX},     {"PLAIN", folder_, ttAdsADT}, {"study", folder_, ttAdsCDX},
       {"D:\\X\\", "D:\\X", ttAdsCDX}, {"\\", "\\", ttAdsCDX},       {"NOWHERE", "NOWHERE", ttAdsCDX},
   };
   for (const Case& c : cases) {
@@ -108,9 +108,12 @@ TEST_F(ConnectionTest, ATransactionCanBeTakenBack) {
 
 TEST_F(ConnectionTest, TheFolderOfADictionaryIsTheOneItLiesIn) {
   TAdsConnection connection;
-  for (const auto& [path, folder] : std::vector<std::pair<std::string, std::string>>{
-           {"C:\\DATA\\SALES.ADD", "C:\\DATA"}, {"/data/sales.add", "/data"}, {"SALES.ADD", ".\\"},
-           {"C:\\DATA", "C:\\DATA"}, {".ADD", ".ADD"}}) {
+  for (const auto& [path, folder] :
+       std::vector<std::pair<std::string, std::string>>{{"C:\\DATA\\SALES.ADD", "C:\\DATA"},
+                                                        {"/data/sales.add", "/data"},
+                                                        {"SALES.ADD", ".\\"},
+                                                        {"C:\\DATA", "C:\\DATA"},
+                                                        {".ADD", ".ADD"}}) {
     connection.SetConnectPath(path);
     EXPECT_EQ(connection.GetConnectionFolder(), folder);
   }
@@ -150,10 +153,12 @@ TEST(Settings, TheDateFormatIsTheProgramsOwnToo) {
     }
     EXPECT_THROW(settings.SetDateFormat("nothing"), AdsError);
     EXPECT_EQ(settings.GetDateFormat(), "dd.mm.ccyy  ");
-    EXPECT_EQ(MessageOf([&] { settings.SetAdsServerTypes(0); }), "At least one server type must be selected.");
+    EXPECT_EQ(MessageOf([&] { settings.SetAdsServerTypes(0); }),
+              "At least one server type must be selected.");
     EXPECT_EQ(MessageOf([&] { settings.SetNumCachedCursors(-1); }),
               "NumCachedCursors value must be greater than zero.");
-    EXPECT_EQ(MessageOf([] { TAdsSettings second; }), "Only one AdsSettings component is allowed per application");
+    EXPECT_EQ(MessageOf([] { TAdsSettings second; }),
+              "Only one AdsSettings component is allowed per application");
     settings.SetDateFormat("MM/DD/YY");
   }
   EXPECT_EQ(MessageOf([] { TAdsSettings again; }), "");

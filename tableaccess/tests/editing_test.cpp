@@ -115,7 +115,8 @@ TEST_F(EditingTest, CalculatedFieldsFollowTheRecord) {
   age.SetFieldName("AGE");
   next_year.SetFieldName("NEXT");
   next_year.FieldKind = fkCalculated;
-  for (TField* field : {static_cast<TField*>(&name), static_cast<TField*>(&age), static_cast<TField*>(&next_year)}) {
+  for (TField* field :
+       {static_cast<TField*>(&name), static_cast<TField*>(&age), static_cast<TField*>(&next_year)}) {
     field->SetDataSet(&table_);
   }
   table_.OnCalcFields = [&](TObject*) { next_year.SetAsInteger(age.GetAsInteger() + 1); };

@@ -29,9 +29,9 @@ TEST(FieldValues, NumbersAreTextOnTheRight) {
     std::string image;  // empty: out of range
   };
   const Case cases[] = {
-      {4, 0, 12, "  12"},       {4, 0, 9999, "9999"},      {4, 0, 10000, ""},        {8, 2, 1234.5, " 1234.50"},
-      {8, 2, -1234.5, "-1234.50"}, {8, 2, 123456.7, ""},   {10, 0, 1e9, "1000000000"}, {10, 0, 1e20, ""},
-      {8, 3, 0.0005, "   0.001"},
+      {4, 0, 12, "  12"},         {4, 0, 9999, "9999"},        {4, 0, 10000, ""},
+      {8, 2, 1234.5, " 1234.50"}, {8, 2, -1234.5, "-1234.50"}, {8, 2, 123456.7, ""},
+      {10, 0, 1e9, "1000000000"}, {10, 0, 1e20, ""},           {8, 3, 0.0005, "   0.001"},
   };
   for (const char separator : {'.', ','}) {
     Formats().decimal_separator = separator;
@@ -61,14 +61,22 @@ TEST(FieldValues, WhatIsNoValueReadsAsNone) {
     bool present;
   };
   const Case cases[] = {
-      {Def(kAdsNumeric, 4), " 7  ", true},       {Def(kAdsNumeric, 4), "****", false},
-      {Def(kAdsNumeric, 4), "1 2 ", false},      {Def(kAdsNumeric, 4), "    ", false},
-      {Def(kAdsNumeric, 6, 2), " 1.5e1", true},  {Def(kAdsNumeric, 6, 2), "   nan", false},
-      {Def(kAdsNumeric, 6, 2), "    .5", true},  {Def(kAdsNumeric, 6, 2), "  +1.5", true},
-      {Def(kAdsDate, 8), "20200229", true},      {Def(kAdsDate, 8), "20210229", false},
-      {Def(kAdsDate, 8), "00000000", false},     {Def(kAdsDate, 8), "2020022 ", false},
-      {Def(kAdsString, 3), "a  ", true},         {Def(kAdsString, 3), std::string("\0\0\0", 3), false},
-      {Def(kAdsLogical, 1), "?", true},          {Def(kAdsLogical, 1), " ", false},
+      {Def(kAdsNumeric, 4), " 7  ", true},
+      {Def(kAdsNumeric, 4), "****", false},
+      {Def(kAdsNumeric, 4), "1 2 ", false},
+      {Def(kAdsNumeric, 4), "    ", false},
+      {Def(kAdsNumeric, 6, 2), " 1.5e1", true},
+      {Def(kAdsNumeric, 6, 2), "   nan", false},
+      {Def(kAdsNumeric, 6, 2), "    .5", true},
+      {Def(kAdsNumeric, 6, 2), "  +1.5", true},
+      {Def(kAdsDate, 8), "20200229", true},
+      {Def(kAdsDate, 8), "20210229", false},
+      {Def(kAdsDate, 8), "00000000", false},
+      {Def(kAdsDate, 8), "2020022 ", false},
+      {Def(kAdsString, 3), "a  ", true},
+      {Def(kAdsString, 3), std::string("\0\0\0", 3), false},
+      {Def(kAdsLogical, 1), "?", true},
+      {Def(kAdsLogical, 1), " ", false},
       {Def(kAdsTimeStamp, 8), std::string(8, '\0'), false},
   };
   for (const Case& c : cases) {
@@ -87,18 +95,12 @@ TEST(FieldValues, EveryKindComesBack) {
   };
   const std::int64_t day = 737790;  // 31 December 2020
   const Case cases[] = {
-      {kAdsLogical, 1, {1, 0, {}}},
-      {kAdsDate, 8, {day, 0, {}}},
-      {kAdsDate, 4, {day, 0, {}}},
-      {kAdsCompactDate, 3, {day, 0, {}}},
-      {kAdsString, 5, {0, 0, "abc"}},
-      {kAdsDouble, 8, {0, -0.1, {}}},
-      {kAdsCurrency, 8, {0, 12.34, {}}},
-      {kAdsInteger, 4, {-70000, 0, {}}},
-      {kAdsShortInt, 2, {-700, 0, {}}},
-      {kAdsTime, 4, {86399999, 0, {}}},
-      {kAdsAutoInc, 4, {7, 0, {}}},
-      {kAdsTimeStamp, 8, {0, day * kMillisecondsPerDay + 12345, {}}},
+      {kAdsLogical, 1, {1, 0, {}}},         {kAdsDate, 8, {day, 0, {}}},
+      {kAdsDate, 4, {day, 0, {}}},          {kAdsCompactDate, 3, {day, 0, {}}},
+      {kAdsString, 5, {0, 0, "abc"}},       {kAdsDouble, 8, {0, -0.1, {}}},
+      {kAdsCurrency, 8, {0, 12.34, {}}},    {kAdsInteger, 4, {-70000, 0, {}}},
+      {kAdsShortInt, 2, {-700, 0, {}}},     {kAdsTime, 4, {86399999, 0, {}}},
+      {kAdsAutoInc, 4, {7, 0, {}}},         {kAdsTimeStamp, 8, {0, day * kMillisecondsPerDay + 12345, {}}},
       {kAdsRaw, 3, {0, 0, "\x01\x02\x03"}},
   };
   for (const int table_type : {kAdsCdx, kAdsAdt}) {

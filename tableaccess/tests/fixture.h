@@ -58,7 +58,8 @@ class TableTest : public ::testing::Test {
   std::string List(TAdsTable& table) {
     std::string list;
     for (table.First(); !table.Eof(); table.Next()) {
-      list += (list.empty() ? "" : " ") + table.FieldByName("NAME").GetAsString() + table.FieldByName("AGE").GetAsString();
+      list += (list.empty() ? "" : " ") + table.FieldByName("NAME").GetAsString() +
+              table.FieldByName("AGE").GetAsString();
     }
     return list;
   }

@@ -61,7 +61,11 @@ TEST_F(SearchTest, KeepsTheFilterOfTheTable) {
   table_.SetFilter("AGE > 30");
   EXPECT_EQ(List(), "Eve31 Adam40");
   EXPECT_THROW(table_.SetFilter("AGE >"), EADSDatabaseError);
+  table_.Close();
+  EXPECT_THROW(table_.Open(), EADSDatabaseError);  // the filter is still wrong
+  EXPECT_FALSE(table_.GetActive());
   table_.SetFiltered(false);
+  table_.Open();
   EXPECT_EQ(List(), "Eve31 Adam40 adamant25 A\"b12");
   table_.SetFilter("AGE < 30");
   EXPECT_TRUE(table_.FindFirst());
@@ -73,7 +77,8 @@ TEST_F(SearchTest, KeepsTheFilterOfTheTable) {
 
 TEST_F(SearchTest, AHandlerCanRejectRecords) {
   CreateRecords();
-  table_.SetOnFilterRecord([this](TObject*, bool& accept) { accept = table_.FieldByName("AGE").GetAsInteger() < 35; });
+  table_.SetOnFilterRecord(
+      [this](TObject*, bool& accept) { accept = table_.FieldByName("AGE").GetAsInteger() < 35; });
   table_.SetFiltered(true);
   EXPECT_EQ(List(), "Eve31 adamant25 A\"b12");
   table_.GotoRecord(2);  // goes on to the next one that passes
@@ -82,9 +87,11 @@ TEST_F(SearchTest, AHandlerCanRejectRecords) {
 
 TEST_F(SearchTest, ShowsAPartOfAnOrder) {
   CreatePeople();
-  EXPECT_EQ(MessageOf([&] { table_.SetScoped(true); }), "Cannot activate scope when there is no active index.");
+  EXPECT_EQ(MessageOf([&] { table_.SetScoped(true); }),
+            "Cannot activate scope when there is no active index.");
   table_.SetScopeBegin(std::string(257, 'x'));
-  EXPECT_EQ(MessageOf([&] { table_.SetScopeBegin(std::string(258, 'x')); }), "Scope text length exceeded 256");
+  EXPECT_EQ(MessageOf([&] { table_.SetScopeBegin(std::string(258, 'x')); }),
+            "Scope text length exceeded 256");
 
   table_.CreateIndex("", "N", "NAME", "", "", optCompound);
   table_.SetIndexName("n");

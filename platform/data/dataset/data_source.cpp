@@ -42,7 +42,8 @@ void TDataSource::Edit() {
 }
 
 bool TDataSource::IsLinkedTo(const TDataSet* data_set) const {
-  return data_set_ && (data_set_ == data_set || (data_set_->GetDataSource() && data_set_->GetDataSource()->IsLinkedTo(data_set)));
+  return data_set_ && (data_set_ == data_set ||
+                       (data_set_->GetDataSource() && data_set_->GetDataSource()->IsLinkedTo(data_set)));
 }
 
 void TDataSource::DataEvent(TDataEvent event, TField* field) {
@@ -55,8 +56,7 @@ void TDataSource::DataEvent(TDataEvent event, TField* field) {
       if (OnUpdateData) OnUpdateData(this);
       break;
     case TDataEvent::CheckBrowseMode:
-    case TDataEvent::PropertyChange:
-      break;
+    case TDataEvent::PropertyChange: break;
     default:
       if (OnDataChange && State() != TDataSetState::Inactive) OnDataChange(this, field);
   }
@@ -108,8 +108,8 @@ void TDataLink::UpdateRecord() {
 void TDataLink::UpdateState() {
   const TDataSetState state = source_ ? source_->State() : TDataSetState::Inactive;
   const bool active = state != TDataSetState::Inactive;
-  const bool editing =
-      !read_only_ && (state == TDataSetState::Edit || state == TDataSetState::Insert || state == TDataSetState::SetKey);
+  const bool editing = !read_only_ && (state == TDataSetState::Edit || state == TDataSetState::Insert ||
+                                       state == TDataSetState::SetKey);
   if (std::exchange(active_, active) != active) ActiveChanged();
   if (std::exchange(editing_, editing) != editing) EditingChanged();
 }

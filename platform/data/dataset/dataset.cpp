@@ -171,7 +171,8 @@ void TDataSet::CalculateFields(TRecordBuffer& buffer) {
   buffer.calculated.assign(calculated_count_, {});
   try {
     for (TField* field : fields_) {
-      if (field->FieldKind != fkLookup || !field->LookupDataSet || !field->LookupDataSet->GetActive()) continue;
+      if (field->FieldKind != fkLookup || !field->LookupDataSet || !field->LookupDataSet->GetActive())
+        continue;
       std::vector<Variant> keys;
       for (TField* key : FieldList(field->KeyFields)) keys.push_back(key->GetValue());
       const auto found = field->LookupDataSet->Lookup(field->LookupKeyFields, keys, field->LookupResultField);
@@ -219,8 +220,7 @@ void TDataSet::DataEvent(TDataEvent event, TField* field) {
       index_defs_.Updated = false;
       if (!GetActive()) field_defs_.Clear();
       return;
-    default:
-      break;
+    default: break;
   }
   const bool shows_data = event <= TDataEvent::LayoutChange || event == TDataEvent::UpdateState;
   if (ControlsDisabled() && shows_data) {

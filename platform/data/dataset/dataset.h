@@ -20,7 +20,14 @@ class TDataSource;
 enum class TDataSetState { Inactive, Browse, Edit, Insert, SetKey, CalcFields, Filter, NewValue, OldValue };
 
 enum class TDataEvent {
-  FieldChange, RecordChange, DataSetChange, DataSetScroll, LayoutChange, UpdateRecord, UpdateState, CheckBrowseMode,
+  FieldChange,
+  RecordChange,
+  DataSetChange,
+  DataSetScroll,
+  LayoutChange,
+  UpdateRecord,
+  UpdateState,
+  CheckBrowseMode,
   PropertyChange,
 };
 
@@ -63,8 +70,8 @@ class TDataSet : public TComponent {
   // ---- Fields. Look a field up once before a long pass, not for every record. ----
   int FieldCount() const { return static_cast<int>(fields_.size()); }
   TField& Fields(int index) const;
-  TField* FindField(std::string_view name) const;   // ignores case
-  TField& FieldByName(std::string_view name) const;  // "Field 'X' not found"
+  TField* FindField(std::string_view name) const;                // ignores case
+  TField& FieldByName(std::string_view name) const;              // "Field 'X' not found"
   std::vector<TField*> FieldList(std::string_view names) const;  // "A;B"
   const TFieldDefs& FieldDefs();
   const TIndexDefs& IndexDefs();
@@ -99,7 +106,8 @@ class TDataSet : public TComponent {
   bool FindNext() { return FindRecord(false, true); }
   bool FindPrior() { return FindRecord(false, false); }
   bool Found() const { return found_; }
-  virtual bool Locate(std::string_view key_fields, const std::vector<Variant>& values, unsigned options = loNone);
+  virtual bool Locate(std::string_view key_fields, const std::vector<Variant>& values,
+                      unsigned options = loNone);
   // The result fields of the record that fits, without moving to it; empty when none does.
   virtual std::vector<Variant> Lookup(std::string_view key_fields, const std::vector<Variant>& values,
                                       std::string_view result_fields);
@@ -177,8 +185,8 @@ class TDataSet : public TComponent {
   // ---- For them to use ----
   void CheckActive() const;
   void CheckInactive() const;
-  void CreateFields();              // one for each definition, unless the program gave its own
-  void BindFields(bool bind);       // false also deletes the ones made by CreateFields
+  void CreateFields();         // one for each definition, unless the program gave its own
+  void BindFields(bool bind);  // false also deletes the ones made by CreateFields
   TFieldDefs& MutableFieldDefs() { return field_defs_; }
   TIndexDefs& MutableIndexDefs() { return index_defs_; }
   TRecordBuffer& ActiveBuffer() const { return *record_; }

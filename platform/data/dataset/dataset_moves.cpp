@@ -129,6 +129,8 @@ void TDataSet::GotoBookmark(const TBookmark& bookmark) {
 
 bool TDataSet::Locate(std::string_view, const std::vector<Variant>&, unsigned) { return false; }
 
-std::vector<Variant> TDataSet::Lookup(std::string_view, const std::vector<Variant>&, std::string_view) { return {}; }
+std::vector<Variant> TDataSet::Lookup(std::string_view, const std::vector<Variant>&, std::string_view) {
+  return {};
+}
 
 }  // namespace quillbox

@@ -19,13 +19,15 @@ void TField::SetFieldName(const std::string& name) {
 void TField::SetDataSet(TDataSet* data_set) {
   if (data_set == data_set_) return;
   if (data_set_) data_set_->CheckInactive();
-  if (data_set && !data_set->IsCursorOpen()) data_set->CheckInactive();
+  if (data_set) data_set->CheckInactive();
   if (data_set_) data_set_->RemoveField(this);
   data_set_ = data_set;
   if (data_set) data_set->AddField(this);
 }
 
-bool TField::CanModify() const { return FieldKind == fkData && !ReadOnly && data_set_ && data_set_->CanModify(); }
+bool TField::CanModify() const {
+  return FieldKind == fkData && !ReadOnly && data_set_ && data_set_->CanModify();
+}
 
 bool TField::GetData(FieldData* data) const {
   if (validating_) {
@@ -59,7 +61,8 @@ void TField::AccessError(const char* type) const {
 }
 
 void TField::ValueError(std::string_view text, const char* type) const {
-  DatabaseError(Format("'%s' is not a valid %s value for field '%s'", {text, type, GetDisplayLabel()}), data_set_);
+  DatabaseError(Format("'%s' is not a valid %s value for field '%s'", {text, type, GetDisplayLabel()}),
+                data_set_);
 }
 
 std::int64_t TField::GetAsInteger() const { AccessError("Integer"); }
@@ -224,7 +227,8 @@ Variant TFloatField::GetValue() const {
 }
 
 bool TFloatField::IsValidChar(char c) const {
-  return (c >= '0' && c <= '9') || c == '-' || c == '+' || c == 'e' || c == 'E' || c == Formats().decimal_separator;
+  return (c >= '0' && c <= '9') || c == '-' || c == '+' || c == 'e' || c == 'E' ||
+         c == Formats().decimal_separator;
 }
 
 // ---- Truth values ----
@@ -320,7 +324,9 @@ Variant TBlobField::GetValue() const {
   return GetData(&data) ? Variant(std::string(data.text)) : Variant();
 }
 
-std::string TBlobField::DisplayText() const { return DataType() == ftMemo || DataType() == ftFmtMemo ? "(MEMO)" : "(BLOB)"; }
+std::string TBlobField::DisplayText() const {
+  return DataType() == ftMemo || DataType() == ftFmtMemo ? "(MEMO)" : "(BLOB)";
+}
 std::int64_t TBlobField::BlobSize() const { return static_cast<std::int64_t>(AsText().size()); }
 void TBlobField::SaveToStream(TStream& stream) const { stream.WriteText(AsText()); }
 void TBlobField::LoadFromStream(TStream& stream) {

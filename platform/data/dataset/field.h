@@ -32,7 +32,7 @@ class TField : public TComponent {
   void SetDisplayLabel(const std::string& label) { display_label_ = label; }
   TDataSet* GetDataSet() const { return data_set_; }
   void SetDataSet(TDataSet* data_set);  // closed data sets only
-  int FieldNo() const { return field_no_; }  // number in the table, from 1; 0 while closed, -1 when calculated
+  int FieldNo() const { return field_no_; }  // in the table, from 1; 0 while closed, -1 when calculated
   bool CanModify() const;
 
   TFieldKind FieldKind = fkData;
@@ -72,9 +72,9 @@ class TField : public TComponent {
   virtual bool IsValidChar(char c) const { return true; }
 
   // Between the field and the record, for data sets.
-  bool GetData(FieldData* data) const;   // false: no value
-  void SetData(const FieldData* data);   // null: no value
-  void Validate(const FieldData* data);  // runs OnValidate
+  bool GetData(FieldData* data) const;                       // false: no value
+  void SetData(const FieldData* data);                       // null: no value
+  void Validate(const FieldData* data);                      // runs OnValidate
   int CalculatedIndex() const { return calculated_index_; }  // place among the calculated fields, else -1
 
  protected:

@@ -43,9 +43,9 @@ class TParams : public TCollection {
       : TCollection([](TCollection* list) { return new TParam(list); }, owner) {}
   TParam& operator[](int index) const { return static_cast<TParam&>(*Items(index)); }
   TParam& Add(const std::string& name);
-  TParam* FindParam(std::string_view name) const;      // ignores case
-  TParam& ParamByName(std::string_view name) const;    // "Parameter 'X' not found"
-  void AssignValues(const TParams& source);            // by name
+  TParam* FindParam(std::string_view name) const;    // ignores case
+  TParam& ParamByName(std::string_view name) const;  // "Parameter 'X' not found"
+  void AssignValues(const TParams& source);          // by name
 };
 
 }  // namespace quillbox
