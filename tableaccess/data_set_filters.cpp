@@ -112,17 +112,19 @@ bool TAdsDataSet::FilterForRecord(const std::vector<TField*>& fields, unsigned o
   const auto restore = [&] {
     current.empty() ? AdsClearAOF(table_) : AdsSetAOF(table_, current, AOFOptions());
   };
-  bool at_end = true;
+  const auto record = AllocRecordBuffer();
+  bool found = false;
   try {
     Check(AdsSetAOF(table_, current.empty() ? condition : condition + " AND (" + current + ")", 2));
     Check(AdsGotoTop(order_));
-    Check(AdsAtEOF(table_, at_end));
+    // The first of them that the program's own handler accepts.
+    found = GetRecord(*record, TGetMode::Current, true) == TGetResult::Ok;
   } catch (...) {
     restore();
     throw;
   }
   restore();
-  return !at_end;
+  return found;
 }
 
 bool TAdsDataSet::LocateRecord(std::string_view key_fields, const std::vector<Variant>& values,
@@ -144,7 +146,9 @@ bool TAdsDataSet::LocateRecord(std::string_view key_fields, const std::vector<Va
   try {
     for (size_t i = 0; i < fields.size(); ++i) fields[i]->SetValue(i < values.size() ? values[i] : Variant());
     std::string last_segment;
-    const TAdsHandle index = options & loCaseInsensitive ? 0 : SeekableIndex(key_fields, last_segment);
+    const TAdsHandle index = (options & loCaseInsensitive) || (GetFiltered() && GetOnFilterRecord())
+                                 ? 0
+                                 : SeekableIndex(key_fields, last_segment);
     if (index) {
       found = SeekRecord(index, fields, options & loPartialKey ? last_segment : std::string());
       // The index may know a record that the filter or the active order hides.

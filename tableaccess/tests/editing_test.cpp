@@ -1,9 +1,30 @@
+#include <csignal>
+#include <sys/resource.h>
+
 #include "tableaccess/tests/fixture.h"
 
 namespace quillbox {
 namespace {
 
 class EditingTest : public TableTest {};
+
+// Files cannot grow while it lives, as on a full disk.
+class FullDisk {
+ public:
+  explicit FullDisk(std::int64_t size) : old_handler_(std::signal(SIGXFSZ, SIG_IGN)) {
+    getrlimit(RLIMIT_FSIZE, &old_);
+    const rlimit limit{static_cast<rlim_t>(size), old_.rlim_max};
+    setrlimit(RLIMIT_FSIZE, &limit);
+  }
+  ~FullDisk() {
+    setrlimit(RLIMIT_FSIZE, &old_);
+    std::signal(SIGXFSZ, old_handler_);
+  }
+
+ private:
+  rlimit old_;
+  void (*old_handler_)(int);
+};
 
 TEST_F(EditingTest, CancelBringsTheRecordBack) {
   CreatePeople();
@@ -44,14 +65,18 @@ TEST_F(EditingTest, MovingOnPostsWhatWasTyped) {
 
 TEST_F(EditingTest, AFailedPostCanBeRepeated) {
   Create("NAME,C,10,0;AGE,N,4,0;");
-  table_.Append();
-  table_.FieldByName("NAME").SetAsString("Ann");
-  table_.BeforePost = [](TObject*) { throw Exception("not yet"); };
-  EXPECT_THROW(table_.Post(), Exception);
-  EXPECT_EQ(table_.State(), TDataSetState::Insert);
-  table_.BeforePost = nullptr;
-  table_.Post();
-  EXPECT_EQ(table_.GetAdsRecordCount(), 1);
+  for (const bool dropped : {true, false}) {
+    table_.Append();
+    table_.FieldByName("NAME").SetAsString("Ann");
+    {
+      const FullDisk full(FileSize(Path("PEOPLE.DBF")));
+      EXPECT_THROW(table_.Post(), EADSDatabaseError);
+      EXPECT_THROW(table_.Post(), EADSDatabaseError);
+    }
+    EXPECT_EQ(table_.State(), TDataSetState::Insert);
+    dropped ? table_.Cancel() : table_.Post();
+    EXPECT_EQ(table_.GetAdsRecordCount(), dropped ? 0 : 1);
+  }
   EXPECT_EQ(MessageOf([&] { table_.FieldByName("NAME").SetAsString("x"); }), "Dataset not in edit mode");
   EXPECT_EQ(MessageOf([&] {
               table_.Edit();

@@ -81,6 +81,8 @@ TEST_F(SearchTest, AHandlerCanRejectRecords) {
       [this](TObject*, bool& accept) { accept = table_.FieldByName("AGE").GetAsInteger() < 35; });
   table_.SetFiltered(true);
   EXPECT_EQ(List(), "Eve31 adamant25 A\"b12");
+  EXPECT_EQ(Found("NAME", {"Adam"}), 0);
+  EXPECT_EQ(Found("NAME", {"ada"}, loPartialKey | loCaseInsensitive), 3);
   table_.GotoRecord(2);  // goes on to the next one that passes
   EXPECT_EQ(table_.FieldByName("NAME").GetAsString(), "adamant");
 }
