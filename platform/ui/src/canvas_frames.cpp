@@ -91,6 +91,7 @@ void PainterCanvas::DrawFrameControl(const TRect& rect, TFrameControl control, u
   QStyleOptionButton option;
   option.rect = r;
   option.palette = QGuiApplication::palette();
+  if (state & fcInactive) option.palette.setCurrentColorGroup(QPalette::Disabled);
   option.state = state & fcInactive ? QStyle::State_None : QStyle::State_Enabled | QStyle::State_Active;
   option.state |= state & fcPushed ? QStyle::State_Sunken : QStyle::State_Raised;
   if (state & fcHot) option.state |= QStyle::State_MouseOver;
