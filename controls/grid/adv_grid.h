@@ -224,6 +224,8 @@ class TAdvStringGrid : public TBaseGrid, public GridEvents {
   TIntList& MergedColumns();  // these stay merged by equal cells
   virtual void SwapRows(int row1, int row2);
   void SwapColumns(int col1, int col2);
+  using TBaseGrid::MoveColumn;  // shown columns
+  using TBaseGrid::MoveRow;
   virtual void AutoInsertRow(int row);
   virtual void AutoDeleteRow(int row);
 
