@@ -1,0 +1,89 @@
+#include "tableaccess/query.h"
+
+#include "tableaccess/tests/fixture.h"
+
+namespace quillbox {
+namespace {
+
+class QueryTest : public TableTest {
+ protected:
+  QueryTest() {
+    CreatePeople();
+    table_.Close();
+    query_.SetDatabaseName(folder_);
+    query_.SetSourceTableType(ttAdsCDX);
+  }
+  void SetText(const std::string& sql) {
+    TStringList lines;
+    lines.SetTextStr(sql);
+    query_.SetSQL(lines);
+  }
+  std::string Rows() {
+    std::string rows;
+    for (query_.First(); !query_.Eof(); query_.Next()) {
+      for (int i = 0; i < query_.FieldCount(); ++i) rows += query_.Fields(i).GetAsString() + ",";
+      rows += " ";
+    }
+    return rows;
+  }
+  TAdsQuery query_;
+};
+
+TEST_F(QueryTest, GivesTheRowsThatItsParametersAskFor) {
+  SetText("SELECT NAME, AGE FROM PEOPLE\nWHERE AGE > :low AND NAME <> :other\nORDER BY AGE");
+  ASSERT_EQ(query_.Params().Count(), 2);
+  query_.ParamByName("low").SetValue(std::int64_t{3});
+  query_.ParamByName("OTHER").SetAsString("x' OR 'a'='a");
+  query_.Open();
+  EXPECT_EQ(Rows(), "Adam,12, Bob,25, Eve,31, Adam,40, Cleo,55, ");
+  query_.Close();
+  query_.ParamByName("low").SetValue(std::int64_t{40});
+  query_.Open();
+  EXPECT_EQ(Rows(), "Cleo,55, ");
+  SetText(query_.SQL().GetTextStr());  // the same text
+  EXPECT_TRUE(query_.GetActive());
+}
+
+TEST_F(QueryTest, ChangesTables) {
+  SetText("UPDATE PEOPLE SET AGE = AGE + 1 WHERE NAME = 'Adam'");
+  EXPECT_EQ(MessageOf([&] { query_.Open(); }),
+            "The SQL statement did not generate a cursor handle.  Use TAdsQuery.ExecSQL to execute SQL statements that "
+            "are not SELECT statements");
+  query_.ExecSQL();
+  EXPECT_EQ(query_.RowsAffected(), 2);
+  table_.Open();
+  EXPECT_EQ(List(), "Eve31 Adam42 Bob25 Adam14 Cleo55");
+}
+
+TEST_F(QueryTest, FollowsAMaster) {
+  table_.SetExclusive(false);
+  SetText("SELECT AGE FROM PEOPLE WHERE NAME = :NAME ORDER BY AGE");
+  TDataSource source;
+  table_.Open();
+  source.SetDataSet(&table_);
+  query_.SetDataSource(&source);
+  query_.Open();
+  EXPECT_EQ(Rows(), "31, ");
+  table_.Next();
+  EXPECT_EQ(Rows(), "12, 40, ");
+}
+
+TEST_F(QueryTest, RefusesWhatIsNoStatement) {
+  EXPECT_THROW(
+      {
+        SetText("SELEKT 'open");
+        query_.Open();
+      },
+      EADSDatabaseError);
+  try {
+    SetText("SELECT NOTHING FROM PEOPLE");
+    query_.Open();
+    FAIL();
+  } catch (const EADSDatabaseError& error) {
+    EXPECT_NE(error.SQLErrorCode, 0) << error.Message();
+  }
+  EXPECT_FALSE(query_.GetActive());
+}
+
+}  // namespace
+}  // namespace quillbox
