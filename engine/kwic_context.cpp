@@ -37,7 +37,8 @@ std::string_view RightWordWindow(std::string_view text, int words, const WordRul
     while (at < text.size() && !rules.StartsWord(text[at])) ++at;
     while (at < text.size() && rules.IsWordChar(text[at])) ++at;
   }
-  return TrimBlanks(text.substr(0, at + 1));
+  if (at < text.size() && text[at] != '\r') ++at;  // half a line break would show
+  return TrimBlanks(text.substr(0, at));
 }
 
 }  // namespace

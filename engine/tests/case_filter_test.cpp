@@ -1,0 +1,111 @@
+#include "engine/case_filter.h"
+
+#include "engine/table_case_source.h"
+#include "engine/tests/fixture.h"
+#include "tableaccess/table.h"
+
+namespace quillbox {
+namespace {
+
+TEST(CaseFilter, TellsWhatItAsksFor) {
+  CaseFilter filter;
+  EXPECT_EQ(filter.Description(), "");
+  EXPECT_EQ(filter.Condition(), "!DELETED()");
+  filter.FilterActive = true;
+  filter.FilterExpression = "AGE>30";
+  filter.FilterCategory1 = "FOOD";
+  EXPECT_EQ(filter.Description(), "FOOD");
+  EXPECT_EQ(filter.Condition(), "(AGE>30) AND !DELETED()");
+  filter.FilterCategory2 = "DRINK";
+  filter.CodeBoolean = CaseFilter::And;
+  filter.DoNotContains = true;
+  EXPECT_EQ(filter.Description(), "NOT(FOOD AND DRINK)");
+}
+
+class TableFilterTest : public EngineTest {
+ protected:
+  TableFilterTest() {
+    table_.SetDatabaseName(folder_);
+    table_.SetTableName("STUDY.DBF");
+    table_.SetTableType(ttAdsCDX);
+    table_.SetExclusive(true);
+    table_.CreateTable(JoinPath(folder_, "STUDY.DBF"), ttAdsCDX, false, 64, "ANSWER,M,10,0;AGE,N,4,0;");
+    table_.Open();
+    Add("Bread and wine", 40);
+    Add("Only water", 35);
+    Add("Hot dogs", 20);
+    Add("Food", 50);
+    Add("Nothing", 60);
+    Add("Hot soup, wine, bread", 0);
+    UseDictionary("FOOD\r\n\tBREAD (1)\r\n\tHOT_DOG* (1)\r\nDRINK\r\n\tWINE (1)\r\n\tWATER (1)\r\n\tHOT (1)\r\n");
+  }
+  void Add(const std::string& answer, int age) {
+    table_.Append();
+    table_.FieldByName("ANSWER").SetAsString(answer);
+    if (age) table_.FieldByName("AGE").SetAsInteger(age);
+    table_.Post();
+  }
+  std::string Records(TableCaseSource& cases) {
+    std::string records;
+    for (cases.First(); !cases.Eof(); cases.Next()) records += IntToStr(cases.RecordNumber());
+    return records;
+  }
+  TAdsTable table_;
+};
+
+TEST_F(TableFilterTest, LeavesTheCasesThatSaySo) {
+  struct Case {
+    const char *first, *second;
+    CaseFilter::Boolean joint;
+    bool negate;
+    const char* condition;
+    const char* records;
+  };
+  const Case filters[] = {
+      {"", "", CaseFilter::Or, false, "", "123456"},
+      {"", "", CaseFilter::Or, false, "AGE>30", "1245"},
+      {"FOOD", "", CaseFilter::Or, false, "", "1346"},
+      {"FOOD", "DRINK", CaseFilter::Or, false, "", "12346"},
+      {"FOOD", "DRINK", CaseFilter::And, false, "", "136"},
+      {"FOOD", "DRINK", CaseFilter::Not, false, "", "4"},
+      {"FOOD", "DRINK", CaseFilter::And, true, "", "245"},
+      {"FOOD", "", CaseFilter::Or, false, "AGE>30", "14"},
+  };
+  engine_.PrepareDictionaries();
+  TableCaseSource cases(table_, {"ANSWER"}, {});
+  for (const Case& c : filters) {
+    CaseFilter filter{*c.condition != 0, c.condition, c.first, c.second, c.joint, c.negate};
+    ASSERT_TRUE(engine_.BuildCaseFilterIndex(table_, JoinPath(folder_, "FILTER.CDX"), filter, cases, progress_));
+    EXPECT_EQ(Records(cases), c.records) << filter.Description() << " " << c.condition;
+    EXPECT_EQ(table_.GetIndexName(), *c.condition ? "STUDY" : "MAIN");
+  }
+
+  UseExclusion("bread\r\n");
+  engine_.PrepareDictionaries();
+  CaseFilter filter;
+  filter.FilterCategory1 = "FOOD";
+  ASSERT_TRUE(engine_.BuildCaseFilterIndex(table_, JoinPath(folder_, "FILTER.CDX"), filter, cases, progress_));
+  EXPECT_EQ(Records(cases), "34");
+
+  // A condition that cannot be understood leaves the order as it is.
+  filter.FilterActive = true;
+  filter.FilterExpression = "AGE>>";
+  EXPECT_ANY_THROW(
+      engine_.BuildCaseFilterIndex(table_, JoinPath(folder_, "FILTER.CDX"), filter, cases, progress_));
+  EXPECT_EQ(Records(cases), "34");
+  EXPECT_FALSE(engine_.Running());
+}
+
+TEST_F(TableFilterTest, CountsTheTable) {
+  TableCaseSource cases(table_, {"ANSWER"}, {"AGE"});
+  cases.OnIsMissing = [](double value, const std::string& variable) { return variable == "AGE" && value == 60; };
+  cases.OnFormattedMemo = [](std::string_view) { return std::string("wine"); };
+  Add("{\\rtf1 \\b x}", 20);
+  ASSERT_TRUE(engine_.CountWords(cases, progress_));
+  EXPECT_EQ(Show(engine_.IncludedList), "DRINK 3 FOOD 3");  // without record 5 (missing) and 6 (no value)
+  EXPECT_EQ(engine_.AllCaseLines.Value(0, 0), "40");
+  EXPECT_EQ(engine_.AllCaseLines.RecordNumber(4), 7);
+}
+
+}  // namespace
+}  // namespace quillbox

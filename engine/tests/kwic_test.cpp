@@ -1,0 +1,122 @@
+#include "engine/kwic.h"
+
+#include "engine/tests/fixture.h"
+#include "engine/text_functions.h"
+
+namespace quillbox {
+namespace {
+
+class KwicTest : public EngineTest {
+ protected:
+  KwicTest() { engine_.Options.MinStat = 1; }
+
+  // "left|keyword|right" for each occurrence.
+  std::vector<std::string> Rows(const std::vector<std::string>& texts, const std::string& keyword,
+                                KwicSource source = KwicSource::Included) {
+    MemoryCaseSource cases(texts);
+    cases.memo = memo_;
+    engine_.Options.KWICWord = keyword;
+    engine_.Options.KWICList = source;
+    std::vector<std::string> rows;
+    for (const KwicRow& row : engine_.BuildKwicList(cases, progress_)) {
+      rows.push_back(row.Left + "|" + row.Keyword + "|" + row.Right);
+      EXPECT_EQ(cases.cases[row.RecordNumber - 1].texts[0].substr(row.Position, 1), row.Keyword.substr(0, 1));
+    }
+    return rows;
+  }
+  bool memo_ = true;
+};
+
+using Rows_ = std::vector<std::string>;
+
+TEST_F(KwicTest, CutsContexts) {
+  const std::string text = "First one. J. Smith saw /a big\r\nred car, blue/ etc. and more. Then\r\nnothing";
+  struct Case {
+    ContextDelimiter delimiter;
+    int words;
+    bool within_sentence, marks, memo;
+    const char* row;
+  };
+  using enum ContextDelimiter;
+  const Case cases[] = {
+      {None, 5, false, false, true, "First one. J. Smith saw /a big red|car|, blue/ etc. and more. Then nothing"},
+      {None, 5, false, true, true,
+       "First one. J. Smith saw /a big \xB6 red|car|, blue/ etc. and more. Then \xB6 nothing"},
+      {Paragraph, 5, false, true, true, "red|car|, blue/ etc. and more. Then"},
+      {Paragraph, 5, false, false, false, "First one. J. Smith saw /a big red|car|, blue/ etc. and more. Then nothing"},
+      {Sentences, 5, false, false, true, "J. Smith saw /a big red|car|, blue/ etc. and more."},
+      {UserDefined, 5, false, false, true, "a big red|car|, blue"},
+      {WindowOfWords, 2, false, false, true, "big red|car|, blue/ etc."},
+      {WindowOfWords, 3, false, false, true, "/a big red|car|, blue/ etc. and"},
+      {WindowOfWords, 7, true, false, true, "J. Smith saw /a big red|car|, blue/ etc. and more."},
+      {WindowOfWords, 50, false, false, true,
+       "First one. J. Smith saw /a big red|car|, blue/ etc. and more. Then\r\nnothing"},
+  };
+  Count({text});
+  for (const Case& c : cases) {
+    engine_.Options.ContextDelimitor = c.delimiter;
+    engine_.Options.NbWords = c.words;
+    engine_.Options.WithinSentence = c.within_sentence;
+    engine_.Options.ParagraphMarks = c.marks;
+    memo_ = c.memo;
+    EXPECT_EQ(Rows({text}, "CAR"), Rows_{c.row}) << static_cast<int>(c.delimiter) << " " << c.words;
+  }
+
+  engine_.Options.ContextDelimitor = None;
+  const std::string left = "x" + std::string(3000, '-'), right = std::string(3000, '.') + "y";
+  EXPECT_EQ(Rows({left + " car " + right}, "CAR"), Rows_{std::string(1000, '-') + "|car|" + std::string(1000, '.')});
+}
+
+TEST_F(KwicTest, ListsWhatTheCountAddedToAKeyword) {
+  UseDictionary("FOOD\r\n\tHOT_DOG (1)\r\n\tPIZZA* (1)\r\nPETS\r\n\tDOG* (1)\r\n\tPIZZAS (1)\r\n");
+  UseExclusion("GUARD_*\r\n");
+  UseStemming("[1]\r\n[2]\r\nies=y\r\n");
+  const std::vector<std::string> texts = {"Hot   dog, doggies and PETS. pizzas", "guard dog; hot\r\ndog pizza"};
+  EXPECT_EQ(Count(texts), "AND 1 FOOD 3 PETS 3");
+
+  engine_.Options.ContextDelimitor = ContextDelimiter::WindowOfWords;
+  engine_.Options.NbWords = 1;
+  EXPECT_EQ(Rows(texts, "FOOD"), (Rows_{"|Hot dog|, doggies", "dog;|hot dog|pizza", "dog|pizza|"}));
+  EXPECT_EQ(Rows(texts, "PETS"), (Rows_{"dog,|doggies|and", "and|PETS|. pizzas", "PETS.|pizzas|"}));
+  EXPECT_EQ(Rows(texts, "AND", KwicSource::Leftover), Rows_{"doggies|and|PETS."});
+
+  // The user's own word is searched in the text as it stands.
+  EXPECT_EQ(Rows(texts, "dog", KwicSource::UserDefined), (Rows_{"Hot|dog|, doggies", "guard|dog|; hot", "hot|dog|pizza"}));
+  EXPECT_EQ(Rows(texts, "HOT_DOG", KwicSource::UserDefined), (Rows_{"|Hot dog|, doggies", "dog;|hot dog|pizza"}));
+  EXPECT_EQ(Rows(texts, "dogg*", KwicSource::UserDefined), Rows_{"dog,|doggies|and"});
+  EXPECT_TRUE(Rows(texts, "", KwicSource::UserDefined).empty());
+
+  engine_.Options.ExcludeCName = true;
+  Count(texts);
+  EXPECT_EQ(Rows(texts, "PETS"), (Rows_{"dog,|doggies|and", "PETS.|pizzas|"}));
+  EXPECT_EQ(Rows(texts, "_PETS", KwicSource::Leftover), Rows_{"and|PETS|. pizzas"});
+}
+
+TEST_F(KwicTest, OverlapsShowUnderEveryCategory) {
+  UseDictionary("FINANCE\r\n\tBANK (1)\r\nRIVERS\r\n\tBANK (1)\r\n");
+  for (const bool overlap : {false, true}) {
+    engine_.Options.Overlap = overlap;
+    Count({"bank"});
+    EXPECT_EQ(Rows({"bank"}, "FINANCE").size(), 1u);
+    EXPECT_EQ(Rows({"bank"}, "RIVERS").size(), overlap ? 1u : 0u);
+  }
+}
+
+TEST_F(KwicTest, RowsCarryTheirCase) {
+  struct Labelled : MemoryCaseSource {
+    using MemoryCaseSource::MemoryCaseSource;
+    std::string ValueLabel(int, const std::string& value) const override { return value == "1" ? "Male" : value; }
+  } cases({"LIKES", "FEARS"}, {"SEX", "AGE"});
+  cases.cases = {{{"x", "no cats"}, {"1", "30"}, 17}};
+  engine_.CountWords(cases, progress_);
+  engine_.Options.KWICWord = "CATS";
+  const auto rows = engine_.BuildKwicList(cases, progress_);
+  ASSERT_EQ(rows.size(), 1u);
+  EXPECT_EQ(rows[0].RecordNumber, 17);
+  EXPECT_EQ(rows[0].TextVariable, 1);
+  EXPECT_EQ(rows[0].Position, 3);
+  EXPECT_EQ(rows[0].Values, (std::vector<std::string>{"Male", "30"}));
+}
+
+}  // namespace
+}  // namespace quillbox

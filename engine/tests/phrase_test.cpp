@@ -1,0 +1,100 @@
+#include "engine/phrase_finder.h"
+
+#include <map>
+#include <random>
+
+#include "engine/tests/fixture.h"
+
+namespace quillbox {
+namespace {
+
+class PhraseTest : public EngineTest {
+ protected:
+  // "THE CAR 3/2": frequency and cases.
+  std::string Find(const std::vector<std::string>& texts) {
+    MemoryCaseSource cases(texts);
+    const PhraseList found = engine_.FindPhrases(cases, progress_);
+    EXPECT_EQ(found.CasesRead, static_cast<int>(texts.size()));
+    std::string list;
+    for (const Phrase& phrase : found.Phrases) {
+      list += (list.empty() ? "" : ", ") + phrase.Text + " " + IntToStr(phrase.Frequency) + "/" + IntToStr(phrase.CaseCount);
+      EXPECT_EQ(phrase.Length, 1 + std::count(phrase.Text.begin(), phrase.Text.end(), ' '));
+    }
+    return list;
+  }
+};
+
+TEST_F(PhraseTest, FindsWhatRecurs) {
+  struct Case {
+    const char* what;
+    std::function<void(EngineOptions&)> set;
+    std::vector<std::string> texts;
+    const char* phrases;
+  };
+  const auto none = [](EngineOptions&) {};
+  const auto exclude = [&](EngineOptions& o) {
+    o.ExclusionL = Write("test.exc", "THE\r\n");
+    o.ExclusionActive = true;
+  };
+  const Case cases[] = {
+      {"twice in one case", none, {"a car. A car", "a car", "x"}, "A CAR 3/2"},
+      {"inside a longer one", none, {"the red car", "The red car", "the red car"}, "THE RED CAR 3/3"},
+      {"more often alone", none, {"the red car", "the red car", "the red", "the red"}, "THE RED 4/4, THE RED CAR 2/2"},
+      {"inside across a word's start", none, {"red car; red car; ed car; ed car"}, "RED CAR 2/1"},
+      {"... but more frequent", none, {"red car; red car; ed car; ed car; ed car"}, "ED CAR 3/1, RED CAR 2/1"},
+      {"punctuation parts, lines do not", none, {"big, cat big\r\ndog", "big, cat big dog"}, "CAT BIG DOG 2/2"},
+      {"only the first word is excluded", exclude, {"the car the", "the car the"}, "CAR THE 2/2"},
+      {"a hyphen begins nothing", none, {"- car x", "- car x"}, "CAR X 2/2"},
+      {"braces", [](EngineOptions& o) { o.InBraces = true; }, {"a {x}{y} b", "a b {"}, "A B 2/2"},
+      {"minimum above maximum", [](EngineOptions& o) { o.MinWords = 3, o.MaxWords = 2; }, {"a b c", "a b c"}, ""},
+      {"longest", [](EngineOptions& o) { o.MaxWords = 2; }, {"a b c", "a b c"}, "A B 2/2, B C 2/2"},
+      {"minimum frequency", [](EngineOptions& o) { o.MinFreqPhrase = 3; }, {"a b c", "a b c", "a b"}, "A B 3/3"},
+      {"numbers", [](EngineOptions& o) { o.ProcessNumeric = true; }, {"in 1999", "in 1999"}, "IN 1999 2/2"},
+      {"letter case", [](EngineOptions& o) { o.CaseSensitive = true; }, {"the car. The car", "the car. The car"},
+       "the car 2/2, The car 2/2"},
+  };
+  const EngineOptions start = engine_.Options;
+  for (const Case& c : cases) {
+    engine_.Options = start;
+    c.set(engine_.Options);
+    EXPECT_EQ(Find(c.texts), c.phrases) << c.what;
+  }
+}
+
+// Against the plainest way to do it: every sequence in a map, every pair of texts compared.
+TEST_F(PhraseTest, AgreesWithCountingEverySequence) {
+  std::mt19937 random(7);
+  const std::vector<std::string> words = {"A", "AB", "B", "BA", "ABA", "C", "CAB"};
+  for (int round = 0; round < 20; ++round) {
+    std::vector<std::string> texts;
+    std::map<std::string, std::pair<int, int>> counts;  // frequency, cases
+    for (int c = 0; c < 8; ++c) {
+      std::vector<std::string> run;
+      for (int i = 0; i < 12; ++i) run.push_back(words[random() % words.size()]);
+      std::map<std::string, int> here;
+      std::string text;
+      for (std::size_t i = 0; i < run.size(); ++i) {
+        text += run[i] + " ";
+        std::string phrase = run[i];
+        for (std::size_t j = i + 1; j < std::min(run.size(), i + 6); ++j) ++here[phrase += " " + run[j]];
+      }
+      for (const auto& [phrase, count] : here) counts[phrase].first += count, ++counts[phrase].second;
+      texts.push_back(text);
+    }
+    std::map<std::string, std::pair<int, int>> expected;
+    for (const auto& [phrase, count] : counts) {
+      bool contained = count.first < 2;
+      for (const auto& [other, more] : counts)
+        contained |= other != phrase && more.first >= count.first && other.find(phrase) != other.npos;
+      if (!contained) expected[phrase] = count;
+    }
+    MemoryCaseSource cases(texts);
+    std::map<std::string, std::pair<int, int>> found;
+    for (const Phrase& phrase : engine_.FindPhrases(cases, progress_).Phrases)
+      found[phrase.Text] = {phrase.Frequency, phrase.CaseCount};
+    ASSERT_EQ(found, expected);
+  }
+}
+
+}  // namespace
+}  // namespace quillbox
