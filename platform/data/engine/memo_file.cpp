@@ -52,11 +52,9 @@ MemoFile::MemoFile(const std::string& name, Format format)
   char header[32] = {};
   file_.Read(0, header, sizeof header);
   if (format_ == Format::Fpt) {
-    next_block_ = LoadBig32(header);
     block_size_ = LoadBig32(header + 4) & 0xFFFF;
     if (block_size_ == 0) throw EngineError(kAdsFileDamaged, "The memo file \"" + name + "\" is damaged.");
   } else {
-    next_block_ = LoadLittle<std::uint32_t>(header);
     const int size = LoadLittle<std::uint16_t>(header + 20);
     if (format_ == Format::Dbt && size > 0) block_size_ = static_cast<std::uint32_t>(size);
   }
@@ -116,7 +114,8 @@ MemoFile::Kind MemoFile::KindOf(std::uint32_t block) {
 }
 
 std::uint32_t MemoFile::Append(std::string_view data, Kind kind) {
-  const std::uint64_t first = std::max<std::uint64_t>({next_block_, (size_ + block_size_ - 1) / block_size_, 1});
+  // The end of the file is more to be trusted than the free block that the header names.
+  const std::uint64_t first = (std::max<std::uint64_t>(size_, kHeader) + block_size_ - 1) / block_size_;
   std::string bytes;
   if (format_ == Format::Fpt) {
     bytes.resize(8);
@@ -144,7 +143,6 @@ std::uint32_t MemoFile::Append(std::string_view data, Kind kind) {
   else StoreLittle(number, static_cast<std::uint32_t>(next));
   file_.Write(first * block_size_, bytes.data(), bytes.size());
   file_.Write(0, number, sizeof number);
-  next_block_ = static_cast<std::uint32_t>(next);
   size_ = std::max(size_, first * block_size_ + bytes.size());
   window_.Written(first * block_size_, bytes);
   return static_cast<std::uint32_t>(first);

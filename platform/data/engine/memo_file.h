@@ -50,7 +50,6 @@ class MemoFile {
   Format format_;
   std::uint64_t size_ = 0;  // of the file
   std::uint32_t block_size_ = 512;
-  std::uint32_t next_block_ = 1;
 };
 
 }  // namespace quillbox

@@ -26,6 +26,14 @@ std::string_view Trim(std::string_view text) {
 
 constexpr double kCurrencyUnits = 10000;
 
+// A date as it may be typed: 20201231, 2020-12-31, or in the engine's format.
+double ParseDay(std::string_view text) {
+  if (text.size() >= 10 && text[4] == '-' && text[7] == '-')
+    return JulianFromYmd(std::string(text.substr(0, 4)).append(text.substr(5, 2)).append(text.substr(8, 2)));
+  const double julian = JulianFromYmd(text);
+  return julian > 0 ? julian : EngineDatePicture().Parse(text);
+}
+
 std::string TimeStampText(double stamp) {
   const double day = std::floor(stamp / kMsPerDay);
   const int seconds = static_cast<int>((stamp - day * kMsPerDay) / 1000);
@@ -210,7 +218,7 @@ void RecordFields::SetText(const FieldInfo& field, char* record, std::string_vie
       *at = IsTrue(text[0]) || text.substr(0, 2) == ".T" || text.substr(0, 2) == ".t" ? 'T' : 'F';
       return;
     case kAdsDate: {
-      const double ymd = JulianFromYmd(text), julian = ymd > 0 ? ymd : EngineDatePicture().Parse(text);
+      const double julian = ParseDay(text);
       if (julian == 0) Refuse(field, text);
       SetFlag(field.null_bit, record, false);
       std::memcpy(at, YmdFromJulian(julian).data(), 8);
@@ -218,7 +226,7 @@ void RecordFields::SetText(const FieldInfo& field, char* record, std::string_vie
     }
     case kAdsTimeStamp: {
       const std::size_t blank = text.find(' ');
-      const double julian = EngineDatePicture().Parse(text.substr(0, blank));
+      const double julian = ParseDay(text.substr(0, blank));
       if (julian == 0) Refuse(field, text);
       SetFlag(field.null_bit, record, false);
       const double ms = blank == std::string_view::npos ? 0 : ParseTimeOfDay(text.substr(blank));

@@ -75,7 +75,7 @@ class EngineTest : public testing::Test {
     return AdsGetRecordNum(table, kAdsIgnoreFilters, record) == kAdsOk ? record : 0;
   }
   static bool AtEof(TAdsHandle table) {
-    bool eof = false;
+    bool eof = true;
     EXPECT_ADS(AdsAtEOF(table, eof));
     return eof;
   }

@@ -203,6 +203,14 @@ TEST_F(EngineSafety, DamagedFilesAreRefusedByName) {
     SaveFile(At("BAD.CDX"), cdx);
   }
 
+  // A header that names a free block far away does not blow up the file.
+  SaveFile(At("BAD.FPT"), patched(fpt, 0, "\x10"));
+  table = Open("BAD.DBF");
+  ASSERT_ADS(AdsSetField(table, "NOTE", "changed"));
+  ASSERT_ADS(AdsWriteRecord(table));
+  ASSERT_ADS(AdsCloseTable(table));
+  EXPECT_LT(FileSize(At("BAD.FPT")), static_cast<std::int64_t>(fpt.size()) + 1000);
+
   // Pages of keys in a circle: the first leaf follows itself.
   std::size_t leaf = 1024 + 1024;
   ASSERT_EQ(cdx[leaf], 2) << "the first page should be a leaf";

@@ -1,0 +1,18 @@
+#pragma once
+
+#include <sqlite3.h>
+
+#include <stdexcept>
+
+#include "platform/data/engine/engine_api.h"
+
+namespace quillbox {
+
+// Runs a prepared query to its end and puts its rows into a table of their own in the
+// temporary folder. Gives that table, opened; its files are gone when it is closed.
+TAdsHandle TableOfRows(sqlite3_stmt* query);
+
+// What SQLite has to say about the last call, in the words of the interface.
+[[noreturn]] void FailSql(sqlite3* database);
+
+}  // namespace quillbox
