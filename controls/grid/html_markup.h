@@ -13,6 +13,10 @@ std::string StripHtml(std::string_view text);  // the plain text; breaks become 
 std::string EncodeBrackets(std::string_view text);  // < and > -> &lt; and &gt;
 std::string DecodeBrackets(std::string_view text);
 
+// The value of an attribute: what stands between the first two double quotes behind its
+// name. Empty without quotes.
+std::string_view HtmlAttribute(std::string_view tag, std::string_view name);
+
 // A form control inside a text: <CONTROL TYPE="CHECK" ID="a" VALUE="TRUE" WIDTH="80">.
 struct HtmlControl {
   std::string type, id, value;
