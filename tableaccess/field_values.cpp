@@ -5,6 +5,7 @@
 #include <cmath>
 #include <cstring>
 
+#include "platform/base/ansi.h"
 #include "platform/base/collation.h"
 #include "platform/base/dates.h"
 #include "platform/base/numbers.h"
@@ -46,6 +47,13 @@ std::string_view Trim(std::string_view text) {
 bool DecodeNumber(const TACEFieldDef& def, std::string_view text, FieldData* data) {
   text = Trim(text);
   if (!text.empty() && text.front() == '+') text.remove_prefix(1);
+  constexpr size_t kExactDigits = 15;
+  if (!text.empty() && text.size() <= kExactDigits && std::all_of(text.begin(), text.end(), IsDigit)) {
+    data->integer = 0;
+    for (const char c : text) data->integer = data->integer * 10 + (c - '0');
+    data->real = static_cast<double>(data->integer);
+    return true;
+  }
   const char* const end = text.data() + text.size();
   if (DeclaredType(def) == ftSmallint) {
     const auto result = std::from_chars(text.data(), end, data->integer);
@@ -165,6 +173,8 @@ bool DecodeFieldValue(const TACEFieldDef& def, const char* image, int table_type
     case kAdsString: {
       const void* const nul = std::memchr(place, '\0', def.length);
       size_t length = nul ? static_cast<const char*>(nul) - place : def.length;
+      // Wide fields are mostly blanks: eight at a time.
+      while (length >= 8 && Load<std::uint64_t>(place + length - 8) == 0x2020202020202020u) length -= 8;
       while (length > 0 && place[length - 1] == ' ') --length;
       data->text = {place, length};
       return true;

@@ -1,5 +1,6 @@
 #include "platform/data/dataset/field.h"
 
+#include <charconv>
 #include <cmath>
 
 #include "platform/base/numbers.h"
@@ -145,10 +146,25 @@ Variant TBytesField::GetValue() const {
 
 // ---- Whole numbers ----
 
+namespace {
+
+// Numbers are read as text for every record of a pass; the usual ones are whole.
+bool IsWhole(double value) {
+  return std::fabs(value) < 1e15 && value == static_cast<double>(static_cast<std::int64_t>(value));
+}
+
+std::string_view WriteWhole(std::string& text, std::int64_t value) {
+  char digits[24];
+  text.assign(digits, std::to_chars(digits, digits + sizeof digits, value).ptr);
+  return text;
+}
+
+}  // namespace
+
 std::string_view TIntegerField::AsText() const {
   FieldData data;
   if (!GetData(&data)) return {};
-  return text_ = IntToStr(data.integer);
+  return WriteWhole(text_, data.integer);
 }
 
 void TIntegerField::SetAsString(std::string_view text) {
@@ -191,6 +207,7 @@ bool TIntegerField::IsValidChar(char c) const { return (c >= '0' && c <= '9') ||
 std::string_view TFloatField::AsText() const {
   FieldData data;
   if (!GetData(&data)) return {};
+  if (IsWhole(data.real)) return WriteWhole(text_, static_cast<std::int64_t>(data.real));
   return text_ = FloatToStr(data.real);
 }
 
@@ -203,11 +220,7 @@ void TFloatField::SetAsString(std::string_view text) {
 
 std::int64_t TFloatField::GetAsInteger() const {
   const double value = GetAsFloat();
-  // Whole numbers, the usual case, need no rounding in higher precision.
-  if (std::fabs(value) < 1e15 && value == static_cast<double>(static_cast<std::int64_t>(value))) {
-    return static_cast<std::int64_t>(value);
-  }
-  return Round(value);
+  return IsWhole(value) ? static_cast<std::int64_t>(value) : Round(value);
 }
 
 double TFloatField::GetAsFloat() const {
