@@ -17,21 +17,44 @@ class CellPainter {
   // The colour step, also of printing and measuring.
   void Colors(int col, int row, TGridDrawState& state, bool print, bool select, bool remap, TBrush& brush,
               TFont& font, TAlignment& halign, TVAlignment& valign);
+  // The canvas has the brush and the font of the colour step, and the ground is filled.
   void Draw(TCanvas& canvas, ShownCol col, int row, const TRect& rect, TGridDrawState state);
   TSize TextExtent(ShownCol col, int row, bool wrap_to_cell);
   void DrawSortIndicator(TCanvas& canvas, RealCol col, int x, int y);
 
  private:
   struct Cell;  // what the steps of one cell pass on
+  bool InSelectionColors(ShownCol col, int row, TGridDrawState state) const;
+  void DrawRowIndicator(Cell& cell);
   void DrawContent(Cell& cell);
-  void DrawPlain(Cell& cell);
-  void DrawMarkup(Cell& cell);
-  void DrawBackground(Cell& cell);
-  void DrawSelectionRectangle(Cell& cell);
-  void DrawBorders(Cell& cell);
-  void DrawFixedLook(Cell& cell);
-  void DrawTreeLines(Cell& cell);
+  void DrawMarkup(Cell& cell, const std::string& text, TRect area);
+  void DrawPlain(Cell& cell, std::string text, TRect area);
+  bool SortIndicatorDue(const Cell& cell) const;
+  void DrawSortMark(const Cell& cell, int x, const TRect& area);
+
+  // painter_frame.cpp: what surrounds the text
+  void DrawBackground(const Cell& cell);
+  void DrawSelectionRectangle(const Cell& cell);
+  void DrawBorders(const Cell& cell);
+  void DrawFixedLook(const Cell& cell);
+  void DrawTreeLines(const Cell& cell);
+  void DrawFocus(const Cell& cell);
   TAdvStringGrid& grid_;
+};
+
+// What the steps of one cell pass on.
+struct CellPainter::Cell {
+  TCanvas& canvas;
+  ShownCol shown;
+  RealCol col;
+  int row;
+  TRect rect;  // inside the lines
+  TGridDrawState state;
+  CellAlignment align;
+  GraphicLayout graphic;
+  bool selected;       // in the colours of the selection
+  int text_width = 0;  // for graphics beside the text
+  bool Fixed() const { return (state & gdFixed) != 0; }
 };
 
 }  // namespace quillbox

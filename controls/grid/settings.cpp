@@ -1,0 +1,15 @@
+#include "controls/grid/adv_grid.h"
+
+namespace quillbox {
+
+void TSortSettings::SetRow(int row) {
+  if (row > grid_->GetFixedRows()) throw Exception("Sort row should be smaller than number of fixed rows");
+  row_ = row;
+}
+
+void TColumnSize::SetStretch(bool on) {
+  stretch_ = on;
+  grid_->StretchColumn(StretchColumn);
+}
+
+}  // namespace quillbox
