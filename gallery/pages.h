@@ -1,0 +1,27 @@
+#pragma once
+
+#include "gallery/gallery.h"
+
+namespace quillbox {
+
+// A page is made by one function in gallery/page_NAME.cpp. Declare it here and add
+// it to the list.
+void AddStandardPage(Gallery& gallery);
+void AddListsPage(Gallery& gallery);
+void AddDrawingPage(Gallery& gallery);
+void AddTextPage(Gallery& gallery);
+void AddPicturesPage(Gallery& gallery);
+void AddGridPage(Gallery& gallery);
+void AddDialogsPage(Gallery& gallery);
+
+inline void AddAllPages(Gallery& gallery) {
+  AddStandardPage(gallery);
+  AddListsPage(gallery);
+  AddGridPage(gallery);
+  AddDrawingPage(gallery);
+  AddTextPage(gallery);
+  AddPicturesPage(gallery);
+  AddDialogsPage(gallery);
+}
+
+}  // namespace quillbox
