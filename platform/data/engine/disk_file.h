@@ -55,8 +55,11 @@ class ReadWindow {
 
   // `count` bytes, fewer at the end of the file. They are borrowed until the next call.
   std::string_view At(std::uint64_t offset, std::size_t count) {
-    if (offset >= start_ && offset + count <= start_ + length_) return {buffer_.data() + (offset - start_), count};
-    return Load(offset, count);
+    const char* const bytes = Find(offset, count);
+    return bytes ? std::string_view(bytes, count) : Load(offset, count);
+  }
+  const char* Find(std::uint64_t offset, std::size_t count) const {  // null when it was not read
+    return offset >= start_ && offset + count <= start_ + length_ ? buffer_.data() + (offset - start_) : nullptr;
   }
   void Written(std::uint64_t offset, std::string_view bytes);  // keeps the window true
   void Forget() { length_ = 0; }

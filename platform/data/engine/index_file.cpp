@@ -21,6 +21,12 @@ bool CanSave(const std::string& name) {
   return FileIsWritable(name) && FileIsWritable(JoinPath(ExtractFileDir(name), "~quillbox.new"));
 }
 
+OrderHeaderBytes ReadHeader(const DiskFile& file, std::uint32_t place) {
+  OrderHeaderBytes bytes{};
+  file.Read(place, bytes.data(), bytes.size());
+  return bytes;
+}
+
 std::string TagOfFile(const std::string& name) { return UpperCase(ExtractFileName(ChangeFileExt(name, ""))); }
 
 }  // namespace
@@ -43,48 +49,48 @@ IndexFile::IndexFile(Table& table, const std::string& name, bool compound)
 
 IndexFile::~IndexFile() { std::erase(table_.indexes_, this); }
 
-OrderHeaderBytes IndexFile::ReadHeader(std::uint32_t place) const {
-  OrderHeaderBytes bytes{};
-  file_->Read(place, bytes.data(), bytes.size());
-  return bytes;
+std::vector<OrderDefinition> IndexFile::ReadOrders(const DiskFile& file, PageStore& pages, bool extended_table) {
+  std::vector<OrderDefinition> orders;
+  const OrderHeaderBytes header = ReadHeader(file, 0);
+  if (IsDirectoryHeader(header)) {
+    const KeyTree directory(pages, LoadLittle<std::uint32_t>(header.data()), {kLongestTag, ' '});
+    directory.Visit([&](std::string_view tag, std::uint32_t place) {
+      OrderDefinition order;
+      order.tag = tag.substr(0, tag.find_last_not_of(' ') + 1);
+      order.header = place;
+      if (!orders.empty() && orders.back().tag >= order.tag) pages.Damaged();
+      orders.push_back(std::move(order));
+      return true;
+    });
+    // In the sequence in which they were made.
+    std::sort(orders.begin(), orders.end(), [](const auto& a, const auto& b) { return a.header < b.header; });
+  } else {
+    orders.emplace_back();
+  }
+  for (OrderDefinition& order : orders)
+    if (!order.Read(ReadHeader(file, order.header), file.Name(), extended_table)) pages.Damaged();
+  return orders;
 }
 
 void IndexFile::Load() {
   auto file = std::make_unique<DiskFile>(name_, DiskFile::Mode::Write);
-  pages_ = std::make_unique<PageStore>(*file);
-  file_ = std::move(file);
-  const OrderHeaderBytes header = ReadHeader(0);
+  auto pages = std::make_unique<PageStore>(*file);
+  std::vector<OrderDefinition> found = ReadOrders(*file, *pages, table_.Layout().version >= kExtendedVersion);
+  const OrderHeaderBytes header = ReadHeader(*file, 0);
   changing_ = std::string_view(header.data() + kChangingAt, kChangingWord.size()) == kChangingWord;
   compound_ = IsDirectoryHeader(header);
-  headers_.assign(orders_.size(), 0);
-  if (!compound_) return Attach(single_tag_, 0);
-
-  std::vector<std::pair<std::string, std::uint32_t>> tags;
-  const KeyTree directory(*pages_, LoadLittle<std::uint32_t>(header.data()), {kLongestTag, ' '});
-  directory.Visit([&](std::string_view tag, std::uint32_t place) {
-    tags.emplace_back(tag.substr(0, tag.find_last_not_of(' ') + 1), place);
-    return true;
-  });
-  // In the sequence in which they were made.
-  std::sort(tags.begin(), tags.end(), [](const auto& a, const auto& b) { return a.second < b.second; });
-  for (std::size_t i = 0; i < tags.size(); ++i) {
-    if (i > 0 && tags[i].second == tags[i - 1].second) pages_->Damaged();
-    Attach(tags[i].first, tags[i].second);
+  for (OrderDefinition& definition : found) {
+    if (!compound_) definition.tag = single_tag_;
+    // An order that is in use goes on with the new pages.
+    auto order = std::find_if(orders_.begin(), orders_.end(), [&](const auto& other) {
+      return !compound_ || other->Definition().tag == definition.tag;
+    });
+    if (order == orders_.end())
+      order = orders_.insert(orders_.end(), std::make_unique<Order>(table_, *this, definition));
+    (*order)->Attach(*pages, std::move(definition));
   }
-}
-
-void IndexFile::Attach(const std::string& tag, std::uint32_t place) {
-  OrderDefinition definition;
-  definition.tag = tag;
-  if (!definition.Read(ReadHeader(place), name_, table_.Layout().version >= kExtendedVersion)) pages_->Damaged();
-  std::size_t index = 0;
-  while (index < orders_.size() && (orders_[index]->Definition().tag != tag || headers_[index] != 0)) ++index;
-  if (index == orders_.size()) {
-    orders_.push_back(std::make_unique<Order>(table_, *this, definition));
-    headers_.push_back(0);
-  }
-  headers_[index] = place;
-  orders_[index]->Attach(*pages_, std::move(definition));
+  pages_ = std::move(pages);
+  file_ = std::move(file);
 }
 
 Order* IndexFile::Find(std::string_view tag) const {
@@ -141,8 +147,15 @@ void IndexFile::WriteFromTable(IndexWriter& writer, OrderDefinition definition) 
   writer.End();
 }
 
+bool IndexFile::Replaces(const OrderDefinition* created, const Order& order) const {
+  return created && (!compound_ || order.Definition().tag == created->tag);
+}
+
 void IndexFile::Save(const OrderDefinition* created, bool rebuild) {
   const std::string target = Target();
+  std::vector<bool> renewed;
+  for (const auto& order : orders_)
+    renewed.push_back(Replaces(created, *order) || (rebuild && order->CanRebuild()));
   std::exception_ptr failure;
   const auto write = [&](TStream& out) {
     try {
@@ -150,11 +163,11 @@ void IndexFile::Save(const OrderDefinition* created, bool rebuild) {
       for (std::size_t i = 0; i < orders_.size(); ++i) {
         Order& order = *orders_[i];
         const OrderDefinition& definition = order.Definition();
-        if (created && definition.tag == created->tag) continue;
-        if (rebuild && order.CanRebuild()) {
+        if (Replaces(created, order)) continue;
+        if (renewed[i]) {
           WriteFromTable(writer, definition);
         } else {
-          OrderHeaderBytes header = ReadHeader(headers_[i]);
+          OrderHeaderBytes header = ReadHeader(*file_, definition.header);
           std::fill_n(header.begin() + kChangingAt, kChangingWord.size(), '\0');
           writer.Copy(definition.tag, header, *pages_, order.Tree().Root(), definition.key_length);
         }
@@ -172,11 +185,11 @@ void IndexFile::Save(const OrderDefinition* created, bool rebuild) {
     if (failure) std::rethrow_exception(failure);
     throw;
   }
-  for (const auto& order : orders_)
-    if (rebuild || (created && order->Definition().tag == created->tag)) order->Forget();
   name_ = target;
   table_.Touch();
   Load();
+  for (std::size_t i = 0; i < orders_.size(); ++i)
+    if (i >= renewed.size() || renewed[i]) orders_[i]->Renewed();
 }
 
 void IndexFile::SetChanging(bool changing) {
@@ -188,12 +201,9 @@ void IndexFile::SetChanging(bool changing) {
 }
 
 void IndexFile::StoreRoot(const Order& order, std::uint32_t root) {
-  for (std::size_t i = 0; i < orders_.size(); ++i) {
-    if (orders_[i].get() != &order) continue;
-    char bytes[4];
-    StoreLittle(bytes, root);
-    file_->Write(headers_[i], bytes, sizeof bytes);
-  }
+  char bytes[4];
+  StoreLittle(bytes, root);
+  file_->Write(order.Definition().header, bytes, sizeof bytes);
 }
 
 }  // namespace quillbox

@@ -42,11 +42,11 @@ class IndexFile : public std::enable_shared_from_this<IndexFile> {
 
  private:
   void Load();
+  static std::vector<OrderDefinition> ReadOrders(const DiskFile& file, PageStore& pages, bool extended_table);
   void Save(const OrderDefinition* created, bool rebuild);
+  bool Replaces(const OrderDefinition* created, const Order& order) const;
   void WriteFromTable(IndexWriter& writer, OrderDefinition definition);
   std::string Target() const;
-  OrderHeaderBytes ReadHeader(std::uint32_t place) const;
-  void Attach(const std::string& tag, std::uint32_t place);
 
   Table& table_;
   std::string name_;
@@ -56,7 +56,6 @@ class IndexFile : public std::enable_shared_from_this<IndexFile> {
   std::unique_ptr<DiskFile> file_;  // null until the first order is written
   std::unique_ptr<PageStore> pages_;
   std::vector<std::unique_ptr<Order>> orders_;
-  std::vector<std::uint32_t> headers_;  // their places, in the same sequence
 };
 
 }  // namespace quillbox

@@ -65,19 +65,50 @@ RecordSequence& Order::Sequence() {
   return *sequence_;
 }
 
+bool Order::CanRebuild() {
+  if (!keys_ || definition_.custom) return false;
+  if (checked_ || !MayHaveForeignKeys()) return !foreign_keys_;
+  try {
+    FitsTable(tree_->Records());
+  } catch (const EngineError&) {
+    return true;  // nothing in it that could be kept
+  }
+  return !foreign_keys_;
+}
+
+// In extended tables texts may be in the order of a language.
+bool Order::MayHaveForeignKeys() const {
+  return keys_->Source().Kind() == kAdsString && table_.Layout().version >= kExtendedVersion;
+}
+
+// Whether the keys are those that the table would give now. A program may have
+// changed the table while this index was closed.
 bool Order::FitsTable(const std::vector<std::uint32_t>& records) {
-  const bool complete = !definition_.unique && !definition_.custom && definition_.condition.empty();
-  if (complete && records.size() != table_.Count()) return false;
-  if (!keys_ || checked_) return true;
-  // A look at the first keys tells an old index from one with other rules.
-  int seen = 0, alike = 0;
+  const std::uint32_t count = table_.Count();
+  const bool complete = !definition_.unique && !definition_.custom;
+  if (complete && definition_.condition.empty() && records.size() != count) return false;
+  if (!keys_ || definition_.custom || checked_) return true;
+
+  // The pass over the table goes in its own sequence, so the keys wait as numbers.
+  constexpr std::size_t kNone = 0;
+  const auto number_of = [](std::string_view key) { return std::hash<std::string_view>()(key) | 1; };
+  std::vector<std::size_t> keys(std::size_t{count} + 1, kNone);
+  bool inside = true;
   tree_->Visit([&](std::string_view key, std::uint32_t record) {
-    if (record == 0 || record > table_.Count()) return false;
-    alike += (definition_.custom || Admits(table_.Look(record))) && keys_->Full(table_.Look(record)) == key;
-    return ++seen < 20;
+    inside = record <= count;
+    if (inside) keys[record] = number_of(key);
+    return inside;
   });
-  foreign_keys_ = seen > 0 && alike == 0;
-  return foreign_keys_ || alike == seen;
+  if (!inside) return false;
+  std::uint32_t alike = 0, different = 0;
+  for (std::uint32_t record = 1; record <= count; ++record) {
+    const bool belongs = Admits(table_.Look(record));
+    if (keys[record] == kNone) different += belongs && complete;
+    else if (belongs && number_of(keys_->Full(table_.Look(record))) == keys[record]) ++alike;
+    else ++different;
+  }
+  foreign_keys_ = alike == 0 && different > 0 && MayHaveForeignKeys();
+  return different == 0 || foreign_keys_;
 }
 
 std::uint32_t Order::Before(std::string_view key, std::uint32_t record) {

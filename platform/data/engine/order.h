@@ -59,10 +59,11 @@ class Order {
   // --- for the index file ---
   void Attach(PageStore& pages, OrderDefinition definition);
   KeyTree& Tree() { return *tree_; }
-  bool CanRebuild() const { return keys_ && !definition_.custom; }
-  void Forget() {
+  bool CanRebuild();
+  void Renewed() {  // its keys come from the table as it is
     sequence_.reset();
-    checked_ = foreign_keys_ = false;
+    checked_ = true;
+    foreign_keys_ = false;
   }
 
  private:
@@ -70,6 +71,7 @@ class Order {
   void Ready();
   std::uint32_t Turned(std::uint32_t place) { return definition_.descending ? Count() + 1 - place : place; }
   bool FitsTable(const std::vector<std::uint32_t>& records);
+  bool MayHaveForeignKeys() const;
   bool Admits(EvalContext& record) const { return !condition_ || condition_->Test(record); }
   bool HasOtherWithKey(std::string_view key, std::uint32_t number);
   std::uint32_t Before(std::string_view key, std::uint32_t record);

@@ -21,7 +21,8 @@ struct OrderDefinition {
   bool descending = false;
   bool no_duplicates = false;  // the maker's rule: a second record of the same key is an error
   int key_length = 0;
-  std::uint32_t root = 0;  // place of the first page
+  std::uint32_t header = 0;  // place of this description in the file
+  std::uint32_t root = 0;    // place of the first page
 
   // False when the bytes hold no order. Raises kAdsUnsupported for the old, unpacked
   // kind. One bit has two meanings, by the version of the table.

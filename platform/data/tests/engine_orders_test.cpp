@@ -125,6 +125,10 @@ TEST_F(EngineOrders, KeepWhatOthersPutIntoTheFile) {
   ASSERT_ADS(AdsGetIndexHandle(table, "OTHER39", order));
   EXPECT_EQ(Sequence(order), (Records{4, 2, 1, 3}));
 
+  const TAdsHandle single = CreateOrder(table, "ONE.IDX", "ONE", "AGE");
+  EXPECT_EQ(CreateOrder(table, "ONE.IDX", "TWO", "WORD", "AGE > 10"), single);  // only one has room there
+  EXPECT_EQ(Sequence(single), (Records{2, 3, 1}));
+  ASSERT_ADS(AdsCloseIndex(single));
   EXPECT_EQ(AdsCreateIndex61(table, "", "LONG", "AGE", "AGE = 1" + std::string(510, ' '), "", kAdsCompound, 512), kAdsBadArgument);
   EXPECT_EQ(AdsCreateIndex61(table, "", "BAD", "AGE", "AGE = ", "", kAdsCompound, 512), kAdsBadExpression);
   ASSERT_ADS(AdsGetNumIndexes(table, count));
@@ -234,16 +238,34 @@ TEST_F(EngineOrders, FindKeysAndRanges) {
 
 // Somebody changed the table while its index was closed.
 TEST_F(EngineOrders, AreMadeAnewWhenTheyNoLongerFit) {
-  TAdsHandle table = Create("STALE.DBF", "A,C,3,0");
-  Append(table, {"b"});
-  Append(table, {"c"});
-  CreateOrder(table, "S.IDX", "S", "A");
+  TAdsHandle table = Create("STALE.DBF", "A,C,3,0;AGE,N,3,0");
+  for (const char* word : {"b", "c", "d"}) Append(table, {word, "20"});
+  CreateOrder(table, "WORDS.IDX", "WORDS", "A");
+  CreateOrder(table, "CASES.IDX", "CASES", "RECNO()", "AGE > 18 AND !DELETED()");
   ASSERT_ADS(AdsCloseTable(table));
+  const auto open_and_check = [&](const Records& words, const Records& cases) {
+    table = Open("STALE.DBF");
+    std::vector<TAdsHandle> orders;
+    ASSERT_ADS(AdsOpenIndex(table, "WORDS.IDX", orders));
+    EXPECT_EQ(Sequence(orders.at(0)), words);
+    ASSERT_ADS(AdsOpenIndex(table, "CASES.IDX", orders));
+    EXPECT_EQ(Sequence(orders.at(0)), cases);
+    ASSERT_ADS(AdsCloseTable(table));
+  };
   table = Open("STALE.DBF");
-  Append(table, {"a"});
-  std::vector<TAdsHandle> orders;
-  ASSERT_ADS(AdsOpenIndex(table, "S.IDX", orders));
-  EXPECT_EQ(Sequence(orders.at(0)), (Records{3, 1, 2}));
+  Append(table, {"a", "30"});
+  ASSERT_ADS(AdsCloseTable(table));
+  open_and_check({4, 1, 2, 3}, {1, 2, 3, 4});
+  table = Open("STALE.DBF");  // as many records as before
+  ASSERT_ADS(AdsGotoRecord(table, 1));
+  ASSERT_ADS(AdsSetField(table, "A", "z"));
+  ASSERT_ADS(AdsSetField(table, "AGE", "10"));
+  ASSERT_ADS(AdsWriteRecord(table));
+  ASSERT_ADS(AdsGotoRecord(table, 2));
+  ASSERT_ADS(AdsDeleteRecord(table));
+  ASSERT_ADS(AdsCloseTable(table));
+  AdsShowDeleted(true);
+  open_and_check({4, 2, 3, 1}, {3, 4});
 }
 
 }  // namespace
