@@ -336,8 +336,10 @@ class TCustomComboBox : public TWinControl {
   class ComboItems : public TStringList {
    public:
     explicit ComboItems(TCustomComboBox& combo) : combo_(combo) {}
-    void Clear() override;
+    int AddObject(const std::string& text, TObject* object) override;
+    void Insert(int index, const std::string& text) override;
     void Delete(int index) override;
+    void Clear() override;
 
    protected:
     void Changed() override;
@@ -424,7 +426,9 @@ class TListBox : public TCustomControl {
   void MoveTo(int index, TShiftState shift);  // by the user
   int VisibleItems() const;
   void UpdateScrollBar();
+  void ShowCurrent();
   int top_index_ = 0;
+  bool hidden_ = true;        // no room yet to show the current item in
   int anchor_ = -1;           // where a selection with Shift begins
   std::string typed_;         // letters typed to find an item
   unsigned last_typed_ = 0;

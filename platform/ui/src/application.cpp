@@ -70,6 +70,13 @@ bool XServerAnswers(const std::string& display) {
   return ok;
 }
 
+// Some window systems cannot raise windows or grab the mouse, and the toolkit says so
+// each time.
+QtMessageHandler g_messages = nullptr;
+void PassMessage(QtMsgType type, const QMessageLogContext& context, const QString& text) {
+  if (!text.startsWith(QLatin1String("This plugin does not support"))) g_messages(type, context, text);
+}
+
 std::string Environment(const char* name) {
   const char* value = std::getenv(name);
   return value ? value : "";
@@ -92,6 +99,7 @@ TApplication& Application() {
 
 TApplication::TApplication(int& argc, char** argv) : impl_(std::make_unique<Impl>()) {
   g_application = this;
+  if (!g_messages) g_messages = qInstallMessageHandler(PassMessage);
   impl_->app = std::make_unique<QApplication>(argc, argv);
   impl_->app->setQuitOnLastWindowClosed(false);
   impl_->app->setApplicationDisplayName(ToQString(Title));

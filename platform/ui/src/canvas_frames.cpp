@@ -1,5 +1,6 @@
 #include "platform/ui/src/bridge.h"
 #include "platform/ui/src/qt_canvas.h"
+#include "platform/ui/src/style.h"
 
 // Borders, and controls drawn in the style of the program's real ones.
 namespace quillbox {
@@ -44,18 +45,6 @@ void TCanvas::DrawEdge(TRect& rect, TEdgeStyle inner, TEdgeStyle outer, unsigned
 }
 
 namespace {
-
-void DrawChevron(QPainter& painter, const QRect& r, int quarter_turns, const QColor& color) {
-  const double size = std::min({r.width() / 2.0, r.height() / 2.0, 8.0});
-  painter.save();
-  painter.setRenderHint(QPainter::Antialiasing);
-  painter.translate(QRectF(r).center());
-  painter.rotate(90 * quarter_turns);
-  painter.setPen(QPen(color, 1.4, Qt::SolidLine, Qt::RoundCap, Qt::RoundJoin));
-  painter.setBrush(Qt::NoBrush);
-  painter.drawPolyline(QPolygonF{{-size / 2, -size / 4}, {0, size / 4}, {size / 2, -size / 4}});
-  painter.restore();
-}
 
 // On paper: black lines, no shades.
 void DrawPaperMark(QPainter& painter, const QRect& r, bool round, unsigned state) {

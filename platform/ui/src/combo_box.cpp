@@ -147,6 +147,18 @@ void TCustomComboBox::ComboItems::Changed() {
   TStringList::Changed();
 }
 
+int TCustomComboBox::ComboItems::AddObject(const std::string& text, TObject* object) {
+  const int count = GetCount();
+  const int index = TStringList::AddObject(text, object);
+  if (GetCount() > count && index <= combo_.item_index_) ++combo_.item_index_;
+  return index;
+}
+
+void TCustomComboBox::ComboItems::Insert(int index, const std::string& text) {
+  TStringList::Insert(index, text);
+  if (index <= combo_.item_index_) ++combo_.item_index_;
+}
+
 void TCustomComboBox::ComboItems::Clear() {
   combo_.item_index_ = -1;
   TStringList::Clear();

@@ -78,18 +78,10 @@ void TControl::SetBounds(int left, int top, int width, int height) {
   const TRect old = bounds_;
   bounds_ = to;
   const bool sized = old.Width() != width || old.Height() != height;
+  if (auto* window = dynamic_cast<TWinControl*>(this)) ControlAccess::PlaceNative(*window);
+  else if (parent_ && visible_) parent_->InvalidateRect(old.United(to));
   const auto life = Life();
-  if (auto* window = dynamic_cast<TWinControl*>(this)) {
-    ControlAccess::PlaceNative(*window);
-    if (sized) {
-      window->WMSize();
-      if (life.expired()) return;
-      if (!window->controls_.empty()) window->Realign();
-    }
-  } else if (parent_ && visible_) {
-    parent_->InvalidateRect(old.United(to));
-  }
-  if (sized && !life.expired()) Resize();
+  if (sized) ControlAccess::Sized(*this);
   if (!placed_by_parent && !life.expired()) SizeChangedByContent();
 }
 
@@ -280,7 +272,7 @@ void TControl::SetMouseCapture(bool on) {
   if (!window) window = parent_;
   QWidget* widget = window ? ControlAccess::Widget(*window) : nullptr;
   if (!widget) return;
-  if (on && QApplication::mouseButtons() == Qt::NoButton && widget->isVisible()) widget->grabMouse();
+  if (on && !ButtonHeld(CurrentShift()) && widget->isVisible()) widget->grabMouse();
   if (!on && QWidget::mouseGrabber() == widget) widget->releaseMouse();
 }
 

@@ -46,6 +46,13 @@ struct ControlAccess {
   static std::vector<TControl*> AllInOrder(const TWinControl& parent);
   static void ContentChanged(TWinControl& parent);
   static void FlushLayout(TWinControl& control);
+  // While controls are being placed nobody's handlers run, which might change or free
+  // what is being placed; they hear of their new size when all is in its place.
+  struct LayoutScope {
+    LayoutScope();
+    ~LayoutScope() noexcept(false);
+  };
+  static void Sized(TControl& control);
   static unsigned Style(const TControl& control) { return control.control_style_; }
 
   // ---- Painting (painting.cpp) ----
@@ -56,6 +63,8 @@ struct ControlAccess {
 
   // ---- Events (event_bridge.cpp) ----
   static bool Dispatch(NativeLink& link, QWidget& widget, QEvent& event, const NativeHandler& native);
+  static bool DragMoved();           // true: the move belongs to a drag
+  static bool DragEnded(bool drop);  // true: there was one
   static void WatchInner(TWinControl& control, QWidget& inner);  // an edit inside a composed widget
   // Called by the inherited functions of controls: the toolkit's part of the event
   // that is on its way to this control. Runs once.
@@ -63,6 +72,9 @@ struct ControlAccess {
   static void ContextMenu(TControl& control, TPoint client);
   static TRef<TControl> capture;
   static TRef<TControl> hot;  // under the pointer
+  // A window that has been shown or brought to the front and will be told by the
+  // window system soon that it is the active one.
+  static TRef<TForm> coming;
 
   // ---- Focus (focus.cpp) ----
   static bool MoveFocus(TForm& form, TWinControl* to);  // false: refused or overtaken
@@ -101,6 +113,8 @@ class Wrapped : public W, public NativeLink {
     return ControlAccess::Dispatch(*this, *this, *event, [this](QEvent& e) { return W::event(&e); });
   }
 };
+
+inline bool ButtonHeld(const TShiftState& s) { return s.left || s.right || s.middle; }
 
 // True when `text` has an "&" before this letter, ignoring case.
 bool IsAccelerator(char letter, const std::string& text);

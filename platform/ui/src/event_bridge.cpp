@@ -6,6 +6,7 @@ namespace quillbox {
 
 TRef<TControl> ControlAccess::capture;
 TRef<TControl> ControlAccess::hot;
+TRef<TForm> ControlAccess::coming;
 
 namespace {
 
@@ -43,7 +44,7 @@ TMouseButton ToButton(Qt::MouseButton button) {
 TControl* MouseTarget(TWinControl* window, TPoint& p) {
   if (TControl* holder = ControlAccess::capture.Get()) {
     const bool here = holder == window || holder->GetParent() == window;
-    if (here || QApplication::mouseButtons() != Qt::NoButton) {
+    if (here || ButtonHeld(CurrentShift())) {
       p = holder->ScreenToClient(window->ClientToScreen(p));
       return holder;
     }
@@ -108,6 +109,7 @@ bool MousePressed(NativeLink& link, QWidget& widget, QMouseEvent& e, const Nativ
 }
 
 bool MouseReleased(NativeLink& link, QMouseEvent& e, const NativeHandler& native) {
+  if (e.button() == Qt::LeftButton && ControlAccess::DragEnded(true)) return true;
   TMouseMessage m;
   m.button = ToButton(e.button());
   m.shift = ToShiftState(e.modifiers(), e.buttons());
@@ -123,6 +125,7 @@ bool MouseReleased(NativeLink& link, QMouseEvent& e, const NativeHandler& native
 }
 
 bool MouseMoved(NativeLink& link, QWidget& widget, QMouseEvent& e, const NativeHandler& native) {
+  if (ControlAccess::DragMoved()) return true;
   TMouseMessage m;
   m.shift = ToShiftState(e.modifiers(), e.buttons());
   TPoint p = FromQPoint(e.position().toPoint() - link.ClientOffset());
@@ -179,6 +182,7 @@ bool KeyPressed(NativeLink& link, QKeyEvent& e, const NativeHandler& native) {
   e.accept();  // what nobody wants ends here; the toolkit would ask the parents again
 
   const TRef<TForm> form(control->ParentForm());
+  if (m.key == vkEscape && ControlAccess::DragEnded(false)) return true;
   if (form && m.key && ControlAccess::MenuKey(*form, m.key, m.shift)) return true;
   if (!alive) return true;
   if (m.key && ControlAccess::DialogKey(*control, m.key, m.shift)) return true;
@@ -271,6 +275,8 @@ bool ControlAccess::RunNative(TControl& control) {
 bool ControlAccess::Dispatch(NativeLink& link, QWidget& widget, QEvent& event, const NativeHandler& native) {
   if (!link.control) return native(event);
   if (event.isInputEvent() && !widget.isEnabled()) return native(event);  // it goes to the parent
+  if (event.type() == QEvent::MouseButtonPress || event.type() == QEvent::KeyPress)
+    coming = nullptr;  // the user works where the window system has put the focus
   bool result = true;
   Guarded([&] {
     switch (event.type()) {

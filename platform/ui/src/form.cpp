@@ -183,12 +183,14 @@ void TForm::SetActiveControl(TWinControl* control) {
 }
 
 bool TForm::IsActive() const {
+  if (ControlAccess::coming && ControlAccess::coming->GetVisible()) return ControlAccess::coming == this;
   const QWidget* widget = ControlAccess::Widget(*this);
   return widget && widget->isActiveWindow();
 }
 
 void ControlAccess::FormActivated(TForm& form, bool active) {
   const auto life = form.Life();
+  if (active) coming = nullptr;
   if (active) form.Activate();
   else form.Deactivate();
   if (active && !life.expired()) form.Tell(TForm::Change::Activate);

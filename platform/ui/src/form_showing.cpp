@@ -11,6 +11,7 @@ void TForm::Show() {
   if (widget->isMinimized()) widget->showNormal();
   widget->raise();
   widget->activateWindow();
+  if (!widget->isActiveWindow()) ControlAccess::coming = this;
 }
 
 void TForm::Hide() { SetVisible(false); }
@@ -57,6 +58,7 @@ void TForm::ShowWindow() {
     widget->windowHandle()->setTransientParent(below->windowHandle());
   }
   shown_ = true;
+  if (!widget->testAttribute(Qt::WA_ShowWithoutActivating)) ControlAccess::coming = this;
   if (window_state_ == wsMaximized) widget->showMaximized();
   else if (window_state_ == wsMinimized) widget->showMinimized();
   else widget->show();

@@ -13,6 +13,9 @@ TSize Limited(TSize size, TSize least, TSize most) {
   return {std::max(size.cx, least.cx), std::max(size.cy, least.cy)};
 }
 
+int g_placing = 0;
+std::vector<TRef<TControl>> g_sized;
+
 // A box on anything but a box fills it.
 TAlign AlignOf(const TControl& control) {
   const bool box = dynamic_cast<const TBox*>(&control) != nullptr;
@@ -96,6 +99,29 @@ void ControlAccess::FlushLayout(TWinControl& control) {
       if (life.expired()) return;
     }
   }
+}
+
+ControlAccess::LayoutScope::LayoutScope() { ++g_placing; }
+
+ControlAccess::LayoutScope::~LayoutScope() noexcept(false) {
+  if (--g_placing > 0) return;
+  std::exception_ptr first;
+  for (const TRef<TControl>& control : std::exchange(g_sized, {})) {
+    try {
+      if (auto* window = dynamic_cast<TWinControl*>(control.Get())) window->WMSize();
+      if (control) control->Resize();
+    } catch (...) {
+      if (!first) first = std::current_exception();
+    }
+  }
+  if (first && std::uncaught_exceptions() == 0) std::rethrow_exception(first);
+}
+
+void ControlAccess::Sized(TControl& control) {
+  const LayoutScope scope;
+  if (std::find(g_sized.begin(), g_sized.end(), &control) == g_sized.end()) g_sized.push_back(&control);
+  auto* window = dynamic_cast<TWinControl*>(&control);
+  if (window && !window->controls_.empty()) window->Realign();
 }
 
 // ---- Children of anything but a box: by alignment, in the order in which they came ----

@@ -57,6 +57,7 @@ void TListBox::SetTopIndex(int index) {
 void TListBox::WMSize() {
   TCustomControl::WMSize();
   UpdateScrollBar();
+  if (hidden_) ShowCurrent();
 }
 
 void TListBox::CMFontChanged() {
@@ -79,11 +80,16 @@ void TListBox::WMMouseWheel(TWheelMessage& m) {
 void TListBox::SetItemIndex(int index) {
   if (index >= items_.GetCount()) index = -1;
   items_.current = anchor_ = index;
-  if (index >= 0) {
-    if (index < top_index_) SetTopIndex(index);
-    else if (index >= top_index_ + VisibleItems()) SetTopIndex(index - VisibleItems() + 1);
-  }
+  ShowCurrent();
   Invalidate();
+}
+
+void TListBox::ShowCurrent() {
+  const int index = items_.current;
+  hidden_ = ClientHeight() < ItemHeight();  // not laid out yet
+  if (index < 0 || hidden_) return;
+  if (index < top_index_) SetTopIndex(index);
+  else if (index >= top_index_ + VisibleItems()) SetTopIndex(index - VisibleItems() + 1);
 }
 
 bool TListBox::GetSelected(int index) const {
@@ -187,11 +193,13 @@ void TListBox::KeyPress(char& key) {
 void TListBox::Paint() {
   TCanvas& canvas = Canvas();
   const int last = std::min(items_.GetCount(), top_index_ + ClientHeight() / ItemHeight() + 1);
+  const TColor ground = ColorToRGB(GetColor());
+  const TColor resting = BlendColors(ColorToRGB(clHighlight), ground, 48);  // selected, without the focus
   for (int i = top_index_; i < last; ++i) {
     const TRect rect = ItemRect(i);
     const bool selected = GetSelected(i);
     const bool active = selected && Focused();
-    canvas.Brush().SetColor(active ? clHighlight : selected ? cl3DLight : GetColor());
+    canvas.Brush().SetColor(active ? clHighlight : selected ? resting : ground);
     canvas.Font().Assign(Font());
     canvas.Font().SetColor(!IsEnabledWithParents() ? clGrayText : active ? clHighlightText : Font().GetColor());
     if (OnDrawItem) {

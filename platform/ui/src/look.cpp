@@ -1,6 +1,6 @@
 #include "platform/ui/src/look.h"
 
-#include "platform/ui/src/qt_all.h"
+#include "platform/ui/src/style.h"
 
 namespace quillbox {
 namespace {
@@ -39,7 +39,7 @@ QPalette LightPalette() {
 int ControlHeight(const TFont& font) { return std::max(font.Metrics().height + 10, 22); }
 
 void ApplyLook() {
-  QApplication::setStyle(QStyleFactory::create("Fusion"));
+  QApplication::setStyle(new Style);
   QApplication::setPalette(LightPalette());
 }
 

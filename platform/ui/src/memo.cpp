@@ -98,7 +98,7 @@ struct TMemo::State {
     c.insertText(with);
     --quiet;
     text_known = false;
-    memo.Change();
+    if (quiet == 0) memo.Change();
   }
 
   // The lines as a list; an empty memo has none.

@@ -75,11 +75,7 @@ void ControlAccess::DressNative(TWinControl& control) {
 void ControlAccess::AdoptBounds(TWinControl& control, const TRect& bounds) {
   const bool sized = bounds.Width() != control.GetWidth() || bounds.Height() != control.GetHeight();
   control.bounds_ = bounds;
-  if (!sized) return;
-  const auto life = control.Life();
-  control.WMSize();
-  if (!life.expired()) control.Realign();
-  if (!life.expired()) control.Resize();
+  if (sized) Sized(control);
 }
 
 }  // namespace quillbox

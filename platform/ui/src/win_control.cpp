@@ -124,10 +124,8 @@ bool TWinControl::CanFocus() const {
 }
 
 bool TWinControl::Focused() const {
-  const QWidget* widget = ControlAccess::Widget(*this);
-  if (!widget) return false;
   const TForm* form = ParentForm();
-  return widget->hasFocus() || (form && ControlAccess::FocusedOf(*form) == this && form->IsActive());
+  return native_ && form && ControlAccess::FocusedOf(*form) == this && form->IsActive();
 }
 
 void TWinControl::SetTabStop(bool on) { tab_stop_ = on; }
@@ -157,16 +155,11 @@ void TWinControl::Realign() {
     return;
   }
   layout_stale_ = false;
+  const ControlAccess::LayoutScope scope;
   aligning_ = true;
-  const auto life = Life();
+  const QScopeGuard done([this] { aligning_ = false; });
   TRect rect = ClientRect();
-  try {
-    AlignControls(rect);
-  } catch (...) {
-    if (!life.expired()) aligning_ = false;
-    throw;
-  }
-  if (!life.expired()) aligning_ = false;
+  AlignControls(rect);
 }
 
 // ---- Drawing ----

@@ -1,0 +1,107 @@
+#include "platform/ui/src/style.h"
+
+#include <algorithm>
+
+namespace quillbox {
+namespace {
+
+struct PainterState {
+  explicit PainterState(QPainter& p) : painter(p) { painter.save(); }
+  ~PainterState() { painter.restore(); }
+  QPainter& painter;
+};
+
+void DrawIndicator(const QStyleOption& option, QPainter& painter, bool round) {
+  const PainterState saved(painter);
+  const QPalette& palette = option.palette;
+  const bool enabled = option.state & QStyle::State_Enabled;
+  const bool pressed = option.state & QStyle::State_Sunken;
+  const bool hot = enabled && (option.state & QStyle::State_MouseOver);
+  const bool mixed = option.state & QStyle::State_NoChange;
+  const bool set = mixed || (option.state & QStyle::State_On);
+
+  QColor line = enabled ? palette.color(QPalette::Dark) : palette.color(QPalette::Mid);
+  QColor ground = enabled ? palette.color(QPalette::Base) : palette.color(QPalette::Window);
+  if (set) line = ground = enabled ? palette.color(QPalette::Highlight) : palette.color(QPalette::Mid);
+  else if (hot) line = palette.color(QPalette::Highlight);
+  if (pressed) ground = set ? ground.darker(120) : palette.color(QPalette::Midlight);
+
+  const double side = std::min(option.rect.width(), option.rect.height());
+  QRectF box(0, 0, side, side);
+  box.moveCenter(QRectF(option.rect).center());
+  box.moveTopLeft(QPointF(std::floor(box.left()), std::floor(box.top())));
+  const double unit = side / 14;
+  painter.setRenderHint(QPainter::Antialiasing);
+  painter.setPen(QPen(line, 1));
+  painter.setBrush(ground);
+  box.adjust(0.5, 0.5, -0.5, -0.5);
+  if (round) painter.drawEllipse(box);
+  else painter.drawRoundedRect(box, 2 * unit, 2 * unit);
+  if (!set) return;
+
+  const auto at = [&](double x, double y) { return box.topLeft() + QPointF(x, y) * unit; };
+  painter.setBrush(Qt::white);
+  if (round) {
+    painter.setPen(Qt::NoPen);
+    painter.drawEllipse(box.center(), 2.5 * unit, 2.5 * unit);
+    return;
+  }
+  painter.setPen(QPen(Qt::white, 1.7 * unit, Qt::SolidLine, Qt::RoundCap, Qt::RoundJoin));
+  painter.setBrush(Qt::NoBrush);
+  if (mixed) painter.drawLine(at(3.5, 6.5), at(9.5, 6.5));
+  else painter.drawPolyline(QPolygonF{at(3.2, 6.8), at(5.6, 9.2), at(10, 4.2)});
+}
+
+}  // namespace
+
+void DrawChevron(QPainter& painter, const QRect& rect, int quarter_turns, const QColor& color) {
+  const PainterState saved(painter);
+  const double size = std::min({rect.width() / 2.0, rect.height() / 2.0, 8.0});
+  painter.setRenderHint(QPainter::Antialiasing);
+  painter.translate(QRectF(rect).center());
+  painter.rotate(90 * quarter_turns);
+  painter.setPen(QPen(color, 1.4, Qt::SolidLine, Qt::RoundCap, Qt::RoundJoin));
+  painter.setBrush(Qt::NoBrush);
+  painter.drawPolyline(QPolygonF{{-size / 2, -size / 4}, {0, size / 4}, {size / 2, -size / 4}});
+}
+
+Style::Style() : QProxyStyle(QStyleFactory::create("Fusion")) {}
+
+void Style::drawPrimitive(PrimitiveElement element, const QStyleOption* option, QPainter* painter,
+                          const QWidget* widget) const {
+  switch (element) {
+    case PE_IndicatorCheckBox:
+    case PE_IndicatorItemViewItemCheck: return DrawIndicator(*option, *painter, false);
+    case PE_IndicatorRadioButton: return DrawIndicator(*option, *painter, true);
+    default: return QProxyStyle::drawPrimitive(element, option, painter, widget);
+  }
+}
+
+void Style::drawComplexControl(ComplexControl control, const QStyleOptionComplex* option, QPainter* painter,
+                               const QWidget* widget) const {
+  const auto* bar = qstyleoption_cast<const QStyleOptionSlider*>(option);
+  if (control != CC_ScrollBar || !bar) return QProxyStyle::drawComplexControl(control, option, painter, widget);
+
+  const PainterState saved(*painter);
+  const QPalette& palette = bar->palette;
+  const bool upright = bar->orientation == Qt::Vertical;
+  const auto part = [&](SubControl sub) { return subControlRect(CC_ScrollBar, bar, sub, widget); };
+  const auto touched = [&](SubControl sub) {
+    return (bar->state & State_Enabled) && (bar->activeSubControls & sub) && (bar->state & (State_MouseOver | State_Sunken));
+  };
+  painter->fillRect(bar->rect, palette.color(QPalette::Window));
+  for (const SubControl arrow : {SC_ScrollBarSubLine, SC_ScrollBarAddLine}) {
+    const int turns = arrow == SC_ScrollBarSubLine ? (upright ? 2 : 1) : (upright ? 0 : 3);
+    if (touched(arrow)) painter->fillRect(part(arrow), palette.color(QPalette::Midlight));
+    DrawChevron(*painter, part(arrow).adjusted(1, 1, -1, -1), turns, palette.color(touched(arrow) ? QPalette::Text : QPalette::Dark));
+  }
+  if (bar->maximum <= bar->minimum) return;
+  const QRectF slider = QRectF(part(SC_ScrollBarSlider)).adjusted(upright ? 4 : 1, upright ? 1 : 4, upright ? -4 : -1, upright ? -1 : -4);
+  painter->setRenderHint(QPainter::Antialiasing);
+  painter->setPen(Qt::NoPen);
+  painter->setBrush(palette.color(touched(SC_ScrollBarSlider) ? QPalette::Dark : QPalette::Mid));
+  const double radius = std::min(slider.width(), slider.height()) / 2;
+  painter->drawRoundedRect(slider, radius, radius);
+}
+
+}  // namespace quillbox

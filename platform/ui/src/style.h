@@ -1,0 +1,21 @@
+#pragma once
+
+#include "platform/ui/src/qt_all.h"
+
+namespace quillbox {
+
+// The toolkit's plain style with flat check marks and scroll bars of our own. What
+// the canvas draws as parts of controls comes from here too.
+class Style : public QProxyStyle {
+ public:
+  Style();
+  void drawPrimitive(PrimitiveElement element, const QStyleOption* option, QPainter* painter,
+                     const QWidget* widget) const override;
+  void drawComplexControl(ComplexControl control, const QStyleOptionComplex* option, QPainter* painter,
+                          const QWidget* widget) const override;
+};
+
+// An arrow head that points down, turned clockwise by quarters.
+void DrawChevron(QPainter& painter, const QRect& rect, int quarter_turns, const QColor& color);
+
+}  // namespace quillbox

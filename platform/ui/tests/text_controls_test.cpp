@@ -1,0 +1,139 @@
+#include <gtest/gtest.h>
+
+#include "platform/ui/clipboard.h"
+#include "platform/ui/std_controls.h"
+#include "platform/ui/testing.h"
+
+using namespace quillbox;
+using namespace quillbox::testing;
+
+namespace {
+
+TEST(Memo, LinesAndPlacesCountTheirEnds) {
+  for (const bool shown : {false, true}) {
+    TForm form;
+    auto* memo = Make<TMemo>(&form);
+    if (shown) form.Show();
+    TStrings& lines = memo->Lines();
+    EXPECT_EQ(lines.GetCount(), 0);
+    lines.Add("one");
+    lines.Add("two\r\nthree\nfour");
+    lines.Insert(1, "");
+    EXPECT_EQ(memo->GetText(), "one\r\n\r\ntwo\r\nthree\r\nfour");
+    EXPECT_EQ(lines.GetCount(), 5);
+    lines.Delete(1);
+    lines.Delete(3);
+    lines.Put(0, "1\xE9");
+    EXPECT_EQ(memo->GetText(), "1\xE9\r\ntwo\r\nthree");
+    EXPECT_THROW(lines.Get(3), EListError);
+
+    const std::string text = memo->GetText();
+    const int at = static_cast<int>(text.find("three"));
+    memo->Select(at, 3);
+    EXPECT_EQ(memo->GetSelStart(), at);
+    EXPECT_EQ(memo->GetSelText(), "thr");
+    memo->SetSelText("<\r\n>");
+    EXPECT_EQ(memo->GetText(), "1\xE9\r\ntwo\r\n<\r\n>ee");
+    memo->Select(2, 99);  // to the end
+    EXPECT_EQ(memo->GetSelText(), "\r\ntwo\r\n<\r\n>ee");
+    memo->Highlight(0, 5, clRed, true);
+    EXPECT_EQ(memo->GetText(), "1\xE9\r\ntwo\r\n<\r\n>ee");
+  }
+}
+
+TEST(Memo, ManyLinesInOneUpdateAreOneChange) {
+  TForm form;
+  auto* memo = Make<TMemo>(&form);
+  form.Show();
+  int changes = 0;
+  memo->OnChange = [&](TObject*) { ++changes; };
+  memo->Lines().BeginUpdate();
+  for (int i = 0; i < 1000; ++i) memo->Lines().Add(std::to_string(i));
+  memo->Lines().EndUpdate();
+  EXPECT_EQ(changes, 1);
+  EXPECT_EQ(memo->Lines().Get(999), "999");
+}
+
+TEST(Edit, TextKeepsItsRulesHoweverItArrives) {
+  TForm form;
+  auto* edit = Make<TEdit>(&form);
+  form.Show();
+  edit->SetCharCase(ecUpperCase);
+  TypeText(*edit, "ab\xE9");
+  EXPECT_EQ(edit->GetText(), "AB\xC9");
+  edit->Select(1, 1);
+  edit->SetSelText("xy");
+  EXPECT_EQ(edit->GetText(), "AXY\xC9");
+  EXPECT_EQ(edit->GetSelStart(), 3);
+
+  Clipboard().SetText("paste");
+  edit->SelectAll();
+  PressKey(*edit, 'V', {.ctrl = true});
+  EXPECT_EQ(edit->GetText(), "PASTE");
+  edit->SetMaxLength(6);
+  TypeText(*edit, "123");
+  EXPECT_EQ(edit->GetText(), "PASTE1");
+  edit->SelectAll();
+  PressKey(*edit, 'X', {.ctrl = true});
+  EXPECT_EQ(edit->GetText(), "");
+  EXPECT_EQ(Clipboard().GetText(), "PASTE1");
+  edit->SetReadOnly(true);
+  PressKey(*edit, 'V', {.ctrl = true});
+  EXPECT_EQ(edit->GetText(), "");
+}
+
+TEST(SpinEdit, TypedNumbersStayWithinTheirLimits) {
+  TForm form;
+  auto* spin = Make<TSpinEdit>(&form, 5, 50, 7);
+  form.Show();
+  spin->SetFocus();
+  PressKey(*spin, 'A', {.ctrl = true});
+  TypeText(*spin, "42");
+  EXPECT_EQ(spin->GetValue(), 42);
+  PressKey(*spin, vkBack);
+  PressKey(*spin, vkBack);
+  EXPECT_EQ(spin->GetValue(), 5);  // nothing reads as the smallest
+  spin->SetValue(99);
+  EXPECT_EQ(spin->GetValue(), 50);
+  EXPECT_EQ(spin->GetText(), "50");
+  spin->SetRange(0, 0);
+  spin->SetValue(-1000);
+  EXPECT_EQ(spin->GetValue(), -1000);
+}
+
+TEST(ComboBox, TheChosenItemStaysWhileOthersComeAndGo) {
+  TForm form;
+  auto* combo = Make<TComboBox>(&form);
+  for (const char* text : {"b", "d", "f"}) combo->Items().Add(text);
+  combo->SetItemIndex(1);
+  combo->Items().Delete(0);
+  EXPECT_EQ(combo->GetText(), "d");
+  combo->Items().Insert(0, "a");
+  EXPECT_EQ(combo->GetText(), "d");
+  combo->Items().Delete(1);
+  EXPECT_EQ(combo->GetItemIndex(), -1);
+  combo->SetText("f");
+  EXPECT_EQ(combo->GetItemIndex(), 1);
+  combo->Items().Clear();
+  combo->Items().Add("f");
+  EXPECT_EQ(combo->GetItemIndex(), -1);
+}
+
+TEST(ComboBox, ALongListIsDrawnNotCopied) {
+  TForm form;
+  auto* combo = Make<TComboBox>(&form);
+  combo->Items().BeginUpdate();
+  for (int i = 0; i < 200000; ++i) combo->Items().Add("word " + std::to_string(i));
+  combo->Items().EndUpdate();
+  form.Show();
+  combo->SetDroppedDown(true);
+  ProcessEvents();
+  EXPECT_TRUE(combo->GetDroppedDown());
+  combo->SetDroppedDown(false);
+  EXPECT_FALSE(combo->GetDroppedDown());
+  combo->SetItemIndex(199999);
+  PressKey(*combo, vkUp);
+  EXPECT_EQ(combo->GetText(), "word 199998");
+}
+
+}  // namespace
