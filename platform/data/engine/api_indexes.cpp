@@ -43,7 +43,9 @@ std::optional<std::string>& ScopeSide(OrderView& view, int which) {
 std::uint32_t AdsOpenIndex(TAdsHandle table, std::string_view file, std::vector<TAdsHandle>& orders) {
   return Call([&] {
     Cursor& cursor = Resolve<Cursor>(table);
-    const std::shared_ptr<IndexFile> index = cursor.Data().OpenIndex(IndexName(cursor, file, true));
+    std::string name = IndexName(cursor, file, true);
+    if (!FileExists(name) && ExtractFileExt(file).empty()) name = ChangeFileExt(name, ".IDX");
+    const std::shared_ptr<IndexFile> index = cursor.Data().OpenIndex(name);
     cursor.AddOrders(index, true);
     orders.clear();
     for (const OrderView* view : cursor.Orders())

@@ -45,6 +45,7 @@ Cursor::Cursor(std::shared_ptr<Table> table, TAdsHandle connection, int table_ty
 
 Cursor::~Cursor() {
   for (const TAdsHandle handle : order_handles_) Handles().Close(handle);
+  table_->ReleaseLocks(this);
 }
 
 // ---- What is there ----

@@ -22,8 +22,8 @@ bool CanSave(const std::string& name) {
 }
 
 OrderHeaderBytes ReadHeader(const DiskFile& file, std::uint32_t place) {
-  OrderHeaderBytes bytes{};
-  file.Read(place, bytes.data(), bytes.size());
+  OrderHeaderBytes bytes{};  // a missing one stays empty, which describes no order
+  file.ReadSome(place, bytes.data(), bytes.size());
   return bytes;
 }
 
@@ -101,9 +101,12 @@ Order* IndexFile::Find(std::string_view tag) const {
   return nullptr;
 }
 
-std::string IndexFile::Target() const {
-  if (table_.Writable() && CanSave(name_)) return name_;
-  return JoinPath(TempFolder(), ExtractFileName(name_));
+std::string IndexFile::Target() {
+  if (temporary_ || (table_.Writable() && CanSave(name_))) return name_;
+  const std::string folder = TempFileName("index", "");
+  ForceDirectories(folder);
+  temporary_ = true;
+  return JoinPath(folder, ExtractFileName(name_));
 }
 
 Order& IndexFile::Create(const OrderDefinition& definition) {
@@ -114,6 +117,7 @@ Order& IndexFile::Create(const OrderDefinition& definition) {
   named.Write(compound_);  // refuses what the file cannot hold
   single_tag_ = named.tag;
   Save(&named, changing_);
+  if (!temporary_) table_.NoteIndexFile(name_);
   return *Find(named.tag);
 }
 

@@ -26,6 +26,7 @@ KeyMaker::KeyMaker(std::string_view expression, const TableLayout& layout, int k
     // An integer field alone gives short keys, in files of other programs as well.
     const bool integer = field && field->type == kAdsInteger && key_length != 8;
     kind_ = integer ? Kind::Integer : Kind::Number;
+    currency_ = field && field->type == kAdsCurrency;
     format_.length = integer ? 4 : 8;
   }
   if (key_length > 0 && format_.length != key_length)

@@ -19,6 +19,7 @@ class KeyMaker {
 
   const Expression& Source() const { return expression_; }
   const KeyFormat& Format() const { return format_; }
+  bool OfCurrency() const { return currency_; }
   // Texts have the length of the expression for an empty record, but no less than `longest`.
   void FitLength(EvalContext& empty_record, std::size_t longest);
 
@@ -36,6 +37,7 @@ class KeyMaker {
   const RecordFields fields_;
   Kind kind_ = Kind::Text;
   const FieldInfo* text_field_ = nullptr;  // the expression is this field: its bytes are the key
+  bool currency_ = false;
   KeyFormat format_;
   std::string key_;
 };

@@ -76,9 +76,12 @@ bool Order::CanRebuild() {
   return !foreign_keys_;
 }
 
-// In extended tables texts may be in the order of a language.
+// In extended tables texts may be in the order of a language, and some kinds of
+// values have keys of their own.
 bool Order::MayHaveForeignKeys() const {
-  return keys_->Source().Kind() == kAdsString && table_.Layout().version >= kExtendedVersion;
+  if (table_.Layout().version < kExtendedVersion) return false;
+  const TAdsFieldType kind = keys_->Source().Kind();
+  return (kind != kAdsNumeric && kind != kAdsDate && kind != kAdsLogical) || keys_->OfCurrency();
 }
 
 // Whether the keys are those that the table would give now. A program may have

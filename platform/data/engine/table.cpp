@@ -73,9 +73,9 @@ void Table::Create(const std::string& name, const TableLayout& layout, int memo_
     DiskFile old(name, DiskFile::Mode::Read);
     if (!old.Lock(true)) InUse(name, old.LockHolder());
   }
+  SaveFile(name, BuildHeader(layout) + '\x1A');
   for (const char* extension : {".CDX", ".FPT", ".DBT"}) DeleteFile(ChangeFileExt(name, extension));
   if (layout.HasMemo()) MemoFile::Create(name, layout.version, memo_block);
-  SaveFile(name, BuildHeader(layout) + '\x1A');
 }
 
 bool Table::Writable() { return records_.File().Writable() && (!memo_ || memo_->Writable()); }
@@ -167,8 +167,21 @@ std::shared_ptr<IndexFile> Table::OpenIndex(const std::string& name) {
 std::shared_ptr<IndexFile> Table::IndexForNewOrder(const std::string& name, bool compound) {
   if (const auto open = FindIndex(name)) return open;
   const auto index = std::make_shared<IndexFile>(*this, name, compound);
-  if (!own_index_ && NameToSystem(name) == NameToSystem(OwnIndexName())) own_index_ = index;
+  if (!own_index_ && IsOwnIndex(name)) own_index_ = index;
   return index;
+}
+
+bool Table::IsOwnIndex(const std::string& name) {
+  return NameToSystem(ExpandFileName(name)) == NameToSystem(ExpandFileName(OwnIndexName()));
+}
+
+void Table::NoteIndexFile(const std::string& name) {
+  if (!IsOwnIndex(name)) return;
+  char files = 0;
+  records_.File().Read(kOwnFilesAt, &files, 1);
+  if (files & kOwnIndexBit) return;
+  files |= kOwnIndexBit;
+  records_.File().Write(kOwnFilesAt, &files, 1);
 }
 
 void Table::BeginTransaction() {
@@ -189,6 +202,10 @@ void Table::EndTransaction(bool keep) {
 
 bool Table::LockRecord(std::uint32_t number, const void* owner) {
   return locks_.try_emplace(number, owner).first->second == owner;
+}
+
+void Table::ReleaseLocks(const void* owner) {
+  std::erase_if(locks_, [owner](const auto& lock) { return lock.second == owner; });
 }
 
 void Table::UnlockRecord(std::uint32_t number, const void* owner) {

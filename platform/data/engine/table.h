@@ -59,18 +59,21 @@ class Table {
   std::shared_ptr<IndexFile> IndexForNewOrder(const std::string& name, bool compound);
   const std::shared_ptr<IndexFile>& OwnIndex() const { return own_index_; }  // the .CDX of the same name
   std::string OwnIndexName();
+  void NoteIndexFile(const std::string& name);  // that it was made; the header tells of the table's own
 
   void BeginTransaction();
   void EndTransaction(bool keep);
 
   bool LockRecord(std::uint32_t number, const void* owner);
   void UnlockRecord(std::uint32_t number, const void* owner);
+  void ReleaseLocks(const void* owner);
 
  private:
   friend class IndexFile;
   void Claim(const Request& request);
   void Load(const Request& request);
   std::shared_ptr<IndexFile> FindIndex(const std::string& name) const;
+  bool IsOwnIndex(const std::string& name);
   void TryOverwrite(std::uint32_t number, const char* record) noexcept;
   void Change(std::uint32_t number, const char* old_record, const char* new_record);
 

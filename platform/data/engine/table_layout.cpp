@@ -16,7 +16,8 @@ constexpr int kDescriptor = 32;
 constexpr int kBacklink = 263;  // the extended version keeps room for the name of a container
 
 [[noreturn]] void Damaged(const DiskFile& file, const std::string& reason) {
-  throw EngineError(kAdsFileDamaged, "The table \"" + file.Name() + "\" is damaged: " + reason + ".");
+  throw EngineError(kAdsFileDamaged, "The table \"" + file.Name() + "\" is damaged: " + reason +
+                                         ". Repair it with the program that made it, or open a copy.");
 }
 
 bool IsExtended(std::uint8_t version) { return version >= 0x30 && version <= 0x32; }
@@ -280,7 +281,7 @@ std::string BuildHeader(const TableLayout& layout) {
   StoreLittle(&header[4], layout.record_count);
   StoreLittle(&header[8], static_cast<std::uint16_t>(layout.header_length));
   StoreLittle(&header[10], static_cast<std::uint16_t>(layout.record_length));
-  if (layout.version == kExtendedVersion && layout.HasMemo()) header[28] = 0x02;
+  if (layout.version == kExtendedVersion && layout.HasMemo()) header[kOwnFilesAt] = kOwnMemoBit;
   header[29] = static_cast<char>(layout.language);
   char* at = header.data() + kDescriptor;
   for (const FieldInfo& field : layout.fields) {

@@ -53,6 +53,10 @@ struct TableLayout {
 // are binary.
 inline constexpr std::uint8_t kExtendedVersion = 0x30;
 
+// The byte of the header that tells which files belong to the table.
+inline constexpr int kOwnFilesAt = 28;
+inline constexpr char kOwnIndexBit = 0x01, kOwnMemoBit = 0x02;
+
 // Raises kAdsFileDamaged, or kAdsUnsupported for older and newer families.
 TableLayout ReadLayout(const DiskFile& file);
 

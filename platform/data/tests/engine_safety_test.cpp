@@ -131,6 +131,36 @@ TEST_F(EngineSafety, AKilledProgramLeavesGoodFiles) {
   }
 }
 
+// On a medium that cannot be written everything that only reads still works, new
+// orders included.
+TEST_F(EngineSafety, AFolderThatCannotBeWrittenIsGoodForReading) {
+  TAdsHandle table = Create("CD.DBF", "A,N,3,0;NOTE,M,10,0");
+  for (const char* value : {"3", "1", "2"}) Append(table, {value, "text"});
+  CreateOrder(table, "HOST.IDX", "HOST", "A");
+  ASSERT_ADS(AdsCloseTable(table));
+  const std::string before = ReadFile(At("HOST.IDX"));
+  namespace fs = std::filesystem;
+  fs::permissions(NameToSystem(TempFolder()), fs::perms::all);
+  for (const char* file : {"CD.DBF", "CD.FPT", "HOST.IDX"}) fs::permissions(NameToSystem(At(file)), fs::perms(0444));
+  fs::permissions(NameToSystem(folder), fs::perms(0555));
+  EXPECT_TRUE(Elsewhere([&] {
+    if (::geteuid() == 0 && ::seteuid(65534) != 0) return false;  // root may write everywhere
+    TAdsHandle own = 0;
+    std::uint32_t options = 0;
+    if (AdsOpenTable(0, At("CD.DBF"), "", kAdsCdx, kAdsAnsi, 0, 1, kAdsExclusive, own)) return false;
+    AdsGetTableOpenOptions(own, options);
+    const TAdsHandle order = CreateOrder(own, "HOST.IDX", "MAIN", "A", "A > 1");
+    std::string name;
+    AdsGetIndexFilename(order, 2, name);
+    const bool in_order = Sequence(order) == Records{3, 1};
+    AdsGotoTop(order);
+    return in_order && (options & kAdsReadOnly) && !(options & kAdsMayInsert) && name == "HOST.IDX" &&
+           Field(own, "NOTE") == "text";
+  }));
+  fs::permissions(NameToSystem(folder), fs::perms(0755));
+  EXPECT_EQ(ReadFile(At("HOST.IDX")), before);
+}
+
 TEST_F(EngineSafety, AFullDiskLeavesTheTableAsItWas) {
   ASSERT_TRUE(Elsewhere([&] {
     TAdsHandle table = Create("FULL.DBF", "A,C,100,0;NOTE,M,10,0");
