@@ -47,13 +47,14 @@ std::vector<std::unique_ptr<Row>> GridStructure::CutRows(int row, int count) {
   count = std::min(count, grid_.GetRowCount() - row);
   if (count <= 0) return {};
   std::vector<std::unique_ptr<Row>> cut;
+  const int fixed = grid_.GetFixedRows();  // a grid of one row gives them up
   {
     const UpdateLock lock(grid_);
     cut = grid_.TakeRowData(row, count);
     grid_.RemoveRowSizes(row, count);
     if (grid_.MouseActions.DisjunctRowSelect) PartsOf(grid_).selection.RowsRemoved(row, count);
     const int last = grid_.GetRowCount() - grid_.FixedFooters - 1;  // of the data
-    if (last < grid_.GetFixedRows()) grid_.HideSelection();
+    if (last < fixed) grid_.HideSelection();
     else if (grid_.GetRow() > last) grid_.SetRow(last);
   }
   grid_.CellsChanged({0, row, grid_.RealColCount() - 1, row + count});
