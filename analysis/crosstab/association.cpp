@@ -78,6 +78,7 @@ class PairCounter {
   void Level(std::int64_t n) {
     seen_ += n;
     ++levels;
+    if (n == 1) return;
     ties += n * (n - 1) / 2;
     sum_t += static_cast<double>(n) * static_cast<double>(n - 1) * static_cast<double>(n - 2) / 3;
   }

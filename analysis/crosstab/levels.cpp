@@ -24,37 +24,34 @@ bool Levels::CountSmallWholeNumbers(std::span<const CaseValue> values) {
 }
 
 // By the bits of the value as a 32-bit number: relative frequencies that differ do so
-// by more than its precision.
+// by more than its precision. Long lists take a few passes over the digits of these
+// keys; comparing would take several times as long.
 void Levels::Sort(std::span<const CaseValue> values) {
   sorted_.resize(values.size());
+  std::uint32_t low = ~0u, high = 0;
   for (size_t i = 0; i < values.size(); ++i) {
     const auto bits = std::bit_cast<std::uint32_t>(static_cast<float>(values[i].y));
-    sorted_[i] = {bits & kZeroKey ? ~bits : bits | kZeroKey, values[i].group};
+    const std::uint32_t key = bits & kZeroKey ? ~bits : bits | kZeroKey;
+    sorted_[i] = {key, values[i].group};
+    low = std::min(low, key);
+    high = std::max(high, key);
   }
-  // A few passes over the digits of the keys: comparing would take several times as long.
   constexpr size_t kFewItems = 200;
-  constexpr int kMostBits = 11;
   if (sorted_.size() < kFewItems) {
     std::sort(sorted_.begin(), sorted_.end(), [](const Item& a, const Item& b) { return a.key < b.key; });
     return;
   }
-  std::uint32_t low = sorted_[0].key, high = low;
-  for (const Item& item : sorted_) {
-    low = std::min(low, item.key);
-    high = std::max(high, item.key);
-  }
-  const int width = std::bit_width(high - low);
-  if (width == 0) return;
-  const int passes = (width + kMostBits - 1) / kMostBits, bits = (width + passes - 1) / passes;
+  constexpr int kDigits = 3, kMostBits = 11;
+  const int bits = (std::bit_width(high - low) + kDigits - 1) / kDigits;
+  const std::uint32_t mask = (1u << bits) - 1;
+  std::uint32_t start[kDigits][(1 << kMostBits) + 1] = {};
+  for (const Item& item : sorted_)
+    for (int digit = 0; digit < kDigits; ++digit) ++start[digit][((item.key - low) >> digit * bits & mask) + 1];
   scratch_.resize(sorted_.size());
-  for (int pass = 0; pass < passes; ++pass) {
-    const auto digit = [=, shift = pass * bits, mask = (1u << bits) - 1](const Item& item) {
-      return (item.key - low) >> shift & mask;
-    };
-    std::uint32_t start[(1 << kMostBits) + 1] = {};
-    for (const Item& item : sorted_) ++start[digit(item) + 1];
-    for (int i = 0; i < 1 << bits; ++i) start[i + 1] += start[i];
-    for (const Item& item : sorted_) scratch_[start[digit(item)]++] = item;
+  for (int digit = 0; digit < kDigits; ++digit) {
+    std::uint32_t* const next = start[digit];
+    for (std::uint32_t i = 0; i < mask; ++i) next[i + 1] += next[i];
+    for (const Item& item : sorted_) scratch_[next[(item.key - low) >> digit * bits & mask]++] = item;
     sorted_.swap(scratch_);
   }
 }

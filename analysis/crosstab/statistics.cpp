@@ -1,14 +1,11 @@
 #include "analysis/crosstab/statistics.h"
 
 #include <algorithm>
-#include <atomic>
 #include <cmath>
-#include <exception>
-#include <mutex>
-#include <thread>
 
 #include "analysis/crosstab/agreement.h"
 #include "analysis/crosstab/association.h"
+#include "analysis/crosstab/rows.h"
 #include "platform/base/numbers.h"
 
 namespace quillbox {
@@ -77,43 +74,16 @@ class StatisticsPass {
     return false;
   }
 
-  // Works on several keywords at a time. `make_worker` gives each thread a function of
-  // its own that takes a row and the keyword's records.
+  // `make_worker` gives a function that takes a keyword's row and records.
   template <class MakeWorker>
   void ForEachKeyword(const MakeWorker& make_worker) {
-    store_.WordRecords(0);  // puts the records in order, once
-    const int count = keywords_.GetCount();
-    std::atomic<int> next = 0;
-    std::exception_ptr error;
-    std::mutex error_guard;
-    const auto work = [&](const auto& between) {
-      try {
-        auto worker = make_worker();
-        for (int row = next++; row < count; row = next++) {
-          const auto records = store_.WordRecords(store_.WordOf(keywords_.Text(row)));
-          if (Occurs(records)) worker(static_cast<size_t>(row), records);
-          between(row);
-        }
-      } catch (...) {
-        next = count;
-        const std::lock_guard lock(error_guard);
-        error = std::current_exception();
-      }
-    };
-    {
-      std::vector<std::jthread> threads;
-      const unsigned most = std::min(std::thread::hardware_concurrency(), 8u);
-      for (unsigned i = 1; i < most && count > 100; ++i) threads.emplace_back([&] { work([](int) {}); });
-      work([&](int row) {
-        if (progress_.Stopped()) next = count;
-        if (row % 64 > 7) return;
-        progress_.Status(IntToStr(row + 1));
-        progress_.Percent(100.0 * row / count);
-      });
-    }
-    if (error) std::rethrow_exception(error);
-    progress_.Status("");
-    progress_.Percent(0);
+    store_.WordRecords(0);  // puts the records in order, before the threads start
+    ForEachRow(keywords_.GetCount(), Threads::Several, progress_, [&] {
+      return [&, worker = make_worker()](int row) mutable {
+        const auto records = store_.WordRecords(store_.WordOf(keywords_.Text(row)));
+        if (Occurs(records)) worker(static_cast<size_t>(row), records);
+      };
+    });
   }
 
   void KeepAgreement(size_t row, std::span<const Code> codes) {
@@ -144,8 +114,8 @@ class StatisticsPass {
         const double total = keywords_.GetValue(static_cast<int>(row), ByCase() ? 2 : 1);
         if (std::nearbyint(total) == 0) return;
         observed.assign(table_.groups.size(), 0);
-        const CrosstabMatrix::RowCells cells = table_.cells.Row(static_cast<int>(row));
-        for (size_t i = 0; i < cells.columns.size(); ++i) observed[cells.columns[i]] = cells.values[i];
+        for (const CrosstabMatrix::Cell& cell : table_.cells.Row(static_cast<int>(row)))
+          observed[cell.column] = cell.value;
         Keep(row, measure(observed, table_.groups, table_.case_count, total), 1);
       };
     });

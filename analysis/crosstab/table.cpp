@@ -2,7 +2,9 @@
 
 #include <algorithm>
 #include <cmath>
+#include <span>
 
+#include "analysis/crosstab/rows.h"
 #include "analysis/numeric/number_fields.h"
 #include "platform/base/errors.h"
 #include "platform/base/numbers.h"
@@ -10,34 +12,86 @@
 namespace quillbox {
 
 double CrosstabMatrix::Get(int row, int col) const {
-  const RowCells cells = Row(row);
-  const auto at = std::lower_bound(cells.columns.begin(), cells.columns.end(), static_cast<std::uint32_t>(col));
-  return at != cells.columns.end() && *at == static_cast<std::uint32_t>(col)
-             ? cells.values[static_cast<size_t>(at - cells.columns.begin())]
-             : 0;
+  const std::vector<Cell>& cells = Row(row);
+  const auto column = static_cast<std::uint32_t>(col);
+  const auto at = std::lower_bound(cells.begin(), cells.end(), column,
+                                   [](const Cell& cell, std::uint32_t c) { return cell.column < c; });
+  return at != cells.end() && at->column == column ? at->value : 0;
 }
 
-CrosstabMatrix::RowCells CrosstabMatrix::Row(int row) const {
-  const auto r = static_cast<size_t>(row);
-  const size_t start = r > 0 ? row_end_[r - 1] : 0, count = row_end_[r] - start;
-  return {{columns_.data() + start, count}, {values_.data() + start, count}};
-}
+namespace {
 
-// Fills one row at a time into a plain array and keeps what is not 0.
+// The sums of one row, column by column. Place -1 takes what belongs to no column.
+class RowSums {
+ public:
+  explicit RowSums(int columns) : sums_(static_cast<size_t>(columns) + 1, 0) {}
+  double* Data() { return sums_.data() + 1; }
+
+  std::vector<CrosstabMatrix::Cell> Take() {
+    std::vector<CrosstabMatrix::Cell> cells;
+    cells.reserve(sums_.size() - 1 - static_cast<size_t>(std::count(sums_.begin() + 1, sums_.end(), 0.0)));
+    for (size_t i = 1; i < sums_.size(); ++i)
+      if (sums_[i] != 0) cells.push_back({static_cast<std::uint32_t>(i - 1), sums_[i]});
+    std::fill(sums_.begin(), sums_.end(), 0);
+    return cells;
+  }
+
+ private:
+  std::vector<double> sums_;
+};
+
+// Which keywords stand in each case, each once, with their weight in the whole case.
+class KeywordsOfCases {
+ public:
+  struct Entry {
+    std::uint32_t row;
+    double weight = 0;
+  };
+
+  KeywordsOfCases(const RecordStore& store, const std::vector<RecordStore::WordId>& words) {
+    std::vector<int> row_of_word(static_cast<size_t>(store.WordCount()), -1);
+    for (size_t row = 0; row < words.size(); ++row)
+      if (words[row] != WordTable::kNone) row_of_word[words[row]] = static_cast<int>(row);
+    std::vector<size_t> place(words.size(), 0);  // of the last entry of each keyword
+    for (int c = 0; c < store.CaseCount(); ++c) {
+      const size_t start = entries_.size();
+      for (const RecordStore::CaseRecord& record : store.Records(c)) {
+        const int row = row_of_word[record.word];
+        if (row < 0) continue;
+        size_t& at = place[static_cast<size_t>(row)];
+        if (at < start || at >= entries_.size() || entries_[at].row != static_cast<std::uint32_t>(row)) {
+          at = entries_.size();
+          entries_.push_back({static_cast<std::uint32_t>(row)});
+        }
+        entries_[at].weight += store.Weight(record);
+      }
+      end_.push_back(entries_.size());
+      pairs_ += std::pow(static_cast<double>(entries_.size() - start), 2);
+    }
+  }
+  std::span<const Entry> operator[](int c) const {
+    const auto i = static_cast<size_t>(c);
+    const size_t start = i > 0 ? end_[i - 1] : 0;
+    return {entries_.data() + start, end_[i] - start};
+  }
+  double Pairs() const { return pairs_; }
+
+ private:
+  std::vector<Entry> entries_;
+  std::vector<size_t> end_;
+  double pairs_ = 0;
+};
+
 class CrosstabBuilder {
  public:
-  CrosstabBuilder(const RecordStore& store, const TS_StringList& keywords, CrosstabTable& table)
-      : store_(store), table_(table), sums_(table.groups.size() + 1, 0), by_case_(table.tabulate == Tabulate::CaseOccurrence) {
-    table_.cells.col_count_ = static_cast<int>(table.groups.size());
-    table_.column_totals.assign(table.groups.size(), 0);
+  CrosstabBuilder(const RecordStore& store, const TS_StringList& keywords, CrosstabTable& table, TProgress& progress)
+      : store_(store), table_(table), progress_(progress), by_case_(table.tabulate == Tabulate::CaseOccurrence) {
     for (int i = 0; i < keywords.GetCount(); ++i) words_.push_back(store.WordOf(keywords.Text(i)));
   }
 
-  void AgainstGroups(const std::vector<int>& column_of_text, bool text_is_column, TProgress& progress) {
+  void AgainstGroups(const std::vector<int>& column_of_text, bool text_is_column) {
     const bool once_per_case = by_case_ && !text_is_column && store_.TextVariableCount() > 1;
-    const int* const column = column_of_text.data();
-    Rows(progress, [&](RecordStore::WordId word) {
-      double* const sums = sums_.data() + 1;  // [-1] takes what belongs to no column
+    Rows(Threads::One, [&, column = column_of_text.data()](RecordStore::WordId word, double* sums) {
       const auto records = store_.WordRecords(word);
       if (!by_case_) {
         for (const RecordStore::WordRecord& record : records) sums[column[record.text]] += store_.Weight(record);
@@ -54,100 +108,61 @@ class CrosstabBuilder {
     });
   }
 
-  void AgainstKeywords(TProgress& progress) {
-    CollectCases();
-    Rows(progress, [&](RecordStore::WordId word) {
+  void AgainstKeywords() {
+    const KeywordsOfCases cases(store_, words_);
+    constexpr double kMostCells = 100e6;  // 16 bytes each
+    if (std::min(cases.Pairs(), std::pow(static_cast<double>(words_.size()), 2)) > kMostCells)
+      throw Exception("The table of " + IntToStr(static_cast<std::int64_t>(words_.size())) +
+                      " keywords with each other is too large. Remove rare words from the count, or choose "
+                      "another variable under \"With:\".");
+    Rows(Threads::Several, [&](RecordStore::WordId word, double* sums) {
       int last = -1;
       for (const RecordStore::WordRecord& record : store_.WordRecords(word)) {
         const int c = store_.CaseOfText(record.text);
-        if (by_case_ && c == last) continue;
+        if (by_case_) {
+          for (const KeywordsOfCases::Entry& other : cases[c]) sums[other.row] += c != last;
+        } else {
+          const double weight = store_.Weight(record);
+          for (const KeywordsOfCases::Entry& other : cases[c]) sums[other.row] += weight * other.weight;
+        }
         last = c;
-        const double weight = by_case_ ? 1 : store_.Weight(record);
-        const size_t start = c > 0 ? case_end_[static_cast<size_t>(c) - 1] : 0;
-        for (size_t i = start; i < case_end_[static_cast<size_t>(c)]; ++i)
-          sums_[case_rows_[i] + 1] += by_case_ ? 1 : weight * case_weights_[i];
       }
     });
   }
 
  private:
-  // Of keywords against each other: 12 bytes for each cell.
-  static constexpr double kMostCells = 150e6;
-
   template <class Fill>
-  void Rows(TProgress& progress, const Fill& fill) {
+  void Rows(Threads threads, const Fill& fill) {
     CrosstabMatrix& cells = table_.cells;
-    const size_t most = words_.size() * table_.groups.size();
-    if (most <= static_cast<size_t>(store_.RecordCount())) {
-      cells.columns_.reserve(most);
-      cells.values_.reserve(most);
-    }
-    for (size_t row = 0; row < words_.size(); ++row) {
-      if (!progress.Stopped()) {
-        fill(words_[row]);
-        KeepRow();
-        if (row % 64 == 0) progress.Percent(100.0 * static_cast<double>(row) / static_cast<double>(words_.size()));
-      } else {
-        table_.row_bases.push_back(0);
+    const int columns = static_cast<int>(table_.groups.size());
+    cells = CrosstabMatrix(static_cast<int>(words_.size()), columns);
+    store_.WordRecords(0);  // puts the records in order, before the threads start
+    ForEachRow(cells.RowCount(), threads, progress_, [&] {
+      return [&, sums = RowSums(columns)](int row) mutable {
+        fill(words_[static_cast<size_t>(row)], sums.Data());
+        cells.PutRow(row, sums.Take());
+      };
+    });
+    table_.column_totals.assign(table_.groups.size(), 0);
+    for (int row = 0; row < cells.RowCount(); ++row) {
+      double base = 0;
+      for (const CrosstabMatrix::Cell& cell : cells.Row(row)) {
+        table_.column_totals[cell.column] += cell.value;
+        table_.total += cell.value;
+        base += std::nearbyint(cell.value);
       }
-      cells.row_end_.push_back(cells.columns_.size());
+      table_.row_bases.push_back(base);
     }
-  }
-
-  void KeepRow() {
-    double base = 0;
-    for (size_t column = 0; column < table_.groups.size(); ++column) {
-      const double value = sums_[column + 1];
-      if (value == 0) continue;
-      sums_[column + 1] = 0;
-      table_.cells.columns_.push_back(static_cast<std::uint32_t>(column));
-      table_.cells.values_.push_back(value);
-      table_.column_totals[column] += value;
-      table_.total += value;
-      base += std::nearbyint(value);
-    }
-    table_.row_bases.push_back(base);
-  }
-
-  // The keywords of each case, each once, with their weight in the whole case.
-  void CollectCases() {
-    std::vector<int> row_of_word(static_cast<size_t>(store_.WordCount()), -1);
-    for (size_t row = 0; row < words_.size(); ++row)
-      if (words_[row] != WordTable::kNone) row_of_word[words_[row]] = static_cast<int>(row);
-    std::vector<size_t> place(words_.size(), 0);  // in case_rows_, when not before the case
-    double pairs = 0;
-    for (int c = 0; c < store_.CaseCount(); ++c) {
-      const size_t start = case_rows_.size();
-      for (const RecordStore::CaseRecord& record : store_.Records(c)) {
-        const int row = row_of_word[record.word];
-        if (row < 0) continue;
-        size_t& at = place[static_cast<size_t>(row)];
-        if (at < start || at >= case_rows_.size() || case_rows_[at] != static_cast<std::uint32_t>(row)) {
-          at = case_rows_.size();
-          case_rows_.push_back(static_cast<std::uint32_t>(row));
-          case_weights_.push_back(0);
-        }
-        case_weights_[at] += store_.Weight(record);
-      }
-      case_end_.push_back(case_rows_.size());
-      pairs += std::pow(static_cast<double>(case_rows_.size() - start), 2);
-    }
-    const double all = std::pow(static_cast<double>(words_.size()), 2);
-    if (std::min(pairs, all) > kMostCells)
-      throw Exception("The table of " + IntToStr(static_cast<std::int64_t>(words_.size())) +
-                      " keywords with each other is too large. Remove rare words from the count, or choose "
-                      "another variable under \"With:\".");
   }
 
   const RecordStore& store_;
   CrosstabTable& table_;
-  std::vector<double> sums_;  // of the row at hand, from place 1 on
+  TProgress& progress_;
   const bool by_case_;
   std::vector<RecordStore::WordId> words_;
-  std::vector<size_t> case_end_;
-  std::vector<std::uint32_t> case_rows_;
-  std::vector<double> case_weights_;
 };
+
+}  // namespace
 
 CrosstabTable BuildCrosstab(const RecordStore& store, const TS_StringList& keywords, const CrosstabOptions& options,
                             TProgress& progress) {
@@ -166,10 +181,9 @@ CrosstabTable BuildCrosstab(const RecordStore& store, const TS_StringList& keywo
     else
       table.headings.push_back(text);
   }
-  CrosstabBuilder builder(store, keywords, table);
-  if (options.with == CrossWith::OtherKeywords) builder.AgainstKeywords(progress);
-  else builder.AgainstGroups(groups.column_of_text, options.with == CrossWith::TextVariables, progress);
-  progress.Percent(0);
+  CrosstabBuilder builder(store, keywords, table, progress);
+  if (options.with == CrossWith::OtherKeywords) builder.AgainstKeywords();
+  else builder.AgainstGroups(groups.column_of_text, options.with == CrossWith::TextVariables);
   return table;
 }
 

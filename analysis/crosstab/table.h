@@ -1,8 +1,8 @@
 #pragma once
 
 #include <cstdint>
-#include <span>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "analysis/crosstab/groups.h"
@@ -13,21 +13,22 @@ namespace quillbox {
 // The cells that are not 0, row by row. Rows and columns are numbered from 0.
 class CrosstabMatrix {
  public:
-  struct RowCells {
-    std::span<const std::uint32_t> columns;  // ascending
-    std::span<const double> values;
+  struct Cell {
+    std::uint32_t column;
+    double value;
   };
-  int RowCount() const { return static_cast<int>(row_end_.size()); }
+  CrosstabMatrix() = default;
+  CrosstabMatrix(int rows, int cols) : rows_(static_cast<std::size_t>(rows)), col_count_(cols) {}
+
+  int RowCount() const { return static_cast<int>(rows_.size()); }
   int ColCount() const { return col_count_; }
   double Get(int row, int col) const;
-  RowCells Row(int row) const;
+  const std::vector<Cell>& Row(int row) const { return rows_[static_cast<std::size_t>(row)]; }  // columns ascending
+  void PutRow(int row, std::vector<Cell> cells) { rows_[static_cast<std::size_t>(row)] = std::move(cells); }
 
  private:
-  friend class CrosstabBuilder;
+  std::vector<std::vector<Cell>> rows_;
   int col_count_ = 0;
-  std::vector<std::size_t> row_end_;
-  std::vector<std::uint32_t> columns_;
-  std::vector<double> values_;
 };
 
 // Keywords against the values of the grouping variable. It stands on its own: the

@@ -207,6 +207,31 @@ TEST(Association, StoredValuesTailsAndBlanks) {
   EXPECT_EQ(count.keywords.Text(0), "EVERYWHERE");
 }
 
+// Many keywords are shared out among threads; a few are not.
+TEST(Association, ManyKeywordsGetWhatEachGetsAlone) {
+  RandomGenerator random(9);
+  std::vector<Case> cases;
+  for (int c = 0; c < 300; ++c) {
+    CountFixture::Text text;
+    for (int word = 0; word < 400; ++word)
+      if (random.Next(word % 7 + 2) == 0) text.push_back({"W" + IntToStr(word), 1.0 + random.Next(3)});
+    cases.push_back({IntToStr(random.Next(6)), {text}, 1000 + random.Next(50)});
+  }
+  CountFixture count(cases);
+  CrosstabOptions options;
+  options.relative = true;
+  options.statistic = Statistic::Gamma;
+  const CrosstabTable table = BuildCrosstab(count.store, count.keywords, options, count.progress);
+  const CrosstabStatistics all = ComputeCrosstabStatistics(count.store, count.keywords, table, options, count.progress);
+  for (int i = 0; i < count.keywords.GetCount(); i += 50) {
+    TS_StringList one;
+    one.Add(count.keywords.Text(i));
+    const CrosstabStatistics alone = ComputeCrosstabStatistics(count.store, one, table, options, count.progress);
+    EXPECT_EQ(all.statistic_texts[static_cast<size_t>(i)], alone.statistic_texts[0]);
+    EXPECT_EQ(all.stored_probabilities[static_cast<size_t>(i)], alone.stored_probabilities[0]);
+  }
+}
+
 TEST(Association, TextGroupsHaveRanksButNoNumbers) {
   const Sample numbers = {{"1", "1", "2", "2", "3", "3"}, {0, 1, 1, 2, 2, 3}, {}};
   Sample texts = numbers;
