@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "app/command_line.h"
+#include "app/data_file.h"
 #include "app/options_file.h"
 #include "app/variable_info.h"
 #include "platform/base/files.h"
@@ -78,4 +79,26 @@ TEST(OptionsFile, ProjectFileFirstThenOptionsThenDefaults) {
   EXPECT_EQ(ReadFile(ChangeFileExt(data, ".OPT")), before);
   EXPECT_NE(ReadFile(ChangeFileExt(data, ".WPJ")).find("Unknown=kept"), std::string::npos);
   SetFolders({});
+}
+
+TEST(DataFile, FilterBehindAnIndexCondition) {
+  const std::pair<const char*, const char*> cases[] = {
+      {"!DELETED()", ""},
+      {"(AGE>30) AND !DELETED()", "AGE>30"},
+      {"(AGE>30) .and. .NOT.DELETED()", "AGE>30"},
+      {"(A=1) OR (B=2) AND !DELETED()", "(A=1) OR (B=2)"},
+      {"((A=1) OR (B=2)) AND !DELETED()", "(A=1) OR (B=2)"},
+      {"NAME=')('", "NAME=')('"},
+      {"", ""},
+  };
+  for (const auto& [condition, filter] : cases) EXPECT_EQ(FilterFromCondition(condition), filter) << condition;
+}
+
+TEST(DataFile, WordsOfFormattedMemos) {
+  EXPECT_EQ(PlainTextOfMemo("plain {text}"), "plain {text}");
+  EXPECT_EQ(PlainTextOfMemo("{\\rtf1\\ansi{\\fonttbl{\\f0 Arial;}}{\\*\\generator X;}\\f0 Good \\b news\\b0 .\\par\r\n"
+                            "Caf\\'e9 \\u8364?5\\tab \\{x\\}}"),
+            "Good news.\r\nCaf\xE9 \x80" "5\t{x}");
+  EXPECT_EQ(PlainTextOfMemo("{\\rtf1 cut \\"), "cut ");
+  EXPECT_EQ(PlainTextOfMemo("{\\rtf1 a\\bin99999 b"), "a");
 }

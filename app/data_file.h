@@ -1,0 +1,55 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "app/command_line.h"
+#include "app/variable_info.h"
+#include "engine/case_filter.h"
+#include "engine/table_case_source.h"
+#include "tableaccess/table.h"
+
+namespace quillbox {
+
+// The host's data file with its index, its variables and the record filter. The
+// host's own index is opened and left as it is; orders that the program makes go to
+// a file of the run's own folder, so read-only folders work as well.
+class DataFile {
+ public:
+  // Raises with a message that says what is wrong: no such file, in use, unknown field.
+  explicit DataFile(const CommandLine& line);
+
+  const std::string& FileName() const { return name_; }
+  TAdsTable& Table1() { return table_; }
+  TableCaseSource& Cases() { return *cases_; }
+  const VariableDictionary& Variables() const { return variables_; }
+  const std::vector<std::string>& TextVariables() const { return text_variables_; }
+  const std::vector<std::string>& OtherVariables() const { return other_variables_; }
+  std::vector<std::string> AllFields();
+
+  CaseFilter Filter;
+  const std::string& OwnIndexFile() const { return own_index_; }
+  int RecordCount() { return table_.GetKeyCount(); }  // that pass the filter
+  std::string GetValueLabel(const std::string& value, const std::string& variable) const {
+    return variables_.GetValueLabel(value, variable);
+  }
+
+ private:
+  void OpenIndex();
+  std::string name_;
+  std::string own_index_;
+  TAdsTable table_;
+  VariableDictionary variables_;
+  std::vector<std::string> text_variables_, other_variables_;
+  std::unique_ptr<TableCaseSource> cases_;
+};
+
+// The record filter that an index condition stands for: without "!DELETED()" and the
+// brackets around the rest.
+std::string FilterFromCondition(const std::string& condition);
+
+// The readable text of a memo that holds formatted text ("{\rtf ..."), other texts as
+// they are.
+std::string PlainTextOfMemo(std::string_view memo);
+
+}  // namespace quillbox
