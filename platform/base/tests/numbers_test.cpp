@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include <cmath>
+#include <cstdlib>
 #include <limits>
 
 #include "platform/base/colors.h"
@@ -144,6 +145,24 @@ TEST(Numbers, UserSeparatorsServeBothWays) {
   EXPECT_THROW(StrToFloat("1.5"), EConvertError);
   int code = 0;
   EXPECT_EQ(Val("1.5", code), 1.5);
+}
+
+TEST(Numbers, FormatsComeFromTheEnvironment) {
+  const WithFormats restore;
+  struct Case {
+    const char *all, *numbers, *times, *float_text, *date_text;
+  };
+  for (const Case& c : {Case{"", "de_DE.UTF-8", "en_GB.UTF-8", "1.234,50", "07/02/2003"},
+                        {"de_CH.UTF-8", "en_US", "en_US", "1'234.50", "07.02.2003"},
+                        {"C.UTF-8", "de_DE", "de_DE", "1,234.50", "02/07/2003"}}) {
+    setenv("LC_ALL", c.all, 1);
+    setenv("LC_NUMERIC", c.numbers, 1);
+    setenv("LC_TIME", c.times, 1);
+    LoadFormatsFromEnvironment();
+    EXPECT_EQ(FloatToStrF(1234.5, FloatFormat::Number, 15, 2), c.float_text);
+    EXPECT_EQ(DateToStr(EncodeDate(2003, 2, 7)), c.date_text);
+  }
+  for (const char* name : {"LC_ALL", "LC_NUMERIC", "LC_TIME"}) unsetenv(name);
 }
 
 TEST(Numbers, RandomStateCanBeReadAndSet) {
