@@ -11,7 +11,7 @@ namespace quillbox {
 // The choices on the crosstab page, as places in their lists, and what follows from
 // them. The page keeps one of these, changes a choice, calls what belongs to the change
 // and shows lists and controls as they are answered here.
-struct CrosstabPage {
+struct CrosstabChoices {
   // Of the last count.
   std::vector<std::string> other_variables;  // names of the further variables
   std::vector<std::string> text_variables;   // names

@@ -8,8 +8,8 @@ namespace quillbox {
 namespace {
 
 // AGE and SEX as further variables, two text variables.
-CrosstabPage Page(int with, int tabulate = 0) {
-  CrosstabPage page;
+CrosstabChoices Page(int with, int tabulate = 0) {
+  CrosstabChoices page;
   page.other_variables = {"AGE", "SEX"};
   page.text_variables = {"LIKES", "DISLIKES"};
   page.keyword_count = 199;
@@ -18,13 +18,13 @@ CrosstabPage Page(int with, int tabulate = 0) {
   return page;
 }
 
-TEST(CrosstabPage, ListsFollowTheChoices) {
+TEST(CrosstabChoices, ListsFollowTheChoices) {
   EXPECT_EQ(Page(0).WithItems(), (std::vector<std::string>{"<other keywords>", "<cases number>", "AGE", "SEX", "<variables>"}));
   EXPECT_EQ(Page(2, 0).DisplayItems().back(), "Percent of total words");
   EXPECT_EQ(Page(2, 1).DisplayItems().back(), "Category percent");
   EXPECT_EQ(Page(1, 1).DisplayItems().back(), "Percent of cases");
 
-  CrosstabPage page = Page(2, 1);
+  CrosstabChoices page = Page(2, 1);
   page.display = 5;
   EXPECT_EQ(page.DisplayKind(), Display::CategoryPercent);
   page.tabulate = 0;
@@ -42,7 +42,7 @@ TEST(CrosstabPage, ListsFollowTheChoices) {
   EXPECT_EQ(page.SortItems().back(), "Statistics");
 }
 
-TEST(CrosstabPage, ControlsAndOptionsOfEachKindOfColumn) {
+TEST(CrosstabChoices, ControlsAndOptionsOfEachKindOfColumn) {
   struct Expected {
     int with;
     CrossWith kind;
@@ -52,7 +52,7 @@ TEST(CrosstabPage, ControlsAndOptionsOfEachKindOfColumn) {
                             {1, CrossWith::CasesNumber, false, false, false, false, false},
                             {3, CrossWith::Variable, true, false, true, true, true},
                             {4, CrossWith::TextVariables, false, true, false, false, true}}) {
-    CrosstabPage page = Page(e.with);
+    CrosstabChoices page = Page(e.with);
     page.statistic = static_cast<int>(Statistic::Gamma);
     page.agreement = static_cast<int>(Agreement::ScottsPi);
     page.relative = true;
@@ -69,14 +69,14 @@ TEST(CrosstabPage, ControlsAndOptionsOfEachKindOfColumn) {
     page.keyword_count = 200;
     EXPECT_FALSE(page.CanClassify());
   }
-  CrosstabPage page = Page(2);
+  CrosstabChoices page = Page(2);
   page.statistic = static_cast<int>(Statistic::StudentsF);
   EXPECT_TRUE(page.ShowsFrequencyKind() && !page.ShowsTails());
 }
 
-TEST(CrosstabPage, TextVariablesAgreeAsCoders) {
+TEST(CrosstabChoices, TextVariablesAgreeAsCoders) {
   CountFixture count({{"", {{{"A"}}, {{"A", 3}}}}, {"", {{{"B"}}, {{"B"}}}}, {"", {{{"A"}}, {{"B"}}}}, {"", {{{"A"}}, {{"A"}}}}});
-  CrosstabPage page = Page(4, 1);
+  CrosstabChoices page = Page(4, 1);
   const auto texts = [&](int agreement) {
     page.agreement = agreement;
     const CrosstabOptions options = page.Options();
