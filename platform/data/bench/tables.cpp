@@ -97,13 +97,14 @@ int main() {
     Check(AdsGetField(table, 2, word));
     keys.push_back(word);
   });
-  group.Ratio("creating an index / sorting its keys", 4,
-              [&] {
-                std::vector<std::string> sorted = keys;
-                std::sort(sorted.begin(), sorted.end());
-                bench::Keep(sorted[0]);
-              },
-              [&] { Check(AdsCreateIndex61(table, "", "WORDS", "WORD", "", "", kAdsCompound, 512)); }, 3);
+  group.Ratio(
+      "creating an index / sorting its keys", 4,
+      [&] {
+        std::vector<std::string> sorted = keys;
+        std::sort(sorted.begin(), sorted.end());
+        bench::Keep(sorted[0]);
+      },
+      [&] { Check(AdsCreateIndex61(table, "", "WORDS", "WORD", "", "", kAdsCompound, 512)); }, 3);
 
   TAdsHandle order = 0;
   Check(AdsGetIndexHandle(table, "WORDS", order));
@@ -116,7 +117,8 @@ int main() {
     }
     if (position != place) std::fprintf(stderr, "tables: place %u instead of %u\n", position, place);
   };
-  group.Ratio("position at record 999,990 / at record 10", 1.5, [&] { positions_at(10); },
-              [&] { positions_at(999990); });
+  group.Ratio(
+      "position at record 999,990 / at record 10", 1.5, [&] { positions_at(10); },
+      [&] { positions_at(999990); });
   return group.Finish();
 }

@@ -11,7 +11,8 @@ namespace {
 std::vector<Cursor*> TablesOf(TAdsHandle connection) {
   std::vector<Cursor*> tables;
   for (HandleObject* object : Handles().All(HandleKind::Table))
-    if (auto* cursor = static_cast<Cursor*>(object); cursor->ConnectionHandle() == connection) tables.push_back(cursor);
+    if (auto* cursor = static_cast<Cursor*>(object); cursor->ConnectionHandle() == connection)
+      tables.push_back(cursor);
   return tables;
 }
 
@@ -72,7 +73,8 @@ std::uint32_t AdsGetServerName(TAdsHandle connection, std::string& name) {
   return Call([&] { name = Resolve<Connection>(connection).folder; });
 }
 
-std::uint32_t AdsGetServerTime(TAdsHandle connection, std::string& date, std::string& time, std::int32_t& ms) {
+std::uint32_t AdsGetServerTime(TAdsHandle connection, std::string& date, std::string& time,
+                               std::int32_t& ms) {
   return Call([&] {
     if (connection) Resolve<Connection>(connection);
     int parts[4] = {};
@@ -118,7 +120,8 @@ std::uint32_t AdsBeginTransaction(TAdsHandle handle) {
 std::uint32_t AdsCommitTransaction(TAdsHandle connection) { return EndTransaction(connection, true); }
 std::uint32_t AdsRollbackTransaction(TAdsHandle connection) { return EndTransaction(connection, false); }
 
-std::uint32_t AdsFindFirstTable(TAdsHandle connection, std::string_view mask, std::string& name, TAdsHandle& find) {
+std::uint32_t AdsFindFirstTable(TAdsHandle connection, std::string_view mask, std::string& name,
+                                TAdsHandle& find) {
   const std::uint32_t result = Call([&] {
     Resolve<Connection>(connection);
     std::string folder = ExtractFileDir(mask);
@@ -128,7 +131,9 @@ std::uint32_t AdsFindFirstTable(TAdsHandle connection, std::string_view mask, st
   return result ? result : NextFile(find, name);
 }
 
-std::uint32_t AdsFindNextTable(TAdsHandle, TAdsHandle find, std::string& name) { return NextFile(find, name); }
+std::uint32_t AdsFindNextTable(TAdsHandle, TAdsHandle find, std::string& name) {
+  return NextFile(find, name);
+}
 
 std::uint32_t AdsFindFirstTable62(TAdsHandle connection, std::string_view mask, std::string& dictionary,
                                   std::string& name, TAdsHandle& find) {

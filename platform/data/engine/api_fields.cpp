@@ -15,7 +15,8 @@ const FieldInfo& ResolveField(Cursor& cursor, const TAdsField& field) {
   const std::vector<FieldInfo>& fields = cursor.Data().Layout().fields;
   const int index = field.Number() ? field.Number() - 1 : cursor.Data().Layout().FindField(field.Name());
   if (index >= 0 && index < static_cast<int>(fields.size())) return fields[static_cast<std::size_t>(index)];
-  const std::string name = field.Number() ? std::to_string(field.Number()) : "\"" + std::string(field.Name()) + "\"";
+  const std::string name =
+      field.Number() ? std::to_string(field.Number()) : "\"" + std::string(field.Name()) + "\"";
   throw EngineError(kAdsNoSuchField, "The table \"" + cursor.Data().Name() + "\" has no field " + name + ".");
 }
 
@@ -36,8 +37,10 @@ void SetKeyField(OrderView& view, const TAdsField& field, std::string_view value
   if (view.key_record.empty()) throw EngineError(kAdsBadArgument, "No key has been started.");
   const RecordFields& fields = view.cursor.Data().Fields();
   const std::string_view cut = info.IsText() ? value.substr(0, static_cast<std::size_t>(info.length)) : value;
-  if (image) fields.SetImageBytes(info, view.key_record.data(), cut);
-  else fields.SetText(info, view.key_record.data(), cut);
+  if (image)
+    fields.SetImageBytes(info, view.key_record.data(), cut);
+  else
+    fields.SetText(info, view.key_record.data(), cut);
   const int index = static_cast<int>(&info - view.cursor.Data().Layout().fields.data());
   if (info.IsText()) view.key_texts[index] = fields.Page().ToFile(cut);
 }
@@ -75,7 +78,8 @@ std::uint32_t AdsGetFieldOffset(TAdsHandle table, TAdsField field, int& offset) 
 }
 
 std::uint32_t AdsGetColumnPermissions(TAdsHandle table, int number, int& permissions) {
-  return WithField(table, number, [&](Cursor&, const FieldInfo& info) { permissions = info.auto_number ? 0 : 2 + 4; });
+  return WithField(table, number,
+                   [&](Cursor&, const FieldInfo& info) { permissions = info.auto_number ? 0 : 2 + 4; });
 }
 
 std::uint32_t AdsGetField(TAdsHandle table, TAdsField field, std::string& value) {
@@ -83,7 +87,8 @@ std::uint32_t AdsGetField(TAdsHandle table, TAdsField field, std::string& value)
 }
 
 std::uint32_t AdsIsEmpty(TAdsHandle table, TAdsField field, bool& empty) {
-  return WithField(table, field, [&](Cursor& cursor, const FieldInfo& info) { empty = cursor.IsEmpty(info); });
+  return WithField(table, field,
+                   [&](Cursor& cursor, const FieldInfo& info) { empty = cursor.IsEmpty(info); });
 }
 
 std::uint32_t AdsGetMemoLength(TAdsHandle table, TAdsField field, std::uint32_t& length) {
@@ -105,16 +110,20 @@ std::uint32_t AdsGetMemoDataType(TAdsHandle table, TAdsField field, int& type) {
 std::uint32_t AdsSetField(TAdsHandle handle, TAdsField field, std::string_view value) {
   return Call([&] {
     const auto [cursor, view] = ResolveOrder(handle);
-    if (view) SetKeyField(*view, field, value, false);
-    else cursor.SetField(ResolveField(cursor, field), value);
+    if (view)
+      SetKeyField(*view, field, value, false);
+    else
+      cursor.SetField(ResolveField(cursor, field), value);
   });
 }
 
 std::uint32_t AdsSetFieldRaw(TAdsHandle handle, TAdsField field, std::string_view bytes) {
   return Call([&] {
     const auto [cursor, view] = ResolveOrder(handle);
-    if (view) SetKeyField(*view, field, bytes, true);
-    else cursor.SetImageBytes(ResolveField(cursor, field), bytes);
+    if (view)
+      SetKeyField(*view, field, bytes, true);
+    else
+      cursor.SetImageBytes(ResolveField(cursor, field), bytes);
   });
 }
 
@@ -125,7 +134,8 @@ std::uint32_t AdsSetEmpty(TAdsHandle handle, TAdsField field) {
     const auto [cursor, view] = ResolveOrder(handle);
     const FieldInfo& info = ResolveField(cursor, field);
     if (!view) return cursor.SetEmpty(info);
-    SetKeyField(*view, field, std::string(info.IsText() ? static_cast<std::size_t>(info.length) : 0, ' '), false);
+    SetKeyField(*view, field, std::string(info.IsText() ? static_cast<std::size_t>(info.length) : 0, ' '),
+                false);
   });
 }
 
@@ -133,7 +143,8 @@ std::uint32_t AdsInitRawKey(TAdsHandle order) {
   return Call([&] {
     OrderView& view = Resolve<OrderView>(order);
     Table& table = view.cursor.Data();
-    view.key_record.assign(table.LookAtEmpty().record, static_cast<std::size_t>(table.Layout().record_length));
+    view.key_record.assign(table.LookAtEmpty().record,
+                           static_cast<std::size_t>(table.Layout().record_length));
     view.key_texts.clear();
   });
 }
@@ -150,8 +161,12 @@ std::uint32_t AdsBuildRawKey(TAdsHandle order, std::string& key) {
     std::string text;
     for (const int index : keys.Source().PlainFields()) {
       const auto given = view.key_texts.find(index);
-      if (given != view.key_texts.end()) text += given->second;
-      else text.append(static_cast<std::size_t>(view.cursor.Data().Layout().fields[static_cast<std::size_t>(index)].length), ' ');
+      if (given != view.key_texts.end())
+        text += given->second;
+      else
+        text.append(static_cast<std::size_t>(
+                        view.cursor.Data().Layout().fields[static_cast<std::size_t>(index)].length),
+                    ' ');
     }
     key = text.substr(0, static_cast<std::size_t>(keys.Format().length));
   });

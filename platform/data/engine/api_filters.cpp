@@ -12,7 +12,9 @@ std::uint32_t AdsClearFilter(TAdsHandle table) {
   });
 }
 
-std::uint32_t AdsSetAOF(TAdsHandle table, std::string_view expression, int) { return AdsSetFilter(table, expression); }
+std::uint32_t AdsSetAOF(TAdsHandle table, std::string_view expression, int) {
+  return AdsSetFilter(table, expression);
+}
 
 std::uint32_t AdsGetAOF(TAdsHandle table, std::string& expression) {
   return Call([&] {

@@ -68,16 +68,20 @@ std::uint32_t AdsSetLastError(std::uint32_t code, std::string_view text) {
 }
 
 std::uint32_t AdsGetErrorString(std::uint32_t code, std::string& text) {
-  const auto found =
-      std::find_if(std::begin(kTexts), std::end(kTexts), [code](const CodeText& entry) { return entry.code == code; });
-  if (found == std::end(kTexts)) return AdsSetLastError(kAdsBadArgument, "There is no error " + std::to_string(code) + ".");
+  const auto found = std::find_if(std::begin(kTexts), std::end(kTexts),
+                                  [code](const CodeText& entry) { return entry.code == code; });
+  if (found == std::end(kTexts))
+    return AdsSetLastError(kAdsBadArgument, "There is no error " + std::to_string(code) + ".");
   text = g_last_error.code == code && !g_last_error.text.empty() ? g_last_error.text : found->text;
   return kAdsOk;
 }
 
 std::uint32_t AdsShowError(std::string_view title) {
-  if (g_error_box) g_error_box(std::string(title), g_last_error.text);
-  else std::fprintf(stderr, "%.*s: %s\n", static_cast<int>(title.size()), title.data(), g_last_error.text.c_str());
+  if (g_error_box)
+    g_error_box(std::string(title), g_last_error.text);
+  else
+    std::fprintf(stderr, "%.*s: %s\n", static_cast<int>(title.size()), title.data(),
+                 g_last_error.text.c_str());
   return kAdsOk;
 }
 
@@ -94,7 +98,8 @@ std::uint32_t AdsGetVersion(std::uint32_t& major, std::uint32_t& minor, char& le
 
 std::uint32_t AdsSetDateFormat(std::string_view format) {
   if (EngineDatePicture().Set(format)) return kAdsOk;
-  return AdsSetLastError(kAdsBadArgument, "The date format \"" + std::string(format) + "\" needs day, month and year.");
+  return AdsSetLastError(kAdsBadArgument,
+                         "The date format \"" + std::string(format) + "\" needs day, month and year.");
 }
 
 std::uint32_t AdsGetDateFormat(std::string& format) {
@@ -124,12 +129,14 @@ std::uint32_t AdsGetDeleted(bool& shown) {
 }
 
 std::uint32_t AdsSetServerType(int mask) {
-  if (mask < 1 || mask > 7) return AdsSetLastError(kAdsBadArgument, "At least one server type must be selected.");
+  if (mask < 1 || mask > 7)
+    return AdsSetLastError(kAdsBadArgument, "At least one server type must be selected.");
   return kAdsOk;
 }
 
 std::uint32_t AdsCacheOpenTables(int count) {
-  return count >= 0 ? kAdsOk : AdsSetLastError(kAdsBadArgument, "The number of cached tables cannot be negative.");
+  return count >= 0 ? kAdsOk
+                    : AdsSetLastError(kAdsBadArgument, "The number of cached tables cannot be negative.");
 }
 
 std::uint32_t AdsCacheOpenCursors(int count) { return AdsCacheOpenTables(count); }
@@ -148,7 +155,8 @@ std::uint32_t AdsConvertStringToJulian(std::string_view yyyymmdd, double& julian
 
 std::uint32_t AdsConvertJulianToString(double julian, std::string& yyyymmdd) {
   int year = 0, month = 0, day = 0;
-  if (!SplitJulian(julian, year, month, day)) return AdsSetLastError(kAdsBadArgument, "The date is out of range.");
+  if (!SplitJulian(julian, year, month, day))
+    return AdsSetLastError(kAdsBadArgument, "The date is out of range.");
   yyyymmdd = YmdFromJulian(julian);
   return kAdsOk;
 }

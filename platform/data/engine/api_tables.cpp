@@ -8,13 +8,15 @@ namespace {
 
 std::string FullName(TAdsHandle connection, std::string_view name) {
   std::string full(name);
-  if (ExtractFilePath(full).empty() && connection) full = JoinPath(Resolve<Connection>(connection).folder, full);
+  if (ExtractFilePath(full).empty() && connection)
+    full = JoinPath(Resolve<Connection>(connection).folder, full);
   return ExtractFileExt(full).empty() ? full + ".DBF" : full;
 }
 
 void CheckType(int table_type, const std::string& name) {
   if (table_type != kAdsNtx && table_type != kAdsCdx)
-    throw EngineError(kAdsUnsupported, "The table \"" + name + "\" cannot be used: only dBASE tables (.DBF) are known.");
+    throw EngineError(kAdsUnsupported,
+                      "The table \"" + name + "\" cannot be used: only dBASE tables (.DBF) are known.");
 }
 
 TAdsHandle OpenCursor(TAdsHandle connection, int table_type, const Table::Request& request) {
@@ -45,7 +47,8 @@ std::uint32_t AdsOpenTable(TAdsHandle connection, std::string_view name, std::st
 }
 
 std::uint32_t AdsCreateTable(TAdsHandle connection, std::string_view name, std::string_view, int table_type,
-                             int char_type, int, int, int memo_block, std::string_view fields, TAdsHandle& table) {
+                             int char_type, int, int, int memo_block, std::string_view fields,
+                             TAdsHandle& table) {
   return Call([&] {
     Table::Request request;
     request.name = FullName(connection, name);
@@ -67,7 +70,8 @@ std::uint32_t AdsCloseTable(TAdsHandle table) {
 std::uint32_t AdsGetHandleType(TAdsHandle handle, int& type) {
   return Call([&] {
     const HandleObject* object = Handles().Find(handle);
-    if (!object || object->Kind() == HandleKind::Search) throw EngineError(kAdsBadHandle, "The handle is closed.");
+    if (!object || object->Kind() == HandleKind::Search)
+      throw EngineError(kAdsBadHandle, "The handle is closed.");
     type = static_cast<int>(object->Kind());
   });
 }
@@ -93,7 +97,8 @@ std::uint32_t AdsGetTableCodePage(TAdsHandle table, CodePage& page, bool& named)
     const std::optional<CodePage> own = Resolve<Cursor>(table).Data().Layout().named_page;
     named = own.has_value();
     switch (own.value_or(ProcessCodePage())) {
-      case CodePage::Oem437: case CodePage::Oem850: page = CodePage::Windows1252; break;
+      case CodePage::Oem437:
+      case CodePage::Oem850: page = CodePage::Windows1252; break;
       case CodePage::Oem852: page = CodePage::Windows1250; break;
       case CodePage::Oem866: page = CodePage::Windows1251; break;
       default: page = own.value_or(ProcessCodePage());
@@ -116,11 +121,14 @@ std::uint32_t AdsIsTableEncrypted(TAdsHandle table, bool& encrypted) {
   });
 }
 
-std::uint32_t AdsIsEncryptionEnabled(TAdsHandle table, bool& enabled) { return AdsIsTableEncrypted(table, enabled); }
+std::uint32_t AdsIsEncryptionEnabled(TAdsHandle table, bool& enabled) {
+  return AdsIsTableEncrypted(table, enabled);
+}
 
 std::uint32_t AdsEnableEncryption(TAdsHandle table, std::string_view) {
   return Call([&] {
-    throw EngineError(kAdsUnsupported, "The table \"" + Resolve<Cursor>(table).Data().Name() + "\" is not encrypted.");
+    throw EngineError(kAdsUnsupported,
+                      "The table \"" + Resolve<Cursor>(table).Data().Name() + "\" is not encrypted.");
   });
 }
 

@@ -29,7 +29,8 @@ class CodePageMap {
  private:
   void Apply(const unsigned char* table, char* text, std::size_t length) const {
     if (same_) return;
-    for (std::size_t i = 0; i < length; ++i) text[i] = static_cast<char>(table[static_cast<unsigned char>(text[i])]);
+    for (std::size_t i = 0; i < length; ++i)
+      text[i] = static_cast<char>(table[static_cast<unsigned char>(text[i])]);
   }
   CodePage file_page_, process_page_;
   bool same_;

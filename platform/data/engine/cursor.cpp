@@ -148,8 +148,8 @@ void Cursor::Skip(OrderView* order, std::int64_t count) {
 void Cursor::GotoRecord(std::uint32_t record) {
   const bool waiting = pending_ && pending_->is_new && pending_->number == record;
   if (record == 0 || (record > table_->Count() && !waiting))
-    throw EngineError(kAdsRecordUnreachable, "The table \"" + table_->Name() + "\" has no record " +
-                                                 std::to_string(record) + ".");
+    throw EngineError(kAdsRecordUnreachable,
+                      "The table \"" + table_->Name() + "\" has no record " + std::to_string(record) + ".");
   Stand(record);
 }
 
@@ -278,9 +278,8 @@ EvalContext& Cursor::Context() {
 std::vector<OrderView*> Cursor::Orders() {
   std::vector<OrderView*> orders;
   for (const TAdsHandle handle : order_handles_) orders.push_back(&Resolve<OrderView>(handle));
-  std::stable_sort(orders.begin(), orders.end(), [](const OrderView* a, const OrderView* b) {
-    return a->wanted && !b->wanted;
-  });
+  std::stable_sort(orders.begin(), orders.end(),
+                   [](const OrderView* a, const OrderView* b) { return a->wanted && !b->wanted; });
   return orders;
 }
 

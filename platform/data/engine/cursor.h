@@ -35,7 +35,7 @@ class OrderView : public HandleObject {
   std::optional<std::string> top, bottom;
   ScopeBounds bounds;
 
-  std::string key_record;              // the values of a key, as in a record
+  std::string key_record;                // the values of a key, as in a record
   std::map<int, std::string> key_texts;  // strings as they were given, maybe short
 };
 
@@ -113,7 +113,9 @@ class Cursor : public HandleObject {
   struct Ranks;
 
   Range Bounds(OrderView* order);
-  std::uint32_t RecordAt(OrderView* order, std::uint32_t place) { return order ? order->order.At(place) : place; }
+  std::uint32_t RecordAt(OrderView* order, std::uint32_t place) {
+    return order ? order->order.At(place) : place;
+  }
   bool Shows(std::uint32_t record);
   bool FindShown(OrderView* order, std::uint32_t place, const Range& range, int step);
   bool AnyShown(OrderView* order);
@@ -121,7 +123,9 @@ class Cursor : public HandleObject {
   void StandOutside(bool before, bool behind);
   const Ranks& ShownRanks(OrderView* order);
   Pending& Change();
-  const Pending* PendingHere() const { return pending_ && pending_->number == record_ ? &*pending_ : nullptr; }
+  const Pending* PendingHere() const {
+    return pending_ && pending_->number == record_ ? &*pending_ : nullptr;
+  }
 
   std::shared_ptr<Table> table_;
   TAdsHandle connection_;

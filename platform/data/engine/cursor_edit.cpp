@@ -37,13 +37,15 @@ std::uint32_t Cursor::MemoLength(const FieldInfo& field) {
 
 bool Cursor::IsEmpty(const FieldInfo& field) {
   if (const Pending* pending = PendingHere())
-    if (const auto memo = pending->memos.find(&field); memo != pending->memos.end()) return memo->second.empty();
+    if (const auto memo = pending->memos.find(&field); memo != pending->memos.end())
+      return memo->second.empty();
   return table_->Fields().IsEmpty(field, Bytes());
 }
 
 Cursor::Pending& Cursor::Change() {
   const std::uint32_t record = CurrentRecord();
-  if (read_only_) throw EngineError(kAdsPermission, "The table \"" + table_->Name() + "\" is open for reading only.");
+  if (read_only_)
+    throw EngineError(kAdsPermission, "The table \"" + table_->Name() + "\" is open for reading only.");
   if (!PendingHere()) {
     const std::size_t length = static_cast<std::size_t>(table_->Layout().record_length);
     pending_.emplace(Pending{record, false, std::string(table_->Record(record), length), {}});
@@ -52,7 +54,8 @@ Cursor::Pending& Cursor::Change() {
 }
 
 void Cursor::Append() {
-  if (read_only_) throw EngineError(kAdsPermission, "The table \"" + table_->Name() + "\" is open for reading only.");
+  if (read_only_)
+    throw EngineError(kAdsPermission, "The table \"" + table_->Name() + "\" is open for reading only.");
   const std::size_t length = static_cast<std::size_t>(table_->Layout().record_length);
   const std::uint32_t number = table_->Count() + 1;
   pending_.emplace(Pending{number, true, std::string(table_->LookAtEmpty().record, length), {}});
@@ -61,20 +64,26 @@ void Cursor::Append() {
 
 void Cursor::SetField(const FieldInfo& field, std::string_view text) {
   Pending& pending = Change();
-  if (field.IsMemo()) pending.memos[&field] = text;
-  else table_->Fields().SetText(field, pending.record.data(), text);
+  if (field.IsMemo())
+    pending.memos[&field] = text;
+  else
+    table_->Fields().SetText(field, pending.record.data(), text);
 }
 
 void Cursor::SetImageBytes(const FieldInfo& field, std::string_view bytes) {
   Pending& pending = Change();
-  if (field.IsMemo()) pending.memos[&field] = bytes;
-  else table_->Fields().SetImageBytes(field, pending.record.data(), bytes);
+  if (field.IsMemo())
+    pending.memos[&field] = bytes;
+  else
+    table_->Fields().SetImageBytes(field, pending.record.data(), bytes);
 }
 
 void Cursor::SetEmpty(const FieldInfo& field) {
   Pending& pending = Change();
-  if (field.IsMemo()) pending.memos[&field].clear();
-  else table_->Fields().SetEmpty(field, pending.record.data());
+  if (field.IsMemo())
+    pending.memos[&field].clear();
+  else
+    table_->Fields().SetEmpty(field, pending.record.data());
 }
 
 void Cursor::Write() {
@@ -92,8 +101,10 @@ void Cursor::Write() {
     }
     table_->Fields().SetMemoBlock(*field, record.data(), block);
   }
-  if (pending_->is_new) record_ = table_->Append(record);
-  else table_->Write(record_, record);
+  if (pending_->is_new)
+    record_ = table_->Append(record);
+  else
+    table_->Write(record_, record);
   pending_.reset();
 }
 

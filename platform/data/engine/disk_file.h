@@ -24,8 +24,9 @@ class DiskFile {
   bool Writable() const { return writable_; }
   std::uint64_t Size() const;
 
-  std::size_t ReadSome(std::uint64_t offset, void* buffer, std::size_t count) const;  // less at the end of the file
-  void Read(std::uint64_t offset, void* buffer, std::size_t count) const;             // all or "damaged"
+  std::size_t ReadSome(std::uint64_t offset, void* buffer,
+                       std::size_t count) const;                           // less at the end of the file
+  void Read(std::uint64_t offset, void* buffer, std::size_t count) const;  // all or "damaged"
   void Write(std::uint64_t offset, const void* bytes, std::size_t count);
   void Resize(std::uint64_t size);
 
@@ -59,7 +60,8 @@ class ReadWindow {
     return bytes ? std::string_view(bytes, count) : Load(offset, count);
   }
   const char* Find(std::uint64_t offset, std::size_t count) const {  // null when it was not read
-    return offset >= start_ && offset + count <= start_ + length_ ? buffer_.data() + (offset - start_) : nullptr;
+    return offset >= start_ && offset + count <= start_ + length_ ? buffer_.data() + (offset - start_)
+                                                                  : nullptr;
   }
   void Written(std::uint64_t offset, std::string_view bytes);  // keeps the window true
   void Forget() { length_ = 0; }

@@ -25,8 +25,8 @@ using TAdsHandle = std::uint32_t;
 
 // ---- Codes ----
 inline constexpr std::uint32_t kAdsOk = 0;
-inline constexpr std::uint32_t kAdsCustomUnknown = 5017;        // "is custom" cannot be answered
-inline constexpr std::uint32_t kAdsRecordUnreachable = 5022;    // no such record or bookmark
+inline constexpr std::uint32_t kAdsCustomUnknown = 5017;      // "is custom" cannot be answered
+inline constexpr std::uint32_t kAdsRecordUnreachable = 5022;  // no such record or bookmark
 inline constexpr std::uint32_t kAdsNotConnected = 5024;
 inline constexpr std::uint32_t kAdsNoFilter = 5037;
 inline constexpr std::uint32_t kAdsNoScope = 5038;
@@ -36,26 +36,27 @@ inline constexpr std::uint32_t kAdsNoMoreTables = 5059;
 inline constexpr std::uint32_t kAdsStaticView = 5064;
 inline constexpr std::uint32_t kAdsNoCurrentRecord = 5068;
 inline constexpr std::uint32_t kAdsNothingToCancel = 5085;
-inline constexpr std::uint32_t kAdsBadStatement = 5106;         // no statement, or a closed one
+inline constexpr std::uint32_t kAdsBadStatement = 5106;  // no statement, or a closed one
 inline constexpr std::uint32_t kAdsNoRowCount = 5117;
-inline constexpr std::uint32_t kAdsLayerError = 5121;           // raised by the data sets themselves
+inline constexpr std::uint32_t kAdsLayerError = 5121;  // raised by the data sets themselves
 inline constexpr std::uint32_t kAdsNotInDictionary = 5132;
 inline constexpr std::uint32_t kAdsNoMoreObjects = 5137;
 inline constexpr std::uint32_t kAdsNoProperty = 5138;
-inline constexpr std::uint32_t kAdsValueRefused = 5147;         // text names the place: column "AGE"
+inline constexpr std::uint32_t kAdsValueRefused = 5147;  // text names the place: column "AGE"
 inline constexpr std::uint32_t kAdsBadHandle = 5201;
 inline constexpr std::uint32_t kAdsBadArgument = 5202;
 inline constexpr std::uint32_t kAdsFileNotFound = 5203;
-inline constexpr std::uint32_t kAdsFileError = 5204;            // reading or writing failed
+inline constexpr std::uint32_t kAdsFileError = 5204;  // reading or writing failed
 inline constexpr std::uint32_t kAdsFileDamaged = 5205;
-inline constexpr std::uint32_t kAdsFileInUse = 5206;            // text says by whom, when that is known
+inline constexpr std::uint32_t kAdsFileInUse = 5206;  // text says by whom, when that is known
 inline constexpr std::uint32_t kAdsNoSuchField = 5207;
 inline constexpr std::uint32_t kAdsNoSuchIndex = 5208;
 inline constexpr std::uint32_t kAdsBadExpression = 5209;
-inline constexpr std::uint32_t kAdsDuplicateKey = 5210;         // in an index that another program keeps free of them
-inline constexpr std::uint32_t kAdsUnsupported = 5211;          // a kind of file or a request that the engine lacks
+inline constexpr std::uint32_t kAdsDuplicateKey =
+    5210;                                               // in an index that another program keeps free of them
+inline constexpr std::uint32_t kAdsUnsupported = 5211;  // a kind of file or a request that the engine lacks
 inline constexpr std::uint32_t kAdsRecordLocked = 5212;
-inline constexpr std::uint32_t kAdsSqlError = 7200;             // "ERROR 7200: ...; NativeError = n; ..."
+inline constexpr std::uint32_t kAdsSqlError = 7200;  // "ERROR 7200: ...; NativeError = n; ..."
 
 // ---- Kinds of tables and fields ----
 inline constexpr int kAdsNtx = 1;  // memos in .DBT
@@ -63,9 +64,23 @@ inline constexpr int kAdsCdx = 2;  // memos in .FPT
 inline constexpr int kAdsAdt = 3;  // refused
 
 enum TAdsFieldType : int {
-  kAdsLogical = 1, kAdsNumeric = 2, kAdsDate = 3, kAdsString = 4, kAdsMemo = 5, kAdsBinary = 6,
-  kAdsImage = 7, kAdsVarChar = 8, kAdsCompactDate = 9, kAdsDouble = 10, kAdsInteger = 11,
-  kAdsShortInt = 12, kAdsTime = 13, kAdsTimeStamp = 14, kAdsAutoInc = 15, kAdsRaw = 16, kAdsCurrency = 17,
+  kAdsLogical = 1,
+  kAdsNumeric = 2,
+  kAdsDate = 3,
+  kAdsString = 4,
+  kAdsMemo = 5,
+  kAdsBinary = 6,
+  kAdsImage = 7,
+  kAdsVarChar = 8,
+  kAdsCompactDate = 9,
+  kAdsDouble = 10,
+  kAdsInteger = 11,
+  kAdsShortInt = 12,
+  kAdsTime = 13,
+  kAdsTimeStamp = 14,
+  kAdsAutoInc = 15,
+  kAdsRaw = 16,
+  kAdsCurrency = 17,
 };
 
 // A field by its name (any letter case) or by its number, from 1. With statements:
@@ -110,7 +125,7 @@ std::uint32_t AdsGetNumOpenTables(int& count);
 std::uint32_t AdsConnect(std::string_view folder, TAdsHandle& connection);
 std::uint32_t AdsConnect60(std::string_view path, int server_mask, std::string_view user,
                            std::string_view password, int options, TAdsHandle& connection);
-std::uint32_t AdsDisconnect(TAdsHandle connection);  // closes its tables
+std::uint32_t AdsDisconnect(TAdsHandle connection);                    // closes its tables
 std::uint32_t AdsGetConnectionType(TAdsHandle connection, int& type);  // 1 local
 std::uint32_t AdsGetServerName(TAdsHandle connection, std::string& name);
 // Date in the engine's format, time of day as text and in milliseconds.
@@ -124,18 +139,22 @@ std::uint32_t AdsCommitTransaction(TAdsHandle connection);
 std::uint32_t AdsRollbackTransaction(TAdsHandle connection);
 
 // Files that match "folder\*.dbf", by name; kAdsNoMoreTables after the last one.
-std::uint32_t AdsFindFirstTable(TAdsHandle connection, std::string_view mask, std::string& name, TAdsHandle& find);
+std::uint32_t AdsFindFirstTable(TAdsHandle connection, std::string_view mask, std::string& name,
+                                TAdsHandle& find);
 std::uint32_t AdsFindNextTable(TAdsHandle connection, TAdsHandle find, std::string& name);
 std::uint32_t AdsFindFirstTable62(TAdsHandle connection, std::string_view mask, std::string& dictionary,
                                   std::string& name, TAdsHandle& find);
-std::uint32_t AdsFindNextTable62(TAdsHandle connection, TAdsHandle find, std::string& dictionary, std::string& name);
+std::uint32_t AdsFindNextTable62(TAdsHandle connection, TAdsHandle find, std::string& dictionary,
+                                 std::string& name);
 std::uint32_t AdsFindClose(TAdsHandle connection, TAdsHandle find);
 
 // Data dictionaries do not exist here: kAdsNoProperty, kAdsNoMoreObjects.
-std::uint32_t AdsDDGetTableProperty(TAdsHandle connection, std::string_view table, int property, std::string& value);
-std::uint32_t AdsDDGetUserProperty(TAdsHandle connection, std::string_view user, int property, std::string& value);
-std::uint32_t AdsDDFindFirstObject(TAdsHandle connection, int type, std::string_view parent, std::string& name,
-                                   TAdsHandle& find);
+std::uint32_t AdsDDGetTableProperty(TAdsHandle connection, std::string_view table, int property,
+                                    std::string& value);
+std::uint32_t AdsDDGetUserProperty(TAdsHandle connection, std::string_view user, int property,
+                                   std::string& value);
+std::uint32_t AdsDDFindFirstObject(TAdsHandle connection, int type, std::string_view parent,
+                                   std::string& name, TAdsHandle& find);
 std::uint32_t AdsDDFindNextObject(TAdsHandle connection, TAdsHandle find, std::string& name);
 std::uint32_t AdsDDFindClose(TAdsHandle connection, TAdsHandle find);
 
@@ -144,16 +163,17 @@ std::uint32_t AdsDDFindClose(TAdsHandle connection, TAdsHandle find);
 inline constexpr int kAdsAnsi = 1, kAdsOem = 2;  // for tables whose header names no code page
 inline constexpr int kAdsCompatibleLocking = 0, kAdsProprietaryLocking = 1;
 inline constexpr int kAdsCheckRights = 1, kAdsIgnoreRights = 2;
-inline constexpr std::uint32_t kAdsExclusive = 1, kAdsReadOnly = 2;  // options of AdsOpenTable
+inline constexpr std::uint32_t kAdsExclusive = 1, kAdsReadOnly = 2;         // options of AdsOpenTable
 inline constexpr std::uint32_t kAdsMayUpdate = 0x20, kAdsMayInsert = 0x40;  // reported beside them
-std::uint32_t AdsOpenTable(TAdsHandle connection, std::string_view name, std::string_view alias, int table_type,
-                           int char_type, int lock_type, int rights, std::uint32_t options, TAdsHandle& table);
+std::uint32_t AdsOpenTable(TAdsHandle connection, std::string_view name, std::string_view alias,
+                           int table_type, int char_type, int lock_type, int rights, std::uint32_t options,
+                           TAdsHandle& table);
 // Fields: "NAME,TYPE,length,decimals;" each; types C N F L D M, DOUBLE, INTEGER,
 // TIMESTAMP, MONEY. Replaces an existing table with its memos and its .CDX. The
 // new table is open for exclusive use.
-std::uint32_t AdsCreateTable(TAdsHandle connection, std::string_view name, std::string_view alias, int table_type,
-                             int char_type, int lock_type, int rights, int memo_block, std::string_view fields,
-                             TAdsHandle& table);
+std::uint32_t AdsCreateTable(TAdsHandle connection, std::string_view name, std::string_view alias,
+                             int table_type, int char_type, int lock_type, int rights, int memo_block,
+                             std::string_view fields, TAdsHandle& table);
 std::uint32_t AdsCloseTable(TAdsHandle table);
 std::uint32_t AdsGetHandleType(TAdsHandle handle, int& type);  // 1 connection, 2 table, 3 order, 4 statement
 std::uint32_t AdsGetTableType(TAdsHandle table, int& type);
@@ -176,7 +196,7 @@ std::uint32_t AdsGetFieldNum(TAdsHandle table, std::string_view name, int& numbe
 std::uint32_t AdsGetFieldType(TAdsHandle table, TAdsField field, int& type);  // TAdsFieldType
 std::uint32_t AdsGetFieldLength(TAdsHandle table, TAdsField field, int& length);
 std::uint32_t AdsGetFieldDecimals(TAdsHandle table, TAdsField field, int& decimals);
-std::uint32_t AdsGetFieldOffset(TAdsHandle table, TAdsField field, int& offset);  // in the record image
+std::uint32_t AdsGetFieldOffset(TAdsHandle table, TAdsField field, int& offset);        // in the record image
 std::uint32_t AdsGetColumnPermissions(TAdsHandle table, int number, int& permissions);  // 2 update, 4 insert
 
 // Values. The record image (AdsGetRecord) begins with the deletion mark and holds
@@ -208,12 +228,12 @@ std::uint32_t AdsGotoBottom(TAdsHandle order);
 std::uint32_t AdsGotoBOF(TAdsHandle order);  // AdsSkip(order, 1) then reaches the first record
 std::uint32_t AdsSkip(TAdsHandle order, std::int32_t count);
 std::uint32_t AdsAtBOF(TAdsHandle table, bool& at_bof);
-std::uint32_t AdsAtEOF(TAdsHandle table, bool& at_eof);  // both in an empty view
+std::uint32_t AdsAtEOF(TAdsHandle table, bool& at_eof);               // both in an empty view
 std::uint32_t AdsGotoRecord(TAdsHandle table, std::uint32_t record);  // also a hidden one
 std::uint32_t AdsIsRecordVisible(TAdsHandle order, bool& visible);
 std::uint32_t AdsRefreshRecord(TAdsHandle table);
 
-using TAdsBookmark = std::uint32_t;  // the record number
+using TAdsBookmark = std::uint32_t;                                 // the record number
 std::uint32_t AdsGetBookmarkLength(TAdsHandle order, int& length);  // sizeof(TAdsBookmark)
 std::uint32_t AdsGetBookmark(TAdsHandle table, TAdsBookmark& bookmark);
 std::uint32_t AdsGetBookmark60(TAdsHandle order, TAdsBookmark& bookmark);
@@ -223,7 +243,8 @@ std::uint32_t AdsCompareBookmarks(TAdsBookmark a, TAdsBookmark b, int& result); 
 // What is counted: every record or key; those in scope; those that the filter,
 // the scope and the setting for deleted records leave.
 inline constexpr int kAdsRespectFilters = 1, kAdsIgnoreFilters = 2, kAdsRespectScopes = 3, kAdsFreshCount = 4;
-std::uint32_t AdsGetRecordCount(TAdsHandle handle, int mode, std::uint32_t& count);  // a statement: rows changed
+std::uint32_t AdsGetRecordCount(TAdsHandle handle, int mode,
+                                std::uint32_t& count);  // a statement: rows changed
 std::uint32_t AdsGetKeyCount(TAdsHandle order, int mode, std::uint32_t& count);
 std::uint32_t AdsGetKeyNum(TAdsHandle order, int mode, std::uint32_t& position);  // from 1
 std::uint32_t AdsGetRelKeyPos(TAdsHandle order, double& position);                // 0 .. 1
@@ -255,16 +276,18 @@ inline constexpr std::uint32_t kAdsUnique = 1, kAdsCompound = 2, kAdsCustom = 4,
 // Adds the order to the compound file, replacing one of the same name, or makes a
 // single one. `file` empty: the table's own .CDX. Where the folder cannot be
 // written the file goes to the program's temporary folder.
-std::uint32_t AdsCreateIndex61(TAdsHandle table, std::string_view file, std::string_view tag, std::string_view key,
-                               std::string_view condition, std::string_view while_condition, std::uint32_t options,
-                               int page_size, TAdsHandle* order = nullptr);
+std::uint32_t AdsCreateIndex61(TAdsHandle table, std::string_view file, std::string_view tag,
+                               std::string_view key, std::string_view condition,
+                               std::string_view while_condition, std::uint32_t options, int page_size,
+                               TAdsHandle* order = nullptr);
 std::uint32_t AdsReindex61(TAdsHandle table, int page_size);
 std::uint32_t AdsGetNumIndexes(TAdsHandle table, int& count);
 std::uint32_t AdsGetAllIndexes(TAdsHandle table, std::vector<TAdsHandle>& orders);
 std::uint32_t AdsGetIndexHandle(TAdsHandle table, std::string_view tag, TAdsHandle& order);
 std::uint32_t AdsGetIndexHandleByOrder(TAdsHandle table, int number, TAdsHandle& order);  // from 1
 std::uint32_t AdsGetIndexName(TAdsHandle order, std::string& tag);
-std::uint32_t AdsGetIndexFilename(TAdsHandle order, int option, std::string& name);  // 1 full, 2 name.ext, 3 name
+std::uint32_t AdsGetIndexFilename(TAdsHandle order, int option,
+                                  std::string& name);  // 1 full, 2 name.ext, 3 name
 std::uint32_t AdsGetIndexExpr(TAdsHandle order, std::string& expression);
 std::uint32_t AdsGetIndexCondition(TAdsHandle order, std::string& condition);
 std::uint32_t AdsGetIndexPageSize(TAdsHandle order, int& size);
@@ -283,7 +306,8 @@ inline constexpr int kAdsTop = 1, kAdsBottom = 2;
 std::uint32_t AdsInitRawKey(TAdsHandle order);
 std::uint32_t AdsBuildRawKey(TAdsHandle order, std::string& key);
 std::uint32_t AdsGetKeyLength(TAdsHandle order, int& length);
-std::uint32_t AdsStepIndexKey(TAdsHandle order, std::string& key, int step);  // the next key value, up or down
+std::uint32_t AdsStepIndexKey(TAdsHandle order, std::string& key,
+                              int step);  // the next key value, up or down
 // Not found: the cursor stands on the next greater key when `soft`, else behind the last.
 std::uint32_t AdsSeek(TAdsHandle order, std::string_view key, int key_type, bool soft, bool& found);
 std::uint32_t AdsSetScope(TAdsHandle order, int which, std::string_view key, int key_type);

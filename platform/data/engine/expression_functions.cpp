@@ -106,7 +106,9 @@ ExprValue TimeStamp(EvalContext& c, const Args& a) {
 constexpr ExprFunction kFunctions[] = {
     {"ABS", "N", kAdsNumeric, [](EvalContext& c, const Args& a) { return Number(std::abs(Value(c, a, 0))); }},
     {"ALLTRIM", "S", kAdsString,
-     [](EvalContext& c, const Args& a) { return ExprValue{0, TrimStart(TrimEnd(Text(c, a, 0)))}; }},
+     [](EvalContext& c, const Args& a) {
+       return ExprValue{0, TrimStart(TrimEnd(Text(c, a, 0)))};
+     }},
     {"AT", "SS", kAdsNumeric,
      [](EvalContext& c, const Args& a) {
        const std::string_view part = Text(c, a, 0);
@@ -123,7 +125,8 @@ constexpr ExprFunction kFunctions[] = {
      [](EvalContext& c, const Args& a) { return Truth(ContainsWords(Text(c, a, 0), Text(c, a, 1))); }},
     {"CTOD", "S", kAdsDate,
      [](EvalContext& c, const Args& a) { return Number(EngineDatePicture().Parse(Text(c, a, 0))); }},
-    {"CTOT", "S", kAdsTime, [](EvalContext& c, const Args& a) { return Number(ParseTimeOfDay(Text(c, a, 0))); }},
+    {"CTOT", "S", kAdsTime,
+     [](EvalContext& c, const Args& a) { return Number(ParseTimeOfDay(Text(c, a, 0))); }},
     {"CTOTS", "S", kAdsTimeStamp, TimeStamp},
     {"DATE", "", kAdsDate, [](EvalContext&, const Args&) { return Number(Date() + 2415019); }},
     {"DAY", "D", kAdsNumeric, DatePart<2>},
@@ -133,12 +136,15 @@ constexpr ExprFunction kFunctions[] = {
        return ExprValue{0, c.arena.Keep(EngineDatePicture().Format(Value(c, a, 0)))};
      }},
     {"DTOS", "D", kAdsString,
-     [](EvalContext& c, const Args& a) { return ExprValue{0, c.arena.Keep(YmdFromJulian(Value(c, a, 0)))}; }},
+     [](EvalContext& c, const Args& a) {
+       return ExprValue{0, c.arena.Keep(YmdFromJulian(Value(c, a, 0)))};
+     }},
     {"EMPTY", "?", kAdsLogical, Empty},
     {"IIF", "L==", TAdsFieldType{},
      [](EvalContext& c, const Args& a) { return a[Value(c, a, 0) != 0 ? 1 : 2]->Eval(c); }},
     {"INLIST", "==...", kAdsLogical, InList},
-    {"INT", "N", kAdsNumeric, [](EvalContext& c, const Args& a) { return Number(std::trunc(Value(c, a, 0))); }},
+    {"INT", "N", kAdsNumeric,
+     [](EvalContext& c, const Args& a) { return Number(std::trunc(Value(c, a, 0))); }},
     {"LEFT", "SN", kAdsString,
      [](EvalContext& c, const Args& a) {
        const std::string_view text = Text(c, a, 0);
@@ -146,8 +152,12 @@ constexpr ExprFunction kFunctions[] = {
      }},
     {"LEN", "S", kAdsNumeric,
      [](EvalContext& c, const Args& a) { return Number(static_cast<double>(Text(c, a, 0).size())); }},
-    {"LOWER", "S", kAdsString, [](EvalContext& c, const Args& a) { return Folded(c, Text(c, a, 0), g_ansi.lower); }},
-    {"LTRIM", "S", kAdsString, [](EvalContext& c, const Args& a) { return ExprValue{0, TrimStart(Text(c, a, 0))}; }},
+    {"LOWER", "S", kAdsString,
+     [](EvalContext& c, const Args& a) { return Folded(c, Text(c, a, 0), g_ansi.lower); }},
+    {"LTRIM", "S", kAdsString,
+     [](EvalContext& c, const Args& a) {
+       return ExprValue{0, TrimStart(Text(c, a, 0))};
+     }},
     {"MAX", "==...", TAdsFieldType{}, Extreme<1>},
     {"MIN", "==...", TAdsFieldType{}, Extreme<-1>},
     {"MONTH", "D", kAdsNumeric, DatePart<1>},
@@ -158,12 +168,20 @@ constexpr ExprFunction kFunctions[] = {
        return ExprValue{0, text.substr(text.size() - Bounded(Value(c, a, 1), text.size()))};
      }},
     {"ROUND", "NN", kAdsNumeric, Round},
-    {"RTRIM", "S", kAdsString, [](EvalContext& c, const Args& a) { return ExprValue{0, TrimEnd(Text(c, a, 0))}; }},
+    {"RTRIM", "S", kAdsString,
+     [](EvalContext& c, const Args& a) {
+       return ExprValue{0, TrimEnd(Text(c, a, 0))};
+     }},
     {"STR", "N|NN", kAdsString, Str},
     {"SUBSTR", "SN|N", kAdsString, Substr},
-    {"TRIM", "S", kAdsString, [](EvalContext& c, const Args& a) { return ExprValue{0, TrimEnd(Text(c, a, 0))}; }},
-    {"UPPER", "S", kAdsString, [](EvalContext& c, const Args& a) { return Folded(c, Text(c, a, 0), g_ansi.upper); }},
-    {"VAL", "S", kAdsNumeric, [](EvalContext& c, const Args& a) { return Number(ParseNumber(Text(c, a, 0))); }},
+    {"TRIM", "S", kAdsString,
+     [](EvalContext& c, const Args& a) {
+       return ExprValue{0, TrimEnd(Text(c, a, 0))};
+     }},
+    {"UPPER", "S", kAdsString,
+     [](EvalContext& c, const Args& a) { return Folded(c, Text(c, a, 0), g_ansi.upper); }},
+    {"VAL", "S", kAdsNumeric,
+     [](EvalContext& c, const Args& a) { return Number(ParseNumber(Text(c, a, 0))); }},
     {"YEAR", "D", kAdsNumeric, DatePart<0>},
 };
 

@@ -27,8 +27,14 @@ class Literal : public ExprNode {
 
 TAdsFieldType KindOfField(const FieldInfo& field) {
   switch (field.type) {
-    case kAdsLogical: case kAdsDate: case kAdsTimeStamp: case kAdsRaw: return field.type;
-    case kAdsString: case kAdsMemo: case kAdsBinary: case kAdsImage: return kAdsString;
+    case kAdsLogical:
+    case kAdsDate:
+    case kAdsTimeStamp:
+    case kAdsRaw: return field.type;
+    case kAdsString:
+    case kAdsMemo:
+    case kAdsBinary:
+    case kAdsImage: return kAdsString;
     default: return kAdsNumeric;
   }
 }
@@ -205,7 +211,8 @@ class Parser {
     place = place.empty() ? "The end" : "\"" + place + "\"";
     std::string whole(text_.substr(0, 200));
     if (whole.size() < text_.size()) whole += "...";
-    throw EngineError(kAdsBadExpression, "The expression " + whole + " cannot be used. " + place + " " + reason + ".");
+    throw EngineError(kAdsBadExpression,
+                      "The expression " + whole + " cannot be used. " + place + " " + reason + ".");
   }
 
   void SkipBlanks() {
@@ -230,7 +237,8 @@ class Parser {
     const bool dotted = at_ < text_.size() && text_[at_] == '.';
     if (dotted) {
       const std::string_view rest = text_.substr(at_ + 1, word.size() + 1);
-      if (rest.size() != word.size() + 1 || rest.back() != '.' || !SameText(rest.substr(0, word.size()), word))
+      if (rest.size() != word.size() + 1 || rest.back() != '.' ||
+          !SameText(rest.substr(0, word.size()), word))
         return false;
       at_ += word.size() + 2;
       return true;
@@ -246,9 +254,8 @@ class Parser {
 
   ExprNodePtr Disjunction() {
     if (++depth_ > kDeepest) Fail("is nested too deeply");
-    ExprNodePtr node = Chain("OR", false, [this] {
-      return Chain("AND", true, [this] { return Negation(); });
-    });
+    ExprNodePtr node =
+        Chain("OR", false, [this] { return Chain("AND", true, [this] { return Negation(); }); });
     --depth_;
     return node;
   }
@@ -272,8 +279,10 @@ class Parser {
     while (true) {
       SkipBlanks();
       const bool sign = text_.substr(at_, 1) == "!" && text_.substr(at_, 2) != "!=";
-      if (sign) ++at_;
-      else if (!TakeWord("NOT")) break;
+      if (sign)
+        ++at_;
+      else if (!TakeWord("NOT"))
+        break;
       negated = !negated;
       any = true;
     }
@@ -285,11 +294,12 @@ class Parser {
   ExprNodePtr Relations() {
     ExprNodePtr a = Sum();
     static constexpr std::pair<std::string_view, Relation> kSigns[] = {
-        {"==", Relation::SameText}, {"=<", Relation::LessEqual}, {"=>", Relation::GreaterEqual},
-        {"=", Relation::Equal},     {"<>", Relation::NotEqual},  {"!=", Relation::NotEqual},
-        {"#", Relation::NotEqual},  {"<=", Relation::LessEqual}, {"<", Relation::Less},
-        {">=", Relation::GreaterEqual}, {">", Relation::Greater}, {"$", Relation::Within}};
-    const auto sign = std::find_if(std::begin(kSigns), std::end(kSigns), [this](const auto& s) { return Take(s.first); });
+        {"==", Relation::SameText},     {"=<", Relation::LessEqual}, {"=>", Relation::GreaterEqual},
+        {"=", Relation::Equal},         {"<>", Relation::NotEqual},  {"!=", Relation::NotEqual},
+        {"#", Relation::NotEqual},      {"<=", Relation::LessEqual}, {"<", Relation::Less},
+        {">=", Relation::GreaterEqual}, {">", Relation::Greater},    {"$", Relation::Within}};
+    const auto sign =
+        std::find_if(std::begin(kSigns), std::end(kSigns), [this](const auto& s) { return Take(s.first); });
     if (sign == std::end(kSigns)) return a;
     ExprNodePtr b = Sum();
     if (a->Kind() == kAdsDate && b->Kind() == kAdsTimeStamp) a = std::make_unique<Midnight>(std::move(a));
@@ -310,8 +320,10 @@ class Parser {
       if (!sign) break;
       parts.push_back(Product());
       const TAdsFieldType next = parts.back()->Kind();
-      if (kind == kAdsDate && next == kAdsDate && sign == '-') kind = kAdsNumeric;
-      else if (kind == kAdsNumeric && next == kAdsDate && sign == '+') kind = kAdsDate;
+      if (kind == kAdsDate && next == kAdsDate && sign == '-')
+        kind = kAdsNumeric;
+      else if (kind == kAdsNumeric && next == kAdsDate && sign == '+')
+        kind = kAdsDate;
       else if (!(kind == next && (kind == kAdsNumeric || kind == kAdsString)) &&
                !(kind == kAdsDate && next == kAdsNumeric))
         Fail("follows a sum of values that do not go together");
@@ -330,7 +342,8 @@ class Parser {
       const char sign = Take("*") ? '*' : Take("/") ? '/' : '\0';
       if (!sign) break;
       parts.push_back(Signed());
-      for (const std::size_t i : {parts.size() - 2, parts.size() - 1}) Require(*parts[i], kAdsNumeric, "a number");
+      for (const std::size_t i : {parts.size() - 2, parts.size() - 1})
+        Require(*parts[i], kAdsNumeric, "a number");
       signs += sign;
     }
     if (signs.empty()) return std::move(parts[0]);

@@ -22,8 +22,10 @@ TAdsHandle HandleTable::Add(std::unique_ptr<HandleObject> object) {
   if (slot > kSlotMask) throw EngineError(kAdsBadHandle, "Too many tables are open.");
   turn_ = (turn_ + 1) & 0x7FF;  // handles stay positive as signed numbers
   object->handle_ = turn_ << kSlotBits | static_cast<std::uint32_t>(slot);
-  if (free == slots_.end()) slots_.push_back(std::move(object));
-  else *free = std::move(object);
+  if (free == slots_.end())
+    slots_.push_back(std::move(object));
+  else
+    *free = std::move(object);
   return slots_[slot]->handle_;
 }
 

@@ -41,7 +41,8 @@ class HandleTable {
   TAdsHandle Add(std::unique_ptr<HandleObject> object);
   HandleObject* Find(TAdsHandle handle) const {
     const std::size_t slot = handle & kSlotMask;
-    return slot < slots_.size() && slots_[slot] && slots_[slot]->handle_ == handle ? slots_[slot].get() : nullptr;
+    return slot < slots_.size() && slots_[slot] && slots_[slot]->handle_ == handle ? slots_[slot].get()
+                                                                                   : nullptr;
   }
   void Close(TAdsHandle handle);
   std::vector<HandleObject*> All(HandleKind kind) const;

@@ -53,7 +53,7 @@ class IndexFile : public std::enable_shared_from_this<IndexFile> {
   std::string single_tag_;  // single files do not keep the name of their order
   bool compound_ = false;
   bool changing_ = false;
-  bool temporary_ = false;  // lies in the temporary folder
+  bool temporary_ = false;          // lies in the temporary folder
   std::unique_ptr<DiskFile> file_;  // null until the first order is written
   std::unique_ptr<PageStore> pages_;
   std::vector<std::unique_ptr<Order>> orders_;

@@ -36,10 +36,13 @@ struct LeafWidths {
                 static_cast<std::size_t>(entry_bytes));
     return entry;
   }
-  bool Holds(std::size_t count) const { return kLeafEntries + count * static_cast<std::size_t>(entry_bytes) <= kIndexPage; }
+  bool Holds(std::size_t count) const {
+    return kLeafEntries + count * static_cast<std::size_t>(entry_bytes) <= kIndexPage;
+  }
 };
 
-void WriteLinks(char* bytes, bool root, bool leaf, std::size_t count, std::uint32_t left, std::uint32_t right) {
+void WriteLinks(char* bytes, bool root, bool leaf, std::size_t count, std::uint32_t left,
+                std::uint32_t right) {
   StoreLittle(bytes, static_cast<std::uint16_t>((root ? kRoot : 0) | (leaf ? kLeaf : 0)));
   StoreLittle(bytes + 2, static_cast<std::uint16_t>(count));
   StoreLittle(bytes + 4, left);
@@ -107,7 +110,8 @@ bool UnpackPage(const char* bytes, const KeyFormat& format, IndexPage& page) {
   page.leaf = links.leaf;
   page.left = links.left;
   page.right = links.right;
-  return links.leaf ? UnpackLeaf(bytes, links.count, format, page) : UnpackBranch(bytes, links.count, format, page);
+  return links.leaf ? UnpackLeaf(bytes, links.count, format, page)
+                    : UnpackBranch(bytes, links.count, format, page);
 }
 
 bool ReadLeafRecords(const char* bytes, std::vector<std::uint32_t>& records) {
@@ -154,7 +158,8 @@ bool LeafPacker::Add(std::string_view key, std::uint32_t record) {
   while (used > 0 && key[static_cast<std::size_t>(used - 1)] == format_.fill) --used;
   int repeated = 0;
   if (count_ > 0)
-    while (repeated < used && key[static_cast<std::size_t>(repeated)] == last_key_[static_cast<std::size_t>(repeated)])
+    while (repeated < used &&
+           key[static_cast<std::size_t>(repeated)] == last_key_[static_cast<std::size_t>(repeated)])
       ++repeated;
   const int own = used - repeated;
   if (kLeafEntries + static_cast<int>(count_ + 1) * entry_bytes_ > key_start_ - own) return false;

@@ -17,7 +17,8 @@ IndexWriter::IndexWriter(TStream& out, bool compound) : out_(out), compound_(com
 }
 
 void IndexWriter::Write(const char* bytes, std::size_t count) {
-  if (std::uint64_t{end_} + count > kNoPage) throw EngineError(kAdsFileError, "The index would be larger than 4 GB.");
+  if (std::uint64_t{end_} + count > kNoPage)
+    throw EngineError(kAdsFileError, "The index would be larger than 4 GB.");
   out_.WriteBuffer(bytes, static_cast<std::int64_t>(count));
   end_ += static_cast<std::uint32_t>(count);
 }
@@ -36,7 +37,8 @@ void IndexWriter::StartOrder(const std::string& tag, const OrderHeaderBytes& hea
   Write(header.data(), header.size());
 }
 
-void IndexWriter::Begin(const OrderDefinition& definition, const KeyFormat& format, std::uint32_t largest_record) {
+void IndexWriter::Begin(const OrderDefinition& definition, const KeyFormat& format,
+                        std::uint32_t largest_record) {
   StartOrder(definition.tag, definition.Write(compound_));
   StartPages(format, largest_record);
 }
@@ -105,7 +107,8 @@ void IndexWriter::Copy(const std::string& tag, OrderHeaderBytes header, PageStor
     if (12 + links.count * entry > kIndexPage) pages.Damaged();
     for (std::size_t k = 1; k <= links.count; ++k) {
       const std::uint32_t child = LoadBig32(page + 12 + k * entry - 4);
-      if (!moved.emplace(child, static_cast<std::uint32_t>(order.size()) * kIndexPage).second) pages.Damaged();
+      if (!moved.emplace(child, static_cast<std::uint32_t>(order.size()) * kIndexPage).second)
+        pages.Damaged();
       order.push_back(child);
     }
   }

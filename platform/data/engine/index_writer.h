@@ -25,7 +25,8 @@ class IndexWriter {
   void End();
 
   // An order of another file as it is, whatever its keys mean.
-  void Copy(const std::string& tag, OrderHeaderBytes header, PageStore& pages, std::uint32_t root, int key_length);
+  void Copy(const std::string& tag, OrderHeaderBytes header, PageStore& pages, std::uint32_t root,
+            int key_length);
 
   void Finish();  // the list of the orders
 
@@ -44,7 +45,7 @@ class IndexWriter {
   TStream& out_;
   bool compound_;
   std::uint32_t end_ = 0;
-  std::uint32_t header_ = 0;  // of the order that is being written
+  std::uint32_t header_ = 0;                                 // of the order that is being written
   std::vector<std::pair<std::string, std::uint32_t>> tags_;  // and the places of their headers
 
   KeyFormat format_;

@@ -30,7 +30,8 @@ KeyMaker::KeyMaker(std::string_view expression, const TableLayout& layout, int k
     format_.length = integer ? 4 : 8;
   }
   if (key_length > 0 && format_.length != key_length)
-    throw EngineError(kAdsBadExpression, "The keys of the index do not fit its expression " + expression_.Text() + ".");
+    throw EngineError(kAdsBadExpression,
+                      "The keys of the index do not fit its expression " + expression_.Text() + ".");
 }
 
 void KeyMaker::FitLength(EvalContext& empty_record, std::size_t longest) {
@@ -78,7 +79,8 @@ std::string_view KeyMaker::Full(EvalContext& context) {
 
 std::string KeyMaker::FromText(std::string_view text) {
   switch (expression_.Kind()) {
-    case kAdsString: case kAdsRaw: return fields_.Page().ToFile(text);
+    case kAdsString:
+    case kAdsRaw: return fields_.Page().ToFile(text);
     case kAdsDate: {
       const double julian = JulianFromYmd(text);
       return std::string(Encode(julian > 0 ? julian : EngineDatePicture().Parse(text)));

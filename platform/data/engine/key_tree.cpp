@@ -14,7 +14,8 @@ constexpr std::size_t kDeepest = 48;  // two entries a page would be enough for 
 }
 
 void PageStore::Damaged() const {
-  throw EngineError(kAdsFileDamaged, "The index file \"" + file_.Name() + "\" is damaged. Create the index again.");
+  throw EngineError(kAdsFileDamaged,
+                    "The index file \"" + file_.Name() + "\" is damaged. Create the index again.");
 }
 
 const char* PageStore::Page(std::uint32_t offset) {
@@ -53,8 +54,10 @@ std::size_t KeyTree::Place(const IndexPage& page, std::string_view key, std::uin
   while (from < to) {
     const std::size_t middle = (from + to) / 2;
     const int order = std::memcmp(page.Key(middle, format_.length).data(), key.data(), key.size());
-    if (order < 0 || (order == 0 && page.records[middle] < record)) from = middle + 1;
-    else to = middle;
+    if (order < 0 || (order == 0 && page.records[middle] < record))
+      from = middle + 1;
+    else
+      to = middle;
   }
   return from;
 }
@@ -92,7 +95,8 @@ bool KeyTree::Insert(std::string_view key, std::uint32_t record, std::uint32_t& 
   IndexPage leaf;
   const std::uint32_t offset = Descend(key, record, path, leaf);
   const std::size_t place = Place(leaf, key, record);
-  if (place < leaf.Count() && leaf.records[place] == record && leaf.Key(place, format_.length) == key) return false;
+  if (place < leaf.Count() && leaf.records[place] == record && leaf.Key(place, format_.length) == key)
+    return false;
   before = place > 0 ? leaf.records[place - 1] : LastRecordOf(leaf.left);
   leaf.Insert(place, key, record);
   Save(offset, leaf, path);
@@ -113,10 +117,13 @@ bool KeyTree::Remove(std::string_view key, std::uint32_t record) {
   IndexPage leaf;
   const std::uint32_t offset = Descend(key, record, path, leaf);
   const std::size_t place = Place(leaf, key, record);
-  if (place == leaf.Count() || leaf.records[place] != record || leaf.Key(place, format_.length) != key) return false;
+  if (place == leaf.Count() || leaf.records[place] != record || leaf.Key(place, format_.length) != key)
+    return false;
   leaf.Erase(place, format_.length);
-  if (leaf.Count() == 0 && !path.empty()) RemovePage(leaf, path);
-  else Save(offset, leaf, path);
+  if (leaf.Count() == 0 && !path.empty())
+    RemovePage(leaf, path);
+  else
+    Save(offset, leaf, path);
   return true;
 }
 
@@ -195,7 +202,8 @@ void KeyTree::Save(std::uint32_t offset, const IndexPage& page, std::vector<Step
     return;
   }
   for (std::size_t i = 0; i < parts.size(); ++i)
-    parent.Insert(index + i, parts[i].Key(parts[i].Count() - 1, format_.length), parts[i].records.back(), offsets[i]);
+    parent.Insert(index + i, parts[i].Key(parts[i].Count() - 1, format_.length), parts[i].records.back(),
+                  offsets[i]);
   const bool new_root = path.empty() && parent_offset == root_;
   Save(parent_offset, parent, path);
   if (new_root && OnRoot) OnRoot(root_);

@@ -30,7 +30,8 @@ std::unique_ptr<MemoFile> MemoFile::Open(const std::string& table_name, std::uin
   if (FileExists(name)) return std::make_unique<MemoFile>(name, FormatOf(version));
   // Some writers leave the plain version byte in a table with memos.
   const std::string other = ChangeFileExt(table_name, ".DBT");
-  if (FormatOf(version) == Format::Fpt && FileExists(other)) return std::make_unique<MemoFile>(other, Format::DbtOld);
+  if (FormatOf(version) == Format::Fpt && FileExists(other))
+    return std::make_unique<MemoFile>(other, Format::DbtOld);
   return nullptr;
 }
 
@@ -71,7 +72,8 @@ MemoFile::Place MemoFile::Find(std::uint32_t block) {
   if (format_ == Format::DbtOld) return FindOldText(offset);
   const std::string_view head = window_.At(offset, 8);
   if (head.size() < 8) Damaged(block);
-  std::uint64_t length = format_ == Format::Fpt ? LoadBig32(head.data() + 4) : LoadLittle<std::uint32_t>(head.data() + 4);
+  std::uint64_t length =
+      format_ == Format::Fpt ? LoadBig32(head.data() + 4) : LoadLittle<std::uint32_t>(head.data() + 4);
   if (format_ == Format::Dbt) {
     if (LoadLittle<std::uint32_t>(head.data()) != 0x0008FFFF || length < 8) Damaged(block);
     length -= 8;
@@ -139,8 +141,10 @@ std::uint32_t MemoFile::Append(std::string_view data, Kind kind) {
   bytes.resize((next - first) * block_size_);
 
   char number[4];
-  if (format_ == Format::Fpt) StoreBig32(number, static_cast<std::uint32_t>(next));
-  else StoreLittle(number, static_cast<std::uint32_t>(next));
+  if (format_ == Format::Fpt)
+    StoreBig32(number, static_cast<std::uint32_t>(next));
+  else
+    StoreLittle(number, static_cast<std::uint32_t>(next));
   file_.Write(first * block_size_, bytes.data(), bytes.size());
   file_.Write(0, number, sizeof number);
   size_ = std::max(size_, first * block_size_ + bytes.size());

@@ -17,7 +17,9 @@ Order::Order(Table& table, IndexFile& file, OrderDefinition definition) : table_
   }
 }
 
-std::vector<int> Order::PlainFields() const { return keys_ ? keys_->Source().PlainFields() : std::vector<int>(); }
+std::vector<int> Order::PlainFields() const {
+  return keys_ ? keys_->Source().PlainFields() : std::vector<int>();
+}
 
 void Order::Ready() {
   if (file_.Changing()) file_.Rebuild();
@@ -27,9 +29,10 @@ void Order::Ready() {
 KeyMaker& Order::Keys() {
   Ready();
   if (!keys_ || foreign_keys_)
-    throw EngineError(kAdsUnsupported, "The index \"" + definition_.tag + "\" of \"" + file_.Name() +
-                                           "\" was made by rules that are not known here: the table can be read, but not "
-                                           "changed or searched by it. Remove the index to change the table.");
+    throw EngineError(kAdsUnsupported,
+                      "The index \"" + definition_.tag + "\" of \"" + file_.Name() +
+                          "\" was made by rules that are not known here: the table can be read, but not "
+                          "changed or searched by it. Remove the index to change the table.");
   return *keys_;
 }
 
@@ -58,8 +61,9 @@ RecordSequence& Order::Sequence() {
     } else if (CanRebuild() && !rebuilt) {
       file_.Rebuild();  // the table was changed without this index
     } else {
-      throw EngineError(kAdsFileDamaged, "The index \"" + definition_.tag + "\" of \"" + file_.Name() +
-                                             "\" does not belong to the table as it is now. Create the index again.");
+      throw EngineError(kAdsFileDamaged,
+                        "The index \"" + definition_.tag + "\" of \"" + file_.Name() +
+                            "\" does not belong to the table as it is now. Create the index again.");
     }
   }
   return *sequence_;
@@ -106,9 +110,12 @@ bool Order::FitsTable(const std::vector<std::uint32_t>& records) {
   std::uint32_t alike = 0, different = 0;
   for (std::uint32_t record = 1; record <= count; ++record) {
     const bool belongs = Admits(table_.Look(record));
-    if (keys[record] == kNone) different += belongs && complete;
-    else if (belongs && number_of(keys_->Full(table_.Look(record))) == keys[record]) ++alike;
-    else ++different;
+    if (keys[record] == kNone)
+      different += belongs && complete;
+    else if (belongs && number_of(keys_->Full(table_.Look(record))) == keys[record])
+      ++alike;
+    else
+      ++different;
   }
   foreign_keys_ = alike == 0 && different > 0 && MayHaveForeignKeys();
   return different == 0 || foreign_keys_;
@@ -160,10 +167,12 @@ void Order::Plan(std::uint32_t number, const char* old_record, const char* new_r
     change.enters = true;
   }
   if (change.leaves == change.enters && change.old_key == change.new_key) return;
-  if (change.enters && (definition_.unique || definition_.no_duplicates) && HasOtherWithKey(change.new_key, number)) {
+  if (change.enters && (definition_.unique || definition_.no_duplicates) &&
+      HasOtherWithKey(change.new_key, number)) {
     if (definition_.no_duplicates)
       throw EngineError(kAdsDuplicateKey, "The record cannot be written: the index \"" + definition_.tag +
-                                              "\" allows no second record with the same " + definition_.key + ".");
+                                              "\" allows no second record with the same " + definition_.key +
+                                              ".");
     change.enters = false;
   }
   if (change.leaves || change.enters) changes.push_back(std::move(change));
@@ -184,7 +193,8 @@ void Order::Apply(const KeyChange& change, std::uint32_t number) {
 
 void Order::AddKey(std::uint32_t number) {
   if (!definition_.custom)
-    throw EngineError(kAdsBadArgument, "The index \"" + definition_.tag + "\" takes its keys from the table alone.");
+    throw EngineError(kAdsBadArgument,
+                      "The index \"" + definition_.tag + "\" takes its keys from the table alone.");
   KeyChange change;
   change.order = this;
   change.enters = true;

@@ -14,11 +14,12 @@ namespace {
 // Places in the header. The second half holds key and condition, each with a zero
 // behind it.
 constexpr int kRootAt = 0, kKeyLengthAt = 12, kOptionsAt = 14, kSignatureAt = 15, kCustomAt = 392;
-constexpr int kDescendingAt = 502, kConditionAt = 504, kConditionLengthAt = 506, kKeyAt = 508, kKeyTextLengthAt = 510;
+constexpr int kDescendingAt = 502, kConditionAt = 504, kConditionLengthAt = 506, kKeyAt = 508,
+              kKeyTextLengthAt = 510;
 constexpr int kPool = 512;
 
-constexpr int kUniqueBit = 0x01, kCustomBit = 0x04, kConditionBit = 0x08, kPackedBit = 0x20, kCompoundBit = 0x40,
-              kDirectoryBit = 0x80;
+constexpr int kUniqueBit = 0x01, kCustomBit = 0x04, kConditionBit = 0x08, kPackedBit = 0x20,
+              kCompoundBit = 0x40, kDirectoryBit = 0x80;
 
 // In extended tables other programs take the bit for custom orders as "no
 // duplicates". A custom order says so in words as well.
@@ -39,8 +40,9 @@ bool OrderDefinition::Read(const OrderHeaderBytes& bytes, const std::string& fil
   key_length = LoadLittle<std::uint16_t>(bytes.data() + kKeyLengthAt);
   if (key_length < 1 || key_length > kLongestKey) return false;
   if (!(options & kPackedBit))
-    throw EngineError(kAdsUnsupported, "The index file \"" + file_name +
-                                           "\" has an old format that cannot be used here. Create the index again.");
+    throw EngineError(kAdsUnsupported,
+                      "The index file \"" + file_name +
+                          "\" has an old format that cannot be used here. Create the index again.");
   root = LoadLittle<std::uint32_t>(bytes.data() + kRootAt);
   unique = options & kUniqueBit;
   descending = bytes[kDescendingAt] != 0;
@@ -54,15 +56,17 @@ bool OrderDefinition::Read(const OrderHeaderBytes& bytes, const std::string& fil
 
 OrderHeaderBytes OrderDefinition::Write(bool compound) const {
   if (key.size() + condition.size() + 2 > kPool)
-    throw EngineError(kAdsBadArgument, "The index cannot be created: its condition is longer than the " +
-                                           std::to_string(kPool - 2 - std::min<std::size_t>(key.size(), kPool - 2)) +
-                                           " characters that an index file can hold. Shorten the condition.");
+    throw EngineError(kAdsBadArgument,
+                      "The index cannot be created: its condition is longer than the " +
+                          std::to_string(kPool - 2 - std::min<std::size_t>(key.size(), kPool - 2)) +
+                          " characters that an index file can hold. Shorten the condition.");
   OrderHeaderBytes bytes{};
   char* const at = bytes.data();
   StoreLittle(at + kRootAt, root);
   StoreLittle(at + kKeyLengthAt, static_cast<std::uint16_t>(key_length));
-  at[kOptionsAt] = static_cast<char>(kPackedBit | (compound ? kCompoundBit : 0) | (unique ? kUniqueBit : 0) |
-                                     (custom || no_duplicates ? kCustomBit : 0) | (condition.empty() ? 0 : kConditionBit));
+  at[kOptionsAt] =
+      static_cast<char>(kPackedBit | (compound ? kCompoundBit : 0) | (unique ? kUniqueBit : 0) |
+                        (custom || no_duplicates ? kCustomBit : 0) | (condition.empty() ? 0 : kConditionBit));
   at[kSignatureAt] = 1;
   if (custom) std::copy(kCustomWord.begin(), kCustomWord.end(), at + kCustomAt);
   StoreLittle(at + kDescendingAt, static_cast<std::uint16_t>(descending));
@@ -85,7 +89,8 @@ OrderHeaderBytes DirectoryHeader(std::uint32_t root) {
 }
 
 bool IsDirectoryHeader(const OrderHeaderBytes& bytes) {
-  return (bytes[kOptionsAt] & kCompoundBit) && LoadLittle<std::uint16_t>(bytes.data() + kKeyLengthAt) == kLongestTag;
+  return (bytes[kOptionsAt] & kCompoundBit) &&
+         LoadLittle<std::uint16_t>(bytes.data() + kKeyLengthAt) == kLongestTag;
 }
 
 }  // namespace quillbox

@@ -16,8 +16,8 @@ struct OrderDefinition {
   std::string tag;  // in capitals; not in the header itself
   std::string key;
   std::string condition;
-  bool unique = false;      // only the first record of each key
-  bool custom = false;      // keys are put in by the program, one by one
+  bool unique = false;  // only the first record of each key
+  bool custom = false;  // keys are put in by the program, one by one
   bool descending = false;
   bool no_duplicates = false;  // the maker's rule: a second record of the same key is an error
   int key_length = 0;

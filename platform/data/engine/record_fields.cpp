@@ -77,9 +77,14 @@ bool RecordFields::IsEmpty(const FieldInfo& field, const char* record) const {
   if (Flag(field.null_bit, record)) return true;
   const std::string_view bytes(record + field.offset, static_cast<std::size_t>(field.length));
   switch (field.type) {
-    case kAdsLogical: return !IsTrue(bytes[0]) && std::string_view("FfNn0").find(bytes[0]) == std::string_view::npos;
-    case kAdsMemo: case kAdsBinary: case kAdsImage: return MemoBlock(field, record) == 0;
-    case kAdsDouble: case kAdsInteger: case kAdsCurrency: return false;
+    case kAdsLogical:
+      return !IsTrue(bytes[0]) && std::string_view("FfNn0").find(bytes[0]) == std::string_view::npos;
+    case kAdsMemo:
+    case kAdsBinary:
+    case kAdsImage: return MemoBlock(field, record) == 0;
+    case kAdsDouble:
+    case kAdsInteger:
+    case kAdsCurrency: return false;
     case kAdsString: return IsBlank(Bytes(field, record));
     default: return IsBlank(bytes);
   }
@@ -88,7 +93,8 @@ bool RecordFields::IsEmpty(const FieldInfo& field, const char* record) const {
 std::string_view RecordFields::Bytes(const FieldInfo& field, const char* record) const {
   std::size_t length = static_cast<std::size_t>(field.length);
   if (Flag(field.short_bit, record))
-    length = std::min<std::size_t>(length - 1, static_cast<unsigned char>(record[field.offset + field.length - 1]));
+    length = std::min<std::size_t>(length - 1,
+                                   static_cast<unsigned char>(record[field.offset + field.length - 1]));
   return {record + field.offset, length};
 }
 
@@ -113,7 +119,8 @@ std::uint32_t RecordFields::MemoBlock(const FieldInfo& field, const char* record
   if (Flag(field.null_bit, record)) return 0;
   const char* const bytes = record + field.offset;
   constexpr std::uint32_t kBlanks = 0x20202020;
-  if (field.length == 4) return LoadLittle<std::uint32_t>(bytes) == kBlanks ? 0 : LoadLittle<std::uint32_t>(bytes);
+  if (field.length == 4)
+    return LoadLittle<std::uint32_t>(bytes) == kBlanks ? 0 : LoadLittle<std::uint32_t>(bytes);
   std::uint64_t number = 0;
   for (int i = 0; i < field.length; ++i)
     if (IsDigit(bytes[i])) number = number * 10 + static_cast<std::uint64_t>(bytes[i] - '0');
@@ -128,7 +135,9 @@ void RecordFields::GetText(const FieldInfo& field, const char* record, std::stri
       text.resize(static_cast<std::size_t>(field.length), ' ');
       return;
     case kAdsRaw: text.assign(Bytes(field, record)); return;
-    case kAdsDouble: case kAdsInteger: case kAdsCurrency: text = ShortestNumber(Number(field, record)); return;
+    case kAdsDouble:
+    case kAdsInteger:
+    case kAdsCurrency: text = ShortestNumber(Number(field, record)); return;
     case kAdsTimeStamp: text = IsEmpty(field, record) ? "" : TimeStampText(Number(field, record)); return;
     default: text.assign(record + field.offset, static_cast<std::size_t>(field.length));
   }
@@ -170,8 +179,8 @@ void RecordFields::SetEmpty(const FieldInfo& field, char* record) const {
 }
 
 void RecordFields::Refuse(const FieldInfo& field, std::string_view value) {
-  throw EngineError(kAdsValueRefused,
-                    "The value \"" + std::string(value) + "\" does not fit into column \"" + field.name + "\".");
+  throw EngineError(kAdsValueRefused, "The value \"" + std::string(value) + "\" does not fit into column \"" +
+                                          field.name + "\".");
 }
 
 void RecordFields::SetNumber(const FieldInfo& field, char* record, double value) const {
@@ -246,8 +255,8 @@ void RecordFields::SetText(const FieldInfo& field, char* record, std::string_vie
 }
 
 void RecordFields::SetImageBytes(const FieldInfo& field, char* record, std::string_view bytes) const {
-  if (field.type == kAdsString || field.type == kAdsNumeric || field.type == kAdsLogical || field.type == kAdsDate ||
-      field.type == kAdsRaw)
+  if (field.type == kAdsString || field.type == kAdsNumeric || field.type == kAdsLogical ||
+      field.type == kAdsDate || field.type == kAdsRaw)
     return SetText(field, record, bytes);
   if (bytes.size() != static_cast<std::size_t>(field.length))
     throw EngineError(kAdsBadArgument, "Wrong length of a value for column \"" + field.name + "\".");

@@ -19,9 +19,11 @@ class RecordFields {
   bool IsEmpty(const FieldInfo& field, const char* record) const;
   // Bytes of a string, without what the field does not use, in the page of the file.
   std::string_view Bytes(const FieldInfo& field, const char* record) const;
-  double Number(const FieldInfo& field, const char* record) const;  // also logical (0, 1), date, time stamp in ms
+  double Number(const FieldInfo& field,
+                const char* record) const;  // also logical (0, 1), date, time stamp in ms
   std::uint32_t MemoBlock(const FieldInfo& field, const char* record) const;
-  void GetText(const FieldInfo& field, const char* record, std::string& text) const;  // strings at full length
+  void GetText(const FieldInfo& field, const char* record,
+               std::string& text) const;  // strings at full length
 
   // The record as the data sets see it; the places are those of the file.
   void MakeImage(const char* record, char* image) const;

@@ -13,7 +13,8 @@ constexpr char kEndOfTable = 0x1A;
 }
 
 std::uint32_t RecordBlocks::PerBlock() const {
-  return static_cast<std::uint32_t>(std::max<std::size_t>(kBlock / static_cast<std::size_t>(layout_.record_length), 1));
+  return static_cast<std::uint32_t>(
+      std::max<std::size_t>(kBlock / static_cast<std::size_t>(layout_.record_length), 1));
 }
 
 const char* RecordBlocks::Find(std::uint32_t number) const {
@@ -30,14 +31,16 @@ const char* RecordBlocks::Read(std::uint32_t number) {
   auto bytes = std::make_unique<char[]>(size);
   const std::uint64_t place = static_cast<std::uint64_t>(layout_.header_length) + std::uint64_t{block} * size;
   const std::size_t read = file_.ReadSome(place, bytes.get(), size);
-  if (((number - 1) % PerBlock() + 1) * static_cast<std::size_t>(layout_.record_length) > read) return nullptr;
+  if (((number - 1) % PerBlock() + 1) * static_cast<std::size_t>(layout_.record_length) > read)
+    return nullptr;
   blocks_[block] = std::move(bytes);
   used_ += size;
   return Find(number);
 }
 
 void RecordBlocks::Written(std::uint32_t number, std::string_view record) {
-  if (const char* const bytes = Find(number)) std::copy(record.begin(), record.end(), const_cast<char*>(bytes));
+  if (const char* const bytes = Find(number))
+    std::copy(record.begin(), record.end(), const_cast<char*>(bytes));
 }
 
 void RecordBlocks::Forget() {
@@ -53,8 +56,8 @@ const char* RecordFile::Fetch(std::uint32_t number, std::uint32_t last) {
   const std::size_t length = static_cast<std::size_t>(layout_.record_length);
   const std::string_view read = window_.At(Place(number), length);
   if (read.size() == length) return read.data();
-  throw EngineError(kAdsFileDamaged, "The table \"" + file_.Name() + "\" is damaged: record " + std::to_string(number) +
-                                         " cannot be read.");
+  throw EngineError(kAdsFileDamaged, "The table \"" + file_.Name() + "\" is damaged: record " +
+                                         std::to_string(number) + " cannot be read.");
 }
 
 void RecordFile::WriteCount(std::uint32_t count) {

@@ -18,8 +18,8 @@ std::vector<std::weak_ptr<Table>>& OpenTables() {
 }
 
 [[noreturn]] void InUse(const std::string& name, const std::string& holder) {
-  throw EngineError(kAdsFileInUse, "The table \"" + name + "\" is in use by " + holder +
-                                       ". Close it there and try again.");
+  throw EngineError(kAdsFileInUse,
+                    "The table \"" + name + "\" is in use by " + holder + ". Close it there and try again.");
 }
 
 }  // namespace
@@ -120,9 +120,12 @@ void Table::Change(std::uint32_t number, const char* old_record, const char* new
     if (files.empty() || files.back() != &change.order->File()) files.push_back(&change.order->File());
 
   const auto put = [&](const char* from, const char* to) {
-    if (!to) records_.DropLast();
-    else if (from) records_.Overwrite(number, to);
-    else records_.Append(to);
+    if (!to)
+      records_.DropLast();
+    else if (from)
+      records_.Overwrite(number, to);
+    else
+      records_.Append(to);
   };
   for (IndexFile* file : files) file->SetChanging(true);
   ++version_;

@@ -29,7 +29,8 @@ std::string Declaration(int type, int length, int decimals) {
     case kAdsDate: return "DATE";
     case kAdsString: return "CHARACTER(" + std::to_string(length) + ")";
     case kAdsMemo: return "MEMO";
-    case kAdsDouble: case kAdsCurrency: return "DOUBLE";
+    case kAdsDouble:
+    case kAdsCurrency: return "DOUBLE";
     case kAdsInteger: return "INTEGER";
     case kAdsTimeStamp: return "TIMESTAMP";
     default: return "BLOB";
@@ -121,7 +122,8 @@ int Connect(sqlite3* database, void*, int, const char* const* values, sqlite3_vt
     table->columns = ReadColumns(OpenTable(table->name, kAdsReadOnly).Table());
     std::string declaration;
     for (const Column& column : table->columns)
-      declaration += (declaration.empty() ? "CREATE TABLE t(" : ",") + Quoted(column.name, '"') + " " + column.declaration;
+      declaration += (declaration.empty() ? "CREATE TABLE t(" : ",") + Quoted(column.name, '"') + " " +
+                     column.declaration;
     const int code = sqlite3_declare_vtab(database, (AnsiToUtf8(declaration) + ")").c_str());
     if (code != SQLITE_OK) return code;
   } catch (const std::exception& e) {
@@ -142,7 +144,8 @@ int BestIndex(sqlite3_vtab*, sqlite3_index_info* info) {
   info->estimatedCost = 1e6;
   for (int i = 0; i < info->nConstraint; ++i) {
     const auto& constraint = info->aConstraint[i];
-    if (!constraint.usable || constraint.iColumn != -1 || constraint.op != SQLITE_INDEX_CONSTRAINT_EQ) continue;
+    if (!constraint.usable || constraint.iColumn != -1 || constraint.op != SQLITE_INDEX_CONSTRAINT_EQ)
+      continue;
     info->aConstraintUsage[i].argvIndex = 1;
     info->idxNum = 1;
     info->estimatedCost = 1;
@@ -172,7 +175,8 @@ int Filter(sqlite3_vtab_cursor* cursor, int by_number, const char*, int, sqlite3
     own.single = by_number != 0;
     if (own.single) {
       const sqlite3_int64 record = sqlite3_value_int64(values[0]);
-      own.at_end = record < 1 || record > 0xFFFFFFFE || AdsGotoRecord(table, static_cast<std::uint32_t>(record)) != kAdsOk;
+      own.at_end = record < 1 || record > 0xFFFFFFFE ||
+                   AdsGotoRecord(table, static_cast<std::uint32_t>(record)) != kAdsOk;
     } else {
       Check(AdsGotoTop(table));
       Check(AdsAtEOF(table, own.at_end));
@@ -219,8 +223,8 @@ std::string StampText(TAdsHandle table, int field) {
   Check(AdsConvertJulianToString(stamp[0], day));
   const int seconds = stamp[1] / 1000;
   char text[64];
-  std::snprintf(text, sizeof text, "%.4s-%.2s-%.2s %02d:%02d:%02d", day.c_str(), day.c_str() + 4, day.c_str() + 6,
-                seconds / 3600, seconds / 60 % 60, seconds % 60);
+  std::snprintf(text, sizeof text, "%.4s-%.2s-%.2s %02d:%02d:%02d", day.c_str(), day.c_str() + 4,
+                day.c_str() + 6, seconds / 3600, seconds / 60 % 60, seconds % 60);
   return text;
 }
 
@@ -237,13 +241,17 @@ int GetColumn(sqlite3_vtab_cursor* cursor, sqlite3_context* context, int index) 
     Check(AdsGetField(table, index + 1, text));
     switch (column.type) {
       case kAdsLogical: return sqlite3_result_int(context, text.find_first_of("TtYy1") == 0);
-      case kAdsDate: return GiveText(context, text.substr(0, 4) + "-" + text.substr(4, 2) + "-" + text.substr(6, 2));
+      case kAdsDate:
+        return GiveText(context, text.substr(0, 4) + "-" + text.substr(4, 2) + "-" + text.substr(6, 2));
       case kAdsNumeric:
-        if (column.decimals == 0) return sqlite3_result_int64(context, std::strtoll(text.c_str(), nullptr, 10));
+        if (column.decimals == 0)
+          return sqlite3_result_int64(context, std::strtoll(text.c_str(), nullptr, 10));
         [[fallthrough]];
-      case kAdsDouble: case kAdsCurrency: return sqlite3_result_double(context, std::strtod(text.c_str(), nullptr));
+      case kAdsDouble:
+      case kAdsCurrency: return sqlite3_result_double(context, std::strtod(text.c_str(), nullptr));
       case kAdsInteger: return sqlite3_result_int(context, std::atoi(text.c_str()));
-      case kAdsString: case kAdsMemo: return GiveText(context, text);
+      case kAdsString:
+      case kAdsMemo: return GiveText(context, text);
       case kAdsTimeStamp: return GiveText(context, StampText(table, index + 1));
       default: return sqlite3_result_blob64(context, text.data(), text.size(), SQLITE_TRANSIENT);
     }
@@ -252,7 +260,8 @@ int GetColumn(sqlite3_vtab_cursor* cursor, sqlite3_context* context, int index) 
 
 std::string FieldText(const Column& column, sqlite3_value* value) {
   const char* const bytes = reinterpret_cast<const char*>(sqlite3_value_text(value));
-  const std::string text = Utf8ToAnsi({bytes ? bytes : "", static_cast<std::size_t>(sqlite3_value_bytes(value))});
+  const std::string text =
+      Utf8ToAnsi({bytes ? bytes : "", static_cast<std::size_t>(sqlite3_value_bytes(value))});
   return column.type != kAdsLogical ? text : text == "0" || text == "F" || text == "false" ? "F" : "T";
 }
 
@@ -268,8 +277,10 @@ int Update(sqlite3_vtab* table, int count, sqlite3_value** values, sqlite3_int64
     if (!existing) Check(AdsAppendRecord(writer));
     for (int i = 2; i < count; ++i) {
       if (sqlite3_value_nochange(values[i])) continue;
-      if (sqlite3_value_type(values[i]) == SQLITE_NULL) Check(AdsSetEmpty(writer, i - 1));
-      else Check(AdsSetField(writer, i - 1, FieldText(own.columns[static_cast<std::size_t>(i) - 2], values[i])));
+      if (sqlite3_value_type(values[i]) == SQLITE_NULL)
+        Check(AdsSetEmpty(writer, i - 1));
+      else
+        Check(AdsSetField(writer, i - 1, FieldText(own.columns[static_cast<std::size_t>(i) - 2], values[i])));
     }
     Check(AdsWriteRecord(writer));
     std::uint32_t record = 0;
@@ -326,7 +337,8 @@ std::string DeclareTable(const std::string& folder, const std::string& name) {
   std::string file = ExtractFilePath(name).empty() ? JoinPath(folder, name) : name;
   if (!FileExists(file)) file += ".DBF";
   if (!FileExists(file)) return {};
-  return AnsiToUtf8("CREATE VIRTUAL TABLE " + Quoted(name, '"') + " USING dbase(" + Quoted(ExpandFileName(file), '"') + ")");
+  return AnsiToUtf8("CREATE VIRTUAL TABLE " + Quoted(name, '"') + " USING dbase(" +
+                    Quoted(ExpandFileName(file), '"') + ")");
 }
 
 }  // namespace quillbox

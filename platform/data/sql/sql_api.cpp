@@ -8,7 +8,9 @@ namespace quillbox {
 
 namespace {
 
-SqlStatement& Statement(TAdsHandle handle) { return static_cast<SqlStatement&>(Resolve<StatementObject>(handle)); }
+SqlStatement& Statement(TAdsHandle handle) {
+  return static_cast<SqlStatement&>(Resolve<StatementObject>(handle));
+}
 
 // Settings for the tables of a statement: every one is opened as its file asks for.
 std::uint32_t Accept(TAdsHandle statement) {
@@ -17,7 +19,8 @@ std::uint32_t Accept(TAdsHandle statement) {
 
 std::string IsoDate(std::int32_t julian) {
   std::string day;
-  if (AdsConvertJulianToString(julian, day) != kAdsOk) throw EngineError(kAdsBadArgument, "The date is out of range.");
+  if (AdsConvertJulianToString(julian, day) != kAdsOk)
+    throw EngineError(kAdsBadArgument, "The date is out of range.");
   return day.insert(6, "-").insert(4, "-");
 }
 
@@ -30,7 +33,9 @@ std::string IsoTime(std::int32_t ms) {
 }  // namespace
 
 std::uint32_t AdsCreateSQLStatement(TAdsHandle connection, TAdsHandle& statement) {
-  return Call([&] { statement = Handles().Add(std::make_unique<SqlStatement>(Resolve<Connection>(connection).folder)); });
+  return Call([&] {
+    statement = Handles().Add(std::make_unique<SqlStatement>(Resolve<Connection>(connection).folder));
+  });
 }
 
 std::uint32_t AdsCloseSQLStatement(TAdsHandle statement) {

@@ -21,7 +21,8 @@ class SqlStatement : public StatementObject {
   void Prepare(std::string_view sql);
   TAdsHandle Execute();  // a table of the rows, 0 when the statement gives none
 
-  using Value = std::variant<std::monostate, double, std::int64_t, std::string>;  // texts in the page of the process
+  using Value =
+      std::variant<std::monostate, double, std::int64_t, std::string>;  // texts in the page of the process
   void SetValue(int parameter, Value value, bool binary = false);
   void SetEmpty(int parameter) override { SetValue(parameter, {}); }
   std::uint32_t ChangedRows() const override;

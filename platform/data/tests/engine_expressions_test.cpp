@@ -8,28 +8,68 @@ class EngineExpressions : public EngineTest {
   TAdsHandle table = 0;
   void SetUp() override {
     EngineTest::SetUp();
-    table = Create("E.DBF", "NAME,C,10,0;AGE,N,3,0;BORN,D,8,0;OK,L,1,0;NOTE,M,10,0;SEEN,TIMESTAMP,8,0;NONE,N,3,0");
-    Append(table, {"Andr\xE9", "42", "19800229", "T", "He likes apples, not pears.", "03/01/20 14:05:00", ""});
+    table = Create("E.DBF",
+                   "NAME,C,10,0;AGE,N,3,0;BORN,D,8,0;OK,L,1,0;NOTE,M,10,0;SEEN,TIMESTAMP,8,0;NONE,N,3,0");
+    Append(table,
+           {"Andr\xE9", "42", "19800229", "T", "He likes apples, not pears.", "03/01/20 14:05:00", ""});
     ASSERT_ADS(AdsGotoRecord(table, 1));
   }
 };
 
 TEST_F(EngineExpressions, HoldForTheRecord) {
   for (const char* text : {
-           "AGE = 42", "age >= 42 .and. AGE<43", "AGE # 41 AND AGE <> 41 AND !AGE = 41 AND NOT (AGE != 42)", "AGE/2*3-1 = 62",
-           "-AGE + 50 = 8", "2 + 3 * 4 = 14", "1/0 = 0", "AGE = 42.AND.OK .OR. .F.", ".5 + .5 = 1", "'a' + [b] = \"ab\"",
-           "NAME = 'And'", "NAME == 'Andr\xE9'", "!(NAME == 'And')", "UPPER(NAME) = 'ANDR\xC9'", "'ndr' $ NAME",
-           "LOWER('ABC') == 'abc'", "TRIM(NAME) - 'x' == 'Andr\xE9x'", "NAME - 'x' == 'Andr\xE9x     '", "NAME < 'B'",
-           "EMPTY(NONE) AND !EMPTY(AGE) AND EMPTY('  ')", "RECNO() = 1 AND !DELETED()", "CHR(65) = 'A'",
-           "BORN = CTOD('02/29/80')", "DTOS(BORN) = '19800229'", "DTOC(BORN) = '02/29/80'", "BORN + 1 = CTOD('03/01/80')",
-           "BORN - CTOD('02/28/80') = 1", "YEAR(BORN) = 1980 AND MONTH(BORN) = 2 AND DAY(BORN) = 29", "DATE() > BORN",
-           "SEEN = CTOTS('03/01/20 14:05')", "SEEN > CTOD('03/01/20')", "CTOT('2:05:00 PM') = CTOT('14:05')",
-           "CONTAINS(NOTE, 'APPLES')", "CONTAINS(NOTE, 'pear* likes')", "!CONTAINS(NOTE, 'pear')", "'pears' $ NOTE",
-           "LEFT(NAME,2)+RIGHT('xyz',1)+SUBSTR(NAME,2,2)+SUBSTR('abc',3) == 'Anzndc'", "LEN(NAME) = 10", "AT('r',NAME) = 4",
-           "STR(AGE) == '        42'", "STR(AGE/4,6,2) == ' 10.50'", "STR(1234,3) == '***'", "VAL('12.5x') = 12.5",
-           "ALLTRIM('  a ') == 'a' AND LTRIM(' a') = 'a' AND RTRIM('a ') == 'a'", "IIF(OK, 1, 2) = 1", "INT(-1.7) = -1",
-           "ROUND(2.345, 2) = 2.35 AND ABS(-1) = 1", "MIN(3,1,2) = 1 AND MAX('a','c','b') = 'c'", "BETWEEN(AGE, 40, 42)",
-           "INLIST(AGE, 1, 42) AND !INLIST(NAME, 'x')", "OK", "OK = .TRUE. AND !.FALSE.",
+           "AGE = 42",
+           "age >= 42 .and. AGE<43",
+           "AGE # 41 AND AGE <> 41 AND !AGE = 41 AND NOT (AGE != 42)",
+           "AGE/2*3-1 = 62",
+           "-AGE + 50 = 8",
+           "2 + 3 * 4 = 14",
+           "1/0 = 0",
+           "AGE = 42.AND.OK .OR. .F.",
+           ".5 + .5 = 1",
+           "'a' + [b] = \"ab\"",
+           "NAME = 'And'",
+           "NAME == 'Andr\xE9'",
+           "!(NAME == 'And')",
+           "UPPER(NAME) = 'ANDR\xC9'",
+           "'ndr' $ NAME",
+           "LOWER('ABC') == 'abc'",
+           "TRIM(NAME) - 'x' == 'Andr\xE9x'",
+           "NAME - 'x' == 'Andr\xE9x     '",
+           "NAME < 'B'",
+           "EMPTY(NONE) AND !EMPTY(AGE) AND EMPTY('  ')",
+           "RECNO() = 1 AND !DELETED()",
+           "CHR(65) = 'A'",
+           "BORN = CTOD('02/29/80')",
+           "DTOS(BORN) = '19800229'",
+           "DTOC(BORN) = '02/29/80'",
+           "BORN + 1 = CTOD('03/01/80')",
+           "BORN - CTOD('02/28/80') = 1",
+           "YEAR(BORN) = 1980 AND MONTH(BORN) = 2 AND DAY(BORN) = 29",
+           "DATE() > BORN",
+           "SEEN = CTOTS('03/01/20 14:05')",
+           "SEEN > CTOD('03/01/20')",
+           "CTOT('2:05:00 PM') = CTOT('14:05')",
+           "CONTAINS(NOTE, 'APPLES')",
+           "CONTAINS(NOTE, 'pear* likes')",
+           "!CONTAINS(NOTE, 'pear')",
+           "'pears' $ NOTE",
+           "LEFT(NAME,2)+RIGHT('xyz',1)+SUBSTR(NAME,2,2)+SUBSTR('abc',3) == 'Anzndc'",
+           "LEN(NAME) = 10",
+           "AT('r',NAME) = 4",
+           "STR(AGE) == '        42'",
+           "STR(AGE/4,6,2) == ' 10.50'",
+           "STR(1234,3) == '***'",
+           "VAL('12.5x') = 12.5",
+           "ALLTRIM('  a ') == 'a' AND LTRIM(' a') = 'a' AND RTRIM('a ') == 'a'",
+           "IIF(OK, 1, 2) = 1",
+           "INT(-1.7) = -1",
+           "ROUND(2.345, 2) = 2.35 AND ABS(-1) = 1",
+           "MIN(3,1,2) = 1 AND MAX('a','c','b') = 'c'",
+           "BETWEEN(AGE, 40, 42)",
+           "INLIST(AGE, 1, 42) AND !INLIST(NAME, 'x')",
+           "OK",
+           "OK = .TRUE. AND !.FALSE.",
        }) {
     bool holds = false;
     EXPECT_ADS(AdsEvalLogicalExpr(table, text, holds)) << text;
@@ -45,8 +85,10 @@ TEST_F(EngineExpressions, HoldForTheRecord) {
 
 TEST_F(EngineExpressions, TellTheirKindOrWhatIsWrong) {
   const std::vector<std::pair<std::string, int>> kinds = {
-      {"NAME", kAdsString}, {"AGE*2", kAdsNumeric}, {"BORN+1", kAdsDate},      {"BORN-BORN", kAdsNumeric},
-      {"OK", kAdsLogical},  {"NOTE", kAdsString},   {"SEEN", kAdsTimeStamp}, {"IIF(OK,BORN,DATE())", kAdsDate}};
+      {"NAME", kAdsString},    {"AGE*2", kAdsNumeric},
+      {"BORN+1", kAdsDate},    {"BORN-BORN", kAdsNumeric},
+      {"OK", kAdsLogical},     {"NOTE", kAdsString},
+      {"SEEN", kAdsTimeStamp}, {"IIF(OK,BORN,DATE())", kAdsDate}};
   for (const auto& [text, expected] : kinds) {
     int kind = 0;
     EXPECT_ADS(AdsEvalTestExpr(table, text, kind));
@@ -54,10 +96,22 @@ TEST_F(EngineExpressions, TellTheirKindOrWhatIsWrong) {
   }
   // The wrong place stands in the message.
   const std::vector<std::pair<std::string, std::string>> errors = {
-      {"", "The end"}, {"AGE >", "The end"}, {"(AGE = 1", "\")\" is missing"}, {"AGE = 1)", "\")\""}, {"AGES = 1", "\"AGES"},
-      {"FOO(1)", "\"FOO"}, {"NAME = 1", "differ in kind"}, {"AGE AND OK", "true or false"}, {"'abc", "without an end"},
-      {"LEFT(NAME)", "LEFT()"}, {"LEFT(1,1)", "LEFT()"}, {"RECNO(1)", "RECNO()"}, {"NAME * 2", "a number"}, {"A) OR (B", "\"A"},
-      {std::string(10000, '(') + "1" + std::string(10000, ')'), "too deeply"}, {std::string(10000, '('), "too deeply"}};
+      {"", "The end"},
+      {"AGE >", "The end"},
+      {"(AGE = 1", "\")\" is missing"},
+      {"AGE = 1)", "\")\""},
+      {"AGES = 1", "\"AGES"},
+      {"FOO(1)", "\"FOO"},
+      {"NAME = 1", "differ in kind"},
+      {"AGE AND OK", "true or false"},
+      {"'abc", "without an end"},
+      {"LEFT(NAME)", "LEFT()"},
+      {"LEFT(1,1)", "LEFT()"},
+      {"RECNO(1)", "RECNO()"},
+      {"NAME * 2", "a number"},
+      {"A) OR (B", "\"A"},
+      {std::string(10000, '(') + "1" + std::string(10000, ')'), "too deeply"},
+      {std::string(10000, '('), "too deeply"}};
   for (const auto& [text, part] : errors) {
     int kind = 0;
     EXPECT_EQ(AdsEvalTestExpr(table, text, kind), kAdsBadExpression) << text.substr(0, 50);

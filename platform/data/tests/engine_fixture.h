@@ -55,11 +55,13 @@ class EngineTest : public testing::Test {
   }
   void Append(TAdsHandle table, const std::vector<std::string>& values) {
     ASSERT_ADS(AdsAppendRecord(table));
-    for (std::size_t i = 0; i < values.size(); ++i) ASSERT_ADS(AdsSetField(table, static_cast<int>(i) + 1, values[i]));
+    for (std::size_t i = 0; i < values.size(); ++i)
+      ASSERT_ADS(AdsSetField(table, static_cast<int>(i) + 1, values[i]));
     ASSERT_ADS(AdsWriteRecord(table));
   }
-  TAdsHandle CreateOrder(TAdsHandle table, const std::string& file, const std::string& tag, const std::string& key,
-                         const std::string& condition = "", std::uint32_t options = 0) {
+  TAdsHandle CreateOrder(TAdsHandle table, const std::string& file, const std::string& tag,
+                         const std::string& key, const std::string& condition = "",
+                         std::uint32_t options = 0) {
     TAdsHandle order = 0;
     EXPECT_ADS(AdsCreateIndex61(table, file, tag, key, condition, "", options, 512, &order));
     return order;

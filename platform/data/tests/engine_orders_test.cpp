@@ -16,22 +16,32 @@ TEST_F(EngineOrders, FollowEveryChange) {
   struct Row {
     std::string word;
     int number;
+    std::string text;  // hardly two keys of it fit into one page
     bool deleted = false;
   };
   std::vector<Row> rows;
   std::mt19937 random(7);
   const auto word = [&] {
     static const char* const kParts[] = {"", "a", "b", "ab", "\xE9", "z", "the", "A"};
-    return std::string(kParts[random() % 8]) + kParts[random() % 8] + (random() % 3 ? "" : std::to_string(random() % 500));
+    return std::string(kParts[random() % 8]) + kParts[random() % 8] +
+           (random() % 3 ? "" : std::to_string(random() % 500));
   };
 
-  TAdsHandle table = Create("MODEL.DBF", "WORD,C,30,0;NUMBER,N,6,0");
-  for (int i = 0; i < 300; ++i) {
-    rows.push_back({word(), static_cast<int>(random() % 100) - 50});
-    Append(table, {rows.back().word, std::to_string(rows.back().number)});
-  }
+  const auto text = [&] {
+    std::string letters(235, ' ');
+    for (char& c : letters) c = static_cast<char>('a' + random() % 3);
+    return letters;
+  };
+
+  TAdsHandle table = Create("MODEL.DBF", "WORD,C,30,0;NUMBER,N,6,0;TEXT,C,240,0");
+  const auto append = [&] {
+    rows.push_back({word(), static_cast<int>(random() % 100) - 50, text()});
+    Append(table, {rows.back().word, std::to_string(rows.back().number), rows.back().text});
+  };
+  for (int i = 0; i < 300; ++i) append();
   CreateOrder(table, "", "WORDS", "WORD", "", kAdsCompound);
   CreateOrder(table, "", "NUMBERS", "NUMBER", "!DELETED()", kAdsCompound);
+  CreateOrder(table, "", "TEXTS", "TEXT", "", kAdsCompound);
   CreateOrder(table, "", "DOWN", "NUMBER", "", kAdsCompound | kAdsDescending);
   CreateOrder(table, "SINGLE.IDX", "SINGLE", "RECNO()", "NUMBER > 0");
   AdsShowDeleted(true);
@@ -52,7 +62,9 @@ TEST_F(EngineOrders, FollowEveryChange) {
       return Sequence(handle);
     };
     const auto padded = [](const Row& row) { return row.word + std::string(30 - row.word.size(), ' '); };
-    ASSERT_EQ(order("WORDS"), expected([&](const Row& a, const Row& b) { return padded(a) < padded(b); }, all));
+    ASSERT_EQ(order("WORDS"),
+              expected([&](const Row& a, const Row& b) { return padded(a) < padded(b); }, all));
+    ASSERT_EQ(order("TEXTS"), expected([](const Row& a, const Row& b) { return a.text < b.text; }, all));
     ASSERT_EQ(order("NUMBERS"), expected([](const Row& a, const Row& b) { return a.number < b.number; },
                                          [](const Row& row) { return !row.deleted; }));
     Records down = expected([](const Row& a, const Row& b) { return a.number < b.number; }, all);
@@ -66,10 +78,9 @@ TEST_F(EngineOrders, FollowEveryChange) {
     for (int i = 0; i < 400; ++i) {
       const std::uint32_t record = static_cast<std::uint32_t>(random() % rows.size()) + 1;
       switch (random() % 8) {
-        case 0: case 1: case 2:
-          rows.push_back({word(), static_cast<int>(random() % 100) - 50});
-          Append(table, {rows.back().word, std::to_string(rows.back().number)});
-          break;
+        case 0:
+        case 1:
+        case 2: append(); break;
         case 3:
           ASSERT_ADS(AdsGotoRecord(table, record));
           ASSERT_ADS(AdsDeleteRecord(table));
@@ -86,6 +97,8 @@ TEST_F(EngineOrders, FollowEveryChange) {
           ASSERT_ADS(AdsSetField(table, "WORD", rows[record - 1].word));
           rows[record - 1].number = static_cast<int>(random() % 100) - 50;
           ASSERT_ADS(AdsSetField(table, "NUMBER", std::to_string(rows[record - 1].number)));
+          rows[record - 1].text = text();
+          ASSERT_ADS(AdsSetField(table, "TEXT", rows[record - 1].text));
           ASSERT_ADS(AdsWriteRecord(table));
       }
     }
@@ -101,7 +114,8 @@ TEST_F(EngineOrders, FollowEveryChange) {
 
 TEST_F(EngineOrders, KeepWhatOthersPutIntoTheFile) {
   TAdsHandle table = Create("CASES.DBF", "WORD,C,6,0;AGE,N,3,0");
-  for (const auto& row : std::vector<std::vector<std::string>>{{"pear", "30"}, {"apple", "20"}, {"fig", "40"}, {"apple", "10"}})
+  for (const auto& row :
+       std::vector<std::vector<std::string>>{{"pear", "30"}, {"apple", "20"}, {"fig", "40"}, {"apple", "10"}})
     Append(table, row);
   for (int i = 0; i < 40; ++i)  // more than one page of names
     CreateOrder(table, "", "OTHER" + std::to_string(i), i % 2 ? "AGE" : "WORD+STR(AGE,3)", "", kAdsCompound);
@@ -129,7 +143,9 @@ TEST_F(EngineOrders, KeepWhatOthersPutIntoTheFile) {
   EXPECT_EQ(CreateOrder(table, "ONE.IDX", "TWO", "WORD", "AGE > 10"), single);  // only one has room there
   EXPECT_EQ(Sequence(single), (Records{2, 3, 1}));
   ASSERT_ADS(AdsCloseIndex(single));
-  EXPECT_EQ(AdsCreateIndex61(table, "", "LONG", "AGE", "AGE = 1" + std::string(510, ' '), "", kAdsCompound, 512), kAdsBadArgument);
+  EXPECT_EQ(
+      AdsCreateIndex61(table, "", "LONG", "AGE", "AGE = 1" + std::string(510, ' '), "", kAdsCompound, 512),
+      kAdsBadArgument);
   EXPECT_EQ(AdsCreateIndex61(table, "", "BAD", "AGE", "AGE = ", "", kAdsCompound, 512), kAdsBadExpression);
   ASSERT_ADS(AdsGetNumIndexes(table, count));
   EXPECT_EQ(count, 41);
@@ -185,8 +201,9 @@ TEST_F(EngineOrders, HoldOnlyTheKeysThatAProgramAdds) {
 
 TEST_F(EngineOrders, FindKeysAndRanges) {
   const TAdsHandle table = Create("KEYS.DBF", "TOWN,C,5,0;AGE,N,3,0;DAY,D,8,0");
-  const std::vector<std::vector<std::string>> rows = {{"Rome", "-5", "20200101"}, {"Bonn", "7", ""}, {"Ro", "0", "19991231"},
-                                                      {"Bonn", "-7", "20200102"}, {"Oslo", "100", "20191231"}, {"Rom", "7", "20200101"}};
+  const std::vector<std::vector<std::string>> rows = {{"Rome", "-5", "20200101"},  {"Bonn", "7", ""},
+                                                      {"Ro", "0", "19991231"},     {"Bonn", "-7", "20200102"},
+                                                      {"Oslo", "100", "20191231"}, {"Rom", "7", "20200101"}};
   for (const auto& row : rows) Append(table, row);
   const std::map<std::string, TAdsHandle> orders = {
       {"TOWN", CreateOrder(table, "", "TOWN", "TOWN", "", kAdsCompound)},
@@ -200,9 +217,15 @@ TEST_F(EngineOrders, FindKeysAndRanges) {
     const char *top, *bottom;  // null: open
     Records records;
   };
-  for (const Range& c : {Range{"TOWN", "Ro", "Ro", {3, 6, 1}}, {"TOWN", "C", nullptr, {5, 3, 6, 1}}, {"TOWN", nullptr, "Oslo", {2, 4, 5}},
-                         {"AGE", "-5", "7", {1, 3, 2, 6}}, {"AGE", "101", nullptr, {}}, {"DOWN", "7", "-5", {6, 2, 3, 1}},
-                         {"DAY", "01/01/20", "01/01/20", {1, 6}}, {"DAY", nullptr, "12/31/99", {2, 3}}, {"BOTH", "Bonn ", "Bonn ", {2, 4}}}) {
+  for (const Range& c : {Range{"TOWN", "Ro", "Ro", {3, 6, 1}},
+                         {"TOWN", "C", nullptr, {5, 3, 6, 1}},
+                         {"TOWN", nullptr, "Oslo", {2, 4, 5}},
+                         {"AGE", "-5", "7", {1, 3, 2, 6}},
+                         {"AGE", "101", nullptr, {}},
+                         {"DOWN", "7", "-5", {6, 2, 3, 1}},
+                         {"DAY", "01/01/20", "01/01/20", {1, 6}},
+                         {"DAY", nullptr, "12/31/99", {2, 3}},
+                         {"BOTH", "Bonn ", "Bonn ", {2, 4}}}) {
     const TAdsHandle order = orders.at(c.order);
     if (c.top) ASSERT_ADS(AdsSetScope(order, kAdsTop, c.top, kAdsStringKey));
     if (c.bottom) ASSERT_ADS(AdsSetScope(order, kAdsBottom, c.bottom, kAdsStringKey));
@@ -225,15 +248,31 @@ TEST_F(EngineOrders, FindKeysAndRanges) {
     EXPECT_ADS(AdsSeek(order, key, kAdsRawKey, soft, found));
     return std::pair(found, Record(table));
   };
-  EXPECT_EQ(seek("TOWN", [](TAdsHandle o) { AdsSetField(o, "TOWN", "Rom"); }, true), std::pair(true, 6u));
-  EXPECT_EQ(seek("TOWN", [](TAdsHandle o) { AdsSetField(o, "TOWN", "Ro   "); }, true), std::pair(true, 3u));
-  EXPECT_EQ(seek("TOWN", [](TAdsHandle o) { AdsSetField(o, "TOWN", "Rz"); }, true), std::pair(false, 0u));
-  EXPECT_EQ(seek("TOWN", [](TAdsHandle o) { AdsSetField(o, "TOWN", "C"); }, true), std::pair(false, 5u));
-  EXPECT_EQ(seek("TOWN", [](TAdsHandle o) { AdsSetField(o, "TOWN", "C"); }, false), std::pair(false, 0u));
-  EXPECT_EQ(seek("AGE", [](TAdsHandle o) { AdsSetFieldRaw(o, "AGE", " -7"); }, true), std::pair(true, 4u));
-  EXPECT_EQ(seek("DAY", [](TAdsHandle o) { AdsSetEmpty(o, "DAY"); }, true), std::pair(true, 2u));
+  EXPECT_EQ(seek(
+                "TOWN", [](TAdsHandle o) { AdsSetField(o, "TOWN", "Rom"); }, true),
+            std::pair(true, 6u));
+  EXPECT_EQ(seek(
+                "TOWN", [](TAdsHandle o) { AdsSetField(o, "TOWN", "Ro   "); }, true),
+            std::pair(true, 3u));
+  EXPECT_EQ(seek(
+                "TOWN", [](TAdsHandle o) { AdsSetField(o, "TOWN", "Rz"); }, true),
+            std::pair(false, 0u));
+  EXPECT_EQ(seek(
+                "TOWN", [](TAdsHandle o) { AdsSetField(o, "TOWN", "C"); }, true),
+            std::pair(false, 5u));
+  EXPECT_EQ(seek(
+                "TOWN", [](TAdsHandle o) { AdsSetField(o, "TOWN", "C"); }, false),
+            std::pair(false, 0u));
+  EXPECT_EQ(seek(
+                "AGE", [](TAdsHandle o) { AdsSetFieldRaw(o, "AGE", " -7"); }, true),
+            std::pair(true, 4u));
+  EXPECT_EQ(seek(
+                "DAY", [](TAdsHandle o) { AdsSetEmpty(o, "DAY"); }, true),
+            std::pair(true, 2u));
   ASSERT_ADS(AdsSetFilter(table, "AGE <> 7"));
-  EXPECT_EQ(seek("TOWN", [](TAdsHandle o) { AdsSetField(o, "TOWN", "Rom"); }, true), std::pair(true, 1u));
+  EXPECT_EQ(seek(
+                "TOWN", [](TAdsHandle o) { AdsSetField(o, "TOWN", "Rom"); }, true),
+            std::pair(true, 1u));
 }
 
 // Somebody changed the table while its index was closed.

@@ -101,8 +101,10 @@ TEST_F(EngineSafety, AKilledProgramLeavesGoodFiles) {
       if (AdsOpenTable(0, At("KILL.DBF"), "", kAdsCdx, kAdsAnsi, 0, 1, kAdsExclusive, own)) ::_exit(1);
       for (std::uint32_t count = 0;;) {
         AdsGetRecordCount(own, kAdsIgnoreFilters, count);
-        if (choice() % 2) AdsAppendRecord(own);
-        else AdsGotoRecord(own, choice() % count + 1);
+        if (choice() % 2)
+          AdsAppendRecord(own);
+        else
+          AdsGotoRecord(own, choice() % count + 1);
         AdsSetField(own, "A", std::to_string(choice()));
         AdsSetField(own, "B", std::to_string(choice() % 100));
         if (AdsWriteRecord(own)) ::_exit(1);
@@ -112,7 +114,8 @@ TEST_F(EngineSafety, AKilledProgramLeavesGoodFiles) {
     }
     ::close(written[1]);
     std::uint32_t told = 0, last = 0;
-    for (unsigned i = random() % 400; i > 0 && ::read(written[0], &told, sizeof told) == sizeof told; --i) last = told;
+    for (unsigned i = random() % 400; i > 0 && ::read(written[0], &told, sizeof told) == sizeof told; --i)
+      last = told;
     ::usleep(random() % 300);
     ::kill(child, SIGKILL);
     int status = 0;
@@ -141,7 +144,8 @@ TEST_F(EngineSafety, AFolderThatCannotBeWrittenIsGoodForReading) {
   const std::string before = ReadFile(At("HOST.IDX"));
   namespace fs = std::filesystem;
   fs::permissions(NameToSystem(TempFolder()), fs::perms::all);
-  for (const char* file : {"CD.DBF", "CD.FPT", "HOST.IDX"}) fs::permissions(NameToSystem(At(file)), fs::perms(0444));
+  for (const char* file : {"CD.DBF", "CD.FPT", "HOST.IDX"})
+    fs::permissions(NameToSystem(At(file)), fs::perms(0444));
   fs::permissions(NameToSystem(folder), fs::perms(0555));
   EXPECT_TRUE(Elsewhere([&] {
     if (::geteuid() == 0 && ::seteuid(65534) != 0) return false;  // root may write everywhere
@@ -195,7 +199,8 @@ TEST_F(EngineSafety, DamagedFilesAreRefusedByName) {
   for (int i = 0; i < 200; ++i) Append(table, {std::to_string(i), "some text"});
   CreateOrder(table, "", "A", "A", "", kAdsCompound);
   ASSERT_ADS(AdsCloseTable(table));
-  const std::string dbf = ReadFile(At("BAD.DBF")), fpt = ReadFile(At("BAD.FPT")), cdx = ReadFile(At("BAD.CDX"));
+  const std::string dbf = ReadFile(At("BAD.DBF")), fpt = ReadFile(At("BAD.FPT")),
+                    cdx = ReadFile(At("BAD.CDX"));
   const auto patched = [](std::string bytes, std::size_t place, const std::string& patch) {
     return bytes.replace(place, patch.size(), patch);
   };

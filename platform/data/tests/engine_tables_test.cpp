@@ -33,18 +33,33 @@ TEST_F(EngineTables, OfAnotherProgramReadAsTheyAre) {
   };
   const std::vector<Case> cases = {
       {"employees.dbf",
-       {{"1", "EMPLOYEEID", "1"}, {"1", "LASTNAME", "Davolio"}, {"2", "ADDRESS", "722 Moss Bay Blvd."},
-        {"3", "ADDRESS", "4726 - 11th Ave. N.E."}, {"3", "POSTALCODE", "98105"}, {"3", "NOTES", ""}},
-       {{"PRIMARYKEY", {1, 2, 3}}, {"DEPARTMENT", {3, 2, 1}}, {"LASTNAME", {3, 1, 2}}, {"EMAILNAME", {2, 1, 3}},
+       {{"1", "EMPLOYEEID", "1"},
+        {"1", "LASTNAME", "Davolio"},
+        {"2", "ADDRESS", "722 Moss Bay Blvd."},
+        {"3", "ADDRESS", "4726 - 11th Ave. N.E."},
+        {"3", "POSTALCODE", "98105"},
+        {"3", "NOTES", ""}},
+       {{"PRIMARYKEY", {1, 2, 3}},
+        {"DEPARTMENT", {3, 2, 1}},
+        {"LASTNAME", {3, 1, 2}},
+        {"EMAILNAME", {2, 1, 3}},
         {"POSTALCODE", {2, 3, 1}}}},
       {"expense categories.dbf",
        {{"1", "EXPENSECA2", "Meals"}, {"3", "EXPENSECA3", "2000"}, {"5", "EXPENSECAT", "5"}},
        {{"PRIMARYKEY", {1, 2, 3, 4, 5}}}},
       {"TEST.DBF",
-       {{"1", "PRICE", "12.3456"}, {"1", "DOUBLE", "78.9"}, {"1", "DATETIME", "04/10/22 00:00:00"},
-        {"2", "DATETIME", "10/10/22 21:04:25"}, {"1", "DESC", "PRODUCT DESCRIPTION"}, {"2", "DESC", "PRODUCT_DESCRIPTION"},
-        {"1", "VAR_NIL", "Test value with variable length"}, {"2", "VARBIN_NIL", "\xAA\xBB\xCC"}, {"3", "VAR_NIL", ""},
-        {"3", "VAR", "Test"}, {"3", "ACTIVE", "F"}, {"2", "TAX", "      19"}},
+       {{"1", "PRICE", "12.3456"},
+        {"1", "DOUBLE", "78.9"},
+        {"1", "DATETIME", "04/10/22 00:00:00"},
+        {"2", "DATETIME", "10/10/22 21:04:25"},
+        {"1", "DESC", "PRODUCT DESCRIPTION"},
+        {"2", "DESC", "PRODUCT_DESCRIPTION"},
+        {"1", "VAR_NIL", "Test value with variable length"},
+        {"2", "VARBIN_NIL", "\xAA\xBB\xCC"},
+        {"3", "VAR_NIL", ""},
+        {"3", "VAR", "Test"},
+        {"3", "ACTIVE", "F"},
+        {"2", "TAX", "      19"}},
        {}}};
   AdsShowDeleted(true);
   for (const Case& c : cases) {
@@ -79,7 +94,8 @@ TEST_F(EngineTables, KeepEveryKindOfValue) {
       {"AMOUNT,N,8,2", kAdsNumeric, "-12.5", "  -12.50"},
       {"DAY,D,10,0", kAdsDate, "02/29/24", "20240229"},
       {"OK,L,1,0", kAdsLogical, "T", "T"},
-      {"ANSWER,M,10,0", kAdsMemo, std::string(100000, 'a') + "\r\n\x1A end", std::string(100000, 'a') + "\r\n\x1A end"},
+      {"ANSWER,M,10,0", kAdsMemo, std::string(100000, 'a') + "\r\n\x1A end",
+       std::string(100000, 'a') + "\r\n\x1A end"},
   };
   const std::vector<Case> extended = {
       {"WEIGHT,DOUBLE,8,0", kAdsDouble, "0.1", "0.1"},
@@ -203,7 +219,11 @@ TEST_F(EngineTables, MoveAndCount) {
   for (const TAdsHandle order : {table, odd}) {
     const bool natural = order == table;
     const std::uint32_t first = natural ? 1 : 9, second = natural ? 2 : 7, last = natural ? 9 : 1;
-    for (const Step& step : {Step{'0', 0, "B"}, {'+', first, ""}, {'-', 0, "B"}, {'+', first, ""}, {'+', second, ""},
+    for (const Step& step : {Step{'0', 0, "B"},
+                             {'+', first, ""},
+                             {'-', 0, "B"},
+                             {'+', first, ""},
+                             {'+', second, ""},
                              {'$', last, ""}}) {
       ASSERT_ADS(step.move == '0'   ? AdsGotoBOF(order)
                  : step.move == '$' ? AdsGotoBottom(order)
@@ -227,7 +247,8 @@ TEST_F(EngineTables, MoveAndCount) {
     int mode;
     std::uint32_t count;
   };
-  for (const Count& c : {Count{table, 1, 6}, {table, 2, 9}, {table, 3, 9}, {odd, 1, 3}, {odd, 2, 5}, {odd, 2 + 4, 5}}) {
+  for (const Count& c :
+       {Count{table, 1, 6}, {table, 2, 9}, {table, 3, 9}, {odd, 1, 3}, {odd, 2, 5}, {odd, 2 + 4, 5}}) {
     std::uint32_t count = 0;
     ASSERT_ADS(AdsGetRecordCount(c.handle, c.mode, count));
     EXPECT_EQ(count, c.count) << c.mode;
@@ -264,21 +285,41 @@ TEST_F(EngineTables, AreReadInTheirOwnCodePage) {
   ASSERT_ADS(AdsCloseTable(table));
   Patch("PAGE.DBF", 29, "\x02");  // page 850: 0x81 is a small u with two dots, 0x9A the capital
   std::string header = ReadFile(At("PAGE.DBF")).substr(8, 2);
-  const std::size_t first = static_cast<unsigned char>(header[0]) + 256u * static_cast<unsigned char>(header[1]);
-  Patch("PAGE.DBF", first + 1, "\x81" "ber");
+  const std::size_t first =
+      static_cast<unsigned char>(header[0]) + 256u * static_cast<unsigned char>(header[1]);
+  Patch("PAGE.DBF", first + 1,
+        "\x81"
+        "ber");
 
   table = Open("PAGE.DBF");
-  EXPECT_EQ(Field(table, "NAME"), "\xFC" "ber");
+  EXPECT_EQ(Field(table, "NAME"),
+            "\xFC"
+            "ber");
   bool holds = false;
-  ASSERT_ADS(AdsEvalLogicalExpr(table, "UPPER(NAME) = '\xDC" "BER'", holds));
+  ASSERT_ADS(AdsEvalLogicalExpr(table,
+                                "UPPER(NAME) = '\xDC"
+                                "BER'",
+                                holds));
   EXPECT_TRUE(holds);
   ASSERT_ADS(AdsGotoRecord(table, 2));
-  ASSERT_ADS(AdsSetField(table, "NAME", "\xDC" "ber"));
-  ASSERT_ADS(AdsSetField(table, "NOTE", "gr\xFC\xDF" "e"));
+  ASSERT_ADS(AdsSetField(table, "NAME",
+                         "\xDC"
+                         "ber"));
+  ASSERT_ADS(AdsSetField(table, "NOTE",
+                         "gr\xFC\xDF"
+                         "e"));
   ASSERT_ADS(AdsWriteRecord(table));
-  EXPECT_EQ(Field(table, "NOTE"), "gr\xFC\xDF" "e");
-  EXPECT_NE(ReadFile(At("PAGE.DBF")).find("\x9A" "ber"), std::string::npos);
-  EXPECT_NE(ReadFile(At("PAGE.FPT")).find("gr\x81\xE1" "e"), std::string::npos);
+  EXPECT_EQ(Field(table, "NOTE"),
+            "gr\xFC\xDF"
+            "e");
+  EXPECT_NE(ReadFile(At("PAGE.DBF"))
+                .find("\x9A"
+                      "ber"),
+            std::string::npos);
+  EXPECT_NE(ReadFile(At("PAGE.FPT"))
+                .find("gr\x81\xE1"
+                      "e"),
+            std::string::npos);
   const TAdsHandle names = CreateOrder(table, "", "NAMES", "NAME", "", kAdsCompound);
   bool found = false;
   ASSERT_ADS(AdsSeek(names, "\xDC", kAdsStringKey, false, found));

@@ -7,7 +7,11 @@ namespace {
 TEST(SqlText, ParametersAreNumbered) {
   const std::vector<std::pair<std::string, std::string>> cases = {
       {"SELECT * FROM t WHERE a=:x AND b='::y :z'", "SELECT * FROM t WHERE a=? AND b='::y :z'"},
-      {"f(:a,:b);", "f(?,?);"}, {":\"long name\" :'c d'x", "? ?x"}, {"a::b", "a:b"}, {"'open :x", "'open :x"}, {":", "?"}};
+      {"f(:a,:b);", "f(?,?);"},
+      {":\"long name\" :'c d'x", "? ?x"},
+      {"a::b", "a:b"},
+      {"'open :x", "'open :x"},
+      {":", "?"}};
   for (const auto& [text, expected] : cases) EXPECT_EQ(NumberParameters(text), expected);
 }
 
@@ -16,8 +20,11 @@ class Sql : public EngineTest {
   TAdsHandle connection = 0, statement = 0;
   void SetUp() override {
     EngineTest::SetUp();
-    const TAdsHandle table = Create("PEOPLE.DBF", "NAME,C,10,0;AGE,N,5,1;BORN,D,8,0;OK,L,1,0;NOTE,M,10,0;SEEN,TIMESTAMP,8,0");
-    Append(table, {"Z\xFC" "rich", "30", "19900101", "T", "first", "12/31/99 23:59:58"});
+    const TAdsHandle table =
+        Create("PEOPLE.DBF", "NAME,C,10,0;AGE,N,5,1;BORN,D,8,0;OK,L,1,0;NOTE,M,10,0;SEEN,TIMESTAMP,8,0");
+    Append(table, {"Z\xFC"
+                   "rich",
+                   "30", "19900101", "T", "first", "12/31/99 23:59:58"});
     Append(table, {"Anna", "41.5", "19781231", "F", "", ""});
     Append(table, {"Bob", "", "", "", "third", ""});
     ASSERT_ADS(AdsCloseTable(table));
@@ -44,12 +51,15 @@ class Sql : public EngineTest {
 };
 
 TEST_F(Sql, SelectsIntoATable) {
-  ASSERT_ADS(AdsPrepareSQL(statement, "SELECT name, age, born, ok, note, seen, age*2 AS doubled FROM people "
-                                      "WHERE name <> :who AND (born IS NULL OR born < :day) ORDER BY name DESC"));
+  ASSERT_ADS(AdsPrepareSQL(statement,
+                           "SELECT name, age, born, ok, note, seen, age*2 AS doubled FROM people "
+                           "WHERE name <> :who AND (born IS NULL OR born < :day) ORDER BY name DESC"));
   ASSERT_ADS(AdsSetString(statement, 1, "Anna"));
   ASSERT_ADS(AdsSetJulian(statement, 2, 2447894));  // 1990-01-02
   const TAdsHandle rows = Run();
-  EXPECT_EQ(Column(rows, "NAME"), "Z\xFC" "rich|Bob|");
+  EXPECT_EQ(Column(rows, "NAME"),
+            "Z\xFC"
+            "rich|Bob|");
   EXPECT_EQ(Column(rows, "AGE"), " 30.0||");
   EXPECT_EQ(Column(rows, "BORN"), "19900101||");
   EXPECT_EQ(Column(rows, "OK"), "T||");
@@ -80,7 +90,9 @@ TEST_F(Sql, ChangesTablesWhollyOrNotAtAll) {
   EXPECT_NE(change("SELECT * FROM nobody").find("NativeError = 1;"), std::string::npos);
 
   const TAdsHandle table = Open("PEOPLE.DBF");
-  EXPECT_EQ(Column(table, "NAME"), "Z\xFC" "rich|Anna|Cid|");
+  EXPECT_EQ(Column(table, "NAME"),
+            "Z\xFC"
+            "rich|Anna|Cid|");
   EXPECT_EQ(Column(table, "AGE"), " 31.0| 42.5||");
   EXPECT_EQ(Column(table, "OK"), "T|T||");
   EXPECT_EQ(Column(table, "BORN"), "19900101|19781231|20010203|");

@@ -68,8 +68,10 @@ void TryTable(std::string_view input) {
   SaveFile(name, table);
   SaveFile(ChangeFileExt(name, ".FPT"), memos);
   SaveFile(ChangeFileExt(name, ".DBT"), memos);
-  if (input.empty()) DeleteFile(ChangeFileExt(name, ".CDX"));
-  else SaveFile(ChangeFileExt(name, ".CDX"), input);
+  if (input.empty())
+    DeleteFile(ChangeFileExt(name, ".CDX"));
+  else
+    SaveFile(ChangeFileExt(name, ".CDX"), input);
 
   TAdsHandle handle = 0;
   if (AdsOpenTable(0, name, "", kAdsCdx, kAdsAnsi, 0, 1, kAdsExclusive, handle) != kAdsOk) return;
@@ -99,7 +101,8 @@ void TryExpression(std::string_view text) {
   int kind = 0;
   bool value = false;
   if (AdsEvalTestExpr(table, text, kind) == kAdsOk)
-    AdsEvalLogicalExpr(table, kind == kAdsLogical ? std::string(text) : "EMPTY(" + std::string(text) + ")", value);
+    AdsEvalLogicalExpr(table, kind == kAdsLogical ? std::string(text) : "EMPTY(" + std::string(text) + ")",
+                       value);
 }
 
 std::string Packed(const std::string& name) {
@@ -109,15 +112,18 @@ std::string Packed(const std::string& name) {
     return FileExists(other) ? ReadFile(other) : std::string();
   };
   const std::string memos = beside(".FPT");
-  const std::uint16_t lengths[2] = {static_cast<std::uint16_t>(table.size()), static_cast<std::uint16_t>(memos.size())};
+  const std::uint16_t lengths[2] = {static_cast<std::uint16_t>(table.size()),
+                                    static_cast<std::uint16_t>(memos.size())};
   return '\1' + std::string(reinterpret_cast<const char*>(lengths), 4) + table + memos + beside(".CDX");
 }
 
 void WriteSeeds(const std::string& folder, const std::vector<std::string>& tables) {
   ForceDirectories(folder);
   int number = 0;
-  for (const std::string& name : tables) SaveFile(JoinPath(folder, "given" + std::to_string(++number)), Packed(name));
-  for (const char* fields : {"WORD,C,12,0;AGE,N,4,0;NOTE,M,10,0", "WORD,C,12,0;W,DOUBLE,8,0;I,INTEGER,4,0;T,TIMESTAMP,8,0"}) {
+  for (const std::string& name : tables)
+    SaveFile(JoinPath(folder, "given" + std::to_string(++number)), Packed(name));
+  for (const char* fields :
+       {"WORD,C,12,0;AGE,N,4,0;NOTE,M,10,0", "WORD,C,12,0;W,DOUBLE,8,0;I,INTEGER,4,0;T,TIMESTAMP,8,0"}) {
     const std::string name = JoinPath(Folder(), "SEED.DBF");
     TAdsHandle table = 0;
     AdsCreateTable(0, name, "", kAdsCdx, kAdsAnsi, 0, 1, 0, fields, table);
@@ -129,12 +135,15 @@ void WriteSeeds(const std::string& folder, const std::vector<std::string>& table
       AdsWriteRecord(table);
     }
     AdsCreateIndex61(table, "", "WORD", "WORD", "", "", kAdsCompound, 512);
-    AdsCreateIndex61(table, "", "SECOND", "UPPER(WORD)", "RECNO() > 3", "", kAdsCompound | kAdsDescending, 512);
+    AdsCreateIndex61(table, "", "SECOND", "UPPER(WORD)", "RECNO() > 3", "", kAdsCompound | kAdsDescending,
+                     512);
     AdsCloseTable(table);
     SaveFile(JoinPath(folder, "table" + std::to_string(++number)), Packed(name));
   }
-  for (const char* text : {"NAME = 'Anna' .AND. (AGE + 1) / 2 > 3 OR !DELETED()", "IIF(OK, DTOS(DAY), STR(AGE, 5, 1)) + [x]",
-                           "BETWEEN(DAY, CTOD('01/01/20'), DATE() - 3)", "INLIST(SUBSTR(NAME, 2, 1), 'a', \"b\") AND CONTAINS(NOTE, 'sto*')"})
+  for (const char* text :
+       {"NAME = 'Anna' .AND. (AGE + 1) / 2 > 3 OR !DELETED()", "IIF(OK, DTOS(DAY), STR(AGE, 5, 1)) + [x]",
+        "BETWEEN(DAY, CTOD('01/01/20'), DATE() - 3)",
+        "INLIST(SUBSTR(NAME, 2, 1), 'a', \"b\") AND CONTAINS(NOTE, 'sto*')"})
     SaveFile(JoinPath(folder, "text" + std::to_string(++number)), '\0' + std::string(text));
 }
 
@@ -154,7 +163,9 @@ extern "C" int LLVMFuzzerInitialize(int* count, char*** values) {
 extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size) {
   if (size == 0) return 0;
   const std::string_view input(reinterpret_cast<const char*>(data) + 1, size - 1);
-  if (data[0] % 4) TryTable(input);
-  else TryExpression(input);
+  if (data[0] % 4)
+    TryTable(input);
+  else
+    TryExpression(input);
   return 0;
 }
