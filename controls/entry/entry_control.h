@@ -62,7 +62,7 @@ class TOvcCustomControlEx : public TOvcCustomControl {
 };
 
 // A control that is an item of its owner's collection. A derived class joins at the
-// end of its constructor:  JoinCollection(Info());
+// end of its constructor:  JoinCollection();
 class TOvcCollectibleControl : public TOvcCustomControl {
  public:
   explicit TOvcCollectibleControl(TComponent* owner);
@@ -75,7 +75,7 @@ class TOvcCollectibleControl : public TOvcCustomControl {
 
  protected:
   // Raises when the owner has no collection, or none for this class.
-  void JoinCollection(const ClassInfo& item_class);
+  void JoinCollection();
 
  private:
   TOvcCollection* collection_ = nullptr;

@@ -19,17 +19,14 @@ class TOvcAttachedLabel : public TLabel {
   explicit TOvcAttachedLabel(TComponent* owner, TControl* control = nullptr);
   const ClassInfo& Class() const override;
   static const ClassInfo& Info();
-  TControl* GetControl() const { return control_; }
+  TControl* GetControl() const { return control_.Get(); }
   void SetControl(TControl* control);
   void SetBounds(int left, int top, int width, int height) override;
   void Loaded() override;
 
- protected:
-  void Notification(TComponent* component, TOperation operation) override;
-
  private:
   void TellControl();
-  TControl* control_ = nullptr;
+  TRef<TControl> control_;
 };
 
 // The label of one control: whether it has one, and how far its lower left corner
