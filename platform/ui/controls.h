@@ -391,6 +391,10 @@ class TCustomControl : public TWinControl {
   bool scroll_visible_[2] = {false, false};
 };
 
+// True when `text` has an "&" before this letter, ignoring case: what bears the text
+// is chosen with Alt and the letter.
+bool IsAccelerator(char letter, const std::string& text);
+
 // Who owns a control made for `parent`: its form, or the parent itself while it has none.
 TComponent* OwnerFor(TWinControl* parent);
 

@@ -116,7 +116,4 @@ class Wrapped : public W, public NativeLink {
 
 inline bool ButtonHeld(const TShiftState& s) { return s.left || s.right || s.middle; }
 
-// True when `text` has an "&" before this letter, ignoring case.
-bool IsAccelerator(char letter, const std::string& text);
-
 }  // namespace quillbox
