@@ -243,6 +243,7 @@ class TCustomGrid : public TCustomControl {
   TGridCoord anchor_{1, 1};
   int move_from_ = -1, move_to_ = -1;
   int sizing_index_ = -1, sizing_pos_ = 0, sizing_offset_ = 0;
+  bool own_horizontal_bar_ = false;  // the descendant scrolls sideways by itself, by pixels
 
  private:
   friend class TInplaceEdit;

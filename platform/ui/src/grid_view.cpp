@@ -157,7 +157,7 @@ void TCustomGrid::UpdateScrollBars() {
   // Whether a bar is needed depends on the room that the other one takes.
   const int width = ClientWidth() + (bar_shown_[1] ? SystemMetrics::scroll_bar_width : 0);
   const int height = ClientHeight() + (bar_shown_[0] ? SystemMetrics::scroll_bar_width : 0);
-  const bool allow_h = scroll_bars_ == ssHorizontal || scroll_bars_ == ssBoth;
+  const bool allow_h = !own_horizontal_bar_ && (scroll_bars_ == ssHorizontal || scroll_bars_ == ssBoth);
   const bool allow_v = scroll_bars_ == ssVertical || scroll_bars_ == ssBoth;
   const auto needed = [](const AxisSizes& sizes, int room) { return sizes.Total() - sizes.GetGap() > room; };
   bool horizontal = allow_h && needed(cols_, width);
@@ -165,7 +165,7 @@ void TCustomGrid::UpdateScrollBars() {
   if (vertical) horizontal = allow_h && needed(cols_, width - SystemMetrics::scroll_bar_width);
   bar_shown_[0] = horizontal;
   bar_shown_[1] = vertical;
-  if (!horizontal) HideScrollBar(false);
+  if (!horizontal && !own_horizontal_bar_) HideScrollBar(false);
   if (!vertical) HideScrollBar(true);
   const int room_w = width - (vertical ? SystemMetrics::scroll_bar_width : 0);
   const int room_h = height - (horizontal ? SystemMetrics::scroll_bar_width : 0);
