@@ -17,7 +17,8 @@ std::string CaseFilter::Description() const {
 }
 
 std::string CaseFilter::Condition() const {
-  return FilterActive && !FilterExpression.empty() ? "(" + FilterExpression + ") AND !DELETED()" : "!DELETED()";
+  return FilterActive && !FilterExpression.empty() ? "(" + FilterExpression + ") AND !DELETED()"
+                                                   : "!DELETED()";
 }
 
 namespace {
@@ -41,7 +42,8 @@ class CategoryFinder {
   }
 
  private:
-  static std::unique_ptr<TS_StringList> EntriesOf(const TS_StringList& dictionary, const std::string& category) {
+  static std::unique_ptr<TS_StringList> EntriesOf(const TS_StringList& dictionary,
+                                                  const std::string& category) {
     auto entries = std::make_unique<TS_StringList>();
     for (int i = 0; i < dictionary.GetCount(); ++i)
       if (dictionary.GetCategory(i) == category) entries->Add(dictionary.Text(i));
@@ -105,17 +107,19 @@ std::function<bool(CaseSource&)> Engine::MakeCaseMatcher(const CaseFilter& filte
   return [matcher](CaseSource& cases) { return matcher->Matches(cases); };
 }
 
-bool Engine::BuildCaseFilterIndex(TAdsExtendedDataSet& table, const std::string& index_file, const CaseFilter& filter,
-                                  CaseSource& cases, TProgress& progress) {
+bool Engine::BuildCaseFilterIndex(TAdsExtendedDataSet& table, const std::string& index_file,
+                                  const CaseFilter& filter, CaseSource& cases, TProgress& progress) {
   Run run(*this, progress);
   if (!run.Granted()) return false;
-  const std::string tag = filter.FilterActive ? ExtractFileName(ChangeFileExt(table.GetTableName(), "")) : "MAIN";
+  const std::string tag =
+      filter.FilterActive ? ExtractFileName(ChangeFileExt(table.GetTableName(), "")) : "MAIN";
   const bool by_content = !filter.FilterCategory1.empty();
   const auto matches = MakeCaseMatcher(filter);
 
   table.EvalTestExpr(filter.Condition());  // a wrong one must raise while the old order still stands
   table.CloseAllIndexes();
-  table.CreateIndex(index_file, tag, "RECNO()", filter.Condition(), "", by_content ? unsigned{optCustom} : 0u);
+  table.CreateIndex(index_file, tag, "RECNO()", filter.Condition(), "",
+                    by_content ? unsigned{optCustom} : 0u);
   if (by_content) {
     const double step = 100.0 / std::max(cases.CaseCount(), 1);
     int visited = 0;

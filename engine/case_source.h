@@ -19,10 +19,10 @@ class CaseSource {
   virtual void Next() = 0;
   // Goes on by `count` cases. Past the end it stays on the last case with Eof() true.
   virtual void Skip(int count) = 0;
-  virtual bool Eof() = 0;            // at once true after First() when there is no case
-  virtual int CaseCount() = 0;       // for the progress; 0 when unknown
-  virtual int Position() = 0;        // of the current case in the order, from 1
-  virtual int RecordNumber() = 0;    // physical; it names the case everywhere in the program
+  virtual bool Eof() = 0;          // at once true after First() when there is no case
+  virtual int CaseCount() = 0;     // for the progress; 0 when unknown
+  virtual int Position() = 0;      // of the current case in the order, from 1
+  virtual int RecordNumber() = 0;  // physical; it names the case everywhere in the program
   virtual void GotoRecord(int record_number) = 0;
 
   // ---- The current case ----

@@ -44,7 +44,8 @@ class Tally {
     if (!counter.included) return;
     ++included_count_;
     if (!records_) return;
-    if (counter.record_end > text_start_ && records_->UnitAt(counter.record_end - 1) == static_cast<unsigned>(unit))
+    if (counter.record_end > text_start_ &&
+        records_->UnitAt(counter.record_end - 1) == static_cast<unsigned>(unit))
       records_->AddTo(counter.record_end - 1, weight);
     else
       counter.record_end = records_->Add(word, unit, weight) + 1;
@@ -63,10 +64,9 @@ class Tally {
     for (int i = 0; i < categories; ++i) {
       const WordTable::Id word = words_.Find(list.Text(i));
       if (word >= counters_.size()) continue;
-      const Counter& counter = counters_[word];
-      list.SetValue(i, 1, counter.frequency);
-      list.SetValue(i, 2, counter.cases);
-      list.SetValue(i, 3, counter.last_case);
+      const double order = list.GetValue(i, 5);
+      list.Record(i) = counters_[word].Record();
+      list.SetValue(i, 5, order);
     }
     list.SetSorted(false);
     const bool adjust = !stopped && (!options.SubstitutionActive || options.ForceInclude);
@@ -91,6 +91,10 @@ class Tally {
     std::uint32_t record_end = 0;  // the place after its last record; 0 without one
     bool included = false;
     bool category = false;
+
+    WordCountRec Record() const {
+      return {frequency, static_cast<double>(cases), static_cast<double>(last_case), 0, 0, 0};
+    }
   };
 
   void Appeared(WordTable::Id word) {
@@ -102,16 +106,17 @@ class Tally {
   void AddTo(TS_StringList& list, WordTable::Id word) const {
     const Counter& counter = counters_[word];
     const double order = list.GetCount();
-    list.Record(list.Add(std::string(words_.Text(word)))) = {
-        counter.frequency, static_cast<double>(counter.cases), static_cast<double>(counter.last_case), order, 0, 0};
+    WordCountRec& record = list.Record(list.Add(std::string(words_.Text(word))));
+    record = counter.Record();
+    record.FirstOrder = order;
   }
 
   const bool all_included_;
   const TS_StringList& categories_;
   WordTable& words_;
-  RecordStore* const records_;  // null when none are kept
-  std::vector<Counter> counters_;      // of each word id
-  std::vector<WordTable::Id> order_;   // of first appearance
+  RecordStore* const records_;        // null when none are kept
+  std::vector<Counter> counters_;     // of each word id
+  std::vector<WordTable::Id> order_;  // of first appearance
   int case_id_ = 0;
   std::uint32_t text_start_ = 0;
   double counted_total_ = 0;
@@ -165,7 +170,8 @@ bool Engine::CountWords(CaseSource& cases, TProgress& progress) {
   CaseWalk walk(cases, options, sample_seed_, progress);
   const auto report = [&] {
     if (walk.TimeToReport())
-      progress.Status("Words processed: " + IntToStr(WordsProcessed) + "  Case #" + IntToStr(cases.Position()) + " ");
+      progress.Status("Words processed: " + IntToStr(WordsProcessed) + "  Case #" +
+                      IntToStr(cases.Position()) + " ");
   };
   std::vector<std::string> values(cases.OtherVariableCount());
   while (walk.Next()) {
@@ -184,7 +190,10 @@ bool Engine::CountWords(CaseSource& cases, TProgress& progress) {
       tally.StartText(record_number);
       int words_in_text = 0;
       for (std::size_t i = 0; i < text.size() && !progress.Stopped(); ++i) {
-        if (i + kAhead < text.size()) meanings.Fetch(text[i + kAhead].form), tally.Fetch(text[i + kAhead].form);
+        if (i + kAhead < text.size()) {
+          meanings.Fetch(text[i + kAhead].form);
+          tally.Fetch(text[i + kAhead].form);
+        }
         if (text[i].length == 0) continue;
         ++word_no;
         ++words_in_text;

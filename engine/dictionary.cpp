@@ -41,7 +41,8 @@ class TreePath {
     const std::size_t depth = CountTabFields(line);
     nodes_.resize(depth);
     for (std::size_t i = 0; i < depth; ++i)
-      if (std::string node = GetTabField(line, static_cast<int>(i) + 1); !node.empty()) nodes_[i] = std::move(node);
+      if (std::string node = GetTabField(line, static_cast<int>(i) + 1); !node.empty())
+        nodes_[i] = std::move(node);
     return !line.empty() && line.back() != '\t';
   }
   const std::string& Node() const { return nodes_.back(); }
@@ -83,7 +84,8 @@ void LoadExclusionList(const EngineOptions& options, TS_StringList& exclusion) {
   exclusion.Clear();
   exclusion.SetSorted(false);
   for (int i = 0; i < lines.GetCount(); ++i)
-    if (const std::string entry = rules.Fold(lines.Text(i)); exclusion.IndexOf(entry) < 0) exclusion.Add(entry);
+    if (const std::string entry = rules.Fold(lines.Text(i)); exclusion.IndexOf(entry) < 0)
+      exclusion.Add(entry);
   exclusion.SetSorted(true);
 }
 
@@ -110,7 +112,8 @@ void LoadCategories(const EngineOptions& options, const TStrings& lines, TS_Stri
     if (!path.Read(lines[i]) || !IsWordNode(path.Node())) continue;
     const std::string entry = WithoutWeight(path.Node());
     const std::string category = path.CategoryAtLevel(options);
-    add(rules.Fold(entry), rules.Fold(ShortName(category.empty() ? entry : category)), WeightOf(path.Node(), i + 1));
+    add(rules.Fold(entry), rules.Fold(ShortName(category.empty() ? entry : category)),
+        WeightOf(path.Node(), i + 1));
   }
 
   // The names of categories count as words of theirs.

@@ -55,19 +55,14 @@ void Engine::Prepare(TProgress* progress) {
 
 void Engine::SortCountedWords(WordOrder order) {
   switch (order) {
-    case WordOrder::Word:
-      CountedWords.SetSorted(true);
-      break;
-    case WordOrder::Frequency:
-      CountedWords.SortByValue(1, false);
-      break;
-    case WordOrder::CaseOccurrence:
-      CountedWords.SortByValue(2, false);
-      break;
+    case WordOrder::Word: CountedWords.SetSorted(true); break;
+    case WordOrder::Frequency: CountedWords.SortByValue(1, false); break;
+    case WordOrder::CaseOccurrence: CountedWords.SortByValue(2, false); break;
     case WordOrder::DictionaryOrder: {
       // Categories as they stand in the dictionary, then all other words.
       std::unordered_map<std::string_view, double> orders;
-      for (int i = 0; i < WordCategoryList.GetCount(); ++i) orders.emplace(WordCategoryList.GetCategory(i), 0);
+      for (int i = 0; i < WordCategoryList.GetCount(); ++i)
+        orders.emplace(WordCategoryList.GetCategory(i), 0);
       for (int i = 0; i < IncludedList.GetCount(); ++i)
         if (const auto at = orders.find(IncludedList.Text(i)); at != orders.end())
           at->second = IncludedList.GetValue(i, 5);
@@ -78,9 +73,7 @@ void Engine::SortCountedWords(WordOrder order) {
       CountedWords.SortByValue(5, true);
       break;
     }
-    case WordOrder::WordEnding:
-      CountedWords.SortByEnding();
-      break;
+    case WordOrder::WordEnding: CountedWords.SortByEnding(); break;
   }
 }
 

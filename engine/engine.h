@@ -63,28 +63,31 @@ class Engine {
 
   // Makes the filter the table's active order, in a tag of `index_file`; `cases` reads
   // that table. Its categories are those of the last count or preparation.
-  bool BuildCaseFilterIndex(TAdsExtendedDataSet& table, const std::string& index_file, const CaseFilter& filter,
-                            CaseSource& cases, TProgress& progress);
+  bool BuildCaseFilterIndex(TAdsExtendedDataSet& table, const std::string& index_file,
+                            const CaseFilter& filter, CaseSource& cases, TProgress& progress);
   // Tells whether the texts of the current case hold what the filter asks for.
   std::function<bool(CaseSource&)> MakeCaseMatcher(const CaseFilter& filter);
 
   // ---- Results of the last count ----
-  TS_StringList CountedWords;      // every word or category counted
-  TS_StringList IncludedList;      // the categories and words that the analyses use; value 5 is a category's order
+  TS_StringList CountedWords;  // every word or category counted
+  // The categories and words that the analyses use; value 5 is a category's order.
+  TS_StringList IncludedList;
   TS_StringList WordCategoryList;  // the dictionary's entries with weight and category
   TS_StringList ExclusionList;
-  TS_StringList MatchedWords;      // texts that matched the dictionary, as they are written and as they were looked up
-  RecordStore AllCaseLines;        // who said what; empty with CrossInfo
+  // Texts that matched the dictionary, as they are written and as they were looked up.
+  TS_StringList MatchedWords;
+  RecordStore AllCaseLines;  // who said what; empty with CrossInfo
 
   int CasesProcessed = 0;
-  int WordsProcessed = 0;      // "Total words processed:"
-  int ExcludedCount = 0;       // "Total words excluded:"
-  int DictionaryHits = 0;      // "Total words changed:"
-  double CountedTotal = 0;     // divided by CasesProcessed: "Included words per record:"
-  double IncludedCount = 0;    // "Total words included:"
+  int WordsProcessed = 0;             // "Total words processed:"
+  int ExcludedCount = 0;              // "Total words excluded:"
+  int DictionaryHits = 0;             // "Total words changed:"
+  double CountedTotal = 0;            // divided by CasesProcessed: "Included words per record:"
+  double IncludedCount = 0;           // "Total words included:"
   double StartTime = 0, EndTime = 0;  // TDateTime
-  bool StopPressed = false;    // the last pass was stopped
-  std::vector<std::string> Warnings;  // of the last pass, to show: a word list that stemming misses
+  bool StopPressed = false;           // the last pass was stopped
+  // Of the last pass, to show: a word list that stemming misses.
+  std::vector<std::string> Warnings;
 
   // ---- Orders of CountedWords ----
   void SortCountedWords(WordOrder order);

@@ -13,7 +13,8 @@ namespace {
 
 std::string WordsAsWritten(std::string_view text, std::span<const TextWord> words) {
   std::string result;
-  for (const TextWord& word : words) (result += result.empty() ? "" : " ") += text.substr(word.begin, word.length);
+  for (const TextWord& word : words)
+    (result += result.empty() ? "" : " ") += text.substr(word.begin, word.length);
   return result;
 }
 
@@ -40,8 +41,8 @@ std::vector<KwicRow> Engine::BuildKwicList(CaseSource& cases, TProgress& progres
   }
   const WordRules rules(options);
   WordTable words;
-  WordMeanings meanings(options, rules, ExclusionList, own_entry.Empty() ? WordCategoryList : own_entry, words,
-                        lemmatizer.get());
+  WordMeanings meanings(options, rules, ExclusionList, own_entry.Empty() ? WordCategoryList : own_entry,
+                        words, lemmatizer.get());
   const WordTable::Id keyword = words.Add(keyword_text);
   const bool plain_word_counts = !options.ExcludeCName || !meanings.IsCategory(keyword);
   const auto is_hit = [&](const WordMeanings::Meaning& meaning) {
@@ -70,7 +71,8 @@ std::vector<KwicRow> Engine::BuildKwicList(CaseSource& cases, TProgress& progres
         if (progress.Stopped()) break;
 
         if (values.empty())
-          for (int v = 0; v < cases.OtherVariableCount(); ++v) values.push_back(cases.ValueLabel(v, cases.Value(v)));
+          for (int v = 0; v < cases.OtherVariableCount(); ++v)
+            values.push_back(cases.ValueLabel(v, cases.Value(v)));
         const std::size_t begin = found.front().begin, end = found.back().begin + found.back().length;
         const bool memo = cases.IsMemo(t);
         rows.push_back({cases.RecordNumber(), t, static_cast<int>(begin), static_cast<int>(end - begin),

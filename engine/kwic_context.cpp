@@ -43,7 +43,8 @@ std::string_view RightWordWindow(std::string_view text, int words, const WordRul
 
 }  // namespace
 
-std::string LeftContext(std::string_view before, bool memo, const EngineOptions& options, const WordRules& rules) {
+std::string LeftContext(std::string_view before, bool memo, const EngineOptions& options,
+                        const WordRules& rules) {
   const SentenceEnds sentences{".?!", " ", rules.FoldsCase()};
   before = TrimBlanks(before);
   before = before.substr(before.size() - std::min(kRead, before.size()));
@@ -55,11 +56,8 @@ std::string LeftContext(std::string_view before, bool memo, const EngineOptions&
   std::string_view context = marked;
   switch (options.ContextDelimitor) {
     case ContextDelimiter::None:
-    case ContextDelimiter::Paragraph:
-      break;
-    case ContextDelimiter::Sentences:
-      context = TextAfterLastSentenceEnd(context, sentences);
-      break;
+    case ContextDelimiter::Paragraph: break;
+    case ContextDelimiter::Sentences: context = TextAfterLastSentenceEnd(context, sentences); break;
     case ContextDelimiter::UserDefined:
       context = TextAfterLastSentenceEnd(context, {"/", "", rules.FoldsCase()});
       break;
@@ -71,7 +69,8 @@ std::string LeftContext(std::string_view before, bool memo, const EngineOptions&
   return std::string(context.substr(context.size() - std::min(kLongest, context.size())));
 }
 
-std::string RightContext(std::string_view after, bool memo, const EngineOptions& options, const WordRules& rules) {
+std::string RightContext(std::string_view after, bool memo, const EngineOptions& options,
+                         const WordRules& rules) {
   const SentenceEnds sentences{".?!", " ", rules.FoldsCase()};
   after.remove_prefix(std::min(after.find_first_not_of(' '), after.size()));
   after = after.substr(0, kRead);
@@ -87,9 +86,7 @@ std::string RightContext(std::string_view after, bool memo, const EngineOptions&
       marked = MarkParagraphs(TrimBlanks(after), options);
       after = marked;
       break;
-    case ContextDelimiter::Sentences:
-      after = TextBeforeFirstSentenceEnd(after, sentences);
-      break;
+    case ContextDelimiter::Sentences: after = TextBeforeFirstSentenceEnd(after, sentences); break;
     case ContextDelimiter::UserDefined:
       after = TextBeforeFirstSentenceEnd(after, {"/", "", rules.FoldsCase()});
       break;

@@ -39,13 +39,15 @@ void LookupSet::Build(const TS_StringList& sorted_entries) {
 
   for (int i = 0; i < sorted_entries.GetCount(); ++i) {
     const std::string& entry = sorted_entries.Text(i);
-    if (entry.empty() || (i > 0 && entry == sorted_entries.Text(i - 1))) continue;  // the first of equal ones answers
+    if (entry.empty() || (i > 0 && entry == sorted_entries.Text(i - 1)))
+      continue;  // the first of equal ones answers
     if (entry.find_first_of("*?") != entry.npos) patterns_[static_cast<unsigned char>(entry[0])].push_back(i);
     const std::size_t joint = entry.find('_');
     if (joint == entry.npos) continue;
     PhraseEntry phrase{i, entry.substr(0, joint), {}};
     constexpr std::size_t kMostParts = 255;
-    for (std::size_t at = joint + 1; at < entry.size() && entry[at] != '_' && phrase.rest.size() < kMostParts;) {
+    for (std::size_t at = joint + 1;
+         at < entry.size() && entry[at] != '_' && phrase.rest.size() < kMostParts;) {
       const std::size_t end = std::min(entry.find('_', at), entry.size());
       phrase.rest.push_back(entry.substr(at, end - at));
       at = end + 1;
@@ -69,7 +71,8 @@ LookupSet::WordMatch LookupSet::LookUp(std::string_view word) const {
       break;
     }
   }
-  if (!phrases_.empty() && (heads_.empty() || heads_.contains(std::string(word)))) FindPhrases(word, match.phrases);
+  if (!phrases_.empty() && (heads_.empty() || heads_.contains(std::string(word))))
+    FindPhrases(word, match.phrases);
   return match;
 }
 

@@ -37,8 +37,8 @@ class LookupSet {
 
   // The entry of the first phrase that the words after the current one complete,
   // or -1. `phrase_length` is its number of words.
-  int MatchPhrase(const std::vector<int>& phrases, std::span<const TextWord> following, const WordTable& words,
-                  int& phrase_length) const;
+  int MatchPhrase(const std::vector<int>& phrases, std::span<const TextWord> following,
+                  const WordTable& words, int& phrase_length) const;
 
  private:
   struct PhraseEntry {
@@ -49,9 +49,9 @@ class LookupSet {
   void FindPhrases(std::string_view word, std::vector<int>& phrases) const;
 
   const TS_StringList* entries_ = nullptr;
-  std::vector<int> patterns_[256];  // by first character, in reverse order: ABC* before AB*
+  std::vector<int> patterns_[256];         // by first character, in reverse order: ABC* before AB*
   std::vector<PhraseEntry> phrases_;       // in the order of the entries
-  std::unordered_set<std::string> heads_;   // empty when a head is a pattern
+  std::unordered_set<std::string> heads_;  // empty when a head is a pattern
 };
 
 }  // namespace quillbox

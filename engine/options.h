@@ -17,61 +17,61 @@ enum class WordOrder { Word, Frequency, CaseOccurrence, DictionaryOrder, WordEnd
 // named after its control. A pass works on the values it started with.
 struct EngineOptions {
   // Categorisation dictionary
-  bool SubstitutionActive = false;      // "&Categorization:"
-  std::string ChangeL;                  // its file
-  bool CanSelect = false;               // "Select items": only the checked part of the tree
+  bool SubstitutionActive = false;        // "&Categorization:"
+  std::string ChangeL;                    // its file
+  bool CanSelect = false;                 // "Select items": only the checked part of the tree
   std::vector<std::string> CheckedItems;  // ... as lines of a dictionary file
-  int IncludeLevel = 1;                 // category level, from 1
-  bool Collapse = false;                // "Use full path as category name"
-  bool CatOnly = false;                 // "Categories only"
-  bool ExcludeCName = false;            // "Exclude words equal to category names from categories"
-  bool Overlap = false;                 // "Allow overlaps"
-  bool UncodedInfo = false;             // "Don't process uncoded words "
+  int IncludeLevel = 1;                   // category level, from 1
+  bool Collapse = false;                  // "Use full path as category name"
+  bool CatOnly = false;                   // "Categories only"
+  bool ExcludeCName = false;              // "Exclude words equal to category names from categories"
+  bool Overlap = false;                   // "Allow overlaps"
+  bool UncodedInfo = false;               // "Don't process uncoded words "
 
   // Exclusion list
-  bool ExclusionActive = false;         // "&Exclusion:"
-  std::string ExclusionL;               // its file
+  bool ExclusionActive = false;  // "&Exclusion:"
+  std::string ExclusionL;        // its file
 
   // Words
-  bool StemmingActive = false;          // "Stemming:"
-  std::string StemmingList;             // name of the rule file in Proof, without ".lem"
+  bool StemmingActive = false;  // "Stemming:"
+  std::string StemmingList;     // name of the rule file in Proof, without ".lem"
   bool CaseSensitive = false;
-  bool ProcessNumeric = false;          // "Accept &numeric characters"
-  std::string ValidChar2 = "_'-";       // "&Valid characters:"
-  bool InBracket = false;               // "Process &only text within brackets"
-  bool IgnoreBracket = false;           // "Don't process text within brackets"
-  bool InBraces = false;                // "Don't process text within &braces"
+  bool ProcessNumeric = false;     // "Accept &numeric characters"
+  std::string ValidChar2 = "_'-";  // "&Valid characters:"
+  bool InBracket = false;          // "Process &only text within brackets"
+  bool IgnoreBracket = false;      // "Don't process text within brackets"
+  bool InBraces = false;           // "Don't process text within &braces"
 
   // Cases
-  bool SampleOnly = false;              // "Random &sample: 1 out of:"
-  int SkipSize = 5;                     // 1..100
+  bool SampleOnly = false;  // "Random &sample: 1 out of:"
+  int SkipSize = 5;         // 1..100
 
   // Which words are kept
-  bool ForceInclude = false;            // "Add words with:"
-  bool MinStatR = false;                // "case occurrence higher or equal to:", else "frequency"
-  int MinStat = 30;                     // 1..10000
-  bool ForceExclude = false;            // " Remove words with:"
-  bool MinStatR2 = false;               // "case occurrence less than:", else "frequency"
-  int MinStat2 = 30;                    // 1..10000
+  bool ForceInclude = false;  // "Add words with:"
+  bool MinStatR = false;      // "case occurrence higher or equal to:", else "frequency"
+  int MinStat = 30;           // 1..10000
+  bool ForceExclude = false;  // " Remove words with:"
+  bool MinStatR2 = false;     // "case occurrence less than:", else "frequency"
+  int MinStat2 = 30;          // 1..10000
   WordOrder SortWordList = WordOrder::Word;
 
   // Per-case records
-  bool CrossInfo = false;               // "Disable crosstab and cluster (faster)"
-  bool WorkOnDisk = false;              // "Disk (slower)", else "Memory (faster)"
+  bool CrossInfo = false;   // "Disable crosstab and cluster (faster)"
+  bool WorkOnDisk = false;  // "Disk (slower)", else "Memory (faster)"
   OccurrenceUnit OccIndicator = OccurrenceUnit::ByCase;
 
   // Keywords in context
   KwicSource KWICList = KwicSource::Included;
-  std::string KWICWord;                 // the selected keyword, or the user's own word
+  std::string KWICWord;  // the selected keyword, or the user's own word
   ContextDelimiter ContextDelimitor = ContextDelimiter::None;
-  bool ParagraphMarks = false;          // "Show paragraph marks ... (KWIC list)"
-  int NbWords = 5;                      // window of n words, 1..50
+  bool ParagraphMarks = false;  // "Show paragraph marks ... (KWIC list)"
+  int NbWords = 5;              // window of n words, 1..50
   bool WithinSentence = false;
 
   // Phrase finder
-  int MinWords = 2;                     // 2..100
-  int MaxWords = 6;                     // 2..100
-  int MinFreqPhrase = 2;                // 2..9999
+  int MinWords = 2;       // 2..100
+  int MaxWords = 6;       // 2..100
+  int MinFreqPhrase = 2;  // 2..9999
 };
 
 }  // namespace quillbox

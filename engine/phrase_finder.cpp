@@ -62,7 +62,11 @@ class ContainedPhrases {
  public:
   ContainedPhrases(const WordTable& words, const WordSequences& sequences,
                    const std::vector<WordSequences::Sequence>& phrases)
-      : words_(words), sequences_(sequences), phrases_(phrases), endings_(words.Count()), beginnings_(words.Count()) {
+      : words_(words),
+        sequences_(sequences),
+        phrases_(phrases),
+        endings_(words.Count()),
+        beginnings_(words.Count()) {
     starts_.resize(words.Count());
     ends_.resize(words.Count());
     for (std::size_t i = 0; i < phrases.size(); ++i) {
@@ -81,7 +85,8 @@ class ContainedPhrases {
       for (const WordTable::Id first : Endings(words[i])) {
         std::uint64_t hash = Mix(0, first);
         for (std::size_t j = i + 1; j < words.size(); ++j) {
-          for (const WordTable::Id last : Beginnings(words[j])) MarkPhrase(q, hash, i, j, first, last, contained);
+          for (const WordTable::Id last : Beginnings(words[j]))
+            MarkPhrase(q, hash, i, j, first, last, contained);
           hash = Mix(hash, words[j]);
         }
       }
@@ -94,8 +99,8 @@ class ContainedPhrases {
     return hash ^ hash >> 29;
   }
 
-  void MarkPhrase(int q, std::uint64_t hash, std::size_t i, std::size_t j, WordTable::Id first, WordTable::Id last,
-                  std::vector<bool>& contained) const {
+  void MarkPhrase(int q, std::uint64_t hash, std::size_t i, std::size_t j, WordTable::Id first,
+                  WordTable::Id last, std::vector<bool>& contained) const {
     const auto words = sequences_.Words(phrases_[q]);
     const auto [from, to] = by_hash_.equal_range(Mix(hash, last));
     for (auto at = from; at != to; ++at) {
@@ -110,7 +115,8 @@ class ContainedPhrases {
 
   // The word itself and the words that it ends with and that begin phrases.
   const std::vector<WordTable::Id>& Endings(WordTable::Id word) {
-    return Parts(word, endings_[word], starts_, [](std::string_view text, std::size_t n) { return text.substr(n); });
+    return Parts(word, endings_[word], starts_,
+                 [](std::string_view text, std::size_t n) { return text.substr(n); });
   }
   const std::vector<WordTable::Id>& Beginnings(WordTable::Id word) {
     return Parts(word, beginnings_[word], ends_,
@@ -131,7 +137,7 @@ class ContainedPhrases {
   const WordTable& words_;
   const WordSequences& sequences_;
   const std::vector<WordSequences::Sequence>& phrases_;
-  std::vector<bool> starts_, ends_;                         // words at either end of a phrase
+  std::vector<bool> starts_, ends_;                               // words at either end of a phrase
   std::vector<std::vector<WordTable::Id>> endings_, beginnings_;  // of each word, when asked for
   std::unordered_multimap<std::uint64_t, int> by_hash_;
 };
@@ -143,31 +149,32 @@ PhraseList Engine::FindPhrases(CaseSource& cases, TProgress& progress) {
   Run run(*this, progress);
   if (!run.Granted()) return result;
 
-  const WordRules rules(Options);
+  const EngineOptions options = Options;
+  const WordRules rules(options);
   WordTable words;
   WordSequences sequences;
   RunReader reader(rules, words, sequences);
-  CaseWalk walk(cases, Options, sample_seed_, progress);
+  CaseWalk walk(cases, options, sample_seed_, progress);
   while (walk.Next()) {
     walk.TimeToReport();
     ++result.CasesRead;
     sequences.StartCase();
     for (int t = 0; t < cases.TextVariableCount(); ++t) {
       std::string text = rules.Fold(cases.Text(t));
-      if (Options.InBraces) RemoveBracedText(text);
+      if (options.InBraces) RemoveBracedText(text);
       reader.Read(text);
     }
   }
 
   progress.Status("Creating phrase list");
-  LoadExclusionList(Options, ExclusionList);
+  LoadExclusionList(options, ExclusionList);
   const LookupSet excluded(ExclusionList);
   std::vector<bool> may_start(words.Count());
   for (int i = 0; i < words.Count(); ++i)
-    may_start[i] = words.Text(i) != "-" && (!Options.ExclusionActive || excluded.LookUp(words.Text(i)).entry < 0);
-  std::vector<WordSequences::Sequence> found =
-      sequences.Find(std::max(Options.MinWords, 2), Options.MaxWords, Options.MinFreqPhrase, may_start,
-                     [&](double part) { progress.Percent(part * 50), progress.Stopped(); });
+    may_start[i] =
+        words.Text(i) != "-" && (!options.ExclusionActive || excluded.LookUp(words.Text(i)).entry < 0);
+  std::vector<WordSequences::Sequence> found = sequences.Find(std::max(options.MinWords, 2), options.MaxWords,
+                                                              options.MinFreqPhrase, may_start, progress);
 
   progress.Status("Removing shorter phrases");
   // Long ones first. What a removed phrase contains is also contained in whatever
@@ -185,9 +192,11 @@ PhraseList Engine::FindPhrases(CaseSource& cases, TProgress& progress) {
   for (std::size_t i = 0; i < found.size(); ++i) {
     if (removed[i]) continue;
     std::string text;
-    for (const WordTable::Id word : sequences.Words(found[i])) (text += text.empty() ? "" : " ") += words.Text(word);
+    for (const WordTable::Id word : sequences.Words(found[i]))
+      (text += text.empty() ? "" : " ") += words.Text(word);
     std::string key = CollationKey(text);
-    sorted.push_back({std::move(key), {std::move(text), found[i].frequency, found[i].cases, found[i].length}});
+    sorted.push_back(
+        {std::move(key), {std::move(text), found[i].frequency, found[i].cases, found[i].length}});
   }
   std::sort(sorted.begin(), sorted.end(), [](const auto& a, const auto& b) { return a.first < b.first; });
   result.Phrases.reserve(sorted.size());

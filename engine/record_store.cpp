@@ -111,8 +111,9 @@ void RecordStore::Start(int text_variables, int other_variables, bool on_disk) {
 void RecordStore::AddCase(int record_number, const std::vector<std::string>& values) {
   constexpr std::uint32_t kMostRecords = 0xFFF00000u;
   if (NextPlace() > kMostRecords)
-    throw Exception("This data file has too many words for the crosstab. Check \"Disable crosstab and cluster "
-                    "(faster)\" or count a sample.");
+    throw Exception(
+        "This data file has too many words for the crosstab. Check \"Disable crosstab and cluster "
+        "(faster)\" or count a sample.");
   record_numbers_.push_back(record_number);
   for (std::size_t v = 0; v < values_.size(); ++v) {
     VariableValues& variable = values_[v];

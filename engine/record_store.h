@@ -55,7 +55,9 @@ class RecordStore {
   // The value of a further variable, as its place among the variable's distinct
   // values, which stand in order of first appearance.
   int ValueNumber(int c, int variable) const { return values_[variable].of_case[c]; }
-  const std::string& Value(int c, int variable) const { return DistinctValues(variable)[ValueNumber(c, variable)]; }
+  const std::string& Value(int c, int variable) const {
+    return DistinctValues(variable)[ValueNumber(c, variable)];
+  }
   const std::vector<std::string>& DistinctValues(int variable) const { return values_[variable].texts; }
 
   // ---- Words ----

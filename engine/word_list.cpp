@@ -18,9 +18,9 @@ namespace {
 using Statistic = double WordCountRec::*;
 
 Statistic StatisticOf(int number) {
-  static constexpr Statistic kStatistics[] = {&WordCountRec::Frequency,  &WordCountRec::CaseCount,
-                                              &WordCountRec::LastCase,   &WordCountRec::FirstOrder,
-                                              &WordCountRec::Extra5,     &WordCountRec::Extra6};
+  static constexpr Statistic kStatistics[] = {&WordCountRec::Frequency, &WordCountRec::CaseCount,
+                                              &WordCountRec::LastCase,  &WordCountRec::FirstOrder,
+                                              &WordCountRec::Extra5,    &WordCountRec::Extra6};
   if (number < 1 || number > 6) throw EListError("A word has no statistic " + std::to_string(number));
   return kStatistics[number - 1];
 }
@@ -155,9 +155,9 @@ int TS_StringList::IndexOfText(std::string_view text) const {
 }
 
 bool TS_StringList::Find(std::string_view text, int& index) const {
-  const auto at = std::lower_bound(entries_.begin(), entries_.end(), text, [](const Entry& e, std::string_view t) {
-    return AnsiCompareStr(e.text, t) < 0;
-  });
+  const auto at =
+      std::lower_bound(entries_.begin(), entries_.end(), text,
+                       [](const Entry& e, std::string_view t) { return AnsiCompareStr(e.text, t) < 0; });
   index = static_cast<int>(at - entries_.begin());
   return at != entries_.end() && at->text == text;
 }
@@ -184,7 +184,9 @@ void TS_StringList::SetSorted(bool sorted) {
 
 void TS_StringList::SortByValue(int statistic, bool ascending) { SortByValue(statistic, ascending, false); }
 
-void TS_StringList::SortByValueThenEnding(int statistic, bool ascending) { SortByValue(statistic, ascending, true); }
+void TS_StringList::SortByValueThenEnding(int statistic, bool ascending) {
+  SortByValue(statistic, ascending, true);
+}
 
 void TS_StringList::SortByEnding() { SortByValue(0, true, true); }
 
@@ -203,7 +205,8 @@ void TS_StringList::SortByValue(int statistic, bool ascending, bool by_ending) {
     key.value = statistic ? std::nearbyint(entries_[i].record.*StatisticOf(statistic)) : 0;
     if (!ascending) key.value = -key.value;
     if (std::isnan(key.value)) key.value = std::numeric_limits<double>::infinity();
-    if (!texts_in_order) key.text = CollationKey(by_ending ? ReverseText(entries_[i].text) : entries_[i].text);
+    if (!texts_in_order)
+      key.text = CollationKey(by_ending ? ReverseText(entries_[i].text) : entries_[i].text);
   }
   std::stable_sort(keys.begin(), keys.end(), [](const Key& a, const Key& b) {
     return a.value != b.value ? a.value < b.value : a.text < b.text;

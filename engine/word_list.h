@@ -28,9 +28,9 @@ class TS_StringList : public TStrings {
  public:
   int GetCount() const override { return static_cast<int>(entries_.size()); }
   std::string Get(int index) const override { return Text(index); }
-  const std::string& Text(int index) const;               // the same without a copy
-  void Put(int index, const std::string& text) override;  // refused in a sorted list
-  int Add(const std::string& text) override;              // in its place when sorted
+  const std::string& Text(int index) const;                  // the same without a copy
+  void Put(int index, const std::string& text) override;     // refused in a sorted list
+  int Add(const std::string& text) override;                 // in its place when sorted
   void Insert(int index, const std::string& text) override;  // refused in a sorted list
   void Delete(int index) override;
   void Clear() override;
@@ -68,9 +68,9 @@ class TS_StringList : public TStrings {
   void SortByEnding();  // alone
 
   // ---- Dictionary entries: value 1 is the weight ----
-  const std::string& GetCategory(int index) const;  // empty for a negative index
+  const std::string& GetCategory(int index) const;           // empty for a negative index
   void SetCategory(int index, const std::string& category);  // once; later calls change nothing
-  int IndexOfCategory(std::string_view category) const;  // the first entry of the category, or -1
+  int IndexOfCategory(std::string_view category) const;      // the first entry of the category, or -1
 
   // One entry a line; a missing file leaves the list empty.
   void LoadFromTextFile(const std::string& name);

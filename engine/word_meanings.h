@@ -26,7 +26,7 @@ class WordMeanings {
   struct Meaning {
     enum Action : std::uint8_t {
       kUnknown,
-      kUncoded,   // no word of the dictionary, and only those count
+      kUncoded,  // no word of the dictionary, and only those count
       kExcluded,
       kWord,      // counts as the word `id`
       kEntry,     // counts for the categories of the dictionary entry `id`
@@ -85,10 +85,10 @@ class WordMeanings {
   WordTable& words_;
   TLemmatizer* lemmatizer_;
   LookupSet exclusion_, dictionary_;
-  std::vector<Target> targets_;      // of each entry
-  std::vector<int> target_counts_;   // ... and how many from there on belong to it
+  std::vector<Target> targets_;     // of each entry
+  std::vector<int> target_counts_;  // ... and how many from there on belong to it
   std::unordered_set<WordId> categories_;
-  std::vector<Meaning> meanings_;    // of each word form
+  std::vector<Meaning> meanings_;  // of each word form
   std::vector<Ahead> ahead_;
   WordTable matched_;
 };

@@ -56,11 +56,12 @@ class PairTable {
 // place, and fewer and fewer places are left.
 std::vector<WordSequences::Sequence> WordSequences::Find(int min_length, int max_length, int min_frequency,
                                                          const std::vector<bool>& may_start,
-                                                         const std::function<void(double)>& progress) const {
+                                                         TProgress& progress) const {
   std::vector<Sequence> found;
   if (words_.size() < 2 || max_length < min_length) return found;
 
-  std::vector<std::uint32_t> at = words_;  // the number of the sequence that begins here, kNone when it is rare
+  // The number of the sequence that begins at each place, kNone when it is rare.
+  std::vector<std::uint32_t> at = words_;
   std::vector<int> word_counts(may_start.size(), 0);
   for (const WordId word : words_)
     if (word != kNone) ++word_counts[word];
@@ -71,7 +72,7 @@ std::vector<WordSequences::Sequence> WordSequences::Find(int min_length, int max
   const auto is_pair = [&](std::size_t i) { return at[i] != kNone && at[i + 1] != kNone; };
   const std::size_t last = words_.size() - 1;
   for (int length = 2; length <= max_length; ++length) {
-    progress(static_cast<double>(length - 2) / (max_length - 1));
+    progress.Percent(50.0 * (length - 2) / (max_length - 1));
     // Most pairs are rare. A rough count, where pairs may share a cell, keeps nearly
     // all of them out of the exact one.
     std::size_t pairs = 0;
@@ -80,9 +81,16 @@ std::vector<WordSequences::Sequence> WordSequences::Find(int min_length, int max
     std::vector<std::uint8_t> rough(std::bit_ceil(pairs * 2));
     const std::size_t mask = rough.size() - 1;
     const int rough_limit = std::min(min_frequency, 255);
-    for (std::size_t i = 0; i < last; ++i)
+    const auto fetch_ahead = [&](std::size_t i) {  // the cells lie all over the memory
+      constexpr std::size_t kAhead = 16;
+      if (i + kAhead < last) __builtin_prefetch(&rough[Hash(pair_at(i + kAhead)) & mask]);
+    };
+    for (std::size_t i = 0; i < last; ++i) {
+      progress.Stopped();  // only lets the window work: what was read is always shown
+      fetch_ahead(i);
       if (is_pair(i))
         if (std::uint8_t& cell = rough[Hash(pair_at(i)) & mask]; cell < rough_limit) ++cell;
+    }
 
     struct Count {
       std::uint32_t begin;
@@ -93,6 +101,8 @@ std::vector<WordSequences::Sequence> WordSequences::Find(int min_length, int max
     std::vector<Count> counts;
     std::size_t current_case = 0;
     for (std::size_t i = 0; i < last; ++i) {
+      progress.Stopped();
+      fetch_ahead(i);
       while (current_case < case_begins_.size() && case_begins_[current_case] <= i) ++current_case;
       if (!is_pair(i) || rough[Hash(pair_at(i)) & mask] < rough_limit) {
         at[i] = kNone;

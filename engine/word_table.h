@@ -56,7 +56,7 @@ class WordTable {
   struct Word {
     const char* text;  // in one of the blocks
     std::uint32_t length;
-    char head[12];     // the first characters again, so that few searches follow `text`
+    char head[12];  // the first characters again, so that few searches follow `text`
   };
   struct Slot {
     std::uint32_t hash;

@@ -18,8 +18,9 @@ constexpr int kWords = 100000;
 
 // Words of two to five syllables, each once; the frequent ones are short.
 std::vector<std::string> MakeWords(std::mt19937& random) {
-  const char* const kSyllables[] = {"a",  "be", "con", "da",  "en", "fi", "go",  "hu", "in", "ja", "ke",  "lo",
-                                    "ma", "ne", "or",  "per", "qu", "re", "sta", "ti", "un", "ve", "wil", "ty"};
+  const char* const kSyllables[] = {"a",  "be", "con", "da", "en", "fi", "go",  "hu",
+                                    "in", "ja", "ke",  "lo", "ma", "ne", "or",  "per",
+                                    "qu", "re", "sta", "ti", "un", "ve", "wil", "ty"};
   std::vector<std::string> words;
   std::unordered_set<std::string> known;
   while (words.size() < kWords) {
@@ -69,7 +70,8 @@ std::size_t CountPlainly(const MemoryCaseSource& source) {
 }
 
 // 20,000 entries in 200 categories; every tenth is a pattern, every tenth a phrase.
-void WriteDictionary(const std::vector<std::string>& words, const std::string& folder, EngineOptions& options) {
+void WriteDictionary(const std::vector<std::string>& words, const std::string& folder,
+                     EngineOptions& options) {
   std::string dictionary, exclusion;
   for (int i = 0; i < 20000; ++i) {
     if (i % 100 == 0) dictionary += "CATEGORY" + std::to_string(i / 100) + "\r\n";
@@ -82,7 +84,8 @@ void WriteDictionary(const std::vector<std::string>& words, const std::string& f
   ForceDirectories(JoinPath(folder, "Proof"));
   SaveFile(options.ChangeL = JoinPath(folder, "bench.cat"), dictionary);
   SaveFile(options.ExclusionL = JoinPath(folder, "bench.exc"), exclusion);
-  SaveFile(JoinPath(folder, "Proof/Bench.lem"), "[Exceptions]\r\nbe=is\r\n[1]\r\nting=t\r\nies=y\r\ner=\r\n[2]\r\nin=\r\n");
+  SaveFile(JoinPath(folder, "Proof/Bench.lem"),
+           "[Exceptions]\r\nbe=is\r\n[1]\r\nting=t\r\nies=y\r\ner=\r\n[2]\r\nin=\r\n");
   options.SubstitutionActive = options.ExclusionActive = options.StemmingActive = true;
   options.StemmingList = "Bench";
 }
@@ -107,8 +110,9 @@ int main() {
   engine.AllCaseLines.WordRecords(0);
   group.Value("bytes for a record, both orders",
               static_cast<double>(engine.AllCaseLines.MemoryBytes()) / engine.AllCaseLines.RecordCount(), 24);
-  group.Ratio("twice the cases", 2.5, [&] { engine.CountWords(half, progress); },
-              [&] { engine.CountWords(cases, progress); });
+  group.Ratio(
+      "twice the cases", 2.5, [&] { engine.CountWords(half, progress); },
+      [&] { engine.CountWords(cases, progress); });
 
   Engine full;
   WriteDictionary(words, folder, full.Options);
@@ -118,11 +122,14 @@ int main() {
   // A word of about 50,000 occurrences, and all phrases of two to six words.
   int common = 0;
   for (int i = 0; i < engine.CountedWords.GetCount(); ++i)
-    if (std::abs(engine.CountedWords.GetValue(i, 1) - 50000) < std::abs(engine.CountedWords.GetValue(common, 1) - 50000))
+    if (std::abs(engine.CountedWords.GetValue(i, 1) - 50000) <
+        std::abs(engine.CountedWords.GetValue(common, 1) - 50000))
       common = i;
   engine.Options.KWICWord = engine.CountedWords.Text(common);
-  group.Ratio("keywords in context, " + FloatToStr(engine.CountedWords.GetValue(common, 1)) + " rows / plain loop", 10,
-              plain, [&] { bench::Keep(engine.BuildKwicList(cases, progress).size()); });
-  group.Ratio("phrases / plain loop", 10, plain, [&] { bench::Keep(engine.FindPhrases(cases, progress).Phrases.size()); });
+  group.Ratio(
+      "keywords in context, " + FloatToStr(engine.CountedWords.GetValue(common, 1)) + " rows / plain loop",
+      10, plain, [&] { bench::Keep(engine.BuildKwicList(cases, progress).size()); });
+  group.Ratio("phrases / plain loop", 10, plain,
+              [&] { bench::Keep(engine.FindPhrases(cases, progress).Phrases.size()); });
   return group.Finish();
 }

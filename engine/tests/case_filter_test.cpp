@@ -37,7 +37,8 @@ class TableFilterTest : public EngineTest {
     Add("Food", 50);
     Add("Nothing", 60);
     Add("Hot soup, wine, bread", 0);
-    UseDictionary("FOOD\r\n\tBREAD (1)\r\n\tHOT_DOG* (1)\r\nDRINK\r\n\tWINE (1)\r\n\tWATER (1)\r\n\tHOT (1)\r\n");
+    UseDictionary(
+        "FOOD\r\n\tBREAD (1)\r\n\tHOT_DOG* (1)\r\nDRINK\r\n\tWINE (1)\r\n\tWATER (1)\r\n\tHOT (1)\r\n");
   }
   void Add(const std::string& answer, int age) {
     table_.Append();
@@ -75,7 +76,8 @@ TEST_F(TableFilterTest, LeavesTheCasesThatSaySo) {
   TableCaseSource cases(table_, {"ANSWER"}, {});
   for (const Case& c : filters) {
     CaseFilter filter{*c.condition != 0, c.condition, c.first, c.second, c.joint, c.negate};
-    ASSERT_TRUE(engine_.BuildCaseFilterIndex(table_, JoinPath(folder_, "FILTER.CDX"), filter, cases, progress_));
+    ASSERT_TRUE(
+        engine_.BuildCaseFilterIndex(table_, JoinPath(folder_, "FILTER.CDX"), filter, cases, progress_));
     EXPECT_EQ(Records(cases), c.records) << filter.Description() << " " << c.condition;
     EXPECT_EQ(table_.GetIndexName(), *c.condition ? "STUDY" : "MAIN");
   }
@@ -84,7 +86,8 @@ TEST_F(TableFilterTest, LeavesTheCasesThatSaySo) {
   engine_.PrepareDictionaries();
   CaseFilter filter;
   filter.FilterCategory1 = "FOOD";
-  ASSERT_TRUE(engine_.BuildCaseFilterIndex(table_, JoinPath(folder_, "FILTER.CDX"), filter, cases, progress_));
+  ASSERT_TRUE(
+      engine_.BuildCaseFilterIndex(table_, JoinPath(folder_, "FILTER.CDX"), filter, cases, progress_));
   EXPECT_EQ(Records(cases), "34");
 
   // A condition that cannot be understood leaves the order as it is.
@@ -98,7 +101,9 @@ TEST_F(TableFilterTest, LeavesTheCasesThatSaySo) {
 
 TEST_F(TableFilterTest, CountsTheTable) {
   TableCaseSource cases(table_, {"ANSWER"}, {"AGE"});
-  cases.OnIsMissing = [](double value, const std::string& variable) { return variable == "AGE" && value == 60; };
+  cases.OnIsMissing = [](double value, const std::string& variable) {
+    return variable == "AGE" && value == 60;
+  };
   cases.OnFormattedMemo = [](std::string_view) { return std::string("wine"); };
   Add("{\\rtf1 \\b x}", 20);
   ASSERT_TRUE(engine_.CountWords(cases, progress_));

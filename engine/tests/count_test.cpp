@@ -42,19 +42,21 @@ TEST_F(CountTest, OptionsDecideWhatAWordCountsFor) {
   const auto none = [](EngineOptions&) {};
   const Case cases[] = {
       {"twice in a case", none, "Paris, dogs, doggy, Paris", "ANIMALS 2 CITIES 1", "ANIMALS 2 CITIES 1"},
-      {"only coded words", [](EngineOptions& o) { o.UncodedInfo = true; }, "I love New York", "CITIES 2", "CITIES 2"},
+      {"only coded words", [](EngineOptions& o) { o.UncodedInfo = true; }, "I love New York", "CITIES 2",
+       "CITIES 2"},
       {"the category's own name", none, "animals run", "ANIMALS 1 RUN 1", "ANIMALS 1"},
-      {"... kept apart", [](EngineOptions& o) { o.ExcludeCName = true; }, "animals and a dog", "_ANIMALS 1 A 1 AND 1 ANIMALS 1",
-       "ANIMALS 1"},
+      {"... kept apart", [](EngineOptions& o) { o.ExcludeCName = true; }, "animals and a dog",
+       "_ANIMALS 1 A 1 AND 1 ANIMALS 1", "ANIMALS 1"},
       {"all words too", [](EngineOptions& o) { o.ForceInclude = true; }, "a dog a cat", "A 2 ANIMALS 1 CAT 1",
        "A 2 ANIMALS 1 CAT 1"},
-      {"all frequent words too", [](EngineOptions& o) { o.ForceInclude = true, o.MinStat = 2; }, "a dog a cat",
-       "A 2 ANIMALS 1 CAT 1", "A 2 ANIMALS 1"},
-      {"only frequent categories", [](EngineOptions& o) { o.ForceExclude = true, o.MinStat2 = 2; }, "dogs dog Paris",
-       "ANIMALS 2 CITIES 0.5", "ANIMALS 2"},
-      {"no dictionary", [](EngineOptions& o) { o.SubstitutionActive = false, o.MinStat = 2; }, "b a b", "A 1 B 2", "B 2"},
-      {"case counts", [](EngineOptions& o) { o.SubstitutionActive = false, o.CaseSensitive = true; }, "Car car",
-       "car 1 Car 1", "car 1 Car 1"},
+      {"all frequent words too", [](EngineOptions& o) { o.ForceInclude = true, o.MinStat = 2; },
+       "a dog a cat", "A 2 ANIMALS 1 CAT 1", "A 2 ANIMALS 1"},
+      {"only frequent categories", [](EngineOptions& o) { o.ForceExclude = true, o.MinStat2 = 2; },
+       "dogs dog Paris", "ANIMALS 2 CITIES 0.5", "ANIMALS 2"},
+      {"no dictionary", [](EngineOptions& o) { o.SubstitutionActive = false, o.MinStat = 2; }, "b a b",
+       "A 1 B 2", "B 2"},
+      {"case counts", [](EngineOptions& o) { o.SubstitutionActive = false, o.CaseSensitive = true; },
+       "Car car", "car 1 Car 1", "car 1 Car 1"},
   };
   const EngineOptions start = engine_.Options;
   for (const Case& c : cases) {
@@ -142,20 +144,23 @@ TEST_F(CountTest, KeepsWhoSaidWhatInMemoryAndOnDisk) {
     engine_.Options.OccIndicator = OccurrenceUnit::ByCase;
     ASSERT_TRUE(engine_.CountWords(cases, progress_));
     // Cases without words are gone.
-    EXPECT_EQ(Lines(), "!!!!!!\t1000000\t1\tF\t1=4\n"
-                       "CITIES\t1000000\t1\tF\t1\t1=1\n"
-                       "RAIN\t1000000\t1\tF\t1\t1=1\n"
-                       "RAIN\t1000000\t1\tF\t2\t1=1\n"
-                       "!!!!!!\t12\t1\tM\t1=1\n" +
-                           std::string(400, 'X') + "\t12\t1\tM\t2\t1=1\n");
+    EXPECT_EQ(Lines(),
+              "!!!!!!\t1000000\t1\tF\t1=4\n"
+              "CITIES\t1000000\t1\tF\t1\t1=1\n"
+              "RAIN\t1000000\t1\tF\t1\t1=1\n"
+              "RAIN\t1000000\t1\tF\t2\t1=1\n"
+              "!!!!!!\t12\t1\tM\t1=1\n" +
+                  std::string(400, 'X') + "\t12\t1\tM\t2\t1=1\n");
 
     engine_.Options.OccIndicator = OccurrenceUnit::SameSentence;
     ASSERT_TRUE(engine_.CountWords(cases, progress_));
-    EXPECT_NE(Lines().find("CITIES\t1000000\t1\tF\t1\t1=0.5\nCITIES\t1000000\t1\tF\t1\t2=0.5\n"), std::string::npos);
+    EXPECT_NE(Lines().find("CITIES\t1000000\t1\tF\t1\t1=0.5\nCITIES\t1000000\t1\tF\t1\t2=0.5\n"),
+              std::string::npos);
 
     // By word the units are added up, one record for each text.
     const RecordStore& store = engine_.AllCaseLines;
-    const auto cities = store.WordRecords(store.WordOf("CITIES")), rain = store.WordRecords(store.WordOf("RAIN"));
+    const auto cities = store.WordRecords(store.WordOf("CITIES")),
+               rain = store.WordRecords(store.WordOf("RAIN"));
     ASSERT_EQ(cities.size(), 1u);
     EXPECT_EQ(store.Weight(cities[0]), 1);
     ASSERT_EQ(rain.size(), 2u);
@@ -167,8 +172,8 @@ TEST_F(CountTest, KeepsWhoSaidWhatInMemoryAndOnDisk) {
 
 TEST_F(CountTest, UnitsOfCoOccurrence) {
   const std::pair<OccurrenceUnit, const char*> units[] = {
-      {OccurrenceUnit::ByCase, "1 1 1 1"},     {OccurrenceUnit::SameParagraph, "1 1 1 2"},
-      {OccurrenceUnit::SameSentence, "1 2 2 2"}, {OccurrenceUnit::UserSection, "1 1 2 2"},
+      {OccurrenceUnit::ByCase, "1 1 1 1"},        {OccurrenceUnit::SameParagraph, "1 1 1 2"},
+      {OccurrenceUnit::SameSentence, "1 2 2 2"},  {OccurrenceUnit::UserSection, "1 1 2 2"},
       {OccurrenceUnit::WindowOfWords, "1 2 3 4"},
   };
   for (const auto& [unit, expected] : units) {
@@ -190,7 +195,8 @@ TEST_F(CountTest, WithoutRecordsTheCountsAreTheSame) {
 
 TEST_F(CountTest, SamplesAndLeavesOutInvalidCases) {
   MemoryCaseSource cases({"TEXT"}, {"AGE"});
-  for (int i = 0; i < 1000; ++i) cases.cases.push_back({{"word w" + std::string(i % 26, 'x')}, {i % 4 ? "1" : ""}, 0});
+  for (int i = 0; i < 1000; ++i)
+    cases.cases.push_back({{"word w" + std::string(i % 26, 'x')}, {i % 4 ? "1" : ""}, 0});
   ASSERT_TRUE(engine_.CountWords(cases, progress_));
   EXPECT_EQ(engine_.CasesProcessed, 750);
 
@@ -203,7 +209,8 @@ TEST_F(CountTest, SamplesAndLeavesOutInvalidCases) {
   std::vector<int> records;
   for (const KwicRow& row : engine_.BuildKwicList(cases, progress_)) records.push_back(row.RecordNumber);
   std::vector<int> counted;
-  for (int c = 0; c < engine_.AllCaseLines.CaseCount(); ++c) counted.push_back(engine_.AllCaseLines.RecordNumber(c));
+  for (int c = 0; c < engine_.AllCaseLines.CaseCount(); ++c)
+    counted.push_back(engine_.AllCaseLines.RecordNumber(c));
   EXPECT_EQ(records, counted);
 }
 
@@ -223,7 +230,8 @@ TEST_F(CountTest, StopsWithWhatItHasAndRunsOnce) {
     CaseSource* cases;
     TProgress inner;
   } stopper;
-  MemoryCaseSource cases(std::vector<std::string>(300000, "one two three four five six seven eight nine ten"));
+  MemoryCaseSource cases(
+      std::vector<std::string>(300000, "one two three four five six seven eight nine ten"));
   stopper.engine = &engine_;
   stopper.cases = &cases;
   engine_.Options.MinStat = 10000;
@@ -243,8 +251,9 @@ TEST_F(CountTest, AWrongDictionaryIsReportedAndNothingStaysBusy) {
     engine_.CountWords(cases, progress_);
     FAIL() << "no error";
   } catch (const EConvertError& error) {
-    EXPECT_EQ(error.Message(), "Line 2 of the dictionary has no valid weight: \"DOG (one)\". Write the weight as a "
-                               "number after the word, for example \"HOUSE (1)\".");
+    EXPECT_EQ(error.Message(),
+              "Line 2 of the dictionary has no valid weight: \"DOG (one)\". Write the weight as a "
+              "number after the word, for example \"HOUSE (1)\".");
   }
   EXPECT_FALSE(engine_.Running());
   UseDictionary("ANIMALS\r\n\tDOG (1)\r\n");

@@ -39,11 +39,13 @@ TEST_F(KwicTest, CutsContexts) {
   };
   using enum ContextDelimiter;
   const Case cases[] = {
-      {None, 5, false, false, true, "First one. J. Smith saw /a big red|car|, blue/ etc. and more. Then nothing"},
+      {None, 5, false, false, true,
+       "First one. J. Smith saw /a big red|car|, blue/ etc. and more. Then nothing"},
       {None, 5, false, true, true,
        "First one. J. Smith saw /a big \xB6 red|car|, blue/ etc. and more. Then \xB6 nothing"},
       {Paragraph, 5, false, true, true, "red|car|, blue/ etc. and more. Then"},
-      {Paragraph, 5, false, false, false, "First one. J. Smith saw /a big red|car|, blue/ etc. and more. Then nothing"},
+      {Paragraph, 5, false, false, false,
+       "First one. J. Smith saw /a big red|car|, blue/ etc. and more. Then nothing"},
       {Sentences, 5, false, false, true, "J. Smith saw /a big red|car|, blue/ etc. and more."},
       {UserDefined, 5, false, false, true, "a big red|car|, blue"},
       {WindowOfWords, 2, false, false, true, "big red|car|, blue/ etc."},
@@ -64,14 +66,16 @@ TEST_F(KwicTest, CutsContexts) {
 
   engine_.Options.ContextDelimitor = None;
   const std::string left = "x" + std::string(3000, '-'), right = std::string(3000, '.') + "y";
-  EXPECT_EQ(Rows({left + " car " + right}, "CAR"), Rows_{std::string(1000, '-') + "|car|" + std::string(1000, '.')});
+  EXPECT_EQ(Rows({left + " car " + right}, "CAR"),
+            Rows_{std::string(1000, '-') + "|car|" + std::string(1000, '.')});
 }
 
 TEST_F(KwicTest, ListsWhatTheCountAddedToAKeyword) {
   UseDictionary("FOOD\r\n\tHOT_DOG (1)\r\n\tPIZZA* (1)\r\nPETS\r\n\tDOG* (1)\r\n\tPIZZAS (1)\r\n");
   UseExclusion("GUARD_*\r\n");
   UseStemming("[1]\r\n[2]\r\nies=y\r\n");
-  const std::vector<std::string> texts = {"Hot   dog, doggies and PETS. pizzas", "guard dog; hot\r\ndog pizza"};
+  const std::vector<std::string> texts = {"Hot   dog, doggies and PETS. pizzas",
+                                          "guard dog; hot\r\ndog pizza"};
   EXPECT_EQ(Count(texts), "AND 1 FOOD 3 PETS 3");
 
   engine_.Options.ContextDelimitor = ContextDelimiter::WindowOfWords;
@@ -81,8 +85,10 @@ TEST_F(KwicTest, ListsWhatTheCountAddedToAKeyword) {
   EXPECT_EQ(Rows(texts, "AND", KwicSource::Leftover), Rows_{"doggies|and|PETS."});
 
   // The user's own word is searched in the text as it stands.
-  EXPECT_EQ(Rows(texts, "dog", KwicSource::UserDefined), (Rows_{"Hot|dog|, doggies", "guard|dog|; hot", "hot|dog|pizza"}));
-  EXPECT_EQ(Rows(texts, "HOT_DOG", KwicSource::UserDefined), (Rows_{"|Hot dog|, doggies", "dog;|hot dog|pizza"}));
+  EXPECT_EQ(Rows(texts, "dog", KwicSource::UserDefined),
+            (Rows_{"Hot|dog|, doggies", "guard|dog|; hot", "hot|dog|pizza"}));
+  EXPECT_EQ(Rows(texts, "HOT_DOG", KwicSource::UserDefined),
+            (Rows_{"|Hot dog|, doggies", "dog;|hot dog|pizza"}));
   EXPECT_EQ(Rows(texts, "dogg*", KwicSource::UserDefined), Rows_{"dog,|doggies|and"});
   EXPECT_TRUE(Rows(texts, "", KwicSource::UserDefined).empty());
 
@@ -105,7 +111,9 @@ TEST_F(KwicTest, OverlapsShowUnderEveryCategory) {
 TEST_F(KwicTest, RowsCarryTheirCase) {
   struct Labelled : MemoryCaseSource {
     using MemoryCaseSource::MemoryCaseSource;
-    std::string ValueLabel(int, const std::string& value) const override { return value == "1" ? "Male" : value; }
+    std::string ValueLabel(int, const std::string& value) const override {
+      return value == "1" ? "Male" : value;
+    }
   } cases({"LIKES", "FEARS"}, {"SEX", "AGE"});
   cases.cases = {{{"x", "no cats"}, {"1", "30"}, 17}};
   engine_.CountWords(cases, progress_);

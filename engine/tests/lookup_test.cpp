@@ -11,11 +11,11 @@ TEST(Wildcards, FollowTheirRules) {
     int code;
   };
   const Case cases[] = {
-      {"RUN*", "RUNNING", 1}, {"RUN*", "RUN", 1},     {"COL?R", "COLOR", 1},  {"COL?R", "COLOUR", 5},
-      {"COL?R", "COLR", 3},   {"", "", 1},            {"", "A", 2},           {"AB*C", "ABXC", 1},
-      {"AB*C", "ABXCYC", 2},  {"AB**", "AB", 3},      {"AB**", "ABX", 1},     {"*ING", "SING", 1},
-      {"*ING", "SINGING", 2}, {"A*?", "ABC", 3},      {"A*?", "AB?", 1},      {"A*?C", "ABC", 1},
-      {"A*?C", "AC", 3},      {"A*B", "AXX", 3},      {"A*", "", 3},          {"*", "", 1},
+      {"RUN*", "RUNNING", 1}, {"RUN*", "RUN", 1}, {"COL?R", "COLOR", 1}, {"COL?R", "COLOUR", 5},
+      {"COL?R", "COLR", 3},   {"", "", 1},        {"", "A", 2},          {"AB*C", "ABXC", 1},
+      {"AB*C", "ABXCYC", 2},  {"AB**", "AB", 3},  {"AB**", "ABX", 1},    {"*ING", "SING", 1},
+      {"*ING", "SINGING", 2}, {"A*?", "ABC", 3},  {"A*?", "AB?", 1},     {"A*?C", "ABC", 1},
+      {"A*?C", "AC", 3},      {"A*B", "AXX", 3},  {"A*", "", 3},         {"*", "", 1},
   };
   for (const Case& c : cases)
     EXPECT_EQ(static_cast<int>(WildcardMatchCode(c.pattern, c.text)), c.code) << c.pattern << " / " << c.text;
@@ -29,7 +29,8 @@ struct Found {
 };
 void PrintTo(const Found& found, std::ostream* out) { *out << found.entry << "/" << found.length; }
 
-Found Look(const std::vector<std::string>& entries, const std::string& text, const EngineOptions& options = {}) {
+Found Look(const std::vector<std::string>& entries, const std::string& text,
+           const EngineOptions& options = {}) {
   TS_StringList list;
   for (const std::string& entry : entries) list.Add(entry);
   list.SetSorted(true);

@@ -17,7 +17,8 @@ class PhraseTest : public EngineTest {
     EXPECT_EQ(found.CasesRead, static_cast<int>(texts.size()));
     std::string list;
     for (const Phrase& phrase : found.Phrases) {
-      list += (list.empty() ? "" : ", ") + phrase.Text + " " + IntToStr(phrase.Frequency) + "/" + IntToStr(phrase.CaseCount);
+      list += (list.empty() ? "" : ", ") + phrase.Text + " " + IntToStr(phrase.Frequency) + "/" +
+              IntToStr(phrase.CaseCount);
       EXPECT_EQ(phrase.Length, 1 + std::count(phrase.Text.begin(), phrase.Text.end(), ' '));
     }
     return list;
@@ -39,18 +40,35 @@ TEST_F(PhraseTest, FindsWhatRecurs) {
   const Case cases[] = {
       {"twice in one case", none, {"a car. A car", "a car", "x"}, "A CAR 3/2"},
       {"inside a longer one", none, {"the red car", "The red car", "the red car"}, "THE RED CAR 3/3"},
-      {"more often alone", none, {"the red car", "the red car", "the red", "the red"}, "THE RED 4/4, THE RED CAR 2/2"},
+      {"more often alone",
+       none,
+       {"the red car", "the red car", "the red", "the red"},
+       "THE RED 4/4, THE RED CAR 2/2"},
       {"inside across a word's start", none, {"red car; red car; ed car; ed car"}, "RED CAR 2/1"},
-      {"... but more frequent", none, {"red car; red car; ed car; ed car; ed car"}, "ED CAR 3/1, RED CAR 2/1"},
-      {"punctuation parts, lines do not", none, {"big, cat big\r\ndog", "big, cat big dog"}, "CAT BIG DOG 2/2"},
+      {"... but more frequent",
+       none,
+       {"red car; red car; ed car; ed car; ed car"},
+       "ED CAR 3/1, RED CAR 2/1"},
+      {"punctuation parts, lines do not",
+       none,
+       {"big, cat big\r\ndog", "big, cat big dog"},
+       "CAT BIG DOG 2/2"},
       {"only the first word is excluded", exclude, {"the car the", "the car the"}, "CAR THE 2/2"},
       {"a hyphen begins nothing", none, {"- car x", "- car x"}, "CAR X 2/2"},
       {"braces", [](EngineOptions& o) { o.InBraces = true; }, {"a {x}{y} b", "a b {"}, "A B 2/2"},
-      {"minimum above maximum", [](EngineOptions& o) { o.MinWords = 3, o.MaxWords = 2; }, {"a b c", "a b c"}, ""},
+      {"minimum above maximum",
+       [](EngineOptions& o) { o.MinWords = 3, o.MaxWords = 2; },
+       {"a b c", "a b c"},
+       ""},
       {"longest", [](EngineOptions& o) { o.MaxWords = 2; }, {"a b c", "a b c"}, "A B 2/2, B C 2/2"},
-      {"minimum frequency", [](EngineOptions& o) { o.MinFreqPhrase = 3; }, {"a b c", "a b c", "a b"}, "A B 3/3"},
+      {"minimum frequency",
+       [](EngineOptions& o) { o.MinFreqPhrase = 3; },
+       {"a b c", "a b c", "a b"},
+       "A B 3/3"},
       {"numbers", [](EngineOptions& o) { o.ProcessNumeric = true; }, {"in 1999", "in 1999"}, "IN 1999 2/2"},
-      {"letter case", [](EngineOptions& o) { o.CaseSensitive = true; }, {"the car. The car", "the car. The car"},
+      {"letter case",
+       [](EngineOptions& o) { o.CaseSensitive = true; },
+       {"the car. The car", "the car. The car"},
        "the car 2/2, The car 2/2"},
   };
   const EngineOptions start = engine_.Options;
