@@ -198,6 +198,7 @@ TEST_F(EngineSafety, DamagedFilesAreRefusedByName) {
   TAdsHandle table = Create("BAD.DBF", "A,C,10,0;NOTE,M,10,0");
   for (int i = 0; i < 200; ++i) Append(table, {std::to_string(i), "some text"});
   CreateOrder(table, "", "A", "A", "", kAdsCompound);
+  CreateOrder(table, "", "B", "A", "", kAdsCompound);
   ASSERT_ADS(AdsCloseTable(table));
   const std::string dbf = ReadFile(At("BAD.DBF")), fpt = ReadFile(At("BAD.FPT")),
                     cdx = ReadFile(At("BAD.CDX"));
@@ -222,6 +223,7 @@ TEST_F(EngineSafety, DamagedFilesAreRefusedByName) {
       {"blocks without size", "BAD.FPT", patched(fpt, 4, std::string(4, '\0'))},
       {"no index at all", "BAD.CDX", "hello"},
       {"list of orders outside the file", "BAD.CDX", patched(cdx, 0, ones)},
+      {"two orders of one name", "BAD.CDX", patched(cdx, cdx.size() - 2, "AA")},
   };
   for (const Case& c : cases) {
     SCOPED_TRACE(c.what);
@@ -247,8 +249,8 @@ TEST_F(EngineSafety, DamagedFilesAreRefusedByName) {
   EXPECT_LT(FileSize(At("BAD.FPT")), static_cast<std::int64_t>(fpt.size()) + 1000);
 
   // Pages of keys in a circle: the first leaf follows itself.
-  std::size_t leaf = 1024 + 1024;
-  ASSERT_EQ(cdx[leaf], 2) << "the first page should be a leaf";
+  const std::size_t leaf = 1024 + 1024 + 512;  // behind the headers and the root
+  ASSERT_EQ(cdx[leaf], 2) << "this page should be a leaf";
   SaveFile(At("BAD.CDX"), patched(cdx, leaf + 8, cdx.substr(leaf + 512 + 4, 4)));
   table = Open("BAD.DBF");
   TAdsHandle order = 0;
