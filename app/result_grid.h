@@ -1,0 +1,27 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "controls/grid/adv_grid.h"
+
+namespace quillbox {
+
+// A grid as every result page has it: rows are chosen by flags, columns can be
+// sized, a click on a heading sorts. Texts of documents are no markup.
+TAdvStringGrid* MakeResultGrid(TWinControl* parent, const std::vector<std::string>& headings, int fixed_cols);
+
+// Empties the grid down to one blank row below the headings.
+void ClearResultGrid(TAdvStringGrid& grid);
+
+// A result stands in the first row below the headings.
+bool HasData(const TAdvStringGrid& grid);
+
+// The texts in column 0 of the selected rows, top to bottom; else that of the current row.
+std::vector<std::string> ChosenTexts(const TAdvStringGrid& grid);
+
+// Grey while a pass runs, slanted when the options have changed since.
+enum class ResultLook { Current, Counting, Outdated };
+void SetResultLook(TAdvStringGrid& grid, ResultLook look);
+
+}  // namespace quillbox
