@@ -137,6 +137,24 @@ class ClearOnError {
   bool done_ = false;
 };
 
+// Makes the word lists and leaves out everywhere what the options leave out.
+void FillLists(Engine& engine, const EngineOptions& options, const Tally& tally, TProgress& progress) {
+  tally.FillCountedWords(engine.CountedWords);
+  progress.Status("Adjusting word list");
+  tally.FillIncludedList(engine.IncludedList, options, engine.StopPressed);
+  if (tally.AllIncluded() && !options.CrossInfo && !engine.StopPressed) {
+    progress.Status("Cleaning word list");
+    RecordStore& records = engine.AllCaseLines;
+    std::vector<bool> keep(records.WordCount());
+    for (int i = 0; i < engine.IncludedList.GetCount(); ++i)
+      keep[records.WordOf(engine.IncludedList.Text(i))] = true;
+    records.KeepWords(keep);
+  }
+  progress.Status("Sorting word list");
+  engine.IncludedList.SetSorted(true);
+  engine.SortCountedWords(engine.StopPressed ? WordOrder::Word : options.SortWordList);
+}
+
 }  // namespace
 
 bool Engine::CountWords(CaseSource& cases, TProgress& progress) {
@@ -149,10 +167,10 @@ bool Engine::CountWords(CaseSource& cases, TProgress& progress) {
   MatchedWords.Clear();
   AllCaseLines.Start(cases.TextVariableCount(), cases.OtherVariableCount(), Options.WorkOnDisk);
   ClearOnError on_error(AllCaseLines);
-  StartTime = EndTime = Now();
 
   const std::unique_ptr<TLemmatizer> lemmatizer = MakeLemmatizer();
   Prepare(&progress);
+  StartTime = Now();
   RandomGenerator random;
   random.Randomize();
   sample_seed_ = random.GetSeed();
@@ -220,21 +238,11 @@ bool Engine::CountWords(CaseSource& cases, TProgress& progress) {
     }
   }
 
+  StopPressed = progress.Stopped();
   CountedTotal = tally.CountedTotal();
   IncludedCount = tally.IncludedCount();
   meanings.NoteMatches(MatchedWords);
-  tally.FillCountedWords(CountedWords);
-  progress.Status("Adjusting word list");
-  tally.FillIncludedList(IncludedList, options, progress.Stopped());
-  if (records && tally.AllIncluded() && !progress.Stopped()) {
-    progress.Status("Cleaning word list");
-    std::vector<bool> keep(words.Count());
-    for (int i = 0; i < IncludedList.GetCount(); ++i) keep[words.Find(IncludedList.Text(i))] = true;
-    records->KeepWords(keep);
-  }
-  progress.Status("Sorting word list");
-  IncludedList.SetSorted(true);
-  SortCountedWords(progress.Stopped() ? WordOrder::Word : options.SortWordList);
+  FillLists(*this, options, tally, progress);
   EndTime = Now();
   on_error.Done();
   return true;

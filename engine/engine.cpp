@@ -4,7 +4,7 @@
 
 #include "engine/dictionary.h"
 #include "engine/lemmatizer.h"
-#include "engine/tokenizer.h"
+#include "platform/base/ansi.h"
 #include "platform/base/files.h"
 #include "platform/base/numbers.h"
 
@@ -13,7 +13,9 @@ namespace quillbox {
 Engine::Engine() = default;
 Engine::~Engine() = default;
 
-std::string Engine::NormalizeCase(std::string_view text) const { return WordRules(Options).Fold(text); }
+std::string Engine::NormalizeCase(std::string_view text) const {
+  return Options.CaseSensitive ? std::string(text) : AnsiUpperCase(text);
+}
 
 std::unique_ptr<TLemmatizer> Engine::MakeLemmatizer() {
   if (!Options.StemmingActive) return nullptr;

@@ -92,7 +92,7 @@ class Engine {
   // ---- Orders of CountedWords ----
   void SortCountedWords(WordOrder order);
 
-  // Case folding as in the last count: upper case unless "Case sensitive".
+  // The way words are compared: in upper case unless "Case sensitive".
   std::string NormalizeCase(std::string_view text) const;
 
  private:

@@ -187,6 +187,8 @@ PhraseList Engine::FindPhrases(CaseSource& cases, TProgress& progress) {
     if ((i & 4095) == 0) progress.Percent(50 + 50.0 * i / found.size());
   }
 
+  StopPressed = progress.Stopped();
+
   progress.Status("Sorting");
   std::vector<std::pair<std::string, Phrase>> sorted;
   for (std::size_t i = 0; i < found.size(); ++i) {

@@ -53,7 +53,7 @@ class RecordStore {
   int WordTotal(int c, int text_variable) const { return texts_[c * text_variables_ + text_variable].words; }
 
   // The value of a further variable, as its place among the variable's distinct
-  // values, which stand in order of first appearance.
+  // values, which stand in order of first appearance; a few may belong to no case.
   int ValueNumber(int c, int variable) const { return values_[variable].of_case[c]; }
   const std::string& Value(int c, int variable) const {
     return DistinctValues(variable)[ValueNumber(c, variable)];

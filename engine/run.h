@@ -18,7 +18,6 @@ class Engine::Run {
   }
   ~Run() {
     if (!granted_) return;
-    engine_.StopPressed = progress_.Stopped();
     engine_.running_ = false;
     progress_.Percent(0);
   }

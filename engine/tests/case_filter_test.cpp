@@ -110,6 +110,12 @@ TEST_F(TableFilterTest, CountsTheTable) {
   EXPECT_EQ(Show(engine_.IncludedList), "DRINK 3 FOOD 3");  // without record 5 (missing) and 6 (no value)
   EXPECT_EQ(engine_.AllCaseLines.Value(0, 0), "40");
   EXPECT_EQ(engine_.AllCaseLines.RecordNumber(4), 7);
+
+  engine_.Options.KWICWord = "DRINK";
+  std::string rows;
+  for (const KwicRow& row : engine_.BuildKwicList(cases, progress_))
+    rows += IntToStr(row.RecordNumber) + ":" + row.Left + "|" + row.Keyword + "|" + row.Values[0] + " ";
+  EXPECT_EQ(rows, "1:Bread and|wine|40 2:Only|water|35 7:|wine|20 ");
 }
 
 }  // namespace
