@@ -4,6 +4,7 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/case_source.h"
 #include "engine/options.h"
 #include "engine/tokenizer.h"
 
@@ -27,5 +28,21 @@ std::string LeftContext(std::string_view before, bool memo, const EngineOptions&
                         const WordRules& rules);
 std::string RightContext(std::string_view after, bool memo, const EngineOptions& options,
                          const WordRules& rules);
+
+// The words before a keyword, the nearest first, at most 16: "the big, RED" gives
+// " RED big the".
+std::string ReverseContextKey(std::string_view before, const WordRules& rules);
+
+struct KwicOrder {
+  enum Kind { CaseNumber, KeywordAndBefore, KeywordAndAfter, KeywordAndValue, ValueAndKeyword };
+  Kind By = CaseNumber;
+  // Of the last two: a further variable, from 0; the number after the last one
+  // stands for the name of the text variable.
+  int Variable = 0;
+};
+// Letter case plays no part. Values are ordered as numbers where they are some:
+// missing ones first, other texts last.
+void SortKwicRows(std::vector<KwicRow>& rows, const KwicOrder& order, const CaseSource& cases,
+                  const WordRules& rules);
 
 }  // namespace quillbox

@@ -126,5 +126,42 @@ TEST_F(KwicTest, RowsCarryTheirCase) {
   EXPECT_EQ(rows[0].Values, (std::vector<std::string>{"Male", "30"}));
 }
 
+TEST_F(KwicTest, SortsRows) {
+  const WordRules rules(engine_.Options);
+  EXPECT_EQ(ReverseContextKey("the big, RED", rules), " RED big the");
+  EXPECT_EQ(ReverseContextKey("(x", rules), " x");
+  EXPECT_EQ(ReverseContextKey("a b c d e f g h i j k l m n o p q r", rules),
+            " r q p o n m l k j i h g f e d c");
+
+  MemoryCaseSource cases({"LIKES", "FEARS"}, {"AGE"});
+  const auto row = [](int record, int text, const char* left, const char* keyword, const char* right,
+                      const char* age) { return KwicRow{record, text, 0, 0, left, keyword, right, {age}}; };
+  const std::vector<KwicRow> rows = {
+      row(1000, 1, "the big", "Dogs", "bark", "9"), row(9, 0, "a big,", "dog", "sleeps", "10"),
+      row(9, 1, "his", "cat", "runs", ""),          row(70, 0, "Small", "DOG", "barks", "old"),
+      row(71, 1, "my small", "dog", "Ate", "9"),
+  };
+  struct Case {
+    KwicOrder order;
+    const char* records;
+  };
+  const Case orders[] = {
+      {{KwicOrder::CaseNumber}, "9cat 9dog 70DOG 71dog 1000Dogs "},
+      {{KwicOrder::KeywordAndBefore}, "9cat 9dog 70DOG 71dog 1000Dogs "},
+      {{KwicOrder::KeywordAndAfter}, "9cat 71dog 70DOG 9dog 1000Dogs "},
+      {{KwicOrder::KeywordAndValue, 0}, "9cat 71dog 9dog 70DOG 1000Dogs "},
+      {{KwicOrder::KeywordAndValue, 1}, "9cat 71dog 70DOG 9dog 1000Dogs "},
+      {{KwicOrder::ValueAndKeyword, 0}, "9cat 71dog 1000Dogs 9dog 70DOG "},
+      {{KwicOrder::ValueAndKeyword, 1}, "9cat 71dog 1000Dogs 70DOG 9dog "},
+  };
+  for (const Case& c : orders) {
+    std::vector<KwicRow> sorted = rows;
+    SortKwicRows(sorted, c.order, cases, rules);
+    std::string records;
+    for (const KwicRow& r : sorted) records += IntToStr(r.RecordNumber) + r.Keyword + " ";
+    EXPECT_EQ(records, c.records) << c.order.By << " " << c.order.Variable;
+  }
+}
+
 }  // namespace
 }  // namespace quillbox

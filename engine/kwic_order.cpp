@@ -1,0 +1,81 @@
+#include <algorithm>
+#include <tuple>
+
+#include "engine/kwic.h"
+#include "platform/base/collation.h"
+#include "platform/base/numbers.h"
+
+namespace quillbox {
+
+namespace {
+
+// Keyword, kind of value, number, text of the value, contexts.
+using Key = std::tuple<std::string, int, double, std::string, std::string>;
+enum ValueKind { kMissing, kNumber, kText };
+
+std::string TextKey(std::string_view text) { return CollationKey(text, false); }
+
+void SetValue(Key& key, const std::string& value) {
+  double number;
+  if (value.empty()) {
+    std::get<1>(key) = kMissing;
+  } else if (TryStrToFloat(value, number)) {
+    std::get<1>(key) = kNumber;
+    std::get<2>(key) = number;
+  } else {
+    std::get<1>(key) = kText;
+    std::get<3>(key) = TextKey(value);
+  }
+}
+
+Key KeyOf(const KwicRow& row, const KwicOrder& order, const CaseSource& cases, const WordRules& rules) {
+  Key key;
+  std::string& keyword = std::get<0>(key);
+  std::string& contexts = std::get<4>(key);
+  if (order.By == KwicOrder::CaseNumber) {
+    SetValue(key, IntToStr(row.RecordNumber));
+    contexts = TextKey(row.Keyword);
+    return key;
+  }
+  keyword = TextKey(row.Keyword);
+  contexts =
+      TextKey(order.By == KwicOrder::KeywordAndBefore ? ReverseContextKey(row.Left, rules) : row.Right);
+  if (order.By < KwicOrder::KeywordAndValue) return key;
+
+  const bool further = order.Variable < static_cast<int>(row.Values.size());
+  SetValue(key, further ? row.Values[order.Variable] : cases.TextVariableName(row.TextVariable));
+  if (order.By == KwicOrder::ValueAndKeyword) {
+    contexts = keyword + '\0' + contexts;
+    keyword.clear();
+  }
+  return key;
+}
+
+}  // namespace
+
+std::string ReverseContextKey(std::string_view before, const WordRules& rules) {
+  constexpr int kMostWords = 16;
+  std::string key;
+  for (int i = 0; i < kMostWords; ++i) {
+    while (!before.empty() && !rules.StartsWord(before.back())) before.remove_suffix(1);
+    std::size_t start = before.size();
+    while (start > 0 && rules.IsWordChar(before[start - 1])) --start;
+    if (start == before.size()) break;
+    (key += ' ') += before.substr(start);
+    before.remove_suffix(before.size() - start);
+  }
+  return key;
+}
+
+void SortKwicRows(std::vector<KwicRow>& rows, const KwicOrder& order, const CaseSource& cases,
+                  const WordRules& rules) {
+  std::vector<std::pair<Key, std::size_t>> keys;
+  for (std::size_t i = 0; i < rows.size(); ++i) keys.emplace_back(KeyOf(rows[i], order, cases, rules), i);
+  std::sort(keys.begin(), keys.end());
+  std::vector<KwicRow> sorted;
+  sorted.reserve(rows.size());
+  for (const auto& key : keys) sorted.push_back(std::move(rows[key.second]));
+  rows = std::move(sorted);
+}
+
+}  // namespace quillbox
