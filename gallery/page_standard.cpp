@@ -93,7 +93,7 @@ void AddStandardPage(Gallery& gallery) {
   memo->SetStretch(1);
   memo->SetText("What do you like about your neighbourhood?\r\n\r\nThe park, the quiet streets and above all the people. "
                 "On summer evenings everybody sits outside and talks until late.");
-  memo->Highlight(44, 8, clRed, true);
+  memo->Highlight(46, 8, clRed, true);
 }
 
 }  // namespace quillbox

@@ -12,12 +12,16 @@ void AddDrawingPage(Gallery& gallery);
 void AddTextPage(Gallery& gallery);
 void AddPicturesPage(Gallery& gallery);
 void AddGridPage(Gallery& gallery);
+void AddTreesPage(Gallery& gallery);
+void AddNotebookPage(Gallery& gallery);
 void AddDialogsPage(Gallery& gallery);
 
 inline void AddAllPages(Gallery& gallery) {
   AddStandardPage(gallery);
   AddListsPage(gallery);
   AddGridPage(gallery);
+  AddTreesPage(gallery);
+  AddNotebookPage(gallery);
   AddDrawingPage(gallery);
   AddTextPage(gallery);
   AddPicturesPage(gallery);

@@ -49,6 +49,12 @@ TColor ColorToRGB(TColor color);
 // The user interface fills the table from the desktop's palette at its start.
 void SetSystemColor(int index, TColor rgb);
 
+// `color` laid over `ground`; a weight of 256 hides the ground.
+constexpr TColor BlendColors(TColor color, TColor ground, int weight) {
+  const auto mix = [weight](int a, int b) { return static_cast<unsigned>((a * weight + b * (256 - weight)) / 256); };
+  return RGB(mix(RedOf(color), RedOf(ground)), mix(GreenOf(color), GreenOf(ground)), mix(BlueOf(color), BlueOf(ground)));
+}
+
 // "clRed" <-> clRed; other values are written "$00BBGGRR". Names ignore case.
 std::string ColorToString(TColor color);
 bool IdentToColor(const std::string& name, TColor& color);

@@ -418,6 +418,7 @@ class TListBox : public TCustomControl {
   virtual void ItemClicked(int index, TPoint p) {}
   virtual void DrawItem(TCanvas& canvas, int index, const TRect& rect, bool selected);
   virtual int ItemIndent() const { return 0; }  // what stands before the text
+  bool Searching() const;                       // letters are being typed to find an item
   void ItemsChanged();
 
   TListBoxItems items_;

@@ -112,9 +112,12 @@ void CustomHost::paintEvent(QPaintEvent* event) {
     if (bars_[0] && bars_[1] && bars_[0]->isVisible() && bars_[1]->isVisible())
       painter.fillRect(bars_[1]->x(), bars_[0]->y(), bars_[1]->width(), bars_[0]->height(), palette().window());
     if (border_) {
-      const bool lit = custom()->Focused();
-      painter.setPen(palette().color(lit ? QPalette::Highlight : QPalette::Mid));
-      painter.drawRect(rect().adjusted(0, 0, -1, -1));
+      // Filled, not drawn: a line would lie between the pixels of a fine screen.
+      const QColor color = palette().color(custom()->Focused() ? QPalette::Highlight : QPalette::Mid);
+      painter.fillRect(0, 0, width(), border_, color);
+      painter.fillRect(0, height() - border_, width(), border_, color);
+      painter.fillRect(0, 0, border_, height(), color);
+      painter.fillRect(width() - border_, 0, border_, height(), color);
     }
   });
 }

@@ -165,18 +165,21 @@ void TListBox::KeyDown(int& key, TShiftState shift) {
   if (items_.current != old) Click();
 }
 
+// A blank inside typed words belongs to them; by itself it selects or ticks.
+bool TListBox::Searching() const { return !typed_.empty() && GetTickCount() - last_typed_ <= 1000; }
+
 // Letters typed in a row go to the next item that begins with them.
 void TListBox::KeyPress(char& key) {
   const auto life = Life();
   TCustomControl::KeyPress(key);
   if (life.expired() || static_cast<unsigned char>(key) < 32) return;
-  if (key == ' ' && MultiSelect && items_.current >= 0) {
+  if (key == ' ' && !Searching()) {
+    if (!MultiSelect || items_.current < 0) return;
     SetSelected(items_.current, !GetSelected(items_.current));
     return Click();
   }
-  const unsigned now = GetTickCount();
-  if (now - last_typed_ > 1000) typed_.clear();
-  last_typed_ = now;
+  if (!Searching()) typed_.clear();
+  last_typed_ = GetTickCount();
   typed_ += UpperChar(key);
   const int count = items_.GetCount();
   const int start = std::max(0, items_.current) + (typed_.size() == 1 ? 1 : 0);
@@ -240,7 +243,7 @@ void TCheckListBox::ItemClicked(int index, TPoint p) {
 }
 
 void TCheckListBox::KeyPress(char& key) {
-  if (key != ' ' || items_.current < 0) return TListBox::KeyPress(key);
+  if (key != ' ' || items_.current < 0 || Searching()) return TListBox::KeyPress(key);
   TCustomControl::KeyPress(key);
   if (key == ' ') Toggle(items_.current);
 }
