@@ -131,6 +131,17 @@ void TAdvStringGrid::MergeListedColumns() {
   }
 }
 
+void TAdvStringGrid::CMFontChanged() {
+  TBaseGrid::CMFontChanged();
+  const FontSpec now = Font().Spec();
+  for (TFont* font : {&FixedFont, &ActiveCellFont}) {
+    if (font->GetName() != last_font_.name || font->GetHeight() != last_font_.height) continue;
+    font->SetName(now.name);
+    font->SetHeight(now.height);
+  }
+  last_font_ = now;
+}
+
 // ---- Sizes that follow something ----
 
 void TAdvStringGrid::FormResized() {

@@ -62,7 +62,7 @@ class TAdvStringGrid : public TBaseGrid, public GridEvents {
   // ---- Looks ----
   Watched<TGridLook> Look{this, glSoft};
   Watched<bool> Flat{this, false};
-  TFont FixedFont, ActiveCellFont;
+  TFont FixedFont, ActiveCellFont;  // as large as the cells' font until they get a size of their own
   Watched<TColor> SelectionColor{this, clHighlight}, SelectionTextColor{this, clHighlightText};
   Watched<bool> SelectionRectangle{this, false}, SelectionResizer{this, false};
   Watched<bool> ShowSelection{this, true};
@@ -351,6 +351,7 @@ class TAdvStringGrid : public TBaseGrid, public GridEvents {
   void MouseUp(TMouseButton button, TShiftState shift, int x, int y) override;
   void CreateWnd() override;
   void Resize() override;
+  void CMFontChanged() override;
   void BeforeDestruction() override;
 
  private:
@@ -375,6 +376,7 @@ class TAdvStringGrid : public TBaseGrid, public GridEvents {
   bool integral_height_ = false;
   bool auto_size_ = false;
   int column_headers_written_ = 0;
+  FontSpec last_font_ = TFont().Spec();
   TSize form_size_;
 };
 

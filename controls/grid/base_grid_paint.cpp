@@ -3,6 +3,12 @@
 // The frame around the content of a cell: colours, lines, merged ranges as one cell.
 namespace quillbox {
 
+namespace {
+// Lines that part cells without standing out. The default colour of the lines stands for
+// the soft one.
+constexpr TColor kSoftLine = RGB(0xE0, 0xE3, 0xE8), kFixedLine = RGB(0xC6, 0xCB, 0xD3);
+}  // namespace
+
 void TBaseGrid::Paint() {
   TStringGrid::Paint();
   ++paint_pass_;
@@ -53,7 +59,7 @@ void TBaseGrid::DrawLines(TCanvas& canvas, int col, const TRect& rect, bool fixe
   if (width == 0) return;
   canvas.Pen().SetStyle(psSolid);
   canvas.Pen().SetWidth(width);
-  canvas.Pen().SetColor(fixed ? clGray : line_color_);
+  canvas.Pen().SetColor(fixed ? kFixedLine : line_color_ == clSilver ? kSoftLine : line_color_);
   const int offset = (width + 1) / 2;
   const int right = rect.right - offset, bottom = rect.bottom - offset;
   if (HasOption(fixed ? goFixedHorzLine : goHorzLine) && !(col == 0 && HasNodeRows())) {

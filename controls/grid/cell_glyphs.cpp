@@ -166,11 +166,8 @@ void DrawRotated(const Glyph& g) {
   g.canvas.Brush().SetColor(ground);
 }
 
-TColor Inverted(TColor color) { return ColorToRGB(color) ^ 0xFFFFFF; }
-
 void DrawProgress(const Glyph& g) {
   const TColor ground = g.canvas.Brush().GetColor();
-  const TColor done_color = clHighlight, rest_color = clWindow;
   TRect r = g.cell.Inflated(-2, -2);
   if (r.Empty()) return;
   const int width = r.Width();
@@ -178,14 +175,14 @@ void DrawProgress(const Glyph& g) {
   const std::string text = g.Text() + "%";
   const TSize size = g.canvas.TextExtent(text);
   const int x = r.left + (width - size.cx) / 2, y = r.top + (r.Height() - size.cy) / 2;
-  const auto part = [&](const TRect& rect, TColor color, int text_color) {
+  const auto part = [&](const TRect& rect, TColor color, TColor text_color, int own_text_color) {
     if (rect.Empty()) return;
     g.canvas.Brush().SetColor(color);
-    g.canvas.Font().SetColor(g.graphic.CellBoolean ? static_cast<TColor>(text_color) : Inverted(color));
+    g.canvas.Font().SetColor(g.graphic.CellBoolean ? static_cast<TColor>(own_text_color) : text_color);
     g.canvas.TextRect(rect, x, y, text);
   };
-  part({r.left, r.top, done, r.bottom}, done_color, g.graphic.CellIndex);
-  part({done, r.top, r.right, r.bottom}, rest_color, g.graphic.CellAngle);
+  part({r.left, r.top, done, r.bottom}, clHighlight, clHighlightText, g.graphic.CellIndex);
+  part({done, r.top, r.right, r.bottom}, clWindow, clWindowText, g.graphic.CellAngle);
   g.canvas.Brush().SetColor(clBtnShadow);
   g.canvas.FrameRect(r.Inflated(1, 1));
   g.canvas.Brush().SetColor(ground);

@@ -61,6 +61,10 @@ TSize CellPainter::TextExtent(ShownCol shown, int row, bool wrap_to_cell) {
 
 // ---- Fitting ----
 
+namespace {
+constexpr int kSortMark = 14;  // beside the text of a heading that can be clicked
+}  // namespace
+
 void GridMeasure::FitColumn(ShownCol shown, bool grow_only) {
   const int col = grid_.RealColumn(shown.value);
   const int line = 2 * grid_.GetGridLineWidth() + 2;
@@ -72,6 +76,7 @@ void GridMeasure::FitColumn(ShownCol shown, bool grow_only) {
       const int beside = grid_.GetCellGraphicSize(col, row).x;
       width = graphic->CellVAlign == vaFull ? beside - line - grid_.TextOffset.x : width + beside;
     }
+    if (grid_.SortSettings.Show && row == grid_.SortSettings.GetRow()) width += kSortMark;
     widest = std::max(widest, width);
   }
   int width = widest + grid_.TextOffset.x + line;

@@ -18,6 +18,13 @@ void Fill(TCanvas& canvas, const TRect& rect, TColor color) {
   canvas.FillRect(rect);
 }
 
+// The shaded side of a heading: just dark enough to be seen.
+TColor Shade(TColor color) {
+  const TColor rgb = ColorToRGB(color);
+  const auto part = [](int value) { return static_cast<unsigned>(value * 9 / 10); };
+  return RGB(part(RedOf(rgb)), part(GreenOf(rgb)), part(BlueOf(rgb)));
+}
+
 void DrawGradient(TCanvas& canvas, const TRect& rect, TColor from, TColor to) {
   constexpr int kBands = 10;
   const auto part = [](int a, int b, int band) {
@@ -112,7 +119,7 @@ void CellPainter::DrawFixedLook(const Cell& cell) {
     const bool last = cell.col.value >= grid_.RealColCount() - grid_.FixedRightCols;
     if (!last || grid_.Look == glClassic) return;
     const TRect r = cell.rect.Inflated(1, 1);
-    pen.SetColor(clBlack);
+    pen.SetColor(cl3DDkShadow);
     if (grid_.HasOption(goFixedHorzLine)) {
       Line(canvas, r.left, r.top, r.right, r.top);
       Line(canvas, r.left, r.bottom, r.right, r.bottom);
@@ -127,7 +134,7 @@ void CellPainter::DrawFixedLook(const Cell& cell) {
     TRect r = cell.rect;
     canvas.DrawEdge(r, esRaised, esNone, ebLeft | ebTop);
     canvas.DrawEdge(r, esNone, esRaised, ebRight | ebBottom);
-    pen.SetColor(clBlack);
+    pen.SetColor(cl3DDkShadow);
     Line(canvas, r.right - 1, r.top, r.right - 1, r.bottom - 1);
     Line(canvas, r.right - 1, r.bottom - 1, r.left - 1, r.bottom - 1);
     return;
@@ -136,12 +143,12 @@ void CellPainter::DrawFixedLook(const Cell& cell) {
 
   TRect r = cell.rect.Inflated(1, 1);
   --r.bottom;
-  const TColor dark = HalfColor(grid_.GetFixedColor());
+  const TColor dark = Shade(grid_.GetFixedColor());
   if (grid_.Look == glNuvex || grid_.HasOption(goFixedHorzLine)) {
     pen.SetColor(dark);
     Line(canvas, r.left, r.bottom - 1, r.right - 1, r.bottom - 1);
     pen.SetColor(clWhite);
-    Line(canvas, r.right, r.top + 1, r.left + 1, r.top + 1);
+    Line(canvas, r.right - 1, r.top + 1, r.left + 1, r.top + 1);
     Line(canvas, r.left + 1, r.top + 1, r.left + 1, r.bottom - 1);
   }
   if (grid_.Look == glSoft && grid_.HasOption(goFixedVertLine)) {
