@@ -1,0 +1,23 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/kwic.h"
+
+namespace quillbox {
+
+class TForm1;
+
+// Where the context of a keyword begins and ends in its case, at most: the delimiters
+// of the report are those of the list. `position` and `length` are the keyword's.
+struct ReportContext {
+  size_t start, end;
+};
+ReportContext FindReportContext(std::string_view text, size_t position, size_t length, ContextDelimiter delimiter);
+
+// The keyword out of context report: a paragraph for each row.
+void ShowKwicReport(TForm1& main, const std::vector<KwicRow>& rows);
+
+}  // namespace quillbox
