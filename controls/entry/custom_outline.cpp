@@ -82,8 +82,9 @@ void TCustomOutline::SetSelectedItem(int index) {
 }
 
 void TCustomOutline::SelectNode(TOutlineNodePlus& node, bool by_user) {
-  TOutlineNodePlus* shown = tree_.ShownAncestor(node);
-  MoveColRow(0, tree_.RowOf(*shown), true, true);
+  const bool has_room = ClientHeight() >= GetDefaultRowHeight();  // not yet before the window is laid out
+  MoveColRow(0, tree_.RowOf(*tree_.ShownAncestor(node)), true, has_room);
+  show_later_ = !has_room;
   if (by_user) Click();
 }
 
@@ -202,6 +203,9 @@ void TCustomOutline::UpdateExtent() {
 void TCustomOutline::Resize() {
   TCustomGrid::Resize();
   UpdateExtent();
+  if (!show_later_ || ClientHeight() < GetDefaultRowHeight()) return;
+  show_later_ = false;
+  ClampInView(current_);
 }
 
 void TCustomOutline::CreateWnd() {
@@ -234,7 +238,7 @@ void TCustomOutline::MakeStandardPictures() {
     TColor color;
   } standard[] = {{opOpen, "open", RGB(176, 125, 43)},
                   {opClosed, "folder", RGB(176, 125, 43)},
-                  {opLeaf, "note", RGB(120, 130, 145)}};
+                  {opLeaf, "dot", RGB(140, 148, 160)}};
   for (const auto& s : standard) {
     const unsigned own = own_pictures_;
     if (!HasOwnPicture(s.kind)) pictures_[s.kind] = NamedGlyph(s.glyph, PictureSize(), s.color);

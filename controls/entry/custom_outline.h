@@ -146,6 +146,7 @@ class TCustomOutline : public TCustomGrid, private TOutlineListener {
   TOutlineStrings lines_;
   TOutlineNodePlus* selected_ = nullptr;
   bool placing_row_ = false;  // the grid's row follows the selection, not the other way
+  bool show_later_ = false;   // the selected row, when there is room to show it
   TOutlineStyle outline_style_ = osTreePictureText;
   unsigned outline_options_ = ooDrawTreeRoot | ooDrawFocusRect;
   TOutlineType style_ = otStandard;

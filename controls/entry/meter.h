@@ -38,17 +38,15 @@ class TOvcCustomMeter : public TOvcGraphicControl {
   TSize PreferredSize() override;
   void Paint() override;
 
-  // How a bar of this length is divided: used and unused pixels, which touch.
-  struct Split {
-    int used = 0, unused = 0;
-  };
-  static Split SplitBar(int percent, int length);
+  // How much of a bar of this length is used. A part of less than three pixels is not
+  // worth showing.
+  static int UsedLength(int percent, int length);
 
  private:
   template <class T>
   void Set(T& field, T value);
-  void PaintBar(TCanvas& canvas, const TRect& rect);
-  void PaintText(TCanvas& canvas, const TRect& rect, const Split& split);
+  static void PaintPart(TCanvas& canvas, const TRect& part, TColor color, const TBitmap& image, const TRect& bar);
+  void PaintText(TCanvas& canvas, const TRect& rect, const TRect& used);
 
   int percent_ = 33;
   TMeterOrientation orientation_ = moHorizontal;

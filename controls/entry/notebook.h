@@ -120,7 +120,6 @@ class TOvcNotebook : public TOvcCustomControlEx {
   void WMLButtonDown(TMouseMessage& m) override;
   void WMMouseMove(TMouseMessage& m) override;
   void CMMouseLeave() override;
-  void WMKeyDown(TKeyMessage& m) override;
   void WMSetFocus(TWinControl* previous) override;
   void WMKillFocus(TWinControl* next) override;
   bool CMDialogChar(char character) override;
@@ -130,39 +129,43 @@ class TOvcNotebook : public TOvcCustomControlEx {
   void Loaded() override;
 
  protected:
-  void CreateWnd() override;
+  void KeyDown(int& key, TShiftState shift) override;
   void AlignControls(TRect& rect) override;
 
  private:
   friend class TOvcTabPage;
-  void TabsChanged();  // captions, fonts, pages: everything is laid out again
   void PagesChanged();
-  void ShowFirstPage(int index);
+  void TabsChanged();  // captions, fonts, sizes: everything is laid out again
+  void ShowPage(int index);
   void HidePage(TOvcTabPage& page);
+  void LeavePage();
   void TakeTabColor();
   template <class T>
   void SetLook(T& field, T value);
 
   // notebook_layout.cpp
   bool Upright() const { return orientation_ == toLeft || orientation_ == toRight; }
-  int CaptionWidth(const TOvcTabPage& page) const;
-  int AutoTabHeight() const;
+  int WantedTabLength(const TOvcTabPage& page) const;
+  int WantedTabHeight() const;
   void LayoutTabs();
   void MeasureTabs();
   void FillRows(int room);
   void StretchRows(int room);
   void PlaceTabs();
   TRect PageBounds() const;
+  TSize Measure(bool least);
 
   // notebook_input.cpp
-  void TabPressed(int index);
-  void FocusFirstControl(TWinControl& inside);
-  int OtherRowTab() const;
+  bool TabPressed(int index);  // false: the press is void
+  void EnterPage();
+  int PageForCommand(int command) const;
+  int TabInNextRow(int command) const;
+  void SetHotTab(int index);
   void InvalidateTab(int index);
 
   // notebook_paint.cpp
-  void PaintTab(int index, const TRect& tab);
-  void PaintCaption(int index, const TRect& tab);
+  void PaintTab(int index);
+  void PaintCaption(int index, const TRect& tab, bool active);
 
   TOvcCollection pages_;
   int page_index_ = 0;

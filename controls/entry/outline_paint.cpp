@@ -73,10 +73,13 @@ void TCustomOutline::DrawTree(const TOutlineNodePlus& node, const TRect& row) {
   const auto middle = [&](const TOutlineNodePlus& n) { return row.left + PartsOf(n.GetLevel()).mark + half; };
   if (const int mark = PartsOf(node.GetLevel()).mark; mark >= 0) {
     const int x = row.left + mark + half;
-    canvas.MoveTo(x, row.top);
+    const bool first = node.GetLevel() == 1 && !node.PrevSibling();
+    canvas.MoveTo(x, first ? row.top + half : row.top);
     canvas.LineTo(x, node.NextSibling() ? row.bottom : row.top + half);
-    canvas.MoveTo(x, row.top + half);
-    canvas.LineTo(row.left + mark + row.Height() - 2, row.top + half);
+    if (!node.HasChildren()) {
+      canvas.MoveTo(x, row.top + half);
+      canvas.LineTo(row.left + mark + row.Height() - 2, row.top + half);
+    }
   }
   for (const TOutlineNodePlus* up = node.Parent(); up->Parent(); up = up->Parent()) {
     if (!up->NextSibling() || PartsOf(up->GetLevel()).mark < 0) continue;

@@ -1,0 +1,131 @@
+#include <algorithm>
+
+#include "controls/entry/notebook.h"
+
+namespace quillbox {
+namespace {
+
+constexpr int kRound = 3;  // corners of the tabs
+
+// The caption as it is seen, and where in it the accelerator stands.
+std::string ShownCaption(const std::string& caption) {
+  std::string shown;
+  for (size_t i = 0; i < caption.size() && shown.size() < 255; ++i) {
+    if (caption[i] == '&' && i + 1 < caption.size()) ++i;
+    shown += caption[i];
+  }
+  return shown;
+}
+
+TColor Mix(TColor color, TColor ground, int weight) {
+  return BlendColors(ColorToRGB(color), ColorToRGB(ground), weight);
+}
+
+}  // namespace
+
+// The strip has the ground of what the notebook stands on.
+void TOvcNotebook::Paint() {
+  TCanvas& canvas = Canvas();
+  TRect frame{0, 0, GetWidth(), GetHeight()};
+  if (PageCount() == 0 || tab_height_ == 0) {
+    canvas.Brush().SetColor(GetColor());
+    canvas.FillRect(frame);
+    return;
+  }
+  const int depth = tab_height_ * used_rows_ + 2;
+  switch (orientation_) {
+    case toTop: frame.top = depth; break;
+    case toRight: frame.right -= depth; break;
+    case toBottom: frame.bottom -= depth + 1; break;
+    case toLeft: frame.left = depth; break;
+  }
+  // The rows from the outermost to that of the shown page, which lies over all.
+  for (int row = 1; row <= used_rows_; ++row)
+    for (int i = 0; i < PageCount(); ++i)
+      if (GetPage(i)->RowNumber == (front_row_ + row) % used_rows_ && i != page_index_) PaintTab(i);
+  canvas.Brush().SetColor(GetColor());
+  canvas.Pen().SetColor(shadow_color_);
+  canvas.Rectangle(frame);
+  PaintTab(page_index_);
+}
+
+void TOvcNotebook::PaintTab(int index) {
+  const TOvcTabPage& page = *GetPage(index);
+  TRect tab = page.TabBounds;
+  if (tab.Empty()) return;
+  const bool active = index == page_index_;
+  TRect shape = tab;  // reaches under the page, so that only its outer corners are seen
+  switch (orientation_) {
+    case toTop:
+      if (active) tab = {tab.left - 2, tab.top - 2, tab.right + 2, tab.bottom + 1};
+      shape = {tab.left, tab.top, tab.right, tab.bottom + 2 * kRound};
+      break;
+    case toBottom:
+      if (active) tab = {tab.left - 2, tab.top - 1, tab.right + 2, tab.bottom + 2};
+      shape = {tab.left, tab.top - 2 * kRound, tab.right, tab.bottom};
+      break;
+    case toLeft:
+      if (active) tab = {tab.left - 2, tab.top - 2, tab.right + 1, tab.bottom + 2};
+      shape = {tab.left, tab.top, tab.right + 2 * kRound, tab.bottom};
+      break;
+    case toRight:
+      if (active) tab = {tab.left - 1, tab.top - 2, tab.right + 2, tab.bottom + 2};
+      shape = {tab.left - 2 * kRound, tab.top, tab.right, tab.bottom};
+      break;
+  }
+  TCanvas& canvas = Canvas();
+  const SavedCanvas saved(canvas);
+  canvas.IntersectClipRect(tab);
+  const bool hot = index == hot_tab_ && IsPageSelectable(index) && IsEnabledWithParents();
+  canvas.Brush().SetColor(active ? page.GetTabColor() : Mix(shadow_color_, page.GetTabColor(), hot ? 24 : 64));
+  canvas.Pen().SetColor(shadow_color_);
+  canvas.RoundRect(shape, 2 * kRound, 2 * kRound);
+  PaintCaption(index, tab, active);
+  if (active && Focused()) {
+    TRect focus = TabCaptionBounds(index);
+    if (Upright()) focus = focus.Inflated(-1, 3);
+    else focus = focus.Inflated(3, -1);
+    canvas.DrawFocusRect(focus);
+  }
+}
+
+void TOvcNotebook::PaintCaption(int index, const TRect& tab, bool active) {
+  const TOvcTabPage& page = *GetPage(index);
+  const bool enabled = IsEnabledWithParents() && page.GetEnabled();
+  if (OnDrawTab) {
+    OnDrawTab(this, index, page.GetCaption(), TabCaptionBounds(index), enabled, active);
+    return;
+  }
+  TCanvas& canvas = Canvas();
+  canvas.Font().Assign(active && use_active_tab_font_ ? active_tab_font_ : page.Font());
+  if (!active || !use_active_tab_font_) canvas.Font().SetColor(page.GetTextColor());
+  if (!enabled) canvas.Font().SetColor(clGrayText);
+  if (canvas.TextHeight() > tab_height_ - 4) return;
+
+  const auto draw = [&](int dx, int dy) {
+    if (!Upright()) {
+      TRect text{tab.left + 6 + dx, tab.top + dy, tab.right - 6 + dx, tab.bottom + dy};
+      canvas.DrawText(page.GetCaption().substr(0, 255), text, dtSingleLine | dtCenter | dtVCenter | dtEndEllipsis);
+      return;
+    }
+    const std::string caption = ShownCaption(page.GetCaption());
+    const int half_width = canvas.TextWidth(caption) / 2, half_height = canvas.TextHeight() / 2;
+    const int x = (tab.left + tab.right) / 2 + dx, y = (tab.top + tab.bottom) / 2 + dy;
+    canvas.Brush().SetStyle(bsClear);
+    if (orientation_ == toRight) {
+      canvas.Font().SetOrientation(900);
+      canvas.TextOut(x - half_height, y + half_width, caption);
+    } else {
+      canvas.Font().SetOrientation(2700);
+      canvas.TextOut(x + half_height, y - half_width, caption);
+    }
+  };
+  if (!shadowed_text_ || !enabled) return draw(0, 0);
+  const TColor color = canvas.Font().GetColor();
+  canvas.Font().SetColor(text_shadow_color_);
+  draw(0, 0);
+  canvas.Font().SetColor(color);
+  draw(-2, -1);
+}
+
+}  // namespace quillbox
