@@ -1,5 +1,7 @@
 #include "controls/grid/sort_keys.h"
 
+#include <bit>
+
 #include "controls/grid/adv_grid.h"
 #include "controls/grid/adv_util.h"
 #include "controls/grid/html_markup.h"
@@ -70,7 +72,6 @@ void ReadValue(SortKey& key, TSortStyle style, const SortFormat& format) {
 
 SortKey MakeSortKey(TAdvStringGrid& grid, int col, int row, const SortFormat& format) {
   SortKey key;
-  key.ready = true;
   key.text = grid.GetCellText(col, row);
   key.empty = key.text.empty();
   TSortStyle style = format.style;
@@ -97,6 +98,39 @@ SortKey MakeSortKey(TAdvStringGrid& grid, int col, int row, const SortFormat& fo
     default: break;
   }
   return key;
+}
+
+SortLead LeadOf(SortKey& key, const SortFormat& format) {
+  const TSortStyle style = format.style == ssAutoDetect ? key.detected : format.style;
+  SortLead lead;
+  switch (style) {
+    case ssText:
+    case ssTextUpper:
+    case ssTextExact:
+    case ssLocaleText:
+    case ssLocaleTextNoCase:
+    case ssPlainText:
+      for (size_t i = 0; i < 8; ++i) {
+        lead.value = lead.value << 8 | (i < key.text.size() ? static_cast<unsigned char>(key.text[i]) : 0u);
+      }
+      lead.kind = SortLead::Kind::Text;
+      break;
+    case ssNumber:
+    case ssNumberGrouped:
+    case ssDateTime:
+    case ssDateDMY:
+    case ssDateMDY: {
+      ReadValue(key, style, format);
+      if (!key.converted) break;
+      const auto bits = std::bit_cast<std::uint64_t>(key.value + 0.0);  // one zero, not two
+      constexpr std::uint64_t sign = 1ull << 63;
+      lead.value = bits & sign ? ~bits : bits | sign;
+      lead.kind = style == ssNumber || style == ssNumberGrouped ? SortLead::Kind::Number : SortLead::Kind::Date;
+      break;
+    }
+    default: break;
+  }
+  return lead;
 }
 
 int CompareSortKeys(SortKey& a, SortKey& b, const SortFormat& format) {

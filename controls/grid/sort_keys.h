@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <string>
 
 #include "controls/grid/grid_types.h"
@@ -22,8 +23,15 @@ struct SortKey {
   TSortStyle detected = ssText;
   bool converted = false;      // `value` is that of the whole text
   bool empty = false;
-  bool ready = false;
 };
+
+// The front of a key as one number: two leads of the same kind order as their keys do,
+// and only equal ones need a look at the keys themselves.
+struct SortLead {
+  std::uint64_t value = 0;
+  enum class Kind : unsigned char { None, Text, Number, Date } kind = Kind::None;
+};
+SortLead LeadOf(SortKey& key, const SortFormat& format);
 
 SortKey MakeSortKey(TAdvStringGrid& grid, int col, int row, const SortFormat& format);
 // Negative, 0 or positive. The first cell decides the style when it is detected.

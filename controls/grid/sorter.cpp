@@ -1,18 +1,17 @@
 #include "controls/grid/sorter.h"
 
-#include <numeric>
-
 #include "controls/grid/parts.h"
-#include "controls/grid/sort_keys.h"
 #include "controls/grid/update_lock.h"
 
 namespace quillbox {
 
-struct GridSorter::Key : SortKey {};
+// Keys lie in the order in which the sort first meets their rows; columns that only
+// decide ties then hold few of them.
 struct GridSorter::Column {
   int col = 0;
   SortFormat format;
-  std::vector<Key> keys;  // by row
+  std::vector<SortKey> keys;
+  std::vector<int> key_of_row;  // -1: not read yet
 };
 
 GridSorter::GridSorter(TAdvStringGrid& grid) : grid_(grid) {}
@@ -28,18 +27,22 @@ GridSorter::Column& GridSorter::Prepared(int col) {
     column->col = col;
     column->format.style = grid_.SortSettings.AutoFormat ? ssAutoDetect : ssText;
     grid_.DoGetFormat(col, column->format.style, column->format.prefix, column->format.suffix);
-    column->keys.resize(static_cast<size_t>(grid_.GetRowCount()));
+    column->keys.reserve(static_cast<size_t>(grid_.GetRowCount()));  // references stay valid
+    column->key_of_row.resize(static_cast<size_t>(grid_.GetRowCount()), -1);
   }
   return *column;
 }
 
-GridSorter::Key& GridSorter::KeyOf(Column& column, int row) {
-  Key& key = column.keys[static_cast<size_t>(row)];
-  if (!key.ready) static_cast<SortKey&>(key) = MakeSortKey(grid_, column.col, row, column.format);
-  return key;
+SortKey& GridSorter::KeyOf(Column& column, int row) {
+  int& place = column.key_of_row[static_cast<size_t>(row)];
+  if (place < 0) {
+    place = static_cast<int>(column.keys.size());
+    column.keys.push_back(MakeSortKey(grid_, column.col, row, column.format));
+  }
+  return column.keys[static_cast<size_t>(place)];
 }
 
-int GridSorter::CompareKeys(Column& column, Key& a, Key& b, int row1, int row2) {
+int GridSorter::CompareKeys(Column& column, SortKey& a, SortKey& b, int row1, int row2) {
   int result = 0;
   if (column.format.style == ssUserCompare) {
     if (grid_.OnCustomCompare) grid_.OnCustomCompare(&grid_, a.text, b.text, result);
@@ -78,23 +81,27 @@ int GridSorter::CompareIndexed(int row1, int row2) {
   return 0;
 }
 
-int GridSorter::Compare(int row1, int row2) {
-  return indexed_ ? CompareIndexed(row1, row2) : CompareCascade(grid_.SortSettings.Column, row1, row2);
+int GridSorter::Compare(const Place& a, const Place& b) {
+  if (a.lead.kind != SortLead::Kind::None && a.lead.kind == b.lead.kind && a.lead.value != b.lead.value) {
+    return (a.lead.value < b.lead.value) != first_descending_ ? -1 : 1;
+  }
+  if (a.row == b.row) return 0;  // the pivot meets itself in every partition
+  return indexed_ ? CompareIndexed(a.row, b.row) : CompareCascade(grid_.SortSettings.Column, a.row, b.row);
 }
 
 // ---- Sorting. The partition decides how equal rows fall, so no other sort will do; it
 // also ends with comparisons that contradict each other. ----
 
 void GridSorter::QuickSort(int first, int last) {
+  Place* const places = places_.data();
   while (first < last) {
-    const int pivot = order_[static_cast<size_t>((first + last) / 2)];
+    const Place pivot = places[(first + last) / 2];
     int i = first, j = last;
     do {
-      while (i < last && Compare(pivot, order_[static_cast<size_t>(i)]) == stop_at_) ++i;
-      while (j > first && Compare(order_[static_cast<size_t>(j)], pivot) == stop_at_) --j;
+      while (i < last && Compare(pivot, places[i]) == stop_at_) ++i;
+      while (j > first && Compare(places[j], pivot) == stop_at_) --j;
       if (i > j) break;
-      int &a = order_[static_cast<size_t>(i)], &b = order_[static_cast<size_t>(j)];
-      if (i != j && (indexed_ || Compare(a, b) != 0)) std::swap(a, b);
+      if (i != j && (indexed_ || Compare(places[i], places[j]) != 0)) std::swap(places[i], places[j]);
       ++i;
       --j;
     } while (i <= j);
@@ -109,12 +116,24 @@ void GridSorter::QuickSort(int first, int last) {
   }
 }
 
+void GridSorter::ReadPlaces(int first, int last) {
+  const TSortIndexList& list = PartsOf(grid_).sort_indexes;
+  first_descending_ = indexed_ && list.Descending(0);
+  const Column& column = Prepared(indexed_ ? list.Column(0) : grid_.SortSettings.Column);
+  const bool blanks_apart = grid_.SortSettings.IgnoreBlanks;
+  places_.clear();
+  places_.reserve(static_cast<size_t>(last - first + 1));
+  for (int row = first; row <= last; ++row) {
+    SortKey key = MakeSortKey(grid_, column.col, row, column.format);
+    places_.push_back({blanks_apart && key.empty ? SortLead() : LeadOf(key, column.format), row});
+  }
+}
+
 void GridSorter::SortRange(int first, int last) {
   if (first >= last) return;
-  order_.resize(static_cast<size_t>(grid_.GetRowCount()));
-  std::iota(order_.begin(), order_.end(), 0);
+  ReadPlaces(first, last);
   stop_at_ = indexed_ || grid_.SortSettings.Direction == sdAscending ? 1 : -1;
-  QuickSort(first, last);
+  QuickSort(0, last - first);
   PutInOrder(first, last);
 }
 
@@ -184,8 +203,9 @@ class ColumnCells {
 }  // namespace
 
 void GridSorter::PutInOrder(int first, int last) {
-  std::vector<int> order(order_.begin() + first, order_.begin() + last + 1);
-  for (int& row : order) row -= first;
+  std::vector<int> order;
+  order.reserve(places_.size());
+  for (const Place& place : places_) order.push_back(place.row - first);
   const TSortSettings& settings = grid_.SortSettings;
   if (settings.SingleColumn) {
     ColumnCells(grid_, settings.Column, first, last).PutBack(&order);
@@ -208,8 +228,8 @@ void GridSorter::PutInOrder(int first, int last) {
   if (grid_.MouseActions.DisjunctRowSelect) PartsOf(grid_).selection.PermuteRows(first, order);
   const int row = grid_.GetRow();
   if (row < first || row > last) return;
-  const auto place = std::find(order_.begin() + first, order_.begin() + last + 1, row);
-  grid_.current_.y = grid_.anchor_.y = static_cast<int>(place - order_.begin());
+  const auto place = std::find(order.begin(), order.end(), row - first);
+  grid_.current_.y = grid_.anchor_.y = first + static_cast<int>(place - order.begin());
   grid_.ClampInView(grid_.current_);
 }
 

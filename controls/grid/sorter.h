@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "controls/grid/grid_types.h"
+#include "controls/grid/sort_keys.h"
 
 namespace quillbox {
 
@@ -22,14 +23,18 @@ class GridSorter {
   int CompareCells(RealCol col, int row1, int row2);
 
  private:
-  struct Key;
   struct Column;
   Column& Prepared(int col);
-  Key& KeyOf(Column& column, int row);
-  int CompareKeys(Column& column, Key& a, Key& b, int row1, int row2);
+  SortKey& KeyOf(Column& column, int row);
+  int CompareKeys(Column& column, SortKey& a, SortKey& b, int row1, int row2);
   int CompareCascade(int col, int row1, int row2);
   int CompareIndexed(int row1, int row2);
-  int Compare(int row1, int row2);
+  struct Place {
+    SortLead lead;
+    int row;  // the one that stands here, by its old number
+  };
+  int Compare(const Place& a, const Place& b);
+  void ReadPlaces(int first, int last);
   void QuickSort(int first, int last);
   void SortRange(int first, int last);
   void PutInOrder(int first, int last);
@@ -37,9 +42,10 @@ class GridSorter {
 
   TAdvStringGrid& grid_;
   std::vector<std::unique_ptr<Column>> columns_;
-  std::vector<int> order_;  // the old row at each place
-  int stop_at_ = 1;         // the result that keeps the quicksort's marks walking
+  std::vector<Place> places_;  // of the rows being sorted
+  int stop_at_ = 1;            // the result that keeps the quicksort's marks walking
   bool indexed_ = false;
+  bool first_descending_ = false;
 };
 
 }  // namespace quillbox

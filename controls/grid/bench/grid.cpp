@@ -43,13 +43,12 @@ int main(int argc, char** argv) {
   app.ProcessMessages();
 
   bench::Group group("grid");
-  const auto fill = [&] {
-    const UpdateLock lock(grid);
-    grid.ClearAll();
-    grid.SetColCount(kCols);
-    grid.SetRowCount(kRows);
+  const auto fill = [&](TAdvStringGrid& target) {
+    const UpdateLock lock(target);
+    target.SetColCount(kCols);
+    target.SetRowCount(kRows);
     for (int row = 0; row < kRows; ++row) {
-      for (int col = 0; col < kCols; ++col) grid.SetCellText(col, row, texts[row][col]);
+      for (int col = 0; col < kCols; ++col) target.SetCellText(col, row, texts[row][col]);
     }
   };
   group.Ratio("fill / vectors of strings", 5, [&] {
@@ -58,7 +57,11 @@ int main(int argc, char** argv) {
       for (int col = 0; col < kCols; ++col) plain[row][col] = texts[row][col];
     }
     bench::Keep(plain);
-  }, fill);
+  }, [&] {
+    TAdvStringGrid fresh(nullptr);
+    fill(fresh);
+  });
+  fill(grid);
 
   const auto paint = [&](int top) {
     grid.SetTopRow(top);
