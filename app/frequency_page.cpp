@@ -146,15 +146,7 @@ void FrequencyPage::ShowInContext() {
 void FrequencyPage::RemoveClick() {
   const std::vector<std::string> words = ChosenTexts(*grid_);
   if (words.empty() || !main_.Dictionaries().RemoveWords(words)) return;
-  if (show_->GetItemIndex() == kIncluded) {
-    grid_->BeginUpdate();
-    for (int row = grid_->GetRowCount() - 1; row > 0; --row)
-      if (std::find(words.begin(), words.end(), grid_->GetCellText(0, row)) != words.end()) {
-        if (grid_->GetRowCount() > 2) grid_->RemoveRows(row, 1);
-        else grid_->ClearRows(row, 1);
-      }
-    grid_->EndUpdate();
-  }
+  if (show_->GetItemIndex() == kIncluded) RemoveRowsOf(*grid_, words);
   main_.SetRecountNeeded();
 }
 

@@ -18,6 +18,11 @@ std::string Joined(std::string phrase) {
   return phrase;
 }
 
+std::vector<std::string> Joined(std::vector<std::string> phrases) {
+  for (std::string& phrase : phrases) phrase = Joined(std::move(phrase));
+  return phrases;
+}
+
 }  // namespace
 
 PhrasePage::PhrasePage(TForm1& main) : MainPage(main) {
@@ -155,26 +160,17 @@ void PhrasePage::ShowPhraseCount() {
 // ---- What can be done with phrases ----
 
 void PhrasePage::ToDictionary() {
-  std::vector<std::string> phrases = ChosenTexts(*grid_);
-  for (std::string& phrase : phrases) phrase = Joined(phrase);
-  if (phrases.empty() || !main_.Dictionaries().AskForCategory(phrases)) return;
-  RemovePhrases(phrases);
+  const std::vector<std::string> phrases = ChosenTexts(*grid_);
+  if (phrases.empty() || !main_.Dictionaries().AskForCategory(Joined(phrases))) return;
+  RemoveRowsOf(*grid_, phrases);
+  ShowPhraseCount();
 }
 
 void PhrasePage::ToExclusion() {
-  std::vector<std::string> phrases = ChosenTexts(*grid_);
-  for (std::string& phrase : phrases) phrase = Joined(phrase);
+  const std::vector<std::string> phrases = ChosenTexts(*grid_);
   if (phrases.empty()) return;
-  RemovePhrases(phrases);
-  main_.AddToExclusionList(phrases);
-}
-
-void PhrasePage::RemovePhrases(const std::vector<std::string>& joined) {
-  grid_->BeginUpdate();
-  for (int row = grid_->GetRowCount() - 1; row > 0; --row)
-    if (std::find(joined.begin(), joined.end(), Joined(grid_->GetCellText(kPhrase, row))) != joined.end())
-      RemoveRow(row);
-  grid_->EndUpdate();
+  main_.AddToExclusionList(Joined(phrases));
+  RemoveRowsOf(*grid_, phrases);
   ShowPhraseCount();
 }
 

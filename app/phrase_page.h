@@ -29,7 +29,6 @@ class PhrasePage : public MainPage {
   void ShowPhraseCount();
   void ToDictionary();
   void ToExclusion();
-  void RemovePhrases(const std::vector<std::string>& joined);
   void ShowInContext();
   void RemoveRow(int row);    // the last one is emptied
 

@@ -1,5 +1,7 @@
 #include "app/result_grid.h"
 
+#include <unordered_set>
+
 #include "platform/ui/layout.h"
 
 namespace quillbox {
@@ -38,6 +40,17 @@ std::vector<std::string> ChosenTexts(const TAdvStringGrid& grid) {
   if (texts.empty() && grid.GetRow() > 0) texts.push_back(grid.GetCellText(0, grid.GetRow()));
   std::erase(texts, "");
   return texts;
+}
+
+void RemoveRowsOf(TAdvStringGrid& grid, const std::vector<std::string>& texts) {
+  const std::unordered_set<std::string> gone(texts.begin(), texts.end());
+  grid.BeginUpdate();
+  for (int row = grid.GetRowCount() - 1; row > 0; --row) {
+    if (!gone.contains(grid.GetCellText(0, row))) continue;
+    if (grid.GetRowCount() > 2) grid.RemoveRows(row, 1);
+    else grid.ClearRows(row, 1);
+  }
+  grid.EndUpdate();
 }
 
 void SetResultLook(TAdvStringGrid& grid, ResultLook look) {

@@ -20,6 +20,9 @@ bool HasData(const TAdvStringGrid& grid);
 // The texts in column 0 of the selected rows, top to bottom; else that of the current row.
 std::vector<std::string> ChosenTexts(const TAdvStringGrid& grid);
 
+// Takes out the rows with these texts in column 0; a last one is emptied.
+void RemoveRowsOf(TAdvStringGrid& grid, const std::vector<std::string>& texts);
+
 // Grey while a pass runs, slanted when the options have changed since.
 enum class ResultLook { Current, Counting, Outdated };
 void SetResultLook(TAdvStringGrid& grid, ResultLook look);
