@@ -124,18 +124,15 @@ void Cursor::GotoBof(OrderView* order) { StandOutside(true, !AnyShown(order)); }
 void Cursor::Skip(OrderView* order, std::int64_t count) {
   if (count == 0 || (count > 0 && eof_) || (count < 0 && bof_)) return;
   const Range range = Bounds(order);
-  // A record that the order does not hold lies between two that it does.
-  std::uint32_t place = record_, next = record_ + 1, previous = record_ - 1;
-  if (record_ == 0) {
-    next = range.first;
-    previous = range.last;
-  } else if (order) {
-    place = order->order.PlaceOf(record_);
-    previous = place ? place - 1 : order->order.CountBeforeRecord(Context());
-    next = place ? place + 1 : previous + 1;
+  std::uint32_t previous = range.last, next = range.first;
+  if (record_ != 0) {
+    const std::uint32_t here = order ? order->order.PlaceOf(record_) : record_;
+    // A record that the order does not hold lies between two that it does.
+    previous = here ? here - 1 : order->order.CountBeforeRecord(Context());
+    next = here ? here + 1 : previous + 1;
   }
   const int step = count > 0 ? 1 : -1;
-  place = count > 0 ? std::max(next, range.first) : std::min(previous, range.last);
+  std::uint32_t place = count > 0 ? std::max(next, range.first) : std::min(previous, range.last);
   for (; count != 0; count -= step) {
     if (!FindShown(order, place, range, step)) {
       const bool any = AnyShown(order);

@@ -106,10 +106,15 @@ double DatePicture::Parse(std::string_view text) const {
     ++count;
   }
   if (count < 3) return 0;
-  int year = numbers[order_.find('Y')];
-  // Two digits mean the century around today: 50 to 99 are the last one.
-  if (digits[order_.find('Y')] <= 2) year += year < 50 ? 2000 : 1900;
-  return JulianOf(year, numbers[order_.find('M')], numbers[order_.find('D')]);
+  int year = 0, month = 0, day = 0;
+  for (int i = 0; i < 3; ++i) {
+    const char part = order_[static_cast<std::size_t>(i)];
+    if (part == 'D') day = numbers[i];
+    if (part == 'M') month = numbers[i];
+    // Two digits mean the century around today: 50 to 99 are the last one.
+    if (part == 'Y') year = numbers[i] + (digits[i] > 2 ? 0 : numbers[i] < 50 ? 2000 : 1900);
+  }
+  return JulianOf(year, month, day);
 }
 
 double ParseTimeOfDay(std::string_view text) {

@@ -43,7 +43,7 @@ void KeyMaker::FitLength(EvalContext& empty_record, std::size_t longest) {
 
 std::string_view KeyMaker::Encode(double value) {
   if (kind_ == Kind::Logical) {
-    key_ = value != 0 ? "T" : "F";
+    key_.assign(1, value != 0 ? 'T' : 'F');
   } else if (kind_ == Kind::Integer) {
     key_.resize(4);
     StoreBig32(key_.data(), static_cast<std::uint32_t>(static_cast<std::int32_t>(value)) ^ 0x80000000u);

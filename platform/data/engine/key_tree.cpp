@@ -183,7 +183,7 @@ void KeyTree::Save(std::uint32_t offset, const IndexPage& page, std::vector<Step
 
   // The branch above repeats the last entry of each page.
   IndexPage parent;
-  std::uint32_t parent_offset = root_;
+  std::uint32_t parent_offset;
   std::size_t index = 0;
   if (!path.empty()) {
     parent_offset = path.back().page;
