@@ -179,7 +179,6 @@ bool KeyPressed(NativeLink& link, QKeyEvent& e, const NativeHandler& native) {
   m.keypad = e.modifiers() & Qt::KeypadModifier;
   m.repeated = e.isAutoRepeat();
   m.shift = ToShiftState(e.modifiers(), QApplication::mouseButtons());
-  e.accept();  // what nobody wants ends here; the toolkit would ask the parents again
 
   const TRef<TForm> form(control->ParentForm());
   if (m.key == vkEscape && ControlAccess::DragEnded(false)) return true;
@@ -221,7 +220,6 @@ bool KeyReleased(NativeLink& link, QKeyEvent& e, const NativeHandler& native) {
   TKeyMessage m;
   m.key = ToKeyCode(e);
   m.shift = ToShiftState(e.modifiers(), QApplication::mouseButtons());
-  e.accept();
   if (!m.key || e.isAutoRepeat()) return true;
   Flight flight(link.control, e, &native);
   link.control->WMKeyUp(m);
@@ -298,9 +296,11 @@ bool ControlAccess::Dispatch(NativeLink& link, QWidget& widget, QEvent& event, c
         break;
       case QEvent::KeyPress:
         result = KeyPressed(link, static_cast<QKeyEvent&>(event), native);
+        event.accept();  // what nobody wants ends here; the toolkit would ask the parents again
         break;
       case QEvent::KeyRelease:
         result = KeyReleased(link, static_cast<QKeyEvent&>(event), native);
+        event.accept();
         break;
       case QEvent::InputMethod:
         result = TextComposed(link, static_cast<QInputMethodEvent&>(event), native);
