@@ -26,12 +26,12 @@ void AddMeters(TWinControl* page) {
     meter->SetPercent(percent);
     return meter;
   };
-  add(60)->SetMinSize(200, 16);
+  add(60)->SetHeight(16);
   add(35)->SetShowPercent(true);
   auto* flat = add(80);
   flat->SetBorderStyle(TBorderStyle::bsNone);
   flat->SetUnusedColor(cl3DLight);
-  flat->SetMinSize(200, 6);
+  flat->SetHeight(6);
 }
 
 }  // namespace
@@ -45,6 +45,8 @@ void AddNotebookPage(Gallery& gallery) {
   auto* notebook = AddNotebook(main, {"&Dictionaries", "&Options", "&Frequencies", "&Phrases", "&Crosstab", "&Keyword in context",
                                       "&Results"});
   notebook->SetStretch(1);
+  notebook->SetTabHeight(26);
+  notebook->ActiveTabFont().SetStyle(fsBold);
   notebook->SetPageIndex(2);
   notebook->GetPage(4)->SetEnabled(false);
 

@@ -53,39 +53,48 @@ void TOvcNotebook::PaintTab(int index) {
   const TOvcTabPage& page = *GetPage(index);
   TRect tab = page.TabBounds;
   if (tab.Empty()) return;
+  // The shown tab stands out by two pixels and opens the frame of the page. The others
+  // share the line between them.
   const bool active = index == page_index_;
-  TRect shape = tab;  // reaches under the page, so that only its outer corners are seen
+  const int grown = active ? 2 : 0, open = active ? 1 : 0;
+  const int next = active ? 2 : 1;
+  constexpr int kUnder = 2 * kRound;  // reaches under the page, so that only the outer corners are round
+  TRect shape, light;
   switch (orientation_) {
     case toTop:
-      if (active) tab = {tab.left - 2, tab.top - 2, tab.right + 2, tab.bottom + 1};
-      shape = {tab.left, tab.top, tab.right, tab.bottom + 2 * kRound};
+      tab = {tab.left - grown, tab.top - grown, tab.right + next, tab.bottom + open};
+      shape = {tab.left, tab.top, tab.right, tab.bottom + kUnder};
+      light = {tab.left + kRound, tab.top + 1, tab.right - kRound, tab.top + 2};
       break;
     case toBottom:
-      if (active) tab = {tab.left - 2, tab.top - 1, tab.right + 2, tab.bottom + 2};
-      shape = {tab.left, tab.top - 2 * kRound, tab.right, tab.bottom};
+      tab = {tab.left - grown, tab.top - open, tab.right + next, tab.bottom + grown};
+      shape = {tab.left, tab.top - kUnder, tab.right, tab.bottom};
+      light = {tab.left + kRound, tab.bottom - 2, tab.right - kRound, tab.bottom - 1};
       break;
     case toLeft:
-      if (active) tab = {tab.left - 2, tab.top - 2, tab.right + 1, tab.bottom + 2};
-      shape = {tab.left, tab.top, tab.right + 2 * kRound, tab.bottom};
+      tab = {tab.left - grown, tab.top - next, tab.right + open, tab.bottom + grown};
+      shape = {tab.left, tab.top, tab.right + kUnder, tab.bottom};
+      light = {tab.left + 1, tab.top + kRound, tab.left + 2, tab.bottom - kRound};
       break;
     case toRight:
-      if (active) tab = {tab.left - 1, tab.top - 2, tab.right + 2, tab.bottom + 2};
-      shape = {tab.left - 2 * kRound, tab.top, tab.right, tab.bottom};
+      tab = {tab.left - open, tab.top - grown, tab.right + grown, tab.bottom + next};
+      shape = {tab.left - kUnder, tab.top, tab.right, tab.bottom};
+      light = {tab.right - 2, tab.top + kRound, tab.right - 1, tab.bottom - kRound};
       break;
   }
   TCanvas& canvas = Canvas();
   const SavedCanvas saved(canvas);
   canvas.IntersectClipRect(tab);
   const bool hot = index == hot_tab_ && IsPageSelectable(index) && IsEnabledWithParents();
-  canvas.Brush().SetColor(active ? page.GetTabColor() : Mix(shadow_color_, page.GetTabColor(), hot ? 24 : 64));
+  canvas.Brush().SetColor(active ? page.GetTabColor() : Mix(shadow_color_, page.GetTabColor(), hot ? 16 : 48));
   canvas.Pen().SetColor(shadow_color_);
   canvas.RoundRect(shape, 2 * kRound, 2 * kRound);
+  canvas.Brush().SetColor(highlight_color_);
+  canvas.FillRect(light);
   PaintCaption(index, tab, active);
   if (active && Focused()) {
-    TRect focus = TabCaptionBounds(index);
-    if (Upright()) focus = focus.Inflated(-1, 3);
-    else focus = focus.Inflated(3, -1);
-    canvas.DrawFocusRect(focus);
+    const TRect focus = TabCaptionBounds(index);
+    canvas.DrawFocusRect(Upright() ? focus.Inflated(-1, 3) : focus.Inflated(3, -1));
   }
 }
 

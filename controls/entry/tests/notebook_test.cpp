@@ -72,7 +72,7 @@ TEST(NotebookLayout, TabsAndRows) {
   const Case cases[] = {
       {"by caption", {"abc", "&abcde", "a", "i"}, 220, 0, false, {42, 62, 22, 20}, {0, 0, 0, 0}, 1},
       {"wrapped", {"abc", "abcde", "abc"}, 110, 0, false, {42, 62, 42}, {0, 0, 1}, 2},
-      {"wider than the notebook", {"abcdefghij", "abcdefghij"}, 100, 0, false, {112, 112}, {0, 1}, 2},
+      {"wider than the notebook", {"abcdefghjk", "abcdefghjk"}, 100, 0, false, {112, 112}, {0, 1}, 2},
       {"two rows", {"a", "a", "a", "a", "a"}, 220, 2, false, {22, 22, 22, 22, 22}, {0, 0, 1, 1, 0}, 2},
       {"filling the row", {"aaaa", "aaaa"}, 204, 0, true, {100, 100}, {0, 0}, 1},
       {"too wide for the row", {"aaaa", "aaaa"}, 101, 1, true, {48, 49}, {0, 0}, 1},
@@ -196,6 +196,7 @@ TEST(Notebook, AControlThatKeepsTheFocusKeepsThePage) {
   Application().OnException = [&](TObject*, const std::exception& error) { shown += error.what(); };
   inside->OnExit = w.outside->OnExit = [](TObject*) { throw EConvertError("not a number"); };
   w.Show();
+  ProcessEvents();
   for (TEdit* edit : {inside, w.outside}) {
     edit->SetFocus();
     w.ClickTab(1);
