@@ -319,7 +319,6 @@ class TAdvStringGrid : public TBaseGrid, public GridEvents {
   void Loaded() override;
   TCursor CursorAt(TPoint p) override;
   void CMHintShow(THintInfo& info) override;
-  bool CMDialogChar(char character) override;
   void WMKeyDown(TKeyMessage& m) override;
   void WMChar(TKeyMessage& m) override;
   void WMLButtonDown(TMouseMessage& m) override;

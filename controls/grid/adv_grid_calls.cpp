@@ -176,10 +176,6 @@ void TAdvStringGrid::KeyUp(int& key, TShiftState shift) {
   TBaseGrid::KeyUp(key, shift);
   parts_->keys.KeyUp(key);
 }
-// A letter typed into the grid never presses a button of the window.
-bool TAdvStringGrid::CMDialogChar(char character) {
-  return CurrentShift().alt ? TBaseGrid::CMDialogChar(character) : Focused();
-}
 void TAdvStringGrid::WMLButtonDown(TMouseMessage& m) { parts_->mouse.LeftDown(m); }
 void TAdvStringGrid::WMLButtonUp(TMouseMessage& m) { parts_->mouse.LeftUp(m); }
 void TAdvStringGrid::WMLButtonDblClk(TMouseMessage& m) { parts_->mouse.DoubleClick(m); }

@@ -1,0 +1,81 @@
+#include <algorithm>
+
+#include "controls/grid/tests/grid_fixture.h"
+
+// What stands on the screen after changes is what a full repaint would draw.
+namespace quillbox {
+namespace {
+
+using testing::PressKey;
+
+class Painting : public GridFixture {
+ protected:
+  void ExpectUpToDate(const std::string& after) {
+    testing::ProcessEvents();
+    const TBitmap seen = testing::GrabImage(grid);
+    grid.Invalidate();
+    testing::ProcessEvents();
+    const TBitmap fresh = testing::GrabImage(grid);
+    ASSERT_EQ(seen.GetHeight(), fresh.GetHeight());
+    for (int y = 0; y < seen.GetHeight(); ++y) {
+      const std::uint32_t *a = seen.ScanLine(y), *b = fresh.ScanLine(y);
+      const auto differs = std::mismatch(a, a + seen.GetWidth(), b);
+      ASSERT_EQ(differs.first, a + seen.GetWidth()) << after << ": pixel " << differs.first - a << "," << y;
+    }
+  }
+};
+
+TEST_F(Painting, FollowsEveryChange) {
+  Fill(20, 300);
+  grid.MergeCells(2, 4, 3, 6);
+  grid.MergeCells(3, 0, 4, 1);
+  grid.SetRowHeight(9, 40);
+  grid.HideColumn(6);
+  grid.SelectionRectangle = true;
+  grid.ActiveCellShow = true;
+  Show();
+  for (const int top : {2, 5, 6, 40, 39, 299, 1}) {
+    grid.SetTopRow(top);
+    ExpectUpToDate("top row " + std::to_string(top));
+  }
+  for (const int left : {2, 3, 4, 9, 1}) {
+    grid.SetLeftCol(left);
+    ExpectUpToDate("left column " + std::to_string(left));
+  }
+  for (const int key : {vkRight, vkDown, vkDown, vkPageDown, vkEnd, vkUp, vkHome}) {
+    PressKey(grid, key);
+    ExpectUpToDate("key " + std::to_string(key));
+    PressKey(grid, key, {.shift = true});
+    ExpectUpToDate("Shift and key " + std::to_string(key));
+  }
+  grid.SetTopRow(1);
+  grid.SetCellText(4, 8, "through the merged range");
+  ExpectUpToDate("text of a merged range");
+  grid.GetCellProperties(8, 3).SetBrushColor(clRed);
+  ExpectUpToDate("colour behind a hidden column");
+  grid.MouseActions.DisjunctRowSelect = true;
+  grid.SelectRows(5, 3);
+  ExpectUpToDate("selected rows");
+  grid.SetRowSelected(6, false);
+  ExpectUpToDate("a row less");
+}
+
+TEST_F(Painting, WaitsForTheEndOfAnUpdate) {
+  Fill(3, 5);
+  Show();
+  int cells = 0;
+  grid.OnGetCellColor = [&](TObject*, int, int, TGridDrawState, TBrush&, TFont&) { ++cells; };
+  grid.BeginUpdate();
+  grid.BeginUpdate();
+  grid.SetCellText(1, 1, "new");
+  grid.SetRowCount(9);
+  grid.EndUpdate();
+  testing::ProcessEvents();
+  EXPECT_EQ(cells, 0);
+  grid.EndUpdate();
+  ExpectUpToDate("the update");
+  EXPECT_GT(cells, 0);
+}
+
+}  // namespace
+}  // namespace quillbox
