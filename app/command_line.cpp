@@ -22,8 +22,14 @@ CommandLine ParseCommandLine(const std::vector<std::string>& arguments) {
 }
 
 std::string NoArgumentText() {
-  return "Quillbox is not a standalone application. It is an add-on module of Corvane and Glimmerax.\r\n\r\n"
-         "Do you want help on how to run it from these programs?";
+  return "Quillbox is not a standalone application. It is an add-on module of Corvane and Glimmerax.";
+}
+
+std::string HelpQuestion() { return "Do you want help on how to run it from these programs?"; }
+
+std::string NoVariableText() {
+  return "No variable selected.\r\n\r\nName the text variables to analyse after the data file, for example:\r\n\r\n"
+         "    quillbox survey.dbf LIKES DISLIKES / AGE REGION";
 }
 
 std::string CommandLineHelp() {

@@ -18,7 +18,9 @@ struct CommandLine {
 CommandLine ParseCommandLine(const std::vector<std::string>& arguments);
 
 // What the start says when it cannot go on.
-std::string NoArgumentText();      // and the question whether help is wanted
+std::string NoArgumentText();
+std::string HelpQuestion();  // after it; CommandLineHelp answers
 std::string CommandLineHelp();
+std::string NoVariableText();
 
 }  // namespace quillbox

@@ -36,7 +36,7 @@ class TForm1::Progress : public WindowProgress {
   TForm1& main_;
 };
 
-TForm1::TForm1(const CommandLine& line) : Data(line), Options(Data.FileName()) {
+TForm1::TForm1(DataFile& data) : Data(data), Options(Data.FileName()) {
   SetCaption("Quillbox - " + ExtractFileName(Data.FileName()));
   controller_ = new TOvcController(this);
   SetMinSize(800, 560);
@@ -257,6 +257,7 @@ void TForm1::PrepareDictionaries() {
   TextEngine.Options = CurrentOptions();
   WaitCursor wait;
   TextEngine.PrepareDictionaries();
+  dictionaries_->TakeOverOverlap();
 }
 
 // ---- Pages ----
@@ -284,6 +285,12 @@ void TForm1::ShowKeyword(const std::string& word, KwicSource source) {
   TurnTo(kKwic);
   kwic_->ShowKeyword(word, source);
 }
+
+void TForm1::AddToExclusionList(const std::vector<std::string>& words) {
+  if (dictionaries_->AddToExclusionList(words) > 0) SetRecountNeeded();
+}
+
+void TForm1::AddToDictionary(const std::vector<std::string>& words) { dictionaries_->AskForCategory(words); }
 
 void TForm1::AddTableButtons(TWinControl* row, const std::string& title, std::function<TAdvStringGrid&()> grid) {
   TButton* save = AddButton(row, "", "save", "Save this table", [=, this] { SaveTableToDisk(title, grid()); });
@@ -344,7 +351,7 @@ bool TForm1::CloseQuery() {
     return false;
   }
   close_after_pass_ = false;
-  dictionaries_->SaveTrees();
+  if (!dictionaries_->MayClose()) return false;
   SaveOptions();
   if (!OfferResultsToHost(*this)) return false;
   SaveWindowPosition(*this);

@@ -31,11 +31,10 @@ class TForm1 : public TForm {
  public:
   enum PageNumber { kDictionaries, kOptions, kFrequencies, kCrosstab, kKwic, kPhrases };
 
-  // Raises when the data file cannot be used; the message says why.
-  explicit TForm1(const CommandLine& line);
+  explicit TForm1(DataFile& data);
   ~TForm1() override;
 
-  DataFile Data;
+  DataFile& Data;
   Engine TextEngine;
   OptionsFile Options;
 

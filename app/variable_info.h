@@ -28,6 +28,8 @@ class VariableDictionary {
   void Load(const std::string& data_file);
 
   const TVariableInfo* Find(const std::string& name) const;
+  // Values and labels, its own or those of the variable whose labels it shares.
+  const std::vector<std::pair<std::string, std::string>>& LabelsOf(const std::string& name) const;
   bool HasValueLabels(const std::string& name) const { return !LabelsOf(name).empty(); }
   // The label of a value, found by its text, else by its number ("1.00" is 1); the
   // value itself when it has none.
@@ -37,7 +39,6 @@ class VariableDictionary {
   bool IsMissing(const std::string& value, const std::string& name) const;
 
  private:
-  const std::vector<std::pair<std::string, std::string>>& LabelsOf(const std::string& name) const;
   std::map<std::string, TVariableInfo> variables_;  // by upper-case name
 };
 

@@ -1,0 +1,136 @@
+#include "app/change_to_dialog.h"
+
+#include "app/edit_category_dialog.h"
+#include "dictionaries/category_tree.h"
+#include "engine/text_functions.h"
+#include "platform/base/errors.h"
+#include "platform/base/numbers.h"
+#include "platform/ui/layout.h"
+
+namespace quillbox {
+namespace {
+
+// Copies the categories below `from`; each copy knows its original.
+void AddCategories(TOutlineTree& tree, TOutlineNodePlus& to, TOutlineNodePlus& from) {
+  for (TOutlineNodePlus* node = from.FirstChild(); node; node = node->NextSibling()) {
+    if (IsWordEntry(node->GetText())) continue;
+    TOutlineNodePlus* copy = tree.AddChild(to, node->GetText());
+    copy->Data = node;
+    AddCategories(tree, *copy, *node);
+  }
+}
+
+}  // namespace
+
+TChangeToDlg::TChangeToDlg(TOutlineTree& dictionary, const std::string& name, const EngineOptions& options)
+    : dictionary_(dictionary), options_(options) {
+  SetCaption("Add Words / Categories");
+  SetPosition(poScreenCenter);
+  SetClientSize(460, 480);
+  auto* column = Make<TColumn>(this);
+  column->Padding = 12;
+  column->Spacing = 8;
+
+  auto* mode = Make<TRow>(column);
+  Make<TLabel>(mode, "Add:");
+  words_ = Make<TRadioButton>(mode, "&Words");
+  categories_ = Make<TRadioButton>(mode, "&Categories");
+  words_->OnClick = categories_->OnClick = [this](TObject*) { ModeChange(); };
+
+  auto* table = Make<TTable>(column, 2);
+  table->StretchColumn = 1;
+  const auto field = [table](TLabel*& label, const std::string& caption) {
+    label = Make<TLabel>(table, caption);
+    auto* edit = Make<TEdit>(table);
+    label->FocusControl = edit;
+    return edit;
+  };
+  from_str_ = field(from_label_, "");
+  weight_ = field(weight_label_, "Wei&ght:");
+  weight_->SetText("1");
+
+  auto* to_label = Make<TLabel>(column, "&To:");
+  to_str_ = Make<TOutlinePlus>(column);
+  to_str_->SetStretch(1);
+  to_label->FocusControl = to_str_;
+  TOutlineNodePlus* top = to_str_->Tree().AddChild(to_str_->Tree().Root(), name);
+  top->Data = &dictionary.Root();
+  to_str_->Tree().BeginUpdate();
+  AddCategories(to_str_->Tree(), *top, dictionary.Root());
+  to_str_->Tree().EndUpdate();
+  to_str_->FullExpand();
+
+  auto* below = Make<TRow>(column);
+  new_label_ = Make<TLabel>(below, "&New category there:");
+  new_category_ = Make<TEdit>(below);
+  new_category_->SetStretch(1);
+  new_category_->SetPlaceholder("none: add to the chosen one");
+  new_label_->FocusControl = new_category_;
+
+  auto* buttons = Make<TButtonRow>(column);
+  TButton* ok = buttons->AddButton("OK", mrOk);
+  ok->ModalResult = mrNone;  // only when everything is there
+  ok->OnClick = [this](TObject*) {
+    Check();
+    SetModalResult(mrOk);
+  };
+  buttons->AddButton("Cancel", mrCancel);
+}
+
+void TChangeToDlg::ModeChange() {
+  const bool words = words_->GetChecked();
+  from_label_->SetCaption(words ? "W&ords:" : "&Name:");
+  for (TControl* control : {static_cast<TControl*>(weight_label_), static_cast<TControl*>(weight_),
+                            static_cast<TControl*>(new_label_), static_cast<TControl*>(new_category_)})
+    control->SetVisible(words);
+}
+
+TOutlineNodePlus& TChangeToDlg::Target() const {
+  return static_cast<TOutlineNodePlus&>(*to_str_->SelectedNode()->Data);
+}
+
+void TChangeToDlg::Check() {
+  const int deepest = kMaxCategoryLevels - (words_->GetChecked() ? 1 : 0);
+  int level = Target().GetLevel();
+  if (words_->GetChecked()) {
+    if (TrimBlanks(from_str_->GetText()).empty()) throw Exception("Type the words to add, parted by blanks.");
+    WeightFrom(weight_->GetText());
+    if (!TrimBlanks(new_category_->GetText()).empty()) {
+      CategoryNameFrom(new_category_->GetText());
+      ++level;
+    }
+    if (level == 0) throw Exception("Choose the category for these words, or type the name of a new one.");
+  } else {
+    CategoryNameFrom(from_str_->GetText());
+    ++level;
+  }
+  if (level > deepest) throw Exception(Format("A dictionary has at most %d levels.", {kMaxCategoryLevels}));
+}
+
+bool TChangeToDlg::ShowForm(bool word_mode, const std::string& text, TOutlineNodePlus* target) {
+  (word_mode ? words_ : categories_)->SetChecked(true);
+  ModeChange();
+  from_str_->SetText(text);
+  to_str_->SetSelectedItem(1);
+  for (int i = 1; target && i <= to_str_->GetItemCount(); ++i)
+    if (to_str_->GetItem(i)->Data == target) to_str_->SetSelectedItem(i);
+  if (text.empty()) SetActiveControl(from_str_);
+  else SetActiveControl(to_str_);
+  return ShowModal() == mrOk;
+}
+
+TOutlineNodePlus* TChangeToDlg::Apply(int& added) {
+  TOutlineNodePlus* category = &Target();
+  if (!words_->GetChecked()) {
+    const int before = category->ChildCount();
+    TOutlineNodePlus& made = CategoryBelow(dictionary_, *category, CategoryNameFrom(from_str_->GetText()));
+    added = category->ChildCount() - before;
+    return &made;
+  }
+  const std::string name(TrimBlanks(new_category_->GetText()));
+  if (!name.empty()) category = &CategoryBelow(dictionary_, *category, name);
+  added = AddWords(dictionary_, *category, from_str_->GetText(), WeightFrom(weight_->GetText()), options_);
+  return category;
+}
+
+}  // namespace quillbox

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "controls/entry/outline.h"
+#include "engine/options.h"
+#include "platform/ui/forms.h"
+#include "platform/ui/std_controls.h"
+
+namespace quillbox {
+
+// "Add Words / Categories": asks where in the dictionary words, or a new category, go.
+class TChangeToDlg : public TForm {
+ public:
+  // `dictionary` is shown with this name as its top.
+  TChangeToDlg(TOutlineTree& dictionary, const std::string& name, const EngineOptions& options);
+
+  // Shows the dialog with words, or for a category, and a place to begin with (null:
+  // the top). False when cancelled.
+  bool ShowForm(bool word_mode, const std::string& text, TOutlineNodePlus* target);
+
+  // Puts what was chosen into the dictionary. Returns the category that it went to,
+  // and how many entries are new.
+  TOutlineNodePlus* Apply(int& added);
+
+ private:
+  void ModeChange();
+  void Check();  // raises when something is missing
+  TOutlineNodePlus& Target() const;
+
+  TOutlineTree& dictionary_;
+  const EngineOptions options_;
+  TRadioButton* words_;
+  TRadioButton* categories_;
+  TLabel* from_label_;
+  TEdit* from_str_;
+  TLabel* weight_label_;
+  TEdit* weight_;
+  TOutlinePlus* to_str_;
+  TLabel* new_label_;
+  TEdit* new_category_;
+};
+
+}  // namespace quillbox
