@@ -329,6 +329,10 @@ class TCustomComboBox : public TWinControl {
   virtual void Change();
   virtual void DropDown();
   virtual void CloseUp();
+  // Draws an item of the open list; false: the standard look does.
+  virtual bool DrawItem(TCanvas& canvas, int index, const TRect& rect, bool selected) { return false; }
+  virtual int ItemHeight() const { return 0; }  // in the open list; 0: as the font needs
+  // PaintWindow draws over the closed box.
   NativeWidget* CreateNative(NativeWidget* parent) override;
 
  private:

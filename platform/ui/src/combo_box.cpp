@@ -31,6 +31,7 @@ struct TCustomComboBox::State {
   explicit State(TCustomComboBox& combo) : combo(combo), model(*new ItemsModel(combo.items_)) {}
   ~State() { model.deleteLater(); }
   class Box;
+  class Delegate;
   Box* Widget() const;
   void Sync();
 
@@ -44,6 +45,19 @@ struct TCustomComboBox::State {
 class TCustomComboBox::State::Box : public Wrapped<QComboBox> {
  public:
   Box(TCustomComboBox& combo, QWidget* parent) : Wrapped<QComboBox>(combo, parent) {}
+
+  bool DrawItem(QPainter& painter, int index, const QStyleOptionViewItem& option) {
+    bool drawn = false;
+    if (!control) return drawn;
+    const auto canvas = MakePainterCanvas(painter, nullptr, 96, 96, false);
+    canvas->Font().Assign(control->Font());
+    Guarded([&] {
+      const bool selected = option.state & QStyle::State_Selected;
+      drawn = combo()->DrawItem(*canvas, index, FromQRect(option.rect), selected);
+    });
+    return drawn;
+  }
+  int ItemHeight() const { return control ? combo()->ItemHeight() : 0; }
 
   void showPopup() override {
     if (!control) return;
@@ -64,6 +78,11 @@ class TCustomComboBox::State::Box : public Wrapped<QComboBox> {
   void paintEvent(QPaintEvent* event) override {
     if (control) combo()->state_->Sync();
     QComboBox::paintEvent(event);
+    if (!control) return;
+    QPainter painter(this);
+    const auto canvas = MakePainterCanvas(painter, nullptr, 96, 96, false);
+    canvas->Font().Assign(control->Font());
+    Guarded([&] { combo()->PaintWindow(*canvas); });
   }
   void keyPressEvent(QKeyEvent* event) override {
     if (control) combo()->state_->Sync();
@@ -78,6 +97,22 @@ class TCustomComboBox::State::Box : public Wrapped<QComboBox> {
 
  private:
   TCustomComboBox* combo() const { return static_cast<TCustomComboBox*>(control); }
+};
+
+class TCustomComboBox::State::Delegate : public QStyledItemDelegate {
+ public:
+  explicit Delegate(Box& box) : QStyledItemDelegate(&box), box_(box) {}
+  void paint(QPainter* painter, const QStyleOptionViewItem& option, const QModelIndex& index) const override {
+    if (!box_.DrawItem(*painter, index.row(), option)) QStyledItemDelegate::paint(painter, option, index);
+  }
+  QSize sizeHint(const QStyleOptionViewItem& option, const QModelIndex& index) const override {
+    QSize size = QStyledItemDelegate::sizeHint(option, index);
+    if (const int height = box_.ItemHeight(); height > 0) size.setHeight(height);
+    return size;
+  }
+
+ private:
+  Box& box_;
 };
 
 TCustomComboBox::State::Box* TCustomComboBox::State::Widget() const {
@@ -113,6 +148,7 @@ NativeWidget* TCustomComboBox::CreateNative(NativeWidget* parent) {
   list->setTextElideMode(Qt::ElideRight);
   box->setView(list);
   box->setModel(&state_->model);
+  box->setItemDelegate(new State::Delegate(*box));
   box->setEditable(style_ != csDropDownList);
   if (box->isEditable()) {
     box->setCompleter(nullptr);
