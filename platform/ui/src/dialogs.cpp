@@ -1,6 +1,8 @@
 #include "platform/ui/dialogs.h"
 
+#include "platform/ui/layout.h"
 #include "platform/ui/src/bridge.h"
+#include "platform/ui/std_controls.h"
 
 namespace quillbox {
 namespace {
@@ -56,25 +58,53 @@ void ShowErrorBox(const std::string& text) {
 bool ConfirmYesNo(const std::string& question) { return MessageDlg(question, mtConfirmation, mbYesNo) == mrYes; }
 
 bool InputQuery(const std::string& caption, const std::string& prompt, std::string& value) {
-  QInputDialog dialog(QApplication::activeWindow());
-  dialog.setWindowTitle(ToQString(caption));
-  dialog.setLabelText(ToQString(prompt));
-  dialog.setTextValue(ToQString(value));
-  dialog.setMinimumWidth(360);
-  if (dialog.exec() != QDialog::Accepted) return false;
-  value = FromQString(dialog.textValue());
+  TForm form;
+  form.SetCaption(caption);
+  form.SetBorderStyle(bsDialog);
+  form.SetPosition(poOwnerFormCenter);
+  auto* column = Make<TColumn>(&form);
+  column->Padding = 12;
+  auto* label = Make<TLabel>(column, prompt);
+  auto* edit = Make<TEdit>(column, value);
+  edit->SetWidthInChars(44);
+  edit->SelectAll();
+  label->FocusControl = edit;
+  column->AddSpace(6);
+  auto* buttons = Make<TButtonRow>(column);
+  buttons->AddButton("OK", mrOk);
+  buttons->AddButton("Cancel", mrCancel);
+  form.SetActiveControl(edit);
+  if (form.ShowModal() != mrOk) return false;
+  value = edit->GetText();
   return true;
 }
 
+namespace {
+
+// Regular letters have many names: "Book", "Roman", ... The dialog finds them by name only.
+QString StyleNameOf(const QFont& font) {
+  for (const QString& style : QFontDatabase::styles(font.family())) {
+    const bool bold = QFontDatabase::bold(font.family(), style);
+    const bool italic = QFontDatabase::italic(font.family(), style);
+    if (bold == font.bold() && italic == font.italic()) return style;
+  }
+  return {};
+}
+
+}  // namespace
+
 bool TFontDialog::Execute() {
-  QFontDialog dialog(ToQFont(Font), QApplication::activeWindow());
+  QFont old = ToQFont(Font);
+  old.setPointSize(std::max(1, std::abs(Font.GetSize())));
+  old.setStyleName(StyleNameOf(old));
+  QFontDialog dialog(old, QApplication::activeWindow());
+  dialog.setWindowTitle("Font");
   dialog.setOption(QFontDialog::DontUseNativeDialog);
   if (dialog.exec() != QDialog::Accepted) return false;
   const QFont chosen = dialog.selectedFont();
-  const QFontInfo info(chosen);
   // The name is kept when the same substitute stands for it.
-  if (chosen.family() != ToQFont(Font).family()) Font.SetName(FromQString(chosen.family()));
-  Font.SetHeight(-info.pixelSize());
+  if (chosen.family() != old.family()) Font.SetName(FromQString(chosen.family()));
+  Font.SetSize(chosen.pointSize());
   TFontStyles style = 0;
   if (chosen.bold()) style |= fsBold;
   if (chosen.italic()) style |= fsItalic;

@@ -54,6 +54,11 @@ bool Run(TFileDialog& dialog, bool saving, bool overwrite_prompt) {
   const std::string folder = dialog.InitialDir.empty() ? ExtractFileDir(dialog.FileName) : dialog.InitialDir;
   window.setDirectory(QString::fromStdString(NameToSystem(folder.empty() ? DocumentsFolder() : folder)));
   if (!dialog.FileName.empty()) window.selectFile(ToQString(ExtractFileName(dialog.FileName)));
+  window.resize(780, 500);
+  if (auto* files = window.findChild<QTreeView*>()) {
+    files->header()->resizeSection(0, 290);
+    files->header()->resizeSection(3, 160);
+  }
   if (window.exec() != QDialog::Accepted || window.selectedFiles().isEmpty()) return false;
   dialog.FileName = NameFromSystem(window.selectedFiles().front().toStdString());
   dialog.FilterIndex = static_cast<int>(names.indexOf(window.selectedNameFilter())) + 1;

@@ -6,7 +6,9 @@ namespace quillbox {
 
 bool TPrinter::Choose(PrintRange& range, int min_page, int max_page) {
   QPrinter& device = impl_->Device();
-  if (!impl_->output.empty()) device.setOutputFileName(QString::fromStdString(NameToSystem(impl_->output)));
+  std::string output = impl_->output;
+  if (output.empty() && Printers().empty()) output = JoinPath(DocumentsFolder(), Application().Title + ".pdf");
+  if (!output.empty()) device.setOutputFileName(QString::fromStdString(NameToSystem(output)));
   QPrintDialog dialog(&device, QApplication::activeWindow());
   dialog.setWindowTitle("Print");
   dialog.setOption(QAbstractPrintDialog::PrintPageRange);
@@ -14,6 +16,10 @@ bool TPrinter::Choose(PrintRange& range, int min_page, int max_page) {
   dialog.setMinMax(min_page, max_page);
   dialog.setFromTo(range.all ? min_page : range.from, range.all ? max_page : range.to);
   dialog.setPrintRange(range.all ? QAbstractPrintDialog::AllPages : QAbstractPrintDialog::PageRange);
+  // Pages and copies lie in a part that is folded away at first.
+  for (QPushButton* button : dialog.findChildren<QPushButton*>()) {
+    if (button->text().endsWith(">>")) button->click();
+  }
   if (dialog.exec() != QDialog::Accepted) return false;
 
   const QString file = device.outputFileName();

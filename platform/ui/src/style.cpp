@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "platform/ui/src/bridge.h"
+
 namespace quillbox {
 namespace {
 
@@ -75,6 +77,34 @@ void Style::drawPrimitive(PrimitiveElement element, const QStyleOption* option, 
     case PE_IndicatorRadioButton: return DrawIndicator(*option, *painter, true);
     default: return QProxyStyle::drawPrimitive(element, option, painter, widget);
   }
+}
+
+// The toolkit's own dialogs carry the same line pictures as the program's windows.
+QIcon Style::standardIcon(StandardPixmap picture, const QStyleOption* option, const QWidget* widget) const {
+  struct Picture {
+    StandardPixmap picture;
+    const char* glyph;
+    TColor color;
+    int size;
+  };
+  constexpr TColor kBlue = RGB(0x2F, 0x6F, 0xB5), kAmber = RGB(0xC2, 0x7C, 0x0E), kRed = RGB(0xC0, 0x39, 0x2B);
+  static constexpr Picture kPictures[] = {
+      {SP_MessageBoxInformation, "info", kBlue, 32},   {SP_MessageBoxQuestion, "help", kBlue, 32},
+      {SP_MessageBoxWarning, "warning", kAmber, 32},   {SP_MessageBoxCritical, "error", kRed, 32},
+      {SP_DirIcon, "folder", kAmber, 16},              {SP_DirClosedIcon, "folder", kAmber, 16},
+      {SP_DirOpenIcon, "open", kAmber, 16},            {SP_DirHomeIcon, "home", clBtnText, 16},
+      {SP_FileIcon, "new", clBtnText, 16},             {SP_ComputerIcon, "computer", clBtnText, 16},
+      {SP_DesktopIcon, "computer", clBtnText, 16},     {SP_DriveHDIcon, "computer", clBtnText, 16},
+      {SP_ArrowBack, "left", clBtnText, 16},           {SP_ArrowLeft, "left", clBtnText, 16},
+      {SP_ArrowForward, "right", clBtnText, 16},       {SP_ArrowRight, "right", clBtnText, 16},
+      {SP_FileDialogToParent, "up", clBtnText, 16},    {SP_FileDialogNewFolder, "newfolder", clBtnText, 16},
+      {SP_FileDialogListView, "list", clBtnText, 16},  {SP_FileDialogDetailedView, "table", clBtnText, 16},
+      {SP_LineEditClearButton, "close", clBtnText, 16},
+  };
+  for (const Picture& own : kPictures) {
+    if (own.picture == picture) return ToQIcon(NamedGlyph(own.glyph, own.size, own.color));
+  }
+  return QProxyStyle::standardIcon(picture, option, widget);
 }
 
 void Style::drawComplexControl(ComplexControl control, const QStyleOptionComplex* option, QPainter* painter,
