@@ -24,8 +24,9 @@ TOvcCustomControl::TOvcCustomControl(TComponent* owner) : TCustomControl(owner),
 TOvcCustomControl::~TOvcCustomControl() { Destroying(); }
 
 void TOvcCustomControl::SetBounds(int left, int top, int width, int height) {
+  const TRect old = BoundsRect();
   TCustomControl::SetBounds(left, top, width, height);
-  if (HandleAllocated()) label_info_.ControlMoved();
+  if (HandleAllocated() && old != BoundsRect()) label_info_.ControlMoved();
 }
 
 void TOvcCustomControl::CMVisibleChanged() {
