@@ -11,9 +11,8 @@ class TAdvStringGrid;
 void WriteFixedText(TAdvStringGrid& grid, const std::string& file_name);
 void WriteDelimited(TAdvStringGrid& grid, const std::string& file_name, bool append);
 void WriteHtmlTable(TAdvStringGrid& grid, const std::string& file_name, bool append);
+// An .xlsx workbook of one sheet. A named sheet is never put in place of a whole workbook:
+// an existing file is refused then.
 void WriteWorkbook(TAdvStringGrid& grid, const std::string& file_name, const std::string& sheet_name);
-
-// A1 for (0, 0); any number of columns.
-std::string SheetAddress(int col, int row);
 
 }  // namespace quillbox

@@ -1,0 +1,115 @@
+#include <cstdio>
+
+#include "controls/grid/tests/grid_fixture.h"
+#include "platform/base/files.h"
+
+namespace quillbox {
+namespace {
+
+class Exports : public GridFixture {
+ protected:
+  std::string File(const std::string& extension) { return TempFileName("export", extension); }
+  // What a program prints.
+  static std::string Output(const std::string& command) {
+    std::string text;
+    FILE* pipe = popen(command.c_str(), "r");
+    for (int c = std::fgetc(pipe); c != EOF; c = std::fgetc(pipe)) text += static_cast<char>(c);
+    pclose(pipe);
+    return text;
+  }
+  // One row of cells below a heading row.
+  void Row(const std::vector<std::string>& texts) {
+    grid.SetColCount(static_cast<int>(texts.size()));
+    grid.SetRowCount(2);
+    for (size_t i = 0; i < texts.size(); ++i) grid.SetCellText(static_cast<int>(i), 1, texts[i]);
+  }
+  std::string Delimited() {
+    grid.SaveFixedCells = false;
+    grid.SetFixedCols(0);
+    const std::string name = File(".csv");
+    grid.SaveToCSV(name);
+    return ReadFile(name);
+  }
+};
+
+TEST_F(Exports, FieldsAreQuotedWhereTheyWouldSplit) {
+  Row({"a", "", "1,5", "x\"y", "two\r\nlines"});
+  EXPECT_EQ(Delimited(), "a,\"\",\"1,5\",x\"y,\"two\nlines\"\r\n");
+  grid.QuoteEmptyCells = false;
+  grid.Delimiter = '\t';
+  EXPECT_EQ(Delimited(), "a\t\t1,5\tx\"y\t\"two\nlines\"\r\n");
+  grid.Delimiter = ',';
+  grid.AlwaysQuotes = true;
+  EXPECT_EQ(Delimited(), "\"a\",\"\",\"1,5\",\"x\"y\",\"two\nlines\"\r\n");
+  grid.AlwaysQuotes = false;
+  grid.TildeBreaks = true;
+  EXPECT_EQ(Delimited(), "a,^,1,5,x\"y,two~lines\r\n");
+}
+
+TEST_F(Exports, DelimitedTextHasTheShownColumnsAndCanGrow) {
+  Fill(4, 3);
+  grid.HideColumn(2);
+  const std::string name = File(".csv");
+  grid.SaveToCSV(name);
+  const std::string once = "\"0,0\",\"1,0\",\"3,0\"\r\n\"0,1\",\"1,1\",\"3,1\"\r\n\"0,2\",\"1,2\",\"3,2\"\r\n";
+  EXPECT_EQ(ReadFile(name), once);
+  grid.WriteCSVFile(name, true);
+  EXPECT_EQ(ReadFile(name), once + once);
+  grid.SaveHiddenCells = true;
+  grid.SaveToCSV(name);
+  EXPECT_NE(ReadFile(name).find("\"2,1\""), std::string::npos);
+  EXPECT_THROW(grid.SaveToCSV(TempFolder() + "/none/x.csv"), EAdvGridError);
+}
+
+TEST_F(Exports, ColumnsOfEqualWidth) {
+  grid.SetColCount(2);
+  FillColumn(0, {"a", "bbb", "cc"});
+  FillColumn(1, {"x", "one\r\ntwo", "wide"});
+  grid.Multilinecells = true;
+  grid.OnGetAlignment = [](TObject*, int, int col, TAlignment& across, TVAlignment&) {
+    across = col == 0 ? taRightJustify : taCenter;
+  };
+  const std::string name = File(".txt");
+  grid.SaveToFixedText(name);
+  EXPECT_EQ(ReadFile(name), "         \r\n  a   x  \r\nbbb  one \r\n     two \r\n cc wide \r\n");
+}
+
+TEST_F(Exports, HtmlTableShowsCellsAsTheyAre) {
+  Fill(3, 3);
+  grid.MergeCells(1, 1, 2, 2);
+  grid.SetCellText(1, 1, "a < b & c");
+  grid.SetCellText(0, 2, "<B>bold</B>");
+  grid.HTMLSettings.SaveColor = false;
+  grid.OnGetCellColor = [](TObject*, int row, int col, TGridDrawState, TBrush&, TFont& font) {
+    if (row == 1 && col == 1) font.SetStyle(fsBold | fsItalic);
+  };
+  const std::string name = File(".html");
+  grid.SaveToHTML(name);
+  const std::string page = ReadFile(name);
+  EXPECT_TRUE(page.starts_with("<table border=\"1\" cellspacing=\"0\" cellpadding=\"0\"  width=\"100%\">\r\n")) << page;
+  EXPECT_NE(page.find("<td colspan=\"2\" rowspan=\"2\" nowrap><b><i>a &lt; b &amp; c</i></b></td>"), std::string::npos) << page;
+  EXPECT_NE(page.find("<B>bold</B>"), std::string::npos);
+  EXPECT_EQ(page.find("2,2"), std::string::npos);  // covered
+  grid.HTMLSettings.XHTML = true;
+  grid.URLShow = true;
+  grid.SetCellText(0, 2, "");
+  grid.SetCellText(0, 1, "http://a.org/x y>");
+  grid.SaveToHTML(name);
+  EXPECT_NE(ReadFile(name).find("<br/>"), std::string::npos);
+  EXPECT_NE(ReadFile(name).find("<a href=http://a.org/x%20y%3E>a.org/x y&gt;</a>"), std::string::npos) << ReadFile(name);
+}
+
+TEST_F(Exports, WorkbookHoldsNumbersAsNumbers) {
+  Row({"word", "1,234.5", "12.5%", "007", "-", "caf\xE9"});
+  const std::string name = File(".xlsx");
+  grid.SaveToXLS(name);
+  const std::string sheet = Output("unzip -p '" + NameToSystem(name) + "' xl/worksheets/sheet1.xml");
+  for (const char* part : {"<v>1234.5</v>", "<v>0.125</v>", "<t>007</t>", "<t>-</t>", "<t>caf\xC3\xA9</t>"}) {
+    EXPECT_NE(sheet.find(part), std::string::npos) << part << " in " << sheet;
+  }
+  EXPECT_THROW(grid.WriteXLSFile(name, "Second"), EAdvGridError);
+  EXPECT_GT(FileSize(name), 1000);
+}
+
+}  // namespace
+}  // namespace quillbox
