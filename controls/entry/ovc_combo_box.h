@@ -57,7 +57,7 @@ class TOvcBaseComboBox : public TCustomComboBox, public TOvcLabelledControl {
   void SetMRUListCount(int count);
   TColor GetMRUListColor() const { return mru_list_color_; }
   void SetMRUListColor(TColor color);
-  int RecentCount() const { return mru_.Count(); }  // that many items stand above the ordinary ones
+  int RecentCount() const;  // so many items stand above the ordinary ones
 
   // ---- Completing ----
   bool AutoSearch = true;
@@ -79,39 +79,47 @@ class TOvcBaseComboBox : public TCustomComboBox, public TOvcLabelledControl {
   TNotifyEvent AfterEnter, AfterExit;  // once the focus change is complete
 
   void SetBounds(int left, int top, int width, int height) override;
-  void WMKeyDown(TKeyMessage& m) override;
+  void Click() override;
   void WMSetFocus(TWinControl* previous) override;
   void WMKillFocus(TWinControl* next) override;
-  void WMMouseWheel(TWheelMessage& m) override;
   void CMMouseEnter() override;
   void CMMouseLeave() override;
   void CMFontChanged() override;
   void CMVisibleChanged() override;
-  void Loaded() override;
 
  protected:
   virtual void SelectionChanged();
   void Notification(TComponent* component, TOperation operation) override;
   void CreateWnd() override;
+  void DropDown() override;
   void CloseUp() override;
+  void KeyDown(int& key, TShiftState shift) override;
+  bool DrawItem(TCanvas& canvas, int index, const TRect& rect, bool selected) override;
+  int ItemHeight() const override { return item_height_ + 3; }
+  void PaintWindow(TCanvas& canvas) override;
 
  private:
   void TakeOver(int index);  // among the recent items
+  void RemoveRecent();
   bool Complete();           // what is typed, to the first item that begins so
-  void StartCompleting();
+  void CompleteLater();
   void StopCompleting();
-  void BorderChanged();
+  void BordersChanged();
+  void PaintHot(TCanvas& canvas);
 
   TOvcLabelInfo label_info_;
   TOvcController* controller_ = nullptr;
   TOvcComboStyle style_;
   TOvcMRUList mru_;
+  std::vector<std::string> recent_;  // the top of the list, as it was put there
   int mru_list_count_ = 3;
   TColor mru_list_color_ = clWindow;
   int dropped_width_ = -1;
   int key_delay_ = 500;
   int completing_ = -1;  // the timer's trigger; -1: none
   bool last_was_backspace_ = false;
+  bool dropped_ = false;
+  bool chosen_in_list_ = false;
   int item_height_ = 0;
   bool hot_track_ = false;
   bool hot_track_border_ = true;
