@@ -243,8 +243,8 @@ std::uint32_t AdsCompareBookmarks(TAdsBookmark a, TAdsBookmark b, int& result); 
 // What is counted: every record or key; those in scope; those that the filter,
 // the scope and the setting for deleted records leave.
 inline constexpr int kAdsRespectFilters = 1, kAdsIgnoreFilters = 2, kAdsRespectScopes = 3, kAdsFreshCount = 4;
-std::uint32_t AdsGetRecordCount(TAdsHandle handle, int mode,
-                                std::uint32_t& count);  // a statement: rows changed
+// On a statement: the rows that it changed.
+std::uint32_t AdsGetRecordCount(TAdsHandle handle, int mode, std::uint32_t& count);
 std::uint32_t AdsGetKeyCount(TAdsHandle order, int mode, std::uint32_t& count);
 std::uint32_t AdsGetKeyNum(TAdsHandle order, int mode, std::uint32_t& position);  // from 1
 std::uint32_t AdsGetRelKeyPos(TAdsHandle order, double& position);                // 0 .. 1
@@ -252,8 +252,9 @@ std::uint32_t AdsSetRelKeyPos(TAdsHandle order, double position);
 
 // ---- Records. What is set stays with the cursor until AdsWriteRecord writes it as
 // one piece or AdsCancelUpdate drops it. Going to another record drops an
-// unfinished change; an unfinished new record waits under its number
-// (AdsGotoRecord returns to it). AdsDeleteRecord marks the record at once. ----
+// unfinished change; an unfinished new record waits under its number until another
+// one is changed (AdsGotoRecord returns to it). AdsDeleteRecord marks a record at
+// once. ----
 std::uint32_t AdsGetRecord(TAdsHandle table, std::span<char> image);
 std::uint32_t AdsGetNullRecord(TAdsHandle table, std::span<char> image);
 std::uint32_t AdsClearRecordBuffer(TAdsHandle table, std::span<char> image);

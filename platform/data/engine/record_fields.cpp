@@ -179,19 +179,27 @@ void RecordFields::SetEmpty(const FieldInfo& field, char* record) const {
 }
 
 void RecordFields::Refuse(const FieldInfo& field, std::string_view value) {
-  throw EngineError(kAdsValueRefused, "The value \"" + std::string(value) + "\" does not fit into column \"" +
-                                          field.name + "\".");
+  std::string shown(value.substr(0, 60));
+  if (shown.size() < value.size()) shown += "...";
+  throw EngineError(kAdsValueRefused,
+                    "The value \"" + shown + "\" does not fit into column \"" + field.name + "\".");
+}
+
+void RecordFields::SetDigits(const FieldInfo& field, char* record, std::string_view digits) const {
+  const std::size_t length = static_cast<std::size_t>(field.length);
+  if (digits.size() > length) Refuse(field, digits);
+  char* const at = record + field.offset;
+  std::memset(at, ' ', length - digits.size());
+  std::memcpy(at + length - digits.size(), digits.data(), digits.size());
+  SetFlag(field.null_bit, record, false);
 }
 
 void RecordFields::SetNumber(const FieldInfo& field, char* record, double value) const {
   char* at = record + field.offset;
   SetFlag(field.null_bit, record, false);
   if (field.type == kAdsNumeric) {
-    const std::string text = NumberText(value, field.decimals);
-    const std::size_t length = static_cast<std::size_t>(field.length);
-    if (text.size() > length || !std::isfinite(value)) Refuse(field, ShortestNumber(value));
-    std::memset(at, ' ', length - text.size());
-    std::memcpy(at + length - text.size(), text.data(), text.size());
+    if (!std::isfinite(value)) Refuse(field, ShortestNumber(value));
+    SetDigits(field, record, NumberText(value, field.decimals));
   } else if (field.type == kAdsInteger) {
     if (!(std::abs(value) <= 2147483647)) Refuse(field, ShortestNumber(value));
     StoreLittle(at, static_cast<std::int32_t>(std::round(value)));
@@ -249,7 +257,15 @@ void RecordFields::SetText(const FieldInfo& field, char* record, std::string_vie
       const char* const from = trimmed.data() + (trimmed[0] == '+' ? 1 : 0);
       const auto result = std::from_chars(from, trimmed.data() + trimmed.size(), value);
       if (result.ec != std::errc() || result.ptr != trimmed.data() + trimmed.size()) Refuse(field, text);
-      SetNumber(field, record, value);
+      // Digits that suit the column stay as they are: a double cannot hold all of a long number.
+      const std::size_t point = std::min(trimmed.find('.'), trimmed.size() - 1);
+      const bool suits = trimmed.find_first_not_of("-.0123456789") == std::string_view::npos &&
+                         IsDigit(trimmed.back()) &&
+                         static_cast<int>(trimmed.size() - 1 - point) == field.decimals;
+      if (field.type == kAdsNumeric && suits)
+        SetDigits(field, record, trimmed);
+      else
+        SetNumber(field, record, value);
     }
   }
 }

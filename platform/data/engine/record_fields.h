@@ -41,6 +41,7 @@ class RecordFields {
   bool Flag(int bit, const char* record) const;
   void SetFlag(int bit, char* record, bool on) const;
   void SetNumber(const FieldInfo& field, char* record, double value) const;
+  void SetDigits(const FieldInfo& field, char* record, std::string_view digits) const;  // right-aligned
   [[noreturn]] static void Refuse(const FieldInfo& field, std::string_view value);
   const TableLayout* layout_;
 };

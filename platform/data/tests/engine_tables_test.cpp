@@ -92,6 +92,7 @@ TEST_F(EngineTables, KeepEveryKindOfValue) {
       {"NAME,C,12,0", kAdsString, "M\xFCller", "M\xFCller"},
       {"LONGTEXT,C,600,0", kAdsString, std::string(600, 'x'), std::string(600, 'x')},
       {"AMOUNT,N,8,2", kAdsNumeric, "-12.5", "  -12.50"},
+      {"ID,N,18,0", kAdsNumeric, "123456789012345678", "123456789012345678"},
       {"DAY,D,10,0", kAdsDate, "02/29/24", "20240229"},
       {"OK,L,1,0", kAdsLogical, "T", "T"},
       {"ANSWER,M,10,0", kAdsMemo, std::string(100000, 'a') + "\r\n\x1A end",
