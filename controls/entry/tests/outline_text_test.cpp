@@ -3,6 +3,7 @@
 
 #include "controls/entry/outline_lines.h"
 #include "platform/base/files.h"
+#include "platform/base/numbers.h"
 
 namespace quillbox {
 namespace {
@@ -85,6 +86,20 @@ TEST(OutlineText, WritesWhatItReads) {
   TOutlineTree tree;
   Read(tree, file);
   EXPECT_EQ(Written(tree), file);
+}
+
+TEST(OutlineText, WritesWhateverWasRead) {
+  RandomGenerator random(3);
+  for (int i = 0; i < 3000; ++i) {
+    std::string bytes;
+    for (int k = random.Next(40); k > 0; --k) bytes += "ABB\t\t \r\r\r\n\n\x1A"[random.Next(12)];
+    TOutlineTree tree, again;
+    Read(tree, bytes);
+    const std::string written = Written(tree);
+    ASSERT_EQ(Read(again, written), Read(tree, written));
+    ASSERT_FALSE(again.Incomplete());
+    ASSERT_EQ(Written(again), written);
+  }
 }
 
 TEST(OutlineText, KeepsEnteredTextsReadable) {
