@@ -1,28 +1,32 @@
 #pragma once
 
-#include <vector>
+#include <string>
 
-#include "controls/grid/grid_types.h"
-#include "platform/ui/grids.h"
+#include "controls/grid/print_plan.h"
+#include "controls/grid/printed_cells.h"
 
 namespace quillbox {
 
-class TAdvStringGrid;
-
-// Lays a rectangle of cells out on pages: once to count them, once to draw those that
-// were chosen. Lengths are tenths of a millimetre, y grows upwards.
+// Prints a rectangle of cells on Printer(): measures them, parts them into strips of
+// columns and pages of rows, asks which pages are wanted, and draws those.
 class GridPrinter {
  public:
-  GridPrinter(TAdvStringGrid& grid, const TGridRect& rect) : grid_(grid), rect_(rect) {}
-  void Print();  // on Printer()
+  GridPrinter(TAdvStringGrid& grid, const TGridRect& rect)
+      : grid_(grid), settings_(grid.PrintSettings), rect_(rect), cells_(grid) {}
+  void Print();
 
  private:
-  struct Pass;
-  int BuildPages(TCanvas& canvas, bool drawing, int page_count);
+  void DrawPage(TCanvas& canvas, int page);
+  int DrawRow(TCanvas& canvas, const PrintPlan::Strip& strip, int row, int y);
+  void DrawPageLines(TCanvas& canvas, const PrintPlan::Strip& strip, int y);
+  void DrawHeaderAndFooter(TCanvas& canvas, int page);
+  std::string PageNumberText(int page) const;
+
   TAdvStringGrid& grid_;
-  TGridRect rect_;
-  int page_width_ = 0, page_height_ = 0;
-  int from_page_ = 1, to_page_ = 1;
+  const TPrintSettings& settings_;
+  const TGridRect rect_;
+  PrintedCells cells_;
+  PrintPlan plan_;
 };
 
 }  // namespace quillbox

@@ -1,0 +1,110 @@
+#include <gtest/gtest.h>
+
+#include "controls/grid/adv_grid.h"
+#include "controls/grid/print_plan.h"
+#include "controls/grid/printed_cells.h"
+#include "platform/base/files.h"
+#include "platform/ui/forms.h"
+#include "platform/ui/printers.h"
+
+using namespace quillbox;
+
+namespace {
+
+class GridPrint : public testing::Test {
+ protected:
+  GridPrint() : grid_(*Make<TAdvStringGrid>(&form_)) {
+    SetMeasurer(&measurer_);
+    grid_.SetFixedCols(0);
+  }
+  ~GridPrint() override { SetMeasurer(nullptr); }
+
+  void Fill(int cols, int rows, const std::string& text) {
+    grid_.SetColCount(cols);
+    grid_.SetRowCount(rows);
+    for (int row = 0; row < rows; ++row)
+      for (int col = 0; col < cols; ++col) grid_.SetCellText(col, row, text);
+  }
+  PrintPlan Plan(TSize page) {
+    PrintedCells cells(grid_);
+    return MakePrintPlan(grid_, {0, 0, grid_.GetColCount() - 1, grid_.GetRowCount() - 1}, page, cells);
+  }
+
+  PlainMeasurer measurer_;
+  TForm form_;
+  TAdvStringGrid& grid_;
+};
+
+}  // namespace
+
+TEST_F(GridPrint, PartsColumnsIntoStripsAndRowsIntoPages) {
+  Fill(5, 40, "0123456789");
+  const PrintPlan one = Plan({10000, 100000});
+  ASSERT_EQ(one.pages.size(), 1u);
+  EXPECT_EQ(one.pages[0].last_row, 39);
+  const int column = one.widths[0] + one.column_gap, row = one.heights[0];
+  EXPECT_EQ(one.column_gap, 20);
+
+  // Two columns stand on a page even when only one fits; the fixed row comes again.
+  grid_.PrintSettings.RepeatFixedRows = true;
+  const PrintPlan narrow = Plan({column + 5, 100000});
+  ASSERT_EQ(narrow.strips.size(), 3u);
+  EXPECT_EQ(narrow.strips[0].last, 1);
+  EXPECT_EQ(narrow.strips[2].first, 4);
+
+  const PrintPlan low = Plan({10000, one.header_height + one.footer_height + 10 * row});
+  ASSERT_GE(low.pages.size(), 4u);
+  EXPECT_EQ(low.pages[0].last_row, 9);
+  EXPECT_FALSE(low.pages[0].repeats_fixed_rows);
+  EXPECT_TRUE(low.pages[1].repeats_fixed_rows);
+  EXPECT_EQ(low.pages[1].last_row, 18);
+  EXPECT_EQ(low.pages.back().last_row, 39);
+}
+
+TEST_F(GridPrint, FitsColumnsToThePage) {
+  Fill(4, 3, "0123456789");
+  const int natural = Plan({10000, 10000}).widths[0];
+  const struct {
+    TFitToPage fit;
+    int page;
+    bool changes;
+  } cases[] = {{fpShrink, 10000, false}, {fpShrink, 500, true}, {fpGrow, 500, false}, {fpGrow, 10000, true},
+               {fpAlways, 500, true},    {fpNever, 500, false}};
+  for (const auto& c : cases) {
+    grid_.PrintSettings.FitToPage = c.fit;
+    const PrintPlan plan = Plan({c.page, 10000});
+    EXPECT_EQ(plan.widths[0] != natural, c.changes) << c.fit << " " << c.page;
+    if (c.changes) EXPECT_LE(4 * (plan.widths[0] + plan.column_gap), c.page);
+  }
+}
+
+TEST_F(GridPrint, WritesTheChosenPages) {
+  SetMeasurer(nullptr);
+  Fill(3, 200, "text");
+  const std::string file = JoinPath(TempFolder(), "grid.pdf");
+  Printer().SetOutputFile(file);
+  int pages = 0, printed = 0;
+  grid_.OnPrintStart = [&](TObject*, int count, int& from, int&) {
+    pages = count;
+    from = 2;
+  };
+  grid_.OnPrintPage = [&](TObject*, TCanvas&, int, int, int) { ++printed; };
+  grid_.Print();
+  EXPECT_GE(pages, 3);
+  EXPECT_EQ(printed, pages - 1);
+  EXPECT_GT(FileSize(file), 1000);
+
+  // Declined: no file. An error in a handler: the job is given up, and the next one works.
+  DeleteFile(file);
+  grid_.OnPrintStart = [](TObject*, int, int&, int& to) { to = 0; };
+  grid_.Print();
+  EXPECT_FALSE(FileExists(file));
+  grid_.OnPrintStart = {};
+  grid_.OnPrintPage = [](TObject*, TCanvas&, int, int, int) { throw Exception("no"); };
+  EXPECT_THROW(grid_.Print(), Exception);
+  EXPECT_FALSE(Printer().Printing());
+  grid_.OnPrintPage = {};
+  grid_.Print();
+  EXPECT_TRUE(FileExists(file));
+  Printer().SetOutputFile("");
+}
