@@ -100,9 +100,12 @@ void MakeSample(const std::string& source, const std::string& folder) {
     }
   }
   WriteTable(cases, folder);
-  for (const char* extension : {".STR", ".VLB", ".CAT"}) {
-    const std::string text = ReadFile(JoinPath(source, std::string("neighbourhood") + extension));
-    SaveFile(JoinPath(folder, std::string("Neighbourhood") + extension), WithCrLf(Utf8ToAnsi(text)));
+  for (const char* extension : {".STR", ".VLB", ".CAT", ".OPT"}) {
+    // Whoever works with the sample changes its dictionary and options: those stay.
+    const std::string name = JoinPath(folder, std::string("Neighbourhood") + extension);
+    const bool users = std::string_view(extension) == ".CAT" || std::string_view(extension) == ".OPT";
+    if (users && FileExists(name)) continue;
+    SaveFile(name, WithCrLf(Utf8ToAnsi(ReadFile(JoinPath(source, std::string("neighbourhood") + extension)))));
   }
 }
 
