@@ -25,20 +25,30 @@ int Word(const std::string& data, size_t at) {  // little-endian
 }
 
 struct GifFrame {
-  size_t start;
+  size_t start;  // with the blocks that belong to it
   TRect rect;
 };
 
-// A frame begins with a control block that an image descriptor follows.
+// Steps over the blocks of a GIF; damaged ones end it.
 std::vector<GifFrame> FindFrames(const std::string& data) {
-  constexpr size_t kControl = 8, kDescriptor = 9;
+  constexpr size_t kHeader = 13, kDescriptor = 10;
+  const auto byte = [&](size_t at) { return at < data.size() ? static_cast<unsigned char>(data[at]) : 0u; };
+  const auto color_table = [](unsigned flags) { return flags & 0x80 ? size_t{3} << ((flags & 7) + 1) : 0; };
+  const auto behind_parts = [&](size_t at) {
+    while (byte(at) != 0) at += byte(at) + 1;
+    return at + 1;
+  };
   std::vector<GifFrame> frames;
-  for (size_t at = data.find("\x21\xF9\x04"); at != data.npos; at = data.find("\x21\xF9\x04", at + 1)) {
-    const size_t image = at + kControl;
-    if (image + kDescriptor > data.size()) break;
-    if (data[image] != '\x2C') continue;
-    frames.push_back({at, TRect::Sized(Word(data, image + 1), Word(data, image + 3), Word(data, image + 5),
-                                       Word(data, image + 7))});
+  size_t start = kHeader + color_table(byte(10));
+  for (size_t at = start; at + kDescriptor < data.size();) {
+    if (byte(at) == 0x21) {  // an extension
+      at = behind_parts(at + 2);
+    } else if (byte(at) == 0x2C) {
+      frames.push_back({start, TRect::Sized(Word(data, at + 1), Word(data, at + 3), Word(data, at + 5), Word(data, at + 7))});
+      start = at = behind_parts(at + kDescriptor + color_table(byte(at + 9)) + 1);
+    } else {
+      break;
+    }
   }
   return frames;
 }

@@ -19,7 +19,7 @@ TSize CellPainter::TextExtent(ShownCol shown, int row, bool wrap_to_cell) {
   TAlignment halign;
   TVAlignment valign;
   Colors(shown.value, row, state, false, true, true, canvas.Brush(), font, halign, valign);
-  if (const int zoom = PartsOf(grid_).wheel.ZoomLevel()) font.SetSize(font.GetSize() + zoom);
+  ZoomFont(grid_, font);
 
   std::string text = grid_.ShownText(col, row);
   const int across = 2 * grid_.TextOffset.x, down = 2 * grid_.TextOffset.y;
@@ -106,7 +106,7 @@ void GridMeasure::FitRow(int row, bool grow_only) {
 int GridMeasure::HeightForLines(int lines, int extra) const {
   TFont font;
   font.Assign(grid_.Font());
-  font.SetSize(font.GetSize() + PartsOf(grid_).wheel.ZoomLevel());
+  ZoomFont(grid_, font);
   const int height = font.Metrics().height;
   return LimitValue(lines * (height + height / 4) + extra, grid_.MinRowHeight, grid_.MaxRowHeight);
 }

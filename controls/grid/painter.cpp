@@ -8,6 +8,10 @@
 // Colours and texts. Lines, borders and grounds: painter_frame.cpp.
 namespace quillbox {
 
+void ZoomFont(TAdvStringGrid& grid, TFont& font) {
+  if (const int zoom = PartsOf(grid).wheel.ZoomLevel()) font.SetSize(font.GetSize() + zoom);
+}
+
 // ---- Colours ----
 
 bool CellPainter::InSelectionColors(ShownCol col, int row, TGridDrawState state) const {
@@ -81,7 +85,7 @@ void CellPainter::Draw(TCanvas& canvas, ShownCol shown, int row, const TRect& re
             .align = grid_.GetCellAlignment(col.value, row),
             .graphic = GetCellGraphicLayout(grid_, col, row),
             .selected = InSelectionColors(shown, row, state)};
-  if (const int zoom = PartsOf(grid_).wheel.ZoomLevel()) canvas.Font().SetSize(canvas.Font().GetSize() + zoom);
+  ZoomFont(grid_, canvas.Font());
   const TColor ground = canvas.Brush().GetColor(), text = canvas.Font().GetColor();
 
   DrawRowIndicator(cell);

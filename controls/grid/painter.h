@@ -9,6 +9,8 @@ namespace quillbox {
 
 class TAdvStringGrid;
 
+void ZoomFont(TAdvStringGrid& grid, TFont& font);  // as far as the grid is zoomed
+
 // The inside of a cell: colours, text of every kind, sort marks, borders, looks.
 class CellPainter {
  public:
