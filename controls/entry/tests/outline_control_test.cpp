@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "controls/entry/outline.h"
+#include "platform/base/filer.h"
 #include "platform/ui/testing.h"
 
 namespace quillbox {
@@ -155,6 +156,24 @@ TEST_F(Outline, ScrollsToTheEndOfLongTexts) {
   EXPECT_EQ(bar().position, bar().max - bar().page);
   tree_->GetItem(1)->SetExpanded(false);
   EXPECT_EQ(bar().position, 0);
+}
+
+TEST_F(Outline, TravelsInAComponentStream) {
+  tree_->PicturePlus() = TBitmap(15, 15);
+  tree_->PictureOpen().SetSize(0, 0);  // none is wanted
+  tree_->SetOutlineStyle(osTreeText);
+  TMemoryStream stream;
+  TWriter(stream).WriteRootComponent(*tree_);
+  stream.SetPosition(0);
+  TOutlineCPlus read(nullptr);
+  TReader(stream).ReadRootComponent(&read);
+  EXPECT_EQ(read.GetLines().GetTextStr(), tree_->GetLines().GetTextStr());
+  EXPECT_EQ(read.GetSelectedItem(), 1);
+  EXPECT_EQ(read.GetOutlineStyle(), osTreeText);
+  EXPECT_TRUE(read.GetShowCheckBox());
+  EXPECT_EQ(read.PicturePlus().GetWidth(), 15);
+  EXPECT_TRUE(read.PictureOpen().Empty());
+  EXPECT_FALSE(read.PictureClosed().Empty());
 }
 
 TEST_F(Outline, MovesADraggedNode) {
