@@ -14,7 +14,9 @@ void FormHost::SetMenuBar(QMenuBar* bar) {
 }
 
 bool FormHost::event(QEvent* event) {
+  const bool last = event->type() == QEvent::DeferredDelete;
   const bool result = HostWidget::event(event);
+  if (last) return result;  // this is gone
   if (!control || !isWindow()) return result;
   switch (event->type()) {
     case QEvent::WindowActivate:

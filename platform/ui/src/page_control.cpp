@@ -17,7 +17,11 @@ class PagesHost : public HostWidget {
   QTabBar* tabs;
 
  protected:
-  void resizeEvent(QResizeEvent*) override { tabs->setGeometry(0, 0, width(), tabs->sizeHint().height()); }
+  // The tab in front covers the line above the page.
+  void resizeEvent(QResizeEvent*) override {
+    const int height = tabs->sizeHint().height();
+    tabs->setGeometry(0, control ? control->ClientRect().top - height : 0, width(), height);
+  }
 };
 
 QTabBar* TabsOf(const TPageControl& pages) {
@@ -172,7 +176,7 @@ bool TPageControl::CMDialogChar(char character) {
 }
 
 TRect TPageControl::ClientRect() const {
-  const int top = ControlHeight(Font()) + 4;
+  const int top = Font().Metrics().height + 13;
   return {1, top, std::max(1, GetWidth() - 1), std::max(top, GetHeight() - 1)};
 }
 

@@ -75,7 +75,53 @@ void Style::drawPrimitive(PrimitiveElement element, const QStyleOption* option, 
     case PE_IndicatorCheckBox:
     case PE_IndicatorItemViewItemCheck: return DrawIndicator(*option, *painter, false);
     case PE_IndicatorRadioButton: return DrawIndicator(*option, *painter, true);
-    default: return QProxyStyle::drawPrimitive(element, option, painter, widget);
+    case PE_PanelButtonCommand: return DrawButton(*option, *painter);
+    case PE_FrameDefaultButton: return;
+    case PE_FrameFocusRect:
+      if (qobject_cast<const QPushButton*>(widget)) return;  // its border tells it
+      return DrawFocusOutline(*option, *painter);
+    case PE_PanelLineEdit:
+      // Without a frame of its own it stands in something that has drawn the ground.
+      if (const auto* frame = qstyleoption_cast<const QStyleOptionFrame*>(option); frame && frame->lineWidth > 0)
+        return DrawEntryFrame(*option, *painter);
+      if (!widget || !qobject_cast<const QLineEdit*>(widget) || qobject_cast<const QAbstractSpinBox*>(widget->parentWidget()) ||
+          qobject_cast<const QComboBox*>(widget->parentWidget()))
+        return;
+      painter->fillRect(option->rect, option->palette.base());
+      return;
+    case PE_FrameLineEdit: return;
+    case PE_Frame:
+      if (!qobject_cast<const QAbstractScrollArea*>(widget) || widget->parentWidget()->isWindow() && widget->parentWidget()->windowType() == Qt::Popup) break;
+      return DrawEntryFrame(*option, *painter);
+    case PE_FrameTabBarBase: return;
+    default: break;
+  }
+  QProxyStyle::drawPrimitive(element, option, painter, widget);
+}
+
+void Style::drawControl(ControlElement element, const QStyleOption* option, QPainter* painter, const QWidget* widget) const {
+  const auto* tab = qstyleoption_cast<const QStyleOptionTab*>(option);
+  if (element == CE_TabBarTabShape && tab && tab->shape == QTabBar::RoundedNorth) return DrawTab(*tab, *painter);
+  QProxyStyle::drawControl(element, option, painter, widget);
+}
+
+QRect Style::subElementRect(SubElement element, const QStyleOption* option, const QWidget* widget) const {
+  const QRect rect = QProxyStyle::subElementRect(element, option, widget);
+  const auto* frame = qstyleoption_cast<const QStyleOptionFrame*>(option);
+  return element == SE_LineEditContents && frame && frame->lineWidth > 0 ? rect.adjusted(2, 0, -2, 0) : rect;
+}
+
+int Style::pixelMetric(PixelMetric metric, const QStyleOption* option, const QWidget* widget) const {
+  switch (metric) {
+    case PM_TabBarTabVSpace: return 11;
+    case PM_TabBarTabHSpace: return 26;
+    case PM_TabBarTabShiftVertical:
+    case PM_TabBarTabShiftHorizontal:
+    case PM_TabBarTabOverlap:
+    case PM_TabBarBaseOverlap:
+    case PM_ButtonShiftHorizontal:
+    case PM_ButtonShiftVertical: return 0;
+    default: return QProxyStyle::pixelMetric(metric, option, widget);
   }
 }
 
@@ -109,6 +155,10 @@ QIcon Style::standardIcon(StandardPixmap picture, const QStyleOption* option, co
 
 void Style::drawComplexControl(ComplexControl control, const QStyleOptionComplex* option, QPainter* painter,
                                const QWidget* widget) const {
+  if (const auto* combo = qstyleoption_cast<const QStyleOptionComboBox*>(option); combo && control == CC_ComboBox)
+    return DrawComboBox(*combo, *painter, *this, widget);
+  if (const auto* spin = qstyleoption_cast<const QStyleOptionSpinBox*>(option); spin && control == CC_SpinBox)
+    return DrawSpinBox(*spin, *painter, *this, widget);
   const auto* bar = qstyleoption_cast<const QStyleOptionSlider*>(option);
   if (control != CC_ScrollBar || !bar) return QProxyStyle::drawComplexControl(control, option, painter, widget);
 
