@@ -12,6 +12,7 @@ void AddDrawingPage(Gallery& gallery);
 void AddTextPage(Gallery& gallery);
 void AddPicturesPage(Gallery& gallery);
 void AddGridPage(Gallery& gallery);
+void AddResultGridsPage(Gallery& gallery);
 void AddTreesPage(Gallery& gallery);
 void AddNotebookPage(Gallery& gallery);
 void AddDialogsPage(Gallery& gallery);
@@ -20,6 +21,7 @@ inline void AddAllPages(Gallery& gallery) {
   AddStandardPage(gallery);
   AddListsPage(gallery);
   AddGridPage(gallery);
+  AddResultGridsPage(gallery);
   AddTreesPage(gallery);
   AddNotebookPage(gallery);
   AddDrawingPage(gallery);
