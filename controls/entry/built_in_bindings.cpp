@@ -60,7 +60,7 @@ std::vector<CommandBinding> Default() {
       .list;
 }
 
-std::vector<CommandBinding> WordStar() {
+std::vector<CommandBinding> ControlLetters() {
   return Bindings()
       .Key(kCtrl, 'S', ccLeft).Key(kCtrl, 'D', ccRight).Key(kCtrl, 'E', ccUp).Key(kCtrl, 'X', ccDown)
       .Key(kCtrl, 'R', ccPrevPage).Key(kCtrl, 'C', ccNextPage)
@@ -98,7 +98,7 @@ std::vector<CommandBinding> Grid() {
 
 const std::vector<CommandBinding>* BuiltInBindings(const std::string& title) {
   static const std::pair<std::string, std::vector<CommandBinding>> tables[] = {
-      {LibraryString(30275), Default()}, {LibraryString(30276), WordStar()}, {LibraryString(30266), Grid()}};
+      {LibraryString(30275), Default()}, {LibraryString(30276), ControlLetters()}, {LibraryString(30266), Grid()}};
   for (const auto& [name, bindings] : tables) {
     if (SameText(name, title)) return &bindings;
   }

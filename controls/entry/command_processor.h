@@ -12,7 +12,7 @@ namespace quillbox {
 // Turns key presses into commands through its active tables, in their order.
 class TOvcCommandProcessor : public TPersistent {
  public:
-  TOvcCommandProcessor();  // with "Default", and "WordStar" and "Grid" switched off
+  TOvcCommandProcessor();  // with the three built-in tables, of which the first is active
   const ClassInfo& Class() const override;
   static const ClassInfo& Info();
 

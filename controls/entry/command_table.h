@@ -77,7 +77,7 @@ class TOvcCommandTable : public TPersistent {
   std::vector<CommandBinding> bindings_;
 };
 
-// "Default", "WordStar" or "Grid" as the program knows it; null for other names.
+// One of the three tables that every processor begins with, by its title; null for others.
 const std::vector<CommandBinding>* BuiltInBindings(const std::string& title);
 
 }  // namespace quillbox

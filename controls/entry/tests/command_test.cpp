@@ -19,7 +19,7 @@ int Press(TOvcCommandProcessor& keys, int key, TShiftState shift = {}) {
 
 TEST(Commands, ComeFromKeysAndPairsOfKeys) {
   const struct {
-    bool word_star;
+    bool letters;  // the table of pairs like Ctrl+Q, S
     std::vector<std::pair<int, TShiftState>> keys;
     std::vector<int> commands;
   } cases[] = {
@@ -32,7 +32,7 @@ TEST(Commands, ComeFromKeysAndPairsOfKeys) {
   };
   for (const auto& c : cases) {
     TOvcCommandProcessor keys;
-    keys.FindTable("wordstar")->Active = c.word_star;
+    keys.Table(1).Active = c.letters;
     std::vector<int> commands;
     for (const auto& [key, shift] : c.keys) commands.push_back(Press(keys, key, shift));
     EXPECT_EQ(commands, c.commands);
