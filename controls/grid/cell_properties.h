@@ -49,6 +49,7 @@ class TCellProperties : public TPersistent {
 
   TCellGraphic* Graphic() const { return graphic_.get(); }
   void SetGraphic(std::unique_ptr<TCellGraphic> graphic) { graphic_ = std::move(graphic); }
+  std::unique_ptr<TCellGraphic> TakeGraphic() { return std::move(graphic_); }
 
   int PaintStamp = 0;                  // the paint pass that has drawn the merged range
   enum class Total : unsigned char { None, Sum, Average, Count, Minimum, Maximum };

@@ -1,0 +1,147 @@
+#include <random>
+
+#include "controls/grid/clipboard.h"
+#include "controls/grid/tests/grid_fixture.h"
+#include "platform/ui/clipboard.h"
+
+namespace quillbox {
+namespace {
+
+using Texts = std::vector<std::string>;
+
+class ClipboardTest : public GridFixture {
+ protected:
+  ClipboardTest() { grid.SetOptions(grid.GetOptions() | goEditing); }
+  std::string Copied(const TGridRect& rect) {
+    grid.SetSelection(rect);
+    grid.CopySelectionToClipboard();
+    return Clipboard().GetText();
+  }
+  void PasteInto(const TGridRect& rect, const std::string& text) {
+    Clipboard().SetText(text);
+    grid.SetSelection(rect);
+    grid.PasteSelectionFromClipboard();
+  }
+};
+
+TEST_F(ClipboardTest, CellsTravelAsText) {
+  Fill(5, 6);
+  EXPECT_EQ(Copied({1, 1, 2, 2}), "1,1\t2,1\r\n1,2\t2,2\r\n");
+  EXPECT_EQ(Copied({1, 1, 2, 1}), "1,1\t2,1");
+  EXPECT_EQ(grid.PasteText(1, 4, "a\tb\tc\r\nd\te\tf\r\n"), 7);
+  EXPECT_EQ(grid.GetCellText(3, 5), "f");
+  EXPECT_EQ(grid.GetRowCount(), 6);
+  grid.PasteText(4, 5, "x\ty\nz\n");  // line ends of other programs; the grid grows
+  EXPECT_EQ(grid.GetCellText(5, 5), "y");
+  EXPECT_EQ(grid.GetCellText(4, 6), "z");
+  EXPECT_EQ(grid.GetRowCount(), 7);
+  grid.Navigation.AllowClipboardRowGrow = false;
+  grid.PasteText(1, 6, "p\r\nq");
+  EXPECT_EQ(grid.GetRowCount(), 7);
+  grid.SetOptions(grid.GetOptions() & ~goEditing);
+  EXPECT_EQ(grid.PasteText(1, 1, "no"), 0);
+}
+
+TEST_F(ClipboardTest, ChosenRowsAreCopiedAndCut) {
+  Fill(3, 6);
+  grid.MouseActions.DisjunctRowSelect = true;
+  Clipboard().SetText("mine");
+  grid.CopySelectionToClipboard();
+  EXPECT_EQ(Clipboard().GetText(), "mine");  // nothing is selected
+  grid.SetRowSelected(2, true);
+  grid.SetRowSelected(4, true);
+  grid.CutSelectionToClipboard();
+  EXPECT_EQ(Clipboard().GetText(), "0,2\t1,2\t2,2\r\n0,4\t1,4\t2,4\r\n");
+  EXPECT_EQ(Column(1), (Texts{"1,1", "", "1,3", "", "1,5"}));
+}
+
+TEST_F(ClipboardTest, APasteGoesOnWithItsSeries) {
+  struct Case {
+    const char* pasted;
+    Texts column;
+  };
+  const Case cases[] = {
+      {"1\r\n3", {"1", "3", "5", "7", "9"}},
+      {"1\r\n3\r\n", {"1", "3", "5", "7", "9"}},
+      {"0.5\r\n1", {"0.5", "1", "1.50", "2.00", "2.50"}},
+      {"x\r\ny", {"x", "y", "x", "y", "x"}},
+      {"x", {"x", "x", "x", "x", "x"}},
+      {"1\r\n2\r\n9", {"1", "2", "9", "4", "5"}},
+      {"01/30/2026\r\n01/31/2026", {"01/30/2026", "01/31/2026", "02/01/2026", "02/02/2026", "02/03/2026"}},
+  };
+  grid.SetRowCount(6);
+  grid.Navigation.AllowSmartClipboard = true;
+  for (const Case& c : cases) {
+    PasteInto({1, 1, 1, 5}, c.pasted);
+    EXPECT_EQ(Column(1), c.column) << c.pasted;
+  }
+}
+
+TEST_F(ClipboardTest, CellsKeepEverythingInTheirOwnFormat) {
+  Fill(6, 8);
+  grid.Navigation.AllowFmtClipboard = true;
+  grid.MergeCells(2, 2, 2, 2);
+  grid.GetCellProperties(2, 4).SetBrushColor(clRed);
+  TCellGraphic& radio = grid.CreateCellGraphic(3, 4);
+  radio.CellType = ctRadio;
+  auto options = std::make_unique<TStringList>();
+  options->SetTextStr("yes\r\nno");
+  radio.SetObject(std::move(options));
+  auto picture = std::make_unique<TBitmap>(7, 5);
+  TCellGraphic& image = grid.CreateCellGraphic(2, 5);
+  image.CellType = ctBitmap;
+  image.SetObject(std::move(picture));
+  Copied({2, 2, 3, 5});
+
+  TAdvStringGrid other(nullptr);
+  other.SetColCount(4);
+  other.SetRowCount(5);
+  other.Navigation.AllowFmtClipboard = true;
+  other.SetSelection({1, 1, 1, 1});
+  other.PasteSelectionFromClipboard();
+  EXPECT_EQ(other.GetCellText(2, 2), "2,2");  // covered
+  EXPECT_EQ(other.GetMergeExtent(1, 1), (TPoint{1, 1}));
+  EXPECT_EQ(other.GetCellProperties(1, 3).GetBrushColor(), clRed);
+  ASSERT_TRUE(other.GetRadioOptions(2, 3));
+  EXPECT_EQ(other.GetRadioOptions(2, 3)->Text(1), "no");
+  EXPECT_EQ(other.GetCellGraphicSize(1, 4), (TPoint{0, 5}));
+
+  // Half of a merged range is none, and a whole grid takes the place of everything.
+  Copied({2, 2, 2, 3});
+  other.PasteSelectionFromClipboard();
+  EXPECT_FALSE(other.IsMergedCell(1, 1));
+  Copied({0, 0, 5, 7});
+  other.PasteSelectionFromClipboard();
+  EXPECT_EQ(other.GetRowCount(), 8);
+  EXPECT_EQ(other.GetCellText(5, 7), "5,7");
+}
+
+TEST_F(ClipboardTest, DamagedCellsChangeNothing) {
+  Fill(4, 5);
+  grid.MergeCells(1, 1, 2, 2);
+  grid.SetRotatedCell(3, 3, 45, "turned");
+  TMemoryStream whole;
+  WriteCellStream(grid, {0, 0, 3, 4}, 1, whole);
+  const std::string sound(whole.Text());
+  std::mt19937 random(11);
+  int refused = 0;
+  for (int i = 0; i < 3000; ++i) {
+    std::string damaged = sound;
+    if (i % 3 == 0) damaged.resize(random() % damaged.size());
+    else damaged[random() % damaged.size()] = static_cast<char>(random());
+    TAdvStringGrid target(nullptr);
+    target.SetCellText(1, 1, "before");
+    TMemoryStream stream(damaged);
+    try {
+      ReadCellStream(target, {1, 1}, stream);
+    } catch (const Exception&) {
+      ++refused;
+      ASSERT_EQ(target.GetCellText(1, 1), "before");
+      ASSERT_EQ(target.GetRowCount(), 5);
+    }
+  }
+  EXPECT_GT(refused, 500);
+}
+
+}  // namespace
+}  // namespace quillbox
