@@ -81,7 +81,8 @@ void HtmlDrawing::PlaceLine(const HtmlLine& line) {
   for (const HtmlPiece& piece : line.pieces) {
     const HtmlStyle& style = layout_.Style(piece.style);
     const bool text = piece.kind == HtmlPiece::Kind::Text || piece.kind == HtmlPiece::Kind::Bullet;
-    const TRect r = text ? TextRect(piece, style) : TRect::Sized(left_ + piece.x, top_, piece.width, piece.height);
+    const int top = piece.kind == HtmlPiece::Kind::Control ? bottom_ - piece.height : top_;
+    const TRect r = text ? TextRect(piece, style) : TRect::Sized(left_ + piece.x, top, piece.width, piece.height);
     FindHit(line, piece, r);
     if (!draws_) continue;
     switch (piece.kind) {

@@ -195,6 +195,7 @@ HtmlResult GridMouse::HitText(TGridCoord cell, TPoint p) const {
   TRect rect = grid_.GetMergedCellRect(col, row);
   rect.left += grid_.TextOffset.x + 1 + (grid_.IsCheckBoxCell(col, row) ? static_cast<int>(grid_.ControlLook.CheckSize) : 0);
   rect.top += grid_.TextOffset.y + 1;
+  rect.right -= 3;  // as it is painted, so that lines end at the same words
   HtmlRequest request;
   request.images = grid_.GridImages.Get();
   request.container = grid_.PictureContainer.Get();
