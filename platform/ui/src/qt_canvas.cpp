@@ -20,9 +20,11 @@ PainterCanvas::PainterCanvas(QPainter& painter, QImage* image, int ppi_x, int pp
   if (painter_.hasClipping()) {
     clip_ = painter_.clipRegion();
   } else {
+    // A widget counts in its own pixels from its own corner, other devices in theirs.
     const QPaintDevice* device = painter_.device();
-    const QRect whole(0, 0, device->width(), device->height());  // device pixels
-    clip_ = painter_.deviceTransform().inverted().mapRect(QRectF(whole)).toAlignedRect();
+    const bool widget = device->devType() == QInternal::Widget;
+    const QTransform placed = widget ? painter_.combinedTransform() : painter_.deviceTransform();
+    clip_ = placed.inverted().mapRect(QRectF(0, 0, device->width(), device->height())).toAlignedRect();
   }
 }
 

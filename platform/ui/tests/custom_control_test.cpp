@@ -71,6 +71,16 @@ TEST(CustomControl, WhatIsPaintedIsKeptUntilItIsMarked) {
   EXPECT_EQ(At(image, 30, 50), clYellow);
 }
 
+TEST(CustomControl, TheOverlayCoversTheWholeControl) {
+  Form f;
+  auto* inner = Make<Sheet>(f.sheet);
+  inner->SetBounds(60, 50, 10, 10);
+  inner->overlay = clRed;
+  const TBitmap image = GrabImage(f);
+  EXPECT_EQ(At(image, 60, 50), clRed);
+  EXPECT_EQ(At(image, 69, 59), clRed);
+}
+
 TEST(CustomControl, ScrollingPaintsOnlyWhatComesIntoView) {
   Form f;
   Sheet& s = *f.sheet;
