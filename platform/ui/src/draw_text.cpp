@@ -190,7 +190,8 @@ int TCanvas::DrawText(std::string_view text, TRect& rect, unsigned flags) {
     // The marked character is drawn by itself, with its line.
     const std::vector<int> advances = layout.Advances(line.text);
     const std::string_view whole = line.text;
-    const size_t mark = line.underlined < 0 ? whole.size() : static_cast<size_t>(line.underlined);
+    // A shortened line may have lost it.
+    const size_t mark = line.underlined < 0 ? whole.size() : std::min(whole.size(), static_cast<size_t>(line.underlined));
     const size_t cuts[] = {0, mark, std::min(mark + 1, whole.size()), whole.size()};
     for (int part = 0; part < 3; ++part) {
       const size_t length = cuts[part + 1] - cuts[part];

@@ -107,6 +107,7 @@ TEST(Text, StandsWhereTheFlagsSay) {
       {"abcd", dtRight | dtSingleLine | dtBottom, "abcd", 40, 35},
       {"abcd", dtSingleLine | dtVCenter, "abcd", 10, 22},
       {"abcdefghijkl", dtSingleLine | dtEndEllipsis, "abcdefg...", 10, 10},
+      {"abcdefghijk&l", dtSingleLine | dtEndEllipsis, "abcdefg...", 10, 10},  // without the marked letter
       {"abcdefghij", dtSingleLine | dtEndEllipsis, "abcdefghij", 10, 10},
   };
   for (const Case& c : cases) {
