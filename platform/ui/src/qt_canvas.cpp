@@ -23,7 +23,7 @@ PainterCanvas::PainterCanvas(QPainter& painter, QImage* image, int ppi_x, int pp
     // A widget counts in its own pixels from its own corner, other devices in theirs.
     const QPaintDevice* device = painter_.device();
     const bool widget = device->devType() == QInternal::Widget;
-    const QTransform placed = widget ? painter_.combinedTransform() : painter_.deviceTransform();
+    const QTransform placed = widget ? painter_.worldTransform() : painter_.deviceTransform();
     clip_ = placed.inverted().mapRect(QRectF(0, 0, device->width(), device->height())).toAlignedRect();
   }
 }
