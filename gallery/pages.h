@@ -15,6 +15,7 @@ void AddGridPage(Gallery& gallery);
 void AddResultGridsPage(Gallery& gallery);
 void AddTreesPage(Gallery& gallery);
 void AddNotebookPage(Gallery& gallery);
+void AddEntryFieldsPage(Gallery& gallery);
 void AddDialogsPage(Gallery& gallery);
 
 inline void AddAllPages(Gallery& gallery) {
@@ -24,6 +25,7 @@ inline void AddAllPages(Gallery& gallery) {
   AddResultGridsPage(gallery);
   AddTreesPage(gallery);
   AddNotebookPage(gallery);
+  AddEntryFieldsPage(gallery);
   AddDrawingPage(gallery);
   AddTextPage(gallery);
   AddPicturesPage(gallery);
