@@ -5,9 +5,7 @@
 namespace quillbox {
 namespace {
 
-constexpr int kRound = 3;  // corners of the tabs
-
-// The caption as it is seen, and where in it the accelerator stands.
+// The caption as it is seen, without the mark of its accelerator.
 std::string ShownCaption(const std::string& caption) {
   std::string shown;
   for (size_t i = 0; i < caption.size() && shown.size() < 255; ++i) {
@@ -53,44 +51,45 @@ void TOvcNotebook::PaintTab(int index) {
   const TOvcTabPage& page = *GetPage(index);
   TRect tab = page.TabBounds;
   if (tab.Empty()) return;
-  // The shown tab stands out by two pixels and opens the frame of the page. The others
+  // The shown tab stands out by two pixels and opens the frame of its page. The others
   // share the line between them.
   const bool active = index == page_index_;
-  const int grown = active ? 2 : 0, open = active ? 1 : 0;
-  const int next = active ? 2 : 1;
-  constexpr int kUnder = 2 * kRound;  // reaches under the page, so that only the outer corners are round
-  TRect shape, light;
+  const int grown = active ? 2 : 0, open = active ? 1 : 0, next = active ? 2 : 1;
+  TRect outline, edge;  // the outline has its fourth side under the page
   switch (orientation_) {
     case toTop:
       tab = {tab.left - grown, tab.top - grown, tab.right + next, tab.bottom + open};
-      shape = {tab.left, tab.top, tab.right, tab.bottom + kUnder};
-      light = {tab.left + kRound, tab.top + 1, tab.right - kRound, tab.top + 2};
+      outline = {tab.left, tab.top, tab.right, tab.bottom + 1};
+      edge = {tab.left, tab.top, tab.right, tab.top + 2};
       break;
     case toBottom:
       tab = {tab.left - grown, tab.top - open, tab.right + next, tab.bottom + grown};
-      shape = {tab.left, tab.top - kUnder, tab.right, tab.bottom};
-      light = {tab.left + kRound, tab.bottom - 2, tab.right - kRound, tab.bottom - 1};
+      outline = {tab.left, tab.top - 1, tab.right, tab.bottom};
+      edge = {tab.left, tab.bottom - 2, tab.right, tab.bottom};
       break;
     case toLeft:
       tab = {tab.left - grown, tab.top - next, tab.right + open, tab.bottom + grown};
-      shape = {tab.left, tab.top, tab.right + kUnder, tab.bottom};
-      light = {tab.left + 1, tab.top + kRound, tab.left + 2, tab.bottom - kRound};
+      outline = {tab.left, tab.top, tab.right + 1, tab.bottom};
+      edge = {tab.left, tab.top, tab.left + 2, tab.bottom};
       break;
     case toRight:
       tab = {tab.left - open, tab.top - grown, tab.right + grown, tab.bottom + next};
-      shape = {tab.left - kUnder, tab.top, tab.right, tab.bottom};
-      light = {tab.right - 2, tab.top + kRound, tab.right - 1, tab.bottom - kRound};
+      outline = {tab.left - 1, tab.top, tab.right, tab.bottom};
+      edge = {tab.right - 2, tab.top, tab.right, tab.bottom};
       break;
   }
   TCanvas& canvas = Canvas();
   const SavedCanvas saved(canvas);
   canvas.IntersectClipRect(tab);
   const bool hot = index == hot_tab_ && IsPageSelectable(index) && IsEnabledWithParents();
-  canvas.Brush().SetColor(active ? page.GetTabColor() : Mix(shadow_color_, page.GetTabColor(), hot ? 16 : 48));
+  const TColor ground = active ? page.GetTabColor()
+                        : hot  ? Mix(clHighlight, page.GetTabColor(), 26)
+                               : Mix(shadow_color_, page.GetTabColor(), 48);
+  canvas.Brush().SetColor(ground);
   canvas.Pen().SetColor(shadow_color_);
-  canvas.RoundRect(shape, 2 * kRound, 2 * kRound);
-  canvas.Brush().SetColor(highlight_color_);
-  canvas.FillRect(light);
+  canvas.Rectangle(outline);
+  canvas.Brush().SetColor(active ? clHighlight : highlight_color_);
+  canvas.FillRect(active ? edge : edge.Intersected(outline.Inflated(-1, -1)));
   PaintCaption(index, tab, active);
   if (active && Focused()) {
     const TRect focus = TabCaptionBounds(index);
