@@ -10,6 +10,7 @@ namespace quillbox {
 namespace {
 
 constexpr int kListIndent = 12;
+constexpr int kFurthest = 10000;
 
 struct Entity {
   std::string_view name;
@@ -35,7 +36,9 @@ TColor ReadColor(std::string_view value, TColor otherwise) {
   return value[0] == '#' ? ColorFromHtmlHex(value) : ColorFromHtmlName(value);
 }
 
-int ReadNumber(std::string_view value, int otherwise) { return static_cast<int>(StrToIntDef(value, otherwise)); }
+// Pixels or degrees; texts come from anywhere.
+int Bounded(std::int64_t value) { return static_cast<int>(std::clamp<std::int64_t>(value, -kFurthest, kFurthest)); }
+int ReadNumber(std::string_view value, int otherwise) { return Bounded(StrToIntDef(value, otherwise)); }
 
 bool Contains(std::string_view text, std::string_view upper_part) {
   return UpperCase(text).find(upper_part) != std::string::npos;
@@ -51,6 +54,8 @@ std::string DecodeHtmlText(std::string_view text) {
     if (entity) {
       shown += entity->shown;
       i += entity->name.size() - 1;
+    } else if (text[i] == '\t') {
+      shown.append(4, ' ');
     } else if (text[i] != '\n') {
       shown += text[i];
     }
@@ -188,7 +193,7 @@ HtmlLayout::Then HtmlLayout::OpenTag(HtmlLine& line, std::string_view tag, char 
       HtmlPiece piece{.kind = HtmlPiece::Kind::Control, .control = ParseHtmlControl(tag)};
       const std::string& type = piece.control.type;
       const bool box = type == "CHECK" || type == "RADIO";
-      piece.width = box ? 16 : std::max(0, piece.control.width);
+      piece.width = box ? 16 : std::max(0, Bounded(piece.control.width));
       piece.height = box ? 16 : type == "EDIT" ? Metrics(Now()).height + 6 : type == "COMBO" ? 25 : 24;
       return TakeBlock(line, std::move(piece));
     }

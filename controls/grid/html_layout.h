@@ -1,5 +1,6 @@
 #pragma once
 
+#include <deque>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -87,7 +88,7 @@ class HtmlLayout {
   int width_;
   const HtmlRequest& request_;
   TColor ground_;
-  std::vector<HtmlStyle> styles_;  // the first is the base, the last the current one
+  std::deque<HtmlStyle> styles_;  // they stay where they are; the first is the base, the last the current one
   int links_ = 0;
   int list_level_ = 0;
   TAlignment align_ = taLeftJustify;

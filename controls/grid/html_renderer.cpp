@@ -161,7 +161,7 @@ void HtmlDrawing::DrawText(const HtmlPiece& piece, const HtmlStyle& style, TRect
     canvas_.Brush().SetColor(style.ground);
     canvas_.FillRect(r);
   }
-  unsigned flags = dtSingleLine | dtExpandTabs;
+  unsigned flags = dtSingleLine;
   if (!request_.word_wrap && r.right > rect_.right) {
     r.right = rect_.right;
     flags |= dtEndEllipsis;
