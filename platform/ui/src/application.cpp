@@ -102,7 +102,7 @@ TApplication::TApplication(int& argc, char** argv) : impl_(std::make_unique<Impl
   if (!g_messages) g_messages = qInstallMessageHandler(PassMessage);
   impl_->app = std::make_unique<QApplication>(argc, argv);
   impl_->app->setQuitOnLastWindowClosed(false);
-  impl_->app->setApplicationDisplayName(ToQString(Title));
+  impl_->app->setApplicationName(ToQString(Title));
   ApplyLook();
   StartGraphics();
   impl_->app->setFont(ToQFont(TFont("Tahoma", 9)));

@@ -106,9 +106,8 @@ class TCustomComboBox::State::Delegate : public QStyledItemDelegate {
     if (!box_.DrawItem(*painter, index.row(), option)) QStyledItemDelegate::paint(painter, option, index);
   }
   QSize sizeHint(const QStyleOptionViewItem& option, const QModelIndex& index) const override {
-    QSize size = QStyledItemDelegate::sizeHint(option, index);
-    if (const int height = box_.ItemHeight(); height > 0) size.setHeight(height);
-    return size;
+    const int height = box_.ItemHeight();
+    return {QStyledItemDelegate::sizeHint(option, index).width(), height > 0 ? height : option.fontMetrics.height() + 5};
   }
 
  private:

@@ -273,8 +273,8 @@ bool ControlAccess::RunNative(TControl& control) {
 bool ControlAccess::Dispatch(NativeLink& link, QWidget& widget, QEvent& event, const NativeHandler& native) {
   if (!link.control) return native(event);
   if (event.isInputEvent() && !widget.isEnabled()) return native(event);  // it goes to the parent
-  if (event.type() == QEvent::MouseButtonPress || event.type() == QEvent::KeyPress)
-    coming = nullptr;  // the user works where the window system has put the focus
+  const bool worked = event.type() == QEvent::MouseButtonPress || event.type() == QEvent::KeyPress;
+  if (worked && coming && coming != link.control->ParentForm()) coming = nullptr;  // another window has the focus
   bool result = true;
   Guarded([&] {
     switch (event.type()) {

@@ -86,8 +86,8 @@ void TForm::SetBounds(int left, int top, int width, int height) {
 }
 
 void TForm::SetClientSize(int width, int height) {
-  SetBounds(GetLeft(), GetTop(), width, height + MenuHeight(*this));
   sized_ = true;
+  SetBounds(GetLeft(), GetTop(), width, height + MenuHeight(*this));
 }
 
 TSize TForm::PreferredSize() {
@@ -141,8 +141,8 @@ void TForm::SetNormalBounds(const TRect& bounds) {
   outer_ = TRect::Sized(left, top, width, height);
   QSize frame;
   if (const QWidget* widget = ControlAccess::Widget(*this)) frame = widget->frameGeometry().size() - widget->size();
-  SetBounds(left, top, width - frame.width(), height - frame.height());
   placed_ = sized_ = true;
+  SetBounds(left, top, width - frame.width(), height - frame.height());
 }
 
 TWindowState TForm::GetWindowState() const { return window_state_; }

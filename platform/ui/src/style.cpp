@@ -78,7 +78,8 @@ void Style::drawPrimitive(PrimitiveElement element, const QStyleOption* option, 
     case PE_PanelButtonCommand: return DrawButton(*option, *painter);
     case PE_FrameDefaultButton: return;
     case PE_FrameFocusRect:
-      if (qobject_cast<const QPushButton*>(widget)) return;  // its border tells it
+      // Buttons tell it by their border, lists by the selected line.
+      if (qobject_cast<const QPushButton*>(widget) || qobject_cast<const QAbstractItemView*>(widget)) return;
       return DrawFocusOutline(*option, *painter);
     case PE_PanelLineEdit:
       // Without a frame of its own it stands in something that has drawn the ground.
@@ -91,7 +92,7 @@ void Style::drawPrimitive(PrimitiveElement element, const QStyleOption* option, 
       return;
     case PE_FrameLineEdit: return;
     case PE_Frame:
-      if (!qobject_cast<const QAbstractScrollArea*>(widget) || widget->parentWidget()->isWindow() && widget->parentWidget()->windowType() == Qt::Popup) break;
+      if (!qobject_cast<const QAbstractScrollArea*>(widget) || widget->window()->windowType() == Qt::Popup) break;
       return DrawEntryFrame(*option, *painter);
     case PE_FrameTabBarBase: return;
     default: break;
@@ -151,6 +152,11 @@ QIcon Style::standardIcon(StandardPixmap picture, const QStyleOption* option, co
     if (own.picture == picture) return ToQIcon(NamedGlyph(own.glyph, own.size, own.color));
   }
   return QProxyStyle::standardIcon(picture, option, widget);
+}
+
+int Style::styleHint(StyleHint hint, const QStyleOption* option, const QWidget* widget, QStyleHintReturn* data) const {
+  // Lists open below their box, with a scroll bar.
+  return hint == SH_ComboBox_Popup ? 0 : QProxyStyle::styleHint(hint, option, widget, data);
 }
 
 void Style::drawComplexControl(ComplexControl control, const QStyleOptionComplex* option, QPainter* painter,
