@@ -35,14 +35,12 @@ class TAdvStringGrid : public TBaseGrid, public GridEvents {
   int GetFixedRows() const override;
   bool FixedRowAlways = false, FixedColAlways = false;
   Watched<int> FixedFooters{this, 0}, FixedRightCols{this, 0};
-  int FixedRowHeight = 21;
   bool FixedAsButtons = false;
   TStringList ColumnHeaders, RowHeaders;  // a change writes them into row 0 and column 0; "\n" breaks
 
   // Nothing is painted in between; calls may be nested.
   void BeginUpdate() { LockPainting(); }
   void EndUpdate() { UnlockPainting(); }
-  void ResetUpdate() { ForgetLocks(); }
 
   // ---- Options, by the object that holds them ----
   TSortSettings SortSettings{this};
@@ -101,7 +99,7 @@ class TAdvStringGrid : public TBaseGrid, public GridEvents {
   TScrollHintType ScrollHints = shNone;
   bool ExcelStyleDecimalSeparator = false;
 
-  // ---- Editing ----
+  // ---- Editing. The lookup waits for the grid's own text editor. ----
   int MaxEditLength = 0;
   bool EditWithTags = false;
   bool Lookup = false, LookupCaseSensitive = false, LookupHistory = false;

@@ -73,6 +73,7 @@ struct GridEvents {
 
   // ---- Editing ----
   TEvent<int, int, bool&> OnCanEditCell;                  // row, column
+  // Fired by the cell editors that are still to come.
   TEvent<int, int, TEditorType&> OnGetEditorType;         // column, row
   TEvent<int, int, std::string&, bool&> OnCellValidate;   // column, row, text, valid
   TNotifyEvent OnEditingDone, OnRichEditSelectionChange;

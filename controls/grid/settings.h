@@ -25,6 +25,7 @@ struct TCellNode {
 };
 
 // The editor in a cell makes its row higher or its column wider while the user types.
+// Read by the grid's own text editor, which is still to come.
 struct TSizeWhileTyping {
   bool Height = false;
   bool Width = false;
@@ -50,18 +51,12 @@ struct TNavigation {
   bool AllowDeleteRow = false;
   TInsertPosition InsertPosition = pInsertBefore;
   THomeEndAction HomeEndKey = heFirstLastColumn;
-  bool AllowClipboardShortCuts = false;
-  bool AdvanceOnEnter = false;
-  bool AdvanceInsert = false;
-  TAdvanceDirection AdvanceDirection = adLeftRight;
   bool AutoGotoWhenSorted = false;  // typing goes to the row that begins so
   bool AutoGotoIncremental = false;
-  bool AutoComboDropSize = false;
-  bool AdvanceAuto = false;
-  bool CursorWalkEditor = false;
-  bool ImproveMaskSel = false;
-  bool LineFeedOnEnter = false;
-  bool AlwaysEdit = false;
+  bool MoveRowOnSort = false;       // the current and the selected rows stay on their data
+  bool KeepHorizScroll = false;     // whole rows never scroll sideways by themselves, so it is always kept
+
+  bool AllowClipboardShortCuts = false;
   bool AllowSmartClipboard = false;  // a paste continues the series that it begins
   bool AllowRTFClipboard = false;
   bool AllowFmtClipboard = false;    // cells with their properties
@@ -69,8 +64,17 @@ struct TNavigation {
   bool AllowClipboardRowGrow = true;
   bool AllowClipboardColGrow = true;
   bool CopyHTMLTagsToClipboard = true;
-  bool MoveRowOnSort = false;
-  bool KeepHorizScroll = false;
+
+  // Read by the cell editors that are still to come.
+  bool AdvanceOnEnter = false;
+  bool AdvanceInsert = false;
+  TAdvanceDirection AdvanceDirection = adLeftRight;
+  bool AdvanceAuto = false;
+  bool AlwaysEdit = false;
+  bool AutoComboDropSize = false;
+  bool CursorWalkEditor = false;
+  bool ImproveMaskSel = false;
+  bool LineFeedOnEnter = false;
 };
 
 class TColumnSize {
