@@ -157,7 +157,6 @@ class TCustomGrid : public TCustomControl {
   void LockPainting();
   void UnlockPainting();
   bool PaintingLocked() const { return locked_ > 0; }
-  void ForgetLocks() { locked_ = 0; }  // without drawing anything
   TSize PreferredSize() override { return {320, 200}; }
 
  protected:
