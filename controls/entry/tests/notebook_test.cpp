@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "platform/base/filer.h"
 #include "platform/ui/layout.h"
 #include "platform/ui/std_controls.h"
 #include "platform/ui/testing.h"
@@ -238,6 +239,31 @@ TEST(Notebook, HiddenPagesCanGiveUpTheirWindows) {
   w.notebook->SetPageIndex(0);
   EXPECT_TRUE(edit->HandleAllocated());
   EXPECT_EQ(edit->GetText(), "kept");
+}
+
+TEST(Notebook, ComesBackFromAStream) {
+  RegisterClass<TOvcTabPage>();
+  TOvcNotebook notebook(nullptr), copy(nullptr);
+  for (const char* caption : {"a", "b", "c"}) notebook.AddPage(caption);
+  notebook.GetPage(1)->SetEnabled(false);
+  notebook.SetDefaultPageIndex(2);
+  notebook.SetTabHeight(30);
+  notebook.ActiveTabFont().SetStyle(fsBold);
+  TMemoryStream stream;
+  {
+    TWriter writer(stream);
+    writer.WriteRootComponent(notebook);
+  }
+  stream.SetPosition(0);
+  TReader(stream).ReadRootComponent(&copy);
+  ASSERT_EQ(copy.PageCount(), 3);
+  EXPECT_EQ(copy.GetPage(1)->GetCaption(), "b");
+  EXPECT_FALSE(copy.IsPageSelectable(1));
+  EXPECT_EQ(copy.GetPageIndex(), 2);
+  EXPECT_TRUE(copy.GetPage(2)->GetVisible());
+  EXPECT_FALSE(copy.GetPage(0)->GetVisible());
+  EXPECT_EQ(copy.GetTabHeight(), 30);
+  EXPECT_EQ(copy.ActiveTabFont().GetStyle(), unsigned{fsBold});
 }
 
 TEST(Notebook, ColoursFollowTheShownPage) {
