@@ -135,11 +135,12 @@ void AddKinds(TWinControl* page) {
 }  // namespace
 
 void AddResultGridsPage(Gallery& gallery) {
-  auto* page = gallery.AddPage("Result grids");
-  AddFrequencies(page);
-  AddCrosstab(page);
-  AddContexts(page);
-  AddKinds(page);
+  auto* tables = gallery.AddPage("Result tables");
+  AddFrequencies(tables);
+  AddCrosstab(tables);
+  auto* cells = gallery.AddPage("Result cells");
+  AddContexts(cells);
+  AddKinds(cells);
 }
 
 }  // namespace quillbox
