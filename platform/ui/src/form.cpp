@@ -48,7 +48,9 @@ NativeWidget* TForm::CreateNative(NativeWidget* parent) {
 void TForm::CreateWnd() {
   TWinControl::CreateWnd();
   if (menu_) SetMenu(menu_);
-  if (!GetParent() && GetWidth() > 0) ControlAccess::Widget(*this)->resize(GetWidth(), GetHeight());
+  if (GetParent()) return;
+  if (GetWidth() > 0) ControlAccess::Widget(*this)->resize(GetWidth(), GetHeight());
+  if (placed_) ControlAccess::Widget(*this)->move(GetLeft(), GetTop());
 }
 
 void TForm::SetText(const std::string& text) {
