@@ -95,12 +95,6 @@ std::string ProperCase(std::string_view text) {
 
 // ---- Colours and drawing ----
 
-TColor HalfColor(TColor color) {
-  const TColor rgb = ColorToRGB(color);
-  return RGB(static_cast<unsigned>(RedOf(rgb)) / 2, static_cast<unsigned>(GreenOf(rgb)) / 2,
-             static_cast<unsigned>(BlueOf(rgb)) / 2);
-}
-
 std::string ColorToHexText(TColor color) {
   const TColor rgb = ColorToRGB(color);
   constexpr char kDigits[] = "0123456789ABCDEF";

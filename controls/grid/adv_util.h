@@ -44,8 +44,7 @@ bool MatchFilter(std::string_view condition, std::string_view value, bool case_s
 bool MatchPattern(std::string_view pattern, std::string_view value);  // one term, in linear time for each "*"
 
 // ---- Colours and drawing ----
-TColor HalfColor(TColor color);              // each part halved
-std::string ColorToHexText(TColor color);    // RRGGBB
+std::string ColorToHexText(TColor color);  // RRGGBB
 // The red zigzag under a wrong part of a text.
 void DrawErrorUnderline(TCanvas& canvas, const std::string& text, int from, int length, const TRect& rect,
                         int vertical_offset);
