@@ -43,6 +43,27 @@ TEST(Meter, PaintsItsPartsWithoutAGap) {
   }
 }
 
+// A pass that lets no events through still shows how far it is.
+TEST(Meter, IsSeenAtOnceInALongPass) {
+  struct Counted : TOvcMeter {
+    using TOvcMeter::TOvcMeter;
+    int paints = 0;
+    void Paint() override {
+      ++paints;
+      TOvcMeter::Paint();
+    }
+  };
+  TForm form;
+  auto* meter = Make<Counted>(&form);
+  meter->SetBounds(0, 0, 200, 20);
+  meter->SetPercent(0);
+  form.Show();
+  ProcessEvents();
+  meter->paints = 0;
+  for (int done = 0; done < 1000; ++done) meter->SetPercent(done / 10);
+  EXPECT_EQ(meter->paints, 99);
+}
+
 struct CommaCountry {
   CommaCountry() { Formats().decimal_separator = ','; }
   ~CommaCountry() { Formats().decimal_separator = '.'; }
