@@ -1,7 +1,6 @@
 #include "platform/data/engine/expression.h"
 
 #include <algorithm>
-#include <cstring>
 
 #include "platform/data/engine/engine_dates.h"
 
@@ -32,7 +31,7 @@ void TextArena::Reset() { block_ = used_ = 0; }
 int CompareValues(TAdsFieldType kind, const ExprValue& a, const ExprValue& b, bool exact) {
   if (kind != kAdsString) return a.number < b.number ? -1 : a.number > b.number;
   const std::size_t common = std::min(a.text.size(), b.text.size());
-  if (const int order = std::memcmp(a.text.data(), b.text.data(), common)) return order;
+  if (const int order = a.text.substr(0, common).compare(b.text.substr(0, common))) return order;
   if (!exact && a.text.size() >= b.text.size()) return 0;
   // The shorter text counts as filled up with blanks.
   const bool a_longer = a.text.size() > b.text.size();

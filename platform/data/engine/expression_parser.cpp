@@ -60,7 +60,7 @@ class FieldNode : public ExprNode {
     const CodePageMap& page = c.fields->Page();
     if (page.Same() || field.binary) return bytes;
     char* const text = c.arena.Take(bytes.size());
-    std::memcpy(text, bytes.data(), bytes.size());
+    std::copy(bytes.begin(), bytes.end(), text);
     page.ToProcess(text, bytes.size());
     return {text, bytes.size()};
   }

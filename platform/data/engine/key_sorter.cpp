@@ -11,7 +11,7 @@ void KeySorter::Add(std::string_view key, std::uint32_t record) {
   key = key.substr(0, key.find_last_not_of(format_.fill) + 1);
   char start[8];
   std::memset(start, format_.fill, sizeof start);
-  std::memcpy(start, key.data(), std::min<std::size_t>(key.size(), 8));
+  std::copy_n(key.begin(), std::min<std::size_t>(key.size(), 8), start);
   items_.push_back({LoadBig64(start), rests_.size(), static_cast<std::uint32_t>(key.size()), record});
   if (key.size() > 8) rests_.append(key.substr(8));
   longest_ = std::max(longest_, key.size());

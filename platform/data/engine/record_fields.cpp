@@ -222,7 +222,7 @@ void RecordFields::SetText(const FieldInfo& field, char* record, std::string_vie
       if (text.size() > length) Refuse(field, text);
       SetFlag(field.null_bit, record, false);
       std::memset(at, ' ', length);
-      std::memcpy(at, text.data(), text.size());
+      std::copy(text.begin(), text.end(), at);
       if (field.type == kAdsString && !field.binary) Page().ToFile(at, text.size());
       if (field.short_bit < 0) return;
       if (field.letter == 'V') text = text.substr(0, text.find_last_not_of(' ') + 1);

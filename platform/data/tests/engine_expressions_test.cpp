@@ -70,6 +70,7 @@ TEST_F(EngineExpressions, HoldForTheRecord) {
            "INLIST(AGE, 1, 42) AND !INLIST(NAME, 'x')",
            "OK",
            "OK = .TRUE. AND !.FALSE.",
+           "SUBSTR('a', 0) == ''",
        }) {
     bool holds = false;
     EXPECT_ADS(AdsEvalLogicalExpr(table, text, holds)) << text;
