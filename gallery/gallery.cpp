@@ -1,10 +1,13 @@
 #include "gallery/gallery.h"
 
+#include "platform/ui/menus.h"
+
 namespace quillbox {
 
 Gallery::Gallery() {
   SetCaption("Gallery of controls");
   SetClientSize(980, 680);
+  BuildMenu();
   list_ = Make<TListBox>(this);
   list_->SetAlign(alLeft);
   list_->SetWidth(170);
@@ -13,6 +16,26 @@ Gallery::Gallery() {
   Make<TSplitter>(this);
   area_ = Make<TPanel>(this);
   area_->SetAlign(alClient);
+}
+
+void Gallery::BuildMenu() {
+  auto* menu = new TMainMenu(this);
+  TMenuItem* file = menu->Items().Add("&File");
+  TMenuItem* open = file->Add("&Open...");
+  open->Glyph = "open";
+  open->ShortCut = "Ctrl+O";
+  file->Add("&Save")->Glyph = "save";
+  file->Add("Not now")->Enabled = false;
+  file->AddLine();
+  file->Add("&Close", [this](TObject*) { Close(); });
+  TMenuItem* view = menu->Items().Add("&View");
+  TMenuItem* ticked = view->Add("&Toolbar");
+  ticked->Checked = true;
+  ticked->OnClick = [ticked](TObject*) { ticked->Checked = !ticked->Checked; };
+  TMenuItem* sort = view->Add("&Sort by");
+  sort->Add("Word");
+  sort->Add("Frequency");
+  SetMenu(menu);
 }
 
 TColumn* Gallery::AddPage(const std::string& title) {

@@ -21,6 +21,7 @@ class Gallery : public TForm {
   const std::string& Title(int index) const { return titles_.at(index); }
 
  private:
+  void BuildMenu();
   TListBox* list_;
   TPanel* area_;
   std::vector<TColumn*> pages_;

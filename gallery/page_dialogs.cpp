@@ -51,6 +51,16 @@ void AddDialogsPage(Gallery& gallery) {
   add(dialogs, "Colour", [] { TColorDialog().Execute(); });
   add(dialogs, "Print", [] { PrintRange range; ChoosePrinter(range, 1, 12); });
 
+  auto* menus = Make<TRow>(AddSection(page, "Pop-up menu, also with the right button on this page"));
+  auto* menu = new TPopupMenu(&gallery);
+  menu->Add("&Copy")->Glyph = "copy";
+  menu->Add("&Paste")->Enabled = false;
+  menu->AddLine();
+  menu->Add("Select &all")->Checked = true;
+  page->PopupMenu = menu;
+  auto* button = Make<TButton>(menus, "Show");
+  button->OnClick = [menu, button](TObject*) { menu->Popup(button->ClientToScreen({0, button->GetHeight()})); };
+
   auto* errors = Make<TRow>(AddSection(page, "Errors in a handler are shown, and the program goes on"));
   add(errors, "Raise one", [] { throw Exception("Something went wrong on purpose."); });
 }

@@ -22,12 +22,14 @@ void AddListsPage(Gallery& gallery) {
   row->SetStretch(1);
 
   auto* one = AddSection(row, "One");
+  one->SetStretch(1);
   auto* list = Make<TListBox>(one);
   list->SetStretch(1);
   Fill(*list);
   list->SetItemIndex(3);
 
   auto* several = AddSection(row, "Several");
+  several->SetStretch(1);
   auto* multi = Make<TListBox>(several);
   multi->SetStretch(1);
   multi->MultiSelect = true;
@@ -35,12 +37,14 @@ void AddListsPage(Gallery& gallery) {
   for (const int index : {1, 2, 5}) multi->SetSelected(index, true);
 
   auto* ticks = AddSection(row, "With ticks");
+  ticks->SetStretch(1);
   auto* checks = Make<TCheckListBox>(ticks);
   checks->SetStretch(1);
   Fill(*checks);
   for (const int index : {0, 2, 3}) checks->SetChecked(index, true);
 
   auto* drawn = AddSection(row, "Drawn by the program");
+  drawn->SetStretch(1);
   auto* colors = Make<TListBox>(drawn);
   colors->SetStretch(1);
   for (const char* name : {"clRed", "clGreen", "clBlue", "clOlive", "clPurple", "clTeal"}) colors->Items().Add(name);

@@ -84,6 +84,8 @@ void PainterCanvas::DrawFrameControl(const TRect& rect, TFrameControl control, u
   option.state = state & fcInactive ? QStyle::State_None : QStyle::State_Enabled | QStyle::State_Active;
   option.state |= state & fcPushed ? QStyle::State_Sunken : QStyle::State_Raised;
   if (state & fcHot) option.state |= QStyle::State_MouseOver;
+  // On a selected line a mark of the same colour needs a light border.
+  if (mark && GetPixel(rect.left, rect.top) == ColorToRGB(clHighlight)) option.state |= QStyle::State_Selected;
   if (state & fcFlat) option.features = QStyleOptionButton::Flat;
   const QColor arrow = ToQColor(state & fcInactive ? clGrayText : clBtnText);
 

@@ -26,6 +26,7 @@ void DrawIndicator(const QStyleOption& option, QPainter& painter, bool round) {
   QColor ground = enabled ? palette.color(QPalette::Base) : palette.color(QPalette::Window);
   if (set) line = ground = enabled ? palette.color(QPalette::Highlight) : palette.color(QPalette::Mid);
   else if (hot) line = palette.color(QPalette::Highlight);
+  if (set && (option.state & QStyle::State_Selected)) line = palette.color(QPalette::HighlightedText);
   if (pressed) ground = set ? ground.darker(120) : palette.color(QPalette::Midlight);
 
   const double side = std::min(option.rect.width(), option.rect.height());
