@@ -47,9 +47,6 @@ CrosstabPage::CrosstabPage(TForm1& main) : MainPage(main) {
 
   grid_ = MakeResultGrid(this, {"", ""}, 1);
   grid_->OnDblClick = [this](TObject*) { ShowInContext(); };
-  grid_->OnGetAlignment = [](TObject*, int, int col, TAlignment& align, TVAlignment&) {
-    if (col > 0) align = taRightJustify;
-  };
   menu_ = new TPopupMenu(&main);
   menu_->Add("Key-Word-In-Context", [this](TObject*) { ShowInContext(); });
   menu_->AddLine();

@@ -48,7 +48,7 @@ KwicPage::KwicPage(TForm1& main) : MainPage(main), window_(&main) {
   };
   get_kwic_ = main.AddButton(keyword, "  &Go", "find", "Seach text for keywords", [this] { BuildKwicList(); });
   keyword->AddSpring();
-  report_ = main.AddButton(keyword, "", "report", "Create keyword out of context report", [this] { ShowReport(); });
+  report_ = main.AddButton(keyword, "", "note", "Create keyword out of context report", [this] { ShowReport(); });
   report_->SetEnabled(false);
   main.AddTableButtons(keyword, "Key-Word-In-Context", [this]() -> TAdvStringGrid& { return *grid_; });
 
@@ -128,6 +128,8 @@ void KwicPage::CountsChanged() { words_stale_ = true; }
 void KwicPage::Shown() {
   if (words_stale_) FillWords();
   UpdateButtons();
+  if (!list_built_) FitColumns();
+  ShowCase();
   if (kwic_word_->Items().Empty() && kwic_list_->GetItemIndex() == 0)
     main_.ShowStatusText("No keyword was found. Turn to the options, or choose another list.");
 }
@@ -256,7 +258,7 @@ void KwicPage::ContextDelimitorChange() {
 void KwicPage::ShowCase() {
   const size_t index = static_cast<size_t>(grid_->GetRow() - 1);
   if (index >= rows_.size()) {
-    case_title_->SetCaption("Choose a keyword to see where it stands.");
+    case_title_->SetCaption(list_built_ ? "The keyword does not occur." : "Choose a keyword and press Go to see where it stands.");
     case_text_->SetText("");
     return;
   }

@@ -37,7 +37,7 @@ class TForm1::Progress : public WindowProgress {
 };
 
 TForm1::TForm1(DataFile& data) : Data(data), Options(Data.FileName()) {
-  SetCaption("Quillbox - " + ExtractFileName(Data.FileName()));
+  SetCaption(ExtractFileName(Data.FileName()) + " - Quillbox");
   controller_ = new TOvcController(this);
   SetMinSize(800, 560);
   SetClientSize(1000, 700);

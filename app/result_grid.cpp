@@ -19,6 +19,11 @@ TAdvStringGrid* MakeResultGrid(TWinControl* parent, const std::vector<std::strin
                    goThumbTracking | goDrawFocusSelected);
   grid->MouseActions.DisjunctRowSelect = true;
   grid->SortSettings.Show = true;
+  grid->TextOffset = {5, 2};
+  if (fixed_cols > 0)
+    grid->OnGetAlignment = [](TObject*, int, int col, TAlignment& align, TVAlignment&) {
+      if (col > 0) align = taRightJustify;
+    };
   return grid;
 }
 

@@ -8,7 +8,8 @@
 namespace quillbox {
 
 // A grid as every result page has it: rows are chosen by flags, columns can be
-// sized, a click on a heading sorts. Texts of documents are no markup.
+// sized, a click on a heading sorts. Texts of documents are no markup. With a fixed
+// column the others hold figures and are aligned to the right.
 TAdvStringGrid* MakeResultGrid(TWinControl* parent, const std::vector<std::string>& headings, int fixed_cols);
 
 // Empties the grid down to one blank row below the headings.

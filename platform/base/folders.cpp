@@ -84,9 +84,11 @@ std::string ResourceFolder() {
 }
 
 std::string ResourceFile(std::string_view relative) {
-  const std::string own = JoinPath(ProgramFolder(), relative);
+  std::string name(relative);
+  std::replace(name.begin(), name.end(), '\\', '/');  // it is shown to the user
+  const std::string own = JoinPath(ProgramFolder(), name);
   if (FileExists(own)) return own;
-  const std::string installed = JoinPath(ResourceFolder(), relative);
+  const std::string installed = JoinPath(ResourceFolder(), name);
   return FileExists(installed) ? installed : own;
 }
 
