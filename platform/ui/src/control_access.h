@@ -80,6 +80,7 @@ struct ControlAccess {
   static bool MoveFocus(TForm& form, TWinControl* to);  // false: refused or overtaken
   static void FocusArrived(TWinControl& control);
   static bool FocusByClick(TWinControl& control);
+  static void FocusGone(TWinControl& control);  // it can no longer have it
   static bool DialogKey(TWinControl& control, int key, TShiftState shift);
   static bool DialogChar(TWinControl& root, char character);
   static bool MenuKey(TForm& form, int key, TShiftState shift);

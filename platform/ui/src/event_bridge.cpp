@@ -190,7 +190,7 @@ bool KeyPressed(NativeLink& link, QKeyEvent& e, const NativeHandler& native) {
   std::string text = m.key == vkDelete ? std::string() : FromQString(e.text());
   const bool command = m.shift.alt && !m.shift.ctrl;  // Ctrl and Alt together type signs on many keyboards
   if (m.key) {
-    Flight flight(control, e, text.empty() || command ? &native : nullptr);
+    Flight flight(control, e, text.empty() ? &native : nullptr);
     control->WMKeyDown(m);
     if (!alive || m.handled) return true;
   }

@@ -111,32 +111,54 @@ void ControlAccess::FocusArrived(TWinControl& control) {
   if (alive) control.WMSetFocus(before.Get());
 }
 
+// A control with the focus is disabled, hidden or taken away. Unless that is undone at
+// once, the keyboard goes on with the next control.
+void ControlAccess::FocusGone(TWinControl& control) {
+  TForm* form = control.ParentForm();
+  TWinControl* from = form ? form->active_control_.Get() : nullptr;
+  if (!from || !form->shown_ || form->BeingDestroyed() || !control.ContainsControl(from)) return;
+  const TRef<TWinControl> next(form->FindNextControl(from, true));  // while its place is still known
+  Application().Post(form, [form, next] {
+    const TWinControl* now = form->active_control_.Get();
+    if (!form->shown_ || (now && now->CanFocus())) return;
+    TWinControl* to = next && next->CanFocus() ? next.Get() : form->FindNextControl(nullptr, true);
+    if (to && to->CanFocus()) to->SetFocus();
+  });
+}
+
 // ---- Tab order ----
 
 namespace {
 
-void CollectStops(const std::vector<TWinControl*>& order, bool tab_stops_only,
-                  const std::function<const std::vector<TWinControl*>&(TWinControl*)>& children,
-                  std::vector<TWinControl*>& stops) {
-  for (TWinControl* c : order) {
-    if (!c->GetVisible() || !c->GetEnabled()) continue;
-    if (c->GetTabStop() || !tab_stops_only) stops.push_back(c);
-    CollectStops(children(c), tab_stops_only, children, stops);
+struct Stops {
+  const TWinControl* from;
+  bool tab_stops_only;
+  std::vector<TWinControl*> list;
+  int place = -1;  // of `from`: itself, or the first behind it when it is no stop
+
+  template <class Children>
+  void Collect(const std::vector<TWinControl*>& order, bool reachable, const Children& children) {
+    for (TWinControl* c : order) {
+      const bool open = reachable && c->GetVisible() && c->GetEnabled();
+      const bool stop = open && (c->GetTabStop() || !tab_stops_only);
+      if (c == from) place = static_cast<int>(list.size());
+      if (stop) list.push_back(c);
+      Collect(children(c), open, children);
+    }
   }
-}
+};
 
 }  // namespace
 
 TWinControl* TWinControl::FindNextControl(TWinControl* from, bool forward, bool tab_stops_only) const {
-  std::vector<TWinControl*> stops;
-  CollectStops(tab_list_, tab_stops_only, [](TWinControl* c) -> const std::vector<TWinControl*>& { return c->tab_list_; },
-               stops);
-  if (stops.empty()) return nullptr;
-  const int count = static_cast<int>(stops.size());
-  const auto at = std::find(stops.begin(), stops.end(), from);
-  if (at == stops.end()) return forward ? stops.front() : stops.back();
-  const int index = static_cast<int>(at - stops.begin());
-  return stops[(index + (forward ? 1 : count - 1)) % count];
+  Stops stops{from, tab_stops_only, {}};
+  stops.Collect(tab_list_, true, [](TWinControl* c) -> const std::vector<TWinControl*>& { return c->tab_list_; });
+  const int count = static_cast<int>(stops.list.size());
+  if (count == 0) return nullptr;
+  if (stops.place < 0) return forward ? stops.list.front() : stops.list.back();
+  const bool is_stop = stops.place < count && stops.list[stops.place] == from;
+  const int next = forward ? stops.place + (is_stop ? 1 : 0) : stops.place - 1;
+  return stops.list[(next + count) % count];
 }
 
 // ---- Keys of the dialog ----

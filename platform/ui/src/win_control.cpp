@@ -23,6 +23,7 @@ TComponent* OwnerFor(TWinControl* parent) {
 TWinControl::TWinControl(TComponent* owner) : TControl(owner) {}
 
 TWinControl::~TWinControl() {
+  ControlAccess::FocusGone(*this);
   // Frees what still stands here; each takes itself out of the list.
   while (!controls_.empty()) controls_.back()->Free();
   ControlAccess::DropNative(*this);
@@ -49,6 +50,8 @@ void TWinControl::RemoveControl(TControl* control) {
   if (!control->BeingDestroyed()) {
     if (auto* window = dynamic_cast<TWinControl*>(control); window && window->native_) window->DestroyWnd();
   }
+  if (auto* window = dynamic_cast<TWinControl*>(control); window && !window->BeingDestroyed())
+    ControlAccess::FocusGone(*window);
   control->parent_ = nullptr;
   ControlRemoved(control);
   if (BeingDestroyed()) return;
@@ -105,10 +108,21 @@ void TWinControl::DestroyWnd() {
 
 void TWinControl::RecreateWnd() {
   if (!native_) return;
-  const bool focused = Focused();
+  const QWidget* old = ControlAccess::Widget(*this);
+  const bool seen = old->isVisible();
+  const QPoint place = old->pos();
+  const TForm* form = ParentForm();
+  TWinControl* focused = form ? ControlAccess::FocusedOf(*form) : nullptr;
   DestroyWnd();
   HandleNeeded();
-  if (focused) FocusIfPossible();
+  QWidget* widget = ControlAccess::Widget(*this);
+  if (widget->isWindow() && seen) {
+    widget->move(place);
+    widget->show();
+    ControlAccess::coming = ParentForm();
+  }
+  // It never left the control, so nobody is told.
+  if (focused && ContainsControl(focused) && focused->HandleAllocated()) ControlAccess::Widget(*focused)->setFocus();
 }
 
 NativeWidget* TWinControl::CreateNative(NativeWidget* parent) {
@@ -166,6 +180,13 @@ void TWinControl::Realign() {
 
 void TWinControl::PaintTo(TCanvas& canvas) {
   HandleNeeded();
+  QWidget* widget = ControlAccess::Widget(*this);
+  if (!dynamic_cast<HostWidget*>(widget)) {  // the toolkit's own look
+    TBitmap picture;
+    SetQImage(picture, widget->grab().toImage());
+    canvas.StretchDraw(TRect::Sized(0, 0, GetWidth(), GetHeight()), picture);
+    return;
+  }
   {
     SavedCanvas saved(canvas);
     ControlAccess::PaintAll(*this, canvas);
@@ -232,12 +253,14 @@ void TWinControl::CMEnabledChanged() {
   const auto children = controls_;
   for (TControl* child : children) child->Invalidate();
   Invalidate();
+  if (!GetEnabled()) ControlAccess::FocusGone(*this);
 }
 
 void TWinControl::CMVisibleChanged() {
   if (!GetParent()) return;
   if (GetVisible() && GetParent()->HandleAllocated()) HandleNeeded();
   if (QWidget* widget = ControlAccess::Widget(*this)) widget->setVisible(GetVisible());
+  if (!GetVisible()) ControlAccess::FocusGone(*this);
 }
 
 void TWinControl::CMSysColorChange() {

@@ -172,6 +172,48 @@ TEST(CustomControl, BorderAndScrollBarsLieOutsideTheClientArea) {
   EXPECT_EQ(s->ClientWidth(), 98);
 }
 
+TEST(CustomControl, DraggingTellsWhereItMayBeDropped) {
+  Form f;
+  f.SetClientSize(200, 100);
+  auto* from = Make<TPaintBox>(f.sheet);
+  auto* to = Make<TPaintBox>(f.sheet);
+  from->SetBounds(0, 0, 50, 50);
+  to->SetBounds(100, 0, 50, 50);
+  std::string log;
+  from->OnMouseDown = [](TObject* s, TMouseButton, TShiftState, int, int) { static_cast<TControl*>(s)->BeginDrag(false); };
+  from->OnClick = [&](TObject*) { log += "click "; };
+  from->OnEndDrag = [&](TObject*) { log += "end "; };
+  to->OnDragOver = [&](TObject*, TObject* source, int x, int, bool& accept) { accept = source == from && x > 10; };
+  to->OnDragDrop = [&](TObject*, TObject*, int x, int y) { log += "drop" + std::to_string(x) + "," + std::to_string(y) + " "; };
+  Drag(*from, {10, 10}, {130, 20});
+  EXPECT_EQ(std::exchange(log, ""), "drop30,20 end ");
+  Drag(*from, {10, 10}, {105, 20});
+  EXPECT_EQ(std::exchange(log, ""), "end ");
+  EXPECT_EQ(TControl::Dragging(), nullptr);
+  EXPECT_EQ(Screen().GetCursor(), crDefault);
+}
+
+TEST(CustomControl, ANewWindowKeepsTextStateAndChildren) {
+  TForm f;
+  auto* column = Make<TColumn>(&f);
+  auto* memo = Make<TMemo>(column);
+  auto* combo = Make<TComboBox>(column, csDropDown);
+  auto* check = Make<TCheckBox>(column, "c");
+  auto* edit = Make<TEdit>(column);
+  f.Show();
+  TypeText(*memo, "ab");
+  TypeText(*combo, "cd");
+  Click(*check, 5, 5);
+  edit->SetFocus();
+  TypeText(*edit, "ef");
+  f.SetBorderStyle(bsToolWindow);
+  EXPECT_EQ(memo->GetText() + combo->GetText() + edit->GetText(), "abcdef");
+  EXPECT_TRUE(check->GetChecked());
+  EXPECT_TRUE(edit->Focused());
+  TypeText(*memo, "x");
+  EXPECT_EQ(memo->Lines().Get(0).size(), 3u);
+}
+
 TEST(CustomControl, AFaultInPaintingIsToldOnce) {
   struct Broken : TCustomControl {
     using TCustomControl::TCustomControl;

@@ -65,6 +65,7 @@ TEST(Focus, HoldersAreEnteredAndLeftWithTheirContent) {
   PressKey('N', {.alt = true});
   EXPECT_EQ(d.Take(), "-age +name ");
   EXPECT_EQ(d.GetActiveControl(), d.name);
+  EXPECT_EQ(d.age->GetText(), "");  // the letter was no text
 }
 
 TEST(Focus, AControlMayRefuseToBeLeft) {
@@ -145,6 +146,25 @@ TEST(Focus, HiddenAndDisabledControlsCannotTakeIt) {
   EXPECT_THROW(d.inner->SetFocus(), EInvalidOperation);
   PressKey(vkTab);
   EXPECT_TRUE(d.ok->Focused());
+}
+
+TEST(Focus, TheKeyboardGoesOnWhenItsControlIsGone) {
+  Dialog d;
+  d.Show();
+  d.age->SetFocus();
+  d.age->SetEnabled(false);
+  d.age->SetEnabled(true);  // a moment's rest moves nothing
+  ProcessEvents();
+  EXPECT_TRUE(d.age->Focused());
+  d.age->SetEnabled(false);
+  ProcessEvents();
+  EXPECT_TRUE(d.inner->Focused());
+  d.panel->Hide();
+  ProcessEvents();
+  EXPECT_TRUE(d.ok->Focused());
+  d.ok->Free();
+  ProcessEvents();
+  EXPECT_TRUE(d.other->Focused());
 }
 
 }  // namespace
