@@ -46,7 +46,7 @@ CrosstabPage::CrosstabPage(TForm1& main) : MainPage(main) {
   follow(rel_freq_, &CrosstabChoices::relative, true);
 
   grid_ = MakeResultGrid(this, {"", ""}, 1);
-  grid_->OnDblClick = [this](TObject*) { ShowInContext(); };
+  grid_->OnDblClickCell = [this](TObject*, int row, int) { if (row > 0) ShowInContext(); };
   menu_ = new TPopupMenu(&main);
   menu_->Add("Key-Word-In-Context", [this](TObject*) { ShowInContext(); });
   menu_->AddLine();
@@ -156,6 +156,14 @@ void CrosstabPage::OptionsChanged() {
 void CrosstabPage::Shown() {
   ShowChoices();
   if (!built_) BuildCrosstab();
+  else ShowState();
+}
+
+void CrosstabPage::ShowState() {
+  if (choices_.keyword_count == 0) main_.ShowStatusText(main_.NoKeywordText());
+  else
+    main_.ShowStatusText(Format("%d keywords, %d columns, %d cases", {choices_.keyword_count, table_.cells.ColCount(),
+                                                                       static_cast<int>(table_.case_count)}));
 }
 
 // ---- The table ----
@@ -185,8 +193,8 @@ void CrosstabPage::BuildCrosstab() {
   if (choices_.keyword_count == 0) {
     ClearResultGrid(*grid_);
     built_ = true;
-    main_.ShowStatusText(Format("No keyword reaches the minimum of %d (Options: Add words with).",
-                                {main_.CurrentOptions().MinStat}));
+    main_.UpdateResultButtons();
+    ShowState();
     return;
   }
   for (TRow* row : panel3_) row->SetEnabled(false);
@@ -207,8 +215,7 @@ void CrosstabPage::BuildCrosstab() {
   FillGrid();
   built_ = true;
   main_.UpdateResultButtons();
-  main_.ShowStatusText(Format("%d keywords, %d columns, %d cases",
-                              {choices_.keyword_count, table_.cells.ColCount(), static_cast<int>(table_.case_count)}));
+  ShowState();
 }
 
 void CrosstabPage::FillGrid() {
@@ -240,8 +247,8 @@ void CrosstabPage::FillGrid() {
   grid_->AutoSizeColumn(0);
   grid_->SetColWidth(0, std::min(grid_->GetColWidth(0), grid_->GetWidth() / 2));
   for (int c = 1; c < grid_->GetColCount(); ++c)
-    grid_->SetColWidth(c, std::max(grid_->FixedFont.Metrics().Width(grid_->GetCellText(c, 0)) + 16, 60));
-  grid_->SortSettings.Column = -1;
+    grid_->SetColWidth(c, std::max(grid_->FixedFont.Metrics().Width(grid_->GetCellText(c, 0)) + 24, 60));
+  ChooseRow(*grid_, 1);
   grid_->EndUpdate();
 }
 

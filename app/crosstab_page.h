@@ -35,6 +35,7 @@ class CrosstabPage : public MainPage {
   void BuildCrosstab();
   bool Compute();      // table and statistics in the order of the keywords; false when refused
   void FillGrid();
+  void ShowState();
   void ShowInContext();
   void ToExclusionList();
   void RemoveFromCategorization();

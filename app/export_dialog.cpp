@@ -105,7 +105,8 @@ class TSaveInfoDlg : public TForm {
     std::string name;
     TableFormat format;
     if (!AskForFile(main_, "results", true, name, format)) return;
-    if (kwic_->GetChecked() && main_.RecountNeeded() && !main_.Kwic().BuildKwicList()) return;
+    if (kwic_->GetChecked() && !main_.Kwic().BuildKwicList()) return;
+    bool saved = true;
     if (table_->GetChecked() && format != kDataFile) {
       WriteTable(main_.Frequencies().WordGrid(), name, format);
     } else {
@@ -114,11 +115,11 @@ class TSaveInfoDlg : public TForm {
       else if (kwic_->GetChecked()) rows = KwicListRows(main_.Kwic().Rows(), main_.Data);
       else rows = GridRows(main_.Frequencies().WordGrid());
       if (format == kDataFile)
-        main_.RunPass([&](TProgress& progress) { WriteDataFile(name, *rows, progress); });
+        saved = main_.RunPass([&](TProgress& progress) { WriteDataFile(name, *rows, progress); }) && !main_.StopPressed();
       else
         WriteRowsAsTable(main_, *rows, name, format);
     }
-    main_.ShowStatusText(main_.StopPressed() ? "Nothing was saved" : "Saved: " + name);
+    main_.ShowStatusText(saved ? "Saved: " + name : "Nothing was saved");
   }
 
  private:
@@ -130,7 +131,7 @@ class TSaveInfoDlg : public TForm {
 
 void ExportResults(TForm1& main) {
   if (RunningPass::Active()) return;
-  if (main.TextEngine.CountedWords.GetCount() == 0 && !main.CountWords()) return;
+  if (main.RecountNeeded() && !main.CountWords()) return;
   TSaveInfoDlg(main).SaveFile();
 }
 

@@ -33,7 +33,7 @@ FrequencyPage::FrequencyPage(TForm1& main) : MainPage(main) {
   main.AddTableButtons(choices, "Word frequencies", [this]() -> TAdvStringGrid& { return *grid_; });
 
   grid_ = MakeResultGrid(this, {"", "FREQUENCY", "% WORDS", "NB CASES", "% CASES"}, 1);
-  grid_->OnDblClick = [this](TObject*) { ShowInContext(); };
+  grid_->OnDblClickCell = [this](TObject*, int row, int) { if (row > 0) ShowInContext(); };
 
   menu_ = new TPopupMenu(&main);
   menu_->Add("Key-Word-In-Context", [this](TObject*) { ShowInContext(); });
@@ -106,11 +106,21 @@ void FrequencyPage::FillWordGrid() {
     grid_->SetCellText(3, row, FloatToStr(cases));
     grid_->SetCellText(4, row, FixedText(100 * cases / std::max(engine.CasesProcessed, 1), decimals) + "%");
   }
-  grid_->AutoSizeColumns(true, 8);
+  grid_->AutoSizeColumns(true, 20);  // the sort mark stands beside the headings
+  if (!shown.empty()) ChooseRow(*grid_, 1);
   grid_->EndUpdate();
+  ShowState();
+}
+
+void FrequencyPage::ShowState() {
+  const Engine& engine = main_.TextEngine;
+  if (engine.CasesProcessed > 0 && engine.IncludedList.GetCount() == 0 && show_->GetItemIndex() == kIncluded) {
+    main_.ShowStatusText(main_.NoKeywordText());
+    return;
+  }
 
   main_.ShowStatusText(Format("Shown: %d  Unique: %d  Time: %s",
-                              {static_cast<int>(shown.size()), words.GetCount(),
+                              {HasData(*grid_) ? grid_->GetRowCount() - 1 : 0, engine.CountedWords.GetCount(),
                                FormatDateTime("h:nn:ss", engine.EndTime - engine.StartTime)}));
 }
 

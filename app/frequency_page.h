@@ -16,6 +16,7 @@ class FrequencyPage : public MainPage {
   void LoadOptions(const OptionsFile& file) override;
   void SaveOptions(OptionsFile& file) const override;
   void TakeOptions(EngineOptions& options) const override;
+  void Shown() override { ShowState(); }
   void CountStarts() override;
   void CountsChanged() override;
   void OptionsChanged() override;
@@ -26,6 +27,7 @@ class FrequencyPage : public MainPage {
  private:
   enum Source { kAll, kIncluded, kLeftover };
   bool Shows(const std::string& word) const;  // in the chosen source
+  void ShowState();
   void ShowChange();
   void SortWordListChange();
   void UpdateSortWordListItems();

@@ -75,11 +75,12 @@ KwicPage::KwicPage(TForm1& main) : MainPage(main), window_(&main) {
     if (col == kLeft) align = taRightJustify;
     if (col == kKeyword && row > 0) align = taCenter;
   };
-  grid_->OnGetCellColor = [](TObject*, int row, int col, TGridDrawState state, TBrush&, TFont& font) {
+  grid_->OnGetCellColor = [](TObject*, int row, int col, TGridDrawState, TBrush&, TFont& font) {
     if (col != kKeyword || row == 0) return;
-    font.SetStyle(fsBold);
-    if (!(state & gdSelected)) font.SetColor(kKeywordColor);
+    font.SetStyle(font.GetStyle() | fsBold);
+    font.SetColor(kKeywordColor);
   };
+  grid_->OnResize = [this](TObject*) { ShareContexts(); };
   grid_->OnRowChanging = [this](TObject*, int, int, bool&) {
     Application().Post(this, [this] { ShowCase(); });
   };
@@ -125,13 +126,22 @@ std::string KwicPage::ChosenWord() const {
 
 void KwicPage::CountsChanged() { words_stale_ = true; }
 
+void KwicPage::OptionsChanged() {
+  if (HasData(*grid_)) SetResultLook(*grid_, ResultLook::Outdated);
+}
+
 void KwicPage::Shown() {
   if (words_stale_) FillWords();
   UpdateButtons();
   if (!list_built_) FitColumns();
   ShowCase();
-  if (kwic_word_->Items().Empty() && kwic_list_->GetItemIndex() == 0)
-    main_.ShowStatusText("No keyword was found. Turn to the options, or choose another list.");
+  ShowState();
+}
+
+void KwicPage::ShowState() {
+  const bool included = kwic_list_->GetItemIndex() == static_cast<int>(KwicSource::Included);
+  if (included && kwic_word_->Items().Empty()) main_.ShowStatusText(main_.NoKeywordText());
+  else main_.ShowStatusText(list_built_ ? "Number of items: " + IntToStr(static_cast<int>(rows_.size())) : "");
 }
 
 void KwicPage::FillWords() {
@@ -193,8 +203,10 @@ bool KwicPage::BuildKwicList() {
   if (!ran) return false;
   rows_ = std::move(rows);
   keyword_ = ChosenWord();
-  list_built_ = true;
+  list_built_ = report_ready_ = true;
+  SetResultLook(*grid_, ResultLook::Current);
   SortRows();
+  FitColumns();
   main_.UpdateResultButtons();
   UpdateButtons();
   grid_->FocusIfPossible();
@@ -210,6 +222,7 @@ KwicOrder KwicPage::Order() const {
 }
 
 void KwicPage::SortRows() {
+  if (!list_built_) return;
   const WaitCursor wait;
   SortKwicRows(rows_, Order(), main_.Data.Cases(), WordRules(main_.CurrentOptions()));
   FillGrid();
@@ -230,28 +243,31 @@ void KwicPage::FillGrid() {
     for (const std::string& value : row.Values) grid_->SetCellText(col++, r, value);
     if (several_texts) grid_->SetCellText(col, r, main_.Data.TextVariables()[static_cast<size_t>(row.TextVariable)]);
   }
-  FitColumns();
+  if (!rows_.empty()) ChooseRow(*grid_, 1);
   grid_->EndUpdate();
-  if (!rows_.empty()) grid_->SetRow(1);
-  main_.ShowStatusText("Number of items: " + IntToStr(static_cast<int>(rows_.size())));
+  ShowState();
   ShowCase();
 }
 
-// The keyword and the values take what they need; the contexts share the rest.
 void KwicPage::FitColumns() {
+  for (int col = 0; col < grid_->GetColCount(); ++col)
+    if (col != kLeft && col != kRight) grid_->AutoSizeColumn(col);
+  ShareContexts();
+}
+
+// The contexts get what the keyword and the values leave, and are never too short to be read.
+void KwicPage::ShareContexts() {
   int used = SystemMetrics::scroll_bar_width + 4;
-  for (int col = 0; col < grid_->GetColCount(); ++col) {
-    if (col == kLeft || col == kRight) continue;
-    grid_->AutoSizeColumn(col);
-    used += grid_->GetColWidth(col);
-  }
-  const int context = std::max((grid_->GetWidth() - used) / 2, 200);
+  for (int col = 0; col < grid_->GetColCount(); ++col)
+    if (col != kLeft && col != kRight) used += grid_->GetColWidth(col) + 1;
+  const int context = std::max((grid_->GetWidth() - used) / 2, 300);
   grid_->SetColWidth(kLeft, context);
   grid_->SetColWidth(kRight, context);
 }
 
 void KwicPage::ContextDelimitorChange() {
-  report_->SetEnabled(false);
+  report_ready_ = false;
+  UpdateButtons();
   if (context_delimitor_->GetItemIndex() == static_cast<int>(ContextDelimiter::WindowOfWords)) window_.Ask();
 }
 
@@ -274,7 +290,7 @@ void KwicPage::ShowCase() {
 
 void KwicPage::UpdateButtons() {
   get_kwic_->SetEnabled(!ChosenWord().empty());
-  report_->SetEnabled(!rows_.empty());
+  report_->SetEnabled(report_ready_ && !rows_.empty());
 }
 
 void KwicPage::ShowReport() { ShowKwicReport(main_, rows_); }

@@ -20,6 +20,7 @@ class KwicPage : public MainPage {
   void TakeOptions(EngineOptions& options) const override;
   void Shown() override;
   void CountsChanged() override;
+  void OptionsChanged() override;
 
   // Chooses where the keyword comes from and the keyword itself, and builds the list.
   // The page is shown by then.
@@ -39,6 +40,8 @@ class KwicPage : public MainPage {
   KwicOrder Order() const;
   void FillGrid();
   void FitColumns();
+  void ShareContexts();
+  void ShowState();
   void ShowCase();   // the whole text of the current row's case, below the list
   void ShowReport();
   void UpdateButtons();
@@ -59,6 +62,7 @@ class KwicPage : public MainPage {
   std::vector<KwicRow> rows_;  // as they stand in the grid
   std::string keyword_;
   bool list_built_ = false;
+  bool report_ready_ = false;  // not after a change of the delimiter
   bool words_stale_ = true;    // the list of words is not that of the last count
   bool filling_ = false;
 };

@@ -93,7 +93,7 @@ void TForm1::BuildFrame() {
   gauge1_->Hide();
 
   recount_ = AddButton(row, "&Recount", "refresh", "Count the words again with the present options",
-                       [this] { CountWords(); });
+                       [this] { RecountClick(); });
   statistics_ = AddButton(row, "Statistics...", "info", "Figures of the last count", [this] { ShowStatistics(); });
   AddButton(row, "Filter", "filter", "Choose the cases to analyse", [this] { FilterButtonClick(); });
   AddButton(row, "Export", "save", "Save results as a data file or a table", [this] { ExportResults(*this); });
@@ -251,6 +251,11 @@ bool TForm1::CountWords() {
   return counted && !stop_pressed_;
 }
 
+void TForm1::RecountClick() {
+  CountWords();
+  if (!RunningPass::Active()) TurnTo(static_cast<PageNumber>(notebook_->GetPageIndex()));
+}
+
 void TForm1::PrepareDictionaries() {
   if (!recount_needed_ || RunningPass::Active()) return;
   dictionaries_->SaveTrees();
@@ -323,6 +328,12 @@ void TForm1::ShowRecordCount() {
   panel5_->SetCaption(text);
 }
 
+std::string TForm1::NoKeywordText() const {
+  const EngineOptions& options = TextEngine.Options;
+  if (options.SubstitutionActive && !options.ForceInclude) return "The texts hold no word of the dictionary.";
+  return Format("No keyword reaches the minimum of %d (Options: Add words with).", {options.MinStat});
+}
+
 void TForm1::ShowStatistics() {
   ShowMessage(StatisticsText(TextEngine));
 }
@@ -353,8 +364,12 @@ bool TForm1::CloseQuery() {
   close_after_pass_ = false;
   if (!dictionaries_->MayClose()) return false;
   SaveOptions();
-  if (!OfferResultsToHost(*this)) return false;
-  SaveWindowPosition(*this);
+  try {
+    if (!OfferResultsToHost(*this)) return false;
+    SaveWindowPosition(*this);
+  } catch (const Exception& error) {  // a full disk must not keep the program open
+    ShowErrorBox(error.Message());
+  }
   return TForm::CloseQuery();
 }
 

@@ -66,6 +66,7 @@ class TForm1 : public TForm {
   // ---- Status ----
   void ShowStatusText(const std::string& text);
   void ShowRecordCount();
+  std::string NoKeywordText() const;  // why the last count has no included words
 
   // ---- Commands that several pages offer ----
   void ShowKeyword(const std::string& word, KwicSource source);  // turns to its contexts
@@ -94,6 +95,7 @@ class TForm1 : public TForm {
   void ApplyStoredFilter(const std::string& expression);
   void ShowStopButton(bool on);
   void ShowStatistics();
+  void RecountClick();
   void FilterButtonClick();
   void PageChange(int page, bool& allow);
   void PageChanged(int page);

@@ -39,7 +39,7 @@ OptionsPage::OptionsPage(TForm1& main) : MainPage(main) {
   exclude(only, ignore);
   exclude(ignore, only);
 
-  auto* limits = AddGroup(left, "Words to analyse");
+  auto* limits = Make<TTable>(AddGroup(left, "Words to analyse"), 3);
   AddMinimum(limits, "Add words with:", "case occurrence higher or equal to:", &EngineOptions::ForceInclude,
              &EngineOptions::MinStatR, &EngineOptions::MinStat, "Add words", "Add words by cases", "Minimum frequency");
   AddMinimum(limits, "Remove words with:", "case occurrence less than:", &EngineOptions::ForceExclude,
@@ -99,16 +99,15 @@ TSpinEdit* OptionsPage::AddNumber(TWinControl* parent, const char* key, int Engi
 void OptionsPage::AddMinimum(TWinControl* parent, const std::string& caption, const std::string& by_cases,
                              bool EngineOptions::*active, bool EngineOptions::*cases, int EngineOptions::*minimum,
                              const char* active_key, const char* cases_key, const char* minimum_key) {
-  auto* row = Make<TRow>(parent);
-  AddCheck(row, caption, active_key, active);
-  auto* choice = Make<TColumn>(row);
+  AddCheck(parent, caption, active_key, active);
+  auto* choice = Make<TColumn>(parent);
   choice->Spacing = 2;
   auto* frequency = Make<TRadioButton>(choice, "frequency");
   auto* occurrence = Make<TRadioButton>(choice, by_cases);
   frequency->SetChecked(true);
   frequency->OnClick = occurrence->OnClick = [this](TObject*) { main_.SimplyReActivate(); };
   checks_.push_back({cases_key, cases, occurrence});
-  AddNumber(row, minimum_key, minimum, 1, 10000, 30);
+  AddNumber(parent, minimum_key, minimum, 1, 10000, 30);
 }
 
 // ---- Options ----

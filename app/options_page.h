@@ -23,7 +23,7 @@ class OptionsPage : public MainPage {
   // What the counts depend on: they are out of date after a change.
   TCheckBox* AddCheck(TWinControl* parent, const std::string& caption, const char* key, bool EngineOptions::*field);
   TSpinEdit* AddNumber(TWinControl* parent, const char* key, int EngineOptions::*field, int min, int max, int value);
-  // "Add words with: (frequency | case occurrence) ... : n"
+  // "Add words with: (frequency | case occurrence) ... : n", a row of a table
   void AddMinimum(TWinControl* parent, const std::string& caption, const std::string& by_cases,
                   bool EngineOptions::*active, bool EngineOptions::*cases, int EngineOptions::*minimum,
                   const char* active_key, const char* cases_key, const char* minimum_key);

@@ -48,12 +48,12 @@ PhrasePage::PhrasePage(TForm1& main) : MainPage(main) {
 
   grid_ = MakeResultGrid(this, {"", "FREQUENCY", "NB CASES", "% CASES", "LENGTH"}, 1);
   grid_->SetColWidth(kPhrase, 200);
-  for (int col = kFrequency; col <= kLength; ++col) grid_->SetColWidth(col, 85);
+  for (int col = kFrequency; col <= kLength; ++col) grid_->SetColWidth(col, 95);
   grid_->OnGetFormat = [](TObject*, int col, TSortStyle& style, std::string&, std::string& suffix) {
     style = col == kPhrase ? ssText : ssNumber;
     if (col == kCasesPercent) suffix = "%";
   };
-  grid_->OnDblClick = [this](TObject*) { ShowInContext(); };
+  grid_->OnDblClickCell = [this](TObject*, int row, int) { if (row > 0) ShowInContext(); };
 
   menu_ = new TPopupMenu(&main);
   menu_->Add("To categorization dictionary...", [this](TObject*) { ToDictionary(); });
@@ -132,7 +132,7 @@ void PhrasePage::SortPhraseByChange() {
   grid_->SortSettings.Direction = choice == 0 ? sdAscending : sdDescending;
   grid_->SortSettings.Column = kColumns[choice];
   grid_->SortRows();
-  grid_->SetRow(1);
+  ChooseRow(*grid_, 1);
 }
 
 void PhrasePage::RemoveRow(int row) {
@@ -153,7 +153,8 @@ void PhrasePage::RemoveBelowMinimum() {
 }
 
 void PhrasePage::ShowPhraseCount() {
-  main_.ShowStatusText(IntToStr(HasData(*grid_) ? grid_->GetRowCount() - 1 : 0) + " phrases");
+  main_.ShowStatusText(found_ ? IntToStr(HasData(*grid_) ? grid_->GetRowCount() - 1 : 0) + " phrases"
+                              : "Press Go to see which words often stand together.");
   main_.UpdateResultButtons();
 }
 

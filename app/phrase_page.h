@@ -17,6 +17,7 @@ class PhrasePage : public MainPage {
   void LoadOptions(const OptionsFile& file) override;
   void SaveOptions(OptionsFile& file) const override;
   void TakeOptions(EngineOptions& options) const override;
+  void Shown() override { ShowPhraseCount(); }
 
   void FindPhrases();
   TAdvStringGrid& PhraseGrid() const { return *grid_; }

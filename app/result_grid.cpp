@@ -1,10 +1,36 @@
 #include "app/result_grid.h"
 
+#include <algorithm>
 #include <unordered_set>
 
 #include "platform/ui/layout.h"
 
 namespace quillbox {
+
+namespace {
+
+// Names choose their rows as figures do, and a menu belongs to the row under the mouse.
+void RowPressed(TAdvStringGrid& grid, TMouseButton button, TShiftState shift, TGridCoord cell) {
+  if (cell.y < grid.GetFixedRows()) return;
+  if (button == mbRight) {
+    if (!grid.IsRowSelected(cell.y)) ChooseRow(grid, cell.y);
+    return;
+  }
+  if (button != mbLeft || cell.x >= grid.GetFixedCols()) return;
+  if (shift.shift) {
+    const auto [first, last] = std::minmax(grid.GetRow(), cell.y);
+    grid.ClearRowSelection();
+    grid.SelectRows(first, last - first + 1);
+  } else if (shift.ctrl) {
+    const bool chosen = grid.IsRowSelected(cell.y);
+    grid.SetRow(cell.y);
+    grid.SetRowSelected(cell.y, !chosen);
+  } else {
+    ChooseRow(grid, cell.y);
+  }
+}
+
+}  // namespace
 
 TAdvStringGrid* MakeResultGrid(TWinControl* parent, const std::vector<std::string>& headings, int fixed_cols) {
   auto* grid = Make<TAdvStringGrid>(parent);
@@ -15,20 +41,43 @@ TAdvStringGrid* MakeResultGrid(TWinControl* parent, const std::vector<std::strin
   grid->SetFixedRows(1);
   grid->SetFixedCols(fixed_cols);
   for (size_t i = 0; i < headings.size(); ++i) grid->SetCellText(static_cast<int>(i), 0, headings[i]);
-  grid->SetOptions(goFixedVertLine | goFixedHorzLine | goVertLine | goHorzLine | goRowSelect | goColSizing |
-                   goThumbTracking | goDrawFocusSelected);
+  grid->SetOptions(goFixedVertLine | goFixedHorzLine | goVertLine | goHorzLine | goRowSelect | goRangeSelect |
+                   goColSizing | goThumbTracking | goDrawFocusSelected);
   grid->MouseActions.DisjunctRowSelect = true;
-  grid->SortSettings.Show = true;
+  grid->Navigation.MoveRowOnSort = true;
+  grid->SortSettings.Show = grid->SortSettings.FixedCols = true;
+  grid->SortSettings.Column = -1;
   grid->TextOffset = {5, 2};
-  if (fixed_cols > 0)
-    grid->OnGetAlignment = [](TObject*, int, int col, TAlignment& align, TVAlignment&) {
-      if (col > 0) align = taRightJustify;
-    };
+  grid->OnMouseDown = [grid](TObject*, TMouseButton button, TShiftState shift, int x, int y) {
+    RowPressed(*grid, button, shift, grid->MouseToCell(x, y));
+  };
+  grid->OnKeyDown = [grid](TObject*, int& key, TShiftState shift) {
+    if (key != 'A' || !shift.ctrl) return;
+    grid->SelectRows(grid->GetFixedRows(), grid->GetRowCount() - grid->GetFixedRows());
+    key = 0;
+  };
+  if (fixed_cols == 0) return grid;
+  grid->OnGetAlignment = [](TObject*, int, int col, TAlignment& align, TVAlignment&) {
+    if (col > 0) align = taRightJustify;
+  };
+  grid->OnGetCellColor = [grid](TObject*, int row, int col, TGridDrawState, TBrush& brush, TFont& font) {
+    if (col > 0 || row == 0 || !grid->IsRowSelected(row)) return;
+    brush.SetColor(grid->SelectionColor);
+    font.SetColor(grid->SelectionTextColor);
+  };
   return grid;
+}
+
+void ChooseRow(TAdvStringGrid& grid, int row) {
+  grid.ClearRowSelection();
+  grid.SetRow(row);
+  grid.SetRowSelected(row, true);
 }
 
 void ClearResultGrid(TAdvStringGrid& grid) {
   grid.BeginUpdate();
+  grid.ClearRowSelection();
+  grid.SortSettings.Column = -1;
   grid.SetRowCount(grid.GetFixedRows() + 1);
   grid.ClearRows(grid.GetFixedRows(), 1);
   grid.EndUpdate();

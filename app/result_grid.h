@@ -7,10 +7,13 @@
 
 namespace quillbox {
 
-// A grid as every result page has it: rows are chosen by flags, columns can be
+// A grid as every result page has it: any set of rows can be chosen, columns can be
 // sized, a click on a heading sorts. Texts of documents are no markup. With a fixed
-// column the others hold figures and are aligned to the right.
+// column, which names the rows, the others hold figures and are aligned to the right.
 TAdvStringGrid* MakeResultGrid(TWinControl* parent, const std::vector<std::string>& headings, int fixed_cols);
+
+// Makes a row the current and the only chosen one.
+void ChooseRow(TAdvStringGrid& grid, int row);
 
 // Empties the grid down to one blank row below the headings.
 void ClearResultGrid(TAdvStringGrid& grid);
