@@ -232,15 +232,18 @@ void SetQImage(TBitmap& bitmap, const QImage& image) {
   if (bitmap.OnChange) bitmap.OnChange(&bitmap);
 }
 
-QIcon ToQIcon(const TBitmap& glyph) {
+QIcon ToQIcon(const TBitmap& glyph, const TBitmap& highlighted) {
   QIcon icon;
-  if (glyph.Empty()) return icon;
-  icon.addPixmap(QPixmap::fromImage(glyph.impl().Copy()));
-  QImage sharp = glyph.impl().sharp;
-  if (!sharp.isNull()) {
+  const auto add = [&](const TBitmap& bitmap, QIcon::Mode mode) {
+    if (bitmap.Empty()) return;
+    icon.addPixmap(QPixmap::fromImage(bitmap.impl().Copy()), mode);
+    QImage sharp = bitmap.impl().sharp;
+    if (sharp.isNull()) return;
     sharp.setDevicePixelRatio(2);
-    icon.addPixmap(QPixmap::fromImage(sharp));
-  }
+    icon.addPixmap(QPixmap::fromImage(sharp), mode);
+  };
+  add(glyph, QIcon::Normal);
+  add(highlighted, QIcon::Active);
   return icon;
 }
 

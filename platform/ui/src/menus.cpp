@@ -93,7 +93,8 @@ void Fill(QMenu& menu, TMenuItem& parent, const std::function<void(TMenuItem*)>&
       QObject::connect(action, &QAction::triggered, &menu, [alive, chosen] { chosen(alive.Get()); });
     }
     action->setEnabled(item->Enabled);
-    if (!item->Glyph.empty()) action->setIcon(ToQIcon(NamedGlyph(item->Glyph)));
+    if (!item->Glyph.empty())
+      action->setIcon(ToQIcon(NamedGlyph(item->Glyph), NamedGlyph(item->Glyph, 16, clHighlightText)));
     const std::string hint = item->Hint;
     QObject::connect(action, &QAction::hovered, &menu, [hint] { Guarded([&] { ControlAccess::SetHint(hint); }); });
   }
