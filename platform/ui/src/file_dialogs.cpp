@@ -32,6 +32,23 @@ QString AnyCase(const QString& patterns) {
   return result;
 }
 
+int ChosenType(const QFileDialog& window) {
+  const auto* types = window.findChild<QComboBox*>("fileTypeCombo");
+  return types ? types->currentIndex() : -1;
+}
+
+// A file is saved under the ending of the type that the user chooses.
+void FollowType(QFileDialog& window, const std::vector<FilterEntry>& filters) {
+  const int index = ChosenType(window);
+  if (index < 0 || index >= static_cast<int>(filters.size())) return;
+  const QString pattern = filters[static_cast<size_t>(index)].patterns.section(' ', 0, 0);
+  if (!pattern.startsWith("*.") || pattern.endsWith('*')) return;
+  const QString ending = pattern.mid(1);
+  window.setDefaultSuffix(ending.mid(1));
+  // The toolkit puts the pattern itself behind a name that has an ending already.
+  if (auto* edit = window.findChild<QLineEdit*>("fileNameEdit")) edit->setText(edit->text().replace(AnyCase(ending), ending));
+}
+
 bool Run(TFileDialog& dialog, bool saving, bool overwrite_prompt) {
   const std::vector<FilterEntry> filters = ParseFilter(dialog.Filter);
   QFileDialog window(QApplication::activeWindow());
@@ -51,6 +68,9 @@ bool Run(TFileDialog& dialog, bool saving, bool overwrite_prompt) {
     window.setOption(QFileDialog::HideNameFilterDetails);
   }
   if (!dialog.DefaultExt.empty()) window.setDefaultSuffix(ToQString(dialog.DefaultExt));
+  if (saving) {
+    QObject::connect(&window, &QFileDialog::filterSelected, &window, [&] { FollowType(window, filters); });
+  }
   const std::string folder = dialog.InitialDir.empty() ? ExtractFileDir(dialog.FileName) : dialog.InitialDir;
   window.setDirectory(QString::fromStdString(NameToSystem(folder.empty() ? DocumentsFolder() : folder)));
   if (!dialog.FileName.empty()) window.selectFile(ToQString(ExtractFileName(dialog.FileName)));
@@ -61,7 +81,7 @@ bool Run(TFileDialog& dialog, bool saving, bool overwrite_prompt) {
   }
   if (window.exec() != QDialog::Accepted || window.selectedFiles().isEmpty()) return false;
   dialog.FileName = NameFromSystem(window.selectedFiles().front().toStdString());
-  dialog.FilterIndex = static_cast<int>(names.indexOf(window.selectedNameFilter())) + 1;
+  dialog.FilterIndex = ChosenType(window) + 1;
   return true;
 }
 
