@@ -32,6 +32,7 @@ constexpr FormatInfo kFormats[] = {
 bool AskForFile(TForm1& main, const std::string& title, bool with_data_file, std::string& name, TableFormat& format) {
   TSaveDialog dialog(&main);
   dialog.Title = "Save " + title;
+  dialog.FileName = title;
   dialog.InitialDir = ExtractFileDir(main.Data.FileName());
   const int first = with_data_file ? kDataFile : kWorkbook;
   for (int i = first; i <= kFixedText; ++i) dialog.Filter += (i > first ? "|" : "") + std::string(kFormats[i].filter);
@@ -104,7 +105,7 @@ class TSaveInfoDlg : public TForm {
     if (ShowModal() != mrOk) return;
     std::string name;
     TableFormat format;
-    if (!AskForFile(main_, "results", true, name, format)) return;
+    if (!AskForFile(main_, "Results", true, name, format)) return;
     if (kwic_->GetChecked() && !main_.Kwic().BuildKwicList()) return;
     bool saved = true;
     if (table_->GetChecked() && format != kDataFile) {
