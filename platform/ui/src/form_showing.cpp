@@ -46,11 +46,14 @@ void TForm::ShowWindow() {
   const QWidget* below = QApplication::activeWindow();
   if (!placed_ && (modal_ || position_ != poDefault)) {
     const TForm* owner = dynamic_cast<TForm*>(Owner());
-    QRect area = widget->screen()->availableGeometry();
+    const QRect screen = widget->screen()->availableGeometry();
+    QRect area = screen;
     const bool over_screen = position_ == poScreenCenter;
     if (!over_screen && owner && owner->HandleAllocated()) area = ControlAccess::Widget(*owner)->frameGeometry();
     else if (!over_screen && below && below != widget) area = below->frameGeometry();
-    if (position_ != poDesigned) widget->move(area.center() - widget->rect().center());
+    const QPoint corner = area.center() - widget->rect().center();
+    // The title bar of a window larger than the screen stays in reach.
+    if (position_ != poDesigned) widget->move(std::max(corner.x(), screen.left()), std::max(corner.y(), screen.top()));
   }
   // Dialogs stay above the window that they belong to.
   if (below && below != widget && border_style_ != bsSizeable) {
