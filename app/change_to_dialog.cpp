@@ -39,19 +39,19 @@ TChangeToDlg::TChangeToDlg(TOutlineTree& dictionary, const std::string& name, co
 
   auto* table = Make<TTable>(column, 2);
   table->StretchColumn = 1;
-  const auto field = [table](TLabel*& label, const std::string& caption) {
-    label = Make<TLabel>(table, caption);
-    auto* edit = Make<TEdit>(table);
-    label->FocusControl = edit;
-    return edit;
-  };
-  from_str_ = field(from_label_, "");
-  weight_ = field(weight_label_, "Wei&ght:");
-  weight_->SetText("1");
+  from_label_ = Make<TLabel>(table);
+  from_str_ = Make<TEdit>(table);
+  from_str_->SetName("FromStr");
+  from_label_->FocusControl = from_str_;
+  weight_label_ = Make<TLabel>(table, "Wei&ght:");
+  weight_ = Make<TEdit>(Make<TRow>(table), "1");  // as wide as a number
+  weight_->SetWidthInChars(8);
+  weight_label_->FocusControl = weight_;
 
   auto* to_label = Make<TLabel>(column, "&To:");
   to_str_ = Make<TOutlinePlus>(column);
   to_str_->SetStretch(1);
+  to_str_->SetName("ToStr");
   to_label->FocusControl = to_str_;
   TOutlineNodePlus* top = to_str_->Tree().AddChild(to_str_->Tree().Root(), name);
   top->Data = &dictionary.Root();

@@ -8,7 +8,7 @@
 namespace quillbox {
 namespace {
 
-std::string DefaultExclusionList() { return ResourceFile("Dict\\Default.exc"); }
+std::string DefaultExclusionList() { return ResourceFile("Dict/Default.exc"); }
 
 TWinControl* AddGroup(TWinControl* parent, const std::string& caption) {
   auto* column = Make<TColumn>(Make<TGroupBox>(parent, caption));
@@ -39,6 +39,11 @@ DictionaryPage::DictionaryPage(TForm1& main) : MainPage(main) {
   body->Spacing = 10;
   BuildViewer(body);
   BuildChoices(body);
+
+  const std::pair<TControl*, const char*> names[] = {
+      {dictionary_.name, "ChangeL"}, {exclusion_.name, "ExclusionL"},     {list_box_, "ListBox"},
+      {e_list_box_, "EListBox"},     {include_level_, "IncludeLevel"}, {stemming_list_, "StemmingList"}};
+  for (const auto& [control, name] : names) control->SetName(name);
 }
 
 void DictionaryPage::AddFile(TWinControl* table, WordFile& file, const std::string& caption) {
@@ -55,8 +60,8 @@ void DictionaryPage::AddFile(TWinControl* table, WordFile& file, const std::stri
 
 // The tree of categories or the exclusion list, with what can be done to its entries.
 void DictionaryPage::BuildViewer(TWinControl* parent) {
-  auto* viewer = AddGroup(parent, "");
-  viewer->GetParent()->SetStretch(1);
+  auto* viewer = Make<TColumn>(parent);
+  viewer->SetStretch(1);
   auto* top = Make<TRow>(viewer);
   dictionary_.show = Make<TRadioButton>(top, "Categories");
   exclusion_.show = Make<TRadioButton>(top, "Exclusion list");

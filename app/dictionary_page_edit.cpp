@@ -77,13 +77,14 @@ void DictionaryPage::DeleteClick() {
   main_.SimplyReActivate();
 }
 
-// A word has nothing below it: what is dropped onto one goes beside it.
+// The selected node is the moved one, or the collapsed one that it went into.
 void DictionaryPage::NodeMoved() {
   TOutlineTree& tree = list_box_->Tree();
   TOutlineNodePlus* node = list_box_->SelectedNode();
-  TOutlineNodePlus* parent = node->Parent();
-  if (IsWordEntry(parent->GetText())) {
-    tree.MoveTo(*parent, *node, oaInsert);
+  if (IsWordEntry(node->GetText()) && node->HasChildren()) {  // nothing stands in a word, only beside it
+    TOutlineNodePlus* moved = node->FirstChild();
+    tree.MoveTo(*node, *moved, oaInsert);
+    node = moved;
     list_box_->SetSelectedItem(node->Index());
   }
   if (LowestLevel(*node) > kMaxCategoryLevels) {

@@ -11,7 +11,7 @@ namespace quillbox {
 namespace {
 
 bool IsInstalled(const std::string& name) {
-  return ExtractFileDir(name) == ExtractFileDir(JoinPath(ResourceFolder(), "Dict\\Default.exc"));
+  return ExtractFileDir(name) == JoinPath(ResourceFolder(), "Dict");
 }
 
 }  // namespace

@@ -37,7 +37,8 @@ TEditCatDlg::TEditCatDlg(const EngineOptions& options) : options_(options) {
   name_->SetWidthInChars(40);
   name_label_->FocusControl = name_;
   weight_label_ = Make<TLabel>(table, "&Weight:");
-  weight_ = Make<TEdit>(table);
+  weight_ = Make<TEdit>(Make<TRow>(table));  // as wide as a number
+  weight_->SetWidthInChars(8);
   weight_label_->FocusControl = weight_;
   auto* buttons = Make<TButtonRow>(column);
   TButton* ok = buttons->AddButton("OK", mrOk);

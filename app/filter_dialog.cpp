@@ -40,6 +40,13 @@ TOpFilter::TOpFilter(DataFile& data, const std::vector<std::string>& categories)
   BuildCondition(AddGroup(column, "Variables:"));
   BuildCodes(AddGroup(column, "Codes:"), categories);
 
+  const std::pair<TControl*, const char*> names[] = {
+      {variable_, "Variable"},     {comparison_, "Comparison"},    {value_, "Value"},
+      {joint_, "Joint"},           {condition1_, "Condition1"},    {code_list1_, "CodeList1"},
+      {code_list2_, "CodeList2"},  {code_boolean_, "CodeBoolean"}, {contains_, "Contains"},
+      {does_not_contain_, "DoNotContains"}};
+  for (const auto& [control, name] : names) control->SetName(name);
+
   auto* buttons = Make<TButtonRow>(column);
   TButton* apply = buttons->AddButton("&Apply", mrOk);
   apply->ModalResult = mrNone;  // only when the condition can be used

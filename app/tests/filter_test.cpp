@@ -1,0 +1,104 @@
+#include <gtest/gtest.h>
+
+#include "app/filter_condition.h"
+#include "app/filter_dialog.h"
+#include "app/tests/study.h"
+#include "platform/base/numbers.h"
+#include "platform/ui/dialogs.h"
+#include "platform/ui/testing.h"
+
+using namespace quillbox;
+using namespace quillbox::testing;
+
+namespace {
+
+const std::vector<Study::Case> kCases = {{"F", 30, "19991231", "Busy \"Bees\""}, {"M", 4, "20210102", "Dogs"}};
+
+std::vector<int> Matches(TAdsTable& table, const std::string& condition) {
+  std::vector<int> records;
+  for (table.First(); !table.Eof(); table.Next())
+    if (table.EvalLogicalExpr(condition)) records.push_back(table.GetRecordNum());
+  return records;
+}
+
+}  // namespace
+
+TEST(FilterCondition, FindsTheCasesThatItNames) {
+  const Study study(kCases);
+  DataFile data(study.Line());
+  TAdsTable& table = data.Table1();
+  struct Case {
+    std::string variable, comparison, value;
+    std::vector<int> records;
+  };
+  const Case cases[] = {
+      {"AGE", ">=", "30", {1}},
+      {"AGE", "<", "4.5", {2}},
+      {"AGE", "contains", "4", {2}},
+      {"SEX", "=", "M", {2}},
+      {"SEX", "=", "", {}},  // whole texts, not their start
+      {"SEX", "<>", "M", {1}},
+      {"BORN", ">", "12/31/1999", {2}},
+      {"BORN", "=", "12/31/1999", {1}},
+      {"TEXT", "contains", "busy \"b", {1}},
+  };
+  for (const Case& c : cases) {
+    const std::string term = ConditionTerm(c.variable, table.GetFieldType(c.variable), c.comparison, c.value);
+    EXPECT_EQ(Matches(table, term), c.records) << term;
+  }
+  Formats().decimal_separator = ',';
+  EXPECT_EQ(ConditionTerm("AGE", TAdsFieldKind::Numeric, "<", "4,5"), "AGE<4.5");
+  Formats().decimal_separator = '.';
+  EXPECT_THROW(ConditionTerm("AGE", TAdsFieldKind::Numeric, "<", "old"), Exception);
+  EXPECT_THROW(ConditionTerm("BORN", TAdsFieldKind::Date, "<", "1999"), Exception);
+}
+
+TEST(FilterDialog, BuildsChecksAndForgets) {
+  const Study study(kCases);
+  DataFile data(study.Line());
+  CaseFilter filter;
+  const auto ask = [&](std::function<void(TForm&)> use) {
+    WhenModal(std::move(use));
+    return TOpFilter(data, {"FOOD", "PETS"}).Ask(filter);
+  };
+  const auto choose = [](TForm& form, const char* name, const char* text) {
+    auto& list = Find<TComboBox>(form, name);
+    list.SetText(text);
+    if (list.OnChange) list.OnChange(&list);
+  };
+
+  // A value is chosen by its label; what is no condition is refused.
+  std::string error;
+  Application().OnException = [&](TObject*, const std::exception& e) { error = e.what(); };
+  EXPECT_TRUE(ask([&](TForm& form) {
+    auto& condition = Find<TEdit>(form, "Condition1");
+    condition.SetText("AGE");
+    Click(Find<TButton>(form, "Apply"));
+    EXPECT_NE(error.find("no condition"), std::string::npos) << error;
+    EXPECT_TRUE(form.GetVisible());
+    condition.SetText("AGE>3");
+    choose(form, "Variable", "SEX");
+    choose(form, "Value", "Female");
+    Click(Find<TButton>(form, "Add"));
+    choose(form, "CodeList1", "PETS");
+    choose(form, "CodeBoolean", "NOT");
+    choose(form, "CodeList2", "FOOD");
+    Click(Find<TButton>(form, "Apply"));
+  }));
+  Application().OnException = {};
+  EXPECT_TRUE(filter.FilterActive);
+  EXPECT_EQ(Matches(data.Table1(), filter.Condition()), std::vector<int>{1}) << filter.Condition();
+  EXPECT_EQ(filter.Description(), "PETS NOT FOOD");
+
+  // What is chosen before "Close" leaves the filter as it is.
+  EXPECT_FALSE(ask([&](TForm& form) {
+    EXPECT_EQ(Find<TComboBox>(form, "CodeList2").GetText(), "FOOD");
+    choose(form, "CodeList1", "");
+    Click(Find<TButton>(form, "Close"));
+  }));
+  EXPECT_EQ(filter.Description(), "PETS NOT FOOD");
+
+  EXPECT_TRUE(ask([&](TForm& form) { Click(Find<TButton>(form, "Ignore")); }));
+  EXPECT_FALSE(filter.FilterActive);
+  EXPECT_EQ(filter.FilterExpression + filter.FilterCategory1 + filter.FilterCategory2, "");
+}

@@ -1,0 +1,54 @@
+#include <gtest/gtest.h>
+#include <sys/wait.h>
+
+#include <array>
+#include <filesystem>
+
+#include "app/tests/study.h"
+
+using namespace quillbox;
+
+namespace {
+
+struct Answer {
+  int code;
+  std::string text;
+};
+
+// Runs the program without a display.
+Answer Start(const std::string& arguments) {
+  const std::string program = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "quillbox";
+  const std::string command =
+      "env -u DISPLAY -u WAYLAND_DISPLAY -u QT_QPA_PLATFORM '" + program + "' " + arguments + " 2>&1";
+  Answer answer{-1, {}};
+  FILE* pipe = popen(command.c_str(), "r");
+  std::array<char, 256> part;
+  while (pipe && fgets(part.data(), part.size(), pipe)) answer.text += part.data();
+  const int status = pclose(pipe);
+  if (WIFEXITED(status)) answer.code = WEXITSTATUS(status);
+  return answer;
+}
+
+}  // namespace
+
+TEST(Start, SaysWhatIsWrongAndEnds) {
+  const Study study({{"F", 30, "19900101", "Bees"}});
+  const std::string file = study.DataFileName();
+  const std::pair<std::string, std::string> cases[] = {
+      {"", "Quillbox is not a standalone application."},
+      {file, "No variable selected"},
+      {file + " / AGE", "No variable selected"},
+      {"/nowhere/data.dbf TEXT", "File \"/nowhere/data.dbf\" not found."},
+      {file + " TEXT / AGE HEIGHT", "has no variable HEIGHT.\n\nIts variables are: SEX, AGE, BORN, TEXT"},
+      {file + " text / age", "There is no display"},
+  };
+  for (const auto& [arguments, text] : cases) {
+    const Answer answer = Start(arguments);
+    EXPECT_EQ(answer.code, 1) << arguments;
+    EXPECT_NE(answer.text.find(text), std::string::npos) << arguments << "\n" << answer.text;
+  }
+  DataFile open(study.Line());
+  const Answer answer = Start(file + " TEXT");
+  EXPECT_EQ(answer.code, 1);
+  EXPECT_NE(answer.text.find("is in use by"), std::string::npos) << answer.text;
+}
