@@ -189,6 +189,21 @@ TEST(Notebook, AClickedTabLeadsIntoItsPage) {
   EXPECT_TRUE(edit->Focused());
 }
 
+// The button is up again by the time the page is there.
+TEST(Notebook, APageThatTakesItsTimeLeavesTheMouseFree) {
+  Window window({"One", "Two"});
+  window.Show();
+  bool captured = true;
+  window.notebook->OnPageChanged = [&](TObject*, int) { Click(*window.outside); };
+  window.notebook->OnMouseDown = [&](TObject*, TMouseButton, TShiftState, int, int) {
+    captured = window.notebook->GetMouseCapture();
+  };
+  window.ClickTab(1);
+  EXPECT_FALSE(captured);
+  window.ClickTab(1);
+  EXPECT_TRUE(captured);
+}
+
 // What is typed on a page or beside the notebook may be wrong: then the page stays.
 TEST(Notebook, AControlThatKeepsTheFocusKeepsThePage) {
   Window w({"a", "b"});

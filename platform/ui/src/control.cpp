@@ -309,7 +309,8 @@ void TControl::WMLButtonDown(TMouseMessage& m) {
   const auto life = Life();
   ControlAccess::RunNative(*this);
   if (life.expired()) return;
-  if (control_style_ & csCaptureMouse) SetMouseCapture(true);
+  // A descendant may have worked for so long that the button is up again.
+  if ((control_style_ & csCaptureMouse) && ButtonHeld(CurrentShift())) SetMouseCapture(true);
   pressed_here_ = (control_style_ & csClickEvents) != 0;
   MouseDown(mbLeft, m.shift, m.x, m.y);
 }
