@@ -1,5 +1,4 @@
 #include <algorithm>
-#include <cstring>
 
 #include "platform/data/engine/api_call.h"
 

@@ -1,6 +1,5 @@
 #include <algorithm>
 #include <charconv>
-#include <cstring>
 
 #include "platform/base/collation.h"
 #include "platform/data/engine/engine_dates.h"

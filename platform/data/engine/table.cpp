@@ -1,7 +1,6 @@
 #include "platform/data/engine/table.h"
 
 #include <algorithm>
-#include <cstring>
 #include <utility>
 
 #include "platform/base/files.h"
