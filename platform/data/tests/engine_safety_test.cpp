@@ -54,11 +54,13 @@ TEST_F(EngineSafety, OneProgramWritesOrManyRead) {
     TAdsHandle other = 0;
     return AdsOpenTable(0, name, "", kAdsCdx, kAdsAnsi, 0, 1, options, other);
   };
-  const std::string holder = "process " + std::to_string(::getpid());
   EXPECT_TRUE(Elsewhere([&] {
     AdsCloseTable(table);  // what the new process inherited; the lock stays with the old one
-    return open(kAdsReadOnly) == kAdsFileInUse && LastErrorText().find(holder) != std::string::npos &&
-           LastErrorText().find(name) != std::string::npos;
+    if (open(kAdsReadOnly) != kAdsFileInUse) return false;
+    // Some file systems do not tell who it is.
+    const std::string text = LastErrorText(), holder = "process " + std::to_string(::getppid());
+    return text.find(name) != std::string::npos &&
+           (text.find(holder) != std::string::npos || text.find("another program") != std::string::npos);
   }));
   EXPECT_EQ(open(kAdsReadOnly), kAdsFileInUse);
   EXPECT_NE(LastErrorText().find("this program"), std::string::npos);
