@@ -46,6 +46,12 @@ void SetMarkupFont(TFont& target, const TFont& font) {
   target.SetSize(font.GetSize());
 }
 
+// Heights count in units of the page, whatever the resolution of the canvas.
+void SetPageFont(TFont& target, const TFont& font) {
+  target.Assign(font);
+  target.SetHeight(font.GetHeight());
+}
+
 }  // namespace
 
 void PrintedCells::SetPrintFont(TFont& target, const TFont& font, double scale) {
@@ -122,7 +128,7 @@ TSize PrintedCells::Measure(int shown_col, int row, int width) {
       TCanvas& canvas = grid_.Canvas();
       TFont old;
       old.Assign(canvas.Font());
-      canvas.Font().Assign(look.font);
+      SetPageFont(canvas.Font(), look.font);
       TRect box{0, 0, grid_.IsMergedAcross(col, row) ? 65535 : width, 0};
       canvas.DrawText(text.empty() ? "gh" : text, box, dtCalcRect | dtWordBreak | dtExpandTabs | dtNoPrefix);
       canvas.Font().Assign(old);
@@ -160,7 +166,7 @@ void PrintedCells::Draw(TCanvas& canvas, const PrintPlan& plan, int shown_col, i
   GetLook(shown_col, row, plan.scale, look);
   if (box.right > plan.page.cx) box.right = right_end;
   canvas.Brush().Assign(look.brush);
-  canvas.Font().Assign(look.font);
+  SetPageFont(canvas.Font(), look.font);
   if (look.brush.GetStyle() != bsClear && ColorToRGB(look.brush.GetColor()) != clWhite) canvas.FillRect(box);
   canvas.Brush().SetStyle(bsClear);
 

@@ -88,7 +88,14 @@ TEST_F(GridPrint, WritesTheChosenPages) {
     pages = count;
     from = 2;
   };
-  grid_.OnPrintPage = [&](TObject*, TCanvas&, int, int, int) { ++printed; };
+  TFont font;
+  PrintedCells::SetPrintFont(font, grid_.PrintSettings.Font);
+  grid_.OnPrintPage = [&](TObject*, TCanvas& canvas, int, int, int) {
+    ++printed;
+    const PrintPlan plan = Plan({2000, 2900});
+    PrintedCells(grid_).Draw(canvas, plan, 0, 1, {0, 0, 200, -50}, 50, 2000, -2900);
+    EXPECT_EQ(canvas.Font().GetHeight(), font.GetHeight());  // in units of the page, not of the printer
+  };
   grid_.Print();
   EXPECT_GE(pages, 3);
   EXPECT_EQ(printed, pages - 1);
