@@ -10,6 +10,7 @@
 #include "controls/entry/ovc_combo_box.h"
 #include "engine/tokenizer.h"
 #include "platform/base/numbers.h"
+#include "platform/ui/printers.h"
 
 namespace quillbox {
 namespace {
@@ -80,6 +81,7 @@ KwicPage::KwicPage(TForm1& main) : MainPage(main), window_(&main) {
     font.SetStyle(font.GetStyle() | fsBold);
     font.SetColor(kKeywordColor);
   };
+  grid_->OnPrintSetColumnWidth = [this](TObject*, int col, int& width) { FitPrintedContext(col, width); };
   grid_->OnResize = [this](TObject*) { ShareContexts(); };
   grid_->OnRowChanging = [this](TObject*, int, int, bool&) {
     Application().Post(this, [this] { ShowCase(); });
@@ -263,6 +265,16 @@ void KwicPage::ShareContexts() {
   const int context = std::max((grid_->GetWidth() - used) / 2, 300);
   grid_->SetColWidth(kLeft, context);
   grid_->SetColWidth(kRight, context);
+}
+
+// On paper, in tenths of a millimetre, the contexts share the room in the same way.
+void KwicPage::FitPrintedContext(int col, int& width) const {
+  if (col != kLeft && col != kRight) return;
+  const TPrinter& printer = Printer();
+  double room = 254.0 * printer.PageWidth() / printer.PixelsPerInchX();
+  for (int other = 0; other < grid_->GetColCount(); ++other)
+    if (other != kLeft && other != kRight) room -= grid_->GetColWidth(other) * 254.0 / 96;
+  width = std::min(width, static_cast<int>(std::max(room / 2, 500.0)));
 }
 
 void KwicPage::ContextDelimitorChange() {

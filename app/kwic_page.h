@@ -41,6 +41,7 @@ class KwicPage : public MainPage {
   void FillGrid();
   void FitColumns();
   void ShareContexts();
+  void FitPrintedContext(int col, int& width) const;
   void ShowState();
   void ShowCase();   // the whole text of the current row's case, below the list
   void ShowReport();
