@@ -7,6 +7,7 @@
 #include <variant>
 #include <vector>
 
+#include "platform/base/errors.h"
 #include "platform/base/object.h"
 
 namespace quillbox {
@@ -101,7 +102,7 @@ class ClassTable : public ClassInfo {
     properties_.back().kind = PropertyKind::Set;
     return *this;
   }
-  // A public data member; enumerations travel by their number.
+  // A data member.
   template <class V>
   ClassTable& Field(std::string name, V T::*field, PropertyValue def = {}) {
     PropertyInfo p;
@@ -118,6 +119,22 @@ class ClassTable : public ClassInfo {
     };
     p.set = [field](TPersistent& o, const PropertyValue& value) {
       static_cast<T&>(o).*field = Convert<V>(value);
+    };
+    properties_.push_back(std::move(p));
+    return *this;
+  }
+  // An enumeration travels by its number; one beyond `last` raises EConvertError.
+  template <class V>
+  ClassTable& EnumField(std::string name, V T::*field, V last) {
+    PropertyInfo p;
+    p.name = std::move(name);
+    p.get = [field](const TPersistent& o) -> PropertyValue {
+      return static_cast<std::int64_t>(static_cast<const T&>(o).*field);
+    };
+    p.set = [field, last, what = p.name](TPersistent& o, const PropertyValue& value) {
+      const auto number = Convert<std::int64_t>(value);
+      if (number < 0 || number > static_cast<std::int64_t>(last)) throw EConvertError("Invalid value for " + what);
+      static_cast<T&>(o).*field = static_cast<V>(number);
     };
     properties_.push_back(std::move(p));
     return *this;
