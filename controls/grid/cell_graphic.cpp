@@ -47,9 +47,9 @@ void TFilePicture::Draw(TCanvas& canvas, const TRect& rect) const {
 const ClassInfo& TCellGraphic::Info() {
   static const ClassInfo info =
       ClassTable<TCellGraphic>("TCellGraphic", TPersistent::Info())
-          .Field("CellType", &TCellGraphic::CellType)
-          .Field("CellVAlign", &TCellGraphic::CellVAlign)
-          .Field("CellHAlign", &TCellGraphic::CellHAlign)
+          .EnumField("CellType", &TCellGraphic::CellType, ctVirtCheckBox)
+          .EnumField("CellVAlign", &TCellGraphic::CellVAlign, vaFull)
+          .EnumField("CellHAlign", &TCellGraphic::CellHAlign, haFull)
           .Field("CellIndex", &TCellGraphic::CellIndex)
           .Field("CellTransparent", &TCellGraphic::CellTransparent)
           .Field("CellBoolean", &TCellGraphic::CellBoolean)

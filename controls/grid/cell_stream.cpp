@@ -159,17 +159,12 @@ ReadCell ReadOneCell(TReader& reader) {
   reader.ReadRootComponent(&properties);
   cell.properties = std::make_unique<TCellProperties>();
   cell.properties->Assign(properties.properties);
-  TCellProperties& own = *cell.properties;
-  if (own.FontSize < 0 || own.FontSize > 999 || own.Alignment < taLeftJustify || own.Alignment > taCenter ||
-      own.GetVAlignment() < vtaTop || own.GetVAlignment() > vtaBottom) {
-    throw EReadError("Invalid stream format");
-  }
+  if (cell.properties->FontSize < 0 || cell.properties->FontSize > 999) throw EReadError("Invalid stream format");
   if (!properties.HasGraphic) return cell;
   TGridGraphicIO read;
   reader.ReadRootComponent(&read);
   auto graphic = std::make_unique<TCellGraphic>();
   graphic->Assign(read.graphic);
-  if (graphic->CellType < ctBitmap || graphic->CellType > ctVirtCheckBox) throw EReadError("Invalid stream format");
   if (HoldsObject(graphic->CellType)) {
     TGridObjectIO object;
     reader.ReadRootComponent(&object);

@@ -18,7 +18,7 @@ void WriteCellStream(TAdvStringGrid& grid, const TGridRect& rect, int id, TStrea
 
 // A stream is outside input: it is read and checked to its end before the grid changes.
 // A whole grid takes the place of what was there; other cells are put at `target`, and
-// those outside of the grid are left out. Raises EReadError.
+// those outside of the grid are left out. A damaged stream raises.
 CellStreamHeader ReadCellStream(TAdvStringGrid& grid, TGridCoord target, TStream& stream);
 
 }  // namespace quillbox
