@@ -337,7 +337,8 @@ class TWinControl : public TControl {
   bool aligning_ = false;
   bool layout_stale_ = true;     // children must be placed again
   bool preferred_known_ = false;
-  TSize preferred_;
+  bool least_known_ = false;
+  TSize preferred_, least_;
 };
 
 // A window control that draws itself into an image of its own.

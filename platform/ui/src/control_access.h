@@ -92,6 +92,7 @@ struct ControlAccess {
   static void FormActivated(TForm& form, bool active);
   static void FormStateChanged(TForm& form, TWindowState state) { form.window_state_ = state; }
   static void FormSized(TForm& form) { form.sized_ = true; }
+  static void SettleFrame(TForm& form);
   static void FitForm(TForm& form) { form.FitToContent(); }
   static bool FormShown(const TForm& form) { return form.shown_; }
   static TMainMenu* MenuOf(const TForm& form) { return form.menu_; }

@@ -122,14 +122,9 @@ void TForm::FitToContent() {
 }
 
 TRect TForm::NormalBounds() const {
-  const QWidget* widget = ControlAccess::Widget(*this);
-  if (!widget) return outer_.Empty() ? BoundsRect() : outer_;
-  const QRect frame = widget->frameGeometry(), inner = widget->geometry();
-  const bool normal = !widget->isMaximized() && !widget->isMinimized() && !widget->isFullScreen();
-  const QRect client = normal ? inner : widget->normalGeometry();
-  const QMargins margins(inner.left() - frame.left(), inner.top() - frame.top(), frame.right() - inner.right(),
-                         frame.bottom() - inner.bottom());
-  return FromQRect(client + margins);
+  if (!outer_.Empty()) return outer_;
+  const auto* host = static_cast<FormHost*>(ControlAccess::Widget(*this));
+  return host ? FromQRect(host->NormalFrame()) : BoundsRect();
 }
 
 void TForm::SetNormalBounds(const TRect& bounds) {
@@ -141,10 +136,18 @@ void TForm::SetNormalBounds(const TRect& bounds) {
   const int left = std::clamp(bounds.left, area.left(), area.left() + area.width() - width);
   const int top = std::clamp(bounds.top, area.top(), area.top() + area.height() - height);
   outer_ = TRect::Sized(left, top, width, height);
-  QSize frame;
-  if (const QWidget* widget = ControlAccess::Widget(*this)) frame = widget->frameGeometry().size() - widget->size();
   placed_ = sized_ = true;
-  SetBounds(left, top, width - frame.width(), height - frame.height());
+  if (shown_ && window_state_ == wsNormal) ControlAccess::SettleFrame(*this);
+  else if (window_state_ == wsNormal) SetBounds(left, top, width, height);  // nearly; the border comes with the showing
+}
+
+// Gives the window the wanted outer size, once it stands there with its border.
+void ControlAccess::SettleFrame(TForm& form) {
+  QWidget* widget = Widget(form);
+  if (form.outer_.Empty() || !widget || !widget->isVisible() || form.window_state_ != wsNormal) return;
+  const TRect outer = std::exchange(form.outer_, {});
+  const QSize border = widget->frameGeometry().size() - widget->size();
+  form.SetBounds(outer.left, outer.top, outer.Width() - border.width(), outer.Height() - border.height());
 }
 
 TWindowState TForm::GetWindowState() const { return window_state_; }

@@ -13,6 +13,18 @@ void FormHost::SetMenuBar(QMenuBar* bar) {
   bar->show();
 }
 
+void FormHost::MeasureBorder() {
+  if (!isVisible() || isMaximized() || isMinimized() || isFullScreen()) return;
+  const QRect frame = frameGeometry(), inner = geometry();
+  border_ = {inner.left() - frame.left(), inner.top() - frame.top(), frame.right() - inner.right(),
+             frame.bottom() - inner.bottom()};
+}
+
+QRect FormHost::NormalFrame() const {
+  const bool normal = !isMaximized() && !isMinimized() && !isFullScreen();
+  return normal ? frameGeometry() : normalGeometry() + border_;
+}
+
 bool FormHost::event(QEvent* event) {
   const bool last = event->type() == QEvent::DeferredDelete;
   const bool result = HostWidget::event(event);
@@ -21,10 +33,19 @@ bool FormHost::event(QEvent* event) {
   switch (event->type()) {
     case QEvent::WindowActivate:
     case QEvent::WindowDeactivate:
-      Guarded([&] { ControlAccess::FormActivated(*form(), event->type() == QEvent::WindowActivate); });
+      MeasureBorder();
+      Guarded([&] {
+        const auto life = control->Life();
+        ControlAccess::SettleFrame(*form());
+        if (!life.expired()) ControlAccess::FormActivated(*form(), event->type() == QEvent::WindowActivate);
+      });
       break;
     case QEvent::WindowStateChange:
       ControlAccess::FormStateChanged(*form(), isMinimized() ? wsMinimized : isMaximized() ? wsMaximized : wsNormal);
+      // The border of a window that is no longer maximised is known a little later.
+      QTimer::singleShot(100, this, [this] {
+        if (control) Guarded([this] { ControlAccess::SettleFrame(*form()); });
+      });
       break;
     default:
       break;
@@ -35,6 +56,7 @@ bool FormHost::event(QEvent* event) {
 void FormHost::resizeEvent(QResizeEvent* event) {
   if (bar_) bar_->setGeometry(0, 0, width(), bar_->sizeHint().height());
   if (!control || !isWindow()) return;
+  MeasureBorder();
   Guarded([&] {
     TForm& form = *this->form();
     const TRect now = TRect::Sized(form.GetLeft(), form.GetTop(), width(), height());
@@ -48,6 +70,7 @@ void FormHost::resizeEvent(QResizeEvent* event) {
 
 void FormHost::moveEvent(QMoveEvent* event) {
   if (!control || !isWindow() || !isVisible()) return;
+  MeasureBorder();
   Guarded([&] {
     TForm& form = *this->form();
     const TRect now = TRect::Sized(x(), y(), form.GetWidth(), form.GetHeight());

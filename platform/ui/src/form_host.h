@@ -12,6 +12,7 @@ class FormHost : public HostWidget {
   int MenuHeight() const;
   void SetMenuBar(QMenuBar* bar);  // takes it over; null: none
   QMenuBar* MenuBar() const { return bar_; }
+  QRect NormalFrame() const;  // with its border, also while the window is maximised
 
  protected:
   bool event(QEvent* event) override;
@@ -21,7 +22,9 @@ class FormHost : public HostWidget {
 
  private:
   TForm* form() const { return static_cast<TForm*>(control); }
+  void MeasureBorder();
   QPointer<QMenuBar> bar_;
+  QMargins border_;  // that the window system puts around a normal window
 };
 
 }  // namespace quillbox

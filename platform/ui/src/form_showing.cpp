@@ -65,11 +65,6 @@ void TForm::ShowWindow() {
   if (window_state_ == wsMaximized) widget->showMaximized();
   else if (window_state_ == wsMinimized) widget->showMinimized();
   else widget->show();
-  if (!outer_.Empty() && window_state_ == wsNormal)  // now the width of the frame is known
-    Application().Post(this, [this] {
-      if (!outer_.Empty()) SetNormalBounds(std::exchange(outer_, {}));
-    });
-
   TWinControl* first = active_control_.Get();
   if (!first || !first->CanFocus()) first = FindNextControl(nullptr, true);
   if (first && first->CanFocus()) first->SetFocus();

@@ -43,7 +43,14 @@ TSize ControlAccess::WantedSize(TControl& control) {
 }
 
 TSize ControlAccess::LeastSize(TControl& control) {
-  return Limited(control.MinimumSize(), control.min_size_, control.max_size_);
+  auto* window = dynamic_cast<TWinControl*>(&control);
+  const bool keeps = window && !window->controls_.empty();
+  TSize size = keeps && window->least_known_ ? window->least_ : control.MinimumSize();
+  if (keeps) {
+    window->least_ = size;
+    window->least_known_ = true;
+  }
+  return Limited(size, control.min_size_, control.max_size_);
 }
 
 int ControlAccess::HeightIn(TControl& control, int width) {
@@ -75,7 +82,7 @@ void ControlAccess::ContentChanged(TWinControl& parent) {
   bool busy = false;
   for (TWinControl* c = &parent; c; c = c->parent_) {
     c->layout_stale_ = true;
-    c->preferred_known_ = false;
+    c->preferred_known_ = c->least_known_ = false;
     busy |= c->align_disabled_ > 0 || c->aligning_ || c->BeingDestroyed();
     top = c;
   }
