@@ -78,8 +78,9 @@ void ClearResultGrid(TAdvStringGrid& grid) {
   grid.BeginUpdate();
   grid.ClearRowSelection();
   grid.SortSettings.Column = -1;
+  // Rows that are only cut off would come back with their old texts.
+  grid.ClearRows(grid.GetFixedRows(), grid.GetRowCount() - grid.GetFixedRows());
   grid.SetRowCount(grid.GetFixedRows() + 1);
-  grid.ClearRows(grid.GetFixedRows(), 1);
   grid.EndUpdate();
 }
 
