@@ -18,13 +18,13 @@ CrosstabPage::CrosstabPage(TForm1& main) : MainPage(main) {
 
   for (TRow*& row : panel3_) row = Make<TRow>(this);
   AddList(panel3_[0], "Tabulate:", &CrosstabChoices::tabulate, &CrosstabChoices::TabulateChanged);
-  AddList(panel3_[0], "With:", &CrosstabChoices::with, &CrosstabChoices::WithChanged);
-  AddList(panel3_[0], "Display:", &CrosstabChoices::display, nullptr);
-  AddList(panel3_[0], "Sort by:", &CrosstabChoices::sort, nullptr);
+  AddList(panel3_[0], "With:", &CrosstabChoices::with, &CrosstabChoices::WithChanged)->SetName("CrossWith");
+  AddList(panel3_[0], "Display:", &CrosstabChoices::display, nullptr)->SetName("DisplayStat");
+  AddList(panel3_[0], "Sort by:", &CrosstabChoices::sort, nullptr)->SetName("SortTableList");
   panel3_[0]->AddSpring();
   main.AddTableButtons(panel3_[0], "Crosstab", [this]() -> TAdvStringGrid& { return *grid_; });
 
-  AddList(panel3_[1], "&Statistic:", &CrosstabChoices::statistic, &CrosstabChoices::StatisticChanged);
+  AddList(panel3_[1], "&Statistic:", &CrosstabChoices::statistic, &CrosstabChoices::StatisticChanged)->SetName("StatType");
   AddList(panel3_[1], "Agreement:", &CrosstabChoices::agreement, &CrosstabChoices::StatisticChanged);
   tails_ = Make<TRow>(panel3_[1]);
   Make<TLabel>(tails_, "Probability:");

@@ -46,6 +46,8 @@ FrequencyPage::FrequencyPage(TForm1& main) : MainPage(main) {
     for (int i = 0; i < menu_->Items().Count(); ++i) menu_->Items().Items(i)->Enabled = HasData(*grid_);
   };
   grid_->PopupMenu = menu_;
+  show_->SetName("Show");
+  sort_word_list_->SetName("SortWordList");
 }
 
 // ---- Options ----

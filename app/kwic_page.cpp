@@ -91,6 +91,10 @@ KwicPage::KwicPage(TForm1& main) : MainPage(main), window_(&main) {
   case_text_ = Make<TMemo>(this);
   case_text_->SetReadOnly(true);
   case_text_->SetStretch(1);
+
+  const std::pair<TControl*, const char*> names[] = {
+      {kwic_list_, "KWICList"}, {kwic_word_, "KWICWord"}, {kwic_user_word_, "KwicUserWord"}, {kwic_sort_, "KWICSort"}};
+  for (const auto& [control, name] : names) control->SetName(name);
 }
 
 // ---- Options ----

@@ -80,10 +80,12 @@ void TForm1::BuildFrame() {
   status->SetStretch(1);
   info_ = Make<TLabel>(status);
   info_->EndEllipsis = true;
+  info_->SetName("Info");
 
   auto* state = Make<TRow>(status);
   panel5_ = Make<TPanel>(state);
   panel5_->Alignment = taLeftJustify;
+  panel5_->SetName("Panel5");
   panel5_->SetStretch(1);
   stop_button_ = AddButton(state, "&Stop", "stop", "End the running pass; what it found so far stays",
                            [this] { StopButtonClick(); });
@@ -213,6 +215,7 @@ bool TForm1::RunPass(const std::function<void(TProgress&)>& pass) {
     TForm1& main;
     WaitCursor cursor;
   } frame(*this, progress);
+  if (stop_pressed_) return false;
   pass(progress);
   return true;
 }

@@ -58,7 +58,8 @@ class TForm1 : public TForm {
   void PrepareDictionaries();   // brings IncludedList up to date without counting
 
   // Runs a pass: one at a time, with hourglass, gauge and Stop button, and everything
-  // put back whatever happens. False when another one runs.
+  // put back whatever happens. False when another one runs, or when it is
+  // stopped before it begins.
   bool RunPass(const std::function<void(TProgress&)>& pass);
   void StopButtonClick();       // ends the pass that runs
   bool StopPressed() const { return stop_pressed_; }

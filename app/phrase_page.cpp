@@ -64,6 +64,7 @@ PhrasePage::PhrasePage(TForm1& main) : MainPage(main) {
     for (int i = 0; i < menu_->Items().Count(); ++i) menu_->Items().Items(i)->Enabled = HasData(*grid_);
   };
   grid_->PopupMenu = menu_;
+  sort_phrase_by_->SetName("SortPhraseBy");
 }
 
 // ---- Options ----
