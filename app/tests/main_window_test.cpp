@@ -160,17 +160,18 @@ TEST_F(MainWindow, FromTheTextsToTheTables) {
   const double of_women = Frequency("HOUSING");
   EXPECT_LT(of_women, housing);
 
-  // Compared by place of living: the columns share the frequency of the keyword.
+  // Compared by variables: the columns share the frequency of each keyword.
   ClickTab(TForm1::kCrosstab);
   Choose(*form, "DisplayStat", "Count");
   TAdvStringGrid& table = form->Crosstab().CrossGrid();
-  double sum = 0;
-  for (const char* variable : {"YEARS", "PLACE", "YEARS", "PLACE"}) {  // the second time round over an older table
+  const TS_StringList& keywords = form->TextEngine.IncludedList;
+  for (const char* variable : {"SATISF", "YEARS", "PLACE"}) {
     Choose(*form, "CrossWith", variable);
-    sum = 0;
-    for (int col = 1; col < table.GetColCount(); ++col)
-      sum += StrToFloatDef(table.GetCellText(col, RowOf(table, "HOUSING")), 0);
-    EXPECT_EQ(sum, of_women) << variable;
+    for (int r = 1; r < table.GetRowCount(); ++r) {
+      double sum = 0;
+      for (int col = 1; col < table.GetColCount(); ++col) sum += StrToFloatDef(table.GetCellText(col, r), 0);
+      EXPECT_EQ(sum, keywords.GetValue(keywords.IndexOf(table.GetCellText(0, r)), 1)) << variable << " " << r;
+    }
   }
   const int columns = table.GetColCount();
   Choose(*form, "StatType", "Chi-square");
@@ -189,7 +190,7 @@ TEST_F(MainWindow, FromTheTextsToTheTables) {
     saved.SetTableType(ttAdsCDX);
     saved.Open();
     int cases = 0;
-    sum = 0;
+    double sum = 0;
     for (saved.First(); !saved.Eof(); saved.Next(), ++cases) sum += saved.FieldByName("HOUSING").GetAsFloat();
     EXPECT_EQ(cases, women);
     EXPECT_EQ(sum, of_women);
