@@ -44,7 +44,9 @@ class TForm : public TWinControl {
   void SetBorderStyle(TFormBorderStyle style);
   void SetPosition(TPosition position) { position_ = position; }
   void SetStayOnTop(bool on);
-  bool KeyPreview = false;  // the form's key events see every key first
+  // The form's key events come before those of the control with the focus. Neither
+  // sees what the dialog takes for itself: Tab, and Enter or Escape when they press a button.
+  bool KeyPreview = false;
 
   TWinControl* GetActiveControl() const;
   void SetActiveControl(TWinControl* control);
@@ -160,6 +162,7 @@ class TScreen {
   static constexpr int PixelsPerInch() { return 96; }
   TWinControl* ActiveControl() const;
   TForm* ActiveForm() const;
+  TControl* ControlAt(TPoint screen) const;  // the one in front there; null outside the program
   const std::vector<TForm*>& Forms() const { return forms_; }
   std::vector<std::string> Fonts() const;
 

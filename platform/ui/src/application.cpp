@@ -3,6 +3,7 @@
 #include <netdb.h>
 #include <unistd.h>
 
+#include <clocale>
 #include <cstdlib>
 
 #include "platform/base/ansi.h"
@@ -101,6 +102,7 @@ TApplication::TApplication(int& argc, char** argv) : impl_(std::make_unique<Impl
   g_application = this;
   if (!g_messages) g_messages = qInstallMessageHandler(PassMessage);
   impl_->app = std::make_unique<QApplication>(argc, argv);
+  std::setlocale(LC_NUMERIC, "C");  // the toolkit has taken over the user's; libraries read and write numbers
   impl_->app->setQuitOnLastWindowClosed(false);
   impl_->app->setApplicationName(ToQString(Title));
   ApplyLook();

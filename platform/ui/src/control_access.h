@@ -19,7 +19,7 @@ class NativeLink {
   virtual ~NativeLink() = default;
   virtual QPoint ClientOffset() const { return {}; }  // where the control's (0, 0) lies in the widget
   virtual void Invalidated(const QRect& area) {}  // in the widget's coordinates
-  virtual void NativeContextMenu(QPoint client, QPoint screen) {}
+  virtual void NativeContextMenu(QPoint screen) {}
   TWinControl* control;  // null once the control has died
 };
 

@@ -1,5 +1,6 @@
 #include <cmath>
 
+#include "platform/base/numbers.h"
 #include "platform/ui/src/control_access.h"
 #include "platform/ui/src/look.h"
 #include "platform/ui/std_controls.h"
@@ -20,6 +21,17 @@ TDateTime FromQt(const QDateTime& value) {
   return EncodeDate(d.year(), d.month(), d.day()) + EncodeTime(t.hour(), t.minute(), t.second(), t.msec());
 }
 
+// The user's short date, in the toolkit's letters.
+QString DateFormat() {
+  QString format;
+  for (const char c : Formats().short_date_format) {
+    if (c == '/') format += QLatin1Char(Formats().date_separator);
+    else if (c == 'm' || c == 'M') format += QLatin1Char('M');
+    else format += QChar::fromLatin1(c).toLower();
+  }
+  return format;
+}
+
 class PickerWidget : public Wrapped<QDateTimeEdit> {
  public:
   using Wrapped<QDateTimeEdit>::Wrapped;
@@ -37,9 +49,8 @@ TDateTimePicker::TDateTimePicker(TComponent* owner, TDateTimeKind kind)
 
 NativeWidget* TDateTimePicker::CreateNative(NativeWidget* parent) {
   auto* picker = new PickerWidget(*this, ToWidget(parent));
-  const QLocale locale;
   if (kind_ == dtkDate) {
-    picker->setDisplayFormat(locale.dateFormat(QLocale::ShortFormat).replace("yyyy", "yy").replace("yy", "yyyy"));
+    picker->setDisplayFormat(DateFormat());
     picker->setCalendarPopup(true);
   } else {
     picker->setDisplayFormat(QStringLiteral("HH:mm:ss"));

@@ -13,13 +13,6 @@ struct Drag {
 };
 std::optional<Drag> g_drag;
 
-TControl* ControlUnder(TPoint screen) {
-  TWinControl* window = ControlAccess::ControlOf(QApplication::widgetAt(ToQPoint(screen)));
-  if (!window) return nullptr;
-  TControl* child = window->ControlAt(window->ScreenToClient(screen));
-  return child ? child : window;
-}
-
 void ShowDragCursor(TCursor cursor) {
   if (Screen().GetCursor() != cursor) Screen().SetCursor(cursor);
 }
@@ -39,7 +32,7 @@ bool ControlAccess::DragMoved() {
   const TPoint way = now - g_drag->start;
   if (std::max(std::abs(way.x), std::abs(way.y)) > SystemMetrics::drag_distance) g_drag->moving = true;
   if (!g_drag->moving || !g_drag->source) return g_drag->moving;
-  TControl* target = ControlUnder(now);
+  TControl* target = Screen().ControlAt(now);
   bool accept = false;
   g_drag->over = target;
   if (target) {

@@ -87,7 +87,7 @@ namespace {
 class EditWidget : public Wrapped<QLineEdit> {
  public:
   using Wrapped<QLineEdit>::Wrapped;
-  void NativeContextMenu(QPoint, QPoint screen) override { ShowEditMenu(*static_cast<TEdit*>(control), screen); }
+  void NativeContextMenu(QPoint screen) override { ShowEditMenu(*static_cast<TEdit*>(control), screen); }
 
  protected:
   void keyPressEvent(QKeyEvent* event) override {

@@ -349,20 +349,17 @@ class InnerWatcher : public QObject {
  public:
   InnerWatcher(TWinControl& control, QWidget& inner) : QObject(&inner), control_(&control) {}
   bool eventFilter(QObject* object, QEvent* event) override {
-    if (!control_ || !event->isInputEvent()) return false;
+    const bool press = event->type() == QEvent::MouseButtonPress;
+    if (!control_ || (!press && event->type() != QEvent::MouseButtonRelease)) return false;
+    const auto& e = static_cast<const QMouseEvent&>(*event);
+    const TPoint p = control_->ScreenToClient(FromQPoint(e.globalPosition().toPoint()));
+    const bool right = e.button() == Qt::RightButton;
     bool stop = false;
-    const auto place = [&](const QPointF& global) {
-      return control_->ScreenToClient(FromQPoint(global.toPoint()));
-    };
     Guarded([&] {
-      if (event->type() == QEvent::MouseButtonPress) {
-        auto& e = static_cast<QMouseEvent&>(*event);
-        stop = !ControlAccess::FocusByClick(*control_);
-        if (stop || !control_ || !control_->OnMouseDown) return;
-        const TPoint p = place(e.globalPosition());
-        control_->OnMouseDown(control_.Get(), e.button() == Qt::RightButton ? mbRight : mbLeft,
-                              ToShiftState(e.modifiers(), e.buttons()), p.x, p.y);
-      }
+      if (press) stop = !ControlAccess::FocusByClick(*control_);
+      if (press && !stop && control_ && control_->OnMouseDown)
+        control_->OnMouseDown(control_.Get(), right ? mbRight : mbLeft, ToShiftState(e.modifiers(), e.buttons()), p.x, p.y);
+      if (!press && right) ControlAccess::ContextMenu(*control_, p);
     });
     return stop || !control_;
   }
@@ -374,6 +371,7 @@ class InnerWatcher : public QObject {
 }  // namespace
 
 void ControlAccess::WatchInner(TWinControl& control, QWidget& inner) {
+  inner.setContextMenuPolicy(Qt::NoContextMenu);
   inner.installEventFilter(new InnerWatcher(control, inner));
 }
 
@@ -389,11 +387,15 @@ void ControlAccess::ContextMenu(TControl& control, TPoint client) {
     c->PopupMenu->Popup(screen);
     return;
   }
-  // Edits have a menu of their own.
+  // What can be written in has a menu of its own.
   auto* window = dynamic_cast<TWinControl*>(&control);
   QWidget* widget = window ? Widget(*window) : nullptr;
   if (!widget) return;
-  if (auto* link = Link(*window)) link->NativeContextMenu(ToQPoint(client), ToQPoint(screen));
+  const bool host = dynamic_cast<HostWidget*>(widget);
+  auto* inner = host ? nullptr : widget->findChild<QLineEdit*>();
+  if (!inner) return Link(*window)->NativeContextMenu(ToQPoint(screen));
+  const std::unique_ptr<QMenu> menu(inner->createStandardContextMenu());
+  menu->exec(ToQPoint(screen));
 }
 
 }  // namespace quillbox

@@ -16,7 +16,7 @@ QString Unfolded(std::string_view text) {
 class MemoWidget : public Wrapped<QPlainTextEdit> {
  public:
   using Wrapped<QPlainTextEdit>::Wrapped;
-  void NativeContextMenu(QPoint, QPoint screen) override { ShowEditMenu(*memo(), screen); }
+  void NativeContextMenu(QPoint screen) override { ShowEditMenu(*memo(), screen); }
 
  protected:
   // The mouse belongs to the inner widget.

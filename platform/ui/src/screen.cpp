@@ -34,6 +34,13 @@ TWinControl* TScreen::ActiveControl() const {
   return form ? form->GetActiveControl() : nullptr;
 }
 
+TControl* TScreen::ControlAt(TPoint screen) const {
+  TWinControl* window = ControlAccess::ControlOf(QApplication::widgetAt(ToQPoint(screen)));
+  if (!window) return nullptr;
+  TControl* child = window->ControlAt(window->ScreenToClient(screen));
+  return child ? child : window;
+}
+
 std::vector<std::string> TScreen::Fonts() const {
   std::vector<std::string> names;
   for (const QString& family : QFontDatabase::families())

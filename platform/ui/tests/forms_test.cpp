@@ -209,6 +209,28 @@ TEST(Forms, ControlsMayDieInsideTheirOwnEvents) {
   EXPECT_TRUE(errors.seen.empty()) << errors.seen.front();
 }
 
+TEST(Application, SaysWhenThereIsNoDisplay) {
+  const char* names[] = {"QT_QPA_PLATFORM", "DISPLAY", "WAYLAND_DISPLAY"};
+  std::vector<std::string> old;
+  for (const char* name : names) old.push_back(getenv(name) ? getenv(name) : "");
+  struct Case {
+    const char* values[3];
+    const char* part;  // of the message; null: there is one
+  };
+  const Case cases[] = {{{"offscreen", "", ""}, nullptr},
+                        {{"", "", ""}, "ssh -X"},
+                        {{"", ":4711", ""}, "\":4711\" does not answer"},
+                        {{"xcb", ":4711", ""}, "does not answer"},
+                        {{"", "", "/nowhere/wayland-0"}, "does not answer"}};
+  for (const Case& test : cases) {
+    for (int i = 0; i < 3; ++i) setenv(names[i], test.values[i], 1);
+    std::string why;
+    EXPECT_EQ(TApplication::DisplayAvailable(why), test.part == nullptr);
+    if (test.part) EXPECT_NE(why.find(test.part), std::string::npos) << why;
+  }
+  for (int i = 0; i < 3; ++i) old[i].empty() ? unsetenv(names[i]) : setenv(names[i], old[i].c_str(), 1);
+}
+
 TEST(Forms, PostedWorkIsDroppedWithItsReceiver) {
   std::string log;
   auto* gone = new TComponent;
