@@ -156,8 +156,11 @@ QIcon Style::standardIcon(StandardPixmap picture, const QStyleOption* option, co
 }
 
 int Style::styleHint(StyleHint hint, const QStyleOption* option, const QWidget* widget, QStyleHintReturn* data) const {
-  // Lists open below their box, with a scroll bar.
-  return hint == SH_ComboBox_Popup ? 0 : QProxyStyle::styleHint(hint, option, widget, data);
+  switch (hint) {
+    case SH_ComboBox_Popup: return 0;  // lists open below their box, with a scroll bar
+    case SH_DialogButtonBox_ButtonsHaveIcons: return 0;
+    default: return QProxyStyle::styleHint(hint, option, widget, data);
+  }
 }
 
 void Style::drawComplexControl(ComplexControl control, const QStyleOptionComplex* option, QPainter* painter,
