@@ -25,7 +25,6 @@ void AddCategories(TOutlineTree& tree, TOutlineNodePlus& to, TOutlineNodePlus& f
 TChangeToDlg::TChangeToDlg(TOutlineTree& dictionary, const std::string& name, const EngineOptions& options)
     : dictionary_(dictionary), options_(options) {
   SetCaption("Add Words / Categories");
-  SetPosition(poScreenCenter);
   SetClientSize(460, 480);
   auto* column = Make<TColumn>(this);
   column->Padding = 12;

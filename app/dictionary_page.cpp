@@ -67,10 +67,6 @@ void DictionaryPage::BuildViewer(TWinControl* parent) {
   exclusion_.show = Make<TRadioButton>(top, "Exclusion list");
   dictionary_.show->SetChecked(true);
   dictionary_.show->OnClick = exclusion_.show->OnClick = [this](TObject*) { UpdateControls(); };
-  top->AddSpring();
-  add_button_ = main_.AddButton(top, "Add...", "", "", [this] { AddClick(); });
-  edit_button_ = main_.AddButton(top, "E&dit", "", "", [this] { EditClick(); });
-  delete_button_ = main_.AddButton(top, "Delete", "", "", [this] { DeleteClick(); });
 
   list_box_ = Make<TOutlineCPlus>(viewer);
   list_box_->SetCheckChildren(true);
@@ -92,10 +88,15 @@ void DictionaryPage::BuildViewer(TWinControl* parent) {
   note_ = Make<TLabel>(viewer);
   note_->WordWrap = true;
   note_->SetStretch(1);
+
+  auto* buttons = Make<TRow>(viewer);
+  add_button_ = main_.AddButton(buttons, "Add...", "", "", [this] { AddClick(); });
+  edit_button_ = main_.AddButton(buttons, "E&dit", "", "", [this] { EditClick(); });
+  delete_button_ = main_.AddButton(buttons, "Delete", "", "", [this] { DeleteClick(); });
 }
 
 void DictionaryPage::BuildChoices(TWinControl* parent) {
-  choices_ = AddGroup(parent, "Counting categories");
+  choices_ = AddGroup(Make<TColumn>(parent), "Counting categories");  // as high as it needs
   auto* level = Make<TRow>(choices_);
   include_level_ = MakeLabelled<TSpinEdit>(level, "Category &level:", 1, 4, 1);
   include_level_->OnChange = [this](TObject*) { Changed(); };

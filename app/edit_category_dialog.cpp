@@ -26,7 +26,6 @@ std::string CategoryNameFrom(const std::string& text) {
 
 TEditCatDlg::TEditCatDlg(const EngineOptions& options) : options_(options) {
   SetBorderStyle(bsDialog);
-  SetPosition(poScreenCenter);
   auto* column = Make<TColumn>(this);
   column->Padding = 12;
   column->Spacing = 12;

@@ -33,7 +33,6 @@ bool AskForCaseFilter(TForm1& main, CaseFilter& filter) {
 TOpFilter::TOpFilter(DataFile& data, const std::vector<std::string>& categories) : data_(data) {
   SetCaption("Case Filter");
   SetBorderStyle(bsDialog);
-  SetPosition(poScreenCenter);
   auto* column = Make<TColumn>(this);
   column->Padding = 12;
   column->Spacing = 12;

@@ -39,7 +39,7 @@ class TForm1::Progress : public WindowProgress {
 TForm1::TForm1(DataFile& data) : Data(data), Options(Data.FileName()) {
   SetCaption(ExtractFileName(Data.FileName()) + " - Quillbox");
   controller_ = new TOvcController(this);
-  SetMinSize(800, 560);
+  SetMinSize(832, 560);
   SetClientSize(1000, 700);
   SetPosition(poScreenCenter);
   BuildWindow();
@@ -80,6 +80,7 @@ void TForm1::BuildFrame() {
   status->SetStretch(1);
   info_ = Make<TLabel>(status);
   info_->EndEllipsis = true;
+  info_->SetStretch(1);  // a long text gives way to the buttons
   info_->SetName("Info");
 
   auto* state = Make<TRow>(status);

@@ -8,7 +8,6 @@ namespace quillbox {
 
 TOverlapDlg::TOverlapDlg(const std::vector<std::string>& lines) {
   SetCaption("List of Overlaps");
-  SetPosition(poScreenCenter);
   SetClientSize(520, 400);
   auto* column = Make<TColumn>(this);
   column->Padding = 12;
