@@ -155,7 +155,7 @@ void CrosstabPage::OptionsChanged() {
 
 void CrosstabPage::Shown() {
   ShowChoices();
-  if (!built_) BuildCrosstab();
+  if (!built_ || choices_.decimals != main_.OptionControls().PctDecimals()) BuildCrosstab();
   else ShowState();
 }
 

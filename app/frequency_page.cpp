@@ -69,6 +69,11 @@ void FrequencyPage::TakeOptions(EngineOptions& options) const {
 
 // ---- Counts ----
 
+void FrequencyPage::Shown() {
+  if (HasData(*grid_) && decimals_ != main_.OptionControls().PctDecimals()) FillWordGrid();
+  else ShowState();
+}
+
 void FrequencyPage::CountStarts() { SetResultLook(*grid_, ResultLook::Counting); }
 
 void FrequencyPage::CountsChanged() {
@@ -95,7 +100,7 @@ void FrequencyPage::FillWordGrid() {
     if (Shows(words.Text(i))) shown.push_back(i);
   }
 
-  const int decimals = main_.OptionControls().PctDecimals();
+  decimals_ = main_.OptionControls().PctDecimals();
   grid_->BeginUpdate();
   ClearResultGrid(*grid_);
   grid_->SetRowCount(std::max(static_cast<int>(shown.size()), 1) + 1);
@@ -104,9 +109,9 @@ void FrequencyPage::FillWordGrid() {
     const double frequency = words.GetValue(i, 1), cases = words.GetValue(i, 2);
     grid_->SetCellText(0, ++row, words.Text(i));
     grid_->SetCellText(1, row, FrequencyText(frequency));
-    grid_->SetCellText(2, row, FixedText(total > 0 ? 100 * frequency / total : 0, decimals) + "%");
+    grid_->SetCellText(2, row, FixedText(total > 0 ? 100 * frequency / total : 0, decimals_) + "%");
     grid_->SetCellText(3, row, FloatToStr(cases));
-    grid_->SetCellText(4, row, FixedText(100 * cases / std::max(engine.CasesProcessed, 1), decimals) + "%");
+    grid_->SetCellText(4, row, FixedText(100 * cases / std::max(engine.CasesProcessed, 1), decimals_) + "%");
   }
   grid_->AutoSizeColumns(true, 20);  // the sort mark stands beside the headings
   if (!shown.empty()) ChooseRow(*grid_, 1);

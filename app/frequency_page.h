@@ -16,7 +16,7 @@ class FrequencyPage : public MainPage {
   void LoadOptions(const OptionsFile& file) override;
   void SaveOptions(OptionsFile& file) const override;
   void TakeOptions(EngineOptions& options) const override;
-  void Shown() override { ShowState(); }
+  void Shown() override;
   void CountStarts() override;
   void CountsChanged() override;
   void OptionsChanged() override;
@@ -34,6 +34,7 @@ class FrequencyPage : public MainPage {
   void RemoveClick();
   void ShowInContext();
 
+  int decimals_ = 0;  // of the percentages in the grid
   TComboBox* show_;
   TComboBox* sort_word_list_;
   TAdvStringGrid* grid_;

@@ -64,9 +64,6 @@ OptionsPage::OptionsPage(TForm1& main) : MainPage(main) {
   auto* results = AddGroup(right, "Results");
   auto* decimals = Make<TRow>(results);
   pct_decimals_ = MakeLabelled<TSpinEdit>(decimals, "Percent decimal places:", 1, 3, 1);
-  pct_decimals_->OnChange = [this](TObject*) {
-    if (!main_.Loading() && OnPctDecimalsChange) OnPctDecimalsChange();
-  };
   AddCheck(results, "Show paragraph marks as \xB6   (KWIC list)", "Paragraph marks", &EngineOptions::ParagraphMarks)
       ->OnClick = {};
 }

@@ -16,8 +16,6 @@ class OptionsPage : public MainPage {
   void TakeOptions(EngineOptions& options) const override;
 
   int PctDecimals() const { return pct_decimals_->GetValue(); }  // of all percentages
-  // Told when a number format on the result pages changes.
-  std::function<void()> OnPctDecimalsChange;
 
  private:
   // What the counts depend on: they are out of date after a change.
