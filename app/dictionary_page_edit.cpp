@@ -138,7 +138,9 @@ bool DictionaryPage::RemoveWords(const std::vector<std::string>& words) {
   int count = 0;
   for (const TOutlineNodePlus* entry : entries) count += 1 + EntriesBelow(*entry);
   if (count > 1 && !ConfirmYesNo(Format("Remove %d entries from the categorization dictionary?", {count}))) return false;
+  tree.BeginUpdate();
   for (TOutlineNodePlus* entry : entries) tree.Delete(*entry);
+  tree.EndUpdate();
   DictionaryChanged();
   return true;
 }
