@@ -48,14 +48,18 @@ DictionaryPage::DictionaryPage(TForm1& main) : MainPage(main) {
 
 void DictionaryPage::AddFile(TWinControl* table, WordFile& file, const std::string& caption) {
   file.active = Make<TCheckBox>(table, caption);
-  file.active->OnClick = [this](TObject*) { Changed(); };
+  file.active->OnClick = [this, &file](TObject*) {
+    // A file that was missing may be there by now.
+    if (!quiet_ && file.active->GetChecked() && !file.open) Open(file, file.name->GetText());
+    Changed();
+  };
   file.name = Make<TEdit>(table);
   file.name->SetReadOnly(true);
   file.name->SetPlaceholder("none");
   auto* buttons = Make<TRow>(table);
   main_.AddButton(buttons, "Open...", "open", "", [this, &file] { OpenClick(file); });
   main_.AddButton(buttons, "New...", "new", "", [this, &file] { NewClick(file); });
-  main_.AddButton(buttons, "Save as...", "save", "", [this, &file] { SaveAsClick(file); });
+  file.save_as = main_.AddButton(buttons, "Save as...", "save", "", [this, &file] { SaveAsClick(file); });
 }
 
 // The tree of categories or the exclusion list, with what can be done to its entries.
@@ -141,6 +145,10 @@ void DictionaryPage::UpdateControls() {
   add_button_->SetEnabled(shown.open);
   edit_button_->SetEnabled(filled);
   delete_button_->SetEnabled(filled);
+  for (const WordFile* file : {&dictionary_, &exclusion_}) {
+    file->active->SetEnabled(!file->name->GetText().empty());
+    file->save_as->SetEnabled(file->open);
+  }
   choices_->SetEnabled(dictionary_.active->GetChecked());
   stemming_list_->SetEnabled(stemming_active_->GetChecked());
   list_box_->SetShowCheckBox(can_select_->GetChecked());

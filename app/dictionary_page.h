@@ -41,6 +41,7 @@ class DictionaryPage : public MainPage {
     std::string kind, extension;  // as file dialogs tell them
     TCheckBox* active = nullptr;
     TEdit* name = nullptr;
+    TButton* save_as = nullptr;
     TCustomOutline* tree = nullptr;
     TRadioButton* show = nullptr;
     bool open = false;            // it could be read whole

@@ -121,7 +121,6 @@ bool DictionaryPage::NewClick(WordFile& file) {
 }
 
 void DictionaryPage::SaveAsClick(WordFile& file) {
-  if (!file.open) return;
   TSaveDialog dialog;
   if (!Ask(dialog, file)) return;
   file.tree->SaveToFile(dialog.FileName);

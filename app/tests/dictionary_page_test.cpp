@@ -141,6 +141,12 @@ TEST_F(DictionaryPageTest, TheInstalledExclusionListStaysAsItIs) {
   EXPECT_EQ(Count("CAT"), 3);
   EXPECT_FALSE(form->CurrentOptions().ExclusionActive);
   EXPECT_EQ(Find<TEdit>(*form, "ExclusionL").Font().GetColor(), clRed);
+
+  // Back again, it can be switched on.
+  SaveFile(JoinPath(ProgramFolder(), "Dict/Default.exc"), "CAT\n");
+  Click(Find<TCheckBox>(*form, "Exclusion:"));
+  EXPECT_EQ(Count("CAT"), 0);
+  EXPECT_EQ(Find<TEdit>(*form, "ExclusionL").Font().GetColor(), clWindowText);
 }
 
 TEST_F(DictionaryPageTest, AsksBeforeChangesAreLost) {
