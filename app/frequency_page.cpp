@@ -33,14 +33,14 @@ FrequencyPage::FrequencyPage(TForm1& main) : MainPage(main) {
   main.AddTableButtons(choices, "Word frequencies", [this]() -> TAdvStringGrid& { return *grid_; });
 
   grid_ = MakeResultGrid(this, {"", "FREQUENCY", "% WORDS", "NB CASES", "% CASES"}, 1);
+  grid_->AutoSizeColumns(true, 20);
   grid_->OnDblClickCell = [this](TObject*, int row, int) { if (row > 0) ShowInContext(); };
 
   menu_ = new TPopupMenu(&main);
   menu_->Add("Key-Word-In-Context", [this](TObject*) { ShowInContext(); });
   menu_->AddLine();
-  menu_->Add("To categorization dictionary...",
-             [this](TObject*) { main_.AddToDictionary(ChosenTexts(*grid_)); });
-  menu_->Add("To exclusion list", [this](TObject*) { main_.AddToExclusionList(ChosenTexts(*grid_)); });
+  menu_->Add("To categorization dictionary...", [this](TObject*) { ToDictionary(); });
+  menu_->Add("To exclusion list", [this](TObject*) { ToExclusion(); });
   menu_->Add("Remove from categorization", [this](TObject*) { RemoveClick(); });
   menu_->OnPopup = [this](TObject*) {
     for (int i = 0; i < menu_->Items().Count(); ++i) menu_->Items().Items(i)->Enabled = HasData(*grid_);
@@ -160,10 +160,27 @@ void FrequencyPage::ShowInContext() {
   main_.ShowKeyword(word, included ? KwicSource::Included : KwicSource::Leftover);
 }
 
+void FrequencyPage::TakeOut(const std::vector<std::string>& words) {
+  RemoveRowsOf(*grid_, words);
+  ShowState();
+  main_.UpdateResultButtons();
+}
+
+void FrequencyPage::ToDictionary() {
+  const std::vector<std::string> words = ChosenTexts(*grid_);
+  if (main_.AddToDictionary(words) && show_->GetItemIndex() == kLeftover) TakeOut(words);
+}
+
+void FrequencyPage::ToExclusion() {
+  const std::vector<std::string> words = ChosenTexts(*grid_);
+  main_.AddToExclusionList(words);
+  TakeOut(words);
+}
+
 void FrequencyPage::RemoveClick() {
   const std::vector<std::string> words = ChosenTexts(*grid_);
   if (words.empty() || !main_.Dictionaries().RemoveWords(words)) return;
-  if (show_->GetItemIndex() == kIncluded) RemoveRowsOf(*grid_, words);
+  if (show_->GetItemIndex() == kIncluded) TakeOut(words);
   main_.SetRecountNeeded();
 }
 

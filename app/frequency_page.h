@@ -31,7 +31,10 @@ class FrequencyPage : public MainPage {
   void ShowChange();
   void SortWordListChange();
   void UpdateSortWordListItems();
+  void ToDictionary();
+  void ToExclusion();
   void RemoveClick();
+  void TakeOut(const std::vector<std::string>& words);
   void ShowInContext();
 
   int decimals_ = 0;  // of the percentages in the grid

@@ -256,8 +256,12 @@ void KwicPage::FillGrid() {
 }
 
 void KwicPage::FitColumns() {
-  for (int col = 0; col < grid_->GetColCount(); ++col)
-    if (col != kLeft && col != kRight) grid_->AutoSizeColumn(col);
+  constexpr int kWidestValue = 180;
+  for (int col = 0; col < grid_->GetColCount(); ++col) {
+    if (col == kLeft || col == kRight) continue;
+    grid_->AutoSizeColumn(col);
+    grid_->SetColWidth(col, std::min(grid_->GetColWidth(col), kWidestValue));
+  }
   ShareContexts();
 }
 

@@ -84,15 +84,18 @@ void TForm1::BuildFrame() {
   info_->SetName("Info");
 
   auto* state = Make<TRow>(status);
+  state->SetMinSize(0, 28);  // with and without the Stop button
   panel5_ = Make<TPanel>(state);
   panel5_->Alignment = taLeftJustify;
   panel5_->SetName("Panel5");
   panel5_->SetStretch(1);
-  stop_button_ = AddButton(state, "&Stop", "stop", "End the running pass; what it found so far stays",
+  stop_button_ = AddButton(state, "Sto&p", "stop", "End the running pass (Esc); what it found so far stays",
                            [this] { StopButtonClick(); });
+  stop_button_->Cancel = true;
   stop_button_->Hide();
   gauge1_ = Make<TOvcMeter>(state);
   gauge1_->SetMinSize(200, 18);
+  gauge1_->SetUsedColor(RGB(0x2F, 0x6F, 0xB7));
   gauge1_->Hide();
 
   recount_ = AddButton(row, "&Recount", "refresh", "Count the words again with the present options",
@@ -299,7 +302,7 @@ void TForm1::AddToExclusionList(const std::vector<std::string>& words) {
   if (dictionaries_->AddToExclusionList(words) > 0) SetRecountNeeded();
 }
 
-void TForm1::AddToDictionary(const std::vector<std::string>& words) { dictionaries_->AskForCategory(words); }
+bool TForm1::AddToDictionary(const std::vector<std::string>& words) { return dictionaries_->AskForCategory(words); }
 
 void TForm1::AddTableButtons(TWinControl* row, const std::string& title, std::function<TAdvStringGrid&()> grid) {
   TButton* save = AddButton(row, "", "save", "Save this table", [=, this] { SaveTableToDisk(title, grid()); });

@@ -72,7 +72,7 @@ class TForm1 : public TForm {
   // ---- Commands that several pages offer ----
   void ShowKeyword(const std::string& word, KwicSource source);  // turns to its contexts
   void AddToExclusionList(const std::vector<std::string>& words);
-  void AddToDictionary(const std::vector<std::string>& words);   // asks for the category
+  bool AddToDictionary(const std::vector<std::string>& words);   // asks for the category
   void SaveTableToDisk(const std::string& title, TAdvStringGrid& grid);
   void PrintTheGrid(const std::string& title, TAdvStringGrid& grid);
   void UpdateResultButtons();

@@ -163,7 +163,7 @@ void PhrasePage::ShowPhraseCount() {
 
 void PhrasePage::ToDictionary() {
   const std::vector<std::string> phrases = ChosenTexts(*grid_);
-  if (phrases.empty() || !main_.Dictionaries().AskForCategory(Joined(phrases))) return;
+  if (phrases.empty() || !main_.AddToDictionary(Joined(phrases))) return;
   RemoveRowsOf(*grid_, phrases);
   ShowPhraseCount();
 }

@@ -99,12 +99,15 @@ std::vector<std::string> ChosenTexts(const TAdvStringGrid& grid) {
 
 void RemoveRowsOf(TAdvStringGrid& grid, const std::vector<std::string>& texts) {
   const std::unordered_set<std::string> gone(texts.begin(), texts.end());
+  int next = 1;  // what follows the first of them is chosen then
   grid.BeginUpdate();
   for (int row = grid.GetRowCount() - 1; row > 0; --row) {
     if (!gone.contains(grid.GetCellText(0, row))) continue;
+    next = row;
     if (grid.GetRowCount() > 2) grid.RemoveRows(row, 1);
     else grid.ClearRows(row, 1);
   }
+  ChooseRow(grid, std::min(next, grid.GetRowCount() - 1));
   grid.EndUpdate();
 }
 
