@@ -270,7 +270,7 @@ void KwicPage::ShareContexts() {
   int used = SystemMetrics::scroll_bar_width + 4;
   for (int col = 0; col < grid_->GetColCount(); ++col)
     if (col != kLeft && col != kRight) used += grid_->GetColWidth(col) + 1;
-  const int context = std::max((grid_->GetWidth() - used) / 2, 300);
+  const int context = std::max((grid_->GetWidth() - used) / 2, list_built_ ? 300 : 60);
   grid_->SetColWidth(kLeft, context);
   grid_->SetColWidth(kRight, context);
 }

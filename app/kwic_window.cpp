@@ -12,6 +12,7 @@ TKWICwindow::TKWICwindow(TComponent* owner) : TForm(owner) {
   auto* column = Make<TColumn>(this);
   column->SetAlign(alClient);
   column->Padding = 12;
+  column->SetMinSize(260, 0);  // the caption fits
   auto* row = Make<TRow>(column);
   nb_words_ = MakeLabelled<TSpinEdit>(row, "Keep up to", 1, 50, 5);
   Make<TLabel>(row, "words");
