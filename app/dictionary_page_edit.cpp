@@ -1,11 +1,11 @@
 // Changes of the categorisation dictionary and of the exclusion list.
 #include <algorithm>
 
-#include "app/change_to_dialog.h"
+#include "dictionaries/change_to_dialog.h"
 #include "app/dictionary_page.h"
-#include "app/edit_category_dialog.h"
 #include "app/main_form.h"
 #include "dictionaries/category_tree.h"
+#include "dictionaries/edit_category_dialog.h"
 #include "engine/dictionary_files.h"
 #include "engine/text_functions.h"
 #include "platform/base/files.h"

@@ -1,4 +1,4 @@
-#include "app/edit_category_dialog.h"
+#include "dictionaries/edit_category_dialog.h"
 
 #include "dictionaries/category_tree.h"
 #include "engine/text_functions.h"

@@ -1,7 +1,7 @@
-#include "app/change_to_dialog.h"
+#include "dictionaries/change_to_dialog.h"
 
-#include "app/edit_category_dialog.h"
 #include "dictionaries/category_tree.h"
+#include "dictionaries/edit_category_dialog.h"
 #include "engine/text_functions.h"
 #include "platform/base/errors.h"
 #include "platform/base/numbers.h"

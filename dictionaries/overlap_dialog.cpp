@@ -1,4 +1,4 @@
-#include "app/overlap_dialog.h"
+#include "dictionaries/overlap_dialog.h"
 
 #include "platform/ui/dialogs.h"
 #include "platform/ui/layout.h"
