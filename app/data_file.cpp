@@ -7,6 +7,7 @@
 #include "platform/base/files.h"
 #include "platform/base/ini_files.h"
 #include "platform/base/numbers.h"
+#include "platform/data/engine/engine_api.h"
 
 namespace quillbox {
 namespace {
@@ -45,6 +46,20 @@ std::string FilterFromCondition(const std::string& condition) {
   std::smatch match;
   if (std::regex_match(text, match, deleted)) text = Trimmed(match[1].str());
   return OuterBracketsMatch(text) ? Trimmed(text.substr(1, text.size() - 2)) : text;
+}
+
+bool UseCodePageOf(const std::string& data_file) {
+  constexpr int kCompound = 2, kAnsi = 1, kCompatible = 0, kRights = 1;
+  TAdsHandle table = 0;
+  // A file that cannot be opened gets its message when the program opens it for good.
+  if (AdsOpenTable(0, data_file, "", kCompound, kAnsi, kCompatible, kRights, kAdsReadOnly, table) != 0) return false;
+  CodePage page = ProcessCodePage();
+  bool named = false;
+  const bool known = AdsGetTableCodePage(table, page, named) == 0 && named;
+  AdsCloseTable(table);
+  if (!known || page == ProcessCodePage()) return false;
+  SetProcessCodePage(page);
+  return true;
 }
 
 DataFile::DataFile(const CommandLine& line) : name_(line.data_file) {

@@ -44,6 +44,11 @@ class DataFile {
   std::unique_ptr<TableCaseSource> cases_;
 };
 
+// Makes the code page of the data file that of the program, so that its letters are
+// letters. Call it before anything else is read: true means that the page has changed,
+// and names that are there already must be read again.
+bool UseCodePageOf(const std::string& data_file);
+
 // The record filter that an index condition stands for: without "!DELETED()" and the
 // brackets around the rest.
 std::string FilterFromCondition(const std::string& condition);

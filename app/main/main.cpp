@@ -2,6 +2,8 @@
 #include <unistd.h>
 
 #include <cstdio>
+#include <string>
+#include <vector>
 
 #include "app/main_form.h"
 #include "platform/base/ansi.h"
@@ -48,9 +50,11 @@ int RefuseWithoutArguments(int argc, char** argv) {
 int main(int argc, char** argv) try {
   LoadFormatsFromEnvironment();
   if (argc < 2) return RefuseWithoutArguments(argc, argv);
-  const CommandLine line = ParseCommandLine({argv + 1, argv + argc});
+  const std::vector<std::string> arguments(argv + 1, argv + argc);
+  CommandLine line = ParseCommandLine(arguments);
   if (line.text_variables.empty()) return Refuse(argc, argv, NoVariableText());
 
+  if (UseCodePageOf(line.data_file)) line = ParseCommandLine(arguments);
   DataFile data(line);
   std::string why;
   if (!TApplication::DisplayAvailable(why)) return Refuse(argc, argv, why);

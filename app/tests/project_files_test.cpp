@@ -3,7 +3,9 @@
 #include "app/command_line.h"
 #include "app/data_file.h"
 #include "app/options_file.h"
+#include "app/tests/study.h"
 #include "app/variable_info.h"
+#include "platform/base/ansi.h"
 #include "platform/base/files.h"
 
 using namespace quillbox;
@@ -101,4 +103,21 @@ TEST(DataFile, WordsOfFormattedMemos) {
             "Good news.\r\nCaf\xE9 \x80" "5\t{x}");
   EXPECT_EQ(PlainTextOfMemo("{\\rtf1 cut \\"), "cut ");
   EXPECT_EQ(PlainTextOfMemo("{\\rtf1 a\\bin99999 b"), "a");
+}
+
+TEST(DataFile, BringsItsOwnCodePage) {
+  const Study study({{"F", 30, "19900101", "\xCF\xF7\xE5\xEB\xFB"}});
+  std::string table = ReadFile(study.DataFileName());
+  EXPECT_FALSE(UseCodePageOf(study.DataFileName()));
+  table[29] = '\xC9';  // Cyrillic letters
+  SaveFile(study.DataFileName(), table);
+  EXPECT_TRUE(UseCodePageOf(study.DataFileName()));
+  EXPECT_EQ(ProcessCodePage(), CodePage::Windows1251);
+  EXPECT_FALSE(UseCodePageOf(study.DataFileName()));
+  {
+    DataFile data(study.Line());
+    data.Cases().First();
+    EXPECT_EQ(AnsiToUtf8(data.Cases().Text(0)), "\u041F\u0447\u0435\u043B\u044B");
+  }
+  SetProcessCodePage(CodePage::Windows1252);
 }
