@@ -52,6 +52,7 @@ class TFontDialog : public TComponent {
   using TComponent::TComponent;
   TFont Font;
   bool Execute();
+  static std::function<bool(TFontDialog&)> Answer;  // in place of the window, for tests
 };
 
 class TColorDialog : public TComponent {
@@ -60,6 +61,7 @@ class TColorDialog : public TComponent {
   TColor Color = clBlack;
   std::vector<TColor> CustomColors;  // 16, kept between calls by the owner
   bool Execute();
+  static std::function<bool(TColorDialog&)> Answer;
 };
 
 }  // namespace quillbox

@@ -154,7 +154,8 @@ class TCanvas : public TObject {
   virtual void SetPixel(int x, int y, TColor color) = 0;
 
   // Text stands at its top left corner, turned by the font's orientation. The
-  // ground is filled with the brush unless that is clear.
+  // ground is filled with the brush unless that is clear. Angles run from the x axis
+  // towards smaller y: anticlockwise in pixels, clockwise where y grows upwards.
   virtual void TextOut(int x, int y, std::string_view text) = 0;
   // Clipped to `rect`, whose whole ground is filled unless the brush is clear.
   virtual void TextRect(const TRect& rect, int x, int y, std::string_view text) = 0;
@@ -182,7 +183,8 @@ class TCanvas : public TObject {
   virtual void SetOrigin(int x, int y) = 0;  // where (0,0) falls from now on, in device pixels
   virtual TPoint GetOrigin() const = 0;
 
-  // Pixels with y downwards, or 0.1 mm with y upwards (printed pages).
+  // Pixels with y downwards, or 0.1 mm with y upwards (printed pages). Widths of pens
+  // and heights of fonts are in the same units, and so is what texts measure.
   enum class Mapping { Pixels, TenthMillimetres };
   virtual void SetMapping(Mapping mapping) = 0;
   virtual Mapping GetMapping() const = 0;

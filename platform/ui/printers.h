@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <string>
 #include <vector>
@@ -71,5 +72,7 @@ class PrintJob {
 
 // The print dialog: printer or PDF file, orientation and pages. False: cancelled.
 bool ChoosePrinter(PrintRange& range, int min_page = 1, int max_page = 9999);
+// In place of the window: tests fill in the range, or answer false for Cancel.
+void SetPrinterChoice(std::function<bool(PrintRange&)> answer);
 
 }  // namespace quillbox

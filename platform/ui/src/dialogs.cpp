@@ -93,7 +93,11 @@ QString StyleNameOf(const QFont& font) {
 
 }  // namespace
 
+std::function<bool(TFontDialog&)> TFontDialog::Answer;
+std::function<bool(TColorDialog&)> TColorDialog::Answer;
+
 bool TFontDialog::Execute() {
+  if (Answer) return Answer(*this);
   QFont old = ToQFont(Font);
   old.setPointSize(std::max(1, std::abs(Font.GetSize())));
   old.setStyleName(StyleNameOf(old));
@@ -115,6 +119,7 @@ bool TFontDialog::Execute() {
 }
 
 bool TColorDialog::Execute() {
+  if (Answer) return Answer(*this);
   for (int i = 0; i < static_cast<int>(CustomColors.size()) && i < QColorDialog::customCount(); ++i) {
     QColorDialog::setCustomColor(i, ToQColor(CustomColors[i]));
   }

@@ -31,6 +31,14 @@ bool TPrinter::Choose(PrintRange& range, int min_page, int max_page) {
   return true;
 }
 
-bool ChoosePrinter(PrintRange& range, int min_page, int max_page) { return Printer().Choose(range, min_page, max_page); }
+namespace {
+std::function<bool(PrintRange&)> g_answer;
+}  // namespace
+
+void SetPrinterChoice(std::function<bool(PrintRange&)> answer) { g_answer = std::move(answer); }
+
+bool ChoosePrinter(PrintRange& range, int min_page, int max_page) {
+  return g_answer ? g_answer(range) : Printer().Choose(range, min_page, max_page);
+}
 
 }  // namespace quillbox
