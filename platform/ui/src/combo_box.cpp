@@ -89,9 +89,7 @@ class TCustomComboBox::State::Box : public Wrapped<QComboBox> {
     QComboBox::keyPressEvent(event);
   }
   void wheelEvent(QWheelEvent* event) override {
-    // Rolling over a form must not change what it passes.
-    if (!hasFocus()) return event->ignore();
-    combo()->state_->Sync();
+    if (control) combo()->state_->Sync();
     QComboBox::wheelEvent(event);
   }
 

@@ -108,6 +108,7 @@ class Wrapped : public W, public NativeLink {
   template <class... Args>
   Wrapped(TWinControl& control, Args&&... args) : W(std::forward<Args>(args)...), NativeLink(control) {
     W::setFocusPolicy(Qt::NoFocus);  // the focus goes where the controls say, also after a click
+    W::setMouseTracking(true);
   }
 
  protected:

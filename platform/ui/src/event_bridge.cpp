@@ -144,17 +144,22 @@ bool MouseMoved(NativeLink& link, QWidget& widget, QMouseEvent& e, const NativeH
   return true;
 }
 
-bool WheelTurned(NativeLink& link, QWheelEvent& e, const NativeHandler& native) {
-  // Fine wheels and touch pads send small steps; a control gets whole lines.
-  static int rest = 0;
-  const int turned = e.angleDelta().y() ? e.angleDelta().y() : e.angleDelta().x();
-  if ((rest > 0) != (turned > 0)) rest = 0;
-  rest += turned;
-  constexpr int line = 120 / SystemMetrics::wheel_lines;
+bool WheelTurned(NativeLink& link, QWidget& widget, QWheelEvent& e, const NativeHandler& native) {
   TWheelMessage m;
-  m.delta = rest / line * line;
-  rest -= m.delta;
-  if (m.delta == 0) return true;
+  m.delta = e.angleDelta().y() ? e.angleDelta().y() : e.angleDelta().x();
+  if (dynamic_cast<HostWidget*>(&widget)) {
+    // Fine wheels and touch pads send small steps; our own controls get whole lines.
+    static int rest = 0;
+    if ((rest > 0) != (m.delta > 0)) rest = 0;
+    rest += m.delta;
+    constexpr int line = 120 / SystemMetrics::wheel_lines;
+    m.delta = rest / line * line;
+    rest -= m.delta;
+    if (m.delta == 0) return true;
+  }
+  // Rolling over a form must not change the fields that it passes.
+  const bool scrolls = qobject_cast<QScrollBar*>(&widget) || ControlAccess::Widget(*link.control) != &widget;
+  const bool own_part = scrolls || link.control->Focused();
   m.shift = ToShiftState(e.modifiers(), e.buttons());
   m.screen = FromQPoint(e.globalPosition().toPoint());
   TPoint p = FromQPoint(e.position().toPoint() - link.ClientOffset());
@@ -162,7 +167,7 @@ bool WheelTurned(NativeLink& link, QWheelEvent& e, const NativeHandler& native) 
   while (target && !m.handled) {
     const TRef<TControl> next(target->GetParent());
     const auto life = target->Life();
-    Flight flight(target, e, target == link.control ? &native : nullptr);
+    Flight flight(target, e, target == link.control && own_part ? &native : nullptr);
     target->WMMouseWheel(m);
     if (life.expired()) return true;
     target = next.Get();
@@ -292,7 +297,7 @@ bool ControlAccess::Dispatch(NativeLink& link, QWidget& widget, QEvent& event, c
         event.accept();
         break;
       case QEvent::Wheel:
-        result = WheelTurned(link, static_cast<QWheelEvent&>(event), native);
+        result = WheelTurned(link, widget, static_cast<QWheelEvent&>(event), native);
         break;
       case QEvent::KeyPress:
         result = KeyPressed(link, static_cast<QKeyEvent&>(event), native);

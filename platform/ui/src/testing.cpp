@@ -129,10 +129,15 @@ void MoveMouse(TControl& control, int x, int y) {
 
 void Wheel(TControl& control, int x, int y, int delta, TShiftState shift) {
   const Pointer at(control, {x, y});
-  QWidget* target = WidgetAt(at.window, at.global);
-  QWheelEvent event(target->mapFromGlobal(QPointF(at.global)), at.global, {}, {0, delta}, Qt::NoButton, Modifiers(shift),
-                    Qt::NoScrollPhase, false);
-  QCoreApplication::sendEvent(target, &event);
+  QPointer<QWidget> target = WidgetAt(at.window, at.global);
+  while (target) {  // what one widget leaves goes to the one around it
+    QWheelEvent event(target->mapFromGlobal(QPointF(at.global)), at.global, {}, {0, delta}, Qt::NoButton, Modifiers(shift),
+                      Qt::NoScrollPhase, false);
+    event.ignore();
+    QCoreApplication::sendEvent(target, &event);
+    if (event.isAccepted() || !target) break;
+    target = target->parentWidget();
+  }
   ProcessEvents();
 }
 

@@ -135,6 +135,29 @@ TEST(Events, UserChangesFireOnce) {
   EXPECT_EQ(combo->GetItemIndex(), 2);
 }
 
+TEST(Events, TheWheelChangesOnlyTheFieldInUse) {
+  TForm form;
+  auto* column = Make<TColumn>(&form);
+  auto* spin = Make<TSpinEdit>(column, 0, 50, 5);
+  auto* combo = Make<TComboBox>(column);
+  for (const char* text : {"ant", "bee", "cat"}) combo->Items().Add(text);
+  combo->SetItemIndex(0);
+  int passed_on = 0;
+  form.OnMouseWheel = [&](TObject*, TShiftState, int, TPoint, bool&) { ++passed_on; };
+  form.Show();
+  combo->SetFocus();
+  Wheel(*spin, 5, 5, -120);
+  Wheel(*combo, 5, 5, -120);
+  EXPECT_EQ(spin->GetValue(), 5);
+  EXPECT_EQ(combo->GetText(), "bee");
+  EXPECT_EQ(passed_on, 1);
+  spin->SetFocus();
+  Wheel(*spin, spin->GetWidth() - 5, 5, 120);
+  Wheel(*combo, 5, 5, -120);
+  EXPECT_EQ(spin->GetValue(), 6);
+  EXPECT_EQ(combo->GetText(), "bee");
+}
+
 TEST(Events, KeysCanBeSwallowedAndChanged) {
   TForm form;
   auto* edit = Make<TEdit>(&form);
