@@ -1,0 +1,52 @@
+#include "app/result_grid.h"
+
+#include <gtest/gtest.h>
+
+#include "platform/ui/testing.h"
+
+using namespace quillbox;
+using namespace quillbox::testing;
+
+TEST(ResultGrid, RowsAreChosenByNameAndFigure) {
+  TForm form;
+  form.SetClientSize(400, 300);
+  TAdvStringGrid& grid = *MakeResultGrid(&form, {"", "N"}, 1);
+  grid.SetBounds(0, 0, 400, 300);
+  const std::vector<std::string> words = {"A", "B", "C", "D", "E"};
+  grid.SetRowCount(6);
+  for (int i = 0; i < 5; ++i) {
+    grid.SetCellText(0, i + 1, words[static_cast<size_t>(i)]);
+    grid.SetCellText(1, i + 1, std::to_string(9 - i));
+  }
+  form.Show();
+  struct Step {
+    int col, row;
+    TMouseButton button;
+    TShiftState shift;
+    std::vector<std::string> chosen;
+  };
+  const Step steps[] = {
+      {0, 2, mbLeft, {}, {"B"}},
+      {0, 4, mbLeft, {.ctrl = true}, {"B", "D"}},
+      {0, 4, mbRight, {}, {"B", "D"}},  // the menu is for all of them
+      {0, 2, mbLeft, {.ctrl = true}, {"D"}},
+      {0, 5, mbLeft, {.shift = true}, {"B", "C", "D", "E"}},
+      {1, 3, mbLeft, {}, {"C"}},
+      {1, 1, mbRight, {}, {"A"}},  // the menu is for this one
+      {1, 0, mbLeft, {}, {"A"}},   // sorts; the choice stays on its word
+      {1, 0, mbRight, {}, {"A"}},
+  };
+  for (const Step& step : steps) {
+    const TRect cell = grid.CellRect(step.col, step.row);
+    Click(grid, (cell.left + cell.right) / 2, (cell.top + cell.bottom) / 2, step.button, step.shift);
+    EXPECT_EQ(ChosenTexts(grid), step.chosen) << "column " << step.col << ", row " << step.row;
+  }
+  EXPECT_EQ(grid.GetCellText(0, 1), "E");
+
+  RemoveRowsOf(grid, {"B", "C"});
+  EXPECT_EQ(grid.GetRowCount(), 4);
+  RemoveRowsOf(grid, {"A", "D", "E"});
+  EXPECT_EQ(grid.GetRowCount(), 2);
+  EXPECT_FALSE(HasData(grid));
+  EXPECT_TRUE(ChosenTexts(grid).empty());
+}
