@@ -30,10 +30,12 @@ class OutputDialog : public TForm {
     auto* column = Make<TColumn>(this);
     column->SetAlign(alClient);
     column->Padding = 12;
+    column->SetMinSize(340, 0);  // the caption fits
     column->Spacing = 8;
     const auto add = [&](const char* caption, bool available) {
       auto* box = Make<TCheckBox>(column, caption);
       box->SetEnabled(available);
+      box->SetChecked(available);
       return box;
     };
     statistics_ = add("Word &statistics", true);

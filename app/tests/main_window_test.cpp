@@ -288,8 +288,6 @@ TEST_F(MainWindow, HandsResultsToTheHost) {
 
   WhenModal([](TForm& dialog) {
     EXPECT_FALSE(Find<TCheckBox>(dialog, "Crosstab").GetEnabled());  // none was built
-    Find<TCheckBox>(dialog, "Word statistics").SetChecked(true);
-    Find<TCheckBox>(dialog, "Frequency table").SetChecked(true);
     Click(Find<TButton>(dialog, "OK"));
   });
   form->Close();
