@@ -9,7 +9,7 @@ namespace quillbox {
 namespace {
 
 constexpr int kLargestSide = 30000;
-constexpr qint64 kMostPixels = 120'000'000;  // 480 MB decoded
+constexpr qint64 kMostPixels = 64'000'000;  // 256 MB decoded, where the toolkit stops too
 
 void CheckSize(const QSize& size) {
   if (size.width() > kLargestSide || size.height() > kLargestSide ||
@@ -44,10 +44,7 @@ QImage DecodePicture(const QByteArray& data) {
     reader.jumpToImage(best);
   }
   CheckSize(reader.size());
-  const int old_limit = QImageReader::allocationLimit();
-  QImageReader::setAllocationLimit(512);
   const QImage image = reader.read();
-  QImageReader::setAllocationLimit(old_limit);
   if (image.isNull()) throw EInvalidGraphic("The picture is damaged and cannot be shown.");
   CheckSize(image.size());
   return image;
