@@ -232,6 +232,8 @@ void PrintedCells::DrawPlain(TCanvas& canvas, const Look& look, std::string text
   const int height = box.top - box.bottom;
   const int room = height - metrics.height * lines;
   int y = box.top - std::min(room, row_height / 8);
+  TRect clip = box;  // a text that is cut off does not touch its neighbour
+  if (look.halign == taLeftJustify) clip.right -= 3 * kIndent;
   if (look.valign == vtaCenter) y = box.top - room / 2;
   if (look.valign == vtaBottom) y = box.top - room;
   for (int i = 0; i < lines; ++i, y -= metrics.height) {
@@ -240,7 +242,7 @@ void PrintedCells::DrawPlain(TCanvas& canvas, const Look& look, std::string text
     int x = box.left + kIndent;
     if (look.halign == taRightJustify) x = box.right - kIndent - width;
     if (look.halign == taCenter) x = box.left + (box.right - box.left - width) / 2;
-    canvas.TextRect(box, x, y, line);
+    canvas.TextRect(clip, x, y, line);
   }
 }
 
