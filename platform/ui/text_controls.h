@@ -1,0 +1,128 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "platform/base/lists.h"
+#include "platform/ui/controls.h"
+
+// Setting the text or the value in code fires OnChange when it changes.
+namespace quillbox {
+
+class TCustomEdit : public TWinControl {
+ public:
+  explicit TCustomEdit(TComponent* owner);
+  TNotifyEvent OnChange;
+  virtual int GetSelStart() const = 0;
+  virtual int GetSelLength() const = 0;
+  virtual void Select(int start, int length) = 0;
+  virtual std::string GetSelText() const = 0;
+  virtual void SetSelText(const std::string& text) = 0;  // replaces the selection
+  virtual void SelectAll() = 0;
+  virtual bool GetReadOnly() const = 0;
+  virtual void SetReadOnly(bool on) = 0;
+  virtual void SetMaxLength(int length) = 0;  // 0: no limit
+  virtual void CutToClipboard();
+  virtual void CopyToClipboard();
+  virtual void PasteFromClipboard();
+  virtual void Undo() = 0;
+  unsigned WantedKeys() const override { return kWantArrows | kWantChars; }
+
+ protected:
+  virtual void Change();
+};
+
+enum TEditCharCase { ecNormal, ecUpperCase, ecLowerCase };
+
+class TEdit : public TCustomEdit {
+ public:
+  explicit TEdit(TComponent* owner, const std::string& text = {});
+  std::string GetText() const override;
+  void SetText(const std::string& text) override;
+  int GetSelStart() const override;
+  int GetSelLength() const override;
+  void Select(int start, int length) override;
+  std::string GetSelText() const override;
+  void SetSelText(const std::string& text) override;
+  void SelectAll() override;
+  void Undo() override;
+  bool GetReadOnly() const override;
+  void SetReadOnly(bool on) override;
+  void SetMaxLength(int length) override;
+  void SetCharCase(TEditCharCase char_case);
+  void SetPasswordChar(char c);
+  void SetAlignment(TAlignment alignment);
+  void SetPlaceholder(const std::string& text);
+  void SetWidthInChars(int chars);  // the preferred width
+  void SetBorderStyle(TBorderStyle style);
+  void SetTextMargins(int left, int right);  // room for a button inside
+  TSize PreferredSize() override;
+  ~TEdit() override;
+
+ protected:
+  NativeWidget* CreateNative(NativeWidget* parent) override;
+
+ private:
+  struct State;
+  std::unique_ptr<State> state_;
+};
+
+class TMemo : public TCustomEdit {
+ public:
+  explicit TMemo(TComponent* owner);
+  ~TMemo() override;
+  TStrings& Lines();  // CR LF inside an added text gives several lines
+  std::string GetText() const override;
+  void SetText(const std::string& text) override;
+  int GetSelStart() const override;
+  int GetSelLength() const override;
+  void Select(int start, int length) override;
+  std::string GetSelText() const override;
+  void SetSelText(const std::string& text) override;
+  void SelectAll() override;
+  void Undo() override;
+  bool GetReadOnly() const override;
+  void SetReadOnly(bool on) override;
+  void SetMaxLength(int length) override;
+  void SetWordWrap(bool on);
+  // A stretch of the text in its own colour and weight, for read-only views.
+  void Highlight(int start, int length, TColor color, bool bold, TColor background = clNone);
+  void ClearHighlights();
+  void ScrollToSelection();
+  TSize PreferredSize() override;
+  bool CMWantSpecialKey(int key) override;  // Enter, while it can be written in
+
+ protected:
+  void KeyPress(char& key) override;
+  NativeWidget* CreateNative(NativeWidget* parent) override;
+
+ private:
+  struct State;
+  std::unique_ptr<State> state_;
+};
+
+// A whole number with arrows. Empty text reads as the minimum.
+class TSpinEdit : public TWinControl {
+ public:
+  explicit TSpinEdit(TComponent* owner, int min = 0, int max = 0, int value = 0);  // min == max: no limits
+  int GetValue() const { return value_; }
+  void SetValue(int value);  // clamped
+  int GetMinValue() const { return min_; }
+  int GetMaxValue() const { return max_; }
+  void SetRange(int min, int max);
+  int Increment = 1;
+  TNotifyEvent OnChange;
+  std::string GetText() const override;
+  void SetText(const std::string& text) override;
+  TSize PreferredSize() override;
+  unsigned WantedKeys() const override { return kWantArrows | kWantChars; }
+
+ protected:
+  NativeWidget* CreateNative(NativeWidget* parent) override;
+
+ private:
+  int min_, max_, value_;
+};
+
+}  // namespace quillbox
