@@ -156,6 +156,7 @@ void PhrasePage::RemoveBelowMinimum() {
 void PhrasePage::ShowPhraseCount() {
   main_.ShowStatusText(found_ ? IntToStr(HasData(*grid_) ? grid_->GetRowCount() - 1 : 0) + " phrases"
                               : "Press Go to see which words often stand together.");
+  list_->SetEnabled(HasData(*grid_));
   main_.UpdateResultButtons();
 }
 
