@@ -170,6 +170,7 @@ void TControl::SendToBack() {
 
 void TControl::FontChanged() {
   if (!taking_look_) parent_font_ = false;
+  ControlAccess::ForgetCanvas(*this);
   CMFontChanged();
 }
 

@@ -33,7 +33,6 @@ struct ControlAccess {
   static void PlaceNative(TWinControl& control);
   static void DressNative(TWinControl& control);  // font, colours, enabled, cursor
   static void DropNative(TWinControl& control);
-  static void SetNative(TWinControl& control, QWidget* widget) { control.native_ = ToNative(widget); }
   static void AdoptBounds(TWinControl& control, const TRect& bounds);  // moved or sized from outside
 
   // ---- Layout (layout_rules.cpp) ----
@@ -59,6 +58,7 @@ struct ControlAccess {
   static void PaintAll(TWinControl& control, TCanvas& canvas);  // ground, itself, graphic children
   static bool HasGraphicChildren(const TWinControl& control);
   static TCanvas& CanvasOf(TControl& control);
+  static void ForgetCanvas(const TControl& control);  // its font has changed
   static void PaintNow(TWinControl& control);
 
   // ---- Events (event_bridge.cpp) ----
@@ -95,7 +95,6 @@ struct ControlAccess {
   static void SettleFrame(TForm& form);
   static void FitForm(TForm& form) { form.FitToContent(); }
   static bool FormShown(const TForm& form) { return form.shown_; }
-  static TMainMenu* MenuOf(const TForm& form) { return form.menu_; }
   static void SetHint(const std::string& hint);
   static void ShowHint(THintInfo& info, QWidget& widget, TControl& control);
 

@@ -1,3 +1,6 @@
+#include <algorithm>
+#include <list>
+
 #include "platform/ui/src/control_access.h"
 
 namespace quillbox {
@@ -24,13 +27,39 @@ class PaintScope {
 
 }  // namespace
 
+// Outside the pass a control measures on a canvas of its own, whose font stays as it was
+// set there. The last few are kept.
+namespace {
+
+struct Measuring {
+  TRef<TControl> control;
+  std::unique_ptr<TBitmap> pixel;  // too small to show anything
+};
+std::list<Measuring> g_measuring;  // last used first
+constexpr size_t kMeasuringKept = 16;
+
+std::list<Measuring>::iterator FindMeasuring(const TControl& control) {
+  return std::find_if(g_measuring.begin(), g_measuring.end(), [&](const Measuring& m) { return m.control == &control; });
+}
+
+}  // namespace
+
 TCanvas& ControlAccess::CanvasOf(TControl& control) {
   if (!g_painting.empty() && g_painting.back().control == &control) return *g_painting.back().canvas;
-  TCanvas& canvas = MeasuringCanvas();
-  static const TControl* last = nullptr;
-  if (last != &control) canvas.Font().Assign(control.Font());
-  last = &control;
-  return canvas;
+  const auto known = FindMeasuring(control);
+  if (known != g_measuring.end()) {
+    g_measuring.splice(g_measuring.begin(), g_measuring, known);
+  } else {
+    g_measuring.push_front({TRef<TControl>(&control), std::make_unique<TBitmap>(1, 1)});
+    g_measuring.front().pixel->Canvas().Font().Assign(control.Font());
+    if (g_measuring.size() > kMeasuringKept) g_measuring.pop_back();
+  }
+  return g_measuring.front().pixel->Canvas();
+}
+
+void ControlAccess::ForgetCanvas(const TControl& control) {
+  const auto known = FindMeasuring(control);
+  if (known != g_measuring.end()) g_measuring.erase(known);
 }
 
 bool ControlAccess::HasGraphicChildren(const TWinControl& control) {

@@ -81,6 +81,21 @@ TEST(CustomControl, TheOverlayCoversTheWholeControl) {
   EXPECT_EQ(At(image, 69, 59), clRed);
 }
 
+TEST(CustomControl, EachMeasuresInItsOwnFont) {
+  TForm f;
+  auto* a = Make<TPaintBox>(&f);
+  auto* b = Make<Sheet>(&f);
+  const int plain = a->Canvas().TextWidth("text");
+  a->Canvas().Font().SetHeight(-40);
+  const int large = a->Canvas().TextWidth("text");
+  EXPECT_GT(large, 2 * plain);
+  EXPECT_EQ(b->Canvas().TextWidth("text"), plain);
+  EXPECT_EQ(a->Canvas().TextWidth("text"), large);  // the other one has not disturbed it
+  f.Font().SetHeight(-24);
+  EXPECT_EQ(a->Canvas().TextWidth("text"), b->Canvas().TextWidth("text"));
+  EXPECT_GT(b->Canvas().TextWidth("text"), plain);
+}
+
 TEST(CustomControl, ScrollingPaintsOnlyWhatComesIntoView) {
   Form f;
   Sheet& s = *f.sheet;
