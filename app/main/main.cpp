@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "app/main_form.h"
+#include "app/results_for_host.h"
 #include "platform/base/ansi.h"
 #include "platform/base/numbers.h"
 #include "platform/ui/dialogs.h"
@@ -55,6 +56,7 @@ int main(int argc, char** argv) try {
   if (line.text_variables.empty()) return Refuse(argc, argv, NoVariableText());
 
   if (UseCodePageOf(line.data_file)) line = ParseCommandLine(arguments);
+  DeleteOldResults();
   DataFile data(line);
   std::string why;
   if (!TApplication::DisplayAvailable(why)) return Refuse(argc, argv, why);
