@@ -18,7 +18,7 @@ void RowPressed(TAdvStringGrid& grid, TMouseButton button, TShiftState shift, TG
   }
   if (button != mbLeft || cell.x >= grid.GetFixedCols()) return;
   if (shift.shift) {
-    const auto [first, last] = std::minmax(grid.GetRow(), cell.y);
+    const int first = std::min(grid.GetRow(), cell.y), last = std::max(grid.GetRow(), cell.y);
     grid.ClearRowSelection();
     grid.SelectRows(first, last - first + 1);
   } else if (shift.ctrl) {
