@@ -56,6 +56,7 @@ void TForm1::BuildWindow() {
   column->SetAlign(alClient);
   notebook_ = Make<TOvcNotebook>(column);
   notebook_->SetStretch(1);
+  notebook_->SetTabHeight(26);
 
   dictionaries_ = new DictionaryPage(*this);
   options_ = new OptionsPage(*this);
