@@ -60,7 +60,7 @@ void SetFolders(const FolderSettings& folders);
 std::string ReadFile(std::string_view name);  // raises EFOpenError, EReadError
 // The one way to save a file of the user's: writes beside the old file, flushes,
 // checks, swaps in. Whatever fails leaves the old file and raises EFileError with
-// the file's name and the reason.
+// the file's name and the reason. A table that is open anywhere is never replaced.
 void SaveFile(std::string_view name, const std::function<void(TStream&)>& write);
 void SaveFile(std::string_view name, std::string_view contents);
 

@@ -1,6 +1,8 @@
 #include "platform/base/ini_files.h"
 
 #include <algorithm>
+#include <functional>
+#include <utility>
 
 #include "platform/base/collation.h"
 #include "platform/base/errors.h"
@@ -40,7 +42,8 @@ struct TIniFile::Data {
     std::vector<std::string> lines;
   };
   std::vector<Section> sections;  // the first has no name: what stands before any "[...]"
-  bool changed = false;
+  std::string saved;                            // the file as it was when we last saw it
+  std::vector<std::function<void()>> changes;   // since then
 
   void Parse(const std::string& text) {
     sections.assign(1, {});
@@ -70,7 +73,8 @@ struct TIniFile::Data {
 
 TIniFile::TIniFile(const std::string& name) : name_(name), data_(std::make_unique<Data>()) {
   if (ExtractFileName(name).size() == name.size()) name_ = JoinPath(SettingsFolder(), name);
-  data_->Parse(FileExists(name_) ? ReadFile(name_) : std::string());
+  if (FileExists(name_)) data_->saved = ReadFile(name_);
+  data_->Parse(data_->saved);
 }
 
 TIniFile::~TIniFile() {
@@ -82,7 +86,13 @@ TIniFile::~TIniFile() {
 }
 
 void TIniFile::UpdateFile() {
-  if (!data_->changed) return;
+  if (data_->changes.empty()) return;
+  // Another program may have saved its own settings meanwhile: both stay.
+  if (const std::string now = FileExists(name_) ? ReadFile(name_) : data_->saved; now != data_->saved) {
+    data_->Parse(now);
+    data_->saved = now;
+    for (const auto& change : std::exchange(data_->changes, {})) change();
+  }
   std::string text;
   for (const Data::Section& section : data_->sections) {
     if (&section != &data_->sections.front()) text.append("[").append(section.name).append("]\r\n");
@@ -90,7 +100,8 @@ void TIniFile::UpdateFile() {
   }
   ForceDirectories(ExtractFileDir(name_));
   SaveFile(name_, text);
-  data_->changed = false;
+  data_->saved = text;
+  data_->changes.clear();
 }
 
 std::string TIniFile::ReadString(const std::string& section, const std::string& key, const std::string& fallback) const {
@@ -131,7 +142,7 @@ void TIniFile::WriteString(const std::string& section, const std::string& key, c
     while (end > 0 && Trimmed(target->lines[end - 1]).empty()) --end;
     target->lines.insert(target->lines.begin() + static_cast<std::ptrdiff_t>(end), line);
   }
-  data_->changed = true;
+  data_->changes.push_back([=, this] { WriteString(section, key, value); });
 }
 
 void TIniFile::WriteInteger(const std::string& section, const std::string& key, int value) {
@@ -174,10 +185,10 @@ void TIniFile::ReadSectionValues(const std::string& section, TStrings& lines) co
 }
 
 void TIniFile::EraseSection(const std::string& section) {
-  while (Data::Section* found = data_->Find(section)) {
+  if (!data_->Find(section)) return;
+  while (Data::Section* found = data_->Find(section))
     data_->sections.erase(data_->sections.begin() + (found - data_->sections.data()));
-    data_->changed = true;
-  }
+  data_->changes.push_back([=, this] { EraseSection(section); });
 }
 
 void TIniFile::DeleteKey(const std::string& section, const std::string& key) {
@@ -185,7 +196,7 @@ void TIniFile::DeleteKey(const std::string& section, const std::string& key) {
   if (!line) return;
   auto& lines = data_->Find(section)->lines;
   lines.erase(lines.begin() + (line - lines.data()));
-  data_->changed = true;
+  data_->changes.push_back([=, this] { DeleteKey(section, key); });
 }
 
 }  // namespace quillbox

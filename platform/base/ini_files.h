@@ -9,7 +9,8 @@
 namespace quillbox {
 
 // "[Section]" and "key=value" lines; both names ignore case. A name without a
-// folder lies in SettingsFolder(). Unknown lines survive. Changes are written by
+// folder lies in SettingsFolder(). Unknown lines survive, and so does what another
+// program changed in the file meanwhile. Changes are written by
 // UpdateFile() and by the destructor, which swallows a failure: call UpdateFile()
 // where the user must know.
 class TIniFile : public TObject {

@@ -1,4 +1,5 @@
 #include <fcntl.h>
+#include <sys/file.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
@@ -66,6 +67,15 @@ std::string FollowLinks(std::string path) {
   return path;
 }
 
+// A locked file is a table that somebody works on. To replace it would take it away.
+bool IsInUse(const std::string& path) {
+  const int fd = open(path.c_str(), O_RDONLY | O_NONBLOCK | O_CLOEXEC);
+  if (fd < 0) return false;
+  const bool in_use = flock(fd, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK;
+  close(fd);
+  return in_use;
+}
+
 void SyncFolder(const std::string& path) {
   const size_t separator = path.rfind('/');
   const std::string folder = separator == std::string::npos ? "." : path.substr(0, separator + 1);
@@ -86,6 +96,7 @@ void SaveFile(std::string_view name, const std::function<void(TStream&)>& write)
   const bool replaces = stat(path.c_str(), &old) == 0;
   if (replaces && S_ISDIR(old.st_mode)) throw fail(std::strerror(EISDIR));
   if (replaces && access(path.c_str(), W_OK) != 0) throw fail(std::strerror(errno));
+  if (replaces && IsInUse(path)) throw fail("It is open in this or another program. Choose another name.");
 
   std::string beside = path + ".XXXXXX";
   const int fd = mkostemp(beside.data(), O_CLOEXEC);

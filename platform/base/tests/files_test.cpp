@@ -2,6 +2,7 @@
 
 #include <fcntl.h>
 #include <gtest/gtest.h>
+#include <sys/file.h>
 #include <sys/resource.h>
 #include <sys/stat.h>
 #include <sys/wait.h>
@@ -111,6 +112,11 @@ TEST_F(Files, SavingReplacesWholeOrNotAtAll) {
   EXPECT_EQ(ReadFile(At("list.txt")).size(), 200000u);
   EXPECT_THROW(SaveFile(At("no folder/x"), "x"), EFileError);
   EXPECT_THROW(SaveFile(folder, "x"), EFileError);
+  const int table = open(At("list.txt").c_str(), O_RDONLY | O_CLOEXEC);
+  ASSERT_EQ(flock(table, LOCK_SH), 0);
+  EXPECT_THROW(SaveFile(At("LIST.txt"), "x"), EFileError) << "somebody works on it";
+  close(table);
+  EXPECT_EQ(ReadFile(At("list.txt")).size(), 200000u);
   EXPECT_EQ(FindFiles(folder, "*").size(), 2u) << "a work file was left";
 }
 
@@ -174,6 +180,17 @@ TEST_F(Files, SettingsSurviveWithWhatIsUnknown) {
   TStringList sections;
   ini.ReadSections(sections);
   EXPECT_EQ(sections.GetCommaText(), "Other,New");
+}
+
+TEST_F(Files, TwoProgramsKeepEachOthersSettings) {
+  SaveFile(At("both.ini"), "[Main]\r\nA=1\r\nB=1\r\nC=1\r\n");
+  TIniFile ours(At("both.ini"));
+  ours.WriteString("Main", "A", "2");
+  ours.WriteString("Main", "B", "2");
+  ours.DeleteKey("Main", "C");
+  SaveFile(At("both.ini"), "[Host]\r\nProject=x\r\n[Main]\r\nB=3\r\nC=3\r\nD=3\r\n");
+  ours.UpdateFile();
+  EXPECT_EQ(ReadFile(At("both.ini")), "[Host]\r\nProject=x\r\n[Main]\r\nB=2\r\nD=3\r\nA=2\r\n");
 }
 
 }  // namespace
