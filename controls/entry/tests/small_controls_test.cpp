@@ -37,7 +37,9 @@ TEST(Meter, PaintsItsPartsWithoutAGap) {
       const int x = 12 + (way == moHorizontal ? i : 4), y = 12 + (way == moHorizontal ? 4 : 99 - i);
       const unsigned pixel = shown.ScanLine(y)[x] & 0xFFFFFF;
       ASSERT_TRUE(pixel == 0x0000FF || pixel == 0xFFFF00) << way << " " << i;
-      if (pixel == 0x0000FF) EXPECT_EQ(used++, i);
+      if (pixel == 0x0000FF) {
+        EXPECT_EQ(used++, i);
+      }
     }
     EXPECT_EQ(used, 40);
   }

@@ -74,7 +74,9 @@ TEST_F(GridPrint, FitsColumnsToThePage) {
     grid_.PrintSettings.FitToPage = c.fit;
     const PrintPlan plan = Plan({c.page, 10000});
     EXPECT_EQ(plan.widths[0] != natural, c.changes) << c.fit << " " << c.page;
-    if (c.changes) EXPECT_LE(4 * (plan.widths[0] + plan.column_gap), c.page);
+    if (c.changes) {
+      EXPECT_LE(4 * (plan.widths[0] + plan.column_gap), c.page);
+    }
   }
 }
 

@@ -227,8 +227,12 @@ TEST_F(EngineOrders, FindKeysAndRanges) {
                          {"DAY", nullptr, "12/31/99", {2, 3}},
                          {"BOTH", "Bonn ", "Bonn ", {2, 4}}}) {
     const TAdsHandle order = orders.at(c.order);
-    if (c.top) ASSERT_ADS(AdsSetScope(order, kAdsTop, c.top, kAdsStringKey));
-    if (c.bottom) ASSERT_ADS(AdsSetScope(order, kAdsBottom, c.bottom, kAdsStringKey));
+    if (c.top) {
+      ASSERT_ADS(AdsSetScope(order, kAdsTop, c.top, kAdsStringKey));
+    }
+    if (c.bottom) {
+      ASSERT_ADS(AdsSetScope(order, kAdsBottom, c.bottom, kAdsStringKey));
+    }
     EXPECT_EQ(Sequence(order), c.records) << c.order;
     std::uint32_t count = 0;
     ASSERT_ADS(AdsGetKeyCount(order, kAdsRespectScopes, count));

@@ -78,7 +78,9 @@ TEST_F(Sql, ChangesTablesWhollyOrNotAtAll) {
     std::uint32_t count = 0;
     std::uint32_t code = AdsPrepareSQL(statement, sql);
     if (code == kAdsOk) code = AdsExecuteSQL(statement, rows);
-    if (code == kAdsOk) EXPECT_ADS(AdsGetRecordCount(statement, kAdsIgnoreFilters, count));
+    if (code == kAdsOk) {
+      EXPECT_ADS(AdsGetRecordCount(statement, kAdsIgnoreFilters, count));
+    }
     return code == kAdsOk ? std::to_string(count) : LastErrorText();
   };
   EXPECT_EQ(change("UPDATE people SET age = age + 1, ok = 1 WHERE age IS NOT NULL"), "2");

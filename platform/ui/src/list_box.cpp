@@ -251,8 +251,10 @@ void TCheckListBox::KeyPress(char& key) {
 void TCheckListBox::DrawItem(TCanvas& canvas, int index, const TRect& rect, bool selected) {
   constexpr int kBox = 14;
   const TRect box = TRect::Sized(rect.left + 4, rect.top + (rect.Height() - kBox) / 2, kBox, kBox);
-  canvas.DrawFrameControl(box, TFrameControl::CheckBox, (GetChecked(index) ? fcChecked : 0) |
-                                                            (IsEnabledWithParents() ? 0 : fcInactive));
+  unsigned state = 0;
+  if (GetChecked(index)) state |= fcChecked;
+  if (!IsEnabledWithParents()) state |= fcInactive;
+  canvas.DrawFrameControl(box, TFrameControl::CheckBox, state);
   TListBox::DrawItem(canvas, index, rect, selected);
 }
 

@@ -84,7 +84,10 @@ void TSpeedButton::Paint() {
   const bool enabled = IsEnabledWithParents();
   const bool sunken = pressed_ || down_;
   if (!Flat || (enabled && (sunken || hot_))) {
-    const unsigned state = (sunken ? fcPushed : 0) | (hot_ && enabled ? fcHot : 0) | (enabled ? 0 : fcInactive);
+    unsigned state = 0;
+    if (sunken) state |= fcPushed;
+    if (hot_ && enabled) state |= fcHot;
+    if (!enabled) state |= fcInactive;
     canvas.DrawFrameControl(ClientRect(), TFrameControl::PushButton, state);
   }
 

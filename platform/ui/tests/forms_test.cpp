@@ -226,7 +226,9 @@ TEST(Application, SaysWhenThereIsNoDisplay) {
     for (int i = 0; i < 3; ++i) setenv(names[i], test.values[i], 1);
     std::string why;
     EXPECT_EQ(TApplication::DisplayAvailable(why), test.part == nullptr);
-    if (test.part) EXPECT_NE(why.find(test.part), std::string::npos) << why;
+    if (test.part) {
+      EXPECT_NE(why.find(test.part), std::string::npos) << why;
+    }
   }
   for (int i = 0; i < 3; ++i) old[i].empty() ? unsetenv(names[i]) : setenv(names[i], old[i].c_str(), 1);
 }

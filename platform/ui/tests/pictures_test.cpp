@@ -29,7 +29,9 @@ TEST(Bitmap, ComesBackFromItsFiles) {
     picture.LoadFromStream(stream);
     ASSERT_EQ(picture.GetWidth(), 5) << format;
     ASSERT_EQ(picture.GetHeight(), 3) << format;
-    if (std::string(format) != "JPEG") EXPECT_TRUE(SamePixels(picture.Bitmap(), sample)) << format;
+    if (std::string(format) != "JPEG") {
+      EXPECT_TRUE(SamePixels(picture.Bitmap(), sample)) << format;
+    }
   }
   EXPECT_EQ(Saved(sample, "BMP").size(), 54u + 3 * 16);  // 24 bits a pixel, rows of whole words
 }
