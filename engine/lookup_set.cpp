@@ -34,6 +34,7 @@ MatchCode WildcardMatchCode(std::string_view pattern, std::string_view text) {
 void LookupSet::Build(const TS_StringList& sorted_entries) {
   entries_ = &sorted_entries;
   for (auto& patterns : patterns_) patterns.clear();
+  for (auto& places : phrases_from_) places.clear();
   phrases_.clear();
   heads_.clear();
 
@@ -52,6 +53,7 @@ void LookupSet::Build(const TS_StringList& sorted_entries) {
       phrase.rest.push_back(entry.substr(at, end - at));
       at = end + 1;
     }
+    phrases_from_[static_cast<unsigned char>(entry[0])].push_back(static_cast<int>(phrases_.size()));
     phrases_.push_back(std::move(phrase));
   }
   for (auto& patterns : patterns_) std::reverse(patterns.begin(), patterns.end());
@@ -79,21 +81,15 @@ LookupSet::WordMatch LookupSet::LookUp(std::string_view word) const {
 // Phrases are tried from the place where the word would stand among them, so a
 // pattern in a head finds little: COLO?R_SCHEME stands before every COLOUR.
 void LookupSet::FindPhrases(std::string_view word, std::vector<int>& phrases) const {
-  auto phrase = phrases_.begin();
-  if (const std::string& first = entries_->Text(phrase->entry); first[0] != '*' && first[0] != '?') {
-    phrase = std::partition_point(phrases_.begin(), phrases_.end(), [&](const PhraseEntry& p) {
-      return AnsiCompareStr(entries_->Text(p.entry), word) < 0;
+  const std::vector<int>& places = phrases_from_[static_cast<unsigned char>(word[0])];
+  auto place = places.begin();
+  if (const std::string& first = entries_->Text(phrases_[0].entry); first[0] != '*' && first[0] != '?') {
+    place = std::partition_point(places.begin(), places.end(), [&](int p) {
+      return AnsiCompareStr(entries_->Text(phrases_[p].entry), word) < 0;
     });
   }
-  for (; phrase != phrases_.end(); ++phrase) {
-    const auto head = static_cast<unsigned char>(phrase->head.empty() ? 0 : phrase->head[0]);
-    const auto begin = static_cast<unsigned char>(word[0]);
-    if (head == begin && WildcardMatch(phrase->head, word)) {
-      phrases.push_back(static_cast<int>(phrase - phrases_.begin()));
-    } else if (begin < head) {
-      break;
-    }
-  }
+  for (; place != places.end(); ++place)
+    if (WildcardMatch(phrases_[*place].head, word)) phrases.push_back(*place);
 }
 
 int LookupSet::MatchPhrase(const std::vector<int>& phrases, std::span<const TextWord> following,

@@ -51,6 +51,7 @@ class LookupSet {
   const TS_StringList* entries_ = nullptr;
   std::vector<int> patterns_[256];         // by first character, in reverse order: ABC* before AB*
   std::vector<PhraseEntry> phrases_;       // in the order of the entries
+  std::vector<int> phrases_from_[256];     // ... their places, by first character
   std::unordered_set<std::string> heads_;  // empty when a head is a pattern
 };
 

@@ -71,6 +71,7 @@ TEST(Lookup, FindsWordsPatternsAndPhrases) {
       {{"CAR*_X", "ZOO_X"}, "car x", {"CAR*_X", 2}},
       {{"ZOO_X", "CAR*_X"}, "zoo x", {"ZOO_X", 2}},
       {{"NEW_YORK"}, "new_york", {"NEW_YORK", 1}},  // written as one word
+      {{"\xC0_C\xD4T\xC9", "A_FORTIORI"}, "a fortiori", {"A_FORTIORI", 2}},  // accents stand between the letters
   };
   for (const Case& c : cases) EXPECT_EQ(Look(c.entries, c.text), c.found) << c.entries[0] << " / " << c.text;
 }
