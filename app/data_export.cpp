@@ -124,16 +124,48 @@ std::vector<std::string> FieldNames(const std::vector<ExportColumn>& columns) {
     for (const char c : UpperCase(column.title)) name += (c >= 'A' && c <= 'Z') || IsDigit(c) ? c : '_';
     if (name.empty() || !(name[0] >= 'A' && name[0] <= 'Z')) name = "V" + name;
     name.resize(std::min(name.size(), kLongest));
+    const std::string start = name;
     for (int number = 2; used.contains(name); ++number) {
       const std::string tail = "_" + IntToStr(number);
-      name = name.substr(0, kLongest - tail.size()) + tail;
-      if (used.contains(name)) name.resize(kLongest - tail.size());
+      name = start.substr(0, kLongest - tail.size()) + tail;
     }
     used.insert(name);
     names.push_back(name);
   }
   return names;
 }
+
+namespace {
+
+const std::string kTitlesHeading = "Variable\tContent\r\n";
+
+// The user was asked about the table alone: a text beside it that is not ours stays.
+std::string NameForTitles(const std::string& table) {
+  std::string name = ChangeFileExt(table, ".txt");
+  for (int number = 2; FileExists(name) && !ReadFile(name).starts_with(kTitlesHeading); ++number)
+    name = ChangeFileExt(table, "_" + IntToStr(number) + ".txt");
+  return name;
+}
+
+// An old table keeps its memos until it is replaced, so that a failure harms neither.
+void ReplaceTable(const std::string& name, const std::string& records, const std::string& memos) {
+  const std::string memo_name = ChangeFileExt(name, ".fpt"), waiting = memo_name + ".new";
+  if (!memos.empty()) SaveFile(waiting, memos);
+  try {
+    SaveFile(name, records);
+  } catch (...) {
+    DeleteFile(waiting);
+    throw;
+  }
+  DeleteFile(ChangeFileExt(name, ".cdx"));  // it led to the old records
+  if (memos.empty()) return;
+  DeleteFile(memo_name);
+  if (!RenameFile(waiting, memo_name))
+    throw Exception(Format("The texts of \"%s\" are in the file \"%s\". Rename it to \"%s\".",
+                           {name, waiting, ExtractFileName(memo_name)}));
+}
+
+}  // namespace
 
 void WriteDataFile(const std::string& name, const ExportRows& rows, TProgress& progress) {
   const auto& columns = rows.Columns();
@@ -175,9 +207,8 @@ void WriteDataFile(const std::string& name, const ExportRows& rows, TProgress& p
     }
   }
   const std::string memos = ChangeFileExt(draft, ".fpt");
-  if (FileExists(memos)) SaveFile(ChangeFileExt(name, ".fpt"), ReadFile(memos));
-  SaveFile(name, ReadFile(draft));
-  if (!changed.empty()) SaveFile(ChangeFileExt(name, ".txt"), "Variable\tContent\r\n" + changed);
+  ReplaceTable(name, ReadFile(draft), FileExists(memos) ? ReadFile(memos) : std::string());
+  if (!changed.empty()) SaveFile(NameForTitles(name), kTitlesHeading + changed);
   DeleteFile(memos);
   DeleteFile(draft);
 }

@@ -4,6 +4,7 @@
 
 #include <set>
 
+#include "app/tests/study.h"
 #include "platform/base/files.h"
 #include "tableaccess/table.h"
 
@@ -26,9 +27,10 @@ class Rows : public ExportRows {
 }  // namespace
 
 TEST(DataExport, FieldNamesAreShortAndDiffer) {
-  std::vector<ExportColumn> columns = {{"CARS AND ROADS"}, {"CARS AND ROOFS"}, {"2ND"}, {""}, {"sex"}, {"V"}};
+  std::vector<ExportColumn> columns = {{"CARS AND ROADS"}, {"CARS AND ROOFS"}, {"2ND"}, {""}, {"sex"}, {"V"},
+                                       {"A-B"}, {"A/B"}, {"A B"}};
   EXPECT_EQ(FieldNames(columns),
-            (std::vector<std::string>{"CARS_AND_R", "CARS_AND_2", "V2ND", "V", "SEX", "V_2"}));
+            (std::vector<std::string>{"CARS_AND_R", "CARS_AND_2", "V2ND", "V", "SEX", "V_2", "A_B", "A_B_2", "A_B_3"}));
   columns.assign(200, {"CARS AND ROADS"});
   const std::vector<std::string> names = FieldNames(columns);
   EXPECT_EQ(std::set<std::string>(names.begin(), names.end()).size(), 200u);
@@ -56,4 +58,26 @@ TEST(DataExport, WritesAWholeFileOrNone) {
   progress.Stop();
   WriteDataFile(name, Rows({{"OTHER", 'N', 9, 0}}), progress);
   EXPECT_EQ(ReadFile(name), before);
+}
+
+TEST(DataExport, SparesWhatTheUserDidNotName) {
+  const Study study({{"F", 30, "19991231", "Busy bees"}});
+  TProgress progress;
+  const Rows rows({{"CARS AND ROADS", 'N', 12, 2}, {"BEFORE", 'M', 10, 0}});
+
+  // The table that is being analysed, and its memos.
+  const std::string table = ReadFile(study.DataFileName()), memos = ReadFile(study.InFolder("Study.FPT"));
+  {
+    const DataFile data(study.Line());
+    EXPECT_THROW(WriteDataFile(study.DataFileName(), rows, progress), Exception);
+  }
+  EXPECT_EQ(ReadFile(study.DataFileName()), table);
+  EXPECT_EQ(ReadFile(study.InFolder("Study.FPT")), memos);
+  EXPECT_TRUE(FindFiles(study.folder, "*.new").empty());
+
+  // A text that has the name of the new table.
+  SaveFile(study.InFolder("notes.txt"), "My notes");
+  for (int i = 0; i < 2; ++i) WriteDataFile(study.InFolder("notes.dbf"), rows, progress);
+  EXPECT_EQ(ReadFile(study.InFolder("notes.txt")), "My notes");
+  EXPECT_EQ(FindFiles(study.folder, "notes*").size(), 4u);
 }
