@@ -102,8 +102,8 @@ Order* IndexFile::Find(std::string_view tag) const {
   return nullptr;
 }
 
-std::string IndexFile::Target() {
-  if (temporary_ || (table_.Writable() && CanSave(name_))) return name_;
+std::string IndexFile::Target(bool keep_file) {
+  if (temporary_ || (!keep_file && table_.Writable() && CanSave(name_))) return name_;
   const std::string folder = TempFileName("index", "");
   ForceDirectories(folder);
   temporary_ = true;
@@ -117,12 +117,15 @@ Order& IndexFile::Create(const OrderDefinition& definition) {
   if (named.tag.empty()) named.tag = TagOfFile(name_).substr(0, kLongestTag);
   named.Write(compound_);  // refuses what the file cannot hold
   single_tag_ = named.tag;
-  Save(&named, changing_);
+  Save(&named, changing_, false);
   if (!temporary_) table_.NoteIndexFile(name_);
   return *Find(named.tag);
 }
 
-void IndexFile::Rebuild() { Save(nullptr, true); }
+void IndexFile::Refit() {
+  const auto plain = [](const std::string& name) { return ChangeFileExt(ExpandFileName(name), ""); };
+  Save(nullptr, true, !SameText(plain(name_), plain(table_.Name())));
+}
 
 void IndexFile::WriteFromTable(IndexWriter& writer, OrderDefinition definition) {
   KeyMaker keys(definition.key, table_.Layout(), definition.key_length);
@@ -157,8 +160,8 @@ bool IndexFile::Replaces(const OrderDefinition* created, const Order& order) con
   return created && (!compound_ || order.Definition().tag == created->tag);
 }
 
-void IndexFile::Save(const OrderDefinition* created, bool rebuild) {
-  const std::string target = Target();
+void IndexFile::Save(const OrderDefinition* created, bool rebuild, bool keep_file) {
+  const std::string target = Target(keep_file);
   std::vector<bool> renewed;
   for (const auto& order : orders_)
     renewed.push_back(Replaces(created, *order) || (rebuild && order->CanRebuild()));
@@ -199,7 +202,7 @@ void IndexFile::Save(const OrderDefinition* created, bool rebuild) {
 }
 
 void IndexFile::SetChanging(bool changing) {
-  if (changing && !file_->Writable()) Save(nullptr, false);
+  if (changing && !file_->Writable()) Save(nullptr, false, false);
   char word[kChangingWord.size()] = {};
   if (changing) std::copy(kChangingWord.begin(), kChangingWord.end(), word);
   file_->Write(kChangingAt, word, sizeof word);

@@ -32,7 +32,10 @@ class IndexFile : public std::enable_shared_from_this<IndexFile> {
   // Builds an order from the table; one of the same name is replaced, the others stay.
   // A file that cannot be written goes to the temporary folder under the same name.
   Order& Create(const OrderDefinition& definition);
-  void Rebuild();
+  void Rebuild() { Save(nullptr, true, false); }
+  // For keys that do not fit the table. The file may be the index of another one, so it
+  // stays as it is unless it has the table's name.
+  void Refit();
 
   // Notes in the file that its pages are changing, so that a killed program leaves a
   // trace. The note stays after a failure, and the file is made anew at its next use.
@@ -43,10 +46,10 @@ class IndexFile : public std::enable_shared_from_this<IndexFile> {
  private:
   void Load();
   static std::vector<OrderDefinition> ReadOrders(const DiskFile& file, PageStore& pages, bool extended_table);
-  void Save(const OrderDefinition* created, bool rebuild);
+  void Save(const OrderDefinition* created, bool rebuild, bool keep_file);
   bool Replaces(const OrderDefinition* created, const Order& order) const;
   void WriteFromTable(IndexWriter& writer, OrderDefinition definition);
-  std::string Target();
+  std::string Target(bool keep_file);
 
   Table& table_;
   std::string name_;

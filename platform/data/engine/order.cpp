@@ -59,7 +59,7 @@ RecordSequence& Order::Sequence() {
       sequence_ = std::move(sequence);
       checked_ = true;
     } else if (CanRebuild() && !rebuilt) {
-      file_.Rebuild();  // the table was changed without this index
+      file_.Refit();  // the table was changed without this index
     } else {
       throw EngineError(kAdsFileDamaged,
                         "The index \"" + definition_.tag + "\" of \"" + file_.Name() +

@@ -309,6 +309,27 @@ TEST_F(EngineOrders, AreMadeAnewWhenTheyNoLongerFit) {
   ASSERT_ADS(AdsCloseTable(table));
   AdsShowDeleted(true);
   open_and_check({4, 2, 3, 1}, {3, 4});
+
+  // The index of another table leads through this one, but is not taken from that one.
+  const std::string words = ReadFile(At("WORDS.IDX"));
+  table = Create("OTHER.DBF", "A,C,3,0");
+  for (const char* word : {"y", "x"}) Append(table, {word});
+  std::vector<TAdsHandle> orders;
+  ASSERT_ADS(AdsOpenIndex(table, "WORDS.IDX", orders));
+  EXPECT_EQ(Sequence(orders.at(0)), (Records{2, 1}));
+  EXPECT_EQ(ReadFile(At("WORDS.IDX")), words);
+  ASSERT_ADS(AdsCloseTable(table));
+
+  // The index of the same name is the table's own and is put right for everybody.
+  table = Open("STALE.DBF");
+  CreateOrder(table, "STALE.IDX", "STALE", "A");
+  ASSERT_ADS(AdsCloseTable(table));
+  const std::string good = ReadFile(At("STALE.IDX"));
+  SaveFile(At("STALE.IDX"), words);
+  table = Open("STALE.DBF");
+  ASSERT_ADS(AdsOpenIndex(table, "STALE.IDX", orders));
+  EXPECT_EQ(Sequence(orders.at(0)), (Records{4, 2, 3, 1}));
+  EXPECT_EQ(ReadFile(At("STALE.IDX")), good);
 }
 
 }  // namespace
