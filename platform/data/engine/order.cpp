@@ -133,6 +133,8 @@ std::uint32_t Order::CountBefore(std::string_view key, bool behind) {
 }
 
 std::uint32_t Order::CountBeforeRecord(EvalContext& record) {
+  Ready();
+  if (!keys_ || foreign_keys_) return 0;  // nobody knows: the reader starts at the first record
   const std::uint32_t number = record.number;
   const std::string key(Keys().Full(record));
   const std::uint32_t before = Before(key, number);

@@ -151,6 +151,28 @@ TEST_F(EngineOrders, KeepWhatOthersPutIntoTheFile) {
   EXPECT_EQ(count, 41);
 }
 
+// A condition may use a function that only the other program has.
+TEST_F(EngineOrders, OfUnknownRulesLeadThroughTheTable) {
+  TAdsHandle table = Create("CASES.DBF", "AGE,N,3,0");
+  for (const char* age : {"10", "40", "30"}) Append(table, {age});
+  CreateOrder(table, "CASES.IDX", "CASES", "AGE", "ABS(AGE) > 20");
+  ASSERT_ADS(AdsCloseTable(table));
+  std::string index = ReadFile(At("CASES.IDX"));
+  index.replace(index.find("ABS"), 3, "XYZ");
+  SaveFile(At("CASES.IDX"), index);
+
+  table = Open("CASES.DBF");
+  std::vector<TAdsHandle> orders;
+  ASSERT_ADS(AdsOpenIndex(table, "CASES.IDX", orders));
+  EXPECT_EQ(Sequence(orders.at(0)), (Records{3, 2}));
+  ASSERT_ADS(AdsGotoRecord(table, 1));
+  ASSERT_ADS(AdsSkip(orders.at(0), 1));
+  EXPECT_EQ(Record(table), 3u);
+  ASSERT_ADS(AdsSetField(table, "AGE", "50"));
+  EXPECT_EQ(AdsWriteRecord(table), kAdsUnsupported);  // nobody could keep the index true
+  EXPECT_EQ(ReadFile(At("CASES.IDX")), index);
+}
+
 // The program closes all indexes, creates one and takes number 1.
 TEST_F(EngineOrders, AreNumberedAsTheyWereAskedFor) {
   const TAdsHandle table = Create("N.DBF", "A,N,3,0");
