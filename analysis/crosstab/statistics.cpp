@@ -150,6 +150,8 @@ class StatisticsPass {
       values[count - 1] = {group_of_case[c], by_case ? 1 : relative ? sum / words[c] : sum};
     }
     values.resize(count);
+    // Words may weigh nothing: such a case is no different from one without the keyword.
+    std::erase_if(values, [](const CaseValue& value) { return value.y == 0; });
   }
 
   const RecordStore& store_;

@@ -232,6 +232,22 @@ TEST(Association, ManyKeywordsGetWhatEachGetsAlone) {
   }
 }
 
+TEST(Association, WordsWithoutWeightChangeNothing) {
+  using Text = CountFixture::Text;
+  const auto texts = [](const Text& weightless, Statistic statistic) {
+    CountFixture count({{"1", {weightless}, 9}, {"2", {{{"A", 1}}}, 9}, {"3", {weightless}, 9}, {"1", {{}}, 9},
+                        {"2", {{{"A", 1.5}}}, 9}, {"3", {{}}, 9}, {"1", {{{"A", 0.5}}}, 9}, {"2", {{}}, 9}});
+    CrosstabOptions options;
+    options.statistic = statistic;
+    const CrosstabTable table = BuildCrosstab(count.store, count.keywords, options, count.progress);
+    const CrosstabStatistics found =
+        ComputeCrosstabStatistics(count.store, count.keywords, table, options, count.progress);
+    return found.statistic_texts[0] + " " + found.probability_texts[0];
+  };
+  for (const Statistic statistic : {Statistic::TauB, Statistic::Gamma, Statistic::SpearmansRho})
+    EXPECT_EQ(texts({{"A", 0}}, statistic), texts({}, statistic)) << static_cast<int>(statistic);
+}
+
 TEST(Association, TextGroupsHaveRanksButNoNumbers) {
   const Sample numbers = {{"1", "1", "2", "2", "3", "3"}, {0, 1, 1, 2, 2, 3}, {}};
   Sample texts = numbers;
