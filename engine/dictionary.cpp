@@ -22,7 +22,7 @@ double WeightOf(const std::string& node, int line) {
   const std::size_t start = node.find(kWeightMark) + kWeightMark.size();
   const std::size_t end = node.find(')', start);
   if (end != node.npos) {
-    std::string number = node.substr(start, end - start);
+    std::string number(TrimBlanks(std::string_view(node).substr(start, end - start)));
     std::replace(number.begin(), number.end(), ',', '.');
     int wrong = 0;
     const double weight = Val(number, wrong);
@@ -102,9 +102,12 @@ void LoadCategories(const EngineOptions& options, const TStrings& lines, TS_Stri
     const int index = entries.Add(entry);
     entries.SetCategory(index, category);
     entries.SetValue(index, 1, weight);
-    if (categories.IndexOf(category) >= 0) return;
-    const int order = categories.GetCount();
-    categories.SetValue(categories.Add(category), 5, order);
+    int place = categories.IndexOf(category);
+    if (place < 0) {
+      place = categories.Add(category);
+      categories.SetValue(place, 5, place);
+    }
+    entries.SetValue(index, 5, place);
   };
 
   TreePath path;

@@ -18,7 +18,8 @@ void LoadExclusionList(const EngineOptions& options, TS_StringList& exclusion);
 // Reads a dictionary: lines of a category tree, one TAB before the text for each
 // level, words with their weight: "HOUSE (1)". Fills `entries` (sorted; value 1 is
 // the weight) with the category that each counts for at the chosen level, and
-// `categories` with all of them (sorted; value 5 is their order in the dictionary).
+// `categories` with all of them (sorted). Value 5 of both is the category's order in
+// the dictionary.
 // Raises EConvertError with the line when a weight is no number.
 void LoadCategories(const EngineOptions& options, const TStrings& lines, TS_StringList& entries,
                     TS_StringList& categories);

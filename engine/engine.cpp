@@ -64,10 +64,7 @@ void Engine::SortCountedWords(WordOrder order) {
       // Categories as they stand in the dictionary, then all other words.
       std::unordered_map<std::string_view, double> orders;
       for (int i = 0; i < WordCategoryList.GetCount(); ++i)
-        orders.emplace(WordCategoryList.GetCategory(i), 0);
-      for (int i = 0; i < IncludedList.GetCount(); ++i)
-        if (const auto at = orders.find(IncludedList.Text(i)); at != orders.end())
-          at->second = IncludedList.GetValue(i, 5);
+        orders.emplace(WordCategoryList.GetCategory(i), WordCategoryList.GetValue(i, 5));
       for (int i = 0; i < CountedWords.GetCount(); ++i) {
         const auto at = orders.find(CountedWords.Text(i));
         CountedWords.SetValue(i, 5, at != orders.end() ? at->second : static_cast<double>(orders.size()));

@@ -24,7 +24,7 @@ class CountTest : public EngineTest {
 };
 
 TEST_F(CountTest, OptionsDecideWhatAWordCountsFor) {
-  UseDictionary("CITIES\r\n\tNEW_YORK (2)\r\n\tPARIS (0,5)\r\nANIMALS\r\n\tDOG* (1)\r\n");
+  UseDictionary("CITIES\r\n\tNEW_YORK (2)\r\n\tPARIS ( 0,5 )\r\nANIMALS\r\n\tDOG* (1)\r\n");
   const std::string text = "I love New York";
   EXPECT_EQ(Count({text}), "CITIES 2 I 1 LOVE 1");
   EXPECT_EQ(Show(engine_.IncludedList), "CITIES 2");
@@ -129,6 +129,12 @@ TEST_F(CountTest, OrdersTheWordList) {
     engine_.Options.SortWordList = order;
     EXPECT_EQ(Count(texts), words);
   }
+
+  // A category that is too rare for the analyses keeps its place in the list.
+  engine_.Options.SortWordList = WordOrder::DictionaryOrder;
+  engine_.Options.ForceExclude = true;
+  engine_.Options.MinStat2 = 3;
+  EXPECT_EQ(Count(texts), "WATER 3 AIR 2 BAR 1 ZOO 2");
 }
 
 TEST_F(CountTest, KeepsWhoSaidWhatInMemoryAndOnDisk) {
