@@ -73,9 +73,6 @@ void PrintedCells::GetLook(int shown_col, int row, double scale, Look& look) {
   bool word_wrap = false;
   grid_.GetCellColors(shown_col, row, state, true, false, true, look.brush, look.font, look.halign, look.valign, word_wrap);
   SetPrintFont(look.font, look.font, scale);
-  const CellAlignment align = grid_.GetCellAlignment(shown_col, row);
-  look.halign = align.horizontal;
-  look.valign = align.vertical;
 }
 
 std::string PrintedCells::TextOf(int col, int row, TextKind& kind) {

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <set>
+
 #include "controls/grid/adv_grid.h"
 #include "controls/grid/print_plan.h"
 #include "controls/grid/printed_cells.h"
@@ -116,4 +118,13 @@ TEST_F(GridPrint, WritesTheChosenPages) {
   grid_.Print();
   EXPECT_TRUE(FileExists(file));
   Printer().SetOutputFile("");
+}
+
+TEST_F(GridPrint, HiddenColumnsLeaveTheOthersTheirAlignment) {
+  Fill(3, 2, "text");
+  grid_.HideColumn(0);
+  std::set<int> asked;
+  grid_.OnGetAlignment = [&](TObject*, int, int col, TAlignment&, TVAlignment&) { asked.insert(col); };
+  Plan({2000, 2900});
+  EXPECT_EQ(asked, (std::set<int>{1, 2}));
 }
