@@ -15,6 +15,8 @@ namespace quillbox {
 TextKind CellTextKind(std::string_view text, bool html_allowed);
 enum class NumberType { Integer = 0, Float = 1, Other = 2 };
 NumberType NumberTypeOf(std::string_view text);
+// Thousand separators stand before three digits each: "1,234", not "1,5".
+bool ThousandsGrouped(std::string_view number);
 bool IsURL(std::string_view text);  // "://" or "mailto:" in it
 void StripURLPrefix(std::string& text);
 bool ParseCellRef(std::string_view text, TPoint& cell);  // R5C2 -> (2, 5)

@@ -71,6 +71,18 @@ NumberType NumberTypeOf(std::string_view text) {
   return whole ? NumberType::Integer : NumberType::Float;
 }
 
+bool ThousandsGrouped(std::string_view number) {
+  const char thousand = Formats().thousand_separator;
+  size_t start = number.find_first_of("0123456789");
+  for (size_t at = number.find(thousand); at != number.npos; at = number.find(thousand, start)) {
+    if (start > at || at - start > 3) return false;
+    start = at + 1;
+    const size_t end = std::min(number.find_first_not_of("0123456789", start), number.size());
+    if (end - start != 3) return false;
+  }
+  return true;
+}
+
 std::string ExtractNumberText(std::string_view text) {
   if (text.empty()) return {};
   const char thousand = Formats().thousand_separator, decimal = Formats().decimal_separator;

@@ -18,11 +18,12 @@ void Check(lxw_error error, const std::string& file_name) {
 }
 
 // Numbers become numbers that can be computed with, unless that changed how they read:
-// a number with leading zeros is a name, and 15 digits are all that a sheet keeps.
+// a number with leading zeros is a name, "1,5" may be a list and "1." the start of one,
+// and 15 digits are all that a sheet keeps.
 bool ReadNumber(std::string text, double& value, bool& percent) {
   percent = text.size() > 1 && text.back() == '%';
   if (percent) text.pop_back();
-  if (NumberTypeOf(text) == NumberType::Other) return false;
+  if (NumberTypeOf(text) == NumberType::Other || !ThousandsGrouped(text) || !IsDigit(text.back())) return false;
   const std::string plain = ExtractNumberText(text);
   const size_t first = plain.find_first_not_of('-');
   const auto digits = std::count_if(plain.begin(), plain.end(), IsDigit);

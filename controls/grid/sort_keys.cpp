@@ -33,7 +33,8 @@ void Erase(std::string& text, const std::string& part) {
 double ReadNumber(std::string text, const SortFormat& format, bool& whole) {
   Erase(text, format.suffix);
   Erase(text, format.prefix);
-  if (format.style == ssNumberGrouped) std::erase(text, Formats().thousand_separator);
+  const bool detected = format.style == ssAutoDetect && NumberTypeOf(text) != NumberType::Other;
+  if (format.style == ssNumberGrouped || (detected && ThousandsGrouped(text))) std::erase(text, Formats().thousand_separator);
   const size_t decimal = text.find(Formats().decimal_separator);
   if (decimal != std::string::npos) text[decimal] = '.';
   int code = 0;
