@@ -73,7 +73,7 @@ bool Run(TFileDialog& dialog, bool saving, bool overwrite_prompt) {
   }
   const std::string folder = dialog.InitialDir.empty() ? ExtractFileDir(dialog.FileName) : dialog.InitialDir;
   window.setDirectory(QString::fromStdString(NameToSystem(folder.empty() ? DocumentsFolder() : folder)));
-  if (!dialog.FileName.empty()) window.selectFile(ToQString(ExtractFileName(dialog.FileName)));
+  if (!dialog.FileName.empty()) window.selectFile(QString::fromStdString(NameToSystem(ExtractFileName(dialog.FileName))));
   window.resize(780, 500);
   if (auto* files = window.findChild<QTreeView*>()) {
     files->header()->resizeSection(0, 290);
@@ -85,7 +85,15 @@ bool Run(TFileDialog& dialog, bool saving, bool overwrite_prompt) {
   return true;
 }
 
-bool Execute(TFileDialog& dialog, bool saving, bool overwrite_prompt) {
+// The window asks about the very name only, but saving finds a file in any letter case.
+bool MayReplace(const std::string& name) {
+  if (!FileExists(name)) return true;
+  const std::string found = ExtractFileName(NameFromSystem(NameToSystem(name)));
+  return found == ExtractFileName(name) ||
+         ConfirmYesNo("The file \"" + found + "\" exists already. Do you want to replace it?");
+}
+
+bool Choose(TFileDialog& dialog, bool saving, bool overwrite_prompt) {
   if (!TFileDialog::Answer) return Run(dialog, saving, overwrite_prompt);
   const std::string name = TFileDialog::Answer(dialog);
   if (name.empty()) return false;
@@ -98,7 +106,9 @@ bool Execute(TFileDialog& dialog, bool saving, bool overwrite_prompt) {
 
 std::function<std::string(TFileDialog&)> TFileDialog::Answer;
 
-bool TOpenDialog::Execute() { return quillbox::Execute(*this, false, false); }
-bool TSaveDialog::Execute() { return quillbox::Execute(*this, true, OverwritePrompt); }
+bool TOpenDialog::Execute() { return Choose(*this, false, false); }
+bool TSaveDialog::Execute() {
+  return Choose(*this, true, OverwritePrompt) && (!OverwritePrompt || MayReplace(FileName));
+}
 
 }  // namespace quillbox
