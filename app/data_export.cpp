@@ -56,8 +56,16 @@ class CaseRows : public ExportRows {
 class KwicRows : public ExportRows {
  public:
   KwicRows(const std::vector<KwicRow>& rows, const DataFile& data) : rows_(rows), data_(data) {
-    columns_ = {{"RECNO", 'N', 9, 0}, {"BEFORE", 'M', 10, 0}, {"KEYWORD", 'C', 100, 0}, {"AFTER", 'M', 10, 0}};
-    for (const auto& name : data.OtherVariables()) columns_.push_back({name, 'C', 60, 0});
+    columns_ = {{"RECNO", 'N', 9, 0}, {"BEFORE", 'M', 10, 0}, {"KEYWORD", 'C', 1, 0}, {"AFTER", 'M', 10, 0}};
+    for (const auto& name : data.OtherVariables()) columns_.push_back({name, 'C', 1, 0});
+    const auto fit = [this](size_t column, const std::string& text) {
+      int& width = columns_[column].width;
+      width = std::max(width, static_cast<int>(std::min<size_t>(text.size(), kWidestText)));
+    };
+    for (const KwicRow& row : rows) {
+      fit(2, row.Keyword);
+      for (size_t i = 0; i < row.Values.size(); ++i) fit(4 + i, row.Values[i]);
+    }
     if (data.TextVariables().size() > 1) columns_.push_back({"VARIABLE", 'C', 10, 0});
   }
   int Count() const override { return static_cast<int>(rows_.size()); }

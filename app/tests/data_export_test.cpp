@@ -81,3 +81,19 @@ TEST(DataExport, SparesWhatTheUserDidNotName) {
   EXPECT_EQ(ReadFile(study.InFolder("notes.txt")), "My notes");
   EXPECT_EQ(FindFiles(study.folder, "notes*").size(), 4u);
 }
+
+TEST(DataExport, LongValuesOfFurtherVariablesStayWhole) {
+  const Study study({{"F", 30, "19991231", "Busy bees"}});
+  const DataFile data(study.Line());
+  const std::string label(150, 'x');
+  const std::vector<KwicRow> found = {{1, 0, 5, 4, "Busy ", "bees", "", {label, "30"}}};
+  TProgress progress;
+  WriteDataFile(study.InFolder("kwic.dbf"), *KwicListRows(found, data), progress);
+  TAdsTable table;
+  table.SetDatabaseName(study.folder);
+  table.SetTableName("kwic.dbf");
+  table.SetTableType(ttAdsCDX);
+  table.Open();
+  EXPECT_EQ(table.FieldByName("SEX").GetAsString(), label);
+  EXPECT_EQ(table.FieldByName("KEYWORD").GetAsString(), "bees");
+}
