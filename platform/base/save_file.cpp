@@ -20,7 +20,10 @@ class SaveStream : public TFileStream {
   using TFileStream::TFileStream;
   std::int64_t Write(const void* data, std::int64_t count) override {
     if (static_cast<std::int64_t>(buffer_.size()) + count > kBufferSize) Flush();
-    if (count > kBufferSize) return TFileStream::Write(data, count);
+    if (count > kBufferSize) {
+      WriteNow(data, count);
+      return count;
+    }
     buffer_.append(static_cast<const char*>(data), static_cast<size_t>(count));
     return count;
   }
@@ -43,13 +46,15 @@ class SaveStream : public TFileStream {
   void Flush() {
     const std::string waiting = std::move(buffer_);
     buffer_.clear();
-    errno = 0;
-    if (TFileStream::Write(waiting.data(), static_cast<std::int64_t>(waiting.size())) !=
-        static_cast<std::int64_t>(waiting.size()))
-      throw EWriteError(errno ? std::strerror(errno) : "The disk took only a part");
+    WriteNow(waiting.data(), static_cast<std::int64_t>(waiting.size()));
   }
 
  private:
+  void WriteNow(const void* data, std::int64_t count) {
+    errno = 0;
+    if (TFileStream::Write(data, count) != count)
+      throw EWriteError(errno ? std::strerror(errno) : "The disk took only a part");
+  }
   static constexpr std::int64_t kBufferSize = 1 << 16;
   std::string buffer_;
 };

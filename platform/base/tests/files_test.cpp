@@ -8,7 +8,9 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <cerrno>
 #include <csignal>
+#include <cstring>
 #include <filesystem>
 #include <fstream>
 
@@ -127,12 +129,15 @@ TEST_F(Files, FullDiskLeavesTheOldFile) {
     rlimit limit{1000, 1000};
     setrlimit(RLIMIT_FSIZE, &limit);
     signal(SIGXFSZ, SIG_IGN);
-    try {
-      SaveFile(At("a"), std::string(5000, 'x'));
-    } catch (const EFileError&) {
-      _exit(7);
+    for (const size_t size : {5000, 500000}) {
+      try {
+        SaveFile(At("a"), std::string(size, 'x'));
+        _exit(1);
+      } catch (const EFileError& e) {
+        if (e.Message().find(std::strerror(EFBIG)) == std::string::npos) _exit(2);
+      }
     }
-    _exit(1);
+    _exit(7);
   }
   int status = 0;
   waitpid(child, &status, 0);
