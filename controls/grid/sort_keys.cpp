@@ -20,8 +20,15 @@ bool LooksLikeDate(const std::string& text) {
          IsDigit(text[slash + 1]);
 }
 
+// "12.5%" and "12.5 %" are numbers as well.
+std::string_view WithoutPercent(std::string_view text) {
+  if (!text.ends_with('%')) return text;
+  text.remove_suffix(text.ends_with(" %") ? 2 : 1);
+  return text;
+}
+
 TSortStyle Detect(const std::string& text) {
-  if (NumberTypeOf(text) != NumberType::Other) return ssNumber;
+  if (NumberTypeOf(WithoutPercent(text)) != NumberType::Other) return ssNumber;
   return LooksLikeDate(text) ? ssDateTime : ssText;
 }
 
@@ -33,8 +40,12 @@ void Erase(std::string& text, const std::string& part) {
 double ReadNumber(std::string text, const SortFormat& format, bool& whole) {
   Erase(text, format.suffix);
   Erase(text, format.prefix);
-  const bool detected = format.style == ssAutoDetect && NumberTypeOf(text) != NumberType::Other;
-  if (format.style == ssNumberGrouped || (detected && ThousandsGrouped(text))) std::erase(text, Formats().thousand_separator);
+  bool grouped = format.style == ssNumberGrouped;
+  if (format.style == ssAutoDetect) {
+    text.resize(WithoutPercent(text).size());
+    grouped = NumberTypeOf(text) != NumberType::Other && ThousandsGrouped(text);
+  }
+  if (grouped) std::erase(text, Formats().thousand_separator);
   const size_t decimal = text.find(Formats().decimal_separator);
   if (decimal != std::string::npos) text[decimal] = '.';
   int code = 0;
@@ -88,12 +99,14 @@ SortKey MakeSortKey(TAdvStringGrid& grid, int col, int row, const SortFormat& fo
     case ssImageIndex:
       key.value_style = ssImageIndex;
       key.value = grid.GetCellImage(col, row);
+      key.converted = true;
       break;
     case ssCheckState: {
       bool state = false;
       grid.GetCheckBoxState(col, row, state);
       key.value_style = ssCheckState;
       key.value = state ? 1 : 0;
+      key.converted = true;
       break;
     }
     default: break;
@@ -134,8 +147,24 @@ SortLead LeadOf(SortKey& key, const SortFormat& format) {
   return lead;
 }
 
-int CompareSortKeys(SortKey& a, SortKey& b, const SortFormat& format) {
-  const TSortStyle style = format.style == ssAutoDetect ? a.detected : format.style;
+namespace {
+
+// What a cell is among others; an empty one counts as 0.
+TSortStyle KindOf(SortKey& key, const SortFormat& format) {
+  if (key.detected != ssNumber) return key.empty && key.detected == ssText ? ssNumber : key.detected;
+  ReadValue(key, ssNumber, format);
+  return key.converted ? ssNumber : ssText;
+}
+
+}  // namespace
+
+int CompareSortKeys(SortKey& a, SortKey& b, const SortFormat& format, bool kinds_apart) {
+  TSortStyle style = format.style == ssAutoDetect ? a.detected : format.style;
+  if (kinds_apart && format.style == ssAutoDetect) {
+    style = KindOf(a, format);
+    const TSortStyle other = KindOf(b, format);
+    if (style != other) return other == ssText || (style != ssText && style < other) ? -1 : 1;
+  }
   switch (style) {
     case ssNumber:
     case ssNumberGrouped:

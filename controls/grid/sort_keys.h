@@ -34,7 +34,9 @@ struct SortLead {
 SortLead LeadOf(SortKey& key, const SortFormat& format);
 
 SortKey MakeSortKey(TAdvStringGrid& grid, int col, int row, const SortFormat& format);
-// Negative, 0 or positive. The first cell decides the style when it is detected.
-int CompareSortKeys(SortKey& a, SortKey& b, const SortFormat& format);
+// Negative, 0 or positive. When the style is detected, the first cell decides; in a sort
+// (`kinds_apart`) numbers come before dates and dates before texts, or else words would
+// lose their order where a number stands among them.
+int CompareSortKeys(SortKey& a, SortKey& b, const SortFormat& format, bool kinds_apart);
 
 }  // namespace quillbox

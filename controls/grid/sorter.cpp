@@ -49,7 +49,7 @@ int GridSorter::CompareKeys(Column& column, SortKey& a, SortKey& b, int row1, in
   } else if (column.format.style == ssUserRowCompare) {
     if (grid_.OnRawCompare) grid_.OnRawCompare(&grid_, column.col, row1, row2, result);
   } else {
-    result = CompareSortKeys(a, b, column.format);
+    result = CompareSortKeys(a, b, column.format, sorting_);
   }
   const TSortSettings& settings = grid_.SortSettings;
   if (settings.IgnoreBlanks && a.empty != b.empty) {  // blanks keep their side in both directions
@@ -117,6 +117,7 @@ void GridSorter::QuickSort(int first, int last) {
 }
 
 void GridSorter::ReadPlaces(int first, int last) {
+  sorting_ = true;
   const TSortIndexList& list = PartsOf(grid_).sort_indexes;
   first_descending_ = indexed_ && list.Descending(0);
   const Column& column = Prepared(indexed_ ? list.Column(0) : grid_.SortSettings.Column);

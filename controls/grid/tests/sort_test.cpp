@@ -19,6 +19,7 @@ TEST_F(Sorting, TellsNumbersDatesAndTextsApart) {
   const Case cases[] = {
       {"numbers", {"10", "9", "-3", "2.5"}, {"-3", "2.5", "9", "10"}},
       {"thousands", {"1,200", "300", "1,100", "9"}, {"9", "300", "1,100", "1,200"}},
+      {"numbers with their sign", {"40.0%", "5.5%", "100.0%", "0 %"}, {"0 %", "5.5%", "40.0%", "100.0%"}},
       {"texts", {"b", "a10", "a9", "B"}, {"B", "a10", "a9", "b"}},
       {"dates", {"12/5/1999", "1/7/2001", "3/4/1998"}, {"3/4/1998", "12/5/1999", "1/7/2001"}},
       {"percentages", {"40 %", "5 %", "100 %"}, {"5 %", "40 %", "100 %"}, ssNumber, " %"},
@@ -43,6 +44,41 @@ TEST_F(Sorting, TellsNumbersDatesAndTextsApart) {
     grid.SortRows();
     EXPECT_EQ(Column(1), Texts(c.sorted.rbegin(), c.sorted.rend())) << c.what << ", descending";
   }
+}
+
+TEST_F(Sorting, NumbersAmongWordsLeaveTheirOrder) {
+  std::mt19937 random(3);
+  Texts given, words;
+  for (int i = 0; i < 1000; ++i) {
+    std::string word;
+    for (int k = 0; k < 5; ++k) word += static_cast<char>('a' + random() % 26);
+    given.push_back(i % 20 == 0 ? std::to_string(1000 - i) : i % 50 == 1 ? "" : word);
+    if (i % 20 != 0 && i % 50 != 1) words.push_back(word);
+  }
+  grid.SetColCount(2);
+  FillColumn(1, given);
+  grid.SortSettings.Column = 1;
+  grid.SortRows();
+  const Texts sorted = Column(1);
+  EXPECT_TRUE(sorted.front().empty());
+  EXPECT_EQ(sorted[20], "20");
+  EXPECT_EQ(sorted[69], "1000");
+  std::sort(words.begin(), words.end());
+  EXPECT_EQ(Texts(sorted.begin() + 70, sorted.end()), words);
+}
+
+TEST_F(Sorting, SetCheckBoxesFollowClearOnes) {
+  grid.SetColCount(3);
+  FillColumn(2, {"on", "off", "on", "off"});
+  for (int row = 1; row <= 4; ++row) {
+    TCellGraphic& box = grid.CreateCellGraphic(1, row);
+    box.CellType = ctCheckBox;
+    box.CellBoolean = row % 2 == 1;
+  }
+  grid.SortSettings.Column = 1;
+  grid.SortSettings.Full = false;
+  grid.SortRows();
+  EXPECT_EQ(Column(2), (Texts{"off", "off", "on", "on"}));
 }
 
 TEST_F(Sorting, OrdersManyRowsAndMovesThemWhole) {
