@@ -40,8 +40,8 @@ void DictionaryPage::Read(WordFile& file) {
   try {
     const std::string original = ConvertDictionaryFile(name);
     if (!original.empty())
-      ShowMessage(Format("Some characters of \"%s\" do not exist in the code page of the data and became \"?\". The "
-                         "original is kept as \"%s\".", {name, original}));
+      ShowMessage(Format("Some characters of \"%s\" do not exist in the code page of the data and were replaced. "
+                         "The original is kept as \"%s\".", {name, original}));
     if (dictionary) name = ConvertSubToCat(name);
     converted = name != file.name->GetText();
     file.name->SetText(name);

@@ -1,16 +1,23 @@
 #include "dictionaries/dictionary_text.h"
 
-#include <algorithm>
-
 #include "platform/base/ansi.h"
+#include "platform/base/errors.h"
 #include "platform/base/files.h"
 #include "platform/base/lists.h"
 
 namespace quillbox {
 
-std::string ToDictionaryText(std::string_view bytes) {
+namespace {
+
+std::string_view WithoutMark(std::string_view bytes) {
   constexpr std::string_view kUtf8Mark = "\xEF\xBB\xBF";
-  if (bytes.starts_with(kUtf8Mark)) bytes.remove_prefix(kUtf8Mark.size());
+  return bytes.substr(bytes.starts_with(kUtf8Mark) ? kUtf8Mark.size() : 0);
+}
+
+}  // namespace
+
+std::string ToDictionaryText(std::string_view bytes) {
+  bytes = WithoutMark(bytes);
   const std::string text = IsValidUtf8(bytes) ? Utf8ToAnsi(bytes) : std::string(bytes);
   TStringList lines;
   lines.SetTextStr(text);
@@ -22,15 +29,17 @@ std::string ToDictionaryText(std::string_view bytes) {
 
 std::string ConvertDictionaryFile(const std::string& name) {
   const std::string bytes = ReadFile(name);
+  // The user may have chosen any file, and this one is about to be written.
+  if (bytes.find('\0') != std::string::npos)
+    throw Exception("It is no plain text. Save it as text (UTF-8) in the program that made it.");
   const std::string text = ToDictionaryText(bytes);
   if (text == bytes) return {};
-  std::string original;
-  if (std::count(text.begin(), text.end(), '?') > std::count(bytes.begin(), bytes.end(), '?')) {
-    original = ChangeFileExt(name, ".UTF8");
-    SaveFile(original, bytes);
-  }
+  const std::string original = name + ".original";
+  SaveFile(original, bytes);
   SaveFile(name, text);
-  return original;
+  const std::string_view plain = WithoutMark(bytes);
+  const bool complete = !IsValidUtf8(plain) || AnsiToUtf8(Utf8ToAnsi(plain)) == plain;
+  return complete ? std::string() : original;
 }
 
 }  // namespace quillbox

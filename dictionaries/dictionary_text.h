@@ -9,8 +9,9 @@ namespace quillbox {
 // blank ones. Ours are ANSI text, every line with an entry and CR LF.
 std::string ToDictionaryText(std::string_view bytes);
 
-// Brings a word file into this form where it differs. Characters that the code page
-// lacks would be lost: then the original stays beside it, and its name is returned.
+// Brings a word file into this form where it differs; the original stays beside it.
+// Its name is returned when the code page lacks some of its characters. Raises when the
+// file is no text.
 std::string ConvertDictionaryFile(const std::string& name);
 
 }  // namespace quillbox

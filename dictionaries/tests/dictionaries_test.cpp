@@ -65,10 +65,27 @@ TEST(DictionaryText, TakesFilesOfOtherPrograms) {
   };
   for (const auto& [bytes, text] : cases) EXPECT_EQ(ToDictionaryText(bytes), text);
 
-  const std::string name = TempFileName("words", ".CAT"), greek = "\xCE\xB1?\r\n";
-  SaveFile(name, greek);
-  const std::string original = ConvertDictionaryFile(name);
-  EXPECT_EQ(ReadFile(original), greek);
-  EXPECT_EQ(ReadFile(name), "??\r\n");
-  EXPECT_EQ(ConvertDictionaryFile(name), "");  // nothing left to do
+  struct File {
+    std::string bytes, text;
+    bool complete;
+  };
+  const File files[] = {
+      {"\xCE\xB1?\r\n", "??\r\n", false},
+      {"\xC4\x8D" "aj\r\n", "caj\r\n", false},  // a letter became its closest form
+      {"\xEF\xBB\xBF" "CAF\xC3\x89\r\n", "CAF\xC9\r\n", true},
+      {"My notes\n\nare no dictionary", "My notes\r\nare no dictionary\r\n", true},
+  };
+  for (const File& file : files) {
+    const std::string name = TempFileName("words", ".CAT");
+    SaveFile(name, file.bytes);
+    EXPECT_EQ(ConvertDictionaryFile(name).empty(), file.complete);
+    EXPECT_EQ(ReadFile(name), file.text);
+    EXPECT_EQ(ReadFile(name + ".original"), file.bytes);
+    EXPECT_EQ(ConvertDictionaryFile(name), "");  // nothing left to do
+    EXPECT_EQ(ReadFile(name + ".original"), file.bytes);
+  }
+  const std::string picture("\x89PNG\r\n\0\n\n", 9), name = TempFileName("picture", ".png");
+  SaveFile(name, picture);
+  EXPECT_THROW(ConvertDictionaryFile(name), Exception);
+  EXPECT_EQ(ReadFile(name), picture);
 }
