@@ -134,7 +134,10 @@ void DictionaryPage::SaveAsClick(WordFile& file) {
 void DictionaryPage::MakeOwnExclusionList() {
   const std::string name = exclusion_.name->GetText();
   if (!IsInstalled(name)) return;
-  const std::string own = JoinPath(ProgramFolder(), RelativeTo(ResourceFolder(), name));
+  const std::string first = JoinPath(ProgramFolder(), RelativeTo(ResourceFolder(), name));
+  std::string own = first;  // another study may have made one meanwhile
+  for (int number = 2; FileExists(own); ++number)
+    own = ChangeFileExt(first, " " + IntToStr(number) + ExtractFileExt(first));
   ForceDirectories(ExtractFileDir(own));
   SaveFile(own, ReadFile(name));
   exclusion_.name->SetText(own);

@@ -149,6 +149,16 @@ TEST_F(DictionaryPageTest, TheInstalledExclusionListStaysAsItIs) {
   EXPECT_EQ(Find<TEdit>(*form, "ExclusionL").Font().GetColor(), clWindowText);
 }
 
+TEST_F(DictionaryPageTest, TwoStudiesKeepTheirOwnExclusionLists) {
+  Start("");
+  const std::string other = JoinPath(ProgramFolder(), "Dict/Default.exc");
+  ForceDirectories(ExtractFileDir(other));
+  SaveFile(other, "ZEBRA\r\n");  // by another window, after this one began with the installed list
+  form->AddToExclusionList({"CAT"});
+  EXPECT_EQ(Count("CAT"), 0);
+  EXPECT_EQ(ReadFile(other), "ZEBRA\r\n");
+}
+
 TEST_F(DictionaryPageTest, AsksBeforeChangesAreLost) {
   Start("PETS\r\n\tDOG (1)\r\n\tCAT (1)\r\n");
   // A folder stands where the file was: nobody can write there.
