@@ -1,5 +1,6 @@
 #include "controls/grid/sort_keys.h"
 
+#include <algorithm>
 #include <bit>
 
 #include "controls/grid/adv_grid.h"
@@ -20,15 +21,15 @@ bool LooksLikeDate(const std::string& text) {
          IsDigit(text[slash + 1]);
 }
 
-// "12.5%" and "12.5 %" are numbers as well.
-std::string_view WithoutPercent(std::string_view text) {
-  if (!text.ends_with('%')) return text;
-  text.remove_suffix(text.ends_with(" %") ? 2 : 1);
+// "12.5%", "12.5 %" and " 12" are numbers as well.
+std::string_view BareNumber(std::string_view text) {
+  text.remove_prefix(std::min(text.find_first_not_of(' '), text.size()));
+  if (text.ends_with('%')) text.remove_suffix(text.ends_with(" %") ? 2 : 1);
   return text;
 }
 
 TSortStyle Detect(const std::string& text) {
-  if (NumberTypeOf(WithoutPercent(text)) != NumberType::Other) return ssNumber;
+  if (NumberTypeOf(BareNumber(text)) != NumberType::Other) return ssNumber;
   return LooksLikeDate(text) ? ssDateTime : ssText;
 }
 
@@ -42,7 +43,7 @@ double ReadNumber(std::string text, const SortFormat& format, bool& whole) {
   Erase(text, format.prefix);
   bool grouped = format.style == ssNumberGrouped;
   if (format.style == ssAutoDetect) {
-    text.resize(WithoutPercent(text).size());
+    text = std::string(BareNumber(text));
     grouped = NumberTypeOf(text) != NumberType::Other && ThousandsGrouped(text);
   }
   if (grouped) std::erase(text, Formats().thousand_separator);
