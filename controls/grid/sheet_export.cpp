@@ -21,6 +21,7 @@ void Check(lxw_error error, const std::string& file_name) {
 // a number with leading zeros is a name, "1,5" may be a list and "1." the start of one,
 // and 15 digits are all that a sheet keeps.
 bool ReadNumber(std::string text, double& value, bool& percent) {
+  text.erase(0, text.find_first_not_of(' '));  // results stand in line
   percent = text.size() > 1 && text.back() == '%';
   if (percent) text.pop_back();
   if (NumberTypeOf(text) == NumberType::Other || !ThousandsGrouped(text) || !IsDigit(text.back())) return false;
