@@ -43,6 +43,7 @@ inline void WriteLines(const std::string& file_name, bool append, const std::fun
   SaveFile(file_name, [&](TStream& stream) {
     LineWriter lines(stream);
     lines.Text(old);
+    if (!old.empty() && old.back() != '\n') lines.Line("");
     write(lines);
     lines.Flush();
   });

@@ -55,6 +55,9 @@ TEST_F(Exports, DelimitedTextHasTheShownColumnsAndCanGrow) {
   EXPECT_EQ(ReadFile(name), once);
   grid.WriteCSVFile(name, true);
   EXPECT_EQ(ReadFile(name), once + once);
+  SaveFile(name, "a last line without an end");
+  grid.WriteCSVFile(name, true);
+  EXPECT_EQ(ReadFile(name), "a last line without an end\r\n" + once);
   grid.SaveHiddenCells = true;
   grid.SaveToCSV(name);
   EXPECT_NE(ReadFile(name).find("\"2,1\""), std::string::npos);
