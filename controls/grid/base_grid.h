@@ -38,6 +38,7 @@ class TBaseGrid : public TStringGrid {
   virtual void MergeCells(int col, int row, int ncols, int nrows);
   virtual void SplitCells(int col, int row);
   TGridCoord GetBaseCell(int col, int row) const;
+  TGridRect CellSpan(int col, int row) const override;  // in shown columns
   bool TestBaseCell(int col, int row, int& base_col, int& base_row) const;
   bool CellIsBase(int col, int row) const;
   TPoint GetMergeExtent(int col, int row) const;  // (0, 0) for a single cell
@@ -81,7 +82,6 @@ class TBaseGrid : public TStringGrid {
 
  protected:
   void DrawCell(int col, int row, const TRect& rect, TGridDrawState state) override;
-  TGridRect CellSpan(int col, int row) const override;  // shown columns, as above
   void CellWritten(int col, int row) override { RepaintCell(col, row); }
 
   bool last_row_is_footer_ = false;

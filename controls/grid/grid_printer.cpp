@@ -51,13 +51,12 @@ int GridPrinter::DrawRow(TCanvas& canvas, const PrintPlan::Strip& strip, int row
   const int height = plan_.heights[static_cast<size_t>(row)];
   const int lowest = -(plan_.page.cy - settings_.FooterSize);
   const auto draw = [&](int shown, int left) {
-    const int col = grid_.RealColIndex(shown);
-    if (!grid_.CellIsBase(col, row)) return;
-    const TPoint extent = grid_.GetMergeExtent(col, row);
+    const TGridRect span = grid_.CellSpan(shown, row);  // without hidden columns
+    if (span.left != shown || span.top != row) return;
     int width = 0;
-    for (int c = shown; c <= std::min(shown + extent.x, grid_.GetColCount() - 1); ++c)
+    for (int c = shown; c <= std::min(span.right, grid_.GetColCount() - 1); ++c)
       width += plan_.widths[static_cast<size_t>(c)] + plan_.column_gap;
-    const TRect box{left, y, left + width, y - (extent.y + 1) * height};
+    const TRect box{left, y, left + width, y - (span.bottom - row + 1) * height};
     cells_.Draw(canvas, plan_, shown, row, box, height, strip.Right(), lowest);
   };
   for (int col = 0; col < strip.fixed_columns; ++col) draw(col, strip.fixed_positions[static_cast<size_t>(col)]);

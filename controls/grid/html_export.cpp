@@ -62,7 +62,8 @@ class HtmlTable {
   void WriteRow(LineWriter& file, int row, int first_col, Make make) {
     file.Line("<tr>");
     for (int col = first_col; col < grid_.GetColCount(); ++col) {
-      if (grid_.CellIsBase(grid_.RealColumn(col), row)) file.Line(make(col));
+      const TGridRect span = grid_.CellSpan(col, row);
+      if (span.left == col && span.top == row) file.Line(make(col));
     }
     file.Line("</tr>");
   }
@@ -90,10 +91,10 @@ class HtmlTable {
                ? " width=" + IntToStr(widths[static_cast<size_t>(index)]) : "";
   }
 
-  std::string Span(int real, int row, bool down) const {
-    const TPoint extent = grid_.GetMergeExtent(real, row);
-    std::string span = extent.x > 0 ? " colspan=" + Quoted(extent.x + 1) : "";
-    if (down && extent.y > 0) span += " rowspan=" + Quoted(extent.y + 1);
+  std::string Span(int col, int row, bool down) const {
+    const TGridRect cells = grid_.CellSpan(col, row);  // without hidden columns
+    std::string span = cells.right > cells.left ? " colspan=" + Quoted(cells.right - cells.left + 1) : "";
+    if (down && cells.bottom > cells.top) span += " rowspan=" + Quoted(cells.bottom - cells.top + 1);
     return span;
   }
 
@@ -103,7 +104,7 @@ class HtmlTable {
   std::string Heading(int col) const {
     const int real = grid_.RealColumn(col);
     const std::string text = Text(real, 0);
-    return "<td" + NoWrap() + Align(real, 0) + Ground(grid_.GetFixedColor()) + Width(col) + Span(real, 0, false) +
+    return "<td" + NoWrap() + Align(real, 0) + Ground(grid_.GetFixedColor()) + Width(col) + Span(col, 0, false) +
            "><b>" + (text.empty() ? "<br>" : text) + "</b></td>";
   }
 
@@ -136,7 +137,7 @@ class HtmlTable {
         after = std::string("</") + tag + ">" + after;
       }
     }
-    return "<td" + Span(real, row, true) + NoWrap() + align + ground + Width(width_index) + ">" + before + text +
+    return "<td" + Span(col, row, true) + NoWrap() + align + ground + Width(width_index) + ">" + before + text +
            after + "</td>";
   }
 

@@ -102,6 +102,25 @@ TEST_F(Exports, HtmlTableShowsCellsAsTheyAre) {
   EXPECT_NE(ReadFile(name).find("<a href=http://a.org/x%20y%3E>a.org/x y&gt;</a>"), std::string::npos) << ReadFile(name);
 }
 
+TEST_F(Exports, MergedCellsSpanTheShownColumns) {
+  Fill(4, 2);
+  grid.SetFixedRows(0);
+  grid.SetFixedCols(0);
+  grid.MergeCells(0, 0, 3, 1);
+  grid.HTMLSettings.SaveColor = false;
+  const std::string name = File(".html");
+  const struct {
+    int hidden;
+    const char* cell;
+  } cases[] = {{1, "<td colspan=\"2\" nowrap>0,0</td>"}, {0, "<td nowrap>0,0</td>"}};
+  for (const auto& [hidden, cell] : cases) {
+    grid.HideColumn(hidden);
+    grid.SaveToHTML(name);
+    const std::string row = "<tr>\r\n" + std::string(cell) + "\r\n<td nowrap>3,0</td>\r\n</tr>";
+    EXPECT_NE(ReadFile(name).find(row), std::string::npos) << ReadFile(name);
+  }
+}
+
 TEST_F(Exports, WorkbookHoldsNumbersAsNumbers) {
   Row({"word", "1,234.5", "12.5%", "007", "-", "caf\xE9", "1,5", "1234,567", "3.", "  5", " "});
   const std::string name = File(".xlsx");
