@@ -60,13 +60,20 @@ Grouped GroupDistinctValues(const std::vector<std::string>& values, const std::v
 
 void AddVariable(const RecordStore& store, int variable, GroupValues& groups) {
   const std::vector<std::string>& distinct = store.DistinctValues(variable);
-  std::vector<bool> use(distinct.size(), false);
-  for (int c = 0; c < store.CaseCount(); ++c)
-    if (!store.Records(c).empty()) use[static_cast<size_t>(store.ValueNumber(c, variable))] = true;
-  for (size_t i = 0; i < distinct.size(); ++i)
-    if (Key(distinct[i]).Empty()) use[i] = false;
+  std::vector<bool> use(distinct.size());
+  for (size_t i = 0; i < distinct.size(); ++i) use[i] = !Key(distinct[i]).Empty();
 
-  const Grouped grouped = GroupDistinctValues(distinct, use);
+  // A group goes when none of its cases has words, however its value is written.
+  Grouped grouped = GroupDistinctValues(distinct, use);
+  std::vector<bool> has_words(grouped.keys.size());
+  for (int c = 0; c < store.CaseCount(); ++c) {
+    const int group = grouped.of_value[static_cast<size_t>(store.ValueNumber(c, variable))];
+    if (group >= 0 && !store.Records(c).empty()) has_words[static_cast<size_t>(group)] = true;
+  }
+  for (size_t i = 0; i < distinct.size(); ++i)
+    if (use[i]) use[i] = has_words[static_cast<size_t>(grouped.of_value[i])];
+  grouped = GroupDistinctValues(distinct, use);
+
   for (const Key& key : grouped.keys) groups.values.push_back({key.text});
   for (int c = 0; c < store.CaseCount(); ++c) {
     const int column = grouped.of_value[static_cast<size_t>(store.ValueNumber(c, variable))];

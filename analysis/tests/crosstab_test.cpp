@@ -30,12 +30,13 @@ CrosstabTable Build(CountFixture& count, Tabulate tabulate, CrossWith with) {
 
 TEST(Crosstab, GroupsAreNumbersThenTextsAndCasesWithoutValueStandNowhere) {
   CountFixture count({{"10", {{{"A"}}}}, {"1.00", {{{"A"}}}}, {"", {{{"A"}}}}, {"b", {{{"A"}}}}, {"1", {{{"A"}}}},
-                      {"B", {{{"A"}}}}, {" 9", {{{"A"}}}}, {"7", {{}}, 5}, {"-200000", {{{"A"}}}}});
+                      {"B", {{{"A"}}}}, {" 9", {{{"A"}}}}, {"7", {{}}, 5}, {"-200000", {{{"A"}}}},
+                      {"01", {{}}, 5}});
   const CrosstabTable table = Build(count, Tabulate::KeywordFrequency, CrossWith::Variable);
   EXPECT_EQ(Row(table, -1), "-200000|1|9|10|b|B") << "a group without any word has no column";
   EXPECT_EQ(Row(table, 0), "1|2|1|1|1|1");
-  EXPECT_EQ(table.groups[1].cases, 2);
-  EXPECT_EQ(table.case_count, 9);
+  EXPECT_EQ(table.groups[1].cases, 3) << "however the value is written";
+  EXPECT_EQ(table.case_count, 10);
 }
 
 TEST(Crosstab, CellsAndPercentages) {
