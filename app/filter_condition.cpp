@@ -10,9 +10,14 @@
 namespace quillbox {
 namespace {
 
+// No string of the condition language can hold its own quote.
 std::string Quoted(const std::string& text) {
-  const char quote = text.find('"') == std::string::npos ? '"' : '\'';
-  return quote + text + quote;
+  std::string result = "\"";
+  for (const char c : text) {
+    if (c == '"') result += "\"+'\"'+\"";
+    else result += c;
+  }
+  return result + '"';
 }
 
 std::string NumberTerm(const std::string& value) {
@@ -50,6 +55,7 @@ std::string ConditionTerm(const std::string& variable, TAdsFieldKind kind, const
     case TAdsFieldKind::Memo:
     case TAdsFieldKind::VarChar:
       if (sign == "contains") return Quoted(AnsiUpperCase(value)) + " $ UPPER(" + variable + ")";
+      if (sign == "<>") return "!(" + variable + "==" + Quoted(value) + ")";
       return variable + (sign == "=" ? "==" : sign) + Quoted(value);
     default: return variable + (sign == "contains" ? "=" : sign) + NumberTerm(value);
   }

@@ -38,6 +38,10 @@ TEST(FilterCondition, FindsTheCasesThatItNames) {
       {"SEX", "=", "M", {2}},
       {"SEX", "=", "", {}},  // whole texts, not their start
       {"SEX", "<>", "M", {1}},
+      {"SEX", "<>", "", {1, 2}},
+      {"TEXT", "<>", "Dog", {1, 2}},
+      {"TEXT", "<>", "Busy \"Bees\"", {2}},
+      {"TEXT", "contains", "'s \"b", {}},
       {"BORN", ">", "12/31/1999", {2}},
       {"BORN", "=", "12/31/1999", {1}},
       {"TEXT", "contains", "busy \"b", {1}},
