@@ -20,6 +20,16 @@ std::string Quoted(const std::string& text) {
   return result + '"';
 }
 
+// Only "==" compares whole texts; for the other signs a text equals its beginning.
+std::string TextTerm(const std::string& variable, const std::string& sign, const std::string& value) {
+  const std::string equal = variable + "==" + value;
+  if (sign == "=") return equal;
+  if (sign == "<>") return "!(" + equal + ")";
+  if (sign == "<=") return "(" + equal + " OR " + variable + "<" + value + ")";
+  if (sign == ">") return "(" + variable + ">=" + value + " AND !(" + equal + "))";
+  return variable + sign + value;
+}
+
 std::string NumberTerm(const std::string& value) {
   double number;
   int wrong = 0;
@@ -55,8 +65,7 @@ std::string ConditionTerm(const std::string& variable, TAdsFieldKind kind, const
     case TAdsFieldKind::Memo:
     case TAdsFieldKind::VarChar:
       if (sign == "contains") return Quoted(AnsiUpperCase(value)) + " $ UPPER(" + variable + ")";
-      if (sign == "<>") return "!(" + variable + "==" + Quoted(value) + ")";
-      return variable + (sign == "=" ? "==" : sign) + Quoted(value);
+      return TextTerm(variable, sign, Quoted(value));
     default: return variable + (sign == "contains" ? "=" : sign) + NumberTerm(value);
   }
 }
