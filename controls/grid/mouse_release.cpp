@@ -122,6 +122,8 @@ void GridMouse::ClickSort(int col, bool extend) {
       grid_.MergeEqualCellsInColumn(c, c == grid_.GetFixedCols());
     }
   }
+  // What comes first now is what was asked for, not where the current row has gone.
+  grid_.SetTopRow(grid_.GetFixedRows());
   if (grid_.OnClickSort) grid_.OnClickSort(&grid_, settings.Column);
 }
 

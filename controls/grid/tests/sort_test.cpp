@@ -185,6 +185,24 @@ TEST_F(Sorting, HeadingsStayWhenOnlyNormalCellsMove) {
   EXPECT_EQ(Column(1), (Texts{"a", "b", "c"}));
 }
 
+TEST_F(Sorting, AClickShowsWhatComesFirst) {
+  grid.SetColCount(2);
+  Texts numbers;
+  for (int i = 1; i <= 200; ++i) numbers.push_back(std::to_string(i));
+  FillColumn(1, numbers);
+  grid.SortSettings.Show = true;
+  grid.SortSettings.Column = 1;
+  grid.Navigation.MoveRowOnSort = true;
+  Show();
+  ClickCell(1, 0);
+  EXPECT_EQ(grid.GetCellText(1, 1), "200");
+  EXPECT_EQ(grid.GetRow(), 200);  // still on its data
+  EXPECT_EQ(grid.GetTopRow(), 1);
+  testing::PressKey(grid, vkUp);
+  EXPECT_EQ(grid.GetRow(), 199);
+  EXPECT_GT(grid.GetTopRow(), 1);
+}
+
 TEST_F(Sorting, ClicksOnTheHeadingSort) {
   grid.SetColCount(4);
   FillColumn(1, {"b", "c", "a"});
