@@ -75,6 +75,7 @@ class Tally {
       if (!counter.included || counter.category) continue;
       if (adjust && (options.MinStatR ? counter.cases : counter.frequency) < options.MinStat) continue;
       AddTo(list, word);
+      list.SetValue(list.GetCount() - 1, 5, categories);  // after all categories in dictionary order
     }
     if (stopped) return;
     list.RemoveIf([&](int i) {

@@ -70,7 +70,7 @@ class Engine {
 
   // ---- Results of the last count ----
   TS_StringList CountedWords;  // every word or category counted
-  // The categories and words that the analyses use; value 5 is a category's order.
+  // The categories and words that the analyses use; value 5 is their order in the dictionary.
   TS_StringList IncludedList;
   TS_StringList WordCategoryList;  // the dictionary's entries with weight and category
   TS_StringList ExclusionList;

@@ -135,6 +135,13 @@ TEST_F(CountTest, OrdersTheWordList) {
   engine_.Options.ForceExclude = true;
   engine_.Options.MinStat2 = 3;
   EXPECT_EQ(Count(texts), "WATER 3 AIR 2 BAR 1 ZOO 2");
+
+  // So do the keywords of the crosstab: the words stand behind the categories.
+  engine_.Options.ForceExclude = false;
+  engine_.Options.ForceInclude = true;
+  engine_.Options.MinStat = 1;
+  Count(texts);
+  EXPECT_EQ(Show(engine_.IncludedList, 5), "AIR 1 BAR 2 WATER 0 ZOO 2");
 }
 
 TEST_F(CountTest, KeepsWhoSaidWhatInMemoryAndOnDisk) {
