@@ -18,7 +18,8 @@ std::string_view WithoutMark(std::string_view bytes) {
 
 std::string ToDictionaryText(std::string_view bytes) {
   bytes = WithoutMark(bytes);
-  const std::string text = IsValidUtf8(bytes) ? Utf8ToAnsi(bytes) : std::string(bytes);
+  std::string text = IsValidUtf8(bytes) ? Utf8ToAnsi(bytes) : std::string(bytes);
+  std::erase(text, '\x1A');  // an old end mark: what stands behind it would be lost
   TStringList lines;
   lines.SetTextStr(text);
   std::string result;

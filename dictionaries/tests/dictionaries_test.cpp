@@ -61,6 +61,7 @@ TEST(DictionaryText, TakesFilesOfOtherPrograms) {
       {"A\n\tB (1)\n", "A\r\n\tB (1)\r\n"},
       {"\xEF\xBB\xBF" "CAF\xC3\x89\r\n\r\n\t \r\nB", "CAF\xC9\r\nB\r\n"},
       {"CAF\xC9\r\n", "CAF\xC9\r\n"},
+      {"A\r\n\tB\x1A\r\nC\r\n\x1A", "A\r\n\tB\r\nC\r\n"},
       {"", ""},
   };
   for (const auto& [bytes, text] : cases) EXPECT_EQ(ToDictionaryText(bytes), text);
