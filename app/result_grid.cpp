@@ -48,6 +48,8 @@ TAdvStringGrid* MakeResultGrid(TWinControl* parent, const std::vector<std::strin
   grid->SortSettings.Show = grid->SortSettings.FixedCols = true;
   grid->SortSettings.Column = -1;
   grid->TextOffset = {5, 2};
+  grid->Navigation.AllowClipboardShortCuts = true;  // results are copied, never cut or pasted over
+  grid->OnClipboardCut = grid->OnClipboardPaste = [](TObject*, bool& allow) { allow = false; };
   grid->OnMouseDown = [grid](TObject*, TMouseButton button, TShiftState shift, int x, int y) {
     RowPressed(*grid, button, shift, grid->MouseToCell(x, y));
   };

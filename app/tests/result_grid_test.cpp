@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "platform/ui/clipboard.h"
 #include "platform/ui/testing.h"
 
 using namespace quillbox;
@@ -42,6 +43,17 @@ TEST(ResultGrid, RowsAreChosenByNameAndFigure) {
     EXPECT_EQ(ChosenTexts(grid), step.chosen) << "column " << step.col << ", row " << step.row;
   }
   EXPECT_EQ(grid.GetCellText(0, 1), "E");
+
+  // The chosen rows can be taken to other programs, and nothing can be lost on the way.
+  ChooseRow(grid, 2);
+  PressKey(grid, 'C', {.ctrl = true});
+  const std::string copied = Clipboard().GetText();
+  EXPECT_NE(copied.find(grid.GetCellText(0, 2) + "\t" + grid.GetCellText(1, 2)), std::string::npos) << copied;
+  for (const char key : {'X', 'V'}) {
+    PressKey(grid, key, {.ctrl = true});
+    EXPECT_FALSE(grid.GetCellText(0, 2).empty());
+    EXPECT_EQ(Clipboard().GetText(), copied);
+  }
 
   RemoveRowsOf(grid, {"B", "C"});
   EXPECT_EQ(grid.GetRowCount(), 4);
