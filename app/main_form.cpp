@@ -242,20 +242,28 @@ bool TForm1::CountWords() {
   if (RunningPass::Active()) return false;
   dictionaries_->SaveTrees();
   dictionaries_->CheckFiles();
+  const auto show_counts = [this] {
+    for (MainPage* page : Pages()) page->CountsChanged();
+    UpdateResultButtons();
+  };
   bool counted = false;
-  RunPass([&](TProgress& progress) {
-    recount_due_ = false;
-    for (MainPage* page : Pages()) page->CountStarts();
-    TextEngine.Options = CurrentOptions();
-    counted = TextEngine.CountWords(Data.Cases(), progress);
-  });
+  try {
+    RunPass([&](TProgress& progress) {
+      recount_due_ = false;
+      for (MainPage* page : Pages()) page->CountStarts();
+      TextEngine.Options = CurrentOptions();
+      counted = TextEngine.CountWords(Data.Cases(), progress);
+    });
+  } catch (...) {  // the pages must not stay as they are during a count
+    show_counts();
+    throw;
+  }
   for (const std::string& warning : TextEngine.Warnings) ShowMessage(warning);
   if (counted && !stop_pressed_) {
     recount_needed_ = false;
     recount_->SetEnabled(false);
   }
-  for (MainPage* page : Pages()) page->CountsChanged();
-  UpdateResultButtons();
+  show_counts();
   return counted && !stop_pressed_;
 }
 
@@ -356,7 +364,8 @@ void TForm1::FilterButtonClick() {
   RunPass([&](TProgress& progress) {
     built = TextEngine.BuildCaseFilterIndex(Data.Table1(), Data.OwnIndexFile(), filter, Data.Cases(), progress);
   });
-  if (built) Data.Filter = filter;
+  if (!built) return;  // stopped: the old filter still holds
+  Data.Filter = filter;
   SetRecountNeeded();
   ShowRecordCount();
 }

@@ -107,6 +107,36 @@ std::function<bool(CaseSource&)> Engine::MakeCaseMatcher(const CaseFilter& filte
   return [matcher](CaseSource& cases) { return matcher->Matches(cases); };
 }
 
+namespace {
+
+// The records that a filter lets through, whatever the order shows now. False when the
+// user stopped the search; the order is the old one again in any case.
+bool FindRecords(TAdsExtendedDataSet& table, const std::string& condition,
+                 const std::function<bool(CaseSource&)>& matches, CaseSource& cases, TProgress& progress,
+                 std::vector<int>& records) {
+  const std::string old_order = table.GetIndexName();
+  const auto restore = [&] {
+    table.SetIndexName(old_order);
+    table.First();
+  };
+  table.SetIndexByOrder(0);
+  try {
+    const double step = 100.0 / std::max(cases.CaseCount(), 1);
+    int visited = 0;
+    for (cases.First(); !cases.Eof() && !progress.Stopped(); cases.Next()) {
+      if ((++visited & 63) == 0) progress.Percent(step * visited);
+      if (table.EvalLogicalExpr(condition) && matches(cases)) records.push_back(cases.RecordNumber());
+    }
+  } catch (...) {
+    restore();
+    throw;
+  }
+  restore();
+  return !progress.Stopped();
+}
+
+}  // namespace
+
 bool Engine::BuildCaseFilterIndex(TAdsExtendedDataSet& table, const std::string& index_file,
                                   const CaseFilter& filter, CaseSource& cases, TProgress& progress) {
   Run run(*this, progress);
@@ -117,17 +147,13 @@ bool Engine::BuildCaseFilterIndex(TAdsExtendedDataSet& table, const std::string&
   const auto matches = MakeCaseMatcher(filter);
 
   table.EvalTestExpr(filter.Condition());  // a wrong one must raise while the old order still stands
+  std::vector<int> records;
+  if (by_content && !FindRecords(table, filter.Condition(), matches, cases, progress, records)) return false;
   table.CloseAllIndexes();
-  table.CreateIndex(index_file, tag, "RECNO()", filter.Condition(), "",
-                    by_content ? unsigned{optCustom} : 0u);
-  if (by_content) {
-    const double step = 100.0 / std::max(cases.CaseCount(), 1);
-    int visited = 0;
-    for (cases.First(); !cases.Eof(); cases.Next()) {
-      progress.Stopped();  // lets the window work; half a filter would hide cases
-      if ((++visited & 63) == 0) progress.Percent(step * visited);
-      if (table.EvalLogicalExpr(filter.Condition()) && matches(cases)) table.AddCustomKey(tag);
-    }
+  table.CreateIndex(index_file, tag, "RECNO()", filter.Condition(), "", by_content ? unsigned{optCustom} : 0u);
+  for (const int record : records) {
+    table.GotoRecord(record);
+    table.AddCustomKey(tag);
   }
   table.SetIndexName(tag);
   table.First();

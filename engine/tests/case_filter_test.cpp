@@ -97,6 +97,18 @@ TEST_F(TableFilterTest, LeavesTheCasesThatSaySo) {
       engine_.BuildCaseFilterIndex(table_, JoinPath(folder_, "FILTER.CDX"), filter, cases, progress_));
   EXPECT_EQ(Records(cases), "34");
   EXPECT_FALSE(engine_.Running());
+
+  // So does a search that the user stops.
+  filter = {};
+  filter.FilterCategory1 = "DRINK";
+  Add("{\\rtf1 x}", 20);
+  cases.OnFormattedMemo = [this](std::string_view) {
+    progress_.Stop();
+    return std::string("wine");
+  };
+  EXPECT_FALSE(
+      engine_.BuildCaseFilterIndex(table_, JoinPath(folder_, "FILTER.CDX"), filter, cases, progress_));
+  EXPECT_EQ(Records(cases), "34");
 }
 
 TEST_F(TableFilterTest, CountsTheTable) {
