@@ -9,6 +9,7 @@
 #include "platform/base/collation.h"
 #include "platform/base/dates.h"
 #include "platform/base/numbers.h"
+#include "platform/data/engine/byte_order.h"
 #include "tableaccess/errors.h"
 
 namespace quillbox {
@@ -17,18 +18,6 @@ namespace {
 constexpr std::int32_t kJulianOffset = 1721425;  // Julian day of day 0 of FieldData
 constexpr std::int32_t kNoInteger = INT32_MIN;
 constexpr std::int16_t kNoShortInt = INT16_MIN;
-
-template <class T>
-T Load(const char* place) {
-  T value;
-  std::memcpy(&value, place, sizeof value);
-  return value;
-}
-
-template <class T>
-void Store(char* place, T value) {
-  std::memcpy(place, &value, sizeof value);
-}
 
 bool AllOf(std::string_view bytes, char wanted) {
   return std::all_of(bytes.begin(), bytes.end(), [wanted](char c) { return c == wanted; });
@@ -123,13 +112,13 @@ int DeclaredSize(const TACEFieldDef& def) {
 bool IsFieldEmptyRaw(const TACEFieldDef& def, const char* image, int table_type) {
   const char* const place = image + def.offset;
   const std::string_view bytes(place, def.length);
-  if (IsBlobKind(def.type)) return Load<std::int32_t>(place) == 0;
+  if (IsBlobKind(def.type)) return LoadLittle<std::int32_t>(place) == 0;
   if (table_type != kAdsAdt) {
     switch (def.type) {
       case kAdsLogical:
       case kAdsNumeric:
       case kAdsString: return IsBlank(bytes);
-      case kAdsDate: return (def.length == 4 && Load<std::int32_t>(place) == 0) || IsBlank(bytes);
+      case kAdsDate: return (def.length == 4 && LoadLittle<std::int32_t>(place) == 0) || IsBlank(bytes);
       case kAdsDouble:
       case kAdsInteger:
       case kAdsShortInt:
@@ -148,12 +137,13 @@ bool IsFieldEmptyRaw(const TACEFieldDef& def, const char* image, int table_type)
     case kAdsCompactDate:
     case kAdsRaw: return AllOf(bytes, '\0');
     case kAdsDouble:
-    case kAdsCurrency: return Load<std::int32_t>(place) == 32 && Load<std::int32_t>(place + 4) == kNoInteger;
-    case kAdsInteger: return Load<std::int32_t>(place) == kNoInteger;
-    case kAdsShortInt: return Load<std::int16_t>(place) == kNoShortInt;
+    case kAdsCurrency:
+      return LoadLittle<std::int32_t>(place) == 32 && LoadLittle<std::int32_t>(place + 4) == kNoInteger;
+    case kAdsInteger: return LoadLittle<std::int32_t>(place) == kNoInteger;
+    case kAdsShortInt: return LoadLittle<std::int16_t>(place) == kNoShortInt;
     case kAdsTime:
-    case kAdsAutoInc: return Load<std::int32_t>(place) == -1;
-    case kAdsTimeStamp: return Load<std::int32_t>(place) == 0;
+    case kAdsAutoInc: return LoadLittle<std::int32_t>(place) == -1;
+    case kAdsTimeStamp: return LoadLittle<std::int32_t>(place) == 0;
     default: return true;
   }
 }
@@ -168,13 +158,13 @@ bool DecodeFieldValue(const TACEFieldDef& def, const char* image, int table_type
     case kAdsNumeric: return DecodeNumber(def, {place, static_cast<size_t>(def.length)}, data);
     case kAdsDate:
       if (def.length != 4) return DecodeDigits({place, static_cast<size_t>(def.length)}, data);
-      data->integer = Load<std::int32_t>(place) - kJulianOffset;
+      data->integer = LoadLittle<std::int32_t>(place) - kJulianOffset;
       return true;
     case kAdsString: {
       const void* const nul = std::memchr(place, '\0', def.length);
       size_t length = nul ? static_cast<const char*>(nul) - place : def.length;
       // Wide fields are mostly blanks: eight at a time.
-      while (length >= 8 && Load<std::uint64_t>(place + length - 8) == 0x2020202020202020u) length -= 8;
+      while (length >= 8 && LoadLittle<std::uint64_t>(place + length - 8) == 0x2020202020202020u) length -= 8;
       while (length > 0 && place[length - 1] == ' ') --length;
       data->text = {place, length};
       return true;
@@ -184,14 +174,14 @@ bool DecodeFieldValue(const TACEFieldDef& def, const char* image, int table_type
       return DecodeDate(b[0] * 128 + (b[1] >> 1), (b[1] & 1) * 8 + (b[2] >> 5), b[2] & 31, data);
     }
     case kAdsDouble:
-    case kAdsCurrency: data->real = Load<double>(place); return true;
+    case kAdsCurrency: data->real = LoadLittle<double>(place); return true;
     case kAdsInteger:
     case kAdsAutoInc:
-    case kAdsTime: data->integer = Load<std::int32_t>(place); return true;
-    case kAdsShortInt: data->integer = Load<std::int16_t>(place); return true;
+    case kAdsTime: data->integer = LoadLittle<std::int32_t>(place); return true;
+    case kAdsShortInt: data->integer = LoadLittle<std::int16_t>(place); return true;
     case kAdsTimeStamp:
-      data->real = std::max(0.0, (Load<std::int32_t>(place) - kJulianOffset) * kMillisecondsPerDay +
-                                     Load<std::int32_t>(place + 4));
+      data->real = std::max(0.0, (LoadLittle<std::int32_t>(place) - kJulianOffset) * kMillisecondsPerDay +
+                                     LoadLittle<std::int32_t>(place + 4));
       return true;
     case kAdsRaw: data->text = {place, static_cast<size_t>(def.length)}; return true;
     default: return true;  // a blob: there is one
@@ -217,14 +207,14 @@ void EncodeNothing(const TACEFieldDef& def, int table_type, char* place) {
   switch (def.type) {
     case kAdsDouble:
     case kAdsCurrency:
-      Store<std::int32_t>(place, 32);
-      Store(place + 4, kNoInteger);
+      StoreLittle<std::int32_t>(place, 32);
+      StoreLittle(place + 4, kNoInteger);
       break;
-    case kAdsInteger: Store(place, kNoInteger); break;
-    case kAdsShortInt: Store(place, kNoShortInt); break;
+    case kAdsInteger: StoreLittle(place, kNoInteger); break;
+    case kAdsShortInt: StoreLittle(place, kNoShortInt); break;
     case kAdsTime:
-    case kAdsAutoInc: Store<std::int32_t>(place, -1); break;
-    case kAdsTimeStamp: Store<std::int32_t>(place + 4, -1); break;
+    case kAdsAutoInc: StoreLittle<std::int32_t>(place, -1); break;
+    case kAdsTimeStamp: StoreLittle<std::int32_t>(place + 4, -1); break;
     default: break;
   }
 }
@@ -250,7 +240,7 @@ void EncodeFieldValue(const TACEFieldDef& def, const FieldData* data, int table_
     case kAdsDate:
     case kAdsCompactDate: {
       if (def.length == 4) {
-        Store(place, static_cast<std::int32_t>(data->integer + kJulianOffset));
+        StoreLittle(place, static_cast<std::int32_t>(data->integer + kJulianOffset));
         break;
       }
       int year, month, day;
@@ -275,15 +265,15 @@ void EncodeFieldValue(const TACEFieldDef& def, const FieldData* data, int table_
       break;
     }
     case kAdsDouble:
-    case kAdsCurrency: Store(place, data->real); break;
+    case kAdsCurrency: StoreLittle(place, data->real); break;
     case kAdsInteger:
     case kAdsAutoInc:
-    case kAdsTime: Store(place, static_cast<std::int32_t>(data->integer)); break;
-    case kAdsShortInt: Store(place, static_cast<std::int16_t>(data->integer)); break;
+    case kAdsTime: StoreLittle(place, static_cast<std::int32_t>(data->integer)); break;
+    case kAdsShortInt: StoreLittle(place, static_cast<std::int16_t>(data->integer)); break;
     case kAdsTimeStamp: {
       const double day = std::trunc(data->real / kMillisecondsPerDay);
-      Store(place, static_cast<std::int32_t>(day) + kJulianOffset);
-      Store(place + 4, static_cast<std::int32_t>(std::lround(data->real - day * kMillisecondsPerDay)));
+      StoreLittle(place, static_cast<std::int32_t>(day) + kJulianOffset);
+      StoreLittle(place + 4, static_cast<std::int32_t>(std::lround(data->real - day * kMillisecondsPerDay)));
       break;
     }
     case kAdsRaw:
