@@ -150,7 +150,8 @@ bool Engine::BuildCaseFilterIndex(TAdsExtendedDataSet& table, const std::string&
   std::vector<int> records;
   if (by_content && !FindRecords(table, filter.Condition(), matches, cases, progress, records)) return false;
   table.CloseAllIndexes();
-  table.CreateIndex(index_file, tag, "RECNO()", filter.Condition(), "", by_content ? unsigned{optCustom} : 0u);
+  table.CreateIndex(index_file, tag, "RECNO()", filter.Condition(), "",
+                    by_content ? unsigned{optCustom} : 0u);
   for (const int record : records) {
     table.GotoRecord(record);
     table.AddCustomKey(tag);
