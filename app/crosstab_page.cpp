@@ -24,7 +24,8 @@ CrosstabPage::CrosstabPage(TForm1& main) : MainPage(main) {
   panel3_[0]->AddSpring();
   main.AddTableButtons(panel3_[0], "Crosstab", [this]() -> TAdvStringGrid& { return *grid_; });
 
-  AddList(panel3_[1], "&Statistic:", &CrosstabChoices::statistic, &CrosstabChoices::StatisticChanged)->SetName("StatType");
+  AddList(panel3_[1], "&Statistic:", &CrosstabChoices::statistic, &CrosstabChoices::StatisticChanged)
+      ->SetName("StatType");
   AddList(panel3_[1], "Agreement:", &CrosstabChoices::agreement, &CrosstabChoices::StatisticChanged);
   tails_ = Make<TRow>(panel3_[1]);
   Make<TLabel>(tails_, "Probability:");
@@ -46,7 +47,9 @@ CrosstabPage::CrosstabPage(TForm1& main) : MainPage(main) {
   follow(rel_freq_, &CrosstabChoices::relative, true);
 
   grid_ = MakeResultGrid(this, {"", ""}, 1);
-  grid_->OnDblClickCell = [this](TObject*, int row, int) { if (row > 0) ShowInContext(); };
+  grid_->OnDblClickCell = [this](TObject*, int row, int) {
+    if (row > 0) ShowInContext();
+  };
   menu_ = new TPopupMenu(&main);
   menu_->Add("Key-Word-In-Context", [this](TObject*) { ShowInContext(); });
   menu_->AddLine();
@@ -155,15 +158,19 @@ void CrosstabPage::OptionsChanged() {
 
 void CrosstabPage::Shown() {
   ShowChoices();
-  if (!built_ || choices_.decimals != main_.OptionControls().PctDecimals()) BuildCrosstab();
-  else ShowState();
+  if (!built_ || choices_.decimals != main_.OptionControls().PctDecimals())
+    BuildCrosstab();
+  else
+    ShowState();
 }
 
 void CrosstabPage::ShowState() {
-  if (choices_.keyword_count == 0) main_.ShowStatusText(main_.NoKeywordText());
+  if (choices_.keyword_count == 0)
+    main_.ShowStatusText(main_.NoKeywordText());
   else
-    main_.ShowStatusText(Format("%d keywords, %d columns, %d cases", {choices_.keyword_count, table_.cells.ColCount(),
-                                                                       static_cast<int>(table_.case_count)}));
+    main_.ShowStatusText(
+        Format("%d keywords, %d columns, %d cases",
+               {choices_.keyword_count, table_.cells.ColCount(), static_cast<int>(table_.case_count)}));
 }
 
 // ---- The table ----
@@ -172,7 +179,9 @@ bool CrosstabPage::Compute() {
   Engine& engine = main_.TextEngine;
   CrosstabOptions options = choices_.Options();
   const std::string variable = choices_.WithItems()[static_cast<size_t>(choices_.with)];
-  options.value_label = [this, variable](const std::string& value) { return main_.Data.GetValueLabel(value, variable); };
+  options.value_label = [this, variable](const std::string& value) {
+    return main_.Data.GetValueLabel(value, variable);
+  };
   const bool by_statistic = choices_.Order() >= CrosstabOrder::Statistic;
   return main_.RunPass([&](TProgress& progress) {
     if (!by_statistic) SortKeywords(engine.IncludedList, choices_.Order());

@@ -33,7 +33,7 @@ class CrosstabPage : public MainPage {
   void ChoiceMade(int CrosstabChoices::*choice, int value, void (CrosstabChoices::*changed)());
   void ShowChoices();  // lists and controls as the choices allow
   void BuildCrosstab();
-  bool Compute();      // table and statistics in the order of the keywords; false when refused
+  bool Compute();  // table and statistics in the order of the keywords; false when refused
   void FillGrid();
   void ShowState();
   void ShowInContext();

@@ -27,7 +27,8 @@ class CaseRows : public ExportRows {
   CaseRows(const Engine& engine, const DataFile& data) : store_(engine.AllCaseLines) {
     columns_.push_back({"RECNO", 'N', 9, 0});
     for (int v = 0; v < store_.OtherVariableCount(); ++v)
-      columns_.push_back({data.OtherVariables()[static_cast<size_t>(v)], 'C', WidthOf(store_.DistinctValues(v)), 0});
+      columns_.push_back(
+          {data.OtherVariables()[static_cast<size_t>(v)], 'C', WidthOf(store_.DistinctValues(v)), 0});
     const TS_StringList& keywords = engine.IncludedList;
     for (int i = 0; i < keywords.GetCount(); ++i) {
       const std::string& word = keywords.Text(i);
@@ -73,7 +74,8 @@ class KwicRows : public ExportRows {
     const KwicRow& row = rows_[static_cast<size_t>(index)];
     texts = {IntToStr(row.RecordNumber), row.Left, row.Keyword, row.Right};
     texts.insert(texts.end(), row.Values.begin(), row.Values.end());
-    if (texts.size() < columns_.size()) texts.push_back(data_.TextVariables()[static_cast<size_t>(row.TextVariable)]);
+    if (texts.size() < columns_.size())
+      texts.push_back(data_.TextVariables()[static_cast<size_t>(row.TextVariable)]);
   }
 
  private:
@@ -94,8 +96,11 @@ class TableRows : public ExportRows {
         double number;
         numbers = numbers && (text.empty() || TryStrToFloat(text, number));
       }
-      if (numbers) columns_.push_back({title, 'N', 14, 3});
-      else columns_.push_back({title.empty() ? "ITEM" : title, 'C', static_cast<int>(std::min<size_t>(width, kWidestText)), 0});
+      if (numbers)
+        columns_.push_back({title, 'N', 14, 3});
+      else
+        columns_.push_back(
+            {title.empty() ? "ITEM" : title, 'C', static_cast<int>(std::min<size_t>(width, kWidestText)), 0});
     }
   }
   int Count() const override { return grid_.GetRowCount() - 1; }
@@ -178,9 +183,10 @@ void ReplaceTable(const std::string& name, const std::string& records, const std
 void WriteDataFile(const std::string& name, const ExportRows& rows, TProgress& progress) {
   const auto& columns = rows.Columns();
   if (columns.size() > kMostFields)
-    throw Exception(Format("A data file holds at most %d variables, and this result has %d. Save it as a table instead, or "
-                           "analyse fewer words.",
-                           {static_cast<int>(kMostFields), static_cast<int>(columns.size())}));
+    throw Exception(
+        Format("A data file holds at most %d variables, and this result has %d. Save it as a table instead, or "
+               "analyse fewer words.",
+               {static_cast<int>(kMostFields), static_cast<int>(columns.size())}));
   const std::vector<std::string> names = FieldNames(columns);
   std::string fields, changed;
   for (size_t i = 0; i < columns.size(); ++i) {
@@ -209,7 +215,8 @@ void WriteDataFile(const std::string& name, const ExportRows& rows, TProgress& p
       table.Append();
       for (size_t i = 0; i < targets.size(); ++i) {
         if (columns[i].type == 'N' && texts[i].empty()) continue;
-        targets[i]->SetAsString(columns[i].type == 'C' ? texts[i].substr(0, static_cast<size_t>(columns[i].width)) : texts[i]);
+        targets[i]->SetAsString(columns[i].type == 'C' ? texts[i].substr(0, static_cast<size_t>(columns[i].width))
+                                                       : texts[i]);
       }
       table.Post();
     }

@@ -52,7 +52,8 @@ bool UseCodePageOf(const std::string& data_file) {
   constexpr int kCompound = 2, kAnsi = 1, kCompatible = 0, kRights = 1;
   TAdsHandle table = 0;
   // A file that cannot be opened gets its message when the program opens it for good.
-  if (AdsOpenTable(0, data_file, "", kCompound, kAnsi, kCompatible, kRights, kAdsReadOnly, table) != 0) return false;
+  if (AdsOpenTable(0, data_file, "", kCompound, kAnsi, kCompatible, kRights, kAdsReadOnly, table) != 0)
+    return false;
   CodePage page = ProcessCodePage();
   bool named = false;
   const bool known = AdsGetTableCodePage(table, page, named) == 0 && named;

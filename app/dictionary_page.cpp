@@ -28,7 +28,8 @@ DictionaryPage::DictionaryPage(TForm1& main) : MainPage(main) {
   stemming_active_ = AddCheck(files, "Stemming:", &EngineOptions::StemmingActive, "Stemming");
   auto* rules = Make<TRow>(files);
   stemming_list_ = Make<TComboBox>(rules);
-  for (const std::string& name : FindResources("Proof", "*.lem")) stemming_list_->Items().Add(ChangeFileExt(name, ""));
+  for (const std::string& name : FindResources("Proof", "*.lem"))
+    stemming_list_->Items().Add(ChangeFileExt(name, ""));
   stemming_list_->SetItemIndex(stemming_list_->Items().Empty() ? -1 : 0);
   stemming_list_->SetWidthInChars(24);
   stemming_list_->OnChange = [this](TObject*) { Changed(); };
@@ -41,7 +42,7 @@ DictionaryPage::DictionaryPage(TForm1& main) : MainPage(main) {
   BuildChoices(body);
 
   const std::pair<TControl*, const char*> names[] = {
-      {dictionary_.name, "ChangeL"}, {exclusion_.name, "ExclusionL"},     {list_box_, "ListBox"},
+      {dictionary_.name, "ChangeL"}, {exclusion_.name, "ExclusionL"},  {list_box_, "ListBox"},
       {e_list_box_, "EListBox"},     {include_level_, "IncludeLevel"}, {stemming_list_, "StemmingList"}};
   for (const auto& [control, name] : names) control->SetName(name);
 }
@@ -136,12 +137,13 @@ void DictionaryPage::UpdateControls() {
   dictionary_.tree->SetVisible(filled && &shown == &dictionary_);
   exclusion_.tree->SetVisible(filled && &shown == &exclusion_);
   note_->SetVisible(!filled);
-  note_->SetCaption(shown.open ? "Nothing stands here yet. \"Add...\" makes the first entry."
-                    : &shown == &dictionary_
-                        ? "A categorization dictionary gathers words into categories, which are then counted as one. "
-                          "\"New...\" begins one, \"Open...\" takes one that is there already."
-                        : "The words of an exclusion list are not counted. \"New...\" begins one, \"Open...\" takes "
-                          "one that is there already.");
+  note_->SetCaption(
+      shown.open ? "Nothing stands here yet. \"Add...\" makes the first entry."
+      : &shown == &dictionary_
+          ? "A categorization dictionary gathers words into categories, which are then counted as one. "
+            "\"New...\" begins one, \"Open...\" takes one that is there already."
+          : "The words of an exclusion list are not counted. \"New...\" begins one, \"Open...\" takes "
+            "one that is there already.");
   add_button_->SetEnabled(shown.open);
   edit_button_->SetEnabled(filled);
   delete_button_->SetEnabled(filled);

@@ -44,7 +44,7 @@ class DictionaryPage : public MainPage {
     TButton* save_as = nullptr;
     TCustomOutline* tree = nullptr;
     TRadioButton* show = nullptr;
-    bool open = false;            // it could be read whole
+    bool open = false;  // it could be read whole
   };
   // What a count depends on and no more than a tick.
   struct Check {

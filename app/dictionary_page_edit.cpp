@@ -1,10 +1,10 @@
 // Changes of the categorisation dictionary and of the exclusion list.
 #include <algorithm>
 
-#include "dictionaries/change_to_dialog.h"
 #include "app/dictionary_page.h"
 #include "app/main_form.h"
 #include "dictionaries/category_tree.h"
+#include "dictionaries/change_to_dialog.h"
 #include "dictionaries/edit_category_dialog.h"
 #include "engine/dictionary_files.h"
 #include "engine/text_functions.h"
@@ -68,7 +68,8 @@ void DictionaryPage::DeleteClick() {
   TOutlineNodePlus* node = file.tree->SelectedNode();
   if (!node) return;
   const int below = EntriesBelow(*node);
-  if (below > 0 && !ConfirmYesNo(Format("Delete \"%s\" with the %d entries in it?", {node->GetText(), below}))) return;
+  if (below > 0 && !ConfirmYesNo(Format("Delete \"%s\" with the %d entries in it?", {node->GetText(), below})))
+    return;
   file.tree->Tree().Delete(*node);
   if (&file == &dictionary_) return DictionaryChanged();
   MakeOwnExclusionList();
@@ -120,7 +121,8 @@ bool DictionaryPage::AddEntries(bool word_mode, const std::string& text, TOutlin
 bool DictionaryPage::AskForCategory(const std::vector<std::string>& words) {
   if (words.empty()) return false;
   if (!dictionary_.open &&
-      (!ConfirmYesNo("No categorization dictionary is open. Do you want to begin a new one?") || !NewClick(dictionary_)))
+      (!ConfirmYesNo("No categorization dictionary is open. Do you want to begin a new one?") ||
+       !NewClick(dictionary_)))
     return false;
   TOutlineNodePlus* target = nullptr;
   for (int i = 1; !target_.empty() && i <= list_box_->GetItemCount(); ++i)
@@ -137,7 +139,8 @@ bool DictionaryPage::RemoveWords(const std::vector<std::string>& words) {
   }
   int count = 0;
   for (const TOutlineNodePlus* entry : entries) count += 1 + EntriesBelow(*entry);
-  if (count > 1 && !ConfirmYesNo(Format("Remove %d entries from the categorization dictionary?", {count}))) return false;
+  if (count > 1 && !ConfirmYesNo(Format("Remove %d entries from the categorization dictionary?", {count})))
+    return false;
   tree.BeginUpdate();
   for (TOutlineNodePlus* entry : entries) tree.Delete(*entry);
   tree.EndUpdate();

@@ -10,9 +10,7 @@
 namespace quillbox {
 namespace {
 
-bool IsInstalled(const std::string& name) {
-  return ExtractFileDir(name) == JoinPath(ResourceFolder(), "Dict");
-}
+bool IsInstalled(const std::string& name) { return ExtractFileDir(name) == JoinPath(ResourceFolder(), "Dict"); }
 
 }  // namespace
 
@@ -40,8 +38,10 @@ void DictionaryPage::Read(WordFile& file) {
   try {
     const std::string original = ConvertDictionaryFile(name);
     if (!original.empty())
-      ShowMessage(Format("Some characters of \"%s\" do not exist in the code page of the data and were replaced. "
-                         "The original is kept as \"%s\".", {name, original}));
+      ShowMessage(
+          Format("Some characters of \"%s\" do not exist in the code page of the data and were replaced. "
+                 "The original is kept as \"%s\".",
+                 {name, original}));
     if (dictionary) name = ConvertSubToCat(name);
     converted = name != file.name->GetText();
     file.name->SetText(name);
@@ -160,8 +160,9 @@ void DictionaryPage::SaveTrees() {
 
 bool DictionaryPage::MayClose() {
   SaveTrees();
-  return saved_ || ConfirmYesNo(Format("Your changes of the dictionary \"%s\" could not be saved. Close and lose them?",
-                                       {dictionary_.name->GetText()}));
+  return saved_ ||
+         ConfirmYesNo(Format("Your changes of the dictionary \"%s\" could not be saved. Close and lose them?",
+                             {dictionary_.name->GetText()}));
 }
 
 }  // namespace quillbox

@@ -20,28 +20,28 @@ struct FormatInfo {
   const char* extension;
 };
 constexpr FormatInfo kFormats[] = {
-    {"Data files (*.dbf)|*.dbf", "dbf"},
-    {"Spreadsheets (*.xlsx)|*.xlsx", "xlsx"},
-    {"HTML pages (*.html)|*.html", "html"},
-    {"Comma-separated values (*.csv)|*.csv", "csv"},
-    {"Tab-separated text (*.tab)|*.tab", "tab"},
-    {"Plain text (*.txt)|*.txt", "txt"},
+    {"Data files (*.dbf)|*.dbf", "dbf"},         {"Spreadsheets (*.xlsx)|*.xlsx", "xlsx"},
+    {"HTML pages (*.html)|*.html", "html"},      {"Comma-separated values (*.csv)|*.csv", "csv"},
+    {"Tab-separated text (*.tab)|*.tab", "tab"}, {"Plain text (*.txt)|*.txt", "txt"},
 };
 
 // The chosen name has the extension of its format, so the extension tells the format.
-bool AskForFile(TForm1& main, const std::string& title, bool with_data_file, std::string& name, TableFormat& format) {
+bool AskForFile(TForm1& main, const std::string& title, bool with_data_file, std::string& name,
+                TableFormat& format) {
   TSaveDialog dialog(&main);
   dialog.Title = "Save " + title;
   dialog.FileName = title;
   dialog.InitialDir = ExtractFileDir(main.Data.FileName());
   const int first = with_data_file ? kDataFile : kWorkbook;
-  for (int i = first; i <= kFixedText; ++i) dialog.Filter += (i > first ? "|" : "") + std::string(kFormats[i].filter);
+  for (int i = first; i <= kFixedText; ++i)
+    dialog.Filter += (i > first ? "|" : "") + std::string(kFormats[i].filter);
   dialog.DefaultExt = kFormats[first].extension;
   if (!dialog.Execute()) return false;
   name = dialog.FileName;
   format = static_cast<TableFormat>(dialog.FilterIndex - 1 + first);
   for (int i = first; i <= kFixedText; ++i)
-    if (AnsiSameText(ExtractFileExt(name), "." + std::string(kFormats[i].extension))) format = static_cast<TableFormat>(i);
+    if (AnsiSameText(ExtractFileExt(name), "." + std::string(kFormats[i].extension)))
+      format = static_cast<TableFormat>(i);
   if (ExtractFileExt(name).empty()) name += "." + std::string(kFormats[format].extension);
   return true;
 }
@@ -51,8 +51,14 @@ void WriteTable(TAdvStringGrid& grid, const std::string& name, TableFormat forma
   switch (format) {
     case kWorkbook: grid.SaveToXLS(name); break;
     case kHtml: grid.SaveToHTML(name); break;
-    case kCommas: grid.Delimiter = ','; grid.SaveToCSV(name); break;
-    case kTabs: grid.Delimiter = '\t'; grid.SaveToCSV(name); break;
+    case kCommas:
+      grid.Delimiter = ',';
+      grid.SaveToCSV(name);
+      break;
+    case kTabs:
+      grid.Delimiter = '\t';
+      grid.SaveToCSV(name);
+      break;
     default: grid.SaveToFixedText(name); break;
   }
 }
@@ -112,11 +118,15 @@ class TSaveInfoDlg : public TForm {
       WriteTable(main_.Frequencies().WordGrid(), name, format);
     } else {
       std::unique_ptr<ExportRows> rows;
-      if (counts_->GetChecked()) rows = CaseCountRows(main_.TextEngine, main_.Data);
-      else if (kwic_->GetChecked()) rows = KwicListRows(main_.Kwic().Rows(), main_.Data);
-      else rows = GridRows(main_.Frequencies().WordGrid());
+      if (counts_->GetChecked())
+        rows = CaseCountRows(main_.TextEngine, main_.Data);
+      else if (kwic_->GetChecked())
+        rows = KwicListRows(main_.Kwic().Rows(), main_.Data);
+      else
+        rows = GridRows(main_.Frequencies().WordGrid());
       if (format == kDataFile)
-        saved = main_.RunPass([&](TProgress& progress) { WriteDataFile(name, *rows, progress); }) && !main_.StopPressed();
+        saved = main_.RunPass([&](TProgress& progress) { WriteDataFile(name, *rows, progress); }) &&
+                !main_.StopPressed();
       else
         WriteRowsAsTable(main_, *rows, name, format);
     }

@@ -14,8 +14,10 @@ namespace {
 std::string Quoted(const std::string& text) {
   std::string result = "\"";
   for (const char c : text) {
-    if (c == '"') result += "\"+'\"'+\"";
-    else result += c;
+    if (c == '"')
+      result += "\"+'\"'+\"";
+    else
+      result += c;
   }
   return result + '"';
 }

@@ -17,9 +17,7 @@ TColumn* AddGroup(TWinControl* parent, const std::string& caption) {
   return column;
 }
 
-std::string CodeOf(const TComboBox& list) {
-  return list.GetItemIndex() > 0 ? list.GetText() : std::string();
-}
+std::string CodeOf(const TComboBox& list) { return list.GetItemIndex() > 0 ? list.GetText() : std::string(); }
 
 }  // namespace
 
@@ -40,10 +38,11 @@ TOpFilter::TOpFilter(DataFile& data, const std::vector<std::string>& categories)
   BuildCodes(AddGroup(column, "Codes:"), categories);
 
   const std::pair<TControl*, const char*> names[] = {
-      {variable_, "Variable"},     {comparison_, "Comparison"},    {value_, "Value"},
-      {joint_, "Joint"},           {condition1_, "Condition1"},    {code_list1_, "CodeList1"},
-      {code_list2_, "CodeList2"},  {code_boolean_, "CodeBoolean"}, {contains_, "Contains"},
-      {does_not_contain_, "DoNotContains"}};
+      {variable_, "Variable"},     {comparison_, "Comparison"},
+      {value_, "Value"},           {joint_, "Joint"},
+      {condition1_, "Condition1"}, {code_list1_, "CodeList1"},
+      {code_list2_, "CodeList2"},  {code_boolean_, "CodeBoolean"},
+      {contains_, "Contains"},     {does_not_contain_, "DoNotContains"}};
   for (const auto& [control, name] : names) control->SetName(name);
 
   auto* buttons = Make<TButtonRow>(column);

@@ -18,7 +18,8 @@ T* MakeLabelled(TWinControl* parent, const std::string& caption, Args&&... args)
 }
 
 // A labelled drop-down list that stands on its first item.
-inline TComboBox* AddChoice(TWinControl* parent, const std::string& caption, const std::vector<std::string>& items) {
+inline TComboBox* AddChoice(TWinControl* parent, const std::string& caption,
+                            const std::vector<std::string>& items) {
   auto* list = MakeLabelled<TComboBox>(parent, caption);
   for (const auto& item : items) list->Items().Add(item);
   list->SetItemIndex(items.empty() ? -1 : 0);

@@ -25,8 +25,8 @@ FrequencyPage::FrequencyPage(TForm1& main) : MainPage(main) {
   show_ = AddChoice(choices, "S&how:", {"All", "Included", "Leftover"});
   show_->OnChange = [this](TObject*) { ShowChange(); };
   choices->AddSpace(12);
-  sort_word_list_ = AddChoice(choices, "&Sort by:",
-                              {"Word", "Frequency", "Case occurrence", "Dictionary Order", "Word ending"});
+  sort_word_list_ =
+      AddChoice(choices, "&Sort by:", {"Word", "Frequency", "Case occurrence", "Dictionary Order", "Word ending"});
   sort_word_list_->SetItemIndex(1);
   sort_word_list_->OnChange = [this](TObject*) { SortWordListChange(); };
   choices->AddSpring();
@@ -34,7 +34,9 @@ FrequencyPage::FrequencyPage(TForm1& main) : MainPage(main) {
 
   grid_ = MakeResultGrid(this, {"", "FREQUENCY", "% WORDS", "NB CASES", "% CASES"}, 1);
   grid_->AutoSizeColumns(true, 20);
-  grid_->OnDblClickCell = [this](TObject*, int row, int) { if (row > 0) ShowInContext(); };
+  grid_->OnDblClickCell = [this](TObject*, int row, int) {
+    if (row > 0) ShowInContext();
+  };
 
   menu_ = new TPopupMenu(&main);
   menu_->Add("Key-Word-In-Context", [this](TObject*) { ShowInContext(); });
@@ -70,8 +72,10 @@ void FrequencyPage::TakeOptions(EngineOptions& options) const {
 // ---- Counts ----
 
 void FrequencyPage::Shown() {
-  if (HasData(*grid_) && decimals_ != main_.OptionControls().PctDecimals()) FillWordGrid();
-  else ShowState();
+  if (HasData(*grid_) && decimals_ != main_.OptionControls().PctDecimals())
+    FillWordGrid();
+  else
+    ShowState();
 }
 
 void FrequencyPage::CountStarts() { SetResultLook(*grid_, ResultLook::Counting); }

@@ -37,7 +37,9 @@ KwicPage::KwicPage(TForm1& main) : MainPage(main), window_(&main) {
   kwic_word_->AutoSearch = false;
   kwic_word_->SetDropDownCount(34);
   kwic_word_->SetWidthInChars(24);
-  kwic_word_->OnChange = [this](TObject*) { if (!filling_) BuildKwicList(); };
+  kwic_word_->OnChange = [this](TObject*) {
+    if (!filling_) BuildKwicList();
+  };
   kwic_user_word_ = Make<TEdit>(keyword);
   kwic_user_word_->SetWidthInChars(24);
   kwic_user_word_->Hide();
@@ -63,8 +65,8 @@ KwicPage::KwicPage(TForm1& main) : MainPage(main), window_(&main) {
   kwic_sort_->SetDropDownCount(20);
   kwic_sort_->OnChange = [this](TObject*) { SortRows(); };
   order->AddSpace(12);
-  context_delimitor_ = AddChoice(order, "Context delimiter:",
-                                 {"None", "Paragraph", "Sentences", "Use defined", "Window of n words"});
+  context_delimitor_ = AddChoice(
+      order, "Context delimiter:", {"None", "Paragraph", "Sentences", "Use defined", "Window of n words"});
   context_delimitor_->OnChange = [this](TObject*) { ContextDelimitorChange(); };
 
   grid_ = MakeResultGrid(this, Headings(main.Data), 0);
@@ -83,17 +85,17 @@ KwicPage::KwicPage(TForm1& main) : MainPage(main), window_(&main) {
   };
   grid_->OnPrintSetColumnWidth = [this](TObject*, int col, int& width) { FitPrintedContext(col, width); };
   grid_->OnResize = [this](TObject*) { ShareContexts(); };
-  grid_->OnRowChanging = [this](TObject*, int, int, bool&) {
-    Application().Post(this, [this] { ShowCase(); });
-  };
+  grid_->OnRowChanging = [this](TObject*, int, int, bool&) { Application().Post(this, [this] { ShowCase(); }); };
 
   case_title_ = Make<TLabel>(this);
   case_text_ = Make<TMemo>(this);
   case_text_->SetReadOnly(true);
   case_text_->SetStretch(1);
 
-  const std::pair<TControl*, const char*> names[] = {
-      {kwic_list_, "KWICList"}, {kwic_word_, "KWICWord"}, {kwic_user_word_, "KwicUserWord"}, {kwic_sort_, "KWICSort"}};
+  const std::pair<TControl*, const char*> names[] = {{kwic_list_, "KWICList"},
+                                                     {kwic_word_, "KWICWord"},
+                                                     {kwic_user_word_, "KwicUserWord"},
+                                                     {kwic_sort_, "KWICSort"}};
   for (const auto& [control, name] : names) control->SetName(name);
 }
 
@@ -146,8 +148,10 @@ void KwicPage::Shown() {
 
 void KwicPage::ShowState() {
   const bool included = kwic_list_->GetItemIndex() == static_cast<int>(KwicSource::Included);
-  if (included && kwic_word_->Items().Empty()) main_.ShowStatusText(main_.NoKeywordText());
-  else main_.ShowStatusText(list_built_ ? "Number of items: " + IntToStr(static_cast<int>(rows_.size())) : "");
+  if (included && kwic_word_->Items().Empty())
+    main_.ShowStatusText(main_.NoKeywordText());
+  else
+    main_.ShowStatusText(list_built_ ? "Number of items: " + IntToStr(static_cast<int>(rows_.size())) : "");
 }
 
 void KwicPage::FillWords() {
@@ -190,8 +194,10 @@ void KwicPage::KWICListChange() {
 void KwicPage::ShowKeyword(const std::string& word, KwicSource source) {
   kwic_list_->SetItemIndex(static_cast<int>(source));
   KWICListChange();
-  if (source == KwicSource::UserDefined) kwic_user_word_->SetText(word);
-  else kwic_word_->SetItemIndex(kwic_word_->Items().IndexOf(word));
+  if (source == KwicSource::UserDefined)
+    kwic_user_word_->SetText(word);
+  else
+    kwic_word_->SetItemIndex(kwic_word_->Items().IndexOf(word));
   UpdateButtons();
   if (!ChosenWord().empty()) BuildKwicList();
 }
@@ -247,7 +253,8 @@ void KwicPage::FillGrid() {
     grid_->SetCellText(kRight, r, row.Right);
     int col = kFirstValue;
     for (const std::string& value : row.Values) grid_->SetCellText(col++, r, value);
-    if (several_texts) grid_->SetCellText(col, r, main_.Data.TextVariables()[static_cast<size_t>(row.TextVariable)]);
+    if (several_texts)
+      grid_->SetCellText(col, r, main_.Data.TextVariables()[static_cast<size_t>(row.TextVariable)]);
   }
   if (!rows_.empty()) ChooseRow(*grid_, 1);
   grid_->EndUpdate();
@@ -294,7 +301,8 @@ void KwicPage::ContextDelimitorChange() {
 void KwicPage::ShowCase() {
   const size_t index = static_cast<size_t>(grid_->GetRow() - 1);
   if (index >= rows_.size()) {
-    case_title_->SetCaption(list_built_ ? "The keyword does not occur." : "Choose a keyword and press Go to see where it stands.");
+    case_title_->SetCaption(list_built_ ? "The keyword does not occur."
+                                        : "Choose a keyword and press Go to see where it stands.");
     case_text_->SetText("");
     return;
   }

@@ -43,7 +43,7 @@ class KwicPage : public MainPage {
   void ShareContexts();
   void FitPrintedContext(int col, int& width) const;
   void ShowState();
-  void ShowCase();   // the whole text of the current row's case, below the list
+  void ShowCase();  // the whole text of the current row's case, below the list
   void ShowReport();
   void UpdateButtons();
 

@@ -49,7 +49,8 @@ ReportContext FindReportContext(std::string_view text, size_t position, size_t l
 
 void ShowKwicReport(TForm1& main, const std::vector<KwicRow>& rows) {
   if (rows.size() > kManyRows &&
-      !ConfirmYesNo(Format("The report will have %d paragraphs. Do you want to create it?", {static_cast<int>(rows.size())})))
+      !ConfirmYesNo(
+          Format("The report will have %d paragraphs. Do you want to create it?", {static_cast<int>(rows.size())})))
     return;
   TReportDlg report(&main);
   {
@@ -69,7 +70,8 @@ void ShowKwicReport(TForm1& main, const std::vector<KwicRow>& rows) {
         right = text.substr(position + length, context.end - position - length);
       } else {
         if (!left.empty()) left += " ";
-        if (!right.empty() && std::string_view(",.:;?").find(right[0]) == std::string_view::npos) right = " " + right;
+        if (!right.empty() && std::string_view(",.:;?").find(right[0]) == std::string_view::npos)
+          right = " " + right;
       }
       report.AppendText(left, TReportDlg::kContext);
       report.AppendText(row.Keyword, TReportDlg::kKeyword);

@@ -284,8 +284,10 @@ void TForm1::PrepareDictionaries() {
 // ---- Pages ----
 
 void TForm1::TurnTo(PageNumber page) {
-  if (notebook_->GetPageIndex() == page) PageChanged(page);
-  else notebook_->SetPageIndex(page);
+  if (notebook_->GetPageIndex() == page)
+    PageChanged(page);
+  else
+    notebook_->SetPageIndex(page);
 }
 
 void TForm1::PageChange(int page, bool& allow) {
@@ -350,9 +352,7 @@ std::string TForm1::NoKeywordText() const {
   return Format("No keyword reaches the minimum of %d (Options: Add words with).", {options.MinStat});
 }
 
-void TForm1::ShowStatistics() {
-  ShowMessage(StatisticsText(TextEngine));
-}
+void TForm1::ShowStatistics() { ShowMessage(StatisticsText(TextEngine)); }
 
 void TForm1::FilterButtonClick() {
   if (RunningPass::Active()) return;

@@ -50,18 +50,18 @@ class TForm1 : public TForm {
   // ---- Counting ----
   bool Loading() const { return loading_; }
   bool RecountNeeded() const { return recount_needed_; }
-  void SetRecountNeeded();      // any option change that the counts depend on
-  void SimplyReActivate();      // the same, after looking whether the files named exist
-  void CrossInfoClick();        // the crosstab page follows its option
-  bool CountWords();            // false when refused, aborted or stopped
+  void SetRecountNeeded();               // any option change that the counts depend on
+  void SimplyReActivate();               // the same, after looking whether the files named exist
+  void CrossInfoClick();                 // the crosstab page follows its option
+  bool CountWords();                     // false when refused, aborted or stopped
   EngineOptions CurrentOptions() const;  // as the controls stand now
-  void PrepareDictionaries();   // brings IncludedList up to date without counting
+  void PrepareDictionaries();            // brings IncludedList up to date without counting
 
   // Runs a pass: one at a time, with hourglass, gauge and Stop button, and everything
   // put back whatever happens. False when another one runs, or when it is
   // stopped before it begins.
   bool RunPass(const std::function<void(TProgress&)>& pass);
-  void StopButtonClick();       // ends the pass that runs
+  void StopButtonClick();  // ends the pass that runs
   bool StopPressed() const { return stop_pressed_; }
 
   // ---- Status ----
@@ -72,7 +72,7 @@ class TForm1 : public TForm {
   // ---- Commands that several pages offer ----
   void ShowKeyword(const std::string& word, KwicSource source);  // turns to its contexts
   void AddToExclusionList(const std::vector<std::string>& words);
-  bool AddToDictionary(const std::vector<std::string>& words);   // asks for the category
+  bool AddToDictionary(const std::vector<std::string>& words);  // asks for the category
   void SaveTableToDisk(const std::string& title, TAdvStringGrid& grid);
   void PrintTheGrid(const std::string& title, TAdvStringGrid& grid);
   void UpdateResultButtons();
@@ -84,8 +84,8 @@ class TForm1 : public TForm {
                      const std::string& hint, std::function<void()> on_click);
 
  protected:
-  void DoShow() override;        // first time: options, dictionary, lists
-  bool CloseQuery() override;    // stops a running pass first; saves options, offers results to the host
+  void DoShow() override;      // first time: options, dictionary, lists
+  bool CloseQuery() override;  // stops a running pass first; saves options, offers results to the host
 
  private:
   class Progress;

@@ -24,10 +24,10 @@ class MainPage : public TColumn {
   virtual void SaveOptions(OptionsFile& file) const {}
   virtual void TakeOptions(EngineOptions& options) const {}
 
-  virtual void Shown() {}          // turned to, after a recount when one was due
-  virtual void CountStarts() {}    // results on screen grow pale
-  virtual void CountsChanged() {}  // a count has ended, perhaps early
-  virtual void OptionsChanged() {} // the counts no longer match the options
+  virtual void Shown() {}           // turned to, after a recount when one was due
+  virtual void CountStarts() {}     // results on screen grow pale
+  virtual void CountsChanged() {}   // a count has ended, perhaps early
+  virtual void OptionsChanged() {}  // the counts no longer match the options
 
  protected:
   TForm1& main_;

@@ -28,7 +28,8 @@ OptionsPage::OptionsPage(TForm1& main) : MainPage(main) {
 
   auto* brackets = AddGroup(left, "Brackets and braces");
   auto* only = AddCheck(brackets, "Process &only text within brackets", "Only brackets", &EngineOptions::InBracket);
-  auto* ignore = AddCheck(brackets, "Don't process text within brackets", "Ignore brackets", &EngineOptions::IgnoreBracket);
+  auto* ignore =
+      AddCheck(brackets, "Don't process text within brackets", "Ignore brackets", &EngineOptions::IgnoreBracket);
   AddCheck(brackets, "Don't process text within &braces", "Ignore braces", &EngineOptions::InBraces);
   const auto exclude = [this](TCheckBox* box, TCheckBox* other) {
     box->OnClick = [this, box, other](TObject*) {
@@ -41,7 +42,8 @@ OptionsPage::OptionsPage(TForm1& main) : MainPage(main) {
 
   auto* limits = Make<TTable>(AddGroup(left, "Words to analyse"), 3);
   AddMinimum(limits, "Add words with:", "case occurrence higher or equal to:", &EngineOptions::ForceInclude,
-             &EngineOptions::MinStatR, &EngineOptions::MinStat, "Add words", "Add words by cases", "Minimum frequency");
+             &EngineOptions::MinStatR, &EngineOptions::MinStat, "Add words", "Add words by cases",
+             "Minimum frequency");
   AddMinimum(limits, "Remove words with:", "case occurrence less than:", &EngineOptions::ForceExclude,
              &EngineOptions::MinStatR2, &EngineOptions::MinStat2, "Remove words", "Remove words by cases",
              "Removal frequency");
@@ -52,7 +54,8 @@ OptionsPage::OptionsPage(TForm1& main) : MainPage(main) {
   AddNumber(sample, "Sample size", &EngineOptions::SkipSize, 1, 100, 5);
 
   auto* records = AddGroup(right, "Records of each case");
-  auto* cross_info = AddCheck(records, "Disable crosstab and cluster (faster)", "Disable crosstab", &EngineOptions::CrossInfo);
+  auto* cross_info =
+      AddCheck(records, "Disable crosstab and cluster (faster)", "Disable crosstab", &EngineOptions::CrossInfo);
   cross_info->OnClick = [this](TObject*) { main_.CrossInfoClick(); };
   auto* place = Make<TRow>(records);
   auto* memory = Make<TRadioButton>(place, "Memory (faster)");

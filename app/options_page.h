@@ -20,7 +20,8 @@ class OptionsPage : public MainPage {
  private:
   // What the counts depend on: they are out of date after a change.
   TCheckBox* AddCheck(TWinControl* parent, const std::string& caption, const char* key, bool EngineOptions::*field);
-  TSpinEdit* AddNumber(TWinControl* parent, const char* key, int EngineOptions::*field, int min, int max, int value);
+  TSpinEdit* AddNumber(TWinControl* parent, const char* key, int EngineOptions::*field, int min, int max,
+                       int value);
   // "Add words with: (frequency | case occurrence) ... : n", a row of a table
   void AddMinimum(TWinControl* parent, const std::string& caption, const std::string& by_cases,
                   bool EngineOptions::*active, bool EngineOptions::*cases, int EngineOptions::*minimum,

@@ -53,7 +53,9 @@ PhrasePage::PhrasePage(TForm1& main) : MainPage(main) {
     style = col == kPhrase ? ssText : ssNumber;
     if (col == kCasesPercent) suffix = "%";
   };
-  grid_->OnDblClickCell = [this](TObject*, int row, int) { if (row > 0) ShowInContext(); };
+  grid_->OnDblClickCell = [this](TObject*, int row, int) {
+    if (row > 0) ShowInContext();
+  };
 
   menu_ = new TPopupMenu(&main);
   menu_->Add("To categorization dictionary...", [this](TObject*) { ToDictionary(); });
@@ -137,8 +139,10 @@ void PhrasePage::SortPhraseByChange() {
 }
 
 void PhrasePage::RemoveRow(int row) {
-  if (grid_->GetRowCount() < 3) grid_->ClearRows(row, 1);
-  else grid_->RemoveRows(row, 1);
+  if (grid_->GetRowCount() < 3)
+    grid_->ClearRows(row, 1);
+  else
+    grid_->RemoveRows(row, 1);
 }
 
 void PhrasePage::RemoveBelowMinimum() {
@@ -178,7 +182,8 @@ void PhrasePage::ToExclusion() {
 }
 
 void PhrasePage::ShowInContext() {
-  if (HasData(*grid_)) main_.ShowKeyword(Joined(grid_->GetCellText(kPhrase, grid_->GetRow())), KwicSource::UserDefined);
+  if (HasData(*grid_))
+    main_.ShowKeyword(Joined(grid_->GetCellText(kPhrase, grid_->GetRow())), KwicSource::UserDefined);
 }
 
 }  // namespace quillbox

@@ -31,7 +31,7 @@ class PhrasePage : public MainPage {
   void ToDictionary();
   void ToExclusion();
   void ShowInContext();
-  void RemoveRow(int row);    // the last one is emptied
+  void RemoveRow(int row);  // the last one is emptied
 
   TSpinEdit* min_words_;
   TSpinEdit* max_words_;

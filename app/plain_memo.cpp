@@ -18,7 +18,7 @@ struct Group {
 
 bool IsSkippedPart(std::string_view word) {
   static constexpr std::array<std::string_view, 14> parts = {
-      "fonttbl", "colortbl", "stylesheet", "info",    "pict",    "object",  "header",
+      "fonttbl", "colortbl", "stylesheet", "info",    "pict",    "object",    "header",
       "footer",  "headerl",  "headerr",    "footerl", "footerr", "listtable", "themedata"};
   for (const auto part : parts)
     if (part == word) return true;
@@ -31,8 +31,8 @@ const char* SignOf(std::string_view word) {
     const char* text;
   };
   static constexpr Sign signs[] = {
-      {"par", "\r\n"},     {"line", "\r\n"},    {"sect", "\r\n"},   {"page", "\r\n"},       {"row", "\r\n"},
-      {"tab", "\t"},       {"cell", "\t"},      {"lquote", "\x91"}, {"rquote", "\x92"},     {"ldblquote", "\x93"},
+      {"par", "\r\n"},       {"line", "\r\n"},   {"sect", "\r\n"},   {"page", "\r\n"},   {"row", "\r\n"},
+      {"tab", "\t"},         {"cell", "\t"},     {"lquote", "\x91"}, {"rquote", "\x92"}, {"ldblquote", "\x93"},
       {"rdblquote", "\x94"}, {"bullet", "\x95"}, {"endash", "\x96"}, {"emdash", "\x97"},
   };
   for (const auto& sign : signs)
@@ -51,8 +51,10 @@ std::string PlainTextOfMemo(std::string_view memo) {
   int stand_ins = 0;  // characters to drop behind one in Unicode
   const auto put = [&](std::string_view part) {
     if (groups.back().skip) return;
-    if (stand_ins > 0) --stand_ins;
-    else text += part;
+    if (stand_ins > 0)
+      --stand_ins;
+    else
+      text += part;
   };
   for (size_t i = start; i < memo.size(); ++i) {
     const char c = memo[i];
@@ -90,7 +92,8 @@ std::string PlainTextOfMemo(std::string_view memo) {
       const size_t number_start = i;
       if (i < memo.size() && memo[i] == '-') ++i;
       while (i < memo.size() && isdigit(static_cast<unsigned char>(memo[i]))) ++i;
-      const int number = atoi(std::string(memo.substr(number_start, std::min<size_t>(i - number_start, 9))).c_str());
+      const int number =
+          atoi(std::string(memo.substr(number_start, std::min<size_t>(i - number_start, 9))).c_str());
       if (i >= memo.size() || memo[i] != ' ') --i;  // one blank belongs to the word
 
       if (IsSkippedPart(word)) {

@@ -106,8 +106,10 @@ void RemoveRowsOf(TAdvStringGrid& grid, const std::vector<std::string>& texts) {
   for (int row = grid.GetRowCount() - 1; row > 0; --row) {
     if (!gone.contains(grid.GetCellText(0, row))) continue;
     next = row;
-    if (grid.GetRowCount() > 2) grid.RemoveRows(row, 1);
-    else grid.ClearRows(row, 1);
+    if (grid.GetRowCount() > 2)
+      grid.RemoveRows(row, 1);
+    else
+      grid.ClearRows(row, 1);
   }
   ChooseRow(grid, std::min(next, grid.GetRowCount() - 1));
   grid.EndUpdate();

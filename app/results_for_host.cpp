@@ -79,7 +79,8 @@ std::string StatisticsText(const Engine& engine) {
 
 bool OfferResultsToHost(TForm1& main) {
   const TIniFile program(JoinPath(ProgramFolder(), "Quillbox.ini"));
-  if (!program.ReadBool("OPTIONS", "From Corvane", false) || main.TextEngine.CountedWords.GetCount() == 0) return true;
+  if (!program.ReadBool("OPTIONS", "From Corvane", false) || main.TextEngine.CountedWords.GetCount() == 0)
+    return true;
   OutputDialog dialog(main);
   if (dialog.ShowModal() != mrOk) return false;
   const std::string text = dialog.Text();

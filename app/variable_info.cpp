@@ -28,8 +28,10 @@ bool SameValue(const std::string& a, const std::string& b) {
 std::vector<std::string> SplitTabs(const std::string& line) {
   std::vector<std::string> fields(1);
   for (const char c : line) {
-    if (c == '\t') fields.emplace_back();
-    else fields.back() += c;
+    if (c == '\t')
+      fields.emplace_back();
+    else
+      fields.back() += c;
   }
   fields.resize(std::max<size_t>(fields.size(), 7));
   return fields;
@@ -82,7 +84,8 @@ const TVariableInfo* VariableDictionary::Find(const std::string& name) const {
   return it == variables_.end() ? nullptr : &it->second;
 }
 
-const std::vector<std::pair<std::string, std::string>>& VariableDictionary::LabelsOf(const std::string& name) const {
+const std::vector<std::pair<std::string, std::string>>& VariableDictionary::LabelsOf(
+    const std::string& name) const {
   static const std::vector<std::pair<std::string, std::string>> none;
   const TVariableInfo* info = Find(name);
   if (!info) return none;

@@ -14,7 +14,7 @@ struct TVariableInfo {
   std::string MissingCode;          // empty: none
   std::string RangeLow, RangeHigh;  // missing as well when kMissingRange is set
   unsigned Flags = 0;
-  std::string LabelOwner;           // the variable whose value labels this one shares
+  std::string LabelOwner;                                        // the variable whose value labels this one shares
   std::vector<std::pair<std::string, std::string>> ValueLabels;  // value and label
   static constexpr unsigned kMissingRange = 1;
 };

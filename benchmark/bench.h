@@ -65,8 +65,8 @@ class Group {
   void Report(const std::string& what, double ratio, double limit, double reference, double measured) {
     const bool over = ratio > limit;
     failed_ |= over;
-    std::printf("%s: %-52s %8.2f  (limit %.2f)%s  [%.4f s / %.4f s]\n", name_.c_str(), what.c_str(), ratio,
-                limit, over ? "  OVER" : "", measured, reference);
+    std::printf("%s: %-52s %8.2f  (limit %.2f)%s  [%.4f s / %.4f s]\n", name_.c_str(), what.c_str(), ratio, limit,
+                over ? "  OVER" : "", measured, reference);
     std::fflush(stdout);
   }
 

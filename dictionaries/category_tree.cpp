@@ -69,8 +69,10 @@ std::vector<TOutlineNodePlus*> FindEntries(TOutlineTree& tree, const std::vector
     for (TOutlineNodePlus* node = parent.FirstChild(); node; node = node->NextSibling()) {
       const std::string name = rules.Fold(EntryName(node->GetText()));
       const std::string full = path.empty() ? name : path + "/" + name;
-      if (wanted.contains(name) || wanted.contains(full)) found.push_back(node);
-      else self(self, *node, full);
+      if (wanted.contains(name) || wanted.contains(full))
+        found.push_back(node);
+      else
+        self(self, *node, full);
     }
   };
   search(search, tree.Root(), {});

@@ -113,8 +113,10 @@ bool TChangeToDlg::ShowForm(bool word_mode, const std::string& text, TOutlineNod
   to_str_->SetSelectedItem(1);
   for (int i = 1; target && i <= to_str_->GetItemCount(); ++i)
     if (to_str_->GetItem(i)->Data == target) to_str_->SetSelectedItem(i);
-  if (text.empty()) SetActiveControl(from_str_);
-  else SetActiveControl(to_str_);
+  if (text.empty())
+    SetActiveControl(from_str_);
+  else
+    SetActiveControl(to_str_);
   return ShowModal() == mrOk;
 }
 

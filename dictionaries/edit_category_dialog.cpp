@@ -12,7 +12,8 @@ double WeightFrom(const std::string& text) {
   double weight = -1;
   int wrong = 0;
   if (!TryStrToFloat(text, weight)) weight = Val(text, wrong);
-  if (wrong || weight < 0 || weight > 1000) throw Exception("The weight must be a number from 0 to 1000, for example 1.");
+  if (wrong || weight < 0 || weight > 1000)
+    throw Exception("The weight must be a number from 0 to 1000, for example 1.");
   return weight;
 }
 
@@ -20,7 +21,8 @@ std::string CategoryNameFrom(const std::string& text) {
   const std::string name(TrimBlanks(text));
   if (name.empty()) throw Exception("Type a name for the category.");
   if (IsWordEntry(name))
-    throw Exception("The name of a category cannot hold a blank followed by \"(\": this is how the weight of a word begins.");
+    throw Exception(
+        "The name of a category cannot hold a blank followed by \"(\": this is how the weight of a word begins.");
   return name;
 }
 
@@ -55,7 +57,8 @@ std::string TEditCatDlg::Entry() const {
   for (char& c : text)
     if (c == ' ') c = '_';
   const std::string word = CleanWord(text, options_);
-  if (word.empty()) throw Exception("Type a word. The words of a phrase are joined by \"_\"; \"*\" stands for any ending.");
+  if (word.empty())
+    throw Exception("Type a word. The words of a phrase are joined by \"_\"; \"*\" stands for any ending.");
   return WordEntry(word, WeightFrom(weight_->GetText()));
 }
 

@@ -17,8 +17,7 @@ std::string CaseFilter::Description() const {
 }
 
 std::string CaseFilter::Condition() const {
-  return FilterActive && !FilterExpression.empty() ? "(" + FilterExpression + ") AND !DELETED()"
-                                                   : "!DELETED()";
+  return FilterActive && !FilterExpression.empty() ? "(" + FilterExpression + ") AND !DELETED()" : "!DELETED()";
 }
 
 namespace {
@@ -42,8 +41,7 @@ class CategoryFinder {
   }
 
  private:
-  static std::unique_ptr<TS_StringList> EntriesOf(const TS_StringList& dictionary,
-                                                  const std::string& category) {
+  static std::unique_ptr<TS_StringList> EntriesOf(const TS_StringList& dictionary, const std::string& category) {
     auto entries = std::make_unique<TS_StringList>();
     for (int i = 0; i < dictionary.GetCount(); ++i)
       if (dictionary.GetCategory(i) == category) entries->Add(dictionary.Text(i));
@@ -141,8 +139,7 @@ bool Engine::BuildCaseFilterIndex(TAdsExtendedDataSet& table, const std::string&
                                   const CaseFilter& filter, CaseSource& cases, TProgress& progress) {
   Run run(*this, progress);
   if (!run.Granted()) return false;
-  const std::string tag =
-      filter.FilterActive ? ExtractFileName(ChangeFileExt(table.GetTableName(), "")) : "MAIN";
+  const std::string tag = filter.FilterActive ? ExtractFileName(ChangeFileExt(table.GetTableName(), "")) : "MAIN";
   const bool by_content = !filter.FilterCategory1.empty();
   const auto matches = MakeCaseMatcher(filter);
 
@@ -150,8 +147,7 @@ bool Engine::BuildCaseFilterIndex(TAdsExtendedDataSet& table, const std::string&
   std::vector<int> records;
   if (by_content && !FindRecords(table, filter.Condition(), matches, cases, progress, records)) return false;
   table.CloseAllIndexes();
-  table.CreateIndex(index_file, tag, "RECNO()", filter.Condition(), "",
-                    by_content ? unsigned{optCustom} : 0u);
+  table.CreateIndex(index_file, tag, "RECNO()", filter.Condition(), "", by_content ? unsigned{optCustom} : 0u);
   for (const int record : records) {
     table.GotoRecord(record);
     table.AddCustomKey(tag);

@@ -44,8 +44,7 @@ class Tally {
     if (!counter.included) return;
     ++included_count_;
     if (!records_) return;
-    if (counter.record_end > text_start_ &&
-        records_->UnitAt(counter.record_end - 1) == static_cast<unsigned>(unit))
+    if (counter.record_end > text_start_ && records_->UnitAt(counter.record_end - 1) == static_cast<unsigned>(unit))
       records_->AddTo(counter.record_end - 1, weight);
     else
       counter.record_end = records_->Add(word, unit, weight) + 1;
@@ -189,8 +188,8 @@ bool Engine::CountWords(CaseSource& cases, TProgress& progress) {
   CaseWalk walk(cases, options, sample_seed_, progress);
   const auto report = [&] {
     if (walk.TimeToReport())
-      progress.Status("Words processed: " + IntToStr(WordsProcessed) + "  Case #" +
-                      IntToStr(cases.Position()) + " ");
+      progress.Status("Words processed: " + IntToStr(WordsProcessed) + "  Case #" + IntToStr(cases.Position()) +
+                      " ");
   };
   std::vector<std::string> values(cases.OtherVariableCount());
   while (walk.Next()) {

@@ -41,8 +41,7 @@ class TreePath {
     const std::size_t depth = CountTabFields(line);
     nodes_.resize(depth);
     for (std::size_t i = 0; i < depth; ++i)
-      if (std::string node = GetTabField(line, static_cast<int>(i) + 1); !node.empty())
-        nodes_[i] = std::move(node);
+      if (std::string node = GetTabField(line, static_cast<int>(i) + 1); !node.empty()) nodes_[i] = std::move(node);
     return !line.empty() && line.back() != '\t';
   }
   const std::string& Node() const { return nodes_.back(); }
@@ -84,8 +83,7 @@ void LoadExclusionList(const EngineOptions& options, TS_StringList& exclusion) {
   exclusion.Clear();
   exclusion.SetSorted(false);
   for (int i = 0; i < lines.GetCount(); ++i)
-    if (const std::string entry = rules.Fold(lines.Text(i)); exclusion.IndexOf(entry) < 0)
-      exclusion.Add(entry);
+    if (const std::string entry = rules.Fold(lines.Text(i)); exclusion.IndexOf(entry) < 0) exclusion.Add(entry);
   exclusion.SetSorted(true);
 }
 

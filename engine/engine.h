@@ -64,8 +64,8 @@ class Engine {
   // Makes the filter the table's active order, in a tag of `index_file`; `cases` reads
   // that table. Its categories are those of the last count or preparation. False when
   // it was stopped; the old order stays then.
-  bool BuildCaseFilterIndex(TAdsExtendedDataSet& table, const std::string& index_file,
-                            const CaseFilter& filter, CaseSource& cases, TProgress& progress);
+  bool BuildCaseFilterIndex(TAdsExtendedDataSet& table, const std::string& index_file, const CaseFilter& filter,
+                            CaseSource& cases, TProgress& progress);
   // Tells whether the texts of the current case hold what the filter asks for.
   std::function<bool(CaseSource&)> MakeCaseMatcher(const CaseFilter& filter);
 

@@ -13,8 +13,7 @@ namespace {
 
 std::string WordsAsWritten(std::string_view text, std::span<const TextWord> words) {
   std::string result;
-  for (const TextWord& word : words)
-    (result += result.empty() ? "" : " ") += text.substr(word.begin, word.length);
+  for (const TextWord& word : words) (result += result.empty() ? "" : " ") += text.substr(word.begin, word.length);
   return result;
 }
 
@@ -41,8 +40,8 @@ std::vector<KwicRow> Engine::BuildKwicList(CaseSource& cases, TProgress& progres
   }
   const WordRules rules(options);
   WordTable words;
-  WordMeanings meanings(options, rules, ExclusionList, own_entry.Empty() ? WordCategoryList : own_entry,
-                        words, lemmatizer.get());
+  WordMeanings meanings(options, rules, ExclusionList, own_entry.Empty() ? WordCategoryList : own_entry, words,
+                        lemmatizer.get());
   const WordTable::Id keyword = words.Add(keyword_text);
   const bool plain_word_counts = !options.ExcludeCName || !meanings.IsCategory(keyword);
   const auto is_hit = [&](const WordMeanings::Meaning& meaning) {

@@ -24,10 +24,8 @@ struct KwicRow {
 
 // The context of a keyword, cut by the options' delimiter, at most 1000 characters.
 // `before` ends right before the keyword, `after` starts right behind it.
-std::string LeftContext(std::string_view before, bool memo, const EngineOptions& options,
-                        const WordRules& rules);
-std::string RightContext(std::string_view after, bool memo, const EngineOptions& options,
-                         const WordRules& rules);
+std::string LeftContext(std::string_view before, bool memo, const EngineOptions& options, const WordRules& rules);
+std::string RightContext(std::string_view after, bool memo, const EngineOptions& options, const WordRules& rules);
 
 // The words before a keyword, the nearest first, at most 16: "the big, RED" gives
 // " RED big the".

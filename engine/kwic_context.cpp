@@ -43,8 +43,7 @@ std::string_view RightWordWindow(std::string_view text, int words, const WordRul
 
 }  // namespace
 
-std::string LeftContext(std::string_view before, bool memo, const EngineOptions& options,
-                        const WordRules& rules) {
+std::string LeftContext(std::string_view before, bool memo, const EngineOptions& options, const WordRules& rules) {
   const SentenceEnds sentences{".?!", " ", rules.FoldsCase()};
   before = TrimBlanks(before);
   before = before.substr(before.size() - std::min(kRead, before.size()));
@@ -69,8 +68,7 @@ std::string LeftContext(std::string_view before, bool memo, const EngineOptions&
   return std::string(context.substr(context.size() - std::min(kLongest, context.size())));
 }
 
-std::string RightContext(std::string_view after, bool memo, const EngineOptions& options,
-                         const WordRules& rules) {
+std::string RightContext(std::string_view after, bool memo, const EngineOptions& options, const WordRules& rules) {
   const SentenceEnds sentences{".?!", " ", rules.FoldsCase()};
   after.remove_prefix(std::min(after.find_first_not_of(' '), after.size()));
   after = after.substr(0, kRead);

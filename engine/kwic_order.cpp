@@ -38,8 +38,7 @@ Key KeyOf(const KwicRow& row, const KwicOrder& order, const CaseSource& cases, c
     return key;
   }
   keyword = TextKey(row.Keyword);
-  contexts =
-      TextKey(order.By == KwicOrder::KeywordAndBefore ? ReverseContextKey(row.Left, rules) : row.Right);
+  contexts = TextKey(order.By == KwicOrder::KeywordAndBefore ? ReverseContextKey(row.Left, rules) : row.Right);
   if (order.By < KwicOrder::KeywordAndValue) return key;
 
   const bool further = order.Variable < static_cast<int>(row.Values.size());

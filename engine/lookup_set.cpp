@@ -47,8 +47,7 @@ void LookupSet::Build(const TS_StringList& sorted_entries) {
     if (joint == entry.npos) continue;
     PhraseEntry phrase{i, entry.substr(0, joint), {}};
     constexpr std::size_t kMostParts = 255;
-    for (std::size_t at = joint + 1;
-         at < entry.size() && entry[at] != '_' && phrase.rest.size() < kMostParts;) {
+    for (std::size_t at = joint + 1; at < entry.size() && entry[at] != '_' && phrase.rest.size() < kMostParts;) {
       const std::size_t end = std::min(entry.find('_', at), entry.size());
       phrase.rest.push_back(entry.substr(at, end - at));
       at = end + 1;
@@ -73,8 +72,7 @@ LookupSet::WordMatch LookupSet::LookUp(std::string_view word) const {
       break;
     }
   }
-  if (!phrases_.empty() && (heads_.empty() || heads_.contains(std::string(word))))
-    FindPhrases(word, match.phrases);
+  if (!phrases_.empty() && (heads_.empty() || heads_.contains(std::string(word)))) FindPhrases(word, match.phrases);
   return match;
 }
 

@@ -37,8 +37,8 @@ class LookupSet {
 
   // The entry of the first phrase that the words after the current one complete,
   // or -1. `phrase_length` is its number of words.
-  int MatchPhrase(const std::vector<int>& phrases, std::span<const TextWord> following,
-                  const WordTable& words, int& phrase_length) const;
+  int MatchPhrase(const std::vector<int>& phrases, std::span<const TextWord> following, const WordTable& words,
+                  int& phrase_length) const;
 
  private:
   struct PhraseEntry {

@@ -20,8 +20,7 @@ int OpenWorkFile() {
   std::string name = NameToSystem(ProgramFolder()) + "/WORDREC.XXXXXX";
   const int fd = mkostemp(name.data(), O_CLOEXEC);
   if (fd < 0)
-    throw EFCreateError("Cannot create the work file \"" + NameFromSystem(name) + "\". " +
-                        std::strerror(errno));
+    throw EFCreateError("Cannot create the work file \"" + NameFromSystem(name) + "\". " + std::strerror(errno));
   unlink(name.c_str());  // lives as long as it is open
   return fd;
 }
@@ -46,8 +45,7 @@ void PagedMemory::Resize(std::size_t bytes) {
   if (data == MAP_FAILED) throw std::bad_alloc();
   data_ = data;
   bytes_ = bytes;
-  if (!on_disk_)
-    madvise(data_, bytes_, MADV_HUGEPAGE);  // page by page, the first touch costs more than the use
+  if (!on_disk_) madvise(data_, bytes_, MADV_HUGEPAGE);  // page by page, the first touch costs more than the use
   if (on_disk_ && ftruncate(fd_, static_cast<off_t>(bytes)) != 0) return;  // only shrinks: no harm done
 }
 

@@ -85,8 +85,7 @@ class ContainedPhrases {
       for (const WordTable::Id first : Endings(words[i])) {
         std::uint64_t hash = Mix(0, first);
         for (std::size_t j = i + 1; j < words.size(); ++j) {
-          for (const WordTable::Id last : Beginnings(words[j]))
-            MarkPhrase(q, hash, i, j, first, last, contained);
+          for (const WordTable::Id last : Beginnings(words[j])) MarkPhrase(q, hash, i, j, first, last, contained);
           hash = Mix(hash, words[j]);
         }
       }
@@ -99,8 +98,8 @@ class ContainedPhrases {
     return hash ^ hash >> 29;
   }
 
-  void MarkPhrase(int q, std::uint64_t hash, std::size_t i, std::size_t j, WordTable::Id first,
-                  WordTable::Id last, std::vector<bool>& contained) const {
+  void MarkPhrase(int q, std::uint64_t hash, std::size_t i, std::size_t j, WordTable::Id first, WordTable::Id last,
+                  std::vector<bool>& contained) const {
     const auto words = sequences_.Words(phrases_[q]);
     const auto [from, to] = by_hash_.equal_range(Mix(hash, last));
     for (auto at = from; at != to; ++at) {
@@ -171,10 +170,9 @@ PhraseList Engine::FindPhrases(CaseSource& cases, TProgress& progress) {
   const LookupSet excluded(ExclusionList);
   std::vector<bool> may_start(words.Count());
   for (int i = 0; i < words.Count(); ++i)
-    may_start[i] =
-        words.Text(i) != "-" && (!options.ExclusionActive || excluded.LookUp(words.Text(i)).entry < 0);
-  std::vector<WordSequences::Sequence> found = sequences.Find(std::max(options.MinWords, 2), options.MaxWords,
-                                                              options.MinFreqPhrase, may_start, progress);
+    may_start[i] = words.Text(i) != "-" && (!options.ExclusionActive || excluded.LookUp(words.Text(i)).entry < 0);
+  std::vector<WordSequences::Sequence> found =
+      sequences.Find(std::max(options.MinWords, 2), options.MaxWords, options.MinFreqPhrase, may_start, progress);
 
   progress.Status("Removing shorter phrases");
   // Long ones first. What a removed phrase contains is also contained in whatever
@@ -197,8 +195,7 @@ PhraseList Engine::FindPhrases(CaseSource& cases, TProgress& progress) {
     for (const WordTable::Id word : sequences.Words(found[i]))
       (text += text.empty() ? "" : " ") += words.Text(word);
     std::string key = CollationKey(text);
-    sorted.push_back(
-        {std::move(key), {std::move(text), found[i].frequency, found[i].cases, found[i].length}});
+    sorted.push_back({std::move(key), {std::move(text), found[i].frequency, found[i].cases, found[i].length}});
   }
   std::sort(sorted.begin(), sorted.end(), [](const auto& a, const auto& b) { return a.first < b.first; });
   result.Phrases.reserve(sorted.size());

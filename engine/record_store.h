@@ -55,9 +55,7 @@ class RecordStore {
   // The value of a further variable, as its place among the variable's distinct
   // values, which stand in order of first appearance; a few may belong to no case.
   int ValueNumber(int c, int variable) const { return values_[variable].of_case[c]; }
-  const std::string& Value(int c, int variable) const {
-    return DistinctValues(variable)[ValueNumber(c, variable)];
-  }
+  const std::string& Value(int c, int variable) const { return DistinctValues(variable)[ValueNumber(c, variable)]; }
   const std::vector<std::string>& DistinctValues(int variable) const { return values_[variable].texts; }
 
   // ---- Words ----
@@ -69,7 +67,7 @@ class RecordStore {
   std::int64_t RecordCount() const { return static_cast<std::int64_t>(records_.size()); }
   std::span<const CaseRecord> Records(int c) const;                     // of a case
   std::span<const CaseRecord> Records(int c, int text_variable) const;  // of one of its texts
-  std::span<const WordRecord> WordRecords(WordId word) const;  // empty for kNone; the first call sorts
+  std::span<const WordRecord> WordRecords(WordId word) const;           // empty for kNone; the first call sorts
   double Weight(const CaseRecord& record) const { return Decode(record.weight); }
   double Weight(const WordRecord& record) const { return Decode(record.weight); }
 

@@ -8,8 +8,7 @@ namespace quillbox {
 // work, finds Granted() false and must leave everything as it is.
 class Engine::Run {
  public:
-  Run(Engine& engine, TProgress& progress)
-      : engine_(engine), progress_(progress), granted_(!engine.running_) {
+  Run(Engine& engine, TProgress& progress) : engine_(engine), progress_(progress), granted_(!engine.running_) {
     if (!granted_) return;
     engine.running_ = true;
     engine.StopPressed = false;

@@ -18,8 +18,7 @@ class TableCaseSource : public CaseSource {
   // ---- What the owner knows about the variables; all may stay empty ----
   std::function<std::string(const std::string& value, const std::string& variable)> OnValueLabel;
   std::function<bool(double value, const std::string& variable)> OnIsMissing;  // a missing-value code
-  std::function<std::string(std::string_view memo)>
-      OnFormattedMemo;  // gives the text of a memo with formatting
+  std::function<std::string(std::string_view memo)> OnFormattedMemo;  // gives the text of a memo with formatting
 
   void First() override { table_.First(); }
   void Next() override { table_.Next(); }
@@ -38,9 +37,7 @@ class TableCaseSource : public CaseSource {
 
   int TextVariableCount() const override { return static_cast<int>(texts_.size()); }
   int OtherVariableCount() const override { return static_cast<int>(others_.size()); }
-  std::string TextVariableName(int text_variable) const override {
-    return texts_[text_variable]->GetFieldName();
-  }
+  std::string TextVariableName(int text_variable) const override { return texts_[text_variable]->GetFieldName(); }
   std::string VariableName(int variable) const override { return others_[variable]->GetFieldName(); }
   bool IsMemo(int text_variable) const override { return texts_[text_variable]->IsBlob(); }
   std::string ValueLabel(int variable, const std::string& value) const override {

@@ -12,8 +12,7 @@ std::span<const TextWord> TextReader::Read(std::string_view text) {
   std::transform(text.begin(), text.end(), folded_.begin(), [&](char c) { return rules_.Fold(c); });
   tokenizer_.SetText(folded_);
   const int one = 1, none = 0;
-  const int* const units[] = {&one, &tokenizer_.ParagraphNo, &tokenizer_.SentenceNo, &tokenizer_.SectionNo,
-                              &none};
+  const int* const units[] = {&one, &tokenizer_.ParagraphNo, &tokenizer_.SentenceNo, &tokenizer_.SectionNo, &none};
   const int* const unit = units[static_cast<int>(unit_)];
 
   // Until the words are found, `form` holds their hashes.

@@ -155,9 +155,9 @@ int TS_StringList::IndexOfText(std::string_view text) const {
 }
 
 bool TS_StringList::Find(std::string_view text, int& index) const {
-  const auto at =
-      std::lower_bound(entries_.begin(), entries_.end(), text,
-                       [](const Entry& e, std::string_view t) { return AnsiCompareStr(e.text, t) < 0; });
+  const auto at = std::lower_bound(entries_.begin(), entries_.end(), text, [](const Entry& e, std::string_view t) {
+    return AnsiCompareStr(e.text, t) < 0;
+  });
   index = static_cast<int>(at - entries_.begin());
   return at != entries_.end() && at->text == text;
 }
@@ -205,8 +205,7 @@ void TS_StringList::SortByValue(int statistic, bool ascending, bool by_ending) {
     key.value = statistic ? std::nearbyint(entries_[i].record.*StatisticOf(statistic)) : 0;
     if (!ascending) key.value = -key.value;
     if (std::isnan(key.value)) key.value = std::numeric_limits<double>::infinity();
-    if (!texts_in_order)
-      key.text = CollationKey(by_ending ? ReverseText(entries_[i].text) : entries_[i].text);
+    if (!texts_in_order) key.text = CollationKey(by_ending ? ReverseText(entries_[i].text) : entries_[i].text);
   }
   std::stable_sort(keys.begin(), keys.end(), [](const Key& a, const Key& b) {
     return a.value != b.value ? a.value < b.value : a.text < b.text;

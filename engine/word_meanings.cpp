@@ -4,9 +4,8 @@
 
 namespace quillbox {
 
-WordMeanings::WordMeanings(const EngineOptions& options, const WordRules& rules,
-                           const TS_StringList& exclusion, const TS_StringList& entries, WordTable& words,
-                           TLemmatizer* lemmatizer)
+WordMeanings::WordMeanings(const EngineOptions& options, const WordRules& rules, const TS_StringList& exclusion,
+                           const TS_StringList& entries, WordTable& words, TLemmatizer* lemmatizer)
     : options_(options), rules_(rules), entries_(entries), words_(words), lemmatizer_(lemmatizer) {
   if (options.ExclusionActive) exclusion_.Build(exclusion);
   if (!options.SubstitutionActive) return;

@@ -31,8 +31,8 @@ class WordSequences {
 
   // Every sequence of min_length to max_length words with at least `min_frequency`
   // occurrences whose first word may start one. The gauge goes to 50 percent.
-  std::vector<Sequence> Find(int min_length, int max_length, int min_frequency,
-                             const std::vector<bool>& may_start, TProgress& progress) const;
+  std::vector<Sequence> Find(int min_length, int max_length, int min_frequency, const std::vector<bool>& may_start,
+                             TProgress& progress) const;
 
   std::span<const WordId> Words(const Sequence& sequence) const {
     return {&words_[sequence.begin], static_cast<std::size_t>(sequence.length)};

@@ -38,8 +38,10 @@ int TakeScreenshots(Gallery& gallery, const std::string& folder) {
 int main(int argc, char** argv) {
   std::string folder;
   for (int i = 1; i + 1 < argc; i += 2) {
-    if (!std::strcmp(argv[i], "--screenshot")) folder = NameFromSystem(argv[i + 1]);
-    else if (!std::strcmp(argv[i], "--scale")) setenv("QT_SCALE_FACTOR", argv[i + 1], 1);
+    if (!std::strcmp(argv[i], "--screenshot"))
+      folder = NameFromSystem(argv[i + 1]);
+    else if (!std::strcmp(argv[i], "--scale"))
+      setenv("QT_SCALE_FACTOR", argv[i + 1], 1);
   }
   std::string why;
   if (!TApplication::DisplayAvailable(why)) {

@@ -39,17 +39,32 @@ void AddDialogsPage(Gallery& gallery) {
   auto* messages = Make<TRow>(AddSection(page, "Messages"));
   add(messages, "Information", [] { ShowMessage("12 words were added to the dictionary."); });
   add(messages, "Question", [] { ConfirmYesNo("Remove the category and the words in it?"); });
-  add(messages, "Warning", [] { MessageDlg("The table has been changed. Save it first?", mtWarning, mbYesNoCancel); });
+  add(messages, "Warning",
+      [] { MessageDlg("The table has been changed. Save it first?", mtWarning, mbYesNoCancel); });
   add(messages, "Error", [] { ShowErrorBox("Cannot open file \"words.dbf\". There is no such file."); });
-  add(messages, "Question for a text", [] { std::string name = "Places"; InputQuery("Rename", "New name of the category:", name); });
+  add(messages, "Question for a text", [] {
+    std::string name = "Places";
+    InputQuery("Rename", "New name of the category:", name);
+  });
 
   auto* dialogs = Make<TRow>(AddSection(page, "Dialogs"));
   add(dialogs, "Own dialog", [] { SampleDialog().ShowModal(); });
-  add(dialogs, "Open", [] { TOpenDialog dialog; dialog.Filter = "Tables (*.dbf)|*.dbf|All files|*"; dialog.Execute(); });
-  add(dialogs, "Save", [] { TSaveDialog dialog; dialog.FileName = "words.txt"; dialog.Execute(); });
+  add(dialogs, "Open", [] {
+    TOpenDialog dialog;
+    dialog.Filter = "Tables (*.dbf)|*.dbf|All files|*";
+    dialog.Execute();
+  });
+  add(dialogs, "Save", [] {
+    TSaveDialog dialog;
+    dialog.FileName = "words.txt";
+    dialog.Execute();
+  });
   add(dialogs, "Font", [] { TFontDialog().Execute(); });
   add(dialogs, "Colour", [] { TColorDialog().Execute(); });
-  add(dialogs, "Print", [] { PrintRange range; ChoosePrinter(range, 1, 12); });
+  add(dialogs, "Print", [] {
+    PrintRange range;
+    ChoosePrinter(range, 1, 12);
+  });
 
   auto* menus = Make<TRow>(AddSection(page, "Pop-up menu, also with the right button on this page"));
   auto* menu = new TPopupMenu(&gallery);

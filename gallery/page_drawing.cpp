@@ -78,7 +78,8 @@ void DrawEdges(TCanvas& c) {
     TEdgeStyle inner, outer;
   };
   int x = 10;
-  for (const Look look : {Look{esRaised, esRaised}, {esLowered, esLowered}, {esRaised, esLowered}, {esNone, esLowered}}) {
+  for (const Look look :
+       {Look{esRaised, esRaised}, {esLowered, esLowered}, {esRaised, esLowered}, {esNone, esLowered}}) {
     c.Brush().SetColor(clBtnFace);
     TRect rect{x, 10, x + 50, 42};
     c.FillRect(rect);
@@ -105,8 +106,9 @@ void DrawControls(TCanvas& c) {
       c.DrawFrameControl(TRect::Sized(x, y + 2, 14, 14), TFrameControl::RadioButton, state | tick);
       x += 22;
     }
-    for (const TFrameControl control : {TFrameControl::PushButton, TFrameControl::ScrollUp, TFrameControl::ScrollDown,
-                                        TFrameControl::ScrollLeft, TFrameControl::ScrollRight, TFrameControl::ComboArrow}) {
+    for (const TFrameControl control :
+         {TFrameControl::PushButton, TFrameControl::ScrollUp, TFrameControl::ScrollDown, TFrameControl::ScrollLeft,
+          TFrameControl::ScrollRight, TFrameControl::ComboArrow}) {
       c.DrawFrameControl(TRect::Sized(x, y, 18, 18), control, state);
       x += 22;
     }

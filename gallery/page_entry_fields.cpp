@@ -17,7 +17,8 @@ void AddFields(TWinControl* page) {
   auto* combos = AddSection(row, "Combo boxes that remember");
   for (const bool flat : {false, true}) {
     auto* combo = Make<TOvcComboBox>(combos, flat ? ocsDropDownList : ocsDropDown);
-    for (const char* word : {"garden", "market", "music", "neighbours", "noise", "park", "quiet", "street", "traffic"})
+    for (const char* word :
+         {"garden", "market", "music", "neighbours", "noise", "park", "quiet", "street", "traffic"})
       combo->Items().Add(word);
     combo->SetItemIndex(3);
     combo->SetMRUListColor(clInfoBk);

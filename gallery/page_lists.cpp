@@ -4,9 +4,10 @@
 namespace quillbox {
 namespace {
 
-constexpr const char* kWords[] = {"apartment", "bicycle", "children", "corner shop", "evening", "friends", "garden",
-                                  "library", "market", "music", "neighbours", "noise", "park", "playground", "quiet",
-                                  "school", "station", "street", "traffic", "trees"};
+constexpr const char* kWords[] = {"apartment",  "bicycle", "children", "corner shop", "evening",
+                                  "friends",    "garden",  "library",  "market",      "music",
+                                  "neighbours", "noise",   "park",     "playground",  "quiet",
+                                  "school",     "station", "street",   "traffic",     "trees"};
 
 void Fill(TListBox& list) {
   for (const char* word : kWords) list.Items().Add(word);
@@ -47,7 +48,8 @@ void AddListsPage(Gallery& gallery) {
   drawn->SetStretch(1);
   auto* colors = Make<TListBox>(drawn);
   colors->SetStretch(1);
-  for (const char* name : {"clRed", "clGreen", "clBlue", "clOlive", "clPurple", "clTeal"}) colors->Items().Add(name);
+  for (const char* name : {"clRed", "clGreen", "clBlue", "clOlive", "clPurple", "clTeal"})
+    colors->Items().Add(name);
   colors->OnDrawItem = [colors](TObject*, TCanvas& canvas, int index, const TRect& rect, bool) {
     canvas.FillRect(rect);
     canvas.TextOut(rect.left + 26, rect.top + 2, colors->Items()[index].substr(2));

@@ -42,8 +42,8 @@ void AddNotebookPage(Gallery& gallery) {
 
   auto* main = AddSection(page, "As the main window has it");
   main->SetStretch(2);
-  auto* notebook = AddNotebook(main, {"&Dictionaries", "&Options", "&Frequencies", "&Phrases", "&Crosstab", "&Keyword in context",
-                                      "&Results"});
+  auto* notebook = AddNotebook(main, {"&Dictionaries", "&Options", "&Frequencies", "&Phrases", "&Crosstab",
+                                      "&Keyword in context", "&Results"});
   notebook->SetStretch(1);
   notebook->SetTabHeight(26);
   notebook->ActiveTabFont().SetStyle(fsBold);
@@ -53,7 +53,8 @@ void AddNotebookPage(Gallery& gallery) {
   auto* row = Make<TRow>(page);
   row->Spacing = 16;
   row->SetStretch(1);
-  auto* rows = AddNotebook(AddSection(row, "Two rows"), {"Words", "Categories", "Cases", "Variables", "Weights", "Dates"});
+  auto* rows =
+      AddNotebook(AddSection(row, "Two rows"), {"Words", "Categories", "Cases", "Variables", "Weights", "Dates"});
   rows->SetTabRowCount(2);
   rows->SetStretch(1);
   auto* old = AddNotebook(AddSection(row, "Tabs that fill their row"), {"Bars", "Lines", "Pies"});

@@ -17,7 +17,8 @@ void AddPicturesPage(Gallery& gallery) {
   auto* row = Make<TRow>(sizes);
   row->Spacing = 14;
   for (const int size : {12, 16, 20, 24, 32, 48}) Make<TImage>(row)->Picture().Assign(NamedGlyph("chart", size));
-  for (const TColor color : {clRed, clNavy, clGreen}) Make<TImage>(row)->Picture().Assign(NamedGlyph("chart", 24, color));
+  for (const TColor color : {clRed, clNavy, clGreen})
+    Make<TImage>(row)->Picture().Assign(NamedGlyph("chart", 24, color));
   Make<TImage>(row)->Picture().Assign(NamedGlyph("chart", 24).Greyed());
 }
 

@@ -78,8 +78,9 @@ void AddContexts(TWinControl* page) {
     grid->SetCellInteger(0, row, row * 7);
     grid->SetCellText(1, row, "we would like to see more of the");
     grid->SetCellText(2, row, kWords[row % 12]);
-    grid->SetCellText(3, row, "<B>and</B> above all <FONT COLOR=\"#1F7A3D\">less " + std::string(kWords[(row + 5) % 12]) +
-                                  "</FONT> in the <A HREF=\"https://example.org\">evening</A>");
+    grid->SetCellText(3, row,
+                      "<B>and</B> above all <FONT COLOR=\"#1F7A3D\">less " + std::string(kWords[(row + 5) % 12]) +
+                          "</FONT> in the <A HREF=\"https://example.org\">evening</A>");
   }
   grid->OnGetAlignment = [](TObject*, int, int col, TAlignment& across, TVAlignment&) {
     across = col == 1 ? taRightJustify : col == 2 ? taCenter : taLeftJustify;

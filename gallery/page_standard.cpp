@@ -91,8 +91,9 @@ void AddStandardPage(Gallery& gallery) {
   section->SetStretch(1);
   auto* memo = Make<TMemo>(section);
   memo->SetStretch(1);
-  memo->SetText("What do you like about your neighbourhood?\r\n\r\nThe park, the quiet streets and above all the people. "
-                "On summer evenings everybody sits outside and talks until late.");
+  memo->SetText(
+      "What do you like about your neighbourhood?\r\n\r\nThe park, the quiet streets and above all the people. "
+      "On summer evenings everybody sits outside and talks until late.");
   memo->Highlight(46, 8, clRed, true);
 }
 

@@ -3,8 +3,9 @@
 namespace quillbox {
 namespace {
 
-constexpr const char* kLong = "People like the park and the quiet streets, but the traffic in the morning & the noise of the "
-                              "trains at night bother nearly everybody who was asked.";
+constexpr const char* kLong =
+    "People like the park and the quiet streets, but the traffic in the morning & the noise of the "
+    "trains at night bother nearly everybody who was asked.";
 
 void DrawFonts(TCanvas& c, const TRect& area) {
   int y = 8;
@@ -28,8 +29,8 @@ void DrawFonts(TCanvas& c, const TRect& area) {
 
 void DrawStyles(TCanvas& c, const TRect&) {
   int y = 8;
-  for (const TFontStyles style : {0u, unsigned{fsBold}, unsigned{fsItalic}, unsigned{fsUnderline}, unsigned{fsStrikeOut},
-                                  unsigned{fsBold} | fsItalic}) {
+  for (const TFontStyles style : {0u, unsigned{fsBold}, unsigned{fsItalic}, unsigned{fsUnderline},
+                                  unsigned{fsStrikeOut}, unsigned{fsBold} | fsItalic}) {
     c.Font().SetStyle(style);
     c.TextOut(10, y, "Caf\xE9 \x80 12.50 \x96 \x93quoted\x94");
     y += 18;
@@ -46,7 +47,8 @@ void DrawLayouts(TCanvas& c, const TRect& area) {
     unsigned flags;
   };
   int x = 10;
-  for (const unsigned flags : {unsigned{dtWordBreak}, dtWordBreak | dtCenter, dtWordBreak | dtRight, dtWordBreak | dtEndEllipsis}) {
+  for (const unsigned flags :
+       {unsigned{dtWordBreak}, dtWordBreak | dtCenter, dtWordBreak | dtRight, dtWordBreak | dtEndEllipsis}) {
     TRect rect{x, 8, x + 150, flags & dtEndEllipsis ? 56 : 100};
     c.Brush().SetColor(cl3DLight);
     c.FrameRect(rect.Inflated(4, 3));

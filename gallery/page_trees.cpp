@@ -4,11 +4,12 @@
 namespace quillbox {
 namespace {
 
-constexpr const char* kDictionary[] = {
-    "PLACES", "\tGREEN", "\t\tPARK (1)", "\t\tGARDEN* (1)", "\t\tTREES (1)", "\tSHOPS", "\t\tMARKET (1)",
-    "\t\tCORNER SHOP (2)", "\t\tBAKERY (1)", "PEOPLE", "\tNEIGHBO?R* (1)", "\tFRIENDS (1)", "\tCHILDREN (1)", "TROUBLE",
-    "\tNOISE", "\t\tTRAFFIC (1)", "\t\tLOUD* (0.5)", "\tDIRT", "\t\tRUBBISH (1)", "\t\tDOG* (1)", "TRANSPORT",
-    "\tBUS (1)", "\tBICYCLE* (1)", "\tSTATION (1)"};
+constexpr const char* kDictionary[] = {"PLACES",          "\tGREEN",   "\t\tPARK (1)",     "\t\tGARDEN* (1)",
+                                       "\t\tTREES (1)",   "\tSHOPS",   "\t\tMARKET (1)",   "\t\tCORNER SHOP (2)",
+                                       "\t\tBAKERY (1)",  "PEOPLE",    "\tNEIGHBO?R* (1)", "\tFRIENDS (1)",
+                                       "\tCHILDREN (1)",  "TROUBLE",   "\tNOISE",          "\t\tTRAFFIC (1)",
+                                       "\t\tLOUD* (0.5)", "\tDIRT",    "\t\tRUBBISH (1)",  "\t\tDOG* (1)",
+                                       "TRANSPORT",       "\tBUS (1)", "\tBICYCLE* (1)",   "\tSTATION (1)"};
 
 void Fill(TCustomOutline& tree) {
   for (const char* line : kDictionary) tree.GetLines().Add(line);
@@ -56,8 +57,12 @@ void AddTreesPage(Gallery& gallery) {
   const struct {
     const char* name;
     TOutlineStyle style;
-  } all[] = {{"Text", osText}, {"Plus, minus", osPlusMinusText}, {"Pictures", osPictureText},
-             {"Both", osPlusMinusPictureText}, {"Tree", osTreeText}, {"Tree, pictures", osTreePictureText}};
+  } all[] = {{"Text", osText},
+             {"Plus, minus", osPlusMinusText},
+             {"Pictures", osPictureText},
+             {"Both", osPlusMinusPictureText},
+             {"Tree", osTreeText},
+             {"Tree, pictures", osTreePictureText}};
   for (const auto& s : all) {
     auto* section = AddSection(styles, s.name);
     section->SetStretch(1);

@@ -15,9 +15,7 @@ struct AdsAlias {
 
 std::optional<AdsAlias> LookupAdsAlias(const std::string& name);
 
-inline bool HasPathSeparator(std::string_view name) {
-  return name.find_first_of("/\\") != std::string_view::npos;
-}
+inline bool HasPathSeparator(std::string_view name) { return name.find_first_of("/\\") != std::string_view::npos; }
 inline void DropTrailingSeparator(std::string& folder) {
   if (folder.size() > 1 && (folder.back() == '/' || folder.back() == '\\')) folder.pop_back();
 }

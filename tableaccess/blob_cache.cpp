@@ -95,9 +95,7 @@ std::int64_t TAdsBlobStream::Write(const void* buffer, std::int64_t count) {
 
 std::int64_t TAdsBlobStream::Seek(std::int64_t offset, SeekFrom from) {
   if (!cache_) return 0;
-  const std::int64_t base = from == SeekFrom::Beginning ? 0
-                            : from == SeekFrom::Current ? position_
-                                                        : GetSize();
+  const std::int64_t base = from == SeekFrom::Beginning ? 0 : from == SeekFrom::Current ? position_ : GetSize();
   return position_ = std::max<std::int64_t>(0, base + offset);
 }
 

@@ -23,9 +23,7 @@ void CheckAds(std::uint32_t code) {
 
 bool NamesDictionary(const std::string& path) { return UpperCase(path).find(".ADD") != std::string::npos; }
 
-std::string WithOwner(const TComponent* owner, const std::string& name) {
-  return owner->GetName() + "." + name;
-}
+std::string WithOwner(const TComponent* owner, const std::string& name) { return owner->GetName() + "." + name; }
 
 }  // namespace
 
@@ -59,12 +57,11 @@ void TAdsConnection::BeforeDestruction() {
 
 const ClassInfo& TAdsConnection::Info() {
   using T = TAdsConnection;
-  static const ClassInfo info =
-      ClassTable<T>("TAdsConnection", TComponent::Info())
-          .Property("AliasName", &T::GetAliasName, &T::SetAliasName, std::string())
-          .Property("ConnectPath", &T::GetConnectPath, &T::SetConnectPath, std::string())
-          .Property("IsConnected", &T::GetIsConnected, &T::SetIsConnected, false)
-          .StoredIf([](const T& c) { return c.StoreConnected && c.GetIsConnected(); });
+  static const ClassInfo info = ClassTable<T>("TAdsConnection", TComponent::Info())
+                                    .Property("AliasName", &T::GetAliasName, &T::SetAliasName, std::string())
+                                    .Property("ConnectPath", &T::GetConnectPath, &T::SetConnectPath, std::string())
+                                    .Property("IsConnected", &T::GetIsConnected, &T::SetIsConnected, false)
+                                    .StoredIf([](const T& c) { return c.StoreConnected && c.GetIsConnected(); });
   return info;
 }
 const ClassInfo& TAdsConnection::Class() const { return Info(); }
@@ -104,10 +101,13 @@ void TAdsConnection::SetName(const std::string& name) {
   TAdsDataSet::ForEach([&](TAdsDataSet& data_set) {
     if (data_set.GetAdsConnection() && data_set.GetAdsConnection() != this) return;
     const std::string& used = data_set.GetDatabaseName();
-    if (!old_name.empty() && AnsiSameText(used, old_name)) data_set.SetDatabaseName(name);
-    else if (!old_name.empty() && AnsiSameText(used, old_long)) data_set.SetDatabaseName(new_long);
+    if (!old_name.empty() && AnsiSameText(used, old_name))
+      data_set.SetDatabaseName(name);
+    else if (!old_name.empty() && AnsiSameText(used, old_long))
+      data_set.SetDatabaseName(new_long);
     // One that was waiting for a connection of this name.
-    else if (data_set.Owner() == Owner() && AnsiSameText(used, name)) data_set.SetDatabaseName(name);
+    else if (data_set.Owner() == Owner() && AnsiSameText(used, name))
+      data_set.SetDatabaseName(name);
   });
 }
 
@@ -222,8 +222,7 @@ void TAdsConnection::OpenConnection(const std::string& path) {
     password = Password;
   }
   const int options = (MiddleTierConnection ? 1 : 0) + (StoredProcedureConnection ? 2 : 0) + Compression;
-  CheckAceError(nullptr,
-                AdsConnect60(path, static_cast<int>(AdsServerTypes), user, password, options, handle_));
+  CheckAceError(nullptr, AdsConnect60(path, static_cast<int>(AdsServerTypes), user, password, options, handle_));
 }
 
 void TAdsConnection::CheckConnected() const {

@@ -16,7 +16,10 @@ class TAdsDataSet;
 enum TAdsServerType : unsigned { stADS_LOCAL = 1, stADS_REMOTE = 2, stADS_AIS = 4 };
 using TAdsServerTypes = unsigned;  // a set of them
 enum TAdsCompressionTypes {
-  ccAdsCompressionNotSet = 0, ccAdsCompressInternet = 12, ccAdsCompressAlways = 4, ccAdsCompressNever = 8,
+  ccAdsCompressionNotSet = 0,
+  ccAdsCompressInternet = 12,
+  ccAdsCompressAlways = 4,
+  ccAdsCompressNever = 8,
 };
 
 QUILLBOX_ERROR(AdsConnectionError, Exception);
@@ -47,7 +50,7 @@ class TAdsConnection : public TComponent {
   std::string GetConnectionType() const;  // "Local", "Remote", "Internet"
   std::string GetServerName() const;
   std::string GetConnectionPath() const { return connect_path_.empty() ? alias_folder_ : connect_path_; }
-  std::string GetConnectionFolder() const;  // of its tables
+  std::string GetConnectionFolder() const;               // of its tables
   int GetAliasTableType() const { return alias_type_; }  // 0 unknown, 1 CDX, 2 NTX, 3 ADT
 
   void BeginTransaction();
@@ -73,8 +76,8 @@ class TAdsConnection : public TComponent {
   bool MiddleTierConnection = false;
   bool StoredProcedureConnection = false;
   bool StoreConnected = true;
-  bool ReadOnly = false;            // of every table opened through it
-  std::string Username, Password;   // never stored with a form
+  bool ReadOnly = false;           // of every table opened through it
+  std::string Username, Password;  // never stored with a form
   TNotifyEvent AfterCommit, BeforeCommit, AfterRollback, BeforeRollback, OnConnect, OnDisconnect, AfterConnect,
       BeforeConnect, AfterDisconnect, BeforeDisconnect;
   TEvent<std::string&, std::string&> OnLogin;  // user name, password

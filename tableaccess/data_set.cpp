@@ -16,14 +16,11 @@ namespace {
 std::recursive_mutex g_lock;
 std::vector<TAdsDataSet*> g_data_sets;
 
-TAdsTableTypes TypeOfLetter(char letter) {
-  return letter == 'N' ? ttAdsNTX : letter == 'C' ? ttAdsCDX : ttAdsADT;
-}
+TAdsTableTypes TypeOfLetter(char letter) { return letter == 'N' ? ttAdsNTX : letter == 'C' ? ttAdsCDX : ttAdsADT; }
 
 }  // namespace
 
-TAdsDataSet::TAdsDataSet(TComponent* owner)
-    : TDataSet(owner), options_(*this), index_files_(*this), master_(this) {
+TAdsDataSet::TAdsDataSet(TComponent* owner) : TDataSet(owner), options_(*this), index_files_(*this), master_(this) {
   master_.OnMasterChange = [this](TObject*) { MasterChanged(); };
   master_.OnMasterDisable = [this](TObject*) { CancelRange(); };
   std::lock_guard lock(g_lock);
@@ -123,8 +120,7 @@ void TAdsDataSet::SetAdsConnection(TAdsConnection* connection) {
 std::string TAdsDataSet::GetDatabasePath() {
   std::string folder = alias_folder_;
   if (folder.empty()) {
-    const bool through_connection =
-        database_name_.empty() || (connection_ && connection_->IsNamed(database_name_));
+    const bool through_connection = database_name_.empty() || (connection_ && connection_->IsNamed(database_name_));
     if (through_connection) {
       if (!connection_) return {};
       folder = connection_->GetConnectionFolder();
@@ -150,8 +146,7 @@ void TAdsDataSet::SetTableType(TAdsTableTypes type) {
     }
   } else if (connection_) {
     const int code = connection_->GetAliasTableType();
-    differs =
-        (code == 3 && type != ttAdsADT) || (code == 2 && type != ttAdsNTX) || (code == 1 && type != ttAdsCDX);
+    differs = (code == 3 && type != ttAdsADT) || (code == 2 && type != ttAdsNTX) || (code == 1 && type != ttAdsCDX);
   }
   if (differs) Raise("The table type must remain identical to the table type associated with the alias.");
   table_type_ = type;

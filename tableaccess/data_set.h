@@ -98,8 +98,7 @@ class TAdsDataSet : public TDataSet {
   void SetMasterFields(const std::string& fields) { master_.SetFieldNames(fields); }
 
   void SetFiltered(bool filtered) override;
-  bool Locate(std::string_view key_fields, const std::vector<Variant>& values,
-              unsigned options = loNone) override;
+  bool Locate(std::string_view key_fields, const std::vector<Variant>& values, unsigned options = loNone) override;
   std::vector<Variant> Lookup(std::string_view key_fields, const std::vector<Variant>& values,
                               std::string_view result_fields) override;
   bool IsSequenced() const override { return Sequenced; }

@@ -77,8 +77,7 @@ void TAdsDataSet::DoOnNewRecord() {
   old_values_ = {};
   if (master_.Active()) {
     for (size_t i = 0; i < master_.Fields().size(); ++i) {
-      if (TField* const own = GetSegmentField(static_cast<int>(i)))
-        own->SetValue(master_.Fields()[i]->GetValue());
+      if (TField* const own = GetSegmentField(static_cast<int>(i))) own->SetValue(master_.Fields()[i]->GetValue());
     }
   }
   TDataSet::DoOnNewRecord();
@@ -135,10 +134,12 @@ void TAdsDataSet::InternalPost() {
       blob.Flush(table_, def->number);
     } else if (def->modified && def->type != kAdsAutoInc) {
       const std::string_view bytes(place, def->length);
-      if (def->type != kAdsString) Check(AdsSetFieldRaw(table_, def->number, bytes));
+      if (def->type != kAdsString)
+        Check(AdsSetFieldRaw(table_, def->number, bytes));
       else if (bytes.find_first_not_of(' ') == std::string_view::npos)
         Check(AdsSetEmpty(table_, def->number));
-      else Check(AdsSetField(table_, def->number, bytes));
+      else
+        Check(AdsSetField(table_, def->number, bytes));
     }
   }
   Check(AdsWriteRecord(table_));
@@ -166,8 +167,7 @@ void TAdsDataSet::InternalDelete() {
 void TAdsDataSet::InternalCancel() {
   const std::uint32_t code = AdsCancelUpdate(table_);
   if (code != kAdsNoCurrentRecord && code != kAdsNothingToCancel) Check(code);
-  if (State() == TDataSetState::Edit)
-    return UnlockRecord(static_cast<TAdsRecordBuffer&>(ActiveBuffer()).record);
+  if (State() == TDataSetState::Edit) return UnlockRecord(static_cast<TAdsRecordBuffer&>(ActiveBuffer()).record);
   if (State() != TDataSetState::Insert) return;
   // Back to the record that the new one had pushed aside.
   if (Eof()) return InternalLast();

@@ -117,8 +117,7 @@ TAdsHandle TAdsDataSet::CountingHandle(int mode) const {
 int TAdsDataSet::GetRecordCount() {
   const int mode = CountingMode();
   std::uint32_t count = 0;
-  Check(AdsGetRecordCount(CountingHandle(mode), mode + (options_.AdsFreshRecordCount ? kAdsFreshCount : 0),
-                          count));
+  Check(AdsGetRecordCount(CountingHandle(mode), mode + (options_.AdsFreshRecordCount ? kAdsFreshCount : 0), count));
   return static_cast<int>(count);
 }
 
@@ -155,9 +154,7 @@ void TAdsDataSet::InternalGotoBookmark(const TBookmark& bookmark) {
   if (code != kAdsRecordUnreachable) Check(code);
 }
 
-void TAdsDataSet::InternalSetToRecord(TRecordBuffer& buffer) {
-  InternalGotoBookmark(GetBookmarkData(buffer));
-}
+void TAdsDataSet::InternalSetToRecord(TRecordBuffer& buffer) { InternalGotoBookmark(GetBookmarkData(buffer)); }
 
 bool TAdsDataSet::BookmarkValid(const TBookmark& bookmark) {
   if (!table_ || bookmark.empty()) return false;
@@ -215,8 +212,10 @@ bool TAdsDataSet::FindRecord(bool restart, bool forward) {
   const bool filter_for_this = !GetFiltered();
   if (filter_for_this) ActivateFilter();
   try {
-    if (restart) Check(forward ? AdsGotoTop(order_) : AdsGotoBottom(order_));
-    else Check(AdsSkip(order_, forward ? 1 : -1));
+    if (restart)
+      Check(forward ? AdsGotoTop(order_) : AdsGotoBottom(order_));
+    else
+      Check(AdsSkip(order_, forward ? 1 : -1));
     bool outside = false;
     Check(forward ? AdsAtEOF(table_, outside) : AdsAtBOF(table_, outside));
     if (!outside) {

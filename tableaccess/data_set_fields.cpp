@@ -4,9 +4,7 @@
 namespace quillbox {
 namespace {
 
-bool IsEditState(TDataSetState state) {
-  return state == TDataSetState::Edit || state == TDataSetState::Insert;
-}
+bool IsEditState(TDataSetState state) { return state == TDataSetState::Edit || state == TDataSetState::Insert; }
 
 }  // namespace
 
@@ -57,8 +55,7 @@ bool TAdsDataSet::GetFieldData(const TField& field, FieldData* data) {
   if (def.blob < 0) return DecodeFieldValue(def, buffer->image.data(), image_type_, data);
 
   const bool changed = !buffer->blobs.empty() && buffer->blobs[def.blob].GetModified();
-  if (changed ? buffer->blobs[def.blob].Data().empty()
-              : IsFieldEmptyRaw(def, buffer->image.data(), image_type_)) {
+  if (changed ? buffer->blobs[def.blob].Data().empty() : IsFieldEmptyRaw(def, buffer->image.data(), image_type_)) {
     return false;
   }
   if (!data) return true;
@@ -72,12 +69,11 @@ void TAdsDataSet::SetFieldData(TField& field, const FieldData* data) {
   TAdsRecordBuffer* const buffer = StateBuffer();
   if (!buffer || state == TDataSetState::Browse || state == TDataSetState::OldValue)
     Raise("Dataset not in edit mode");
-  const bool quiet = state == TDataSetState::CalcFields || state == TDataSetState::Filter ||
-                     state == TDataSetState::NewValue;
+  const bool quiet =
+      state == TDataSetState::CalcFields || state == TDataSetState::Filter || state == TDataSetState::NewValue;
   if (field.FieldNo() <= 0) {
     if (state == TDataSetState::SetKey) {
-      DatabaseError(Format("Field '%s' is not indexed and cannot be modified", {field.GetDisplayLabel()}),
-                    this);
+      DatabaseError(Format("Field '%s' is not indexed and cannot be modified", {field.GetDisplayLabel()}), this);
     }
     SetCalculated(*buffer, field, data);
   } else {
@@ -90,9 +86,8 @@ void TAdsDataSet::SetFieldData(TField& field, const FieldData* data) {
       field.Validate(data);
       const bool editing = state == TDataSetState::Edit;
       if ((def.permissions & (editing ? 2 : 4)) == 0) {
-        Check(AdsSetLastError(
-            kAdsPermission,
-            (editing ? "Update" : "Insert") + (" permission not granted on this field: " + def.name + ".")));
+        Check(AdsSetLastError(kAdsPermission, (editing ? "Update" : "Insert") +
+                                                  (" permission not granted on this field: " + def.name + ".")));
       }
     }
     EncodeFieldValue(def, data, image_type_, buffer->image.data(), this);

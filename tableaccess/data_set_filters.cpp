@@ -47,8 +47,7 @@ namespace {
 bool HoldsEveryRecord(TAdsHandle order) {
   std::string text;
   bool limited = false;
-  if (AdsGetScope(order, kAdsTop, text) == kAdsOk || AdsGetScope(order, kAdsBottom, text) == kAdsOk)
-    return false;
+  if (AdsGetScope(order, kAdsTop, text) == kAdsOk || AdsGetScope(order, kAdsBottom, text) == kAdsOk) return false;
   if (AdsGetIndexCondition(order, text) != kAdsOk || !text.empty()) return false;
   if (AdsIsIndexUnique(order, limited) != kAdsOk || limited) return false;
   const std::uint32_t code = AdsIsIndexCustom(order, limited);
@@ -102,16 +101,14 @@ bool TAdsDataSet::FilterForRecord(const std::vector<TField*>& fields, unsigned o
     const TACEFieldDef& def = ace_fields_[field->FieldNo() - 1];
     FieldData data;
     const bool present = GetFieldData(*field, &data);
-    condition += (condition.empty() ? "" : " AND ") + FieldCondition(def, present ? &data : nullptr,
-                                                                     !(options & loPartialKey),
-                                                                     options & loCaseInsensitive);
+    condition +=
+        (condition.empty() ? "" : " AND ") +
+        FieldCondition(def, present ? &data : nullptr, !(options & loPartialKey), options & loCaseInsensitive);
   }
   std::string current;
   const std::uint32_t code = AdsGetAOF(table_, current);
   if (code != kAdsNoFilter) Check(code);
-  const auto restore = [&] {
-    current.empty() ? AdsClearAOF(table_) : AdsSetAOF(table_, current, AOFOptions());
-  };
+  const auto restore = [&] { current.empty() ? AdsClearAOF(table_) : AdsSetAOF(table_, current, AOFOptions()); };
   const auto record = AllocRecordBuffer();
   bool found = false;
   try {
@@ -127,15 +124,13 @@ bool TAdsDataSet::FilterForRecord(const std::vector<TField*>& fields, unsigned o
   return found;
 }
 
-bool TAdsDataSet::LocateRecord(std::string_view key_fields, const std::vector<Variant>& values,
-                               unsigned options) {
+bool TAdsDataSet::LocateRecord(std::string_view key_fields, const std::vector<Variant>& values, unsigned options) {
   CheckBrowseMode();
   TAdsBookmark before = 0;
   const bool had_record = AdsGetBookmark(table_, before) == kAdsOk;
   const std::vector<TField*> fields = FieldList(key_fields);
   for (const TField* field : fields) {
-    if (field->FieldNo() <= 0 || field->IsBlob())
-      Raise("Cannot search in field '" + field->GetFieldName() + "'");
+    if (field->FieldNo() <= 0 || field->IsBlob()) Raise("Cannot search in field '" + field->GetFieldName() + "'");
   }
 
   TempState state(*this, TDataSetState::Filter);
@@ -177,14 +172,12 @@ bool TAdsDataSet::Locate(std::string_view key_fields, const std::vector<Variant>
 std::vector<Variant> TAdsDataSet::Lookup(std::string_view key_fields, const std::vector<Variant>& values,
                                          std::string_view result_fields) {
   std::vector<Variant> results;
-  if (std::all_of(values.begin(), values.end(), [](const Variant& value) { return IsNull(value); }))
-    return results;
+  if (std::all_of(values.begin(), values.end(), [](const Variant& value) { return IsNull(value); })) return results;
   if (LocateRecord(key_fields, values, loNone)) {
     const auto record = AllocRecordBuffer();
     if (GetRecord(*record, TGetMode::Current, true) == TGetResult::Ok) {
       TempState state(*this, TDataSetState::Filter);
-      TAdsRecordBuffer* const outer =
-          std::exchange(filter_buffer_, static_cast<TAdsRecordBuffer*>(record.get()));
+      TAdsRecordBuffer* const outer = std::exchange(filter_buffer_, static_cast<TAdsRecordBuffer*>(record.get()));
       for (const TField* field : FieldList(result_fields)) results.push_back(field->GetValue());
       filter_buffer_ = outer;
     }

@@ -41,8 +41,10 @@ void TAdsDataSet::SetIndexFieldNames(const std::string& fields) {
 
 void TAdsDataSet::SelectIndex(IndexKind kind, const std::string& name, const std::string& fields) {
   if (GetActive()) CheckBrowseMode();
-  if (scoped_) SetScoped(false);
-  else if (table_) ResetCursorRange();
+  if (scoped_)
+    SetScoped(false);
+  else if (table_)
+    ResetCursorRange();
   const IndexKind old_kind = std::exchange(index_kind_, kind);
   const std::string old_name = std::exchange(index_name_, name);
   const std::string old_fields = std::exchange(index_fields_, fields);

@@ -98,8 +98,7 @@ bool TAdsDataSet::SetCursorRange() {
     return a.modified == b.modified && a.exclusive == b.exclusive && a.field_count == b.field_count &&
            a.lengths == b.lengths && a.record.image == b.record.image;
   };
-  if (same(keys_[kRangeStart], keys_[kCurrentStart]) && same(keys_[kRangeEnd], keys_[kCurrentEnd]))
-    return false;
+  if (same(keys_[kRangeStart], keys_[kCurrentStart]) && same(keys_[kRangeEnd], keys_[kCurrentEnd])) return false;
   const auto set_end = [&](KeyBuffer wanted, KeyBuffer current, int which, int step) {
     if (keys_[wanted].modified) {
       std::string key = BuildKey(keys_[wanted]);
@@ -150,8 +149,10 @@ void TAdsDataSet::EditRange(KeyBuffer which, bool exclusive) {
 }
 
 void TAdsDataSet::EndKeyEdit(bool commit) {
-  if (commit) key_->modified = Modified();
-  else *key_ = keys_[kSaved];
+  if (commit)
+    key_->modified = Modified();
+  else
+    *key_ = keys_[kSaved];
   key_ = nullptr;
   SetState(TDataSetState::Browse);
   DataEvent(TDataEvent::DataSetChange);

@@ -53,8 +53,7 @@ std::uint16_t TEngineLibrary::DbiInitFn(std::uint16_t version, void* env) {
                                                 : kLibraryNotLoaded;
     }
   }
-  const auto start =
-      reinterpret_cast<std::uint16_t (*)(std::uint16_t, void*)>(library->Function("DbiInitFn"));
+  const auto start = reinterpret_cast<std::uint16_t (*)(std::uint16_t, void*)>(library->Function("DbiInitFn"));
   if (!start) return kLibraryLacksStart;
   const std::uint16_t result = start(version, env);
   if (result != 0) return result;

@@ -35,8 +35,7 @@ std::shared_ptr<DynamicLibrary> OpenSystemLibrary(const std::string& name, LoadF
 
 class TEngineLibrary {
  public:
-  using Opener =
-      std::function<std::shared_ptr<DynamicLibrary>(const std::string& name, LoadFailure& failure)>;
+  using Opener = std::function<std::shared_ptr<DynamicLibrary>(const std::string& name, LoadFailure& failure)>;
   static constexpr int kFunctionCount = 706;
 
   explicit TEngineLibrary(Opener open = OpenSystemLibrary) : open_(std::move(open)) {}

@@ -25,8 +25,7 @@ std::string TextAfter(const std::string& text, std::string_view mark, char end) 
 
 }  // namespace
 
-EADSDatabaseError::EADSDatabaseError(const TAdsDataSet* data_set, const std::string& message,
-                                     std::uint32_t code)
+EADSDatabaseError::EADSDatabaseError(const TAdsDataSet* data_set, const std::string& message, std::uint32_t code)
     : EADSDatabaseError(
           [&] {
             Details details;

@@ -134,9 +134,12 @@ void TAdsExtendedDataSet::ResyncAfterMove() {
   CheckAceResult(AdsAtEOF(Handle(), at_eof));
   CheckAceResult(AdsAtBOF(Handle(), at_bof));
   CursorMoved();
-  if (at_bof) First();
-  else if (at_eof) Last();
-  else Resync();
+  if (at_bof)
+    First();
+  else if (at_eof)
+    Last();
+  else
+    Resync();
 }
 
 // ---- Expressions ----

@@ -8,8 +8,23 @@
 namespace quillbox {
 
 enum class TAdsFieldKind {
-  Logical, Numeric, Date, String, Memo, VarChar, CompactDate, Double, Integer, ShortInt, Time, TimeStamp, AutoInc, Raw,
-  Binary, Image, Currency,
+  Logical,
+  Numeric,
+  Date,
+  String,
+  Memo,
+  VarChar,
+  CompactDate,
+  Double,
+  Integer,
+  ShortInt,
+  Time,
+  TimeStamp,
+  AutoInc,
+  Raw,
+  Binary,
+  Image,
+  Currency,
 };
 enum class TAdsExprKind { Logical, Numeric, Date, String, Raw };
 
@@ -23,7 +38,8 @@ class TAdsExtendedDataSet : public TAdsDataSet {
   using TAdsDataSet::TAdsDataSet;
 
   // Makes an empty table and closes it. Fields: "NAME,TYPE,length,decimals;" each.
-  void CreateTable(const std::string& name, TAdsTableTypes type, bool oem, int memo_block, const std::string& fields);
+  void CreateTable(const std::string& name, TAdsTableTypes type, bool oem, int memo_block,
+                   const std::string& fields);
 
   // ---- Indexes. An empty file name means the table's own index file. ----
   void CreateIndex(const std::string& file, const std::string& tag, const std::string& key,
@@ -31,11 +47,11 @@ class TAdsExtendedDataSet : public TAdsDataSet {
   void OpenIndex(const std::string& file);
   void CloseAllIndexes();
   void Reindex();
-  void AddCustomKey(const std::string& tag);  // of the current record
+  void AddCustomKey(const std::string& tag);     // of the current record
   TAdsHandle GetIndexHandleByOrder(int number);  // from 1
   using TAdsDataSet::GetIndexName;
-  std::string GetIndexName(TAdsHandle index);     // 0: the active one
-  void SetIndexByOrder(int number);               // 0: natural order
+  std::string GetIndexName(TAdsHandle index);  // 0: the active one
+  void SetIndexByOrder(int number);            // 0: natural order
   std::string GetIndexCondition();
   int GetKeyCount();
 

@@ -55,8 +55,10 @@ FilterText PrepareFilterText(std::string_view filter) {
       }
     }
     if (c == '"' || c == '\'') {
-      if (!quote) quote = c, opened = i;
-      else if (quote == c) quote = 0;
+      if (!quote)
+        quote = c, opened = i;
+      else if (quote == c)
+        quote = 0;
     } else if (quote && c == '*' && i + 1 < filter.size() && filter[i + 1] == quote &&
                filter.substr(opened + 1, i - opened - 1).find_first_not_of('*') != std::string_view::npos) {
       result.exact = false;
@@ -73,14 +75,14 @@ std::optional<std::string> KeyFieldsMatchIndex(std::string_view index_fields, st
   std::vector<bool> used(places.size());
   bool all_found = true;
   ForEachFieldName(key_fields, [&](std::string_view name) {
-    const auto place =
-        std::find_if(places.begin(), places.end(), [&](auto own) { return SameText(own, name); });
-    if (place == places.end()) all_found = false;
-    else used[place - places.begin()] = true;
+    const auto place = std::find_if(places.begin(), places.end(), [&](auto own) { return SameText(own, name); });
+    if (place == places.end())
+      all_found = false;
+    else
+      used[place - places.begin()] = true;
   });
   const size_t count = std::count(used.begin(), used.end(), true);
-  if (!all_found || count == 0 ||
-      !std::all_of(used.begin(), used.begin() + count, [](bool u) { return u; })) {
+  if (!all_found || count == 0 || !std::all_of(used.begin(), used.begin() + count, [](bool u) { return u; })) {
     return std::nullopt;
   }
   return UpperCase(places[count - 1]);
@@ -91,8 +93,10 @@ namespace {
 std::string Quoted(std::string_view text) {
   std::string result = "\"";
   for (char c : text) {
-    if (c == '"') result += "\" + Chr(34) + \"";
-    else result += c;
+    if (c == '"')
+      result += "\" + Chr(34) + \"";
+    else
+      result += c;
   }
   return result + '"';
 }
@@ -115,14 +119,11 @@ std::string DateText(std::int64_t day) {
   return FormatDateTime(format, static_cast<double>(day - kDayOffset));
 }
 
-std::string TimeText(double milliseconds) {
-  return FormatDateTime("hh:nn:ss", milliseconds / kMillisecondsPerDay);
-}
+std::string TimeText(double milliseconds) { return FormatDateTime("hh:nn:ss", milliseconds / kMillisecondsPerDay); }
 
 }  // namespace
 
-std::string FieldCondition(const TACEFieldDef& def, const FieldData* data, bool exact,
-                           bool case_insensitive) {
+std::string FieldCondition(const TACEFieldDef& def, const FieldData* data, bool exact, bool case_insensitive) {
   if (!data) return "(empty(" + def.name + "))";
   const std::string compared = "(" + def.name + "=";
   switch (DeclaredType(def)) {

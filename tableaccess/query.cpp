@@ -126,8 +126,7 @@ void TAdsQuery::BindParams() {
       if (const TField* const field = master->FindField(param.GetName())) param.AssignField(*field);
     }
     const int number = i + 1;
-    const double days =
-        param.GetDataType() >= ftDate && param.GetDataType() <= ftDateTime ? param.GetAsFloat() : 0;
+    const double days = param.GetDataType() >= ftDate && param.GetDataType() <= ftDateTime ? param.GetAsFloat() : 0;
     const auto julian = static_cast<std::int32_t>(std::floor(days)) + 2415019;
     const auto milliseconds =
         static_cast<std::int32_t>(std::lround((days - std::floor(days)) * kMillisecondsPerDay));
@@ -176,8 +175,7 @@ TAdsHandle TAdsQuery::ExecuteStatement() {
   Check(AdsStmtSetTableLockType(statement_, wanted.GetAdsLockType() == TAdsLockTypes::Proprietary
                                                 ? kAdsProprietaryLocking
                                                 : kAdsCompatibleLocking));
-  Check(AdsStmtSetTableCharType(statement_,
-                                wanted.GetAdsCharType() == TAdsCharTypes::ANSI ? kAdsAnsi : kAdsOem));
+  Check(AdsStmtSetTableCharType(statement_, wanted.GetAdsCharType() == TAdsCharTypes::ANSI ? kAdsAnsi : kAdsOem));
   Check(AdsStmtSetTableRights(statement_, one_or_two(wanted.GetAdsRightsCheck())));
   Check(AdsStmtSetTableReadOnly(statement_, one_or_two(!live)));
   Check(AdsStmtSetTableType(statement_, EngineTableType()));

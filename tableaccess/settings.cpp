@@ -50,16 +50,15 @@ TAdsSettings::~TAdsSettings() { CountInstance(-1); }
 
 const ClassInfo& TAdsSettings::Info() {
   using T = TAdsSettings;
-  static const ClassInfo info =
-      ClassTable<T>("TAdsSettings", TComponent::Info())
-          .Property("DateFormat", &T::GetDateFormat, &T::SetDateFormat)
-          .Property("NumDecimals", &T::GetNumDecimals, &T::SetNumDecimals)
-          .Property("SetCalverDate", &T::GetSetCalverDate, &T::SetSetCalverDate)
-          .Property("ShowDeleted", &T::GetShowDeleted, &T::SetShowDeleted)
-          .Set("AdsServerTypes", {"stADS_LOCAL", "stADS_REMOTE", "stADS_AIS"}, &T::GetAdsServerTypes,
-               &T::SetAdsServerTypes, 0)
-          .Property("NumCachedTables", &T::GetNumCachedTables, &T::SetNumCachedTables)
-          .Property("NumCachedCursors", &T::GetNumCachedCursors, &T::SetNumCachedCursors);
+  static const ClassInfo info = ClassTable<T>("TAdsSettings", TComponent::Info())
+                                    .Property("DateFormat", &T::GetDateFormat, &T::SetDateFormat)
+                                    .Property("NumDecimals", &T::GetNumDecimals, &T::SetNumDecimals)
+                                    .Property("SetCalverDate", &T::GetSetCalverDate, &T::SetSetCalverDate)
+                                    .Property("ShowDeleted", &T::GetShowDeleted, &T::SetShowDeleted)
+                                    .Set("AdsServerTypes", {"stADS_LOCAL", "stADS_REMOTE", "stADS_AIS"},
+                                         &T::GetAdsServerTypes, &T::SetAdsServerTypes, 0)
+                                    .Property("NumCachedTables", &T::GetNumCachedTables, &T::SetNumCachedTables)
+                                    .Property("NumCachedCursors", &T::GetNumCachedCursors, &T::SetNumCachedCursors);
   return info;
 }
 const ClassInfo& TAdsSettings::Class() const { return Info(); }

@@ -49,8 +49,8 @@ TAdsHandle TAdsTable::OpenCursorHandle() {
   const bool dictionary = connection && connection->IsDictionaryConnection();
   if (connection && connection->ReadOnly) SetReadOnly(true);
   static constexpr std::uint32_t kMismatch[] = {0, 0x200, 0x100};
-  const std::uint32_t options = (GetExclusive() ? kAdsExclusive : 0) | (GetReadOnly() ? kAdsReadOnly : 0) |
-                                kMismatch[collation_mismatch_];
+  const std::uint32_t options =
+      (GetExclusive() ? kAdsExclusive : 0) | (GetReadOnly() ? kAdsReadOnly : 0) | kMismatch[collation_mismatch_];
 
   const std::string folder = GetDatabasePath();
   if (folder.empty()) {

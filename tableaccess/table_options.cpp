@@ -9,8 +9,7 @@ const ClassInfo& TAdsTableOptions::Info() {
   using T = TAdsTableOptions;
   static const ClassInfo info =
       ClassTable<T>("TAdsTableOptions", TPersistent::Info())
-          .Enumeration("AdsLockType", {"Proprietary", "Compatible"}, &T::GetAdsLockType, &T::SetAdsLockType,
-                       0)
+          .Enumeration("AdsLockType", {"Proprietary", "Compatible"}, &T::GetAdsLockType, &T::SetAdsLockType, 0)
           .Enumeration("AdsCharType", {"ANSI", "OEM"}, &T::GetAdsCharType, &T::SetAdsCharType, 0)
           .Property("AdsRightsCheck", &T::GetAdsRightsCheck, &T::SetAdsRightsCheck, true)
           .Property("AdsOptimizedFilters", &T::GetAdsOptimizedFilters, &T::SetAdsOptimizedFilters, true)

@@ -75,7 +75,8 @@ std::string BaseForms::FindBaseForm(const std::string& word, const Entry& entry)
     // Still a plural: a name such as "Woods".
     const std::string singular = word.substr(0, word.size() - 1);
     const auto place = entries_.find(singular);
-    const bool plural = word.back() == 's' && place != entries_.end() && place->second.common && IsBaseForm(singular);
+    const bool plural =
+        word.back() == 's' && place != entries_.end() && place->second.common && IsBaseForm(singular);
     return plural ? singular : std::string();
   }
   std::string base;

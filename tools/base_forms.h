@@ -42,7 +42,7 @@ class BaseForms {
     bool common = false;  // stands in lower case
     std::string name;     // with its capital, when it stands so
     Answer answer = Answer::Unknown;
-    std::string base;     // of an inflected form
+    std::string base;  // of an inflected form
   };
 
   void AddDictionary(std::string_view dictionary);

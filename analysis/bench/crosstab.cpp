@@ -66,16 +66,19 @@ int Run() {
     Statistic statistic;
     bool relative;
   };
-  for (const Case& c : {Case{"chi-square", Statistic::ChiSquare, false}, {"F", Statistic::StudentsF, false},
-                        {"tau-b", Statistic::TauB, false}, {"rho", Statistic::SpearmansRho, false},
-                        {"r", Statistic::PearsonsR, false}, {"F, relative", Statistic::StudentsF, true},
-                        {"tau-b, relative", Statistic::TauB, true}, {"rho, relative", Statistic::SpearmansRho, true},
+  for (const Case& c : {Case{"chi-square", Statistic::ChiSquare, false},
+                        {"F", Statistic::StudentsF, false},
+                        {"tau-b", Statistic::TauB, false},
+                        {"rho", Statistic::SpearmansRho, false},
+                        {"r", Statistic::PearsonsR, false},
+                        {"F, relative", Statistic::StudentsF, true},
+                        {"tau-b, relative", Statistic::TauB, true},
+                        {"rho, relative", Statistic::SpearmansRho, true},
                         {"r, relative", Statistic::PearsonsR, true}}) {
     options.statistic = c.statistic;
     options.relative = c.relative;
-    group.Ratio(std::string(c.name) + " / one pass over the records", 10, pass, [&] {
-      bench::Keep(ComputeCrosstabStatistics(store, keywords, table, options, progress));
-    });
+    group.Ratio(std::string(c.name) + " / one pass over the records", 10, pass,
+                [&] { bench::Keep(ComputeCrosstabStatistics(store, keywords, table, options, progress)); });
   }
   return group.Finish();
 }

@@ -23,7 +23,8 @@ class CoderPairTable {
         for (size_t i = 0; i < codes.size();) {
           const int c = codes[i].case_number;
           std::fill(given.begin(), given.end(), 0);
-          for (; i < codes.size() && codes[i].case_number == c; ++i) given[static_cast<size_t>(codes[i].coder)] = codes[i].value;
+          for (; i < codes.size() && codes[i].case_number == c; ++i)
+            given[static_cast<size_t>(codes[i].coder)] = codes[i].value;
           if (c > next) Count(0, 0, c - next);
           Count(given[b], given[e], 1);
           next = c + 1;
@@ -135,8 +136,7 @@ double IntraclassR(std::span<const Code> codes, int cases, int coders) {
   for (const double column : columns) column_squares += column * column;
   const double correction = sum * sum / (k * n);
   const double rows = (row_squares / k - correction) / (n - 1);
-  const double error =
-      (squares - column_squares / n - row_squares / k + correction) / ((n - 1) * (k - 1));
+  const double error = (squares - column_squares / n - row_squares / k + correction) / ((n - 1) * (k - 1));
   const double whole = rows + (k - 1) * error;
   return whole > 1e-12 * squares ? (rows - error) / whole : MissingValue;
 }

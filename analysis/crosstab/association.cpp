@@ -20,7 +20,8 @@ Association OverGroups(std::span<const double> observed, std::span<const GroupVa
 // however many groups there are.
 class CasesBefore {
  public:
-  explicit CasesBefore(size_t groups) : in_block_((groups / kBlock + 1) * kBlock, 0), blocks_(groups / kBlock + 1, 0) {}
+  explicit CasesBefore(size_t groups)
+      : in_block_((groups / kBlock + 1) * kBlock, 0), blocks_(groups / kBlock + 1, 0) {}
 
   std::int64_t operator[](size_t group) const { return blocks_[group / kBlock] + in_block_[group]; }
   void Add(size_t group) {
@@ -112,8 +113,10 @@ CaseAssociation::CaseAssociation(Statistic statistic, const CaseGroups& groups)
     const std::int64_t size = groups.sizes[g];
     ties_x_ += size * (size - 1) / 2;
     sum_tx_ += static_cast<double>(size) * static_cast<double>(size - 1) * static_cast<double>(size - 2) / 3;
-    if (statistic == Statistic::PearsonsR) x_.push_back(groups.numbers.empty() ? 0 : groups.numbers[g]);
-    else x_.push_back(static_cast<double>(before) + static_cast<double>(size + 1) / 2);
+    if (statistic == Statistic::PearsonsR)
+      x_.push_back(groups.numbers.empty() ? 0 : groups.numbers[g]);
+    else
+      x_.push_back(static_cast<double>(before) + static_cast<double>(size + 1) / 2);
     mean += x_.back() * static_cast<double>(size) / static_cast<double>(n_);
     before += size;
   }
@@ -208,7 +211,8 @@ Association CaseAssociation::PairStatistic(std::span<const CaseValue> values) {
   const double n = static_cast<double>(n_), s = c - d;
   const double ties_x = static_cast<double>(ties_x_), ties_y = static_cast<double>(pairs.ties);
   const double p = n * (n - 1) - 2 * ties_x, q = n * (n - 1) - 2 * ties_y;
-  const double m = static_cast<double>(std::min<std::int64_t>(static_cast<std::int64_t>(groups_.sizes.size()), pairs.levels));
+  const double m =
+      static_cast<double>(std::min<std::int64_t>(static_cast<std::int64_t>(groups_.sizes.size()), pairs.levels));
 
   Association result;
   switch (statistic_) {

@@ -43,9 +43,9 @@ class CaseAssociation {
   Levels levels_;
   std::int64_t ties_x_ = 0;  // pairs of cases with the same x
   double sum_tx_ = 0;
-  std::vector<double> x_;    // of each group: its value or rank, less the mean
+  std::vector<double> x_;  // of each group: its value or rank, less the mean
   double sxx_ = 0;
-  std::vector<double> sums_; // of each group
+  std::vector<double> sums_;  // of each group
 };
 
 }  // namespace quillbox

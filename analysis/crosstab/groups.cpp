@@ -22,8 +22,10 @@ struct Key {
     int code = 0;
     number = Val(value, code);
     is_number = value.empty() || code == 0 || TryStrToFloat(value, number);
-    if (value.empty()) number = kNoValue;
-    else text = is_number ? FloatToStr(number) : std::string(value);
+    if (value.empty())
+      number = kNoValue;
+    else
+      text = is_number ? FloatToStr(number) : std::string(value);
   }
   bool Empty() const { return text.empty(); }
   int Compare(const Key& other) const {
@@ -35,8 +37,8 @@ struct Key {
 
 // The distinct values of a variable as the groups that they fall into.
 struct Grouped {
-  std::vector<Key> keys;        // one for each group, ascending
-  std::vector<int> of_value;    // the group of each distinct value; -1: left out
+  std::vector<Key> keys;      // one for each group, ascending
+  std::vector<int> of_value;  // the group of each distinct value; -1: left out
 };
 
 Grouped GroupDistinctValues(const std::vector<std::string>& values, const std::vector<bool>& use) {
@@ -77,7 +79,8 @@ void AddVariable(const RecordStore& store, int variable, GroupValues& groups) {
   for (const Key& key : grouped.keys) groups.values.push_back({key.text});
   for (int c = 0; c < store.CaseCount(); ++c) {
     const int column = grouped.of_value[static_cast<size_t>(store.ValueNumber(c, variable))];
-    groups.column_of_text.insert(groups.column_of_text.end(), static_cast<size_t>(store.TextVariableCount()), column);
+    groups.column_of_text.insert(groups.column_of_text.end(), static_cast<size_t>(store.TextVariableCount()),
+                                 column);
     if (column < 0) continue;
     groups.values[static_cast<size_t>(column)].cases += 1;
     groups.values[static_cast<size_t>(column)].words += store.WordTotal(c);

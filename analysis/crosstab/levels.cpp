@@ -24,8 +24,8 @@ bool Levels::CountSmallWholeNumbers(std::span<const CaseValue> values) {
 }
 
 // By the bits of the value as a 32-bit number: in cases of less than a million words,
-// relative frequencies that differ do so by more than its precision. Long lists take a few passes over the digits of these
-// keys; comparing would take several times as long.
+// relative frequencies that differ do so by more than its precision. Long lists take a few passes over the digits
+// of these keys; comparing would take several times as long.
 void Levels::Sort(std::span<const CaseValue> values) {
   sorted_.resize(values.size());
   std::uint32_t low = ~0u, high = 0;

@@ -14,12 +14,30 @@ enum class Tabulate { KeywordFrequency, CaseOccurrence };
 enum class CrossWith { OtherKeywords, CasesNumber, Variable, TextVariables };
 
 enum class Statistic {
-  None, ChiSquare, LikelihoodRatio, StudentsF, TauA, TauB, TauC, SomersD, SomersDxy, SomersDyx, Gamma,
-  SpearmansRho, PearsonsR,
+  None,
+  ChiSquare,
+  LikelihoodRatio,
+  StudentsF,
+  TauA,
+  TauB,
+  TauC,
+  SomersD,
+  SomersDxy,
+  SomersDyx,
+  Gamma,
+  SpearmansRho,
+  PearsonsR,
 };
 
 enum class Agreement {
-  None, PctAgreement, CohensKappa, ScottsPi, FreeNominal, KrippendorffsR, KrippendorffsRBar, FreeOrdinal,
+  None,
+  PctAgreement,
+  CohensKappa,
+  ScottsPi,
+  FreeNominal,
+  KrippendorffsR,
+  KrippendorffsRBar,
+  FreeOrdinal,
   IntraclassR,
 };
 
@@ -31,9 +49,9 @@ struct CrosstabOptions {
   int variable = 0;  // which further variable, from 0
   Statistic statistic = Statistic::None;
   Agreement agreement = Agreement::None;  // with the text variables as columns only
-  bool relative = false;   // a keyword's frequency is divided by the words of the case
+  bool relative = false;                  // a keyword's frequency is divided by the words of the case
   bool two_tails = false;
-  int decimals = 1;        // of percentages
+  int decimals = 1;  // of percentages
   // Headings: a value's label, and the names of the text variables.
   std::function<std::string(const std::string& value)> value_label;
   std::vector<std::string> text_variable_names;

@@ -37,13 +37,14 @@ std::vector<std::string> CrosstabChoices::SortItems() const {
 }
 
 std::vector<std::string> CrosstabChoices::StatisticItems() {
-  return {"None", "Chi-square", "Likelihood ratio", "Student's F", "Tau-a", "Tau-b", "Tau-c", "Somers' D",
-          "Somers' Dxy", "Somers' Dyx", "Gamma", "Spearman's Rho", "Pearson's R"};
+  return {"None",      "Chi-square",  "Likelihood ratio", "Student's F", "Tau-a",          "Tau-b",      "Tau-c",
+          "Somers' D", "Somers' Dxy", "Somers' Dyx",      "Gamma",       "Spearman's Rho", "Pearson's R"};
 }
 
 std::vector<std::string> CrosstabChoices::AgreementItems() {
-  return {"None", "Pct Agreement", "Cohen's Kappa", "Scott's Pi", "Free (nominal)", "Krippendorff's R",
-          "Krippendorff's r-bar", "Free (ordinal)", "Intraclass r"};
+  return {"None",           "Pct Agreement",    "Cohen's Kappa",        "Scott's Pi",
+          "Free (nominal)", "Krippendorff's R", "Krippendorff's r-bar", "Free (ordinal)",
+          "Intraclass r"};
 }
 
 void CrosstabChoices::TabulateChanged() {
@@ -85,8 +86,10 @@ bool CrosstabChoices::CanClassify() const { return with > 1 && keyword_count < 2
 CrosstabOptions CrosstabChoices::Options() const {
   CrosstabOptions options;
   options.tabulate = static_cast<Tabulate>(tabulate);
-  if (with < 2) options.with = static_cast<CrossWith>(with);
-  else options.with = WithTextVariables() ? CrossWith::TextVariables : CrossWith::Variable;
+  if (with < 2)
+    options.with = static_cast<CrossWith>(with);
+  else
+    options.with = WithTextVariables() ? CrossWith::TextVariables : CrossWith::Variable;
   options.variable = WithVariable() ? with - 2 : 0;
   if (ShowsStatistic()) options.statistic = static_cast<Statistic>(statistic);
   if (ShowsAgreement()) options.agreement = static_cast<Agreement>(agreement);

@@ -41,7 +41,7 @@ struct CrosstabChoices {
   void StatisticChanged();  // or the agreement
 
   // ---- What is seen ----
-  bool ShowsStatistic() const;      // the list, with its label
+  bool ShowsStatistic() const;  // the list, with its label
   bool ShowsAgreement() const;
   bool ShowsTails() const;          // 1 tail or 2 tails
   bool ShowsFrequencyKind() const;  // absolute or relative

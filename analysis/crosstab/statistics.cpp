@@ -14,10 +14,10 @@ namespace {
 constexpr double kNoProbability = 10'000'000;  // sorts last
 constexpr double kNoAgreement = -99;
 
-constexpr const char* kStatisticHeadings[] = {"", "Chi2", "G2", "F", "Tau-a", "Tau-b", "Tau-c",
-                                              "D", "Dxy", "Dyx", "Gamma", "Rho", "r"};
-constexpr const char* kAgreementHeadings[] = {"", "% Agree", "Kappa", "Scott's Pi", "Free nominal", "R", "r-bar",
-                                              "Free ordinal", "Intraclass r"};
+constexpr const char* kStatisticHeadings[] = {"",  "Chi2", "G2",  "F",     "Tau-a", "Tau-b", "Tau-c",
+                                              "D", "Dxy",  "Dyx", "Gamma", "Rho",   "r"};
+constexpr const char* kAgreementHeadings[] = {"",  "% Agree", "Kappa",        "Scott's Pi",  "Free nominal",
+                                              "R", "r-bar",   "Free ordinal", "Intraclass r"};
 
 std::string NumberText(double value) {
   const std::string text = FormatNumberField(9, 3, value);
@@ -39,7 +39,8 @@ class StatisticsPass {
   CrosstabStatistics Agree() {
     result_.heading = kAgreementHeadings[static_cast<int>(options_.agreement)];
     ForEachKeyword([this] {
-      return [this, codes = std::vector<Code>()](size_t row, std::span<const RecordStore::WordRecord> records) mutable {
+      return [this, codes = std::vector<Code>()](size_t row,
+                                                 std::span<const RecordStore::WordRecord> records) mutable {
         codes.clear();
         for (const RecordStore::WordRecord& record : records) {
           const double weight = store_.Weight(record);
@@ -56,8 +57,10 @@ class StatisticsPass {
     const bool directed = options_.statistic > Statistic::StudentsF;
     result_.heading = kStatisticHeadings[static_cast<int>(options_.statistic)];
     result_.probability_heading = directed && !options_.two_tails ? "P (1-tail)" : "P (2-tails)";
-    if (options_.statistic <= Statistic::LikelihoodRatio) FromRows();
-    else FromCases(directed && options_.two_tails ? 2 : 1);
+    if (options_.statistic <= Statistic::LikelihoodRatio)
+      FromRows();
+    else
+      FromCases(directed && options_.two_tails ? 2 : 1);
     return std::move(result_);
   }
 
@@ -110,7 +113,8 @@ class StatisticsPass {
   void FromRows() {
     const auto measure = options_.statistic == Statistic::ChiSquare ? ChiSquare : LikelihoodRatio;
     ForEachKeyword([this, measure] {
-      return [this, measure, observed = std::vector<double>()](size_t row, std::span<const RecordStore::WordRecord>) mutable {
+      return [this, measure, observed = std::vector<double>()](size_t row,
+                                                               std::span<const RecordStore::WordRecord>) mutable {
         const double total = keywords_.GetValue(static_cast<int>(row), ByCase() ? 2 : 1);
         if (std::nearbyint(total) == 0) return;
         observed.assign(table_.groups.size(), 0);

@@ -9,12 +9,12 @@ namespace quillbox {
 
 // The columns beside the table, and what the keywords are sorted by.
 struct CrosstabStatistics {
-  std::string heading;              // empty: no statistic
-  std::string probability_heading;  // empty: none, as with agreement
-  std::vector<std::string> statistic_texts;    // of each keyword; empty when there is nothing to show
+  std::string heading;                       // empty: no statistic
+  std::string probability_heading;           // empty: none, as with agreement
+  std::vector<std::string> statistic_texts;  // of each keyword; empty when there is nothing to show
   std::vector<std::string> probability_texts;
-  std::vector<double> stored_statistics;       // x 10,000, rounded
-  std::vector<double> stored_probabilities;    // of one tail x 10,000,000, rounded
+  std::vector<double> stored_statistics;     // x 10,000, rounded
+  std::vector<double> stored_probabilities;  // of one tail x 10,000,000, rounded
 };
 
 // The agreement of the text variables when they are the columns, else the association

@@ -84,7 +84,8 @@ class KeywordsOfCases {
 
 class CrosstabBuilder {
  public:
-  CrosstabBuilder(const RecordStore& store, const TS_StringList& keywords, CrosstabTable& table, TProgress& progress)
+  CrosstabBuilder(const RecordStore& store, const TS_StringList& keywords, CrosstabTable& table,
+                  TProgress& progress)
       : store_(store), table_(table), progress_(progress), by_case_(table.tabulate == Tabulate::CaseOccurrence) {
     for (int i = 0; i < keywords.GetCount(); ++i) words_.push_back(store.WordOf(keywords.Text(i)));
   }
@@ -182,8 +183,10 @@ CrosstabTable BuildCrosstab(const RecordStore& store, const TS_StringList& keywo
       table.headings.push_back(text);
   }
   CrosstabBuilder builder(store, keywords, table, progress);
-  if (options.with == CrossWith::OtherKeywords) builder.AgainstKeywords();
-  else builder.AgainstGroups(groups.column_of_text, options.with == CrossWith::TextVariables);
+  if (options.with == CrossWith::OtherKeywords)
+    builder.AgainstKeywords();
+  else
+    builder.AgainstGroups(groups.column_of_text, options.with == CrossWith::TextVariables);
   return table;
 }
 

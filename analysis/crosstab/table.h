@@ -35,11 +35,11 @@ class CrosstabMatrix {
 // store may change afterwards.
 struct CrosstabTable {
   Tabulate tabulate = Tabulate::KeywordFrequency;
-  CrosstabMatrix cells;              // a row for each keyword, in the order of their list
-  std::vector<GroupValue> groups;    // the columns
-  std::vector<std::string> headings; // of the columns
+  CrosstabMatrix cells;               // a row for each keyword, in the order of their list
+  std::vector<GroupValue> groups;     // the columns
+  std::vector<std::string> headings;  // of the columns
   double case_count = 0;
-  std::vector<double> row_bases;     // the cells of a row, each rounded
+  std::vector<double> row_bases;  // the cells of a row, each rounded
   std::vector<double> column_totals;
   double total = 0;
 

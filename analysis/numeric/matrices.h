@@ -60,7 +60,9 @@ class TSingleMatrix : public TMatrix<float> {
  public:
   using TMatrix::TMatrix;
 
-  void CopyCell(int to_row, int to_col, int from_row, int from_col) { Put(to_row, to_col, Get(from_row, from_col)); }
+  void CopyCell(int to_row, int to_col, int from_row, int from_col) {
+    Put(to_row, to_col, Get(from_row, from_col));
+  }
   // Element c becomes element c+1 for c = first..last, in the rows 1..row_count.
   void ShiftColumnsLeft(int first, int row_count, int last);
   // The elements 1..col_count of row r become those of row r+1 for r = first..last.

@@ -65,8 +65,10 @@ std::string FormatNumberField(int width, int decimals, double value) {
       for (int i = 0; i < 3; ++i) {
         const size_t e = text.find('E');
         if (e == std::string::npos) break;  // an infinite value
-        if (text[e + 2] == '0') text.erase(e + 2, 1);
-        else text.erase(e - 1, 1);
+        if (text[e + 2] == '0')
+          text.erase(e + 2, 1);
+        else
+          text.erase(e - 1, 1);
       }
     }
   }

@@ -43,8 +43,8 @@ long double Power(long double base, long double exponent) { return std::exp(expo
 
 long double LogGamma(long double x) {
   if (x == 0) return 0;
-  constexpr long double kTerms[] = {76.18009173L, -86.50532033L, 24.01409822L, -1.231739516L, 0.00120858003L,
-                                    -0.00000536382L};
+  constexpr long double kTerms[] = {76.18009173L,  -86.50532033L,  24.01409822L,
+                                    -1.231739516L, 0.00120858003L, -0.00000536382L};
   const long double y = x - 1;
   const long double t = y + 5.5L;
   long double s = 1;

@@ -96,10 +96,12 @@ TEST(Association, SameAsThePairByPairDefinitions) {
     groups.sizes.assign(groups.numbers.size(), 0);
     std::vector<CaseValue> listed;
     for (int i = 0; i < cases; ++i) {
-      const auto at = std::lower_bound(groups.numbers.begin(), groups.numbers.end(), plain.x[static_cast<size_t>(i)]);
+      const auto at =
+          std::lower_bound(groups.numbers.begin(), groups.numbers.end(), plain.x[static_cast<size_t>(i)]);
       groups.of_case.push_back(static_cast<int>(at - groups.numbers.begin()));
       ++groups.sizes[static_cast<size_t>(groups.of_case.back())];
-      if (plain.y[static_cast<size_t>(i)] != 0) listed.push_back({groups.of_case.back(), plain.y[static_cast<size_t>(i)]});
+      if (plain.y[static_cast<size_t>(i)] != 0)
+        listed.push_back({groups.of_case.back(), plain.y[static_cast<size_t>(i)]});
     }
     for (int s = static_cast<int>(Statistic::TauA); s <= static_cast<int>(Statistic::PearsonsR); ++s) {
       const auto statistic = static_cast<Statistic>(s);
@@ -119,13 +121,17 @@ TEST(Association, MissingWhereNothingCanBeSaid) {
     const auto statistic = static_cast<Statistic>(s);
     EXPECT_EQ(CaseAssociation(statistic, two).Compute(constant).statistic, MissingValue) << s;
     EXPECT_EQ(CaseAssociation(statistic, two).Compute({}).statistic, MissingValue) << s;
-    EXPECT_EQ(CaseAssociation(statistic, one).Compute(std::vector<CaseValue>{{0, 2}, {0, 1}}).statistic, MissingValue) << s;
+    EXPECT_EQ(CaseAssociation(statistic, one).Compute(std::vector<CaseValue>{{0, 2}, {0, 1}}).statistic,
+              MissingValue)
+        << s;
   }
-  EXPECT_EQ(CaseAssociation(Statistic::StudentsF, two).Compute(by_group).statistic, MissingValue) << "no variance within";
+  EXPECT_EQ(CaseAssociation(Statistic::StudentsF, two).Compute(by_group).statistic, MissingValue)
+      << "no variance within";
   CaseGroups many;
   for (int i = 0; i < 600; ++i) many.of_case.push_back(i / 2);
   many.sizes.assign(300, 2);
-  EXPECT_EQ(CaseAssociation(Statistic::StudentsF, many).Compute(by_group).statistic, MissingValue) << "too many groups";
+  EXPECT_EQ(CaseAssociation(Statistic::StudentsF, many).Compute(by_group).statistic, MissingValue)
+      << "too many groups";
 }
 
 // Codes of each case, one for each coder.
@@ -135,7 +141,8 @@ double Agree(Agreement kind, const std::vector<std::vector<double>>& given) {
     for (size_t coder = 0; coder < given[c].size(); ++coder)
       if (given[c][coder] != 0) codes.push_back({static_cast<int>(c), static_cast<int>(coder), given[c][coder]});
   const int cases = static_cast<int>(given.size()), coders = static_cast<int>(given[0].size());
-  return kind == Agreement::IntraclassR ? IntraclassR(codes, cases, coders) : AgreementCoefficient(kind, codes, cases, coders);
+  return kind == Agreement::IntraclassR ? IntraclassR(codes, cases, coders)
+                                        : AgreementCoefficient(kind, codes, cases, coders);
 }
 
 TEST(Agreement, Coefficients) {
@@ -151,7 +158,8 @@ TEST(Agreement, Coefficients) {
       {{{0, 1}, {1, 0}}, {0, -1, -1, -1, kBlank, kBlank, kBlank, -1}},
       // Codes 0 and 5 stand side by side: a disagreement weighs 1.
       {{{0, 5}, {5, 0}, {5, 5}, {0, 5}, {0, 0}}, {40, -0.1538, -0.2, -0.2, -0.2, -0.1538, -0.2, -0.1667}},
-      {{{0, 1, 1}, {1, 0, 2}, {2, 2, 2}, {0, 0, 0}, {3, 2, 1}}, {46.6667, 0.2593, 0.2405, 0.2889, 0.4903, 0.4903, 0.6267, 0.5}},
+      {{{0, 1, 1}, {1, 0, 2}, {2, 2, 2}, {0, 0, 0}, {3, 2, 1}},
+       {46.6667, 0.2593, 0.2405, 0.2889, 0.4903, 0.4903, 0.6267, 0.5}},
   };
   for (const Sample& sample : samples)
     for (int kind = 1; kind <= 8; ++kind)

@@ -29,8 +29,15 @@ CrosstabTable Build(CountFixture& count, Tabulate tabulate, CrossWith with) {
 }
 
 TEST(Crosstab, GroupsAreNumbersThenTextsAndCasesWithoutValueStandNowhere) {
-  CountFixture count({{"10", {{{"A"}}}}, {"1.00", {{{"A"}}}}, {"", {{{"A"}}}}, {"b", {{{"A"}}}}, {"1", {{{"A"}}}},
-                      {"B", {{{"A"}}}}, {" 9", {{{"A"}}}}, {"7", {{}}, 5}, {"-200000", {{{"A"}}}},
+  CountFixture count({{"10", {{{"A"}}}},
+                      {"1.00", {{{"A"}}}},
+                      {"", {{{"A"}}}},
+                      {"b", {{{"A"}}}},
+                      {"1", {{{"A"}}}},
+                      {"B", {{{"A"}}}},
+                      {" 9", {{{"A"}}}},
+                      {"7", {{}}, 5},
+                      {"-200000", {{{"A"}}}},
                       {"01", {{}}, 5}});
   const CrosstabTable table = Build(count, Tabulate::KeywordFrequency, CrossWith::Variable);
   EXPECT_EQ(Row(table, -1), "-200000|1|9|10|b|B") << "a group without any word has no column";
@@ -49,7 +56,8 @@ TEST(Crosstab, CellsAndPercentages) {
     Display display;
     const char *a, *b;
   };
-  for (const Expected& e : {Expected{Display::Count, "4|4", "1|1"}, {Display::RowPercent, "50.0%|50.0%", "70.0%|70.0%"},
+  for (const Expected& e : {Expected{Display::Count, "4|4", "1|1"},
+                            {Display::RowPercent, "50.0%|50.0%", "70.0%|70.0%"},
                             {Display::ColumnPercent, "69.0%|74.1%", "24.1%|25.9%"},
                             {Display::TotalPercent, "35.7%|35.7%", "12.5%|12.5%"},
                             {Display::WordPercent, "20.0%|10.0%", "7.0%|3.5%"}}) {
@@ -167,7 +175,8 @@ TEST(Association, AgreesWithAnotherLibrary) {
   EXPECT_EQ(text(large, Statistic::SpearmansRho, kRelative, true), "0.033");
   EXPECT_EQ(text(large, Statistic::PearsonsR, kCases, true), "0.009");
   EXPECT_EQ(text(small, Statistic::TauB, kFrequency, true), "0.020");
-  EXPECT_EQ(text(large, Statistic::ChiSquare, kFrequency, true), "0.030") << "one degree of freedom for each column";
+  EXPECT_EQ(text(large, Statistic::ChiSquare, kFrequency, true), "0.030")
+      << "one degree of freedom for each column";
 }
 
 TEST(Association, StoredValuesTailsAndBlanks) {
@@ -183,7 +192,9 @@ TEST(Association, StoredValuesTailsAndBlanks) {
   CrosstabOptions options;
   options.statistic = Statistic::ChiSquare;
   const CrosstabTable table = BuildCrosstab(count.store, count.keywords, options, count.progress);
-  const auto compute = [&] { return ComputeCrosstabStatistics(count.store, count.keywords, table, options, count.progress); };
+  const auto compute = [&] {
+    return ComputeCrosstabStatistics(count.store, count.keywords, table, options, count.progress);
+  };
   CrosstabStatistics found = compute();
   EXPECT_EQ(found.heading + "," + found.probability_heading, "Chi2,P (2-tails)");
   EXPECT_EQ(found.statistic_texts, (std::vector<std::string>{"3.333", "0.000", ""}));
@@ -223,7 +234,8 @@ TEST(Association, ManyKeywordsGetWhatEachGetsAlone) {
   options.relative = true;
   options.statistic = Statistic::Gamma;
   const CrosstabTable table = BuildCrosstab(count.store, count.keywords, options, count.progress);
-  const CrosstabStatistics all = ComputeCrosstabStatistics(count.store, count.keywords, table, options, count.progress);
+  const CrosstabStatistics all =
+      ComputeCrosstabStatistics(count.store, count.keywords, table, options, count.progress);
   for (int i = 0; i < count.keywords.GetCount(); i += 50) {
     TS_StringList one;
     one.Add(count.keywords.Text(i));
@@ -236,8 +248,14 @@ TEST(Association, ManyKeywordsGetWhatEachGetsAlone) {
 TEST(Association, WordsWithoutWeightChangeNothing) {
   using Text = CountFixture::Text;
   const auto texts = [](const Text& weightless, Statistic statistic) {
-    CountFixture count({{"1", {weightless}, 9}, {"2", {{{"A", 1}}}, 9}, {"3", {weightless}, 9}, {"1", {{}}, 9},
-                        {"2", {{{"A", 1.5}}}, 9}, {"3", {{}}, 9}, {"1", {{{"A", 0.5}}}, 9}, {"2", {{}}, 9}});
+    CountFixture count({{"1", {weightless}, 9},
+                        {"2", {{{"A", 1}}}, 9},
+                        {"3", {weightless}, 9},
+                        {"1", {{}}, 9},
+                        {"2", {{{"A", 1.5}}}, 9},
+                        {"3", {{}}, 9},
+                        {"1", {{{"A", 0.5}}}, 9},
+                        {"2", {{}}, 9}});
     CrosstabOptions options;
     options.statistic = statistic;
     const CrosstabTable table = BuildCrosstab(count.store, count.keywords, options, count.progress);
@@ -256,10 +274,14 @@ TEST(Association, TextGroupsHaveRanksButNoNumbers) {
   CountFixture count(texts.Cases());
   CrosstabOptions options;
   const CrosstabTable table = BuildCrosstab(count.store, count.keywords, options, count.progress);
-  for (const auto& [statistic, text] : {std::pair{Statistic::TauB, "0.801"}, {Statistic::SpearmansRho, "0.862"},
-                                        {Statistic::StudentsF, "4.000"}, {Statistic::PearsonsR, ""}}) {
+  for (const auto& [statistic, text] : {std::pair{Statistic::TauB, "0.801"},
+                                        {Statistic::SpearmansRho, "0.862"},
+                                        {Statistic::StudentsF, "4.000"},
+                                        {Statistic::PearsonsR, ""}}) {
     options.statistic = statistic;
-    EXPECT_EQ(ComputeCrosstabStatistics(count.store, count.keywords, table, options, count.progress).statistic_texts[0], text);
+    EXPECT_EQ(
+        ComputeCrosstabStatistics(count.store, count.keywords, table, options, count.progress).statistic_texts[0],
+        text);
   }
 }
 

@@ -19,7 +19,8 @@ CrosstabChoices Page(int with, int tabulate = 0) {
 }
 
 TEST(CrosstabChoices, ListsFollowTheChoices) {
-  EXPECT_EQ(Page(0).WithItems(), (std::vector<std::string>{"<other keywords>", "<cases number>", "AGE", "SEX", "<variables>"}));
+  EXPECT_EQ(Page(0).WithItems(),
+            (std::vector<std::string>{"<other keywords>", "<cases number>", "AGE", "SEX", "<variables>"}));
   EXPECT_EQ(Page(2, 0).DisplayItems().back(), "Percent of total words");
   EXPECT_EQ(Page(2, 1).DisplayItems().back(), "Category percent");
   EXPECT_EQ(Page(1, 1).DisplayItems().back(), "Percent of cases");
@@ -75,16 +76,19 @@ TEST(CrosstabChoices, ControlsAndOptionsOfEachKindOfColumn) {
 }
 
 TEST(CrosstabChoices, TextVariablesAgreeAsCoders) {
-  CountFixture count({{"", {{{"A"}}, {{"A", 3}}}}, {"", {{{"B"}}, {{"B"}}}}, {"", {{{"A"}}, {{"B"}}}}, {"", {{{"A"}}, {{"A"}}}}});
+  CountFixture count(
+      {{"", {{{"A"}}, {{"A", 3}}}}, {"", {{{"B"}}, {{"B"}}}}, {"", {{{"A"}}, {{"B"}}}}, {"", {{{"A"}}, {{"A"}}}}});
   CrosstabChoices page = Page(4, 1);
   const auto texts = [&](int agreement) {
     page.agreement = agreement;
     const CrosstabOptions options = page.Options();
     const CrosstabTable table = BuildCrosstab(count.store, count.keywords, options, count.progress);
     EXPECT_EQ(table.headings, page.text_variables);
-    const CrosstabStatistics found = ComputeCrosstabStatistics(count.store, count.keywords, table, options, count.progress);
+    const CrosstabStatistics found =
+        ComputeCrosstabStatistics(count.store, count.keywords, table, options, count.progress);
     EXPECT_EQ(found.probability_heading, "");
-    return found.heading + ":" + found.statistic_texts[0] + ":" + std::to_string(static_cast<int>(found.stored_statistics[0]));
+    return found.heading + ":" + found.statistic_texts[0] + ":" +
+           std::to_string(static_cast<int>(found.stored_statistics[0]));
   };
   EXPECT_EQ(texts(1), "% Agree:    75.0%:750000");
   EXPECT_EQ(texts(2), "Kappa:    0.500:5000");

@@ -27,10 +27,10 @@ class Rows : public ExportRows {
 }  // namespace
 
 TEST(DataExport, FieldNamesAreShortAndDiffer) {
-  std::vector<ExportColumn> columns = {{"CARS AND ROADS"}, {"CARS AND ROOFS"}, {"2ND"}, {""}, {"sex"}, {"V"},
-                                       {"A-B"}, {"A/B"}, {"A B"}};
-  EXPECT_EQ(FieldNames(columns),
-            (std::vector<std::string>{"CARS_AND_R", "CARS_AND_2", "V2ND", "V", "SEX", "V_2", "A_B", "A_B_2", "A_B_3"}));
+  std::vector<ExportColumn> columns = {
+      {"CARS AND ROADS"}, {"CARS AND ROOFS"}, {"2ND"}, {""}, {"sex"}, {"V"}, {"A-B"}, {"A/B"}, {"A B"}};
+  EXPECT_EQ(FieldNames(columns), (std::vector<std::string>{"CARS_AND_R", "CARS_AND_2", "V2ND", "V", "SEX", "V_2",
+                                                           "A_B", "A_B_2", "A_B_3"}));
   columns.assign(200, {"CARS AND ROADS"});
   const std::vector<std::string> names = FieldNames(columns);
   EXPECT_EQ(std::set<std::string>(names.begin(), names.end()).size(), 200u);
@@ -40,7 +40,8 @@ TEST(DataExport, FieldNamesAreShortAndDiffer) {
 TEST(DataExport, WritesAWholeFileOrNone) {
   const std::string name = JoinPath(TempFolder(), "export_test.dbf");
   TProgress progress;
-  WriteDataFile(name, Rows({{"RECNO", 'N', 9, 0}, {"CARS AND ROADS", 'N', 12, 2}, {"BEFORE", 'M', 10, 0}}), progress);
+  WriteDataFile(name, Rows({{"RECNO", 'N', 9, 0}, {"CARS AND ROADS", 'N', 12, 2}, {"BEFORE", 'M', 10, 0}}),
+                progress);
   EXPECT_EQ(ReadFile(ChangeFileExt(name, ".txt")), "Variable\tContent\r\nCARS_AND_R\tCARS AND ROADS\r\n");
   TAdsTable table;
   table.SetDatabaseName(TempFolder());

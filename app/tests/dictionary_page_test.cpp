@@ -11,8 +11,8 @@ using namespace quillbox::testing;
 
 namespace {
 
-const std::vector<Study::Case> kCases = {
-    {"F", 30, "19991231", "My dog and my cat chase the bees"}, {"M", 4, "20210102", "A cat, a cat!"}};
+const std::vector<Study::Case> kCases = {{"F", 30, "19991231", "My dog and my cat chase the bees"},
+                                         {"M", 4, "20210102", "A cat, a cat!"}};
 
 // The main window on a study whose options name the dictionary Pets.CAT.
 class DictionaryPageTest : public ::testing::Test {

@@ -95,7 +95,8 @@ struct Sample {
   ~Sample() { SetFolders({}); }
   std::string In(const std::string& name) const { return JoinPath(folder, name); }
   const std::string folder = TempFileName("sample", "");
-  const CommandLine line{In("Neighbourhood.DBF"), {"LIKES", "CHANGES"}, {"PLACE", "AGEGROUP", "SEX", "SATISF", "YEARS"}};
+  const CommandLine line{
+      In("Neighbourhood.DBF"), {"LIKES", "CHANGES"}, {"PLACE", "AGEGROUP", "SEX", "SATISF", "YEARS"}};
 };
 
 const std::vector<Study::Case> kTwenty(20, {"F", 30, "19991231", "Busy bees, lazy dogs"});
@@ -153,7 +154,8 @@ TEST_F(MainWindow, FromTheTextsToTheTables) {
   });
   Press(*form, "Filter");
   const int women = data->RecordCount();
-  EXPECT_NE(Find<TPanel>(*form, "Panel5").GetCaption().find(IntToStr(women) + "  Filter: SEX=\"F\""), std::string::npos);
+  EXPECT_NE(Find<TPanel>(*form, "Panel5").GetCaption().find(IntToStr(women) + "  Filter: SEX=\"F\""),
+            std::string::npos);
   Press(*form, "Recount");
   EXPECT_EQ(form->TextEngine.CasesProcessed, women);
   EXPECT_LT(women, 200);
@@ -221,8 +223,9 @@ TEST_F(MainWindow, EndsSafelyInTheMidstOfAPass) {
     bool stop, close;
     int cases;  // counted before it happens
   };
-  for (const Way& way : {Way{"stop", true, false, 1}, Way{"close", false, true, 1}, Way{"stop and close", true, true, 1},
-                         Way{"stop at once", true, false, 0}, Way{"close at once", false, true, 0}}) {
+  for (const Way& way :
+       {Way{"stop", true, false, 1}, Way{"close", false, true, 1}, Way{"stop and close", true, true, 1},
+        Way{"stop at once", true, false, 0}, Way{"close at once", false, true, 0}}) {
     Open(study.Line());
     TTimer timer(nullptr, 1);
     bool done = false;

@@ -72,7 +72,8 @@ TEST(OptionsFile, ProjectFileFirstThenOptionsThenDefaults) {
   EXPECT_EQ(OptionsFile(data).ReadFileName("Category List", ""), JoinPath(TempFolder(), "words.cat"));
 
   const std::string before = ReadFile(ChangeFileExt(data, ".OPT"));
-  SaveFile(ChangeFileExt(data, ".WPJ"), "[Quillbox]\r\nMinimum frequency=7\r\nUnknown=kept\r\n[Colors]\r\nA=B=255\r\n");
+  SaveFile(ChangeFileExt(data, ".WPJ"),
+           "[Quillbox]\r\nMinimum frequency=7\r\nUnknown=kept\r\n[Colors]\r\nA=B=255\r\n");
   OptionsFile project(data);
   EXPECT_EQ(project.ReadInteger("Minimum frequency", 30), 7);
   EXPECT_EQ(project.WordColors().at("A=B"), clRed);
@@ -98,9 +99,11 @@ TEST(DataFile, FilterBehindAnIndexCondition) {
 
 TEST(DataFile, WordsOfFormattedMemos) {
   EXPECT_EQ(PlainTextOfMemo("plain {text}"), "plain {text}");
-  EXPECT_EQ(PlainTextOfMemo("{\\rtf1\\ansi{\\fonttbl{\\f0 Arial;}}{\\*\\generator X;}\\f0 Good \\b news\\b0 .\\par\r\n"
-                            "Caf\\'e9 \\u8364?5\\tab \\{x\\}}"),
-            "Good news.\r\nCaf\xE9 \x80" "5\t{x}");
+  EXPECT_EQ(
+      PlainTextOfMemo("{\\rtf1\\ansi{\\fonttbl{\\f0 Arial;}}{\\*\\generator X;}\\f0 Good \\b news\\b0 .\\par\r\n"
+                      "Caf\\'e9 \\u8364?5\\tab \\{x\\}}"),
+      "Good news.\r\nCaf\xE9 \x80"
+      "5\t{x}");
   EXPECT_EQ(PlainTextOfMemo("{\\rtf1 cut \\"), "cut ");
   EXPECT_EQ(PlainTextOfMemo("{\\rtf1 a\\bin99999 b"), "a");
 }

@@ -7,7 +7,8 @@ namespace quillbox {
 const ClassInfo& TOvcBorder::Info() {
   static const ClassInfo info =
       ClassTable<TOvcBorder>("TOvcBorder", TPersistent::Info())
-          .Enumeration("BorderStyle", {"bpsSolid"}, &TOvcBorder::GetBorderStyle, &TOvcBorder::SetBorderStyle, bpsSolid)
+          .Enumeration("BorderStyle", {"bpsSolid"}, &TOvcBorder::GetBorderStyle, &TOvcBorder::SetBorderStyle,
+                       bpsSolid)
           .Property("Enabled", &TOvcBorder::GetEnabled, &TOvcBorder::SetEnabled, false)
           .Property("PenColor", &TOvcBorder::GetPenColor, &TOvcBorder::SetPenColor, std::int64_t{clBlack})
           .Enumeration("PenStyle",
@@ -20,8 +21,10 @@ const ClassInfo& TOvcBorder::Info() {
 const ClassInfo& TOvcBorder::Class() const { return Info(); }
 
 void TOvcBorder::Assign(const TPersistent& source) {
-  if (dynamic_cast<const TOvcBorder*>(&source)) CopyProperties(source, *this);
-  else TPersistent::Assign(source);
+  if (dynamic_cast<const TOvcBorder*>(&source))
+    CopyProperties(source, *this);
+  else
+    TPersistent::Assign(source);
 }
 
 const ClassInfo& TOvcBorders::Info() {
@@ -35,8 +38,10 @@ const ClassInfo& TOvcBorders::Info() {
 const ClassInfo& TOvcBorders::Class() const { return Info(); }
 
 void TOvcBorders::Assign(const TPersistent& source) {
-  if (dynamic_cast<const TOvcBorders*>(&source)) CopyProperties(source, *this);
-  else TPersistent::Assign(source);
+  if (dynamic_cast<const TOvcBorders*>(&source))
+    CopyProperties(source, *this);
+  else
+    TPersistent::Assign(source);
 }
 
 }  // namespace quillbox

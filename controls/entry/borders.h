@@ -22,7 +22,9 @@ class TOvcBorder : public TPersistent {
   TPenStyle GetPenStyle() const { return pen_style_; }
   void SetPenStyle(TPenStyle style) { Set(pen_style_, style); }
   int GetPenWidth() const { return pen_width_; }
-  void SetPenWidth(int width) { if (width > 0) Set(pen_width_, width); }
+  void SetPenWidth(int width) {
+    if (width > 0) Set(pen_width_, width);
+  }
   TNotifyEvent OnChange;
 
  private:

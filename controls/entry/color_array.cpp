@@ -18,7 +18,8 @@ TColorArrayClass::TColorArrayClass(int x_size, int y_size) { Resize(x_size, y_si
 
 void TColorArrayClass::Resize(int x_size, int y_size) {
   constexpr int kMost = 256;  // a stream may ask for anything
-  if (x_size < 0 || y_size < 0 || x_size > kMost || y_size > kMost) throw EColorArrayIndexError("Array index out of bounds");
+  if (x_size < 0 || y_size < 0 || x_size > kMost || y_size > kMost)
+    throw EColorArrayIndexError("Array index out of bounds");
   if (x_size == x_size_ && y_size == y_size_) return;
   x_size_ = x_size;
   y_size_ = y_size;
@@ -72,7 +73,8 @@ void TColorArrayClass::DefineProperties(TFiler& filer) {
       [this](TReader& r) {
         r.ReadListBegin();
         for (int i = 0; !r.EndOfList(); ++i)
-          SetColorXY(y_size_ > 0 ? i / y_size_ + 1 : 0, y_size_ > 0 ? i % y_size_ + 1 : 0, static_cast<TColor>(r.ReadInteger()));
+          SetColorXY(y_size_ > 0 ? i / y_size_ + 1 : 0, y_size_ > 0 ? i % y_size_ + 1 : 0,
+                     static_cast<TColor>(r.ReadInteger()));
         r.ReadListEnd();
       },
       [this](TWriter& w) {

@@ -206,7 +206,8 @@ void TdfsColorButton::Paint() {
 std::string CustomColorsToText(const TColorArrayClass& colors) {
   std::string text;
   for (int x = 1; x <= colors.GetXSize(); ++x)
-    for (int y = 1; y <= colors.GetYSize(); ++y) text += (text.empty() ? "$" : ",$") + IntToHex(colors.GetColorXY(x, y), 8);
+    for (int y = 1; y <= colors.GetYSize(); ++y)
+      text += (text.empty() ? "$" : ",$") + IntToHex(colors.GetColorXY(x, y), 8);
   return text;
 }
 
@@ -216,7 +217,8 @@ void TextToCustomColors(const std::string& text, TColorArrayClass& colors) {
   size_t at = 0;
   for (int x = 1; x <= colors.GetXSize(); ++x)
     for (int y = 1; y <= colors.GetYSize(); ++y, at += width + 1)
-      colors.SetColorXY(x, y, at < text.size() ? static_cast<TColor>(StrToIntDef(text.substr(at, width), clWhite)) : clWhite);
+      colors.SetColorXY(
+          x, y, at < text.size() ? static_cast<TColor>(StrToIntDef(text.substr(at, width), clWhite)) : clWhite);
 }
 
 std::string TdfsColorButton::GetRegistryValueName() const {

@@ -129,9 +129,7 @@ void TDFSColorButtonPalette::KeyDown(int& key, TShiftState shift) {
       if (to.y != 0) to.x += key == vkLeft ? -1 : 1;
       break;
     case vkUp:
-    case vkDown:
-      to.y += key == vkUp ? -1 : 1;
-      break;
+    case vkDown: to.y += key == vkUp ? -1 : 1; break;
     default: return TForm::KeyDown(key, shift);
   }
   HighlightCell(none ? TPoint{1, 1} : to);
@@ -140,7 +138,8 @@ void TDFSColorButtonPalette::KeyDown(int& key, TShiftState shift) {
 void TDFSColorButtonPalette::ChooseOther() {
   TColorDialog dialog;
   dialog.Color = ColorToRGB(CustomColor);
-  for (int i = 1; i <= custom_colors_.Count(); ++i) dialog.CustomColors.push_back(custom_colors_.GetColorByIndex(i));
+  for (int i = 1; i <= custom_colors_.Count(); ++i)
+    dialog.CustomColors.push_back(custom_colors_.GetColorByIndex(i));
   const auto life = Life();
   in_dialog_ = true;
   const bool chosen = dialog.Execute();

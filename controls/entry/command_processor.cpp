@@ -138,7 +138,8 @@ int TOvcCommandProcessor::TranslateWithTable(const TOvcCommandTable& table, int 
     if (second) {
       const bool with_shift = b.second_shift == shift || (b.second_shift == CommandBinding::CtrlOrNone &&
                                                           (shift == 0 || shift == CommandBinding::Ctrl));
-      if (b.first_key != pending_key_ || b.first_shift != pending_shift_ || b.second_key != key || !with_shift) continue;
+      if (b.first_key != pending_key_ || b.first_shift != pending_shift_ || b.second_key != key || !with_shift)
+        continue;
     } else {
       if (b.first_key != key || b.first_shift != shift) continue;
       if (b.second_key != 0) {

@@ -10,8 +10,9 @@
 namespace quillbox {
 
 CommandBinding CommandBinding::FromKeys(std::uint32_t keys, int command) {
-  return {static_cast<std::uint8_t>(keys), static_cast<std::uint8_t>(keys >> 8), static_cast<std::uint8_t>(keys >> 16),
-          static_cast<std::uint8_t>(keys >> 24), static_cast<std::uint16_t>(command)};
+  return {static_cast<std::uint8_t>(keys), static_cast<std::uint8_t>(keys >> 8),
+          static_cast<std::uint8_t>(keys >> 16), static_cast<std::uint8_t>(keys >> 24),
+          static_cast<std::uint16_t>(command)};
 }
 
 const ClassInfo& TOvcCommandTable::Info() {
@@ -129,9 +130,12 @@ void TOvcCommandTable::Read(TReader& reader) {
     const auto keys = static_cast<std::uint32_t>(reader.ReadInteger());
     const CommandBinding binding = CommandBinding::FromKeys(keys, static_cast<int>(reader.ReadInteger()));
     const int known = built_in ? FindKeySequence(binding) : -1;
-    if (known < 0) AppendBinding(binding);
-    else if (binding.command == ccNone) DeleteBinding(known);
-    else ReplaceBinding(known, binding);
+    if (known < 0)
+      AppendBinding(binding);
+    else if (binding.command == ccNone)
+      DeleteBinding(known);
+    else
+      ReplaceBinding(known, binding);
   }
   reader.ReadListEnd();
 }

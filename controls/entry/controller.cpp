@@ -26,12 +26,11 @@ void TOvcComponent::GetChildren(const std::function<void(TComponent*)>& visit) {
 // ---- The controller ----
 
 const ClassInfo& TOvcController::Info() {
-  static const ClassInfo info =
-      ClassTable<TOvcController>("TOvcController", TOvcComponent::Info())
-          .Object("EntryCommands", &TOvcController::EntryCommands)
-          .Field("EntryOptions", &TOvcController::EntryOptions,
-                 std::int64_t{efoAutoSelect | efoBeepOnError | efoInsertPushes})
-          .Property("Epoch", &TOvcController::GetEpoch, &TOvcController::SetEpoch);
+  static const ClassInfo info = ClassTable<TOvcController>("TOvcController", TOvcComponent::Info())
+                                    .Object("EntryCommands", &TOvcController::EntryCommands)
+                                    .Field("EntryOptions", &TOvcController::EntryOptions,
+                                           std::int64_t{efoAutoSelect | efoBeepOnError | efoInsertPushes})
+                                    .Property("Epoch", &TOvcController::GetEpoch, &TOvcController::SetEpoch);
   return info;
 }
 const ClassInfo& TOvcController::Class() const { return Info(); }

@@ -22,8 +22,12 @@ class TOvcComponent : public TComponent, public TOvcCollectionStreamer {
 };
 
 enum TOvcEntryOption : unsigned {
-  efoAutoAdvanceChar = 1, efoAutoAdvanceLeftRight = 2, efoAutoAdvanceUpDown = 4, efoAutoSelect = 8,
-  efoBeepOnError = 16, efoInsertPushes = 32,
+  efoAutoAdvanceChar = 1,
+  efoAutoAdvanceLeftRight = 2,
+  efoAutoAdvanceUpDown = 4,
+  efoAutoSelect = 8,
+  efoBeepOnError = 16,
+  efoInsertPushes = 32,
 };
 
 // What the entry controls of a form share: key tables and one timer. A form that

@@ -18,17 +18,20 @@ const ClassInfo& TCustomOutline::Info() {
                      {"osText", "osPlusMinusText", "osPictureText", "osPlusMinusPictureText", "osTreeText",
                       "osTreePictureText"},
                      &TCustomOutline::GetOutlineStyle, &TCustomOutline::SetOutlineStyle, osTreePictureText)
-        .Set("Options", {"ooDrawTreeRoot", "ooDrawFocusRect", "ooStretchBitmaps"}, &TCustomOutline::GetOutlineOptions,
-             &TCustomOutline::SetOutlineOptions, ooDrawTreeRoot | ooDrawFocusRect)
+        .Set("Options", {"ooDrawTreeRoot", "ooDrawFocusRect", "ooStretchBitmaps"},
+             &TCustomOutline::GetOutlineOptions, &TCustomOutline::SetOutlineOptions,
+             ooDrawTreeRoot | ooDrawFocusRect)
         .Enumeration("Style", {"otStandard", "otOwnerDraw"}, &TCustomOutline::GetStyle, &TCustomOutline::SetStyle,
                      otStandard)
         .Property("ItemHeight", &TCustomOutline::GetItemHeight, &TCustomOutline::SetItemHeight)
         .Property("ItemSeparator", &TCustomOutline::GetItemSeparator, &TCustomOutline::SetItemSeparator,
                   std::string("\\"))
-        .Enumeration("ScrollBars", {"ssNone", "ssHorizontal", "ssVertical", "ssBoth"}, &TCustomOutline::GetScrollBars,
-                     &TCustomOutline::SetScrollBars, ssBoth);
+        .Enumeration("ScrollBars", {"ssNone", "ssHorizontal", "ssVertical", "ssBoth"},
+                     &TCustomOutline::GetScrollBars, &TCustomOutline::SetScrollBars, ssBoth);
     const auto picture = [&table](const char* name, TBitmap& (TCustomOutline::*getter)(), TOutlinePicture kind) {
-      table.Object(name, getter).StoredIf([kind](const TCustomOutline& o) { return (o.own_pictures_ >> kind) & 1; });
+      table.Object(name, getter).StoredIf([kind](const TCustomOutline& o) {
+        return (o.own_pictures_ >> kind) & 1;
+      });
     };
     picture("PicturePlus", &TCustomOutline::PicturePlus, opPlus);
     picture("PictureMinus", &TCustomOutline::PictureMinus, opMinus);
@@ -124,8 +127,8 @@ void TCustomOutline::Removing(TOutlineNodePlus& node) {
   const TOutlineNodePlus* up = selected_;
   while (up && up != &node) up = up->Parent();
   if (!up) return;
-  selected_ = node.NextSibling()   ? node.NextSibling()
-              : node.PrevSibling() ? node.PrevSibling()
+  selected_ = node.NextSibling()    ? node.NextSibling()
+              : node.PrevSibling()  ? node.PrevSibling()
               : node.GetLevel() > 1 ? node.Parent()
                                     : nullptr;
 }
@@ -188,7 +191,8 @@ void TCustomOutline::UpdateRowHeight() {
 void TCustomOutline::UpdateExtent() {
   if (tree_.Updating()) return;
   const bool scrolls = (GetScrollBars() == ssHorizontal || GetScrollBars() == ssBoth) && !OwnerDrawn();
-  const int extent = scrolls && tree_.RowCount() > 0 ? tree_.Order().Extent() + PartsOf(0).text + 2 * kTextMargin : 0;
+  const int extent =
+      scrolls && tree_.RowCount() > 0 ? tree_.Order().Extent() + PartsOf(0).text + 2 * kTextMargin : 0;
   // A bar at the bottom can call for the one at the side, and the other way round.
   for (int pass = 0; pass < 2; ++pass) {
     const TSize client{ClientWidth(), ClientHeight()};

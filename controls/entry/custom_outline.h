@@ -10,14 +10,21 @@
 
 namespace quillbox {
 
-enum TOutlineStyle { osText, osPlusMinusText, osPictureText, osPlusMinusPictureText, osTreeText, osTreePictureText };
+enum TOutlineStyle {
+  osText,
+  osPlusMinusText,
+  osPictureText,
+  osPlusMinusPictureText,
+  osTreeText,
+  osTreePictureText
+};
 enum TOutlineOption : unsigned { ooDrawTreeRoot = 1, ooDrawFocusRect = 2, ooStretchBitmaps = 4 };
 enum TOutlineType { otStandard, otOwnerDraw };
 enum TOutlinePicture { opPlus, opMinus, opOpen, opClosed, opLeaf };
 enum TOwnerDrawState : unsigned { odSelected = 1, odFocused = 2 };
 
-using EOutlineChange = TEvent<int>;                                                     // index
-using TDrawItemEvent = TEvent<int, const TRect&, unsigned>;                             // index, place, state
+using EOutlineChange = TEvent<int>;                          // index
+using TDrawItemEvent = TEvent<int, const TRect&, unsigned>;  // index, place, state
 using EGetBitmap = TEvent<TOutlineNodePlus&, TOutlinePicture, const TBitmap*&>;
 
 // What both outline controls are: a tree (outline_tree.h) whose shown nodes are the
@@ -40,12 +47,14 @@ class TCustomOutline : public TCustomGrid, private TOutlineListener {
   // node stands too deep, which the user has been told then.
   int AddObject(int index, const std::string& text, TObject* data) { return tree_.AddObject(index, text, data); }
   int Insert(int index, const std::string& text) { return InsertObject(index, text, nullptr); }
-  int InsertObject(int index, const std::string& text, TObject* data) { return tree_.InsertObject(index, text, data); }
+  int InsertObject(int index, const std::string& text, TObject* data) {
+    return tree_.InsertObject(index, text, data);
+  }
   void Delete(int index) { tree_.Delete(index); }
   void Clear() { tree_.Clear(); }
   void FullExpand() { tree_.FullExpand(); }
-  int GetSelectedItem();  // 0 in an empty tree
-  void SetSelectedItem(int index);  // scrolls it into view
+  int GetSelectedItem();             // 0 in an empty tree
+  void SetSelectedItem(int index);   // scrolls it into view
   TOutlineNodePlus* SelectedNode();  // null in an empty tree
   int GetItemAtPos(int x, int y);    // 0 beside the rows, -1 in an empty tree
 
@@ -112,8 +121,12 @@ class TCustomOutline : public TCustomGrid, private TOutlineListener {
   virtual void DrawCheck(const TOutlineNodePlus& node, const TRect& cell) {}
   virtual void DrawPicture(TOutlineNodePlus& node, TOutlinePicture kind, const TRect& cell);
   virtual void DrawText(const TOutlineNodePlus& node, const TRect& rect, bool selected);
-  virtual void DoExpand(int index) { if (OnExpand) OnExpand(this, index); }
-  virtual void DoCollapse(int index) { if (OnCollapse) OnCollapse(this, index); }
+  virtual void DoExpand(int index) {
+    if (OnExpand) OnExpand(this, index);
+  }
+  virtual void DoCollapse(int index) {
+    if (OnCollapse) OnCollapse(this, index);
+  }
   // The left button went down on a node, which is selected now.
   enum class Part { Nothing, Mark, Check, Rest };
   virtual void NodePressed(TOutlineNodePlus& node, Part part);
@@ -150,7 +163,7 @@ class TCustomOutline : public TCustomGrid, private TOutlineListener {
   TOutlineStyle outline_style_ = osTreePictureText;
   unsigned outline_options_ = ooDrawTreeRoot | ooDrawFocusRect;
   TOutlineType style_ = otStandard;
-  int offset_ = 0;            // pixels that have scrolled out on the left
+  int offset_ = 0;  // pixels that have scrolled out on the left
   Part pressed_part_ = Part::Nothing;
   TBitmap pictures_[5];
   unsigned own_pictures_ = 0;     // a bit for each kind that the program supplies

@@ -47,7 +47,7 @@ class TOvcLabelInfo : public TPersistent {
   TOvcAttachedLabel& Label() const;  // raises "Label not attached"
 
   // For the control.
-  void ControlMoved();         // from SetBounds
+  void ControlMoved();          // from SetBounds
   void ControlShownOrHidden();  // from CMVisibleChanged
   void ComponentRemoved(const TComponent* component);
 

@@ -97,8 +97,8 @@ void TImagePlus::Paint() {
     const auto zoomed = [&](int pixels) { return MulDiv(pixels, zoom_, 100); };
     const SavedCanvas saved(canvas);
     canvas.IntersectClipRect(target);
-    canvas.StretchDraw(TRect::Sized(-zoomed(view.source.left), -zoomed(view.source.top), zoomed(picture_.GetWidth()),
-                                    zoomed(picture_.GetHeight())),
+    canvas.StretchDraw(TRect::Sized(-zoomed(view.source.left), -zoomed(view.source.top),
+                                    zoomed(picture_.GetWidth()), zoomed(picture_.GetHeight())),
                        *picture_.GetGraphic());
   }
   if (OnPaint) OnPaint(this);

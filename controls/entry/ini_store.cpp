@@ -22,10 +22,10 @@ bool TOvcAbstractStore::ReadBoolean(const std::string& section, const std::strin
 }
 
 const ClassInfo& TOvcIniFileStore::Info() {
-  static const ClassInfo info =
-      ClassTable<TOvcIniFileStore>("TOvcIniFileStore", TOvcComponent::Info())
-          .Property("IniFileName", &TOvcIniFileStore::GetIniFileName, &TOvcIniFileStore::SetIniFileName, std::string())
-          .Field("UseExeDir", &TOvcIniFileStore::UseExeDir, false);
+  static const ClassInfo info = ClassTable<TOvcIniFileStore>("TOvcIniFileStore", TOvcComponent::Info())
+                                    .Property("IniFileName", &TOvcIniFileStore::GetIniFileName,
+                                              &TOvcIniFileStore::SetIniFileName, std::string())
+                                    .Field("UseExeDir", &TOvcIniFileStore::UseExeDir, false);
   return info;
 }
 const ClassInfo& TOvcIniFileStore::Class() const { return Info(); }

@@ -14,9 +14,11 @@ class TOvcAbstractStore : public TOvcComponent {
   using TOvcComponent::TOvcComponent;
   void Open();   // counts; the first one opens the storage
   void Close();  // the last one closes it
-  bool ReadBoolean(const std::string& section, const std::string& item, bool fallback);  // text that begins with "1"
+  bool ReadBoolean(const std::string& section, const std::string& item,
+                   bool fallback);  // text that begins with "1"
 
-  virtual std::string ReadString(const std::string& section, const std::string& item, const std::string& fallback) = 0;
+  virtual std::string ReadString(const std::string& section, const std::string& item,
+                                 const std::string& fallback) = 0;
   virtual void WriteString(const std::string& section, const std::string& item, const std::string& value) = 0;
   virtual void EraseSection(const std::string& section) {}
 

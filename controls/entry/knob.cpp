@@ -41,15 +41,19 @@ TKnob::TKnob(TComponent* owner) : TCustomControl(owner) {
 void TKnob::SetBounds(int left, int top, int width, int height) {
   if (!dynamic_cast<TBox*>(GetParent())) {
     const int side = GetWidth();
-    if (width > side || height > side) width = height = std::max(width, height);
-    else if (width < side || height < side) width = height = std::min(width, height);
+    if (width > side || height > side)
+      width = height = std::max(width, height);
+    else if (width < side || height < side)
+      width = height = std::min(width, height);
   }
   TCustomControl::SetBounds(left, top, width, height);
 }
 
 // ---- Position and angle ----
 
-float TKnob::Factor() const { return max_ == min_ ? 0 : 300.0f / (static_cast<float>(max_) - static_cast<float>(min_)); }
+float TKnob::Factor() const {
+  return max_ == min_ ? 0 : 300.0f / (static_cast<float>(max_) - static_cast<float>(min_));
+}
 
 int TKnob::IndicatorAngle() const {
   return kFirstAngle - ToInt((static_cast<double>(position_) - min_) * Factor());
@@ -139,8 +143,10 @@ void TKnob::MouseUp(TMouseButton button, TShiftState shift, int x, int y) {
   const auto life = Life();
   if (std::exchange(dragging_, false)) {
     const int position = PositionForAngle(AngleAt({x, y}));
-    if (spring_loaded_) SetPosition(0);
-    else if (position != position_) SetPosition(position);
+    if (spring_loaded_)
+      SetPosition(0);
+    else if (position != position_)
+      SetPosition(position);
   }
   if (!life.expired()) TCustomControl::MouseUp(button, shift, x, y);
 }
@@ -159,8 +165,10 @@ void TKnob::KeyDown(int& key, TShiftState shift) {
     case vkPageDown: return SetPosition(position_ - PageSize);
     case vkEnd: return SetPosition(max_);
     case vkHome: return SetPosition(min_);
-    case vkLeft: case vkDown: return SetPosition(position_ - 1);
-    case vkRight: case vkUp: return SetPosition(position_ + 1);
+    case vkLeft:
+    case vkDown: return SetPosition(position_ - 1);
+    case vkRight:
+    case vkUp: return SetPosition(position_ + 1);
     default: return;
   }
 }

@@ -9,22 +9,21 @@ namespace quillbox {
 
 const ClassInfo& TOvcCustomMeter::Info() {
   using M = TOvcCustomMeter;
-  static const ClassInfo info =
-      ClassTable<M>("TOvcCustomMeter", TOvcGraphicControl::Info())
-          .Enumeration("BorderStyle", {"bsNone", "bsSingle"}, &M::GetBorderStyle, &M::SetBorderStyle,
-                       TBorderStyle::bsSingle)
-          .Property("Ctl3D", &M::GetCtl3D, &M::SetCtl3D, true)
-          .Property("InvertPercent", &M::GetInvertPercent, &M::SetInvertPercent, true)
-          .Enumeration("Orientation", {"moHorizontal", "moVertical"}, &M::GetOrientation, &M::SetOrientation,
-                       moHorizontal)
-          .Property("Percent", &M::GetPercent, &M::SetPercent)
-          .Property("ShowPercent", &M::GetShowPercent, &M::SetShowPercent, false)
-          .Property("UnusedColor", &M::GetUnusedColor, &M::SetUnusedColor)
-          .Object<TBitmap>("UnusedImage", &M::UnusedImage)
-          .StoredIf([](const M& m) { return !m.unused_image_.Empty(); })
-          .Property("UsedColor", &M::GetUsedColor, &M::SetUsedColor)
-          .Object<TBitmap>("UsedImage", &M::UsedImage)
-          .StoredIf([](const M& m) { return !m.used_image_.Empty(); });
+  static const ClassInfo info = ClassTable<M>("TOvcCustomMeter", TOvcGraphicControl::Info())
+                                    .Enumeration("BorderStyle", {"bsNone", "bsSingle"}, &M::GetBorderStyle,
+                                                 &M::SetBorderStyle, TBorderStyle::bsSingle)
+                                    .Property("Ctl3D", &M::GetCtl3D, &M::SetCtl3D, true)
+                                    .Property("InvertPercent", &M::GetInvertPercent, &M::SetInvertPercent, true)
+                                    .Enumeration("Orientation", {"moHorizontal", "moVertical"}, &M::GetOrientation,
+                                                 &M::SetOrientation, moHorizontal)
+                                    .Property("Percent", &M::GetPercent, &M::SetPercent)
+                                    .Property("ShowPercent", &M::GetShowPercent, &M::SetShowPercent, false)
+                                    .Property("UnusedColor", &M::GetUnusedColor, &M::SetUnusedColor)
+                                    .Object<TBitmap>("UnusedImage", &M::UnusedImage)
+                                    .StoredIf([](const M& m) { return !m.unused_image_.Empty(); })
+                                    .Property("UsedColor", &M::GetUsedColor, &M::SetUsedColor)
+                                    .Object<TBitmap>("UsedImage", &M::UsedImage)
+                                    .StoredIf([](const M& m) { return !m.used_image_.Empty(); });
   return info;
 }
 const ClassInfo& TOvcCustomMeter::Class() const { return Info(); }
@@ -39,9 +38,7 @@ TOvcCustomMeter::TOvcCustomMeter(TComponent* owner) : TOvcGraphicControl(owner) 
   used_image_.OnChange = unused_image_.OnChange = [this](TObject*) { Invalidate(); };
 }
 
-TSize TOvcCustomMeter::PreferredSize() {
-  return orientation_ == moVertical ? TSize{24, 200} : TSize{200, 24};
-}
+TSize TOvcCustomMeter::PreferredSize() { return orientation_ == moVertical ? TSize{24, 200} : TSize{200, 24}; }
 
 // ---- Properties ----
 
@@ -96,8 +93,10 @@ void TOvcCustomMeter::Paint() {
   const bool upright = orientation_ == moVertical;
   const int length = UsedLength(percent_, upright ? rect.Height() : rect.Width());
   TRect used = rect, unused = rect;
-  if (upright) used.top = unused.bottom = rect.bottom - length;
-  else used.right = unused.left = rect.left + length;
+  if (upright)
+    used.top = unused.bottom = rect.bottom - length;
+  else
+    used.right = unused.left = rect.left + length;
   PaintPart(canvas, unused, unused_color_, unused_image_, rect);
   PaintPart(canvas, used, used_color_, used_image_, rect);
   if (show_percent_) PaintText(canvas, rect, used);
@@ -110,8 +109,10 @@ void TOvcCustomMeter::PaintPart(TCanvas& canvas, const TRect& part, TColor color
   const SavedCanvas saved(canvas);
   canvas.IntersectClipRect(part);
   canvas.Brush().SetColor(color);
-  if (image.Empty()) canvas.FillRect(part);
-  else canvas.StretchDraw(bar, image);
+  if (image.Empty())
+    canvas.FillRect(part);
+  else
+    canvas.StretchDraw(bar, image);
 }
 
 // An inverted text has the colour of the other part wherever it stands.

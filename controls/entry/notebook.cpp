@@ -161,8 +161,10 @@ void TOvcNotebook::PagesChanged() {
   if (BeingDestroyed() || Loading()) return;
   int shown = PageCount() - 1;
   while (shown >= 0 && !GetPage(shown)->GetVisible()) --shown;
-  if (shown >= 0) page_index_ = shown;
-  else if (PageCount() > 0) ShowPage(std::clamp(page_index_, 0, PageCount() - 1));
+  if (shown >= 0)
+    page_index_ = shown;
+  else if (PageCount() > 0)
+    ShowPage(std::clamp(page_index_, 0, PageCount() - 1));
   TabsChanged();
 }
 
@@ -198,8 +200,10 @@ void TOvcNotebook::LeavePage() {
   TForm* form = ParentForm();
   TWinControl* active = form ? form->GetActiveControl() : nullptr;
   if (!active || active == this || !ContainsControl(active)) return;
-  if (CanFocus()) SetFocus();
-  else form->SetActiveControl(nullptr);
+  if (CanFocus())
+    SetFocus();
+  else
+    form->SetActiveControl(nullptr);
 }
 
 void TOvcNotebook::SetPageIndex(int index) {
@@ -214,7 +218,9 @@ void TOvcNotebook::SetPageIndex(int index) {
   {
     struct Change {
       explicit Change(TOvcNotebook* n) : notebook(n) { notebook->changing_page_ = true; }
-      ~Change() { if (notebook) notebook->changing_page_ = false; }
+      ~Change() {
+        if (notebook) notebook->changing_page_ = false;
+      }
       TRef<TOvcNotebook> notebook;
     };
     const Change change(this);
@@ -243,8 +249,10 @@ void TOvcNotebook::SetConserveResources(bool on) {
 void TOvcNotebook::SetTabOrientation(TOvcTabOrientation orientation) {
   if (orientation == orientation_) return;
   orientation_ = orientation;
-  if (Upright()) SetMinSize(0, 20);
-  else SetMinSize(20, 0);
+  if (Upright())
+    SetMinSize(0, 20);
+  else
+    SetMinSize(20, 0);
   TabsChanged();
 }
 

@@ -122,7 +122,8 @@ void TOvcNotebook::StretchRows(int room) {
     }
     const int count = static_cast<int>(tabs.size());
     const int sign = left > 0 ? 1 : -1;
-    for (int i = 0; i < count; ++i) tabs[i]->TabLength += sign * (std::abs(left) / count + (i < std::abs(left) % count));
+    for (int i = 0; i < count; ++i)
+      tabs[i]->TabLength += sign * (std::abs(left) / count + (i < std::abs(left) % count));
   }
 }
 
@@ -143,8 +144,12 @@ void TOvcNotebook::PlaceTabs() {
     at += page.TabLength;
     switch (orientation_) {
       case toTop: page.TabBounds = TRect::Sized(from, depth, page.TabLength, height); break;
-      case toBottom: page.TabBounds = TRect::Sized(from, bottom - 1 - depth - height, page.TabLength, height); break;
-      case toLeft: page.TabBounds = TRect::Sized(depth, bottom - from - page.TabLength, height, page.TabLength); break;
+      case toBottom:
+        page.TabBounds = TRect::Sized(from, bottom - 1 - depth - height, page.TabLength, height);
+        break;
+      case toLeft:
+        page.TabBounds = TRect::Sized(depth, bottom - from - page.TabLength, height, page.TabLength);
+        break;
       case toRight: page.TabBounds = TRect::Sized(right - depth - height, from, height, page.TabLength); break;
     }
   }

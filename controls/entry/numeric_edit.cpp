@@ -48,8 +48,9 @@ void TNumEdit::KeyPress(char& key) {
   const char point = Formats().decimal_separator;
   if (key == ',' || key == '.') key = point;
   const bool once = key == '-' || key == point;  // may stand in the text one time
-  const bool refused = (key != vkBack && !IsDigit(key) && !once) || (once && GetText().find(key) != std::string::npos) ||
-                       (PositiveOnly && key == '-') || (IntegerOnly && key == point);
+  const bool refused = (key != vkBack && !IsDigit(key) && !once) ||
+                       (once && GetText().find(key) != std::string::npos) || (PositiveOnly && key == '-') ||
+                       (IntegerOnly && key == point);
   if (refused) key = 0;
   TEdit::KeyPress(key);
 }

@@ -97,9 +97,11 @@ TOutlineCPlus::Target TOutlineCPlus::TargetAt(int x, int y) {
     if (above) {
       target = {node, oaInsert, {left, rect.top - 1, ClientWidth(), rect.top + 1}};
     } else if (below && node->GetExpanded() && node->HasChildren()) {
-      target = {node->FirstChild(), oaInsert, {left + rect.Height(), rect.bottom - 1, ClientWidth(), rect.bottom + 1}};
+      target = {
+          node->FirstChild(), oaInsert, {left + rect.Height(), rect.bottom - 1, ClientWidth(), rect.bottom + 1}};
     } else if (below) {
-      target = {node->NextSibling() ? node->NextSibling() : node, node->NextSibling() ? oaInsert : oaAdd,
+      target = {node->NextSibling() ? node->NextSibling() : node,
+                node->NextSibling() ? oaInsert : oaAdd,
                 {left, rect.bottom - 1, ClientWidth(), rect.bottom + 1}};
     } else {
       target = {node, oaAddChild, {left, rect.top, ClientWidth(), rect.bottom}};
@@ -151,8 +153,10 @@ void TOutlineCPlus::PaintOverlay(TCanvas& canvas) {
   TCustomOutline::PaintOverlay(canvas);
   if (!target_.node) return;
   canvas.Brush().SetColor(clHighlight);
-  if (target_.mode == oaAddChild) canvas.FrameRect(target_.mark);
-  else canvas.FillRect(target_.mark);
+  if (target_.mode == oaAddChild)
+    canvas.FrameRect(target_.mark);
+  else
+    canvas.FillRect(target_.mark);
 }
 
 }  // namespace quillbox

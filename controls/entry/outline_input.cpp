@@ -8,7 +8,8 @@ namespace quillbox {
 void TCustomOutline::KeyDown(int& key, TShiftState shift) {
   const bool sibling = shift.ctrl && (key == vkUp || key == vkDown);
   const bool all = shift.ctrl && key == vkMultiply;
-  const bool own = sibling || all || key == vkReturn || key == vkHome || key == vkEnd || key == vkLeft || key == vkRight;
+  const bool own =
+      sibling || all || key == vkReturn || key == vkHome || key == vkEnd || key == vkLeft || key == vkRight;
   if (!own) return TCustomGrid::KeyDown(key, shift);
 
   const auto life = Life();
@@ -27,8 +28,10 @@ void TCustomOutline::KeyDown(int& key, TShiftState shift) {
     case vkUp: to = node->PrevSibling(); break;
     case vkDown: to = node->NextSibling(); break;
   }
-  if (to) SelectNode(*to, true);
-  else Beep();
+  if (to)
+    SelectNode(*to, true);
+  else
+    Beep();
 }
 
 void TCustomOutline::KeyPress(char& key) {
@@ -37,9 +40,12 @@ void TCustomOutline::KeyPress(char& key) {
   if (life.expired()) return;
   TOutlineNodePlus* node = SelectedNode();
   if (!node) return;
-  if (key == '*') node->FullExpand();
-  else if (key == '+') node->Expand();
-  else if (key == '-') node->SetExpanded(false);
+  if (key == '*')
+    node->FullExpand();
+  else if (key == '+')
+    node->Expand();
+  else if (key == '-')
+    node->SetExpanded(false);
 }
 
 // ---- Mouse ----

@@ -28,9 +28,12 @@ void TOutlineOrder::RotateUp(Node* node) {
   inner = below;
   below->place_.up = node;
   node->place_.up = above;
-  if (!above) root_ = node;
-  else if (above->place_.left == below) above->place_.left = node;
-  else above->place_.right = node;
+  if (!above)
+    root_ = node;
+  else if (above->place_.left == below)
+    above->place_.left = node;
+  else
+    above->place_.right = node;
 }
 
 void TOutlineOrder::InsertAfter(Node* place, Node* node) {
@@ -44,9 +47,12 @@ void TOutlineOrder::InsertAfter(Node* place, Node* node) {
     left = true;
   }
   node->place_.up = up;
-  if (!up) root_ = node;
-  else if (left) up->place_.left = node;
-  else up->place_.right = node;
+  if (!up)
+    root_ = node;
+  else if (left)
+    up->place_.left = node;
+  else
+    up->place_.right = node;
   Touch(up);
   while (node->place_.up && node->place_.up->place_.priority < node->place_.priority) RotateUp(node);
 }
@@ -61,9 +67,12 @@ void TOutlineOrder::Remove(Node* node) {
     RotateUp(next);
   }
   Node* up = node->place_.up;
-  if (!up) root_ = nullptr;
-  else if (up->place_.left == node) up->place_.left = nullptr;
-  else up->place_.right = nullptr;
+  if (!up)
+    root_ = nullptr;
+  else if (up->place_.left == node)
+    up->place_.left = nullptr;
+  else
+    up->place_.right = nullptr;
   node->place_ = {};
 }
 

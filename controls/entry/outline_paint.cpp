@@ -51,7 +51,9 @@ void TCustomOutline::DrawCell(int col, int row, const TRect& rect, TGridDrawStat
 
   const TRect whole = rect.Offset(-offset_, 0);
   const RowParts parts = PartsOf(node->GetLevel());
-  const auto cell = [&](int left, int width) { return TRect::Sized(whole.left + left, whole.top, width, whole.Height()); };
+  const auto cell = [&](int left, int width) {
+    return TRect::Sized(whole.left + left, whole.top, width, whole.Height());
+  };
   if (DrawsLines()) DrawTree(*node, whole);
   if (parts.mark >= 0 && node->HasChildren()) DrawMark(*node, cell(parts.mark, whole.Height()));
   if (parts.check >= 0) DrawCheck(*node, cell(parts.check, CheckWidth()));
@@ -119,8 +121,10 @@ void TCustomOutline::DrawText(const TOutlineNodePlus& node, const TRect& rect, b
   TCanvas& canvas = Canvas();
   const bool active = selected && Focused();
   canvas.Font().Assign(Font());
-  if (!IsEnabledWithParents()) canvas.Font().SetColor(clGrayText);
-  else if (active) canvas.Font().SetColor(clHighlightText);
+  if (!IsEnabledWithParents())
+    canvas.Font().SetColor(clGrayText);
+  else if (active)
+    canvas.Font().SetColor(clHighlightText);
   if (selected) {
     canvas.Brush().SetColor(active ? clHighlight : cl3DLight);
     canvas.FillRect(rect);

@@ -95,8 +95,8 @@ void TOutlineTree::LoadFromFile(const std::string& name) { Load(ReadFile(name), 
 std::string TOutlineTree::FileText(bool checked_only) {
   std::string text;
   for (const TOutlineNodePlus* node = root_.first_child_; node;) {
-    const bool left_out = checked_only && !node->checked_ && !node->first_child_ &&
-                          node->text_.find('(') != std::string::npos;
+    const bool left_out =
+        checked_only && !node->checked_ && !node->first_child_ && node->text_.find('(') != std::string::npos;
     if (!left_out) {
       text.append(node->level_ - 1, '\t');
       text += node->text_;
@@ -114,8 +114,8 @@ std::string TOutlineTree::FileText(bool checked_only) {
     const size_t end = WindowEnd(text, at);
     if (end == std::string::npos) {
       const size_t start = std::min(text.find_first_not_of("\t\r\n", at), text.size());
-      throw EOutlineError(Format("The entry \"%s...\" is too long to be saved. Shorten it.",
-                                 {text.substr(start, 40)}));
+      throw EOutlineError(
+          Format("The entry \"%s...\" is too long to be saved. Shorten it.", {text.substr(start, 40)}));
     }
     at = end;
   }
@@ -126,8 +126,10 @@ void TOutlineTree::SaveToStream(TStream& stream, bool checked_only) { stream.Wri
 
 void TOutlineTree::SaveToFile(const std::string& name, bool checked_only) {
   if (!incomplete_source_.empty() && SameFile(name, incomplete_source_)) {
-    throw EOutlineError(Format("\"%s\" could not be read whole when it was opened, so it is not written over. "
-                               "Save under another name.", {name}));
+    throw EOutlineError(
+        Format("\"%s\" could not be read whole when it was opened, so it is not written over. "
+               "Save under another name.",
+               {name}));
   }
   SaveFile(name, FileText(checked_only));
 }

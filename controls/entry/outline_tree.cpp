@@ -201,8 +201,10 @@ void TOutlineTree::MoveTo(TOutlineNodePlus& destination, TOutlineNodePlus& node,
   TOutlineNodePlus& old_parent = *node.parent_;
   Unlink(node);
   if (!destination.expanded_) CollapseQuietly(node);
-  if (mode == oaAddChild) Attach(node, destination, nullptr);
-  else Attach(node, *destination.parent_, mode == oaInsert ? &destination : nullptr);
+  if (mode == oaAddChild)
+    Attach(node, destination, nullptr);
+  else
+    Attach(node, *destination.parent_, mode == oaInsert ? &destination : nullptr);
   SetChecked(node, NewNodeChecked);
   if (!old_parent.HasChildren() && &old_parent != &root_) SetExpanded(old_parent, false);
   RowsChanged();

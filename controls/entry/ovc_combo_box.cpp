@@ -34,8 +34,10 @@ const ClassInfo& TOvcHTColors::Info() {
 const ClassInfo& TOvcHTColors::Class() const { return Info(); }
 
 void TOvcHTColors::Assign(const TPersistent& source) {
-  if (dynamic_cast<const TOvcHTColors*>(&source)) CopyProperties(source, *this);
-  else TPersistent::Assign(source);
+  if (dynamic_cast<const TOvcHTColors*>(&source))
+    CopyProperties(source, *this);
+  else
+    TPersistent::Assign(source);
 }
 
 // ---- The combo box ----
@@ -67,9 +69,12 @@ const ClassInfo& TOvcComboBox::Info() {
 const ClassInfo& TOvcComboBox::Class() const { return Info(); }
 
 TOvcBaseComboBox::TOvcBaseComboBox(TComponent* owner, TOvcComboStyle style)
-    : TCustomComboBox(owner, style == ocsDropDown ? csDropDown : csDropDownList), label_info_(*this), style_(style) {
+    : TCustomComboBox(owner, style == ocsDropDown ? csDropDown : csDropDownList),
+      label_info_(*this),
+      style_(style) {
   item_height_ = Font().Metrics().height;
-  for (TOvcBorder* border : {&borders_.LeftBorder(), &borders_.RightBorder(), &borders_.TopBorder(), &borders_.BottomBorder()})
+  for (TOvcBorder* border :
+       {&borders_.LeftBorder(), &borders_.RightBorder(), &borders_.TopBorder(), &borders_.BottomBorder()})
     border->OnChange = [this](TObject*) { BordersChanged(); };
 }
 
@@ -166,9 +171,12 @@ void TOvcBaseComboBox::SelectionChanged() {
     Items().EndUpdate();
     int index = mru_.Count();
     while (index < Items().GetCount() && !AnsiSameText(Items().Text(index), text)) ++index;
-    if (index < Items().GetCount()) SetItemIndex(index);
-    else if (style_ == ocsDropDownList) SetItemIndex(-1);
-    else SetText(text);
+    if (index < Items().GetCount())
+      SetItemIndex(index);
+    else if (style_ == ocsDropDownList)
+      SetItemIndex(-1);
+    else
+      SetText(text);
   }
   if (OnSelectionChange) OnSelectionChange(this);
 }
@@ -312,7 +320,8 @@ void TOvcBaseComboBox::SetHotTrack(bool on) {
 void TOvcBaseComboBox::SetHotTrackBorder(bool on) {
   hot_track_border_ = on;
   if (on)
-    for (TOvcBorder* border : {&borders_.LeftBorder(), &borders_.RightBorder(), &borders_.TopBorder(), &borders_.BottomBorder()})
+    for (TOvcBorder* border :
+         {&borders_.LeftBorder(), &borders_.RightBorder(), &borders_.TopBorder(), &borders_.BottomBorder()})
       border->SetEnabled(false);
   hot_track_border_ = on;
   Invalidate();
@@ -355,7 +364,8 @@ void TOvcBaseComboBox::PaintWindow(TCanvas& canvas) {
     canvas.LineTo(to.x, to.y);
   };
   const auto half = [](const TOvcBorder& border) { return border.GetPenWidth() / 2; };
-  TOvcBorder &l = borders_.LeftBorder(), &r = borders_.RightBorder(), &t = borders_.TopBorder(), &b = borders_.BottomBorder();
+  TOvcBorder &l = borders_.LeftBorder(), &r = borders_.RightBorder(), &t = borders_.TopBorder(),
+             &b = borders_.BottomBorder();
   line(l, {half(l), 0}, {half(l), height});
   line(r, {right - half(r), 0}, {right - half(r), height});
   line(t, {0, half(t)}, {right, half(t)});
@@ -370,7 +380,8 @@ void TOvcBaseComboBox::PaintHot(TCanvas& canvas) {
   canvas.FillRect(rect);
   if (lit && hot_track_border_) canvas.Frame3D(rect, hot_track_colors_.Shadow, hot_track_colors_.Highlight, 1);
   const TRect button{GetWidth() - 17, 2, GetWidth() - 2, GetHeight() - 2};
-  canvas.DrawFrameControl(button, TFrameControl::ComboArrow, (lit ? unsigned{fcHot} : unsigned{fcFlat}) | (dropped_ ? unsigned{fcPushed} : 0u));
+  canvas.DrawFrameControl(button, TFrameControl::ComboArrow,
+                          (lit ? unsigned{fcHot} : unsigned{fcFlat}) | (dropped_ ? unsigned{fcPushed} : 0u));
   if (style_ != ocsDropDownList) return;
   TRect text{5, 2, button.left - 2, GetHeight() - 2};
   canvas.Font().SetColor(IsEnabledWithParents() ? Font().GetColor() : clGrayText);

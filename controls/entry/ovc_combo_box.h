@@ -101,7 +101,7 @@ class TOvcBaseComboBox : public TCustomComboBox, public TOvcLabelledControl {
  private:
   void TakeOver(int index);  // among the recent items
   void RemoveRecent();
-  bool Complete();           // what is typed, to the first item that begins so
+  bool Complete();  // what is typed, to the first item that begins so
   void CompleteLater();
   void StopCompleting();
   void BordersChanged();

@@ -29,8 +29,9 @@ bool Encode(png_structp png, png_infop info, TStream* stream, const TBitmap& gra
   if (setjmp(png_jmpbuf(png))) return false;
   png_set_write_fn(png, stream, WriteBytes, FlushBytes);
   const bool has_key = key != clNone;
-  png_set_IHDR(png, info, graphic.GetWidth(), graphic.GetHeight(), 8, has_key ? PNG_COLOR_TYPE_RGBA : PNG_COLOR_TYPE_RGB,
-               PNG_INTERLACE_NONE, PNG_COMPRESSION_TYPE_BASE, PNG_FILTER_TYPE_BASE);
+  png_set_IHDR(png, info, graphic.GetWidth(), graphic.GetHeight(), 8,
+               has_key ? PNG_COLOR_TYPE_RGBA : PNG_COLOR_TYPE_RGB, PNG_INTERLACE_NONE, PNG_COMPRESSION_TYPE_BASE,
+               PNG_FILTER_TYPE_BASE);
   png_write_info(png, info);
   for (int y = 0; y < graphic.GetHeight(); ++y) {
     const std::uint32_t* pixel = graphic.ScanLine(y);

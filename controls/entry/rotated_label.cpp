@@ -13,8 +13,8 @@ const ClassInfo& TOvcCustomRotatedLabel::Info() {
   using L = TOvcCustomRotatedLabel;
   static const ClassInfo info =
       ClassTable<L>("TOvcCustomRotatedLabel", TOvcGraphicControl::Info())
-          .Enumeration("Alignment", {"taLeftJustify", "taRightJustify", "taCenter"}, &L::GetAlignment, &L::SetAlignment,
-                       taLeftJustify)
+          .Enumeration("Alignment", {"taLeftJustify", "taRightJustify", "taCenter"}, &L::GetAlignment,
+                       &L::SetAlignment, taLeftJustify)
           .Property("AutoSize", &L::GetAutoSize, &L::SetAutoSize, false)
           .Property("FontAngle", &L::GetFontAngle, &L::SetFontAngle, std::int64_t{0})
           .Property("OriginX", &L::GetOriginX, &L::SetOriginX, std::int64_t{0})

@@ -73,7 +73,9 @@ void TOvcTimerPool::RestartPoolTimer() {
 
 void TOvcTimerPool::HandlePoolTimer() {
   const unsigned now = Now();
-  const auto due = [&](const Trigger& t) { return Waited(t.last_tick, now) >= static_cast<int>(t.interval) - kEarly; };
+  const auto due = [&](const Trigger& t) {
+    return Waited(t.last_tick, now) >= static_cast<int>(t.interval) - kEarly;
+  };
   // Callbacks add and remove triggers, and a new one may take over a handle.
   std::vector<int> handles;
   for (const Trigger& t : triggers_) {

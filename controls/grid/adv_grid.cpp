@@ -95,8 +95,10 @@ void TAdvStringGrid::SetIntegralHeight(bool on) {
 void TAdvStringGrid::SetBounds(int left, int top, int width, int height) {
   const int row = GetDefaultRowHeight();
   if (integral_height_ && !PaintingLocked() && row > 0) {
-    if (VisibleColCount() + GetFixedCols() < GetColCount()) height -= height % row + 1;
-    else height += row - height % row - 1 - SystemMetrics::scroll_bar_width;
+    if (VisibleColCount() + GetFixedCols() < GetColCount())
+      height -= height % row + 1;
+    else
+      height += row - height % row - 1 - SystemMetrics::scroll_bar_width;
   }
   TBaseGrid::SetBounds(left, top, width, height);
 }

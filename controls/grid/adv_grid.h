@@ -94,7 +94,8 @@ class TAdvStringGrid : public TBaseGrid, public GridEvents {
   bool GetIntegralHeight() const { return integral_height_; }
   void SetIntegralHeight(bool on);
   TColor HintColor = clInfoBk;
-  bool HintShowCells = false, HintShowLargeText = false, HintShowSizing = false, HTMLHint = false, AnchorHint = false;
+  bool HintShowCells = false, HintShowLargeText = false, HintShowSizing = false, HTMLHint = false,
+       AnchorHint = false;
   bool ScrollSynch = false;
   TScrollHintType ScrollHints = shNone;
   bool ExcelStyleDecimalSeparator = false;
@@ -269,7 +270,7 @@ class TAdvStringGrid : public TBaseGrid, public GridEvents {
 
   // ---- Texts and looks for painting, printing and files ----
   CellAlignment GetCellAlignment(int col, int row);
-  virtual void CalcCellText(int col, int row, std::string& text) {}  // what a text that begins with "=" shows
+  virtual void CalcCellText(int col, int row, std::string& text) {}    // what a text that begins with "=" shows
   virtual void GetCheckCellText(int col, int row, std::string& text);  // for files: a check box has its words
   void GetCellTextExtent(int shown_col, int row, bool wrap_to_cell, TPoint& size);
   void GetCellColors(int col, int row, TGridDrawState& state, bool print, bool select, bool remap, TBrush& brush,

@@ -96,18 +96,24 @@ void TAdvStringGrid::ClearAll() {
   ClearRect(0, 0, RealColCount() - 1, GetRowCount() - 1);
   parts_->keys.ForgetSearch();
 }
-void TAdvStringGrid::MergeEqualCellsInColumn(int col, bool across) { parts_->structure.MergeEqualInColumn(col, across); }
+void TAdvStringGrid::MergeEqualCellsInColumn(int col, bool across) {
+  parts_->structure.MergeEqualInColumn(col, across);
+}
 void TAdvStringGrid::MergeEqualCellsInRow(int row, bool across) { parts_->structure.MergeEqualInRow(row, across); }
 void TAdvStringGrid::SplitColumnCells(int col) { parts_->structure.SplitColumn(col); }
 void TAdvStringGrid::SwapRows(int row1, int row2) { parts_->structure.SwapRows(row1, row2); }
-void TAdvStringGrid::SwapColumns(int col1, int col2) { parts_->structure.SwapColumns(RealCol(col1), RealCol(col2)); }
+void TAdvStringGrid::SwapColumns(int col1, int col2) {
+  parts_->structure.SwapColumns(RealCol(col1), RealCol(col2));
+}
 void TAdvStringGrid::AutoInsertRow(int row) {
   InsertRows(row, 1);
   if (OnAutoInsertRow) OnAutoInsertRow(this, row);
 }
 void TAdvStringGrid::AutoDeleteRow(int row) {
-  if (GetRowCount() - GetFixedRows() - FixedFooters == 1) ClearRows(row, 1);
-  else RemoveRows(row, 1);
+  if (GetRowCount() - GetFixedRows() - FixedFooters == 1)
+    ClearRows(row, 1);
+  else
+    RemoveRows(row, 1);
   if (OnAutoDeleteRow) OnAutoDeleteRow(this, row);
 }
 
@@ -200,9 +206,12 @@ void TAdvStringGrid::Click() {
   EditingStarted(GetCol(), GetRow());
 }
 void TAdvStringGrid::WMTimer(int id) {
-  if (id == 111) parts_->mouse.Timer();
-  else if (id == 999) parts_->wheel.PanStep(ScreenToClient(GetCursorPos()));
-  else TBaseGrid::WMTimer(id);
+  if (id == 111)
+    parts_->mouse.Timer();
+  else if (id == 999)
+    parts_->wheel.PanStep(ScreenToClient(GetCursorPos()));
+  else
+    TBaseGrid::WMTimer(id);
 }
 
 }  // namespace quillbox

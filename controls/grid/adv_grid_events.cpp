@@ -12,7 +12,8 @@ void TAdvStringGrid::DoGridHint(int col, int row, std::string& hint) {
 void TAdvStringGrid::DoGetCellColor(int col, int row, TGridDrawState state, TBrush& brush, TFont& font) {
   if (ActiveCellShow) {
     const int shown = ShownColumn(col);
-    if ((shown == 0 && GetFixedCols() > 0 && row == GetRow()) || (row == 0 && GetFixedRows() > 0 && shown == GetCol())) {
+    if ((shown == 0 && GetFixedCols() > 0 && row == GetRow()) ||
+        (row == 0 && GetFixedRows() > 0 && shown == GetCol())) {
       font.Assign(ActiveCellFont);
       brush.SetColor(ActiveCellColor);
     }
@@ -102,8 +103,10 @@ std::string TAdvStringGrid::ShownText(int col, int row) {
 void TAdvStringGrid::GetCheckCellText(int col, int row, std::string& text) {
   text = GetCellText(col, row);
   if (!text.empty() || GetCellType(col, row) != ctCheckBox) return;
-  if (GetCellGraphic(col, row)->CellBoolean) DoGetCheckTrue(col, row, text);
-  else DoGetCheckFalse(col, row, text);
+  if (GetCellGraphic(col, row)->CellBoolean)
+    DoGetCheckTrue(col, row, text);
+  else
+    DoGetCheckFalse(col, row, text);
 }
 
 std::string TAdvStringGrid::PlainCellText(int col, int row) const { return StripHtml(GetCellText(col, row)); }

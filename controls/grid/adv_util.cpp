@@ -23,9 +23,7 @@ TextKind CellTextKind(std::string_view text, bool html_allowed) {
   return TextKind::Plain;
 }
 
-bool IsURL(std::string_view text) {
-  return text.find("://") != text.npos || text.find("mailto:") != text.npos;
-}
+bool IsURL(std::string_view text) { return text.find("://") != text.npos || text.find("mailto:") != text.npos; }
 
 void StripURLPrefix(std::string& text) {
   for (const std::string_view prefix : {"://", "mailto:"}) {

@@ -22,7 +22,8 @@ bool ReadParts(std::string_view text, char separator, std::array<int, 3>& parts)
   if (first == text.npos) return false;
   const size_t second = text.find(separator, first + 1);
   if (second == text.npos) return false;
-  return ReadInt(text.substr(0, first), parts[0]) && ReadInt(text.substr(first + 1, second - first - 1), parts[1]) &&
+  return ReadInt(text.substr(0, first), parts[0]) &&
+         ReadInt(text.substr(first + 1, second - first - 1), parts[1]) &&
          ReadInt(text.substr(second + 1), parts[2]);
 }
 
@@ -94,9 +95,12 @@ std::string ExtractNumberText(std::string_view text) {
   std::string number;
   for (const char c : text) {
     if (c == thousand) continue;
-    if (c == decimal) number += '.';
-    else if (IsDigit(c) || c == '-' || c == '.') number += c;
-    else break;
+    if (c == decimal)
+      number += '.';
+    else if (IsDigit(c) || c == '-' || c == '.')
+      number += c;
+    else
+      break;
   }
   return negative ? '-' + number : number;
 }

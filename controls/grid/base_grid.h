@@ -75,7 +75,8 @@ class TBaseGrid : public TStringGrid {
   // Colours, font and alignment of a cell before it is drawn or measured. `remap`: the
   // column is a shown one.
   virtual void GetCellColors(int col, int row, TGridDrawState& state, bool print, bool select, bool remap,
-                             TBrush& brush, TFont& font, TAlignment& halign, TVAlignment& valign, bool& word_wrap) {}
+                             TBrush& brush, TFont& font, TAlignment& halign, TVAlignment& valign, bool& word_wrap) {
+  }
   virtual void GetDisplText(int col, int row, std::string& text) const;
 
   void Paint() override;

@@ -88,7 +88,8 @@ void DrawCheckGlyph(TCanvas& canvas, const TControlLook& look, const TRect& rect
     case csWinXP:
     case csNuvex: break;
     case csVesper: return DrawVesperCheck(canvas, look, rect, checked, enabled);
-    case csGlyph: return DrawTransparentGlyph(canvas, checked ? look.CheckedGlyph : look.UnCheckedGlyph, rect.left, rect.top);
+    case csGlyph:
+      return DrawTransparentGlyph(canvas, checked ? look.CheckedGlyph : look.UnCheckedGlyph, rect.left, rect.top);
     case csTheme:
       if (!ThemesActive()) return;
       break;

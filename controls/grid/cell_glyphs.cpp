@@ -39,7 +39,8 @@ GraphicLayout GetCellGraphicLayout(TAdvStringGrid& grid, RealCol col, int row) {
     case ctCheckBox: size(grid.ControlLook.CheckSize, grid.ControlLook.CheckSize); break;
     case ctImages:
       if (const auto* list = graphic->ObjectAs<TIntList>(); list && images) {
-        const int across = graphic->CellBoolean ? list->Count() : 1, down = graphic->CellBoolean ? 1 : list->Count();
+        const int across = graphic->CellBoolean ? list->Count() : 1,
+                  down = graphic->CellBoolean ? 1 : list->Count();
         size(across * images->GetWidth(), down * images->GetHeight());
       }
       break;
@@ -86,7 +87,8 @@ int HorizontalPlace(const Glyph& g, int width) {
     case haRight: return r.right - 1 - width;
     case haCenter: return width < room ? r.left + (room - width) / 2 : r.left + 1;
     case haBeforeText:
-      return g.align.horizontal == taLeftJustify ? r.left + 1 : std::max(r.left + 1, r.right - g.text_width - width);
+      return g.align.horizontal == taLeftJustify ? r.left + 1
+                                                 : std::max(r.left + 1, r.right - g.text_width - width);
     case haAfterText: return g.align.horizontal == taRightJustify ? r.right - 1 - width : r.left + g.text_width;
     default: return r.left + 1;
   }
@@ -99,7 +101,8 @@ int CheckPlace(const Glyph& g, int width) {
   int left = r.left + 1;
   if (g.align.horizontal == taRightJustify) left = r.right - text - width - 1;
   if (g.align.horizontal == taCenter) {
-    left = text < 1 ? r.left + std::max(0, r.Width() - width) / 2 : r.left + std::max(0, r.Width() - text) / 2 - width;
+    left =
+        text < 1 ? r.left + std::max(0, r.Width() - width) / 2 : r.left + std::max(0, r.Width() - text) / 2 - width;
   }
   return std::max(left, r.left + 1);
 }
@@ -137,8 +140,10 @@ void DrawImages(const Glyph& g) {
   int x = g.box.left, y = g.box.top;
   for (const int index : list->Items()) {
     DrawImage(g, index, x, y);
-    if (g.graphic.CellBoolean) x += images->GetWidth();
-    else y += images->GetHeight();
+    if (g.graphic.CellBoolean)
+      x += images->GetWidth();
+    else
+      y += images->GetHeight();
   }
 }
 
@@ -147,8 +152,10 @@ void DrawPicture(const Glyph& g) {
   const auto* graphic = g.graphic.ObjectAs<TGraphic>();
   if (const auto* picture = g.graphic.ObjectAs<TPicture>()) graphic = picture->GetGraphic();
   if (!graphic || graphic->Empty()) return;
-  if (g.graphic.CellAngle != 0) g.canvas.StretchDraw(g.box, *graphic);
-  else g.canvas.Draw(g.box.left, g.box.top, *graphic);
+  if (g.graphic.CellAngle != 0)
+    g.canvas.StretchDraw(g.box, *graphic);
+  else
+    g.canvas.Draw(g.box.left, g.box.top, *graphic);
 }
 
 // ---- Texts of their own kind ----
@@ -267,7 +274,14 @@ void DrawCellGraphic(TAdvStringGrid& grid, TCanvas& canvas, RealCol col, int row
                      const GraphicLayout& layout, int text_width) {
   if (!layout.graphic) return;
   const int width = layout.width, height = layout.height;
-  Glyph g{grid, canvas, col.value, row, rect, rect, *layout.graphic, text_width > 0 ? text_width + 2 : 0,
+  Glyph g{grid,
+          canvas,
+          col.value,
+          row,
+          rect,
+          rect,
+          *layout.graphic,
+          text_width > 0 ? text_width + 2 : 0,
           grid.GetCellAlignment(col.value, row)};
   const TCellType type = g.graphic.CellType;
   const bool check = type == ctCheckBox || type == ctDataCheckBox || type == ctVirtCheckBox;

@@ -45,26 +45,27 @@ void TFilePicture::Draw(TCanvas& canvas, const TRect& rect) const {
 // ---- TCellGraphic ----
 
 const ClassInfo& TCellGraphic::Info() {
-  static const ClassInfo info =
-      ClassTable<TCellGraphic>("TCellGraphic", TPersistent::Info())
-          .EnumField("CellType", &TCellGraphic::CellType, ctVirtCheckBox)
-          .EnumField("CellVAlign", &TCellGraphic::CellVAlign, vaFull)
-          .EnumField("CellHAlign", &TCellGraphic::CellHAlign, haFull)
-          .Field("CellIndex", &TCellGraphic::CellIndex)
-          .Field("CellTransparent", &TCellGraphic::CellTransparent)
-          .Field("CellBoolean", &TCellGraphic::CellBoolean)
-          .Field("CellAngle", &TCellGraphic::CellAngle)
-          .Field("CellValue", &TCellGraphic::CellValue)
-          .Field("CellErrFrom", &TCellGraphic::CellErrFrom)
-          .Field("CellErrLen", &TCellGraphic::CellErrLen)
-          .Field("CellText", &TCellGraphic::CellText);
+  static const ClassInfo info = ClassTable<TCellGraphic>("TCellGraphic", TPersistent::Info())
+                                    .EnumField("CellType", &TCellGraphic::CellType, ctVirtCheckBox)
+                                    .EnumField("CellVAlign", &TCellGraphic::CellVAlign, vaFull)
+                                    .EnumField("CellHAlign", &TCellGraphic::CellHAlign, haFull)
+                                    .Field("CellIndex", &TCellGraphic::CellIndex)
+                                    .Field("CellTransparent", &TCellGraphic::CellTransparent)
+                                    .Field("CellBoolean", &TCellGraphic::CellBoolean)
+                                    .Field("CellAngle", &TCellGraphic::CellAngle)
+                                    .Field("CellValue", &TCellGraphic::CellValue)
+                                    .Field("CellErrFrom", &TCellGraphic::CellErrFrom)
+                                    .Field("CellErrLen", &TCellGraphic::CellErrLen)
+                                    .Field("CellText", &TCellGraphic::CellText);
   return info;
 }
 const ClassInfo& TCellGraphic::Class() const { return Info(); }
 
 void TCellGraphic::Assign(const TPersistent& source) {
-  if (dynamic_cast<const TCellGraphic*>(&source)) CopyProperties(source, *this);
-  else TPersistent::Assign(source);
+  if (dynamic_cast<const TCellGraphic*>(&source))
+    CopyProperties(source, *this);
+  else
+    TPersistent::Assign(source);
 }
 
 void TCellGraphic::SetObject(std::unique_ptr<TPersistent> object) {
@@ -99,9 +100,12 @@ TSize InProportion(TSize picture, TSize area, double largest) {
 
 TSize TCellGraphic::PictureSize(int available_width, int available_height) const {
   TSize size;
-  if (const auto* file = ObjectAs<TFilePicture>()) size = {file->Width(), file->Height()};
-  else if (const auto* graphic = ObjectAs<TGraphic>()) size = {graphic->GetWidth(), graphic->GetHeight()};
-  else if (const auto* picture = ObjectAs<TPicture>()) size = {picture->GetWidth(), picture->GetHeight()};
+  if (const auto* file = ObjectAs<TFilePicture>())
+    size = {file->Width(), file->Height()};
+  else if (const auto* graphic = ObjectAs<TGraphic>())
+    size = {graphic->GetWidth(), graphic->GetHeight()};
+  else if (const auto* picture = ObjectAs<TPicture>())
+    size = {picture->GetWidth(), picture->GetHeight()};
 
   const TSize area{available_width - CellIndex, available_height - CellIndex};
   const bool larger = size.cx > area.cx || size.cy > area.cy;

@@ -45,7 +45,7 @@ class TCellGraphic : public TPersistent {
   double CellValue = 0;      // place of a button in its cell (x in the low 16 bits, y above)
   int CellErrFrom = 0;       // part of the text that is marked as wrong
   int CellErrLen = 0;
-  std::string CellText;      // comment, caption of a button
+  std::string CellText;  // comment, caption of a button
 
   // Bitmap or picture, options of a radio group (TStringList), images of ctImages
   // (TIntList), file picture. An icon is a bitmap with transparent pixels.
@@ -54,7 +54,9 @@ class TCellGraphic : public TPersistent {
   void BorrowObject(TPersistent* object);
   bool CellCreated() const { return owned_ != nullptr; }
   template <class T>
-  T* ObjectAs() const { return dynamic_cast<T*>(object_); }
+  T* ObjectAs() const {
+    return dynamic_cast<T*>(object_);
+  }
 
   void SetRotated(int angle);
   TSize PictureSize(int available_width, int available_height) const;  // after the fit mode

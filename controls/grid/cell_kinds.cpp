@@ -153,8 +153,10 @@ bool TAdvStringGrid::ToggleCheckBox(int col, int row, bool from_user) {
     GetCellGraphicObject(col, row)->CellBoolean = !state;
   } else {
     std::string text;
-    if (state) DoGetCheckFalse(col, row, text);
-    else DoGetCheckTrue(col, row, text);
+    if (state)
+      DoGetCheckFalse(col, row, text);
+    else
+      DoGetCheckTrue(col, row, text);
     SetCellText(col, row, text);
   }
   RepaintCell(col, row);
@@ -215,8 +217,8 @@ TPoint TAdvStringGrid::GetCellGraphicSize(int col, int row) {
   if (!graphic) return {};
   const TPoint cell = GetMergedCellSize(col, row);
   TPoint size;
-  const bool beside = graphic->CellHAlign == haBeforeText || graphic->CellHAlign == haAfterText ||
-                      GetCellText(col, row).empty();
+  const bool beside =
+      graphic->CellHAlign == haBeforeText || graphic->CellHAlign == haAfterText || GetCellText(col, row).empty();
   switch (graphic->CellType) {
     case ctBitmap:
     case ctIcon:

@@ -32,8 +32,10 @@ const ClassInfo& TCellProperties::Info() {
 const ClassInfo& TCellProperties::Class() const { return Info(); }
 
 void TCellProperties::Assign(const TPersistent& source) {
-  if (dynamic_cast<const TCellProperties*>(&source)) CopyProperties(source, *this);
-  else TPersistent::Assign(source);
+  if (dynamic_cast<const TCellProperties*>(&source))
+    CopyProperties(source, *this);
+  else
+    TPersistent::Assign(source);
 }
 
 void TCellProperties::Repaint() {

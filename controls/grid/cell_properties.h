@@ -22,7 +22,7 @@ class TCellProperties : public TPersistent {
   int OwnerCol = 0, OwnerRow = 0;
   TObject* CellObject = nullptr;  // the user's own, never freed here
   TBrushStyle BrushStyle = bsSolid;
-  int FontSize = 0;               // 0: not set
+  int FontSize = 0;  // 0: not set
   TColor FontColor = clNone;
   TFontStyles FontStyle = 0;
   std::string FontName;
@@ -51,9 +51,9 @@ class TCellProperties : public TPersistent {
   void SetGraphic(std::unique_ptr<TCellGraphic> graphic) { graphic_ = std::move(graphic); }
   std::unique_ptr<TCellGraphic> TakeGraphic() { return std::move(graphic_); }
 
-  int PaintStamp = 0;                  // the paint pass that has drawn the merged range
+  int PaintStamp = 0;  // the paint pass that has drawn the merged range
   enum class Total : unsigned char { None, Sum, Average, Count, Minimum, Maximum };
-  Total FooterTotal = Total::None;     // read in the last row
+  Total FooterTotal = Total::None;  // read in the last row
 
  private:
   void Repaint();

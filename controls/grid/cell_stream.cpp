@@ -66,8 +66,8 @@ class TGridCellPropIO : public TComponent {
 class TGridGraphicIO : public TComponent {
  public:
   const ClassInfo& Class() const override {
-    static const ClassInfo info =
-        ClassTable<TGridGraphicIO>("TGridGraphicIO", TComponent::Info()).Object("CellGraphic", &TGridGraphicIO::GetGraphic);
+    static const ClassInfo info = ClassTable<TGridGraphicIO>("TGridGraphicIO", TComponent::Info())
+                                      .Object("CellGraphic", &TGridGraphicIO::GetGraphic);
     return info;
   }
   TCellGraphic& GetGraphic() { return graphic; }
@@ -93,8 +93,10 @@ std::string ObjectData(const TCellGraphic& graphic) {
   const auto* picture = graphic.ObjectAs<TGraphic>();
   if (const auto* holder = graphic.ObjectAs<TPicture>()) picture = holder->GetGraphic();
   if (!picture || picture->Empty()) return {};
-  if (const auto* bitmap = dynamic_cast<const TBitmap*>(picture)) bitmap->SaveAs(stream, "PNG");
-  else picture->SaveToStream(stream);
+  if (const auto* bitmap = dynamic_cast<const TBitmap*>(picture))
+    bitmap->SaveAs(stream, "PNG");
+  else
+    picture->SaveToStream(stream);
   return std::string(stream.Text());
 }
 

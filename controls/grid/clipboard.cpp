@@ -119,8 +119,8 @@ int GridClipboard::PasteAt(ShownCol col, int row) {
 }
 
 int GridClipboard::PasteText(ShownCol first_col, int first_row, const std::string& text) {
-  const bool allowed = grid_.HasOption(goEditing) || grid_.Navigation.AllowClipboardAlways ||
-                       grid_.MouseActions.RangeSelectAndEdit;
+  const bool allowed =
+      grid_.HasOption(goEditing) || grid_.Navigation.AllowClipboardAlways || grid_.MouseActions.RangeSelectAndEdit;
   if (first_col.value < 0 || first_row < 0 || !allowed) return 0;
   // Programs that end their lines with LF alone have no other line ends.
   const char line_end = text.find('\r') == std::string::npos ? '\n' : '\r';

@@ -22,19 +22,19 @@ struct GridEvents {
   TEvent<int, int, TAlignment&, TVAlignment&> OnGetAlignment;             // row, column
   // canvas, column, row, state, rectangle, printing
   TEvent<TCanvas&, int, int, TGridDrawState, const TRect&, bool> OnCustomCellDraw;
-  TEvent<TCanvas&, int, int, TPoint&, bool> OnCustomCellSize;  // canvas, column, row, size, printing
+  TEvent<TCanvas&, int, int, TPoint&, bool> OnCustomCellSize;      // canvas, column, row, size, printing
   TEvent<int, int, std::string&> OnGetCheckTrue, OnGetCheckFalse;  // column, row, text
   TEvent<int, int, bool&> OnIsFixedCell, OnIsPasswordCell;         // row, column
   TEvent<int, int, std::string&> OnGridHint;                       // row, column
   TEvent<int, std::string&> OnScrollHint;                          // row or column
 
   // ---- The current cell, clicks ----
-  TEvent<int, int, bool&> OnRowChanging, OnColChanging;   // old, new, allow
-  TEvent<int, int, int, int, bool&> OnCellChanging;       // old row, old column, new row, new column, allow
+  TEvent<int, int, bool&> OnRowChanging, OnColChanging;  // old, new, allow
+  TEvent<int, int, int, int, bool&> OnCellChanging;      // old row, old column, new row, new column, allow
   RowCol OnClickCell, OnRightClickCell, OnDblClickCell;
   TEvent<int, int, const std::string&, bool&> OnAnchorClick;  // row, column, anchor; false: don't follow it
   TEvent<int, int, const std::string&> OnAnchorEnter, OnAnchorExit;
-  TEvent<int, int, std::string&> OnAnchorHint;                // row, column
+  TEvent<int, int, std::string&> OnAnchorHint;  // row, column
   // row, column, name, type and value of the control in the text
   TEvent<int, int, const std::string&, const std::string&, const std::string&> OnControlClick, OnControlEditDone;
   TEvent<int, int, const std::string&, const std::string&, const std::string&, TStringList&, bool&, int&>
@@ -56,9 +56,9 @@ struct GridEvents {
   // ---- Sorting ----
   TEvent<int, bool&> OnCanSort;
   TEvent<int> OnClickSort;
-  TEvent<int, TSortStyle&, std::string&, std::string&> OnGetFormat;        // column, style, prefix, suffix
+  TEvent<int, TSortStyle&, std::string&, std::string&> OnGetFormat;  // column, style, prefix, suffix
   TEvent<const std::string&, const std::string&, int&> OnCustomCompare;
-  TEvent<int, int, int, int&> OnRawCompare;                                // column, two rows, result
+  TEvent<int, int, int, int&> OnRawCompare;  // column, two rows, result
 
   // ---- Output ----
   TEvent<int> OnFileProgress;  // per cent
@@ -72,15 +72,15 @@ struct GridEvents {
   TEvent<int, int&> OnPrintSetColumnWidth, OnPrintSetRowHeight;
 
   // ---- Editing ----
-  TEvent<int, int, bool&> OnCanEditCell;                  // row, column
+  TEvent<int, int, bool&> OnCanEditCell;  // row, column
   // Fired by the cell editors that are still to come.
-  TEvent<int, int, TEditorType&> OnGetEditorType;         // column, row
-  TEvent<int, int, std::string&, bool&> OnCellValidate;   // column, row, text, valid
+  TEvent<int, int, TEditorType&> OnGetEditorType;        // column, row
+  TEvent<int, int, std::string&, bool&> OnCellValidate;  // column, row, text, valid
   TNotifyEvent OnEditingDone, OnRichEditSelectionChange;
-  TEvent<int, int, std::string&> OnEllipsClick;           // column, row
-  TEvent<int, int, int, const std::string&> OnComboChange;                 // column, row, item, text
+  TEvent<int, int, std::string&> OnEllipsClick;             // column, row
+  TEvent<int, int, int, const std::string&> OnComboChange;  // column, row, item, text
   TEvent<int, int, int, const std::string&, TObject*> OnComboObjectChange;
-  TEvent<int, int, int, bool> OnSpinClick;                // column, row, value, up
+  TEvent<int, int, int, bool> OnSpinClick;  // column, row, value, up
   TEvent<int, int, double, bool> OnFloatSpinClick, OnDateSpinClick, OnTimeSpinClick;
 };
 

@@ -141,7 +141,8 @@ void GridPrinter::DrawHeaderAndFooter(TCanvas& canvas, int index) {
   if (markup.empty()) return;
 
   const bool top = settings_.Title == ppTopLeft || settings_.Title == ppTopRight || settings_.Title == ppTopCenter;
-  const TPoint start = canvas.ToDevice({settings_.LeftSize, top ? -settings_.HeaderSize : page_bottom + settings_.FooterSize});
+  const TPoint start =
+      canvas.ToDevice({settings_.LeftSize, top ? -settings_.HeaderSize : page_bottom + settings_.FooterSize});
   const TPoint end = canvas.ToDevice({plan_.page.cx, page_bottom});
   canvas.SetMapping(TCanvas::Mapping::Pixels);
   canvas.Font().Assign(settings_.HeaderFont);

@@ -15,8 +15,25 @@ enum TVAlignment { vtaTop, vtaCenter, vtaBottom };
 enum TGridLook { glStandard, glSoft, glClassic, glNuvex };
 
 enum TCellType {
-  ctBitmap, ctIcon, ctNone, ctImageList, ctCheckBox, ctDataCheckBox, ctRotated, ctDataImage, ctNode, ctRadio,
-  ctEmpty, ctImages, ctPicture, ctFilePicture, ctValue, ctProgress, ctComment, ctButton, ctBitButton,
+  ctBitmap,
+  ctIcon,
+  ctNone,
+  ctImageList,
+  ctCheckBox,
+  ctDataCheckBox,
+  ctRotated,
+  ctDataImage,
+  ctNode,
+  ctRadio,
+  ctEmpty,
+  ctImages,
+  ctPicture,
+  ctFilePicture,
+  ctValue,
+  ctProgress,
+  ctComment,
+  ctButton,
+  ctBitButton,
   ctVirtCheckBox,
 };
 enum TCellVAlign { vaTop, vaBottom, vaCenter, vaUnderText, vaAboveText, vaFull };
@@ -26,15 +43,52 @@ enum TCellHAlign { haLeft, haRight, haCenter, haBeforeText, haAfterText, haFull 
 enum class TextKind { Plain = 0, Html = 1, RichText = 2, Formula = 3 };
 
 enum TEditorType {
-  edNormal, edSpinEdit, edComboEdit, edComboList, edEditBtn, edCheckBox, edDateEdit, edDateEditUpDown, edTimeEdit,
-  edButton, edDataCheckBox, edNumeric, edPositiveNumeric, edFloat, edCapital, edMixedCase, edPassword,
-  edUnitEditBtn, edLowerCase, edUpperCase, edFloatSpinEdit, edTimeSpinEdit, edDateSpinEdit, edNumericEditBtn,
-  edFloatEditBtn, edCustom, edRichEdit,
+  edNormal,
+  edSpinEdit,
+  edComboEdit,
+  edComboList,
+  edEditBtn,
+  edCheckBox,
+  edDateEdit,
+  edDateEditUpDown,
+  edTimeEdit,
+  edButton,
+  edDataCheckBox,
+  edNumeric,
+  edPositiveNumeric,
+  edFloat,
+  edCapital,
+  edMixedCase,
+  edPassword,
+  edUnitEditBtn,
+  edLowerCase,
+  edUpperCase,
+  edFloatSpinEdit,
+  edTimeSpinEdit,
+  edDateSpinEdit,
+  edNumericEditBtn,
+  edFloatEditBtn,
+  edCustom,
+  edRichEdit,
 };
 
 enum TSortStyle {
-  ssAutoDetect, ssText, ssNumber, ssDateTime, ssTextUpper, ssTextExact, ssDateDMY, ssDateMDY, ssUserCompare,
-  ssNumberGrouped, ssLocaleText, ssLocaleTextNoCase, ssUserRowCompare, ssPlainText, ssImageIndex, ssCheckState,
+  ssAutoDetect,
+  ssText,
+  ssNumber,
+  ssDateTime,
+  ssTextUpper,
+  ssTextExact,
+  ssDateDMY,
+  ssDateMDY,
+  ssUserCompare,
+  ssNumberGrouped,
+  ssLocaleText,
+  ssLocaleTextNoCase,
+  ssUserRowCompare,
+  ssPlainText,
+  ssImageIndex,
+  ssCheckState,
 };
 enum TSortDirection { sdAscending, sdDescending };
 enum TSortBlankPosition { blFirst, blLast };
@@ -45,7 +99,15 @@ enum TInsertPosition { pInsertBefore, pInsertAfter };
 enum THomeEndAction { heFirstLastColumn, heFirstLastRow };
 enum TPrintPosition { ppNone, ppTopLeft, ppTopRight, ppTopCenter, ppBottomLeft, ppBottomRight, ppBottomCenter };
 enum TPrintBorders {
-  pbNoborder, pbSingle, pbDouble, pbVertical, pbHorizontal, pbAround, pbAroundVertical, pbAroundHorizontal, pbCustom,
+  pbNoborder,
+  pbSingle,
+  pbDouble,
+  pbVertical,
+  pbHorizontal,
+  pbAround,
+  pbAroundVertical,
+  pbAroundHorizontal,
+  pbCustom,
 };
 enum TFitToPage { fpNever, fpGrow, fpShrink, fpAlways, fpCustom };
 enum TControlStyle { csClassic, csFlat, csWinXP, csVesper, csNuvex, csGlyph, csTheme };
@@ -68,7 +130,10 @@ template <class Tag>
 struct ColumnNumber {
   int value = 0;
   constexpr explicit ColumnNumber(int v) : value(v) {}
-  constexpr ColumnNumber& operator++() { ++value; return *this; }
+  constexpr ColumnNumber& operator++() {
+    ++value;
+    return *this;
+  }
   friend constexpr auto operator<=>(const ColumnNumber&, const ColumnNumber&) = default;
   friend constexpr ColumnNumber operator+(ColumnNumber a, int n) { return ColumnNumber(a.value + n); }
   friend constexpr ColumnNumber operator-(ColumnNumber a, int n) { return ColumnNumber(a.value - n); }

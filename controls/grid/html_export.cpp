@@ -44,12 +44,15 @@ class HtmlTable {
     if (!settings_.PrefixTag.empty()) file.Line(settings_.PrefixTag);
     const std::string style = settings_.TableStyle.empty() ? "" : " " + settings_.TableStyle + " ";
     file.Line("<table border=" + Quoted(settings_.BorderSize) + " cellspacing=" + Quoted(settings_.CellSpacing) +
-              " cellpadding=" + Quoted(settings_.CellPadding) + " " + style + " width=" +
-              Quoted(IntToStr(settings_.Width) + "%") + ">");
+              " cellpadding=" + Quoted(settings_.CellPadding) + " " + style +
+              " width=" + Quoted(IntToStr(settings_.Width) + "%") + ">");
     const bool headings = grid_.SaveFixedCells && grid_.GetFixedRows() > 0;
     const int first_col = grid_.SaveFixedCells ? 0 : grid_.GetFixedCols();
     if (headings) WriteRow(file, 0, first_col, [&](int col) { return Heading(col); });
-    for (int row = headings ? 1 : grid_.SaveFixedCells ? 0 : grid_.GetFixedRows(); row < grid_.GetRowCount(); ++row) {
+    for (int row = headings               ? 1
+                   : grid_.SaveFixedCells ? 0
+                                          : grid_.GetFixedRows();
+         row < grid_.GetRowCount(); ++row) {
       WriteRow(file, row, first_col, [&](int col) { return Cell(col, row, headings ? -1 : col - first_col); });
     }
     file.Line("</table>");
@@ -88,7 +91,8 @@ class HtmlTable {
   std::string Width(int index) const {
     const std::vector<int>& widths = settings_.ColumnWidths;
     return index >= 0 && index < static_cast<int>(widths.size())
-               ? " width=" + IntToStr(widths[static_cast<size_t>(index)]) : "";
+               ? " width=" + IntToStr(widths[static_cast<size_t>(index)])
+               : "";
   }
 
   std::string Span(int col, int row, bool down) const {

@@ -18,9 +18,9 @@ struct Entity {
   bool any_case;
 };
 constexpr Entity kEntities[] = {
-    {"&nbsp;", " ", false},     {"&lt;", "<", false},      {"&gt;", ">", false},     {"&amp;", "&&", true},
-    {"&quot;", "\"", true},     {"&sect;", "\xA7", true},  {"&permil;", "\x89", true}, {"&reg;", "\xAE", true},
-    {"&copy;", "\xA9", true},   {"&para;", "\xB6", true},  {"&trade;", "\x99", true}, {"&euro;", "\x80", true},
+    {"&nbsp;", " ", false},   {"&lt;", "<", false},     {"&gt;", ">", false},       {"&amp;", "&&", true},
+    {"&quot;", "\"", true},   {"&sect;", "\xA7", true}, {"&permil;", "\x89", true}, {"&reg;", "\xAE", true},
+    {"&copy;", "\xA9", true}, {"&para;", "\xB6", true}, {"&trade;", "\x99", true},  {"&euro;", "\x80", true},
 };
 
 const Entity* EntityAt(std::string_view text) {
@@ -75,7 +75,8 @@ HtmlLayout::HtmlLayout(TCanvas& canvas, std::string_view text, int width, const 
 }
 
 const FontMetrics& HtmlLayout::Metrics(const HtmlStyle& style) const {
-  return Measurer().Metrics({style.font, style.height, (style.look & fsBold) != 0, (style.look & fsItalic) != 0, false});
+  return Measurer().Metrics(
+      {style.font, style.height, (style.look & fsBold) != 0, (style.look & fsItalic) != 0, false});
 }
 
 HtmlStyle& HtmlLayout::Change() {
@@ -232,8 +233,10 @@ HtmlLayout::Then HtmlLayout::OpenTag(HtmlLine& line, std::string_view tag, char 
       if (UpperCase(tag) == "<SUP>") Change().superscript = true;
       break;
     case 'U':
-      if (second == '>') look(fsUnderline);
-      else ++list_level_;
+      if (second == '>')
+        look(fsUnderline);
+      else
+        ++list_level_;
       break;
     case 'Z': Change().hidden = true; break;
     default: break;
@@ -255,8 +258,10 @@ HtmlLayout::Then HtmlLayout::CloseTag(char first, char second) {
       break;
     }
     case 'B':
-      if (second == '>') no_look(fsBold);
-      else Change().text = base.text;
+      if (second == '>')
+        no_look(fsBold);
+      else
+        Change().text = base.text;
       break;
     case 'E': Change().error = false; break;
     case 'F': {
@@ -274,9 +279,7 @@ HtmlLayout::Then HtmlLayout::CloseTag(char first, char second) {
       break;
     }
     case 'I': no_look(fsItalic); break;
-    case 'P':
-      paragraph_ = clNone;
-      return Then::EndLine;
+    case 'P': paragraph_ = clNone; return Then::EndLine;
     case 'R': Change().angle = 0; break;
     case 'S':
       if (second == 'U') {
@@ -289,8 +292,10 @@ HtmlLayout::Then HtmlLayout::CloseTag(char first, char second) {
       }
       break;
     case 'U':
-      if (second != '>' && list_level_ > 0) --list_level_;
-      else no_look(fsUnderline);
+      if (second != '>' && list_level_ > 0)
+        --list_level_;
+      else
+        no_look(fsUnderline);
       break;
     case 'Z': Change().hidden = false; break;
     default: break;

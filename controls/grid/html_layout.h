@@ -36,7 +36,7 @@ HtmlImage FindHtmlImage(std::string_view tag, std::string_view attribute, const 
 struct HtmlPiece {
   enum class Kind { Text, Bullet, Image, Control, Body } kind = Kind::Text;
   int x = 0, width = 0, height = 0;
-  int style = 0;         // its number in the layout
+  int style = 0;          // its number in the layout
   std::string text = {};  // with "&" doubled; of images and the body their tag
   HtmlImage image = {};
   HtmlControl control = {};
@@ -50,8 +50,8 @@ struct HtmlLine {
   TextPlace text_place = TextPlace::Bottom;
   TAlignment align = taLeftJustify;
   int indent = 0;
-  TColor ground = clNone;    // of the whole line
-  bool rule = false;         // a horizontal line ends it
+  TColor ground = clNone;  // of the whole line
+  bool rule = false;       // a horizontal line ends it
   int TotalHeight() const { return height + below + above; }
 };
 

@@ -9,12 +9,14 @@ namespace quillbox {
 namespace {
 
 bool SameLetters(std::string_view a, std::string_view b) {
-  return std::equal(a.begin(), a.end(), b.begin(), b.end(), [](char x, char y) { return UpperChar(x) == UpperChar(y); });
+  return std::equal(a.begin(), a.end(), b.begin(), b.end(),
+                    [](char x, char y) { return UpperChar(x) == UpperChar(y); });
 }
 
 size_t FindNoCase(std::string_view text, std::string_view what, size_t start = 0) {
-  const auto found = std::search(text.begin() + static_cast<std::ptrdiff_t>(std::min(start, text.size())), text.end(),
-                                 what.begin(), what.end(), [](char x, char y) { return UpperChar(x) == UpperChar(y); });
+  const auto found =
+      std::search(text.begin() + static_cast<std::ptrdiff_t>(std::min(start, text.size())), text.end(),
+                  what.begin(), what.end(), [](char x, char y) { return UpperChar(x) == UpperChar(y); });
   return found == text.end() ? text.npos : static_cast<size_t>(found - text.begin());
 }
 
@@ -79,8 +81,9 @@ bool SetHtmlControlValue(std::string& text, std::string_view id, std::string_vie
     const std::string_view tag = std::string_view(text).substr(start, end - start + 1);
     const HtmlControl control = ParseHtmlControl(tag);
     if (control.id != id) continue;
-    const std::string written = "<CONTROL ID=\"" + control.id + "\" VALUE=\"" + EncodeBrackets(value) + "\" WIDTH=\"" +
-                                std::string(HtmlAttribute(tag, "WIDTH")) + "\" TYPE=\"" + control.type + "\">";
+    const std::string written = "<CONTROL ID=\"" + control.id + "\" VALUE=\"" + EncodeBrackets(value) +
+                                "\" WIDTH=\"" + std::string(HtmlAttribute(tag, "WIDTH")) + "\" TYPE=\"" +
+                                control.type + "\">";
     text.replace(start, tag.size(), written);
     return true;
   }
@@ -95,17 +98,46 @@ TColor ColorFromHtmlName(std::string_view name) {
     TColor color;
   };
   static constexpr Named kNames[] = {
-      {"clred", clRed}, {"clblack", clBlack}, {"clblue", clBlue}, {"clgreen", clGreen}, {"claqua", clAqua},
-      {"clyellow", clYellow}, {"clfuchsia", clFuchsia}, {"clwhite", clWhite}, {"cllime", clLime},
-      {"clsilver", clSilver}, {"clgray", clGray}, {"clolive", clOlive}, {"clnavy", clNavy}, {"clpurple", clPurple},
-      {"clteal", clTeal}, {"clmaroon", clMaroon}, {"clbackground", clBackground}, {"clactivecaption", clActiveCaption},
-      {"clinactivecaption", clInactiveCaption}, {"clmenu", clMenu}, {"clwindow", clWindow},
-      {"clwindowframe", clWindowFrame}, {"clmenutext", clMenuText}, {"clwindowtext", clWindowText},
-      {"clcaptiontext", clCaptionText}, {"clactiveborder", clActiveBorder}, {"clinactiveborder", clInactiveBorder},
-      {"clappworkspace", clAppWorkSpace}, {"clhighlight", clHighlight}, {"clhighlighttext", clHighlightText},
-      {"clbtnface", clBtnFace}, {"clbtnshadow", clBtnShadow}, {"clgraytext", clGrayText}, {"clbtntext", clBtnText},
-      {"clinactivecaptiontext", clInactiveCaptionText}, {"clbtnhighlight", clBtnHighlight},
-      {"cl3ddkshadow", cl3DDkShadow}, {"cl3dlight", cl3DLight}, {"clinfotext", clInfoText}, {"clinfobk", clInfoBk},
+      {"clred", clRed},
+      {"clblack", clBlack},
+      {"clblue", clBlue},
+      {"clgreen", clGreen},
+      {"claqua", clAqua},
+      {"clyellow", clYellow},
+      {"clfuchsia", clFuchsia},
+      {"clwhite", clWhite},
+      {"cllime", clLime},
+      {"clsilver", clSilver},
+      {"clgray", clGray},
+      {"clolive", clOlive},
+      {"clnavy", clNavy},
+      {"clpurple", clPurple},
+      {"clteal", clTeal},
+      {"clmaroon", clMaroon},
+      {"clbackground", clBackground},
+      {"clactivecaption", clActiveCaption},
+      {"clinactivecaption", clInactiveCaption},
+      {"clmenu", clMenu},
+      {"clwindow", clWindow},
+      {"clwindowframe", clWindowFrame},
+      {"clmenutext", clMenuText},
+      {"clwindowtext", clWindowText},
+      {"clcaptiontext", clCaptionText},
+      {"clactiveborder", clActiveBorder},
+      {"clinactiveborder", clInactiveBorder},
+      {"clappworkspace", clAppWorkSpace},
+      {"clhighlight", clHighlight},
+      {"clhighlighttext", clHighlightText},
+      {"clbtnface", clBtnFace},
+      {"clbtnshadow", clBtnShadow},
+      {"clgraytext", clGrayText},
+      {"clbtntext", clBtnText},
+      {"clinactivecaptiontext", clInactiveCaptionText},
+      {"clbtnhighlight", clBtnHighlight},
+      {"cl3ddkshadow", cl3DDkShadow},
+      {"cl3dlight", cl3DLight},
+      {"clinfotext", clInfoText},
+      {"clinfobk", clInfoBk},
   };
   for (const Named& entry : kNames) {
     if (SameLetters(name, entry.name)) return entry.color;
@@ -119,7 +151,9 @@ TColor ColorFromHtmlHex(std::string_view value) {
     unsigned result = 0;
     for (const char c : value.substr(start, 2)) {
       const char digit = UpperChar(c);
-      result = result * 16 + static_cast<unsigned>(IsDigit(digit) ? digit - '0' : digit >= 'A' && digit <= 'F' ? digit - 'A' + 10 : 0);
+      result = result * 16 + static_cast<unsigned>(IsDigit(digit)                 ? digit - '0'
+                                                   : digit >= 'A' && digit <= 'F' ? digit - 'A' + 10
+                                                                                  : 0);
     }
     return result;
   };

@@ -9,7 +9,7 @@
 // html_renderer.h. Whether a text is markup at all: CellTextKind (adv_util.h).
 namespace quillbox {
 
-std::string StripHtml(std::string_view text);  // the plain text; breaks become CR LF
+std::string StripHtml(std::string_view text);       // the plain text; breaks become CR LF
 std::string EncodeBrackets(std::string_view text);  // < and > -> &lt; and &gt;
 std::string DecodeBrackets(std::string_view text);
 

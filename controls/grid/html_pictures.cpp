@@ -44,7 +44,8 @@ std::vector<GifFrame> FindFrames(const std::string& data) {
     if (byte(at) == 0x21) {  // an extension
       at = behind_parts(at + 2);
     } else if (byte(at) == 0x2C) {
-      frames.push_back({start, TRect::Sized(Word(data, at + 1), Word(data, at + 3), Word(data, at + 5), Word(data, at + 7))});
+      frames.push_back(
+          {start, TRect::Sized(Word(data, at + 1), Word(data, at + 3), Word(data, at + 5), Word(data, at + 7))});
       start = at = behind_parts(at + kDescriptor + color_table(byte(at + 9)) + 1);
     } else {
       break;
@@ -58,10 +59,10 @@ std::vector<GifFrame> FindFrames(const std::string& data) {
 // ---- THTMLPicture ----
 
 const ClassInfo& THTMLPicture::Info() {
-  static const ClassInfo info = ClassTable<THTMLPicture>("THTMLPicture", TPersistent::Info())
-                                    .Field("Stretch", &THTMLPicture::Stretch, false)
-                                    .Property("Frame", &THTMLPicture::GetFrame, &THTMLPicture::SetFrame,
-                                              std::int64_t{1});
+  static const ClassInfo info =
+      ClassTable<THTMLPicture>("THTMLPicture", TPersistent::Info())
+          .Field("Stretch", &THTMLPicture::Stretch, false)
+          .Property("Frame", &THTMLPicture::GetFrame, &THTMLPicture::SetFrame, std::int64_t{1});
   return info;
 }
 const ClassInfo& THTMLPicture::Class() const { return Info(); }
@@ -109,8 +110,10 @@ void THTMLPicture::LoadFromFile(const std::string& name) {
 void THTMLPicture::LoadFromURL(const std::string& url) {
   constexpr std::string_view kFile = "FILE://", kResource = "RES://";
   url_ = AnsiUpperCase(url);
-  if (url_.starts_with(kFile)) LoadFromFile(url_.substr(kFile.size()));
-  else if (url_.starts_with(kResource)) LoadFromFile(ResourceFile(url_.substr(kResource.size())));
+  if (url_.starts_with(kFile))
+    LoadFromFile(url_.substr(kFile.size()));
+  else if (url_.starts_with(kResource))
+    LoadFromFile(ResourceFile(url_.substr(kResource.size())));
 }
 
 void THTMLPicture::Draw(TCanvas& canvas, const TRect& rect) const {

@@ -15,15 +15,20 @@ namespace {
 class HtmlDrawing {
  public:
   HtmlDrawing(TCanvas& canvas, std::string_view text, const TRect& rect, const HtmlRequest& request)
-      : canvas_(canvas), rect_{rect.left + 1, rect.top, rect.right, rect.bottom}, request_(request),
-        draws_(!request.measure_only && !request.hit_test_only), text_height_(canvas.TextHeight()), layout_(canvas, text, rect_.Width(), request) {}
+      : canvas_(canvas),
+        rect_{rect.left + 1, rect.top, rect.right, rect.bottom},
+        request_(request),
+        draws_(!request.measure_only && !request.hit_test_only),
+        text_height_(canvas.TextHeight()),
+        layout_(canvas, text, rect_.Width(), request) {}
   HtmlResult Run();
 
  private:
   void PlaceLine(const HtmlLine& line);
   TRect TextRect(const HtmlPiece& piece, const HtmlStyle& style) const;
   bool HitsBand(const TRect& r) const {
-    return request_.hit.x > r.left && request_.hit.x < r.right && request_.hit.y > r.top && request_.hit.y < r.bottom;
+    return request_.hit.x > r.left && request_.hit.x < r.right && request_.hit.y > r.top &&
+           request_.hit.y < r.bottom;
   }
   TRect LinkRect(const HtmlLine& line, int link) const;
   void FindHit(const HtmlLine& line, const HtmlPiece& piece, const TRect& r);
@@ -232,12 +237,13 @@ void HtmlDrawing::DrawControl(const HtmlPiece& piece) {
   } else if (control.type == "COMBO") {
     frame();
     value({left + 2, frame_top + 3, left + width - 17, bottom}, 0);
-    canvas_.DrawFrameControl({left + width - 19, frame_top + 3, left + width - 3, bottom - 2}, TFrameControl::ComboArrow,
-                             hot ? unsigned{fcHot} : 0u);
+    canvas_.DrawFrameControl({left + width - 19, frame_top + 3, left + width - 3, bottom - 2},
+                             TFrameControl::ComboArrow, hot ? unsigned{fcHot} : 0u);
   } else if (control.type == "CHECK") {
     canvas_.DrawFrameControl({left + 2, bottom - 15, left + 15, bottom}, TFrameControl::CheckBox, checked | fcFlat);
   } else if (control.type == "RADIO") {
-    canvas_.DrawFrameControl({left + 2, bottom - 14, left + 14, bottom}, TFrameControl::RadioButton, checked | fcFlat);
+    canvas_.DrawFrameControl({left + 2, bottom - 14, left + 14, bottom}, TFrameControl::RadioButton,
+                             checked | fcFlat);
   } else if (control.type == "BUTTON") {
     const TRect r{left + 2, bottom - 20, left + width - 2, bottom};
     canvas_.DrawFrameControl(r, TFrameControl::PushButton, hot && request_.mouse_down ? unsigned{fcPushed} : 0u);

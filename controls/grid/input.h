@@ -44,7 +44,7 @@ class GridMouse {
   bool Up(TMouseButton button, TShiftState shift, int x, int y);  // false: the platform's handling is left out
   TCursor CursorAt(TPoint p);
   void Hint(THintInfo& info);
-  void Timer();          // hovering and blinking
+  void Timer();  // hovering and blinking
   void ReleasePressed();
   void ClickSort(int real_col, bool extend);
   void PaintOverlay(TCanvas& canvas);  // pressed headings, sizes and columns being dragged
@@ -84,13 +84,13 @@ class GridMouse {
   Zone pressed_zone_ = Zone::None;
   TGridCoord pressed_button_, pressed_control_, hint_cell_;
   TRect pressed_heading_;
-  std::string anchor_;        // under the pointer
+  std::string anchor_;  // under the pointer
   bool disjunct_drag_ = false;
   bool pressed_data_ = false;
   int row_to_clear_ = -1;
   bool sizing_ends_ = false;  // the release is no click
   bool sized_by_double_click_ = false;
-  int fixed_column_x_ = -1;   // while column 0 is being sized
+  int fixed_column_x_ = -1;  // while column 0 is being sized
   bool paste_on_release_ = false;
   bool blink_on_ = true;
 };

@@ -26,7 +26,9 @@ class TIntList : public TPersistent {
   TEvent<int, int> OnChange;  // column and row of the cell
 
  protected:
-  void Changed() { if (OnChange) OnChange(this, Col, Row); }
+  void Changed() {
+    if (OnChange) OnChange(this, Col, Row);
+  }
   std::vector<int> items_;
 };
 

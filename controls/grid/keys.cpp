@@ -35,8 +35,8 @@ void GridKeys::KeyDown(TKeyMessage& m) {
     InsertRow();
   } else if (key == 'A' && shift.ctrl) {
     if (grid_.HasOption(goRowSelect) && grid_.HasOption(goRangeSelect)) {
-      grid_.SetSelection({grid_.GetFixedCols(), grid_.GetFixedRows(),
-                          grid_.GetColCount() - grid_.FixedRightCols - 1, last_row});
+      grid_.SetSelection(
+          {grid_.GetFixedCols(), grid_.GetFixedRows(), grid_.GetColCount() - grid_.FixedRightCols - 1, last_row});
     }
   } else if (grid_.MouseActions.DisjunctRowSelect) {
     SelectByKey(key, shift);
@@ -106,8 +106,10 @@ void GridKeys::SelectByKey(int key, TShiftState shift) {
   GridSelection& selection = PartsOf(grid_).selection;
   if (key >= vkPageUp && key <= vkDown) {
     if (!shift.shift && !shift.ctrl) selection.ClearRows();
-    if (shift.shift) selection.TakeOverRange(true);
-    else selection.SetRow(grid_.GetRow(), true);
+    if (shift.shift)
+      selection.TakeOverRange(true);
+    else
+      selection.SetRow(grid_.GetRow(), true);
   } else if (key == vkSpace) {
     selection.SetRow(grid_.GetRow(), !selection.Row(grid_.GetRow()));
   }
@@ -150,9 +152,12 @@ void GridKeys::Char(TKeyMessage& m) {
 // Typing goes to the first row that begins so.
 void GridKeys::KeyPress(char& key) {
   if (grid_.HasOption(goEditing) || !grid_.Navigation.AutoGotoWhenSorted) return;
-  if (!grid_.Navigation.AutoGotoIncremental) search_ = std::string(1, key);
-  else if (key != vkBack) search_ += key;
-  else if (!search_.empty()) search_.pop_back();
+  if (!grid_.Navigation.AutoGotoIncremental)
+    search_ = std::string(1, key);
+  else if (key != vkBack)
+    search_ += key;
+  else if (!search_.empty())
+    search_.pop_back();
   const int row = FindLookupRow(AnsiUpperCase(search_));
   if (row >= 0) grid_.SetRow(row);
 }

@@ -150,9 +150,12 @@ TPoint RotatedTextOrigin(const TRect& rect, int angle, TSize text, TAlignment ha
   if (valign == vtaCenter) top += (bottom - rect.top - (c + d)) / 2;
 
   TPoint start{left + e, top};
-  if (angle <= 90) start = {left, top + d};
-  else if (angle <= 180) start = {left + f, top + c + d};
-  else if (angle <= 270) start = {left + e + f, top + c};
+  if (angle <= 90)
+    start = {left, top + d};
+  else if (angle <= 180)
+    start = {left + f, top + c + d};
+  else if (angle <= 270)
+    start = {left + e + f, top + c};
   return start - text_offset;
 }
 

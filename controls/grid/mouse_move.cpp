@@ -140,8 +140,9 @@ void GridMouse::PaintOverlay(TCanvas& canvas) {
   if (!scrolled.empty()) tag(scrolled, {grid_.ClientWidth() - 110, grid_.ClientHeight() / 2});
   const TGridState state = grid_.grid_state_;
   if (grid_.EnhRowColMove && (state == TGridState::ColMoving || state == TGridState::RowMoving)) {
-    const std::string text = state == TGridState::ColMoving ? grid_.PlainCellText(grid_.RealColumn(grid_.move_from_), 0)
-                                                            : grid_.PlainCellText(0, grid_.move_from_);
+    const std::string text = state == TGridState::ColMoving
+                                 ? grid_.PlainCellText(grid_.RealColumn(grid_.move_from_), 0)
+                                 : grid_.PlainCellText(0, grid_.move_from_);
     tag(EncodeBrackets(text), {pointer_.x + 12, pointer_.y + 12});
   }
 }
@@ -166,7 +167,8 @@ void GridMouse::Timer() {
     for (int col = 0; col <= last_col; ++col) {
       if (col == grid_.GetFixedCols()) col = grid_.GetLeftCol();
       const int real = grid_.RealColumn(col);
-      if (AnsiUpperCase(grid_.GetCellText(real, row)).find("<BLI") != std::string::npos) grid_.RepaintCell(real, row);
+      if (AnsiUpperCase(grid_.GetCellText(real, row)).find("<BLI") != std::string::npos)
+        grid_.RepaintCell(real, row);
     }
   }
 }

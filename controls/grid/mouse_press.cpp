@@ -123,8 +123,10 @@ bool GridMouse::PressOwnCell(TGridCoord cell, TPoint p) {
   if (in_tree && grid_.IsNodeRow(row)) {
     const bool collapsed = grid_.IsNodeCollapsed(row);
     const int real = grid_.RealRowIndex(row);
-    if (collapsed) grid_.ExpandNode(real);
-    else grid_.CollapseNode(real);
+    if (collapsed)
+      grid_.ExpandNode(real);
+    else
+      grid_.CollapseNode(real);
     const TEvent<int, int>& event = collapsed ? grid_.OnExpandNode : grid_.OnContractNode;
     if (event) event(&grid_, row, real);
     grid_.SetRow(row);
@@ -164,10 +166,13 @@ void GridMouse::RadioClick(TGridCoord cell, TPoint p) {
   int end = 0;
   for (int i = 0; i < options->GetCount(); ++i) {
     const int start = end;
-    end += group.CellBoolean ? canvas.TextWidth(options->Text(i)) + glyph + 2 : std::max(glyph, canvas.TextHeight("gh"));
+    end += group.CellBoolean ? canvas.TextWidth(options->Text(i)) + glyph + 2
+                             : std::max(glyph, canvas.TextHeight("gh"));
     if (at <= start || at >= end) continue;
-    if (group.CellIndex >= 0) group.CellIndex = i;
-    else grid_.SetCellText(col, row, options->Text(i));
+    if (group.CellIndex >= 0)
+      group.CellIndex = i;
+    else
+      grid_.SetCellText(col, row, options->Text(i));
     grid_.RepaintCell(col, row);
     if (grid_.OnRadioClick) grid_.OnRadioClick(&grid_, col, row, i);
     return;
@@ -193,7 +198,8 @@ HtmlResult GridMouse::HitText(TGridCoord cell, TPoint p) const {
   bool wrap = false;
   grid_.GetCellColors(cell.x, row, state, false, false, true, canvas.Brush(), canvas.Font(), halign, valign, wrap);
   TRect rect = grid_.GetMergedCellRect(col, row);
-  rect.left += grid_.TextOffset.x + 1 + (grid_.IsCheckBoxCell(col, row) ? static_cast<int>(grid_.ControlLook.CheckSize) : 0);
+  rect.left +=
+      grid_.TextOffset.x + 1 + (grid_.IsCheckBoxCell(col, row) ? static_cast<int>(grid_.ControlLook.CheckSize) : 0);
   rect.top += grid_.TextOffset.y + 1;
   rect.right -= 3;  // as it is painted, so that lines end at the same words
   HtmlRequest request;

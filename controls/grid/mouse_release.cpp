@@ -35,8 +35,8 @@ void GridMouse::LeftUp(TMouseMessage& m) {
     return;
   }
   const TGridState state = grid_.grid_state_;
-  const bool moved = (state == TGridState::ColMoving || state == TGridState::RowMoving) &&
-                     grid_.move_from_ != grid_.move_to_;
+  const bool moved =
+      (state == TGridState::ColMoving || state == TGridState::RowMoving) && grid_.move_from_ != grid_.move_to_;
   EndSizing(m);
   if (!alive) return;
   const TGridCoord cell = CellAt(m.Pos());
@@ -114,8 +114,10 @@ void GridMouse::ClickSort(int col, bool extend) {
   } else {
     settings.Direction = settings.Column == col && settings.Direction == sdAscending ? sdDescending : sdAscending;
     settings.Column = col;
-    if (grid_.HasNodeRows()) grid_.SortRowsWithinNodes();
-    else grid_.SortRows();
+    if (grid_.HasNodeRows())
+      grid_.SortRowsWithinNodes();
+    else
+      grid_.SortRows();
   }
   if (settings.AutoColumnMerge) {
     for (int c = grid_.GetFixedCols(); c < grid_.RealColCount(); ++c) {
@@ -135,8 +137,10 @@ void GridMouse::DoubleClick(TMouseMessage& m) {
     const bool at_left = m.x - rect.left < 4;
     sized_by_double_click_ = at_left;
     int col = -1;
-    if (at_left && cell.x - 1 >= grid_.GetFixedCols()) col = cell.x - 1;
-    else if (rect.right - m.x < 4 && cell.x >= grid_.GetFixedCols()) col = cell.x;
+    if (at_left && cell.x - 1 >= grid_.GetFixedCols())
+      col = cell.x - 1;
+    else if (rect.right - m.x < 4 && cell.x >= grid_.GetFixedCols())
+      col = cell.x;
     if (col >= 0) {
       sized_by_double_click_ = true;
       grid_.AutoSizeColumn(col);

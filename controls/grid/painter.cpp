@@ -25,13 +25,15 @@ bool CellPainter::InSelectionColors(ShownCol col, int row, TGridDrawState state)
   return (state & gdSelected) || (flagged && row != grid_.GetRow());
 }
 
-void CellPainter::Colors(int col, int row, TGridDrawState& state, bool print, bool select, bool remap, TBrush& brush,
-                         TFont& font, TAlignment& halign, TVAlignment& valign) {
+void CellPainter::Colors(int col, int row, TGridDrawState& state, bool print, bool select, bool remap,
+                         TBrush& brush, TFont& font, TAlignment& halign, TVAlignment& valign) {
   const int shown = remap ? col : grid_.ShownColumn(col);
   const int real = remap ? grid_.RealColumn(col) : col;
   const bool heading = shown < grid_.GetFixedCols() || row < grid_.GetFixedRows();
-  if (print) font.Assign(grid_.PrintSettings.Font);
-  else font.Assign(heading ? grid_.FixedFont : grid_.Font());
+  if (print)
+    font.Assign(grid_.PrintSettings.Font);
+  else
+    font.Assign(heading ? grid_.FixedFont : grid_.Font());
 
   TColor ground = clNone;
   if (const TCellProperties* own = grid_.FindCellProperties(real, row)) {
@@ -47,8 +49,8 @@ void CellPainter::Colors(int col, int row, TGridDrawState& state, bool print, bo
                         shown < grid_.GetColCount() - grid_.FixedRightCols + grid_.HiddenColCount() &&
                         row < grid_.GetRowCount() - grid_.FixedFooters;
     if (banded) {
-      ground = grid_.Bands.IsPrimary(row - grid_.GetFixedRows()) ? grid_.Bands.PrimaryColor
-                                                                 : grid_.Bands.SecondaryColor;
+      ground =
+          grid_.Bands.IsPrimary(row - grid_.GetFixedRows()) ? grid_.Bands.PrimaryColor : grid_.Bands.SecondaryColor;
     }
   }
   if (!print && (heading || grid_.IsFixedCell(shown, row))) {
@@ -58,13 +60,17 @@ void CellPainter::Colors(int col, int row, TGridDrawState& state, bool print, bo
   }
   brush.SetColor(ground);
 
-  if (print) grid_.DoGetCellPrintColor(real, row, state, brush, font);
-  else grid_.DoGetCellColor(real, row, state, brush, font);
+  if (print)
+    grid_.DoGetCellPrintColor(real, row, state, brush, font);
+  else
+    grid_.DoGetCellColor(real, row, state, brush, font);
 
   if (select && !print && InSelectionColors(ShownCol(shown), row, state)) {
     state |= gdSelected;
-    if (grid_.SelectionColor != clNone) brush.SetColor(grid_.SelectionColor);
-    else if (!(state & gdFocused)) brush.SetColor(clHighlight);
+    if (grid_.SelectionColor != clNone)
+      brush.SetColor(grid_.SelectionColor);
+    else if (!(state & gdFocused))
+      brush.SetColor(clHighlight);
     if (grid_.SelectionTextColor != clNone) font.SetColor(grid_.SelectionTextColor);
   }
   const CellAlignment align = grid_.GetCellAlignment(real, row);
@@ -146,8 +152,10 @@ void CellPainter::DrawContent(Cell& cell) {
     if (cell.graphic.valign == vaUnderText) area.bottom -= cell.graphic.height;
   }
   if (filter_button) area.right -= kFilterButton;
-  if (CellTextKind(text, grid_.EnableHTML) == TextKind::Html) DrawMarkup(cell, text, area);
-  else DrawPlain(cell, std::move(text), area);
+  if (CellTextKind(text, grid_.EnableHTML) == TextKind::Html)
+    DrawMarkup(cell, text, area);
+  else
+    DrawPlain(cell, std::move(text), area);
 }
 
 void CellPainter::DrawMarkup(Cell& cell, const std::string& text, TRect area) {
@@ -172,8 +180,10 @@ void CellPainter::DrawPlain(Cell& cell, std::string text, TRect area) {
   const TSortSettings& sort = grid_.SortSettings;
   const bool sort_column = sort.Show && cell.col.value == sort.Column;
   const int sort_room = sort_column && cell.row == 0 ? 14 : 0;
-  if (cell.align.horizontal == taLeftJustify) area.right -= sort_room;
-  else area.left += sort_room;
+  if (cell.align.horizontal == taLeftJustify)
+    area.right -= sort_room;
+  else
+    area.left += sort_room;
   if (cell.align.horizontal == taCenter && sort_column && cell.row == sort.GetRow()) area.left += 10;
 
   const bool url = grid_.URLShow && IsURL(text);
@@ -225,7 +235,8 @@ void CellPainter::DrawPlain(Cell& cell, std::string text, TRect area) {
 
 bool CellPainter::SortIndicatorDue(const Cell& cell) const {
   const TSortSettings& sort = grid_.SortSettings;
-  if (!sort.Show || cell.row != sort.GetRow() || grid_.GetRowCount() <= 2 || grid_.GetFixedRows() == 0) return false;
+  if (!sort.Show || cell.row != sort.GetRow() || grid_.GetRowCount() <= 2 || grid_.GetFixedRows() == 0)
+    return false;
   if (cell.shown.value < grid_.GetFixedCols() && !sort.FixedCols) return false;
   const int place = PartsOf(grid_).sort_indexes.FindSortIndex(cell.col.value);
   return (cell.col.value == sort.Column || place >= 0) && (place < 1 || sort.IndexShow);

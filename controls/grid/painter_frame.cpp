@@ -58,7 +58,9 @@ void CellPainter::DrawBackground(const Cell& cell) {
   const int width = picture.Bitmap.GetWidth(), height = picture.Bitmap.GetHeight();
   const int first_col = picture.Cells == bcNormal ? grid_.GetFixedCols() : 0;
   const int first_row = picture.Cells == bcNormal ? grid_.GetFixedRows() : 0;
-  const auto before = [](AxisSizes& sizes, int first, int index) { return sizes.Start(index) - sizes.Start(first); };
+  const auto before = [](AxisSizes& sizes, int first, int index) {
+    return sizes.Start(index) - sizes.Start(first);
+  };
   const TRect whole = grid_.GetMergedCellRect(cell.col.value, cell.row);
   const int left = whole.left - static_cast<int>(before(grid_.ColSizes(), first_col, cell.shown.value) % width);
   const int top = whole.top - static_cast<int>(before(grid_.RowSizes(), first_row, cell.row) % height);
@@ -162,7 +164,8 @@ void CellPainter::DrawFixedLook(const Cell& cell) {
 // ---- Outline and focus ----
 
 void CellPainter::DrawTreeLines(const Cell& cell) {
-  if (!grid_.HasNodeRows() || !grid_.CellNode.ShowTree || cell.col != RealCol(0) || cell.row < grid_.GetFixedRows()) {
+  if (!grid_.HasNodeRows() || !grid_.CellNode.ShowTree || cell.col != RealCol(0) ||
+      cell.row < grid_.GetFixedRows()) {
     return;
   }
   const TRect& r = cell.rect;

@@ -19,8 +19,15 @@ namespace quillbox {
 // for each use.
 struct GridParts {
   explicit GridParts(TAdvStringGrid& grid)
-      : view(grid), selection(grid), structure(grid), painter(grid), measure(grid), keys(grid), mouse(grid),
-        wheel(grid), clipboard(grid) {}
+      : view(grid),
+        selection(grid),
+        structure(grid),
+        painter(grid),
+        measure(grid),
+        keys(grid),
+        mouse(grid),
+        wheel(grid),
+        clipboard(grid) {}
   GridView view;
   GridSelection selection;
   GridStructure structure;

@@ -136,7 +136,8 @@ class Planner {
   }
 
   int MeasureRow(int row) {
-    if (settings_.NoAutoSizeRow) return static_cast<int>(Round((grid_.GetRowHeight(row) - 4) * PrintedCells::kUnitsPerPixel));
+    if (settings_.NoAutoSizeRow)
+      return static_cast<int>(Round((grid_.GetRowHeight(row) - 4) * PrintedCells::kUnitsPerPixel));
     if (settings_.UseFixedHeight) return settings_.FixedHeight;
     if (grid_.OnPrintSetRowHeight) {
       int height = settings_.FixedHeight;

@@ -29,9 +29,9 @@ struct PrintPlan {
     bool repeats_fixed_rows = false;
   };
 
-  TSize page;                // the printable area
+  TSize page;  // the printable area
   int header_height = 0, footer_height = 0;
-  int eighth = 0;            // of a line of the body, the air around texts
+  int eighth = 0;  // of a line of the body, the air around texts
   int column_gap = 0;
   std::vector<int> widths;   // of the rectangle's columns and the fixed ones, by shown column
   std::vector<int> heights;  // by row, with the air around texts

@@ -71,7 +71,8 @@ void PrintedCells::GetLook(int shown_col, int row, double scale, Look& look) {
   look.font.Assign(settings_.Font);
   TGridDrawState state = 0;
   bool word_wrap = false;
-  grid_.GetCellColors(shown_col, row, state, true, false, true, look.brush, look.font, look.halign, look.valign, word_wrap);
+  grid_.GetCellColors(shown_col, row, state, true, false, true, look.brush, look.font, look.halign, look.valign,
+                      word_wrap);
   SetPrintFont(look.font, look.font, scale);
 }
 
@@ -105,7 +106,8 @@ TSize PrintedCells::MeasureMarkup(const std::string& text) {
   SetMarkupFont(canvas.Font(), settings_.Font);
   const HtmlResult result = DrawHtml(canvas, text, {0, 0, 1'000'000, 1'000'000}, request);
   canvas.Font().Assign(old);
-  return {MulDiv(result.width, 254, Printer().PixelsPerInchX()), MulDiv(result.height, 254, Printer().PixelsPerInchY())};
+  return {MulDiv(result.width, 254, Printer().PixelsPerInchX()),
+          MulDiv(result.height, 254, Printer().PixelsPerInchY())};
 }
 
 TSize PrintedCells::Measure(int shown_col, int row, int width) {
@@ -169,12 +171,14 @@ void PrintedCells::Draw(TCanvas& canvas, const PrintPlan& plan, int shown_col, i
 
   TextKind kind;
   const std::string text = TextOf(col, row, kind);
-  const TRect text_box =
-      settings_.PrintGraphics ? DrawGraphic(canvas, col, row, box, !text.empty(), look) : box;
+  const TRect text_box = settings_.PrintGraphics ? DrawGraphic(canvas, col, row, box, !text.empty(), look) : box;
   int angle = 0;
   grid_.GetRotatedAngle(col, row, angle);
-  if (kind == TextKind::Html) DrawMarkup(canvas, text, {text_box.left + kIndent, text_box.top - plan.eighth, text_box.right, text_box.bottom});
-  else if (!text.empty()) DrawPlain(canvas, look, text, text_box, row_height, angle);
+  if (kind == TextKind::Html)
+    DrawMarkup(canvas, text,
+               {text_box.left + kIndent, text_box.top - plan.eighth, text_box.right, text_box.bottom});
+  else if (!text.empty())
+    DrawPlain(canvas, look, text, text_box, row_height, angle);
 
   if (grid_.OnCustomCellDraw) {
     const TRect device = ToDevice(canvas, box);
@@ -244,7 +248,8 @@ void PrintedCells::DrawPlain(TCanvas& canvas, const Look& look, std::string text
 }
 
 // Returns the room that is left for the text.
-TRect PrintedCells::DrawGraphic(TCanvas& canvas, int col, int row, const TRect& box, bool has_text, const Look& look) {
+TRect PrintedCells::DrawGraphic(TCanvas& canvas, int col, int row, const TRect& box, bool has_text,
+                                const Look& look) {
   const TCellGraphic* graphic = grid_.GetCellGraphicObject(col, row);
   if (!graphic) return box;
   const TCellType type = graphic->CellType;
@@ -297,7 +302,8 @@ TRect PrintedCells::DrawGraphic(TCanvas& canvas, int col, int row, const TRect& 
     if (const TIntList* list = type == ctImages ? grid_.GetImagesList(col, row) : nullptr) {
       shown = list->Items();
     } else {
-      shown.push_back(type == ctImageList ? graphic->CellIndex : static_cast<int>(StrToIntDef(grid_.GetCellText(col, row), -1)));
+      shown.push_back(type == ctImageList ? graphic->CellIndex
+                                          : static_cast<int>(StrToIntDef(grid_.GetCellText(col, row), -1)));
     }
     TPoint at = place.TopLeft();
     const TPoint one{ToUnits(images.GetWidth()), ToUnits(images.GetHeight())};
@@ -309,8 +315,10 @@ TRect PrintedCells::DrawGraphic(TCanvas& canvas, int col, int row, const TRect& 
         images.Draw(picture.Canvas(), 0, 0, index);
         canvas.StretchDraw({at.x, at.y, at.x + one.x, at.y - one.y}, picture);
       }
-      if (graphic->CellBoolean) at.x += one.x;
-      else at.y -= one.y;
+      if (graphic->CellBoolean)
+        at.x += one.x;
+      else
+        at.y -= one.y;
     }
   }
   return text;

@@ -23,8 +23,8 @@ class PrintedCells {
   TSize Measure(int shown_col, int row, int width);
   // `box`: the place of the cell, all its merged ones included. `right_end`, `lowest`:
   // where the table and the page end.
-  void Draw(TCanvas& canvas, const PrintPlan& plan, int shown_col, int row, TRect box, int row_height, int right_end,
-            int lowest);
+  void Draw(TCanvas& canvas, const PrintPlan& plan, int shown_col, int row, TRect box, int row_height,
+            int right_end, int lowest);
 
  private:
   struct Look {  // after the colour step

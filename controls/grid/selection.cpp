@@ -49,7 +49,8 @@ void GridSelection::RowsRemoved(int row, int count) {
 void GridSelection::PermuteRows(int first, const std::vector<int>& order) {
   const size_t from = static_cast<size_t>(first);
   if (rows_.size() < from + order.size()) rows_.resize(from + order.size());
-  const std::vector<unsigned char> old(rows_.begin() + first, rows_.begin() + first + static_cast<int>(order.size()));
+  const std::vector<unsigned char> old(rows_.begin() + first,
+                                       rows_.begin() + first + static_cast<int>(order.size()));
   for (size_t i = 0; i < order.size(); ++i) rows_[from + i] = old[static_cast<size_t>(order[i])];
 }
 
@@ -71,8 +72,10 @@ void GridSelection::Restore() {
 }
 
 void GridSelection::SetCell(ShownCol col, int row, bool selected) {
-  if (selected) cells_.insert({col.value, row});
-  else cells_.erase({col.value, row});
+  if (selected)
+    cells_.insert({col.value, row});
+  else
+    cells_.erase({col.value, row});
   grid_.InvalidateCell(col.value, row);
 }
 

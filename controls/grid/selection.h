@@ -37,7 +37,7 @@ class GridSelection {
 
  private:
   TAdvStringGrid& grid_;
-  std::vector<unsigned char> rows_;  // cheap to cut rows out of
+  std::vector<unsigned char> rows_;      // cheap to cut rows out of
   std::set<std::pair<int, int>> cells_;  // column, row
   TGridRect saved_;
   bool hidden_ = false;

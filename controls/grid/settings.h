@@ -37,8 +37,8 @@ struct TMouseActions {
   bool AllSelect = false;
   bool DirectEdit = false;
   bool DirectComboDrop = false;
-  bool DisjunctRowSelect = false;   // any set of rows, by flags
-  bool AllColumnSize = false;       // sizing one column or row sizes all in proportion
+  bool DisjunctRowSelect = false;  // any set of rows, by flags
+  bool AllColumnSize = false;      // sizing one column or row sizes all in proportion
   bool AllRowSize = false;
   bool SizeFixedCol = false;
   bool DisjunctCellSelect = false;  // any set of cells
@@ -53,13 +53,13 @@ struct TNavigation {
   THomeEndAction HomeEndKey = heFirstLastColumn;
   bool AutoGotoWhenSorted = false;  // typing goes to the row that begins so
   bool AutoGotoIncremental = false;
-  bool MoveRowOnSort = false;       // the current and the selected rows stay on their data
-  bool KeepHorizScroll = false;     // whole rows never scroll sideways by themselves, so it is always kept
+  bool MoveRowOnSort = false;    // the current and the selected rows stay on their data
+  bool KeepHorizScroll = false;  // whole rows never scroll sideways by themselves, so it is always kept
 
   bool AllowClipboardShortCuts = false;
   bool AllowSmartClipboard = false;  // a paste continues the series that it begins
   bool AllowRTFClipboard = false;
-  bool AllowFmtClipboard = false;    // cells with their properties
+  bool AllowFmtClipboard = false;  // cells with their properties
   bool AllowClipboardAlways = false;
   bool AllowClipboardRowGrow = true;
   bool AllowClipboardColGrow = true;
@@ -134,7 +134,7 @@ struct TPrintSettings {
   bool UseFixedHeight = false;
   TFitToPage FitToPage = fpNever;
   std::string JobName;
-  bool NoAutoSize = false;     // columns and rows as on the screen
+  bool NoAutoSize = false;  // columns and rows as on the screen
   bool NoAutoSizeRow = false;
   bool PrintGraphics = false;
 };
@@ -146,7 +146,7 @@ class TSortSettings {
   bool Show = false;
   bool IndexShow = false;  // several columns, chosen with Shift
   TColor IndexColor = clYellow;
-  bool Full = true;        // equal cells are ordered by the columns behind
+  bool Full = true;  // equal cells are ordered by the columns behind
   bool SingleColumn = false;
   bool IgnoreBlanks = false;
   TSortBlankPosition BlankPos = blFirst;
@@ -166,7 +166,10 @@ class TSortSettings {
 
 struct TControlLook {
   explicit TControlLook(TControl* grid)
-      : Color(grid, clBlack), CheckSize(grid, 15), RadioSize(grid, 10), ControlStyle(grid, csClassic),
+      : Color(grid, clBlack),
+        CheckSize(grid, 15),
+        RadioSize(grid, 10),
+        ControlStyle(grid, csClassic),
         FlatButton(grid, false) {}
   Watched<TColor> Color;
   TBitmap CheckedGlyph, UnCheckedGlyph, RadioOnGlyph, RadioOffGlyph;
@@ -188,7 +191,10 @@ struct TBackGround {
 // Rows in two colours by turns.
 struct TBands {
   explicit TBands(TControl* grid)
-      : Active(grid, false), PrimaryColor(grid, clInfoBk), PrimaryLength(grid, 1), SecondaryColor(grid, clWindow),
+      : Active(grid, false),
+        PrimaryColor(grid, clInfoBk),
+        PrimaryLength(grid, 1),
+        SecondaryColor(grid, clWindow),
         SecondaryLength(grid, 1) {}
   Watched<bool> Active;
   Watched<TColor> PrimaryColor;

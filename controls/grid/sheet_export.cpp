@@ -55,7 +55,8 @@ class Workbook {
 };
 
 void Fill(TAdvStringGrid& grid, Workbook& book, const std::string& sheet_name, const std::string& file_name) {
-  lxw_worksheet* sheet = workbook_add_worksheet(*book, sheet_name.empty() ? nullptr : AnsiToUtf8(sheet_name).c_str());
+  lxw_worksheet* sheet =
+      workbook_add_worksheet(*book, sheet_name.empty() ? nullptr : AnsiToUtf8(sheet_name).c_str());
   if (!sheet) throw EAdvGridError("A sheet cannot be named \"" + sheet_name + "\"");
   lxw_format* bold = workbook_add_format(*book);
   format_set_bold(bold);
@@ -82,7 +83,8 @@ void Fill(TAdvStringGrid& grid, Workbook& book, const std::string& sheet_name, c
       if (!heading && ReadNumber(text, number, percent)) {
         Check(worksheet_write_number(sheet, line, place, number, percent ? per_cent : nullptr), file_name);
       } else {
-        Check(worksheet_write_string(sheet, line, place, AnsiToUtf8(RemoveCR(text)).c_str(), heading ? bold : nullptr),
+        Check(worksheet_write_string(sheet, line, place, AnsiToUtf8(RemoveCR(text)).c_str(),
+                                     heading ? bold : nullptr),
               file_name);
       }
     }

@@ -8,7 +8,8 @@ namespace quillbox {
 namespace {
 
 // The values of a series one after the other, or none when the first two begin none.
-std::function<std::string()> SeriesFrom(const std::string& a, const std::string& b, const std::string& float_format) {
+std::function<std::string()> SeriesFrom(const std::string& a, const std::string& b,
+                                        const std::string& float_format) {
   const FormatSettings& formats = Formats();
   const auto both_have = [&](char separator) {
     return a.find(separator) != std::string::npos && b.find(separator) != std::string::npos;

@@ -70,9 +70,7 @@ void ReadValue(SortKey& key, TSortStyle style, const SortFormat& format) {
       if (!TryStrToDateTime(key.text, key.value)) key.value = 0;
       break;
     case ssDateDMY:
-    case ssDateMDY:
-      try {
-        key.value = style == ssDateDMY ? ParseDateDMY(key.text) : ParseDateMDY(key.text);
+    case ssDateMDY: try { key.value = style == ssDateDMY ? ParseDateDMY(key.text) : ParseDateMDY(key.text);
       } catch (const EConvertError&) {
         key.value = 0;  // a day that no calendar has
       }
@@ -89,7 +87,8 @@ SortKey MakeSortKey(TAdvStringGrid& grid, int col, int row, const SortFormat& fo
   key.empty = key.text.empty();
   TSortStyle style = format.style;
   if (style == ssAutoDetect) {
-    key.detected = grid.HasCellProperties(col, row) && grid.IsCheckBoxCell(col, row) ? ssCheckState : Detect(key.text);
+    key.detected =
+        grid.HasCellProperties(col, row) && grid.IsCheckBoxCell(col, row) ? ssCheckState : Detect(key.text);
     style = key.detected;
   }
   switch (style) {

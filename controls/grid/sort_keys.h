@@ -17,11 +17,11 @@ struct SortFormat {
 
 // What a comparison needs of one cell, read once.
 struct SortKey {
-  std::string text;            // ready for a comparison byte by byte
-  double value = 0;            // number, date, image or state
+  std::string text;                       // ready for a comparison byte by byte
+  double value = 0;                       // number, date, image or state
   TSortStyle value_style = ssAutoDetect;  // what `value` was read as
   TSortStyle detected = ssText;
-  bool converted = false;      // `value` is that of the whole text
+  bool converted = false;  // `value` is that of the whole text
   bool empty = false;
 };
 

@@ -44,7 +44,7 @@ class GridSorter {
   std::vector<std::unique_ptr<Column>> columns_;
   std::vector<Place> places_;  // of the rows being sorted
   int stop_at_ = 1;            // the result that keeps the quicksort's marks walking
-  bool sorting_ = false;  // not only comparing two cells
+  bool sorting_ = false;       // not only comparing two cells
   bool indexed_ = false;
   bool first_descending_ = false;
 };

@@ -54,8 +54,10 @@ std::vector<std::unique_ptr<Row>> GridStructure::CutRows(int row, int count) {
     grid_.RemoveRowSizes(row, count);
     if (grid_.MouseActions.DisjunctRowSelect) PartsOf(grid_).selection.RowsRemoved(row, count);
     const int last = grid_.GetRowCount() - grid_.FixedFooters - 1;  // of the data
-    if (last < fixed) grid_.HideSelection();
-    else if (grid_.GetRow() > last) grid_.SetRow(last);
+    if (last < fixed)
+      grid_.HideSelection();
+    else if (grid_.GetRow() > last)
+      grid_.SetRow(last);
   }
   grid_.CellsChanged({0, row, grid_.RealColCount() - 1, row + count});
   return cut;
@@ -111,8 +113,10 @@ void GridStructure::SwapColumns(RealCol a, RealCol b) {
     grid_.SetColWidth(shown_b, width);
   }
   int& sorted = grid_.SortSettings.Column;
-  if (sorted == a.value) sorted = b.value;
-  else if (sorted == b.value) sorted = a.value;
+  if (sorted == a.value)
+    sorted = b.value;
+  else if (sorted == b.value)
+    sorted = a.value;
   grid_.Invalidate();
 }
 

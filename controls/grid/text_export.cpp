@@ -64,8 +64,10 @@ void WriteDelimited(TAdvStringGrid& grid, const std::string& file_name, bool app
       return std::string(grid.TildeBreaks ? "^" : grid.QuoteEmptyCells ? "\"\"" : "");
     }
     const bool splits = text.find_first_of(std::string{delimiter, '\r', '\n'}) != std::string::npos;
-    if (splits && grid.TildeBreaks) text = CRToTilde(text);
-    else if (splits) return QuoteForCSV(text);
+    if (splits && grid.TildeBreaks)
+      text = CRToTilde(text);
+    else if (splits)
+      return QuoteForCSV(text);
     return grid.AlwaysQuotes ? "\"" + text + "\"" : text;
   };
 

@@ -14,8 +14,10 @@ int HiddenNumbers::ToReal(int shown) const {
   int low = 0, high = Count();
   while (low < high) {
     const int k = (low + high) / 2;
-    if (numbers_[static_cast<size_t>(k)] - k <= shown) low = k + 1;
-    else high = k;
+    if (numbers_[static_cast<size_t>(k)] - k <= shown)
+      low = k + 1;
+    else
+      high = k;
   }
   return shown + low;
 }
@@ -38,8 +40,10 @@ void HiddenNumbers::Replace(std::vector<int> numbers) {
 // ---- Columns ----
 
 void GridView::SetColumnFlag(RealCol col, bool visible) {
-  if (visible) hidden_cols_.Remove(col.value, col.value);
-  else hidden_cols_.Add(col.value, col.value);
+  if (visible)
+    hidden_cols_.Remove(col.value, col.value);
+  else
+    hidden_cols_.Add(col.value, col.value);
 }
 
 void GridView::HideColumns(RealCol first, RealCol last) {
@@ -160,8 +164,10 @@ void GridView::ApplyFilter() {
   for (int row = first; row < end; ++row) {
     if (!grid_.MatchesFilter(row)) {
       const int real = hidden_rows_.ToReal(row);
-      if (!rejected.empty() && rejected.back().to == real - 1) rejected.back().to = real;
-      else rejected.push_back({real, real});
+      if (!rejected.empty() && rejected.back().to == real - 1)
+        rejected.back().to = real;
+      else
+        rejected.push_back({real, real});
     }
     if (grid_.OnFilterProgress) {
       grid_.OnFilterProgress(&grid_, static_cast<int>(Round(100.0L * (row - first + 1) / (end - first))));

@@ -17,8 +17,10 @@ void GridView::StretchColumn(int col) {
     if (i != col) others += grid_.GetColWidth(i);
   }
   may_stretch_ = false;
-  if (grid_.GetColCount() == 1) grid_.SetColWidth(col, client);
-  else grid_.SetColWidth(col, others < client ? client - others - 1 : grid_.GetDefaultColWidth());
+  if (grid_.GetColCount() == 1)
+    grid_.SetColWidth(col, client);
+  else
+    grid_.SetColWidth(col, others < client ? client - others - 1 : grid_.GetDefaultColWidth());
   may_stretch_ = true;
 }
 

@@ -8,8 +8,8 @@ namespace quillbox {
 
 namespace {
 constexpr int kPanTimer = 999;
-constexpr int kPanPeriod = 40;   // the current cell walks; faster than this nobody can follow
-constexpr int kPanStill = 5;     // pixels around the origin without movement
+constexpr int kPanPeriod = 40;  // the current cell walks; faster than this nobody can follow
+constexpr int kPanStill = 5;    // pixels around the origin without movement
 }  // namespace
 
 void GridWheel::Wheel(TWheelMessage& m) {
@@ -97,7 +97,8 @@ void GridWheel::PaintOverlay(TCanvas& canvas) {
   canvas.Ellipse({o.x - 2, o.y - 2, o.x + 3, o.y + 3});
   const auto arrow = [&](int dx, int dy) {
     const TPoint tip{o.x + dx * 9, o.y + dy * 9};
-    const TPoint points[] = {tip, {tip.x - dx * 4 - dy * 4, tip.y - dy * 4 - dx * 4},
+    const TPoint points[] = {tip,
+                             {tip.x - dx * 4 - dy * 4, tip.y - dy * 4 - dx * 4},
                              {tip.x - dx * 4 + dy * 4, tip.y - dy * 4 + dx * 4}};
     canvas.Polygon(points);
   };

@@ -59,7 +59,9 @@ TEST(CategoryTree, FindsWhatResultsShow) {
 TEST(DictionaryText, TakesFilesOfOtherPrograms) {
   const std::pair<std::string, std::string> cases[] = {
       {"A\n\tB (1)\n", "A\r\n\tB (1)\r\n"},
-      {"\xEF\xBB\xBF" "CAF\xC3\x89\r\n\r\n\t \r\nB", "CAF\xC9\r\nB\r\n"},
+      {"\xEF\xBB\xBF"
+       "CAF\xC3\x89\r\n\r\n\t \r\nB",
+       "CAF\xC9\r\nB\r\n"},
       {"CAF\xC9\r\n", "CAF\xC9\r\n"},
       {"A\r\n\tB\x1A\r\nC\r\n\x1A", "A\r\n\tB\r\nC\r\n"},
       {"", ""},
@@ -72,8 +74,12 @@ TEST(DictionaryText, TakesFilesOfOtherPrograms) {
   };
   const File files[] = {
       {"\xCE\xB1?\r\n", "??\r\n", false},
-      {"\xC4\x8D" "aj\r\n", "caj\r\n", false},  // a letter became its closest form
-      {"\xEF\xBB\xBF" "CAF\xC3\x89\r\n", "CAF\xC9\r\n", true},
+      {"\xC4\x8D"
+       "aj\r\n",
+       "caj\r\n", false},  // a letter became its closest form
+      {"\xEF\xBB\xBF"
+       "CAF\xC3\x89\r\n",
+       "CAF\xC9\r\n", true},
       {"My notes\n\nare no dictionary", "My notes\r\nare no dictionary\r\n", true},
   };
   for (const File& file : files) {

@@ -18,9 +18,8 @@ constexpr int kWords = 100000;
 
 // Words of two to five syllables, each once; the frequent ones are short.
 std::vector<std::string> MakeWords(std::mt19937& random) {
-  const char* const kSyllables[] = {"a",  "be", "con", "da", "en", "fi", "go",  "hu",
-                                    "in", "ja", "ke",  "lo", "ma", "ne", "or",  "per",
-                                    "qu", "re", "sta", "ti", "un", "ve", "wil", "ty"};
+  const char* const kSyllables[] = {"a",  "be", "con", "da",  "en", "fi", "go",  "hu", "in", "ja", "ke",  "lo",
+                                    "ma", "ne", "or",  "per", "qu", "re", "sta", "ti", "un", "ve", "wil", "ty"};
   std::vector<std::string> words;
   std::unordered_set<std::string> known;
   while (words.size() < kWords) {
@@ -70,8 +69,7 @@ std::size_t CountPlainly(const MemoryCaseSource& source) {
 }
 
 // 20,000 entries in 200 categories; every tenth is a pattern, every tenth a phrase.
-void WriteDictionary(const std::vector<std::string>& words, const std::string& folder,
-                     EngineOptions& options) {
+void WriteDictionary(const std::vector<std::string>& words, const std::string& folder, EngineOptions& options) {
   std::string dictionary, exclusion;
   for (int i = 0; i < 20000; ++i) {
     if (i % 100 == 0) dictionary += "CATEGORY" + std::to_string(i / 100) + "\r\n";
@@ -126,9 +124,8 @@ int main() {
         std::abs(engine.CountedWords.GetValue(common, 1) - 50000))
       common = i;
   engine.Options.KWICWord = engine.CountedWords.Text(common);
-  group.Ratio(
-      "keywords in context, " + FloatToStr(engine.CountedWords.GetValue(common, 1)) + " rows / plain loop",
-      10, plain, [&] { bench::Keep(engine.BuildKwicList(cases, progress).size()); });
+  group.Ratio("keywords in context, " + FloatToStr(engine.CountedWords.GetValue(common, 1)) + " rows / plain loop",
+              10, plain, [&] { bench::Keep(engine.BuildKwicList(cases, progress).size()); });
   group.Ratio("phrases / plain loop", 10, plain,
               [&] { bench::Keep(engine.FindPhrases(cases, progress).Phrases.size()); });
   return group.Finish();

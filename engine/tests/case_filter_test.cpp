@@ -37,8 +37,7 @@ class TableFilterTest : public EngineTest {
     Add("Food", 50);
     Add("Nothing", 60);
     Add("Hot soup, wine, bread", 0);
-    UseDictionary(
-        "FOOD\r\n\tBREAD (1)\r\n\tHOT_DOG* (1)\r\nDRINK\r\n\tWINE (1)\r\n\tWATER (1)\r\n\tHOT (1)\r\n");
+    UseDictionary("FOOD\r\n\tBREAD (1)\r\n\tHOT_DOG* (1)\r\nDRINK\r\n\tWINE (1)\r\n\tWATER (1)\r\n\tHOT (1)\r\n");
   }
   void Add(const std::string& answer, int age) {
     table_.Append();
@@ -63,21 +62,16 @@ TEST_F(TableFilterTest, LeavesTheCasesThatSaySo) {
     const char* records;
   };
   const Case filters[] = {
-      {"", "", CaseFilter::Or, false, "", "123456"},
-      {"", "", CaseFilter::Or, false, "AGE>30", "1245"},
-      {"FOOD", "", CaseFilter::Or, false, "", "1346"},
-      {"FOOD", "DRINK", CaseFilter::Or, false, "", "12346"},
-      {"FOOD", "DRINK", CaseFilter::And, false, "", "136"},
-      {"FOOD", "DRINK", CaseFilter::Not, false, "", "4"},
-      {"FOOD", "DRINK", CaseFilter::And, true, "", "245"},
-      {"FOOD", "", CaseFilter::Or, false, "AGE>30", "14"},
+      {"", "", CaseFilter::Or, false, "", "123456"},        {"", "", CaseFilter::Or, false, "AGE>30", "1245"},
+      {"FOOD", "", CaseFilter::Or, false, "", "1346"},      {"FOOD", "DRINK", CaseFilter::Or, false, "", "12346"},
+      {"FOOD", "DRINK", CaseFilter::And, false, "", "136"}, {"FOOD", "DRINK", CaseFilter::Not, false, "", "4"},
+      {"FOOD", "DRINK", CaseFilter::And, true, "", "245"},  {"FOOD", "", CaseFilter::Or, false, "AGE>30", "14"},
   };
   engine_.PrepareDictionaries();
   TableCaseSource cases(table_, {"ANSWER"}, {});
   for (const Case& c : filters) {
     CaseFilter filter{*c.condition != 0, c.condition, c.first, c.second, c.joint, c.negate};
-    ASSERT_TRUE(
-        engine_.BuildCaseFilterIndex(table_, JoinPath(folder_, "FILTER.CDX"), filter, cases, progress_));
+    ASSERT_TRUE(engine_.BuildCaseFilterIndex(table_, JoinPath(folder_, "FILTER.CDX"), filter, cases, progress_));
     EXPECT_EQ(Records(cases), c.records) << filter.Description() << " " << c.condition;
     EXPECT_EQ(table_.GetIndexName(), *c.condition ? "STUDY" : "MAIN");
   }
@@ -86,15 +80,13 @@ TEST_F(TableFilterTest, LeavesTheCasesThatSaySo) {
   engine_.PrepareDictionaries();
   CaseFilter filter;
   filter.FilterCategory1 = "FOOD";
-  ASSERT_TRUE(
-      engine_.BuildCaseFilterIndex(table_, JoinPath(folder_, "FILTER.CDX"), filter, cases, progress_));
+  ASSERT_TRUE(engine_.BuildCaseFilterIndex(table_, JoinPath(folder_, "FILTER.CDX"), filter, cases, progress_));
   EXPECT_EQ(Records(cases), "34");
 
   // A condition that cannot be understood leaves the order as it is.
   filter.FilterActive = true;
   filter.FilterExpression = "AGE>>";
-  EXPECT_ANY_THROW(
-      engine_.BuildCaseFilterIndex(table_, JoinPath(folder_, "FILTER.CDX"), filter, cases, progress_));
+  EXPECT_ANY_THROW(engine_.BuildCaseFilterIndex(table_, JoinPath(folder_, "FILTER.CDX"), filter, cases, progress_));
   EXPECT_EQ(Records(cases), "34");
   EXPECT_FALSE(engine_.Running());
 
@@ -106,16 +98,13 @@ TEST_F(TableFilterTest, LeavesTheCasesThatSaySo) {
     progress_.Stop();
     return std::string("wine");
   };
-  EXPECT_FALSE(
-      engine_.BuildCaseFilterIndex(table_, JoinPath(folder_, "FILTER.CDX"), filter, cases, progress_));
+  EXPECT_FALSE(engine_.BuildCaseFilterIndex(table_, JoinPath(folder_, "FILTER.CDX"), filter, cases, progress_));
   EXPECT_EQ(Records(cases), "34");
 }
 
 TEST_F(TableFilterTest, CountsTheTable) {
   TableCaseSource cases(table_, {"ANSWER"}, {"AGE"});
-  cases.OnIsMissing = [](double value, const std::string& variable) {
-    return variable == "AGE" && value == 60;
-  };
+  cases.OnIsMissing = [](double value, const std::string& variable) { return variable == "AGE" && value == 60; };
   cases.OnFormattedMemo = [](std::string_view) { return std::string("wine"); };
   Add("{\\rtf1 \\b x}", 20);
   ASSERT_TRUE(engine_.CountWords(cases, progress_));

@@ -49,14 +49,14 @@ TEST_F(CountTest, OptionsDecideWhatAWordCountsFor) {
        "_ANIMALS 1 A 1 AND 1 ANIMALS 1", "ANIMALS 1"},
       {"all words too", [](EngineOptions& o) { o.ForceInclude = true; }, "a dog a cat", "A 2 ANIMALS 1 CAT 1",
        "A 2 ANIMALS 1 CAT 1"},
-      {"all frequent words too", [](EngineOptions& o) { o.ForceInclude = true, o.MinStat = 2; },
-       "a dog a cat", "A 2 ANIMALS 1 CAT 1", "A 2 ANIMALS 1"},
+      {"all frequent words too", [](EngineOptions& o) { o.ForceInclude = true, o.MinStat = 2; }, "a dog a cat",
+       "A 2 ANIMALS 1 CAT 1", "A 2 ANIMALS 1"},
       {"only frequent categories", [](EngineOptions& o) { o.ForceExclude = true, o.MinStat2 = 2; },
        "dogs dog Paris", "ANIMALS 2 CITIES 0.5", "ANIMALS 2"},
-      {"no dictionary", [](EngineOptions& o) { o.SubstitutionActive = false, o.MinStat = 2; }, "b a b",
-       "A 1 B 2", "B 2"},
-      {"case counts", [](EngineOptions& o) { o.SubstitutionActive = false, o.CaseSensitive = true; },
-       "Car car", "car 1 Car 1", "car 1 Car 1"},
+      {"no dictionary", [](EngineOptions& o) { o.SubstitutionActive = false, o.MinStat = 2; }, "b a b", "A 1 B 2",
+       "B 2"},
+      {"case counts", [](EngineOptions& o) { o.SubstitutionActive = false, o.CaseSensitive = true; }, "Car car",
+       "car 1 Car 1", "car 1 Car 1"},
   };
   const EngineOptions start = engine_.Options;
   for (const Case& c : cases) {
@@ -172,8 +172,7 @@ TEST_F(CountTest, KeepsWhoSaidWhatInMemoryAndOnDisk) {
 
     // By word the units are added up, one record for each text.
     const RecordStore& store = engine_.AllCaseLines;
-    const auto cities = store.WordRecords(store.WordOf("CITIES")),
-               rain = store.WordRecords(store.WordOf("RAIN"));
+    const auto cities = store.WordRecords(store.WordOf("CITIES")), rain = store.WordRecords(store.WordOf("RAIN"));
     ASSERT_EQ(cities.size(), 1u);
     EXPECT_EQ(store.Weight(cities[0]), 1);
     ASSERT_EQ(rain.size(), 2u);
@@ -243,8 +242,7 @@ TEST_F(CountTest, StopsWithWhatItHasAndRunsOnce) {
     CaseSource* cases;
     TProgress inner;
   } stopper;
-  MemoryCaseSource cases(
-      std::vector<std::string>(300000, "one two three four five six seven eight nine ten"));
+  MemoryCaseSource cases(std::vector<std::string>(300000, "one two three four five six seven eight nine ten"));
   stopper.engine = &engine_;
   stopper.cases = &cases;
   engine_.Options.MinStat = 10000;

@@ -28,8 +28,7 @@ TEST_F(DictionaryTest, CategoriesAtEveryLevel) {
   const Case cases[] = {
       {1, false, false, false, "CAT=ANIMALS*2 OAK=PLANTS*1 POODLE=ANIMALS*1", "ANIMALS 0 PLANTS 1"},
       {2, false, false, true, "CAT=CAT*2 OAK=OAK*1 POODLE=DOGS*1", "CAT 1 DOGS 0 OAK 2"},
-      {2, false, false, false,
-       "ANIMALS=ANIMALS*1 CAT=CAT*2 DOGS=DOGS*1 OAK=OAK*1 PLANTS=PLANTS*1 POODLE=DOGS*1",
+      {2, false, false, false, "ANIMALS=ANIMALS*1 CAT=CAT*2 DOGS=DOGS*1 OAK=OAK*1 PLANTS=PLANTS*1 POODLE=DOGS*1",
        "ANIMALS 3 CAT 1 DOGS 0 OAK 2 PLANTS 4"},
       {2, false, true, true, "CAT=ANIMALS*2 OAK=PLANTS*1 POODLE=DOGS*1", "ANIMALS 1 DOGS 0 PLANTS 2"},
       {2, true, false, true, "CAT=ANIMALS/CAT*2 OAK=PLANTS/OAK*1 POODLE=ANIMALS/DOGS*1",
@@ -47,8 +46,8 @@ TEST_F(DictionaryTest, CategoriesAtEveryLevel) {
     LoadCategories(options, lines, entries, categories);
     std::string shown;
     for (int i = 0; i < entries.GetCount(); ++i)
-      shown += (i ? " " : "") + entries[i] + "=" + entries.GetCategory(i) + "*" +
-               FloatToStr(entries.GetValue(i, 1));
+      shown +=
+          (i ? " " : "") + entries[i] + "=" + entries.GetCategory(i) + "*" + FloatToStr(entries.GetValue(i, 1));
     EXPECT_EQ(shown, c.entries) << c.level;
     EXPECT_EQ(Show(categories, 5), c.categories) << c.level;
   }

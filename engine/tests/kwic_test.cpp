@@ -39,8 +39,7 @@ TEST_F(KwicTest, CutsContexts) {
   };
   using enum ContextDelimiter;
   const Case cases[] = {
-      {None, 5, false, false, true,
-       "First one. J. Smith saw /a big red|car|, blue/ etc. and more. Then nothing"},
+      {None, 5, false, false, true, "First one. J. Smith saw /a big red|car|, blue/ etc. and more. Then nothing"},
       {None, 5, false, true, true,
        "First one. J. Smith saw /a big \xB6 red|car|, blue/ etc. and more. Then \xB6 nothing"},
       {Paragraph, 5, false, true, true, "red|car|, blue/ etc. and more. Then"},
@@ -74,8 +73,7 @@ TEST_F(KwicTest, ListsWhatTheCountAddedToAKeyword) {
   UseDictionary("FOOD\r\n\tHOT_DOG (1)\r\n\tPIZZA* (1)\r\nPETS\r\n\tDOG* (1)\r\n\tPIZZAS (1)\r\n");
   UseExclusion("GUARD_*\r\n");
   UseStemming("[1]\r\n[2]\r\nies=y\r\n");
-  const std::vector<std::string> texts = {"Hot   dog, doggies and PETS. pizzas",
-                                          "guard dog; hot\r\ndog pizza"};
+  const std::vector<std::string> texts = {"Hot   dog, doggies and PETS. pizzas", "guard dog; hot\r\ndog pizza"};
   EXPECT_EQ(Count(texts), "AND 1 FOOD 3 PETS 3");
 
   engine_.Options.ContextDelimitor = ContextDelimiter::WindowOfWords;
@@ -87,8 +85,7 @@ TEST_F(KwicTest, ListsWhatTheCountAddedToAKeyword) {
   // The user's own word is searched in the text as it stands.
   EXPECT_EQ(Rows(texts, "dog", KwicSource::UserDefined),
             (Rows_{"Hot|dog|, doggies", "guard|dog|; hot", "hot|dog|pizza"}));
-  EXPECT_EQ(Rows(texts, "HOT_DOG", KwicSource::UserDefined),
-            (Rows_{"|Hot dog|, doggies", "dog;|hot dog|pizza"}));
+  EXPECT_EQ(Rows(texts, "HOT_DOG", KwicSource::UserDefined), (Rows_{"|Hot dog|, doggies", "dog;|hot dog|pizza"}));
   EXPECT_EQ(Rows(texts, "dogg*", KwicSource::UserDefined), Rows_{"dog,|doggies|and"});
   EXPECT_TRUE(Rows(texts, "", KwicSource::UserDefined).empty());
 
@@ -111,9 +108,7 @@ TEST_F(KwicTest, OverlapsShowUnderEveryCategory) {
 TEST_F(KwicTest, RowsCarryTheirCase) {
   struct Labelled : MemoryCaseSource {
     using MemoryCaseSource::MemoryCaseSource;
-    std::string ValueLabel(int, const std::string& value) const override {
-      return value == "1" ? "Male" : value;
-    }
+    std::string ValueLabel(int, const std::string& value) const override { return value == "1" ? "Male" : value; }
   } cases({"LIKES", "FEARS"}, {"SEX", "AGE"});
   cases.cases = {{{"x", "no cats"}, {"1", "30"}, 17}};
   engine_.CountWords(cases, progress_);
@@ -130,8 +125,7 @@ TEST_F(KwicTest, SortsRows) {
   const WordRules rules(engine_.Options);
   EXPECT_EQ(ReverseContextKey("the big, RED", rules), " RED big the");
   EXPECT_EQ(ReverseContextKey("(x", rules), " x");
-  EXPECT_EQ(ReverseContextKey("a b c d e f g h i j k l m n o p q r", rules),
-            " r q p o n m l k j i h g f e d c");
+  EXPECT_EQ(ReverseContextKey("a b c d e f g h i j k l m n o p q r", rules), " r q p o n m l k j i h g f e d c");
 
   MemoryCaseSource cases({"LIKES", "FEARS"}, {"AGE"});
   const auto row = [](int record, int text, const char* left, const char* keyword, const char* right,

@@ -31,15 +31,16 @@ class LemmatizerTest : public testing::Test {
 TEST_F(LemmatizerTest, AppliesRulesOnlyTowardsValidWords) {
   const std::string valid = SaveWords("valid.adm", {"run", "study", "sing"});
   const std::string base = SaveWords("base.adm", {"news"});
-  TLemmatizer lemmatizer(Save("rules.lem", "[Exceptions]\r\nmice=MOUSE\r\nno rule\r\n[1]\r\nies=y\r\ning=\r\ns=\r\n[2]\r\n[3]\r\n" +
-                                               base + "\r\n[4]\r\n" + valid + "\r\n[5]\r\nstudy=WRONG\r\n"));
+  TLemmatizer lemmatizer(
+      Save("rules.lem", "[Exceptions]\r\nmice=MOUSE\r\nno rule\r\n[1]\r\nies=y\r\ning=\r\ns=\r\n[2]\r\n[3]\r\n" +
+                            base + "\r\n[4]\r\n" + valid + "\r\n[5]\r\nstudy=WRONG\r\n"));
   struct {
     const char *word, *stem;
     int status;
   } cases[] = {
-      {"STUDIES", "STUDY", 1}, {"running", "RUN", 2},     {"singing", "SING", 2}, {"sing", "sing", -1},
-      {"MICE", "MOUSE", 100},  {"NEWS", "NEWS", 0},       {"news", "news", 0},    {"Cities", "Cities", -1},
-      {"", "", -1},
+      {"STUDIES", "STUDY", 1}, {"running", "RUN", 2},    {"singing", "SING", 2},
+      {"sing", "sing", -1},    {"MICE", "MOUSE", 100},   {"NEWS", "NEWS", 0},
+      {"news", "news", 0},     {"Cities", "Cities", -1}, {"", "", -1},
   };
   for (const auto& c : cases) {
     EXPECT_EQ(lemmatizer.GetStem(c.word), c.stem);
@@ -90,7 +91,8 @@ TEST_F(LemmatizerTest, ReadsScrambledLines) {
   }
   std::string file;
   int index = 0;
-  for (const char* line : {"[Exceptions]", "mice=MOUSE", "[Rules]", "ies=y"}) file += ScrambleRuleLine(line, index++) + "\r\n";
+  for (const char* line : {"[Exceptions]", "mice=MOUSE", "[Rules]", "ies=y"})
+    file += ScrambleRuleLine(line, index++) + "\r\n";
   TLemmatizer lemmatizer(Save("scrambled.lem", file));
   EXPECT_EQ(lemmatizer.GetStem("mice"), "MOUSE");
   EXPECT_EQ(lemmatizer.GetStem("studies"), "STUDY");
@@ -103,19 +105,26 @@ TEST_F(LemmatizerTest, KnowsTheBaseFormsOfItsLanguages) {
   }
   const std::pair<const char*, const char*> languages[] = {
       {"English",
-       "running:run studies:study mice:mouse was:be better:good news:news sing:sing singing:sing boxes:box hoping:hope "
-       "hopping:hop children:child women:woman policemen:policeman this:this his:his never:never knives:knife lives:life "
-       "evening:evening buildings:building parking:parking planning:plan stopped:stop studied:study died:die dying:die "
-       "buses:bus glasses:glass potatoes:potato happier:happy biggest:big older:old teacher:teacher teachers:teacher "
+       "running:run studies:study mice:mouse was:be better:good news:news sing:sing singing:sing boxes:box "
+       "hoping:hope "
+       "hopping:hop children:child women:woman policemen:policeman this:this his:his never:never knives:knife "
+       "lives:life "
+       "evening:evening buildings:building parking:parking planning:plan stopped:stop studied:study died:die "
+       "dying:die "
+       "buses:bus glasses:glass potatoes:potato happier:happy biggest:big older:old teacher:teacher "
+       "teachers:teacher "
        "honest:honest tired:tired neighbours:neighbour organised:organise travelling:travel mother's:mother "
-       "students':student companies':company left:leave thought:think economics:economics james:james mondays:monday "
+       "students':student companies':company left:leave thought:think economics:economics james:james "
+       "mondays:monday "
        "smartphones:smartphone wandered:wander panicked:panic"},
       {"French",
        "suis:être avons:avoir vont:aller mangeons:manger finissent:finir prenaient:prendre viendra:venir "
-       "appelle:appeler achètent:acheter préfère:préférer voitures:voiture travaux:travail journaux:journal chevaux:cheval "
+       "appelle:appeler achètent:acheter préfère:préférer voitures:voiture travaux:travail journaux:journal "
+       "chevaux:cheval "
        "belles:beau nouvelle:nouveau petites:petit heureuses:heureux actrice:acteur première:premier ville:ville "
        "fille:fille porte:porte rues:rue marché:marché enfants:enfant président:président maintenant:maintenant "
-       "tirait:tirer chante:chanter augmente:augmenter voisines:voisin yeux:œil soeurs:sœur vécu:vivre pas:pas bus:bus"},
+       "tirait:tirer chante:chanter augmente:augmenter voisines:voisin yeux:œil soeurs:sœur vécu:vivre pas:pas "
+       "bus:bus"},
       {"Spanish",
        "es:ser tengo:tener fuimos:ser quiero:querer puedo:poder durmieron:dormir juegan:jugar busqué:buscar "
        "empecé:empezar leyeron:leer construyen:construir dijeron:decir trabaja:trabajar gusta:gustar vivimos:vivir "

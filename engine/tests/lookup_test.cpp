@@ -29,8 +29,7 @@ struct Found {
 };
 void PrintTo(const Found& found, std::ostream* out) { *out << found.entry << "/" << found.length; }
 
-Found Look(const std::vector<std::string>& entries, const std::string& text,
-           const EngineOptions& options = {}) {
+Found Look(const std::vector<std::string>& entries, const std::string& text, const EngineOptions& options = {}) {
   TS_StringList list;
   for (const std::string& entry : entries) list.Add(entry);
   list.SetSorted(true);
@@ -70,7 +69,7 @@ TEST(Lookup, FindsWordsPatternsAndPhrases) {
       {{"COLO?R_SCHEME"}, "colour scheme", {"", 1}},  // stands before its words
       {{"CAR*_X", "ZOO_X"}, "car x", {"CAR*_X", 2}},
       {{"ZOO_X", "CAR*_X"}, "zoo x", {"ZOO_X", 2}},
-      {{"NEW_YORK"}, "new_york", {"NEW_YORK", 1}},  // written as one word
+      {{"NEW_YORK"}, "new_york", {"NEW_YORK", 1}},                           // written as one word
       {{"\xC0_C\xD4T\xC9", "A_FORTIORI"}, "a fortiori", {"A_FORTIORI", 2}},  // accents stand between the letters
   };
   for (const Case& c : cases) EXPECT_EQ(Look(c.entries, c.text), c.found) << c.entries[0] << " / " << c.text;

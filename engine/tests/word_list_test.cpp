@@ -64,17 +64,14 @@ TEST(WordList, SortsByValueThenByTextOrEnding) {
   for (const auto& [word, value] : words) list.SetValue(list.Add(word), 1, value);
 
   list.SortByValue(1, false);
-  EXPECT_EQ(Texts(list),
-            (std::vector<std::string>{"HUGE", "BIG", "CATS", "ABLE", "SING", "RUNS", "ODD", "LOST"}));
+  EXPECT_EQ(Texts(list), (std::vector<std::string>{"HUGE", "BIG", "CATS", "ABLE", "SING", "RUNS", "ODD", "LOST"}));
   EXPECT_FALSE(list.GetSorted());
   EXPECT_EQ(list.GetValue(list.IndexOf("HUGE"), 1), 250000);
   list.SortByValue(1, true);
-  EXPECT_EQ(Texts(list),
-            (std::vector<std::string>{"ODD", "RUNS", "ABLE", "SING", "CATS", "BIG", "HUGE", "LOST"}));
+  EXPECT_EQ(Texts(list), (std::vector<std::string>{"ODD", "RUNS", "ABLE", "SING", "CATS", "BIG", "HUGE", "LOST"}));
   for (int i = 0; i < list.GetCount(); ++i) list.SetValue(i, 1, 1);
   list.SortByValueThenEnding(1, false);
-  EXPECT_EQ(Texts(list),
-            (std::vector<std::string>{"ODD", "HUGE", "ABLE", "BIG", "SING", "RUNS", "CATS", "LOST"}));
+  EXPECT_EQ(Texts(list), (std::vector<std::string>{"ODD", "HUGE", "ABLE", "BIG", "SING", "RUNS", "CATS", "LOST"}));
 }
 
 TEST(WordList, LongTextsSurviveASort) {

@@ -53,13 +53,13 @@ struct Substitute {
   const char* text;
 };
 constexpr Substitute kSubstitutes[] = {
-    {0x00A0, " "}, {0x00A6, "|"}, {0x00A9, "(c)"}, {0x00AB, "\""}, {0x00AD, "-"}, {0x00AE, "(r)"},
-    {0x00B4, "'"}, {0x00B7, "."}, {0x00BB, "\""}, {0x00D7, "x"}, {0x2002, " "}, {0x2003, " "},
-    {0x2007, " "}, {0x2009, " "}, {0x200A, " "}, {0x2010, "-"}, {0x2011, "-"}, {0x2012, "-"},
-    {0x2013, "-"}, {0x2014, "-"}, {0x2015, "-"}, {0x2018, "'"}, {0x2019, "'"}, {0x201A, "'"},
-    {0x201B, "'"}, {0x201C, "\""}, {0x201D, "\""}, {0x201E, "\""}, {0x201F, "\""}, {0x2022, "*"},
-    {0x2026, "..."}, {0x202F, " "}, {0x2032, "'"}, {0x2033, "\""}, {0x2039, "'"}, {0x203A, "'"},
-    {0x20AC, "EUR"}, {0x2122, "(tm)"}, {0x2212, "-"}, {0x3000, " "}, {0xFB01, "fi"}, {0xFB02, "fl"},
+    {0x00A0, " "},   {0x00A6, "|"},    {0x00A9, "(c)"}, {0x00AB, "\""}, {0x00AD, "-"},  {0x00AE, "(r)"},
+    {0x00B4, "'"},   {0x00B7, "."},    {0x00BB, "\""},  {0x00D7, "x"},  {0x2002, " "},  {0x2003, " "},
+    {0x2007, " "},   {0x2009, " "},    {0x200A, " "},   {0x2010, "-"},  {0x2011, "-"},  {0x2012, "-"},
+    {0x2013, "-"},   {0x2014, "-"},    {0x2015, "-"},   {0x2018, "'"},  {0x2019, "'"},  {0x201A, "'"},
+    {0x201B, "'"},   {0x201C, "\""},   {0x201D, "\""},  {0x201E, "\""}, {0x201F, "\""}, {0x2022, "*"},
+    {0x2026, "..."}, {0x202F, " "},    {0x2032, "'"},   {0x2033, "\""}, {0x2039, "'"},  {0x203A, "'"},
+    {0x20AC, "EUR"}, {0x2122, "(tm)"}, {0x2212, "-"},   {0x3000, " "},  {0xFB01, "fi"}, {0xFB02, "fl"},
 };
 
 void AppendClosest(std::string& out, char16_t code) {
@@ -83,8 +83,10 @@ bool IsLowSurrogate(char16_t c) { return c >= 0xDC00 && c < 0xE000; }
 
 void AppendAnsi(std::string& out, char16_t code) {
   const int byte = g_reverse.Find(code);
-  if (byte >= 0) out += static_cast<char>(byte);
-  else AppendClosest(out, code);
+  if (byte >= 0)
+    out += static_cast<char>(byte);
+  else
+    AppendClosest(out, code);
 }
 
 void AppendUtf8(std::string& out, char16_t code) {
@@ -185,8 +187,10 @@ std::string Utf8ToAnsi(std::string_view text) {
   while (!text.empty()) {
     char32_t code = 0;
     const int length = DecodeUtf8(text, code);
-    if (length == 0 || code > 0xFFFF) out += '?';
-    else AppendAnsi(out, static_cast<char16_t>(code));
+    if (length == 0 || code > 0xFFFF)
+      out += '?';
+    else
+      AppendAnsi(out, static_cast<char16_t>(code));
     text.remove_prefix(static_cast<size_t>(std::max(length, 1)));
   }
   return out;
@@ -219,8 +223,10 @@ std::string ToCodePage(std::string_view text, CodePage page) {
   for (const char c : text) {
     const char16_t code = AnsiToUnicodeChar(c);
     const int byte = target.Find(code);
-    if (byte >= 0) out += static_cast<char>(byte);
-    else AppendClosest(out, code);
+    if (byte >= 0)
+      out += static_cast<char>(byte);
+    else
+      AppendClosest(out, code);
   }
   return out;
 }

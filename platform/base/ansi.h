@@ -11,9 +11,16 @@ namespace quillbox {
 // Everything that must know a letter from a sign, or upper from lower case, asks
 // these tables, never the C library's locale.
 enum class CodePage {
-  Windows1250 = 1250, Windows1251 = 1251, Windows1252 = 1252, Windows1253 = 1253,
-  Windows1254 = 1254, Windows1257 = 1257,
-  Oem437 = 437, Oem850 = 850, Oem852 = 852, Oem866 = 866,
+  Windows1250 = 1250,
+  Windows1251 = 1251,
+  Windows1252 = 1252,
+  Windows1253 = 1253,
+  Windows1254 = 1254,
+  Windows1257 = 1257,
+  Oem437 = 437,
+  Oem850 = 850,
+  Oem852 = 852,
+  Oem866 = 866,
 };
 
 CodePage ProcessCodePage();

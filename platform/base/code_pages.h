@@ -30,8 +30,10 @@ constexpr int FindLetter(char16_t code) {
   while (low <= high) {
     const int middle = (low + high) / 2;
     if (kLetters[middle].code == code) return middle;
-    if (kLetters[middle].code < code) low = middle + 1;
-    else high = middle - 1;
+    if (kLetters[middle].code < code)
+      low = middle + 1;
+    else
+      high = middle - 1;
   }
   return -1;
 }

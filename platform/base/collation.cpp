@@ -10,8 +10,8 @@ namespace {
 // No two bytes of a page have the same three weights, so texts with equal keys
 // are equal.
 struct Weights {
-  unsigned char primary[256];  // from 2 on
-  unsigned char accent[256];   // 2: none
+  unsigned char primary[256];      // from 2 on
+  unsigned char accent[256];       // 2: none
   unsigned char letter_case[256];  // 2: lower, 3: upper
 };
 constexpr unsigned char kSeparator = 1;

@@ -78,7 +78,8 @@ TCollectionItem* TCollection::Insert(int index) {
 }
 
 TCollectionItem* TCollection::FindItemID(int id) const {
-  const auto at = std::find_if(items_.begin(), items_.end(), [id](const TCollectionItem* item) { return item->id_ == id; });
+  const auto at =
+      std::find_if(items_.begin(), items_.end(), [id](const TCollectionItem* item) { return item->id_ == id; });
   return at == items_.end() ? nullptr : *at;
 }
 

@@ -58,7 +58,8 @@ void TComponent::Destroying() {
   destroying_ = true;
   BeforeDestruction();
   // What it owns dies with it and must hear of it while its owner is still whole.
-  for (size_t i = components_.size(); i > 0; i = std::min(i - 1, components_.size())) components_[i - 1]->Destroying();
+  for (size_t i = components_.size(); i > 0; i = std::min(i - 1, components_.size()))
+    components_[i - 1]->Destroying();
 }
 
 void TComponent::InsertComponent(TComponent* component) {
@@ -122,9 +123,9 @@ void TComponent::SetComponentIndex(int index) {
 void TComponent::SetName(const std::string& name) {
   if (name == name_) return;
   const auto letter = [](char c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || c == '_'; };
-  const bool valid = name.empty() || (letter(name[0]) && std::all_of(name.begin(), name.end(), [&](char c) {
-                                        return letter(c) || IsDigit(c);
-                                      }));
+  const bool valid =
+      name.empty() ||
+      (letter(name[0]) && std::all_of(name.begin(), name.end(), [&](char c) { return letter(c) || IsDigit(c); }));
   if (!valid) throw EComponentError("''" + name + "'' is not a valid component name");
   if (owner_ && !SameText(name, name_) && owner_->FindComponent(name))
     throw EComponentError("A component named " + name + " already exists");

@@ -15,8 +15,8 @@ namespace {
 constexpr int kDayMs = 24 * 60 * 60 * 1000;
 constexpr std::chrono::sys_days kFirstDay = std::chrono::year{1899} / 12 / 30;
 
-constexpr const char* kMonths[] = {"January", "February", "March", "April", "May", "June", "July",
-                                   "August", "September", "October", "November", "December"};
+constexpr const char* kMonths[] = {"January", "February", "March",     "April",   "May",      "June",
+                                   "July",    "August",   "September", "October", "November", "December"};
 constexpr const char* kDays[] = {"Sunday", "Monday", "Tuesday", "Wednesday", "Thursday", "Friday", "Saturday"};
 
 // Day and milliseconds; before the first day the fraction still counts forward.
@@ -250,7 +250,8 @@ TDateTime StrToTime(std::string_view text) {
 
 TDateTime StrToDateTime(std::string_view text) {
   TDateTime value = 0;
-  if (!TryStrToDateTime(text, value)) throw EConvertError("'" + std::string(text) + "' is not a valid date and time");
+  if (!TryStrToDateTime(text, value))
+    throw EConvertError("'" + std::string(text) + "' is not a valid date and time");
   return value;
 }
 
@@ -290,14 +291,20 @@ std::string FormatDateTime(const std::string& picture, TDateTime value) {
     switch (c) {
       case 'y': out += count <= 2 ? padded(year % 100, 2) : padded(year, 4); break;
       case 'm':
-        if (before == 'h') out += padded(minute, width);
-        else if (count <= 2) out += padded(month, width);
-        else out += count == 3 ? std::string(kMonths[month - 1]).substr(0, 3) : kMonths[month - 1];
+        if (before == 'h')
+          out += padded(minute, width);
+        else if (count <= 2)
+          out += padded(month, width);
+        else
+          out += count == 3 ? std::string(kMonths[month - 1]).substr(0, 3) : kMonths[month - 1];
         break;
       case 'd':
-        if (count <= 2) out += padded(day, width);
-        else if (count <= 4) out += std::string(kDays[DayOfWeek(value) - 1]).substr(0, count == 3 ? 3 : std::string::npos);
-        else out += DateToStr(value);
+        if (count <= 2)
+          out += padded(day, width);
+        else if (count <= 4)
+          out += std::string(kDays[DayOfWeek(value) - 1]).substr(0, count == 3 ? 3 : std::string::npos);
+        else
+          out += DateToStr(value);
         break;
       case 'h': out += padded(half_day ? (hour + 11) % 12 + 1 : hour, width); break;
       case 'n': out += padded(minute, width); break;

@@ -15,7 +15,7 @@ void DecodeDate(TDateTime value, int& year, int& month, int& day);
 void DecodeTime(TDateTime value, int& hour, int& minute, int& second, int& ms);
 bool IsLeapYear(int year);
 int DaysInMonth(int year, int month);
-int DayOfWeek(TDateTime value);  // 1 = Sunday
+int DayOfWeek(TDateTime value);                   // 1 = Sunday
 TDateTime IncMonth(TDateTime value, int months);  // the day is cut to the new month's last
 TDateTime Now();
 TDateTime Date();

@@ -21,17 +21,17 @@ class EAbort : public Exception {
   EAbort() : Exception("Operation aborted") {}
 };
 
-#define QUILLBOX_ERROR(name, base)   \
-  class name : public base {         \
-   public:                           \
-    using base::base;                \
+#define QUILLBOX_ERROR(name, base) \
+  class name : public base {       \
+   public:                         \
+    using base::base;              \
   }
 
-QUILLBOX_ERROR(EConvertError, Exception);     // text that is no number, date, ...
-QUILLBOX_ERROR(EListError, Exception);        // an index outside a list
-QUILLBOX_ERROR(EStringListError, EListError); // a rule of a sorted string list
+QUILLBOX_ERROR(EConvertError, Exception);      // text that is no number, date, ...
+QUILLBOX_ERROR(EListError, Exception);         // an index outside a list
+QUILLBOX_ERROR(EStringListError, EListError);  // a rule of a sorted string list
 QUILLBOX_ERROR(EStreamError, Exception);
-QUILLBOX_ERROR(EReadError, EStreamError);     // damaged or short component stream
+QUILLBOX_ERROR(EReadError, EStreamError);  // damaged or short component stream
 QUILLBOX_ERROR(EWriteError, EStreamError);
 QUILLBOX_ERROR(EFOpenError, EStreamError);    // "Cannot open file ..."
 QUILLBOX_ERROR(EFCreateError, EStreamError);  // "Cannot create file ..."

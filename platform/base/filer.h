@@ -14,9 +14,28 @@ namespace quillbox {
 // properties (name and typed value), an end mark, the children, an end mark.
 // Values carry a type byte, so a reader can skip what it does not know.
 enum class ValueType : unsigned char {
-  Null = 0, List = 1, Int8 = 2, Int16 = 3, Int32 = 4, Extended = 5, String = 6, Ident = 7,
-  False = 8, True = 9, Binary = 10, Set = 11, LString = 12, Nil = 13, Collection = 14,
-  Single = 15, Currency = 16, Date = 17, WString = 18, Int64 = 19, UTF8String = 20, Double = 21,
+  Null = 0,
+  List = 1,
+  Int8 = 2,
+  Int16 = 3,
+  Int32 = 4,
+  Extended = 5,
+  String = 6,
+  Ident = 7,
+  False = 8,
+  True = 9,
+  Binary = 10,
+  Set = 11,
+  LString = 12,
+  Nil = 13,
+  Collection = 14,
+  Single = 15,
+  Currency = 16,
+  Date = 17,
+  WString = 18,
+  Int64 = 19,
+  UTF8String = 20,
+  Double = 21,
 };
 
 class TCollection;
@@ -39,7 +58,7 @@ class TWriter : public TFiler {
   explicit TWriter(TStream& stream);
   ~TWriter() override;  // flushes
 
-  void WriteRootComponent(TComponent& root);  // with the signature
+  void WriteRootComponent(TComponent& root);        // with the signature
   void WriteProperties(const TPersistent& object);  // properties and defined parts, without the end mark
   void WriteSignature();
   void WriteInteger(std::int64_t value);

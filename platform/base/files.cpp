@@ -107,7 +107,8 @@ std::string PlainSystemName(std::string_view name) {
     i += kEscapeLength - 1;
     const int low = code >= 0xD800 && code < 0xDC00 ? EscapeAt(name.substr(i + 1)) : -1;
     if (low >= 0xDC00 && low < 0xE000) {
-      AppendCodePoint(out, 0x10000u + (static_cast<unsigned>(code - 0xD800) << 10) + static_cast<unsigned>(low - 0xDC00));
+      AppendCodePoint(
+          out, 0x10000u + (static_cast<unsigned>(code - 0xD800) << 10) + static_cast<unsigned>(low - 0xDC00));
       i += kEscapeLength;
     } else if (code >= 0xDC80 && code <= 0xDCFF) {
       out += static_cast<char>(code - 0xDC00);
@@ -130,7 +131,8 @@ void ForEachEntry(const std::string& folder, const Visit& visit) {
   DIR* dir = opendir(folder.empty() ? "." : folder.c_str());
   if (!dir) return;
   while (const dirent* entry = readdir(dir))
-    if (std::strcmp(entry->d_name, ".") != 0 && std::strcmp(entry->d_name, "..") != 0) visit(std::string(entry->d_name));
+    if (std::strcmp(entry->d_name, ".") != 0 && std::strcmp(entry->d_name, "..") != 0)
+      visit(std::string(entry->d_name));
   closedir(dir);
 }
 
@@ -255,7 +257,8 @@ bool DeleteFile(std::string_view name) { return FileExists(name) && unlink(NameT
 bool RenameFile(std::string_view from, std::string_view to) {
   const std::string source = NameToSystem(from);
   std::string target = NameToSystem(to);
-  if (target == source) target = JoinPath(source.substr(0, NameStart(source)), PlainSystemName(ExtractFileName(to)));
+  if (target == source)
+    target = JoinPath(source.substr(0, NameStart(source)), PlainSystemName(ExtractFileName(to)));
   return renameat2(AT_FDCWD, source.c_str(), AT_FDCWD, target.c_str(), RENAME_NOREPLACE) == 0 ||
          ((errno == EINVAL || errno == ENOSYS) && !Exists(target) && rename(source.c_str(), target.c_str()) == 0);
 }
@@ -311,7 +314,8 @@ std::string ReadFile(std::string_view name) {
   // The size is a hint only: pipes and files of the system answer 0.
   std::string contents(static_cast<size_t>(file.GetSize()) + 1, '\0');
   size_t length = 0;
-  while (const std::int64_t n = file.Read(contents.data() + length, static_cast<std::int64_t>(contents.size() - length))) {
+  while (const std::int64_t n =
+             file.Read(contents.data() + length, static_cast<std::int64_t>(contents.size() - length))) {
     length += static_cast<size_t>(n);
     if (length == contents.size()) contents.resize(contents.size() * 2 + 4096);
   }

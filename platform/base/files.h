@@ -20,15 +20,15 @@ std::string NameToSystem(std::string_view name);  // the real UTF-8 path; letter
 std::string ExtractFilePath(std::string_view name);  // with its last separator
 std::string ExtractFileDir(std::string_view name);   // without
 std::string ExtractFileName(std::string_view name);
-std::string ExtractFileExt(std::string_view name);   // ".CAT", or empty
+std::string ExtractFileExt(std::string_view name);  // ".CAT", or empty
 std::string ChangeFileExt(std::string_view name, std::string_view extension);
 std::string JoinPath(std::string_view folder, std::string_view name);
-std::string ExpandFileName(std::string_view name);  // absolute
+std::string ExpandFileName(std::string_view name);                       // absolute
 std::string RelativeTo(std::string_view folder, std::string_view name);  // unchanged when outside
 
 bool FileExists(std::string_view name);
 bool DirectoryExists(std::string_view name);
-bool FileIsWritable(std::string_view name);  // without touching it; a missing file: could it be created
+bool FileIsWritable(std::string_view name);    // without touching it; a missing file: could it be created
 std::int64_t FileSize(std::string_view name);  // -1 when missing
 double FileDate(std::string_view name);        // TDateTime, 0 when missing
 bool DeleteFile(std::string_view name);
@@ -45,9 +45,10 @@ std::vector<std::string> FindFiles(std::string_view folder, std::string_view mas
 std::string ProgramFolder();
 std::string ResourceFolder();
 std::string ResourceFile(std::string_view relative);
-std::vector<std::string> FindResources(std::string_view folder, std::string_view mask);  // both places, each name once
-std::string SettingsFolder();   // "Windows folder": the user's configuration, never the program folder
-std::string TempFolder();       // private to this run, removed at its end
+std::vector<std::string> FindResources(std::string_view folder,
+                                       std::string_view mask);  // both places, each name once
+std::string SettingsFolder();  // "Windows folder": the user's configuration, never the program folder
+std::string TempFolder();      // private to this run, removed at its end
 std::string TempFileName(std::string_view prefix, std::string_view extension);  // unused, in TempFolder()
 std::string DocumentsFolder();
 // For tests and for the start-up code; empty strings keep the default.

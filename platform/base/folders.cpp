@@ -46,7 +46,8 @@ struct PrivateTempFolder {
     std::string base = Environment("TMPDIR");
     if (!DirectoryExists(base)) base = "/tmp";
     std::string name = NameToSystem(JoinPath(base, "quillbox-XXXXXX"));
-    if (!mkdtemp(name.data())) throw EFCreateError("Cannot create a folder for temporary files in \"" + base + "\"");
+    if (!mkdtemp(name.data()))
+      throw EFCreateError("Cannot create a folder for temporary files in \"" + base + "\"");
     path = NameFromSystem(name);
   }
   ~PrivateTempFolder() {
@@ -127,8 +128,10 @@ std::string DocumentsFolder() {
     if (at != std::string::npos) {
       const size_t start = text.find('"', at) + 1;
       std::string folder = text.substr(start, text.find('"', start) - start);
-      if (folder.starts_with("$HOME")) folder = JoinPath(home, NameFromSystem(folder.substr(5)));
-      else folder = NameFromSystem(folder);
+      if (folder.starts_with("$HOME"))
+        folder = JoinPath(home, NameFromSystem(folder.substr(5)));
+      else
+        folder = NameFromSystem(folder);
       if (DirectoryExists(folder)) return folder;
     }
   }

@@ -41,9 +41,9 @@ struct TIniFile::Data {
     std::string name;
     std::vector<std::string> lines;
   };
-  std::vector<Section> sections;  // the first has no name: what stands before any "[...]"
-  std::string saved;                            // the file as it was when we last saw it
-  std::vector<std::function<void()>> changes;   // since then
+  std::vector<Section> sections;               // the first has no name: what stands before any "[...]"
+  std::string saved;                           // the file as it was when we last saw it
+  std::vector<std::function<void()>> changes;  // since then
 
   void Parse(const std::string& text) {
     sections.assign(1, {});
@@ -54,7 +54,8 @@ struct TIniFile::Data {
       const std::string_view plain = Trimmed(line);
       if (plain.starts_with('[') && plain.ends_with(']') && plain.size() > 1)
         sections.push_back({std::string(Trimmed(plain.substr(1, plain.size() - 2))), {}});
-      else sections.back().lines.push_back(line);
+      else
+        sections.back().lines.push_back(line);
     }
   }
   Section* Find(const std::string& name) {
@@ -104,7 +105,8 @@ void TIniFile::UpdateFile() {
   data_->changes.clear();
 }
 
-std::string TIniFile::ReadString(const std::string& section, const std::string& key, const std::string& fallback) const {
+std::string TIniFile::ReadString(const std::string& section, const std::string& key,
+                                 const std::string& fallback) const {
   const std::string* line = data_->FindLine(section, key);
   return line ? std::string(Unquoted(ValueOf(*line))) : fallback;
 }
@@ -128,7 +130,8 @@ double TIniFile::ReadFloat(const std::string& section, const std::string& key, d
 void TIniFile::WriteString(const std::string& section, const std::string& key, const std::string& value) {
   // One line is all there is; and quotes keep what the reader would cut.
   std::string text = value;
-  std::replace_if(text.begin(), text.end(), [](char c) { return c == '\r' || c == '\n'; }, ' ');
+  std::replace_if(
+      text.begin(), text.end(), [](char c) { return c == '\r' || c == '\n'; }, ' ');
   if (Unquoted(Trimmed(text)) != text) text = '"' + text + '"';
   const std::string line = key + "=" + text;
   if (std::string* old = data_->FindLine(section, key)) {

@@ -75,7 +75,7 @@ class TStringList : public TStrings {
 
   int GetCount() const override { return static_cast<int>(items_.size() + recent_.size()); }
   std::string Get(int index) const override;
-  const std::string& Text(int index) const;  // the same without a copy
+  const std::string& Text(int index) const;               // the same without a copy
   void Put(int index, const std::string& text) override;  // refused in a sorted list
   TObject* GetObject(int index) const override;
   void PutObject(int index, TObject* object) override;

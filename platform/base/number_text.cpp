@@ -30,9 +30,10 @@ struct Decimal {
     }
     char text[64];
     const double narrow = static_cast<double>(value);  // by far the faster way, and nearly always exact
-    const auto end = narrow == value
-                         ? std::to_chars(text, text + sizeof text, narrow, std::chars_format::scientific, kMaxDigits - 1)
-                         : std::to_chars(text, text + sizeof text, value, std::chars_format::scientific, kMaxDigits - 1);
+    const auto end =
+        narrow == value
+            ? std::to_chars(text, text + sizeof text, narrow, std::chars_format::scientific, kMaxDigits - 1)
+            : std::to_chars(text, text + sizeof text, value, std::chars_format::scientific, kMaxDigits - 1);
     digits[0] = text[0];
     std::memcpy(digits + 1, text + 2, kMaxDigits - 1);
     const char* power = text + 2 + kMaxDigits;  // behind the "e"
@@ -77,9 +78,12 @@ struct Decimal {
 };
 
 bool Special(long double value, std::string& text) {
-  if (std::isnan(value)) text = "NAN";
-  else if (std::isinf(value)) text = value < 0 ? "-INF" : "INF";
-  else return false;
+  if (std::isnan(value))
+    text = "NAN";
+  else if (std::isinf(value))
+    text = value < 0 ? "-INF" : "INF";
+  else
+    return false;
   return true;
 }
 
@@ -94,7 +98,8 @@ std::string General(const Decimal& d, int precision, int exponent_digits) {
   if (d.count == 0) return "0";
   if (d.exponent > precision || d.exponent < -3) {
     text += d.digits[0];
-    if (d.count > 1) text.append(1, Formats().decimal_separator).append(d.digits + 1, static_cast<size_t>(d.count) - 1);
+    if (d.count > 1)
+      text.append(1, Formats().decimal_separator).append(d.digits + 1, static_cast<size_t>(d.count) - 1);
     text += d.exponent - 1 < 0 ? "E-" : "E";
     return text + ExponentText(d.exponent - 1, exponent_digits);
   }
@@ -168,7 +173,7 @@ namespace {
 // One section of a number picture, taken apart.
 struct Picture {
   std::string text;
-  int integer_zeros = 0;      // places from the leftmost "0" to the point
+  int integer_zeros = 0;  // places from the leftmost "0" to the point
   int integer_places = 0;
   int least_decimals = 0;
   int most_decimals = 0;
@@ -206,7 +211,9 @@ struct Picture {
   bool IsExponent(size_t i) const {
     return (text[i] == 'E' || text[i] == 'e') && i + 1 < text.size() && (text[i + 1] == '+' || text[i + 1] == '-');
   }
-  int Exponent(const Decimal& d) const { return scientific && d.count > 0 ? d.exponent - std::max(integer_places, 1) : 0; }
+  int Exponent(const Decimal& d) const {
+    return scientific && d.count > 0 ? d.exponent - std::max(integer_places, 1) : 0;
+  }
   void RoundTo(Decimal& d) const {
     const int keep = scientific ? std::max(integer_places, 1) + most_decimals : d.exponent + most_decimals;
     d.Round(std::min(15, keep));
@@ -256,10 +263,13 @@ struct Picture {
         continue;
       } else if (IsExponent(i)) {
         out += c;
-        if (shift < 0) out += '-';
-        else if (text[i + 1] == '+') out += '+';
+        if (shift < 0)
+          out += '-';
+        else if (text[i + 1] == '+')
+          out += '+';
         out += ExponentText(shift, exponent_digits);
-        for (i += 2; i < text.size() && text[i] == '0'; ++i) {}
+        for (i += 2; i < text.size() && text[i] == '0'; ++i) {
+        }
         --i;
       } else {
         out += c;
@@ -366,14 +376,19 @@ std::string Format(std::string_view format, std::initializer_list<FormatArg> arg
       const bool negative = kind == 'd' && arg.int_ < 0;
       const auto bits = static_cast<std::uint64_t>(arg.int_);
       text = kind == 'x' ? IntToHex(bits, 1) : std::to_string(negative ? 0 - bits : bits);
-      if (static_cast<int>(text.size()) < precision) text.insert(0, static_cast<size_t>(precision) - text.size(), '0');
+      if (static_cast<int>(text.size()) < precision)
+        text.insert(0, static_cast<size_t>(precision) - text.size(), '0');
       if (negative) text.insert(0, 1, '-');
     } else if (std::string_view("fegnm").find(kind) != std::string_view::npos) {
       if (arg.kind_ == Kind::Text) throw fail();
       const long double value = arg.kind_ == Kind::Int ? static_cast<long double>(arg.int_) : arg.float_;
-      if (kind == 'e') text = FloatToStrF(value, FloatFormat::Exponent, precision < 0 ? 15 : precision, 3);
-      else if (kind == 'g') text = FloatToStrF(value, FloatFormat::General, precision < 0 ? 15 : precision, 0);
-      else text = FloatToStrF(value, kind == 'f' ? FloatFormat::Fixed : FloatFormat::Number, 18, precision < 0 ? 2 : precision);
+      if (kind == 'e')
+        text = FloatToStrF(value, FloatFormat::Exponent, precision < 0 ? 15 : precision, 3);
+      else if (kind == 'g')
+        text = FloatToStrF(value, FloatFormat::General, precision < 0 ? 15 : precision, 0);
+      else
+        text = FloatToStrF(value, kind == 'f' ? FloatFormat::Fixed : FloatFormat::Number, 18,
+                           precision < 0 ? 2 : precision);
     } else {
       throw fail();
     }

@@ -107,7 +107,8 @@ bool TryStrToInt(std::string_view text, std::int64_t& value) {
   std::uint64_t magnitude = 0;
   const auto result = std::from_chars(text.data(), text.data() + text.size(), magnitude, base);
   if (text.empty() || result.ec != std::errc() || result.ptr != text.data() + text.size()) return false;
-  const std::uint64_t limit = static_cast<std::uint64_t>(std::numeric_limits<std::int64_t>::max()) + (negative ? 1 : 0);
+  const std::uint64_t limit =
+      static_cast<std::uint64_t>(std::numeric_limits<std::int64_t>::max()) + (negative ? 1 : 0);
   if (base == 10 && magnitude > limit) return false;
   value = static_cast<std::int64_t>(negative ? 0 - magnitude : magnitude);
   return true;
@@ -179,23 +180,40 @@ struct Locale {
 };
 constexpr char kNoBreakSpace = '\xA0';
 constexpr Locale kLocales[] = {
-    {"en_US", '.', ',', '/', ':', "MM/DD/yyyy"}, {"en_CA", '.', ',', '-', ':', "yyyy-MM-DD"},
-    {"en_ZA", '.', ',', '/', ':', "yyyy/MM/DD"}, {"en", '.', ',', '/', ':', "DD/MM/yyyy"},
-    {"de_CH", '.', '\'', '.', ':', "DD.MM.yyyy"}, {"de", ',', '.', '.', ':', "DD.MM.yyyy"},
-    {"fr_CA", ',', kNoBreakSpace, '-', ':', "yyyy-MM-DD"}, {"fr_CH", '.', '\'', '.', ':', "DD.MM.yyyy"},
-    {"fr", ',', kNoBreakSpace, '/', ':', "DD/MM/yyyy"}, {"es_MX", '.', ',', '/', ':', "DD/MM/yyyy"},
-    {"es", ',', '.', '/', ':', "DD/MM/yyyy"}, {"it_CH", '.', '\'', '.', ':', "DD.MM.yyyy"},
-    {"it", ',', '.', '/', ':', "DD/MM/yyyy"}, {"pt", ',', '.', '/', ':', "DD/MM/yyyy"},
-    {"nl", ',', '.', '-', ':', "DD-MM-yyyy"}, {"da", ',', '.', '-', ':', "DD-MM-yyyy"},
-    {"sv", ',', kNoBreakSpace, '-', ':', "yyyy-MM-DD"}, {"nb", ',', kNoBreakSpace, '.', ':', "DD.MM.yyyy"},
-    {"nn", ',', kNoBreakSpace, '.', ':', "DD.MM.yyyy"}, {"fi", ',', kNoBreakSpace, '.', '.', "D.M.yyyy"},
-    {"pl", ',', kNoBreakSpace, '.', ':', "DD.MM.yyyy"}, {"cs", ',', kNoBreakSpace, '.', ':', "D.M.yyyy"},
-    {"sk", ',', kNoBreakSpace, '.', ':', "D.M.yyyy"}, {"hu", ',', kNoBreakSpace, '.', ':', "yyyy.MM.DD"},
-    {"ro", ',', '.', '.', ':', "DD.MM.yyyy"}, {"sl", ',', '.', '.', ':', "D.M.yyyy"},
-    {"hr", ',', '.', '.', ':', "D.M.yyyy"}, {"ru", ',', kNoBreakSpace, '.', ':', "DD.MM.yyyy"},
-    {"uk", ',', kNoBreakSpace, '.', ':', "DD.MM.yyyy"}, {"bg", ',', kNoBreakSpace, '.', ':', "D.M.yyyy"},
-    {"el", ',', '.', '/', ':', "D/M/yyyy"}, {"tr", ',', '.', '.', ':', "DD.MM.yyyy"},
-    {"et", ',', kNoBreakSpace, '.', ':', "DD.MM.yyyy"}, {"lv", ',', kNoBreakSpace, '.', ':', "DD.MM.yyyy"},
+    {"en_US", '.', ',', '/', ':', "MM/DD/yyyy"},
+    {"en_CA", '.', ',', '-', ':', "yyyy-MM-DD"},
+    {"en_ZA", '.', ',', '/', ':', "yyyy/MM/DD"},
+    {"en", '.', ',', '/', ':', "DD/MM/yyyy"},
+    {"de_CH", '.', '\'', '.', ':', "DD.MM.yyyy"},
+    {"de", ',', '.', '.', ':', "DD.MM.yyyy"},
+    {"fr_CA", ',', kNoBreakSpace, '-', ':', "yyyy-MM-DD"},
+    {"fr_CH", '.', '\'', '.', ':', "DD.MM.yyyy"},
+    {"fr", ',', kNoBreakSpace, '/', ':', "DD/MM/yyyy"},
+    {"es_MX", '.', ',', '/', ':', "DD/MM/yyyy"},
+    {"es", ',', '.', '/', ':', "DD/MM/yyyy"},
+    {"it_CH", '.', '\'', '.', ':', "DD.MM.yyyy"},
+    {"it", ',', '.', '/', ':', "DD/MM/yyyy"},
+    {"pt", ',', '.', '/', ':', "DD/MM/yyyy"},
+    {"nl", ',', '.', '-', ':', "DD-MM-yyyy"},
+    {"da", ',', '.', '-', ':', "DD-MM-yyyy"},
+    {"sv", ',', kNoBreakSpace, '-', ':', "yyyy-MM-DD"},
+    {"nb", ',', kNoBreakSpace, '.', ':', "DD.MM.yyyy"},
+    {"nn", ',', kNoBreakSpace, '.', ':', "DD.MM.yyyy"},
+    {"fi", ',', kNoBreakSpace, '.', '.', "D.M.yyyy"},
+    {"pl", ',', kNoBreakSpace, '.', ':', "DD.MM.yyyy"},
+    {"cs", ',', kNoBreakSpace, '.', ':', "D.M.yyyy"},
+    {"sk", ',', kNoBreakSpace, '.', ':', "D.M.yyyy"},
+    {"hu", ',', kNoBreakSpace, '.', ':', "yyyy.MM.DD"},
+    {"ro", ',', '.', '.', ':', "DD.MM.yyyy"},
+    {"sl", ',', '.', '.', ':', "D.M.yyyy"},
+    {"hr", ',', '.', '.', ':', "D.M.yyyy"},
+    {"ru", ',', kNoBreakSpace, '.', ':', "DD.MM.yyyy"},
+    {"uk", ',', kNoBreakSpace, '.', ':', "DD.MM.yyyy"},
+    {"bg", ',', kNoBreakSpace, '.', ':', "D.M.yyyy"},
+    {"el", ',', '.', '/', ':', "D/M/yyyy"},
+    {"tr", ',', '.', '.', ':', "DD.MM.yyyy"},
+    {"et", ',', kNoBreakSpace, '.', ':', "DD.MM.yyyy"},
+    {"lv", ',', kNoBreakSpace, '.', ':', "DD.MM.yyyy"},
     {"lt", ',', kNoBreakSpace, '-', ':', "yyyy-MM-DD"},
 };
 

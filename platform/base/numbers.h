@@ -7,8 +7,8 @@
 namespace quillbox {
 
 // ---- Arithmetic. The program's texts rest on all three kinds of rounding. ----
-std::int64_t Round(long double value);  // nearest, halves to even; raises EMathError when out of range
-int MulDiv(int a, int b, int c);        // a*b/c over 64 bits, halves away from zero, -1 when c is 0
+std::int64_t Round(long double value);             // nearest, halves to even; raises EMathError when out of range
+int MulDiv(int a, int b, int c);                   // a*b/c over 64 bits, halves away from zero, -1 when c is 0
 constexpr int Div(int a, int b) { return a / b; }  // truncates toward zero
 constexpr int Mod(int a, int b) { return a % b; }
 
@@ -50,7 +50,7 @@ std::string Format(std::string_view format, std::initializer_list<FormatArg> arg
 
 // ---- Text to numbers ----
 bool TryStrToInt(std::string_view text, std::int64_t& value);  // leading blanks, sign, "$" or "0x" hex
-std::int64_t StrToInt(std::string_view text);  // "'abc' is not a valid integer value"
+std::int64_t StrToInt(std::string_view text);                  // "'abc' is not a valid integer value"
 std::int64_t StrToIntDef(std::string_view text, std::int64_t fallback);
 // Blanks around are allowed, a thousands separator is not.
 bool TryStrToFloat(std::string_view text, double& value);

@@ -38,10 +38,14 @@ namespace {
 // Tables are written with whatever literal is handy: 0 for a float, false for a flag.
 bool SameValue(const PropertyValue& a, const PropertyValue& b) {
   const auto number = [](const PropertyValue& v, double& out) {
-    if (auto* i = std::get_if<std::int64_t>(&v)) out = static_cast<double>(*i);
-    else if (auto* d = std::get_if<double>(&v)) out = *d;
-    else if (auto* flag = std::get_if<bool>(&v)) out = *flag;
-    else return false;
+    if (auto* i = std::get_if<std::int64_t>(&v))
+      out = static_cast<double>(*i);
+    else if (auto* d = std::get_if<double>(&v))
+      out = *d;
+    else if (auto* flag = std::get_if<bool>(&v))
+      out = *flag;
+    else
+      return false;
     return true;
   };
   double x = 0, y = 0;

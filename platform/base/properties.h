@@ -49,8 +49,8 @@ class ClassInfo {
   const ClassInfo* Parent() const { return parent_; }
   bool InheritsFrom(const ClassInfo& ancestor) const;
   const std::vector<PropertyInfo>& OwnProperties() const { return properties_; }
-  std::vector<const PropertyInfo*> AllProperties() const;       // ancestors first
-  const PropertyInfo* Find(const std::string& name) const;      // ignores case
+  std::vector<const PropertyInfo*> AllProperties() const;   // ancestors first
+  const PropertyInfo* Find(const std::string& name) const;  // ignores case
 
  protected:
   std::string name_;
@@ -71,15 +71,22 @@ class ClassTable : public ClassInfo {
     PropertyInfo p;
     p.name = std::move(name);
     p.default_value = std::move(def);
-    if constexpr (std::is_same_v<V, bool>) p.kind = PropertyKind::Boolean;
-    else if constexpr (std::is_floating_point_v<V>) p.kind = PropertyKind::Float;
-    else if constexpr (std::is_same_v<V, std::string>) p.kind = PropertyKind::String;
-    else p.kind = PropertyKind::Integer;
+    if constexpr (std::is_same_v<V, bool>)
+      p.kind = PropertyKind::Boolean;
+    else if constexpr (std::is_floating_point_v<V>)
+      p.kind = PropertyKind::Float;
+    else if constexpr (std::is_same_v<V, std::string>)
+      p.kind = PropertyKind::String;
+    else
+      p.kind = PropertyKind::Integer;
     p.get = [getter](const TPersistent& o) -> PropertyValue {
       const V v = (static_cast<const T&>(o).*getter)();
-      if constexpr (std::is_same_v<V, bool> || std::is_same_v<V, std::string>) return v;
-      else if constexpr (std::is_floating_point_v<V>) return static_cast<double>(v);
-      else return static_cast<std::int64_t>(v);
+      if constexpr (std::is_same_v<V, bool> || std::is_same_v<V, std::string>)
+        return v;
+      else if constexpr (std::is_floating_point_v<V>)
+        return static_cast<double>(v);
+      else
+        return static_cast<std::int64_t>(v);
     };
     p.set = [setter](TPersistent& o, const PropertyValue& value) {
       (static_cast<T&>(o).*setter)(Convert<V>(value));
@@ -96,8 +103,8 @@ class ClassTable : public ClassInfo {
     return *this;
   }
   template <class R, class G, class S, class A>
-  ClassTable& Set(std::string name, std::vector<std::string> names, R (G::*getter)() const,
-                  void (S::*setter)(A), std::int64_t def) {
+  ClassTable& Set(std::string name, std::vector<std::string> names, R (G::*getter)() const, void (S::*setter)(A),
+                  std::int64_t def) {
     Enumeration(std::move(name), std::move(names), getter, setter, def);
     properties_.back().kind = PropertyKind::Set;
     return *this;
@@ -108,18 +115,22 @@ class ClassTable : public ClassInfo {
     PropertyInfo p;
     p.name = std::move(name);
     p.default_value = std::move(def);
-    if constexpr (std::is_same_v<V, bool>) p.kind = PropertyKind::Boolean;
-    else if constexpr (std::is_floating_point_v<V>) p.kind = PropertyKind::Float;
-    else if constexpr (std::is_same_v<V, std::string>) p.kind = PropertyKind::String;
+    if constexpr (std::is_same_v<V, bool>)
+      p.kind = PropertyKind::Boolean;
+    else if constexpr (std::is_floating_point_v<V>)
+      p.kind = PropertyKind::Float;
+    else if constexpr (std::is_same_v<V, std::string>)
+      p.kind = PropertyKind::String;
     p.get = [field](const TPersistent& o) -> PropertyValue {
       const V& v = static_cast<const T&>(o).*field;
-      if constexpr (std::is_same_v<V, bool> || std::is_same_v<V, std::string>) return v;
-      else if constexpr (std::is_floating_point_v<V>) return static_cast<double>(v);
-      else return static_cast<std::int64_t>(v);
+      if constexpr (std::is_same_v<V, bool> || std::is_same_v<V, std::string>)
+        return v;
+      else if constexpr (std::is_floating_point_v<V>)
+        return static_cast<double>(v);
+      else
+        return static_cast<std::int64_t>(v);
     };
-    p.set = [field](TPersistent& o, const PropertyValue& value) {
-      static_cast<T&>(o).*field = Convert<V>(value);
-    };
+    p.set = [field](TPersistent& o, const PropertyValue& value) { static_cast<T&>(o).*field = Convert<V>(value); };
     properties_.push_back(std::move(p));
     return *this;
   }
@@ -168,7 +179,8 @@ class ClassTable : public ClassInfo {
  private:
   template <class V>
   static V Convert(const PropertyValue& value) {
-    if constexpr (std::is_same_v<V, std::string>) return std::get<std::string>(value);
+    if constexpr (std::is_same_v<V, std::string>)
+      return std::get<std::string>(value);
     else if constexpr (std::is_same_v<V, bool>) {
       if (auto* i = std::get_if<std::int64_t>(&value)) return *i != 0;
       return std::get<bool>(value);

@@ -199,7 +199,8 @@ void TReader::SkipValue() {
     case ValueType::Binary: skip(state_->Number<std::int32_t>()); break;
     case ValueType::WString: skip(std::int64_t{2} * state_->Number<std::int32_t>()); break;
     case ValueType::Set:
-      while (!state_->ShortText().empty()) {}
+      while (!state_->ShortText().empty()) {
+      }
       break;
     case ValueType::Collection:
       while (!EndOfList()) {
@@ -245,8 +246,8 @@ PropertyValue TReader::ReadValue(const PropertyInfo& property) {
       if (SameText(property.names[i], name)) return static_cast<std::int64_t>(i);
     return -1;
   };
-  const bool number = next == ValueType::Int8 || next == ValueType::Int16 || next == ValueType::Int32 ||
-                      next == ValueType::Int64;
+  const bool number =
+      next == ValueType::Int8 || next == ValueType::Int16 || next == ValueType::Int32 || next == ValueType::Int64;
   const bool real = next == ValueType::Extended || next == ValueType::Double || next == ValueType::Single ||
                     next == ValueType::Currency || next == ValueType::Date;
   switch (property.kind) {

@@ -79,7 +79,9 @@ void TMemoryStream::LoadFromFile(const std::string& name) {
 void TMemoryStream::SaveToFile(const std::string& name) const { SaveFile(name, Text()); }
 
 TFileStream::TFileStream(const std::string& name, FileMode mode) {
-  const int flags = mode == FileMode::Read ? O_RDONLY : mode == FileMode::ReadWrite ? O_RDWR : O_RDWR | O_CREAT | O_TRUNC;
+  const int flags = mode == FileMode::Read        ? O_RDONLY
+                    : mode == FileMode::ReadWrite ? O_RDWR
+                                                  : O_RDWR | O_CREAT | O_TRUNC;
   fd_ = open(NameToSystem(name).c_str(), flags | O_CLOEXEC, 0666);
   struct stat info;
   if (fd_ >= 0 && fstat(fd_, &info) == 0 && S_ISDIR(info.st_mode)) {

@@ -38,7 +38,10 @@ class TMemoryStream : public TStream {
   std::int64_t Seek(std::int64_t offset, SeekFrom from) override;
   std::int64_t GetSize() const override { return static_cast<std::int64_t>(data_.size()); }
   void SetSize(std::int64_t size) override { data_.resize(static_cast<size_t>(size)); }
-  void Clear() { data_.clear(); position_ = 0; }
+  void Clear() {
+    data_.clear();
+    position_ = 0;
+  }
   char* Memory() { return data_.data(); }
   const char* Memory() const { return data_.data(); }
   std::string_view Text() const { return {data_.data(), data_.size()}; }
@@ -51,9 +54,9 @@ class TMemoryStream : public TStream {
 };
 
 enum class FileMode {
-  Read,       // "Cannot open file \"%s\". %s"
+  Read,  // "Cannot open file \"%s\". %s"
   ReadWrite,
-  Create,     // replaces an existing file at once; files of users go through SaveFile
+  Create,  // replaces an existing file at once; files of users go through SaveFile
 };
 
 class TFileStream : public TStream {

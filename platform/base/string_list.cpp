@@ -17,9 +17,9 @@ const ClassInfo& TStringList::Class() const { return Info(); }
 size_t TStringList::Place(const std::vector<Item>& items, const std::string& text) const {
   // A list that is filled in order needs no search.
   if (items.empty() || CompareStrings(items.back().text, text) < 0) return items.size();
-  const auto at = std::lower_bound(items.begin(), items.end(), text, [this](const Item& item, const std::string& t) {
-    return CompareStrings(item.text, t) < 0;
-  });
+  const auto at =
+      std::lower_bound(items.begin(), items.end(), text,
+                       [this](const Item& item, const std::string& t) { return CompareStrings(item.text, t) < 0; });
   return static_cast<size_t>(at - items.begin());
 }
 
@@ -138,8 +138,10 @@ void TStringList::CustomSort(const std::function<bool(const std::string&, const 
 
 void TStringList::SetSorted(bool sorted) {
   if (sorted == sorted_) return;
-  if (sorted) Sort();
-  else Items();
+  if (sorted)
+    Sort();
+  else
+    Items();
   sorted_ = sorted;
 }
 

@@ -2,8 +2,8 @@
 
 #include "platform/base/collation.h"
 #include "platform/base/errors.h"
-#include "platform/base/files.h"
 #include "platform/base/filer.h"
+#include "platform/base/files.h"
 #include "platform/base/lists.h"
 #include "platform/base/properties.h"
 

@@ -21,7 +21,7 @@ struct FontSpec {
 // Every character has one whole advance width, without kerning: the sum of the
 // widths is the width that is drawn, on every device.
 struct FontMetrics {
-  int height = 0;   // ascent + descent
+  int height = 0;  // ascent + descent
   int ascent = 0;
   int descent = 0;
   int internal_leading = 0;
@@ -47,8 +47,8 @@ class TextMeasurer {
   virtual ~TextMeasurer() = default;
   virtual const FontMetrics& Metrics(const FontSpec& font) = 0;
 };
-TextMeasurer& Measurer();                  // the injected one, else that of the user interface
-void SetMeasurer(TextMeasurer* measurer);  // borrowed; null: back to the standard one
+TextMeasurer& Measurer();                          // the injected one, else that of the user interface
+void SetMeasurer(TextMeasurer* measurer);          // borrowed; null: back to the standard one
 void SetStandardMeasurer(TextMeasurer* measurer);  // the user interface sets it at its start
 
 // Each character is half as wide as its height, rounded up; ascent four fifths.

@@ -145,8 +145,10 @@ void TWriter::WriteProperties(const TPersistent& object) {
     switch (property->kind) {
       case PropertyKind::Enumeration: {
         const auto ordinal = static_cast<size_t>(std::get<std::int64_t>(value));
-        if (ordinal < property->names.size()) WriteIdent(property->names[ordinal]);
-        else WriteInteger(std::get<std::int64_t>(value));
+        if (ordinal < property->names.size())
+          WriteIdent(property->names[ordinal]);
+        else
+          WriteInteger(std::get<std::int64_t>(value));
         break;
       }
       case PropertyKind::Set:

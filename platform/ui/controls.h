@@ -39,8 +39,8 @@ using TContextEvent = TEvent<TPoint, bool&>;
 struct THintInfo {
   class TControl* control = nullptr;
   std::string text;
-  TRect cursor_rect;   // the hint stays while the pointer is in it
-  TPoint pos;          // on the screen
+  TRect cursor_rect;  // the hint stays while the pointer is in it
+  TPoint pos;         // on the screen
   TColor color = clInfoBk;
   int max_width = 400;
   bool can_show = true;
@@ -52,9 +52,9 @@ enum : unsigned {
   csClickEvents = 1,   // press and release inside is a Click
   csDoubleClicks = 2,  // otherwise the second press is one more single press
   csCaptureMouse = 4,
-  csTransparent = 8,   // its ground is that of its parent
-  csClickFocus = 32,   // a click gives it the focus although the Tab key passes it by
-  csGrows = 16,        // takes the whole height of a row in place of standing in its middle
+  csTransparent = 8,  // its ground is that of its parent
+  csClickFocus = 32,  // a click gives it the focus although the Tab key passes it by
+  csGrows = 16,       // takes the whole height of a row in place of standing in its middle
 };
 
 // Anything with a place in a window. Properties that children take over from their
@@ -91,14 +91,14 @@ class TControl : public TComponent {
   // parents ask for it. The minimum is never gone below.
   virtual TSize PreferredSize();
   virtual int HeightFor(int width) { return PreferredSize().cy; }  // wrapped texts need more in less width
-  virtual TSize MinimumSize();  // down to this a window may be made smaller
+  virtual TSize MinimumSize();                                     // down to this a window may be made smaller
   // A width or height that the program sets itself counts as preferred from then on.
   void SetMinSize(int width, int height);
   TSize MinSize() const { return min_size_; }
   void SetMaxSize(int width, int height);  // 0: no limit
   TSize MaxSize() const { return max_size_; }
   int GetStretch() const { return stretch_; }
-  void SetStretch(int share);  // of the room left over in a row or column; 0: keeps its preferred size
+  void SetStretch(int share);   // of the room left over in a row or column; 0: keeps its preferred size
   void SizeChangedByContent();  // call when PreferredSize() would answer something else
 
   bool GetVisible() const { return visible_; }
@@ -163,7 +163,7 @@ class TControl : public TComponent {
 
   // ---- What happens to a control. Each function's own body is the standard
   // behaviour: run it in the middle of your own, or not at all. ----
-  virtual void WMLButtonDown(TMouseMessage& m);    // -> MouseDown, capture
+  virtual void WMLButtonDown(TMouseMessage& m);  // -> MouseDown, capture
   virtual void WMRButtonDown(TMouseMessage& m);
   virtual void WMMButtonDown(TMouseMessage& m);
   virtual void WMLButtonDblClk(TMouseMessage& m);  // -> MouseDown with double_click, DblClick
@@ -171,7 +171,7 @@ class TControl : public TComponent {
   virtual void WMLButtonUp(TMouseMessage& m);      // -> Click when inside, MouseUp
   virtual void WMRButtonUp(TMouseMessage& m);      // -> popup menu
   virtual void WMMButtonUp(TMouseMessage& m);
-  virtual void WMMouseWheel(TWheelMessage& m);     // unhandled ones go to the parent
+  virtual void WMMouseWheel(TWheelMessage& m);  // unhandled ones go to the parent
   virtual void CMMouseEnter();
   virtual void CMMouseLeave();
   virtual TCursor CursorAt(TPoint p) { return cursor_; }
@@ -217,9 +217,9 @@ class TControl : public TComponent {
   TColor color_ = clBtnFace;
   std::string hint_;
   TCursor cursor_ = crDefault;
-  TSize set_size_;            // what the program asked for itself; 0: nothing
-  int order_ = 0;             // among its siblings, as they were added
-  bool pressed_here_ = false; // a release inside will be a click
+  TSize set_size_;             // what the program asked for itself; 0: nothing
+  int order_ = 0;              // among its siblings, as they were added
+  bool pressed_here_ = false;  // a release inside will be a click
   bool taking_look_ = false;
 };
 
@@ -231,8 +231,17 @@ class TGraphicControl : public TControl {
   virtual void Paint() {}
 };
 
-enum TModalResult : int { mrNone = 0, mrOk = 1, mrCancel = 2, mrAbort = 3, mrRetry = 4, mrIgnore = 5, mrYes = 6,
-                          mrNo = 7, mrAll = 8 };
+enum TModalResult : int {
+  mrNone = 0,
+  mrOk = 1,
+  mrCancel = 2,
+  mrAbort = 3,
+  mrRetry = 4,
+  mrIgnore = 5,
+  mrYes = 6,
+  mrNo = 7,
+  mrAll = 8
+};
 
 // A control with a window: it can have the focus and hold other controls. The
 // window comes into being with the first showing of its form, or when something
@@ -256,7 +265,7 @@ class TWinControl : public TControl {
 
   bool CanFocus() const;
   bool Focused() const;
-  void SetFocus();         // raises EInvalidOperation "Cannot focus a disabled or invisible window"
+  void SetFocus();  // raises EInvalidOperation "Cannot focus a disabled or invisible window"
   bool FocusIfPossible();
   bool GetTabStop() const { return tab_stop_; }
   void SetTabStop(bool on);
@@ -278,7 +287,7 @@ class TWinControl : public TControl {
   void Invalidate() override;
   void InvalidateRect(const TRect& rect) override;
   void Update() override;
-  void CMFontChanged() override;   // children that take the font over follow
+  void CMFontChanged() override;  // children that take the font over follow
   void CMColorChanged() override;
   void CMEnabledChanged() override;
   void CMVisibleChanged() override;
@@ -290,11 +299,11 @@ class TWinControl : public TControl {
 
   virtual void WMKeyDown(TKeyMessage& m);  // -> the form's preview, KeyDown
   virtual void WMKeyUp(TKeyMessage& m);
-  virtual void WMChar(TKeyMessage& m);     // -> KeyPress
+  virtual void WMChar(TKeyMessage& m);  // -> KeyPress
   virtual void WMSetFocus(TWinControl* previous) {}
   virtual void WMKillFocus(TWinControl* next) {}
-  virtual void CMEnter();                  // -> DoEnter; only when the focus comes from another control
-  virtual void CMExit();                   // -> DoExit; raising keeps the focus here
+  virtual void CMEnter();                           // -> DoEnter; only when the focus comes from another control
+  virtual void CMExit();                            // -> DoExit; raising keeps the focus here
   virtual void CMFocusChanged(TWinControl* now) {}  // told to every control of the form
   virtual void WMHScroll(TScrollMessage& m) {}
   virtual void WMVScroll(TScrollMessage& m) {}
@@ -309,7 +318,7 @@ class TWinControl : public TControl {
   void SendChar(char character);
 
  protected:
-  virtual void CreateWnd();   // the window exists afterwards
+  virtual void CreateWnd();  // the window exists afterwards
   virtual void DestroyWnd();
   virtual NativeWidget* CreateNative(NativeWidget* parent);
   virtual void KeyDown(int& key, TShiftState shift);
@@ -335,7 +344,7 @@ class TWinControl : public TControl {
   int next_order_ = 0;
   bool tab_stop_ = false;
   bool aligning_ = false;
-  bool layout_stale_ = true;     // children must be placed again
+  bool layout_stale_ = true;  // children must be placed again
   bool preferred_known_ = false;
   bool least_known_ = false;
   TSize preferred_, least_;

@@ -10,15 +10,25 @@
 namespace quillbox {
 
 enum TMsgDlgType { mtWarning, mtError, mtInformation, mtConfirmation };
-enum : unsigned { mbOK = 1, mbCancel = 2, mbYes = 4, mbNo = 8, mbAbort = 16, mbRetry = 32, mbIgnore = 64, mbYesNo = 12,
-                  mbYesNoCancel = 14, mbOKCancel = 3 };
+enum : unsigned {
+  mbOK = 1,
+  mbCancel = 2,
+  mbYes = 4,
+  mbNo = 8,
+  mbAbort = 16,
+  mbRetry = 32,
+  mbIgnore = 64,
+  mbYesNo = 12,
+  mbYesNoCancel = 14,
+  mbOKCancel = 3
+};
 
 // Every question and message goes through one function, which tests replace.
 using MessageHandler = std::function<int(const std::string& text, TMsgDlgType type, unsigned buttons)>;
 void SetMessageHandler(MessageHandler handler);  // empty: real boxes
 int MessageDlg(const std::string& text, TMsgDlgType type, unsigned buttons);
 void ShowMessage(const std::string& text);
-void ShowErrorBox(const std::string& text);       // with a beep
+void ShowErrorBox(const std::string& text);  // with a beep
 bool ConfirmYesNo(const std::string& question);
 bool InputQuery(const std::string& caption, const std::string& prompt, std::string& value);
 
@@ -26,9 +36,9 @@ class TFileDialog : public TComponent {
  public:
   using TComponent::TComponent;
   std::string Title;
-  std::string Filter;       // "Dictionaries (*.cat)|*.cat|All files|*"
-  int FilterIndex = 1;      // from 1; the chosen one afterwards
-  std::string DefaultExt;   // without a dot; added when the name has none
+  std::string Filter;      // "Dictionaries (*.cat)|*.cat|All files|*"
+  int FilterIndex = 1;     // from 1; the chosen one afterwards
+  std::string DefaultExt;  // without a dot; added when the name has none
   std::string InitialDir;
   std::string FileName;
   virtual bool Execute() = 0;

@@ -37,7 +37,7 @@ class TForm : public TWinControl {
   void SetModalResult(int result);
 
   void SetClientSize(int width, int height);
-  TRect NormalBounds() const;  // outer frame, as it is when neither minimised nor maximised
+  TRect NormalBounds() const;                 // outer frame, as it is when neither minimised nor maximised
   void SetNormalBounds(const TRect& bounds);  // moved onto a visible screen
   TWindowState GetWindowState() const;
   void SetWindowState(TWindowState state);
@@ -108,7 +108,7 @@ class TForm : public TWinControl {
   bool stay_on_top_ = false;
   bool placed_ = false;  // SetNormalBounds has been called
   bool fitting_ = false;
-  TRect outer_;          // wanted for the whole frame once its width is known
+  TRect outer_;                 // wanted for the whole frame once its width is known
   std::function<void()> wake_;  // ends the modal loop's sleep
 };
 
@@ -219,8 +219,8 @@ struct SystemMetrics {
   static constexpr int drag_distance = 4;
 };
 void Beep();
-unsigned GetTickCount();  // milliseconds
-bool OpenAddress(const std::string& address);  // http, https, ftp and mailto only
+unsigned GetTickCount();                          // milliseconds
+bool OpenAddress(const std::string& address);     // http, https, ftp and mailto only
 bool OpenDocument(const std::string& file_name);  // with the desktop's program for it
 
 }  // namespace quillbox

@@ -51,7 +51,9 @@ class TFont : public TPersistent {
   TNotifyEvent OnChange;
 
  private:
-  void Changed() { if (OnChange) OnChange(this); }
+  void Changed() {
+    if (OnChange) OnChange(this);
+  }
   std::string name_ = "Tahoma";
   int height_ = -11;
   int pixels_per_inch_ = 96;
@@ -80,7 +82,9 @@ class TPen : public TPersistent {
   TNotifyEvent OnChange;
 
  private:
-  void Changed() { if (OnChange) OnChange(this); }
+  void Changed() {
+    if (OnChange) OnChange(this);
+  }
   TColor color_ = clBlack;
   int width_ = 1;
   TPenStyle style_ = psSolid;
@@ -103,7 +107,9 @@ class TBrush : public TPersistent {
   TNotifyEvent OnChange;
 
  private:
-  void Changed() { if (OnChange) OnChange(this); }
+  void Changed() {
+    if (OnChange) OnChange(this);
+  }
   TColor color_ = clWhite;
   TBrushStyle style_ = bsSolid;
   const TBitmap* bitmap_ = nullptr;
@@ -111,17 +117,36 @@ class TBrush : public TPersistent {
 
 // Bits of DrawText.
 enum : unsigned {
-  dtLeft = 0, dtTop = 0, dtCenter = 1, dtRight = 2, dtVCenter = 4, dtBottom = 8, dtWordBreak = 0x10,
-  dtSingleLine = 0x20, dtExpandTabs = 0x40, dtExternalLeading = 0x200, dtCalcRect = 0x400,
+  dtLeft = 0,
+  dtTop = 0,
+  dtCenter = 1,
+  dtRight = 2,
+  dtVCenter = 4,
+  dtBottom = 8,
+  dtWordBreak = 0x10,
+  dtSingleLine = 0x20,
+  dtExpandTabs = 0x40,
+  dtExternalLeading = 0x200,
+  dtCalcRect = 0x400,
   dtNoPrefix = 0x800,  // otherwise "&x" underlines x and "&&" is one "&"
-  dtEditControl = 0x2000, dtEndEllipsis = 0x8000,
+  dtEditControl = 0x2000,
+  dtEndEllipsis = 0x8000,
 };
 
 enum TEdgeStyle { esNone, esRaised, esLowered };
 enum : unsigned { ebLeft = 1, ebTop = 2, ebRight = 4, ebBottom = 8, ebRect = 15 };
 
-enum class TFrameControl { CheckBox, RadioButton, PushButton, ScrollUp, ScrollDown, ScrollLeft, ScrollRight,
-                           ComboArrow, SizeGrip };
+enum class TFrameControl {
+  CheckBox,
+  RadioButton,
+  PushButton,
+  ScrollUp,
+  ScrollDown,
+  ScrollLeft,
+  ScrollRight,
+  ComboArrow,
+  SizeGrip
+};
 enum : unsigned { fcPushed = 1, fcChecked = 2, fcInactive = 4, fcFlat = 8, fcHot = 16, fcMixed = 32 };
 
 // One canvas for four places: a control's image, a bitmap, a printed page (or PDF)
@@ -178,7 +203,7 @@ class TCanvas : public TObject {
   virtual TRect ClipRect() const = 0;
   virtual void IntersectClipRect(const TRect& rect) = 0;
   virtual void ExcludeClipRect(const TRect& rect) = 0;
-  virtual void Save() = 0;     // clip region and origin; use SavedCanvas
+  virtual void Save() = 0;  // clip region and origin; use SavedCanvas
   virtual void Restore() = 0;
   virtual void SetOrigin(int x, int y) = 0;  // where (0,0) falls from now on, in device pixels
   virtual TPoint GetOrigin() const = 0;

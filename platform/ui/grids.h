@@ -19,9 +19,21 @@
 namespace quillbox {
 
 enum TGridOption : unsigned {
-  goFixedVertLine = 1, goFixedHorzLine = 2, goVertLine = 4, goHorzLine = 8, goRangeSelect = 0x10,
-  goDrawFocusSelected = 0x20, goRowSizing = 0x40, goColSizing = 0x80, goRowMoving = 0x100, goColMoving = 0x200,
-  goEditing = 0x400, goTabs = 0x800, goRowSelect = 0x1000, goAlwaysShowEditor = 0x2000, goThumbTracking = 0x4000,
+  goFixedVertLine = 1,
+  goFixedHorzLine = 2,
+  goVertLine = 4,
+  goHorzLine = 8,
+  goRangeSelect = 0x10,
+  goDrawFocusSelected = 0x20,
+  goRowSizing = 0x40,
+  goColSizing = 0x80,
+  goRowMoving = 0x100,
+  goColMoving = 0x200,
+  goEditing = 0x400,
+  goTabs = 0x800,
+  goRowSelect = 0x1000,
+  goAlwaysShowEditor = 0x2000,
+  goThumbTracking = 0x4000,
 };
 using TGridOptions = unsigned;
 enum TGridDrawStateBit : unsigned { gdSelected = 1, gdFocused = 2, gdFixed = 4 };
@@ -54,8 +66,8 @@ class AxisSizes {
   void SetGap(int gap) { gap_ = gap; }
   int Size(int index) const;
   void SetSize(int index, int size);
-  void ChangeAll(int step);                  // what would vanish keeps its size
-  std::int64_t Start(int index) const;       // where `index` begins
+  void ChangeAll(int step);             // what would vanish keeps its size
+  std::int64_t Start(int index) const;  // where `index` begins
   std::int64_t Total() const { return Start(count_); }
   int IndexAt(std::int64_t position) const;  // count_ behind the last; never an item without extent
   void Move(int from, int to);
@@ -69,7 +81,7 @@ class AxisSizes {
   int count_ = 0;
   int default_ = 24;
   int gap_ = 0;
-  std::vector<int> own_;                     // difference to the default
+  std::vector<int> own_;                    // difference to the default
   mutable std::vector<std::int64_t> tree_;  // binary indexed sums over own_
   mutable bool fresh_ = true;
 };
@@ -82,9 +94,9 @@ class TInplaceEdit : public TEdit {
   explicit TInplaceEdit(TCustomGrid* grid);
   unsigned WantedKeys() const override { return kWantArrows | kWantTab | kWantAllKeys | kWantChars; }
   TCustomGrid* Grid() const { return grid_; }
-  virtual void UpdateContents();                 // takes text, mask and length limit from the cell
+  virtual void UpdateContents();  // takes text, mask and length limit from the cell
   virtual void BoundsChanged() {}
-  void Place(const TRect& rect);                 // shows it there
+  void Place(const TRect& rect);  // shows it there
   virtual void Deselect();
   void KeyDownToGrid(int key, TShiftState shift);
 
@@ -148,8 +160,8 @@ class TCustomGrid : public TCustomControl {
   bool GetEditorMode() const { return editor_mode_; }
   void SetEditorMode(bool on);
 
-  TRect CellRect(int col, int row) const;        // empty when out of view
-  TGridCoord MouseToCell(int x, int y) const;    // -1 outside
+  TRect CellRect(int col, int row) const;      // empty when out of view
+  TGridCoord MouseToCell(int x, int y) const;  // -1 outside
   void InvalidateCell(int col, int row);
   void InvalidateRow(int row);
   void InvalidateCol(int col);
@@ -193,7 +205,7 @@ class TCustomGrid : public TCustomControl {
   void HideEditor();
   void UpdateEditText();
   void InvalidateEditor();
-  void EndDrag();  // of a border, a heading or a selection
+  void EndDrag();              // of a border, a heading or a selection
   int ColLeft(int col) const;  // in the client area, also of what has scrolled out of it
   int RowTop(int row) const;
   void ScrollView(int left_col, int top_row);  // clamped to the last full page
@@ -274,8 +286,8 @@ class TCustomGrid : public TCustomControl {
   int line_width_ = 1;
   TColor fixed_color_ = clBtnFace;
   TScrollStyle scroll_bars_ = ssBoth;
-  TGridOptions options_ = goFixedVertLine | goFixedHorzLine | goVertLine | goHorzLine | goRangeSelect |
-                          goThumbTracking;
+  TGridOptions options_ =
+      goFixedVertLine | goFixedHorzLine | goVertLine | goHorzLine | goRangeSelect | goThumbTracking;
   bool editor_mode_ = false;
   TInplaceEdit* editor_ = nullptr;
   bool moving_focus_ = false;  // between the grid and its own editor
@@ -358,8 +370,8 @@ class TStringGrid : public TDrawGrid {
   void InsertRowData(int row, std::vector<std::unique_ptr<RowData>> rows);
   std::vector<std::unique_ptr<RowData>> TakeRowData(int row, int count);
   void PermuteRowData(int first, const std::vector<int>& order);  // row first+i becomes old row first+order[i]
-  RowData* FindRowData(int row) const;  // null when nothing was written
-  int RowDataCount() const { return data_.Count(); }  // also rows beyond RowCount
+  RowData* FindRowData(int row) const;                            // null when nothing was written
+  int RowDataCount() const { return data_.Count(); }              // also rows beyond RowCount
   // Whether the rows free the objects in them. Set it before anything is written.
   bool owns_objects_ = false;
 

@@ -20,19 +20,48 @@ struct TShiftState {
 
 // Keys by code; letters and digits are their upper-case character.
 enum : int {
-  vkBack = 8, vkTab = 9, vkReturn = 13, vkShift = 16, vkControl = 17, vkAlt = 18, vkPause = 19,
-  vkCapsLock = 20, vkEscape = 27, vkSpace = 32, vkPageUp = 33, vkPageDown = 34, vkEnd = 35, vkHome = 36,
-  vkLeft = 37, vkUp = 38, vkRight = 39, vkDown = 40, vkInsert = 45, vkDelete = 46, vkMenu = 93,
-  vkNumpad0 = 96, vkMultiply = 106, vkAdd = 107, vkSubtract = 109, vkDecimal = 110, vkDivide = 111,
-  vkF1 = 112, vkF2 = 113, vkF3 = 114, vkF4 = 115, vkF5 = 116, vkF10 = 121, vkF12 = 123,
+  vkBack = 8,
+  vkTab = 9,
+  vkReturn = 13,
+  vkShift = 16,
+  vkControl = 17,
+  vkAlt = 18,
+  vkPause = 19,
+  vkCapsLock = 20,
+  vkEscape = 27,
+  vkSpace = 32,
+  vkPageUp = 33,
+  vkPageDown = 34,
+  vkEnd = 35,
+  vkHome = 36,
+  vkLeft = 37,
+  vkUp = 38,
+  vkRight = 39,
+  vkDown = 40,
+  vkInsert = 45,
+  vkDelete = 46,
+  vkMenu = 93,
+  vkNumpad0 = 96,
+  vkMultiply = 106,
+  vkAdd = 107,
+  vkSubtract = 109,
+  vkDecimal = 110,
+  vkDivide = 111,
+  vkF1 = 112,
+  vkF2 = 113,
+  vkF3 = 114,
+  vkF4 = 115,
+  vkF5 = 116,
+  vkF10 = 121,
+  vkF12 = 123,
   vkMinus = 189,
 };
 
 // One thing that happened. A handler runs its own steps before and after the
 // inherited function and may set `handled` to keep the rest from running.
 struct TKeyMessage {
-  int key = 0;             // vk...; for a character message its byte
-  bool keypad = false;     // from the numeric keypad
+  int key = 0;          // vk...; for a character message its byte
+  bool keypad = false;  // from the numeric keypad
   bool repeated = false;
   TShiftState shift;
   bool handled = false;

@@ -78,7 +78,8 @@ class TTable : public TBox {
 class TButtonRow : public TRow {
  public:
   explicit TButtonRow(TComponent* owner);
-  class TButton* AddButton(const std::string& caption, int modal_result);  // mrOk is the default, mrCancel takes Escape
+  class TButton* AddButton(const std::string& caption,
+                           int modal_result);  // mrOk is the default, mrCancel takes Escape
 
  protected:
   TSize Measure(bool least) override;

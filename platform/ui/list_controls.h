@@ -147,9 +147,9 @@ class TListBox : public TCustomControl {
   void UpdateScrollBar();
   void ShowCurrent();
   int top_index_ = 0;
-  bool hidden_ = true;        // no room yet to show the current item in
-  int anchor_ = -1;           // where a selection with Shift begins
-  std::string typed_;         // letters typed to find an item
+  bool hidden_ = true;  // no room yet to show the current item in
+  int anchor_ = -1;     // where a selection with Shift begins
+  std::string typed_;   // letters typed to find an item
   unsigned last_typed_ = 0;
 };
 

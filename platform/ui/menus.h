@@ -47,7 +47,9 @@ class TPopupMenu : public TComponent {
  public:
   explicit TPopupMenu(TComponent* owner);
   TMenuItem& Items() { return root_; }
-  TMenuItem* Add(const std::string& caption, TNotifyEvent on_click = {}) { return root_.Add(caption, std::move(on_click)); }
+  TMenuItem* Add(const std::string& caption, TNotifyEvent on_click = {}) {
+    return root_.Add(caption, std::move(on_click));
+  }
   TMenuItem* AddLine() { return root_.AddLine(); }
   TNotifyEvent OnPopup;  // the place to enable and to tick
   // Shown at a point of the screen; returns the chosen item, or null, when it has

@@ -31,7 +31,9 @@ class TGraphic : public TPersistent {
   TNotifyEvent OnChange;
 
  protected:
-  void Changed() { if (OnChange) OnChange(this); }
+  void Changed() {
+    if (OnChange) OnChange(this);
+  }
 };
 
 // 32-bit pixels in memory, 0xAARRGGBB.
@@ -62,7 +64,7 @@ class TBitmap : public TGraphic {
   bool GetMonochrome() const { return monochrome_; }
   void SetMonochrome(bool on);
 
-  void LoadFromStream(TStream& stream) override;  // any picture that can be read, by its content
+  void LoadFromStream(TStream& stream) override;      // any picture that can be read, by its content
   void SaveToStream(TStream& stream) const override;  // BMP, 24 bits
   void SaveAs(TStream& stream, const std::string& format, int quality = 90) const;  // "BMP", "JPEG"
   std::unique_ptr<TGraphic> Clone() const override;

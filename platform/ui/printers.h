@@ -28,11 +28,11 @@ class TPrinter {
   ~TPrinter();
   std::vector<std::string> Printers() const;  // may be empty
   int GetPrinterIndex() const;
-  void SetPrinterIndex(int index);  // -1: the default one
+  void SetPrinterIndex(int index);                  // -1: the default one
   void SetOutputFile(const std::string& pdf_name);  // empty: a real printer
   TPrinterOrientation GetOrientation() const;
   void SetOrientation(TPrinterOrientation orientation);
-  int PageWidth() const;   // printable size in device pixels
+  int PageWidth() const;  // printable size in device pixels
   int PageHeight() const;
   TRect PaperRect() const;  // the sheet, relative to the printable area, in device pixels
   int PixelsPerInchX() const;
@@ -64,7 +64,9 @@ class PrintJob {
     printer_.BeginDoc();
   }
   void Finish() { printer_.EndDoc(); }
-  ~PrintJob() { if (printer_.Printing()) printer_.Abort(); }
+  ~PrintJob() {
+    if (printer_.Printing()) printer_.Abort();
+  }
 
  private:
   TPrinter& printer_;

@@ -82,7 +82,7 @@ class TPageControl : public TWinControl {
   TTabSheet* Pages(int index) const { return pages_.at(index); }
   int GetActivePageIndex() const { return active_; }
   void SetActivePageIndex(int index);  // fires nothing
-  TEvent<bool&> OnChanging;  // the user wants another page; false refuses
+  TEvent<bool&> OnChanging;            // the user wants another page; false refuses
   TNotifyEvent OnChange;
   TSize PreferredSize() override;
   TSize MinimumSize() override;
@@ -182,7 +182,9 @@ class TPaintBox : public TGraphicControl {
  public:
   using TGraphicControl::TGraphicControl;
   TNotifyEvent OnPaint;
-  void Paint() override { if (OnPaint) OnPaint(this); }
+  void Paint() override {
+    if (OnPaint) OnPaint(this);
+  }
 };
 
 class TShape : public TGraphicControl {  // a rectangle in pen and brush; also a swatch or a rule

@@ -21,12 +21,12 @@ void PressKey(TWinControl& control, int key, TShiftState shift = {});  // with t
 void PressKey(int key, TShiftState shift = {});                        // where the focus is
 void TypeText(TWinControl& control, const std::string& text);
 
-void ProcessEvents();                      // until nothing waits any more
-void Wait(int milliseconds);               // events go on
+void ProcessEvents();         // until nothing waits any more
+void Wait(int milliseconds);  // events go on
 // Runs `call` as soon as a modal window is open, with that window. Ask before opening it.
 void WhenModal(std::function<void(TForm&)> call);
 
-TBitmap GrabImage(TForm& form);            // as it is seen, with everything on it
+TBitmap GrabImage(TForm& form);  // as it is seen, with everything on it
 TBitmap GrabImage(TWinControl& control);
 void SaveScreenshot(TForm& form, const std::string& png_name);
 

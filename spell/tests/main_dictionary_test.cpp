@@ -32,10 +32,10 @@ void ExpectSameWords(TMainDictionary& dictionary, const std::set<std::string>& w
 TEST(MainDictionaryTest, KnowsExactlyTheWordsOfItsList) {
   const std::set<std::string> cases[] = {
       {"a"},
-      {"a", "I", "ab", "incomprehensibilities"},             // runs over several levels; a single child
+      {"a", "I", "ab", "incomprehensibilities"},  // runs over several levels; a single child
       {"station", "nation", "stationary", "cat", "cats", "Cat", "\xE9t\xE9", "\xFF\xFF\xFF"},
-      {"xa", "xb", "xc", "xd", "xe", "xf", "xg"},             // seven children: the count in the code
-      {"xa", "xb", "xc", "xd", "xe", "xf", "xg", "xh"},       // eight: a count byte
+      {"xa", "xb", "xc", "xd", "xe", "xf", "xg"},        // seven children: the count in the code
+      {"xa", "xb", "xc", "xd", "xe", "xf", "xg", "xh"},  // eight: a count byte
       {"pxa", "pxb", "pxc", "pxd", "pxe", "pxf", "pxg", "pxh", "px"},
   };
   for (const auto& words : cases) {

@@ -153,12 +153,10 @@ TEST(Settings, TheDateFormatIsTheProgramsOwnToo) {
     }
     EXPECT_THROW(settings.SetDateFormat("nothing"), AdsError);
     EXPECT_EQ(settings.GetDateFormat(), "dd.mm.ccyy  ");
-    EXPECT_EQ(MessageOf([&] { settings.SetAdsServerTypes(0); }),
-              "At least one server type must be selected.");
+    EXPECT_EQ(MessageOf([&] { settings.SetAdsServerTypes(0); }), "At least one server type must be selected.");
     EXPECT_EQ(MessageOf([&] { settings.SetNumCachedCursors(-1); }),
               "NumCachedCursors value must be greater than zero.");
-    EXPECT_EQ(MessageOf([] { TAdsSettings second; }),
-              "Only one AdsSettings component is allowed per application");
+    EXPECT_EQ(MessageOf([] { TAdsSettings second; }), "Only one AdsSettings component is allowed per application");
     settings.SetDateFormat("MM/DD/YY");
   }
   EXPECT_EQ(MessageOf([] { TAdsSettings again; }), "");

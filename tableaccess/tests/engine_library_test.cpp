@@ -20,9 +20,7 @@ class FakeLibrary : public DynamicLibrary {
     if (name == "DbiExit") return reinterpret_cast<void*>(&Stop);
     return name == "DLLINITFUNCTION" ? reinterpret_cast<void*>(&Announce) : nullptr;
   }
-  void* Function(int ordinal) override {
-    return ordinal == 8265 ? reinterpret_cast<void*>(&Answer) : nullptr;
-  }
+  void* Function(int ordinal) override { return ordinal == 8265 ? reinterpret_cast<void*>(&Answer) : nullptr; }
 };
 
 TEST(EngineLibrary, WithoutTheLibraryEveryCallSaysSo) {

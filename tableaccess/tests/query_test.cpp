@@ -46,9 +46,10 @@ TEST_F(QueryTest, GivesTheRowsThatItsParametersAskFor) {
 
 TEST_F(QueryTest, ChangesTables) {
   SetText("UPDATE PEOPLE SET AGE = AGE + 1 WHERE NAME = 'Adam'");
-  EXPECT_EQ(MessageOf([&] { query_.Open(); }),
-            "The SQL statement did not generate a cursor handle.  Use TAdsQuery.ExecSQL to execute SQL statements that "
-            "are not SELECT statements");
+  EXPECT_EQ(
+      MessageOf([&] { query_.Open(); }),
+      "The SQL statement did not generate a cursor handle.  Use TAdsQuery.ExecSQL to execute SQL statements that "
+      "are not SELECT statements");
   query_.ExecSQL();
   EXPECT_EQ(query_.RowsAffected(), 2);
   table_.Open();

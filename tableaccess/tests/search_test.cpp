@@ -89,11 +89,9 @@ TEST_F(SearchTest, AHandlerCanRejectRecords) {
 
 TEST_F(SearchTest, ShowsAPartOfAnOrder) {
   CreatePeople();
-  EXPECT_EQ(MessageOf([&] { table_.SetScoped(true); }),
-            "Cannot activate scope when there is no active index.");
+  EXPECT_EQ(MessageOf([&] { table_.SetScoped(true); }), "Cannot activate scope when there is no active index.");
   table_.SetScopeBegin(std::string(257, 'x'));
-  EXPECT_EQ(MessageOf([&] { table_.SetScopeBegin(std::string(258, 'x')); }),
-            "Scope text length exceeded 256");
+  EXPECT_EQ(MessageOf([&] { table_.SetScopeBegin(std::string(258, 'x')); }), "Scope text length exceeded 256");
 
   table_.CreateIndex("", "N", "NAME", "", "", optCompound);
   table_.SetIndexName("n");

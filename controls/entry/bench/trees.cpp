@@ -15,8 +15,10 @@ using namespace quillbox;
 std::string Dictionary(int entries) {
   std::string text;
   for (int i = 0; i < entries; ++i) {
-    if (i % 100 == 0) text += "CATEGORY " + std::to_string(i / 100) + "\r\n";
-    else text += "\tWORD" + std::to_string(i) + " (1)\r\n";
+    if (i % 100 == 0)
+      text += "CATEGORY " + std::to_string(i / 100) + "\r\n";
+    else
+      text += "\tWORD" + std::to_string(i) + " (1)\r\n";
   }
   return text;
 }
@@ -55,9 +57,11 @@ int main(int argc, char** argv) {
   Window small(5000), large(50000);
 
   const auto compare = [&](const char* what, const std::function<void(TOutlineCPlus&, int)>& change) {
-    group.Ratio(what, 2, [&] { small.Times(500, change); }, [&] { large.Times(500, change); });
+    group.Ratio(
+        what, 2, [&] { small.Times(500, change); }, [&] { large.Times(500, change); });
   };
-  compare("add and delete, 50,000 / 5,000 entries", [](TOutlineCPlus& t, int i) { t.Delete(t.Add(i, "NEW WORD (1)")); });
+  compare("add and delete, 50,000 / 5,000 entries",
+          [](TOutlineCPlus& t, int i) { t.Delete(t.Add(i, "NEW WORD (1)")); });
   compare("check, 50,000 / 5,000 entries", [](TOutlineCPlus& t, int i) {
     TOutlineNodePlus* node = t.GetItem(i);
     node->SetChecked(!node->GetChecked());
@@ -67,7 +71,8 @@ int main(int argc, char** argv) {
     node->SetExpanded(false);
     node->Expand();
   });
-  compare("change a text, 50,000 / 5,000 entries", [](TOutlineCPlus& t, int i) { t.GetItem(i)->SetText("TEXT (1)"); });
+  compare("change a text, 50,000 / 5,000 entries",
+          [](TOutlineCPlus& t, int i) { t.GetItem(i)->SetText("TEXT (1)"); });
 
   const auto add_many = [](Window& window) {
     std::vector<TOutlineNodePlus*> added;
@@ -77,19 +82,22 @@ int main(int argc, char** argv) {
     for (TOutlineNodePlus* node : added) window.tree->Delete(node->Index());
     window.tree->Update();
   };
-  group.Ratio("add and delete 2,000 in a row, 50,000 / 5,000 entries", 2, [&] { add_many(small); },
-              [&] { add_many(large); });
+  group.Ratio(
+      "add and delete 2,000 in a row, 50,000 / 5,000 entries", 2, [&] { add_many(small); },
+      [&] { add_many(large); });
 
   const std::string name = TempFileName("bench", ".CAT");
   SaveFile(name, Dictionary(50000));
   group.Value("load and show 50,000 entries, seconds", bench::Seconds([&] {
                 large.tree->LoadFromFile(name);
                 large.tree->Update();
-              }), 0.2);
+              }),
+              0.2);
   group.Value("expand all of them, seconds", bench::Seconds([&] {
                 large.tree->FullExpand();
                 large.tree->Update();
-              }), 0.2);
+              }),
+              0.2);
   group.Value("save them, seconds", bench::Seconds([&] { large.tree->SaveToFile(name); }), 0.5);
   return group.Finish();
 }

@@ -27,8 +27,10 @@ TEST(Commands, ComeFromKeysAndPairsOfKeys) {
       {true, {{'Q', kCtrl}, {vkShift, kPlain}, {'S', kPlain}, {'S', kCtrl}}, {255, 255, 42, 46}},
       {true, {{'Q', kCtrl}, {'S', kCtrl}}, {255, 42}},
       {true, {{'Q', kCtrl}, {'S', kAlt}, {'S', kPlain}}, {255, 254, 252}},
-      {true, {{'P', kCtrl}, {vkLeft, kPlain}, {vkLeft, kPlain}}, {7, 252, 46}},  // the key behind it is not translated
-      {true, {{'K', kCtrl}, {'7', kPlain}, {'C', kCtrl}}, {255, 65, 6}},         // the first active table wins
+      {true,
+       {{'P', kCtrl}, {vkLeft, kPlain}, {vkLeft, kPlain}},
+       {7, 252, 46}},                                                     // the key behind it is not translated
+      {true, {{'K', kCtrl}, {'7', kPlain}, {'C', kCtrl}}, {255, 65, 6}},  // the first active table wins
   };
   for (const auto& c : cases) {
     TOvcCommandProcessor keys;
@@ -61,7 +63,7 @@ TEST(Commands, AreBoundOnceInATable) {
 TEST(Commands, AreStoredAsDifferences) {
   TOvcCommandProcessor keys;
   TOvcCommandTable& table = keys.Table(0);
-  table.DeleteBinding(0);                                       // Left
+  table.DeleteBinding(0);                                        // Left
   table.ReplaceBinding(0, {vkRight, 0, 0, 0, ccUserFirst + 1});  // was Right
   table.AppendBinding({vkF5, 0, 0, 0, ccUserFirst});
   keys.AddBinding(keys.Table(keys.NewTable("Own", true)).Title, {vkF12, 2, 0, 0, 9});

@@ -94,7 +94,8 @@ TEST(TimerPool, CallsWhatIsDue) {
   Pool pool;
   std::vector<std::string> calls;
   const auto note = [&](const char* name) {
-    return [&calls, name](TObject*, int, unsigned, int elapsed) { calls.push_back(name + std::to_string(elapsed)); };
+    return
+        [&calls, name](TObject*, int, unsigned, int elapsed) { calls.push_back(name + std::to_string(elapsed)); };
   };
   const unsigned start = pool.now;
   pool.RegisterTrigger(1000, note("long "));
@@ -201,7 +202,10 @@ TEST(EntryControls, CarryALabelAlong) {
 TEST(HintChain, AsksEveryHandler) {
   std::string order;
   const auto handler = [&](const char* name) {
-    return [&order, name](TObject*, THintInfo& info) { order += name + info.text; info.text = name; };
+    return [&order, name](TObject*, THintInfo& info) {
+      order += name + info.text;
+      info.text = name;
+    };
   };
   Application().OnShowHint = handler("a");
   THintInfo info;

@@ -46,25 +46,18 @@ TEST_F(Outline, FollowsTheKeys) {
     const char *selected, *shown;
   } steps[] = {
       {vkRight, {}, "A", "AE"},  // collapsed: nothing but a beep
-      {vkReturn, {}, "A", "ABDE"},
-      {vkRight, {}, "B", "ABDE"},
-      {vkDown, kCtrl, "D", "ABDE"},
-      {vkDown, kCtrl, "D", "ABDE"},
-      {vkUp, kCtrl, "B", "ABDE"},
-      {'+', {}, "B", "ABCDE"},
-      {vkEnd, {}, "E", "ABCDE"},
-      {'*', {}, "E", "ABCDEF"},
-      {vkDown, {}, "F", "ABCDEF"},
-      {vkLeft, {}, "E", "ABCDEF"},
-      {vkLeft, {}, "E", "ABCDEF"},
-      {vkHome, {}, "A", "ABCDEF"},
-      {'-', {}, "A", "AEF"},
-      {vkMultiply, kCtrl, "A", "ABCDEF"},
+      {vkReturn, {}, "A", "ABDE"},  {vkRight, {}, "B", "ABDE"},         {vkDown, kCtrl, "D", "ABDE"},
+      {vkDown, kCtrl, "D", "ABDE"}, {vkUp, kCtrl, "B", "ABDE"},         {'+', {}, "B", "ABCDE"},
+      {vkEnd, {}, "E", "ABCDE"},    {'*', {}, "E", "ABCDEF"},           {vkDown, {}, "F", "ABCDEF"},
+      {vkLeft, {}, "E", "ABCDEF"},  {vkLeft, {}, "E", "ABCDEF"},        {vkHome, {}, "A", "ABCDEF"},
+      {'-', {}, "A", "AEF"},        {vkMultiply, kCtrl, "A", "ABCDEF"},
   };
   for (const auto& s : steps) {
     SCOPED_TRACE(s.key);
-    if (s.key == '+' || s.key == '-' || s.key == '*') testing::TypeText(*tree_, std::string(1, static_cast<char>(s.key)));
-    else testing::PressKey(*tree_, s.key, s.shift);
+    if (s.key == '+' || s.key == '-' || s.key == '*')
+      testing::TypeText(*tree_, std::string(1, static_cast<char>(s.key)));
+    else
+      testing::PressKey(*tree_, s.key, s.shift);
     EXPECT_EQ(Selected(), s.selected);
     EXPECT_EQ(Shown(), s.shown);
   }
@@ -186,7 +179,7 @@ TEST_F(Outline, MovesADraggedNode) {
     return std::string(tree_->GetLines().GetTextStr());
   };
   EXPECT_EQ(drag(5, 2, 2, 0), "A\r\n\tB\r\n\t\tC\r\n\t\t\tF\r\n\tD\r\nE\r\n");  // onto C
-  EXPECT_EQ(Selected(), "C");                                                 // which is collapsed
+  EXPECT_EQ(Selected(), "C");                                                   // which is collapsed
   const int edge = tree_->GetItemHeight() / 2 - 1;
   EXPECT_EQ(drag(4, 1, 0, -edge), "E\r\nA\r\n\tB\r\n\t\tC\r\n\t\t\tF\r\n\tD\r\n");  // above A
   EXPECT_EQ(drag(1, 1, 2, 0), "E\r\nA\r\n\tB\r\n\t\tC\r\n\t\t\tF\r\n\tD\r\n");      // not into itself

@@ -40,12 +40,16 @@ TEST(OutlineText, ReadsIndentedLines) {
       {"", ""},
       {"A\r\n\tB\r\n\t\tC\r\nD\r\n", "1:A 2:B 3:C 1:D"},
       {"A\r\n B\r\n\t C\r\nD", "1:A 2:B 3:C 1:D"},  // blanks are levels too; no end of the last line
-      {"A \r\n\r\nB\r\n", "1:A  1: 1:B"},            // blanks behind a text stay; an empty line is a node
-      {"A\rB\r\n\nC", "1:A 1:B 1:\nC"},              // CR ends a line, LF is skipped only right behind it
+      {"A \r\n\r\nB\r\n", "1:A  1: 1:B"},           // blanks behind a text stay; an empty line is a node
+      {"A\rB\r\n\nC", "1:A 1:B 1:\nC"},             // CR ends a line, LF is skipped only right behind it
       {"A\nB\n", "1:A\nB\n"},
       {"\tA\r\n\tB\r\n", "1:A 1:B"},
-      {"A\r\nB\r\nC\x1A" "D\r\nE\r\n", "1:A 1:B 1:C"},
-      {"A\r\n\x1A" "B", "1:A"},
+      {"A\r\nB\r\nC\x1A"
+       "D\r\nE\r\n",
+       "1:A 1:B 1:C"},
+      {"A\r\n\x1A"
+       "B",
+       "1:A"},
       {"A\r\n\t\tB\r\nC", "File load error! 1:A"},
       {"\t\tA\r\nB", "File load error! "},
       {"\tA\r\nB\r\n", "File load error! 1:A"},  // above the level of the first line
@@ -75,8 +79,10 @@ TEST(OutlineText, LimitsLinesByTheWindow) {
     SCOPED_TRACE(c.bytes.size());
     TOutlineTree tree;
     const std::string read = Read(tree, c.bytes);
-    if (c.nodes < 0) EXPECT_THAT(read, HasSubstr("Line too long!"));
-    else EXPECT_EQ(tree.GetItemCount(), c.nodes);
+    if (c.nodes < 0)
+      EXPECT_THAT(read, HasSubstr("Line too long!"));
+    else
+      EXPECT_EQ(tree.GetItemCount(), c.nodes);
     EXPECT_EQ(tree.Incomplete(), c.nodes < 0);
   }
 }
@@ -105,7 +111,9 @@ TEST(OutlineText, WritesWhateverWasRead) {
 TEST(OutlineText, KeepsEnteredTextsReadable) {
   TOutlineTree tree;
   tree.AddChild(tree.Root(), " \tone");
-  tree.AddChild(tree.Root(), "two\r\nthree\x1A" "four");
+  tree.AddChild(tree.Root(),
+                "two\r\nthree\x1A"
+                "four");
   tree.AddChild(tree.Root(), "x")->SetText("\tfive\rsix");
   EXPECT_EQ(Written(tree), "one\r\ntwo three four\r\nfive six\r\n");
 }

@@ -80,7 +80,8 @@ TEST(OutlineTree, KnowsThePathAndTheDeepestLevel) {
   Fill(tree, {"A", "\tB", "\t\tC"});
   EXPECT_EQ(tree.GetItem(3)->GetFullPath(), "A\\B\\C");
   EXPECT_EQ(tree.Root().GetFullPath(), "");
-  for (int level = 4; level <= TOutlineTree::kMaxLevel; ++level) EXPECT_EQ(tree.AddObject(level - 1, "x", nullptr), level);
+  for (int level = 4; level <= TOutlineTree::kMaxLevel; ++level)
+    EXPECT_EQ(tree.AddObject(level - 1, "x", nullptr), level);
   EXPECT_EQ(Message([&] { tree.AddObject(256, "x", nullptr); }), "Maximum outline depth exceeded");
   EXPECT_EQ(tree.GetItemCount(), 256);
 }
@@ -165,12 +166,18 @@ TEST(OutlineTree, StaysInOrderWhateverHappens) {
     const int any = random.Next(count + 1), node = count ? random.Next(count) + 1 : 0;
     const std::string text(random.Next(30), 'x');
     const int what = random.Next(10);
-    if (what < 4 || node == 0) tree.AddObject(any, text, nullptr);
-    else if (what == 4) tree.InsertObject(node, text, nullptr);
-    else if (what == 5) tree.MoveTo(node, random.Next(count) + 1, static_cast<TAttachMode>(random.Next(3)));
-    else if (what == 6) tree.GetItem(node)->SetText(text);
-    else if (what == 7 && tree.GetItem(node)->ChildCount() < 3) tree.Delete(node);
-    else tree.ShownAncestor(*tree.GetItem(node))->SetExpanded(what != 9);
+    if (what < 4 || node == 0)
+      tree.AddObject(any, text, nullptr);
+    else if (what == 4)
+      tree.InsertObject(node, text, nullptr);
+    else if (what == 5)
+      tree.MoveTo(node, random.Next(count) + 1, static_cast<TAttachMode>(random.Next(3)));
+    else if (what == 6)
+      tree.GetItem(node)->SetText(text);
+    else if (what == 7 && tree.GetItem(node)->ChildCount() < 3)
+      tree.Delete(node);
+    else
+      tree.ShownAncestor(*tree.GetItem(node))->SetExpanded(what != 9);
     if (step % 50 == 0) CheckAgainstShape(tree);
     if (HasFatalFailure()) return;
   }

@@ -29,10 +29,12 @@ TEST(PngWriter, WritesColoursFromTheTop) {
   const std::string name = TempFileName("picture", ".png");
   SaveGraphicAsPNG(name, bitmap);
   EXPECT_EQ(ReadFile(name)[25], PNG_COLOR_TYPE_RGB);
-  EXPECT_EQ(Pixels(name), (std::vector<unsigned>{0x102030FF, 0xFFFFFFFF, 0x0000FFFF, 0x00FF00FF, 0xFF0000FF, 0xFFFFFEFF}));
+  EXPECT_EQ(Pixels(name),
+            (std::vector<unsigned>{0x102030FF, 0xFFFFFFFF, 0x0000FFFF, 0x00FF00FF, 0xFF0000FF, 0xFFFFFEFF}));
   SaveGraphicAsPNG(name, bitmap, clWhite);
   EXPECT_EQ(ReadFile(name)[25], PNG_COLOR_TYPE_RGBA);
-  EXPECT_EQ(Pixels(name), (std::vector<unsigned>{0x102030FF, 0xFFFFFF00, 0x0000FFFF, 0x00FF00FF, 0xFF0000FF, 0xFFFFFEFF}));
+  EXPECT_EQ(Pixels(name),
+            (std::vector<unsigned>{0x102030FF, 0xFFFFFF00, 0x0000FFFF, 0x00FF00FF, 0xFF0000FF, 0xFFFFFEFF}));
 
   const std::string before = ReadFile(name);
   const auto message = [&](const std::string& to, const TBitmap& what) -> std::string {

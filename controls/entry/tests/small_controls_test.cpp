@@ -16,7 +16,8 @@ using namespace quillbox::testing;
 namespace {
 
 TEST(Meter, DividesItsBar) {
-  const std::pair<int, int> cases[] = {{-5, 0}, {0, 0}, {1, 0}, {2, 4}, {50, 100}, {99, 197}, {100, 200}, {150, 200}};
+  const std::pair<int, int> cases[] = {{-5, 0},   {0, 0},    {1, 0},     {2, 4},
+                                       {50, 100}, {99, 197}, {100, 200}, {150, 200}};
   for (const auto& [percent, used] : cases) EXPECT_EQ(TOvcMeter::UsedLength(percent, 200), used) << percent;
 }
 
@@ -79,8 +80,9 @@ TEST(NumEdit, LetsOnlyANumberBeTyped) {
     double value;
   };
   const Case cases[] = {
-      {"3,5", false, false, "3.5", 3.5}, {"1.2,3x4", false, false, "1.234", 1.234}, {"-7-", false, false, "-7", -7},
-      {"12-", false, false, "12-", -1},  {"-3.5", true, true, "35", 35},            {"", false, false, "", 0},
+      {"3,5", false, false, "3.5", 3.5}, {"1.2,3x4", false, false, "1.234", 1.234},
+      {"-7-", false, false, "-7", -7},   {"12-", false, false, "12-", -1},
+      {"-3.5", true, true, "35", 35},    {"", false, false, "", 0},
   };
   for (const Case& c : cases) {
     TForm form;
@@ -101,8 +103,8 @@ TEST(NumEdit, LetsOnlyANumberBeTyped) {
 }
 
 TEST(NumEdit, PutsItsRangeRightOnLeaving) {
-  const std::pair<const char*, double> cases[] = {
-      {"250", 100}, {"-5", 1}, {"", 1}, {"1-2", 1}, {"-", 1}, {"99.5", 99.5}, {"100", 100}};
+  const std::pair<const char*, double> cases[] = {{"250", 100}, {"-5", 1},      {"", 1},     {"1-2", 1},
+                                                  {"-", 1},     {"99.5", 99.5}, {"100", 100}};
   for (const auto& [text, value] : cases) {
     TForm form;
     auto* edit = Make<TNumEdit>(&form);
@@ -134,8 +136,8 @@ TEST(Knob, TurnsThrough300Degrees) {
     EXPECT_EQ(knob.IndicatorAngle(), angle) << position;
   }
   EXPECT_EQ(changes, 6);  // also when nothing changed
-  const std::pair<TPoint, int> places[] = {
-      {{20, 39}, 240}, {{20, 0}, 90}, {{39, 20}, 0}, {{0, 20}, 180}, {{19, 39}, 240}, {{23, 39}, -60}};
+  const std::pair<TPoint, int> places[] = {{{20, 39}, 240}, {{20, 0}, 90},   {{39, 20}, 0},
+                                           {{0, 20}, 180},  {{19, 39}, 240}, {{23, 39}, -60}};
   for (const auto& [place, angle] : places) EXPECT_EQ(knob.AngleAt(place), angle) << place.x << "," << place.y;
   knob.SetParams(5, 7, 7);
   EXPECT_EQ(knob.PositionForAngle(0), 7);
@@ -183,7 +185,7 @@ TEST(RotatedLabel, FitsItsText) {
   struct Case {
     int angle, stored, width, height, x, y;
   };
-  const Case cases[] = {{90, 90, 32, 132, 16, 108}, {60, 60, 82, 119, 16, 95}, {360, 0, 100, 16, 0, 0},
+  const Case cases[] = {{90, 90, 32, 132, 16, 108}, {60, 60, 82, 119, 16, 95},   {360, 0, 100, 16, 0, 0},
                         {370, 10, 130, 49, 16, 25}, {-725, -5, 132, 41, 16, 16}, {180, 180, 132, 32, 116, 16}};
   for (const Case& c : cases) {
     TOvcRotatedLabel label(nullptr);

@@ -148,7 +148,8 @@ TEST_F(Cells, NumbersAreReadFromTexts) {
   EXPECT_THROW(grid.GetCellInteger(1, 1), EAdvGridError);
   grid.SetCellFloat(1, 1, 3.14159);
   EXPECT_EQ(grid.GetCellText(1, 1), "3.14");
-  const std::pair<const char*, double> floats[] = {{"(1,234.50)", -1234.5}, {"$ 12.5", 12.5}, {"12a", 12}, {"abc", 0}};
+  const std::pair<const char*, double> floats[] = {
+      {"(1,234.50)", -1234.5}, {"$ 12.5", 12.5}, {"12a", 12}, {"abc", 0}};
   for (const auto& [text, value] : floats) {
     grid.SetCellText(1, 1, text);
     EXPECT_EQ(grid.GetCellFloat(1, 1), value) << text;

@@ -127,8 +127,10 @@ TEST_F(ClipboardTest, DamagedCellsChangeNothing) {
   int refused = 0;
   for (int i = 0; i < 3000; ++i) {
     std::string damaged = sound;
-    if (i % 3 == 0) damaged.resize(random() % damaged.size());
-    else damaged[random() % damaged.size()] = static_cast<char>(random());
+    if (i % 3 == 0)
+      damaged.resize(random() % damaged.size());
+    else
+      damaged[random() % damaged.size()] = static_cast<char>(random());
     TAdvStringGrid target(nullptr);
     target.SetCellText(1, 1, "before");
     TMemoryStream stream(damaged);

@@ -89,8 +89,11 @@ TEST_F(Exports, HtmlTableShowsCellsAsTheyAre) {
   const std::string name = File(".html");
   grid.SaveToHTML(name);
   const std::string page = ReadFile(name);
-  EXPECT_TRUE(page.starts_with("<table border=\"1\" cellspacing=\"0\" cellpadding=\"0\"  width=\"100%\">\r\n")) << page;
-  EXPECT_NE(page.find("<td colspan=\"2\" rowspan=\"2\" nowrap><b><i>a &lt; b &amp; c</i></b></td>"), std::string::npos) << page;
+  EXPECT_TRUE(page.starts_with("<table border=\"1\" cellspacing=\"0\" cellpadding=\"0\"  width=\"100%\">\r\n"))
+      << page;
+  EXPECT_NE(page.find("<td colspan=\"2\" rowspan=\"2\" nowrap><b><i>a &lt; b &amp; c</i></b></td>"),
+            std::string::npos)
+      << page;
   EXPECT_NE(page.find("<B>bold</B>"), std::string::npos);
   EXPECT_EQ(page.find("2,2"), std::string::npos);  // covered
   grid.HTMLSettings.XHTML = true;
@@ -99,7 +102,8 @@ TEST_F(Exports, HtmlTableShowsCellsAsTheyAre) {
   grid.SetCellText(0, 1, "http://a.org/x y>");
   grid.SaveToHTML(name);
   EXPECT_NE(ReadFile(name).find("<br/>"), std::string::npos);
-  EXPECT_NE(ReadFile(name).find("<a href=http://a.org/x%20y%3E>a.org/x y&gt;</a>"), std::string::npos) << ReadFile(name);
+  EXPECT_NE(ReadFile(name).find("<a href=http://a.org/x%20y%3E>a.org/x y&gt;</a>"), std::string::npos)
+      << ReadFile(name);
 }
 
 TEST_F(Exports, MergedCellsSpanTheShownColumns) {
@@ -126,8 +130,8 @@ TEST_F(Exports, WorkbookHoldsNumbersAsNumbers) {
   const std::string name = File(".xlsx");
   grid.SaveToXLS(name);
   const std::string sheet = Output("unzip -p '" + NameToSystem(name) + "' xl/worksheets/sheet1.xml");
-  for (const char* part : {"<v>1234.5</v>", "<v>0.125</v>", "<t>007</t>", "<t>-</t>", "<t>caf\xC3\xA9</t>", "<t>1,5</t>",
-                           "<t>1234,567</t>", "<t>3.</t>", "<v>5</v>"}) {
+  for (const char* part : {"<v>1234.5</v>", "<v>0.125</v>", "<t>007</t>", "<t>-</t>", "<t>caf\xC3\xA9</t>",
+                           "<t>1,5</t>", "<t>1234,567</t>", "<t>3.</t>", "<v>5</v>"}) {
     EXPECT_NE(sheet.find(part), std::string::npos) << part << " in " << sheet;
   }
   EXPECT_THROW(grid.WriteXLSFile(name, "Second"), EAdvGridError);

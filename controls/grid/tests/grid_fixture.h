@@ -28,7 +28,8 @@ class GridFixture : public ::testing::Test {
     }
   }
   void FillColumn(int col, const std::vector<std::string>& texts) {
-    if (grid.GetRowCount() != static_cast<int>(texts.size()) + 1) grid.SetRowCount(static_cast<int>(texts.size()) + 1);
+    if (grid.GetRowCount() != static_cast<int>(texts.size()) + 1)
+      grid.SetRowCount(static_cast<int>(texts.size()) + 1);
     for (size_t i = 0; i < texts.size(); ++i) grid.SetCellText(col, static_cast<int>(i) + 1, texts[i]);
   }
   std::vector<std::string> Column(int col) const {  // without the heading

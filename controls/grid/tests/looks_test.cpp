@@ -102,8 +102,11 @@ TEST_F(Looks, TurnedTextsTakeTheirRoom) {
     TPoint start;  // of the text, aligned to the left and top of (10, 20, 110, 120)
   };
   const Case cases[] = {
-      {0, {52, 22}, {10, 20}},  {90, {22, 52}, {10, 60}},   {180, {52, 22}, {50, 30}},
-      {270, {22, 52}, {20, 20}}, {45, {28 + 7 + 12, 28 + 7 + 12}, {10, 48}},
+      {0, {52, 22}, {10, 20}},
+      {90, {22, 52}, {10, 60}},
+      {180, {52, 22}, {50, 30}},
+      {270, {22, 52}, {20, 20}},
+      {45, {28 + 7 + 12, 28 + 7 + 12}, {10, 48}},
   };
   for (const Case& c : cases) {
     grid.SetRotatedCell(1, 0, c.angle, "aaaaaaaa");  // 40 x 10
@@ -135,7 +138,7 @@ TEST_F(Looks, ColorsFollowTheirOrder) {
   grid.SetSelection({1, 0, 2, 3});
   EXPECT_TRUE(ColorsOf(1, 2).selected);  // the selection covers a colour of its own
   EXPECT_EQ(ColorsOf(1, 2).ground, clHighlight);
-  EXPECT_TRUE(ColorsOf(1, 0).fixed);     // but no heading
+  EXPECT_TRUE(ColorsOf(1, 0).fixed);  // but no heading
   EXPECT_EQ(ColorsOf(1, 0).ground, grid.GetFixedColor());
   grid.OnGetCellColor = [&](TObject*, int row, int col, TGridDrawState state, TBrush& brush, TFont&) {
     if (row == 0) brush.SetColor(state & gdFixed ? clLime : clRed);
@@ -197,7 +200,8 @@ TEST_F(Looks, GraphicsStandBesideTheText) {
 }
 
 TEST_F(Looks, WrongTextsNeverStopPainting) {
-  const char* const texts[] = {"", "abc", "1.5", "-7", "99999999999", "<", "<B", "=x", "{\\rtf", "a<A href=", "\r\r"};
+  const char* const texts[] = {"",   "abc", "1.5",    "-7",        "99999999999", "<",
+                               "<B", "=x",  "{\\rtf", "a<A href=", "\r\r"};
   grid.SetRowCount(20 + 1);
   grid.SetColCount(12);
   grid.SetDefaultColWidth(30);
@@ -222,8 +226,9 @@ TEST_F(Looks, PicturesFitTheirCell) {
     TSize shown;
   };
   const Case cases[] = {
-      {{200, 100}, 0, {200, 100}}, {{200, 100}, 1, {100, 100}}, {{200, 100}, 2, {100, 50}}, {{200, 100}, 3, {100, 100}},
-      {{200, 100}, 4, {100, 50}},  {{50, 20}, 2, {100, 40}},    {{50, 20}, 3, {50, 20}},    {{50, 20}, 4, {50, 20}},
+      {{200, 100}, 0, {200, 100}}, {{200, 100}, 1, {100, 100}}, {{200, 100}, 2, {100, 50}},
+      {{200, 100}, 3, {100, 100}}, {{200, 100}, 4, {100, 50}},  {{50, 20}, 2, {100, 40}},
+      {{50, 20}, 3, {50, 20}},     {{50, 20}, 4, {50, 20}},
   };
   for (const Case& c : cases) {
     TCellGraphic graphic;

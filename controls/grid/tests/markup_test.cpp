@@ -9,7 +9,10 @@ namespace {
 
 TEST(Markup, IsReadAndChangedAsText) {
   const std::pair<const char*, const char*> plain[] = {
-      {"a<br>b<BR>c<Hr>d", "a\r\nb\r\nc\r\nd"}, {"<B>a</B> b", "a b"}, {"a <", "a <"}, {"<i>a</i> < b", "a < b"},
+      {"a<br>b<BR>c<Hr>d", "a\r\nb\r\nc\r\nd"},
+      {"<B>a</B> b", "a b"},
+      {"a <", "a <"},
+      {"<i>a</i> < b", "a < b"},
       {"&lt;a&gt;", "&lt;a&gt;"},
   };
   for (const auto& [text, stripped] : plain) EXPECT_EQ(StripHtml(text), stripped) << text;
@@ -67,8 +70,8 @@ TEST_F(Rendering, MeasuresWhatItLaysOut) {
       {"", 0, 10, ""},
       {"<B></B>", 0, 10, ""},
       {"abc", 15, 10, "abc"},
-      {"aaaaaaaaaa bbbbbbbbbb", 50, 20, "aaaaaaaaaa bbbbbbbbbb"},           // two words, two lines
-      {"aaaaaaaaaa <I>b</I>bbbbbbbbb", 105, 10, "aaaaaaaaaa bbbbbbbbbb"},   // a tag parts no word
+      {"aaaaaaaaaa bbbbbbbbbb", 50, 20, "aaaaaaaaaa bbbbbbbbbb"},          // two words, two lines
+      {"aaaaaaaaaa <I>b</I>bbbbbbbbb", 105, 10, "aaaaaaaaaa bbbbbbbbbb"},  // a tag parts no word
       {"aaaaaaaaaaaaaaaaaaaaaaaaa b", 125, 20, "aaaaaaaaaaaaaaaaaaaaaaaaa b"},
       {"a<BR>bb\r\nc", 10, 30, "a\rbb\rc"},
       {"a<Z>hidden</Z>b", 10, 10, "ahiddenb"},
@@ -94,7 +97,8 @@ TEST_F(Rendering, MeasuresWhatItLaysOut) {
 
 TEST_F(Rendering, FindsAnchorsAndControlsUnderAPoint) {
   const std::string text =
-      "ab <A href=\"one\">cd</A> <a HREF=\"Two\">ef</a><BR>gh<CONTROL TYPE=\"edit\" ID=\"e\" VALUE=\"v\" WIDTH=\"40\">";
+      "ab <A href=\"one\">cd</A> <a HREF=\"Two\">ef</a><BR>gh<CONTROL TYPE=\"edit\" ID=\"e\" VALUE=\"v\" "
+      "WIDTH=\"40\">";
   struct Case {
     TPoint point;
     const char* anchor;
@@ -133,14 +137,16 @@ TEST_F(Rendering, ColorsTextAndGround) {
 
 std::string FromHex(std::string_view hex) {
   std::string data;
-  for (size_t i = 0; i + 1 < hex.size(); i += 2) data += static_cast<char>(std::stoi(std::string(hex.substr(i, 2)), nullptr, 16));
+  for (size_t i = 0; i + 1 < hex.size(); i += 2)
+    data += static_cast<char>(std::stoi(std::string(hex.substr(i, 2)), nullptr, 16));
   return data;
 }
 
 TEST(HtmlPictures, ShowTheWantedFrame) {
   // 6 x 4, red; then 2 x 2 lime at (3, 1); then 2 x 2 blue at (0, 2)
   const std::string gif = FromHex(
-      "47494638396106000400f00000ff000000000021f904040a00000021ff0b4e45545343415045322e3003010000002c0000000006000400"
+      "47494638396106000400f00000ff000000000021f904040a00000021ff0b4e45545343415045322e3003010000002c00000000060004"
+      "00"
       "000204848fa9570021f904040a0000002c03000100020002008000ff0000000002028451"
       "0021f904040a0000002c0000020002000200800000ff00000002028451003b");
   THTMLPicture picture;

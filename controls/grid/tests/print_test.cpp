@@ -70,8 +70,8 @@ TEST_F(GridPrint, FitsColumnsToThePage) {
     TFitToPage fit;
     int page;
     bool changes;
-  } cases[] = {{fpShrink, 10000, false}, {fpShrink, 500, true}, {fpGrow, 500, false}, {fpGrow, 10000, true},
-               {fpAlways, 500, true},    {fpNever, 500, false}};
+  } cases[] = {{fpShrink, 10000, false}, {fpShrink, 500, true}, {fpGrow, 500, false},
+               {fpGrow, 10000, true},    {fpAlways, 500, true}, {fpNever, 500, false}};
   for (const auto& c : cases) {
     grid_.PrintSettings.FitToPage = c.fit;
     const PrintPlan plan = Plan({c.page, 10000});

@@ -8,9 +8,9 @@ namespace {
 
 TEST(Texts, TellsNumbersFromOtherTexts) {
   const std::pair<const char*, NumberType> cases[] = {
-      {"-12", NumberType::Integer},   {"12-5", NumberType::Integer}, {"1,234.5", NumberType::Float},
-      {"1,234,567", NumberType::Float}, {"1,2,3", NumberType::Other}, {",5", NumberType::Other},
-      {"1.2.3", NumberType::Other},   {"--5", NumberType::Other},    {"", NumberType::Other},
+      {"-12", NumberType::Integer},     {"12-5", NumberType::Integer}, {"1,234.5", NumberType::Float},
+      {"1,234,567", NumberType::Float}, {"1,2,3", NumberType::Other},  {",5", NumberType::Other},
+      {"1.2.3", NumberType::Other},     {"--5", NumberType::Other},    {"", NumberType::Other},
       {"5 %", NumberType::Other},
   };
   for (const auto& [text, kind] : cases) EXPECT_EQ(NumberTypeOf(text), kind) << text;
@@ -18,7 +18,13 @@ TEST(Texts, TellsNumbersFromOtherTexts) {
 
 TEST(Texts, FindsTheNumberInAFormattedText) {
   const std::pair<const char*, const char*> cases[] = {
-      {"(1,234.50)", "-1234.50"}, {"$ 12.5", "12.5"}, {"12 m", "12"}, {"USD -3", "-3"}, {"abc", ""}, {"", ""}, {"-", "-"},
+      {"(1,234.50)", "-1234.50"},
+      {"$ 12.5", "12.5"},
+      {"12 m", "12"},
+      {"USD -3", "-3"},
+      {"abc", ""},
+      {"", ""},
+      {"-", "-"},
   };
   for (const auto& [text, number] : cases) EXPECT_EQ(ExtractNumberText(text), number) << text;
   const FormatSettings saved = Formats();
@@ -61,12 +67,30 @@ TEST(Texts, FilterAcceptsWhatItsConditionSays) {
     bool case_sensitive = true;
   };
   const Case cases[] = {
-      {">5 & <10", "7", true},      {">5 & <10", "12", false},   {">= 5", "5", true},         {">5", "5", false},
-      {"<10", "9", true},           {">b", "c", true},           {">b", "a", false},          {"a*", "abc", true},
-      {"!a*", "abc", false},        {"!a*", "xbc", true},        {"a?c", "abc", true},        {"a?c", "ac", false},
-      {"a*ab", "ab", false},        {"a*ab", "aab", true},       {"a*b*c", "a-b-b-cc", true}, {"ABC", "abc", false},
-      {"ABC", "abc", true, false},  {"x | y & z", "x", false},   {"x*| y*& *z", "xz", true},  {"x ; y", "y", true},
-      {"*x*\t& a b ^ c", "c", true}, {">1/2/2003", "2/1/2003", true}, {"", "", true},        {"", "a", false},
+      {">5 & <10", "7", true},
+      {">5 & <10", "12", false},
+      {">= 5", "5", true},
+      {">5", "5", false},
+      {"<10", "9", true},
+      {">b", "c", true},
+      {">b", "a", false},
+      {"a*", "abc", true},
+      {"!a*", "abc", false},
+      {"!a*", "xbc", true},
+      {"a?c", "abc", true},
+      {"a?c", "ac", false},
+      {"a*ab", "ab", false},
+      {"a*ab", "aab", true},
+      {"a*b*c", "a-b-b-cc", true},
+      {"ABC", "abc", false},
+      {"ABC", "abc", true, false},
+      {"x | y & z", "x", false},
+      {"x*| y*& *z", "xz", true},
+      {"x ; y", "y", true},
+      {"*x*\t& a b ^ c", "c", true},
+      {">1/2/2003", "2/1/2003", true},
+      {"", "", true},
+      {"", "a", false},
   };
   for (const Case& c : cases) {
     EXPECT_EQ(MatchFilter(c.condition, c.value, c.case_sensitive), c.accepted) << c.condition << " on " << c.value;
@@ -77,8 +101,9 @@ TEST(Texts, FilterAcceptsWhatItsConditionSays) {
 
 TEST(Texts, KnowsMarkupAndLines) {
   const std::pair<const char*, TextKind> kinds[] = {
-      {"a < b", TextKind::Plain}, {"<b>x", TextKind::Plain},     {"<B>x", TextKind::Html}, {"x</p>", TextKind::Html},
-      {"=a", TextKind::Formula},  {"{\\rtf1", TextKind::RichText}, {"", TextKind::Plain},  {"a <", TextKind::Plain},
+      {"a < b", TextKind::Plain}, {"<b>x", TextKind::Plain}, {"<B>x", TextKind::Html},
+      {"x</p>", TextKind::Html},  {"=a", TextKind::Formula}, {"{\\rtf1", TextKind::RichText},
+      {"", TextKind::Plain},      {"a <", TextKind::Plain},
   };
   for (const auto& [text, kind] : kinds) EXPECT_EQ(CellTextKind(text, true), kind) << text;
   EXPECT_EQ(CellTextKind("<B>x", false), TextKind::Plain);
@@ -100,7 +125,10 @@ TEST(Texts, KnowsMarkupAndLines) {
 
 TEST(Texts, WritesNamesWithTheirCapitals) {
   const std::pair<const char*, const char*> cases[] = {
-      {"mary mcdonald", "Mary McDonald"}, {"henry iii", "Henry III"}, {"o'neil", "O'Neil"}, {"ANNE-MARIE", "Anne-Marie"},
+      {"mary mcdonald", "Mary McDonald"},
+      {"henry iii", "Henry III"},
+      {"o'neil", "O'Neil"},
+      {"ANNE-MARIE", "Anne-Marie"},
   };
   for (const auto& [text, name] : cases) EXPECT_EQ(ProperCase(text), name);
 }

@@ -39,8 +39,10 @@ TEST(FileNames, Parts) {
     const char *name, *path, *dir, *file, *ext;
   };
   for (const Case& c : {Case{"C:\\Dict\\my.list.CAT", "C:\\Dict\\", "C:\\Dict", "my.list.CAT", ".CAT"},
-                        {"/a.b/c", "/a.b/", "/a.b", "c", ""}, {"x.txt", "", "", "x.txt", ".txt"},
-                        {"/x", "/", "/", "x", ""}, {"a\\b/", "a\\b/", "a\\b", "", ""}}) {
+                        {"/a.b/c", "/a.b/", "/a.b", "c", ""},
+                        {"x.txt", "", "", "x.txt", ".txt"},
+                        {"/x", "/", "/", "x", ""},
+                        {"a\\b/", "a\\b/", "a\\b", "", ""}}) {
     EXPECT_EQ(ExtractFilePath(c.name), c.path);
     EXPECT_EQ(ExtractFileDir(c.name), c.dir);
     EXPECT_EQ(ExtractFileName(c.name), c.file);
@@ -54,8 +56,8 @@ TEST(FileNames, Parts) {
 }
 
 TEST(FileNames, AnyNameSurvivesTheWayIn) {
-  for (const std::string name : {"plain.txt", "caf\xC3\xA9", "\xD0\x96\xF0\x9F\x98\x80", "a\\b", "bad\xFF\xC3", "100%u0041",
-                                 "%uXYZ", "50%"})
+  for (const std::string name :
+       {"plain.txt", "caf\xC3\xA9", "\xD0\x96\xF0\x9F\x98\x80", "a\\b", "bad\xFF\xC3", "100%u0041", "%uXYZ", "50%"})
     EXPECT_EQ(NameToSystem(NameFromSystem(name)), name);
   EXPECT_EQ(NameFromSystem("caf\xC3\xA9"), "caf\xE9");
   EXPECT_EQ(NameToSystem("no\\such\\caf\xE9"), "no/such/caf\xC3\xA9");
@@ -161,7 +163,8 @@ TEST_F(Files, OwnFilesStandBeforeInstalledOnes) {
 
 TEST_F(Files, SettingsSurviveWithWhatIsUnknown) {
   SetFolders({"", "", folder});
-  SaveFile(At("Quillbox.ini"), "; made by hand\r\n[Main]\r\nWidth = 640\r\nodd line\r\n\r\n[Other]\r\nA='x y '\r\n");
+  SaveFile(At("Quillbox.ini"),
+           "; made by hand\r\n[Main]\r\nWidth = 640\r\nodd line\r\n\r\n[Other]\r\nA='x y '\r\n");
   {
     TIniFile ini("QUILLBOX.INI");
     EXPECT_EQ(ini.ReadInteger("main", "WIDTH", 0), 640);
@@ -177,7 +180,8 @@ TEST_F(Files, SettingsSurviveWithWhatIsUnknown) {
     ini.DeleteKey("Other", "A");
   }
   EXPECT_EQ(ReadFile(At("Quillbox.ini")),
-            "; made by hand\r\n[Main]\r\nwidth=800\r\nodd line\r\nBig=1\r\n\r\n[Other]\r\n[New]\r\nRatio=0.25\r\nText=\r\n");
+            "; made by hand\r\n[Main]\r\nwidth=800\r\nodd "
+            "line\r\nBig=1\r\n\r\n[Other]\r\n[New]\r\nRatio=0.25\r\nText=\r\n");
   TIniFile ini("quillbox.ini");
   EXPECT_EQ(ini.ReadFloat("New", "Ratio", 0), 0.25);
   EXPECT_TRUE(ini.ReadBool("Main", "Big", false));

@@ -26,8 +26,14 @@ TEST(Numbers, ThreeKindsOfRounding) {
   struct Case {
     int a, b, c, result;
   };
-  for (const Case& t : {Case{5, 1, 2, 3}, {-5, 1, 2, -3}, {5, 1, -2, -3}, {7, 3, 0, -1}, {100000, 100000, 100000, 100000},
-                        {2000000000, 3, 4, 1500000000}, {2000000000, 3, 1, -1}, {4, 1, 3, 1}})
+  for (const Case& t : {Case{5, 1, 2, 3},
+                        {-5, 1, 2, -3},
+                        {5, 1, -2, -3},
+                        {7, 3, 0, -1},
+                        {100000, 100000, 100000, 100000},
+                        {2000000000, 3, 4, 1500000000},
+                        {2000000000, 3, 1, -1},
+                        {4, 1, 3, 1}})
     EXPECT_EQ(MulDiv(t.a, t.b, t.c), t.result) << t.a << "*" << t.b << "/" << t.c;
 }
 
@@ -36,11 +42,25 @@ TEST(Numbers, GeneralText) {
     long double value;
     const char* text;
   };
-  const Case cases[] = {{0, "0"}, {-0.0, "0"}, {3, "3"}, {0.1, "0.1"}, {-12.5, "-12.5"}, {0.1 + 0.2, "0.3"},
-                        {1.0 / 3, "0.333333333333333"}, {1e20, "1E20"}, {1.5e-7, "1.5E-7"}, {0.0001, "0.0001"},
-                        {123456789012345, "123456789012345"}, {1234567890123456, "1.23456789012346E15"},
-                        {999999999999999.9, "1E15"}, {100, "100"}, {INFINITY, "INF"}, {-INFINITY, "-INF"},
-                        {0.1L, "0.1"}, {5e-324, "4.94065645841247E-324"}, {1e4000L, "1E4000"}};
+  const Case cases[] = {{0, "0"},
+                        {-0.0, "0"},
+                        {3, "3"},
+                        {0.1, "0.1"},
+                        {-12.5, "-12.5"},
+                        {0.1 + 0.2, "0.3"},
+                        {1.0 / 3, "0.333333333333333"},
+                        {1e20, "1E20"},
+                        {1.5e-7, "1.5E-7"},
+                        {0.0001, "0.0001"},
+                        {123456789012345, "123456789012345"},
+                        {1234567890123456, "1.23456789012346E15"},
+                        {999999999999999.9, "1E15"},
+                        {100, "100"},
+                        {INFINITY, "INF"},
+                        {-INFINITY, "-INF"},
+                        {0.1L, "0.1"},
+                        {5e-324, "4.94065645841247E-324"},
+                        {1e4000L, "1E4000"}};
   for (const Case& c : cases) EXPECT_EQ(FloatToStr(c.value), c.text);
 }
 
@@ -51,14 +71,19 @@ TEST(Numbers, FixedExponentAndThousands) {
     int precision, digits;
     const char* text;
   };
-  const Case cases[] = {
-      {1234.5, FloatFormat::Fixed, 15, 2, "1234.50"}, {0.125, FloatFormat::Fixed, 15, 2, "0.13"},
-      {-0.004, FloatFormat::Fixed, 15, 2, "0.00"}, {0.999, FloatFormat::Fixed, 15, 2, "1.00"},
-      {0.06, FloatFormat::Fixed, 15, 1, "0.1"}, {0.04, FloatFormat::Fixed, 15, 1, "0.0"},
-      {1234567.891, FloatFormat::Fixed, 4, 2, "1.235E6"}, {7, FloatFormat::Fixed, 15, 0, "7"},
-      {1234567.5, FloatFormat::Number, 15, 2, "1,234,567.50"}, {-999.5, FloatFormat::Number, 15, 0, "-1,000"},
-      {12345, FloatFormat::Exponent, 3, 4, "1.23E+0004"}, {0, FloatFormat::Exponent, 3, 2, "0.00E+00"},
-      {1e-10, FloatFormat::General, 15, 3, "1E-010"}};
+  const Case cases[] = {{1234.5, FloatFormat::Fixed, 15, 2, "1234.50"},
+                        {0.125, FloatFormat::Fixed, 15, 2, "0.13"},
+                        {-0.004, FloatFormat::Fixed, 15, 2, "0.00"},
+                        {0.999, FloatFormat::Fixed, 15, 2, "1.00"},
+                        {0.06, FloatFormat::Fixed, 15, 1, "0.1"},
+                        {0.04, FloatFormat::Fixed, 15, 1, "0.0"},
+                        {1234567.891, FloatFormat::Fixed, 4, 2, "1.235E6"},
+                        {7, FloatFormat::Fixed, 15, 0, "7"},
+                        {1234567.5, FloatFormat::Number, 15, 2, "1,234,567.50"},
+                        {-999.5, FloatFormat::Number, 15, 0, "-1,000"},
+                        {12345, FloatFormat::Exponent, 3, 4, "1.23E+0004"},
+                        {0, FloatFormat::Exponent, 3, 2, "0.00E+00"},
+                        {1e-10, FloatFormat::General, 15, 3, "1E-010"}};
   for (const Case& c : cases) EXPECT_EQ(FloatToStrF(c.value, c.format, c.precision, c.digits), c.text);
 }
 
@@ -68,12 +93,23 @@ TEST(Numbers, Pictures) {
     double value;
     const char* text;
   };
-  const Case cases[] = {
-      {"#,##0.###", 1234567.8916, "1,234,567.892"}, {"#,##0.###", 0, "0"}, {"#,##0.###", 12, "12"},
-      {"0.00", 1.005e2, "100.50"}, {"#.##", 0.5, ".5"}, {"000", 7, "007"}, {"0.0", -0.04, "0.0"},
-      {"#,##0.00;(#,##0.00)", -1234.5, "(1,234.50)"}, {"0;-0;'none'", 0, "none"}, {"0;;none", 0.2, "none"},
-      {"#.0 \"x10\" E+0", 1234, "1.2 x10 E+3"}, {"00e-0", 1234, "12e2"}, {"00e-0", 0.0012, "12e-4"},
-      {"0%", 45.4, "45%"}, {"\"a;b\"0", 3, "a;b3"}, {"", 1.5, "1.5"}, {"$#,##0", 1234, "$1,234"}};
+  const Case cases[] = {{"#,##0.###", 1234567.8916, "1,234,567.892"},
+                        {"#,##0.###", 0, "0"},
+                        {"#,##0.###", 12, "12"},
+                        {"0.00", 1.005e2, "100.50"},
+                        {"#.##", 0.5, ".5"},
+                        {"000", 7, "007"},
+                        {"0.0", -0.04, "0.0"},
+                        {"#,##0.00;(#,##0.00)", -1234.5, "(1,234.50)"},
+                        {"0;-0;'none'", 0, "none"},
+                        {"0;;none", 0.2, "none"},
+                        {"#.0 \"x10\" E+0", 1234, "1.2 x10 E+3"},
+                        {"00e-0", 1234, "12e2"},
+                        {"00e-0", 0.0012, "12e-4"},
+                        {"0%", 45.4, "45%"},
+                        {"\"a;b\"0", 3, "a;b3"},
+                        {"", 1.5, "1.5"},
+                        {"$#,##0", 1234, "$1,234"}};
   for (const Case& c : cases) EXPECT_EQ(FormatFloat(c.picture, c.value), c.text) << c.picture << " " << c.value;
 }
 
@@ -95,8 +131,16 @@ TEST(Numbers, TextToNumbers) {
     bool valid;
     std::int64_t value;
   };
-  const Int ints[] = {{"  42", true, 42}, {"-7", true, -7}, {"$ff", true, 255}, {"0x10", true, 16}, {"-$10", true, -16},
-                      {"", false, 0}, {"4 ", false, 0}, {"4.5", false, 0}, {"--4", false, 0}, {"$", false, 0},
+  const Int ints[] = {{"  42", true, 42},
+                      {"-7", true, -7},
+                      {"$ff", true, 255},
+                      {"0x10", true, 16},
+                      {"-$10", true, -16},
+                      {"", false, 0},
+                      {"4 ", false, 0},
+                      {"4.5", false, 0},
+                      {"--4", false, 0},
+                      {"$", false, 0},
                       {"9223372036854775807", true, std::numeric_limits<std::int64_t>::max()},
                       {"-9223372036854775808", true, std::numeric_limits<std::int64_t>::min()},
                       {"9223372036854775808", false, 0}};
@@ -110,10 +154,10 @@ TEST(Numbers, TextToNumbers) {
     bool valid;
     double value;
   };
-  const Float floats[] = {{" 1.5 ", true, 1.5}, {"-.5", true, -0.5}, {"+2.", true, 2}, {"1E3", true, 1000},
-                          {"1e-400", true, 0}, {"0e999", true, 0}, {"1,000.5", false, 0}, {"1e", false, 0},
-                          {"1e999", false, 0}, {"nan", false, 0}, {"0x10", false, 0}, {".", false, 0}, {"", false, 0},
-                          {"1 2", false, 0}};
+  const Float floats[] = {{" 1.5 ", true, 1.5}, {"-.5", true, -0.5}, {"+2.", true, 2},      {"1E3", true, 1000},
+                          {"1e-400", true, 0},  {"0e999", true, 0},  {"1,000.5", false, 0}, {"1e", false, 0},
+                          {"1e999", false, 0},  {"nan", false, 0},   {"0x10", false, 0},    {".", false, 0},
+                          {"", false, 0},       {"1 2", false, 0}};
   for (const Float& c : floats) {
     double value = 0;
     EXPECT_EQ(TryStrToFloat(c.text, value), c.valid) << c.text;
@@ -205,15 +249,21 @@ TEST(Dates, TextByTheUsersFormat) {
     const char* picture;
     const char* text;
   };
-  const Case cases[] = {{"d.m.yy", "7.2.03"}, {"dddd, mmmm d", "Friday, February 7"}, {"ddd mmm", "Fri Feb"},
-                        {"hh:mm", "15:04"}, {"h:nn am/pm", "3:04 pm"}, {"hh:nn:ss.zzz", "15:04:09.050"},
-                        {"\"day\" d 'at' h", "day 7 at 15"}, {"yyyy-MM-DD", "2003-02-07"}};
+  const Case cases[] = {{"d.m.yy", "7.2.03"},
+                        {"dddd, mmmm d", "Friday, February 7"},
+                        {"ddd mmm", "Fri Feb"},
+                        {"hh:mm", "15:04"},
+                        {"h:nn am/pm", "3:04 pm"},
+                        {"hh:nn:ss.zzz", "15:04:09.050"},
+                        {"\"day\" d 'at' h", "day 7 at 15"},
+                        {"yyyy-MM-DD", "2003-02-07"}};
   for (const Case& c : cases) EXPECT_EQ(FormatDateTime(c.picture, value), c.text) << c.picture;
 
   Formats().short_date_format = "DD/MM/yyyy";
   Formats().date_separator = '.';
   EXPECT_EQ(DateToStr(value), "07.02.2003");
-  for (const char* text : {"07.02.2003", "7.2.2003", " 7 . 2 . 2003"}) EXPECT_EQ(StrToDate(text), EncodeDate(2003, 2, 7));
+  for (const char* text : {"07.02.2003", "7.2.2003", " 7 . 2 . 2003"})
+    EXPECT_EQ(StrToDate(text), EncodeDate(2003, 2, 7));
   EXPECT_EQ(StrToDateTime("7.2.2003 3:04 pm"), EncodeDate(2003, 2, 7) + EncodeTime(15, 4, 0, 0));
   for (const char* text : {"", "7", "31.2.2003", "7/2/2003", "7.2.2003x", "7.2.2003 25:00"}) {
     TDateTime found = 0;

@@ -40,7 +40,8 @@ TEST(Components, OwnerFreesWhileAllAreWhole) {
   Part* b = Part::Make(owner, "b");
   Part::Make(b, "c");
   owner->Free();
-  EXPECT_EQ(g_log, (std::vector<std::string>{"before owner", "before b", "before c", "before a", "~owner", "~b", "~c", "~a"}));
+  EXPECT_EQ(g_log, (std::vector<std::string>{"before owner", "before b", "before c", "before a", "~owner", "~b",
+                                             "~c", "~a"}));
 }
 
 TEST(Components, NobodyKeepsADeadReference) {
@@ -110,8 +111,9 @@ TEST(StringLists, SortedAdditionsStandWhereTheyWereReported) {
   const std::vector<TObject> objects(20000);
   for (const TObject& object : objects) {
     const std::string text = IntToStr(random.Next(5000));
-    const auto place = std::lower_bound(expected.begin(), expected.end(), text,
-                                        [](const auto& a, const std::string& t) { return AnsiCompareText(a.first, t) < 0; });
+    const auto place =
+        std::lower_bound(expected.begin(), expected.end(), text,
+                         [](const auto& a, const std::string& t) { return AnsiCompareText(a.first, t) < 0; });
     auto* const slot = const_cast<TObject*>(&object);
     ASSERT_EQ(list.AddObject(text, slot), place - expected.begin());
     expected.insert(place, {text, slot});
@@ -153,7 +155,8 @@ class Pen : public TPersistent {
   void SetWidth(std::int64_t w) { width_ = w; }
   const ClassInfo& Class() const override { return Info(); }
   static const ClassInfo& Info() {
-    static const ClassInfo info = ClassTable<Pen>("Pen", TPersistent::Info()).Property("Width", &Pen::Width, &Pen::SetWidth, 1);
+    static const ClassInfo info =
+        ClassTable<Pen>("Pen", TPersistent::Info()).Property("Width", &Pen::Width, &Pen::SetWidth, 1);
     return info;
   }
 
@@ -210,7 +213,9 @@ class Shape : public TComponent {
       PropertyInfo next;
       next.name = "Next";
       next.kind = PropertyKind::Component;
-      next.get = [](const TPersistent& o) -> PropertyValue { return static_cast<TPersistent*>(static_cast<const Shape&>(o).next); };
+      next.get = [](const TPersistent& o) -> PropertyValue {
+        return static_cast<TPersistent*>(static_cast<const Shape&>(o).next);
+      };
       next.set = [](TPersistent& o, const PropertyValue& v) {
         static_cast<Shape&>(o).next = dynamic_cast<Shape*>(std::get<TPersistent*>(v));
       };
@@ -228,7 +233,8 @@ class Shape : public TComponent {
   }
   void DefineProperties(TFiler& filer) override {
     filer.DefineBinaryProperty(
-        "Data", [this](TStream& s) { raw = s.ReadToEnd(); }, [this](TStream& s) { s.WriteText(raw); }, !raw.empty());
+        "Data", [this](TStream& s) { raw = s.ReadToEnd(); }, [this](TStream& s) { s.WriteText(raw); },
+        !raw.empty());
     filer.DefineProperty(
         "Raw", [this](TReader& r) { raw = r.ReadString(); }, nullptr, false);
   }
@@ -302,7 +308,8 @@ TEST(ComponentStream, LayoutOfASmallComponent) {
 }
 
 TEST(ComponentStream, UnknownPartsAreLeftOutWhenTheReaderAgrees) {
-  const std::string bytes = "TPF0\5Shape\1S\5Other\1\2\1\6\1x\0\5Title\6\2ok\4Size\2\xFF\4Kind\7\3abc\0\4Nope\0\1Q\2\1\0\0\0"s;
+  const std::string bytes =
+      "TPF0\5Shape\1S\5Other\1\2\1\6\1x\0\5Title\6\2ok\4Size\2\xFF\4Kind\7\3abc\0\4Nope\0\1Q\2\1\0\0\0"s;
   Shape shape;
   TMemoryStream stream(bytes);
   EXPECT_THROW(TReader(stream).ReadRootComponent(&shape), EReadError);
@@ -337,7 +344,8 @@ TEST(ComponentStream, DamageIsRefused) {
   const auto next = [&] { return (seed = seed * 1103515245 + 12345) >> 16; };
   for (int i = 0; i < 20000; ++i) {
     std::string damaged = bytes.substr(0, i % 3 == 0 ? next() % bytes.size() : bytes.size());
-    for (unsigned n = next() % 4; n > 0 && !damaged.empty(); --n) damaged[next() % damaged.size()] = static_cast<char>(next());
+    for (unsigned n = next() % 4; n > 0 && !damaged.empty(); --n)
+      damaged[next() % damaged.size()] = static_cast<char>(next());
     TMemoryStream stream(damaged);
     TReader reader(stream);
     reader.OnError = [](TReader&, const std::string&) { return true; };

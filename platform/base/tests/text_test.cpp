@@ -10,7 +10,8 @@ namespace {
 
 constexpr CodePage kPages[] = {CodePage::Windows1250, CodePage::Windows1251, CodePage::Windows1252,
                                CodePage::Windows1253, CodePage::Windows1254, CodePage::Windows1257,
-                               CodePage::Oem437, CodePage::Oem850, CodePage::Oem852, CodePage::Oem866};
+                               CodePage::Oem437,      CodePage::Oem850,      CodePage::Oem852,
+                               CodePage::Oem866};
 
 struct WithPage {
   explicit WithPage(CodePage page) { SetProcessCodePage(page); }
@@ -43,8 +44,12 @@ TEST(Ansi, LettersAndCaseOfEachPage) {
       EXPECT_EQ(AnsiUpperCase(c.lower), c.upper);
     }
   }
-  EXPECT_TRUE(IsCharAlpha('\xDF') && IsCharAlpha('\xAA') && !IsCharAlpha('\xD7') && !IsCharAlpha('_') && !IsCharAlpha('5'));
-  EXPECT_EQ(UpperCase("\xE9" "a"), "\xE9" "A");
+  EXPECT_TRUE(IsCharAlpha('\xDF') && IsCharAlpha('\xAA') && !IsCharAlpha('\xD7') && !IsCharAlpha('_') &&
+              !IsCharAlpha('5'));
+  EXPECT_EQ(UpperCase("\xE9"
+                      "a"),
+            "\xE9"
+            "A");
 }
 
 TEST(Ansi, EveryByteSurvivesUnicodeAndBack) {
@@ -65,11 +70,13 @@ TEST(Ansi, WhatThePageLacksBecomesItsClosestForm) {
   const Case cases[] = {
       {"caf\xC3\xA9", "caf\xE9"},
       {"\xE2\x80\x9Cx\xE2\x80\x9D \xE2\x80\x94 \xE2\x82\xAC", "\x93x\x94 \x97 \x80"},
-      {"\xC4\x8D\xC5\x98", "cR"},                    // c with caron, R with caron
-      {"\xE2\x88\x92" "1", "-1"},                    // minus sign
-      {"\xD0\x96 \xF0\x9F\x98\x80.", "? ?."},        // Cyrillic, and a character beyond 16 bits
-      {"a\xC3(\xFF", "a?(?"},                        // damaged
-      {"\xC0\xAF\xED\xA0\x80", "?????"},             // overlong, surrogate
+      {"\xC4\x8D\xC5\x98", "cR"},  // c with caron, R with caron
+      {"\xE2\x88\x92"
+       "1",
+       "-1"},                                  // minus sign
+      {"\xD0\x96 \xF0\x9F\x98\x80.", "? ?."},  // Cyrillic, and a character beyond 16 bits
+      {"a\xC3(\xFF", "a?(?"},                  // damaged
+      {"\xC0\xAF\xED\xA0\x80", "?????"},       // overlong, surrogate
   };
   for (const Case& c : cases) EXPECT_EQ(Utf8ToAnsi(c.utf8), c.ansi);
   EXPECT_EQ(OemToAnsi("\x82t\x82"), "\xE9t\xE9");
@@ -79,11 +86,12 @@ TEST(Ansi, WhatThePageLacksBecomesItsClosestForm) {
 }
 
 TEST(Collation, OrdersSignsDigitsLettersAccentsCase) {
-  std::vector<std::string> sorted = {
-      "cote", "c\xF4te", "cot\xE9", "Cote", "cotes", "coud", "!!!!!!", "!z", " z", "zebra", "\xE9t\xE9", "ete", "et", "9x", "10x", "#", "x!"};
+  std::vector<std::string> sorted = {"cote",  "c\xF4te",   "cot\xE9", "Cote", "cotes", "coud", "!!!!!!", "!z", " z",
+                                     "zebra", "\xE9t\xE9", "ete",     "et",   "9x",    "10x",  "#",      "x!"};
   std::sort(sorted.begin(), sorted.end(), [](auto& a, auto& b) { return AnsiCompareStr(a, b) < 0; });
-  EXPECT_EQ(sorted, (std::vector<std::string>{"!!!!!!", "!z", " z", "#", "10x", "9x", "cote", "Cote", "cot\xE9",
-                                              "c\xF4te", "cotes", "coud", "et", "ete", "\xE9t\xE9", "x!", "zebra"}));
+  EXPECT_EQ(sorted,
+            (std::vector<std::string>{"!!!!!!", "!z", " z", "#", "10x", "9x", "cote", "Cote", "cot\xE9", "c\xF4te",
+                                      "cotes", "coud", "et", "ete", "\xE9t\xE9", "x!", "zebra"}));
   EXPECT_TRUE(AnsiSameText("\xC9T\xC9", "\xE9t\xE9"));
   EXPECT_FALSE(AnsiSameText("ete", "\xE9t\xE9"));
   EXPECT_LT(AnsiCompareText("B", "c"), 0);

@@ -118,7 +118,6 @@ int main() {
     if (position != place) std::fprintf(stderr, "tables: place %u instead of %u\n", position, place);
   };
   group.Ratio(
-      "position at record 999,990 / at record 10", 1.5, [&] { positions_at(10); },
-      [&] { positions_at(999990); });
+      "position at record 999,990 / at record 10", 1.5, [&] { positions_at(10); }, [&] { positions_at(999990); });
   return group.Finish();
 }

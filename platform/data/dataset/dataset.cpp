@@ -25,10 +25,9 @@ TDataSet::~TDataSet() {
 }
 
 const ClassInfo& TDataSet::Info() {
-  static const ClassInfo info =
-      ClassTable<TDataSet>("TDataSet", TComponent::Info())
-          .Property("Filter", &TDataSet::GetFilter, &TDataSet::SetFilter, std::string())
-          .Property("Filtered", &TDataSet::GetFiltered, &TDataSet::SetFiltered, false);
+  static const ClassInfo info = ClassTable<TDataSet>("TDataSet", TComponent::Info())
+                                    .Property("Filter", &TDataSet::GetFilter, &TDataSet::SetFilter, std::string())
+                                    .Property("Filtered", &TDataSet::GetFiltered, &TDataSet::SetFiltered, false);
   return info;
 }
 const ClassInfo& TDataSet::Class() const { return Info(); }
@@ -171,8 +170,7 @@ void TDataSet::CalculateFields(TRecordBuffer& buffer) {
   buffer.calculated.assign(calculated_count_, {});
   try {
     for (TField* field : fields_) {
-      if (field->FieldKind != fkLookup || !field->LookupDataSet || !field->LookupDataSet->GetActive())
-        continue;
+      if (field->FieldKind != fkLookup || !field->LookupDataSet || !field->LookupDataSet->GetActive()) continue;
       std::vector<Variant> keys;
       for (TField* key : FieldList(field->KeyFields)) keys.push_back(key->GetValue());
       const auto found = field->LookupDataSet->Lookup(field->LookupKeyFields, keys, field->LookupResultField);

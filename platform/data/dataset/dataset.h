@@ -106,8 +106,7 @@ class TDataSet : public TComponent {
   bool FindNext() { return FindRecord(false, true); }
   bool FindPrior() { return FindRecord(false, false); }
   bool Found() const { return found_; }
-  virtual bool Locate(std::string_view key_fields, const std::vector<Variant>& values,
-                      unsigned options = loNone);
+  virtual bool Locate(std::string_view key_fields, const std::vector<Variant>& values, unsigned options = loNone);
   // The result fields of the record that fits, without moving to it; empty when none does.
   virtual std::vector<Variant> Lookup(std::string_view key_fields, const std::vector<Variant>& values,
                                       std::string_view result_fields);

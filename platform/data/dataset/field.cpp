@@ -26,9 +26,7 @@ void TField::SetDataSet(TDataSet* data_set) {
   if (data_set) data_set->AddField(this);
 }
 
-bool TField::CanModify() const {
-  return FieldKind == fkData && !ReadOnly && data_set_ && data_set_->CanModify();
-}
+bool TField::CanModify() const { return FieldKind == fkData && !ReadOnly && data_set_ && data_set_->CanModify(); }
 
 bool TField::GetData(FieldData* data) const {
   if (validating_) {
@@ -62,8 +60,7 @@ void TField::AccessError(const char* type) const {
 }
 
 void TField::ValueError(std::string_view text, const char* type) const {
-  DatabaseError(Format("'%s' is not a valid %s value for field '%s'", {text, type, GetDisplayLabel()}),
-                data_set_);
+  DatabaseError(Format("'%s' is not a valid %s value for field '%s'", {text, type, GetDisplayLabel()}), data_set_);
 }
 
 std::int64_t TField::GetAsInteger() const { AccessError("Integer"); }
@@ -240,8 +237,7 @@ Variant TFloatField::GetValue() const {
 }
 
 bool TFloatField::IsValidChar(char c) const {
-  return (c >= '0' && c <= '9') || c == '-' || c == '+' || c == 'e' || c == 'E' ||
-         c == Formats().decimal_separator;
+  return (c >= '0' && c <= '9') || c == '-' || c == '+' || c == 'e' || c == 'E' || c == Formats().decimal_separator;
 }
 
 // ---- Truth values ----
@@ -312,9 +308,12 @@ void TDateTimeField::SetAsDateTime(TDateTime value) {
   const double date = std::trunc(value);
   const double milliseconds = std::round(std::fabs(value - date) * kMillisecondsPerDay);
   FieldData data;
-  if (DataType() == ftDate) data.integer = static_cast<std::int64_t>(date) + kDayOffset;
-  else if (DataType() == ftTime) data.integer = static_cast<std::int64_t>(milliseconds);
-  else data.real = (date + kDayOffset) * kMillisecondsPerDay + milliseconds;
+  if (DataType() == ftDate)
+    data.integer = static_cast<std::int64_t>(date) + kDayOffset;
+  else if (DataType() == ftTime)
+    data.integer = static_cast<std::int64_t>(milliseconds);
+  else
+    data.real = (date + kDayOffset) * kMillisecondsPerDay + milliseconds;
   SetData(&data);
 }
 

@@ -31,7 +31,7 @@ class TField : public TComponent {
   const std::string& GetDisplayLabel() const { return display_label_.empty() ? field_name_ : display_label_; }
   void SetDisplayLabel(const std::string& label) { display_label_ = label; }
   TDataSet* GetDataSet() const { return data_set_; }
-  void SetDataSet(TDataSet* data_set);  // closed data sets only
+  void SetDataSet(TDataSet* data_set);       // closed data sets only
   int FieldNo() const { return field_no_; }  // in the table, from 1; 0 while closed, -1 when calculated
   bool CanModify() const;
 

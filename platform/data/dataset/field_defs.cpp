@@ -24,8 +24,7 @@ const TIndexDef* TIndexDefs::FindForFields(std::string_view fields) const {
   }
   for (const TIndexDef& def : items_) {
     const std::string_view own = def.fields;
-    if (own.size() > fields.size() && own[fields.size()] == ';' &&
-        SameText(own.substr(0, fields.size()), fields)) {
+    if (own.size() > fields.size() && own[fields.size()] == ';' && SameText(own.substr(0, fields.size()), fields)) {
       return &def;
     }
   }

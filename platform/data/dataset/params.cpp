@@ -7,10 +7,9 @@
 namespace quillbox {
 
 const ClassInfo& TParam::Info() {
-  static const ClassInfo info =
-      ClassTable<TParam>("TParam", TCollectionItem::Info())
-          .Property("Name", &TParam::GetName, &TParam::SetName, std::string())
-          .Property("Value", &TParam::GetAsString, &TParam::SetAsString, std::string());
+  static const ClassInfo info = ClassTable<TParam>("TParam", TCollectionItem::Info())
+                                    .Property("Name", &TParam::GetName, &TParam::SetName, std::string())
+                                    .Property("Value", &TParam::GetAsString, &TParam::SetAsString, std::string());
   return info;
 }
 const ClassInfo& TParam::Class() const { return Info(); }

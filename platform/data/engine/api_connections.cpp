@@ -73,8 +73,7 @@ std::uint32_t AdsGetServerName(TAdsHandle connection, std::string& name) {
   return Call([&] { name = Resolve<Connection>(connection).folder; });
 }
 
-std::uint32_t AdsGetServerTime(TAdsHandle connection, std::string& date, std::string& time,
-                               std::int32_t& ms) {
+std::uint32_t AdsGetServerTime(TAdsHandle connection, std::string& date, std::string& time, std::int32_t& ms) {
   return Call([&] {
     if (connection) Resolve<Connection>(connection);
     int parts[4] = {};
@@ -120,8 +119,7 @@ std::uint32_t AdsBeginTransaction(TAdsHandle handle) {
 std::uint32_t AdsCommitTransaction(TAdsHandle connection) { return EndTransaction(connection, true); }
 std::uint32_t AdsRollbackTransaction(TAdsHandle connection) { return EndTransaction(connection, false); }
 
-std::uint32_t AdsFindFirstTable(TAdsHandle connection, std::string_view mask, std::string& name,
-                                TAdsHandle& find) {
+std::uint32_t AdsFindFirstTable(TAdsHandle connection, std::string_view mask, std::string& name, TAdsHandle& find) {
   const std::uint32_t result = Call([&] {
     Resolve<Connection>(connection);
     std::string folder = ExtractFileDir(mask);
@@ -131,9 +129,7 @@ std::uint32_t AdsFindFirstTable(TAdsHandle connection, std::string_view mask, st
   return result ? result : NextFile(find, name);
 }
 
-std::uint32_t AdsFindNextTable(TAdsHandle, TAdsHandle find, std::string& name) {
-  return NextFile(find, name);
-}
+std::uint32_t AdsFindNextTable(TAdsHandle, TAdsHandle find, std::string& name) { return NextFile(find, name); }
 
 std::uint32_t AdsFindFirstTable62(TAdsHandle connection, std::string_view mask, std::string& dictionary,
                                   std::string& name, TAdsHandle& find) {

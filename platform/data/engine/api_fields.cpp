@@ -87,8 +87,7 @@ std::uint32_t AdsGetField(TAdsHandle table, TAdsField field, std::string& value)
 }
 
 std::uint32_t AdsIsEmpty(TAdsHandle table, TAdsField field, bool& empty) {
-  return WithField(table, field,
-                   [&](Cursor& cursor, const FieldInfo& info) { empty = cursor.IsEmpty(info); });
+  return WithField(table, field, [&](Cursor& cursor, const FieldInfo& info) { empty = cursor.IsEmpty(info); });
 }
 
 std::uint32_t AdsGetMemoLength(TAdsHandle table, TAdsField field, std::uint32_t& length) {
@@ -134,8 +133,7 @@ std::uint32_t AdsSetEmpty(TAdsHandle handle, TAdsField field) {
     const auto [cursor, view] = ResolveOrder(handle);
     const FieldInfo& info = ResolveField(cursor, field);
     if (!view) return cursor.SetEmpty(info);
-    SetKeyField(*view, field, std::string(info.IsText() ? static_cast<std::size_t>(info.length) : 0, ' '),
-                false);
+    SetKeyField(*view, field, std::string(info.IsText() ? static_cast<std::size_t>(info.length) : 0, ' '), false);
   });
 }
 
@@ -143,8 +141,7 @@ std::uint32_t AdsInitRawKey(TAdsHandle order) {
   return Call([&] {
     OrderView& view = Resolve<OrderView>(order);
     Table& table = view.cursor.Data();
-    view.key_record.assign(table.LookAtEmpty().record,
-                           static_cast<std::size_t>(table.Layout().record_length));
+    view.key_record.assign(table.LookAtEmpty().record, static_cast<std::size_t>(table.Layout().record_length));
     view.key_texts.clear();
   });
 }
@@ -164,9 +161,9 @@ std::uint32_t AdsBuildRawKey(TAdsHandle order, std::string& key) {
       if (given != view.key_texts.end())
         text += given->second;
       else
-        text.append(static_cast<std::size_t>(
-                        view.cursor.Data().Layout().fields[static_cast<std::size_t>(index)].length),
-                    ' ');
+        text.append(
+            static_cast<std::size_t>(view.cursor.Data().Layout().fields[static_cast<std::size_t>(index)].length),
+            ' ');
     }
     key = text.substr(0, static_cast<std::size_t>(keys.Format().length));
   });

@@ -62,10 +62,9 @@ std::uint32_t AdsCloseAllIndexes(TAdsHandle table) {
   return Call([&] { Resolve<Cursor>(table).CloseFile(nullptr); });
 }
 
-std::uint32_t AdsCreateIndex61(TAdsHandle table, std::string_view file, std::string_view tag,
-                               std::string_view key, std::string_view condition,
-                               std::string_view while_condition, std::uint32_t options, int,
-                               TAdsHandle* order) {
+std::uint32_t AdsCreateIndex61(TAdsHandle table, std::string_view file, std::string_view tag, std::string_view key,
+                               std::string_view condition, std::string_view while_condition, std::uint32_t options,
+                               int, TAdsHandle* order) {
   return Call([&] {
     Cursor& cursor = Resolve<Cursor>(table);
     if (!while_condition.empty())
@@ -170,8 +169,7 @@ std::uint32_t AdsIsIndexCustom(TAdsHandle order, bool& custom) {
 }
 
 std::uint32_t AdsGetNumSegments(TAdsHandle order, int& count) {
-  return WithOrder(order,
-                   [&](OrderView& view) { count = static_cast<int>(view.order.PlainFields().size()); });
+  return WithOrder(order, [&](OrderView& view) { count = static_cast<int>(view.order.PlainFields().size()); });
 }
 
 std::uint32_t AdsGetSegmentFieldname(TAdsHandle order, int index, std::string& name) {
@@ -179,10 +177,8 @@ std::uint32_t AdsGetSegmentFieldname(TAdsHandle order, int index, std::string& n
     const std::vector<int> fields = view.order.PlainFields();
     if (index < 0 || index >= static_cast<int>(fields.size()))
       throw EngineError(kAdsNoSuchField, "The index has no field number " + std::to_string(index) + ".");
-    name = view.cursor.Data()
-               .Layout()
-               .fields[static_cast<std::size_t>(fields[static_cast<std::size_t>(index)])]
-               .name;
+    name =
+        view.cursor.Data().Layout().fields[static_cast<std::size_t>(fields[static_cast<std::size_t>(index)])].name;
   });
 }
 
@@ -207,8 +203,8 @@ std::uint32_t AdsStepIndexKey(TAdsHandle order, std::string& key, int step) {
 }
 
 std::uint32_t AdsSeek(TAdsHandle order, std::string_view key, int key_type, bool soft, bool& found) {
-  return WithOrder(
-      order, [&](OrderView& view) { found = view.cursor.Seek(view, ScopeKey(view, key, key_type), soft); });
+  return WithOrder(order,
+                   [&](OrderView& view) { found = view.cursor.Seek(view, ScopeKey(view, key, key_type), soft); });
 }
 
 std::uint32_t AdsSetScope(TAdsHandle order, int which, std::string_view key, int key_type) {

@@ -81,12 +81,8 @@ std::uint32_t AdsGetBookmark(TAdsHandle table, TAdsBookmark& bookmark) {
   return Call([&] { bookmark = ResolveOrder(table).cursor.CurrentRecord(); });
 }
 
-std::uint32_t AdsGetBookmark60(TAdsHandle order, TAdsBookmark& bookmark) {
-  return AdsGetBookmark(order, bookmark);
-}
-std::uint32_t AdsGotoBookmark(TAdsHandle table, TAdsBookmark bookmark) {
-  return AdsGotoRecord(table, bookmark);
-}
+std::uint32_t AdsGetBookmark60(TAdsHandle order, TAdsBookmark& bookmark) { return AdsGetBookmark(order, bookmark); }
+std::uint32_t AdsGotoBookmark(TAdsHandle table, TAdsBookmark bookmark) { return AdsGotoRecord(table, bookmark); }
 
 std::uint32_t AdsCompareBookmarks(TAdsBookmark a, TAdsBookmark b, int& result) {
   result = a < b ? -1 : a > b;
@@ -95,8 +91,7 @@ std::uint32_t AdsCompareBookmarks(TAdsBookmark a, TAdsBookmark b, int& result) {
 
 std::uint32_t AdsGetRecordCount(TAdsHandle handle, int mode, std::uint32_t& count) {
   return Call([&] {
-    if (const HandleObject* object = Handles().Find(handle);
-        object && object->Kind() == HandleKind::Statement) {
+    if (const HandleObject* object = Handles().Find(handle); object && object->Kind() == HandleKind::Statement) {
       count = static_cast<const StatementObject*>(object)->ChangedRows();
       return;
     }
@@ -165,8 +160,7 @@ std::uint32_t AdsWriteRecord(TAdsHandle table) {
 
 std::uint32_t AdsCancelUpdate(TAdsHandle table) {
   return Call([&] {
-    if (!Resolve<Cursor>(table).Cancel())
-      throw EngineError(kAdsNothingToCancel, "There is no change to cancel.");
+    if (!Resolve<Cursor>(table).Cancel()) throw EngineError(kAdsNothingToCancel, "There is no change to cancel.");
   });
 }
 
@@ -182,8 +176,7 @@ std::uint32_t AdsLockRecord(TAdsHandle table, std::uint32_t record) {
   return Call([&] {
     Cursor& cursor = Resolve<Cursor>(table);
     if (!cursor.Data().LockRecord(record, &cursor))
-      throw EngineError(kAdsRecordLocked,
-                        "Record " + std::to_string(record) + " is being changed elsewhere.");
+      throw EngineError(kAdsRecordLocked, "Record " + std::to_string(record) + " is being changed elsewhere.");
   });
 }
 

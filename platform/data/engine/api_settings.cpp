@@ -80,8 +80,7 @@ std::uint32_t AdsShowError(std::string_view title) {
   if (g_error_box)
     g_error_box(std::string(title), g_last_error.text);
   else
-    std::fprintf(stderr, "%.*s: %s\n", static_cast<int>(title.size()), title.data(),
-                 g_last_error.text.c_str());
+    std::fprintf(stderr, "%.*s: %s\n", static_cast<int>(title.size()), title.data(), g_last_error.text.c_str());
   return kAdsOk;
 }
 
@@ -129,14 +128,12 @@ std::uint32_t AdsGetDeleted(bool& shown) {
 }
 
 std::uint32_t AdsSetServerType(int mask) {
-  if (mask < 1 || mask > 7)
-    return AdsSetLastError(kAdsBadArgument, "At least one server type must be selected.");
+  if (mask < 1 || mask > 7) return AdsSetLastError(kAdsBadArgument, "At least one server type must be selected.");
   return kAdsOk;
 }
 
 std::uint32_t AdsCacheOpenTables(int count) {
-  return count >= 0 ? kAdsOk
-                    : AdsSetLastError(kAdsBadArgument, "The number of cached tables cannot be negative.");
+  return count >= 0 ? kAdsOk : AdsSetLastError(kAdsBadArgument, "The number of cached tables cannot be negative.");
 }
 
 std::uint32_t AdsCacheOpenCursors(int count) { return AdsCacheOpenTables(count); }
@@ -155,8 +152,7 @@ std::uint32_t AdsConvertStringToJulian(std::string_view yyyymmdd, double& julian
 
 std::uint32_t AdsConvertJulianToString(double julian, std::string& yyyymmdd) {
   int year = 0, month = 0, day = 0;
-  if (!SplitJulian(julian, year, month, day))
-    return AdsSetLastError(kAdsBadArgument, "The date is out of range.");
+  if (!SplitJulian(julian, year, month, day)) return AdsSetLastError(kAdsBadArgument, "The date is out of range.");
   yyyymmdd = YmdFromJulian(julian);
   return kAdsOk;
 }

@@ -8,8 +8,7 @@ namespace {
 
 std::string FullName(TAdsHandle connection, std::string_view name) {
   std::string full(name);
-  if (ExtractFilePath(full).empty() && connection)
-    full = JoinPath(Resolve<Connection>(connection).folder, full);
+  if (ExtractFilePath(full).empty() && connection) full = JoinPath(Resolve<Connection>(connection).folder, full);
   return ExtractFileExt(full).empty() ? full + ".DBF" : full;
 }
 
@@ -47,8 +46,7 @@ std::uint32_t AdsOpenTable(TAdsHandle connection, std::string_view name, std::st
 }
 
 std::uint32_t AdsCreateTable(TAdsHandle connection, std::string_view name, std::string_view, int table_type,
-                             int char_type, int, int, int memo_block, std::string_view fields,
-                             TAdsHandle& table) {
+                             int char_type, int, int, int memo_block, std::string_view fields, TAdsHandle& table) {
   return Call([&] {
     Table::Request request;
     request.name = FullName(connection, name);
@@ -70,8 +68,7 @@ std::uint32_t AdsCloseTable(TAdsHandle table) {
 std::uint32_t AdsGetHandleType(TAdsHandle handle, int& type) {
   return Call([&] {
     const HandleObject* object = Handles().Find(handle);
-    if (!object || object->Kind() == HandleKind::Search)
-      throw EngineError(kAdsBadHandle, "The handle is closed.");
+    if (!object || object->Kind() == HandleKind::Search) throw EngineError(kAdsBadHandle, "The handle is closed.");
     type = static_cast<int>(object->Kind());
   });
 }

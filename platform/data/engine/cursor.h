@@ -113,9 +113,7 @@ class Cursor : public HandleObject {
   struct Ranks;
 
   Range Bounds(OrderView* order);
-  std::uint32_t RecordAt(OrderView* order, std::uint32_t place) {
-    return order ? order->order.At(place) : place;
-  }
+  std::uint32_t RecordAt(OrderView* order, std::uint32_t place) { return order ? order->order.At(place) : place; }
   bool Shows(std::uint32_t record);
   bool FindShown(OrderView* order, std::uint32_t place, const Range& range, int step);
   bool AnyShown(OrderView* order);
@@ -123,9 +121,7 @@ class Cursor : public HandleObject {
   void StandOutside(bool before, bool behind);
   const Ranks& ShownRanks(OrderView* order);
   Pending& Change();
-  const Pending* PendingHere() const {
-    return pending_ && pending_->number == record_ ? &*pending_ : nullptr;
-  }
+  const Pending* PendingHere() const { return pending_ && pending_->number == record_ ? &*pending_ : nullptr; }
 
   std::shared_ptr<Table> table_;
   TAdsHandle connection_;

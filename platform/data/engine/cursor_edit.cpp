@@ -37,8 +37,7 @@ std::uint32_t Cursor::MemoLength(const FieldInfo& field) {
 
 bool Cursor::IsEmpty(const FieldInfo& field) {
   if (const Pending* pending = PendingHere())
-    if (const auto memo = pending->memos.find(&field); memo != pending->memos.end())
-      return memo->second.empty();
+    if (const auto memo = pending->memos.find(&field); memo != pending->memos.end()) return memo->second.empty();
   return table_->Fields().IsEmpty(field, Bytes());
 }
 

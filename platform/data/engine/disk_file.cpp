@@ -25,11 +25,9 @@ namespace {
 
 [[noreturn]] void FailSystem(const std::string& action, const std::string& name) {
   const int error = errno;
-  const std::uint32_t code = error == ENOENT   ? kAdsFileNotFound
-                             : error == EACCES ? kAdsPermission
-                                               : kAdsFileError;
-  throw EngineError(
-      code, "Cannot " + action + " \"" + name + "\". " + std::generic_category().message(error) + ".");
+  const std::uint32_t code = error == ENOENT ? kAdsFileNotFound : error == EACCES ? kAdsPermission : kAdsFileError;
+  throw EngineError(code,
+                    "Cannot " + action + " \"" + name + "\". " + std::generic_category().message(error) + ".");
 }
 
 std::string ProcessText(pid_t process) {
@@ -87,8 +85,8 @@ void DiskFile::Read(std::uint64_t offset, void* buffer, std::size_t count) const
 void DiskFile::Write(std::uint64_t offset, const void* bytes, std::size_t count) {
   std::size_t done = 0;
   while (done < count) {
-    const ssize_t put = ::pwrite(fd_, static_cast<const char*>(bytes) + done, count - done,
-                                 static_cast<off_t>(offset + done));
+    const ssize_t put =
+        ::pwrite(fd_, static_cast<const char*>(bytes) + done, count - done, static_cast<off_t>(offset + done));
     if (put < 0 && errno == EINTR) continue;
     if (put <= 0) FailSystem("write", name_);
     done += static_cast<std::size_t>(put);
@@ -115,9 +113,8 @@ std::string DiskFile::LockHolder() const {
     words >> number >> kind >> advisory >> access >> process >> place;
     unsigned major = 0, minor = 0;
     unsigned long long node = 0;
-    if (kind == "FLOCK" && process > 0 &&
-        std::sscanf(place.c_str(), "%x:%x:%llu", &major, &minor, &node) == 3 && node == own.node &&
-        makedev(major, minor) == own.device)
+    if (kind == "FLOCK" && process > 0 && std::sscanf(place.c_str(), "%x:%x:%llu", &major, &minor, &node) == 3 &&
+        node == own.node && makedev(major, minor) == own.device)
       return ProcessText(process);
   }
   return "another program";

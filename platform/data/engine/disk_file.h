@@ -60,8 +60,7 @@ class ReadWindow {
     return bytes ? std::string_view(bytes, count) : Load(offset, count);
   }
   const char* Find(std::uint64_t offset, std::size_t count) const {  // null when it was not read
-    return offset >= start_ && offset + count <= start_ + length_ ? buffer_.data() + (offset - start_)
-                                                                  : nullptr;
+    return offset >= start_ && offset + count <= start_ + length_ ? buffer_.data() + (offset - start_) : nullptr;
   }
   void Written(std::uint64_t offset, std::string_view bytes);  // keeps the window true
   void Forget() { length_ = 0; }

@@ -52,9 +52,8 @@ inline constexpr std::uint32_t kAdsFileInUse = 5206;  // text says by whom, when
 inline constexpr std::uint32_t kAdsNoSuchField = 5207;
 inline constexpr std::uint32_t kAdsNoSuchIndex = 5208;
 inline constexpr std::uint32_t kAdsBadExpression = 5209;
-inline constexpr std::uint32_t kAdsDuplicateKey =
-    5210;                                               // in an index that another program keeps free of them
-inline constexpr std::uint32_t kAdsUnsupported = 5211;  // a kind of file or a request that the engine lacks
+inline constexpr std::uint32_t kAdsDuplicateKey = 5210;  // in an index that another program keeps free of them
+inline constexpr std::uint32_t kAdsUnsupported = 5211;   // a kind of file or a request that the engine lacks
 inline constexpr std::uint32_t kAdsRecordLocked = 5212;
 inline constexpr std::uint32_t kAdsSqlError = 7200;  // "ERROR 7200: ...; NativeError = n; ..."
 
@@ -123,8 +122,8 @@ std::uint32_t AdsGetNumOpenTables(int& count);
 // ---- Connections: a folder each. Connection 0 stands for none and is accepted
 // wherever a table is opened or created by its full name. ----
 std::uint32_t AdsConnect(std::string_view folder, TAdsHandle& connection);
-std::uint32_t AdsConnect60(std::string_view path, int server_mask, std::string_view user,
-                           std::string_view password, int options, TAdsHandle& connection);
+std::uint32_t AdsConnect60(std::string_view path, int server_mask, std::string_view user, std::string_view password,
+                           int options, TAdsHandle& connection);
 std::uint32_t AdsDisconnect(TAdsHandle connection);                    // closes its tables
 std::uint32_t AdsGetConnectionType(TAdsHandle connection, int& type);  // 1 local
 std::uint32_t AdsGetServerName(TAdsHandle connection, std::string& name);
@@ -139,8 +138,7 @@ std::uint32_t AdsCommitTransaction(TAdsHandle connection);
 std::uint32_t AdsRollbackTransaction(TAdsHandle connection);
 
 // Files that match "folder\*.dbf", by name; kAdsNoMoreTables after the last one.
-std::uint32_t AdsFindFirstTable(TAdsHandle connection, std::string_view mask, std::string& name,
-                                TAdsHandle& find);
+std::uint32_t AdsFindFirstTable(TAdsHandle connection, std::string_view mask, std::string& name, TAdsHandle& find);
 std::uint32_t AdsFindNextTable(TAdsHandle connection, TAdsHandle find, std::string& name);
 std::uint32_t AdsFindFirstTable62(TAdsHandle connection, std::string_view mask, std::string& dictionary,
                                   std::string& name, TAdsHandle& find);
@@ -151,10 +149,9 @@ std::uint32_t AdsFindClose(TAdsHandle connection, TAdsHandle find);
 // Data dictionaries do not exist here: kAdsNoProperty, kAdsNoMoreObjects.
 std::uint32_t AdsDDGetTableProperty(TAdsHandle connection, std::string_view table, int property,
                                     std::string& value);
-std::uint32_t AdsDDGetUserProperty(TAdsHandle connection, std::string_view user, int property,
-                                   std::string& value);
-std::uint32_t AdsDDFindFirstObject(TAdsHandle connection, int type, std::string_view parent,
-                                   std::string& name, TAdsHandle& find);
+std::uint32_t AdsDDGetUserProperty(TAdsHandle connection, std::string_view user, int property, std::string& value);
+std::uint32_t AdsDDFindFirstObject(TAdsHandle connection, int type, std::string_view parent, std::string& name,
+                                   TAdsHandle& find);
 std::uint32_t AdsDDFindNextObject(TAdsHandle connection, TAdsHandle find, std::string& name);
 std::uint32_t AdsDDFindClose(TAdsHandle connection, TAdsHandle find);
 
@@ -165,15 +162,14 @@ inline constexpr int kAdsCompatibleLocking = 0, kAdsProprietaryLocking = 1;
 inline constexpr int kAdsCheckRights = 1, kAdsIgnoreRights = 2;
 inline constexpr std::uint32_t kAdsExclusive = 1, kAdsReadOnly = 2;         // options of AdsOpenTable
 inline constexpr std::uint32_t kAdsMayUpdate = 0x20, kAdsMayInsert = 0x40;  // reported beside them
-std::uint32_t AdsOpenTable(TAdsHandle connection, std::string_view name, std::string_view alias,
-                           int table_type, int char_type, int lock_type, int rights, std::uint32_t options,
-                           TAdsHandle& table);
+std::uint32_t AdsOpenTable(TAdsHandle connection, std::string_view name, std::string_view alias, int table_type,
+                           int char_type, int lock_type, int rights, std::uint32_t options, TAdsHandle& table);
 // Fields: "NAME,TYPE,length,decimals;" each; types C N F L D M, DOUBLE, INTEGER,
 // TIMESTAMP, MONEY. Replaces an existing table with its memos and its .CDX. The
 // new table is open for exclusive use.
-std::uint32_t AdsCreateTable(TAdsHandle connection, std::string_view name, std::string_view alias,
-                             int table_type, int char_type, int lock_type, int rights, int memo_block,
-                             std::string_view fields, TAdsHandle& table);
+std::uint32_t AdsCreateTable(TAdsHandle connection, std::string_view name, std::string_view alias, int table_type,
+                             int char_type, int lock_type, int rights, int memo_block, std::string_view fields,
+                             TAdsHandle& table);
 std::uint32_t AdsCloseTable(TAdsHandle table);
 std::uint32_t AdsGetHandleType(TAdsHandle handle, int& type);  // 1 connection, 2 table, 3 order, 4 statement
 std::uint32_t AdsGetTableType(TAdsHandle table, int& type);
@@ -277,10 +273,9 @@ inline constexpr std::uint32_t kAdsUnique = 1, kAdsCompound = 2, kAdsCustom = 4,
 // Adds the order to the compound file, replacing one of the same name, or makes a
 // single one. `file` empty: the table's own .CDX. Where the folder cannot be
 // written the file goes to the program's temporary folder.
-std::uint32_t AdsCreateIndex61(TAdsHandle table, std::string_view file, std::string_view tag,
-                               std::string_view key, std::string_view condition,
-                               std::string_view while_condition, std::uint32_t options, int page_size,
-                               TAdsHandle* order = nullptr);
+std::uint32_t AdsCreateIndex61(TAdsHandle table, std::string_view file, std::string_view tag, std::string_view key,
+                               std::string_view condition, std::string_view while_condition, std::uint32_t options,
+                               int page_size, TAdsHandle* order = nullptr);
 std::uint32_t AdsReindex61(TAdsHandle table, int page_size);
 std::uint32_t AdsGetNumIndexes(TAdsHandle table, int& count);
 std::uint32_t AdsGetAllIndexes(TAdsHandle table, std::vector<TAdsHandle>& orders);

@@ -62,9 +62,7 @@ class Expression {
   Expression(std::string_view text, const TableLayout& layout);
 
   const std::string& Text() const { return text_; }
-  TAdsFieldType Kind() const {
-    return root_->Kind();
-  }  // logical, numeric, date, string, time, time stamp, raw
+  TAdsFieldType Kind() const { return root_->Kind(); }  // logical, numeric, date, string, time, time stamp, raw
   ExprValue Evaluate(EvalContext& context) const {
     context.arena.Reset();
     return root_->Eval(context);

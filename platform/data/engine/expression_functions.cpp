@@ -124,8 +124,7 @@ constexpr ExprFunction kFunctions[] = {
      [](EvalContext& c, const Args& a) { return Truth(ContainsWords(Text(c, a, 0), Text(c, a, 1))); }},
     {"CTOD", "S", kAdsDate,
      [](EvalContext& c, const Args& a) { return Number(EngineDatePicture().Parse(Text(c, a, 0))); }},
-    {"CTOT", "S", kAdsTime,
-     [](EvalContext& c, const Args& a) { return Number(ParseTimeOfDay(Text(c, a, 0))); }},
+    {"CTOT", "S", kAdsTime, [](EvalContext& c, const Args& a) { return Number(ParseTimeOfDay(Text(c, a, 0))); }},
     {"CTOTS", "S", kAdsTimeStamp, TimeStamp},
     {"DATE", "", kAdsDate, [](EvalContext&, const Args&) { return Number(Date() + 2415019); }},
     {"DAY", "D", kAdsNumeric, DatePart<2>},
@@ -142,8 +141,7 @@ constexpr ExprFunction kFunctions[] = {
     {"IIF", "L==", TAdsFieldType{},
      [](EvalContext& c, const Args& a) { return a[Value(c, a, 0) != 0 ? 1 : 2]->Eval(c); }},
     {"INLIST", "==...", kAdsLogical, InList},
-    {"INT", "N", kAdsNumeric,
-     [](EvalContext& c, const Args& a) { return Number(std::trunc(Value(c, a, 0))); }},
+    {"INT", "N", kAdsNumeric, [](EvalContext& c, const Args& a) { return Number(std::trunc(Value(c, a, 0))); }},
     {"LEFT", "SN", kAdsString,
      [](EvalContext& c, const Args& a) {
        const std::string_view text = Text(c, a, 0);
@@ -179,8 +177,7 @@ constexpr ExprFunction kFunctions[] = {
      }},
     {"UPPER", "S", kAdsString,
      [](EvalContext& c, const Args& a) { return Folded(c, Text(c, a, 0), g_ansi.upper); }},
-    {"VAL", "S", kAdsNumeric,
-     [](EvalContext& c, const Args& a) { return Number(ParseNumber(Text(c, a, 0))); }},
+    {"VAL", "S", kAdsNumeric, [](EvalContext& c, const Args& a) { return Number(ParseNumber(Text(c, a, 0))); }},
     {"YEAR", "D", kAdsNumeric, DatePart<0>},
 };
 

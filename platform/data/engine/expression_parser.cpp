@@ -236,8 +236,7 @@ class Parser {
     const bool dotted = at_ < text_.size() && text_[at_] == '.';
     if (dotted) {
       const std::string_view rest = text_.substr(at_ + 1, word.size() + 1);
-      if (rest.size() != word.size() + 1 || rest.back() != '.' ||
-          !SameText(rest.substr(0, word.size()), word))
+      if (rest.size() != word.size() + 1 || rest.back() != '.' || !SameText(rest.substr(0, word.size()), word))
         return false;
       at_ += word.size() + 2;
       return true;
@@ -253,8 +252,7 @@ class Parser {
 
   ExprNodePtr Disjunction() {
     if (++depth_ > kDeepest) Fail("is nested too deeply");
-    ExprNodePtr node =
-        Chain("OR", false, [this] { return Chain("AND", true, [this] { return Negation(); }); });
+    ExprNodePtr node = Chain("OR", false, [this] { return Chain("AND", true, [this] { return Negation(); }); });
     --depth_;
     return node;
   }
@@ -341,8 +339,7 @@ class Parser {
       const char sign = Take("*") ? '*' : Take("/") ? '/' : '\0';
       if (!sign) break;
       parts.push_back(Signed());
-      for (const std::size_t i : {parts.size() - 2, parts.size() - 1})
-        Require(*parts[i], kAdsNumeric, "a number");
+      for (const std::size_t i : {parts.size() - 2, parts.size() - 1}) Require(*parts[i], kAdsNumeric, "a number");
       signs += sign;
     }
     if (signs.empty()) return std::move(parts[0]);

@@ -41,8 +41,7 @@ class HandleTable {
   TAdsHandle Add(std::unique_ptr<HandleObject> object);
   HandleObject* Find(TAdsHandle handle) const {
     const std::size_t slot = handle & kSlotMask;
-    return slot < slots_.size() && slots_[slot] && slots_[slot]->handle_ == handle ? slots_[slot].get()
-                                                                                   : nullptr;
+    return slot < slots_.size() && slots_[slot] && slots_[slot]->handle_ == handle ? slots_[slot].get() : nullptr;
   }
   void Close(TAdsHandle handle);
   std::vector<HandleObject*> All(HandleKind kind) const;
@@ -50,7 +49,7 @@ class HandleTable {
  private:
   static constexpr std::uint32_t kSlotBits = 20, kSlotMask = (1u << kSlotBits) - 1;
   std::vector<std::unique_ptr<HandleObject>> slots_{1};  // handle 0 is none
-  std::uint32_t turn_ = 0;  // in the upper bits: a closed handle never comes back soon
+  std::uint32_t turn_ = 0;                               // in the upper bits: a closed handle never comes back soon
 };
 HandleTable& Handles();
 

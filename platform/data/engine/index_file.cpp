@@ -49,8 +49,7 @@ IndexFile::IndexFile(Table& table, const std::string& name, bool compound)
 
 IndexFile::~IndexFile() { std::erase(table_.indexes_, this); }
 
-std::vector<OrderDefinition> IndexFile::ReadOrders(const DiskFile& file, PageStore& pages,
-                                                   bool extended_table) {
+std::vector<OrderDefinition> IndexFile::ReadOrders(const DiskFile& file, PageStore& pages, bool extended_table) {
   std::vector<OrderDefinition> orders;
   const OrderHeaderBytes header = ReadHeader(file, 0);
   if (IsDirectoryHeader(header)) {
@@ -133,8 +132,7 @@ void IndexFile::WriteFromTable(IndexWriter& writer, OrderDefinition definition) 
   if (!definition.condition.empty()) {
     condition = std::make_unique<Expression>(definition.condition, table_.Layout());
     if (condition->Kind() != kAdsLogical)
-      throw EngineError(kAdsBadExpression,
-                        "The condition " + definition.condition + " is neither true nor false.");
+      throw EngineError(kAdsBadExpression, "The condition " + definition.condition + " is neither true nor false.");
   }
   KeySorter sorter(keys.Format());
   for (std::uint32_t i = 1; !definition.custom && i <= table_.Count(); ++i) {

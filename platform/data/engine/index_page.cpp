@@ -41,8 +41,7 @@ struct LeafWidths {
   }
 };
 
-void WriteLinks(char* bytes, bool root, bool leaf, std::size_t count, std::uint32_t left,
-                std::uint32_t right) {
+void WriteLinks(char* bytes, bool root, bool leaf, std::size_t count, std::uint32_t left, std::uint32_t right) {
   StoreLittle(bytes, static_cast<std::uint16_t>((root ? kRoot : 0) | (leaf ? kLeaf : 0)));
   StoreLittle(bytes + 2, static_cast<std::uint16_t>(count));
   StoreLittle(bytes + 4, left);
@@ -110,8 +109,7 @@ bool UnpackPage(const char* bytes, const KeyFormat& format, IndexPage& page) {
   page.leaf = links.leaf;
   page.left = links.left;
   page.right = links.right;
-  return links.leaf ? UnpackLeaf(bytes, links.count, format, page)
-                    : UnpackBranch(bytes, links.count, format, page);
+  return links.leaf ? UnpackLeaf(bytes, links.count, format, page) : UnpackBranch(bytes, links.count, format, page);
 }
 
 bool ReadLeafRecords(const char* bytes, std::vector<std::uint32_t>& records) {

@@ -30,8 +30,7 @@ struct IndexPage {
 
   std::size_t Count() const { return records.size(); }
   std::string_view Key(std::size_t i, int length) const {
-    return std::string_view(keys).substr(i * static_cast<std::size_t>(length),
-                                         static_cast<std::size_t>(length));
+    return std::string_view(keys).substr(i * static_cast<std::size_t>(length), static_cast<std::size_t>(length));
   }
   void Insert(std::size_t i, std::string_view key, std::uint32_t record, std::uint32_t child = 0);
   void Erase(std::size_t i, int length);

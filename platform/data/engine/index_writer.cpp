@@ -37,8 +37,7 @@ void IndexWriter::StartOrder(const std::string& tag, const OrderHeaderBytes& hea
   Write(header.data(), header.size());
 }
 
-void IndexWriter::Begin(const OrderDefinition& definition, const KeyFormat& format,
-                        std::uint32_t largest_record) {
+void IndexWriter::Begin(const OrderDefinition& definition, const KeyFormat& format, std::uint32_t largest_record) {
   StartOrder(definition.tag, definition.Write(compound_));
   StartPages(format, largest_record);
 }
@@ -107,8 +106,7 @@ void IndexWriter::Copy(const std::string& tag, OrderHeaderBytes header, PageStor
     if (12 + links.count * entry > kIndexPage) pages.Damaged();
     for (std::size_t k = 1; k <= links.count; ++k) {
       const std::uint32_t child = LoadBig32(page + 12 + k * entry - 4);
-      if (!moved.emplace(child, static_cast<std::uint32_t>(order.size()) * kIndexPage).second)
-        pages.Damaged();
+      if (!moved.emplace(child, static_cast<std::uint32_t>(order.size()) * kIndexPage).second) pages.Damaged();
       order.push_back(child);
     }
   }

@@ -25,8 +25,7 @@ class IndexWriter {
   void End();
 
   // An order of another file as it is, whatever its keys mean.
-  void Copy(const std::string& tag, OrderHeaderBytes header, PageStore& pages, std::uint32_t root,
-            int key_length);
+  void Copy(const std::string& tag, OrderHeaderBytes header, PageStore& pages, std::uint32_t root, int key_length);
 
   void Finish();  // the list of the orders
 

@@ -35,8 +35,7 @@ int KeySorter::Compare(const Item& a, const Item& b) const {
 
 void KeySorter::Sort() {
   if (!sorted_)
-    std::sort(items_.begin(), items_.end(),
-              [this](const Item& a, const Item& b) { return Compare(a, b) < 0; });
+    std::sort(items_.begin(), items_.end(), [this](const Item& a, const Item& b) { return Compare(a, b) < 0; });
   sorted_ = true;
 }
 

@@ -20,8 +20,7 @@ class KeySorter {
   std::size_t LongestKey() const { return longest_; }
   void Sort();
   // Keys at the full length given here.
-  void Visit(int key_length,
-             const std::function<void(std::string_view key, std::uint32_t record)>& visit) const;
+  void Visit(int key_length, const std::function<void(std::string_view key, std::uint32_t record)>& visit) const;
 
  private:
   // The first 8 bytes decide most comparisons; the rest lies in one piece with all others.

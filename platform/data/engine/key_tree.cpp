@@ -14,8 +14,7 @@ constexpr std::size_t kDeepest = 48;  // two entries a page would be enough for 
 }
 
 void PageStore::Damaged() const {
-  throw EngineError(kAdsFileDamaged,
-                    "The index file \"" + file_.Name() + "\" is damaged. Create the index again.");
+  throw EngineError(kAdsFileDamaged, "The index file \"" + file_.Name() + "\" is damaged. Create the index again.");
 }
 
 const char* PageStore::Page(std::uint32_t offset) {
@@ -95,8 +94,7 @@ bool KeyTree::Insert(std::string_view key, std::uint32_t record, std::uint32_t& 
   IndexPage leaf;
   const std::uint32_t offset = Descend(key, record, path, leaf);
   const std::size_t place = Place(leaf, key, record);
-  if (place < leaf.Count() && leaf.records[place] == record && leaf.Key(place, format_.length) == key)
-    return false;
+  if (place < leaf.Count() && leaf.records[place] == record && leaf.Key(place, format_.length) == key) return false;
   before = place > 0 ? leaf.records[place - 1] : LastRecordOf(leaf.left);
   leaf.Insert(place, key, record);
   Save(offset, leaf, path);

@@ -33,8 +33,7 @@ class PageStore {
 // The keys of one order in their sequence: by key, equal keys by record number.
 class KeyTree {
  public:
-  KeyTree(PageStore& store, std::uint32_t root, KeyFormat format)
-      : store_(&store), root_(root), format_(format) {}
+  KeyTree(PageStore& store, std::uint32_t root, KeyFormat format) : store_(&store), root_(root), format_(format) {}
 
   std::uint32_t Root() const { return root_; }  // changes when the tree grows
   const KeyFormat& Format() const { return format_; }
@@ -54,8 +53,7 @@ class KeyTree {
   bool Remove(std::string_view key, std::uint32_t record);
 
   std::vector<std::uint32_t> Records() const;  // every record number in sequence
-  void Visit(
-      const std::function<bool(std::string_view key, std::uint32_t record)>& visit) const;  // until false
+  void Visit(const std::function<bool(std::string_view key, std::uint32_t record)>& visit) const;  // until false
 
   // Changes are allowed to move the root; the owner stores it.
   std::function<void(std::uint32_t root)> OnRoot;
@@ -69,8 +67,7 @@ class KeyTree {
   std::uint32_t FirstLeaf() const;
   std::uint32_t LastRecordOf(std::uint32_t offset) const;
   std::size_t Place(const IndexPage& page, std::string_view key, std::uint32_t record) const;
-  std::uint32_t Descend(std::string_view key, std::uint32_t record, std::vector<Step>& path,
-                        IndexPage& leaf) const;
+  std::uint32_t Descend(std::string_view key, std::uint32_t record, std::vector<Step>& path, IndexPage& leaf) const;
   void Save(std::uint32_t offset, const IndexPage& page, std::vector<Step>& path);
   std::vector<IndexPage> Fit(const IndexPage& page) const;
   IndexPage Slice(const IndexPage& page, std::size_t from, std::size_t to) const;

@@ -17,9 +17,7 @@ Order::Order(Table& table, IndexFile& file, OrderDefinition definition) : table_
   }
 }
 
-std::vector<int> Order::PlainFields() const {
-  return keys_ ? keys_->Source().PlainFields() : std::vector<int>();
-}
+std::vector<int> Order::PlainFields() const { return keys_ ? keys_->Source().PlainFields() : std::vector<int>(); }
 
 void Order::Ready() {
   if (file_.Changing()) file_.Rebuild();
@@ -44,8 +42,7 @@ void Order::Attach(PageStore& pages, OrderDefinition definition) {
     condition_ = std::move(fresh.condition_);
   }
   definition_ = std::move(definition);
-  tree_.emplace(pages, definition_.root,
-                KeyFormat{definition_.key_length, keys_ ? keys_->Format().fill : '\0'});
+  tree_.emplace(pages, definition_.root, KeyFormat{definition_.key_length, keys_ ? keys_->Format().fill : '\0'});
   tree_->OnRoot = [this](std::uint32_t root) { file_.StoreRoot(*this, root); };
 }
 
@@ -173,8 +170,7 @@ void Order::Plan(std::uint32_t number, const char* old_record, const char* new_r
       HasOtherWithKey(change.new_key, number)) {
     if (definition_.no_duplicates)
       throw EngineError(kAdsDuplicateKey, "The record cannot be written: the index \"" + definition_.tag +
-                                              "\" allows no second record with the same " + definition_.key +
-                                              ".");
+                                              "\" allows no second record with the same " + definition_.key + ".");
     change.enters = false;
   }
   if (change.leaves || change.enters) changes.push_back(std::move(change));

@@ -52,8 +52,7 @@ class Order {
 
   // --- changes, by the table ---
   // `old_record` or `new_record` may be null: a new record, one that goes.
-  void Plan(std::uint32_t number, const char* old_record, const char* new_record,
-            std::vector<KeyChange>& changes);
+  void Plan(std::uint32_t number, const char* old_record, const char* new_record, std::vector<KeyChange>& changes);
   void Apply(const KeyChange& change, std::uint32_t number);
   void AddKey(std::uint32_t number);  // to a custom order
 

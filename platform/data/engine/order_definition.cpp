@@ -18,8 +18,8 @@ constexpr int kDescendingAt = 502, kConditionAt = 504, kConditionLengthAt = 506,
               kKeyTextLengthAt = 510;
 constexpr int kPool = 512;
 
-constexpr int kUniqueBit = 0x01, kCustomBit = 0x04, kConditionBit = 0x08, kPackedBit = 0x20,
-              kCompoundBit = 0x40, kDirectoryBit = 0x80;
+constexpr int kUniqueBit = 0x01, kCustomBit = 0x04, kConditionBit = 0x08, kPackedBit = 0x20, kCompoundBit = 0x40,
+              kDirectoryBit = 0x80;
 
 // In extended tables other programs take the bit for custom orders as "no
 // duplicates". A custom order says so in words as well.
@@ -40,9 +40,9 @@ bool OrderDefinition::Read(const OrderHeaderBytes& bytes, const std::string& fil
   key_length = LoadLittle<std::uint16_t>(bytes.data() + kKeyLengthAt);
   if (key_length < 1 || key_length > kLongestKey) return false;
   if (!(options & kPackedBit))
-    throw EngineError(kAdsUnsupported,
-                      "The index file \"" + file_name +
-                          "\" has an old format that cannot be used here. Create the index again.");
+    throw EngineError(
+        kAdsUnsupported,
+        "The index file \"" + file_name + "\" has an old format that cannot be used here. Create the index again.");
   root = LoadLittle<std::uint32_t>(bytes.data() + kRootAt);
   unique = options & kUniqueBit;
   descending = bytes[kDescendingAt] != 0;

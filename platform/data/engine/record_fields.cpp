@@ -93,8 +93,7 @@ bool RecordFields::IsEmpty(const FieldInfo& field, const char* record) const {
 std::string_view RecordFields::Bytes(const FieldInfo& field, const char* record) const {
   std::size_t length = static_cast<std::size_t>(field.length);
   if (Flag(field.short_bit, record))
-    length = std::min<std::size_t>(length - 1,
-                                   static_cast<unsigned char>(record[field.offset + field.length - 1]));
+    length = std::min<std::size_t>(length - 1, static_cast<unsigned char>(record[field.offset + field.length - 1]));
   return {record + field.offset, length};
 }
 
@@ -119,8 +118,7 @@ std::uint32_t RecordFields::MemoBlock(const FieldInfo& field, const char* record
   if (Flag(field.null_bit, record)) return 0;
   const char* const bytes = record + field.offset;
   constexpr std::uint32_t kBlanks = 0x20202020;
-  if (field.length == 4)
-    return LoadLittle<std::uint32_t>(bytes) == kBlanks ? 0 : LoadLittle<std::uint32_t>(bytes);
+  if (field.length == 4) return LoadLittle<std::uint32_t>(bytes) == kBlanks ? 0 : LoadLittle<std::uint32_t>(bytes);
   std::uint64_t number = 0;
   for (int i = 0; i < field.length; ++i)
     if (IsDigit(bytes[i])) number = number * 10 + static_cast<std::uint64_t>(bytes[i] - '0');
@@ -260,8 +258,7 @@ void RecordFields::SetText(const FieldInfo& field, char* record, std::string_vie
       // Digits that suit the column stay as they are: a double cannot hold all of a long number.
       const std::size_t point = std::min(trimmed.find('.'), trimmed.size() - 1);
       const bool suits = trimmed.find_first_not_of("-.0123456789") == std::string_view::npos &&
-                         IsDigit(trimmed.back()) &&
-                         static_cast<int>(trimmed.size() - 1 - point) == field.decimals;
+                         IsDigit(trimmed.back()) && static_cast<int>(trimmed.size() - 1 - point) == field.decimals;
       if (field.type == kAdsNumeric && suits)
         SetDigits(field, record, trimmed);
       else

@@ -31,16 +31,14 @@ const char* RecordBlocks::Read(std::uint32_t number) {
   auto bytes = std::make_unique<char[]>(size);
   const std::uint64_t place = static_cast<std::uint64_t>(layout_.header_length) + std::uint64_t{block} * size;
   const std::size_t read = file_.ReadSome(place, bytes.get(), size);
-  if (((number - 1) % PerBlock() + 1) * static_cast<std::size_t>(layout_.record_length) > read)
-    return nullptr;
+  if (((number - 1) % PerBlock() + 1) * static_cast<std::size_t>(layout_.record_length) > read) return nullptr;
   blocks_[block] = std::move(bytes);
   used_ += size;
   return Find(number);
 }
 
 void RecordBlocks::Written(std::uint32_t number, std::string_view record) {
-  if (const char* const bytes = Find(number))
-    std::copy(record.begin(), record.end(), const_cast<char*>(bytes));
+  if (const char* const bytes = Find(number)) std::copy(record.begin(), record.end(), const_cast<char*>(bytes));
 }
 
 void RecordBlocks::Forget() {

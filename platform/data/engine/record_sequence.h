@@ -44,8 +44,7 @@ class RecordSequence {
 
  private:
   void Renumber(std::size_t from) {
-    for (std::size_t i = from; i < records_.size(); ++i)
-      places_[records_[i]] = static_cast<std::uint32_t>(i + 1);
+    for (std::size_t i = from; i < records_.size(); ++i) places_[records_[i]] = static_cast<std::uint32_t>(i + 1);
   }
   std::vector<std::uint32_t> records_, places_;
 };

@@ -43,10 +43,8 @@ class Table {
   std::uint64_t Version() const { return version_; }  // another one after every change
   void Touch() { ++version_; }
 
-  const char* Record(std::uint32_t number) {
-    return records_.Record(number);
-  }                                                             // borrowed until the next call
-  EvalContext& Look(std::uint32_t number, const char* record);  // for expressions of indexes
+  const char* Record(std::uint32_t number) { return records_.Record(number); }  // borrowed until the next call
+  EvalContext& Look(std::uint32_t number, const char* record);                  // for expressions of indexes
   EvalContext& Look(std::uint32_t number) { return Look(number, Record(number)); }
   EvalContext& LookAtEmpty();
   void Refresh();

@@ -126,9 +126,9 @@ TableLayout ReadLayout(const DiskFile& file) {
   TableLayout layout;
   layout.version = static_cast<std::uint8_t>(head[0]);
   if (layout.version == 0x02 || layout.version == 0xFB || (layout.version & 7) == 4)
-    throw EngineError(kAdsUnsupported,
-                      "The table \"" + file.Name() +
-                          "\" has a format that cannot be read here. Save it as a dBASE III table.");
+    throw EngineError(
+        kAdsUnsupported,
+        "The table \"" + file.Name() + "\" has a format that cannot be read here. Save it as a dBASE III table.");
   layout.record_count = LoadLittle<std::uint32_t>(head + 4);
   layout.header_length = LoadLittle<std::uint16_t>(head + 8);
   layout.record_length = LoadLittle<std::uint16_t>(head + 10);
@@ -141,8 +141,7 @@ TableLayout ReadLayout(const DiskFile& file) {
   file.Read(0, header.data(), header.size());
   const bool extended = IsExtended(layout.version);
   int flag_bit = 0, flags_index = -1;
-  for (std::size_t at = kDescriptor; at + kDescriptor <= header.size() && header[at] != '\r';
-       at += kDescriptor) {
+  for (std::size_t at = kDescriptor; at + kDescriptor <= header.size() && header[at] != '\r'; at += kDescriptor) {
     const char* bytes = header.data() + at;
     const int flags = extended ? static_cast<unsigned char>(bytes[18]) : 0;
     FieldInfo field;
@@ -157,15 +156,13 @@ TableLayout ReadLayout(const DiskFile& file) {
     if (field.letter == 'V' || field.letter == 'Q') field.short_bit = flag_bit++;
     if (flags & 0x02) field.null_bit = flag_bit++;
     if (field.letter == '0') flags_index = static_cast<int>(layout.fields.size());
-    if (field.length == 0 && field.letter != 'C')
-      Damaged(file, "the field \"" + field.name + "\" has no length");
+    if (field.length == 0 && field.letter != 'C') Damaged(file, "the field \"" + field.name + "\" has no length");
     layout.fields.push_back(std::move(field));
   }
   if (layout.fields.empty()) Damaged(file, "it has no fields");
   PlaceFields(layout);
   const FieldInfo& last = layout.fields.back();
-  if (last.offset + last.length > layout.record_length)
-    Damaged(file, "its fields are longer than its records");
+  if (last.offset + last.length > layout.record_length) Damaged(file, "its fields are longer than its records");
   for (const FieldInfo& field : layout.fields) {
     if (field.IsMemo() && field.length != 4 && field.length != 10)
       Damaged(file, "the memo field \"" + field.name + "\" has a wrong length");
@@ -173,16 +170,14 @@ TableLayout ReadLayout(const DiskFile& file) {
       Damaged(file, "the date field \"" + field.name + "\" has a wrong length");
   }
   if (flags_index >= 0) {
-    if (flag_bit > 8 * layout.fields[flags_index].length)
-      Damaged(file, "it has no room for its empty values");
+    if (flag_bit > 8 * layout.fields[flags_index].length) Damaged(file, "it has no room for its empty values");
     layout.null_flags = layout.fields[flags_index].offset;
     layout.null_flags_length = layout.fields[flags_index].length;
     layout.fields.erase(layout.fields.begin() + flags_index);
   } else if (flag_bit > 0) {
     for (FieldInfo& field : layout.fields) field.null_bit = field.short_bit = -1;
   }
-  const std::uint64_t records =
-      (size - layout.header_length) / static_cast<std::uint64_t>(layout.record_length);
+  const std::uint64_t records = (size - layout.header_length) / static_cast<std::uint64_t>(layout.record_length);
   if (layout.record_count > records)
     Damaged(file, "it should hold " + std::to_string(layout.record_count) + " records, but ends after " +
                       std::to_string(records));
@@ -272,15 +267,11 @@ TableLayout ParseFieldList(std::string_view fields, int table_type, int char_typ
     field.offset = offset;
     offset += field.length;
   }
-  if (offset > 65535)
-    throw EngineError(kAdsBadArgument, "The fields of the table are too long for one record.");
+  if (offset > 65535) throw EngineError(kAdsBadArgument, "The fields of the table are too long for one record.");
   layout.record_length = offset;
   const std::size_t header = kDescriptor * (layout.fields.size() + 1) + 1 + (extended ? kBacklink : 0);
   layout.header_length = static_cast<int>(header);
-  layout.version = extended                ? kExtendedVersion
-                   : !layout.HasMemo()     ? 0x03
-                   : table_type == kAdsNtx ? 0x83
-                                           : 0xF5;
+  layout.version = extended ? kExtendedVersion : !layout.HasMemo() ? 0x03 : table_type == kAdsNtx ? 0x83 : 0xF5;
   layout.language = LanguageOf(char_type == kAdsOem ? CodePage::Oem850 : ProcessCodePage());
   return layout;
 }

@@ -122,8 +122,8 @@ int Connect(sqlite3* database, void*, int, const char* const* values, sqlite3_vt
     table->columns = ReadColumns(OpenTable(table->name, kAdsReadOnly).Table());
     std::string declaration;
     for (const Column& column : table->columns)
-      declaration += (declaration.empty() ? "CREATE TABLE t(" : ",") + Quoted(column.name, '"') + " " +
-                     column.declaration;
+      declaration +=
+          (declaration.empty() ? "CREATE TABLE t(" : ",") + Quoted(column.name, '"') + " " + column.declaration;
     const int code = sqlite3_declare_vtab(database, (AnsiToUtf8(declaration) + ")").c_str());
     if (code != SQLITE_OK) return code;
   } catch (const std::exception& e) {
@@ -144,8 +144,7 @@ int BestIndex(sqlite3_vtab*, sqlite3_index_info* info) {
   info->estimatedCost = 1e6;
   for (int i = 0; i < info->nConstraint; ++i) {
     const auto& constraint = info->aConstraint[i];
-    if (!constraint.usable || constraint.iColumn != -1 || constraint.op != SQLITE_INDEX_CONSTRAINT_EQ)
-      continue;
+    if (!constraint.usable || constraint.iColumn != -1 || constraint.op != SQLITE_INDEX_CONSTRAINT_EQ) continue;
     info->aConstraintUsage[i].argvIndex = 1;
     info->idxNum = 1;
     info->estimatedCost = 1;
@@ -175,8 +174,8 @@ int Filter(sqlite3_vtab_cursor* cursor, int by_number, const char*, int, sqlite3
     own.single = by_number != 0;
     if (own.single) {
       const sqlite3_int64 record = sqlite3_value_int64(values[0]);
-      own.at_end = record < 1 || record > 0xFFFFFFFE ||
-                   AdsGotoRecord(table, static_cast<std::uint32_t>(record)) != kAdsOk;
+      own.at_end =
+          record < 1 || record > 0xFFFFFFFE || AdsGotoRecord(table, static_cast<std::uint32_t>(record)) != kAdsOk;
     } else {
       Check(AdsGotoTop(table));
       Check(AdsAtEOF(table, own.at_end));
@@ -223,8 +222,8 @@ std::string StampText(TAdsHandle table, int field) {
   Check(AdsConvertJulianToString(stamp[0], day));
   const int seconds = stamp[1] / 1000;
   char text[64];
-  std::snprintf(text, sizeof text, "%.4s-%.2s-%.2s %02d:%02d:%02d", day.c_str(), day.c_str() + 4,
-                day.c_str() + 6, seconds / 3600, seconds / 60 % 60, seconds % 60);
+  std::snprintf(text, sizeof text, "%.4s-%.2s-%.2s %02d:%02d:%02d", day.c_str(), day.c_str() + 4, day.c_str() + 6,
+                seconds / 3600, seconds / 60 % 60, seconds % 60);
   return text;
 }
 
@@ -244,8 +243,7 @@ int GetColumn(sqlite3_vtab_cursor* cursor, sqlite3_context* context, int index) 
       case kAdsDate:
         return GiveText(context, text.substr(0, 4) + "-" + text.substr(4, 2) + "-" + text.substr(6, 2));
       case kAdsNumeric:
-        if (column.decimals == 0)
-          return sqlite3_result_int64(context, std::strtoll(text.c_str(), nullptr, 10));
+        if (column.decimals == 0) return sqlite3_result_int64(context, std::strtoll(text.c_str(), nullptr, 10));
         [[fallthrough]];
       case kAdsDouble:
       case kAdsCurrency: return sqlite3_result_double(context, std::strtod(text.c_str(), nullptr));
@@ -260,8 +258,7 @@ int GetColumn(sqlite3_vtab_cursor* cursor, sqlite3_context* context, int index) 
 
 std::string FieldText(const Column& column, sqlite3_value* value) {
   const char* const bytes = reinterpret_cast<const char*>(sqlite3_value_text(value));
-  const std::string text =
-      Utf8ToAnsi({bytes ? bytes : "", static_cast<std::size_t>(sqlite3_value_bytes(value))});
+  const std::string text = Utf8ToAnsi({bytes ? bytes : "", static_cast<std::size_t>(sqlite3_value_bytes(value))});
   return column.type != kAdsLogical ? text : text == "0" || text == "F" || text == "false" ? "F" : "T";
 }
 

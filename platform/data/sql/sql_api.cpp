@@ -8,9 +8,7 @@ namespace quillbox {
 
 namespace {
 
-SqlStatement& Statement(TAdsHandle handle) {
-  return static_cast<SqlStatement&>(Resolve<StatementObject>(handle));
-}
+SqlStatement& Statement(TAdsHandle handle) { return static_cast<SqlStatement&>(Resolve<StatementObject>(handle)); }
 
 // Settings for the tables of a statement: every one is opened as its file asks for.
 std::uint32_t Accept(TAdsHandle statement) {
@@ -33,9 +31,8 @@ std::string IsoTime(std::int32_t ms) {
 }  // namespace
 
 std::uint32_t AdsCreateSQLStatement(TAdsHandle connection, TAdsHandle& statement) {
-  return Call([&] {
-    statement = Handles().Add(std::make_unique<SqlStatement>(Resolve<Connection>(connection).folder));
-  });
+  return Call(
+      [&] { statement = Handles().Add(std::make_unique<SqlStatement>(Resolve<Connection>(connection).folder)); });
 }
 
 std::uint32_t AdsCloseSQLStatement(TAdsHandle statement) {

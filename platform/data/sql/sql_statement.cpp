@@ -20,8 +20,7 @@ std::string MissingTable(sqlite3* database) {
 
 sqlite3* NewDatabase() {
   sqlite3* database = nullptr;
-  if (sqlite3_open(":memory:", &database) != SQLITE_OK)
-    throw EngineError(kAdsSqlError, "SQL is not available.");
+  if (sqlite3_open(":memory:", &database) != SQLITE_OK) throw EngineError(kAdsSqlError, "SQL is not available.");
   return database;
 }
 
@@ -72,9 +71,9 @@ void SqlStatement::SetValue(int parameter, Value value, bool binary) {
     code = sqlite3_bind_int64(query, parameter, *integer);
   } else if (const auto* text = std::get_if<std::string>(&value)) {
     const std::string bytes = binary ? *text : AnsiToUtf8(*text);
-    code = binary ? sqlite3_bind_blob64(query, parameter, bytes.data(), bytes.size(), SQLITE_TRANSIENT)
-                  : sqlite3_bind_text64(query, parameter, bytes.data(), bytes.size(), SQLITE_TRANSIENT,
-                                        SQLITE_UTF8);
+    code = binary
+               ? sqlite3_bind_blob64(query, parameter, bytes.data(), bytes.size(), SQLITE_TRANSIENT)
+               : sqlite3_bind_text64(query, parameter, bytes.data(), bytes.size(), SQLITE_TRANSIENT, SQLITE_UTF8);
   } else {
     code = sqlite3_bind_null(query, parameter);
   }

@@ -8,10 +8,8 @@ class EngineExpressions : public EngineTest {
   TAdsHandle table = 0;
   void SetUp() override {
     EngineTest::SetUp();
-    table = Create("E.DBF",
-                   "NAME,C,10,0;AGE,N,3,0;BORN,D,8,0;OK,L,1,0;NOTE,M,10,0;SEEN,TIMESTAMP,8,0;NONE,N,3,0");
-    Append(table,
-           {"Andr\xE9", "42", "19800229", "T", "He likes apples, not pears.", "03/01/20 14:05:00", ""});
+    table = Create("E.DBF", "NAME,C,10,0;AGE,N,3,0;BORN,D,8,0;OK,L,1,0;NOTE,M,10,0;SEEN,TIMESTAMP,8,0;NONE,N,3,0");
+    Append(table, {"Andr\xE9", "42", "19800229", "T", "He likes apples, not pears.", "03/01/20 14:05:00", ""});
     ASSERT_ADS(AdsGotoRecord(table, 1));
   }
 };
@@ -86,10 +84,8 @@ TEST_F(EngineExpressions, HoldForTheRecord) {
 
 TEST_F(EngineExpressions, TellTheirKindOrWhatIsWrong) {
   const std::vector<std::pair<std::string, int>> kinds = {
-      {"NAME", kAdsString},    {"AGE*2", kAdsNumeric},
-      {"BORN+1", kAdsDate},    {"BORN-BORN", kAdsNumeric},
-      {"OK", kAdsLogical},     {"NOTE", kAdsString},
-      {"SEEN", kAdsTimeStamp}, {"IIF(OK,BORN,DATE())", kAdsDate}};
+      {"NAME", kAdsString}, {"AGE*2", kAdsNumeric}, {"BORN+1", kAdsDate},    {"BORN-BORN", kAdsNumeric},
+      {"OK", kAdsLogical},  {"NOTE", kAdsString},   {"SEEN", kAdsTimeStamp}, {"IIF(OK,BORN,DATE())", kAdsDate}};
   for (const auto& [text, expected] : kinds) {
     int kind = 0;
     EXPECT_ADS(AdsEvalTestExpr(table, text, kind));

@@ -59,9 +59,8 @@ class EngineTest : public testing::Test {
       ASSERT_ADS(AdsSetField(table, static_cast<int>(i) + 1, values[i]));
     ASSERT_ADS(AdsWriteRecord(table));
   }
-  TAdsHandle CreateOrder(TAdsHandle table, const std::string& file, const std::string& tag,
-                         const std::string& key, const std::string& condition = "",
-                         std::uint32_t options = 0) {
+  TAdsHandle CreateOrder(TAdsHandle table, const std::string& file, const std::string& tag, const std::string& key,
+                         const std::string& condition = "", std::uint32_t options = 0) {
     TAdsHandle order = 0;
     EXPECT_ADS(AdsCreateIndex61(table, file, tag, key, condition, "", options, 512, &order));
     return order;

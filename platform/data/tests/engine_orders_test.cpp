@@ -62,8 +62,7 @@ TEST_F(EngineOrders, FollowEveryChange) {
       return Sequence(handle);
     };
     const auto padded = [](const Row& row) { return row.word + std::string(30 - row.word.size(), ' '); };
-    ASSERT_EQ(order("WORDS"),
-              expected([&](const Row& a, const Row& b) { return padded(a) < padded(b); }, all));
+    ASSERT_EQ(order("WORDS"), expected([&](const Row& a, const Row& b) { return padded(a) < padded(b); }, all));
     ASSERT_EQ(order("TEXTS"), expected([](const Row& a, const Row& b) { return a.text < b.text; }, all));
     ASSERT_EQ(order("NUMBERS"), expected([](const Row& a, const Row& b) { return a.number < b.number; },
                                          [](const Row& row) { return !row.deleted; }));
@@ -143,9 +142,8 @@ TEST_F(EngineOrders, KeepWhatOthersPutIntoTheFile) {
   EXPECT_EQ(CreateOrder(table, "ONE.IDX", "TWO", "WORD", "AGE > 10"), single);  // only one has room there
   EXPECT_EQ(Sequence(single), (Records{2, 3, 1}));
   ASSERT_ADS(AdsCloseIndex(single));
-  EXPECT_EQ(
-      AdsCreateIndex61(table, "", "LONG", "AGE", "AGE = 1" + std::string(510, ' '), "", kAdsCompound, 512),
-      kAdsBadArgument);
+  EXPECT_EQ(AdsCreateIndex61(table, "", "LONG", "AGE", "AGE = 1" + std::string(510, ' '), "", kAdsCompound, 512),
+            kAdsBadArgument);
   EXPECT_EQ(AdsCreateIndex61(table, "", "BAD", "AGE", "AGE = ", "", kAdsCompound, 512), kAdsBadExpression);
   ASSERT_ADS(AdsGetNumIndexes(table, count));
   EXPECT_EQ(count, 41);

@@ -202,8 +202,7 @@ TEST_F(EngineSafety, DamagedFilesAreRefusedByName) {
   CreateOrder(table, "", "A", "A", "", kAdsCompound);
   CreateOrder(table, "", "B", "A", "", kAdsCompound);
   ASSERT_ADS(AdsCloseTable(table));
-  const std::string dbf = ReadFile(At("BAD.DBF")), fpt = ReadFile(At("BAD.FPT")),
-                    cdx = ReadFile(At("BAD.CDX"));
+  const std::string dbf = ReadFile(At("BAD.DBF")), fpt = ReadFile(At("BAD.FPT")), cdx = ReadFile(At("BAD.CDX"));
   const auto patched = [](std::string bytes, std::size_t place, const std::string& patch) {
     return bytes.replace(place, patch.size(), patch);
   };

@@ -286,8 +286,7 @@ TEST_F(EngineTables, AreReadInTheirOwnCodePage) {
   ASSERT_ADS(AdsCloseTable(table));
   Patch("PAGE.DBF", 29, "\x02");  // page 850: 0x81 is a small u with two dots, 0x9A the capital
   std::string header = ReadFile(At("PAGE.DBF")).substr(8, 2);
-  const std::size_t first =
-      static_cast<unsigned char>(header[0]) + 256u * static_cast<unsigned char>(header[1]);
+  const std::size_t first = static_cast<unsigned char>(header[0]) + 256u * static_cast<unsigned char>(header[1]);
   Patch("PAGE.DBF", first + 1,
         "\x81"
         "ber");

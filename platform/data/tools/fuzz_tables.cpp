@@ -101,8 +101,7 @@ void TryExpression(std::string_view text) {
   int kind = 0;
   bool value = false;
   if (AdsEvalTestExpr(table, text, kind) == kAdsOk)
-    AdsEvalLogicalExpr(table, kind == kAdsLogical ? std::string(text) : "EMPTY(" + std::string(text) + ")",
-                       value);
+    AdsEvalLogicalExpr(table, kind == kAdsLogical ? std::string(text) : "EMPTY(" + std::string(text) + ")", value);
 }
 
 std::string Packed(const std::string& name) {
@@ -135,15 +134,13 @@ void WriteSeeds(const std::string& folder, const std::vector<std::string>& table
       AdsWriteRecord(table);
     }
     AdsCreateIndex61(table, "", "WORD", "WORD", "", "", kAdsCompound, 512);
-    AdsCreateIndex61(table, "", "SECOND", "UPPER(WORD)", "RECNO() > 3", "", kAdsCompound | kAdsDescending,
-                     512);
+    AdsCreateIndex61(table, "", "SECOND", "UPPER(WORD)", "RECNO() > 3", "", kAdsCompound | kAdsDescending, 512);
     AdsCloseTable(table);
     SaveFile(JoinPath(folder, "table" + std::to_string(++number)), Packed(name));
   }
-  for (const char* text :
-       {"NAME = 'Anna' .AND. (AGE + 1) / 2 > 3 OR !DELETED()", "IIF(OK, DTOS(DAY), STR(AGE, 5, 1)) + [x]",
-        "BETWEEN(DAY, CTOD('01/01/20'), DATE() - 3)",
-        "INLIST(SUBSTR(NAME, 2, 1), 'a', \"b\") AND CONTAINS(NOTE, 'sto*')"})
+  for (const char* text : {"NAME = 'Anna' .AND. (AGE + 1) / 2 > 3 OR !DELETED()",
+                           "IIF(OK, DTOS(DAY), STR(AGE, 5, 1)) + [x]", "BETWEEN(DAY, CTOD('01/01/20'), DATE() - 3)",
+                           "INLIST(SUBSTR(NAME, 2, 1), 'a', \"b\") AND CONTAINS(NOTE, 'sto*')"})
     SaveFile(JoinPath(folder, "text" + std::to_string(++number)), '\0' + std::string(text));
 }
 

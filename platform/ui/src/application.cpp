@@ -1,6 +1,6 @@
+#include <netdb.h>
 #include <sys/socket.h>
 #include <sys/un.h>
-#include <netdb.h>
 #include <unistd.h>
 
 #include <clocale>
@@ -109,14 +109,15 @@ TApplication::TApplication(int& argc, char** argv) : impl_(std::make_unique<Impl
   StartGraphics();
   impl_->app->setFont(ToQFont(TFont("Tahoma", 9)));
   impl_->app->installEventFilter(&impl_->watcher);
-  QObject::connect(QAbstractEventDispatcher::instance(), &QAbstractEventDispatcher::aboutToBlock, impl_->app.get(), [this] {
-    Guarded([this] {
-      const auto forms = Screen().Forms();
-      for (TForm* form : forms)
-        if (form->GetVisible()) ControlAccess::ShowMenuBar(*form);
-      if (OnIdle) OnIdle(this);
-    });
-  });
+  QObject::connect(QAbstractEventDispatcher::instance(), &QAbstractEventDispatcher::aboutToBlock, impl_->app.get(),
+                   [this] {
+                     Guarded([this] {
+                       const auto forms = Screen().Forms();
+                       for (TForm* form : forms)
+                         if (form->GetVisible()) ControlAccess::ShowMenuBar(*form);
+                       if (OnIdle) OnIdle(this);
+                     });
+                   });
 }
 
 TApplication::~TApplication() {
@@ -180,8 +181,10 @@ void TApplication::HandleException(const std::exception& error) {
   }
   ++impl_->showing_errors;
   try {
-    if (OnException) OnException(this, error);
-    else ShowErrorBox(error.what());
+    if (OnException)
+      OnException(this, error);
+    else
+      ShowErrorBox(error.what());
   } catch (const std::exception& second) {
     std::fprintf(stderr, "%s\n", AnsiToUtf8(second.what()).c_str());
   }
@@ -209,7 +212,8 @@ void ControlAccess::ShowHint(THintInfo& info, QWidget& widget, TControl& control
     return;
   }
   const QString text = ToQString(info.text);
-  const QString shown = info.html ? text : QStringLiteral("<p style='white-space:pre-wrap'>%1</p>").arg(text.toHtmlEscaped());
+  const QString shown =
+      info.html ? text : QStringLiteral("<p style='white-space:pre-wrap'>%1</p>").arg(text.toHtmlEscaped());
   const QPoint corner = widget.mapFromGlobal(ToQPoint(control.ClientToScreen(info.cursor_rect.TopLeft())));
   QToolTip::showText(ToQPoint(info.pos), shown, &widget, QRect(corner, ToQRect(info.cursor_rect).size()));
 }

@@ -55,7 +55,8 @@ TSize TScrollBar::PreferredSize() {
 
 // ---- Track bar ----
 
-TTrackBar::TTrackBar(TComponent* owner, int min, int max) : TWinControl(owner), min_(min), max_(max), position_(min) {
+TTrackBar::TTrackBar(TComponent* owner, int min, int max)
+    : TWinControl(owner), min_(min), max_(max), position_(min) {
   SetTabStop(true);
 }
 

@@ -38,8 +38,9 @@ void TGraphic::WriteData(TStream& stream) const {
 }
 
 void TGraphic::DefineProperties(TFiler& filer) {
-  filer.DefineBinaryProperty("Data", [this](TStream& stream) { ReadData(stream); },
-                             [this](TStream& stream) { WriteData(stream); }, !Empty());
+  filer.DefineBinaryProperty(
+      "Data", [this](TStream& stream) { ReadData(stream); }, [this](TStream& stream) { WriteData(stream); },
+      !Empty());
 }
 
 // ---- TBitmap ----
@@ -70,8 +71,10 @@ void TBitmap::Assign(const TPersistent& source) {
   if (const auto* bitmap = dynamic_cast<const TBitmap*>(&source)) {
     *this = *bitmap;
   } else if (const auto* picture = dynamic_cast<const TPicture*>(&source)) {
-    if (!picture->GetGraphic()) SetSize(0, 0);
-    else Assign(*picture->GetGraphic());
+    if (!picture->GetGraphic())
+      SetSize(0, 0);
+    else
+      Assign(*picture->GetGraphic());
   } else {
     TGraphic::Assign(source);
   }
@@ -124,8 +127,10 @@ const std::uint32_t* TBitmap::ScanLine(int y) const {
 void TBitmap::Draw(TCanvas& canvas, const TRect& rect) const {
   if (Empty()) return;
   const TRect whole{0, 0, GetWidth(), GetHeight()};
-  if (Transparent) canvas.BrushCopy(rect, *this, whole, GetTransparentColor());
-  else canvas.CopyRect(rect, *this, whole);
+  if (Transparent)
+    canvas.BrushCopy(rect, *this, whole, GetTransparentColor());
+  else
+    canvas.CopyRect(rect, *this, whole);
 }
 
 TColor TBitmap::GetTransparentColor() const {
@@ -227,8 +232,8 @@ std::unique_ptr<TGraphic> TIcon::Clone() const { return std::make_unique<TIcon>(
 QImage ToQImage(const TBitmap& bitmap) { return bitmap.impl().Copy(); }
 
 void SetQImage(TBitmap& bitmap, const QImage& image) {
-  bitmap.impl().Replace(image.convertToFormat(image.hasAlphaChannel() ? QImage::Format_ARGB32_Premultiplied
-                                                                      : QImage::Format_RGB32));
+  bitmap.impl().Replace(
+      image.convertToFormat(image.hasAlphaChannel() ? QImage::Format_ARGB32_Premultiplied : QImage::Format_RGB32));
   if (bitmap.OnChange) bitmap.OnChange(&bitmap);
 }
 

@@ -31,8 +31,8 @@ int CaptionWidth(const TControl& control) {
 // ---- Push button ----
 
 const ClassInfo& TButton::Info() {
-  static const ClassInfo info =
-      ClassTable<TButton>("TButton", TWinControl::Info()).Property("Default", &TButton::GetDefault, &TButton::SetDefault, false);
+  static const ClassInfo info = ClassTable<TButton>("TButton", TWinControl::Info())
+                                    .Property("Default", &TButton::GetDefault, &TButton::SetDefault, false);
   return info;
 }
 const ClassInfo& TButton::Class() const { return Info(); }
@@ -143,8 +143,10 @@ void TCheckBox::CMTextChanged() {
 }
 
 void TCheckBox::Toggle() {
-  if (state_ == cbUnchecked) SetState(AllowGrayed ? cbGrayed : cbChecked);
-  else SetState(state_ == cbGrayed ? cbChecked : cbUnchecked);
+  if (state_ == cbUnchecked)
+    SetState(AllowGrayed ? cbGrayed : cbChecked);
+  else
+    SetState(state_ == cbGrayed ? cbChecked : cbUnchecked);
 }
 
 void TCheckBox::SetState(TCheckBoxState state) {

@@ -53,14 +53,18 @@ void DrawPaperMark(QPainter& painter, const QRect& r, bool round, unsigned state
   painter.setPen(QPen(Qt::black, line, Qt::SolidLine, Qt::RoundCap, Qt::RoundJoin));
   painter.setBrush(Qt::white);
   const QRectF box = QRectF(r).adjusted(line, line, -line, -line);
-  if (round) painter.drawEllipse(box);
-  else painter.drawRect(box);
+  if (round)
+    painter.drawEllipse(box);
+  else
+    painter.drawRect(box);
   if (state & fcChecked) {
     if (round) {
       painter.setBrush(Qt::black);
       painter.drawEllipse(box.center(), box.width() / 5, box.height() / 5);
     } else {
-      const auto at = [&](double x, double y) { return QPointF(box.left() + x * box.width(), box.top() + y * box.height()); };
+      const auto at = [&](double x, double y) {
+        return QPointF(box.left() + x * box.width(), box.top() + y * box.height());
+      };
       painter.setPen(QPen(Qt::black, 2 * line, Qt::SolidLine, Qt::RoundCap, Qt::RoundJoin));
       painter.drawPolyline(QPolygonF{at(0.22, 0.52), at(0.42, 0.74), at(0.78, 0.28)});
     }
@@ -96,9 +100,9 @@ void PainterCanvas::DrawFrameControl(const TRect& rect, TFrameControl control, u
       option.state |= state & fcMixed     ? QStyle::State_NoChange
                       : state & fcChecked ? QStyle::State_On
                                           : QStyle::State_Off;
-      style.drawPrimitive(control == TFrameControl::CheckBox ? QStyle::PE_IndicatorCheckBox
-                                                             : QStyle::PE_IndicatorRadioButton,
-                          &option, &painter_);
+      style.drawPrimitive(
+          control == TFrameControl::CheckBox ? QStyle::PE_IndicatorCheckBox : QStyle::PE_IndicatorRadioButton,
+          &option, &painter_);
       break;
     case TFrameControl::SizeGrip: {
       QStyleOptionSizeGrip grip;
@@ -113,7 +117,8 @@ void PainterCanvas::DrawFrameControl(const TRect& rect, TFrameControl control, u
         style.drawPrimitive(QStyle::PE_PanelButtonCommand, &option, &painter_);
       }
       if (control == TFrameControl::ScrollUp) DrawChevron(painter_, r, 2, arrow);
-      if (control == TFrameControl::ScrollDown || control == TFrameControl::ComboArrow) DrawChevron(painter_, r, 0, arrow);
+      if (control == TFrameControl::ScrollDown || control == TFrameControl::ComboArrow)
+        DrawChevron(painter_, r, 0, arrow);
       if (control == TFrameControl::ScrollLeft) DrawChevron(painter_, r, 1, arrow);
       if (control == TFrameControl::ScrollRight) DrawChevron(painter_, r, 3, arrow);
   }

@@ -36,8 +36,8 @@ void PainterCanvas::DrawImage(const TRect& target, const QImage& image, const QR
   } else if (smooth && !printer_ && place.width() * 2 < part.width()) {
     // The painter looks at four pixels only; a picture made much smaller would flicker.
     const double ratio = painter_.device()->devicePixelRatio();
-    painter_.drawImage(place, image.copy(part).scaled(place.size() * ratio, Qt::IgnoreAspectRatio,
-                                                      Qt::SmoothTransformation));
+    painter_.drawImage(
+        place, image.copy(part).scaled(place.size() * ratio, Qt::IgnoreAspectRatio, Qt::SmoothTransformation));
   } else {
     painter_.drawImage(place, image, part);
   }

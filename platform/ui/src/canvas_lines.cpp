@@ -90,8 +90,9 @@ void PainterCanvas::Line(TPoint a, TPoint b) {
   if (a == b || !PenVisible()) return;
   const int width = PenWidth();
   const int half = width / 2;
-  const QRect reach = QRect(QPoint(std::min(a.x, b.x), std::min(a.y, b.y)), QPoint(std::max(a.x, b.x), std::max(a.y, b.y)))
-                          .adjusted(-width, -width, width, width);
+  const QRect reach =
+      QRect(QPoint(std::min(a.x, b.x), std::min(a.y, b.y)), QPoint(std::max(a.x, b.x), std::max(a.y, b.y)))
+          .adjusted(-width, -width, width, width);
   const bool broken = !DashPattern(pen_.GetStyle()).empty();
   if (!reach.intersects(clip_.boundingRect())) {
     dash_phase_ += std::max(std::abs(a.x - b.x), std::abs(a.y - b.y));
@@ -188,7 +189,8 @@ void PainterCanvas::Frame(const QRect& r, int width) {
     return;
   }
   dash_phase_ = 0;
-  const TPoint corners[] = {{r.left(), r.top()}, {r.right(), r.top()}, {r.right(), r.bottom()}, {r.left(), r.bottom()}};
+  const TPoint corners[] = {
+      {r.left(), r.top()}, {r.right(), r.top()}, {r.right(), r.bottom()}, {r.left(), r.bottom()}};
   for (int i = 0; i < 4; ++i) Line(corners[i], corners[(i + 1) % 4]);
 }
 
@@ -249,8 +251,10 @@ void PainterCanvas::Ellipse(const TRect& rect) {
   ApplyPenMode();
   painter_.setPen(MakePen(PenWidth()));
   painter_.setBrush(FillBrush());
-  if (PenVisible()) painter_.drawEllipse(Outline(r, painter_));
-  else painter_.drawEllipse(r);
+  if (PenVisible())
+    painter_.drawEllipse(Outline(r, painter_));
+  else
+    painter_.drawEllipse(r);
   EndPenMode();
 }
 

@@ -113,8 +113,8 @@ void PainterCanvas::TextRect(const TRect& rect, int x, int y, std::string_view t
   if (brush_.GetStyle() != bsClear) FillRect(rect);
   if (text.empty()) return;
   const TSize size = TextExtent(text);
-  const bool inside = font_.GetOrientation() == 0 && mapping_ == Mapping::Pixels && x >= rect.left && y >= rect.top &&
-                      x + size.cx <= rect.right && y + size.cy <= rect.bottom;
+  const bool inside = font_.GetOrientation() == 0 && mapping_ == Mapping::Pixels && x >= rect.left &&
+                      y >= rect.top && x + size.cx <= rect.right && y + size.cy <= rect.bottom;
   if (inside) return DrawChars(x, y, text, {}, false);
   const SavedCanvas saved(*this);
   IntersectClipRect(rect);

@@ -105,7 +105,8 @@ class TCustomComboBox::State::Delegate : public QStyledItemDelegate {
   }
   QSize sizeHint(const QStyleOptionViewItem& option, const QModelIndex& index) const override {
     const int height = box_.ItemHeight();
-    return {QStyledItemDelegate::sizeHint(option, index).width(), height > 0 ? height : option.fontMetrics.height() + 5};
+    return {QStyledItemDelegate::sizeHint(option, index).width(),
+            height > 0 ? height : option.fontMetrics.height() + 5};
   }
 
  private:
@@ -200,8 +201,10 @@ void TCustomComboBox::ComboItems::Clear() {
 void TCustomComboBox::ComboItems::Delete(int index) {
   int& chosen = combo_.item_index_;
   TStringList::Delete(index);
-  if (index == chosen) chosen = -1;
-  else if (index < chosen) --chosen;
+  if (index == chosen)
+    chosen = -1;
+  else if (index < chosen)
+    --chosen;
 }
 
 void TCustomComboBox::ItemsChanged() {
@@ -257,8 +260,10 @@ bool TCustomComboBox::GetDroppedDown() const {
 
 void TCustomComboBox::SetDroppedDown(bool open) {
   HandleNeeded();
-  if (open) state_->Widget()->showPopup();
-  else state_->Widget()->hidePopup();
+  if (open)
+    state_->Widget()->showPopup();
+  else
+    state_->Widget()->hidePopup();
 }
 
 int TCustomComboBox::GetSelStart() const {

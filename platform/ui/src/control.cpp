@@ -16,8 +16,8 @@ const ClassInfo& TControl::Info() {
           .Property("Top", &TControl::GetTop, &TControl::SetTop)
           .Property("Width", &TControl::GetWidth, &TControl::SetWidth)
           .Property("Height", &TControl::GetHeight, &TControl::SetHeight)
-          .Enumeration("Align", {"alNone", "alTop", "alBottom", "alLeft", "alRight", "alClient"}, &TControl::GetAlign,
-                       &TControl::SetAlign, alNone)
+          .Enumeration("Align", {"alNone", "alTop", "alBottom", "alLeft", "alRight", "alClient"},
+                       &TControl::GetAlign, &TControl::SetAlign, alNone)
           .Property("Caption", &TControl::GetCaption, &TControl::SetCaption, std::string())
           .Property("Color", &TControl::GetColor, &TControl::SetColor)
           .StoredIf([](const TControl& c) { return !c.GetParentColor(); })
@@ -78,8 +78,10 @@ void TControl::SetBounds(int left, int top, int width, int height) {
   const TRect old = bounds_;
   bounds_ = to;
   const bool sized = old.Width() != width || old.Height() != height;
-  if (auto* window = dynamic_cast<TWinControl*>(this)) ControlAccess::PlaceNative(*window);
-  else if (parent_ && visible_) parent_->InvalidateRect(old.United(to));
+  if (auto* window = dynamic_cast<TWinControl*>(this))
+    ControlAccess::PlaceNative(*window);
+  else if (parent_ && visible_)
+    parent_->InvalidateRect(old.United(to));
   const auto life = Life();
   if (sized) ControlAccess::Sized(*this);
   if (!placed_by_parent && !life.expired()) SizeChangedByContent();

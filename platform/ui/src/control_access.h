@@ -18,7 +18,7 @@ class NativeLink {
   explicit NativeLink(TWinControl& control) : control(&control) {}
   virtual ~NativeLink() = default;
   virtual QPoint ClientOffset() const { return {}; }  // where the control's (0, 0) lies in the widget
-  virtual void Invalidated(const QRect& area) {}  // in the widget's coordinates
+  virtual void Invalidated(const QRect& area) {}      // in the widget's coordinates
   virtual void NativeContextMenu(QPoint screen) {}
   TWinControl* control;  // null once the control has died
 };
@@ -63,8 +63,8 @@ struct ControlAccess {
 
   // ---- Events (event_bridge.cpp) ----
   static bool Dispatch(NativeLink& link, QWidget& widget, QEvent& event, const NativeHandler& native);
-  static bool DragMoved();           // true: the move belongs to a drag
-  static bool DragEnded(bool drop);  // true: there was one
+  static bool DragMoved();                                       // true: the move belongs to a drag
+  static bool DragEnded(bool drop);                              // true: there was one
   static void WatchInner(TWinControl& control, QWidget& inner);  // an edit inside a composed widget
   // Called by the inherited functions of controls: the toolkit's part of the event
   // that is on its way to this control. Runs once.
@@ -97,7 +97,6 @@ struct ControlAccess {
   static bool FormShown(const TForm& form) { return form.shown_; }
   static void SetHint(const std::string& hint);
   static void ShowHint(THintInfo& info, QWidget& widget, TControl& control);
-
 };
 
 // A widget of the toolkit that passes its events through its control first.

@@ -29,7 +29,8 @@ void TCustomControl::PaintWindow(TCanvas& canvas) { Paint(); }
 NativeWidget* TCustomControl::CreateNative(NativeWidget* parent) {
   auto* host = new CustomHost(*this, ToWidget(parent));
   host->SetBorder(border_style_ == bsSingle ? SystemMetrics::border : 0);
-  for (const bool vertical : {false, true}) host->SetScrollBar(vertical, scroll_[vertical], scroll_visible_[vertical]);
+  for (const bool vertical : {false, true})
+    host->SetScrollBar(vertical, scroll_[vertical], scroll_visible_[vertical]);
   return ToNative(host);
 }
 

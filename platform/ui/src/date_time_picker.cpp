@@ -25,9 +25,12 @@ TDateTime FromQt(const QDateTime& value) {
 QString DateFormat() {
   QString format;
   for (const char c : Formats().short_date_format) {
-    if (c == '/') format += QLatin1Char(Formats().date_separator);
-    else if (c == 'm' || c == 'M') format += QLatin1Char('M');
-    else format += QChar::fromLatin1(c).toLower();
+    if (c == '/')
+      format += QLatin1Char(Formats().date_separator);
+    else if (c == 'm' || c == 'M')
+      format += QLatin1Char('M');
+    else
+      format += QChar::fromLatin1(c).toLower();
   }
   return format;
 }

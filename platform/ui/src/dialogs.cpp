@@ -18,9 +18,12 @@ struct ButtonCode {
   int result;
 };
 constexpr ButtonCode kButtons[] = {
-    {mbOK, QMessageBox::Ok, mrOk},          {mbCancel, QMessageBox::Cancel, mrCancel},
-    {mbYes, QMessageBox::Yes, mrYes},       {mbNo, QMessageBox::No, mrNo},
-    {mbAbort, QMessageBox::Abort, mrAbort}, {mbRetry, QMessageBox::Retry, mrRetry},
+    {mbOK, QMessageBox::Ok, mrOk},
+    {mbCancel, QMessageBox::Cancel, mrCancel},
+    {mbYes, QMessageBox::Yes, mrYes},
+    {mbNo, QMessageBox::No, mrNo},
+    {mbAbort, QMessageBox::Abort, mrAbort},
+    {mbRetry, QMessageBox::Retry, mrRetry},
     {mbIgnore, QMessageBox::Ignore, mrIgnore},
 };
 
@@ -127,7 +130,8 @@ bool TColorDialog::Execute() {
   dialog.setOption(QColorDialog::DontUseNativeDialog);
   const bool chosen = dialog.exec() == QDialog::Accepted;
   CustomColors.resize(std::min(16, QColorDialog::customCount()));
-  for (size_t i = 0; i < CustomColors.size(); ++i) CustomColors[i] = FromQColor(QColorDialog::customColor(static_cast<int>(i)));
+  for (size_t i = 0; i < CustomColors.size(); ++i)
+    CustomColors[i] = FromQColor(QColorDialog::customColor(static_cast<int>(i)));
   if (chosen) Color = FromQColor(dialog.selectedColor());
   return chosen;
 }

@@ -171,8 +171,10 @@ int TCanvas::DrawText(std::string_view text, TRect& rect, unsigned flags) {
   }
 
   int top = rect.top;
-  if ((flags & dtSingleLine) && (flags & dtVCenter)) top += down * ((room - line_height) / 2);
-  else if ((flags & dtSingleLine) && (flags & dtBottom)) top = rect.bottom - down * line_height;
+  if ((flags & dtSingleLine) && (flags & dtVCenter))
+    top += down * ((room - line_height) / 2);
+  else if ((flags & dtSingleLine) && (flags & dtBottom))
+    top = rect.bottom - down * line_height;
 
   bool wide = height > room;
   for (const Line& line : lines) wide = wide || line.width > rect.Width();
@@ -185,13 +187,16 @@ int TCanvas::DrawText(std::string_view text, TRect& rect, unsigned flags) {
     const int below = (y - rect.top) * down + line_height;
     if ((flags & dtEditControl) && below > room && y != top) break;  // no half lines in an editor
     int x = rect.left;
-    if (flags & dtCenter) x += (rect.Width() - line.width) / 2;
-    else if (flags & dtRight) x = rect.right - line.width;
+    if (flags & dtCenter)
+      x += (rect.Width() - line.width) / 2;
+    else if (flags & dtRight)
+      x = rect.right - line.width;
     // The marked character is drawn by itself, with its line.
     const std::vector<int> advances = layout.Advances(line.text);
     const std::string_view whole = line.text;
     // A shortened line may have lost it.
-    const size_t mark = line.underlined < 0 ? whole.size() : std::min(whole.size(), static_cast<size_t>(line.underlined));
+    const size_t mark =
+        line.underlined < 0 ? whole.size() : std::min(whole.size(), static_cast<size_t>(line.underlined));
     const size_t cuts[] = {0, mark, std::min(mark + 1, whole.size()), whole.size()};
     for (int part = 0; part < 3; ++part) {
       const size_t length = cuts[part + 1] - cuts[part];

@@ -34,10 +34,14 @@ void TCustomEdit::PasteFromClipboard() {
 }
 
 bool EditKey(TCustomEdit& edit, const QKeyEvent& event) {
-  if (event.matches(QKeySequence::Copy)) edit.CopyToClipboard();
-  else if (event.matches(QKeySequence::Cut)) edit.CutToClipboard();
-  else if (event.matches(QKeySequence::Paste)) edit.PasteFromClipboard();
-  else return false;
+  if (event.matches(QKeySequence::Copy))
+    edit.CopyToClipboard();
+  else if (event.matches(QKeySequence::Cut))
+    edit.CutToClipboard();
+  else if (event.matches(QKeySequence::Paste))
+    edit.PasteFromClipboard();
+  else
+    return false;
   return true;
 }
 
@@ -99,8 +103,9 @@ class EditWidget : public Wrapped<QLineEdit> {
 EditWidget* WidgetOf(const TEdit& edit) { return static_cast<EditWidget*>(ControlAccess::Widget(edit)); }
 
 Qt::Alignment ToQt(TAlignment alignment) {
-  return Qt::AlignVCenter |
-         (alignment == taCenter ? Qt::AlignHCenter : alignment == taRightJustify ? Qt::AlignRight : Qt::AlignLeft);
+  return Qt::AlignVCenter | (alignment == taCenter         ? Qt::AlignHCenter
+                             : alignment == taRightJustify ? Qt::AlignRight
+                                                           : Qt::AlignLeft);
 }
 
 }  // namespace
@@ -122,8 +127,10 @@ NativeWidget* TEdit::CreateNative(NativeWidget* parent) {
   widget->setPlaceholderText(ToQString(s.placeholder));
   widget->setFrame(s.border == bsSingle);
   widget->setTextMargins(s.margin_left, 0, s.margin_right, 0);
-  if (s.sel_length > 0) widget->setSelection(s.sel_start, s.sel_length);
-  else widget->setCursorPosition(s.sel_start);
+  if (s.sel_length > 0)
+    widget->setSelection(s.sel_start, s.sel_length);
+  else
+    widget->setCursorPosition(s.sel_start);
   QObject::connect(widget, &QLineEdit::textChanged, widget, [this, widget](const QString& typed) {
     // What the code page lacks and the wrong letter case are put right in view.
     const std::string text = state_->Cased(FromQString(typed));
@@ -175,7 +182,8 @@ void TEdit::Select(int start, int length) {
   state_->sel_start = start;
   state_->sel_length = length;
   if (!HandleAllocated()) return;
-  if (length > 0) WidgetOf(*this)->setSelection(start, length);
+  if (length > 0)
+    WidgetOf(*this)->setSelection(start, length);
   else {
     WidgetOf(*this)->deselect();
     WidgetOf(*this)->setCursorPosition(start);

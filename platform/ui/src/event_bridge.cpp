@@ -101,10 +101,14 @@ bool MousePressed(NativeLink& link, QWidget& widget, QMouseEvent& e, const Nativ
   m.x = p.x;
   m.y = p.y;
   Flight flight(target, e, target == link.control ? &native : nullptr);
-  if (m.button == mbRight) target->WMRButtonDown(m);
-  else if (m.button == mbMiddle) target->WMMButtonDown(m);
-  else if (m.shift.double_click) target->WMLButtonDblClk(m);
-  else target->WMLButtonDown(m);
+  if (m.button == mbRight)
+    target->WMRButtonDown(m);
+  else if (m.button == mbMiddle)
+    target->WMMButtonDown(m);
+  else if (m.shift.double_click)
+    target->WMLButtonDblClk(m);
+  else
+    target->WMLButtonDown(m);
   return true;
 }
 
@@ -118,9 +122,12 @@ bool MouseReleased(NativeLink& link, QMouseEvent& e, const NativeHandler& native
   m.x = p.x;
   m.y = p.y;
   Flight flight(target, e, target == link.control ? &native : nullptr);
-  if (m.button == mbRight) target->WMRButtonUp(m);
-  else if (m.button == mbMiddle) target->WMMButtonUp(m);
-  else target->WMLButtonUp(m);
+  if (m.button == mbRight)
+    target->WMRButtonUp(m);
+  else if (m.button == mbMiddle)
+    target->WMMButtonUp(m);
+  else
+    target->WMLButtonUp(m);
   return true;
 }
 
@@ -296,9 +303,7 @@ bool ControlAccess::Dispatch(NativeLink& link, QWidget& widget, QEvent& event, c
         result = MouseMoved(link, widget, static_cast<QMouseEvent&>(event), native);
         event.accept();
         break;
-      case QEvent::Wheel:
-        result = WheelTurned(link, widget, static_cast<QWheelEvent&>(event), native);
-        break;
+      case QEvent::Wheel: result = WheelTurned(link, widget, static_cast<QWheelEvent&>(event), native); break;
       case QEvent::KeyPress:
         result = KeyPressed(link, static_cast<QKeyEvent&>(event), native);
         event.accept();  // what nobody wants ends here; the toolkit would ask the parents again
@@ -307,16 +312,15 @@ bool ControlAccess::Dispatch(NativeLink& link, QWidget& widget, QEvent& event, c
         result = KeyReleased(link, static_cast<QKeyEvent&>(event), native);
         event.accept();
         break;
-      case QEvent::InputMethod:
-        result = TextComposed(link, static_cast<QInputMethodEvent&>(event), native);
-        break;
+      case QEvent::InputMethod: result = TextComposed(link, static_cast<QInputMethodEvent&>(event), native); break;
       case QEvent::Enter:
         result = native(event);
         if (link.control && !dynamic_cast<HostWidget*>(&widget)) SetHot(link.control);
         break;
       case QEvent::Leave:
         result = native(event);
-        if (link.control && hot && !capture && (hot == link.control || hot->GetParent() == link.control)) SetHot(nullptr);
+        if (link.control && hot && !capture && (hot == link.control || hot->GetParent() == link.control))
+          SetHot(nullptr);
         break;
       case QEvent::FocusIn: {
         result = native(event);
@@ -336,11 +340,8 @@ bool ControlAccess::Dispatch(NativeLink& link, QWidget& widget, QEvent& event, c
         event.accept();
         break;
       }
-      case QEvent::ToolTip:
-        result = HintAsked(link, widget, static_cast<QHelpEvent&>(event));
-        break;
-      default:
-        result = native(event);
+      case QEvent::ToolTip: result = HintAsked(link, widget, static_cast<QHelpEvent&>(event)); break;
+      default: result = native(event);
     }
   });
   return result;
@@ -363,7 +364,8 @@ class InnerWatcher : public QObject {
     Guarded([&] {
       if (press) stop = !ControlAccess::FocusByClick(*control_);
       if (press && !stop && control_ && control_->OnMouseDown)
-        control_->OnMouseDown(control_.Get(), right ? mbRight : mbLeft, ToShiftState(e.modifiers(), e.buttons()), p.x, p.y);
+        control_->OnMouseDown(control_.Get(), right ? mbRight : mbLeft, ToShiftState(e.modifiers(), e.buttons()),
+                              p.x, p.y);
       if (!press && right) ControlAccess::ContextMenu(*control_, p);
     });
     return stop || !control_;

@@ -26,8 +26,10 @@ std::vector<FilterEntry> ParseFilter(const std::string& filter) {
 QString AnyCase(const QString& patterns) {
   QString result;
   for (const QChar c : patterns) {
-    if (c.isLetter()) result += '[' + c.toLower() + c.toUpper() + ']';
-    else result += c;
+    if (c.isLetter())
+      result += '[' + c.toLower() + c.toUpper() + ']';
+    else
+      result += c;
   }
   return result;
 }
@@ -46,7 +48,8 @@ void FollowType(QFileDialog& window, const std::vector<FilterEntry>& filters) {
   const QString ending = pattern.mid(1);
   window.setDefaultSuffix(ending.mid(1));
   // The toolkit puts the pattern itself behind a name that has an ending already.
-  if (auto* edit = window.findChild<QLineEdit*>("fileNameEdit")) edit->setText(edit->text().replace(AnyCase(ending), ending));
+  if (auto* edit = window.findChild<QLineEdit*>("fileNameEdit"))
+    edit->setText(edit->text().replace(AnyCase(ending), ending));
 }
 
 bool Run(TFileDialog& dialog, bool saving, bool overwrite_prompt) {
@@ -73,7 +76,8 @@ bool Run(TFileDialog& dialog, bool saving, bool overwrite_prompt) {
   }
   const std::string folder = dialog.InitialDir.empty() ? ExtractFileDir(dialog.FileName) : dialog.InitialDir;
   window.setDirectory(QString::fromStdString(NameToSystem(folder.empty() ? DocumentsFolder() : folder)));
-  if (!dialog.FileName.empty()) window.selectFile(QString::fromStdString(NameToSystem(ExtractFileName(dialog.FileName))));
+  if (!dialog.FileName.empty())
+    window.selectFile(QString::fromStdString(NameToSystem(ExtractFileName(dialog.FileName))));
   window.resize(780, 500);
   if (auto* files = window.findChild<QTreeView*>()) {
     files->header()->resizeSection(0, 290);

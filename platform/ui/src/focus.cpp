@@ -167,8 +167,12 @@ bool ControlAccess::DialogKey(TWinControl& control, int key, TShiftState shift) 
   unsigned bit = 0;
   switch (key) {
     case vkTab: bit = kWantTab; break;
-    case vkLeft: case vkRight: case vkUp: case vkDown: bit = kWantArrows; break;
-    case vkReturn: case vkEscape: bit = kWantAllKeys; break;
+    case vkLeft:
+    case vkRight:
+    case vkUp:
+    case vkDown: bit = kWantArrows; break;
+    case vkReturn:
+    case vkEscape: bit = kWantAllKeys; break;
     default: return false;
   }
   if (shift.alt || (control.WantedKeys() & bit) || control.CMWantSpecialKey(key)) return false;

@@ -16,17 +16,28 @@ struct Substitute {
   const char* installed;
 };
 constexpr Substitute kSubstitutes[] = {
-    {"tahoma", "DejaVu Sans Condensed"},     {"ms sans serif", "DejaVu Sans Condensed"},
-    {"ms shell dlg", "DejaVu Sans Condensed"}, {"ms shell dlg 2", "DejaVu Sans Condensed"},
-    {"segoe ui", "DejaVu Sans Condensed"},   {"system", "DejaVu Sans Condensed"},
-    {"verdana", "DejaVu Sans"},              {"arial", "Liberation Sans"},
-    {"helvetica", "Liberation Sans"},        {"arial narrow", "Liberation Sans Narrow"},
-    {"times new roman", "Liberation Serif"}, {"times", "Liberation Serif"},
-    {"ms serif", "Liberation Serif"},        {"georgia", "DejaVu Serif"},
-    {"courier new", "Liberation Mono"},      {"courier", "Liberation Mono"},
-    {"fixedsys", "Liberation Mono"},         {"terminal", "Liberation Mono"},
-    {"lucida console", "DejaVu Sans Mono"},  {"consolas", "Liberation Mono"},
-    {"symbol", "DejaVu Sans"},               {"wingdings", "DejaVu Sans"},
+    {"tahoma", "DejaVu Sans Condensed"},
+    {"ms sans serif", "DejaVu Sans Condensed"},
+    {"ms shell dlg", "DejaVu Sans Condensed"},
+    {"ms shell dlg 2", "DejaVu Sans Condensed"},
+    {"segoe ui", "DejaVu Sans Condensed"},
+    {"system", "DejaVu Sans Condensed"},
+    {"verdana", "DejaVu Sans"},
+    {"arial", "Liberation Sans"},
+    {"helvetica", "Liberation Sans"},
+    {"arial narrow", "Liberation Sans Narrow"},
+    {"times new roman", "Liberation Serif"},
+    {"times", "Liberation Serif"},
+    {"ms serif", "Liberation Serif"},
+    {"georgia", "DejaVu Serif"},
+    {"courier new", "Liberation Mono"},
+    {"courier", "Liberation Mono"},
+    {"fixedsys", "Liberation Mono"},
+    {"terminal", "Liberation Mono"},
+    {"lucida console", "DejaVu Sans Mono"},
+    {"consolas", "Liberation Mono"},
+    {"symbol", "DejaVu Sans"},
+    {"wingdings", "DejaVu Sans"},
 };
 // Where signs are found that the font itself lacks.
 constexpr const char* kHelpers[] = {"DejaVu Sans", "Liberation Sans"};
@@ -64,7 +75,8 @@ bool FindGlyph(FontFace& face, char16_t character, int byte) {
 
 short AdvanceOf(const FontFace& face, int byte) {
   QPointF advance;
-  face.fonts[face.source[byte]].advancesForGlyphIndexes(&face.glyphs[byte], &advance, 1, QRawFont::SeparateAdvances);
+  face.fonts[face.source[byte]].advancesForGlyphIndexes(&face.glyphs[byte], &advance, 1,
+                                                        QRawFont::SeparateAdvances);
   return static_cast<short>(std::lround(advance.x()));
 }
 

@@ -31,10 +31,12 @@ void TForm::BeforeDestruction() {
 NativeWidget* TForm::CreateNative(NativeWidget* parent) {
   Qt::WindowFlags flags;
   if (!parent) {
-    const Qt::WindowFlags title = Qt::CustomizeWindowHint | Qt::WindowTitleHint | Qt::WindowSystemMenuHint | Qt::WindowCloseButtonHint;
+    const Qt::WindowFlags title =
+        Qt::CustomizeWindowHint | Qt::WindowTitleHint | Qt::WindowSystemMenuHint | Qt::WindowCloseButtonHint;
     switch (border_style_) {
       case bsSizeable: flags = Qt::Window; break;
-      case bsDialog: case bsFixed: flags = Qt::Dialog | title; break;
+      case bsDialog:
+      case bsFixed: flags = Qt::Dialog | title; break;
       case bsToolWindow: flags = Qt::Tool | title; break;
       case bsNoBorder: flags = Qt::Dialog | Qt::FramelessWindowHint; break;
     }
@@ -69,9 +71,7 @@ int MenuHeight(const TForm& form) {
 
 }  // namespace
 
-TRect TForm::ClientRect() const {
-  return {0, 0, GetWidth(), std::max(0, GetHeight() - MenuHeight(*this))};
-}
+TRect TForm::ClientRect() const { return {0, 0, GetWidth(), std::max(0, GetHeight() - MenuHeight(*this))}; }
 
 void TForm::SetBounds(int left, int top, int width, int height) {
   if (!GetParent() && !fitting_) {
@@ -104,7 +104,9 @@ void TForm::FitToContent() {
   if (GetParent() || !widget || fitting_) return;
   fitting_ = true;
   const TRect area = Screen().WorkArea();
-  const auto within = [&](TSize s) { return TSize{std::min(s.cx, area.Width()), std::min(s.cy, area.Height() - 30)}; };
+  const auto within = [&](TSize s) {
+    return TSize{std::min(s.cx, area.Width()), std::min(s.cy, area.Height() - 30)};
+  };
   const int menu = MenuHeight(*this);
   const TSize least = within(MinimumSize());
   const bool fixed = border_style_ == bsFixed || border_style_ == bsNoBorder;
@@ -137,8 +139,10 @@ void TForm::SetNormalBounds(const TRect& bounds) {
   const int top = std::clamp(bounds.top, area.top(), area.top() + area.height() - height);
   outer_ = TRect::Sized(left, top, width, height);
   placed_ = sized_ = true;
-  if (shown_ && window_state_ == wsNormal) ControlAccess::SettleFrame(*this);
-  else if (window_state_ == wsNormal) SetBounds(left, top, width, height);  // nearly; the border comes with the showing
+  if (shown_ && window_state_ == wsNormal)
+    ControlAccess::SettleFrame(*this);
+  else if (window_state_ == wsNormal)
+    SetBounds(left, top, width, height);  // nearly; the border comes with the showing
 }
 
 // Gives the window the wanted outer size, once it stands there with its border.
@@ -156,9 +160,12 @@ void TForm::SetWindowState(TWindowState state) {
   window_state_ = state;
   QWidget* widget = ControlAccess::Widget(*this);
   if (!widget || !GetVisible()) return;
-  if (state == wsMaximized) widget->showMaximized();
-  else if (state == wsMinimized) widget->showMinimized();
-  else widget->showNormal();
+  if (state == wsMaximized)
+    widget->showMaximized();
+  else if (state == wsMinimized)
+    widget->showMinimized();
+  else
+    widget->showNormal();
 }
 
 void TForm::SetBorderStyle(TFormBorderStyle style) {
@@ -183,8 +190,10 @@ TWinControl* TForm::GetActiveControl() const { return active_control_.Get(); }
 
 void TForm::SetActiveControl(TWinControl* control) {
   if (control && !ContainsControl(control)) throw EInvalidOperation("The control does not stand in this window");
-  if (control && shown_ && control->CanFocus()) control->SetFocus();
-  else active_control_ = control;
+  if (control && shown_ && control->CanFocus())
+    control->SetFocus();
+  else
+    active_control_ = control;
 }
 
 bool TForm::IsActive() const {
@@ -196,8 +205,10 @@ bool TForm::IsActive() const {
 void ControlAccess::FormActivated(TForm& form, bool active) {
   const auto life = form.Life();
   if (active) coming = nullptr;
-  if (active) form.Activate();
-  else form.Deactivate();
+  if (active)
+    form.Activate();
+  else
+    form.Deactivate();
   if (active && !life.expired()) form.Tell(TForm::Change::Activate);
 }
 

@@ -41,14 +41,15 @@ bool FormHost::event(QEvent* event) {
       });
       break;
     case QEvent::WindowStateChange:
-      ControlAccess::FormStateChanged(*form(), isMinimized() ? wsMinimized : isMaximized() ? wsMaximized : wsNormal);
+      ControlAccess::FormStateChanged(*form(), isMinimized()   ? wsMinimized
+                                               : isMaximized() ? wsMaximized
+                                                               : wsNormal);
       // The border of a window that is no longer maximised is known a little later.
       QTimer::singleShot(100, this, [this] {
         if (control) Guarded([this] { ControlAccess::SettleFrame(*form()); });
       });
       break;
-    default:
-      break;
+    default: break;
   }
   return result;
 }

@@ -17,8 +17,10 @@ void TForm::Show() {
 void TForm::Hide() { SetVisible(false); }
 
 void TForm::CMVisibleChanged() {
-  if (GetVisible()) ShowWindow();
-  else HideWindow();
+  if (GetVisible())
+    ShowWindow();
+  else
+    HideWindow();
 }
 
 void TForm::ShowWindow() {
@@ -49,11 +51,14 @@ void TForm::ShowWindow() {
     const QRect screen = widget->screen()->availableGeometry();
     QRect area = screen;
     const bool over_screen = position_ == poScreenCenter;
-    if (!over_screen && owner && owner->HandleAllocated()) area = ControlAccess::Widget(*owner)->frameGeometry();
-    else if (!over_screen && below && below != widget) area = below->frameGeometry();
+    if (!over_screen && owner && owner->HandleAllocated())
+      area = ControlAccess::Widget(*owner)->frameGeometry();
+    else if (!over_screen && below && below != widget)
+      area = below->frameGeometry();
     const QPoint corner = area.center() - widget->rect().center();
     // The title bar of a window larger than the screen stays in reach.
-    if (position_ != poDesigned) widget->move(std::max(corner.x(), screen.left()), std::max(corner.y(), screen.top()));
+    if (position_ != poDesigned)
+      widget->move(std::max(corner.x(), screen.left()), std::max(corner.y(), screen.top()));
   }
   // Dialogs stay above the window that they belong to.
   if (below && below != widget && border_style_ != bsSizeable) {
@@ -62,9 +67,12 @@ void TForm::ShowWindow() {
   }
   shown_ = true;
   if (!widget->testAttribute(Qt::WA_ShowWithoutActivating)) ControlAccess::coming = this;
-  if (window_state_ == wsMaximized) widget->showMaximized();
-  else if (window_state_ == wsMinimized) widget->showMinimized();
-  else widget->show();
+  if (window_state_ == wsMaximized)
+    widget->showMaximized();
+  else if (window_state_ == wsMinimized)
+    widget->showMinimized();
+  else
+    widget->show();
   TWinControl* first = active_control_.Get();
   if (!first || !first->CanFocus()) first = FindNextControl(nullptr, true);
   if (first && first->CanFocus()) first->SetFocus();
@@ -145,12 +153,12 @@ bool TForm::CloseModal() {
   bool close = false;
   TCloseAction action = caHide;
   const auto life = Life();
-  Guarded([&] {
-    close = AskClose(action) && action != caNone;
-  });
+  Guarded([&] { close = AskClose(action) && action != caNone; });
   if (life.expired()) return true;
-  if (!close) modal_result_ = mrNone;
-  else if (action == caFree) Release();
+  if (!close)
+    modal_result_ = mrNone;
+  else if (action == caFree)
+    Release();
   return close;
 }
 

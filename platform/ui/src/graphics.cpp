@@ -18,7 +18,8 @@ const ClassInfo& TFont::Info() {
           .Property("Height", &TFont::GetHeight, &TFont::SetHeight)
           .Property("Name", &TFont::GetName, &TFont::SetName)
           .Property("Orientation", &TFont::GetOrientation, &TFont::SetOrientation, std::int64_t{0})
-          .Set("Style", {"fsBold", "fsItalic", "fsUnderline", "fsStrikeOut"}, &TFont::GetStyle, &TFont::SetStyle, 0);
+          .Set("Style", {"fsBold", "fsItalic", "fsUnderline", "fsStrikeOut"}, &TFont::GetStyle, &TFont::SetStyle,
+               0);
   return info;
 }
 const ClassInfo& TFont::Class() const { return Info(); }
@@ -53,13 +54,27 @@ bool Update(T& field, const T& value) {
 
 }  // namespace
 
-void TFont::SetName(const std::string& name) { if (Update(name_, name)) Changed(); }
-void TFont::SetHeight(int height) { if (Update(height_, height)) Changed(); }
-void TFont::SetStyle(TFontStyles style) { if (Update(style_, style)) Changed(); }
-void TFont::SetColor(TColor color) { if (Update(color_, color)) Changed(); }
-void TFont::SetCharset(int charset) { if (Update(charset_, charset)) Changed(); }
-void TFont::SetOrientation(int tenths) { if (Update(orientation_, tenths)) Changed(); }
-void TFont::SetPixelsPerInch(int ppi) { if (ppi > 0) pixels_per_inch_ = ppi; }
+void TFont::SetName(const std::string& name) {
+  if (Update(name_, name)) Changed();
+}
+void TFont::SetHeight(int height) {
+  if (Update(height_, height)) Changed();
+}
+void TFont::SetStyle(TFontStyles style) {
+  if (Update(style_, style)) Changed();
+}
+void TFont::SetColor(TColor color) {
+  if (Update(color_, color)) Changed();
+}
+void TFont::SetCharset(int charset) {
+  if (Update(charset_, charset)) Changed();
+}
+void TFont::SetOrientation(int tenths) {
+  if (Update(orientation_, tenths)) Changed();
+}
+void TFont::SetPixelsPerInch(int ppi) {
+  if (ppi > 0) pixels_per_inch_ = ppi;
+}
 
 FontSpec TFont::Spec() const {
   return {name_, height_ ? height_ : -11, (style_ & fsBold) != 0, (style_ & fsItalic) != 0, false};
@@ -90,20 +105,27 @@ void TPen::Assign(const TPersistent& source) {
   Changed();
 }
 
-void TPen::SetColor(TColor color) { if (Update(color_, color)) Changed(); }
-void TPen::SetWidth(int width) { if (Update(width_, width)) Changed(); }
-void TPen::SetStyle(TPenStyle style) { if (Update(style_, style)) Changed(); }
-void TPen::SetMode(TPenMode mode) { if (Update(mode_, mode)) Changed(); }
+void TPen::SetColor(TColor color) {
+  if (Update(color_, color)) Changed();
+}
+void TPen::SetWidth(int width) {
+  if (Update(width_, width)) Changed();
+}
+void TPen::SetStyle(TPenStyle style) {
+  if (Update(style_, style)) Changed();
+}
+void TPen::SetMode(TPenMode mode) {
+  if (Update(mode_, mode)) Changed();
+}
 
 // ---- TBrush ----
 const ClassInfo& TBrush::Info() {
-  static const ClassInfo info =
-      ClassTable<TBrush>("TBrush", TPersistent::Info())
-          .Property("Color", &TBrush::GetColor, &TBrush::SetColor, std::int64_t{clWhite})
-          .Enumeration("Style",
-                       {"bsSolid", "bsClear", "bsHorizontal", "bsVertical", "bsFDiagonal", "bsBDiagonal", "bsCross",
-                        "bsDiagCross"},
-                       &TBrush::GetStyle, &TBrush::SetStyle, bsSolid);
+  static const ClassInfo info = ClassTable<TBrush>("TBrush", TPersistent::Info())
+                                    .Property("Color", &TBrush::GetColor, &TBrush::SetColor, std::int64_t{clWhite})
+                                    .Enumeration("Style",
+                                                 {"bsSolid", "bsClear", "bsHorizontal", "bsVertical", "bsFDiagonal",
+                                                  "bsBDiagonal", "bsCross", "bsDiagCross"},
+                                                 &TBrush::GetStyle, &TBrush::SetStyle, bsSolid);
   return info;
 }
 const ClassInfo& TBrush::Class() const { return Info(); }
@@ -123,7 +145,11 @@ void TBrush::SetColor(TColor color) {
   if (style_ == bsClear) style_ = bsSolid;
   Changed();
 }
-void TBrush::SetStyle(TBrushStyle style) { if (Update(style_, style)) Changed(); }
-void TBrush::SetBitmap(const TBitmap* bitmap) { if (Update(bitmap_, bitmap)) Changed(); }
+void TBrush::SetStyle(TBrushStyle style) {
+  if (Update(style_, style)) Changed();
+}
+void TBrush::SetBitmap(const TBitmap* bitmap) {
+  if (Update(bitmap_, bitmap)) Changed();
+}
 
 }  // namespace quillbox

@@ -83,8 +83,10 @@ void TCustomGrid::SetFixed(bool columns, int count) {
   }
   if (count == fixed) return;
   fixed = count;
-  if (columns) left_col_ = count;
-  else top_row_ = count;
+  if (columns)
+    left_col_ = count;
+  else
+    top_row_ = count;
   const TGridCoord first = columns ? TGridCoord{count, current_.y} : TGridCoord{current_.x, count};
   SelectCell(first.x, first.y);
   current_ = anchor_ = first;
@@ -99,8 +101,10 @@ void TCustomGrid::SetFixedRows(int count) { SetFixed(false, count); }
 // ---- Sizes and looks ----
 
 void TCustomGrid::SizesChanged(bool columns) {
-  if (columns) ColWidthsChanged();
-  else RowHeightsChanged();
+  if (columns)
+    ColWidthsChanged();
+  else
+    RowHeightsChanged();
   UpdateScrollBars();
   PlaceEditor();
   if (locked_ == 0) Invalidate();
@@ -154,8 +158,10 @@ void TCustomGrid::SetOptions(TGridOptions options) {
   if (options == options_) return;
   options_ = options;
   UpdateGaps();
-  if (!HasOption(goEditing) || HasOption(goRowSelect)) HideEditor();
-  else if (HasOption(goAlwaysShowEditor)) ShowEditor();
+  if (!HasOption(goEditing) || HasOption(goRowSelect))
+    HideEditor();
+  else if (HasOption(goAlwaysShowEditor))
+    ShowEditor();
   UpdateScrollBars();
   Invalidate();
 }

@@ -11,8 +11,10 @@ bool TCustomGrid::CanEditShow() const {
 TInplaceEdit* TCustomGrid::CreateEditor() { return new TInplaceEdit(this); }
 
 void TCustomGrid::SetEditorMode(bool on) {
-  if (on) ShowEditor();
-  else HideEditor();
+  if (on)
+    ShowEditor();
+  else
+    HideEditor();
 }
 
 void TCustomGrid::ShowEditor() {
@@ -140,8 +142,10 @@ void TInplaceEdit::KeyDown(int& key, TShiftState shift) {
       key = 0;
       return;
     case vkF2:
-      if (GetSelLength() == length) Deselect();
-      else SelectAll();
+      if (GetSelLength() == length)
+        Deselect();
+      else
+        SelectAll();
       key = 0;
       return;
     default: return;

@@ -8,15 +8,13 @@
 namespace quillbox {
 
 namespace {
-constexpr int kBorderReach = 3;      // pixels on each side of a border that can be grabbed
-constexpr int kSmallestSized = 4;    // so that the border can be found again
+constexpr int kBorderReach = 3;    // pixels on each side of a border that can be grabbed
+constexpr int kSmallestSized = 4;  // so that the border can be found again
 constexpr int kScrollTimer = 1;
 constexpr int kScrollPeriod = 60;
 }  // namespace
 
-unsigned TCustomGrid::WantedKeys() const {
-  return kWantArrows | kWantChars | (HasOption(goTabs) ? kWantTab : 0u);
-}
+unsigned TCustomGrid::WantedKeys() const { return kWantArrows | kWantChars | (HasOption(goTabs) ? kWantTab : 0u); }
 
 // ---- Keys ----
 
@@ -95,8 +93,10 @@ void TCustomGrid::WMChar(TKeyMessage& m) {
 void TCustomGrid::KeyPress(char& key) {
   TCustomControl::KeyPress(key);
   if (key != vkReturn || !HasOption(goEditing) || HasOption(goAlwaysShowEditor)) return;
-  if (editor_mode_) HideEditor();
-  else ShowEditor();
+  if (editor_mode_)
+    HideEditor();
+  else
+    ShowEditor();
   key = 0;
 }
 
@@ -167,8 +167,8 @@ void TCustomGrid::MouseDown(TMouseButton button, TShiftState shift, int x, int y
   const TGridCoord cell = MouseToCell(x, y);
   if (cell.x < 0 || cell.y < 0) return;
   if (cell.x >= fixed_cols_ && cell.y >= fixed_rows_) {
-    const bool second_click = CellSpan(cell.x, cell.y).Contains(current_.x, current_.y) && current_ == anchor_ &&
-                              !outside_selection_;
+    const bool second_click =
+        CellSpan(cell.x, cell.y).Contains(current_.x, current_.y) && current_ == anchor_ && !outside_selection_;
     if (HasOption(goEditing) && second_click && !shift.shift) {
       ShowEditor();
       return;
@@ -221,8 +221,8 @@ void TCustomGrid::DragMove(TPoint p) {
   const bool column = grid_state_ == TGridState::ColMoving;
   const int first = column ? left_col_ : top_row_;
   const int last = (column ? cols_.Count() : rows_.Count()) - 1;
-  const int to = std::clamp(column ? ColAt(std::max(p.x, ColLeft(first))) : RowAt(std::max(p.y, RowTop(first))),
-                            first, last);
+  const int to =
+      std::clamp(column ? ColAt(std::max(p.x, ColLeft(first))) : RowAt(std::max(p.y, RowTop(first))), first, last);
   if (to == move_to_) return;
   move_to_ = to;
   InvalidateOverlay();
@@ -235,13 +235,14 @@ void TCustomGrid::StepOutside() {
   const int across = grid_state_ == TGridState::RowMoving || HasOption(goRowSelect)
                          ? 0
                          : direction(drag_point_.x, ColLeft(left_col_), client.right);
-  const int down = grid_state_ == TGridState::ColMoving
-                       ? 0
-                       : direction(drag_point_.y, RowTop(top_row_), client.bottom);
+  const int down =
+      grid_state_ == TGridState::ColMoving ? 0 : direction(drag_point_.y, RowTop(top_row_), client.bottom);
   if (across == 0 && down == 0) return;
   ScrollView(left_col_ + across, top_row_ + down);
-  if (grid_state_ == TGridState::Selecting) DragSelection(drag_point_);
-  else DragMove(drag_point_);
+  if (grid_state_ == TGridState::Selecting)
+    DragSelection(drag_point_);
+  else
+    DragMove(drag_point_);
 }
 
 void TCustomGrid::WMTimer(int id) {

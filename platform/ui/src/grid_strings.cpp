@@ -151,8 +151,10 @@ void TStringGrid::ColumnMoved(int from, int to) {
     const auto needed = static_cast<size_t>(std::max(from, to)) + 1;
     if (data->cells.size() < needed) data->cells.resize(needed);
     const auto cells = data->cells.begin();
-    if (from < to) std::rotate(cells + from, cells + from + 1, cells + to + 1);
-    else std::rotate(cells + to, cells + from, cells + from + 1);
+    if (from < to)
+      std::rotate(cells + from, cells + from + 1, cells + to + 1);
+    else
+      std::rotate(cells + to, cells + from, cells + from + 1);
   }
   TDrawGrid::ColumnMoved(from, to);
 }

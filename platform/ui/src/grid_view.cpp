@@ -48,7 +48,8 @@ TGridCoord TCustomGrid::MouseToCell(int x, int y) const {
 void TCustomGrid::InvalidateCell(int col, int row) {
   if (locked_ > 0 || !HandleAllocated()) return;
   const TRect rect = CellRect(col, row);
-  if (!rect.Empty()) InvalidateRect({rect.left, rect.top, rect.right + cols_.GetGap(), rect.bottom + rows_.GetGap()});
+  if (!rect.Empty())
+    InvalidateRect({rect.left, rect.top, rect.right + cols_.GetGap(), rect.bottom + rows_.GetGap()});
 }
 
 void TCustomGrid::InvalidateRow(int row) {
@@ -109,8 +110,7 @@ void TCustomGrid::ScrollView(int left_col, int top_row) {
   top_row_ = top_row;
   if (locked_ == 0 && HandleAllocated()) {
     const TRect client = ClientRect();
-    const TRect moving{dx != 0 ? ColLeft(left_col) : 0, dy != 0 ? RowTop(top_row) : 0, client.right,
-                       client.bottom};
+    const TRect moving{dx != 0 ? ColLeft(left_col) : 0, dy != 0 ? RowTop(top_row) : 0, client.right, client.bottom};
     if ((dx != 0 && dy != 0) || std::llabs(dx) >= moving.Width() || std::llabs(dy) >= moving.Height()) {
       InvalidateRect(client);
     } else {
@@ -237,8 +237,10 @@ void TCustomGrid::WMMouseWheel(TWheelMessage& m) {
   wheel_rest_ += m.delta * SystemMetrics::wheel_lines;
   const int lines = wheel_rest_ / 120;
   wheel_rest_ -= lines * 120;
-  if (sideways) SetLeftCol(left_col_ - lines);
-  else SetTopRow(top_row_ - lines);
+  if (sideways)
+    SetLeftCol(left_col_ - lines);
+  else
+    SetTopRow(top_row_ - lines);
   m.handled = true;
 }
 

@@ -127,7 +127,8 @@ void CustomHost::resizeEvent(QResizeEvent*) { PlaceBars(); }
 void CustomHost::ScrollContents(const QRect& area, int dx, int dy) {
   const QRect whole(QPoint(), image_.deviceIndependentSize().toSize());
   const QRect region = area & whole;
-  const bool fits = !image_.isNull() && stale_.isEmpty() && image_.devicePixelRatio() == std::floor(image_.devicePixelRatio());
+  const bool fits =
+      !image_.isNull() && stale_.isEmpty() && image_.devicePixelRatio() == std::floor(image_.devicePixelRatio());
   if (!fits || std::abs(dx) >= region.width() || std::abs(dy) >= region.height()) {
     Invalidated(area.translated(ClientOffset()));
     update(area.translated(ClientOffset()));
@@ -155,7 +156,8 @@ void CustomHost::SetScrollBar(bool vertical, const TCustomControl::ScrollInfo& i
     bar = new QScrollBar(vertical ? Qt::Vertical : Qt::Horizontal, this);
     bar->setFocusPolicy(Qt::NoFocus);
     bar->setCursor(Qt::ArrowCursor);
-    connect(bar, &QAbstractSlider::actionTriggered, this, [this, vertical](int action) { Scrolled(vertical, action); });
+    connect(bar, &QAbstractSlider::actionTriggered, this,
+            [this, vertical](int action) { Scrolled(vertical, action); });
     connect(bar, &QAbstractSlider::sliderReleased, this, [this, vertical] {
       const int position = bars_[vertical]->sliderPosition();
       QPointer<CustomHost> alive(this);

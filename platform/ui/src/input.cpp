@@ -9,16 +9,24 @@ namespace quillbox {
 namespace {
 
 const std::map<int, int>& SpecialKeys() {
-  static const std::map<int, int> keys = {
-      {Qt::Key_Backspace, vkBack}, {Qt::Key_Tab, vkTab}, {Qt::Key_Backtab, vkTab}, {Qt::Key_Return, vkReturn},
-      {Qt::Key_Enter, vkReturn}, {Qt::Key_Shift, vkShift}, {Qt::Key_Control, vkControl}, {Qt::Key_Alt, vkAlt},
-      {Qt::Key_Pause, vkPause}, {Qt::Key_CapsLock, vkCapsLock}, {Qt::Key_Escape, vkEscape}, {Qt::Key_Space, vkSpace},
-      {Qt::Key_PageUp, vkPageUp}, {Qt::Key_PageDown, vkPageDown}, {Qt::Key_End, vkEnd}, {Qt::Key_Home, vkHome},
-      {Qt::Key_Left, vkLeft}, {Qt::Key_Up, vkUp}, {Qt::Key_Right, vkRight}, {Qt::Key_Down, vkDown},
-      {Qt::Key_Insert, vkInsert}, {Qt::Key_Delete, vkDelete}, {Qt::Key_Menu, vkMenu}, {Qt::Key_Minus, vkMinus},
-      {Qt::Key_Underscore, vkMinus}, {Qt::Key_Semicolon, 186}, {Qt::Key_Equal, 187}, {Qt::Key_Plus, 187},
-      {Qt::Key_Comma, 188}, {Qt::Key_Period, 190}, {Qt::Key_Slash, 191}, {Qt::Key_BracketLeft, 219},
-      {Qt::Key_Backslash, 220}, {Qt::Key_BracketRight, 221}, {Qt::Key_Apostrophe, 222}};
+  static const std::map<int, int> keys = {{Qt::Key_Backspace, vkBack},   {Qt::Key_Tab, vkTab},
+                                          {Qt::Key_Backtab, vkTab},      {Qt::Key_Return, vkReturn},
+                                          {Qt::Key_Enter, vkReturn},     {Qt::Key_Shift, vkShift},
+                                          {Qt::Key_Control, vkControl},  {Qt::Key_Alt, vkAlt},
+                                          {Qt::Key_Pause, vkPause},      {Qt::Key_CapsLock, vkCapsLock},
+                                          {Qt::Key_Escape, vkEscape},    {Qt::Key_Space, vkSpace},
+                                          {Qt::Key_PageUp, vkPageUp},    {Qt::Key_PageDown, vkPageDown},
+                                          {Qt::Key_End, vkEnd},          {Qt::Key_Home, vkHome},
+                                          {Qt::Key_Left, vkLeft},        {Qt::Key_Up, vkUp},
+                                          {Qt::Key_Right, vkRight},      {Qt::Key_Down, vkDown},
+                                          {Qt::Key_Insert, vkInsert},    {Qt::Key_Delete, vkDelete},
+                                          {Qt::Key_Menu, vkMenu},        {Qt::Key_Minus, vkMinus},
+                                          {Qt::Key_Underscore, vkMinus}, {Qt::Key_Semicolon, 186},
+                                          {Qt::Key_Equal, 187},          {Qt::Key_Plus, 187},
+                                          {Qt::Key_Comma, 188},          {Qt::Key_Period, 190},
+                                          {Qt::Key_Slash, 191},          {Qt::Key_BracketLeft, 219},
+                                          {Qt::Key_Backslash, 220},      {Qt::Key_BracketRight, 221},
+                                          {Qt::Key_Apostrophe, 222}};
   return keys;
 }
 
@@ -27,7 +35,8 @@ int KeypadCode(int key) {
     case Qt::Key_Asterisk: return vkMultiply;
     case Qt::Key_Plus: return vkAdd;
     case Qt::Key_Minus: return vkSubtract;
-    case Qt::Key_Period: case Qt::Key_Comma: return vkDecimal;
+    case Qt::Key_Period:
+    case Qt::Key_Comma: return vkDecimal;
     case Qt::Key_Slash: return vkDivide;
     default: return key >= Qt::Key_0 && key <= Qt::Key_9 ? vkNumpad0 + key - Qt::Key_0 : 0;
   }
@@ -90,12 +99,14 @@ Qt::CursorShape ToCursorShape(TCursor cursor) {
     case crHourGlass: return Qt::WaitCursor;
     case crDrag: return Qt::DragMoveCursor;
     case crMultiDrag: return Qt::DragCopyCursor;
-    case crNoDrop: case crNo: return Qt::ForbiddenCursor;
+    case crNoDrop:
+    case crNo: return Qt::ForbiddenCursor;
     case crHSplit: return Qt::SplitHCursor;
     case crVSplit: return Qt::SplitVCursor;
     case crAppStart: return Qt::BusyCursor;
     case crHelp: return Qt::WhatsThisCursor;
-    case crHandPoint: case crRotate: return Qt::PointingHandCursor;
+    case crHandPoint:
+    case crRotate: return Qt::PointingHandCursor;
     case crZoom: return Qt::CrossCursor;
     case crSizeAll: return Qt::SizeAllCursor;
     default: return Qt::ArrowCursor;
@@ -110,9 +121,12 @@ InputState& Input() {
 }
 
 void InputState::Follow(const QEvent& event) {
-  if (event.type() == QEvent::KeyPress) keys.insert(ToKeyCode(static_cast<const QKeyEvent&>(event)));
-  else if (event.type() == QEvent::KeyRelease) keys.erase(ToKeyCode(static_cast<const QKeyEvent&>(event)));
-  else if (event.type() == QEvent::ApplicationDeactivate) keys.clear();
+  if (event.type() == QEvent::KeyPress)
+    keys.insert(ToKeyCode(static_cast<const QKeyEvent&>(event)));
+  else if (event.type() == QEvent::KeyRelease)
+    keys.erase(ToKeyCode(static_cast<const QKeyEvent&>(event)));
+  else if (event.type() == QEvent::ApplicationDeactivate)
+    keys.clear();
 }
 
 TShiftState CurrentShift() {

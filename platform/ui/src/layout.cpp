@@ -40,8 +40,10 @@ void Share(std::vector<Slot>& slots, int room) {
   for (Slot& s : slots) {
     s.size = s.stretch > 0 ? s.least : s.wanted;
     fixed += s.size;
-    if (s.stretch > 0) total += s.stretch;
-    else slack += std::max(0, s.wanted - s.least);
+    if (s.stretch > 0)
+      total += s.stretch;
+    else
+      slack += std::max(0, s.wanted - s.least);
   }
   int left = room - fixed;
   if (left < 0 && slack > 0) {
@@ -64,7 +66,8 @@ void Share(std::vector<Slot>& slots, int room) {
   for (const Slot* s : open) shared += s->least;
   for (bool settled = false; !settled && !open.empty();) {
     settled = true;
-    const int sum = std::accumulate(open.begin(), open.end(), 0, [](int a, const Slot* s) { return a + s->stretch; });
+    const int sum =
+        std::accumulate(open.begin(), open.end(), 0, [](int a, const Slot* s) { return a + s->stretch; });
     for (auto it = open.begin(); it != open.end(); ++it) {
       Slot& s = **it;
       const int part = static_cast<int>(static_cast<long long>(shared) * s.stretch / sum);
@@ -142,7 +145,8 @@ void TRow::AlignControls(TRect& rect) {
   int gaps = 0;
   for (size_t i = 0; i < children.size(); ++i) {
     TControl& c = *children[i];
-    slots.push_back({ControlAccess::WantedSize(c).cx, ControlAccess::LeastSize(c).cx, c.MaxSize().cx, c.GetStretch()});
+    slots.push_back(
+        {ControlAccess::WantedSize(c).cx, ControlAccess::LeastSize(c).cx, c.MaxSize().cx, c.GetStretch()});
     gaps += GapBefore(children, i, Spacing);
   }
   Share(slots, inner.Width() - gaps);
@@ -153,8 +157,8 @@ void TRow::AlignControls(TRect& rect) {
     const int wanted = std::max(ControlAccess::WantedSize(c).cy, 0);
     const bool tall = (ControlAccess::Style(c) & csGrows) || wanted > kTallerThanLine;
     int top, height;
-    PlaceAcross(tall && CrossAlign == TCrossAlign::Centre ? TCrossAlign::Fill : CrossAlign, inner.top, inner.Height(),
-                wanted, top, height);
+    PlaceAcross(tall && CrossAlign == TCrossAlign::Centre ? TCrossAlign::Fill : CrossAlign, inner.top,
+                inner.Height(), wanted, top, height);
     c.SetBounds(x, top, slots[i].size, height);
     x += slots[i].size;
   }
@@ -275,7 +279,8 @@ void TTable::AlignControls(TRect& rect) {
       const bool tall = (ControlAccess::Style(c) & csGrows) || wanted.cy > kTallerThanLine || c.GetStretch() > 0;
       const int height = tall ? cell_height : std::min(wanted.cy, cell_height);
       // Beside something tall a label stands at its first line.
-      const int top = cell_height > kTallerThanLine ? std::min(4, cell_height - height) : (cell_height - height) / 2;
+      const int top =
+          cell_height > kTallerThanLine ? std::min(4, cell_height - height) : (cell_height - height) / 2;
       if (c.GetVisible()) c.SetBounds(x, y + (tall ? 0 : top), width, height);
       if (cells.columns[column].wanted > 0) x += cell_width + Spacing;
     }

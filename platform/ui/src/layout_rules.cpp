@@ -65,7 +65,8 @@ int ControlAccess::Borders(const TWinControl& control) {
 
 std::vector<TControl*> ControlAccess::AllInOrder(const TWinControl& parent) {
   std::vector<TControl*> all = parent.controls_;
-  std::stable_sort(all.begin(), all.end(), [](const TControl* a, const TControl* b) { return a->order_ < b->order_; });
+  std::stable_sort(all.begin(), all.end(),
+                   [](const TControl* a, const TControl* b) { return a->order_ < b->order_; });
   return all;
 }
 
@@ -144,8 +145,10 @@ void TWinControl::AlignControls(TRect& rect) {
         case alTop:
         case alBottom: {
           const int height = ControlAccess::HeightIn(*child, rect.Width());
-          if (side == alTop) place.bottom = rect.top = rect.top + height;
-          else place.top = rect.bottom = rect.bottom - height;
+          if (side == alTop)
+            place.bottom = rect.top = rect.top + height;
+          else
+            place.top = rect.bottom = rect.bottom - height;
           break;
         }
         case alLeft: place.right = rect.left = rect.left + wanted.cx; break;

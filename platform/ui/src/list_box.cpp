@@ -88,8 +88,10 @@ void TListBox::ShowCurrent() {
   const int index = items_.current;
   hidden_ = ClientHeight() < ItemHeight();  // not laid out yet
   if (index < 0 || hidden_) return;
-  if (index < top_index_) SetTopIndex(index);
-  else if (index >= top_index_ + VisibleItems()) SetTopIndex(index - VisibleItems() + 1);
+  if (index < top_index_)
+    SetTopIndex(index);
+  else if (index >= top_index_ + VisibleItems())
+    SetTopIndex(index - VisibleItems() + 1);
 }
 
 bool TListBox::GetSelected(int index) const {
@@ -97,9 +99,12 @@ bool TListBox::GetSelected(int index) const {
 }
 
 void TListBox::SetSelected(int index, bool on) {
-  if (MultiSelect) items_.Set(index, TListBoxItems::Selected, on);
-  else if (on) SetItemIndex(index);
-  else if (index == items_.current) SetItemIndex(-1);
+  if (MultiSelect)
+    items_.Set(index, TListBoxItems::Selected, on);
+  else if (on)
+    SetItemIndex(index);
+  else if (index == items_.current)
+    SetItemIndex(-1);
   Invalidate();
 }
 
@@ -118,7 +123,8 @@ void TListBox::MoveTo(int index, TShiftState shift) {
   anchor_ = anchor;
   if (!MultiSelect || (shift.ctrl && !shift.shift)) return;
   items_.ClearMarks(TListBoxItems::Selected);
-  for (int i = std::min(anchor, index); i <= std::max(anchor, index); ++i) items_.Set(i, TListBoxItems::Selected, true);
+  for (int i = std::min(anchor, index); i <= std::max(anchor, index); ++i)
+    items_.Set(i, TListBoxItems::Selected, true);
 }
 
 void TListBox::MouseDown(TMouseButton button, TShiftState shift, int x, int y) {

@@ -40,8 +40,10 @@ void TListBoxItems::Insert(int index, const std::string& text) {
 void TListBoxItems::Delete(int index) {
   TStringList::Delete(index);
   if (index < static_cast<int>(marks_.size())) marks_.erase(marks_.begin() + index);
-  if (index == current) current = -1;
-  else if (index < current) --current;
+  if (index == current)
+    current = -1;
+  else if (index < current)
+    --current;
 }
 
 void TListBoxItems::Clear() {
@@ -55,8 +57,10 @@ void TListBoxItems::Exchange(int a, int b) {
   const int last = std::max(a, b);
   if (static_cast<int>(marks_.size()) <= last) marks_.resize(last + 1);
   std::swap(marks_[a], marks_[b]);
-  if (current == a) current = b;
-  else if (current == b) current = a;
+  if (current == a)
+    current = b;
+  else if (current == b)
+    current = a;
 }
 
 void TListBoxItems::Sort() {

@@ -45,8 +45,10 @@ struct TMemo::State {
   }
   ~State() {
     // A handler may end the memo while the document still reports the change.
-    if (QWidget* widget = WidgetOf(memo)) document.setParent(widget);
-    else document.deleteLater();
+    if (QWidget* widget = WidgetOf(memo))
+      document.setParent(widget);
+    else
+      document.deleteLater();
   }
 
   const std::string& Text() {
@@ -70,8 +72,10 @@ struct TMemo::State {
     int low = 0, high = document.blockCount() - 1;  // the last block that starts at or before `place`
     while (low < high) {
       const int middle = (low + high + 1) / 2;
-      if (document.findBlockByNumber(middle).position() + middle <= place) low = middle;
-      else high = middle - 1;
+      if (document.findBlockByNumber(middle).position() + middle <= place)
+        low = middle;
+      else
+        high = middle - 1;
     }
     const QTextBlock block = document.findBlockByNumber(low);
     const int inside = std::max(0, place - low - block.position());
@@ -120,16 +124,21 @@ struct TMemo::State {
       if (index < 0 || index > count) IndexError(index);
       const QString line = Unfolded(text);
       const int end = s.document.characterCount() - 1;
-      if (count == 0) s.Replace(0, end, line.isEmpty() ? QStringLiteral("\n") : line);
-      else if (index == count) s.Replace(end, end, QLatin1Char('\n') + line);
-      else s.Replace(Block(index).position(), Block(index).position(), line + QLatin1Char('\n'));
+      if (count == 0)
+        s.Replace(0, end, line.isEmpty() ? QStringLiteral("\n") : line);
+      else if (index == count)
+        s.Replace(end, end, QLatin1Char('\n') + line);
+      else
+        s.Replace(Block(index).position(), Block(index).position(), line + QLatin1Char('\n'));
     }
     void Delete(int index) override {
       const QTextBlock b = Block(index);
       const int begin = b.position(), end = b.position() + b.length();
       const int last = s.document.characterCount() - 1;
-      if (end <= last) s.Replace(begin, end, QString());
-      else s.Replace(std::max(0, begin - 1), last, QString());
+      if (end <= last)
+        s.Replace(begin, end, QString());
+      else
+        s.Replace(std::max(0, begin - 1), last, QString());
     }
     void Clear() override { s.memo.SetText(""); }
     std::string GetTextStr() const override { return s.Text(); }
@@ -256,7 +265,8 @@ void TMemo::KeyPress(char& key) {
 
 void TMemo::SetWordWrap(bool on) {
   state_->word_wrap = on;
-  if (HandleAllocated()) WidgetOf(*this)->setLineWrapMode(on ? QPlainTextEdit::WidgetWidth : QPlainTextEdit::NoWrap);
+  if (HandleAllocated())
+    WidgetOf(*this)->setLineWrapMode(on ? QPlainTextEdit::WidgetWidth : QPlainTextEdit::NoWrap);
 }
 
 // Laid over the text, so that neither its content nor its undo steps change.
@@ -285,9 +295,7 @@ void TMemo::ScrollToSelection() {
   if (HandleAllocated()) WidgetOf(*this)->centerCursor();
 }
 
-TSize TMemo::PreferredSize() {
-  return {40 * Font().Metrics().average_width, 5 * Font().Metrics().height + 10};
-}
+TSize TMemo::PreferredSize() { return {40 * Font().Metrics().average_width, 5 * Font().Metrics().height + 10}; }
 
 bool TMemo::CMWantSpecialKey(int key) { return key == vkReturn && !state_->read_only; }
 

@@ -112,10 +112,14 @@ bool IsShortCut(const std::string& text, int key, TShiftState shift) {
   };
   for (bool more = true; more;) {
     more = true;
-    if (take("CTRL+")) wanted.ctrl = true;
-    else if (take("SHIFT+")) wanted.shift = true;
-    else if (take("ALT+")) wanted.alt = true;
-    else more = false;
+    if (take("CTRL+"))
+      wanted.ctrl = true;
+    else if (take("SHIFT+"))
+      wanted.shift = true;
+    else if (take("ALT+"))
+      wanted.alt = true;
+    else
+      more = false;
   }
   if (wanted.ctrl != shift.ctrl || wanted.shift != shift.shift || wanted.alt != shift.alt) return false;
   const std::string name = UpperCase(text.substr(at));
@@ -127,9 +131,10 @@ bool IsShortCut(const std::string& text, int key, TShiftState shift) {
   }
   if (name.size() > 1 && name[0] == 'F' && IsDigit(name[1])) return key == vkF1 - 1 + std::atoi(name.c_str() + 1);
   static const std::pair<const char*, int> names[] = {
-      {"DEL", vkDelete}, {"DELETE", vkDelete}, {"INS", vkInsert}, {"INSERT", vkInsert}, {"ENTER", vkReturn},
-      {"ESC", vkEscape}, {"SPACE", vkSpace}, {"BKSP", vkBack}, {"TAB", vkTab}, {"HOME", vkHome}, {"END", vkEnd},
-      {"PGUP", vkPageUp}, {"PGDN", vkPageDown}, {"LEFT", vkLeft}, {"RIGHT", vkRight}, {"UP", vkUp}, {"DOWN", vkDown}};
+      {"DEL", vkDelete}, {"DELETE", vkDelete}, {"INS", vkInsert},    {"INSERT", vkInsert}, {"ENTER", vkReturn},
+      {"ESC", vkEscape}, {"SPACE", vkSpace},   {"BKSP", vkBack},     {"TAB", vkTab},       {"HOME", vkHome},
+      {"END", vkEnd},    {"PGUP", vkPageUp},   {"PGDN", vkPageDown}, {"LEFT", vkLeft},     {"RIGHT", vkRight},
+      {"UP", vkUp},      {"DOWN", vkDown}};
   for (const auto& [known, code] : names)
     if (name == known) return key == code;
   return false;
@@ -187,7 +192,8 @@ void ControlAccess::ShowMenuBar(TForm& form) {
   TMenuItem& root = form.menu_->Items();
   const QList<QAction*> actions = bar->actions();
   bool same = actions.size() == root.Count();
-  for (int i = 0; same && i < root.Count(); ++i) same = actions[i]->data().toULongLong() == reinterpret_cast<quintptr>(root.Items(i));
+  for (int i = 0; same && i < root.Count(); ++i)
+    same = actions[i]->data().toULongLong() == reinterpret_cast<quintptr>(root.Items(i));
   if (!same) {
     bar->clear();
     for (int i = 0; i < root.Count(); ++i) {

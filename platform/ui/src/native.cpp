@@ -54,8 +54,10 @@ void ControlAccess::DressNative(TWinControl& control) {
   widget->setFont(ToQFont(control.font_));
   widget->setEnabled(control.enabled_);
   const bool host = widget->focusPolicy() == Qt::NoFocus && dynamic_cast<TCustomControl*>(&control);
-  if (control.cursor_ != crDefault) widget->setCursor(ToCursorShape(control.cursor_));
-  else if (host) widget->unsetCursor();
+  if (control.cursor_ != crDefault)
+    widget->setCursor(ToCursorShape(control.cursor_));
+  else if (host)
+    widget->unsetCursor();
 
   // Only what differs from the program's look is set; the rest follows the style.
   QPalette palette;

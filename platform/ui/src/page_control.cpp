@@ -8,7 +8,8 @@ namespace {
 // The tabs stand above the pages in a widget of their own.
 class PagesHost : public HostWidget {
  public:
-  PagesHost(TPageControl& control, QWidget* parent) : HostWidget(control, parent, {}, true), tabs(new QTabBar(this)) {
+  PagesHost(TPageControl& control, QWidget* parent)
+      : HostWidget(control, parent, {}, true), tabs(new QTabBar(this)) {
     tabs->setFocusPolicy(Qt::NoFocus);
     tabs->setDrawBase(false);
     tabs->setExpanding(false);
@@ -54,9 +55,8 @@ TPageControl::TPageControl(TComponent* owner) : TWinControl(owner) {
 
 NativeWidget* TPageControl::CreateNative(NativeWidget* parent) {
   auto* host = new PagesHost(*this, ToWidget(parent));
-  QObject::connect(host->tabs, &QTabBar::currentChanged, host, [this](int index) {
-    Guarded([&] { TabChosen(index); });
-  });
+  QObject::connect(host->tabs, &QTabBar::currentChanged, host,
+                   [this](int index) { Guarded([&] { TabChosen(index); }); });
   for (const TTabSheet* page : pages_) {
     const QSignalBlocker quiet(host->tabs);
     const int at = host->tabs->addTab(ToQString(page->GetText()));
@@ -79,8 +79,10 @@ void TPageControl::ControlAdded(TControl* control) {
   if (!page) return;
   pages_.push_back(page);
   TabsChanged();
-  if (active_ < 0) SetActivePageIndex(0);
-  else page->SetVisible(false);
+  if (active_ < 0)
+    SetActivePageIndex(0);
+  else
+    page->SetVisible(false);
 }
 
 void TPageControl::ControlRemoved(TControl* control) {

@@ -39,7 +39,8 @@ std::list<Measuring> g_measuring;  // last used first
 constexpr size_t kMeasuringKept = 16;
 
 std::list<Measuring>::iterator FindMeasuring(const TControl& control) {
-  return std::find_if(g_measuring.begin(), g_measuring.end(), [&](const Measuring& m) { return m.control == &control; });
+  return std::find_if(g_measuring.begin(), g_measuring.end(),
+                      [&](const Measuring& m) { return m.control == &control; });
 }
 
 }  // namespace

@@ -82,8 +82,10 @@ void TSplitter::MouseMove(TShiftState shift, int x, int y) {
   const int grown = GetAlign() == alLeft || GetAlign() == alTop ? way : -way;
   const int room = Upright() ? GetParent()->ClientWidth() : GetParent()->ClientHeight();
   const int size = std::clamp(start_size_ + grown, MinSize, std::max(MinSize, room - MinSize - GetWidth()));
-  if (Upright()) neighbour->SetWidth(size);
-  else neighbour->SetHeight(size);
+  if (Upright())
+    neighbour->SetWidth(size);
+  else
+    neighbour->SetHeight(size);
 }
 
 void TSplitter::MouseUp(TMouseButton button, TShiftState shift, int x, int y) {
@@ -133,7 +135,8 @@ void TImage::Paint() {
   TSize size{picture_.GetWidth(), picture_.GetHeight()};
   const bool too_big = size.cx > GetWidth() || size.cy > GetHeight();
   if (Proportional && (Stretch || too_big)) {
-    const double scale = std::min(GetWidth() / static_cast<double>(size.cx), GetHeight() / static_cast<double>(size.cy));
+    const double scale =
+        std::min(GetWidth() / static_cast<double>(size.cx), GetHeight() / static_cast<double>(size.cy));
     size = {std::max(1, static_cast<int>(size.cx * scale)), std::max(1, static_cast<int>(size.cy * scale))};
   } else if (Stretch) {
     size = {GetWidth(), GetHeight()};

@@ -25,7 +25,9 @@ void TPicture::Assign(const TPersistent& source) {
 
 void TPicture::SetGraphic(std::unique_ptr<TGraphic> graphic) {
   graphic_ = std::move(graphic);
-  const auto changed = [this](TObject*) { if (OnChange) OnChange(this); };
+  const auto changed = [this](TObject*) {
+    if (OnChange) OnChange(this);
+  };
   if (graphic_) graphic_->OnChange = changed;
   changed(this);
 }
@@ -51,7 +53,8 @@ void TPicture::SaveToFile(const std::string& name) const {
   if (!graphic_) throw EInvalidGraphic("There is no picture to save.");
   const std::string extension = UpperCase(ExtractFileExt(name));
   const auto* bitmap = dynamic_cast<const TBitmap*>(graphic_.get());
-  if (!bitmap || (extension != ".PNG" && extension != ".JPG" && extension != ".JPEG")) return graphic_->SaveToFile(name);
+  if (!bitmap || (extension != ".PNG" && extension != ".JPG" && extension != ".JPEG"))
+    return graphic_->SaveToFile(name);
   SaveFile(name, [&](TStream& stream) { bitmap->SaveAs(stream, extension == ".PNG" ? "PNG" : "JPEG"); });
 }
 
@@ -63,9 +66,12 @@ void TPicture::DefineProperties(TFiler& filer) {
     std::string name(length, '\0');
     stream.ReadBuffer(name.data(), length);
     std::unique_ptr<TGraphic> graphic;
-    if (name == TIcon::Info().Name()) graphic = std::make_unique<TIcon>();
-    else if (name == TBitmap::Info().Name()) graphic = std::make_unique<TBitmap>();
-    else if (!name.empty()) throw EReadError("Class " + name + " not found");
+    if (name == TIcon::Info().Name())
+      graphic = std::make_unique<TIcon>();
+    else if (name == TBitmap::Info().Name())
+      graphic = std::make_unique<TBitmap>();
+    else if (!name.empty())
+      throw EReadError("Class " + name + " not found");
     if (graphic) graphic->ReadData(stream);
     SetGraphic(std::move(graphic));
   };

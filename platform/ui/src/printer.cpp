@@ -54,8 +54,12 @@ void TPrinter::SetOrientation(TPrinterOrientation orientation) {
   impl_->Device().setPageOrientation(orientation == poLandscape ? QPageLayout::Landscape : QPageLayout::Portrait);
 }
 
-int TPrinter::PageWidth() const { return static_cast<int>(impl_->Device().pageRect(QPrinter::DevicePixel).width()); }
-int TPrinter::PageHeight() const { return static_cast<int>(impl_->Device().pageRect(QPrinter::DevicePixel).height()); }
+int TPrinter::PageWidth() const {
+  return static_cast<int>(impl_->Device().pageRect(QPrinter::DevicePixel).width());
+}
+int TPrinter::PageHeight() const {
+  return static_cast<int>(impl_->Device().pageRect(QPrinter::DevicePixel).height());
+}
 
 TRect TPrinter::PaperRect() const {
   const QRectF paper = impl_->Device().paperRect(QPrinter::DevicePixel);
@@ -72,7 +76,8 @@ void TPrinter::BeginDoc() {
   if (impl_->painter) throw EPrinter("Printing is already in progress.");
   QPrinter& device = impl_->Device();
   if (impl_->output.empty() && QPrinterInfo::availablePrinterNames().isEmpty()) {
-    throw EPrinter("There is no printer on this computer. Choose \"Print to File (PDF)\" in the print dialog instead.");
+    throw EPrinter(
+        "There is no printer on this computer. Choose \"Print to File (PDF)\" in the print dialog instead.");
   }
   // A PDF is printed beside and put in its place when it is complete.
   if (!impl_->output.empty()) {
@@ -86,7 +91,8 @@ void TPrinter::BeginDoc() {
   device.setDocName(ToQString(Title));
   device.setCreator("Quillbox");
   auto painter = std::make_unique<QPainter>();
-  if (!painter->begin(&device)) throw EPrinter("The printer does not accept the document. Is it switched on and connected?");
+  if (!painter->begin(&device))
+    throw EPrinter("The printer does not accept the document. Is it switched on and connected?");
   impl_->painter = std::move(painter);
   impl_->canvas = MakePainterCanvas(*impl_->painter, nullptr, device.resolution(), device.resolution(), true);
   impl_->page = 1;

@@ -94,9 +94,9 @@ void PainterCanvas::Restore() {
 // ---- Fills ----
 QBrush PainterCanvas::FillBrush() const {
   if (brush_.GetBitmap()) return QBrush(brush_.GetBitmap()->impl().Copy());
-  static constexpr Qt::BrushStyle kStyles[] = {Qt::SolidPattern, Qt::NoBrush, Qt::HorPattern, Qt::VerPattern,
-                                               Qt::FDiagPattern, Qt::BDiagPattern, Qt::CrossPattern,
-                                               Qt::DiagCrossPattern};
+  static constexpr Qt::BrushStyle kStyles[] = {Qt::SolidPattern, Qt::NoBrush,         Qt::HorPattern,
+                                               Qt::VerPattern,   Qt::FDiagPattern,    Qt::BDiagPattern,
+                                               Qt::CrossPattern, Qt::DiagCrossPattern};
   return QBrush(ToQColor(brush_.GetColor()), kStyles[brush_.GetStyle()]);
 }
 
@@ -104,8 +104,10 @@ void PainterCanvas::Fill(const QRect& rect, const QBrush& brush) {
   // Far outside the picture the raster engine's coordinates overflow.
   const QRect visible = rect & clip_.boundingRect();
   if (visible.isEmpty() || brush.style() == Qt::NoBrush) return;
-  if (brush.style() == Qt::SolidPattern) painter_.fillRect(visible, brush.color());
-  else painter_.fillRect(visible, brush);
+  if (brush.style() == Qt::SolidPattern)
+    painter_.fillRect(visible, brush.color());
+  else
+    painter_.fillRect(visible, brush);
 }
 
 void PainterCanvas::FillRect(const TRect& rect) { Fill(DeviceRect(rect), FillBrush()); }
@@ -132,8 +134,10 @@ void PainterCanvas::GradientFill(const TRect& rect, TColor from, TColor to, bool
     const int end = MulDiv(length, band + 1, bands);
     const QColor color(mix(RedOf(a), RedOf(b), band), mix(GreenOf(a), GreenOf(b), band),
                        mix(BlueOf(a), BlueOf(b), band));
-    if (vertical) Fill({r.left(), r.top() + start, r.width(), end - start}, color);
-    else Fill({r.left() + start, r.top(), end - start, r.height()}, color);
+    if (vertical)
+      Fill({r.left(), r.top() + start, r.width(), end - start}, color);
+    else
+      Fill({r.left() + start, r.top(), end - start, r.height()}, color);
   }
 }
 

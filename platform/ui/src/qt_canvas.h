@@ -15,7 +15,10 @@ class PainterCanvas : public TCanvas {
  public:
   PainterCanvas(QPainter& painter, QImage* image, int ppi_x, int ppi_y, bool printer);
 
-  void MoveTo(int x, int y) override { position_ = {x, y}; dash_phase_ = 0; }
+  void MoveTo(int x, int y) override {
+    position_ = {x, y};
+    dash_phase_ = 0;
+  }
   void LineTo(int x, int y) override;
   TPoint PenPos() const override { return position_; }
   void Rectangle(const TRect& rect) override;

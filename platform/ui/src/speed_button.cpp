@@ -99,8 +99,10 @@ void TSpeedButton::Paint() {
   if (width) {
     const TRect place = TRect::Sized(x, (GetHeight() - glyph_.GetHeight()) / 2, width, glyph_.GetHeight());
     if (images_ == 1) {
-      if (enabled) glyph_.Draw(canvas, place);
-      else glyph_.Greyed().Draw(canvas, place);
+      if (enabled)
+        glyph_.Draw(canvas, place);
+      else
+        glyph_.Greyed().Draw(canvas, place);
     } else {
       const TRect part = TRect::Sized(enabled ? 0 : width, 0, width, glyph_.GetHeight());
       canvas.BrushCopy(place, glyph_, part, glyph_.GetTransparentColor());

@@ -24,8 +24,10 @@ void DrawIndicator(const QStyleOption& option, QPainter& painter, bool round) {
 
   QColor line = enabled ? palette.color(QPalette::Dark) : palette.color(QPalette::Mid);
   QColor ground = enabled ? palette.color(QPalette::Base) : palette.color(QPalette::Window);
-  if (set) line = ground = enabled ? palette.color(QPalette::Highlight) : palette.color(QPalette::Mid);
-  else if (hot) line = palette.color(QPalette::Highlight);
+  if (set)
+    line = ground = enabled ? palette.color(QPalette::Highlight) : palette.color(QPalette::Mid);
+  else if (hot)
+    line = palette.color(QPalette::Highlight);
   if (set && (option.state & QStyle::State_Selected)) line = palette.color(QPalette::HighlightedText);
   if (pressed) ground = set ? ground.darker(120) : palette.color(QPalette::Midlight);
 
@@ -38,8 +40,10 @@ void DrawIndicator(const QStyleOption& option, QPainter& painter, bool round) {
   painter.setPen(QPen(line, 1));
   painter.setBrush(ground);
   box.adjust(0.5, 0.5, -0.5, -0.5);
-  if (round) painter.drawEllipse(box);
-  else painter.drawRoundedRect(box, 2 * unit, 2 * unit);
+  if (round)
+    painter.drawEllipse(box);
+  else
+    painter.drawRoundedRect(box, 2 * unit, 2 * unit);
   if (!set) return;
 
   const auto at = [&](double x, double y) { return box.topLeft() + QPointF(x, y) * unit; };
@@ -51,8 +55,10 @@ void DrawIndicator(const QStyleOption& option, QPainter& painter, bool round) {
   }
   painter.setPen(QPen(Qt::white, 1.7 * unit, Qt::SolidLine, Qt::RoundCap, Qt::RoundJoin));
   painter.setBrush(Qt::NoBrush);
-  if (mixed) painter.drawLine(at(3.5, 6.5), at(9.5, 6.5));
-  else painter.drawPolyline(QPolygonF{at(3.2, 6.8), at(5.6, 9.2), at(10, 4.2)});
+  if (mixed)
+    painter.drawLine(at(3.5, 6.5), at(9.5, 6.5));
+  else
+    painter.drawPolyline(QPolygonF{at(3.2, 6.8), at(5.6, 9.2), at(10, 4.2)});
 }
 
 }  // namespace
@@ -86,7 +92,8 @@ void Style::drawPrimitive(PrimitiveElement element, const QStyleOption* option, 
       // Without a frame of its own it stands in something that has drawn the ground.
       if (const auto* frame = qstyleoption_cast<const QStyleOptionFrame*>(option); frame && frame->lineWidth > 0)
         return DrawEntryFrame(*option, *painter);
-      if (!widget || !qobject_cast<const QLineEdit*>(widget) || qobject_cast<const QAbstractSpinBox*>(widget->parentWidget()) ||
+      if (!widget || !qobject_cast<const QLineEdit*>(widget) ||
+          qobject_cast<const QAbstractSpinBox*>(widget->parentWidget()) ||
           qobject_cast<const QComboBox*>(widget->parentWidget()))
         return;
       painter->fillRect(option->rect, option->palette.base());
@@ -101,7 +108,8 @@ void Style::drawPrimitive(PrimitiveElement element, const QStyleOption* option, 
   QProxyStyle::drawPrimitive(element, option, painter, widget);
 }
 
-void Style::drawControl(ControlElement element, const QStyleOption* option, QPainter* painter, const QWidget* widget) const {
+void Style::drawControl(ControlElement element, const QStyleOption* option, QPainter* painter,
+                        const QWidget* widget) const {
   const auto* tab = qstyleoption_cast<const QStyleOptionTab*>(option);
   if (element == CE_TabBarTabShape && tab && tab->shape == QTabBar::RoundedNorth) return DrawTab(*tab, *painter);
   QProxyStyle::drawControl(element, option, painter, widget);
@@ -137,16 +145,26 @@ QIcon Style::standardIcon(StandardPixmap picture, const QStyleOption* option, co
   };
   constexpr TColor kBlue = RGB(0x2F, 0x6F, 0xB5), kAmber = RGB(0xC2, 0x7C, 0x0E), kRed = RGB(0xC0, 0x39, 0x2B);
   static constexpr Picture kPictures[] = {
-      {SP_MessageBoxInformation, "info", kBlue, 32},   {SP_MessageBoxQuestion, "help", kBlue, 32},
-      {SP_MessageBoxWarning, "warning", kAmber, 32},   {SP_MessageBoxCritical, "error", kRed, 32},
-      {SP_DirIcon, "folder", kAmber, 16},              {SP_DirClosedIcon, "folder", kAmber, 16},
-      {SP_DirOpenIcon, "open", kAmber, 16},            {SP_DirHomeIcon, "home", clBtnText, 16},
-      {SP_FileIcon, "new", clBtnText, 16},             {SP_ComputerIcon, "computer", clBtnText, 16},
-      {SP_DesktopIcon, "computer", clBtnText, 16},     {SP_DriveHDIcon, "computer", clBtnText, 16},
-      {SP_ArrowBack, "left", clBtnText, 16},           {SP_ArrowLeft, "left", clBtnText, 16},
-      {SP_ArrowForward, "right", clBtnText, 16},       {SP_ArrowRight, "right", clBtnText, 16},
-      {SP_FileDialogToParent, "up", clBtnText, 16},    {SP_FileDialogNewFolder, "newfolder", clBtnText, 16},
-      {SP_FileDialogListView, "list", clBtnText, 16},  {SP_FileDialogDetailedView, "table", clBtnText, 16},
+      {SP_MessageBoxInformation, "info", kBlue, 32},
+      {SP_MessageBoxQuestion, "help", kBlue, 32},
+      {SP_MessageBoxWarning, "warning", kAmber, 32},
+      {SP_MessageBoxCritical, "error", kRed, 32},
+      {SP_DirIcon, "folder", kAmber, 16},
+      {SP_DirClosedIcon, "folder", kAmber, 16},
+      {SP_DirOpenIcon, "open", kAmber, 16},
+      {SP_DirHomeIcon, "home", clBtnText, 16},
+      {SP_FileIcon, "new", clBtnText, 16},
+      {SP_ComputerIcon, "computer", clBtnText, 16},
+      {SP_DesktopIcon, "computer", clBtnText, 16},
+      {SP_DriveHDIcon, "computer", clBtnText, 16},
+      {SP_ArrowBack, "left", clBtnText, 16},
+      {SP_ArrowLeft, "left", clBtnText, 16},
+      {SP_ArrowForward, "right", clBtnText, 16},
+      {SP_ArrowRight, "right", clBtnText, 16},
+      {SP_FileDialogToParent, "up", clBtnText, 16},
+      {SP_FileDialogNewFolder, "newfolder", clBtnText, 16},
+      {SP_FileDialogListView, "list", clBtnText, 16},
+      {SP_FileDialogDetailedView, "table", clBtnText, 16},
       {SP_LineEditClearButton, "close", clBtnText, 16},
   };
   for (const Picture& own : kPictures) {
@@ -155,7 +173,8 @@ QIcon Style::standardIcon(StandardPixmap picture, const QStyleOption* option, co
   return QProxyStyle::standardIcon(picture, option, widget);
 }
 
-int Style::styleHint(StyleHint hint, const QStyleOption* option, const QWidget* widget, QStyleHintReturn* data) const {
+int Style::styleHint(StyleHint hint, const QStyleOption* option, const QWidget* widget,
+                     QStyleHintReturn* data) const {
   switch (hint) {
     case SH_ComboBox_Popup: return 0;  // lists open below their box, with a scroll bar
     case SH_DialogButtonBox_ButtonsHaveIcons: return 0;
@@ -177,16 +196,19 @@ void Style::drawComplexControl(ComplexControl control, const QStyleOptionComplex
   const bool upright = bar->orientation == Qt::Vertical;
   const auto part = [&](SubControl sub) { return subControlRect(CC_ScrollBar, bar, sub, widget); };
   const auto touched = [&](SubControl sub) {
-    return (bar->state & State_Enabled) && (bar->activeSubControls & sub) && (bar->state & (State_MouseOver | State_Sunken));
+    return (bar->state & State_Enabled) && (bar->activeSubControls & sub) &&
+           (bar->state & (State_MouseOver | State_Sunken));
   };
   painter->fillRect(bar->rect, palette.color(QPalette::Window));
   for (const SubControl arrow : {SC_ScrollBarSubLine, SC_ScrollBarAddLine}) {
     const int turns = arrow == SC_ScrollBarSubLine ? (upright ? 2 : 1) : (upright ? 0 : 3);
     if (touched(arrow)) painter->fillRect(part(arrow), palette.color(QPalette::Midlight));
-    DrawChevron(*painter, part(arrow).adjusted(1, 1, -1, -1), turns, palette.color(touched(arrow) ? QPalette::Text : QPalette::Dark));
+    DrawChevron(*painter, part(arrow).adjusted(1, 1, -1, -1), turns,
+                palette.color(touched(arrow) ? QPalette::Text : QPalette::Dark));
   }
   if (bar->maximum <= bar->minimum) return;
-  const QRectF slider = QRectF(part(SC_ScrollBarSlider)).adjusted(upright ? 4 : 1, upright ? 1 : 4, upright ? -4 : -1, upright ? -1 : -4);
+  const QRectF slider = QRectF(part(SC_ScrollBarSlider))
+                            .adjusted(upright ? 4 : 1, upright ? 1 : 4, upright ? -4 : -1, upright ? -1 : -4);
   painter->setRenderHint(QPainter::Antialiasing);
   painter->setPen(Qt::NoPen);
   painter->setBrush(palette.color(touched(SC_ScrollBarSlider) ? QPalette::Dark : QPalette::Mid));

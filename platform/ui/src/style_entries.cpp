@@ -30,14 +30,16 @@ QColor LineOf(const QStyleOption& option) {
 }
 
 void DrawField(const QStyleOption& option, QPainter& painter, bool writable) {
-  Box(painter, option.rect, LineOf(option), writable ? option.palette.color(QPalette::Base) : option.palette.color(QPalette::Window));
+  Box(painter, option.rect, LineOf(option),
+      writable ? option.palette.color(QPalette::Base) : option.palette.color(QPalette::Window));
 }
 
 // The part that opens or steps: lit when it is touched.
-void DrawStep(const QStyleOptionComplex& option, QPainter& painter, const QRect& rect, QStyle::SubControl part, bool possible,
-              int quarter_turns) {
+void DrawStep(const QStyleOptionComplex& option, QPainter& painter, const QRect& rect, QStyle::SubControl part,
+              bool possible, int quarter_turns) {
   const QPalette& p = option.palette;
-  const bool touched = possible && (option.activeSubControls & part) && (option.state & (QStyle::State_Sunken | QStyle::State_MouseOver));
+  const bool touched = possible && (option.activeSubControls & part) &&
+                       (option.state & (QStyle::State_Sunken | QStyle::State_MouseOver));
   if (touched)
     painter.fillRect(rect, p.color(option.state & QStyle::State_Sunken ? QPalette::Mid : QPalette::Midlight));
   DrawChevron(painter, rect, quarter_turns, p.color(possible ? QPalette::Shadow : QPalette::Mid));
@@ -51,11 +53,15 @@ void DrawButton(const QStyleOption& option, QPainter& painter) {
   const bool enabled = option.state & QStyle::State_Enabled;
   const bool main = enabled && button && (button->features & QStyleOptionButton::DefaultButton);
   QColor ground = p.color(QPalette::Button);
-  if (option.state & (QStyle::State_Sunken | QStyle::State_On)) ground = p.color(QPalette::Midlight);
-  else if (enabled && (option.state & QStyle::State_MouseOver)) ground = Mixed(ground, p.color(QPalette::Highlight), 0.08);
+  if (option.state & (QStyle::State_Sunken | QStyle::State_On))
+    ground = p.color(QPalette::Midlight);
+  else if (enabled && (option.state & QStyle::State_MouseOver))
+    ground = Mixed(ground, p.color(QPalette::Highlight), 0.08);
   Box(painter, option.rect, main ? p.color(QPalette::Highlight) : LineOf(option), ground);
-  if (enabled && (option.state & QStyle::State_HasFocus) && (option.state & QStyle::State_KeyboardFocusChange || main))
-    Box(painter, option.rect.adjusted(1, 1, -1, -1), Mixed(ground, p.color(QPalette::Highlight), 0.45), Qt::transparent);
+  if (enabled && (option.state & QStyle::State_HasFocus) &&
+      (option.state & QStyle::State_KeyboardFocusChange || main))
+    Box(painter, option.rect.adjusted(1, 1, -1, -1), Mixed(ground, p.color(QPalette::Highlight), 0.45),
+        Qt::transparent);
 }
 
 void DrawEntryFrame(const QStyleOption& option, QPainter& painter) {
@@ -69,9 +75,11 @@ void DrawFocusOutline(const QStyleOption& option, QPainter& painter) {
   Box(painter, option.rect, line, Qt::transparent);
 }
 
-void DrawComboBox(const QStyleOptionComboBox& combo, QPainter& painter, const QStyle& style, const QWidget* widget) {
+void DrawComboBox(const QStyleOptionComboBox& combo, QPainter& painter, const QStyle& style,
+                  const QWidget* widget) {
   if (combo.frame) {
-    if (combo.editable) DrawField(combo, painter, combo.state & QStyle::State_Enabled);
+    if (combo.editable)
+      DrawField(combo, painter, combo.state & QStyle::State_Enabled);
     else {
       QStyleOption field = combo;
       if (combo.state & QStyle::State_On) field.state |= QStyle::State_HasFocus;  // while its list is open
@@ -79,7 +87,8 @@ void DrawComboBox(const QStyleOptionComboBox& combo, QPainter& painter, const QS
     }
   }
   const QRect arrow = style.subControlRect(QStyle::CC_ComboBox, &combo, QStyle::SC_ComboBoxArrow, widget);
-  DrawChevron(painter, arrow, 0, combo.palette.color(combo.state & QStyle::State_Enabled ? QPalette::Shadow : QPalette::Mid));
+  DrawChevron(painter, arrow, 0,
+              combo.palette.color(combo.state & QStyle::State_Enabled ? QPalette::Shadow : QPalette::Mid));
 }
 
 void DrawSpinBox(const QStyleOptionSpinBox& spin, QPainter& painter, const QStyle& style, const QWidget* widget) {
@@ -87,9 +96,11 @@ void DrawSpinBox(const QStyleOptionSpinBox& spin, QPainter& painter, const QStyl
   if (spin.buttonSymbols == QAbstractSpinBox::NoButtons) return;
   for (const auto part : {QStyle::SC_SpinBoxUp, QStyle::SC_SpinBoxDown}) {
     const bool up = part == QStyle::SC_SpinBoxUp;
-    const bool possible = (spin.state & QStyle::State_Enabled) &&
-                          (spin.stepEnabled & (up ? QAbstractSpinBox::StepUpEnabled : QAbstractSpinBox::StepDownEnabled));
-    DrawStep(spin, painter, style.subControlRect(QStyle::CC_SpinBox, &spin, part, widget), part, possible, up ? 2 : 0);
+    const bool possible =
+        (spin.state & QStyle::State_Enabled) &&
+        (spin.stepEnabled & (up ? QAbstractSpinBox::StepUpEnabled : QAbstractSpinBox::StepDownEnabled));
+    DrawStep(spin, painter, style.subControlRect(QStyle::CC_SpinBox, &spin, part, widget), part, possible,
+             up ? 2 : 0);
   }
 }
 
@@ -98,7 +109,9 @@ void DrawTab(const QStyleOptionTab& tab, QPainter& painter) {
   const QPalette& p = tab.palette;
   const bool front = tab.state & QStyle::State_Selected;
   const QColor line = Mixed(p.color(QPalette::Mid), p.color(QPalette::Dark), 0.25);
-  const QRect r = tab.rect.adjusted(0, front ? 0 : 2, tab.position == QStyleOptionTab::End || tab.position == QStyleOptionTab::OnlyOneTab ? -1 : 0, 0);
+  const QRect r = tab.rect.adjusted(
+      0, front ? 0 : 2,
+      tab.position == QStyleOptionTab::End || tab.position == QStyleOptionTab::OnlyOneTab ? -1 : 0, 0);
   painter.save();
   if (front) {
     painter.fillRect(r, p.color(QPalette::Window));
@@ -108,7 +121,9 @@ void DrawTab(const QStyleOptionTab& tab, QPainter& painter) {
     painter.fillRect(QRect(r.left(), r.top(), r.width(), 2), p.color(QPalette::Highlight));
   } else {
     const bool hot = (tab.state & QStyle::State_MouseOver) && (tab.state & QStyle::State_Enabled);
-    painter.fillRect(r.adjusted(0, 0, 0, -1), hot ? Mixed(p.color(QPalette::Window), p.color(QPalette::Highlight), 0.1) : p.color(QPalette::Midlight));
+    painter.fillRect(
+        r.adjusted(0, 0, 0, -1),
+        hot ? Mixed(p.color(QPalette::Window), p.color(QPalette::Highlight), 0.1) : p.color(QPalette::Midlight));
     painter.setPen(line);
     painter.drawLine(r.topLeft(), r.topRight());
     painter.drawLine(r.topRight(), r.bottomRight());

@@ -49,10 +49,13 @@ struct Pointer {
     state.right = held & Qt::RightButton;
     state.middle = held & Qt::MiddleButton;
     Input().shift = state;
-    QPointer<QWidget> target = pressed ? pressed : QWidget::mouseGrabber() ? QWidget::mouseGrabber() : WidgetAt(window, global);
+    QPointer<QWidget> target = pressed                   ? pressed
+                               : QWidget::mouseGrabber() ? QWidget::mouseGrabber()
+                                                         : WidgetAt(window, global);
     if (type == QEvent::MouseButtonPress || type == QEvent::MouseButtonDblClick) pressed = target;
     if (type == QEvent::MouseButtonRelease) pressed = nullptr;
-    QMouseEvent event(type, target->mapFromGlobal(QPointF(global)), QPointF(global), button, held, Modifiers(shift));
+    QMouseEvent event(type, target->mapFromGlobal(QPointF(global)), QPointF(global), button, held,
+                      Modifiers(shift));
     QCoreApplication::sendEvent(target, &event);
     Input().shift.reset();
   }
@@ -131,8 +134,8 @@ void Wheel(TControl& control, int x, int y, int delta, TShiftState shift) {
   const Pointer at(control, {x, y});
   QPointer<QWidget> target = WidgetAt(at.window, at.global);
   while (target) {  // what one widget leaves goes to the one around it
-    QWheelEvent event(target->mapFromGlobal(QPointF(at.global)), at.global, {}, {0, delta}, Qt::NoButton, Modifiers(shift),
-                      Qt::NoScrollPhase, false);
+    QWheelEvent event(target->mapFromGlobal(QPointF(at.global)), at.global, {}, {0, delta}, Qt::NoButton,
+                      Modifiers(shift), Qt::NoScrollPhase, false);
     event.ignore();
     QCoreApplication::sendEvent(target, &event);
     if (event.isAccepted() || !target) break;

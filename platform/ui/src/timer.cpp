@@ -7,7 +7,8 @@ struct TTimer::Impl {
   QTimer timer;
 };
 
-TTimer::TTimer(TComponent* owner, int interval) : TComponent(owner), impl_(std::make_unique<Impl>()), interval_(interval) {
+TTimer::TTimer(TComponent* owner, int interval)
+    : TComponent(owner), impl_(std::make_unique<Impl>()), interval_(interval) {
   QObject::connect(&impl_->timer, &QTimer::timeout, [this] {
     Guarded([this] {
       if (OnTimer) OnTimer(this);
@@ -28,8 +29,10 @@ void TTimer::SetInterval(int milliseconds) {
 }
 
 void TTimer::Restart() {
-  if (enabled_ && interval_ > 0) impl_->timer.start(interval_);
-  else impl_->timer.stop();
+  if (enabled_ && interval_ > 0)
+    impl_->timer.start(interval_);
+  else
+    impl_->timer.stop();
 }
 
 }  // namespace quillbox

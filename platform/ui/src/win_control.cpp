@@ -122,7 +122,8 @@ void TWinControl::RecreateWnd() {
     ControlAccess::coming = ParentForm();
   }
   // It never left the control, so nobody is told.
-  if (focused && ContainsControl(focused) && focused->HandleAllocated()) ControlAccess::Widget(*focused)->setFocus();
+  if (focused && ContainsControl(focused) && focused->HandleAllocated())
+    ControlAccess::Widget(*focused)->setFocus();
 }
 
 NativeWidget* TWinControl::CreateNative(NativeWidget* parent) {

@@ -28,61 +28,110 @@ void Line(TCanvas& c, TPoint from, TPoint to) {
 }
 
 TEST(Canvas, LinesLeaveOutTheirEnd) {
-  Check(6, 3, {
-      {"right", [](TCanvas& c) { Line(c, {1, 1}, {4, 1}); }, "......\n.###..\n......\n"},
-      {"left", [](TCanvas& c) { Line(c, {4, 1}, {1, 1}); }, "......\n..###.\n......\n"},
-      {"down", [](TCanvas& c) { Line(c, {2, 0}, {2, 2}); }, "..#...\n..#...\n......\n"},
-      {"up", [](TCanvas& c) { Line(c, {2, 2}, {2, 0}); }, "......\n..#...\n..#...\n"},
-      {"slanted", [](TCanvas& c) { Line(c, {0, 0}, {2, 2}); }, "#.....\n.#....\n......\n"},
-      {"flat", [](TCanvas& c) { Line(c, {0, 0}, {5, 2}); }, "##....\n..##..\n....#.\n"},
-      {"no length", [](TCanvas& c) { Line(c, {2, 1}, {2, 1}); }, "......\n......\n......\n"},
-      {"around a corner", [](TCanvas& c) { Line(c, {0, 0}, {3, 0}); c.LineTo(3, 2); }, "####..\n...#..\n......\n"},
-      {"dots go on around a corner",
-       [](TCanvas& c) {
-         const TPoint points[] = {{0, 0}, {5, 0}, {5, 3}};
-         c.Pen().SetStyle(psSmallDots);
-         c.Polyline(points);
-       },
-       "#.#.#.\n.....#\n......\n"},
-      {"far outside", [](TCanvas& c) { Line(c, {-90000, 1}, {90000, 1}); }, "......\n######\n......\n"},
-  });
+  Check(6, 3,
+        {
+            {"right",
+             [](TCanvas& c) {
+               Line(c, {1, 1}, {4, 1});
+             },
+             "......\n.###..\n......\n"},
+            {"left",
+             [](TCanvas& c) {
+               Line(c, {4, 1}, {1, 1});
+             },
+             "......\n..###.\n......\n"},
+            {"down",
+             [](TCanvas& c) {
+               Line(c, {2, 0}, {2, 2});
+             },
+             "..#...\n..#...\n......\n"},
+            {"up",
+             [](TCanvas& c) {
+               Line(c, {2, 2}, {2, 0});
+             },
+             "......\n..#...\n..#...\n"},
+            {"slanted",
+             [](TCanvas& c) {
+               Line(c, {0, 0}, {2, 2});
+             },
+             "#.....\n.#....\n......\n"},
+            {"flat",
+             [](TCanvas& c) {
+               Line(c, {0, 0}, {5, 2});
+             },
+             "##....\n..##..\n....#.\n"},
+            {"no length",
+             [](TCanvas& c) {
+               Line(c, {2, 1}, {2, 1});
+             },
+             "......\n......\n......\n"},
+            {"around a corner",
+             [](TCanvas& c) {
+               Line(c, {0, 0}, {3, 0});
+               c.LineTo(3, 2);
+             },
+             "####..\n...#..\n......\n"},
+            {"dots go on around a corner",
+             [](TCanvas& c) {
+               const TPoint points[] = {{0, 0}, {5, 0}, {5, 3}};
+               c.Pen().SetStyle(psSmallDots);
+               c.Polyline(points);
+             },
+             "#.#.#.\n.....#\n......\n"},
+            {"far outside",
+             [](TCanvas& c) {
+               Line(c, {-90000, 1}, {90000, 1});
+             },
+             "......\n######\n......\n"},
+        });
 }
 
 TEST(Canvas, ShapesLeaveOutRightAndBottom) {
-  Check(7, 6, {
-      {"rectangle", [](TCanvas& c) { c.Rectangle({1, 1, 5, 5}); },
-       ".......\n.####..\n.#..#..\n.#..#..\n.####..\n.......\n"},
-      {"filled, without outline",
-       [](TCanvas& c) {
-         c.Pen().SetStyle(psClear);
-         c.Brush().SetColor(clRed);
-         c.Rectangle({1, 1, 5, 3});
-       },
-       ".......\n.####..\n.####..\n.......\n.......\n.......\n"},
-      {"wide pen grows around the line",
-       [](TCanvas& c) {
-         c.Pen().SetWidth(3);
-         c.Rectangle({1, 1, 6, 6});
-       },
-       "#######\n#######\n#######\n###.###\n#######\n#######\n"},
-      {"wide pen inside",
-       [](TCanvas& c) {
-         c.Pen().SetWidth(2);
-         c.Pen().SetStyle(psInsideFrame);
-         c.Rectangle({0, 0, 6, 6});
-       },
-       "######.\n######.\n##..##.\n##..##.\n######.\n######.\n"},
-      {"frame", [](TCanvas& c) { c.Brush().SetColor(clBlue); c.FrameRect({0, 0, 3, 3}); },
-       "###....\n#.#....\n###....\n.......\n.......\n.......\n"},
-      {"polygon",
-       [](TCanvas& c) {
-         const TPoint points[] = {{0, 0}, {4, 0}, {4, 4}};
-         c.Polygon(points);
-       },
-       "#####..\n.#..#..\n..#.#..\n...##..\n....#..\n.......\n"},
-      {"circle", [](TCanvas& c) { c.Ellipse({0, 0, 6, 6}); },
-       ".####..\n#....#.\n#....#.\n#....#.\n#....#.\n.####..\n"},
-  });
+  Check(7, 6,
+        {
+            {"rectangle",
+             [](TCanvas& c) {
+               c.Rectangle({1, 1, 5, 5});
+             },
+             ".......\n.####..\n.#..#..\n.#..#..\n.####..\n.......\n"},
+            {"filled, without outline",
+             [](TCanvas& c) {
+               c.Pen().SetStyle(psClear);
+               c.Brush().SetColor(clRed);
+               c.Rectangle({1, 1, 5, 3});
+             },
+             ".......\n.####..\n.####..\n.......\n.......\n.......\n"},
+            {"wide pen grows around the line",
+             [](TCanvas& c) {
+               c.Pen().SetWidth(3);
+               c.Rectangle({1, 1, 6, 6});
+             },
+             "#######\n#######\n#######\n###.###\n#######\n#######\n"},
+            {"wide pen inside",
+             [](TCanvas& c) {
+               c.Pen().SetWidth(2);
+               c.Pen().SetStyle(psInsideFrame);
+               c.Rectangle({0, 0, 6, 6});
+             },
+             "######.\n######.\n##..##.\n##..##.\n######.\n######.\n"},
+            {"frame",
+             [](TCanvas& c) {
+               c.Brush().SetColor(clBlue);
+               c.FrameRect({0, 0, 3, 3});
+             },
+             "###....\n#.#....\n###....\n.......\n.......\n.......\n"},
+            {"polygon",
+             [](TCanvas& c) {
+               const TPoint points[] = {{0, 0}, {4, 0}, {4, 4}};
+               c.Polygon(points);
+             },
+             "#####..\n.#..#..\n..#.#..\n...##..\n....#..\n.......\n"},
+            {"circle",
+             [](TCanvas& c) {
+               c.Ellipse({0, 0, 6, 6});
+             },
+             ".####..\n#....#.\n#....#.\n#....#.\n#....#.\n.####..\n"},
+        });
 }
 
 TEST(Canvas, AnInvertingPenTwiceLeavesNoTrace) {
@@ -103,29 +152,30 @@ TEST(Canvas, AnInvertingPenTwiceLeavesNoTrace) {
 }
 
 TEST(Canvas, ClipsAndComesBack) {
-  Check(6, 3, {
-      {"inside a rectangle and its hole",
-       [](TCanvas& c) {
-         c.Brush().SetColor(clBlack);
-         {
-           const SavedCanvas saved(c);
-           c.SetOrigin(1, 0);
-           c.IntersectClipRect({0, 0, 4, 3});
-           c.ExcludeClipRect({1, 1, 3, 2});
-           EXPECT_EQ(c.ClipRect(), (TRect{0, 0, 4, 3}));
-           c.FillRect({-9, -9, 99, 99});
-         }
-         c.SetPixel(0, 0, clRed);
-       },
-       "#####.\n.#..#.\n.####.\n"},
-      {"nothing at all",
-       [](TCanvas& c) {
-         c.IntersectClipRect({2, 2, 2, 2});
-         c.Brush().SetColor(clBlack);
-         c.FillRect({0, 0, 6, 3});
-       },
-       "......\n......\n......\n"},
-  });
+  Check(6, 3,
+        {
+            {"inside a rectangle and its hole",
+             [](TCanvas& c) {
+               c.Brush().SetColor(clBlack);
+               {
+                 const SavedCanvas saved(c);
+                 c.SetOrigin(1, 0);
+                 c.IntersectClipRect({0, 0, 4, 3});
+                 c.ExcludeClipRect({1, 1, 3, 2});
+                 EXPECT_EQ(c.ClipRect(), (TRect{0, 0, 4, 3}));
+                 c.FillRect({-9, -9, 99, 99});
+               }
+               c.SetPixel(0, 0, clRed);
+             },
+             "#####.\n.#..#.\n.####.\n"},
+            {"nothing at all",
+             [](TCanvas& c) {
+               c.IntersectClipRect({2, 2, 2, 2});
+               c.Brush().SetColor(clBlack);
+               c.FillRect({0, 0, 6, 3});
+             },
+             "......\n......\n......\n"},
+        });
 }
 
 // 254 units are one inch, 96 pixels; y grows upwards.

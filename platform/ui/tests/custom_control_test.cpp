@@ -195,11 +195,15 @@ TEST(CustomControl, DraggingTellsWhereItMayBeDropped) {
   from->SetBounds(0, 0, 50, 50);
   to->SetBounds(100, 0, 50, 50);
   std::string log;
-  from->OnMouseDown = [](TObject* s, TMouseButton, TShiftState, int, int) { static_cast<TControl*>(s)->BeginDrag(false); };
+  from->OnMouseDown = [](TObject* s, TMouseButton, TShiftState, int, int) {
+    static_cast<TControl*>(s)->BeginDrag(false);
+  };
   from->OnClick = [&](TObject*) { log += "click "; };
   from->OnEndDrag = [&](TObject*) { log += "end "; };
   to->OnDragOver = [&](TObject*, TObject* source, int x, int, bool& accept) { accept = source == from && x > 10; };
-  to->OnDragDrop = [&](TObject*, TObject*, int x, int y) { log += "drop" + std::to_string(x) + "," + std::to_string(y) + " "; };
+  to->OnDragDrop = [&](TObject*, TObject*, int x, int y) {
+    log += "drop" + std::to_string(x) + "," + std::to_string(y) + " ";
+  };
   Drag(*from, {10, 10}, {130, 20});
   EXPECT_EQ(std::exchange(log, ""), "drop30,20 end ");
   Drag(*from, {10, 10}, {105, 20});

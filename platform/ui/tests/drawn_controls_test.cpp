@@ -38,7 +38,8 @@ TEST(ListBox, FollowsMouseAndKeys) {
     int index;
   };
   const int page = (w.list->ClientHeight() / w.list->ItemHeight());
-  for (const Step step : {Step{vkDown, 3}, {vkUp, 2}, {vkPageDown, 2 + page}, {vkEnd, 999}, {vkDown, 999}, {vkHome, 0}}) {
+  for (const Step step :
+       {Step{vkDown, 3}, {vkUp, 2}, {vkPageDown, 2 + page}, {vkEnd, 999}, {vkDown, 999}, {vkHome, 0}}) {
     PressKey(*w.list, step.key);
     EXPECT_EQ(w.list->GetItemIndex(), step.index);
     EXPECT_FALSE(w.list->ItemRect(step.index).Intersected(w.list->ClientRect()).Empty());
@@ -110,7 +111,9 @@ TEST(SpeedButton, GroupsLetOneDown) {
   buttons[0]->GroupIndex = buttons[1]->GroupIndex = 1;
   form.Show();
   ProcessEvents();
-  const auto down = [&] { return std::string() + (buttons[0]->GetDown() ? "a" : "") + (buttons[1]->GetDown() ? "b" : ""); };
+  const auto down = [&] {
+    return std::string() + (buttons[0]->GetDown() ? "a" : "") + (buttons[1]->GetDown() ? "b" : "");
+  };
   Click(*buttons[0]);
   EXPECT_EQ(down(), "a");
   Click(*buttons[1]);

@@ -176,7 +176,9 @@ TEST(Events, KeysCanBeSwallowedAndChanged) {
   form.KeyPreview = true;
   form.OnKeyPress = [](TObject*, char& key) { key = '7'; };
   TypeText(*edit, "a");
-  EXPECT_EQ(edit->GetText(), "1.5\xE9" "7");
+  EXPECT_EQ(edit->GetText(),
+            "1.5\xE9"
+            "7");
 }
 
 TEST(Events, PageChangeCanBeRefused) {

@@ -127,18 +127,24 @@ TEST(Forms, ControlsMayDieInsideTheirOwnEvents) {
   const Case cases[] = {
       {"button click", [](Parts& p, auto die) { p.button->OnClick = [=](TObject*) { die(); }; },
        [](Parts& p) { Click(*p.button); }},
-      {"mouse down", [](Parts& p, auto die) { p.own->OnMouseDown = [=](TObject*, TMouseButton, TShiftState, int, int) { die(); }; },
+      {"mouse down",
+       [](Parts& p, auto die) {
+         p.own->OnMouseDown = [=](TObject*, TMouseButton, TShiftState, int, int) { die(); };
+       },
        [](Parts& p) { Click(*p.own, 5, 5); }},
       {"double click", [](Parts& p, auto die) { p.own->OnDblClick = [=](TObject*) { die(); }; },
        [](Parts& p) { DoubleClick(*p.own, 5, 5); }},
-      {"enter", [](Parts& p, auto die) { p.own->OnEnter = [=](TObject*) { die(); }; }, [](Parts& p) { Click(*p.own, 5, 5); }},
+      {"enter", [](Parts& p, auto die) { p.own->OnEnter = [=](TObject*) { die(); }; },
+       [](Parts& p) { Click(*p.own, 5, 5); }},
       {"exit", [](Parts& p, auto die) { p.edit->OnExit = [=](TObject*) { die(); }; },
        [](Parts& p) {
          p.edit->SetFocus();
          PressKey(vkTab);
        }},
-      {"check", [](Parts& p, auto die) { p.check->OnClick = [=](TObject*) { die(); }; }, [](Parts& p) { Click(*p.check, 8, 8); }},
-      {"radio", [](Parts& p, auto die) { p.radio->OnClick = [=](TObject*) { die(); }; }, [](Parts& p) { Click(*p.radio, 8, 8); }},
+      {"check", [](Parts& p, auto die) { p.check->OnClick = [=](TObject*) { die(); }; },
+       [](Parts& p) { Click(*p.check, 8, 8); }},
+      {"radio", [](Parts& p, auto die) { p.radio->OnClick = [=](TObject*) { die(); }; },
+       [](Parts& p) { Click(*p.radio, 8, 8); }},
       {"edit change", [](Parts& p, auto die) { p.edit->OnChange = [=](TObject*) { die(); }; },
        [](Parts& p) { TypeText(*p.edit, "abc"); }},
       {"key press", [](Parts& p, auto die) { p.edit->OnKeyPress = [=](TObject*, char&) { die(); }; },
@@ -185,15 +191,15 @@ TEST(Forms, ControlsMayDieInsideTheirOwnEvents) {
       test.arm(p, [&] {
         if (deaths++) return;
         const std::string name = test.name;
-        dying = victim == Window   ? static_cast<TWinControl*>(p.form)
-                : victim == Holder ? static_cast<TWinControl*>(p.column)
-                : name == "button click" ? p.button
-                : name == "check" ? p.check
-                : name == "radio" ? p.radio
-                : name == "memo change" ? p.memo
-                : name == "spin change" ? p.spin
+        dying = victim == Window               ? static_cast<TWinControl*>(p.form)
+                : victim == Holder             ? static_cast<TWinControl*>(p.column)
+                : name == "button click"       ? p.button
+                : name == "check"              ? p.check
+                : name == "radio"              ? p.radio
+                : name == "memo change"        ? p.memo
+                : name == "spin change"        ? p.spin
                 : name.substr(0, 5) == "combo" ? p.combo
-                : name == "page change" ? p.pages
+                : name == "page change"        ? p.pages
                 : name == "edit change" || name == "key press" || name == "exit" ? static_cast<TWinControl*>(p.edit)
                                                                                  : p.own;
         dying->Free();

@@ -22,9 +22,15 @@ TEST(AxisSizes, AgreesWithPlainSums) {
     for (int step = 0; step < 3000; ++step) {
       const int count = static_cast<int>(plain.size()), at = any(count), other = any(count);
       switch (any(8)) {
-        case 0: sizes.Insert(at, 3); plain.insert(plain.begin() + at, 3, usual); break;
+        case 0:
+          sizes.Insert(at, 3);
+          plain.insert(plain.begin() + at, 3, usual);
+          break;
         case 1:
-          if (count > 20) { sizes.Remove(at, 1); plain.erase(plain.begin() + at); }
+          if (count > 20) {
+            sizes.Remove(at, 1);
+            plain.erase(plain.begin() + at);
+          }
           break;
         case 2: {
           sizes.Move(at, other);
@@ -33,9 +39,15 @@ TEST(AxisSizes, AgreesWithPlainSums) {
           plain.insert(plain.begin() + other, size);
           break;
         }
-        case 3: sizes.Swap(at, other); std::swap(plain[static_cast<size_t>(at)], plain[static_cast<size_t>(other)]); break;
+        case 3:
+          sizes.Swap(at, other);
+          std::swap(plain[static_cast<size_t>(at)], plain[static_cast<size_t>(other)]);
+          break;
         case 4:
-          if (step % 40 == 0) { sizes.SetCount(30); plain.resize(30, usual); }
+          if (step % 40 == 0) {
+            sizes.SetCount(30);
+            plain.resize(30, usual);
+          }
           break;
         default: {
           const int size = any(4) == 0 ? 0 : any(60);

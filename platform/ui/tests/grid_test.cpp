@@ -12,8 +12,8 @@ using testing::PressKey;
 // A grid that counts what it draws and can refuse a cell.
 class Grid : public TStringGrid {
  public:
-  using TStringGrid::TStringGrid;
   using TStringGrid::LastTopRow;
+  using TStringGrid::TStringGrid;
   int drawn = 0;
   TGridCoord refused;
 
@@ -104,13 +104,20 @@ TEST_F(GridTest, KeysMoveTheCurrentCell) {
     TGridCoord to;
   };
   const Case cases[] = {
-      {{3, 3}, vkUp, none, {3, 2}},         {{3, 3}, vkRight, none, {4, 3}},
-      {{1, 1}, vkLeft, none, {1, 1}},       {{7, 99}, vkDown, none, {7, 99}},
-      {{3, 3}, vkHome, none, {1, 3}},       {{3, 3}, vkEnd, none, {7, 3}},
-      {{3, 3}, vkHome, ctrl, {1, 1}},       {{3, 3}, vkEnd, ctrl, {7, 99}},
-      {{3, 3}, vkPageDown, none, {3, 3 + page}}, {{3, 40}, vkPageUp, none, {3, 40 - page}},
-      {{3, 3}, vkPageDown, ctrl, {3, 99}},  {{7, 3}, vkTab, none, {1, 4}},
-      {{7, 99}, vkTab, none, {1, 1}},       {{1, 1}, vkTab, shift, {7, 99}},
+      {{3, 3}, vkUp, none, {3, 2}},
+      {{3, 3}, vkRight, none, {4, 3}},
+      {{1, 1}, vkLeft, none, {1, 1}},
+      {{7, 99}, vkDown, none, {7, 99}},
+      {{3, 3}, vkHome, none, {1, 3}},
+      {{3, 3}, vkEnd, none, {7, 3}},
+      {{3, 3}, vkHome, ctrl, {1, 1}},
+      {{3, 3}, vkEnd, ctrl, {7, 99}},
+      {{3, 3}, vkPageDown, none, {3, 3 + page}},
+      {{3, 40}, vkPageUp, none, {3, 40 - page}},
+      {{3, 3}, vkPageDown, ctrl, {3, 99}},
+      {{7, 3}, vkTab, none, {1, 4}},
+      {{7, 99}, vkTab, none, {1, 1}},
+      {{1, 1}, vkTab, shift, {7, 99}},
   };
   for (const Case& c : cases) {
     grid.SetCol(c.from.x);

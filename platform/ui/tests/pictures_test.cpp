@@ -50,7 +50,7 @@ TEST(Bitmap, IsACopyOfItsOwn) {
 }
 
 TEST(Bitmap, IsDrawnStretchedMirroredAndSeeThrough) {
-  TBitmap mark(3, 2);  // ##.
+  TBitmap mark(3, 2);                     // ##.
   mark.Canvas().SetPixel(0, 0, clBlack);  // #..
   mark.Canvas().SetPixel(1, 0, clBlack);
   mark.Canvas().SetPixel(0, 1, clBlack);
@@ -81,8 +81,14 @@ TEST(Picture, RefusesDamagedFiles) {
   huge.replace(18, 8, std::string("\xFF\xFF\xFF\x7F\xFF\xFF\xFF\x7F", 8));
   std::string wide = png;
   wide.replace(16, 8, std::string("\x7F\xFF\xFF\xFF\x7F\xFF\xFF\xFF", 8));
-  const std::string files[] = {"", "no picture at all", png.substr(0, png.size() / 2), png.substr(0, 8), huge, wide,
-                               bmp.substr(0, 20), "<svg xmlns='http://www.w3.org/2000/svg' width='5' height='5'/>"};
+  const std::string files[] = {"",
+                               "no picture at all",
+                               png.substr(0, png.size() / 2),
+                               png.substr(0, 8),
+                               huge,
+                               wide,
+                               bmp.substr(0, 20),
+                               "<svg xmlns='http://www.w3.org/2000/svg' width='5' height='5'/>"};
   TPicture picture;
   picture.Assign(Sample());
   for (const std::string& file : files) {

@@ -50,9 +50,7 @@ TEST(Text, IsAsWideAsItsCharacters) {
 }
 
 TEST(Text, BytesFollowTheCodePage) {
-  const auto draw = [](const std::string& text) {
-    return Drawn([&](TCanvas& c) { c.TextOut(0, 0, text); });
-  };
+  const auto draw = [](const std::string& text) { return Drawn([&](TCanvas& c) { c.TextOut(0, 0, text); }); };
   const TBitmap western = draw("\xE6");
   SetProcessCodePage(CodePage::Windows1251);
   const TBitmap cyrillic = draw("\xE6");
