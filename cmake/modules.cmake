@@ -1,57 +1,121 @@
-# quillbox_library(NAME FOLDER [USES libraries...] [SYSTEM libraries...] [QT])
+# quillbox_library(NAME FOLDER [USES libraries...] [SYSTEM libraries...] [EXCEPT subfolders...] [QT])
 #
-# Builds the static library NAME from every .cpp under FOLDER. What lies in a
-# folder `tests` becomes the program NAME_tests, what lies in a folder `bench`
-# the program bench_GROUP for each file bench/GROUP.cpp. New files are found by
-# themselves; no list has to be edited.
-include(GoogleTest)
+# Builds the static library NAME from every .cpp under FOLDER; no list has to be edited.
+#   tests/*.cpp       become the program NAME_tests
+#   bench/GROUP.cpp   becomes the program bench_GROUP
+#   fuzz/WHAT.cpp     becomes the program fuzz_WHAT; its seed inputs lie in fuzz/WHAT/
+# EXCEPT names subfolders that belong to another target. USES is also the law for
+# #include lines: scripts/check_includes.py reads it from libraries.txt.
+find_package(GTest REQUIRED)
+
+set(QUILLBOX_LIBRARY_LIST "${CMAKE_BINARY_DIR}/libraries.txt")
+file(WRITE "${QUILLBOX_LIBRARY_LIST}" "")
+
+# The standard headers that nearly every source reads are compiled once, for all targets.
+set(QUILLBOX_COMMON_HEADERS <algorithm> <array> <cmath> <cstdint> <functional> <map> <memory> <optional> <set>
+                            <span> <string> <string_view> <unordered_map> <utility> <vector>)
+file(CONFIGURE OUTPUT "${CMAKE_BINARY_DIR}/empty.cpp" CONTENT "")
+add_library(common_headers OBJECT "${CMAKE_BINARY_DIR}/empty.cpp")
+target_precompile_headers(common_headers PRIVATE ${QUILLBOX_COMMON_HEADERS})
+add_library(test_headers OBJECT EXCLUDE_FROM_ALL "${CMAKE_BINARY_DIR}/empty.cpp")
+target_precompile_headers(test_headers PRIVATE ${QUILLBOX_COMMON_HEADERS} <gtest/gtest.h>)
+target_link_libraries(test_headers PRIVATE GTest::gtest GTest::gmock)
+
+# The .cpp files under FOLDER, as paths from the project's root. Patterns are only ever
+# matched against these: the path to the root may hold any character.
+function(quillbox_sources result folder)
+  string(REGEX REPLACE "([][*?])" "[\\1]" root "${PROJECT_SOURCE_DIR}")
+  file(GLOB_RECURSE files RELATIVE "${PROJECT_SOURCE_DIR}" CONFIGURE_DEPENDS "${root}/${folder}/*.cpp")
+  set(${result} ${files} PARENT_SCOPE)
+endfunction()
+
+# Moves the files that lie in a folder called KIND from the list FROM to the list INTO.
+function(quillbox_take from kind into)
+  set(taken ${${from}})
+  set(rest ${${from}})
+  list(FILTER taken INCLUDE REGEX "/${kind}/")
+  list(FILTER rest EXCLUDE REGEX "/${kind}/")
+  set(${into} ${taken} PARENT_SCOPE)
+  set(${from} ${rest} PARENT_SCOPE)
+endfunction()
+
+function(quillbox_test name)
+  add_test(NAME ${name} COMMAND ${ARGN})
+  set_tests_properties(${name} PROPERTIES TIMEOUT 1500
+    ENVIRONMENT "QT_QPA_PLATFORM=offscreen;QUILLBOX_SOURCE=${PROJECT_SOURCE_DIR};QUILLBOX_BUILD=${CMAKE_BINARY_DIR}")
+endfunction()
+
+function(quillbox_use_qt name)
+  find_package(Qt6 REQUIRED COMPONENTS Widgets PrintSupport)
+  target_link_libraries(${name} PRIVATE Qt6::Widgets Qt6::PrintSupport)
+  target_compile_definitions(${name} PRIVATE QT_NO_KEYWORDS)
+  target_precompile_headers(${name} PRIVATE <QtCore/QtCore> <QtGui/QtGui> <QtPrintSupport/QtPrintSupport>
+                                            <QtWidgets/QtWidgets>)
+  # Only the sources in src/ speak to the toolkit; the others need not load its headers.
+  set(plain ${ARGN})
+  list(FILTER plain EXCLUDE REGEX "/src/")
+  set_source_files_properties(${plain} PROPERTIES SKIP_PRECOMPILE_HEADERS ON)
+endfunction()
 
 function(quillbox_library name folder)
-  cmake_parse_arguments(ARG "QT" "" "USES;SYSTEM" ${ARGN})
-  file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/${folder}/*.cpp)
-  set(tests ${sources})
-  set(benches ${sources})
-  list(FILTER tests INCLUDE REGEX "^${CMAKE_SOURCE_DIR}/.*/tests/")
-  list(FILTER benches INCLUDE REGEX "^${CMAKE_SOURCE_DIR}/.*/bench/")
-  # By the place under the folder: the path to the source tree may hold any name.
-  list(FILTER sources EXCLUDE REGEX "^${CMAKE_SOURCE_DIR}/.*/(tests|bench|tools|main)/")
+  cmake_parse_arguments(ARG "QT" "" "USES;SYSTEM;EXCEPT" ${ARGN})
+  string(REPLACE ";" " " uses "${ARG_USES}")
+  file(APPEND "${QUILLBOX_LIBRARY_LIST}" "${name} ${folder} ${uses}\n")
+
+  quillbox_sources(sources ${folder})
+  foreach(other ${ARG_EXCEPT})
+    list(FILTER sources EXCLUDE REGEX "^${folder}/${other}/")
+  endforeach()
+  quillbox_take(sources tests tests)
+  quillbox_take(sources bench benches)
+  quillbox_take(sources fuzz fuzzers)
 
   if(sources)
     add_library(${name} STATIC ${sources})
-    set(scope PUBLIC)
+    target_link_libraries(${name} PUBLIC ${ARG_USES} ${ARG_SYSTEM})
+    if(ARG_QT)
+      quillbox_use_qt(${name} ${sources})
+    else()
+      target_precompile_headers(${name} REUSE_FROM common_headers)
+    endif()
   else()
     add_library(${name} INTERFACE)
-    set(scope INTERFACE)
-  endif()
-  target_link_libraries(${name} ${scope} ${ARG_USES} ${ARG_SYSTEM})
-  if(ARG_QT AND sources)
-    find_package(Qt6 REQUIRED COMPONENTS Widgets PrintSupport)
-    target_link_libraries(${name} PRIVATE Qt6::Widgets Qt6::PrintSupport)
-    target_compile_definitions(${name} PRIVATE QT_NO_KEYWORDS)
-    target_precompile_headers(${name} PRIVATE ${CMAKE_SOURCE_DIR}/platform/ui/src/qt_all.h)
+    target_link_libraries(${name} INTERFACE ${ARG_USES} ${ARG_SYSTEM})
   endif()
 
   if(tests AND QUILLBOX_TESTS)
     add_executable(${name}_tests ${tests})
     target_link_libraries(${name}_tests PRIVATE ${name} GTest::gtest GTest::gmock)
-    target_precompile_headers(${name}_tests PRIVATE <gtest/gtest.h> <string> <vector>)
-    if(NOT EXISTS ${CMAKE_SOURCE_DIR}/${folder}/tests/main.cpp)
+    target_precompile_headers(${name}_tests REUSE_FROM test_headers)
+    if(NOT "${folder}/tests/main.cpp" IN_LIST tests)
       target_link_libraries(${name}_tests PRIVATE GTest::gtest_main)
     endif()
     # One entry a program: fast to start, and every case still named in the output.
-    add_test(NAME ${name} COMMAND ${name}_tests --gtest_brief=1)
-    set_tests_properties(${name} PROPERTIES TIMEOUT 600
-      ENVIRONMENT "QT_QPA_PLATFORM=offscreen;QUILLBOX_SOURCE=${CMAKE_SOURCE_DIR};QUILLBOX_BUILD=${CMAKE_BINARY_DIR}")
+    quillbox_test(${name} ${name}_tests --gtest_brief=1)
+    set_tests_properties(${name} PROPERTIES FAIL_REGULAR_EXPRESSION " 0 tests from 0 test suites")
   endif()
 
-  if(QUILLBOX_BENCH)
-    foreach(file ${benches})
-      get_filename_component(group ${file} NAME_WE)
-      add_executable(bench_${group} EXCLUDE_FROM_ALL ${file})
-      target_link_libraries(bench_${group} PRIVATE ${name})
-      set_property(GLOBAL APPEND PROPERTY QUILLBOX_BENCHES bench_${group})
-    endforeach()
-  endif()
+  foreach(file ${benches})
+    get_filename_component(group ${file} NAME_WE)
+    add_executable(bench_${group} EXCLUDE_FROM_ALL ${file})
+    target_link_libraries(bench_${group} PRIVATE ${name})
+    add_dependencies(benchmarks bench_${group})
+  endforeach()
+
+  # In an ordinary build a fuzzer is a test that plays its seed inputs.
+  foreach(file ${fuzzers})
+    get_filename_component(what ${file} NAME_WE)
+    get_filename_component(place ${file} DIRECTORY)
+    if(QUILLBOX_FUZZ)
+      add_executable(fuzz_${what} ${file})
+      target_link_libraries(fuzz_${what} PRIVATE ${name} -fsanitize=fuzzer)
+    elseif(QUILLBOX_TESTS)
+      add_executable(fuzz_${what} ${file})
+      target_link_libraries(fuzz_${what} PRIVATE ${name} play_seeds)
+      quillbox_test(seeds_${what} fuzz_${what} "${PROJECT_SOURCE_DIR}/${place}/${what}")
+    endif()
+  endforeach()
 endfunction()
 
-find_package(GTest REQUIRED)
+add_custom_target(benchmarks)
+add_library(play_seeds STATIC EXCLUDE_FROM_ALL tools/play_seeds.cpp)
