@@ -21,11 +21,13 @@ add_library(test_headers OBJECT EXCLUDE_FROM_ALL "${CMAKE_BINARY_DIR}/empty.cpp"
 target_precompile_headers(test_headers PRIVATE ${QUILLBOX_COMMON_HEADERS} <gtest/gtest.h>)
 target_link_libraries(test_headers PRIVATE GTest::gtest GTest::gmock)
 
+# The project's root as the beginning of a file pattern.
+string(REGEX REPLACE "([][*?])" "[\\1]" QUILLBOX_ROOT_PATTERN "${PROJECT_SOURCE_DIR}")
+
 # The .cpp files under FOLDER, as paths from the project's root. Patterns are only ever
 # matched against these: the path to the root may hold any character.
 function(quillbox_sources result folder)
-  string(REGEX REPLACE "([][*?])" "[\\1]" root "${PROJECT_SOURCE_DIR}")
-  file(GLOB_RECURSE files RELATIVE "${PROJECT_SOURCE_DIR}" CONFIGURE_DEPENDS "${root}/${folder}/*.cpp")
+  file(GLOB_RECURSE files RELATIVE "${PROJECT_SOURCE_DIR}" CONFIGURE_DEPENDS "${QUILLBOX_ROOT_PATTERN}/${folder}/*.cpp")
   set(${result} ${files} PARENT_SCOPE)
 endfunction()
 
@@ -99,6 +101,7 @@ function(quillbox_library name folder)
     get_filename_component(group ${file} NAME_WE)
     add_executable(bench_${group} EXCLUDE_FROM_ALL ${file})
     target_link_libraries(bench_${group} PRIVATE ${name})
+    target_precompile_headers(bench_${group} REUSE_FROM common_headers)
     add_dependencies(benchmarks bench_${group})
   endforeach()
 

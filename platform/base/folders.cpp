@@ -77,9 +77,11 @@ std::string ResourceFolder() {
   char program[PATH_MAX];
   const ssize_t length = readlink("/proc/self/exe", program, sizeof program);
   if (length > 0) {
-    const std::string beside =
-        JoinPath(ExtractFileDir(NameFromSystem({program, static_cast<size_t>(length)})), "resources");
-    if (DirectoryExists(beside)) return beside;
+    const std::string home = ExtractFileDir(NameFromSystem({program, static_cast<size_t>(length)}));
+    const std::string built = JoinPath(home, "resources");
+    if (DirectoryExists(built)) return built;
+    const std::string installed = JoinPath(ExtractFileDir(home), "share/quillbox");  // beside bin/
+    if (DirectoryExists(installed)) return installed;
   }
   return "/usr/share/quillbox";
 }
