@@ -1,0 +1,57 @@
+#pragma once
+
+#include <span>
+#include <string>
+#include <vector>
+
+#include "engine/record_store.h"
+#include "engine/word_list.h"
+#include "platform/base/errors.h"
+
+namespace quillbox {
+
+// The data allow no discriminant analysis; the message says what is missing.
+QUILLBOX_ERROR(ECannotClassify, Exception);
+
+// The cases that have a value of the grouping variable, with the relative frequencies of their
+// keywords. It stands on its own: the store may change afterwards.
+struct DiscriminantCases {
+  struct Share {
+    int keyword;
+    double value;  // of the words of the case
+  };
+  struct Case {
+    int number;  // its place among all cases of the count, from 1
+    int value;   // its place in `values`
+    size_t first, end;
+  };
+
+  std::span<const Share> SharesOf(const Case& c) const { return {shares.data() + c.first, c.end - c.first}; }
+
+  std::vector<std::string> keywords;  // in alphabetical order
+  std::vector<std::string> values;    // ascending, numbers before texts
+  std::vector<Case> cases;
+  std::vector<Share> shares;  // case by case, keywords ascending
+  int cases_without_value = 0;
+};
+
+// `variable` is the place among the further variables of the count.
+DiscriminantCases LoadDiscriminantCases(const RecordStore& store, const TS_StringList& keywords, int variable);
+
+// The groups, numbered from 0. Numbers are rounded and counted from the smallest; when there are
+// texts among the values, each value is a group.
+struct DiscriminantGroups {
+  int Count() const { return static_cast<int>(sizes.size()); }
+
+  std::vector<int> of_value;
+  std::vector<int> sizes;
+  std::vector<std::string> names;  // the value of each
+  bool of_texts = false;
+};
+
+inline constexpr int kMostDiscriminantGroups = 199;
+
+// Raises ECannotClassify unless there are two groups or more, each with two cases or more.
+DiscriminantGroups FormGroups(const DiscriminantCases& data);
+
+}  // namespace quillbox
