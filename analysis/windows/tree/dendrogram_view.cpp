@@ -99,14 +99,14 @@ void TDendrogramView::WMMouseWheel(TWheelMessage& m) {
 void TDendrogramView::KeyDown(int& key, TShiftState shift) {
   TCustomControl::KeyDown(key, shift);
   switch (key) {
-    case VK_UP: Scroll(TScrollCode::LineUp, 0, true); break;
-    case VK_DOWN: Scroll(TScrollCode::LineDown, 0, true); break;
-    case VK_LEFT: Scroll(TScrollCode::LineUp, 0, false); break;
-    case VK_RIGHT: Scroll(TScrollCode::LineDown, 0, false); break;
-    case VK_PRIOR: Scroll(TScrollCode::PageUp, 0, true); break;
-    case VK_NEXT: Scroll(TScrollCode::PageDown, 0, true); break;
-    case VK_HOME: Scroll(TScrollCode::Top, 0, true); break;
-    case VK_END: Scroll(TScrollCode::Bottom, 0, true); break;
+    case vkUp: Scroll(TScrollCode::LineUp, 0, true); break;
+    case vkDown: Scroll(TScrollCode::LineDown, 0, true); break;
+    case vkLeft: Scroll(TScrollCode::LineUp, 0, false); break;
+    case vkRight: Scroll(TScrollCode::LineDown, 0, false); break;
+    case vkPageUp: Scroll(TScrollCode::PageUp, 0, true); break;
+    case vkPageDown: Scroll(TScrollCode::PageDown, 0, true); break;
+    case vkHome: Scroll(TScrollCode::Top, 0, true); break;
+    case vkEnd: Scroll(TScrollCode::Bottom, 0, true); break;
     default: return;
   }
   key = 0;
