@@ -4,8 +4,8 @@
 #include <string_view>
 #include <vector>
 
-#include "controls/entry/outline_tree.h"
 #include "engine/options.h"
+#include "outline/outline_tree.h"
 
 namespace quillbox {
 

@@ -19,6 +19,8 @@ struct CaseFilter {
   std::string Description() const;
   // The condition on the fields: "(AGE>30) AND !DELETED()".
   std::string Condition() const;
+
+  friend bool operator==(const CaseFilter&, const CaseFilter&) = default;
 };
 
 }  // namespace quillbox

@@ -78,7 +78,11 @@ std::string ShortName(const std::string& category) {
 
 void LoadExclusionList(const EngineOptions& options, TS_StringList& exclusion) {
   TS_StringList lines;
-  if (options.ExclusionActive) lines.LoadFromTextFile(options.ExclusionL);
+  if (options.ExclusionActive && options.ExclusionWords) {
+    for (const std::string& word : *options.ExclusionWords) lines.Add(word);
+  } else if (options.ExclusionActive) {
+    lines.LoadFromTextFile(options.ExclusionL);
+  }
   const WordRules rules(options);
   exclusion.Clear();
   exclusion.SetSorted(false);

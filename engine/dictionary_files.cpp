@@ -19,10 +19,7 @@ int CategoryLevels(const TStrings& lines) {
   return static_cast<int>(levels);
 }
 
-std::string ConvertSubToCat(const std::string& name) {
-  if (ExtractFileExt(name) != ".SUB") return name;
-  TStringList rows, tree;
-  rows.LoadFromFile(name);
+void SubToCatLines(const TStringList& rows, TStrings& tree) {
   std::string category;
   for (int i = 0; i < rows.GetCount(); ++i) {
     const std::string& row = rows.Text(i);
@@ -30,15 +27,20 @@ std::string ConvertSubToCat(const std::string& name) {
     if (tree.Empty() || !row.starts_with(category + '\t')) tree.Add(category = GetTabField(row, 1));
     tree.Add('\t' + GetTabField(row, 2) + " (" + GetTabField(row, 3) + ')');
   }
+}
+
+std::string ConvertSubToCat(const std::string& name) {
+  if (ExtractFileExt(name) != ".SUB") return name;
+  TStringList rows, tree;
+  rows.LoadFromFile(name);
+  SubToCatLines(rows, tree);
   const std::string new_name = ChangeFileExt(name, ".CAT");
   if (FileExists(new_name)) SaveFile(ChangeFileExt(name, ".~AT"), ReadFile(new_name));
   tree.SaveToFile(new_name);
   return new_name;
 }
 
-int AddExclusionWords(const EngineOptions& options, const TStrings& words) {
-  TStringList lines;
-  if (FileExists(options.ExclusionL)) lines.LoadFromFile(options.ExclusionL);
+int InsertExclusionWords(const EngineOptions& options, const TStrings& words, TStringList& lines) {
   const WordRules rules(options);
   TS_StringList entries;
   for (int i = 0; i < lines.GetCount(); ++i) entries.Add(rules.Fold(lines.Text(i)));
@@ -56,6 +58,13 @@ int AddExclusionWords(const EngineOptions& options, const TStrings& words) {
     known.Build(entries);
     ++added;
   }
+  return added;
+}
+
+int AddExclusionWords(const EngineOptions& options, const TStrings& words) {
+  TStringList lines;
+  if (FileExists(options.ExclusionL)) lines.LoadFromFile(options.ExclusionL);
+  const int added = InsertExclusionWords(options, words, lines);
   if (added > 0) lines.SaveToFile(options.ExclusionL);
   return added;
 }

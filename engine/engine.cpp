@@ -30,8 +30,8 @@ void Engine::PrepareDictionaries() {
 }
 
 void Engine::Prepare(TProgress* progress) {
-  if (!FileExists(Options.ChangeL)) Options.SubstitutionActive = false;
-  if (!FileExists(Options.ExclusionL)) Options.ExclusionActive = false;
+  if (!Options.CanSelect && !FileExists(Options.ChangeL)) Options.SubstitutionActive = false;
+  if (!Options.ExclusionWords && !FileExists(Options.ExclusionL)) Options.ExclusionActive = false;
   LoadExclusionList(Options, ExclusionList);
 
   TStringList lines;
@@ -55,24 +55,32 @@ void Engine::Prepare(TProgress* progress) {
   if (answer == OverlapAnswer::Abort && progress) progress->Stop();
 }
 
-void Engine::SortCountedWords(WordOrder order) {
+void Engine::TakeOverLists(const Engine& counted) {
+  ExclusionList.Assign(counted.ExclusionList);
+  WordCategoryList.Assign(counted.WordCategoryList);
+  TakeOverSample(counted);
+}
+
+void Engine::SortCountedWords(WordOrder order) { SortWords(CountedWords, order, WordCategoryList); }
+
+void SortWords(TS_StringList& words, WordOrder order, const TS_StringList& dictionary) {
   switch (order) {
-    case WordOrder::Word: CountedWords.SetSorted(true); break;
-    case WordOrder::Frequency: CountedWords.SortByValue(1, false); break;
-    case WordOrder::CaseOccurrence: CountedWords.SortByValue(2, false); break;
+    case WordOrder::Word: words.SetSorted(true); break;
+    case WordOrder::Frequency: words.SortByValue(1, false); break;
+    case WordOrder::CaseOccurrence: words.SortByValue(2, false); break;
     case WordOrder::DictionaryOrder: {
       // Categories as they stand in the dictionary, then all other words.
       std::unordered_map<std::string_view, double> orders;
-      for (int i = 0; i < WordCategoryList.GetCount(); ++i)
-        orders.emplace(WordCategoryList.GetCategory(i), WordCategoryList.GetValue(i, 5));
-      for (int i = 0; i < CountedWords.GetCount(); ++i) {
-        const auto at = orders.find(CountedWords.Text(i));
-        CountedWords.SetValue(i, 5, at != orders.end() ? at->second : static_cast<double>(orders.size()));
+      for (int i = 0; i < dictionary.GetCount(); ++i)
+        orders.emplace(dictionary.GetCategory(i), dictionary.GetValue(i, 5));
+      for (int i = 0; i < words.GetCount(); ++i) {
+        const auto at = orders.find(words.Text(i));
+        words.SetValue(i, 5, at != orders.end() ? at->second : static_cast<double>(orders.size()));
       }
-      CountedWords.SortByValue(5, true);
+      words.SortByValue(5, true);
       break;
     }
-    case WordOrder::WordEnding: CountedWords.SortByEnding(); break;
+    case WordOrder::WordEnding: words.SortByEnding(); break;
   }
 }
 

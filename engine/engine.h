@@ -69,6 +69,11 @@ class Engine {
   // Tells whether the texts of the current case hold what the filter asks for.
   std::function<bool(CaseSource&)> MakeCaseMatcher(const CaseFilter& filter);
 
+  // For passes beside a count that another engine made and keeps: they visit the cases of
+  // its random sample, and with its lists they read words as it did.
+  void TakeOverSample(const Engine& counted) { sample_seed_ = counted.sample_seed_; }
+  void TakeOverLists(const Engine& counted);  // and the sample
+
   // ---- Results of the last count ----
   TS_StringList CountedWords;  // every word or category counted
   // The categories and words that the analyses use; value 5 is their order in the dictionary.
@@ -104,5 +109,8 @@ class Engine {
   bool running_ = false;
   std::uint32_t sample_seed_ = 0;  // the last count's, so that other passes visit the same cases
 };
+
+// Puts counted words in order; `dictionary` is the WordCategoryList of their count.
+void SortWords(TS_StringList& words, WordOrder order, const TS_StringList& dictionary);
 
 }  // namespace quillbox

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -31,6 +32,8 @@ struct EngineOptions {
   // Exclusion list
   bool ExclusionActive = false;  // "&Exclusion:"
   std::string ExclusionL;        // its file
+  // Its entries, from whoever has read it already; then the file is not looked at.
+  std::optional<std::vector<std::string>> ExclusionWords;
 
   // Words
   bool StemmingActive = false;  // "Stemming:"
@@ -72,6 +75,8 @@ struct EngineOptions {
   int MinWords = 2;       // 2..100
   int MaxWords = 6;       // 2..100
   int MinFreqPhrase = 2;  // 2..9999
+
+  friend bool operator==(const EngineOptions&, const EngineOptions&) = default;
 };
 
 }  // namespace quillbox

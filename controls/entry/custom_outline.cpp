@@ -44,7 +44,7 @@ const ClassInfo& TCustomOutline::Info() {
 }
 const ClassInfo& TCustomOutline::Class() const { return Info(); }
 
-TCustomOutline::TCustomOutline(TComponent* owner) : TCustomGrid(owner), tree_(this), lines_(tree_) {
+TCustomOutline::TCustomOutline(TComponent* owner) : TCustomGrid(owner), lines_(own_tree_) {
   own_horizontal_bar_ = true;
   DefaultDrawing = false;
   TCustomGrid::SetOptions(goThumbTracking);
@@ -52,7 +52,7 @@ TCustomOutline::TCustomOutline(TComponent* owner) : TCustomGrid(owner), tree_(th
   SetFixedRows(0);
   SetColCount(1);
   SetRowCount(1);
-  tree_.Order().Measure = [this](const std::string& text) { return Font().Metrics().Width(text); };
+  Attach();
   for (TBitmap& picture : pictures_) {
     picture.OnChange = [this, kind = &picture - pictures_](TObject*) {
       own_pictures_ |= 1u << kind;
@@ -62,13 +62,36 @@ TCustomOutline::TCustomOutline(TComponent* owner) : TCustomGrid(owner), tree_(th
   UpdateRowHeight();
 }
 
-TCustomOutline::~TCustomOutline() { Destroying(); }
+TCustomOutline::~TCustomOutline() {
+  Destroying();
+  Detach();
+}
+
+void TCustomOutline::Attach() {
+  tree_->SetListener(this);
+  tree_->Order().Measure = [this](const std::string& text) { return Font().Metrics().Width(text); };
+  lines_.SetTree(*tree_);
+}
+
+void TCustomOutline::Detach() {
+  tree_->SetListener(nullptr);
+  tree_->Order().Measure = {};
+}
+
+void TCustomOutline::ShowTree(TOutlineTree& tree) {
+  Detach();
+  tree_ = &tree;
+  selected_ = nullptr;
+  Attach();
+  UpdateRowHeight();
+  TreeLoaded();
+}
 
 // ---- Selection ----
 
 TOutlineNodePlus* TCustomOutline::SelectedNode() {
-  if (!selected_) selected_ = tree_.NodeAtRow(GetRow());
-  if (selected_) selected_ = tree_.ShownAncestor(*selected_);
+  if (!selected_) selected_ = tree_->NodeAtRow(GetRow());
+  if (selected_) selected_ = tree_->ShownAncestor(*selected_);
   return selected_;
 }
 
@@ -78,27 +101,27 @@ int TCustomOutline::GetSelectedItem() {
 }
 
 void TCustomOutline::SetSelectedItem(int index) {
-  if (tree_.Updating()) return;
-  if (index == 0 && tree_.GetItemCount() > 0) index = 1;
+  if (tree_->Updating()) return;
+  if (index == 0 && tree_->GetItemCount() > 0) index = 1;
   if (index <= 0) throw EOutlineError("Invalid selection");
-  SelectNode(*tree_.GetItem(index), false);
+  SelectNode(*tree_->GetItem(index), false);
 }
 
 void TCustomOutline::SelectNode(TOutlineNodePlus& node, bool by_user) {
   const bool has_room = ClientHeight() >= GetDefaultRowHeight();  // not yet before the window is laid out
-  MoveColRow(0, tree_.RowOf(*tree_.ShownAncestor(node)), true, has_room);
+  MoveColRow(0, tree_->RowOf(*tree_->ShownAncestor(node)), true, has_room);
   show_later_ = !has_room;
   if (by_user) Click();
 }
 
 bool TCustomOutline::SelectCell(int col, int row) {
-  if (!placing_row_) selected_ = tree_.NodeAtRow(row);
+  if (!placing_row_) selected_ = tree_->NodeAtRow(row);
   return true;
 }
 
 int TCustomOutline::GetItemAtPos(int x, int y) {
-  if (tree_.GetItemCount() == 0) return -1;
-  const TOutlineNodePlus* node = tree_.NodeAtRow(MouseToCell(x, y).y);
+  if (tree_->GetItemCount() == 0) return -1;
+  const TOutlineNodePlus* node = tree_->NodeAtRow(MouseToCell(x, y).y);
   return node ? node->Index() : 0;
 }
 
@@ -106,9 +129,9 @@ int TCustomOutline::GetItemAtPos(int x, int y) {
 
 void TCustomOutline::RowsChanged() {
   placing_row_ = true;
-  SetRowCount(tree_.RowCount());
+  SetRowCount(tree_->RowCount());
   if (const TOutlineNodePlus* node = SelectedNode()) {
-    const int row = tree_.RowOf(*node);
+    const int row = tree_->RowOf(*node);
     if (row != GetRow()) MoveColRow(0, row, true, false);
   }
   placing_row_ = false;
@@ -117,8 +140,8 @@ void TCustomOutline::RowsChanged() {
 }
 
 void TCustomOutline::NodeChanged(TOutlineNodePlus& node) {
-  if (tree_.Updating()) return;
-  InvalidateRow(tree_.RowOf(node));
+  if (tree_->Updating()) return;
+  InvalidateRow(tree_->RowOf(node));
   UpdateExtent();
 }
 
@@ -134,7 +157,7 @@ void TCustomOutline::Removing(TOutlineNodePlus& node) {
 }
 
 void TCustomOutline::TreeLoaded() {
-  selected_ = tree_.NodeAtRow(0);
+  selected_ = tree_->NodeAtRow(0);
   RowsChanged();
   SetTopRow(0);
   ScrollSideways(0);
@@ -180,8 +203,8 @@ void TCustomOutline::CMFontChanged() {
 
 void TCustomOutline::UpdateRowHeight() {
   if (style_ == otStandard) SetDefaultRowHeight(Font().Metrics().height + 5);  // like the rows of list boxes
-  tree_.Order().indent = GetDefaultRowHeight();
-  tree_.Order().MeasureAgain();
+  tree_->Order().indent = GetDefaultRowHeight();
+  tree_->Order().MeasureAgain();
   MakeStandardPictures();
   UpdateExtent();
   Invalidate();
@@ -189,10 +212,10 @@ void TCustomOutline::UpdateRowHeight() {
 
 // The column is as wide as the widest shown node, and at least as the window.
 void TCustomOutline::UpdateExtent() {
-  if (tree_.Updating()) return;
+  if (tree_->Updating()) return;
   const bool scrolls = (GetScrollBars() == ssHorizontal || GetScrollBars() == ssBoth) && !OwnerDrawn();
   const int extent =
-      scrolls && tree_.RowCount() > 0 ? tree_.Order().Extent() + PartsOf(0).text + 2 * kTextMargin : 0;
+      scrolls && tree_->RowCount() > 0 ? tree_->Order().Extent() + PartsOf(0).text + 2 * kTextMargin : 0;
   // A bar at the bottom can call for the one at the side, and the other way round.
   for (int pass = 0; pass < 2; ++pass) {
     const TSize client{ClientWidth(), ClientHeight()};

@@ -3,7 +3,7 @@
 #include <string>
 
 #include "controls/entry/outline_lines.h"
-#include "controls/entry/outline_tree.h"
+#include "outline/outline_tree.h"
 #include "platform/base/numbers.h"
 #include "platform/ui/grids.h"
 #include "platform/ui/pictures.h"
@@ -38,21 +38,24 @@ class TCustomOutline : public TCustomGrid, private TOutlineListener {
   static const ClassInfo& Info();
 
   // ---- Nodes, by their index from 1, shown or not. Errors as in TOutlineTree. ----
-  TOutlineTree& Tree() { return tree_; }
-  const TOutlineTree& Tree() const { return tree_; }
-  int GetItemCount() { return tree_.GetItemCount(); }
-  TOutlineNodePlus* GetItem(int index) { return tree_.GetItem(index); }
+  TOutlineTree& Tree() { return *tree_; }
+  const TOutlineTree& Tree() const { return *tree_; }
+  // Shows and changes a tree that belongs to somebody else and outlives the control, in
+  // place of its own. A tree is shown by one control at a time.
+  void ShowTree(TOutlineTree& tree);
+  int GetItemCount() { return tree_->GetItemCount(); }
+  TOutlineNodePlus* GetItem(int index) { return tree_->GetItem(index); }
   int Add(int index, const std::string& text) { return AddObject(index, text, nullptr); }
   // As last child of a node, or at the top for 0. Returns the new index; 0 when the
   // node stands too deep, which the user has been told then.
-  int AddObject(int index, const std::string& text, TObject* data) { return tree_.AddObject(index, text, data); }
+  int AddObject(int index, const std::string& text, TObject* data) { return tree_->AddObject(index, text, data); }
   int Insert(int index, const std::string& text) { return InsertObject(index, text, nullptr); }
   int InsertObject(int index, const std::string& text, TObject* data) {
-    return tree_.InsertObject(index, text, data);
+    return tree_->InsertObject(index, text, data);
   }
-  void Delete(int index) { tree_.Delete(index); }
-  void Clear() { tree_.Clear(); }
-  void FullExpand() { tree_.FullExpand(); }
+  void Delete(int index) { tree_->Delete(index); }
+  void Clear() { tree_->Clear(); }
+  void FullExpand() { tree_->FullExpand(); }
   int GetSelectedItem();             // 0 in an empty tree
   void SetSelectedItem(int index);   // scrolls it into view
   TOutlineNodePlus* SelectedNode();  // null in an empty tree
@@ -61,10 +64,10 @@ class TCustomOutline : public TCustomGrid, private TOutlineListener {
   TOutlineStrings& GetLines() { return lines_; }
   void SetLines(const TStrings& lines) { lines_.Assign(lines); }
   // A load error keeps what was read, and the file safe from being written over.
-  void LoadFromFile(const std::string& name) { tree_.LoadFromFile(name); }
-  void SaveToFile(const std::string& name) { tree_.SaveToFile(name); }
-  void LoadFromStream(TStream& stream) { tree_.LoadFromStream(stream); }
-  void SaveToStream(TStream& stream) { tree_.SaveToStream(stream); }
+  void LoadFromFile(const std::string& name) { tree_->LoadFromFile(name); }
+  void SaveToFile(const std::string& name) { tree_->SaveToFile(name); }
+  void LoadFromStream(TStream& stream) { tree_->LoadFromStream(stream); }
+  void SaveToStream(TStream& stream) { tree_->SaveToStream(stream); }
 
   // ---- Looks ----
   TOutlineStyle GetOutlineStyle() const { return outline_style_; }
@@ -75,8 +78,8 @@ class TCustomOutline : public TCustomGrid, private TOutlineListener {
   void SetStyle(TOutlineType style);
   int GetItemHeight() const { return GetDefaultRowHeight(); }
   void SetItemHeight(int height);  // with otOwnerDraw; otherwise it follows the font
-  const std::string& GetItemSeparator() const { return tree_.ItemSeparator; }
-  void SetItemSeparator(const std::string& separator) { tree_.ItemSeparator = separator; }
+  const std::string& GetItemSeparator() const { return tree_->ItemSeparator; }
+  void SetItemSeparator(const std::string& separator) { tree_->ItemSeparator = separator; }
   // What is written into a picture takes the place of the standard one; an empty
   // picture is not drawn.
   TBitmap& GetPicture(TOutlinePicture kind);
@@ -155,7 +158,11 @@ class TCustomOutline : public TCustomGrid, private TOutlineListener {
   void ScrollSideways(int to);
   bool OwnerDrawn() const { return style_ == otOwnerDraw && OnDrawItem; }
 
-  TOutlineTree tree_;
+  void Attach();
+  void Detach();
+
+  TOutlineTree own_tree_;
+  TOutlineTree* tree_ = &own_tree_;
   TOutlineStrings lines_;
   TOutlineNodePlus* selected_ = nullptr;
   bool placing_row_ = false;  // the grid's row follows the selection, not the other way

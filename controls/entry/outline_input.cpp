@@ -21,8 +21,8 @@ void TCustomOutline::KeyDown(int& key, TShiftState shift) {
   switch (key) {
     case vkReturn: return node->SetExpanded(!node->GetExpanded());
     case vkMultiply: return FullExpand();
-    case vkHome: to = tree_.NodeAtRow(0); break;
-    case vkEnd: to = tree_.NodeAtRow(tree_.RowCount() - 1); break;
+    case vkHome: to = tree_->NodeAtRow(0); break;
+    case vkEnd: to = tree_->NodeAtRow(tree_->RowCount() - 1); break;
     case vkLeft: to = node->GetLevel() > 1 ? node->Parent() : nullptr; break;
     case vkRight: to = node->GetExpanded() ? node->FirstChild() : nullptr; break;
     case vkUp: to = node->PrevSibling(); break;
@@ -56,7 +56,7 @@ void TCustomOutline::MouseDown(TMouseButton button, TShiftState shift, int x, in
   if (life.expired() || button != mbLeft) return;
   pressed_part_ = Part::Nothing;
   const int row = MouseToCell(x, y).y;
-  TOutlineNodePlus* node = tree_.NodeAtRow(row);
+  TOutlineNodePlus* node = tree_->NodeAtRow(row);
   if (!node) return;
   const RowParts parts = PartsOf(node->GetLevel());
   const int at = x - RowRect(row).left;

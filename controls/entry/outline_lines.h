@@ -1,6 +1,6 @@
 #pragma once
 
-#include "controls/entry/outline_tree.h"
+#include "outline/outline_tree.h"
 #include "platform/base/lists.h"
 
 namespace quillbox {
@@ -9,11 +9,12 @@ namespace quillbox {
 // first, then the text. Line i is node i + 1.
 class TOutlineStrings : public TStrings {
  public:
-  explicit TOutlineStrings(TOutlineTree& tree) : tree_(tree) {}
+  explicit TOutlineStrings(TOutlineTree& tree) : tree_(&tree) {}
+  void SetTree(TOutlineTree& tree) { tree_ = &tree; }
   const ClassInfo& Class() const override;
   static const ClassInfo& Info();
 
-  int GetCount() const override { return tree_.GetItemCount(); }
+  int GetCount() const override { return tree_->GetItemCount(); }
   std::string Get(int index) const override;
   void Put(int index, const std::string& text) override;  // replaces the node with all below it
   TObject* GetObject(int index) const override;
@@ -23,12 +24,12 @@ class TOutlineStrings : public TStrings {
   int Add(const std::string& text) override;
   int AddObject(const std::string& text, TObject* object) override;
   void Insert(int index, const std::string& text) override;  // before an existing node, on its level
-  void Delete(int index) override { tree_.Delete(index + 1); }
-  void Clear() override { tree_.Clear(); }
+  void Delete(int index) override { tree_->Delete(index + 1); }
+  void Clear() override { tree_->Clear(); }
   void DefineProperties(TFiler& filer) override;  // "Nodes"
 
  private:
-  TOutlineTree& tree_;
+  TOutlineTree* tree_;
 };
 
 }  // namespace quillbox

@@ -38,7 +38,7 @@ TRect TCustomOutline::RowRect(int row) const { return CellRect(0, row).Offset(-o
 void TCustomOutline::DrawCell(int col, int row, const TRect& rect, TGridDrawState state) {
   TCanvas& canvas = Canvas();
   canvas.Brush().SetColor(GetColor());
-  TOutlineNodePlus* node = tree_.NodeAtRow(row);
+  TOutlineNodePlus* node = tree_->NodeAtRow(row);
   const bool selected = row == GetRow();
   if (node && OwnerDrawn()) {
     const bool focused = selected && Focused();

@@ -1,7 +1,7 @@
 #include <algorithm>
 #include <filesystem>
 
-#include "controls/entry/outline_tree.h"
+#include "outline/outline_tree.h"
 #include "platform/base/files.h"
 #include "platform/base/numbers.h"
 

@@ -3,8 +3,8 @@
 #include <string>
 #include <string_view>
 
-#include "controls/entry/outline_node.h"
-#include "controls/entry/outline_order.h"
+#include "outline/outline_node.h"
+#include "outline/outline_order.h"
 #include "platform/base/streams.h"
 
 namespace quillbox {
@@ -39,6 +39,7 @@ class TOutlineTree {
   ~TOutlineTree();
   TOutlineTree(const TOutlineTree&) = delete;
   TOutlineTree& operator=(const TOutlineTree&) = delete;
+  void SetListener(TOutlineListener* listener);  // one at a time; null: nobody
 
   // ---- By index, from 1. Raise "Invalid outline index", "Outline index not found". ----
   int GetItemCount() { return order_.Count(); }

@@ -4,7 +4,7 @@
 #include <functional>
 #include <string>
 
-#include "controls/entry/outline_node.h"
+#include "outline/outline_node.h"
 
 namespace quillbox {
 

@@ -1,4 +1,4 @@
-#include "controls/entry/outline_tree.h"
+#include "outline/outline_tree.h"
 
 #include <algorithm>
 #include <memory>
@@ -21,20 +21,22 @@ class TOutlineTree::QuietScope {
 };
 
 std::string OutlineText(std::string_view text) {
-  text.remove_prefix(std::min(text.find_first_not_of(" \t"), text.size()));
   std::string result;
   result.reserve(text.size());
   for (size_t i = 0; i < text.size(); ++i) {
-    const bool line_end = text[i] == '\r';
-    if (line_end && i + 1 < text.size() && text[i + 1] == '\n') ++i;
-    result += line_end || text[i] == '\x1A' ? ' ' : text[i];
+    if (text[i] == '\r' && i + 1 < text.size() && text[i + 1] == '\n') ++i;
+    result += text[i] == '\r' || text[i] == '\n' || text[i] == '\x1A' ? ' ' : text[i];
   }
+  // Last, since what was replaced at the start would count as indentation too.
+  result.erase(0, result.find_first_not_of(" \t"));
   return result;
 }
 
 TOutlineTree::TOutlineTree(TOutlineListener* listener) : listener_(listener ? listener : &g_nobody), root_(*this) {
   root_.expanded_ = true;
 }
+
+void TOutlineTree::SetListener(TOutlineListener* listener) { listener_ = listener ? listener : &g_nobody; }
 
 TOutlineTree::~TOutlineTree() {
   while (root_.first_child_) {

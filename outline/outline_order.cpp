@@ -1,4 +1,4 @@
-#include "controls/entry/outline_order.h"
+#include "outline/outline_order.h"
 
 #include <algorithm>
 

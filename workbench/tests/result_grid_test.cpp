@@ -1,4 +1,4 @@
-#include "app/result_grid.h"
+#include "workbench/result_grid.h"
 
 #include <gtest/gtest.h>
 
@@ -7,6 +7,7 @@
 
 using namespace quillbox;
 using namespace quillbox::testing;
+using namespace quillbox::workbench;
 
 TEST(ResultGrid, RowsAreChosenByNameAndFigure) {
   TForm form;

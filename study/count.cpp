@@ -1,0 +1,35 @@
+#include "study/count.h"
+
+#include "platform/base/numbers.h"
+
+namespace quillbox::study {
+
+Count::Count() : engine_(std::make_unique<Engine>()), exists_(false) {}
+
+Count::Count(std::unique_ptr<const Engine> counted, Input input)
+    : engine_(std::move(counted)), input_(std::move(input)), exists_(true) {}
+
+std::string StoppedAfter(int cases_read, int cases) {
+  return Format("Stopped after %d of %d cases", {cases_read, cases});
+}
+
+std::string Count::StopNote() const { return Stopped() ? StoppedAfter(CasesProcessed(), input_.cases) : ""; }
+
+std::string Count::NoKeywordText() const {
+  if (!Exists()) return "The words have not been counted. Press Recount.";
+  if (Stopped()) return StopNote() + ", before a keyword was found.";
+  if (Options().SubstitutionActive && !Options().ForceInclude) return "The texts hold no word of the dictionary.";
+  return Format("No keyword reaches the minimum of %d (Options: Add words with).", {Options().MinStat});
+}
+
+std::string Count::StatisticsText() const {
+  const double cases = std::max(CasesProcessed(), 1);
+  return (Stopped() ? StopNote() + "\r\n" : "") + "Total words processed: " + IntToStr(WordsProcessed()) +
+         "\r\nNumber of cases: " + IntToStr(CasesProcessed()) +
+         "\r\nTotal words excluded: " + IntToStr(engine_->ExcludedCount) +
+         "\r\nTotal words changed: " + IntToStr(engine_->DictionaryHits) +
+         "\r\nTotal words included: " + IntToStr(Round(engine_->IncludedCount)) +
+         "\r\nIncluded words per record: " + FixedText(engine_->CountedTotal / cases, 1) + "\r\n";
+}
+
+}  // namespace quillbox::study

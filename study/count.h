@@ -1,0 +1,66 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/engine.h"
+
+namespace quillbox::study {
+
+// What one count found, with the options and the filter that it was made with. It never
+// changes: a recount makes a new one, and whoever holds this one (CountPtr) goes on
+// seeing the same words, cases and records. To sort a list, sort a copy.
+class Count {
+ public:
+  // What the count was given.
+  struct Input {
+    CaseFilter filter;
+    std::vector<std::string> text_variables, other_variables;
+    int cases = 0;  // that passed the filter
+  };
+
+  Count();  // nothing has been counted: every list is empty
+  Count(std::unique_ptr<const Engine> counted, Input input);
+  bool Exists() const { return exists_; }
+
+  const EngineOptions& Options() const { return engine_->Options; }
+  const CaseFilter& Filter() const { return input_.filter; }
+  const std::vector<std::string>& TextVariables() const { return input_.text_variables; }
+  const std::vector<std::string>& OtherVariables() const { return input_.other_variables; }
+
+  bool Stopped() const { return engine_->StopPressed; }
+  std::string StopNote() const;  // "Stopped after 12 of 200 cases"; empty for a whole count
+
+  // ---- Words. Value 1 is the weighted frequency, 2 the number of cases. ----
+  const TS_StringList& CountedWords() const { return engine_->CountedWords; }  // all, in the order of their text
+  // The keywords of the analyses, in the order of their text; value 5 is their order in the dictionary.
+  const TS_StringList& IncludedWords() const { return engine_->IncludedList; }
+  bool IsKeyword(const std::string& word) const { return IncludedWords().IndexOf(word) >= 0; }
+  // The dictionary's entries; value 1 is the weight, GetCategory what they count for.
+  const TS_StringList& WordCategoryList() const { return engine_->WordCategoryList; }
+  const TS_StringList& MatchedWords() const { return engine_->MatchedWords; }
+  std::string NoKeywordText() const;  // why there are no keywords
+
+  // Who said what. Empty with Options().CrossInfo; units follow Options().OccIndicator.
+  const RecordStore& Records() const { return engine_->AllCaseLines; }
+
+  // ---- Figures ----
+  int CasesProcessed() const { return engine_->CasesProcessed; }
+  int WordsProcessed() const { return engine_->WordsProcessed; }
+  double Duration() const { return engine_->EndTime - engine_->StartTime; }  // in days, as TDateTime
+  std::string StatisticsText() const;                                        // all of them, a line each
+
+ private:
+  friend class Study;
+  const std::unique_ptr<const Engine> engine_;  // has counted, and is never used again
+  const Input input_;
+  const bool exists_;
+};
+
+using CountPtr = std::shared_ptr<const Count>;
+
+// "Stopped after 12 of 200 cases"
+std::string StoppedAfter(int cases_read, int cases);
+
+}  // namespace quillbox::study

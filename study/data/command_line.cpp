@@ -1,0 +1,44 @@
+#include "study/data/command_line.h"
+
+#include <algorithm>
+
+#include "platform/base/ansi.h"
+#include "platform/base/files.h"
+
+namespace quillbox::study {
+
+CommandLine ParseCommandLine(const std::vector<std::string>& arguments) {
+  CommandLine line;
+  if (arguments.empty()) return line;
+  line.data_file = ExpandFileName(NameFromSystem(arguments.front()));
+  const auto names = arguments.begin() + 1;
+  const auto slash = std::find(arguments.rbegin(), std::make_reverse_iterator(names), "/");
+  const auto parting = slash == std::make_reverse_iterator(names) ? arguments.end() : slash.base() - 1;
+  for (auto it = names; it != arguments.end(); ++it) {
+    if (*it == "/") continue;
+    (it < parting ? line.text_variables : line.variables).push_back(UpperCase(Utf8ToAnsi(*it)));
+  }
+  return line;
+}
+
+std::string NoArgumentText() {
+  return "Quillbox is not a standalone application. It is an add-on module of Corvane and Glimmerax.";
+}
+
+std::string HelpQuestion() { return "Do you want help on how to run it from these programs?"; }
+
+std::string NoVariableText() {
+  return "No variable selected.\r\n\r\nName the text variables to analyse after the data file, for example:\r\n\r\n"
+         "    quillbox survey.dbf LIKES DISLIKES / AGE REGION";
+}
+
+std::string CommandLineHelp() {
+  return "In Corvane or Glimmerax, open your data file, select the text variables to analyse and, if you "
+         "like, further variables to compare groups of cases, and choose Quillbox from the menu of modules.\r\n\r\n"
+         "The host then starts the program with the data file, the text variables, a slash, and the further "
+         "variables:\r\n\r\n"
+         "    quillbox survey.dbf LIKES DISLIKES / AGE REGION\r\n\r\n"
+         "You can type the same command yourself. Without the slash every variable is a text variable.";
+}
+
+}  // namespace quillbox::study

@@ -1,0 +1,180 @@
+#include "study/data/data_file.h"
+
+#include <regex>
+#include <set>
+
+#include "platform/base/ansi.h"
+#include "platform/base/errors.h"
+#include "platform/base/files.h"
+#include "platform/base/ini_files.h"
+#include "platform/base/numbers.h"
+#include "platform/data/engine/engine_api.h"
+
+namespace quillbox::study {
+namespace {
+
+std::string Trimmed(const std::string& text) {
+  const auto first = text.find_first_not_of(' ');
+  return first == std::string::npos ? "" : text.substr(first, text.find_last_not_of(' ') - first + 1);
+}
+
+// "(A) OR (B)" begins and ends with brackets that do not belong together.
+bool OuterBracketsMatch(const std::string& text) {
+  if (text.size() < 2 || text.front() != '(' || text.back() != ')') return false;
+  int depth = 0;
+  char quote = 0;
+  for (size_t i = 0; i < text.size(); ++i) {
+    const char c = text[i];
+    if (quote) {
+      if (c == quote) quote = 0;
+    } else if (c == '"' || c == '\'') {
+      quote = c;
+    } else if (c == '(') {
+      ++depth;
+    } else if (c == ')' && --depth == 0) {
+      return i + 1 == text.size();
+    }
+  }
+  return false;
+}
+
+bool HoldsText(TAdsFieldKind kind) {
+  return kind == TAdsFieldKind::String || kind == TAdsFieldKind::Memo || kind == TAdsFieldKind::VarChar;
+}
+
+}  // namespace
+
+std::string FilterFromCondition(const std::string& condition) {
+  static const std::regex deleted(R"(^(?:(.*?)\s*\.?AND\.?\s*)?(?:!|\.?NOT\.?)\s*\(?\s*DELETED\(\)\s*\)?$)",
+                                  std::regex::icase);
+  std::string text = Trimmed(condition);
+  std::smatch match;
+  if (std::regex_match(text, match, deleted)) text = Trimmed(match[1].str());
+  return OuterBracketsMatch(text) ? Trimmed(text.substr(1, text.size() - 2)) : text;
+}
+
+bool UseCodePageOf(const std::string& data_file) {
+  constexpr int kCompound = 2, kAnsi = 1, kCompatible = 0, kRights = 1;
+  TAdsHandle table = 0;
+  // A file that cannot be opened gets its message when the program opens it for good.
+  if (AdsOpenTable(0, data_file, "", kCompound, kAnsi, kCompatible, kRights, kAdsReadOnly, table) != 0)
+    return false;
+  CodePage page = ProcessCodePage();
+  bool named = false;
+  const bool known = AdsGetTableCodePage(table, page, named) == 0 && named;
+  AdsCloseTable(table);
+  if (!known || page == ProcessCodePage()) return false;
+  SetProcessCodePage(page);
+  return true;
+}
+
+DataFile::DataFile(const CommandLine& line) : name_(line.data_file) {
+  if (!FileExists(name_)) throw Exception(Format("File \"%s\" not found.", {name_}));
+  table_.SetDatabaseName(ExtractFileDir(name_));
+  table_.SetTableName(ExtractFileName(name_));
+  table_.SetTableType(ttAdsCDX);
+  table_.SetExclusive(true);
+  table_.AdsTableOptions().SetAdsOptimizedFilters(false);
+  table_.Open();
+
+  CheckVariables(line);
+  text_variables_ = line.text_variables;
+  other_variables_ = line.variables;
+  OpenIndex();
+  variables_.Load(name_);
+
+  cases_ = std::make_unique<TableCaseSource>(table_, text_variables_, other_variables_);
+  cases_->OnValueLabel = [this](const std::string& value, const std::string& variable) {
+    return variables_.GetValueLabel(value, variable);
+  };
+  cases_->OnIsMissing = [this](double value, const std::string& variable) {
+    return variables_.IsMissing(FloatToStr(value), variable);
+  };
+  cases_->OnFormattedMemo = PlainTextOfMemo;
+}
+
+void DataFile::CheckVariables(const CommandLine& line) {
+  for (const auto* names : {&line.text_variables, &line.variables}) {
+    for (const std::string& name : *names) {
+      if (table_.FindField(name)) continue;
+      std::string all;
+      for (const std::string& field : AllFields()) all += (all.empty() ? "" : ", ") + field;
+      throw Exception(Format("The data file \"%s\" has no variable %s.\r\n\r\nIts variables are: %s",
+                             {ExtractFileName(name_), name, all}));
+    }
+  }
+  std::set<const TField*> named;
+  for (const std::string& name : line.text_variables) {
+    if (!named.insert(table_.FindField(name)).second)
+      throw Exception(
+          Format("The text variable %s is named twice, so its words would be counted twice. "
+                 "Name it once.",
+                 {name}));
+    if (!HoldsText(table_.GetFieldType(name)))
+      throw Exception(
+          Format("The variable %s holds no text. To compare groups of cases by it, name it behind "
+                 "the slash:\r\n\r\n    quillbox survey.dbf LIKES / %s",
+                 {name, name}));
+  }
+}
+
+std::vector<std::string> DataFile::AllFields() {
+  std::vector<std::string> names;
+  for (int i = 0; i < table_.FieldCount(); ++i) names.push_back(table_.Fields(i).GetFieldName());
+  return names;
+}
+
+// The host names the index that carries its record filter; else the index with the
+// data file's name is taken, else an order of our own over all records.
+void DataFile::OpenIndex() {
+  const TIniFile host("Corva32.ini");
+  std::string index = host.ReadString("Quillbox", "IndexName", "");
+  if (!index.empty() && ExtractFilePath(index).empty()) index = JoinPath(ExtractFileDir(name_), index);
+  if (!FileExists(index)) index = ChangeFileExt(name_, ".IDX");
+  if (FileExists(index)) {
+    UseIndex(index);
+    table_.SetIndexByOrder(1);
+    index_file_ = index;
+    host_filter_.FilterExpression = FilterFromCondition(table_.GetIndexCondition());
+    host_filter_.FilterActive = !host_filter_.FilterExpression.empty();
+    return;
+  }
+  index_file_ = TempFileName("order", ".CDX");
+  index_is_own_ = true;
+  table_.CloseAllIndexes();
+  table_.CreateIndex(index_file_, "MAIN", "RECNO()", "!DELETED()", "", optCompound);
+  table_.SetIndexName("MAIN");
+}
+
+void DataFile::UseIndex(const std::string& file) {
+  table_.CloseAllIndexes();
+  table_.OpenIndex(file);
+}
+
+// Each order has a file of its own, so that the old one is whole until the new one is.
+bool DataFile::ChangeOrder(const std::function<bool(const std::string& index_file)>& build) {
+  const std::string file = TempFileName("order", ".CDX");
+  const auto go_back = [&] {
+    UseIndex(index_file_);
+    table_.SetIndexByOrder(1);
+    table_.First();
+    DeleteFile(file);
+  };
+  bool built = false;
+  try {
+    built = build(file);
+  } catch (...) {
+    go_back();
+    throw;
+  }
+  if (!built) {
+    go_back();
+    return false;
+  }
+  if (index_is_own_) DeleteFile(index_file_);
+  index_file_ = file;
+  index_is_own_ = true;
+  return true;
+}
+
+}  // namespace quillbox::study

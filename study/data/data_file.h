@@ -1,0 +1,69 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+
+#include "engine/case_filter.h"
+#include "engine/table_case_source.h"
+#include "study/data/command_line.h"
+#include "study/data/variable_info.h"
+#include "tableaccess/table.h"
+
+namespace quillbox::study {
+
+// The host's data file with its index, its variables and the record filter. The
+// host's own index is opened and left as it is; orders that the program makes go to
+// a file of the run's own folder, so read-only folders work as well.
+class DataFile {
+ public:
+  // Raises with a message that says what is wrong: no such file, in use, unknown field.
+  explicit DataFile(const CommandLine& line);
+
+  const std::string& FileName() const { return name_; }
+  TAdsTable& Table1() { return table_; }
+  TableCaseSource& Cases() { return *cases_; }
+  const VariableDictionary& Variables() const { return variables_; }
+  const std::vector<std::string>& TextVariables() const { return text_variables_; }
+  const std::vector<std::string>& OtherVariables() const { return other_variables_; }
+  std::vector<std::string> AllFields();
+
+  // The filter that came with the host's index; not active without one.
+  const CaseFilter& HostFilter() const { return host_filter_; }
+  // `build` makes another order in the index file that it is given and makes it the active
+  // one. When it returns false or raises, the order of before is in force.
+  bool ChangeOrder(const std::function<bool(const std::string& index_file)>& build);
+  int RecordCount() { return table_.GetKeyCount(); }  // that pass the filter
+  std::string GetValueLabel(const std::string& value, const std::string& variable) const {
+    return variables_.GetValueLabel(value, variable);
+  }
+
+ private:
+  void CheckVariables(const CommandLine& line);
+  void OpenIndex();
+  void UseIndex(const std::string& file);
+
+  std::string name_;
+  std::string index_file_;  // of the active order
+  bool index_is_own_ = false;
+  CaseFilter host_filter_;
+  TAdsTable table_;
+  VariableDictionary variables_;
+  std::vector<std::string> text_variables_, other_variables_;
+  std::unique_ptr<TableCaseSource> cases_;
+};
+
+// Makes the code page of the data file that of the program, so that its letters are
+// letters. Call it before anything else is read: true means that the page has changed,
+// and names that are there already must be read again.
+bool UseCodePageOf(const std::string& data_file);
+
+// The record filter that an index condition stands for: without "!DELETED()" and the
+// brackets around the rest.
+std::string FilterFromCondition(const std::string& condition);
+
+// The readable text of a memo that holds formatted text ("{\rtf ..."), other texts as
+// they are.
+std::string PlainTextOfMemo(std::string_view memo);
+
+}  // namespace quillbox::study

@@ -1,0 +1,119 @@
+#include "study/data/variable_info.h"
+
+#include <cstdlib>
+
+#include "platform/base/ansi.h"
+#include "platform/base/collation.h"
+#include "platform/base/files.h"
+#include "platform/base/lists.h"
+#include "platform/base/numbers.h"
+
+namespace quillbox::study {
+namespace {
+
+// Values in these files have "." whatever the user's separator is; values read from
+// a field have the user's.
+bool AsNumber(const std::string& text, double& value) {
+  int code = 0;
+  value = Val(text, code);
+  return !text.empty() && (code == 0 || TryStrToFloat(text, value));
+}
+
+bool SameValue(const std::string& a, const std::string& b) {
+  if (a == b) return true;
+  double x, y;
+  return AsNumber(a, x) && AsNumber(b, y) && x == y;
+}
+
+std::vector<std::string> SplitTabs(const std::string& line) {
+  std::vector<std::string> fields(1);
+  for (const char c : line) {
+    if (c == '\t')
+      fields.emplace_back();
+    else
+      fields.back() += c;
+  }
+  fields.resize(std::max<size_t>(fields.size(), 7));
+  return fields;
+}
+
+// The lines behind `heading`; none when the file is missing or not ours.
+std::vector<std::string> ReadLines(const std::string& name, const std::string& heading) {
+  if (!FileExists(name)) return {};
+  TStringList file;
+  file.LoadFromFile(name);
+  if (file.Empty() || file.Get(0) != heading) return {};
+  std::vector<std::string> lines;
+  for (int i = 1; i < file.GetCount(); ++i) lines.push_back(file.Get(i));
+  return lines;
+}
+
+}  // namespace
+
+void VariableDictionary::Load(const std::string& data_file) {
+  variables_.clear();
+  for (const auto& line : ReadLines(ChangeFileExt(data_file, ".STR"), "[Quillbox variables 1]")) {
+    const auto fields = SplitTabs(line);
+    if (fields[0].empty()) continue;
+    TVariableInfo& info = variables_[UpperCase(fields[0])];
+    info.Name = fields[0];
+    info.MissingCode = fields[1];
+    info.RangeLow = fields[2];
+    info.RangeHigh = fields[3];
+    info.Flags = static_cast<unsigned>(StrToIntDef(fields[4], 0));
+    info.LabelOwner = fields[5];
+    info.Label = fields[6];
+  }
+  TVariableInfo* current = nullptr;
+  for (const auto& line : ReadLines(ChangeFileExt(data_file, ".VLB"), "[Quillbox labels 1]")) {
+    if (line.size() > 2 && line.front() == '[' && line.back() == ']') {
+      const std::string name = line.substr(1, line.size() - 2);
+      current = &variables_[UpperCase(name)];
+      current->Name = name;
+      continue;
+    }
+    // The value, a blank, the label in single quotes.
+    const auto quote = line.find(" '");
+    if (!current || quote == std::string::npos || line.back() != '\'' || line.size() < quote + 3) continue;
+    current->ValueLabels.emplace_back(line.substr(0, quote), line.substr(quote + 2, line.size() - quote - 3));
+  }
+}
+
+const TVariableInfo* VariableDictionary::Find(const std::string& name) const {
+  const auto it = variables_.find(UpperCase(name));
+  return it == variables_.end() ? nullptr : &it->second;
+}
+
+const std::vector<std::pair<std::string, std::string>>& VariableDictionary::LabelsOf(
+    const std::string& name) const {
+  static const std::vector<std::pair<std::string, std::string>> none;
+  const TVariableInfo* info = Find(name);
+  if (!info) return none;
+  if (!info->ValueLabels.empty() || info->LabelOwner.empty()) return info->ValueLabels;
+  const TVariableInfo* owner = Find(info->LabelOwner);
+  return owner ? owner->ValueLabels : none;
+}
+
+std::string VariableDictionary::GetValueLabel(const std::string& value, const std::string& name) const {
+  for (const auto& [raw, label] : LabelsOf(name))
+    if (SameValue(raw, value)) return label;
+  return value;
+}
+
+std::string VariableDictionary::GetRawValue(const std::string& label, const std::string& name) const {
+  for (const auto& [raw, text] : LabelsOf(name))
+    if (text == label) return raw;
+  return label;
+}
+
+bool VariableDictionary::IsMissing(const std::string& value, const std::string& name) const {
+  if (value.empty()) return true;
+  const TVariableInfo* info = Find(name);
+  if (!info) return false;
+  if (!info->MissingCode.empty() && SameValue(value, info->MissingCode)) return true;
+  double number, low, high;
+  return (info->Flags & TVariableInfo::kMissingRange) && AsNumber(value, number) && AsNumber(info->RangeLow, low) &&
+         AsNumber(info->RangeHigh, high) && number >= low && number <= high;
+}
+
+}  // namespace quillbox::study

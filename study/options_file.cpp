@@ -1,0 +1,60 @@
+#include "study/options_file.h"
+
+#include "platform/base/files.h"
+#include "platform/base/numbers.h"
+
+namespace quillbox::study {
+namespace {
+
+std::string OptionsName(const std::string& data_file) {
+  const std::string project = ChangeFileExt(data_file, ".WPJ");
+  return FileExists(project) ? project : ChangeFileExt(data_file, ".OPT");
+}
+
+}  // namespace
+
+std::string ProgramIniPath() { return JoinPath(ProgramFolder(), "Quillbox.ini"); }
+
+OptionsFile::OptionsFile(const std::string& data_file)
+    : folder_(ExtractFileDir(data_file)),
+      file_(std::make_unique<TIniFile>(OptionsName(data_file))),
+      defaults_(ProgramIniPath()) {}
+
+std::string OptionsFile::ReadString(const std::string& key, const std::string& fallback) const {
+  if (file_->ValueExists(kSection, key)) return file_->ReadString(kSection, key, fallback);
+  return defaults_.ReadString(kSection, key, fallback);
+}
+
+int OptionsFile::ReadInteger(const std::string& key, int fallback) const {
+  return static_cast<int>(StrToIntDef(ReadString(key, {}), fallback));
+}
+
+bool OptionsFile::ReadBool(const std::string& key, bool fallback) const {
+  return ReadInteger(key, fallback ? 1 : 0) != 0;
+}
+
+std::string OptionsFile::ReadFileName(const std::string& key, const std::string& fallback) const {
+  const std::string name = ReadString(key, fallback);
+  const bool absolute = !name.empty() && (name[0] == '/' || name[0] == '\\');
+  return name.empty() || name == fallback || absolute ? name : JoinPath(folder_, name);
+}
+
+void OptionsFile::WriteFileName(const std::string& key, const std::string& name) {
+  WriteString(key, name.empty() ? name : RelativeTo(folder_, name));
+}
+
+std::map<std::string, TColor> OptionsFile::WordColors() const {
+  std::map<std::string, TColor> colors;
+  TStringList lines;
+  file_->ReadSectionValues("Colors", lines);
+  for (int i = 0; i < lines.GetCount(); ++i) {
+    const std::string line = lines.Get(i);
+    const auto sign = line.rfind('=');
+    std::int64_t color;
+    if (sign != std::string::npos && TryStrToInt(line.substr(sign + 1), color))
+      colors[line.substr(0, sign)] = static_cast<TColor>(color & 0xFFFFFF);
+  }
+  return colors;
+}
+
+}  // namespace quillbox::study

@@ -1,0 +1,48 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <string>
+
+#include "platform/base/colors.h"
+#include "platform/base/ini_files.h"
+
+namespace quillbox::study {
+
+// The program's own ini file, the same for all studies.
+std::string ProgramIniPath();
+
+// The options that belong to a data file. An existing project file (.WPJ) beside it
+// is read and written, else its options file (.OPT). What neither says comes from
+// the program's own ini file, then from the caller's default. Keys that the program
+// does not know are kept.
+class OptionsFile {
+ public:
+  explicit OptionsFile(const std::string& data_file);
+
+  std::string ReadString(const std::string& key, const std::string& fallback) const;
+  int ReadInteger(const std::string& key, int fallback) const;
+  bool ReadBool(const std::string& key, bool fallback) const;
+  void WriteString(const std::string& key, const std::string& value) { file_->WriteString(kSection, key, value); }
+  void WriteInteger(const std::string& key, int value) { file_->WriteInteger(kSection, key, value); }
+  void WriteBool(const std::string& key, bool value) { file_->WriteBool(kSection, key, value); }
+
+  // File names inside the data file's folder are stored without it, so that the
+  // folder can be moved.
+  std::string ReadFileName(const std::string& key, const std::string& fallback) const;
+  void WriteFileName(const std::string& key, const std::string& name);
+
+  // The user's colours of single words.
+  std::map<std::string, TColor> WordColors() const;
+
+  void Save() { file_->UpdateFile(); }  // raises EFileError
+  const std::string& FileName() const { return file_->FileName(); }
+
+ private:
+  static constexpr const char* kSection = "Quillbox";
+  std::string folder_;
+  std::unique_ptr<TIniFile> file_;
+  TIniFile defaults_;
+};
+
+}  // namespace quillbox::study

@@ -1,0 +1,180 @@
+#include "study/study.h"
+
+#include <algorithm>
+
+#include "study/pass.h"
+
+namespace quillbox::study {
+
+StudyListener::StudyListener(Study& study) : study_(study) { study_.listeners_.push_back(this); }
+StudyListener::~StudyListener() { std::erase(study_.listeners_, this); }
+
+Study::Study(const CommandLine& line, Questions questions)
+    : data_(line),
+      settings_(data_.FileName()),
+      options_(ReadOptions(settings_)),
+      filter_(data_.HostFilter()),
+      filter_settled_(filter_.FilterActive),
+      questions_(std::move(questions)) {
+  LoadWordFiles();
+}
+
+Study::~Study() = default;
+
+// ---- Listeners and the user ----
+
+void Study::Tell(const std::function<void(StudyListener&)>& event) {
+  const std::vector<StudyListener*> listeners = listeners_;  // one may end another
+  for (StudyListener* listener : listeners)
+    if (std::find(listeners_.begin(), listeners_.end(), listener) != listeners_.end()) event(*listener);
+}
+
+void Study::SetQuestions(Questions questions) {
+  questions_ = std::move(questions);
+  for (const std::string& text : std::exchange(unheard_notices_, {})) Notice(text);
+}
+
+void Study::Notice(const std::string& text) {
+  if (questions_.notice)
+    questions_.notice(text);
+  else
+    unheard_notices_.push_back(text);
+}
+
+void Study::Outdate() {
+  ++revision_;
+  FitOptionsToFiles();
+  Tell(&StudyListener::OptionsChanged);
+}
+
+// ---- Data ----
+
+std::string Study::ReadRecord(int record_number, const std::function<std::string()>& read) {
+  TableCaseSource& cases = data_.Cases();
+  const bool at_end = cases.Eof();
+  const int current = at_end ? 0 : cases.RecordNumber();
+  cases.GotoRecord(record_number);
+  std::string text = read();
+  if (!in_pass_) return text;
+  if (at_end) {
+    data_.Table1().Last();
+    cases.Next();
+  } else {
+    cases.GotoRecord(current);
+  }
+  return text;
+}
+
+std::string Study::CaseText(int record_number, int text_variable) {
+  return ReadRecord(record_number, [&] { return std::string(data_.Cases().Text(text_variable)); });
+}
+
+std::string Study::FieldText(int record_number, const std::string& field) {
+  TField& source = data_.Table1().FieldByName(field);
+  return ReadRecord(record_number, [&] { return PlainTextOfMemo(source.GetAsString()); });
+}
+
+void Study::CasesEdited() { Outdate(); }
+
+// ---- Options ----
+
+void Study::ChangeOptions(const std::function<void(Options&)>& change) {
+  const Options before = options_;
+  change(options_);
+  if (options_ == before) return;
+  if (!CountAlike(before, options_)) return Outdate();
+  Tell(&StudyListener::OptionsChanged);
+}
+
+void Study::SaveOptions() {
+  WriteOptions(options_, settings_);
+  WriteWordFileKeys();
+  WriteFilterKeys();
+  Tell([this](StudyListener& listener) { listener.SavingOptions(settings_); });
+  settings_.Save();
+}
+
+// ---- Passes ----
+
+bool Study::Recount(TProgress& progress) {
+  RefreshWordFiles();
+  CountPtr count;
+  {
+    const Pass pass(*this);
+    Tell(&StudyListener::CountBegins);
+    const int revision = revision_;
+    try {
+      count = MakeCount(progress);
+    } catch (...) {
+      Tell(&StudyListener::CountEnded);
+      throw;
+    }
+    if (count) {
+      count_ = count;
+      counted_ = revision;
+    }
+  }
+  if (count && count->Options().Overlap && !options_.Overlap && !CountIsOutdated()) {
+    options_.Overlap = true;  // the user's answer, which this count has followed already
+    Tell(&StudyListener::OptionsChanged);
+  }
+  Tell(&StudyListener::CountEnded);
+  if (!count) return false;
+  for (const std::string& warning : count->engine_->Warnings) Notice(warning);
+  return !count->Stopped();
+}
+
+// Null when the user aborts it before it begins.
+CountPtr Study::MakeCount(TProgress& progress) {
+  auto engine = std::make_unique<Engine>();
+  engine->Options = WithWordFiles(options_);
+  engine->Options.SortWordList = WordOrder::Word;
+  bool aborted = false;
+  if (questions_.overlaps) {
+    engine->OnOverlaps = [&](const OverlapQuestion& question) {
+      const OverlapAnswer answer = questions_.overlaps(question);
+      aborted = answer == OverlapAnswer::Abort;
+      return answer;
+    };
+  }
+  Count::Input input{filter_, data_.TextVariables(), data_.OtherVariables(), data_.RecordCount()};
+  engine->CountWords(data_.Cases(), progress);
+  engine->OnOverlaps = {};
+  return aborted ? nullptr : std::make_shared<Count>(std::move(engine), std::move(input));
+}
+
+Contexts Study::FindContexts(const std::string& word, KwicSource source, TProgress& progress) {
+  const Pass pass(*this);
+  Engine engine;
+  engine.TakeOverLists(*count_->engine_);
+  EngineOptions& options = engine.Options;
+  options = source == KwicSource::UserDefined ? options_ : count_->Options();
+  options.KWICWord = word;
+  options.KWICList = source;
+  options.ContextDelimitor = options_.ContextDelimitor;
+  options.ParagraphMarks = options_.ParagraphMarks;
+  options.NbWords = options_.NbWords;
+  options.WithinSentence = options_.WithinSentence;
+
+  Contexts contexts{engine.BuildKwicList(data_.Cases(), progress), options, {}};
+  if (engine.StopPressed) {
+    const int cases = RecordCount();
+    contexts.stop_note = StoppedAfter(data_.Cases().Eof() ? cases : data_.Cases().Position() - 1, cases);
+  }
+  return contexts;
+}
+
+Phrases Study::FindPhrases(TProgress& progress) {
+  RefreshWordFiles();
+  const Pass pass(*this);
+  Engine engine;
+  engine.TakeOverSample(*count_->engine_);
+  engine.Options = WithWordFiles(options_);
+  Phrases phrases{engine.FindPhrases(data_.Cases(), progress), {}};
+  if (!engine.StopPressed) return phrases;
+  phrases.stop_note = data_.Cases().Eof() ? "Stopped before the search was complete"
+                                          : StoppedAfter(phrases.list.CasesRead, RecordCount());
+  return phrases;
+}
+
+}  // namespace quillbox::study

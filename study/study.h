@@ -1,0 +1,159 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "study/count.h"
+#include "study/data/data_file.h"
+#include "study/options.h"
+#include "study/options_file.h"
+#include "study/words/word_file.h"
+
+namespace quillbox::study {
+
+class Study;
+
+// Whoever shows something of a study hears of its changes, for as long as it lives. The
+// study outlives its listeners.
+class StudyListener {
+ public:
+  explicit StudyListener(Study& study);
+  virtual ~StudyListener();
+  StudyListener(const StudyListener&) = delete;
+  StudyListener& operator=(const StudyListener&) = delete;
+
+  virtual void OptionsChanged() {}  // or a word file, or the filter; ask RecountNeeded()
+  virtual void CountBegins() {}
+  // After every CountBegins. LastCount() is a new one, unless the count failed or was aborted.
+  virtual void CountEnded() {}
+  virtual void SavingOptions(OptionsFile& file) {}  // the time to write keys of one's own
+
+ private:
+  Study& study_;
+};
+
+// What a study asks and tells its user. Without them overlaps are ignored and a file that
+// was changed elsewhere wins.
+struct Questions {
+  std::function<OverlapAnswer(const OverlapQuestion&)> overlaps;
+  std::function<bool(const std::string& question)> confirm;
+  std::function<void(const std::string& text)> notice;
+};
+
+// The places of one keyword.
+struct Contexts {
+  std::vector<KwicRow> rows;
+  EngineOptions options;  // that they were found and cut with
+  std::string stop_note;  // empty when all cases were read
+};
+
+struct Phrases {
+  PhraseList list;
+  std::string stop_note;  // empty when the search came to its end
+};
+
+// One data file with everything that the user has chosen for it, and the last count. It is
+// the model of the program and needs no window; windows change it here and listen to it.
+//
+//   Study study(line);
+//   study.ChangeOptions([](Options& options) { options.StemmingActive = true; });
+//   study.Recount(progress);
+//   const CountPtr count = study.LastCount();
+class Study {
+ public:
+  // Raises when the data file cannot be used. Other troubles are notices.
+  explicit Study(const CommandLine& line, Questions questions = {});
+  ~Study();
+  void SetQuestions(Questions questions);  // notices that nobody has heard yet are told now
+
+  // ---- Data ----
+  DataFile& Data() { return data_; }
+  const DataFile& Data() const { return data_; }
+  // Of the record with this number; they may be asked while a pass reads the table.
+  std::string CaseText(int record_number, int text_variable);  // without formatting
+  std::string FieldText(int record_number, const std::string& field);
+  void CasesEdited();  // somebody wrote to the table: the count is out of date
+
+  // ---- Options ----
+  const Options& GetOptions() const { return options_; }
+  void ChangeOptions(const std::function<void(Options&)>& change);
+  // For keys that only a window knows. SaveOptions() writes the file, and raises when it cannot.
+  OptionsFile& Settings() { return settings_; }
+  void SaveOptions();
+
+  // ---- Dictionary and exclusion list (word_files.cpp) ----
+  WordFile& Dictionary() { return dictionary_; }
+  WordFile& ExclusionList() { return exclusion_list_; }
+  void OpenWordFile(WordFile& file, const std::string& name);  // and switches it on
+  void SaveWordFileAs(WordFile& file, const std::string& name);
+  // Reads again what others have changed, and saves what could not be saved before. Every
+  // pass begins with it; call it before an edit. The nodes of a tree may be new afterwards.
+  void RefreshWordFiles();
+  void WordsEdited(WordFile& file);  // saves it; the nodes of its tree may be new afterwards
+  void MarksChanged();               // in the dictionary's tree
+  // Entries as they are to stand in the list, which must be open. Returns how many are new.
+  int AddToExclusionList(const std::vector<std::string>& entries);
+
+  // ---- Filter (filter.cpp) ----
+  const CaseFilter& Filter() const { return filter_; }
+  int RecordCount() { return data_.RecordCount(); }  // that pass it
+  std::vector<std::string> FilterCategories();       // what a filter by content may ask for
+  // When it is stopped (false) or raises, the filter of before is still in force.
+  bool SetFilter(const CaseFilter& filter, TProgress& progress);
+  // The filter of the last session, unless the host has set one. It may read all texts.
+  void RestoreFilter(TProgress& progress);
+
+  // ---- Passes. One at a time: a second one, asked for from the first one's progress, raises. ----
+  CountPtr LastCount() const { return count_; }                   // never null
+  bool CountIsOutdated() const { return counted_ != revision_; }  // something has changed since
+  bool RecountNeeded() const { return CountIsOutdated() || count_->Stopped(); }
+  bool Recount(TProgress& progress);  // false when it was stopped or aborted
+  // A keyword or leftover word is found where the last count found it.
+  Contexts FindContexts(const std::string& word, KwicSource source, TProgress& progress);
+  Phrases FindPhrases(TProgress& progress);
+
+ private:
+  friend class StudyListener;
+  class Pass;
+
+  void Tell(const std::function<void(StudyListener&)>& event);
+  void Notice(const std::string& text);
+  void Outdate();
+  void FitOptionsToFiles();
+  EngineOptions WithWordFiles(EngineOptions options);
+  CountPtr MakeCount(TProgress& progress);
+  std::string ReadRecord(int record_number, const std::function<std::string()>& read);
+
+  void LoadWordFiles();
+  void WriteWordFileKeys();
+  void ReadWordFile(WordFile& file, const std::function<void()>& read);
+  bool Synchronize(WordFile& file);
+  void SaveWordFile(WordFile& file);
+
+  bool UseFilter(const CaseFilter& filter, const Options& options, TProgress& progress);
+  void WriteFilterKeys();
+
+  DataFile data_;
+  OptionsFile settings_;
+  Options options_;
+  WordFile dictionary_{WordFile::Kind::Dictionary};
+  WordFile exclusion_list_{WordFile::Kind::ExclusionList};
+  CaseFilter filter_;
+  Options filter_options_;       // that its categories were looked for with
+  bool filter_settled_ = false;  // the stored one has been restored or replaced
+  CountPtr count_ = std::make_shared<Count>();
+  int revision_ = 1;  // goes up with every change that a count depends on
+  int counted_ = 0;   // what it was when the last count began
+  bool in_pass_ = false;
+
+  Questions questions_;
+  std::vector<std::string> unheard_notices_;
+  std::vector<const WordFile*> unsaved_;  // the user has been told that they cannot be saved
+  std::vector<StudyListener*> listeners_;
+};
+
+// "AGE>30 AND NOT(FOOD)"; empty when all cases pass.
+std::string FilterText(const CaseFilter& filter);
+
+}  // namespace quillbox::study

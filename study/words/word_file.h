@@ -1,0 +1,72 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "outline/outline_tree.h"
+#include "study/words/dictionary_text.h"
+
+namespace quillbox::study {
+
+// A categorisation dictionary or an exclusion list: a tree in memory, and the file that it
+// came from. Opening writes nothing. The file is written only when the tree has been
+// edited, and what it held before the first such time stays beside it (.~AT, .~XC).
+class WordFile {
+ public:
+  enum class Kind { Dictionary, ExclusionList };
+  explicit WordFile(Kind kind);
+
+  Kind GetKind() const { return kind_; }
+  const std::string& Name() const { return name_; }  // empty: none has been chosen
+  bool IsOpen() const { return open_; }              // it was there and could be read whole
+  // Whoever edits it calls Study::WordsEdited afterwards.
+  TOutlineTree& Tree() { return tree_; }
+  int Levels();  // at least 1
+  // As in a file; `checked_only` leaves out the words without a mark.
+  std::vector<std::string> Lines(bool checked_only = false);
+  int EntriesWithLostCharacters() const { return form_.EntriesWithLostCharacters(); }
+
+  // A missing file leaves it closed. So does one that cannot be read whole, and then it
+  // raises. An older dictionary (.SUB) becomes a .CAT beside it when it is first saved.
+  void Open(const std::string& name);
+  void Reload();  // marks and open branches stay
+  void Revert();  // to the tree as it was last read or saved; marks and open branches stay
+
+  bool Edited();  // since it was last read or saved
+  bool IsMissing() const;
+  bool ChangedOutside() const;  // the file no longer holds what was last read or saved
+
+  // An installed list stays as it is: the user gets a copy, and Name() changes.
+  void Save();
+  void SaveAs(const std::string& name);
+  void SaveAsBackup();  // for edits that are about to be given up
+  std::string BackupName() const;
+
+  // The entries without a mark, each as its path from the top: "ANIMALS\DOG".
+  std::vector<std::string> UncheckedPaths();
+  void SetUnchecked(const std::vector<std::string>& paths);
+
+ private:
+  void Read();
+  void Show(const std::string& text);
+  std::string TreeText(bool checked_only = false);
+  std::string NameToSaveUnder() const;
+
+  const Kind kind_;
+  std::string name_;
+  bool open_ = false;
+  TOutlineTree tree_;
+  DictionaryText form_;
+  std::string bytes_;  // the file, as it was last read or saved
+  std::string text_;   // the tree at that time
+  bool backed_up_ = false;
+};
+
+// "ANIMALS\DOG" for the word "DOG (1)" in the category ANIMALS.
+std::string PathOf(const TOutlineNodePlus& node);
+TOutlineNodePlus* FindPath(TOutlineTree& tree, const std::string& path);  // null: no such entry
+
+// The list that a study has until its user chooses another.
+std::string DefaultExclusionList();
+
+}  // namespace quillbox::study

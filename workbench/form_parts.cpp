@@ -1,0 +1,60 @@
+#include "workbench/form_parts.h"
+
+namespace quillbox::workbench {
+
+TButton* AddButton(TWinControl* parent, const std::string& caption, const std::string& glyph,
+                   const std::string& hint, std::function<void()> on_click) {
+  auto* button = Make<TButton>(parent, caption);
+  if (!glyph.empty()) button->SetGlyph(NamedGlyph(glyph));
+  button->SetHint(hint);
+  button->OnClick = [call = std::move(on_click)](TObject*) { call(); };
+  return button;
+}
+
+TColumn* AddGroup(TWinControl* parent, const std::string& caption) {
+  auto* column = Make<TColumn>(Make<TGroupBox>(parent, caption));
+  column->SetAlign(alClient);
+  column->Padding = 8;
+  column->Spacing = 8;
+  return column;
+}
+
+TComboBox* AddChoice(TWinControl* parent, const std::string& caption, const std::vector<std::string>& items) {
+  auto* list = MakeLabelled<TComboBox>(parent, caption);
+  for (const std::string& item : items) list->Items().Add(item);
+  list->SetItemIndex(items.empty() ? -1 : 0);
+  return list;
+}
+
+TColumn* MakeDialogFrame(TForm& form, const std::string& caption) {
+  constexpr int kTitleBarButtons = 130;
+  form.SetCaption(caption);
+  form.SetBorderStyle(bsDialog);
+  form.SetPosition(poOwnerFormCenter);
+  auto* column = Make<TColumn>(&form);
+  column->SetAlign(alClient);
+  column->Padding = 12;
+  column->Spacing = 10;
+  column->SetMinSize(form.Font().Metrics().Width(caption) + kTitleBarButtons, 0);  // the caption fits
+  return column;
+}
+
+TButton* AddOkButton(TButtonRow* row, const std::string& caption, std::function<void()> check) {
+  TButton* ok = row->AddButton(caption, mrOk);
+  if (!check) return ok;
+  ok->ModalResult = mrNone;
+  ok->OnClick = [ok, call = std::move(check)](TObject*) {
+    call();
+    ok->ParentForm()->SetModalResult(mrOk);
+  };
+  return ok;
+}
+
+TButtonRow* AddOkCancel(TColumn* column, std::function<void()> check) {
+  auto* row = Make<TButtonRow>(column);
+  AddOkButton(row, "OK", std::move(check));
+  row->AddButton("Cancel", mrCancel);
+  return row;
+}
+
+}  // namespace quillbox::workbench

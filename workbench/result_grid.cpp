@@ -1,0 +1,126 @@
+#include "workbench/result_grid.h"
+
+#include <algorithm>
+#include <unordered_set>
+
+#include "platform/ui/layout.h"
+
+namespace quillbox::workbench {
+
+namespace {
+
+// Names choose their rows as figures do, and a menu belongs to the row under the mouse.
+void RowPressed(TAdvStringGrid& grid, TMouseButton button, TShiftState shift, TGridCoord cell) {
+  if (cell.y < grid.GetFixedRows()) return;
+  if (button == mbRight) {
+    if (!grid.IsRowSelected(cell.y)) ChooseRow(grid, cell.y);
+    return;
+  }
+  if (button != mbLeft || cell.x >= grid.GetFixedCols()) return;
+  if (shift.shift) {
+    const int first = std::min(grid.GetRow(), cell.y), last = std::max(grid.GetRow(), cell.y);
+    grid.ClearRowSelection();
+    grid.SelectRows(first, last - first + 1);
+  } else if (shift.ctrl) {
+    const bool chosen = grid.IsRowSelected(cell.y);
+    grid.SetRow(cell.y);
+    grid.SetRowSelected(cell.y, !chosen);
+  } else {
+    ChooseRow(grid, cell.y);
+  }
+}
+
+}  // namespace
+
+TAdvStringGrid* MakeResultGrid(TWinControl* parent, const std::vector<std::string>& headings, int fixed_cols) {
+  auto* grid = Make<TAdvStringGrid>(parent);
+  grid->SetStretch(1);
+  grid->EnableHTML = false;
+  grid->SetColCount(static_cast<int>(headings.size()));
+  grid->SetRowCount(2);
+  grid->SetFixedRows(1);
+  grid->SetFixedCols(fixed_cols);
+  for (size_t i = 0; i < headings.size(); ++i) grid->SetCellText(static_cast<int>(i), 0, headings[i]);
+  grid->SetOptions(goFixedVertLine | goFixedHorzLine | goVertLine | goHorzLine | goRowSelect | goRangeSelect |
+                   goColSizing | goThumbTracking | goDrawFocusSelected);
+  grid->MouseActions.DisjunctRowSelect = true;
+  grid->Navigation.MoveRowOnSort = true;
+  grid->SortSettings.Show = grid->SortSettings.FixedCols = true;
+  grid->SortSettings.Column = -1;
+  grid->TextOffset = {5, 2};
+  grid->Navigation.AllowClipboardShortCuts = true;  // results are copied, never cut or pasted over
+  grid->OnClipboardCut = grid->OnClipboardPaste = [](TObject*, bool& allow) { allow = false; };
+  grid->OnMouseDown = [grid](TObject*, TMouseButton button, TShiftState shift, int x, int y) {
+    RowPressed(*grid, button, shift, grid->MouseToCell(x, y));
+  };
+  grid->OnKeyDown = [grid](TObject*, int& key, TShiftState shift) {
+    if (key != 'A' || !shift.ctrl) return;
+    grid->SelectRows(grid->GetFixedRows(), grid->GetRowCount() - grid->GetFixedRows());
+    key = 0;
+  };
+  if (fixed_cols == 0) return grid;
+  grid->OnGetAlignment = [](TObject*, int, int col, TAlignment& align, TVAlignment&) {
+    if (col > 0) align = taRightJustify;
+  };
+  grid->OnGetCellColor = [grid](TObject*, int row, int col, TGridDrawState, TBrush& brush, TFont& font) {
+    if (col > 0 || row == 0 || !grid->IsRowSelected(row)) return;
+    brush.SetColor(grid->SelectionColor);
+    font.SetColor(grid->SelectionTextColor);
+  };
+  return grid;
+}
+
+void ChooseRow(TAdvStringGrid& grid, int row) {
+  grid.ClearRowSelection();
+  grid.SetRow(row);
+  grid.SetRowSelected(row, true);
+}
+
+void ClearResultGrid(TAdvStringGrid& grid) {
+  grid.BeginUpdate();
+  grid.ClearRowSelection();
+  grid.SortSettings.Column = -1;
+  // Rows that are only cut off would come back with their old texts.
+  grid.ClearRows(grid.GetFixedRows(), grid.GetRowCount() - grid.GetFixedRows());
+  grid.SetRowCount(grid.GetFixedRows() + 1);
+  grid.EndUpdate();
+}
+
+bool HasData(const TAdvStringGrid& grid) {
+  return !grid.GetCellText(0, 1).empty() || !grid.GetCellText(1, 1).empty();
+}
+
+std::vector<std::string> ChosenTexts(const TAdvStringGrid& grid) {
+  std::vector<std::string> texts;
+  for (int row = grid.GetFixedRows(); row < grid.GetRowCount(); ++row)
+    if (grid.IsRowSelected(row)) texts.push_back(grid.GetCellText(0, row));
+  if (texts.empty() && grid.GetRow() > 0) texts.push_back(grid.GetCellText(0, grid.GetRow()));
+  std::erase(texts, "");
+  return texts;
+}
+
+void RemoveRowsOf(TAdvStringGrid& grid, const std::vector<std::string>& texts) {
+  const std::unordered_set<std::string> gone(texts.begin(), texts.end());
+  int next = 1;  // what follows the first of them is chosen then
+  grid.BeginUpdate();
+  for (int row = grid.GetRowCount() - 1; row > 0; --row) {
+    if (!gone.contains(grid.GetCellText(0, row))) continue;
+    next = row;
+    if (grid.GetRowCount() > 2)
+      grid.RemoveRows(row, 1);
+    else
+      grid.ClearRows(row, 1);
+  }
+  ChooseRow(grid, std::min(next, grid.GetRowCount() - 1));
+  grid.EndUpdate();
+}
+
+void SetResultLook(TAdvStringGrid& grid, ResultLook look) {
+  for (TFont* font : {&grid.Font(), &grid.FixedFont}) {
+    font->SetStyle(look == ResultLook::Outdated ? TFontStyles{fsItalic} : TFontStyles{});
+    font->SetColor(look == ResultLook::Counting ? clSilver : clWindowText);
+  }
+  grid.Invalidate();
+}
+
+}  // namespace quillbox::workbench

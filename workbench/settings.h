@@ -1,0 +1,29 @@
+#pragma once
+
+#include <string>
+
+#include "platform/base/ini_files.h"
+#include "platform/ui/forms.h"
+#include "study/options_file.h"
+
+// What the program remembers for all studies. What belongs to one is in Study::Settings().
+namespace quillbox::workbench {
+
+// Quillbox.ini, where windows keep their looks: TIniFile ini(ProgramIniPath());
+// Its folder is there afterwards, so it can be written.
+std::string ProgramIniPath();
+
+// Quillbox.CFG, the file for stores of window state.
+std::string WindowStatePath();
+
+// A switch of the store Quillbox4.INI, by which an installation offers or hides a feature.
+bool FeatureIsOn(const std::string& name, bool fallback);
+
+// A window comes back where it was closed; `key` names it: "Main window", "Dendrogram".
+void SaveWindowPosition(const TForm& form, const std::string& key);
+bool RestoreWindowPosition(TForm& form, const std::string& key);  // false: none is stored
+
+// Gives a form this size, or what the screen has room for.
+void SetSizeWithinScreen(TForm& form, int width, int height);
+
+}  // namespace quillbox::workbench

@@ -1,0 +1,64 @@
+#include "platform/ui/dialogs.h"
+#include "platform/ui/printers.h"
+#include "workbench/grid_reading.h"
+#include "workbench/table_files.h"
+
+namespace quillbox::workbench {
+namespace {
+
+// Wide tables lie on their side, unless the user decides otherwise.
+TPrinterOrientation BestOrientation(const TAdvStringGrid& grid) {
+  constexpr int kUprightPage = 800;
+  int width = 0;
+  for (int col = 0; col < grid.GetColCount() && width <= kUprightPage; ++col) width += grid.GetColWidth(col);
+  return width > kUprightPage ? poLandscape : poPortrait;
+}
+
+void SetUpPages(TAdvStringGrid& grid, const std::string& heading, const std::string& notes,
+                const PrintRange& range) {
+  TPrintSettings& settings = grid.PrintSettings;
+  settings.JobName = heading;
+  settings.TitleText.clear();
+  settings.TitleLines.SetTextStr(heading + notes);
+  settings.Title = ppTopLeft;
+  settings.PageNr = ppBottomCenter;
+  settings.Date = ppTopRight;
+  settings.Borders = pbHorizontal;
+  settings.RepeatFixedRows = settings.RepeatFixedCols = true;
+  settings.ColumnSpacing = 10;
+  settings.HeaderSize = 100;
+  settings.FooterSize = 100;
+  settings.Orientation = Printer().GetOrientation();
+  Printer().SetCopies(range.copies);
+  grid.OnPrintStart = [range](TObject*, int pages, int& from, int& to) {
+    from = range.all ? 1 : range.from;
+    to = range.all ? pages : std::min(range.to, pages);
+  };
+}
+
+}  // namespace
+
+// The printer is chosen before the pages are counted, since their size follows from it.
+bool PrintTheGrid(Workbench& workbench, const std::string& title, TAdvStringGrid& grid, PassDisplay* display) {
+  if (workbench.PassRuns()) return false;
+  // The user words the first line; the others say how the figures came about.
+  std::string heading = title.substr(0, title.find('\r'));
+  const std::string notes = title.substr(heading.size());
+  if (!InputQuery("Print", "Title:", heading)) return false;
+  Printer().SetOrientation(BestOrientation(grid));
+  PrintRange range;
+  if (!ChoosePrinter(range)) return false;
+  SetUpPages(grid, heading, notes, range);
+
+  bool printed = false;
+  workbench.RunPass(
+      [&](TProgress& progress) {
+        const FinalStatus status(progress, printed, "Printed: " + heading, "Nothing was printed");
+        progress.Status("Printing");
+        printed = ReadGridWithProgress(grid, progress, [&] { grid.Print(); });
+      },
+      display);
+  return printed;
+}
+
+}  // namespace quillbox::workbench

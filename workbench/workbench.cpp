@@ -1,0 +1,82 @@
+#include "workbench/workbench.h"
+
+#include "platform/ui/forms.h"
+
+namespace quillbox::workbench {
+
+// The progress of the pass that runs, and all that is put back when it ends.
+class Workbench::Running : public WindowProgress {
+ public:
+  Running(Workbench& workbench, PassDisplay& display) : workbench_(workbench), display_(display) {
+    workbench_.running_ = this;
+    display_.ShowRunning(true);
+  }
+  ~Running() override {
+    workbench_.running_ = nullptr;
+    display_.ShowProgress(0);
+    display_.ShowRunning(false);
+    workbench_.PassEnded();
+  }
+
+  // Work that reports is not always work that asks often whether to stop.
+  void Percent(double percent) override {
+    display_.ShowProgress(percent);
+    if (percent > 0) LetWindowsLive();
+  }
+  void Status(const std::string& text) override { display_.ShowStatusText(text); }
+
+  void PressStop() {
+    stop_pressed_ = true;
+    Stop();
+  }
+  bool StopPressed() const { return stop_pressed_; }
+
+ protected:
+  void Pump() override {
+    last_pump_ = GetTickCount();
+    WindowProgress::Pump();
+    if (stop_pressed_) Stop();  // an engine that begins a second step starts afresh
+  }
+
+ private:
+  void LetWindowsLive() {
+    constexpr unsigned kPause = 50;  // milliseconds
+    if (GetTickCount() - last_pump_ >= kPause) Pump();
+  }
+
+  Workbench& workbench_;
+  PassDisplay& display_;
+  const WaitCursor cursor_;
+  unsigned last_pump_ = GetTickCount();
+  bool stop_pressed_ = false;
+};
+
+PassEnd Workbench::RunPass(const std::function<void(TProgress&)>& pass, PassDisplay* display) {
+  const RunningPass token;
+  if (!token) {
+    Beep();
+    return PassEnd::Refused;
+  }
+  Running running(*this, display ? *display : MainDisplay());
+  pass(running);
+  return running.StopPressed() ? PassEnd::Stopped : PassEnd::Finished;
+}
+
+bool Workbench::PassRuns() const { return RunningPass::Active(); }
+
+void Workbench::StopPass() {
+  if (running_) running_->PressStop();
+}
+
+bool Workbench::Recount(PassDisplay* display) {
+  bool whole = false;
+  RunPass([&](TProgress& progress) { whole = study_.Recount(progress); }, display);
+  return whole && !study_.RecountNeeded();
+}
+
+bool Workbench::RecountIfNeeded(PassDisplay* display) {
+  if (!PassRuns()) study_.RefreshWordFiles();
+  return !study_.RecountNeeded() || Recount(display);
+}
+
+}  // namespace quillbox::workbench

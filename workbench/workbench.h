@@ -1,0 +1,89 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "study/study.h"
+
+namespace quillbox::workbench {
+
+// Where a long pass shows itself: a gauge, a status line, a Stop button. PassBar is one.
+class PassDisplay {
+ public:
+  virtual ~PassDisplay() = default;
+  virtual void ShowRunning(bool running) = 0;
+  virtual void ShowProgress(double percent) = 0;  // 0 hides the gauge
+  virtual void ShowStatusText(const std::string& text) = 0;
+};
+
+enum class PassEnd { Finished, Stopped, Refused };
+
+// A place in the texts.
+struct CasePlace {
+  int record_number = 0;
+  int text_variable = 0;         // from 0
+  int position = 0, length = 0;  // of what is to be seen there, from 0
+};
+
+// What every window may ask of the program. The main window is one; tests have their own
+// (testing/test_workbench.h). It outlives the windows that are given it.
+class Workbench {
+ public:
+  explicit Workbench(study::Study& study) : study_(study) {}
+  virtual ~Workbench() = default;
+  Workbench(const Workbench&) = delete;
+  Workbench& operator=(const Workbench&) = delete;
+
+  study::Study& GetStudy() const { return study_; }
+
+  // ---- Long work. Without a display it shows in the main window; a window that covers
+  // that one, or is modal, brings its own, so that its user can press Stop. ----
+
+  // One pass at a time in the whole program: a second one is refused with a beep. The windows
+  // go on living meanwhile, so whoever changes or closes what a pass works on asks
+  // PassRuns() first. What `pass` raises goes on to the caller, with the display put back.
+  PassEnd RunPass(const std::function<void(TProgress&)>& pass, PassDisplay* display = nullptr);
+  bool PassRuns() const;
+  void StopPass();
+
+  // Counts as a pass; the study's listeners hear of it. True when the count is whole and current.
+  bool Recount(PassDisplay* display = nullptr);
+  bool RecountIfNeeded(PassDisplay* display = nullptr);  // the same, unless it is so already
+
+  // ---- Commands that the main window carries out ----
+  void ShowStatusText(const std::string& text) { MainDisplay().ShowStatusText(text); }
+  virtual void ShowKeyword(const std::string& word, KwicSource source) = 0;  // turns to its contexts
+  // Words, phrases (NEW_YORK) or categories as results show them. These may ask the user, and
+  // are false when nothing has changed.
+  virtual bool AddToDictionary(const std::vector<std::string>& words) = 0;
+  virtual bool RemoveFromDictionary(const std::vector<std::string>& words) = 0;
+  virtual bool AddToExclusionList(const std::vector<std::string>& words) = 0;
+  virtual bool EditCase(const CasePlace& place) = 0;
+
+ protected:
+  virtual PassDisplay& MainDisplay() = 0;
+  virtual void PassEnded() {}  // in whatever way
+
+ private:
+  class Running;
+  study::Study& study_;
+  Running* running_ = nullptr;
+};
+
+// Says at the end of a pass, also of one that raises, whether its work was done.
+class FinalStatus {
+ public:
+  FinalStatus(TProgress& progress, const bool& done, std::string if_done, std::string if_not)
+      : progress_(progress), done_(done), if_done_(std::move(if_done)), if_not_(std::move(if_not)) {}
+  ~FinalStatus() { progress_.Status(done_ ? if_done_ : if_not_); }
+  FinalStatus(const FinalStatus&) = delete;
+  FinalStatus& operator=(const FinalStatus&) = delete;
+
+ private:
+  TProgress& progress_;
+  const bool& done_;
+  const std::string if_done_, if_not_;
+};
+
+}  // namespace quillbox::workbench
