@@ -1,0 +1,32 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "analysis/clustering/cluster_run.h"
+
+namespace quillbox::clustering {
+
+// Above this the two files with a line for every pair are not written.
+inline constexpr int kMostItemsInPairFiles = 1000;
+
+// Leaves the run for other programs: CROSS.DAT and QUILLBOX.CL3 in the temporary folder,
+// DATA.MAP and DATA.CLU in the program folder. The windows never read them, so a file that
+// cannot be written is passed over; no file of an earlier run stays beside those of this one.
+void WriteClusterFiles(const Clustering& clustering, TProgress& progress);
+
+// The dendrogram's part of the results for the host: an empty line, " Dendrogram", and the
+// listing that another program left in the temporary folder (QUILLBOX.CL1 for the
+// agglomeration order, else QUILLBOX.CL2). Without one, the merges.
+std::string DendrogramReport(const std::vector<std::string>& merge_lines, bool agglomeration_order);
+bool HasForeignListing(bool agglomeration_order);
+
+// A category dictionary with one category for each cluster. An item that is a category of
+// `entries` (words with weight and category) keeps its words.
+std::string ClustersAsDictionary(const Clustering& clustering, int cluster_count, const TS_StringList& entries);
+
+// Column n (from 0) of a line with TABs; the last one when there are fewer.
+std::string_view GetTabColumn(std::string_view line, int n);
+
+}  // namespace quillbox::clustering
