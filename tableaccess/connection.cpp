@@ -23,6 +23,28 @@ void CheckAds(std::uint32_t code) {
 
 bool NamesDictionary(const std::string& path) { return UpperCase(path).find(".ADD") != std::string::npos; }
 
+// It travels by name; the values are the engine's bits, not places in the list.
+PropertyInfo CompressionProperty() {
+  static constexpr TAdsCompressionTypes kValues[] = {ccAdsCompressionNotSet, ccAdsCompressInternet,
+                                                     ccAdsCompressAlways, ccAdsCompressNever};
+  PropertyInfo property;
+  property.name = "Compression";
+  property.kind = PropertyKind::Enumeration;
+  property.names = {"ccAdsCompressionNotSet", "ccAdsCompressInternet", "ccAdsCompressAlways", "ccAdsCompressNever"};
+  property.default_value = std::int64_t{0};
+  property.get = [](const TPersistent& object) -> PropertyValue {
+    return std::int64_t{
+        std::find(std::begin(kValues), std::end(kValues), static_cast<const TAdsConnection&>(object).Compression) -
+        kValues};
+  };
+  property.set = [](TPersistent& object, const PropertyValue& value) {
+    const auto place = static_cast<size_t>(std::get<std::int64_t>(value));
+    if (place >= std::size(kValues)) throw EConvertError("Invalid value for Compression");
+    static_cast<TAdsConnection&>(object).Compression = kValues[place];
+  };
+  return property;
+}
+
 std::string WithOwner(const TComponent* owner, const std::string& name) { return owner->GetName() + "." + name; }
 
 }  // namespace
@@ -60,6 +82,17 @@ const ClassInfo& TAdsConnection::Info() {
   static const ClassInfo info = ClassTable<T>("TAdsConnection", TComponent::Info())
                                     .Property("AliasName", &T::GetAliasName, &T::SetAliasName, std::string())
                                     .Property("ConnectPath", &T::GetConnectPath, &T::SetConnectPath, std::string())
+                                    .Set("AdsServerTypes", {"stADS_LOCAL", "stADS_REMOTE", "stADS_AIS"},
+                                         &T::GetAdsServerTypes, &T::SetAdsServerTypes, 0)
+                                    .Field("LoginPrompt", &T::LoginPrompt, true)
+                                    .Field("Username", &T::Username, std::string())
+                                    .Field("Password", &T::Password, std::string())
+                                    .StoredIf([](const T&) { return false; })
+                                    .Field("MiddleTierConnection", &T::MiddleTierConnection, false)
+                                    .Field("StoreConnected", &T::StoreConnected, true)
+                                    .Field("StoredProcedureConnection", &T::StoredProcedureConnection, false)
+                                    .Add(CompressionProperty())
+                                    .Field("ReadOnly", &T::ReadOnly, false)
                                     .Property("IsConnected", &T::GetIsConnected, &T::SetIsConnected, false)
                                     .StoredIf([](const T& c) { return c.StoreConnected && c.GetIsConnected(); });
   return info;

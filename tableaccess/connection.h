@@ -70,6 +70,9 @@ class TAdsConnection : public TComponent {
   int DataSetCount() const { return static_cast<int>(data_sets_.size()); }
   TAdsDataSet* DataSets(int index) const { return data_sets_.at(index); }
 
+  TAdsServerTypes GetAdsServerTypes() const { return AdsServerTypes; }
+  void SetAdsServerTypes(TAdsServerTypes types) { AdsServerTypes = types; }
+
   TAdsServerTypes AdsServerTypes = 0;
   TAdsCompressionTypes Compression = ccAdsCompressionNotSet;
   bool LoginPrompt = true;  // only for data dictionaries
@@ -77,7 +80,7 @@ class TAdsConnection : public TComponent {
   bool StoredProcedureConnection = false;
   bool StoreConnected = true;
   bool ReadOnly = false;           // of every table opened through it
-  std::string Username, Password;  // never stored with a form
+  std::string Username, Password;  // the password is read from a form, never stored with one
   TNotifyEvent AfterCommit, BeforeCommit, AfterRollback, BeforeRollback, OnConnect, OnDisconnect, AfterConnect,
       BeforeConnect, AfterDisconnect, BeforeDisconnect;
   TEvent<std::string&, std::string&> OnLogin;  // user name, password

@@ -171,7 +171,7 @@ bool TAdsDataSet::BookmarkValid(const TBookmark& bookmark) {
 int TAdsDataSet::CompareBookmarks(const TBookmark& a, const TBookmark& b) {
   if (a.empty() || b.empty()) return static_cast<int>(a.empty()) - static_cast<int>(b.empty());
   int result = 0;
-  Check(AdsCompareBookmarks(RecordOf(a), RecordOf(b), result));
+  Check(AdsCompareBookmarks(order_, RecordOf(a), RecordOf(b), result));
   return result;
 }
 

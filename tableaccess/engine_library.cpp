@@ -23,11 +23,17 @@ class SystemLibrary : public DynamicLibrary {
   void* handle_;
 };
 
-// What the library is given to make itself known: its name and the way back.
-struct StartRecord {
-  std::uint16_t version;
-  const char* name;
-};
+// One for the process, since the library calls back without saying to whom.
+TCriticalSection& LoaderLock() {
+  static TCriticalSection lock;
+  return lock;
+}
+
+// Waits for whoever is binding a function. The lock has nothing to give back.
+void Release(void*) { std::lock_guard lock(LoaderLock()); }
+
+constexpr EngineRegistration kRegistration{"LDR", 1, Release};
+constexpr EngineStartRecord kStartRecord{1, kLibraryName, &kRegistration};
 
 }  // namespace
 
@@ -42,7 +48,7 @@ std::shared_ptr<DynamicLibrary> OpenSystemLibrary(const std::string& name, LoadF
 }
 
 std::uint16_t TEngineLibrary::DbiInitFn(std::uint16_t version, void* env) {
-  std::lock_guard lock(lock_);
+  std::lock_guard lock(LoaderLock());
   std::shared_ptr<DynamicLibrary> library = started_;
   if (!library) {
     LoadFailure failure = LoadFailure::None;
@@ -63,7 +69,7 @@ std::uint16_t TEngineLibrary::DbiInitFn(std::uint16_t version, void* env) {
 }
 
 std::uint16_t TEngineLibrary::DbiExit() {
-  std::lock_guard lock(lock_);
+  std::lock_guard lock(LoaderLock());
   const auto stop = started_ ? reinterpret_cast<std::uint16_t (*)()>(started_->Function("DbiExit")) : nullptr;
   if (!stop) return kLibraryLacksFunction;
   if (const std::uint16_t result = stop()) return result;
@@ -72,7 +78,7 @@ std::uint16_t TEngineLibrary::DbiExit() {
 }
 
 void* TEngineLibrary::EngineFunction(int number, std::uint16_t& result) {
-  std::lock_guard lock(lock_);
+  std::lock_guard lock(LoaderLock());
   result = 0;
   if (addresses_[number]) return addresses_[number];
   if (!bound_) {
@@ -83,8 +89,7 @@ void* TEngineLibrary::EngineFunction(int number, std::uint16_t& result) {
       return nullptr;
     }
     if (void* const init = bound_->Function("DLLINITFUNCTION")) {
-      const StartRecord record{1, kLibraryName};
-      reinterpret_cast<void (*)(const StartRecord*)>(init)(&record);
+      reinterpret_cast<void (*)(const EngineStartRecord*)>(init)(&kStartRecord);
     }
   }
   addresses_[number] = bound_->Function(Ordinal(number));
@@ -93,9 +98,12 @@ void* TEngineLibrary::EngineFunction(int number, std::uint16_t& result) {
 }
 
 std::uint16_t TEngineLibrary::ShutdownEngineLibrary() {
-  std::lock_guard lock(lock_);
+  std::lock_guard lock(LoaderLock());
   if (!bound_) return 0;
-  if (void* const exit = bound_->Function("DLLEXITFUNCTION")) reinterpret_cast<void (*)()>(exit)();
+  if (void* const exit = bound_->Function("DLLEXITFUNCTION"))
+    reinterpret_cast<void (*)()>(exit)();
+  else if (void* const second = bound_->Function("DLLEXITFUNCTION2"))
+    reinterpret_cast<void (*)(const EngineRegistration*)>(second)(&kRegistration);
   std::fill(std::begin(addresses_), std::end(addresses_), nullptr);
   bound_.reset();
   return 0;

@@ -33,6 +33,18 @@ enum class LoadFailure { None, NotFound, NoMemory, Other };
 // Looks on the system's search path only, never in the current folder.
 std::shared_ptr<DynamicLibrary> OpenSystemLibrary(const std::string& name, LoadFailure& failure);
 
+// What the library is given to make itself known, and the way back to its loader.
+struct EngineRegistration {
+  char tag[4];
+  std::uint16_t version;
+  void (*release)(void* module);  // the library may call it when it lets the loader go
+};
+struct EngineStartRecord {
+  std::uint16_t version;
+  const char* name;
+  const EngineRegistration* registration;
+};
+
 class TEngineLibrary {
  public:
   using Opener = std::function<std::shared_ptr<DynamicLibrary>(const std::string& name, LoadFailure& failure)>;
@@ -50,7 +62,6 @@ class TEngineLibrary {
 
  private:
   Opener open_;
-  TCriticalSection lock_;
   std::shared_ptr<DynamicLibrary> started_;  // by DbiInitFn
   std::shared_ptr<DynamicLibrary> bound_;    // by the first call of a function
   void* addresses_[kFunctionCount] = {};

@@ -19,6 +19,20 @@ void TAdsExtendedDataSet::CreateTable(const std::string& name, TAdsTableTypes ty
   CheckAceResult(AdsCloseTable(table));
 }
 
+void ReplaceTableFiles(const std::string& name, const std::string& draft) {
+  std::uint32_t code = AdsReplaceTable(name, draft);
+  if (code == kAdsOk) return;
+  std::string reason;
+  AdsGetLastError(code, reason);
+  throw EFileError(reason);
+}
+
+std::string TAdsExtendedDataSet::GetEncodingNotice() {
+  std::string notice;
+  Check(AdsGetEncodingNotice(Handle(), notice));
+  return notice;
+}
+
 // ---- Indexes ----
 
 void TAdsExtendedDataSet::CreateIndex(const std::string& file, const std::string& tag, const std::string& key,
@@ -29,8 +43,9 @@ void TAdsExtendedDataSet::CreateIndex(const std::string& file, const std::string
   if (options & optUnique) bits |= kAdsUnique;
   if (options & optDescending) bits |= kAdsDescending;
   if (options & optCustom) bits |= kAdsCustom;
-  CheckAceResult(AdsCreateIndex61(Handle(), file, tag, key, condition, while_condition, bits,
-                                  AdsTableOptions().AdsIndexPageSize));
+  if (!while_condition.empty()) SyncCursor();  // it starts at the current record
+  CheckAceResult(AdsCreateIndex61(while_condition.empty() ? Handle() : OrderHandle(), file, tag, key, condition,
+                                  while_condition, bits, AdsTableOptions().AdsIndexPageSize));
   CursorMoved();
   DataEvent(TDataEvent::PropertyChange);
 }

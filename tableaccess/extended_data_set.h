@@ -41,6 +41,10 @@ class TAdsExtendedDataSet : public TAdsDataSet {
   void CreateTable(const std::string& name, TAdsTableTypes type, bool oem, int memo_block,
                    const std::string& fields);
 
+  // To be shown once after opening: that characters of the texts are left over in the page
+  // of the process, or that their encoding is not supported. Empty when all is well.
+  std::string GetEncodingNotice();
+
   // ---- Indexes. An empty file name means the table's own index file. ----
   void CreateIndex(const std::string& file, const std::string& tag, const std::string& key,
                    const std::string& condition, const std::string& while_condition, unsigned options);
@@ -81,5 +85,9 @@ class TAdsExtendedDataSet : public TAdsDataSet {
   void ResyncAfterMove();
   TAdsHandle EngineConnection();  // the component's, connected; 0 without one
 };
+
+// Puts copies of the closed table `draft` and its memo file in the place of the table `name`:
+// both or none, even if the program is killed. The old table's .CDX and .CPG go with it.
+void ReplaceTableFiles(const std::string& name, const std::string& draft);
 
 }  // namespace quillbox

@@ -16,7 +16,6 @@ namespace quillbox {
 namespace {
 
 constexpr std::int32_t kJulianOffset = 1721425;  // Julian day of day 0 of FieldData
-constexpr std::int32_t kNoInteger = INT32_MIN;
 constexpr std::int16_t kNoShortInt = INT16_MIN;
 
 bool AllOf(std::string_view bytes, char wanted) {
@@ -43,13 +42,20 @@ bool DecodeNumber(const TACEFieldDef& def, std::string_view text, FieldData* dat
     data->real = static_cast<double>(data->integer);
     return true;
   }
-  const char* const end = text.data() + text.size();
-  if (DeclaredType(def) == ftSmallint) {
-    const auto result = std::from_chars(text.data(), end, data->integer);
-    return result.ec == std::errc() && result.ptr == end;
+  // Other programs write decimals where none are declared, and decimal commas.
+  std::string with_point;
+  if (text.find(',') != std::string_view::npos) {
+    with_point = text;
+    std::replace(with_point.begin(), with_point.end(), ',', '.');
+    text = with_point;
   }
+  const char* const end = text.data() + text.size();
   const auto result = std::from_chars(text.data(), end, data->real);
-  return result.ec == std::errc() && result.ptr == end && std::isfinite(data->real);
+  if (result.ec != std::errc() || result.ptr != end || !std::isfinite(data->real)) return false;
+  if (DeclaredType(def) != ftSmallint) return true;
+  if (std::abs(data->real) > INT32_MAX) return false;
+  data->integer = std::llround(data->real);
+  return true;
 }
 
 bool DecodeDate(int year, int month, int day, FieldData* data) {
@@ -119,10 +125,7 @@ bool IsFieldEmptyRaw(const TACEFieldDef& def, const char* image, int table_type)
       case kAdsNumeric:
       case kAdsString: return IsBlank(bytes);
       case kAdsDate: return (def.length == 4 && LoadLittle<std::int32_t>(place) == 0) || IsBlank(bytes);
-      case kAdsDouble:
-      case kAdsInteger:
       case kAdsShortInt:
-      case kAdsCurrency:
       case kAdsAutoInc: return false;
       case kAdsTimeStamp: return IsBlank(bytes.substr(0, 4));
       case kAdsRaw: return IsBlank(bytes);
@@ -137,9 +140,8 @@ bool IsFieldEmptyRaw(const TACEFieldDef& def, const char* image, int table_type)
     case kAdsCompactDate:
     case kAdsRaw: return AllOf(bytes, '\0');
     case kAdsDouble:
-    case kAdsCurrency:
-      return LoadLittle<std::int32_t>(place) == 32 && LoadLittle<std::int32_t>(place + 4) == kNoInteger;
-    case kAdsInteger: return LoadLittle<std::int32_t>(place) == kNoInteger;
+    case kAdsCurrency: return bytes == kAdsNoDouble;
+    case kAdsInteger: return bytes == kAdsNoInteger;
     case kAdsShortInt: return LoadLittle<std::int16_t>(place) == kNoShortInt;
     case kAdsTime:
     case kAdsAutoInc: return LoadLittle<std::int32_t>(place) == -1;
@@ -199,18 +201,17 @@ std::string NumberText(const TACEFieldDef& def, const FieldData& data) {
 }
 
 void EncodeNothing(const TACEFieldDef& def, int table_type, char* place) {
-  if (table_type != kAdsAdt && def.type != kAdsTime) {
+  const bool has_mark =
+      def.type == kAdsTime || def.type == kAdsDouble || def.type == kAdsCurrency || def.type == kAdsInteger;
+  if (table_type != kAdsAdt && !has_mark) {
     std::memset(place, def.type <= kAdsString ? ' ' : '\0', def.length);
     return;
   }
   std::memset(place, def.type == kAdsLogical ? ' ' : '\0', def.length);
   switch (def.type) {
     case kAdsDouble:
-    case kAdsCurrency:
-      StoreLittle<std::int32_t>(place, 32);
-      StoreLittle(place + 4, kNoInteger);
-      break;
-    case kAdsInteger: StoreLittle(place, kNoInteger); break;
+    case kAdsCurrency: kAdsNoDouble.copy(place, kAdsNoDouble.size()); break;
+    case kAdsInteger: kAdsNoInteger.copy(place, kAdsNoInteger.size()); break;
     case kAdsShortInt: StoreLittle(place, kNoShortInt); break;
     case kAdsTime:
     case kAdsAutoInc: StoreLittle<std::int32_t>(place, -1); break;

@@ -3,7 +3,7 @@
 #include "platform/base/ansi.h"
 #include "platform/base/code_page_tables.h"
 
-// Shared by the sources of ansi and collation only.
+// For the sources that convert or order text by other pages than that of the process.
 namespace quillbox::code_pages {
 
 constexpr const Page& FindPage(CodePage page) {

@@ -1,5 +1,6 @@
 #include "tableaccess/connection.h"
 
+#include "platform/base/filer.h"
 #include "platform/base/ini_files.h"
 #include "tableaccess/settings.h"
 #include "tableaccess/sql_params.h"
@@ -182,6 +183,22 @@ TEST(Statements, NamesAfterAColonAreParameters) {
     EXPECT_EQ(names, c.names);
     EXPECT_EQ(prepared, c.prepared);
   }
+}
+
+TEST(Connection, StoresItsPropertiesButNotThePassword) {
+  TAdsConnection written, read;
+  written.Username = "ann";
+  written.Password = "secret";
+  written.ReadOnly = true;
+  written.Compression = ccAdsCompressNever;
+  written.AdsServerTypes = stADS_LOCAL | stADS_AIS;
+  TMemoryStream stream;
+  TWriter(stream).WriteRootComponent(written);
+  stream.SetPosition(0);
+  TReader(stream).ReadRootComponent(&read);
+  EXPECT_TRUE(read.Username == "ann" && read.Password.empty() && read.ReadOnly);
+  EXPECT_EQ(read.Compression, ccAdsCompressNever);
+  EXPECT_EQ(read.AdsServerTypes, written.AdsServerTypes);
 }
 
 }  // namespace

@@ -10,7 +10,16 @@ namespace {
 int g_started = 0, g_announced = 0;
 std::uint16_t Start(std::uint16_t version, void*) { return version == 400 ? (++g_started, 0) : 7; }
 std::uint16_t Stop() { return --g_started, 0; }
-void Announce(const void*) { ++g_announced; }
+const EngineRegistration* g_registration = nullptr;
+void Announce(const EngineStartRecord* record) {
+  ++g_announced;
+  g_registration = record->registration;
+}
+void Leave(const EngineRegistration* registration) {
+  EXPECT_EQ(registration, g_registration);
+  registration->release(nullptr);
+  --g_announced;
+}
 int Answer() { return 42; }
 
 class FakeLibrary : public DynamicLibrary {
@@ -18,6 +27,7 @@ class FakeLibrary : public DynamicLibrary {
   void* Function(const std::string& name) override {
     if (name == "DbiInitFn") return reinterpret_cast<void*>(&Start);
     if (name == "DbiExit") return reinterpret_cast<void*>(&Stop);
+    if (name == "DLLEXITFUNCTION2") return reinterpret_cast<void*>(&Leave);
     return name == "DLLINITFUNCTION" ? reinterpret_cast<void*>(&Announce) : nullptr;
   }
   void* Function(int ordinal) override { return ordinal == 8265 ? reinterpret_cast<void*>(&Answer) : nullptr; }
@@ -68,6 +78,8 @@ TEST(EngineLibrary, StaysLoadedUntilTheLastUserLeaves) {
   EXPECT_EQ(g_announced, 1);
   EXPECT_EQ(engine.EngineFunction(1, result), nullptr);
   EXPECT_EQ(result, 10063);
+  engine.ShutdownEngineLibrary();
+  EXPECT_EQ(g_announced, 0);
 }
 
 TEST(EngineLibrary, EveryFunctionHasANumberOfItsOwn) {

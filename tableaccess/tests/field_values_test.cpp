@@ -39,7 +39,7 @@ TEST(FieldValues, NumbersAreTextOnTheRight) {
       const TACEFieldDef def = Def(kAdsNumeric, c.length, c.decimals);
       FieldData data;
       data.real = c.value;
-      data.integer = static_cast<std::int64_t>(c.value);
+      if (DeclaredType(def) == ftSmallint) data.integer = static_cast<std::int64_t>(c.value);
       std::string image(c.length, '#');
       if (c.image.empty()) {
         EXPECT_EQ(MessageOf([&] { EncodeFieldValue(def, &data, kAdsCdx, image.data(), nullptr); }),
@@ -112,9 +112,8 @@ TEST(FieldValues, EveryKindComesBack) {
       EXPECT_EQ(read.integer, c.data.integer) << c.type;
       EXPECT_EQ(read.real, c.data.real) << c.type;
       EXPECT_EQ(read.text, c.data.text) << c.type;
-      // A table without room for "nothing" reads it as 0.
-      const bool has_nothing = table_type == kAdsAdt || c.type < kAdsDouble || c.type == kAdsTime ||
-                               c.type == kAdsTimeStamp || c.type == kAdsRaw;
+      // Only short and counted numbers have no mark for "nothing", and read it as 0.
+      const bool has_nothing = table_type == kAdsAdt || (c.type != kAdsShortInt && c.type != kAdsAutoInc);
       const std::string nothing = Encoded(def, nullptr, table_type);
       EXPECT_EQ(DecodeFieldValue(def, nothing.data(), table_type, &read), !has_nothing) << c.type;
     }

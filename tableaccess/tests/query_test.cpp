@@ -86,5 +86,23 @@ TEST_F(QueryTest, RefusesWhatIsNoStatement) {
   EXPECT_FALSE(query_.GetActive());
 }
 
+TEST_F(QueryTest, IsWrittenLineByLineAndCreatesTables) {
+  for (const char* line : {"SELECT NAME", "FROM", "PEOPLE WHERE AGE >", "50"}) query_.SQL().Add(line);
+  query_.Open();
+  EXPECT_EQ(Rows(), "Cleo, ");
+
+  SetText("CREATE TABLE PETS (NAME char(8), WEIGHT NUMERIC(5,1), NOTE MEMO)");
+  query_.ExecSQL();
+  EXPECT_TRUE(FileExists(Path("PETS.DBF")));
+  EXPECT_NE(MessageOf([&] { query_.ExecSQL(); }), "");  // it is there now
+  SetText("INSERT INTO PETS VALUES ('Rex', 12.5, 'barks')");
+  query_.ExecSQL();
+  SetText("DROP TABLE PETS");
+  EXPECT_NE(MessageOf([&] { query_.ExecSQL(); }), "");
+  SetText("SELECT * FROM PETS");
+  query_.Open();
+  EXPECT_EQ(Rows(), "Rex,12.5,barks, ");
+}
+
 }  // namespace
 }  // namespace quillbox

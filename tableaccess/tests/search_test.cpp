@@ -142,5 +142,22 @@ TEST_F(SearchTest, ADetailFollowsItsMaster) {
   EXPECT_EQ(List(), "Adam40 Adam12 Bob25 Cleo55 Eve31");
 }
 
+TEST_F(TableTest, BookmarksAndWhileConditionsFollowTheOrder) {
+  CreatePeople();
+  table_.GotoRecord(1);
+  const TBookmark eve = table_.GetBookmark();
+  table_.GotoRecord(3);
+  const TBookmark bob = table_.GetBookmark();
+  EXPECT_EQ(table_.CompareBookmarks(eve, bob), -1);
+  table_.CreateIndex("", "AGES", "AGE", "", "", optCompound);
+  table_.SetIndexName("AGES");
+  EXPECT_EQ(table_.CompareBookmarks(eve, bob), 1);
+
+  table_.GotoRecord(3);
+  table_.CreateIndex("", "SOME", "NAME", "AGE <> 31", "AGE < 50", optCompound);
+  table_.SetIndexName("SOME");
+  EXPECT_EQ(List(), "Adam40 Bob25");
+}
+
 }  // namespace
 }  // namespace quillbox

@@ -32,17 +32,24 @@ std::uint32_t WithField(TAdsHandle table, const TAdsField& field, Work&& work) {
 
 // ---- The key that an order is given field by field ----
 
+// What is looked for is never refused: a text becomes what the field would hold of it.
+std::string FittingText(std::string_view text, const FieldInfo& field, const TextEncoding& encoding) {
+  std::string fitting = encoding.ToFile(text).substr(0, static_cast<std::size_t>(field.length));
+  fitting.resize(encoding.ToProcess(fitting.data(), fitting.size()));
+  return fitting;
+}
+
 void SetKeyField(OrderView& view, const TAdsField& field, std::string_view value, bool image) {
   const FieldInfo& info = ResolveField(view.cursor, field);
   if (view.key_record.empty()) throw EngineError(kAdsBadArgument, "No key has been started.");
   const RecordFields& fields = view.cursor.Data().Fields();
-  const std::string_view cut = info.IsText() ? value.substr(0, static_cast<std::size_t>(info.length)) : value;
+  const std::string cut = info.IsText() ? FittingText(value, info, fields.Encoding()) : std::string(value);
   if (image)
     fields.SetImageBytes(info, view.key_record.data(), cut);
   else
     fields.SetText(info, view.key_record.data(), cut);
   const int index = static_cast<int>(&info - view.cursor.Data().Layout().fields.data());
-  if (info.IsText()) view.key_texts[index] = fields.Page().ToFile(cut);
+  if (info.IsText()) view.key_texts[index] = fields.Encoding().ToFile(cut);
 }
 
 }  // namespace

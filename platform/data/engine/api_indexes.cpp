@@ -29,6 +29,20 @@ OrderView& FindOrder(Cursor& cursor, std::string_view tag) {
                     "The table \"" + cursor.Data().Name() + "\" has no index \"" + std::string(tag) + "\".");
 }
 
+// In ascending order. The cursor ends where it stood.
+std::vector<std::uint32_t> RecordsWhile(const OrderTarget& target, std::string_view text) {
+  Cursor& cursor = target.cursor;
+  const Expression condition(text, cursor.Data().Layout());
+  if (condition.Kind() != kAdsLogical)
+    throw EngineError(kAdsBadExpression, "The condition " + condition.Text() + " is neither true nor false.");
+  std::vector<std::uint32_t> records;
+  for (; cursor.Record() != 0 && condition.Test(cursor.Context()); cursor.Skip(target.view, 1))
+    records.push_back(cursor.Record());
+  if (!records.empty()) cursor.GotoRecord(records.front());
+  std::sort(records.begin(), records.end());
+  return records;
+}
+
 std::string ScopeKey(OrderView& view, std::string_view key, int key_type) {
   return key_type == kAdsStringKey ? view.order.Keys().FromText(key) : std::string(key);
 }
@@ -66,15 +80,15 @@ std::uint32_t AdsCreateIndex61(TAdsHandle table, std::string_view file, std::str
                                std::string_view condition, std::string_view while_condition, std::uint32_t options,
                                int, TAdsHandle* order) {
   return Call([&] {
-    Cursor& cursor = Resolve<Cursor>(table);
-    if (!while_condition.empty())
-      throw EngineError(kAdsUnsupported, "An index cannot be limited by a \"while\" condition.");
+    const OrderTarget target = ResolveOrder(table);
+    Cursor& cursor = target.cursor;
     OrderDefinition definition;
     definition.tag = tag;
     definition.key = key;
     definition.condition = condition;
     definition.unique = options & kAdsUnique;
-    definition.custom = options & kAdsCustom;
+    definition.custom = (options & kAdsCustom) || !while_condition.empty();
+    if (!while_condition.empty()) definition.first_records = RecordsWhile(target, while_condition);
     definition.descending = options & kAdsDescending;
     const std::string name = IndexName(cursor, file, options & kAdsCompound);
     const bool compound = (options & kAdsCompound) || IsCompoundName(name);

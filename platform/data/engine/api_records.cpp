@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <tuple>
 
 #include "platform/data/engine/api_call.h"
 
@@ -84,9 +85,15 @@ std::uint32_t AdsGetBookmark(TAdsHandle table, TAdsBookmark& bookmark) {
 std::uint32_t AdsGetBookmark60(TAdsHandle order, TAdsBookmark& bookmark) { return AdsGetBookmark(order, bookmark); }
 std::uint32_t AdsGotoBookmark(TAdsHandle table, TAdsBookmark bookmark) { return AdsGotoRecord(table, bookmark); }
 
-std::uint32_t AdsCompareBookmarks(TAdsBookmark a, TAdsBookmark b, int& result) {
-  result = a < b ? -1 : a > b;
-  return kAdsOk;
+std::uint32_t AdsCompareBookmarks(TAdsHandle order, TAdsBookmark a, TAdsBookmark b, int& result) {
+  return Call([&] {
+    OrderView* const view = ResolveOrder(order).view;
+    const auto rank = [view](TAdsBookmark record) {
+      const std::uint32_t place = view ? view->order.PlaceOf(record) : 0;
+      return std::tuple(place == 0, place, record);
+    };
+    result = rank(a) < rank(b) ? -1 : rank(a) > rank(b);
+  });
 }
 
 std::uint32_t AdsGetRecordCount(TAdsHandle handle, int mode, std::uint32_t& count) {

@@ -1,6 +1,7 @@
 #include "platform/base/files.h"
 #include "platform/data/engine/api_call.h"
 #include "platform/data/engine/connection.h"
+#include "platform/data/engine/table_replacement.h"
 
 namespace quillbox {
 
@@ -16,6 +17,20 @@ void CheckType(int table_type, const std::string& name) {
   if (table_type != kAdsNtx && table_type != kAdsCdx)
     throw EngineError(kAdsUnsupported,
                       "The table \"" + name + "\" cannot be used: only dBASE tables (.DBF) are known.");
+}
+
+std::string EncodingNotice(Table& table) {
+  const std::string texts = "The texts of \"" + ExtractFileName(table.Name()) + "\" ";
+  if (!table.UnsupportedEncoding().empty())
+    return texts + "are in the encoding " + table.UnsupportedEncoding() +
+           ", which is not supported: letters beyond A to Z are read wrongly. Save the table as UTF-8.";
+  if (table.Layout().encoding.Same()) return {};
+  const std::uint64_t left_over = CountLacking(ProcessCodePage(), table.Characters());
+  if (left_over == 0) return {};
+  return texts + "are read in code page " + std::to_string(static_cast<int>(ProcessCodePage())) + ", which lacks " +
+         std::to_string(left_over) +
+         " of their characters. These are shown and counted as the closest letter or as \"?\". The file keeps "
+         "them.";
 }
 
 TAdsHandle OpenCursor(TAdsHandle connection, int table_type, const Table::Request& request) {
@@ -91,16 +106,20 @@ std::uint32_t AdsGetTableOpenOptions(TAdsHandle table, std::uint32_t& options) {
 
 std::uint32_t AdsGetTableCodePage(TAdsHandle table, CodePage& page, bool& named) {
   return Call([&] {
-    const std::optional<CodePage> own = Resolve<Cursor>(table).Data().Layout().named_page;
-    named = own.has_value();
-    switch (own.value_or(ProcessCodePage())) {
-      case CodePage::Oem437:
-      case CodePage::Oem850: page = CodePage::Windows1252; break;
-      case CodePage::Oem852: page = CodePage::Windows1250; break;
-      case CodePage::Oem866: page = CodePage::Windows1251; break;
-      default: page = own.value_or(ProcessCodePage());
-    }
+    Table& data = Resolve<Cursor>(table).Data();
+    const TextEncoding& encoding = data.Layout().encoding;
+    named = encoding.Known();
+    page =
+        !named ? ProcessCodePage() : BestWindowsPage(encoding.IsUtf8() ? data.Characters() : encoding.Repertoire());
   });
+}
+
+std::uint32_t AdsGetEncodingNotice(TAdsHandle table, std::string& notice) {
+  return Call([&] { notice = EncodingNotice(Resolve<Cursor>(table).Data()); });
+}
+
+std::uint32_t AdsReplaceTable(std::string_view name, std::string_view draft) {
+  return Call([&] { ReplaceTable(std::string(name), std::string(draft)); });
 }
 
 std::uint32_t AdsGetRecordLength(TAdsHandle table, int& length) {

@@ -121,6 +121,8 @@ class Cursor : public HandleObject {
   void StandOutside(bool before, bool behind);
   const Ranks& ShownRanks(OrderView* order);
   Pending& Change();
+  std::uint32_t AppendMemo(const FieldInfo& field, const std::string& text);
+  void WritePending();
   const Pending* PendingHere() const { return pending_ && pending_->number == record_ ? &*pending_ : nullptr; }
 
   std::shared_ptr<Table> table_;

@@ -24,13 +24,15 @@ void Cursor::GetText(const FieldInfo& field, std::string& text) {
   const std::uint32_t block = table_->Fields().MemoBlock(field, record);
   if (block == 0) return;
   table_->Memo()->Read(block, text);
-  if (field.type == kAdsMemo && !field.binary) table_->Fields().Page().ToProcess(text.data(), text.size());
+  if (field.type == kAdsMemo && !field.binary) table_->Memo()->Texts(table_->Layout().encoding).Show(text);
 }
 
 std::uint32_t Cursor::MemoLength(const FieldInfo& field) {
-  if (const Pending* pending = PendingHere())
-    if (const auto memo = pending->memos.find(&field); memo != pending->memos.end())
-      return static_cast<std::uint32_t>(memo->second.size());
+  if (PendingHere() || !table_->Memo()->Texts(table_->Layout().encoding).Plain()) {
+    std::string text;
+    GetText(field, text);
+    return static_cast<std::uint32_t>(text.size());
+  }
   const std::uint32_t block = table_->Fields().MemoBlock(field, Bytes());
   return block ? table_->Memo()->Length(block) : 0;
 }
@@ -85,25 +87,50 @@ void Cursor::SetEmpty(const FieldInfo& field) {
     table_->Fields().SetEmpty(field, pending.record.data());
 }
 
-void Cursor::Write() {
-  CurrentRecord();
-  if (!PendingHere()) return;
+std::uint32_t Cursor::AppendMemo(const FieldInfo& field, const std::string& text) {
+  if (text.empty()) return 0;
+  MemoFile& memos = *table_->Memo();
+  if (field.type != kAdsMemo)
+    return memos.Append(text, field.type == kAdsImage ? MemoFile::Kind::Picture : MemoFile::Kind::Binary);
+  const StoredText texts = memos.Texts(table_->Layout().encoding);
+  if (field.binary || texts.Plain()) return memos.Append(text, MemoFile::Kind::Text);
+  std::string old;
+  if (const std::uint32_t block = table_->Fields().MemoBlock(field, pending_->record.data()))
+    memos.Read(block, old);
+  return memos.Append(texts.Store(text, old, field.name), MemoFile::Kind::Text);
+}
+
+void Cursor::WritePending() {
   std::string record = pending_->record;
-  for (const auto& [field, text] : pending_->memos) {
-    std::uint32_t block = 0;
-    if (!text.empty()) {
-      std::string stored = text;
-      if (field->type == kAdsMemo && !field->binary) stored = table_->Fields().Page().ToFile(text);
-      block = table_->Memo()->Append(stored, field->type == kAdsMemo    ? MemoFile::Kind::Text
-                                             : field->type == kAdsImage ? MemoFile::Kind::Picture
-                                                                        : MemoFile::Kind::Binary);
-    }
-    table_->Fields().SetMemoBlock(*field, record.data(), block);
-  }
+  for (const auto& [field, text] : pending_->memos)
+    table_->Fields().SetMemoBlock(*field, record.data(), AppendMemo(*field, text));
+  // After a power cut no record may name a text that never reached the disk.
+  if (!pending_->memos.empty() && !(pending_->is_new && table_->BeingFilled())) table_->Memo()->Flush();
   if (pending_->is_new)
     record_ = table_->Append(record);
   else
     table_->Write(record_, record);
+}
+
+void Cursor::Write() {
+  CurrentRecord();
+  if (!PendingHere()) return;
+  if (pending_->memos.empty()) {
+    WritePending();
+  } else {
+    const std::uint64_t memo_size = table_->Memo()->Size();
+    const std::uint32_t count = table_->Count();
+    const std::string old(pending_->is_new ? "" : table_->Record(record_),
+                          pending_->is_new ? 0 : pending_->record.size());
+    try {
+      WritePending();
+    } catch (...) {
+      const bool as_before = table_->Count() == count &&
+                             (old.empty() || old.compare(0, old.size(), table_->Record(record_), old.size()) == 0);
+      if (as_before) table_->Memo()->CutTo(memo_size);
+      throw;
+    }
+  }
   pending_.reset();
 }
 

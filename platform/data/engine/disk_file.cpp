@@ -97,6 +97,10 @@ void DiskFile::Resize(std::uint64_t size) {
   if (::ftruncate(fd_, static_cast<off_t>(size)) != 0) FailSystem("write", name_);
 }
 
+void DiskFile::Flush() {
+  if (::fdatasync(fd_) != 0 && errno != EINVAL) FailSystem("write", name_);
+}
+
 bool DiskFile::Lock(bool exclusive) {
   if (::flock(fd_, (exclusive ? LOCK_EX : LOCK_SH) | LOCK_NB) == 0) return true;
   return errno != EWOULDBLOCK;

@@ -29,6 +29,7 @@ class DiskFile {
   void Read(std::uint64_t offset, void* buffer, std::size_t count) const;  // all or "damaged"
   void Write(std::uint64_t offset, const void* bytes, std::size_t count);
   void Resize(std::uint64_t size);
+  void Flush();  // returns when what was written is on the disk
 
   // Shares the file with other readers, or keeps everybody else out. False when
   // somebody is in the way. File systems without locks always say true.

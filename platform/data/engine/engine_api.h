@@ -82,6 +82,10 @@ enum TAdsFieldType : int {
   kAdsCurrency = 17,
 };
 
+// In the image of a record: an integer, and a double or currency, that has no value.
+inline constexpr std::string_view kAdsNoInteger("\0\0\0\x80", 4);
+inline constexpr std::string_view kAdsNoDouble("\x20\0\0\0\0\0\0\x80", 8);
+
 // A field by its name (any letter case) or by its number, from 1. With statements:
 // the number of the parameter.
 class TAdsField {
@@ -175,9 +179,15 @@ std::uint32_t AdsGetHandleType(TAdsHandle handle, int& type);  // 1 connection, 
 std::uint32_t AdsGetTableType(TAdsHandle table, int& type);
 std::uint32_t AdsGetTableFilename(TAdsHandle table, std::string& name);  // full name
 std::uint32_t AdsGetTableOpenOptions(TAdsHandle table, std::uint32_t& options);
-// The Windows page that has all letters of the table's own page; false in `named`
-// when the header names none (the process page is taken).
+// The Windows page that shows the table's texts best; false in `named` when nothing
+// tells their encoding (the process page is taken).
 std::uint32_t AdsGetTableCodePage(TAdsHandle table, CodePage& page, bool& named);
+// What the user should be told once about the texts as the process page shows them: that
+// characters are left over, or that the encoding is not supported. Mostly empty.
+std::uint32_t AdsGetEncodingNotice(TAdsHandle table, std::string& notice);
+// Puts copies of the closed table `draft` and its memo file in the place of `name`, both or
+// none, and removes the old table's .CDX and .CPG. An open table is never replaced.
+std::uint32_t AdsReplaceTable(std::string_view name, std::string_view draft);
 std::uint32_t AdsGetRecordLength(TAdsHandle table, int& length);
 std::uint32_t AdsCacheRecords(TAdsHandle table, int count);
 std::uint32_t AdsIsTableEncrypted(TAdsHandle table, bool& encrypted);
@@ -234,7 +244,8 @@ std::uint32_t AdsGetBookmarkLength(TAdsHandle order, int& length);  // sizeof(TA
 std::uint32_t AdsGetBookmark(TAdsHandle table, TAdsBookmark& bookmark);
 std::uint32_t AdsGetBookmark60(TAdsHandle order, TAdsBookmark& bookmark);
 std::uint32_t AdsGotoBookmark(TAdsHandle table, TAdsBookmark bookmark);
-std::uint32_t AdsCompareBookmarks(TAdsBookmark a, TAdsBookmark b, int& result);  // -1, 0, 1
+// -1, 0 or 1 by their places in the order; records that it does not hold come last.
+std::uint32_t AdsCompareBookmarks(TAdsHandle order, TAdsBookmark a, TAdsBookmark b, int& result);
 
 // What is counted: every record or key; those in scope; those that the filter,
 // the scope and the setting for deleted records leave.
@@ -273,6 +284,8 @@ inline constexpr std::uint32_t kAdsUnique = 1, kAdsCompound = 2, kAdsCustom = 4,
 // Adds the order to the compound file, replacing one of the same name, or makes a
 // single one. `file` empty: the table's own .CDX. Where the folder cannot be
 // written the file goes to the program's temporary folder.
+// With a while-condition: a custom order of the records from the current one on, as long as it
+// holds. `table` may be an order then, which gives the way.
 std::uint32_t AdsCreateIndex61(TAdsHandle table, std::string_view file, std::string_view tag, std::string_view key,
                                std::string_view condition, std::string_view while_condition, std::uint32_t options,
                                int page_size, TAdsHandle* order = nullptr);

@@ -51,17 +51,17 @@ class FieldNode : public ExprNode {
     if (block == 0 || !c.memo) return {};
     std::string text;
     c.memo->Read(block, text);
-    return {0, InProcessPage(c, field, c.arena.Keep(text))};
+    if (!field.binary) c.memo->Texts(c.fields->Encoding()).Show(text);
+    return {0, c.arena.Keep(text)};
   }
 
  private:
   static std::string_view InProcessPage(EvalContext& c, const FieldInfo& field, std::string_view bytes) {
-    const CodePageMap& page = c.fields->Page();
-    if (page.Same() || field.binary) return bytes;
+    const TextEncoding& encoding = c.fields->Encoding();
+    if (encoding.Same() || field.binary) return bytes;
     char* const text = c.arena.Take(bytes.size());
     std::copy(bytes.begin(), bytes.end(), text);
-    page.ToProcess(text, bytes.size());
-    return {text, bytes.size()};
+    return {text, encoding.ToProcess(text, bytes.size())};
   }
   int index_;
 };

@@ -33,7 +33,10 @@ std::string TagOfFile(const std::string& name) { return UpperCase(ExtractFileNam
 
 IndexFile::IndexFile(Table& table, const std::string& name)
     : table_(table), name_(name), single_tag_(TagOfFile(name)) {
-  Load();
+  if (auto unpacked = ReadUnpackedHeader(ReadHeader(DiskFile(name, DiskFile::Mode::Read), 0)))
+    StandInFor(std::move(*unpacked));
+  else
+    Load();
   if (changing_) Rebuild();
   table_.indexes_.push_back(this);
 }
@@ -68,14 +71,14 @@ std::vector<OrderDefinition> IndexFile::ReadOrders(const DiskFile& file, PageSto
     orders.emplace_back();
   }
   for (OrderDefinition& order : orders)
-    if (!order.Read(ReadHeader(file, order.header), file.Name(), extended_table)) pages.Damaged();
+    if (!order.Read(ReadHeader(file, order.header), extended_table)) pages.Damaged();
   return orders;
 }
 
 void IndexFile::Load() {
   auto file = std::make_unique<DiskFile>(name_, DiskFile::Mode::Write);
   auto pages = std::make_unique<PageStore>(*file);
-  std::vector<OrderDefinition> found = ReadOrders(*file, *pages, table_.Layout().version >= kExtendedVersion);
+  std::vector<OrderDefinition> found = ReadOrders(*file, *pages, table_.Layout().Extended());
   const OrderHeaderBytes header = ReadHeader(*file, 0);
   changing_ = std::string_view(header.data() + kChangingAt, kChangingWord.size()) == kChangingWord;
   compound_ = IsDirectoryHeader(header);
@@ -105,6 +108,7 @@ std::string IndexFile::Target(bool keep_file) {
   if (temporary_ || (!keep_file && table_.Writable() && CanSave(name_))) return name_;
   const std::string folder = TempFileName("index", "");
   ForceDirectories(folder);
+  if (file_ && table_.IsOwnIndex(name_)) original_ = name_;
   temporary_ = true;
   return JoinPath(folder, ExtractFileName(name_));
 }
@@ -121,9 +125,24 @@ Order& IndexFile::Create(const OrderDefinition& definition) {
   return *Find(named.tag);
 }
 
-void IndexFile::Refit() {
-  const auto plain = [](const std::string& name) { return ChangeFileExt(ExpandFileName(name), ""); };
-  Save(nullptr, true, !SameText(plain(name_), plain(table_.Name())));
+void IndexFile::StandInFor(OrderDefinition unpacked) {
+  try {
+    const Expression key(unpacked.key, table_.Layout());
+  } catch (const EngineError&) {
+    if (unpacked.unique) throw;
+    unpacked.key = "RECNO()";  // the condition alone says which records belong
+  }
+  unpacked.tag = single_tag_;
+  original_ = name_;
+  Save(&unpacked, false, true);
+}
+
+void IndexFile::RequireChangeable() const {
+  if (original_.empty() && file_->Writable()) return;
+  throw EngineError(
+      kAdsPermission,
+      "The record cannot be written: the index \"" + (original_.empty() ? name_ : original_) +
+          "\" could not follow. Make it writable, create it again with the program that made it, or remove it.");
 }
 
 void IndexFile::WriteFromTable(IndexWriter& writer, OrderDefinition definition) {
@@ -135,10 +154,12 @@ void IndexFile::WriteFromTable(IndexWriter& writer, OrderDefinition definition) 
       throw EngineError(kAdsBadExpression, "The condition " + definition.condition + " is neither true nor false.");
   }
   KeySorter sorter(keys.Format());
-  for (std::uint32_t i = 1; !definition.custom && i <= table_.Count(); ++i) {
-    EvalContext& record = table_.Look(i);
-    if (!condition || condition->Test(record)) sorter.Add(keys.Make(record), i);
-  }
+  const auto add = [&](std::uint32_t number) {
+    EvalContext& record = table_.Look(number);
+    if (!condition || condition->Test(record)) sorter.Add(keys.Make(record), number);
+  };
+  for (const std::uint32_t number : definition.first_records) add(number);
+  for (std::uint32_t number = 1; !definition.custom && number <= table_.Count(); ++number) add(number);
   sorter.Sort();
   if (definition.key_length == 0) keys.FitLength(table_.LookAtEmpty(), sorter.LongestKey());
   definition.key_length = keys.Format().length;
@@ -200,7 +221,6 @@ void IndexFile::Save(const OrderDefinition* created, bool rebuild, bool keep_fil
 }
 
 void IndexFile::SetChanging(bool changing) {
-  if (changing && !file_->Writable()) Save(nullptr, false, false);
   char word[kChangingWord.size()] = {};
   if (changing) std::copy(kChangingWord.begin(), kChangingWord.end(), word);
   file_->Write(kChangingAt, word, sizeof word);

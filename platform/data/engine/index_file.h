@@ -18,7 +18,8 @@ class Table;
 // open it follows every change of its table.
 class IndexFile : public std::enable_shared_from_this<IndexFile> {
  public:
-  // Opens the file. One that a killed program left half changed is made anew.
+  // Opens the file. One that a killed program left half changed is made anew. For one of
+  // the old, unpacked kind an order with its key and condition is made in the temporary folder.
   IndexFile(Table& table, const std::string& name);
   // For a new order. A compound file may exist already, a single one is replaced.
   IndexFile(Table& table, const std::string& name, bool compound);
@@ -33,9 +34,12 @@ class IndexFile : public std::enable_shared_from_this<IndexFile> {
   // A file that cannot be written goes to the temporary folder under the same name.
   Order& Create(const OrderDefinition& definition);
   void Rebuild() { Save(nullptr, true, false); }
-  // For keys that do not fit the table. The file may be the index of another one, so it
-  // stays as it is unless it has the table's name.
-  void Refit();
+  // For keys that do not fit the table. The file is somebody else's and stays as it is: the
+  // new keys go to the temporary folder.
+  void Refit() { Save(nullptr, true, true); }
+
+  // Raises when a change of keys would not reach the file that other programs rely on.
+  void RequireChangeable() const;
 
   // Notes in the file that its pages are changing, so that a killed program leaves a
   // trace. The note stays after a failure, and the file is made anew at its next use.
@@ -45,6 +49,7 @@ class IndexFile : public std::enable_shared_from_this<IndexFile> {
 
  private:
   void Load();
+  void StandInFor(OrderDefinition unpacked);
   static std::vector<OrderDefinition> ReadOrders(const DiskFile& file, PageStore& pages, bool extended_table);
   void Save(const OrderDefinition* created, bool rebuild, bool keep_file);
   bool Replaces(const OrderDefinition* created, const Order& order) const;
@@ -53,6 +58,7 @@ class IndexFile : public std::enable_shared_from_this<IndexFile> {
 
   Table& table_;
   std::string name_;
+  std::string original_;    // that this one stands in for, and that a change would leave stale
   std::string single_tag_;  // single files do not keep the name of their order
   bool compound_ = false;
   bool changing_ = false;

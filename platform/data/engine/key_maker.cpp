@@ -61,9 +61,8 @@ std::string_view KeyMaker::Make(EvalContext& context) {
   const ExprValue value = expression_.Evaluate(context);
   if (kind_ != Kind::Text)
     return Encode(expression_.Kind() == kAdsTimeStamp ? value.number / kMsPerDay : value.number);
-  const CodePageMap& page = fields_.Page();
-  if (page.Same()) return value.text;
-  key_ = page.ToFile(value.text);
+  if (fields_.Encoding().Same()) return value.text;
+  key_ = fields_.Encoding().ToFile(value.text);
   return key_;
 }
 
@@ -80,7 +79,7 @@ std::string_view KeyMaker::Full(EvalContext& context) {
 std::string KeyMaker::FromText(std::string_view text) {
   switch (expression_.Kind()) {
     case kAdsString:
-    case kAdsRaw: return fields_.Page().ToFile(text);
+    case kAdsRaw: return fields_.Encoding().ToFile(text);
     case kAdsDate: {
       const double julian = JulianFromYmd(text);
       return std::string(Encode(julian > 0 ? julian : EngineDatePicture().Parse(text)));

@@ -1,6 +1,7 @@
 #include "platform/data/engine/memo_file.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "platform/base/files.h"
 #include "platform/data/engine/byte_order.h"
@@ -115,9 +116,32 @@ MemoFile::Kind MemoFile::KindOf(std::uint32_t block) {
   return kind <= 2 ? static_cast<Kind>(kind) : Kind::Binary;
 }
 
+std::uint64_t MemoFile::BlockBehind(std::uint64_t size) const {
+  return (std::max<std::uint64_t>(size, kHeader) + block_size_ - 1) / block_size_;
+}
+
+void MemoFile::NoteFreeBlock(std::uint64_t block) {
+  char number[4];
+  if (format_ == Format::Fpt)
+    StoreBig32(number, static_cast<std::uint32_t>(block));
+  else
+    StoreLittle(number, static_cast<std::uint32_t>(block));
+  file_.Write(0, number, sizeof number);
+}
+
+void MemoFile::CutTo(std::uint64_t size) noexcept {
+  window_.Forget();
+  try {
+    file_.Resize(size);
+    if (std::exchange(size_, size) != size) NoteFreeBlock(BlockBehind(size));
+  } catch (const EngineError&) {
+    // No record names what is left, and the first failure is the one that is reported.
+  }
+}
+
 std::uint32_t MemoFile::Append(std::string_view data, Kind kind) {
   // The end of the file is more to be trusted than the free block that the header names.
-  const std::uint64_t first = (std::max<std::uint64_t>(size_, kHeader) + block_size_ - 1) / block_size_;
+  const std::uint64_t first = BlockBehind(size_);
   std::string bytes;
   if (format_ == Format::Fpt) {
     bytes.resize(8);
@@ -140,13 +164,13 @@ std::uint32_t MemoFile::Append(std::string_view data, Kind kind) {
     throw EngineError(kAdsFileError, "The memo file \"" + file_.Name() + "\" is full.");
   bytes.resize((next - first) * block_size_);
 
-  char number[4];
-  if (format_ == Format::Fpt)
-    StoreBig32(number, static_cast<std::uint32_t>(next));
-  else
-    StoreLittle(number, static_cast<std::uint32_t>(next));
-  file_.Write(first * block_size_, bytes.data(), bytes.size());
-  file_.Write(0, number, sizeof number);
+  try {
+    file_.Write(first * block_size_, bytes.data(), bytes.size());
+    NoteFreeBlock(next);
+  } catch (const EngineError&) {
+    CutTo(size_);
+    throw;
+  }
   size_ = std::max(size_, first * block_size_ + bytes.size());
   window_.Written(first * block_size_, bytes);
   return static_cast<std::uint32_t>(first);

@@ -6,6 +6,7 @@
 #include <string_view>
 
 #include "platform/data/engine/disk_file.h"
+#include "platform/data/engine/stored_text.h"
 
 namespace quillbox {
 
@@ -31,9 +32,13 @@ class MemoFile {
   std::uint32_t Length(std::uint32_t block);
   void Read(std::uint32_t block, std::string& data);
   Kind KindOf(std::uint32_t block);
+  StoredText Texts(const TextEncoding& encoding) const { return StoredText(encoding, format_ != Format::Fpt); }
 
   // Always into new blocks: the old text stays until the record names the new one.
   std::uint32_t Append(std::string_view data, Kind kind);
+  void Flush() { file_.Flush(); }
+  std::uint64_t Size() const { return size_; }
+  void CutTo(std::uint64_t size) noexcept;  // takes back what was appended since it had that size
   void Refresh() { window_.Forget(); }
 
  private:
@@ -43,6 +48,8 @@ class MemoFile {
   };
   Place Find(std::uint32_t block);
   Place FindOldText(std::uint64_t offset);
+  std::uint64_t BlockBehind(std::uint64_t size) const;
+  void NoteFreeBlock(std::uint64_t block);
   [[noreturn]] void Damaged(std::uint32_t block) const;
 
   DiskFile file_;

@@ -1,5 +1,7 @@
 #include "platform/data/engine/order.h"
 
+#include <algorithm>
+
 #include "platform/data/engine/engine_error.h"
 #include "platform/data/engine/index_file.h"
 #include "platform/data/engine/table.h"
@@ -80,7 +82,7 @@ bool Order::CanRebuild() {
 // In extended tables texts may be in the order of a language, and some kinds of
 // values have keys of their own.
 bool Order::MayHaveForeignKeys() const {
-  if (table_.Layout().version < kExtendedVersion) return false;
+  if (!table_.Layout().Extended()) return false;
   const TAdsFieldType kind = keys_->Source().Kind();
   return (kind != kAdsNumeric && kind != kAdsDate && kind != kAdsLogical) || keys_->OfCurrency();
 }
@@ -144,8 +146,25 @@ bool Order::HasOtherWithKey(std::string_view key, std::uint32_t number) {
   return entry.record != 0 && entry.key == key;
 }
 
+// True for a change of memos that neither key nor condition names, whatever else they say.
+bool Order::IgnoresChange(const char* old_record, const char* new_record) const {
+  const RecordFields& fields = table_.Fields();
+  if (!fields.DifferInMemosOnly(old_record, new_record)) return false;
+  std::string words = " " + UpperCase(definition_.key + " " + definition_.condition) + " ";
+  std::replace_if(
+      words.begin(), words.end(), [](char c) { return !IsCharAlpha(c) && !IsDigit(c) && c != '_'; }, ' ');
+  const auto changed_and_named = [&](const FieldInfo& field) {
+    constexpr std::size_t kLongestName = 10;  // an expression may spell out what the header cut
+    return field.IsMemo() && fields.MemoBlock(field, old_record) != fields.MemoBlock(field, new_record) &&
+           words.find(" " + UpperCase(field.name) + (field.name.size() < kLongestName ? " " : "")) !=
+               std::string::npos;
+  };
+  return std::none_of(table_.Layout().fields.begin(), table_.Layout().fields.end(), changed_and_named);
+}
+
 void Order::Plan(std::uint32_t number, const char* old_record, const char* new_record,
                  std::vector<KeyChange>& changes) {
+  if (old_record && new_record && IgnoresChange(old_record, new_record)) return;
   KeyChange change;
   change.order = this;
   if (definition_.custom) {
@@ -197,6 +216,7 @@ void Order::AddKey(std::uint32_t number) {
   change.order = this;
   change.enters = true;
   change.new_key = Keys().Full(table_.Look(number));
+  file_.RequireChangeable();
   file_.SetChanging(true);
   table_.Touch();
   Apply(change, number);

@@ -72,6 +72,7 @@ class Order {
   std::uint32_t Turned(std::uint32_t place) { return definition_.descending ? Count() + 1 - place : place; }
   bool FitsTable(const std::vector<std::uint32_t>& records);
   bool MayHaveForeignKeys() const;
+  bool IgnoresChange(const char* old_record, const char* new_record) const;
   bool Admits(EvalContext& record) const { return !condition_ || condition_->Test(record); }
   bool HasOtherWithKey(std::string_view key, std::uint32_t number);
   std::uint32_t Before(std::string_view key, std::uint32_t record);

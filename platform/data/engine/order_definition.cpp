@@ -35,14 +35,11 @@ std::string PoolText(const OrderHeaderBytes& bytes, int place_at, int length_at)
 
 }  // namespace
 
-bool OrderDefinition::Read(const OrderHeaderBytes& bytes, const std::string& file_name, bool extended_table) {
+bool OrderDefinition::Read(const OrderHeaderBytes& bytes, bool extended_table) {
   const int options = static_cast<unsigned char>(bytes[kOptionsAt]);
   key_length = LoadLittle<std::uint16_t>(bytes.data() + kKeyLengthAt);
   if (key_length < 1 || key_length > kLongestKey) return false;
-  if (!(options & kPackedBit))
-    throw EngineError(
-        kAdsUnsupported,
-        "The index file \"" + file_name + "\" has an old format that cannot be used here. Create the index again.");
+  if (!(options & kPackedBit)) return false;
   root = LoadLittle<std::uint32_t>(bytes.data() + kRootAt);
   unique = options & kUniqueBit;
   descending = bytes[kDescendingAt] != 0;
@@ -86,6 +83,23 @@ OrderHeaderBytes DirectoryHeader(std::uint32_t root) {
   bytes[kSignatureAt] = 1;
   for (const int place : {kConditionAt, kConditionLengthAt, kKeyTextLengthAt}) bytes[place] = 1;
   return bytes;
+}
+
+std::optional<OrderDefinition> ReadUnpackedHeader(const OrderHeaderBytes& bytes) {
+  constexpr std::size_t kOldKeyAt = 16, kOldConditionAt = 236, kOldTextLength = 220;
+  const auto text_at = [&](std::size_t place) {
+    const std::string_view text(bytes.data() + place, kOldTextLength);
+    return std::string(text.substr(0, text.find('\0')));
+  };
+  const int options = static_cast<unsigned char>(bytes[kOptionsAt]);
+  const int key_length = LoadLittle<std::uint16_t>(bytes.data() + kKeyLengthAt);
+  if ((options & (kPackedBit | kCompoundBit)) || key_length < 1 || key_length > kLongestKey) return std::nullopt;
+  OrderDefinition order;
+  order.key = text_at(kOldKeyAt);
+  if (options & kConditionBit) order.condition = text_at(kOldConditionAt);
+  order.unique = options & kUniqueBit;
+  if (order.key.empty()) return std::nullopt;
+  return order;
 }
 
 bool IsDirectoryHeader(const OrderHeaderBytes& bytes) {

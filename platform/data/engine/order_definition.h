@@ -2,7 +2,9 @@
 
 #include <array>
 #include <cstdint>
+#include <optional>
 #include <string>
+#include <vector>
 
 namespace quillbox {
 
@@ -24,14 +26,18 @@ struct OrderDefinition {
   std::uint32_t header = 0;  // place of this description in the file
   std::uint32_t root = 0;    // place of the first page
 
-  // False when the bytes hold no order. Raises kAdsUnsupported for the old, unpacked
-  // kind. One bit has two meanings, by the version of the table.
-  bool Read(const OrderHeaderBytes& bytes, const std::string& file_name, bool extended_table);
+  std::vector<std::uint32_t> first_records;  // that a new custom order starts with; not in the header
+
+  // False when the bytes hold no order. One bit has two meanings, by the version of the table.
+  bool Read(const OrderHeaderBytes& bytes, bool extended_table);
   // Raises kAdsBadArgument when key and condition are too long for the file.
   OrderHeaderBytes Write(bool compound) const;
 };
 
 OrderHeaderBytes DirectoryHeader(std::uint32_t root);  // of a compound file; its keys are the tags
 bool IsDirectoryHeader(const OrderHeaderBytes& bytes);
+
+// The order that an .IDX of the old kind, with unpacked keys, describes; none for other files.
+std::optional<OrderDefinition> ReadUnpackedHeader(const OrderHeaderBytes& bytes);
 
 }  // namespace quillbox

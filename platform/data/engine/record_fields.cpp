@@ -8,6 +8,7 @@
 #include "platform/data/engine/byte_order.h"
 #include "platform/data/engine/engine_dates.h"
 #include "platform/data/engine/engine_error.h"
+#include "platform/data/engine/stored_text.h"
 
 namespace quillbox {
 
@@ -19,12 +20,28 @@ bool IsBlank(std::string_view bytes) {
 
 bool IsTrue(char c) { return std::string_view("TtYy1").find(c) != std::string_view::npos; }
 
+std::string_view TrimEnd(std::string_view text) { return text.substr(0, text.find_last_not_of(' ') + 1); }
+
 std::string_view Trim(std::string_view text) {
   text.remove_prefix(std::min(text.find_first_not_of(' '), text.size()));
-  return text.substr(0, text.find_last_not_of(' ') + 1);
+  return TrimEnd(text);
 }
 
 constexpr double kCurrencyUnits = 10000;
+
+// Some programs write numbers with the decimal comma of their country.
+double StoredNumber(std::string_view digits) {
+  if (digits.find(',') == std::string_view::npos) return ParseNumber(digits);
+  std::string text(digits);
+  std::replace(text.begin(), text.end(), ',', '.');
+  return ParseNumber(text);
+}
+
+// What stands for "no value" in the image of a binary number; empty for other fields.
+std::string_view NoNumber(const FieldInfo& field) {
+  if (field.type == kAdsInteger) return kAdsNoInteger;
+  return field.type == kAdsDouble || field.type == kAdsCurrency ? kAdsNoDouble : std::string_view();
+}
 
 // A date as it may be typed: 20201231, 2020-12-31, or in the engine's format.
 double ParseDay(std::string_view text) {
@@ -102,7 +119,7 @@ double RecordFields::Number(const FieldInfo& field, const char* record) const {
   const char* bytes = record + field.offset;
   switch (field.type) {
     case kAdsLogical: return IsTrue(*bytes);
-    case kAdsNumeric: return ParseNumber({bytes, static_cast<std::size_t>(field.length)});
+    case kAdsNumeric: return StoredNumber({bytes, static_cast<std::size_t>(field.length)});
     case kAdsDate: return JulianFromYmd({bytes, 8});
     case kAdsDouble: return LoadLittle<double>(bytes);
     case kAdsInteger: return LoadLittle<std::int32_t>(bytes);
@@ -129,30 +146,44 @@ void RecordFields::GetText(const FieldInfo& field, const char* record, std::stri
   switch (field.type) {
     case kAdsString:
       text.assign(Bytes(field, record));
-      if (!field.binary) Page().ToProcess(text.data(), text.size());
+      if (!field.binary) StoredText(Encoding()).Show(text);
       text.resize(static_cast<std::size_t>(field.length), ' ');
       return;
     case kAdsRaw: text.assign(Bytes(field, record)); return;
     case kAdsDouble:
     case kAdsInteger:
-    case kAdsCurrency: text = ShortestNumber(Number(field, record)); return;
+    case kAdsCurrency: text = IsEmpty(field, record) ? "" : ShortestNumber(Number(field, record)); return;
+    case kAdsNumeric:
+      text.assign(record + field.offset, static_cast<std::size_t>(field.length));
+      std::replace(text.begin(), text.end(), ',', '.');
+      return;
     case kAdsTimeStamp: text = IsEmpty(field, record) ? "" : TimeStampText(Number(field, record)); return;
     default: text.assign(record + field.offset, static_cast<std::size_t>(field.length));
   }
 }
 
+bool RecordFields::DifferInMemosOnly(const char* a, const char* b) const {
+  const auto without_memos = [this](const char* record) {
+    std::string bytes(record, static_cast<std::size_t>(layout_->record_length));
+    for (const FieldInfo& field : layout_->fields)
+      if (field.IsMemo()) SetEmpty(field, bytes.data());
+    return bytes;
+  };
+  return without_memos(a) == without_memos(b);
+}
+
 void RecordFields::MakeImage(const char* record, char* image) const {
   std::memcpy(image, record, static_cast<std::size_t>(layout_->record_length));
-  const CodePageMap& page = Page();
-  if (page.Same() && layout_->version < kExtendedVersion) return;
+  if (Encoding().Same() && layout_->stored_as_seen) return;
   for (const FieldInfo& field : layout_->fields) {
     char* at = image + field.offset;
     const std::size_t length = static_cast<std::size_t>(field.length);
     if (Flag(field.null_bit, record)) {
       std::memset(at, field.type >= kAdsDouble || field.length == 4 ? 0 : ' ', length);
+      std::copy(NoNumber(field).begin(), NoNumber(field).end(), at);
     } else if (field.type == kAdsString) {
-      const std::size_t used = Bytes(field, record).size();
-      if (!field.binary) page.ToProcess(at, used);
+      std::size_t used = Bytes(field, record).size();
+      if (!field.binary) used = Encoding().ToProcess(at, used);
       std::memset(at + used, ' ', length - used);
     } else if (field.type == kAdsCurrency) {
       StoreLittle(at, Number(field, record));
@@ -216,14 +247,19 @@ void RecordFields::SetText(const FieldInfo& field, char* record, std::string_vie
   switch (field.type) {
     case kAdsString:
     case kAdsRaw: {
+      const std::string_view given = text;
+      std::string stored;
+      if (field.type == kAdsString && !field.binary && !Encoding().Same()) {
+        stored = StoredText(Encoding()).Store(TrimEnd(text), TrimEnd(Bytes(field, record)), field.name);
+        text = stored;
+      }
       while (text.size() > length && text.back() == ' ') text.remove_suffix(1);
-      if (text.size() > length) Refuse(field, text);
+      if (text.size() > length) Refuse(field, TrimEnd(given));
       SetFlag(field.null_bit, record, false);
       std::memset(at, ' ', length);
       std::copy(text.begin(), text.end(), at);
-      if (field.type == kAdsString && !field.binary) Page().ToFile(at, text.size());
       if (field.short_bit < 0) return;
-      if (field.letter == 'V') text = text.substr(0, text.find_last_not_of(' ') + 1);
+      if (field.letter == 'V') text = TrimEnd(text);
       SetFlag(field.short_bit, record, text.size() < length);
       if (text.size() < length) at[length - 1] = static_cast<char>(text.size());
       return;
@@ -273,6 +309,7 @@ void RecordFields::SetImageBytes(const FieldInfo& field, char* record, std::stri
     return SetText(field, record, bytes);
   if (bytes.size() != static_cast<std::size_t>(field.length))
     throw EngineError(kAdsBadArgument, "Wrong length of a value for column \"" + field.name + "\".");
+  if (bytes == NoNumber(field)) return SetEmpty(field, record);
   if (field.type == kAdsCurrency) return SetNumber(field, record, LoadLittle<double>(bytes.data()));
   SetFlag(field.null_bit, record, false);
   std::memcpy(record + field.offset, bytes.data(), bytes.size());

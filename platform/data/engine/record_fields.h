@@ -4,7 +4,6 @@
 #include <string>
 #include <string_view>
 
-#include "platform/data/engine/code_page_map.h"
 #include "platform/data/engine/table_layout.h"
 
 namespace quillbox {
@@ -25,6 +24,8 @@ class RecordFields {
   void GetText(const FieldInfo& field, const char* record,
                std::string& text) const;  // strings at full length
 
+  bool DifferInMemosOnly(const char* a, const char* b) const;
+
   // The record as the data sets see it; the places are those of the file.
   void MakeImage(const char* record, char* image) const;
 
@@ -35,7 +36,7 @@ class RecordFields {
   void SetImageBytes(const FieldInfo& field, char* record, std::string_view bytes) const;  // as in the image
   void SetMemoBlock(const FieldInfo& field, char* record, std::uint32_t block) const;
 
-  const CodePageMap& Page() const { return CodePageMap::For(layout_->Page()); }
+  const TextEncoding& Encoding() const { return layout_->encoding; }
 
  private:
   bool Flag(int bit, const char* record) const;

@@ -6,6 +6,8 @@
 #include "platform/base/files.h"
 #include "platform/data/engine/byte_order.h"
 #include "platform/data/engine/engine_error.h"
+#include "platform/data/engine/table_encoding.h"
+#include "platform/data/engine/table_replacement.h"
 
 namespace quillbox {
 
@@ -26,6 +28,7 @@ std::vector<std::weak_ptr<Table>>& OpenTables() {
 Table::Table(const std::string& name) : records_(name), fields_(records_.Layout()) {}
 
 std::shared_ptr<Table> Table::Open(const Request& request) {
+  FinishReplacement(request.name);
   const auto table = std::make_shared<Table>(request.name);
   std::erase_if(OpenTables(), [](const auto& other) { return other.expired(); });
   for (const auto& entry : OpenTables()) {
@@ -51,13 +54,19 @@ void Table::Claim(const Request& request) {
 
 void Table::Load(const Request& request) {
   records_.ReadHeader();
-  if (request.char_type == kAdsOem) records_.Layout().fallback_page = CodePage::Oem850;
+  being_filled_ = Count() == 0;
   if (Layout().HasMemo()) {
     memo_ = MemoFile::Open(Name(), Layout().version);
     if (!memo_)
       throw EngineError(kAdsFileNotFound, "The memo file \"" + MemoFile::NameFor(Name(), Layout().version) +
                                               "\" is missing. Copy it to the folder of its table.");
   }
+  FoundEncoding found = FindEncoding(*this);
+  if (!found.encoding.Known() && request.char_type == kAdsOem) found.encoding = TextEncoding(CodePage::Oem850);
+  records_.Layout().encoding = found.encoding;
+  unsupported_encoding_ = found.unsupported;
+  if (Layout().has_own_index && FileExists(ChangeFileExt(Name(), ".MDX")))
+    unknown_index_ = ChangeFileExt(Name(), ".MDX");
   context_.layout = &Layout();
   context_.fields = &fields_;
   context_.memo = memo_.get();
@@ -73,8 +82,13 @@ void Table::Create(const std::string& name, const TableLayout& layout, int memo_
     if (!old.Lock(true)) InUse(name, old.LockHolder());
   }
   SaveFile(name, BuildHeader(layout) + '\x1A');
-  for (const char* extension : {".CDX", ".FPT", ".DBT"}) DeleteFile(ChangeFileExt(name, extension));
+  for (const char* extension : {".CDX", ".CPG", ".FPT", ".DBT"}) DeleteFile(ChangeFileExt(name, extension));
   if (layout.HasMemo()) MemoFile::Create(name, layout.version, memo_block);
+}
+
+const CharacterCounts& Table::Characters() {
+  if (!characters_) characters_ = CountCharacters(*this);
+  return *characters_;
 }
 
 bool Table::Writable() { return records_.File().Writable() && (!memo_ || memo_->Writable()); }
@@ -111,12 +125,19 @@ void Table::Write(std::uint32_t number, const std::string& record) {
 
 // `old_record` is null for a new record, `new_record` for the last one when it goes.
 void Table::Change(std::uint32_t number, const char* old_record, const char* new_record) {
+  if (!unknown_index_.empty() && !(old_record && new_record && fields_.DifferInMemosOnly(old_record, new_record)))
+    throw EngineError(
+        kAdsUnsupported,
+        "The record cannot be written: the index \"" + unknown_index_ +
+            "\" cannot be kept up to date here. Only memos can be changed; remove the index to change more.");
   std::vector<KeyChange> changes;
   for (IndexFile* index : indexes_)
     for (const auto& order : index->Orders()) order->Plan(number, old_record, new_record, changes);
   std::vector<IndexFile*> files;
   for (const KeyChange& change : changes)
     if (files.empty() || files.back() != &change.order->File()) files.push_back(&change.order->File());
+
+  for (const IndexFile* file : files) file->RequireChangeable();
 
   const auto put = [&](const char* from, const char* to) {
     if (!to)

@@ -42,6 +42,10 @@ class Table {
   std::uint32_t Count() const { return records_.Count(); }
   std::uint64_t Version() const { return version_; }  // another one after every change
   void Touch() { ++version_; }
+  // It was empty when it was opened: a new table, whose records need not each wait for the disk.
+  bool BeingFilled() const { return being_filled_; }
+  const std::string& UnsupportedEncoding() const { return unsupported_encoding_; }
+  const CharacterCounts& Characters();  // of all texts, as they were at the first call
 
   const char* Record(std::uint32_t number) { return records_.Record(number); }  // borrowed until the next call
   EvalContext& Look(std::uint32_t number, const char* record);                  // for expressions of indexes
@@ -84,6 +88,10 @@ class Table {
   std::shared_ptr<IndexFile> own_index_;
   EvalContext context_;
   std::string empty_record_;
+  std::string unsupported_encoding_;
+  std::optional<CharacterCounts> characters_;
+  std::string unknown_index_;  // the table's own index, of a kind that cannot be kept up here
+  bool being_filled_ = false;
   std::uint64_t version_ = 1;
   bool exclusive_ = false;  // for one cursor only
   bool alone_ = false;      // no other program has the file

@@ -2,11 +2,13 @@
 
 #include <algorithm>
 #include <charconv>
+#include <set>
 
 #include "platform/base/collation.h"
 #include "platform/base/dates.h"
 #include "platform/data/engine/byte_order.h"
 #include "platform/data/engine/engine_error.h"
+#include "platform/data/engine/table_encoding.h"
 
 namespace quillbox {
 
@@ -19,8 +21,6 @@ constexpr int kBacklink = 263;  // the extended version keeps room for the name 
   throw EngineError(kAdsFileDamaged, "The table \"" + file.Name() + "\" is damaged: " + reason +
                                          ". Repair it with the program that made it, or open a copy.");
 }
-
-bool IsExtended(std::uint8_t version) { return version >= 0x30 && version <= 0x32; }
 
 TAdsFieldType TypeOf(char letter, int length, bool extended) {
   switch (letter) {
@@ -43,45 +43,25 @@ TAdsFieldType TypeOf(char letter, int length, bool extended) {
   }
 }
 
-struct LanguagePage {
-  std::uint8_t language;
-  CodePage page;
-};
-
-// The byte of the header and the page it stands for. The first of a page is
-// written into new tables.
-constexpr LanguagePage kLanguages[] = {
-    {0x03, CodePage::Windows1252}, {0x57, CodePage::Windows1252}, {0x58, CodePage::Windows1252},
-    {0x59, CodePage::Windows1252}, {0xC8, CodePage::Windows1250}, {0xC9, CodePage::Windows1251},
-    {0xCB, CodePage::Windows1253}, {0xCA, CodePage::Windows1254}, {0xCC, CodePage::Windows1257},
-    {0x01, CodePage::Oem437},      {0x09, CodePage::Oem437},      {0x0B, CodePage::Oem437},
-    {0x0D, CodePage::Oem437},      {0x0F, CodePage::Oem437},      {0x11, CodePage::Oem437},
-    {0x15, CodePage::Oem437},      {0x18, CodePage::Oem437},      {0x19, CodePage::Oem437},
-    {0x1B, CodePage::Oem437},      {0x02, CodePage::Oem850},      {0x0A, CodePage::Oem850},
-    {0x0E, CodePage::Oem850},      {0x10, CodePage::Oem850},      {0x12, CodePage::Oem850},
-    {0x14, CodePage::Oem850},      {0x16, CodePage::Oem850},      {0x1A, CodePage::Oem850},
-    {0x1D, CodePage::Oem850},      {0x25, CodePage::Oem850},      {0x37, CodePage::Oem850},
-    {0x64, CodePage::Oem852},      {0x1F, CodePage::Oem852},      {0x22, CodePage::Oem852},
-    {0x23, CodePage::Oem852},      {0x40, CodePage::Oem852},      {0x87, CodePage::Oem852},
-    {0x65, CodePage::Oem866},      {0x26, CodePage::Oem866},
-};
-
-std::uint8_t LanguageOf(CodePage page) {
-  for (const LanguagePage& entry : kLanguages)
-    if (entry.page == page) return entry.language;
-  return 0;
-}
-
-std::optional<CodePage> PageOf(std::uint8_t language) {
-  for (const LanguagePage& entry : kLanguages)
-    if (entry.language == language) return entry.page;
-  return std::nullopt;
-}
-
 std::string FieldName(const char* bytes) {
   std::string_view name(bytes, 11);
   name = name.substr(0, name.find('\0'));
   return std::string(name.substr(0, name.find_last_not_of(' ') + 1));
+}
+
+// Other programs cut long names to ten characters, and some do not look whether two become one.
+void MakeNamesDistinct(TableLayout& layout) {
+  constexpr std::size_t kLongestName = 10;
+  std::set<std::string> all, seen;
+  for (const FieldInfo& field : layout.fields) all.insert(UpperCase(field.name));
+  for (FieldInfo& field : layout.fields) {
+    if (seen.insert(UpperCase(field.name)).second) continue;
+    const std::string stem = field.name;
+    for (int number = 2; !all.insert(UpperCase(field.name)).second; ++number) {
+      const std::string tail = "_" + std::to_string(number);
+      field.name = stem.substr(0, kLongestName - tail.size()) + tail;
+    }
+  }
 }
 
 // Long strings keep the high byte of their length where others have decimals.
@@ -114,6 +94,8 @@ int TableLayout::FindField(std::string_view name) const {
   return found < 0 && name.size() > 10 ? find(name.substr(0, 10)) : found;
 }
 
+bool TableLayout::Extended() const { return version >= kExtendedVersion && version <= kExtendedVersion + 2; }
+
 bool TableLayout::HasMemo() const {
   return std::any_of(fields.begin(), fields.end(), [](const FieldInfo& f) { return f.IsMemo(); });
 }
@@ -133,13 +115,13 @@ TableLayout ReadLayout(const DiskFile& file) {
   layout.header_length = LoadLittle<std::uint16_t>(head + 8);
   layout.record_length = LoadLittle<std::uint16_t>(head + 10);
   layout.language = static_cast<std::uint8_t>(head[29]);
-  layout.named_page = PageOf(layout.language);
+  layout.has_own_index = head[kOwnFilesAt] & kOwnIndexBit;
   if (layout.header_length < 33 || static_cast<std::uint64_t>(layout.header_length) > size)
     Damaged(file, "its header does not fit into the file");
 
   std::string header(static_cast<std::size_t>(layout.header_length), '\0');
   file.Read(0, header.data(), header.size());
-  const bool extended = IsExtended(layout.version);
+  const bool extended = layout.Extended();
   int flag_bit = 0, flags_index = -1;
   for (std::size_t at = kDescriptor; at + kDescriptor <= header.size() && header[at] != '\r'; at += kDescriptor) {
     const char* bytes = header.data() + at;
@@ -177,6 +159,11 @@ TableLayout ReadLayout(const DiskFile& file) {
   } else if (flag_bit > 0) {
     for (FieldInfo& field : layout.fields) field.null_bit = field.short_bit = -1;
   }
+  MakeNamesDistinct(layout);
+  layout.stored_as_seen =
+      flags_index < 0 && std::none_of(layout.fields.begin(), layout.fields.end(), [](const FieldInfo& f) {
+        return f.type == kAdsCurrency || f.type == kAdsTimeStamp;
+      });
   const std::uint64_t records = (size - layout.header_length) / static_cast<std::uint64_t>(layout.record_length);
   if (layout.record_count > records)
     Damaged(file, "it should hold " + std::to_string(layout.record_count) + " records, but ends after " +
@@ -272,7 +259,7 @@ TableLayout ParseFieldList(std::string_view fields, int table_type, int char_typ
   const std::size_t header = kDescriptor * (layout.fields.size() + 1) + 1 + (extended ? kBacklink : 0);
   layout.header_length = static_cast<int>(header);
   layout.version = extended ? kExtendedVersion : !layout.HasMemo() ? 0x03 : table_type == kAdsNtx ? 0x83 : 0xF5;
-  layout.language = LanguageOf(char_type == kAdsOem ? CodePage::Oem850 : ProcessCodePage());
+  layout.language = LanguageByteOf(char_type == kAdsOem ? CodePage::Oem850 : ProcessCodePage());
   return layout;
 }
 

@@ -9,6 +9,7 @@
 #include "platform/base/ansi.h"
 #include "platform/data/engine/disk_file.h"
 #include "platform/data/engine/engine_api.h"
+#include "platform/data/engine/text_encoding.h"
 
 namespace quillbox {
 
@@ -33,8 +34,9 @@ struct FieldInfo {
 struct TableLayout {
   std::uint8_t version = 0x03;
   std::uint8_t language = 0;
-  std::optional<CodePage> named_page;     // what the language byte stands for, when that is known
-  std::optional<CodePage> fallback_page;  // when it says nothing
+  TextEncoding encoding;       // found when the table is opened
+  bool has_own_index = false;  // says the header
+  bool stored_as_seen = true;  // apart from texts, a record is its own image
   std::uint32_t record_count = 0;
   int header_length = 0;
   int record_length = 0;
@@ -46,7 +48,7 @@ struct TableLayout {
   // one finds the field that it was cut to.
   int FindField(std::string_view name) const;
   bool HasMemo() const;
-  const std::optional<CodePage>& Page() const { return named_page ? named_page : fallback_page; }
+  bool Extended() const;  // of the family with integers, times and values that may be missing
 };
 
 // The version from which integers, doubles and times exist; with it memo numbers

@@ -43,9 +43,11 @@ std::string FieldSpec(const ResultColumn& column) {
   if (type == "LOGICAL") return ",L,1,0;";
   if (type == "DATE") return ",D,8,0;";
   if (type == "TIMESTAMP") return ",TIMESTAMP,8,0;";
-  if (type.starts_with("NUMERIC") && !size.empty()) return ",N," + size + ";";
-  if (type.starts_with("CHARACTER") && !size.empty()) return ",C," + size + ",0;";
+  if ((type.starts_with("NUMERIC") || type.starts_with("DECIMAL")) && !size.empty()) return ",N," + size + ";";
+  if (type.find("CHAR") != std::string::npos && !size.empty()) return ",C," + size + ",0;";
   if (type == "MEMO" || type == "BLOB" || column.longest > 254) return ",M,10,0;";
+  if (column.values.empty() && (type == "TEXT" || type.find("CHAR") != std::string::npos)) return ",M,10,0;";
+  if (type == "DOUBLE" || type == "REAL" || type == "FLOAT") return ",DOUBLE,8,0;";
   if (column.numbers) return column.integers ? ",INTEGER,4,0;" : ",DOUBLE,8,0;";
   return ",C," + std::to_string(column.longest) + ",0;";
 }
@@ -80,13 +82,13 @@ void FailSql(sqlite3* database) {
                                       Utf8ToAnsi(sqlite3_errmsg(database)));
 }
 
-TAdsHandle TableOfRows(sqlite3_stmt* query) {
+TAdsHandle TableOfRows(sqlite3_stmt* query, const std::string& name) {
   std::vector<ResultColumn> columns;
   for (int i = 0; i < sqlite3_column_count(query); ++i) {
     ResultColumn column;
     column.name = FieldName(sqlite3_column_name(query, i), columns);
     const char* const declaration = sqlite3_column_decltype(query, i);
-    column.declaration = declaration ? declaration : "";
+    column.declaration = UpperCase(declaration ? declaration : "");
     columns.push_back(std::move(column));
   }
   int code = 0;
@@ -95,7 +97,6 @@ TAdsHandle TableOfRows(sqlite3_stmt* query) {
 
   std::string fields;
   for (const ResultColumn& column : columns) fields += column.name + FieldSpec(column);
-  const std::string name = TempFileName("rows", ".DBF");
   TAdsHandle table = 0;
   Check(AdsCreateTable(0, name, "", kAdsCdx, kAdsAnsi, 0, 1, 0, fields, table));
   for (std::size_t row = 0; row < columns[0].values.size(); ++row) {
@@ -105,6 +106,12 @@ TAdsHandle TableOfRows(sqlite3_stmt* query) {
     Check(AdsWriteRecord(table));
   }
   Check(AdsGotoTop(table));
+  return table;
+}
+
+TAdsHandle TableOfRows(sqlite3_stmt* query) {
+  const std::string name = TempFileName("rows", ".DBF");
+  const TAdsHandle table = TableOfRows(query, name);
   for (const char* extension : {".DBF", ".FPT"}) DeleteFile(ChangeFileExt(name, extension));
   return table;
 }

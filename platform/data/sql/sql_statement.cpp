@@ -1,6 +1,7 @@
 #include "platform/data/sql/sql_statement.h"
 
 #include "platform/base/ansi.h"
+#include "platform/base/files.h"
 #include "platform/data/engine/engine_error.h"
 #include "platform/data/sql/dbase_module.h"
 #include "platform/data/sql/sql_result.h"
@@ -18,6 +19,17 @@ std::string MissingTable(sqlite3* database) {
   return message.starts_with(kNoTable) ? message.substr(kNoTable.size()) : std::string();
 }
 
+// These would change only the picture that SQLite has of the folder, or reach outside it.
+int RefuseWhatReachesNoTable(void*, int action, const char*, const char*, const char*, const char*) {
+  switch (action) {
+    case SQLITE_ALTER_TABLE:
+    case SQLITE_ATTACH:
+    case SQLITE_CREATE_VIEW:
+    case SQLITE_DROP_VTABLE: return SQLITE_DENY;
+    default: return SQLITE_OK;
+  }
+}
+
 sqlite3* NewDatabase() {
   sqlite3* database = nullptr;
   if (sqlite3_open(":memory:", &database) != SQLITE_OK) throw EngineError(kAdsSqlError, "SQL is not available.");
@@ -32,11 +44,14 @@ void CheckSyntax(std::string_view sql) {
   const std::string text = AnsiToUtf8(NumberParameters(sql));
   const int code = sqlite3_prepare_v2(database.get(), text.c_str(), -1, &query, nullptr);
   sqlite3_finalize(query);
-  if (code != SQLITE_OK && MissingTable(database.get()).empty()) FailSql(database.get());
+  // A text that is not whole yet may still become a statement.
+  if (code != SQLITE_OK && std::string_view(sqlite3_errmsg(database.get())).ends_with("syntax error"))
+    FailSql(database.get());
 }
 
 SqlStatement::SqlStatement(std::string folder) : folder_(std::move(folder)), database_(NewDatabase()) {
   RegisterDbaseModule(database_.get());
+  sqlite3_set_authorizer(database_.get(), RefuseWhatReachesNoTable, nullptr);
 }
 
 void SqlStatement::Prepare(std::string_view sql) {
@@ -87,7 +102,40 @@ TAdsHandle SqlStatement::Execute() {
   if (sqlite3_column_count(query_.get()) > 0) return TableOfRows(query_.get());
   if (sqlite3_step(query_.get()) != SQLITE_DONE) FailSql(database_.get());
   changed_rows_ = static_cast<std::uint32_t>(sqlite3_changes(database_.get()));
+  WriteCreatedTable();
   return 0;
+}
+
+// CREATE TABLE has made one in memory; it moves into the folder.
+void SqlStatement::WriteCreatedTable() {
+  sqlite3* const database = database_.get();
+  const auto prepared = [database](const std::string& sql) {
+    sqlite3_stmt* query = nullptr;
+    if (sqlite3_prepare_v2(database, sql.c_str(), -1, &query, nullptr) != SQLITE_OK) FailSql(database);
+    return std::unique_ptr<sqlite3_stmt, Finalize>(query);
+  };
+  auto found = prepared(
+      "SELECT name, printf('\"%w\"', name) FROM sqlite_master WHERE type = 'table' AND rootpage > 0 "
+      "AND name NOT LIKE 'sqlite%'");
+  if (sqlite3_step(found.get()) != SQLITE_ROW) return;
+  const std::string name = Utf8ToAnsi(reinterpret_cast<const char*>(sqlite3_column_text(found.get(), 0)));
+  const std::string quoted = reinterpret_cast<const char*>(sqlite3_column_text(found.get(), 1));
+  found.reset();
+
+  const auto forget = [&] { sqlite3_exec(database, ("DROP TABLE " + quoted).c_str(), nullptr, nullptr, nullptr); };
+  const std::string file = JoinPath(folder_, ExtractFileExt(name).empty() ? name + ".DBF" : name);
+  try {
+    if (!ExtractFilePath(name).empty() || FileExists(file))
+      throw EngineError(
+          kAdsSqlError,
+          "ERROR 7200: The table \"" + name +
+              "\" cannot be created: it needs a name without a folder that is not in use. NativeError = 0;");
+    AdsCloseTable(TableOfRows(prepared("SELECT * FROM " + quoted).get(), file));
+  } catch (...) {
+    forget();
+    throw;
+  }
+  forget();
 }
 
 std::uint32_t SqlStatement::ChangedRows() const {

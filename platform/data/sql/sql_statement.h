@@ -34,13 +34,15 @@ class SqlStatement : public StatementObject {
   struct Finalize {
     void operator()(sqlite3_stmt* query) const { sqlite3_finalize(query); }
   };
+  void WriteCreatedTable();
+
   std::string folder_;
   std::unique_ptr<sqlite3, CloseDatabase> database_;
   std::unique_ptr<sqlite3_stmt, Finalize> query_;
   std::optional<std::uint32_t> changed_rows_;
 };
 
-// Raises kAdsSqlError when the text is no SQL; the tables need not exist.
+// Raises kAdsSqlError when the text cannot become SQL; it need not be whole, nor its tables exist.
 void CheckSyntax(std::string_view sql);
 
 }  // namespace quillbox

@@ -340,16 +340,80 @@ TEST_F(EngineOrders, AreMadeAnewWhenTheyNoLongerFit) {
   EXPECT_EQ(ReadFile(At("WORDS.IDX")), words);
   ASSERT_ADS(AdsCloseTable(table));
 
-  // The index of the same name is the table's own and is put right for everybody.
+  // Nor is the index of the same name written over.
   table = Open("STALE.DBF");
   CreateOrder(table, "STALE.IDX", "STALE", "A");
   ASSERT_ADS(AdsCloseTable(table));
-  const std::string good = ReadFile(At("STALE.IDX"));
   SaveFile(At("STALE.IDX"), words);
   table = Open("STALE.DBF");
   ASSERT_ADS(AdsOpenIndex(table, "STALE.IDX", orders));
   EXPECT_EQ(Sequence(orders.at(0)), (Records{4, 2, 3, 1}));
-  EXPECT_EQ(ReadFile(At("STALE.IDX")), good);
+  EXPECT_EQ(ReadFile(At("STALE.IDX")), words);
+}
+
+TEST_F(EngineOrders, ACustomOneOfAnotherProgramHoldsInTablesWithMemos) {
+  TAdsHandle table = Create("T.DBF", "A,N,3,0;NOTE,M,10,0");
+  for (int i = 1; i <= 6; ++i) Append(table, {std::to_string(i)});
+  const TAdsHandle custom = CreateOrder(table, "T.IDX", "T", "RECNO()", "", kAdsCustom);
+  for (const std::uint32_t record : {2, 5}) {
+    ASSERT_ADS(AdsGotoRecord(table, record));
+    ASSERT_ADS(AdsAddCustomKey(custom));
+  }
+  ASSERT_ADS(AdsCloseTable(table));
+  std::string index = ReadFile(At("T.IDX"));
+  index.replace(index.find("CUSTOM"), 6, 6, '\0');
+  SaveFile(At("T.IDX"), index);
+
+  std::vector<TAdsHandle> orders;
+  ASSERT_ADS(AdsOpenIndex(Open("T.DBF"), "T.IDX", orders));
+  EXPECT_EQ(Sequence(orders.at(0)), (Records{2, 5}));
+  EXPECT_EQ(ReadFile(At("T.IDX")), index);
+}
+
+TEST_F(EngineOrders, AnUnpackedFileGivesItsKeyAndCondition) {
+  const TAdsHandle table = Create("T.DBF", "AGE,N,3,0");
+  for (const char* age : {"40", "10", "30"}) Append(table, {age});
+  for (const std::string key : {"AGE", "XYZ(AGE)"}) {
+    std::string index(1024, '\0');
+    index[12] = 8;  // the length of a key
+    index[14] = 8;  // it has a condition
+    index.replace(16, key.size(), key).replace(236, 6, "AGE>20");
+    SaveFile(At("T.IDX"), index);
+    std::vector<TAdsHandle> orders;
+    ASSERT_ADS(AdsOpenIndex(table, "T.IDX", orders));
+    EXPECT_EQ(Sequence(orders.at(0)), key == "AGE" ? (Records{3, 1}) : (Records{1, 3}));
+    EXPECT_EQ(ReadFile(At("T.IDX")), index);
+    ASSERT_ADS(AdsCloseAllIndexes(table));
+  }
+}
+
+TEST_F(EngineOrders, ThatCannotFollowAllowOnlyChangesOfMemos) {
+  const auto patch = [&](const std::string& name, const std::string& from, const std::string& to) {
+    std::string bytes = ReadFile(At(name));
+    SaveFile(At(name), bytes.replace(bytes.find(from), from.size(), to));
+  };
+  const std::function<void()> hindrances[] = {
+      [&] { patch("T.CDX", "UPPER", "OTHER"); },  // an unknown function
+      [&] { patch("T.DBF", "Eve", "Ada"); },      // stale, so only a copy is in use
+      [&] { RenameFile(At("T.CDX"), At("T.MDX")); }};
+  for (const auto& hinder : hindrances) {
+    TAdsHandle table = Create("T.DBF", "NAME,C,5,0;NOTE,M,10,0");
+    Append(table, {"Eve", "old"});
+    CreateOrder(table, "", "NAMES", "UPPER(NAME)", "", kAdsCompound);
+    ASSERT_ADS(AdsCloseTable(table));
+    hinder();
+    table = Open("T.DBF");
+    ASSERT_ADS(AdsSetField(table, "NOTE", "new"));
+    EXPECT_ADS(AdsWriteRecord(table));
+    const std::string memos = ReadFile(At("T.FPT"));
+    ASSERT_ADS(AdsSetField(table, "NAME", "Bob"));
+    ASSERT_ADS(AdsSetField(table, "NOTE", "never"));
+    EXPECT_NE(AdsWriteRecord(table), kAdsOk);
+    ASSERT_ADS(AdsCancelUpdate(table));
+    EXPECT_EQ(Field(table, "NOTE"), "new");
+    EXPECT_EQ(ReadFile(At("T.FPT")), memos);
+    ASSERT_ADS(AdsCloseTable(table));
+  }
 }
 
 }  // namespace

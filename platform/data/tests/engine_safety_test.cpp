@@ -263,5 +263,66 @@ TEST_F(EngineSafety, DamagedFilesAreRefusedByName) {
   EXPECT_EQ(Sequence(order).size(), 200u);
 }
 
+TEST_F(EngineSafety, AChangeThatAReadOnlyIndexWouldMissIsRefused) {
+  namespace fs = std::filesystem;
+  const TAdsHandle table = Create("T.DBF", "A,C,3,0");
+  Append(table, {"a"});
+  CreateOrder(table, "", "A", "A", "", kAdsCompound);
+  ASSERT_ADS(AdsCloseTable(table));
+  fs::permissions(NameToSystem(TempFolder()), fs::perms::all);
+  fs::permissions(NameToSystem(At("T.DBF")), fs::perms(0666));
+  fs::permissions(NameToSystem(At("T.CDX")), fs::perms(0444));
+  EXPECT_TRUE(Elsewhere([&] {
+    if (::geteuid() == 0 && ::seteuid(65534) != 0) return false;
+    const TAdsHandle own = Open("T.DBF");
+    return AdsSetField(own, "A", "b") == kAdsOk && AdsWriteRecord(own) == kAdsPermission &&
+           LastErrorText().find("T.CDX") != std::string::npos;
+  }));
+}
+
+TEST_F(EngineSafety, AMemoThatFindsNoRoomIsCutOff) {
+  const TAdsHandle table = Create("T.DBF", "NOTE,M,10,0");
+  Append(table, {"old"});
+  const std::string memos = ReadFile(At("T.FPT"));
+  EXPECT_TRUE(Elsewhere([&] {
+    ::signal(SIGXFSZ, SIG_IGN);
+    const rlimit limit{2000, 2000};
+    ::setrlimit(RLIMIT_FSIZE, &limit);
+    AdsSetField(table, "NOTE", std::string(5000, 'x'));
+    return AdsWriteRecord(table) != kAdsOk;
+  }));
+  EXPECT_EQ(ReadFile(At("T.FPT")), memos);
+}
+
+TEST_F(EngineSafety, AReplacedTableNeverStandsBesideOtherMemos) {
+  for (const std::string word : {"one", "two"}) {
+    const TAdsHandle draft = Create(word + ".DBF", "A,C,3,0;NOTE,M,10,0");
+    Append(draft, {word, word});
+    ASSERT_ADS(AdsCloseTable(draft));
+  }
+  ASSERT_ADS(AdsReplaceTable(At("T.DBF"), At("one.DBF")));
+  const auto expect_pair = [&] {
+    const TAdsHandle table = Open("T.DBF");
+    EXPECT_EQ(Field(table, "NOTE"), Field(table, "A"));
+    EXPECT_NE(AdsReplaceTable(At("T.DBF"), At("two.DBF")), kAdsOk);  // it is open
+    ASSERT_ADS(AdsCloseTable(table));
+  };
+  // Killed just after the old table went.
+  SaveFile(At("T.DBF.ready"), ReadFile(At("two.DBF")));
+  SaveFile(At("T.fpt.ready"), ReadFile(At("two.FPT")));
+  DeleteFile(At("T.DBF"));
+  expect_pair();
+
+  std::mt19937 random(5);
+  for (int round = 0; round < 60; ++round) {
+    const pid_t child = ::fork();
+    for (int i = 0; child == 0; ++i) AdsReplaceTable(At("T.DBF"), At(i % 2 ? "one.DBF" : "two.DBF"));
+    ::usleep(random() % 8000);
+    ::kill(child, SIGKILL);
+    ::waitpid(child, nullptr, 0);
+    expect_pair();
+  }
+}
+
 }  // namespace
 }  // namespace quillbox

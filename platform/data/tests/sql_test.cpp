@@ -105,7 +105,7 @@ TEST_F(Sql, ChangesTablesWhollyOrNotAtAll) {
 TEST_F(Sql, ChecksTheTextWithoutTables) {
   EXPECT_ADS(AdsGetSQLStmtParams(""));
   EXPECT_ADS(AdsGetSQLStmtParams("SELECT * FROM unknown WHERE a = :b"));
-  EXPECT_EQ(AdsGetSQLStmtParams("SELECT * FROM"), kAdsSqlError);
+  EXPECT_EQ(AdsGetSQLStmtParams("SELECT * FROM FROM"), kAdsSqlError);
   EXPECT_EQ(AdsCloseSQLStatement(12345), kAdsBadStatement);
 }
 

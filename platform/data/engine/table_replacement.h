@@ -1,0 +1,15 @@
+#pragma once
+
+#include <string>
+
+namespace quillbox {
+
+// Two files cannot be swapped in one step. So the new table and its memo file are first
+// written beside the old ones; then the old table goes, then the memos change, and the new
+// table takes its name last. At no moment does a table stand beside the wrong memos.
+void ReplaceTable(const std::string& name, const std::string& draft);
+
+// Ends a replacement that was killed after the old table had gone. Else does nothing.
+void FinishReplacement(const std::string& name);
+
+}  // namespace quillbox

@@ -1,0 +1,134 @@
+#include <random>
+
+#include "platform/data/engine/common_runs.h"
+#include "platform/data/tests/engine_fixture.h"
+
+namespace quillbox {
+namespace {
+
+class EngineEncodings : public EngineTest {
+ protected:
+  void TearDown() override {
+    EngineTest::TearDown();
+    SetProcessCodePage(CodePage::Windows1252);
+  }
+  // A table of another program with `stored` in both fields, opened in its best page.
+  TAdsHandle Foreign(int language, const std::string& stored, const std::string& cpg = "", int type = kAdsCdx) {
+    for (const TAdsHandle old : open_) AdsCloseTable(old);
+    TAdsHandle table = Create("T.DBF", "NAME,C,40,0;NOTE,M,10,0", type);
+    Append(table, {stored, stored});
+    AdsCloseTable(table);
+    std::string bytes = ReadFile(At("T.DBF"));
+    bytes[29] = static_cast<char>(language);
+    SaveFile(At("T.DBF"), bytes);
+    if (!cpg.empty()) SaveFile(At("T.cpg"), cpg);
+    table = Open("T.DBF");
+    CodePage page{};
+    bool named = false;
+    EXPECT_ADS(AdsGetTableCodePage(table, page, named));
+    SetProcessCodePage(named ? page : CodePage::Windows1252);
+    return table;
+  }
+  static std::string Notice(TAdsHandle table) {
+    std::string notice;
+    EXPECT_ADS(AdsGetEncodingNotice(table, notice));
+    return notice;
+  }
+  bool FileHolds(const std::string& name, const std::string& bytes) const {
+    return ReadFile(At(name)).find(bytes) != std::string::npos;
+  }
+};
+
+TEST_F(EngineEncodings, TextsAreReadAsTheyWereMeant) {
+  const struct {
+    int language;
+    std::string stored, cpg, meant;
+  } cases[] = {
+      {0, "Très élégant café", "", "Très élégant café"},
+      {0, "Привет, мир", "", "Привет, мир"},
+      {0, "Tr\xE8s, CAF\xC9", "", "Très, CAFÉ"},
+      {0x57, "Łódź", "UTF-8\r\n", "Łódź"},
+      {0, "\xA3\xF3\x64\xBC", "ISO 8859-2", "Łódź"},
+      {0x08, "\x9B", "", "ø"},
+      {0x24, "\x84", "", "ã"},
+      {0x1C, "\x84", "", "Â"},
+      {0x67, "\x8C", "", "ð"},
+      {0x6B, "\xA7", "", "ğ"},
+      {0x6A, "\x98", "", "α"},
+      {0x04, "\x8E", "", "é"},
+  };
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.meant);
+    const TAdsHandle table = Foreign(c.language, c.stored, c.cpg);
+    EXPECT_EQ(AnsiToUtf8(Field(table, "NAME")), c.meant);
+    EXPECT_EQ(AnsiToUtf8(Field(table, "NOTE")), c.meant);
+    EXPECT_EQ(Notice(table), "");
+    ASSERT_ADS(AdsSetFilter(table, "NAME = '" + Utf8ToAnsi(c.meant) + "'"));
+    EXPECT_EQ(Sequence(table).size(), 1u);
+  }
+}
+
+TEST_F(EngineEncodings, WhatCannotBeShownIsTold) {
+  EXPECT_NE(Notice(Foreign(0, "élève 日本")).find("lacks 4 of"), std::string::npos);
+  EXPECT_NE(Notice(Foreign(0x7B, "\x93\xFA")).find("932, which is not supported"), std::string::npos);
+}
+
+TEST_F(EngineEncodings, AnEditChangesOnlyWhatWasEdited) {
+  const struct {
+    int language;
+    std::string stored, shown, edited, stored_then;
+  } cases[] = {
+      {0x01, "a \xB0 b \xE0\xE2 c", "a ? b ?? c", "x ? b? ?? \xE9", "x \xB0 b? \xE0\xE2 \x82"},
+      {0, "éèà 日本 Łuk", "\xE9\xE8\xE0 ?? Luk", "\xFC ?? Luk!", "ü 日本 Łuk!"},
+      {0, "éèà Łuk", "\xE9\xE8\xE0 Luk", "Lazy one", "Lazy one"},
+  };
+  for (const auto& c : cases) {
+    const TAdsHandle table = Foreign(c.language, c.stored);
+    for (const char* field : {"NAME", "NOTE"}) {
+      EXPECT_EQ(Field(table, field), c.shown);
+      ASSERT_ADS(AdsSetField(table, field, c.edited));
+    }
+    ASSERT_ADS(AdsWriteRecord(table));
+    EXPECT_TRUE(FileHolds("T.DBF", c.stored_then) && FileHolds("T.FPT", c.stored_then)) << c.stored_then;
+  }
+}
+
+TEST_F(EngineEncodings, WhatTheFileCannotHoldIsRefused) {
+  TAdsHandle table = Foreign(0x01, "old");
+  EXPECT_EQ(AdsSetField(table, "NAME", "5 \x80"), kAdsValueRefused);
+  ASSERT_ADS(AdsSetField(table, "NOTE", "5 \x80"));
+  EXPECT_EQ(AdsWriteRecord(table), kAdsValueRefused);
+  table = Foreign(0, "café crème");
+  EXPECT_EQ(AdsSetField(table, "NAME", std::string(21, '\xE9')), kAdsValueRefused);  // two bytes each
+}
+
+TEST_F(EngineEncodings, ASoftLineBreakIsABlank) {
+  const TAdsHandle table = Foreign(0x01, "one \x8D\ntwo\x8D\ncos\x8D", "", kAdsNtx);
+  EXPECT_EQ(Field(table, "NOTE"), "one two cos\xEC");
+}
+
+TEST(CommonRuns, AreEqualPiecesInOrderAndMissNoneOfAnEdit) {
+  std::mt19937 random(1);
+  for (int round = 0; round < 500; ++round) {
+    std::string before(random() % 30, ' '), after;
+    for (char& c : before) c = static_cast<char>('a' + random() % 3);
+    std::size_t kept = 0;
+    for (const char c : before) {
+      if (random() % 5 == 0) after += 'b';
+      if (random() % 5 == 0) continue;
+      after += c;
+      ++kept;
+    }
+    const auto runs = FindCommonRuns(before, after);
+    CommonRun reached{};
+    for (const CommonRun& run : runs.value()) {
+      ASSERT_TRUE(run.before >= reached.before && run.after >= reached.after);
+      ASSERT_EQ(before.substr(run.before, run.length), after.substr(run.after, run.length));
+      reached = {run.before + run.length, run.after + run.length, reached.length + run.length};
+    }
+    EXPECT_GE(reached.length, kept);
+  }
+}
+
+}  // namespace
+}  // namespace quillbox
