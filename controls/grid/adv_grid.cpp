@@ -95,10 +95,13 @@ void TAdvStringGrid::SetIntegralHeight(bool on) {
 void TAdvStringGrid::SetBounds(int left, int top, int width, int height) {
   const int row = GetDefaultRowHeight();
   if (integral_height_ && !PaintingLocked() && row > 0) {
+    if (height == fitted_height_) height = asked_height_;  // or each fitting would take a row more
+    asked_height_ = height;
     if (VisibleColCount() + GetFixedCols() < GetColCount())
       height -= height % row + 1;
     else
       height += row - height % row - 1 - SystemMetrics::scroll_bar_width;
+    fitted_height_ = height;
   }
   TBaseGrid::SetBounds(left, top, width, height);
 }

@@ -87,7 +87,10 @@ class TAdvStringGrid : public TBaseGrid, public GridEvents {
   char PasswordChar = '*';
 
   // ---- Behaviour ----
-  bool EnableWheel = true, IntelliZoom = true;
+  // The wheel moves the current row. Without this it scrolls the view, and so it does with
+  // MouseActions.DisjunctRowSelect, where the current row cannot be seen.
+  bool EnableWheel = true;
+  bool IntelliZoom = true;
   TIntelliPan IntelliPan = ipVertical;
   bool EnhRowColMove = false;
   bool SizeWithForm = false;
@@ -107,6 +110,7 @@ class TAdvStringGrid : public TBaseGrid, public GridEvents {
   TStringList LookupItems;
 
   // ---- Files and clipboard ----
+  std::string SaveTitle;  // above a saved table; delimited text has none, its first line names the columns
   char Delimiter = '\0';  // '\0' is a comma
   bool SaveFixedCells = true;
   bool SaveHiddenCells = false;
@@ -265,7 +269,7 @@ class TAdvStringGrid : public TBaseGrid, public GridEvents {
   void GotoCell(int shown_col, int row);
   virtual void GetCurrentCellText(std::string& text) const;
   virtual void SetCurrentCellText(const std::string& text);
-  std::string PlainCellText(int col, int row) const;  // without markup
+  std::string PlainCellText(int col, int row) const;  // without markup, if it is drawn as such
   std::string ShownText(int col, int row);            // with formulas replaced
 
   // ---- Texts and looks for painting, printing and files ----
@@ -318,6 +322,7 @@ class TAdvStringGrid : public TBaseGrid, public GridEvents {
   void Loaded() override;
   TCursor CursorAt(TPoint p) override;
   void CMHintShow(THintInfo& info) override;
+  void CMMouseLeave() override;
   void WMKeyDown(TKeyMessage& m) override;
   void WMChar(TKeyMessage& m) override;
   void WMLButtonDown(TMouseMessage& m) override;
@@ -343,6 +348,7 @@ class TAdvStringGrid : public TBaseGrid, public GridEvents {
   void RowHeightsChanged() override;
   void TopLeftChanged() override;
   void ColumnMoved(int from, int to) override;
+  void RowMoved(int from, int to) override;
   void KeyUp(int& key, TShiftState shift) override;
   void KeyPress(char& key) override;
   void MouseMove(TShiftState shift, int x, int y) override;
@@ -372,6 +378,7 @@ class TAdvStringGrid : public TBaseGrid, public GridEvents {
 
   std::unique_ptr<GridParts> parts_;
   bool integral_height_ = false;
+  int asked_height_ = 0, fitted_height_ = -1;  // before and after IntegralHeight
   bool auto_size_ = false;
   int column_headers_written_ = 0;
   FontSpec last_font_ = TFont().Spec();

@@ -195,6 +195,10 @@ void TAdvStringGrid::MouseUp(TMouseButton button, TShiftState shift, int x, int 
 }
 TCursor TAdvStringGrid::CursorAt(TPoint p) { return parts_->mouse.CursorAt(p); }
 void TAdvStringGrid::CMHintShow(THintInfo& info) { parts_->mouse.Hint(info); }
+void TAdvStringGrid::CMMouseLeave() {
+  parts_->mouse.HideMarkupHint();
+  TBaseGrid::CMMouseLeave();
+}
 void TAdvStringGrid::WMMouseWheel(TWheelMessage& m) { parts_->wheel.Wheel(m); }
 void TAdvStringGrid::WMKillFocus(TWinControl* next) {
   TBaseGrid::WMKillFocus(next);

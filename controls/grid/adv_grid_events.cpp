@@ -109,7 +109,10 @@ void TAdvStringGrid::GetCheckCellText(int col, int row, std::string& text) {
     DoGetCheckFalse(col, row, text);
 }
 
-std::string TAdvStringGrid::PlainCellText(int col, int row) const { return StripHtml(GetCellText(col, row)); }
+std::string TAdvStringGrid::PlainCellText(int col, int row) const {
+  const std::string text = GetCellText(col, row);
+  return CellTextKind(text, EnableHTML) == TextKind::Html ? StripHtml(text) : text;
+}
 
 // ---- The current cell ----
 
@@ -176,18 +179,28 @@ bool TAdvStringGrid::CanEditShow() const {
 }
 
 std::string TAdvStringGrid::GetEditText(int col, int row) {
-  const std::string text = GetCellText(RealColumn(col), row);
-  return EditWithTags ? text : StripHtml(text);
+  const int real = RealColumn(col);
+  std::string text = EditWithTags ? GetCellText(real, row) : PlainCellText(real, row);
+  if (OnGetEditText) OnGetEditText(this, real, row, text);
+  parts_->edit_text = StoredText(real, row);
+  return parts_->offered_text = text;
 }
 
 void TAdvStringGrid::SetEditText(int col, int row, const std::string& text) {
-  StoreEditorValue(RealColumn(col), row, text);
+  // Back at the start, as after Escape: the cell is what it was, markup included.
+  if (text == parts_->offered_text)
+    RestoreEditText();
+  else
+    StoreEditorValue(RealColumn(col), row, text);
+  if (OnSetEditText) OnSetEditText(this, RealColumn(col), row, text);
 }
 
 void TAdvStringGrid::StoreEditorValue(int col, int row, const std::string& text) { SetCellText(col, row, text); }
 void TAdvStringGrid::RestoreEditText() { SetCurrentCellText(parts_->edit_text); }
 void TAdvStringGrid::CloseCellEditor() { HideEditor(); }
-void TAdvStringGrid::EditingStarted(int col, int row) { parts_->edit_text = GetCellText(RealColumn(col), row); }
+void TAdvStringGrid::EditingStarted(int col, int row) {
+  if (!GetEditorMode()) parts_->edit_text = GetCellText(RealColumn(col), row);
+}
 bool TAdvStringGrid::ValidateCell(std::string& text) { return true; }
 
 void TAdvStringGrid::CellChanged(int col, int row) { UpdateFooter(col); }

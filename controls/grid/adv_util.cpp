@@ -70,7 +70,14 @@ std::string LFToCRLF(std::string_view text) { return Replaced(text, "\n", "\r\n"
 std::string RemoveCR(std::string_view text) { return Replaced(text, "\r", ""); }
 std::string CRToTilde(std::string_view text) { return Replaced(Replaced(text, "\r", "~"), "\n", ""); }
 
-std::string QuoteForCSV(std::string_view text) { return '"' + Replaced(text, "\r\n", "\n") + '"'; }
+std::string QuoteForCSV(std::string_view text) {
+  return '"' + Replaced(Replaced(text, "\r\n", "\n"), "\"", "\"\"") + '"';
+}
+
+std::string WithLineBreaks(std::string_view text, std::string_view by) {
+  if (text.find_first_of("\r\n") == text.npos) return std::string(text);
+  return Replaced(Replaced(Replaced(text, "\r\n", "\n"), "\r", "\n"), "\n", by);
+}
 
 // ---- Letter case ----
 

@@ -37,7 +37,8 @@ std::string CRToBreak(std::string_view text);                   // CR -> <br>
 std::string CRToTilde(std::string_view text);
 std::string RemoveCR(std::string_view text);
 std::string LFToCRLF(std::string_view text);
-std::string QuoteForCSV(std::string_view text);
+std::string WithLineBreaks(std::string_view text, std::string_view by);  // for each CR LF, CR and LF
+std::string QuoteForCSV(std::string_view text);                          // inner quotes are doubled
 std::string ProperCase(std::string_view text);
 
 // ---- Row filter ----

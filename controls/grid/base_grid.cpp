@@ -4,8 +4,8 @@
 
 #include "platform/base/properties.h"
 
-// Texts, properties and merged ranges of cells, and where cells are. Painting:
-// base_grid_paint.cpp.
+// Texts and properties of cells, and where cells are. Painting: base_grid_paint.cpp;
+// merging: merged_ranges.cpp.
 namespace quillbox {
 
 const ClassInfo& TBaseGrid::Info() {
@@ -79,15 +79,18 @@ TCellProperties& TBaseGrid::GetCellProperties(int col, int row) {
 }
 
 void TBaseGrid::ReplaceCellObject(int col, int row, std::unique_ptr<TCellProperties> properties) {
+  const LooseRanges loose(*this, CutsMergedRange({col, row, col, row}));
   const std::unique_ptr<TCellProperties> old(FindCellProperties(col, row));
   SetObjects(col, row, properties.release());
 }
 
 void TBaseGrid::FreeCellProperties(int col1, int row1, int col2, int row2) {
+  const LooseRanges loose(*this, CutsMergedRange({col1, row1, col2, row2}));
   for (int row = row1; row <= row2; ++row) {
     if (!FindRowData(row)) continue;
     for (int col = col1; col <= col2; ++col) {
-      if (HasCellProperties(col, row)) ReplaceCellObject(col, row, nullptr);
+      const std::unique_ptr<TCellProperties> old(FindCellProperties(col, row));
+      if (old) SetObjects(col, row, nullptr);
     }
   }
 }
@@ -106,32 +109,6 @@ void TBaseGrid::SetCellGraphic(int col, int row, std::unique_ptr<TCellGraphic> g
 }
 
 // ---- Merged ranges ----
-
-void TBaseGrid::MergeCells(int col, int row, int ncols, int nrows) {
-  for (int x = 0; x < ncols; ++x) {
-    for (int y = 0; y < nrows; ++y) {
-      TCellProperties& cell = GetCellProperties(col + x, row + y);
-      cell.IsBaseCell = x == 0 && y == 0;
-      cell.CellSpanX = cell.IsBaseCell ? ncols - 1 : x;
-      cell.CellSpanY = cell.IsBaseCell ? nrows - 1 : y;
-    }
-  }
-  if (ncols > 0 && nrows > 0) RepaintCell(col, row);
-}
-
-void TBaseGrid::SplitCells(int col, int row) {
-  const TGridCoord base = GetBaseCell(col, row);
-  const TPoint extent = GetMergeExtent(col, row);
-  RepaintCell(col, row);
-  for (int x = base.x; x <= base.x + extent.x; ++x) {
-    for (int y = base.y; y <= base.y + extent.y; ++y) {
-      TCellProperties* cell = FindCellProperties(x, y);
-      if (!cell) continue;
-      cell->IsBaseCell = true;
-      cell->CellSpanX = cell->CellSpanY = -1;
-    }
-  }
-}
 
 TGridCoord TBaseGrid::GetBaseCell(int col, int row) const {
   const TCellProperties* cell = FindCellProperties(col, row);
@@ -192,7 +169,9 @@ TGridRect TBaseGrid::CellSpan(int col, int row) const {
   if (extent == TPoint{0, 0}) return {col, row, col, row};
   const TGridCoord base = GetBaseCell(real, row);
   const int left = ShownColumn(base.x);
-  return {left, base.y, std::max(left, ShownColumn(base.x + extent.x + 1) - 1), base.y + extent.y};
+  // The grid may have shrunk since.
+  const int right = std::min(ShownColumn(base.x + extent.x + 1), GetColCount()) - 1;
+  return {left, base.y, std::max(left, right), std::max(base.y, std::min(base.y + extent.y, GetRowCount() - 1))};
 }
 
 // ---- Places ----
@@ -207,8 +186,9 @@ TRect TBaseGrid::GetMergedCellRect(int col, int row) const {
   const TPoint extent = GetMergeExtent(col, row);
   if (extent == TPoint{0, 0}) return CalcCellRect(col, row);
   const TGridCoord base = GetBaseCell(col, row);
-  const int first = ShownColumn(base.x), last = ShownColumn(base.x + extent.x + 1) - 1;  // hidden ones left out
-  const int left = ColLeft(first), last_row = base.y + extent.y;
+  const int first = ShownColumn(base.x),
+            last = std::min(ShownColumn(base.x + extent.x + 1), GetColCount()) - 1;  // no hidden ones
+  const int left = ColLeft(first), last_row = std::max(base.y, std::min(base.y + extent.y, GetRowCount() - 1));
   return {left, RowTop(base.y), last < first ? left : ColLeft(last) + GetColWidth(last),
           RowTop(last_row) + GetRowHeight(last_row)};
 }

@@ -48,6 +48,21 @@ class TBaseGrid : public TStringGrid {
   bool RowsMergedAlike(int row_a, int row_b) const;
   bool ColsMergedAlike(int col_a, int col_b) const;
 
+  // Cells may be moved, added and removed while one of these lives. At its end those of a range
+  // that still lie together form ranges again, each with the text of the old one.
+  class LooseRanges {
+   public:
+    explicit LooseRanges(TBaseGrid& grid, bool needed = true);
+    ~LooseRanges();
+    LooseRanges(const LooseRanges&) = delete;
+    LooseRanges& operator=(const LooseRanges&) = delete;
+
+   private:
+    TBaseGrid* grid_;  // null when there is nothing to do
+  };
+  std::shared_ptr<MergedRange> NewMergedRange(const std::string& text) const;
+  bool CutsMergedRange(const TGridRect& cells) const;  // holds a part of one only
+
   // ---- Places, exact also for cells out of view; a hidden column has no width ----
   TRect CalcCellRect(int col, int row) const;
   TRect GetMergedCellRect(int col, int row) const;
@@ -89,6 +104,14 @@ class TBaseGrid : public TStringGrid {
 
  private:
   void DrawLines(TCanvas& canvas, int col, const TRect& rect, bool fixed);
+  template <class Visit>
+  void ForEachCellOfARange(Visit visit);
+  void LoosenRanges();
+  void JoinRanges();
+  TGridRect LooseRectFrom(int col, int row) const;
+  void FormRange(const TGridRect& cells, const std::shared_ptr<MergedRange>& range);
+  std::shared_ptr<const void> ranges_alive_ = std::make_shared<char>();
+  bool ranges_loose_ = false;
   int paint_pass_ = 1;
   int line_width_ = 1;
   TColor line_color_ = clSilver;

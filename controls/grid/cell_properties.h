@@ -10,6 +10,12 @@ namespace quillbox {
 
 class TBaseGrid;
 
+// What the cells of one merged range share. They take it along wherever they are moved.
+struct MergedRange {
+  std::string text;                   // of its base cell, while the range is loose
+  std::shared_ptr<const void> alive;  // tells the grid that it has ranges
+};
+
 // What one cell has of its own: made for cells that need it, and owned by their row.
 class TCellProperties : public TPersistent {
  public:
@@ -38,6 +44,11 @@ class TCellProperties : public TPersistent {
   bool IsBaseCell = true;
   int CellSpanX = -1, CellSpanY = -1;
   bool Merged() const { return CellSpanX != -1 && CellSpanY != -1; }
+  void Unmerge() {
+    IsBaseCell = true;
+    CellSpanX = CellSpanY = -1;
+  }
+  std::shared_ptr<MergedRange> Range;
 
   // These draw the cell again.
   TColor GetBrushColor() const { return brush_color_; }

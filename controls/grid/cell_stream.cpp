@@ -208,10 +208,7 @@ void DropBrokenMerges(std::vector<ReadCell>& cells) {
     }
     if (!sound[base]) broken.push_back(cell);
   }
-  for (TCellProperties* cell : broken) {
-    cell->IsBaseCell = true;
-    cell->CellSpanX = cell->CellSpanY = -1;
-  }
+  for (TCellProperties* cell : broken) cell->Unmerge();
 }
 
 std::vector<int> ReadSizes(const std::string& text, int count) {
@@ -298,6 +295,14 @@ CellStreamHeader ReadCellStream(TAdvStringGrid& grid, TGridCoord target, TStream
   } else if (!cells.empty()) {
     origin = {cells.front().col, cells.front().row};
   }
+  const TBaseGrid::LooseRanges loose(grid);
+  std::map<std::pair<int, int>, std::shared_ptr<MergedRange>> ranges;  // by base cell
+  const auto range_of = [&](const ReadCell& cell) -> std::shared_ptr<MergedRange> {
+    const TCellProperties* read = cell.properties.get();
+    if (!read || !read->Merged()) return nullptr;
+    if (read->IsBaseCell) return ranges[{cell.col, cell.row}] = grid.NewMergedRange(cell.text);
+    return ranges[{cell.col - read->CellSpanX, cell.row - read->CellSpanY}];
+  };
   for (ReadCell& cell : cells) {
     const int col = target.x + cell.col - origin.x, row = target.y + cell.row - origin.y;
     if (col < 0 || row < 0 || col >= grid.GetColCount() || row >= grid.GetRowCount()) continue;
@@ -308,6 +313,10 @@ CellStreamHeader ReadCellStream(TAdvStringGrid& grid, TGridCoord target, TStream
       own.OwnerCol = real;
       own.OwnerRow = row;
       own.SetGraphic(cell.properties->TakeGraphic());
+    }
+    if (TCellProperties* own = grid.FindCellProperties(real, row)) {
+      own->Unmerge();
+      own->Range = range_of(cell);
     }
     grid.SetCells(real, row, cell.text);
   }

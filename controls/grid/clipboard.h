@@ -22,7 +22,12 @@ class GridClipboard {
 
  private:
   bool CopyRect(const TGridRect& rect);
-  std::string TextOf(const TGridRect& rect) const;
+  // How TAB, CR and LF inside a cell travel: as they are, or masked for another grid.
+  enum class Breaks { Plain, Masked };
+  std::string TextOf(const TGridRect& rect, Breaks breaks) const;
+  bool HasProperties(const TGridRect& rect) const;
+  bool CopySelection();  // false when there was nothing to copy
+  int PasteFields(ShownCol col, int row, const std::string& text, Breaks breaks);
   void FillSelection(const TGridRect& selection);
   void SetIfEditable(int shown_col, int row, const std::string& text);
   bool MayChange(int shown_col, int row) const;

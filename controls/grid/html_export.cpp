@@ -3,6 +3,7 @@
 #include "controls/grid/html_markup.h"
 #include "controls/grid/line_writer.h"
 #include "controls/grid/parts.h"
+#include "platform/base/ansi.h"
 #include "platform/base/numbers.h"
 
 namespace quillbox {
@@ -14,7 +15,10 @@ std::string Quoted(int number) { return Quoted(IntToStr(number)); }
 // Plain text of a cell never becomes markup of the page.
 std::string Escaped(const std::string& text) {
   std::string result;
-  for (const char c : text) result += c == '&' ? "&amp;" : std::string(1, c);
+  for (const char c : text) {
+    const bool control = static_cast<unsigned char>(c) < ' ' && c != '\t' && c != '\r' && c != '\n';
+    result += c == '&' ? "&amp;" : std::string(1, control ? ' ' : c);
+  }
   return EncodeBrackets(result);
 }
 
@@ -30,22 +34,51 @@ std::string LinkTarget(const std::string& text) {
   return result;
 }
 
+// Beyond ASCII by their numbers: right in a page of any character set.
+std::string WithCharacterNumbers(const std::string& text) {
+  std::string result;
+  for (const char c : text) {
+    if (static_cast<unsigned char>(c) < 0x80)
+      result += c;
+    else
+      result += "&#" + IntToStr(AnsiToUnicodeChar(c)) + ";";
+  }
+  return result;
+}
+
+// The owner's handlers colour what is selected; a saved table has no selection.
+class WithoutSelection {
+ public:
+  explicit WithoutSelection(TAdvStringGrid& grid) : grid_(grid), active_cell_(grid.ActiveCellShow) {
+    for (int row = 0; row < grid.GetRowCount(); ++row) {
+      if (grid.IsRowSelected(row)) rows_.push_back(row);
+    }
+    grid.ClearRowSelection();
+    grid.ActiveCellShow = false;
+  }
+  ~WithoutSelection() {
+    for (const int row : rows_) PartsOf(grid_).selection.SetRow(row, true);
+    grid_.ActiveCellShow = active_cell_;
+  }
+
+ private:
+  TAdvStringGrid& grid_;
+  bool active_cell_;
+  std::vector<int> rows_;
+};
+
 class HtmlTable {
  public:
   explicit HtmlTable(TAdvStringGrid& grid) : grid_(grid), settings_(grid.HTMLSettings) {}
 
   void Write(LineWriter& file) {
-    if (settings_.XHTML) {
-      file.Line("<?xml version=\"1.0\" encoding=\"UTF-8\"?>");
-      file.Line("<!DOCTYPE html PUBLIC \"-//W3C//DTD XHTML 1.0 Strict//EN\"");
-      file.Line("\"http://www.w3.org/TR/xhtml1/DTD/xhtml1-strict.dtd\">");
-      file.Line("<html xmlns=\"http://www.w3.org/1999/xhtml\" xml:lang=\"en\" lang=\"en\">");
-    }
     if (!settings_.PrefixTag.empty()) file.Line(settings_.PrefixTag);
     const std::string style = settings_.TableStyle.empty() ? "" : " " + settings_.TableStyle + " ";
     file.Line("<table border=" + Quoted(settings_.BorderSize) + " cellspacing=" + Quoted(settings_.CellSpacing) +
               " cellpadding=" + Quoted(settings_.CellPadding) + " " + style +
               " width=" + Quoted(IntToStr(settings_.Width) + "%") + ">");
+    if (!grid_.SaveTitle.empty())
+      file.Line("<caption>" + WithCharacterNumbers(Lines(Escaped(grid_.SaveTitle))) + "</caption>");
     const bool headings = grid_.SaveFixedCells && grid_.GetFixedRows() > 0;
     const int first_col = grid_.SaveFixedCells ? 0 : grid_.GetFixedCols();
     if (headings) WriteRow(file, 0, first_col, [&](int col) { return Heading(col); });
@@ -57,7 +90,6 @@ class HtmlTable {
     }
     file.Line("</table>");
     if (!settings_.SuffixTag.empty()) file.Line(settings_.SuffixTag);
-    if (settings_.XHTML) file.Line("</html>");
   }
 
  private:
@@ -66,21 +98,27 @@ class HtmlTable {
     file.Line("<tr>");
     for (int col = first_col; col < grid_.GetColCount(); ++col) {
       const TGridRect span = grid_.CellSpan(col, row);
-      if (span.left == col && span.top == row) file.Line(make(col));
+      if (span.left == col && span.top == row) file.Line(WithCharacterNumbers(make(col)));
     }
     file.Line("</tr>");
   }
 
+  std::string Break() const { return settings_.XHTML ? "<br/>" : "<br>"; }
+  std::string Lines(const std::string& text) const { return WithLineBreaks(text, Break()); }
+
   std::string Text(int real, int row) const {
     std::string text;
     grid_.GetCheckCellText(real, row, text);
-    if (CellTextKind(text, grid_.EnableHTML) == TextKind::Html) return CRToBreak(text);
+    if (CellTextKind(text, grid_.EnableHTML) == TextKind::Html) {
+      if (!settings_.XHTML) return CRToBreak(text);
+      text = DecodeBrackets(StripHtml(text));  // the markup of cells is no XML
+    }
     if (grid_.URLShow && IsURL(text)) {
       std::string shown = text;
       if (!grid_.URLFull) StripURLPrefix(shown);
-      return "<a href=" + LinkTarget(text) + ">" + CRToBreak(Escaped(shown)) + "</a>";
+      return "<a href=" + Quoted(Escaped(LinkTarget(text))) + ">" + Lines(Escaped(shown)) + "</a>";
     }
-    return CRToBreak(Escaped(text));
+    return Lines(Escaped(text));
   }
 
   std::string Align(int real, int row) const {
@@ -91,32 +129,32 @@ class HtmlTable {
   std::string Width(int index) const {
     const std::vector<int>& widths = settings_.ColumnWidths;
     return index >= 0 && index < static_cast<int>(widths.size())
-               ? " width=" + IntToStr(widths[static_cast<size_t>(index)])
+               ? " width=" + Quoted(widths[static_cast<size_t>(index)])
                : "";
   }
 
-  std::string Span(int col, int row, bool down) const {
+  std::string Span(int col, int row) const {
     const TGridRect cells = grid_.CellSpan(col, row);  // without hidden columns
     std::string span = cells.right > cells.left ? " colspan=" + Quoted(cells.right - cells.left + 1) : "";
-    if (down && cells.bottom > cells.top) span += " rowspan=" + Quoted(cells.bottom - cells.top + 1);
+    if (cells.bottom > cells.top) span += " rowspan=" + Quoted(cells.bottom - cells.top + 1);
     return span;
   }
 
-  std::string NoWrap() const { return grid_.WordWrap ? "" : " nowrap"; }
+  std::string NoWrap() const { return grid_.WordWrap ? "" : settings_.XHTML ? " nowrap=\"nowrap\"" : " nowrap"; }
   std::string Ground(TColor color) const { return " bgcolor=" + Quoted("#" + ColorToHexText(color)); }
 
   std::string Heading(int col) const {
     const int real = grid_.RealColumn(col);
     const std::string text = Text(real, 0);
-    return "<td" + NoWrap() + Align(real, 0) + Ground(grid_.GetFixedColor()) + Width(col) + Span(col, 0, false) +
-           "><b>" + (text.empty() ? "<br>" : text) + "</b></td>";
+    return "<td" + NoWrap() + Align(real, 0) + Ground(grid_.GetFixedColor()) + Width(col) + Span(col, 0) + "><b>" +
+           (text.empty() ? Break() : text) + "</b></td>";
   }
 
   std::string Cell(int col, int row, int width_index) const {
     const int real = grid_.RealColumn(col);
     std::string text = Text(real, row);
     const std::string align = text.empty() ? "" : Align(real, row);
-    if (text.empty()) text = settings_.XHTML ? "<br/>" : "<br>";
+    if (text.empty()) text = Break();
 
     TBrush brush;
     TFont font;
@@ -141,13 +179,32 @@ class HtmlTable {
         after = std::string("</") + tag + ">" + after;
       }
     }
-    return "<td" + Span(col, row, true) + NoWrap() + align + ground + Width(width_index) + ">" + before + text +
-           after + "</td>";
+    return "<td" + Span(col, row) + NoWrap() + align + ground + Width(width_index) + ">" + before + text + after +
+           "</td>";
   }
 
   TAdvStringGrid& grid_;
   const THTMLSettings& settings_;
 };
+
+constexpr std::string_view kPageEnd = "</body>\r\n</html>\r\n";
+
+void WritePageStart(LineWriter& file, const TAdvStringGrid& grid) {
+  if (grid.HTMLSettings.XHTML) {
+    file.Line("<?xml version=\"1.0\" encoding=\"UTF-8\"?>");
+    file.Line("<!DOCTYPE html PUBLIC \"-//W3C//DTD XHTML 1.0 Transitional//EN\"");
+    file.Line("\"http://www.w3.org/TR/xhtml1/DTD/xhtml1-transitional.dtd\">");
+    file.Line("<html xmlns=\"http://www.w3.org/1999/xhtml\" xml:lang=\"en\" lang=\"en\">");
+  } else {
+    file.Line("<!DOCTYPE html>");
+    file.Line("<html>");
+  }
+  file.Line("<head>");
+  file.Line("<meta http-equiv=\"Content-Type\" content=\"text/html; charset=utf-8\"/>");
+  file.Line("<title>" + WithCharacterNumbers(Escaped(grid.SaveTitle)) + "</title>");
+  file.Line("</head>");
+  file.Line("<body>");
+}
 
 // A file of the user's own before or after the table; one that is missing is left out.
 void CopyLines(LineWriter& file, const std::string& name) {
@@ -160,10 +217,20 @@ void CopyLines(LineWriter& file, const std::string& name) {
 }  // namespace
 
 void WriteHtmlTable(TAdvStringGrid& grid, const std::string& file_name, bool append) {
-  WriteLines(file_name, append, [&](LineWriter& file) {
-    CopyLines(file, grid.HTMLSettings.HeaderFile);
+  const THTMLSettings& settings = grid.HTMLSettings;
+  std::string old = append && FileExists(file_name) ? ReadFile(file_name) : std::string();
+  // A header file of the user's begins the page itself.
+  const bool starts_page = old.empty() && (settings.XHTML || !FileExists(settings.HeaderFile));
+  const bool inside_page = old.ends_with(kPageEnd);
+  if (inside_page) old.resize(old.size() - kPageEnd.size());
+  const WithoutSelection unselected(grid);
+  WriteLines(file_name, false, [&](LineWriter& file) {
+    file.Text(old);
+    if (starts_page) WritePageStart(file, grid);
+    CopyLines(file, settings.HeaderFile);
     HtmlTable(grid).Write(file);
-    CopyLines(file, grid.HTMLSettings.FooterFile);
+    CopyLines(file, settings.FooterFile);
+    if (starts_page || inside_page) file.Text(kPageEnd);
   });
 }
 

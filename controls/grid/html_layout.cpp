@@ -95,6 +95,12 @@ int HtmlLayout::TextWidth(std::string_view text) {
   return width;
 }
 
+// Printed cells are measured on the screen's canvas, so only the request knows the printer.
+int HtmlLayout::Scaled(int screen_pixels) const {
+  return static_cast<int>(screen_pixels *
+                          (request_.printing ? request_.print_scale : canvas_.PixelsPerInchX() / 96.0));
+}
+
 // ---- Lines ----
 
 bool HtmlLayout::NextLine(HtmlLine& line) {
@@ -215,8 +221,8 @@ HtmlLayout::Then HtmlLayout::OpenTag(HtmlLine& line, std::string_view tag, char 
       if (second == 'M') {
         HtmlPiece piece{.kind = HtmlPiece::Kind::Image, .text = std::string(tag)};
         piece.image = FindHtmlImage(tag, "SRC", request_);
-        piece.width = piece.image.size.cx * canvas_.PixelsPerInchX() / 96;
-        piece.height = piece.image.size.cy * canvas_.PixelsPerInchY() / 96;
+        piece.width = Scaled(piece.image.size.cx);
+        piece.height = Scaled(piece.image.size.cy);
         if (!piece.image.graphic) break;
         if (Contains(tag, "\"TOP")) line.text_place = HtmlLine::TextPlace::Top;
         if (Contains(tag, "\"MIDDLE")) line.text_place = HtmlLine::TextPlace::Middle;
@@ -350,11 +356,12 @@ HtmlLayout::Then HtmlLayout::ListItem(HtmlLine& line) {
   has_item_ = true;
   const int level = std::max(1, list_level_);
   HtmlPiece bullet{.kind = HtmlPiece::Kind::Bullet, .text = level % 2 ? "\xB7" : "o"};
-  bullet.x = x_ + kListIndent * (level - 1);
+  const int indent = std::max(Scaled(kListIndent), Metrics(Now()).Width("o "));
+  bullet.x = x_ + indent * (level - 1);
   bullet.height = Metrics(Now()).height;
   bullet.style = static_cast<int>(styles_.size()) - 1;
   line.pieces.push_back(std::move(bullet));
-  x_ += kListIndent * level;
+  x_ += indent * level;
   return Then::Go;
 }
 

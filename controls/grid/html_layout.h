@@ -80,6 +80,7 @@ class HtmlLayout {
   HtmlStyle& Change();  // a new style, so far like the current one
   const HtmlStyle& Now() const { return styles_.back(); }
   int TextWidth(std::string_view text);
+  int Scaled(int screen_pixels) const;  // in pixels of the device
 
   TCanvas& canvas_;
   std::string_view text_;

@@ -44,6 +44,7 @@ class GridMouse {
   bool Up(TMouseButton button, TShiftState shift, int x, int y);  // false: the platform's handling is left out
   TCursor CursorAt(TPoint p);
   void Hint(THintInfo& info);
+  void HideMarkupHint();
   void Timer();  // hovering and blinking
   void ReleasePressed();
   void ClickSort(int real_col, bool extend);
@@ -84,6 +85,8 @@ class GridMouse {
   Zone pressed_zone_ = Zone::None;
   TGridCoord pressed_button_, pressed_control_, hint_cell_;
   TRect pressed_heading_;
+  std::string markup_hint_;  // drawn by the grid itself, as its cells are
+  TPoint markup_hint_place_;
   std::string anchor_;  // under the pointer
   bool disjunct_drag_ = false;
   bool pressed_data_ = false;

@@ -19,7 +19,8 @@ void GridKeys::KeyDown(TKeyMessage& m) {
     return;
   }
   if (key == vkTab && grid_.HasOption(goTabs)) {
-    TabAdvance(shift.shift);
+    grid_.TCustomControl::KeyDown(m.key, shift);  // the event, without the platform's own step
+    if (m.key == vkTab) TabAdvance(shift.shift);
     m.handled = true;
     return;
   }

@@ -25,10 +25,7 @@ TSize CellPainter::TextExtent(ShownCol shown, int row, bool wrap_to_cell) {
   const int across = 2 * grid_.TextOffset.x, down = 2 * grid_.TextOffset.y;
   const TextKind kind = CellTextKind(text, grid_.EnableHTML);
   if (kind == TextKind::Html) {
-    HtmlRequest request;
-    request.images = grid_.GridImages.Get();
-    request.container = grid_.PictureContainer.Get();
-    request.cache = &PartsOf(grid_).pictures;
+    HtmlRequest request = RequestWithPictures(grid_);
     request.measure_only = true;
     request.selected = true;
     const HtmlResult size = DrawHtml(canvas, text, {0, 0, 65535, 65535}, request);
@@ -109,19 +106,6 @@ int GridMeasure::HeightForLines(int lines, int extra) const {
   ZoomFont(grid_, font);
   const int height = font.Metrics().height;
   return LimitValue(lines * (height + height / 4) + extra, grid_.MinRowHeight, grid_.MaxRowHeight);
-}
-
-int GridMeasure::ColumnTextWidth(ShownCol shown) const {
-  const int col = grid_.RealColumn(shown.value);
-  size_t widest = 0;
-  for (int row = 0; row < grid_.GetRowCount(); ++row) {
-    std::string text;
-    grid_.GetCheckCellText(col, row, text);
-    do {
-      widest = std::max(widest, TakeFirstLine(text, grid_.Multilinecells).size());
-    } while (!text.empty());
-  }
-  return static_cast<int>(widest);
 }
 
 int GridMeasure::RowLineCount(int row) const {

@@ -14,7 +14,6 @@ class GridMeasure {
   void FitColumn(ShownCol col, bool grow_only);
   void FitRow(int row, bool grow_only);
   int HeightForLines(int lines, int extra) const;
-  int ColumnTextWidth(ShownCol col) const;  // in characters, of the longest line
   int RowLineCount(int row) const;
 
  private:

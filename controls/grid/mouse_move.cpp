@@ -22,6 +22,7 @@ void GridMouse::Move(TShiftState shift, int x, int y) {
   const TGridCoord cell = CellAt(pointer_);
   if (hint_cell_ != TGridCoord{} && hint_cell_ != cell) {
     Application().CancelHint();
+    HideMarkupHint();
     hint_cell_ = {};
   }
   const TGridRect selected = grid_.GetSelection();
@@ -90,10 +91,23 @@ void GridMouse::Hint(THintInfo& info) {
   hint_cell_ = cell;
   const int col = grid_.RealColumn(cell.x);
   info.text = HintText(cell, info);
-  info.html = CellTextKind(info.text, true) == TextKind::Html;
   grid_.DoGridHint(col, cell.y, info.text);
+  const bool plain_cell = info.text == grid_.PlainCellText(col, cell.y);
+  info.html = !plain_cell && CellTextKind(info.text, true) == TextKind::Html;
+  if (info.html && Application().ShowHints) {
+    info.can_show = false;
+    markup_hint_ = info.text;
+    markup_hint_place_ = info.pos;
+    grid_.InvalidateOverlay();
+  }
   info.pos = grid_.ClientToScreen(info.pos);
   info.cursor_rect = grid_.GetMergedCellRect(col, cell.y);
+}
+
+void GridMouse::HideMarkupHint() {
+  if (markup_hint_.empty()) return;
+  markup_hint_.clear();
+  grid_.InvalidateOverlay();
 }
 
 // ---- Drawn above the cells ----
@@ -123,17 +137,22 @@ void GridMouse::PaintOverlay(TCanvas& canvas) {
   const auto tag = [&](const std::string& text, TPoint at) {
     canvas.Font().Assign(grid_.Font());
     canvas.Brush().SetColor(grid_.HintColor);
-    HtmlRequest measure;
+    const HtmlRequest request = RequestWithPictures(grid_);
+    HtmlRequest measure = request;
     measure.measure_only = true;
     const HtmlResult size = DrawHtml(canvas, text, {0, 0, 400, 100}, measure);
-    const TRect box = TRect::Sized(at.x, at.y, size.width + 9, size.height + 4);
+    const TSize outer{size.width + 9, size.height + 4};
+    const TRect box =
+        TRect::Sized(std::max(0, std::min(at.x, grid_.ClientWidth() - outer.cx)),
+                     std::max(0, std::min(at.y, grid_.ClientHeight() - outer.cy)), outer.cx, outer.cy);
     canvas.Brush().SetColor(grid_.HintColor);
     canvas.FillRect(box);
     canvas.Brush().SetColor(clBtnShadow);
     canvas.FrameRect(box);
     canvas.Brush().SetColor(grid_.HintColor);
-    DrawHtml(canvas, text, box.Inflated(-3, -2), {});
+    DrawHtml(canvas, text, box.Inflated(-3, -2), request);
   };
+  if (!markup_hint_.empty()) tag(markup_hint_, markup_hint_place_);
   const std::string size = SizingText();
   if (!size.empty()) tag(size, {pointer_.x + 12, pointer_.y + 12});
   const std::string& scrolled = PartsOf(grid_).scroll_hint;

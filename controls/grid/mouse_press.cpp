@@ -68,7 +68,8 @@ void GridMouse::LeftDown(TMouseMessage& m) {
     return;
   }
   parts.keys.ForgetSearch();
-  parts.view.widths_changed = false;
+  parts.view.widths_changed = sized_by_double_click_ = false;
+  HideMarkupHint();
   press_ = pointer_ = p;
   pressed_data_ = false;
   row_to_clear_ = -1;
@@ -202,10 +203,7 @@ HtmlResult GridMouse::HitText(TGridCoord cell, TPoint p) const {
       grid_.TextOffset.x + 1 + (grid_.IsCheckBoxCell(col, row) ? static_cast<int>(grid_.ControlLook.CheckSize) : 0);
   rect.top += grid_.TextOffset.y + 1;
   rect.right -= 3;  // as it is painted, so that lines end at the same words
-  HtmlRequest request;
-  request.images = grid_.GridImages.Get();
-  request.container = grid_.PictureContainer.Get();
-  request.cache = &PartsOf(grid_).pictures;
+  HtmlRequest request = RequestWithPictures(grid_);
   request.hit = p;
   request.hit_test_only = true;
   request.word_wrap = !grid_.EnhTextSize;
@@ -226,7 +224,8 @@ bool GridMouse::PressAnchor(TGridCoord cell, TPoint p) {
   TPoint target;
   if (AnsiUpperCase(hit.anchor).find("CELL://") == std::string::npos) {
     OpenAddress(hit.anchor);  // web and mail addresses only
-  } else if (ParseCellRef(hit.anchor.substr(7), target)) {
+  } else if (ParseCellRef(hit.anchor.substr(7), target) &&
+             TGridRect{0, 0, grid_.GetColCount() - 1, grid_.GetRowCount() - 1}.Contains(target.x, target.y)) {
     grid_.MoveColRow(target.x, target.y, true, true);
   }
   return true;
@@ -269,6 +268,7 @@ bool GridMouse::SelectZone(TGridCoord cell) {
   grid_.FocusIfPossible();
   grid_.SetSelection(selection);
   grid_.SetMouseCapture(true);
+  if (grid_.OnClickCell) grid_.OnClickCell(&grid_, cell.y, grid_.RealColumn(cell.x));
   return true;
 }
 

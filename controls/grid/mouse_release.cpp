@@ -197,7 +197,7 @@ bool GridMouse::Up(TMouseButton button, TShiftState shift, int x, int y) {
 // A column has moved: what knows it by its number follows.
 void TAdvStringGrid::ColumnMoved(int from, int to) {
   const int real_from = RealColIndex(from), real_to = RealColIndex(to);
-  TBaseGrid::ColumnMoved(real_from, real_to);
+  parts_->structure.MoveColumnCells(RealCol(real_from), RealCol(real_to));
   const auto followed = [&](int col) {
     if (col == real_from) return real_to;
     if (real_from < col && col <= real_to) return col - 1;
@@ -211,6 +211,12 @@ void TAdvStringGrid::ColumnMoved(int from, int to) {
     list.Set(i, static_cast<int>((static_cast<unsigned>(list.Get(i)) & 0x80000000u) |
                                  static_cast<unsigned>(followed(list.Column(i)))));
   }
+  TDrawGrid::ColumnMoved(real_from, real_to);
+}
+
+void TAdvStringGrid::RowMoved(int from, int to) {
+  parts_->structure.MoveRowCells(from, to);
+  TDrawGrid::RowMoved(from, to);
 }
 
 }  // namespace quillbox

@@ -58,7 +58,7 @@ void TAdvStringGrid::UpdateFooter(int col) {
   if (!FloatingFooter.Visible || FloatingFooter.FooterStyle != fsFixedLastRow) return;
   using Total = TCellProperties::Total;
   const int footer = GetRowCount() - 1, first = GetFixedRows(), last = footer - 1;
-  for (int c = std::max(col, 0); c <= (col < 0 ? GetColCount() - 1 : col); ++c) {
+  for (int c = std::max(col, 0); c <= (col < 0 ? RealColCount() - 1 : col); ++c) {
     const TCellProperties* cell = FindCellProperties(c, footer);
     switch (cell ? cell->FooterTotal : Total::None) {
       case Total::None: break;

@@ -9,7 +9,15 @@
 namespace quillbox {
 
 void ZoomFont(TAdvStringGrid& grid, TFont& font) {
-  if (const int zoom = PartsOf(grid).wheel.ZoomLevel()) font.SetSize(font.GetSize() + zoom);
+  if (const int zoom = PartsOf(grid).wheel.ZoomLevel()) font.SetSize(std::max(1, font.GetSize() + zoom));
+}
+
+HtmlRequest RequestWithPictures(TAdvStringGrid& grid) {
+  HtmlRequest request;
+  request.images = grid.GridImages.Get();
+  request.container = grid.PictureContainer.Get();
+  request.cache = &PartsOf(grid).pictures;
+  return request;
 }
 
 // ---- Colours ----
@@ -161,10 +169,7 @@ void CellPainter::DrawContent(Cell& cell) {
 void CellPainter::DrawMarkup(Cell& cell, const std::string& text, TRect area) {
   const bool sorted = SortIndicatorDue(cell);
   if (sorted) area.right -= 10;
-  HtmlRequest request;
-  request.images = grid_.GridImages.Get();
-  request.container = grid_.PictureContainer.Get();
-  request.cache = &PartsOf(grid_).pictures;
+  HtmlRequest request = RequestWithPictures(grid_);
   request.hit = area.TopLeft();
   request.blink_on = PartsOf(grid_).mouse.Blink();
   request.word_wrap = !grid_.EnhTextSize;

@@ -41,9 +41,13 @@ struct GridParts {
   TSortIndexList sort_indexes;
   TIntList merged_columns;  // kept merged by equal cells, the later ones inside the earlier
   THTMLPictureCache pictures;
-  std::string edit_text;    // of the current cell when it became current
-  std::string scroll_hint;  // while the thumb of a scroll bar is dragged
+  std::string edit_text;     // of the current cell when it became current
+  std::string offered_text;  // what the editor got for it
+  std::string scroll_hint;   // while the thumb of a scroll bar is dragged
   bool destroying = false;
 };
+
+// For markup of this grid: where its pictures are found.
+HtmlRequest RequestWithPictures(TAdvStringGrid& grid);
 
 }  // namespace quillbox

@@ -169,7 +169,7 @@ class Planner {
       bool new_page = false;
       do {
         y += Height(row++);
-        if (row <= rect_.bottom && grid_.OnPrintNewPage) grid_.OnPrintNewPage(&grid_, row, new_page);
+        if (grid_.OnPrintNewPage) grid_.OnPrintNewPage(&grid_, row, new_page);
       } while (!new_page && row <= rect_.bottom && y + Height(row) <= bottom);
       page.last_row = row - 1;
       plan_.pages.push_back(page);

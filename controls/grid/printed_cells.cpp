@@ -6,6 +6,7 @@
 #include "controls/grid/adv_util.h"
 #include "controls/grid/html_renderer.h"
 #include "controls/grid/measure.h"
+#include "controls/grid/parts.h"
 #include "controls/grid/print_plan.h"
 #include "platform/base/numbers.h"
 #include "platform/ui/printers.h"
@@ -33,6 +34,16 @@ class DevicePixels {
 TRect ToDevice(const TCanvas& canvas, const TRect& rect) {
   const TPoint a = canvas.ToDevice(rect.TopLeft()), b = canvas.ToDevice(rect.BottomRight());
   return {a.x, a.y, b.x, b.y};
+}
+
+// Whole letters only; "..." stands for what is left out.
+std::string Shortened(std::string_view line, const FontMetrics& metrics, int width, bool keep_end) {
+  const std::string dots = "...";
+  for (int over = metrics.Width(line) + metrics.Width(dots) - width; over > 0 && !line.empty();) {
+    over -= metrics.Width(keep_end ? line.substr(0, 1) : line.substr(line.size() - 1));
+    line = line.substr(keep_end ? 1 : 0, line.size() - 1);
+  }
+  return keep_end ? dots + std::string(line) : std::string(line) + dots;
 }
 
 bool KeepsStateInText(TCellType type) {
@@ -96,7 +107,7 @@ TPoint PrintedCells::GraphicSize(int col, int row, TSize cell) {
 // ---- Sizes ----
 
 TSize PrintedCells::MeasureMarkup(const std::string& text) {
-  HtmlRequest request;
+  HtmlRequest request = RequestWithPictures(grid_);
   request.measure_only = request.printing = true;
   request.print_scale = Printer().PixelsPerInchX() / 96.0;
   TCanvas& canvas = grid_.Canvas();
@@ -195,11 +206,9 @@ void PrintedCells::DrawMarkup(TCanvas& canvas, const std::string& text, const TR
   const TRect device = ToDevice(canvas, area);
   const DevicePixels pixels(canvas);
   SetMarkupFont(canvas.Font(), settings_.Font);
-  HtmlRequest request;
+  HtmlRequest request = RequestWithPictures(grid_);
   request.printing = true;
   request.print_scale = canvas.PixelsPerInchX() / 96.0;
-  request.images = grid_.GridImages.Get();
-  request.container = grid_.PictureContainer.Get();
   DrawHtml(canvas, text, device, request);
 }
 
@@ -238,7 +247,9 @@ void PrintedCells::DrawPlain(TCanvas& canvas, const Look& look, std::string text
   if (look.valign == vtaCenter) y = box.top - room / 2;
   if (look.valign == vtaBottom) y = box.top - room;
   for (int i = 0; i < lines; ++i, y -= metrics.height) {
-    const std::string line = TakeFirstLine(text, grid_.Multilinecells);
+    std::string line = TakeFirstLine(text, grid_.Multilinecells);
+    if (metrics.Width(line) > box.right - box.left)
+      line = Shortened(line, metrics, clip.right - clip.left - kIndent, look.halign == taRightJustify);
     const int width = metrics.Width(line);
     int x = box.left + kIndent;
     if (look.halign == taRightJustify) x = box.right - kIndent - width;

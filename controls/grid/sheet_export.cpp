@@ -1,11 +1,13 @@
 #include <xlsxwriter.h>
 
 #include <algorithm>
+#include <map>
 
 #include "controls/grid/adv_util.h"
 #include "controls/grid/exports.h"
 #include "controls/grid/line_writer.h"
 #include "controls/grid/parts.h"
+#include "controls/grid/workbook_check.h"
 #include "platform/base/ansi.h"
 #include "platform/base/numbers.h"
 
@@ -20,9 +22,11 @@ void Check(lxw_error error, const std::string& file_name) {
 // Numbers become numbers that can be computed with, unless that changed how they read:
 // a number with leading zeros is a name, "1,5" may be a list and "1." the start of one,
 // and 15 digits are all that a sheet keeps.
-bool ReadNumber(std::string text, double& value, bool& percent) {
+// `picture` is the sheet's format that shows it with the same decimals.
+bool ReadNumber(std::string text, double& value, std::string& picture) {
   text.erase(0, text.find_first_not_of(' '));  // results stand in line
-  percent = text.size() > 1 && text.back() == '%';
+  text.erase(text.find_last_not_of(' ') + 1);
+  const bool percent = text.size() > 1 && text.back() == '%';
   if (percent) text.pop_back();
   if (NumberTypeOf(text) == NumberType::Other || !ThousandsGrouped(text) || !IsDigit(text.back())) return false;
   const std::string plain = ExtractNumberText(text);
@@ -33,7 +37,30 @@ bool ReadNumber(std::string text, double& value, bool& percent) {
   int code = 0;
   value = Val(plain, code);
   if (percent) value /= 100;
+  const size_t point = plain.find('.');
+  picture = text.find(Formats().thousand_separator) == std::string::npos ? "0" : "#,##0";
+  if (point != std::string::npos) picture += "." + std::string(plain.size() - point - 1, '0');
+  if (percent) picture += '%';
   return code == 0;
+}
+
+// The reader sees where a text was too long for a cell.
+std::string CellString(const std::string& text) {
+  constexpr size_t kLongest = 32767;
+  std::string lines = WithLineBreaks(text, "\n");
+  if (lines.size() > kLongest) {
+    const std::string mark =
+        " [cut off: " + IntToStr(static_cast<std::int64_t>(lines.size())) + " characters in all]";
+    lines.replace(kLongest - mark.size(), std::string::npos, mark);
+  }
+  return AnsiToUtf8(lines);
+}
+
+void RequireRoom(int count, int most, const std::string& what) {
+  if (count <= most) return;
+  throw EAdvGridError(
+      Format("A workbook holds at most %d %s, and this table has %d. Save it as delimited text instead.",
+             {most, what, count}));
 }
 
 class Workbook {
@@ -41,6 +68,7 @@ class Workbook {
   explicit Workbook(const std::string& path) {
     lxw_workbook_options options{};
     options.constant_memory = LXW_TRUE;  // rows go to the disk as they are written
+    options.tmpdir = work_folder_.data();
     book_ = workbook_new_opt(path.c_str(), &options);
     if (!book_) throw EAdvGridError("Cannot Create file " + path);
   }
@@ -50,21 +78,36 @@ class Workbook {
   lxw_workbook* operator*() const { return book_; }
   lxw_error Close() { return workbook_close(std::exchange(book_, nullptr)); }
 
+  lxw_format* NumberFormat(const std::string& picture) {
+    lxw_format*& format = formats_[picture];
+    if (!format) format_set_num_format(format = workbook_add_format(book_), picture.c_str());
+    return format;
+  }
+
  private:
+  std::string work_folder_ = NameToSystem(TempFolder());
+  std::map<std::string, lxw_format*> formats_;
   lxw_workbook* book_;
 };
 
-void Fill(TAdvStringGrid& grid, Workbook& book, const std::string& sheet_name, const std::string& file_name) {
+// Gives the number of cells written.
+std::int64_t Fill(TAdvStringGrid& grid, Workbook& book, const std::string& sheet_name,
+                  const std::string& file_name) {
   lxw_worksheet* sheet =
       workbook_add_worksheet(*book, sheet_name.empty() ? nullptr : AnsiToUtf8(sheet_name).c_str());
   if (!sheet) throw EAdvGridError("A sheet cannot be named \"" + sheet_name + "\"");
   lxw_format* bold = workbook_add_format(*book);
   format_set_bold(bold);
-  lxw_format* per_cent = workbook_add_format(*book);
-  format_set_num_format(per_cent, "0.0%");
 
   const int first_col = grid.SaveFixedCells ? 0 : grid.GetFixedCols();
   const int first_row = grid.SaveFixedCells ? 0 : grid.GetFixedRows();
+  constexpr int kMostColumns = 16384, kMostRows = 1048576;
+  const int title_rows = grid.SaveTitle.empty() ? 0 : 2;  // with an empty one
+  RequireRoom(grid.GetColCount() - first_col, kMostColumns, "columns");
+  RequireRoom(grid.GetRowCount() - first_row + title_rows, kMostRows, "rows");
+  std::int64_t cells = title_rows > 0 ? 1 : 0;
+  if (title_rows > 0)
+    Check(worksheet_write_string(sheet, 0, 0, CellString(grid.SaveTitle).c_str(), bold), file_name);
   for (int col = first_col; col < grid.GetColCount(); ++col) {
     const auto place = static_cast<lxw_col_t>(col - first_col);
     Check(worksheet_set_column_pixels(sheet, place, place, static_cast<unsigned>(grid.GetColWidth(col)), nullptr),
@@ -72,27 +115,29 @@ void Fill(TAdvStringGrid& grid, Workbook& book, const std::string& sheet_name, c
   }
   for (int row = first_row; row < grid.GetRowCount(); ++row) {
     const bool heading = row < grid.GetFixedRows();
-    const auto line = static_cast<lxw_row_t>(row - first_row);
+    const auto line = static_cast<lxw_row_t>(row - first_row + title_rows);
     for (int col = first_col; col < grid.GetColCount(); ++col) {
       const auto place = static_cast<lxw_col_t>(col - first_col);
       std::string text;
       grid.GetCheckCellText(grid.RealColumn(col), row, text);
       double number = 0;
-      bool percent = false;
+      std::string picture;
       if (text.empty()) continue;
-      if (!heading && ReadNumber(text, number, percent)) {
-        Check(worksheet_write_number(sheet, line, place, number, percent ? per_cent : nullptr), file_name);
-      } else {
-        Check(worksheet_write_string(sheet, line, place, AnsiToUtf8(RemoveCR(text)).c_str(),
-                                     heading ? bold : nullptr),
+      if (!heading && ReadNumber(text, number, picture)) {
+        ++cells;
+        Check(worksheet_write_number(sheet, line, place, number, book.NumberFormat(picture)), file_name);
+      } else if (text[0] != '\0') {
+        ++cells;
+        Check(worksheet_write_string(sheet, line, place, CellString(text).c_str(), heading ? bold : nullptr),
               file_name);
       }
     }
   }
   if (grid.SaveFixedCells) {
-    worksheet_freeze_panes(sheet, static_cast<lxw_row_t>(grid.GetFixedRows()),
+    worksheet_freeze_panes(sheet, static_cast<lxw_row_t>(grid.GetFixedRows() + title_rows),
                            static_cast<lxw_col_t>(grid.GetFixedCols()));
   }
+  return cells;
 }
 
 }  // namespace
@@ -104,16 +149,21 @@ void WriteWorkbook(TAdvStringGrid& grid, const std::string& file_name, const std
     throw EAdvGridError("The workbook " + file_name + " exists already. Choose another name.");
   }
   const std::string temporary = TempFileName("grid", ".xlsx");
-  {
+  std::int64_t cells = 0;
+  std::string bytes;
+  try {
     Workbook book(NameToSystem(temporary));
-    Fill(grid, book, sheet_name, file_name);
-    Check(book.Close(), file_name);
+    cells = Fill(grid, book, sheet_name, file_name);
+    if (book.Close() == LXW_NO_ERROR) bytes = ReadFile(temporary);
+  } catch (...) {
+    DeleteFile(temporary);
+    throw;
   }
-  SaveFile(file_name, [&](TStream& stream) {
-    TFileStream source(temporary, FileMode::Read);
-    stream.CopyFrom(source, 0);
-  });
   DeleteFile(temporary);
+  if (!WorkbookIsWhole(bytes, cells))
+    throw EAdvGridError("Cannot write the workbook " + file_name + ": there is too little room in the folder " +
+                        TempFolder() + ". Make room there and try again.");
+  SaveFile(file_name, bytes);
 }
 
 }  // namespace quillbox

@@ -208,6 +208,7 @@ void GridSorter::PutInOrder(int first, int last) {
   order.reserve(places_.size());
   for (const Place& place : places_) order.push_back(place.row - first);
   const TSortSettings& settings = grid_.SortSettings;
+  const TBaseGrid::LooseRanges loose(grid_);
   if (settings.SingleColumn) {
     ColumnCells(grid_, settings.Column, first, last).PutBack(&order);
     return;

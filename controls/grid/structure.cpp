@@ -27,6 +27,7 @@ void Erase(Row& row, int col, int count) {
 }  // namespace
 
 void GridStructure::ForEachRow(const std::function<void(Row&)>& work) {
+  const TBaseGrid::LooseRanges loose(grid_);
   for (int row = 0; row < grid_.RowDataCount(); ++row) {
     if (Row* data = grid_.FindRowData(row)) work(*data);
   }
@@ -39,6 +40,7 @@ void GridStructure::ForEachRow(const std::function<void(Row&)>& work) {
 
 void GridStructure::InsertRows(int row, int count) {
   if (count <= 0) return;
+  const TBaseGrid::LooseRanges loose(grid_);
   grid_.InsertRowData(row, std::vector<std::unique_ptr<Row>>(static_cast<size_t>(count)));
   grid_.InsertRowSizes(row, count);
 }
@@ -50,6 +52,7 @@ std::vector<std::unique_ptr<Row>> GridStructure::CutRows(int row, int count) {
   const int fixed = grid_.GetFixedRows();  // a grid of one row gives them up
   {
     const UpdateLock lock(grid_);
+    const TBaseGrid::LooseRanges loose(grid_);
     cut = grid_.TakeRowData(row, count);
     grid_.RemoveRowSizes(row, count);
     if (grid_.MouseActions.DisjunctRowSelect) PartsOf(grid_).selection.RowsRemoved(row, count);
@@ -64,12 +67,18 @@ std::vector<std::unique_ptr<Row>> GridStructure::CutRows(int row, int count) {
 }
 
 void GridStructure::SwapRows(int a, int b) {
+  const TBaseGrid::LooseRanges loose(grid_);
   grid_.RowSizes().Swap(a, b);
   grid_.SwapRowData(a, b);
   if (grid_.MouseActions.DisjunctRowSelect && grid_.Navigation.MoveRowOnSort) {
     PartsOf(grid_).selection.SwapRows(a, b);
   }
   grid_.Invalidate();
+}
+
+void GridStructure::MoveRowCells(int from, int to) {
+  const TBaseGrid::LooseRanges loose(grid_);
+  grid_.InsertRowData(to, grid_.TakeRowData(from, 1));
 }
 
 // ---- Columns ----
@@ -120,11 +129,23 @@ void GridStructure::SwapColumns(RealCol a, RealCol b) {
   grid_.Invalidate();
 }
 
+void GridStructure::MoveColumnCells(RealCol from, RealCol to) {
+  ForEachRow([&](Row& row) {
+    Widen(row, std::max(from, to).value + 1);
+    const auto moved = row.cells.begin() + from.value, target = row.cells.begin() + to.value;
+    if (from < to)
+      std::rotate(moved, moved + 1, target + 1);
+    else
+      std::rotate(target, moved, moved + 1);
+  });
+}
+
 // ---- Contents ----
 
 void GridStructure::ClearRect(RealCol col1, int row1, RealCol col2, int row2) {
   {
     const UpdateLock lock(grid_);
+    const TBaseGrid::LooseRanges loose(grid_, grid_.CutsMergedRange({col1.value, row1, col2.value, row2}));
     for (int row = row1; row <= row2; ++row) {
       Row* data = grid_.FindRowData(row);
       if (!data) continue;
@@ -155,8 +176,8 @@ void GridStructure::MergeEqualInColumn(int col, bool across_merges) {
 }
 
 void GridStructure::MergeEqualInRow(int row, bool across_merges) {
-  const int end = grid_.GetColCount() - grid_.FixedRightCols;
-  int start = grid_.GetFixedCols();
+  const int end = grid_.RealColumn(grid_.GetColCount() - grid_.FixedRightCols);
+  int start = grid_.RealColumn(grid_.GetFixedCols());
   for (int col = start + 1; col <= end; ++col) {
     if (col < end && grid_.GetCellText(col, row) == grid_.GetCellText(col - 1, row) &&
         (across_merges || grid_.ColsMergedAlike(col, col - 1))) {

@@ -22,6 +22,8 @@ class GridStructure {
   void InsertCols(RealCol col, int count);
   void RemoveCols(RealCol col, int count);
   void SwapColumns(RealCol a, RealCol b);
+  void MoveRowCells(int from, int to);  // their sizes have moved already
+  void MoveColumnCells(RealCol from, RealCol to);
   void ClearRect(RealCol col1, int row1, RealCol col2, int row2);
   void MergeEqualInColumn(int col, bool across_merges);
   void MergeEqualInRow(int row, bool across_merges);

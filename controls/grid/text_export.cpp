@@ -16,23 +16,47 @@ std::string Aligned(std::string line, TAlignment alignment, int width) {
   return line;
 }
 
+// Its lines end with CR; where a cell has one line only, they follow each other.
+std::string FixedText(TAdvStringGrid& grid, int real_col, int row) {
+  std::string text;
+  grid.GetCheckCellText(real_col, row, text);
+  return WithLineBreaks(text, grid.Multilinecells ? "\r" : " ");
+}
+
+int LongestLine(TAdvStringGrid& grid, int real_col) {
+  size_t longest = 0;
+  for (int row = 0; row < grid.GetRowCount(); ++row) {
+    for (std::string text = FixedText(grid, real_col, row); !text.empty();)
+      longest = std::max(longest, TakeFirstLine(text, true).size());
+  }
+  return static_cast<int>(longest);
+}
+
+// Results are padded to stand in line on the screen.
+void UnpadNumber(std::string& text) {
+  const size_t first = text.find_first_not_of(' ');
+  if (first == std::string::npos || (first == 0 && text.back() != ' ')) return;
+  const std::string bare = text.substr(first, text.find_last_not_of(' ') + 1 - first);
+  if (NumberTypeOf(bare.ends_with('%') ? bare.substr(0, bare.size() - 1) : bare) != NumberType::Other) text = bare;
+}
+
 }  // namespace
 
 void WriteFixedText(TAdvStringGrid& grid, const std::string& file_name) {
   const WaitCursor wait;
   std::vector<int> widths;
   for (int col = 0; col < grid.GetColCount(); ++col) {
-    widths.push_back(PartsOf(grid).measure.ColumnTextWidth(ShownCol(col)));
+    widths.push_back(LongestLine(grid, grid.RealColumn(col)));
   }
   WriteLines(file_name, false, [&](LineWriter& file) {
+    if (!grid.SaveTitle.empty()) file.Line(WithLineBreaks(grid.SaveTitle, "\r\n") + "\r\n");
     for (int row = 0; row < grid.GetRowCount(); ++row) {
       std::vector<std::string> lines(1);  // further ones for texts of several lines
       size_t start = 0;
       for (int col = 0; col < grid.GetColCount(); ++col) {
         const int real = grid.RealColumn(col), width = widths[static_cast<size_t>(col)];
         const TAlignment alignment = grid.GetCellAlignment(real, row).horizontal;
-        std::string text;
-        grid.GetCheckCellText(real, row, text);
+        std::string text = FixedText(grid, real, row);
         size_t number = 0;
         do {
           if (number == lines.size()) lines.emplace_back();
@@ -59,16 +83,15 @@ void WriteDelimited(TAdvStringGrid& grid, const std::string& file_name, bool app
   const auto field = [&](int real, int row) {
     std::string text;
     grid.GetCheckCellText(real, row, text);
+    UnpadNumber(text);
     if (grid.OemConvert) text = AnsiToOem(text);
     if (text.empty() && !grid.AlwaysQuotes) {
       return std::string(grid.TildeBreaks ? "^" : grid.QuoteEmptyCells ? "\"\"" : "");
     }
-    const bool splits = text.find_first_of(std::string{delimiter, '\r', '\n'}) != std::string::npos;
-    if (splits && grid.TildeBreaks)
-      text = CRToTilde(text);
-    else if (splits)
-      return QuoteForCSV(text);
-    return grid.AlwaysQuotes ? "\"" + text + "\"" : text;
+    if (grid.TildeBreaks) text = CRToTilde(text);
+    const bool splits =
+        !grid.TildeBreaks && text.find_first_of(std::string{delimiter, '\r', '\n', '"'}) != std::string::npos;
+    return splits || grid.AlwaysQuotes ? QuoteForCSV(text) : text;
   };
 
   WriteLines(file_name, append, [&](LineWriter& file) {

@@ -55,7 +55,9 @@ void GridView::HideColumns(RealCol first, RealCol last) {
     const ShownCol place = Shown(col);
     hidden_widths_[col.value] = grid_.GetColWidth(place.value);
     hidden_cols_.Add(col.value, col.value);
+    const int fixed = grid_.TCustomGrid::GetFixedCols();
     grid_.RemoveColSizes(place.value, 1);
+    if (grid_.TCustomGrid::GetFixedCols() < fixed) fixed_cols_before_ = std::max(fixed_cols_before_, fixed);
   }
 }
 
@@ -73,6 +75,8 @@ void GridView::ShowColumns(RealCol first, RealCol last) {
     grid_.SetColWidth(place, width->second);
     hidden_widths_.erase(width);
   }
+  if (fixed_cols_before_ > 0 && fixed_cols_before_ < grid_.GetColCount())
+    grid_.SetFixedCols(std::exchange(fixed_cols_before_, 0));
 }
 
 void GridView::ColumnsRearranged(const std::function<int(int)>& place) {
@@ -101,7 +105,9 @@ void GridView::HideRows(int first, int last) {
   for (int i = 0; i < count; ++i) {
     rows_.push_back({hidden_rows_.ToReal(from + i), grid_.GetRowHeight(from + i), nullptr});
   }
+  const int fixed = grid_.TCustomGrid::GetFixedRows();
   auto cut = PartsOf(grid_).structure.CutRows(from, count);
+  if (grid_.TCustomGrid::GetFixedRows() < fixed) fixed_rows_before_ = std::max(fixed_rows_before_, fixed);
   for (size_t i = 0; i < cut.size(); ++i) rows_[old + i].Items = std::move(cut[i]);
   const auto earlier = [](const TGridItem& a, const TGridItem& b) { return a.Idx < b.Idx; };
   if (old > 0 && earlier(rows_[old], rows_[old - 1])) {
@@ -114,6 +120,7 @@ void GridView::HideRows(int first, int last) {
 void GridView::ShowRows(int first, int last) {
   if (!hidden_rows_.Contains(first)) return;
   const UpdateLock lock(grid_);
+  const TBaseGrid::LooseRanges loose(grid_);
   const int before = hidden_rows_.Before(first);
   const int end = hidden_rows_.Before(last + 1);
   const int spare = spare_row_ ? 1 : 0;
@@ -140,6 +147,14 @@ void GridView::ShowRows(int first, int last) {
     grid_.TakeRowData(row, 1);
     grid_.RemoveRowSizes(row, 1);
   }
+  RestoreFixedRows();
+}
+
+void GridView::RestoreFixedRows() {
+  if (fixed_rows_before_ == 0 || fixed_rows_before_ >= grid_.GetRowCount()) return;
+  if (PartsOf(grid_).selection.Hidden()) grid_.RestoreSelection();
+  grid_.SetFixedRows(std::exchange(fixed_rows_before_, 0));
+  grid_.SetRow(grid_.GetFixedRows());
 }
 
 void GridView::ShowAllRows() {
@@ -173,7 +188,11 @@ void GridView::ApplyFilter() {
       grid_.OnFilterProgress(&grid_, static_cast<int>(Round(100.0L * (row - first + 1) / (end - first))));
     }
   }
-  for (const Run& run : rejected) HideRows(run.from, run.to);
+  {
+    const TBaseGrid::LooseRanges loose(grid_);  // once for all runs
+    for (const Run& run : rejected) HideRows(run.from, run.to);
+  }
+  grid_.UpdateFooter(-1);
 }
 
 void GridView::SetFilterActive(bool on) {
@@ -182,7 +201,6 @@ void GridView::SetFilterActive(bool on) {
   const UpdateLock lock(grid_);
   const int fixed = grid_.TCustomGrid::GetFixedRows();
   if (on) {
-    filter_fixed_rows_ = fixed;
     ApplyFilter();
     if (grid_.GetRowCount() == grid_.FixedFooters + fixed && !grid_.FixedRowAlways && !spare_row_) {
       grid_.InsertRowSizes(fixed, 1);  // something to stand on
@@ -192,10 +210,7 @@ void GridView::SetFilterActive(bool on) {
   } else {
     ShowAllRows();
   }
-  // With few rows left the grid has given up fixed ones.
-  if (grid_.TCustomGrid::GetFixedRows() < filter_fixed_rows_ && filter_fixed_rows_ < grid_.GetRowCount()) {
-    grid_.SetFixedRows(filter_fixed_rows_);
-  }
+  RestoreFixedRows();
 }
 
 bool TAdvStringGrid::MatchesFilter(int row) {

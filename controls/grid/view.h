@@ -82,12 +82,15 @@ class GridView {
   bool widths_changed = false;  // since the last press
 
  private:
+  void RestoreFixedRows();
+
   TAdvStringGrid& grid_;
   HiddenNumbers hidden_cols_, hidden_rows_;
   std::map<int, int> hidden_widths_;
   std::vector<TGridItem> rows_;  // ascending
   bool filter_active_ = false;
-  int filter_fixed_rows_ = 0;
+  // A grid keeps one row and column that are not fixed, so hiding all others takes from these.
+  int fixed_rows_before_ = 0, fixed_cols_before_ = 0;
   bool spare_row_ = false;  // an empty row stands in for hidden ones
   bool may_stretch_ = true;
   int last_width_ = 0;

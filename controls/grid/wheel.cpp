@@ -7,6 +7,7 @@
 namespace quillbox {
 
 namespace {
+constexpr int kMostZoom = 10, kSmallestFont = 3;  // points
 constexpr int kPanTimer = 999;
 constexpr int kPanPeriod = 40;  // the current cell walks; faster than this nobody can follow
 constexpr int kPanStill = 5;    // pixels around the origin without movement
@@ -18,7 +19,7 @@ void GridWheel::Wheel(TWheelMessage& m) {
     return;
   }
   const bool zooms = m.shift.ctrl && grid_.IntelliZoom;
-  if (!zooms && (!grid_.EnableWheel || m.shift.shift)) {
+  if (!zooms && (!grid_.EnableWheel || grid_.MouseActions.DisjunctRowSelect || m.shift.shift)) {
     grid_.TBaseGrid::WMMouseWheel(m);
     return;
   }
@@ -41,7 +42,8 @@ void GridWheel::Wheel(TWheelMessage& m) {
 }
 
 void GridWheel::Zoom(int step) {
-  if (std::abs(zoom_ + step) > 10) return;
+  if (std::abs(zoom_ + step) > kMostZoom || (step < 0 && grid_.Font().GetSize() + zoom_ + step < kSmallestFont))
+    return;
   zoom_ += step;
   const UpdateLock lock(grid_);
   for (int col = 0; col < grid_.GetColCount(); ++col) {

@@ -1,3 +1,5 @@
+#include <sys/resource.h>
+#include <csignal>
 #include <cstdio>
 
 #include "controls/grid/tests/grid_fixture.h"
@@ -5,6 +7,8 @@
 
 namespace quillbox {
 namespace {
+
+bool Holds(const std::string& text, const std::string& part) { return text.find(part) != std::string::npos; }
 
 class Exports : public GridFixture {
  protected:
@@ -34,13 +38,13 @@ class Exports : public GridFixture {
 
 TEST_F(Exports, FieldsAreQuotedWhereTheyWouldSplit) {
   Row({"a", "", "1,5", "x\"y", "two\r\nlines"});
-  EXPECT_EQ(Delimited(), "a,\"\",\"1,5\",x\"y,\"two\nlines\"\r\n");
+  EXPECT_EQ(Delimited(), "a,\"\",\"1,5\",\"x\"\"y\",\"two\nlines\"\r\n");
   grid.QuoteEmptyCells = false;
   grid.Delimiter = '\t';
-  EXPECT_EQ(Delimited(), "a\t\t1,5\tx\"y\t\"two\nlines\"\r\n");
+  EXPECT_EQ(Delimited(), "a\t\t1,5\t\"x\"\"y\"\t\"two\nlines\"\r\n");
   grid.Delimiter = ',';
   grid.AlwaysQuotes = true;
-  EXPECT_EQ(Delimited(), "\"a\",\"\",\"1,5\",\"x\"y\",\"two\nlines\"\r\n");
+  EXPECT_EQ(Delimited(), "\"a\",\"\",\"1,5\",\"x\"\"y\",\"two\nlines\"\r\n");
   grid.AlwaysQuotes = false;
   grid.TildeBreaks = true;
   EXPECT_EQ(Delimited(), "a,^,1,5,x\"y,two~lines\r\n");
@@ -89,8 +93,7 @@ TEST_F(Exports, HtmlTableShowsCellsAsTheyAre) {
   const std::string name = File(".html");
   grid.SaveToHTML(name);
   const std::string page = ReadFile(name);
-  EXPECT_TRUE(page.starts_with("<table border=\"1\" cellspacing=\"0\" cellpadding=\"0\"  width=\"100%\">\r\n"))
-      << page;
+  EXPECT_TRUE(Holds(page, "<table border=\"1\" cellspacing=\"0\" cellpadding=\"0\"  width=\"100%\">\r\n")) << page;
   EXPECT_NE(page.find("<td colspan=\"2\" rowspan=\"2\" nowrap><b><i>a &lt; b &amp; c</i></b></td>"),
             std::string::npos)
       << page;
@@ -102,7 +105,7 @@ TEST_F(Exports, HtmlTableShowsCellsAsTheyAre) {
   grid.SetCellText(0, 1, "http://a.org/x y>");
   grid.SaveToHTML(name);
   EXPECT_NE(ReadFile(name).find("<br/>"), std::string::npos);
-  EXPECT_NE(ReadFile(name).find("<a href=http://a.org/x%20y%3E>a.org/x y&gt;</a>"), std::string::npos)
+  EXPECT_NE(ReadFile(name).find("<a href=\"http://a.org/x%20y%3E\">a.org/x y&gt;</a>"), std::string::npos)
       << ReadFile(name);
 }
 
@@ -136,6 +139,72 @@ TEST_F(Exports, WorkbookHoldsNumbersAsNumbers) {
   }
   EXPECT_THROW(grid.WriteXLSFile(name, "Second"), EAdvGridError);
   EXPECT_GT(FileSize(name), 1000);
+}
+
+TEST_F(Exports, PlainFilesHaveBareNumbersAndWholeLines) {
+  Row({"  12.5%", "   7", " word", "one\ntwo"});
+  grid.SaveTitle = "Counts";
+  EXPECT_EQ(Delimited(), "12.5%,7, word,\"one\ntwo\"\r\n");
+  const std::string name = File(".txt");
+  grid.SaveToFixedText(name);
+  EXPECT_TRUE(ReadFile(name).starts_with("Counts\r\n\r\n") && Holds(ReadFile(name), " word one two \r\n"));
+}
+
+TEST_F(Exports, PagesAreWholeAndShowNoSelection) {
+  Fill(3, 4);
+  grid.SetFixedRows(2);
+  grid.MergeCells(0, 0, 1, 2);
+  grid.SetCellText(1, 0, "");
+  grid.SetCellText(1, 2, "caf\xE9 & \x01\r\nmore");
+  grid.SetCellText(2, 2, "<B>open <IMG SRC=x>");
+  grid.SetCellText(1, 3, "http://a.org/?a=1&b=2");
+  grid.SaveTitle = "A < B";
+  grid.URLShow = grid.HTMLSettings.XHTML = true;
+  grid.HTMLSettings.ColumnWidths = {40};
+  grid.SetRowSelected(2, true);
+  grid.OnGetCellColor = [&](TObject*, int row, int, TGridDrawState, TBrush& brush, TFont&) {
+    if (grid.IsRowSelected(row)) brush.SetColor(clBlue);
+  };
+  const std::string name = File(".html");
+  grid.SaveToHTML(name);
+  grid.WriteHTMLFile(name, true);
+  const std::string page = ReadFile(name);
+  EXPECT_EQ(Output("xmllint --noout '" + NameToSystem(name) + "' 2>&1"), "");
+  for (const char* part : {"charset=utf-8", "<caption>A &lt; B</caption>", "caf&#233;", "rowspan=\"2\""})
+    EXPECT_TRUE(Holds(page, part)) << part;
+  EXPECT_FALSE(Holds(page, "#0000FF"));
+  EXPECT_TRUE(grid.IsRowSelected(2));
+}
+
+TEST_F(Exports, WorkbookKeepsDecimalsAndTellsItsLimits) {
+  Row({"12.345%", "0.000", std::string(40000, 'x')});
+  grid.SaveTitle = "Counts";
+  const std::string name = File(".xlsx");
+  grid.SaveToXLS(name);
+  const std::string parts = Output("unzip -p '" + NameToSystem(name) + "'");
+  for (const char* part : {"\"0.000%\"", "\"0.000\"", "x [cut off: 40000 characters", "<t>Counts</t>"})
+    EXPECT_TRUE(Holds(parts, part)) << part;
+  grid.SetColCount(17000);
+  try {
+    grid.SaveToXLS(name);
+    ADD_FAILURE();
+  } catch (const EAdvGridError& error) {
+    EXPECT_TRUE(Holds(error.Message(), "at most 16384 columns"));
+  }
+}
+
+TEST_F(Exports, AWorkbookThatFoundNoRoomReplacesNothing) {
+  Fill(4, 3000);
+  const std::string name = File(".xlsx");
+  SaveFile(name, "good");
+  rlimit before{};
+  ::getrlimit(RLIMIT_FSIZE, &before);
+  const rlimit small{200'000, before.rlim_max};  // enough for the packed file, not for its rows
+  std::signal(SIGXFSZ, SIG_IGN);
+  ::setrlimit(RLIMIT_FSIZE, &small);
+  EXPECT_THROW(grid.SaveToXLS(name), EAdvGridError);
+  ::setrlimit(RLIMIT_FSIZE, &before);
+  EXPECT_TRUE(ReadFile(name) == "good");
 }
 
 }  // namespace

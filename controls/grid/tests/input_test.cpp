@@ -161,5 +161,123 @@ TEST_F(Input, FixedCellsAndVetoesKeepTheCurrentCell) {
   }
 }
 
+TEST_F(Input, TheWheelScrollsChosenRowsAndLeavesTheFontLegible) {
+  Fill(3, 600);
+  grid.MouseActions.DisjunctRowSelect = true;
+  Show();
+  grid.SetTopRow(500);
+  testing::Wheel(grid, 50, 50, -120);
+  EXPECT_EQ(grid.GetTopRow(), 503);
+  EXPECT_EQ(grid.GetRow(), 1);
+  grid.Font().SetSize(9);
+  for (int i = 0; i < 5; ++i) testing::Wheel(grid, 50, 50, 120, ctrl);
+  EXPECT_EQ(grid.ZoomLevel(), -6);
+}
+
+TEST_F(Input, TheClickAfterFittingAColumnSorts) {
+  Fill(4, 5);
+  grid.SetOptions(grid.GetOptions() | goColSizing);
+  grid.SortSettings.Show = true;
+  Show();
+  testing::DoubleClick(grid, grid.CellRect(1, 0).right - 1, 5);
+  ClickCell(2, 0);
+  EXPECT_EQ(grid.SortSettings.Column, 2);
+}
+
+TEST_F(Input, EscapeLeavesTheCellAsItWas) {
+  Fill(3, 3);
+  grid.SetOptions(grid.GetOptions() | goEditing);
+  Texts offered, written;
+  grid.OnGetEditText = [&](TObject*, int, int, std::string& text) { offered.push_back(text); };
+  grid.OnSetEditText = [&](TObject*, int, int, const std::string& text) { written.push_back(text); };
+  Show();
+  for (const char* text : {"a<b and c>d", "<B>bold</B>"}) {
+    grid.SetCellText(1, 1, text);
+    PressKey(grid, vkF2);
+    PressKey('X');
+    EXPECT_EQ(grid.GetCellText(1, 1), "x");
+    PressKey(vkEscape);
+    EXPECT_EQ(grid.GetCellText(1, 1), text);
+  }
+  EXPECT_EQ(offered, (Texts{"a<b and c>d", "bold"}));
+  EXPECT_EQ(written, (Texts{"x", "a<b and c>d", "x", "bold"}));
+}
+
+TEST_F(Input, TabAndHeadingsFireTheirEvents) {
+  Fill(3, 3);
+  grid.SetOptions(grid.GetOptions() | goTabs);
+  grid.MouseActions.ColSelect = true;
+  int clicked = -1;
+  grid.OnKeyDown = [](TObject*, int& key, TShiftState) { key = 0; };
+  grid.OnClickCell = [&](TObject*, int, int col) { clicked = col; };
+  Show();
+  PressKey(grid, vkTab);
+  EXPECT_EQ(grid.GetCol(), 1);
+  ClickCell(2, 0);
+  EXPECT_EQ(clicked, 2);
+}
+
+TEST_F(Input, HintsAreMarkupOnlyWhereCellsWouldBe) {
+  Fill(3, 3);
+  grid.SetCellText(1, 1, "a<b and c>d</x>");
+  grid.EnableHTML = false;
+  grid.HintShowCells = true;
+  Show();
+  testing::MoveMouse(grid, Middle(1, 1).x, Middle(1, 1).y);
+  THintInfo plain, marked;
+  grid.CMHintShow(plain);
+  EXPECT_TRUE(plain.text == "a<b and c>d</x>" && !plain.html && plain.can_show);
+  grid.OnGridHint = [](TObject*, int, int, std::string& hint) { hint = "<B>bold</B>"; };
+  grid.CMHintShow(marked);
+  EXPECT_TRUE(marked.html && !marked.can_show);  // the grid draws it
+}
+
+TEST_F(Input, ALinkBeyondTheGridLeadsNowhere) {
+  Fill(3, 3);
+  grid.SetCellText(2, 2, "<A HREF=\"CELL://R50C2\">WWWWWWWW</A>");
+  Show();
+  const TPoint p = Middle(2, 2);
+  TMouseMessage press;
+  press.x = p.x;
+  press.y = p.y;
+  EXPECT_NO_THROW(grid.WMLButtonDown(press));
+  EXPECT_EQ(grid.GetRow(), 1);
+}
+
+TEST_F(Input, WholeRowsAreFittedOnce) {
+  grid.SetAlign(alNone);
+  grid.SetBounds(0, 0, 200, 300);
+  grid.SetColCount(20);
+  Show();
+  grid.SetIntegralHeight(true);
+  const int height = grid.GetHeight();
+  for (const int count : {21, 22}) grid.SetColCount(count);
+  EXPECT_EQ(grid.GetHeight(), height);
+}
+
+TEST_F(Input, ACellTravelsWholeThroughTheClipboard) {
+  Fill(3, 4);
+  grid.SetOptions(grid.GetOptions() | goEditing);
+  Show();
+  const auto move_down = [&] {
+    grid.SetRow(1);
+    grid.CutSelectionToClipboard();
+    grid.SetRow(2);
+    grid.PasteSelectionFromClipboard();
+  };
+  grid.SetCellText(1, 1, "one\r\ntwo");
+  move_down();
+  EXPECT_EQ(Column(1), (Texts{"", "one\r\ntwo", "1,3"}));
+  grid.ClipboardQuotesMultiline = true;
+  grid.PasteText(1, 1, "\"a \"\"b\"\"\nc\"");
+  EXPECT_EQ(grid.GetCellText(1, 1), "a \"b\"\r\nc");
+
+  grid.Navigation.AllowFmtClipboard = true;
+  grid.SetCellText(1, 1, "");
+  grid.CreateCellGraphic(1, 1).CellType = ctImageList;
+  move_down();
+  EXPECT_EQ(grid.GetCellType(1, 2), ctImageList);
+}
+
 }  // namespace
 }  // namespace quillbox

@@ -3,6 +3,7 @@
 #include <set>
 
 #include "controls/grid/adv_grid.h"
+#include "controls/grid/html_renderer.h"
 #include "controls/grid/print_plan.h"
 #include "controls/grid/printed_cells.h"
 #include "platform/base/files.h"
@@ -127,4 +128,21 @@ TEST_F(GridPrint, HiddenColumnsLeaveTheOthersTheirAlignment) {
   grid_.OnGetAlignment = [&](TObject*, int, int col, TAlignment&, TVAlignment&) { asked.insert(col); };
   Plan({2000, 2900});
   EXPECT_EQ(asked, (std::set<int>{1, 2}));
+}
+
+TEST_F(GridPrint, MarkupIsMeasuredWithItsPicturesAndEveryRowIsReported) {
+  Fill(1, 3, "text");
+  TBitmap picture(40, 40);
+  const std::string file = TempFileName("picture", ".bmp");
+  picture.SaveToFile(file);
+  grid_.SetCellText(0, 1, "<IMG SRC=\"file://" + file + "\">");
+  int last_row = 0;
+  grid_.OnPrintNewPage = [&](TObject*, int row, bool&) { last_row = row; };
+  EXPECT_GE(Plan({2000, 2900}).heights[1], 40 * 254 / 96);
+  EXPECT_EQ(last_row, 3);
+
+  HtmlRequest request;
+  request.measure_only = request.printing = true;
+  request.print_scale = 6;
+  EXPECT_GE(DrawHtml(grid_.Canvas(), "<UL><LI>a</UL>", {0, 0, 1000, 1000}, request).width, 6 * 12);
 }
