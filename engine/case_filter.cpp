@@ -22,49 +22,19 @@ std::string CaseFilter::Condition() const {
 
 namespace {
 
-// Finds the words of one category, and the category's name.
-class CategoryFinder {
- public:
-  CategoryFinder(const EngineOptions& options, const WordRules& rules, const Engine& engine,
-                 const std::string& category, WordTable& words, TLemmatizer* lemmatizer)
-      : entries_(EntriesOf(engine.WordCategoryList, category)),
-        meanings_(options, rules, engine.ExclusionList, *entries_, words, lemmatizer) {}
-
-  bool StandsIn(std::span<const TextWord> text) {
-    for (std::size_t i = 0; i < text.size(); ++i) {
-      if (text[i].length == 0) continue;
-      const WordMeanings::Meaning meaning = meanings_.Of(text.subspan(i));
-      if (meaning.action == WordMeanings::Meaning::kEntry) return true;
-      i += meaning.length - 1;
-    }
-    return false;
-  }
-
- private:
-  static std::unique_ptr<TS_StringList> EntriesOf(const TS_StringList& dictionary, const std::string& category) {
-    auto entries = std::make_unique<TS_StringList>();
-    for (int i = 0; i < dictionary.GetCount(); ++i)
-      if (dictionary.GetCategory(i) == category) entries->Add(dictionary.Text(i));
-    entries->Add(category);
-    entries->SetSorted(true);
-    return entries;
-  }
-
-  const std::unique_ptr<const TS_StringList> entries_;
-  WordMeanings meanings_;
-};
-
+// Looks words up as the count does: one that another category or a phrase takes is not found.
 class CaseMatcher {
  public:
   CaseMatcher(const EngineOptions& options, const CaseFilter& filter, const Engine& engine,
               std::unique_ptr<TLemmatizer> lemmatizer)
-      : options_(WithWordsOnly(options)),
+      : options_(WithDictionary(options)),
         filter_(filter),
         rules_(options_),
         reader_(rules_, words_),
         lemmatizer_(std::move(lemmatizer)),
-        first_(options_, rules_, engine, filter.FilterCategory1, words_, lemmatizer_.get()),
-        second_(options_, rules_, engine, filter.FilterCategory2, words_, lemmatizer_.get()) {}
+        meanings_(options_, rules_, engine.ExclusionList, engine.WordCategoryList, words_, lemmatizer_.get()),
+        first_(words_.Add(filter.FilterCategory1)),
+        second_(words_.Add(filter.FilterCategory2)) {}
 
   bool Matches(CaseSource& cases) {
     const bool two = !filter_.FilterCategory2.empty();
@@ -72,8 +42,13 @@ class CaseMatcher {
     reader_.StartCase();
     for (int t = 0; t < cases.TextVariableCount(); ++t) {
       const std::span<const TextWord> text = reader_.Read(cases.Text(t));
-      first = first || first_.StandsIn(text);
-      second = second || (two && second_.StandsIn(text));
+      for (std::size_t i = 0; i < text.size(); ++i) {
+        if (text[i].length == 0) continue;
+        const WordMeanings::Meaning meaning = meanings_.Of(text.subspan(i));
+        first = first || meanings_.CountsFor(meaning, first_);
+        second = second || meanings_.CountsFor(meaning, second_);
+        i += meaning.length - 1;
+      }
     }
     bool result = first;
     if (two && filter_.CodeBoolean == CaseFilter::Or) result = first || second;
@@ -83,8 +58,8 @@ class CaseMatcher {
   }
 
  private:
-  static EngineOptions WithWordsOnly(EngineOptions options) {
-    options.SubstitutionActive = options.UncodedInfo = true;
+  static EngineOptions WithDictionary(EngineOptions options) {
+    options.SubstitutionActive = true;
     return options;
   }
 
@@ -94,7 +69,8 @@ class CaseMatcher {
   WordTable words_;
   TextReader reader_;
   const std::unique_ptr<TLemmatizer> lemmatizer_;
-  CategoryFinder first_, second_;
+  WordMeanings meanings_;
+  const WordTable::Id first_, second_;
 };
 
 }  // namespace

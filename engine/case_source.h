@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -29,6 +30,8 @@ class CaseSource {
   // The text as it is stored. The view lasts until the next text or case is asked for.
   virtual std::string_view Text(int text_variable) = 0;
   virtual std::string Value(int variable) = 0;
+  // Of a date or time, whose text does not tell its order: days. None for other variables.
+  virtual std::optional<double> Moment(int variable) { return std::nullopt; }
   // False when a further variable is empty, unreadable or a missing value.
   virtual bool HasValidValues() = 0;
 

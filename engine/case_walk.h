@@ -28,8 +28,10 @@ class CaseWalk {
     started_ = true;
     while (!cases_.Eof() && !cases_.HasValidValues()) cases_.Next();
     if (cases_.Eof() || progress_.Stopped()) return false;
-    if (options_.SampleOnly) cases_.Skip(random_.Next(2 * options_.SkipSize));
-    return true;
+    if (!options_.SampleOnly) return true;
+    cases_.Skip(random_.Next(2 * options_.SkipSize));  // past the end: the last case
+    while (!cases_.Eof() && !cases_.HasValidValues()) cases_.Next();
+    return cases_.HasValidValues();
   }
 
   // True about every 50 ms; the gauge has moved then, and a status text is due.

@@ -192,11 +192,15 @@ bool Engine::CountWords(CaseSource& cases, TProgress& progress) {
                       " ");
   };
   std::vector<std::string> values(cases.OtherVariableCount());
+  std::vector<std::optional<double>> moments(values.size());
   while (walk.Next()) {
     const int record_number = cases.RecordNumber();
     if (records) {
-      for (int v = 0; v < cases.OtherVariableCount(); ++v) values[v] = cases.Value(v);
-      records->AddCase(record_number, values);
+      for (int v = 0; v < cases.OtherVariableCount(); ++v) {
+        values[v] = cases.Value(v);
+        moments[v] = cases.Moment(v);
+      }
+      records->AddCase(record_number, values, moments);
     }
     ++CasesProcessed;
     report();

@@ -1,7 +1,5 @@
 #include "engine/kwic.h"
 
-#include <algorithm>
-
 #include "engine/case_walk.h"
 #include "engine/lemmatizer.h"
 #include "engine/run.h"
@@ -15,6 +13,16 @@ std::string WordsAsWritten(std::string_view text, std::span<const TextWord> word
   std::string result;
   for (const TextWord& word : words) (result += result.empty() ? "" : " ") += text.substr(word.begin, word.length);
   return result;
+}
+
+void ReadValues(CaseSource& cases, std::vector<std::string>& labels, std::vector<std::optional<double>>& moments) {
+  for (int v = 0; v < cases.OtherVariableCount(); ++v) {
+    labels.push_back(cases.ValueLabel(v, cases.Value(v)));
+    const std::optional<double> moment = cases.Moment(v);
+    if (!moment) continue;
+    moments.resize(v);
+    moments.push_back(moment);
+  }
 }
 
 }  // namespace
@@ -43,14 +51,6 @@ std::vector<KwicRow> Engine::BuildKwicList(CaseSource& cases, TProgress& progres
   WordMeanings meanings(options, rules, ExclusionList, own_entry.Empty() ? WordCategoryList : own_entry, words,
                         lemmatizer.get());
   const WordTable::Id keyword = words.Add(keyword_text);
-  const bool plain_word_counts = !options.ExcludeCName || !meanings.IsCategory(keyword);
-  const auto is_hit = [&](const WordMeanings::Meaning& meaning) {
-    if (meaning.action == WordMeanings::Meaning::kWord) return meaning.id == keyword && plain_word_counts;
-    if (meaning.action != WordMeanings::Meaning::kEntry) return false;
-    const auto targets = meanings.Targets(meaning);
-    return std::any_of(targets.begin(), targets.end(),
-                       [&](const auto& target) { return target.category == keyword && !target.excluded; });
-  };
 
   TextReader reader(rules, words);
   CaseWalk walk(cases, options, sample_seed_, progress);
@@ -58,6 +58,7 @@ std::vector<KwicRow> Engine::BuildKwicList(CaseSource& cases, TProgress& progres
     if (walk.TimeToReport()) progress.Status("Case #" + IntToStr(cases.Position()));
     reader.StartCase();
     std::vector<std::string> values;
+    std::vector<std::optional<double>> moments;
     for (int t = 0; t < cases.TextVariableCount() && !progress.Stopped(); ++t) {
       const std::string text(cases.Text(t));  // the window may use the table meanwhile
       const std::span<const TextWord> text_words = reader.Read(text);
@@ -66,18 +67,16 @@ std::vector<KwicRow> Engine::BuildKwicList(CaseSource& cases, TProgress& progres
         const WordMeanings::Meaning meaning = meanings.Of(text_words.subspan(i));
         const auto found = text_words.subspan(i, meaning.length);
         i += meaning.length - 1;
-        if (!is_hit(meaning)) continue;
+        if (!meanings.CountsFor(meaning, keyword)) continue;
         if (progress.Stopped()) break;
 
-        if (values.empty())
-          for (int v = 0; v < cases.OtherVariableCount(); ++v)
-            values.push_back(cases.ValueLabel(v, cases.Value(v)));
+        if (values.empty()) ReadValues(cases, values, moments);
         const std::size_t begin = found.front().begin, end = found.back().begin + found.back().length;
         const bool memo = cases.IsMemo(t);
         rows.push_back({cases.RecordNumber(), t, static_cast<int>(begin), static_cast<int>(end - begin),
                         LeftContext(std::string_view(text).substr(0, begin), memo, options, rules),
                         WordsAsWritten(text, found),
-                        RightContext(std::string_view(text).substr(end), memo, options, rules), values});
+                        RightContext(std::string_view(text).substr(end), memo, options, rules), values, moments});
       }
     }
   }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -19,7 +20,8 @@ struct KwicRow {
   std::string Left;      // context before
   std::string Keyword;   // as it is written; the words of a phrase parted by single blanks
   std::string Right;
-  std::vector<std::string> Values;  // of the further variables, as their labels
+  std::vector<std::string> Values;                  // of the further variables, as their labels
+  std::vector<std::optional<double>> Moments = {};  // of dates and times among them, up to the last
 };
 
 // The context of a keyword, cut by the options' delimiter, at most 1000 characters.
@@ -38,7 +40,7 @@ struct KwicOrder {
   // stands for the name of the text variable.
   int Variable = 0;
 };
-// Letter case plays no part. Values are ordered as numbers where they are some:
+// Letter case plays no part. Dates follow time, other values are ordered as numbers where they are some:
 // missing ones first, other texts last.
 void SortKwicRows(std::vector<KwicRow>& rows, const KwicOrder& order, const CaseSource& cases,
                   const WordRules& rules);

@@ -42,7 +42,12 @@ Key KeyOf(const KwicRow& row, const KwicOrder& order, const CaseSource& cases, c
   if (order.By < KwicOrder::KeywordAndValue) return key;
 
   const bool further = order.Variable < static_cast<int>(row.Values.size());
-  SetValue(key, further ? row.Values[order.Variable] : cases.TextVariableName(row.TextVariable));
+  if (order.Variable < static_cast<int>(row.Moments.size()) && row.Moments[order.Variable]) {
+    std::get<1>(key) = kNumber;
+    std::get<2>(key) = *row.Moments[order.Variable];
+  } else {
+    SetValue(key, further ? row.Values[order.Variable] : cases.TextVariableName(row.TextVariable));
+  }
   if (order.By == KwicOrder::ValueAndKeyword) {
     contexts = keyword + '\0' + contexts;
     keyword.clear();

@@ -10,12 +10,14 @@
 namespace quillbox {
 namespace {
 
-// The case of `word` for its base form. A single capital letter tells nothing about
-// the letters that follow.
+// The case of `word` for its base form. The letters that both begin with stay as they are
+// written (McDonald's, DVDs). A single capital letter tells nothing about those that follow.
 std::string WithCaseOf(const std::string& word, const std::string& stem) {
   if (word.size() > 1 && AnsiUpperCase(word) == word) return AnsiUpperCase(stem);
   std::string result = AnsiLowerCase(stem);
   if (!word.empty() && !result.empty() && IsCharUpper(word[0])) result[0] = UpperChar(result[0]);
+  for (size_t i = 0; i < std::min(word.size(), result.size()) && LowerChar(word[i]) == LowerChar(result[i]); ++i)
+    result[i] = word[i];
   return result;
 }
 

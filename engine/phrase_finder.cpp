@@ -1,7 +1,8 @@
 #include "engine/phrase_finder.h"
 
 #include <algorithm>
-#include <unordered_map>
+#include <bit>
+#include <utility>
 
 #include "engine/case_walk.h"
 #include "engine/dictionary.h"
@@ -61,20 +62,23 @@ class RunReader {
 class ContainedPhrases {
  public:
   ContainedPhrases(const WordTable& words, const WordSequences& sequences,
-                   const std::vector<WordSequences::Sequence>& phrases)
+                   const std::vector<WordSequences::Sequence>& phrases, TProgress& progress)
       : words_(words),
         sequences_(sequences),
         phrases_(phrases),
         endings_(words.Count()),
-        beginnings_(words.Count()) {
+        beginnings_(words.Count()),
+        first_of_hash_(std::bit_ceil(phrases.size() * 2), -1),
+        next_of_hash_(phrases.size()) {
     starts_.resize(words.Count());
     ends_.resize(words.Count());
     for (std::size_t i = 0; i < phrases.size(); ++i) {
+      AbortIfStopped(progress);
       const auto phrase = sequences.Words(phrases[i]);
       starts_[phrase.front()] = ends_[phrase.back()] = true;
       std::uint64_t hash = 0;
       for (const WordTable::Id word : phrase) hash = Mix(hash, word);
-      by_hash_.emplace(hash, static_cast<int>(i));
+      next_of_hash_[i] = std::exchange(first_of_hash_[Slot(hash)], static_cast<int>(i));
     }
   }
 
@@ -98,12 +102,12 @@ class ContainedPhrases {
     return hash ^ hash >> 29;
   }
 
+  std::size_t Slot(std::uint64_t hash) const { return hash & (first_of_hash_.size() - 1); }
+
   void MarkPhrase(int q, std::uint64_t hash, std::size_t i, std::size_t j, WordTable::Id first, WordTable::Id last,
                   std::vector<bool>& contained) const {
     const auto words = sequences_.Words(phrases_[q]);
-    const auto [from, to] = by_hash_.equal_range(Mix(hash, last));
-    for (auto at = from; at != to; ++at) {
-      const int p = at->second;
+    for (int p = first_of_hash_[Slot(Mix(hash, last))]; p >= 0; p = next_of_hash_[p]) {
       if (p == q || contained[p] || phrases_[p].frequency > phrases_[q].frequency) continue;
       const auto other = sequences_.Words(phrases_[p]);
       if (other.size() == j - i + 1 && other.front() == first && other.back() == last &&
@@ -138,8 +142,68 @@ class ContainedPhrases {
   const std::vector<WordSequences::Sequence>& phrases_;
   std::vector<bool> starts_, ends_;                               // words at either end of a phrase
   std::vector<std::vector<WordTable::Id>> endings_, beginnings_;  // of each word, when asked for
-  std::unordered_multimap<std::uint64_t, int> by_hash_;
+  std::vector<int> first_of_hash_, next_of_hash_;                 // chains of phrases; -1 ends one
 };
+
+std::vector<Phrase> InTextOrder(const WordTable& words, const WordSequences& sequences,
+                                const std::vector<WordSequences::Sequence>& found, TProgress& progress) {
+  const auto text_of = [&](const WordSequences::Sequence& sequence) {
+    std::string text;
+    for (const WordTable::Id word : sequences.Words(sequence))
+      (text += text.empty() ? "" : " ") += words.Text(word);
+    return text;
+  };
+  // The keys lie in one piece of memory, so that a Stop has not millions to free.
+  struct Place {
+    std::size_t key, length, phrase;
+  };
+  std::string keys;
+  std::vector<Place> places;
+  for (std::size_t i = 0; i < found.size(); ++i) {
+    AbortIfStopped(progress);
+    const std::string key = CollationKey(text_of(found[i]));
+    places.push_back({keys.size(), key.size(), i});
+    keys += key;
+  }
+  std::sort(places.begin(), places.end(), [&](const Place& a, const Place& b) {
+    AbortIfStopped(progress);
+    return std::string_view(keys.data() + a.key, a.length) < std::string_view(keys.data() + b.key, b.length);
+  });
+  std::vector<Phrase> phrases;
+  phrases.reserve(places.size());
+  for (const Place& place : places) {
+    AbortIfStopped(progress);
+    const WordSequences::Sequence& sequence = found[place.phrase];
+    phrases.push_back({text_of(sequence), sequence.frequency, sequence.cases, sequence.length});
+  }
+  return phrases;
+}
+
+// Raises EAbort when the user stops it: half a list would hold phrases that do not belong.
+std::vector<Phrase> ListPhrases(const WordTable& words, const WordSequences& sequences,
+                                const std::vector<bool>& may_start, const EngineOptions& options,
+                                TProgress& progress) {
+  std::vector<WordSequences::Sequence> found =
+      sequences.Find(std::max(options.MinWords, 2), options.MaxWords, options.MinFreqPhrase, may_start, progress);
+
+  progress.Status("Removing shorter phrases");
+  // Long ones first. What a removed phrase contains is also contained in whatever
+  // removed that phrase, so nobody needs to look into it.
+  std::reverse(found.begin(), found.end());
+  std::vector<bool> removed(found.size());
+  ContainedPhrases contained(words, sequences, found, progress);
+  for (std::size_t i = 0; i < found.size(); ++i) {
+    AbortIfStopped(progress);
+    if (!removed[i]) contained.Mark(static_cast<int>(i), removed);
+    if ((i & 4095) == 0) progress.Percent(50 + 50.0 * i / found.size());
+  }
+  std::vector<WordSequences::Sequence> kept;
+  for (std::size_t i = 0; i < found.size(); ++i)
+    if (!removed[i]) kept.push_back(found[i]);
+
+  progress.Status("Sorting");
+  return InTextOrder(words, sequences, kept, progress);
+}
 
 }  // namespace
 
@@ -171,35 +235,15 @@ PhraseList Engine::FindPhrases(CaseSource& cases, TProgress& progress) {
   std::vector<bool> may_start(words.Count());
   for (int i = 0; i < words.Count(); ++i)
     may_start[i] = words.Text(i) != "-" && (!options.ExclusionActive || excluded.LookUp(words.Text(i)).entry < 0);
-  std::vector<WordSequences::Sequence> found =
-      sequences.Find(std::max(options.MinWords, 2), options.MaxWords, options.MinFreqPhrase, may_start, progress);
-
-  progress.Status("Removing shorter phrases");
-  // Long ones first. What a removed phrase contains is also contained in whatever
-  // removed that phrase, so nobody needs to look into it.
-  std::reverse(found.begin(), found.end());
-  std::vector<bool> removed(found.size());
-  ContainedPhrases contained(words, sequences, found);
-  for (std::size_t i = 0; i < found.size() && !progress.Stopped(); ++i) {
-    if (!removed[i]) contained.Mark(static_cast<int>(i), removed);
-    if ((i & 4095) == 0) progress.Percent(50 + 50.0 * i / found.size());
+  try {
+    result.Phrases = ListPhrases(words, sequences, may_start, options, progress);
+  } catch (const EAbort&) {
+    constexpr std::size_t kWordsAfterStop = 100'000;  // a twentieth of a second
+    result.CasesRead = sequences.KeepFirstCases(kWordsAfterStop);
+    TProgress unstopped;
+    result.Phrases = ListPhrases(words, sequences, may_start, options, unstopped);
+    StopPressed = true;
   }
-
-  StopPressed = progress.Stopped();
-
-  progress.Status("Sorting");
-  std::vector<std::pair<std::string, Phrase>> sorted;
-  for (std::size_t i = 0; i < found.size(); ++i) {
-    if (removed[i]) continue;
-    std::string text;
-    for (const WordTable::Id word : sequences.Words(found[i]))
-      (text += text.empty() ? "" : " ") += words.Text(word);
-    std::string key = CollationKey(text);
-    sorted.push_back({std::move(key), {std::move(text), found[i].frequency, found[i].cases, found[i].length}});
-  }
-  std::sort(sorted.begin(), sorted.end(), [](const auto& a, const auto& b) { return a.first < b.first; });
-  result.Phrases.reserve(sorted.size());
-  for (auto& phrase : sorted) result.Phrases.push_back(std::move(phrase.second));
   return result;
 }
 

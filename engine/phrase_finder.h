@@ -13,6 +13,7 @@ struct Phrase {
   int Length = 0;  // in words
 };
 
+// After Stop: the true list of the first cases, as many as can be gone through at once.
 struct PhraseList {
   std::vector<Phrase> Phrases;  // in text order
   int CasesRead = 0;            // what percentages of cases refer to

@@ -108,7 +108,8 @@ void RecordStore::Start(int text_variables, int other_variables, bool on_disk) {
   word_start_.clear();
 }
 
-void RecordStore::AddCase(int record_number, const std::vector<std::string>& values) {
+void RecordStore::AddCase(int record_number, const std::vector<std::string>& values,
+                          std::span<const std::optional<double>> moments) {
   constexpr std::uint32_t kMostRecords = 0xFFF00000u;
   if (NextPlace() > kMostRecords)
     throw Exception(
@@ -117,8 +118,13 @@ void RecordStore::AddCase(int record_number, const std::vector<std::string>& val
   record_numbers_.push_back(record_number);
   for (std::size_t v = 0; v < values_.size(); ++v) {
     VariableValues& variable = values_[v];
-    const auto [it, added] = variable.numbers.try_emplace(values[v], static_cast<int>(variable.texts.size()));
+    // Dates of two centuries may be written alike.
+    const bool dated = v < moments.size() && moments[v];
+    const int next = static_cast<int>(variable.texts.size());
+    const auto [it, added] = dated ? variable.numbers.try_emplace(FloatToStr(*moments[v]), next)
+                                   : variable.numbers.try_emplace(values[v], next);
     if (added) variable.texts.push_back(values[v]);
+    if (added && dated) variable.moments.push_back(*moments[v]);
     variable.of_case.push_back(it->second);
   }
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <span>
 #include <string>
 #include <string_view>
@@ -57,6 +58,8 @@ class RecordStore {
   int ValueNumber(int c, int variable) const { return values_[variable].of_case[c]; }
   const std::string& Value(int c, int variable) const { return DistinctValues(variable)[ValueNumber(c, variable)]; }
   const std::vector<std::string>& DistinctValues(int variable) const { return values_[variable].texts; }
+  // Of a variable with dates or times: each distinct value in days. Else empty.
+  const std::vector<double>& DistinctMoments(int variable) const { return values_[variable].moments; }
 
   // ---- Words ----
   int WordCount() const { return words_.Count(); }  // ids below it; some have no records
@@ -84,7 +87,8 @@ class RecordStore {
   void Start(int text_variables, int other_variables, bool on_disk);
   void Clear() { Start(1, 0, false); }
   WordTable& Words() { return words_; }
-  void AddCase(int record_number, const std::vector<std::string>& values);
+  void AddCase(int record_number, const std::vector<std::string>& values,
+               std::span<const std::optional<double>> moments = {});
   void EndText(int words);  // closes the next text of the case; `words` were read in it
   std::uint32_t NextPlace() const { return static_cast<std::uint32_t>(records_.size()); }
   // Returns the record's place, for AddTo while the same unit lasts.
@@ -107,6 +111,7 @@ class RecordStore {
   };
   struct VariableValues {
     std::vector<std::string> texts;
+    std::vector<double> moments;
     std::unordered_map<std::string, int> numbers;
     std::vector<int> of_case;
   };

@@ -20,6 +20,13 @@ std::string_view TableCaseSource::Text(int text_variable) {
   return plain_text_ = OnFormattedMemo(text);
 }
 
+std::optional<double> TableCaseSource::Moment(int variable) {
+  const TField& field = *others_[variable];
+  const TFieldType type = field.DataType();
+  if (type != ftDate && type != ftTime && type != ftDateTime) return std::nullopt;
+  return field.GetAsFloat();
+}
+
 bool TableCaseSource::HasValidValues() {
   constexpr std::size_t kLongestNumber = 29;
   for (TField* field : others_) {

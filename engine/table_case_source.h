@@ -33,6 +33,7 @@ class TableCaseSource : public CaseSource {
 
   std::string_view Text(int text_variable) override;
   std::string Value(int variable) override { return others_[variable]->GetAsString(); }
+  std::optional<double> Moment(int variable) override;
   bool HasValidValues() override;
 
   int TextVariableCount() const override { return static_cast<int>(texts_.size()); }

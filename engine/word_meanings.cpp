@@ -1,5 +1,7 @@
 #include "engine/word_meanings.h"
 
+#include <algorithm>
+
 #include "engine/lemmatizer.h"
 
 namespace quillbox {
@@ -72,6 +74,15 @@ WordMeanings::Meaning WordMeanings::LookAhead(std::span<const TextWord> words, c
   matched_.Add(ahead.word + rest);
   matched_.Add(std::string(words_.Text(words[0].form)) + rest);
   return {Meaning::kEntry, static_cast<std::uint16_t>(length), static_cast<std::uint32_t>(entry)};
+}
+
+bool WordMeanings::CountsFor(const Meaning& meaning, WordId keyword) const {
+  if (meaning.action == Meaning::kWord)
+    return meaning.id == keyword && !(options_.ExcludeCName && IsCategory(keyword));
+  if (meaning.action != Meaning::kEntry) return false;
+  const auto targets = Targets(meaning);
+  return std::any_of(targets.begin(), targets.end(),
+                     [&](const Target& target) { return target.category == keyword && !target.excluded; });
 }
 
 void WordMeanings::NoteMatches(TS_StringList& matched_words) const {

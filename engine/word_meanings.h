@@ -63,6 +63,8 @@ class WordMeanings {
     return {&targets_[meaning.id], static_cast<std::size_t>(target_counts_[meaning.id])};
   }
 
+  // Whether the count would add to this word or category.
+  bool CountsFor(const Meaning& meaning, WordId keyword) const;
   bool IsCategory(WordId word) const { return categories_.contains(word); }
 
   // Adds the texts that matched the dictionary, as they are written and as they

@@ -17,7 +17,7 @@ std::uint64_t Hash(std::uint64_t key) {
 // Numbers pairs from 0 in order of first appearance.
 class PairTable {
  public:
-  PairTable() : slots_(1 << 16, {0, kNone}) {}
+  explicit PairTable(TProgress& progress) : progress_(progress), slots_(1 << 16, {0, kNone}) {}
 
   std::uint32_t Add(std::uint64_t pair) {
     Slot& slot = slots_[Place(pair)];
@@ -42,14 +42,25 @@ class PairTable {
   void Grow() {
     std::vector<Slot> old(slots_.size() * 2, {0, kNone});
     old.swap(slots_);
-    for (const Slot& slot : old)
+    for (const Slot& slot : old) {
+      AbortIfStopped(progress_);
       if (slot.number != kNone) slots_[Place(slot.pair)] = slot;
+    }
   }
+  TProgress& progress_;
   std::vector<Slot> slots_;
   std::uint32_t count_ = 0;
 };
 
 }  // namespace
+
+int WordSequences::KeepFirstCases(std::size_t most_words) {
+  while (words_.size() > most_words) {
+    words_.resize(case_begins_.back());
+    case_begins_.pop_back();
+  }
+  return static_cast<int>(case_begins_.size());
+}
 
 // A sequence of n words is the pair of the n-1 words at its place and those at the
 // next place, and recurs only where both do. So each length needs one number a
@@ -57,6 +68,7 @@ class PairTable {
 std::vector<WordSequences::Sequence> WordSequences::Find(int min_length, int max_length, int min_frequency,
                                                          const std::vector<bool>& may_start,
                                                          TProgress& progress) const {
+  AbortIfStopped(progress);
   std::vector<Sequence> found;
   if (words_.size() < 2 || max_length < min_length) return found;
 
@@ -86,7 +98,7 @@ std::vector<WordSequences::Sequence> WordSequences::Find(int min_length, int max
       if (i + kAhead < last) __builtin_prefetch(&rough[Hash(pair_at(i + kAhead)) & mask]);
     };
     for (std::size_t i = 0; i < last; ++i) {
-      progress.Stopped();  // only lets the window work: what was read is always shown
+      AbortIfStopped(progress);
       fetch_ahead(i);
       if (is_pair(i))
         if (std::uint8_t& cell = rough[Hash(pair_at(i)) & mask]; cell < rough_limit) ++cell;
@@ -97,11 +109,11 @@ std::vector<WordSequences::Sequence> WordSequences::Find(int min_length, int max
       int frequency, cases;
       std::size_t last_case;
     };
-    PairTable numbers;
+    PairTable numbers(progress);
     std::vector<Count> counts;
     std::size_t current_case = 0;
     for (std::size_t i = 0; i < last; ++i) {
-      progress.Stopped();
+      AbortIfStopped(progress);
       fetch_ahead(i);
       while (current_case < case_begins_.size() && case_begins_[current_case] <= i) ++current_case;
       if (!is_pair(i) || rough[Hash(pair_at(i)) & mask] < rough_limit) {

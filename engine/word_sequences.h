@@ -6,9 +6,15 @@
 #include <vector>
 
 #include "engine/word_table.h"
+#include "platform/base/errors.h"
 #include "platform/base/progress.h"
 
 namespace quillbox {
+
+// For work that is of no use unless it is finished.
+inline void AbortIfStopped(TProgress& progress) {
+  if (progress.Stopped()) throw EAbort();
+}
 
 // Finds the word sequences that recur in many runs of words. A run is a stretch of
 // text that no punctuation interrupts.
@@ -29,8 +35,12 @@ class WordSequences {
     words_.push_back(WordTable::kNone);
   }
 
+  // Keeps the first cases, as many as have `most_words` together, and gives their number.
+  int KeepFirstCases(std::size_t most_words);
+
   // Every sequence of min_length to max_length words with at least `min_frequency`
-  // occurrences whose first word may start one. The gauge goes to 50 percent.
+  // occurrences whose first word may start one. The gauge goes to 50 percent. Raises EAbort
+  // when the user stops it.
   std::vector<Sequence> Find(int min_length, int max_length, int min_frequency, const std::vector<bool>& may_start,
                              TProgress& progress) const;
 

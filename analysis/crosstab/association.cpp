@@ -13,7 +13,8 @@ Association OverGroups(std::span<const double> observed, std::span<const GroupVa
                        double total, const Term& term) {
   double sum = 0;
   for (size_t i = 0; i < groups.size(); ++i) sum += term(observed[i], groups[i].cases / case_count * total);
-  return {sum, ChiSquareProbability(static_cast<double>(groups.size()), sum)};
+  if (groups.size() < 2) return {sum, MissingValue};
+  return {sum, ChiSquareProbability(static_cast<double>(groups.size() - 1), sum)};
 }
 
 // How many cases stand in the groups before each group. Blocks keep an addition cheap

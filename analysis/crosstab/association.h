@@ -18,7 +18,7 @@ struct Association {
 };
 
 // From the row of a keyword: its frequencies in the groups, which add up to `total` or
-// less. The probability has as many degrees of freedom as there are groups.
+// less. The probability has one degree of freedom less than there are groups.
 Association ChiSquare(std::span<const double> observed, std::span<const GroupValue> groups, double case_count,
                       double total);
 Association LikelihoodRatio(std::span<const double> observed, std::span<const GroupValue> groups, double case_count,

@@ -27,6 +27,7 @@ struct Key {
     else
       text = is_number ? FloatToStr(number) : std::string(value);
   }
+  Key(std::string_view value, double moment) : is_number(true), number(moment), text(value) {}
   bool Empty() const { return text.empty(); }
   int Compare(const Key& other) const {
     if (is_number != other.is_number) return is_number ? -1 : 1;
@@ -41,8 +42,16 @@ struct Grouped {
   std::vector<int> of_value;  // the group of each distinct value; -1: left out
 };
 
-Grouped GroupDistinctValues(const std::vector<std::string>& values, const std::vector<bool>& use) {
-  std::vector<Key> keys(values.begin(), values.end());
+std::vector<Key> DistinctKeys(const RecordStore& store, int variable) {
+  const std::vector<std::string>& values = store.DistinctValues(variable);
+  const std::vector<double>& moments = store.DistinctMoments(variable);
+  std::vector<Key> keys;
+  for (size_t i = 0; i < values.size(); ++i)
+    keys.push_back(moments.empty() ? Key(values[i]) : Key(values[i], moments[i]));
+  return keys;
+}
+
+Grouped GroupDistinctValues(const std::vector<Key>& keys, const std::vector<bool>& use) {
   std::vector<int> order;
   for (size_t i = 0; i < keys.size(); ++i)
     if (use[i]) order.push_back(static_cast<int>(i));
@@ -51,7 +60,7 @@ Grouped GroupDistinctValues(const std::vector<std::string>& values, const std::v
     return d != 0 ? d < 0 : a < b;
   });
   Grouped result;
-  result.of_value.assign(values.size(), -1);
+  result.of_value.assign(keys.size(), -1);
   for (const int i : order) {
     const Key& key = keys[static_cast<size_t>(i)];
     if (result.keys.empty() || result.keys.back().Compare(key) != 0) result.keys.push_back(key);
@@ -61,9 +70,9 @@ Grouped GroupDistinctValues(const std::vector<std::string>& values, const std::v
 }
 
 void AddVariable(const RecordStore& store, int variable, GroupValues& groups) {
-  const std::vector<std::string>& distinct = store.DistinctValues(variable);
+  const std::vector<Key> distinct = DistinctKeys(store, variable);
   std::vector<bool> use(distinct.size());
-  for (size_t i = 0; i < distinct.size(); ++i) use[i] = !Key(distinct[i]).Empty();
+  for (size_t i = 0; i < distinct.size(); ++i) use[i] = !distinct[i].Empty();
 
   // A group goes when none of its cases has words, however its value is written.
   Grouped grouped = GroupDistinctValues(distinct, use);
@@ -142,7 +151,7 @@ GroupValues GetTempValue(const RecordStore& store, const TS_StringList& keywords
 }
 
 CaseGroups GroupCases(const RecordStore& store, int variable) {
-  const std::vector<std::string>& distinct = store.DistinctValues(variable);
+  const std::vector<Key> distinct = DistinctKeys(store, variable);
   std::vector<bool> use(distinct.size(), false);
   for (int c = 0; c < store.CaseCount(); ++c) use[static_cast<size_t>(store.ValueNumber(c, variable))] = true;
   const Grouped grouped = GroupDistinctValues(distinct, use);

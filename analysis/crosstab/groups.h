@@ -22,7 +22,7 @@ struct GroupValues {
   std::vector<int> column_of_text;  // of each text of the store, -1: none. Empty for other keywords
 };
 
-// The columns in ascending order, numbers before texts. Of a further variable those
+// The columns in ascending order, numbers before texts, dates by time. Of a further variable those
 // that are the value of a case with words; "1.00" and "1" are one value, and a case
 // without a value stands in no column.
 GroupValues GetTempValue(const RecordStore& store, const TS_StringList& keywords, const CrosstabOptions& options);
@@ -31,7 +31,7 @@ GroupValues GetTempValue(const RecordStore& store, const TS_StringList& keywords
 struct CaseGroups {
   std::vector<int> of_case;         // numbered in ascending order of the value
   std::vector<std::int64_t> sizes;  // cases in each
-  std::vector<double> numbers;      // the values; empty when one of them is a text
+  std::vector<double> numbers;      // the values, dates in days; empty when one of them is a text
 };
 
 // A case without a value counts as -9.

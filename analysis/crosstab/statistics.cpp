@@ -24,6 +24,14 @@ std::string NumberText(double value) {
   return text.substr(std::min(text.find_first_not_of(' '), text.size()));
 }
 
+// Sums of fractions that should be equal differ in their last bits.
+constexpr double kFinestWeight = 1e-9;
+constexpr double kNoWeight = 1e-14;  // also of a weight that was divided by the words of its case
+double Settled(double weight) {
+  const double whole = std::nearbyint(weight);
+  return whole + std::nearbyint((weight - whole) / kFinestWeight) * kFinestWeight;
+}
+
 class StatisticsPass {
  public:
   StatisticsPass(const RecordStore& store, const TS_StringList& keywords, const CrosstabTable& table,
@@ -43,9 +51,9 @@ class StatisticsPass {
                                                  std::span<const RecordStore::WordRecord> records) mutable {
         codes.clear();
         for (const RecordStore::WordRecord& record : records) {
-          const double weight = store_.Weight(record);
+          const double weight = Settled(store_.Weight(record));
           codes.push_back({store_.CaseOfText(record.text), store_.TextVariableOfText(record.text),
-                           ByCase() ? weight > 0 : weight});
+                           ByCase() ? weight != 0 : weight});
         }
         KeepAgreement(row, codes);
       };
@@ -67,11 +75,11 @@ class StatisticsPass {
  private:
   bool ByCase() const { return options_.tabulate == Tabulate::CaseOccurrence; }
 
-  // A keyword whose total rounds to 0 has nothing to show.
+  // A keyword whose weights, of either sign, round to 0 in all has nothing to show.
   bool Occurs(std::span<const RecordStore::WordRecord> records) const {
     double total = 0;
     for (const RecordStore::WordRecord& record : records) {
-      total += ByCase() ? 1 : store_.Weight(record);
+      total += ByCase() ? 1 : std::abs(store_.Weight(record));
       if (total > 0.5) return true;
     }
     return false;
@@ -116,10 +124,12 @@ class StatisticsPass {
       return [this, measure, observed = std::vector<double>()](size_t row,
                                                                std::span<const RecordStore::WordRecord>) mutable {
         const double total = keywords_.GetValue(static_cast<int>(row), ByCase() ? 2 : 1);
-        if (std::nearbyint(total) == 0) return;
+        if (std::nearbyint(total) <= 0) return;
         observed.assign(table_.groups.size(), 0);
         for (const CrosstabMatrix::Cell& cell : table_.cells.Row(static_cast<int>(row)))
           observed[cell.column] = cell.value;
+        // Sums below 0 are no frequencies.
+        if (std::any_of(observed.begin(), observed.end(), [](double value) { return value < 0; })) return;
         Keep(row, measure(observed, table_.groups, table_.case_count, total), 1);
       };
     });
@@ -155,7 +165,7 @@ class StatisticsPass {
     }
     values.resize(count);
     // Words may weigh nothing: such a case is no different from one without the keyword.
-    std::erase_if(values, [](const CaseValue& value) { return value.y == 0; });
+    std::erase_if(values, [](const CaseValue& value) { return std::abs(value.y) < kNoWeight; });
   }
 
   const RecordStore& store_;

@@ -175,8 +175,9 @@ TEST(Association, AgreesWithAnotherLibrary) {
   EXPECT_EQ(text(large, Statistic::SpearmansRho, kRelative, true), "0.033");
   EXPECT_EQ(text(large, Statistic::PearsonsR, kCases, true), "0.009");
   EXPECT_EQ(text(small, Statistic::TauB, kFrequency, true), "0.020");
-  EXPECT_EQ(text(large, Statistic::ChiSquare, kFrequency, true), "0.030")
-      << "one degree of freedom for each column";
+  EXPECT_EQ(text(large, Statistic::ChiSquare, kFrequency, true), "0.014")
+      << "one degree of freedom less than columns";
+  EXPECT_EQ(text({{"1", "1"}, {1, 2}, {}}, Statistic::ChiSquare, kFrequency, true), "");
 }
 
 TEST(Association, StoredValuesTailsAndBlanks) {
@@ -199,7 +200,7 @@ TEST(Association, StoredValuesTailsAndBlanks) {
   EXPECT_EQ(found.heading + "," + found.probability_heading, "Chi2,P (2-tails)");
   EXPECT_EQ(found.statistic_texts, (std::vector<std::string>{"3.333", "0.000", ""}));
   EXPECT_EQ(found.stored_statistics, (std::vector<double>{33333, 0, 0}));
-  EXPECT_EQ(found.stored_probabilities, (std::vector<double>{1888756, 10000000, 10000000}));
+  EXPECT_EQ(found.stored_probabilities, (std::vector<double>{678892, 10000000, 10000000}));
 
   options.statistic = Statistic::TauB;
   found = compute();
@@ -283,6 +284,44 @@ TEST(Association, TextGroupsHaveRanksButNoNumbers) {
         ComputeCrosstabStatistics(count.store, count.keywords, table, options, count.progress).statistic_texts[0],
         text);
   }
+}
+
+std::string FirstStatistic(CountFixture& count, const CrosstabOptions& options) {
+  const CrosstabTable table = BuildCrosstab(count.store, count.keywords, options, count.progress);
+  return ComputeCrosstabStatistics(count.store, count.keywords, table, options, count.progress).statistic_texts[0];
+}
+
+TEST(Association, WeightsMayBeNegativeOrFractions) {
+  CountFixture tone({{"1", {{{"BAD", -1}}}, 9}, {"2", {{{"BAD", -2}}}, 9}, {"3", {{{"BAD", -3}}}, 9}});
+  CrosstabOptions options;
+  for (const Statistic statistic : {Statistic::PearsonsR, Statistic::TauB, Statistic::ChiSquare}) {
+    options.statistic = statistic;
+    EXPECT_EQ(FirstStatistic(tone, options), statistic == Statistic::ChiSquare ? "" : "-1.000");
+  }
+  CountFixture coders({{"1", {{{"A", -0.1}, {"A", -0.2}}, {{"A", -0.3}}}, 9}, {"1", {{{"A", -1}}, {}}, 9}});
+  options.with = CrossWith::TextVariables;
+  options.agreement = Agreement::PctAgreement;
+  for (const Tabulate tabulate : {Tabulate::KeywordFrequency, Tabulate::CaseOccurrence}) {
+    options.tabulate = tabulate;
+    EXPECT_EQ(FirstStatistic(coders, options), "    50.0%");
+  }
+}
+
+TEST(Association, DatesFollowTime) {
+  CountFixture count;
+  count.store.Start(1, 1, false);
+  int hits = 0;
+  for (const auto& [text, day] : {std::pair{"12/31/99", 36525.0}, {"01/15/00", 36540.0}, {"01/10/01", 36901.0}}) {
+    const std::optional<double> moment = day;
+    count.store.AddCase(++hits, {text}, {&moment, 1});
+    count.store.Add(count.store.Words().Add("A"), 1, hits);
+    count.store.EndText(9);
+  }
+  count.keywords.Add("A");
+  EXPECT_EQ(Row(Build(count, Tabulate::KeywordFrequency, CrossWith::Variable), -1), "12/31/99|01/15/00|01/10/01");
+  CrosstabOptions options;
+  options.statistic = Statistic::SpearmansRho;
+  EXPECT_EQ(FirstStatistic(count, options), "1.000");
 }
 
 }  // namespace

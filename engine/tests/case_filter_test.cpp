@@ -61,11 +61,12 @@ TEST_F(TableFilterTest, LeavesTheCasesThatSaySo) {
     const char* condition;
     const char* records;
   };
+  // "Hot dogs" is food alone, as in the count, although HOT is a drink.
   const Case filters[] = {
       {"", "", CaseFilter::Or, false, "", "123456"},        {"", "", CaseFilter::Or, false, "AGE>30", "1245"},
       {"FOOD", "", CaseFilter::Or, false, "", "1346"},      {"FOOD", "DRINK", CaseFilter::Or, false, "", "12346"},
-      {"FOOD", "DRINK", CaseFilter::And, false, "", "136"}, {"FOOD", "DRINK", CaseFilter::Not, false, "", "4"},
-      {"FOOD", "DRINK", CaseFilter::And, true, "", "245"},  {"FOOD", "", CaseFilter::Or, false, "AGE>30", "14"},
+      {"FOOD", "DRINK", CaseFilter::And, false, "", "16"},  {"FOOD", "DRINK", CaseFilter::Not, false, "", "34"},
+      {"FOOD", "DRINK", CaseFilter::And, true, "", "2345"}, {"FOOD", "", CaseFilter::Or, false, "AGE>30", "14"},
   };
   engine_.PrepareDictionaries();
   TableCaseSource cases(table_, {"ANSWER"}, {});
@@ -117,6 +118,39 @@ TEST_F(TableFilterTest, CountsTheTable) {
   for (const KwicRow& row : engine_.BuildKwicList(cases, progress_))
     rows += IntToStr(row.RecordNumber) + ":" + row.Left + "|" + row.Keyword + "|" + row.Values[0] + " ";
   EXPECT_EQ(rows, "1:Bread and|wine|40 2:Only|water|35 7:|wine|20 ");
+}
+
+TEST_F(TableFilterTest, ASampleHoldsNoCaseWithoutAValue) {
+  for (int i = 0; i < 300; ++i) Add("bread", i % 2);
+  Add("bread", 0);
+  TableCaseSource cases(table_, {"ANSWER"}, {"AGE"});
+  engine_.Options.SampleOnly = true;
+  engine_.Options.SkipSize = 2;
+  ASSERT_TRUE(engine_.CountWords(cases, progress_));
+  EXPECT_GT(engine_.CasesProcessed, 30);
+  for (const std::string& age : engine_.AllCaseLines.DistinctValues(0)) EXPECT_NE(age, "");
+}
+
+TEST_F(TableFilterTest, DatesKeepTheirOrder) {
+  table_.Close();
+  table_.CreateTable(JoinPath(folder_, "STUDY.DBF"), ttAdsCDX, false, 64, "ANSWER,C,5,0;BORN,D,8,0;");
+  table_.Open();
+  const std::vector<double> days = {36901, 36525, 36540};  // 10 January 2001, 31 December 1999, 15 January 2000
+  for (const double day : days) {
+    table_.Append();
+    table_.FieldByName("ANSWER").SetAsString("wine");
+    table_.FieldByName("BORN").SetAsFloat(day);
+    table_.Post();
+  }
+  TableCaseSource cases(table_, {"ANSWER"}, {"BORN"});
+  ASSERT_TRUE(engine_.CountWords(cases, progress_));
+  EXPECT_EQ(engine_.AllCaseLines.DistinctMoments(0), days);
+  engine_.Options.KWICWord = "DRINK";
+  std::vector<KwicRow> rows = engine_.BuildKwicList(cases, progress_);
+  SortKwicRows(rows, {KwicOrder::ValueAndKeyword, 0}, cases, WordRules(engine_.Options));
+  std::string records;
+  for (const KwicRow& row : rows) records += IntToStr(row.RecordNumber);
+  EXPECT_EQ(records, "231");
 }
 
 }  // namespace

@@ -61,6 +61,9 @@ TEST_F(LemmatizerTest, TakesTheSecondPassOnTheFirstOnesResult) {
   EXPECT_EQ(lemmatizer.GetStem("city's"), "CITY");
   EXPECT_EQ(lemmatizer.GetStem("sing"), "sing");
   EXPECT_EQ(lemmatizer.GetStem("studies's"), "STUDY");
+  lemmatizer.KeepCase = true;
+  for (const auto& [word, stem] : {std::pair{"McDonald's", "McDonald"}, {"DVDs", "DVD"}, {"iPhones", "iPhone"}})
+    EXPECT_EQ(lemmatizer.GetStem(word), stem);
 }
 
 TEST_F(LemmatizerTest, PutsTheSeparateExceptionsFirst) {
@@ -116,7 +119,9 @@ TEST_F(LemmatizerTest, KnowsTheBaseFormsOfItsLanguages) {
        "honest:honest tired:tired neighbours:neighbour organised:organise travelling:travel mother's:mother "
        "students':student companies':company left:leave thought:think economics:economics james:james "
        "mondays:monday "
-       "smartphones:smartphone wandered:wander panicked:panic"},
+       "smartphones:smartphone wandered:wander panicked:panic don't:don't cannot:cannot isn't:isn't "
+       "doings:doings sheaves:sheaf wretched:wretched further:further findings:finding finding:find "
+       "ratings:rating offerings:offering"},
       {"French",
        "suis:être avons:avoir vont:aller mangeons:manger finissent:finir prenaient:prendre viendra:venir "
        "appelle:appeler achètent:acheter préfère:préférer voitures:voiture travaux:travail journaux:journal "

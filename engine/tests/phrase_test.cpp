@@ -102,5 +102,23 @@ TEST_F(PhraseTest, AgreesWithCountingEverySequence) {
   }
 }
 
+TEST_F(EngineTest, AStoppedPhraseSearchGivesTheTrueListOfItsFirstCases) {
+  struct StopAt : TProgress {
+    void Status(const std::string& text) override {
+      if (text == stage) Stop();
+    }
+    std::string stage;
+  } progress;
+  MemoryCaseSource cases(std::vector<std::string>(50000, "big red car"));
+  for (const char* stage : {"Creating phrase list", "Removing shorter phrases", "Sorting"}) {
+    progress.stage = stage;
+    const PhraseList list = engine_.FindPhrases(cases, progress);
+    EXPECT_TRUE(engine_.StopPressed);
+    EXPECT_LT(list.CasesRead, 50000);
+    ASSERT_EQ(list.Phrases.size(), 1u) << stage;
+    EXPECT_EQ(list.Phrases[0].Frequency, list.CasesRead);
+  }
+}
+
 }  // namespace
 }  // namespace quillbox
