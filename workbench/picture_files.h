@@ -4,13 +4,14 @@
 #include <string>
 
 #include "platform/ui/pictures.h"
+#include "workbench/workbench.h"
 
 namespace quillbox {
 
 // A picture that is drawn when it is needed, piece by piece: as one bitmap a tree of
 // 5,000 leaves would take 300 MB.
 struct DrawnPicture {
-  std::string title;  // of the print job
+  std::string title;  // of the print job, and proposed as the file's name
   TSize size;         // in pixels of the screen
   // Draws at least `part`, in the picture's own coordinates, on a white ground. It must
   // not set the origin of the canvas.
@@ -18,20 +19,27 @@ struct DrawnPicture {
   // Sheets are cut only at first_cut + a multiple of cut_step: between rows and columns.
   TPoint first_cut;
   TSize cut_step{1, 1};
+  // Of a picture that can be laid out anew: so its several sheets need not lie side by side.
+  std::function<DrawnPicture(int width)> in_width;
 };
 
-enum class PictureFormat { Png, Bmp, Jpeg };
-
-// Asks for a name and saves as PNG, BMP or JPEG.
-void SavePicture(const DrawnPicture& picture);
-// Only PNG takes any size; the others raise an error that says so.
-void SavePictureAs(const DrawnPicture& picture, const std::string& name, PictureFormat format);
-
-// Runs the print dialog and prints the picture scaled to the page, upright or across as its
-// shape is. One that would become too small to read goes over several sheets.
-void PrintGraphic(const DrawnPicture& picture);
-
-void CopyPicture(const DrawnPicture& picture);  // to the clipboard
 TBitmap PictureBitmap(const DrawnPicture& picture, const TRect& part);
 
 }  // namespace quillbox
+
+// Pictures on their way to files, paper and the clipboard. Saving and printing run as a pass
+// that can be stopped, and the display says how it ended.
+namespace quillbox::workbench {
+
+// Asks for a name and saves as PNG, BMP or JPEG. False: nothing was saved.
+bool SavePicture(Workbench& workbench, const DrawnPicture& picture, PassDisplay* display = nullptr);
+
+// Runs the print dialog and prints the picture scaled to the page, upright or across as its
+// shape is. One that would become too small to read goes over several sheets.
+bool PrintGraphic(Workbench& workbench, const DrawnPicture& picture, PassDisplay* display = nullptr);
+
+// The clipboard, BMP and JPEG need the whole bitmap: one that is too large for that raises
+// an error that points to PNG.
+void CopyPicture(const DrawnPicture& picture);
+
+}  // namespace quillbox::workbench

@@ -3,6 +3,7 @@
 #include <png.h>
 
 #include <csetjmp>
+#include <exception>
 #include <vector>
 
 #include "platform/base/files.h"
@@ -25,18 +26,19 @@ void FlushBytes(png_structp) {}
 void Fail(png_structp png, png_const_charp) { png_longjmp(png, 1); }
 void Ignore(png_structp, png_const_charp) {}
 
-bool Encode(png_structp png, png_infop info, TStream* stream, const TBitmap& graphic, TColor key, png_bytep row) {
+bool Encode(png_structp png, png_infop info, TStream* stream, TSize size, const PictureRows& rows, TColor key,
+            png_bytep row) {
   if (setjmp(png_jmpbuf(png))) return false;
   png_set_write_fn(png, stream, WriteBytes, FlushBytes);
   const bool has_key = key != clNone;
-  png_set_IHDR(png, info, graphic.GetWidth(), graphic.GetHeight(), 8,
-               has_key ? PNG_COLOR_TYPE_RGBA : PNG_COLOR_TYPE_RGB, PNG_INTERLACE_NONE, PNG_COMPRESSION_TYPE_BASE,
-               PNG_FILTER_TYPE_BASE);
+  png_set_IHDR(png, info, size.cx, size.cy, 8, has_key ? PNG_COLOR_TYPE_RGBA : PNG_COLOR_TYPE_RGB,
+               PNG_INTERLACE_NONE, PNG_COMPRESSION_TYPE_BASE, PNG_FILTER_TYPE_BASE);
   png_write_info(png, info);
-  for (int y = 0; y < graphic.GetHeight(); ++y) {
-    const std::uint32_t* pixel = graphic.ScanLine(y);
+  for (int y = 0; y < size.cy; ++y) {
+    const std::uint32_t* pixel = rows(y);
+    if (!pixel) return false;
     png_bytep out = row;
-    for (int x = 0; x < graphic.GetWidth(); ++x, ++pixel) {
+    for (int x = 0; x < size.cx; ++x, ++pixel) {
       const TColor color = RGB(*pixel >> 16, *pixel >> 8, *pixel);
       *out++ = static_cast<png_byte>(RedOf(color));
       *out++ = static_cast<png_byte>(GreenOf(color));
@@ -49,11 +51,11 @@ bool Encode(png_structp png, png_infop info, TStream* stream, const TBitmap& gra
   return true;
 }
 
-bool Write(TStream& stream, const TBitmap& graphic, TColor key) {
-  std::vector<png_byte> row(4 * static_cast<size_t>(graphic.GetWidth()));
+bool Write(TStream& stream, TSize size, const PictureRows& rows, TColor key) {
+  std::vector<png_byte> row(4 * static_cast<size_t>(size.cx));
   png_structp png = png_create_write_struct(PNG_LIBPNG_VER_STRING, nullptr, Fail, Ignore);
   png_infop info = png ? png_create_info_struct(png) : nullptr;
-  const bool done = info && Encode(png, info, &stream, graphic, key, row.data());
+  const bool done = info && Encode(png, info, &stream, size, rows, key, row.data());
   png_destroy_write_struct(&png, &info);
   return done;
 }
@@ -61,13 +63,28 @@ bool Write(TStream& stream, const TBitmap& graphic, TColor key) {
 }  // namespace
 
 void SaveGraphicAsPNG(const std::string& name, const TBitmap& graphic, TColor key_color) {
+  SaveRowsAsPNG(
+      name, {graphic.GetWidth(), graphic.GetHeight()}, [&](int y) { return graphic.ScanLine(y); }, key_color);
+}
+
+void SaveRowsAsPNG(const std::string& name, TSize size, const PictureRows& rows, TColor key_color) {
+  std::exception_ptr raised_by_rows;
+  const PictureRows guarded_rows = [&](int y) -> const std::uint32_t* {
+    try {
+      return rows(y);
+    } catch (...) {
+      raised_by_rows = std::current_exception();
+      return nullptr;
+    }
+  };
   bool opened = false;
   try {
     SaveFile(name, [&](TStream& stream) {
       opened = true;
-      if (!Write(stream, graphic, key_color)) throw EWriteError("");
+      if (!Write(stream, size, guarded_rows, key_color)) throw EWriteError("");
     });
   } catch (const std::exception&) {
+    if (raised_by_rows) std::rethrow_exception(raised_by_rows);
     throw Exception(opened ? "Error Writing PNG File!" : "Error Opening File " + name + "!");
   }
 }

@@ -6,6 +6,24 @@
 
 namespace quillbox::clustering {
 
+namespace {
+
+DrawnPicture PictureOf(const std::shared_ptr<const Dendrogram>& dendrogram, int width) {
+  const DendrogramLayout layout(*dendrogram, width);
+  DrawnPicture picture;
+  picture.title = "Dendrogram";
+  picture.size = layout.size;
+  picture.draw = [dendrogram, layout](TCanvas& canvas, const TRect& part) {
+    DrawDendrogramTree(canvas, *dendrogram, layout, part);
+  };
+  picture.first_cut = {0, layout.row_height / 2};
+  picture.cut_step = {1, layout.row_height};
+  picture.in_width = [dendrogram](int other_width) { return PictureOf(dendrogram, other_width); };
+  return picture;
+}
+
+}  // namespace
+
 TDendrogramView::TDendrogramView(TComponent* owner) : TCustomControl(owner) {
   control_style_ |= csGrows;
   SetTabStop(true);
@@ -20,15 +38,7 @@ void TDendrogramView::SetDendrogram(Dendrogram dendrogram) {
 }
 
 DrawnPicture TDendrogramView::Picture() const {
-  DrawnPicture picture;
-  picture.title = "Dendrogram";
-  picture.size = layout_.size;
-  picture.draw = [dendrogram = dendrogram_, layout = layout_](TCanvas& canvas, const TRect& part) {
-    DrawDendrogramTree(canvas, dendrogram, layout, part);
-  };
-  picture.first_cut = {0, layout_.row_height / 2};
-  picture.cut_step = {1, layout_.row_height};
-  return picture;
+  return PictureOf(std::make_shared<const Dendrogram>(dendrogram_), layout_.size.cx);
 }
 
 void TDendrogramView::Arrange() {

@@ -57,9 +57,11 @@ void MeasurePainting(bench::Group& group, const Clustering& clustering) {
   TBitmap screen(1000, 700);
   const DendrogramLayout layout(dendrogram, screen.GetWidth());
   const auto paint = [&](int top) {
+    const TRect part = TRect::Sized(0, top, screen.GetWidth(), screen.GetHeight());
     screen.Canvas().SetOrigin(0, -top);
-    DrawDendrogramTree(screen.Canvas(), dendrogram, layout,
-                       TRect::Sized(0, top, screen.GetWidth(), screen.GetHeight()));
+    screen.Canvas().Brush().SetColor(clWhite);  // as the view does
+    screen.Canvas().FillRect(part);
+    DrawDendrogramTree(screen.Canvas(), dendrogram, layout, part);
   };
   group.Ratio(
       "paint the last screen of the tree / the first", 1.5, [&] { paint(0); },

@@ -1,0 +1,130 @@
+#include "workbench/picture_files.h"
+
+#include <algorithm>
+#include <array>
+#include <optional>
+
+#include "controls/entry/png_writer.h"
+#include "platform/base/collation.h"
+#include "platform/base/files.h"
+#include "platform/base/numbers.h"
+#include "platform/ui/clipboard.h"
+#include "platform/ui/dialogs.h"
+
+namespace quillbox {
+
+TBitmap PictureBitmap(const DrawnPicture& picture, const TRect& part) {
+  TBitmap bitmap(part.Width(), part.Height());
+  {
+    const SavedCanvas saved(bitmap.Canvas());
+    bitmap.Canvas().SetOrigin(-part.left, -part.top);
+    picture.draw(bitmap.Canvas(), part);
+  }
+  return bitmap;
+}
+
+}  // namespace quillbox
+
+namespace quillbox::workbench {
+
+namespace {
+
+struct PictureFormat {
+  std::string_view name;
+  std::array<const char*, 2> extensions;  // the first one is proposed
+};
+constexpr std::array<PictureFormat, 3> kFormats = {
+    {{"PNG", {".png", ".png"}}, {"BMP", {".bmp", ".bmp"}}, {"JPEG", {".jpg", ".jpeg"}}}};
+
+struct PictureFile {
+  std::string name;
+  std::string_view format;
+};
+
+std::optional<PictureFile> AskForPictureFile(Workbench& workbench, const std::string& proposal) {
+  TSaveDialog dialog;
+  dialog.Title = "Save picture";
+  dialog.FileName = proposal;
+  dialog.InitialDir = ExtractFileDir(workbench.GetStudy().Data().FileName());
+  dialog.DefaultExt = kFormats.front().extensions.front() + 1;
+  for (const PictureFormat& format : kFormats)
+    dialog.Filter += Format("%s%s pictures (*%s)|*%s", {dialog.Filter.empty() ? "" : "|", format.name,
+                                                        format.extensions[0], format.extensions[0]});
+  if (!dialog.Execute()) return std::nullopt;
+
+  // An ending that names a format chooses it. Any other is a part of the name.
+  for (const PictureFormat& format : kFormats)
+    for (const char* extension : format.extensions)
+      if (AnsiSameText(ExtractFileExt(dialog.FileName), extension))
+        return PictureFile{dialog.FileName, format.name};
+  const PictureFormat& chosen = kFormats[std::clamp<int>(dialog.FilterIndex, 1, kFormats.size()) - 1];
+  const PictureFile file{dialog.FileName + chosen.extensions.front(), chosen.name};
+  if (FileExists(file.name) &&
+      !ConfirmYesNo(Format("\"%s\" exists already. Do you want to replace it?", {ExtractFileName(file.name)})))
+    return std::nullopt;
+  return file;
+}
+
+TBitmap WholeBitmap(const DrawnPicture& picture) {
+  constexpr int kLongestSide = 32'000;
+  constexpr std::int64_t kMostPixels = 40'000'000;
+  const TSize size = picture.size;
+  if (std::max(size.cx, size.cy) > kLongestSide || std::int64_t{size.cx} * size.cy > kMostPixels)
+    throw Exception(Format("With %d x %d pixels this picture is too large for that. Save it as PNG, or print it.",
+                           {size.cx, size.cy}));
+  return PictureBitmap(picture, TRect::Sized(0, 0, size.cx, size.cy));
+}
+
+// Draws the picture in bands, each when its first row is asked for. False when it was stopped.
+bool WritePng(const DrawnPicture& picture, const std::string& name, TProgress& progress) {
+  constexpr int kPixelsOfBand = 500'000;
+  const int band_rows = std::max(1, kPixelsOfBand / picture.size.cx);
+  TBitmap band;
+  try {
+    SaveRowsAsPNG(name, picture.size, [&](int y) {
+      if (y % band_rows == 0) {
+        progress.Percent(std::max(1.0, 100.0 * y / picture.size.cy));
+        if (progress.Stopped()) throw EAbort();
+        band =
+            PictureBitmap(picture, TRect::Sized(0, y, picture.size.cx, std::min(band_rows, picture.size.cy - y)));
+      }
+      return std::as_const(band).ScanLine(y % band_rows);
+    });
+  } catch (const EAbort&) {
+    return false;
+  }
+  return true;
+}
+
+bool WritePicture(const DrawnPicture& picture, const PictureFile& file, TProgress& progress) {
+  progress.Status("Saving " + ExtractFileName(file.name));
+  if (file.format == "PNG") return WritePng(picture, file.name, progress);
+  const TBitmap bitmap = WholeBitmap(picture);
+  SaveFile(file.name, [&](TStream& stream) { bitmap.SaveAs(stream, std::string(file.format)); });
+  return true;
+}
+
+}  // namespace
+
+bool SavePicture(Workbench& workbench, const DrawnPicture& picture, PassDisplay* display) {
+  if (workbench.PassRuns() || picture.size.cx <= 0 || picture.size.cy <= 0) return false;
+  const std::optional<PictureFile> file = AskForPictureFile(workbench, picture.title);
+  if (!file) return false;
+  bool saved = false;
+  workbench.RunPass(
+      [&](TProgress& progress) {
+        const FinalStatus status(progress, saved, "Saved: " + file->name, "Nothing was saved");
+        saved = WritePicture(picture, *file, progress);
+      },
+      display);
+  return saved;
+}
+
+void CopyPicture(const DrawnPicture& picture) {
+  const TBitmap bitmap = WholeBitmap(picture);
+  TClipboard::Content content;
+  content.bitmap = &bitmap;
+  Clipboard().Set(content);
+}
+
+}  // namespace quillbox::workbench
