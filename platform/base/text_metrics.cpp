@@ -3,6 +3,8 @@
 #include <cstdlib>
 #include <map>
 
+#include "platform/base/ansi.h"
+
 namespace quillbox {
 namespace {
 
@@ -44,6 +46,10 @@ const FontMetrics& PlainMeasurer::Metrics(const FontSpec& font) {
     m.widths.fill(static_cast<short>(m.average_width));
   }
   return it->second;
+}
+
+int TextMeasurer::WideWidth(const FontSpec& font, char16_t character) {
+  return Metrics(font).Width(Utf16ToAnsi({&character, 1}));
 }
 
 }  // namespace quillbox

@@ -15,6 +15,7 @@ struct FontSpec {
   bool bold = false;
   bool italic = false;
   bool fixed_pitch = false;
+  int charset = 1;  // which characters the bytes stand for; 1: those of the process code page
   auto operator<=>(const FontSpec&) const = default;
 };
 
@@ -46,6 +47,8 @@ class TextMeasurer {
  public:
   virtual ~TextMeasurer() = default;
   virtual const FontMetrics& Metrics(const FontSpec& font) = 0;
+  // Of a 16-bit character. Unless overridden, that of the nearest byte.
+  virtual int WideWidth(const FontSpec& font, char16_t character);
 };
 TextMeasurer& Measurer();                          // the injected one, else that of the user interface
 void SetMeasurer(TextMeasurer* measurer);          // borrowed; null: back to the standard one

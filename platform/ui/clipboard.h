@@ -16,15 +16,20 @@ class TClipboard {
     std::string text;
     std::map<std::string, std::string> formats;
     const TBitmap* bitmap = nullptr;
+    const TMetafile* metafile = nullptr;  // without a bitmap, a PNG of it goes with it
   };
   void Set(const Content& content);
-  void SetText(const std::string& text) { Set({text, {}, nullptr}); }
+  void SetText(const std::string& text) { Set({text, {}, nullptr, nullptr}); }
+  void SetGraphic(const TGraphic& graphic);  // a bitmap or a metafile
   std::string GetText() const;
   bool HasText() const;
   bool HasFormat(const std::string& name) const;
   std::string GetFormat(const std::string& name) const;
   bool HasBitmap() const;
   TBitmap GetBitmap() const;
+  bool HasMetafile() const;
+  bool HasPicture() const { return HasMetafile() || HasBitmap(); }
+  std::unique_ptr<TGraphic> GetGraphic() const;  // the metafile, else the bitmap, else null
   void Clear();
 };
 TClipboard& Clipboard();

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "platform/base/component.h"
+#include "platform/ui/cursors.h"
 #include "platform/ui/graphics.h"
 #include "platform/ui/input.h"
 
@@ -20,12 +21,7 @@ enum TAlign { alNone, alTop, alBottom, alLeft, alRight, alClient };
 enum TAlignment { taLeftJustify, taRightJustify, taCenter };
 enum TBorderStyle { bsNone, bsSingle };
 
-using TCursor = int;
-inline constexpr TCursor crDefault = 0, crNone = -1, crArrow = -2, crCross = -3, crIBeam = -4, crZoom = -5,
-                         crSizeNESW = -6, crSizeNS = -7, crSizeNWSE = -8, crSizeWE = -9, crUpArrow = -10,
-                         crHourGlass = -11, crDrag = -12, crNoDrop = -13, crHSplit = -14, crVSplit = -15,
-                         crMultiDrag = -16, crRotate = -17, crNo = -18, crAppStart = -19, crHelp = -20,
-                         crHandPoint = -21, crSizeAll = -22;
+enum TDragMode { dmManual, dmAutomatic };  // automatic: the left button begins a drag
 
 using TMouseEvent = TEvent<TMouseButton, TShiftState, int, int>;
 using TMouseMoveEvent = TEvent<TShiftState, int, int>;
@@ -150,6 +146,15 @@ class TControl : public TComponent {
   // Dragging between any two controls of the program.
   void BeginDrag(bool immediate);  // false: after the pointer has moved some pixels
   static TObject* Dragging();      // the control being dragged, or null
+  TDragMode DragMode = dmManual;
+  TCursor DragCursor = crDrag;  // over a control that accepts it
+
+  // For those who watch a control that is not theirs; a hook ends with its listener. The
+  // last one added runs first. Setting `handled` before keeps the event from the other
+  // hooks and from the control; setting it afterwards, from the other hooks.
+  using THook = std::function<void(TControlEvent&)>;
+  void AddHook(TComponent* listener, THook before, THook after = {});
+  void RemoveHook(TComponent* listener);
 
   TNotifyEvent OnClick, OnDblClick, OnResize;
   TMouseEvent OnMouseDown, OnMouseUp;
@@ -206,6 +211,11 @@ class TControl : public TComponent {
   friend struct ControlAccess;  // the event bridge
   void TakeParentLook();
   void FontChanged();
+  struct Hook {
+    TRef<TComponent> listener;
+    THook before, after;
+  };
+  std::vector<Hook> hooks_;
   TWinControl* parent_ = nullptr;
   TRect bounds_{0, 0, 0, 0};
   TSize min_size_, max_size_;
@@ -227,7 +237,7 @@ class TControl : public TComponent {
 class TGraphicControl : public TControl {
  public:
   using TControl::TControl;
-  TCanvas& Canvas();  // draws in Paint only; measures at any time
+  TCanvas& Canvas();  // measures at any time; drawing outside Paint raises in tests
   virtual void Paint() {}
 };
 
@@ -313,9 +323,28 @@ class TWinControl : public TControl {
   virtual unsigned WantedKeys() const { return 0; }
   virtual bool CMWantSpecialKey(int key) { return false; }  // one key more that it wants for itself
 
+  // The commands of an Edit menu or of the keyboard's own keys for them, sent to the
+  // control with the focus. Ctrl+C and the like come as ordinary keys.
+  virtual void WMCut() {}
+  virtual void WMCopy() {}
+  virtual void WMPaste() {}
+  virtual void WMClear() {}
+  virtual void WMUndo() {}
+
+  // Files dropped from the desktop.
+  bool GetAcceptFiles() const { return accept_files_; }
+  void SetAcceptFiles(bool on);
+  virtual void WMDropFiles(const std::vector<std::string>& names, TPoint at);  // -> OnDropFiles
+  TEvent<const std::vector<std::string>&, TPoint> OnDropFiles;
+
+  // Only these parts of it are seen and take the mouse; none: all of it.
+  void SetRegion(std::vector<TRect> parts);
+  const std::vector<TRect>& GetRegion() const { return region_; }
+
   // Send a key as if it had been typed here.
   void SendKeyDown(int key, TShiftState shift);
   void SendChar(char character);
+  void SendWideText(std::u16string_view text);
 
  protected:
   virtual void CreateWnd();  // the window exists afterwards
@@ -341,6 +370,8 @@ class TWinControl : public TControl {
   std::vector<TControl*> controls_;     // back to front
   std::vector<TWinControl*> tab_list_;  // in tab order
   int align_disabled_ = 0;
+  std::vector<TRect> region_;
+  bool accept_files_ = false;
   int next_order_ = 0;
   bool tab_stop_ = false;
   bool aligning_ = false;
@@ -356,7 +387,7 @@ class TCustomControl : public TWinControl {
   explicit TCustomControl(TComponent* owner);
   const ClassInfo& Class() const override;
   static const ClassInfo& Info();
-  TCanvas& Canvas();  // draws in Paint only; measures at any time
+  TCanvas& Canvas();  // measures at any time; drawing outside Paint raises in tests
   virtual void Paint() {}
   // State that is drawn on top without painting the control again: rubber bands,
   // sizing lines, a pressed look. Called after Paint and after InvalidateOverlay.

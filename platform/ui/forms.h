@@ -44,6 +44,10 @@ class TForm : public TWinControl {
   void SetBorderStyle(TFormBorderStyle style);
   void SetPosition(TPosition position) { position_ = position; }
   void SetStayOnTop(bool on);
+  // While the left button is down on one of its controls: the window follows the pointer
+  // as if its title bar or these edges (ebLeft, ...) had been grasped.
+  void BeginMove();
+  void BeginResize(unsigned edges);
   // The form's key events come before those of the control with the focus. Neither
   // sees what the dialog takes for itself: Tab, and Enter or Escape when they press a button.
   bool KeyPreview = false;
@@ -53,7 +57,9 @@ class TForm : public TWinControl {
   bool IsActive() const;
   void SetMenu(TMainMenu* menu);
 
-  TNotifyEvent OnShow;  // once for each showing, before the window is seen
+  // Once for each showing, before the window is seen and with Showing() still false. A form
+  // that stands inside another one has it once in its life, when its place is first seen.
+  TNotifyEvent OnShow;
   TNotifyEvent OnHide, OnActivate, OnDeactivate, OnDestroy;
   TEvent<TCloseAction&> OnClose;
   TEvent<bool&> OnCloseQuery;
@@ -104,6 +110,7 @@ class TForm : public TWinControl {
   int modal_result_ = 0;
   bool modal_ = false;
   bool shown_ = false;
+  bool revealing_ = false;  // inside another window: OnShow has begun
   bool sized_ = false;
   bool stay_on_top_ = false;
   bool placed_ = false;  // SetNormalBounds has been called
@@ -164,6 +171,7 @@ class TScreen {
   TForm* ActiveForm() const;
   TControl* ControlAt(TPoint screen) const;  // the one in front there; null outside the program
   const std::vector<TForm*>& Forms() const { return forms_; }
+  // Sorted: the installed ones and the common names that have a stand-in. All can be printed.
   std::vector<std::string> Fonts() const;
 
  private:

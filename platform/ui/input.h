@@ -65,6 +65,7 @@ struct TKeyMessage {
   bool repeated = false;
   TShiftState shift;
   bool handled = false;
+  char16_t wide = 0;  // of a character message: as it was typed, also where the code page lacks it
 };
 
 struct TMouseMessage {
@@ -87,6 +88,35 @@ enum class TScrollCode { LineUp, LineDown, PageUp, PageDown, ThumbPosition, Thum
 struct TScrollMessage {
   TScrollCode code = TScrollCode::ThumbPosition;
   int position = 0;
+};
+
+// What a hook on a control sees. Of the pointers, the one that fits the kind is set.
+class TCanvas;
+struct TControlEvent {
+  enum class Kind {
+    MouseDown,  // also the second of a double click
+    MouseUp,
+    MouseMove,
+    MouseWheel,
+    MouseEnter,
+    MouseLeave,
+    KeyDown,
+    KeyUp,
+    Char,
+    Enter,  // the focus; from here on they cannot be held back
+    Exit,
+    Move,
+    Resize,
+    VisibleChanged,
+    PaintBackground,  // these two can
+    Paint,
+  };
+  Kind kind = Kind::Paint;
+  TMouseMessage* mouse = nullptr;
+  TKeyMessage* key = nullptr;
+  TWheelMessage* wheel = nullptr;
+  TCanvas* canvas = nullptr;
+  bool handled = false;
 };
 
 // Keys that a focused control wants for itself instead of the dialog.

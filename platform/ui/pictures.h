@@ -12,6 +12,8 @@
 
 namespace quillbox {
 
+class TMetafile;  // metafile/metafile.h
+
 QUILLBOX_ERROR(EInvalidGraphic, Exception);  // an unknown, damaged or too large picture
 
 class TGraphic : public TPersistent {
@@ -36,7 +38,11 @@ class TGraphic : public TPersistent {
   }
 };
 
-// 32-bit pixels in memory, 0xAARRGGBB.
+// The depth of a bitmap's BMP file; pfDevice is 24 bits.
+enum TPixelFormat { pfDevice, pf1bit, pf4bit, pf8bit, pf15bit, pf16bit, pf24bit, pf32bit };
+
+// 32-bit pixels in memory, 0xAARRGGBB. Where it has alpha, the colours are already
+// multiplied by it.
 class TBitmap : public TGraphic {
  public:
   TBitmap();
@@ -53,6 +59,9 @@ class TBitmap : public TGraphic {
   int GetWidth() const override;
   int GetHeight() const override;
   void SetSize(int width, int height);  // keeps what fits
+  void Fill(TColor color);              // clNone: all see-through, and it has alpha from then on
+  bool HasAlpha() const;
+  // The same one for its whole life, whatever its size. Drawing on it fires OnChange.
   TCanvas& Canvas();
   std::uint32_t* ScanLine(int y);
   const std::uint32_t* ScanLine(int y) const;
@@ -63,12 +72,17 @@ class TBitmap : public TGraphic {
   void SetTransparentColor(TColor color);  // clDefault: the bottom left pixel
   bool GetMonochrome() const { return monochrome_; }
   void SetMonochrome(bool on);
+  TPixelFormat PixelFormat = pfDevice;
 
   void LoadFromStream(TStream& stream) override;      // any picture that can be read, by its content
-  void SaveToStream(TStream& stream) const override;  // BMP, 24 bits
-  void SaveAs(TStream& stream, const std::string& format, int quality = 90) const;  // "BMP", "JPEG"
+  void SaveToStream(TStream& stream) const override;  // BMP: 1 bit when monochrome, else as PixelFormat says
+  void SaveAs(TStream& stream, const std::string& format, int quality = 90) const;  // also "JPEG", "PNG"
   std::unique_ptr<TGraphic> Clone() const override;
-  TBitmap Greyed() const;  // as it looks on something that is disabled
+  TBitmap Greyed() const;     // as it looks on something that is disabled
+  TBitmap WithAlpha() const;  // its transparent colour has become see-through pixels
+  // Its dark pixels in one colour, the others see-through: drawn light and then dark,
+  // one pixel apart, it looks embossed.
+  TBitmap Silhouette(TColor color) const;
 
   struct Impl;
   Impl& impl() const { return *impl_; }
@@ -89,7 +103,7 @@ class TIcon : public TBitmap {
   std::unique_ptr<TGraphic> Clone() const override;
 };
 
-// Holds any graphic; loads by content (BMP, PNG, JPEG, GIF, ICO, ...). A picture
+// Holds any graphic; loads by content (BMP, PNG, JPEG, GIF, ICO, EMF, WMF). A picture
 // file is outside input: dimensions and memory are bounded.
 class TPicture : public TPersistent {
  public:
@@ -98,7 +112,8 @@ class TPicture : public TPersistent {
   void Assign(const TPersistent& source) override;  // a picture or a graphic
   TGraphic* GetGraphic() const { return graphic_.get(); }
   void SetGraphic(std::unique_ptr<TGraphic> graphic);
-  TBitmap& Bitmap();  // makes an empty one when it holds something else
+  TBitmap& Bitmap();      // makes an empty one when it holds something else
+  TMetafile& Metafile();  // likewise
   bool Empty() const { return !graphic_ || graphic_->Empty(); }
   int GetWidth() const { return graphic_ ? graphic_->GetWidth() : 0; }
   int GetHeight() const { return graphic_ ? graphic_->GetHeight() : 0; }
@@ -112,9 +127,27 @@ class TPicture : public TPersistent {
   std::unique_ptr<TGraphic> graphic_;
 };
 
+class TImageList;
+
+// Hears of the changes of one image list; either may die first.
+class TChangeLink {
+ public:
+  TChangeLink() = default;
+  ~TChangeLink();
+  TChangeLink(const TChangeLink&) = delete;
+  TChangeLink& operator=(const TChangeLink&) = delete;
+  TImageList* Sender() const { return sender_; }
+  TNotifyEvent OnChange;
+
+ private:
+  friend class TImageList;
+  TImageList* sender_ = nullptr;
+};
+
 class TImageList : public TComponent {
  public:
   explicit TImageList(TComponent* owner = nullptr, int width = 16, int height = 16);
+  ~TImageList() override;
   const ClassInfo& Class() const override;
   static const ClassInfo& Info();
   int GetWidth() const { return width_; }
@@ -122,11 +155,16 @@ class TImageList : public TComponent {
   int Count() const { return static_cast<int>(images_.size()); }
   int Add(const TBitmap& bitmap, TColor transparent = clNone);  // a wider one gives several
   void Replace(int index, const TBitmap& bitmap, TColor transparent = clNone);
+  void Delete(int index);
   void Clear();
+  void RegisterChanges(TChangeLink& link);  // it leaves the list that it followed before
+  void UnRegisterChanges(TChangeLink& link);
   void Draw(TCanvas& canvas, int x, int y, int index, bool enabled = true) const;
   const TBitmap& GetBitmap(int index) const { return *images_.at(index); }
 
  private:
+  void Changed();
+  std::vector<TChangeLink*> links_;
   int width_, height_;
   std::vector<std::unique_ptr<TBitmap>> images_;
 };
@@ -136,5 +174,6 @@ class TImageList : public TComponent {
 // An unknown name gives an empty bitmap.
 TBitmap NamedGlyph(const std::string& name, int size = 16, TColor color = clBtnText);
 std::vector<std::string> GlyphNames();
+TBitmap ProgramIcon(int size);  // that of all windows
 
 }  // namespace quillbox

@@ -20,6 +20,26 @@ struct PrintRange {
   int copies = 1;
 };
 
+// A size of paper. The codes are those that documents store: 1 Letter, 9 A4, ...
+inline constexpr int kCustomPaper = 256;
+struct TPaper {
+  int code = kCustomPaper;
+  std::string name;
+  TSize size;  // upright, in tenths of a millimetre
+};
+
+// The tray, by the numbers that documents store.
+enum class TPaperSource {
+  Default = 0,
+  Upper = 1,
+  Lower = 2,
+  Middle = 3,
+  Manual = 4,
+  Envelope = 5,
+  Automatic = 7,
+  LargeCapacity = 11
+};
+
 // The printer, or a PDF file. A job is begun, drawn page by page on Canvas(), and
 // ended or aborted; PrintJob does the last on every way out.
 class TPrinter {
@@ -29,18 +49,31 @@ class TPrinter {
   std::vector<std::string> Printers() const;  // may be empty
   int GetPrinterIndex() const;
   void SetPrinterIndex(int index);                  // -1: the default one
+  std::string GetPrinterName() const;               // empty when there is none
+  bool SetPrinterName(const std::string& name);     // ignoring case; false: unknown, nothing changes
   void SetOutputFile(const std::string& pdf_name);  // empty: a real printer
   TPrinterOrientation GetOrientation() const;
   void SetOrientation(TPrinterOrientation orientation);
-  int PageWidth() const;  // printable size in device pixels
+  std::vector<TPaper> Papers() const;  // of the printer; the common ones for a PDF file
+  TPaper GetPaper() const;
+  bool SetPaper(int code);  // false: unknown, nothing changes
+  void SetPaperSize(TSize tenth_millimetres);
+  TPaperSource GetPaperSource() const;
+  void SetPaperSource(TPaperSource source);  // for the next job
+  int PageWidth() const;                     // printable size in device pixels
   int PageHeight() const;
   TRect PaperRect() const;  // the sheet, relative to the printable area, in device pixels
   int PixelsPerInchX() const;
   int PixelsPerInchY() const;
   int GetCopies() const;
   void SetCopies(int copies);
+  bool GetCollate() const;
+  void SetCollate(bool on);
+  bool GetDuplex() const;
+  void SetDuplex(bool on);
   std::string Title;
   bool Choose(PrintRange& range, int min_page, int max_page);  // see ChoosePrinter
+  bool SetUp();                                                // see SetUpPrinter
 
   void BeginDoc();  // raises EPrinter: "There is no printer. Choose ... PDF file"
   void NewPage();
@@ -76,5 +109,8 @@ class PrintJob {
 bool ChoosePrinter(PrintRange& range, int min_page = 1, int max_page = 9999);
 // In place of the window: tests fill in the range, or answer false for Cancel.
 void SetPrinterChoice(std::function<bool(PrintRange&)> answer);
+
+// The set-up dialog of Printer(): printer, paper, tray and orientation. False: cancelled.
+bool SetUpPrinter();
 
 }  // namespace quillbox

@@ -12,6 +12,7 @@
 #include "platform/ui/list_controls.h"
 #include "platform/ui/pictures.h"
 #include "platform/ui/text_controls.h"
+#include "platform/ui/up_down.h"
 
 // The standard controls. What a program sets fires an event when the value changes:
 // check boxes, radio buttons, spin and number boxes, track bars, the text of edits
@@ -78,6 +79,9 @@ class TPageControl : public TWinControl {
  public:
   explicit TPageControl(TComponent* owner);
   TTabSheet* AddPage(const std::string& caption);
+  TTabSheet* InsertPage(int index, const std::string& caption);
+  void MovePage(int from, int to);               // the page in front stays in front
+  int IndexOfPage(const TTabSheet* page) const;  // -1: not one of its own
   int PageCount() const { return static_cast<int>(pages_.size()); }
   TTabSheet* Pages(int index) const { return pages_.at(index); }
   int GetActivePageIndex() const { return active_; }

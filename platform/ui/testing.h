@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <string>
+#include <vector>
 
 #include "platform/ui/forms.h"
 #include "platform/ui/pictures.h"
@@ -20,6 +21,8 @@ void Wheel(TControl& control, int x, int y, int delta, TShiftState shift = {});
 void PressKey(TWinControl& control, int key, TShiftState shift = {});  // with the character that it types
 void PressKey(int key, TShiftState shift = {});                        // where the focus is
 void TypeText(TWinControl& control, const std::string& text);
+// As from the desktop. False: the control does not take files.
+bool DropFiles(TWinControl& control, const std::vector<std::string>& names, TPoint at);
 
 void ProcessEvents();         // until nothing waits any more
 void Wait(int milliseconds);  // events go on

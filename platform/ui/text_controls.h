@@ -27,6 +27,24 @@ class TCustomEdit : public TWinControl {
   virtual void CopyToClipboard();
   virtual void PasteFromClipboard();
   virtual void Undo() = 0;
+  void WMCut() override { CutToClipboard(); }
+  void WMCopy() override { CopyToClipboard(); }
+  void WMPaste() override { PasteFromClipboard(); }
+  void WMClear() override;
+  void WMUndo() override { Undo(); }
+
+  // Lines end at line breaks, not where they are wrapped; there is always one. Places
+  // count as in GetText().
+  virtual int LineCount() const { return 1; }
+  virtual std::string LineText(int line) const { return line == 0 ? GetText() : std::string(); }
+  virtual int LineStart(int line) const { return line == 0 ? 0 : -1; }  // -1: there is no such line
+  virtual int LineFromPlace(int place) const { return 0; }
+  virtual int FirstVisibleLine() const { return 0; }
+  virtual void ScrollLines(int lines) {}
+  virtual void ScrollCaretIntoView() {}
+  virtual TPoint PointOfPlace(int place) = 0;  // the top left corner of that character, in the control
+  virtual int PlaceAt(TPoint point) = 0;
+
   unsigned WantedKeys() const override { return kWantArrows | kWantChars; }
 
  protected:
@@ -50,6 +68,8 @@ class TEdit : public TCustomEdit {
   bool GetReadOnly() const override;
   void SetReadOnly(bool on) override;
   void SetMaxLength(int length) override;
+  TPoint PointOfPlace(int place) override;
+  int PlaceAt(TPoint point) override;
   void SetCharCase(TEditCharCase char_case);
   void SetPasswordChar(char c);
   void SetAlignment(TAlignment alignment);
@@ -85,6 +105,15 @@ class TMemo : public TCustomEdit {
   bool GetReadOnly() const override;
   void SetReadOnly(bool on) override;
   void SetMaxLength(int length) override;
+  int LineCount() const override;
+  std::string LineText(int line) const override;
+  int LineStart(int line) const override;
+  int LineFromPlace(int place) const override;
+  int FirstVisibleLine() const override;
+  void ScrollLines(int lines) override;
+  void ScrollCaretIntoView() override;
+  TPoint PointOfPlace(int place) override;
+  int PlaceAt(TPoint point) override;
   void SetWordWrap(bool on);
   // A stretch of the text in its own colour and weight, for read-only views.
   void Highlight(int start, int length, TColor color, bool bold, TColor background = clNone);
@@ -102,7 +131,8 @@ class TMemo : public TCustomEdit {
   std::unique_ptr<State> state_;
 };
 
-// A whole number with arrows. Empty text reads as the minimum.
+// A whole number with arrows. It may be empty, which reads as the minimum; becoming
+// empty and being filled again fire OnChange like any other change.
 class TSpinEdit : public TWinControl {
  public:
   explicit TSpinEdit(TComponent* owner, int min = 0, int max = 0, int value = 0);  // min == max: no limits
@@ -112,6 +142,9 @@ class TSpinEdit : public TWinControl {
   int GetMaxValue() const { return max_; }
   void SetRange(int min, int max);
   int Increment = 1;
+  bool Wrap = false;  // a step beyond one end leads to the other
+  bool IsEmpty() const { return empty_; }
+  void Clear();  // as SetText("")
   TNotifyEvent OnChange;
   std::string GetText() const override;
   void SetText(const std::string& text) override;
@@ -122,7 +155,10 @@ class TSpinEdit : public TWinControl {
   NativeWidget* CreateNative(NativeWidget* parent) override;
 
  private:
+  void Take(int value, bool empty);
+  void ShowValue(int value, bool empty);
   int min_, max_, value_;
+  bool empty_ = false;
 };
 
 }  // namespace quillbox

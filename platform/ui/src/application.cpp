@@ -108,6 +108,9 @@ TApplication::TApplication(int& argc, char** argv) : impl_(std::make_unique<Impl
   ApplyLook();
   StartGraphics();
   impl_->app->setFont(ToQFont(TFont("Tahoma", 9)));
+  QIcon icon;
+  for (const int size : {16, 24, 32, 48, 128}) icon.addPixmap(QPixmap::fromImage(ToQImage(ProgramIcon(size))));
+  QApplication::setWindowIcon(icon);
   impl_->app->installEventFilter(&impl_->watcher);
   QObject::connect(QAbstractEventDispatcher::instance(), &QAbstractEventDispatcher::aboutToBlock, impl_->app.get(),
                    [this] {

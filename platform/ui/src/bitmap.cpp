@@ -3,7 +3,9 @@
 #include "platform/base/filer.h"
 #include "platform/base/files.h"
 #include "platform/base/properties.h"
+#include "platform/ui/metafile/metafile.h"
 #include "platform/ui/src/bitmap_impl.h"
+#include "platform/ui/src/bmp_writer.h"
 #include "platform/ui/src/bridge.h"
 #include "platform/ui/src/picture_reader.h"
 
@@ -44,6 +46,21 @@ void TGraphic::DefineProperties(TFiler& filer) {
 }
 
 // ---- TBitmap ----
+void TBitmap::Impl::BeginPainting() {
+  if (image.isNull()) nowhere = QImage(1, 1, QImage::Format_RGB32);
+  painter->begin(image.isNull() ? &nowhere : &image);
+  if (image.isNull()) painter->setClipRect(QRect());
+}
+
+void TBitmap::Impl::Replace(const QImage& pixels) {
+  if (painter) painter->end();
+  image = pixels;
+  sharp = QImage();
+  if (!painter) return;
+  BeginPainting();
+  canvas->DeviceChanged();
+}
+
 TBitmap::TBitmap() : impl_(std::make_unique<Impl>()) {}
 TBitmap::TBitmap(int width, int height) : TBitmap() { SetSize(width, height); }
 TBitmap::TBitmap(const TBitmap& other) : TBitmap() { *this = other; }
@@ -57,6 +74,7 @@ TBitmap& TBitmap::operator=(const TBitmap& other) {
   Transparent = other.Transparent;
   transparent_color_ = other.transparent_color_;
   monochrome_ = other.monochrome_;
+  PixelFormat = other.PixelFormat;
   Changed();
   return *this;
 }
@@ -70,6 +88,8 @@ const ClassInfo& TBitmap::Class() const { return Info(); }
 void TBitmap::Assign(const TPersistent& source) {
   if (const auto* bitmap = dynamic_cast<const TBitmap*>(&source)) {
     *this = *bitmap;
+  } else if (const auto* metafile = dynamic_cast<const TMetafile*>(&source)) {
+    *this = metafile->ToBitmap(metafile->GetWidth(), metafile->GetHeight());
   } else if (const auto* picture = dynamic_cast<const TPicture*>(&source)) {
     if (!picture->GetGraphic())
       SetSize(0, 0);
@@ -101,13 +121,26 @@ void TBitmap::SetSize(int width, int height) {
   Changed();
 }
 
+void TBitmap::Fill(TColor color) {
+  if (Empty()) return;
+  QImage fresh(impl_->image.size(), color == clNone ? QImage::Format_ARGB32_Premultiplied : impl_->image.format());
+  if (fresh.isNull()) throw EInvalidGraphic("There is not enough memory for a picture of this size.");
+  fresh.fill(ToQColor(color));
+  impl_->Replace(fresh);
+  Changed();
+}
+
+bool TBitmap::HasAlpha() const { return impl_->image.hasAlphaChannel(); }
+
 TCanvas& TBitmap::Canvas() {
-  if (impl_->image.isNull()) throw EInvalidOperation("An empty bitmap has no canvas. Give it a size first.");
-  impl_->sharp = QImage();
-  if (!impl_->canvas) {
-    impl_->painter = std::make_unique<QPainter>(&impl_->image);
-    impl_->canvas = MakePainterCanvas(*impl_->painter, &impl_->image, 96, 96, false);
-  }
+  if (impl_->canvas) return *impl_->canvas;
+  impl_->painter = std::make_unique<QPainter>();
+  impl_->BeginPainting();
+  impl_->canvas = std::make_unique<PainterCanvas>(*impl_->painter, &impl_->image, 96, 96, false);
+  impl_->canvas->on_drawn = [this] {
+    impl_->sharp = QImage();
+    Changed();
+  };
   return *impl_->canvas;
 }
 
@@ -173,6 +206,7 @@ void TBitmap::SaveAs(TStream& stream, const std::string& format, int quality) co
       QPainter(&ground).drawImage(0, 0, image);
       image = ground;
     }
+    if (format == "BMP") return stream.WriteText(EncodeBmp(image, monochrome_ ? pf1bit : PixelFormat));
     image = image.convertToFormat(QImage::Format_RGB888);
   }
   const QByteArray data = EncodePicture(image, format.c_str(), format == "PNG" ? -1 : quality);
@@ -197,16 +231,39 @@ QImage GreyedImage(const QImage& image) {
 
 }  // namespace
 
-TBitmap TBitmap::Greyed() const {
-  TBitmap clear(*this);
-  if (Transparent && !Empty()) {
-    QImage image(GetWidth(), GetHeight(), QImage::Format_ARGB32_Premultiplied);
-    image.fill(Qt::transparent);
-    SetQImage(clear, image);
-    clear.Canvas().BrushCopy({0, 0, GetWidth(), GetHeight()}, *this, {0, 0, GetWidth(), GetHeight()},
-                             GetTransparentColor());
-    clear.Transparent = false;
+QImage WithoutColor(const QImage& image, TColor color) {
+  const QRgb key = ToQColor(color).rgb() & RGB_MASK;
+  QImage result = image.convertToFormat(QImage::Format_ARGB32_Premultiplied);
+  for (int y = 0; y < result.height(); ++y) {
+    auto* pixel = reinterpret_cast<QRgb*>(result.scanLine(y));
+    for (int x = 0; x < result.width(); ++x) {
+      if ((pixel[x] & RGB_MASK) == key) pixel[x] = 0;
+    }
   }
+  return result;
+}
+
+TBitmap TBitmap::WithAlpha() const {
+  TBitmap clear(*this);
+  if (Transparent && !Empty()) SetQImage(clear, WithoutColor(impl_->Copy(), GetTransparentColor()));
+  clear.Transparent = false;
+  return clear;
+}
+
+TBitmap TBitmap::Silhouette(TColor color) const {
+  constexpr int kDarkBelow = 160;
+  const QRgb ink = ToQColor(color).rgb() & RGB_MASK;
+  QImage image = ToQImage(WithAlpha()).convertToFormat(QImage::Format_ARGB32);
+  for (int y = 0; y < image.height(); ++y)
+    for (QRgb& pixel : std::span(reinterpret_cast<QRgb*>(image.scanLine(y)), image.width()))
+      pixel = qGray(pixel) < kDarkBelow ? (pixel & ~RGB_MASK) | ink : 0;
+  TBitmap result;
+  SetQImage(result, image);
+  return result;
+}
+
+TBitmap TBitmap::Greyed() const {
+  const TBitmap clear = WithAlpha();
   TBitmap grey;
   SetQImage(grey, GreyedImage(clear.impl_->Copy()));
   if (!impl_->sharp.isNull()) grey.impl_->sharp = GreyedImage(impl_->sharp);

@@ -3,7 +3,7 @@
 #include <memory>
 
 #include "platform/ui/pictures.h"
-#include "platform/ui/src/qt_all.h"
+#include "platform/ui/src/qt_canvas.h"
 
 namespace quillbox {
 
@@ -12,21 +12,20 @@ namespace quillbox {
 // stroke would tear the copies apart. View() and Copy() know that.
 struct TBitmap::Impl {
   QImage image;
-  QImage sharp;  // the same picture at twice the size, for fine screens; may be null
+  QImage sharp;    // the same picture at twice the size, for fine screens; may be null
+  QImage nowhere;  // takes the strokes while the bitmap is empty
   std::unique_ptr<QPainter> painter;
-  std::unique_ptr<TCanvas> canvas;
+  std::unique_ptr<PainterCanvas> canvas;
 
-  void Replace(const QImage& pixels) {
-    canvas.reset();
-    painter.reset();
-    image = pixels;
-    sharp = QImage();
-  }
-  QImage View() const {  // valid as long as the bitmap is not changed
+  void BeginPainting();
+  void Replace(const QImage& pixels);  // the canvas stays, with its font, pen and brush
+  QImage View() const {                // valid as long as the bitmap is not changed
     if (!painter) return image;
     return QImage(image.constBits(), image.width(), image.height(), image.bytesPerLine(), image.format());
   }
   QImage Copy() const { return painter ? image.copy() : image; }
 };
+
+QImage WithoutColor(const QImage& image, TColor color);  // those pixels see-through
 
 }  // namespace quillbox

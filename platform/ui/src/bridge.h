@@ -35,8 +35,6 @@ QIcon ToQIcon(const TBitmap& glyph, const TBitmap& highlighted = {});  // the se
 // A canvas that draws through `painter`, which the caller begins and ends. The
 // image, when there is one, lets pixels be read back. (qt_canvas.cpp)
 std::unique_ptr<TCanvas> MakePainterCanvas(QPainter& painter, QImage* image, int ppi_x, int ppi_y, bool printer);
-// A canvas that only measures; drawing on it does nothing.
-TCanvas& MeasuringCanvas();
 
 inline QWidget* ToWidget(NativeWidget* native) { return reinterpret_cast<QWidget*>(native); }
 inline NativeWidget* ToNative(QWidget* widget) { return reinterpret_cast<NativeWidget*>(widget); }
@@ -64,6 +62,6 @@ void Guarded(F&& call) {
 
 TShiftState ToShiftState(Qt::KeyboardModifiers modifiers, Qt::MouseButtons buttons);
 int ToKeyCode(const QKeyEvent& event);
-Qt::CursorShape ToCursorShape(TCursor cursor);
+QCursor ToQCursor(TCursor cursor);
 
 }  // namespace quillbox

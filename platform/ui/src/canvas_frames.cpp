@@ -75,6 +75,7 @@ void DrawPaperMark(QPainter& painter, const QRect& r, bool round, unsigned state
 }  // namespace
 
 void PainterCanvas::DrawFrameControl(const TRect& rect, TFrameControl control, unsigned state) {
+  const Stroke stroke(*this);
   const QRect r = DeviceRect(rect);
   if (r.isEmpty()) return;
   const bool mark = control == TFrameControl::CheckBox || control == TFrameControl::RadioButton;

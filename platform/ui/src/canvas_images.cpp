@@ -3,6 +3,7 @@
 #include "platform/ui/src/bitmap_impl.h"
 #include "platform/ui/src/bridge.h"
 #include "platform/ui/src/qt_canvas.h"
+#include "platform/ui/src/qt_paths.h"
 
 namespace quillbox {
 namespace {
@@ -12,28 +13,18 @@ QRect Normal(const TRect& part) {
           std::abs(part.Height())};
 }
 
-QImage WithoutColor(const QImage& image, TColor color) {
-  const QRgb key = ToQColor(color).rgb() & RGB_MASK;
-  QImage result = image.convertToFormat(QImage::Format_ARGB32_Premultiplied);
-  for (int y = 0; y < result.height(); ++y) {
-    auto* pixel = reinterpret_cast<QRgb*>(result.scanLine(y));
-    for (int x = 0; x < result.width(); ++x) {
-      if ((pixel[x] & RGB_MASK) == key) pixel[x] = 0;
-    }
-  }
-  return result;
-}
-
 }  // namespace
 
-void PainterCanvas::DrawImage(const TRect& target, const QImage& image, const QRect& part, bool mirror_x,
+void PainterCanvas::DrawImage(const QRect& place, const QImage& image, const QRect& part, bool mirror_x,
                               bool mirror_y, bool smooth) {
-  const QRect place = DeviceRect(target);
-  if (place.isEmpty() || part.isEmpty() || !place.intersects(clip_.boundingRect())) return;
+  const Stroke stroke(*this);
+  if (place.isEmpty() || part.isEmpty() || !place.intersects(state_.clip.area.boundingRect())) return;
   painter_.setRenderHint(QPainter::SmoothPixmapTransform, smooth);
+  const bool combined = state_.copy_mode != cmSrcCopy && !printer_;
+  if (combined) painter_.setCompositionMode(ToComposition(state_.copy_mode));
   if (mirror_x || mirror_y) {
     painter_.drawImage(place, image.copy(part).mirrored(mirror_x, mirror_y));
-  } else if (smooth && !printer_ && place.width() * 2 < part.width()) {
+  } else if (smooth && !Vector() && place.width() * 2 < part.width() && place.height() <= part.height()) {
     // The painter looks at four pixels only; a picture made much smaller would flicker.
     const double ratio = painter_.device()->devicePixelRatio();
     painter_.drawImage(
@@ -42,10 +33,11 @@ void PainterCanvas::DrawImage(const TRect& target, const QImage& image, const QR
     painter_.drawImage(place, image, part);
   }
   painter_.setRenderHint(QPainter::SmoothPixmapTransform, false);
+  if (combined) painter_.setCompositionMode(QPainter::CompositionMode_SourceOver);
 }
 
 void PainterCanvas::Draw(int x, int y, const TGraphic& graphic) {
-  const int down = mapping_ == Mapping::Pixels ? graphic.GetHeight() : -graphic.GetHeight();
+  const int down = Downwards() * graphic.GetHeight();
   graphic.Draw(*this, {x, y, x + graphic.GetWidth(), y + down});
 }
 
@@ -57,18 +49,25 @@ void PainterCanvas::CopyRect(const TRect& target, const TBitmap& source, const T
   const QRect place = DeviceRect(target);
   const QImage image = source.impl().View();
   const QImage& sharp = source.impl().sharp;
-  const bool fine = painter_.device()->devicePixelRatio() > 1.0 || printer_ || place.width() > from.width();
+  const bool fine = !WholePixels() || place.width() > from.width();
   if (!sharp.isNull() && fine && from == image.rect()) {
-    return DrawImage(target, sharp, sharp.rect(), part.Width() < 0, part.Height() < 0, true);
+    return DrawImage(place, sharp, sharp.rect(), part.Width() < 0, part.Height() < 0, true);
   }
   const bool reduced = place.width() < from.width() || place.height() < from.height();
-  DrawImage(target, image, from, part.Width() < 0, part.Height() < 0, reduced);
+  DrawImage(place, image, from, part.Width() < 0, part.Height() < 0, reduced);
 }
 
 void PainterCanvas::BrushCopy(const TRect& target, const TBitmap& source, const TRect& part, TColor transparent) {
   const QRect from = Normal(part);
   const QImage image = WithoutColor(source.impl().View().copy(from), transparent);
-  DrawImage(target, image, image.rect(), part.Width() < 0, part.Height() < 0, false);
+  DrawImage(DeviceRect(target), image, image.rect(), part.Width() < 0, part.Height() < 0, false);
+}
+
+void PainterCanvas::BlendRect(const TRect& target, const TBitmap& source, const TRect& part, int opacity) {
+  const Stroke stroke(*this);
+  painter_.setOpacity(std::clamp(opacity, 0, kOpaque) / double{kOpaque});
+  CopyRect(target, source, part);
+  painter_.setOpacity(1);
 }
 
 }  // namespace quillbox

@@ -5,24 +5,11 @@
 
 #include "platform/ui/src/bridge.h"
 #include "platform/ui/src/qt_canvas.h"
+#include "platform/ui/src/qt_paths.h"
 
 // Lines and the shapes that are outlined by them.
 namespace quillbox {
 namespace {
-
-// Pixels on and off, in turn.
-std::span<const int> DashPattern(TPenStyle style) {
-  static constexpr int dash[] = {6, 3}, dot[] = {2, 2}, dash_dot[] = {6, 3, 2, 3},
-                       dash_dot_dot[] = {6, 3, 2, 3, 2, 3}, small_dots[] = {1, 1};
-  switch (style) {
-    case psDash: return dash;
-    case psDot: return dot;
-    case psDashDot: return dash_dot;
-    case psDashDotDot: return dash_dot_dot;
-    case psSmallDots: return small_dots;
-    default: return {};
-  }
-}
 
 bool IsOn(std::span<const int> pattern, int phase) {
   int length = 0;
@@ -57,35 +44,33 @@ void WalkLine(TPoint a, TPoint b, Visit visit) {
 }  // namespace
 
 int PainterCanvas::PenWidth() const {
-  return std::max(1, static_cast<int>(std::lround(pen_.GetWidth() * Scale())));
+  return std::max(1, static_cast<int>(std::lround(pen_.GetWidth() * GetScale().x)));
 }
 
 QPen PainterCanvas::MakePen(int width) const {
-  if (!PenVisible()) return Qt::NoPen;
-  QPen pen(ToQColor(pen_.GetColor()), width, Qt::SolidLine, width > 1 ? Qt::RoundCap : Qt::FlatCap, Qt::MiterJoin);
-  const auto pattern = DashPattern(pen_.GetStyle());
-  if (!pattern.empty()) {
-    QList<qreal> dashes;
-    for (const int part : pattern) dashes.push_back(part);
-    pen.setDashPattern(dashes);
-    pen.setCapStyle(Qt::FlatCap);
-  }
-  return pen;
+  const TPenEndStyle end = width > 1 ? pen_.GetEndStyle() : esFlat;
+  return ToQPen({pen_.GetColor(), 1.0 * width, pen_.GetStyle(), end, false, pen_.GetOpacity()});
+}
+
+QColor PainterCanvas::PenColor() const { return ToQColor(pen_.GetColor(), pen_.GetOpacity()); }
+
+bool PainterCanvas::JoinedPen() const {
+  return state_.smoothing || (PenWidth() > 1 && (pen_.GetOpacity() < kOpaque || pen_.GetEndStyle() != esRound));
 }
 
 void PainterCanvas::ApplyPenMode() {
   static constexpr QPainter::CompositionMode kModes[] = {
       QPainter::CompositionMode_SourceOver, QPainter::RasterOp_SourceXorDestination,
       QPainter::RasterOp_NotSourceXorDestination, QPainter::RasterOp_NotDestination};
-  if (pen_.GetMode() != pmCopy && !printer_) painter_.setCompositionMode(kModes[pen_.GetMode()]);
+  if (pen_.GetMode() != pmCopy && !Vector()) painter_.setCompositionMode(kModes[pen_.GetMode()]);
 }
 
 void PainterCanvas::EndPenMode() {
-  if (pen_.GetMode() != pmCopy && !printer_) painter_.setCompositionMode(QPainter::CompositionMode_SourceOver);
+  if (pen_.GetMode() != pmCopy && !Vector()) painter_.setCompositionMode(QPainter::CompositionMode_SourceOver);
 }
 
 // A line one pixel wide, or any line along an axis: whole pixels everywhere. A wide
-// pen is a square that is moved along the line.
+// pen is a square that is moved along the line, as long as no round end would show.
 void PainterCanvas::Line(TPoint a, TPoint b) {
   if (a == b || !PenVisible()) return;
   const int width = PenWidth();
@@ -94,30 +79,35 @@ void PainterCanvas::Line(TPoint a, TPoint b) {
       QRect(QPoint(std::min(a.x, b.x), std::min(a.y, b.y)), QPoint(std::max(a.x, b.x), std::max(a.y, b.y)))
           .adjusted(-width, -width, width, width);
   const bool broken = !DashPattern(pen_.GetStyle()).empty();
-  if (!reach.intersects(clip_.boundingRect())) {
+  if (!reach.intersects(state_.clip.area.boundingRect())) {
     dash_phase_ += std::max(std::abs(a.x - b.x), std::abs(a.y - b.y));
     return;
   }
   const bool straight = a.x == b.x || a.y == b.y;
-  if (straight && !broken) {
+  constexpr int kWidestUnrounded = 3;
+  if (straight && !broken && (width <= kWidestUnrounded || pen_.GetEndStyle() != esRound)) {
     // The end pixel is left out, on whichever side it lies.
     const int left = a.x <= b.x ? a.x : b.x + 1, top = a.y <= b.y ? a.y : b.y + 1;
     const int across = std::max(1, std::abs(b.x - a.x)), down = std::max(1, std::abs(b.y - a.y));
-    Fill({left - half, top - half, across + width - 1, down + width - 1}, ToQColor(pen_.GetColor()));
-  } else if (width == 1 && (straight || painter_.device()->devicePixelRatio() == 1.0) && !printer_) {
+    QRect covered(left - half, top - half, across + width - 1, down + width - 1);
+    if (pen_.GetEndStyle() == esFlat)
+      covered = a.y == b.y ? QRect(left, top - half, across, width) : QRect(left - half, top, width, down);
+    Fill(covered, PenColor());
+  } else if (width == 1 && !Vector() && (straight || (WholePixels() && !state_.smoothing))) {
     ThinLine(a, b);
   } else {
     QPen pen = MakePen(width);
     pen.setDashOffset(dash_phase_ / static_cast<double>(width));
     painter_.setPen(pen);
-    painter_.drawLine(QPointF(a.x + 0.5, a.y + 0.5), QPointF(b.x + 0.5, b.y + 0.5));
+    const double shift = straight && width % 2 == 0 ? 0 : 0.5;
+    painter_.drawLine(QPointF(a.x + shift, a.y + shift), QPointF(b.x + shift, b.y + shift));
     dash_phase_ += std::max(std::abs(a.x - b.x), std::abs(a.y - b.y));
   }
 }
 
 void PainterCanvas::ThinLine(TPoint a, TPoint b) {
   const auto pattern = DashPattern(pen_.GetStyle());
-  const QColor color = ToQColor(pen_.GetColor());
+  const QColor color = PenColor();
   QRect run;  // neighbours in one row or column are filled together
   const auto flush = [&] {
     if (!run.isNull()) Fill(run, color);
@@ -138,6 +128,7 @@ void PainterCanvas::ThinLine(TPoint a, TPoint b) {
 }
 
 void PainterCanvas::LineTo(int x, int y) {
+  const Stroke stroke(*this);
   ApplyPenMode();
   Line(ToDevice(position_), ToDevice({x, y}));
   EndPenMode();
@@ -145,6 +136,12 @@ void PainterCanvas::LineTo(int x, int y) {
 }
 
 void PainterCanvas::Polyline(std::span<const TPoint> points) {
+  const Stroke stroke(*this);
+  if (JoinedPen()) {
+    TPath path;
+    for (const TPoint point : points) path.LineTo(TPointF::Of(point));
+    return StrokePath(path);
+  }
   dash_phase_ = 0;
   ApplyPenMode();
   for (size_t i = 1; i < points.size(); ++i) Line(ToDevice(points[i - 1]), ToDevice(points[i]));
@@ -152,7 +149,13 @@ void PainterCanvas::Polyline(std::span<const TPoint> points) {
 }
 
 void PainterCanvas::Polygon(std::span<const TPoint> points, bool winding) {
+  const Stroke stroke(*this);
   if (points.size() < 2) return;
+  if (state_.smoothing) {
+    TPath path;
+    path.Winding = winding;
+    return DrawPath(path.AddPolygon(points));
+  }
   QPolygon shape;
   for (const TPoint p : points) shape << ToQPoint(ToDevice(p));
   if (brush_.GetStyle() != bsClear && points.size() > 2) {
@@ -180,7 +183,7 @@ void PainterCanvas::Frame(const QRect& r, int width) {
   const int right = r.right() + (pen_.GetStyle() == psInsideFrame ? 1 - width : -half);
   const int bottom = r.bottom() + (pen_.GetStyle() == psInsideFrame ? 1 - width : -half);
   if (DashPattern(pen_.GetStyle()).empty()) {
-    const QColor color = ToQColor(pen_.GetColor());
+    const QColor color = PenColor();
     Fill({left, top, right - left + width, width}, color);
     if (bottom > top) Fill({left, bottom, right - left + width, width}, color);
     const int between = bottom - top - width;
@@ -195,6 +198,7 @@ void PainterCanvas::Frame(const QRect& r, int width) {
 }
 
 void PainterCanvas::Rectangle(const TRect& rect) {
+  const Stroke stroke(*this);
   const QRect r = DeviceRect(rect);
   if (r.isEmpty()) return;
   const bool plain = !PenVisible() || pen_.GetMode() == pmCopy;
@@ -207,6 +211,7 @@ void PainterCanvas::Rectangle(const TRect& rect) {
 
 // Dots on every second pixel that show on light and dark grounds alike.
 void PainterCanvas::DrawFocusRect(const TRect& rect) {
+  const Stroke stroke(*this);
   const QRect r = DeviceRect(rect);
   if (r.width() < 2 || r.height() < 2) return;
   const TColor ground = GetPixel(rect.left, rect.top);
@@ -221,13 +226,13 @@ void PainterCanvas::DrawFocusRect(const TRect& rect) {
 }
 
 // ---- Round shapes. The painter's outline covers one pixel more than its rectangle. ----
-namespace {
-
-QRectF Outline(const QRect& r, const QPainter& painter) {
-  // On fine devices the outline's middle lies between the pixels.
-  const double shift = painter.device()->devicePixelRatio() == 1.0 ? 0 : 0.5;
+QRectF PainterCanvas::Outline(const QRect& r) const {
+  // On fine devices and with smoothing the outline's middle lies between the pixels.
+  const double shift = WholePixels() && !state_.smoothing ? 0 : 0.5;
   return QRectF(r.left() + shift, r.top() + shift, r.width() - 1, r.height() - 1);
 }
+
+namespace {
 
 // Sixteenths of a degree, anticlockwise from three o'clock.
 int DirectionOf(const QRect& r, TPoint p) {
@@ -246,45 +251,49 @@ int SpanOf(int from, int to) {
 }  // namespace
 
 void PainterCanvas::Ellipse(const TRect& rect) {
+  const Stroke stroke(*this);
   const QRect r = DeviceRect(rect);
   if (r.isEmpty()) return;
   ApplyPenMode();
   painter_.setPen(MakePen(PenWidth()));
   painter_.setBrush(FillBrush());
   if (PenVisible())
-    painter_.drawEllipse(Outline(r, painter_));
+    painter_.drawEllipse(Outline(r));
   else
     painter_.drawEllipse(r);
   EndPenMode();
 }
 
 void PainterCanvas::RoundRect(const TRect& rect, int rx, int ry) {
+  const Stroke stroke(*this);
   const QRect r = DeviceRect(rect);
   if (r.isEmpty()) return;
   ApplyPenMode();
   painter_.setPen(MakePen(PenWidth()));
   painter_.setBrush(FillBrush());
-  painter_.drawRoundedRect(PenVisible() ? Outline(r, painter_) : QRectF(r), rx * Scale() / 2, ry * Scale() / 2);
+  painter_.drawRoundedRect(PenVisible() ? Outline(r) : QRectF(r), rx * GetScale().x / 2, ry * GetScale().y / 2);
   EndPenMode();
 }
 
 void PainterCanvas::Arc(const TRect& rect, TPoint from, TPoint to) {
+  const Stroke stroke(*this);
   const QRect r = DeviceRect(rect);
   const int start = DirectionOf(r, ToDevice(from));
   ApplyPenMode();
   painter_.setPen(MakePen(PenWidth()));
   painter_.setBrush(Qt::NoBrush);
-  painter_.drawArc(Outline(r, painter_), start, SpanOf(start, DirectionOf(r, ToDevice(to))));
+  painter_.drawArc(Outline(r), start, SpanOf(start, DirectionOf(r, ToDevice(to))));
   EndPenMode();
 }
 
 void PainterCanvas::Pie(const TRect& rect, TPoint from, TPoint to) {
+  const Stroke stroke(*this);
   const QRect r = DeviceRect(rect);
   const int start = DirectionOf(r, ToDevice(from));
   ApplyPenMode();
   painter_.setPen(MakePen(PenWidth()));
   painter_.setBrush(FillBrush());
-  painter_.drawPie(Outline(r, painter_), start, SpanOf(start, DirectionOf(r, ToDevice(to))));
+  painter_.drawPie(Outline(r), start, SpanOf(start, DirectionOf(r, ToDevice(to))));
   EndPenMode();
 }
 

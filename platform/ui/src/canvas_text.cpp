@@ -1,8 +1,10 @@
 #include <cmath>
 #include <numbers>
+#include <numeric>
 
 #include "platform/ui/src/bridge.h"
 #include "platform/ui/src/qt_canvas.h"
+#include "platform/ui/src/qt_paths.h"
 
 namespace quillbox {
 
@@ -20,22 +22,32 @@ const FontFace& PainterCanvas::Face() {
 // Each character stands where the sum of the whole widths before it puts it, so what
 // is drawn is as wide as what was measured.
 void PainterCanvas::DrawChars(int x, int y, std::string_view text, std::span<const int> advances, bool underlined) {
+  const Stroke stroke(*this);
   if (text.empty()) return;
   const FontFace& face = Face();
   const FontMetrics& metrics = font_.Metrics();  // a test may have put its own widths here
+  if (IsRecording()) {
+    std::u16string characters;
+    std::vector<int> widths(advances.begin(), advances.end());
+    for (const unsigned char byte : text) {
+      if (widths.size() == characters.size()) widths.push_back(metrics.widths[byte]);
+      characters += std::max(face.characters[byte], u' ');
+    }
+    return DrawWideChars(x, y, characters, widths, underlined);
+  }
   const TPoint at = ToDevice({x, y});
-  const bool plain = mapping_ == Mapping::Pixels && font_.GetOrientation() == 0;
+  const bool plain = state_.mapping == Mapping::Pixels && font_.GetOrientation() == 0;
   if (plain) {
-    const QRect clip = clip_.boundingRect();
+    const QRect clip = state_.clip.area.boundingRect();
     if (at.y > clip.bottom() || at.y + metrics.height < clip.top() || at.x > clip.right()) return;
   } else {
     // Angles are counted from the x axis towards smaller y, so they turn the other
     // way round where y grows upwards.
-    const double degrees = font_.GetOrientation() / 10.0 * (mapping_ == Mapping::Pixels ? -1 : 1);
+    const double degrees = font_.GetOrientation() / 10.0 * -Downwards();
     painter_.save();
     painter_.translate(at.x, at.y);
     painter_.rotate(degrees);
-    painter_.scale(Scale(), Scale());
+    painter_.scale(GetScale().x, GetScale().y);
   }
   const int left = plain ? at.x : 0;
   const int base_line = (plain ? at.y : 0) + metrics.ascent;
@@ -75,15 +87,42 @@ void PainterCanvas::DrawChars(int x, int y, std::string_view text, std::span<con
   if (!plain) painter_.restore();
 }
 
+void PainterCanvas::DrawWideChars(int x, int y, std::u16string_view text, std::span<const int> advances,
+                                  bool underlined) {
+  const double degrees = font_.GetOrientation() / 10.0 * Downwards();
+  const double angle = degrees * std::numbers::pi / 180;
+  const bool signs = IsSymbolFont(font_.GetName());  // they have become ordinary characters
+  metafile::Text run;
+  run.start = TPointF{std::sin(angle), std::cos(angle)} * font_.Metrics().ascent;
+  run.characters = text;
+  run.advances.assign(advances.begin(), advances.begin() + std::ssize(text));
+  run.face = {signs ? FromQString(InstalledFamily(font_.GetName())) : font_.GetName(), 1.0 * Face().em, degrees, 1,
+              font_.GetStyle() | (underlined ? unsigned{fsUnderline} : 0U)};
+  if (font_.GetPitch() == fpFixed && !QFontDatabase::hasFamily(InstalledFamily(run.face.name)))
+    run.face.name = "Courier New";
+  run.color = ColorToRGB(font_.GetColor());
+  PutText(metafile::Placement{TPointF::Of(ToDevice({x, y})), GetScale().x, GetScale().y}(run));
+}
+
+void PainterCanvas::WideTextOut(int x, int y, std::u16string_view text, std::span<const int> advances) {
+  const Stroke stroke(*this);
+  std::vector<int> widths(advances.begin(), advances.begin() + std::min(std::ssize(advances), std::ssize(text)));
+  for (size_t i = widths.size(); i < text.size(); ++i) widths.push_back(WideTextWidth(text.substr(i, 1)));
+  const int width = std::accumulate(widths.begin(), widths.end(), 0);
+  FillTextGround(x, y, width);
+  if (!text.empty()) DrawWideChars(x, y, text, widths, false);
+  position_ = {x + width, y};
+}
+
 void PainterCanvas::FillTextGround(int x, int y, int width) {
   if (brush_.GetStyle() == bsClear || width <= 0) return;
   const int height = font_.Metrics().height;
-  const int down = mapping_ == Mapping::Pixels ? height : -height;
+  const int down = Downwards() * height;
   if (font_.GetOrientation() == 0) return FillRect({x, y, x + width, y + down});
   const double angle = font_.GetOrientation() * std::numbers::pi / 1800;
   const double along_x = std::cos(angle), along_y = -std::sin(angle);
-  const double across_x = mapping_ == Mapping::Pixels ? -along_y : along_y;
-  const double across_y = mapping_ == Mapping::Pixels ? along_x : -along_x;
+  const double across_x = -along_y * Downwards();
+  const double across_y = along_x * Downwards();
   QPolygonF ground;
   for (const auto& [a, b] : {std::pair{0, 0}, {width, 0}, {width, height}, {0, height}}) {
     const TPoint corner{x + static_cast<int>(std::lround(along_x * a + across_x * b)),
@@ -96,6 +135,7 @@ void PainterCanvas::FillTextGround(int x, int y, int width) {
 }
 
 void PainterCanvas::TextOut(int x, int y, std::string_view text) {
+  const Stroke stroke(*this);
   const int width = TextWidth(text);
   FillTextGround(x, y, width);
   DrawChars(x, y, text, {}, false);
@@ -103,6 +143,7 @@ void PainterCanvas::TextOut(int x, int y, std::string_view text) {
 }
 
 void PainterCanvas::TextOutSpaced(int x, int y, std::string_view text, std::span<const int> advances) {
+  const Stroke stroke(*this);
   int width = 0;
   for (const int advance : advances) width += advance;
   FillTextGround(x, y, width);
@@ -110,10 +151,11 @@ void PainterCanvas::TextOutSpaced(int x, int y, std::string_view text, std::span
 }
 
 void PainterCanvas::TextRect(const TRect& rect, int x, int y, std::string_view text) {
+  const Stroke stroke(*this);
   if (brush_.GetStyle() != bsClear) FillRect(rect);
   if (text.empty()) return;
   const TSize size = TextExtent(text);
-  const bool inside = font_.GetOrientation() == 0 && mapping_ == Mapping::Pixels && x >= rect.left &&
+  const bool inside = font_.GetOrientation() == 0 && state_.mapping == Mapping::Pixels && x >= rect.left &&
                       y >= rect.top && x + size.cx <= rect.right && y + size.cy <= rect.bottom;
   if (inside) return DrawChars(x, y, text, {}, false);
   const SavedCanvas saved(*this);

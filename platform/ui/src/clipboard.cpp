@@ -1,5 +1,6 @@
 #include "platform/ui/clipboard.h"
 
+#include "platform/ui/metafile/metafile.h"
 #include "platform/ui/src/bridge.h"
 
 namespace quillbox {
@@ -12,7 +13,36 @@ QStringList MimeTypes(const std::string& name) {
   return {"application/x-quillbox;format=\"" + ToQString(name) + "\""};
 }
 
+// Office programs ask for the last name of each.
+const QStringList kEmfTypes = {"image/emf", "image/x-emf",
+                               R"(application/x-openoffice-emf;windows_formatname="Image EMF")"};
+const QStringList kWmfTypes = {"image/wmf", "image/x-wmf",
+                               R"(application/x-openoffice-wmf;windows_formatname="Image WMF")"};
+
+void AddMetafile(QMimeData& data, const TMetafile& picture) {
+  TMemoryStream file;
+  picture.SaveToStream(file);
+  const QByteArray bytes = QByteArrayView(file.Text()).toByteArray();
+  for (const QString& type : picture.GetEnhanced() ? kEmfTypes : kWmfTypes) data.setData(type, bytes);
+  // For the programs that know no metafiles.
+  constexpr int kLargestSide = 4000;
+  QSize size(picture.GetWidth(), picture.GetHeight());
+  if (std::max(size.width(), size.height()) > kLargestSide)
+    size.scale(kLargestSide, kLargestSide, Qt::KeepAspectRatio);
+  TBitmap bitmap = picture.ToBitmap(std::max(1, size.width()), std::max(1, size.height()));
+  TMemoryStream png;
+  bitmap.SaveAs(png, "PNG");
+  data.setData("image/png", QByteArrayView(png.Text()).toByteArray());
+  data.setImageData(ToQImage(bitmap));
+}
+
 const QMimeData* Contents() { return QGuiApplication::clipboard()->mimeData(); }
+
+QString MetafileType() {  // empty: there is none
+  for (const QString& type : kEmfTypes + kWmfTypes)
+    if (Contents() && Contents()->hasFormat(type)) return type;
+  return {};
+}
 
 }  // namespace
 
@@ -22,14 +52,19 @@ TClipboard& Clipboard() {
 }
 
 void TClipboard::Set(const Content& content) {
-  auto* data = new QMimeData;  // the clipboard takes it over
+  auto data = std::make_unique<QMimeData>();
   if (!content.text.empty()) data->setText(ToQString(content.text));
   for (const auto& [name, bytes] : content.formats) {
     const QByteArray copy(bytes.data(), static_cast<qsizetype>(bytes.size()));
     for (const QString& type : MimeTypes(name)) data->setData(type, copy);
   }
+  if (content.metafile && !content.metafile->Empty()) AddMetafile(*data, *content.metafile);
   if (content.bitmap && !content.bitmap->Empty()) data->setImageData(ToQImage(*content.bitmap));
-  QGuiApplication::clipboard()->setMimeData(data);
+  QGuiApplication::clipboard()->setMimeData(data.release());
+}
+
+void TClipboard::SetGraphic(const TGraphic& graphic) {
+  Set({{}, {}, dynamic_cast<const TBitmap*>(&graphic), dynamic_cast<const TMetafile*>(&graphic)});
 }
 
 std::string TClipboard::GetText() const { return FromQString(QGuiApplication::clipboard()->text()); }
@@ -55,6 +90,22 @@ TBitmap TClipboard::GetBitmap() const {
   TBitmap bitmap;
   if (HasBitmap()) SetQImage(bitmap, qvariant_cast<QImage>(Contents()->imageData()));
   return bitmap;
+}
+
+bool TClipboard::HasMetafile() const { return !MetafileType().isEmpty(); }
+
+std::unique_ptr<TGraphic> TClipboard::GetGraphic() const {
+  if (HasMetafile()) {
+    TMemoryStream file(Contents()->data(MetafileType()).toStdString());
+    auto picture = std::make_unique<TMetafile>();
+    try {
+      picture->LoadFromStream(file);
+      return picture;
+    } catch (const EInvalidGraphic&) {
+      if (!HasBitmap()) throw;
+    }
+  }
+  return HasBitmap() ? GetBitmap().Clone() : nullptr;
 }
 
 void TClipboard::Clear() { QGuiApplication::clipboard()->clear(); }

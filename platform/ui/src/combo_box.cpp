@@ -135,7 +135,11 @@ TCustomComboBox::TCustomComboBox(TComponent* owner, TComboBoxStyle style)
 }
 
 TCustomComboBox::~TCustomComboBox() {
-  if (State::Box* box = state_->Widget()) box->setModel(new QStandardItemModel(box));
+  State::Box* box = state_->Widget();
+  if (!box) return;
+  box->control = nullptr;  // what it does from here on concerns nobody
+  box->blockSignals(true);
+  box->setModel(new QStandardItemModel(box));
 }
 
 NativeWidget* TCustomComboBox::CreateNative(NativeWidget* parent) {

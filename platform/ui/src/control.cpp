@@ -21,6 +21,9 @@ const ClassInfo& TControl::Info() {
           .Property("Caption", &TControl::GetCaption, &TControl::SetCaption, std::string())
           .Property("Color", &TControl::GetColor, &TControl::SetColor)
           .StoredIf([](const TControl& c) { return !c.GetParentColor(); })
+          .Field("DragCursor", &TControl::DragCursor, std::int64_t{crDrag})
+          .EnumField("DragMode", &TControl::DragMode, dmAutomatic)
+          .StoredIf([](const TControl& c) { return c.DragMode != dmManual; })
           .Property("Enabled", &TControl::GetEnabled, &TControl::SetEnabled, true)
           .Object<TFont>("Font", &TControl::Font)
           .StoredIf([](const TControl& c) { return !c.GetParentFont(); })
@@ -66,8 +69,11 @@ void TControl::Notification(TComponent* component, TOperation operation) {
 // ---- Place and size ----
 
 void TControl::SetBounds(int left, int top, int width, int height) {
-  width = std::max({width, min_size_.cx, 0});
-  height = std::max({height, min_size_.cy, 0});
+  constexpr int kFarthest = (1 << 24) - 1;  // no window is larger, and sums of places stay in range
+  left = std::clamp(left, -kFarthest, kFarthest);
+  top = std::clamp(top, -kFarthest, kFarthest);
+  width = std::min(std::max({width, min_size_.cx, 0}), kFarthest);
+  height = std::min(std::max({height, min_size_.cy, 0}), kFarthest);
   const TRect to = TRect::Sized(left, top, width, height);
   const bool placed_by_parent = parent_ && parent_->aligning_;
   if (!placed_by_parent) {
@@ -84,6 +90,7 @@ void TControl::SetBounds(int left, int top, int width, int height) {
     parent_->InvalidateRect(old.United(to));
   const auto life = Life();
   if (sized) ControlAccess::Sized(*this);
+  if (!life.expired() && old.TopLeft() != to.TopLeft()) ControlAccess::Hooked(*this, {EventKind::Move}, [] {});
   if (!placed_by_parent && !life.expired()) SizeChangedByContent();
 }
 
@@ -127,15 +134,17 @@ void TControl::SetVisible(bool visible) {
   if (visible == visible_) return;
   visible_ = visible;
   const auto life = Life();
-  CMVisibleChanged();
+  ControlAccess::Hooked(*this, {EventKind::VisibleChanged}, [this] { CMVisibleChanged(); });
   if (!life.expired()) SizeChangedByContent();
 }
 
 bool TControl::Showing() const {
-  const TControl* c = this;
-  while (c->visible_ && c->parent_) c = c->parent_;
-  const auto* form = dynamic_cast<const TForm*>(c);
-  return c->visible_ && form && ControlAccess::FormShown(*form);
+  for (const TControl* c = this; c->visible_; c = c->parent_) {
+    const auto* form = dynamic_cast<const TForm*>(c);
+    if (form && !ControlAccess::FormShown(*form)) return false;
+    if (!c->parent_) return form != nullptr;
+  }
+  return false;
 }
 
 void TControl::SetEnabled(bool enabled) {
@@ -316,6 +325,10 @@ void TControl::WMLButtonDown(TMouseMessage& m) {
   if ((control_style_ & csCaptureMouse) && ButtonHeld(CurrentShift())) SetMouseCapture(true);
   pressed_here_ = (control_style_ & csClickEvents) != 0;
   MouseDown(mbLeft, m.shift, m.x, m.y);
+  if (life.expired() || DragMode != dmAutomatic || !CurrentShift().left) return;
+  const bool clicks = pressed_here_;
+  BeginDrag(false);
+  pressed_here_ = clicks;  // unless the pointer moves away
 }
 
 void TControl::WMLButtonDblClk(TMouseMessage& m) {

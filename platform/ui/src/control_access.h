@@ -8,6 +8,8 @@
 
 namespace quillbox {
 
+using EventKind = TControlEvent::Kind;
+
 // The toolkit's own handling of an event; runs in the middle of ours.
 using NativeHandler = std::function<bool(QEvent&)>;
 
@@ -75,6 +77,21 @@ struct ControlAccess {
   // A window that has been shown or brought to the front and will be told by the
   // window system soon that it is the active one.
   static TRef<TForm> coming;
+  static TRef<TForm> last_active;
+  static bool FilesDragged(TWinControl& control, QWidget& widget, QDropEvent& event);  // true: they are wanted
+
+  // ---- Hooks (hooks.cpp) ----
+  static void RunHooks(TControl& control, TControlEvent& event, bool before);
+  // The control's own part of an event, between its hooks.
+  template <class F>
+  static void Hooked(TControl& control, TControlEvent event, F&& own_part) {
+    if (control.hooks_.empty()) return own_part();
+    const auto life = control.Life();
+    RunHooks(control, event, true);
+    const bool certain = event.kind >= EventKind::Enter && event.kind <= EventKind::VisibleChanged;
+    if (!life.expired() && (certain || !event.handled)) own_part();
+    if (!life.expired()) RunHooks(control, event, false);
+  }
 
   // ---- Focus (focus.cpp) ----
   static bool MoveFocus(TForm& form, TWinControl* to);  // false: refused or overtaken
@@ -93,6 +110,7 @@ struct ControlAccess {
   static void FormStateChanged(TForm& form, TWindowState state) { form.window_state_ = state; }
   static void FormSized(TForm& form) { form.sized_ = true; }
   static void SettleFrame(TForm& form);
+  static void Reveal(TForm& form);  // the place of a form inside another one is about to be seen
   static void FitForm(TForm& form) { form.FitToContent(); }
   static bool FormShown(const TForm& form) { return form.shown_; }
   static void SetHint(const std::string& hint);

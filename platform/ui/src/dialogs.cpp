@@ -2,6 +2,7 @@
 
 #include "platform/ui/layout.h"
 #include "platform/ui/src/bridge.h"
+#include "platform/ui/src/dialog_place.h"
 #include "platform/ui/std_controls.h"
 
 namespace quillbox {
@@ -31,7 +32,7 @@ int ShowBox(const std::string& text, TMsgDlgType type, unsigned buttons) {
   static constexpr QMessageBox::Icon kIcons[] = {QMessageBox::Warning, QMessageBox::Critical,
                                                  QMessageBox::Information, QMessageBox::Question};
   QMessageBox box(kIcons[type], ToQString(Application().Title), ToQString(text), QMessageBox::NoButton,
-                  QApplication::activeWindow());
+                  DialogOwner());
   box.setTextFormat(Qt::PlainText);
   for (const ButtonCode& code : kButtons) {
     if (buttons & code.bit) box.addButton(code.button);
@@ -104,10 +105,10 @@ bool TFontDialog::Execute() {
   QFont old = ToQFont(Font);
   old.setPointSize(std::max(1, std::abs(Font.GetSize())));
   old.setStyleName(StyleNameOf(old));
-  QFontDialog dialog(old, QApplication::activeWindow());
+  QFontDialog dialog(old, DialogOwner());
   dialog.setWindowTitle("Font");
   dialog.setOption(QFontDialog::DontUseNativeDialog);
-  if (dialog.exec() != QDialog::Accepted) return false;
+  if (RunOverOwner(dialog) != QDialog::Accepted) return false;
   const QFont chosen = dialog.selectedFont();
   // The name is kept when the same substitute stands for it.
   if (chosen.family() != old.family()) Font.SetName(FromQString(chosen.family()));
@@ -126,9 +127,9 @@ bool TColorDialog::Execute() {
   for (int i = 0; i < static_cast<int>(CustomColors.size()) && i < QColorDialog::customCount(); ++i) {
     QColorDialog::setCustomColor(i, ToQColor(CustomColors[i]));
   }
-  QColorDialog dialog(ToQColor(Color), QApplication::activeWindow());
+  QColorDialog dialog(ToQColor(Color), DialogOwner());
   dialog.setOption(QColorDialog::DontUseNativeDialog);
-  const bool chosen = dialog.exec() == QDialog::Accepted;
+  const bool chosen = RunOverOwner(dialog) == QDialog::Accepted;
   CustomColors.resize(std::min(16, QColorDialog::customCount()));
   for (size_t i = 0; i < CustomColors.size(); ++i)
     CustomColors[i] = FromQColor(QColorDialog::customColor(static_cast<int>(i)));

@@ -41,7 +41,7 @@ bool ControlAccess::DragMoved() {
   }
   if (!g_drag) return true;
   g_drag->accepted = accept;
-  ShowDragCursor(accept ? crDrag : crNoDrop);
+  ShowDragCursor(accept && g_drag->source ? g_drag->source->DragCursor : crNoDrop);
   return true;
 }
 
@@ -51,6 +51,7 @@ bool ControlAccess::DragEnded(bool drop) {
   if (!drag.moving) return false;  // it was a click
   ShowDragCursor(crDefault);
   capture = nullptr;
+  if (drag.source) drag.source->pressed_here_ = false;
   if (drop && drag.accepted && drag.over && drag.source) {
     const TPoint p = drag.over->ScreenToClient(GetCursorPos());
     drag.over->DragDrop(drag.source.Get(), p.x, p.y);

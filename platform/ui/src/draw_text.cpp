@@ -142,7 +142,7 @@ void Layout::Shorten(Line& line) const {
 
 int TCanvas::DrawText(std::string_view text, TRect& rect, unsigned flags) {
   const FontMetrics& metrics = font_.Metrics();
-  const int down = GetMapping() == Mapping::Pixels ? 1 : -1;  // which way the next line lies
+  const int down = Downwards();  // which way the next line lies
   Layout layout(metrics, rect.Width(), flags);
   std::vector<Line> lines = layout.Split(text);
   const int line_height = metrics.height + (flags & dtExternalLeading ? metrics.external_leading : 0);

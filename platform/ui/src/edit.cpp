@@ -33,6 +33,10 @@ void TCustomEdit::PasteFromClipboard() {
   if (!GetReadOnly() && Clipboard().HasText()) SetSelText(Clipboard().GetText());
 }
 
+void TCustomEdit::WMClear() {
+  if (!GetReadOnly() && GetSelLength() > 0) SetSelText("");
+}
+
 bool EditKey(TCustomEdit& edit, const QKeyEvent& event) {
   if (event.matches(QKeySequence::Copy))
     edit.CopyToClipboard();
@@ -220,6 +224,24 @@ void TEdit::SetReadOnly(bool on) {
 void TEdit::SetMaxLength(int length) {
   state_->max_length = length;
   if (HandleAllocated()) WidgetOf(*this)->setMaxLength(length > 0 ? length : 32767);
+}
+
+// Measured from the caret: the toolkit does not tell how far the text has scrolled.
+TPoint TEdit::PointOfPlace(int place) {
+  HandleNeeded();
+  const QLineEdit& widget = *WidgetOf(*this);
+  const QFontMetrics metrics = widget.fontMetrics();
+  const auto offset = [&](int count) {
+    return metrics.horizontalAdvance(widget.displayText(), std::max(0, count));
+  };
+  const QRect caret = widget.inputMethodQuery(Qt::ImCursorRectangle).toRect();
+  return {caret.center().x() + 1 + offset(place) - offset(widget.cursorPosition()),
+          (GetHeight() - metrics.height()) / 2};
+}
+
+int TEdit::PlaceAt(TPoint point) {
+  HandleNeeded();
+  return WidgetOf(*this)->cursorPositionAt(ToQPoint(point));
 }
 
 void TEdit::SetCharCase(TEditCharCase char_case) {

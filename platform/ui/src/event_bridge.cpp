@@ -1,3 +1,4 @@
+#include "platform/base/ansi.h"
 #include "platform/ui/menus.h"
 #include "platform/ui/src/host_widget.h"
 #include "platform/ui/src/input_state.h"
@@ -7,6 +8,7 @@ namespace quillbox {
 TRef<TControl> ControlAccess::capture;
 TRef<TControl> ControlAccess::hot;
 TRef<TForm> ControlAccess::coming;
+TRef<TForm> ControlAccess::last_active;
 
 namespace {
 
@@ -69,8 +71,8 @@ void SetHot(TControl* now) {
   if (old == now) return;
   ControlAccess::hot = now;
   const TRef<TControl> entered(now);
-  if (old) old->CMMouseLeave();
-  if (entered) entered->CMMouseEnter();
+  if (old) ControlAccess::Hooked(*old, {EventKind::MouseLeave}, [old] { old->CMMouseLeave(); });
+  if (entered) ControlAccess::Hooked(*now, {EventKind::MouseEnter}, [now] { now->CMMouseEnter(); });
   if (entered) ControlAccess::SetHint(entered->GetHint());
 }
 
@@ -78,8 +80,8 @@ void ShowCursorAt(QWidget& widget, TControl& target, TPoint p) {
   const TCursor cursor = target.CursorAt(p);
   if (cursor == crDefault) {
     if (dynamic_cast<TGraphicControl*>(&target) || dynamic_cast<TCustomControl*>(&target)) widget.unsetCursor();
-  } else if (!widget.testAttribute(Qt::WA_SetCursor) || widget.cursor().shape() != ToCursorShape(cursor)) {
-    widget.setCursor(ToCursorShape(cursor));
+  } else if (!widget.testAttribute(Qt::WA_SetCursor) || widget.cursor() != ToQCursor(cursor)) {
+    widget.setCursor(ToQCursor(cursor));
   }
 }
 
@@ -101,14 +103,16 @@ bool MousePressed(NativeLink& link, QWidget& widget, QMouseEvent& e, const Nativ
   m.x = p.x;
   m.y = p.y;
   Flight flight(target, e, target == link.control ? &native : nullptr);
-  if (m.button == mbRight)
-    target->WMRButtonDown(m);
-  else if (m.button == mbMiddle)
-    target->WMMButtonDown(m);
-  else if (m.shift.double_click)
-    target->WMLButtonDblClk(m);
-  else
-    target->WMLButtonDown(m);
+  ControlAccess::Hooked(*target, {.kind = EventKind::MouseDown, .mouse = &m}, [&] {
+    if (m.button == mbRight)
+      target->WMRButtonDown(m);
+    else if (m.button == mbMiddle)
+      target->WMMButtonDown(m);
+    else if (m.shift.double_click)
+      target->WMLButtonDblClk(m);
+    else
+      target->WMLButtonDown(m);
+  });
   return true;
 }
 
@@ -122,12 +126,14 @@ bool MouseReleased(NativeLink& link, QMouseEvent& e, const NativeHandler& native
   m.x = p.x;
   m.y = p.y;
   Flight flight(target, e, target == link.control ? &native : nullptr);
-  if (m.button == mbRight)
-    target->WMRButtonUp(m);
-  else if (m.button == mbMiddle)
-    target->WMMButtonUp(m);
-  else
-    target->WMLButtonUp(m);
+  ControlAccess::Hooked(*target, {.kind = EventKind::MouseUp, .mouse = &m}, [&] {
+    if (m.button == mbRight)
+      target->WMRButtonUp(m);
+    else if (m.button == mbMiddle)
+      target->WMMButtonUp(m);
+    else
+      target->WMLButtonUp(m);
+  });
   return true;
 }
 
@@ -145,7 +151,7 @@ bool MouseMoved(NativeLink& link, QWidget& widget, QMouseEvent& e, const NativeH
   QPointer<QWidget> shown(&widget);
   {
     Flight flight(target, e, target == link.control ? &native : nullptr);
-    target->WMMouseMove(m);
+    ControlAccess::Hooked(*target, {.kind = EventKind::MouseMove, .mouse = &m}, [&] { target->WMMouseMove(m); });
   }
   if (alive && shown) ShowCursorAt(widget, *target, p);
   return true;
@@ -175,12 +181,34 @@ bool WheelTurned(NativeLink& link, QWidget& widget, QWheelEvent& e, const Native
     const TRef<TControl> next(target->GetParent());
     const auto life = target->Life();
     Flight flight(target, e, target == link.control && own_part ? &native : nullptr);
-    target->WMMouseWheel(m);
+    m.handled = true;  // when a hook holds it back
+    ControlAccess::Hooked(*target, {.kind = EventKind::MouseWheel, .wheel = &m}, [&] {
+      m.handled = false;
+      target->WMMouseWheel(m);
+    });
     if (life.expired()) return true;
     target = next.Get();
   }
   e.accept();
   return true;
+}
+
+// Keys that mean a command by themselves, whatever control has the focus.
+void CommandKey(NativeLink& link, const QKeyEvent& e) {
+  TWinControl& control = *link.control;
+  switch (e.key()) {
+    case Qt::Key_Cut: return control.WMCut();
+    case Qt::Key_Copy: return control.WMCopy();
+    case Qt::Key_Paste: return control.WMPaste();
+    case Qt::Key_Undo: return control.WMUndo();
+    default: break;
+  }
+  if (e.key() != Qt::Key_Menu && !(e.key() == Qt::Key_F10 && e.modifiers() == Qt::ShiftModifier)) return;
+  const QWidget& widget = *ControlAccess::Widget(control);
+  const bool writes = widget.testAttribute(Qt::WA_InputMethodEnabled);
+  const QRect caret = writes ? widget.inputMethodQuery(Qt::ImCursorRectangle).toRect() : QRect();
+  const QPoint at = widget.rect().intersects(caret) ? caret.bottomLeft() : widget.rect().center();
+  ControlAccess::ContextMenu(control, FromQPoint(at - link.ClientOffset()));
 }
 
 bool KeyPressed(NativeLink& link, QKeyEvent& e, const NativeHandler& native) {
@@ -199,21 +227,31 @@ bool KeyPressed(NativeLink& link, QKeyEvent& e, const NativeHandler& native) {
   if (m.key && ControlAccess::DialogKey(*control, m.key, m.shift)) return true;
   if (!alive) return true;
 
-  std::string text = m.key == vkDelete ? std::string() : FromQString(e.text());
+  const std::u16string text = m.key == vkDelete ? std::u16string() : e.text().toStdU16String();
+  const auto narrow = [](char16_t wide) { return (Utf16ToAnsi({&wide, 1}) + '?').front(); };
   const bool command = m.shift.alt && !m.shift.ctrl;  // Ctrl and Alt together type signs on many keyboards
   if (m.key) {
     Flight flight(control, e, text.empty() ? &native : nullptr);
-    control->WMKeyDown(m);
+    m.handled = true;  // when a hook holds it back
+    ControlAccess::Hooked(*control, {.kind = EventKind::KeyDown, .key = &m}, [&] {
+      m.handled = false;
+      control->WMKeyDown(m);
+    });
     if (!alive || m.handled) return true;
   }
-  if (text.empty()) return true;
-  if (command) {
-    if (form) ControlAccess::DialogChar(*form, text[0]);
+  if (text.empty()) {
+    if (link.control) CommandKey(link, e);
     return true;
   }
-  for (const char typed : text) {
+  if (command) {
+    if (form) ControlAccess::DialogChar(*form, narrow(text[0]));
+    return true;
+  }
+  for (const char16_t wide : text) {
     if (!alive) return true;
+    const char typed = narrow(wide);
     TKeyMessage c = m;
+    c.wide = wide;
     c.key = static_cast<unsigned char>(typed);
     // A handler may put another character in the typed one's place.
     const NativeHandler insert = [&](QEvent&) {
@@ -223,7 +261,7 @@ bool KeyPressed(NativeLink& link, QKeyEvent& e, const NativeHandler& native) {
       return native(changed);
     };
     Flight flight(control, e, &insert);
-    control->WMChar(c);
+    ControlAccess::Hooked(*control, {.kind = EventKind::Char, .key = &c}, [&] { control->WMChar(c); });
   }
   return true;
 }
@@ -234,19 +272,14 @@ bool KeyReleased(NativeLink& link, QKeyEvent& e, const NativeHandler& native) {
   m.shift = ToShiftState(e.modifiers(), QApplication::mouseButtons());
   if (!m.key || e.isAutoRepeat()) return true;
   Flight flight(link.control, e, &native);
-  link.control->WMKeyUp(m);
+  ControlAccess::Hooked(*link.control, {.kind = EventKind::KeyUp, .key = &m}, [&] { link.control->WMKeyUp(m); });
   return true;
 }
 
 // Text from an input method: single signs go the way of typed ones.
 bool TextComposed(NativeLink& link, QInputMethodEvent& e, const NativeHandler& native) {
-  const std::string text = FromQString(e.commitString());
-  if (text.empty()) return native(e);
-  const TRef<TWinControl> alive(link.control);
-  for (const char typed : text) {
-    if (!alive) return true;
-    alive->SendChar(typed);
-  }
+  if (e.commitString().isEmpty()) return native(e);
+  link.control->SendWideText(e.commitString().toStdU16String());
   e.accept();
   return true;
 }
@@ -333,13 +366,14 @@ bool ControlAccess::Dispatch(NativeLink& link, QWidget& widget, QEvent& event, c
         result = native(event);
         if (link.control) link.control->WMKillFocus(ControlOf(QApplication::focusWidget()));
         break;
-      case QEvent::ContextMenu: {
-        // The right button brings the menu when it is released; here comes the menu key.
-        auto& menu = static_cast<QContextMenuEvent&>(event);
-        if (menu.reason() == QContextMenuEvent::Keyboard) ContextMenu(*link.control, FromQPoint(menu.pos()));
+      case QEvent::ContextMenu:
         event.accept();
+        break;  // it comes with the right button's release and with its keys
+      case QEvent::DragEnter:
+      case QEvent::DragMove:
+      case QEvent::Drop:
+        result = FilesDragged(*link.control, widget, static_cast<QDropEvent&>(event)) || native(event);
         break;
-      }
       case QEvent::ToolTip: result = HintAsked(link, widget, static_cast<QHelpEvent&>(event)); break;
       default: result = native(event);
     }

@@ -1,6 +1,7 @@
 #include "platform/base/files.h"
 #include "platform/ui/dialogs.h"
 #include "platform/ui/src/bridge.h"
+#include "platform/ui/src/dialog_place.h"
 
 namespace quillbox {
 namespace {
@@ -54,7 +55,7 @@ void FollowType(QFileDialog& window, const std::vector<FilterEntry>& filters) {
 
 bool Run(TFileDialog& dialog, bool saving, bool overwrite_prompt) {
   const std::vector<FilterEntry> filters = ParseFilter(dialog.Filter);
-  QFileDialog window(QApplication::activeWindow());
+  QFileDialog window(DialogOwner());
   window.setOption(QFileDialog::DontUseNativeDialog);
   window.setAcceptMode(saving ? QFileDialog::AcceptSave : QFileDialog::AcceptOpen);
   window.setFileMode(saving ? QFileDialog::AnyFile : QFileDialog::ExistingFile);
@@ -83,7 +84,7 @@ bool Run(TFileDialog& dialog, bool saving, bool overwrite_prompt) {
     files->header()->resizeSection(0, 290);
     files->header()->resizeSection(3, 160);
   }
-  if (window.exec() != QDialog::Accepted || window.selectedFiles().isEmpty()) return false;
+  if (RunOverOwner(window) != QDialog::Accepted || window.selectedFiles().isEmpty()) return false;
   dialog.FileName = NameFromSystem(window.selectedFiles().front().toStdString());
   dialog.FilterIndex = ChosenType(window) + 1;
   return true;

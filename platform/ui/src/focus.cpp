@@ -67,7 +67,7 @@ bool ControlAccess::MoveFocus(TForm& form, TWinControl* to) {
 
   for (TWinControl* left = form.focused_.Get(); left && left != &form && !left->ContainsControl(to);) {
     const TRef<TWinControl> next(left->GetParent());
-    left->CMExit();  // raising keeps the focus there
+    Hooked(*left, {EventKind::Exit}, [left] { left->CMExit(); });  // raising keeps the focus there
     if (overtaken()) return false;
     left = next.Get();
   }
@@ -78,7 +78,7 @@ bool ControlAccess::MoveFocus(TForm& form, TWinControl* to) {
   for (TWinControl* c = to; c && c != &form && !(from && c->ContainsControl(from.Get())); c = c->GetParent())
     entered.push_back(TRef<TWinControl>(c));
   while (!entered.empty()) {
-    if (entered.back()) entered.back()->CMEnter();
+    if (TWinControl* next = entered.back().Get()) Hooked(*next, {EventKind::Enter}, [next] { next->CMEnter(); });
     if (overtaken()) return false;
     entered.pop_back();
   }
@@ -175,7 +175,8 @@ bool ControlAccess::DialogKey(TWinControl& control, int key, TShiftState shift) 
     case vkEscape: bit = kWantAllKeys; break;
     default: return false;
   }
-  if (shift.alt || (control.WantedKeys() & bit) || control.CMWantSpecialKey(key)) return false;
+  const bool turns_page = key == vkTab && shift.ctrl;
+  if (shift.alt || (!turns_page && (control.WantedKeys() & bit)) || control.CMWantSpecialKey(key)) return false;
   TForm* form = control.ParentForm();
   return form && form->CMDialogKey(key, shift);
 }

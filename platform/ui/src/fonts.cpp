@@ -4,6 +4,7 @@
 #include <map>
 
 #include "platform/base/ansi.h"
+#include "platform/ui/charsets.h"
 #include "platform/ui/src/bridge.h"
 
 namespace quillbox {
@@ -41,6 +42,11 @@ constexpr Substitute kSubstitutes[] = {
 };
 // Where signs are found that the font itself lacks.
 constexpr const char* kHelpers[] = {"DejaVu Sans", "Liberation Sans"};
+
+QString FamilyOf(const FontSpec& spec) {
+  const QString family = InstalledFamily(spec.name);
+  return spec.fixed_pitch && !QFontDatabase::hasFamily(family) ? InstalledFamily("Courier New") : family;
+}
 
 QFont MakeFont(const QString& family, const FontSpec& spec, double pixel_size) {
   QFont font(family);
@@ -82,13 +88,14 @@ short AdvanceOf(const FontFace& face, int byte) {
 
 FontFace MakeFace(const FontSpec& spec) {
   FontFace face;
-  const QString family = InstalledFamily(spec.name);
+  const QString family = FamilyOf(spec);
   const double em = EmHeight(family, spec);
   face.fonts.push_back(QRawFont::fromFont(MakeFont(family, spec, em)));
   for (const char* helper : kHelpers) {
     if (family != QLatin1String(helper)) face.fonts.push_back(QRawFont::fromFont(MakeFont(helper, spec, em)));
   }
   const QRawFont& font = face.fonts.front();
+  face.em = std::max(1, static_cast<int>(std::lround(em)));
 
   FontMetrics& m = face.metrics;
   m.ascent = static_cast<int>(std::lround(font.ascent()));
@@ -97,10 +104,10 @@ FontFace MakeFace(const FontSpec& spec) {
   m.internal_leading = std::max(0, m.height - static_cast<int>(std::lround(em)));
   m.external_leading = static_cast<int>(std::lround(font.leading()));
 
-  const bool symbols = IsSymbolFont(spec.name);
   for (int byte = 0; byte < 256; ++byte) {
     const char c = static_cast<char>(byte);
-    const char16_t character = symbols ? SymbolToUnicode(spec.name, c) : AnsiToUnicodeChar(c);
+    const char16_t character = FontByteToUnicode(c, spec.name, spec.charset);
+    face.characters[byte] = character;
     face.source[byte] = FontFace::kNoGlyph;
     const bool control = byte < 32 || (character >= 0x7F && character < 0xA0) || character == 0;
     if (control && c != '\t') continue;
@@ -160,10 +167,28 @@ const FontFace& FaceOf(const FontSpec& spec) {
   return cache.faces.emplace(spec, MakeFace(spec)).first->second;
 }
 
+int WideWidthOf(const FontSpec& spec, char16_t character) {
+  const FontFace& face = FaceOf(spec);
+  const auto [known, fresh] = face.wide_widths.try_emplace(character, 0);
+  if (!fresh || QChar::isLowSurrogate(character)) return known->second;
+  const auto byte = std::find(face.characters.begin(), face.characters.end(), character);
+  if (byte != face.characters.end())
+    known->second = face.metrics.widths[byte - face.characters.begin()];
+  else if (QChar::isHighSurrogate(character))  // the pair is taken to be square
+    known->second = face.metrics.height;
+  else if (character >= u' ')
+    known->second = qRound(QFontMetricsF(ToQFont(spec)).horizontalAdvance(QChar(character)));
+  return known->second;
+}
+
+std::vector<std::string> FontsWithStandIns() {
+  return {"Arial", "Courier New", "Georgia", "Symbol", "Tahoma", "Times New Roman", "Verdana", "Wingdings"};
+}
+
 unsigned FaceGeneration() { return Cache().generation; }
 
 QFont ToQFont(const FontSpec& spec) {
-  const QString family = InstalledFamily(spec.name);
+  const QString family = FamilyOf(spec);
   return MakeFont(family, spec, EmHeight(family, spec));
 }
 

@@ -2,6 +2,7 @@
 
 #include <array>
 #include <cstdint>
+#include <unordered_map>
 
 #include "platform/base/text_metrics.h"
 #include "platform/ui/src/qt_all.h"
@@ -13,6 +14,9 @@ struct FontFace {
   static constexpr std::uint8_t kNoGlyph = 255;
 
   FontMetrics metrics;
+  int em = 0;  // the height of the characters
+  std::array<char16_t, 256> characters{};
+  mutable std::unordered_map<char16_t, int> wide_widths;  // those asked for so far
   std::array<quint32, 256> glyphs{};
   std::array<std::uint8_t, 256> source{};  // index into `fonts`; blanks have no glyph
   std::vector<QRawFont> fonts;             // the font itself, then those that help out
@@ -23,12 +27,14 @@ struct FontFace {
 
 // Stays valid until the code page changes.
 const FontFace& FaceOf(const FontSpec& spec);
+int WideWidthOf(const FontSpec& spec, char16_t character);
 // Grows whenever faces given out before have become invalid.
 unsigned FaceGeneration();
 
 // The installed font that stands for `name`: itself where it exists, else one with
 // the same widths.
 QString InstalledFamily(const std::string& name);
+std::vector<std::string> FontsWithStandIns();  // those that are worth offering
 
 // Fonts whose bytes are signs: 0 for a byte without one.
 bool IsSymbolFont(const std::string& name);

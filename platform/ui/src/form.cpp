@@ -184,6 +184,22 @@ void TForm::SetStayOnTop(bool on) {
   if (visible) widget->show();
 }
 
+// The window system keeps the release of the button for itself.
+void TForm::BeginMove() {
+  if (!Showing()) return;
+  ControlAccess::capture = nullptr;
+  ControlAccess::Widget(*this)->window()->windowHandle()->startSystemMove();
+}
+
+void TForm::BeginResize(unsigned edges) {
+  if (!Showing()) return;
+  Qt::Edges grasped;
+  grasped.setFlag(Qt::LeftEdge, edges & ebLeft).setFlag(Qt::TopEdge, edges & ebTop);
+  grasped.setFlag(Qt::RightEdge, edges & ebRight).setFlag(Qt::BottomEdge, edges & ebBottom);
+  ControlAccess::capture = nullptr;
+  ControlAccess::Widget(*this)->window()->windowHandle()->startSystemResize(grasped);
+}
+
 // ---- Focus ----
 
 TWinControl* TForm::GetActiveControl() const { return active_control_.Get(); }
@@ -205,6 +221,7 @@ bool TForm::IsActive() const {
 void ControlAccess::FormActivated(TForm& form, bool active) {
   const auto life = form.Life();
   if (active) coming = nullptr;
+  if (active) last_active = &form;
   if (active)
     form.Activate();
   else

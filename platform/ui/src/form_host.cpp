@@ -81,6 +81,10 @@ void FormHost::moveEvent(QMoveEvent* event) {
   });
 }
 
+void FormHost::showEvent(QShowEvent*) {
+  if (control && !isWindow()) Guarded([this] { ControlAccess::Reveal(*form()); });
+}
+
 void FormHost::closeEvent(QCloseEvent* event) {
   event->ignore();  // the form decides what closing means
   if (control) Guarded([&] { form()->Close(); });

@@ -19,6 +19,7 @@ class FormHost : public HostWidget {
   void resizeEvent(QResizeEvent* event) override;
   void moveEvent(QMoveEvent* event) override;
   void closeEvent(QCloseEvent* event) override;
+  void showEvent(QShowEvent* event) override;
 
  private:
   TForm* form() const { return static_cast<TForm*>(control); }

@@ -27,7 +27,6 @@ void TForm::ShowWindow() {
   const auto life = Life();
   if (GetParent()) {  // inside another window: seen when its place is
     if (GetParent()->HandleAllocated()) HandleNeeded();
-    if (!std::exchange(shown_, true)) DoShow();
     if (!life.expired()) TWinControl::CMVisibleChanged();
     return;
   }
@@ -77,6 +76,26 @@ void TForm::ShowWindow() {
   if (!first || !first->CanFocus()) first = FindNextControl(nullptr, true);
   if (first && first->CanFocus()) first->SetFocus();
   if (!life.expired()) Tell(Change::Show);
+}
+
+// The toolkit shows the innermost first; forms hear of it from the outside in.
+void ControlAccess::Reveal(TForm& form) {
+  if (!form.GetParent() || std::exchange(form.revealing_, true)) return;
+  const auto life = form.Life();
+  for (TWinControl* holder = form.GetParent(); holder; holder = holder->GetParent()) {
+    if (auto* outer = dynamic_cast<TForm*>(holder)) {
+      Reveal(*outer);
+      break;
+    }
+  }
+  if (life.expired()) return;
+  {
+    const QScopeGuard shown([&] {
+      if (!life.expired()) form.shown_ = true;
+    });
+    form.DoShow();
+  }
+  if (!life.expired()) form.Tell(TForm::Change::Show);
 }
 
 void TForm::HideWindow() {

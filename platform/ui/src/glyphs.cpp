@@ -208,4 +208,25 @@ std::vector<std::string> GlyphNames() {
   return names;
 }
 
+// A quill that stands in a box, on a tile.
+TBitmap ProgramIcon(int size) {
+  constexpr const char* kQuill =
+      "M13.4 2.4 C9.2 2.6 6.9 5 6.9 8.4 C10.6 8.6 12.9 6.2 13.4 2.4 Z F M7.4 7.9 L5.6 11";
+  constexpr const char* kBox = "M4.4 8.5 L3 8.5 L3 13.2 L11.4 13.2 L11.4 9.8";
+  TBitmap icon;
+  if (size <= 0) return icon;
+  QImage image(size, size, QImage::Format_ARGB32_Premultiplied);
+  image.fill(Qt::transparent);
+  QPainter painter(&image);
+  painter.setRenderHint(QPainter::Antialiasing);
+  painter.scale(size / 16.0, size / 16.0);
+  painter.setPen(Qt::NoPen);
+  painter.setBrush(QColor(0x24, 0x5C, 0xA8));
+  painter.drawRoundedRect(QRectF(0, 0, 16, 16), 3, 3);
+  for (const char* drawing : {kBox, kQuill}) GlyphPainter(painter, Qt::white).Draw(drawing);
+  painter.end();
+  SetQImage(icon, image);
+  return icon;
+}
+
 }  // namespace quillbox

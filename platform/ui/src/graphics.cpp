@@ -18,6 +18,8 @@ const ClassInfo& TFont::Info() {
           .Property("Height", &TFont::GetHeight, &TFont::SetHeight)
           .Property("Name", &TFont::GetName, &TFont::SetName)
           .Property("Orientation", &TFont::GetOrientation, &TFont::SetOrientation, std::int64_t{0})
+          .Enumeration("Pitch", {"fpDefault", "fpVariable", "fpFixed"}, &TFont::GetPitch, &TFont::SetPitch,
+                       fpDefault)
           .Set("Style", {"fsBold", "fsItalic", "fsUnderline", "fsStrikeOut"}, &TFont::GetStyle, &TFont::SetStyle,
                0);
   return info;
@@ -36,6 +38,7 @@ void TFont::Assign(const TPersistent& source) {
   style_ = other->style_;
   color_ = other->color_;
   charset_ = other->charset_;
+  pitch_ = other->pitch_;
   orientation_ = other->orientation_;
   Changed();
 }
@@ -69,6 +72,9 @@ void TFont::SetColor(TColor color) {
 void TFont::SetCharset(int charset) {
   if (Update(charset_, charset)) Changed();
 }
+void TFont::SetPitch(TFontPitch pitch) {
+  if (Update(pitch_, pitch)) Changed();
+}
 void TFont::SetOrientation(int tenths) {
   if (Update(orientation_, tenths)) Changed();
 }
@@ -77,7 +83,19 @@ void TFont::SetPixelsPerInch(int ppi) {
 }
 
 FontSpec TFont::Spec() const {
-  return {name_, height_ ? height_ : -11, (style_ & fsBold) != 0, (style_ & fsItalic) != 0, false};
+  return {name_,
+          height_ ? height_ : -11,
+          (style_ & fsBold) != 0,
+          (style_ & fsItalic) != 0,
+          pitch_ == fpFixed,
+          std::max(charset_, 1)};
+}
+
+int TFont::WideWidth(std::u16string_view text) const {
+  const FontSpec spec = Spec();
+  int width = 0;
+  for (const char16_t character : text) width += Measurer().WideWidth(spec, character);
+  return width;
 }
 
 // ---- TPen ----
@@ -85,6 +103,8 @@ const ClassInfo& TPen::Info() {
   static const ClassInfo info =
       ClassTable<TPen>("TPen", TPersistent::Info())
           .Property("Color", &TPen::GetColor, &TPen::SetColor, std::int64_t{clBlack})
+          .Enumeration("EndStyle", {"esRound", "esSquare", "esFlat"}, &TPen::GetEndStyle, &TPen::SetEndStyle,
+                       esRound)
           .Enumeration("Mode", {"pmCopy", "pmXor", "pmNotXor", "pmNot"}, &TPen::GetMode, &TPen::SetMode, pmCopy)
           .Enumeration("Style",
                        {"psSolid", "psDash", "psDot", "psDashDot", "psDashDotDot", "psClear", "psInsideFrame",
@@ -102,6 +122,8 @@ void TPen::Assign(const TPersistent& source) {
   width_ = other->width_;
   style_ = other->style_;
   mode_ = other->mode_;
+  end_style_ = other->end_style_;
+  opacity_ = other->opacity_;
   Changed();
 }
 
@@ -116,6 +138,12 @@ void TPen::SetStyle(TPenStyle style) {
 }
 void TPen::SetMode(TPenMode mode) {
   if (Update(mode_, mode)) Changed();
+}
+void TPen::SetEndStyle(TPenEndStyle style) {
+  if (Update(end_style_, style)) Changed();
+}
+void TPen::SetOpacity(int opacity) {
+  if (Update(opacity_, std::clamp(opacity, 0, kOpaque))) Changed();
 }
 
 // ---- TBrush ----
@@ -136,6 +164,7 @@ void TBrush::Assign(const TPersistent& source) {
   color_ = other->color_;
   style_ = other->style_;
   bitmap_ = other->bitmap_;
+  opacity_ = other->opacity_;
   Changed();
 }
 
@@ -147,6 +176,9 @@ void TBrush::SetColor(TColor color) {
 }
 void TBrush::SetStyle(TBrushStyle style) {
   if (Update(style_, style)) Changed();
+}
+void TBrush::SetOpacity(int opacity) {
+  if (Update(opacity_, std::clamp(opacity, 0, kOpaque))) Changed();
 }
 void TBrush::SetBitmap(const TBitmap* bitmap) {
   if (Update(bitmap_, bitmap)) Changed();

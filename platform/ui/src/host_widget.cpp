@@ -99,11 +99,13 @@ void CustomHost::paintEvent(QPaintEvent* event) {
       const auto canvas = MakePainterCanvas(painter, nullptr, 96, 96, false);
       canvas->SetOrigin(border_, border_);
       canvas->IntersectClipRect(custom()->ClientRect());
+      canvas->FixClip();
       canvas->Font().Assign(control->Font());
       custom()->PaintOverlay(*canvas);
     }
     painter.resetTransform();
     painter.setClipping(false);
+    painter.setRenderHint(QPainter::Antialiasing, false);
     if (caret_on_ && !caret_.isEmpty()) {
       painter.setCompositionMode(QPainter::RasterOp_SourceXorDestination);
       painter.fillRect(caret_.translated(border_, border_), Qt::white);
@@ -248,6 +250,11 @@ void CustomHost::SetCaret(const QRect& client_rect) {
   blink_timer_ = blinks ? startTimer(kBlinkTime) : 0;
   caret_on_ = blinks;
   update(caret_.translated(border_, border_));
+}
+
+QVariant CustomHost::inputMethodQuery(Qt::InputMethodQuery query) const {
+  if (query == Qt::ImCursorRectangle) return caret_.translated(border_, border_);
+  return HostWidget::inputMethodQuery(query);
 }
 
 void CustomHost::focusInEvent(QFocusEvent*) {

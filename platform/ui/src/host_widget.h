@@ -35,6 +35,7 @@ class CustomHost : public HostWidget {
   void StartNumbered(int id, int milliseconds);
   void StopNumbered(int id);
   void SetCaret(const QRect& client_rect);  // empty: none
+  QVariant inputMethodQuery(Qt::InputMethodQuery query) const override;
 
  protected:
   void paintEvent(QPaintEvent* event) override;

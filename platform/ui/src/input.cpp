@@ -2,6 +2,7 @@
 
 #include <map>
 
+#include "platform/base/ansi.h"
 #include "platform/ui/src/bridge.h"
 #include "platform/ui/src/input_state.h"
 
@@ -86,33 +87,6 @@ TShiftState ToShiftState(Qt::KeyboardModifiers modifiers, Qt::MouseButtons butto
   return s;
 }
 
-Qt::CursorShape ToCursorShape(TCursor cursor) {
-  switch (cursor) {
-    case crNone: return Qt::BlankCursor;
-    case crCross: return Qt::CrossCursor;
-    case crIBeam: return Qt::IBeamCursor;
-    case crSizeNESW: return Qt::SizeBDiagCursor;
-    case crSizeNS: return Qt::SizeVerCursor;
-    case crSizeNWSE: return Qt::SizeFDiagCursor;
-    case crSizeWE: return Qt::SizeHorCursor;
-    case crUpArrow: return Qt::UpArrowCursor;
-    case crHourGlass: return Qt::WaitCursor;
-    case crDrag: return Qt::DragMoveCursor;
-    case crMultiDrag: return Qt::DragCopyCursor;
-    case crNoDrop:
-    case crNo: return Qt::ForbiddenCursor;
-    case crHSplit: return Qt::SplitHCursor;
-    case crVSplit: return Qt::SplitVCursor;
-    case crAppStart: return Qt::BusyCursor;
-    case crHelp: return Qt::WhatsThisCursor;
-    case crHandPoint:
-    case crRotate: return Qt::PointingHandCursor;
-    case crZoom: return Qt::CrossCursor;
-    case crSizeAll: return Qt::SizeAllCursor;
-    default: return Qt::ArrowCursor;
-  }
-}
-
 // ---- The present state ----
 
 InputState& Input() {
@@ -162,10 +136,12 @@ void TWinControl::SendKeyDown(int key, TShiftState shift) {
   QCoreApplication::sendEvent(widget, &event);
 }
 
-void TWinControl::SendChar(char character) {
+void TWinControl::SendChar(char character) { SendWideText(AnsiToUtf16({&character, 1})); }
+
+void TWinControl::SendWideText(std::u16string_view text) {
   QWidget* widget = ToWidget(native_);
   if (!widget) return;
-  QKeyEvent event(QEvent::KeyPress, 0, Qt::NoModifier, ToQString(std::string(1, character)));
+  QKeyEvent event(QEvent::KeyPress, 0, Qt::NoModifier, QStringView(text).toString());
   QCoreApplication::sendEvent(widget, &event);
 }
 

@@ -116,8 +116,11 @@ ControlAccess::LayoutScope::~LayoutScope() noexcept(false) {
   std::exception_ptr first;
   for (const TRef<TControl>& control : std::exchange(g_sized, {})) {
     try {
-      if (auto* window = dynamic_cast<TWinControl*>(control.Get())) window->WMSize();
-      if (control) control->Resize();
+      if (!control) continue;
+      Hooked(*control, {EventKind::Resize}, [&] {
+        if (auto* window = dynamic_cast<TWinControl*>(control.Get())) window->WMSize();
+        if (control) control->Resize();
+      });
     } catch (...) {
       if (!first) first = std::current_exception();
     }

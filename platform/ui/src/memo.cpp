@@ -256,6 +256,49 @@ void TMemo::SetReadOnly(bool on) {
 
 void TMemo::SetMaxLength(int length) { state_->max_length = length; }
 
+int TMemo::LineCount() const { return state_->document.blockCount(); }
+std::string TMemo::LineText(int line) const { return FromQString(state_->document.findBlockByNumber(line).text()); }
+
+int TMemo::LineStart(int line) const {
+  if (line < 0 || line >= LineCount()) return -1;
+  return state_->ToPlace(state_->document.findBlockByNumber(line).position());
+}
+
+int TMemo::LineFromPlace(int place) const {
+  return state_->document.findBlock(state_->ToDocument(place)).blockNumber();
+}
+
+// The scroll bar counts the lines as they are wrapped.
+int TMemo::FirstVisibleLine() const {
+  if (!HandleAllocated()) return 0;
+  return std::max(
+      0, state_->document.findBlockByLineNumber(WidgetOf(*this)->verticalScrollBar()->value()).blockNumber());
+}
+
+void TMemo::ScrollLines(int lines) {
+  if (!HandleAllocated()) return;
+  const auto line = std::clamp<std::int64_t>(std::int64_t{FirstVisibleLine()} + lines, 0, LineCount() - 1);
+  WidgetOf(*this)->verticalScrollBar()->setValue(
+      state_->document.findBlockByNumber(static_cast<int>(line)).firstLineNumber());
+}
+
+void TMemo::ScrollCaretIntoView() {
+  if (HandleAllocated()) WidgetOf(*this)->ensureCursorVisible();
+}
+
+TPoint TMemo::PointOfPlace(int place) {
+  HandleNeeded();
+  QTextCursor cursor(&state_->document);
+  cursor.setPosition(state_->ToDocument(place));
+  return FromQPoint(WidgetOf(*this)->cursorRect(cursor).topLeft() + WidgetOf(*this)->viewport()->pos());
+}
+
+int TMemo::PlaceAt(TPoint point) {
+  HandleNeeded();
+  const MemoWidget& widget = *WidgetOf(*this);
+  return state_->ToPlace(widget.cursorForPosition(ToQPoint(point) - widget.viewport()->pos()).position());
+}
+
 void TMemo::KeyPress(char& key) {
   const auto life = Life();
   TCustomEdit::KeyPress(key);

@@ -53,9 +53,13 @@ void ControlAccess::DressNative(TWinControl& control) {
   if (!widget) return;
   widget->setFont(ToQFont(control.font_));
   widget->setEnabled(control.enabled_);
+  if (control.accept_files_) widget->setAcceptDrops(true);
+  QRegion region;
+  for (const TRect& part : control.region_) region += ToQRect(part);
+  if (region != widget->mask()) widget->setMask(region);
   const bool host = widget->focusPolicy() == Qt::NoFocus && dynamic_cast<TCustomControl*>(&control);
   if (control.cursor_ != crDefault)
-    widget->setCursor(ToCursorShape(control.cursor_));
+    widget->setCursor(ToQCursor(control.cursor_));
   else if (host)
     widget->unsetCursor();
 
@@ -76,8 +80,11 @@ void ControlAccess::DressNative(TWinControl& control) {
 // The window system has moved or sized a window.
 void ControlAccess::AdoptBounds(TWinControl& control, const TRect& bounds) {
   const bool sized = bounds.Width() != control.GetWidth() || bounds.Height() != control.GetHeight();
+  const bool moved = bounds.TopLeft() != control.bounds_.TopLeft();
   control.bounds_ = bounds;
+  const auto life = control.Life();
   if (sized) Sized(control);
+  if (moved && !life.expired()) Hooked(control, {EventKind::Move}, [] {});
 }
 
 }  // namespace quillbox

@@ -74,6 +74,26 @@ TTabSheet* TPageControl::AddPage(const std::string& caption) {
   return page;
 }
 
+TTabSheet* TPageControl::InsertPage(int index, const std::string& caption) {
+  TTabSheet* page = AddPage(caption);
+  MovePage(PageCount() - 1, index);
+  return page;
+}
+
+void TPageControl::MovePage(int from, int to) {
+  TTabSheet* moved = Pages(from);
+  const TTabSheet* front = active_ >= 0 ? pages_[active_] : nullptr;
+  pages_.erase(pages_.begin() + from);
+  pages_.insert(pages_.begin() + std::clamp(to, 0, PageCount()), moved);
+  active_ = IndexOfPage(front);
+  TabsChanged();
+}
+
+int TPageControl::IndexOfPage(const TTabSheet* page) const {
+  const auto at = std::find(pages_.begin(), pages_.end(), page);
+  return at == pages_.end() ? -1 : static_cast<int>(at - pages_.begin());
+}
+
 void TPageControl::ControlAdded(TControl* control) {
   auto* page = dynamic_cast<TTabSheet*>(control);
   if (!page) return;
@@ -145,16 +165,24 @@ void TPageControl::TabChosen(int index) {
   }
 }
 
+// Ctrl+Tab turns the innermost pages around the focus; where there are none, the first
+// pages of the window.
 bool TPageControl::CMDialogKey(int key, TShiftState shift) {
-  const bool inside = ContainsControl(Screen().ActiveControl());
-  if (key == vkTab && shift.ctrl && inside && PageCount() > 1) {
-    int next = active_;
-    do next = (next + (shift.shift ? PageCount() - 1 : 1)) % PageCount();
-    while (next != active_ && !pages_[next]->tab_visible_);
-    TabChosen(next);
-    return true;
+  if (key != vkTab || !shift.ctrl || PageCount() < 2) return TWinControl::CMDialogKey(key, shift);
+  const TControl* around = ParentForm() ? ParentForm()->GetActiveControl() : nullptr;
+  for (; around; around = around->GetParent()) {
+    const auto* pages = dynamic_cast<const TPageControl*>(around);
+    if (pages && pages->PageCount() > 1) break;
   }
-  return TWinControl::CMDialogKey(key, shift);
+  if (around && around != this) return TWinControl::CMDialogKey(key, shift);
+  int next = std::max(active_, 0);
+  for (int tries = 0; tries < PageCount(); ++tries) {
+    next = (next + (shift.shift ? PageCount() - 1 : 1)) % PageCount();
+    if (!pages_[next]->tab_visible_) continue;
+    TabChosen(next);
+    break;
+  }
+  return true;
 }
 
 void TPageControl::KeyDown(int& key, TShiftState shift) {

@@ -19,7 +19,8 @@ class PaintScope {
     g_painting.push_back({&control, &canvas});
     canvas.Font().Assign(control.Font());
     canvas.Pen().Assign(TPen());
-    canvas.Brush().SetBitmap(nullptr);
+    canvas.FixClip();
+    canvas.Brush().Assign(TBrush());
     canvas.Brush().SetColor(control.GetColor());
   }
   ~PaintScope() { g_painting.pop_back(); }
@@ -38,6 +39,16 @@ struct Measuring {
 std::list<Measuring> g_measuring;  // last used first
 constexpr size_t kMeasuringKept = 16;
 
+// Such strokes reach nothing. Without a display, which is how tests run, that is a fault;
+// a user at least gets the control painted again.
+void DrawnOutsidePaint(TControl* control) {
+  if (!control) return;
+  if (QGuiApplication::platformName() == QLatin1String("offscreen"))
+    throw EInvalidOperation(control->ClassName() +
+                            std::string(" draws outside Paint; call Invalidate in its place"));
+  control->Invalidate();
+}
+
 std::list<Measuring>::iterator FindMeasuring(const TControl& control) {
   return std::find_if(g_measuring.begin(), g_measuring.end(),
                       [&](const Measuring& m) { return m.control == &control; });
@@ -52,7 +63,9 @@ TCanvas& ControlAccess::CanvasOf(TControl& control) {
     g_measuring.splice(g_measuring.begin(), g_measuring, known);
   } else {
     g_measuring.push_front({TRef<TControl>(&control), std::make_unique<TBitmap>(1, 1)});
-    g_measuring.front().pixel->Canvas().Font().Assign(control.Font());
+    TBitmap& pixel = *g_measuring.front().pixel;
+    pixel.Canvas().Font().Assign(control.Font());
+    pixel.OnChange = [owner = TRef<TControl>(&control)](TObject*) { DrawnOutsidePaint(owner.Get()); };
     if (g_measuring.size() > kMeasuringKept) g_measuring.pop_back();
   }
   return g_measuring.front().pixel->Canvas();
@@ -73,12 +86,13 @@ void ControlAccess::PaintAll(TWinControl& control, TCanvas& canvas) {
   {
     SavedCanvas saved(canvas);
     PaintScope scope(control, canvas);
-    control.PaintBackground(canvas);
+    Hooked(control, {.kind = EventKind::PaintBackground, .canvas = &canvas},
+           [&] { control.PaintBackground(canvas); });
   }
   {
     SavedCanvas saved(canvas);
     PaintScope scope(control, canvas);
-    control.PaintWindow(canvas);
+    Hooked(control, {.kind = EventKind::Paint, .canvas = &canvas}, [&] { control.PaintWindow(canvas); });
   }
   const TRect clip = canvas.ClipRect();
   const auto children = control.controls_;
@@ -90,7 +104,7 @@ void ControlAccess::PaintAll(TWinControl& control, TCanvas& canvas) {
     const TPoint origin = canvas.GetOrigin();
     canvas.SetOrigin(origin.x + graphic->GetLeft(), origin.y + graphic->GetTop());
     PaintScope scope(*graphic, canvas);
-    graphic->Paint();
+    Hooked(*graphic, {.kind = EventKind::Paint, .canvas = &canvas}, [&] { graphic->Paint(); });
   }
 }
 

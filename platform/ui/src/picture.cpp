@@ -4,6 +4,7 @@
 #include "platform/base/filer.h"
 #include "platform/base/files.h"
 #include "platform/base/properties.h"
+#include "platform/ui/metafile/metafile.h"
 
 namespace quillbox {
 
@@ -38,15 +39,23 @@ TBitmap& TPicture::Bitmap() {
   return static_cast<TBitmap&>(*graphic_);
 }
 
+TMetafile& TPicture::Metafile() {
+  if (auto* metafile = dynamic_cast<TMetafile*>(graphic_.get())) return *metafile;
+  SetGraphic(std::make_unique<TMetafile>());
+  return static_cast<TMetafile&>(*graphic_);
+}
+
 void TPicture::LoadFromFile(const std::string& name) {
   TFileStream file(name, FileMode::Read);
   LoadFromStream(file);
 }
 
 void TPicture::LoadFromStream(TStream& stream) {
-  auto bitmap = std::make_unique<TBitmap>();
-  bitmap->LoadFromStream(stream);  // a damaged file leaves the old picture
-  SetGraphic(std::move(bitmap));
+  TMemoryStream file(stream.ReadToEnd());
+  std::unique_ptr<TGraphic> graphic = std::make_unique<TBitmap>();
+  if (TMetafile::Recognises(file.Text())) graphic = std::make_unique<TMetafile>();
+  graphic->LoadFromStream(file);  // a damaged file leaves the old picture
+  SetGraphic(std::move(graphic));
 }
 
 void TPicture::SaveToFile(const std::string& name) const {
@@ -70,6 +79,8 @@ void TPicture::DefineProperties(TFiler& filer) {
       graphic = std::make_unique<TIcon>();
     else if (name == TBitmap::Info().Name())
       graphic = std::make_unique<TBitmap>();
+    else if (name == TMetafile::Info().Name())
+      graphic = std::make_unique<TMetafile>();
     else if (!name.empty())
       throw EReadError("Class " + name + " not found");
     if (graphic) graphic->ReadData(stream);

@@ -1,5 +1,6 @@
 #include "platform/base/files.h"
 #include "platform/ui/src/bridge.h"
+#include "platform/ui/src/dialog_place.h"
 #include "platform/ui/src/printer_impl.h"
 
 namespace quillbox {
@@ -9,7 +10,7 @@ bool TPrinter::Choose(PrintRange& range, int min_page, int max_page) {
   std::string output = impl_->output;
   if (output.empty() && Printers().empty()) output = JoinPath(DocumentsFolder(), Application().Title + ".pdf");
   if (!output.empty()) device.setOutputFileName(QString::fromStdString(NameToSystem(output)));
-  QPrintDialog dialog(&device, QApplication::activeWindow());
+  QPrintDialog dialog(&device, DialogOwner());
   dialog.setWindowTitle("Print");
   dialog.setOption(QAbstractPrintDialog::PrintPageRange);
   dialog.setOption(QAbstractPrintDialog::PrintToFile);
@@ -20,7 +21,7 @@ bool TPrinter::Choose(PrintRange& range, int min_page, int max_page) {
   for (QPushButton* button : dialog.findChildren<QPushButton*>()) {
     if (button->text().endsWith(">>")) button->click();
   }
-  if (dialog.exec() != QDialog::Accepted) return false;
+  if (RunOverOwner(dialog) != QDialog::Accepted) return false;
 
   const QString file = device.outputFileName();
   impl_->output = file.isEmpty() ? std::string() : NameFromSystem(file.toStdString());

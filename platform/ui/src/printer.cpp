@@ -44,6 +44,15 @@ void TPrinter::SetPrinterIndex(int index) {
   if (!name.isEmpty()) impl_->Device().setPrinterName(name);
 }
 
+std::string TPrinter::GetPrinterName() const { return FromQString(impl_->Device().printerName()); }
+
+bool TPrinter::SetPrinterName(const std::string& name) {
+  const qsizetype index = QPrinterInfo::availablePrinterNames().indexOf(
+      QRegularExpression(QRegularExpression::escape(ToQString(name)), QRegularExpression::CaseInsensitiveOption));
+  if (index >= 0) SetPrinterIndex(static_cast<int>(index));
+  return index >= 0;
+}
+
 void TPrinter::SetOutputFile(const std::string& pdf_name) { impl_->output = pdf_name; }
 
 TPrinterOrientation TPrinter::GetOrientation() const {
@@ -87,6 +96,7 @@ void TPrinter::BeginDoc() {
   } else {
     device.setOutputFileName(QString());
     device.setOutputFormat(QPrinter::NativeFormat);
+    impl_->SendPaperSource();
   }
   device.setDocName(ToQString(Title));
   device.setCreator("Quillbox");

@@ -1,4 +1,6 @@
+#include "platform/base/ansi.h"
 #include "platform/ui/src/control_access.h"
+#include "platform/ui/src/fonts.h"
 
 namespace quillbox {
 
@@ -10,7 +12,7 @@ TScreen& Screen() {
 void TScreen::SetCursor(TCursor cursor) {
   if (cursor == cursor_) return;
   if (cursor_ != crDefault) QGuiApplication::restoreOverrideCursor();
-  if (cursor != crDefault) QGuiApplication::setOverrideCursor(ToCursorShape(cursor));
+  if (cursor != crDefault) QGuiApplication::setOverrideCursor(ToQCursor(cursor));
   cursor_ = cursor;
 }
 
@@ -42,9 +44,11 @@ TControl* TScreen::ControlAt(TPoint screen) const {
 }
 
 std::vector<std::string> TScreen::Fonts() const {
-  std::vector<std::string> names;
+  std::vector<std::string> names = FontsWithStandIns();
   for (const QString& family : QFontDatabase::families())
     if (!QFontDatabase::isPrivateFamily(family)) names.push_back(FromQString(family));
+  std::sort(names.begin(), names.end(), [](const auto& a, const auto& b) { return LowerCase(a) < LowerCase(b); });
+  names.erase(std::unique(names.begin(), names.end()), names.end());
   return names;
 }
 

@@ -170,6 +170,22 @@ void TypeText(TWinControl& control, const std::string& text) {
   ProcessEvents();
 }
 
+bool DropFiles(TWinControl& control, const std::vector<std::string>& names, TPoint at) {
+  QList<QUrl> urls;
+  for (const std::string& name : names) urls << QUrl::fromLocalFile(QString::fromStdString(NameToSystem(name)));
+  QMimeData data;
+  data.setUrls(urls);
+  QWindow* window = ControlAccess::Widget(*control.ParentForm())->windowHandle();
+  const QPoint place = window->mapFromGlobal(ToQPoint(control.ClientToScreen(at)));
+  QDragEnterEvent enter(place, Qt::CopyAction, &data, Qt::LeftButton, Qt::NoModifier);
+  QCoreApplication::sendEvent(window, &enter);
+  if (!enter.isAccepted()) return false;
+  QDropEvent drop(place, Qt::CopyAction, &data, Qt::NoButton, Qt::NoModifier);
+  QCoreApplication::sendEvent(window, &drop);
+  ProcessEvents();
+  return drop.isAccepted();
+}
+
 void ProcessEvents() {
   for (int i = 0; i < 3; ++i) {
     QCoreApplication::processEvents();

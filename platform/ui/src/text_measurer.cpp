@@ -9,6 +9,7 @@ namespace {
 class FaceMeasurer : public TextMeasurer {
  public:
   const FontMetrics& Metrics(const FontSpec& font) override { return FaceOf(font).metrics; }
+  int WideWidth(const FontSpec& font, char16_t character) override { return WideWidthOf(font, character); }
 };
 
 }  // namespace

@@ -130,6 +130,11 @@ NativeWidget* TWinControl::CreateNative(NativeWidget* parent) {
   return ToNative(new HostWidget(*this, ToWidget(parent)));
 }
 
+void TWinControl::SetRegion(std::vector<TRect> parts) {
+  region_ = std::move(parts);
+  ControlAccess::DressNative(*this);
+}
+
 // ---- Focus and tab order ----
 
 bool TWinControl::CanFocus() const {

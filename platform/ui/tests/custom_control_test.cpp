@@ -55,9 +55,9 @@ TEST(CustomControl, WhatIsPaintedIsKeptUntilItIsMarked) {
   EXPECT_EQ(At(GrabImage(f), 5, 5), clRed);
   EXPECT_EQ(s.paints, paints);  // the overlay costs no painting
 
-  // Drawing outside the pass does nothing; measuring works.
+  // Drawing outside the pass is a fault; measuring works.
   s.Canvas().Brush().SetColor(clBlue);
-  s.Canvas().FillRect(s.ClientRect());
+  EXPECT_THROW(s.Canvas().FillRect(s.ClientRect()), EInvalidOperation);
   EXPECT_GT(s.Canvas().TextWidth("text"), 0);
   EXPECT_EQ(At(GrabImage(f), 50, 50), clYellow);
 
