@@ -4,6 +4,8 @@
 
 #include "platform/base/object.h"
 #include "wordproc/engine/document/defs/defaults.h"
+#include "wordproc/engine/document/defs/errors.h"
+#include "wordproc/engine/document/defs/messages.h"
 #include "wordproc/engine/document/defs/scoped_value.h"
 #include "wordproc/engine/document/events.h"
 #include "wordproc/engine/document/host.h"
@@ -118,6 +120,7 @@ class TWPRTFText : public TPersistent, private ChainWatcher {
   bool FullColorMode = true;
   TWPMemoryFormat GetMemoryFormat() const { return memory_format_; }
   void SetMemoryFormat(TWPMemoryFormat format);
+  void MakeUniform(ParChain& chain) const;  // as in fmPlainText: the writing attribute, and no objects
   // A byte of the font of `attr`.
   char16_t CharToUnicode(const TWPCharAttrRecord* attr, unsigned char byte) const;
   // Characters with one of these styles are not shown. No measure decides that.
@@ -160,6 +163,7 @@ class TWPRTFText : public TPersistent, private ChainWatcher {
  private:
   friend class TWPHeaderFooterCollection;
   void ParagraphLeaving(TWPParRecord& par) override;
+  void CharactersLeaving(TWPParRecord& par, int from, int to) override;
   void ParagraphShortened(TWPParRecord& par) override;
   void ChainClearing(ParChain& chain) override;
   void ChainCleared(ParChain& chain) override;

@@ -1,7 +1,7 @@
 #pragma once
 
 #include <functional>
-#include <memory>
+#include <set>
 #include <string>
 #include <type_traits>
 
@@ -22,6 +22,9 @@ using ClassFactory = std::function<TPersistent*()>;
 // A second registration of a name changes nothing.
 void WPRegisterClass(const std::string& name, ClassRole role, ClassFactory factory);
 const ClassFactory* WPFindClass(const std::string& name, ClassRole role);  // null when unknown
+
+// In lower case: object classes that could not be made and have not been registered since.
+std::set<std::string>& WPFailedObjectClasses();
 
 //   WPRegisterClass<TWPRtfReader>("TWPRTFReader");
 //   WPRegisterClass<TWPOImage>();  // under the name in its property table

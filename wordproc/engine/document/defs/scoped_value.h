@@ -1,6 +1,6 @@
 #pragma once
 
-#include <functional>
+#include <exception>
 #include <type_traits>
 #include <utility>
 
@@ -34,5 +34,15 @@ class [[nodiscard]] AtScopeEnd {
  private:
   Step step_;
 };
+
+// For the events that a destructor fires: an error of the handler must not end the program.
+template <class Step>
+void IgnoringErrors(Step step) noexcept {
+  try {
+    step();
+  } catch (const std::exception&) {
+    return;
+  }
+}
 
 }  // namespace quillbox::wp

@@ -18,7 +18,8 @@ bool InsertChar(TWPRTFText& text, TextPos place, char16_t c, const TWPCharAttrRe
 // the end of a paragraph that is no cell it joins the next one. False also when there is
 // nothing to delete.
 bool DeleteChar(TWPRTFText& text, TextPos place);
-// What follows `place` becomes a new paragraph, which is returned. Not inside a row of cells.
+// What follows `place` becomes a new paragraph, which is returned; cursor and selection behind
+// `place` go with it. Not inside a row of cells.
 TWPParRecord* SplitParagraph(TWPRTFText& text, TextPos place);
 
 // ---- These do not ask ----
@@ -31,9 +32,10 @@ void InsertTextAtCursor(TWPRTFText& text, std::u16string_view chars, const TWPCh
 void DeleteTextInPar(TWPRTFText& text, TextPos place, int count);
 
 // No start is the start of the edited text, no end its end. The paragraphs of the two ends
-// are joined, in the format of the first unless that is deleted from its start. Rows of
-// cells go only as wholes; cells of other rows are emptied. Within one paragraph protected
-// characters stay. Returns where the text was.
+// are joined in the format of the first; from start to start the second stays as it is.
+// Rows of cells go only as wholes; cells of other rows are emptied. Within one paragraph it
+// stops at a protected character. Cursor and selection keep their characters. Returns
+// where the text was.
 TextPos DeleteRange(TWPRTFText& text, TextRange range);
 
 // A new paragraph in the format of `after`; in front of all for null.

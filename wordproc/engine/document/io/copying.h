@@ -3,6 +3,7 @@
 #include <array>
 #include <unordered_map>
 
+#include "wordproc/engine/document/lists/references.h"
 #include "wordproc/engine/document/text/chain.h"
 
 // Between two documents no number means the same: fonts, colours, tabs, styles, tables
@@ -10,6 +11,7 @@
 namespace quillbox::wp {
 
 class TWPRTFText;
+class TWPSpecialTextProperty;
 
 class DocumentCopier {
  public:
@@ -30,10 +32,10 @@ class DocumentCopier {
   void CopyText(const TWPParRecord& from, TWPParRecord& to);
   TWPCharAttrRecord MapLook(TWPCharAttrRecord attr) const;
   TWPCharAttrRecord MapAttr(const TWPCharAttrRecord& attr);
-  TabSet MapTabs(const TabSet& tabs) const;
+  void MapColorsAndTabs(ParProperties& par) const;
   int MapNumbering(const ParProperties& par);
   int MapStyle(int number);
-  int MapFootnote(int number);
+  ObjectPtr CopyObject(TTextObj& entry);
   int MapReference(int number);
   int MapInsertpoint(int number);
 
@@ -47,9 +49,13 @@ class DocumentCopier {
   std::unordered_map<int, int> numberings_;
 };
 
+// Body, headers and footers, and the header unless the target's load options ignore the page.
+void CopyDocument(const TWPRTFText& source, TWPRTFText& target);
+
 // `target` becomes a document whose body is that header or footer of `source`.
 void CopyHeaderFooterTo(const TWPRTFText& source, TWPPagePropertyRange range, TWPPagePropertyKind kind,
                         TWPRTFText& target);
+void CopyHeaderFooterTo(const TWPSpecialTextProperty& item, TWPRTFText& target);
 // That header or footer of `target` becomes a copy of the body of `source`; null removes it.
 void SetHeaderFooterFromText(TWPRTFText& target, TWPPagePropertyRange range, TWPPagePropertyKind kind,
                              const TWPRTFText* source);

@@ -22,7 +22,8 @@ class TWPOImageObject : public TWPObject {
   const ClassInfo& Class() const override;
   static const ClassInfo& Info();
   void Assign(const TPersistent& source) override;  // the picture of another one
-  void DefineProperties(TFiler& filer) override;    // "Picture.Data", for the clipboard only
+  void DefineProperties(TFiler& filer) override;    // the picture, for the clipboard only
+  ObjectPtr Clone() override;
 
   virtual const Picture& GetPicture() const { return picture_; }
   virtual void SetPicture(Picture picture);

@@ -151,6 +151,10 @@ class TWPObject : public TWPObjectBase {
   virtual void MoveControlTo(TComponent* window) {}                      // hides it and gives it that parent
 
  private:
+  bool IsSelected() const;
+  TWPObjectWriteRTFMode GetWriteRTFMode() const { return WriteRTFMode; }
+  void SetWriteRTFMode(TWPObjectWriteRTFMode mode) { WriteRTFMode = std::min(mode, wobBoth); }
+
   int width_ = 1440;
   int height_ = 720;
   ObjectFont font_;

@@ -28,6 +28,8 @@ struct NumberingLook {
   int Group = 0;         // 0: a list of one level
   int LevelInGroup = 0;  // 1..9
   bool UsePrev = false;  // the numbers of the higher levels come first
+
+  friend bool operator==(const NumberingLook&, const NumberingLook&) = default;
 };
 
 struct TWPRTFNumberingStyle : NumberingLook {
@@ -70,8 +72,8 @@ class TWPRTFNumberingStyleCollection {
   void Assign(const TWPRTFNumberingStyleCollection& source);
 
  private:
+  TWPRTFNumberingStyle* FindInGroup(int group, int level) const;  // any level for 0
   std::vector<std::unique_ptr<TWPRTFNumberingStyle>> items_;
-  int max_number_ = 0;
 };
 
 struct NumberingText {

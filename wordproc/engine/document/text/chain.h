@@ -11,6 +11,7 @@ namespace quillbox::wp {
 class ChainWatcher {
  public:
   virtual void ParagraphLeaving(TWPParRecord& par) = 0;  // it is still linked
+  virtual void CharactersLeaving(TWPParRecord& par, int from, int to) = 0;
   virtual void ParagraphShortened(TWPParRecord& par) = 0;
   virtual void ChainClearing(ParChain& chain) = 0;  // instead of ParagraphLeaving for each
   virtual void ChainCleared(ParChain& chain) = 0;
@@ -85,6 +86,8 @@ class ParChain {
   void DropIndexBehind(const TWPParRecord* par);
   void TextResized(TWPParRecord& par, int growth);
   void FreeAll();
+  void BeginClearing();
+  void EndClearing();
 
   TWPParRecord* first_ = nullptr;
   TWPParRecord* last_ = nullptr;

@@ -17,6 +17,7 @@ class TWPSpecialTextProperty;
 class TWPSpecialTextPropertyContents : public TPersistent {
  public:
   explicit TWPSpecialTextPropertyContents(TWPSpecialTextProperty& item) : item_(item) {}
+  TWPSpecialTextProperty& Item() const { return item_; }
   void DefineProperties(TFiler& filer) override;    // "Data"
   void Assign(const TPersistent& source) override;  // other contents, or a document's body
   void ReadData(TStream& stream);

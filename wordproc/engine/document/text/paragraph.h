@@ -115,6 +115,7 @@ class TWPParRecord : public ParProperties {
 
   TWPCharAttrRecord Attr;               // of the paragraph mark, and of text typed into the empty paragraph
   int NumberValue = 0;                  // given by UpdateNumbering
+  std::u16string NumberPrefix;          // likewise: the numbers of the higher levels, where they are shown
   std::vector<StoredLine> StoredLines;  // from a preformatted file; any edit of the text drops them
   std::unique_ptr<TParObject> ParObjects;
   std::unique_ptr<LayoutData> Layout;

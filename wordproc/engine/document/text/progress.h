@@ -43,7 +43,7 @@ class [[nodiscard]] ProgressScope {
   ProgressScope(ProgressRanges& ranges, int steps) : ranges_(ranges), interval_(ranges.BeginProgress(steps)) {}
   ProgressScope(const ProgressScope&) = delete;
   ProgressScope& operator=(const ProgressScope&) = delete;
-  ~ProgressScope() { ranges_.EndProgress(); }
+  ~ProgressScope();
   int Interval() const { return interval_; }
   void Step(int step) const { ranges_.StepProgress(step); }
 

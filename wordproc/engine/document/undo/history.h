@@ -9,6 +9,7 @@
 
 namespace quillbox::wp {
 
+class Snapshot;
 class TDURerozUndoObject;
 class TWPParRecord;
 class TWPRTFText;
@@ -68,6 +69,8 @@ class UndoHistory {
   void BeforeUndoApply();
   void AfterUndoApply();
   bool Folds(TWPParRecord& par, SnapshotKind kind, UndoAction action);
+  std::unique_ptr<TDURerozUndoObject> MakeEntry(TWPParRecord& par, SnapshotKind kind, UndoAction action);
+  std::unique_ptr<TDURerozUndoObject> MakeEntry(std::unique_ptr<Snapshot> snapshot, UndoAction action);
   void Add(std::unique_ptr<TDURerozUndoObject> entry);
 
   TWPRTFText& text_;
@@ -76,7 +79,9 @@ class UndoHistory {
   UndoAction action_ = UndoAction::None;
   // A snapshot that folded into an earlier step. If its group records more, it is needed after all.
   std::unique_ptr<TDURerozUndoObject> folded_;
-  int folded_group_ = 0;
+  bool group_folds_into_whole_text_ = false;
+  int group_depth_ = 0;
+  int stack_group_depth_ = 0;  // the depth at which the stack's group was opened
   bool reformat_after_undo_ = false;
 };
 
@@ -91,7 +96,6 @@ class [[nodiscard]] UndoGroup {
  private:
   UndoHistory& history_;
   UndoAction outer_action_;
-  bool open_;
 };
 
 // SaveUndoAndLock for the scope.

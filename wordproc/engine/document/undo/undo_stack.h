@@ -75,8 +75,9 @@ class TWPUndoStack : public TComponent {
   void NewLevel();                                                      // unless a group is open
   void ForceNewLevel() { no_merge_ = true; }
   void BeginGroup();
-  bool EndGroup();  // whether groups stay open
-  int OpenGroup() const { return in_group_ ? group_number_ : 0; }
+  bool EndGroup();        // whether groups stay open
+  int OpenGroup() const;  // the group that a new entry would join; 0 for none
+  bool OpenGroupHasEntries(bool redo) const;
 
   // ---- Applying. Each returns whether more is left. ----
   virtual bool Undo();

@@ -1,0 +1,112 @@
+#include "wordproc/engine/document/defs/characters.h"
+
+#include <iconv.h>
+
+#include <algorithm>
+#include <array>
+#include <map>
+#include <numeric>
+
+#include "platform/base/ansi.h"
+
+namespace quillbox::wp {
+namespace {
+
+using ByteTable = std::array<char16_t, 256>;
+
+// The system's converter from a code page to UTF-16.
+class Converter {
+ public:
+  explicit Converter(int code_page) : handle_(iconv_open("UTF-16LE", ("CP" + std::to_string(code_page)).c_str())) {}
+  Converter(const Converter&) = delete;
+  Converter& operator=(const Converter&) = delete;
+  ~Converter() {
+    if (IsOpen()) iconv_close(handle_);
+  }
+  bool IsOpen() const { return reinterpret_cast<std::intptr_t>(handle_) != -1; }
+
+  // Nothing unless the bytes are exactly one character.
+  std::optional<char16_t> Character(std::string_view bytes) const {
+    if (!IsOpen()) return std::nullopt;
+    std::string input(bytes);
+    std::array<unsigned char, 2> unit{};
+    char* in = input.data();
+    char* out = reinterpret_cast<char*>(unit.data());
+    size_t in_left = input.size();
+    size_t out_left = unit.size();
+    iconv(handle_, &in, &in_left, &out, &out_left);
+    iconv(handle_, nullptr, nullptr, &out, &out_left);  // some pages hold a letter back for its accent
+    if (in_left != 0 || out_left != 0) return std::nullopt;
+    return static_cast<char16_t>(unit[0] | unit[1] << 8);
+  }
+
+ private:
+  iconv_t handle_;
+};
+
+const ByteTable& TableOf(int code_page) {
+  static std::map<int, ByteTable> tables;
+  const auto [place, is_new] = tables.try_emplace(code_page);
+  ByteTable& table = place->second;
+  if (!is_new) return table;
+  std::iota(table.begin(), table.end(), u'\0');
+  const Converter converter(code_page);
+  for (size_t byte = 128; byte < table.size(); ++byte)
+    table[byte] = converter.Character(std::string(1, static_cast<char>(byte))).value_or(table[byte]);
+  return table;
+}
+
+}  // namespace
+
+int HexToByte(std::string_view text) {
+  if (text.empty() || !WPIsHexDigit(text[0])) return 0;
+  const int low = text.size() > 1 ? std::max(WPHexValue(text[1]), 0) : 0;
+  return WPHexValue(text[0]) * 16 + low;
+}
+
+int CharsetToCodePage(int charset) {
+  switch (charset) {
+    case 0: return 1252;
+    case 128: return 932;
+    case 129: return 949;
+    case 130: return 1361;
+    case 134: return 936;
+    case 136: return 950;
+    case 161: return 1253;
+    case 162: return 1254;
+    case 163: return 1258;
+    case 177: return 1255;
+    case 178: return 1256;
+    case 186: return 1257;
+    case 204: return 1251;
+    case 222: return 874;
+    case 238: return 1250;
+    default: return static_cast<int>(ProcessCodePage());
+  }
+}
+
+char16_t ByteToUnicode(unsigned char byte, int code_page) { return byte < 128 ? byte : TableOf(code_page)[byte]; }
+
+std::optional<unsigned char> UnicodeToByte(char16_t c, int code_page) {
+  if (c < 128) return static_cast<unsigned char>(c);
+  const ByteTable& table = TableOf(code_page);
+  const auto found = std::find(table.begin(), table.end(), c);
+  if (found == table.end()) return std::nullopt;
+  return static_cast<unsigned char>(found - table.begin());
+}
+
+std::u16string DecodeCodePage(std::string_view bytes, int code_page) {
+  const Converter converter(code_page);
+  std::u16string text;
+  while (!bytes.empty()) {
+    const std::optional<char16_t> single = converter.Character(bytes.substr(0, 1));
+    const std::optional<char16_t> pair = single ? std::nullopt : converter.Character(bytes.substr(0, 2));
+    text += single.value_or(pair.value_or(static_cast<unsigned char>(bytes[0])));
+    bytes.remove_prefix(pair ? 2 : 1);
+  }
+  return text;
+}
+
+char16_t KeyCharToUnicode(char typed) { return AnsiToUnicodeChar(typed); }
+
+}  // namespace quillbox::wp

@@ -1,0 +1,33 @@
+#include "wordproc/engine/document/host.h"
+
+#include "wordproc/engine/document/defs/errors.h"
+#include "wordproc/engine/document/defs/messages.h"
+
+namespace quillbox::wp {
+
+std::vector<LineSpan> DocumentHost::LinesOf(const TWPParRecord& par) {
+  std::vector<LineSpan> lines;
+  int start = 0;
+  for (const StoredLine& stored : par.StoredLines) {
+    const int end = std::clamp(stored.end, start, par.Length());
+    lines.push_back({.start = start, .end = end, .height_twips = stored.height});
+    start = end;
+  }
+  if (lines.empty() || start < par.Length()) lines.push_back({.start = start, .end = par.Length()});
+  return lines;
+}
+
+int DocumentHost::PageOf(TextPos place) {
+  int page = 0;
+  for (const TWPParRecord* par = place.par; par; par = par->Prev())
+    if (par->Has(parNewPage) && !par->Has(parCellHasPrev)) ++page;
+  return page;
+}
+
+int DocumentHost::CountPages(const ParChain& body) { return PageOf(EndOf(*body.Last())) + 1; }
+
+void DocumentHost::CopyObjectToClipboard(TWPObject& object) {
+  throw EWPEngineModeError(WPLoadMessage(meNotSupportedError));
+}
+
+}  // namespace quillbox::wp
