@@ -26,7 +26,11 @@ void SortAndJoin(std::vector<Occurrence>& stretch) {
 
 }  // namespace
 
-Occurrences::Occurrences(int item_count, int window) : window_(window), reaches_(item_count) {}
+Occurrences::Occurrences(int item_count, int window, std::size_t most_occurrences)
+    : window_(window), reaches_(item_count) {
+  items_.reserve(most_occurrences);
+  weights_.reserve(most_occurrences);
+}
 
 void Occurrences::AddStretch(std::vector<Occurrence>& stretch) {
   SortAndJoin(stretch);

@@ -18,7 +18,7 @@ class Occurrences {
   };
 
   // Two occurrences meet when their places in one stretch are at most `window` apart.
-  Occurrences(int item_count, int window);
+  Occurrences(int item_count, int window, std::size_t most_occurrences);
 
   // In any order; those of one item at one place become one. Leaves `stretch` sorted.
   void AddStretch(std::vector<Occurrence>& stretch);

@@ -91,22 +91,33 @@ bool ReadKeywords(const RecordStore& store, const std::vector<std::string>& item
   return true;
 }
 
+// The places from `first` on where a row is not 0, without a decision for each.
+template <class T>
+std::span<const int> FilledPlaces(const std::vector<T>& row, int first, std::vector<int>& places) {
+  std::size_t filled = 0;
+  for (int place = first; place < static_cast<int>(row.size()); ++place) {
+    places[filled] = place;
+    filled += row[place] != 0;
+  }
+  return {places.data(), filled};
+}
+
 // From the last row up: a coefficient needs the later item's own count.
 bool FillCoefficients(const Occurrences& occurrences, Similarities& result, TProgress& progress) {
   const int count = result.ItemCount();
-  std::vector<std::uint32_t> meetings(count), own(count);
+  std::vector<std::uint32_t> row(count), own(count);
+  std::vector<int> places(count);
   for (int i = count - 1; i >= 0; --i) {
     if (!GoOn(progress, count - 1 - i, count, kPercentForReading, 100)) return false;
-    std::fill(meetings.begin() + i, meetings.end(), 0);
-    occurrences.CountMeetings(i, meetings);
-    own[i] = meetings[i];
-    float* const counts = result.counts.Row(i);
+    std::fill(row.begin() + i, row.end(), 0);
+    occurrences.CountMeetings(i, row);
+    own[i] = row[i];
+    const std::span<const int> met = FilledPlaces(row, i, places);
     float* const values = result.values.Row(i);
-    for (int j = i; j < count; ++j) {
-      if (meetings[j] == 0) continue;
-      counts[j] = static_cast<float>(meetings[j]);
-      values[j] =
-          static_cast<float>(OccurrenceCoefficient(result.options.coefficient, meetings[j], own[i], own[j]));
+    result.meetings[i].reserve(met.size());
+    for (const int j : met) {
+      result.meetings[i].push_back({j, static_cast<float>(row[j])});
+      values[j] = static_cast<float>(OccurrenceCoefficient(result.options.coefficient, row[j], own[i], own[j]));
     }
     values[i] = 1;
   }
@@ -115,20 +126,22 @@ bool FillCoefficients(const Occurrences& occurrences, Similarities& result, TPro
 
 bool FillCosines(const Occurrences& occurrences, Similarities& result, TProgress& progress) {
   const int count = result.ItemCount();
-  std::vector<double> products(count), squares(count);
+  std::vector<double> row(count), squares(count);
+  std::vector<int> places(count);
   for (int i = 0; i < count; ++i) squares[i] = occurrences.SumOfSquares(i);
   for (int i = 0; i < count; ++i) {
     if (!GoOn(progress, i, count, kPercentForReading, 100)) return false;
-    std::fill(products.begin() + i, products.end(), 0);
-    occurrences.SumProducts(i, products);
-    for (int j = i; j < count; ++j) {
-      if (products[j] == 0) continue;
-      const double cosine = products[j] / std::sqrt(squares[i] * squares[j]);
+    std::fill(row.begin() + i, row.end(), 0);
+    occurrences.SumProducts(i, row);
+    float* const values = result.values.Row(i);
+    for (const int j : FilledPlaces(row, i, places)) {
+      const double cosine = row[j] / std::sqrt(squares[i] * squares[j]);
       if (!std::isfinite(cosine)) continue;  // weights beyond all measure
-      result.values.Row(i)[j] = static_cast<float>(std::min(cosine, 1.0));
-      if (!result.of_cases) result.counts.Row(i)[j] = static_cast<float>(i == j ? std::nearbyint(cosine) : cosine);
+      values[j] = static_cast<float>(std::min(cosine, 1.0));
+      if (!result.of_cases)
+        result.meetings[i].push_back({j, static_cast<float>(i == j ? std::nearbyint(cosine) : cosine)});
     }
-    result.values.Row(i)[i] = 1;
+    values[i] = 1;
   }
   return true;
 }
@@ -181,8 +194,18 @@ double OccurrenceCoefficient(CoefficientType type, double both, double first, do
   return whole > both ? both / whole : 1;
 }
 
+double Similarities::Count(int i, int j) const {
+  if (values.Get(i, j) == 0) return 0;
+  if (of_cases) return 1;
+  const std::vector<Meeting>& row = meetings[std::min(i, j)];
+  const int later = std::max(i, j);
+  const auto found = std::partition_point(row.begin(), row.end(), [=](const Meeting& m) { return m.item < later; });
+  return found != row.end() && found->item == later ? found->count : 0;
+}
+
 double Similarities::Exact(int i, int j) const {
-  if (i == j || options.coefficient == CoefficientType::Cosine) return values.Get(i, j);
+  const float value = values.Get(i, j);
+  if (value == 0 || i == j || options.coefficient == CoefficientType::Cosine) return value;
   return OccurrenceCoefficient(options.coefficient, Count(i, j), Count(i, i), Count(j, j));
 }
 
@@ -194,14 +217,15 @@ std::optional<Similarities> KeywordSimilarities(const RecordStore& store, const 
                  "Use a dictionary, or let the options remove the rare words.");
   CheckRecords(store);
 
-  Occurrences occurrences(count, options.unit == OccurrenceUnit::WindowOfWords ? options.window_words - 1 : 0);
+  const int window = options.unit == OccurrenceUnit::WindowOfWords ? options.window_words - 1 : 0;
+  Occurrences occurrences(count, window, store.RecordCount());
   if (!ReadKeywords(store, items, options.unit, occurrences, progress)) return std::nullopt;
 
   Similarities result;
   result.options = options;
   for (const std::string& item : items) result.labels.push_back(OnOneLine(item));
   result.values = SymmetricMatrix(count);
-  result.counts = SymmetricMatrix(count);
+  result.meetings.resize(count);
   const auto fill = options.coefficient == CoefficientType::Cosine ? FillCosines : FillCoefficients;
   if (!fill(occurrences, result, progress)) return std::nullopt;
   return result;
@@ -212,7 +236,7 @@ std::optional<Similarities> CaseSimilarities(const RecordStore& store, const TS_
   CheckRecords(store);
   CheckItemCount(store.CaseCount(), "cases with keywords", "Widen the filter, or count more words.",
                  "Filter the cases, or count a random sample.");
-  Occurrences occurrences(store.CaseCount(), 0);
+  Occurrences occurrences(store.CaseCount(), 0, store.RecordCount());
   if (!ReadCases(store, keywords, occurrences, progress)) return std::nullopt;
 
   Similarities result;

@@ -22,12 +22,17 @@ struct Similarities {
   CooccurrenceOptions options;      // of cases: the cosine
   std::vector<std::string> labels;  // for display only; without TABs and line breaks
   SymmetricMatrix values;           // at most 1; the diagonal is 1
-  SymmetricMatrix counts;           // see Count(); empty for cases
+  // For each keyword the ones from itself on that it meets, ascending; most pairs never do.
+  struct Meeting {
+    int item;
+    float count;
+  };
+  std::vector<std::vector<Meeting>> meetings;
 
   int ItemCount() const { return static_cast<int>(labels.size()); }
   // How often two keywords meet, or one occurs (i == j); with the cosine its sum of
   // products. Of two cases: 1 when they share a keyword.
-  double Count(int i, int j) const { return of_cases ? values.Get(i, j) != 0 : counts.Get(i, j); }
+  double Count(int i, int j) const;
   // values.Get(i, j), before it was cut to 32 bits where the counts tell that.
   double Exact(int i, int j) const;
 };

@@ -18,10 +18,10 @@ constexpr int kScaleSteps = 5;
 
 int Nearest(double value) { return static_cast<int>(Round(value)); }
 
-void Dress(TFont& font, int size, TFontStyles style) {
+void Dress(TFont& font, int size) {
   font.SetName("Arial");
   font.SetSize(size);
-  font.SetStyle(style);
+  font.SetStyle(0);
   font.SetOrientation(0);
   font.SetColor(clBlack);
 }
@@ -129,7 +129,8 @@ void DrawScale(TCanvas& canvas, const DendrogramLayout& layout, int y) {
 
 void DrawFoot(TCanvas& canvas, const Dendrogram& dendrogram, const DendrogramLayout& layout) {
   const int top = (dendrogram.tree.ItemCount() + 1) * layout.row_height;
-  Dress(canvas.Font(), dendrogram.font_size, fsBold);
+  canvas.Font().SetColor(clBlack);
+  canvas.Font().SetStyle(fsBold);
   canvas.TextOut(layout.label_width + (layout.tree_width - canvas.TextWidth(dendrogram.title)) / 2,
                  dendrogram.show_levels ? top + 2 * layout.row_height : top, dendrogram.title);
   canvas.Font().SetStyle(0);
@@ -141,7 +142,7 @@ void DrawFoot(TCanvas& canvas, const Dendrogram& dendrogram, const DendrogramLay
 DendrogramLayout::DendrogramLayout(const Dendrogram& dendrogram, int width) {
   constexpr double kLineSpacing = 1.2;
   TFont font;
-  Dress(font, dendrogram.font_size, 0);
+  Dress(font, dendrogram.font_size);
   const FontMetrics& metrics = font.Metrics();
   row_height = std::max(1, Nearest(metrics.height * kLineSpacing));
   for (const std::string& label : dendrogram.labels) label_width = std::max(label_width, metrics.Width(label));
@@ -165,7 +166,7 @@ void DrawDendrogramTree(TCanvas& canvas, const Dendrogram& dendrogram, const Den
   BracketPainter(canvas, part.top, part.bottom, [](int x, int y) {
     return TPoint{x, y};
   }).DrawAll(layout.brackets, dendrogram.cluster_count);
-  Dress(canvas.Font(), dendrogram.font_size, 0);
+  Dress(canvas.Font(), dendrogram.font_size);
   DrawLabels(canvas, dendrogram, layout, part);
   if (part.bottom > dendrogram.tree.ItemCount() * layout.row_height) DrawFoot(canvas, dendrogram, layout);
 }

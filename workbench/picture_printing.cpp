@@ -1,0 +1,129 @@
+#include <algorithm>
+#include <vector>
+
+#include "platform/base/numbers.h"
+#include "platform/ui/forms.h"
+#include "platform/ui/printers.h"
+#include "workbench/picture_files.h"
+
+namespace quillbox::workbench {
+
+namespace {
+
+// Scales are told against the size on the screen.
+constexpr double kLeastLegibleScale = 0.6;  // makes 5.4 points of 9
+constexpr double kScaleOfSeveralSheets = 0.8;
+constexpr int kMargin = 32;  // in pixels of the screen; the sheet's number stands in it
+
+// Where a length is cut into pieces of at most `room`, its two ends included.
+std::vector<int> Cuts(int length, int room, int first_cut, int step) {
+  std::vector<int> cuts{0};
+  while (cuts.back() + room < length) {
+    const int farthest = cuts.back() + room;
+    const int between_rows = farthest - (farthest - first_cut) % std::max(step, 1);
+    cuts.push_back(farthest > first_cut && between_rows > cuts.back() ? between_rows : farthest);
+  }
+  cuts.push_back(length);
+  return cuts;
+}
+
+// A picture spread over the sheets of the printer as it is set now.
+class Sheets {
+ public:
+  Sheets(const DrawnPicture& picture, const TPrinter& printer)
+      : picture_(picture), dots_(static_cast<double>(printer.PixelsPerInchX()) / TScreen::PixelsPerInch()) {
+    room_ = {static_cast<int>(printer.PageWidth() / dots_) - 2 * kMargin,
+             static_cast<int>(printer.PageHeight() / dots_) - 2 * kMargin};
+    if (room_.cx < kMargin || room_.cy < kMargin) throw EPrinter("This paper is too small. Choose a larger one.");
+    scale_ = std::min(WidthScale(), static_cast<double>(room_.cy) / picture_.size.cy);
+    if (scale_ >= kLeastLegibleScale) {
+      parts_.push_back(TRect::Sized(0, 0, picture_.size.cx, picture_.size.cy));
+      return;
+    }
+    if (picture_.in_width) picture_ = picture.in_width(static_cast<int>(room_.cx / kScaleOfSeveralSheets));
+    scale_ = std::clamp(WidthScale(), kLeastLegibleScale, kScaleOfSeveralSheets);
+    Spread();
+  }
+
+  int Count() const { return static_cast<int>(parts_.size()); }
+
+  void Draw(TCanvas& canvas, int sheet) const {  // from 1
+    const TRect& part = parts_[sheet - 1];
+    const double left = kMargin + (Count() == 1 ? (room_.cx - part.Width() * scale_) / 2 : 0);
+    {
+      const SavedCanvas saved(canvas);
+      canvas.SetOrigin(Dots(left - part.left * scale_), Dots(kMargin - part.top * scale_));
+      canvas.SetScale(dots_ * scale_, dots_ * scale_);
+      canvas.IntersectClipRect(part);
+      picture_.draw(canvas, part);
+    }
+    if (Count() > 1) DrawNumber(canvas, sheet);
+  }
+
+ private:
+  double WidthScale() const { return static_cast<double>(room_.cx) / picture_.size.cx; }
+  int Dots(double pixels) const { return static_cast<int>(Round(pixels * dots_)); }
+
+  void Spread() {
+    const auto room = [&](int pixels) { return static_cast<int>(Round(pixels / scale_)); };
+    const std::vector<int> xs = Cuts(picture_.size.cx, room(room_.cx), picture_.first_cut.x, picture_.cut_step.cx);
+    const std::vector<int> ys = Cuts(picture_.size.cy, room(room_.cy), picture_.first_cut.y, picture_.cut_step.cy);
+    for (std::size_t y = 1; y < ys.size(); ++y)
+      for (std::size_t x = 1; x < xs.size(); ++x) parts_.push_back({xs[x - 1], ys[y - 1], xs[x], ys[y]});
+  }
+
+  void DrawNumber(TCanvas& canvas, int sheet) const {
+    const SavedCanvas saved(canvas);
+    canvas.SetScale(dots_, dots_);
+    canvas.Font().Assign(TFont("Arial", 8));
+    canvas.Font().SetColor(clBlack);
+    canvas.Brush().SetStyle(bsClear);
+    const std::string text = Format("%s  %d/%d", {picture_.title, sheet, Count()});
+    canvas.TextOut(kMargin + (room_.cx - canvas.TextWidth(text)) / 2, kMargin + room_.cy + canvas.TextHeight() / 2,
+                   text);
+  }
+
+  DrawnPicture picture_;
+  const double dots_;  // of the printer, for one pixel of the screen
+  TSize room_;         // on a sheet, in pixels of the screen
+  double scale_ = 1;
+  std::vector<TRect> parts_;
+};
+
+bool PrintSheets(const DrawnPicture& picture, const PrintRange& range, TProgress& progress) {
+  const Sheets sheets(picture, Printer());
+  const int first = range.all ? 1 : std::max(range.from, 1);
+  const int last = range.all ? sheets.Count() : std::min(range.to, sheets.Count());
+  if (first > last) return false;
+  Printer().SetCopies(range.copies);
+  PrintJob job(Printer(), picture.title);
+  for (int sheet = first; sheet <= last; ++sheet) {
+    progress.Percent(100.0 * sheet / last);
+    if (progress.Stopped()) return false;
+    if (sheet > first) Printer().NewPage();
+    sheets.Draw(Printer().Canvas(), sheet);
+  }
+  job.Finish();
+  return true;
+}
+
+}  // namespace
+
+// The sheets are counted again after the dialog, where the user may have chosen other paper.
+bool PrintGraphic(Workbench& workbench, const DrawnPicture& picture, PassDisplay* display) {
+  if (workbench.PassRuns() || picture.size.cx <= 0 || picture.size.cy <= 0) return false;
+  Printer().SetOrientation(picture.size.cx > picture.size.cy ? poLandscape : poPortrait);
+  PrintRange range;
+  if (!ChoosePrinter(range, 1, Sheets(picture, Printer()).Count())) return false;
+  bool printed = false;
+  workbench.RunPass(
+      [&](TProgress& progress) {
+        const FinalStatus status(progress, printed, "Printed: " + picture.title, "Nothing was printed");
+        progress.Status("Printing");
+        printed = PrintSheets(picture, range, progress);
+      },
+      display);
+  return printed;
+}
+
+}  // namespace quillbox::workbench
