@@ -17,16 +17,18 @@ constexpr const char* kColorsFile = "colors.ini";
 
 const ClassInfo& TdfsColorButton::Info() {
   using B = TdfsColorButton;
-  static const ClassInfo info = ClassTable<B>("TdfsColorButton", TCustomControl::Info())
-                                    .Field("ShowColorHints", &B::ShowColorHints, true)
-                                    .Field("OtherBtnCaption", &B::OtherBtnCaption)
-                                    .Property("OtherColor", &B::GetOtherColor, &B::SetOtherColor)
-                                    .Field("CycleColors", &B::CycleColors, false)
-                                    .Object("PaletteColors", &B::PaletteColors)
-                                    .Object("CustomColors", &B::CustomColors)
-                                    .Property("Color", &B::GetColor, &B::SetColor, std::int64_t{clBlack})
-                                    .Property("Flat", &B::GetFlat, &B::SetFlat, false)
-                                    .Field("CustomColorsKey", &B::CustomColorsKey, std::string());
+  static const ClassInfo info =
+      ClassTable<B>("TdfsColorButton", TCustomControl::Info())
+          .Field("ShowColorHints", &B::ShowColorHints, true)
+          .Enumeration("Style", {"bsAutoDetect", "bsWin31", "bsNew"}, &B::GetStyle, &B::SetStyle, bsAutoDetect)
+          .Field("OtherBtnCaption", &B::OtherBtnCaption)
+          .Property("OtherColor", &B::GetOtherColor, &B::SetOtherColor)
+          .Field("CycleColors", &B::CycleColors, false)
+          .Object("PaletteColors", &B::PaletteColors)
+          .Object("CustomColors", &B::CustomColors)
+          .Property("Color", &B::GetColor, &B::SetColor, std::int64_t{clBlack})
+          .Property("Flat", &B::GetFlat, &B::SetFlat, false)
+          .Field("CustomColorsKey", &B::CustomColorsKey, std::string());
   return info;
 }
 const ClassInfo& TdfsColorButton::Class() const { return Info(); }
@@ -136,7 +138,11 @@ void TdfsColorButton::MouseUp(TMouseButton button, TShiftState shift, int x, int
 
 void TdfsColorButton::KeyDown(int& key, TShiftState shift) {
   if (key == vkSpace) Press(true);
+  const auto life = Life();
   TCustomControl::KeyDown(key, shift);
+  if (life.expired() || key != vkReturn) return;
+  key = 0;
+  Click();
 }
 
 void TdfsColorButton::KeyUp(int& key, TShiftState shift) {
@@ -149,6 +155,10 @@ void TdfsColorButton::KeyUp(int& key, TShiftState shift) {
 }
 
 // ---- Look ----
+
+void TdfsColorButton::SetStyle(TButtonStyle style) {
+  if (std::exchange(style_, style) != style) Invalidate();
+}
 
 void TdfsColorButton::SetFlat(bool flat) {
   if (std::exchange(flat_, flat) != flat) Invalidate();

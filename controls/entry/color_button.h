@@ -4,6 +4,8 @@
 
 namespace quillbox {
 
+enum TButtonStyle { bsAutoDetect, bsWin31, bsNew };
+
 // A button that shows a colour and drops down a palette to choose another.
 class TdfsColorButton : public TCustomControl {
  public:
@@ -27,6 +29,8 @@ class TdfsColorButton : public TCustomControl {
   bool CycleColors = false;  // a click beside the arrow goes on to the next colour
   bool GetFlat() const { return flat_; }
   void SetFlat(bool flat);
+  TButtonStyle GetStyle() const { return style_; }  // is only kept
+  void SetStyle(TButtonStyle style);
   std::string OtherBtnCaption = "&Other";
   std::string CustomColorsKey;  // where the program's settings keep CustomColors; empty: nowhere
 
@@ -35,6 +39,7 @@ class TdfsColorButton : public TCustomControl {
   TDFSColorButtonPalette* Palette() const { return palette_; }  // null while it is closed
 
   TSize PreferredSize() override { return {45, 22}; }
+  bool CMWantSpecialKey(int key) override { return key == vkReturn; }
   void Paint() override;
   void Click() override;
   void CMMouseEnter() override;
@@ -66,6 +71,7 @@ class TdfsColorButton : public TCustomControl {
   int color_index_ = 0;
   TColorArrayClass palette_colors_, custom_colors_;
   TDFSColorButtonPalette* palette_ = nullptr;
+  TButtonStyle style_ = bsAutoDetect;
   bool flat_ = false;
   bool pressed_ = false;
   bool suppress_click_ = false;

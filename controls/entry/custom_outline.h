@@ -120,6 +120,7 @@ class TCustomOutline : public TCustomGrid, private TOutlineListener {
 
   // ---- One row ----
   virtual void DrawTree(const TOutlineNodePlus& node, const TRect& row);
+  void DrawBitmap(const TBitmap* bitmap, TOutlinePicture kind, const TRect& cell);
   virtual void DrawMark(TOutlineNodePlus& node, const TRect& cell);
   virtual void DrawCheck(const TOutlineNodePlus& node, const TRect& cell) {}
   virtual void DrawPicture(TOutlineNodePlus& node, TOutlinePicture kind, const TRect& cell);

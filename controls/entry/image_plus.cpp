@@ -12,6 +12,7 @@ const ClassInfo& TImagePlus::Info() {
   using I = TImagePlus;
   static const ClassInfo info = ClassTable<I>("TImagePlus", TCustomControl::Info())
                                     .Property("AutoFit", &I::GetAutoFit, &I::SetAutoFit, false)
+                                    .Field("IncrementalDisplay", &I::IncrementalDisplay, false)
                                     .Object("Picture", &I::Picture)
                                     .Property("ScrollBar", &I::GetScrollBar, &I::SetScrollBar, false)
                                     .Property("Transparent", &I::GetTransparent, &I::SetTransparent, false)
@@ -23,6 +24,14 @@ const ClassInfo& TImagePlus::Class() const { return Info(); }
 TImagePlus::TImagePlus(TComponent* owner) : TCustomControl(owner) {
   control_style_ |= csGrows;
   picture_.OnChange = [this](TObject*) { PictureChanged(); };
+  picture_.OnProgress = [this](TObject*, TProgressStage stage, int percent, bool redraw) {
+    Progress(stage, percent, redraw);
+  };
+}
+
+void TImagePlus::Progress(TProgressStage stage, int percent, bool redraw) {
+  if (redraw && IncrementalDisplay) Repaint();
+  if (OnProgress) OnProgress(this, stage, percent, redraw);
 }
 
 // ---- Properties ----

@@ -23,6 +23,8 @@ class TImagePlus : public TCustomControl {
   void SetTransparent(bool on);
   TPoint GetOffset() const { return offset_; }  // the visible part's corner, in pixels of the picture
   TNotifyEvent OnPaint;
+  bool IncrementalDisplay = false;  // what has been loaded is painted at once
+  TProgressEvent OnProgress;        // of the picture, while it is loaded
 
   TSize PreferredSize() override { return {105, 105}; }
   void Paint() override;
@@ -30,6 +32,9 @@ class TImagePlus : public TCustomControl {
   void WMHScroll(TScrollMessage& m) override { Scroll(m, false); }
   void WMVScroll(TScrollMessage& m) override { Scroll(m, true); }
   void WMMouseWheel(TWheelMessage& m) override;
+
+ protected:
+  virtual void Progress(TProgressStage stage, int percent, bool redraw);
 
  private:
   // What is seen: a part of the picture and where it is drawn.

@@ -50,7 +50,9 @@ TIniFile& TOvcIniFileStore::File() {
 
 std::string TOvcIniFileStore::ReadString(const std::string& section, const std::string& item,
                                          const std::string& fallback) {
-  return File().ReadString(section, item, fallback);
+  const std::string verbatim = File().ReadVerbatim(section, item, fallback);
+  return verbatim.starts_with(' ') ? verbatim
+                                   : File().ReadString(section, item, fallback);  // a leading blank counts
 }
 
 void TOvcIniFileStore::WriteString(const std::string& section, const std::string& item, const std::string& value) {

@@ -2,7 +2,9 @@
 
 #include <algorithm>
 
+#include "controls/entry/entry_classes.h"
 #include "platform/base/properties.h"
+#include "platform/ui/font_kinds.h"
 
 namespace quillbox {
 
@@ -66,6 +68,7 @@ void TOvcTabPage::CMEnabledChanged() {
 
 void TOvcTabPage::CMFontChanged() {
   TOvcCollectibleControl::CMFontChanged();
+  notebook_.RequireTurnable(Font());
   notebook_.TabsChanged();
 }
 
@@ -97,6 +100,7 @@ const ClassInfo& TOvcNotebook::Info() {
 const ClassInfo& TOvcNotebook::Class() const { return Info(); }
 
 TOvcNotebook::TOvcNotebook(TComponent* owner) : TOvcCustomControlEx(owner), pages_(*this, TOvcTabPage::Info()) {
+  RegisterEntryClasses();  // its pages and what stands on them may come from a stream
   control_style_ = csClickEvents | csCaptureMouse | csTransparent | csGrows;
   SetTabStop(true);
   SetParentColor(false);
@@ -246,8 +250,22 @@ void TOvcNotebook::SetConserveResources(bool on) {
 
 // ---- Tabs and their look ----
 
+bool TOvcNotebook::CanTurn(const TFont& font) const { return IsOutlineFont(font); }
+
+void TOvcNotebook::RequireTurnable(TFont& font) {
+  const std::string substitute = "Arial";
+  if (!Upright() || Loading() || font.GetName() == substitute || CanTurn(font)) return;
+  font.SetName(substitute);
+  throw EInvalidTabFont();
+}
+
 void TOvcNotebook::SetTabOrientation(TOvcTabOrientation orientation) {
   if (orientation == orientation_) return;
+  if ((orientation == toLeft || orientation == toRight) && !Loading()) {
+    bool turnable = CanTurn(Font()) && (!use_active_tab_font_ || CanTurn(active_tab_font_));
+    for (int i = 0; i < PageCount(); ++i) turnable = turnable && CanTurn(GetPage(i)->Font());
+    if (!turnable) throw EInvalidTabFont();
+  }
   orientation_ = orientation;
   if (Upright())
     SetMinSize(0, 20);
@@ -325,6 +343,7 @@ void TOvcNotebook::CMColorChanged() {
 
 void TOvcNotebook::CMFontChanged() {
   TOvcCustomControlEx::CMFontChanged();
+  RequireTurnable(Font());
   if (!own_active_font_) {
     active_tab_font_.Assign(Font());
     own_active_font_ = false;

@@ -80,8 +80,8 @@ class TOvcNotebook : public TOvcCustomControlEx {
 
   // ---- Tabs ----
   TOvcTabOrientation GetTabOrientation() const { return orientation_; }
-  void SetTabOrientation(TOvcTabOrientation orientation);
-  int GetTabHeight() const { return tab_height_; }  // depth of a row; 0: no tabs at all
+  void SetTabOrientation(TOvcTabOrientation orientation);  // upright tabs need outline fonts: EInvalidTabFont
+  int GetTabHeight() const { return tab_height_; }         // depth of a row; 0: no tabs at all
   void SetTabHeight(int height);
   bool GetTabAutoHeight() const { return tab_auto_height_; }  // as the fonts need
   void SetTabAutoHeight(bool on);
@@ -131,6 +131,7 @@ class TOvcNotebook : public TOvcCustomControlEx {
  protected:
   void KeyDown(int& key, TShiftState shift) override;
   void AlignControls(TRect& rect) override;
+  virtual bool CanTurn(const TFont& font) const;
 
  private:
   friend class TOvcTabPage;
@@ -140,6 +141,7 @@ class TOvcNotebook : public TOvcCustomControlEx {
   void HidePage(TOvcTabPage& page);
   void LeavePage();
   void TakeTabColor();
+  void RequireTurnable(TFont& font);
   template <class T>
   void SetLook(T& field, T value);
 

@@ -92,7 +92,12 @@ void TCustomOutline::DrawTree(const TOutlineNodePlus& node, const TRect& row) {
 
 void TCustomOutline::DrawMark(TOutlineNodePlus& node, const TRect& cell) {
   const TOutlinePicture kind = node.GetExpanded() ? opMinus : opPlus;
-  if (!DrawsLines() && HasOwnPicture(kind) && CheckWidth() == 0) return DrawPicture(node, kind, cell);
+  if (!DrawsLines()) {
+    if (HasOwnPicture(kind) && CheckWidth() == 0) return DrawPicture(node, kind, cell);
+    const TBitmap* bitmap = &pictures_[kind];
+    if (OnGetBitmap) OnGetBitmap(this, node, kind, bitmap);
+    if (bitmap != &pictures_[kind]) return DrawBitmap(bitmap, kind, cell);
+  }
   TCanvas& canvas = Canvas();
   const TRect box = TRect::Sized(cell.left + cell.Width() / 2 - 6, cell.top + cell.Height() / 2 - 6, 13, 13);
   canvas.Brush().SetColor(GetColor());
@@ -103,6 +108,10 @@ void TCustomOutline::DrawMark(TOutlineNodePlus& node, const TRect& cell) {
 void TCustomOutline::DrawPicture(TOutlineNodePlus& node, TOutlinePicture kind, const TRect& cell) {
   const TBitmap* bitmap = &pictures_[kind];
   if (OnGetBitmap) OnGetBitmap(this, node, kind, bitmap);
+  DrawBitmap(bitmap, kind, cell);
+}
+
+void TCustomOutline::DrawBitmap(const TBitmap* bitmap, TOutlinePicture kind, const TRect& cell) {
   if (!bitmap || bitmap->Empty()) return;
   TCanvas& canvas = Canvas();
   const int size = PictureSize(), space = (cell.Height() - size) / 2;

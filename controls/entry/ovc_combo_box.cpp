@@ -1,5 +1,7 @@
 #include "controls/entry/ovc_combo_box.h"
 
+#include <algorithm>
+#include <numeric>
 #include <utility>
 
 #include "controls/entry/entry_errors.h"
@@ -125,6 +127,7 @@ void TOvcBaseComboBox::SetMRUListCount(int count) {
   if (!Loading()) {
     RemoveRecent();
     mru_.Clear();
+    SetSorted(GetSorted());
   }
   mru_.MaxItems = mru_list_count_ = count;
 }
@@ -145,9 +148,37 @@ void TOvcBaseComboBox::RemoveRecent() {
   recent_.clear();
 }
 
+void TOvcBaseComboBox::SetSorted(bool sorted) {
+  sorted_below_recent_ = sorted && RecentCount() > 0;
+  Items().SetSorted(sorted && !sorted_below_recent_);
+  SortOrdinaryItems();
+}
+
+void TOvcBaseComboBox::SortOrdinaryItems() {
+  if (!sorted_below_recent_) return;
+  TStringList& items = Items();
+  const int first = RecentCount(), chosen = GetItemIndex();
+  std::vector<int> order(static_cast<size_t>(items.GetCount() - first));
+  std::iota(order.begin(), order.end(), first);
+  std::stable_sort(order.begin(), order.end(),
+                   [&](int a, int b) { return AnsiCompareText(items.Text(a), items.Text(b)) < 0; });
+  if (std::is_sorted(order.begin(), order.end())) return;
+  TStringList old;
+  old.Assign(items);
+  items.BeginUpdate();
+  for (int i = 0; i < static_cast<int>(order.size()); ++i) {
+    items.Put(first + i, old.Text(order[i]));
+    items.PutObject(first + i, old.GetObject(order[i]));
+  }
+  items.EndUpdate();
+  if (chosen >= first)
+    SetItemIndex(first + static_cast<int>(std::find(order.begin(), order.end(), chosen) - order.begin()));
+}
+
 void TOvcBaseComboBox::TakeOver(int index) {
   if (index < 0 || index >= Items().GetCount() || mru_list_count_ <= 0) return;
-  Items().SetSorted(false);  // the items are in order by now; the recent ones have their own
+  sorted_below_recent_ = GetSorted();
+  Items().SetSorted(false);  // the recent ones have their own order
   const std::string text = Items()[index];
   TObject* object = Items().GetObject(index);
   const int count = mru_.Count();
@@ -183,6 +214,7 @@ void TOvcBaseComboBox::SelectionChanged() {
 
 void TOvcBaseComboBox::DropDown() {
   dropped_ = true;
+  SortOrdinaryItems();
   TCustomComboBox::DropDown();
 }
 
@@ -206,6 +238,7 @@ void TOvcBaseComboBox::Click() {
 
 void TOvcBaseComboBox::KeyDown(int& key, TShiftState shift) {
   const auto life = Life();
+  SortOrdinaryItems();
   last_was_backspace_ = key == vkBack;
   if (key == vkReturn) {
     if (!Complete()) {

@@ -58,6 +58,10 @@ class TOvcBaseComboBox : public TCustomComboBox, public TOvcLabelledControl {
   TColor GetMRUListColor() const { return mru_list_color_; }
   void SetMRUListColor(TColor color);
   int RecentCount() const;  // so many items stand above the ordinary ones
+  // The ordinary items are in order. While recent ones stand above them the list itself is not
+  // sorted, and what is added finds its place before the user sees it.
+  bool GetSorted() { return sorted_below_recent_ || Items().GetSorted(); }
+  void SetSorted(bool sorted);
 
   // ---- Completing ----
   bool AutoSearch = true;
@@ -101,6 +105,7 @@ class TOvcBaseComboBox : public TCustomComboBox, public TOvcLabelledControl {
  private:
   void TakeOver(int index);  // among the recent items
   void RemoveRecent();
+  void SortOrdinaryItems();
   bool Complete();  // what is typed, to the first item that begins so
   void CompleteLater();
   void StopCompleting();
@@ -112,6 +117,7 @@ class TOvcBaseComboBox : public TCustomComboBox, public TOvcLabelledControl {
   TOvcComboStyle style_;
   TOvcMRUList mru_;
   std::vector<std::string> recent_;  // the top of the list, as it was put there
+  bool sorted_below_recent_ = false;
   int mru_list_count_ = 3;
   TColor mru_list_color_ = clWindow;
   int dropped_width_ = -1;

@@ -111,6 +111,12 @@ std::string TIniFile::ReadString(const std::string& section, const std::string& 
   return line ? std::string(Unquoted(ValueOf(*line))) : fallback;
 }
 
+std::string TIniFile::ReadVerbatim(const std::string& section, const std::string& key,
+                                   const std::string& fallback) const {
+  const std::string* line = data_->FindLine(section, key);
+  return line ? line->substr(line->find('=') + 1) : fallback;
+}
+
 int TIniFile::ReadInteger(const std::string& section, const std::string& key, int fallback) const {
   const std::int64_t value = StrToIntDef(ReadString(section, key, ""), fallback);
   return value == static_cast<int>(value) ? static_cast<int>(value) : fallback;

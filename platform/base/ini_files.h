@@ -20,6 +20,8 @@ class TIniFile : public TObject {
   const std::string& FileName() const { return name_; }
 
   std::string ReadString(const std::string& section, const std::string& key, const std::string& fallback) const;
+  // All that follows the "=", blanks and quotes included.
+  std::string ReadVerbatim(const std::string& section, const std::string& key, const std::string& fallback) const;
   int ReadInteger(const std::string& section, const std::string& key, int fallback) const;
   bool ReadBool(const std::string& section, const std::string& key, bool fallback) const;  // a number other than 0
   double ReadFloat(const std::string& section, const std::string& key, double fallback) const;  // with "."

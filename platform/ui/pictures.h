@@ -103,6 +103,9 @@ class TIcon : public TBitmap {
   std::unique_ptr<TGraphic> Clone() const override;
 };
 
+enum TProgressStage { psStarting, psRunning, psEnding };
+using TProgressEvent = TEvent<TProgressStage, int, bool>;  // stage, per cent, there is more to show
+
 // Holds any graphic; loads by content (BMP, PNG, JPEG, GIF, ICO, EMF, WMF). A picture
 // file is outside input: dimensions and memory are bounded.
 class TPicture : public TPersistent {
@@ -122,6 +125,7 @@ class TPicture : public TPersistent {
   void SaveToFile(const std::string& name) const;
   void DefineProperties(TFiler& filer) override;
   TNotifyEvent OnChange;
+  TProgressEvent OnProgress;  // of loading
 
  private:
   std::unique_ptr<TGraphic> graphic_;

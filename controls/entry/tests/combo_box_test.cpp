@@ -99,4 +99,16 @@ TEST(OvcComboBox, BordersSwitchTheLook) {
   EXPECT_TRUE(combo.GetCtl3D());
 }
 
+TEST(OvcComboBox, StaysSortedBelowItsRecentItems) {
+  Window w(ocsDropDownList);
+  w.combo->SetSorted(true);
+  w.Show();
+  w.Choose("Date");
+  w.combo->Items().Add("Avocado");
+  w.Choose("Cherry");
+  EXPECT_EQ(w.List(), "CDAABCD");
+  w.combo->SetMRUListCount(0);
+  EXPECT_TRUE(w.combo->Items().GetSorted());
+}
+
 }  // namespace

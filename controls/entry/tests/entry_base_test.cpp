@@ -126,12 +126,12 @@ TEST(IniStore, ReadsSwitches) {
   EXPECT_EQ(store.FileName(), "settings.cfg");
 
   store.SetIniFileName(TempFileName("store", ".ini"));
-  SaveFile(store.FileName(), "[S]\r\na=1yes\r\nb=10\r\nc=0\r\nd=true\r\ne=\r\n");
+  SaveFile(store.FileName(), "[S]\r\na=1yes\r\nb=10\r\nc=0\r\nd=true\r\ne=\r\nf= 1\r\n");
   EXPECT_THROW(store.ReadBoolean("S", "a", true), EInvalidOperation);
   store.Open();
   std::string read;
-  for (const char* item : {"a", "b", "c", "d", "e"}) read += store.ReadBoolean("S", item, true) ? '1' : '0';
-  EXPECT_EQ(read, "11000");
+  for (const char* item : {"a", "b", "c", "d", "e", "f"}) read += store.ReadBoolean("S", item, true) ? '1' : '0';
+  EXPECT_EQ(read, "110000");
   EXPECT_TRUE(store.ReadBoolean("S", "missing", true));
   EXPECT_FALSE(store.ReadBoolean("S", "missing", false));
 }

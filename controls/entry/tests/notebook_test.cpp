@@ -257,7 +257,6 @@ TEST(Notebook, HiddenPagesCanGiveUpTheirWindows) {
 }
 
 TEST(Notebook, ComesBackFromAStream) {
-  RegisterClass<TOvcTabPage>();
   TOvcNotebook notebook(nullptr), copy(nullptr);
   for (const char* caption : {"a", "b", "c"}) notebook.AddPage(caption);
   notebook.GetPage(1)->SetEnabled(false);
@@ -290,6 +289,23 @@ TEST(Notebook, ColoursFollowTheShownPage) {
   w.notebook->SetPageIndex(0);
   EXPECT_EQ(w.Page(0).GetColor(), clSkyBlue);
   EXPECT_EQ(w.Page(0).GetTabColor(), clSkyBlue);
+}
+
+TEST(Notebook, UprightTabsNeedAFontThatCanBeTurned) {
+  struct Notebook : TOvcNotebook {
+    using TOvcNotebook::TOvcNotebook;
+    bool CanTurn(const TFont& font) const override {
+      return font.GetName() != "Dots" && TOvcNotebook::CanTurn(font);
+    }
+  } notebook(nullptr);
+  TFont& font = notebook.AddPage("a")->Font();
+  font.SetName("Dots");
+  EXPECT_THROW(notebook.SetTabOrientation(toLeft), EInvalidTabFont);
+  EXPECT_EQ(notebook.GetTabOrientation(), toTop);
+  font.SetName("Courier New");
+  notebook.SetTabOrientation(toLeft);
+  EXPECT_THROW(font.SetName("Dots"), EInvalidTabFont);
+  EXPECT_EQ(font.GetName(), "Arial");
 }
 
 }  // namespace

@@ -186,5 +186,15 @@ TEST_F(Outline, MovesADraggedNode) {
   EXPECT_EQ(moved, 2);
 }
 
+TEST_F(Outline, AsksForItsPlusAndMinus) {
+  std::vector<TOutlinePicture> asked;
+  tree_->OnGetBitmap = [&](TObject*, TOutlineNodePlus&, TOutlinePicture kind, const TBitmap*&) {
+    asked.push_back(kind);
+  };
+  tree_->SetOutlineStyle(osPlusMinusText);
+  testing::GrabImage(form_);
+  EXPECT_THAT(asked, ::testing::Contains(opPlus));
+}
+
 }  // namespace
 }  // namespace quillbox

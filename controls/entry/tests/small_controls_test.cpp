@@ -312,4 +312,33 @@ TEST(ColorArray, KeepsItsColours) {
   EXPECT_EQ(read.GetColorXY(8, 2), clWhite);
 }
 
+TEST(ImagePlus, ShowsAndReportsWhatIsLoaded) {
+  TForm form;
+  auto* image = Make<TImagePlus>(&form);
+  image->SetAlign(alClient);
+  image->IncrementalDisplay = true;
+  form.Show();
+  ProcessEvents();
+  std::string steps;
+  image->OnPaint = [&](TObject*) { steps += "paint "; };
+  image->OnProgress = [&](TObject*, TProgressStage, int percent, bool) { steps += std::to_string(percent) + " "; };
+  TMemoryStream file;
+  TBitmap(4, 4).SaveToStream(file);
+  file.SetPosition(0);
+  image->Picture().LoadFromStream(file);
+  EXPECT_EQ(steps, "0 paint 100 ");
+}
+
+TEST(ColorButton, TakesEnterBeforeTheDefaultButton) {
+  TForm form;
+  auto* button = Make<TdfsColorButton>(&form);
+  auto* ok = Make<TButton>(&form, "OK");
+  ok->SetDefault(true);
+  ok->OnClick = [](TObject*) { ADD_FAILURE(); };
+  form.Show();
+  button->SetFocus();
+  PressKey(*button, vkReturn);
+  EXPECT_NE(button->Palette(), nullptr);
+}
+
 }  // namespace

@@ -51,11 +51,13 @@ void TPicture::LoadFromFile(const std::string& name) {
 }
 
 void TPicture::LoadFromStream(TStream& stream) {
+  if (OnProgress) OnProgress(this, psStarting, 0, false);
   TMemoryStream file(stream.ReadToEnd());
   std::unique_ptr<TGraphic> graphic = std::make_unique<TBitmap>();
   if (TMetafile::Recognises(file.Text())) graphic = std::make_unique<TMetafile>();
   graphic->LoadFromStream(file);  // a damaged file leaves the old picture
   SetGraphic(std::move(graphic));
+  if (OnProgress) OnProgress(this, psEnding, 100, true);
 }
 
 void TPicture::SaveToFile(const std::string& name) const {
