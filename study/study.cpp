@@ -16,6 +16,7 @@ Study::Study(const CommandLine& line, Questions questions)
       filter_(data_.HostFilter()),
       filter_settled_(filter_.FilterActive),
       questions_(std::move(questions)) {
+  if (const std::string notice = data_.Table1().GetEncodingNotice(); !notice.empty()) Notice(notice);
   LoadWordFiles();
 }
 

@@ -54,6 +54,7 @@ bool AskForTableFile(Workbench& workbench, const std::string& proposal, TableFor
 
 bool WriteTable(TAdvStringGrid& grid, const std::string& title, const TableFile& file, TProgress& progress) {
   progress.Status("Saving " + ExtractFileName(file.name));
+  grid.SaveTitle = title;
   grid.Delimiter = file.format == TableFormat::Tabs ? '\t' : ',';
   return ReadGridWithProgress(grid, progress, [&] {
     switch (file.format) {

@@ -25,6 +25,7 @@ void ReadAll(TAdsHandle table, TAdsHandle order) {
   AdsGetNumFields(table, fields);
   AdsGetRecordLength(table, length);
   std::string text, image(static_cast<std::size_t>(length), ' ');
+  AdsGetEncodingNotice(table, text);
   AdsGotoTop(order);
   bool eof = false;
   for (int i = 0; i < 300 && AdsAtEOF(table, eof) == kAdsOk && !eof; ++i) {
@@ -41,7 +42,13 @@ void Change(TAdsHandle table) {
   AdsGetNumFields(table, fields);
   for (const std::uint32_t record : {1u, 2u, 0u}) {
     if (record ? AdsGotoRecord(table, record) : AdsAppendRecord(table)) continue;
-    for (int field = 1; field <= fields; ++field) AdsSetField(table, field, record % 2 ? "1" : "20200101");
+    for (int field = 1; field <= fields; ++field) {
+      std::string text;  // an edit at both ends keeps what lies between
+      if (record == 1 && AdsGetField(table, field, text) == kAdsOk &&
+          AdsSetField(table, field, "1" + text + "1") == kAdsOk)
+        continue;
+      AdsSetField(table, field, record % 2 ? "1" : "20200101");
+    }
     AdsWriteRecord(table);
     AdsCancelUpdate(table);
   }

@@ -1,0 +1,41 @@
+#include <gtest/gtest.h>
+
+#include "platform/ui/testing.h"
+#include "workbench/login_dialog.h"
+#include "workbench/table_files.h"
+#include "workbench/testing/test_workbench.h"
+
+namespace quillbox::workbench {
+namespace {
+
+TEST(LoginDialog, AsksAKnownUserForHerPassword) {
+  testing::WhenModal([](TForm& dialog) {
+    testing::TypeText(*dialog.GetActiveControl(), "secret");
+    dialog.SetModalResult(mrOk);
+  });
+  std::string user = "ann", password;
+  EXPECT_TRUE(AskForLogin("Survey", user, password));
+  EXPECT_EQ(user + ":" + password, "ann:secret");
+}
+
+TEST(SavedTables, BeginWithTheirTitle) {
+  TAdvStringGrid grid(nullptr);
+  TProgress progress;
+  const TableFile file{TempFileName("table", ".txt"), TableFormat::FixedText};
+  ASSERT_TRUE(WriteTable(grid, "Frequencies\r\nStopped", file, progress));
+  EXPECT_TRUE(ReadFile(file.name).starts_with("Frequencies\r\nStopped\r\n\r\n"));
+}
+
+TEST(OpeningAStudy, TellsOnceOfCharactersThatAreLeftOver) {
+  const study::TableFolder folder("TEXT,M,10,0;", {{"caf\xC3\xA9 \xE6\x97\xA5"}});
+  SaveFile(folder.InFolder("Study.cpg"), "UTF-8");
+  std::vector<std::string> notices;
+  study::Questions questions;
+  questions.notice = [&](const std::string& text) { notices.push_back(text); };
+  const study::Study study(folder.Line(), questions);
+  ASSERT_EQ(notices.size(), 1u);
+  EXPECT_NE(notices[0].find("lacks 1 of"), std::string::npos);
+}
+
+}  // namespace
+}  // namespace quillbox::workbench
