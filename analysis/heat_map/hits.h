@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/record_store.h"
+#include "engine/word_list.h"
 
 namespace quillbox {
 
@@ -20,5 +21,10 @@ struct HeatHit {
 std::vector<HeatHit> FindHeatHits(const RecordStore& store, const std::vector<int>& column_of_text,
                                   const std::vector<std::string>& keywords,
                                   const std::vector<bool>& chosen_columns);
+
+// What stands for the keywords in a text: they themselves, and of a category its entries in the
+// dictionary and the `matched_words` that its patterns cover. Phrases have blanks.
+std::vector<std::string> WordsOfKeywords(const std::vector<std::string>& keywords, const TS_StringList& dictionary,
+                                         const TS_StringList& matched_words);
 
 }  // namespace quillbox

@@ -120,5 +120,14 @@ TEST(HeatHits, AreTheRecordsOfTheChosenKeywordsAndColumns) {
   EXPECT_EQ(hits(CrossWith::TextVariables, {false, true}), "0111 1311 ");
 }
 
+TEST(HeatHits, ACategoryIsSeenInItsWords) {
+  TS_StringList dictionary, matched;
+  for (const char* entry : {"BUS_STOP", "TRAM*"}) dictionary.SetCategory(dictionary.Add(entry), "TRANSPORT");
+  dictionary.SetCategory(dictionary.Add("TREE*"), "NATURE");
+  for (const char* word : {"TRAMS", "TREES"}) matched.Add(word);
+  EXPECT_EQ(WordsOfKeywords({"TRANSPORT"}, dictionary, matched),
+            (std::vector<std::string>{"BUS STOP", "TRAMS", "TRANSPORT"}));
+}
+
 }  // namespace
 }  // namespace quillbox

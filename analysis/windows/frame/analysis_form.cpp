@@ -1,0 +1,88 @@
+#include "analysis/windows/frame/analysis_form.h"
+
+#include "controls/entry/controller.h"
+#include "workbench/settings.h"
+
+namespace quillbox {
+namespace {
+
+constexpr int kPadding = 8;
+
+TColumn* FillingColumn(TWinControl* parent) {
+  auto* column = Make<TColumn>(parent);
+  column->SetAlign(alClient);
+  column->Padding = column->Spacing = kPadding;
+  return column;
+}
+
+}  // namespace
+
+TAnalysisForm::TAnalysisForm(workbench::Workbench& workbench, const std::string& caption, TSize size)
+    : workbench_(workbench) {
+  new TOvcController(this);
+  SetCaption(caption);
+  SetPosition(poScreenCenter);
+  workbench::SetSizeWithinScreen(*this, size.cx, size.cy);
+
+  TColumn* frame = FillingColumn(this);
+  frame->Spacing = kPadding / 2;
+  content_ = Make<TColumn>(frame);
+  content_->SetStretch(1);
+  status_line_ = Make<workbench::PassBar>(frame, workbench);
+  status_line_->OnRunning = [this](TObject*, bool running) {
+    if (running) focus_before_pass_ = GetActiveControl();
+    content_->SetEnabled(!running);
+    if (!running && focus_before_pass_.Get()) focus_before_pass_.Get()->FocusIfPossible();
+  };
+}
+
+bool TAnalysisForm::RunPass(const std::function<void(TProgress&)>& pass) {
+  return workbench_.RunPass(pass, status_line_) == workbench::PassEnd::Finished;
+}
+
+bool TAnalysisForm::CMDialogKey(int key, TShiftState shift) {
+  if (TForm::CMDialogKey(key, shift)) return true;
+  if (key != vkEscape) return false;
+  Close();
+  return true;
+}
+
+bool TAnalysisForm::CloseQuery() {
+  if (!workbench_.PassRuns()) return TForm::CloseQuery();
+  Beep();
+  return false;
+}
+
+TOvcNotebook* AddNotebook(TColumn* column) {
+  constexpr int kTabHeight = 26;
+  auto* notebook = Make<TOvcNotebook>(column);
+  notebook->SetStretch(1);
+  notebook->SetTabHeight(kTabHeight);
+  return notebook;
+}
+
+TColumn* AddPage(TOvcNotebook* notebook, const std::string& caption) {
+  return FillingColumn(notebook->AddPage(caption));
+}
+
+TButton* AddCloseButton(TWinControl* tool_bar, const std::string& hint) {
+  return workbench::AddButton(tool_bar, "", "close", hint, [tool_bar] { tool_bar->ParentForm()->Close(); });
+}
+
+TMemo* AddListing(TColumn* column) {
+  auto* memo = Make<TMemo>(column);
+  memo->SetStretch(1);
+  memo->Font().SetName("Courier New");
+  memo->Font().SetSize(10);
+  memo->SetReadOnly(true);
+  memo->SetWordWrap(false);
+  return memo;
+}
+
+void ShowListing(TMemo& memo, const std::vector<std::string>& lines) {
+  std::string text;
+  for (const std::string& line : lines) text.append(line).append("\r\n");
+  memo.SetText(text);
+}
+
+}  // namespace quillbox

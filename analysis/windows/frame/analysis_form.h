@@ -1,0 +1,45 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "controls/entry/notebook.h"
+#include "workbench/form_parts.h"
+#include "workbench/pass_bar.h"
+
+namespace quillbox {
+
+// A modal window whose content stands above a status line. While it runs a pass the content is
+// disabled and the window cannot be closed; otherwise Esc closes it.
+class TAnalysisForm : public TForm {
+ public:
+  TAnalysisForm(workbench::Workbench& workbench, const std::string& caption, TSize size);
+
+  workbench::Workbench& GetWorkbench() const { return workbench_; }
+  workbench::PassBar& StatusLine() const { return *status_line_; }
+  bool RunPass(const std::function<void(TProgress&)>& pass);  // false: stopped or refused
+  bool CMDialogKey(int key, TShiftState shift) override;
+
+ protected:
+  TColumn* Content() const { return content_; }
+  bool CloseQuery() override;
+
+ private:
+  workbench::Workbench& workbench_;
+  TColumn* content_;
+  workbench::PassBar* status_line_;
+  TRef<TWinControl> focus_before_pass_;
+};
+
+// A notebook that takes the room left in a column.
+TOvcNotebook* AddNotebook(TColumn* column);
+// The column that fills a new page of it.
+TColumn* AddPage(TOvcNotebook* notebook, const std::string& caption);
+// Closes the window that it stands in.
+TButton* AddCloseButton(TWinControl* tool_bar, const std::string& hint = "Close");
+
+// A memo for text in fixed columns, which takes the room left.
+TMemo* AddListing(TColumn* column);
+void ShowListing(TMemo& memo, const std::vector<std::string>& lines);
+
+}  // namespace quillbox

@@ -1,0 +1,198 @@
+#include "analysis/windows/heat_map/hits_window.h"
+
+#include "controls/grid/update_lock.h"
+#include "platform/base/collation.h"
+#include "platform/base/numbers.h"
+#include "workbench/result_grid.h"
+#include "workbench/settings.h"
+#include "workbench/table_files.h"
+
+namespace quillbox::heat_map {
+namespace {
+
+constexpr const char* kSection = "OPTIONS";
+constexpr const char* kTitle = "Crosstabulation hits";
+enum Column { kRecno, kKeyword, kValue, kVariable, kAdditional };
+
+// Faster than the grid's own fitting, which asks every cell for its looks.
+void FitColumn(TAdvStringGrid& grid, int col) {
+  constexpr int kMargins = 20, kSortMark = 14, kMostWidth = 600;
+  const FontMetrics& metrics = grid.Font().Metrics();
+  int width = grid.FixedFont.Metrics().Width(grid.StoredText(col, 0)) + kSortMark;
+  for (int row = 1; row < grid.GetRowCount() && width < kMostWidth; ++row)
+    width = std::max(width, metrics.Width(grid.StoredText(col, row)));
+  grid.SetColWidth(col, std::min(width, kMostWidth) + kMargins);
+}
+
+}  // namespace
+
+THitDlg::THitDlg(workbench::Workbench& workbench, const HitList& list)
+    : TAnalysisForm(workbench, Format("List of hits - (%d hits)", {list.hits.size()}), {760, 560}),
+      study_(workbench.GetStudy()),
+      text_variables_(list.count->TextVariables()) {
+  const WaitCursor cursor;
+  BuildTools(Make<TRow>(Content()), list.with);
+  auto* panel = Make<TPanel>(Content());
+  panel->SetStretch(1);
+  BuildMemo(panel, list);
+  Make<TSplitter>(panel)->SetAlign(alBottom);
+  BuildGrid(panel, list);
+  SetActiveControl(hit_grid_);
+  ShowTextOf(1);
+
+  const TIniFile ini(workbench::ProgramIniPath());
+  workbench::RestoreWindowPosition(*this, ini, kSection, "Hit");
+  add_var_->SetItemIndex(std::max(0, add_var_->Items().IndexOf(ini.ReadString(kSection, "Hit var", ""))));
+}
+
+void THitDlg::BuildTools(TRow* tools, const std::string& with) {
+  std::vector<std::string> choices{"<none>"};
+  for (const std::string& field : study_.Data().AllFields())
+    if (!AnsiSameText(field, with)) choices.push_back(field);
+  add_var_ = workbench::AddChoice(tools, "View additional variable:", choices);
+  add_var_->SetName("AddVar");
+  add_var_->OnChange = [this](TObject*) { AddVarChange(); };
+  tools->AddSpring();
+  workbench::AddButton(tools, "", "save", "Save table to disk",
+                       [this] { workbench::SaveTableToDisk(GetWorkbench(), kTitle, *hit_grid_, &StatusLine()); });
+  workbench::AddButton(tools, "", "print", "Print table",
+                       [this] { workbench::PrintTheGrid(GetWorkbench(), kTitle, *hit_grid_, &StatusLine()); });
+  AddCloseButton(tools);
+}
+
+void THitDlg::BuildGrid(TWinControl* parent, const HitList& list) {
+  hit_grid_ = workbench::MakeResultGrid(parent, {"RECNO", "KEYWORD", list.with, "VARIABLE"}, 0);
+  hit_grid_->SetName("HitGrid");
+  hit_grid_->SetAlign(alClient);
+  const UpdateLock lock(*hit_grid_);
+  hit_grid_->SetRowCount(static_cast<int>(list.hits.size()) + 1);
+  int row = 0;
+  for (const HeatHit& hit : list.hits) {
+    hit_grid_->SetCellText(kVariable, ++row, text_variables_[hit.text_variable]);
+    hit_grid_->SetCellText(kValue, row, list.groups[hit.column]);
+    hit_grid_->SetCellText(kKeyword, row, list.keywords[hit.keyword]);
+    hit_grid_->SetCellInteger(kRecno, row, hit.record_number);
+  }
+  for (int col = kRecno; col <= kVariable; ++col) FitColumn(*hit_grid_, col);
+  workbench::ChooseRow(*hit_grid_, 1);
+
+  hit_grid_->OnGetAlignment = [this](TObject*, int, int col, TAlignment& align, TVAlignment&) {
+    if (col < kAdditional || hit_numeric_) align = taCenter;
+  };
+  hit_grid_->OnSelectCell = [this](TObject*, int, int chosen, bool&) { ShowTextOf(chosen); };
+  hit_grid_->OnClickSort = [this](TObject*, int) {
+    FitRows();
+    ShowTextOf(hit_grid_->GetRow());
+  };
+  hit_grid_->OnResize = [this](TObject*) {
+    if (hit_memo_column_) FitLastColumn();
+    FitRows();
+  };
+  hit_grid_->OnEndColumnSize = [this](TObject*, int) { FitRows(); };
+  hit_grid_->OnTopLeftChanged = [this](TObject*) { FitRows(); };
+}
+
+void THitDlg::BuildMemo(TWinControl* parent, const HitList& list) {
+  constexpr int kHeight = 170;
+  memo_ = Make<TMemo>(parent);
+  memo_->SetName("FMemo2");
+  memo_->SetAlign(alBottom);
+  memo_->SetHeight(kHeight);
+  memo_->Font().SetName("Arial");
+  memo_->SetReadOnly(true);
+}
+
+// The variable is read once the window is there, with its gauge and its Stop button.
+void THitDlg::DoShow() {
+  TAnalysisForm::DoShow();
+  if (add_var_->GetItemIndex() > 0) Application().Post(this, [this] { AddVarChange(); });
+}
+
+void THitDlg::DoHide() {
+  TIniFile ini(workbench::ProgramIniPath());
+  workbench::SaveWindowPosition(*this, ini, kSection, "Hit");
+  ini.WriteString(kSection, "Hit var", add_var_->GetText());
+  TAnalysisForm::DoHide();
+}
+
+int THitDlg::RecordOf(int row) const { return hit_grid_->GetCellInteger(kRecno, row); }
+
+void THitDlg::ShowTextOf(int row) {
+  const auto variable = std::find(text_variables_.begin(), text_variables_.end(), hit_grid_->StoredText(kVariable, row));
+  if (row < 1 || variable == text_variables_.end()) return;
+  memo_->SetText(study_.CaseText(RecordOf(row), static_cast<int>(variable - text_variables_.begin())));
+}
+
+// ---- The additional variable ----
+
+void THitDlg::AddVarChange() {
+  hit_numeric_ = hit_memo_column_ = hit_grid_->Multilinecells = false;
+  hit_grid_->WordWrap = false;
+  if (hit_grid_->GetColCount() > kAdditional) hit_grid_->RemoveCols(kAdditional, 1);
+  hit_grid_->SetDefaultRowHeight(hit_grid_->GetDefaultRowHeight());  // forgets what was fitted
+  if (add_var_->GetItemIndex() < 1) return;
+
+  const std::string field = add_var_->GetText();
+  std::vector<std::string> texts;
+  if (ReadAdditionalVariable(field, texts))
+    ShowAdditionalVariable(field, texts);
+  else
+    add_var_->SetItemIndex(0);
+}
+
+bool THitDlg::ReadAdditionalVariable(const std::string& field, std::vector<std::string>& texts) {
+  constexpr size_t kMostBytes = 200'000'000;  // a long text stands in the list once for each of its hits
+  return RunPass([&](TProgress& progress) {
+    const int hits = hit_grid_->GetRowCount() - 1;
+    size_t bytes = 0;
+    for (int row = 1; row <= hits && !progress.Stopped(); ++row) {
+      progress.Percent(100.0 * row / hits);
+      texts.push_back(study_.Data().GetValueLabel(study_.FieldText(RecordOf(row), field), field));
+      bytes += texts.back().size();
+      if (bytes <= kMostBytes) continue;
+      add_var_->SetItemIndex(0);
+      throw Exception("The texts of " + field + " are too long for a list of so many hits. Select fewer cells.");
+    }
+  });
+}
+
+void THitDlg::ShowAdditionalVariable(const std::string& field, const std::vector<std::string>& texts) {
+  const TField& source = study_.Data().Table1().FieldByName(field);
+  hit_memo_column_ = source.IsBlob();
+  hit_numeric_ = !hit_memo_column_ && source.DataType() != ftString;
+  {
+    const UpdateLock lock(*hit_grid_);
+    hit_grid_->SetColCount(kAdditional + 1);
+    hit_grid_->Multilinecells = true;
+    hit_grid_->WordWrap = true;
+    hit_grid_->SetCellText(kAdditional, 0, field);
+    for (int i = 0; i < std::ssize(texts); ++i) hit_grid_->SetCellText(kAdditional, i + 1, texts[i]);
+    FitLastColumn();
+  }
+  FitRows();
+}
+
+void THitDlg::FitLastColumn() {
+  constexpr int kScrollBarRoom = 20, kLeastWidth = 120;
+  if (!hit_memo_column_) return FitColumn(*hit_grid_, kAdditional);
+  int rest = hit_grid_->GetWidth() - kScrollBarRoom;
+  for (int col = kRecno; col < kAdditional; ++col) rest -= hit_grid_->GetColWidth(col);
+  hit_grid_->SetColWidth(kAdditional, std::max(rest, kLeastWidth));
+}
+
+// Only the rows around those in sight: a list may have a hundred thousand. None gets higher than the grid.
+void THitDlg::FitRows() {
+  constexpr int kRowsAround = 60;
+  if (hit_grid_->GetColCount() <= kAdditional || std::exchange(fitting_, true)) return;
+  hit_grid_->MinRowHeight = hit_grid_->GetDefaultRowHeight();
+  hit_grid_->MaxRowHeight = std::max(hit_grid_->ClientHeight() - hit_grid_->GetRowHeight(0), hit_grid_->MinRowHeight);
+  {
+    const UpdateLock lock(*hit_grid_);
+    const int top = hit_grid_->GetTopRow();
+    const int end = std::min(hit_grid_->GetRowCount(), top + kRowsAround);
+    for (int row = std::max(1, top - kRowsAround); row < end; ++row) hit_grid_->AutoSizeRow(row);
+  }
+  fitting_ = false;
+}
+
+}  // namespace quillbox::heat_map
