@@ -34,15 +34,22 @@ bool FeatureIsOn(const std::string& name, bool fallback) {
 
 void SaveWindowPosition(const TForm& form, const std::string& key) {
   TIniFile file(kPositionsFile);
-  const TRect r = form.NormalBounds();
-  file.WriteString(kPositionsSection, key, Format("%d\t%d\t%d\t%d", {r.left, r.top, r.Width(), r.Height()}));
-  file.WriteBool(kPositionsSection, key + " State", form.GetWindowState() == wsMaximized);
+  SaveWindowPosition(form, file, kPositionsSection, key);
 }
 
 bool RestoreWindowPosition(TForm& form, const std::string& key) {
+  return RestoreWindowPosition(form, TIniFile(kPositionsFile), kPositionsSection, key);
+}
+
+void SaveWindowPosition(const TForm& form, TIniFile& file, const std::string& section, const std::string& key) {
+  const TRect r = form.NormalBounds();
+  file.WriteString(section, key, Format("%d\t%d\t%d\t%d", {r.left, r.top, r.Width(), r.Height()}));
+  file.WriteBool(section, key + " State", form.GetWindowState() == wsMaximized);
+}
+
+bool RestoreWindowPosition(TForm& form, const TIniFile& file, const std::string& section, const std::string& key) {
   constexpr std::int64_t kFarthest = 100'000;
-  const TIniFile file(kPositionsFile);
-  const std::string place = file.ReadString(kPositionsSection, key, "");
+  const std::string place = file.ReadString(section, key, "");
   int values[4];
   for (int i = 0; i < 4; ++i) {
     std::int64_t value;
@@ -52,7 +59,7 @@ bool RestoreWindowPosition(TForm& form, const std::string& key) {
   const auto [left, top, width, height] = values;
   if (width <= 0 || height <= 0) return false;
   form.SetNormalBounds({left, top, left + width, top + height});
-  if (file.ReadBool(kPositionsSection, key + " State", false)) form.SetWindowState(wsMaximized);
+  if (file.ReadBool(section, key + " State", false)) form.SetWindowState(wsMaximized);
   return true;
 }
 

@@ -22,6 +22,9 @@ bool FeatureIsOn(const std::string& name, bool fallback);
 // A window comes back where it was closed; `key` names it: "Main window", "Dendrogram".
 void SaveWindowPosition(const TForm& form, const std::string& key);
 bool RestoreWindowPosition(TForm& form, const std::string& key);  // false: none is stored
+// The same for a window that keeps it with its other settings.
+void SaveWindowPosition(const TForm& form, TIniFile& file, const std::string& section, const std::string& key);
+bool RestoreWindowPosition(TForm& form, const TIniFile& file, const std::string& section, const std::string& key);
 
 // Gives a form this size, or what the screen has room for.
 void SetSizeWithinScreen(TForm& form, int width, int height);

@@ -7,6 +7,7 @@
 namespace quillbox::heat_map {
 namespace {
 
+constexpr const char* kFontName = "Arial";
 constexpr int kLabelMargin = 5;
 constexpr int kLongestLabel = 16;  // in heights of a row; what is longer is cut
 constexpr TSize kSwatch{18, 16};
@@ -100,14 +101,13 @@ bool HeatAxis::ClusterBeginsAt(int place) const {
 
 HeatDrawing::HeatDrawing(std::shared_ptr<const HeatMap> map) : Rows(map->rows), Columns(map->columns), map_(std::move(map)) {
   Scale.maximum = HeatScale::MaximumFor(map_->table.LargestPercent());
-  font_.SetColor(clBlack);
-  SetFontSize(GetFontSize());
+  SetFontSize(font_size_);
 }
 
 void HeatDrawing::SetFontSize(int points) {
   constexpr double kLineSpacing = 1.1, kCellShape = 1.2;
-  font_.SetSize(std::clamp(points, 1, kMostFontSize));
-  const FontMetrics& metrics = font_.Metrics();
+  font_size_ = std::clamp(points, 1, kMostFontSize);
+  const FontMetrics& metrics = TFont(kFontName, font_size_).Metrics();
   const int height = std::max(1, static_cast<int>(Round(metrics.height * kLineSpacing)));
   cell_size_ = {static_cast<int>(Round(height * kCellShape)), height};
   label_size_ = {WidthOfLabels(Rows, metrics), WidthOfLabels(Columns, metrics)};
@@ -130,7 +130,8 @@ void HeatDrawing::DrawCell(TCanvas& canvas, const TRect& rect, int row, int col)
 
 void HeatDrawing::BeginLabel(TCanvas& canvas, const TRect& rect) const {
   Fill(canvas, rect, clWhite);
-  canvas.Font().Assign(font_);
+  canvas.Font().Assign(TFont(kFontName, font_size_));
+  canvas.Font().SetColor(clBlack);
   canvas.Brush().SetStyle(bsClear);
 }
 
@@ -161,7 +162,7 @@ TSize LegendSize() {
 
 void DrawLegend(TCanvas& canvas, const HeatScale& scale, TPoint corner, TColor text_color) {
   constexpr int kSlant = 600, kTextLift = 8;
-  TFont font("Arial", 8, fsBold);
+  TFont font(kFontName, 8, fsBold);
   font.SetColor(text_color);
   font.SetOrientation(kSlant);
   canvas.Font().Assign(font);

@@ -34,7 +34,7 @@ class HeatDrawing {
   const HeatMap& Map() const { return *map_; }
 
   // The font of the labels; the cells grow and shrink with it.
-  int GetFontSize() const { return font_.GetSize(); }
+  int GetFontSize() const { return font_size_; }
   void SetFontSize(int points);
   TSize CellSize() const { return cell_size_; }
   TSize LabelSize() const { return label_size_; }  // width of the rows' labels, height of the columns'
@@ -52,7 +52,7 @@ class HeatDrawing {
   void BeginLabel(TCanvas& canvas, const TRect& rect) const;
 
   std::shared_ptr<const HeatMap> map_;
-  TFont font_{"Arial", 9};
+  int font_size_ = 9;
   TSize cell_size_, label_size_;
 };
 
