@@ -2,6 +2,7 @@
 
 #include "controls/entry/controller.h"
 #include "workbench/settings.h"
+#include "workbench/table_files.h"
 
 namespace quillbox {
 namespace {
@@ -14,6 +15,8 @@ TColumn* FillingColumn(TWinControl* parent) {
   column->Padding = column->Spacing = kPadding;
   return column;
 }
+
+TAnalysisForm& FormOf(const TWinControl* control) { return dynamic_cast<TAnalysisForm&>(*control->ParentForm()); }
 
 }  // namespace
 
@@ -63,6 +66,22 @@ TOvcNotebook* AddNotebook(TColumn* column) {
 
 TColumn* AddPage(TOvcNotebook* notebook, const std::string& caption) {
   return FillingColumn(notebook->AddPage(caption));
+}
+
+void AddPictureButtons(TWinControl* tool_bar, const std::string& what, const std::function<DrawnPicture()>& picture) {
+  const auto on_picture = [&form = FormOf(tool_bar), picture](auto command) {
+    return [&form, picture, command] { command(form.GetWorkbench(), picture(), &form.StatusLine()); };
+  };
+  workbench::AddButton(tool_bar, "", "save", "Save " + what + " to disk", on_picture(workbench::SavePicture));
+  workbench::AddButton(tool_bar, "", "print", "Print " + what, on_picture(workbench::PrintGraphic));
+}
+
+void AddTableButtons(TWinControl* tool_bar, const std::function<TitledTable()>& table) {
+  const auto on_table = [&form = FormOf(tool_bar), table](auto command) {
+    return [&form, table, command] { command(form.GetWorkbench(), table().title, table().grid, &form.StatusLine()); };
+  };
+  workbench::AddButton(tool_bar, "", "save", "Save table to disk", on_table(workbench::SaveTableToDisk));
+  workbench::AddButton(tool_bar, "", "print", "Print table", on_table(workbench::PrintTheGrid));
 }
 
 TButton* AddCloseButton(TWinControl* tool_bar, const std::string& hint) {

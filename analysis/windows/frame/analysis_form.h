@@ -4,8 +4,10 @@
 #include <vector>
 
 #include "controls/entry/notebook.h"
+#include "controls/grid/adv_grid.h"
 #include "workbench/form_parts.h"
 #include "workbench/pass_bar.h"
+#include "workbench/picture_files.h"
 
 namespace quillbox {
 
@@ -35,7 +37,16 @@ class TAnalysisForm : public TForm {
 TOvcNotebook* AddNotebook(TColumn* column);
 // The column that fills a new page of it.
 TColumn* AddPage(TOvcNotebook* notebook, const std::string& caption);
-// Closes the window that it stands in.
+
+// ---- Buttons for a tool bar that stands in a TAnalysisForm ----
+
+// "Save WHAT to disk" and "Print WHAT".
+void AddPictureButtons(TWinControl* tool_bar, const std::string& what, const std::function<DrawnPicture()>& picture);
+struct TitledTable {
+  std::string title;
+  TAdvStringGrid& grid;
+};
+void AddTableButtons(TWinControl* tool_bar, const std::function<TitledTable()>& table);
 TButton* AddCloseButton(TWinControl* tool_bar, const std::string& hint = "Close");
 
 // A memo for text in fixed columns, which takes the room left.

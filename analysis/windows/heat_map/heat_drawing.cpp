@@ -180,7 +180,7 @@ void DrawLegend(TCanvas& canvas, const HeatScale& scale, TPoint corner, TColor t
 
 DrawnPicture HeatMapPicture(const HeatDrawing& drawing, TSize trees) {
   const PicturePainter painter(drawing, trees);
-  return {"Heatmap", painter.Size(), painter, painter.FirstCell(), drawing.CellSize()};
+  return {"Heatmap", painter.Size(), painter, painter.FirstCell(), drawing.CellSize(), {}};
 }
 
 }  // namespace quillbox::heat_map

@@ -5,13 +5,11 @@
 #include "platform/base/numbers.h"
 #include "workbench/result_grid.h"
 #include "workbench/settings.h"
-#include "workbench/table_files.h"
 
 namespace quillbox::heat_map {
 namespace {
 
 constexpr const char* kSection = "OPTIONS";
-constexpr const char* kTitle = "Crosstabulation hits";
 enum Column { kRecno, kKeyword, kValue, kVariable, kAdditional };
 
 // Faster than the grid's own fitting, which asks every cell for its looks.
@@ -53,10 +51,7 @@ void THitDlg::BuildTools(TRow* tools, const std::string& with) {
   add_var_->SetName("AddVar");
   add_var_->OnChange = [this](TObject*) { AddVarChange(); };
   tools->AddSpring();
-  workbench::AddButton(tools, "", "save", "Save table to disk",
-                       [this] { workbench::SaveTableToDisk(GetWorkbench(), kTitle, *hit_grid_, &StatusLine()); });
-  workbench::AddButton(tools, "", "print", "Print table",
-                       [this] { workbench::PrintTheGrid(GetWorkbench(), kTitle, *hit_grid_, &StatusLine()); });
+  AddTableButtons(tools, [this] { return TitledTable{"Crosstabulation hits", *hit_grid_}; });
   AddCloseButton(tools);
 }
 

@@ -46,8 +46,7 @@ void MapPage::BuildTools(TRow* tools) {
   tools->AddSpring();
   AddButton(tools, "", "zoomin", "Zoom out", [this] { Zoom(1); })->SetName("ZoomIn");
   AddButton(tools, "", "zoomout", "Zoom in", [this] { Zoom(-1); })->SetName("ZoomOut");
-  AddButton(tools, "", "save", "Save heatmap to disk", [this] { SavePicture(view_->Picture()); })->SetName("SaveBtn");
-  AddButton(tools, "", "print", "Print heatmap", [this] { PrintGraphic(view_->Picture()); })->SetName("PrintBtn");
+  AddPictureButtons(tools, "heatmap", [this] { return view_->Picture(); });
   AddCloseButton(tools, "Close heatmap dialog");
 }
 

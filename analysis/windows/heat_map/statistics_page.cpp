@@ -3,7 +3,6 @@
 #include "controls/grid/update_lock.h"
 #include "platform/base/numbers.h"
 #include "workbench/result_grid.h"
-#include "workbench/table_files.h"
 
 namespace quillbox::heat_map {
 namespace {
@@ -82,18 +81,13 @@ TAdvStringGrid* AddStatGrid(TColumn* page, const HeatMap& map) {
 
 }  // namespace
 
-StatisticsPage::StatisticsPage(TAnalysisForm& form, TColumn* page, const HeatMap& map) {
+StatisticsPage::StatisticsPage(TColumn* page, const HeatMap& map) {
   auto* tools = Make<TRow>(page);
   tools->AddSpring();
-  const auto for_shown_table = [this, &form](auto command) {
-    return [this, &form, command] {
-      const int shown = notebook_->GetPageIndex();
-      command(form.GetWorkbench(), kTitles[shown], *grids_[shown], &form.StatusLine());
-    };
-  };
-  workbench::AddButton(tools, "", "save", "Save table to disk", for_shown_table(workbench::SaveTableToDisk))
-      ->SetName("SaveTable");
-  workbench::AddButton(tools, "", "print", "Print table", for_shown_table(workbench::PrintTheGrid));
+  AddTableButtons(tools, [this] {
+    const int shown = notebook_->GetPageIndex();
+    return TitledTable{kTitles[shown], *grids_[shown]};
+  });
   AddCloseButton(tools, "Close heatmap dialog");
 
   notebook_ = AddNotebook(page);

@@ -11,7 +11,7 @@ namespace quillbox::heat_map {
 // The similarities of the keywords, those of the groups, and the table of merges.
 class StatisticsPage {
  public:
-  StatisticsPage(TAnalysisForm& form, TColumn* page, const HeatMap& map);  // the map must outlive it
+  StatisticsPage(TColumn* page, const HeatMap& map);  // the map must outlive it
   StatisticsPage(const StatisticsPage&) = delete;
   StatisticsPage& operator=(const StatisticsPage&) = delete;
 

@@ -28,8 +28,7 @@ TreePage::TreePage(TColumn* page, HeatAxis& axis, const std::string& what, const
   zoom_in_->SetName(letter + "ZoomIn");
   zoom_out_ = AddButton(tools, "", "zoomout", "Zoom in", [this] { Zoom(-1); });
   zoom_out_->SetName(letter + "ZoomOut");
-  AddButton(tools, "", "save", "Save " + what + " dendrogram to disk", [this] { SavePicture(tree_->Picture()); });
-  AddButton(tools, "", "print", "Print " + what + " dendrogram", [this] { PrintGraphic(tree_->Picture()); });
+  AddPictureButtons(tools, what + " dendrogram", [this] { return tree_->Picture(); });
   AddCloseButton(tools, "Close heatmap dialog");
 
   tree_ = Make<clustering::TDendrogramView>(page);

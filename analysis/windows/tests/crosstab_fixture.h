@@ -14,7 +14,6 @@ namespace quillbox {
 class CrosstabWindowTest : public ::testing::Test {
  protected:
   CrosstabWindowTest() {
-    bench.GetStudy().ChangeOptions([](study::Options& options) { options.OtherWords = true; });
     bench.Recount();
     const study::CountPtr count = bench.GetStudy().LastCount();
     keywords.Assign(count->IncludedWords());
@@ -42,6 +41,17 @@ inline void Choose(TWinControl& window, const std::string& list, int index) {
   auto& box = testing::Find<TComboBox>(window, list);
   box.SetItemIndex(index);
   box.OnChange(&box);
+}
+
+// The first button with this hint; most have no caption.
+inline TControl* WithHint(TWinControl& parent, const std::string& hint) {
+  for (int i = 0; i < parent.ControlCount(); ++i) {
+    TControl* control = parent.Controls(i);
+    if (control->GetHint() == hint) return control;
+    auto* holder = dynamic_cast<TWinControl*>(control);
+    if (TControl* found = holder ? WithHint(*holder, hint) : nullptr) return found;
+  }
+  return nullptr;
 }
 
 }  // namespace quillbox
