@@ -7,6 +7,13 @@ namespace {
 
 constexpr TSize kTrees{88, 48};  // until the user moves the splitters
 
+// Its grip would look like a part of the tree.
+class BareSplitter : public TSplitter {
+ public:
+  using TSplitter::TSplitter;
+  void Paint() override {}
+};
+
 // `first` and `last` are rows or columns of the grid, whose labels stand in those numbered 0.
 std::vector<int> ItemsBetween(const HeatAxis& axis, int first, int last) {
   std::vector<int> items;
@@ -94,7 +101,7 @@ THeatMapView::THeatMapView(TComponent* owner, const HeatDrawing& drawing) : TPan
 TPaintBox* THeatMapView::AddTree(TAlign side, TSplitter*& splitter) {
   auto* tree = Make<TPaintBox>(this);
   tree->SetAlign(side);
-  splitter = Make<TSplitter>(this);
+  splitter = Make<BareSplitter>(this);
   splitter->SetAlign(side);
   return tree;
 }

@@ -14,6 +14,10 @@ namespace quillbox {
 class CrosstabWindowTest : public ::testing::Test {
  protected:
   CrosstabWindowTest() {
+    bench.GetStudy().ChangeOptions([](study::Options& options) {
+      options.ForceInclude = true;
+      options.MinStat = 1;
+    });
     bench.Recount();
     const study::CountPtr count = bench.GetStudy().LastCount();
     keywords.Assign(count->IncludedWords());

@@ -33,7 +33,7 @@ class DiscriminantWindow : public CrosstabWindowTest {
 TEST_F(DiscriminantWindow, ComputesWhenTheResultsAreShownAndOutOfDate) {
   EXPECT_EQ(listing.GetText(), "");
   EXPECT_THAT(Results(), AllOf(HasSubstr("CLASSIFICATION TABLE"), Not(HasSubstr("UNIVARIATE"))));
-  EXPECT_THAT(window.StatusLine().StatusText(), ::testing::EndsWith(".0%"));
+  EXPECT_THAT(window.StatusLine().StatusText(), ::testing::MatchesRegex(" [0-9]+[.][0-9]%"));
   listing.SetText("as it was");
   EXPECT_EQ(Results(), "as it was");
   Find<TCheckBox>(window, "AnovaChk").SetChecked(true);
