@@ -21,7 +21,13 @@ TColumn* AddGroup(TWinControl* parent, const std::string& caption) {
 
 TComboBox* AddChoice(TWinControl* parent, const std::string& caption, const std::vector<std::string>& items) {
   auto* list = MakeLabelled<TComboBox>(parent, caption);
-  for (const std::string& item : items) list->Items().Add(item);
+  constexpr int kAroundText = 36;  // the arrow and the margins
+  int widest = 0;
+  for (const std::string& item : items) {
+    list->Items().Add(item);
+    widest = std::max(widest, list->Font().Metrics().Width(item));
+  }
+  list->SetMinSize(widest + kAroundText, 0);
   list->SetItemIndex(items.empty() ? -1 : 0);
   return list;
 }

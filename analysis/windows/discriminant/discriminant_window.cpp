@@ -127,7 +127,8 @@ void TDiscriminantDlg::ComputeDF() {
   ShowReason("");
   DiscriminantListing listing;
   try {
-    if (!RunPass([&](TProgress& progress) { listing = RunDiscriminantAnalysis(data_, options_, progress); })) throw EAbort();
+    if (!RunPass([&](TProgress& progress) { listing = RunDiscriminantAnalysis(data_, options_, progress); }))
+      throw EAbort();
   } catch (const ECannotClassify& error) {
     return ShowReason(error.Message());
   } catch (const EAbort&) {

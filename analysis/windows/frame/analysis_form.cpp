@@ -68,7 +68,8 @@ TColumn* AddPage(TOvcNotebook* notebook, const std::string& caption) {
   return FillingColumn(notebook->AddPage(caption));
 }
 
-void AddPictureButtons(TWinControl* tool_bar, const std::string& what, const std::function<DrawnPicture()>& picture) {
+void AddPictureButtons(TWinControl* tool_bar, const std::string& what,
+                       const std::function<DrawnPicture()>& picture) {
   const auto on_picture = [&form = FormOf(tool_bar), picture](auto command) {
     return [&form, picture, command] { command(form.GetWorkbench(), picture(), &form.StatusLine()); };
   };
@@ -78,7 +79,8 @@ void AddPictureButtons(TWinControl* tool_bar, const std::string& what, const std
 
 void AddTableButtons(TWinControl* tool_bar, const std::function<TitledTable()>& table) {
   const auto on_table = [&form = FormOf(tool_bar), table](auto command) {
-    return [&form, table, command] { command(form.GetWorkbench(), table().title, table().grid, &form.StatusLine()); };
+    return
+        [&form, table, command] { command(form.GetWorkbench(), table().title, table().grid, &form.StatusLine()); };
   };
   workbench::AddButton(tool_bar, "", "save", "Save table to disk", on_table(workbench::SaveTableToDisk));
   workbench::AddButton(tool_bar, "", "print", "Print table", on_table(workbench::PrintTheGrid));

@@ -41,7 +41,8 @@ TColumn* AddPage(TOvcNotebook* notebook, const std::string& caption);
 // ---- Buttons for a tool bar that stands in a TAnalysisForm ----
 
 // "Save WHAT to disk" and "Print WHAT".
-void AddPictureButtons(TWinControl* tool_bar, const std::string& what, const std::function<DrawnPicture()>& picture);
+void AddPictureButtons(TWinControl* tool_bar, const std::string& what,
+                       const std::function<DrawnPicture()>& picture);
 struct TitledTable {
   std::string title;
   TAdvStringGrid& grid;

@@ -28,7 +28,8 @@ int WidthOfLabels(const HeatAxis& axis, const FontMetrics& metrics) {
 class PicturePainter {
  public:
   PicturePainter(const HeatDrawing& drawing, TSize trees) : drawing_(drawing), cell_(drawing.CellSize()) {
-    labels_ = {kMargin + (drawing.Rows.clustered ? trees.cx : 0), kMargin + (drawing.Columns.clustered ? trees.cy : 0)};
+    labels_ = {kMargin + (drawing.Rows.clustered ? trees.cx : 0),
+               kMargin + (drawing.Columns.clustered ? trees.cy : 0)};
     cells_ = TRect::Sized(labels_.x + drawing.LabelSize().cx, labels_.y + drawing.LabelSize().cy,
                           drawing.Columns.Count() * cell_.cx, drawing.Rows.Count() * cell_.cy);
     const TSize legend = LegendSize();
@@ -64,9 +65,11 @@ class PicturePainter {
     const TRect left{kMargin, std::max(cells_.top, part.top), labels_.x, std::min(cells_.bottom, part.bottom)};
     const TRect top{std::max(cells_.left, part.left), kMargin, std::min(cells_.right, part.right), labels_.y};
     if (!left.Intersected(part).Empty())
-      DrawSideTree(canvas, drawing_.Rows.dendrogram, clustering::TreeSide::Left, left, cells_.top + cell_.cy / 2, cell_.cy);
+      DrawSideTree(canvas, drawing_.Rows.dendrogram, clustering::TreeSide::Left, left, cells_.top + cell_.cy / 2,
+                   cell_.cy);
     if (!top.Intersected(part).Empty())
-      DrawSideTree(canvas, drawing_.Columns.dendrogram, clustering::TreeSide::Top, top, cells_.left + cell_.cx / 2, cell_.cx);
+      DrawSideTree(canvas, drawing_.Columns.dendrogram, clustering::TreeSide::Top, top, cells_.left + cell_.cx / 2,
+                   cell_.cx);
   }
 
   HeatDrawing drawing_;
@@ -99,7 +102,8 @@ bool HeatAxis::ClusterBeginsAt(int place) const {
   return clustered && place > 0 && numbers[order[place]] != numbers[order[place - 1]];
 }
 
-HeatDrawing::HeatDrawing(std::shared_ptr<const HeatMap> map) : Rows(map->rows), Columns(map->columns), map_(std::move(map)) {
+HeatDrawing::HeatDrawing(std::shared_ptr<const HeatMap> map)
+    : Rows(map->rows), Columns(map->columns), map_(std::move(map)) {
   Scale.maximum = HeatScale::MaximumFor(map_->table.LargestPercent());
   SetFontSize(font_size_);
 }
@@ -166,7 +170,8 @@ void DrawLegend(TCanvas& canvas, const HeatScale& scale, TPoint corner, TColor t
   font.SetColor(text_color);
   font.SetOrientation(kSlant);
   canvas.Font().Assign(font);
-  const TRect bar = TRect::Sized(corner.x, corner.y + kLegendTextHeight, HeatScale::kLegendSteps * kSwatch.cx, kSwatch.cy);
+  const TRect bar =
+      TRect::Sized(corner.x, corner.y + kLegendTextHeight, HeatScale::kLegendSteps * kSwatch.cx, kSwatch.cy);
   for (int step = 0; step < HeatScale::kLegendSteps; ++step) {
     const int x = bar.left + step * kSwatch.cx;
     Fill(canvas, {x, bar.top, x + kSwatch.cx, bar.bottom}, scale.LegendColor(step));

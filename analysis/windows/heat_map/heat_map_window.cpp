@@ -21,8 +21,8 @@ std::string CaptionOf(const HeatTable& table) {
 // `kind` is "Word" or "Group".
 void ReadTreeSettings(const TIniFile& ini, const std::string& kind, Dendrogram& tree) {
   tree.show_levels = ini.ReadInteger(kSection, kind + " leaves", 0) == 1;
-  tree.font_size = std::clamp(ini.ReadInteger(kSection, kind + " Font Size", tree.font_size), Dendrogram::kLeastFontSize,
-                              Dendrogram::kMostFontSize);
+  tree.font_size = std::clamp(ini.ReadInteger(kSection, kind + " Font Size", tree.font_size),
+                              Dendrogram::kLeastFontSize, Dendrogram::kMostFontSize);
 }
 
 void WriteTreeSettings(TIniFile& ini, const std::string& kind, const Dendrogram& tree) {
@@ -74,7 +74,8 @@ void THeatMapDlg::LoadSettings() {
   const TIniFile ini(workbench::ProgramIniPath());
   workbench::RestoreWindowPosition(*this, ini, kSection, "Heatmap");
   const int scheme = ini.ReadInteger(kSection, "Heatmap colors", 0);
-  if (scheme >= 0 && scheme < std::ssize(HeatSchemeNames())) drawing_.Scale.scheme = static_cast<HeatScheme>(scheme);
+  if (scheme >= 0 && scheme < std::ssize(HeatSchemeNames()))
+    drawing_.Scale.scheme = static_cast<HeatScheme>(scheme);
   drawing_.Columns.SetClustered(ini.ReadBool(kSection, "Cluster columns", true));
   ReadTreeSettings(ini, "Word", drawing_.Rows.dendrogram);
   ReadTreeSettings(ini, "Group", drawing_.Columns.dendrogram);

@@ -17,7 +17,8 @@ class BareSplitter : public TSplitter {
 // `first` and `last` are rows or columns of the grid, whose labels stand in those numbered 0.
 std::vector<int> ItemsBetween(const HeatAxis& axis, int first, int last) {
   std::vector<int> items;
-  for (int line = std::max(first, 1); line <= std::min(last, axis.Count()); ++line) items.push_back(axis.order[line - 1]);
+  for (int line = std::max(first, 1); line <= std::min(last, axis.Count()); ++line)
+    items.push_back(axis.order[line - 1]);
   std::sort(items.begin(), items.end());
   return items;
 }

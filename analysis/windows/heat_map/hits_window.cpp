@@ -113,7 +113,8 @@ void THitDlg::DoHide() {
 int THitDlg::RecordOf(int row) const { return hit_grid_->GetCellInteger(kRecno, row); }
 
 void THitDlg::ShowTextOf(int row) {
-  const auto variable = std::find(text_variables_.begin(), text_variables_.end(), hit_grid_->StoredText(kVariable, row));
+  const auto variable =
+      std::find(text_variables_.begin(), text_variables_.end(), hit_grid_->StoredText(kVariable, row));
   if (row < 1 || variable == text_variables_.end()) return;
   memo_->SetText(study_.CaseText(RecordOf(row), static_cast<int>(variable - text_variables_.begin())));
 }
@@ -180,7 +181,8 @@ void THitDlg::FitRows() {
   constexpr int kRowsAround = 60;
   if (hit_grid_->GetColCount() <= kAdditional || std::exchange(fitting_, true)) return;
   hit_grid_->MinRowHeight = hit_grid_->GetDefaultRowHeight();
-  hit_grid_->MaxRowHeight = std::max(hit_grid_->ClientHeight() - hit_grid_->GetRowHeight(0), hit_grid_->MinRowHeight);
+  hit_grid_->MaxRowHeight =
+      std::max(hit_grid_->ClientHeight() - hit_grid_->GetRowHeight(0), hit_grid_->MinRowHeight);
   {
     const UpdateLock lock(*hit_grid_);
     const int top = hit_grid_->GetTopRow();

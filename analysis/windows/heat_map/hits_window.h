@@ -8,7 +8,7 @@ namespace quillbox::heat_map {
 
 struct HitList {
   study::CountPtr count;
-  std::string with;                 // what the groups are values of
+  std::string with;                   // what the groups are values of
   std::vector<std::string> keywords;  // that were sought
   std::vector<std::string> groups;    // the labels of all columns
   std::vector<HeatHit> hits;

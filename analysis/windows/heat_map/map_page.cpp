@@ -57,8 +57,8 @@ void MapPage::BuildRowOptions(TColumn* options) {
   nb_w_ = AddClusterCount(group, drawing_.Rows, calls_.changed);
   nb_w_->SetName("NbW");
   // In the order of CrosstabOrder.
-  sort_order_ =
-      workbench::AddChoice(Make<TRow>(group), "Sort by:", {"Keyword", "Frequency", "Case occurrence", "Dictionary order"});
+  sort_order_ = workbench::AddChoice(Make<TRow>(group),
+                                     "Sort by:", {"Keyword", "Frequency", "Case occurrence", "Dictionary order"});
   sort_order_->SetName("SortOrder");
   cluster_row_->OnClick = sort_order_->OnChange = [this](TObject*) { OrderRows(); };
 }

@@ -41,7 +41,8 @@ TAdvStringGrid* AddSimilarityGrid(TColumn* page, const std::string& name, const 
   TAdvStringGrid* grid = AddGrid(page, name, items.Count() + 1, items.Count() + 1, 1);
   grid->OnGetDisplText = [&items](TObject*, int col, int row, std::string& text) {
     if (col > items.Count() || row > items.Count() || col + row == 0) return;
-    text = col == 0 || row == 0 ? items.labels[col + row - 1] : FixedText(items.similarities.Between(row - 1, col - 1), 2);
+    text = col == 0 || row == 0 ? items.labels[col + row - 1]
+                                : FixedText(items.similarities.Between(row - 1, col - 1), 2);
   };
   grid->OnGetAlignment = [](TObject*, int, int col, TAlignment& align, TVAlignment&) {
     align = col == 0 ? taRightJustify : taCenter;
@@ -71,9 +72,10 @@ TAdvStringGrid* AddStatGrid(TColumn* page, const HeatMap& map) {
   grid->OnGetAlignment = [kinds](TObject*, int row, int, TAlignment& align, TVAlignment&) {
     if (kinds[row] != Kind::Title) align = taCenter;
   };
-  grid->OnGetCellColor = grid->OnGetCellPrintColor = [kinds](TObject*, int row, int, TGridDrawState, TBrush&, TFont& font) {
-    if (kinds[row] != Kind::Merge) font.SetStyle(fsBold);
-  };
+  grid->OnGetCellColor =
+      grid->OnGetCellPrintColor = [kinds](TObject*, int row, int, TGridDrawState, TBrush&, TFont& font) {
+        if (kinds[row] != Kind::Merge) font.SetStyle(fsBold);
+      };
   grid->AutoSizeColumns(true);
   grid->SetColWidth(0, kNodeWidth);
   return grid;

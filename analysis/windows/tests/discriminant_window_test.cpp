@@ -8,9 +8,9 @@
 namespace quillbox {
 namespace {
 
+using testing::Find;
 using ::testing::HasSubstr;
 using ::testing::Not;
-using testing::Find;
 
 class DiscriminantWindow : public CrosstabWindowTest {
  protected:

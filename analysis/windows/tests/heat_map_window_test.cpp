@@ -82,15 +82,18 @@ TEST_F(HeatMapWindow, ThePictureHasTheCellsOfTheScreen) {
   TBitmap screen = testing::GrabImage(Grid());
   const DrawnPicture picture = dynamic_cast<THeatMapView&>(*Grid().GetParent()).Picture();
   const TRect cells = Grid().CellRect(1, 1).United(Grid().CellRect(4, 5));
-  TBitmap saved = PictureBitmap(picture, TRect::Sized(picture.first_cut.x, picture.first_cut.y, cells.Width(), cells.Height()));
+  TBitmap saved =
+      PictureBitmap(picture, TRect::Sized(picture.first_cut.x, picture.first_cut.y, cells.Width(), cells.Height()));
   std::set<TColor> colors;
   for (int y = 0; y < cells.Height(); ++y) {
     for (int x = 0; x < cells.Width(); ++x) {
-      ASSERT_EQ(saved.Canvas().GetPixel(x, y), screen.Canvas().GetPixel(cells.left + x, cells.top + y)) << x << ", " << y;
+      ASSERT_EQ(saved.Canvas().GetPixel(x, y), screen.Canvas().GetPixel(cells.left + x, cells.top + y))
+          << x << ", " << y;
       colors.insert(saved.Canvas().GetPixel(x, y));
     }
   }
-  EXPECT_TRUE(colors.contains(clRed) && colors.contains(clBlack) && colors.contains(window->Drawing().CellColor(3, 0)));
+  EXPECT_TRUE(colors.contains(clRed) && colors.contains(clBlack) &&
+              colors.contains(window->Drawing().CellColor(3, 0)));
 }
 
 TEST_F(HeatMapWindow, ListsTheHitsOfTheSelectedCells) {
@@ -104,7 +107,8 @@ TEST_F(HeatMapWindow, ListsTheHitsOfTheSelectedCells) {
     auto& hits = Find<TAdvStringGrid>(dialog, "HitGrid");
     Choose(dialog, "AddVar", 1);
     std::string last;
-    for (int col = 0; col < hits.GetColCount(); ++col) last += hits.GetCellText(col, 0) + "=" + hits.GetCellText(col, 5) + " ";
+    for (int col = 0; col < hits.GetColCount(); ++col)
+      last += hits.GetCellText(col, 0) + "=" + hits.GetCellText(col, 5) + " ";
     EXPECT_EQ(last, "RECNO=5 KEYWORD=CARS GROUP=1 VARIABLE=TEXT AGE=35 ");
     hits.SetRow(2);
     EXPECT_EQ(Find<TWinControl>(dialog, "FMemo2").GetText(), "Bees and ants and ants");
