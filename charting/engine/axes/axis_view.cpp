@@ -1,0 +1,183 @@
+#include "charting/engine/axes/axis_view.h"
+
+namespace quillbox::chart {
+namespace {
+
+constexpr double kLabelGap = 3, kTitleGap = 6;
+
+// In a turned box the upright axes stand on the side of the left wall, wherever that has gone.
+bool OnRightSide(const TChartAxis& axis, const Projection& view) {
+  return (axis.GetOtherSide() || axis.IsDepthAxis()) != (view.IsTurned() && view.SeesLeftFromOutside());
+}
+
+}  // namespace
+
+AxisView::AxisView(const TChartAxis& axis, const Rect& plot, double most_thickness, double text_scale, double wall)
+    : axis_(&axis),
+      plot_(plot),
+      wall_(wall),
+      style_(axis.LabelsFont().ToStyle(text_scale)),
+      title_style_(axis.Title().Font().ToStyle(text_scale)),
+      labels_(ChooseLabels(axis, style_, most_thickness)) {}
+
+bool AxisView::HasTitle() const { return axis_->Title().GetVisible() && !axis_->Title().GetCaption().empty(); }
+
+double AxisView::LabelsThickness() const {
+  const double needed = Across(labels_.largest);
+  return axis_->GetTickLength() + (axis_->GetLabelsSize() > 0 ? axis_->GetLabelsSize()
+                                   : needed > 0               ? kLabelGap + needed
+                                                              : 0);
+}
+
+double AxisView::TitleThickness() const {
+  if (!HasTitle()) return 0;
+  const TChartAxisTitle& title = axis_->Title();
+  return kTitleGap + axis_->GetTitleSize() +
+         Across(title_style_.Measure(title.GetCaption()).Turned(title.GetAngle()));
+}
+
+Insets AxisView::Room() const {
+  const double inward = axis_->GetPositionPercent() / 100 * (Level() ? plot_.Height() : plot_.Width());
+  const double thickness = std::max(0.0, wall_ + LabelsThickness() + TitleThickness() - inward);
+  Insets room;
+  if (axis_->IsDepthAxis()) return {0, 0, thickness, labels_.largest.height};
+  if (Level())
+    (axis_->GetOtherSide() ? room.top : room.bottom) = thickness;
+  else
+    (axis_->GetOtherSide() ? room.right : room.left) = thickness;
+  // The first and the last label may reach beyond the ends.
+  const Projection flat(plot_);
+  for (const AxisLabel& label : labels_.labels) {
+    const Rect box = Rect::Around(LabelCentre(label, Anchor(flat, label.pixel), Outward(flat)),
+                                  label.size.Turned(labels_.angle));
+    room.Include(Level() ? Insets{plot_.left - box.left, 0, box.right - plot_.right, 0}
+                         : Insets{0, plot_.top - box.top, 0, box.bottom - plot_.bottom});
+  }
+  return room;
+}
+
+Point3 AxisView::OnLine(const TChartAxis& axis, const Projection& view, double pixel) {
+  const Rect& plot = view.Plot();
+  const double inward = axis.GetPositionPercent() / 100;
+  const double z = axis.GetOtherSide() ? view.FarZ() : view.NearZ();
+  if (axis.IsDepthAxis()) return {OnRightSide(axis, view) ? plot.right : plot.left, plot.bottom, pixel};
+  if (axis.GetHorizontal())
+    return {pixel, axis.GetOtherSide() ? plot.top + inward * plot.Height() : plot.bottom - inward * plot.Height(),
+            z};
+  return {OnRightSide(axis, view) ? plot.right - inward * plot.Width() : plot.left + inward * plot.Width(), pixel,
+          z};
+}
+
+Point AxisView::Outward(const Projection& view) const {
+  if (Level()) return {0, axis_->GetOtherSide() ? -1 : 1};
+  const double side = OnRightSide(*axis_, view) ? 1 : -1;
+  const Point3 foot = OnLine(*axis_, view, axis_->IsDepthAxis() ? 0 : plot_.bottom);
+  return {view.Project(foot + Point3{side, 0, 0}).x >= view.Project(foot).x ? 1 : -1, 0};
+}
+
+// On the outer edge of the wall.
+Point AxisView::Anchor(const Projection& view, double pixel) const {
+  Point3 p = OnLine(*axis_, view, pixel);
+  if (Level() || axis_->IsDepthAxis())
+    p.y += axis_->GetOtherSide() ? -wall_ : wall_;
+  else
+    p.x += OnRightSide(*axis_, view) ? wall_ : -wall_;
+  return view.Project(p);
+}
+
+Point AxisView::LabelCentre(const AxisLabel& label, Point from, Point outward) const {
+  const Size size = label.size.Turned(labels_.angle);
+  double distance = axis_->GetTickLength() + kLabelGap + Across(size) / 2;
+  if (!Level() && axis_->GetLabelsAlign() == TAxisLabelAlign::Opposite)
+    distance += labels_.largest.width - size.width;
+  Point centre = from + outward * distance;
+  // A slanted label points at its tick with one of its ends.
+  if (const Point along = OnEllipse({}, {1, 1}, labels_.angle); Level() && std::abs(along.y) > 0.1)
+    centre.x += along.x * label.size.width / 2 * (along.y * outward.y > 0 ? 1 : -1);
+  if (axis_->IsDepthAxis()) centre.y += size.height / 3;
+  return centre;
+}
+
+void AxisView::DrawGridLine(Stage& stage, double pixel, const Stroke& stroke) const {
+  const Projection& view = stage.view;
+  const double wall_x = view.IsTurned() && view.SeesLeftFromOutside() ? plot_.right : plot_.left;
+  const double near = view.NearZ(), far = view.FarZ();
+  if (axis_->IsDepthAxis()) {
+    stage.Line({plot_.left, plot_.bottom, pixel}, {plot_.right, plot_.bottom, pixel}, stroke);
+    stage.Line({wall_x, plot_.bottom, pixel}, {wall_x, plot_.top, pixel}, stroke);
+  } else if (Level()) {
+    stage.Line({pixel, plot_.top, far}, {pixel, plot_.bottom, far}, stroke);
+    if (stage.Is3D()) stage.Line({pixel, plot_.bottom, far}, {pixel, plot_.bottom, near}, stroke);
+  } else {
+    stage.Line({plot_.left, pixel, far}, {plot_.right, pixel, far}, stroke);
+    if (stage.Is3D()) stage.Line({wall_x, pixel, far}, {wall_x, pixel, near}, stroke);
+  }
+}
+
+void AxisView::DrawGrid(Stage& stage) const {
+  if (const Stroke minor = axis_->MinorGrid().ToStroke(kGridColor); minor.Visible())
+    for (const double pixel : labels_.minor_pixels) DrawGridLine(stage, pixel, minor);
+  std::vector<double> pixels;
+  for (const AxisLabel& label : labels_.labels) pixels.push_back(label.pixel);
+  std::sort(pixels.begin(), pixels.end());
+  const bool centred = axis_->GetGridCentered();
+  for (size_t i = centred ? 1 : 0; i < pixels.size(); ++i)
+    DrawGridLine(stage, centred ? (pixels[i - 1] + pixels[i]) / 2 : pixels[i], axis_->Grid().ToStroke(kGridColor));
+}
+
+void AxisView::DrawTicks(Stage& stage) const {
+  const Point outward = Outward(stage.view);
+  const auto tick = [&](double pixel, int length, const TChartPen& pen) {
+    const Point from = Anchor(stage.view, pixel);
+    if (length != 0) stage.painter.Line(from, from + outward * length, pen.ToStroke());
+  };
+  for (const double pixel : labels_.minor_pixels) tick(pixel, axis_->GetMinorTickLength(), axis_->MinorTicks());
+  for (const AxisLabel& label : labels_.labels) {
+    tick(label.pixel, axis_->GetTickLength(), axis_->Ticks());
+    tick(label.pixel, -axis_->GetTickInnerLength(), axis_->TicksInner());
+  }
+}
+
+void AxisView::DrawLabel(Painter& painter, const AxisLabel& label, Point centre) const {
+  const TAlignment alignment = Level() ? taCenter : axis_->GetOtherSide() ? taLeftJustify : taRightJustify;
+  if (label.exponent.empty()) return painter.Text(style_, label.text, centre, labels_.angle, alignment);
+  const TextStyle small = style_.Scaled(kExponentScale);
+  const Point along = OnEllipse({}, {1, 1}, labels_.angle);
+  const double raised_width = small.LineWidth(label.exponent);
+  painter.Text(style_, label.text, centre - along * (raised_width / 2), labels_.angle);
+  painter.Text(
+      small, label.exponent,
+      centre + along * ((label.size.width - raised_width) / 2) - along.Across() * (style_.LineHeight() / 4),
+      labels_.angle);
+}
+
+void AxisView::DrawLabels(Stage& stage) const {
+  const Point outward = Outward(stage.view);
+  std::optional<Rect> last;
+  for (const AxisLabel& label : labels_.labels) {
+    if (label.text.empty()) continue;
+    const Point anchor = Anchor(stage.view, label.pixel);
+    const Point centre = LabelCentre(label, anchor, outward);
+    // Seen at a slant an axis is shorter than it was measured.
+    const Rect box = labels_.angle == 0 ? Rect::Around(centre, label.size).Grown(1, -1)
+                                        : Rect::Around(anchor, {label.size.height, label.size.height});
+    if (stage.Is3D() && last && last->Overlaps(box)) continue;
+    last = box;
+    DrawLabel(stage.painter, label, centre);
+  }
+}
+
+void AxisView::Draw(Stage& stage) const {
+  const AxisScale& scale = axis_->CurrentScale();
+  const Point from = Anchor(stage.view, scale.LowPixel()), to = Anchor(stage.view, scale.HighPixel());
+  stage.painter.Line(from, to, axis_->Axis().ToStroke());
+  DrawTicks(stage);
+  DrawLabels(stage);
+  if (!HasTitle()) return;
+  const TChartAxisTitle& title = axis_->Title();
+  const double own = Across(title_style_.Measure(title.GetCaption()).Turned(title.GetAngle()));
+  const Point centre = (from + to) * 0.5 + Outward(stage.view) * (LabelsThickness() + TitleThickness() - own / 2);
+  stage.painter.Text(title_style_, title.GetCaption(), centre, title.GetAngle());
+}
+
+}  // namespace quillbox::chart

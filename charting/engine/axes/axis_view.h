@@ -1,0 +1,41 @@
+#pragma once
+
+#include "charting/engine/axes/axis_labels.h"
+#include "charting/engine/drawing/stage.h"
+
+namespace quillbox::chart {
+
+// One axis as it is laid out for one picture: the room it needs, and its drawing.
+class AxisView {
+ public:
+  AxisView(const TChartAxis& axis, const Rect& plot, double most_thickness, double text_scale, double wall);
+
+  Insets Room() const;  // around the plot
+  void DrawGrid(Stage& stage) const;
+  void Draw(Stage& stage) const;
+
+  // A point of the axis' line, in the chart's box.
+  static Point3 OnLine(const TChartAxis& axis, const Projection& view, double pixel);
+
+ private:
+  bool Level() const { return axis_->GetDirection() == Direction::X; }
+  bool HasTitle() const;
+  double LabelsThickness() const;
+  double TitleThickness() const;
+  double Across(Size size) const { return Level() ? size.height : size.width; }
+  Point Outward(const Projection& view) const;
+  Point Anchor(const Projection& view, double pixel) const;
+  Point LabelCentre(const AxisLabel& label, Point from, Point outward) const;
+  void DrawGridLine(Stage& stage, double pixel, const Stroke& stroke) const;
+  void DrawTicks(Stage& stage) const;
+  void DrawLabels(Stage& stage) const;
+  void DrawLabel(Painter& painter, const AxisLabel& label, Point centre) const;
+
+  const TChartAxis* axis_;
+  Rect plot_;
+  double wall_;  // thickness of the wall on which it stands
+  TextStyle style_, title_style_;
+  AxisLabels labels_;
+};
+
+}  // namespace quillbox::chart

@@ -1,0 +1,70 @@
+#pragma once
+
+#include <span>
+
+#include "charting/engine/core/published.h"
+#include "platform/base/component.h"
+
+namespace quillbox::chart {
+
+class TChartSeries;
+
+enum TFunctionPeriodStyle { psNumPoints, psRange };
+enum TFunctionPeriodAlign { paFirst, paCenter, paLast };
+
+// Makes the points of a series from those of its sources. Several sources are combined point by
+// point. A single one is cut into periods, each of which gives one point; with a period of 0 all its
+// points give one value, drawn as a level line from its first point to its last.
+class TPlotFunction : public TComponent {
+  CHART_CLASS
+  using TComponent::TComponent;
+  CHART_RANGE(double, Period, 0, 0, 1e300)
+  CHART_VALUE(TFunctionPeriodStyle, PeriodStyle, psNumPoints)
+  CHART_VALUE(TFunctionPeriodAlign, PeriodAlign, paCenter)
+
+  TChartSeries* ParentSeries() const { return series_; }
+  void BeginUpdate() { ++update_depth_; }
+  void EndUpdate();
+  void Changed();  // calculates its series again
+  virtual void Calculate(const std::vector<TChartSeries*>& sources, TChartSeries& target) const;
+
+ protected:
+  virtual double Combine(std::span<const double> values) const = 0;  // at least one
+  double AlignedPlace(double first, double last) const;
+
+ private:
+  friend class TChartSeries;
+  void CalculatePeriods(const TChartSeries& source, TChartSeries& target) const;
+  void CalculateAcross(const std::vector<TChartSeries*>& sources, TChartSeries& target) const;
+  TChartSeries* series_ = nullptr;
+  int update_depth_ = 0;
+  bool changed_ = false;
+};
+
+// A window of Period points slides along the first source.
+class TPlotMovingFunction : public TPlotFunction {
+  CHART_CLASS
+  explicit TPlotMovingFunction(TComponent* owner);
+  void Calculate(const std::vector<TChartSeries*>& sources, TChartSeries& target) const override;
+};
+
+#define CHART_FUNCTION(Name, Parent)                               \
+  class Name : public Parent {                                     \
+    CHART_CLASS                                                    \
+    using Parent::Parent;                                          \
+                                                                   \
+   protected:                                                      \
+    double Combine(std::span<const double> values) const override; \
+  }
+
+CHART_FUNCTION(TAddFunction, TPlotFunction);
+CHART_FUNCTION(TSubtractFunction, TPlotFunction);  // the first less all others
+CHART_FUNCTION(TAverageFunction, TPlotFunction);
+CHART_FUNCTION(TLowFunction, TPlotFunction);
+CHART_FUNCTION(THighFunction, TPlotFunction);
+CHART_FUNCTION(TCountFunction, TPlotFunction);
+CHART_FUNCTION(TMovingAverageFunction, TPlotMovingFunction);
+
+#undef CHART_FUNCTION
+
+}  // namespace quillbox::chart

@@ -1,0 +1,183 @@
+// How a chart's room is shared out, and in which order its parts are drawn.
+#include "charting/engine/panel/axis_panel.h"
+#include "charting/engine/series/series.h"
+
+namespace quillbox::chart {
+namespace {
+
+constexpr int kRestTimer = 0x7C01;
+constexpr int kRestMilliseconds = 600;
+
+bool AnyHasZValues(const std::vector<TChartSeries*>& all) {
+  return std::any_of(all.begin(), all.end(), [](const TChartSeries* series) { return series->HasZValues(); });
+}
+
+// Series that stand beside or on top of each other share a layer; the first layer is the front.
+std::vector<std::vector<TChartSeries*>> LayersOf(const std::vector<TChartSeries*>& all) {
+  std::vector<std::vector<TChartSeries*>> layers;
+  for (TChartSeries* series : all) {
+    if (series->HasZValues() || !series->UsesAxes()) continue;
+    const auto shared = std::find_if(layers.begin(), layers.end(),
+                                     [series](const auto& layer) { return series->SharesLayerWith(*layer[0]); });
+    if (shared == layers.end())
+      layers.push_back({series});
+    else
+      shared->push_back(series);
+  }
+  return layers;
+}
+
+}  // namespace
+
+void TCustomAxisPanel::EnsureLayout() {
+  if (!IsDrawing() && !laying_out_) LayOut(Rect::Of(ClientRect()));
+}
+
+const Projection& TCustomAxisPanel::View() {
+  EnsureLayout();
+  return view_;
+}
+
+bool TCustomAxisPanel::ShowsAxes() const {
+  const std::vector<TChartSeries*> active = ActiveSeries();
+  return active.empty() ||
+         std::any_of(active.begin(), active.end(), [](const TChartSeries* s) { return s->UsesAxes(); });
+}
+
+bool TCustomAxisPanel::IsShown(const TChartAxis& axis) const {
+  if (!GetAxisVisible() || !axis.GetVisible() || !ShowsAxes()) return false;
+  if (axis.IsDepthAxis()) return GetView3D();
+  if (axis.IsCustom() || !axis.BoundSeries().empty()) return true;
+  return ActiveSeries().empty() && (&axis == &left_ || &axis == &bottom_);
+}
+
+// Gives every series its stretch of depth and returns the depth of the box.
+double TCustomAxisPanel::ArrangeLayers(const Rect& room) {
+  constexpr double kOrthogonalShare = 0.55, kFilledShare = 0.7;
+  const std::vector<TChartSeries*> active = ActiveSeries();
+  const double percent = GetChart3DPercent() / 100.0;
+  const double side =
+      std::min(room.Width(), room.Height()) * (View3DOptions().GetOrthogonal() ? kOrthogonalShare : 1);
+  const double full = GetView3D() && ShowsAxes() ? side * percent : 0;
+  for (TChartSeries* series : active) series->SetLayer({0, full});
+  const auto layers = LayersOf(active);
+  if (layers.empty()) return full;
+  const bool volume = AnyHasZValues(active);
+  const double share = full / static_cast<double>(layers.size());
+  double front = 0;
+  for (const auto& layer : layers) {
+    int wanted = -1;
+    for (const TChartSeries* series : layer) wanted = std::max(wanted, series->GetDepth());
+    const double slot = wanted < 0 || volume ? share : std::min(share, std::max(wanted, 4) * (1 + percent));
+    const double most = slot * kFilledShare;
+    for (TChartSeries* series : layer) {
+      const double half = (series->GetDepth() < 0 ? most : std::min<double>(series->GetDepth(), most)) / 2;
+      series->SetLayer({front + slot / 2 - half, front + slot / 2 + half});
+    }
+    front += slot;
+  }
+  return front;
+}
+
+// Stretches the axes over `plot` and returns the room that they need around it.
+Insets TCustomAxisPanel::ArrangeAxes(const Rect& plot, const Rect& room) {
+  constexpr double kMostLabelShare = 0.3;
+  const bool solid = GetView3D() && ShowsAxes();
+  view_ = solid ? Projection(plot, box_depth_, View3DOptions()) : Projection(plot);
+  axis_views_.clear();
+  Insets needed;
+  for (TChartAxis* axis : Axes()) {
+    axis->Stretch(plot, box_depth_);
+    const double wall = solid ? WallThickness(*axis) : 0;
+    if (!axis->IsCustom()) needed.Include({axis == &left_ ? wall : 0, 0, 0, axis == &bottom_ ? wall : 0});
+    if (!IsShown(*axis)) continue;
+    const double most = kMostLabelShare * (axis->GetHorizontal() ? room.Height() : room.Width());
+    needed.Include(axis_views_.emplace_back(*axis, plot, most, view_.TextScale(), wall).Room());
+  }
+  if (solid && !view_.IsTurned()) {
+    const Point shift = Projection::OrthogonalShift(box_depth_, View3DOptions());
+    needed.right += shift.x;
+    needed.top -= shift.y;
+  }
+  return needed;
+}
+
+void TCustomAxisPanel::LayOut(const Rect& whole) {
+  constexpr int kRounds = 2;  // labels depend on the size of the plot, and that on the labels
+  if (!layout_stale_ && ToPixels(whole) == ToPixels(whole_)) return;
+  const ScopedValue busy(laying_out_, true);
+  whole_ = whole;
+  const Rect inside = InsideBevels(whole);
+  const double across = inside.Width() / 100, down = inside.Height() / 100;
+  const Rect room =
+      LayOutSurroundings(inside.Without({GetMarginLeft() * across, GetMarginTop() * down,
+                                         GetMarginRight() * across + 1, GetMarginBottom() * down + 1}));
+  box_depth_ = ArrangeLayers(room);
+  Insets needed;
+  for (int round = 0; round < kRounds; ++round) needed.Include(ArrangeAxes(room.Without(needed).Rounded(), room));
+  ArrangeAxes(room.Without(needed).Rounded(), room);
+  for (TChartSeries* series : ActiveSeries()) series->Prepare(view_);
+  layout_stale_ = false;
+}
+
+void TCustomAxisPanel::DrawSeries(Stage& stage) {
+  constexpr double kOverhang = 10;  // points on the edge of a box are still whole
+  std::vector<Point> clip;
+  if (GetClipPoints() && ShowsAxes())
+    clip = stage.Is3D() ? view_.Outline(kOverhang) : view_.Plot().Without({0, 0, -1, -1}).Corners();
+  const Painter::Clip clipped(stage.painter, clip);
+  const std::vector<TChartSeries*> active = ActiveSeries();
+  for (TChartSeries* series : active) {
+    stage.BeginSeries(series);
+    series->Draw(stage);
+  }
+  stage.DrawPlaced(AnyHasZValues(active) ? Stage::Order::Cloud : Stage::Order::Layers);
+}
+
+Stage::Hit TCustomAxisPanel::SeriesAt(int x, int y) {
+  Painter probe(Point(x, y));
+  Stage stage(probe, View());
+  DrawSeries(stage);
+  return stage.FrontmostHit();
+}
+
+// Marks keep their places while the view is turned, and look for new ones once it rests.
+void TCustomAxisPanel::NoteTurning() {
+  const TPoint angles{View3DOptions().GetRotation(), View3DOptions().GetElevation()};
+  const std::optional<TPoint> before = std::exchange(shown_angles_, angles);
+  if (!view_.IsTurned() || !before || *before == angles) return;
+  turning_ = true;
+  SetTimer(kRestTimer, kRestMilliseconds);
+}
+
+void TCustomAxisPanel::WMTimer(int id) {
+  if (id != kRestTimer || GetMouseCapture()) return;
+  KillTimer(id);
+  turning_ = false;
+  Invalidate();
+}
+
+void TCustomAxisPanel::DrawContents(Painter& painter, const Rect& whole) {
+  LayOut(whole);
+  if (IsPaintingScreen()) NoteTurning();
+  Stage stage(painter, view_);
+  const auto draw_grids = [&] {
+    for (const AxisView& axis : axis_views_) axis.DrawGrid(stage);
+  };
+  const auto fire = [&](const TNotifyEvent& event) {
+    if (event) painter.Lend([&] { event(this); });
+  };
+  DrawBehindGrid(stage);
+  if (GetAxisBehind()) draw_grids();
+  DrawBehindSeries(stage);
+  fire(OnBeforeDrawSeries);
+  DrawSeries(stage);
+  if (!GetAxisBehind()) draw_grids();
+  DrawOverSeries(stage);
+  for (const AxisView& axis : axis_views_) axis.Draw(stage);
+  marks_.Draw(stage, ActiveSeries(), whole, {turning_, ToPixels(whole) == ClientRect()});
+  DrawSurroundings(stage);
+  fire(OnAfterDraw);
+}
+
+}  // namespace quillbox::chart

@@ -1,0 +1,213 @@
+#include "charting/engine/panel/mark_layout.h"
+
+#include <bit>
+#include <deque>
+
+#include "charting/engine/series/series.h"
+
+namespace quillbox::chart {
+namespace {
+
+using Freedom = TChartSeries::MarkAnchor::Freedom;
+constexpr int kDirections = 8, kRings = 3, kOutwardSteps = 4;
+
+// Which parts of the picture are taken: one bit for a square of some pixels.
+class Occupancy {
+ public:
+  explicit Occupancy(const Rect& area)
+      : area_(area),
+        cell_(std::max({2.0, area.Width() / kMostCells, area.Height() / kMostCells})),
+        rows_(static_cast<int>(area.Height() / cell_) + 1),
+        words_(static_cast<int>(area.Width() / cell_) / kBits + 1),
+        bits_(static_cast<size_t>(rows_) * words_) {}
+
+  void Take(const Rect& rect) {
+    Visit(rect, 1, [](std::uint64_t& word, std::uint64_t mask) {
+      word |= mask;
+      return true;
+    });
+  }
+
+  // Looks at every other row, and stops counting at `enough`.
+  int TakenIn(const Rect& rect, int enough) {
+    int taken = 0;
+    Visit(rect, 2, [&](std::uint64_t& word, std::uint64_t mask) {
+      if ((word & mask) != 0) taken += std::popcount(word & mask);
+      return taken < enough;
+    });
+    return taken;
+  }
+
+ private:
+  static constexpr int kBits = 64;
+  static constexpr double kMostCells = 2000;
+
+  template <class Work>
+  void Visit(const Rect& rect, int row_step, const Work& work) {
+    const auto cell = [this](double offset, int count) {
+      return std::clamp(static_cast<int>(Bounded(offset) / cell_), 0, count - 1);
+    };
+    const int left = cell(rect.left - area_.left, words_ * kBits),
+              right = cell(rect.right - area_.left, words_ * kBits);
+    const int top = cell(rect.top + 1 - area_.top, rows_), bottom = cell(rect.bottom - 1 - area_.top, rows_);
+    for (int word = left / kBits; word <= right / kBits; ++word) {
+      const int first = std::max(left - word * kBits, 0), last = std::min(right - word * kBits, kBits - 1);
+      const std::uint64_t mask = (~std::uint64_t{0} << first) & (~std::uint64_t{0} >> (kBits - 1 - last));
+      for (int row = top; row < bottom + row_step; row += row_step)
+        if (!work(bits_[static_cast<size_t>(std::min(row, bottom)) * words_ + word], mask)) return;
+    }
+  }
+
+  Rect area_;
+  double cell_;
+  int rows_, words_;
+  std::vector<std::uint64_t> bits_;
+};
+
+struct Mark {
+  TChartSeries* series;
+  const TextStyle* style;
+  const Rect* bounds;
+  int index;
+  size_t slot;  // in the list of places
+  TChartSeries::MarkAnchor anchor;
+  std::string text;
+  Size size;
+  Rect rect;
+  bool custom = false, far = false;
+};
+
+int PlaceCount(const Mark& mark) {
+  switch (mark.anchor.freedom) {
+    case Freedom::None: return 1;
+    case Freedom::Outward: return kOutwardSteps;
+    default: return kDirections * kRings;
+  }
+}
+
+// Place 0 is the one that the series asks for. Then come its opposite, the sides and the corners, and
+// the same again in rings farther out.
+Rect RectAt(const Mark& mark, int place) {
+  static constexpr Point kTurns[kDirections] = {{1, 0}, {-1, 0}, {0, 1},  {0, -1},
+                                                {1, 1}, {1, -1}, {-1, 1}, {-1, -1}};
+  const TChartSeries::MarkAnchor& anchor = mark.anchor;
+  const bool centred = anchor.outward == Point();
+  if (centred && place == 0) return Rect::Around(anchor.point, mark.size).MovedInto(*mark.bounds);
+  if (centred) --place;
+  const bool around = anchor.freedom == Freedom::AllAround;
+  const Point first = centred ? Point(0, -1) : anchor.outward;
+  const Point turn = kTurns[around ? place % kDirections : 0];
+  const Point way = first * turn.x + first.Across() * turn.y;
+  const int ring = around ? place / kDirections : place;
+  const double gap =
+      (centred ? 0 : anchor.clearance + mark.series->Marks().GetArrowLength()) + ring * (mark.size.height + 1);
+  const double reach = std::max(std::abs(way.x), std::abs(way.y));
+  const Point to_centre(way.x * mark.size.width, way.y * mark.size.height);
+  return Rect::Around(anchor.point + way.Unit() * gap + to_centre * (0.5 / reach), mark.size)
+      .MovedInto(*mark.bounds);
+}
+
+int BestPlace(const Mark& mark, Occupancy& occupancy) {
+  int best = 0, least = std::numeric_limits<int>::max();
+  for (int place = 0; place < PlaceCount(mark) && least > 0; ++place) {
+    // Where nothing is free, a mark rather stays near its point.
+    if (place == kDirections) least = std::min(least, 1);
+    if (const int taken = occupancy.TakenIn(RectAt(mark, place), least); taken < least)
+      std::tie(best, least) = std::pair(place, taken);
+  }
+  return best;
+}
+
+void TakeCustomPlace(Mark& mark) {
+  const TSeriesMarkPosition* position = mark.series->Marks().Positions().GetPosition(mark.index);
+  if (!position || !position->custom) return;
+  const Point from(position->arrow_from.x, position->arrow_from.y),
+      corner(position->left_top.x, position->left_top.y);
+  if (!position->keep_arrow_start) mark.anchor.point = from;
+  mark.rect = Rect::At(corner - from + mark.anchor.point, mark.size);
+  mark.custom = true;
+}
+
+void DrawArrow(Painter& painter, const Mark& mark) {
+  // A mark that had to move far gets a faint line even where arrows are off: else it would mislead.
+  const Stroke arrow = mark.series->Marks().Arrow().ToStroke();
+  if (!arrow.Visible() && !mark.far) return;
+  const Point from = mark.anchor.point, to = mark.rect.Nearest(from);
+  if ((to - from).Length() <= mark.anchor.clearance) return;
+  painter.Line(from + (to - from).Unit() * mark.anchor.clearance, to, arrow.Visible() ? arrow : Stroke{clMedGray});
+}
+
+void DrawMark(Painter& painter, const Mark& mark) {
+  const TSeriesMarks& marks = mark.series->Marks();
+  const Point centre = mark.rect.Centre();
+  if (marks.GetAngle() % 90 == 0) {
+    marks.DrawFrame(painter, mark.rect);
+  } else if (!marks.GetTransparent()) {
+    const Point along = OnEllipse({}, {1, 1}, marks.GetAngle());
+    std::vector<Point> corners = Rect::Around({}, marks.SizeAround(mark.style->Measure(mark.text))).Corners();
+    for (Point& p : corners) p = centre + along * p.x + along.Across() * p.y;
+    painter.Polygon(corners, marks.Gradient().Or(marks.Brush().ToFill(marks.GetColor())),
+                    marks.Frame().ToStroke(kFrameColor));
+  }
+  painter.Text(*mark.style, mark.text, centre, marks.GetAngle());
+}
+
+void NotePosition(const Mark& mark) {
+  TSeriesMarksPositions& positions = mark.series->Marks().Positions();
+  const TSeriesMarkPosition* old = positions.GetPosition(mark.index);
+  const TRect rect = ToPixels(mark.rect);
+  positions.SetPosition(mark.index, {ToPixel(mark.anchor.point), old && old->keep_arrow_start,
+                                     ToPixel(mark.rect.Nearest(mark.anchor.point)), mark.custom, rect.Height(),
+                                     rect.TopLeft(), rect.Width()});
+}
+
+}  // namespace
+
+void MarkLayout::Draw(Stage& stage, const std::vector<TChartSeries*>& all, const Rect& whole, Options options) {
+  const Rect plot = BoundsOf(stage.view.Outline());
+  std::deque<TextStyle> styles;
+  std::vector<Mark> marks;
+  size_t slots = 0;
+  for (TChartSeries* series : all) {
+    TSeriesMarks& settings = series->Marks();
+    if (!settings.GetVisible()) continue;
+    if (options.note_positions) settings.Positions().ForgetAutomatic();
+    const TextStyle& style = styles.emplace_back(settings.Font().ToStyle(stage.view.TextScale()));
+    const Rect& bounds = settings.GetClip() ? plot : whole;
+    for (int i = series->FirstOnPage(), end = series->EndOnPage(); i < end; ++i) {
+      if (i % settings.GetDrawEvery() != 0 || !series->IsDrawn(i)) continue;
+      const auto anchor = series->AnchorOf(i, stage.view);
+      if (!anchor || !bounds.Grown(1).Contains(anchor->point)) continue;
+      std::string text = series->MarkText(i);
+      if (text.find_first_not_of(' ') == std::string::npos) continue;
+      const Size size = settings.SizeAround(style.Measure(text)).Turned(settings.GetAngle());
+      TakeCustomPlace(
+          marks.emplace_back(Mark{series, &style, &bounds, i, slots + i, *anchor, std::move(text), size, {}}));
+    }
+    slots += series->GetCount();
+  }
+  if (marks.empty()) return;
+
+  const bool hold = options.hold_places && places_.size() == slots;
+  if (!hold) places_.assign(slots, 0);
+  Occupancy occupancy(hold ? Rect() : whole);
+  for (const Mark& mark : marks) {
+    if (mark.custom) occupancy.Take(mark.rect);
+    const double covered = 2 * mark.anchor.clearance - 2;
+    if (covered > 0) occupancy.Take(Rect::Around(mark.anchor.point, {covered, covered}));
+  }
+  for (Mark& mark : marks) {
+    if (mark.custom) continue;
+    if (!hold) places_[mark.slot] = static_cast<unsigned char>(BestPlace(mark, occupancy));
+    mark.rect = RectAt(mark, places_[mark.slot]);
+    mark.far = places_[mark.slot] >= kDirections + (mark.anchor.outward == Point() ? 1 : 0);
+    occupancy.Take(mark.rect);
+  }
+  for (const Mark& mark : marks) DrawArrow(stage.painter, mark);
+  for (const Mark& mark : marks) {
+    DrawMark(stage.painter, mark);
+    if (options.note_positions) NotePosition(mark);
+  }
+}
+
+}  // namespace quillbox::chart

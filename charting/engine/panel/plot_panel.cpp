@@ -1,0 +1,133 @@
+#include "charting/engine/panel/plot_panel.h"
+
+#include "charting/engine/core/formats.h"
+#include "platform/base/filer.h"
+
+namespace quillbox::chart {
+namespace {
+
+// A stored size counts only for a panel that no parent has placed.
+PropertyInfo SizeProperty(const char* name, int (TControl::*get)() const, void (TControl::*set)(int)) {
+  static constexpr std::int64_t kLargest = 10'000;
+  PropertyInfo property = detail::Value<TControl>(name, get, set);
+  property.set = [set](TPersistent& object, const PropertyValue& value) {
+    auto& control = static_cast<TControl&>(object);
+    if (control.GetParent()) return;
+    (control.*set)(static_cast<int>(std::clamp<std::int64_t>(detail::AsInteger(value), 0, kLargest)));
+  };
+  return property;
+}
+
+}  // namespace
+
+// Its place in a window is no part of a chart, so the table of controls is passed over.
+CHART_TABLE(TCustomPlotPanel, TComponent, SizeProperty("Width", &Self::GetWidth, &Self::SetWidth),
+            SizeProperty("Height", &Self::GetHeight, &Self::SetHeight), PUBLISH(Color),
+            PUBLISH_ENUM(BorderStyle, "bsNone", "bsSingle"),
+            PUBLISH_ENUM(BevelInner, "bvNone", "bvLowered", "bvRaised"),
+            PUBLISH_ENUM(BevelOuter, "bvNone", "bvLowered", "bvRaised"), PUBLISH(BevelWidth), PUBLISH(BorderWidth))
+CHART_TABLE(TPlotZoom, TPersistent, PUBLISH(Allow), PUBLISH(Animated), PUBLISH(AnimatedSteps),
+            PUBLISH(MinimumPixels), PUBLISH_ENUM(Direction, "tzdHorizontal", "tzdVertical", "tzdBoth"),
+            PUBLISH_ENUM(MouseButton, "mbLeft", "mbRight", "mbMiddle"), PUBLISH_PART(Pen), PUBLISH_PART(Brush))
+CHART_TABLE(TCustomPlotPanelExtended, TCustomPlotPanel, PUBLISH_PART(Gradient), PUBLISH_PART(BackImage),
+            PUBLISH_ENUM(BackImageMode, "pbmStretch", "pbmTile", "pbmCenter"), PUBLISH(BackImageInside),
+            PUBLISH(BackImageTransp), PUBLISH_PART(Zoom))
+
+TCustomPlotPanel::TCustomPlotPanel(TComponent* owner) : TCustomControl(owner) {
+  DefineCursor(crPlotHand, crHandPoint);
+  SetColor(clWhite);
+  SetBounds(0, 0, 400, 250);
+}
+
+void TCustomPlotPanel::DefineProperties(TFiler& filer) {
+  const auto number = [&filer](const char* name, int& field, int least, int most) {
+    filer.DefineProperty(
+        name,
+        [&](TReader& reader) {
+          field = static_cast<int>(std::clamp<std::int64_t>(reader.ReadInteger(), least, most));
+        },
+        [&](TWriter& writer) { writer.WriteInteger(field); }, true);
+  };
+  number("PrintMarginLeft", PrintMargins.left, 0, 100);
+  number("PrintMarginTop", PrintMargins.top, 0, 100);
+  number("PrintMarginRight", PrintMargins.right, 0, 100);
+  number("PrintMarginBottom", PrintMargins.bottom, 0, 100);
+  number("PrintResolution", PrintResolution, -100, 0);
+  filer.DefineProperty(
+      "PrintProportional", [this](TReader& reader) { PrintProportional = reader.ReadBoolean(); },
+      [this](TWriter& writer) { writer.WriteBoolean(PrintProportional); }, true);
+}
+
+// A million added points ask the window for one repaint.
+void TCustomPlotPanel::Changed() {
+  if (repaint_asked_ || !AutoRepaint || BeingDestroyed()) return;
+  Invalidate();
+  repaint_asked_ = true;
+}
+
+void TCustomPlotPanel::Invalidate() {
+  if (AutoRepaint) TCustomControl::Invalidate();
+}
+
+void TCustomPlotPanel::Paint() {
+  repaint_asked_ = false;
+  const ScopedValue painting(painting_screen_, true);
+  Draw(TCustomControl::Canvas(), ClientRect());
+}
+
+void TCustomPlotPanel::AddListener(IPlotEventListener* listener) {
+  if (std::find(listeners_.begin(), listeners_.end(), listener) == listeners_.end()) listeners_.push_back(listener);
+}
+
+void TCustomPlotPanel::RemoveListener(IPlotEventListener* listener) { std::erase(listeners_, listener); }
+
+void TCustomPlotPanel::Broadcast(const TPlotEvent& event) {
+  for (IPlotEventListener* listener : std::vector(listeners_))
+    if (std::find(listeners_.begin(), listeners_.end(), listener) != listeners_.end()) listener->PlotEvent(event);
+}
+
+void TCustomPlotPanel::Draw(TCanvas& canvas, const TRect& rect) {
+  if (rect.Empty() || IsDrawing()) return;
+  const ScopedValue target(target_, &canvas);
+  const Rect whole = Rect::Of(rect);
+  Painter painter(canvas);
+  const Painter::Clip clip(painter, whole);
+  DrawBackground(painter, whole);
+  DrawContents(painter, whole);
+  if (Printing) return;
+  const Rect inside = DrawBevel(painter, whole, GetBevelOuter(), GetBevelWidth());
+  const double border = GetBorderWidth();
+  DrawBevel(painter, inside.Without({border, border, border, border}), GetBevelInner(), GetBevelWidth());
+}
+
+// The window's own grey is no colour of the chart, and stays off the paper.
+void TCustomPlotPanel::DrawBackground(Painter& painter, const Rect& rect) {
+  if (!Printing || GetColor() != clBtnFace) painter.Rectangle(rect, GetColor(), {});
+}
+
+Rect TCustomPlotPanel::InsideBevels(const Rect& rect) const {
+  const double edge =
+      GetBorderWidth() + GetBevelWidth() * ((GetBevelInner() != bvNone) + (GetBevelOuter() != bvNone));
+  return rect.Without({edge, edge, edge, edge});
+}
+
+void TCustomPlotPanelExtended::DrawBackground(Painter& painter, const Rect& rect) {
+  TCustomPlotPanel::DrawBackground(painter, rect);
+  if (Gradient().GetVisible()) painter.Rectangle(rect, Gradient().ToFill(), {});
+  if (!GetBackImageInside()) DrawBackImage(painter, rect);
+}
+
+void TCustomPlotPanelExtended::DrawBackImage(Painter& painter, const Rect& rect) {
+  if (BackImage().Empty()) return;
+  TGraphic& image = *BackImage().GetGraphic();
+  if (auto* bitmap = dynamic_cast<TBitmap*>(&image)) bitmap->Transparent = GetBackImageTransp();
+  const Painter::Clip clip(painter, rect);
+  switch (GetBackImageMode()) {
+    case TBackImageMode::Stretch: return painter.Picture(rect, image);
+    case TBackImageMode::Tile: return painter.TilePicture(rect, image);
+    case TBackImageMode::Center:
+      return painter.Picture(Rect::Around(rect.Centre(), {image.GetWidth(), image.GetHeight()}), image);
+  }
+}
+
+}  // namespace quillbox::chart
