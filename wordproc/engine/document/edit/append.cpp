@@ -75,6 +75,7 @@ void Fill(TWPRTFText& text, TWPParRecord& par, TParProps& props) {
 
 // The only paragraph of an empty text, or a new one behind the row of `par`.
 TWPParRecord& NextParagraph(TWPRTFText& text, TWPParRecord& par) {
+  par.ShrinkToFit();  // text that was appended in pieces has room to spare
   if (!par.Chain().IsEmpty()) return InsertParagraphAfter(text, &par);
   if (par.Has(parCellSelected)) text.ClearSelection();
   text.History.SaveUndo(&par, SnapshotKind::Paragraph);

@@ -50,6 +50,8 @@ class TDURerozUndoObject : public TWPUndoObject {
     auto opposite =
         std::make_unique<TDURerozUndoObject>(text_, nullptr, Action, !Stack->OpenGroupHasEntries(to_redo));
     opposite->snapshot_ = snapshot_->Restore();
+    if (snapshot_->ConcernsNumbering() || (opposite->snapshot_ && opposite->snapshot_->ConcernsNumbering()))
+      text_.History.renumber_after_undo_ = true;
     if (opposite->snapshot_ && (IsRedo || text_.EditOptions.Has(wpActivateRedo)))
       Stack->AddUndo(to_redo, std::move(opposite));
     if (view_) RestoreView();
@@ -197,7 +199,8 @@ void UndoHistory::SaveStyleCollectionUndo(UndoAction action) {
 
 void UndoHistory::SaveUndoAndLock(UndoAction action) {
   if (StackIsLocked()) return;
-  if (IsRecording()) Add(MakeEntry(*text_.Cursor.par, SnapshotKind::WholeText, action));
+  if (IsRecording() && !group_folds_into_whole_text_)
+    Add(MakeEntry(*text_.Cursor.par, SnapshotKind::WholeText, action));
   UndoLocked = true;
 }
 
@@ -264,10 +267,8 @@ void UndoHistory::ClearUndo() {
 void UndoHistory::BeforeUndoApply() { text_.ClearSelection(); }
 
 void UndoHistory::AfterUndoApply() {
-  if (std::exchange(reformat_after_undo_, false)) {
-    UpdateNumbering(text_);
-    text_.Host().FormatAndShow(true);
-  }
+  if (std::exchange(renumber_after_undo_, false)) UpdateNumbering(text_);
+  if (std::exchange(reformat_after_undo_, false)) text_.Host().FormatAndShow(true);
   text_.CheckSelectionChanged();
   NotifyUndoChange();
 }

@@ -83,6 +83,7 @@ class UndoHistory {
   int group_depth_ = 0;
   int stack_group_depth_ = 0;  // the depth at which the stack's group was opened
   bool reformat_after_undo_ = false;
+  bool renumber_after_undo_ = false;
 };
 
 // All that is recorded in the scope is one step, named by the outermost group's action.

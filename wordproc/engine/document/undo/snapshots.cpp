@@ -21,6 +21,7 @@ class ParagraphSnapshot : public Snapshot {
   ParagraphSnapshot(TWPRTFText& text, const TWPParRecord& par, SnapshotKind kind)
       : text_(text), kind_(kind), index_(par.Index()), properties_(par.Properties()), mark_(par.Attr) {
     properties_.ParFlags -= kPassingFlags;
+    concerns_numbering_ = par.Number != 0 || (par.Prev() && par.Prev()->Number != 0);
     if (par.Cell()) cell_ = std::make_unique<TWPCell>(*par.Cell());
     if (const TWPTable* table =
             kind == SnapshotKind::Table && cell_ ? text.Tables.TableOf(cell_->TableNo) : nullptr)
@@ -38,6 +39,8 @@ class ParagraphSnapshot : public Snapshot {
     CountUndoUses(-1);
     ReleaseLineRefs(text_, content_);
   }
+
+  bool ConcernsNumbering() const override { return concerns_numbering_; }
 
   std::unique_ptr<Snapshot> Restore() override {
     if (kind_ == SnapshotKind::ParRemoved) return Reinsert();
@@ -132,6 +135,7 @@ class ParagraphSnapshot : public Snapshot {
 
   TWPRTFText& text_;
   SnapshotKind kind_;
+  bool concerns_numbering_ = false;
   int index_;
   ParProperties properties_;
   TWPCharAttrRecord mark_;

@@ -17,6 +17,8 @@ class Snapshot {
   // Puts back what it keeps, into the edited text, and returns the snapshot that would take
   // that back again. Null when what it concerns is no longer there.
   virtual std::unique_ptr<Snapshot> Restore() = 0;
+  // Whether its paragraph was in a list, or ended one: only then is the text numbered anew.
+  virtual bool ConcernsNumbering() const { return false; }
 };
 
 // Of any kind that concerns a paragraph, the whole text, the page or the writing attribute.
