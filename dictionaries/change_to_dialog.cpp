@@ -1,13 +1,17 @@
 #include "dictionaries/change_to_dialog.h"
 
-#include "dictionaries/category_tree.h"
 #include "dictionaries/edit_category_dialog.h"
 #include "engine/text_functions.h"
 #include "platform/base/errors.h"
 #include "platform/base/numbers.h"
-#include "platform/ui/layout.h"
+#include "study/words/category_tree.h"
+#include "workbench/form_parts.h"
 
 namespace quillbox {
+
+using namespace study;
+using namespace workbench;
+
 namespace {
 
 // Copies the categories below `from`; each copy knows its original.
@@ -24,11 +28,8 @@ void AddCategories(TOutlineTree& tree, TOutlineNodePlus& to, TOutlineNodePlus& f
 
 TChangeToDlg::TChangeToDlg(TOutlineTree& dictionary, const std::string& name, const EngineOptions& options)
     : dictionary_(dictionary), options_(options) {
-  SetCaption("Add Words / Categories");
-  SetClientSize(460, 480);
-  auto* column = Make<TColumn>(this);
-  column->Padding = 12;
-  column->Spacing = 8;
+  TColumn* column = MakeDialogFrame(*this, "Add Words / Categories");
+  SetClientSize(460, 460);
 
   auto* mode = Make<TRow>(column);
   Make<TLabel>(mode, "Add:");
@@ -66,14 +67,7 @@ TChangeToDlg::TChangeToDlg(TOutlineTree& dictionary, const std::string& name, co
   new_category_->SetPlaceholder("none: add to the chosen one");
   new_label_->FocusControl = new_category_;
 
-  auto* buttons = Make<TButtonRow>(column);
-  TButton* ok = buttons->AddButton("OK", mrOk);
-  ok->ModalResult = mrNone;  // only when everything is there
-  ok->OnClick = [this](TObject*) {
-    Check();
-    SetModalResult(mrOk);
-  };
-  buttons->AddButton("Cancel", mrCancel);
+  AddOkCancel(column, [this] { Check(); });
 }
 
 void TChangeToDlg::ModeChange() {

@@ -1,12 +1,15 @@
 #include "dictionaries/edit_category_dialog.h"
 
-#include "dictionaries/category_tree.h"
 #include "engine/text_functions.h"
 #include "platform/base/errors.h"
 #include "platform/base/numbers.h"
-#include "platform/ui/layout.h"
+#include "study/words/category_tree.h"
+#include "workbench/form_parts.h"
 
 namespace quillbox {
+
+using namespace study;
+using namespace workbench;
 
 double WeightFrom(const std::string& text) {
   double weight = -1;
@@ -27,28 +30,19 @@ std::string CategoryNameFrom(const std::string& text) {
 }
 
 TEditCatDlg::TEditCatDlg(const EngineOptions& options) : options_(options) {
-  SetBorderStyle(bsDialog);
-  auto* column = Make<TColumn>(this);
-  column->Padding = 12;
-  column->Spacing = 12;
+  TColumn* column = MakeDialogFrame(*this, "");
   auto* table = Make<TTable>(column, 2);
   table->StretchColumn = 1;
   name_label_ = Make<TLabel>(table);
   name_ = Make<TEdit>(table);
+  name_->SetName("EntryName");
   name_->SetWidthInChars(40);
   name_label_->FocusControl = name_;
   weight_label_ = Make<TLabel>(table, "&Weight:");
   weight_ = Make<TEdit>(Make<TRow>(table));  // as wide as a number
   weight_->SetWidthInChars(8);
   weight_label_->FocusControl = weight_;
-  auto* buttons = Make<TButtonRow>(column);
-  TButton* ok = buttons->AddButton("OK", mrOk);
-  ok->ModalResult = mrNone;  // only when the entry is a good one
-  ok->OnClick = [this](TObject*) {
-    Entry();
-    SetModalResult(mrOk);
-  };
-  buttons->AddButton("Cancel", mrCancel);
+  AddOkCancel(column, [this] { check_(Entry()); });
 }
 
 std::string TEditCatDlg::Entry() const {
@@ -62,7 +56,8 @@ std::string TEditCatDlg::Entry() const {
   return WordEntry(word, WeightFrom(weight_->GetText()));
 }
 
-bool TEditCatDlg::Edit(std::string& entry) {
+bool TEditCatDlg::Edit(std::string& entry, std::function<void(const std::string&)> check) {
+  check_ = std::move(check);
   word_ = IsWordEntry(entry);
   SetCaption(word_ ? "Edit word" : "Edit category");
   name_label_->SetCaption(word_ ? "W&ord:" : "&Name:");

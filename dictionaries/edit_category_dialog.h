@@ -10,11 +10,13 @@ namespace quillbox {
 class TEditCatDlg : public TForm {
  public:
   explicit TEditCatDlg(const EngineOptions& options);
-  bool Edit(std::string& entry);  // as the tree holds it; false when nothing is to change
+  // `entry` as the tree holds it; false when nothing is to change. `check` raises when a new text cannot stand.
+  bool Edit(std::string& entry, std::function<void(const std::string&)> check);
 
  private:
   std::string Entry() const;  // raises when it cannot be one
   const EngineOptions options_;
+  std::function<void(const std::string&)> check_;
   bool word_ = false;
   TLabel* name_label_;
   TEdit* name_;

@@ -1,17 +1,13 @@
 #include "dictionaries/overlap_dialog.h"
 
 #include "platform/ui/dialogs.h"
-#include "platform/ui/layout.h"
-#include "platform/ui/std_controls.h"
+#include "workbench/form_parts.h"
 
 namespace quillbox {
 
 TOverlapDlg::TOverlapDlg(const std::vector<std::string>& lines) {
-  SetCaption("List of Overlaps");
+  TColumn* column = workbench::MakeDialogFrame(*this, "List of Overlaps");
   SetClientSize(520, 400);
-  auto* column = Make<TColumn>(this);
-  column->Padding = 12;
-  column->Spacing = 8;
   Make<TLabel>(column, "Words that stand in more than one category:");
   auto* memo = Make<TMemo>(column);
   memo->SetStretch(1);

@@ -18,6 +18,7 @@ class Count {
     CaseFilter filter;
     std::vector<std::string> text_variables, other_variables;
     int cases = 0;  // that passed the filter
+    int revision = 0;
   };
 
   Count();  // nothing has been counted: every list is empty
@@ -28,6 +29,8 @@ class Count {
   const CaseFilter& Filter() const { return input_.filter; }
   const std::vector<std::string>& TextVariables() const { return input_.text_variables; }
   const std::vector<std::string>& OtherVariables() const { return input_.other_variables; }
+
+  int Revision() const { return input_.revision; }  // of the study when it began
 
   bool Stopped() const { return engine_->StopPressed; }
   std::string StopNote() const;  // "Stopped after 12 of 200 cases"; empty for a whole count

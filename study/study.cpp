@@ -48,35 +48,6 @@ void Study::Outdate() {
   Tell(&StudyListener::OptionsChanged);
 }
 
-// ---- Data ----
-
-std::string Study::ReadRecord(int record_number, const std::function<std::string()>& read) {
-  TableCaseSource& cases = data_.Cases();
-  const bool at_end = cases.Eof();
-  const int current = at_end ? 0 : cases.RecordNumber();
-  cases.GotoRecord(record_number);
-  std::string text = read();
-  if (!in_pass_) return text;
-  if (at_end) {
-    data_.Table1().Last();
-    cases.Next();
-  } else {
-    cases.GotoRecord(current);
-  }
-  return text;
-}
-
-std::string Study::CaseText(int record_number, int text_variable) {
-  return ReadRecord(record_number, [&] { return std::string(data_.Cases().Text(text_variable)); });
-}
-
-std::string Study::FieldText(int record_number, const std::string& field) {
-  TField& source = data_.Table1().FieldByName(field);
-  return ReadRecord(record_number, [&] { return PlainTextOfMemo(source.GetAsString()); });
-}
-
-void Study::CasesEdited() { Outdate(); }
-
 // ---- Options ----
 
 void Study::ChangeOptions(const std::function<void(Options&)>& change) {
@@ -103,17 +74,13 @@ bool Study::Recount(TProgress& progress) {
   {
     const Pass pass(*this);
     Tell(&StudyListener::CountBegins);
-    const int revision = revision_;
     try {
       count = MakeCount(progress);
     } catch (...) {
       Tell(&StudyListener::CountEnded);
       throw;
     }
-    if (count) {
-      count_ = count;
-      counted_ = revision;
-    }
+    if (count) count_ = count;
   }
   if (count && count->Options().Overlap && !options_.Overlap && !CountIsOutdated()) {
     options_.Overlap = true;  // the user's answer, which this count has followed already
@@ -138,7 +105,7 @@ CountPtr Study::MakeCount(TProgress& progress) {
       return answer;
     };
   }
-  Count::Input input{filter_, data_.TextVariables(), data_.OtherVariables(), data_.RecordCount()};
+  Count::Input input{filter_, data_.TextVariables(), data_.OtherVariables(), data_.RecordCount(), revision_};
   engine->CountWords(data_.Cases(), progress);
   engine->OnOverlaps = {};
   return aborted ? nullptr : std::make_shared<Count>(std::move(engine), std::move(input));

@@ -67,12 +67,17 @@ class Study {
   ~Study();
   void SetQuestions(Questions questions);  // notices that nobody has heard yet are told now
 
-  // ---- Data ----
+  // ---- Data (cases.cpp) ----
   DataFile& Data() { return data_; }
   const DataFile& Data() const { return data_; }
   // Of the record with this number; they may be asked while a pass reads the table.
   std::string CaseText(int record_number, int text_variable);  // without formatting
   std::string FieldText(int record_number, const std::string& field);
+  bool CaseIsFormatted(int record_number, int text_variable);
+  void SetCaseText(int record_number, int text_variable,
+                   const std::string& text);  // raises, and changes nothing then
+  // Raises, with a word for the user, when the name is that of a file that the study stands on.
+  void RefuseOwnFile(const std::string& name) const;
   void CasesEdited();  // somebody wrote to the table: the count is out of date
 
   // ---- Options ----
@@ -88,8 +93,8 @@ class Study {
   void OpenWordFile(WordFile& file, const std::string& name);  // and switches it on
   void SaveWordFileAs(WordFile& file, const std::string& name);
   // Reads again what others have changed, and saves what could not be saved before. Every
-  // pass begins with it; call it before an edit. The nodes of a tree may be new afterwards.
-  void RefreshWordFiles();
+  // pass begins with it; call it before an edit. True when a tree has new nodes afterwards.
+  bool RefreshWordFiles();
   void WordsEdited(WordFile& file);  // saves it; the nodes of its tree may be new afterwards
   void MarksChanged();               // in the dictionary's tree
   // Entries as they are to stand in the list, which must be open. Returns how many are new.
@@ -105,8 +110,9 @@ class Study {
   void RestoreFilter(TProgress& progress);
 
   // ---- Passes. One at a time: a second one, asked for from the first one's progress, raises. ----
-  CountPtr LastCount() const { return count_; }                   // never null
-  bool CountIsOutdated() const { return counted_ != revision_; }  // something has changed since
+  CountPtr LastCount() const { return count_; }  // never null
+  int Revision() const { return revision_; }     // goes up with every change that a count depends on
+  bool CountIsOutdated() const { return count_->Revision() != revision_; }
   bool RecountNeeded() const { return CountIsOutdated() || count_->Stopped(); }
   bool Recount(TProgress& progress);  // false when it was stopped or aborted
   // A keyword or leftover word is found where the last count found it.
@@ -123,6 +129,7 @@ class Study {
   void FitOptionsToFiles();
   EngineOptions WithWordFiles(EngineOptions options);
   CountPtr MakeCount(TProgress& progress);
+  TField& TextField(int text_variable);
   std::string ReadRecord(int record_number, const std::function<std::string()>& read);
 
   void LoadWordFiles();
@@ -143,8 +150,7 @@ class Study {
   Options filter_options_;       // that its categories were looked for with
   bool filter_settled_ = false;  // the stored one has been restored or replaced
   CountPtr count_ = std::make_shared<Count>();
-  int revision_ = 1;  // goes up with every change that a count depends on
-  int counted_ = 0;   // what it was when the last count began
+  int revision_ = 1;
   bool in_pass_ = false;
 
   Questions questions_;

@@ -116,9 +116,11 @@ bool Study::Synchronize(WordFile& file) {
   return true;
 }
 
-void Study::RefreshWordFiles() {
+bool Study::RefreshWordFiles() {
   const bool dictionary = Synchronize(dictionary_), exclusion_list = Synchronize(exclusion_list_);
-  if (dictionary || exclusion_list) Outdate();
+  if (!dictionary && !exclusion_list) return false;
+  Outdate();
+  return true;
 }
 
 // ---- Writing ----

@@ -17,6 +17,9 @@ namespace quillbox::workbench {
 TButton* AddButton(TWinControl* parent, const std::string& caption, const std::string& glyph,
                    const std::string& hint, std::function<void()> on_click);
 
+// A text of the user's for a label, where "&" would mark the next letter.
+std::string AsCaption(const std::string& text);
+
 // A frame with a caption; returns the column inside it.
 TColumn* AddGroup(TWinControl* parent, const std::string& caption);
 

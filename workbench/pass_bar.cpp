@@ -52,7 +52,7 @@ void PassBar::ShowProgress(double percent) {
 }
 
 void PassBar::ShowStatusText(const std::string& text) {
-  info_->SetCaption(text);
+  info_->SetCaption(AsCaption(status_ = text));
   info_->Update();
 }
 

@@ -21,10 +21,11 @@ class PassBar : public TRow, public PassDisplay {
   void ShowStatusText(const std::string& text) override;
 
   bool Running() const { return running_; }
-  std::string StatusText() const { return info_->GetCaption(); }
+  std::string StatusText() const { return status_; }
   TEvent<bool> OnRunning;  // the time to disable, and enable again, what the pass works on
 
  private:
+  std::string status_;
   TLabel* info_;
   TOvcMeter* gauge_;
   TButton* stop_;

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <unordered_set>
 
+#include "platform/base/numbers.h"
 #include "platform/ui/layout.h"
 
 namespace quillbox::workbench {
@@ -68,6 +69,66 @@ TAdvStringGrid* MakeResultGrid(TWinControl* parent, const std::vector<std::strin
     font.SetColor(grid->SelectionTextColor);
   };
   return grid;
+}
+
+void SetHeadings(TAdvStringGrid& grid, const std::vector<std::string>& headings) {
+  constexpr size_t kManyColumns = 200;
+  grid.BeginUpdate();
+  grid.SetColCount(static_cast<int>(headings.size()));
+  for (size_t i = 0; i < headings.size(); ++i) grid.SetCellText(static_cast<int>(i), 0, headings[i]);
+  grid.SortSettings.Full = headings.size() < kManyColumns;  // ties would be followed through all of them
+  grid.EndUpdate();
+}
+
+// All that a row stores is the number of its item, in its first cell.
+void ShowItems(TAdvStringGrid& grid, int count, std::function<std::string(int item, int col)> text) {
+  grid.BeginUpdate();
+  grid.OnGetDisplText = {};
+  ClearResultGrid(grid);
+  const int first = grid.GetFixedRows();
+  grid.SetRowCount(first + std::max(count, 1));
+  for (int item = 0; item < count; ++item) grid.SetCells(0, first + item, IntToStr(item));
+  grid.OnGetDisplText = [&grid, text = std::move(text)](TObject*, int col, int row, std::string& shown) {
+    if (const int item = ItemOfRow(grid, row); item >= 0) shown = text(item, col);
+  };
+  if (count > 0) ChooseRow(grid, first);
+  grid.EndUpdate();
+}
+
+int ItemOfRow(const TAdvStringGrid& grid, int row) {
+  return row < grid.GetFixedRows() ? -1 : static_cast<int>(StrToIntDef(grid.GetCells(0, row), -1));
+}
+
+int WidthOfColumn(TAdvStringGrid& grid, int col) {
+  constexpr int kMostCells = 100'000;  // of the whole grid
+  constexpr int kMargins = 14, kSortMark = 12;
+  const int rows = grid.GetRowCount() - 1;
+  const int budget = kMostCells / (col == 0 ? 2 : grid.GetColCount());
+  std::string longest;
+  const auto look_at = [&](int row) {
+    if (std::string text = grid.GetCellText(col, row); text.size() > longest.size()) longest = std::move(text);
+  };
+  // Large figures gather at one end.
+  for (int row = 1; row <= std::min(rows, budget); ++row) look_at(row);
+  for (int row = std::max(rows - budget, budget) + 1; row <= rows; ++row) look_at(row);
+  const int heading =
+      grid.FixedFont.Metrics().Width(grid.GetCellText(col, 0)) + (grid.SortSettings.Show ? kSortMark : 0);
+  const int text = grid.Font().Metrics().Width(longest);
+  return std::max(heading, text + text / 8) + kMargins;  // a shorter text may have wider letters
+}
+
+void FitColumns(TAdvStringGrid& grid) {
+  constexpr int kNarrowest = 60, kNames = 140, kWidestNames = 320;
+  constexpr int kManyColumns = 2000;
+  grid.BeginUpdate();
+  const int count = grid.GetColCount();
+  if (count > kManyColumns && grid.GetCellText(count - 1, 0).size() < 8) {  // numbers of cases
+    grid.SetDefaultColWidth(std::max(WidthOfColumn(grid, count - 1), kNarrowest));
+  } else {
+    for (int col = 1; col < count; ++col) grid.SetColWidth(col, std::max(WidthOfColumn(grid, col), kNarrowest));
+  }
+  grid.SetColWidth(0, std::clamp(WidthOfColumn(grid, 0), kNames, std::max(grid.GetWidth() / 2, kWidestNames)));
+  grid.EndUpdate();
 }
 
 void ChooseRow(TAdvStringGrid& grid, int row) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -11,6 +12,17 @@ namespace quillbox::workbench {
 // sized, a click on a heading sorts. Texts of documents are no markup. With a fixed
 // column, which names the rows, the others hold figures and are aligned to the right.
 TAdvStringGrid* MakeResultGrid(TWinControl* parent, const std::vector<std::string>& headings, int fixed_cols);
+
+void SetHeadings(TAdvStringGrid& grid, const std::vector<std::string>& headings);  // and the number of columns
+
+// Gives the grid a row for each item, whose texts are made when they are shown, saved or
+// sorted: a table of a hundred million cells costs no more than its rows. The first is chosen.
+void ShowItems(TAdvStringGrid& grid, int count, std::function<std::string(int item, int col)> text);
+int ItemOfRow(const TAdvStringGrid& grid, int row);  // after sorting and removing too; -1: none
+
+// For its heading and its texts; of a long column only some rows are looked at.
+int WidthOfColumn(TAdvStringGrid& grid, int col);
+void FitColumns(TAdvStringGrid& grid);  // the names get at most half of the window
 
 // Makes a row the current and the only chosen one.
 void ChooseRow(TAdvStringGrid& grid, int row);

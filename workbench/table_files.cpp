@@ -44,10 +44,12 @@ bool AskForTableFile(Workbench& workbench, const std::string& proposal, TableFor
   for (const FormatInfo& info : offered) {
     if (!AnsiSameText(ExtractFileExt(dialog.FileName), info.extension)) continue;
     file = {dialog.FileName, info.format};
+    workbench.GetStudy().RefuseOwnFile(file.name);
     return true;
   }
   const FormatInfo& chosen = offered[std::min(static_cast<size_t>(dialog.FilterIndex - 1), offered.size() - 1)];
   file = {dialog.FileName + chosen.extension, chosen.format};
+  workbench.GetStudy().RefuseOwnFile(file.name);
   return !FileExists(file.name) ||
          ConfirmYesNo(Format("\"%s\" exists already. Do you want to replace it?", {ExtractFileName(file.name)}));
 }

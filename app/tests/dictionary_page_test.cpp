@@ -1,75 +1,52 @@
 #include <gtest/gtest.h>
 
-#include "app/dictionary_page.h"
-#include "app/main_form.h"
-#include "app/tests/study.h"
-#include "platform/ui/dialogs.h"
-#include "platform/ui/testing.h"
+#include "app/tests/main_window_fixture.h"
+#include "controls/entry/outline.h"
 
 using namespace quillbox;
+using namespace quillbox::study;
 using namespace quillbox::testing;
 
 namespace {
 
-const std::vector<Study::Case> kCases = {{"F", 30, "19991231", "My dog and my cat chase the bees"},
-                                         {"M", 4, "20210102", "A cat, a cat!"}};
+const std::vector<PeopleFolder::Case> kCases = {{"F", 30, "19991231", "My dog and my cat chase the bees"},
+                                                {"M", 4, "20210102", "A cat, a cat!"}};
 
 // The main window on a study whose options name the dictionary Pets.CAT.
-class DictionaryPageTest : public ::testing::Test {
+class DictionaryPageTest : public MainWindowTest {
  protected:
   DictionaryPageTest() {
-    SetMessageHandler([this](const std::string& text, TMsgDlgType, unsigned) {
-      messages.push_back(text);
-      return answer;
-    });
-    ForceDirectories(study.InFolder("installed/Dict"));
-    SaveFile(study.InFolder("installed/Dict/Default.exc"), "A\r\nAND\r\nMY\r\n");
-  }
-  ~DictionaryPageTest() override {
-    SetMessageHandler({});
-    TFileDialog::Answer = {};
+    ForceDirectories(folder.InFolder("installed/Dict"));
+    SaveFile(folder.InFolder("installed/Dict/Default.exc"), "A\r\nAND\r\nMY\r\n");
   }
 
   void Start(const std::string& dictionary, const std::string& options = "") {
     SaveFile(pets, dictionary);
-    SaveFile(study.InFolder("Study.OPT"), "[Quillbox]\r\nCategory List=Pets.CAT\r\n" + options);
+    SaveFile(folder.InFolder("Study.OPT"), "[Quillbox]\r\nCategory List=Pets.CAT\r\n" + options);
     Restart();
   }
-  void Restart() {
-    form.reset();
-    data.reset();
-    data = std::make_unique<DataFile>(study.Line());
-    form = std::make_unique<TForm1>(*data);
-    form->Show();
-    ProcessEvents();
-  }
+  void Restart() { Open(folder.Line()); }
   double Count(const std::string& word) {
-    form->CountWords();
-    const TS_StringList& words = form->TextEngine.CountedWords;
+    form->Recount();
+    const TS_StringList& words = study->LastCount()->CountedWords();
     return words.GetValue(words.IndexOf(word), 1);
   }
   TOutlineCPlus& Tree() { return Find<TOutlineCPlus>(*form, "ListBox"); }
 
-  const Study study{kCases};
-  const std::string pets = study.InFolder("Pets.CAT");
-  std::vector<std::string> messages;
-  int answer = mrYes;
-  std::unique_ptr<DataFile> data;
-  std::unique_ptr<TForm1> form;
+  const PeopleFolder folder{kCases};
+  const std::string pets = folder.InFolder("Pets.CAT");
 };
 
 }  // namespace
 
 TEST_F(DictionaryPageTest, KeepsTheLevelAndTakesFilesOfOtherPrograms) {
   Start("PETS\n\tDOGS\n\t\tBIG\n\t\t\tDOG (1)\n\tCATS\n\t\tCAT (1)\n", "Category level=3\r\n");
-  EXPECT_EQ(form->CurrentOptions().IncludeLevel, 3);
+  EXPECT_EQ(study->GetOptions().IncludeLevel, 3);
   EXPECT_EQ(Count("BIG"), 1);
   form->Close();
   Restart();
-  EXPECT_EQ(form->CurrentOptions().IncludeLevel, 3);
-  EXPECT_TRUE(form->CurrentOptions().SubstitutionActive);
-  EXPECT_EQ(ReadFile(pets), "PETS\r\n\tDOGS\r\n\t\tBIG\r\n\t\t\tDOG (1)\r\n\tCATS\r\n\t\tCAT (1)\r\n");
-  EXPECT_EQ(ReadFile(ChangeFileExt(pets, ".~AT")), ReadFile(pets));
+  EXPECT_EQ(study->GetOptions().IncludeLevel, 3);
+  EXPECT_TRUE(study->GetOptions().SubstitutionActive);
   EXPECT_TRUE(messages.empty());
 }
 
@@ -78,7 +55,7 @@ TEST_F(DictionaryPageTest, NeverSavesHalfADictionary) {
   Start(broken);
   ASSERT_EQ(messages.size(), 1u);
   EXPECT_NE(messages[0].find("Pets.CAT"), std::string::npos);
-  EXPECT_FALSE(form->CurrentOptions().SubstitutionActive);
+  EXPECT_FALSE(study->GetOptions().SubstitutionActive);
   EXPECT_EQ(Count("DOG"), 1);
   form->Close();
   EXPECT_EQ(ReadFile(pets), broken);
@@ -87,32 +64,36 @@ TEST_F(DictionaryPageTest, NeverSavesHalfADictionary) {
 
 TEST_F(DictionaryPageTest, WordsGoInAndOut) {
   Start("PETS\r\n\tDOG (1)\r\n");
-  form->CountWords();
-  EXPECT_FALSE(form->RecountNeeded());
+  form->Recount();
+  EXPECT_FALSE(study->RecountNeeded());
   WhenModal([](TForm& dialog) {
     Find<TOutlinePlus>(dialog, "ToStr").SetSelectedItem(2);
     Click(Find<TButton>(dialog, "OK"));
   });
   form->AddToDictionary({"CAT", "GUINEA PIG", "DOG"});
   EXPECT_EQ(ReadFile(pets), "PETS\r\n\tDOG (1)\r\n\tCAT (1)\r\n\tGUINEA_PIG (1)\r\n");
-  EXPECT_TRUE(form->RecountNeeded());
+  EXPECT_TRUE(study->RecountNeeded());
   EXPECT_EQ(Count("PETS"), 4);
 
-  EXPECT_TRUE(form->Dictionaries().RemoveWords({"CAT"}));
+  EXPECT_TRUE(form->RemoveFromDictionary({"CAT"}));
   EXPECT_EQ(Count("PETS"), 1);
-  EXPECT_FALSE(form->Dictionaries().RemoveWords({"BEES"}));
+  EXPECT_FALSE(form->RemoveFromDictionary({"BEES"}));
   answer = mrNo;  // a category goes with its words: asked first
-  EXPECT_FALSE(form->Dictionaries().RemoveWords({"PETS"}));
+  EXPECT_FALSE(form->RemoveFromDictionary({"PETS"}));
   answer = mrYes;
-  EXPECT_TRUE(form->Dictionaries().RemoveWords({"PETS"}));
+  EXPECT_TRUE(form->RemoveFromDictionary({"PETS"}));
   EXPECT_EQ(ReadFile(pets), "");
 }
 
 TEST_F(DictionaryPageTest, UncheckedEntriesAreNotCounted) {
   Start("PETS\r\n\tDOG (1)\r\n\tCAT (1)\r\n", "Select items=1\r\n");
   EXPECT_EQ(Count("PETS"), 4);
-  Tree().GetItem(3)->SetChecked(false);
-  form->SetRecountNeeded();
+  Tree().SetSelectedItem(3);
+  PressKey(Tree(), vkSpace);
+  EXPECT_TRUE(study->RecountNeeded());
+  EXPECT_EQ(Count("PETS"), 1);
+  form->Close();
+  Restart();
   EXPECT_EQ(Count("PETS"), 1);
   EXPECT_EQ(ReadFile(pets), "PETS\r\n\tDOG (1)\r\n\tCAT (1)\r\n");
 }
@@ -121,15 +102,15 @@ TEST_F(DictionaryPageTest, OverlapsAreAllowedOnce) {
   Start("PETS\r\n\tCAT (1)\r\nNOISE\r\n\tCAT (1)\r\n");
   EXPECT_EQ(Count("NOISE"), 3);
   EXPECT_EQ(messages.size(), 1u);
-  EXPECT_FALSE(form->RecountNeeded());
-  EXPECT_TRUE(form->CurrentOptions().Overlap);
+  EXPECT_FALSE(study->RecountNeeded());
+  EXPECT_TRUE(study->GetOptions().Overlap);
   EXPECT_EQ(Count("PETS"), 3);
   EXPECT_EQ(messages.size(), 1u);
 }
 
 TEST_F(DictionaryPageTest, TheInstalledExclusionListStaysAsItIs) {
   Start("");
-  const std::string installed = study.InFolder("installed/Dict/Default.exc"), before = ReadFile(installed);
+  const std::string installed = folder.InFolder("installed/Dict/Default.exc"), before = ReadFile(installed);
   EXPECT_EQ(Count("CAT"), 3);
   form->AddToExclusionList({"CAT", "MY"});
   EXPECT_EQ(Count("CAT"), 0);
@@ -139,7 +120,7 @@ TEST_F(DictionaryPageTest, TheInstalledExclusionListStaysAsItIs) {
   // A missing one: its name turns red, and nothing is excluded.
   DeleteFile(JoinPath(ProgramFolder(), "Dict/Default.exc"));
   EXPECT_EQ(Count("CAT"), 3);
-  EXPECT_FALSE(form->CurrentOptions().ExclusionActive);
+  EXPECT_FALSE(study->GetOptions().ExclusionActive);
   EXPECT_EQ(Find<TEdit>(*form, "ExclusionL").Font().GetColor(), clRed);
 
   // Back again, it can be switched on.
@@ -161,13 +142,13 @@ TEST_F(DictionaryPageTest, TwoStudiesKeepTheirOwnExclusionLists) {
 
 TEST_F(DictionaryPageTest, AsksBeforeChangesAreLost) {
   Start("PETS\r\n\tDOG (1)\r\n\tCAT (1)\r\n");
-  // A folder stands where the file was: nobody can write there.
-  DeleteFile(pets);
-  ForceDirectories(pets);
-  EXPECT_TRUE(form->Dictionaries().RemoveWords({"CAT"}));
+  // A folder stands where the backup belongs: nobody can write there.
+  ForceDirectories(ChangeFileExt(pets, ".~AT"));
+  EXPECT_TRUE(form->RemoveFromDictionary({"CAT"}));
   EXPECT_EQ(messages.size(), 1u);
   answer = mrNo;
-  EXPECT_FALSE(form->Dictionaries().MayClose());
+  form->Close();
+  EXPECT_TRUE(form->GetVisible());
 }
 
 TEST_F(DictionaryPageTest, DraggedEntriesStandWhereTheyMakeSense) {
@@ -180,4 +161,96 @@ TEST_F(DictionaryPageTest, DraggedEntriesStandWhereTheyMakeSense) {
   drag(4, 2);  // onto a word: beside it
   EXPECT_EQ(ReadFile(pets), "PETS\r\n\tBEES (1)\r\n\tDOG (1)\r\nWILD\r\n");
   EXPECT_TRUE(messages.empty());
+}
+
+TEST_F(DictionaryPageTest, EntriesAreMovedWithoutAMouse) {
+  Start("PETS\r\n\tDOG (1)\r\n\tCAT (1)\r\nWILD\r\n\tCAT (1)\r\n");
+  TShiftState alt;
+  alt.alt = true;
+  Tree().SetSelectedItem(2);
+  PressKey(Tree(), vkDown, alt);
+  EXPECT_EQ(ReadFile(pets), "PETS\r\n\tCAT (1)\r\n\tDOG (1)\r\nWILD\r\n\tCAT (1)\r\n");
+  for (const int key : {vkLeft, vkDown, vkRight}) PressKey(Tree(), key, alt);
+  EXPECT_EQ(ReadFile(pets), "PETS\r\n\tCAT (1)\r\nWILD\r\n\tCAT (1)\r\n\tDOG (1)\r\n");
+  EXPECT_EQ(Tree().SelectedNode()->GetText(), "DOG (1)");
+}
+
+TEST_F(DictionaryPageTest, NewWordsAreSeen) {
+  Start("PETS\r\n\tDOGS\r\n\t\tDOG (1)\r\n");
+  WhenModal([](TForm& dialog) {
+    Find<TOutlinePlus>(dialog, "ToStr").SetSelectedItem(3);
+    Click(Find<TButton>(dialog, "OK"));
+  });
+  form->AddToDictionary({"PUPPY"});
+  EXPECT_EQ(Tree().Tree().RowCount(), 4);
+}
+
+TEST_F(DictionaryPageTest, EditsThatWouldLoseSomethingAreRefused) {
+  const std::string dictionary = "PETS\r\n\tDOG (1)\r\nWILD\r\n\tPets\r\n";
+  Start(dictionary);
+  Tree().SetSelectedItem(3);
+  WhenModal([](TForm& dialog) {
+    Find<TEdit>(dialog, "EntryName").SetText("pets");
+    Click(Find<TButton>(dialog, "OK"));
+    Click(Find<TButton>(dialog, "Cancel"));
+  });
+  Press(*form, "Edit");
+  TShiftState alt;
+  alt.alt = true;
+  Tree().SetSelectedItem(4);
+  PressKey(Tree(), vkLeft, alt);
+  ASSERT_EQ(messages.size(), 2u);
+  for (const std::string& message : messages) EXPECT_THAT(message, HasSubstr("in this place already"));
+  EXPECT_EQ(ReadFile(pets), dictionary);
+  EXPECT_FALSE(study->Dictionary().Edited());
+
+  Click(Find<TRadioButton>(*form, "Exclusion list"));
+  WhenModal([](TForm& dialog) {
+    dialog.GetActiveControl()->SetText(" ");
+    Click(Find<TButton>(dialog, "OK"));
+  });
+  Press(*form, "Edit");
+  EXPECT_THAT(messages.back(), HasSubstr("Type a word"));
+  EXPECT_EQ(study->ExclusionList().Lines().size(), 3u);
+}
+
+TEST_F(DictionaryPageTest, AnEditMeetsTheFileAsItIsNow) {
+  Start("PETS\r\n\tDOG (1)\r\n\tCAT (1)\r\n");
+  Tree().SetSelectedItem(3);
+  SaveFile(pets, "BIRDS\r\n\tOWL (1)\r\nPETS\r\n\tDOG (1)\r\n\tCAT (1)\r\n");
+  Press(*form, "Delete");
+  EXPECT_EQ(ReadFile(pets), "BIRDS\r\n\tOWL (1)\r\nPETS\r\n\tDOG (1)\r\n");
+  SaveFile(pets, "BIRDS\r\n\tOWL (1)\r\n");
+  Press(*form, "Delete");  // of DOG, which has gone
+  EXPECT_EQ(ReadFile(pets), "BIRDS\r\n\tOWL (1)\r\n");
+}
+
+TEST_F(DictionaryPageTest, AbortingTheOverlapQuestionCountsNothing) {
+  Start("PETS\r\n\tCAT (1)\r\nNOISE\r\n\tCAT (1)\r\n");
+  answer = mrAbort;
+  WhenModal([](TForm& list) { Click(Find<TButton>(list, "Close")); });
+  ClickTab(TForm1::kCrosstab);
+  EXPECT_FALSE(study->LastCount()->Exists());
+  EXPECT_EQ(messages.size(), 1u);
+  answer = mrYes;
+  Press(*form, "Recount");
+  EXPECT_EQ(Grid(TForm1::kCrosstab).GetRowCount(), 3);
+  EXPECT_EQ(messages.size(), 2u);
+}
+
+TEST_F(DictionaryPageTest, ItsLettersComeBeforeThoseOfTheTabs) {
+  Start("PETS\r\n\tDOG (1)\r\n");
+  TShiftState alt;
+  alt.alt = true;
+  PressKey(Tree(), 'C', alt);
+  EXPECT_FALSE(study->GetOptions().SubstitutionActive);
+  bool edited = false;
+  WhenModal([&](TForm& dialog) {
+    edited = true;
+    Click(Find<TButton>(dialog, "Cancel"));
+  });
+  PressKey(Tree(), 'D', alt);
+  EXPECT_TRUE(edited);
+  PressKey(Tree(), 'F', alt);
+  EXPECT_EQ(form->Notebook().GetPageIndex(), TForm1::kFrequencies);
 }

@@ -1,18 +1,20 @@
 #include <gtest/gtest.h>
 
-#include "app/filter_condition.h"
-#include "app/filter_dialog.h"
-#include "app/tests/study.h"
+#include "app/filter/filter_dialog.h"
 #include "platform/base/numbers.h"
 #include "platform/ui/dialogs.h"
 #include "platform/ui/testing.h"
+#include "study/data/filter_condition.h"
+#include "study/testing/study_folder.h"
 
 using namespace quillbox;
+using namespace quillbox::study;
 using namespace quillbox::testing;
 
 namespace {
 
-const std::vector<Study::Case> kCases = {{"F", 30, "19991231", "Busy \"Bees\""}, {"M", 4, "20210102", "Dogs"}};
+const std::vector<PeopleFolder::Case> kCases = {{"F", 30, "19991231", "Busy \"Bees\""},
+                                                {"M", 4, "20210102", "Dogs"}};
 
 std::vector<int> Matches(TAdsTable& table, const std::string& condition) {
   std::vector<int> records;
@@ -24,8 +26,8 @@ std::vector<int> Matches(TAdsTable& table, const std::string& condition) {
 }  // namespace
 
 TEST(FilterCondition, FindsTheCasesThatItNames) {
-  const Study study(kCases);
-  DataFile data(study.Line());
+  const PeopleFolder folder(kCases);
+  DataFile data(folder.Line());
   TAdsTable& table = data.Table1();
   struct Case {
     std::string variable, comparison, value;
@@ -61,8 +63,8 @@ TEST(FilterCondition, FindsTheCasesThatItNames) {
 }
 
 TEST(FilterDialog, BuildsChecksAndForgets) {
-  const Study study(kCases);
-  DataFile data(study.Line());
+  const PeopleFolder folder(kCases);
+  DataFile data(folder.Line());
   CaseFilter filter;
   const auto ask = [&](std::function<void(TForm&)> use) {
     WhenModal(std::move(use));
@@ -108,4 +110,20 @@ TEST(FilterDialog, BuildsChecksAndForgets) {
   EXPECT_TRUE(ask([&](TForm& form) { Click(Find<TButton>(form, "Ignore")); }));
   EXPECT_FALSE(filter.FilterActive);
   EXPECT_EQ(filter.FilterExpression + filter.FilterCategory1 + filter.FilterCategory2, "");
+}
+
+TEST(FilterDialog, AsksAboutAComparisonThatWasNotAdded) {
+  const PeopleFolder folder(kCases);
+  DataFile data(folder.Line());
+  for (const int answer : {mrYes, mrNo}) {
+    SetMessageHandler([answer](const std::string&, TMsgDlgType, unsigned) { return answer; });
+    WhenModal([](TForm& form) {
+      Find<TComboBox>(form, "Value").SetText("Male");
+      Click(Find<TButton>(form, "Apply"));
+    });
+    CaseFilter filter;
+    EXPECT_TRUE(TOpFilter(data, {}).Ask(filter));
+    EXPECT_EQ(filter.FilterExpression, answer == mrYes ? "SEX==\"M\"" : "");
+  }
+  SetMessageHandler({});
 }

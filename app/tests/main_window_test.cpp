@@ -1,31 +1,13 @@
-#include <gtest/gtest.h>
-
-#include <filesystem>
-
-#include "app/crosstab_page.h"
-#include "app/frequency_page.h"
-#include "app/kwic_page.h"
-#include "app/main_form.h"
-#include "app/phrase_page.h"
-#include "app/tests/study.h"
-#include "controls/entry/notebook.h"
+#include "app/pages/kwic_page.h"
+#include "app/tests/main_window_fixture.h"
 #include "controls/entry/outline.h"
-#include "controls/grid/adv_grid.h"
 #include "platform/base/numbers.h"
-#include "platform/ui/dialogs.h"
-#include "platform/ui/testing.h"
 
 using namespace quillbox;
+using namespace quillbox::study;
 using namespace quillbox::testing;
 
 namespace {
-
-int RowOf(const TAdvStringGrid& grid, const std::string& text) {
-  for (int row = 1; row < grid.GetRowCount(); ++row)
-    if (grid.GetCellText(0, row) == text) return row;
-  ADD_FAILURE() << "no row " << text;
-  return 1;
-}
 
 std::vector<std::string> ItemsOf(TComboBox& list) {
   std::vector<std::string> items;
@@ -33,85 +15,21 @@ std::vector<std::string> ItemsOf(TComboBox& list) {
   return items;
 }
 
-class MainWindow : public ::testing::Test {
- protected:
-  MainWindow() {
-    SetMessageHandler([this](const std::string& text, TMsgDlgType, unsigned) {
-      messages.push_back(text);
-      return mrYes;
-    });
-  }
-  ~MainWindow() override {
-    SetMessageHandler({});
-    TFileDialog::Answer = {};
-    Application().OnException = {};
-  }
+using MainWindow = MainWindowTest;
 
-  void Open(const CommandLine& line) {
-    form.reset();
-    data.reset();
-    data = std::make_unique<DataFile>(line);
-    form = std::make_unique<TForm1>(*data);
-    Application().OnException = [this](TObject*, const std::exception& error) { messages.push_back(error.what()); };
-    form->Show();
-    ProcessEvents();
-  }
-  // As the user does it.
-  void ClickTab(TForm1::PageNumber page) {
-    const TRect tab = form->Notebook().GetPage(page)->TabBounds;
-    Click(form->Notebook(), (tab.left + tab.right) / 2, (tab.top + tab.bottom) / 2);
-    ProcessEvents();
-    ASSERT_EQ(form->Notebook().GetPageIndex(), page);
-  }
-  void Press(TWinControl& parent, const char* button) {
-    Click(Find<TButton>(parent, button));
-    ProcessEvents();
-  }
-  void Choose(TWinControl& parent, const char* name, const std::string& item) {
-    auto& list = Find<TComboBox>(parent, name);
-    list.SetText(item);
-    ASSERT_EQ(list.GetText(), item);
-    list.OnChange(&list);
-  }
-  double Frequency(const std::string& word) {
-    const TAdvStringGrid& grid = form->Frequencies().WordGrid();
-    return grid.GetCellFloat(1, RowOf(grid, word));
-  }
-  std::string Info() { return Find<TLabel>(*form, "Info").GetCaption(); }
-
-  std::vector<std::string> messages;
-  std::unique_ptr<DataFile> data;
-  std::unique_ptr<TForm1> form;
-};
-
-// The sample study in a folder of its own, with the program's own dictionaries.
-struct Sample {
-  Sample() {
-    namespace fs = std::filesystem;
-    const fs::path built = fs::read_symlink("/proc/self/exe").parent_path() / "resources";
-    fs::copy(built / "sample", folder);
-    SetFolders({JoinPath(folder, "program"), built, JoinPath(folder, "settings")});
-  }
-  ~Sample() { SetFolders({}); }
-  std::string In(const std::string& name) const { return JoinPath(folder, name); }
-  const std::string folder = TempFileName("sample", "");
-  const CommandLine line{
-      In("Neighbourhood.DBF"), {"LIKES", "CHANGES"}, {"PLACE", "AGEGROUP", "SEX", "SATISF", "YEARS"}};
-};
-
-const std::vector<Study::Case> kTwenty(20, {"F", 30, "19991231", "Busy bees, lazy dogs"});
+const std::vector<PeopleFolder::Case> kTwenty(20, {"F", 30, "19991231", "Busy bees, lazy dogs"});
 
 }  // namespace
 
 TEST_F(MainWindow, FromTheTextsToTheTables) {
-  const Sample sample;
-  Open(sample.line);
+  const SampleFolder sample;
+  Open(sample.Line());
 
   // Count, and look at the words in different orders.
   ClickTab(TForm1::kFrequencies);
-  TAdvStringGrid& words = form->Frequencies().WordGrid();
+  TAdvStringGrid& words = Grid(TForm1::kFrequencies);
   Choose(*form, "Show", "All");
-  EXPECT_EQ(words.GetRowCount() - 1, form->TextEngine.CountedWords.GetCount());
+  EXPECT_EQ(words.GetRowCount() - 1, study->LastCount()->CountedWords().GetCount());
   EXPECT_GE(words.GetCellFloat(1, 1), words.GetCellFloat(1, 2));
   Choose(*form, "SortWordList", "Word");
   EXPECT_LT(words.GetCellText(0, 1), words.GetCellText(0, 2));
@@ -124,13 +42,13 @@ TEST_F(MainWindow, FromTheTextsToTheTables) {
   DoubleClick(words, cell.left + 20, cell.top + 8);
   ProcessEvents();
   EXPECT_EQ(form->Notebook().GetPageIndex(), TForm1::kKwic);
-  EXPECT_EQ(form->Kwic().Keyword(), "HOUSING");
-  EXPECT_EQ(form->Kwic().Rows().size(), housing);
+  EXPECT_EQ(Kwic().Keyword(), "HOUSING");
+  EXPECT_EQ(Kwic().List()->rows.size(), housing);
 
   // A phrase goes into a category, and the next count finds it there.
   ClickTab(TForm1::kPhrases);
-  Press(form->Phrases(), "  Go");
-  TAdvStringGrid& phrases = form->Phrases().PhraseGrid();
+  Press(form->Page(TForm1::kPhrases), "  Go");
+  TAdvStringGrid& phrases = Grid(TForm1::kPhrases);
   const int phrase = RowOf(phrases, "MILES AWAY");
   const int found = phrases.GetCellInteger(1, phrase);
   phrases.ClearRowSelection();
@@ -141,10 +59,10 @@ TEST_F(MainWindow, FromTheTextsToTheTables) {
       if (categories.GetItem(i)->GetText() == "SAFETY") categories.SetSelectedItem(i);
     Click(Find<TButton>(dialog, "OK"));
   });
-  phrases.PopupMenu->Items().Items(0)->Click();
-  EXPECT_TRUE(form->RecountNeeded());
+  phrases.PopupMenu->Items().Items(2)->Click();
+  EXPECT_TRUE(study->RecountNeeded());
   ClickTab(TForm1::kFrequencies);
-  EXPECT_FALSE(form->RecountNeeded());
+  EXPECT_FALSE(study->RecountNeeded());
   EXPECT_EQ(Frequency("SAFETY"), safety + found);
 
   // Only some of the cases.
@@ -153,11 +71,11 @@ TEST_F(MainWindow, FromTheTextsToTheTables) {
     Click(Find<TButton>(dialog, "Apply"));
   });
   Press(*form, "Filter");
-  const int women = data->RecordCount();
-  EXPECT_NE(Find<TPanel>(*form, "Panel5").GetCaption().find(IntToStr(women) + "  Filter: SEX=\"F\""),
+  const int women = study->RecordCount();
+  EXPECT_NE(Find<TLabel>(*form, "Panel5").GetCaption().find(IntToStr(women) + "  Filter: SEX=\"F\""),
             std::string::npos);
   Press(*form, "Recount");
-  EXPECT_EQ(form->TextEngine.CasesProcessed, women);
+  EXPECT_EQ(study->LastCount()->CasesProcessed(), women);
   EXPECT_LT(women, 200);
   const double of_women = Frequency("HOUSING");
   EXPECT_LT(of_women, housing);
@@ -165,8 +83,8 @@ TEST_F(MainWindow, FromTheTextsToTheTables) {
   // Compared by variables: the columns share the frequency of each keyword.
   ClickTab(TForm1::kCrosstab);
   Choose(*form, "DisplayStat", "Count");
-  TAdvStringGrid& table = form->Crosstab().CrossGrid();
-  const TS_StringList& keywords = form->TextEngine.IncludedList;
+  TAdvStringGrid& table = Grid(TForm1::kCrosstab);
+  const TS_StringList& keywords = study->LastCount()->IncludedWords();
   for (const char* variable : {"SATISF", "YEARS", "PLACE"}) {
     Choose(*form, "CrossWith", variable);
     for (int r = 1; r < table.GetRowCount(); ++r) {
@@ -181,7 +99,7 @@ TEST_F(MainWindow, FromTheTextsToTheTables) {
   EXPECT_GT(table.GetCellFloat(columns, RowOf(table, "SEA AND COAST")), 20);  // people at the coast speak of it
 
   // The results leave as a data file and as a table.
-  const std::string counts = sample.In("Counts.dbf"), csv = sample.In("table.csv");
+  const std::string counts = sample.InFolder("Counts.dbf"), csv = sample.InFolder("table.csv");
   TFileDialog::Answer = [&](TFileDialog&) { return counts; };
   WhenModal([](TForm& dialog) { Click(Find<TButton>(dialog, "Save...")); });
   Press(*form, "Export");
@@ -198,14 +116,14 @@ TEST_F(MainWindow, FromTheTextsToTheTables) {
     EXPECT_EQ(sum, of_women);
   }
   TFileDialog::Answer = [&](TFileDialog&) { return csv; };
-  form->SaveTableToDisk("Crosstab", table);
-  EXPECT_EQ(ReadFile(csv).rfind("\"\",City centre,", 0), 0u) << ReadFile(csv).substr(0, 60);
+  Press(form->Page(TForm1::kCrosstab), "SaveTable");
+  EXPECT_THAT(ReadFile(csv), HasSubstr(",City centre,"));
 
   // Everything chosen is there again the next day.
   Press(*form, "Close");
   EXPECT_FALSE(form->GetVisible());
-  Open(sample.line);
-  EXPECT_EQ(data->RecordCount(), women);
+  Open(sample.Line());
+  EXPECT_EQ(study->RecordCount(), women);
   EXPECT_EQ(Find<TComboBox>(*form, "Show").GetText(), "All");
   EXPECT_EQ(Find<TComboBox>(*form, "SortWordList").GetText(), "Word");
   EXPECT_EQ(Find<TComboBox>(*form, "CrossWith").GetText(), "PLACE");
@@ -215,40 +133,32 @@ TEST_F(MainWindow, FromTheTextsToTheTables) {
 }
 
 TEST_F(MainWindow, EndsSafelyInTheMidstOfAPass) {
-  std::string long_text;
-  while (long_text.size() < 100'000) long_text += "Busy bees, lazy dogs ";
-  const Study study(std::vector<Study::Case>(200, {"F", 30, "19991231", long_text}));
+  const PeopleFolder folder(kTwenty);
   struct Way {
     const char* name;
     bool stop, close;
-    int cases;  // counted before it happens
   };
-  for (const Way& way :
-       {Way{"stop", true, false, 1}, Way{"close", false, true, 1}, Way{"stop and close", true, true, 1},
-        Way{"stop at once", true, false, 0}, Way{"close at once", false, true, 0}}) {
-    Open(study.Line());
-    TTimer timer(nullptr, 1);
-    bool done = false;
-    timer.OnTimer = [&](TObject*) {
-      if (done || !RunningPass::Active() || form->TextEngine.CasesProcessed < way.cases) return;
-      done = true;
-      if (way.stop) form->StopButtonClick();
-      if (way.close) form->Close();
-      EXPECT_TRUE(form->GetVisible()) << way.name;  // what the pass works on stays until it ends
-    };
-    timer.SetEnabled(true);
-    EXPECT_FALSE(form->CountWords()) << way.name;
-    EXPECT_TRUE(done) << way.name;
-    EXPECT_LT(form->TextEngine.CasesProcessed, 200) << way.name;
-    ProcessEvents();
-    EXPECT_EQ(form->GetVisible(), !way.close) << way.name;
+  for (const Way& way : {Way{"stop", true, false}, Way{"close", false, true}, Way{"stop and close", true, true}}) {
+    for (const int record : {1, 8}) {
+      Open(folder.Line());
+      AtCase(record, [&] {
+        if (way.stop) form->StopPass();
+        if (way.close) form->Close();
+        ProcessEvents();
+        EXPECT_TRUE(form->GetVisible()) << way.name;  // what the pass works on stays until it ends
+      });
+      EXPECT_FALSE(form->Recount()) << way.name;
+      EXPECT_EQ(study->LastCount()->CasesProcessed(), record - 1) << way.name;
+      ProcessEvents();
+      EXPECT_EQ(form->GetVisible(), !way.close) << way.name;
+    }
   }
   EXPECT_TRUE(messages.empty());
 }
 
 TEST_F(MainWindow, SaysWhyATableIsEmpty) {
-  const Study study(kTwenty);
-  Open(study.Line());
+  const PeopleFolder folder(kTwenty);
+  Open(folder.Line());
   ClickTab(TForm1::kCrosstab);
   EXPECT_EQ(Info(), "No keyword reaches the minimum of 30 (Options: Add words with).");
   ClickTab(TForm1::kFrequencies);
@@ -256,33 +166,33 @@ TEST_F(MainWindow, SaysWhyATableIsEmpty) {
 }
 
 TEST_F(MainWindow, ListsFollowTheVariables) {
-  const Study study(kTwenty);
-  SaveFile(study.InFolder("Study.OPT"), "[Quillbox]\r\nKWIC Sort=1\r\n");
-  SaveFile(study.InFolder("Study.WPJ"), "[Quillbox]\r\nKWIC Sort=4\r\n");
-  Open({study.DataFileName(), {"TEXT", "SEX"}, {"AGE", "BORN"}});
+  const PeopleFolder folder(kTwenty);
+  SaveFile(folder.InFolder("Study.OPT"), "[Quillbox]\r\nKWIC Sort=1\r\n");
+  SaveFile(folder.InFolder("Study.WPJ"), "[Quillbox]\r\nKWIC Sort=4\r\n");
+  Open({folder.DataFileName(), {"TEXT", "SEX"}, {"AGE", "BORN"}});
   using Items = std::vector<std::string>;
   EXPECT_EQ(ItemsOf(Find<TComboBox>(*form, "CrossWith")),
             (Items{"<other keywords>", "<cases number>", "AGE", "BORN", "<variables>"}));
   EXPECT_EQ(ItemsOf(Find<TComboBox>(*form, "KWICSort")),
             (Items{"Case number", "Keyword & Before", "Keyword & After", "Keyword & AGE", "Keyword & BORN",
                    "Keyword & VARIABLE", "AGE & Keyword", "BORN & Keyword", "VARIABLE & Keyword"}));
-  EXPECT_EQ(form->Kwic().KwicGrid().GetColCount(), 7);
+  EXPECT_EQ(Grid(TForm1::kKwic).GetColCount(), 7);
 
   // The project file is the one that is read and written.
   EXPECT_EQ(Find<TComboBox>(*form, "KWICSort").GetText(), "Keyword & BORN");
   Choose(*form, "KWICSort", "AGE & Keyword");
   form->Close();
-  EXPECT_NE(ReadFile(study.InFolder("Study.WPJ")).find("KWIC Sort=6"), std::string::npos);
-  EXPECT_EQ(ReadFile(study.InFolder("Study.OPT")), "[Quillbox]\r\nKWIC Sort=1\r\n");
+  EXPECT_NE(ReadFile(folder.InFolder("Study.WPJ")).find("KWIC Sort=6"), std::string::npos);
+  EXPECT_EQ(ReadFile(folder.InFolder("Study.OPT")), "[Quillbox]\r\nKWIC Sort=1\r\n");
 }
 
 TEST_F(MainWindow, HandsResultsToTheHost) {
-  const Study study(kTwenty);
+  const PeopleFolder folder(kTwenty);
   ForceDirectories(ProgramFolder());
   SaveFile(JoinPath(ProgramFolder(), "Quillbox.ini"), "[OPTIONS]\r\nFrom Corvane=1\r\n");
   const std::string results = JoinPath(ProgramFolder(), "QUILLBOX.OUT");
-  Open(study.Line());
-  form->CountWords();
+  Open(folder.Line());
+  form->Recount();
 
   WhenModal([](TForm& dialog) { Click(Find<TButton>(dialog, "Cancel")); });
   form->Close();

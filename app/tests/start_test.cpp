@@ -4,9 +4,11 @@
 #include <array>
 #include <filesystem>
 
-#include "app/tests/study.h"
+#include "study/data/data_file.h"
+#include "study/testing/study_folder.h"
 
 using namespace quillbox;
+using namespace quillbox::study;
 
 namespace {
 
@@ -32,8 +34,8 @@ Answer Start(const std::string& arguments) {
 }  // namespace
 
 TEST(Start, SaysWhatIsWrongAndEnds) {
-  const Study study({{"F", 30, "19900101", "Bees"}});
-  const std::string file = study.DataFileName();
+  const PeopleFolder folder({{"F", 30, "19900101", "Bees"}});
+  const std::string file = folder.DataFileName();
   const std::pair<std::string, std::string> cases[] = {
       {"", "Quillbox is not a standalone application."},
       {file, "No variable selected"},
@@ -47,7 +49,7 @@ TEST(Start, SaysWhatIsWrongAndEnds) {
     EXPECT_EQ(answer.code, 1) << arguments;
     EXPECT_NE(answer.text.find(text), std::string::npos) << arguments << "\n" << answer.text;
   }
-  DataFile open(study.Line());
+  DataFile open(folder.Line());
   const Answer answer = Start(file + " TEXT");
   EXPECT_EQ(answer.code, 1);
   EXPECT_NE(answer.text.find("is in use by"), std::string::npos) << answer.text;

@@ -1,9 +1,11 @@
 #include "study/data/data_file.h"
 
+#include <filesystem>
 #include <regex>
 #include <set>
 
 #include "platform/base/ansi.h"
+#include "platform/base/collation.h"
 #include "platform/base/errors.h"
 #include "platform/base/files.h"
 #include "platform/base/ini_files.h"
@@ -38,11 +40,21 @@ bool OuterBracketsMatch(const std::string& text) {
   return false;
 }
 
+}  // namespace
+
 bool HoldsText(TAdsFieldKind kind) {
   return kind == TAdsFieldKind::String || kind == TAdsFieldKind::Memo || kind == TAdsFieldKind::VarChar;
 }
 
-}  // namespace
+bool SameFile(const std::string& a, const std::string& b) {
+  if (a.empty() || b.empty()) return false;
+  const auto same = [](const std::string& x, const std::string& y) {
+    std::error_code error;
+    return std::filesystem::equivalent(NameToSystem(x), NameToSystem(y), error);
+  };
+  return same(a, b) ||
+         (AnsiSameText(ExtractFileName(a), ExtractFileName(b)) && same(ExtractFileDir(a), ExtractFileDir(b)));
+}
 
 std::string FilterFromCondition(const std::string& condition) {
   static const std::regex deleted(R"(^(?:(.*?)\s*\.?AND\.?\s*)?(?:!|\.?NOT\.?)\s*\(?\s*DELETED\(\)\s*\)?$)",
@@ -81,6 +93,7 @@ DataFile::DataFile(const CommandLine& line) : name_(line.data_file) {
   text_variables_ = line.text_variables;
   other_variables_ = line.variables;
   OpenIndex();
+  CountRecords();
   variables_.Load(name_);
 
   cases_ = std::make_unique<TableCaseSource>(table_, text_variables_, other_variables_);
@@ -116,6 +129,13 @@ void DataFile::CheckVariables(const CommandLine& line) {
                  "the slash:\r\n\r\n    quillbox survey.dbf LIKES / %s",
                  {name, name}));
   }
+}
+
+std::vector<std::string> DataFile::Files() const {
+  std::vector<std::string> files = {name_, index_file_};
+  for (const char* extension : {".FPT", ".DBT", ".CDX", ".MDX", ".IDX", ".CPG", ".STR", ".VLB"})
+    files.push_back(ChangeFileExt(name_, extension));
+  return files;
 }
 
 std::vector<std::string> DataFile::AllFields() {
@@ -174,6 +194,7 @@ bool DataFile::ChangeOrder(const std::function<bool(const std::string& index_fil
   if (index_is_own_) DeleteFile(index_file_);
   index_file_ = file;
   index_is_own_ = true;
+  CountRecords();
   return true;
 }
 

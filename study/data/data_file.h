@@ -21,6 +21,7 @@ class DataFile {
   explicit DataFile(const CommandLine& line);
 
   const std::string& FileName() const { return name_; }
+  std::vector<std::string> Files() const;  // it and all that belong to it, whether they exist or not
   TAdsTable& Table1() { return table_; }
   TableCaseSource& Cases() { return *cases_; }
   const VariableDictionary& Variables() const { return variables_; }
@@ -33,7 +34,8 @@ class DataFile {
   // `build` makes another order in the index file that it is given and makes it the active
   // one. When it returns false or raises, the order of before is in force.
   bool ChangeOrder(const std::function<bool(const std::string& index_file)>& build);
-  int RecordCount() { return table_.GetKeyCount(); }  // that pass the filter
+  int RecordCount() const { return record_count_; }              // that pass the filter
+  void CountRecords() { record_count_ = table_.GetKeyCount(); }  // after an edit
   std::string GetValueLabel(const std::string& value, const std::string& variable) const {
     return variables_.GetValueLabel(value, variable);
   }
@@ -46,12 +48,18 @@ class DataFile {
   std::string name_;
   std::string index_file_;  // of the active order
   bool index_is_own_ = false;
+  int record_count_ = 0;
   CaseFilter host_filter_;
   TAdsTable table_;
   VariableDictionary variables_;
   std::vector<std::string> text_variables_, other_variables_;
   std::unique_ptr<TableCaseSource> cases_;
 };
+
+bool HoldsText(TAdsFieldKind kind);
+
+// Do both names lead to one file, or would they if it were there?
+bool SameFile(const std::string& a, const std::string& b);
 
 // Makes the code page of the data file that of the program, so that its letters are
 // letters. Call it before anything else is read: true means that the page has changed,

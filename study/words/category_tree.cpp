@@ -79,6 +79,17 @@ std::vector<TOutlineNodePlus*> FindEntries(TOutlineTree& tree, const std::vector
   return found;
 }
 
+// Categories are told apart in no letter case, as CategoryBelow finds them; words may be.
+bool HasNamesake(const TOutlineNodePlus& node, std::string_view text) {
+  const auto name = [](std::string_view entry) {
+    return IsWordEntry(entry) ? std::string(EntryName(entry)) + " (" : AnsiUpperCase(entry);
+  };
+  const std::string own = name(text);
+  for (const TOutlineNodePlus* other = node.Parent()->FirstChild(); other; other = other->NextSibling())
+    if (other != &node && name(other->GetText()) == own) return true;
+  return false;
+}
+
 int LowestLevel(const TOutlineNodePlus& node) {
   int lowest = node.GetLevel();
   for (const TOutlineNodePlus* child = node.FirstChild(); child; child = child->NextSibling())

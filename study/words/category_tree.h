@@ -37,6 +37,10 @@ int AddWords(TOutlineTree& tree, TOutlineNodePlus& category, std::string_view wo
 std::vector<TOutlineNodePlus*> FindEntries(TOutlineTree& tree, const std::vector<std::string>& names,
                                            const EngineOptions& options);
 
+// Would it, with this text, have the name of another entry of its kind in the same category?
+bool HasNamesake(const TOutlineNodePlus& node, std::string_view text);
+inline bool HasNamesake(const TOutlineNodePlus& node) { return HasNamesake(node, node.GetText()); }
+
 int LowestLevel(const TOutlineNodePlus& node);  // of itself and what lies below
 int EntriesBelow(const TOutlineNodePlus& node);
 

@@ -226,6 +226,10 @@ bool KeyPressed(NativeLink& link, QKeyEvent& e, const NativeHandler& native) {
   if (!alive) return true;
   if (m.key && ControlAccess::DialogKey(*control, m.key, m.shift)) return true;
   if (!alive) return true;
+  if (m.key == vkF10 && m.shift.shift) {  // the menu key of keyboards without one
+    ControlAccess::ContextMenu(*control, {control->GetWidth() / 2, control->GetHeight() / 2});
+    return true;
+  }
 
   const std::u16string text = m.key == vkDelete ? std::u16string() : e.text().toStdU16String();
   const auto narrow = [](char16_t wide) { return (Utf16ToAnsi({&wide, 1}) + '?').front(); };

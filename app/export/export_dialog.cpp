@@ -1,0 +1,98 @@
+#include "app/export/export_dialog.h"
+
+#include "app/export/grid_rows.h"
+#include "platform/base/files.h"
+#include "platform/ui/dialogs.h"
+#include "study/export/data_export.h"
+#include "workbench/form_parts.h"
+#include "workbench/table_files.h"
+
+namespace quillbox {
+
+using namespace workbench;
+
+namespace {
+
+enum class Result { CountsByCase, Contexts, Frequencies };
+
+class TSaveInfoDlg : public TForm {
+ public:
+  TSaveInfoDlg(bool records, bool contexts) {
+    TColumn* column = MakeDialogFrame(*this, "Export");
+    Make<TLabel>(column, "What do you want to save?");
+    counts_ = Make<TRadioButton>(column, "&Word counts by case");
+    counts_->SetHint("One row for each case with the frequency of every keyword, ready for a statistics program");
+    counts_->SetEnabled(records);
+    contexts_ = Make<TRadioButton>(column, "&Keywords in context");
+    contexts_->SetEnabled(contexts);
+    auto* table = Make<TRadioButton>(column, "&Frequency table");
+    (records ? counts_ : table)->SetChecked(true);
+    auto* buttons = Make<TButtonRow>(column);
+    AddOkButton(buttons, "Save...");
+    buttons->AddButton("Cancel", mrCancel);
+  }
+
+  Result Chosen() const {
+    return counts_->GetChecked()     ? Result::CountsByCase
+           : contexts_->GetChecked() ? Result::Contexts
+                                     : Result::Frequencies;
+  }
+
+ private:
+  TRadioButton *counts_, *contexts_;
+};
+
+// The user has named the table alone, but other files come and go with it.
+bool MayReplaceCompanions(const study::Study& study, const std::string& table) {
+  std::string existing;
+  for (const std::string& name : study::CompanionsOfDataFile(table)) {
+    study.RefuseOwnFile(name);
+    if (FileExists(name)) existing += "\r\n    " + ExtractFileName(NameFromSystem(NameToSystem(name)));
+  }
+  return existing.empty() ||
+         ConfirmYesNo("Saving \"" + ExtractFileName(table) + "\" also replaces or removes:\r\n" + existing +
+                      "\r\n\r\nDo you want to go on?");
+}
+
+bool WriteRows(const study::ExportRows& rows, const std::string& title, const TableFile& file,
+               TProgress& progress) {
+  if (file.format == TableFormat::DataFile) return study::WriteDataFile(file.name, rows, progress);
+  return WriteTable(*GridOfRows(rows), title, file, progress);
+}
+
+std::string FilterNote(const CaseFilter& filter) {
+  return filter.FilterActive ? "\r\nFilter: " + study::FilterText(filter) : "";
+}
+
+}  // namespace
+
+void ExportResults(Workbench& workbench, const ExportSources& sources) {
+  study::Study& study = workbench.GetStudy();
+  const study::CountPtr count = study.LastCount();
+  TSaveInfoDlg dialog(count->Records().CaseCount() > 0, sources.contexts != nullptr);
+  TableFile file;
+  if (dialog.ShowModal() != mrOk || !AskForTableFile(workbench, "Results", TableFormat::DataFile, file)) return;
+  if (file.format == TableFormat::DataFile && !MayReplaceCompanions(study, file.name)) return;
+
+  const Result result = dialog.Chosen();
+  const study::Contexts* contexts = result == Result::Contexts ? sources.contexts() : nullptr;
+  const std::string note = FilterNote(count->Filter());
+  bool saved = false;
+  workbench.RunPass([&](TProgress& progress) {
+    const FinalStatus status(progress, saved, "Saved: " + file.name, "Nothing was saved");
+    progress.Status("Saving " + ExtractFileName(file.name));
+    if (result == Result::CountsByCase) {
+      saved = WriteRows(*study::CaseCountRows(count, study.Data()), "Word counts by case" + note, file, progress);
+    } else if (result == Result::Contexts) {
+      saved = contexts &&
+              WriteRows(*study::KwicListRows(contexts->rows, study.Data()),
+                        "Keywords in context\r\nKeyword: " + contexts->options.KWICWord + note, file, progress);
+    } else if (file.format == TableFormat::DataFile) {
+      saved = study::WriteDataFile(file.name, *RowsOfGrid(sources.frequencies), progress);
+    } else {
+      saved = WriteTable(sources.frequencies, sources.frequencies_title, file, progress);
+    }
+  });
+}
+
+}  // namespace quillbox

@@ -1,0 +1,168 @@
+#include "app/filter/filter_dialog.h"
+
+#include "engine/text_functions.h"
+#include "platform/base/errors.h"
+#include "platform/ui/dialogs.h"
+#include "study/data/filter_condition.h"
+#include "workbench/form_parts.h"
+
+namespace quillbox {
+
+using namespace workbench;
+
+namespace {
+
+// A filter may ask for a category that the dictionary no longer offers.
+void ChooseCode(TComboBox& list, const std::string& code) {
+  int index = 0;
+  while (index < list.Items().GetCount() && list.Items().Text(index) != code) ++index;
+  if (index == list.Items().GetCount()) list.Items().Add(code);
+  list.SetItemIndex(index);
+}
+
+std::string CodeOf(const TComboBox& list) { return list.GetItemIndex() > 0 ? list.GetText() : std::string(); }
+
+}  // namespace
+
+TOpFilter::TOpFilter(study::DataFile& data, const std::vector<std::string>& categories) : data_(data) {
+  TColumn* column = MakeDialogFrame(*this, "Case Filter");
+  BuildCondition(AddGroup(column, "Variables:"));
+  BuildCodes(AddGroup(column, "Codes:"), categories);
+
+  const std::pair<TControl*, const char*> names[] = {
+      {variable_, "Variable"},     {comparison_, "Comparison"},
+      {value_, "Value"},           {joint_, "Joint"},
+      {condition1_, "Condition1"}, {code_list1_, "CodeList1"},
+      {code_list2_, "CodeList2"},  {code_boolean_, "CodeBoolean"},
+      {contains_, "Contains"},     {does_not_contain_, "DoNotContains"}};
+  for (const auto& [control, name] : names) control->SetName(name);
+
+  auto* buttons = Make<TButtonRow>(column);
+  AddOkButton(buttons, "&Apply", [this] { Apply(); });
+  buttons->AddButton("&Ignore", mrIgnore)->SetHint("Analyse all cases");
+  buttons->AddButton("Close", mrCancel);
+}
+
+void TOpFilter::BuildCondition(TWinControl* parent) {
+  auto* builder = Make<TTable>(parent, 5);
+  builder->StretchColumn = 2;
+  auto* variable = Make<TLabel>(builder, "&Variable");
+  auto* comparison = Make<TLabel>(builder, "Comparison");
+  auto* value = Make<TLabel>(builder, "Va&lue");
+  Make<TLabel>(builder, "Joined by");
+  Make<TLabel>(builder);
+  variable_ = Make<TComboBox>(builder);
+  for (const std::string& name : data_.AllFields()) variable_->Items().Add(name);
+  variable_->OnChange = [this](TObject*) { VariableChange(); };
+  comparison_ = Make<TComboBox>(builder);
+  for (const char* sign : {"=", "<>", "<", ">", "<=", ">=", "contains"}) comparison_->Items().Add(sign);
+  comparison_->SetItemIndex(0);
+  value_ = Make<TComboBox>(builder, csDropDown);
+  value_->SetWidthInChars(28);
+  joint_ = Make<TComboBox>(builder);
+  for (const char* joint : {"AND", "OR"}) joint_->Items().Add(joint);
+  joint_->SetItemIndex(0);
+  AddButton(builder, "A&dd", "", "Add this comparison to the condition", [this] { AddTerm(); });
+  variable->FocusControl = variable_;
+  comparison->FocusControl = comparison_;
+  value->FocusControl = value_;
+
+  condition1_ = MakeLabelled<TEdit>(parent, "&Condition:");
+  condition1_->SetPlaceholder("all cases");
+  const auto& others = data_.OtherVariables();
+  variable_->SetItemIndex(std::max(variable_->Items().IndexOf(others.empty() ? "" : others[0]), 0));
+  VariableChange();
+}
+
+void TOpFilter::BuildCodes(TWinControl* parent, const std::vector<std::string>& categories) {
+  auto* way = Make<TRow>(parent);
+  Make<TLabel>(way, "The text of the case:");
+  contains_ = Make<TRadioButton>(way, "Contains");
+  does_not_contain_ = Make<TRadioButton>(way, "Does not contain");
+  contains_->SetChecked(true);
+
+  std::vector<std::string> codes = {""};
+  codes.insert(codes.end(), categories.begin(), categories.end());
+  auto* lists = Make<TRow>(parent);
+  const auto add = [lists](const std::vector<std::string>& items) {
+    auto* list = Make<TComboBox>(lists);
+    for (const std::string& item : items) list->Items().Add(item);
+    list->SetItemIndex(0);
+    return list;
+  };
+  code_list1_ = add(codes);
+  code_boolean_ = add({"OR", "AND", "NOT"});
+  code_list2_ = add(codes);
+  for (TComboBox* list : {code_list1_, code_list2_}) {
+    list->SetStretch(1);
+    list->SetDropDownCount(20);
+    list->OnChange = [this](TObject*) { UpdateCodes(); };
+  }
+  if (categories.empty())
+    Make<TLabel>(parent, "There are no categories: open a categorization dictionary, or count the words first.");
+}
+
+void TOpFilter::UpdateCodes() {
+  const bool first = code_list1_->GetItemIndex() > 0;
+  code_boolean_->SetEnabled(first);
+  code_list2_->SetEnabled(first);
+}
+
+// The labels of a variable are offered in place of its values.
+void TOpFilter::VariableChange() {
+  value_->Items().Clear();
+  for (const auto& [value, label] : data_.Variables().LabelsOf(variable_->GetText())) value_->Items().Add(label);
+  value_->SetText("");
+}
+
+void TOpFilter::AddTerm() {
+  const std::string variable = variable_->GetText();
+  const std::string value = data_.Variables().GetRawValue(value_->GetText(), variable);
+  const std::string term =
+      study::ConditionTerm(variable, data_.Table1().GetFieldType(variable), comparison_->GetText(), value);
+  const std::string before(TrimBlanks(condition1_->GetText()));
+  condition1_->SetText(before.empty() ? term : before + " " + joint_->GetText() + " " + term);
+  value_->SetText("");
+}
+
+void TOpFilter::Apply() {
+  if (!value_->GetText().empty()) {
+    const std::string comparison = variable_->GetText() + " " + comparison_->GetText() + " " + value_->GetText();
+    const int answer =
+        MessageDlg("The comparison " + comparison + " has not been added to the condition. Do you want to add it?",
+                   mtConfirmation, mbYesNoCancel);
+    if (answer == mrYes) AddTerm();
+    if (answer == mrCancel) throw EAbort();
+  }
+  Chosen();
+}
+
+CaseFilter TOpFilter::Chosen() const {
+  CaseFilter filter;
+  filter.FilterExpression = TrimBlanks(condition1_->GetText());
+  if (!filter.FilterExpression.empty() &&
+      data_.Table1().EvalTestExpr(filter.FilterExpression) != TAdsExprKind::Logical)
+    throw Exception("\"" + filter.FilterExpression +
+                    "\" is no condition. A condition compares something, for example AGE>30.");
+  filter.FilterCategory1 = CodeOf(*code_list1_);
+  if (!filter.FilterCategory1.empty()) filter.FilterCategory2 = CodeOf(*code_list2_);
+  filter.CodeBoolean = static_cast<CaseFilter::Boolean>(std::max(code_boolean_->GetItemIndex(), 0));
+  filter.DoNotContains = does_not_contain_->GetChecked();
+  filter.FilterActive = !filter.FilterExpression.empty() || !filter.FilterCategory1.empty();
+  return filter;
+}
+
+bool TOpFilter::Ask(CaseFilter& filter) {
+  condition1_->SetText(filter.FilterExpression);
+  ChooseCode(*code_list1_, filter.FilterCategory1);
+  ChooseCode(*code_list2_, filter.FilterCategory2);
+  code_boolean_->SetItemIndex(filter.CodeBoolean);
+  (filter.DoNotContains ? does_not_contain_ : contains_)->SetChecked(true);
+  UpdateCodes();
+  const int result = ShowModal();
+  if (result == mrOk) filter = Chosen();
+  if (result == mrIgnore) filter = {};
+  return result == mrOk || result == mrIgnore;
+}
+
+}  // namespace quillbox

@@ -1,0 +1,244 @@
+#include "app/main_form/main_form.h"
+
+#include <cstdio>
+
+#include "app/case_editor/case_editor.h"
+#include "app/export/export_dialog.h"
+#include "app/filter/filter_dialog.h"
+#include "app/host_results/results_for_host.h"
+#include "app/main_form/main_notebook.h"
+#include "app/pages/crosstab_page.h"
+#include "app/pages/dictionary_page.h"
+#include "app/pages/frequency_page.h"
+#include "app/pages/kwic_page.h"
+#include "app/pages/options_page.h"
+#include "app/pages/phrase_page.h"
+#include "controls/entry/controller.h"
+#include "dictionaries/overlap_dialog.h"
+#include "platform/base/ansi.h"
+#include "platform/base/files.h"
+#include "platform/base/numbers.h"
+#include "platform/ui/dialogs.h"
+#include "workbench/form_parts.h"
+#include "workbench/settings.h"
+
+namespace quillbox {
+
+using namespace workbench;
+
+namespace {
+constexpr const char* kPositionKey = "Main window";
+}
+
+TForm1::TForm1(study::Study& study) : Workbench(study), StudyListener(study), words_(*this) {
+  SetCaption(ExtractFileName(study.Data().FileName()) + " - Quillbox");
+  new TOvcController(this);  // gives the tabs their keys
+  SetSizeWithinScreen(*this, 1000, 700);
+  SetPosition(poScreenCenter);
+  auto* column = Make<TColumn>(this);
+  column->Padding = 8;
+  column->Spacing = 4;
+  column->SetAlign(alClient);
+  // The pages say things from the start, so the status line is there before them.
+  notebook_ = Make<MainNotebook>(column);
+  BuildFrame(column);
+  BuildPages();
+  ShowStudy();
+}
+
+void TForm1::BuildPages() {
+  notebook_->SetStretch(1);
+  notebook_->SetTabHeight(26);
+  pages_.push_back(new DictionaryPage(this, *this, words_));
+  pages_.push_back(new OptionsPage(this, *this));
+  pages_.push_back(frequencies_ = new FrequencyPage(this, *this));
+  pages_.push_back(crosstab_ = new CrosstabPage(this, *this));
+  pages_.push_back(kwic_ = new KwicPage(this, *this));
+  pages_.push_back(new PhrasePage(this, *this));
+  for (MainPage* page : pages_) {
+    page->SetParent(notebook_->AddPage(page->Title()));
+    page->SetAlign(alClient);
+  }
+  notebook_->OnPageChange = [this](TObject*, int, bool& allow) { allow = allow && !PassRuns(); };
+  notebook_->OnPageChanged = [this](TObject*, int page) { PageChanged(page); };
+}
+
+// Below the pages: what happened last, then which cases are visited and the commands that
+// belong to no page.
+void TForm1::BuildFrame(TWinControl* parent) {
+  bar_ = Make<PassBar>(parent, *this);
+  bar_->SetName("Info");
+  auto* row = Make<TRow>(parent);
+  cases_ = Make<TLabel>(row);
+  cases_->SetName("Panel5");
+  cases_->EndEllipsis = true;
+  cases_->SetStretch(1);  // a long filter gives way to the buttons
+  recount_ = AddCommand(row, "&Recount", "refresh", "Count the words again with the present options",
+                        [this] { Recount(); });
+  statistics_ = AddCommand(row, "Statistics...", "info", "Figures of the last count",
+                           [this] { ShowMessage(GetStudy().LastCount()->StatisticsText()); });
+  AddCommand(row, "Filter", "filter", "Choose the cases to analyse", [this] { FilterButtonClick(); });
+  AddCommand(row, "Export", "save", "Save results as a data file or a table", [this] { ExportClick(); });
+  AddButton(row, "Close", "close", "", [this] { Close(); });
+}
+
+TButton* TForm1::AddCommand(TWinControl* row, const std::string& caption, const std::string& glyph,
+                            const std::string& hint, std::function<void()> command) {
+  return AddButton(row, caption, glyph, hint, [this, command = std::move(command)] {
+    if (PassRuns())
+      Beep();
+    else
+      command();
+  });
+}
+
+// ---- Beginning ----
+
+void TForm1::DoShow() {
+  if (!std::exchange(started_, true)) {
+    RestoreWindowPosition(*this, kPositionKey);
+    Application().Post(this, [this] { Start(); });  // what it says and does needs a window that is seen
+  }
+  TForm::DoShow();
+}
+
+void TForm1::Start() {
+  study::Study& study = GetStudy();
+  study.SetQuestions({AskAboutOverlaps, ConfirmYesNo, ShowMessage});
+  RunPass([&](TProgress& progress) { study.RestoreFilter(progress); });
+  ShowStatusText(
+      Format("%s, %d text variable(s). Turn to a result page to count the words.",
+             {ExtractFileName(study.Data().FileName()), static_cast<int>(study.Data().TextVariables().size())}));
+}
+
+// The user may come back from an editor. The files are read when she asks for something.
+void TForm1::Activate() {
+  if (GetStudy().Dictionary().ChangedOutside() || GetStudy().ExclusionList().ChangedOutside())
+    recount_->SetEnabled(true);
+  TForm::Activate();
+}
+
+// ---- Following the study ----
+
+void TForm1::ShowStudy() {
+  study::Study& study = GetStudy();
+  const std::string filter = study::FilterText(study.Filter());
+  cases_->SetCaption("Number of cases: " + IntToStr(study.RecordCount()) +
+                     (filter.empty() ? "" : "  Filter: " + AsCaption(filter)));
+  cases_->SetHint(filter);
+  recount_->SetEnabled(study.RecountNeeded());
+  statistics_->SetEnabled(study.LastCount()->Exists());
+  notebook_->GetPage(kCrosstab)->SetEnabled(!study.GetOptions().CrossInfo);
+}
+
+void TForm1::CountEnded() {
+  ShowStudy();
+  count_is_new_ = true;
+}
+
+// Whoever has counted, the page in front follows as soon as it may run a pass of its own.
+void TForm1::PassEnded() {
+  Application().Post(this, [this] {
+    if (PassRuns()) return;  // this one will end too
+    if (close_after_pass_) return Close();
+    if (std::exchange(count_is_new_, false)) pages_[static_cast<size_t>(notebook_->GetPageIndex())]->CountArrived();
+  });
+}
+
+// ---- Pages ----
+
+void TForm1::TurnTo(PageNumber page) {
+  if (notebook_->GetPageIndex() == page)
+    PageChanged(page);
+  else
+    notebook_->SetPageIndex(page);
+}
+
+void TForm1::PageChanged(int number) {
+  MainPage& page = *pages_[static_cast<size_t>(number)];
+  if (page.ShowsCounts()) {
+    GetStudy().RefreshWordFiles();
+    // What a stopped count found is looked at as it is, until an option changes.
+    if (GetStudy().CountIsOutdated()) Recount();
+  }
+  count_is_new_ = false;
+  page.Shown();
+}
+
+bool TForm1::CMDialogKey(int key, TShiftState shift) {
+  return notebook_->TurnByKey(key, shift) || TForm::CMDialogKey(key, shift);
+}
+
+// ---- Commands ----
+
+void TForm1::ShowKeyword(const std::string& word, KwicSource source) {
+  if (PassRuns()) return Beep();
+  if (!IsActive()) Show();  // another window has asked
+  TurnTo(kKwic);
+  kwic_->ShowKeyword(word, source);
+}
+
+bool TForm1::EditCase(const CasePlace& place) { return !PassRuns() && CaseEditor(GetStudy(), place).Edit(); }
+
+void TForm1::FilterButtonClick() {
+  study::Study& study = GetStudy();
+  CaseFilter filter = study.Filter();
+  if (!TOpFilter(study.Data(), study.FilterCategories()).Ask(filter)) return;
+  const PassEnd end = RunPass([&](TProgress& progress) { study.SetFilter(filter, progress); });
+  if (end == PassEnd::Stopped && study.Filter() != filter)
+    ShowStatusText("Stopped: the filter has not been changed");
+}
+
+void TForm1::ExportClick() {
+  if (!RecountIfNeeded()) return ShowStatusText("Nothing was saved");
+  ExportSources sources{frequencies_->Grid(), frequencies_->TableTitle(), {}};
+  if (kwic_->List()) sources.contexts = [this] { return kwic_->WholeList(); };
+  ExportResults(*this, sources);
+}
+
+// ---- Closing ----
+
+bool TForm1::OfferResults() {
+  const auto offer = [](const char* caption, const ResultPage& page) {
+    return HostTable{caption, page.HasTable() && !page.IsOutdated() ? &page.Grid() : nullptr, page.TableNotes()};
+  };
+  // The frequencies are those of the last count, like the word statistics, whatever has changed since.
+  const HostTable frequencies{"&Frequency table", frequencies_->HasTable() ? &frequencies_->Grid() : nullptr,
+                              frequencies_->TableNotes()};
+  return OfferResultsToHost(*this,
+                            {frequencies, offer("&Crosstab", *crosstab_), offer("&Key-Word-In-Context", *kwic_)});
+}
+
+bool TForm1::CloseQuery() {
+  close_after_pass_ = PassRuns();
+  if (close_after_pass_) {  // the pass ends first; nothing that it works on may go
+    StopPass();
+    return false;
+  }
+  if (!words_.MayClose()) return false;
+  try {
+    GetStudy().SaveOptions();
+  } catch (const Exception& error) {
+    ShowErrorBox("The options could not be saved.\r\n\r\n" + error.Message());
+  }
+  try {
+    if (!OfferResults()) return false;
+    SaveWindowPosition(*this, kPositionKey);
+  } catch (const Exception& error) {  // a full disk must not keep the program open
+    ShowErrorBox(error.Message());
+  }
+  return TForm::CloseQuery();
+}
+
+void TForm1::EndAtOnce() {
+  StopPass();
+  try {
+    GetStudy().SaveOptions();
+    SaveWindowPosition(*this, kPositionKey);
+  } catch (const Exception& error) {  // nobody is there to answer a box
+    std::fprintf(stderr, "%s\n", AnsiToUtf8(error.Message()).c_str());
+  }
+  Application().Terminate();
+}
+
+}  // namespace quillbox

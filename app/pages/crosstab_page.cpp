@@ -1,0 +1,162 @@
+#include "app/pages/crosstab_page.h"
+
+#include <algorithm>
+
+#include "platform/base/numbers.h"
+#include "platform/base/scope_guards.h"
+#include "workbench/form_parts.h"
+#include "workbench/result_grid.h"
+
+namespace quillbox {
+
+using namespace workbench;
+
+namespace {
+
+std::vector<std::string> HeadingsOf(const SortedCrosstab& crosstab) {
+  std::vector<std::string> headings = {""};
+  headings.insert(headings.end(), crosstab.table.headings.begin(), crosstab.table.headings.end());
+  const CrosstabStatistics& statistics = crosstab.statistics;
+  if (statistics.heading.empty()) return headings;
+  headings.push_back(statistics.heading);
+  if (!statistics.probability_heading.empty()) headings.push_back(statistics.probability_heading);
+  return headings;
+}
+
+std::string CellOf(const SortedCrosstab& crosstab, int row, int col, Display display, int decimals) {
+  const int columns = crosstab.table.cells.ColCount();
+  if (col == 0) return crosstab.keywords.Text(row);
+  if (col <= columns) return crosstab.table.CellText(row, col - 1, display, decimals);
+  const std::vector<std::string>& texts =
+      col == columns + 1 ? crosstab.statistics.statistic_texts : crosstab.statistics.probability_texts;
+  return static_cast<size_t>(row) < texts.size() ? texts[static_cast<size_t>(row)] : std::string();
+}
+
+}  // namespace
+
+CrosstabPage::CrosstabPage(TComponent* owner, Workbench& workbench)
+    : ResultPage(owner, workbench, "Crosstab"), count_(study_.LastCount()) {
+  choices_.other_variables = study_.Data().OtherVariables();
+  choices_.text_variables = study_.Data().TextVariables();
+  LoadChoices(study_.Settings());
+  BuildChoices();
+  AddTableButtons(commands_);
+  ShowChoices();
+
+  AddGrid({"", ""}, 1);
+  AddCommand("Key-Word-In-Context", [this] { ShowInContext(); });
+  AddCommandLine();
+  AddCommand("Add to exclusion list", [this] { ToExclusionList(); });
+  AddCommand("Remove from categorization", [this] { workbench_.RemoveFromDictionary(ChosenTexts(*grid_)); });
+}
+
+// ---- Counts ----
+
+void CrosstabPage::CountBegins() { SetResultLook(*grid_, ResultLook::Counting); }
+
+// A new count begins without a statistic.
+void CrosstabPage::CountEnded() {
+  if (count_ != study_.LastCount() && !own_recount_) {
+    choices_.statistic = 0;
+    choices_.StatisticChanged();
+  }
+  ShowState();
+}
+
+void CrosstabPage::Shown() {
+  if (!whole_ || count_ != study_.LastCount() || choices_.decimals != study_.GetOptions().PctDecimals)
+    BuildCrosstab();
+  else
+    ShowState();
+}
+
+void CrosstabPage::CountArrived() {
+  if (count_ != study_.LastCount()) BuildCrosstab();
+}
+
+void CrosstabPage::Remake() {
+  if (study_.CountIsOutdated()) {
+    own_recount_ = true;
+    const ScopeExit reset([this] { own_recount_ = false; });
+    workbench_.Recount();
+  }
+  BuildCrosstab();
+}
+
+// ---- The table ----
+
+void CrosstabPage::BuildCrosstab() {
+  if (workbench_.PassRuns()) return;
+  count_ = study_.LastCount();
+  choices_.keyword_count = count_->IncludedWords().GetCount();
+  choices_.decimals = study_.GetOptions().PctDecimals;
+  ShowChoices();
+  CrosstabOptions options = choices_.Options();
+  options.value_label = [this, variable = WithText()](const std::string& value) {
+    return study_.Data().GetValueLabel(value, variable);
+  };
+
+  // However it ends, the grid shows no table of other choices than those above it.
+  crosstab_.reset();
+  whole_ = false;
+  Origin origin = OriginOf(*count_);
+  const ScopeExit show([&] {
+    FillGrid();
+    TableMade(origin);
+  });
+  if (choices_.keyword_count == 0 || count_->Options().CrossInfo) return;
+  SetResultLook(*grid_, ResultLook::Counting);
+  const auto crosstab = std::make_shared<SortedCrosstab>();
+  const PassEnd end = workbench_.RunPass([&](TProgress& progress) {
+    BuildSortedCrosstab(count_->Records(), count_->IncludedWords(), options, choices_.Order(), progress, *crosstab);
+  });
+  crosstab_ = crosstab;
+  whole_ = end == PassEnd::Finished;
+  if (!whole_) origin.stop_note = "Stopped before all rows were computed";
+}
+
+void CrosstabPage::FillGrid() {
+  if (!crosstab_) {
+    SetHeadings(*grid_, {"", ""});
+    return ShowItems(*grid_, 0, {});
+  }
+  SetHeadings(*grid_, HeadingsOf(*crosstab_));
+  ShowItems(*grid_, crosstab_->keywords.GetCount(),
+            [crosstab = crosstab_, display = choices_.DisplayKind(), decimals = choices_.decimals](
+                int row, int col) { return CellOf(*crosstab, row, col, display, decimals); });
+  FitColumns(*grid_);
+}
+
+std::string CrosstabPage::TableTitle() const {
+  const auto chosen = [](const std::vector<std::string>& items, int index) {
+    return items[static_cast<size_t>(index)];
+  };
+  return Format("Crosstab\r\n%s with %s, %s%s", {chosen(choices_.TabulateItems(), choices_.tabulate), WithText(),
+                                                 chosen(choices_.DisplayItems(), choices_.display), TableNotes()});
+}
+
+std::string CrosstabPage::StateText() const {
+  if (count_->IncludedWords().Empty()) return count_->NoKeywordText();
+  if (!crosstab_) return {};
+  if (crosstab_->lacks_numbers)
+    return Format("Pearson's R needs numbers, but the values of %s are texts. Choose another statistic.",
+                  {WithText()});
+  return Format("%d keywords, %d columns, %d cases",
+                {crosstab_->keywords.GetCount(), crosstab_->table.cells.ColCount(),
+                 static_cast<int>(crosstab_->table.case_count)});
+}
+
+// ---- What can be done with keywords ----
+
+void CrosstabPage::ShowInContext() {
+  workbench_.ShowKeyword(grid_->GetCellText(0, grid_->GetRow()), KwicSource::Included);
+}
+
+void CrosstabPage::ToExclusionList() {
+  const std::vector<std::string> words = ChosenTexts(*grid_);
+  if (!workbench_.AddToExclusionList(words)) return;
+  RemoveRowsOf(*grid_, words);
+  ShowState();
+}
+
+}  // namespace quillbox

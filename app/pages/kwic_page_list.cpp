@@ -1,0 +1,166 @@
+// The rows of the context page: their order, their columns, and the case below them.
+#include <algorithm>
+
+#include "app/pages/kwic_page.h"
+#include "app/word_window/kwic_window.h"
+#include "engine/tokenizer.h"
+#include "platform/base/numbers.h"
+#include "platform/ui/printers.h"
+#include "workbench/form_parts.h"
+#include "workbench/result_grid.h"
+
+namespace quillbox {
+
+using namespace workbench;
+
+namespace {
+
+enum Column { kRecord, kLeft, kKeyword, kRight, kFirstValue };
+constexpr TColor kKeywordColor = RGB(0x1F, 0x5F, 0xB0);
+constexpr int kOrdersWithoutValue = 3;
+
+// The columns behind the contexts.
+std::vector<std::string> ValueNames(const study::DataFile& data) {
+  std::vector<std::string> names = data.OtherVariables();
+  if (data.TextVariables().size() > 1) names.emplace_back("VARIABLE");
+  return names;
+}
+
+}  // namespace
+
+void KwicPage::BuildOrderRow() {
+  auto* row = Make<TRow>(this);
+  std::vector<std::string> orders = {"Case number", "Keyword & Before", "Keyword & After"};
+  const std::vector<std::string> values = ValueNames(study_.Data());
+  for (const std::string& value : values) orders.push_back("Keyword & " + value);
+  for (const std::string& value : values) orders.push_back(value + " & Keyword");
+  kwic_sort_ = AddChoice(row, "&Sort by:", orders);
+  kwic_sort_->SetName("KWICSort");
+  kwic_sort_->SetDropDownCount(20);
+  kwic_sort_->SetItemIndex(
+      std::clamp(study_.Settings().ReadInteger("KWIC Sort", 0), 0, kwic_sort_->Items().GetCount() - 1));
+  kwic_sort_->OnChange = [this](TObject*) {
+    if (!workbench_.PassRuns()) SortRows();  // one that saves the rows must find them as they were
+  };
+  row->AddSpace(12);
+  TComboBox* delimiter =
+      AddChoice(row, "Context delimiter:", {"None", "Paragraph", "Sentences", "Use defined", "Window of n words"});
+  delimiter->SetName("ContextDelimitor");
+  options_.Tie(delimiter, &EngineOptions::ContextDelimitor, [this] { ContextDelimitorChange(); });
+}
+
+void KwicPage::BuildList() {
+  std::vector<std::string> headings = {"RECNO", "", "KEYWORD", ""};
+  for (const std::string& name : ValueNames(study_.Data())) headings.push_back(name);
+  AddGrid(headings, 0);
+  grid_->SortSettings.Show = false;  // the rows have an order of their own
+  grid_->SetStretch(3);
+  grid_->OnGetAlignment = [](TObject*, int row, int col, TAlignment& align, TVAlignment&) {
+    if (col == kLeft) align = taRightJustify;
+    if (col == kKeyword && row > 0) align = taCenter;
+  };
+  grid_->OnGetCellColor = [](TObject*, int row, int col, TGridDrawState, TBrush&, TFont& font) {
+    if (col != kKeyword || row == 0) return;
+    font.SetStyle(font.GetStyle() | fsBold);
+    font.SetColor(kKeywordColor);
+  };
+  grid_->OnPrintSetColumnWidth = [this](TObject*, int col, int& width) { FitPrintedContext(col, width); };
+  grid_->OnResize = [this](TObject*) { ShareContexts(); };
+  grid_->OnRowChanging = [this](TObject*, int, int, bool&) { Application().Post(this, [this] { ShowCase(); }); };
+
+  case_title_ = Make<TLabel>(this);
+  case_text_ = Make<TMemo>(this);
+  case_text_->SetReadOnly(true);
+  case_text_->SetStretch(1);
+}
+
+void KwicPage::ContextDelimitorChange() {
+  if (study_.GetOptions().ContextDelimitor == ContextDelimiter::WindowOfWords) TKWICwindow(study_).Ask();
+}
+
+// ---- Rows ----
+
+KwicOrder KwicPage::Order() const {
+  const int choice = std::max(kwic_sort_->GetItemIndex(), 0);
+  if (choice < kOrdersWithoutValue) return {static_cast<KwicOrder::Kind>(choice), 0};
+  const int value = choice - kOrdersWithoutValue, values = grid_->GetColCount() - kFirstValue;
+  return value < values ? KwicOrder{KwicOrder::KeywordAndValue, value}
+                        : KwicOrder{KwicOrder::ValueAndKeyword, value - values};
+}
+
+void KwicPage::SortRows() {
+  if (!contexts_) return;
+  const WaitCursor wait;
+  std::vector<KwicRow>& rows = contexts_->rows;
+  SortKwicRows(rows, Order(), study_.Data().Cases(), WordRules(contexts_->options));
+  ShowItems(*grid_, static_cast<int>(rows.size()), [this](int item, int col) {
+    const std::vector<KwicRow>& shown = contexts_->rows;
+    return static_cast<size_t>(item) < shown.size() ? CellText(shown[static_cast<size_t>(item)], col)
+                                                    : std::string();
+  });
+  ShowCase();
+}
+
+std::string KwicPage::CellText(const KwicRow& row, int col) const {
+  switch (col) {
+    case kRecord: return IntToStr(row.RecordNumber);
+    case kLeft: return row.Left;
+    case kKeyword: return row.Keyword;
+    case kRight: return row.Right;
+  }
+  const auto value = static_cast<size_t>(col - kFirstValue);
+  return value < row.Values.size() ? row.Values[value]
+                                   : study_.Data().TextVariables()[static_cast<size_t>(row.TextVariable)];
+}
+
+void KwicPage::ShowCase() {
+  const auto index = static_cast<size_t>(grid_->GetRow() - 1);
+  if (!contexts_ || index >= contexts_->rows.size()) {
+    case_title_->SetCaption(!contexts_                     ? "Choose a keyword and press Go to see where it stands."
+                            : contexts_->stop_note.empty() ? "The keyword does not occur."
+                                                           : "");
+    case_text_->SetText("");
+    return;
+  }
+  const KwicRow& row = contexts_->rows[index];
+  case_title_->SetCaption("Case " + IntToStr(row.RecordNumber) + ", " +
+                          study_.Data().TextVariables()[static_cast<size_t>(row.TextVariable)]);
+  case_text_->SetText(study_.CaseText(row.RecordNumber, row.TextVariable));
+  case_text_->Highlight(row.Position, row.Length, kKeywordColor, true);
+  case_text_->Select(row.Position, 0);
+}
+
+// ---- Columns ----
+
+void KwicPage::FitContexts() {
+  constexpr int kWidestValue = 180;
+  constexpr int kRoomForBold = 12;
+  for (int col = 0; col < grid_->GetColCount(); ++col) {
+    if (col == kLeft || col == kRight) continue;
+    grid_->SetColWidth(col,
+                       std::min(WidthOfColumn(*grid_, col) + (col == kKeyword ? kRoomForBold : 0), kWidestValue));
+  }
+  ShareContexts();
+}
+
+// The contexts get what the keyword and the values leave, and are never too short to be read.
+void KwicPage::ShareContexts() {
+  int used = SystemMetrics::scroll_bar_width + 4;
+  for (int col = 0; col < grid_->GetColCount(); ++col)
+    if (col != kLeft && col != kRight) used += grid_->GetColWidth(col) + 1;
+  const int context = std::max((grid_->GetWidth() - used) / 2, contexts_ ? 300 : 60);
+  grid_->SetColWidth(kLeft, context);
+  grid_->SetColWidth(kRight, context);
+}
+
+// On paper, in tenths of a millimetre, the contexts share the room in the same way.
+void KwicPage::FitPrintedContext(int col, int& width) const {
+  if (col != kLeft && col != kRight) return;
+  const TPrinter& printer = Printer();
+  double room = 254.0 * printer.PageWidth() / printer.PixelsPerInchX();
+  for (int other = 0; other < grid_->GetColCount(); ++other)
+    if (other != kLeft && other != kRight) room -= grid_->GetColWidth(other) * 254.0 / 96;
+  width = std::min(width, static_cast<int>(std::max(room / 2, 500.0)));
+}
+
+}  // namespace quillbox

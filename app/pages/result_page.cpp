@@ -1,0 +1,98 @@
+#include "app/pages/result_page.h"
+
+#include "workbench/form_parts.h"
+#include "workbench/result_grid.h"
+#include "workbench/table_files.h"
+
+namespace quillbox {
+
+using namespace workbench;
+
+namespace {
+constexpr TColor kWarningColor = RGB(0xB0, 0x3A, 0x00);
+}
+
+ResultPage::ResultPage(TComponent* owner, Workbench& workbench, std::string table_name)
+    : MainPage(owner, workbench), menu_(new TPopupMenu(this)), table_name_(std::move(table_name)) {
+  menu_->OnPopup = [this](TObject*) {
+    for (int i = 0; i < menu_->Items().Count(); ++i)
+      menu_->Items().Items(i)->Enabled = HasTable() && !workbench_.PassRuns();
+  };
+}
+
+// ---- Building the page ----
+
+void ResultPage::AddTableButtons(TWinControl* row) {
+  table_buttons_.push_back(AddButton(row, "", "save", "Save this table", [this] {
+    if (BringUpToDate()) SaveTableToDisk(workbench_, TableTitle(), *grid_);
+  }));
+  table_buttons_.push_back(AddButton(row, "", "print", "Print this table", [this] {
+    if (BringUpToDate()) PrintTheGrid(workbench_, TableTitle(), *grid_);
+  }));
+  table_buttons_[0]->SetName("SaveTable");
+  table_buttons_[1]->SetName("PrintTable");
+  for (TButton* button : table_buttons_) button->SetEnabled(false);
+}
+
+void ResultPage::AddGrid(const std::vector<std::string>& headings, int fixed_cols) {
+  stop_note_ = Make<TLabel>(this);
+  stop_note_->SetName("StopNote");
+  stop_note_->Font().SetStyle(fsBold);
+  stop_note_->Font().SetColor(kWarningColor);
+  stop_note_->EndEllipsis = true;
+  stop_note_->Hide();
+  grid_ = MakeResultGrid(this, headings, fixed_cols);
+}
+
+TMenuItem* ResultPage::AddCommand(const std::string& caption, std::function<void()> command) {
+  const auto run = [this, command = std::move(command)] {
+    if (HasTable() && !workbench_.PassRuns()) command();
+  };
+  if (!grid_->PopupMenu) {
+    grid_->PopupMenu = menu_;
+    grid_->OnDblClickCell = [run](TObject*, int row, int) {
+      if (row > 0) run();
+    };
+    grid_->OnKeyDown = [run, others = grid_->OnKeyDown](TObject* sender, int& key, TShiftState shift) {
+      if (key != vkReturn) return others(sender, key, shift);
+      key = 0;
+      run();
+    };
+  }
+  return menu_->Add(caption, [run](TObject*) { run(); });
+}
+
+// ---- The table ----
+
+bool ResultPage::HasTable() const { return HasData(*grid_); }
+
+std::string ResultPage::TableNotes() const {
+  std::string notes;
+  if (origin_.filter.FilterActive) notes += "\r\nFilter: " + study::FilterText(origin_.filter);
+  if (!origin_.stop_note.empty()) notes += "\r\n" + origin_.stop_note;
+  return notes;
+}
+
+bool ResultPage::BringUpToDate() {
+  if (workbench_.PassRuns()) return false;
+  study_.RefreshWordFiles();
+  if (!IsOutdated()) return HasTable();
+  Remake();
+  return HasTable() && !IsOutdated() && origin_.stop_note.empty();  // who stops it wants no copy
+}
+
+void ResultPage::TableMade(Origin origin) {
+  origin_ = std::move(origin);
+  stop_note_->SetCaption(origin_.stop_note + ": this table is not complete.");
+  stop_note_->SetVisible(!origin_.stop_note.empty());
+  ShowState();
+}
+
+void ResultPage::ShowState() {
+  const bool outdated = HasTable() && IsOutdated();
+  SetResultLook(*grid_, outdated ? ResultLook::Outdated : ResultLook::Current);
+  for (TButton* button : table_buttons_) button->SetEnabled(HasTable());
+  if (Showing()) workbench_.ShowStatusText(StateText() + (outdated ? "  (out of date)" : ""));
+}
+
+}  // namespace quillbox

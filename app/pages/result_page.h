@@ -1,0 +1,64 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "app/pages/main_page.h"
+#include "controls/grid/adv_grid.h"
+#include "platform/ui/menus.h"
+#include "platform/ui/std_controls.h"
+
+namespace quillbox {
+
+// A page with a table. It knows how the table came about and never lets it pass for more: one
+// that was stopped says so, on the page and in every copy; one that the options have left
+// behind is slanted, and is made again before it is saved or printed.
+class ResultPage : public MainPage {
+ public:
+  // `table_name` is the title of what is saved and printed.
+  ResultPage(TComponent* owner, workbench::Workbench& workbench, std::string table_name);
+
+  TAdvStringGrid& Grid() const { return *grid_; }
+  bool HasTable() const;
+  virtual bool IsOutdated() const { return origin_.revision != study_.Revision(); }
+  virtual std::string TableTitle() const { return table_name_ + TableNotes(); }
+  std::string TableNotes() const;  // its filter and how far it came, each behind a line end
+
+  // Makes the table again if it is out of date. False when there is none to give away.
+  bool BringUpToDate();
+
+ protected:
+  struct Origin {
+    int revision = 0;  // of the study
+    CaseFilter filter;
+    std::string stop_note;
+  };
+  static Origin OriginOf(const study::Count& count) { return {count.Revision(), count.Filter(), count.StopNote()}; }
+  Origin OriginNow(const std::string& stop_note) const { return {study_.Revision(), study_.Filter(), stop_note}; }
+
+  // ---- Building the page, from top to bottom ----
+  void AddTableButtons(TWinControl* row);  // "Save" and "Print"
+  void AddGrid(const std::vector<std::string>& headings, int fixed_cols);
+  // For the chosen rows. The first one is also what a double click and Enter do.
+  TMenuItem* AddCommand(const std::string& caption, std::function<void()> command);
+  void AddCommandLine() { menu_->AddLine(); }
+
+  // ---- The table ----
+  virtual void Remake() = 0;                  // with the present options
+  virtual std::string StateText() const = 0;  // for the status line
+  void TableMade(Origin origin);
+  virtual void ShowState();  // look, buttons, and the status line when the page is in front
+  void OptionsChanged() override { ShowState(); }
+
+  TAdvStringGrid* grid_ = nullptr;
+  TPopupMenu* menu_;
+
+ private:
+  const std::string table_name_;
+  Origin origin_;
+  TLabel* stop_note_ = nullptr;
+  std::vector<TButton*> table_buttons_;
+};
+
+}  // namespace quillbox

@@ -1,0 +1,97 @@
+#include "app/report/kwic_report.h"
+
+#include "app/report/report_window.h"
+#include "platform/base/numbers.h"
+#include "platform/ui/dialogs.h"
+
+namespace quillbox {
+namespace {
+
+constexpr size_t kShortContext = 230;  // longer ones are taken from the case again
+constexpr size_t kManyRows = 5000;
+
+std::string CaseHeader(const study::DataFile& data, const KwicRow& row) {
+  std::string header = "[Case #" + IntToStr(row.RecordNumber);
+  for (size_t i = 0; i < row.Values.size(); ++i) header += "  " + data.OtherVariables()[i] + " = " + row.Values[i];
+  if (data.TextVariables().size() > 1)
+    header += "  VARIABLE = " + data.TextVariables()[static_cast<size_t>(row.TextVariable)];
+  return header + "]";
+}
+
+bool IsMark(char c) { return c == '.' || c == '!' || c == '?'; }
+bool EndsWord(char c) { return c == ' ' || c == '\0' || c == '\n' || c == '\r'; }
+
+}  // namespace
+
+ReportContext FindReportContext(std::string_view text, size_t position, size_t length, ContextDelimiter delimiter) {
+  const size_t after = std::min(position + length, text.size());
+  const bool sentences = delimiter == ContextDelimiter::Sentences;
+  // A mark inside a number or behind an initial ends no sentence.
+  const auto ends = [&](size_t at, size_t initial) {
+    const char c = text[at];
+    if (c == '\0') return true;
+    if (delimiter == ContextDelimiter::UserDefined) return c == '/';
+    if (c == '\n' || c == '\r') return true;
+    if (!sentences || !IsMark(c)) return false;
+    if (at + 1 < text.size() && !EndsWord(text[at + 1])) return false;
+    return at < initial || text[at - initial] != ' ';
+  };
+  size_t start = std::min(position, text.size());
+  while (start > 0 && !ends(start - 1, 2)) --start;
+  if (start < position && text[start] == ' ') ++start;
+  size_t end = after;
+  while (end < text.size() && !ends(end, 3)) ++end;
+  if (end < text.size() && sentences && IsMark(text[end])) ++end;
+  return {start, end};
+}
+
+namespace {
+
+// The text before and behind the keyword, with the blanks that part them from it.
+std::pair<std::string, std::string> AroundKeyword(study::Study& study, const KwicRow& row,
+                                                  ContextDelimiter delimiter) {
+  // A window of words is whole in the list, however long it is.
+  const bool whole = delimiter == ContextDelimiter::WindowOfWords ||
+                     (row.Left.size() <= kShortContext && row.Right.size() <= kShortContext);
+  if (whole) {
+    const bool close = row.Right.empty() || std::string_view(",.:;?").find(row.Right[0]) != std::string_view::npos;
+    return {row.Left.empty() ? "" : row.Left + " ", close ? row.Right : " " + row.Right};
+  }
+  const std::string text = study.CaseText(row.RecordNumber, row.TextVariable);
+  const size_t begin = std::min(static_cast<size_t>(row.Position), text.size());
+  const size_t end = std::min(begin + static_cast<size_t>(row.Length), text.size());
+  const ReportContext context = FindReportContext(text, begin, end - begin, delimiter);
+  return {text.substr(context.start, begin - context.start), text.substr(end, context.end - end)};
+}
+
+void FillReport(TReportDlg& report, study::Study& study, const study::Contexts& contexts, TProgress& progress) {
+  if (!contexts.stop_note.empty()) report.AppendText(contexts.stop_note, TReportDlg::kHeading);
+  for (size_t i = 0; i < contexts.rows.size() && !progress.Stopped(); ++i) {
+    if (i % 64 == 0) progress.Percent(100.0 * static_cast<double>(i) / static_cast<double>(contexts.rows.size()));
+    const KwicRow& row = contexts.rows[i];
+    report.AddText("", 300);
+    report.AppendText(CaseHeader(study.Data(), row), TReportDlg::kHeading);
+    report.AddText("", 100);
+    const auto [left, right] = AroundKeyword(study, row, contexts.options.ContextDelimitor);
+    report.AppendText(left, TReportDlg::kContext);
+    report.AppendText(row.Keyword, TReportDlg::kKeyword);
+    report.AppendText(right, TReportDlg::kContext);
+  }
+}
+
+}  // namespace
+
+void ShowKwicReport(workbench::Workbench& workbench, const study::Contexts& contexts) {
+  const int count = static_cast<int>(contexts.rows.size());
+  if (contexts.rows.size() > kManyRows &&
+      !ConfirmYesNo(Format("The report will have %d paragraphs. Do you want to create it?", {count})))
+    return;
+  TReportDlg report(nullptr);
+  const auto fill = [&](TProgress& progress) { FillReport(report, workbench.GetStudy(), contexts, progress); };
+  if (workbench.RunPass(fill) != workbench::PassEnd::Finished)
+    return workbench.ShowStatusText("Stopped: no report was made");
+  report.SetCaption("Keyword out of context - " + IntToStr(count) + " items");
+  report.ShowModal();
+}
+
+}  // namespace quillbox

@@ -1,0 +1,48 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "platform/ui/dialogs.h"
+#include "workbench/workbench.h"
+
+namespace quillbox {
+
+// What the user can do to the study's dictionary and exclusion list, with the questions that
+// belong to it. Every change is saved at once.
+class WordCommands {
+ public:
+  explicit WordCommands(workbench::Workbench& workbench) : workbench_(workbench), study_(workbench.GetStudy()) {}
+
+  // ---- Files. False when the user cancels. ----
+  bool OpenFile(study::WordFile& file);
+  bool NewFile(study::WordFile& file);
+  void SaveFileAs(study::WordFile& file);
+  bool MayClose();  // false: the user wants to save changes elsewhere first
+
+  // ---- Words from result tables. False when nothing has changed. ----
+  bool AddToDictionary(const std::vector<std::string>& words);  // asks for the category
+  bool RemoveFromDictionary(const std::vector<std::string>& words);
+  bool AddToExclusionList(const std::vector<std::string>& entries);
+
+  // ---- Entries of the trees, which the caller has refreshed ----
+  // Asks for words or a category, proposing `target` as their place. Returns where they went, or null.
+  TOutlineNodePlus* AddEntries(TOutlineNodePlus* target);
+  void AskForExclusionWords();
+  void EditEntry(study::WordFile& file, TOutlineNodePlus& entry);
+  void DeleteEntry(study::WordFile& file, TOutlineNodePlus& entry);
+  void EntryMoved(TOutlineNodePlus& entry);  // takes the move back, and raises, when it cannot stand there
+
+ private:
+  bool AskForName(TFileDialog& dialog, const study::WordFile& file) const;
+  bool AskForNewName(TSaveDialog& dialog, const study::WordFile& file) const;
+  bool HaveOpen(study::WordFile& file, const std::string& kind);
+  int AskAndAdd(bool word_mode, const std::string& text, TOutlineNodePlus* target);
+  bool EditExclusionWord(std::string& text) const;
+
+  workbench::Workbench& workbench_;
+  study::Study& study_;
+  std::string target_;  // the path of the category that words went to last
+};
+
+}  // namespace quillbox

@@ -1,0 +1,46 @@
+#include "platform/ui/end_signals.h"
+
+#include <fcntl.h>
+#include <unistd.h>
+
+#include <cerrno>
+#include <csignal>
+
+#include "platform/ui/src/bridge.h"
+
+namespace quillbox {
+namespace {
+
+// A handler may do next to nothing, so it only wakes the event loop through a pipe.
+int g_pipe[2] = {-1, -1};
+
+void NoteSignal(int) {
+  const int saved = errno;
+  [[maybe_unused]] const ssize_t written = write(g_pipe[1], "", 1);
+  errno = saved;
+}
+
+}  // namespace
+
+void CatchEndSignals() {
+  if (g_pipe[0] < 0 && pipe2(g_pipe, O_CLOEXEC | O_NONBLOCK) != 0) return;
+  struct sigaction action {};
+  action.sa_handler = NoteSignal;
+  action.sa_flags = SA_RESTART | SA_RESETHAND;
+  for (const int signal : {SIGTERM, SIGHUP, SIGINT}) {
+    struct sigaction before {};
+    sigaction(signal, nullptr, &before);
+    if (before.sa_handler != SIG_IGN) sigaction(signal, &action, nullptr);  // nohup knows better
+  }
+}
+
+void WhenAskedToEnd(std::function<void()> call) {
+  if (g_pipe[0] < 0) return;
+  auto* notifier = new QSocketNotifier(g_pipe[0], QSocketNotifier::Read, qApp);
+  QObject::connect(notifier, &QSocketNotifier::activated, notifier, [notifier, call = std::move(call)] {
+    notifier->setEnabled(false);
+    Guarded(call);
+  });
+}
+
+}  // namespace quillbox

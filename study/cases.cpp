@@ -1,0 +1,78 @@
+// Single cases of a study, and the files that it stands on.
+#include "platform/base/files.h"
+#include "platform/base/numbers.h"
+#include "platform/base/scope_guards.h"
+#include "study/pass.h"
+#include "study/study.h"
+
+namespace quillbox::study {
+
+// A pass that is under way finds the cursor where it left it.
+std::string Study::ReadRecord(int record_number, const std::function<std::string()>& read) {
+  TableCaseSource& cases = data_.Cases();
+  const bool at_end = cases.Eof();
+  const int current = at_end ? 0 : cases.RecordNumber();
+  const ScopeExit go_back([&] {
+    if (!in_pass_) return;
+    if (!at_end) return cases.GotoRecord(current);
+    data_.Table1().Last();
+    cases.Next();
+  });
+  cases.GotoRecord(record_number);
+  return read();
+}
+
+TField& Study::TextField(int text_variable) {
+  return data_.Table1().FieldByName(data_.TextVariables().at(static_cast<size_t>(text_variable)));
+}
+
+std::string Study::CaseText(int record_number, int text_variable) {
+  return ReadRecord(record_number, [&] { return std::string(data_.Cases().Text(text_variable)); });
+}
+
+std::string Study::FieldText(int record_number, const std::string& field) {
+  TField& source = data_.Table1().FieldByName(field);
+  return ReadRecord(record_number, [&] { return PlainTextOfMemo(source.GetAsString()); });
+}
+
+bool Study::CaseIsFormatted(int record_number, int text_variable) {
+  const std::string stored = ReadRecord(record_number, [&] { return TextField(text_variable).GetAsString(); });
+  return PlainTextOfMemo(stored) != stored;
+}
+
+void Study::SetCaseText(int record_number, int text_variable, const std::string& text) {
+  {
+    const Pass pass(*this);
+    TAdsTable& table = data_.Table1();
+    TField& field = TextField(text_variable);
+    if (!field.IsBlob() && static_cast<int>(text.size()) > field.GetSize())
+      throw Exception(Format("The variable %s holds at most %d characters. Shorten the text.",
+                             {field.GetFieldName(), field.GetSize()}));
+    table.GotoRecord(record_number);
+    table.Edit();
+    try {
+      field.SetAsString(text);
+      table.Post();
+    } catch (...) {
+      table.Cancel();
+      throw;
+    }
+  }
+  CasesEdited();
+}
+
+void Study::CasesEdited() {
+  data_.CountRecords();
+  Outdate();
+}
+
+void Study::RefuseOwnFile(const std::string& name) const {
+  std::vector<std::string> own = data_.Files();
+  own.insert(own.end(), {settings_.FileName(), dictionary_.Name(), exclusion_list_.Name()});
+  for (const std::string& file : own)
+    if (SameFile(name, file))
+      throw Exception(Format("This would replace \"%s\", which belongs to the open study. Choose another name.",
+                             {ExtractFileName(file)}));
+}
+
+}  // namespace quillbox::study

@@ -1,0 +1,125 @@
+#include "study/export/data_export.h"
+
+#include <unordered_map>
+
+#include "platform/base/dates.h"
+#include "platform/base/numbers.h"
+
+namespace quillbox::study {
+namespace {
+
+constexpr size_t kWidestText = 254, kWidestNumber = 20;
+const ExportColumn kRecordColumn{"RECNO", 'N', 9, 0};
+
+char TypeOf(DataFile& data, const std::string& variable) {
+  const TAdsFieldKind kind = data.Table1().GetFieldType(variable);
+  if (kind == TAdsFieldKind::Date || kind == TAdsFieldKind::CompactDate) return 'D';
+  return HoldsText(kind) ? 'C' : 'N';
+}
+
+class CaseRows : public ExportRows {
+ public:
+  CaseRows(CountPtr count, DataFile& data) : count_(std::move(count)), store_(count_->Records()) {
+    columns_.push_back(kRecordColumn);
+    for (int v = 0; v < store_.OtherVariableCount(); ++v) {
+      const std::string& name = count_->OtherVariables()[static_cast<size_t>(v)];
+      ColumnFitter column(name, TypeOf(data, name));
+      for (const std::string& value : store_.DistinctValues(v)) column.Add(value);
+      columns_.push_back(column.Column());
+    }
+    const TS_StringList& keywords = count_->IncludedWords();
+    for (int i = 0; i < keywords.GetCount(); ++i) {
+      words_.push_back(store_.WordOf(keywords.Text(i)));
+      columns_.push_back({keywords.Text(i), 'N', 12, 2});
+    }
+  }
+  int Count() const override { return store_.CaseCount(); }
+  std::string Cell(int row, int col) const override {
+    if (col == 0) return IntToStr(store_.RecordNumber(row));
+    if (col <= store_.OtherVariableCount()) return store_.Value(row, col - 1);
+    if (row != summed_row_) SumRow(row);
+    const auto sum = sums_.find(words_[static_cast<size_t>(col - 1 - store_.OtherVariableCount())]);
+    return sum == sums_.end() ? "0" : FloatToStr(sum->second);
+  }
+
+ private:
+  void SumRow(int row) const {
+    summed_row_ = row;
+    sums_.clear();
+    for (const RecordStore::CaseRecord& record : store_.Records(row)) sums_[record.word] += store_.Weight(record);
+  }
+
+  const CountPtr count_;
+  const RecordStore& store_;
+  std::vector<RecordStore::WordId> words_;  // of the columns behind the variables
+  mutable int summed_row_ = -1;
+  mutable std::unordered_map<RecordStore::WordId, double> sums_;
+};
+
+class KwicRows : public ExportRows {
+ public:
+  KwicRows(const std::vector<KwicRow>& rows, DataFile& data) : rows_(rows), text_variables_(data.TextVariables()) {
+    ColumnFitter keyword("KEYWORD", 'C');
+    std::vector<ColumnFitter> values;  // a variable that shows labels ends up as text
+    for (const std::string& name : data.OtherVariables()) values.emplace_back(name, TypeOf(data, name));
+    for (const KwicRow& row : rows) {
+      keyword.Add(row.Keyword);
+      for (size_t i = 0; i < row.Values.size(); ++i) values[i].Add(row.Values[i]);
+    }
+    columns_ = {kRecordColumn, {"BEFORE", 'M', 10, 0}, keyword.Column(), {"AFTER", 'M', 10, 0}};
+    for (const ColumnFitter& value : values) columns_.push_back(value.Column());
+    if (text_variables_.size() > 1) columns_.push_back({"VARIABLE", 'C', 10, 0});
+  }
+  int Count() const override { return static_cast<int>(rows_.size()); }
+  std::string Cell(int index, int col) const override {
+    enum { kRecord, kBefore, kKeyword, kAfter, kFirstValue };
+    const KwicRow& row = rows_[static_cast<size_t>(index)];
+    switch (col) {
+      case kRecord: return IntToStr(row.RecordNumber);
+      case kBefore: return row.Left;
+      case kKeyword: return row.Keyword;
+      case kAfter: return row.Right;
+    }
+    const auto value = static_cast<size_t>(col - kFirstValue);
+    return value < row.Values.size() ? row.Values[value] : text_variables_[static_cast<size_t>(row.TextVariable)];
+  }
+
+ private:
+  const std::vector<KwicRow>& rows_;
+  const std::vector<std::string> text_variables_;
+};
+
+}  // namespace
+
+void ColumnFitter::Add(const std::string& text) {
+  longest_ = std::max(longest_, text.size());
+  if (text.empty() || type_ == 'C') return;
+  double number;
+  TDateTime date;
+  if (type_ == 'D' ? !TryStrToDate(text, date)
+                   : !TryStrToFloat(text, number) || text.find_first_of("Ee") != text.npos) {
+    type_ = 'C';
+    return;
+  }
+  const size_t point = std::min(text.find(Formats().decimal_separator), text.size());
+  digits_ = std::max(digits_, point);
+  decimals_ = std::max(decimals_, text.size() - std::min(point + 1, text.size()));
+}
+
+ExportColumn ColumnFitter::Column() const {
+  const size_t width = digits_ + (decimals_ > 0 ? decimals_ + 1 : 0);
+  if (type_ == 'D') return {title_, 'D', 8, 0};
+  if (type_ == 'N' && width <= kWidestNumber)
+    return {title_, 'N', static_cast<int>(width), static_cast<int>(decimals_)};
+  return {title_, 'C', static_cast<int>(std::min(longest_, kWidestText)), 0};
+}
+
+std::unique_ptr<ExportRows> CaseCountRows(CountPtr count, DataFile& data) {
+  return std::make_unique<CaseRows>(std::move(count), data);
+}
+
+std::unique_ptr<ExportRows> KwicListRows(const std::vector<KwicRow>& rows, DataFile& data) {
+  return std::make_unique<KwicRows>(rows, data);
+}
+
+}  // namespace quillbox::study

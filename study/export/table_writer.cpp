@@ -1,0 +1,127 @@
+#include <set>
+
+#include "platform/base/ansi.h"
+#include "platform/base/files.h"
+#include "platform/base/numbers.h"
+#include "platform/base/scope_guards.h"
+#include "study/export/data_export.h"
+
+namespace quillbox::study {
+
+std::vector<std::string> FieldNames(const std::vector<ExportColumn>& columns) {
+  constexpr size_t kLongest = 10;
+  std::vector<std::string> names;
+  std::set<std::string> used;
+  for (const ExportColumn& column : columns) {
+    std::string name;
+    for (const char c : UpperCase(column.title)) name += (c >= 'A' && c <= 'Z') || IsDigit(c) ? c : '_';
+    if (name.empty() || !(name[0] >= 'A' && name[0] <= 'Z')) name = "V" + name;
+    name.resize(std::min(name.size(), kLongest));
+    const std::string start = name;
+    for (int number = 2; used.contains(name); ++number) {
+      const std::string tail = "_" + IntToStr(number);
+      name = start.substr(0, kLongest - tail.size()) + tail;
+    }
+    used.insert(name);
+    names.push_back(name);
+  }
+  return names;
+}
+
+namespace {
+
+constexpr size_t kMostFields = 255;
+const std::string kTitlesHeading = "Variable\tContent\r\n";
+
+// The user was asked about the table alone: a text beside it that is not ours stays.
+std::string NameForTitles(const std::string& table) {
+  std::string name = ChangeFileExt(table, ".txt");
+  for (int number = 2; FileExists(name) && !ReadFile(name).starts_with(kTitlesHeading); ++number)
+    name = ChangeFileExt(table, "_" + IntToStr(number) + ".txt");
+  return name;
+}
+
+// An old table keeps its memos until it is replaced, so that a failure harms neither.
+void ReplaceTable(const std::string& name, const std::string& records, const std::string& memos) {
+  const std::string memo_name = ChangeFileExt(name, ".fpt"), waiting = memo_name + ".new";
+  if (!memos.empty()) SaveFile(waiting, memos);
+  try {
+    SaveFile(name, records);
+  } catch (...) {
+    DeleteFile(waiting);
+    throw;
+  }
+  DeleteFile(ChangeFileExt(name, ".cdx"));  // it led to the old records
+  if (memos.empty()) return;
+  DeleteFile(memo_name);
+  if (!RenameFile(waiting, memo_name))
+    throw Exception(Format("The texts of \"%s\" are in the file \"%s\". Rename it to \"%s\".",
+                           {name, waiting, ExtractFileName(memo_name)}));
+}
+
+// False when it was stopped.
+bool WriteDraft(const std::string& draft, const ExportRows& rows, const std::vector<std::string>& names,
+                TProgress& progress) {
+  const std::vector<ExportColumn>& columns = rows.Columns();
+  std::string fields;
+  for (size_t i = 0; i < columns.size(); ++i)
+    fields += names[i] + "," + columns[i].type + "," + IntToStr(columns[i].width) + "," +
+              IntToStr(columns[i].decimals) + ";";
+  TAdsTable table;
+  table.SetDatabaseName(ExtractFileDir(draft));
+  table.SetTableType(ttAdsCDX);
+  table.CreateTable(draft, ttAdsCDX, false, 64, fields);
+  table.SetTableName(ExtractFileName(draft));
+  table.SetExclusive(true);
+  table.Open();
+  std::vector<TField*> targets;
+  for (const std::string& field : names) targets.push_back(&table.FieldByName(field));
+  for (int row = 0; row < rows.Count() && !progress.Stopped(); ++row) {
+    if (row % 16 == 0) progress.Percent(100.0 * (row + 1) / rows.Count());
+    table.Append();
+    for (size_t i = 0; i < targets.size(); ++i) {
+      std::string text = rows.Cell(row, static_cast<int>(i));
+      if (columns[i].type == 'C') text.resize(std::min(text.size(), static_cast<size_t>(columns[i].width)));
+      if (!text.empty()) targets[i]->SetAsString(text);
+    }
+    table.Post();
+  }
+  return !progress.Stopped();
+}
+
+}  // namespace
+
+std::vector<std::string> CompanionsOfDataFile(const std::string& name) {
+  return {ChangeFileExt(name, ".fpt"), ChangeFileExt(name, ".cdx"), ChangeFileExt(name, ".cpg"),
+          NameForTitles(name)};
+}
+
+bool WriteDataFile(const std::string& name, const ExportRows& rows, TProgress& progress) {
+  const std::vector<ExportColumn>& columns = rows.Columns();
+  if (columns.size() > kMostFields)
+    throw Exception(
+        Format("A data file holds at most %d variables, and this result has %d. Save it as a table instead, or "
+               "analyse fewer words.",
+               {static_cast<int>(kMostFields), static_cast<int>(columns.size())}));
+  const std::vector<std::string> names = FieldNames(columns);
+
+  // Made in the run's own folder first: the user's file changes only when it is whole.
+  const std::string draft = TempFileName("export", ".dbf"), memos = ChangeFileExt(draft, ".fpt");
+  const ScopeExit tidy([&] {
+    DeleteFile(memos);
+    DeleteFile(draft);
+  });
+  if (!WriteDraft(draft, rows, names, progress)) return false;
+  ReplaceTable(name, ReadFile(draft), FileExists(memos) ? ReadFile(memos) : std::string());
+
+  std::string changed;
+  for (size_t i = 0; i < columns.size(); ++i)
+    if (names[i] != columns[i].title) changed += names[i] + "\t" + columns[i].title + "\r\n";
+  if (changed.empty())
+    DeleteFile(NameForTitles(name));  // it told of the old table
+  else
+    SaveFile(NameForTitles(name), kTitlesHeading + changed);
+  return true;
+}
+
+}  // namespace quillbox::study

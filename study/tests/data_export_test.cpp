@@ -1,0 +1,122 @@
+#include "study/export/data_export.h"
+
+#include <gtest/gtest.h>
+
+#include <set>
+
+#include "platform/base/files.h"
+#include "study/study.h"
+#include "study/testing/study_folder.h"
+#include "tableaccess/table.h"
+
+using namespace quillbox;
+using namespace quillbox::study;
+
+namespace {
+
+class Rows : public ExportRows {
+ public:
+  explicit Rows(std::vector<ExportColumn> columns, int count = 2) : count_(count) { columns_ = std::move(columns); }
+  int Count() const override { return count_; }
+  std::string Cell(int row, int) const override { return std::to_string(row + 1); }
+
+ private:
+  int count_;
+};
+
+}  // namespace
+
+TEST(DataExport, FieldNamesAreShortAndDiffer) {
+  std::vector<ExportColumn> columns = {
+      {"CARS AND ROADS"}, {"CARS AND ROOFS"}, {"2ND"}, {""}, {"sex"}, {"V"}, {"A-B"}, {"A/B"}, {"A B"}};
+  EXPECT_EQ(FieldNames(columns), (std::vector<std::string>{"CARS_AND_R", "CARS_AND_2", "V2ND", "V", "SEX", "V_2",
+                                                           "A_B", "A_B_2", "A_B_3"}));
+  columns.assign(200, {"CARS AND ROADS"});
+  const std::vector<std::string> names = FieldNames(columns);
+  EXPECT_EQ(std::set<std::string>(names.begin(), names.end()).size(), 200u);
+  for (const std::string& name : names) EXPECT_LE(name.size(), 10u);
+}
+
+TEST(DataExport, WritesAWholeFileOrNone) {
+  const std::string name = JoinPath(TempFolder(), "export_test.dbf");
+  TProgress progress;
+  WriteDataFile(name, Rows({{"RECNO", 'N', 9, 0}, {"CARS AND ROADS", 'N', 12, 2}, {"BEFORE", 'M', 10, 0}}),
+                progress);
+  EXPECT_EQ(ReadFile(ChangeFileExt(name, ".txt")), "Variable\tContent\r\nCARS_AND_R\tCARS AND ROADS\r\n");
+  TAdsTable table;
+  table.SetDatabaseName(TempFolder());
+  table.SetTableName("export_test.dbf");
+  table.SetTableType(ttAdsCDX);
+  table.Open();
+  table.Last();
+  EXPECT_EQ(table.FieldByName("CARS_AND_R").GetAsInteger(), 2);
+  EXPECT_EQ(table.FieldByName("BEFORE").GetAsString(), "2");
+  table.Close();
+
+  // What cannot be written, or is stopped, leaves the file as it was.
+  const std::string before = ReadFile(name);
+  EXPECT_THROW(WriteDataFile(name, Rows(std::vector<ExportColumn>(256, {"A", 'N', 5, 0})), progress), Exception);
+  progress.Stop();
+  EXPECT_FALSE(WriteDataFile(name, Rows({{"OTHER", 'N', 9, 0}}), progress));
+  EXPECT_EQ(ReadFile(name), before);
+}
+
+TEST(DataExport, SparesWhatTheUserDidNotName) {
+  const PeopleFolder folder({{"F", 30, "19991231", "Busy bees"}});
+  TProgress progress;
+  const Rows rows({{"CARS AND ROADS", 'N', 12, 2}, {"BEFORE", 'M', 10, 0}});
+
+  // The table that is being analysed, and its memos.
+  const std::string table = ReadFile(folder.DataFileName()), memos = ReadFile(folder.InFolder("Study.FPT"));
+  {
+    DataFile data(folder.Line());
+    EXPECT_THROW(WriteDataFile(folder.DataFileName(), rows, progress), Exception);
+  }
+  EXPECT_EQ(ReadFile(folder.DataFileName()), table);
+  EXPECT_EQ(ReadFile(folder.InFolder("Study.FPT")), memos);
+  EXPECT_TRUE(FindFiles(folder.folder, "*.new").empty());
+
+  // A text that has the name of the new table.
+  SaveFile(folder.InFolder("notes.txt"), "My notes");
+  for (int i = 0; i < 2; ++i) WriteDataFile(folder.InFolder("notes.dbf"), rows, progress);
+  EXPECT_EQ(ReadFile(folder.InFolder("notes.txt")), "My notes");
+  EXPECT_EQ(FindFiles(folder.folder, "notes*").size(), 4u);
+}
+
+TEST(DataExport, LongValuesOfFurtherVariablesStayWhole) {
+  const PeopleFolder folder({{"F", 30, "19991231", "Busy bees"}});
+  DataFile data(folder.Line());
+  const std::string label(150, 'x');
+  const std::vector<KwicRow> found = {{1, 0, 5, 4, "Busy ", "bees", "", {label, "30"}}};
+  TProgress progress;
+  WriteDataFile(folder.InFolder("kwic.dbf"), *KwicListRows(found, data), progress);
+  TAdsTable table;
+  table.SetDatabaseName(folder.folder);
+  table.SetTableName("kwic.dbf");
+  table.SetTableType(ttAdsCDX);
+  table.Open();
+  EXPECT_EQ(table.FieldByName("SEX").GetAsString(), label);
+  EXPECT_EQ(table.FieldByName("KEYWORD").GetAsString(), "bees");
+}
+
+TEST(DataExport, VariablesKeepTheirKind) {
+  const TableFolder folder("SCORE,N,8,3;BORN,D,8,0;ZIP,C,5,0;TEXT,M,10,0;",
+                           {{"-12.125", "19991231", "01234", "Bees"}, {"7", "20210102", "99", "Bees"}});
+  folder.WriteOptions("Minimum frequency=1\r\n");
+  Study study(folder.Line());
+  TProgress progress;
+  study.Recount(progress);
+  ASSERT_TRUE(
+      WriteDataFile(folder.InFolder("counts.dbf"), *CaseCountRows(study.LastCount(), study.Data()), progress));
+  TAdsTable table;
+  table.SetDatabaseName(folder.folder);
+  table.SetTableName("counts.dbf");
+  table.SetTableType(ttAdsCDX);
+  table.Open();
+  EXPECT_EQ(table.GetFieldType("SCORE"), TAdsFieldKind::Numeric);
+  EXPECT_EQ(table.FieldByName("SCORE").GetAsFloat(), -12.125);
+  EXPECT_EQ(table.GetFieldType("BORN"), TAdsFieldKind::Date);
+  EXPECT_EQ(table.FieldByName("BORN").GetAsDateTime(), EncodeDate(1999, 12, 31));
+  EXPECT_EQ(table.FieldByName("ZIP").GetAsString(), "01234");
+  EXPECT_EQ(table.FieldByName("BEES").GetAsInteger(), 1);
+}

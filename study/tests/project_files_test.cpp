@@ -1,0 +1,127 @@
+#include <gtest/gtest.h>
+
+#include "platform/base/ansi.h"
+#include "platform/base/files.h"
+#include "study/data/command_line.h"
+#include "study/data/data_file.h"
+#include "study/data/variable_info.h"
+#include "study/options_file.h"
+#include "study/testing/study_folder.h"
+
+using namespace quillbox;
+using namespace quillbox::study;
+
+TEST(CommandLine, PartsTextVariablesFromFurtherOnes) {
+  struct Case {
+    std::vector<std::string> arguments, texts, others;
+  };
+  const Case cases[] = {
+      {{"/home/me/data.dbf", "T1"}, {"T1"}, {}},
+      {{"data.dbf", "t1", "T2", "/", "Age", "SEX"}, {"T1", "T2"}, {"AGE", "SEX"}},
+      {{"data.dbf", "/", "AGE"}, {}, {"AGE"}},
+      {{"data.dbf", "A", "/", "B", "/", "C"}, {"A", "B"}, {"C"}},
+      {{"data.dbf", "A", "/"}, {"A"}, {}},
+  };
+  for (const auto& c : cases) {
+    const CommandLine line = ParseCommandLine(c.arguments);
+    EXPECT_EQ(line.text_variables, c.texts);
+    EXPECT_EQ(line.variables, c.others);
+    EXPECT_EQ(line.data_file.front(), '/');
+  }
+  EXPECT_TRUE(ParseCommandLine({}).data_file.empty());
+}
+
+TEST(VariableDictionary, LabelsAndMissingValues) {
+  const std::string data = JoinPath(TempFolder(), "labels.dbf");
+  SaveFile(ChangeFileExt(data, ".str"),
+           "[Quillbox variables 1]\r\nSEX\t9\t\t\t0\t\tSex of respondent\r\nAGE\t\t90\t99\t1\t\tAge\r\n"
+           "PARTNER\t\t\t\t0\tSEX\tSex of partner\r\n");
+  SaveFile(ChangeFileExt(data, ".vlb"), "[Quillbox labels 1]\r\n[SEX]\r\n1 'Male'\r\n2 'Female, or 'other''\r\n");
+  VariableDictionary d;
+  d.Load(data);
+  EXPECT_EQ(d.GetValueLabel("1", "sex"), "Male");
+  EXPECT_EQ(d.GetValueLabel("1.00", "SEX"), "Male");
+  EXPECT_EQ(d.GetValueLabel("2", "PARTNER"), "Female, or 'other'");
+  EXPECT_EQ(d.GetValueLabel("3", "SEX"), "3");
+  EXPECT_EQ(d.GetRawValue("Male", "SEX"), "1");
+  EXPECT_TRUE(d.IsMissing("9", "SEX"));
+  EXPECT_TRUE(d.IsMissing("95", "AGE"));
+  EXPECT_FALSE(d.IsMissing("89", "AGE"));
+  EXPECT_TRUE(d.IsMissing("", "UNKNOWN"));
+  EXPECT_FALSE(d.HasValueLabels("AGE"));
+
+  // A file that another program wrote under the same name is not ours to read.
+  SaveFile(ChangeFileExt(data, ".vlb"), "SEX 1 'Male'\r\n");
+  d.Load(data);
+  EXPECT_EQ(d.GetValueLabel("1", "SEX"), "1");
+}
+
+TEST(OptionsFile, ProjectFileFirstThenOptionsThenDefaults) {
+  const std::string data = JoinPath(TempFolder(), "options.dbf");
+  SetFolders({JoinPath(TempFolder(), "program"), {}, {}});
+  ForceDirectories(ProgramFolder());
+  SaveFile(JoinPath(ProgramFolder(), "Quillbox.ini"), "[Quillbox]\r\nMinimum frequency=12\r\n");
+  {
+    OptionsFile options(data);
+    EXPECT_EQ(options.ReadInteger("Minimum frequency", 30), 12);
+    EXPECT_EQ(options.ReadInteger("KWIC Window", 5), 5);
+    options.WriteInteger("Minimum frequency", 3);
+    options.WriteFileName("Category List", JoinPath(TempFolder(), "words.cat"));
+    options.Save();
+  }
+  EXPECT_NE(ReadFile(ChangeFileExt(data, ".OPT")).find("Category List=words.cat"), std::string::npos);
+  EXPECT_EQ(OptionsFile(data).ReadFileName("Category List", ""), JoinPath(TempFolder(), "words.cat"));
+
+  const std::string before = ReadFile(ChangeFileExt(data, ".OPT"));
+  SaveFile(ChangeFileExt(data, ".WPJ"),
+           "[Quillbox]\r\nMinimum frequency=7\r\nUnknown=kept\r\n[Colors]\r\nA=B=255\r\n");
+  OptionsFile project(data);
+  EXPECT_EQ(project.ReadInteger("Minimum frequency", 30), 7);
+  EXPECT_EQ(project.WordColors().at("A=B"), clRed);
+  project.WriteInteger("Minimum frequency", 8);
+  project.Save();
+  EXPECT_EQ(ReadFile(ChangeFileExt(data, ".OPT")), before);
+  EXPECT_NE(ReadFile(ChangeFileExt(data, ".WPJ")).find("Unknown=kept"), std::string::npos);
+  SetFolders({});
+}
+
+TEST(DataFile, FilterBehindAnIndexCondition) {
+  const std::pair<const char*, const char*> cases[] = {
+      {"!DELETED()", ""},
+      {"(AGE>30) AND !DELETED()", "AGE>30"},
+      {"(AGE>30) .and. .NOT.DELETED()", "AGE>30"},
+      {"(A=1) OR (B=2) AND !DELETED()", "(A=1) OR (B=2)"},
+      {"((A=1) OR (B=2)) AND !DELETED()", "(A=1) OR (B=2)"},
+      {"NAME=')('", "NAME=')('"},
+      {"", ""},
+  };
+  for (const auto& [condition, filter] : cases) EXPECT_EQ(FilterFromCondition(condition), filter) << condition;
+}
+
+TEST(DataFile, WordsOfFormattedMemos) {
+  EXPECT_EQ(PlainTextOfMemo("plain {text}"), "plain {text}");
+  EXPECT_EQ(
+      PlainTextOfMemo("{\\rtf1\\ansi{\\fonttbl{\\f0 Arial;}}{\\*\\generator X;}\\f0 Good \\b news\\b0 .\\par\r\n"
+                      "Caf\\'e9 \\u8364?5\\tab \\{x\\}}"),
+      "Good news.\r\nCaf\xE9 \x80"
+      "5\t{x}");
+  EXPECT_EQ(PlainTextOfMemo("{\\rtf1 cut \\"), "cut ");
+  EXPECT_EQ(PlainTextOfMemo("{\\rtf1 a\\bin99999 b"), "a");
+}
+
+TEST(DataFile, BringsItsOwnCodePage) {
+  const PeopleFolder folder({{"F", 30, "19900101", "\xCF\xF7\xE5\xEB\xFB"}});
+  std::string table = ReadFile(folder.DataFileName());
+  EXPECT_FALSE(UseCodePageOf(folder.DataFileName()));
+  table[29] = '\xC9';  // Cyrillic letters
+  SaveFile(folder.DataFileName(), table);
+  EXPECT_TRUE(UseCodePageOf(folder.DataFileName()));
+  EXPECT_EQ(ProcessCodePage(), CodePage::Windows1251);
+  EXPECT_FALSE(UseCodePageOf(folder.DataFileName()));
+  {
+    DataFile data(folder.Line());
+    data.Cases().First();
+    EXPECT_EQ(AnsiToUtf8(data.Cases().Text(0)), "\u041F\u0447\u0435\u043B\u044B");
+  }
+  SetProcessCodePage(CodePage::Windows1252);
+}

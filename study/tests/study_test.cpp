@@ -1,0 +1,167 @@
+// None of these has an application object.
+#include "study/study.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "study/testing/study_folder.h"
+
+using namespace quillbox;
+using namespace quillbox::study;
+using ::testing::ElementsAre;
+using ::testing::HasSubstr;
+
+namespace {
+
+CaseFilter Where(const std::string& condition, const std::string& category = {}) {
+  CaseFilter filter;
+  filter.FilterActive = true;
+  filter.FilterExpression = condition;
+  filter.FilterCategory1 = category;
+  return filter;
+}
+
+struct Log : StudyListener {
+  using StudyListener::StudyListener;
+  void OptionsChanged() override { events.emplace_back("options"); }
+  void CountBegins() override { events.emplace_back("begins"); }
+  void CountEnded() override { events.emplace_back("ended"); }
+  std::vector<std::string> events;
+};
+
+// Does something whenever a pass says what it is doing.
+struct Meddler : TProgress {
+  void Status(const std::string&) override { act(); }
+  std::function<void()> act;
+};
+
+class StudyTest : public ::testing::Test {
+ protected:
+  StudyTest() {
+    SaveFile(folder.InFolder("Pets.CAT"), "PETS\r\n\tDOG (1)\r\n\tCAT (1)\r\nBEES AND WASPS\r\n\tBEES (1)\r\n");
+    folder.WriteOptions("Category List=Pets.CAT\r\n");
+    Open();
+  }
+  void Open() {
+    study.reset();
+    study = std::make_unique<Study>(
+        folder.Line(), Questions{{}, {}, [this](const std::string& text) { notices.push_back(text); }});
+    study->RestoreFilter(progress);
+  }
+  int CasesCounted() {
+    study->Recount(progress);
+    return study->LastCount()->CasesProcessed();
+  }
+
+  const PeopleFolder folder{
+      {{"F", 30, "19991231", "My dog chases bees"}, {"M", 4, "20210102", "A cat"}, {"F", 9, "20160102", "Bees"}}};
+  TProgress progress;
+  std::vector<std::string> notices;
+  std::unique_ptr<Study> study;
+};
+
+}  // namespace
+
+TEST_F(StudyTest, TellsItsListenersAndKnowsWhatOutdatesACount) {
+  Log log(*study);
+  EXPECT_TRUE(study->Recount(progress));
+  study->ChangeOptions([](Options&) {});
+  study->ChangeOptions([](Options& options) { options.PctDecimals = 3; });
+  EXPECT_FALSE(study->RecountNeeded());
+  study->ChangeOptions([](Options& options) { options.OccIndicator = OccurrenceUnit::SameSentence; });
+  EXPECT_TRUE(study->RecountNeeded());
+  EXPECT_THAT(log.events, ElementsAre("begins", "ended", "options", "options"));
+}
+
+TEST_F(StudyTest, ACountStaysAsItIs) {
+  study->Recount(progress);
+  const CountPtr first = study->LastCount();
+  study->ChangeOptions([](Options& options) { options.IncludeLevel = 2; });
+  EXPECT_THAT(study->FilterCategories(), ElementsAre("BEES", "BEES AND WASPS", "CAT", "DOG", "PETS"));
+  study->SetFilter(Where("AGE>5"), progress);
+  study->FindPhrases(progress);
+  EXPECT_EQ(study->LastCount(), first);
+  EXPECT_EQ(CasesCounted(), 2);
+
+  EXPECT_EQ(first->IncludedWords().GetTextStr(), "BEES AND WASPS\r\nPETS\r\n");
+  EXPECT_EQ(first->Records().CaseCount(), 3);
+  EXPECT_EQ(first->Options().IncludeLevel, 1);
+  EXPECT_FALSE(first->Filter().FilterActive);
+  EXPECT_EQ(study->LastCount()->Filter().FilterExpression, "AGE>5");
+}
+
+TEST_F(StudyTest, AFailedCountLeavesTheLastOne) {
+  study->Recount(progress);
+  const CountPtr first = study->LastCount();
+  SaveFile(folder.InFolder("Pets.CAT"), "PETS\r\n\tDOG (many)\r\n");
+  Log log(*study);
+  EXPECT_THROW(study->Recount(progress), Exception);
+  EXPECT_THAT(log.events, ElementsAre("options", "begins", "ended"));
+  EXPECT_EQ(study->LastCount(), first);
+  EXPECT_LT(first->Duration(), 0.01);
+  EXPECT_TRUE(study->RecountNeeded());
+}
+
+TEST_F(StudyTest, WhatHappensDuringACountIsNotTakenForPartOfIt) {
+  Meddler meddler;
+  meddler.act = [&] {
+    EXPECT_THROW(study->SetFilter(Where("AGE>5"), progress), Exception);
+    EXPECT_EQ(study->CaseText(2, 0), "A cat");
+    study->ChangeOptions([](Options& options) { options.CaseSensitive = true; });
+  };
+  study->Recount(meddler);
+  EXPECT_FALSE(study->LastCount()->Options().CaseSensitive);
+  EXPECT_TRUE(study->RecountNeeded());
+}
+
+TEST_F(StudyTest, ARefusedFilterLeavesTheOneInForce) {
+  ASSERT_TRUE(study->SetFilter(Where("SEX=\"F\""), progress));
+  std::string endless = "AGE>0";
+  while (endless.size() < 536) endless += " AND AGE>0";
+  for (const std::string& condition : {endless, std::string("HEIGHT>1")}) {
+    EXPECT_THROW(study->SetFilter(Where(condition), progress), Exception);
+    EXPECT_EQ(study->Filter().FilterExpression, "SEX=\"F\"");
+    EXPECT_EQ(CasesCounted(), 2);
+  }
+
+  study.reset();
+  folder.WriteOptions("Record filter=" + endless + "\r\n");
+  Open();
+  EXPECT_THAT(notices, ElementsAre(HasSubstr("cannot be used")));
+  EXPECT_EQ(CasesCounted(), 3);
+}
+
+TEST_F(StudyTest, AFilterByContentComesBackWithItsCases) {
+  study->SetFilter(Where("AGE>5", "PETS"), progress);
+  study->ChangeOptions([](Options& options) { options.SubstitutionActive = false; });  // to see their own words
+  study->SaveOptions();
+  Open();
+  EXPECT_EQ(FilterText(study->Filter()), "AGE>5 AND PETS");
+  EXPECT_EQ(CasesCounted(), 1);
+  EXPECT_FALSE(study->GetOptions().SubstitutionActive);
+}
+
+TEST_F(StudyTest, ACategoryWithBlanksCanBeExcluded) {
+  SaveFile(folder.InFolder("Own.EXC"), "");
+  study->OpenWordFile(study->ExclusionList(), folder.InFolder("Own.EXC"));
+  EXPECT_EQ(study->AddToExclusionList({"BEES AND WASPS"}), 1);
+  study->Recount(progress);
+  EXPECT_EQ(study->LastCount()->IncludedWords().GetTextStr(), "PETS\r\n");
+}
+
+TEST_F(StudyTest, AnEditedCaseIsCountedAnew) {
+  study->Recount(progress);
+  study->SetCaseText(3, 0, "Dog");
+  EXPECT_TRUE(study->RecountNeeded());
+  study->Recount(progress);
+  EXPECT_EQ(study->FindContexts("PETS", KwicSource::Included, progress).rows.size(), 3u);
+}
+
+TEST_F(StudyTest, StoredNumbersAreBroughtIntoTheirRange) {
+  study.reset();
+  folder.WriteOptions("Category List=Pets.CAT\r\nCategory level=9\r\nSample size=0\r\nOccurrence=77\r\n");
+  Open();
+  EXPECT_EQ(study->GetOptions().IncludeLevel, 2);
+  EXPECT_EQ(study->GetOptions().SkipSize, 1);
+  EXPECT_EQ(study->GetOptions().OccIndicator, OccurrenceUnit::ByCase);
+}
