@@ -1,4 +1,5 @@
-# quillbox_library(NAME FOLDER [USES libraries...] [SYSTEM libraries...] [EXCEPT subfolders...] [QT])
+# quillbox_library(NAME FOLDER [USES libraries...] [SYSTEM libraries...] [TESTS_USE libraries...]
+#                  [EXCEPT subfolders...] [QT])
 #
 # Builds the static library NAME from every .cpp under FOLDER; no list has to be edited.
 #   tests/*.cpp       become the program NAME_tests
@@ -60,7 +61,7 @@ function(quillbox_use_qt name)
 endfunction()
 
 function(quillbox_library name folder)
-  cmake_parse_arguments(ARG "QT" "" "USES;SYSTEM;EXCEPT" ${ARGN})
+  cmake_parse_arguments(ARG "QT" "" "USES;SYSTEM;TESTS_USE;EXCEPT" ${ARGN})
   string(REPLACE ";" " " uses "${ARG_USES}")
   file(APPEND "${QUILLBOX_LIBRARY_LIST}" "${name} ${folder} ${uses}\n")
 
@@ -87,7 +88,7 @@ function(quillbox_library name folder)
 
   if(tests AND QUILLBOX_TESTS)
     add_executable(${name}_tests ${tests})
-    target_link_libraries(${name}_tests PRIVATE ${name} GTest::gtest GTest::gmock)
+    target_link_libraries(${name}_tests PRIVATE ${name} ${ARG_TESTS_USE} GTest::gtest GTest::gmock)
     target_precompile_headers(${name}_tests REUSE_FROM test_headers)
     if(NOT "${folder}/tests/main.cpp" IN_LIST tests)
       target_link_libraries(${name}_tests PRIVATE GTest::gtest_main)

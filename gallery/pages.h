@@ -14,6 +14,7 @@ void AddPicturesPage(Gallery& gallery);
 void AddGridPage(Gallery& gallery);
 void AddResultGridsPage(Gallery& gallery);
 void AddTreesPage(Gallery& gallery);
+void AddMemoPage(Gallery& gallery);
 void AddNotebookPage(Gallery& gallery);
 void AddEntryFieldsPage(Gallery& gallery);
 void AddDialogsPage(Gallery& gallery);
@@ -24,6 +25,7 @@ inline void AddAllPages(Gallery& gallery) {
   AddGridPage(gallery);
   AddResultGridsPage(gallery);
   AddTreesPage(gallery);
+  AddMemoPage(gallery);
   AddNotebookPage(gallery);
   AddEntryFieldsPage(gallery);
   AddDrawingPage(gallery);

@@ -47,10 +47,12 @@ def complaint(libraries, source, header, quoted):
         return f"the headers of {QT_FOLDER} are private to it"
     if is_check(header) and not is_check(source):
         return "the program may not include what belongs to its tests"
+    if is_check(source):
+        return None  # what a test may use, its linking decides
     user, used = libraries.owner(source), libraries.owner(header)
     if user and used and used not in libraries.reach[user]:
         return f"{user} may not use {used}; see USES in CMakeLists.txt"
-    if user and not used and not is_check(source):
+    if user and not used:
         return f"{user} may not use what lies outside the libraries"
     return None
 
