@@ -1,0 +1,127 @@
+#include "workbench/chart_files.h"
+
+#include <algorithm>
+#include <optional>
+
+#include "controls/entry/png_writer.h"
+#include "platform/base/collation.h"
+#include "platform/base/files.h"
+#include "platform/base/numbers.h"
+#include "platform/base/scope_guards.h"
+#include "platform/ui/dialogs.h"
+#include "platform/ui/forms.h"
+#include "platform/ui/printers.h"
+
+namespace quillbox::workbench {
+namespace {
+
+enum class ChartFormat { Bitmap, Metafile, EnhancedMetafile, Png };
+
+struct FormatInfo {
+  ChartFormat format;
+  const char* kind;
+  const char* extension;
+};
+constexpr FormatInfo kFormats[] = {{ChartFormat::Bitmap, "Windows Bitmap", ".BMP"},
+                                   {ChartFormat::Metafile, "Windows Meta File", ".WMF"},
+                                   {ChartFormat::EnhancedMetafile, "Windows Enhanced Meta File", ".EMF"},
+                                   {ChartFormat::Png, "Portable Network Graphics", ".PNG"}};
+
+struct ChartFile {
+  std::string name;
+  ChartFormat format;
+};
+
+std::optional<ChartFile> AskForChartFile(Workbench& workbench, const std::string& proposal) {
+  TSaveDialog dialog;
+  dialog.Title = "Save chart";
+  dialog.FileName = proposal;
+  dialog.InitialDir = ExtractFileDir(workbench.GetStudy().Data().FileName());
+  for (const FormatInfo& info : kFormats)
+    dialog.Filter +=
+        Format("%s%s (*%s)|*%s", {dialog.Filter.empty() ? "" : "|", info.kind, info.extension, info.extension});
+  if (!dialog.Execute()) return std::nullopt;
+
+  // An ending that names a format chooses it. Any other is a part of the name.
+  for (const FormatInfo& info : kFormats)
+    if (AnsiSameText(ExtractFileExt(dialog.FileName), info.extension))
+      return ChartFile{dialog.FileName, info.format};
+  const FormatInfo& chosen = kFormats[std::clamp<int>(dialog.FilterIndex, 1, std::size(kFormats)) - 1];
+  const ChartFile file{dialog.FileName + chosen.extension, chosen.format};
+  if (FileExists(file.name) &&
+      !ConfirmYesNo(Format("\"%s\" exists already. Do you want to replace it?", {ExtractFileName(file.name)})))
+    return std::nullopt;
+  return file;
+}
+
+// The grey of a window does not belong in a document.
+void OnWhite(chart::TChart& chart, const std::function<void()>& draw) {
+  const TColor color = chart.GetColor();
+  const ScopeExit restore([&] { chart.SetColor(color); });
+  if (color == clBtnFace) chart.SetColor(clWhite);
+  draw();
+}
+
+// What the screen shows, with pixels enough for print.
+void SaveAsPng(chart::TChart& chart, const std::string& name) {
+  constexpr int kFineness = 2;
+  const TSize size{chart.ClientWidth(), chart.ClientHeight()};
+  TBitmap bitmap(size.cx * kFineness, size.cy * kFineness);
+  chart.DrawStretched(bitmap.Canvas(), {0, 0, bitmap.GetWidth(), bitmap.GetHeight()}, size);
+  SaveGraphicAsPNG(name, bitmap);
+}
+
+void WriteChart(chart::TChart& chart, const ChartFile& file) {
+  switch (file.format) {
+    case ChartFormat::Bitmap: return OnWhite(chart, [&] { chart.SaveToBitmapFile(file.name); });
+    case ChartFormat::Metafile: return OnWhite(chart, [&] { chart.SaveToMetafile(file.name, false); });
+    case ChartFormat::EnhancedMetafile: return OnWhite(chart, [&] { chart.SaveToMetafile(file.name, true); });
+    case ChartFormat::Png: return OnWhite(chart, [&] { SaveAsPng(chart, file.name); });
+  }
+}
+
+}  // namespace
+
+bool SaveChartToDisk(Workbench& workbench, chart::TChart& chart, const std::string& proposal) {
+  const std::optional<ChartFile> file = AskForChartFile(workbench, proposal);
+  if (!file) return false;
+  const WaitCursor cursor;
+  WriteChart(chart, *file);
+  return true;
+}
+
+void SetUpChartPrinting(chart::TChart& chart) {
+  constexpr int kMarginPercent = 5, kFiner = -30;
+  chart.PrintMargins = {kMarginPercent, kMarginPercent, kMarginPercent, kMarginPercent};
+  chart.PrintResolution = kFiner;
+}
+
+void PreviewChart(chart::TChart& chart) {
+  const TColor back_color = chart.GetBackColor();
+  const ScopeExit restore([&] { chart.SetBackColor(back_color); });
+  chart.SetBackColor(clWhite);
+  SetUpChartPrinting(chart);
+  if (PrintRange range; ChoosePrinter(range, 1, 1)) chart.PrintChart();
+}
+
+void CopyChart(chart::TChart& chart, ChartCopy kind) {
+  OnWhite(chart, [&] {
+    if (kind == ChartCopy::Bitmap)
+      chart.CopyToClipboardBitmap();
+    else
+      chart.CopyToClipboardMetafile(true);
+  });
+}
+
+TPopupMenu* MakeChartCopyMenu(TComponent* owner, const std::function<void(ChartCopy)>& copy) {
+  auto* menu = new TPopupMenu(owner);
+  menu->Add("Copy as bitmap", [copy](TObject*) { copy(ChartCopy::Bitmap); });
+  menu->Add("Copy as Metafile", [copy](TObject*) { copy(ChartCopy::Metafile); });
+  return menu;
+}
+
+void PopUpBelow(TPopupMenu& menu, const TControl& button) {
+  menu.Popup(button.ClientToScreen({0, button.GetHeight()}));
+}
+
+}  // namespace quillbox::workbench

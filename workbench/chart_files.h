@@ -1,0 +1,28 @@
+#pragma once
+
+#include <string>
+
+#include "charting/engine/chart.h"
+#include "platform/ui/menus.h"
+#include "workbench/workbench.h"
+
+// Charts on their way to files, paper, the clipboard and the chart editor.
+namespace quillbox::workbench {
+
+// Asks for name and type: the program's own chart file with its data, or a picture. `proposal`
+// is the name that is offered. False: nothing was saved.
+bool SaveChartToDisk(Workbench& workbench, chart::TChart& chart, const std::string& proposal = "Chart");
+
+// Sets the chart up to fill the sheet, with finer texts and lines than on the screen.
+void SetUpChartPrinting(chart::TChart& chart);
+// That, and the print preview, in which the plot has a white ground.
+void PreviewChart(chart::TChart& chart);
+
+enum class ChartCopy { Bitmap, Metafile };
+// A chart in the colour of the window is copied on white.
+void CopyChart(chart::TChart& chart, ChartCopy kind);
+// "Copy as bitmap" and "Copy as Metafile".
+TPopupMenu* MakeChartCopyMenu(TComponent* owner, const std::function<void(ChartCopy)>& copy);
+void PopUpBelow(TPopupMenu& menu, const TControl& button);
+
+}  // namespace quillbox::workbench

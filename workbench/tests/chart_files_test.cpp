@@ -1,0 +1,45 @@
+#include "workbench/chart_files.h"
+
+#include <gtest/gtest.h>
+
+#include "platform/ui/clipboard.h"
+#include "workbench/testing/test_workbench.h"
+
+namespace quillbox::workbench {
+namespace {
+
+class ChartFiles : public ::testing::Test {
+ protected:
+  ChartFiles() {
+    plot.SetBounds(0, 0, 300, 200);
+    plot.SetColor(clBtnFace);
+    auto* bars = new chart::TBarSeries(&plot);
+    plot.AddSeries(bars);
+    bars->Add(3, "Bees");
+  }
+  bool Save(const std::string& name, int filter) {
+    TFileDialog::Answer = [&](TFileDialog& dialog) {
+      dialog.FilterIndex = filter;
+      return folder.InFolder(name);
+    };
+    return SaveChartToDisk(bench, plot);
+  }
+
+  const study::TableFolder folder{"TEXT,M,10,0;", {{"Bees"}}};
+  TestWorkbench bench{folder};
+  chart::TChart plot{nullptr};
+};
+
+TEST_F(ChartFiles, PicturesHaveAWhiteGroundAndTheChartKeepsItsOwn) {
+  ASSERT_TRUE(Save("wave.png", 1));
+  TBitmap saved;
+  saved.LoadFromFile(folder.InFolder("wave.png"));
+  EXPECT_EQ(saved.GetWidth(), 600);
+  EXPECT_EQ(saved.Canvas().GetPixel(1, 1), clWhite);
+  CopyChart(plot, ChartCopy::Bitmap);
+  EXPECT_EQ(Clipboard().GetBitmap().Canvas().GetPixel(1, 1), clWhite);
+  EXPECT_EQ(plot.GetColor(), clBtnFace);
+}
+
+}  // namespace
+}  // namespace quillbox::workbench
