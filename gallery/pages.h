@@ -9,6 +9,8 @@ namespace quillbox {
 void AddStandardPage(Gallery& gallery);
 void AddListsPage(Gallery& gallery);
 void AddDrawingPage(Gallery& gallery);
+void AddFineDrawingPage(Gallery& gallery);
+void AddHandlingPage(Gallery& gallery);
 void AddTextPage(Gallery& gallery);
 void AddPicturesPage(Gallery& gallery);
 void AddGridPage(Gallery& gallery);
@@ -29,6 +31,8 @@ inline void AddAllPages(Gallery& gallery) {
   AddNotebookPage(gallery);
   AddEntryFieldsPage(gallery);
   AddDrawingPage(gallery);
+  AddFineDrawingPage(gallery);
+  AddHandlingPage(gallery);
   AddTextPage(gallery);
   AddPicturesPage(gallery);
   AddDialogsPage(gallery);

@@ -5,6 +5,19 @@
 
 namespace quillbox::metafile {
 
+std::span<const int> DashPattern(TPenStyle style) {
+  static constexpr int dash[] = {6, 3}, dot[] = {2, 2}, dash_dot[] = {6, 3, 2, 3},
+                       dash_dot_dot[] = {6, 3, 2, 3, 2, 3}, small_dots[] = {1, 1};
+  switch (style) {
+    case psDash: return dash;
+    case psDot: return dot;
+    case psDashDot: return dash_dot;
+    case psDashDotDot: return dash_dot_dot;
+    case psSmallDots: return small_dots;
+    default: return {};
+  }
+}
+
 Shape Placement::operator()(const Shape& shape) const {
   Shape result{shape.path.Mapped(*this), shape.outline, shape.filling, shape.smooth};
   if (result.outline) result.outline->width *= std::sqrt(scale_x * scale_y);

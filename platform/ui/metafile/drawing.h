@@ -22,6 +22,9 @@ struct Outline {
   friend bool operator==(const Outline&, const Outline&) = default;
 };
 
+// Lengths on and off, in turn, in widths of the pen; empty when it is unbroken.
+std::span<const int> DashPattern(TPenStyle style);
+
 struct Filling {
   TColor color = clWhite;
   TBrushStyle style = bsSolid;

@@ -1,21 +1,23 @@
 #include "platform/ui/metafile/metafile.h"
 
 #include <algorithm>
+#include <cmath>
 
-#include "platform/base/numbers.h"
 #include "platform/base/properties.h"
-#include "platform/ui/metafile/drawing.h"
+#include "platform/ui/metafile/files.h"
 #include "platform/ui/metafile/recorder.h"
 
 namespace quillbox {
 namespace {
 
-constexpr int kUnitsPerInch = 2540;  // hundredths of a millimetre
-constexpr int kPixelsPerInch = 96;
-constexpr int kLargestSide = 1'000'000;  // pixels
+constexpr double kLargestSide = 1'000'000;  // pixels
 
-int ToUnits(int pixels) { return MulDiv(std::clamp(pixels, 0, kLargestSide), kUnitsPerInch, kPixelsPerInch); }
-int ToPixels(int units) { return units > 0 ? std::max(1, MulDiv(units, kPixelsPerInch, kUnitsPerInch)) : 0; }
+int ToUnits(double pixels) {
+  return static_cast<int>(std::lround(std::clamp(pixels, 0.0, kLargestSide) / metafile::kPixelsPerUnit));
+}
+int ToPixels(int units) {
+  return units > 0 ? std::max(1, static_cast<int>(std::lround(units * metafile::kPixelsPerUnit))) : 0;
+}
 
 }  // namespace
 
@@ -87,8 +89,23 @@ void TMetafile::SetMMSize(int width, int height) {
 
 // ---- Files ----
 
-bool TMetafile::Recognises(std::string_view) { return false; }
-void TMetafile::LoadFromStream(TStream&) { throw EInvalidGraphic("Metafiles cannot be read yet."); }
-void TMetafile::SaveToStream(TStream&) const { throw EInvalidGraphic("Metafiles cannot be written yet."); }
+bool TMetafile::Recognises(std::string_view file) { return metafile::IsEmf(file) || metafile::IsWmf(file); }
+
+void TMetafile::LoadFromStream(TStream& stream) {
+  std::string file = stream.ReadToEnd();
+  if (!Recognises(file)) throw EInvalidGraphic("Unknown picture format. Metafiles can be EMF or WMF files.");
+  const bool enhanced = metafile::IsEmf(file);
+  if (!enhanced) file = metafile::MakePlaceable(std::move(file));
+  drawing_ = std::make_shared<metafile::Drawing>(enhanced ? metafile::ReadEmf(file) : metafile::ReadWmf(file));
+  original_ = std::make_shared<std::string>(std::move(file));
+  enhanced_ = enhanced;
+  SetMMSize(std::max(1, ToUnits(drawing_->width)), std::max(1, ToUnits(drawing_->height)));
+}
+
+void TMetafile::SaveToStream(TStream& stream) const {
+  if (Empty()) throw EInvalidGraphic("There is no picture to save.");
+  if (original_ && metafile::IsEmf(*original_) == enhanced_) return stream.WriteText(*original_);
+  stream.WriteText(enhanced_ ? metafile::WriteEmf(*drawing_, size_) : metafile::WriteWmf(*drawing_, size_));
+}
 
 }  // namespace quillbox

@@ -89,7 +89,11 @@ void TBitmap::Assign(const TPersistent& source) {
   if (const auto* bitmap = dynamic_cast<const TBitmap*>(&source)) {
     *this = *bitmap;
   } else if (const auto* metafile = dynamic_cast<const TMetafile*>(&source)) {
-    *this = metafile->ToBitmap(metafile->GetWidth(), metafile->GetHeight());
+    constexpr int kLargestSide = 4000;  // a file may claim any size
+    QSize size(metafile->GetWidth(), metafile->GetHeight());
+    if (std::max(size.width(), size.height()) > kLargestSide)
+      size = size.scaled(kLargestSide, kLargestSide, Qt::KeepAspectRatio).expandedTo({1, 1});
+    *this = metafile->ToBitmap(size.width(), size.height());
   } else if (const auto* picture = dynamic_cast<const TPicture*>(&source)) {
     if (!picture->GetGraphic())
       SetSize(0, 0);
@@ -189,8 +193,11 @@ void TBitmap::SetMonochrome(bool on) {
 }
 
 void TBitmap::LoadFromStream(TStream& stream) {
-  const QImage image = DecodePicture(stream);
-  SetQImage(*this, image);
+  TMemoryStream file(stream.ReadToEnd());
+  if (!TMetafile::Recognises(file.Text())) return SetQImage(*this, DecodePicture(file));
+  TMetafile metafile;
+  metafile.LoadFromStream(file);
+  Assign(metafile);
 }
 
 void TBitmap::SaveToStream(TStream& stream) const { SaveAs(stream, "BMP"); }

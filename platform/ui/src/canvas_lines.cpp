@@ -11,6 +11,8 @@
 namespace quillbox {
 namespace {
 
+using metafile::DashPattern;
+
 bool IsOn(std::span<const int> pattern, int phase) {
   int length = 0;
   for (const int part : pattern) length += part;
@@ -97,7 +99,7 @@ void PainterCanvas::Line(TPoint a, TPoint b) {
     ThinLine(a, b);
   } else {
     QPen pen = MakePen(width);
-    pen.setDashOffset(dash_phase_ / static_cast<double>(width));
+    if (broken) pen.setDashOffset(dash_phase_ / static_cast<double>(width));
     painter_.setPen(pen);
     const double shift = straight && width % 2 == 0 ? 0 : 0.5;
     painter_.drawLine(QPointF(a.x + shift, a.y + shift), QPointF(b.x + shift, b.y + shift));

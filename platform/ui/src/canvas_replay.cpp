@@ -13,6 +13,16 @@ QRect Snapped(const QRectF& r) {
   return {left, top, std::max(1, qRound(r.right()) - left), std::max(1, qRound(r.bottom()) - top)};
 }
 
+// Thin lines that run along the axes are moved into the middle of their pixels, where they are sharp.
+void Sharpen(QPainterPath& path) {
+  for (int i = 1; i < path.elementCount(); ++i) {
+    const QPainterPath::Element from = path.elementAt(i - 1), to = path.elementAt(i);
+    if (!to.isMoveTo() && (!to.isLineTo() || (from.x != to.x && from.y != to.y))) return;
+  }
+  for (int i = 0; i < path.elementCount(); ++i)
+    path.setElementPositionAt(i, std::floor(path.elementAt(i).x) + 0.5, std::floor(path.elementAt(i).y) + 0.5);
+}
+
 }  // namespace
 
 void PainterCanvas::Replay(const metafile::Drawing& drawing, const TRect& rect) {
@@ -61,6 +71,7 @@ void PainterCanvas::PutShape(const metafile::Shape& shape, bool smooth) {
   constexpr double kWidestPen = 4096;
   const double thinnest = IsRecording() ? 0 : std::max(1.0, ppi_x_ / 300.0);
   pen.setWidthF(std::clamp(line, thinnest, kWidestPen));
+  if (smooth && !Vector() && line < 1.5) Sharpen(path);
   if (!smooth && WholePixels()) path.translate(-0.5, -0.5);  // unsmoothed, a pen lies right of its line and below
   // Dashes are worked out along the whole line, also where it is not seen.
   constexpr double kMostDashes = 100'000;
@@ -105,12 +116,17 @@ void PainterCanvas::PutText(const metafile::Text& text) {
   if (!sound) return;
   constexpr int kLargestFont = 256;  // larger characters are these, enlarged
   const int pixels = std::clamp(qRound(face.height), 1, kLargestFont);
-  const double zoom = face.height / pixels, zoom_x = zoom * face.stretch;
+  // Characters that nearly have a size of their own stand in whole pixels, where they are sharpest.
+  constexpr double kNearly = 0.01;
+  const bool sharp =
+      !Vector() && std::abs(face.height / pixels - 1) < kNearly && std::abs(face.stretch - 1) < kNearly;
+  const auto placed = [sharp](double value) { return sharp ? std::round(value) : value; };
+  const double zoom = sharp ? 1 : face.height / pixels, zoom_x = sharp ? 1 : zoom * face.stretch;
   const QFont font = ToQFont({face.name, -pixels, (face.style & fsBold) != 0, (face.style & fsItalic) != 0});
   const QColor color = ToQColor(text.color);
 
   painter_.save();
-  painter_.translate(ToQPointF(text.start));
+  painter_.translate(placed(text.start.x), placed(text.start.y));
   painter_.rotate(-face.degrees);
   painter_.scale(zoom_x, zoom);
   painter_.setFont(font);
@@ -121,7 +137,8 @@ void PainterCanvas::PutText(const metafile::Text& text) {
     const size_t units = QChar::isHighSurrogate(text.characters[i]) && i + 1 < text.characters.size() ? 2 : 1;
     const bool in_view = seen.isEmpty() || (x < seen.right() + pixels && x > seen.left() - 3 * pixels);
     if (text.characters[i] > u' ' && in_view)
-      painter_.drawText(QPointF(x, 0), QString::fromUtf16(&text.characters[i], static_cast<qsizetype>(units)));
+      painter_.drawText(QPointF(placed(x), 0),
+                        QString::fromUtf16(&text.characters[i], static_cast<qsizetype>(units)));
     for (const size_t end = i + units; i < end; ++i) x += text.advances[i] / zoom_x;
   }
   if (face.style & (fsUnderline | fsStrikeOut)) {

@@ -25,11 +25,8 @@ void AddMetafile(QMimeData& data, const TMetafile& picture) {
   const QByteArray bytes = QByteArrayView(file.Text()).toByteArray();
   for (const QString& type : picture.GetEnhanced() ? kEmfTypes : kWmfTypes) data.setData(type, bytes);
   // For the programs that know no metafiles.
-  constexpr int kLargestSide = 4000;
-  QSize size(picture.GetWidth(), picture.GetHeight());
-  if (std::max(size.width(), size.height()) > kLargestSide)
-    size.scale(kLargestSide, kLargestSide, Qt::KeepAspectRatio);
-  TBitmap bitmap = picture.ToBitmap(std::max(1, size.width()), std::max(1, size.height()));
+  TBitmap bitmap;
+  bitmap.Assign(picture);
   TMemoryStream png;
   bitmap.SaveAs(png, "PNG");
   data.setData("image/png", QByteArrayView(png.Text()).toByteArray());

@@ -158,7 +158,7 @@ NativeWidget* TCustomComboBox::CreateNative(NativeWidget* parent) {
     ControlAccess::WatchInner(*this, *box->lineEdit());
   }
   state_->stale = true;
-  QObject::connect(box, &QComboBox::activated, box, [this, box](int index) {
+  QObject::connect(box, &QComboBox::activated, box, [this](int index) {
     item_index_ = index;
     if (index >= 0 && index < items_.GetCount()) state_->text = items_.Text(index);
     const auto life = Life();

@@ -64,6 +64,12 @@ void TPicture::SaveToFile(const std::string& name) const {
   if (!graphic_) throw EInvalidGraphic("There is no picture to save.");
   const std::string extension = UpperCase(ExtractFileExt(name));
   const auto* bitmap = dynamic_cast<const TBitmap*>(graphic_.get());
+  if (const auto* metafile = dynamic_cast<const TMetafile*>(graphic_.get());
+      metafile && (extension == ".EMF" || extension == ".WMF")) {
+    TMetafile named(*metafile);
+    named.SetEnhanced(extension == ".EMF");
+    return named.SaveToFile(name);
+  }
   if (!bitmap || (extension != ".PNG" && extension != ".JPG" && extension != ".JPEG"))
     return graphic_->SaveToFile(name);
   SaveFile(name, [&](TStream& stream) { bitmap->SaveAs(stream, extension == ".PNG" ? "PNG" : "JPEG"); });

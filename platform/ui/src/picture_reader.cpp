@@ -30,7 +30,7 @@ QImage DecodePicture(const QByteArray& data) {
   reader.setAutoTransform(true);
   const QByteArray format = reader.format();
   if (!known.contains(format)) {
-    throw EInvalidGraphic("Unknown picture format. Pictures can be BMP, PNG, JPEG, GIF or ICO files.");
+    throw EInvalidGraphic("Unknown picture format. Pictures can be BMP, PNG, JPEG, GIF, ICO, EMF or WMF files.");
   }
   // An icon file holds one picture in several sizes: the largest is taken.
   if (format == "ico" && reader.imageCount() > 1) {

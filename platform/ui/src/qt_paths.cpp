@@ -22,7 +22,7 @@ std::optional<Ours> Find(const Theirs (&table)[N], Theirs value) {
 }
 
 QList<qreal> Dashes(TPenStyle style) {
-  const std::span<const int> pattern = DashPattern(style);
+  const std::span<const int> pattern = metafile::DashPattern(style);
   return {pattern.begin(), pattern.end()};
 }
 
@@ -34,19 +34,6 @@ QPointF Bounded(TPointF p) {
 }
 
 }  // namespace
-
-std::span<const int> DashPattern(TPenStyle style) {
-  static constexpr int dash[] = {6, 3}, dot[] = {2, 2}, dash_dot[] = {6, 3, 2, 3},
-                       dash_dot_dot[] = {6, 3, 2, 3, 2, 3}, small_dots[] = {1, 1};
-  switch (style) {
-    case psDash: return dash;
-    case psDot: return dot;
-    case psDashDot: return dash_dot;
-    case psDashDotDot: return dash_dot_dot;
-    case psSmallDots: return small_dots;
-    default: return {};
-  }
-}
 
 QPainterPath ToQPath(const TPath& path) {
   QPainterPath result;
@@ -98,7 +85,7 @@ QPen ToQPen(const metafile::Outline& outline) {
   if (outline.style == psClear) return Qt::NoPen;
   QPen pen(ToQColor(outline.color, outline.opacity), outline.width, Qt::SolidLine, kCaps[outline.end],
            outline.round_corners ? Qt::RoundJoin : Qt::MiterJoin);
-  if (!DashPattern(outline.style).empty()) {
+  if (!metafile::DashPattern(outline.style).empty()) {
     pen.setDashPattern(Dashes(outline.style));
     pen.setCapStyle(Qt::FlatCap);  // other ends would close the gaps
   }

@@ -20,7 +20,4 @@ std::optional<metafile::Filling> FromQBrush(const QBrush& brush);  // nothing fo
 QPainter::CompositionMode ToComposition(TCopyMode mode);
 TCopyMode FromComposition(QPainter::CompositionMode mode);
 
-// Pixels on and off, in turn, for a pen one pixel wide; empty when it is unbroken.
-std::span<const int> DashPattern(TPenStyle style);
-
 }  // namespace quillbox
