@@ -2,12 +2,12 @@
 
 #include "platform/base/errors.h"
 #include "wordproc/formats/css/css_parser.h"
+#include "wordproc/engine/document/defs/characters.h"
+#include "wordproc/engine/document/defs/units.h"
 #include "wordproc/formats/text/ascii.h"
 
 namespace quillbox::wp {
 namespace {
-
-constexpr double kTwipsPerInch = 1440;
 
 int Nearest(double value) {
   constexpr double kLimit = 2e9;
@@ -45,7 +45,7 @@ TColor NamedWebColor(std::string_view name) {
 
 unsigned WPCSSHexByte(std::string_view text, size_t position) {
   if (position + 1 >= text.size()) return 0;
-  const int high = ascii::HexValue(text[position]), low = ascii::HexValue(text[position + 1]);
+  const int high = WPHexValue(text[position]), low = WPHexValue(text[position + 1]);
   if (high < 0) return 0;
   return low < 0 ? high : high * 16 + low;
 }

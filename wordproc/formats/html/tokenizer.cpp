@@ -1,6 +1,7 @@
 #include "wordproc/formats/html/tokenizer.h"
 
 #include "platform/base/ansi.h"
+#include "wordproc/engine/document/defs/characters.h"
 #include "wordproc/formats/html/entities.h"
 #include "wordproc/formats/text/ascii.h"
 #include "wordproc/formats/text/encodings.h"
@@ -75,12 +76,12 @@ Kind Tokenizer::ReadCharacterNumber() {
   const size_t first_digit = hexadecimal ? 3 : 2;
   size_t length = first_digit;
   char32_t number = 0;
-  for (int digit; (digit = ascii::HexValue(Peek(length))) >= 0 && digit < base; ++length)
+  for (int digit; (digit = WPHexValue(Peek(length))) >= 0 && digit < base; ++length)
     number = std::min<char32_t>(number * base + digit, kBeyondUnicode);
   if (length == first_digit) return ReadText();
   at_ += length + (Peek(length) == u';');
   // Pages give the numbers of Windows' quotes and dashes as if they were Unicode.
-  if (number >= 0x80 && number < 0xA0) number = ByteDecoder::Of(1252).Decode(std::string(1, static_cast<char>(number)))[0];
+  if (number >= 0x80 && number < 0xA0) number = ByteToUnicode(static_cast<unsigned char>(number), 1252);
   token_.character = number;
   return Kind::Character;
 }

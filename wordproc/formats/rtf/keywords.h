@@ -18,7 +18,7 @@ enum class Word : std::uint8_t {
   // FontsAndColors
   FontCharset, FontCodePage, Red, Green, Blue,
   // Paragraph
-  ResetParagraph, IndentLeft, IndentRight, IndentFirst, SpaceBefore, SpaceAfter, LineSpacing, MultipleSpacing, AlignLeft, AlignRight, AlignCenter, AlignBlock, TabStop, TabKind, KeepTogether, KeepGroupWithNext, KeepWithNext, Style, ParagraphId, SelectionMarker, HiddenParagraph, NoWordWrap, NoParagraphLines, ProtectedParagraph, MergeStart, MergeEnd, OutlineBreak, OutlineLevel, Contents, NumberStyle, NumberText, Preformatted, StoredLineEnd, StoredPageStart,
+  ResetParagraph, IndentLeft, IndentRight, IndentFirst, SpaceBefore, SpaceAfter, LineSpacing, MultipleSpacing, AlignLeft, AlignRight, AlignCenter, AlignBlock, TabStop, TabKind, KeepTogether, KeepGroupWithNext, KeepWithNext, Style, ParagraphId, SelectionMarker, HiddenParagraph, NoWordWrap, NoParagraphLines, ProtectedParagraph, MergeStart, MergeEnd, OutlineBreak, BorderGroupEnd, OutlineLevel, Contents, NumberStyle, NumberText, Preformatted, StoredLineEnd,
   // Border
   Box, BorderTop, BorderLeft, BorderBottom, BorderRight, BorderDouble, BorderDotted, BorderHairline, BorderBar, BorderTableLine, BorderNone, BorderBetween, BorderWidth, BorderSpacing, BorderColor, ForeignBorder, Shading, ShadingBackground, ShadingForeground, CellShading, CellBackground, CellForeground,
   // Table
@@ -30,11 +30,11 @@ enum class Word : std::uint8_t {
   // Page
   PaperWidth, PaperHeight, MarginLeft, MarginRight, MarginTop, MarginBottom, MarginHeader, MarginFooter, Landscape, FacingPages, TitlePage, MirroredMargins, SpecialRanges, PrintHeaderFooter, DefaultTab,
   // Picture
-  Metafile, EnhancedMetafile, Png, Jpeg, IndependentBitmap, DeviceBitmap, BitmapFile, GoalWidth, GoalHeight, ScaleX, ScaleY, PictureWidth, PictureHeight, BitsPerPixel, Planes, BytesPerRow, Anchor, PositionX, PositionY, Wrap, Object, ObjectResult, ObjectWidth, ObjectHeight, ObjectUpdate,
+  Metafile, EnhancedMetafile, Png, Jpeg, IndependentBitmap, DeviceBitmap, BitmapFile, GoalWidth, GoalHeight, ScaleX, ScaleY, PictureWidth, PictureHeight, BitsPerPixel, BytesPerRow, Anchor, PositionX, PositionY, Wrap, Object, ObjectResult, ObjectWidth, ObjectHeight,
   // Mark
   InsertPoint, DateField, TimeField, PageField, FootnoteMark, FootnoteNumber, PropertyType,
   // Destination
-  FontTable, ColorTable, StyleSheet, Info, InfoItem, PropertyName, PropertyValue, Pict, PictureFile, NativeObject, Background, ModernPicture, FallbackPicture, ObjectData, ObjectClass, ObjectName, ObjectTime, Field, FieldInstruction, FieldResult, FieldFormat, BookmarkStart, BookmarkEnd, Footnote, Header, Footer, Numbering, SectionNumbering, TextBefore, TextAfter, ListText, ListTable, List, ListLevel, LevelText, OverrideTable, TableName, CellName, CellCommand, DataItem, DataName, DataBytes, TwoEncodings, UnicodeVersion, Transparent, Skipped,
+  FontTable, ColorTable, StyleSheet, Info, InfoItem, PropertyName, PropertyValue, Pict, PictureFile, NativeObject, Background, ModernPicture, FallbackPicture, ObjectData, Field, FieldInstruction, FieldResult, FieldFormat, BookmarkStart, BookmarkEnd, Footnote, Header, Footer, Numbering, SectionNumbering, TextBefore, TextAfter, ListText, ListTable, List, ListLevel, LevelText, OverrideTable, TableName, CellName, CellCommand, DataItem, DataName, DataBytes, TwoEncodings, ShapeResult, Transparent, Skipped,
 };
 
 struct Keyword {

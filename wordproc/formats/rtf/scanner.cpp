@@ -2,6 +2,7 @@
 
 #include <array>
 
+#include "wordproc/engine/document/defs/characters.h"
 #include "wordproc/formats/text/ascii.h"
 
 namespace quillbox::wp::rtf {
@@ -63,7 +64,7 @@ Token Scanner::ReadHexByte() {
   ++at_;
   for (int digits = 0; digits < 2; ++at_) {
     if (Peek() == '\r' || Peek() == '\n') continue;
-    const int digit = ascii::HexValue(Peek());
+    const int digit = WPHexValue(Peek());
     if (digit < 0) return {Kind::BrokenByte, {}};
     token.value = token.value * 16 + digit;
     ++digits;
@@ -105,6 +106,16 @@ void Scanner::SkipGroup() {
     if (token.kind == Kind::GroupEnd && depth-- == 0) break;
   }
   --at_;
+}
+
+void Scanner::SkipNextGroup() {
+  const size_t start = at_;
+  if (Next().kind != Kind::GroupStart) {
+    at_ = start;
+    return;
+  }
+  SkipGroup();
+  Next();
 }
 
 }  // namespace quillbox::wp::rtf

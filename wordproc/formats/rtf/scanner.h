@@ -35,6 +35,7 @@ class Scanner {
   void SkipFallback(int count);
   // Passes the rest of the open group up to its closing brace, binary data included.
   void SkipGroup();
+  void SkipNextGroup();  // if one opens here
 
  private:
   char Peek(size_t ahead = 0) const { return at_ + ahead < input_.size() ? input_[at_ + ahead] : '\0'; }

@@ -13,12 +13,6 @@ constexpr bool IsDigit(char32_t c) { return c - U'0' < 10; }
 constexpr bool IsBlank(char c) { return static_cast<unsigned char>(c) <= ' '; }  // or a control character
 constexpr char Lower(char c) { return c >= 'A' && c <= 'Z' ? static_cast<char>(c | 0x20) : c; }
 
-// -1 for what is no hexadecimal digit.
-constexpr int HexValue(char32_t c) {
-  if (IsDigit(c)) return static_cast<int>(c - U'0');
-  return (c | 0x20) - U'a' < 6 ? static_cast<int>((c | 0x20) - U'a') + 10 : -1;
-}
-
 constexpr bool Same(std::string_view a, std::string_view b) {
   return std::equal(a.begin(), a.end(), b.begin(), b.end(), [](char x, char y) { return Lower(x) == Lower(y); });
 }

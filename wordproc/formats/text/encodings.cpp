@@ -2,10 +2,8 @@
 
 #include <iconv.h>
 
+#include <array>
 #include <cerrno>
-#include <map>
-#include <memory>
-#include <mutex>
 #include <optional>
 
 #include "platform/base/ansi.h"
@@ -14,7 +12,6 @@ namespace quillbox::wp {
 namespace {
 
 constexpr char16_t kReplacement = 0xFFFD;
-constexpr int kWestern = 1252;
 
 // One of the system's converters into UTF-16.
 class Converter {
@@ -53,28 +50,6 @@ class Converter {
 
   iconv_t handle_;
 };
-
-// The name under which the system knows a page; empty for a number that is no page of documents.
-std::string SystemName(int code_page) {
-  switch (code_page) {
-    case 10000: return "MACINTOSH";
-    case 10007: return "MAC-CYRILLIC";
-    case 10029: return "MAC-CENTRALEUROPE";
-    case kUtf8CodePage: return "UTF-8";
-    default: break;
-  }
-  constexpr int kOthers[] = {437, 737, 775, 850, 852, 855, 857, 860, 861, 862,
-                             863, 865, 866, 869, 874, 932, 936, 949, 950, 1361};
-  const bool known = (code_page >= 1250 && code_page <= 1258) ||
-                     std::find(std::begin(kOthers), std::end(kOthers), code_page) != std::end(kOthers);
-  return known ? "CP" + std::to_string(code_page) : "";
-}
-
-Converter& ConverterOf(int code_page) {
-  thread_local std::map<int, Converter> converters;
-  if (const auto found = converters.find(code_page); found != converters.end()) return found->second;
-  return converters.try_emplace(code_page, SystemName(code_page)).first->second;
-}
 
 std::optional<std::u16string> DecodeAs(const std::string& encoding, std::string_view bytes) {
   Converter converter(encoding);
@@ -123,65 +98,6 @@ std::string MarkedUtf8WithCrLf(std::u16string_view text) {
 
 }  // namespace
 
-ByteDecoder::ByteDecoder(int code_page) : code_page_(code_page) {
-  for (size_t byte = 0; byte < characters_.size(); ++byte) {
-    characters_[byte] = static_cast<char16_t>(byte);  // also for a byte that the page leaves open
-    if (byte < 128 || !ConverterOf(code_page).Exists()) continue;
-    std::u16string text;
-    if (ConverterOf(code_page).Append(std::string(1, static_cast<char>(byte)), text) > 0)
-      characters_[byte] = kLeadByte;
-    else if (!text.empty() && text[0] != kReplacement)
-      characters_[byte] = text[0];
-  }
-}
-
-const ByteDecoder& ByteDecoder::Of(int code_page) {
-  static std::mutex lock;
-  static std::map<int, ByteDecoder> decoders;
-  const std::lock_guard guard(lock);
-  if (const auto found = decoders.find(code_page); found != decoders.end()) return found->second;
-  if (SystemName(code_page).empty() || !ConverterOf(code_page).Exists()) code_page = kWestern;
-  if (const auto found = decoders.find(code_page); found != decoders.end()) return found->second;
-  return decoders.emplace(code_page, ByteDecoder(code_page)).first->second;
-}
-
-const ByteDecoder& ByteDecoder::OfProcess() { return Of(static_cast<int>(ProcessCodePage())); }
-
-size_t ByteDecoder::Append(std::string_view bytes, std::u16string& text) const {
-  const size_t start = text.size();
-  text.resize(start + bytes.size());
-  char16_t* out = text.data() + start;
-  for (size_t i = 0; i < bytes.size(); ++i) {
-    out[i] = characters_[static_cast<unsigned char>(bytes[i])];
-    if (out[i] != kLeadByte) continue;
-    text.resize(start + i);
-    return ConverterOf(code_page_).Append(bytes.substr(i), text);
-  }
-  return 0;
-}
-
-std::u16string ByteDecoder::Decode(std::string_view bytes) const {
-  std::u16string text;
-  if (Append(bytes, text) > 0) text += kReplacement;
-  return text;
-}
-
-int ByteDecoder::Encode(char16_t character) const {
-  if (character < characters_.size() && characters_[character] == character) return character;
-  const auto found = std::find(characters_.begin(), characters_.end(), character);
-  return found == characters_.end() || character == kLeadByte ? -1 : static_cast<int>(found - characters_.begin());
-}
-
-int CodePageOfCharset(int charset) {
-  constexpr std::pair<int, int> kPages[] = {{0, 1252},   {77, 10000}, {88, 10029}, {89, 10007}, {128, 932},
-                                            {129, 949},  {130, 1361}, {134, 936},  {136, 950},  {161, 1253},
-                                            {162, 1254}, {163, 1258}, {177, 1255}, {178, 1256}, {186, 1257},
-                                            {204, 1251}, {222, 874},  {238, 1250}, {254, 437},  {255, 850}};
-  for (const auto& [set, page] : kPages)
-    if (set == charset) return page;
-  return 0;
-}
-
 void AppendCodePoint(char32_t code_point, std::u16string& text) {
   if (code_point > 0x10FFFF) code_point = kReplacement;
   if (code_point <= 0xFFFF) return text.push_back(static_cast<char16_t>(code_point));
@@ -207,20 +123,20 @@ void AppendUtf8(std::u16string_view text, std::string& bytes) {
 }
 
 std::u16string DecodeDocumentBytes(std::string_view bytes) {
-  if (!bytes.starts_with(kUtf8ByteOrderMark)) return ByteDecoder::OfProcess().Decode(bytes);
-  return ByteDecoder::Of(kUtf8CodePage).Decode(bytes.substr(kUtf8ByteOrderMark.size()));
+  if (!bytes.starts_with(kUtf8ByteOrderMark)) return AnsiToUtf16(bytes);
+  return DecodeUnicode(bytes).value_or(u"");
 }
 
 std::string PrepareForeignText(std::string_view bytes) {
   const std::optional<std::u16string> text = DecodeUnicode(bytes);
-  return MarkedUtf8WithCrLf(text ? *text : ByteDecoder::OfProcess().Decode(bytes));
+  return MarkedUtf8WithCrLf(text ? *text : AnsiToUtf16(bytes));
 }
 
 std::string PrepareForeignHtml(std::string_view bytes) {
   std::optional<std::u16string> text = DecodeUnicode(bytes);
   if (const std::string declared = DeclaredEncoding(bytes); !text && !declared.empty())
     text = DecodeAs(declared, bytes);
-  return MarkedUtf8WithCrLf(text ? *text : ByteDecoder::OfProcess().Decode(bytes));
+  return MarkedUtf8WithCrLf(text ? *text : AnsiToUtf16(bytes));
 }
 
 }  // namespace quillbox::wp

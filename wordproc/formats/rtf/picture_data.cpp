@@ -1,0 +1,141 @@
+#include "wordproc/formats/rtf/picture_data.h"
+
+#include "wordproc/engine/document/defs/units.h"
+
+namespace quillbox::wp::rtf {
+namespace {
+
+using Kind = PictureState::Kind;
+
+constexpr size_t kBitmapFileHeader = 14, kBitmapInfoHeader = 40, kPlaceableHeader = 22;
+constexpr std::uint32_t kPlaceableKey = 0x9AC6CDD7;
+constexpr int kHundredthsOfMmPerInch = 2540;
+
+std::uint32_t NumberAt(std::string_view bytes, size_t at, int size) {
+  std::uint32_t value = 0;
+  for (int i = size - 1; i >= 0 && at + i < bytes.size(); --i)
+    value = value << 8 | static_cast<unsigned char>(bytes[at + i]);
+  return value;
+}
+
+void AppendNumber(std::string& bytes, std::uint64_t value, int size) {
+  for (int i = 0; i < size; ++i) bytes += static_cast<char>(value >> 8 * i);
+}
+
+int Scaled(int value, int times, int by) {
+  constexpr std::int64_t kLargest = 1 << 24;
+  return static_cast<int>(std::clamp<std::int64_t>((std::int64_t{value} * times + by / 2) / by, 0, kLargest));
+}
+
+std::string BitmapFileOf(std::string_view bitmap) {
+  constexpr std::uint32_t kBitFields = 3;
+  const std::uint64_t header = NumberAt(bitmap, 0, 4), bits = NumberAt(bitmap, 14, 2);
+  std::uint64_t colors = NumberAt(bitmap, 32, 4);
+  if (colors == 0 && bits <= 8) colors = 1U << bits;
+  if (header == kBitmapInfoHeader && NumberAt(bitmap, 16, 4) == kBitFields) colors += 3;
+  std::string file = "BM";
+  AppendNumber(file, kBitmapFileHeader + bitmap.size(), 4);
+  AppendNumber(file, 0, 4);
+  AppendNumber(file, kBitmapFileHeader + header + 4 * colors, 4);
+  return file.append(bitmap);
+}
+
+// A device's bitmap has neither header nor palette, and its rows run from the top.
+std::string IndependentBitmapOf(const PictureState& state, std::string_view rows) {
+  const int bits = state.bits_per_pixel;
+  if (state.width <= 0 || state.height <= 0 || bits < 1 || bits > 32) return {};
+  const std::uint64_t row_bits = static_cast<std::uint64_t>(state.width) * bits;
+  const std::uint64_t used = (row_bits + 7) / 8, padded = (row_bits + 31) / 32 * 4;
+  const std::uint64_t stride = state.bytes_per_row > 0 ? state.bytes_per_row : (row_bits + 15) / 16 * 2;
+  if (stride < used || rows.size() / stride < static_cast<size_t>(state.height)) return {};
+
+  std::string bitmap;
+  for (const int value : {static_cast<int>(kBitmapInfoHeader), state.width, state.height})
+    AppendNumber(bitmap, value, 4);
+  AppendNumber(bitmap, 1, 2);
+  AppendNumber(bitmap, bits, 2);
+  bitmap.resize(kBitmapInfoHeader);
+  const int greys = bits <= 8 ? 1 << bits : 0;
+  for (int i = 0; i < greys; ++i) AppendNumber(bitmap, std::uint64_t{0x010101} * (i * 255 / (greys - 1)), 4);
+  for (int row = state.height - 1; row >= 0; --row)
+    bitmap.append(rows.substr(row * stride, used)).append(padded - used, '\0');
+  return bitmap;
+}
+
+std::string PlaceableMetafileOf(const PictureState& state, std::string_view records) {
+  if (NumberAt(records, 0, 4) == kPlaceableKey) return std::string(records);
+  const auto extent = [&](int own, int goal) {
+    const bool in_twips = own <= 0 || state.mapping_mode == kTwipsMappingMode;
+    return std::min(in_twips ? Scaled(own > 0 ? own : goal, kHundredthsOfMmPerInch, kTwipsPerInch) : own, INT16_MAX);
+  };
+  std::string file;
+  AppendNumber(file, kPlaceableKey, 4);
+  AppendNumber(file, 0, 6);
+  AppendNumber(file, extent(state.width, state.goal_width), 2);
+  AppendNumber(file, extent(state.height, state.goal_height), 2);
+  AppendNumber(file, kHundredthsOfMmPerInch, 2);
+  AppendNumber(file, 0, 4);
+  std::uint32_t checksum = 0;
+  for (size_t at = 0; at < file.size(); at += 2) checksum ^= NumberAt(file, at, 2);
+  AppendNumber(file, checksum, 2);
+  return file.append(records);
+}
+
+std::string Pair(std::string_view first, std::string_view second, TSize size) {
+  return std::string(first) + std::to_string(size.cx) + std::string(second) + std::to_string(size.cy);
+}
+
+std::string BitmapWords(const Picture& picture, TSize twips) {
+  const int bits = static_cast<int>(NumberAt(picture.Bytes(), kBitmapFileHeader + 14, 2));
+  const TSize own = picture.Twips();
+  const TSize percent{Scaled(twips.cx, 100, std::max(own.cx, 1)), Scaled(twips.cy, 100, std::max(own.cy, 1))};
+  return "\\dibitmap0\\wbmbitspixel" + std::to_string(bits) + "\\wbmplanes1\\wbmwidthbytes" +
+         std::to_string((std::int64_t{picture.Pixels().cx} * bits + 7) / 8) +
+         Pair("\\picw", "\\pich", picture.Pixels()) + Pair("\\picscalex", "\\picscaley", percent) +
+         Pair("\\picwgoal", "\\pichgoal", own);
+}
+
+}  // namespace
+
+std::string_view PictureState::DataType() const {
+  switch (kind) {
+    case Kind::Metafile: return "WMF";
+    case Kind::EnhancedMetafile: return "EMF";
+    case Kind::Png: return "PNG";
+    case Kind::Jpeg: return "JPG";
+    default: return "BMP";
+  }
+}
+
+TSize PictureState::ScaledGoal() const {
+  return {ClampTwips(Scaled(goal_width, scale_x ? scale_x : 100, 100)),
+          ClampTwips(Scaled(goal_height, scale_y ? scale_y : 100, 100))};
+}
+
+Picture PictureFromRtf(const PictureState& state, std::string_view data) {
+  switch (state.kind) {
+    case Kind::Metafile: return Picture::FromBytes(PlaceableMetafileOf(state, data));
+    case Kind::IndependentBitmap: return Picture::FromBytes(BitmapFileOf(data));
+    case Kind::DeviceBitmap: return Picture::FromBytes(BitmapFileOf(IndependentBitmapOf(state, data)));
+    default: return Picture::FromBytes(std::string(data));
+  }
+}
+
+RtfPicture RtfOfPicture(const Picture& picture, TSize twips) {
+  const std::string goal = Pair("\\picwgoal", "\\pichgoal", twips);
+  const std::string in_pixels = Pair("\\picw", "\\pich", picture.Pixels()) + goal;
+  const TSize metric{Scaled(twips.cx, kHundredthsOfMmPerInch, kTwipsPerInch),
+                     Scaled(twips.cy, kHundredthsOfMmPerInch, kTwipsPerInch)};
+  const std::string in_metric = Pair("\\picw", "\\pich", metric) + goal;
+  const std::string_view bytes = picture.Bytes();
+  switch (picture.Format()) {
+    case PictureFormat::Png: return {"\\pngblip" + in_pixels, bytes};
+    case PictureFormat::Jpeg: return {"\\jpegblip" + in_pixels, bytes};
+    case PictureFormat::Emf: return {"\\emfblip" + in_metric, bytes};
+    case PictureFormat::Wmf: return {"\\wmetafile8" + in_metric, bytes.substr(kPlaceableHeader)};
+    case PictureFormat::Bmp: return {BitmapWords(picture, twips), bytes.substr(kBitmapFileHeader)};
+    default: return {};
+  }
+}
+
+}  // namespace quillbox::wp::rtf

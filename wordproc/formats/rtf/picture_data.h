@@ -1,0 +1,43 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "wordproc/engine/document/lists/references.h"
+#include "wordproc/engine/document/objects/picture.h"
+
+// Pictures as RTF holds them: without the headers that their files begin with.
+namespace quillbox::wp::rtf {
+
+// What the words of a \pict group say.
+struct PictureState {
+  enum class Kind { Metafile, EnhancedMetafile, IndependentBitmap, DeviceBitmap, BitmapFile, Png, Jpeg };
+
+  std::string_view DataType() const;  // "WMF", "EMF", "BMP", "PNG" or "JPG"
+  TSize ScaledGoal() const;           // twips; 0 where no goal is given
+
+  Kind kind = Kind::Metafile;
+  int goal_width = 0;
+  int goal_height = 0;
+  int width = 0;  // in the picture's own units
+  int height = 0;
+  int scale_x = 0;  // percent; 0 when not given
+  int scale_y = 0;
+  int bits_per_pixel = 1;
+  int bytes_per_row = 0;
+  int mapping_mode = 0;
+  RefType anchor = RefType::InLine;
+  TPoint position;
+  std::uint8_t wrap = 0;
+};
+inline constexpr int kTwipsMappingMode = 6;
+
+Picture PictureFromRtf(const PictureState& state, std::string_view data);  // empty when damaged
+
+struct RtfPicture {
+  std::string words;  // empty for a format that RTF lacks
+  std::string_view data;
+};
+RtfPicture RtfOfPicture(const Picture& picture, TSize twips);
+
+}  // namespace quillbox::wp::rtf

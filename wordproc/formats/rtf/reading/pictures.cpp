@@ -1,0 +1,184 @@
+#include "wordproc/formats/rtf/reading/pictures.h"
+
+#include "platform/base/files.h"
+#include "wordproc/engine/document/objects/line_and_image.h"
+#include "wordproc/engine/document/objects/registry.h"
+
+namespace quillbox::wp::rtf {
+namespace {
+
+using Kind = PictureState::Kind;
+
+std::string WithSingleBackslashes(std::string_view name) {
+  std::string single;
+  for (const char c : name)
+    if (c != '"' && !(c == '\\' && single.ends_with('\\'))) single += c;
+  return single;
+}
+
+}  // namespace
+
+void Pictures::Begin(const Command& command) {
+  const bool wanted = command.word == Word::PictureFile || (reading_.InDocument() && !reading_.group.in_shape);
+  if (!wanted || reading_.Loads(loIgnoreGraphics)) return reading_.scanner.SkipGroup();
+  switch (command.word) {
+    case Word::Pict: return BeginData(&Pictures::InsertPicture);
+    case Word::NativeObject: return BeginData(&Pictures::InsertNativeObject);
+    case Word::ObjectData: return BeginData(&Pictures::InsertForeignObject);
+    case Word::Background: return BeginData(&Pictures::SetBackground);
+    case Word::ModernPicture: behind_picture_ = {}; return;
+    case Word::FallbackPicture:
+      if (FollowsDirectly(behind_picture_)) reading_.scanner.SkipGroup();
+      return;
+    default:
+      state_ = {};
+      reading_.Enter(Destination::Collected, [this](std::u16string_view name) { InsertLinked(NameOf(name)); });
+  }
+}
+
+void Pictures::BeginData(void (Pictures::*at_end)()) {
+  state_ = {};
+  data_.clear();
+  high_digit_ = -1;
+  reading_.Enter(Destination::PictureData, [this, at_end](std::u16string_view) {
+    (this->*at_end)();
+    state_ = {};
+  });
+}
+
+void Pictures::Apply(const Command& command) {
+  const int value = command.value;
+  switch (command.word) {
+    case Word::Metafile:
+      state_.kind = Kind::Metafile;
+      state_.mapping_mode = value;
+      break;
+    case Word::EnhancedMetafile: state_.kind = Kind::EnhancedMetafile; break;
+    case Word::Png: state_.kind = Kind::Png; break;
+    case Word::Jpeg: state_.kind = Kind::Jpeg; break;
+    case Word::IndependentBitmap: state_.kind = Kind::IndependentBitmap; break;
+    case Word::DeviceBitmap: state_.kind = Kind::DeviceBitmap; break;
+    case Word::BitmapFile: state_.kind = Kind::BitmapFile; break;
+    case Word::GoalWidth: state_.goal_width = value; break;
+    case Word::GoalHeight: state_.goal_height = value; break;
+    case Word::ScaleX: state_.scale_x = value; break;
+    case Word::ScaleY: state_.scale_y = value; break;
+    case Word::PictureWidth: state_.width = value; break;
+    case Word::PictureHeight: state_.height = value; break;
+    case Word::BitsPerPixel: state_.bits_per_pixel = value; break;
+    case Word::BytesPerRow: state_.bytes_per_row = value; break;
+    case Word::Anchor: state_.anchor = static_cast<RefType>(value); break;
+    case Word::PositionX: state_.position.x = ClampTwips(value); break;
+    case Word::PositionY: state_.position.y = ClampTwips(value); break;
+    case Word::Wrap: state_.wrap = static_cast<std::uint8_t>(std::clamp(value, 0, 3)); break;
+    case Word::ObjectWidth: object_size_.cx = ClampTwips(value); break;
+    case Word::ObjectHeight: object_size_.cy = ClampTwips(value); break;
+    case Word::Object:
+      object_size_ = {};
+      behind_foreign_ = {};
+      break;
+    case Word::ObjectResult:
+      if (FollowsDirectly(behind_foreign_)) reading_.scanner.SkipGroup();
+      break;
+    default: break;
+  }
+}
+
+void Pictures::TakeHex(std::string_view digits) {
+  for (const char c : digits) {
+    const int digit = WPHexValue(c);
+    if (digit < 0) continue;
+    if (high_digit_ >= 0) data_ += static_cast<char>(high_digit_ << 4 | digit);
+    high_digit_ = high_digit_ < 0 ? digit : -1;
+  }
+}
+
+ObjectPtr Pictures::CreateObject(std::string_view extension) const {
+  if (WPGetObjectClassForExt(extension).empty()) return nullptr;
+  ObjectPtr object = WPCreateObjectForExt(extension);
+  if (object) object->Text = &reading_.text;
+  return object;
+}
+
+void Pictures::InsertPicture() {
+  if (FollowsDirectly(std::exchange(behind_native_, {}))) return;
+  const ObjectPtr object = CreateObject(state_.DataType());
+  if (!object) return;
+  const ScopedValue reader(object->Reader, &reading_.reader);
+  TMemoryStream data(data_);
+  object->DataExt = state_.DataType();
+  object->ReadRTFPicture(data);
+  const auto* image = dynamic_cast<const TWPOImageObject*>(object.get());
+  if (image && image->GetPicture().Empty()) return;
+  InsertObject(object, state_.ScaledGoal());
+  behind_picture_ = EndOf(reading_.Paragraph());
+}
+
+void Pictures::InsertLinked(std::string_view file) {
+  if (FollowsDirectly(std::exchange(behind_native_, {})) || reading_.Loads(loIgnoreGraphics)) return;
+  const std::string name = WithSingleBackslashes(file), extension = ExtractFileExt(name);
+  const ObjectPtr object = extension.empty() ? nullptr : CreateObject(extension);
+  if (!object) return;
+  object->FileName = object->StreamName = name;
+  object->DataExt = UpperCase(extension.substr(1));
+  InsertObject(object, state_.ScaledGoal());
+}
+
+void Pictures::InsertNativeObject() {
+  TMemoryStream data(data_);
+  ObjectPtr object = WPCreateObjectFromStream(&reading_.text, data);
+  if (!object) return;
+  const TSize size{object->GetWidthTW(), object->GetHeightTW()};
+  const std::string description = object->Extra;
+  const TTextObj* same = object->ObjName.empty() ? nullptr : reading_.text.References.FindObjectByName(object->ObjName);
+  if (same) {
+    object = same->Object;
+  } else try {
+    const ScopedValue reader(object->Reader, &reading_.reader);
+    object->ReadObjectStream(&data);
+  } catch (const Exception&) {
+    return;  // its standard form may follow
+  }
+  TTextObj& entry = reading_.text.References.AddObject(object);
+  entry.Width = size.cx;
+  entry.Height = size.cy;
+  entry.Name = description;
+  InsertEntry(entry);
+  behind_native_ = EndOf(reading_.Paragraph());
+}
+
+void Pictures::InsertForeignObject() {
+  const ObjectPtr object = CreateObject("OLE");
+  if (!object) return;
+  const ScopedValue reader(object->Reader, &reading_.reader);
+  TMemoryStream data(data_);
+  state_.goal_width = object_size_.cx;
+  state_.goal_height = object_size_.cy;
+  if (!object->ReadOLEObject(data)) return;
+  InsertObject(object, object_size_);
+  behind_foreign_ = EndOf(reading_.Paragraph());
+}
+
+void Pictures::SetBackground() {
+  PageBackground& background = reading_.text.Background;
+  Picture picture = Picture::FromBytes(data_);
+  if (!background.SaveToFile || picture.Empty()) return;
+  background.Image = std::move(picture);
+  background.Changed = true;
+}
+
+void Pictures::InsertObject(const ObjectPtr& object, TSize twips) {
+  if (twips.cx > 0) object->SetWidthTW(twips.cx);
+  if (twips.cy > 0) object->SetHeightTW(twips.cy);
+  InsertEntry(reading_.reader.AddObjectEntry(object));
+}
+
+void Pictures::InsertEntry(TTextObj& entry) {
+  entry.Type = state_.anchor;
+  entry.RelX = state_.position.x;
+  entry.RelY = state_.position.y;
+  entry.Wrap = state_.wrap;
+  reading_.WriteEntryChar(entry, reading_.TextAttr());
+}
+
+}  // namespace quillbox::wp::rtf
