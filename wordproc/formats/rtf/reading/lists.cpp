@@ -163,7 +163,8 @@ void Lists::SplitLevelText(int level) {
   if (own != text.end()) level_.TextA.assign(own + 1, std::find_if(own + 1, text.end(), is_number));
   if (before == text.begin() || list_.levels.empty()) return;
   level_.UsePrev = true;  // as in "1.2.": the level above brings what follows its own number
-  if (level_.TextB == list_.levels.back().TextA) level_.TextB.clear();
+  const std::u16string& brought = list_.levels.back().TextA;
+  if (level_.TextB.starts_with(brought)) level_.TextB.erase(0, brought.size());
 }
 
 void Lists::EndList() {

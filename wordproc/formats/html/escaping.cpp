@@ -1,0 +1,69 @@
+#include "wordproc/formats/html/escaping.h"
+
+#include <cstdio>
+
+#include "platform/base/ansi.h"
+#include "wordproc/engine/document/defs/characters.h"
+#include "wordproc/formats/html/entities.h"
+#include "wordproc/formats/text/encodings.h"
+
+namespace quillbox::wp::html {
+namespace {
+
+void AppendCharacter(char32_t c, THTMLStoreOptions options, std::string& out) {
+  const auto narrow = static_cast<char16_t>(c);
+  const bool by_number = c > 0xFFFF || (c >= 128 && options.Has(soAllUnicodeEntities));
+  if (!by_number && options.Has(soNoEntities)) {
+    if (const auto byte = UnicodeToByte(narrow, static_cast<int>(ProcessCodePage()))) return out.push_back(static_cast<char>(*byte));
+  }
+  const std::string_view name = by_number ? "" : EntityName(narrow);
+  if (!name.empty())
+    out.append("&").append(name).append(";");
+  else if (c >= 128)
+    out += "&#" + std::to_string(c) + ";";
+  else
+    out += static_cast<char>(c);
+}
+
+}  // namespace
+
+void AppendEscaped(std::u16string_view text, THTMLStoreOptions options, std::string& out) {
+  for (size_t at = 0; at < text.size();) {
+    const char32_t c = NextCodePoint(text, at);
+    if (c == u' ' && text.substr(at).starts_with(u' '))
+      out += "&nbsp;";
+    else if (c == kLineBreak)
+      out += "<br>\r\n";
+    else if (c > kRangeEnd)
+      AppendCharacter(c, options, out);
+  }
+}
+
+std::string Escaped(std::string_view name) {
+  std::string out;
+  for (const char16_t c : AnsiToUtf16(name)) AppendCharacter(c < u' ' ? u' ' : c, {}, out);
+  return out;
+}
+
+std::string EscapedLink(std::u16string_view target) {
+  std::string out;
+  for (size_t at = 0; at < target.size();) {
+    const char32_t c = NextCodePoint(target, at);
+    if (c == u'"')
+      out += "%22";
+    else if (c == u'&')
+      out += '&';
+    else if (c >= u' ')
+      AppendCharacter(c, {}, out);
+  }
+  return out;
+}
+
+std::string HexColor(TColor color) {
+  const TColor rgb = ColorToRGB(color);
+  char text[8];
+  std::snprintf(text, sizeof text, "#%02X%02X%02X", RedOf(rgb), GreenOf(rgb), BlueOf(rgb));
+  return text;
+}
+
+}  // namespace quillbox::wp::html

@@ -1,0 +1,136 @@
+#include "wordproc/formats/html/writing/blocks.h"
+
+#include "wordproc/formats/html/escaping.h"
+#include "wordproc/formats/text/ascii.h"
+#include "wordproc/formats/text/colors.h"
+
+namespace quillbox::wp::html {
+namespace {
+
+constexpr int kLeastSpacing = 5;  // twips from which a paragraph is set apart
+
+std::string AlignAttribute(TParAlign align) {
+  switch (align) {
+    case paralCenter: return " ALIGN=\"CENTER\"";
+    case paralRight: return " ALIGN=\"RIGHT\"";
+    case paralBlock: return " ALIGN=\"JUSTIFY\"";
+    default: return "";
+  }
+}
+
+std::string_view ListTag(TWPNumberStyle style) {
+  switch (style) {
+    case wp_bullet: return "<ul>";
+    case wp_lg_a: return "<ol TYPE=A>";
+    case wp_a: return "<ol TYPE=a>";
+    case wp_lg_i: return "<ol TYPE=I>";
+    case wp_i: return "<ol TYPE=i>";
+    case wp_1: return "<ol TYPE=1>";
+    default: return "<ol>";
+  }
+}
+
+int ColumnSpan(const TWPParRecord& par, const TWPCell& cell) {
+  if (const int more = cell.CellFlags & 0x0F; more != 0) return more + 1;
+  const TWPParRecord* next = par.Next();
+  return next && next->IsCell() && next->Cell() && 2 * next->Cell()->Width == cell.Width ? 2 : 1;
+}
+
+int Percent(int part, int whole) { return static_cast<int>((100LL * part + whole / 2) / std::max(whole, 1)); }
+
+}  // namespace
+
+void BlockWriter::Open(const std::string& name, const std::string& attributes) {
+  out_ += "<" + name + attributes + ">";
+  end_tags_ = "</" + name + ">\r\n";
+}
+
+std::string BlockWriter::BackgroundAttribute(const ParProperties& par) const {
+  const int index = ColorMode(text_).Shading(par);
+  if (index == 0) return "";
+  const int weight = par.Shading != 0 ? std::min<int>(par.Shading, 100) * 256 / 100 : 256;
+  return " BGCOLOR=" + HexColor(BlendColors(ColorToRGB(text_.Header.ColorOfIndex(index)), clWhite, weight));
+}
+
+void BlockWriter::BeginParagraph(const TWPParRecord& par) {
+  CloseTable();
+  const std::string style = text_.Styles.GetStyleName(par.StyleNo);
+  in_heading_ = style.size() == 2 && style[0] == 'h' && ascii::IsDigit(style[1]);
+  const TWPRTFNumberingStyle* numbering = par.Number != 0 ? text_.NumberStyles.StyleOfParagraph(par) : nullptr;
+  if (numbering && !in_heading_) return BeginListItem(par, *numbering);
+  CloseAll();
+  if (in_heading_ || (!style.empty() && !par.Empty())) {
+    Open(in_heading_ ? style : "p", AlignAttribute(par.Align) + BackgroundAttribute(par));
+  } else if (par.BrdLines.Has(Border::On)) {
+    out_ += "\r\n<table BORDER><td>";
+    end_tags_ = "</td></table>\r\n";
+  } else if (!par.Empty()) {
+    Open(std::max(par.SpaceBefore, par.SpaceAfter) > kLeastSpacing ? "p" : "div", AlignAttribute(par.Align));
+  } else if (par.Next()) {
+    out_ += par.SpaceAfter > 0 ? "<p>&nbsp;</p>\r\n" : "<div>&nbsp;</div>\r\n";
+  }
+}
+
+void BlockWriter::BeginListItem(const TWPParRecord& par, const TWPRTFNumberingStyle& style) {
+  const int level = style.Group > 0 ? style.LevelInGroup : 0;
+  const auto encloses = [&](const List& list) { return list.style == &style || (list.level > 0 && list.level < level); };
+  while (!lists_.empty() && !encloses(lists_.back())) CloseList();
+  if (lists_.empty() || lists_.back().style != &style) {
+    out_ += ListTag(style.Style);
+    lists_.push_back({&style, level});
+  }
+  Open(par.Empty() ? "div" : "li", "");
+}
+
+void BlockWriter::CloseList() {
+  out_ += lists_.back().style->Style == wp_bullet ? "</ul>\r\n" : "</ol>\r\n";
+  lists_.pop_back();
+}
+
+void BlockWriter::BeginTable(const TWPParRecord& par) {
+  CloseAll();
+  int left = 0, right = 0;
+  text_.Tables.GetTableInfo(table_number_, left, right);
+  const int text_width = text_.Header.Page.TextWidth();
+  std::string align = "center";
+  if (left <= 0 && (left != 0 || right != 0)) align = "left";
+  if (left > 0 && right <= 0) align = "right";
+  out_ += "<div align=\"" + align + "\">\r\n<table BORDER=\"" + (par.BrdLines.Has(Border::On) ? "1" : "0") +
+          "\" width = \"" + std::to_string(Percent(text_width - left - right, text_width)) + "%\">";
+  table_open_ = true;
+}
+
+void BlockWriter::BeginCell(const TWPParRecord& par) {
+  const TWPCell cell = par.Cell() ? *par.Cell() : TWPCell{};
+  if (!row_open_) {
+    if (std::exchange(table_number_, cell.TableNo) != cell.TableNo || !table_open_) BeginTable(par);
+    out_ += "<tr>";
+    row_open_ = true;
+  }
+  if (cell.IsLocked()) return;
+  std::string attributes = " VALIGN=top";
+  if (par.Has(parCellVertCenter)) attributes = " VALIGN=center";
+  if (par.Has(parCellVertBottom)) attributes = " VALIGN=bottom";
+  attributes += " WIDTH=" + std::to_string(Percent(cell.Width, kRowWidth)) + "%";
+  if (const int columns = ColumnSpan(par, cell); columns > 1) attributes += " COLSPAN=" + std::to_string(columns);
+  if (const int rows = (cell.CellFlags >> 4) + 1; rows > 1) attributes += " ROWSPAN=" + std::to_string(rows);
+  Open("td", attributes + BackgroundAttribute(par) + AlignAttribute(par.Align));
+  if (par.Empty()) out_ += "&nbsp;";
+}
+
+void BlockWriter::End(bool ends_row) {
+  out_ += std::exchange(end_tags_, {});
+  in_heading_ = false;
+  if (ends_row && std::exchange(row_open_, false)) out_ += "</tr>\r\n";
+}
+
+void BlockWriter::CloseTable() {
+  if (std::exchange(table_open_, false)) out_ += "</table></div>\r\n";
+}
+
+void BlockWriter::CloseAll() {
+  while (!lists_.empty()) CloseList();
+  CloseTable();
+}
+
+}  // namespace quillbox::wp::html

@@ -1,0 +1,43 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "wordproc/engine/document/document.h"
+
+namespace quillbox::wp::html {
+
+// The elements around the text of paragraphs: lists, tables, headings and divisions.
+class BlockWriter {
+ public:
+  BlockWriter(TWPRTFText& text, std::string& out) : text_(text), out_(out) {}
+
+  void BeginParagraph(const TWPParRecord& par);
+  void BeginCell(const TWPParRecord& par);
+  void End(bool ends_row);
+  void CloseAll();
+  bool InHeading() const { return in_heading_; }
+
+ private:
+  struct List {
+    const TWPRTFNumberingStyle* style;
+    int level;  // 0: a list of one level
+  };
+  void Open(const std::string& name, const std::string& attributes);
+  void BeginListItem(const TWPParRecord& par, const TWPRTFNumberingStyle& style);
+  void BeginTable(const TWPParRecord& par);
+  void CloseList();
+  void CloseTable();
+  std::string BackgroundAttribute(const ParProperties& par) const;
+
+  TWPRTFText& text_;
+  std::string& out_;
+  std::vector<List> lists_;
+  std::string end_tags_;  // of the current paragraph
+  int table_number_ = 0;
+  bool table_open_ = false;
+  bool row_open_ = false;
+  bool in_heading_ = false;
+};
+
+}  // namespace quillbox::wp::html

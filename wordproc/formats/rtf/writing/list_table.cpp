@@ -1,0 +1,104 @@
+#include <set>
+
+#include "wordproc/formats/rtf/writing/format_words.h"
+#include "wordproc/formats/rtf/writing/prologue.h"
+
+namespace quillbox::wp::rtf {
+namespace {
+
+using Levels = TWPRTFNumberingStyleCollection::Levels;
+
+constexpr int kListIdBase = 1194736;
+
+int FormatCode(TWPNumberStyle style) {
+  switch (style) {
+    case wp_1: return 0;
+    case wp_lg_i: return 1;
+    case wp_i: return 2;
+    case wp_lg_a: return 3;
+    case wp_a: return 4;
+    case wp_bullet: return 23;
+    default: return 255;
+  }
+}
+
+// The characters 0 to 8 stand for the numbers of the levels.
+std::u16string LevelText(const Levels& levels, int level) {
+  constexpr size_t kLongest = 98;
+  const TWPRTFNumberingStyle& own = *levels[level];
+  if (own.Style == wp_bullet) return (own.TextB + own.TextA).substr(0, kLongest);
+  std::u16string text;
+  for (int shown = own.UsePrev ? 0 : level; shown <= level; ++shown)
+    if (levels[shown]) text += levels[shown]->TextB + static_cast<char16_t>(shown) + levels[shown]->TextA;
+  return text.substr(0, kLongest);
+}
+
+void WriteLevel(Output& out, const Levels& levels, int level) {
+  if (!levels[level]) return out.Put("{\\listlevel\\levelnfc255}");  // levels count by their order
+  const TWPRTFNumberingStyle& style = *levels[level];
+  out.Put("{\\listlevel\\leveljc0\\levelfollow0\\levelstartat1\\levelspace0\\levelindent", style.Indent);
+  out.Put("\\levelnfc", FormatCode(style.Style));
+  if (style.IndentFirst != 0 || style.IndentLeft != 0) {
+    out.Put("\\fi", style.IndentFirst);
+    out.Put("\\li", style.IndentLeft);
+  }
+  const std::u16string text = LevelText(levels, level);
+  out.Put("{\\leveltext");
+  out.PutByte(static_cast<int>(text.size()));
+  WriteNumberChars(out, text, style);
+  out.Put(";}{\\levelnumbers");
+  for (size_t i = 0; i < text.size(); ++i)
+    if (text[i] < kNumberingLevels) out.PutByte(static_cast<int>(i) + 1);
+  out.Put(";}");
+  if (!style.Font.empty()) out.Put("\\f", out.FontNumber(style.Font));
+  out.PutUnlessZero("\\fs", 2 * style.Size);
+  out.PutIf(style.UsePrev, "\\levelprev1");
+  out.Put("}\r\n");
+}
+
+void WriteListTable(Output& out, const std::set<int>& groups) {
+  out.Put("{\\*\\listtable");
+  for (const int group : groups) {
+    Levels levels{};
+    int left = out.text.NumberStyles.LoadGroupLevels(group, levels);
+    out.Put("{\\list\\listtemplateid19690212");
+    for (int level = 0; left > 0; left -= levels[level++] != nullptr) WriteLevel(out, levels, level);
+    out.Put("\\listid", kListIdBase + group);
+    out.Put("}");
+  }
+  out.Put("}{\\*\\listoverridetable");
+  for (const int group : groups) {
+    out.Put("{\\listoverride\\listid", kListIdBase + group);
+    out.Put("\\listoverridecount0\\ls", group);
+    out.Put("}");
+  }
+  out.Put("}");
+  out.has_list_table = true;
+}
+
+void WriteSectionLevels(Output& out) {
+  Levels levels{};
+  out.text.NumberStyles.LoadGroupLevels(kOutlineGroup, levels);
+  out.Put("\\sectd\r\n");
+  for (const TWPRTFNumberingStyle* style : levels) {
+    if (!style) continue;
+    out.Put("{\\*\\pnseclvl", style->LevelInGroup);
+    PnDescription(out, *style, 1);
+    out.Put("}\r\n");
+  }
+}
+
+}  // namespace
+
+void WriteNumberingTables(Output& out) {
+  if (out.Stores(soNoOutlineStyleTable) || out.Stores(soOnlyNumberCompatibilityText)) return;
+  std::set<int> groups;
+  for (const auto& style : out.text.NumberStyles)
+    if (style->Group > 0) groups.insert(style->Group);
+  if (groups.empty() || out.Stores(soOldStyleOutlineStyleTable))
+    WriteSectionLevels(out);
+  else
+    WriteListTable(out, groups);
+}
+
+}  // namespace quillbox::wp::rtf

@@ -1,0 +1,53 @@
+#pragma once
+
+#include <array>
+#include <string>
+#include <string_view>
+
+#include "wordproc/engine/document/document.h"
+#include "wordproc/formats/text/colors.h"
+
+namespace quillbox::wp::rtf {
+
+// What the parts of the writer share: the bytes so far, and the numbers of fonts and colours in the file.
+class Output {
+ public:
+  Output(TWPRTFText& document, std::string& bytes) : text(document), colors(document), bytes_(bytes) {}
+
+  bool Stores(TOneStoreOption option) const { return text.Header.StoreOptions.Has(option); }
+
+  void Put(std::string_view words) { bytes_ += words; }
+  void Put(std::string_view word, std::int64_t value);
+  void PutIf(bool condition, std::string_view word);
+  void PutUnlessZero(std::string_view word, int value);
+  void PutByte(int byte);  // \'hh
+  void PutHex(std::string_view data);
+  void PutText(std::u16string_view chars, int font);  // characters of the document
+  // Names, and texts outside the paragraphs: they are read back alike in any font.
+  void PutName(std::u16string_view name);
+  void PutName(std::string_view name) { PutName(AnsiToUtf16(name)); }
+
+  // Takes back and gives what was put since `size`.
+  size_t Size() const { return bytes_.size(); }
+  std::string TakeFrom(size_t size);
+
+  int FontNumber(std::string_view name) const;
+
+  TWPRTFText& text;
+  ColorMode colors;
+  std::array<std::uint8_t, 256> font_map{};
+  std::array<std::uint8_t, 256> color_map{};
+  int white = 0;  // its number in the file; 0 when it has none
+  bool has_list_table = false;
+  bool has_stylesheet = false;
+
+ private:
+  void PutAscii(char c);
+  int ByteInFont(char16_t c, int font) const;
+
+  std::string& bytes_;
+};
+
+std::string EscapeRtfString(std::u16string_view text);  // blanks too
+
+}  // namespace quillbox::wp::rtf

@@ -1,0 +1,170 @@
+#include "wordproc/engine/document/objects/entries.h"
+#include "wordproc/engine/document/objects/fields.h"
+#include "wordproc/formats/rtf/rtf_writer.h"
+
+// What TWPRTFWriter writes inside a paragraph: runs, fields, marks, objects and footnotes.
+namespace quillbox::wp {
+
+void TWPRTFWriter::WriteCharAttr() {
+  const WrtStyle style = attr_.Style;
+  CloseRawCode();
+  if (!AtRangeMark()) {  // a bookmark parts neither a link nor a merge field
+    const bool is_link = style.Has(afsHyperLink) && !style.Has(afsHidden);
+    if (!style.Has(afsAutomatic) || (is_link != link_open_ && link_open_)) CloseAutoText();
+    skipping_target_ = style.Has(afsHidden) && (link_open_ || skipping_target_);
+    if (!is_link) CloseLink();
+    if (is_link && !link_open_ && !merge_field_open_ && Stores(soWordHyperLinkFormat)) OpenLink();
+    if (skipping_target_) return;
+  }
+  WriteAttrWords();
+  if (style.Has(afsIsInsertpoint)) OpenInsertPoint();
+}
+
+void TWPRTFWriter::WriteAttrWords() {
+  constexpr std::pair<TOneWrtStyle, std::string_view> kStyleWords[] = {
+      {afsHidden, "\\v"},    {afsBold, "\\b"},  {afsUppercaseStyle, "\\caps"}, {afsItalic, "\\i"},
+      {afsUnderline, "\\ul"}, {afsSuper, "\\super"}, {afsSub, "\\sub"},       {afsStrikeOut, "\\strike"}};
+  rtf::Output& out = *rtf_;
+  const WrtStyle style = attr_.Style;
+  out.Put("\\plain");
+  out.PutIf(style.Has(afsHyphen), "\\-");
+  out.PutIf(style.Has(afsAutomatic) && !merge_field_open_, "\\inaut1");
+  out.Put("\\f", out.font_map[attr_.Font]);
+  out.Put("\\fs", 2 * (attr_.Size != 0 ? attr_.Size : WPDefaultFontSize));
+  out.Put("\\cf", out.color_map[out.colors.TextColor(attr_)]);
+  for (const std::string_view word : {"\\cb", "\\chcbpat"})  // the second is the one that others know
+    out.PutUnlessZero(word, out.color_map[out.colors.Background(attr_)]);
+  out.PutIf(style.Has(afsHyperLink) && !link_open_, "\\uldb");
+  for (const auto& [bit, word] : kStyleWords)
+    if (style.Has(bit)) out.Put(word);
+  out.PutIf(style.Has(afsProtected) && !NoProtectedAttr, "\\shad");
+  out.Put(" ");
+}
+
+void TWPRTFWriter::OpenLink() {
+  out_ += "{\\field{\\*\\fldinst { HYPERLINK \"";
+  for (const char16_t c : GetHyperlinkTarget()) rtf_->PutName(c == u'"' ? u"%22" : std::u16string_view(&c, 1));
+  out_ += "\"}}{\\fldrslt{";
+  link_open_ = true;
+}
+
+void TWPRTFWriter::CloseLink() { rtf_->PutIf(std::exchange(link_open_, false), "}}}"); }
+
+void TWPRTFWriter::OpenInsertPoint() {
+  CloseAutoText();
+  const std::string name = Text->Insertpoints.GetItemName(attr_.Obj);
+  if (name.empty()) {
+    rtf_->Put("\\inspnt", attr_.Obj);
+    return rtf_->Put(" ");
+  }
+  const std::string quote = name.find(' ') == name.npos ? "" : "\"";
+  out_ += "{\\field{\\*\\fldinst{MERGEFIELD " + quote + rtf::EscapeRtfString(AnsiToUtf16(name)) + quote + " }}";
+  merge_field_open_ = true;
+}
+
+void TWPRTFWriter::CloseAutoText() { rtf_->PutIf(std::exchange(merge_field_open_, false), "}"); }
+
+void TWPRTFWriter::CloseRawCode() { rtf_->PutIf(std::exchange(in_raw_code_, false), "\\wprtf0"); }
+
+void TWPRTFWriter::WriteChars(std::u16string_view chars) {
+  if (skipping_target_) return;
+  if (attr_.Style.Has(afsIsRTFCode)) {
+    out_ += "\\wprtf1 " + Utf16ToAnsi(chars);
+    in_raw_code_ = true;
+    return;
+  }
+  const bool as_paragraph_ends = InTable() && Stores(soNewParInTableCell);
+  if (as_paragraph_ends || Stores(soHardLineBreaks)) {  // hard line breaks are written at the line's end
+    for (size_t end; (end = chars.find(kLineBreak)) != chars.npos; chars.remove_prefix(end + 1)) {
+      rtf_->PutText(chars.substr(0, end), attr_.Font);
+      rtf_->PutIf(as_paragraph_ends, "\\par ");
+    }
+  }
+  rtf_->PutText(chars, attr_.Font);
+}
+
+void TWPRTFWriter::WriteFieldMark(char16_t mark, TTextObj& entry) {
+  const auto write = [this](std::string_view before, const std::string& text, std::string_view after) {
+    rtf_->Put(before);
+    rtf_->PutName(text);
+    rtf_->Put(after);
+  };
+  CloseRawCode();
+  if (entry.Kind == kPageReferenceKind && mark != kRangeEnd) {
+    write("{\\field{\\*\\fldinst{PAGEREF ", entry.FieldName, " \\\\h}");
+    write("{\\*\\wpfldfrm{", entry.Name, "}}}");
+    write("{\\fldrslt{", GetFieldText(*Text, &entry, {paragraph_, offset_}), "}}}");
+  }
+  if (entry.Kind == kBookmarkKind && mark != kRangeEnd) write("{\\*\\bkmkstart ", entry.FieldName, "}");
+  if (entry.Kind == kBookmarkKind && mark != kRangeStart) write("{\\*\\bkmkend ", entry.FieldName, "}");
+}
+
+void TWPRTFWriter::WriteFootnote(const Footnote& note) {
+  const char16_t mark = paragraph_->CharAt(offset_);
+  out_ += "{\\cs16\\super ";
+  rtf_->PutText({&mark, 1}, attr_.Font);
+  out_ += "{\\*\\footnote";
+  if (!note.Unnumbered) rtf_->PutUnlessZero("\\wpfnnr", note.Value);
+  out_ += " \\pard\\plain\\widctlpar\\fs20{\\cs16\\super ";
+  rtf_->PutText({&mark, 1}, 0);
+  out_ += "}\r\n";
+  rtf_->PutText(note.Text, 0);
+  out_ += "}}";
+}
+
+// ---- Objects ----
+
+void TWPRTFWriter::WriteObject(TTextObj& entry) {
+  TWPObject& object = *entry.Object;
+  if (const auto* field = dynamic_cast<const TWPObjectField*>(&object); field && !object.RTFFieldFlag)
+    return WriteFieldObject(*field);
+
+  const TWPObjectWriteRTFModeGlobal mode = ObjectsAlwaysRTF ? wobStandardAndRTF : Text->Io.WriteObjectMode;
+  const bool by_object = mode == wobDependingOnObject;
+  const bool native = object.RTFFieldFlag || (by_object ? object.WriteRTFMode != wobOnlyRTF : mode != wobRTF);
+  const bool standard = !object.RTFFieldFlag && (by_object ? object.WriteRTFMode != wobOnlyStandard : mode != wobStandard);
+
+  const ScopedValue writer(object.Writer, this);
+  const ScopedValue reference(object.Reference, &entry);
+  const TSize own{object.GetWidthTW(), object.GetHeightTW()};
+  const auto resize = [&object](TSize size) {
+    if (size.cx > 0 && size.cx != object.GetWidthTW() && !object.UsePageWidth) object.SetWidthTW(size.cx);
+    if (size.cy > 0 && size.cy != object.GetHeightTW()) object.SetHeightTW(size.cy);
+  };
+  resize({entry.Width, entry.Height});
+  const AtScopeEnd restore([&] { resize(own); });
+  if (native) WriteNativeObject(entry);
+  if (standard && Flush() == IoResult::Ok) object.WriteRTF(*Stream);
+}
+
+void TWPRTFWriter::WriteFieldObject(const TWPObjectField& field) {
+  out_ += "{\\field{\\*\\fldinst{";
+  rtf_->PutName(field.FieldMask.empty() ? field.FieldName : field.FieldName + " " + field.FieldMask);
+  out_ += "}}{\\*\\fldrslt{";
+  rtf_->PutName(field.FieldName);
+  out_ += "}}}";
+}
+
+void TWPRTFWriter::WriteNativeObject(TTextObj& entry) {
+  TMemoryStream data;
+  entry.Object->WriteObjectStream(data);
+  out_ += "{\\*\\dureroz";
+  if (entry.Type != RefType::InLine) {
+    rtf_->Put(entry.Type == RefType::ParRelative ? "\\ppar\\relx" : "\\ppag\\relx", entry.RelX);
+    rtf_->Put("\\rely", entry.RelY);
+    rtf_->Put("\\picwrap", entry.Wrap);
+  }
+  out_ += "{";
+  WriteData(data.Text());
+  out_ += "}}";
+}
+
+IoResult TWPRTFWriter::WriteData(std::string_view bytes) {
+  if (bytes.empty()) return Error;
+  if (!Stores(soWriteObjectsAsRTFBinary)) return WriteHexData(bytes);
+  rtf_->Put("\\bin", static_cast<std::int64_t>(bytes.size()));
+  rtf_->Put(" ");
+  return WriteRaw(bytes);
+}
+
+}  // namespace quillbox::wp

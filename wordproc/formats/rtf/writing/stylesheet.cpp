@@ -1,0 +1,70 @@
+#include "wordproc/formats/rtf/writing/format_words.h"
+#include "wordproc/formats/rtf/writing/prologue.h"
+
+namespace quillbox::wp::rtf {
+namespace {
+
+void WriteParagraphWords(Output& out, const ParProperties& par, ParAttrs defined) {
+  if (defined.Has(ParAttr::IndentLeft)) out.Put("\\li", par.IndentLeft);
+  if (defined.Has(ParAttr::IndentRight)) out.Put("\\ri", par.IndentRight);
+  if (defined.Has(ParAttr::IndentFirst)) out.Put("\\fi", par.IndentFirst);
+  if (defined.Has(ParAttr::SpaceBefore)) out.Put("\\sb", par.SpaceBefore);
+  if (defined.Has(ParAttr::SpaceBetween)) WriteLineSpacing(out, par);
+  if (defined.Has(ParAttr::SpaceAfter)) out.Put("\\sa", par.SpaceAfter);
+  out.PutIf(defined.Has(ParAttr::KeepTogether) && par.Has(parKeepTogether), "\\keep");
+  out.PutIf(defined.Has(ParAttr::KeepWithNext) && par.Has(parKeepWithNext), "\\keepn");
+  if (defined.Has(ParAttr::BrdLines)) WriteBorders(out, par, Framed::Paragraph);
+  if (defined.Has(ParAttr::Align)) WriteAlignment(out, par.Align);
+  if (defined.HasAny({ParAttr::Color, ParAttr::Shading})) WriteShading(out, par, Framed::Paragraph);
+  if (defined.HasAny({ParAttr::Number, ParAttr::NumLevel}) && (par.Number != 0 || par.NumLevel != 0)) {
+    const int number = par.Number != 0 ? par.Number : -1;
+    if (const auto* numbering = out.text.NumberStyles.FindStyle(number, par.NumLevel)) WriteNumbering(out, par, *numbering);
+  }
+  out.PutIf(par.Has(parTableOfContents), "\\toc1");
+}
+
+void WriteCharacterWords(Output& out, const TWPCharAttrRecord& attr, CharAttrs defined) {
+  if (defined.Has(CharAttr::Bold)) out.Put("\\b", attr.Style.Has(afsBold));
+  if (defined.Has(CharAttr::Italic)) out.Put("\\i", attr.Style.Has(afsItalic));
+  if (defined.Has(CharAttr::Underline)) out.Put("\\ul", attr.Style.Has(afsUnderline));
+  if (defined.Has(CharAttr::Font)) out.Put("\\f", out.font_map[attr.Font]);
+  if (defined.Has(CharAttr::Size)) out.Put("\\fs", 2 * attr.Size);
+  if (defined.Has(CharAttr::FontColor)) out.Put("\\cf", out.color_map[out.colors.TextColor(attr)]);
+  if (defined.Has(CharAttr::FontBGColor)) out.Put("\\cb", out.color_map[out.colors.Background(attr)]);
+}
+
+}  // namespace
+
+// A style that no collection describes is written with its name alone.
+std::vector<NamedStyle> StylesToWrite(const Output& out) {
+  std::vector<NamedStyle> styles;
+  if (out.Stores(soNoStyleTable)) return styles;
+  const ParagraphStyles& used = out.text.Styles;
+  for (int number = 1; number <= used.Count(); ++number) styles.push_back({used.GetStyleName(number), {}});
+  const TWPCustomStyleCollection* collection = out.text.Host().StyleCollection();
+  if (!collection) return styles;
+  if (out.Stores(soAllStylesInCollection)) {
+    for (const std::string& name : collection->StyleNames())
+      if (used.FindStyle(name) == 0) styles.push_back({name, {}});
+  }
+  for (NamedStyle& named : styles) collection->FillStyle(named.name, out.text, named.style);
+  return styles;
+}
+
+void WriteStyleSheet(Output& out, const std::vector<NamedStyle>& styles) {
+  constexpr size_t kLongestName = 61;
+  if (styles.empty()) return;
+  out.Put("{\\stylesheet");
+  for (int number = 0; const NamedStyle& named : styles) {
+    out.Put("{\\s", ++number);
+    WriteParagraphWords(out, named.style.Par, named.style.ParMask);
+    WriteCharacterWords(out, named.style.Attr, named.style.CharMask);
+    out.Put(" ");
+    out.PutName(named.name.substr(0, kLongestName));
+    out.Put(";}");
+  }
+  out.Put("}");
+  out.has_stylesheet = true;
+}
+
+}  // namespace quillbox::wp::rtf
