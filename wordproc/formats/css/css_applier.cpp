@@ -95,17 +95,22 @@ void TWPCSSParserStyleWP::ApplyToParagraph(TWPRTFText& text, ParProperties& par)
       case MarginRight: TakeLength(element, 0, par.IndentRight); break;
       case Margin: ApplyMargin(element, par); break;
       case TextAlign: ApplyAlignment(element, par); break;
-      case BorderTop: case BorderTopStyle: ApplySolid(element, par, {Border::Top}); break;
-      case BorderBottom: case BorderBottomStyle: ApplySolid(element, par, {Border::Bottom}); break;
-      case BorderLeft: case BorderLeftStyle: ApplySolid(element, par, {Border::Left}); break;
-      case BorderRight: case BorderRightStyle: ApplySolid(element, par, {Border::Right}); break;
+      case BorderTop:
+      case BorderTopStyle: ApplySolid(element, par, {Border::Top}); break;
+      case BorderBottom:
+      case BorderBottomStyle: ApplySolid(element, par, {Border::Bottom}); break;
+      case BorderLeft:
+      case BorderLeftStyle: ApplySolid(element, par, {Border::Left}); break;
+      case BorderRight:
+      case BorderRightStyle: ApplySolid(element, par, {Border::Right}); break;
       case BorderStyle:
         if (element.HasValue("none")) par.BrdLines = {};
         ApplySolid(element, par, kBorderSides);
         break;
       case BorderWidth: ApplyBorderWidth(element, par); break;
       case ListStyle: ApplyListStyle(element, text, par); break;
-      case Tabstop: case TabstopLeft: AddTabStops(element, text.Header, par, TabKind::Left); break;
+      case Tabstop:
+      case TabstopLeft: AddTabStops(element, text.Header, par, TabKind::Left); break;
       case TabstopRight: AddTabStops(element, text.Header, par, TabKind::Right); break;
       case TabstopCenter: AddTabStops(element, text.Header, par, TabKind::Center); break;
       case TabstopDecimal: AddTabStops(element, text.Header, par, TabKind::Decimal); break;
@@ -122,14 +127,16 @@ void TWPCSSParserStyleWP::ApplyToParagraph(TWPRTFText& text, ParProperties& par)
 void TWPCSSParserStyleWP::ApplyBorderWidth(const Element& element, ParBorders& borders) const {
   constexpr int kWidthThatNeedsRoom = 96, kWidthPerSpace = 120;
   AssignClamped(borders.BrdWidth, element.GetTwips(0, 0));
-  if (borders.BrdWidth / kWidthThatNeedsRoom > borders.BrdSpace) AssignClamped(borders.BrdSpace, borders.BrdWidth / kWidthPerSpace);
+  if (borders.BrdWidth / kWidthThatNeedsRoom > borders.BrdSpace)
+    AssignClamped(borders.BrdSpace, borders.BrdWidth / kWidthPerSpace);
   if (borders.BrdWidth == 0 || borders.BrdLines.Has(Border::On) || has_border_style_) return;
   borders.BrdLines = kBorderSides | BorderSet{Border::On};
 }
 
 void TWPCSSParserStyleWP::AfterParse() {
-  has_border_style_ = std::any_of(Elements().begin(), Elements().end(),
-                                  [](const Element& element) { return element.Property() == CssProperty::BorderStyle; });
+  has_border_style_ = std::any_of(Elements().begin(), Elements().end(), [](const Element& element) {
+    return element.Property() == CssProperty::BorderStyle;
+  });
 }
 
 void TWPCSSParserStyleWP::ApplyToAttribute(TWPRTFText& text, TWPCharAttrRecord& attr) const {
@@ -144,10 +151,13 @@ void TWPCSSParserStyleWP::ApplyToAttribute(TWPRTFText& text, TWPCharAttrRecord& 
       case FontVariant: Switch(element, attr.Style, afsUppercaseStyle, {"normal"}, {"small-caps"}); break;
       case FontWeight: Switch(element, attr.Style, afsBold, {"normal"}, {"bold", "bolder"}); break;
       case TextDecoration: Switch(element, attr.Style, afsUnderline, {"none"}, {"underline"}); break;
-      case TextTransform: Switch(element, attr.Style, afsUppercaseStyle, {"none", "lowercase"}, {"uppercase"}); break;
+      case TextTransform:
+        Switch(element, attr.Style, afsUppercaseStyle, {"none", "lowercase"}, {"uppercase"});
+        break;
       case Color: colors.SetTextColor(attr, EnterColor(text, ColorToRGB(element.GetColor(clBlack)))); break;
       case BackgroundColor:
-        if (BackgroundToCharacters) colors.SetBackground(attr, EnterColor(text, ColorToRGB(element.GetColor(clWindow))));
+        if (BackgroundToCharacters)
+          colors.SetBackground(attr, EnterColor(text, ColorToRGB(element.GetColor(clWindow))));
         break;
       default: break;
     }

@@ -1,9 +1,9 @@
 #include <cmath>
 
 #include "platform/base/errors.h"
-#include "wordproc/formats/css/css_parser.h"
 #include "wordproc/engine/document/defs/characters.h"
 #include "wordproc/engine/document/defs/units.h"
+#include "wordproc/formats/css/css_parser.h"
 #include "wordproc/formats/text/ascii.h"
 
 namespace quillbox::wp {

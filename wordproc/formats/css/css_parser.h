@@ -15,7 +15,18 @@ namespace quillbox::wp {
 class TWPCSSParserAtom {
  public:
   enum class Kind : std::uint8_t {
-    None, Points, Pixels, Inches, Millimetres, Centimetres, Percentage, Integer, Decimal, Name, String, Url
+    None,
+    Points,
+    Pixels,
+    Inches,
+    Millimetres,
+    Centimetres,
+    Percentage,
+    Integer,
+    Decimal,
+    Name,
+    String,
+    Url
   };
 
   void SetText(std::string_view text);

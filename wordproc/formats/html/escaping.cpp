@@ -14,7 +14,8 @@ void AppendCharacter(char32_t c, THTMLStoreOptions options, std::string& out) {
   const auto narrow = static_cast<char16_t>(c);
   const bool by_number = c > 0xFFFF || (c >= 128 && options.Has(soAllUnicodeEntities));
   if (!by_number && options.Has(soNoEntities)) {
-    if (const auto byte = UnicodeToByte(narrow, static_cast<int>(ProcessCodePage()))) return out.push_back(static_cast<char>(*byte));
+    if (const auto byte = UnicodeToByte(narrow, static_cast<int>(ProcessCodePage())))
+      return out.push_back(static_cast<char>(*byte));
   }
   const std::string_view name = by_number ? "" : EntityName(narrow);
   if (!name.empty())

@@ -24,7 +24,8 @@ IoResult TWPHTMLWriter::SetStream(TStream& stream) {
   }
   if (!Wants(soNoBasefontTag)) {
     out_ += "<BASEFONT FACE=\"" + Escaped(Text->Header.Fonts[0].Name) + "\" SIZE=\"" +
-            std::to_string(html::SizeOfPoints(WPDefaultFontSize)) + "\" COLOR=\"" + HexColor(Text->Header.ColorOfIndex(0)) + "\">\r\n";
+            std::to_string(html::SizeOfPoints(WPDefaultFontSize)) + "\" COLOR=\"" +
+            HexColor(Text->Header.ColorOfIndex(0)) + "\">\r\n";
   }
   out_ += "</HEAD>\r\n" + BodyTag() + "\r\n";
   return Flush();
@@ -118,7 +119,8 @@ void TWPHTMLWriter::OpenFont() {
   if (!attributes.empty()) OpenInline("<FONT" + attributes + ">", "</FONT>");
   if (background == 0 || Wants(soNoSPANBackgroundColor)) return;
   OpenInline("<span style=\"background-color:" + HexColor(header.ColorOfIndex(background)) +
-                 "; color:" + HexColor(header.ColorOfIndex(color)) + "\">", "</SPAN>");
+                 "; color:" + HexColor(header.ColorOfIndex(color)) + "\">",
+             "</SPAN>");
 }
 
 void TWPHTMLWriter::WriteChars(std::u16string_view chars) {

@@ -60,7 +60,8 @@ Kind Tokenizer::ReadText() {
 Kind Tokenizer::ReadEntity() {
   if (Peek(1) == u'#') return ReadCharacterNumber();
   std::string name;
-  while (name.size() < kLongestName && (ascii::IsLetter(Peek(name.size() + 1)) || ascii::IsDigit(Peek(name.size() + 1))))
+  while (name.size() < kLongestName &&
+         (ascii::IsLetter(Peek(name.size() + 1)) || ascii::IsDigit(Peek(name.size() + 1))))
     name += static_cast<char>(Peek(name.size() + 1));
   const bool closed = !name.empty() && Peek(name.size() + 1) == u';';
   token_.character = EntityCharacter(name);
@@ -185,7 +186,8 @@ std::u16string WithoutEntities(std::u16string_view value) {
   while (!value.empty()) {
     size_t length = 1;
     Tokenizer tokenizer(value.substr(0, kLongestEntity));
-    if (value[0] == u'&' && tokenizer.Next().kind == Kind::Character && tokenizer.Current().source.ends_with(u';')) {
+    if (value[0] == u'&' && tokenizer.Next().kind == Kind::Character &&
+        tokenizer.Current().source.ends_with(u';')) {
       AppendCodePoint(tokenizer.Current().character, text);
       length = tokenizer.Position();
     } else {

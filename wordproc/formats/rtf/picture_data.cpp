@@ -66,7 +66,8 @@ std::string PlaceableMetafileOf(const PictureState& state, std::string_view reco
   if (NumberAt(records, 0, 4) == kPlaceableKey) return std::string(records);
   const auto extent = [&](int own, int goal) {
     const bool in_twips = own <= 0 || state.mapping_mode == kTwipsMappingMode;
-    return std::min(in_twips ? Scaled(own > 0 ? own : goal, kHundredthsOfMmPerInch, kTwipsPerInch) : own, INT16_MAX);
+    return std::min(in_twips ? Scaled(own > 0 ? own : goal, kHundredthsOfMmPerInch, kTwipsPerInch) : own,
+                    INT16_MAX);
   };
   std::string file;
   AppendNumber(file, kPlaceableKey, 4);

@@ -27,7 +27,8 @@ IoResult TWPRTFWriter::WriteEnd(TStream&) {
 
 void TWPRTFWriter::WriteHeadersAndFooters() {
   const auto exists = [this](TWPPagePropertyRange range) {
-    return Text->HeaderFooters.FindHeaderFooter(range, wpIsHeader) || Text->HeaderFooters.FindHeaderFooter(range, wpIsFooter);
+    return Text->HeaderFooters.FindHeaderFooter(range, wpIsHeader) ||
+           Text->HeaderFooters.FindHeaderFooter(range, wpIsFooter);
   };
   const bool special = exists(wpraOnLastPage) || exists(wpraNotOnFirstAndLastPages);
   const bool facing = special || exists(wpraOnOddPages) || exists(wpraOnEvenPages);

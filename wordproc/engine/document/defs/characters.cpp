@@ -14,10 +14,30 @@ namespace {
 
 using ByteTable = std::array<char16_t, 256>;
 
+constexpr int kWesternCodePage = 1252, kUtf8CodePage = 65001;
+
+// The name under which the system knows a page. Documents may give any number: an unknown one is western.
+std::string SystemName(int code_page) {
+  constexpr std::pair<int, const char*> kNamed[] = {
+      {10000, "MACINTOSH"}, {10007, "MAC-CYRILLIC"}, {10029, "MAC-CENTRALEUROPE"}, {kUtf8CodePage, "UTF-8"}};
+  constexpr int kNumbered[] = {437, 737, 775, 850, 852,  855,  857,  860,  861,  862,  863,  865,  866,  869, 874,
+                               932, 936, 949, 950, 1250, 1251, 1252, 1253, 1254, 1255, 1256, 1257, 1258, 1361};
+  for (const auto& [number, name] : kNamed)
+    if (number == code_page) return name;
+  return "CP" + std::to_string(std::count(std::begin(kNumbered), std::end(kNumbered), code_page)
+                                   ? code_page
+                                   : kWesternCodePage);
+}
+
+bool HasLongCharacters(int code_page) {
+  return code_page == 932 || code_page == 936 || code_page == 949 || code_page == 950 || code_page == 1361 ||
+         code_page == kUtf8CodePage;
+}
+
 // The system's converter from a code page to UTF-16.
 class Converter {
  public:
-  explicit Converter(int code_page) : handle_(iconv_open("UTF-16LE", ("CP" + std::to_string(code_page)).c_str())) {}
+  explicit Converter(int code_page) : handle_(iconv_open("UTF-16LE", SystemName(code_page).c_str())) {}
   Converter(const Converter&) = delete;
   Converter& operator=(const Converter&) = delete;
   ~Converter() {
@@ -40,14 +60,37 @@ class Converter {
     return static_cast<char16_t>(unit[0] | unit[1] << 8);
   }
 
+  // A byte that begins no character stands for itself.
+  std::u16string Text(std::string_view bytes) const {
+    std::string input(bytes);
+    std::u16string text(bytes.size(), u'\0');
+    char* in = input.data();
+    size_t in_left = input.size();
+    size_t length = 0;
+    while (in_left > 0) {
+      char* out = reinterpret_cast<char*>(text.data() + length);
+      size_t out_left = (text.size() - length) * sizeof(char16_t);
+      iconv(handle_, &in, &in_left, &out, &out_left);
+      length = text.size() - out_left / sizeof(char16_t);
+      if (in_left == 0 || length == text.size()) break;
+      text[length++] = static_cast<unsigned char>(*in++);
+      --in_left;
+    }
+    text.resize(length);
+    return text;
+  }
+
  private:
   iconv_t handle_;
 };
 
 const ByteTable& TableOf(int code_page) {
-  static std::map<int, ByteTable> tables;
-  const auto [place, is_new] = tables.try_emplace(code_page);
+  static std::map<std::string, ByteTable> tables;
+  static std::pair<int, const ByteTable*> last;  // a text asks for the same page again and again
+  if (last.second && last.first == code_page) return *last.second;
+  const auto [place, is_new] = tables.try_emplace(SystemName(code_page));
   ByteTable& table = place->second;
+  last = {code_page, &table};
   if (!is_new) return table;
   std::iota(table.begin(), table.end(), u'\0');
   const Converter converter(code_page);
@@ -67,6 +110,9 @@ int HexToByte(std::string_view text) {
 int CharsetToCodePage(int charset) {
   switch (charset) {
     case 0: return 1252;
+    case 77: return 10000;
+    case 88: return 10029;
+    case 89: return 10007;
     case 128: return 932;
     case 129: return 949;
     case 130: return 1361;
@@ -81,6 +127,8 @@ int CharsetToCodePage(int charset) {
     case 204: return 1251;
     case 222: return 874;
     case 238: return 1250;
+    case 254: return 437;
+    case 255: return 850;
     default: return static_cast<int>(ProcessCodePage());
   }
 }
@@ -96,14 +144,14 @@ std::optional<unsigned char> UnicodeToByte(char16_t c, int code_page) {
 }
 
 std::u16string DecodeCodePage(std::string_view bytes, int code_page) {
-  const Converter converter(code_page);
-  std::u16string text;
-  while (!bytes.empty()) {
-    const std::optional<char16_t> single = converter.Character(bytes.substr(0, 1));
-    const std::optional<char16_t> pair = single ? std::nullopt : converter.Character(bytes.substr(0, 2));
-    text += single.value_or(pair.value_or(static_cast<unsigned char>(bytes[0])));
-    bytes.remove_prefix(pair ? 2 : 1);
+  if (HasLongCharacters(code_page)) {
+    static std::map<int, Converter> converters;
+    const Converter& converter = converters.try_emplace(code_page, code_page).first->second;
+    if (converter.IsOpen()) return converter.Text(bytes);
   }
+  const ByteTable& table = TableOf(code_page);
+  std::u16string text(bytes.size(), u'\0');
+  std::transform(bytes.begin(), bytes.end(), text.begin(), [&table](unsigned char byte) { return table[byte]; });
   return text;
 }
 

@@ -15,11 +15,13 @@ struct HeadingLook {
   TParAlign align;
   int space_before, space_after, indent;
 };
-constexpr HeadingLook kHeadings[] = {
-    {22, {}, paralCenter, 200, 250, 0},        {15, {afsBold}, paralLeft, 200, 250, 0},
-    {15, {afsItalic}, paralLeft, 200, 200, 180}, {12, {afsBold}, paralLeft, 100, 100, 360},
-    {12, {afsItalic}, paralLeft, 100, 0, 360},   {12, {afsBold}, paralLeft, 100, 0, 540},
-    {10, {}, paralLeft, 0, 0, 0}};
+constexpr HeadingLook kHeadings[] = {{22, {}, paralCenter, 200, 250, 0},
+                                     {15, {afsBold}, paralLeft, 200, 250, 0},
+                                     {15, {afsItalic}, paralLeft, 200, 200, 180},
+                                     {12, {afsBold}, paralLeft, 100, 100, 360},
+                                     {12, {afsItalic}, paralLeft, 100, 0, 360},
+                                     {12, {afsBold}, paralLeft, 100, 0, 540},
+                                     {10, {}, paralLeft, 0, 0, 0}};
 
 }  // namespace
 
@@ -70,7 +72,8 @@ void Blocks::BeginItem(const Token& tag) {
   EndBlock();
   flow_.StartParagraph();
   Level outside_lists;
-  const auto list = std::find_if(levels_.rbegin(), levels_.rend(), [](const Level& level) { return level.nesting != Nesting::Division; });
+  const auto list = std::find_if(levels_.rbegin(), levels_.rend(),
+                                 [](const Level& level) { return level.nesting != Nesting::Division; });
   Number(list == levels_.rend() ? outside_lists : *list);
   ApplyAttributes(tag);
 }
@@ -84,7 +87,11 @@ void Blocks::Number(Level& level) {
     if (level.depth == 1 && !level.has_items) par.ParFlags.Add(parOutlineBreak);  // each list counts from 1
   } else {
     par.NumLevel = 0;
-    par.Number = styles.FindOrAddStyle({.Style = wp_bullet, .TextB = {WPBulletChar}, .TextA = {}, .Font = std::string(WPBulletFontName), .Indent = kStep});
+    par.Number = styles.FindOrAddStyle({.Style = wp_bullet,
+                                        .TextB = {WPBulletChar},
+                                        .TextA = {},
+                                        .Font = std::string(WPBulletFontName),
+                                        .Indent = kStep});
   }
   level.has_items = true;
   if (flow_.in_cell) return;

@@ -18,7 +18,8 @@ void RestoreLook(TWPCharAttrRecord& attr, const TWPCharAttrRecord& saved) {
   attr.Style.Take({afsHyperLink, afsBookmark}, present);
 }
 
-Inlines::Inlines(Flow& flow) : flow_(flow), base_size_(SizeOfPoints(flow.attr.Size != 0 ? flow.attr.Size : WPDefaultFontSize)) {
+Inlines::Inlines(Flow& flow)
+    : flow_(flow), base_size_(SizeOfPoints(flow.attr.Size != 0 ? flow.attr.Size : WPDefaultFontSize)) {
   AssignClamped(flow.attr.Size, PointsOfSize(base_size_));
   span_style_.BackgroundToCharacters = true;
 }

@@ -148,9 +148,7 @@ void Parser::ReadEndTag(const Token& tag, const Element& element) {
     case Role::Nesting: return blocks_.Close();
     case Role::Alignment: return blocks_.Align(paralLeft, false);
     case Role::Block: return flow_.StartParagraph();
-    case Role::Table:
-      blocks_.EndBlock();
-      return tables_.End();
+    case Role::Table: blocks_.EndBlock(); return tables_.End();
     case Role::Row: return tables_.EndRow();
     default: return;
   }

@@ -15,7 +15,9 @@ constexpr BorderSet kFramed{Border::On, Border::EndOfGroup, Border::Box};
 
 int ColumnSpanOf(const Token& tag) { return std::clamp(NumberOf(tag, "colspan", 1), 1, kWidestSpan); }
 
-int Rounded(std::int64_t dividend, std::int64_t divisor) { return static_cast<int>((dividend + divisor / 2) / divisor); }
+int Rounded(std::int64_t dividend, std::int64_t divisor) {
+  return static_cast<int>((dividend + divisor / 2) / divisor);
+}
 
 }  // namespace
 
@@ -183,7 +185,8 @@ void Tables::DistributeWidths() {
     const int room = kRowWidth - position - following;  // each of them needs at least 1
     TWPCell& cell = row_.cells[i]->GetParExtraData();
     AssignClamped(cell.Left, position);
-    AssignClamped(cell.Width, following == 0 ? room : std::clamp(Rounded(std::int64_t{percents[i]} * kRowWidth, sum), 1, room));
+    AssignClamped(cell.Width,
+                  following == 0 ? room : std::clamp(Rounded(std::int64_t{percents[i]} * kRowWidth, sum), 1, room));
     cell.WidthSpec = 0;
     position += cell.Width;
   }

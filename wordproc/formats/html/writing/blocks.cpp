@@ -73,7 +73,9 @@ void BlockWriter::BeginParagraph(const TWPParRecord& par) {
 
 void BlockWriter::BeginListItem(const TWPParRecord& par, const TWPRTFNumberingStyle& style) {
   const int level = style.Group > 0 ? style.LevelInGroup : 0;
-  const auto encloses = [&](const List& list) { return list.style == &style || (list.level > 0 && list.level < level); };
+  const auto encloses = [&](const List& list) {
+    return list.style == &style || (list.level > 0 && list.level < level);
+  };
   while (!lists_.empty() && !encloses(lists_.back())) CloseList();
   if (lists_.empty() || lists_.back().style != &style) {
     out_ += ListTag(style.Style);

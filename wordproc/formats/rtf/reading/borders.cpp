@@ -78,7 +78,8 @@ void Borders::ApplyToLines(const Command& command, ParBorders& borders) const {
 void Borders::SetShadingColor(ParProperties& format, int number) const {
   const ColorMode mode(reading_.text);
   const int present = mode.Shading(format), index = colors_.IndexOf(number);
-  if (index != 0 && (present == 0 || reading_.text.Header.ColorOfIndex(present) == clWhite)) mode.SetShading(format, index);
+  if (index != 0 && (present == 0 || reading_.text.Header.ColorOfIndex(present) == clWhite))
+    mode.SetShading(format, index);
 }
 
 }  // namespace quillbox::wp::rtf

@@ -27,7 +27,8 @@ void DocumentData::Begin(const Command& command) {
     case Word::PropertyValue: return BeginValue();
     case Word::DataBytes:
       return reading_.Enter(Destination::Collected, [this](std::u16string_view digits) { StoreBytes(digits); });
-    default: return reading_.Enter(Destination::Collected, [this](std::u16string_view name) { name_ = NameOf(name); });
+    default:
+      return reading_.Enter(Destination::Collected, [this](std::u16string_view name) { name_ = NameOf(name); });
   }
 }
 
@@ -60,7 +61,8 @@ TWPRTFExtraDataItem* DocumentData::ItemToLoad(ExtraMode mode) {
   TWPRTFExtraDataCollection& items = reading_.text.RTFVariables;
   const std::string name = std::exchange(name_, {});
   if (name.empty()) return nullptr;
-  if (TWPRTFExtraDataItem* item = items.FindItem(name, mode)) return item->Options.Has(wpxLoadFromRTF) ? item : nullptr;
+  if (TWPRTFExtraDataItem* item = items.FindItem(name, mode))
+    return item->Options.Has(wpxLoadFromRTF) ? item : nullptr;
   return reading_.Loads(loDontAddRTFVariables) || items.Count() >= kMostItems ? nullptr : &items.Add(name, mode);
 }
 

@@ -9,7 +9,8 @@ namespace {
 bool IsComputedHere(const FieldInstruction& instruction) {
   constexpr std::string_view kNames[] = {"PAGE", "NEXTPAGE", "PRIORPAGE", "NUMPAGES", "DATE",
                                          "TIME", "PAGEREF",  "SYMBOL",    "PRIVATE"};
-  return std::any_of(std::begin(kNames), std::end(kNames), [&](std::string_view name) { return instruction.Is(name); });
+  return std::any_of(std::begin(kNames), std::end(kNames),
+                     [&](std::string_view name) { return instruction.Is(name); });
 }
 
 int NumberOf(std::u16string_view text, int otherwise) {
@@ -30,7 +31,8 @@ void Fields::Begin(const Command& command) {
   } else if (command.word == Word::FieldInstruction && in_field) {
     reading_.Enter(Destination::Collected, [this](std::u16string_view text) { EndInstruction(text); });
   } else if (command.word == Word::FieldFormat && !open_.empty()) {
-    reading_.Enter(Destination::Collected, [this](std::u16string_view text) { open_.back().format = Utf16ToAnsi(text); });
+    reading_.Enter(Destination::Collected,
+                   [this](std::u16string_view text) { open_.back().format = Utf16ToAnsi(text); });
   } else {
     reading_.scanner.SkipGroup();
   }

@@ -70,7 +70,8 @@ int FontTable::SlotOf(Font& font) {
   for (int slot = 0; slot < kFontSlots; ++slot) {
     if (slots[slot].Name.empty()) {
       if (free_slot < 0) free_slot = slot;
-    } else if (ascii::Same(slots[slot].Name, name) && std::max(slots[slot].Charset, 0) == std::max(font.charset, 0)) {
+    } else if (ascii::Same(slots[slot].Name, name) &&
+               std::max(slots[slot].Charset, 0) == std::max(font.charset, 0)) {
       return font.slot = slot;
     }
   }
@@ -115,7 +116,8 @@ int ColorTable::Enter(TColor color) {
   if (color == clBlack) return 0;
   int index = count_;  // where this program's own files have the fixed colours
   if (index >= kFixedColors || colors[index].Color != color) {
-    const auto known = std::find_if(colors.begin(), colors.end(), [color](const ColorEntry& entry) { return entry.Color == color; });
+    const auto known = std::find_if(colors.begin(), colors.end(),
+                                    [color](const ColorEntry& entry) { return entry.Color == color; });
     if (known == colors.end() && reading_.Loads(loIgnoreColorTable)) return 0;
     index = EnterColor(reading_.text, color);
   }

@@ -97,7 +97,8 @@ void Lists::Apply(const Command& command) {
       break;
     case Word::ListId:
       if (destination == Destination::List) list_.id = value;
-      if (destination == Destination::OverrideTable) overrides_.try_emplace(++override_count_, override_id_ = value);
+      if (destination == Destination::OverrideTable)
+        overrides_.try_emplace(++override_count_, override_id_ = value);
       break;
     case Word::ListOverride:
       if (destination == Destination::OverrideTable) overrides_[value] = override_id_;
@@ -178,7 +179,7 @@ int Lists::GroupOf(List& list) {
   if (reading_.Loads(loIgnoreOutlineStyles) || reading_.text.NumberStyles.Count() >= kMostStyles)
     return list.group = kOutlineGroup;
   list.group = ++last_group_;
-  for (int level = 0; TWPRTFNumberingStyle& read : list.levels) {
+  for (int level = 0; TWPRTFNumberingStyle & read : list.levels) {
     read.ListId = list.id;
     Store(read, list.group, ++level);
   }

@@ -50,7 +50,8 @@ void Pages::BeginHeaderFooter(TWPPagePropertyKind kind, int pages) {
   body_paragraph_ = &reading_.Paragraph();
   reading_.reader.ContinueIn(*chain_.emplace().First());
   reading_.group.in_row = false;
-  reading_.Enter(Destination::Document, [this, kind, range = RangeOf(pages)](std::u16string_view) { EndHeaderFooter(kind, range); });
+  reading_.Enter(Destination::Document,
+                 [this, kind, range = RangeOf(pages)](std::u16string_view) { EndHeaderFooter(kind, range); });
 }
 
 void Pages::EndHeaderFooter(TWPPagePropertyKind kind, TWPPagePropertyRange range) {

@@ -95,7 +95,8 @@ void Parser::DecodePendingBytes() {
 }
 
 void Parser::TakeUnicode(char16_t c) {
-  if (reading_.InDocument() && reading_.text.GetMemoryFormat() != fmRichTextUnicode) return;  // its fallback is read
+  if (reading_.InDocument() && reading_.text.GetMemoryFormat() != fmRichTextUnicode)
+    return;  // its fallback is read
   if (reading_.group.code_page == kSymbolCodePage && c >> 8 == 0xF0) c &= 0xFF;
   chars_ = c;
   ParseChars(chars_);
@@ -105,7 +106,8 @@ void Parser::TakeUnicode(char16_t c) {
 // The text has no place for control characters; some of them would be taken for marks.
 void Parser::ParseChars(std::u16string& chars) {
   if (reading_.InDocument()) {
-    std::replace_if(chars.begin(), chars.end(), [](char16_t c) { return c >= kLineBreak && c <= kParagraphEnd; }, u' ');
+    std::replace_if(
+        chars.begin(), chars.end(), [](char16_t c) { return c >= kLineBreak && c <= kParagraphEnd; }, u' ');
     std::erase_if(chars, [](char16_t c) { return c <= kRangeEnd; });
   }
   OutputChars(chars);
@@ -213,14 +215,32 @@ void Parser::ChangeDestination(const Command& command) {
     case Word::FontTable: return fonts_.Begin();
     case Word::ColorTable: return colors_.Begin();
     case Word::StyleSheet: return reading_.Enter(Destination::StyleSheet);
-    case Word::Info: case Word::InfoItem: case Word::PropertyName: case Word::PropertyValue:
-    case Word::DataItem: case Word::DataName: case Word::DataBytes: return data_.Begin(command);
-    case Word::Pict: case Word::PictureFile: case Word::NativeObject: case Word::Background:
-    case Word::ModernPicture: case Word::FallbackPicture: case Word::ObjectData: return pictures_.Begin(command);
-    case Word::Field: case Word::FieldInstruction: case Word::FieldResult:
+    case Word::Info:
+    case Word::InfoItem:
+    case Word::PropertyName:
+    case Word::PropertyValue:
+    case Word::DataItem:
+    case Word::DataName:
+    case Word::DataBytes: return data_.Begin(command);
+    case Word::Pict:
+    case Word::PictureFile:
+    case Word::NativeObject:
+    case Word::Background:
+    case Word::ModernPicture:
+    case Word::FallbackPicture:
+    case Word::ObjectData: return pictures_.Begin(command);
+    case Word::Field:
+    case Word::FieldInstruction:
+    case Word::FieldResult:
     case Word::FieldFormat: return fields_.Begin(command);
-    case Word::Numbering: case Word::SectionNumbering: case Word::TextBefore: case Word::TextAfter:
-    case Word::ListTable: case Word::List: case Word::ListLevel: case Word::LevelText:
+    case Word::Numbering:
+    case Word::SectionNumbering:
+    case Word::TextBefore:
+    case Word::TextAfter:
+    case Word::ListTable:
+    case Word::List:
+    case Word::ListLevel:
+    case Word::LevelText:
     case Word::OverrideTable: return lists_.Begin(command);
     case Word::BookmarkStart: return notes_.BeginBookmark(kRangeStart);
     case Word::BookmarkEnd: return notes_.BeginBookmark(kRangeEnd);

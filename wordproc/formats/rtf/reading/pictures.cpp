@@ -130,15 +130,18 @@ void Pictures::InsertNativeObject() {
   if (!object) return;
   const TSize size{object->GetWidthTW(), object->GetHeightTW()};
   const std::string description = object->Extra;
-  const TTextObj* same = object->ObjName.empty() ? nullptr : reading_.text.References.FindObjectByName(object->ObjName);
+  const TTextObj* same =
+      object->ObjName.empty() ? nullptr : reading_.text.References.FindObjectByName(object->ObjName);
   if (same) {
     object = same->Object;
-  } else try {
-    const ScopedValue reader(object->Reader, &reading_.reader);
-    object->ReadObjectStream(&data);
-  } catch (const Exception&) {
-    return;  // its standard form may follow
-  }
+  } else
+    try {
+      const ScopedValue reader(object->Reader, &reading_.reader);
+      data.SetPosition(0);
+      object->ReadObjectStream(&data);
+    } catch (const Exception&) {
+      return;  // its standard form may follow
+    }
   TTextObj& entry = reading_.text.References.AddObject(object);
   entry.Width = size.cx;
   entry.Height = size.cy;

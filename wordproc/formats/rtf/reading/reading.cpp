@@ -69,7 +69,8 @@ void Reading::WriteToDocument(std::u16string_view chars) {
   if (hyphen_pending || insert_point_pending) {
     TWPCharAttrRecord first = attr;
     first.Style.Set(afsHyphen, std::exchange(hyphen_pending, false));
-    if (std::exchange(insert_point_pending, false)) first.Style.Take({afsAutomatic, afsIsInsertpoint}, {afsIsInsertpoint});
+    if (std::exchange(insert_point_pending, false))
+      first.Style.Take({afsAutomatic, afsIsInsertpoint}, {afsIsInsertpoint});
     WriteWith(chars.substr(0, 1), first);
     chars.remove_prefix(1);
   }

@@ -24,7 +24,8 @@ std::string_view PnFormatWord(TWPNumberStyle style) {
   }
 }
 
-void WritePnText(Output& out, std::string_view group, std::u16string_view chars, const TWPRTFNumberingStyle& style) {
+void WritePnText(Output& out, std::string_view group, std::u16string_view chars,
+                 const TWPRTFNumberingStyle& style) {
   out.Put(group);
   out.PutIf(!chars.empty(), "{");
   WriteNumberChars(out, chars, style);
@@ -39,8 +40,10 @@ void WriteBorders(Output& out, const ParBorders& borders, Framed what) {
     std::string_view word;
     int color;
   };
-  constexpr Side kSides[] = {
-      {Border::Top, "brdrt", 1}, {Border::Bottom, "brdrb", 3}, {Border::Left, "brdrl", 0}, {Border::Right, "brdrr", 2}};
+  constexpr Side kSides[] = {{Border::Top, "brdrt", 1},
+                             {Border::Bottom, "brdrb", 3},
+                             {Border::Left, "brdrl", 0},
+                             {Border::Right, "brdrr", 2}};
   const BorderSet lines = borders.BrdLines;
   if (!lines.Has(Border::On)) return;
   if (lines.Has(Border::Box) && what == Framed::Paragraph) {
@@ -100,7 +103,8 @@ void WriteLineSpacing(Output& out, const ParProperties& par) {
 
 void WriteNumberChars(Output& out, std::u16string_view chars, const TWPRTFNumberingStyle& style) {
   for (const char16_t c : chars) {
-    const bool is_glyph = style.Style == wp_bullet && c >= 0xA0 && c <= 0xFF && ProcessCodePage() == CodePage::Windows1252;
+    const bool is_glyph =
+        style.Style == wp_bullet && c >= 0xA0 && c <= 0xFF && ProcessCodePage() == CodePage::Windows1252;
     if (is_glyph)
       out.PutByte(c);
     else

@@ -54,7 +54,8 @@ void Output::PutText(std::u16string_view chars, int font) {
     const auto plain_end = std::find_if_not(chars.begin(), chars.end(), IsPlain);
     const size_t start = bytes_.size(), plain = plain_end - chars.begin();
     bytes_.resize(start + plain);
-    std::transform(chars.begin(), plain_end, bytes_.data() + start, [](char16_t c) { return static_cast<char>(c); });
+    std::transform(chars.begin(), plain_end, bytes_.data() + start,
+                   [](char16_t c) { return static_cast<char>(c); });
     if (plain == chars.size()) return;
     const char16_t c = chars[plain];
     chars.remove_prefix(plain + 1);
@@ -86,14 +87,13 @@ int Output::ByteInFont(char16_t c, int font) const {
   const int charset = text.Header.Fonts[font].Charset;
   if (charset == kSymbolCharset) return c < 256 ? c : -1;
   // Only a file in Unicode names its code page, and only then is a font without a set a western one.
-  const int usual = text.GetMemoryFormat() == fmRichTextUnicode ? kWesternCodePage : static_cast<int>(ProcessCodePage());
+  const int usual =
+      text.GetMemoryFormat() == fmRichTextUnicode ? kWesternCodePage : static_cast<int>(ProcessCodePage());
   const std::optional<unsigned char> byte = UnicodeToByte(c, charset > 0 ? CharsetToCodePage(charset) : usual);
   return byte ? *byte : -1;
 }
 
-void Output::PutName(std::u16string_view name) {
-  for (const char16_t c : name) AppendNameChar(c, bytes_);
-}
+void Output::PutName(std::u16string_view name) { bytes_ += EscapeRtfText(name); }
 
 std::string Output::TakeFrom(size_t size) {
   std::string taken = bytes_.substr(size);
@@ -105,6 +105,12 @@ int Output::FontNumber(std::string_view name) const {
   for (int slot = 0; slot < kFontSlots; ++slot)
     if (ascii::Same(text.Header.Fonts[slot].Name, name)) return font_map[slot];
   return 0;
+}
+
+std::string EscapeRtfText(std::u16string_view text) {
+  std::string bytes;
+  for (const char16_t c : text) AppendNameChar(c, bytes);
+  return bytes;
 }
 
 std::string EscapeRtfString(std::u16string_view text) {

@@ -48,6 +48,7 @@ class Output {
   std::string& bytes_;
 };
 
+std::string EscapeRtfText(std::u16string_view text);    // as PutName
 std::string EscapeRtfString(std::u16string_view text);  // blanks too
 
 }  // namespace quillbox::wp::rtf

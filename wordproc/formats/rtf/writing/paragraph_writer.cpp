@@ -63,7 +63,8 @@ void ParagraphWriter::BeginRow(std::span<const TWPParRecord* const> cells) {
   const int left = table ? table->Left : 0, right = table ? table->Right : 0;
   const std::int64_t width = out_.text.Header.Page.TextWidth() - left - right;
   const size_t start = out_.Size();
-  out_.Put("{\\pard\\trowd\\trgaph", table && table->Param > 0 ? table->Param : first.BrdSpace * kGapPerBorderSpace);
+  out_.Put("{\\pard\\trowd\\trgaph",
+           table && table->Param > 0 ? table->Param : first.BrdSpace * kGapPerBorderSpace);
   out_.Put("\\trleft", left);
   for (const TWPParRecord* cell : cells) {
     const int edge = std::max(CellOf(*cell).Left + CellOf(*cell).Width, 1);

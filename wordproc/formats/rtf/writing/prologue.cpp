@@ -136,7 +136,8 @@ void WriteVariables(Output& out) {
 void WritePrologue(Output& out) {
   const std::vector<NamedStyle> styles = StylesToWrite(out);
   out.Put("{\\rtf1\\ansi\\deff0\\deftab", out.text.Header.Page.DefaultTabstop);
-  if (out.text.GetMemoryFormat() == fmRichTextUnicode) out.Put("\\uc1\\ansicpg", static_cast<int>(ProcessCodePage()));
+  if (out.text.GetMemoryFormat() == fmRichTextUnicode)
+    out.Put("\\uc1\\ansicpg", static_cast<int>(ProcessCodePage()));
   WriteFontTable(out);
   WriteColorTable(out);
   out.PutIf(out.Stores(soWordwrapInformation), "\\wpformatted1");

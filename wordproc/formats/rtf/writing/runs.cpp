@@ -22,8 +22,9 @@ void TWPRTFWriter::WriteCharAttr() {
 
 void TWPRTFWriter::WriteAttrWords() {
   constexpr std::pair<TOneWrtStyle, std::string_view> kStyleWords[] = {
-      {afsHidden, "\\v"},    {afsBold, "\\b"},  {afsUppercaseStyle, "\\caps"}, {afsItalic, "\\i"},
-      {afsUnderline, "\\ul"}, {afsSuper, "\\super"}, {afsSub, "\\sub"},       {afsStrikeOut, "\\strike"}};
+      {afsHidden, "\\v"}, {afsBold, "\\b"},          {afsUppercaseStyle, "\\caps"},
+      {afsItalic, "\\i"}, {afsUnderline, "\\ul"},    {afsSuper, "\\super"},
+      {afsSub, "\\sub"},  {afsStrikeOut, "\\strike"}};
   rtf::Output& out = *rtf_;
   const WrtStyle style = attr_.Style;
   out.Put("\\plain");
@@ -122,7 +123,8 @@ void TWPRTFWriter::WriteObject(TTextObj& entry) {
   const TWPObjectWriteRTFModeGlobal mode = ObjectsAlwaysRTF ? wobStandardAndRTF : Text->Io.WriteObjectMode;
   const bool by_object = mode == wobDependingOnObject;
   const bool native = object.RTFFieldFlag || (by_object ? object.WriteRTFMode != wobOnlyRTF : mode != wobRTF);
-  const bool standard = !object.RTFFieldFlag && (by_object ? object.WriteRTFMode != wobOnlyStandard : mode != wobStandard);
+  const bool standard =
+      !object.RTFFieldFlag && (by_object ? object.WriteRTFMode != wobOnlyStandard : mode != wobStandard);
 
   const ScopedValue writer(object.Writer, this);
   const ScopedValue reference(object.Reference, &entry);

@@ -18,7 +18,8 @@ void WriteParagraphWords(Output& out, const ParProperties& par, ParAttrs defined
   if (defined.HasAny({ParAttr::Color, ParAttr::Shading})) WriteShading(out, par, Framed::Paragraph);
   if (defined.HasAny({ParAttr::Number, ParAttr::NumLevel}) && (par.Number != 0 || par.NumLevel != 0)) {
     const int number = par.Number != 0 ? par.Number : -1;
-    if (const auto* numbering = out.text.NumberStyles.FindStyle(number, par.NumLevel)) WriteNumbering(out, par, *numbering);
+    if (const auto* numbering = out.text.NumberStyles.FindStyle(number, par.NumLevel))
+      WriteNumbering(out, par, *numbering);
   }
   out.PutIf(par.Has(parTableOfContents), "\\toc1");
 }
