@@ -1,0 +1,126 @@
+#include "charting/editors/common/editor_utilities.h"
+#include "charting/editors/common/navigator.h"
+#include "charting/editors/common/pen_dialog.h"
+#include "charting/editors/common/translate.h"
+#include "charting/engine/tests/chart_fixture.h"
+#include "platform/ui/testing.h"
+
+namespace quillbox::chart {
+namespace {
+
+std::vector<int> ButtonWidths(TCustomChartNavigator& bar, int width) {
+  bar.SetBounds(0, 0, width, 25);
+  std::vector<int> widths;
+  for (int i = 0; i < kNavigatorButtonCount; ++i)
+    if (const TControl& button = bar.Button(static_cast<TChartNavigateBtn>(i)); button.GetVisible())
+      widths.push_back(button.GetWidth());
+  return widths;
+}
+
+TEST(Navigator, SpreadsItsWidthOverItsButtons) {
+  TCustomChartNavigator nine(nullptr);
+  nine.SetAlign(alBottom);
+  EXPECT_EQ(ButtonWidths(nine, 185), (std::vector{21, 20, 21, 20, 21, 20, 21, 20, 21}));
+  EXPECT_EQ(ButtonWidths(nine, 241), (std::vector{27, 27, 26, 27, 27, 27, 26, 27, 27}));
+  TChartPageNavigator four(nullptr);
+  four.SetBounds(0, 0, 50, 5);
+  EXPECT_EQ(four.BoundsRect(), (TRect{0, 0, 80, 18}));
+  four.SetAlign(alBottom);
+  EXPECT_EQ(ButtonWidths(four, 83), (std::vector{21, 20, 21, 21}));
+  four.Hints().SetTextStr("\nBack");
+  EXPECT_EQ(four.Button(nbFirst).GetHint() + four.Button(nbPrior).GetHint(), "FirstBack");
+}
+
+TEST(Navigator, TurnsPagesByMouseAndKeysAndOutlivesItsChart) {
+  TForm form;
+  auto* bar = Make<TChartPageNavigator>(&form);
+  bar->SetTabStop(true);
+  form.SetClientSize(300, 40);
+  form.Show();
+  auto* chart = new TChart(nullptr);
+  auto* series = AddSeriesOf<TLineSeries>(*chart);
+  chart->SetMaxPointsPerPage(2);
+  bar->SetChart(chart);
+  EXPECT_FALSE(bar->Button(nbNext).GetEnabled());
+  series->FillSampleValues(6);
+  testing::Click(bar->Button(nbLast));
+  EXPECT_EQ(chart->GetPage(), 3);
+  EXPECT_TRUE(bar->Button(nbPrior).GetEnabled() && !bar->Button(nbNext).GetEnabled());
+  for (const int key : {vkLeft, vkLeft, vkSpace}) testing::PressKey(*bar, key);
+  EXPECT_EQ(chart->GetPage(), 2);
+  chart->Free();
+  testing::Click(bar->Button(nbFirst));
+  EXPECT_EQ(bar->GetChart(), nullptr);
+}
+
+TEST(Translation, KeepsHotKeysApartAndEndsInPlace) {
+  TForm form;
+  auto* first = Make<TButton>(&form, "&Font...");
+  auto* second = Make<TLabel>(&form, " Fo&nt...:");
+  auto* question = Make<TLabel>(&form, "?");
+  auto* combo = Make<TComboBox>(&form);
+  combo->Items().SetTextStr("Solid\nDash\nDot");
+  combo->SetItemIndex(2);
+  PlotTranslateControl(form);
+  EXPECT_EQ(first->GetCaption(), "&Font...");
+
+  TStringList table;
+  table.SetTextStr("FONT=Police\nDOT=Point\n?=Aide");
+  SetPlotTranslationTable(&table);
+  PlotTranslateControl(form);
+  SetPlotTranslationTable(nullptr);
+  EXPECT_EQ(first->GetCaption(), "&Police...");
+  EXPECT_EQ(second->GetCaption(), "P&olice...:");
+  EXPECT_EQ(question->GetCaption(), "?");
+  EXPECT_EQ(combo->GetText(), "Point");
+  EXPECT_EQ(PlotStripAmpersand("&a && b"), "a & b");
+  EXPECT_EQ(PlotStripAmpersand("Font(&F)...", true), "Font...");
+}
+
+TEST(PenDialog, ChangesThePenAtOnceAndCancelGivesItBackWithOneNotification) {
+  for (const bool by_title_bar : {false, true}) {
+    TChartPen pen(nullptr, clRed);
+    int notifications = 0;
+    pen.OnChange = [&](TObject*) { ++notifications; };
+    testing::WhenModal([&](TForm& form) {
+      auto& dialog = dynamic_cast<TPenDialog&>(form);
+      dialog.SEWidth->SetValue(4);
+      testing::Click(*dialog.CBVisible, 6, dialog.CBVisible->GetHeight() / 2);
+      testing::PressKey(*dialog.CBStyle, vkEnd);
+      EXPECT_TRUE(pen.GetWidth() == 4 && !pen.GetVisible() && pen.GetSmallDots() && !dialog.SEWidth->GetEnabled());
+      notifications = 0;
+      if (by_title_bar)
+        dialog.Close();
+      else
+        testing::Click(*dialog.BCancel);
+    });
+    EXPECT_FALSE(EditChartPen(nullptr, pen));
+    EXPECT_TRUE(pen.GetWidth() == 1 && pen.GetVisible() && !pen.GetSmallDots());
+    EXPECT_EQ(notifications, 1);
+  }
+}
+
+TEST(EditorUtilities, MovesSelectedItemsAndEmbedsForms) {
+  TForm form;
+  auto* from = Make<TListBox>(&form);
+  auto* to = Make<TListBox>(&form);
+  from->MultiSelect = true;
+  from->Items().SetCommaText("1,2,3,4");
+  from->SetSelected(0, true);
+  from->SetSelected(2, true);
+  MoveSelectedListItems(*from, *to);
+  EXPECT_EQ(from->Items().GetCommaText() + " " + to->Items().GetCommaText(), "2,4 1,3");
+
+  auto* place = Make<TPanel>(&form);
+  place->Hide();
+  form.Show();
+  auto* inner = new TForm(&form);
+  TObject* seen = nullptr;
+  inner->OnShow = [&](TObject*) { seen = inner->TagObject; };
+  AddFormTo(*inner, *place, from);
+  EXPECT_EQ(seen, from);
+  EXPECT_FALSE(place->GetVisible());
+}
+
+}  // namespace
+}  // namespace quillbox::chart
