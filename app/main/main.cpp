@@ -7,10 +7,13 @@
 
 #include "app/host_results/results_for_host.h"
 #include "app/main_form/main_form.h"
+#include "controls/entry/entry_classes.h"
 #include "platform/base/ansi.h"
 #include "platform/base/numbers.h"
 #include "platform/ui/dialogs.h"
 #include "platform/ui/end_signals.h"
+#include "study/data/engine_settings.h"
+#include "workbench/login_dialog.h"
 
 using namespace quillbox;
 using namespace quillbox::study;
@@ -60,12 +63,15 @@ int main(int argc, char** argv) try {
   CommandLine line = ParseCommandLine(arguments);
   if (line.text_variables.empty()) return Refuse(argc, argv, NoVariableText());
 
+  const EngineSettings engine_settings;
   if (UseCodePageOf(line.data_file)) line = ParseCommandLine(arguments);
   DeleteOldResults();
   Study study(line);
   std::string why;
   if (!TApplication::DisplayAvailable(why)) return Refuse(argc, argv, why);
   TApplication application(argc, argv);
+  RegisterEntryClasses();
+  TAdsConnection::LoginDialog = workbench::AskForLogin;
   TForm1 form(study);
   WhenAskedToEnd([&] { form.EndAtOnce(); });
   return application.Run(form);

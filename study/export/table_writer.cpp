@@ -41,24 +41,6 @@ std::string NameForTitles(const std::string& table) {
   return name;
 }
 
-// An old table keeps its memos until it is replaced, so that a failure harms neither.
-void ReplaceTable(const std::string& name, const std::string& records, const std::string& memos) {
-  const std::string memo_name = ChangeFileExt(name, ".fpt"), waiting = memo_name + ".new";
-  if (!memos.empty()) SaveFile(waiting, memos);
-  try {
-    SaveFile(name, records);
-  } catch (...) {
-    DeleteFile(waiting);
-    throw;
-  }
-  DeleteFile(ChangeFileExt(name, ".cdx"));  // it led to the old records
-  if (memos.empty()) return;
-  DeleteFile(memo_name);
-  if (!RenameFile(waiting, memo_name))
-    throw Exception(Format("The texts of \"%s\" are in the file \"%s\". Rename it to \"%s\".",
-                           {name, waiting, ExtractFileName(memo_name)}));
-}
-
 // False when it was stopped.
 bool WriteDraft(const std::string& draft, const ExportRows& rows, const std::vector<std::string>& names,
                 TProgress& progress) {
@@ -112,7 +94,7 @@ bool WriteDataFile(const std::string& name, const ExportRows& rows, TProgress& p
     DeleteFile(draft);
   });
   if (!WriteDraft(draft, rows, names, progress)) return false;
-  ReplaceTable(name, ReadFile(draft), FileExists(memos) ? ReadFile(memos) : std::string());
+  ReplaceTableFiles(name, draft);
 
   std::string changed;
   for (size_t i = 0; i < columns.size(); ++i)
