@@ -122,6 +122,7 @@ class TOvcNotebook : public TOvcCustomControlEx {
   void CMMouseLeave() override;
   void WMSetFocus(TWinControl* previous) override;
   void WMKillFocus(TWinControl* next) override;
+  bool CMDialogKey(int key, TShiftState shift) override;  // Ctrl+Tab turns the pages
   bool CMDialogChar(char character) override;
   void CMFontChanged() override;
   void CMColorChanged() override;

@@ -120,6 +120,17 @@ bool TOvcNotebook::CMDialogChar(char character) {
   return TOvcCustomControlEx::CMDialogChar(character);
 }
 
+bool TOvcNotebook::CMDialogKey(int key, TShiftState shift) {
+  const TRef<TOvcNotebook> alive(this);
+  if (TOvcCustomControlEx::CMDialogKey(key, shift) || !alive) return true;  // pages inside come first
+  if (key != vkTab || !shift.ctrl || tab_height_ == 0) return false;
+  const int index = shift.shift ? PreviousSelectablePage(page_index_) : NextSelectablePage(page_index_);
+  if (index < 0) return false;
+  SetPageIndex(index);
+  if (alive && page_index_ == index) EnterPage();
+  return true;
+}
+
 // ---- Focus ----
 
 void TOvcNotebook::WMSetFocus(TWinControl* previous) {

@@ -120,6 +120,17 @@ TEST(NotebookLayout, PagesOnEverySide) {
   }
 }
 
+TEST(Notebook, CtrlTabTurnsThePages) {
+  Window w({"a", "b", "c"});
+  w.Page(1).SetEnabled(false);
+  w.Show();
+  w.notebook->SetFocus();
+  PressKey(vkTab, {.ctrl = true});
+  EXPECT_EQ(w.notebook->GetPageIndex(), 2);
+  PressKey(vkTab, {.shift = true, .ctrl = true});
+  EXPECT_EQ(w.notebook->GetPageIndex(), 0);
+}
+
 TEST(Notebook, KeysSkipWhatCannotBeChosen) {
   Window w({"a", "b", "c", "d"});
   w.Page(2).SetEnabled(false);

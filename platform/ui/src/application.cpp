@@ -72,10 +72,12 @@ bool XServerAnswers(const std::string& display) {
 }
 
 // Some window systems cannot raise windows or grab the mouse, and the toolkit says so
-// each time.
+// each time. So it does for every font that it tries in vain for a foreign character.
 QtMessageHandler g_messages = nullptr;
 void PassMessage(QtMsgType type, const QMessageLogContext& context, const QString& text) {
-  if (!text.startsWith(QLatin1String("This plugin does not support"))) g_messages(type, context, text);
+  const bool idle = text.startsWith(QLatin1String("This plugin does not support")) ||
+                    text.contains(QLatin1String("OpenType support missing"));
+  if (!idle) g_messages(type, context, text);
 }
 
 std::string Environment(const char* name) {

@@ -4,6 +4,9 @@
 
 using namespace quillbox;
 
+// The library that finds fonts never frees a few bytes of its settings.
+extern "C" const char* __lsan_default_suppressions() { return "leak:libfontconfig"; }  // NOLINT
+
 extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, size_t size) {
   static int argc = 1;
   static char name[] = "metafiles";
