@@ -56,10 +56,6 @@ void WriteIfPossible(const std::string& name, bool wanted, const std::function<v
   }
 }
 
-std::string ForeignListing(bool agglomeration_order) {
-  return JoinPath(TempFolder(), agglomeration_order ? "QUILLBOX.CL1" : "QUILLBOX.CL2");
-}
-
 }  // namespace
 
 void WriteClusterFiles(const Clustering& clustering, TProgress& progress) {
@@ -74,19 +70,21 @@ void WriteClusterFiles(const Clustering& clustering, TProgress& progress) {
                [&](int i, int j) { return NumberText(1.0 - items.values.Get(i, j)); });
   });
   WriteIfPossible(JoinPath(TempFolder(), "QUILLBOX.CL3"), true,
-                  [&](TStream& stream) { stream.WriteText(Joined(MergeLines(clustering.tree, items.labels))); });
+                  [&](TStream& stream) { stream.WriteText(MergeListing(clustering)); });
   WriteIfPossible(JoinPath(ProgramFolder(), "DATA.CLU"), true,
                   [&](TStream& stream) { stream.WriteText(TreeText(clustering)); });
 }
 
-bool HasForeignListing(bool agglomeration_order) { return FileExists(ForeignListing(agglomeration_order)); }
-
-std::string DendrogramReport(const std::vector<std::string>& merge_lines, bool agglomeration_order) {
-  const std::string heading = std::string(kLineEnd) + " Dendrogram" + kLineEnd;
-  if (!HasForeignListing(agglomeration_order)) return heading + Joined(merge_lines);
+std::optional<std::string> ForeignListing(bool agglomeration_order) {
+  const std::string name = JoinPath(TempFolder(), agglomeration_order ? "QUILLBOX.CL1" : "QUILLBOX.CL2");
+  if (!FileExists(name)) return std::nullopt;
   TStringList listing;
-  listing.SetTextStr(OemToAnsi(ReadFile(ForeignListing(agglomeration_order))));
-  return heading + listing.GetTextStr();
+  listing.SetTextStr(OemToAnsi(ReadFile(name)));
+  return listing.GetTextStr();
+}
+
+std::string MergeListing(const Clustering& clustering) {
+  return Joined(MergeLines(clustering.tree, clustering.items.labels));
 }
 
 std::string ClustersAsDictionary(const Clustering& clustering, int cluster_count, const TS_StringList& entries) {

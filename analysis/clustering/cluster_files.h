@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -16,11 +17,10 @@ inline constexpr int kMostItemsInPairFiles = 1000;
 // cannot be written is passed over; no file of an earlier run stays beside those of this one.
 void WriteClusterFiles(const Clustering& clustering, TProgress& progress);
 
-// The dendrogram's part of the results for the host: an empty line, " Dendrogram", and the
-// listing that another program left in the temporary folder (QUILLBOX.CL1 for the
-// agglomeration order, else QUILLBOX.CL2). Without one, the merges.
-std::string DendrogramReport(const std::vector<std::string>& merge_lines, bool agglomeration_order);
-bool HasForeignListing(bool agglomeration_order);
+// What another program left in the temporary folder for the host's results, in place of the
+// merges: QUILLBOX.CL1 for the agglomeration order, else QUILLBOX.CL2.
+std::optional<std::string> ForeignListing(bool agglomeration_order);
+std::string MergeListing(const Clustering& clustering);  // the text of QUILLBOX.CL3
 
 // A category dictionary with one category for each cluster. An item that is a category of
 // `entries` (words with weight and category) keeps its words.

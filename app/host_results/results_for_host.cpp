@@ -24,8 +24,7 @@ std::string TableText(const HostTable& table, TProgress& progress) {
 class OutputDialog : public TForm {
  public:
   // One result that the host may get; without `text` it cannot be chosen.
-  void AddResult(const std::string& caption, const std::string& notes,
-                 std::function<std::string(TProgress&)> text) {
+  void AddResult(const std::string& caption, const std::string& notes, HostText text) {
     auto* box = Make<TCheckBox>(column_, caption);
     box->SetEnabled(text != nullptr);
     box->SetChecked(text != nullptr);
@@ -50,7 +49,7 @@ class OutputDialog : public TForm {
   struct Result {
     TCheckBox* box;
     std::string heading;
-    std::function<std::string(TProgress&)> text;
+    HostText text;
   };
   TColumn* column_ = MakeDialogFrame(*this, "Results to return to Corvane");
   std::vector<Result> results_;
@@ -58,7 +57,7 @@ class OutputDialog : public TForm {
 
 }  // namespace
 
-bool OfferResultsToHost(Workbench& workbench, const std::vector<HostTable>& tables) {
+bool OfferResultsToHost(Workbench& workbench, const std::vector<HostTable>& tables, const HostText& dendrogram) {
   const study::CountPtr count = workbench.GetStudy().LastCount();
   if (!TIniFile(ProgramIniPath()).ReadBool("OPTIONS", "From Corvane", false) || count->CountedWords().Empty())
     return true;
@@ -71,6 +70,7 @@ bool OfferResultsToHost(Workbench& workbench, const std::vector<HostTable>& tabl
     else
       dialog.AddResult(table.caption, "", nullptr);
   }
+  dialog.AddResult("&Dendrogram", "", dendrogram);
   if (!dialog.Ask()) return false;
   std::string text;
   if (workbench.RunPass([&](TProgress& progress) { text = dialog.Text(progress); }) != PassEnd::Finished) {

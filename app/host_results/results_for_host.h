@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -14,9 +15,12 @@ struct HostTable {
   std::string notes;     // lines below the heading, each behind a line end
 };
 
+using HostText = std::function<std::string(TProgress&)>;  // empty: there is none to give
+
 // When the host started the program and words were counted, asks at the end which
 // results it gets back and writes them to QUILLBOX.OUT. False: the user wants to stay.
-bool OfferResultsToHost(workbench::Workbench& workbench, const std::vector<HostTable>& tables);
+bool OfferResultsToHost(workbench::Workbench& workbench, const std::vector<HostTable>& tables,
+                        const HostText& dendrogram);
 // Removes what an earlier run left for the host.
 void DeleteOldResults();
 

@@ -2,6 +2,7 @@
 
 #include <cstdio>
 
+#include "analysis/windows/dendrogram/dendrogram_window.h"
 #include "app/case_editor/case_editor.h"
 #include "app/export/export_dialog.h"
 #include "app/filter/filter_dialog.h"
@@ -46,6 +47,8 @@ TForm1::TForm1(study::Study& study) : Workbench(study), StudyListener(study), wo
   ShowStudy();
 }
 
+TForm1::~TForm1() = default;
+
 void TForm1::BuildPages() {
   notebook_->SetStretch(1);
   notebook_->SetTabHeight(26);
@@ -77,6 +80,9 @@ void TForm1::BuildFrame(TWinControl* parent) {
                         [this] { Recount(); });
   statistics_ = AddCommand(row, "Statistics...", "info", "Figures of the last count",
                            [this] { ShowMessage(GetStudy().LastCount()->StatisticsText()); });
+  tree_button_ =
+      AddCommand(row, "Dendrogram", "dendrogram", "Display dendrogram of keywords", [this] { TreeButtonClick(); });
+  tree_button_->SetName("TreeButton");
   AddCommand(row, "Filter", "filter", "Choose the cases to analyse", [this] { FilterButtonClick(); });
   AddCommand(row, "Export", "save", "Save results as a data file or a table", [this] { ExportClick(); });
   AddButton(row, "Close", "close", "", [this] { Close(); });
@@ -129,6 +135,12 @@ void TForm1::ShowStudy() {
   recount_->SetEnabled(study.RecountNeeded());
   statistics_->SetEnabled(study.LastCount()->Exists());
   notebook_->GetPage(kCrosstab)->SetEnabled(!study.GetOptions().CrossInfo);
+  // Keywords or cases: one of them must be few enough, as far as the count still tells.
+  const study::CountPtr count = study.LastCount();
+  const bool too_many =
+      !study.CountIsOutdated() &&
+      std::min(count->CasesProcessed(), count->IncludedWords().GetCount()) > clustering::kMostItems;
+  tree_button_->SetEnabled(!study.GetOptions().CrossInfo && !too_many);
 }
 
 void TForm1::CountEnded() {
@@ -189,6 +201,14 @@ void TForm1::FilterButtonClick() {
     ShowStatusText("Stopped: the filter has not been changed");
 }
 
+dendrogram::TDendrogram& TForm1::Dendrogram() {
+  if (!dendrogram_) dendrogram_ = std::make_unique<dendrogram::TDendrogram>(*this);
+  return *dendrogram_;
+}
+
+// Also after a stopped count: the window counts again before it shows anything.
+void TForm1::TreeButtonClick() { Dendrogram().Open(); }
+
 void TForm1::ExportClick() {
   if (!RecountIfNeeded()) return ShowStatusText("Nothing was saved");
   ExportSources sources{frequencies_->Grid(), frequencies_->TableTitle(), {}};
@@ -205,8 +225,11 @@ bool TForm1::OfferResults() {
   // The frequencies are those of the last count, like the word statistics, whatever has changed since.
   const HostTable frequencies{"&Frequency table", frequencies_->HasTable() ? &frequencies_->Grid() : nullptr,
                               frequencies_->TableNotes()};
-  return OfferResultsToHost(*this,
-                            {frequencies, offer("&Crosstab", *crosstab_), offer("&Key-Word-In-Context", *kwic_)});
+  HostText clusters;
+  if (tree_button_->GetEnabled())
+    clusters = [this](TProgress& progress) { return Dendrogram().ListingForHost(progress); };
+  return OfferResultsToHost(
+      *this, {frequencies, offer("&Crosstab", *crosstab_), offer("&Key-Word-In-Context", *kwic_)}, clusters);
 }
 
 bool TForm1::CloseQuery() {
@@ -223,6 +246,7 @@ bool TForm1::CloseQuery() {
   }
   try {
     if (!OfferResults()) return false;
+    if (dendrogram_ && dendrogram_->GetVisible()) dendrogram_->Close();
     SaveWindowPosition(*this, kPositionKey);
   } catch (const Exception& error) {  // a full disk must not keep the program open
     ShowErrorBox(error.Message());

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -11,6 +12,9 @@
 
 namespace quillbox {
 
+namespace dendrogram {
+class TDendrogram;
+}
 class MainNotebook;
 class MainPage;
 class FrequencyPage;
@@ -24,6 +28,7 @@ class TForm1 : public workbench::Workbench, public TForm, private study::StudyLi
   enum PageNumber { kDictionaries, kOptions, kFrequencies, kCrosstab, kKwic, kPhrases };
 
   explicit TForm1(study::Study& study);
+  ~TForm1() override;
 
   MainPage& Page(PageNumber page) const { return *pages_[page]; }
   MainNotebook& Notebook() const { return *notebook_; }
@@ -60,6 +65,8 @@ class TForm1 : public workbench::Workbench, public TForm, private study::StudyLi
   void ShowStudy();
   void PageChanged(int page);
   void FilterButtonClick();
+  dendrogram::TDendrogram& Dendrogram();
+  void TreeButtonClick();
   void ExportClick();
   bool OfferResults();
 
@@ -73,6 +80,8 @@ class TForm1 : public workbench::Workbench, public TForm, private study::StudyLi
   TLabel* cases_ = nullptr;
   TButton* recount_ = nullptr;
   TButton* statistics_ = nullptr;
+  TButton* tree_button_ = nullptr;
+  std::unique_ptr<dendrogram::TDendrogram> dendrogram_;  // made when it is first needed
 
   bool started_ = false;
   bool count_is_new_ = false;  // and the page in front has not been told

@@ -164,11 +164,11 @@ TEST(ClusterFiles, HaveTheirFormatsAndLeaveNoOldOnes) {
   SetFolders({});
 }
 
-TEST(ClusterFiles, ReportPrefersTheListingOfAnotherProgram) {
+TEST(ClusterFiles, TheListingOfAnotherProgramIsConverted) {
   const std::string listing = JoinPath(TempFolder(), "QUILLBOX.CL2");
   SaveFile(listing, "caf\x82\n");
-  EXPECT_EQ(DendrogramReport({"A\tB\t1.000"}, true), "\r\n Dendrogram\r\nA\tB\t1.000\r\n");
-  EXPECT_EQ(DendrogramReport({"A\tB\t1.000"}, false), "\r\n Dendrogram\r\ncaf\xE9\r\n");
+  EXPECT_FALSE(ForeignListing(true));
+  EXPECT_EQ(ForeignListing(false), "caf\xE9\r\n");
   DeleteFile(listing);
   EXPECT_EQ(GetTabColumn("a\tb\tc", 1), "b");
   EXPECT_EQ(GetTabColumn("a\tb\tc", 5), "c");

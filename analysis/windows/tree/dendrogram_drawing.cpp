@@ -80,9 +80,10 @@ class BracketPainter {
     if (bracket.y1 >= top_) Line(bracket.x1, bracket.y1, bracket.x, bracket.y1);
     if (bracket.y2 < bottom_) Line(bracket.x2, bracket.y2, bracket.x, bracket.y2);
 
-    // A stem that comes from above begins at a whole number of dots, so that pieces fit together.
+    // A dotted stem that comes from above loses whole dots only, so that its pieces fit together.
     constexpr int kDotPeriod = 24;
-    const int from = std::max(bracket.y1, top_ - (top_ % kDotPeriod + kDotPeriod) % kDotPeriod);
+    const int above = std::max(0, top_ - bracket.y1);
+    const int from = bracket.y1 + above - (canvas_.Pen().GetStyle() == psSolid ? 0 : above % kDotPeriod);
     const TRect stem{bracket.x, from, bracket.x, std::min(bracket.y2 + 1, bottom_)};
     if (stem == last_stem_) return;  // in a large tree hundreds pass by on the same pixels
     last_stem_ = stem;
