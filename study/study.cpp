@@ -139,10 +139,19 @@ Phrases Study::FindPhrases(TProgress& progress) {
   engine.TakeOverSample(*count_->engine_);
   engine.Options = WithWordFiles(options_);
   Phrases phrases{engine.FindPhrases(data_.Cases(), progress), {}};
-  if (!engine.StopPressed) return phrases;
-  phrases.stop_note = data_.Cases().Eof() ? "Stopped before the search was complete"
-                                          : StoppedAfter(phrases.list.CasesRead, RecordCount());
+  if (engine.StopPressed) phrases.stop_note = StoppedAfter(phrases.list.CasesRead, RecordCount());
   return phrases;
+}
+
+std::shared_ptr<const SortedCrosstab> Study::Crosstab(const Count& count, const CrosstabChoices& choices,
+                                                      TProgress& progress) const {
+  CrosstabOptions options = choices.Options();
+  options.value_label = [&](const std::string& value) {
+    return data_.GetValueLabel(value, count.OtherVariables().at(static_cast<size_t>(options.variable)));
+  };
+  const auto crosstab = std::make_shared<SortedCrosstab>();
+  BuildSortedCrosstab(count.Records(), count.IncludedWords(), options, choices.Order(), progress, *crosstab);
+  return crosstab;
 }
 
 }  // namespace quillbox::study

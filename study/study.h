@@ -4,6 +4,8 @@
 #include <string>
 #include <vector>
 
+#include "analysis/crosstab/page_rules.h"
+#include "analysis/crosstab/sorted_crosstab.h"
 #include "study/count.h"
 #include "study/data/data_file.h"
 #include "study/options.h"
@@ -118,6 +120,10 @@ class Study {
   // A keyword or leftover word is found where the last count found it.
   Contexts FindContexts(const std::string& word, KwicSource source, TProgress& progress);
   Phrases FindPhrases(TProgress& progress);
+
+  // Of any count of this study; its columns carry the labels of the values. It reads no cases.
+  std::shared_ptr<const SortedCrosstab> Crosstab(const Count& count, const CrosstabChoices& choices,
+                                                 TProgress& progress) const;
 
  private:
   friend class StudyListener;

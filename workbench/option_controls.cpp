@@ -1,5 +1,6 @@
 #include "workbench/option_controls.h"
 
+#include "platform/ui/forms.h"
 #include "platform/ui/layout.h"
 
 namespace quillbox::workbench {
@@ -9,8 +10,15 @@ void OptionControls::Follow(std::function<void()> show) {
   views_.push_back(std::move(show));
 }
 
-void OptionControls::Change(const std::function<void(Options&)>& change) {
-  if (!showing_) study_.ChangeOptions(change);
+bool OptionControls::Change(const std::function<void(Options&)>& change) {
+  if (showing_) return false;
+  if (RunningPass::Active()) {
+    Beep();
+    OptionsChanged();
+    return false;
+  }
+  study_.ChangeOptions(change);
+  return true;
 }
 
 void OptionControls::OptionsChanged() {

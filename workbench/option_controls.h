@@ -10,7 +10,7 @@
 namespace quillbox::workbench {
 
 // Ties controls to options of the study: what the user chooses goes there at once, and they
-// show what anybody else has set.
+// show what anybody else has set. While a pass runs, a change is taken back.
 class OptionControls : private study::StudyListener {
  public:
   using Options = study::Options;
@@ -29,9 +29,9 @@ class OptionControls : private study::StudyListener {
   TComboBox* Tie(TComboBox* list, Choice EngineOptions::*option, std::function<void()> chosen = {}) {
     Follow([this, list, option] { list->SetItemIndex(static_cast<int>(study_.GetOptions().*option)); });
     list->OnChange = [this, list, option, chosen](TObject*) {
-      if (showing_ || list->GetItemIndex() < 0) return;
-      Change([&](Options& options) { options.*option = static_cast<Choice>(list->GetItemIndex()); });
-      if (chosen) chosen();
+      const auto choice = static_cast<Choice>(list->GetItemIndex());
+      if (list->GetItemIndex() >= 0 && Change([&](Options& options) { options.*option = choice; }) && chosen)
+        chosen();
     };
     return list;
   }
@@ -39,7 +39,7 @@ class OptionControls : private study::StudyListener {
  private:
   void OptionsChanged() override;
   void Follow(std::function<void()> show);
-  void Change(const std::function<void(Options&)>& change);
+  bool Change(const std::function<void(Options&)>& change);
 
   study::Study& study_;
   std::vector<std::function<void()>> views_;

@@ -15,11 +15,6 @@ constexpr const char* kPositionsSection = "Quillbox";
 
 }  // namespace
 
-std::string ProgramIniPath() {
-  ForceDirectories(ProgramFolder());
-  return study::ProgramIniPath();
-}
-
 std::string WindowStatePath() { return ChangeFileExt(ProgramIniPath(), ".CFG"); }
 
 bool FeatureIsOn(const std::string& name, bool fallback) {

@@ -10,8 +10,7 @@
 namespace quillbox::workbench {
 
 // Quillbox.ini, where windows keep their looks: TIniFile ini(ProgramIniPath());
-// Its folder is there afterwards, so it can be written.
-std::string ProgramIniPath();
+using study::ProgramIniPath;
 
 // Quillbox.CFG, the file for stores of window state.
 std::string WindowStatePath();

@@ -1,8 +1,10 @@
 #include "workbench/table_files.h"
 
+#include "engine/text_functions.h"
 #include "platform/base/collation.h"
 #include "platform/base/files.h"
 #include "platform/base/numbers.h"
+#include "platform/base/scope_guards.h"
 #include "platform/ui/dialogs.h"
 #include "workbench/grid_reading.h"
 
@@ -24,6 +26,26 @@ std::string FileNameFor(const std::string& title) {
   std::string name = title.substr(0, title.find('\r'));
   std::erase_if(name, [](char c) { return std::string_view("/\\:*?\"<>|").find(c) != std::string_view::npos; });
   return name;
+}
+
+// Delimited text begins with its headings, so the title stands in one that is empty: in the
+// corner, or elsewhere when it has more to say than its name. -1: there is no room for it.
+int HeadingForTitle(const TAdvStringGrid& grid, const std::string& title) {
+  if (title.empty() || grid.GetFixedRows() == 0) return -1;
+  const int candidates = title.find('\n') == title.npos ? 1 : grid.GetColCount();
+  for (int col = 0; col < candidates; ++col)
+    if (grid.GetCellText(col, 0).empty()) return col;
+  return -1;
+}
+
+void WriteDelimitedTable(TAdvStringGrid& grid, const std::string& title, const TableFile& file) {
+  const int col = HeadingForTitle(grid, title);
+  if (col >= 0) grid.SetCells(col, 0, ReplaceText(title, "\r\n", "; "));
+  const ScopeExit restore([&] {
+    if (col >= 0) grid.SetCells(col, 0, "");
+  });
+  grid.Delimiter = file.format == TableFormat::Tabs ? '\t' : ',';
+  grid.SaveToCSV(file.name);
 }
 
 }  // namespace
@@ -57,13 +79,12 @@ bool AskForTableFile(Workbench& workbench, const std::string& proposal, TableFor
 bool WriteTable(TAdvStringGrid& grid, const std::string& title, const TableFile& file, TProgress& progress) {
   progress.Status("Saving " + ExtractFileName(file.name));
   grid.SaveTitle = title;
-  grid.Delimiter = file.format == TableFormat::Tabs ? '\t' : ',';
   return ReadGridWithProgress(grid, progress, [&] {
     switch (file.format) {
       case TableFormat::Workbook: return grid.SaveToXLS(file.name);
       case TableFormat::Html: return grid.SaveToHTML(file.name);
       case TableFormat::Commas:
-      case TableFormat::Tabs: return grid.SaveToCSV(file.name);
+      case TableFormat::Tabs: return WriteDelimitedTable(grid, title, file);
       case TableFormat::FixedText: return grid.SaveToFixedText(file.name);
       case TableFormat::DataFile: throw Exception("This table cannot be saved as a data file.");
     }

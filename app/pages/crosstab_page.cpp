@@ -91,10 +91,6 @@ void CrosstabPage::BuildCrosstab() {
   choices_.keyword_count = count_->IncludedWords().GetCount();
   choices_.decimals = study_.GetOptions().PctDecimals;
   ShowChoices();
-  CrosstabOptions options = choices_.Options();
-  options.value_label = [this, variable = WithText()](const std::string& value) {
-    return study_.Data().GetValueLabel(value, variable);
-  };
 
   // However it ends, the grid shows no table of other choices than those above it.
   crosstab_.reset();
@@ -106,11 +102,8 @@ void CrosstabPage::BuildCrosstab() {
   });
   if (choices_.keyword_count == 0 || count_->Options().CrossInfo) return;
   SetResultLook(*grid_, ResultLook::Counting);
-  const auto crosstab = std::make_shared<SortedCrosstab>();
-  const PassEnd end = workbench_.RunPass([&](TProgress& progress) {
-    BuildSortedCrosstab(count_->Records(), count_->IncludedWords(), options, choices_.Order(), progress, *crosstab);
-  });
-  crosstab_ = crosstab;
+  const PassEnd end =
+      workbench_.RunPass([&](TProgress& progress) { crosstab_ = study_.Crosstab(*count_, choices_, progress); });
   whole_ = end == PassEnd::Finished;
   if (!whole_) origin.stop_note = "Stopped before all rows were computed";
 }

@@ -57,7 +57,7 @@ class CrosstabPage : public ResultPage {
   bool whole_ = false;        // it was not stopped
   bool own_recount_ = false;  // for a choice of this page, which must survive it
 
-  TRow* commands_ = nullptr;  // buttons at the end of the second row
+  TRow* commands_ = nullptr;  // buttons at the end of the first row
   std::vector<List> lists_;
   TRadioButton *one_tail_ = nullptr, *two_tails_ = nullptr, *abs_freq_ = nullptr, *rel_freq_ = nullptr;
   TRow *tails_ = nullptr, *freq_panel_ = nullptr;

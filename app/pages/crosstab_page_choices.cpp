@@ -17,22 +17,26 @@ void CrosstabPage::BuildChoices() {
   auto* table = Make<TRow>(this);
   AddList(table, "Tabulate:", &CrosstabChoices::tabulate, &CrosstabChoices::TabulateChanged);
   AddList(table, "With:", &CrosstabChoices::with, &CrosstabChoices::WithChanged)->SetName("CrossWith");
-  AddList(table, "Display:", &CrosstabChoices::display, nullptr)->SetName("DisplayStat");
-  AddList(table, "Sort by:", &CrosstabChoices::sort, nullptr)->SetName("SortTableList");
+  table->AddSpring();
+  commands_ = Make<TRow>(table);
 
   auto* statistics = Make<TRow>(this);
+  AddList(statistics, "Display:", &CrosstabChoices::display, nullptr)->SetName("DisplayStat");
+  AddList(statistics, "Sort by:", &CrosstabChoices::sort, nullptr)->SetName("SortTableList");
   AddList(statistics, "&Statistic:", &CrosstabChoices::statistic, &CrosstabChoices::StatisticChanged)
       ->SetName("StatType");
   AddList(statistics, "Agreement:", &CrosstabChoices::agreement, &CrosstabChoices::StatisticChanged);
-  tails_ = Make<TRow>(statistics);
+
+  // Few statistics have these, and a small screen has no room for them beside the lists.
+  auto* switches = Make<TRow>(this);
+  switches->Spacing = 24;
+  tails_ = Make<TRow>(switches);
   Make<TLabel>(tails_, "Probability:");
   one_tail_ = AddSwitch(tails_, "&1 tail", &CrosstabChoices::two_tails, false);
   two_tails_ = AddSwitch(tails_, "&2 tails", &CrosstabChoices::two_tails, true);
-  freq_panel_ = Make<TRow>(statistics);
+  freq_panel_ = Make<TRow>(switches);
   abs_freq_ = AddSwitch(freq_panel_, "Absolute", &CrosstabChoices::relative, false);
   rel_freq_ = AddSwitch(freq_panel_, "Relative", &CrosstabChoices::relative, true);
-  statistics->AddSpring();
-  commands_ = Make<TRow>(statistics);
 }
 
 TComboBox* CrosstabPage::AddList(TWinControl* parent, const std::string& caption, int CrosstabChoices::*choice,
@@ -94,6 +98,7 @@ void CrosstabPage::ShowChoices() {
   (choices_.relative ? rel_freq_ : abs_freq_)->SetChecked(true);
   tails_->SetVisible(choices_.ShowsTails());
   freq_panel_->SetVisible(choices_.ShowsFrequencyKind());
+  tails_->GetParent()->SetVisible(choices_.ShowsTails() || choices_.ShowsFrequencyKind());
 }
 
 std::string CrosstabPage::WithText() const { return choices_.WithItems()[static_cast<size_t>(choices_.with)]; }

@@ -30,10 +30,10 @@ FrequencyPage::FrequencyPage(TComponent* owner, Workbench& workbench)
   show_ = AddChoice(choices, "S&how:", {"All", "Included", "Leftover"});
   show_->SetName("Show");
   show_->SetItemIndex(std::clamp<int>(study_.Settings().ReadInteger(kSourceKey, kAll), kAll, kLeftover));
-  show_->OnChange = [this](TObject*) {
+  WhenChosen(show_, [this] {
     UpdateSortWordListItems();
     FillWordGrid();
-  };
+  });
   choices->AddSpace(12);
   sort_word_list_ =
       AddChoice(choices, "&Sort by:", {"Word", "Frequency", "Case occurrence", "Dictionary Order", "Word ending"});

@@ -142,6 +142,7 @@ void KwicPage::BuildKwicList(const std::string& word, KwicSource source) {
   study::Contexts found;
   workbench_.RunPass([&](TProgress& progress) { found = study_.FindContexts(word, source, progress); });
   contexts_ = std::move(found);
+  if (source == Source() && source != KwicSource::UserDefined) Choose(word);  // whatever was chosen meanwhile
   SortRows();
   FitContexts();
   TableMade(OriginNow(contexts_->stop_note));

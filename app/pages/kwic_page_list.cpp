@@ -39,9 +39,7 @@ void KwicPage::BuildOrderRow() {
   kwic_sort_->SetDropDownCount(20);
   kwic_sort_->SetItemIndex(
       std::clamp(study_.Settings().ReadInteger("KWIC Sort", 0), 0, kwic_sort_->Items().GetCount() - 1));
-  kwic_sort_->OnChange = [this](TObject*) {
-    if (!workbench_.PassRuns()) SortRows();  // one that saves the rows must find them as they were
-  };
+  WhenChosen(kwic_sort_, [this] { SortRows(); });
   row->AddSpace(12);
   TComboBox* delimiter =
       AddChoice(row, "Context delimiter:", {"None", "Paragraph", "Sentences", "Use defined", "Window of n words"});

@@ -10,7 +10,7 @@ namespace {
 
 TColumn* AddOptionGroup(TWinControl* parent, const std::string& caption) {
   TColumn* group = AddGroup(parent, caption);
-  group->Spacing = 6;
+  group->Spacing = 5;
   group->CrossAlign = TCrossAlign::Start;
   return group;
 }
@@ -19,13 +19,14 @@ TColumn* AddOptionGroup(TWinControl* parent, const std::string& caption) {
 
 // Groups in two columns: texts and words on the left, cases and results on the right.
 OptionsPage::OptionsPage(TComponent* owner, Workbench& workbench) : MainPage(owner, workbench), options_(study_) {
+  Padding = 8;
   auto* columns = Make<TRow>(this);
   columns->CrossAlign = TCrossAlign::Start;
-  columns->Spacing = 12;
+  columns->Spacing = 8;
   auto* left = Make<TColumn>(columns);
   auto* right = Make<TColumn>(columns);
   for (TColumn* column : {left, right}) {
-    column->Spacing = 12;
+    column->Spacing = 6;
     column->SetStretch(1);
   }
   BuildWords(left);
@@ -60,7 +61,7 @@ void OptionsPage::BuildCases(TWinControl* parent) {
 
   TColumn* records = AddOptionGroup(parent, "Records of each case");
   options_.AddCheck(records, "Disable crosstab and cluster (faster)", &Options::CrossInfo);
-  options_.AddEitherOr(Make<TRow>(records), "Memory (faster)", "Disk (slower)", &Options::WorkOnDisk);
+  options_.AddEitherOr(Make<TColumn>(records), "Memory (faster)", "Disk (slower)", &Options::WorkOnDisk);
 
   TColumn* results = AddOptionGroup(parent, "Results");
   options_.Tie(MakeLabelled<TSpinEdit>(Make<TRow>(results), "Percent decimal places:", 1, 3),

@@ -56,7 +56,7 @@ PhrasePage::PhrasePage(TComponent* owner, Workbench& workbench)
   sort_phrase_by_->SetName("SortPhraseBy");
   sort_phrase_by_->SetItemIndex(
       std::clamp(study_.Settings().ReadInteger(kSortKey, 1), 0, sort_phrase_by_->Items().GetCount() - 1));
-  sort_phrase_by_->OnChange = [this](TObject*) { FillGrid(); };
+  WhenChosen(sort_phrase_by_, [this] { FillGrid(); });
 
   AddGrid({"", "FREQUENCY", "NB CASES", "% CASES", "LENGTH"}, 1);
   FitColumns(*grid_);

@@ -62,6 +62,14 @@ TMenuItem* ResultPage::AddCommand(const std::string& caption, std::function<void
   return menu_->Add(caption, [run](TObject*) { run(); });
 }
 
+void ResultPage::WhenChosen(TComboBox* list, std::function<void()> chosen) {
+  list->OnChange = [this, list, chosen = std::move(chosen), before = list->GetItemIndex()](TObject*) mutable {
+    if (workbench_.PassRuns()) return list->SetItemIndex(before);
+    before = list->GetItemIndex();
+    chosen();
+  };
+}
+
 // ---- The table ----
 
 bool ResultPage::HasTable() const { return HasData(*grid_); }

@@ -42,6 +42,8 @@ class ResultPage : public MainPage {
   void AddGrid(const std::vector<std::string>& headings, int fixed_cols);
   // For the chosen rows. The first one is also what a double click and Enter do.
   TMenuItem* AddCommand(const std::string& caption, std::function<void()> command);
+  // `chosen` follows a choice in the list. One made while a pass may be reading the table is taken back.
+  void WhenChosen(TComboBox* list, std::function<void()> chosen);
   void AddCommandLine() { menu_->AddLine(); }
 
   // ---- The table ----

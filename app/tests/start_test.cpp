@@ -1,7 +1,9 @@
 #include <gtest/gtest.h>
 #include <sys/wait.h>
+#include <unistd.h>
 
 #include <array>
+#include <csignal>
 #include <filesystem>
 
 #include "study/data/data_file.h"
@@ -17,9 +19,11 @@ struct Answer {
   std::string text;
 };
 
+std::string Program() { return std::filesystem::read_symlink("/proc/self/exe").parent_path() / "quillbox"; }
+
 // Runs the program without a display.
 Answer Start(const std::string& arguments) {
-  const std::string program = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "quillbox";
+  const std::string program = Program();
   const std::string command =
       "env -u DISPLAY -u WAYLAND_DISPLAY -u QT_QPA_PLATFORM '" + program + "' " + arguments + " 2>&1";
   Answer answer{-1, {}};
@@ -42,6 +46,8 @@ TEST(Start, SaysWhatIsWrongAndEnds) {
       {file + " / AGE", "No variable selected"},
       {"/nowhere/data.dbf TEXT", "File \"/nowhere/data.dbf\" not found."},
       {file + " TEXT / AGE HEIGHT", "has no variable HEIGHT.\n\nIts variables are: SEX, AGE, BORN, TEXT"},
+      {file + " TEXT text", "is named twice"},
+      {file + " AGE", "AGE holds no text"},
       {file + " text / age", "There is no display"},
   };
   for (const auto& [arguments, text] : cases) {
@@ -53,4 +59,31 @@ TEST(Start, SaysWhatIsWrongAndEnds) {
   const Answer answer = Start(file + " TEXT");
   EXPECT_EQ(answer.code, 1);
   EXPECT_NE(answer.text.find("is in use by"), std::string::npos) << answer.text;
+}
+
+TEST(Start, HelpIsNoError) {
+  const Answer answer = Start("--help");
+  EXPECT_EQ(answer.code, 0);
+  EXPECT_NE(answer.text.find("quillbox survey.dbf"), std::string::npos) << answer.text;
+}
+
+TEST(Start, ALogoutSavesTheOptionsAndLeavesNothingBehind) {
+  const PeopleFolder folder({{"F", 30, "19900101", "Bees"}});
+  const std::string temporary = folder.InFolder("tmp");
+  ForceDirectories(temporary);
+  const std::string command = "exec env QT_QPA_PLATFORM=offscreen TMPDIR='" + temporary + "' XDG_RUNTIME_DIR='" +
+                              TempFolder() + "' XDG_DATA_HOME='" + folder.folder + "' XDG_CONFIG_HOME='" +
+                              folder.folder + "' '" + Program() + "' '" + folder.DataFileName() + "' TEXT";
+  const pid_t child = fork();
+  if (child == 0) _exit(execl("/bin/sh", "sh", "-c", command.c_str(), nullptr));
+  int status = 0;
+  while (std::filesystem::is_empty(temporary)) {  // until it has begun to work
+    ASSERT_EQ(waitpid(child, &status, WNOHANG), 0);
+    usleep(10'000);
+  }
+  kill(child, SIGTERM);
+  waitpid(child, &status, 0);
+  EXPECT_TRUE(WIFEXITED(status) && WEXITSTATUS(status) == 0) << status;
+  EXPECT_TRUE(FileExists(folder.InFolder("Study.OPT")));
+  EXPECT_TRUE(std::filesystem::is_empty(temporary));
 }

@@ -62,6 +62,30 @@ class StudyTest : public ::testing::Test {
 
 }  // namespace
 
+TEST(Study, CountsFiltersAndTabulatesTheSample) {
+  const SampleFolder sample;
+  Study study(sample.Line());
+  TProgress progress;
+  CrosstabChoices choices;
+  choices.other_variables = study.Data().OtherVariables();
+  choices.with = 2;  // PLACE
+  choices.statistic = static_cast<int>(Statistic::ChiSquare);
+  choices.sort = static_cast<int>(CrosstabOrder::Probability);
+
+  ASSERT_TRUE(study.Recount(progress));
+  const CountPtr all = study.LastCount();
+  const auto by_place = study.Crosstab(*all, choices, progress);
+  EXPECT_THAT(by_place->table.headings, ElementsAre("City centre", "Suburb", "Seaside town", "Village"));
+  EXPECT_EQ(all->IncludedWords().Text(0), "ANIMALS");  // the table was sorted, not the count
+  EXPECT_NE(by_place->keywords.Text(0), "ANIMALS");
+
+  ASSERT_TRUE(study.SetFilter(Where("PLACE=4"), progress));
+  ASSERT_TRUE(study.Recount(progress));
+  const auto village = study.Crosstab(*study.LastCount(), choices, progress);
+  EXPECT_EQ(village->table.case_count, 50);
+  EXPECT_THAT(village->table.column_totals, ElementsAre(by_place->table.column_totals[3]));
+}
+
 TEST_F(StudyTest, TellsItsListenersAndKnowsWhatOutdatesACount) {
   Log log(*study);
   EXPECT_TRUE(study->Recount(progress));

@@ -1,0 +1,209 @@
+// What is shown, saved and exported is what it claims to be.
+#include "app/report/report_window.h"
+#include "app/tests/main_window_fixture.h"
+#include "platform/base/numbers.h"
+#include "workbench/result_grid.h"
+
+using namespace quillbox;
+using namespace quillbox::study;
+using namespace quillbox::testing;
+using ::testing::StartsWith;
+
+namespace {
+
+const std::vector<PeopleFolder::Case> kForty(40, {"F", 30, "19991231", "Busy bees, lazy dogs"});
+
+class ResultsTest : public MainWindowTest {
+ protected:
+  void Export(const char* what, const std::string& name) {
+    TFileDialog::Answer = [name](TFileDialog&) { return name; };
+    WhenModal([what](TForm& dialog) {
+      Click(Find<TRadioButton>(dialog, what));
+      Click(Find<TButton>(dialog, "Save..."));
+    });
+    Press(*form, "Export");
+  }
+  std::string Saved(TForm1::PageNumber page, const std::string& extension) {
+    const std::string name = TempFileName("table", extension);
+    TFileDialog::Answer = [name](TFileDialog&) { return name; };
+    Press(form->Page(page), "SaveTable");
+    return FileExists(name) ? ReadFile(name) : "";
+  }
+  void Filter(const std::string& condition, const char* button) {
+    WhenModal([=](TForm& dialog) {
+      Find<TEdit>(dialog, "Condition1").SetText(condition);
+      Click(Find<TButton>(dialog, button));
+    });
+    Press(*form, "Filter");
+  }
+};
+
+}  // namespace
+
+TEST_F(ResultsTest, AnExportSparesTheStudyAndAsksAboutOtherFiles) {
+  const PeopleFolder folder(kForty);
+  ASSERT_TRUE(RenameFile(folder.DataFileName(), folder.InFolder("Study.dat")));
+  SaveFile(folder.InFolder("words.txt"), "LAZY\r\n");
+  folder.WriteOptions("Exclusion List=words.txt\r\n");
+  Open({folder.InFolder("Study.dat"), {"TEXT"}, {"AGE"}});
+  const std::string memos = ReadFile(folder.InFolder("Study.FPT"));
+  form->ShowKeyword("BEES", KwicSource::Included);
+
+  Export("Keywords in context", folder.InFolder("Study.animals"));
+  EXPECT_EQ(Info(), "Saved: " + folder.InFolder("Study.animals.dbf"));
+  for (const char* name : {"study.dbf", "WORDS.txt"}) {
+    messages.clear();
+    Export("Keywords in context", folder.InFolder(name));
+    ASSERT_FALSE(messages.empty()) << name;
+    EXPECT_THAT(messages.back(), HasSubstr("belongs to the open study")) << name;
+  }
+  EXPECT_EQ(ReadFile(folder.InFolder("Study.FPT")), memos);
+  EXPECT_EQ(ReadFile(folder.InFolder("words.txt")), "LAZY\r\n");
+
+  answer = mrNo;
+  SaveFile(folder.InFolder("other.fpt"), "memos");
+  Export("Keywords in context", folder.InFolder("other"));
+  EXPECT_THAT(messages.back(), HasSubstr("other.fpt"));
+  EXPECT_EQ(ReadFile(folder.InFolder("other.fpt")), "memos");
+  Export("Word counts by case", folder.InFolder("Study.animals"));  // the name that is written was not asked about
+  EXPECT_THAT(messages.back(), HasSubstr("\"Study.animals.dbf\" exists already"));
+}
+
+TEST_F(ResultsTest, AStoppedExportSavesNothing) {
+  const PeopleFolder folder(kForty);
+  Open(folder.Line());
+  ClickTab(TForm1::kKwic);
+  AtCase(10, [this] { form->StopPass(); });
+  form->ShowKeyword("BEES", KwicSource::Included);
+  EXPECT_THAT(Saved(TForm1::kKwic, ".csv"), HasSubstr("Stopped after 9 of 40 cases"));
+
+  AtCase(30, [this] { form->StopPass(); });  // in the list that is made for the export
+  Export("Keywords in context", folder.InFolder("contexts.csv"));
+  EXPECT_EQ(Info(), "Nothing was saved");
+
+  // And while the file is being written.
+  auto& bar = Find<workbench::PassBar>(*form, "Info");
+  bar.OnRunning = [this](TObject*, bool running) {
+    if (running) form->StopPass();
+  };
+  for (const char* name : {"counts.dbf", "counts.xlsx", "counts.html", "counts.csv", "counts.txt"}) {
+    Export("Word counts by case", folder.InFolder(name));
+    EXPECT_EQ(Info(), "Nothing was saved") << name;
+  }
+  EXPECT_TRUE(FindFiles(folder.folder, "co*").empty());
+  EXPECT_TRUE(messages.empty());
+}
+
+TEST_F(ResultsTest, AStoppedPassSaysHowFarItCame) {
+  const PeopleFolder folder(kForty);
+  Open(folder.Line());
+  const std::string note = "Stopped after 24 of 40 cases";
+  AtCase(25, [this] { form->StopPass(); });
+  for (const TForm1::PageNumber page : {TForm1::kFrequencies, TForm1::kCrosstab, TForm1::kPhrases}) {
+    ClickTab(page);
+    if (page == TForm1::kPhrases) {
+      AtCase(25, [this] { form->StopPass(); });
+      Press(form->Page(page), "  Go");
+    }
+    auto& label = Find<TLabel>(form->Page(page), "StopNote");
+    EXPECT_TRUE(label.Showing()) << page;
+    EXPECT_THAT(label.GetCaption(), StartsWith(note)) << page;
+    for (const char* extension : {".csv", ".html", ".txt"})
+      EXPECT_THAT(Saved(page, extension), HasSubstr(note)) << page;
+  }
+  EXPECT_THAT(study->LastCount()->StatisticsText(), StartsWith(note));
+
+  ClickTab(TForm1::kFrequencies);
+  Press(*form, "Recount");
+  EXPECT_FALSE(Find<TLabel>(form->Page(TForm1::kFrequencies), "StopNote").Showing());
+  EXPECT_THAT(Saved(TForm1::kFrequencies, ".csv"), StartsWith("Word frequencies,FREQUENCY,"));
+  EXPECT_EQ(Grid(TForm1::kFrequencies).GetCellText(0, 0), "");
+}
+
+TEST_F(ResultsTest, TheCrosstabIsThatOfTheFilterShown) {
+  const SampleFolder sample;
+  Open(sample.Line());
+  ClickTab(TForm1::kCrosstab);
+  Choose(*form, "CrossWith", "SEX");
+  Choose(*form, "StatType", "Chi-square");
+  Filter("PLACE=4", "Apply");
+  EXPECT_THAT(Info(), HasSubstr("out of date"));
+  Filter("", "Close");
+  Choose(*form, "DisplayStat", "Count");
+  const TAdvStringGrid& grid = Grid(TForm1::kCrosstab);
+  EXPECT_EQ(grid.GetRowCount() - 1, study->LastCount()->IncludedWords().GetCount());
+  EXPECT_THAT(Info(), ::testing::EndsWith("2 columns, 50 cases"));
+  EXPECT_NE(grid.GetCellText(3, RowOf(grid, "ANIMALS")), "");
+
+  Filter("PLACE>2", "Apply");
+  const std::string table = Saved(TForm1::kCrosstab, ".txt");
+  EXPECT_THAT(table, StartsWith("Crosstab\r\nKeyword frequency with SEX, Count\r\nFilter: PLACE>2\r\n"));
+  EXPECT_EQ(study->LastCount()->CasesProcessed(), 100);
+  EXPECT_EQ(grid.GetColCount(), 5);
+
+  Choose(*form, "StatType", "Pearson's R");
+  EXPECT_THAT(Info(), HasSubstr("needs numbers"));
+  EXPECT_TRUE(messages.empty());
+}
+
+TEST_F(ResultsTest, ACrosstabOfSingleCasesStoresNoCells) {
+  const PeopleFolder folder(kForty);
+  Open(folder.Line());
+  ClickTab(TForm1::kCrosstab);
+  Choose(*form, "CrossWith", "<cases number>");
+  TAdvStringGrid& grid = Grid(TForm1::kCrosstab);
+  EXPECT_EQ(StrToFloat(grid.GetCellText(40, 2)), 1);
+  EXPECT_EQ(grid.StoredText(40, 2), "");
+
+  // Sorted by a heading, a row is still its keyword's.
+  grid.SortSettings.Column = 0;
+  grid.SortSettings.Direction = sdDescending;
+  grid.SortRows();
+  EXPECT_EQ(grid.GetCellText(0, 1), "LAZY");
+  EXPECT_EQ(workbench::ItemOfRow(grid, 1), 3);
+}
+
+TEST_F(ResultsTest, TheJumpToContextsKeepsTheLetterCase) {
+  const TableFolder folder("TEXT,M,10,0;", {{"The LORD and the lord, my Lord"}, {"LORD"}});
+  folder.WriteOptions("Case sensitive=1\r\n");
+  Open(folder.Line());
+  for (const char* word : {"lord", "Lord", "LORD"}) {
+    ClickTab(TForm1::kFrequencies);
+    TAdvStringGrid& words = Grid(TForm1::kFrequencies);
+    workbench::ChooseRow(words, RowOf(words, word));
+    PressKey(words, vkReturn);
+    Press(Kwic(), "  Go");
+    ASSERT_FALSE(Kwic().List()->rows.empty());
+    for (const KwicRow& row : Kwic().List()->rows) EXPECT_EQ(row.Keyword, word);
+  }
+}
+
+TEST_F(ResultsTest, TheReportShowsAWideWindowWhole) {
+  std::string words;
+  for (int i = 0; i < 60; ++i) words += "extraordinary ";
+  const TableFolder folder("TEXT,M,10,0;", {{words + "bees " + words}});
+  folder.WriteOptions("KWIC Delimiter=4\r\nKWIC Window=30\r\n");
+  Open(folder.Line());
+  form->ShowKeyword("BEES", KwicSource::UserDefined);
+  std::string report;
+  WhenModal([&](TForm& window) {
+    report = dynamic_cast<TReportDlg&>(window).Text();
+    window.Close();
+  });
+  Press(Kwic(), "ReportBTN");
+  const std::string half = words.substr(0, words.size() / 2);
+  EXPECT_EQ(report, "[Case #1]\r\n" + half + "bees " + half.substr(0, half.size() - 1));
+}
+
+TEST_F(ResultsTest, ATableStaysAsItIsWhileItIsSaved) {
+  const PeopleFolder folder(kForty);
+  Open(folder.Line());
+  ClickTab(TForm1::kFrequencies);
+  form->RunPass([this](TProgress&) {
+    Choose(*form, "Show", "Leftover");
+    Choose(*form, "SortWordList", "Word ending");
+  });
+  EXPECT_EQ(Find<TComboBox>(*form, "Show").GetText(), "All");
+  EXPECT_EQ(Find<TComboBox>(*form, "SortWordList").GetText(), "Frequency");
+  EXPECT_EQ(Grid(TForm1::kFrequencies).GetRowCount(), 5);
+}
