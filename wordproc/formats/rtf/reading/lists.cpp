@@ -21,11 +21,15 @@ TWPNumberStyle StyleOfFormat(int format) {
   }
 }
 
-// The glyphs of symbol fonts come as bytes, or in a private block of Unicode.
+// The glyphs of symbol fonts come as bytes, or in a private block of Unicode. Bullets of other fonts are western.
 std::u16string NumberTextOf(std::u16string_view collected) {
+  constexpr char16_t kWesternBullet = 0x95, kWesternDash = 0x96;
   std::u16string text(collected.substr(0, kLongestNumberText));
-  for (char16_t& c : text)
+  for (char16_t& c : text) {
+    if (c == kWesternBullet) c = u'\u2022';
+    if (c == kWesternDash) c = u'\u2013';
     if (c >> 8 == 0xF0) c &= 0xFF;
+  }
   return text;
 }
 
@@ -33,6 +37,7 @@ std::u16string NumberTextOf(std::u16string_view collected) {
 
 void Lists::Begin(const Command& command) {
   const auto collect = [this](std::u16string& text) {
+    if (level_.Style == wp_bullet) reading_.group.code_page = kSymbolCodePage;  // its font may not be named yet
     reading_.Enter(Destination::Collected, [&text](std::u16string_view chars) { text = NumberTextOf(chars); });
   };
   switch (command.word) {

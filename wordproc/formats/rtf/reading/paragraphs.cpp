@@ -169,6 +169,7 @@ void Paragraphs::End() {
   TakeFormat();
   next.Number = next.NumLevel = next.Color = next.Shading = 0;
   next.Borders() = {};
+  next.ParFlags &= {parMultSpacing};
   tabs_received_ = reading_.blank_pending = false;
 }
 

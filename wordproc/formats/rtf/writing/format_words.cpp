@@ -103,8 +103,7 @@ void WriteLineSpacing(Output& out, const ParProperties& par) {
 
 void WriteNumberChars(Output& out, std::u16string_view chars, const TWPRTFNumberingStyle& style) {
   for (const char16_t c : chars) {
-    const bool is_glyph =
-        style.Style == wp_bullet && c >= 0xA0 && c <= 0xFF && ProcessCodePage() == CodePage::Windows1252;
+    const bool is_glyph = style.Style == wp_bullet && c >= 0x80 && c <= 0xFF;
     if (is_glyph)
       out.PutByte(c);
     else

@@ -1,0 +1,6 @@
+#include "wordproc/formats/fuzz/exercise.h"
+
+extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, size_t size) {
+  quillbox::wp::ExerciseFormat("HTML", data, size);
+  return 0;
+}
