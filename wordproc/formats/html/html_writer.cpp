@@ -6,6 +6,7 @@
 #include "wordproc/formats/html/font_sizes.h"
 #include "wordproc/formats/text/ascii.h"
 #include "wordproc/formats/text/colors.h"
+#include "wordproc/formats/text/default_font.h"
 
 namespace quillbox::wp {
 
@@ -14,6 +15,7 @@ using html::HexColor;
 
 IoResult TWPHTMLWriter::SetStream(TStream& stream) {
   Stream = &stream;
+  EnsureDefaultFont(Text->Header);
   blocks_.emplace(*Text, out_);
   if (Wants(soOnlyHTMLBody) || Wants(soOnlyFieldTags)) return Error;
   out_ += "<HTML><HEAD>\r\n";

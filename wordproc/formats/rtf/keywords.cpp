@@ -321,6 +321,7 @@ constexpr Keyword RtfKeywordTable[] = {
     {"aftnsep", Topic::Destination, Word::Skipped},
     {"aftnsepc", Topic::Destination, Word::Skipped},
     {"nonesttables", Topic::Destination, Word::Skipped},
+    {"wpstandin", Topic::Destination, Word::Skipped},
     {"objclass", Topic::Destination, Word::Skipped},
     {"objname", Topic::Destination, Word::Skipped},
     {"objtime", Topic::Destination, Word::Skipped},

@@ -3,6 +3,7 @@
 #include "wordproc/engine/document/objects/object.h"
 #include "wordproc/formats/css/css_parser.h"
 #include "wordproc/formats/text/ascii.h"
+#include "wordproc/formats/text/default_font.h"
 
 namespace quillbox::wp::html {
 namespace {
@@ -15,6 +16,7 @@ bool IsWhiteSpace(char16_t c) { return c == u' ' || (c >= u'\b' && c <= u'\r'); 
 
 Flow::Flow(TWPHTMLReader& owner) : reader(owner), text(*owner.Text), attr(owner.CurrentAttr) {
   attr = WithoutReference(attr);
+  EnsureDefaultFont(text.Header);
   ResetFormat();
 }
 

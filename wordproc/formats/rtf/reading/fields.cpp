@@ -2,6 +2,7 @@
 
 #include "wordproc/engine/document/objects/fields.h"
 #include "wordproc/formats/text/ascii.h"
+#include "wordproc/formats/text/default_font.h"
 
 namespace quillbox::wp::rtf {
 namespace {
@@ -113,6 +114,7 @@ void Fields::InsertSymbol(const Field& field) {
   const int code = NumberOf(field.instruction.Argument(), 0);
   if (code < ' ' || code > 0xFFFF) return;
   TWPCharAttrRecord attr = field.attr;
+  EnsureDefaultFont(reading_.text.Header);
   if (const std::string font = NameOf(field.instruction.SwitchValue(u'f')); !font.empty())
     AssignClamped(attr.Font, reading_.text.Header.AddFont(font));
   AssignClamped(attr.Size, NumberOf(field.instruction.SwitchValue(u's'), attr.Size));

@@ -174,6 +174,7 @@ void Lists::SplitLevelText(int level) {
 }
 
 void Lists::EndList() {
+  if (list_.levels.empty()) return;
   List& list = lists_[list_.id] = std::move(list_);
   list_ = {};
   if (last_group_ == 0) GroupOf(list);

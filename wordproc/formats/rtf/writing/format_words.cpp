@@ -64,12 +64,12 @@ void WriteShading(Output& out, const ParProperties& par, Framed what) {
   const bool cell = what == Framed::Cell;
   const int color = out.color_map[out.colors.Shading(par)];
   if ((color == 0 && par.Shading == 0) || (!cell && out.Stores(soNoShadingInformation))) return;
+  // Many programs show only the ground of a pattern, so a full shading is written as that.
+  if (color != 0 && (par.Shading == 0 || par.Shading >= 100)) return out.Put(cell ? "\\clcbpat" : "\\cbpat", color);
   out.Put(cell ? "\\clshdng" : "\\shading", par.Shading * 100);
   if (color == 0) return;
-  // Many programs show only the pattern's ground, so a full shading has its colour there too.
-  const bool mixed = par.Shading > 0 && par.Shading < 100 && out.white > 0;
   out.Put(cell ? "\\clcfpat" : "\\cfpat", color);
-  out.Put(cell ? "\\clcbpat" : "\\cbpat", mixed ? out.white : color);
+  out.Put(cell ? "\\clcbpat" : "\\cbpat", out.white > 0 ? out.white : color);
 }
 
 void WriteTabStops(Output& out, const TabSet& tabs) {

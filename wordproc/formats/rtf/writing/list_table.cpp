@@ -1,3 +1,4 @@
+#include <map>
 #include <set>
 
 #include "wordproc/formats/rtf/writing/format_words.h"
@@ -33,10 +34,11 @@ std::u16string LevelText(const Levels& levels, int level) {
   return text.substr(0, kLongest);
 }
 
-void WriteLevel(Output& out, const Levels& levels, int level) {
+void WriteLevel(Output& out, const Levels& levels, int level, int start) {
   if (!levels[level]) return out.Put("{\\listlevel\\levelnfc255}");  // levels count by their order
   const TWPRTFNumberingStyle& style = *levels[level];
-  out.Put("{\\listlevel\\leveljc0\\levelfollow0\\levelstartat1\\levelspace0\\levelindent", style.Indent);
+  out.Put("{\\listlevel\\leveljc0\\levelfollow0\\levelstartat", start);
+  out.Put("\\levelspace0\\levelindent", style.Indent);
   out.Put("\\levelnfc", FormatCode(style.Style));
   if (style.IndentFirst != 0 || style.IndentLeft != 0) {
     out.Put("\\fi", style.IndentFirst);
@@ -56,20 +58,50 @@ void WriteLevel(Output& out, const Levels& levels, int level) {
   out.Put("}\r\n");
 }
 
+// Newer programs make little of old-style numbering. For them each run of such paragraphs is also a
+// list of one level, which this program's reader passes over. Gives the last list number used.
+int WriteStandInLists(Output& out, int last_number) {
+  constexpr int kMostLists = 2000;
+  const int limit = last_number + kMostLists;
+  struct Run {
+    int list = 0;
+    int last_value = 0;
+  };
+  std::map<const TWPRTFNumberingStyle*, Run> runs;
+  for (const TWPParRecord& par : out.text.Body()) {
+    TWPRTFNumberingStyle* style = par.Number != 0 ? out.text.NumberStyles.StyleOfParagraph(par) : nullptr;
+    if (!style || style->Group > 0 || par.Empty()) continue;
+    Run& run = runs[style];
+    if (run.list == 0 || (style->Style != wp_bullet && par.NumberValue != run.last_value + 1)) {
+      if (last_number == limit) break;
+      run.list = ++last_number;
+      out.Put("{\\list\\wpstandin\\listsimple1");
+      WriteLevel(out, {style}, 0, std::max(par.NumberValue, 1));
+      out.Put("\\listid", kListIdBase + run.list);
+      out.Put("}");
+    }
+    run.last_value = par.NumberValue;
+    out.stand_in_lists[&par] = run.list;
+  }
+  return last_number;
+}
+
 void WriteListTable(Output& out, const std::set<int>& groups) {
   out.Put("{\\*\\listtable");
+  std::set<int> lists = groups;
+  for (int list = WriteStandInLists(out, *groups.rbegin()); list > *groups.rbegin(); --list) lists.insert(list);
   for (const int group : groups) {
     Levels levels{};
     int left = out.text.NumberStyles.LoadGroupLevels(group, levels);
     out.Put("{\\list\\listtemplateid19690212");
-    for (int level = 0; left > 0; left -= levels[level++] != nullptr) WriteLevel(out, levels, level);
+    for (int level = 0; left > 0; left -= levels[level++] != nullptr) WriteLevel(out, levels, level, 1);
     out.Put("\\listid", kListIdBase + group);
     out.Put("}");
   }
   out.Put("}{\\*\\listoverridetable");
-  for (const int group : groups) {
-    out.Put("{\\listoverride\\listid", kListIdBase + group);
-    out.Put("\\listoverridecount0\\ls", group);
+  for (const int list : lists) {
+    out.Put("{\\listoverride\\listid", kListIdBase + list);
+    out.Put("\\listoverridecount0\\ls", list);
     out.Put("}");
   }
   out.Put("}");

@@ -3,6 +3,7 @@
 #include <array>
 #include <string>
 #include <string_view>
+#include <unordered_map>
 
 #include "wordproc/engine/document/document.h"
 #include "wordproc/formats/text/colors.h"
@@ -40,6 +41,7 @@ class Output {
   int white = 0;  // its number in the file; 0 when it has none
   bool has_list_table = false;
   bool has_stylesheet = false;
+  std::unordered_map<const TWPParRecord*, int> stand_in_lists;  // the \ls of paragraphs with old-style numbering
 
  private:
   void PutAscii(char c);

@@ -117,6 +117,8 @@ void ParagraphWriter::WriteSharedWords(const TWPParRecord& par) {
     out_.Put("\\plain\\s", par.StyleNo);
   WriteTabStops(out_, par.Tabs);
   if (const TWPRTFNumberingStyle* numbering = NumberingOf(out_, par)) WriteNumbering(out_, par, *numbering);
+  if (const auto list = out_.stand_in_lists.find(&par); list != out_.stand_in_lists.end())
+    out_.Put("\\ls", list->second);
   out_.PutUnlessZero("\\wpparid", par.ParId);
   out_.PutUnlessZero("\\wplevel", par.OutlineLevel);
 }

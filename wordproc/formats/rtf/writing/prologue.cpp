@@ -3,6 +3,7 @@
 #include <numeric>
 
 #include "wordproc/formats/text/ascii.h"
+#include "wordproc/formats/text/default_font.h"
 
 namespace quillbox::wp::rtf {
 namespace {
@@ -134,6 +135,7 @@ void WriteVariables(Output& out) {
 }  // namespace
 
 void WritePrologue(Output& out) {
+  EnsureDefaultFont(out.text.Header);
   const std::vector<NamedStyle> styles = StylesToWrite(out);
   out.Put("{\\rtf1\\ansi\\deff0\\deftab", out.text.Header.Page.DefaultTabstop);
   if (out.text.GetMemoryFormat() == fmRichTextUnicode)

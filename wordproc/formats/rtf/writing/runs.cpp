@@ -39,7 +39,8 @@ void TWPRTFWriter::WriteAttrWords() {
   for (const auto& [bit, word] : kStyleWords)
     if (style.Has(bit)) out.Put(word);
   out.PutIf(style.Has(afsProtected) && !NoProtectedAttr, "\\shad");
-  out.Put(" ");
+  // Some programs take all from \super to the next closing brace for the mark of a footnote.
+  out.Put(style.Has(afsSuper) ? "{}" : " ");
 }
 
 void TWPRTFWriter::OpenLink() {
@@ -101,13 +102,15 @@ void TWPRTFWriter::WriteFieldMark(char16_t mark, TTextObj& entry) {
 }
 
 void TWPRTFWriter::WriteFootnote(const Footnote& note) {
-  const char16_t mark = paragraph_->CharAt(offset_);
+  const auto write_mark = [this, mark = paragraph_->CharAt(offset_)](int font) {
+    mark == u'*' ? rtf_->Put("\\chftn") : rtf_->PutText({&mark, 1}, font);  // as the reader keeps an automatic one
+  };
   out_ += "{\\cs16\\super ";
-  rtf_->PutText({&mark, 1}, attr_.Font);
+  write_mark(attr_.Font);
   out_ += "{\\*\\footnote";
   if (!note.Unnumbered) rtf_->PutUnlessZero("\\wpfnnr", note.Value);
   out_ += " \\pard\\plain\\widctlpar\\fs20{\\cs16\\super ";
-  rtf_->PutText({&mark, 1}, 0);
+  write_mark(0);
   out_ += "}\r\n";
   rtf_->PutText(note.Text, 0);
   out_ += "}}";
