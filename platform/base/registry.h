@@ -1,0 +1,32 @@
+#pragma once
+
+#include <string>
+
+#include "platform/base/ini_files.h"
+
+namespace quillbox {
+
+// The registry is one file in SettingsFolder(). Each of its keys, a path with backslashes from the
+// user's root, is a section there.
+inline constexpr char kRegistryFile[] = "Registry.ini";
+
+// The part of the registry below one key; a section is a key below that one.
+class TRegIniFile {
+ public:
+  explicit TRegIniFile(const std::string& key) : key_(key) {}
+  std::string ReadString(const std::string& section, const std::string& name, const std::string& fallback) const {
+    return file_.ReadString(Path(section), name, fallback);
+  }
+  void WriteString(const std::string& section, const std::string& name, const std::string& value) {
+    file_.WriteString(Path(section), name, value);
+  }
+  void UpdateFile() { file_.UpdateFile(); }  // raises EFileError
+
+ private:
+  std::string Path(const std::string& section) const { return section.empty() ? key_ : key_ + '\\' + section; }
+
+  std::string key_;
+  TIniFile file_{kRegistryFile};
+};
+
+}  // namespace quillbox
