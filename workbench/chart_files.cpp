@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <optional>
 
+#include "charting/editors/preview/chart_preview.h"
+#include "charting/engine/file/chart_file.h"
 #include "controls/entry/png_writer.h"
 #include "platform/base/collation.h"
 #include "platform/base/files.h"
@@ -10,19 +12,19 @@
 #include "platform/base/scope_guards.h"
 #include "platform/ui/dialogs.h"
 #include "platform/ui/forms.h"
-#include "platform/ui/printers.h"
 
 namespace quillbox::workbench {
 namespace {
 
-enum class ChartFormat { Bitmap, Metafile, EnhancedMetafile, Png };
+enum class ChartFormat { Native, Bitmap, Metafile, EnhancedMetafile, Png };
 
 struct FormatInfo {
   ChartFormat format;
   const char* kind;
   const char* extension;
 };
-constexpr FormatInfo kFormats[] = {{ChartFormat::Bitmap, "Windows Bitmap", ".BMP"},
+constexpr FormatInfo kFormats[] = {{ChartFormat::Native, "Quillbox Chart", ".QBX"},
+                                   {ChartFormat::Bitmap, "Windows Bitmap", ".BMP"},
                                    {ChartFormat::Metafile, "Windows Meta File", ".WMF"},
                                    {ChartFormat::EnhancedMetafile, "Windows Enhanced Meta File", ".EMF"},
                                    {ChartFormat::Png, "Portable Network Graphics", ".PNG"}};
@@ -73,6 +75,7 @@ void SaveAsPng(chart::TChart& chart, const std::string& name) {
 
 void WriteChart(chart::TChart& chart, const ChartFile& file) {
   switch (file.format) {
+    case ChartFormat::Native: return chart::SaveChartToFile(chart, file.name, true);
     case ChartFormat::Bitmap: return OnWhite(chart, [&] { chart.SaveToBitmapFile(file.name); });
     case ChartFormat::Metafile: return OnWhite(chart, [&] { chart.SaveToMetafile(file.name, false); });
     case ChartFormat::EnhancedMetafile: return OnWhite(chart, [&] { chart.SaveToMetafile(file.name, true); });
@@ -101,7 +104,7 @@ void PreviewChart(chart::TChart& chart) {
   const ScopeExit restore([&] { chart.SetBackColor(back_color); });
   chart.SetBackColor(clWhite);
   SetUpChartPrinting(chart);
-  if (PrintRange range; ChoosePrinter(range, 1, 1)) chart.PrintChart();
+  chart::ShowChartPreview(chart.ParentForm(), &chart);
 }
 
 void CopyChart(chart::TChart& chart, ChartCopy kind) {

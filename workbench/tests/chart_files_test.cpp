@@ -41,5 +41,14 @@ TEST_F(ChartFiles, PicturesHaveAWhiteGroundAndTheChartKeepsItsOwn) {
   EXPECT_EQ(plot.GetColor(), clBtnFace);
 }
 
+TEST_F(ChartFiles, TheFilterChoosesTheFormatOfANameWithoutOne) {
+  ASSERT_TRUE(Save("wave 1.2", 1));
+  EXPECT_TRUE(ReadFile(folder.InFolder("wave 1.2.QBX")).starts_with("\x60\x30"));
+  ASSERT_TRUE(Save("wave", 4));
+  EXPECT_EQ(ReadFile(folder.InFolder("wave.EMF")).substr(40, 4), " EMF");
+  bench.answer = mrNo;  // to "replace it?"
+  EXPECT_FALSE(Save("wave", 4));
+}
+
 }  // namespace
 }  // namespace quillbox::workbench
