@@ -127,4 +127,8 @@ void PopUpBelow(TPopupMenu& menu, const TControl& button) {
   menu.Popup(button.ClientToScreen({0, button.GetHeight()}));
 }
 
+void OpenChartEditor(chart::TChart& chart, const std::string& title) {
+  ShowMessage("The chart editor is not part of this version.");
+}
+
 }  // namespace quillbox::workbench

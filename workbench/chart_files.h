@@ -25,4 +25,8 @@ void CopyChart(chart::TChart& chart, ChartCopy kind);
 TPopupMenu* MakeChartCopyMenu(TComponent* owner, const std::function<void(ChartCopy)>& copy);
 void PopUpBelow(TPopupMenu& menu, const TControl& button);
 
+// The one place from which the program's windows open the chart editor. Without a title it is the
+// whole editor; with one it goes by that name and lacks the pages for paging, export, tools and print preview.
+void OpenChartEditor(chart::TChart& chart, const std::string& title = {});
+
 }  // namespace quillbox::workbench

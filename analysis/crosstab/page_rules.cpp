@@ -81,7 +81,7 @@ bool CrosstabChoices::CanPlotCorrespondence(int column_count) const {
   return CanChart() && keyword_count < 5000 && column_count < 4999;  // the grid has a heading for each way
 }
 
-bool CrosstabChoices::CanClassify() const { return with > 1 && keyword_count < 200; }
+bool CrosstabChoices::CanClassify() const { return WithVariable() && keyword_count < 200; }
 
 CrosstabOptions CrosstabChoices::Options() const {
   CrosstabOptions options;

@@ -66,7 +66,7 @@ TEST(CrosstabChoices, ControlsAndOptionsOfEachKindOfColumn) {
     EXPECT_EQ(page.ShowsTails(), e.tails);
     EXPECT_EQ(options.relative, e.frequency_kind);
     EXPECT_EQ(page.CanChart(), e.chart);
-    EXPECT_EQ(page.CanClassify(), e.chart);
+    EXPECT_EQ(page.CanClassify(), e.kind == CrossWith::Variable);
     page.keyword_count = 200;
     EXPECT_FALSE(page.CanClassify());
   }

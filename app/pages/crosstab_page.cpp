@@ -44,7 +44,9 @@ CrosstabPage::CrosstabPage(TComponent* owner, Workbench& workbench)
   ShowChoices();
 
   AddGrid({"", ""}, 1);
+  BuildAnalysisButtons();
   AddCommand("Key-Word-In-Context", [this] { ShowInContext(); });
+  chart_rows_item_ = AddCommand("Chart selected rows", [this] { ChartRowClick(); });
   AddCommandLine();
   AddCommand("Add to exclusion list", [this] { ToExclusionList(); });
   AddCommand("Remove from categorization", [this] { workbench_.RemoveFromDictionary(ChosenTexts(*grid_)); });

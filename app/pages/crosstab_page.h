@@ -8,6 +8,11 @@
 
 namespace quillbox {
 
+struct CrosstabInput;
+namespace row_chart {
+class TGraphDlg;
+}
+
 // Words or categories against the values of a variable, with statistics. Which choices
 // the lists offer and what follows from them stands in CrosstabChoices.
 class CrosstabPage : public ResultPage {
@@ -44,6 +49,16 @@ class CrosstabPage : public ResultPage {
   void ShowChoices();  // lists and controls as the choices allow
   std::string WithText() const;
 
+  // ---- The analyses (crosstab_page_analyses.cpp) ----
+  void BuildAnalysisButtons();
+  void ShowState() override;
+  bool PrepareFor(const TButton& analysis);  // false: there is no table for it
+  CrosstabInput AnalysisInput() const;
+  void ChartRowClick();
+  void HeatBtnClick();
+  void PCOChartClick();
+  void DiscriminantBtnClick();
+
   void BuildCrosstab();
   void FillGrid();
   void ShowInContext();
@@ -61,6 +76,9 @@ class CrosstabPage : public ResultPage {
   std::vector<List> lists_;
   TRadioButton *one_tail_ = nullptr, *two_tails_ = nullptr, *abs_freq_ = nullptr, *rel_freq_ = nullptr;
   TRow *tails_ = nullptr, *freq_panel_ = nullptr;
+  TButton *chart_row_ = nullptr, *heat_btn_ = nullptr, *pco_chart_ = nullptr, *discriminant_btn_ = nullptr;
+  TMenuItem* chart_rows_item_ = nullptr;
+  std::shared_ptr<row_chart::TGraphDlg> graph_dlg_;  // kept, so that the chart keeps its look
 };
 
 }  // namespace quillbox

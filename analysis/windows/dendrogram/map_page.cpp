@@ -38,11 +38,6 @@ std::string StressText(double stress, int decimals) {
   return "Stress = " + FloatToStrF(stress, FloatFormat::Fixed, 10, decimals);
 }
 
-// The one place from which the chart editor is opened for a map.
-void EditMapChart(chart::TChart& chart, const std::string& title) {
-  ShowMessage("The chart editor is not part of this version.");
-}
-
 }  // namespace
 
 MapPage::MapPage(TAnalysisForm& form, TColumn* page, Clusters& clusters, ScalingChoices& choices, int dimensions,
@@ -186,7 +181,7 @@ void MapPage::ImproveFit() {
 void MapPage::ShowOptions() {
   maps::TOpChartDlg dialog(*chart_);
   if (dialog.ShowModal() == maps::TOpChartDlg::kAdvancedEditing)
-    EditMapChart(*chart_, MapName() + " Multidimensional Scaling Chart");
+    workbench::OpenChartEditor(*chart_, MapName() + " Multidimensional Scaling Chart");
   LookChanged();
 }
 

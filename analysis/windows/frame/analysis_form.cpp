@@ -1,6 +1,8 @@
 #include "analysis/windows/frame/analysis_form.h"
 
 #include "controls/entry/controller.h"
+#include "platform/base/numbers.h"
+#include "platform/ui/printers.h"
 #include "workbench/settings.h"
 #include "workbench/table_files.h"
 
@@ -86,6 +88,17 @@ void AddTableButtons(TWinControl* tool_bar, const std::function<TitledTable()>& 
   workbench::AddButton(tool_bar, "", "print", "Print table", on_table(workbench::PrintTheGrid));
 }
 
+TSpeedButton* AddToggle(TWinControl* tool_bar, const std::string& glyph, const std::string& hint, int group,
+                        std::function<void()> on_click) {
+  auto* button = Make<TSpeedButton>(tool_bar);
+  button->SetGlyph(NamedGlyph(glyph));
+  button->SetHint(hint);
+  button->GroupIndex = group;
+  button->AllowAllUp = true;
+  button->OnClick = [call = std::move(on_click)](TObject*) { call(); };
+  return button;
+}
+
 TButton* AddCloseButton(TWinControl* tool_bar, const std::string& hint) {
   return workbench::AddButton(tool_bar, "", "close", hint, [tool_bar] { tool_bar->ParentForm()->Close(); });
 }
@@ -104,6 +117,34 @@ void ShowListing(TMemo& memo, const std::vector<std::string>& lines) {
   std::string text;
   for (const std::string& line : lines) text.append(line).append("\r\n");
   memo.SetText(text);
+}
+
+void PrintListing(TMemo& memo, const std::vector<std::string>& lines) {
+  constexpr const char* kIndent = "     ";
+  constexpr int kMarginLines = 2;  // above and below
+  TPrinter& printer = Printer();
+  printer.SetOrientation(poPortrait);
+  PrintRange range;
+  if (!ChoosePrinter(range)) return;
+  printer.SetCopies(range.copies);
+
+  const WaitCursor cursor;
+  PrintJob job(printer, memo.ParentForm()->GetCaption());
+  TCanvas& canvas = printer.Canvas();
+  canvas.Font().SetName(memo.Font().GetName());
+  canvas.Font().SetHeight(MulDiv(memo.Font().GetHeight(), printer.PixelsPerInchY(), TScreen::PixelsPerInch()));
+  canvas.Font().SetColor(clBlack);
+  const int height = canvas.TextHeight();
+  const int lines_of_page = std::max(1, printer.PageHeight() / height - 2 * kMarginLines);
+  const int pages = (static_cast<int>(lines.size()) + lines_of_page - 1) / lines_of_page;
+  const int first = range.all ? 1 : range.from, last = range.all ? pages : std::min(range.to, pages);
+  if (first > last) throw EPrinter(Format("There is no page %d: the last one is page %d.", {first, pages}));
+  for (int page = first; page <= last; ++page) {
+    if (page > first) printer.NewPage();
+    for (int i = 0, line = (page - 1) * lines_of_page; i < lines_of_page && line < std::ssize(lines); ++i, ++line)
+      canvas.TextOut(0, (kMarginLines + i) * height, kIndent + lines[line]);
+  }
+  job.Finish();
 }
 
 }  // namespace quillbox

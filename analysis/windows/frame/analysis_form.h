@@ -48,10 +48,15 @@ struct TitledTable {
   TAdvStringGrid& grid;
 };
 void AddTableButtons(TWinControl* tool_bar, const std::function<TitledTable()>& table);
+// A button that stays down until it is pressed again, or another one of the same `group` is.
+TSpeedButton* AddToggle(TWinControl* tool_bar, const std::string& glyph, const std::string& hint, int group,
+                        std::function<void()> on_click);
 TButton* AddCloseButton(TWinControl* tool_bar, const std::string& hint = "Close");
 
 // A memo for text in fixed columns, which takes the room left.
 TMemo* AddListing(TColumn* column);
 void ShowListing(TMemo& memo, const std::vector<std::string>& lines);
+// Runs the print dialog and prints the lines in the font of the memo that shows them.
+void PrintListing(TMemo& memo, const std::vector<std::string>& lines);
 
 }  // namespace quillbox

@@ -1,6 +1,9 @@
 #include "analysis/windows/heat_map/hits_window.h"
 
+#include <climits>
+
 #include "controls/grid/update_lock.h"
+#include "platform/base/ansi.h"
 #include "platform/base/collation.h"
 #include "platform/base/numbers.h"
 #include "workbench/result_grid.h"
@@ -20,6 +23,13 @@ void FitColumn(TAdvStringGrid& grid, int col) {
   for (int row = 1; row < grid.GetRowCount() && width < kMostWidth; ++row)
     width = std::max(width, metrics.Width(grid.StoredText(col, row)));
   grid.SetColWidth(col, std::min(width, kMostWidth) + kMargins);
+}
+
+std::string AllButLettersAndDigits() {
+  std::string signs;
+  for (int code = 1; code <= UCHAR_MAX; ++code)
+    if (const auto c = static_cast<char>(code); !IsCharAlpha(c) && !IsDigit(c)) signs += c;
+  return signs;
 }
 
 }  // namespace
@@ -88,13 +98,28 @@ void THitDlg::BuildGrid(TWinControl* parent, const HitList& list) {
 }
 
 void THitDlg::BuildMemo(TWinControl* parent, const HitList& list) {
-  constexpr int kHeight = 170;
-  memo_ = Make<TMemo>(parent);
+  constexpr int kHeight = 170, kFontSize = 10, kContext = 1;
+  constexpr TColor kLightYellow = RGB(0xFF, 0xFF, 0xC0);
+  memo_ = Make<memo::TKeywordMemo>(parent);
   memo_->SetName("FMemo2");
   memo_->SetAlign(alBottom);
   memo_->SetHeight(kHeight);
   memo_->Font().SetName("Arial");
+  memo_->Font().SetSize(kFontSize);
   memo_->SetReadOnly(true);
+  memo_->SetWordWrap(true);
+  memo_->SetSeparators(AllButLettersAndDigits());
+  memo_->SetUpperCaseType(memo::pmuAnsi);
+  memo_->StartStopKeys().AddStartStopKey("{", "}", 0, memo::kItalic, kContext, 0, memo::kNoColor, clNavy, false);
+  memo_->StartStopKeys().AddStartStopKey("[", "]", 0, 0, kContext, 0, kLightYellow, memo::kNoColor, false);
+
+  // Of two that overlap the earlier one wins, so phrases go before their words.
+  std::vector<std::string> words =
+      WordsOfKeywords(list.keywords, list.count->WordCategoryList(), list.count->MatchedWords());
+  std::stable_sort(words.begin(), words.end(),
+                   [](const std::string& a, const std::string& b) { return a.size() > b.size(); });
+  for (const std::string& word : words)
+    memo_->Keywords().AddKeyWord(word, memo::kWholeWord, memo::kBold, kContext, 0, clWindow, clWindowText);
 }
 
 // The variable is read once the window is there, with its gauge and its Stop button.

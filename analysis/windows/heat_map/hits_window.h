@@ -3,6 +3,7 @@
 #include "analysis/heat_map/hits.h"
 #include "analysis/windows/frame/analysis_form.h"
 #include "controls/grid/adv_grid.h"
+#include "controls/memo/keyword_memo.h"
 
 namespace quillbox::heat_map {
 
@@ -45,7 +46,7 @@ class THitDlg : public TAnalysisForm {
   bool fitting_ = false;
   TComboBox* add_var_;
   TAdvStringGrid* hit_grid_;
-  TMemo* memo_;
+  memo::TKeywordMemo* memo_;
 };
 
 }  // namespace quillbox::heat_map

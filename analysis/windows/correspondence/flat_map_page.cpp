@@ -1,0 +1,123 @@
+#include "analysis/windows/correspondence/flat_map_page.h"
+
+namespace quillbox::correspondence {
+namespace {
+
+struct AxisPair {
+  int across, up;
+};
+constexpr AxisPair kAxisPairs[] = {{0, 1}, {0, 2}, {1, 2}};
+constexpr TColor kLightCyan = RGB(0xEC, 0xFC, 0xFD);
+
+chart::TPointSeries* AddLabelSeries(chart::TChart& chart) {
+  auto* series = new chart::TPointSeries(&chart);
+  series->Pointer().SetVisible(false);
+  series->XValues().SetOrder(chart::TChartListOrder::None);
+  chart.AddSeries(series);
+  return series;
+}
+
+void ShowWithMargin(chart::TChartAxis& axis, const chart::Extent& extent) {
+  constexpr double kMargin = 0.1;
+  const double margin = extent.max > extent.min ? kMargin * (extent.max - extent.min) : 1;
+  axis.SetMinMax(extent.min - margin, extent.max + margin);
+}
+
+void Line(TCanvas& canvas, TPoint from, TPoint to) {
+  canvas.MoveTo(from.x, from.y);
+  canvas.LineTo(to.x, to.y);
+}
+
+}  // namespace
+
+FlatMapPage::FlatMapPage(TColumn* page, workbench::Workbench& workbench, const LabelledCorrespondence& data)
+    : data_(data) {
+  auto* tools = Make<TRow>(page);
+  BuildChart(page);
+  BuildTools(tools);
+  AddChartCommands(tools, workbench, *chart_);
+  Redraw2D();
+  Rescale2D();
+}
+
+void FlatMapPage::BuildChart(TColumn* page) {
+  chart_ = AddMapChart(page, "Chart1", "2D Correspondence Plot");
+  chart_->SetView3D(false);
+  chart_->SetColor(kLightCyan);
+  chart_->SetBackColor(kLightCyan);
+  chart_->SetBorderStyle(bsSingle);
+  chart_->OnBeforeDrawSeries = [this](TObject*) { DrawAxesThroughOrigin(); };
+  keywords_ = AddLabelSeries(*chart_);
+  groups_ = AddLabelSeries(*chart_);
+  DressAsKeywords(*keywords_);
+  DressAsGroups(*groups_);
+}
+
+void FlatMapPage::BuildTools(TRow* tools) {
+  cat_2d_ = AddSeriesSwitch(tools, "Keywords", "Cat2D", [this] { Redraw2D(); });
+  group_2d_ = AddSeriesSwitch(tools, "Groups", "Group2D", [this] { Redraw2D(); });
+  auto* choice = Make<TRow>(tools);
+  choice->SetVisible(data_.result.AxisCount() == Correspondence::kMostAxes);
+  which_axis_ = workbench::AddChoice(choice, "Plot:", {"Axis 1 vs Axis 2", "Axis 1 vs Axis 3", "Axis 2 vs Axis 3"});
+  which_axis_->SetName("WhichAxis");
+  which_axis_->OnChange = [this](TObject*) {
+    Redraw2D();
+    Rescale2D();
+  };
+  tools->AddSpring();
+  zoom_ = AddToggle(tools, "zoomin", "Zoom In", 1, [this] {
+    chart_->SetAllowZoom(zoom_->GetDown());
+    chart_->SetCursor(zoom_->GetDown() ? crZoom : crDefault);
+  });
+  workbench::AddButton(tools, "", "zoomreset", "Zoom Reset", [this] { Rescale2D(); });
+}
+
+void FlatMapPage::Redraw2D() {
+  across_ = up_ = {0, 0};
+  Place(*keywords_, cat_2d_->GetChecked(), data_.result.keywords, data_.keywords);
+  Place(*groups_, group_2d_->GetChecked(), data_.result.groups, data_.groups);
+}
+
+void FlatMapPage::Place(chart::TChartSeries& series, bool shown,
+                        const std::vector<Correspondence::Coordinates>& points,
+                        const std::vector<std::string>& labels) {
+  const AxisPair axes = data_.result.AxisCount() == 1 ? AxisPair{0, 0} : kAxisPairs[which_axis_->GetItemIndex()];
+  const chart::TChartSeries::Update update(series);
+  series.Clear();
+  if (!shown) return;
+  for (size_t i = 0; i < points.size(); ++i) {
+    across_.Include(points[i][axes.across]);
+    up_.Include(points[i][axes.up]);
+    series.AddXY(points[i][axes.across], points[i][axes.up], labels[i], clRed);
+  }
+}
+
+void FlatMapPage::Rescale2D() {
+  chart_->UndoZoom();
+  ShowWithMargin(chart_->BottomAxis(), across_);
+  ShowWithMargin(chart_->LeftAxis(), up_);
+}
+
+void FlatMapPage::DrawAxesThroughOrigin() {
+  constexpr int kStrokesAcross = 30;
+  TCanvas& canvas = chart_->Canvas();
+  const TRect plot = chart_->ChartRect();
+  const TPoint origin{chart_->BottomAxis().CalcPosValue(0), chart_->LeftAxis().CalcPosValue(0)};
+  const SavedCanvas saved(canvas);
+  canvas.IntersectClipRect(plot);
+  canvas.Pen().SetColor(clRed);
+  if (data_.result.AxisCount() > 1) {
+    Line(canvas, {origin.x, plot.top}, {origin.x, plot.bottom});
+    Line(canvas, {plot.left, origin.y}, {plot.right, origin.y});
+    return;
+  }
+  // The line y = x, which runs from corner to corner until the user zooms.
+  const auto on_diagonal = [this](int x) {
+    return TPoint{x, chart_->LeftAxis().CalcPosValue(chart_->BottomAxis().CalcPosPoint(x))};
+  };
+  Line(canvas, on_diagonal(plot.right), on_diagonal(plot.left));
+  const TPoint half{plot.Width() / kStrokesAcross, plot.Height() / kStrokesAcross};
+  Line(canvas, origin - half, origin + half);
+}
+
+}  // namespace quillbox::correspondence

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "analysis/windows/correspondence/map_parts.h"
+
+namespace quillbox::correspondence {
+
+// Keywords and groups on two axes. With only one they stand on the diagonal.
+class FlatMapPage {
+ public:
+  FlatMapPage(TColumn* page, workbench::Workbench& workbench,
+              const LabelledCorrespondence& data);  // borrows `data`
+  FlatMapPage(const FlatMapPage&) = delete;
+  FlatMapPage& operator=(const FlatMapPage&) = delete;
+
+  void Rescale2D();  // to the points that were placed last, with a margin
+
+ private:
+  void BuildChart(TColumn* page);
+  void BuildTools(TRow* tools);
+  void Redraw2D();
+  void Place(chart::TChartSeries& series, bool shown, const std::vector<Correspondence::Coordinates>& points,
+             const std::vector<std::string>& labels);
+  void DrawAxesThroughOrigin();
+
+  const LabelledCorrespondence& data_;
+  chart::Extent across_, up_;  // of the points placed, and the origin
+  chart::TChart* chart_;
+  chart::TChartSeries *keywords_, *groups_;
+  TCheckBox *cat_2d_, *group_2d_;
+  TComboBox* which_axis_;
+  TSpeedButton* zoom_;
+};
+
+}  // namespace quillbox::correspondence

@@ -1,0 +1,32 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "analysis/correspondence/correspondence.h"
+#include "analysis/windows/frame/analysis_form.h"
+#include "charting/engine/chart.h"
+
+namespace quillbox::correspondence {
+
+// The result with the names of its points.
+struct LabelledCorrespondence {
+  Correspondence result;
+  std::vector<std::string> keywords, groups;
+};
+
+// A chart without axes and legend that takes the room left on the page; its title is hidden.
+chart::TChart* AddMapChart(TColumn* page, const std::string& name, const std::string& title);
+
+// Points that are seen as their labels: keywords as bare text, groups in a frame.
+void DressAsKeywords(chart::TChartSeries& series);
+void DressAsGroups(chart::TChartSeries& series);
+
+// A ticked check box for the tool bar.
+TCheckBox* AddSeriesSwitch(TRow* tools, const std::string& caption, const std::string& name,
+                           std::function<void()> changed);
+
+// Copy, edit, save, print and close, which end the tool bar of each map.
+void AddChartCommands(TRow* tools, workbench::Workbench& workbench, chart::TChart& chart);
+
+}  // namespace quillbox::correspondence
