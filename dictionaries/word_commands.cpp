@@ -59,7 +59,7 @@ bool WordCommands::AskForNewName(TSaveDialog& dialog, const WordFile& file) cons
 
 bool WordCommands::OpenFile(WordFile& file) {
   TOpenDialog dialog;
-  if (!AskForName(dialog, file)) return false;
+  if (!MayClose(file) || !AskForName(dialog, file)) return false;
   const WaitCursor wait;
   study_.OpenWordFile(file, dialog.FileName);
   return true;
@@ -68,7 +68,7 @@ bool WordCommands::OpenFile(WordFile& file) {
 bool WordCommands::NewFile(WordFile& file) {
   TSaveDialog dialog;
   dialog.Title = "New";
-  if (!AskForNewName(dialog, file)) return false;
+  if (!MayClose(file) || !AskForNewName(dialog, file)) return false;
   SaveFile(dialog.FileName, "");
   study_.OpenWordFile(file, dialog.FileName);
   return file.IsOpen();
@@ -79,14 +79,10 @@ void WordCommands::SaveFileAs(WordFile& file) {
   if (AskForNewName(dialog, file)) study_.SaveWordFileAs(file, dialog.FileName);
 }
 
-bool WordCommands::MayClose() {
-  for (WordFile* file : {&study_.Dictionary(), &study_.ExclusionList()}) {
-    if (file->Edited()) study_.RefreshWordFiles();  // one more try
-    if (file->Edited() &&
-        !ConfirmYesNo(Format("Your changes of \"%s\" could not be saved. Close and lose them?", {file->Name()})))
-      return false;
-  }
-  return true;
+bool WordCommands::MayClose(WordFile& file) {
+  if (file.Edited()) study_.RefreshWordFiles();  // one more try
+  return !file.Edited() ||
+         ConfirmYesNo(Format("Your changes of \"%s\" could not be saved. Close and lose them?", {file.Name()}));
 }
 
 bool WordCommands::HaveOpen(WordFile& file, const std::string& kind) {

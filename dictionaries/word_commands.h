@@ -18,7 +18,8 @@ class WordCommands {
   bool OpenFile(study::WordFile& file);
   bool NewFile(study::WordFile& file);
   void SaveFileAs(study::WordFile& file);
-  bool MayClose();  // false: the user wants to save changes elsewhere first
+  // False: the user wants to save changes elsewhere first.
+  bool MayClose() { return MayClose(study_.Dictionary()) && MayClose(study_.ExclusionList()); }
 
   // ---- Words from result tables. False when nothing has changed. ----
   bool AddToDictionary(const std::vector<std::string>& words);  // asks for the category
@@ -36,6 +37,7 @@ class WordCommands {
  private:
   bool AskForName(TFileDialog& dialog, const study::WordFile& file) const;
   bool AskForNewName(TSaveDialog& dialog, const study::WordFile& file) const;
+  bool MayClose(study::WordFile& file);
   bool HaveOpen(study::WordFile& file, const std::string& kind);
   int AskAndAdd(bool word_mode, const std::string& text, TOutlineNodePlus* target);
   bool EditExclusionWord(std::string& text) const;

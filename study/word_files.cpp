@@ -144,6 +144,7 @@ void Study::SaveWordFileAs(WordFile& file, const std::string& name) {
 }
 
 void Study::WordsEdited(WordFile& file) {
+  file.Accept();
   Synchronize(file);
   Outdate();
 }

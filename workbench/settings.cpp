@@ -53,7 +53,8 @@ bool RestoreWindowPosition(TForm& form, const TIniFile& file, const std::string&
   }
   const auto [left, top, width, height] = values;
   if (width <= 0 || height <= 0) return false;
-  form.SetNormalBounds({left, top, left + width, top + height});
+  const TRect room = Screen().WorkArea();  // it may have been stored on another screen, or at another scale
+  form.SetNormalBounds({left, top, left + std::min(width, room.Width()), top + std::min(height, room.Height())});
   if (file.ReadBool(section, key + " State", false)) form.SetWindowState(wsMaximized);
   return true;
 }

@@ -147,6 +147,9 @@ TEST_F(DictionaryPageTest, AsksBeforeChangesAreLost) {
   EXPECT_TRUE(form->RemoveFromDictionary({"CAT"}));
   EXPECT_EQ(messages.size(), 1u);
   answer = mrNo;
+  TFileDialog::Answer = [this](TFileDialog&) { return pets; };
+  Press(*form, "Open...");
+  EXPECT_TRUE(study->Dictionary().Edited());
   form->Close();
   EXPECT_TRUE(form->GetVisible());
 }

@@ -2,6 +2,7 @@
 #include "app/report/report_window.h"
 #include "app/tests/main_window_fixture.h"
 #include "platform/base/numbers.h"
+#include "platform/ui/printers.h"
 #include "workbench/result_grid.h"
 
 using namespace quillbox;
@@ -206,4 +207,43 @@ TEST_F(ResultsTest, ATableStaysAsItIsWhileItIsSaved) {
   EXPECT_EQ(Find<TComboBox>(*form, "Show").GetText(), "All");
   EXPECT_EQ(Find<TComboBox>(*form, "SortWordList").GetText(), "Frequency");
   EXPECT_EQ(Grid(TForm1::kFrequencies).GetRowCount(), 5);
+}
+
+TEST_F(ResultsTest, PrintingIsAPassAndNamesTheFilter) {
+  const SampleFolder sample;
+  Open(sample.Line());
+  Filter("PLACE=4", "Apply");
+  form->ShowKeyword("ANIMALS", KwicSource::Included);
+  SetPrinterChoice([&](PrintRange&) {
+    Printer().SetOutputFile(sample.InFolder("contexts.pdf"));
+    return true;
+  });
+  for (const bool stop : {true, false}) {
+    Find<workbench::PassBar>(*form, "Info").OnRunning = [&](TObject*, bool running) {
+      if (running && stop) form->StopPass();
+    };
+    WhenModal([](TForm& dialog) { Click(Find<TButton>(dialog, "OK")); });
+    Press(Kwic(), "PrintTable");
+    EXPECT_EQ(Info(), stop ? "Nothing was printed" : "Printed: Key-Word-In-Context");
+    EXPECT_EQ(FileExists(sample.InFolder("contexts.pdf")), !stop);
+  }
+  EXPECT_THAT(Grid(TForm1::kKwic).PrintSettings.TitleLines.GetTextStr(), HasSubstr("Filter: PLACE=4"));
+  SetPrinterChoice({});
+  Printer().SetOutputFile("");
+}
+
+TEST_F(ResultsTest, AnEditedCaseOutdatesTheCount) {
+  const PeopleFolder folder(kForty);
+  Open(folder.Line());
+  form->Recount();
+  for (const char* button : {"Cancel", "OK"}) {
+    WhenModal([button](TForm& editor) {
+      Find<TMemo>(editor, "Text").SetText("Owls");
+      Click(Find<TButton>(editor, button));
+    });
+    const bool edited = form->EditCase({3, 0, 5, 4});
+    EXPECT_EQ(edited, button == std::string("OK"));
+    EXPECT_EQ(study->RecountNeeded(), edited);
+    EXPECT_EQ(study->CaseText(3, 0), edited ? "Owls" : kForty[2].text);
+  }
 }

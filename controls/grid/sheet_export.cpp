@@ -72,8 +72,12 @@ class Workbook {
     book_ = workbook_new_opt(path.c_str(), &options);
     if (!book_) throw EAdvGridError("Cannot Create file " + path);
   }
+  // One that is given up is not packed first: that takes as long as filling it did.
   ~Workbook() {
-    if (book_) workbook_close(book_);
+    if (!book_) return;
+    for (lxw_sheet* sheet = STAILQ_FIRST(book_->sheets); sheet; sheet = STAILQ_NEXT(sheet, list_pointers))
+      if (FILE* rows = std::exchange(sheet->u.worksheet->optimize_tmpfile, nullptr)) std::fclose(rows);
+    lxw_workbook_free(book_);
   }
   lxw_workbook* operator*() const { return book_; }
   lxw_error Close() { return workbook_close(std::exchange(book_, nullptr)); }

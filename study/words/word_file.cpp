@@ -158,11 +158,12 @@ void WordFile::Read() {
     Show(WithoutIndents(form_.Text()));
   else
     Show(IsOlderDictionary(name_) ? TreeOfOlderDictionary(form_.Text()) : form_.Text());
-  text_ = TreeText();
+  accepted_ = text_ = TreeText();
   backed_up_ = false;
 }
 
-void WordFile::Revert() { Show(text_); }
+void WordFile::Accept() { accepted_ = TreeText(); }
+void WordFile::Revert() { Show(accepted_); }
 
 bool WordFile::Edited() { return open_ && TreeText() != text_; }
 

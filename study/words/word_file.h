@@ -30,7 +30,8 @@ class WordFile {
   // raises. An older dictionary (.SUB) becomes a .CAT beside it when it is first saved.
   void Open(const std::string& name);
   void Reload();  // marks and open branches stay
-  void Revert();  // to the tree as it was last read or saved; marks and open branches stay
+  void Accept();  // the edits so far, whether they can be saved or not
+  void Revert();  // takes back the edits since then; marks and open branches stay
 
   bool Edited();  // since it was last read or saved
   bool IsMissing() const;
@@ -59,6 +60,7 @@ class WordFile {
   DictionaryText form_;
   std::string bytes_;  // the file, as it was last read or saved
   std::string text_;   // the tree at that time
+  std::string accepted_;
   bool backed_up_ = false;
 };
 

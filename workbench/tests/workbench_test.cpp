@@ -75,6 +75,9 @@ TEST_F(WorkbenchTest, EachWindowKeepsItsOwnPlace) {
   EXPECT_FALSE(RestoreWindowPosition(second, "Heat map"));
   EXPECT_TRUE(RestoreWindowPosition(second, "Dendrogram"));
   EXPECT_EQ(second.NormalBounds(), first.NormalBounds());
+  TIniFile("QUILLBOX.INI").WriteString("Quillbox", "Heat map", "0\t0\t5000\t4000");
+  RestoreWindowPosition(second, "Heat map");
+  EXPECT_LE(second.NormalBounds().Height(), Screen().WorkArea().Height());
 
   EXPECT_TRUE(FeatureIsOn("Discriminant", true));
   SaveFile(JoinPath(ExtractFileDir(ProgramIniPath()), "Quillbox4.INI"), "[OPTIONS]\r\nDiscriminant=0\r\n");
