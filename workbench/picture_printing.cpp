@@ -47,7 +47,8 @@ class Sheets {
 
   int Count() const { return static_cast<int>(parts_.size()); }
 
-  void Draw(TCanvas& canvas, int sheet) const {  // from 1
+  void Draw(TCanvas& canvas, int sheet) const {                // from 1
+    canvas.Font().SetPixelsPerInch(TScreen::PixelsPerInch());  // sizes in points are scaled with all the rest
     const TRect& part = parts_[sheet - 1];
     const double left = kMargin + (Count() == 1 ? (room_.cx - part.Width() * scale_) / 2 : 0);
     {

@@ -41,7 +41,7 @@ std::string OnOneLine(std::string label) {
 
 // Shows how far a loop is that fills the gauge from `from` to `to`; false when it should end.
 bool GoOn(TProgress& progress, int done, int total, double from, double to) {
-  constexpr int kStepsBetweenReports = 50;
+  constexpr int kStepsBetweenReports = 10;  // a row of long documents takes milliseconds
   if (done % kStepsBetweenReports == 0) progress.Percent(std::max(1.0, from + (to - from) * done / total));
   return !progress.Stopped();
 }

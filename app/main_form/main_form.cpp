@@ -80,8 +80,7 @@ void TForm1::BuildFrame(TWinControl* parent) {
                         [this] { Recount(); });
   statistics_ = AddCommand(row, "Statistics...", "info", "Figures of the last count",
                            [this] { ShowMessage(GetStudy().LastCount()->StatisticsText()); });
-  tree_button_ =
-      AddCommand(row, "Dendrogram", "dendrogram", "Display dendrogram of keywords", [this] { TreeButtonClick(); });
+  tree_button_ = AddCommand(row, "Dendrogram", "dendrogram", "", [this] { TreeButtonClick(); });
   tree_button_->SetName("TreeButton");
   AddCommand(row, "Filter", "filter", "Choose the cases to analyse", [this] { FilterButtonClick(); });
   AddCommand(row, "Export", "save", "Save results as a data file or a table", [this] { ExportClick(); });
@@ -141,6 +140,9 @@ void TForm1::ShowStudy() {
       !study.CountIsOutdated() &&
       std::min(count->CasesProcessed(), count->IncludedWords().GetCount()) > clustering::kMostItems;
   tree_button_->SetEnabled(!study.GetOptions().CrossInfo && !too_many);
+  tree_button_->SetHint(too_many
+                            ? Format("A dendrogram takes at most %d keywords or cases", {clustering::kMostItems})
+                            : "Display dendrogram of keywords");
 }
 
 void TForm1::CountEnded() {
@@ -225,8 +227,10 @@ bool TForm1::OfferResults() {
   // The frequencies are those of the last count, like the word statistics, whatever has changed since.
   const HostTable frequencies{"&Frequency table", frequencies_->HasTable() ? &frequencies_->Grid() : nullptr,
                               frequencies_->TableNotes()};
+  const study::CountPtr count = GetStudy().LastCount();
+  const int keywords = count->IncludedWords().GetCount();
   HostText clusters;
-  if (tree_button_->GetEnabled())
+  if (keywords > 1 && keywords <= clustering::kMostItems && !count->Options().CrossInfo)
     clusters = [this](TProgress& progress) { return Dendrogram().ListingForHost(progress); };
   return OfferResultsToHost(
       *this, {frequencies, offer("&Crosstab", *crosstab_), offer("&Key-Word-In-Context", *kwic_)}, clusters);

@@ -192,6 +192,7 @@ TEST_F(MainWindow, HandsResultsToTheHost) {
   SaveFile(JoinPath(ProgramFolder(), "Quillbox.ini"), "[OPTIONS]\r\nFrom Corvane=1\r\n");
   const std::string results = JoinPath(ProgramFolder(), "QUILLBOX.OUT");
   Open(folder.Line());
+  form->GetStudy().ChangeOptions([](study::Options& options) { options.MinStat = 1; });
   form->Recount();
 
   WhenModal([](TForm& dialog) { Click(Find<TButton>(dialog, "Cancel")); });
@@ -209,4 +210,6 @@ TEST_F(MainWindow, HandsResultsToTheHost) {
   EXPECT_EQ(text.rfind("\r\n Word statistics\r\nTotal words processed: 80\r\n", 0), 0u) << text;
   EXPECT_NE(text.find("\r\n Frequency table\r\n"), std::string::npos);
   EXPECT_NE(text.find("BUSY"), std::string::npos);
+  EXPECT_NE(text.find("\r\n\r\n Dendrogram\r\n"), std::string::npos);
+  EXPECT_NE(text.find("\t1.000\r\n", text.find(" Dendrogram")), std::string::npos) << text;
 }

@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "platform/ui/clipboard.h"
 #include "platform/ui/printers.h"
 #include "workbench/testing/test_workbench.h"
 
@@ -27,6 +28,8 @@ class PictureFiles : public ::testing::Test {
     picture.cut_step = {1, kRowHeight};
     picture.draw = [this, width](TCanvas& canvas, const TRect& part) {
       parts.push_back(part);
+      canvas.Font().SetSize(9);
+      EXPECT_EQ(canvas.Font().GetHeight(), -12);  // on paper as on the screen
       for (int row = part.top / kRowHeight; row * kRowHeight < part.bottom; ++row) {
         canvas.Brush().SetColor(ColorOfRow(row));
         canvas.FillRect(TRect::Sized(0, row * kRowHeight, width, kRowHeight));
@@ -71,6 +74,11 @@ TEST_F(PictureFiles, TheEndingChoosesTheFormatElseTheFilter) {
   EXPECT_EQ(ReadFile(folder.InFolder("wave 1.2.bmp")).substr(0, 2), "BM");
   EXPECT_THAT([&] { Save(Stripes(1000, 5000), "huge.bmp"); },
               ::testing::ThrowsMessage<Exception>(::testing::HasSubstr("PNG")));
+}
+
+TEST_F(PictureFiles, TheClipboardGetsTheWholePicture) {
+  CopyPicture(Stripes(10, 3));
+  EXPECT_EQ(Clipboard().GetBitmap().Canvas().GetPixel(9, 59), ColorOfRow(2));
 }
 
 TEST_F(PictureFiles, AStopLeavesTheOldFile) {

@@ -113,9 +113,14 @@ void TDendrogram::PageChanged(int page) {
   StatusLine().ShowStatusText("");
   ShowFitButtons();
   if (page == kOptions) return clustering_choices_->FitToCount();
-  const std::string obstacle = MakeClustering();
   ResultPage& shown = *pages_[page - kTree];
-  if (!obstacle.empty()) return shown.ShowNotice(obstacle);
+  try {
+    MakeClustering();
+  } catch (const Exception& obstacle) {
+    ForgetClustering();
+    StatusLine().ShowStatusText("");
+    return shown.ShowNotice(obstacle.Message());
+  }
   StatusLine().ShowStatusText("");
   shown.Enter();
   ShowFitButtons();
@@ -127,33 +132,23 @@ void TDendrogram::ShowFitButtons() {
                         pages_[notebook_->GetPageIndex() - kTree].get() == map);
 }
 
-// Returns why there is none; empty when there is one.
-std::string TDendrogram::MakeClustering() {
-  study::Study& study = GetWorkbench().GetStudy();
-  if (!GetWorkbench().RecountIfNeeded(&StatusLine())) {
-    ForgetClustering();
-    return std::string("The count did not come to its end.") + kTryAgain;
-  }
-  const study::CountPtr count = study.LastCount();
-  if (clusters_.clustering && clusters_.count == count) return {};
+// Raises with the sentence that says why there is none.
+void TDendrogram::MakeClustering() {
+  if (!GetWorkbench().RecountIfNeeded(&StatusLine()))
+    throw Exception(std::string("The count did not come to its end.") + kTryAgain);
+  const study::CountPtr count = GetWorkbench().GetStudy().LastCount();
+  if (clusters_.clustering && clusters_.count == count) return;
 
   ForgetClustering();
   clustering_choices_->FitToCount();
-  if (count->IncludedWords().GetCount() == 0) return count->NoKeywordText();
-  try {
-    RunPass([&](TProgress& progress) { clusters_.clustering = Cluster(*count, progress); });
-  } catch (const clustering::ECannotCluster& refusal) {
-    StatusLine().ShowStatusText("");
-    return refusal.Message();
-  }
-  StatusLine().ShowStatusText("");
-  if (!clusters_.clustering) return std::string("The clustering was stopped.") + kTryAgain;
+  if (count->IncludedWords().GetCount() == 0) throw Exception(count->NoKeywordText());
+  RunPass([&](TProgress& progress) { clusters_.clustering = Cluster(*count, progress); });
+  if (!clusters_.clustering) throw Exception(std::string("The clustering was stopped.") + kTryAgain);
 
   const clustering::ClusterTree& tree = clusters_.clustering->tree;
   clusters_.count = count;
   clusters_.cluster_count = clusters_.cluster_count == 0 ? DefaultClusterCount(tree)
                                                          : std::min(clusters_.cluster_count, tree.ItemCount());
-  return {};
 }
 
 std::optional<clustering::Clustering> TDendrogram::Cluster(const study::Count& count, TProgress& progress) {

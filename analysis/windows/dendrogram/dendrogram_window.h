@@ -39,7 +39,7 @@ class TDendrogram : public TAnalysisForm, private study::StudyListener {
   void AddPages();
   void SavingOptions(study::OptionsFile& file) override;
   void PageChanged(int page);
-  std::string MakeClustering();
+  void MakeClustering();
   std::optional<clustering::Clustering> Cluster(const study::Count& count, TProgress& progress);
   std::vector<std::string> CaseNames(const RecordStore& store, TProgress& progress);
   void ForgetClustering();

@@ -48,6 +48,7 @@ TChart* MakeMap2D(TWinControl* parent) {
   map->SetMarginBottom(1);
 
   auto* points = new TPointSeries(map);
+  points->SetName("Series1");
   AddPoints(*map, points, RGB(255, 255, 170));
   points->Marks().SetArrowLength(10);
   points->Pointer().SetStyle(psDownTriangle);
@@ -76,6 +77,7 @@ TChart* MakeMap3D(TWinControl* parent) {
   }
 
   auto* points = new TPoint3DSeries(map);
+  points->SetName("Point3DSeries1");
   AddPoints(*map, points, RGB(255, 255, 196));
   points->SetColorEachPoint(true);
   points->Marks().SetTransparent(true);

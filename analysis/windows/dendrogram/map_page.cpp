@@ -3,7 +3,6 @@
 #include "analysis/numeric/number_fields.h"
 #include "analysis/scaling/correlation.h"
 #include "analysis/windows/map_options/map_options_dialog.h"
-#include "platform/ui/dialogs.h"
 #include "platform/ui/menus.h"
 
 namespace quillbox::dendrogram {
@@ -13,6 +12,9 @@ namespace {
 // What the next click on the button in the status line does.
 constexpr const char* kSearch = "RSQ";
 constexpr const char* kMinimise = "MDS";
+
+// With more, the labels would hide the points and each other.
+constexpr int kMostLabels = 300;
 
 // Lets a computation show its map only so often that most of the time is left for computing.
 class MapPacer {
@@ -64,11 +66,7 @@ MapPage::MapPage(TAnalysisForm& form, TColumn* page, Clusters& clusters, Scaling
 
 TSpeedButton* MapPage::AddToggle(const std::string& name, const std::string& glyph, const std::string& hint,
                                  int group, std::function<void(bool down)> toggled) {
-  auto* button = Named(name, Make<TSpeedButton>(tools_));
-  button->SetGlyph(NamedGlyph(glyph));
-  button->SetHint(hint);
-  button->GroupIndex = group;
-  button->AllowAllUp = true;
+  TSpeedButton* button = Named(name, quillbox::AddToggle(tools_, glyph, hint, group, {}));
   button->OnClick = [button, toggled = std::move(toggled)](TObject*) { toggled(button->GetDown()); };
   return button;
 }
@@ -118,6 +116,9 @@ void MapPage::DisplayMDS() {
     chart::TChartSeries& series = maps::PointsOf(*chart_);
     const chart::TChartSeries::Update update(series);
     series.Clear();
+    const bool crowded = configuration_.RowCount() > kMostLabels;
+    series.Marks().SetSkipCrowded(crowded);
+    chart_->SetHint(crowded ? "Only labels that have room are shown. Zoom in to see the others." : "");
     for (int item = 0; item < configuration_.RowCount(); ++item)
       AddPoint(scaling::TurnedPoint(configuration_, item + 1, wheel_->GetPosition()), Result().items.labels[item],
                clustering::ClusterColor(numbers[item]));

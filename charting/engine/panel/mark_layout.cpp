@@ -10,6 +10,7 @@ namespace {
 
 using Freedom = TChartSeries::MarkAnchor::Freedom;
 constexpr int kDirections = 8, kRings = 3, kOutwardSteps = 4;
+constexpr int kNoPlace = 255;
 
 // Which parts of the picture are taken: one bit for a square of some pixels.
 class Occupancy {
@@ -107,7 +108,14 @@ Rect RectAt(const Mark& mark, int place) {
       .MovedInto(*mark.bounds);
 }
 
+int FreePlace(const Mark& mark, Occupancy& occupancy) {
+  for (int place = 0; place < std::min(PlaceCount(mark), kDirections); ++place)
+    if (occupancy.TakenIn(RectAt(mark, place), 1) == 0) return place;
+  return kNoPlace;
+}
+
 int BestPlace(const Mark& mark, Occupancy& occupancy) {
+  if (mark.series->Marks().GetSkipCrowded()) return FreePlace(mark, occupancy);
   int best = 0, least = std::numeric_limits<int>::max();
   for (int place = 0; place < PlaceCount(mark) && least > 0; ++place) {
     // Where nothing is free, a mark rather stays near its point.
@@ -199,10 +207,12 @@ void MarkLayout::Draw(Stage& stage, const std::vector<TChartSeries*>& all, const
   for (Mark& mark : marks) {
     if (mark.custom) continue;
     if (!hold) places_[mark.slot] = static_cast<unsigned char>(BestPlace(mark, occupancy));
+    if (places_[mark.slot] == kNoPlace) continue;
     mark.rect = RectAt(mark, places_[mark.slot]);
     mark.far = places_[mark.slot] >= kDirections + (mark.anchor.outward == Point() ? 1 : 0);
     occupancy.Take(mark.rect);
   }
+  std::erase_if(marks, [this](const Mark& mark) { return places_[mark.slot] == kNoPlace; });
   for (const Mark& mark : marks) DrawArrow(stage.painter, mark);
   for (const Mark& mark : marks) {
     DrawMark(stage.painter, mark);

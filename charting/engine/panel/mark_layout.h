@@ -5,7 +5,7 @@
 namespace quillbox::chart {
 
 // Places and draws the marks of all series of a chart. Each mark takes the first free one of several
-// places around its point, or else the one that covers least; none is left out.
+// places around its point, or else the one that covers least; none is left out unless its series says so.
 class MarkLayout {
  public:
   struct Options {

@@ -47,6 +47,8 @@ TGridCoord TCustomGrid::MouseToCell(int x, int y) const {
 
 void TCustomGrid::InvalidateCell(int col, int row) {
   if (locked_ > 0 || !HandleAllocated()) return;
+  if (const TGridRect span = CellSpan(col, row); span.right > span.left || span.bottom > span.top)
+    return Invalidate();  // a merged cell may begin and end out of sight
   const TRect rect = CellRect(col, row);
   if (!rect.Empty())
     InvalidateRect({rect.left, rect.top, rect.right + cols_.GetGap(), rect.bottom + rows_.GetGap()});

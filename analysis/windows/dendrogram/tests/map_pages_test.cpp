@@ -1,3 +1,4 @@
+#include "analysis/windows/dendrogram/map_designs.h"
 #include "analysis/windows/dendrogram/tests/dendrogram_fixture.h"
 #include "analysis/windows/map_options/map_look.h"
 #include "charting/engine/chart.h"
@@ -93,6 +94,24 @@ TEST_F(ConceptMaps, TheMapInSpaceIsDraggedFlippedAndCopied) {
   EXPECT_EQ(map.GetColor(), ground);
   map.PopupMenu->Items().Items(0)->Click();
   EXPECT_EQ(Clipboard().GetBitmap().Canvas().GetPixel(3, 3), clWhite);
+}
+
+TEST(CrowdedMap, ShowsOnlyLabelsThatHaveRoomUntilItIsZoomed) {
+  TForm form;
+  TChart& map = *MakeMap2D(&form);
+  map.SetAlign(alClient);
+  chart::TPointSeries& points = maps::PointsOf(map);
+  points.Marks().SetSkipCrowded(true);
+  constexpr int kSide = 60, kHalf = kSide / 2, kMiddle = kHalf * kSide + kHalf;
+  for (int x = 0; x < kSide; ++x)
+    for (int y = 0; y < kSide; ++y) points.AddXY(x, y, "Label");
+  form.Show();
+  testing::ProcessEvents();
+  EXPECT_EQ(points.Marks().Positions().GetPosition(kMiddle), nullptr);
+  map.BottomAxis().SetMinMax(kHalf - 1, kHalf + 1);
+  map.LeftAxis().SetMinMax(kHalf - 1, kHalf + 1);
+  map.Repaint();
+  EXPECT_NE(points.Marks().Positions().GetPosition(kMiddle), nullptr);
 }
 
 TEST_F(ConceptMaps, OptionsShowAtOnceAndComeBackInTheNextSession) {
