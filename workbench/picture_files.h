@@ -19,6 +19,7 @@ struct DrawnPicture {
   // Sheets are cut only at first_cut + a multiple of cut_step: between rows and columns.
   TPoint first_cut;
   TSize cut_step{1, 1};
+  bool repeat_headings = false;  // what lies left of first_cut and above it stands on every sheet
   // Of a picture that can be laid out anew: so its several sheets need not lie side by side.
   std::function<DrawnPicture(int width)> in_width;
 };

@@ -15,9 +15,9 @@ constexpr double kLeastLegibleScale = 0.6;  // makes 5.4 points of 9
 constexpr double kScaleOfSeveralSheets = 0.8;
 constexpr int kMargin = 32;  // in pixels of the screen; the sheet's number stands in it
 
-// Where a length is cut into pieces of at most `room`, its two ends included.
-std::vector<int> Cuts(int length, int room, int first_cut, int step) {
-  std::vector<int> cuts{0};
+// Where the stretch up to `length` is cut into pieces of at most `room`, its two ends included.
+std::vector<int> Cuts(int from, int length, int room, int first_cut, int step) {
+  std::vector<int> cuts{from};
   while (cuts.back() + room < length) {
     const int farthest = cuts.back() + room;
     const int between_rows = farthest - (farthest - first_cut) % std::max(step, 1);
@@ -51,13 +51,10 @@ class Sheets {
     canvas.Font().SetPixelsPerInch(TScreen::PixelsPerInch());  // sizes in points are scaled with all the rest
     const TRect& part = parts_[sheet - 1];
     const double left = kMargin + (Count() == 1 ? (room_.cx - part.Width() * scale_) / 2 : 0);
-    {
-      const SavedCanvas saved(canvas);
-      canvas.SetOrigin(Dots(left - part.left * scale_), Dots(kMargin - part.top * scale_));
-      canvas.SetScale(dots_ * scale_, dots_ * scale_);
-      canvas.IntersectClipRect(part);
-      picture_.draw(canvas, part);
-    }
+    const double body_left = left + headings_.x * scale_, body_top = kMargin + headings_.y * scale_;
+    DrawPart(canvas, {part.left, 0, part.right, headings_.y}, body_left, kMargin);
+    DrawPart(canvas, {0, part.top, headings_.x, part.bottom}, left, body_top);
+    DrawPart(canvas, part, body_left, body_top);
     if (Count() > 1) DrawNumber(canvas, sheet);
   }
 
@@ -67,10 +64,26 @@ class Sheets {
 
   void Spread() {
     const auto room = [&](int pixels) { return static_cast<int>(Round(pixels / scale_)); };
-    const std::vector<int> xs = Cuts(picture_.size.cx, room(room_.cx), picture_.first_cut.x, picture_.cut_step.cx);
-    const std::vector<int> ys = Cuts(picture_.size.cy, room(room_.cy), picture_.first_cut.y, picture_.cut_step.cy);
+    const TSize sheet{room(room_.cx), room(room_.cy)};
+    const TPoint first = picture_.first_cut;
+    // Headings that would take most of each sheet stand on the first ones only.
+    if (picture_.repeat_headings)
+      headings_ = {first.x < sheet.cx / 2 ? first.x : 0, first.y < sheet.cy / 2 ? first.y : 0};
+    const std::vector<int> xs =
+        Cuts(headings_.x, picture_.size.cx, sheet.cx - headings_.x, first.x, picture_.cut_step.cx);
+    const std::vector<int> ys =
+        Cuts(headings_.y, picture_.size.cy, sheet.cy - headings_.y, first.y, picture_.cut_step.cy);
     for (std::size_t y = 1; y < ys.size(); ++y)
       for (std::size_t x = 1; x < xs.size(); ++x) parts_.push_back({xs[x - 1], ys[y - 1], xs[x], ys[y]});
+  }
+
+  void DrawPart(TCanvas& canvas, const TRect& part, double left, double top) const {
+    if (part.Empty()) return;
+    const SavedCanvas saved(canvas);
+    canvas.SetOrigin(Dots(left - part.left * scale_), Dots(top - part.top * scale_));
+    canvas.SetScale(dots_ * scale_, dots_ * scale_);
+    canvas.IntersectClipRect(part);
+    picture_.draw(canvas, part);
   }
 
   void DrawNumber(TCanvas& canvas, int sheet) const {
@@ -88,6 +101,7 @@ class Sheets {
   const double dots_;  // of the printer, for one pixel of the screen
   TSize room_;         // on a sheet, in pixels of the screen
   double scale_ = 1;
+  TPoint headings_;  // their width and height on each sheet
   std::vector<TRect> parts_;
 };
 

@@ -1,6 +1,7 @@
 #include "analysis/correspondence/correspondence.h"
 
 #include <algorithm>
+#include <numeric>
 
 #include "analysis/correspondence/eigenpairs.h"
 #include "analysis/numeric/number_fields.h"
@@ -177,6 +178,7 @@ Correspondence CorrespondenceRun(const CrosstabMatrix& table, TProgress& progres
   Correspondence result;
   result.total_inertia = scaled.TotalInertia();
   result.has_empty_items = keywords.Filled() < keywords.Count() || groups.Filled() < groups.Count();
+  result.keyword_totals = keywords.totals;
   result.keywords.resize(keywords.Count());
   result.groups.resize(groups.Count());
   const int axis_count = std::min({keywords.Filled() - 1, groups.Filled() - 1, Correspondence::kMostAxes});
@@ -190,6 +192,18 @@ Correspondence CorrespondenceRun(const CrosstabMatrix& table, TProgress& progres
     TurnToFarthestGroup(result, axis);
   }
   return result;
+}
+
+std::vector<int> KeywordsByContribution(const Correspondence& result) {
+  std::vector<double> contributions(result.keywords.size());
+  for (size_t i = 0; i < contributions.size(); ++i)
+    for (int axis = 0; axis < result.AxisCount(); ++axis)
+      contributions[i] +=
+          result.keyword_totals[i] * result.eigenvalues[axis] * std::pow(result.keywords[i][axis], 2);
+  std::vector<int> order(contributions.size());
+  std::iota(order.begin(), order.end(), 0);
+  std::stable_sort(order.begin(), order.end(), [&](int a, int b) { return contributions[a] > contributions[b]; });
+  return order;
 }
 
 std::vector<std::string> CorrespondenceReport(const Correspondence& result,

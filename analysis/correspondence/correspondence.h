@@ -22,8 +22,12 @@ struct Correspondence {
   double total_inertia = 0;         // of all axes, not only these
   // Standard coordinates. An axis points to the side of its farthest group.
   std::vector<Coordinates> keywords, groups;
+  std::vector<double> keyword_totals;
   bool has_empty_items = false;  // rows or columns of zeros take no part and stand at the origin
 };
+
+// The keywords by what they contribute to the inertia of the axes, the largest first.
+std::vector<int> KeywordsByContribution(const Correspondence& result);
 
 inline constexpr char kEmptyRowNotice[] = "ALL VALUES IN ROW I ARE 0: PLS. REMOVE";
 

@@ -29,7 +29,7 @@ struct DiscriminantListing {
 };
 
 // A case takes a line for each function. The list of cases ends with a sentence after so many lines.
-inline constexpr int kMostCaseLines = 100000;
+inline constexpr int kMostCaseLines = 50000;
 
 // Raises ECannotClassify when the data allow no analysis, and EAbort when it is stopped.
 DiscriminantListing RunDiscriminantAnalysis(const DiscriminantCases& data, const DiscriminantOptions& options,

@@ -54,6 +54,7 @@ TEST(Correspondence, AgreesWithRWhicheverSideIsLonger) {
 TEST(Correspondence, EmptyItemsStandAtTheOriginAndChangeNothing) {
   const Correspondence found = Analyse({{10, 0, 5}, {3, 0, 12}, {0, 0, 0}, {7, 0, 7}});
   EXPECT_TRUE(found.has_empty_items);
+  EXPECT_EQ(KeywordsByContribution(found), (std::vector{1, 0, 3, 2}));
   const std::vector<std::string> lines = CorrespondenceReport(found, {"A", "B", "C", "D"}, {"one", "two", "three"});
   EXPECT_EQ(lines[5], "       0.154         100.000          100.000");
   EXPECT_THAT(lines, testing::IsSupersetOf({"   one                  1.095", "   two                  0.000",

@@ -108,5 +108,17 @@ TEST_F(PictureFiles, ATallPictureIsCutBetweenItsRows) {
   EXPECT_EQ(bottom, 300 * kRowHeight);
 }
 
+TEST_F(PictureFiles, HeadingsStandOnEverySheet) {
+  DrawnPicture table = Stripes(2000, 300);
+  table.first_cut = {100, 2 * kRowHeight};
+  table.repeat_headings = true;
+  ASSERT_TRUE(Print(table));
+  ASSERT_EQ(parts.size() % 3, 0u);
+  const TRect last = parts.back();
+  EXPECT_EQ(last.BottomRight(), (TPoint{2000, 300 * kRowHeight}));
+  EXPECT_EQ(parts[parts.size() - 3], (TRect{last.left, 0, 2000, 2 * kRowHeight}));
+  EXPECT_EQ(parts[parts.size() - 2], (TRect{0, last.top, 100, last.bottom}));
+}
+
 }  // namespace
 }  // namespace quillbox::workbench

@@ -22,20 +22,22 @@ void ShowCorrespondence(workbench::Workbench& workbench, const CrosstabInput& in
       workbench.RunPass([&](TProgress& progress) { data.result = CorrespondenceRun(input.table.cells, progress); });
   if (end != workbench::PassEnd::Finished) return;
   if (data.result.has_empty_items) ShowMessage(kEmptyRowNotice);
-  TPcoDLG(workbench, std::move(data)).ShowModal();
+  TPcoDLG(workbench, data).ShowModal();
 }
 
-TPcoDLG::TPcoDLG(workbench::Workbench& workbench, LabelledCorrespondence data)
+TPcoDLG::TPcoDLG(workbench::Workbench& workbench, const LabelledCorrespondence& data)
     : TAnalysisForm(workbench, "Correspondence Analysis", {920, 700}),
-      data_(std::move(data)),
-      report_(CorrespondenceReport(data_.result, data_.keywords, data_.groups)) {
+      points_(data),
+      report_(CorrespondenceReport(data.result, data.keywords, data.groups)) {
   notebook_ = AddNotebook(Content());
   notebook_->SetName("OvcNotebook1");
-  flat_map_.emplace(AddPage(notebook_, "2D Map "), workbench, data_);
-  if (data_.result.AxisCount() == Correspondence::kMostAxes)
-    space_map_.emplace(AddPage(notebook_, "&3D Map"), workbench, data_);
+  flat_map_.emplace(AddPage(notebook_, "2D Map "), workbench, points_);
+  if (data.result.AxisCount() == Correspondence::kMostAxes)
+    space_map_.emplace(AddPage(notebook_, "&3D Map"), workbench, points_);
   BuildReportPage(AddPage(notebook_, "&Statistics"));
-  StatusLine().ShowStatusText(SharesOfInertia(data_.result));
+  const bool crowded = MapPoints::Crowded(points_.keywords) || MapPoints::Crowded(points_.groups);
+  StatusLine().ShowStatusText(SharesOfInertia(data.result) +
+                              (crowded ? "Zoom in to read more of the labels." : ""));
 }
 
 // The controls call the pages, so they go first.

@@ -14,13 +14,13 @@ void ShowCorrespondence(workbench::Workbench& workbench, const CrosstabInput& in
 
 class TPcoDLG : public TAnalysisForm {
  public:
-  TPcoDLG(workbench::Workbench& workbench, LabelledCorrespondence data);
+  TPcoDLG(workbench::Workbench& workbench, const LabelledCorrespondence& data);
   ~TPcoDLG() override;
 
  private:
   void BuildReportPage(TColumn* page);
 
-  const LabelledCorrespondence data_;
+  const MapPoints points_;
   const std::vector<std::string> report_;
   TOvcNotebook* notebook_;
   std::optional<FlatMapPage> flat_map_;

@@ -11,7 +11,6 @@ constexpr TColor kLightCyan = RGB(0xEC, 0xFC, 0xFD);
 
 chart::TPointSeries* AddLabelSeries(chart::TChart& chart) {
   auto* series = new chart::TPointSeries(&chart);
-  series->Pointer().SetVisible(false);
   series->XValues().SetOrder(chart::TChartListOrder::None);
   chart.AddSeries(series);
   return series;
@@ -30,8 +29,8 @@ void Line(TCanvas& canvas, TPoint from, TPoint to) {
 
 }  // namespace
 
-FlatMapPage::FlatMapPage(TColumn* page, workbench::Workbench& workbench, const LabelledCorrespondence& data)
-    : data_(data) {
+FlatMapPage::FlatMapPage(TColumn* page, workbench::Workbench& workbench, const MapPoints& points)
+    : points_(points) {
   auto* tools = Make<TRow>(page);
   BuildChart(page);
   BuildTools(tools);
@@ -49,15 +48,15 @@ void FlatMapPage::BuildChart(TColumn* page) {
   chart_->OnBeforeDrawSeries = [this](TObject*) { DrawAxesThroughOrigin(); };
   keywords_ = AddLabelSeries(*chart_);
   groups_ = AddLabelSeries(*chart_);
-  DressAsKeywords(*keywords_);
-  DressAsGroups(*groups_);
+  DressAsKeywords(*keywords_, points_);
+  DressAsGroups(*groups_, points_);
 }
 
 void FlatMapPage::BuildTools(TRow* tools) {
   cat_2d_ = AddSeriesSwitch(tools, "Keywords", "Cat2D", [this] { Redraw2D(); });
   group_2d_ = AddSeriesSwitch(tools, "Groups", "Group2D", [this] { Redraw2D(); });
   auto* choice = Make<TRow>(tools);
-  choice->SetVisible(data_.result.AxisCount() == Correspondence::kMostAxes);
+  choice->SetVisible(points_.axis_count == Correspondence::kMostAxes);
   which_axis_ = workbench::AddChoice(choice, "Plot:", {"Axis 1 vs Axis 2", "Axis 1 vs Axis 3", "Axis 2 vs Axis 3"});
   which_axis_->SetName("WhichAxis");
   which_axis_->OnChange = [this](TObject*) {
@@ -74,21 +73,19 @@ void FlatMapPage::BuildTools(TRow* tools) {
 
 void FlatMapPage::Redraw2D() {
   across_ = up_ = {0, 0};
-  Place(*keywords_, cat_2d_->GetChecked(), data_.result.keywords, data_.keywords);
-  Place(*groups_, group_2d_->GetChecked(), data_.result.groups, data_.groups);
+  Place(*keywords_, cat_2d_->GetChecked(), points_.keywords);
+  Place(*groups_, group_2d_->GetChecked(), points_.groups);
 }
 
-void FlatMapPage::Place(chart::TChartSeries& series, bool shown,
-                        const std::vector<Correspondence::Coordinates>& points,
-                        const std::vector<std::string>& labels) {
-  const AxisPair axes = data_.result.AxisCount() == 1 ? AxisPair{0, 0} : kAxisPairs[which_axis_->GetItemIndex()];
+void FlatMapPage::Place(chart::TChartSeries& series, bool shown, const std::vector<MapPoint>& points) {
+  const AxisPair axes = points_.axis_count == 1 ? AxisPair{0, 0} : kAxisPairs[which_axis_->GetItemIndex()];
   const chart::TChartSeries::Update update(series);
   series.Clear();
   if (!shown) return;
-  for (size_t i = 0; i < points.size(); ++i) {
-    across_.Include(points[i][axes.across]);
-    up_.Include(points[i][axes.up]);
-    series.AddXY(points[i][axes.across], points[i][axes.up], labels[i], clRed);
+  for (const MapPoint& point : points) {
+    across_.Include(point.place[axes.across]);
+    up_.Include(point.place[axes.up]);
+    series.AddXY(point.place[axes.across], point.place[axes.up], point.label, clRed);
   }
 }
 
@@ -106,7 +103,7 @@ void FlatMapPage::DrawAxesThroughOrigin() {
   const SavedCanvas saved(canvas);
   canvas.IntersectClipRect(plot);
   canvas.Pen().SetColor(clRed);
-  if (data_.result.AxisCount() > 1) {
+  if (points_.axis_count > 1) {
     Line(canvas, {origin.x, plot.top}, {origin.x, plot.bottom});
     Line(canvas, {plot.left, origin.y}, {plot.right, origin.y});
     return;

@@ -8,24 +8,22 @@ namespace quillbox::correspondence {
 class FlatMapPage {
  public:
   FlatMapPage(TColumn* page, workbench::Workbench& workbench,
-              const LabelledCorrespondence& data);  // borrows `data`
+              const MapPoints& points);  // borrows `points`
   FlatMapPage(const FlatMapPage&) = delete;
   FlatMapPage& operator=(const FlatMapPage&) = delete;
-
-  void Rescale2D();  // to the points that were placed last, with a margin
 
  private:
   void BuildChart(TColumn* page);
   void BuildTools(TRow* tools);
   void Redraw2D();
-  void Place(chart::TChartSeries& series, bool shown, const std::vector<Correspondence::Coordinates>& points,
-             const std::vector<std::string>& labels);
+  void Rescale2D();  // to the points that were placed last, with a margin
+  void Place(chart::TChartSeries& series, bool shown, const std::vector<MapPoint>& points);
   void DrawAxesThroughOrigin();
 
-  const LabelledCorrespondence& data_;
+  const MapPoints& points_;
   chart::Extent across_, up_;  // of the points placed, and the origin
   chart::TChart* chart_;
-  chart::TChartSeries *keywords_, *groups_;
+  chart::TPointSeries *keywords_, *groups_;
   TCheckBox *cat_2d_, *group_2d_;
   TComboBox* which_axis_;
   TSpeedButton* zoom_;

@@ -1,13 +1,18 @@
 #include "analysis/windows/correspondence/map_parts.h"
 
+#include <numeric>
+
 #include "workbench/chart_files.h"
 
 namespace quillbox::correspondence {
 namespace {
 
-void ShowAsLabels(chart::TChartSeries& series, const std::string& title, int font_height) {
+constexpr size_t kMostLabels = 120;  // that a map has room for
+
+void ShowAsLabels(chart::TPointSeries& series, const std::string& title, int font_height) {
   series.SetTitle(title);
   series.SetSeriesColor(clRed);
+  series.Pointer().SetVisible(false);
   chart::TSeriesMarks& marks = series.Marks();
   marks.SetVisible(true);
   marks.SetStyle(chart::TSeriesMarksStyle::Label);
@@ -16,7 +21,30 @@ void ShowAsLabels(chart::TChartSeries& series, const std::string& title, int fon
   marks.Font().SetHeight(font_height);
 }
 
+void ShowAsDots(chart::TPointSeries& series, TColor color) {
+  chart::TSeriesPointer& dot = series.Pointer();
+  dot.SetVisible(true);
+  dot.SetStyle(chart::psRectangle);
+  dot.SetDraw3D(false);
+  dot.SetHorizSize(1);
+  dot.SetVertSize(1);
+  dot.Pen().SetVisible(false);
+  dot.Brush().SetColor(color);
+  series.Marks().SetArrowLength(0);
+  series.Marks().SetSkipCrowded(true);
+}
+
 }  // namespace
+
+MapPoints::MapPoints(const LabelledCorrespondence& data) : axis_count(data.result.AxisCount()) {
+  std::vector<int> order(data.keywords.size());
+  std::iota(order.begin(), order.end(), 0);
+  if (order.size() > kMostLabels) order = KeywordsByContribution(data.result);
+  for (const int i : order) keywords.push_back({data.result.keywords[i], data.keywords[i]});
+  for (size_t i = 0; i < data.groups.size(); ++i) groups.push_back({data.result.groups[i], data.groups[i]});
+}
+
+bool MapPoints::Crowded(const std::vector<MapPoint>& points) { return points.size() > kMostLabels; }
 
 chart::TChart* AddMapChart(TColumn* page, const std::string& name, const std::string& title) {
   auto* chart = Make<chart::TChart>(page);
@@ -30,20 +58,22 @@ chart::TChart* AddMapChart(TColumn* page, const std::string& name, const std::st
   return chart;
 }
 
-void DressAsKeywords(chart::TChartSeries& series) {
+void DressAsKeywords(chart::TPointSeries& series, const MapPoints& points) {
   constexpr int kFontHeight = -12;
   ShowAsLabels(series, "Categories", kFontHeight);
   series.Marks().SetTransparent(true);
   series.Marks().Frame().SetVisible(false);
+  if (MapPoints::Crowded(points.keywords)) ShowAsDots(series, RGB(0xB4, 0xCB, 0xDC));
 }
 
-void DressAsGroups(chart::TChartSeries& series) {
+void DressAsGroups(chart::TPointSeries& series, const MapPoints& points) {
   constexpr int kFontHeight = -11;
   constexpr TColor kInk = RGB(0xA3, 0x1D, 0x1D);
   ShowAsLabels(series, "Groups", kFontHeight);
   series.Marks().Font().SetStyle(fsBold);
   series.Marks().Font().SetColor(kInk);
   series.Marks().Frame().SetColor(kInk);
+  if (MapPoints::Crowded(points.groups)) ShowAsDots(series, kInk);
 }
 
 TCheckBox* AddSeriesSwitch(TRow* tools, const std::string& caption, const std::string& name,

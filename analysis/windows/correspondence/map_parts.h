@@ -15,12 +15,27 @@ struct LabelledCorrespondence {
   std::vector<std::string> keywords, groups;
 };
 
+struct MapPoint {
+  Correspondence::Coordinates place;
+  std::string label;
+};
+
+// What the maps show. Of so many points that their labels cannot all be read, each is a dot, and only
+// those have a label that find room for it: so the keywords then come in the order of their contribution.
+struct MapPoints {
+  explicit MapPoints(const LabelledCorrespondence& data);
+  static bool Crowded(const std::vector<MapPoint>& points);
+
+  int axis_count;
+  std::vector<MapPoint> keywords, groups;
+};
+
 // A chart without axes and legend that takes the room left on the page; its title is hidden.
 chart::TChart* AddMapChart(TColumn* page, const std::string& name, const std::string& title);
 
 // Points that are seen as their labels: keywords as bare text, groups in a frame.
-void DressAsKeywords(chart::TChartSeries& series);
-void DressAsGroups(chart::TChartSeries& series);
+void DressAsKeywords(chart::TPointSeries& series, const MapPoints& points);
+void DressAsGroups(chart::TPointSeries& series, const MapPoints& points);
 
 // A ticked check box for the tool bar.
 TCheckBox* AddSeriesSwitch(TRow* tools, const std::string& caption, const std::string& name,

@@ -47,8 +47,8 @@ void AddAxisLines(chart::TPoint3DSeries& series, const Bounds& bounds) {
 
 }  // namespace
 
-SpaceMapPage::SpaceMapPage(TColumn* page, workbench::Workbench& workbench, const LabelledCorrespondence& data)
-    : data_(data) {
+SpaceMapPage::SpaceMapPage(TColumn* page, workbench::Workbench& workbench, const MapPoints& points)
+    : points_(points) {
   auto* tools = Make<TRow>(page);
   BuildChart(page);
   BuildTools(tools);
@@ -78,8 +78,8 @@ void SpaceMapPage::BuildChart(TColumn* page) {
   keywords_ = AddSeries(*chart_, false);
   groups_ = AddSeries(*chart_, false);
   origin_ = AddSeries(*chart_, true);
-  DressAsKeywords(*keywords_);
-  DressAsGroups(*groups_);
+  DressAsKeywords(*keywords_, points_);
+  DressAsGroups(*groups_, points_);
   origin_->SetTitle("Origin");
   origin_->LinePen().SetColor(clRed);
   turner_ = new maps::MapTurner(*chart_);
@@ -101,18 +101,18 @@ void SpaceMapPage::BuildTools(TRow* tools) {
 
 // Without their labels the keywords still keep the box as large as it is.
 void SpaceMapPage::Redraw3D() {
-  const chart::TChartSeries::Update updates[] = {chart::TChartSeries::Update(*keywords_),
-                                                 chart::TChartSeries::Update(*groups_),
-                                                 chart::TChartSeries::Update(*origin_)};
+  const chart::TChartSeries::Update of_keywords(*keywords_), of_groups(*groups_), of_origin(*origin_);
   for (chart::TChartSeries* series : {keywords_, groups_, origin_}) series->Clear();
   Bounds bounds;
-  for (size_t i = 0; i < data_.keywords.size(); ++i) {
-    bounds.Add(data_.result.keywords[i]);
-    AddPoint(*keywords_, data_.result.keywords[i], cat_3d_->GetChecked() ? data_.keywords[i] : " ");
+  for (const MapPoint& keyword : points_.keywords) {
+    bounds.Add(keyword.place);
+    AddPoint(*keywords_, keyword.place, cat_3d_->GetChecked() ? keyword.label : " ");
   }
-  for (size_t i = 0; group_3d_->GetChecked() && i < data_.groups.size(); ++i) {
-    bounds.Add(data_.result.groups[i]);
-    AddPoint(*groups_, data_.result.groups[i], data_.groups[i]);
+  if (group_3d_->GetChecked()) {
+    for (const MapPoint& group : points_.groups) {
+      bounds.Add(group.place);
+      AddPoint(*groups_, group.place, group.label);
+    }
   }
   AddAxisLines(*origin_, bounds);
 }

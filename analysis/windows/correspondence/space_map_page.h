@@ -9,7 +9,7 @@ namespace quillbox::correspondence {
 class SpaceMapPage {
  public:
   SpaceMapPage(TColumn* page, workbench::Workbench& workbench,
-               const LabelledCorrespondence& data);  // borrows `data`
+               const MapPoints& points);  // borrows `points`
   SpaceMapPage(const SpaceMapPage&) = delete;
   SpaceMapPage& operator=(const SpaceMapPage&) = delete;
 
@@ -21,7 +21,7 @@ class SpaceMapPage {
   void ShowWalls();
   void ResetZoom();
 
-  const LabelledCorrespondence& data_;
+  const MapPoints& points_;
   chart::TChart* chart_;
   chart::TPoint3DSeries *keywords_, *groups_, *origin_;
   maps::MapTurner* turner_;

@@ -185,7 +185,14 @@ void DrawLegend(TCanvas& canvas, const HeatScale& scale, TPoint corner, TColor t
 
 DrawnPicture HeatMapPicture(const HeatDrawing& drawing, TSize trees) {
   const PicturePainter painter(drawing, trees);
-  return {"Heatmap", painter.Size(), painter, painter.FirstCell(), drawing.CellSize(), {}};
+  DrawnPicture picture;
+  picture.title = "Heatmap";
+  picture.size = painter.Size();
+  picture.draw = painter;
+  picture.first_cut = painter.FirstCell();
+  picture.cut_step = drawing.CellSize();
+  picture.repeat_headings = true;
+  return picture;
 }
 
 }  // namespace quillbox::heat_map

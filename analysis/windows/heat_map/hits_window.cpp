@@ -108,6 +108,7 @@ void THitDlg::BuildMemo(TWinControl* parent, const HitList& list) {
   memo_->Font().SetSize(kFontSize);
   memo_->SetReadOnly(true);
   memo_->SetWordWrap(true);
+  memo_->EndOfTextMark().SetColor(memo::kNoColor);
   memo_->SetSeparators(AllButLettersAndDigits());
   memo_->SetUpperCaseType(memo::pmuAnsi);
   memo_->StartStopKeys().AddStartStopKey("{", "}", 0, memo::kItalic, kContext, 0, memo::kNoColor, clNavy, false);

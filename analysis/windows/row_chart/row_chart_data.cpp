@@ -7,7 +7,7 @@
 namespace quillbox::row_chart {
 namespace {
 
-constexpr int kMostRows = 200, kMostValues = 20000;
+constexpr int kMostRows = 200, kMostValues = 6000;
 
 double FigureIn(std::string text) {
   if (const size_t sign = text.find('%'); sign != std::string::npos) text.erase(sign, 1);

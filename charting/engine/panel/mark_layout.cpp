@@ -195,6 +195,9 @@ void MarkLayout::Draw(Stage& stage, const std::vector<TChartSeries*>& all, const
     slots += series->GetCount();
   }
   if (marks.empty()) return;
+  // Those that may be left out take the room that the others leave.
+  std::stable_partition(marks.begin(), marks.end(),
+                        [](const Mark& mark) { return !mark.series->Marks().GetSkipCrowded(); });
 
   const bool hold = options.hold_places && places_.size() == slots;
   if (!hold) places_.assign(slots, 0);
