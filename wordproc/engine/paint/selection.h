@@ -1,0 +1,61 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "wordproc/engine/document/text/paragraph.h"
+
+namespace quillbox::wp {
+
+class TWPRTFTextPaint;
+struct TTextObj;
+
+struct SelRange {
+  int start = 0;
+  int length = 0;
+};
+
+// The selection by absolute offsets, and changes of its characters. It is painted from the
+// document's SelStart, SelEnd and parCellSelected: whoever sets those calls SelectionChanged.
+class TextSelection {
+ public:
+  explicit TextSelection(TWPRTFTextPaint& engine) : engine_(engine) {}
+
+  bool HasSelection() const;  // of text or of an object
+  std::optional<SelRange> GetSelRange() const;
+  void SetSelection(int start, int length);  // the cursor goes to its end; no length only clears
+  void SetSelStart(int start);               // these select once both were given
+  void SetSelLength(int length);
+  void StartSelectionAtCursor();
+  void ExtendSelectionToCursor();
+  void SelectionChanged();  // marks what looks different now, and asks the editor for an update
+
+  // With CR for a paragraph end; `attrs` gets one for each character.
+  std::u16string CopySelection(std::vector<TWPCharAttrRecord>* attrs = nullptr, int max = INT32_MAX) const;
+
+  // For the selected text or cells, and for the writing attribute. One undo step; shows the result.
+  void SetCurrentAttr(const TWPCharAttrRecord& source, AttrChanges mask);
+  void ChangeSelectionStyle(WrtStyle bits, bool on);  // no bits: plain text. Nothing when ReadOnly.
+
+  void SelectObject(TTextObj* entry);  // null: none. A field in the line is selected as text.
+  void SelectColumn(TWPParRecord& cell);
+  void SelectRows(TWPParRecord& cell, int count);
+
+ private:
+  struct Shown {  // the tops and bottoms of the lines of its two ends, as last marked
+    int start_top = 0, start_bottom = 0, end_top = 0, end_bottom = 0;
+    int start = 0, end = 0;
+    bool cells = false;
+  };
+  void ChangeCharacters(const TWPCharAttrRecord& source, AttrChanges mask);
+  void SelectCharacterOf(TTextObj& entry);
+
+  TWPRTFTextPaint& engine_;
+  std::optional<int> given_start_;
+  std::optional<int> given_length_;
+  std::optional<Shown> shown_;
+  unsigned last_styled_par_ = 0;
+};
+
+}  // namespace quillbox::wp
