@@ -61,6 +61,7 @@ class TCustomAxisPanel : public TCustomPlotPanelExtended {
   void EnsureLayout();
   const Projection& View();
   TRect ChartRect() { return ToPixels(View().Plot()); }  // the plot rectangle
+  const Rect& Whole() const { return whole_; }  // the rectangle that it was laid out for
   Stage::Hit SeriesAt(int x, int y);                     // the point that is seen there
   // During these two, Canvas() is the one that is drawn on, with a plain pen and brush.
   TNotifyEvent OnBeforeDrawSeries, OnAfterDraw;
@@ -79,7 +80,6 @@ class TCustomAxisPanel : public TCustomPlotPanelExtended {
   virtual void DrawSurroundings(Stage& stage) {}
   virtual void SeriesRemoved(TChartSeries& series) {}
   bool ShowsAxes() const;  // false when all its series do without
-  const Rect& Whole() const { return whole_; }
 
  private:
   void LayOut(const Rect& whole);

@@ -58,7 +58,9 @@ double TCustomAxisPanel::ArrangeLayers(const Rect& room) {
   const double percent = GetChart3DPercent() / 100.0;
   const double side =
       std::min(room.Width(), room.Height()) * (View3DOptions().GetOrthogonal() ? kOrthogonalShare : 1);
-  const double full = GetView3D() && ShowsAxes() ? side * percent : 0;
+  double depth_share = percent;
+  for (const TChartSeries* series : active) depth_share = std::max(depth_share, series->DepthShare(percent));
+  const double full = GetView3D() && ShowsAxes() ? side * depth_share : 0;
   for (TChartSeries* series : active) series->SetLayer({0, full});
   const auto layers = LayersOf(active);
   if (layers.empty()) return full;

@@ -17,6 +17,8 @@ void TCustomChart::MouseDown(TMouseButton button, TShiftState shift, int x, int 
   EnsureLayout();
   if (TChartSeries* series = button == mbLeft ? Legend().CheckBoxAt({x, y}) : nullptr)
     return series->SetActive(!series->GetActive());
+  for (TChartSeries* series : ActiveSeries())
+    if (button == mbLeft && series->Press({x, y})) return;
   if (const Stage::Hit hit = OnClickSeries ? SeriesAt(x, y) : Stage::Hit(); hit.series) {
     OnClickSeries(this, hit.series, hit.index, button, shift, x, y);
     // A handler that showed a window has used up the press.

@@ -42,9 +42,7 @@ void KeepExtremes(std::vector<Point>& points, std::vector<int>& indexes, double 
 
 }  // namespace
 
-void TCustomSeries::SeriesColorChanged(TColor old) {
-  if (LinePen().GetColor() == old || LinePen().GetColor() == clDefault) LinePen().SetColor(GetSeriesColor());
-}
+void TCustomSeries::SeriesColorChanged(TColor old) { LetPenFollow(LinePen(), old); }
 
 Stroke TCustomSeries::LineStroke(TColor point_color) const {
   const Stroke stroke = LinePen().ToStroke(point_color);

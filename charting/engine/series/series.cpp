@@ -73,6 +73,10 @@ void TChartSeries::SetSeriesColor(TColor color) {
   Tell(TSeriesEventKind::ColorChanged);
 }
 
+void TChartSeries::LetPenFollow(TChartPen& pen, TColor old_series_color) {
+  if (pen.GetColor() == old_series_color || pen.GetColor() == clDefault) pen.SetColor(GetSeriesColor());
+}
+
 void TChartSeries::SetCustomHorizAxis(TChartAxis* axis) {
   custom_horiz_ = axis;
   SetHorizAxis(axis ? THorizAxis::Custom : THorizAxis::Bottom);
@@ -114,14 +118,14 @@ std::string TChartSeries::ValueTextOf(const TChartValueList& list, int index) co
 
 std::string TChartSeries::PercentText(int index) const {
   const double total = MainValueList().TotalAbs();
-  return ValueText(GetPercentFormat(), total > 0 ? std::abs(MainValueList().GetValue(index)) / total * 100 : 0);
+  return ValueText(GetPercentFormat(), total > 0 ? std::abs(MarkValue(index)) / total * 100 : 0);
 }
 
 std::string TChartSeries::MarkText(int index, TSeriesMarksStyle style) const {
   const char* gap = Marks().GetMultiLine() ? "\r" : " ";
-  const auto value = [&] { return ValueTextOf(MainValueList(), index); };
+  const auto value = [&] { return MainValueList().GetDateTime() ? ValueTextOf(MainValueList(), index) : ValueText(GetValueFormat(), MarkValue(index)); };
   const auto labelled = [&](const std::string& text) {
-    const std::string label = GetPointLabel(index);
+    const std::string label = MarkLabel(index);
     return label.empty() ? text : label + gap + text;
   };
   const auto of_total = [&] {
@@ -131,7 +135,7 @@ std::string TChartSeries::MarkText(int index, TSeriesMarksStyle style) const {
     case TSeriesMarksStyle::Value: return value();
     case TSeriesMarksStyle::Percent: return PercentText(index);
     case TSeriesMarksStyle::Label: {
-      std::string label = GetPointLabel(index);
+      std::string label = MarkLabel(index);
       return label.empty() ? value() : label;
     }
     case TSeriesMarksStyle::LabelPercent: return labelled(PercentText(index));

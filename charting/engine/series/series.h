@@ -156,6 +156,7 @@ class TChartSeries : public TCustomChartElement {
   virtual bool IsHorizontal() const { return false; }  // its main values run along X
   virtual bool HasZValues() const { return false; }
   virtual bool LabelsAxis(Direction direction) const;  // its points' labels name the places of that axis
+  virtual double DepthShare(double of_chart) const { return of_chart; }  // of the shorter side, with Z values
   virtual double SecondaryShift() const { return 0; }  // of all its points along their secondary axis
   virtual bool SharesLayerWith(const TChartSeries& other) const { return false; }
 
@@ -167,6 +168,7 @@ class TChartSeries : public TCustomChartElement {
   void SetLayer(Slab layer) { layer_ = layer; }
   virtual void Prepare(const Projection& view) {}  // after the axes have been stretched
   virtual void Draw(Stage& stage) const {}
+  virtual bool Press(Point p) { return false; }  // true: it has a button there
 
   struct MarkAnchor {
     Point point;           // in the picture
@@ -191,6 +193,9 @@ class TChartSeries : public TCustomChartElement {
 
  protected:
   virtual void AddSampleValues(int count, RandomGenerator& random);
+  // What the mark of a point speaks of.
+  virtual double MarkValue(int index) const { return MainValueList().GetValue(index); }
+  virtual std::string MarkLabel(int index) const { return GetPointLabel(index); }
   virtual void SeriesColorChanged(TColor old) {}
   virtual void PointsChanged() {}  // at once, also inside an Update
   virtual void CompleteCopiedPoint(const TChartSeries& source,
@@ -209,6 +214,8 @@ class TChartSeries : public TCustomChartElement {
   double SmallestGap(const TChartValueList& list) const;     // between neighbours; 1 when there is none
   bool InsideBox(Point3 p, const Projection& view) const;    // or not clipped at all
   Size LargestMark() const;                                  // nothing when marks are hidden
+  void LetPenFollow(TChartPen& pen, TColor old_series_color);  // unless it has a colour of its own
+  Rect OwnShareOf(const Rect& plot) const;  // series without axes stand beside their peers
   Material MaterialOf(int index, bool shaded = true) const;  // of Brush and Pen
   std::vector<TChartSeries*> ActivePeers() const;            // of its own class in its chart, itself among them
 

@@ -93,6 +93,16 @@ std::optional<TChartSeries::MarkAnchor> TChartSeries::AnchorOf(int index, const 
   return MarkAnchor{view.Project(place), Oriented(0, IsHorizontal() ? 1 : -1)};
 }
 
+Rect TChartSeries::OwnShareOf(const Rect& plot) const {
+  const std::vector<TChartSeries*> peers = ActivePeers();
+  const int count = static_cast<int>(peers.size());
+  const int place = static_cast<int>(std::find(peers.begin(), peers.end(), this) - peers.begin());
+  const int columns = static_cast<int>(std::ceil(std::sqrt(count))), rows = (count + columns - 1) / columns;
+  const int row = place / columns;
+  const Size cell(plot.Width() / columns, plot.Height() / rows);
+  return Rect::At({plot.left + place % columns * cell.width, plot.top + row * cell.height}, cell);
+}
+
 Material TChartSeries::MaterialOf(int index, bool shaded) const {
   const Fill fill = Brush().ToFill(GetValueColor(index));
   return {fill, Pen().Around(fill.Visible() ? fill.color : GetValueColor(index)), shaded};

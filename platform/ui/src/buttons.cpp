@@ -44,7 +44,21 @@ TButton::TButton(TComponent* owner, const std::string& caption) : TWinControl(ow
 }
 
 NativeWidget* TButton::CreateNative(NativeWidget* parent) {
-  auto* button = new Wrapped<QPushButton>(*this, ToWidget(parent));
+  // PaintWindow draws over the button.
+  class Button : public Wrapped<QPushButton> {
+   public:
+    using Wrapped::Wrapped;
+
+   protected:
+    void paintEvent(QPaintEvent* event) override {
+      QPushButton::paintEvent(event);
+      if (!control) return;
+      QPainter painter(this);
+      const auto canvas = MakePainterCanvas(painter, nullptr, 96, 96, false);
+      Guarded([&] { static_cast<TButton*>(control)->PaintWindow(*canvas); });
+    }
+  };
+  auto* button = new Button(*this, ToWidget(parent));
   button->setAutoDefault(false);
   button->setDefault(active_);
   if (!glyph_.Empty()) button->setIcon(ToQIcon(glyph_));
