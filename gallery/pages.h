@@ -19,6 +19,7 @@ void AddTreesPage(Gallery& gallery);
 void AddMemoPage(Gallery& gallery);
 void AddNotebookPage(Gallery& gallery);
 void AddEntryFieldsPage(Gallery& gallery);
+void AddChartsPages(Gallery& gallery);
 void AddDialogsPage(Gallery& gallery);
 
 inline void AddAllPages(Gallery& gallery) {
@@ -35,6 +36,7 @@ inline void AddAllPages(Gallery& gallery) {
   AddHandlingPage(gallery);
   AddTextPage(gallery);
   AddPicturesPage(gallery);
+  AddChartsPages(gallery);
   AddDialogsPage(gallery);
 }
 

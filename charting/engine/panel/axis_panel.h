@@ -61,7 +61,7 @@ class TCustomAxisPanel : public TCustomPlotPanelExtended {
   void EnsureLayout();
   const Projection& View();
   TRect ChartRect() { return ToPixels(View().Plot()); }  // the plot rectangle
-  const Rect& Whole() const { return whole_; }  // the rectangle that it was laid out for
+  const Rect& Whole() const { return whole_; }           // the rectangle that it was laid out for
   Stage::Hit SeriesAt(int x, int y);                     // the point that is seen there
   // During these two, Canvas() is the one that is drawn on, with a plain pen and brush.
   TNotifyEvent OnBeforeDrawSeries, OnAfterDraw;

@@ -7,7 +7,8 @@
 namespace quillbox::chart {
 namespace {
 
-constexpr char kFinancial[] = "Financial", kStats[] = "Stats", kExtended[] = "Extended", kThreeD[] = "3D", kOther[] = "Other";
+constexpr char kFinancial[] = "Financial", kStats[] = "Stats", kExtended[] = "Extended", kThreeD[] = "3D",
+               kOther[] = "Other";
 
 template <class T>
 TPlotSeriesType Series(const char* description, const char* page, int gallery_series = 1) {
@@ -146,7 +147,8 @@ std::string GetSeriesTypeDescription(const TChartSeries& series) {
 
 void AddGallerySeries(TCustomChart& chart, const TPlotSeriesType& type, bool enabled) {
   const TSeriesClass series_class = type.series_class ? type.series_class : &TLineSeries::Info();
-  for (int i = 0; i < std::max(1, type.gallery_series); ++i) CreateNewSeries(&chart, &chart, series_class)->PrepareForGallery(enabled);
+  for (int i = 0; i < std::max(1, type.gallery_series); ++i)
+    CreateNewSeries(&chart, &chart, series_class)->PrepareForGallery(enabled);
   if (!type.function_class) return;
   const std::vector<TChartSeries*> sources = chart.SeriesList();
   TChartSeries* result = CreateNewSeries(&chart, &chart, series_class, type.function_class);

@@ -42,7 +42,8 @@ class TPlotToolTypes {
   std::vector<TPlotToolType> types_;
 };
 const TPlotToolTypes& PlotToolTypes();
-TPlotCustomTool* CreateNewTool(TComponent* owner, TCustomChart* chart, TToolClass tool_class);  // named "ChartTool1", ...
+TPlotCustomTool* CreateNewTool(TComponent* owner, TCustomChart* chart,
+                               TToolClass tool_class);  // named "ChartTool1", ...
 
 // The small picture of a class of series (24 pixels) or tools (16), or of its nearest ancestor with one.
 void LoadSeriesClassBitmap(const ClassInfo& series_or_tool_class, TBitmap& bitmap);

@@ -22,7 +22,8 @@ std::vector<SubType> OwnSubTypes(const TChartSeries& series) {
                                              {"Triangles", {{"Pointer.Style", "psTriangle"}}},
                                              {"Diamonds", {{"Pointer.Style", "psDiamond"}}},
                                              {"Hollow", {{"Pointer.Brush.Style", "bsClear"}}}};
-  static const std::vector<SubType> stacks = {{"Stack", {{"MultiBar", "mbStacked"}}}, {"Stack 100%", {{"MultiBar", "mbStacked100"}}}};
+  static const std::vector<SubType> stacks = {{"Stack", {{"MultiBar", "mbStacked"}}},
+                                              {"Stack 100%", {{"MultiBar", "mbStacked100"}}}};
   static const std::vector<SubType> palettes = {
       {"Pale Palette", {{"UseColorRange", 0}, {"UsePalette"}}},
       {"Strong Palette", {{"UseColorRange", 0}, {"UsePalette"}, {"PaletteStyle", "psStrong"}}},
@@ -30,33 +31,57 @@ std::vector<SubType> OwnSubTypes(const TChartSeries& series) {
   static const std::map<std::string_view, std::vector<SubType>> by_class = {
       {"TCustomSeries", {{"Points", {{"Pointer.Visible"}}}, {"Dashes", {{"LinePen.Style", "psDash"}}}}},
       {"TLineSeries",
-       {{"Points", {{"Pointer.Visible"}}}, {"Stairs", {{"Stairs"}}}, {"Height", {{"LineHeight", 5}}}, {"Stack", {{"Stacked", "cssStack"}}}}},
+       {{"Points", {{"Pointer.Visible"}}},
+        {"Stairs", {{"Stairs"}}},
+        {"Height", {{"LineHeight", 5}}},
+        {"Stack", {{"Stacked", "cssStack"}}}}},
       {"TFastLineSeries", {{"Dots", {{"LinePen.Style", "psDot"}}}}},
       {"TAreaSeries",
-       {{"Stairs", {{"Stairs"}}}, {"Points", {{"Pointer.Visible"}}}, {"Lines", {{"AreaLinesPen.Visible"}}},
-        {"Stack", {{"MultiArea", "maStacked"}}}, {"Stack 100%", {{"MultiArea", "maStacked100"}}}}},
+       {{"Stairs", {{"Stairs"}}},
+        {"Points", {{"Pointer.Visible"}}},
+        {"Lines", {{"AreaLinesPen.Visible"}}},
+        {"Stack", {{"MultiArea", "maStacked"}}},
+        {"Stack 100%", {{"MultiArea", "maStacked100"}}}}},
       {"TPointSeries", signs},
       {"TArrowSeries", {{"Hollow", {{"Pointer.Brush.Style", "bsClear"}}}}},
       {"TCustomBarSeries",
-       {{"Pyramid", {{"BarStyle", "bsPyramid"}}}, {"Cylinder", {{"BarStyle", "bsCylinder"}}}, {"Ellipse", {{"BarStyle", "bsEllipse"}}},
-        {"Arrow", {{"BarStyle", "bsArrow"}}}, {"Gradient", {{"BarStyle", "bsRectGradient"}}}, {"Cone", {{"BarStyle", "bsCone"}}},
-        stacks[0], stacks[1], {"Side All", {{"MultiBar", "mbSideAll"}}}}},
+       {{"Pyramid", {{"BarStyle", "bsPyramid"}}},
+        {"Cylinder", {{"BarStyle", "bsCylinder"}}},
+        {"Ellipse", {{"BarStyle", "bsEllipse"}}},
+        {"Arrow", {{"BarStyle", "bsArrow"}}},
+        {"Gradient", {{"BarStyle", "bsRectGradient"}}},
+        {"Cone", {{"BarStyle", "bsCone"}}},
+        stacks[0],
+        stacks[1],
+        {"Side All", {{"MultiBar", "mbSideAll"}}}}},
       {"THistogramSeries", {{"No Lines", {{"LinesPen.Visible", 0}}}, {"Transparent", {{"Transparency", 50}}}}},
       {"TVolumeSeries", {{"Origin", {{"UseYOrigin"}}}}},
       {"TErrorSeries", {{"Top", {{"ErrorStyle", "essTop"}}}, {"Left and Right", {{"ErrorStyle", "essLeftRight"}}}}},
       {"TPieSeries",
-       {{"Patterns", {{"UsePatterns"}}}, {"Exploded", {{"ExplodeBiggest", 25}}},
-        {"Shadow", {{"Shadow.HorizSize", 5}, {"Shadow.VertSize", 5}}}, {"Half", {{"AngleSize", 180}, {"RotationAngle", 90}}}}},
+       {{"Patterns", {{"UsePatterns"}}},
+        {"Exploded", {{"ExplodeBiggest", 25}}},
+        {"Shadow", {{"Shadow.HorizSize", 5}, {"Shadow.VertSize", 5}}},
+        {"Half", {{"AngleSize", 180}, {"RotationAngle", 90}}}}},
       {"TCustomPolarSeries", {{"Hollow", {{"Brush.Style", "bsClear"}}}, {"No Labels", {{"CircleLabels", 0}}}}},
       {"TClockSeries", {{"Decimal", {{"Style", "cssDecimal"}}}}},
-      {"TCandleSeries", {{"Bar", {{"CandleStyle", "csCandleBar"}}}, {"Open Close", {{"CandleStyle", "csOpenClose"}}}}},
+      {"TCandleSeries",
+       {{"Bar", {{"CandleStyle", "csCandleBar"}}}, {"Open Close", {{"CandleStyle", "csOpenClose"}}}}},
       {"TCustom3DPaletteSeries", palettes},
       {"TSurfaceSeries",
-       {palettes[0], palettes[1], palettes[2], {"Wire Frame", {{"WireFrame"}}}, {"Dots", {{"DotFrame"}}},
-        {"Smooth", {{"SmoothPalette"}, {"Pen.Visible", 0}}}, {"Sides", {{"SideBrush.Style", "bsSolid"}}}}},
+       {palettes[0],
+        palettes[1],
+        palettes[2],
+        {"Wire Frame", {{"WireFrame"}}},
+        {"Dots", {{"DotFrame"}}},
+        {"Smooth", {{"SmoothPalette"}, {"Pen.Visible", 0}}},
+        {"Sides", {{"SideBrush.Style", "bsSolid"}}}}},
       {"TChartShape",
-       {{"Rectangle", {{"Style", "chasRectangle"}}}, {"Triangle", {{"Style", "chasTriangle"}}}, {"Diamond", {{"Style", "chasDiamond"}}},
-        {"Cube", {{"Style", "chasCube"}}}, {"Pyramid", {{"Style", "chasPyramid"}}}, {"Star", {{"Style", "chasStar"}}}}},
+       {{"Rectangle", {{"Style", "chasRectangle"}}},
+        {"Triangle", {{"Style", "chasTriangle"}}},
+        {"Diamond", {{"Style", "chasDiamond"}}},
+        {"Cube", {{"Style", "chasCube"}}},
+        {"Pyramid", {{"Style", "chasPyramid"}}},
+        {"Star", {{"Style", "chasStar"}}}}},
   };
   for (const ClassInfo* info = &series.Class(); info; info = info->Parent())
     if (const auto found = by_class.find(info->Name()); found != by_class.end()) return found->second;
@@ -88,7 +113,8 @@ void TChartSeries::AddGallerySubTypes(std::vector<std::string>& names) const {
 void TChartSeries::GalleryHook(int variant) {
   const std::vector<SubType> types = SubTypesOf(*this);
   if (variant < 0 || variant >= std::ssize(types)) return;
-  for (const Setting& setting : types[variant].settings) SetPropertyAt(*this, setting.path, NumberOf(*this, setting));
+  for (const Setting& setting : types[variant].settings)
+    SetPropertyAt(*this, setting.path, NumberOf(*this, setting));
 }
 
 }  // namespace quillbox::chart

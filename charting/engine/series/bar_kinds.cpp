@@ -61,7 +61,8 @@ void TImageBarSeries::DrawBar(Stage& stage, int index, const Bar& bar) const {
   const TColor color = GetValueColor(index);
   for (int coin = 0; coin < kMostCoins && coin * kCoinHeight < bounds.Height(); ++coin) {
     const double bottom = bounds.bottom - coin * kCoinHeight;
-    stage.painter.Ellipse({bounds.left + 1, bottom - kCoinHeight * 1.3, bounds.right - 1, bottom - 1}, Lighter(color, 0.45), {Darker(color, 0.2)});
+    stage.painter.Ellipse({bounds.left + 1, bottom - kCoinHeight * 1.3, bounds.right - 1, bottom - 1},
+                          Lighter(color, 0.45), {Darker(color, 0.2)});
   }
 }
 
@@ -92,14 +93,18 @@ Extent TCustomErrorSeries::ExtentOn(Direction direction) const {
 std::optional<TChartSeries::MarkAnchor> TCustomErrorSeries::AnchorOf(int index, const Projection& view) const {
   std::optional<MarkAnchor> anchor = TBarSeries::AnchorOf(index, view);
   if (anchor && !Sideways() && std::isfinite(ErrorValues()[index]))
-    anchor->point.y -= std::abs(Pixel(Direction::Y, YValues()[index] + ErrorValues()[index]) - Pixel(Direction::Y, YValues()[index])) * -anchor->outward.y;
+    anchor->point.y -= std::abs(Pixel(Direction::Y, YValues()[index] + ErrorValues()[index]) -
+                                Pixel(Direction::Y, YValues()[index])) *
+                       -anchor->outward.y;
   return anchor;
 }
 
 void TCustomErrorSeries::DrawError(Stage& stage, int index, const Bar& bar, const Stroke& stroke) const {
   const double error = ErrorValues()[index];
   if (!std::isfinite(error)) return;
-  const double cap = GetErrorWidthUnits() == TErrorWidthUnit::Pixels ? GetErrorWidth() : std::abs(bar.far - bar.near) * GetErrorWidth() / 100;
+  const double cap = GetErrorWidthUnits() == TErrorWidthUnit::Pixels
+                         ? GetErrorWidth()
+                         : std::abs(bar.far - bar.near) * GetErrorWidth() / 100;
   const Point3 centre{bar.Middle(), bar.end, FaceZ(stage.view)};
   const Point value(XValues()[index], YValues()[index]);
   const Point3 half_cap = Sideways() ? Point3{0, cap / 2, 0} : Point3{cap / 2, 0, 0};
@@ -182,13 +187,15 @@ void TVolumeSeries::DrawBar(Stage& stage, int index, const Bar& bar) const {
   const TColor color = GetValueColor(index);
   const Stroke stroke = Pen().ToStroke(color);
   const double z = Layer().Middle();
-  stage.Line({bar.Middle(), bar.foot, z}, {bar.Middle(), bar.end, z}, color == GetSeriesColor() ? stroke : stroke.In(color));
+  stage.Line({bar.Middle(), bar.foot, z}, {bar.Middle(), bar.end, z},
+             color == GetSeriesColor() ? stroke : stroke.In(color));
 }
 
 void TVolumeSeries::DrawSymbol(Painter& painter, const Rect& rect, TColor color, int index) const {
   for (const double share : {0.2, 0.5, 0.8}) {
     const double x = rect.left + rect.Width() * share;
-    painter.Line({x, rect.bottom}, {x, rect.top + rect.Height() * std::abs(share - 0.6)}, {color, 2, psSolid, esFlat});
+    painter.Line({x, rect.bottom}, {x, rect.top + rect.Height() * std::abs(share - 0.6)},
+                 {color, 2, psSolid, esFlat});
   }
 }
 

@@ -51,7 +51,9 @@ Insets TCustomBoxSeries::Room() const {
   return room;
 }
 
-void TCustomBoxSeries::Prepare(const Projection& view) { place_ = std::round(Pixel(SecondaryDirection(), ShownPosition())); }
+void TCustomBoxSeries::Prepare(const Projection& view) {
+  place_ = std::round(Pixel(SecondaryDirection(), ShownPosition()));
+}
 
 Point3 TCustomBoxSeries::At(double value) const {
   return AtDepth(Oriented(place_, Pixel(MainDirection(), value)), Layer().Middle());
@@ -88,7 +90,9 @@ void TCustomBoxSeries::Draw(Stage& stage) const {
     if (!IsDrawn(i) || (value >= summary->low_whisker && value <= summary->high_whisker)) continue;
     const bool extreme = value < summary->first_quartile - far || value > summary->third_quartile + far;
     const TSeriesPointer* sign = extreme ? &ExtrOut() : &MildOut();
-    if (sign->GetVisible()) stage.Place(At(value), i, [=, this, &stage] { sign->Draw(stage, At(value), GetValueColor(i), sign->HalfSize()); });
+    if (sign->GetVisible())
+      stage.Place(At(value), i,
+                  [=, this, &stage] { sign->Draw(stage, At(value), GetValueColor(i), sign->HalfSize()); });
   }
 }
 

@@ -6,9 +6,9 @@
 namespace quillbox::chart {
 
 CHART_TABLE(TCalendarCell, TPlotCustomShape, PUBLISH(UpperCase))
-CHART_TABLE(TCalendarSeries, TChartSeries, PUBLISH(Date), PUBLISH_PART(Months), PUBLISH_PART(WeekDays), PUBLISH_PART(Days),
-            PUBLISH_PART(Sunday), PUBLISH_PART(Trailing), PUBLISH_PART(Today), PUBLISH(PreviousButtonVisible),
-            PUBLISH(NextButtonVisible))
+CHART_TABLE(TCalendarSeries, TChartSeries, PUBLISH(Date), PUBLISH_PART(Months), PUBLISH_PART(WeekDays),
+            PUBLISH_PART(Days), PUBLISH_PART(Sunday), PUBLISH_PART(Trailing), PUBLISH_PART(Today),
+            PUBLISH(PreviousButtonVisible), PUBLISH(NextButtonVisible))
 
 namespace {
 
@@ -25,14 +25,16 @@ void DrawCell(Painter& painter, const TCalendarCell& look, const Rect& rect, con
   if (!look.GetVisible()) return;
   const std::string text = look.GetUpperCase() ? AnsiUpperCase(plain) : plain;
   const TextStyle style = look.Font().ToStyle();
-  const double fit = std::min(rect.Height() / style.LineHeight(), (rect.Width() - 2) / std::max(1.0, style.LineWidth(text)));
+  const double fit =
+      std::min(rect.Height() / style.LineHeight(), (rect.Width() - 2) / std::max(1.0, style.LineWidth(text)));
   look.DrawFrame(painter, rect);
   painter.Text(fit < 1 ? style.Scaled(std::max(fit, 0.1)) : style, text, rect.Centre());
 }
 
 }  // namespace
 
-TCalendarCell::TCalendarCell(ChangeSink* owner, TColor ground, TColor text, TFontStyles style) : TPlotCustomShape(owner) {
+TCalendarCell::TCalendarCell(ChangeSink* owner, TColor ground, TColor text, TFontStyles style)
+    : TPlotCustomShape(owner) {
   SetColor(ground);
   Frame().SetVisible(false);
   Font().SetColor(text);
@@ -51,7 +53,9 @@ void TCalendarSeries::NextMonth() { SetDate(IncMonth(GetDate(), 1)); }
 
 Rect TCalendarSeries::Cell(int row, int column, int columns) const {
   const Size size(room_.Width() / kDaysPerWeek, room_.Height() / (kWeeks + HeadRows()));
-  return Rect::At({room_.left + column * size.width, room_.top + row * size.height}, {size.width * columns, size.height}).Rounded();
+  return Rect::At({room_.left + column * size.width, room_.top + row * size.height},
+                  {size.width * columns, size.height})
+      .Rounded();
 }
 
 // The Monday of the week in which the month begins.
@@ -73,19 +77,25 @@ void TCalendarSeries::DrawMonth(Painter& painter) const {
   if (GetParentChart()->GetView3D()) painter.Rectangle(room_.Moved({3, 3}), kFrameColor, {});
   painter.Rectangle(room_, clWhite, {});
   DrawCell(painter, Months(), Cell(0, 0, kDaysPerWeek), FormatDateTime("mmmm yyyy", GetDate()));
-  for (int i = 0; i < kDaysPerWeek; ++i) DrawCell(painter, WeekDays(), Cell(HeadRows() - 1, i), FormatDateTime("ddd", first + i));
+  for (int i = 0; i < kDaysPerWeek; ++i)
+    DrawCell(painter, WeekDays(), Cell(HeadRows() - 1, i), FormatDateTime("ddd", first + i));
   for (int i = 0; i < kWeeks * kDaysPerWeek; ++i)
-    DrawCell(painter, LookOf(first + i), Cell(HeadRows() + i / kDaysPerWeek, i % kDaysPerWeek), FormatDateTime("d", first + i));
+    DrawCell(painter, LookOf(first + i), Cell(HeadRows() + i / kDaysPerWeek, i % kDaysPerWeek),
+             FormatDateTime("d", first + i));
 
   const Stroke line = Pen().ToStroke(kGridColor);
-  for (int week = 0; week < kWeeks; ++week) painter.Line({room_.left, Cell(HeadRows() + week, 0).top}, {room_.right, Cell(HeadRows() + week, 0).top}, line);
-  for (int i = 1; i < kDaysPerWeek; ++i) painter.Line({Cell(0, i).left, Cell(HeadRows(), 0).top}, {Cell(0, i).left, room_.bottom}, line);
+  for (int week = 0; week < kWeeks; ++week)
+    painter.Line({room_.left, Cell(HeadRows() + week, 0).top}, {room_.right, Cell(HeadRows() + week, 0).top}, line);
+  for (int i = 1; i < kDaysPerWeek; ++i)
+    painter.Line({Cell(0, i).left, Cell(HeadRows(), 0).top}, {Cell(0, i).left, room_.bottom}, line);
   painter.Rectangle(room_, {}, line);
 
   const auto button = [&](int column, double way) {
     const Point c = Cell(0, column).Centre();
     const double size = std::min(5.0, Cell(0, column).Height() / 3);
-    painter.Polygon(std::array{c + Point(way * size, 0), c + Point(-way * size, -size), c + Point(-way * size, size)}, kAxisColor, {});
+    painter.Polygon(
+        std::array{c + Point(way * size, 0), c + Point(-way * size, -size), c + Point(-way * size, size)},
+        kAxisColor, {});
   };
   if (Months().GetVisible() && GetPreviousButtonVisible()) button(0, -1);
   if (Months().GetVisible() && GetNextButtonVisible()) button(kDaysPerWeek - 1, 1);

@@ -66,7 +66,8 @@ TContourLevels& TContourSeries::Levels() {
 std::vector<TContourSeries::Level> TContourSeries::ShownLevels() const {
   if (GetAutomaticLevels() || levels_.Count() == 0) return AutoLevels();
   std::vector<Level> levels;
-  for (int i = 0; i < levels_.Count(); ++i) levels.push_back({levels_.Items(i).GetUpToValue(), levels_.Items(i).GetColor()});
+  for (int i = 0; i < levels_.Count(); ++i)
+    levels.push_back({levels_.Items(i).GetUpToValue(), levels_.Items(i).GetColor()});
   return levels;
 }
 
@@ -94,8 +95,10 @@ void TContourSeries::Draw(Stage& stage) const {
         const size_t next = (side + 1) % points.size();
         const double from = YValues()[points[side]], to = YValues()[points[next]];
         if ((from < level.value) == (to < level.value)) continue;
-        const Point p = kCorners[side] + (kCorners[next] - kCorners[side]) * ((level.value / 2 - from / 2) / (to / 2 - from / 2));
-        if (std::isfinite(p.x + p.y)) crossings.push_back(OnGrid(column + p.x, row + p.y, GetYPositionLevel() ? level.value : GetYPosition()));
+        const Point p = kCorners[side] +
+                        (kCorners[next] - kCorners[side]) * ((level.value / 2 - from / 2) / (to / 2 - from / 2));
+        if (std::isfinite(p.x + p.y))
+          crossings.push_back(OnGrid(column + p.x, row + p.y, GetYPositionLevel() ? level.value : GetYPosition()));
       }
       const Stroke stroke = Pen().ToStroke(level.color);
       for (size_t i = 1; i < crossings.size(); i += 2)

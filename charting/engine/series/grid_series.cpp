@@ -42,7 +42,8 @@ int TCustom3DPaletteSeries::AddXYZ(double x, double y, double z, const std::stri
 
 // The palette grows lighter all the way, so that it can be read in grey as well.
 TColor TCustom3DPaletteSeries::ColorAt(double height) const {
-  static constexpr TColor kPalette[] = {RGB(0x3F, 0x1C, 0x66), RGB(0x35, 0x5C, 0x8E), RGB(0x1F, 0x95, 0x8B), RGB(0x6A, 0xC8, 0x62), RGB(0xF8, 0xE3, 0x35)};
+  static constexpr TColor kPalette[] = {RGB(0x3F, 0x1C, 0x66), RGB(0x35, 0x5C, 0x8E), RGB(0x1F, 0x95, 0x8B),
+                                        RGB(0x6A, 0xC8, 0x62), RGB(0xF8, 0xE3, 0x35)};
   const double raw = (height - YValues().MinValue()) / (YValues().MaxValue() - YValues().MinValue());
   const double share = raw > 0 ? std::min(raw, 1.0) : 0;
   if (GetUsePalette()) {
@@ -56,10 +57,13 @@ TColor TCustom3DPaletteSeries::ColorAt(double height) const {
 }
 
 TColor TCustom3DPaletteSeries::ColorOfFace(int index, double height) const {
-  return StoredColor(index) != clDefault || GetColorEachPoint() ? TChartSeries::GetValueColor(index) : ColorAt(height);
+  return StoredColor(index) != clDefault || GetColorEachPoint() ? TChartSeries::GetValueColor(index)
+                                                                : ColorAt(height);
 }
 
-TColor TCustom3DPaletteSeries::GetValueColor(int index) const { return ColorOfFace(index, YValues().GetValue(index)); }
+TColor TCustom3DPaletteSeries::GetValueColor(int index) const {
+  return ColorOfFace(index, YValues().GetValue(index));
+}
 
 // Ever deeper, but never much more than a cube.
 double TCustom3DPaletteSeries::DepthShare(double of_chart) const {
@@ -82,7 +86,8 @@ void TCustom3DPaletteSeries::PlaceFace(Stage& stage, std::vector<Point3> corners
   constexpr double kContrast = 0.5;
   Point3 centre;
   for (const Point3 corner : corners) centre = centre + corner * (1.0 / static_cast<double>(corners.size()));
-  const Material material{Brush().ToFill(color), Pen().Around(color), stage.Is3D() && !ListsValuesInLegend(), kContrast};
+  const Material material{Brush().ToFill(color), Pen().Around(color), stage.Is3D() && !ListsValuesInLegend(),
+                          kContrast};
   // Over a plane it is the place on that plane that decides what hides what.
   centre.y = stage.view.Plot().bottom;
   stage.Place(centre, index, [&stage, corners = std::move(corners), material] { stage.Face(corners, material); });
@@ -93,15 +98,21 @@ std::vector<TChartSeries::LegendEntry> TCustom3DPaletteSeries::LegendEntries(int
   std::vector<LegendEntry> entries;
   const double low = YValues().MinValue(), high = YValues().MaxValue();
   if (GetCount() == 0) return entries;
-  for (const double value : high > low ? StepsFrom(0, RoundStep(high / kAboutEntries - low / kAboutEntries), low, high) : std::vector{low})
+  for (const double value : high > low
+                                ? StepsFrom(0, RoundStep(high / kAboutEntries - low / kAboutEntries), low, high)
+                                : std::vector{low})
     entries.insert(entries.begin(), {0, ValueText(GetValueFormat(), value), ColorAt(value)});
   return entries;
 }
 
 // Two hills and a hollow.
 double TCustom3DPaletteSeries::SampleHeight(double u, double v) {
-  const auto hill = [&](double x, double z, double width) { return std::exp(-((u - x) * (u - x) + (v - z) * (v - z)) / width); };
-  return std::round(10 * (30 + 60 * hill(0.33, 0.65, 0.07) + 35 * hill(0.8, 0.45, 0.04) - 22 * hill(0.5, 0.15, 0.05))) / 10;
+  const auto hill = [&](double x, double z, double width) {
+    return std::exp(-((u - x) * (u - x) + (v - z) * (v - z)) / width);
+  };
+  return std::round(10 *
+                    (30 + 60 * hill(0.33, 0.65, 0.07) + 35 * hill(0.8, 0.45, 0.04) - 22 * hill(0.5, 0.15, 0.05))) /
+         10;
 }
 
 int TCustom3DGridSeries::Grid::IndexAt(int column, int row) const {
@@ -125,12 +136,14 @@ const TCustom3DGridSeries::Grid& TCustom3DGridSeries::TheGrid() const {
     const int column = RankIn(grid.xs, XValues()[i]), row = RankIn(grid.zs, ZValues()[i]);
     if (IsComplete(i) && grid.indexes.emplace(KeyOf(column, row), i).second) grid.nodes.push_back({column, row, i});
   }
-  std::sort(grid.nodes.begin(), grid.nodes.end(), [](const auto& a, const auto& b) { return KeyOf(a[0], a[1]) < KeyOf(b[0], b[1]); });
+  std::sort(grid.nodes.begin(), grid.nodes.end(),
+            [](const auto& a, const auto& b) { return KeyOf(a[0], a[1]) < KeyOf(b[0], b[1]); });
   return grid;
 }
 
 Point3 TCustom3DGridSeries::OnGrid(double column, double row, double height) const {
-  return At(LineAt(TheGrid().xs, column, GetIrregularGrid()), height, LineAt(TheGrid().zs, row, GetIrregularGrid()));
+  return At(LineAt(TheGrid().xs, column, GetIrregularGrid()), height,
+            LineAt(TheGrid().zs, row, GetIrregularGrid()));
 }
 
 Point3 TCustom3DGridSeries::PlaceOf(int index) const {
@@ -140,7 +153,8 @@ Point3 TCustom3DGridSeries::PlaceOf(int index) const {
 void TCustom3DGridSeries::ForEachMesh(const std::function<void(int, int, const std::array<int, 4>&)>& visit) const {
   const Grid& grid = TheGrid();
   for (const auto& [column, row, index] : grid.nodes) {
-    const std::array points{index, grid.IndexAt(column + 1, row), grid.IndexAt(column + 1, row + 1), grid.IndexAt(column, row + 1)};
+    const std::array points{index, grid.IndexAt(column + 1, row), grid.IndexAt(column + 1, row + 1),
+                            grid.IndexAt(column, row + 1)};
     if (*std::min_element(points.begin(), points.end()) >= 0) visit(column, row, points);
   }
 }

@@ -6,7 +6,8 @@ namespace quillbox::chart {
 
 CHART_TABLE(TCircledSeries, TChartSeries, PUBLISH(Circled), PUBLISH(RotationAngle), PUBLISH(CustomXRadius),
             PUBLISH(CustomYRadius), PUBLISH(CircleBackColor))
-CHART_TABLE(TPieOtherSlice, TPersistent, PUBLISH_ENUM(Style, "poNone", "poBelowPercent", "poBelowValue"), PUBLISH(Value), PUBLISH(Text))
+CHART_TABLE(TPieOtherSlice, TPersistent, PUBLISH_ENUM(Style, "poNone", "poBelowPercent", "poBelowValue"),
+            PUBLISH(Value), PUBLISH(Text))
 CHART_TABLE(TPieSeries, TCircledSeries, PUBLISH(Dark3D), PUBLISH(ExplodeBiggest), PUBLISH(AngleSize),
             PUBLISH(UsePatterns), PUBLISH_PART(OtherSlice), PUBLISH_PART(Shadow))
 CHART_TABLE(TDonutSeries, TPieSeries, PUBLISH(DonutPercent))
@@ -21,8 +22,9 @@ void TCircledSeries::FitDisc(const Rect& room, double thickness_share, double sp
   const TCustomAxisPanel& chart = *GetParentChart();
   const TView3DOptions& view = chart.View3DOptions();
   const bool solid = chart.GetView3D();
-  const double tilt = !solid ? 1 : view.GetOrthogonal() ? 0.15 + view.GetOrthoAngle() / 110.0
-                                                        : 0.4 + 0.6 * std::abs(std::sin(Radians(view.GetElevation() % 360)));
+  const double tilt = !solid                 ? 1
+                      : view.GetOrthogonal() ? 0.15 + view.GetOrthoAngle() / 110.0
+                                             : 0.4 + 0.6 * std::abs(std::sin(Radians(view.GetElevation() % 360)));
   const double lift = solid ? thickness_share * std::sqrt(chart.GetChart3DPercent() / 15.0) : 0;
   Size radii(std::max(0.0, room.Width() / 2 / spread), std::max(0.0, room.Height() / (2 * spread + lift / tilt)));
   if (GetCircled()) radii.width = std::min(radii.width, radii.height / tilt);
@@ -32,7 +34,8 @@ void TCircledSeries::FitDisc(const Rect& room, double thickness_share, double sp
   const double zoom = solid ? view.GetZoom() / 100.0 : 1;
   disc_.radii = {radii.width * zoom, radii.height * zoom};
   disc_.thickness = std::round(disc_.radii.height / tilt * lift);
-  const Point centre = room.Centre() + (solid ? Point(view.GetHorizOffset(), view.GetVertOffset() - disc_.thickness / 2) : Point());
+  const Point centre =
+      room.Centre() + (solid ? Point(view.GetHorizOffset(), view.GetVertOffset() - disc_.thickness / 2) : Point());
   disc_.centre = {std::round(centre.x), std::round(centre.y)};
 }
 
@@ -80,7 +83,9 @@ void TPieSeries::Prepare(const Projection& view) {
   const double arrow = mark.height > 0 ? std::max(0, Marks().GetArrowLength()) + 2 : 2;
   const Rect room = OwnShareOf(view.Plot());
   const double explosion = GetExplodeBiggest() / 100.0 * kFullExplosion;
-  FitDisc(room.Grown(-std::min(mark.width + arrow, room.Width() * kMostMarkShare), -std::min(mark.height + arrow, room.Height() * kMostMarkShare)), kThickness, 1 + explosion);
+  FitDisc(room.Grown(-std::min(mark.width + arrow, room.Width() * kMostMarkShare),
+                     -std::min(mark.height + arrow, room.Height() * kMostMarkShare)),
+          kThickness, 1 + explosion);
   slices_ = Slices();
   double total = 0, angle = 90.0 + GetRotationAngle();
   for (const Slice& slice : slices_) total += slice.value;
@@ -89,14 +94,16 @@ void TPieSeries::Prepare(const Projection& view) {
     slice.to = angle;
     slice.from = angle -= slice.value / total * GetAngleSize();
   }
-  Slice& biggest = *std::max_element(slices_.begin(), slices_.end(), [](const Slice& a, const Slice& b) { return a.value < b.value; });
+  Slice& biggest = *std::max_element(slices_.begin(), slices_.end(),
+                                     [](const Slice& a, const Slice& b) { return a.value < b.value; });
   biggest.shift = disc_.At((biggest.from + biggest.to) / 2, explosion) - disc_.centre;
 }
 
 const TPieSeries::Slice* TPieSeries::SliceOf(int index) const {
   if (slices_.empty()) return nullptr;
   if (slices_.back().index == index) return &slices_.back();
-  const auto found = std::lower_bound(slices_.begin(), slices_.end() - 1, index, [](const Slice& slice, int i) { return slice.index < i; });
+  const auto found = std::lower_bound(slices_.begin(), slices_.end() - 1, index,
+                                      [](const Slice& slice, int i) { return slice.index < i; });
   return found->index == index ? &*found : nullptr;
 }
 
@@ -109,7 +116,9 @@ std::string TPieSeries::MarkLabel(int index) const {
   return index < GetCount() && IsGrouped(index) ? OtherSlice().GetText() : GetPointLabel(index);
 }
 
-TColor TPieSeries::ColorOf(const Slice& slice) const { return slice.grouped ? kOtherColor : GetValueColor(slice.index); }
+TColor TPieSeries::ColorOf(const Slice& slice) const {
+  return slice.grouped ? kOtherColor : GetValueColor(slice.index);
+}
 
 Fill TPieSeries::FillOf(int index, TColor color) const {
   constexpr int kHatches = bsDiagCross - bsHorizontal + 1;
@@ -144,7 +153,8 @@ void TPieSeries::DrawSides(Stage& stage) const {
     for (size_t i = 0; i < top.size(); ++i)
       if (const Point next = top[(i + 1) % top.size()]; next.x > top[i].x) walls.push_back({top[i], next, &slice});
   }
-  std::stable_sort(walls.begin(), walls.end(), [](const Wall& a, const Wall& b) { return a.from.y + a.to.y < b.from.y + b.to.y; });
+  std::stable_sort(walls.begin(), walls.end(),
+                   [](const Wall& a, const Wall& b) { return a.from.y + a.to.y < b.from.y + b.to.y; });
   const Point down(0, disc_.thickness);
   for (const Wall& wall : walls) {
     const double darkness = GetDark3D() ? 0.22 - 0.12 * (wall.to - wall.from).Unit().y : 0;
@@ -160,9 +170,11 @@ void TPieSeries::Draw(Stage& stage) const {
   const Point fall(Shadow().GetHorizSize(), Shadow().GetVertSize() + disc_.thickness);
   stage.Place({}, -1, [this, &stage, fall] {
     if (stage.painter.Probing()) return;
-    stage.painter.Ellipse(disc_.Bounds(kBackMargin).Moved({0, disc_.thickness}), ColorOr(GetCircleBackColor(), clNone), {});
+    stage.painter.Ellipse(disc_.Bounds(kBackMargin).Moved({0, disc_.thickness}),
+                          ColorOr(GetCircleBackColor(), clNone), {});
     if (!Shadow().IsVisible()) return;
-    for (const Slice& slice : slices_) stage.painter.Polygon(TopOf(slice, fall), Shadow().GetColor(), {Shadow().GetColor()});
+    for (const Slice& slice : slices_)
+      stage.painter.Polygon(TopOf(slice, fall), Shadow().GetColor(), {Shadow().GetColor()});
   });
   if (disc_.thickness > 0) DrawSides(stage);
   for (const Slice& slice : slices_)
@@ -176,12 +188,14 @@ std::optional<TChartSeries::MarkAnchor> TPieSeries::AnchorOf(int index, const Pr
   if (!slice) return std::nullopt;
   const double middle = (slice->from + slice->to) / 2;
   const Point outward = OnEllipse({}, {1, 1}, middle);
-  return MarkAnchor{disc_.At(middle) + slice->shift + Point(0, outward.y > 0 ? disc_.thickness : 0), outward, 0, MarkAnchor::Freedom::Outward};
+  return MarkAnchor{disc_.At(middle) + slice->shift + Point(0, outward.y > 0 ? disc_.thickness : 0), outward, 0,
+                    MarkAnchor::Freedom::Outward};
 }
 
 std::vector<TChartSeries::LegendEntry> TPieSeries::LegendEntries(int first, int end) const {
   std::vector<LegendEntry> entries;
-  for (const Slice& slice : Slices()) entries.push_back({slice.index, slice.grouped ? OtherSlice().GetText() : "", ColorOf(slice)});
+  for (const Slice& slice : Slices())
+    entries.push_back({slice.index, slice.grouped ? OtherSlice().GetText() : "", ColorOf(slice)});
   return entries;
 }
 
@@ -190,7 +204,8 @@ void TPieSeries::DrawSymbol(Painter& painter, const Rect& rect, TColor color, in
 }
 
 void TPieSeries::AddSampleValues(int count, RandomGenerator& random) {
-  static constexpr const char* kTopics[] = {"Family", "Work", "Health", "Money", "Friends", "Leisure", "School", "Travel"};
+  static constexpr const char* kTopics[] = {"Family",  "Work",    "Health", "Money",
+                                            "Friends", "Leisure", "School", "Travel"};
   for (int i = 0; i < count; ++i) Add(10 + random.Next(40), kTopics[i % std::size(kTopics)]);
 }
 

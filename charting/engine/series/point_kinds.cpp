@@ -10,8 +10,10 @@ CHART_TABLE(TMyPointSeries, TPointSeries, PUBLISH_PART(LinesPen))
 CHART_TABLE(TCustomImagePointSeries, TPointSeries, PUBLISH_PART(ImagePoint))
 CHART_TABLE(TImagePointSeries, TCustomImagePointSeries)
 CHART_TABLE(TDeltaPointSeries, TCustomImagePointSeries)
-CHART_TABLE(TArrowSeries, TPointSeries, PUBLISH_PART(EndXValues), PUBLISH_PART(EndYValues), PUBLISH(ArrowWidth), PUBLISH(ArrowHeight))
-CHART_TABLE(TGanttSeries, TPointSeries, PUBLISH_PART(EndValues), PUBLISH_PART(NextTask), PUBLISH_PART(ConnectingPen))
+CHART_TABLE(TArrowSeries, TPointSeries, PUBLISH_PART(EndXValues), PUBLISH_PART(EndYValues), PUBLISH(ArrowWidth),
+            PUBLISH(ArrowHeight))
+CHART_TABLE(TGanttSeries, TPointSeries, PUBLISH_PART(EndValues), PUBLISH_PART(NextTask),
+            PUBLISH_PART(ConnectingPen))
 
 TBubbleSeries::TBubbleSeries(TComponent* owner) : TPointSeries(owner) {
   Pointer().AllowChangeSize = false;
@@ -55,12 +57,15 @@ std::optional<TChartSeries::MarkAnchor> TBubbleSeries::AnchorOf(int index, const
 void TBubbleSeries::DrawPointer(Stage& stage, int index, Point3 place) const {
   constexpr int kOpacity = 205;  // a small bubble is still seen behind a large one
   const double radius = RadiusOf(index) * stage.view.Scale();
-  if (stage.Is3D() && Pointer().GetStyle() != psCircle) return Pointer().Draw(stage, place, GetValueColor(index), {radius, radius});
+  if (stage.Is3D() && Pointer().GetStyle() != psCircle)
+    return Pointer().Draw(stage, place, GetValueColor(index), {radius, radius});
   Material material = Pointer().MaterialIn(GetValueColor(index));
   material.fill.opacity = kOpacity;
   if (stage.Is3D() && material.fill.Plain())
-    material.fill.gradient = {gdFromTopLeft, Lighter(material.fill.color, 0.8), material.fill.color, Darker(material.fill.color, 0.4)};
-  DrawSign(stage.painter, Pointer().GetStyle(), Rect::Around(stage.Project(place), {2 * radius, 2 * radius}), material);
+    material.fill.gradient = {gdFromTopLeft, Lighter(material.fill.color, 0.8), material.fill.color,
+                              Darker(material.fill.color, 0.4)};
+  DrawSign(stage.painter, Pointer().GetStyle(), Rect::Around(stage.Project(place), {2 * radius, 2 * radius}),
+           material);
 }
 
 void TBubbleSeries::AddSampleValues(int count, RandomGenerator& random) {
@@ -94,7 +99,8 @@ void TCustomImagePointSeries::DrawPointer(Stage& stage, int index, Point3 place)
   TPointSeries::DrawPointer(stage, index, place);
   const Size half = Pointer().HalfSize();
   const TPoint centre = ToPixel(stage.Project(place));
-  const Rect rect = Rect::Around({centre.x + 0.5, centre.y + 0.5}, {half.width * kEmblemShare, half.height * kEmblemShare});
+  const Rect rect =
+      Rect::Around({centre.x + 0.5, centre.y + 0.5}, {half.width * kEmblemShare, half.height * kEmblemShare});
   if (ImagePoint().Empty())
     stage.painter.Polygon(Emblem(index, rect), IsDark(GetValueColor(index)) ? clWhite : kTextColor, {});
   else
@@ -114,7 +120,8 @@ std::vector<Point> TDeltaPointSeries::Emblem(int index, const Rect& rect) const 
   const double change = index > 0 && IsDrawn(index - 1) ? YValues()[index] - YValues()[index - 1] : 0;
   if (change == 0) return rect.Grown(0, -rect.Height() * 0.38).Corners();
   const Point reach(0, (change > 0 ? -1 : 1) * rect.Height() / 2);
-  return ArrowOutline(rect.Centre() - reach, rect.Centre() + reach, rect.Width() * 0.9, rect.Height() / 2, rect.Width() * 0.3);
+  return ArrowOutline(rect.Centre() - reach, rect.Centre() + reach, rect.Width() * 0.9, rect.Height() / 2,
+                      rect.Width() * 0.3);
 }
 
 TArrowSeries::TArrowSeries(TComponent* owner) : TPointSeries(owner) {}
@@ -141,7 +148,8 @@ void TArrowSeries::DrawPointer(Stage& stage, int index, Point3 place) const {
 void TArrowSeries::DrawSymbol(Painter& painter, const Rect& rect, TColor color, int index) const {
   const double y = rect.Centre().y;
   const Material material = Pointer().MaterialIn(color);
-  painter.Polygon(ArrowOutline({rect.left, y}, {rect.right, y}, rect.Height(), rect.Width() / 2, rect.Height() / 3), material.fill, material.edge);
+  painter.Polygon(ArrowOutline({rect.left, y}, {rect.right, y}, rect.Height(), rect.Width() / 2, rect.Height() / 3),
+                  material.fill, material.edge);
 }
 
 void TArrowSeries::AddSampleValues(int count, RandomGenerator& random) {
@@ -183,7 +191,8 @@ Extent TGanttSeries::ExtentOn(Direction direction) const {
 void TGanttSeries::DrawPointer(Stage& stage, int index, Point3 place) const {
   const double length = Pixel(Direction::X, EndValues()[index]) - place.x;
   const Size half(std::max<double>(std::abs(length) / 2, Pointer().GetHorizSize()), Pointer().GetVertSize());
-  Pointer().Draw(stage, place + Point3{length / 2, 0, 0}, GetValueColor(index), half, std::max(1.0, Layer().Thickness() / 2));
+  Pointer().Draw(stage, place + Point3{length / 2, 0, 0}, GetValueColor(index), half,
+                 std::max(1.0, Layer().Thickness() / 2));
 }
 
 void TGanttSeries::Draw(Stage& stage) const {

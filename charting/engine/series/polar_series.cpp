@@ -7,9 +7,10 @@
 
 namespace quillbox::chart {
 
-CHART_TABLE(TCustomPolarSeries, TCircledSeries, PUBLISH(CloseCircle), PUBLISH(AngleIncrement), PUBLISH(RadiusIncrement),
-            PUBLISH_PART(CirclePen), PUBLISH(CircleLabels), PUBLISH(CircleLabelsRotated), PUBLISH(CircleLabelsInside),
-            PUBLISH(ClockWiseLabels), PUBLISH_PART(CircleLabelsFont), PUBLISH(Transparency), PUBLISH_PART(Pointer))
+CHART_TABLE(TCustomPolarSeries, TCircledSeries, PUBLISH(CloseCircle), PUBLISH(AngleIncrement),
+            PUBLISH(RadiusIncrement), PUBLISH_PART(CirclePen), PUBLISH(CircleLabels), PUBLISH(CircleLabelsRotated),
+            PUBLISH(CircleLabelsInside), PUBLISH(ClockWiseLabels), PUBLISH_PART(CircleLabelsFont),
+            PUBLISH(Transparency), PUBLISH_PART(Pointer))
 CHART_TABLE(TCustom2DPolarSeries, TCustomPolarSeries)
 CHART_TABLE(TPolarSeries, TCustom2DPolarSeries)
 CHART_TABLE(TRadarSeries, TCustomPolarSeries)
@@ -26,7 +27,9 @@ TCustomPolarSeries::TCustomPolarSeries(TComponent* owner) : TCircledSeries(owner
   Pen().SetWidth(2);
 }
 
-std::string TCustomPolarSeries::AngleText(double angle) const { return ValueText("0.#", angle) + Utf8ToAnsi("\u00B0"); }
+std::string TCustomPolarSeries::AngleText(double angle) const {
+  return ValueText("0.#", angle) + Utf8ToAnsi("\u00B0");
+}
 
 std::vector<TCustomPolarSeries::Spoke> TCustomPolarSeries::Spokes() const {
   std::vector<Spoke> spokes;
@@ -40,7 +43,8 @@ void TCustomPolarSeries::Prepare(const Projection& view) {
   constexpr double kPlateThickness = 0.05, kMostLabelShare = 0.22, kMostRings = 100;
   if (const TCustomPolarSeries& leader = Leader(); &leader != this) {
     disc_ = leader.disc_;
-    std::tie(low_, high_, step_, turn_, clockwise_) = std::tie(leader.low_, leader.high_, leader.step_, leader.turn_, leader.clockwise_);
+    std::tie(low_, high_, step_, turn_, clockwise_) =
+        std::tie(leader.low_, leader.high_, leader.step_, leader.turn_, leader.clockwise_);
     return;
   }
   turn_ = GetRotationAngle();
@@ -50,13 +54,18 @@ void TCustomPolarSeries::Prepare(const Projection& view) {
   for (const Spoke& spoke : GetCircleLabels() && !GetCircleLabelsInside() ? Spokes() : std::vector<Spoke>())
     margin = {std::max(margin.width, style.Measure(spoke.label).width + kLabelGap), style.LineHeight() + kLabelGap};
   const Rect& plot = view.Plot();
-  FitDisc(plot.Grown(-std::min(margin.width, plot.Width() * kMostLabelShare), -std::min(margin.height, plot.Height() * kMostLabelShare)), kPlateThickness);
+  FitDisc(plot.Grown(-std::min(margin.width, plot.Width() * kMostLabelShare),
+                     -std::min(margin.height, plot.Height() * kMostLabelShare)),
+          kPlateThickness);
 
   Extent extent{0, 0};
   for (const TChartSeries* peer : ActivePeers()) extent.Include(peer->ExtentOn(Direction::Y));
   const TChartAxis& axis = AxisFor(Direction::Y);
   const AxisScale range(axis.GetAutomaticMinimum() ? extent.min : axis.GetMinimum(),
-                        axis.GetAutomaticMaximum() ? std::max(extent.max, extent.min == 0 && extent.max == 0 ? 1.0 : 0.0) : axis.GetMaximum(), 0, 1, false);
+                        axis.GetAutomaticMaximum()
+                            ? std::max(extent.max, extent.min == 0 && extent.max == 0 ? 1.0 : 0.0)
+                            : axis.GetMaximum(),
+                        0, 1, false);
   const double span = range.High() - range.Low();
   const double rings = std::clamp(disc_.radii.height / (1.3 * style.LineHeight()), 2.0, 6.0);
   step_ = GetRadiusIncrement() * kMostRings > span ? GetRadiusIncrement() : RoundStep(span / rings);
@@ -73,7 +82,9 @@ double TCustomPolarSeries::ShareOf(int index) const {
   return share > 0 ? std::min(share, 1.0) : 0;
 }
 
-std::vector<Point> TCustomPolarSeries::Ring(double share) const { return ArcPoints(disc_.centre, disc_.Scaled(share), 0, 360); }
+std::vector<Point> TCustomPolarSeries::Ring(double share) const {
+  return ArcPoints(disc_.centre, disc_.Scaled(share), 0, 360);
+}
 
 void TCustomPolarSeries::DrawSpokeLabels(Painter& painter) const {
   if (!GetCircleLabels()) return;
@@ -83,14 +94,18 @@ void TCustomPolarSeries::DrawSpokeLabels(Painter& painter) const {
     const double angle = OnScreen(spoke.angle);
     const Point out = OnEllipse({}, {1, 1}, angle);
     const Size size = style.Measure(spoke.label);
-    const Point reach = GetCircleLabelsRotated() ? out * (size.height / 2) : Point(out.x * size.width / 2, out.y * size.height / 2);
+    const Point reach =
+        GetCircleLabelsRotated() ? out * (size.height / 2) : Point(out.x * size.width / 2, out.y * size.height / 2);
     const Point away = out * kLabelGap + reach;
-    const Point centre = disc_.At(angle) + (GetCircleLabelsInside() ? away * -1.5 : away + Point(0, out.y > 0.1 ? disc_.thickness : 0));
+    const Point centre =
+        disc_.At(angle) +
+        (GetCircleLabelsInside() ? away * -1.5 : away + Point(0, out.y > 0.1 ? disc_.thickness : 0));
     const Rect box = Rect::Around(centre, size).Grown(0, -2);
     if ((last && last->Overlaps(box)) || (first && first->Overlaps(box))) continue;
     last = box;
     if (!first) first = box;
-    painter.Text(style, spoke.label, centre, GetCircleLabelsRotated() ? std::fmod(angle + (out.y > 0.1 ? 810 : 630), 360) : 0);
+    painter.Text(style, spoke.label, centre,
+                 GetCircleLabelsRotated() ? std::fmod(angle + (out.y > 0.1 ? 810 : 630), 360) : 0);
   }
 }
 
@@ -100,12 +115,14 @@ void TCustomPolarSeries::DrawWeb(Painter& painter) const {
   for (const Spoke& spoke : Spokes())
     painter.Line(disc_.centre, disc_.At(OnScreen(spoke.angle)), AxisFor(Direction::X).Grid().ToStroke(kGridColor));
   const TextStyle style = distances.LabelsFont().ToStyle(0.85).In(kAxisColor);
-  const bool readable = distances.GetVisible() && distances.GetLabels() && disc_.radii.height * step_ / (high_ - low_) >= style.LineHeight() * 0.8;
+  const bool readable = distances.GetVisible() && distances.GetLabels() &&
+                        disc_.radii.height * step_ / (high_ - low_) >= style.LineHeight() * 0.8;
   for (const double value : StepsFrom(0, step_, low_ + step_ / 2, high_)) {
     const double share = (value - low_) / (high_ - low_);
     if (share < 0.999) painter.Polygon(Ring(share), {}, distances.Grid().ToStroke(kGridColor));
     const std::string text = ValueText(distances.GetAxisValuesFormat(), value);
-    if (readable) painter.Text(style, text, disc_.At(90, share) + Point(style.LineWidth(text) / 2 + 3, style.LineHeight() / 2));
+    if (readable)
+      painter.Text(style, text, disc_.At(90, share) + Point(style.LineWidth(text) / 2 + 3, style.LineHeight() / 2));
   }
   DrawSpokeLabels(painter);
 }
@@ -113,7 +130,9 @@ void TCustomPolarSeries::DrawWeb(Painter& painter) const {
 void TCustomPolarSeries::DrawPointers(Stage& stage) const {
   for (int i = 0; i < GetCount() && Pointer().GetVisible(); ++i)
     if (IsDrawn(i))
-      stage.Place({}, i, [this, &stage, i] { Pointer().DrawFlat(stage.painter, PointAt(i), GetValueColor(i), Pointer().HalfSize(), Pointer().GetStyle()); });
+      stage.Place({}, i, [this, &stage, i] {
+        Pointer().DrawFlat(stage.painter, PointAt(i), GetValueColor(i), Pointer().HalfSize(), Pointer().GetStyle());
+      });
 }
 
 void TCustomPolarSeries::DrawFigure(Stage& stage) const {
@@ -124,13 +143,15 @@ void TCustomPolarSeries::DrawFigure(Stage& stage) const {
   points.push_back(GetCloseCircle() ? points[0] : disc_.centre);
   stage.Place({}, -1, [this, &stage, points] {
     stage.painter.Polygon(points, Brush().ToFill(GetSeriesColor(), GetTransparency()), {});
-    stage.painter.Polyline(std::span(points).first(points.size() - (GetCloseCircle() ? 0 : 1)), Pen().ToStroke(GetSeriesColor()));
+    stage.painter.Polyline(std::span(points).first(points.size() - (GetCloseCircle() ? 0 : 1)),
+                           Pen().ToStroke(GetSeriesColor()));
   });
   DrawPointers(stage);
 }
 
 void TCustomPolarSeries::Draw(Stage& stage) const {
-  if (&Leader() == this && !stage.painter.Probing()) stage.Place({}, -1, [this, &stage] { DrawWeb(stage.painter); });
+  if (&Leader() == this && !stage.painter.Probing())
+    stage.Place({}, -1, [this, &stage] { DrawWeb(stage.painter); });
   DrawFigure(stage);
 }
 
@@ -140,7 +161,8 @@ std::optional<TChartSeries::MarkAnchor> TCustomPolarSeries::AnchorOf(int index, 
 
 void TCustomPolarSeries::AddSampleValues(int count, RandomGenerator& random) {
   const double lean = 2 * kPi * random.Next();
-  for (int i = 0; i < count; ++i) AddXY(360.0 * i / count, std::round(48 + 20 * std::cos(2 * kPi * i / count + lean)) + random.Next(30));
+  for (int i = 0; i < count; ++i)
+    AddXY(360.0 * i / count, std::round(48 + 20 * std::cos(2 * kPi * i / count + lean)) + random.Next(30));
 }
 
 int TRadarSeries::SpokeCount() const {
@@ -178,9 +200,11 @@ TWindRoseSeries::TWindRoseSeries(TComponent* owner) : TPolarSeries(owner) {
 }
 
 std::string TWindRoseSeries::AngleText(double angle) const {
-  static constexpr const char* kWinds[] = {"N", "NNE", "NE", "ENE", "E", "ESE", "SE", "SSE", "S", "SSW", "SW", "WSW", "W", "WNW", "NW", "NNW"};
+  static constexpr const char* kWinds[] = {"N", "NNE", "NE", "ENE", "E", "ESE", "SE", "SSE",
+                                           "S", "SSW", "SW", "WSW", "W", "WNW", "NW", "NNW"};
   const double wind = angle / (360.0 / std::size(kWinds));
-  return wind == std::floor(wind) ? kWinds[static_cast<size_t>(wind) % std::size(kWinds)] : TPolarSeries::AngleText(angle);
+  return wind == std::floor(wind) ? kWinds[static_cast<size_t>(wind) % std::size(kWinds)]
+                                  : TPolarSeries::AngleText(angle);
 }
 
 // With CloseCircle the petals nearly touch.
@@ -192,7 +216,8 @@ void TWindRoseSeries::DrawFigure(Stage& stage) const {
     std::vector<Point> petal = ArcPoints(disc_.centre, disc_.Scaled(ShareOf(i)), angle - half, angle + half);
     petal.push_back(disc_.centre);
     stage.Place({}, i, [this, &stage, petal, i] {
-      stage.painter.Polygon(petal, Brush().ToFill(GetValueColor(i), GetTransparency()), Pen().ToStroke(GetSeriesColor()));
+      stage.painter.Polygon(petal, Brush().ToFill(GetValueColor(i), GetTransparency()),
+                            Pen().ToStroke(GetSeriesColor()));
     });
   }
   DrawPointers(stage);
@@ -213,10 +238,12 @@ TClockSeries::TClockSeries(TComponent* owner) : TCustomPolarSeries(owner) {
 }
 
 std::vector<TCustomPolarSeries::Spoke> TClockSeries::Spokes() const {
-  static constexpr const char* kRoman[] = {"XII", "I", "II", "III", "IV", "V", "VI", "VII", "VIII", "IX", "X", "XI"};
+  static constexpr const char* kRoman[] = {"XII", "I",   "II",   "III", "IV", "V",
+                                           "VI",  "VII", "VIII", "IX",  "X",  "XI"};
   std::vector<Spoke> spokes;
   for (int hour = 0; hour < 12; ++hour)
-    spokes.push_back({hour * 30.0, GetStyle() == TClockSeriesStyle::Roman ? kRoman[hour] : std::to_string(hour == 0 ? 12 : hour)});
+    spokes.push_back({hour * 30.0, GetStyle() == TClockSeriesStyle::Roman ? kRoman[hour]
+                                                                          : std::to_string(hour == 0 ? 12 : hour)});
   return spokes;
 }
 
@@ -236,12 +263,14 @@ void TClockSeries::DrawFigure(Stage& stage) const {
   const double seconds = std::round((time - std::floor(time)) * 86400);
   stage.Place({}, GetCount() - 1, [this, &stage, seconds] {
     const auto hand = [&](double period, double length, const TChartPen& pen) {
-      stage.painter.Line(disc_.centre, disc_.At(OnScreen(360 * seconds / period), length), pen.ToStroke(GetSeriesColor()));
+      stage.painter.Line(disc_.centre, disc_.At(OnScreen(360 * seconds / period), length),
+                         pen.ToStroke(GetSeriesColor()));
     };
     hand(12 * 3600, 0.48, PenHours());
     hand(3600, 0.72, PenMinutes());
     hand(60, 0.85, PenSeconds());
-    if (Pointer().GetVisible()) Pointer().DrawFlat(stage.painter, disc_.centre, GetSeriesColor(), Pointer().HalfSize(), Pointer().GetStyle());
+    if (Pointer().GetVisible())
+      Pointer().DrawFlat(stage.painter, disc_.centre, GetSeriesColor(), Pointer().HalfSize(), Pointer().GetStyle());
   });
 }
 
@@ -249,6 +278,8 @@ std::optional<TChartSeries::MarkAnchor> TClockSeries::AnchorOf(int index, const 
   return MarkAnchor{disc_.centre, {0, 1}, disc_.radii.height / 5};
 }
 
-void TClockSeries::AddSampleValues(int count, RandomGenerator& random) { Add(EncodeTime(10, 8, 20 + random.Next(25), 0)); }
+void TClockSeries::AddSampleValues(int count, RandomGenerator& random) {
+  Add(EncodeTime(10, 8, 20 + random.Next(25), 0));
+}
 
 }  // namespace quillbox::chart

@@ -36,7 +36,8 @@ void TOHLCSeries::CompleteCopiedPoint(const TChartSeries& source, int index) {
 Extent TOHLCSeries::ExtentOn(Direction direction) const {
   Extent extent = TCustomSeries::ExtentOn(direction);
   if (direction == Direction::Y)
-    for (const TChartValueList* list : {&OpenValues(), &HighValues(), &LowValues()}) extent.Include(ExtentOf(*list));
+    for (const TChartValueList* list : {&OpenValues(), &HighValues(), &LowValues()})
+      extent.Include(ExtentOf(*list));
   return extent;
 }
 
@@ -45,7 +46,8 @@ void TOHLCSeries::Draw(Stage& stage) const {
   for (const Run& run : Runs(true)) {
     std::vector<Point> band;
     for (const int i : run.indexes) band.push_back(PixelsOf(XValues()[i], HighValues()[i]));
-    for (auto i = run.indexes.rbegin(); i != run.indexes.rend(); ++i) band.push_back(PixelsOf(XValues()[*i], LowValues()[*i]));
+    for (auto i = run.indexes.rbegin(); i != run.indexes.rend(); ++i)
+      band.push_back(PixelsOf(XValues()[*i], LowValues()[*i]));
     stage.Place(AtDepth(run.points[0], z), run.indexes[0], [this, &stage, band, run, z] {
       stage.painter.Polygon(stage.Project(band, z), Brush().ToFill(run.color, kBandTransparency), {});
       for (const int i : run.indexes) {
@@ -81,14 +83,16 @@ void TCandleSeries::DrawCandle(Stage& stage, int index) const {
   const double open = y(OpenValues()), close = y(YValues()), half = std::round(GetCandleWidth() / 2.0);
   const TColor body = YValues()[index] >= OpenValues()[index] ? GetUpCloseColor() : GetDownCloseColor();
   const Stroke stroke = Pen().ToStroke(Darker(GetValueColor(index), 0.25));
-  if (GetCandleStyle() != TCandleStyle::OpenClose) stage.Line({x, y(HighValues()), z}, {x, y(LowValues()), z}, stroke);
+  if (GetCandleStyle() != TCandleStyle::OpenClose)
+    stage.Line({x, y(HighValues()), z}, {x, y(LowValues()), z}, stroke);
   if (GetCandleStyle() == TCandleStyle::Bar) {
     if (GetShowOpenTick()) stage.Line({x - half, open, z}, {x, open, z}, stroke);
     if (GetShowCloseTick()) stage.Line({x, close, z}, {x + half, close, z}, stroke);
     return;
   }
   const double reach = GetDraw3D() ? std::min(half, Layer().Thickness() / 2) : 0;
-  stage.Box(Rect::Between({x - half, open}, {x + half, close}), {z - reach, z + reach}, {ColorOr(StoredColor(index), body), stroke, GetDark3D()});
+  stage.Box(Rect::Between({x - half, open}, {x + half, close}), {z - reach, z + reach},
+            {ColorOr(StoredColor(index), body), stroke, GetDark3D()});
 }
 
 void TCandleSeries::Draw(Stage& stage) const {
@@ -117,7 +121,8 @@ void TBigCandleSeries::DrawCandle(Stage& stage, int index) const {
     const std::string text = ValueTextOf(list, index);
     const Size size = style.Measure(text);
     const Point at = stage.Project(AtDepth(PixelsOf(XValues()[index], list[index]), Layer().Middle()));
-    stage.painter.Text(style, text, at + Point(way.x * (GetCandleWidth() + size.width + 8) / 2, way.y * (size.height / 2 + 1)));
+    stage.painter.Text(style, text,
+                       at + Point(way.x * (GetCandleWidth() + size.width + 8) / 2, way.y * (size.height / 2 + 1)));
   };
   write(OpenValues(), {-1, 0});
   write(YValues(), {1, 0});
@@ -140,13 +145,19 @@ Extent THighLowSeries::ExtentOn(Direction direction) const {
 
 void THighLowSeries::DrawStretch(Stage& stage, int index) const {
   const double z = Layer().Middle();
-  const auto seen = [&](const TChartValueList& list, int i) { return stage.Project(AtDepth(PixelsOf(XValues()[i], list[i]), z)); };
+  const auto seen = [&](const TChartValueList& list, int i) {
+    return stage.Project(AtDepth(PixelsOf(XValues()[i], list[i]), z));
+  };
   const TColor color = GetValueColor(index), low_color = Darker(color, 0.35);
   const Point high = seen(YValues(), index), low = seen(LowValues(), index);
   if (index > FirstOnPage() && IsDrawn(index - 1)) {
     const Point high_before = seen(YValues(), index - 1), low_before = seen(LowValues(), index - 1);
-    const double lead_before = YValues()[index - 1] - LowValues()[index - 1], lead = YValues()[index] - LowValues()[index];
-    const auto fill = [&](double by) { return by >= 0 ? HighBrush().ToFill(color, kBandTransparency) : LowBrush().ToFill(kAxisColor, kBandTransparency); };
+    const double lead_before = YValues()[index - 1] - LowValues()[index - 1],
+                 lead = YValues()[index] - LowValues()[index];
+    const auto fill = [&](double by) {
+      return by >= 0 ? HighBrush().ToFill(color, kBandTransparency)
+                     : LowBrush().ToFill(kAxisColor, kBandTransparency);
+    };
     if (lead_before * lead < 0) {
       const Point crossing = high_before + (high - high_before) * (lead_before / (lead_before - lead));
       stage.painter.Polygon(std::array{high_before, crossing, low_before}, fill(lead_before), {});

@@ -79,7 +79,7 @@ class THighLowSeries : public TChartSeries {
 class TCustomBoxSeries : public TChartSeries {
   CHART_CLASS
   explicit TCustomBoxSeries(TComponent* owner) : TChartSeries(owner) {}
-  CHART_VALUE(double, Position, 0)  // boxes with the same one stand side by side
+  CHART_VALUE(double, Position, 0)                 // boxes with the same one stand side by side
   CHART_RANGE(double, WhiskerLength, 1.5, 0, 1e6)  // in lengths of the box; beyond twice that, outliers are extreme
   CHART_PART(TSeriesPointer, Pointer, true, psRectangle, 18)
   CHART_PART(TSeriesPointer, MildOut, true, psCircle, 3)

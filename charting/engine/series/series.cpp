@@ -123,7 +123,10 @@ std::string TChartSeries::PercentText(int index) const {
 
 std::string TChartSeries::MarkText(int index, TSeriesMarksStyle style) const {
   const char* gap = Marks().GetMultiLine() ? "\r" : " ";
-  const auto value = [&] { return MainValueList().GetDateTime() ? ValueTextOf(MainValueList(), index) : ValueText(GetValueFormat(), MarkValue(index)); };
+  const auto value = [&] {
+    return MainValueList().GetDateTime() ? ValueTextOf(MainValueList(), index)
+                                         : ValueText(GetValueFormat(), MarkValue(index));
+  };
   const auto labelled = [&](const std::string& text) {
     const std::string label = MarkLabel(index);
     return label.empty() ? text : label + gap + text;

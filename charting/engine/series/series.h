@@ -210,14 +210,14 @@ class TChartSeries : public TCustomChartElement {
   Point Oriented(double secondary, double main) const {
     return IsHorizontal() ? Point(main, secondary) : Point(secondary, main);
   }
-  Extent ExtentOf(const TChartValueList& list) const;        // without null points
-  double SmallestGap(const TChartValueList& list) const;     // between neighbours; 1 when there is none
-  bool InsideBox(Point3 p, const Projection& view) const;    // or not clipped at all
-  Size LargestMark() const;                                  // nothing when marks are hidden
+  Extent ExtentOf(const TChartValueList& list) const;          // without null points
+  double SmallestGap(const TChartValueList& list) const;       // between neighbours; 1 when there is none
+  bool InsideBox(Point3 p, const Projection& view) const;      // or not clipped at all
+  Size LargestMark() const;                                    // nothing when marks are hidden
   void LetPenFollow(TChartPen& pen, TColor old_series_color);  // unless it has a colour of its own
-  Rect OwnShareOf(const Rect& plot) const;  // series without axes stand beside their peers
-  Material MaterialOf(int index, bool shaded = true) const;  // of Brush and Pen
-  std::vector<TChartSeries*> ActivePeers() const;            // of its own class in its chart, itself among them
+  Rect OwnShareOf(const Rect& plot) const;                     // series without axes stand beside their peers
+  Material MaterialOf(int index, bool shaded = true) const;    // of Brush and Pen
+  std::vector<TChartSeries*> ActivePeers() const;              // of its own class in its chart, itself among them
 
  private:
   friend class TChartValueList;

@@ -72,8 +72,10 @@ void TChartShape::DrawFigure(Stage& stage, Point from, Point to) const {
   }
   const TSeriesPointerStyle sign = SignOf(style);
   const Rect seen = BoundsOf(stage.Project(rect.Corners(), z));
-  if (sign == psRectangle && GetRoundRectangle()) return stage.painter.RoundRectangle(seen, kCornerRadius, material.fill, material.edge);
-  if (!stage.Is3D() || sign == psCross || sign == psDiagCross || sign == psStar) return DrawSign(stage.painter, sign, seen, material);
+  if (sign == psRectangle && GetRoundRectangle())
+    return stage.painter.RoundRectangle(seen, kCornerRadius, material.fill, material.edge);
+  if (!stage.Is3D() || sign == psCross || sign == psDiagCross || sign == psStar)
+    return DrawSign(stage.painter, sign, seen, material);
   stage.painter.Polygon(stage.Project(SignOutline(sign, rect), z), material.fill, material.edge);
 }
 
@@ -91,7 +93,9 @@ void TChartShape::Draw(Stage& stage) const {
   const Point first(Bounded(GetX0()), Bounded(GetY0())), second(Bounded(GetX1()), Bounded(GetY1()));
   const TChartShapeXYStyle units = GetXYStyle();
   const Point from = units == TChartShapeXYStyle::Pixels ? first : PixelsOf(GetX0(), GetY0());
-  const Point to = units == TChartShapeXYStyle::Pixels ? second : units == TChartShapeXYStyle::Axis ? PixelsOf(GetX1(), GetY1()) : from + second;
+  const Point to = units == TChartShapeXYStyle::Pixels ? second
+                   : units == TChartShapeXYStyle::Axis ? PixelsOf(GetX1(), GetY1())
+                                                       : from + second;
   stage.Place(AtDepth(from, Layer().Middle()), 0, [this, &stage, from, to] {
     DrawFigure(stage, from, to);
     DrawText(stage, Rect::Between(from, to));

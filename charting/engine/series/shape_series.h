@@ -4,7 +4,22 @@
 
 namespace quillbox::chart {
 
-enum class TChartShapeStyle { Rectangle, Circle, VertLine, HorizLine, Triangle, InvertTriangle, Line, Diamond, Cube, Cross, DiagCross, Star, Pyramid, InvertPyramid };
+enum class TChartShapeStyle {
+  Rectangle,
+  Circle,
+  VertLine,
+  HorizLine,
+  Triangle,
+  InvertTriangle,
+  Line,
+  Diamond,
+  Cube,
+  Cross,
+  DiagCross,
+  Star,
+  Pyramid,
+  InvertPyramid
+};
 // AxisOrigin: the first corner is a pair of values, the second a size in pixels.
 enum class TChartShapeXYStyle { Pixels, Axis, AxisOrigin };
 enum class TVertAlign { Top, Center, Bottom };

@@ -37,7 +37,8 @@ void TSmithSeries::DrawWeb(Painter& painter) const {
   // The tangent spreads the steps over all values up to infinity.
   const auto curve = [&](double from_degrees, const TChartPen& pen, const auto& at) {
     std::vector<Point> points;
-    for (int i = 0; i <= kSteps; ++i) points.push_back(at(std::tan(Radians(from_degrees + (89.99 - from_degrees) * i / kSteps))));
+    for (int i = 0; i <= kSteps; ++i)
+      points.push_back(at(std::tan(Radians(from_degrees + (89.99 - from_degrees) * i / kSteps))));
     painter.Polyline(points, pen.ToStroke(kGridColor));
   };
   curve(0, CCirclePen(), [&](double r) { return At(r, 0); });
@@ -47,25 +48,32 @@ void TSmithSeries::DrawWeb(Painter& painter) const {
   }
   const TextStyle r_style = RLabelsFont().ToStyle(), c_style = CLabelsFont().ToStyle();
   for (const double value : kGridValues) {
-    if (GetRLabels()) painter.Text(r_style, ValueText({}, value), At(value, 0) - Point(0, r_style.LineHeight() / 2));
+    if (GetRLabels())
+      painter.Text(r_style, ValueText({}, value), At(value, 0) - Point(0, r_style.LineHeight() / 2));
     for (const double x : {value, -value}) {
       const std::string text = ValueText({}, x) + GetImagSymbol();
       const Point rim = At(0, x), out = (rim - disc_.centre).Unit();
-      const Point away(out.x * (c_style.LineWidth(text) / 2 + 4), out.y * (c_style.LineHeight() / 2 + 3) + (out.y > 0 ? disc_.thickness : 0));
+      const Point away(out.x * (c_style.LineWidth(text) / 2 + 4),
+                       out.y * (c_style.LineHeight() / 2 + 3) + (out.y > 0 ? disc_.thickness : 0));
       if (GetCLabels()) painter.Text(c_style, text, rim + away);
     }
   }
 }
 
 void TSmithSeries::Draw(Stage& stage) const {
-  if (ActivePeers()[0] == this && !stage.painter.Probing()) stage.Place({}, -1, [this, &stage] { DrawWeb(stage.painter); });
+  if (ActivePeers()[0] == this && !stage.painter.Probing())
+    stage.Place({}, -1, [this, &stage] { DrawWeb(stage.painter); });
   const auto point = [this](int i) { return At(XValues()[i], YValues()[i]); };
   for (int i = 1; i < GetCount(); ++i)
     if (IsDrawn(i - 1) && IsDrawn(i))
-      stage.Place({}, i - 1, [=, this, &stage] { stage.painter.Line(point(i - 1), point(i), Pen().ToStroke(GetSeriesColor())); });
+      stage.Place({}, i - 1, [=, this, &stage] {
+        stage.painter.Line(point(i - 1), point(i), Pen().ToStroke(GetSeriesColor()));
+      });
   for (int i = 0; i < GetCount() && Pointer().GetVisible(); ++i)
     if (IsDrawn(i))
-      stage.Place({}, i, [=, this, &stage] { Pointer().DrawFlat(stage.painter, point(i), GetValueColor(i), Pointer().HalfSize(), Pointer().GetStyle()); });
+      stage.Place({}, i, [=, this, &stage] {
+        Pointer().DrawFlat(stage.painter, point(i), GetValueColor(i), Pointer().HalfSize(), Pointer().GetStyle());
+      });
 }
 
 std::optional<TChartSeries::MarkAnchor> TSmithSeries::AnchorOf(int index, const Projection& view) const {

@@ -2,7 +2,8 @@
 
 namespace quillbox::chart {
 
-CHART_TABLE(TSurfaceSeries, TCustom3DGridSeries, PUBLISH(WireFrame), PUBLISH(DotFrame), PUBLISH(SmoothPalette), PUBLISH_PART(SideBrush))
+CHART_TABLE(TSurfaceSeries, TCustom3DGridSeries, PUBLISH(WireFrame), PUBLISH(DotFrame), PUBLISH(SmoothPalette),
+            PUBLISH_PART(SideBrush))
 CHART_TABLE(TWaterFallSeries, TSurfaceSeries, PUBLISH_PART(WaterLines))
 CHART_TABLE(TColorGridSeries, TCustom3DGridSeries)
 
@@ -20,16 +21,21 @@ void TSurfaceSeries::DrawDots(Stage& stage) const {
   for (const auto& node : TheGrid().nodes) {
     const Point3 place = OnGrid(node[0], node[1], YValues()[node[2]]);
     const TColor color = GetValueColor(node[2]);
-    stage.Place(place, node[2], [&stage, place, color] { stage.painter.Ellipse(Rect::Around(stage.Project(place), {4, 4}), color, {Darker(color, 0.25)}); });
+    stage.Place(place, node[2], [&stage, place, color] {
+      stage.painter.Ellipse(Rect::Around(stage.Project(place), {4, 4}), color, {Darker(color, 0.25)});
+    });
   }
 }
 
 void TSurfaceSeries::DrawMesh(Stage& stage, int column, int row, const std::array<int, 4>& points) const {
   const auto height = [&](double u, double v) {
-    return std::lerp(std::lerp(YValues()[points[0]], YValues()[points[1]], u), std::lerp(YValues()[points[3]], YValues()[points[2]], u), v);
+    return std::lerp(std::lerp(YValues()[points[0]], YValues()[points[1]], u),
+                     std::lerp(YValues()[points[3]], YValues()[points[2]], u), v);
   };
   const auto part = [&](double u, double v, double size) {
-    const auto corner = [&](double du, double dv) { return OnGrid(column + u + du, row + v + dv, height(u + du, v + dv)); };
+    const auto corner = [&](double du, double dv) {
+      return OnGrid(column + u + du, row + v + dv, height(u + du, v + dv));
+    };
     return std::vector{corner(0, 0), corner(size, 0), corner(size, size), corner(0, size)};
   };
   const TColor color = ColorOfFace(points[0], height(0.5, 0.5));
@@ -83,7 +89,8 @@ void TWaterFallSeries::Draw(Stage& stage) const {
     const Point3 a = PlaceOf(index), b = PlaceOf(next);
     const TColor color = ColorOfFace(index, YValues()[index] / 2 + YValues()[next] / 2);
     Fill fill = GetWireFrame() ? Fill() : Brush().ToFill(color);
-    if (GetSmoothPalette() && fill.Visible()) fill.gradient = {gdTopBottom, color, clNone, ColorAt(YValues().MinValue())};
+    if (GetSmoothPalette() && fill.Visible())
+      fill.gradient = {gdTopBottom, color, clNone, ColorAt(YValues().MinValue())};
     const std::array curtain{a, b, Point3{b.x, floor, b.z}, Point3{a.x, floor, a.z}};
     // Whole rows hide each other, so only the row counts for the order.
     stage.Place({stage.view.Plot().Centre().x, floor, a.z}, index, [this, &stage, curtain, fill, color] {
@@ -109,7 +116,8 @@ void TColorGridSeries::Draw(Stage& stage) const {
     std::vector<Point3> tile;
     for (const Point corner : Rect::Around({node[0], node[1]}, {1, 1}).Corners()) {
       const Point3 p = OnGrid(corner.x, corner.y, 0);
-      tile.push_back(stage.Is3D() ? Point3{p.x, stage.view.Plot().bottom, p.z} : Point3{std::round(p.x), std::round(p.y), 0});
+      tile.push_back(stage.Is3D() ? Point3{p.x, stage.view.Plot().bottom, p.z}
+                                  : Point3{std::round(p.x), std::round(p.y), 0});
     }
     PlaceFace(stage, std::move(tile), node[2], GetValueColor(node[2]));
   }

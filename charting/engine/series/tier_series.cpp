@@ -6,8 +6,8 @@ namespace quillbox::chart {
 
 CHART_TABLE(TCustomTierSeries, TChartSeries)
 CHART_TABLE(TPyramidSeries, TCustomTierSeries, PUBLISH(SizePercent))
-CHART_TABLE(TFunnelSeries, TCustomTierSeries, PUBLISH_PART(OpportunityValues), PUBLISH_PART(LinesPen), PUBLISH(AboveColor),
-            PUBLISH(WithinColor), PUBLISH(BelowColor), PUBLISH(DifferenceLimit))
+CHART_TABLE(TFunnelSeries, TCustomTierSeries, PUBLISH_PART(OpportunityValues), PUBLISH_PART(LinesPen),
+            PUBLISH(AboveColor), PUBLISH(WithinColor), PUBLISH(BelowColor), PUBLISH(DifferenceLimit))
 
 TCustomTierSeries::TCustomTierSeries(TComponent* owner) : TChartSeries(owner) { Pen().SetColor(clWhite); }
 
@@ -27,14 +27,16 @@ void TCustomTierSeries::Prepare(const Projection& view) {
 
 Point3 TCustomTierSeries::Edge(double height, double width, double side) const {
   const Rect& room = own_view_.Plot();
-  return {room.Centre().x + side * width * room.Width() / 2, room.top + height * room.Height(), own_view_.Depth() / 2};
+  return {room.Centre().x + side * width * room.Width() / 2, room.top + height * room.Height(),
+          own_view_.Depth() / 2};
 }
 
 void TCustomTierSeries::DrawTier(Stage& stage, const Tier& tier) const {
   const Material material = MaterialOf(tier.index);
   if (!stage.Is3D()) {
     const Point corners[] = {Edge(tier.top, tier.top_width, -1).Flat(), Edge(tier.top, tier.top_width, 1).Flat(),
-                             Edge(tier.bottom, tier.bottom_width, 1).Flat(), Edge(tier.bottom, tier.bottom_width, -1).Flat()};
+                             Edge(tier.bottom, tier.bottom_width, 1).Flat(),
+                             Edge(tier.bottom, tier.bottom_width, -1).Flat()};
     return stage.painter.Polygon(corners, material.fill, material.edge);
   }
   const int corners = IsRound() ? 48 : 4;
@@ -43,7 +45,8 @@ void TCustomTierSeries::DrawTier(Stage& stage, const Tier& tier) const {
     const double reach = width / 2 * (IsRound() ? 1 : std::numbers::sqrt2);
     std::vector<Point3> points;
     for (int i = 0; i < corners; ++i) {
-      const Point p = OnEllipse({}, {own_view_.Plot().Width() * reach, own_view_.Depth() * reach}, 45 + 360.0 * i / corners);
+      const Point p =
+          OnEllipse({}, {own_view_.Plot().Width() * reach, own_view_.Depth() * reach}, 45 + 360.0 * i / corners);
       points.push_back(centre + Point3{p.x, 0, p.y});
     }
     return points;
@@ -53,8 +56,11 @@ void TCustomTierSeries::DrawTier(Stage& stage, const Tier& tier) const {
 
 void TCustomTierSeries::Draw(Stage& stage) const {
   std::vector<Tier> order = tiers_;
-  const auto from_eye = [this](const Tier& tier) { return Bounded(std::abs(Edge(tier.top, 0, 0).y - own_view_.Eye().y) - std::abs(own_view_.Eye().y)); };
-  std::stable_sort(order.begin(), order.end(), [&](const Tier& a, const Tier& b) { return from_eye(a) > from_eye(b); });
+  const auto from_eye = [this](const Tier& tier) {
+    return Bounded(std::abs(Edge(tier.top, 0, 0).y - own_view_.Eye().y) - std::abs(own_view_.Eye().y));
+  };
+  std::stable_sort(order.begin(), order.end(),
+                   [&](const Tier& a, const Tier& b) { return from_eye(a) > from_eye(b); });
   for (const Tier& tier : order)
     stage.Place({}, tier.index, [this, &stage, tier] {
       Stage own(stage.painter, own_view_);
@@ -64,7 +70,8 @@ void TCustomTierSeries::Draw(Stage& stage) const {
 }
 
 std::optional<TChartSeries::MarkAnchor> TCustomTierSeries::AnchorOf(int index, const Projection& view) const {
-  const auto tier = std::lower_bound(tiers_.begin(), tiers_.end(), index, [](const Tier& t, int i) { return t.index < i; });
+  const auto tier =
+      std::lower_bound(tiers_.begin(), tiers_.end(), index, [](const Tier& t, int i) { return t.index < i; });
   if (tier == tiers_.end() || tier->index != index) return std::nullopt;
   const Point3 side = Edge((tier->top + tier->bottom) / 2, (tier->top_width + tier->bottom_width) / 2, 1);
   return MarkAnchor{own_view_.Project(side), {1, 0}, 0, MarkAnchor::Freedom::Outward};
@@ -122,7 +129,8 @@ void TFunnelSeries::DrawOverTier(Stage& stage, const Tier& tier) const {
   std::vector<Point> line;
   for (const Point p : ArcPoints({}, {1, 1}, std::acos(share) * 180 / kPi, 180 - std::acos(share) * 180 / kPi)) {
     const double towards_viewer = stage.view.NearZ() > 0 ? -p.y : p.y;
-    line.push_back(stage.Project(Edge(height, width, p.x) + Point3{0, 0, towards_viewer * width * stage.view.Depth() / 2}));
+    line.push_back(
+        stage.Project(Edge(height, width, p.x) + Point3{0, 0, towards_viewer * width * stage.view.Depth() / 2}));
   }
   stage.painter.Polyline(line, LinesPen().ToStroke());
 }

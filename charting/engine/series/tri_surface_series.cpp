@@ -13,7 +13,8 @@ using Triangle = std::array<int, 3>;
 using EdgeCounts = std::map<std::pair<int, int>, int>;
 
 void CountEdges(const Triangle& triangle, EdgeCounts& edges) {
-  for (size_t i = 0; i < triangle.size(); ++i) ++edges[std::minmax(triangle[i], triangle[(i + 1) % triangle.size()])];
+  for (size_t i = 0; i < triangle.size(); ++i)
+    ++edges[std::minmax(triangle[i], triangle[(i + 1) % triangle.size()])];
 }
 
 struct Circumscribed {
@@ -62,7 +63,8 @@ std::vector<Triangle> Triangulate(std::vector<Point> points) {
 
 const std::vector<std::array<int, 3>>& TCustomTriSurfaceSeries::Triangles() const {
   if (triangles_) return *triangles_;
-  const AxisScale across(XValues().MinValue(), XValues().MaxValue(), 0, 1, false), along(ZValues().MinValue(), ZValues().MaxValue(), 0, 1, false);
+  const AxisScale across(XValues().MinValue(), XValues().MaxValue(), 0, 1, false),
+      along(ZValues().MinValue(), ZValues().MaxValue(), 0, 1, false);
   std::map<std::pair<double, double>, int> sorted;
   for (int i = 0; i < GetCount(); ++i)
     if (IsComplete(i)) sorted.emplace(std::pair(across.ToPixel(XValues()[i]), along.ToPixel(ZValues()[i])), i);
@@ -89,7 +91,8 @@ void TCustomTriSurfaceSeries::Draw(Stage& stage) const {
   for (const auto& edge : edges) {
     if (edge.second > 1) continue;
     const Point3 a = PlaceOf(edge.first.first), b = PlaceOf(edge.first.second);
-    stage.Place({(a.x + b.x) / 2, stage.view.Plot().bottom, (a.z + b.z) / 2}, edge.first.first, [&stage, a, b, border] { stage.Line(a, b, border); });
+    stage.Place({(a.x + b.x) / 2, stage.view.Plot().bottom, (a.z + b.z) / 2}, edge.first.first,
+                [&stage, a, b, border] { stage.Line(a, b, border); });
   }
 }
 

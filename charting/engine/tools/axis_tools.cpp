@@ -4,11 +4,12 @@
 
 namespace quillbox::chart {
 
-CHART_TABLE(TColorLineTool, TPlotCustomToolAxis, PUBLISH(Value), PUBLISH(AllowDrag), PUBLISH(DragRepaint), PUBLISH(NoLimitDrag))
+CHART_TABLE(TColorLineTool, TPlotCustomToolAxis, PUBLISH(Value), PUBLISH(AllowDrag), PUBLISH(DragRepaint),
+            PUBLISH(NoLimitDrag))
 CHART_TABLE(TColorBandTool, TPlotCustomToolAxis, PUBLISH(StartValue), PUBLISH(EndValue), PUBLISH(Color),
             PUBLISH(Transparency), PUBLISH(DrawBehind), PUBLISH_PART(Gradient))
-CHART_TABLE(TAxisArrowTool, TPlotCustomToolAxis, PUBLISH(Length), PUBLISH_ENUM(Position, "aaStart", "aaEnd", "aaBoth"),
-            PUBLISH(ScrollPercent), PUBLISH(ScrollInverted))
+CHART_TABLE(TAxisArrowTool, TPlotCustomToolAxis, PUBLISH(Length),
+            PUBLISH_ENUM(Position, "aaStart", "aaEnd", "aaBoth"), PUBLISH(ScrollPercent), PUBLISH(ScrollInverted))
 CHART_TABLE(TAnnotationTool, TPlotCustomTool, PUBLISH(Text),
             PUBLISH_ENUM(Position, "ppLeftTop", "ppLeftBottom", "ppRightTop", "ppRightBottom"), PUBLISH_PART(Shape))
 CHART_TABLE(TPageNumTool, TAnnotationTool)
@@ -21,7 +22,8 @@ using Kind = ToolMouseEvent::Kind;
 // The strip of the plot between two values of an axis.
 Rect StripOf(const TChartAxis& axis, const Rect& plot, double from, double to) {
   const double a = axis.Scale().ToPixel(from), b = axis.Scale().ToPixel(to);
-  return axis.GetHorizontal() ? Rect::Between({a, plot.top}, {b, plot.bottom}) : Rect::Between({plot.left, a}, {plot.right, b});
+  return axis.GetHorizontal() ? Rect::Between({a, plot.top}, {b, plot.bottom})
+                              : Rect::Between({plot.left, a}, {plot.right, b});
 }
 
 }  // namespace
@@ -48,7 +50,8 @@ bool TColorLineTool::IsAt(Point p) const {
   if (!GetAxis() || !GetAllowDrag()) return false;
   const Projection& view = GetParentChart()->View();
   const Rect line = StripOf(*GetAxis(), view.Plot(), GetValue(), GetValue());
-  return DistanceToSegment(p, view.Project({line.left, line.top, view.NearZ()}), view.Project({line.right, line.bottom, view.NearZ()})) <= kReach;
+  return DistanceToSegment(p, view.Project({line.left, line.top, view.NearZ()}),
+                           view.Project({line.right, line.bottom, view.NearZ()})) <= kReach;
 }
 
 bool TColorLineTool::Mouse(const ToolMouseEvent& event) {
@@ -70,7 +73,9 @@ bool TColorLineTool::Mouse(const ToolMouseEvent& event) {
   return true;
 }
 
-TCursor TColorLineTool::CursorAt(Point p) { return !IsAt(p) ? crDefault : GetAxis()->GetHorizontal() ? crHSplit : crVSplit; }
+TCursor TColorLineTool::CursorAt(Point p) {
+  return !IsAt(p) ? crDefault : GetAxis()->GetHorizontal() ? crHSplit : crVSplit;
+}
 
 TColorBandTool::TColorBandTool(TComponent* owner) : TPlotCustomToolAxis(owner) {}
 
@@ -78,7 +83,8 @@ void TColorBandTool::DrawBand(Stage& stage, double z) const {
   if (!GetAxis()) return;
   const Rect& plot = stage.view.Plot();
   const Rect strip = StripOf(*GetAxis(), plot, GetStartValue(), GetEndValue());
-  const Rect band = Rect::Between(plot.Nearest({strip.left, strip.top}), plot.Nearest({strip.right, strip.bottom})).Rounded();
+  const Rect band =
+      Rect::Between(plot.Nearest({strip.left, strip.top}), plot.Nearest({strip.right, strip.bottom})).Rounded();
   const Fill plain = Brush().ToFill(GetColor(), GetTransparency());
   Fill fill = Gradient().Or(plain);
   fill.opacity = plain.opacity;
@@ -94,12 +100,16 @@ void TColorBandTool::DrawOver(Stage& stage) {
 }
 
 std::vector<Point> TAxisArrowTool::Arrow(int end) const {
-  if (!GetAxis() || GetPosition() == (end < 0 ? TAxisArrowToolPosition::End : TAxisArrowToolPosition::Start)) return {};
+  if (!GetAxis() || GetPosition() == (end < 0 ? TAxisArrowToolPosition::End : TAxisArrowToolPosition::Start))
+    return {};
   const Projection& view = GetParentChart()->View();
   const AxisScale& scale = GetAxis()->Scale();
-  const auto seen = [&](int side) { return view.Project(AxisView::OnLine(*GetAxis(), view, side < 0 ? scale.LowPixel() : scale.HighPixel())); };
+  const auto seen = [&](int side) {
+    return view.Project(AxisView::OnLine(*GetAxis(), view, side < 0 ? scale.LowPixel() : scale.HighPixel()));
+  };
   const double length = GetLength();
-  return ArrowOutline(seen(end) - (seen(end) - seen(-end)).Unit() * length, seen(end), length * 0.7, length * 0.6, length * 0.25);
+  return ArrowOutline(seen(end) - (seen(end) - seen(-end)).Unit() * length, seen(end), length * 0.7, length * 0.6,
+                      length * 0.25);
 }
 
 int TAxisArrowTool::EndAt(Point p) const {
@@ -109,14 +119,16 @@ int TAxisArrowTool::EndAt(Point p) const {
 }
 
 void TAxisArrowTool::DrawOver(Stage& stage) {
-  for (const int end : {-1, 1}) stage.painter.Polygon(Arrow(end), Brush().ToFill(kAxisColor), Pen().Around(kAxisColor));
+  for (const int end : {-1, 1})
+    stage.painter.Polygon(Arrow(end), Brush().ToFill(kAxisColor), Pen().Around(kAxisColor));
 }
 
 bool TAxisArrowTool::Mouse(const ToolMouseEvent& event) {
   const int end = event.kind == Kind::Down && event.button == mbLeft ? EndAt(event.at) : 0;
   if (end == 0) return false;
   const AxisScale& scale = GetAxis()->Scale();
-  GetAxis()->Scroll((scale.LowPixel() - scale.HighPixel()) * GetScrollPercent() / 100 * (GetScrollInverted() ? -end : end));
+  GetAxis()->Scroll((scale.LowPixel() - scale.HighPixel()) * GetScrollPercent() / 100 *
+                    (GetScrollInverted() ? -end : end));
   return true;
 }
 
@@ -137,7 +149,8 @@ TPageNumTool::TPageNumTool(TComponent* owner) : TAnnotationTool(owner) { SetText
 std::string TPageNumTool::ShownText() const {
   std::string text = GetText();
   for (const int number : {GetParentChart()->GetPage(), GetParentChart()->PageCount()})
-    if (const size_t place = text.find("%d"); place != std::string::npos) text.replace(place, 2, std::to_string(number));
+    if (const size_t place = text.find("%d"); place != std::string::npos)
+      text.replace(place, 2, std::to_string(number));
   return text;
 }
 

@@ -35,7 +35,8 @@ std::optional<Nearest> NearestPoint(const std::vector<TChartSeries*>& among, con
   for (const TChartSeries* series : among)
     for (int i = series->FirstOnPage(), end = series->EndOnPage(); i < end; ++i) {
       const auto anchor = series->IsDrawn(i) ? series->AnchorOf(i, view) : std::nullopt;
-      if (anchor && (!nearest || (anchor->point - p).Length() < (nearest->at - p).Length())) nearest = {series, i, anchor->point};
+      if (anchor && (!nearest || (anchor->point - p).Length() < (nearest->at - p).Length()))
+        nearest = {series, i, anchor->point};
     }
   return nearest;
 }
@@ -55,7 +56,8 @@ Point TCursorTool::Crossing() const {
 TCursorTool::Grip TCursorTool::GripAt(Point p) const {
   if (!GetParentChart()->View().Plot().Grown(kReach).Contains(p)) return {};
   const Point off = p - Crossing();
-  return {GetStyle() != TCursorToolStyle::Horizontal && std::abs(off.x) <= kReach, GetStyle() != TCursorToolStyle::Vertical && std::abs(off.y) <= kReach};
+  return {GetStyle() != TCursorToolStyle::Horizontal && std::abs(off.x) <= kReach,
+          GetStyle() != TCursorToolStyle::Vertical && std::abs(off.y) <= kReach};
 }
 
 void TCursorTool::DrawOver(Stage& stage) {
@@ -124,7 +126,8 @@ int TDrawLineTool::LineAt(Point p) const {
 
 void TDrawLineTool::DrawOver(Stage& stage) {
   const Painter::Clip clip(stage.painter, stage.view.Plot());
-  for (const Line& line : lines_) stage.painter.Line(PixelsOf(line.from), PixelsOf(line.to), Pen().ToStroke(kTextColor));
+  for (const Line& line : lines_)
+    stage.painter.Line(PixelsOf(line.from), PixelsOf(line.to), Pen().ToStroke(kTextColor));
 }
 
 void TDrawLineTool::DrawOverlay(Stage& stage) {
@@ -172,8 +175,9 @@ void TChartImageTool::DrawBehind(Stage& stage) {
   Rect rect = stage.view.Plot();
   if (const TChartSeries* series = GetSeries(); series && series->GetCount() > 1) {
     const AxisScale &across = AxisFor(Direction::X).Scale(), &down = AxisFor(Direction::Y).Scale();
-    rect = Rect::Between({across.ToPixel(series->XValues().MinValue()), down.ToPixel(series->YValues().MinValue())},
-                         {across.ToPixel(series->XValues().MaxValue()), down.ToPixel(series->YValues().MaxValue())});
+    rect =
+        Rect::Between({across.ToPixel(series->XValues().MinValue()), down.ToPixel(series->YValues().MinValue())},
+                      {across.ToPixel(series->XValues().MaxValue()), down.ToPixel(series->YValues().MaxValue())});
   }
   const Painter::Clip clip(stage.painter, stage.Project(stage.view.Plot().Corners(), stage.view.FarZ()));
   stage.painter.Picture(BoundsOf(stage.Project(rect.Corners(), stage.view.FarZ())), *Picture().GetGraphic());
@@ -191,10 +195,12 @@ void TNearestTool::DrawOverlay(Stage& stage) {
   static constexpr TSeriesPointerStyle kSigns[] = {psSmallDot, psCircle, psRectangle, psDiamond};
   const auto nearest = pointer_ ? NearestPoint(Targets(), stage.view, *pointer_) : std::nullopt;
   if (!nearest) return;
-  const Material material{Brush().ToFill(nearest->series->GetValueColor(nearest->index), 60), Pen().ToStroke(kTextColor)};
+  const Material material{Brush().ToFill(nearest->series->GetValueColor(nearest->index), 60),
+                          Pen().ToStroke(kTextColor)};
   if (GetDrawLine()) stage.painter.Line(*pointer_, nearest->at, material.edge);
   if (GetStyle() != TNearestToolStyle::None)
-    DrawSign(stage.painter, kSigns[static_cast<int>(GetStyle())], Rect::Around(nearest->at, {2 * GetSize(), 2 * GetSize()}), material);
+    DrawSign(stage.painter, kSigns[static_cast<int>(GetStyle())],
+             Rect::Around(nearest->at, {2 * GetSize(), 2 * GetSize()}), material);
 }
 
 TMarksTipTool::TMarksTipTool(TComponent* owner) : TPlotCustomToolSeries(owner), timer_(new TTimer(this)) {
