@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <numeric>
 
-#include "analysis/correspondence/eigenpairs.h"
+#include "analysis/numeric/eigenpairs.h"
 #include "analysis/numeric/number_fields.h"
 #include "platform/base/numbers.h"
 

@@ -19,6 +19,21 @@ double SumOfLogarithms(std::span<const double> roots) {
   return sum;
 }
 
+// The roots of `inverse` x the sums between the groups. Among dozens of close roots an unfinished
+// iteration can look negative and end the search, and the tests would miss all later ones. The
+// symmetric matrix with the same roots has no such end.
+MatrixRoots FindRoots(const GroupMoments& moments, const TFixedMatrix& inverse) {
+  const TFixedMatrix between = MatSubtract(moments.total, moments.within);
+  const int wanted = std::min(moments.PredictorCount(), moments.GroupCount() - 1);
+  MatrixRoots found = NonSymmetricRoots(MatMultiply(inverse, between), wanted, 0);
+  if (std::ssize(found.roots) == wanted) return found;
+
+  const TFixedMatrix whitening = MatMultiply(inverse, moments.within_factor);
+  found = NonSymmetricRoots(MatMultiply(MatTranspose(whitening), MatMultiply(between, whitening)), wanted, kNoDifference);
+  found.vectors = MatMultiply(whitening, found.vectors);
+  return found;
+}
+
 std::vector<DiscriminantFunction> TestRoots(const MatrixRoots& found, const GroupMoments& moments) {
   std::vector<DiscriminantFunction> functions;
   for (int i = 0; i < std::ssize(found.roots); ++i) {
@@ -82,9 +97,7 @@ DiscriminantFunctions ComputeFunctions(const GroupMoments& moments) {
   DiscriminantFunctions result;
   TFixedMatrix inverse = moments.within;
   result.inverse_converged = MatInverseSVD(inverse);
-  const TFixedMatrix between = MatSubtract(moments.total, moments.within);
-  const int wanted = std::min(moments.PredictorCount(), moments.GroupCount() - 1);
-  const MatrixRoots found = NonSymmetricRoots(MatMultiply(inverse, between), wanted, 0);
+  const MatrixRoots found = FindRoots(moments, inverse);
   if (found.roots.empty() || found.trace < kNoDifference)
     throw ECannotClassify(
         "The groups do not differ in these predictors. Tick other keywords under \"Predictors\".");

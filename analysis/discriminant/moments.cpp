@@ -1,5 +1,7 @@
 #include "analysis/discriminant/moments.h"
 
+#include <algorithm>
+
 namespace quillbox {
 namespace {
 
@@ -74,6 +76,9 @@ std::vector<int> ScreenPredictors(const TFixedMatrix& within, const TFixedMatrix
     factor.push_back(std::move(row));
     kept.push_back(i);
   }
+  const int count = static_cast<int>(kept.size());
+  moments.within_factor = TFixedMatrix(count, count);
+  for (int i = 0; i < count; ++i) std::copy(factor[i].begin(), factor[i].end(), moments.within_factor.Row(i).begin());
   return kept;
 }
 

@@ -24,6 +24,7 @@ struct GroupMoments {
   TFixedMatrix means;  // a row for each group
   TFixedVector grand_means;
   TFixedMatrix within, total;  // sums of squares and cross-products of the deviations
+  TFixedMatrix within_factor;  // lower triangular; times its transpose it is `within`
 };
 
 // `chosen` are places among the keywords of `data`, ascending. Raises ECannotClassify when the

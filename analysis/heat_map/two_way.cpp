@@ -103,11 +103,13 @@ std::vector<int> ClusteredItems::ClusterNumbers(int cluster_count) const {
 }
 
 std::optional<HeatMap> ClusterHeatMap(HeatTable table, TProgress& progress) {
+  progress.Status("Preparing matrix");
+  CrosstabMatrix by_column = Transposed(table.shares);
   progress.Status("Clustering rows");
   std::optional<ClusteredItems> rows = ComputeCluster(table.shares, table.row_labels, progress);
   if (!rows) return std::nullopt;
   progress.Status("Clustering columns");
-  std::optional<ClusteredItems> columns = ComputeCluster(Transposed(table.shares), table.column_labels, progress);
+  std::optional<ClusteredItems> columns = ComputeCluster(std::move(by_column), table.column_labels, progress);
   if (!columns) return std::nullopt;
   return HeatMap{std::move(table), std::move(*rows), std::move(*columns)};
 }

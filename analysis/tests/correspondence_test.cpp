@@ -5,7 +5,7 @@
 
 #include <numeric>
 
-#include "analysis/correspondence/eigenpairs.h"
+#include "analysis/numeric/eigenpairs.h"
 #include "platform/base/numbers.h"
 
 namespace quillbox {

@@ -164,6 +164,23 @@ TEST(Discriminant, ACaseFarFromEveryGroupIsStillClassified) {
   EXPECT_NEAR(outlier.probability, 1, 1e-9);
 }
 
+// Whatever the iteration makes of close roots, together they must explain all the variance.
+TEST(Discriminant, FindsAFunctionForEachOfManyGroups) {
+  constexpr int kGroups = 24, kKeywords = 26;
+  RandomGenerator random(5);
+  std::vector<Row> rows;
+  for (int i = 0; i < 1200; ++i) {
+    rows.push_back({IntToStr(i % kGroups), {}});
+    for (int k = 0; k < kKeywords; ++k)
+      rows.back().counts.push_back(1 + random.Next(2 + k * k) + (k > 0 ? rows.back().counts[k - 1] : 0));
+  }
+  const DiscriminantFunctions found = Analysis(rows).functions;
+  EXPECT_EQ(found.Count(), kGroups - 1);
+  double percent = 0;
+  for (const DiscriminantFunction& function : found.functions) percent += function.percent;
+  EXPECT_NEAR(percent, 100, 0.5);
+}
+
 TEST(Discriminant, AStoppedRunHasNoResult) {
   const DiscriminantCases data = Load(kThreeGroups);
   TProgress progress;

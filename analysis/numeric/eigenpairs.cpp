@@ -1,4 +1,4 @@
-#include "analysis/correspondence/eigenpairs.h"
+#include "analysis/numeric/eigenpairs.h"
 
 #include <algorithm>
 
