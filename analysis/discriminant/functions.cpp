@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "analysis/numeric/eigenpairs.h"
 #include "analysis/numeric/probability.h"
 
 namespace quillbox {
@@ -19,19 +20,35 @@ double SumOfLogarithms(std::span<const double> roots) {
   return sum;
 }
 
+// From the symmetric matrix that has the same roots, decomposed whole.
+MatrixRoots ExactRoots(const TFixedMatrix& between, const TFixedMatrix& whitening, int wanted) {
+  const TFixedMatrix symmetric = MatMultiply(MatTranspose(whitening), MatMultiply(between, whitening));
+  const std::vector<Eigenpair> ascending = Tqli(HouseholderReduce(symmetric));
+  MatrixRoots found;
+  for (const Eigenpair& pair : ascending) found.trace += pair.value;
+  const auto largest = ascending.rbegin();
+  int count = 0;
+  while (count < wanted && largest[count].value > kNoDifference) ++count;
+
+  TFixedMatrix vectors(symmetric.RowCount(), count);
+  for (int k = 0; k < count; ++k) {
+    found.roots.push_back(largest[k].value);
+    found.percentages.push_back(100 * largest[k].value / found.trace);
+    found.cumulative += found.percentages.back();
+    for (int i = 0; i < vectors.RowCount(); ++i) vectors(i, k) = largest[k].vector[i];
+  }
+  found.vectors = MatMultiply(whitening, vectors);
+  return found;
+}
+
 // The roots of `inverse` x the sums between the groups. Among dozens of close roots an unfinished
-// iteration can look negative and end the search, and the tests would miss all later ones. The
-// symmetric matrix with the same roots has no such end.
+// iteration can look negative and end the search, and the tests would miss all later ones.
 MatrixRoots FindRoots(const GroupMoments& moments, const TFixedMatrix& inverse) {
   const TFixedMatrix between = MatSubtract(moments.total, moments.within);
   const int wanted = std::min(moments.PredictorCount(), moments.GroupCount() - 1);
   MatrixRoots found = NonSymmetricRoots(MatMultiply(inverse, between), wanted, 0);
   if (std::ssize(found.roots) == wanted) return found;
-
-  const TFixedMatrix whitening = MatMultiply(inverse, moments.within_factor);
-  found = NonSymmetricRoots(MatMultiply(MatTranspose(whitening), MatMultiply(between, whitening)), wanted, kNoDifference);
-  found.vectors = MatMultiply(whitening, found.vectors);
-  return found;
+  return ExactRoots(between, MatMultiply(inverse, moments.within_factor), wanted);
 }
 
 std::vector<DiscriminantFunction> TestRoots(const MatrixRoots& found, const GroupMoments& moments) {

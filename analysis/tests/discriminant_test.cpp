@@ -164,7 +164,7 @@ TEST(Discriminant, ACaseFarFromEveryGroupIsStillClassified) {
   EXPECT_NEAR(outlier.probability, 1, 1e-9);
 }
 
-// Whatever the iteration makes of close roots, together they must explain all the variance.
+// With these close roots and unequal scales the iteration ends early.
 TEST(Discriminant, FindsAFunctionForEachOfManyGroups) {
   constexpr int kGroups = 24, kKeywords = 26;
   RandomGenerator random(5);
@@ -178,7 +178,7 @@ TEST(Discriminant, FindsAFunctionForEachOfManyGroups) {
   EXPECT_EQ(found.Count(), kGroups - 1);
   double percent = 0;
   for (const DiscriminantFunction& function : found.functions) percent += function.percent;
-  EXPECT_NEAR(percent, 100, 0.5);
+  EXPECT_NEAR(percent, 100, 1e-6);
 }
 
 TEST(Discriminant, AStoppedRunHasNoResult) {

@@ -84,6 +84,7 @@ void TDiscriminantDlg::BuildPriors(TColumn* column) {
   TColumn* group = workbench::AddGroup(column, "Prior proportions");
   const auto add = [&](const std::string& caption, Priors priors) {
     auto* button = Make<TRadioButton>(group, caption);
+    button->SetName(priors == Priors::Equal ? "PriorEqual" : "PriorAsData");
     button->SetChecked(options_.priors == priors);
     button->OnClick = [this, button, priors](TObject*) {
       if (button->GetChecked()) options_.priors = priors;

@@ -145,7 +145,7 @@ void TChartOptions::BuildAxisPage(TColumn* page) {
 
   TColumn* grid = workbench::AddGroup(row, "Grid");
   grid->GetParent()->SetStretch(1);
-  AddSwitch(grid, "&Horiztonal grid", axis.Grid().GetVisible(), [&axis](bool on) { axis.Grid().SetVisible(on); });
+  AddSwitch(grid, "&Horiztonal grid", axis.Grid().GetVisible(), [&axis](bool on) { axis.Grid().SetVisible(on); })->SetName("VertGrid");
   auto* styles = Make<TComboBox>(grid);  // in the order of TPenStyle
   styles->SetName("GridStyleX");
   for (const char* style : {"Solid line", "Dashed line", "Dotted line ", "Dash dot", "Dash dash dot"})
@@ -237,7 +237,7 @@ void TChartOptions::BuildViewOptions(TTable* table) {
     for (TControl* control : {LabelOf(perspective), static_cast<TControl*>(perspective)})
       control->SetVisible(!orthogonal);
   };
-  AddSwitch(table, "Orthogonal", view.GetOrthogonal(), apply);
+  AddSwitch(table, "Orthogonal", view.GetOrthogonal(), apply)->SetName("isOrthogonal");
   apply(view.GetOrthogonal());
 }
 

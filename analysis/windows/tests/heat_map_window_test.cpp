@@ -96,6 +96,13 @@ TEST_F(HeatMapWindow, ThePictureHasTheCellsOfTheScreen) {
               colors.contains(window->Drawing().CellColor(3, 0)));
 }
 
+TEST_F(HeatMapWindow, TheTreeAboveGrowsWithItsSplitter) {
+  auto& view = dynamic_cast<THeatMapView&>(*Grid().GetParent());
+  const int before = view.Picture().first_cut.y;
+  testing::Drag(*view.ControlAt({200, Grid().GetTop() - 1}), {200, 1}, {200, 9});
+  EXPECT_GT(view.Picture().first_cut.y, before);
+}
+
 TEST_F(HeatMapWindow, ListsTheHitsOfTheSelectedCells) {
   testing::Click(Grid(), MiddleOf(2, 6).x, MiddleOf(2, 6).y);
   Press("GetKwic");

@@ -81,7 +81,8 @@ void TSplitter::MouseMove(TShiftState shift, int x, int y) {
   const int way = Upright() ? moved.x : moved.y;
   const int grown = GetAlign() == alLeft || GetAlign() == alTop ? way : -way;
   const int room = Upright() ? GetParent()->ClientWidth() : GetParent()->ClientHeight();
-  const int size = std::clamp(start_size_ + grown, MinSize, std::max(MinSize, room - MinSize - GetWidth()));
+  const int thickness = Upright() ? GetWidth() : GetHeight();
+  const int size = std::clamp(start_size_ + grown, MinSize, std::max(MinSize, room - MinSize - thickness));
   if (Upright())
     neighbour->SetWidth(size);
   else
