@@ -78,7 +78,8 @@ std::vector<int> ScreenPredictors(const TFixedMatrix& within, const TFixedMatrix
   }
   const int count = static_cast<int>(kept.size());
   moments.within_factor = TFixedMatrix(count, count);
-  for (int i = 0; i < count; ++i) std::copy(factor[i].begin(), factor[i].end(), moments.within_factor.Row(i).begin());
+  for (int i = 0; i < count; ++i)
+    std::copy(factor[i].begin(), factor[i].end(), moments.within_factor.Row(i).begin());
   return kept;
 }
 

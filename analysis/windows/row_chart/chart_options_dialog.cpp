@@ -145,7 +145,9 @@ void TChartOptions::BuildAxisPage(TColumn* page) {
 
   TColumn* grid = workbench::AddGroup(row, "Grid");
   grid->GetParent()->SetStretch(1);
-  AddSwitch(grid, "&Horiztonal grid", axis.Grid().GetVisible(), [&axis](bool on) { axis.Grid().SetVisible(on); })->SetName("VertGrid");
+  AddSwitch(grid, "&Horiztonal grid", axis.Grid().GetVisible(), [&axis](bool on) {
+    axis.Grid().SetVisible(on);
+  })->SetName("VertGrid");
   auto* styles = Make<TComboBox>(grid);  // in the order of TPenStyle
   styles->SetName("GridStyleX");
   for (const char* style : {"Solid line", "Dashed line", "Dotted line ", "Dash dot", "Dash dash dot"})
