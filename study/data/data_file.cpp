@@ -1,7 +1,6 @@
 #include "study/data/data_file.h"
 
 #include <filesystem>
-#include <regex>
 #include <set>
 
 #include "platform/base/ansi.h"
@@ -40,6 +39,27 @@ bool OuterBracketsMatch(const std::string& text) {
   return false;
 }
 
+// Takes the first of these endings that the text has, in any letter case, with the blanks before it.
+bool CutEnding(std::string& text, std::initializer_list<std::string_view> endings) {
+  for (const std::string_view ending : endings) {
+    if (!UpperCase(text).ends_with(ending)) continue;
+    text = Trimmed(text.substr(0, text.size() - ending.size()));
+    return true;
+  }
+  return false;
+}
+
+// "... AND !DELETED()" in all its spellings.
+std::string WithoutTestForDeleted(const std::string& condition) {
+  std::string rest = condition;
+  if (!CutEnding(rest, {"DELETED()"})) {
+    CutEnding(rest, {")"});
+    if (!CutEnding(rest, {"DELETED()"}) || !CutEnding(rest, {"("})) return condition;
+  }
+  if (!CutEnding(rest, {"!", ".NOT.", "NOT"})) return condition;
+  return rest.empty() || CutEnding(rest, {".AND.", "AND"}) ? rest : condition;
+}
+
 }  // namespace
 
 bool HoldsText(TAdsFieldKind kind) {
@@ -57,11 +77,7 @@ bool SameFile(const std::string& a, const std::string& b) {
 }
 
 std::string FilterFromCondition(const std::string& condition) {
-  static const std::regex deleted(R"(^(?:(.*?)\s*\.?AND\.?\s*)?(?:!|\.?NOT\.?)\s*\(?\s*DELETED\(\)\s*\)?$)",
-                                  std::regex::icase);
-  std::string text = Trimmed(condition);
-  std::smatch match;
-  if (std::regex_match(text, match, deleted)) text = Trimmed(match[1].str());
+  const std::string text = WithoutTestForDeleted(Trimmed(condition));
   return OuterBracketsMatch(text) ? Trimmed(text.substr(1, text.size() - 2)) : text;
 }
 

@@ -92,6 +92,8 @@ TEST(DataFile, FilterBehindAnIndexCondition) {
       {"(AGE>30) .and. .NOT.DELETED()", "AGE>30"},
       {"(A=1) OR (B=2) AND !DELETED()", "(A=1) OR (B=2)"},
       {"((A=1) OR (B=2)) AND !DELETED()", "(A=1) OR (B=2)"},
+      {"A=1 AND NOT ( DELETED() )", "A=1"},
+      {"A=1 OR !DELETED()", "A=1 OR !DELETED()"},
       {"NAME=')('", "NAME=')('"},
       {"", ""},
   };
