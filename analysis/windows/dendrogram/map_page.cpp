@@ -14,7 +14,7 @@ constexpr const char* kSearch = "RSQ";
 constexpr const char* kMinimise = "MDS";
 
 // With more, the labels would hide the points and each other.
-constexpr int kMostLabels = 300;
+constexpr int kMostLabels = 150;
 
 // Lets a computation show its map only so often that most of the time is left for computing.
 class MapPacer {

@@ -2,6 +2,7 @@
 
 #include "analysis/windows/dendrogram/map_designs.h"
 #include "analysis/windows/map_options/map_look.h"
+#include "platform/base/scope_guards.h"
 #include "platform/ui/printers.h"
 
 namespace quillbox::dendrogram {
@@ -40,7 +41,12 @@ void Map2DPage::ResetZoom() {
   }
 }
 
-void Map2DPage::Print() { workbench::PreviewChart(*chart_); }
+// Without walls the ground of the plot is the panel's, so that is made white as well.
+void Map2DPage::Print() {
+  const ScopeExit restore([this, color = chart_->GetColor()] { chart_->SetColor(color); });
+  chart_->SetColor(clWhite);
+  workbench::PreviewChart(*chart_);
+}
 
 // ---- In space ----
 
