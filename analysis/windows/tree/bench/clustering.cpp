@@ -4,6 +4,7 @@
 
 #include <cmath>
 #include <numeric>
+#include <utility>
 
 #include "analysis/clustering/average_linkage.h"
 #include "analysis/clustering/cluster_run.h"
