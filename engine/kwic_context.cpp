@@ -19,6 +19,21 @@ std::string MarkParagraphs(std::string_view text, const EngineOptions& options) 
   return marked.append(text);
 }
 
+// One sign for each stretch that the choice of coded segments has left out.
+std::string WithGapSigns(std::string_view text) {
+  constexpr char kInGap[] = {kLeftOut, '\r', '\n', 0};
+  std::string shown;
+  for (std::size_t at; (at = text.find(kLeftOut)) != text.npos;) {
+    const std::size_t end = text.rfind(kLeftOut, text.find_first_not_of(kInGap, at)) + 1;
+    shown.append(text.substr(0, at));
+    shown += shown.ends_with(' ') ? "[...]" : " [...]";
+    if (text.substr(at, end - at).find('\r') != text.npos) shown += "\r\n[...]";
+    text.remove_prefix(end);
+    if (!text.starts_with(' ')) shown += ' ';
+  }
+  return shown.append(text);
+}
+
 // The last words of a text, with the character before them.
 std::string_view LeftWordWindow(std::string_view text, int words, const WordRules& rules) {
   std::size_t at = text.size();
@@ -46,7 +61,8 @@ std::string_view RightWordWindow(std::string_view text, int words, const WordRul
 std::string LeftContext(std::string_view before, bool memo, const EngineOptions& options, const WordRules& rules) {
   const SentenceEnds sentences{".?!", " ", rules.FoldsCase()};
   before = TrimBlanks(before);
-  before = before.substr(before.size() - std::min(kRead, before.size()));
+  const std::string shown = WithGapSigns(before.substr(before.size() - std::min(kRead, before.size())));
+  before = TrimBlanks(shown);
   if (options.ContextDelimitor == ContextDelimiter::Paragraph && memo) {
     before = TextAfterLastSentenceEnd(before, {"\n", "", rules.FoldsCase()});
     return std::string(before.substr(before.size() - std::min(kLongest, before.size())));
@@ -71,7 +87,8 @@ std::string LeftContext(std::string_view before, bool memo, const EngineOptions&
 std::string RightContext(std::string_view after, bool memo, const EngineOptions& options, const WordRules& rules) {
   const SentenceEnds sentences{".?!", " ", rules.FoldsCase()};
   after.remove_prefix(std::min(after.find_first_not_of(' '), after.size()));
-  after = after.substr(0, kRead);
+  const std::string shown = WithGapSigns(after.substr(0, kRead));
+  after = std::string_view(shown).substr(shown.starts_with(' '));
   std::string marked;
   switch (options.ContextDelimitor) {
     case ContextDelimiter::Paragraph:

@@ -14,6 +14,19 @@ enum class ContextDelimiter { None, Paragraph, Sentences, UserDefined, WindowOfW
 enum class KwicSource { Included, Leftover, UserDefined };
 enum class WordOrder { Word, Frequency, CaseOccurrence, DictionaryOrder, WordEnding };
 
+// Which parts of the texts count. The codes are the names of bookmarks in formatted memos.
+enum class CodesMode { AllText, OnlyCodes, WithoutCodes };
+struct CodedSegments {
+  CodesMode Mode = CodesMode::AllText;
+  std::vector<std::string> Codes;
+
+  friend bool operator==(const CodedSegments&, const CodedSegments&) = default;
+};
+
+// Stands for each character that the choice of segments leaves out, so that places in a text stay
+// the same. No phrase and no sentence reaches across it.
+inline constexpr char kLeftOut = '\x1F';
+
 // Everything that a pass of the engine reads from the options page, each field
 // named after its control. A pass works on the values it started with.
 struct EngineOptions {
@@ -46,6 +59,7 @@ struct EngineOptions {
   bool InBraces = false;           // "Don't process text within &braces"
 
   // Cases
+  CodedSegments Segments;  // "Coded segments"; who starts the pass hands them to its TableCaseSource
   bool SampleOnly = false;  // "Random &sample: 1 out of:"
   int SkipSize = 5;         // 1..100
 

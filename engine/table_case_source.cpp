@@ -12,12 +12,9 @@ TableCaseSource::TableCaseSource(TAdsExtendedDataSet& table, const std::vector<s
 }
 
 std::string_view TableCaseSource::Text(int text_variable) {
-  const std::string_view text = texts_[text_variable]->AsText();
-  constexpr std::string_view kFormatMark = "{\\rtf";
-  if (!OnFormattedMemo ||
-      !text.substr(std::min(text.find_first_not_of(" \r\n\t"), text.size())).starts_with(kFormatMark))
-    return text;
-  return plain_text_ = OnFormattedMemo(text);
+  const std::string_view text = memos_.Text(texts_[text_variable]->AsText(), Segments);
+  if (memos_.Damaged()) DamagedRecords.insert(RecordNumber());
+  return text;
 }
 
 std::optional<double> TableCaseSource::Moment(int variable) {

@@ -1,10 +1,12 @@
 #pragma once
 
 #include <functional>
+#include <set>
 #include <string>
 #include <vector>
 
 #include "engine/case_source.h"
+#include "engine/memo_reader.h"
 #include "tableaccess/extended_data_set.h"
 
 namespace quillbox {
@@ -18,7 +20,10 @@ class TableCaseSource : public CaseSource {
   // ---- What the owner knows about the variables; all may stay empty ----
   std::function<std::string(const std::string& value, const std::string& variable)> OnValueLabel;
   std::function<bool(double value, const std::string& variable)> OnIsMissing;  // a missing-value code
-  std::function<std::string(std::string_view memo)> OnFormattedMemo;  // gives the text of a memo with formatting
+
+  // ---- Formatted memos ----
+  CodedSegments Segments;        // the parts of them that Text gives
+  std::set<int> DamagedRecords;  // those of which Text could not give all
 
   void First() override { table_.First(); }
   void Next() override { table_.Next(); }
@@ -48,7 +53,7 @@ class TableCaseSource : public CaseSource {
  private:
   TAdsExtendedDataSet& table_;
   std::vector<TField*> texts_, others_;
-  std::string plain_text_;  // of the last formatted memo
+  MemoReader memos_;
 };
 
 }  // namespace quillbox

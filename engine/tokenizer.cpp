@@ -17,7 +17,7 @@ WordRules::WordRules(const EngineOptions& options)
     fold_[i] = fold_case_ ? UpperChar(c) : c;
   }
   for (const char c : options.ValidChar2) flags_[Byte(c)] |= kInside;
-  for (const char c : {'\r', '.', '!', '?', '/', '[', ']', '{', '}'}) flags_[Byte(c)] |= kMark;
+  for (const char c : {'\r', '.', '!', '?', '/', '[', ']', '{', '}', kLeftOut}) flags_[Byte(c)] |= kMark;
 }
 
 std::string WordRules::Fold(std::string_view text) const {
@@ -40,7 +40,9 @@ std::string_view Tokenizer::NextWord() {
   for (; at_ != end_; ++at_) {
     const unsigned char flags = rules.flags_[WordRules::Byte(*at_)];
     if (flags & WordRules::kStart) break;
-    if (flags & WordRules::kMark) PassMark();
+    if (!(flags & WordRules::kMark)) continue;
+    if (*at_ == kLeftOut) return PassGap();
+    PassMark();
   }
   if (in_brace_ && (rules.in_braces_ || rules.in_bracket_)) SkipHidden('}', in_brace_);
   if (in_bracket_ && rules.ignore_bracket_) SkipHidden(']', in_bracket_);
@@ -63,6 +65,12 @@ void Tokenizer::PassMark() {
     case '/': ++SectionNo; break;
     default: SentenceNo += at_ + 1 == end_ || at_[1] == ' ';
   }
+}
+
+std::string_view Tokenizer::PassGap() {
+  at_ = std::find_if(at_, end_, [](char c) { return c != kLeftOut; });
+  ++SentenceNo;
+  return {at_, 0};
 }
 
 void Tokenizer::SkipHidden(char end_mark, bool& hidden) {

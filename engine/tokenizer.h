@@ -39,7 +39,7 @@ class Tokenizer {
   void SetText(std::string_view text) { at_ = text.data(), end_ = at_ + text.size(); }
   bool AtEnd() const { return at_ == end_; }
 
-  // The word is empty at the end, and may be empty where brackets hide text: go on
+  // The word is empty at the end, and may be empty where text is hidden or left out: go on
   // until AtEnd().
   std::string_view NextWord();
 
@@ -49,6 +49,7 @@ class Tokenizer {
 
  private:
   void PassMark();
+  std::string_view PassGap();
   void SkipHidden(char end_mark, bool& hidden);
 
   const WordRules* rules_;

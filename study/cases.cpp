@@ -27,17 +27,17 @@ TField& Study::TextField(int text_variable) {
 }
 
 std::string Study::CaseText(int record_number, int text_variable) {
-  return ReadRecord(record_number, [&] { return std::string(data_.Cases().Text(text_variable)); });
+  return ReadRecord(record_number, [&] { return std::string(memos_.Text(TextField(text_variable).AsText())); });
 }
 
 std::string Study::FieldText(int record_number, const std::string& field) {
   TField& source = data_.Table1().FieldByName(field);
-  return ReadRecord(record_number, [&] { return PlainTextOfMemo(source.GetAsString()); });
+  return ReadRecord(record_number, [&] { return std::string(memos_.Text(source.GetAsString())); });
 }
 
 bool Study::CaseIsFormatted(int record_number, int text_variable) {
   const std::string stored = ReadRecord(record_number, [&] { return TextField(text_variable).GetAsString(); });
-  return PlainTextOfMemo(stored) != stored;
+  return IsFormattedMemo(stored);
 }
 
 void Study::SetCaseText(int record_number, int text_variable, const std::string& text) {
@@ -63,6 +63,7 @@ void Study::SetCaseText(int record_number, int text_variable, const std::string&
 
 void Study::CasesEdited() {
   data_.CountRecords();
+  codes_.reset();
   Outdate();
 }
 

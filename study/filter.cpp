@@ -47,7 +47,7 @@ std::vector<std::string> Study::FilterCategories() {
 
 bool Study::UseFilter(const CaseFilter& filter, const Options& options, TProgress& progress) {
   {
-    const Pass pass(*this);
+    const Pass pass(*this, options.Segments);
     Engine engine;
     if (!filter.FilterCategory1.empty()) {
       engine.Options = WithWordFiles(options);
@@ -61,7 +61,9 @@ bool Study::UseFilter(const CaseFilter& filter, const Options& options, TProgres
   filter_ = filter;
   filter_options_ = options;
   filter_settled_ = true;
+  codes_.reset();
   Outdate();
+  ReportDamagedMemos();
   return true;
 }
 

@@ -65,6 +65,23 @@ Choice ReadChoice(const OptionsFile& file, const std::string& key, Choice fallba
   return number >= 0 && number <= static_cast<int>(last) ? static_cast<Choice>(number) : fallback;
 }
 
+// The names are parted by tabs.
+std::vector<std::string> SplitCodes(std::string_view text) {
+  std::vector<std::string> codes;
+  while (!text.empty()) {
+    const size_t end = std::min(text.find('\t'), text.size());
+    if (end > 0) codes.emplace_back(text.substr(0, end));
+    text.remove_prefix(std::min(end + 1, text.size()));
+  }
+  return codes;
+}
+
+std::string JoinCodes(const std::vector<std::string>& codes) {
+  std::string text;
+  for (const std::string& code : codes) text += (text.empty() ? "" : "\t") + code;
+  return text;
+}
+
 std::string InstalledStemmingList(const std::string& wanted) {
   const std::vector<std::string> lists = StemmingLists();
   for (const std::string& list : lists)
@@ -85,7 +102,7 @@ bool CountAlike(const Options& a, const Options& b) {
     if (option.changes == Changes::Counts && a.*option.field != b.*option.field) return false;
   for (const Number& option : kNumbers)
     if (option.changes == Changes::Counts && a.*option.field != b.*option.field) return false;
-  return a.ValidChar2 == b.ValidChar2 && a.StemmingList == b.StemmingList && a.OccIndicator == b.OccIndicator;
+  return a.ValidChar2 == b.ValidChar2 && a.StemmingList == b.StemmingList && a.OccIndicator == b.OccIndicator && a.Segments == b.Segments;
 }
 
 Options ReadOptions(const OptionsFile& file, const std::string& prefix) {
@@ -102,6 +119,8 @@ Options ReadOptions(const OptionsFile& file, const std::string& prefix) {
   options.StemmingList = InstalledStemmingList(file.ReadString(prefix + "Stemming rules", ""));
   options.OccIndicator =
       ReadChoice(file, prefix + "Occurrence", OccurrenceUnit::ByCase, OccurrenceUnit::WindowOfWords);
+  options.Segments = {ReadChoice(file, prefix + "Codes mode", CodesMode::AllText, CodesMode::WithoutCodes),
+                      SplitCodes(file.ReadString(prefix + "Codes", ""))};
   options.SortWordList = ReadChoice(file, prefix + "Word sort", WordOrder::Frequency, WordOrder::WordEnding);
   options.KWICList = ReadChoice(file, prefix + "KWIC List", KwicSource::Included, KwicSource::UserDefined);
   options.ContextDelimitor =
@@ -115,6 +134,8 @@ void WriteOptions(const Options& options, OptionsFile& file, const std::string& 
   file.WriteString(prefix + "Valid characters", options.ValidChar2);
   file.WriteString(prefix + "Stemming rules", options.StemmingList);
   file.WriteInteger(prefix + "Occurrence", static_cast<int>(options.OccIndicator));
+  file.WriteInteger(prefix + "Codes mode", static_cast<int>(options.Segments.Mode));
+  file.WriteString(prefix + "Codes", JoinCodes(options.Segments.Codes));
   file.WriteInteger(prefix + "Word sort", static_cast<int>(options.SortWordList));
   file.WriteInteger(prefix + "KWIC List", static_cast<int>(options.KWICList));
   file.WriteInteger(prefix + "KWIC Delimiter", static_cast<int>(options.ContextDelimitor));

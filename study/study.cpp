@@ -72,7 +72,7 @@ bool Study::Recount(TProgress& progress) {
   RefreshWordFiles();
   CountPtr count;
   {
-    const Pass pass(*this);
+    const Pass pass(*this, options_.Segments);
     Tell(&StudyListener::CountBegins);
     try {
       count = MakeCount(progress);
@@ -89,6 +89,8 @@ bool Study::Recount(TProgress& progress) {
   Tell(&StudyListener::CountEnded);
   if (!count) return false;
   for (const std::string& warning : count->engine_->Warnings) Notice(warning);
+  reported_damage_.clear();  // each count says what it lacks
+  ReportDamagedMemos();
   return !count->Stopped();
 }
 
@@ -112,7 +114,7 @@ CountPtr Study::MakeCount(TProgress& progress) {
 }
 
 Contexts Study::FindContexts(const std::string& word, KwicSource source, TProgress& progress) {
-  const Pass pass(*this);
+  const Pass pass(*this, source == KwicSource::UserDefined ? options_.Segments : count_->Options().Segments);
   Engine engine;
   engine.TakeOverLists(*count_->engine_);
   EngineOptions& options = engine.Options;
@@ -129,17 +131,19 @@ Contexts Study::FindContexts(const std::string& word, KwicSource source, TProgre
     const int cases = RecordCount();
     contexts.stop_note = StoppedAfter(data_.Cases().Eof() ? cases : data_.Cases().Position() - 1, cases);
   }
+  ReportDamagedMemos();
   return contexts;
 }
 
 Phrases Study::FindPhrases(TProgress& progress) {
   RefreshWordFiles();
-  const Pass pass(*this);
+  const Pass pass(*this, options_.Segments);
   Engine engine;
   engine.TakeOverSample(*count_->engine_);
   engine.Options = WithWordFiles(options_);
   Phrases phrases{engine.FindPhrases(data_.Cases(), progress), {}};
   if (engine.StopPressed) phrases.stop_note = StoppedAfter(phrases.list.CasesRead, RecordCount());
+  ReportDamagedMemos();
   return phrases;
 }
 

@@ -1,6 +1,8 @@
 #pragma once
 
 #include <functional>
+#include <optional>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -73,7 +75,7 @@ class Study {
   DataFile& Data() { return data_; }
   const DataFile& Data() const { return data_; }
   // Of the record with this number; they may be asked while a pass reads the table.
-  std::string CaseText(int record_number, int text_variable);  // without formatting
+  std::string CaseText(int record_number, int text_variable);  // all of it, without formatting
   std::string FieldText(int record_number, const std::string& field);
   bool CaseIsFormatted(int record_number, int text_variable);
   void SetCaseText(int record_number, int text_variable,
@@ -120,6 +122,8 @@ class Study {
   // A keyword or leftover word is found where the last count found it.
   Contexts FindContexts(const std::string& word, KwicSource source, TProgress& progress);
   Phrases FindPhrases(TProgress& progress);
+  // The names of the coded segments in the cases, sorted. They are read once (formatted_memos.cpp).
+  std::vector<std::string> FindCodes(TProgress& progress);
 
   // Of any count of this study; its columns carry the labels of the values. It reads no cases.
   std::shared_ptr<const SortedCrosstab> Crosstab(const Count& count, const CrosstabChoices& choices,
@@ -137,6 +141,7 @@ class Study {
   CountPtr MakeCount(TProgress& progress);
   TField& TextField(int text_variable);
   std::string ReadRecord(int record_number, const std::function<std::string()>& read);
+  void ReportDamagedMemos();  // those that passes have met, unless the user knows of them
 
   void LoadWordFiles();
   void WriteWordFileKeys();
@@ -158,6 +163,9 @@ class Study {
   CountPtr count_ = std::make_shared<Count>();
   int revision_ = 1;
   bool in_pass_ = false;
+  MemoReader memos_;  // for single cases; passes have their own
+  std::optional<std::vector<std::string>> codes_;
+  std::set<int> reported_damage_;
 
   Questions questions_;
   std::vector<std::string> unheard_notices_;

@@ -31,6 +31,7 @@ OptionsPage::OptionsPage(TComponent* owner, Workbench& workbench) : MainPage(own
   }
   BuildWords(left);
   BuildCases(right);
+  segments_ = Make<CodedSegmentsBox>(right, workbench);
 }
 
 void OptionsPage::BuildWords(TWinControl* parent) {

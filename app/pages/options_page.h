@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/pages/coded_segments_box.h"
 #include "app/pages/main_page.h"
 #include "workbench/option_controls.h"
 
@@ -11,6 +12,7 @@ class OptionsPage : public MainPage {
  public:
   OptionsPage(TComponent* owner, workbench::Workbench& workbench);
   std::string Title() const override { return "&Options"; }
+  void Shown() override { segments_->FindCodes(); }
 
  private:
   using Options = study::Options;
@@ -21,6 +23,7 @@ class OptionsPage : public MainPage {
                   bool Options::*active, bool Options::*cases, int Options::*minimum);
 
   workbench::OptionControls options_;
+  CodedSegmentsBox* segments_ = nullptr;
 };
 
 }  // namespace quillbox

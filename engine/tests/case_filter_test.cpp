@@ -94,20 +94,23 @@ TEST_F(TableFilterTest, LeavesTheCasesThatSaySo) {
   // So does a search that the user stops.
   filter = {};
   filter.FilterCategory1 = "DRINK";
-  Add("{\\rtf1 x}", 20);
-  cases.OnFormattedMemo = [this](std::string_view) {
-    progress_.Stop();
-    return std::string("wine");
-  };
-  EXPECT_FALSE(engine_.BuildCaseFilterIndex(table_, JoinPath(folder_, "FILTER.CDX"), filter, cases, progress_));
+  struct Stopping : TableCaseSource {
+    using TableCaseSource::TableCaseSource;
+    std::string_view Text(int) override {
+      progress->Stop();
+      return "wine";
+    }
+    TProgress* progress = nullptr;
+  } stopping(table_, {"ANSWER"}, {});
+  stopping.progress = &progress_;
+  EXPECT_FALSE(engine_.BuildCaseFilterIndex(table_, JoinPath(folder_, "FILTER.CDX"), filter, stopping, progress_));
   EXPECT_EQ(Records(cases), "34");
 }
 
 TEST_F(TableFilterTest, CountsTheTable) {
   TableCaseSource cases(table_, {"ANSWER"}, {"AGE"});
   cases.OnIsMissing = [](double value, const std::string& variable) { return variable == "AGE" && value == 60; };
-  cases.OnFormattedMemo = [](std::string_view) { return std::string("wine"); };
-  Add("{\\rtf1 \\b x}", 20);
+  Add("{\\rtf1 wi\\b ne}", 20);
   ASSERT_TRUE(engine_.CountWords(cases, progress_));
   EXPECT_EQ(Show(engine_.IncludedList), "DRINK 3 FOOD 3");  // without record 5 (missing) and 6 (no value)
   EXPECT_EQ(engine_.AllCaseLines.Value(0, 0), "40");

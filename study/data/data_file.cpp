@@ -119,7 +119,6 @@ DataFile::DataFile(const CommandLine& line) : name_(line.data_file) {
   cases_->OnIsMissing = [this](double value, const std::string& variable) {
     return variables_.IsMissing(FloatToStr(value), variable);
   };
-  cases_->OnFormattedMemo = PlainTextOfMemo;
 }
 
 void DataFile::CheckVariables(const CommandLine& line) {

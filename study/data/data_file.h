@@ -70,8 +70,4 @@ bool UseCodePageOf(const std::string& data_file);
 // brackets around the rest.
 std::string FilterFromCondition(const std::string& condition);
 
-// The readable text of a memo that holds formatted text ("{\rtf ..."), other texts as
-// they are.
-std::string PlainTextOfMemo(std::string_view memo);
-
 }  // namespace quillbox::study

@@ -100,17 +100,6 @@ TEST(DataFile, FilterBehindAnIndexCondition) {
   for (const auto& [condition, filter] : cases) EXPECT_EQ(FilterFromCondition(condition), filter) << condition;
 }
 
-TEST(DataFile, WordsOfFormattedMemos) {
-  EXPECT_EQ(PlainTextOfMemo("plain {text}"), "plain {text}");
-  EXPECT_EQ(
-      PlainTextOfMemo("{\\rtf1\\ansi{\\fonttbl{\\f0 Arial;}}{\\*\\generator X;}\\f0 Good \\b news\\b0 .\\par\r\n"
-                      "Caf\\'e9 \\u8364?5\\tab \\{x\\}}"),
-      "Good news.\r\nCaf\xE9 \x80"
-      "5\t{x}");
-  EXPECT_EQ(PlainTextOfMemo("{\\rtf1 cut \\"), "cut ");
-  EXPECT_EQ(PlainTextOfMemo("{\\rtf1 a\\bin99999 b"), "a");
-}
-
 TEST(DataFile, BringsItsOwnCodePage) {
   const PeopleFolder folder({{"F", 30, "19900101", "\xCF\xF7\xE5\xEB\xFB"}});
   std::string table = ReadFile(folder.DataFileName());

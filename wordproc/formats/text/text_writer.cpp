@@ -138,18 +138,17 @@ void TWPTextWriter::WriteEntryChar() {
 }
 
 void TWPTextWriter::WriteCode(char16_t mark, TTextObj& entry) {
-  if (mark == kRangeStart) open_fields_.push_back(entry.Number);
+  if (mark == kRangeStart) ++open_fields_[entry.Number];
   if (mark == kRangeEnd) {
-    const auto open = std::find(open_fields_.rbegin(), open_fields_.rend(), entry.Number);
-    if (open == open_fields_.rend()) return;
-    open_fields_.erase(std::next(open).base());
+    const auto open = open_fields_.find(entry.Number);
+    if (open == open_fields_.end()) return;
+    if (--open->second == 0) open_fields_.erase(open);
   }
   WriteFieldMark(mark, entry);
 }
 
 void TWPTextWriter::CloseOpenFields() {
-  for (; !open_fields_.empty(); open_fields_.pop_back())
-    if (TTextObj* entry = Text->References.FindReference(open_fields_.back())) WriteFieldMark(kRangeEnd, *entry);
+  while (!open_fields_.empty()) WriteCode(kRangeEnd, *Text->References.FindReference(open_fields_.rbegin()->first));
 }
 
 // ---- For all writers ----

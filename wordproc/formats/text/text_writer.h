@@ -1,8 +1,8 @@
 #pragma once
 
+#include <map>
 #include <string>
 #include <string_view>
-#include <vector>
 
 #include "wordproc/engine/document/document.h"
 
@@ -64,7 +64,7 @@ class TWPTextWriter : public TWPCustomTextWriter {
   WrtStyle hidden_styles_;
   const TWPParRecord* last_paragraph_ = nullptr;
   bool range_in_one_cell_ = false;
-  std::vector<int> open_fields_;  // entries whose start was written, but not yet their end
+  std::map<int, int> open_fields_;  // by entry: how many starts were written, but not yet their ends
 };
 
 }  // namespace quillbox::wp

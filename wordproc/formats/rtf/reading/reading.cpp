@@ -100,6 +100,10 @@ void Reading::WriteEntryChar(const TTextObj& entry, const TWPCharAttrRecord& att
   format_touched = true;
 }
 
-std::string NameOf(std::u16string_view collected) { return std::string(ascii::Trim(Utf16ToAnsi(collected))); }
+std::string NameOf(std::u16string_view collected) {
+  std::string name = Utf16ToAnsi(collected);
+  std::replace_if(name.begin(), name.end(), ascii::IsBlank, ' ');  // names go into lists and settings files
+  return std::string(ascii::Trim(name));
+}
 
 }  // namespace quillbox::wp::rtf

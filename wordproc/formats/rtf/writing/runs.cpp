@@ -23,7 +23,7 @@ void TWPRTFWriter::WriteCharAttr() {
 void TWPRTFWriter::WriteAttrWords() {
   constexpr std::pair<TOneWrtStyle, std::string_view> kStyleWords[] = {
       {afsHidden, "\\v"}, {afsBold, "\\b"},          {afsUppercaseStyle, "\\caps"},
-      {afsItalic, "\\i"}, {afsUnderline, "\\ul"},    {afsSuper, "\\super"},
+      {afsItalic, "\\i"}, {afsUnderline, "\\ul"},    
       {afsSub, "\\sub"},  {afsStrikeOut, "\\strike"}};
   rtf::Output& out = *rtf_;
   const WrtStyle style = attr_.Style;
@@ -39,8 +39,7 @@ void TWPRTFWriter::WriteAttrWords() {
   for (const auto& [bit, word] : kStyleWords)
     if (style.Has(bit)) out.Put(word);
   out.PutIf(style.Has(afsProtected) && !NoProtectedAttr, "\\shad");
-  // Some programs take all from \super to the next closing brace for the mark of a footnote.
-  out.Put(style.Has(afsSuper) ? "{}" : " ");
+  out.Put(" ");
 }
 
 void TWPRTFWriter::OpenLink() {
@@ -75,6 +74,8 @@ void TWPRTFWriter::WriteChars(std::u16string_view chars) {
     in_raw_code_ = true;
     return;
   }
+  // Some programs take all from \super to the end of its group for the mark of a footnote.
+  rtf_->PutIf(attr_.Style.Has(afsSuper), "{\\super ");
   const bool as_paragraph_ends = InTable() && Stores(soNewParInTableCell);
   if (as_paragraph_ends || Stores(soHardLineBreaks)) {  // hard line breaks are written at the line's end
     for (size_t end; (end = chars.find(kLineBreak)) != chars.npos; chars.remove_prefix(end + 1)) {
@@ -83,6 +84,7 @@ void TWPRTFWriter::WriteChars(std::u16string_view chars) {
     }
   }
   rtf_->PutText(chars, attr_.Font);
+  rtf_->PutIf(attr_.Style.Has(afsSuper), "}");
 }
 
 void TWPRTFWriter::WriteFieldMark(char16_t mark, TTextObj& entry) {

@@ -1,0 +1,78 @@
+#include "app/pages/coded_segments_box.h"
+
+#include "platform/base/collation.h"
+#include "workbench/form_parts.h"
+
+namespace quillbox {
+namespace {
+
+bool Holds(const std::vector<std::string>& codes, const std::string& code) {
+  return std::any_of(codes.begin(), codes.end(), [&](const std::string& other) { return AnsiSameText(other, code); });
+}
+
+}  // namespace
+
+CodedSegmentsBox::CodedSegmentsBox(TComponent* owner, workbench::Workbench& workbench)
+    : TColumn(owner), StudyListener(workbench.GetStudy()), workbench_(workbench) {
+  SetName("CodedSegments");
+  auto* row = Make<TRow>(workbench::AddGroup(this, "Coded segments"));
+  row->CrossAlign = TCrossAlign::Start;
+  row->Spacing = 12;
+  auto* modes = Make<TColumn>(row);
+  modes->Spacing = 6;
+  for (const char* caption : {"All text", "Only these codes", "Without these codes"}) {
+    modes_.push_back(Make<TRadioButton>(modes, caption));
+    modes_.back()->OnClick = [this](TObject*) { TakeChoice(); };
+  }
+  codes_ = Make<TCheckListBox>(row);
+  codes_->SetName("Codes");
+  codes_->SetStretch(1);
+  codes_->OnClickCheck = [this](TObject*) { TakeChoice(); };
+  OptionsChanged();
+}
+
+void CodedSegmentsBox::FindCodes() {
+  if (workbench_.PassRuns()) return;
+  workbench_.RunPass([this](TProgress& progress) { found_ = workbench_.GetStudy().FindCodes(progress); });
+  OptionsChanged();
+}
+
+void CodedSegmentsBox::OptionsChanged() {
+  const CodedSegments& segments = workbench_.GetStudy().GetOptions().Segments;
+  const bool before = std::exchange(showing_, true);
+  modes_[static_cast<size_t>(segments.Mode)]->SetChecked(true);
+  ListCodes(segments);
+  codes_->SetEnabled(segments.Mode != CodesMode::AllText);
+  SetVisible(!found_.empty() || segments.Mode != CodesMode::AllText);
+  showing_ = before;
+}
+
+// A chosen code that the cases no longer hold is listed too, so that it can be taken back.
+void CodedSegmentsBox::ListCodes(const CodedSegments& segments) {
+  for (const std::string& code : segments.Codes)
+    if (!Holds(found_, code)) found_.push_back(code);
+  TStrings& items = codes_->Items();
+  bool same = items.GetCount() == static_cast<int>(found_.size());
+  for (int i = 0; same && i < items.GetCount(); ++i) same = items.Get(i) == found_[i];
+  if (!same) {
+    items.Clear();
+    for (const std::string& code : found_) items.Add(code);
+  }
+  for (int i = 0; i < items.GetCount(); ++i) codes_->SetChecked(i, Holds(segments.Codes, found_[i]));
+}
+
+void CodedSegmentsBox::TakeChoice() {
+  if (showing_) return;
+  if (workbench_.PassRuns()) {
+    Beep();
+    return OptionsChanged();
+  }
+  CodedSegments chosen;
+  for (size_t mode = 0; mode < modes_.size(); ++mode)
+    if (modes_[mode]->GetChecked()) chosen.Mode = static_cast<CodesMode>(mode);
+  for (size_t i = 0; i < found_.size(); ++i)
+    if (codes_->GetChecked(static_cast<int>(i))) chosen.Codes.push_back(found_[i]);
+  workbench_.GetStudy().ChangeOptions([&](study::Options& options) { options.Segments = chosen; });
+}
+
+}  // namespace quillbox

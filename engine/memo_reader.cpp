@@ -1,0 +1,142 @@
+#include "engine/memo_reader.h"
+
+#include "platform/base/collation.h"
+#include "wordproc/formats/formats.h"
+#include "wordproc/formats/rtf/rtf_reader.h"
+
+namespace quillbox {
+namespace {
+
+constexpr std::string_view kLineEnd = "\r\n";
+
+// Makes the text of one document.
+class TextMaker {
+ public:
+  TextMaker(wp::TWPRTFText& document, const CodedSegments& segments, std::string& text)
+      : document_(document), segments_(segments), text_(text), hidden_(document.HiddenStyles()) {}
+
+  void Run() {
+    text_.clear();
+    for (const wp::TWPParRecord& par : document_.Body()) {
+      par.Content().ForEachRun(0, par.Length(), [&](int start, int end, const wp::TWPCharAttrRecord& attr) {
+        TakeRun(par.Text().substr(start, end - start), attr, par.IsDisplayable());
+      });
+      if (par.Next()) text_ += kLineEnd;
+    }
+    EndStretch();
+  }
+
+ private:
+  void TakeRun(std::u16string_view chars, const wp::TWPCharAttrRecord& attr, bool displayed) {
+    const bool shown = displayed && !attr.Style.HasAny(hidden_);
+    if (attr.Style.Has(wp::afsIsObject)) {
+      for (const char16_t c : chars) {
+        if (c != wp::kObjectChar) TakeMark(c, attr.Obj);
+        if (c == wp::kObjectChar && shown) text_ += ' ';
+      }
+    } else if (shown && !attr.Style.HasAny({wp::afsIsFootnote, wp::afsIsInsertpoint})) {
+      const bool is_symbols = document_.Header.Fonts[attr.Font].Charset == wp::kSymbolCharset;
+      is_symbols ? void(text_.append(chars.size(), ' ')) : Append(chars);
+    }
+  }
+
+  void Append(std::u16string_view chars) {
+    const size_t start = text_.size();
+    text_.resize(start + chars.size());
+    char* const bytes = text_.data() + start;
+    unsigned unusual = 0;  // gets a high bit from a control character and from one beyond ASCII
+    for (size_t i = 0; i < chars.size(); ++i) {
+      bytes[i] = static_cast<char>(chars[i]);
+      unusual |= chars[i] | static_cast<char16_t>(chars[i] - u' ');
+    }
+    if (unusual < 0x80) return;
+    text_.resize(start);
+    for (const char16_t c : chars) Append(c);
+  }
+
+  void Append(char16_t c) {
+    constexpr std::u16string_view kInsideWords = u"\u00AD\u200C\u200D\u2060\uFEFF";  // they have no width
+    if (c == wp::kLineBreak)
+      text_ += kLineEnd;
+    else if (c < 0x80)
+      text_ += static_cast<char>(c);
+    else if (kInsideWords.find(c) == kInsideWords.npos)
+      text_ += Utf16ToAnsi({&c, 1});
+  }
+
+  // A stretch lies inside at least one chosen segment, or inside none.
+  void TakeMark(char16_t mark, int reference) {
+    const wp::TTextObj* entry = document_.References.FindReference(reference);
+    if (segments_.Mode == CodesMode::AllText || !entry) return;
+    const auto is_its_code = [entry](const std::string& code) { return AnsiSameText(code, entry->FieldName); };
+    if (std::none_of(segments_.Codes.begin(), segments_.Codes.end(), is_its_code)) return;
+    int& depth = depths_[reference];
+    const int step = mark == wp::kRangeStart ? 1 : -std::min(depth, 1);
+    if ((open_ == 0) != (open_ + step == 0)) EndStretch();
+    depth += step;
+    open_ += step;
+  }
+
+  void EndStretch() {
+    const size_t start = std::exchange(stretch_start_, text_.size());
+    const bool left_out = segments_.Mode == (open_ > 0 ? CodesMode::WithoutCodes : CodesMode::OnlyCodes);
+    if (!left_out || text_.find_first_not_of(" \t\r\n", start) == text_.npos) return;
+    std::replace_if(text_.begin() + static_cast<std::ptrdiff_t>(start), text_.end(),
+                    [](char c) { return c != '\r' && c != '\n'; }, kLeftOut);
+  }
+
+  wp::TWPRTFText& document_;
+  const CodedSegments& segments_;
+  std::string& text_;
+  const wp::WrtStyle hidden_;
+  std::map<int, int> depths_;  // of the chosen bookmarks
+  int open_ = 0;
+  size_t stretch_start_ = 0;
+};
+
+}  // namespace
+
+bool IsFormattedMemo(std::string_view stored) {
+  return stored.substr(std::min(stored.find_first_not_of(" \r\n\t"), stored.size())).starts_with("{\\rtf");
+}
+
+MemoReader::MemoReader() = default;
+MemoReader::~MemoReader() = default;
+
+void MemoReader::Load(std::string_view memo) {
+  if (!document_) {
+    wp::RegisterFormats();
+    document_ = std::make_unique<wp::TWPRTFText>();
+    document_->Header.LoadOptions = {wp::loIgnoreGraphics, wp::loIgnoreHeaderFooter, wp::loIgnoreColorTable,
+                                     wp::loIgnoreOutlineStyles, wp::loDontAddRTFVariables,
+                                     wp::loDontAddReadParagraphStyleNames, wp::loDontLockAttrDifferentToStyle};
+  }
+  document_->Clear();
+  TMemoryStream stream(memo.substr(memo.find('{')));
+  wp::TWPRtfReader reader;
+  try {
+    damaged_ = document_->Io.ReadFromStream(stream, reader) != wp::IoResult::Ok || reader.BrokeOff();
+  } catch (const EStreamError&) {
+    damaged_ = true;
+  }
+}
+
+std::string_view MemoReader::Text(std::string_view stored, const CodedSegments& segments) {
+  damaged_ = false;
+  if (!IsFormattedMemo(stored)) return segments.Mode == CodesMode::OnlyCodes ? std::string_view("") : stored;
+  Load(stored);
+  TextMaker(*document_, segments, text_).Run();
+  return text_;
+}
+
+std::vector<std::string> MemoReader::Codes(std::string_view stored) {
+  damaged_ = false;
+  if (!IsFormattedMemo(stored) || stored.find("\\bkmkstart") == stored.npos) return {};
+  Load(stored);
+  std::vector<std::string> codes = document_->References.GetFieldNames(wp::kBookmarkKind, false);
+  // Word processors mark headings and the last place of work for themselves.
+  std::erase_if(codes, [](const std::string& name) { return name.starts_with('_'); });
+  return codes;
+}
+
+}  // namespace quillbox

@@ -1,0 +1,40 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/options.h"
+
+namespace quillbox {
+
+namespace wp {
+class TWPRTFText;
+}
+
+bool IsFormattedMemo(std::string_view stored);  // it begins with "{\rtf"
+
+// Gives the words of stored texts. A formatted memo is read into a document of the word processor,
+// whose bookmarks are its coded segments; any other text has none.
+class MemoReader {
+ public:
+  MemoReader();
+  ~MemoReader();
+
+  // What a reader of the page sees, in the process code page, with CR LF at the end of each line.
+  // What `segments` leave out becomes kLeftOut, but for its line ends. The view lasts until the next call, and as long as `stored`.
+  std::string_view Text(std::string_view stored, const CodedSegments& segments = {});
+  std::vector<std::string> Codes(std::string_view stored);
+
+  bool Damaged() const { return damaged_; }  // the last memo: some of its text may be missing
+
+ private:
+  void Load(std::string_view memo);
+
+  std::unique_ptr<wp::TWPRTFText> document_;  // made for the first formatted memo
+  std::string text_;
+  bool damaged_ = false;
+};
+
+}  // namespace quillbox

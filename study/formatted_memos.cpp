@@ -1,0 +1,57 @@
+// The coded segments of a study, and memos that cannot be read.
+#include <set>
+
+#include "platform/base/collation.h"
+#include "platform/base/numbers.h"
+#include "study/pass.h"
+#include "study/study.h"
+
+namespace quillbox::study {
+namespace {
+
+struct InTextOrder {
+  bool operator()(const std::string& a, const std::string& b) const { return AnsiCompareText(a, b) < 0; }
+};
+
+std::string DamageNotice(const std::vector<int>& records) {
+  constexpr size_t kMostNamed = 20;
+  std::string numbers;
+  for (size_t i = 0; i < std::min(records.size(), kMostNamed); ++i) numbers += (i > 0 ? ", " : "") + IntToStr(records[i]);
+  if (records.size() > kMostNamed) numbers += Format(" and %d more", {static_cast<int>(records.size() - kMostNamed)});
+  return Format("The formatted text of %s %s is damaged or cut off. Only what could be read of it has been used.\r\n\r\n"
+                "Open the text in the program that wrote it, and save it again.",
+                {records.size() == 1 ? "record" : "records", numbers});
+}
+
+}  // namespace
+
+std::vector<std::string> Study::FindCodes(TProgress& progress) {
+  constexpr int kCasesThatTell = 200;  // when none of them is formatted, the study is a plain one
+  constexpr int kCasesBetweenReports = 500;
+  if (codes_) return *codes_;
+  const Pass pass(*this);
+  TableCaseSource& cases = data_.Cases();
+  std::set<std::string, InTextOrder> found;
+  bool any_formatted = false;
+  int read = 0;
+  for (cases.First(); !cases.Eof() && !progress.Stopped() && (any_formatted || read < kCasesThatTell); cases.Next()) {
+    for (int variable = 0; variable < cases.TextVariableCount(); ++variable) {
+      const std::string_view stored = TextField(variable).AsText();
+      any_formatted |= IsFormattedMemo(stored);
+      for (std::string& code : memos_.Codes(stored)) found.insert(std::move(code));
+    }
+    if (++read % kCasesBetweenReports == 0) progress.Percent(100.0 * read / std::max(RecordCount(), 1));
+  }
+  std::vector<std::string> codes(found.begin(), found.end());
+  if (!progress.Stopped()) codes_ = codes;
+  return codes;
+}
+
+void Study::ReportDamagedMemos() {
+  std::vector<int> news;
+  for (const int record : std::exchange(data_.Cases().DamagedRecords, {}))
+    if (reported_damage_.insert(record).second) news.push_back(record);
+  if (!news.empty()) Notice(DamageNotice(news));
+}
+
+}  // namespace quillbox::study

@@ -1,0 +1,67 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "study/study.h"
+#include "study/testing/study_folder.h"
+
+namespace quillbox::study {
+namespace {
+
+using ::testing::ElementsAre;
+using ::testing::HasSubstr;
+
+constexpr const char* kCoded =
+    R"({\rtf1 old {\*\bkmkstart Pets}dog{\*\bkmkend Pets} sleeps, {\*\bkmkstart Pets}grey cat{\*\bkmkend Pets}})";
+
+TEST(CodedSegments, HoldInEveryPass) {
+  const TableFolder folder("TEXT,M,10,0;", {{kCoded}, {kCoded}, {R"({\rtf1{\*\bkmkstart Farm}dog{\*\bkmkend Farm}})"}, {"dog"}});
+  SaveFile(folder.InFolder("Pets.CAT"), "BARKS\r\n\tDOG (1)\r\nFALSE\r\n\tDOG_GREY (1)\r\n");
+  TProgress progress;
+  {
+    Study study(folder.Line());
+    EXPECT_THAT(study.FindCodes(progress), ElementsAre("Farm", "Pets"));
+    ASSERT_TRUE(study.Recount(progress));
+    EXPECT_EQ(study.LastCount()->WordsProcessed(), 12);
+    study.ChangeOptions([](Options& options) { options.Segments = {CodesMode::OnlyCodes, {"Gone", "Pets"}}; });
+    EXPECT_TRUE(study.RecountNeeded());
+    study.SaveOptions();
+  }
+  Study study(folder.Line());
+  ASSERT_TRUE(study.Recount(progress));
+  EXPECT_EQ(study.LastCount()->WordsProcessed(), 6);
+
+  const Contexts contexts = study.FindContexts("CAT", KwicSource::UserDefined, progress);
+  ASSERT_EQ(contexts.rows.size(), 2U);
+  EXPECT_EQ(study.CaseText(1, 0).substr(0, contexts.rows[0].Position), "old dog sleeps, grey ");
+
+  EXPECT_EQ(contexts.rows[0].Left, "[...] dog [...] grey");
+
+  const Phrases phrases = study.FindPhrases(progress);
+  ASSERT_EQ(phrases.list.Phrases.size(), 1U);  // none across the gap
+  EXPECT_EQ(phrases.list.Phrases[0].Text, "GREY CAT");
+
+  study.OpenWordFile(study.Dictionary(), folder.InFolder("Pets.CAT"));
+  CaseFilter filter;
+  filter.FilterActive = true;
+  filter.FilterCategory1 = "BARKS";
+  ASSERT_TRUE(study.SetFilter(filter, progress));
+  EXPECT_EQ(study.RecordCount(), 2);
+  filter.FilterCategory1 = "FALSE";
+  ASSERT_TRUE(study.SetFilter(filter, progress));
+  EXPECT_EQ(study.RecordCount(), 0);
+}
+
+TEST(FormattedMemos, ADamagedOneIsNamed) {
+  const TableFolder folder("TEXT,M,10,0;", {{kCoded}, {R"({\rtf1{\fonttbl{\f0 Ari)"}, {R"({\rtf1 half \'g1 lost})"}});
+  std::vector<std::string> notices;
+  Study study(folder.Line());
+  study.SetQuestions({{}, {}, [&](const std::string& text) { notices.push_back(text); }});
+  TProgress progress;
+  ASSERT_TRUE(study.Recount(progress));
+  EXPECT_EQ(study.LastCount()->WordsProcessed(), 6);
+  study.FindPhrases(progress);
+  EXPECT_THAT(notices, ElementsAre(HasSubstr("records 2, 3 is damaged")));
+}
+
+}  // namespace
+}  // namespace quillbox::study

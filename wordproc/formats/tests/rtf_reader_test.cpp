@@ -1,0 +1,209 @@
+#include "wordproc/formats/rtf/rtf_reader.h"
+
+#include "wordproc/engine/document/objects/fields.h"
+#include "wordproc/formats/objects/image.h"
+#include "wordproc/formats/tests/documents.h"
+
+namespace quillbox::wp {
+namespace {
+
+TEST(RtfReader, KeepsTheWordsAndNothingElse) {
+  for (const auto& [rtf, chars] : Cases{
+           {R"(Hello\par World}tail)", "Hello|World"},
+           {"a\\\nb\tc\r\nd\\line e", "a|b\tcd\ne"},
+           {R"(\emdash\_\lquote\ldblquote\~\emspace\bullet)", "––'\" \u00A0•"},
+           {R"({\*\x {a}b\{\}\bin2 }}}c{\x ab})", "cab"},
+           {R"(\'e9\'0d\'02x\'g9 lost)", "é x"},
+           {R"({\fonttbl{\f0 A\{;}}{\info{\title T}x}{\stylesheet{\s1 S;}}{\xe index}a)", "a"},
+           {R"({\upr{\b ?}{\*\ud{\u937 ?}}})", "Ω"},
+           {R"({\shp{\*\shpinst no}{\shprslt box{\pict\pngblip 00}}})", "box"},
+           {R"({\object{\*\objclass X}{\*\objdata 0105}{\result shown}})", "shown"},
+           {R"({\listtext 1.\tab}a{\pntext 2.}b)", "ab"},
+           {R"(\intbl a\nestcell b\nestcell{\*\nesttableprops\nestrow}{\nonesttables\par}\cell\row)", "a\tb\t|"},
+           {R"({\field{\*\fldinst TOC \\o}{\fldrslt One\par Two}} {\field{\*\fldinst REF x}{\fldrslt 3}})", "One|Two 3"},
+           {R"({\field{\*\fldinst IF {\field{\*\fldinst A}{\fldrslt no}} = 1}{\fldrslt yes}})", "yes"},
+           {R"({\*\bkmkstart }a{\*\bkmkend })", "a"},
+       })
+    EXPECT_EQ(Document().Rtf(rtf).Chars(), chars) << rtf;
+}
+
+TEST(RtfReader, DecodesByFontAndCodePage) {
+  const std::string fonts = R"({\fonttbl{\f0 A;}{\f1\fcharset204 B;}{\f31507\fcharset128 C;}{\f3\fcharset0 D;}{\f4 Symbol;}})";
+  for (const auto& [rtf, chars] : Cases{
+           {R"(\ansicpg1250)" + fonts + R"(\'e8{\f1\'e8}\'e8{\f3\'e8})", "čиčè"},
+           {fonts + R"(\f31507\'83A\'83\\ z)", "アソ z"},
+           {R"(\deff1)" + fonts + R"(\'e8\f0\plain\'e8)", "ии"},
+           {fonts + R"(\f4\'80\u-3913 ?)", "\u0080·"},
+           {R"(\mac \'8e)", "é"},
+           {"\\ansicpg65001 \xC3\xA9\\'c3\\'a9", "éé"},
+           {R"(\u8364?{\uc2\u1046\'3f\'3f}\u-10179 ?\u-8704 ?{\uc0\u233 x}\u233\b y)", "€Ж😀éxéy"},
+       })
+    EXPECT_EQ(Document().Rtf(rtf).Chars(), chars) << rtf;
+  EXPECT_EQ(Document(fmRichText).Rtf(R"(\u8364?)").Chars(), "?");
+}
+
+TEST(RtfReader, FormatsCharacters) {
+  Document text;
+  text.Rtf(R"({\fonttbl{\f0 Arial;}{\f1 Unused;}{\f2 Times;}}{\colortbl;\red200\green100\blue50;})"
+           R"(\fs a\fs0 b\fs600 c{\f2\b5\ul\cf1\fs24 d\ulnone7\b0 e\up6\fs16 f}\-g)");
+  EXPECT_EQ(text.AttrAt(0).Size, 50);
+  EXPECT_EQ(text.AttrAt(1).Size, 10);
+  EXPECT_EQ(text.AttrAt(2).Size, 255);
+  EXPECT_EQ(text.AttrAt(3).Style, (WrtStyle{afsBold, afsUnderline}));
+  EXPECT_EQ(text.ColorAt(3), RGB(200, 100, 50));
+  EXPECT_EQ(text.AttrAt(4).Style, WrtStyle{});
+  EXPECT_EQ(text.AttrAt(5).Style, WrtStyle{afsSuper});
+  EXPECT_EQ(text.AttrAt(6).Style, WrtStyle{afsHyphen});
+  EXPECT_EQ(text.FontAt(3) + text.FontAt(6) + text.Header.Fonts[2].Name, "TimesArial");
+}
+
+TEST(RtfReader, FormatsParagraphs) {
+  Document text;
+  text.Rtf(R"(\qc5\li-9\fi-300\sb99999999999\sl1000\keep\tqr\tx1800\brdrt\brdrw30 a\par b\par)"
+           R"(\pard\page\sl480\slmult1 c\page{\qr d})");
+  EXPECT_EQ(text.Chars(), "a|b|c|d");
+  const TWPParRecord& first = text.Par(0);
+  EXPECT_EQ(std::tie(first.Align, first.IndentLeft, first.IndentFirst, first.SpaceBefore, first.SpaceBetween),
+            std::tuple(paralCenter, 0, -300, 32767, 0));
+  EXPECT_GE(text.Header.FindTab(1800, TabKind::Right, text.Par(1).Tabs), 0);
+  EXPECT_EQ(text.Par(1).BrdLines, (BorderSet{Border::On, Border::Top}));
+  EXPECT_TRUE(first.Has(parKeepTogether) && !text.Par(1).Has(parKeepTogether));
+  EXPECT_EQ(text.Par(2).ParFlags, (ParFlagSet{parNewPage, parMultSpacing}));
+  EXPECT_TRUE(text.Par(2).Tabs.none() && text.Par(2).BrdLines.Empty());
+  EXPECT_EQ(text.Par(3).Align, paralRight);  // though its group has ended
+}
+
+TEST(RtfReader, LaysOutRows) {
+  for (const auto& [rtf, cells] : Cases{
+           {R"(\trowd\cellx2000\cellx4000 A\cell B\cell\row)", "0+128 128+127;"},
+           {R"(\trowd A\cell B\cell\row)", "0+10 10+10;"},
+           {R"(\trowd\trleft2000\cellx2000 A\cell\row)", "0+10;"},
+           {R"(\trowd\cellx1\clmrg\cellx2\cellx4 A\cell\cell B\cell\row\intbl A\cell\cell B\cell\row)", "0+128 128+127;0+128 128+127;"},
+           {R"(\intbl A\cell B\cell{\trowd\cellx1000\cellx4000\row})", "0+64 64+191;"},
+           {R"(\trowd\cellx1000\cellx2000\cellx4000 A\cell B\cell\pard after\par)", "0+64 64+191;"},
+       })
+    EXPECT_EQ(Document().Rtf(rtf).Cells(), cells) << rtf;
+
+  Document text;
+  text.Rtf(R"({\colortbl;;\red255\green0\blue0;}\trowd\trleft100\trbrdrt\brdrs\clshdng2500\clcbpat2\cellx900)"
+           R"(\clcbpat2\clbrdrl\brdrs\clbrdrt\brdrnone\cellx1800\clmrg\cellx2000 a\par b\cell c\cell d\cell\row)"
+           R"(\trowd\trleft100\cellx2000\intbl e\cell\row\pard\par\trowd\cellx9 f\cell\row)");
+  EXPECT_EQ(text.Chars(), "a\nb|c d|e||f|");
+  EXPECT_EQ(std::pair(+text.Par(0).Shading, +text.Par(1).Shading), std::pair(25, 100));
+  EXPECT_EQ(text.Header.ColorOfIndex(text.Par(1).Color), clRed);
+  EXPECT_FALSE(text.Par(0).BrdLines.Has(Border::On));
+  EXPECT_EQ(text.Par(1).BrdLines & kBorderSides, BorderSet{Border::Left});
+  EXPECT_EQ(text.Par(0).Cell()->TableNo, text.Par(2).Cell()->TableNo);
+  EXPECT_NE(text.Par(0).Cell()->TableNo, text.Par(4).Cell()->TableNo);
+  EXPECT_EQ(text.Tables.TableOf(text.Par(0).Cell()->TableNo)->Right, text.Header.Page.TextWidth() - 2000);
+}
+
+TEST(RtfReader, NumbersParagraphsOfSeveralLists) {
+  Document text;
+  text.Rtf(R"({\*\listtable{\list{\listlevel\levelnfc0{\leveltext\'02\'00.;}\li360})"
+           R"({\listlevel\levelnfc4{\leveltext\'04\'00.\'01);}\li720}\listid5}{\list{\listlevel\levelnfc23}\listid6}})"
+           R"({\*\listoverridetable{\listoverride\listid6\ls1}{\listoverride\listid5\ls2}})"
+           R"(\ls2 a\par\ilvl1 b\par\pard\li50\ls1 c\par\pard{\*\pn\pnucrm\pnstart4{\pntxtb (}}d\par e\par\pard\ls9 f)");
+  EXPECT_EQ(text.Numbers(), "1.|1.a)|·|(IV|(V||");
+  EXPECT_EQ(std::tie(text.Par(0).IndentLeft, text.Par(1).IndentLeft, text.Par(2).IndentLeft), std::tuple(360, 720, 50));
+}
+
+TEST(RtfReader, ResolvesStyles) {
+  Document text;
+  text.Rtf(R"({\stylesheet{\s1\sbasedon2\b\li100 Heading;}{\*\cs9\ul Link;}{\s2\sbasedon1\i\qc Other;}})"
+           R"(\s1 a\b0\li5 b\par\pard\s7 c)");
+  EXPECT_EQ(text.AttrAt(0).Style, (WrtStyle{afsBold, afsItalic}));
+  EXPECT_EQ(text.AttrAt(1).Style, (WrtStyle{afsItalic, afsParStyleBold}));
+  EXPECT_EQ(text.Par(0).Align, paralCenter);
+  EXPECT_EQ(text.Par(0).AttrMask, ParAttrs{ParAttr::IndentLeft});
+  EXPECT_EQ(text.Styles.GetStyleName(text.Par(0).StyleNo), "heading");
+  EXPECT_TRUE(text.Par(1).Has(parTableOfContents));
+}
+
+TEST(RtfReader, Bookmarks) {
+  Document text;
+  text.Rtf(R"({\*\bkmkstart In\{tro}Hello{\*\bkmkend In\{tro}{\footnote a note}\plain x)");
+  EXPECT_EQ(text.Chars(), "[Hello]?x");  // the note does not take the mark for its own
+  EXPECT_EQ(&text.EntryAt(0), &text.EntryAt(6));
+  EXPECT_TRUE(text.EntryAt(0).IsCode(kBookmarkKind));
+  EXPECT_EQ(text.EntryAt(0).FieldName, "In{tro");
+  EXPECT_EQ(text.EntryAt(0).RefCount, 2);
+  EXPECT_EQ(text.Footnotes.ItemByNumber(text.AttrAt(7).Obj)->Text, u"a note");
+  EXPECT_EQ(std::pair(text.AttrAt(8).Style, text.AttrAt(8).Obj), std::pair(WrtStyle{afsBookmark}, 32000));
+}
+
+TEST(RtfReader, Fields) {
+  Document text;
+  text.Rtf(R"({\field{\*\fldinst{HYPERLINK "x"}}{\fldrslt\plain L}}{\field{\*\fldinst{MERGEFIELD "A B" }}%V})"
+           R"({\field{\*\fldinst DATE \\@ "d MMM"}{\fldrslt 1 May}}{\field{\*\fldinst SYMBOL 97 \\f "Symbol" \\s 14}})"
+           R"({\field{\*\fldinst PAGEREF top \\h{\*\wpfldfrm p. %d}}{\fldrslt 9}}\inspnt4 %\inaut z)");
+  EXPECT_EQ(text.Chars(), "Lx%V@a@%z");
+  EXPECT_EQ(text.AttrAt(0).Style, WrtStyle{afsHyperLink});
+  EXPECT_EQ(text.AttrAt(1).Style, WrtStyle{afsHidden});
+  EXPECT_EQ(text.AttrAt(2).Style, WrtStyle{afsIsInsertpoint});
+  EXPECT_EQ(text.AttrAt(3).Style, WrtStyle{afsAutomatic});
+  EXPECT_EQ(text.Insertpoints.GetItemName(text.AttrAt(3).Obj), "A B");
+  const auto& date = dynamic_cast<TWPObjectField&>(*text.EntryAt(4).Object);
+  EXPECT_EQ(date.FieldName + "/" + date.FieldMask, "DATE/d MMM");
+  EXPECT_EQ(std::pair(text.FontAt(5), +text.AttrAt(5).Size), std::pair(std::string("Symbol"), 14));
+  EXPECT_EQ(text.EntryAt(6).FieldName + "/" + text.EntryAt(6).Name, "top/p. %d");
+  EXPECT_EQ(text.Insertpoints.GetItemName(text.AttrAt(8).Obj), "TAG4");
+}
+
+TEST(RtfReader, PageHeadersAndInformation) {
+  Document text;
+  const auto header = [&text](TWPPagePropertyRange range) {
+    const TWPSpecialTextProperty* item = text.HeaderFooters.FindHeaderFooter(range, wpIsHeader);
+    return item ? Document::Chars(item->Chain()) : "none";
+  };
+  text.Rtf(R"(\paperw9000\margl10{\info{\comment  c}{\*\mine m}}a{\headerr one\par}{\header two}b)");
+  EXPECT_EQ(text.Chars() + header(wpraOnAllPages), "abone");
+  EXPECT_EQ(text.RTFVariables.ReadText("DocComm") + text.RTFVariables.ReadText("mine"), u"cm");
+  EXPECT_EQ(std::pair(text.Header.Page.Width, text.Header.Page.LeftMargin), std::pair(9000, 10));
+
+  TMemoryStream pasted(R"({\rtf1\paperw5000\titlepg{\headerf no}c}rest)");
+  EXPECT_EQ(text.Io.LoadFromStream(pasted), IoResult::Ok);
+  EXPECT_EQ(pasted.ReadToEnd(), "rest");
+  EXPECT_EQ(text.Chars() + header(wpraOnFirstPage), "abcnone");
+  EXPECT_EQ(text.Header.Page.Width, 9000);
+
+  text.Rtf(R"(\facingp\titlepg{\headerl l}{\headerr r}{\headerf f})");
+  EXPECT_EQ(header(wpraOnEvenPages) + header(wpraOnOddPages) + header(wpraOnFirstPage), "lrf");
+}
+
+TEST(RtfReader, TakesAPictureOnceInItsBestForm) {
+  const std::string sample = SampleFile("rtf/everything.rtf");
+  const auto group = [&](const char* start) { return sample.substr(sample.find(start), sample.find('}', sample.find(start)) + 1 - sample.find(start)); };
+  const std::string png = group("{\\pict\\png"), bitmap = group("{\\pict\\dib");
+  Document text;
+  text.Rtf("{\\*\\shppict" + png + "}{\\nonshppict" + bitmap + "} {\\nonshppict" + bitmap + "}" +
+           R"({\pict\wbitmap0\picw9\pich2\picscalex200\picwgoal50\bin4 }{\ }{\pict\pngblip 00})" +
+           R"({\field{\*\fldinst INCLUDEPICTURE \\d "a\\\\b.png"}})");
+  ASSERT_EQ(text.Chars(), "@ @@@");
+  const auto picture = [&](int at) { return dynamic_cast<TWPOImage&>(*text.EntryAt(at).Object).GetPicture(); };
+  EXPECT_EQ(picture(0).Format(), PictureFormat::Png);
+  EXPECT_EQ(std::pair(text.EntryAt(0).Width, text.EntryAt(0).Height), std::pair(800, 600));
+  EXPECT_EQ(picture(2).Format(), PictureFormat::Bmp);
+  EXPECT_EQ(std::pair(picture(3).Pixels().cx, text.EntryAt(3).Width), std::pair(9, 100));
+  EXPECT_EQ(text.EntryAt(4).Object->FileName, "a\\b.png");
+}
+
+TEST(RtfReader, TellsOfDamage) {
+  const auto broke_off = [](std::string_view rtf) {
+    Document text;
+    TMemoryStream stream(rtf);
+    TWPRtfReader reader;
+    text.Io.ReadFromStream(stream, reader);
+    return reader.BrokeOff();
+  };
+  EXPECT_FALSE(broke_off("{\\rtf1 a}}"));
+  for (const char* rtf : {"{\\rtf1 a", "{\\rtf1 \\'g9}", "{\\rtf1{\\*\\x", "{\\rtf1\\bin99 }", "{\\rtf1\\"})
+    EXPECT_TRUE(broke_off(rtf)) << rtf;
+
+  Document text;
+  TMemoryStream braces("{\\rtf1" + std::string(100000, '{'));
+  EXPECT_EQ(text.Io.LoadFromStream(braces), IoResult::Failed);
+}
+
+}  // namespace
+}  // namespace quillbox::wp

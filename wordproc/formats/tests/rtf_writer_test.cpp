@@ -1,0 +1,163 @@
+#include <sstream>
+
+#include "wordproc/engine/document/objects/line_and_image.h"
+#include "wordproc/formats/rtf/writing/output.h"
+#include "wordproc/formats/tests/documents.h"
+
+namespace quillbox::wp {
+namespace {
+
+// All that a document means, without the numbers of its fonts, colours and entries.
+class Description {
+ public:
+  explicit Description(Document& text) : text_(text) {
+    const PageBlock& page = text.Header.Page;
+    out_ << page.Width << ' ' << page.Height << ' ' << page.TextWidth() << ' ' << page.TextHeight() << '\n';
+    for (const TWPRTFExtraDataItem& item : text.RTFVariables)
+      out_ << LowerCase(item.Name) << '=' << Utf8(item.Text) << item.Data << '\n';
+    for (const auto& item : text.HeaderFooters) {
+      out_ << +item->Kind << +item->Range;
+      Add(item->Chain());
+    }
+    Add(text.Body());
+  }
+  std::string Text() const { return out_.str(); }
+
+ private:
+  static std::string Utf8(std::u16string_view chars) {
+    std::string bytes;
+    AppendUtf8(chars, bytes);
+    return bytes;
+  }
+  TColor Color(int index) const { return text_.Header.ColorOfIndex(index); }
+
+  void Add(const ParChain& chain) {
+    for (const TWPParRecord& par : chain) {
+      AddFormat(par);
+      std::string last_look;
+      for (int i = 0; i < par.Length(); ++i) {
+        if (const std::string look = Look(par.AttrAt(i)); look != std::exchange(last_look, look)) out_ << look;
+        out_ << Utf8(par.Text().substr(i, 1)) << (par.CharAt(i) > 255 ? std::to_string(par.CharAt(i)) : "");
+      }
+      out_ << '\n';
+    }
+  }
+
+  void AddFormat(const TWPParRecord& par) {
+    BorderSet lines = par.BrdLines;
+    if (lines.Has(Border::Box)) lines.Take(kBorderSides | BorderSet{Border::Box}, kBorderSides);
+    if (par.IsCell()) lines.Remove(Border::EndOfGroup);
+    out_ << '(' << par.IndentLeft << ' ' << par.IndentFirst << ' ' << par.IndentRight << ' ' << par.SpaceBefore << ' '
+         << par.SpaceAfter << ' ' << par.SpaceBetween << ' ' << +par.Align << ' ' << par.ParFlags.Bits() << ' '
+         << lines.Bits() << ' ' << +par.BrdWidth << ' ' << Color(par.BrdColor[1]) << ' ' << Color(par.Color) << ' '
+         << +par.Shading << ' ' << text_.Styles.GetStyleName(par.StyleNo) << ' ' << Utf8(GetNumberingText(text_, par).text);
+    for (int slot = 0; slot < kTabSlots; ++slot)
+      if (par.Tabs[slot]) out_ << " tab " << text_.Header.TabStops[slot].Pos;
+    if (par.IsCell()) out_ << " cell " << +par.Cell()->Left << par.Cell()->CellName;
+    out_ << ')';
+  }
+
+  std::string Look(const TWPCharAttrRecord& attr) const {
+    std::ostringstream look;
+    look << '<' << (attr.Style - WrtStyle{afsBookmark}).Bits() << ' ' << text_.Header.Fonts[attr.Font].Name << ' '
+         << +attr.Size << ' ' << Color(attr.Color) << ' ' << Color(attr.BGColor);
+    if (attr.Style.Has(afsIsFootnote)) look << Utf8(text_.Footnotes.ItemByNumber(attr.Obj)->Text);
+    if (attr.Style.HasAny({afsIsInsertpoint, afsAutomatic})) look << text_.Insertpoints.GetItemName(attr.Obj);
+    if (const TTextObj* entry = attr.Style.Has(afsIsObject) ? text_.References.FindReference(attr.Obj) : nullptr) {
+      look << entry->FieldName << entry->Name << entry->Height << (entry->Object ? entry->Object->ClassName() : "");
+      if (const auto* image = dynamic_cast<TWPOImageObject*>(entry->Object.get()))
+        look << std::hash<std::string_view>()(image->GetPicture().Bytes());
+    }
+    return look.str() + '>';
+  }
+
+  Document& text_;
+  std::ostringstream out_;
+};
+
+int Count(const std::string& text, const std::string& part) {
+  int count = 0;
+  for (size_t at = 0; (at = text.find(part, at)) != text.npos; at += part.size()) ++count;
+  return count;
+}
+
+TEST(RtfWriter, WhatIsWrittenReadsBackAsTheSameDocument) {
+  const std::pair<TStoreOptions, TWPObjectWriteRTFModeGlobal> kWays[] = {
+      {{soWordHyperLinkFormat, soWriteObjectsAsRTFBinary}, wobDependingOnObject},
+      {{soNoNumberCompatibilityText}, wobRTF}};
+  for (const auto& [options, objects] : kWays) {
+    Document first, second;
+    first.Load("RTF", SampleFile("rtf/everything.rtf"));
+    first.Header.StoreOptions = options;
+    first.Io.WriteObjectMode = objects;
+    EXPECT_EQ(Description(second.Load("RTF", first.Save("RTF"))).Text(), Description(first).Text());
+  }
+}
+
+TEST(RtfWriter, OwnWordsAndPagesComeBack) {
+  Document first, second;
+  first.Rtf(R"({\fonttbl{\f0 Times;}}\landscape\paperw16000\paperh9000\titlepg\facingp{\headerf f}{\headerr r}{\headerl\trowd\cellx9 l\cell\row})"
+            R"({\*\wpbininfo{\wpbinname{n}\wpbindata{01ff}}}\wpparprot\wpparhide\box\wpbrdrend a\wprtf1 {\raw}\wprtf0\par)"
+            R"(\box{\shad\caps\v b}\par\pard\trowd\cellx90 c{\*\wpcellname{x\}y}}\cell\row\pard\inspnt3 %\inaut d\inaut0\par\qc)");
+  EXPECT_EQ(Description(second.Load("RTF", first.Save("RTF"))).Text(), Description(first).Text());
+
+  first.Io.HTMLStoreComment = shcOFF;
+  first.Html(SampleFile("html/everything.html"));
+  EXPECT_EQ(Description(second.Load("RTF", first.Save("RTF"))).Text(), Description(first).Text());
+}
+
+TEST(RtfWriter, Words) {
+  const auto written = [](const std::string& rtf) { return Document().Rtf(rtf).Save("RTF"); };
+  EXPECT_THAT(written(R"(\u1046?\'e9\\\tab)"), HasSubstr(R"(\fs20\cf0 \u1046 ?\'e9\\\tab })" "\r\n}"));
+  EXPECT_THAT(written(R"(\box\sl0 a)"), ::testing::ContainsRegex(R"(\\brdrbtw\\box.*\\brdrt.*\\brdrb.*\\brdrl.*\\brdrr.*\\sl\\sa0)"));
+  const std::string row = R"(\trowd\cellx10\cellx20 a\cell b\cell\row)";
+  EXPECT_EQ(Count(written(row + row), "\\trowd"), 1);
+  EXPECT_EQ(Count(written(row + R"(\trowd\cellx5\cellx20 a\cell b\cell\row)"), "\\trowd"), 2);
+  EXPECT_EQ(Count(written(R"(\tx900 a\par b\par\tx1800 c)"), "\\tx"), 2);
+  EXPECT_EQ(rtf::EscapeRtfString(u"a b{"), R"(a\'20b\{)");
+
+  const std::string link = written(R"({\uldb text}{\v target})");
+  EXPECT_THAT(link, HasSubstr(R"({\field{\*\fldinst { HYPERLINK "target"}}{\fldrslt{)"));
+  EXPECT_EQ(Count(link, "target"), 1);
+
+  Document plain;  // no font was ever named
+  EXPECT_EQ(Document().Load("RTF", plain.Load("ANSI", "a").Save("RTF")).FontAt(0), "Arial");
+}
+
+TEST(RtfWriter, AnyRangeIsAWholeDocument) {
+  Document text;
+  text.Load("RTF", SampleFile("rtf/everything.rtf"));
+  text.Header.StoreOptions.Remove(soWriteObjectsAsRTFBinary);
+  for (int from = 0; from < text.Body().Length(); from += 3) {
+    const std::string rtf = text.SaveRange("RTF", from, from + 11);
+    ASSERT_EQ(Count(rtf, "{") - Count(rtf, "\\{"), Count(rtf, "}") - Count(rtf, "\\}")) << rtf;
+    ASSERT_EQ(Count(rtf, "bkmkstart"), Count(rtf, "bkmkend")) << rtf;
+    ASSERT_THAT(rtf, Not(HasSubstr("\\header ")));
+  }
+  text.Rtf(R"({\uldb link}{\v target}\par\trowd\cellx9\cellx20 one\cell two\cell\row)");
+  EXPECT_EQ(Document().Load("RTF", text.SaveRange("RTF", 1, 3)).Chars(), "intarget");
+  EXPECT_EQ(Document().Load("RTF", text.SaveRange("RTF", 11, 13)).Cells(), "");
+}
+
+TEST(Writers, AShortWriteIsAFailure) {
+  struct SmallDisk : TMemoryStream {
+    std::int64_t Write(const void* buffer, std::int64_t count) override {
+      return TMemoryStream::Write(buffer, std::min(count, room - GetPosition()));
+    }
+    std::int64_t room = 0;
+  };
+  Document text;
+  text.Load("RTF", SampleFile("rtf/everything.rtf"));
+  text.Header.StoreOptions.Add(soNoNULLChar);
+  for (const char* format : {"RTF", "HTML", "ANSI"}) {
+    const auto size = static_cast<std::int64_t>(text.Save(format).size());
+    for (const std::int64_t room : {std::int64_t{0}, size / 2, size - 1}) {
+      SmallDisk disk;
+      disk.room = room;
+      EXPECT_EQ(text.Io.SaveToStream(disk), IoResult::Failed) << format << room;
+    }
+  }
+}
+
+}  // namespace
+}  // namespace quillbox::wp
