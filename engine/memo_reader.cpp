@@ -81,8 +81,9 @@ class TextMaker {
     const size_t start = std::exchange(stretch_start_, text_.size());
     const bool left_out = segments_.Mode == (open_ > 0 ? CodesMode::WithoutCodes : CodesMode::OnlyCodes);
     if (!left_out || text_.find_first_not_of(" \t\r\n", start) == text_.npos) return;
-    std::replace_if(text_.begin() + static_cast<std::ptrdiff_t>(start), text_.end(),
-                    [](char c) { return c != '\r' && c != '\n'; }, kLeftOut);
+    std::replace_if(
+        text_.begin() + static_cast<std::ptrdiff_t>(start), text_.end(),
+        [](char c) { return c != '\r' && c != '\n'; }, kLeftOut);
   }
 
   wp::TWPRTFText& document_;
@@ -107,9 +108,13 @@ void MemoReader::Load(std::string_view memo) {
   if (!document_) {
     wp::RegisterFormats();
     document_ = std::make_unique<wp::TWPRTFText>();
-    document_->Header.LoadOptions = {wp::loIgnoreGraphics, wp::loIgnoreHeaderFooter, wp::loIgnoreColorTable,
-                                     wp::loIgnoreOutlineStyles, wp::loDontAddRTFVariables,
-                                     wp::loDontAddReadParagraphStyleNames, wp::loDontLockAttrDifferentToStyle};
+    document_->Header.LoadOptions = {wp::loIgnoreGraphics,
+                                     wp::loIgnoreHeaderFooter,
+                                     wp::loIgnoreColorTable,
+                                     wp::loIgnoreOutlineStyles,
+                                     wp::loDontAddRTFVariables,
+                                     wp::loDontAddReadParagraphStyleNames,
+                                     wp::loDontLockAttrDifferentToStyle};
   }
   document_->Clear();
   TMemoryStream stream(memo.substr(memo.find('{')));

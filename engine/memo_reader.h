@@ -23,7 +23,8 @@ class MemoReader {
   ~MemoReader();
 
   // What a reader of the page sees, in the process code page, with CR LF at the end of each line.
-  // What `segments` leave out becomes kLeftOut, but for its line ends. The view lasts until the next call, and as long as `stored`.
+  // What `segments` leave out becomes kLeftOut, but for its line ends. The view lasts until the next call, and as
+  // long as `stored`.
   std::string_view Text(std::string_view stored, const CodedSegments& segments = {});
   std::vector<std::string> Codes(std::string_view stored);
 

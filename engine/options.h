@@ -59,7 +59,7 @@ struct EngineOptions {
   bool InBraces = false;           // "Don't process text within &braces"
 
   // Cases
-  CodedSegments Segments;  // "Coded segments"; who starts the pass hands them to its TableCaseSource
+  CodedSegments Segments;   // "Coded segments"; who starts the pass hands them to its TableCaseSource
   bool SampleOnly = false;  // "Random &sample: 1 out of:"
   int SkipSize = 5;         // 1..100
 

@@ -16,11 +16,14 @@ struct InTextOrder {
 std::string DamageNotice(const std::vector<int>& records) {
   constexpr size_t kMostNamed = 20;
   std::string numbers;
-  for (size_t i = 0; i < std::min(records.size(), kMostNamed); ++i) numbers += (i > 0 ? ", " : "") + IntToStr(records[i]);
-  if (records.size() > kMostNamed) numbers += Format(" and %d more", {static_cast<int>(records.size() - kMostNamed)});
-  return Format("The formatted text of %s %s is damaged or cut off. Only what could be read of it has been used.\r\n\r\n"
-                "Open the text in the program that wrote it, and save it again.",
-                {records.size() == 1 ? "record" : "records", numbers});
+  for (size_t i = 0; i < std::min(records.size(), kMostNamed); ++i)
+    numbers += (i > 0 ? ", " : "") + IntToStr(records[i]);
+  if (records.size() > kMostNamed)
+    numbers += Format(" and %d more", {static_cast<int>(records.size() - kMostNamed)});
+  return Format(
+      "The formatted text of %s %s is damaged or cut off. Only what could be read of it has been used.\r\n\r\n"
+      "Open the text in the program that wrote it, and save it again.",
+      {records.size() == 1 ? "record" : "records", numbers});
 }
 
 }  // namespace
@@ -34,7 +37,8 @@ std::vector<std::string> Study::FindCodes(TProgress& progress) {
   std::set<std::string, InTextOrder> found;
   bool any_formatted = false;
   int read = 0;
-  for (cases.First(); !cases.Eof() && !progress.Stopped() && (any_formatted || read < kCasesThatTell); cases.Next()) {
+  for (cases.First(); !cases.Eof() && !progress.Stopped() && (any_formatted || read < kCasesThatTell);
+       cases.Next()) {
     for (int variable = 0; variable < cases.TextVariableCount(); ++variable) {
       const std::string_view stored = TextField(variable).AsText();
       any_formatted |= IsFormattedMemo(stored);

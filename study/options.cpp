@@ -102,7 +102,8 @@ bool CountAlike(const Options& a, const Options& b) {
     if (option.changes == Changes::Counts && a.*option.field != b.*option.field) return false;
   for (const Number& option : kNumbers)
     if (option.changes == Changes::Counts && a.*option.field != b.*option.field) return false;
-  return a.ValidChar2 == b.ValidChar2 && a.StemmingList == b.StemmingList && a.OccIndicator == b.OccIndicator && a.Segments == b.Segments;
+  return a.ValidChar2 == b.ValidChar2 && a.StemmingList == b.StemmingList && a.OccIndicator == b.OccIndicator &&
+         a.Segments == b.Segments;
 }
 
 Options ReadOptions(const OptionsFile& file, const std::string& prefix) {

@@ -7,7 +7,8 @@ namespace quillbox {
 namespace {
 
 bool Holds(const std::vector<std::string>& codes, const std::string& code) {
-  return std::any_of(codes.begin(), codes.end(), [&](const std::string& other) { return AnsiSameText(other, code); });
+  return std::any_of(codes.begin(), codes.end(),
+                     [&](const std::string& other) { return AnsiSameText(other, code); });
 }
 
 }  // namespace

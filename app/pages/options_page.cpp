@@ -31,7 +31,7 @@ OptionsPage::OptionsPage(TComponent* owner, Workbench& workbench) : MainPage(own
   }
   BuildWords(left);
   BuildCases(right);
-  segments_ = Make<CodedSegmentsBox>(right, workbench);
+  segments_ = Make<CodedSegmentsBox>(left, workbench);
 }
 
 void OptionsPage::BuildWords(TWinControl* parent) {

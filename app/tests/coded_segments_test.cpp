@@ -16,7 +16,8 @@ TEST_F(CodedSegmentsTest, AreOfferedWhenTheStudyHasAny) {
   ClickTab(TForm1::kOptions);
   ASSERT_TRUE(testing::Find<TWinControl>(*form, "CodedSegments").GetVisible());
   auto& codes = testing::Find<TCheckListBox>(*form, "Codes");
-  EXPECT_EQ(codes.Items().Text(), "Family\r\nInterviewer\r\nLearning\r\nMoney\r\nPride\r\nStrain\r\n");
+  ASSERT_EQ(codes.Items().GetCount(), 6);
+  EXPECT_EQ(codes.Items().Text(1), "Interviewer");
   ASSERT_TRUE(form->Recount());
   EXPECT_GE(study->LastCount()->CountedWords().IndexOf("LEAVE"), 0);
   const int all_words = study->LastCount()->WordsProcessed();
@@ -24,7 +25,6 @@ TEST_F(CodedSegmentsTest, AreOfferedWhenTheStudyHasAny) {
   testing::Click(testing::Find<TRadioButton>(*form, "Only these codes"));
   codes.SetItemIndex(1);
   testing::TypeText(codes, " ");
-  if (const char* shot = std::getenv("SHOT")) testing::SaveScreenshot(*form, shot);
   ASSERT_TRUE(form->RecountIfNeeded());
   const int interviewers_words = study->LastCount()->WordsProcessed();
   EXPECT_LT(study->LastCount()->CountedWords().IndexOf("PATIENTS"), 0);

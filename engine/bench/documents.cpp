@@ -79,14 +79,16 @@ std::string Write(wp::TWPRTFText& text) {
   return std::string(stream.Text());
 }
 
-void CompareSizes(bench::Group& group, const std::string& what, int pieces, const std::function<std::string(int)>& piece) {
+void CompareSizes(bench::Group& group, const std::string& what, int pieces,
+                  const std::function<std::string(int)>& piece) {
   const std::string small = Document(pieces / 10, piece), large = Document(pieces, piece);
   const auto convert = [](const std::string& rtf) {
     wp::TWPRTFText text;
     Read(text, rtf);
     bench::Keep(Write(text).size());
   };
-  group.Ratio("read and write " + what + " / a tenth", 12, [&] { convert(small); }, [&] { convert(large); }, 15);
+  group.Ratio(
+      "read and write " + what + " / a tenth", 12, [&] { convert(small); }, [&] { convert(large); }, 15);
 }
 
 void ReadAndWrite(bench::Group& group) {
@@ -97,7 +99,8 @@ void ReadAndWrite(bench::Group& group) {
   const auto reference = [&] { bench::Keep(DropControlWords(book)); };
   wp::TWPRTFText text;
   group.Ratio("read 300 pages / drop their control words", 30, reference, [&] { Read(text, book); });
-  group.Ratio("write 300 pages / drop their control words", 30, reference, [&] { bench::Keep(Write(text).size()); });
+  group.Ratio("write 300 pages / drop their control words", 30, reference,
+              [&] { bench::Keep(Write(text).size()); });
 
   CompareSizes(group, "300 pages", kParagraphsOf300Pages, paragraph);
   CompareSizes(group, "10,000 bookmarks", 10000, [&](int i) {
@@ -133,8 +136,9 @@ void Count(bench::Group& group) {
   }
   TProgress progress;
   Engine engine;
-  group.Ratio("count 50,000 formatted memos / the same texts plain", 8, [&] { engine.CountWords(plain, progress); },
-              [&] { engine.CountWords(formatted, progress); }, 3);
+  group.Ratio(
+      "count 50,000 formatted memos / the same texts plain", 8, [&] { engine.CountWords(plain, progress); },
+      [&] { engine.CountWords(formatted, progress); }, 3);
 }
 
 }  // namespace

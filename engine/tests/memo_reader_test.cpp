@@ -34,10 +34,12 @@ std::string WordsOf(std::string_view text) {
 TEST(MemoReader, GivesWhatAReaderSees) {
   MemoReader reader;
   EXPECT_EQ(reader.Text("plain {text}"), "plain {text}");
-  EXPECT_EQ(reader.Text(" \r\n{\\rtf1{\\fonttbl{\\f0 Arial;}{\\f1 Wingdings;}}{\\header no}Good \\b ne\\-w\\u173-s\\b0{\\f1 J}\\par\r\n"
+  EXPECT_EQ(reader.Text(" \r\n{\\rtf1{\\fonttbl{\\f0 Arial;}{\\f1 Wingdings;}}{\\header no}Good \\b "
+                        "ne\\-w\\u173-s\\b0{\\f1 J}\\par\r\n"
                         "Caf\\'e9\\line\\u8364?5{\\v no}{\\super 1{\\footnote no}}\\tab"
                         "{\\field{\\*\\fldinst HYPERLINK \"no\"}{\\fldrslt link}}}"),
-            "Good news \r\nCaf\xE9\r\n\x80" "5\tlink");
+            "Good news \r\nCaf\xE9\r\n\x80"
+            "5\tlink");
   EXPECT_FALSE(reader.Damaged());
   EXPECT_EQ(reader.Text("{\\rtf1 cut \\"), "cut ");
   EXPECT_TRUE(reader.Damaged());
@@ -51,11 +53,11 @@ TEST(MemoReader, EachWordIsInsideTheChosenSegmentsOrOutside) {
   const struct {
     const char *sketch, *inside, *outside;
   } kCases[] = {
-      {"1 (a 2 (b 3 b) 4 a) 5", "2 3 4", "1 5"},       // nested
-      {"(a 1 (b 2 a) 3 b) 4", "1 2 3", "4"},           // overlapping
+      {"1 (a 2 (b 3 b) 4 a) 5", "2 3 4", "1 5"},            // nested
+      {"(a 1 (b 2 a) 3 b) 4", "1 2 3", "4"},                // overlapping
       {"(a 1 a) 2 (A 3 (a 4 a) 5 a) 6", "1 3 4 5", "2 6"},  // repeated
-      {"(c 1 (a 2 \\par 3 a) 4 c)", "2 3", "1 4"},     // inside a code that is not chosen
-      {"1 a) 2 (b 3", "3", "1 2"},                     // marks without their mates
+      {"(c 1 (a 2 \\par 3 a) 4 c)", "2 3", "1 4"},          // inside a code that is not chosen
+      {"1 a) 2 (b 3", "3", "1 2"},                          // marks without their mates
       {"1 2", "", "1 2"},
   };
   MemoReader reader;

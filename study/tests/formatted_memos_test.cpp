@@ -14,7 +14,8 @@ constexpr const char* kCoded =
     R"({\rtf1 old {\*\bkmkstart Pets}dog{\*\bkmkend Pets} sleeps, {\*\bkmkstart Pets}grey cat{\*\bkmkend Pets}})";
 
 TEST(CodedSegments, HoldInEveryPass) {
-  const TableFolder folder("TEXT,M,10,0;", {{kCoded}, {kCoded}, {R"({\rtf1{\*\bkmkstart Farm}dog{\*\bkmkend Farm}})"}, {"dog"}});
+  const TableFolder folder("TEXT,M,10,0;",
+                           {{kCoded}, {kCoded}, {R"({\rtf1{\*\bkmkstart Farm}dog{\*\bkmkend Farm}})"}, {"dog"}});
   SaveFile(folder.InFolder("Pets.CAT"), "BARKS\r\n\tDOG (1)\r\nFALSE\r\n\tDOG_GREY (1)\r\n");
   TProgress progress;
   {
@@ -52,7 +53,8 @@ TEST(CodedSegments, HoldInEveryPass) {
 }
 
 TEST(FormattedMemos, ADamagedOneIsNamed) {
-  const TableFolder folder("TEXT,M,10,0;", {{kCoded}, {R"({\rtf1{\fonttbl{\f0 Ari)"}, {R"({\rtf1 half \'g1 lost})"}});
+  const TableFolder folder("TEXT,M,10,0;",
+                           {{kCoded}, {R"({\rtf1{\fonttbl{\f0 Ari)"}, {R"({\rtf1 half \'g1 lost})"}});
   std::vector<std::string> notices;
   Study study(folder.Line());
   study.SetQuestions({{}, {}, [&](const std::string& text) { notices.push_back(text); }});

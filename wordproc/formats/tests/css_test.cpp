@@ -11,7 +11,8 @@ TWPCSSParserStyleWP Parsed(std::string_view text) {
 }
 
 TEST(Css, Declarations) {
-  const TWPCSSParserStyleWP style = Parsed("'/* a;b */ COLOR:red; font-family:\"Times New\", /*x*/serif;color :red;p{margin:0};x'");
+  const TWPCSSParserStyleWP style =
+      Parsed("'/* a;b */ COLOR:red; font-family:\"Times New\", /*x*/serif;color :red;p{margin:0};x'");
   ASSERT_EQ(style.Count(), 5);
   EXPECT_EQ(style.GetElement(0).Comment(), "/* a;b */");
   EXPECT_EQ(static_cast<int>(style.GetElement(1).Property()), 44);

@@ -66,7 +66,8 @@ struct Document : TWPRTFText {
     std::string cells;
     for (const TWPParRecord& par : Body()) {
       if (!par.IsCell()) continue;
-      cells += std::to_string(par.Cell()->Left) + "+" + std::to_string(par.Cell()->Width) + (par.Has(parCellHasNext) ? " " : ";");
+      cells += std::to_string(par.Cell()->Left) + "+" + std::to_string(par.Cell()->Width) +
+               (par.Has(parCellHasNext) ? " " : ";");
     }
     return cells;
   }

@@ -30,11 +30,13 @@ TEST(HtmlReader, KeepsTheWordsApart) {
 
 TEST(HtmlReader, Looks) {
   Document text;
-  text.Html("<title> A  title</title><font size=+2 face=courier color=White>a<font size=9 color=nocolor>b</font></font>"
-            "<font size=-5>c</font><h2 align=right>d</h2><p style='color:red;background-color:yellow'>e</p>"
-            "<p>f<span style=\"font:16px 'Gill Sans';font-weight:bold;background-color:lime\">g</span><hr size=3>");
+  text.Html(
+      "<title> A  title</title><font size=+2 face=courier color=White>a<font size=9 color=nocolor>b</font></font>"
+      "<font size=-5>c</font><h2 align=right>d</h2><p style='color:red;background-color:yellow'>e</p>"
+      "<p>f<span style=\"font:16px 'Gill Sans';font-weight:bold;background-color:lime\">g</span><hr size=3>");
   EXPECT_EQ(text.RTFVariables.ReadText("title"), u"A title");
-  EXPECT_EQ((std::array<int, 3>{text.AttrAt(0).Size, text.AttrAt(1).Size, text.AttrAt(2).Size}), (std::array{14, 36, 8}));
+  EXPECT_EQ((std::array<int, 3>{text.AttrAt(0).Size, text.AttrAt(1).Size, text.AttrAt(2).Size}),
+            (std::array{14, 36, 8}));
   EXPECT_EQ(text.FontAt(0) + "/" + text.FontAt(2), "Courier New/Arial");
   EXPECT_EQ(text.ColorAt(1), text.ColorAt(0));
   EXPECT_EQ(std::pair(text.AttrAt(4).Style, +text.AttrAt(4).Size), std::pair(WrtStyle{afsBold}, 15));
@@ -99,14 +101,18 @@ TEST(Html, UnknownMarkupCanBeKept) {
 }
 
 TEST(HtmlWriter, Elements) {
-  for (const auto& [rtf, page] : Cases{
-           {R"(a  b/<\'e9\'80\u-10179?\u-8704?\line)", "<div>a&nbsp; b/&lt;&eacute;&#8364;&#128512;<br></div>"},
-           {R"(\qc\sa99{\b\i x}y{\fs36\v no}\par\par)", R"(<p ALIGN="CENTER"><b><i>x</i></b>y</p><p>&nbsp;</p>)"},
-           {R"({\uldb a\b b}{\v x"<&}{\*\bkmkstart n"})", R"(<div><A HREF="x%22&lt;&">a<b>b</b></A><a name="n&quot;"></a></div>)"},
-           {R"({\*\pn\pndec}a\par b\par\pard{\*\pn\pnlvlblt}c\par\pard d)", "<ol TYPE=1><li>a</li><li>b</li></ol><ul><li>c</li></ul><div>d</div>"},
-           {R"({\stylesheet{\s1 H1;}}\s1\b a)", "<h1>a</h1>"},
-           {R"(\trowd\cellx8480\cell\row\pard a)", R"(<div align="center"><table BORDER="0" width = "100%"><tr><td VALIGN=top WIDTH=100%>&nbsp;</td></tr></table></div><div>a</div>)"},
-       }) {
+  for (
+      const auto& [rtf, page] : Cases{
+          {R"(a  b/<\'e9\'80\u-10179?\u-8704?\line)", "<div>a&nbsp; b/&lt;&eacute;&#8364;&#128512;<br></div>"},
+          {R"(\qc\sa99{\b\i x}y{\fs36\v no}\par\par)", R"(<p ALIGN="CENTER"><b><i>x</i></b>y</p><p>&nbsp;</p>)"},
+          {R"({\uldb a\b b}{\v x"<&}{\*\bkmkstart n"})",
+           R"(<div><A HREF="x%22&lt;&">a<b>b</b></A><a name="n&quot;"></a></div>)"},
+          {R"({\*\pn\pndec}a\par b\par\pard{\*\pn\pnlvlblt}c\par\pard d)",
+           "<ol TYPE=1><li>a</li><li>b</li></ol><ul><li>c</li></ul><div>d</div>"},
+          {R"({\stylesheet{\s1 H1;}}\s1\b a)", "<h1>a</h1>"},
+          {R"(\trowd\cellx8480\cell\row\pard a)",
+           R"(<div align="center"><table BORDER="0" width = "100%"><tr><td VALIGN=top WIDTH=100%>&nbsp;</td></tr></table></div><div>a</div>)"},
+      }) {
     Document text;
     text.Header.HTMLStoreOptions = {soOnlyHTMLBody};
     std::string written = text.Rtf(rtf).Save("HTML");

@@ -6,7 +6,10 @@ namespace {
 using namespace std::string_literals;
 
 TEST(PlainText, Reading) {
-  for (const auto& [bytes, chars] : Cases{{"a\r\nb\rc\nd\te\f", "a|b|cd\te"}, {"a\0b"s, "a"}, {"\x80\xE9\x02", "€é"}, {"\xEF\xBB\xBF\xD0\x96", "Ж"}})
+  for (const auto& [bytes, chars] : Cases{{"a\r\nb\rc\nd\te\f", "a|b|cd\te"},
+                                          {"a\0b"s, "a"},
+                                          {"\x80\xE9\x02", "€é"},
+                                          {"\xEF\xBB\xBF\xD0\x96", "Ж"}})
     EXPECT_EQ(Document().Load("ANSI", bytes).Chars(), chars);
 
   Document text;

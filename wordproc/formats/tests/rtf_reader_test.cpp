@@ -20,7 +20,8 @@ TEST(RtfReader, KeepsTheWordsAndNothingElse) {
            {R"({\object{\*\objclass X}{\*\objdata 0105}{\result shown}})", "shown"},
            {R"({\listtext 1.\tab}a{\pntext 2.}b)", "ab"},
            {R"(\intbl a\nestcell b\nestcell{\*\nesttableprops\nestrow}{\nonesttables\par}\cell\row)", "a\tb\t|"},
-           {R"({\field{\*\fldinst TOC \\o}{\fldrslt One\par Two}} {\field{\*\fldinst REF x}{\fldrslt 3}})", "One|Two 3"},
+           {R"({\field{\*\fldinst TOC \\o}{\fldrslt One\par Two}} {\field{\*\fldinst REF x}{\fldrslt 3}})",
+            "One|Two 3"},
            {R"({\field{\*\fldinst IF {\field{\*\fldinst A}{\fldrslt no}} = 1}{\fldrslt yes}})", "yes"},
            {R"({\*\bkmkstart }a{\*\bkmkend })", "a"},
        })
@@ -28,7 +29,8 @@ TEST(RtfReader, KeepsTheWordsAndNothingElse) {
 }
 
 TEST(RtfReader, DecodesByFontAndCodePage) {
-  const std::string fonts = R"({\fonttbl{\f0 A;}{\f1\fcharset204 B;}{\f31507\fcharset128 C;}{\f3\fcharset0 D;}{\f4 Symbol;}})";
+  const std::string fonts =
+      R"({\fonttbl{\f0 A;}{\f1\fcharset204 B;}{\f31507\fcharset128 C;}{\f3\fcharset0 D;}{\f4 Symbol;}})";
   for (const auto& [rtf, chars] : Cases{
            {R"(\ansicpg1250)" + fonts + R"(\'e8{\f1\'e8}\'e8{\f3\'e8})", "čиčè"},
            {fonts + R"(\f31507\'83A\'83\\ z)", "アソ z"},
@@ -78,7 +80,8 @@ TEST(RtfReader, LaysOutRows) {
            {R"(\trowd\cellx2000\cellx4000 A\cell B\cell\row)", "0+128 128+127;"},
            {R"(\trowd A\cell B\cell\row)", "0+10 10+10;"},
            {R"(\trowd\trleft2000\cellx2000 A\cell\row)", "0+10;"},
-           {R"(\trowd\cellx1\clmrg\cellx2\cellx4 A\cell\cell B\cell\row\intbl A\cell\cell B\cell\row)", "0+128 128+127;0+128 128+127;"},
+           {R"(\trowd\cellx1\clmrg\cellx2\cellx4 A\cell\cell B\cell\row\intbl A\cell\cell B\cell\row)",
+            "0+128 128+127;0+128 128+127;"},
            {R"(\intbl A\cell B\cell{\trowd\cellx1000\cellx4000\row})", "0+64 64+191;"},
            {R"(\trowd\cellx1000\cellx2000\cellx4000 A\cell B\cell\pard after\par)", "0+64 64+191;"},
        })
@@ -100,12 +103,14 @@ TEST(RtfReader, LaysOutRows) {
 
 TEST(RtfReader, NumbersParagraphsOfSeveralLists) {
   Document text;
-  text.Rtf(R"({\*\listtable{\list{\listlevel\levelnfc0{\leveltext\'02\'00.;}\li360})"
-           R"({\listlevel\levelnfc4{\leveltext\'04\'00.\'01);}\li720}\listid5}{\list{\listlevel\levelnfc23}\listid6}})"
-           R"({\*\listoverridetable{\listoverride\listid6\ls1}{\listoverride\listid5\ls2}})"
-           R"(\ls2 a\par\ilvl1 b\par\pard\li50\ls1 c\par\pard{\*\pn\pnucrm\pnstart4{\pntxtb (}}d\par e\par\pard\ls9 f)");
+  text.Rtf(
+      R"({\*\listtable{\list{\listlevel\levelnfc0{\leveltext\'02\'00.;}\li360})"
+      R"({\listlevel\levelnfc4{\leveltext\'04\'00.\'01);}\li720}\listid5}{\list{\listlevel\levelnfc23}\listid6}})"
+      R"({\*\listoverridetable{\listoverride\listid6\ls1}{\listoverride\listid5\ls2}})"
+      R"(\ls2 a\par\ilvl1 b\par\pard\li50\ls1 c\par\pard{\*\pn\pnucrm\pnstart4{\pntxtb (}}d\par e\par\pard\ls9 f)");
   EXPECT_EQ(text.Numbers(), "1.|1.a)|·|(IV|(V||");
-  EXPECT_EQ(std::tie(text.Par(0).IndentLeft, text.Par(1).IndentLeft, text.Par(2).IndentLeft), std::tuple(360, 720, 50));
+  EXPECT_EQ(std::tie(text.Par(0).IndentLeft, text.Par(1).IndentLeft, text.Par(2).IndentLeft),
+            std::tuple(360, 720, 50));
 }
 
 TEST(RtfReader, ResolvesStyles) {
@@ -134,9 +139,10 @@ TEST(RtfReader, Bookmarks) {
 
 TEST(RtfReader, Fields) {
   Document text;
-  text.Rtf(R"({\field{\*\fldinst{HYPERLINK "x"}}{\fldrslt\plain L}}{\field{\*\fldinst{MERGEFIELD "A B" }}%V})"
-           R"({\field{\*\fldinst DATE \\@ "d MMM"}{\fldrslt 1 May}}{\field{\*\fldinst SYMBOL 97 \\f "Symbol" \\s 14}})"
-           R"({\field{\*\fldinst PAGEREF top \\h{\*\wpfldfrm p. %d}}{\fldrslt 9}}\inspnt4 %\inaut z)");
+  text.Rtf(
+      R"({\field{\*\fldinst{HYPERLINK "x"}}{\fldrslt\plain L}}{\field{\*\fldinst{MERGEFIELD "A B" }}%V})"
+      R"({\field{\*\fldinst DATE \\@ "d MMM"}{\fldrslt 1 May}}{\field{\*\fldinst SYMBOL 97 \\f "Symbol" \\s 14}})"
+      R"({\field{\*\fldinst PAGEREF top \\h{\*\wpfldfrm p. %d}}{\fldrslt 9}}\inspnt4 %\inaut z)");
   EXPECT_EQ(text.Chars(), "Lx%V@a@%z");
   EXPECT_EQ(text.AttrAt(0).Style, WrtStyle{afsHyperLink});
   EXPECT_EQ(text.AttrAt(1).Style, WrtStyle{afsHidden});
@@ -173,7 +179,9 @@ TEST(RtfReader, PageHeadersAndInformation) {
 
 TEST(RtfReader, TakesAPictureOnceInItsBestForm) {
   const std::string sample = SampleFile("rtf/everything.rtf");
-  const auto group = [&](const char* start) { return sample.substr(sample.find(start), sample.find('}', sample.find(start)) + 1 - sample.find(start)); };
+  const auto group = [&](const char* start) {
+    return sample.substr(sample.find(start), sample.find('}', sample.find(start)) + 1 - sample.find(start));
+  };
   const std::string png = group("{\\pict\\png"), bitmap = group("{\\pict\\dib");
   Document text;
   text.Rtf("{\\*\\shppict" + png + "}{\\nonshppict" + bitmap + "} {\\nonshppict" + bitmap + "}" +

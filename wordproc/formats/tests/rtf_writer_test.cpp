@@ -47,10 +47,11 @@ class Description {
     BorderSet lines = par.BrdLines;
     if (lines.Has(Border::Box)) lines.Take(kBorderSides | BorderSet{Border::Box}, kBorderSides);
     if (par.IsCell()) lines.Remove(Border::EndOfGroup);
-    out_ << '(' << par.IndentLeft << ' ' << par.IndentFirst << ' ' << par.IndentRight << ' ' << par.SpaceBefore << ' '
-         << par.SpaceAfter << ' ' << par.SpaceBetween << ' ' << +par.Align << ' ' << par.ParFlags.Bits() << ' '
-         << lines.Bits() << ' ' << +par.BrdWidth << ' ' << Color(par.BrdColor[1]) << ' ' << Color(par.Color) << ' '
-         << +par.Shading << ' ' << text_.Styles.GetStyleName(par.StyleNo) << ' ' << Utf8(GetNumberingText(text_, par).text);
+    out_ << '(' << par.IndentLeft << ' ' << par.IndentFirst << ' ' << par.IndentRight << ' ' << par.SpaceBefore
+         << ' ' << par.SpaceAfter << ' ' << par.SpaceBetween << ' ' << +par.Align << ' ' << par.ParFlags.Bits()
+         << ' ' << lines.Bits() << ' ' << +par.BrdWidth << ' ' << Color(par.BrdColor[1]) << ' ' << Color(par.Color)
+         << ' ' << +par.Shading << ' ' << text_.Styles.GetStyleName(par.StyleNo) << ' '
+         << Utf8(GetNumberingText(text_, par).text);
     for (int slot = 0; slot < kTabSlots; ++slot)
       if (par.Tabs[slot]) out_ << " tab " << text_.Header.TabStops[slot].Pos;
     if (par.IsCell()) out_ << " cell " << +par.Cell()->Left << par.Cell()->CellName;
@@ -96,9 +97,10 @@ TEST(RtfWriter, WhatIsWrittenReadsBackAsTheSameDocument) {
 
 TEST(RtfWriter, OwnWordsAndPagesComeBack) {
   Document first, second;
-  first.Rtf(R"({\fonttbl{\f0 Times;}}\landscape\paperw16000\paperh9000\titlepg\facingp{\headerf f}{\headerr r}{\headerl\trowd\cellx9 l\cell\row})"
-            R"({\*\wpbininfo{\wpbinname{n}\wpbindata{01ff}}}\wpparprot\wpparhide\box\wpbrdrend a\wprtf1 {\raw}\wprtf0\par)"
-            R"(\box{\shad\caps\v b}\par\pard\trowd\cellx90 c{\*\wpcellname{x\}y}}\cell\row\pard\inspnt3 %\inaut d\inaut0\par\qc)");
+  first.Rtf(
+      R"({\fonttbl{\f0 Times;}}\landscape\paperw16000\paperh9000\titlepg\facingp{\headerf f}{\headerr r}{\headerl\trowd\cellx9 l\cell\row})"
+      R"({\*\wpbininfo{\wpbinname{n}\wpbindata{01ff}}}\wpparprot\wpparhide\box\wpbrdrend a\wprtf1 {\raw}\wprtf0\par)"
+      R"(\box{\shad\caps\v b}\par\pard\trowd\cellx90 c{\*\wpcellname{x\}y}}\cell\row\pard\inspnt3 %\inaut d\inaut0\par\qc)");
   EXPECT_EQ(Description(second.Load("RTF", first.Save("RTF"))).Text(), Description(first).Text());
 
   first.Io.HTMLStoreComment = shcOFF;
@@ -108,8 +110,10 @@ TEST(RtfWriter, OwnWordsAndPagesComeBack) {
 
 TEST(RtfWriter, Words) {
   const auto written = [](const std::string& rtf) { return Document().Rtf(rtf).Save("RTF"); };
-  EXPECT_THAT(written(R"(\u1046?\'e9\\\tab)"), HasSubstr(R"(\fs20\cf0 \u1046 ?\'e9\\\tab })" "\r\n}"));
-  EXPECT_THAT(written(R"(\box\sl0 a)"), ::testing::ContainsRegex(R"(\\brdrbtw\\box.*\\brdrt.*\\brdrb.*\\brdrl.*\\brdrr.*\\sl\\sa0)"));
+  EXPECT_THAT(written(R"(\u1046?\'e9\\\tab)"), HasSubstr(R"(\fs20\cf0 \u1046 ?\'e9\\\tab })"
+                                                         "\r\n}"));
+  EXPECT_THAT(written(R"(\box\sl0 a)"),
+              ::testing::ContainsRegex(R"(\\brdrbtw\\box.*\\brdrt.*\\brdrb.*\\brdrl.*\\brdrr.*\\sl\\sa0)"));
   const std::string row = R"(\trowd\cellx10\cellx20 a\cell b\cell\row)";
   EXPECT_EQ(Count(written(row + row), "\\trowd"), 1);
   EXPECT_EQ(Count(written(row + R"(\trowd\cellx5\cellx20 a\cell b\cell\row)"), "\\trowd"), 2);

@@ -22,9 +22,8 @@ void TWPRTFWriter::WriteCharAttr() {
 
 void TWPRTFWriter::WriteAttrWords() {
   constexpr std::pair<TOneWrtStyle, std::string_view> kStyleWords[] = {
-      {afsHidden, "\\v"}, {afsBold, "\\b"},          {afsUppercaseStyle, "\\caps"},
-      {afsItalic, "\\i"}, {afsUnderline, "\\ul"},    
-      {afsSub, "\\sub"},  {afsStrikeOut, "\\strike"}};
+      {afsHidden, "\\v"},     {afsBold, "\\b"},  {afsUppercaseStyle, "\\caps"}, {afsItalic, "\\i"},
+      {afsUnderline, "\\ul"}, {afsSub, "\\sub"}, {afsStrikeOut, "\\strike"}};
   rtf::Output& out = *rtf_;
   const WrtStyle style = attr_.Style;
   out.Put("\\plain");
