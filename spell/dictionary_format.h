@@ -11,7 +11,7 @@ namespace quillbox::adm {
 // table kept for later use. All integers are little-endian.
 
 // Names the tool and its format, its maker, and where the maker is found. A reader
-// takes no file with another text.
+// takes any text of this shape and length.
 inline constexpr char kBanner[] =
     "Quillbox word list compiler, format 1\r\n"
     "The Quillbox text analysis project\r\n"

@@ -5,12 +5,12 @@
 #include <sys/stat.h>
 #include <unistd.h>
 
-#include <cstring>
 #include <limits>
 
 #include "platform/base/ansi.h"
 #include "platform/base/errors.h"
 #include "platform/base/files.h"
+#include "spell/support/banner.h"
 
 namespace quillbox {
 namespace {
@@ -62,7 +62,7 @@ bool TMainDictionary::ReadHeader(const std::string& name, Header& header) {
   // What a short file lacks reads as zero; its lookups fail when it is mapped.
   std::array<unsigned char, kLongestHeader> bytes{};
   if (pread(file.Handle(), bytes.data(), bytes.size(), 0) < 0) return false;
-  if (std::memcmp(bytes.data(), adm::kBanner, adm::kBannerLength) != 0) return false;
+  if (!spelling::IsBanner({reinterpret_cast<const char*>(bytes.data()), adm::kBannerLength})) return false;
 
   const unsigned char* p = bytes.data() + adm::kBannerBlock;
   const int title_length = *p++;

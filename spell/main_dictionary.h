@@ -4,11 +4,16 @@
 #include <cstdint>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "platform/base/object.h"
 #include "spell/dictionary_format.h"
 
 namespace quillbox {
+
+namespace spelling {
+class TPhoneticsMap;
+}
 
 // Reads a compiled word list. Words are compared byte by byte: upper and lower case
 // are the caller's business. Nothing is loaded: the file is mapped at the first
@@ -23,6 +28,9 @@ class TMainDictionary : public TObject {
   void LoadFromFile(const std::string& name);
   void SetActive(bool active);
   bool WordExists(std::string_view word);
+  // Adds the words that share the first letters of `word` and its code, until the list holds 501.
+  void GetPhoneticSuggestions(std::string_view word, const spelling::TPhoneticsMap& map,
+                              std::vector<std::string>& list);
 
   const std::string& FileName() const { return file_name_; }
   bool Active() const { return view_ != nullptr; }
@@ -37,6 +45,7 @@ class TMainDictionary : public TObject {
   void IncrementWordsFound() { ++words_found_; }
 
  private:
+  class SoundWalk;
   struct Header {
     std::string title;
     std::int32_t language = 0;

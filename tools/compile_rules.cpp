@@ -2,7 +2,7 @@
 //
 // Makes the rule file of the lemmatizer (.lem) from the description of a language
 // and a plain list of its words. WORDLIST is the name of the compiled list of base
-// forms (.adm), which lies beside the rule file.
+// forms (.adm), as seen from the rule file's folder.
 #include <cstdio>
 
 #include "engine/lemmatizer_rules.h"

@@ -71,7 +71,7 @@ TEST(MainDictionaryTest, ReadsBothFormsOfReferences) {
 TEST(MainDictionaryTest, KeepsItsListWhenAnotherFileIsNone) {
   const std::string good = CompileDictionary({"cat"}, {"Good"});
   std::string foreign = good;
-  foreign[3] ^= 1;
+  foreign[3] = 1;
   const std::string name = Save(good);
   TMainDictionary dictionary;
   EXPECT_FALSE(dictionary.WordExists("cat"));

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "platform/ui/std_controls.h"
+
+namespace quillbox::spelling {
+
+// A label that tells whenever it is given a caption, the same one too.
+class TNewLabel : public TLabel {
+ public:
+  using TLabel::TLabel;
+  TNotifyEvent OnChange;
+  void SetText(const std::string& text) override {
+    TLabel::SetText(text);
+    Change();
+  }
+
+ protected:
+  virtual void Change() {
+    if (OnChange) OnChange(this);
+  }
+};
+
+}  // namespace quillbox::spelling

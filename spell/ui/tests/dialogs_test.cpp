@@ -1,0 +1,157 @@
+#include "platform/ui/dialogs.h"
+#include "platform/ui/menus.h"
+#include "platform/ui/testing.h"
+#include "spell/tests/checker_fixture.h"
+#include "spell/ui/dialog_control.h"
+#include "spell/ui/dialog_placement.h"
+
+namespace quillbox::spelling {
+namespace {
+
+using testing::Find;
+
+void Press(TForm& form, const std::string& button) {
+  ASSERT_TRUE(Find<TButton>(form, button).GetEnabled()) << button;
+  testing::Click(Find<TButton>(form, button));
+}
+
+class SpellWindows : public SpellFolder {
+ protected:
+  SpellWindows() {
+    Prepare(*spell_);
+    memo_->SetBounds(0, 0, 300, 100);
+    form_.Show();
+    SetMessageHandler([this](const std::string& text, TMsgDlgType, unsigned) {
+      messages_.push_back(text);
+      return mrYes;
+    });
+  }
+  ~SpellWindows() override { SetMessageHandler({}); }
+  // The steps are done one after the other, as soon as the check waits for the user.
+  void WhenWaiting(std::function<void(TForm&)> steps) {
+    Application().Post(&form_, [this, steps] { steps(*spell_->SpellDialog()); });
+  }
+
+  TForm form_;
+  TMemo* memo_ = Make<TMemo>(&form_);
+  TProofSpell3* spell_ = new TProofSpell3(&form_);
+  Words messages_;
+};
+
+TEST_F(SpellWindows, TheDialogLeadsThroughAText) {
+  memo_->SetText("teh cat\r\nqqqqq the the\r\nquux");
+  spell_->EndMessageWordCount = true;
+  WhenWaiting([&](TForm& dialog) {
+    EXPECT_EQ(memo_->GetSelText(), "teh");
+    EXPECT_EQ(Find<TEdit>(dialog, "ReplaceWithEdit").GetText(), "the");
+    Press(dialog, "ChangeButton");
+    EXPECT_EQ(Find<TListBox>(dialog, "SuggestionsListbox").Items()[0], "(no suggestions)");
+    EXPECT_FALSE(Find<TButton>(dialog, "ChangeButton").GetEnabled());
+    Press(dialog, "UndoButton");
+    EXPECT_EQ(memo_->GetSelText(), "teh");
+    Press(dialog, "IgnoreButton");
+    Find<TEdit>(dialog, "ReplaceWithEdit").SetFocus();
+    testing::TypeText(Find<TEdit>(dialog, "ReplaceWithEdit"), "on\r");
+    EXPECT_TRUE(testing::FindControl(dialog, "Repeated Word:"));
+    EXPECT_FALSE(Find<TButton>(dialog, "AddButton").GetEnabled());
+    Press(dialog, "ChangeButton");
+    Press(dialog, "AddButton");
+  });
+  spell_->CheckWinControl(*memo_, CheckMode::WholeText);
+  EXPECT_EQ(memo_->GetText(), "teh cat\r\non the\r\nquux");
+  ASSERT_EQ(messages_.size(), 1U);
+  EXPECT_TRUE(messages_[0].starts_with("The spelling check is complete.\r\n\r\nWords checked: "));
+  EXPECT_EQ(spell_->SpellDialog(), nullptr);
+  EXPECT_TRUE(spell_->OpenCustomDictionary("me.adu")->IsIgnored("quux"));
+}
+
+TEST_F(SpellWindows, ClosingEitherWindowEndsTheCheck) {
+  memo_->SetText("zz");
+  WhenWaiting([](TForm& dialog) { dialog.Close(); });
+  spell_->CheckWinControl(*memo_, CheckMode::SelectionThenRest);
+  EXPECT_TRUE(spell_->Cancelled());
+  WhenWaiting([this](TForm&) { form_.Close(); });
+  spell_->CheckWinControl(*memo_, CheckMode::WholeText);
+  EXPECT_FALSE(spell_->IsChecking());
+  EXPECT_TRUE(messages_.empty());
+}
+
+TEST_F(SpellWindows, AModalDialogServesEachPartOfACheck) {
+  memo_->SetText("aa\r\nteh bb");
+  memo_->Select(4, 3);
+  spell_->DialogShowModal = true;
+  spell_->OnPromptWord = [this](TObject*, const std::string& word, bool) {
+    messages_.push_back(word);
+    WhenWaiting([](TForm& dialog) { Press(dialog, "IgnoreButton"); });
+  };
+  spell_->CheckWinControl(*memo_, CheckMode::SelectionThenRest);
+  EXPECT_EQ(messages_, (Words{"teh", spell_->GetString(lsCheckRest), "bb", "aa", spell_->GetString(lsComplete)}));
+}
+
+TEST_F(SpellWindows, TheOptionsChangeTheConfigurationAtOnce) {
+  ForceDirectories(Path("more"));
+  SaveFile(Path("more/Other.adm"), CompileDictionary({"quux"}, {"Other words", 1036}));
+  TFileDialog::Answer = [this](TFileDialog&) { return Path("more"); };
+  testing::WhenModal([&](TForm& dialog) {
+    testing::Click(Find<TCheckBox>(dialog, "Ignore words in UPPERCASE"));
+    EXPECT_TRUE(spell_->WordAccepted("NATO"));
+    auto& list = Find<TCheckListBox>(dialog, "MainDictionaries");
+    const auto click_second_row = [&] { testing::Click(list, 100, list.ItemRect(1).top + 3); };
+    click_second_row();
+    EXPECT_EQ(list.Items().GetTextStr(), "Few words\r\nOther words\r\nLocate Dictionaries...\r\n");
+    click_second_row();
+    EXPECT_TRUE(spell_->WordAccepted("quux"));
+    Press(dialog, "ResetButton");
+    EXPECT_FALSE(spell_->WordAccepted("NATO") || spell_->WordAccepted("quux"));
+    Press(dialog, "OK");
+  });
+  spell_->ShowConfigDialog();
+  TFileDialog::Answer = nullptr;
+}
+
+TEST_F(SpellWindows, ADictionaryIsMadeEditedRenamedAndDeleted) {
+  testing::WhenModal([&](TForm& dialog) {
+    testing::WhenModal([](TForm& question) { testing::TypeText(Find<TEdit>(question, "NameEdit"), "names\r"); });
+    Press(dialog, "NewButton");
+    testing::WhenModal([](TForm& editor) {
+      testing::TypeText(Find<TEdit>(editor, "IgnoreEdit"), "Anna\rBob\r");
+      Press(editor, "DeleteIgnoreButton");
+      Find<TEdit>(editor, "ReplaceEdit").SetText("Anna");
+      Find<TEdit>(editor, "WithEdit").SetText("Hanna");
+      EXPECT_FALSE(Find<TButton>(editor, "AddAutoCorrectButton").GetEnabled());
+      Press(editor, "OK");
+    });
+    Press(dialog, "EditButton");
+    EXPECT_TRUE(spell_->WordKnown("Anna") && !spell_->WordKnown("Bob"));
+
+    testing::PressKey(Find<TCheckListBox>(dialog, "CustomDictionaries"), vkF2);
+    testing::TypeText(Find<TEdit>(dialog, "RenameEdit"), "people\r");
+    EXPECT_TRUE(FileExists(Path("people.adu")) && spell_->WordKnown("Anna"));
+    Press(dialog, "DeleteButton");
+    EXPECT_FALSE(FileExists(Path("people.adu")) || spell_->WordKnown("Anna"));
+    Press(dialog, "OK");
+  });
+  spell_->ShowCustomDictionariesDialog();
+}
+
+TEST_F(SpellWindows, ThePopupMenuReplacesAndRemembers) {
+  spell_->OnPopupDoMenu = [](TObject*, TObject* menu, TPoint, int&, std::string&) {
+    TMenuItem& items = static_cast<TPopupMenu*>(menu)->Items();
+    EXPECT_EQ(items.Items(0)->Caption, "the");
+    items.Items(items.Count() - 2)->Items(1)->Click();  // "Auto Correct", its second word
+  };
+  std::string word = "teh", replacement;
+  EXPECT_EQ(spell_->ShowPopupMenu(memo_, TSpellPopupOptions::UpTo(spReplace), {}, word), spAutoCorrect);
+  EXPECT_EQ(word, "tech");
+  EXPECT_TRUE(spell_->FindAutoCorrect("teh", replacement));
+}
+
+TEST(SpellDialogPlace, StaysOnTheScreenOfItsWord) {
+  const TRect second_screen{1920, 0, 3840, 1080}, dialog{0, 0, 400, 200};
+  EXPECT_EQ(NearRect(dialog, {2000, 100, 2040, 115}, true, true, second_screen), (TPoint{2000, 115}));
+  EXPECT_EQ(NearRect(dialog, {3800, 1000, 3830, 1015}, true, true, second_screen), (TPoint{3440, 800}));
+  EXPECT_EQ(BesideControl({400, 200}, {2000, 100, 3000, 1000}, second_screen), (TPoint{3000, 100}));
+}
+
+}  // namespace
+}  // namespace quillbox::spelling
