@@ -1,6 +1,7 @@
 #include "analysis/windows/row_chart/row_chart_data.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "platform/base/numbers.h"
 
