@@ -132,16 +132,14 @@ void Pictures::InsertNativeObject() {
   const std::string description = object->Extra;
   const TTextObj* same =
       object->ObjName.empty() ? nullptr : reading_.text.References.FindObjectByName(object->ObjName);
-  if (same) {
-    object = same->Object;
-  } else
-    try {
-      const ScopedValue reader(object->Reader, &reading_.reader);
-      data.SetPosition(0);
-      object->ReadObjectStream(&data);
-    } catch (const Exception&) {
-      return;  // its standard form may follow
-    }
+  if (same) object = same->Object;
+  try {
+    const ScopedValue reader(object->Reader, &reading_.reader);
+    data.SetPosition(0);
+    if (!same) object->ReadObjectStream(&data);
+  } catch (const Exception&) {
+    return;  // its standard form may follow
+  }
   TTextObj& entry = reading_.text.References.AddObject(object);
   entry.Width = size.cx;
   entry.Height = size.cy;
