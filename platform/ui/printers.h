@@ -67,6 +67,7 @@ class TPrinter {
   int PixelsPerInchY() const;
   int GetCopies() const;
   void SetCopies(int copies);
+  bool MakesCopies() const;  // a PDF file does not: each copy must be drawn
   bool GetCollate() const;
   void SetCollate(bool on);
   bool GetDuplex() const;

@@ -69,6 +69,7 @@ void TPrinter::Impl::SendPaperSource() {
   engine.setProperty(options_key, options << "InputSlot" << tray);
 }
 
+bool TPrinter::MakesCopies() const { return impl_->output.empty() && impl_->Device().supportsMultipleCopies(); }
 bool TPrinter::GetCollate() const { return impl_->Device().collateCopies(); }
 void TPrinter::SetCollate(bool on) { impl_->Device().setCollateCopies(on); }
 bool TPrinter::GetDuplex() const { return impl_->Device().duplex() != QPrinter::DuplexNone; }
