@@ -137,7 +137,7 @@ class LabelChooser {
   // Points that are numbered 0, 1, 2 get no labels between them.
   bool CountsPoints() const {
     return !series_.empty() && std::all_of(series_.begin(), series_.end(), [this](const TChartSeries* series) {
-      return series->LabelsAxis(axis_.GetDirection()) && !SeriesHasCustomXValues(*series);
+      return series->CountsAlong(axis_.GetDirection());
     });
   }
 
@@ -152,7 +152,7 @@ class LabelChooser {
       return dates_ ? RoundDateStep(least) : RoundStep(CountsPoints() ? std::max(1.0, least) : least);
     };
     // Without a wish for an increment, labels stand about three lines apart.
-    const double comfortable = std::min((Level() ? 3.6 : 2.4) * style_.LineHeight(), scale_.Length() / 4);
+    const double comfortable = std::min((Level() ? 3.6 : 2.4) * style_.LineHeight(), scale_.Length() / 7);
     double step = rounded(range / std::max(1.0, scale_.Length()) * std::max(increment > 0 ? 0 : comfortable, 3.0));
     for (int tries = 0; tries < kMostTries; ++tries, step = rounded(step * 1.1)) {
       SetValues(ValuesFor(step), step);

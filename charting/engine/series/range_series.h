@@ -95,6 +95,7 @@ class TCustomBoxSeries : public TChartSeries {
   int NumSampleValues() const override { return 40; }
   bool SharesLayerWith(const TChartSeries& other) const override { return &other.Class() == &Class(); }
   bool LabelsAxis(Direction direction) const override { return false; }
+  bool CountsAlong(Direction direction) const override { return direction == SecondaryDirection(); }
   Extent ExtentOn(Direction direction) const override;
   Insets Room() const override;
   void Prepare(const Projection& view) override;

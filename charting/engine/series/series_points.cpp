@@ -197,11 +197,11 @@ void TChartSeries::FillSampleValues(int count, std::uint32_t seed) {
   if (count > 0) AddSampleValues(count, random);
 }
 
-// A walk that keeps above zero.
+// A walk that keeps above zero and is drawn back to its middle.
 void TChartSeries::AddSampleValues(int count, RandomGenerator& random) {
   double value = 30 + random.Next(40);
   for (int i = 0; i < count; ++i) {
-    value = 10 + std::abs(value + random.Next(41) - 30);
+    value = 8 + std::round(value * 0.4) + random.Next(45);
     Add(value);
   }
 }
@@ -210,7 +210,7 @@ void TChartSeries::PrepareForGallery(bool enabled) {
   constexpr int kGalleryPoints = 6;
   const int place = chart_ ? chart_->IndexOfSeries(this) : 0;
   const int usual = NumSampleValues();
-  FillSampleValues(usual == TChartSeries::NumSampleValues() ? kGalleryPoints : usual, 20'240 + 977 * place);
+  FillSampleValues(usual == TChartSeries::NumSampleValues() ? kGalleryPoints : usual, 7 + 1'234'567 * place);
   Marks().SetVisible(false);
   Marks().Font().SetHeight(-9);
   Marks().SetArrowLength(3);

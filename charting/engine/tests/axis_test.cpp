@@ -1,7 +1,30 @@
+#include "charting/engine/axes/axis_labels.h"
+#include "charting/engine/core/formats.h"
 #include "charting/engine/tests/chart_fixture.h"
+#include "platform/base/dates.h"
 
 namespace quillbox::chart {
 namespace {
+
+AxisLabels LabelsOf(TChartAxis& axis) {
+  axis.Scale();
+  return ChooseLabels(axis, axis.LabelsFont().ToStyle(), 80);
+}
+
+std::string TextsOf(TChartAxis& axis) {
+  std::string texts;
+  for (const AxisLabel& label : LabelsOf(axis).labels) texts += (texts.empty() ? "" : " ") + label.text;
+  return texts;
+}
+
+std::string Refusal(const std::function<void()>& attempt) {
+  try {
+    attempt();
+  } catch (const AxisException& error) {
+    return error.Message();
+  }
+  return {};
+}
 
 TEST(Axis, KnowsRangeAndPixelsWithoutAPaint) {
   TChart chart(nullptr);
@@ -10,9 +33,78 @@ TEST(Axis, KnowsRangeAndPixelsWithoutAPaint) {
   EXPECT_EQ(chart.LeftAxis().GetMaximum(), 20);
   EXPECT_EQ(bars->YValueToPixel(0), chart.ChartRect().bottom);
   auto* line = ChangeSeriesType<TLineSeries>(bars);
+  line->AddNull();
   EXPECT_EQ(chart.LeftAxis().GetMinimum(), 5);
-  EXPECT_EQ(chart.BottomAxis().GetMaximum(), 2);
+  EXPECT_EQ(chart.BottomAxis().GetMaximum(), 3);
   EXPECT_GT(line->YValueToPixel(20), chart.ChartRect().top);
+}
+
+TEST(Axis, RefusesImpossibleRangesAndKeepsItsBoundsWhenAutomaticEnds) {
+  TChart chart(nullptr);
+  AddSeriesOf<TLineSeries>(chart, {-2, 8});
+  TChartAxis& axis = chart.LeftAxis();
+  EXPECT_EQ(Refusal([&] { axis.SetMinimum(9); }), "Axis Minimum Value must be <= Maximum");
+  EXPECT_EQ(Refusal([&] { axis.SetMaximum(-3); }), "Axis Maximum Value must be >= Minimum");
+  EXPECT_NE(Refusal([&] { axis.SetLogarithmic(true); }), "");
+  EXPECT_FALSE(axis.GetLogarithmic());
+  axis.SetMaximum(50);
+  EXPECT_EQ(axis.GetMaximum(), 8);
+  axis.SetAutomatic(false);
+  EXPECT_EQ(std::pair(axis.GetMinimum(), axis.GetMaximum()), std::pair(-2.0, 50.0));
+}
+
+TEST(Axis, ChoosesRoundLabels) {
+  TChart chart(nullptr);
+  auto* line = AddSeriesOf<TLineSeries>(chart, {1, 2});
+  TChartAxis& axis = chart.LeftAxis();
+  const auto between = [&](double low, double high) {
+    axis.SetMinMax(low, high);
+    return TextsOf(axis);
+  };
+  EXPECT_EQ(between(-0.23, 0.31), "-0.2 -0.1 0 0.1 0.2 0.3");
+  EXPECT_EQ(between(0, 0.00052), "0 0.0001 0.0002 0.0003 0.0004 0.0005");
+  EXPECT_EQ(between(0, 2.6e300), "0 5E+299 1E+300 1.5E+300 2E+300 2.5E+300");
+  axis.SetIncrement(3);
+  EXPECT_EQ(between(1, 10), "3 6 9");
+  axis.SetIncrement(0);
+  axis.SetLogarithmic(true);
+  EXPECT_EQ(between(1, 1000), "1 10 100 1,000");
+  EXPECT_EQ(TextsOf(chart.BottomAxis()), "0 1");
+
+  line->XValues().SetDateTime(true);
+  chart.BottomAxis().SetDateTimeFormat("d.m");
+  chart.BottomAxis().SetIncrement(DateTimeSteps()[20]);
+  chart.BottomAxis().SetMinMax(EncodeDate(2024, 1, 20), EncodeDate(2024, 4, 10));
+  EXPECT_EQ(TextsOf(chart.BottomAxis()), "1.2 1.3 1.4");
+}
+
+TEST(Axis, BreaksThenSlantsThenThinsTheLabelsOfPoints) {
+  const auto labels_of = [](int count) {
+    TChart chart(nullptr);
+    auto* bars = AddSeriesOf<TBarSeries>(chart);
+    for (int i = 0; i < count; ++i) bars->Add(i, "Group number " + std::to_string(i));
+    return LabelsOf(chart.BottomAxis());
+  };
+  EXPECT_EQ(labels_of(2).labels[1].text, "Group number 1");
+  EXPECT_NE(labels_of(4).labels[1].text.find('\r'), std::string::npos);
+  EXPECT_EQ(labels_of(10).angle, 45);
+  EXPECT_EQ(labels_of(10).labels.size(), 10u);
+  const AxisLabels many = labels_of(200);
+  ASSERT_GT(many.labels.size(), 5u);
+  EXPECT_GE(many.labels[1].pixel - many.labels[0].pixel, many.labels[0].size.height);
+}
+
+TEST(Axis, AFreedCustomAxisLetsGoOfItsSeries) {
+  TChart chart(nullptr);
+  auto* line = AddSeriesOf<TLineSeries>(chart, {100, 300});
+  TChartAxis* custom = chart.CustomAxes().Add();
+  line->SetCustomVertAxis(custom);
+  EXPECT_EQ(std::pair(custom->GetMaximum(), chart.LeftAxis().GetMaximum()), std::pair(300.0, 0.0));
+  chart.ZoomToRect({50, 50, 100, 100});
+  delete custom;
+  chart.UndoZoom();
+  EXPECT_EQ(chart.LeftAxis().GetMaximum(), 300);
+  PixelsOf(chart);
 }
 
 }  // namespace

@@ -1,0 +1,130 @@
+#include "charting/engine/all_types.h"
+#include "charting/engine/tests/chart_fixture.h"
+#include "platform/ui/testing.h"
+
+namespace quillbox::chart {
+namespace {
+
+class ShownChart : public ::testing::Test {
+ protected:
+  ShownChart() : chart_(*Make<TChart>(&form_)) {
+    chart_.SetAlign(alClient);
+    form_.SetClientSize(600, 400);
+    points_ = AddSeriesOf<TPointSeries>(chart_, {0, 10, 5, 20, 15});
+    form_.Show();
+    testing::ProcessEvents();
+  }
+  TPoint At(double x, double y) const { return {points_->XValueToPixel(x), points_->YValueToPixel(y)}; }
+  template <class T>
+  T& Tool() {
+    return static_cast<T&>(*CreateNewTool(&form_, &chart_, &T::Info()));
+  }
+
+  TForm form_;
+  TChart& chart_;
+  TPointSeries* points_;
+};
+
+TEST_F(ShownChart, AFrameZoomsAndOneDrawnBackwardsUndoesIt) {
+  testing::Drag(chart_, At(1, 15), At(1, 15) + TPoint{10, 10});
+  EXPECT_FALSE(chart_.IsZoomed());
+  chart_.Zoom().SetAnimated(true);
+  testing::Drag(chart_, At(1, 15), At(3, 5));
+  EXPECT_NEAR(chart_.BottomAxis().GetMinimum(), 1, 0.03);
+  EXPECT_NEAR(chart_.LeftAxis().GetMaximum(), 15, 0.2);
+  testing::Drag(chart_, {300, 300}, {200, 200});
+  EXPECT_TRUE(chart_.LeftAxis().GetAutomatic() && chart_.BottomAxis().GetAutomatic());
+
+  chart_.OnMouseDown = [&](TObject*, TMouseButton, TShiftState, int, int) { chart_.CancelMouse = true; };
+  testing::Drag(chart_, At(1, 15), At(3, 5));
+  EXPECT_FALSE(chart_.IsZoomed());
+}
+
+TEST_F(ShownChart, ScrollsAndReportsClicks) {
+  int clicked = -1;
+  chart_.OnClickSeries = [&](TObject*, TChartSeries*, int index, TMouseButton, TShiftState, int, int) { clicked = index; };
+  testing::Click(chart_, At(3, 20).x, At(3, 20).y);
+  EXPECT_EQ(clicked, 3);
+
+  chart_.SetAllowZoom(false);
+  chart_.SetScrollMouseButton(mbLeft);
+  chart_.SetAllowPanning(TPanningMode::Horizontal);
+  const TPoint before = At(2, 5);
+  testing::Drag(chart_, {200, 100}, {240, 140});
+  EXPECT_NEAR(At(2, 5).x, before.x + 40, 2);
+  EXPECT_TRUE(chart_.LeftAxis().GetAutomatic());
+
+  chart_.Legend().SetCheckBoxes(true);
+  chart_.EnsureLayout();
+  const TPoint box = ToPixel(chart_.Legend().Items()[0].cell.Centre());
+  testing::Click(chart_, box.x, box.y);
+  EXPECT_FALSE(points_->GetActive());
+}
+
+TEST_F(ShownChart, ToolsTakeTheMouseBeforeTheZoom) {
+  auto& line = Tool<TColorLineTool>();
+  line.SetAxis(&chart_.LeftAxis());
+  line.SetValue(8);
+  testing::Drag(chart_, At(0.5, 8), At(1.5, 12));
+  EXPECT_NEAR(line.GetValue(), 12, 0.1);
+
+  points_->Marks().SetVisible(true);
+  Tool<TDragMarksTool>();
+  chart_.Repaint();
+  const Rect mark = points_->Marks().Positions().GetPosition(2)->Bounds();
+  testing::Drag(chart_, ToPixel(mark.Centre()), ToPixel(mark.Centre()) + TPoint{40, 30});
+  chart_.Repaint();
+  EXPECT_EQ(ToPixels(points_->Marks().Positions().GetPosition(2)->Bounds()), ToPixels(mark).Offset(40, 30));
+
+  auto& tips = Tool<TMarksTipTool>();
+  tips.SetMouseDelay(0);
+  testing::MoveMouse(chart_, At(1, 10).x, At(1, 10).y);
+  EXPECT_EQ(tips.ShownTip(), "10");
+
+  auto& drawing = Tool<TDrawLineTool>();
+  testing::Drag(chart_, At(0, 18), At(2, 16));
+  ASSERT_EQ(drawing.Lines().size(), 1u);
+  EXPECT_NEAR(drawing.Lines()[0].to.y, 16, 0.1);
+  EXPECT_FALSE(chart_.IsZoomed());
+}
+
+TEST_F(ShownChart, MarksAvoidEachOtherAndHoldTheirPlacesWhileTheViewTurns) {
+  chart_.FreeAllSeries();
+  auto* map = AddSeriesOf<TPoint3DSeries>(chart_);
+  map->AddXYZ(-1, -1, -1);
+  map->AddXYZ(1, 1, 1);
+  for (int i = 0; i < 4; ++i) map->AddXYZ(0, 0, i * 0.3, "Keyword");
+  map->Marks().SetVisible(true);
+  chart_.SetView3D(true);
+  chart_.SetChart3DPercent(100);
+  TView3DOptions& view = chart_.View3DOptions();
+  view.SetOrthogonal(false);
+  view.SetRotation(360);
+  view.SetElevation(360);
+  const auto offsets = [&] {
+    chart_.Repaint();
+    std::vector<int> sides;
+    for (int i = 2; i < map->GetCount(); ++i) {
+      const TSeriesMarkPosition& mark = *map->Marks().Positions().GetPosition(i);
+      const Point off = mark.Bounds().Centre() - Point(mark.arrow_from.x, mark.arrow_from.y);
+      sides.insert(sides.end(), {(off.x > 4) - (off.x < -4), (off.y > 4) - (off.y < -4)});
+    }
+    return sides;
+  };
+  const auto rest = [&] {
+    chart_.Repaint();
+    testing::Wait(700);
+  };
+  rest();
+  const std::vector<int> crowded = offsets();
+  for (int i = 3; i < map->GetCount(); ++i)
+    for (int k = 2; k < i; ++k)
+      EXPECT_FALSE(map->Marks().Positions().GetPosition(i)->Bounds().Overlaps(map->Marks().Positions().GetPosition(k)->Bounds()));
+  view.SetRotation(290);
+  EXPECT_EQ(offsets(), crowded);
+  rest();
+  EXPECT_NE(offsets(), crowded);
+}
+
+}  // namespace
+}  // namespace quillbox::chart

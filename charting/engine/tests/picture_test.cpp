@@ -1,0 +1,214 @@
+#include <set>
+
+#include "charting/engine/all_types.h"
+#include "charting/engine/tests/chart_fixture.h"
+#include "platform/base/files.h"
+
+namespace quillbox::chart {
+namespace {
+
+// Some values that differ from the one that the property has.
+std::vector<PropertyValue> OtherValues(const PropertyInfo& property, const PropertyValue& now) {
+  std::vector<PropertyValue> values;
+  if (const bool* flag = std::get_if<bool>(&now)) values = {!*flag};
+  if (std::holds_alternative<std::string>(now)) values = {std::string("0.00 x")};
+  if (const double* number = std::get_if<double>(&now)) values = {std::isnan(*number) ? 2 : *number + 17, *number / 2 + 0.3};
+  if (const auto* number = std::get_if<std::int64_t>(&now)) values = {*number + 23, *number / 2, std::int64_t{clRed}};
+  if (property.kind == PropertyKind::Enumeration) values.clear();
+  for (std::int64_t i = std::ssize(property.names) - 1; i >= 0; --i) values.emplace_back(i);
+  return values;
+}
+
+// A part is tried by the one property that every editor of it offers.
+std::string PathToTry(TPersistent& object, const PropertyInfo& property) {
+  if (property.kind != PropertyKind::Object) return property.name;
+  const TPersistent& part = PartAt(object, property.name);
+  for (const char* name : {"Visible", "Color", "Width"})
+    if (part.Class().Find(name)) return property.name + "." + name;
+  return {};
+}
+
+// The names of the properties, from `first` down its descendants, that leave the picture as it is.
+std::set<std::string> Idle(TChart& chart, TPersistent& object, const ClassInfo& first) {
+  std::set<std::string> idle;
+  const auto before = PixelsOf(chart);
+  for (const PropertyInfo* property : object.Class().AllProperties()) {
+    const std::string path = PathToTry(object, *property);
+    if (path.empty() || first.Parent()->Find(property->name)) continue;
+    const PropertyValue now = GetPropertyAt(object, path);
+    const std::vector<PropertyValue> others = OtherValues(*property, now);
+    const bool acts = std::any_of(others.begin(), others.end(), [&](const PropertyValue& value) {
+      SetPropertyAt(object, path, value);
+      return PixelsOf(chart) != before;
+    });
+    SetPropertyAt(object, path, now);
+    if (!acts) idle.insert(property->name);
+  }
+  return idle;
+}
+
+void Intersect(std::optional<std::set<std::string>>& all, const std::set<std::string>& now) {
+  if (!all) all = now;
+  std::erase_if(*all, [&now](const std::string& name) { return now.count(name) == 0; });
+}
+
+std::string Joined(const std::set<std::string>& names) {
+  std::string text;
+  for (const std::string& name : names) text += (text.empty() ? "" : " ") + name;
+  return text;
+}
+
+TEST(Picture, EveryTypeHasItsOwn) {
+  for (const bool solid : {false, true}) {
+    std::set<std::vector<std::uint32_t>> pictures;
+    for (const TPlotSeriesType& type : PlotSeriesTypes()) {
+      TChart chart(nullptr);
+      chart.Legend().SetVisible(false);
+      chart.SetView3D(solid);
+      AddGallerySeries(chart, type);
+      EXPECT_TRUE(pictures.insert(PixelsOf(chart)).second) << type.description;
+      EXPECT_TRUE(!type.series_class || !chart.GetSeries(0)->GetEditorClassName().empty()) << type.description;
+    }
+  }
+}
+
+// Each type is tried with the properties that its own class adds, in every variant, flat and solid.
+TEST(Picture, ThePropertiesOfEachTypeChangeIt) {
+  const std::map<std::string, std::string> without_effect_here = {
+  };
+  std::set<const ClassInfo*> tried{&TChartSeries::Info()};
+  for (const TPlotSeriesType& type : PlotSeriesTypes()) {
+    const ClassInfo* first = nullptr;
+    for (const ClassInfo* info = type.series_class; info && tried.insert(info).second; info = info->Parent()) first = info;
+    std::optional<std::set<std::string>> idle;
+    for (int view = 0, views = 2; first && view < views && !(idle && idle->empty()); ++view) {
+      TChart chart(nullptr);
+      chart.SetBounds(0, 0, 260, 200);
+      chart.SetView3D(view % 2 == 1);
+      AddGallerySeries(chart, type);
+      std::vector<std::string> variants;
+      chart.GetSeries(0)->AddGallerySubTypes(variants);
+      views = 2 * static_cast<int>(variants.size());
+      for (TChartSeries* series : chart.SeriesList()) series->GalleryHook(view / 2);
+      Intersect(idle, Idle(chart, *chart.SeriesList().back(), *first));
+    }
+    const auto expected = without_effect_here.find(type.description);
+    EXPECT_EQ(idle ? Joined(*idle) : "", expected == without_effect_here.end() ? "" : expected->second) << type.description;
+  }
+}
+
+TEST(Picture, ThePropertiesOfTheChartsPartsChangeIt) {
+  const std::map<std::string, std::string> without_effect_here = {
+  };
+  for (const std::string part : {"LeftAxis", "Legend", "Title", "LeftWall", "View3DOptions"}) {
+    std::optional<std::set<std::string>> idle;
+    for (const bool orthogonal : {false, true}) {
+      TChart chart(nullptr);
+      AddGallerySeries(chart, PlotSeriesTypes()[1]);
+      chart.SetView3D(true);
+      chart.View3DOptions().SetOrthogonal(orthogonal);
+      chart.View3DOptions().SetZoom(90);
+      chart.Title().SetText("Title");
+      chart.Title().SetTransparent(false);
+      chart.LeftWall().SetSize(5);
+      chart.LeftAxis().SetMinMax(3, 1003);
+      chart.LeftAxis().Title().SetCaption("Words");
+      chart.LeftAxis().SetTickInnerLength(3);
+      chart.LeftAxis().SetRoundFirstLabel(orthogonal);
+      for (TPlotCustomShape* shape : std::initializer_list<TPlotCustomShape*>{&chart.Title(), &chart.Legend()}) {
+        shape->SetShadowSize(2);
+        shape->SetBevel(bvRaised);
+        shape->SetCustomPosition(orthogonal);
+      }
+      if (orthogonal) chart.Legend().SetLegendStyle(TLegendStyle::Values);
+      TPersistent& object = PartAt(chart, part);
+      const ClassInfo* first = &object.Class();
+      while (first->Parent()->Parent()) first = first->Parent();
+      Intersect(idle, Idle(chart, object, *first));
+    }
+    const auto expected = without_effect_here.find(part);
+    EXPECT_EQ(Joined(*idle), expected == without_effect_here.end() ? "" : expected->second) << part;
+  }
+}
+
+TEST(Picture, OddValuesAndSizesStillGiveOne) {
+  constexpr double kNan = std::numeric_limits<double>::quiet_NaN(), kInfinity = std::numeric_limits<double>::infinity();
+  const std::vector<std::vector<double>> cases = {{}, {5}, {0, 0, 0}, {kNan, 1, kInfinity, 2}, {1e300, -1e300, 1.7e308, -1.7e308}, {1e-320, 0}};
+  int turn = 0;
+  for (const TPlotSeriesType& type : PlotSeriesTypes())
+    for (const std::vector<double>& values : cases) {
+      if (!type.series_class) continue;
+      TChart chart(nullptr);
+      TChartSeries* series = CreateNewSeries(&chart, &chart, type.series_class);
+      series->Clear();
+      series->Marks().SetVisible(true);
+      for (const double value : values) {
+        for (TChartValueList* list : series->ValueLists()) list->PendingValue = value;
+        series->AddXY(value, value);
+      }
+      chart.SetView3D(++turn % 5 > 1);
+      chart.View3DOptions().SetOrthogonal(turn % 5 == 2);
+      chart.View3DOptions().SetRotation(turn * 1'000'003);
+      chart.Title().SetText("Title");
+      chart.SetBounds(0, 0, 0, 0);
+      EXPECT_TRUE(chart.ChartRect().Empty());
+      EXPECT_NO_THROW(chart.CreateBitmapImage({0, 0, 3, 2}));
+      chart.SetBounds(0, 0, 200, 150);
+      const auto pixels = PixelsOf(chart);
+      EXPECT_GT(std::set(pixels.begin(), pixels.end()).size(), 1u) << type.description;
+    }
+}
+
+TEST(Picture, ALongLineKeepsItsPeaks) {
+  TChart chart(nullptr);
+  auto* line = AddSeriesOf<TLineSeries>(chart);
+  for (int i = 0; i < 100'000; ++i) line->Add(i == 54'321 ? 10 : i % 2);
+  EXPECT_EQ(chart.SeriesAt(line->XValueToPixel(54'321), line->YValueToPixel(9)).series, line);
+  EXPECT_EQ(chart.SeriesAt(line->XValueToPixel(20'000), line->YValueToPixel(9)).series, nullptr);
+}
+
+TEST(Picture, NearerBarsHideFartherOnesFromEitherSide) {
+  TChart chart(nullptr);
+  auto* front = AddSeriesOf<TBarSeries>(chart, {10});
+  auto* back = AddSeriesOf<TBarSeries>(chart, {10});
+  front->SetMultiBar(TMultiBar::None);
+  chart.SetView3D(true);
+  chart.View3DOptions().SetOrthogonal(false);
+  for (const auto& [rotation, nearer] : {std::pair{350, front}, {370, front}, {170, back}, {-170, back}}) {
+    chart.View3DOptions().SetRotation(rotation);
+    const TPoint middle = ToPixel(chart.View().Plot().Centre());
+    EXPECT_EQ(chart.SeriesAt(middle.x, middle.y).series, nearer) << rotation;
+  }
+}
+
+TEST(Picture, ALegendStaysInsideAndCountsWhatDoesNotFit) {
+  for (const TLegendAlignment side : {TLegendAlignment::Right, TLegendAlignment::Bottom}) {
+    TChart chart(nullptr);
+    for (int i = 0; i < 90; ++i) AddSeriesOf<TBarSeries>(chart, {1})->SetTitle("Keyword " + std::to_string(i));
+    chart.Legend().SetAlignment(side);
+    chart.EnsureLayout();
+    const TRect bounds = ToPixels(chart.Legend().Bounds());
+    EXPECT_EQ(bounds.Intersected(chart.ClientRect()), bounds);
+    EXPECT_TRUE(bounds.Intersected(chart.ChartRect()).Empty());
+    const auto& items = chart.Legend().Items();
+    EXPECT_EQ(items.back().text, std::to_string(91 - items.size()) + " more");
+  }
+}
+
+TEST(Picture, IsTheSameInBitmapAndRecordedFiles) {
+  TChart chart(nullptr);
+  auto* bars = AddSeriesOf<TBarSeries>(chart, {3, 8});
+  const TPoint in_bar{bars->XValueToPixel(1), bars->YValueToPixel(4)};
+  const std::string file = TempFileName("chart", ".bin");
+  for (const int format : {0, 1, 2}) {
+    format == 0 ? chart.SaveToBitmapFile(file) : chart.SaveToMetafile(file, format == 1);
+    TPicture picture;
+    picture.LoadFromFile(file);
+    TBitmap shown(chart.GetWidth(), chart.GetHeight());
+    shown.Canvas().StretchDraw(chart.ClientRect(), *picture.GetGraphic());
+    EXPECT_EQ(shown.Canvas().GetPixel(in_bar.x, in_bar.y), bars->GetSeriesColor()) << format;
+  }
+}
+
+}  // namespace
+}  // namespace quillbox::chart

@@ -1,0 +1,151 @@
+#include "charting/engine/all_types.h"
+#include "charting/engine/tests/chart_fixture.h"
+
+namespace quillbox::chart {
+namespace {
+
+using Values = std::vector<double>;
+
+class EventLog : public IPlotEventListener {
+ public:
+  void PlotEvent(const TPlotEvent& event) override {
+    const auto* about_series = dynamic_cast<const TPlotSeriesEvent*>(&event);
+    kinds += about_series ? std::to_string(static_cast<int>(about_series->kind)) : "P";
+  }
+  std::string kinds;
+};
+
+TEST(Series, KeepsLabelsAndColoursWithTheirPointsInOrder) {
+  for (const bool in_one_update : {false, true}) {
+    TPoint3DSeries series(nullptr);
+    series.XValues().SetOrder(TChartListOrder::Ascending);
+    if (in_one_update) series.BeginUpdate();
+    series.AddXYZ(3, 1, 10);
+    series.AddXYZ(1, 2, 20, "b", clRed);
+    series.AddXYZ(3, 3, 30, "c");
+    series.AddXYZ(0, 4, 40);
+    if (in_one_update) series.EndUpdate();
+    EXPECT_EQ(series.ZValues().Values(), (Values{40, 20, 10, 30}));
+    series.Delete(0);
+    EXPECT_EQ(series.GetPointLabel(0) + series.GetPointLabel(1) + series.GetPointLabel(2), "bc");
+    EXPECT_EQ(series.GetValueColor(0), clRed);
+    EXPECT_EQ(series.YValues().MaxValue(), 3);
+  }
+}
+
+TEST(Series, TellsListenersOnceForAnUpdateAndWhenItDies) {
+  EventLog log;
+  TChart chart(nullptr);
+  chart.AddListener(&log);
+  auto* first = AddSeriesOf<TBarSeries>(chart);
+  auto* second = AddSeriesOf<TBarSeries>(chart);
+  EXPECT_NE(first->GetSeriesColor(), second->GetSeriesColor());
+  first->SetTitle("a");
+  first->SetSeriesColor(clRed);
+  chart.ExchangeSeries(0, 1);
+  second->SetActive(false);
+  first->FillSampleValues(25);
+  first->Free();
+  EXPECT_EQ(log.kinds, "00234561");
+  EXPECT_EQ(chart.SeriesList(), std::vector<TChartSeries*>{second});
+}
+
+TEST(Series, OutlivesItsChart) {
+  TBarSeries series(nullptr);
+  {
+    TChart chart(nullptr);
+    chart.AddSeries(&series);
+    series.SetCustomVertAxis(chart.CustomAxes().Add());
+  }
+  series.Add(1);
+  EXPECT_TRUE(!series.GetParentChart() && !series.GetCustomVertAxis());
+}
+
+TEST(Series, AnotherTypeKeepsPointsSettingsPlaceAndLinks) {
+  TChart chart(nullptr);
+  TChartSeries* series = CreateNewSeries(&chart, &chart, &TBarSeries::Info());
+  series->Add(7, "seven");
+  series->SetTitle("Humour");
+  series->SetSeriesColor(clGreen);
+  series->Marks().SetArrowLength(5);
+  auto* copy = AddSeriesOf<TLineSeries>(chart);
+  copy->SetDataSource(series);
+  for (const TSeriesClass type : {&THorizBarSeries::Info(), &TPieSeries::Info(), &TLineSeries::Info()}) ChangeSeriesType(series, type);
+  EXPECT_EQ(chart.GetSeries(0), series);
+  EXPECT_EQ(series->GetName() + series->GetTitle() + series->GetPointLabel(0), "Series1Humourseven");
+  EXPECT_EQ(static_cast<TLineSeries*>(series)->LinePen().GetColor(), clGreen);
+  EXPECT_EQ(series->Marks().GetArrowLength(), 5);
+  EXPECT_FALSE(series->GetColorEachPoint());
+  series->Add(9);
+  EXPECT_EQ(copy->YValues().Values(), (Values{7, 9}));
+  EXPECT_TRUE(ChangeSeriesType<TPointSeries>(series)->Pointer().GetVisible());
+}
+
+TEST(Series, StacksNegativeBarsDownwardsAndPercentsToAHundred) {
+  TChart chart(nullptr);
+  auto* first = AddSeriesOf<TBarSeries>(chart, {3, -1});
+  AddSeriesOf<TBarSeries>(chart, {4, -2});
+  AddSeriesOf<TBarSeries>(chart, {-1, 1});
+  first->SetMultiBar(TMultiBar::Stacked);
+  EXPECT_EQ(std::pair(chart.LeftAxis().GetMinimum(), chart.LeftAxis().GetMaximum()), std::pair(-3.0, 7.0));
+  first->SetMultiBar(TMultiBar::Stacked100);
+  EXPECT_EQ(std::pair(chart.LeftAxis().GetMinimum(), chart.LeftAxis().GetMaximum()), std::pair(-75.0, 87.5));
+}
+
+TEST(Series, BoxesAndPiesSumTheirPointsUp) {
+  TChart chart(nullptr);
+  const auto box = *AddSeriesOf<TBoxSeries>(chart, {1, 2, 3, 4, 5, 6, 7, 50})->Summarize();
+  EXPECT_EQ((Values{box.low_whisker, box.first_quartile, box.median, box.third_quartile, box.high_whisker}), (Values{1, 2.75, 4.5, 6.25, 7}));
+  auto* pie = AddSeriesOf<TPieSeries>(chart, {50, 4, 40, 6});
+  pie->OtherSlice().SetStyle(TPieOtherStyle::BelowPercent);
+  pie->OtherSlice().SetValue(10);
+  chart.EnsureLayout();
+  EXPECT_EQ(pie->LegendEntries(0, 4).size(), 3u);
+  EXPECT_EQ(pie->MarkText(1, TSeriesMarksStyle::LabelPercent), "Other 10 %");
+}
+
+TEST(Function, CombinesSourcesPointByPointOrOneSourceByPeriods) {
+  struct Case {
+    TFunctionClass function;
+    bool both;
+    double period;
+    Values places, results;
+  };
+  for (const Case& c : std::vector<Case>{{&TAddFunction::Info(), true, 0, {0, 1, 2, 3}, {11, 23, 5, 7}},
+                                         {&TSubtractFunction::Info(), true, 0, {0, 1, 2, 3}, {-9, -17, 5, 7}},
+                                         {&TAverageFunction::Info(), false, 0, {0, 3}, {4, 4}},
+                                         {&THighFunction::Info(), false, 3, {1, 3}, {5, 7}},
+                                         {&TLowFunction::Info(), false, 2, {0.5, 2.5}, {1, 5}},
+                                         {&TCountFunction::Info(), true, 0, {0, 1, 2, 3}, {2, 2, 1, 1}},
+                                         {&TMovingAverageFunction::Info(), false, 2, {1, 2, 3}, {2, 4, 6}}}) {
+    TChart chart(nullptr);
+    std::vector<TChartSeries*> sources{AddSeriesOf<TBarSeries>(chart, {1, 3, 5, 7})};
+    if (c.both) sources.push_back(AddSeriesOf<TBarSeries>(chart, {10, 20}));
+    TChartSeries* result = CreateNewSeries(&chart, &chart, &TLineSeries::Info(), c.function);
+    result->SetDataSources(sources);
+    result->GetFunction()->SetPeriod(c.period);
+    EXPECT_EQ(result->XValues().Values(), c.places) << c.function->Name();
+    EXPECT_EQ(result->YValues().Values(), c.results) << c.function->Name();
+  }
+}
+
+TEST(Function, RefusesLoopsThroughAnySourceAndCalculatesEachDependantOnce) {
+  TChart chart(nullptr);
+  auto* base = AddSeriesOf<TLineSeries>(chart, {1});
+  auto* other = AddSeriesOf<TLineSeries>(chart, {100});
+  TChartSeries* sum = CreateNewSeries(&chart, &chart, &TLineSeries::Info(), &TAddFunction::Info());
+  auto* copy = AddSeriesOf<TLineSeries>(chart);
+  sum->SetDataSources({other, base, copy});
+  copy->SetDataSource(base);
+  EXPECT_THROW(base->SetDataSource(sum), ChartException);
+  int calculations = 0;
+  sum->OnClearValues = [&](TObject*) { ++calculations; };
+  base->YValues().SetValue(0, 5);
+  EXPECT_EQ(sum->YValues().Values(), Values{110});
+  EXPECT_EQ(calculations, 1);
+  other->Free();
+  EXPECT_EQ(sum->YValues().Values(), Values{10});
+}
+
+}  // namespace
+}  // namespace quillbox::chart
