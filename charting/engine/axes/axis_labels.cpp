@@ -71,7 +71,7 @@ class LabelChooser {
     const double lengthwise = Level() ? cos : sin, crosswise = Level() ? sin : cos;
     const double taken =
         std::min(label.size.width / std::max(lengthwise, 1e-6), label.size.height / std::max(crosswise, 1e-6));
-    return (taken + (Level() ? 4 : 0)) * (1 + axis_.GetLabelsSeparation() / 100.0);
+    return (taken + (Level() && result_.angle == 0 ? 4 : 0)) * (1 + axis_.GetLabelsSeparation() / 100.0);
   }
 
   bool Apart(const AxisLabel& a, const AxisLabel& b) const {
@@ -247,9 +247,12 @@ class LabelChooser {
         return label.size.height > kMostLines * style_.LineHeight();
       };
       if (!AllApart() || std::any_of(result_.labels.begin(), result_.labels.end(), too_high)) {
-        result_.angle = slot >= 1.6 * style_.LineHeight() ? kSlantedAngle : 90;
-        const double longest = most_thickness_ / std::sin(Radians(result_.angle));
-        Retext(plain, [&](const std::string& text) { return style_.Shortened(text, longest); });
+        for (const double angle : {kSlantedAngle, 90.0}) {
+          result_.angle = angle;
+          const double longest = most_thickness_ / std::sin(Radians(angle));
+          Retext(plain, [&](const std::string& text) { return style_.Shortened(text, longest); });
+          if (AllApart()) break;
+        }
       }
     }
     ThinOut();

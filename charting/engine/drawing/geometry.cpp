@@ -23,12 +23,6 @@ Rect Rect::Without(const Insets& insets) const {
   return rest;
 }
 
-Rect Rect::MovedInto(const Rect& room) const {
-  const double x = std::max(room.left, std::min(left, room.right - Width()));
-  const double y = std::max(room.top, std::min(top, room.bottom - Height()));
-  return At({x, y}, GetSize());
-}
-
 Rect BoundsOf(std::span<const Point> points) {
   if (points.empty()) return {};
   Rect bounds = Rect::At(points[0], {});

@@ -60,6 +60,10 @@ Painter::~Painter() {
   canvas_->Font().Assign(old_font_);
 }
 
+bool Painter::DrawsPixels() const {
+  return canvas_ && !canvas_->IsPrinter() && !canvas_->IsRecording() && canvas_->GetScale() == TPointF{1, 1};
+}
+
 void Painter::Lend(const std::function<void()>& draw) {
   if (!canvas_) return;
   const SavedCanvas saved(*canvas_);

@@ -19,6 +19,7 @@ class Painter {
   Painter& operator=(const Painter&) = delete;
 
   bool Probing() const { return canvas_ == nullptr; }
+  bool DrawsPixels() const;  // one for one: neither on paper, nor recorded, nor stretched
   bool TakeHit() { return std::exchange(hit_, false); }  // since it was asked last
 
   void Line(Point from, Point to, const Stroke& stroke);

@@ -135,8 +135,8 @@ class ComponentReader {
       const std::string name = ShortText();
       TComponent* child = MakeChild(class_name, parent);
       if (child) {
-        GiveName(*child, name);
         ReadProperties(*child, on_error_);
+        GiveName(*child, name);
       } else {
         ReadOther(class_name, parent);
       }
@@ -153,12 +153,12 @@ class ComponentReader {
     if (series && links.numbers.size() <= kMostChildren) links_.emplace_back(series, std::move(links.numbers));
   }
 
-  // Series of different owners may have had the same name.
+  // Series of different owners may have had the same name; the legend then keeps it as a title.
   static void GiveName(TComponent& component, const std::string& name) {
     try {
       component.SetName(name);
     } catch (const EComponentError&) {
-      component.SetName({});
+      if (auto* series = dynamic_cast<TChartSeries*>(&component); series && series->GetTitle().empty()) series->SetTitle(name);
     }
   }
 

@@ -17,9 +17,9 @@ class Occupancy {
  public:
   explicit Occupancy(const Rect& area)
       : area_(area),
-        cell_(std::max({2.0, area.Width() / kMostCells, area.Height() / kMostCells})),
-        rows_(static_cast<int>(area.Height() / cell_) + 1),
-        words_(static_cast<int>(area.Width() / cell_) / kBits + 1),
+        cells_per_pixel_(1 / std::max({2.0, area.Width() / kMostCells, area.Height() / kMostCells})),
+        rows_(static_cast<int>(area.Height() * cells_per_pixel_) + 1),
+        words_(static_cast<int>(area.Width() * cells_per_pixel_) / kBits + 1),
         bits_(static_cast<size_t>(rows_) * words_) {}
 
   void Take(const Rect& rect) {
@@ -29,24 +29,41 @@ class Occupancy {
     });
   }
 
-  // Looks at every other row, and stops counting at `enough`.
-  int TakenIn(const Rect& rect, int enough) {
+  bool IsFree(const Rect& rect) {
+    return Visit(rect, 2, [](std::uint64_t& word, std::uint64_t mask) { return (word & mask) == 0; });
+  }
+
+  int TakenIn(const Rect& rect) {
     int taken = 0;
-    Visit(rect, 2, [&](std::uint64_t& word, std::uint64_t mask) {
-      if ((word & mask) != 0) taken += std::popcount(word & mask);
-      return taken < enough;
+    Visit(rect, 3, [&taken](std::uint64_t& word, std::uint64_t mask) {
+      taken += std::popcount(word & mask);
+      return true;
     });
     return taken;
+  }
+
+  // So full far around that a search is hopeless.
+  bool IsCrowdedAround(Point p, Size mark) {
+    constexpr double kWidths = 2.5, kHeights = 7;
+    constexpr int kRowStep = 6, kFullPercent = 72;
+    int taken = 0, all = 0;
+    Visit(Rect::Around(p, {mark.width * kWidths, mark.height * kHeights}), kRowStep, [&](std::uint64_t& word, std::uint64_t mask) {
+      taken += std::popcount(word & mask);
+      all += std::popcount(mask);
+      return true;
+    });
+    return 100 * taken > kFullPercent * all;
   }
 
  private:
   static constexpr int kBits = 64;
   static constexpr double kMostCells = 2000;
 
+  // False when `work` has stopped it.
   template <class Work>
-  void Visit(const Rect& rect, int row_step, const Work& work) {
+  bool Visit(const Rect& rect, int row_step, const Work& work) {
     const auto cell = [this](double offset, int count) {
-      return std::clamp(static_cast<int>(Bounded(offset) / cell_), 0, count - 1);
+      return std::clamp(static_cast<int>(Bounded(offset) * cells_per_pixel_), 0, count - 1);
     };
     const int left = cell(rect.left - area_.left, words_ * kBits),
               right = cell(rect.right - area_.left, words_ * kBits);
@@ -55,12 +72,13 @@ class Occupancy {
       const int first = std::max(left - word * kBits, 0), last = std::min(right - word * kBits, kBits - 1);
       const std::uint64_t mask = (~std::uint64_t{0} << first) & (~std::uint64_t{0} >> (kBits - 1 - last));
       for (int row = top; row < bottom + row_step; row += row_step)
-        if (!work(bits_[static_cast<size_t>(std::min(row, bottom)) * words_ + word], mask)) return;
+        if (!work(bits_[static_cast<size_t>(std::min(row, bottom)) * words_ + word], mask)) return false;
     }
+    return true;
   }
 
   Rect area_;
-  double cell_;
+  double cells_per_pixel_;
   int rows_, words_;
   std::vector<std::uint64_t> bits_;
 };
@@ -86,43 +104,52 @@ int PlaceCount(const Mark& mark) {
   }
 }
 
-// Place 0 is the one that the series asks for. Then come its opposite, the sides and the corners, and
-// the same again in rings farther out.
-Rect RectAt(const Mark& mark, int place) {
-  static constexpr Point kTurns[kDirections] = {{1, 0}, {-1, 0}, {0, 1},  {0, -1},
-                                                {1, 1}, {1, -1}, {-1, 1}, {-1, -1}};
+// The ways from a point to the places of its mark: first the one that the series asks for, then its
+// opposite, the sides and the corners.
+class Compass {
+ public:
+  struct Way {
+    Point unit;
+    Point to_centre;  // from the mark's edge, in its widths and heights
+  };
+
+  const Way& Turned(Point first, int turn) {
+    static constexpr Point kTurns[kDirections] = {{1, 0}, {-1, 0}, {0, 1}, {0, -1}, {1, 1}, {1, -1}, {-1, 1}, {-1, -1}};
+    for (int i = 0; i < kDirections && first != first_; ++i) {
+      const Point way = first * kTurns[i].x + first.Across() * kTurns[i].y;
+      ways_[i] = {way.Unit(), way * (0.5 / std::max(std::abs(way.x), std::abs(way.y)))};
+    }
+    first_ = first;
+    return ways_[turn];
+  }
+
+ private:
+  Point first_;  // the same for nearly all marks
+  Way ways_[kDirections];
+};
+
+// After the places right around the point come the same again, in rings farther out.
+Rect RectAt(const Mark& mark, int place, Compass& compass) {
   const TChartSeries::MarkAnchor& anchor = mark.anchor;
   const bool centred = anchor.outward == Point();
   if (centred && place == 0) return Rect::Around(anchor.point, mark.size).MovedInto(*mark.bounds);
   if (centred) --place;
   const bool around = anchor.freedom == Freedom::AllAround;
-  const Point first = centred ? Point(0, -1) : anchor.outward;
-  const Point turn = kTurns[around ? place % kDirections : 0];
-  const Point way = first * turn.x + first.Across() * turn.y;
+  const Compass::Way& way = compass.Turned(centred ? Point(0, -1) : anchor.outward, around ? place % kDirections : 0);
   const int ring = around ? place / kDirections : place;
-  const double gap =
-      (centred ? 0 : anchor.clearance + mark.series->Marks().GetArrowLength()) + ring * (mark.size.height + 1);
-  const double reach = std::max(std::abs(way.x), std::abs(way.y));
-  const Point to_centre(way.x * mark.size.width, way.y * mark.size.height);
-  return Rect::Around(anchor.point + way.Unit() * gap + to_centre * (0.5 / reach), mark.size)
-      .MovedInto(*mark.bounds);
+  const double gap = (centred ? 0 : anchor.clearance + mark.series->Marks().GetArrowLength()) + ring * (mark.size.height + 1);
+  const Point to_centre(way.to_centre.x * mark.size.width, way.to_centre.y * mark.size.height);
+  return Rect::Around(anchor.point + way.unit * gap + to_centre, mark.size).MovedInto(*mark.bounds);
 }
 
-int FreePlace(const Mark& mark, Occupancy& occupancy) {
-  for (int place = 0; place < std::min(PlaceCount(mark), kDirections); ++place)
-    if (occupancy.TakenIn(RectAt(mark, place), 1) == 0) return place;
-  return kNoPlace;
-}
-
-int BestPlace(const Mark& mark, Occupancy& occupancy) {
-  if (mark.series->Marks().GetSkipCrowded()) return FreePlace(mark, occupancy);
+int BestPlace(const Mark& mark, Occupancy& occupancy, Compass& compass) {
+  if (mark.anchor.freedom == Freedom::AllAround && occupancy.IsCrowdedAround(mark.anchor.point, mark.size)) return 0;
+  for (int place = 0; place < PlaceCount(mark); ++place)
+    if (occupancy.IsFree(RectAt(mark, place, compass))) return place;
+  // Where nothing is free, a mark rather stays near its point.
   int best = 0, least = std::numeric_limits<int>::max();
-  for (int place = 0; place < PlaceCount(mark) && least > 0; ++place) {
-    // Where nothing is free, a mark rather stays near its point.
-    if (place == kDirections) least = std::min(least, 1);
-    if (const int taken = occupancy.TakenIn(RectAt(mark, place), least); taken < least)
-      std::tie(best, least) = std::pair(place, taken);
-  }
+  for (int place = 0; place < std::min(PlaceCount(mark), kDirections / 2); ++place)
+    if (const int taken = occupancy.TakenIn(RectAt(mark, place, compass)); taken < least) std::tie(best, least) = std::pair(place, taken);
   return best;
 }
 
@@ -181,6 +208,7 @@ void MarkLayout::Draw(Stage& stage, const std::vector<TChartSeries*>& all, const
     if (!settings.GetVisible()) continue;
     if (options.note_positions) settings.Positions().ForgetAutomatic();
     const TextStyle& style = styles.emplace_back(settings.Font().ToStyle(stage.view.TextScale()));
+    marks.reserve(marks.size() + series->GetCount() / settings.GetDrawEvery());
     const Rect& bounds = settings.GetClip() ? plot : whole;
     for (int i = series->FirstOnPage(), end = series->EndOnPage(); i < end; ++i) {
       if (i % settings.GetDrawEvery() != 0 || !series->IsDrawn(i)) continue;
@@ -201,6 +229,7 @@ void MarkLayout::Draw(Stage& stage, const std::vector<TChartSeries*>& all, const
 
   const bool hold = options.hold_places && places_.size() == slots;
   if (!hold) places_.assign(slots, 0);
+  Compass compass;
   Occupancy occupancy(hold ? Rect() : whole);
   for (const Mark& mark : marks) {
     if (mark.custom) occupancy.Take(mark.rect);
@@ -209,9 +238,9 @@ void MarkLayout::Draw(Stage& stage, const std::vector<TChartSeries*>& all, const
   }
   for (Mark& mark : marks) {
     if (mark.custom) continue;
-    if (!hold) places_[mark.slot] = static_cast<unsigned char>(BestPlace(mark, occupancy));
+    if (!hold) places_[mark.slot] = static_cast<unsigned char>(BestPlace(mark, occupancy, compass));
     if (places_[mark.slot] == kNoPlace) continue;
-    mark.rect = RectAt(mark, places_[mark.slot]);
+    mark.rect = RectAt(mark, places_[mark.slot], compass);
     mark.far = places_[mark.slot] >= kDirections + (mark.anchor.outward == Point() ? 1 : 0);
     occupancy.Take(mark.rect);
   }

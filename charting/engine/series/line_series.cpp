@@ -136,11 +136,23 @@ void TCustomSeries::DrawFlatRun(Stage& stage, const Run& run, const Stroke& stro
 }
 
 void TCustomSeries::DrawPointer(Stage& stage, int index, Point3 place) const {
-  Pointer().Draw(stage, place, GetValueColor(index), Pointer().HalfSize());
+  Pointer().Draw(stage, place, GetValueColor(index), Pointer().HalfSize(), PointerHalfDepth());
+}
+
+std::shared_ptr<Stamps> TCustomSeries::MakeStamps(Stage& stage) const {
+  constexpr int kStampedFrom = 500, kLargestStamp = 40;
+  const Size half = Pointer().HalfSize();
+  const double corner = std::hypot(half.width, half.height, stage.Is3D() ? std::max(half.width, PointerHalfDepth()) : 0);
+  const int reach = ToPixel(corner * std::max(1.0, stage.view.Scale() * 1.3) + Pointer().Pen().ToStroke().width + 1);
+  if (GetCount() < kStampedFrom || reach > kLargestStamp || !PointersLookAlike() || !stage.painter.DrawsPixels()) return {};
+  return std::make_shared<Stamps>(stage, reach, [this, half](Stage& on, Point3 centre, TColor color) {
+    Pointer().Draw(on, centre, color, half, PointerHalfDepth());
+  });
 }
 
 void TCustomSeries::DrawPointers(Stage& stage) const {
   if (!Pointer().GetVisible()) return;
+  const std::shared_ptr<Stamps> stamps = MakeStamps(stage);
   const Rect reach = stage.view.Plot().Grown(stage.view.Plot().Width(), stage.view.Plot().Height());
   for (int i = FirstOnPage(), end = EndOnPage(); i < end; ++i) {
     if (!IsDrawn(i)) continue;
@@ -148,7 +160,12 @@ void TCustomSeries::DrawPointers(Stage& stage) const {
     if (stage.Is3D() ? !InsideBox(place, stage.view) : !reach.Contains(place.Flat())) continue;
     // In its layer a sign comes after the line that it sits on.
     const double order_z = HasZValues() ? place.z : place.z + (stage.view.NearZ() > 0 ? 0.5 : -0.5);
-    stage.Place({place.x, place.y, order_z}, i, [this, &stage, i, place] { DrawPointer(stage, i, place); });
+    stage.Place({place.x, place.y, order_z}, i, [this, &stage, i, place, stamps] {
+      if (stamps)
+        stamps->Put(place, GetValueColor(i));
+      else
+        DrawPointer(stage, i, place);
+    });
   }
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "charting/engine/drawing/stamps.h"
 #include "charting/engine/series/pointer.h"
 #include "charting/engine/series/stacking.h"
 
@@ -36,12 +37,15 @@ class TCustomSeries : public TChartSeries {
   void DrawFlatRun(Stage& stage, const Run& run, const Stroke& stroke, double z) const;
   Stroke LineStroke(TColor point_color) const;
   virtual void DrawPointer(Stage& stage, int index, Point3 place) const;
+  virtual bool PointersLookAlike() const { return true; }  // but for their colour
+  virtual double PointerHalfDepth() const { return 0; }
   void DrawPointers(Stage& stage) const;
   void SeriesColorChanged(TColor old) override;
   const Stack& Levels() const { return stack_; }
 
  private:
   Stack MakeStack() const;
+  std::shared_ptr<Stamps> MakeStamps(Stage& stage) const;  // null where each sign is drawn by itself
   Stack stack_{*this};
 };
 

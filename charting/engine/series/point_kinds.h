@@ -17,6 +17,7 @@ class TBubbleSeries : public TPointSeries {
 
  protected:
   void DrawPointer(Stage& stage, int index, Point3 place) const override;
+  bool PointersLookAlike() const override { return false; }
   void AddSampleValues(int count, RandomGenerator& random) override;
 
  private:
@@ -39,6 +40,7 @@ class TCustomImagePointSeries : public TPointSeries {
 
  protected:
   void DrawPointer(Stage& stage, int index, Point3 place) const override;
+  bool PointersLookAlike() const override { return false; }
   virtual std::vector<Point> Emblem(int index, const Rect& rect) const = 0;  // without a picture
 };
 
@@ -74,6 +76,7 @@ class TArrowSeries : public TPointSeries {
 
  protected:
   void DrawPointer(Stage& stage, int index, Point3 place) const override;
+  bool PointersLookAlike() const override { return false; }
   void AddSampleValues(int count, RandomGenerator& random) override;
 };
 
@@ -92,6 +95,7 @@ class TGanttSeries : public TPointSeries {
 
  protected:
   void DrawPointer(Stage& stage, int index, Point3 place) const override;
+  bool PointersLookAlike() const override { return false; }
   void AddSampleValues(int count, RandomGenerator& random) override;
   void CompleteCopiedPoint(const TChartSeries& source, int index) override;
 };

@@ -43,10 +43,6 @@ Point3 TPoint3DSeries::PlaceOf(int index) const {
   return AtDepth(TPointSeries::PlaceOf(index).Flat(), Pixel(Direction::Z, ZValues()[index]));
 }
 
-void TPoint3DSeries::DrawPointer(Stage& stage, int index, Point3 place) const {
-  Pointer().Draw(stage, place, GetValueColor(index), Pointer().HalfSize(), GetDepthSize());
-}
-
 void TPoint3DSeries::Draw(Stage& stage) const {
   const Stroke line = LinePen().ToStroke(GetSeriesColor());
   for (int i = 1; i < GetCount() && line.Visible(); ++i) {

@@ -29,7 +29,7 @@ class TPoint3DSeries : public TPointSeries {
   void PrepareForGallery(bool enabled) override;
 
  protected:
-  void DrawPointer(Stage& stage, int index, Point3 place) const override;
+  double PointerHalfDepth() const override { return GetDepthSize(); }
   void AddSampleValues(int count, RandomGenerator& random) override;
 };
 

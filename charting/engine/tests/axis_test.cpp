@@ -69,6 +69,8 @@ TEST(Axis, ChoosesRoundLabels) {
   axis.SetIncrement(0);
   axis.SetLogarithmic(true);
   EXPECT_EQ(between(1, 1000), "1 10 100 1,000");
+  axis.SetLogarithmicBase(4);
+  EXPECT_EQ(TextsOf(axis), "1 4 16 64 256");
   EXPECT_EQ(TextsOf(chart.BottomAxis()), "0 1");
 
   line->XValues().SetDateTime(true);
@@ -76,6 +78,13 @@ TEST(Axis, ChoosesRoundLabels) {
   chart.BottomAxis().SetIncrement(DateTimeSteps()[20]);
   chart.BottomAxis().SetMinMax(EncodeDate(2024, 1, 20), EncodeDate(2024, 4, 10));
   EXPECT_EQ(TextsOf(chart.BottomAxis()), "1.2 1.3 1.4");
+  chart.BottomAxis().SetExactDateTime(false);
+  EXPECT_EQ(TextsOf(chart.BottomAxis()), "8.2 9.3 8.4");
+  chart.BottomAxis().SetDateTimeFormat("d mmmm yyyy");
+  chart.BottomAxis().SetLabelsSeparation(100);
+  EXPECT_LT(LabelsOf(chart.BottomAxis()).labels.size(), 3u);
+  chart.BottomAxis().SetLabelsMultiLine(true);
+  EXPECT_EQ(LabelsOf(chart.BottomAxis()).labels.size(), 3u);
 }
 
 TEST(Axis, BreaksThenSlantsThenThinsTheLabelsOfPoints) {

@@ -23,6 +23,7 @@ std::vector<PropertyValue> OtherValues(const PropertyInfo& property, const Prope
 std::string PathToTry(TPersistent& object, const PropertyInfo& property) {
   if (property.kind != PropertyKind::Object) return property.name;
   const TPersistent& part = PartAt(object, property.name);
+  if (dynamic_cast<const TChartGradient*>(&part) && dynamic_cast<TCustomBarSeries*>(&object)) return "Gradient.StartColor";
   for (const char* name : {"Visible", "Color", "Width"})
     if (part.Class().Find(name)) return property.name + "." + name;
   return {};
@@ -31,10 +32,11 @@ std::string PathToTry(TPersistent& object, const PropertyInfo& property) {
 // The names of the properties, from `first` down its descendants, that leave the picture as it is.
 std::set<std::string> Idle(TChart& chart, TPersistent& object, const ClassInfo& first) {
   std::set<std::string> idle;
-  const auto before = PixelsOf(chart);
   for (const PropertyInfo* property : object.Class().AllProperties()) {
     const std::string path = PathToTry(object, *property);
+    if (dynamic_cast<TChartAxis*>(&object) && (path.find("Automatic") == 0 || path.ends_with("imum"))) continue;
     if (path.empty() || first.Parent()->Find(property->name)) continue;
+    const auto before = PixelsOf(chart);
     const PropertyValue now = GetPropertyAt(object, path);
     const std::vector<PropertyValue> others = OtherValues(*property, now);
     const bool acts = std::any_of(others.begin(), others.end(), [&](const PropertyValue& value) {
@@ -72,10 +74,23 @@ TEST(Picture, EveryTypeHasItsOwn) {
   }
 }
 
+// Turns on what some properties need before they can be seen.
+void Dress(TChartSeries& series) {
+  if (auto* area = dynamic_cast<TAreaSeries*>(&series)) area->SetUseYOrigin(true);
+  if (auto* bars = dynamic_cast<TCustomBarSeries*>(&series)) bars->SetYOrigin(20);
+  if (auto* shape = dynamic_cast<TChartShape*>(&series)) shape->Text().Add("Text");
+  if (auto* bars = dynamic_cast<TImageBarSeries*>(&series)) bars->Image().Assign(NamedGlyph("chart"));
+  if (auto* contour = dynamic_cast<TContourSeries*>(&series)) contour->SetYPositionLevel(false);
+  if (dynamic_cast<TFastLineSeries*>(&series)) series.FillSampleValues(1000, 1);
+  if (dynamic_cast<TColorGridSeries*>(&series)) series.XValues().SetValue(0, -7);
+  if (auto* funnel = dynamic_cast<TFunnelSeries*>(&series)) funnel->SetDifferenceLimit(20);
+}
+
 // Each type is tried with the properties that its own class adds, in every variant, flat and solid.
 TEST(Picture, ThePropertiesOfEachTypeChangeIt) {
   const std::map<std::string, std::string> without_effect_here = {
-  };
+      {"Line", "ClickableLine"},        // for the mouse
+      {"Contour", "AutomaticLevels"}};  // the levels stay until one is changed
   std::set<const ClassInfo*> tried{&TChartSeries::Info()};
   for (const TPlotSeriesType& type : PlotSeriesTypes()) {
     const ClassInfo* first = nullptr;
@@ -90,6 +105,7 @@ TEST(Picture, ThePropertiesOfEachTypeChangeIt) {
       chart.GetSeries(0)->AddGallerySubTypes(variants);
       views = 2 * static_cast<int>(variants.size());
       for (TChartSeries* series : chart.SeriesList()) series->GalleryHook(view / 2);
+      Dress(*chart.SeriesList().back());
       Intersect(idle, Idle(chart, *chart.SeriesList().back(), *first));
     }
     const auto expected = without_effect_here.find(type.description);
@@ -99,11 +115,15 @@ TEST(Picture, ThePropertiesOfEachTypeChangeIt) {
 
 TEST(Picture, ThePropertiesOfTheChartsPartsChangeIt) {
   const std::map<std::string, std::string> without_effect_here = {
-  };
+      // These need dates, blanks in labels, crowded labels or logarithms; see the tests of axes.
+      {"LeftAxis", "DateTimeFormat ExactDateTime LabelsMultiLine LabelsSeparation LogarithmicBase"}};
   for (const std::string part : {"LeftAxis", "Legend", "Title", "LeftWall", "View3DOptions"}) {
     std::optional<std::set<std::string>> idle;
-    for (const bool orthogonal : {false, true}) {
+    for (const int round : {0, 1, 2}) {
+      const bool orthogonal = round == 1;
       TChart chart(nullptr);
+      chart.SetMaxPointsPerPage(5);
+      if (round == 2) chart.Legend().SetAlignment(TLegendAlignment::Bottom);
       AddGallerySeries(chart, PlotSeriesTypes()[1]);
       chart.SetView3D(true);
       chart.View3DOptions().SetOrthogonal(orthogonal);
