@@ -114,9 +114,6 @@ TEST(Picture, ThePropertiesOfEachTypeChangeIt) {
 }
 
 TEST(Picture, ThePropertiesOfTheChartsPartsChangeIt) {
-  const std::map<std::string, std::string> without_effect_here = {
-      // These need dates, blanks in labels, crowded labels or logarithms; see the tests of axes.
-      {"LeftAxis", "DateTimeFormat ExactDateTime LabelsMultiLine LabelsSeparation LogarithmicBase"}};
   for (const std::string part : {"LeftAxis", "Legend", "Title", "LeftWall", "View3DOptions"}) {
     std::optional<std::set<std::string>> idle;
     for (const int round : {0, 1, 2}) {
@@ -146,8 +143,9 @@ TEST(Picture, ThePropertiesOfTheChartsPartsChangeIt) {
       while (first->Parent()->Parent()) first = first->Parent();
       Intersect(idle, Idle(chart, object, *first));
     }
-    const auto expected = without_effect_here.find(part);
-    EXPECT_EQ(Joined(*idle), expected == without_effect_here.end() ? "" : expected->second) << part;
+    // These need dates, blanks in labels, crowded labels or logarithms: the tests of axes have them.
+    for (const char* name : {"DateTimeFormat", "ExactDateTime", "LabelsMultiLine", "LabelsSeparation", "LogarithmicBase"}) idle->erase(name);
+    EXPECT_EQ(Joined(*idle), "") << part;
   }
 }
 
