@@ -77,7 +77,7 @@ PropertyInfo Value(const char* name, R (G::*get)() const, void (S::*set)(A), std
     else
       return value;
   };
-  property.set = [set, count](TPersistent& object, const PropertyValue& value) {
+  property.set = [=](TPersistent& object, const PropertyValue& value) {
     T& target = static_cast<T&>(object);
     if constexpr (kind == PropertyKind::String)
       (target.*set)(std::get<std::string>(value));

@@ -89,7 +89,7 @@ void TCustomChart::DrawSurroundings(Stage& stage) {
 }
 
 void TCustomChart::RememberView() {
-  if (!before_zoom_) before_zoom_.emplace();
+  if (!before_zoom_) before_zoom_ = ViewState();
   const TView3DOptions& options = View3DOptions();
   if (View().IsTurned()) {
     if (!before_zoom_->magnification)

@@ -122,7 +122,7 @@ int TCustom3DGridSeries::Grid::IndexAt(int column, int row) const {
 
 const TCustom3DGridSeries::Grid& TCustom3DGridSeries::TheGrid() const {
   if (grid_) return *grid_;
-  Grid& grid = grid_.emplace();
+  Grid& grid = grid_.emplace(Grid());
   for (int i = 0; i < GetCount(); ++i) {
     if (!std::isfinite(XValues()[i]) || !std::isfinite(ZValues()[i])) continue;
     grid.xs.push_back(XValues()[i]);

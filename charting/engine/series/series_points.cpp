@@ -84,7 +84,7 @@ void TChartSeries::Delete(int index) {
 void TChartSeries::Clear() {
   for (TChartValueList* list : value_lists_) {
     list->values_.clear();
-    list->summary_.emplace();
+    list->summary_ = TChartValueList::Summary();
   }
   colors_.clear();
   labels_.clear();

@@ -41,7 +41,7 @@ void TChartValueList::Summary::Add(double value) {
 
 const TChartValueList::Summary& TChartValueList::Figures() const {
   if (!summary_) {
-    summary_.emplace();
+    summary_ = Summary();
     for (const double value : values_) summary_->Add(value);
   }
   return *summary_;
