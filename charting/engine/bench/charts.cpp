@@ -50,10 +50,13 @@ void TurnMap(bench::Group& group) {
     for (const std::string& label : labels) canvas.TextOut(random.Next(1100), random.Next(780), label);
   };
   int rotation = 320;
-  group.Ratio("turn a map of 2,000 labels / TextOut of them", 3, write_labels, [&] {
-    chart.View3DOptions().SetRotation(++rotation);
-    chart.Draw(canvas, kPicture);
-  }, 21);
+  group.Ratio(
+      "turn a map of 2,000 labels / TextOut of them", 3, write_labels,
+      [&] {
+        chart.View3DOptions().SetRotation(++rotation);
+        chart.Draw(canvas, kPicture);
+      },
+      21);
 }
 
 void DrawLine(int count) {
@@ -93,7 +96,8 @@ int main(int argc, char** argv) {
   TApplication app(argc, argv);
   bench::Group group("charts");
   TurnMap(group);
-  group.Ratio("add and draw 1,000,000 line points / 100,000", 12, [] { DrawLine(100'000); }, [] { DrawLine(1'000'000); });
+  group.Ratio(
+      "add and draw 1,000,000 line points / 100,000", 12, [] { DrawLine(100'000); }, [] { DrawLine(1'000'000); });
   FillOrdered(group);
   return group.Finish();
 }

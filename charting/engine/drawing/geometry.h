@@ -82,7 +82,9 @@ struct Rect {
   Rect Without(const Insets& insets) const;  // never turns inside out
   Rect Rounded() const { return {std::round(left), std::round(top), std::round(right), std::round(bottom)}; }
   Rect MovedInto(const Rect& room) const {
-    return At({std::max(room.left, std::min(left, room.right - Width())), std::max(room.top, std::min(top, room.bottom - Height()))}, GetSize());
+    return At({std::max(room.left, std::min(left, room.right - Width())),
+               std::max(room.top, std::min(top, room.bottom - Height()))},
+              GetSize());
   }
   Point Nearest(Point p) const {
     return {std::max(left, std::min(p.x, right)), std::max(top, std::min(p.y, bottom))};

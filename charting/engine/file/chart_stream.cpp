@@ -158,7 +158,8 @@ class ComponentReader {
     try {
       component.SetName(name);
     } catch (const EComponentError&) {
-      if (auto* series = dynamic_cast<TChartSeries*>(&component); series && series->GetTitle().empty()) series->SetTitle(name);
+      if (auto* series = dynamic_cast<TChartSeries*>(&component); series && series->GetTitle().empty())
+        series->SetTitle(name);
     }
   }
 

@@ -47,11 +47,12 @@ class Occupancy {
     constexpr double kWidths = 2.5, kHeights = 7;
     constexpr int kRowStep = 6, kFullPercent = 72;
     int taken = 0, all = 0;
-    Visit(Rect::Around(p, {mark.width * kWidths, mark.height * kHeights}), kRowStep, [&](std::uint64_t& word, std::uint64_t mask) {
-      taken += std::popcount(word & mask);
-      all += std::popcount(mask);
-      return true;
-    });
+    Visit(Rect::Around(p, {mark.width * kWidths, mark.height * kHeights}), kRowStep,
+          [&](std::uint64_t& word, std::uint64_t mask) {
+            taken += std::popcount(word & mask);
+            all += std::popcount(mask);
+            return true;
+          });
     return 100 * taken > kFullPercent * all;
   }
 
@@ -114,7 +115,8 @@ class Compass {
   };
 
   const Way& Turned(Point first, int turn) {
-    static constexpr Point kTurns[kDirections] = {{1, 0}, {-1, 0}, {0, 1}, {0, -1}, {1, 1}, {1, -1}, {-1, 1}, {-1, -1}};
+    static constexpr Point kTurns[kDirections] = {{1, 0}, {-1, 0}, {0, 1},  {0, -1},
+                                                  {1, 1}, {1, -1}, {-1, 1}, {-1, -1}};
     for (int i = 0; i < kDirections && first != first_; ++i) {
       const Point way = first * kTurns[i].x + first.Across() * kTurns[i].y;
       ways_[i] = {way.Unit(), way * (0.5 / std::max(std::abs(way.x), std::abs(way.y)))};
@@ -135,21 +137,25 @@ Rect RectAt(const Mark& mark, int place, Compass& compass) {
   if (centred && place == 0) return Rect::Around(anchor.point, mark.size).MovedInto(*mark.bounds);
   if (centred) --place;
   const bool around = anchor.freedom == Freedom::AllAround;
-  const Compass::Way& way = compass.Turned(centred ? Point(0, -1) : anchor.outward, around ? place % kDirections : 0);
+  const Compass::Way& way =
+      compass.Turned(centred ? Point(0, -1) : anchor.outward, around ? place % kDirections : 0);
   const int ring = around ? place / kDirections : place;
-  const double gap = (centred ? 0 : anchor.clearance + mark.series->Marks().GetArrowLength()) + ring * (mark.size.height + 1);
+  const double gap =
+      (centred ? 0 : anchor.clearance + mark.series->Marks().GetArrowLength()) + ring * (mark.size.height + 1);
   const Point to_centre(way.to_centre.x * mark.size.width, way.to_centre.y * mark.size.height);
   return Rect::Around(anchor.point + way.unit * gap + to_centre, mark.size).MovedInto(*mark.bounds);
 }
 
 int BestPlace(const Mark& mark, Occupancy& occupancy, Compass& compass) {
-  if (mark.anchor.freedom == Freedom::AllAround && occupancy.IsCrowdedAround(mark.anchor.point, mark.size)) return 0;
+  if (mark.anchor.freedom == Freedom::AllAround && occupancy.IsCrowdedAround(mark.anchor.point, mark.size))
+    return 0;
   for (int place = 0; place < PlaceCount(mark); ++place)
     if (occupancy.IsFree(RectAt(mark, place, compass))) return place;
   // Where nothing is free, a mark rather stays near its point.
   int best = 0, least = std::numeric_limits<int>::max();
   for (int place = 0; place < std::min(PlaceCount(mark), kDirections / 2); ++place)
-    if (const int taken = occupancy.TakenIn(RectAt(mark, place, compass)); taken < least) std::tie(best, least) = std::pair(place, taken);
+    if (const int taken = occupancy.TakenIn(RectAt(mark, place, compass)); taken < least)
+      std::tie(best, least) = std::pair(place, taken);
   return best;
 }
 

@@ -142,9 +142,12 @@ void TCustomSeries::DrawPointer(Stage& stage, int index, Point3 place) const {
 std::shared_ptr<Stamps> TCustomSeries::MakeStamps(Stage& stage) const {
   constexpr int kStampedFrom = 500, kLargestStamp = 40;
   const Size half = Pointer().HalfSize();
-  const double corner = std::hypot(half.width, half.height, stage.Is3D() ? std::max(half.width, PointerHalfDepth()) : 0);
-  const int reach = ToPixel(corner * std::max(1.0, stage.view.Scale() * 1.3) + Pointer().Pen().ToStroke().width + 1);
-  if (GetCount() < kStampedFrom || reach > kLargestStamp || !PointersLookAlike() || !stage.painter.DrawsPixels()) return {};
+  const double corner =
+      std::hypot(half.width, half.height, stage.Is3D() ? std::max(half.width, PointerHalfDepth()) : 0);
+  const int reach =
+      ToPixel(corner * std::max(1.0, stage.view.Scale() * 1.3) + Pointer().Pen().ToStroke().width + 1);
+  if (GetCount() < kStampedFrom || reach > kLargestStamp || !PointersLookAlike() || !stage.painter.DrawsPixels())
+    return {};
   return std::make_shared<Stamps>(stage, reach, [this, half](Stage& on, Point3 centre, TColor color) {
     Pointer().Draw(on, centre, color, half, PointerHalfDepth());
   });

@@ -110,7 +110,9 @@ bool TChartSeries::UsesAxis(const TChartAxis& axis) const {
 
 bool TChartSeries::LabelsAxis(Direction direction) const { return direction == SecondaryDirection(); }
 
-bool TChartSeries::CountsAlong(Direction direction) const { return LabelsAxis(direction) && !SeriesHasCustomXValues(*this); }
+bool TChartSeries::CountsAlong(Direction direction) const {
+  return LabelsAxis(direction) && !SeriesHasCustomXValues(*this);
+}
 
 std::string TChartSeries::ValueTextOf(const TChartValueList& list, int index) const {
   if (!list.GetDateTime()) return ValueText(GetValueFormat(), list.GetValue(index));

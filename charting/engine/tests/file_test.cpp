@@ -37,7 +37,11 @@ TEST(ChartFile, WritesItsBytesAsTheyAreLaidDown) {
   line->Add(1.5, "a");
   line->Add(2);
   EXPECT_TRUE(Saved(chart).starts_with("\x60\x30\x00\x01TPF0\x06TChart\x00"s));
-  EXPECT_EQ(Saved(chart), Saved(chart, false) + "\x04\x02\0\0\0" "\0\0\0\0\0\0\xF8\x3F\x01" "a" "\0\0\0\0\0\0\0\x40\0"s);
+  EXPECT_EQ(Saved(chart), Saved(chart, false) +
+                              "\x04\x02\0\0\0"
+                              "\0\0\0\0\0\0\xF8\x3F\x01"
+                              "a"
+                              "\0\0\0\0\0\0\0\x40\0"s);
   line->Marks().Positions().SetPosition(1, {{1, 2}, false, {3, 4}, true, 15, {5, 6}, 40});
   EXPECT_TRUE(Saved(chart).ends_with("\1\0\0\0\2\0\0\0\0\3\0\0\0\4\0\0\0\1\x0F\0\0\0\5\0\0\0\6\0\0\0\x28\0\0\0"s));
   EXPECT_EQ(EnsureChartFileExtension("dir.v1/map"), "dir.v1/map.qbx");
@@ -130,7 +134,8 @@ TEST(ChartFile, ADamagedFileLeavesTheChartAsItWas) {
 TEST(ChartFile, PassesOverWhatItDoesNotKnowAndMakesOnlySeriesAndTools) {
   TChart source(nullptr), chart(nullptr);
   AddSeriesOf<TPieSeries>(source);
-  const std::string file = Replaced(Replaced(Saved(source, false), "TPieSeries", "TODBCChart"), "ClipPoints", "ClipPaints");
+  const std::string file =
+      Replaced(Replaced(Saved(source, false), "TPieSeries", "TODBCChart"), "ClipPoints", "ClipPaints");
   std::vector<std::string> errors;
   Load(chart, file, [&](const std::string& message) {
     errors.push_back(message);

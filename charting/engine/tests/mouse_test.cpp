@@ -42,7 +42,9 @@ TEST_F(ShownChart, AFrameZoomsAndOneDrawnBackwardsUndoesIt) {
 
 TEST_F(ShownChart, ScrollsAndReportsClicks) {
   int clicked = -1;
-  chart_.OnClickSeries = [&](TObject*, TChartSeries*, int index, TMouseButton, TShiftState, int, int) { clicked = index; };
+  chart_.OnClickSeries = [&](TObject*, TChartSeries*, int index, TMouseButton, TShiftState, int, int) {
+    clicked = index;
+  };
   testing::Click(chart_, At(3, 20).x, At(3, 20).y);
   EXPECT_EQ(clicked, 3);
 
@@ -119,7 +121,8 @@ TEST_F(ShownChart, MarksAvoidEachOtherAndHoldTheirPlacesWhileTheViewTurns) {
   const std::vector<int> crowded = offsets();
   for (int i = 3; i < map->GetCount(); ++i)
     for (int k = 2; k < i; ++k)
-      EXPECT_FALSE(map->Marks().Positions().GetPosition(i)->Bounds().Overlaps(map->Marks().Positions().GetPosition(k)->Bounds()));
+      EXPECT_FALSE(map->Marks().Positions().GetPosition(i)->Bounds().Overlaps(
+          map->Marks().Positions().GetPosition(k)->Bounds()));
   view.SetRotation(290);
   EXPECT_EQ(offsets(), crowded);
   rest();

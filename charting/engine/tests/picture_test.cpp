@@ -12,8 +12,10 @@ std::vector<PropertyValue> OtherValues(const PropertyInfo& property, const Prope
   std::vector<PropertyValue> values;
   if (const bool* flag = std::get_if<bool>(&now)) values = {!*flag};
   if (std::holds_alternative<std::string>(now)) values = {std::string("0.00 x")};
-  if (const double* number = std::get_if<double>(&now)) values = {std::isnan(*number) ? 2 : *number + 17, *number / 2 + 0.3};
-  if (const auto* number = std::get_if<std::int64_t>(&now)) values = {*number + 23, *number / 2, std::int64_t{clRed}};
+  if (const double* number = std::get_if<double>(&now))
+    values = {std::isnan(*number) ? 2 : *number + 17, *number / 2 + 0.3};
+  if (const auto* number = std::get_if<std::int64_t>(&now))
+    values = {*number + 23, *number / 2, std::int64_t{clRed}};
   if (property.kind == PropertyKind::Enumeration) values.clear();
   for (std::int64_t i = std::ssize(property.names) - 1; i >= 0; --i) values.emplace_back(i);
   return values;
@@ -23,7 +25,8 @@ std::vector<PropertyValue> OtherValues(const PropertyInfo& property, const Prope
 std::string PathToTry(TPersistent& object, const PropertyInfo& property) {
   if (property.kind != PropertyKind::Object) return property.name;
   const TPersistent& part = PartAt(object, property.name);
-  if (dynamic_cast<const TChartGradient*>(&part) && dynamic_cast<TCustomBarSeries*>(&object)) return "Gradient.StartColor";
+  if (dynamic_cast<const TChartGradient*>(&part) && dynamic_cast<TCustomBarSeries*>(&object))
+    return "Gradient.StartColor";
   for (const char* name : {"Visible", "Color", "Width"})
     if (part.Class().Find(name)) return property.name + "." + name;
   return {};
@@ -94,7 +97,8 @@ TEST(Picture, ThePropertiesOfEachTypeChangeIt) {
   std::set<const ClassInfo*> tried{&TChartSeries::Info()};
   for (const TPlotSeriesType& type : PlotSeriesTypes()) {
     const ClassInfo* first = nullptr;
-    for (const ClassInfo* info = type.series_class; info && tried.insert(info).second; info = info->Parent()) first = info;
+    for (const ClassInfo* info = type.series_class; info && tried.insert(info).second; info = info->Parent())
+      first = info;
     std::optional<std::set<std::string>> idle;
     for (int view = 0, views = 2; first && view < views && !(idle && idle->empty()); ++view) {
       TChart chart(nullptr);
@@ -109,7 +113,8 @@ TEST(Picture, ThePropertiesOfEachTypeChangeIt) {
       Intersect(idle, Idle(chart, *chart.SeriesList().back(), *first));
     }
     const auto expected = without_effect_here.find(type.description);
-    EXPECT_EQ(idle ? Joined(*idle) : "", expected == without_effect_here.end() ? "" : expected->second) << type.description;
+    EXPECT_EQ(idle ? Joined(*idle) : "", expected == without_effect_here.end() ? "" : expected->second)
+        << type.description;
   }
 }
 
@@ -144,14 +149,18 @@ TEST(Picture, ThePropertiesOfTheChartsPartsChangeIt) {
       Intersect(idle, Idle(chart, object, *first));
     }
     // These need dates, blanks in labels, crowded labels or logarithms: the tests of axes have them.
-    for (const char* name : {"DateTimeFormat", "ExactDateTime", "LabelsMultiLine", "LabelsSeparation", "LogarithmicBase"}) idle->erase(name);
+    for (const char* name :
+         {"DateTimeFormat", "ExactDateTime", "LabelsMultiLine", "LabelsSeparation", "LogarithmicBase"})
+      idle->erase(name);
     EXPECT_EQ(Joined(*idle), "") << part;
   }
 }
 
 TEST(Picture, OddValuesAndSizesStillGiveOne) {
-  constexpr double kNan = std::numeric_limits<double>::quiet_NaN(), kInfinity = std::numeric_limits<double>::infinity();
-  const std::vector<std::vector<double>> cases = {{}, {5}, {0, 0, 0}, {kNan, 1, kInfinity, 2}, {1e300, -1e300, 1.7e308, -1.7e308}, {1e-320, 0}};
+  constexpr double kNan = std::numeric_limits<double>::quiet_NaN(),
+                   kInfinity = std::numeric_limits<double>::infinity();
+  const std::vector<std::vector<double>> cases = {
+      {}, {5}, {0, 0, 0}, {kNan, 1, kInfinity, 2}, {1e300, -1e300, 1.7e308, -1.7e308}, {1e-320, 0}};
   int turn = 0;
   for (const TPlotSeriesType& type : PlotSeriesTypes())
     for (const std::vector<double>& values : cases) {

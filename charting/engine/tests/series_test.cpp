@@ -70,7 +70,8 @@ TEST(Series, AnotherTypeKeepsPointsSettingsPlaceAndLinks) {
   series->Marks().SetArrowLength(5);
   auto* copy = AddSeriesOf<TLineSeries>(chart);
   copy->SetDataSource(series);
-  for (const TSeriesClass type : {&THorizBarSeries::Info(), &TPieSeries::Info(), &TLineSeries::Info()}) ChangeSeriesType(series, type);
+  for (const TSeriesClass type : {&THorizBarSeries::Info(), &TPieSeries::Info(), &TLineSeries::Info()})
+    ChangeSeriesType(series, type);
   EXPECT_EQ(chart.GetSeries(0), series);
   EXPECT_EQ(series->GetName() + series->GetTitle() + series->GetPointLabel(0), "Series1Humourseven");
   EXPECT_EQ(static_cast<TLineSeries*>(series)->LinePen().GetColor(), clGreen);
@@ -95,7 +96,8 @@ TEST(Series, StacksNegativeBarsDownwardsAndPercentsToAHundred) {
 TEST(Series, BoxesAndPiesSumTheirPointsUp) {
   TChart chart(nullptr);
   const auto box = *AddSeriesOf<TBoxSeries>(chart, {1, 2, 3, 4, 5, 6, 7, 50})->Summarize();
-  EXPECT_EQ((Values{box.low_whisker, box.first_quartile, box.median, box.third_quartile, box.high_whisker}), (Values{1, 2.75, 4.5, 6.25, 7}));
+  EXPECT_EQ((Values{box.low_whisker, box.first_quartile, box.median, box.third_quartile, box.high_whisker}),
+            (Values{1, 2.75, 4.5, 6.25, 7}));
   auto* pie = AddSeriesOf<TPieSeries>(chart, {50, 4, 40, 6});
   pie->OtherSlice().SetStyle(TPieOtherStyle::BelowPercent);
   pie->OtherSlice().SetValue(10);
