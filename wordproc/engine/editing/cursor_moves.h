@@ -68,10 +68,14 @@ class CursorMoves : public EditingPart {
   void Move(bool forward, bool extend, bool scroll, Step step);
   void Moved(bool scroll);
   bool IsFrozen() const;
-  void MoveByLines(int count, bool up, bool table_rows);
+  bool MoveByLines(int count, bool up, bool table_rows);
+  void MoveToLine(TextLine line);
+  void WalkOnePage(bool up);
   void MoveByPage(bool up, bool extend);
-  void MoveWithinWindow(bool up);
+  void MoveToWindowEdge(bool end);
   void MoveToLineEdge(bool end);
+  void MoveToFieldEdge(bool end);
+  void MoveToTextEdge(bool end);
   int PreferredColumn() const;
 
   std::optional<Column> column_;

@@ -30,7 +30,8 @@ class EditFields : public EditingPart {
   // start or the end of the text. False when there is none.
   bool NextEditField(TextPos from = {});
   bool PrevEditField(TextPos from = {});
-  bool EnterFieldOfLine();  // after a click beside the fields
+  // After a click beside the fields; a selection that is `extended` ends at the edge of its own.
+  void EnterFieldOfLine(bool extended);
 
   // Around every move of the cursor. The second fires OnEditFieldFocus; it answers false when the
   // new place was refused, and the cursor is back or, with `jump`, in the next field in that direction.

@@ -40,6 +40,7 @@ class TWPFont : public TPersistent {
   TWPCharAttrRecord ToAttr(TWPRTFText& text) const;  // its font and colours enter the tables
 
  private:
+  TWPCharAttrRecord StoredAttr(TWPRTFText& text) const;
   void Apply(AttrChange change);
 
   TWPRTFTextPaint* engine_ = nullptr;

@@ -62,13 +62,16 @@ class TextTyping : public EditingPart {
   bool DropLineFeedAfterReturn = false;
 
  private:
-  friend class Input;
+  friend class InputRun;
   std::u16string Decoded(std::string_view bytes, bool translate) const;
   void CheckCharacters(std::u16string_view chars) const;
-  bool InsertMark(char16_t mark, const TWPCharAttrRecord& attr);
+  void Input(std::u16string_view chars, bool paint);
+  RepaintLevel Insert(std::u16string_view chars);
+  bool InsertMarked(std::u16string_view chars, const TWPCharAttrRecord& attr);  // whether any went in
 
   bool in_progress_ = false;
   bool special_ = false;
+  bool inserted_ = false;           // a character, by the last input
   unsigned last_reported_par_ = 0;  // to SaveForUNDO
 };
 

@@ -13,7 +13,7 @@ class TWPRTFTextInput;
 // Finds and replaces in the edited text. Positions are absolute ones, and a hit never crosses
 // the end of a paragraph. It keeps no pointer into the text, which may change between two calls.
 //
-//   finder.Text = &engine;  finder.Wildcard = u'*';  finder.Search(engine.GetCursorPos());
+//   finder.Text = &engine;  finder.Wildcard = u'*';  finder.Search(engine.Text.GetCursorPos());
 //   if (finder.FindNext(u"walk*ing")) Select(finder.GetFoundPosition(), finder.GetFoundLength());
 class TWPTextFinder : public FindOptions {
  public:
@@ -55,6 +55,7 @@ class TWPTextFinder : public FindOptions {
   int ReplaceCount = 0;
 
  private:
+  TWPRTFText& Document() const;
   TextPos Place() const;
   void StandAt(TextPos place);
   bool Prepare(std::u16string_view pattern, bool backward);

@@ -1,5 +1,8 @@
 #pragma once
 
+#include <optional>
+#include <string>
+
 #include "platform/ui/buttons.h"
 #include "platform/ui/list_controls.h"
 #include "platform/ui/text_controls.h"

@@ -71,7 +71,8 @@ class TWPObjectEnv : public EditingPart {
   void RefreshFrame();  // after the zoom or an option has changed; it follows edits and scrolling by itself
   TWPFrameObject* Frame() const;  // null until it was needed
 
-  // ---- For the engine ----
+  // ---- For the engine and the frame ----
+  bool MayEdit() const;
   void ShowFrame(TTextObj* entry);
   void ScrollFrame(int dx, int dy);
 

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "platform/ui/controls.h"
+#include "platform/ui/pictures.h"
+#include "wordproc/engine/document/objects/object.h"
+
+// Between objects, which know no device, and canvases, windows and graphics.
+namespace quillbox::wp {
+
+TCanvas* CanvasOf(const TWPObject& object);      // the one that it is being painted on; else null
+int PixelOf(const TWPObject& object);            // a pixel of the screen in those of that canvas; at least 1
+TWinControl* WindowOf(const TWPObject& object);  // its editor's; null without one
+void AssignObjectFont(TFont& font, const TWPObject& object);  // at the editor's zoom
+
+Picture PictureOf(const TGraphic& graphic);  // empty for an empty one
+
+}  // namespace quillbox::wp
