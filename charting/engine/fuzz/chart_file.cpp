@@ -7,6 +7,9 @@
 using namespace quillbox;
 using namespace quillbox::chart;
 
+// The font library keeps its settings until the end.
+extern "C" const char* __lsan_default_suppressions() { return "leak:libfontconfig"; }  // NOLINT
+
 extern "C" int LLVMFuzzerTestOneInput(const unsigned char* data, size_t size) {
   static int argc = 1;
   static char name[] = "fuzz_chart_file";
