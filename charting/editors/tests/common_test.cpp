@@ -56,7 +56,7 @@ TEST(Navigator, TurnsPagesByMouseAndKeysAndOutlivesItsChart) {
 TEST(Translation, KeepsHotKeysApartAndEndsInPlace) {
   TForm form;
   auto* first = Make<TButton>(&form, "&Font...");
-  auto* second = Make<TLabel>(&form, " Fo&nt...:");
+  auto* second = Make<TLabel>(&form, " F&ont...:");
   auto* question = Make<TLabel>(&form, "?");
   auto* combo = Make<TComboBox>(&form);
   combo->Items().SetTextStr("Solid\nDash\nDot");

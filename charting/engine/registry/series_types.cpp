@@ -80,10 +80,10 @@ void ReplaceSeriesInstance(TChartSeries* old_series, TChartSeries* new_series) {
   CopySeries(*old_series, *new_series);
   new_series->OnClearValues = old_series->OnClearValues;
   new_series->TagObject = old_series->TagObject;
-  for (TChartSeries* dependant : std::vector(old_series->LinkedSeries())) {
-    std::vector<TChartSeries*> sources = dependant->DataSources();
+  for (TChartSeries* dependent : std::vector(old_series->LinkedSeries())) {
+    std::vector<TChartSeries*> sources = dependent->DataSources();
     std::replace(sources.begin(), sources.end(), old_series, new_series);
-    dependant->SetDataSources(sources);
+    dependent->SetDataSources(sources);
   }
   if (auto* full = dynamic_cast<TCustomChart*>(chart))
     for (TPlotCustomTool* tool : full->Tools())

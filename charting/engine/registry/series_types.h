@@ -15,7 +15,7 @@ TChartSeries* CreateNewSeries(TComponent* owner, TCustomAxisPanel* chart, TSerie
 TPlotFunction* CreateSeriesFunction(TChartSeries& series, TFunctionClass function_class);
 TChartSeries* CloneChartSeries(const TChartSeries& series);
 
-// The new series takes over points, name, place, sources, dependants and tools of the old one, which is
+// The new series takes over points, name, place, sources, dependents and tools of the old one, which is
 // freed, and the settings that both types share.
 void ReplaceSeriesInstance(TChartSeries* old_series, TChartSeries* new_series);
 void ChangeSeriesType(TChartSeries*& series, TSeriesClass new_class);

@@ -39,6 +39,12 @@ void TCircledSeries::FitDisc(const Rect& room, double thickness_share, double sp
   disc_.centre = {std::round(centre.x), std::round(centre.y)};
 }
 
+bool TCircledSeries::HasRoomForLabels() const {
+  constexpr double kLeastSide = 120;
+  const Rect& plot = GetParentChart()->View().Plot();
+  return std::min(plot.Width(), plot.Height()) >= kLeastSide;
+}
+
 void TCircledSeries::DrawPlate(Painter& painter, std::span<const Point> outline, const Stroke& rim) const {
   const TColor ground = ColorOr(GetCircleBackColor(), clWhite);
   std::vector<Point> solid(outline.begin(), outline.end());

@@ -26,6 +26,7 @@ class TCircledSeries : public TChartSeries {
   };
   void FitDisc(const Rect& room, double thickness_share, double spread = 1);
   void DrawPlate(Painter& painter, std::span<const Point> outline, const Stroke& rim) const;
+  bool HasRoomForLabels() const;  // in a tiny chart they would leave nothing of the disc
   Disc disc_;
 };
 

@@ -51,7 +51,8 @@ void TCustomPolarSeries::Prepare(const Projection& view) {
   clockwise_ = NorthUp() || GetClockWiseLabels();
   Size margin(4, 4);
   const TextStyle style = CircleLabelsFont().ToStyle();
-  for (const Spoke& spoke : GetCircleLabels() && !GetCircleLabelsInside() ? Spokes() : std::vector<Spoke>())
+  for (const Spoke& spoke :
+       GetCircleLabels() && HasRoomForLabels() && !GetCircleLabelsInside() ? Spokes() : std::vector<Spoke>())
     margin = {std::max(margin.width, style.Measure(spoke.label).width + kLabelGap), style.LineHeight() + kLabelGap};
   const Rect& plot = view.Plot();
   FitDisc(plot.Grown(-std::min(margin.width, plot.Width() * kMostLabelShare),
@@ -87,7 +88,7 @@ std::vector<Point> TCustomPolarSeries::Ring(double share) const {
 }
 
 void TCustomPolarSeries::DrawSpokeLabels(Painter& painter) const {
-  if (!GetCircleLabels()) return;
+  if (!GetCircleLabels() || !HasRoomForLabels()) return;
   const TextStyle style = CircleLabelsFont().ToStyle();
   std::optional<Rect> first, last;
   for (const Spoke& spoke : Spokes()) {

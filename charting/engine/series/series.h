@@ -34,7 +34,7 @@ enum TChartSeriesStyle : unsigned {
 };
 
 // Points with values, labels and colours, and the way to draw them. A series belongs to its owner; a
-// chart only shows it. Bracket many changes with an Update: the points are then sorted, dependants
+// chart only shows it. Bracket many changes with an Update: the points are then sorted, dependents
 // calculated and listeners told once, at its end.
 class TChartSeries : public TCustomChartElement {
  private:
@@ -136,8 +136,8 @@ class TChartSeries : public TCustomChartElement {
   void SetDataSources(const std::vector<TChartSeries*>& sources);
   void CheckDataSourceLoop(const TChartSeries* candidate) const;
   const std::vector<TChartSeries*>& LinkedSeries() const { return linked_; }
-  void AddLinkedSeries(TChartSeries* dependant);
-  void RemoveLinkedSeries(TChartSeries* dependant);
+  void AddLinkedSeries(TChartSeries* dependent);
+  void RemoveLinkedSeries(TChartSeries* dependent);
   TPlotFunction* GetFunction() const { return function_; }
   void SetFunction(TPlotFunction* function);  // frees the old one; the new one dies with the series
   void RefreshDataSource();
@@ -228,7 +228,7 @@ class TChartSeries : public TCustomChartElement {
   const TChartValueList* OrderedList() const;
   void SortBy(const TChartValueList& list);
   void Recalculate();
-  void RecalculateDependants();
+  void RecalculateDependents();
   void Unlink();
 
   std::string title_;

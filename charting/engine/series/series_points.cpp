@@ -170,7 +170,7 @@ void TChartSeries::DataChanged() {
   PointsChanged();
   data_changed_ = update_depth_ > 0;
   if (data_changed_) return Changed();
-  if (!linked_.empty() && !recalculating_) RecalculateDependants();
+  if (!linked_.empty() && !recalculating_) RecalculateDependents();
   Tell(TSeriesEventKind::DataChanged);
 }
 

@@ -9,11 +9,11 @@ namespace quillbox::chart {
 namespace {
 
 // Every series comes after all those that depend on it.
-void GatherDependants(TChartSeries* series, std::set<TChartSeries*>& seen, std::vector<TChartSeries*>& order) {
-  for (TChartSeries* dependant : series->LinkedSeries()) {
-    if (!seen.insert(dependant).second) continue;
-    GatherDependants(dependant, seen, order);
-    order.push_back(dependant);
+void GatherDependents(TChartSeries* series, std::set<TChartSeries*>& seen, std::vector<TChartSeries*>& order) {
+  for (TChartSeries* dependent : series->LinkedSeries()) {
+    if (!seen.insert(dependent).second) continue;
+    GatherDependents(dependent, seen, order);
+    order.push_back(dependent);
   }
 }
 
@@ -41,11 +41,11 @@ void TChartSeries::SetDataSources(const std::vector<TChartSeries*>& sources) {
   RefreshDataSource();
 }
 
-void TChartSeries::AddLinkedSeries(TChartSeries* dependant) {
-  if (std::find(linked_.begin(), linked_.end(), dependant) == linked_.end()) linked_.push_back(dependant);
+void TChartSeries::AddLinkedSeries(TChartSeries* dependent) {
+  if (std::find(linked_.begin(), linked_.end(), dependent) == linked_.end()) linked_.push_back(dependent);
 }
 
-void TChartSeries::RemoveLinkedSeries(TChartSeries* dependant) { std::erase(linked_, dependant); }
+void TChartSeries::RemoveLinkedSeries(TChartSeries* dependent) { std::erase(linked_, dependent); }
 
 void TChartSeries::SetFunction(TPlotFunction* function) {
   if (function == function_) return;
@@ -69,9 +69,9 @@ void TChartSeries::Notification(TComponent* component, TOperation operation) {
 
 void TChartSeries::Unlink() {
   for (TChartSeries* source : std::exchange(sources_, {})) source->RemoveLinkedSeries(this);
-  for (TChartSeries* dependant : std::exchange(linked_, {})) {
-    std::erase(dependant->sources_, this);
-    if (!Owner() || !Owner()->BeingDestroyed()) dependant->RefreshDataSource();
+  for (TChartSeries* dependent : std::exchange(linked_, {})) {
+    std::erase(dependent->sources_, this);
+    if (!Owner() || !Owner()->BeingDestroyed()) dependent->RefreshDataSource();
   }
   TPlotFunction* function = std::exchange(function_, nullptr);
   if (!function) return;
@@ -92,10 +92,10 @@ void TChartSeries::Recalculate() {
   for (const TChartSeries* source : sources_) AppendValues(*source);
 }
 
-void TChartSeries::RecalculateDependants() {
+void TChartSeries::RecalculateDependents() {
   std::set<TChartSeries*> seen{this};
   std::vector<TChartSeries*> order;
-  GatherDependants(this, seen, order);
+  GatherDependents(this, seen, order);
   for (auto next = order.rbegin(); next != order.rend(); ++next) {
     const ScopedValue quiet((*next)->recalculating_, true);
     (*next)->RefreshDataSource();

@@ -21,7 +21,8 @@ TSmithSeries::TSmithSeries(TComponent* owner) : TCircledSeries(owner) {
 
 void TSmithSeries::Prepare(const Projection& view) {
   constexpr double kPlateThickness = 0.05;
-  const Size label = GetCLabels() ? CLabelsFont().ToStyle().Measure("-0.5" + GetImagSymbol()) : Size();
+  const Size label =
+      GetCLabels() && HasRoomForLabels() ? CLabelsFont().ToStyle().Measure("-0.5" + GetImagSymbol()) : Size();
   FitDisc(view.Plot().Grown(-label.width - 4, -label.height - 4), kPlateThickness);
 }
 
@@ -46,6 +47,7 @@ void TSmithSeries::DrawWeb(Painter& painter) const {
     curve(-89.99, RCirclePen(), [&](double x) { return At(value, x * (1 + value)); });
     for (const double x : {value, -value}) curve(0, CCirclePen(), [&](double r) { return At(r * (1 + value), x); });
   }
+  if (!HasRoomForLabels()) return;
   const TextStyle r_style = RLabelsFont().ToStyle(), c_style = CLabelsFont().ToStyle();
   for (const double value : kGridValues) {
     if (GetRLabels())

@@ -131,7 +131,7 @@ TEST(Function, CombinesSourcesPointByPointOrOneSourceByPeriods) {
   }
 }
 
-TEST(Function, RefusesLoopsThroughAnySourceAndCalculatesEachDependantOnce) {
+TEST(Function, RefusesLoopsThroughAnySourceAndCalculatesEachDependentOnce) {
   TChart chart(nullptr);
   auto* base = AddSeriesOf<TLineSeries>(chart, {1});
   auto* other = AddSeriesOf<TLineSeries>(chart, {100});
