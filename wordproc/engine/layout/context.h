@@ -6,13 +6,6 @@
 
 namespace quillbox::wp {
 
-struct Edges {
-  int left = 0;
-  int right = 0;
-  int Width() const { return right - left; }
-  friend bool operator==(const Edges&, const Edges&) = default;
-};
-
 // What every step of the layout works with, and the geometry that needs no lines.
 class LayoutContext {
  public:

@@ -9,6 +9,13 @@
 // left edge of the text area, y from the top of the whole text.
 namespace quillbox::wp {
 
+struct Edges {
+  int left = 0;
+  int right = 0;
+  int Width() const { return right - left; }
+  friend bool operator==(const Edges&, const Edges&) = default;
+};
+
 enum class LineFlag : std::uint8_t {
   Hyphenated,
   BeyondMargin,      // a tab has switched the right margin off
@@ -94,7 +101,8 @@ class ParLayout : public LayoutData {
   Inheritance received;
   Inheritance passed;
   NumberingKey numbering;
-  ParFlagSet flags;            // as they were when it was laid out
+  ParFlagSet flags;  // these two as they were when it was laid out
+  Edges edges;
   bool shares_top = false;     // its border goes on from the paragraph before,
   bool shares_bottom = false;  // into the next
   bool placed = false;         // on a page

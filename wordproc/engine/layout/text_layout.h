@@ -1,13 +1,15 @@
 #pragma once
 
 #include <functional>
-#include <memory>
+#include <optional>
 #include <vector>
 
 #include "wordproc/engine/layout/context.h"
 #include "wordproc/engine/layout/word_check.h"
 
 namespace quillbox::wp {
+
+class ChainFormatter;
 
 // How much a new layout differs from the old one.
 enum class LayoutChange { None, Characters, LineHeights, LineCount };
@@ -26,8 +28,7 @@ struct Damage {
 // when a height changed, from the page before it on.
 class TextLayout : public LayoutContext {
  public:
-  explicit TextLayout(TWPRTFText& text);
-  ~TextLayout();
+  using LayoutContext::LayoutContext;
 
   LayoutChange Update();  // of body, headers and footers
   void Invalidate();      // everything is measured again by the next Update
@@ -39,11 +40,11 @@ class TextLayout : public LayoutContext {
   int GetTextHeight();                  // of the edited text as the view shows it, with the areas of its pages
   int FormatParChain(ParChain& chain);  // the height of a header or footer
 
-  // Of the body; there is always one.
-  const std::vector<PageRecord>& Pages();
+  // Of the body; none only for an event that asks in the middle of a pass.
+  const std::vector<PageRecord>& Pages() { return PagesOf(Text.Body()); }
   int PageCount() { return static_cast<int>(Pages().size()); }
   // Of the edited text: a header or footer is one endless page.
-  const std::vector<PageRecord>& EditedPages();
+  const std::vector<PageRecord>& EditedPages() { return PagesOf(Text.Edited()); }
   int PageAt(int y);  // among those; the nearest
   // Null for none, and where PrintHeaderFooter forbids it.
   TWPSpecialTextProperty* HeaderFooterOfPage(int page, TWPPagePropertyKind kind);
@@ -55,16 +56,43 @@ class TextLayout : public LayoutContext {
   // ---- News from the document ----
   void ParagraphLeaving(TWPParRecord& par);
   // What is known just now, for fields that ask while they are being measured.
-  int KnownPageCount() const;
+  int KnownPageCount() const { return page_count_; }
 
  private:
+  // What the present lines and pages were made for.
+  struct LineInputs {
+    LayoutSettings settings;
+    WrtStyle hidden;
+    TWPViewOptions view_options;
+    int text_width = 0;
+    int default_tab = 0;
+    char decimal_tab = 0;
+    bool hyphenation = false;
+    bool ignore_margin = false;
+    bool stored_lines = false;
+    friend bool operator==(const LineInputs&, const LineInputs&) = default;
+  };
+  struct PageInputs {
+    PageViewFlags view;
+    PageBlock page;
+    TWPFormatOptions options;
+    TWPPrintHeaderFooter header_rule = wprNever;
+    bool in_margins = false;
+    int gap = 0;
+    int edited_id = 0;
+    std::uint64_t header_footers = 0;  // a digest of their kinds, ranges and heights
+    friend bool operator==(const PageInputs&, const PageInputs&) = default;
+  };
+  LineInputs PresentLineInputs() const;
+  PageInputs PresentPageInputs() const;
   bool IsUpToDate() const;
-  void NoticeSettings();
-  LayoutChange UpdateHeadersFooters();
-  LayoutChange UpdateBody();
+  void NoticeLineInputs();
+  const std::vector<PageRecord>& PagesOf(const ParChain& chain);
+  void PaginateBody(ChainFormatter& formatter);
 
-  struct Known;  // the settings with which the present lines were made
-  std::unique_ptr<Known> known_;
+  std::optional<LineInputs> line_inputs_;
+  std::optional<PageInputs> page_inputs_;
+  int page_count_ = 1;
   bool updating_ = false;
 };
 

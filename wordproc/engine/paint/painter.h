@@ -60,6 +60,7 @@ class TextPainter {
   std::optional<int> guide_x_;
   unsigned hot_par_ = 0;
   TRect hot_rect_;
+  bool placing_controls_ = false;
 };
 
 }  // namespace quillbox::wp

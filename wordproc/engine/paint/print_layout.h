@@ -22,7 +22,6 @@ class [[nodiscard]] PrintLayout {
  private:
   TWPRTFTextPaint& engine_;
   PaintModes paint_mode_;
-  bool was_printing_;
 };
 
 // Its whole sheet, at the printer's resolution.

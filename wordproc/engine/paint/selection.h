@@ -29,7 +29,8 @@ class TextSelection {
   void SetSelLength(int length);
   void StartSelectionAtCursor();
   void ExtendSelectionToCursor();
-  void SelectionChanged();  // marks what looks different now, and asks the editor for an update
+  void InvalidateChanges();  // marks what looks different since the last call
+  void SelectionChanged();  // that, and asks the editor for an update
 
   // With CR for a paragraph end; `attrs` gets one for each character.
   std::u16string CopySelection(std::vector<TWPCharAttrRecord>* attrs = nullptr, int max = INT32_MAX) const;
@@ -43,11 +44,16 @@ class TextSelection {
   void SelectRows(TWPParRecord& cell, int count);
 
  private:
-  struct Shown {  // the tops and bottoms of the lines of its two ends, as last marked
-    int start_top = 0, start_bottom = 0, end_top = 0, end_bottom = 0;
-    int start = 0, end = 0;
-    bool cells = false;
+  struct ShownEnd {
+    int absolute = 0;
+    int top = 0;  // of its line, or its row
+    int bottom = 0;
   };
+  struct Shown {
+    ShownEnd start;
+    ShownEnd end;
+  };
+  ShownEnd ShownEndAt(TextPos place) const;
   void ChangeCharacters(const TWPCharAttrRecord& source, AttrChanges mask);
   void SelectCharacterOf(TTextObj& entry);
 
@@ -55,6 +61,7 @@ class TextSelection {
   std::optional<int> given_start_;
   std::optional<int> given_length_;
   std::optional<Shown> shown_;
+  bool cells_shown_ = false;
   unsigned last_styled_par_ = 0;
 };
 

@@ -10,6 +10,8 @@
 
 namespace quillbox::wp {
 
+inline constexpr char kObjectClipboardFormat[] = "Quillbox Text Object";  // an object stream
+
 // How a run of highlighted characters is about to be drawn; a handler may change it.
 struct RunColors {
   TColor text = clBlack;
@@ -126,6 +128,7 @@ class TWPRTFTextPaint : public DocumentHost {
   LayoutChange Show();
 
   EditorLink* link_;
+  bool objects_moved_ = false;
 };
 
 }  // namespace quillbox::wp

@@ -66,6 +66,7 @@ class TextView {
   // ---- Pixels of the window and layout units ----
   int ScreenToDoc(int pixels) const;
   int DocToScreen(int units) const;
+  double Scale() const;  // pixels for one unit
   TPoint ToWindow(TPoint layout) const;
   TRect ToWindow(const TRect& layout) const;
   TPoint FromWindow(TPoint pixel) const;
@@ -98,6 +99,7 @@ class TextView {
   // ---- Marking what must be painted again. What the layout changes is marked by itself. ----
   void InvalidateAll();
   void InvalidateBand(int top, int bottom);  // layout units
+  void InvalidateRect(const TRect& layout);
   void InvalidatePar(TWPParRecord& par);
   void RequestRepaint(UpdateFlags flags);  // also fires a pending OnChangeSelection
   UpdateFlags TakeUpdates();
@@ -107,8 +109,10 @@ class TextView {
   friend class PrintLayout;
   void ApplySettings();
   void Reshow();
+  int OffsetBeside(PageViewFlag margin, int twips) const;
   bool MayScroll(bool vertical) const;
   int LastScrollY() const;
+  int LastPageJumpY() const;
   int LastScrollX() const;
   void ScrollToCursorLine();
   void ScrollToCaretX();

@@ -1,0 +1,197 @@
+#include "wordproc/engine/paint/table_commands.h"
+
+#include <cmath>
+
+#include "wordproc/engine/document/edit/characters.h"
+#include "wordproc/engine/paint/text_paint.h"
+
+namespace quillbox::wp {
+namespace {
+
+constexpr WrtStyle kSpecialStyles{afsHyperLink, afsProtected, afsIsInsertpoint, afsAutomatic, afsHidden, afsBookmark};
+
+bool IsSelected(const TWPParRecord* cell) { return cell && cell->Has(parCellSelected); }
+
+void Change(TWPParRecord& par, Border side, BorderChange change) {
+  if (change != BorderChange::Keep) par.BrdLines.Set(side, change == BorderChange::Set);
+}
+
+// Before its sides are changed: a box becomes its four sides.
+void OpenBorders(TWPRTFText& text, TWPParRecord& par) {
+  text.History.SaveUndo(&par, SnapshotKind::Borders);
+  if (par.BrdLines.HasAll({Border::On, Border::Box})) par.BrdLines |= kBorderSides;
+  par.BrdLines.Remove(Border::Box);
+  par.MarkChanged();
+}
+
+void CloseBorders(TWPParRecord& par) {
+  par.BrdLines.Add(Border::On);
+  if (!par.BrdLines.HasAny(kBorderSides)) par.BrdLines = {};
+}
+
+bool RowHasSelection(const TWPParRecord* cell) {
+  while (cell && !IsSelected(cell)) cell = cell->Has(parCellHasNext) ? cell->Next() : nullptr;
+  return cell != nullptr;
+}
+
+// A line between two cells belongs to the right or lower one.
+void SetBordersOfCell(TWPRTFText& text, TWPParRecord& cell, const BorderChanges& changes) {
+  TWPParRecord* before = cell.Has(parCellHasPrev) ? cell.Prev() : nullptr;
+  TWPParRecord* after = cell.Has(parCellHasNext) ? cell.Next() : nullptr;
+  const auto give_way = [](BorderChange change) { return change == BorderChange::Keep ? change : BorderChange::Clear; };
+  const auto change_neighbour = [&text](TWPParRecord& other, Border side, BorderChange change) {
+    if (change == BorderChange::Keep) return;
+    OpenBorders(text, other);
+    Change(other, side, change);
+    CloseBorders(other);
+  };
+  OpenBorders(text, cell);
+  Change(cell, Border::Top, RowHasSelection(FirstCellOfPriorRow(cell)) ? changes.inner : changes.top);
+  Change(cell, Border::Bottom, RowHasSelection(FirstCellOfNextRow(cell)) ? give_way(changes.inner) : changes.bottom);
+  Change(cell, Border::Left, IsSelected(before) ? changes.inner : changes.left);
+  Change(cell, Border::Right, !after ? changes.right : give_way(IsSelected(after) ? changes.inner : changes.right));
+  CloseBorders(cell);
+  if (before && !IsSelected(before)) change_neighbour(*before, Border::Right, give_way(changes.left));
+  if (after && !IsSelected(after)) change_neighbour(*after, Border::Left, changes.right);
+}
+
+void SetBordersOfParagraphs(TWPRTFText& text, const BorderChanges& changes) {
+  const TextRange range = text.Selection();
+  TWPParRecord* last = range.end.offset == 0 && range.end.par != range.start.par ? range.end.par->Prev() : range.end.par;
+  for (TWPParRecord* par = range.start.par; par != last->Next(); par = par->Next()) {
+    OpenBorders(text, *par);
+    par->BrdLines.Set(Border::EndOfGroup, par == last);
+    Change(*par, Border::Left, changes.left);
+    Change(*par, Border::Top, changes.top);
+    Change(*par, Border::Right, changes.right);
+    Change(*par, Border::Bottom, changes.bottom);
+    CloseBorders(*par);
+  }
+}
+
+// By `shares` 255ths, if both cells keep some.
+bool MoveBoundary(TWPRTFText& text, TWPParRecord& cell, int shares) {
+  TWPParRecord* next = cell.Has(parCellHasNext) ? cell.Next() : nullptr;
+  if (shares == 0 || !next || !next->Cell() || -shares >= cell.Cell()->Width || shares >= next->Cell()->Width) return false;
+  for (TWPParRecord* par : {&cell, next}) {
+    text.History.SaveUndo(par, SnapshotKind::Cell);
+    par->MarkChanged();
+  }
+  const auto add = [](std::uint8_t& value, int amount) { value = static_cast<std::uint8_t>(value + amount); };
+  add(cell.GetParExtraData().Width, shares);
+  add(next->GetParExtraData().Left, shares);
+  add(next->GetParExtraData().Width, -shares);
+  return true;
+}
+
+// The cells above and below that stand exactly in the column of `cell`.
+std::vector<TWPParRecord*> OthersInColumn(const LayoutContext& layout, TWPParRecord& cell) {
+  std::vector<TWPParRecord*> others;
+  for (const auto next_row : {FirstCellOfPriorRow, FirstCellOfNextRow}) {
+    for (TWPParRecord* row = next_row(cell); row; row = next_row(*row)) {
+      TWPParRecord* other = GetCellInRow(*row, GetCellIndex(cell));
+      if (!other || !other->Cell() || other->Cell()->Width != cell.Cell()->Width ||
+          layout.DrawingEdges(other) != layout.DrawingEdges(&cell))
+        break;
+      others.push_back(other);
+    }
+  }
+  return others;
+}
+
+}  // namespace
+
+void SetBorders(TWPRTFTextPaint& engine, const BorderChanges& changes) {
+  TWPRTFText& text = engine.Text;
+  {
+    const UndoGroup group(text, UndoAction::ChangeBorder);
+    if (text.CellSelCount == 0) SetBordersOfParagraphs(text, changes);
+    for (TWPParRecord* par = text.CellSelCount > 0 ? text.FirstPar() : nullptr; par; par = par->Next())
+      if (IsSelected(par)) SetBordersOfCell(text, *par, changes);
+  }
+  engine.FormatAndShow();
+}
+
+bool MoveToCellAboveBelow(TWPRTFTextPaint& engine, bool up) {
+  TextPos& cursor = engine.Text.Cursor;
+  TWPParRecord* above = cursor.par->Prev();
+  TWPParRecord* target = cursor.par->IsCell()               ? CellAboveBelow(*cursor.par, up)
+                         : up && above && above->IsCell() ? &FirstCellOfRow(*above)
+                                                            : nullptr;
+  if (!target) return false;
+  const int column = cursor.offset - engine.Positions.CursorLine()->start;
+  const TextLine line = up ? engine.Positions.LastLine(*target) : engine.Positions.FirstLine(*target);
+  cursor = {target, std::min(line->start + column, engine.Positions.LastOffsetOf(line))};
+  return true;
+}
+
+void InsertRowBelow(TWPRTFTextPaint& engine, TWPParRecord& cell) {
+  if (!cell.IsCell()) return;
+  TWPRTFText& text = engine.Text;
+  TWPParRecord* const last = &LastCellOfRow(cell);
+  {
+    const UndoGroup group(text, UndoAction::ChangeTable);
+    TWPParRecord* added = last;
+    for (TWPParRecord* model = &FirstCellOfRow(cell);; model = model->Next()) {
+      added = &cell.Chain().InsertBlank(added);
+      added->Properties() = model->Properties();
+      added->ParFlags -= {parNewPage, parCellSelected, parHasDeleted, parMergeStart, parMergeEnd};
+      added->NumberStart = 0;
+      added->SetCell(model->Cell());
+      added->GetParExtraData().CellFlags &= 0x0F;  // no cell spans into the new row
+      added->Attr = WithoutReference(model->Attr);
+      text.History.SaveUndo(added, SnapshotKind::ParInserted);
+      if (model == last) break;
+    }
+  }
+  if (text.Cursor.par == &cell) text.Cursor = {last->Next(), 0};
+  engine.FormatAndShow();
+}
+
+int SetColumnWidth(TWPRTFTextPaint& engine, TWPParRecord& cell, int width, bool all_rows) {
+  if (!cell.IsCell() || !cell.Cell()) return 0;
+  const int before = engine.Layout.DrawingEdges(&cell).Width();
+  const double exact = 1.0 * (width - before) * std::max<int>(cell.Cell()->Width, 1) / std::max(before, 1);
+  const int shares = static_cast<int>(std::clamp<double>(exact < 0 ? std::round(exact) : exact, -kRowWidth, kRowWidth));
+  const std::vector<TWPParRecord*> others = all_rows ? OthersInColumn(engine.Layout, cell) : std::vector<TWPParRecord*>();
+  {
+    const UndoGroup group(engine.Text, UndoAction::ChangeTable);
+    if (!MoveBoundary(engine.Text, cell, shares)) return 0;
+    for (TWPParRecord* other : others) MoveBoundary(engine.Text, *other, shares);
+  }
+  const ScopedValue quiet(engine.Text.Progress.NoProgress, true);
+  engine.FormatAndShow();
+  return engine.Layout.DrawingEdges(&cell).Width() - before;
+}
+
+void ClearCellContents(TWPRTFTextPaint& engine) {
+  TWPRTFText& text = engine.Text;
+  const bool spares_protected = text.ProtectedProp.HasAll({ppParProtected, ppProtectSelectedTextToo});
+  {
+    const UndoGroup group(text, UndoAction::DeleteText);
+    for (TWPParRecord& cell : text.Edited()) {
+      if (!IsSelected(&cell) || (spares_protected && cell.Has(parProtected))) continue;
+      text.History.SaveUndo(&cell, SnapshotKind::Text);
+      DeleteTextInPar(text, {&cell, 0}, cell.Length());
+      cell.Attr.Style -= kSpecialStyles;
+      cell.MarkChanged();
+      if (&cell == text.Cursor.par) text.CurrentAttr.Style -= kSpecialStyles;
+    }
+  }
+  text.ClearSelection();
+  engine.FormatAndShow();
+  engine.Selection.SelectionChanged();
+}
+
+bool ClearSelectedCells(TWPRTFTextPaint& engine) {
+  if (engine.Text.CellSelCount == 0) return false;
+  {
+    const ScopedValue clearing(engine.ClearingCells, true);
+    ClearCellSelection(engine.Text);
+    engine.DeleteSelection(false);
+  }
+  engine.Selection.SelectionChanged();
+  return true;
+}
+
+}  // namespace quillbox::wp
