@@ -1,11 +1,15 @@
 // convert_document IN OUT
 //
-// Converts between .rtf, .htm or .html, and .txt (in UTF-8), as the extensions say.
+// Converts between .rtf, .htm or .html, and .txt (in UTF-8), as the extensions say; or prints
+// the pages to a .pdf file.
 #include <cstdio>
+#include <cstdlib>
 
 #include "platform/base/errors.h"
 #include "platform/base/files.h"
+#include "platform/ui/forms.h"
 #include "wordproc/engine/document/io/format_choice.h"
+#include "wordproc/engine/paint/print_layout.h"
 #include "wordproc/formats/formats.h"
 #include "wordproc/formats/text/text_writer.h"
 
@@ -29,21 +33,33 @@ void SaveAsUtf8(TWPRTFText& text, const std::string& name) {
   });
 }
 
-void Convert(const std::string& source, const std::string& target) {
-  const TextFormat from = FormatOf(source), to = FormatOf(target);
-  TWPRTFText text;
+void Load(TWPRTFText& text, const std::string& source) {
   text.Header.LoadOptions |= {loLoadKEEPNProperty, loANSIFormfeedCode};
-  text.Header.StoreOptions |= {soNoNULLChar, soDontRenameToBAKFile};
-  text.Io.HTMLStoreComment = to == TextFormat::Html ? shcHiddenFootnote : shcOFF;
-  text.Io.HTMLCreateImages = wpciCreateImages;
-  if (from == TextFormat::Rtf && SniffFormat(ReadFile(source)) != TextFormat::Rtf)
+  if (FormatOf(source) == TextFormat::Rtf && SniffFormat(ReadFile(source)) != TextFormat::Rtf)
     throw EReadError(source + " is no RTF document.");
   if (OpenDocumentFile(text, source) != IoResult::Ok)
     throw EReadError("Cannot read " + source + ". " + text.Io.LastErrorMessage);
+}
+
+void Convert(const std::string& source, const std::string& target) {
+  const TextFormat to = FormatOf(target);
+  TWPRTFText text;
+  text.Header.StoreOptions |= {soNoNULLChar, soDontRenameToBAKFile};
+  text.Io.HTMLStoreComment = to == TextFormat::Html ? shcHiddenFootnote : shcOFF;
+  text.Io.HTMLCreateImages = wpciCreateImages;
+  Load(text, source);
   if (to == TextFormat::Plain)
     SaveAsUtf8(text, target);
   else
     text.Io.SaveToFile(target);
+}
+
+void Print(const std::string& source, const std::string& target) {
+  TWPRTFTextPaint engine;
+  engine.View.SetPaintMode({PaintMode::NoCanvas});
+  engine.Text.Io.HTMLStoreComment = shcOFF;
+  Load(engine.Text, source);
+  PrintToPdf(engine, target);
 }
 
 }  // namespace
@@ -52,10 +68,17 @@ void Convert(const std::string& source, const std::string& target) {
 int main(int argc, char** argv) try {
   using namespace quillbox;
   if (argc != 3) {
-    std::fprintf(stderr, "usage: convert_document IN OUT    (.rtf, .htm, .html or .txt)\n");
+    std::fprintf(stderr, "usage: convert_document IN OUT    (.rtf, .htm, .html or .txt; OUT also .pdf)\n");
     return 2;
   }
-  wp::Convert(NameFromSystem(argv[1]), NameFromSystem(argv[2]));
+  const std::string source = NameFromSystem(argv[1]), target = NameFromSystem(argv[2]);
+  if (LowerCase(ExtractFileExt(target)) != ".pdf") {
+    wp::Convert(source, target);
+    return 0;
+  }
+  setenv("QT_QPA_PLATFORM", "offscreen", 1);  // fonts are needed, a display is not
+  const TApplication application(argc, argv);
+  wp::Print(source, target);
   return 0;
 } catch (const std::exception& error) {
   std::fprintf(stderr, "convert_document: %s\n", quillbox::AnsiToUtf8(error.what()).c_str());

@@ -10,7 +10,7 @@ namespace {
 constexpr size_t kParagraphsWorthProgress = 100;
 constexpr int kSingleSpacing = 240;
 constexpr ParFlagSet kPagingFlags =
-    kCellFlags | ParFlagSet{parNewPage, parKeepTogether,   parKeepWithNext,  parHidden,
+    kCellFlags | ParFlagSet{parNewPage,   parKeepTogether,   parKeepWithNext,  parHidden,
                             parCollapsed, parCellVertCenter, parCellVertBottom};
 
 ChainLayout& StateOf(ParChain& chain) {
@@ -42,7 +42,8 @@ LayoutChange Compare(const ParLayout& before, const ParLayout& now) {
   const auto as_filled = [](const TWPLineRecord& a, const TWPLineRecord& b) {
     return a.end == b.end && a.left == b.left;
   };
-  if (!std::equal(now.lines.begin(), now.lines.end(), before.lines.begin(), as_high)) return LayoutChange::LineHeights;
+  if (!std::equal(now.lines.begin(), now.lines.end(), before.lines.begin(), as_high))
+    return LayoutChange::LineHeights;
   const bool same = before.advances == now.advances &&
                     std::equal(now.lines.begin(), now.lines.end(), before.lines.begin(), as_filled);
   return same ? LayoutChange::None : LayoutChange::Characters;
@@ -127,7 +128,8 @@ void ChainFormatter::Wrap(TWPParRecord& par, bool exact_fields) {
 }
 
 std::unique_ptr<ParLayout> ChainFormatter::NewLayout(TWPParRecord& par, bool exact_fields) {
-  if (par.Has(parMultSpacing) && par.SpaceBetween != 0) par.SpaceBetween = std::max(par.SpaceBetween, kSingleSpacing);
+  if (par.Has(parMultSpacing) && par.SpaceBetween != 0)
+    par.SpaceBetween = std::max(par.SpaceBetween, kSingleSpacing);
   auto fresh = std::make_unique<ParLayout>();
   fresh->received = InheritanceOf(par);
   fresh->passed.height_carry = fresh->received.height_carry;
@@ -152,7 +154,8 @@ std::unique_ptr<ParLayout> ChainFormatter::NewLayout(TWPParRecord& par, bool exa
 }
 
 std::vector<StoredLine> ChainFormatter::KeptEnds(const TWPParRecord& par, bool keep_anyway) const {
-  if (layout_.Text.UseStoredLineHeights && !par.StoredLines.empty() && !par.Has(parWrapOnce)) return par.StoredLines;
+  if (layout_.Text.UseStoredLineHeights && !par.StoredLines.empty() && !par.Has(parWrapOnce))
+    return par.StoredLines;
   std::vector<StoredLine> ends;
   if (!par.Layout || !(keep_anyway || layout_.Settings.KeepLineBreaks || par.Has(parKeepLineLengths))) return ends;
   for (const TWPLineRecord& line : LayoutOf(par).lines) ends.push_back({.end = line.end});
@@ -175,8 +178,9 @@ void ChainFormatter::TakeOver(TWPParRecord& par, ParLayout& fresh, bool keep_pla
 
 bool ChainFormatter::IsStale(const TWPParRecord& par) const {
   const ParLayout& layout = LayoutOf(par);
-  return layout.shares_top != SharesBorder(par.Prev(), &par) || layout.shares_bottom != SharesBorder(&par, par.Next()) ||
-         layout.received != InheritanceOf(par) || layout.edges != layout_.TextEdges(par);
+  return layout.shares_top != SharesBorder(par.Prev(), &par) ||
+         layout.shares_bottom != SharesBorder(&par, par.Next()) || layout.received != InheritanceOf(par) ||
+         layout.edges != layout_.TextEdges(par);
 }
 
 void ChainFormatter::AddDamage(int top, int bottom, bool paginated) {
@@ -209,7 +213,8 @@ void ChainFormatter::PlaceObjectsOf(TWPParRecord& par) {
         entry->Rect = TRect::Sized(shift.x, layout.Top() + shift.y, size.cx, size.cy);
       } else {
         const int paper_left = -layout_.ToUnits(layout_.Text.Header.Page.LeftMargin);
-        entry->Rect = TRect::Sized(paper_left + shift.x, state_.pages[line.page].PaperTop() + shift.y, size.cx, size.cy);
+        entry->Rect =
+            TRect::Sized(paper_left + shift.x, state_.pages[line.page].PaperTop() + shift.y, size.cx, size.cy);
         entry->Placed = false;  // it belongs to the picture of the page, not to the text
       }
     }

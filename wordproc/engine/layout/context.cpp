@@ -77,9 +77,9 @@ int LayoutContext::GetRightIndent(const TWPParRecord& par) const { return ToUnit
 
 const TCharacterAttr* LayoutContext::GetHighlightAttr(const TWPCharAttrRecord& attr) const {
   const Highlights& all = Text.Highlights;
-  for (const TCharacterAttr* highlight : {&all.HiddenTextAttr, &all.InsertPointAttr, &all.HyperlinkTextAttr,
-                                          &all.AutomaticTextAttr, &all.ProtectedTextAttr, &all.BookmarkTextAttr,
-                                          &all.FieldObjectTextAttr})
+  for (const TCharacterAttr* highlight :
+       {&all.HiddenTextAttr, &all.InsertPointAttr, &all.HyperlinkTextAttr, &all.AutomaticTextAttr,
+        &all.ProtectedTextAttr, &all.BookmarkTextAttr, &all.FieldObjectTextAttr})
     if (attr.Style.Has(highlight->Kind()))
       return (Settings.ForPaper || Text.Page.Printing) && !highlight->AlsoUseForPrintout ? nullptr : highlight;
   return nullptr;
@@ -88,7 +88,8 @@ const TCharacterAttr* LayoutContext::GetHighlightAttr(const TWPCharAttrRecord& a
 TWPCharAttrRecord LayoutContext::ShownAttr(const TWPParRecord& par, const TWPCharAttrRecord& attr) const {
   TWPCharAttrRecord shown = attr;
   if (par.Has(parUniformAttr) && !attr.Style.Has(afsIsObject)) shown = WithoutReference(par.AttrAt(0));
-  if (par.Has(parGrayCell)) return {.Style = {}, .Color = shown.Color, .Font = shown.Font, .Size = kGrayCellFontSize};
+  if (par.Has(parGrayCell))
+    return {.Style = {}, .Color = shown.Color, .Font = shown.Font, .Size = kGrayCellFontSize};
   if (shown.Size == 0) shown.Size = WPDefaultFontSize;
   if (shown.Style.Has(afsIsFootnote)) shown.Style.Add(afsSuper);
   if (const TCharacterAttr* highlight = GetHighlightAttr(attr)) {

@@ -53,7 +53,9 @@ class LineBreaker {
   };
 
   bool IsFirstLine() const { return layout_.lines.empty(); }
-  bool EndsInLineBreak(const TWPLineRecord& line) const { return line.Length() > 0 && seen_[line.end - 1] == kLineBreak; }
+  bool EndsInLineBreak(const TWPLineRecord& line) const {
+    return line.Length() > 0 && seen_[line.end - 1] == kLineBreak;
+  }
   bool EndsParagraph(const TWPLineRecord& line) const { return line.end == length_ && !EndsInLineBreak(line); }
 
   TWPLineRecord MakeLine(int start) {
@@ -114,8 +116,9 @@ class LineBreaker {
   // Also gives the line's tabs their widths.
   int FindEnd(TWPLineRecord& line, Edges room) {
     const bool is_kept = layout_.lines.size() < kept_ends_.size();
-    const int stop = is_kept ? std::clamp(kept_ends_[layout_.lines.size()].end, std::min(line.start + 1, length_), length_)
-                             : length_;
+    const int stop =
+        is_kept ? std::clamp(kept_ends_[layout_.lines.size()].end, std::min(line.start + 1, length_), length_)
+                : length_;
     const bool breaks_anywhere = context_.Settings.DBCSMode.Has(wpdb_NoWordWrapAtSpace);
     const int most_chars = is_kept ? 0 : context_.Settings.MaxLineChars;
     int limit = is_kept || par_.Has(parNoWrap) ? kLongestLine : room.Width();
@@ -167,7 +170,8 @@ class LineBreaker {
     // A line of one or two characters helps nothing, unless they make room for an object.
     const int gap_index = word_start - 1 - line.start;
     if (gap_index >= 2 || (gap_index >= 0 && word_start == overflow)) return word_start;
-    if (gap_index == 1 && seen_[word_start - 1] == kTab && !IsSecondHalf(seen_[word_start + 1])) return word_start + 1;
+    if (gap_index == 1 && seen_[word_start - 1] == kTab && !IsSecondHalf(seen_[word_start + 1]))
+      return word_start + 1;
     return overflow;
   }
 
@@ -185,7 +189,8 @@ class LineBreaker {
     HyphenPoints points{};
     int count = has_mark && marked - word_start <= UINT8_MAX ? 1 : 0;
     if (count > 0) points[0] = static_cast<std::uint8_t>(marked - word_start);
-    context_.Events.OnHyphenate(context_.Text.Sender(), seen_.substr(word_start, word_end - word_start), count, points);
+    context_.Events.OnHyphenate(context_.Text.Sender(), seen_.substr(word_start, word_end - word_start), count,
+                                points);
     for (int i = std::clamp(count, 0, static_cast<int>(points.size())); i-- > 0;)
       if (points[i] > 0 && word_start + points[i] < overflow) return word_start + points[i];
     return 0;
@@ -199,8 +204,10 @@ class LineBreaker {
     for (int i = line.start; i < ink_end; ++i) line.width += advances_[i];
 
     int free = std::max(room.Width() - line.width, 0);
-    const bool touches_border = par_.IsCell() && layout_.edges.left - context_.DrawingEdges(&par_).left <= context_.Pixels(2);
-    if (par_.Align == paralRight && touches_border) free = std::max(free - context_.ToUnits(kRightAlignedCellGap), 0);
+    const bool touches_border =
+        par_.IsCell() && layout_.edges.left - context_.DrawingEdges(&par_).left <= context_.Pixels(2);
+    if (par_.Align == paralRight && touches_border)
+      free = std::max(free - context_.ToUnits(kRightAlignedCellGap), 0);
     line.left = room.left + (par_.Align == paralCenter ? free / 2 : par_.Align == paralRight ? free : 0);
     const bool is_full = !EndsInLineBreak(line) && (line.end < length_ || par_.Has(parJustifyLastLine));
     if (par_.Align == paralBlock && is_full && !context_.Settings.NoMargins) Justify(line, ink_end, free);

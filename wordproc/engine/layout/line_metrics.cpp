@@ -48,8 +48,8 @@ void ApplyLineSpacing(const LayoutContext& context, const TWPParRecord& par, int
   height = wanted;
 }
 
-void LineMetrics(LayoutContext& context, const TWPParRecord& par, const MeasuredPar& measured, bool first, bool last,
-                 TWPLineRecord& line) {
+void LineMetrics(LayoutContext& context, const TWPParRecord& par, const MeasuredPar& measured, bool first,
+                 bool last, TWPLineRecord& line) {
   Piece text = TextHeightOf(context, par, measured, line);
   ApplyLineSpacing(context, par, text.height, text.ascent);
 

@@ -5,8 +5,8 @@
 namespace quillbox::wp {
 
 // Sets the line's height, baseline and spaces from its characters and the paragraph's spacings.
-void LineMetrics(LayoutContext& context, const TWPParRecord& par, const MeasuredPar& measured, bool first, bool last,
-                 TWPLineRecord& line);
+void LineMetrics(LayoutContext& context, const TWPParRecord& par, const MeasuredPar& measured, bool first,
+                 bool last, TWPLineRecord& line);
 
 void ApplyLineSpacing(const LayoutContext& context, const TWPParRecord& par, int& height, int& base);
 

@@ -73,9 +73,10 @@ class Measuring {
       const Insertpoint* point = text_.Insertpoints.ItemByNumber(attr.Obj);
       bool reach_tab = false;
       int twips = context_.ToTwips(font.Advance(WPFieldEndChar));
-      ask(text_.Sender(), point ? point->Name : std::string(), {&par_, i}, i - field_start_, context_.ToTwips(units),
-          reach_tab, twips);
-      par_.ChangeAttrsUnmarked(i, i + 1, [&](TWPCharAttrRecord& mark) { mark.Style.Set(afsUserdefined, reach_tab); });
+      ask(text_.Sender(), point ? point->Name : std::string(), {&par_, i}, i - field_start_,
+          context_.ToTwips(units), reach_tab, twips);
+      par_.ChangeAttrsUnmarked(i, i + 1,
+                               [&](TWPCharAttrRecord& mark) { mark.Style.Set(afsUserdefined, reach_tab); });
       out_.seen[i] = WPFieldEndChar;
       out_.advances[i] = AsAdvance(context_.ToUnits(twips));
     }
@@ -90,7 +91,8 @@ class Measuring {
     } else if (entry) {
       entry->Par = &par_;
       out_.has_objects = true;
-      width = entry->Type == RefType::InLine ? MeasureInline(*entry, attr, font, piece) : MeasureAnchor(*entry, piece);
+      width =
+          entry->Type == RefType::InLine ? MeasureInline(*entry, attr, font, piece) : MeasureAnchor(*entry, piece);
     }
     out_.advances[offset] = AsAdvance(width);
     out_.seen[offset] = width > 0 ? kSolid : kUnseen;

@@ -8,8 +8,8 @@
 namespace quillbox::wp {
 
 // In the text that the line breaker sees.
-inline constexpr char16_t kUnseen = 0;       // hidden, or a mark that is not shown
-inline constexpr char16_t kSolid = 0xFFFC;   // an object
+inline constexpr char16_t kUnseen = 0;      // hidden, or a mark that is not shown
+inline constexpr char16_t kSolid = 0xFFFC;  // an object
 inline constexpr int kWidestAdvance = UINT16_MAX;
 inline constexpr int kCodeMarkerPixels = 14;  // before the name of a bookmark or code that is shown
 inline constexpr TSize kMarkerPixels{10, 16};
@@ -49,6 +49,6 @@ NumberLabel NumberLabelOf(LayoutContext& context, const TWPParRecord& par);  // 
 
 TTextObj* EntryOf(const TWPRTFText& text, const TWPCharAttrRecord& attr);  // null for plain characters
 TSize ObjectSize(const LayoutContext& context, TTextObj& entry);           // layout units
-bool ShowsCode(const LayoutContext& context, const TTextObj& entry);             // its marker and name
+bool ShowsCode(const LayoutContext& context, const TTextObj& entry);       // its marker and name
 
 }  // namespace quillbox::wp

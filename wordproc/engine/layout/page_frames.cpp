@@ -24,7 +24,8 @@ PageFrame PageFrameOf(const LayoutContext& context, TextPos first, int page, boo
   PageBlock block = text.Header.Page;
   if (context.Events.OnMeasurePage)
     context.Events.OnMeasurePage(text.Sender(), page, block.Height, block.TopMargin, block.BottomMargin);
-  PageFrame frame{context.ToUnits(block.Height), context.ToUnits(block.TopMargin), context.ToUnits(block.BottomMargin)};
+  PageFrame frame{context.ToUnits(block.Height), context.ToUnits(block.TopMargin),
+                  context.ToUnits(block.BottomMargin)};
   // However tall they are, they leave the body some room.
   const int most = std::max(frame.Room(), 0) * 2 / 5;
   const auto area = [&](TWPPagePropertyKind kind, int distance, int margin) {

@@ -43,7 +43,8 @@ class Paginator {
   int Run() {
     const int from = Resume();
     while (at_.par) {
-      if (state_.checkpoints.empty() || state_.checkpoints.back().page < at_.page) state_.checkpoints.push_back(at_);
+      if (state_.checkpoints.empty() || state_.checkpoints.back().page < at_.page)
+        state_.checkpoints.push_back(at_);
       at_.par = StartsRow(*at_.par) ? PlaceRow(*at_.par) : PlaceParagraph(*at_.par);
     }
     ClosePage(false);
@@ -62,8 +63,12 @@ class Paginator {
   bool IsForced(const TWPParRecord& par) const {
     return is_body_ && par.Has(parNewPage) && par.Prev() && par.IsDisplayable();
   }
-  bool KeepsWithNext(const TWPParRecord& par) const { return par.Has(parKeepWithNext) && !options_.Has(wpfIgnoreKeepN); }
-  bool KeepsTogether(const TWPParRecord& par) const { return par.Has(parKeepTogether) && !options_.Has(wpfIgnoreKeep); }
+  bool KeepsWithNext(const TWPParRecord& par) const {
+    return par.Has(parKeepWithNext) && !options_.Has(wpfIgnoreKeepN);
+  }
+  bool KeepsTogether(const TWPParRecord& par) const {
+    return par.Has(parKeepTogether) && !options_.Has(wpfIgnoreKeep);
+  }
 
   // Whether what comes before `par` was placed with an eye on it.
   bool IsLookedAheadTo(const TWPParRecord& par) const {
@@ -162,7 +167,8 @@ class Paginator {
       if (!forced && !break_due && line.space_after > 0 && !par.IsCell() && !Fits(line.Height()) &&
           Fits(line.Height() - line.space_after))
         line.flags.Add(LineFlag::SpaceAfterTaken);
-      const bool is_full = keep_breaks_ ? line.flags.Has(LineFlag::StartsPage) : line.Height() > 0 && !Fits(line.Height());
+      const bool is_full =
+          keep_breaks_ ? line.flags.Has(LineFlag::StartsPage) : line.Height() > 0 && !Fits(line.Height());
       if (forced || ((break_due || is_full) && Used() > 0)) {
         BreakBefore({&par, static_cast<int>(i)}, forced);
         line.flags.Set(LineFlag::StartsPage, !forced);

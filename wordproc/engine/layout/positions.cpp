@@ -72,7 +72,8 @@ bool TextPositions::IsInvisible(TextPos place) const {
   if (attr.Style.HasAny(layout_.Text.HiddenStyles())) return true;
   if (!attr.Style.Has(afsIsObject)) return false;
   const TTextObj* entry = EntryOf(layout_.Text, attr);
-  return !entry || (entry->Type == RefType::Code && entry->Kind != kPageReferenceKind && !ShowsCode(layout_, *entry));
+  return !entry ||
+         (entry->Type == RefType::Code && entry->Kind != kPageReferenceKind && !ShowsCode(layout_, *entry));
 }
 
 LineHit TextPositions::FindLineAtPoint(TPoint point) const {
@@ -152,8 +153,8 @@ TRect TextPositions::ParRect(TWPParRecord& par) const {
 
 int TextPositions::GetLineFreeSpace(TextLine line) const {
   const ParLayout& layout = layout_.Of(*line.par);
-  return layout.edges.Width() - layout_.GetLineIndent(*line.par, line.IsFirst()) - layout_.GetRightIndent(*line.par) -
-         (line.IsFirst() ? layout.number_width : 0) - line->width;
+  return layout.edges.Width() - layout_.GetLineIndent(*line.par, line.IsFirst()) -
+         layout_.GetRightIndent(*line.par) - (line.IsFirst() ? layout.number_width : 0) - line->width;
 }
 
 // ---- Counting ----

@@ -33,7 +33,7 @@ struct LayoutSettings {
   int Resizing = 100;                     // percent, of the fonts alone
   int WrapWidth = 0;                      // layout units; 0: the page's text width
   bool NoMargins = false;                 // no indents, and lines of any length
-  bool ForPaper = false;  // no anchors and codes, and only the highlights that are printed
+  bool ForPaper = false;                  // no anchors and codes, and only the highlights that are printed
   PageViewFlags PageView;
   int MaxLineChars = 0;  // 0: any number
   TWPDBCSMode DBCSMode;

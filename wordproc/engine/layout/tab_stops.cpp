@@ -10,7 +10,8 @@ const TabStop* NearestStop(const LayoutContext& context, const TWPParRecord& par
   const TabStop* nearest = nullptr;
   for (int slot = 0; par.Tabs.any() && slot < kTabSlots; ++slot) {
     const TabStop& stop = context.Text.Header.TabStops[slot];
-    if (par.Tabs[slot] && context.ToUnits(stop.Pos) > position && stop.Pos > 0 && (!nearest || stop.Pos < nearest->Pos))
+    if (par.Tabs[slot] && context.ToUnits(stop.Pos) > position && stop.Pos > 0 &&
+        (!nearest || stop.Pos < nearest->Pos))
       nearest = &stop;
   }
   return nearest;

@@ -13,10 +13,13 @@ constexpr TWPViewOptions kMeasuredViewOptions{
 constexpr int kNoLastPage = -1;
 
 bool IsLaidOut(const ParChain& chain) {
-  return chain.Layout && chain.ChangedParagraphs().empty() && LayoutOf(chain)->stale_page == ChainLayout::kPaginated;
+  return chain.Layout && chain.ChangedParagraphs().empty() &&
+         LayoutOf(chain)->stale_page == ChainLayout::kPaginated;
 }
 
-bool PagesAreStale(const ChainFormatter& formatter) { return formatter.State().stale_page != ChainLayout::kPaginated; }
+bool PagesAreStale(const ChainFormatter& formatter) {
+  return formatter.State().stale_page != ChainLayout::kPaginated;
+}
 
 }  // namespace
 
@@ -40,10 +43,14 @@ TextLayout::PageInputs TextLayout::PresentPageInputs() const {
   for (const auto& item : Text.HeaderFooters)
     for (const int value : {item->Id(), int{item->Kind}, int{item->Range}, item->TextHeight})
       digest = digest * kPrime + static_cast<unsigned>(value);
-  return {Settings.PageView,      Text.Header.Page,
-          Text.FormatOptions,     Text.PrintHeaderFooter,
-          Text.Header.PrintHeaderFooterInPageMargins, Text.Header.YOffsetX2,
-          Text.EditedId(),        digest};
+  return {Settings.PageView,
+          Text.Header.Page,
+          Text.FormatOptions,
+          Text.PrintHeaderFooter,
+          Text.Header.PrintHeaderFooterInPageMargins,
+          Text.Header.YOffsetX2,
+          Text.EditedId(),
+          digest};
 }
 
 bool TextLayout::IsUpToDate() const {

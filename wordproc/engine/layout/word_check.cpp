@@ -17,8 +17,8 @@ bool ScanWord(const TWPParRecord& par, int& end) {
     const char16_t c = par.Text()[end];
     if (!WPIsDelimiter(c)) continue;
     const std::u16string_view word = par.Text().substr(start, end - start);
-    is_web |= (c == u'.' && word == u"www") || (c == u':' && (word == u"http" || word == u"https" || word == u"ftp" ||
-                                                             word == u"mailto"));
+    is_web |= (c == u'.' && word == u"www") ||
+              (c == u':' && (word == u"http" || word == u"https" || word == u"ftp" || word == u"mailto"));
     is_mail |= c == u'@';
     const bool belongs = c == u'@' || (c == u'.' && is_mail) || (is_web && (c == u'.' || c == u'/' || c == u':'));
     if (!belongs) break;
@@ -28,8 +28,8 @@ bool ScanWord(const TWPParRecord& par, int& end) {
 
 bool AnyHas(const TWPParRecord& par, int start, int end, TOneWrtStyle bit, bool wanted) {
   bool found = false;
-  par.Content().ForEachRun(start, end,
-                           [&](int, int, const TWPCharAttrRecord& attr) { found |= attr.Style.Has(bit) == wanted; });
+  par.Content().ForEachRun(
+      start, end, [&](int, int, const TWPCharAttrRecord& attr) { found |= attr.Style.Has(bit) == wanted; });
   return found;
 }
 
@@ -61,7 +61,8 @@ bool WordCheck::CheckParagraphWords(TWPParRecord& par, bool at_cursor) {
 
 bool WordCheck::Process(TWPParRecord& par, int start, int end, bool is_address) {
   const TextPos cursor = context_.Text.Cursor;
-  const bool is_being_typed = SkipCursorWord && cursor.par == &par && cursor.offset >= start && cursor.offset <= end;
+  const bool is_being_typed =
+      SkipCursorWord && cursor.par == &par && cursor.offset >= start && cursor.offset <= end;
   while (end > start && par.AttrAt(end - 1).Style.Has(afsHidden)) --end;
   if (end == start) return false;
 

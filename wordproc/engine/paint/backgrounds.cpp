@@ -20,7 +20,8 @@ void Backgrounds::SetPicture(const TBitmap* picture) {
 }
 
 bool Backgrounds::ShowsPagePictures() const {
-  return engine_.Text.ViewOptions.Has(wpUseWatermark) && engine_.Layout.Settings.PageView.Has(PageViewFlag::TopMargin);
+  return engine_.Text.ViewOptions.Has(wpUseWatermark) &&
+         engine_.Layout.Settings.PageView.Has(PageViewFlag::TopMargin);
 }
 
 void Backgrounds::PaintBackgroundRect(TCanvas& canvas, const TRect& rect) {
@@ -35,7 +36,8 @@ void Backgrounds::PaintBackgroundRect(TCanvas& canvas, const TRect& rect) {
 }
 
 void Backgrounds::Tile(TCanvas& canvas, const TRect& rect, TPoint corner, int zoom) const {
-  const TSize tile{std::max(MulDiv(picture_.GetWidth(), zoom, 100), 1), std::max(MulDiv(picture_.GetHeight(), zoom, 100), 1)};
+  const TSize tile{std::max(MulDiv(picture_.GetWidth(), zoom, 100), 1),
+                   std::max(MulDiv(picture_.GetHeight(), zoom, 100), 1)};
   const TRect area = rect.Intersected(canvas.ClipRect());
   const SavedCanvas saved(canvas);
   canvas.IntersectClipRect(area);
@@ -71,7 +73,8 @@ void Backgrounds::UpdatePagePicture(bool force, int page) {
 }
 
 TWPPageBackgroundBuffer& Backgrounds::GetPageBuffer(int page) {
-  auto found = std::find_if(buffers_.begin(), buffers_.end(), [page](const auto& buffer) { return buffer->Page == page; });
+  auto found =
+      std::find_if(buffers_.begin(), buffers_.end(), [page](const auto& buffer) { return buffer->Page == page; });
   if (found == buffers_.end()) {
     if (std::ssize(buffers_) < kPageBuffers) buffers_.push_back(std::make_unique<TWPPageBackgroundBuffer>());
     found = std::min_element(buffers_.begin(), buffers_.end(),

@@ -27,7 +27,8 @@ TRect BarOf(const TRect& box, Border side, int width) {
 bool NeighbourDraws(const ParBox& piece, Border side) {
   TWPParRecord& cell = *piece.par;
   if (!cell.IsCell() || !cell.Cell()) return false;
-  if (side == Border::Left) return cell.Has(parCellHasPrev) && cell.Prev() && HasBorderSide(*cell.Prev(), Border::Right);
+  if (side == Border::Left)
+    return cell.Has(parCellHasPrev) && cell.Prev() && HasBorderSide(*cell.Prev(), Border::Right);
   const TWPParRecord* above = side == Border::Top ? CellAboveBelow(cell, true) : nullptr;
   return above && HasBorderSide(*above, Border::Bottom) && LayoutOf(*above).Bottom() == piece.box.top &&
          LayoutOf(*above).lines.front().page == LayoutOf(cell).lines.front().page &&
@@ -71,13 +72,15 @@ void PaintBorders(const PaintJob& job, const ParBox& piece) {
   const TWPParRecord& par = *piece.par;
   if (job.Skips(wpIgnoreBorders) || !(par.IsCell() || par.BrdLines.Has(Border::On))) return;
   const auto is_drawn = [&](Border side) {
-    return HasBorderSide(par, side) && (side != Border::Top || piece.opens) && (side != Border::Bottom || piece.closes);
+    return HasBorderSide(par, side) && (side != Border::Top || piece.opens) &&
+           (side != Border::Bottom || piece.closes);
   };
   for (const Border side : kSides)
     if (par.IsCell() && job.Shows(wpShowGridlines) && !is_drawn(side) && !NeighbourDraws(piece, side))
       job.surface.Rule(BarOf(piece.box, side, 1), clBtnFace);
   for (size_t i = 0; i < kSides.size(); ++i)
-    if (is_drawn(kSides[i]) && (job.Shows(wpGrayTables) || !NeighbourDraws(piece, kSides[i]))) PaintSide(job, piece, i);
+    if (is_drawn(kSides[i]) && (job.Shows(wpGrayTables) || !NeighbourDraws(piece, kSides[i])))
+      PaintSide(job, piece, i);
 }
 
 void PaintBarTabs(const PaintJob& job, TextLine line) {

@@ -8,7 +8,8 @@ namespace {
 
 constexpr char16_t kBackspace = 8;
 constexpr int kSpareWidth = 16, kSpareHeight = 4;  // pixels around the text of a box that fits it
-constexpr TWPEditBoxModes kSizedModes{wpemLimitTextHeight, wpemAutoSizeWidth, wpemAutoSizeHeight, wpemCheckTextFlow};
+constexpr TWPEditBoxModes kSizedModes{wpemLimitTextHeight, wpemAutoSizeWidth, wpemAutoSizeHeight,
+                                      wpemCheckTextFlow};
 
 bool text_is_flowing = false;  // into some box, which must not hand the cursor on
 
@@ -34,9 +35,9 @@ bool EditBox::CanInsertChars(char16_t c, int count) const {
   if (c == kBackspace || engine_.View.Has(PaintMode::SingleLine)) return true;
   const TWPRTFText& text = engine_.Text;
   const bool starts_paragraph = c == kPageBreak || c == kParagraphEnd;
-  if (MaxParChars > 0 && !starts_paragraph && text.Cursor.par->Length() + count > MaxParChars) return false;
+  if (MaxParChars > 0 && !starts_paragraph && text.Cursor.par->Length() + count >= MaxParChars) return false;
   const int length = text.Edited().Length() + text.Edited().Count() + 1;
-  return MaxLength <= 0 || length + (starts_paragraph ? 2 : 0) + count <= MaxLength;
+  return MaxLength <= 0 || length + (starts_paragraph ? 2 : 0) + count < MaxLength;
 }
 
 void EditBox::KeepState() {

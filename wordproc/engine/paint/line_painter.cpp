@@ -76,7 +76,8 @@ class LinePainter {
       if (!same_attr) attr_index = par_.Content().RunIndexAt(offset);
       const TWPCharAttrRecord& attr = attrs[attr_index].attr;
       const bool selected = offset >= selected_from_ && offset < selected_to_;
-      const bool stands_alone = attr.Style.Has(afsIsObject) || (c == WPFieldEndChar && attr.Style.Has(afsIsInsertpoint));
+      const bool stands_alone =
+          attr.Style.Has(afsIsObject) || (c == WPFieldEndChar && attr.Style.Has(afsIsInsertpoint));
       if (!completes_pair && (!same_attr || stands_alone || selected != runs_.back().selected ||
                               std::ssize(runs_.back().chars) >= kLongestRun))
         BeginRun({&par_, offset}, attr, selected);
@@ -108,7 +109,8 @@ class LinePainter {
 
   int BaselineOf(const RunLook& look) {
     const int ascent = look.font->ascent;
-    if (look.attr.Style.Has(afsSuper)) return line_->Baseline() - (normal_ascent_ > ascent ? normal_ascent_ - ascent : ascent / 3);
+    if (look.attr.Style.Has(afsSuper))
+      return line_->Baseline() - (normal_ascent_ > ascent ? normal_ascent_ - ascent : ascent / 3);
     if (look.attr.Style.Has(afsSub)) return line_->Baseline() + ascent / 5;
     normal_ascent_ = ascent;
     return line_->Baseline();
@@ -159,7 +161,8 @@ class LinePainter {
       if (c == kTab && job_.Shows(wpShowTAB)) {
         const TPoint tip{x + run.advances[i] - pixel_, y};
         surface_.Line({x + run.advances[i] / 2, y}, tip, run.look.text);
-        for (const int side : {-1, 1}) surface_.Line(tip, tip + TPoint{-3 * pixel_, 3 * side * pixel_}, run.look.text);
+        for (const int side : {-1, 1})
+          surface_.Line(tip, tip + TPoint{-3 * pixel_, 3 * side * pixel_}, run.look.text);
       } else if ((c == u' ' && job_.Shows(wpShowSPC)) || (c == kHardBlank && job_.Shows(wpShowHardSPC))) {
         const int middle = x + std::min(run.advances[i], run.look.font->Advance(u' ')) / 2;
         surface_.Rule(TRect::Sized(middle, y, pixel_, pixel_), run.look.text);
@@ -179,7 +182,8 @@ class LinePainter {
       surface_.Rule({run.left, y, right, y + pen}, color, style);
     };
     if (look.underline) {
-      const int y = baseline + std::min(std::max(size / 9, pen), std::max(look.font->height - look.font->ascent - pen, 0));
+      const int y =
+          baseline + std::min(std::max(size / 9, pen), std::max(look.font->height - look.font->ascent - pen, 0));
       rule(y, look.underline_color, look.dotted ? psDot : psSolid);
       if (look.double_underline) rule(y + 2 * pen, look.underline_color, psSolid);
     }
@@ -191,7 +195,8 @@ class LinePainter {
     }
   }
 
-  void PaintLabel(int x, std::u16string_view label, const TWPCharAttrRecord& attr, const FontWidths* font = nullptr) const {
+  void PaintLabel(int x, std::u16string_view label, const TWPCharAttrRecord& attr,
+                  const FontWidths* font = nullptr) const {
     if (job_.Skips(wpIgnoreText)) return;
     const RunLook look = SelectAttrFont(job_, line_.Start(), attr, InSelectedCell());
     surface_.Text({x, line_->Baseline()}, label, font ? *font : *look.font, look.text);

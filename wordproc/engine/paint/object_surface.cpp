@@ -28,7 +28,8 @@ const TGraphic* PictureCache::Decoded(const Picture& picture) {
   }
   entries_.push_front({picture.SharedBytes(), std::move(decoded)});
   std::int64_t pixels = 0;
-  for (const Entry& entry : entries_) pixels += std::int64_t{entry.picture->GetWidth()} * entry.picture->GetHeight();
+  for (const Entry& entry : entries_)
+    pixels += std::int64_t{entry.picture->GetWidth()} * entry.picture->GetHeight();
   while (entries_.size() > 1 && (pixels > kMostCachedPixels || entries_.size() > kMostCachedPictures)) {
     pixels -= std::int64_t{entries_.back().picture->GetWidth()} * entries_.back().picture->GetHeight();
     entries_.pop_back();
@@ -46,7 +47,8 @@ void ObjectSurface::DrawPicture(const Picture& picture, const TRect& rect, bool 
   if (!graphic) throw EInvalidGraphic("The picture is damaged.");
   const auto* bitmap = dynamic_cast<const TBitmap*>(graphic);
   if (bitmap && transparent && !bitmap->HasAlpha())
-    canvas_.BrushCopy(rect, *bitmap, {0, 0, bitmap->GetWidth(), bitmap->GetHeight()}, bitmap->GetTransparentColor());
+    canvas_.BrushCopy(rect, *bitmap, {0, 0, bitmap->GetWidth(), bitmap->GetHeight()},
+                      bitmap->GetTransparentColor());
   else
     canvas_.StretchDraw(rect, *graphic);
 }
@@ -63,7 +65,8 @@ void ObjectSurface::SelectFont(const TWPObject& object) {
   const ObjectFont& font = object.Font();
   canvas_.Font().SetName(font.Name);
   canvas_.Font().SetCharset(1);
-  canvas_.Font().SetHeight(-MulDiv(font.Size < 1 ? WPDefaultFontSize : font.Size, pixels_per_inch_, kPointsPerInch));
+  canvas_.Font().SetHeight(
+      -MulDiv(font.Size < 1 ? WPDefaultFontSize : font.Size, pixels_per_inch_, kPointsPerInch));
   canvas_.Font().SetColor(font.Color);
   canvas_.Font().SetStyle((font.Style.Has(Bold) ? fsBold : 0U) | (font.Style.Has(Italic) ? fsItalic : 0U) |
                           (font.Style.Has(Underline) ? fsUnderline : 0U) |

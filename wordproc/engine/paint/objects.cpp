@@ -22,15 +22,16 @@ void PaintPlaceholder(const PaintJob& job, const TTextObj& entry, const TRect& r
   const SavedCanvas saved(job.surface.Canvas());
   job.surface.Canvas().IntersectClipRect(job.surface.ToDevice(rect));
   const FontRef font = job.engine.Layout.Fonts.SelectWidthCache({});
-  job.surface.Text({rect.left + job.Pixels(2), rect.top + (rect.Height() + font->ascent) / 2}, AnsiToUtf16(entry.Name),
-                   *font, clBlack);
+  job.surface.Text({rect.left + job.Pixels(2), rect.top + (rect.Height() + font->ascent) / 2},
+                   AnsiToUtf16(entry.Name), *font, clBlack);
 }
 
 void PaintAnchor(const PaintJob& job, const TRect& cell) {
   const TRect sign = cell.Inflated(-job.Pixels(1), -job.Pixels(3));
   const int middle = (sign.left + sign.right) / 2, fluke = sign.bottom - sign.Height() / 3;
   job.surface.Line({middle, sign.top}, {middle, sign.bottom}, clNavy);
-  job.surface.Line({sign.left + job.Pixels(1), sign.top + job.Pixels(2)}, {sign.right, sign.top + job.Pixels(2)}, clNavy);
+  job.surface.Line({sign.left + job.Pixels(1), sign.top + job.Pixels(2)}, {sign.right, sign.top + job.Pixels(2)},
+                   clNavy);
   for (const int x : {sign.left, sign.right}) job.surface.Line({middle, sign.bottom}, {x, fluke}, clNavy);
 }
 
@@ -40,7 +41,8 @@ void PaintCodeMarker(const PaintJob& job, const TTextObj& entry, char16_t c, con
   job.surface.Frame(cell, color, job.Pixels(1));
   const int half = job.engine.Layout.Pixels(3);
   const TPoint middle{cell.left + 2 * half, (cell.top + cell.bottom) / 2};
-  if (c != kRangeStart && c != kRangeEnd) return job.surface.Fill(TRect::Sized(middle.x, middle.y, 0, 0).Inflated(half, half), color);
+  if (c != kRangeStart && c != kRangeEnd)
+    return job.surface.Fill(TRect::Sized(middle.x, middle.y, 0, 0).Inflated(half, half), color);
   const int forward = c == kRangeStart ? half : -half;
   TCanvas& canvas = job.surface.Canvas();
   canvas.Pen().SetStyle(psClear);
@@ -144,11 +146,13 @@ void PaintPageObjects(const PaintJob& job, int page) {
   std::vector<TTextObj*> entries = PositionedObjects(job.Text(), job.Text().Body(), RefType::PageRelative, page);
   for (const auto& item : job.Text().HeaderFooters) {
     if (page >= 0 && layout.HeaderFooterOfPage(page, item->Kind) != item.get()) continue;
-    for (TTextObj* entry : PositionedObjects(job.Text(), item->Chain(), RefType::PageRelative, -1)) entries.push_back(entry);
+    for (TTextObj* entry : PositionedObjects(job.Text(), item->Chain(), RefType::PageRelative, -1))
+      entries.push_back(entry);
   }
   for (TTextObj* entry : entries) {
     const TSize size = ObjectSize(layout, *entry);
-    PaintObjectEntry(job, *entry, TRect::Sized(layout.ToUnits(entry->RelX), layout.ToUnits(entry->RelY), size.cx, size.cy));
+    PaintObjectEntry(job, *entry,
+                     TRect::Sized(layout.ToUnits(entry->RelX), layout.ToUnits(entry->RelY), size.cx, size.cy));
   }
 }
 

@@ -42,10 +42,11 @@ std::optional<ParBox> BoxOf(const LayoutContext& context, TWPParRecord& par, int
   };
   const Edges edges = context.DrawingEdges(&par);
   const int indent = std::min(context.GetLineIndent(par, true), context.GetLineIndent(par, false));
-  const TRect box{edges.left + indent,
-                  layout.shares_top ? first.top : first.TextTop() - spacing(Border::Top, first.SpaceBefore()),
-                  edges.right - context.GetRightIndent(par),
-                  layout.shares_bottom ? last.Bottom() : last.TextBottom() + spacing(Border::Bottom, last.SpaceAfter())};
+  const TRect box{
+      edges.left + indent,
+      layout.shares_top ? first.top : first.TextTop() - spacing(Border::Top, first.SpaceBefore()),
+      edges.right - context.GetRightIndent(par),
+      layout.shares_bottom ? last.Bottom() : last.TextBottom() + spacing(Border::Bottom, last.SpaceAfter())};
   return ParBox{&par, box, lines.first == 0 && !layout.shares_top,
                 lines.end == std::ssize(layout.lines) && !layout.shares_bottom};
 }

@@ -68,9 +68,10 @@ void TextPainter::PaintWindow(TCanvas& canvas) {
   }
   if (!has_text) return;
 
-  const PaintJob job{.engine = engine_,
-                     .surface = Surface(canvas, view.ToWindow(TPoint{}), view.Scale(), view.Scale()),
-                     .selects = !view.Has(PaintMode::NoSelection) && !engine_.Text.ViewOptions.Has(wpHideSelection)};
+  const PaintJob job{
+      .engine = engine_,
+      .surface = Surface(canvas, view.ToWindow(TPoint{}), view.Scale(), view.Scale()),
+      .selects = !view.Has(PaintMode::NoSelection) && !engine_.Text.ViewOptions.Has(wpHideSelection)};
   const TRect visible = job.surface.Visible();
   // Borders and characters reach a little into the neighbouring page.
   const int reach = pages.Has(PageViewFlag::Frame) ? 0 : layout.ToUnits(kTwipsPerInch / 2);
@@ -79,16 +80,18 @@ void TextPainter::PaintWindow(TCanvas& canvas) {
   for (int page = first; page <= last; ++page) PaintPageInWindow(job, page, pages);
   PaintFloatingObjects(job, engine_.Text.Edited(), -1);
   job.surface.Fill(drop_mark_, drop_color_);
-  if (guide_x_) Surface(canvas, {}, 1, 1).Rule({*guide_x_, 0, *guide_x_ + 1, view.WindowSize().cy}, WPAutoColor, psDot);
+  if (guide_x_)
+    Surface(canvas, {}, 1, 1).Rule({*guide_x_, 0, *guide_x_ + 1, view.WindowSize().cy}, WPAutoColor, psDot);
 }
 
 bool TextPainter::PaintPage(TCanvas& canvas, int page, const PagePlacement& placement) {
   TextLayout& layout = engine_.Layout;
   TWPRTFText& text = engine_.Text;
   if (layout.IsUpdating() || page < 0 || page >= layout.PageCount()) return false;
-  const ScopedValue fields(text.Page, {.Number = placement.page_number > 0 ? placement.page_number : page + 1,
-                                       .Count = placement.page_count > 0 ? placement.page_count : layout.PageCount(),
-                                       .Printing = true});
+  const ScopedValue fields(text.Page,
+                           {.Number = placement.page_number > 0 ? placement.page_number : page + 1,
+                            .Count = placement.page_count > 0 ? placement.page_count : layout.PageCount(),
+                            .Printing = true});
   const SavedCanvas saved(canvas);
   const PageRecord record = layout.Pages()[page];
   const int resolution = layout.Settings.Resolution;
@@ -101,7 +104,8 @@ bool TextPainter::PaintPage(TCanvas& canvas, int page, const PagePlacement& plac
     const TRect paper{0, 0, layout.ToUnits(text.Header.Page.Width), record.frame.height};
     engine_.Events.OnPaintPage(engine_.Editor(), canvas, on_paper.surface.ToDevice(paper),
                                static_cast<int>(std::lround(placement.pixels_per_inch_x)),
-                               static_cast<int>(std::lround(placement.pixels_per_inch_y)), page, record.first, nullptr);
+                               static_cast<int>(std::lround(placement.pixels_per_inch_y)), page, record.first,
+                               nullptr);
   }
   PaintPageObjects(on_paper, text.ViewOptions.Has(wpUseWatermark) ? -1 : page);
 

@@ -42,7 +42,7 @@ RunLook SelectAttrFont(const PaintJob& job, TextPos place, const TWPCharAttrReco
   RunLook look;
   look.attr = engine.Layout.ShownAttr(*place.par, attr);
   look.font = engine.Layout.Fonts.SelectWidthCache(look.attr);
-  look.text = look.underline_color = text.Header.ColorOfIndex(colors.Foreground(look.attr));
+  look.text = look.underline_color = text.Header.ColorOfIndex(colors.TextColor(look.attr));
   if (const int index = colors.Background(look.attr); index != 0 && job.Shades())
     look.background = text.Header.ColorOfIndex(index);
   look.underline = look.attr.Style.Has(afsUnderline);

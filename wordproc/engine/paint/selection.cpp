@@ -168,7 +168,9 @@ void TextSelection::ChangeSelectionStyle(WrtStyle bits, bool on) {
   TWPRTFText& text = engine_.Text;
   if (std::exchange(last_styled_par_, text.Cursor.par->Id()) != text.Cursor.par->Id() && text.Events.SaveForUNDO)
     text.Events.SaveForUNDO(text.Sender());
-  const AttrChange change = bits.Empty() ? AttrChange::SetStyle : on ? AttrChange::AddStyle : AttrChange::RemoveStyle;
+  const AttrChange change = bits.Empty() ? AttrChange::SetStyle
+                            : on         ? AttrChange::AddStyle
+                                         : AttrChange::RemoveStyle;
   SetCurrentAttr({.Style = bits}, {change});
   engine_.View.KeepCursorVisible();
 }

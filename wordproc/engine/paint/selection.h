@@ -30,7 +30,7 @@ class TextSelection {
   void StartSelectionAtCursor();
   void ExtendSelectionToCursor();
   void InvalidateChanges();  // marks what looks different since the last call
-  void SelectionChanged();  // that, and asks the editor for an update
+  void SelectionChanged();   // that, and asks the editor for an update
 
   // With CR for a paragraph end; `attrs` gets one for each character.
   std::u16string CopySelection(std::vector<TWPCharAttrRecord>* attrs = nullptr, int max = INT32_MAX) const;

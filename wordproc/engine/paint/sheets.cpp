@@ -12,7 +12,8 @@ TRect SheetOf(TWPRTFTextPaint& engine, const PageRecord& page) {
   const TextView& view = engine.View;
   const int gap = engine.Layout.ToUnits(engine.Text.Header.YOffsetX2);
   return {-view.ScreenToDoc(view.LeftOffset() - view.GetXOffset()), page.PaperTop(),
-          engine.Layout.TextWidth() + view.ScreenToDoc(view.RightOffset() - view.GetXOffset()), page.bottom - gap / 2};
+          engine.Layout.TextWidth() + view.ScreenToDoc(view.RightOffset() - view.GetXOffset()),
+          page.bottom - gap / 2};
 }
 
 std::string GapTextOf(const PaintJob& job, int page) {
@@ -56,7 +57,10 @@ void PaintPageSeparator(const PaintJob& job, int page) {
     canvas.TextOut(end.x - canvas.TextWidth(text), end.y - height / 2, text);
     right -= engine.View.ScreenToDoc(canvas.TextWidth(text));
   }
-  job.surface.Rule({0, y, right, y + job.Pixels(1)}, WPAutoColor, is_last ? psSolid : pages[page + 1].forced ? psDash : psDot);
+  job.surface.Rule({0, y, right, y + job.Pixels(1)}, WPAutoColor,
+                   is_last                  ? psSolid
+                   : pages[page + 1].forced ? psDash
+                                            : psDot);
 }
 
 }  // namespace quillbox::wp

@@ -47,7 +47,8 @@ Surface Surface::Moved(int dx, int dy) const {
 }
 
 TPoint Surface::ToDevice(TPoint point) const {
-  return origin_ + TPoint{Rounded((1.0 * point.x + shift_.x) * scale_x_), Rounded((1.0 * point.y + shift_.y) * scale_y_)};
+  return origin_ +
+         TPoint{Rounded((1.0 * point.x + shift_.x) * scale_x_), Rounded((1.0 * point.y + shift_.y) * scale_y_)};
 }
 
 TRect Surface::ToDevice(const TRect& rect) const {

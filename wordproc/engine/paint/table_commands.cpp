@@ -8,7 +8,8 @@
 namespace quillbox::wp {
 namespace {
 
-constexpr WrtStyle kSpecialStyles{afsHyperLink, afsProtected, afsIsInsertpoint, afsAutomatic, afsHidden, afsBookmark};
+constexpr WrtStyle kSpecialStyles{afsHyperLink, afsProtected, afsIsInsertpoint,
+                                  afsAutomatic, afsHidden,    afsBookmark};
 
 bool IsSelected(const TWPParRecord* cell) { return cell && cell->Has(parCellSelected); }
 
@@ -38,7 +39,9 @@ bool RowHasSelection(const TWPParRecord* cell) {
 void SetBordersOfCell(TWPRTFText& text, TWPParRecord& cell, const BorderChanges& changes) {
   TWPParRecord* before = cell.Has(parCellHasPrev) ? cell.Prev() : nullptr;
   TWPParRecord* after = cell.Has(parCellHasNext) ? cell.Next() : nullptr;
-  const auto give_way = [](BorderChange change) { return change == BorderChange::Keep ? change : BorderChange::Clear; };
+  const auto give_way = [](BorderChange change) {
+    return change == BorderChange::Keep ? change : BorderChange::Clear;
+  };
   const auto change_neighbour = [&text](TWPParRecord& other, Border side, BorderChange change) {
     if (change == BorderChange::Keep) return;
     OpenBorders(text, other);
@@ -47,7 +50,8 @@ void SetBordersOfCell(TWPRTFText& text, TWPParRecord& cell, const BorderChanges&
   };
   OpenBorders(text, cell);
   Change(cell, Border::Top, RowHasSelection(FirstCellOfPriorRow(cell)) ? changes.inner : changes.top);
-  Change(cell, Border::Bottom, RowHasSelection(FirstCellOfNextRow(cell)) ? give_way(changes.inner) : changes.bottom);
+  Change(cell, Border::Bottom,
+         RowHasSelection(FirstCellOfNextRow(cell)) ? give_way(changes.inner) : changes.bottom);
   Change(cell, Border::Left, IsSelected(before) ? changes.inner : changes.left);
   Change(cell, Border::Right, !after ? changes.right : give_way(IsSelected(after) ? changes.inner : changes.right));
   CloseBorders(cell);
@@ -57,7 +61,8 @@ void SetBordersOfCell(TWPRTFText& text, TWPParRecord& cell, const BorderChanges&
 
 void SetBordersOfParagraphs(TWPRTFText& text, const BorderChanges& changes) {
   const TextRange range = text.Selection();
-  TWPParRecord* last = range.end.offset == 0 && range.end.par != range.start.par ? range.end.par->Prev() : range.end.par;
+  TWPParRecord* last =
+      range.end.offset == 0 && range.end.par != range.start.par ? range.end.par->Prev() : range.end.par;
   for (TWPParRecord* par = range.start.par; par != last->Next(); par = par->Next()) {
     OpenBorders(text, *par);
     par->BrdLines.Set(Border::EndOfGroup, par == last);
@@ -72,7 +77,8 @@ void SetBordersOfParagraphs(TWPRTFText& text, const BorderChanges& changes) {
 // By `shares` 255ths, if both cells keep some.
 bool MoveBoundary(TWPRTFText& text, TWPParRecord& cell, int shares) {
   TWPParRecord* next = cell.Has(parCellHasNext) ? cell.Next() : nullptr;
-  if (shares == 0 || !next || !next->Cell() || -shares >= cell.Cell()->Width || shares >= next->Cell()->Width) return false;
+  if (shares == 0 || !next || !next->Cell() || -shares >= cell.Cell()->Width || shares >= next->Cell()->Width)
+    return false;
   for (TWPParRecord* par : {&cell, next}) {
     text.History.SaveUndo(par, SnapshotKind::Cell);
     par->MarkChanged();
@@ -115,9 +121,9 @@ void SetBorders(TWPRTFTextPaint& engine, const BorderChanges& changes) {
 bool MoveToCellAboveBelow(TWPRTFTextPaint& engine, bool up) {
   TextPos& cursor = engine.Text.Cursor;
   TWPParRecord* above = cursor.par->Prev();
-  TWPParRecord* target = cursor.par->IsCell()               ? CellAboveBelow(*cursor.par, up)
+  TWPParRecord* target = cursor.par->IsCell()             ? CellAboveBelow(*cursor.par, up)
                          : up && above && above->IsCell() ? &FirstCellOfRow(*above)
-                                                            : nullptr;
+                                                          : nullptr;
   if (!target) return false;
   const int column = cursor.offset - engine.Positions.CursorLine()->start;
   const TextLine line = up ? engine.Positions.LastLine(*target) : engine.Positions.FirstLine(*target);
@@ -152,8 +158,10 @@ int SetColumnWidth(TWPRTFTextPaint& engine, TWPParRecord& cell, int width, bool 
   if (!cell.IsCell() || !cell.Cell()) return 0;
   const int before = engine.Layout.DrawingEdges(&cell).Width();
   const double exact = 1.0 * (width - before) * std::max<int>(cell.Cell()->Width, 1) / std::max(before, 1);
-  const int shares = static_cast<int>(std::clamp<double>(exact < 0 ? std::round(exact) : exact, -kRowWidth, kRowWidth));
-  const std::vector<TWPParRecord*> others = all_rows ? OthersInColumn(engine.Layout, cell) : std::vector<TWPParRecord*>();
+  const int shares =
+      static_cast<int>(std::clamp<double>(exact < 0 ? std::round(exact) : exact, -kRowWidth, kRowWidth));
+  const std::vector<TWPParRecord*> others =
+      all_rows ? OthersInColumn(engine.Layout, cell) : std::vector<TWPParRecord*>();
   {
     const UndoGroup group(engine.Text, UndoAction::ChangeTable);
     if (!MoveBoundary(engine.Text, cell, shares)) return 0;

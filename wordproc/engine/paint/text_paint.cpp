@@ -167,7 +167,8 @@ std::vector<LineSpan> TWPRTFTextPaint::LinesOf(const TWPParRecord& par) {
   const ParLayout& layout = LayoutOf(par);
   std::vector<LineSpan> spans;
   for (const TWPLineRecord& line : layout.lines)
-    spans.push_back({line.start, line.end, line.Height(), Layout.ToTwips(line.Height()), line.flags.Has(LineFlag::StartsPage)});
+    spans.push_back(
+        {line.start, line.end, line.Height(), Layout.ToTwips(line.Height()), line.flags.Has(LineFlag::StartsPage)});
   if (layout.boxes.size() == 1) spans.back().height += layout.Bottom() - layout.Top() - layout.FullHeight();
   return spans;
 }

@@ -131,16 +131,21 @@ TPoint TextView::FromWindow(TPoint pixel) const {
 int TextView::OffsetBeside(PageViewFlag margin, int twips) const {
   if (Has(PaintMode::Printing)) return 0;
   if (!PageViewOf(layout_mode_).Has(margin)) return x_offset_;
-  return x_offset_ + (word_wrap_ ? x_offset_ : MulDiv(twips, kScreenPixelsPerInch * GetZooming(), kTwipsPerInch * 100));
+  return x_offset_ +
+         (word_wrap_ ? x_offset_ : MulDiv(twips, kScreenPixelsPerInch * GetZooming(), kTwipsPerInch * 100));
 }
 
-int TextView::LeftOffset() const { return OffsetBeside(PageViewFlag::LeftMargin, engine_.Text.Header.Page.LeftMargin); }
+int TextView::LeftOffset() const {
+  return OffsetBeside(PageViewFlag::LeftMargin, engine_.Text.Header.Page.LeftMargin);
+}
 
 int TextView::RightOffset() const {
   return OffsetBeside(PageViewFlag::RightMargin, engine_.Text.Header.Page.RightMargin);
 }
 
-int TextView::ContentWidth() const { return LeftOffset() + DocToScreen(engine_.Layout.TextWidth()) + RightOffset(); }
+int TextView::ContentWidth() const {
+  return LeftOffset() + DocToScreen(engine_.Layout.TextWidth()) + RightOffset();
+}
 
 Edges TextView::GetColumnExtent(const TWPParRecord* par) const {
   const Edges edges = engine_.Layout.DrawingEdges(par);

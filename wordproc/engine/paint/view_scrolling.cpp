@@ -29,7 +29,8 @@ int TextView::LastScrollX() const {
   if (word_wrap_ && !Has(PaintMode::NoMargins)) return 0;
   const int for_page = ScreenToDoc(ContentWidth() - window_.cx);
   const int caret = engine_.Positions.GetCharX(engine_.Text.Cursor) + ScreenToDoc(LeftOffset());
-  const bool caret_is_beyond = caret > std::max(ScreenToDoc(ContentWidth()), WindowWidth() - ScreenToDoc(kCaretMargin));
+  const bool caret_is_beyond =
+      caret > std::max(ScreenToDoc(ContentWidth()), WindowWidth() - ScreenToDoc(kCaretMargin));
   return std::max({for_page, caret_is_beyond ? caret - WindowWidth() * 2 / 3 : 0, 0});
 }
 
