@@ -1,0 +1,219 @@
+#include "platform/ui/std_controls.h"
+#include "platform/ui/testing.h"
+#include "wordproc/engine/document/objects/line_and_image.h"
+#include "wordproc/engine/editing/tests/edited.h"
+#include "wordproc/engine/objects/form_controls.h"
+#include "wordproc/engine/objects/frame.h"
+#include "wordproc/engine/objects/object_env.h"
+#include "wordproc/engine/objects/paint_box.h"
+#include "wordproc/engine/objects/shape.h"
+
+namespace quillbox::wp {
+namespace {
+
+// The least that an editor is: a window that paints its engine.
+class Page : public TCustomControl, public EditorLink {
+ public:
+  Page(TComponent* owner, TWPRTFTextInput& engine) : TCustomControl(owner), engine_(engine) {}
+  TObject* Sender() override { return this; }
+  TWinControl* Window() override { return this; }
+  void InvalidateArea(const TRect& area) override { InvalidateRect(area); }
+  void Paint() override { engine_.Painter.PaintWindow(Canvas()); }
+
+ private:
+  TWPRTFTextInput& engine_;
+};
+
+class EmbeddedObjects : public ::testing::Test {
+ protected:
+  EmbeddedObjects() {
+    edited.Text.EditOptions |= {wpObjectMoving, wpObjectResizingWidth, wpObjectResizingHeight, wpObjectResizingKeepRatio};
+    page->SetBounds(0, 0, 800, 300);
+    form->SetClientSize(800, 300);
+    edited.SetEditorLink(page);
+    form->Show();
+  }
+  ~EmbeddedObjects() override {
+    edited.SetEditorLink(nullptr);
+    form->Free();
+  }
+
+  TTextObj& Framed(int number) {
+    TTextObj* entry = edited.Text.References.FindReference(number);
+    env.SetFramedObject(entry);
+    testing::ProcessEvents();
+    return *entry;
+  }
+  void DragHandle(int number, TPoint by) {
+    const TPoint from = env.Frame()->Handle(number).ClientToScreen({3, 3});
+    testing::Drag(*page, page->ScreenToClient(from), page->ScreenToClient(from + by));
+  }
+  std::string Saved(const std::string& format) {
+    TMemoryStream stream;
+    edited.Text.Io.TextSaveFormat = format;
+    edited.Text.Io.SaveToStream(stream);
+    return std::string(stream.Text());
+  }
+  void Load(const std::string& bytes) {
+    TMemoryStream stream(bytes);
+    edited.Text.Clear();
+    ASSERT_EQ(edited.Text.Io.LoadFromStream(stream), IoResult::Ok);
+  }
+  template <class T>
+  T& Only() {
+    for (TTextObj& entry : edited.Text.References)
+      if (auto* object = dynamic_cast<T*>(entry.Object.get())) return *object;
+    throw Exception("There is no " + T::Info().Name());
+  }
+
+  Edited edited{"ab|cd efgh"};
+  TWPObjectEnv env{edited};
+  TForm* form = new TForm();
+  Page* page = Make<Page>(form, edited);
+};
+
+TEST_F(EmbeddedObjects, PicturesGetTheirSizeAndAreSharedByName) {
+  const auto size = [this](int number) {
+    const TTextObj* entry = edited.Text.References.FindReference(number);
+    return TSize{entry->Width, entry->Height};
+  };
+  EXPECT_EQ(size(env.InsertObjectEx(TBitmap(96, 48), {"logo", {}, 0, 0, 0})), (TSize{1440, 720}));
+  EXPECT_EQ(size(env.InsertObjectEx(TBitmap(96, 48), {{}, {}, 0, 2000, -1})), (TSize{2000, 1000}));
+  EXPECT_EQ(size(env.InsertObject(TBitmap(2000, 1000))), (TSize{8480, 4240}));
+  const int again = env.InsertObjectEx(TBitmap(10, 10), {"LOGO", {}, 0, 0, 0});
+  EXPECT_EQ(edited.Text.References.FindReference(again)->Object.get(), &Only<TWPOImage>());
+  EXPECT_EQ(Only<TWPOImage>().GetPicture().Pixels().cx, 10);
+  EXPECT_EQ(edited.Shown(), "@@@@ab|cd efgh");
+
+  EXPECT_THROW(env.InsertObject(TPen()), EWPIOClassError);
+  EXPECT_EQ(env.InsertObject(TPicture()), 0);
+  env.CanEdit = [] { return false; };
+  EXPECT_EQ(env.InsertObject(TBitmap(5, 5)), 0);
+  edited.Text.History.Undo();
+  EXPECT_EQ(edited.Shown(), "@@@ab|cd efgh");
+}
+
+TEST_F(EmbeddedObjects, ADeletedObjectComesBackWithUndo) {
+  edited.At(4);
+  const int number = Framed(env.InsertObject(TBitmap(40, 20))).Number;
+  ASSERT_TRUE(env.Frame()->GetVisible());
+  env.DeleteFramedObject();
+  EXPECT_EQ(edited.Shown(), "ab|cd efgh");
+  EXPECT_FALSE(env.Frame()->GetVisible());
+  EXPECT_FALSE(env.GotoObjectMark(number, false));
+  edited.Text.History.Undo();
+  EXPECT_TRUE(edited.At(0).ObjectEnv->GotoObjectMark(0, false));
+  EXPECT_EQ(edited.Cursor(), 4);
+  EXPECT_EQ(Only<TWPOImage>().GetPicture().Pixels().cx, 40);
+}
+
+TEST_F(EmbeddedObjects, HandlesResizeAndCornersKeepTheProportions) {
+  const TTextObj& entry = Framed(env.InsertObject(TBitmap(96, 48)));
+  EXPECT_EQ(env.Frame()->GetWidth(), 96 + 8);
+  DragHandle(4, {100, 24});
+  EXPECT_EQ((TSize{entry.Width, entry.Height}), (TSize{2160, 1080}));
+  EXPECT_TRUE(env.ChangePending);
+  DragHandle(3, {-500, 30});
+  EXPECT_EQ((TSize{entry.Width, entry.Height}), (TSize{120, 1080}));
+  edited.Text.History.Undo();
+  edited.Text.History.Undo();
+  EXPECT_EQ((TSize{entry.Width, entry.Height}), (TSize{1440, 720}));
+  EXPECT_EQ(env.Frame()->GetWidth(), 96 + 8);
+
+  edited.Type(u"x");
+  EXPECT_FALSE(env.Frame()->GetVisible());
+  edited.Text.ViewOptions.Add(wpHideObjectFrame);
+  Framed(entry.Number);
+  EXPECT_FALSE(env.Frame()->GetVisible());
+}
+
+TEST_F(EmbeddedObjects, TheFrameDropsItsObjectAtTheCharacterUnderItsCorner) {
+  Framed(env.InsertObject(TBitmap(30, 30)));
+  TextPos dropped;
+  env.OnObjectDrop = [&](TObject*, TTextObj&, TextPos place) { dropped = place; };
+  const TPoint corner = env.Frame()->BoundsRect().TopLeft() + TPoint{4, 4};
+  const TPoint target = edited.View.ToWindow(edited.Positions.CaretRect(edited.Pos(8)).TopLeft()) + TPoint{0, 3};
+  testing::Drag(*page, corner + TPoint{10, 10}, target + TPoint{10, 10});
+  EXPECT_EQ(dropped, edited.Pos(8));
+}
+
+TEST_F(EmbeddedObjects, ShapesAndPaintBoxesAreDrawn) {
+  const auto shape = MakeObject<TWPOShape>();
+  shape->SetShape(stSquare);
+  EXPECT_EQ(shape->Outline({0, 0, 100, 50}, 1), TRect::Sized(25, 0, 50, 50));
+  shape->Brush().SetColor(clRed);
+  env.InsertObject(shape);
+  const auto box = MakeObject<TWPOPaintBox>();
+  int drawn = 0;
+  box->OnPaintContents = [&, &bitmap = box->Bitmap()](TObject*) {
+    bitmap.Fill(clBlue);
+    ++drawn;
+  };
+  env.InsertObject(box);
+  const auto middle = [this](TWPObject& object) {
+    page->Invalidate();
+    TBitmap image = testing::GrabImage(*page);
+    return image.Canvas().GetPixel(object.ScreenRect.left + 48, object.ScreenRect.top + 24);
+  };
+  EXPECT_EQ(middle(*shape), clRed);
+  EXPECT_EQ(middle(*box), clBlue);
+  EXPECT_EQ(drawn, 1);
+}
+
+TEST_F(EmbeddedObjects, ControlsLieOverTheirPlaceAndWhatIsTypedThereIsKept) {
+  const auto edit = MakeObject<TWPOEdit>();
+  edited.At(4);
+  env.InsertObject(edit);
+  testing::ProcessEvents();
+  auto& control = dynamic_cast<TEdit&>(*edit->GetControl());
+  ASSERT_TRUE(control.Showing());
+  EXPECT_EQ(control.BoundsRect(), edited.View.ToWindow(edit->LayoutRect));
+  testing::TypeText(control, "typed");
+  EXPECT_EQ(edit->GetText(), "typed");
+  edited.Type(u"\b");
+  testing::ProcessEvents();
+  EXPECT_FALSE(control.Showing());
+}
+
+TEST_F(EmbeddedObjects, FormsAreReadFromHtmlAndSurviveBothFormats) {
+  Load("<html><body><input name=n text=t value='a<\"b'> <input type=checkbox name=c text=ok> kept "
+       "<select name=s><option>one<option> two </option></select>"
+       "<textarea name=m rows=10 cols=40>l1\n l2</textarea></body></html>");
+  Only<TWPOComboBox>().SetItemIndex(1);
+  Only<TWPOCheckBox>().SetChecked(true);
+  for (const std::string format : {"RTF", "HTML"}) {
+    Load(Saved(format));
+    SCOPED_TRACE(format);
+    EXPECT_EQ(edited.Shown().find("@ @ kept @"), 0U) << edited.Shown();
+    EXPECT_EQ(Only<TWPOEdit>().GetText(), "a<\"b");
+    EXPECT_EQ(Only<TWPOCheckBox>().GetText() + Only<TWPOCheckBox>().ObjName, "okc");
+    EXPECT_EQ(Only<TWPOCheckBox>().GetChecked(), format == "RTF");
+    EXPECT_EQ(Only<TWPOComboBox>().Box()->Items().GetTextStr(), "one\r\ntwo\r\n");
+    EXPECT_EQ(Only<TWPOComboBox>().GetItemIndex(), format == "RTF" ? 1 : -1);
+    EXPECT_EQ(Only<TWPOMemo>().Memo()->Lines().GetTextStr(), "l1\r\n l2\r\n");
+    EXPECT_EQ(Only<TWPOMemo>().GetWidthTW(), 2800);
+  }
+  Only<TWPOMemo>().Font().Size = 0;
+  EXPECT_NE(Saved("HTML").find("<TEXTAREA NAME=\"m\" ROWS=10 COLS=40>"), std::string::npos);
+}
+
+TEST(ControlObjects, TakeValues) {
+  const auto box = MakeObject<TWPOCheckBox>();
+  for (const std::string value : {"yes", "T", "x", "0", ".t.", "", "ja"}) {
+    const bool was = box->GetChecked();
+    box->SetValue("caption", value);
+    EXPECT_NE(box->GetChecked(), was) << value;  // they take turns
+  }
+  const auto combo = MakeObject<TWPOComboBox>();
+  combo->Box()->Items().SetTextStr("one\ntwo");
+  combo->SetComboboxStyle(csDropDownList);
+  combo->SetTextValue(0, "ONE");
+  EXPECT_EQ(combo->GetItemIndex(), 0);
+  combo->SetTextValue(0, "three");
+  EXPECT_EQ(combo->GetItemIndex(), -1);
+  combo->Box()->SetBounds(0, 0, 80, 100);
+  EXPECT_EQ(combo->Box()->BoundsRect(), TRect::Sized(0, 79, 80, 21));
+}
+
+}  // namespace
+}  // namespace quillbox::wp
