@@ -9,14 +9,6 @@
 namespace quillbox::wp {
 namespace {
 
-bool IsNumbered(const TWPParRecord* par) { return par && par->Number != 0; }
-
-bool TouchesList(TextRange range) {
-  for (const TWPParRecord* par = range.start.par; par != range.end.par; par = par->Next())
-    if (IsNumbered(par)) return true;
-  return IsNumbered(range.start.par->Prev()) || IsNumbered(range.end.par) || IsNumbered(range.end.par->Next());
-}
-
 bool IsRowSelected(TWPParRecord& cell) {
   const TWPParRecord* behind = LastCellOfRow(cell).Next();
   for (const TWPParRecord* one = &FirstCellOfRow(cell); one != behind; one = one->Next())
@@ -71,7 +63,6 @@ bool SelectionDeleting::DeleteText(bool by_delete_key) {
 }
 
 void SelectionDeleting::Remove(TextRange range) {
-  const bool renumber = TouchesList(range);
   const unsigned first_id = range.start.par->Id();
   {
     const ScopedValue tested(text_.Switches.ProtectionSuspended, true);
@@ -83,7 +74,6 @@ void SelectionDeleting::Remove(TextRange range) {
     par.Attr.Style = {};
     par.MarkChanged();
   }
-  if (renumber) UpdateNumbering(text_);
 }
 
 bool SelectionDeleting::IsWholeLoneCell(TextRange range) const {
@@ -119,11 +109,9 @@ bool SelectionDeleting::DeleteCells(bool by_delete_key) {
 bool SelectionDeleting::DeleteRows(TextRange range) {
   range = {{&FirstCellOfRow(*range.start.par), 0}, EndOf(LastCellOfRow(*range.end.par))};
   if (text_.ProtectedProp.Has(ppProtectSelectedTextToo) && FirstProtected(range)) return false;
-  const bool renumber = TouchesList(range);
   TWPParRecord* par = range.start.par;
   text_.Cursor = range.start;  // it goes on to what follows
   for (int count = ParagraphsBetween(*par, *range.end.par); count > 0; --count) par = DeleteParagraph(text_, *par);
-  if (renumber) UpdateNumbering(text_);
   return true;
 }
 

@@ -71,7 +71,6 @@ void InputRun::RemoveNumbering(TWPParRecord& par) {
   par.Number = par.NumLevel = 0;
   if (!text_.EditOptions.Has(wpNoAutomaticHangingBulletsAndNumbers)) ResolveHangingIndent(par);
   par.MarkChanged();
-  renumber_ = true;
   Reach(RepaintLevel::Window);
   Fire(engine_.Editing.OnUpdateParAttr, par);
 }
@@ -105,8 +104,6 @@ bool InputRun::DeleteAtCursor() {
       return false;
     if (const ScopedValue overwriting(text_.Inserting, false); !par.Empty() && IsProtectedPos(text_, {next, 0}))
       return false;
-    NoteNumbering(par);
-    NoteNumbering(*next);
     page_break_ |= next->Has(parNewPage);
   }
   if (!DeleteChar(text_, cursor)) return false;
@@ -129,7 +126,6 @@ void InputRun::ResetLastParagraph(TWPParRecord& par) {
   if (!text_.EditOptions.Has(wpNoAutomaticHangingBulletsAndNumbers)) ResolveHangingIndent(plain);
   if (plain == par.Properties()) return;
 
-  NoteNumbering(par);
   text_.History.SaveUndo(&par, SnapshotKind::Properties);
   par.Properties() = plain;
   par.NumberValue = 0;

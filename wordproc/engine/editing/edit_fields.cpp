@@ -118,10 +118,7 @@ void EditFields::EnterFieldOfLine(bool extended) {
 // ---- Around a move ----
 
 void EditFields::BeforeCursorMove(bool forward, bool jump) {
-  if (const TWPParRecord* begun = std::exchange(text_.LastTypedPar, nullptr); begun && begun->Number != 0) {
-    UpdateNumbering(text_);
-    engine_.FormatAndShow();
-  }
+  if (ForgetBegunItem(text_)) engine_.FormatAndShow();
   if (!IsForm()) return;
   HotStyleAtCursor();
   const auto absolute = [](TextPos place) { return place ? place.Absolute() : -1; };

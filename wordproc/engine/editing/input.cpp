@@ -61,6 +61,11 @@ void TWPRTFTextInput::FormatAndShow(bool measure) {
   if (ObjectEnv && !Text.LayoutIsOff()) ObjectEnv->RefreshFrame();
 }
 
+void TWPRTFTextInput::RefreshLayout() {
+  TWPRTFTextPaint::RefreshLayout();
+  if (ObjectEnv && !Text.LayoutIsOff()) ObjectEnv->RefreshFrame();
+}
+
 void TWPRTFTextInput::ParagraphLeaving(TWPParRecord& par) {
   if (Hot.HotRange().start.par == &par) Hot.Forget();
   TWPRTFTextPaint::ParagraphLeaving(par);

@@ -84,6 +84,7 @@ class TWPRTFTextInput : public TWPRTFTextPaint {
   void ShowObjectFrame(TTextObj* entry) override;
   void OnScroll(int dx, int dy) override;
   void FormatAndShow(bool measure = true) override;
+  void RefreshLayout() override;
   void ParagraphLeaving(TWPParRecord& par) override;
   void ChainClearing(ParChain& chain) override;
   void EntryLeaving(TTextObj& entry) override;

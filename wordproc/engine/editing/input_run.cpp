@@ -15,8 +15,7 @@ bool IsKey(char16_t c) { return c == kBackspace || c == kPageBreak || c == kPara
 }  // namespace
 
 void InputRun::Take(std::u16string_view chars) {
-  // An empty item of a list has its number only while it is the one just begun.
-  if (const TWPParRecord* begun = std::exchange(text_.LastTypedPar, nullptr)) renumber_ = begun->Number != 0;
+  ForgetBegunItem(text_);
   while (!chars.empty() && !ended_) {
     const char16_t first = chars.front();
     const size_t count = PlainLength(chars);
@@ -58,7 +57,6 @@ void InputRun::TakeCharacters(std::u16string_view chars) {
   if (!MakeRoom(false)) return;
   const TextTyping& typing = engine_.Typing;
   if (text_.CurrentAttr.Style.Has(afsHidden) && !typing.ProgramInsertion && !typing.special_) return;
-  if (text_.Cursor.par->Empty()) NoteNumbering(*text_.Cursor.par);
   while (!chars.empty()) chars.remove_prefix(InsertSome(chars));
   if (previous_ == kLineBreak && inserted_) Reach(RepaintLevel::Window);
 }
@@ -106,22 +104,17 @@ bool InputRun::CursorIsProtected() {
   return IsProtectedPos(text_, text_.Cursor);
 }
 
-// A plain paragraph that comes or goes between two lists changes the numbers too.
-void InputRun::NoteNumbering(const TWPParRecord& par) {
-  const auto is_numbered = [](const TWPParRecord* one) { return one && (one->Number != 0 || one->NumLevel != 0); };
-  renumber_ |= is_numbered(&par) || is_numbered(par.Prev()) || is_numbered(par.Next());
-}
-
 // Text that no longer fits ends the input.
 void InputRun::CheckEditBox() {
   if (engine_.Box.Modes.HasAny({wpemLimitTextHeight, wpemCheckTextFlow})) ended_ |= engine_.Box.UpdateEditBox();
 }
 
 RepaintLevel InputRun::Finish() {
-  if (renumber_) UpdateNumbering(text_);
-  if (level_ == RepaintLevel::None && !renumber_) return level_;
+  if (level_ == RepaintLevel::None) {
+    engine_.FormatAndShow();
+    return level_;
+  }
   engine_.Layout.Words.UncheckAtCursor();
-  const int scroll_x = engine_.View.ScrollX();
   const bool shown = !text_.LayoutIsOff() && !engine_.View.Has(PaintMode::NoCanvas);
   if (shown && level_ == RepaintLevel::Lines) {
     const LayoutChange change = engine_.Layout.Update();
@@ -129,8 +122,7 @@ RepaintLevel InputRun::Finish() {
   }
   engine_.FormatAndShow();
   if (page_break_) engine_.View.KeepCursorVisible();
-  if (renumber_ || !text_.Cursor.par->Next() || engine_.View.ScrollX() != scroll_x) level_ = RepaintLevel::Window;
-  return level_;
+  return text_.Cursor.par->Next() ? level_ : RepaintLevel::Window;
 }
 
 }  // namespace quillbox::wp

@@ -13,7 +13,7 @@ class InputRun : public EditingPart {
   using EditingPart::EditingPart;
 
   void Take(std::u16string_view chars);
-  RepaintLevel Finish();  // has the text numbered and shown
+  RepaintLevel Finish();  // has the text shown
   bool InsertedAny() const { return inserted_; }
 
   // ---- deleting_keys.cpp ----
@@ -30,7 +30,6 @@ class InputRun : public EditingPart {
   void NotifyBeforeChange();
   bool CursorIsProtected();
   void Reach(RepaintLevel level) { level_ = std::max(level_, level); }
-  void NoteNumbering(const TWPParRecord& par);
   void CheckEditBox();
 
   // ---- paragraph_keys.cpp ----
@@ -56,7 +55,6 @@ class InputRun : public EditingPart {
   char16_t previous_ = 0;
   bool inserted_ = false;
   bool selection_deleted_ = false;  // by the last MakeRoom
-  bool renumber_ = false;
   bool page_break_ = false;
   bool ended_ = false;  // the rest of the string is dropped
 };

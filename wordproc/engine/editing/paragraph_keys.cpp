@@ -17,7 +17,6 @@ void InputRun::NewParagraph(bool on_new_page) {
   Fire(text_.Events.SaveForUNDO);
   if (!MakeRoom(false)) return;
   const TextPos cursor = text_.Cursor;
-  NoteNumbering(*cursor.par);
   const bool starts_row = cursor.offset == 0 && !cursor.par->Has(parCellHasPrev);
   if (IsTextStart(cursor)) {
     InsertFirstParagraph();

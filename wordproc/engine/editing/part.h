@@ -25,6 +25,14 @@ class EditingPart {
   TWPRTFText& text_;
 };
 
+// An empty item of a list counts only from Enter until the next input or move. Whether there was one.
+inline bool ForgetBegunItem(TWPRTFText& text) {
+  TWPParRecord* begun = std::exchange(text.LastTypedPar, nullptr);
+  if (!begun || begun->Number == 0) return false;
+  begun->MarkChanged();
+  return true;
+}
+
 // An undo step that nothing before or after it folds into.
 class [[nodiscard]] SeparateStep {
  public:

@@ -70,11 +70,10 @@ TWPFrameObject::TWPFrameObject(TWPObjectEnv& env, TWinControl& editor)
 void TWPFrameObject::ShowEntry(TTextObj* entry) {
   if (std::exchange(entry_, entry) != entry) drag_.reset();
   if (drag_) return;
-  TWPObject* object = entry ? entry->Object.get() : nullptr;
-  if (object) object->Reference = entry;
-  if (!object || !object->IsVisible()) return Hide();
+  if (entry) engine_.Layout.Update();
+  if (!entry_ || !entry_->Placed) return Hide();
   ShowHandles();
-  Place(engine_.View.ToWindow(object->LayoutRect).Inflated(kBorder, kBorder));
+  Place(engine_.View.ToWindow(entry_->Rect).Inflated(kBorder, kBorder));
   Show();
   BringToFront();
   Invalidate();

@@ -1,6 +1,7 @@
 #include "wordproc/engine/objects/object_drawing.h"
 
 #include "platform/base/numbers.h"
+#include "platform/ui/std_controls.h"
 #include "wordproc/engine/paint/text_paint.h"
 
 namespace quillbox::wp {
@@ -8,6 +9,13 @@ namespace {
 
 const TWPRTFTextPaint* EngineOf(const TWPObject& object) {
   return object.Text ? dynamic_cast<const TWPRTFTextPaint*>(&object.Text->Host()) : nullptr;
+}
+
+const TGraphic* GraphicOf(const TPersistent& source) {
+  if (const auto* image = dynamic_cast<const TImage*>(&source)) return const_cast<TImage*>(image)->Picture().GetGraphic();
+  if (const auto* picture = dynamic_cast<const TPicture*>(&source)) return picture->GetGraphic();
+  if (const auto* graphic = dynamic_cast<const TGraphic*>(&source)) return graphic;
+  throw EWPIOClassError(WPLoadMessage(meObjNotSupported));
 }
 
 }  // namespace
@@ -41,13 +49,14 @@ void AssignObjectFont(TFont& font, const TWPObject& object) {
 }
 
 // A bitmap keeps its see-through pixels only as a PNG.
-Picture PictureOf(const TGraphic& graphic) {
-  if (graphic.Empty()) return {};
+Picture PictureOf(const TPersistent& source) {
+  const TGraphic* graphic = GraphicOf(source);
+  if (!graphic || graphic->Empty()) return {};
   TMemoryStream file;
-  if (const auto* bitmap = dynamic_cast<const TBitmap*>(&graphic))
+  if (const auto* bitmap = dynamic_cast<const TBitmap*>(graphic))
     bitmap->HasAlpha() ? bitmap->SaveAs(file, "PNG") : bitmap->TBitmap::SaveToStream(file);
   else
-    graphic.SaveToStream(file);
+    graphic->SaveToStream(file);
   return Picture::FromBytes(std::string(file.Text()));
 }
 

@@ -12,6 +12,8 @@ int PixelOf(const TWPObject& object);            // a pixel of the screen in tho
 TWinControl* WindowOf(const TWPObject& object);  // its editor's; null without one
 void AssignObjectFont(TFont& font, const TWPObject& object);  // at the editor's zoom
 
-Picture PictureOf(const TGraphic& graphic);  // empty for an empty one
+// Of a TBitmap or TMetafile, or a TPicture or TImage with one; empty for an empty one. Anything else raises.
+//   image.SetPicture(PictureOf(bitmap));
+Picture PictureOf(const TPersistent& source);
 
 }  // namespace quillbox::wp

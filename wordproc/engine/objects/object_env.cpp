@@ -1,7 +1,6 @@
 #include "wordproc/engine/objects/object_env.h"
 
 #include "platform/base/numbers.h"
-#include "platform/ui/std_controls.h"
 #include "wordproc/engine/document/edit/characters.h"
 #include "wordproc/engine/document/objects/fields.h"
 #include "wordproc/engine/document/objects/line_and_image.h"
@@ -88,11 +87,7 @@ int TWPObjectEnv::InsertObjectEx(const Picture& picture, const ObjectInsertion& 
 }
 
 int TWPObjectEnv::InsertObjectEx(const TPersistent& source, const ObjectInsertion& how) {
-  const auto* control = dynamic_cast<const TImage*>(&source);
-  const auto* picture = control ? &const_cast<TImage*>(control)->Picture() : dynamic_cast<const TPicture*>(&source);
-  const auto* graphic = picture ? picture->GetGraphic() : dynamic_cast<const TGraphic*>(&source);
-  if (!picture && !graphic) throw EWPIOClassError(WPLoadMessage(meObjNotSupported));
-  return graphic ? InsertObjectEx(PictureOf(*graphic), how) : 0;
+  return InsertObjectEx(PictureOf(source), how);
 }
 
 bool TWPObjectEnv::MayEdit() const { return !engine_.ReadOnly && (!CanEdit || CanEdit()); }

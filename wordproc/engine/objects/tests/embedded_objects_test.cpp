@@ -1,3 +1,4 @@
+#include "platform/ui/metafile/metafile.h"
 #include "platform/ui/std_controls.h"
 #include "platform/ui/testing.h"
 #include "wordproc/engine/document/objects/line_and_image.h"
@@ -63,7 +64,7 @@ class EmbeddedObjects : public ::testing::Test {
   T& Only() {
     for (TTextObj& entry : edited.Text.References)
       if (auto* object = dynamic_cast<T*>(entry.Object.get())) return *object;
-    throw Exception("There is no " + T::Info().Name());
+    throw Exception("There is no such object");
   }
 
   Edited edited{"ab|cd efgh"};
@@ -91,6 +92,22 @@ TEST_F(EmbeddedObjects, PicturesGetTheirSizeAndAreSharedByName) {
   EXPECT_EQ(env.InsertObject(TBitmap(5, 5)), 0);
   edited.Text.History.Undo();
   EXPECT_EQ(edited.Shown(), "@@@ab|cd efgh");
+}
+
+TEST_F(EmbeddedObjects, InsertedPicturesAreWrittenInTheStandardFormsOfRtf) {
+  TMetafile drawing = TMetafile::Record(96, 48, [](TCanvas& canvas) { canvas.Ellipse({0, 0, 96, 48}); });
+  drawing.SetEnhanced(false);
+  env.InsertObject(TBitmap(100, 50));
+  env.InsertObject(drawing);
+  const auto linked = MakeObject<TWPOImage>();
+  linked->FileName = "C:\\p\\" + std::string(400, 'x') + ".bmp";
+  env.InsertObject(linked);
+  const std::string rtf = Saved("RTF");
+  for (const std::string words :
+       {R"(\dibitmap0\wbmbitspixel24\wbmplanes1\wbmwidthbytes300\picw100\pich50\picscalex100\picscaley100)",
+        R"(\wmetafile8\picw2540\pich1270\picwgoal1440\pichgoal720)", R"(INCLUDEPICTURE "C:\\\\p\\\\xx)",
+        R"(x.bmp" MERGEFORMAT}}})"})
+    EXPECT_NE(rtf.find(words), std::string::npos) << words;
 }
 
 TEST_F(EmbeddedObjects, ADeletedObjectComesBackWithUndo) {
@@ -167,7 +184,7 @@ TEST_F(EmbeddedObjects, ControlsLieOverTheirPlaceAndWhatIsTypedThereIsKept) {
   testing::ProcessEvents();
   auto& control = dynamic_cast<TEdit&>(*edit->GetControl());
   ASSERT_TRUE(control.Showing());
-  EXPECT_EQ(control.BoundsRect(), edited.View.ToWindow(edit->LayoutRect));
+  EXPECT_EQ(control.BoundsRect(), edited.View.ToWindow(edit->Reference->Rect));
   testing::TypeText(control, "typed");
   EXPECT_EQ(edit->GetText(), "typed");
   edited.Type(u"\b");
