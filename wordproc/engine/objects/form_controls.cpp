@@ -294,12 +294,16 @@ void TWPOMemo::SetTextValue(int index, const std::string& value) {
   if (Memo()) Memo()->SetText(value);
 }
 
-void TWPOMemo::LoadData(TStream& stream) {
-  if (Memo()) Memo()->Lines().SetTextStr(stream.ReadToEnd());
+void TWPOMemo::LoadData(TStream& stream) { SetLines(stream.ReadToEnd()); }
+
+// The end of the last line begins no further one.
+void TWPOMemo::SetLines(std::string_view text) {
+  if (text.ends_with('\n')) text.remove_suffix(text.ends_with("\r\n") ? 2 : 1);
+  if (Memo()) Memo()->Lines().SetTextStr(text);
 }
 
 void TWPOMemo::SaveData(TStream& stream) {
-  if (Memo()) stream.WriteText(Memo()->Lines().GetTextStr());
+  for (int i = 0; Memo() && i < Memo()->Lines().GetCount(); ++i) stream.WriteText(Memo()->Lines()[i] + "\r\n");
 }
 
 std::string TWPOMemo::GetFileFilter() const { return WPLoadMessage(meObjTextFilter); }
@@ -337,7 +341,7 @@ bool TWPOMemo::ReadHTMLTag(std::string_view tag, TWPCustomTextReader& reader) {
 
 bool TWPOMemo::HTMLTagContinues(std::string_view tag) {
   if (!ascii::Same(tag, "/textarea")) return true;
-  if (Memo()) Memo()->Lines().SetTextStr(Utf16ToAnsi(std::exchange(read_, {})));
+  SetLines(Utf16ToAnsi(std::exchange(read_, {})));
   return false;
 }
 

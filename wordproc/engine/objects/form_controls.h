@@ -123,6 +123,7 @@ class TWPOMemo : public ControlObject {
   void WatchControl() override;
   void PaintContent(TCanvas& canvas) override;
   int FontSize() const;
+  void SetLines(std::string_view text);
 
   std::u16string read_;  // of its element so far
 };

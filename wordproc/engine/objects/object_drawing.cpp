@@ -12,7 +12,8 @@ const TWPRTFTextPaint* EngineOf(const TWPObject& object) {
 }
 
 const TGraphic* GraphicOf(const TPersistent& source) {
-  if (const auto* image = dynamic_cast<const TImage*>(&source)) return const_cast<TImage*>(image)->Picture().GetGraphic();
+  if (const auto* image = dynamic_cast<const TImage*>(&source))
+    return const_cast<TImage*>(image)->Picture().GetGraphic();
   if (const auto* picture = dynamic_cast<const TPicture*>(&source)) return picture->GetGraphic();
   if (const auto* graphic = dynamic_cast<const TGraphic*>(&source)) return graphic;
   throw EWPIOClassError(WPLoadMessage(meObjNotSupported));

@@ -35,7 +35,8 @@ inline std::unique_ptr<TWPRTFTextInput> EditedPages(int pages) {
 
 // A sentence key by key, long enough to need a new line, and back again.
 inline void TypeAndErase(TWPRTFTextInput& engine) {
-  constexpr std::u16string_view kTyped = u"some more words are typed here, one key after the other, up to a new line of text ";
+  constexpr std::u16string_view kTyped =
+      u"some more words are typed here, one key after the other, up to a new line of text ";
   for (int round = 0; round < 20; ++round) {
     for (const char16_t& key : kTyped) engine.Typing.InputString(std::u16string_view(&key, 1));
     for (size_t i = 0; i < kTyped.size(); ++i) engine.Typing.InputString(u"\b");
@@ -63,11 +64,15 @@ inline void ReplaceToAndFro(TWPRTFTextInput& engine) {
 inline void RunEditingBenchmarks(bench::Group& group) {
   const auto few = EditedPages(3);
   const auto many = EditedPages(300);
-  group.Ratio("a key typed in 300 pages / in 3", 2, [&] { TypeAndErase(*few); }, [&] { TypeAndErase(*many); });
-  group.Ratio("a word made bold in 300 pages / in 3", 2, [&] { MakeBoldAndPlain(*few); }, [&] { MakeBoldAndPlain(*many); });
+  group.Ratio(
+      "a key typed in 300 pages / in 3", 2, [&] { TypeAndErase(*few); }, [&] { TypeAndErase(*many); });
+  group.Ratio(
+      "a word made bold in 300 pages / in 3", 2, [&] { MakeBoldAndPlain(*few); }, [&] { MakeBoldAndPlain(*many); });
   const auto thousand = EditedParagraphs(1000);
   const auto ten_thousand = EditedParagraphs(10000);
-  group.Ratio("replacing 10,000 hits / 1,000", 12, [&] { ReplaceToAndFro(*thousand); }, [&] { ReplaceToAndFro(*ten_thousand); });
+  group.Ratio(
+      "replacing 10,000 hits / 1,000", 12, [&] { ReplaceToAndFro(*thousand); },
+      [&] { ReplaceToAndFro(*ten_thousand); });
 }
 
 }  // namespace quillbox::wp

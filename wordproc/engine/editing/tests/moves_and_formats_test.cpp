@@ -12,8 +12,8 @@ TEST(Moves, GoWhereTheirKindSays) {
     int to;
   };
   const Case cases[] = {
-      {"ab, cd", 0, {WordRight}, 2},
-      {"ab, cd", 0, {WordRight, WordRight}, 4},
+      {"ab: cd", 0, {WordRight}, 2},
+      {"ab: cd", 0, {WordRight, WordRight}, 4},
       {"ab.", 2, {WordRight, WordRight}, 3},
       {"ab  cd|e", 7, {WordLeft, WordLeft, WordLeft}, 0},
       {"abcdefg|a|abcdefg", 5, {Down}, 9},
@@ -93,7 +93,9 @@ TEST(Moves, KeysAndMouseExtendTheSelectionFromItsAnchor) {
   edited.Moves.MoveCursor(CursorMove::SelectionStart);
   EXPECT_EQ(edited.Cursor(), 7);
 
-  const auto point = [&](int at) { return edited.View.ToWindow(edited.Positions.CaretRect(edited.Pos(at)).TopLeft()); };
+  const auto point = [&](int at) {
+    return edited.View.ToWindow(edited.Positions.CaretRect(edited.Pos(at)).TopLeft());
+  };
   edited.Marking.Extending = false;
   edited.Moves.SetCursorAtPoint(point(4), false, true);
   EXPECT_FALSE(edited.Text.HasTextSelection());
@@ -167,7 +169,8 @@ TEST(Formats, ConcernTheSelectedParagraphsAndAreOneStep) {
   record.BrdLines = {Border::Top};
   record.SpaceAfter = 99;
   using enum ParChange;
-  EXPECT_TRUE(edited.Select(0, 4).Formats.ApplyParAttrs(record, {Align, Color, IndentFirst, IndentLeft, BorderLines}));
+  EXPECT_TRUE(
+      edited.Select(0, 4).Formats.ApplyParAttrs(record, {Align, Color, IndentFirst, IndentLeft, BorderLines}));
   const TWPParRecord& second = edited.Par(1);
   EXPECT_EQ(second.Align, paralCenter);
   EXPECT_EQ(second.Shading, 100);
@@ -234,7 +237,8 @@ TEST(Fonts, TravelBetweenControlsAndTheText) {
   EXPECT_EQ(font.GetStyle().Bits(), 513U);
   TFont back;
   back.Assign(font);
-  EXPECT_EQ(std::tuple(back.GetName(), back.GetSize(), back.GetStyle()), std::tuple("Georgia", 14, fsBold | fsUnderline));
+  EXPECT_EQ(std::tuple(back.GetName(), back.GetSize(), back.GetStyle()),
+            std::tuple("Georgia", 14, fsBold | fsUnderline));
 
   Edited edited("abc");
   edited.Select(1, 2).CurrentFont.SetColor(clRed);

@@ -95,13 +95,15 @@ class User {
     const bool extend = Below(3) == 0;
     if (!extend) edited_.Marking.HideSelection();
     for (int i = Below(3); i > 0; --i)
-      edited_.Moves.MoveCursor(static_cast<CursorMove>(Below(static_cast<int>(CursorMove::WindowBottom) + 1)), extend);
+      edited_.Moves.MoveCursor(static_cast<CursorMove>(Below(static_cast<int>(CursorMove::WindowBottom) + 1)),
+                               extend);
   }
 
   void Type() {
     constexpr std::u16string_view kInputs[] = {
-        u"x", u" ", u"\r", u"\r", u"\b", u"\b", u"\x7f", u"\x7f", u"\n", u"\f", u"\t",
-        u"some words that fill more than one line\rand a second paragraph\r"};
+        u"x",  u" ",  u"\r",   u"\r",
+        u"\b", u"\b", u"\x7f", u"\x7f",
+        u"\n", u"\f", u"\t",   u"some words that fill more than one line\rand a second paragraph\r"};
     edited_.Text.Inserting = Below(8) > 0;
     edited_.Type(kInputs[Below(std::size(kInputs))]);
   }
@@ -132,7 +134,8 @@ class User {
       case 1: return CombineCells(edited_.Text);
       case 2: return par.IsCell() ? InsertRowBelow(edited_, par) : void();
       case 3: return edited_.Formats.SetSelectedTableBounds(false, Below(400), Below(400));
-      default: edited_.Formats.SetPageLayout(200 + Below(400), kUnchanged, Below(300), kUnchanged, kUnchanged, kUnchanged);
+      default:
+        edited_.Formats.SetPageLayout(200 + Below(400), kUnchanged, Below(300), kUnchanged, kUnchanged, kUnchanged);
     }
   }
 

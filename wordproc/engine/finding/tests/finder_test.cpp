@@ -37,7 +37,7 @@ TEST(Finder, FindsPatternsInBothDirections) {
       {"aaa", u"aa", false, "0:aa", "1:aa"},
       {"a x|b a yb", u"a*b", false, "6:a yb", "6:a yb"},
       {"walking walks", u"wa*k*ng", false, "0:walking", "0:walking"},
-      {"walked awake", u"wa*", true, "0:walked", "0:walked"},
+      {"awake walked", u"wa*", true, "6:walked", "6:walked"},
       {"it's 'so'|!|x1", u"*", false, "0:it's 6:so 12:x1", "12:x1 6:so 0:it's"},
       {"abc", u"", false, "", ""},
       {"", u"a", false, "", ""},

@@ -28,7 +28,8 @@ class Page : public TCustomControl, public EditorLink {
 class EmbeddedObjects : public ::testing::Test {
  protected:
   EmbeddedObjects() {
-    edited.Text.EditOptions |= {wpObjectMoving, wpObjectResizingWidth, wpObjectResizingHeight, wpObjectResizingKeepRatio};
+    edited.Text.EditOptions |=
+        {wpObjectMoving, wpObjectResizingWidth, wpObjectResizingHeight, wpObjectResizingKeepRatio};
     page->SetBounds(0, 0, 800, 300);
     form->SetClientSize(800, 300);
     edited.SetEditorLink(page);
@@ -193,9 +194,10 @@ TEST_F(EmbeddedObjects, ControlsLieOverTheirPlaceAndWhatIsTypedThereIsKept) {
 }
 
 TEST_F(EmbeddedObjects, FormsAreReadFromHtmlAndSurviveBothFormats) {
-  Load("<html><body><input name=n text=t value='a<\"b'> <input type=checkbox name=c text=ok> kept "
-       "<select name=s><option>one<option> two </option></select>"
-       "<textarea name=m rows=10 cols=40>l1\n l2</textarea></body></html>");
+  Load(
+      "<html><body><input name=n text=t value='a<\"b'> <input type=checkbox name=c text=ok> kept "
+      "<select name=s><option>one<option> two </option></select>"
+      "<textarea name=m rows=10 cols=40>l1\n l2</textarea></body></html>");
   Only<TWPOComboBox>().SetItemIndex(1);
   Only<TWPOCheckBox>().SetChecked(true);
   for (const std::string format : {"RTF", "HTML"}) {
@@ -207,7 +209,7 @@ TEST_F(EmbeddedObjects, FormsAreReadFromHtmlAndSurviveBothFormats) {
     EXPECT_EQ(Only<TWPOCheckBox>().GetChecked(), format == "RTF");
     EXPECT_EQ(Only<TWPOComboBox>().Box()->Items().GetTextStr(), "one\r\ntwo\r\n");
     EXPECT_EQ(Only<TWPOComboBox>().GetItemIndex(), format == "RTF" ? 1 : -1);
-    EXPECT_EQ(Only<TWPOMemo>().Memo()->Lines().GetTextStr(), "l1\r\n l2\r\n");
+    EXPECT_EQ(Only<TWPOMemo>().Memo()->GetText(), "l1\r\n l2");
     EXPECT_EQ(Only<TWPOMemo>().GetWidthTW(), 2800);
   }
   Only<TWPOMemo>().Font().Size = 0;
