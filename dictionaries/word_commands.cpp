@@ -4,10 +4,12 @@
 
 #include "dictionaries/change_to_dialog.h"
 #include "dictionaries/edit_category_dialog.h"
+#include "dictionaries/suggest_dialog.h"
 #include "engine/text_functions.h"
 #include "platform/base/files.h"
 #include "platform/base/numbers.h"
 #include "study/words/category_tree.h"
+#include "workbench/spelling.h"
 
 namespace quillbox {
 
@@ -117,6 +119,38 @@ TOutlineNodePlus* WordCommands::AddEntries(TOutlineNodePlus* target) {
 bool WordCommands::AddToDictionary(const std::vector<std::string>& words) {
   if (words.empty() || !HaveOpen(study_.Dictionary(), "categorization dictionary")) return false;
   return AskAndAdd(true, Joined(words), FindPath(study_.Dictionary().Tree(), target_)) > 0;
+}
+
+int WordCommands::AddToCategory(const std::string& path, const std::vector<std::string>& words, double weight) {
+  study_.RefreshWordFiles();
+  WordFile& file = study_.Dictionary();
+  TOutlineNodePlus* category = path.empty() ? &file.Tree().Root() : FindPath(file.Tree(), path);
+  if (!category) throw Exception(Format("The category %s is no longer in the dictionary. Choose another.", {path}));
+  if (category->GetLevel() >= kMaxCategoryLevels)
+    throw Exception(Format("A dictionary has at most %d levels. Choose a higher category.", {kMaxCategoryLevels}));
+  const int added = AddWords(file.Tree(), *category, Joined(words), weight, study_.GetOptions());
+  if (!path.empty()) ExpandDownTo(*category);
+  study_.WordsEdited(file);
+  study_.ChangeOptions([](Options& options) { options.SubstitutionActive = true; });
+  workbench_.ShowStatusText(Format("%d new in the dictionary", {added}) + (path.empty() ? "" : ", in " + path));
+  return added;
+}
+
+void WordCommands::Suggest(TOutlineNodePlus& entry, SuggestionKind kind) {
+  const bool is_word = IsWordEntry(entry.GetText());
+  TOutlineNodePlus& category = is_word ? *entry.Parent() : entry;
+  const std::string path = category.GetLevel() > 0 ? PathOf(category) : std::string();
+  const std::string word(EntryName(entry.GetText()));
+  int ignored = 0;
+  const double weight = is_word ? Val(EntryWeight(entry.GetText()), ignored) : 1;
+  if (!workbench_.RecountIfNeeded() && !study_.LastCount()->Exists()) return;
+
+  spelling::TProofSpell3 spell(nullptr);
+  workbench::SetUpSpelling(spell, study_.GetOptions());
+  const std::vector<SuggestedWord> found = FindSuggestions(word, kind, *study_.LastCount(), spell);
+  if (found.empty()) return ShowMessage(Format("No further words like %s were found.", {word}));
+  const std::vector<std::string> chosen = TSuggestDlg(word, kind, found, path).Ask();
+  if (!chosen.empty()) AddToCategory(path, chosen, weight);
 }
 
 bool WordCommands::RemoveFromDictionary(const std::vector<std::string>& words) {

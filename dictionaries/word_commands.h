@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "dictionaries/suggestions.h"
 #include "platform/ui/dialogs.h"
 #include "workbench/workbench.h"
 
@@ -25,6 +26,11 @@ class WordCommands {
   bool AddToDictionary(const std::vector<std::string>& words);  // asks for the category
   bool RemoveFromDictionary(const std::vector<std::string>& words);
   bool AddToExclusionList(const std::vector<std::string>& entries);
+  // Into the category with this path, without a question. Returns how many are new there.
+  int AddToCategory(const std::string& path, const std::vector<std::string>& words, double weight = 1);
+  bool HaveDictionary() {
+    return HaveOpen(study_.Dictionary(), "categorization dictionary");
+  }  // offers to make one
 
   // ---- Entries of the trees, which the caller has refreshed ----
   // Asks for words or a category, proposing `target` as their place. Returns where they went, or null.
@@ -32,6 +38,7 @@ class WordCommands {
   void AskForExclusionWords();
   void EditEntry(study::WordFile& file, TOutlineNodePlus& entry);
   void DeleteEntry(study::WordFile& file, TOutlineNodePlus& entry);
+  void Suggest(TOutlineNodePlus& entry, SuggestionKind kind);  // the words that the user ticks join its category
   void EntryMoved(TOutlineNodePlus& entry);  // takes the move back, and raises, when it cannot stand there
 
  private:

@@ -17,11 +17,16 @@ std::string Engine::NormalizeCase(std::string_view text) const {
   return Options.CaseSensitive ? std::string(text) : AnsiUpperCase(text);
 }
 
+std::unique_ptr<TLemmatizer> LemmatizerFor(const EngineOptions& options) {
+  if (!options.StemmingActive) return nullptr;
+  auto lemmatizer = std::make_unique<TLemmatizer>(ResourceFile("Proof\\" + options.StemmingList + ".lem"));
+  lemmatizer->KeepCase = options.CaseSensitive;
+  return lemmatizer;
+}
+
 std::unique_ptr<TLemmatizer> Engine::MakeLemmatizer() {
-  if (!Options.StemmingActive) return nullptr;
-  auto lemmatizer = std::make_unique<TLemmatizer>(ResourceFile("Proof\\" + Options.StemmingList + ".lem"));
-  lemmatizer->KeepCase = Options.CaseSensitive;
-  Warnings = lemmatizer->Messages();
+  std::unique_ptr<TLemmatizer> lemmatizer = LemmatizerFor(Options);
+  if (lemmatizer) Warnings = lemmatizer->Messages();
   return lemmatizer;
 }
 

@@ -19,6 +19,8 @@ namespace quillbox {
 class TAdsExtendedDataSet;
 class TLemmatizer;
 
+std::unique_ptr<TLemmatizer> LemmatizerFor(const EngineOptions& options);  // null without stemming
+
 // Words that stand in more than one category, before a count.
 struct OverlapQuestion {
   int Count = 0;

@@ -13,6 +13,7 @@ from pathlib import Path
 INCLUDE = re.compile(r'^\s*#\s*include\s*([<"])([^>"]+)[>"]')
 QT_HEADER = re.compile(r"Q[A-Zt]|q\w+\.h$")
 QT_FOLDER = "platform/ui/src/"
+MAIN_FORM = "app/main_form/"
 CHECKS = {"tests", "bench", "fuzz"}
 
 
@@ -49,6 +50,8 @@ def complaint(libraries, source, header, quoted):
         return "the program may not include what belongs to its tests"
     if is_check(source):
         return None  # what a test may use, its linking decides
+    if header.startswith(MAIN_FORM) and not source.startswith((MAIN_FORM, "app/main/")):
+        return "no window knows the main form; ask the Workbench"
     user, used = libraries.owner(source), libraries.owner(header)
     if user and used and used not in libraries.reach[user]:
         return f"{user} may not use {used}; see USES in CMakeLists.txt"

@@ -35,9 +35,38 @@ std::string Study::FieldText(int record_number, const std::string& field) {
   return ReadRecord(record_number, [&] { return std::string(memos_.Text(source.GetAsString())); });
 }
 
+std::string Study::StoredCaseText(int record_number, int text_variable) {
+  return ReadRecord(record_number, [&] { return TextField(text_variable).GetAsString(); });
+}
+
 bool Study::CaseIsFormatted(int record_number, int text_variable) {
-  const std::string stored = ReadRecord(record_number, [&] { return TextField(text_variable).GetAsString(); });
-  return IsFormattedMemo(stored);
+  return IsFormattedMemo(StoredCaseText(record_number, text_variable));
+}
+
+std::optional<int> Study::CaseFrom(int record_number, Step step) {
+  TAdsTable& table = data_.Table1();
+  std::optional<int> found;
+  ReadRecord(record_number, [&] {
+    switch (step) {
+      case Step::First: table.First(); break;
+      case Step::Previous: table.Prior(); break;
+      case Step::Next: table.Next(); break;
+      case Step::Last: table.Last(); break;
+    }
+    const bool ran_out = step == Step::First || step == Step::Next ? table.Eof() : table.Bof();
+    if (!ran_out) found = table.GetRecordNum();
+    return std::string();
+  });
+  return found;
+}
+
+int Study::PositionOfCase(int record_number) {
+  int position = 0;
+  ReadRecord(record_number, [&] {
+    position = data_.Cases().Position();
+    return std::string();
+  });
+  return position;
 }
 
 void Study::SetCaseText(int record_number, int text_variable, const std::string& text) {

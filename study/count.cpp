@@ -13,6 +13,10 @@ std::string StoppedAfter(int cases_read, int cases) {
   return Format("Stopped after %d of %d cases", {cases_read, cases});
 }
 
+std::unique_ptr<DictionaryHits> Count::MakeDictionaryHits() const {
+  return exists_ && Options().SubstitutionActive ? std::make_unique<DictionaryHits>(*engine_) : nullptr;
+}
+
 std::string Count::StopNote() const { return Stopped() ? StoppedAfter(CasesProcessed(), input_.cases) : ""; }
 
 std::string Count::NoKeywordText() const {

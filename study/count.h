@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/dictionary_hits.h"
 #include "engine/engine.h"
 
 namespace quillbox::study {
@@ -44,6 +45,9 @@ class Count {
   const TS_StringList& WordCategoryList() const { return engine_->WordCategoryList; }
   const TS_StringList& MatchedWords() const { return engine_->MatchedWords; }
   std::string NoKeywordText() const;  // why there are no keywords
+
+  // Finds them in one text as the count did; null when it had no dictionary. It must not outlive the count.
+  std::unique_ptr<DictionaryHits> MakeDictionaryHits() const;
 
   // Who said what. Empty with Options().CrossInfo; units follow Options().OccIndicator.
   const RecordStore& Records() const { return engine_->AllCaseLines; }

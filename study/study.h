@@ -77,9 +77,14 @@ class Study {
   // Of the record with this number; they may be asked while a pass reads the table.
   std::string CaseText(int record_number, int text_variable);  // all of it, without formatting
   std::string FieldText(int record_number, const std::string& field);
+  std::string StoredCaseText(int record_number, int text_variable);
   bool CaseIsFormatted(int record_number, int text_variable);
   void SetCaseText(int record_number, int text_variable,
                    const std::string& text);  // raises, and changes nothing then
+  // Among the cases that pass the filter, in their order; nothing when there is no such case.
+  enum class Step { First, Previous, Next, Last };
+  std::optional<int> CaseFrom(int record_number, Step step);
+  int PositionOfCase(int record_number);  // from 1
   // Raises, with a word for the user, when the name is that of a file that the study stands on.
   void RefuseOwnFile(const std::string& name) const;
   void CasesEdited();  // somebody wrote to the table: the count is out of date

@@ -60,6 +60,7 @@ class Workbench {
   virtual bool RemoveFromDictionary(const std::vector<std::string>& words) = 0;
   virtual bool AddToExclusionList(const std::vector<std::string>& words) = 0;
   virtual bool EditCase(const CasePlace& place) = 0;
+  virtual void OpenDragEditor(std::shared_ptr<const PhraseList> phrases) = 0;  // on these phrases, or on the words
 
  protected:
   virtual PassDisplay& MainDisplay() = 0;

@@ -1,35 +1,207 @@
 #include "app/case_editor/case_editor.h"
 
+#include "engine/memo_reader.h"
 #include "platform/base/numbers.h"
+#include "platform/ui/dialogs.h"
 #include "workbench/form_parts.h"
+#include "workbench/settings.h"
 
 namespace quillbox {
 
 using namespace workbench;
 
-CaseEditor::CaseEditor(study::Study& study, const CasePlace& place) : study_(study), place_(place) {
-  const std::string& variable = study.Data().TextVariables().at(static_cast<size_t>(place.text_variable));
-  TColumn* column = MakeDialogFrame(*this, Format("Case %d, %s", {place.record_number, variable}));
-  SetClientSize(620, 420);
-  memo_ = Make<TMemo>(column);
-  memo_->SetName("Text");
-  memo_->SetStretch(1);
-  memo_->SetText(study.CaseText(place.record_number, place.text_variable));
-  memo_->SetReadOnly(study.CaseIsFormatted(place.record_number, place.text_variable));
-  memo_->Select(place.position, place.length);
-  shown_ = memo_->GetText();
-  AddOkCancel(column, [this] { Save(); });  // a text that cannot be written is not lost
+namespace {
+
+constexpr char kPositionKey[] = "Text of case";
+
+// The words of a selection as one entry, "NEW_YORK"; empty when it is too long for one.
+std::string AsKeyword(const std::string& selected, const EngineOptions& options) {
+  constexpr size_t kLongest = 200;
+  if (selected.size() > kLongest) return {};
+  const WordRules rules(options);
+  std::string keyword;
+  bool gap = false;
+  for (const char c : selected) {
+    if (rules.IsWordChar(c) && std::exchange(gap, false) && !keyword.empty()) keyword += '_';
+    if (rules.IsWordChar(c)) keyword += rules.Fold(c);
+    gap |= !rules.IsWordChar(c);
+  }
+  return keyword;
 }
 
-void CaseEditor::Save() {
-  if (memo_->GetText() == shown_) return;
-  study_.SetCaseText(place_.record_number, place_.text_variable, memo_->GetText());
-  saved_ = true;
+}  // namespace
+
+CaseEditor::CaseEditor(Workbench& workbench, const CasePlace& place)
+    : workbench_(workbench), study_(workbench.GetStudy()), place_(place) {
+  SetCaption("Text of case");
+  SetPosition(poOwnerFormCenter);
+  KeyPreview = true;
+  auto* column = Make<TColumn>(this);
+  column->Padding = 10;
+  column->Spacing = 8;
+  BuildCaseRow(Make<TRow>(column));
+  text_area_ = Make<TColumn>(column);
+  text_area_->SetStretch(1);
+  view_ = (plain_ = MakePlainView(text_area_, study_, [this](TObject*) { ShowState(); })).get();
+  BuildSpellingRow(Make<TRow>(column));
+  BuildCommandRow(Make<TRow>(column));
+  if (!RestoreWindowPosition(*this, kPositionKey)) SetSizeWithinScreen(*this, 760, 520);
+}
+
+CaseEditor::~CaseEditor() { view_ = nullptr; }
+
+void CaseEditor::BuildCaseRow(TWinControl* parent) {
+  command_rows_.push_back(parent);
+  const auto add_step = [&](Step step, const char* name, const char* glyph, const char* hint) {
+    steps_.emplace_back(step, AddButton(parent, "", glyph, hint, [this, step] { GoTo(step); }));
+    steps_.back().second->SetName(name);
+  };
+  add_step(Step::First, "FirstBtn", "first", "First case");
+  add_step(Step::Previous, "PriorBtn", "left", "Previous case (Ctrl+Page Up)");
+  add_step(Step::Next, "NextBtn", "right", "Next case (Ctrl+Page Down)");
+  add_step(Step::Last, "LastBtn", "last", "Last case");
+  position_ = Make<TLabel>(parent);
+  position_->SetName("Position");
+  position_->SetStretch(1);
+  variable_ = AddChoice(parent, "&Variable:", study_.Data().TextVariables());
+  variable_->SetName("Variable");
+  variable_->OnChange = [this](TObject*) { VariableChange(); };
+  AddButton(parent, "&Find...", "find", "Ctrl+F; F3 finds the next", [this] { Find(true); });
+  AddButton(parent, "&Key-Word-In-Context", "context", "The contexts of the selected words",
+            [this] { KwicClick(); });
+  AddButton(parent, "", "print", "Print this text", [this] { view_->Print(Title()); })->SetName("PrintBtn");
+}
+
+void CaseEditor::BuildCommandRow(TWinControl* parent) {
+  bar_ = Make<PassBar>(parent, workbench_);
+  bar_->SetStretch(1);
+  save_ = AddButton(parent, "&Save", "save", "Write the changes to the data file (Ctrl+S)", [this] { Save(); });
+  AddButton(parent, "Close", "", "", [this] { Close(); })->Cancel = true;
 }
 
 bool CaseEditor::Edit() {
+  ShowPlace(place_);
   ShowModal();
+  SaveWindowPosition(*this, kPositionKey);
+  if (!kwic_word_.empty()) workbench_.ShowKeyword(kwic_word_, KwicSource::UserDefined);
   return saved_;
+}
+
+void CaseEditor::DoShow() {
+  SetActiveControl(&view_->Editor());
+  TForm::DoShow();
+}
+
+// ---- Showing ----
+
+std::string CaseEditor::Title() const {
+  return Format("Case %d, %s", {place_.record_number, study_.Data().TextVariables().at(place_.text_variable)});
+}
+
+void CaseEditor::ShowPlace(const CasePlace& place) {
+  const std::string stored = study_.StoredCaseText(place.record_number, place.text_variable);
+  const bool formatted = IsFormattedMemo(stored);
+  if (formatted && !formatted_)
+    formatted_ = MakeFormattedView(text_area_, study_, [this](TObject*) { ShowState(); });
+  const bool had_focus = view_->Editor().Focused();
+  view_->Panel().SetVisible(view_ == (formatted ? formatted_ : plain_).get());
+  view_ = (formatted ? formatted_ : plain_).get();
+  view_->Panel().Show();
+  place_ = place;
+  view_->Load(stored, place);
+  if (had_focus) view_->Editor().FocusIfPossible();
+
+  variable_->SetItemIndex(place.text_variable);
+  const int position = study_.PositionOfCase(place.record_number), count = study_.RecordCount();
+  const std::string number = Format("Case %d", {place.record_number});
+  position_->SetCaption(position == place.record_number ? Format("%s of %d", {number, count})
+                                                        : Format("%s (%d of %d)", {number, position, count}));
+  for (const auto& [step, button] : steps_)
+    button->SetEnabled(step == Step::First || step == Step::Previous ? position > 1 : position < count);
+  bar_->ShowStatusText(
+      view_->MayEdit() ? "" : "This text is damaged. What could be read is shown, and cannot be changed.");
+  ShowState();
+}
+
+void CaseEditor::ShowState() {
+  if (!view_ || !save_) return;
+  view_->SetEditable(editable_->GetChecked() && view_->MayEdit());
+  save_->SetEnabled(view_->Modified() && !checking_);
+  for (TWinControl* row : command_rows_) row->SetEnabled(!checking_);
+}
+
+// ---- Going from text to text ----
+
+void CaseEditor::GoTo(Step step) {
+  if (checking_ || !MayLeave()) return;
+  if (const std::optional<int> record = study_.CaseFrom(place_.record_number, step))
+    ShowPlace({*record, place_.text_variable});
+}
+
+void CaseEditor::VariableChange() {
+  const int wanted = variable_->GetItemIndex();
+  variable_->SetItemIndex(place_.text_variable);  // for as long as the text is not left
+  if (wanted != place_.text_variable && MayLeave()) ShowPlace({place_.record_number, wanted});
+}
+
+void CaseEditor::Save() {
+  if (!view_->Modified()) return;
+  const std::string text = view_->StoredText();
+  if (text != study_.StoredCaseText(place_.record_number, place_.text_variable)) {
+    study_.SetCaseText(place_.record_number, place_.text_variable, text);
+    saved_ = true;
+    bar_->ShowStatusText("Saved: " + Title());
+  }
+  view_->MarkSaved();
+  ShowState();
+}
+
+// When saving fails it raises: the user reads why, and the text stays on the screen.
+bool CaseEditor::MayLeave() {
+  if (!view_->Modified() ||
+      view_->StoredText() == study_.StoredCaseText(place_.record_number, place_.text_variable))
+    return true;
+  const int answer =
+      MessageDlg(Title() + " has been changed. Save the changes in the data file?", mtConfirmation, mbYesNoCancel);
+  if (answer == mrYes) Save();
+  return answer == mrYes || answer == mrNo;
+}
+
+bool CaseEditor::CloseQuery() {
+  const std::string word = std::exchange(kwic_word_, {});
+  if (!MayLeave()) return false;
+  kwic_word_ = word;
+  return true;
+}
+
+// ---- Commands ----
+
+void CaseEditor::KeyDown(int& key, TShiftState shift) {
+  const int pressed = std::exchange(key, 0);
+  const bool ctrl = shift.ctrl && !shift.alt && !shift.shift;
+  if (pressed == vkEscape) return Close();
+  if (!checking_) {
+    if (pressed == vkF3 || (ctrl && pressed == 'F')) return Find(pressed == 'F');
+    if (ctrl && (pressed == vkPageUp || pressed == vkPageDown))
+      return GoTo(pressed == vkPageUp ? Step::Previous : Step::Next);
+    if (ctrl && pressed == 'S') return Save();
+  }
+  if (ctrl && pressed == 'P') return view_->Print(Title());
+  key = pressed;
+  TForm::KeyDown(key, shift);
+}
+
+void CaseEditor::Find(bool ask) {
+  if ((ask || wanted_.empty()) && !InputQuery("Find", "Find what:", wanted_)) return;
+  if (wanted_.empty()) return;
+  bar_->ShowStatusText(view_->FindNext(wanted_) ? "" : Format("\"%s\" is not in this text.", {wanted_}));
+  view_->Editor().FocusIfPossible();
+}
+
+void CaseEditor::KwicClick() {
+  kwic_word_ = AsKeyword(view_->SelectedText(), study_.GetOptions());
+  if (kwic_word_.empty()) return ShowMessage("Select a word or a few words in the text first.");
+  Close();
 }
 
 }  // namespace quillbox

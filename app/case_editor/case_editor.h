@@ -1,25 +1,70 @@
 #pragma once
 
-#include "platform/ui/forms.h"
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "app/case_editor/case_view.h"
 #include "platform/ui/std_controls.h"
-#include "workbench/workbench.h"
+#include "spell/ui/proof_spell.h"
+#include "workbench/pass_bar.h"
 
 namespace quillbox {
 
-// One text of one case, to correct. A text with formatting is only shown, since it would lose it.
+// "Text of case": the texts of the study one by one, to read, search, print, correct and check.
+// It is the one window that writes into the data file, and does so only when the user has agreed.
 class CaseEditor : public TForm {
  public:
-  CaseEditor(study::Study& study, const workbench::CasePlace& place);
+  CaseEditor(workbench::Workbench& workbench, const workbench::CasePlace& place);
+  ~CaseEditor() override;
   bool Edit();  // true when the data file has been changed
 
- private:
-  void Save();
+ protected:
+  void DoShow() override;
+  bool CloseQuery() override;
+  void KeyDown(int& key, TShiftState shift) override;
 
+ private:
+  using Step = study::Study::Step;
+  void BuildCaseRow(TWinControl* parent);
+  void BuildCommandRow(TWinControl* parent);
+  std::string Title() const;
+  void ShowPlace(const workbench::CasePlace& place);
+  void ShowState();
+  void GoTo(Step step);
+  void VariableChange();
+  void Save();
+  bool MayLeave();  // asks what is to become of the changes
+  void Find(bool ask);
+  void KwicClick();
+
+  // ---- case_spelling.cpp ----
+  void BuildSpellingRow(TRow* row);
+  void SpellingOptionsChange();
+  void CheckSpelling();
+  bool SaveCorrections(bool& agreed);
+  std::optional<workbench::CasePlace> NextTextInQuestion();
+
+  workbench::Workbench& workbench_;
   study::Study& study_;
-  const workbench::CasePlace place_;
-  TMemo* memo_;
-  std::string shown_;  // as the memo gave it back before any change
-  bool saved_ = false;
+  workbench::CasePlace place_;
+  std::unique_ptr<CaseView> plain_, formatted_;
+  CaseView* view_ = nullptr;
+  spelling::TProofSpell3* spell_ = new spelling::TProofSpell3(this);
+
+  TWinControl* text_area_ = nullptr;
+  std::vector<TWinControl*> command_rows_;  // off while the spelling is checked
+  std::vector<std::pair<Step, TButton*>> steps_;
+  TLabel* position_ = nullptr;
+  TComboBox* variable_ = nullptr;
+  TCheckBox *editable_ = nullptr, *ignore_capitals_ = nullptr, *ignore_numbers_ = nullptr;
+  TButton* save_ = nullptr;
+  workbench::PassBar* bar_ = nullptr;
+
+  std::string wanted_;     // by the search
+  std::string kwic_word_;  // whose contexts are shown when the window has closed
+  bool saved_ = false, checking_ = false;
 };
 
 }  // namespace quillbox

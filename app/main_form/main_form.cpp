@@ -15,6 +15,7 @@
 #include "app/pages/options_page.h"
 #include "app/pages/phrase_page.h"
 #include "controls/entry/controller.h"
+#include "dictionaries/drag_editor.h"
 #include "dictionaries/overlap_dialog.h"
 #include "platform/base/ansi.h"
 #include "platform/base/files.h"
@@ -192,7 +193,13 @@ void TForm1::ShowKeyword(const std::string& word, KwicSource source) {
   kwic_->ShowKeyword(word, source);
 }
 
-bool TForm1::EditCase(const CasePlace& place) { return !PassRuns() && CaseEditor(GetStudy(), place).Edit(); }
+bool TForm1::EditCase(const CasePlace& place) { return !PassRuns() && CaseEditor(*this, place).Edit(); }
+
+void TForm1::OpenDragEditor(std::shared_ptr<const PhraseList> phrases) {
+  if (PassRuns() || !words_.HaveDictionary()) return;
+  if (!drag_editor_) drag_editor_ = std::make_unique<TDragDictDlg>(*this, words_);
+  drag_editor_->Open(std::move(phrases));
+}
 
 void TForm1::FilterButtonClick() {
   study::Study& study = GetStudy();
@@ -251,6 +258,7 @@ bool TForm1::CloseQuery() {
   try {
     if (!OfferResults()) return false;
     if (dendrogram_ && dendrogram_->GetVisible()) dendrogram_->Close();
+    if (drag_editor_ && drag_editor_->GetVisible()) drag_editor_->Close();
     SaveWindowPosition(*this, kPositionKey);
   } catch (const Exception& error) {  // a full disk must not keep the program open
     ShowErrorBox(error.Message());

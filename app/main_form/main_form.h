@@ -20,6 +20,7 @@ class MainPage;
 class FrequencyPage;
 class CrosstabPage;
 class KwicPage;
+class TDragDictDlg;
 
 // The main window: one view of the study. It holds the six pages, the status line and the
 // commands that belong to no page, and it is the workbench of all other windows.
@@ -45,6 +46,7 @@ class TForm1 : public workbench::Workbench, public TForm, private study::StudyLi
     return words_.AddToExclusionList(words);
   }
   bool EditCase(const workbench::CasePlace& place) override;
+  void OpenDragEditor(std::shared_ptr<const PhraseList> phrases) override;
 
   bool CMDialogKey(int key, TShiftState shift) override;
 
@@ -71,6 +73,7 @@ class TForm1 : public workbench::Workbench, public TForm, private study::StudyLi
   bool OfferResults();
 
   WordCommands words_;
+  std::unique_ptr<TDragDictDlg> drag_editor_;
   MainNotebook* notebook_ = nullptr;
   std::vector<MainPage*> pages_;
   FrequencyPage* frequencies_ = nullptr;

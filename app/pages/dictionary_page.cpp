@@ -86,10 +86,14 @@ void DictionaryPage::BuildViewer(TWinControl* parent) {
   add_button_ = AddButton(buttons, "Add...", "", "", [this] { AddClick(); });
   edit_button_ = AddButton(buttons, "E&dit", "", "", [this] { EditClick(); });
   delete_button_ = AddButton(buttons, "Delete", "", "", [this] { DeleteClick(); });
+  suggest_button_ =
+      AddButton(buttons, "&Suggest", "", "More words like the chosen one", [this] { SuggestBtnClick(); });
+  suggest_button_->SetName("SuggestBtn");
 }
 
 void DictionaryPage::BuildChoices(TWinControl* parent) {
-  choices_ = AddGroup(Make<TColumn>(parent), "Counting categories");  // as high as it needs
+  auto* column = Make<TColumn>(parent);
+  choices_ = AddGroup(column, "Counting categories");  // as high as it needs
   include_level_ = MakeLabelled<TSpinEdit>(Make<TRow>(choices_), "Category &level:");
   include_level_->SetName("IncludeLevel");
   options_.Tie(include_level_, &Options::IncludeLevel);
@@ -99,6 +103,10 @@ void DictionaryPage::BuildChoices(TWinControl* parent) {
   options_.AddCheck(choices_, "Allow overlaps", &Options::Overlap);
   options_.AddCheck(choices_, "Exclude words equal to category names from categories", &Options::ExcludeCName);
   options_.AddCheck(choices_, "Don't process uncoded words ", &Options::UncodedInfo);
+  drag_button_ =
+      AddButton(Make<TRow>(column), "Drag && drop editor...", "", "Drag the words of the texts into categories",
+                [this] { workbench_.OpenDragEditor(nullptr); });
+  drag_button_->SetName("DragBtn");
 }
 
 void DictionaryPage::ActiveClick(FileView& view) {
@@ -150,6 +158,8 @@ void DictionaryPage::ShowViewer() {
   add_button_->SetEnabled(open);
   edit_button_->SetEnabled(filled);
   delete_button_->SetEnabled(filled);
+  suggest_button_->SetEnabled(filled && &front == &dictionary_);
+  drag_button_->SetEnabled(open && &front == &dictionary_);
 }
 
 }  // namespace quillbox

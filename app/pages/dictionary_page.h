@@ -45,6 +45,8 @@ class DictionaryPage : public MainPage {
   void TreeKeyDown(int& key, TShiftState shift);
   TOutlineNodePlus* NodeToEdit();
   void AddClick();
+  void SuggestBtnClick();
+  void Suggest(SuggestionKind kind);
   void EditClick();
   void DeleteClick();
   void MoveNode(Move move);
@@ -60,6 +62,8 @@ class DictionaryPage : public MainPage {
   TButton* add_button_ = nullptr;
   TButton* edit_button_ = nullptr;
   TButton* delete_button_ = nullptr;
+  TButton* suggest_button_ = nullptr;
+  TButton* drag_button_ = nullptr;
   TWinControl* choices_ = nullptr;
   TSpinEdit* include_level_ = nullptr;
 };

@@ -68,6 +68,19 @@ void DictionaryPage::AddClick() {
   if (TOutlineNodePlus* category = commands_.AddEntries(node)) list_box_->SetSelectedItem(category->Index());
 }
 
+void DictionaryPage::SuggestBtnClick() {
+  TPopupMenu menu(nullptr);
+  menu.Add("Words &beginning with this word...", [this](TObject*) { Suggest(SuggestionKind::SameBeginning); });
+  menu.Add("Similar &spellings...", [this](TObject*) { Suggest(SuggestionKind::SimilarSpelling); });
+  menu.AddLine();
+  menu.Add("&Advanced...")->Enabled = false;  // it would need a thesaurus, and none comes with the program
+  menu.Popup(suggest_button_->ClientToScreen({0, suggest_button_->GetHeight()}));
+}
+
+void DictionaryPage::Suggest(SuggestionKind kind) {
+  if (TOutlineNodePlus* node = NodeToEdit()) commands_.Suggest(*node, kind);
+}
+
 void DictionaryPage::EditClick() {
   if (TOutlineNodePlus* node = NodeToEdit()) commands_.EditEntry(InFront().file, *node);
 }

@@ -3,6 +3,7 @@
 #include <optional>
 
 #include "app/pages/result_page.h"
+#include "workbench/case_memo.h"
 #include "workbench/option_controls.h"
 
 namespace quillbox {
@@ -54,6 +55,8 @@ class KwicPage : public ResultPage {
   void FitContexts();
   void ShareContexts();
   void FitPrintedContext(int col, int& width) const;
+  const KwicRow* CurrentRow() const;  // null without any
+  void EditBtnClick();
   void ShowCase();  // the whole text of the current row's case, below the list
 
   workbench::OptionControls options_;
@@ -64,7 +67,8 @@ class KwicPage : public ResultPage {
   TButton* get_kwic_ = nullptr;
   TButton* report_ = nullptr;
   TLabel* case_title_ = nullptr;
-  TMemo* case_text_ = nullptr;
+  workbench::CaseMemo* case_text_ = nullptr;
+  TButton* edit_ = nullptr;
 
   study::CountPtr words_of_;  // the count whose words are offered
   std::optional<study::Contexts> contexts_;

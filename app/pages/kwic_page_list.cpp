@@ -66,8 +66,13 @@ void KwicPage::BuildList() {
   grid_->OnResize = [this](TObject*) { ShareContexts(); };
   grid_->OnRowChanging = [this](TObject*, int, int, bool&) { Application().Post(this, [this] { ShowCase(); }); };
 
-  case_title_ = Make<TLabel>(this);
-  case_text_ = Make<TMemo>(this);
+  auto* heading = Make<TRow>(this);
+  case_title_ = Make<TLabel>(heading);
+  heading->AddSpring();
+  edit_ = AddButton(heading, "&Edit", "edit", "View or edit the text of this case", [this] { EditBtnClick(); });
+  edit_->SetName("EditBtn");
+  case_text_ = Make<CaseMemo>(this, study_);
+  case_text_->SetName("CaseText");
   case_text_->SetReadOnly(true);
   case_text_->SetStretch(1);
 }
@@ -111,21 +116,30 @@ std::string KwicPage::CellText(const KwicRow& row, int col) const {
                                    : study_.Data().TextVariables()[static_cast<size_t>(row.TextVariable)];
 }
 
-void KwicPage::ShowCase() {
+const KwicRow* KwicPage::CurrentRow() const {
   const auto index = static_cast<size_t>(grid_->GetRow() - 1);
-  if (!contexts_ || index >= contexts_->rows.size()) {
+  return contexts_ && index < contexts_->rows.size() ? &contexts_->rows[index] : nullptr;
+}
+
+void KwicPage::EditBtnClick() {
+  if (const KwicRow* row = CurrentRow())
+    workbench_.EditCase({row->RecordNumber, row->TextVariable, row->Position, row->Length});
+  ShowCase();
+}
+
+void KwicPage::ShowCase() {
+  edit_->SetVisible(CurrentRow() != nullptr);
+  if (!CurrentRow()) {
     case_title_->SetCaption(!contexts_                     ? "Choose a keyword and press Go to see where it stands."
                             : contexts_->stop_note.empty() ? "The keyword does not occur."
                                                            : "");
     case_text_->SetText("");
     return;
   }
-  const KwicRow& row = contexts_->rows[index];
+  const KwicRow& row = *CurrentRow();
   case_title_->SetCaption("Case " + IntToStr(row.RecordNumber) + ", " +
                           study_.Data().TextVariables()[static_cast<size_t>(row.TextVariable)]);
-  case_text_->SetText(study_.CaseText(row.RecordNumber, row.TextVariable));
-  case_text_->Highlight(row.Position, row.Length, kKeywordColor, true);
-  case_text_->Select(row.Position, 0);
+  case_text_->ShowText(study_.CaseText(row.RecordNumber, row.TextVariable), row.Position, row.Length);
 }
 
 // ---- Columns ----

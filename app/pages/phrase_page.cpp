@@ -68,6 +68,7 @@ PhrasePage::PhrasePage(TComponent* owner, Workbench& workbench)
   AddCommandLine();
   AddCommand("To categorization dictionary...", [this] { HandOver(&Workbench::AddToDictionary); });
   AddCommand("To exclusion list", [this] { HandOver(&Workbench::AddToExclusionList); });
+  AddCommand("Drag && drop editor...", [this] { workbench_.OpenDragEditor(found_); });
   OptionsChanged();
 }
 

@@ -2,6 +2,9 @@
 
 #include "app/tests/main_window_fixture.h"
 #include "controls/entry/outline.h"
+#include "dictionaries/drag_list.h"
+#include "dictionaries/suggestions.h"
+#include "spell/ui/proof_spell.h"
 
 using namespace quillbox;
 using namespace quillbox::study;
@@ -256,4 +259,49 @@ TEST_F(DictionaryPageTest, ItsLettersComeBeforeThoseOfTheTabs) {
   EXPECT_TRUE(edited);
   PressKey(Tree(), 'F', alt);
   EXPECT_EQ(form->Notebook().GetPageIndex(), TForm1::kFrequencies);
+}
+
+TEST_F(DictionaryPageTest, TheWordsMarkedInATextAreThoseThatWereCounted) {
+  Start("PETS\n\tDOG* (1)\n\tBIG_CAT (1)\nWILD\n\tBEES (1)\n");
+  study->ChangeOptions([](Options& options) { options.InBraces = true; });
+  form->Recount();
+  const std::string text = "Dogs, a big\r\ncat, {bees} a cat; bees";
+  std::vector<std::string> marked;
+  for (const DictionaryHits::Hit& hit : study->LastCount()->MakeDictionaryHits()->Find(text))
+    marked.push_back(hit.category + " " + text.substr(hit.position, hit.length));
+  EXPECT_THAT(marked, ::testing::ElementsAre("PETS Dogs", "PETS big\r\ncat", "WILD bees"));
+}
+
+TEST_F(DictionaryPageTest, SuggestionsAreWordsThatNoEntryCoversYet) {
+  Start("PETS\n\tCAT (2)\n\tCHA (1)\n\tBEE (1)\n\tBEE? (1)\n");
+  form->Recount();
+  spelling::TProofSpell3 spell(nullptr);
+  const auto suggest = [&](const char* word, SuggestionKind kind) {
+    return FindSuggestions(word, kind, *study->LastCount(), spell);
+  };
+  using Words = std::vector<SuggestedWord>;
+  EXPECT_EQ(suggest("CHA", SuggestionKind::SameBeginning), (Words{{"CHASE", 1}}));
+  EXPECT_EQ(suggest("DOT", SuggestionKind::SimilarSpelling), (Words{{"DOG", 1}}));
+  EXPECT_EQ(suggest("BEE", SuggestionKind::SameBeginning), Words{});
+}
+
+TEST_F(DictionaryPageTest, TheDragEditorMovesWordsIntoCategories) {
+  Start("PETS\n\tCAT (1)\nWILD\n\tOWL (1)\n");
+  Press(*form, "DragBtn");
+  TForm& editor = *Screen().Forms().back();
+  auto& words = Find<DragList>(editor, "Words");
+  auto& categories = Find<TOutlineCPlus>(editor, "AllCat");
+  EXPECT_EQ(words.Items().GetTextStr(), "BEES\r\nCHASE\r\nDOG\r\nTHE\r\n");
+
+  const int row = categories.GetItemHeight();
+  Drag(words, {20, 5}, words.ScreenToClient(categories.ClientToScreen({40, row * 3 / 2})));
+  Find<TEdit>(editor, "Filter").SetText("do");
+  categories.SetSelectedItem(1);
+  words.SetFocus();
+  PressKey(vkHome);
+  PressKey(vkReturn);
+  EXPECT_EQ(words.Items().GetCount(), 0);
+  EXPECT_THAT(study->Dictionary().Lines(),
+              ::testing::ElementsAre("PETS", "\tCAT (1)", "\tDOG (1)", "WILD", "\tOWL (1)", "\tBEES (1)"));
+  EXPECT_EQ(Count("WILD"), 1);
 }

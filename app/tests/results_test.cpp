@@ -231,19 +231,3 @@ TEST_F(ResultsTest, PrintingIsAPassAndNamesTheFilter) {
   SetPrinterChoice({});
   Printer().SetOutputFile("");
 }
-
-TEST_F(ResultsTest, AnEditedCaseOutdatesTheCount) {
-  const PeopleFolder folder(kForty);
-  Open(folder.Line());
-  form->Recount();
-  for (const char* button : {"Cancel", "OK"}) {
-    WhenModal([button](TForm& editor) {
-      Find<TMemo>(editor, "Text").SetText("Owls");
-      Click(Find<TButton>(editor, button));
-    });
-    const bool edited = form->EditCase({3, 0, 5, 4});
-    EXPECT_EQ(edited, button == std::string("OK"));
-    EXPECT_EQ(study->RecountNeeded(), edited);
-    EXPECT_EQ(study->CaseText(3, 0), edited ? "Owls" : kForty[2].text);
-  }
-}

@@ -245,6 +245,7 @@ class TKeywordMemo : public TCustomControl {
  protected:
   virtual bool BeginEdit() { return true; }  // asked before every edit; false refuses it
   virtual void Edited(int start, int stop);
+  virtual void TextLoaded() {}  // a whole new one, not laid out yet
   virtual void Change();
   void CreateWnd() override;
   void MouseDown(TMouseButton button, TShiftState shift, int x, int y) override;

@@ -83,6 +83,7 @@ void TKeywordMemo::Load(const std::function<std::vector<ParagraphRecord>()>& rea
     text_.Assign({});
     editor_.TextLoaded();
     text_.Assign(read());
+    TextLoaded();
     if (OnParse) OnParse(this, 0, TextLength());
   });
 }

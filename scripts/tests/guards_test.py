@@ -32,6 +32,7 @@ class Guards(unittest.TestCase):
             ("platform/ui/forms.h", "<QWidget>", False),
             ("app/a.cpp", '"platform/ui/src/bridge.h"', False),
             ("app/a.cpp", '"app/tests/study.h"', False),
+            ("app/pages/a.cpp", '"app/main_form/main_form.h"', False),
             ("app/bench/a.cpp", '"benchmark/bench.h"', True),
         ]:
             with self.subTest(source=source, header=header):

@@ -236,7 +236,24 @@ void TProofSpell3Base::ShowEndMessage() {
   ShowMessage(text);
 }
 
-// ---- Counting ----
+// ---- Looking without checking ----
+
+bool TProofSpell3Base::HasWordInQuestion(std::string_view text) {
+  if (IsChecking()) return false;
+  TMainParsingEngine engine;
+  HookUp(engine);
+  Configuration().EnsureLoaded();
+  for (size_t from = 0; from < text.size();) {
+    std::string line(text.substr(from, text.find_first_of("\r\n", from) - from));
+    from += line.size() + 1;
+    TStringParser parser(line);
+    const ScopedValue reading(parser_, &parser);
+    engine.Initialize(&parser, CheckMode::WholeText);
+    for (std::string replacement; !(word_ = engine.GetNextWord()).empty();)
+      if (Classify(replacement) != TWordCheckType::Accepted) return true;
+  }
+  return false;
+}
 
 int TProofSpell3Base::WordCountOfString(std::string text) {
   TStringParser parser(text);

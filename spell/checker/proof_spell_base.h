@@ -39,6 +39,7 @@ class TProofSpell3Base : public SpellDictionaries {
   // ---- Checks. One at a time: a second one is refused. Parsers come initialised. ----
   void CheckString(std::string& text);
   void CheckParser(std::unique_ptr<TControlParser> parser, CheckMode mode);
+  bool HasWordInQuestion(std::string_view text);  // would a check stop in it, or change it?
   int WordCountOfString(std::string text);
   int WordCountOfParser(TControlParser& parser, CheckMode mode);
   // The checks between the two have one dialog, one count of words and one end message.

@@ -62,6 +62,7 @@ class TestWorkbench : private OwnedStudy, public Workbench {
   bool AddToDictionary(const std::vector<std::string>& words) override { return Note(added_words, words); }
   bool RemoveFromDictionary(const std::vector<std::string>& words) override { return Note(removed_words, words); }
   bool AddToExclusionList(const std::vector<std::string>& words) override { return Note(excluded_words, words); }
+  void OpenDragEditor(std::shared_ptr<const PhraseList>) override {}
   bool EditCase(const CasePlace& place) override {
     edited_cases.push_back(place);
     return false;

@@ -25,6 +25,7 @@ class MemoMouse {
   void ScrollOn();                                 // the timer's tick while it is held outside
   void ShiftChanged(TShiftState shift);
   TCursor CursorAt(TPoint at) const;
+  std::optional<int> CharacterUnder(TPoint at) const;  // its offset
   bool DragsText() const { return mode_ == Mode::DraggingText; }
 
   TPopupMenu& Menu();
@@ -33,7 +34,6 @@ class MemoMouse {
   enum class Mode { Idle, Characters, Words, Lines, DraggingText };
   int LineAt(int y) const;
   int OffsetAt(TPoint at) const;
-  std::optional<int> CharacterUnder(TPoint at) const;
   const DynFormatEntry* SpanUnder(TPoint at) const;
   bool InMargin(TPoint at) const;
   bool OverMovableText(TPoint at) const;

@@ -1,0 +1,118 @@
+// The spelling check of the case editor: from the text on the screen on, text after text.
+
+#include "app/case_editor/case_editor.h"
+#include "platform/base/numbers.h"
+#include "platform/base/scope_guards.h"
+#include "platform/ui/dialogs.h"
+#include "workbench/form_parts.h"
+#include "workbench/settings.h"
+#include "workbench/spelling.h"
+
+namespace quillbox {
+
+using namespace workbench;
+using namespace spelling;
+
+namespace {
+
+constexpr char kSection[] = "Spelling", kCapitalsKey[] = "Ignore capitals", kNumbersKey[] = "Ignore numbers";
+
+}  // namespace
+
+void CaseEditor::BuildSpellingRow(TRow* row) {
+  command_rows_.push_back(row);
+  editable_ = Make<TCheckBox>(row, "&Edit text");
+  editable_->OnClick = [this](TObject*) {
+    ShowState();
+    view_->Editor().FocusIfPossible();
+  };
+  row->AddSpring();
+  ignore_capitals_ = Make<TCheckBox>(row, "Ignore words in c&apitals");
+  ignore_numbers_ = Make<TCheckBox>(row, "Ignore words with &numbers");
+  AddButton(row, "&Check spelling", "check", "This text and all that follow it", [this] { CheckSpelling(); });
+
+  const TIniFile ini(ProgramIniPath());
+  SetUpSpelling(*spell_, study_.GetOptions());
+  spell_->EndMessage = emExceptCancel;
+  spell_->ConfigDefaultOptions.Set(soUpcase, ini.ReadBool(kSection, kCapitalsKey, true));
+  spell_->ConfigDefaultOptions.Set(soNumbers, ini.ReadBool(kSection, kNumbersKey, true));
+  const auto show = [this](TSpellOptions options) {
+    ignore_capitals_->OnClick = ignore_numbers_->OnClick = nullptr;
+    ignore_capitals_->SetChecked(options.Has(soUpcase));
+    ignore_numbers_->SetChecked(options.Has(soNumbers));
+    ignore_capitals_->OnClick = ignore_numbers_->OnClick = [this](TObject*) { SpellingOptionsChange(); };
+  };
+  show(spell_->ConfigDefaultOptions);
+  spell_->OnConfigChanged = [this, show](TObject*) {
+    if (checking_) show(spell_->Configuration().GetSpellOptions());  // the options dialog has the same two
+  };
+}
+
+void CaseEditor::SpellingOptionsChange() {
+  TSpellOptions options = spell_->Configuration().GetSpellOptions();
+  options.Set(soUpcase, ignore_capitals_->GetChecked());
+  options.Set(soNumbers, ignore_numbers_->GetChecked());
+  spell_->Configuration().SetSpellOptions(options);
+  TIniFile ini(ProgramIniPath());
+  ini.WriteBool(kSection, kCapitalsKey, options.Has(soUpcase));
+  ini.WriteBool(kSection, kNumbersKey, options.Has(soNumbers));
+}
+
+void CaseEditor::CheckSpelling() {
+  if (spell_->MainDictionaries().empty())
+    throw Exception(Format("The spelling dictionary %s is missing. Install the program again.",
+                           {spell_->ConfigDefaultMain[0]}));
+  editable_->SetChecked(true);
+  const ScopeExit done([this] { ShowState(); });
+  const ScopedValue checking(checking_, true);
+  ShowState();
+
+  spell_->BeginMultiPartCheck();
+  try {
+    for (bool agreed = false;;) {
+      if (view_->MayEdit()) spell_->CheckParser(view_->MakeParser(), CheckMode::WholeText);
+      if (spell_->Cancelled() || !SaveCorrections(agreed)) break;
+      const std::optional<CasePlace> next = NextTextInQuestion();
+      if (!next) break;
+      ShowPlace(*next);
+    }
+  } catch (...) {
+    spell_->Cancel();
+    spell_->EndMultiPartCheck();
+    throw;
+  }
+  spell_->EndMultiPartCheck();
+}
+
+// False when the user wants to keep them on the screen only; the check ends there.
+bool CaseEditor::SaveCorrections(bool& agreed) {
+  if (!view_->Modified()) return true;
+  agreed = agreed || ConfirmYesNo(Title() +
+                                  " has been corrected. Save it in the data file, and go on saving each "
+                                  "corrected text during this check?");
+  agreed ? Save() : spell_->Cancel();
+  return agreed;
+}
+
+std::optional<CasePlace> CaseEditor::NextTextInQuestion() {
+  const int variables = static_cast<int>(study_.Data().TextVariables().size());
+  std::optional<CasePlace> found;
+  const auto search = [&](TProgress& progress) {
+    int position = study_.PositionOfCase(place_.record_number), first_variable = place_.text_variable + 1;
+    for (std::optional<int> record = place_.record_number; record; record = study_.CaseFrom(*record, Step::Next)) {
+      for (int variable = std::exchange(first_variable, 0); variable < variables; ++variable) {
+        if (!spell_->HasWordInQuestion(study_.CaseText(*record, variable))) continue;
+        found = CasePlace{*record, variable};
+        return;
+      }
+      progress.Percent(100.0 * ++position / study_.RecordCount());
+      if (progress.Stopped() || spell_->Cancelled() || GetModalResult() != mrNone) return progress.Stop();
+    }
+  };
+  if (workbench_.RunPass(search, bar_) == PassEnd::Finished) return found;
+  spell_->Cancel();
+  bar_->ShowStatusText("The spelling check was stopped behind " + Title());
+  return std::nullopt;
+}
+
+}  // namespace quillbox

@@ -1,0 +1,91 @@
+#include "app/case_editor/case_view.h"
+#include "controls/memo/memo_control_parser.h"
+#include "controls/memo/memo_printer.h"
+#include "workbench/case_memo.h"
+
+namespace quillbox {
+namespace {
+
+class PlainView : public CaseView {
+ public:
+  PlainView(TWinControl* parent, study::Study& study, const TNotifyEvent& changed)
+      : memo_(*Make<workbench::CaseMemo>(parent, study)) {
+    constexpr int kReadingSize = 10;
+    memo_.SetName("Text");
+    memo_.SetStretch(1);
+    memo_.Font().SetSize(kReadingSize);
+    memo_.SetLineHeight(memo_.Font().Metrics().height * 4 / 3);
+    memo_.OnChange = memo_.OnSelMove = changed;
+  }
+
+  TWinControl& Panel() override { return memo_; }
+  TWinControl& Editor() override { return memo_; }
+  void Load(const std::string& stored, const workbench::CasePlace& place) override {
+    memo_.ShowText(stored, place.position, place.length);
+  }
+  void SetEditable(bool on) override { memo_.SetReadOnly(!on); }
+  bool Modified() const override { return memo_.Modified; }
+  std::string StoredText() override { return memo_.StoredText(); }
+  void MarkSaved() override { memo_.Modified = false; }
+  std::string SelectedText() override { return memo_.GetSelText(); }
+
+  bool FindNext(const std::string& text) override {
+    const int start = memo_.GetSelStart(), length = memo_.GetSelLength();
+    memo_.SetSelStart(memo_.Editor().To());
+    const bool found =
+        memo_.FindText(text, true, false, false, false) || memo_.FindText(text, true, false, false, true);
+    if (!found) memo_.Editor().Select(start + length, start);
+    memo_.ScrollInView();
+    return found;
+  }
+
+  void Print(const std::string& title) override {
+    PrintRange range;
+    if (!ChoosePrinter(range)) return;
+    memo::TKeywordMemoPrinter printer;
+    printer.SetMemoToPrint(&memo_);
+    printer.PreviewTitle = "Quillbox memo printer";
+    printer.LineSpacing = -1;
+    printer.Header = title;
+    printer.HeaderFont.SetStyle(fsBold);
+    printer.Footer = "{p}";
+    printer.FooterAlign = taCenter;
+    printer.FooterYPos = 0.55F;  // within what printers can reach
+    printer.Print(range);
+  }
+
+  std::unique_ptr<spelling::TControlParser> MakeParser() override {
+    auto parser = std::make_unique<memo::TKeywordMemoControlParser>();
+    parser->Initialize(&memo_);
+    return parser;
+  }
+
+ private:
+  workbench::CaseMemo& memo_;
+};
+
+// The words of a formatted text, to read: saving them would lose the formatting.
+class WordsOnlyView : public PlainView {
+ public:
+  WordsOnlyView(TWinControl* parent, study::Study& study, const TNotifyEvent& changed)
+      : PlainView(parent, study, changed), study_(study) {}
+  void Load(const std::string&, const workbench::CasePlace& place) override {
+    PlainView::Load(study_.CaseText(place.record_number, place.text_variable), place);
+  }
+  bool MayEdit() const override { return false; }
+
+ private:
+  study::Study& study_;
+};
+
+}  // namespace
+
+std::unique_ptr<CaseView> MakeFormattedView(TWinControl* parent, study::Study& study, TNotifyEvent changed) {
+  return std::make_unique<WordsOnlyView>(parent, study, changed);
+}
+
+std::unique_ptr<CaseView> MakePlainView(TWinControl* parent, study::Study& study, TNotifyEvent changed) {
+  return std::make_unique<PlainView>(parent, study, changed);
+}
+
+}  // namespace quillbox

@@ -1,0 +1,104 @@
+#include "app/tests/main_window_fixture.h"
+#include "spell/ui/proof_spell.h"
+#include "workbench/case_memo.h"
+
+using namespace quillbox;
+using namespace quillbox::study;
+using namespace quillbox::testing;
+using workbench::CaseMemo;
+
+namespace {
+
+class CaseEditorTest : public MainWindowTest {
+ protected:
+  void Start(const std::string& fields, const TableFolder::Rows& rows) {
+    folder = std::make_unique<TableFolder>(fields, rows);
+    CommandLine line = folder->Line();
+    line.text_variables = {"TEXT"};
+    line.variables.clear();
+    Open(line);
+    form->Recount();
+  }
+  ~CaseEditorTest() override {
+    form.reset();
+    study.reset();
+  }
+  static CaseMemo& Text(TForm& editor) { return Find<CaseMemo>(editor, "Text"); }
+  static void Type(TForm& editor, const std::string& text) {
+    Find<TCheckBox>(editor, "Edit text").SetChecked(true);
+    Text(editor).SetFocus();
+    TypeText(Text(editor), text);
+  }
+
+  std::unique_ptr<TableFolder> folder;
+};
+
+}  // namespace
+
+TEST_F(CaseEditorTest, AChangeIsWrittenOnlyWhenTheUserAgrees) {
+  Start("TEXT,M,10,0;", {{"first"}, {"Busy\nlazy bees"}});
+  for (const int reply : {mrNo, mrYes}) {
+    answer = reply;
+    WhenModal([](TForm& editor) {
+      EXPECT_EQ(Text(editor).GetSelText(), "lazy");
+      TypeText(Text(editor), "x");
+      EXPECT_FALSE(Text(editor).Modified) << "it opens for reading";
+      Type(editor, "old");
+      editor.Close();
+    });
+    EXPECT_EQ(form->EditCase({2, 0, 5, 4}), reply == mrYes);
+    EXPECT_EQ(study->RecountNeeded(), reply == mrYes);
+    EXPECT_EQ(study->CaseText(2, 0), reply == mrYes ? "Busy\nold bees" : "Busy\nlazy bees");
+  }
+}
+
+TEST_F(CaseEditorTest, ARefusedTextStaysOnTheScreen) {
+  Start("TEXT,C,8,0;", {{"bees"}, {"owls"}});
+  WhenModal([this](TForm& editor) {
+    Type(editor, "very busy ");
+    Press(editor, "NextBtn");
+    EXPECT_THAT(messages.back(), HasSubstr("at most 8 characters"));
+    EXPECT_EQ(Text(editor).StoredText(), "very busy bees");
+    answer = mrNo;
+    Press(editor, "NextBtn");
+    EXPECT_EQ(Text(editor).StoredText(), "owls");
+    EXPECT_FALSE(Find<TButton>(editor, "NextBtn").GetEnabled());
+    editor.Close();
+  });
+  EXPECT_FALSE(form->EditCase({1, 0}));
+  EXPECT_EQ(study->CaseText(1, 0), "bees");
+}
+
+TEST_F(CaseEditorTest, TheSelectedWordsLeadToTheirContexts) {
+  Start("TEXT,M,10,0;", {{"In New York, in new\r\nyork, in York"}});
+  WhenModal([](TForm& editor) { Press(editor, "Key-Word-In-Context"); });
+  form->EditCase({1, 0, 3, 8});
+  EXPECT_EQ(form->Notebook().GetPageIndex(), TForm1::kKwic);
+  EXPECT_EQ(Grid(TForm1::kKwic).GetRowCount(), 1 + 2);
+}
+
+TEST_F(CaseEditorTest, SpellingGoesFromCaseToCase) {
+  Start("TEXT,M,10,0;", {{"teh bees"}, {"all is well"}, {"a quuxer and a freind"}, {"one more quuxer"}});
+  SetFolders({folder->InFolder("program"), JoinPath(std::getenv("QUILLBOX_BUILD"), "resources"),
+              folder->InFolder("settings")});
+  std::vector<std::string> asked;
+  WhenModal([&](TForm& editor) {
+    TTimer user(nullptr);
+    user.OnTimer = [&](TObject*) {
+      for (TForm* dialog : Screen().Forms()) {
+        if (!dialog->GetVisible() || !FindControl(*dialog, "ChangeButton")) continue;
+        asked.push_back(Text(editor).GetSelText());
+        return Click(Find<TButton>(*dialog, asked.back() == "quuxer" ? "AddButton" : "ChangeButton"));
+      }
+    };
+    user.SetInterval(1);
+    user.SetEnabled(true);
+    Press(editor, "Check spelling");
+    editor.Close();
+  });
+  EXPECT_TRUE(form->EditCase({1, 0}));
+  EXPECT_THAT(asked, ::testing::ElementsAre("teh", "quuxer", "freind"));
+  EXPECT_EQ(study->CaseText(1, 0), "the bees");
+  EXPECT_EQ(study->CaseText(3, 0), "a quuxer and a friend");
+  EXPECT_THAT(messages, ::testing::ElementsAre(HasSubstr("has been corrected"), HasSubstr("complete")));
+}

@@ -1,0 +1,237 @@
+#include "dictionaries/drag_editor.h"
+
+#include <algorithm>
+#include <unordered_set>
+
+#include "platform/base/numbers.h"
+#include "study/words/category_tree.h"
+#include "workbench/form_parts.h"
+#include "workbench/settings.h"
+
+namespace quillbox {
+
+using namespace workbench;
+using study::IsWordEntry;
+
+namespace {
+
+constexpr char kPositionKey[] = "Drag and drop editor";
+
+// As dictionaries write a phrase: NEW_YORK.
+std::string AsEntry(std::string text) {
+  std::replace(text.begin(), text.end(), ' ', '_');
+  return text;
+}
+
+TOutlineNodePlus* CategoryOf(TOutlineNodePlus* node) {
+  if (node && IsWordEntry(node->GetText())) node = node->Parent();
+  return node && node->GetLevel() > 0 ? node : nullptr;
+}
+
+void ExpandPath(TOutlineTree& tree, const std::string& path) {
+  if (TOutlineNodePlus* node = study::FindPath(tree, path); node && node->IsParentExpanded()) node->Expand();
+}
+
+}  // namespace
+
+TDragDictDlg::TDragDictDlg(Workbench& workbench, WordCommands& commands)
+    : StudyListener(workbench.GetStudy()),
+      workbench_(workbench),
+      study_(workbench.GetStudy()),
+      commands_(commands) {
+  SetCaption("Drag & drop editor");
+  auto* column = Make<TColumn>(this);
+  column->Padding = 10;
+  auto* sides = Make<TRow>(column);
+  sides->SetStretch(1);
+  sides->Spacing = 12;
+  sides->CrossAlign = TCrossAlign::Fill;
+  BuildWordSide(Make<TColumn>(sides));
+  BuildCategorySide(Make<TColumn>(sides));
+
+  auto* foot = Make<TRow>(column);
+  bar_ = Make<PassBar>(foot, workbench);
+  bar_->SetStretch(1);
+  bar_->OnRunning = [sides](TObject*, bool running) { sides->SetEnabled(!running); };
+  AddButton(foot, "Close", "", "", [this] { Close(); })->Cancel = true;
+  if (!RestoreWindowPosition(*this, kPositionKey)) SetSizeWithinScreen(*this, 720, 540);
+}
+
+void TDragDictDlg::BuildWordSide(TWinControl* parent) {
+  parent->SetStretch(1);
+  auto* choices = Make<TRow>(parent);
+  source_ = AddChoice(choices, "&List:", {"Words", "Phrases"});
+  source_->SetName("Source");
+  source_->OnChange = [this](TObject*) { SourceChange(); };
+  order_ = AddChoice(choices, "&Sort by:", {"Frequency", "Alphabet"});
+  order_->OnChange = [this](TObject*) { ShowWords(); };
+  filter_ = MakeLabelled<TEdit>(Make<TRow>(parent), "C&ontaining:");
+  filter_->SetName("Filter");
+  filter_->SetStretch(1);
+  filter_->OnChange = order_->OnChange;
+
+  words_ = Make<DragList>(parent);
+  words_->SetName("Words");
+  words_->SetStretch(1);
+  words_->OnClick = [this](TObject*) { ShowState(); };
+  words_->OnDblClick = [this](TObject*) { ShowInContext(); };
+  auto* buttons = Make<TRow>(parent);
+  context_ = AddButton(buttons, "&Key-Word-In-Context", "context", "", [this] { ShowInContext(); });
+  buttons->AddSpring();
+  add_ = AddButton(buttons, "&Add", "right", "Add the chosen words to the chosen category (Enter)",
+                   [this] { AddTo(all_cat_->SelectedNode()); });
+  add_->SetDefault(true);
+}
+
+void TDragDictDlg::BuildCategorySide(TWinControl* parent) {
+  parent->SetStretch(1);
+  all_cat_ = MakeLabelled<TOutlineCPlus>(parent, "&Categories:");
+  all_cat_->SetName("AllCat");
+  all_cat_->SetStretch(1);
+  all_cat_->SetOutlineStyle(osTreeText);
+  all_cat_->OnClick = [this](TObject*) { ShowState(); };
+  const auto node_at = [this](int y) {
+    const int index = all_cat_->GetItemAtPos(1, y);
+    return index > 0 ? all_cat_->GetItem(index) : nullptr;
+  };
+  all_cat_->OnDragOver = [this, node_at](TObject*, TObject* source, int, int y, bool& accept) {
+    accept = source == words_ && CategoryOf(node_at(y));
+    if (accept) all_cat_->SetSelectedItem(node_at(y)->Index());
+  };
+  all_cat_->OnDragDrop = [this, node_at](TObject*, TObject*, int, int y) { AddTo(node_at(y)); };
+  AddButton(Make<TRow>(parent), "&New category...", "add", "", [this] { NewCategory(); });
+}
+
+void TDragDictDlg::Open(std::shared_ptr<const PhraseList> phrases) {
+  source_->SetItemIndex(phrases ? 1 : 0);
+  if (phrases) phrases_ = std::move(phrases);
+  study_.RefreshWordFiles();
+  Show();
+  ShowCategories();
+  SourceChange();
+  words_->FocusIfPossible();
+}
+
+void TDragDictDlg::DoHide() {
+  SaveWindowPosition(*this, kPositionKey);
+  TForm::DoHide();
+}
+
+bool TDragDictDlg::CloseQuery() {
+  if (bar_->Running()) workbench_.StopPass();
+  return true;
+}
+
+// ---- Following the study ----
+
+void TDragDictDlg::OptionsChanged() {
+  if (!GetVisible() || study_.Dictionary().Lines() == shown_lines_) return;
+  ShowCategories();
+  ShowWords();
+}
+
+void TDragDictDlg::CountEnded() {
+  if (GetVisible()) ShowWords();
+}
+
+void TDragDictDlg::SourceChange() {
+  std::string stopped;
+  if (!ShowsPhrases() && !workbench_.RecountIfNeeded(bar_)) stopped = study_.LastCount()->StopNote();
+  if (ShowsPhrases() && !phrases_) {
+    study::Phrases found;
+    const PassEnd end =
+        workbench_.RunPass([&](TProgress& progress) { found = study_.FindPhrases(progress); }, bar_);
+    if (end == PassEnd::Finished) phrases_ = std::make_shared<PhraseList>(std::move(found.list));
+    stopped = found.stop_note;
+  }
+  ShowWords();
+  if (!stopped.empty()) bar_->ShowStatusText(stopped);
+}
+
+void TDragDictDlg::ShowCategories() {
+  TOutlineTree& tree = all_cat_->Tree();
+  std::vector<std::string> open;
+  for (int row = 0; row < tree.RowCount(); ++row)
+    if (tree.NodeAtRow(row)->GetExpanded()) open.push_back(study::PathOf(*tree.NodeAtRow(row)));
+  const std::string chosen = all_cat_->SelectedNode() ? study::PathOf(*all_cat_->SelectedNode()) : "";
+  const int top = all_cat_->GetTopRow();
+
+  shown_lines_ = study_.Dictionary().Lines();
+  TMemoryStream text;
+  for (const std::string& line : shown_lines_) text.WriteText(line + "\r\n");
+  text.SetPosition(0);
+  tree.LoadFromStream(text);
+  for (const std::string& path : open) ExpandPath(tree, path);
+  if (top < tree.RowCount()) all_cat_->SetTopRow(top);
+  if (TOutlineNodePlus* node = study::FindPath(tree, chosen); node && node->IsParentExpanded())
+    all_cat_->SetSelectedItem(node->Index());
+}
+
+// What stands in the dictionary by now is left out, also before the next count.
+std::vector<DragList::Item> TDragDictDlg::Candidates() const {
+  std::unordered_set<std::string_view> held;
+  for (const std::string_view line : shown_lines_)
+    held.insert(study::EntryName(line.substr(line.find_first_not_of('\t'))));
+  const study::CountPtr count = study_.LastCount();
+  const TS_StringList& entries = count->WordCategoryList();
+  for (int i = 0; i < entries.GetCount(); ++i) held.insert(entries.GetCategory(i));
+
+  const std::string wanted = AnsiUpperCase(filter_->GetText());
+  std::vector<DragList::Item> items;
+  const auto offer = [&](const std::string& text, double frequency) {
+    if (!wanted.empty() && AnsiUpperCase(text).find(wanted) == text.npos) return;
+    if (!held.contains(AsEntry(text))) items.push_back({text, frequency});
+  };
+  if (!ShowsPhrases()) {
+    const TS_StringList& counted = count->CountedWords();
+    for (int i = 0; i < counted.GetCount(); ++i) offer(counted.Text(i), counted.GetValue(i, 1));
+  } else if (phrases_) {
+    for (const Phrase& phrase : phrases_->Phrases) offer(phrase.Text, phrase.Frequency);
+  }
+  return items;
+}
+
+void TDragDictDlg::ShowWords() {
+  std::vector<DragList::Item> items = Candidates();
+  if (order_->GetItemIndex() == 0)
+    std::stable_sort(items.begin(), items.end(),
+                     [](const auto& a, const auto& b) { return a.frequency > b.frequency; });
+  const bool hidden = !ShowsPhrases() && study_.GetOptions().UncodedInfo;
+  bar_->ShowStatusText(hidden ? "No other words were counted: \"Don't process uncoded words\" is on."
+                              : Format("%d not in the dictionary. Drag them onto a category.", {items.size()}));
+  words_->ShowItems(std::move(items));
+  ShowState();
+}
+
+void TDragDictDlg::ShowState() {
+  context_->SetEnabled(words_->GetItemIndex() >= 0);
+  add_->SetEnabled(words_->GetItemIndex() >= 0 && CategoryOf(all_cat_->SelectedNode()));
+}
+
+// ---- Commands ----
+
+void TDragDictDlg::AddTo(TOutlineNodePlus* node) {
+  std::vector<std::string> words = words_->ChosenTexts();
+  if (!CategoryOf(node) || words.empty() || workbench_.PassRuns()) return Beep();
+  const std::string path = study::PathOf(*CategoryOf(node));
+  std::transform(words.begin(), words.end(), words.begin(), AsEntry);
+  const int added = commands_.AddToCategory(path, words);
+  bar_->ShowStatusText(Format("%d new in %s", {added, path}));
+}
+
+void TDragDictDlg::NewCategory() {
+  if (workbench_.PassRuns()) return Beep();
+  study_.RefreshWordFiles();
+  TOutlineNodePlus* made = commands_.AddEntries(nullptr);
+  TOutlineNodePlus* shown = made ? study::FindPath(all_cat_->Tree(), study::PathOf(*made)) : nullptr;
+  if (shown && shown->IsParentExpanded()) all_cat_->SetSelectedItem(shown->Index());
+  ShowState();
+}
+
+void TDragDictDlg::ShowInContext() {
+  if (words_->GetItemIndex() < 0) return;
+  workbench_.ShowKeyword(AsEntry(words_->Items()[words_->GetItemIndex()]),
+                         ShowsPhrases() ? KwicSource::UserDefined : KwicSource::Leftover);
+}
+
+}  // namespace quillbox

@@ -1,0 +1,39 @@
+#include "engine/dictionary_hits.h"
+
+#include <algorithm>
+
+#include "engine/engine.h"
+#include "engine/lemmatizer.h"
+
+namespace quillbox {
+
+DictionaryHits::DictionaryHits(const Engine& counted)
+    : rules_(counted.Options),
+      lemmatizer_(LemmatizerFor(counted.Options)),
+      meanings_(counted.Options, rules_, counted.ExclusionList, counted.WordCategoryList, words_,
+                lemmatizer_.get()),
+      reader_(rules_, words_) {}
+
+DictionaryHits::~DictionaryHits() = default;
+
+std::vector<DictionaryHits::Hit> DictionaryHits::Find(std::string_view text) {
+  std::vector<Hit> hits;
+  reader_.StartCase();
+  const std::span<const TextWord> words = reader_.Read(text);
+  for (std::size_t i = 0; i < words.size(); ++i) {
+    if (words[i].length == 0) continue;
+    const WordMeanings::Meaning meaning = meanings_.Of(words.subspan(i));
+    const TextWord& first = words[i];
+    i += meaning.length - 1;
+    if (meaning.action != WordMeanings::Meaning::kEntry) continue;
+    const auto targets = meanings_.Targets(meaning);
+    const auto counted =
+        std::find_if(targets.begin(), targets.end(), [](const auto& each) { return !each.excluded; });
+    if (counted == targets.end()) continue;
+    hits.push_back({static_cast<int>(first.begin), static_cast<int>(words[i].begin + words[i].length - first.begin),
+                    std::string(words_.Text(counted->category))});
+  }
+  return hits;
+}
+
+}  // namespace quillbox

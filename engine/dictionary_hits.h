@@ -1,0 +1,35 @@
+#pragma once
+
+#include <memory>
+#include <string_view>
+#include <vector>
+
+#include "engine/text_words.h"
+#include "engine/word_meanings.h"
+
+namespace quillbox {
+
+class Engine;
+
+// Tells where the entries of the dictionary stand in a text: exactly where a count finds them,
+// with its base forms, patterns, phrases, exclusions and brackets.
+class DictionaryHits {
+ public:
+  explicit DictionaryHits(const Engine& counted);  // which outlives it
+  ~DictionaryHits();
+
+  struct Hit {
+    int position, length;
+    std::string category;  // the first, when it counts for several
+  };
+  std::vector<Hit> Find(std::string_view text);
+
+ private:
+  WordRules rules_;
+  WordTable words_;
+  std::unique_ptr<TLemmatizer> lemmatizer_;
+  WordMeanings meanings_;
+  TextReader reader_;
+};
+
+}  // namespace quillbox
