@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 #include "platform/base/ini_files.h"
 
@@ -20,6 +21,7 @@ class TRegIniFile {
   void WriteString(const std::string& section, const std::string& name, const std::string& value) {
     file_.WriteString(Path(section), name, value);
   }
+  std::vector<std::string> SubKeys() const;  // the names of the keys directly below it
   void UpdateFile() { file_.UpdateFile(); }  // raises EFileError
 
  private:

@@ -2,15 +2,12 @@
 #include <map>
 #include <tuple>
 
+#include "platform/ui/glyph_drawing.h"
 #include "platform/ui/src/bitmap_impl.h"
 #include "platform/ui/src/bridge.h"
 
 // The program's pictures for buttons and menus: lines of one width on a field of
-// 16 x 16, drawn at the size that is asked for. In a drawing
-//   M x y  starts a line            L x y  goes on to there
-//   C x y x y x y  is a curve       Z      closes the line
-//   O x y r  is a circle            R x y w h r  a rectangle with round corners
-//   D x y r  a filled dot           F      fills the shape before it
+// 16 x 16, drawn at the size that is asked for. glyph_drawing.h explains the letters.
 namespace quillbox {
 namespace {
 
@@ -163,6 +160,14 @@ class GlyphPainter {
           break;
         }
         case 'F': painter_.fillPath(path_, color_); break;
+        case 'W':
+          Stroke();
+          width_ = Number();
+          break;
+        case 'P':
+          Stroke();
+          color_.setAlphaF(static_cast<float>(Number()));
+          break;
         default: break;
       }
     }
@@ -172,7 +177,7 @@ class GlyphPainter {
  private:
   void Stroke() {
     if (!path_.isEmpty())
-      painter_.strokePath(path_, QPen(color_, 1.15, Qt::SolidLine, Qt::RoundCap, Qt::RoundJoin));
+      painter_.strokePath(path_, QPen(color_, width_, Qt::SolidLine, Qt::RoundCap, Qt::RoundJoin));
     path_ = QPainterPath();
   }
   double Number() {
@@ -195,21 +200,30 @@ class GlyphPainter {
 
   QPainter& painter_;
   QColor color_;
+  double width_ = 1.15;
   QPainterPath path_;
   const char* text_ = nullptr;
 };
 
-QImage Render(const Glyph& glyph, int size, const QColor& color) {
+QImage Render(const char* drawing, int size, const QColor& color) {
   QImage image(size, size, QImage::Format_ARGB32_Premultiplied);
   image.fill(Qt::transparent);
   QPainter painter(&image);
   painter.setRenderHint(QPainter::Antialiasing);
   painter.scale(size / 16.0, size / 16.0);
-  GlyphPainter(painter, color).Draw(glyph.drawing);
+  GlyphPainter(painter, color).Draw(drawing);
   return image;
 }
 
 }  // namespace
+
+TBitmap DrawnGlyph(const char* drawing, int size, TColor color) {
+  TBitmap bitmap;
+  if (size <= 0) return bitmap;
+  SetQImage(bitmap, Render(drawing, size, ToQColor(ColorToRGB(color))));
+  bitmap.impl().sharp = Render(drawing, 2 * size, ToQColor(ColorToRGB(color)));
+  return bitmap;
+}
 
 TBitmap NamedGlyph(const std::string& name, int size, TColor color) {
   static std::map<std::tuple<std::string, int, TColor>, TBitmap> drawn;
@@ -219,9 +233,7 @@ TBitmap NamedGlyph(const std::string& name, int size, TColor color) {
   if (found != drawn.end()) return found->second;
   TBitmap bitmap;
   for (const Glyph& glyph : kGlyphs) {
-    if (name != glyph.name || size <= 0) continue;
-    SetQImage(bitmap, Render(glyph, size, ToQColor(rgb)));
-    bitmap.impl().sharp = Render(glyph, 2 * size, ToQColor(rgb));
+    if (name == glyph.name) bitmap = DrawnGlyph(glyph.drawing, size, rgb);
   }
   if (!bitmap.Empty()) drawn.emplace(key, bitmap);
   return bitmap;

@@ -1,6 +1,11 @@
 #include "wordproc/ui/base/context.h"
 
+#include "wordproc/ui/converters/open_procedure.h"
+#include "wordproc/ui/dialogs/localization.h"
+
 namespace quillbox::wp {
+
+WordProcContext::WordProcContext() : OpenProcedure(WPConverterOpenFile) { Localize = BuiltInLocalization(); }
 
 WordProcContext& WPContext() {
   static WordProcContext context;

@@ -4,6 +4,7 @@
 #include <string>
 
 #include "platform/base/component.h"
+#include "wordproc/ui/base/tools_context.h"
 
 namespace quillbox {
 class TFindDialog;
@@ -15,7 +16,9 @@ namespace quillbox::wp {
 class TWPCustomRichText;
 
 // All that the editors of the program share.
-struct WordProcContext {
+struct WordProcContext : ToolsContext {
+  WordProcContext();
+
   TRef<TWPCustomRichText> ActiveEditor;  // activated last: it has the tools and the two dialogs
 
   // Made when first needed, and owned by the application.

@@ -31,7 +31,7 @@ class TWPCustomToolCtrl : public TCustomControl {
   virtual void UpdateSelection(TWpSelNr kind, const std::string& text, int number) = 0;
   virtual void UpdateEnabledState() {}
   virtual void UsePreviewIcons() {}
-  virtual void ToolMessage(int message, int first, int second) {}
+  virtual void ToolMessage(int message, int first, std::intptr_t second) {}
 
   TRef<TWPCustomToolCtrl> NextToolBar;
   bool AutoEnabling = true;

@@ -3,6 +3,8 @@
 #include <memory>
 
 #include "wordproc/ui/base/edit_class.h"
+#include "wordproc/ui/printing/printer_engine.h"
+#include "wordproc/ui/printing/range_renderer.h"
 
 namespace quillbox::wp {
 
@@ -15,12 +17,23 @@ class TWPCustomRtfEditPrint : public TWPCustomRtfEditClass {
   TWPRTFTextInput& Engine() const final { return *engine_; }
   TTextHeader& GetHeader() const final;
 
-  static constexpr int kAllPages = 0xFFFFFF;
+  TWPPrinterEngine& PrintParameter() { return printing_; }  // with PrintHeader and PrintFooter
+  TWPPaperDefinitionCollection& PaperDefs() { return printing_.PaperDefs; }
+
+  static constexpr int kAllPages = TWPPrinterEngine::kLastPage;
   void Print() { PrintPages(0, kAllPages); }
-  void PrintPages(int from, int to);  // from 1; 0 is the first too
+  // From 1; 0 is the first too. `sets`: collated copies.
+  void PrintPages(int from, int to, int sets = 1);
+
+  virtual int RenderRange(TCanvas* canvas, const TRect& area, int start_line, RenderMode mode) {
+    return renderer_.RenderRange(canvas, area, start_line, mode);
+  }
+  int RenderedBottom() const { return renderer_.LastBottom(); }
 
  private:
   std::unique_ptr<TWPRTFTextInput> engine_;
+  TWPPrinterEngine printing_;
+  RangeRenderer renderer_;
 };
 
 }  // namespace quillbox::wp

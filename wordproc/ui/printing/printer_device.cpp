@@ -1,5 +1,4 @@
 // The printer engine's dealings with the device: paper, dead edges, the beginning and end of a job.
-#include "platform/base/files.h"
 #include "platform/base/numbers.h"
 #include "wordproc/engine/paint/text_paint.h"
 #include "wordproc/ui/printing/printer_engine.h"
@@ -54,7 +53,7 @@ void TWPPrinterEngine::ReadPhysicalOffsets() {
 
 void TWPPrinterEngine::SetJobTitle(bool number_file_name) {
   if (!PrintTitle.empty()) return GlobalPrinterWrapper().SetTitle(PrintTitle);
-  const std::string file_name = LastFileName ? LastFileName() : std::string();
+  const std::string& file_name = engine_.Text.Io.LastFileName;
   const std::string number = IntToStr(WPPrinting().JobCounter++);
   if (file_name.empty()) return GlobalPrinterWrapper().SetTitle("Printing " + number);
   GlobalPrinterWrapper().SetTitle(number_file_name ? file_name + " " + number : file_name);

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <functional>
 #include <string>
 
 #include "platform/ui/graphics.h"
@@ -33,7 +32,7 @@ using TWPPrintEvent = TEvent<TCanvas&, int /*x*/, int /*y*/, int /*width*/, int 
 // Prints the document of one editor, which owns it and publishes it as PrintParameter.
 class TWPPrinterEngine : public TPersistent {
  public:
-  explicit TWPPrinterEngine(TWPRTFTextPaint& engine) : engine_(engine) {}
+  explicit TWPPrinterEngine(TWPRTFTextPaint& engine) : engine_(engine) { PaperDefs.LoadPaperList(false); }
   void Assign(const TPersistent& source) override;  // copies, pages, sides, mirror and title
 
   int NumberOfCopies = 1;  // of each page, one after the other
@@ -50,9 +49,7 @@ class TWPPrinterEngine : public TPersistent {
   void SetPrintOptions(TWPPrintOptions options);
   TWPPaperDefinitionCollection PaperDefs{*this};
 
-  // ---- From the editor ----
-  TWPPrintEvent PrintHeader, PrintFooter;     // the editor is their sender
-  std::function<std::string()> LastFileName;  // names a job without a title
+  TWPPrintEvent PrintHeader, PrintFooter;  // the editor is their sender
 
   // ---- Printing. Pages count from 1; those that do not exist end the job quietly. ----
   static constexpr int kLastPage = 0xFFFFFF;

@@ -1,11 +1,10 @@
 #include "wordproc/ui/printing/printer_wrapper.h"
 
+#include "wordproc/ui/base/context.h"
+
 namespace quillbox::wp {
 
-PrintingState& WPPrinting() {
-  static PrintingState state;
-  return state;
-}
+PrintingState& WPPrinting() { return WPContext().Printing; }
 
 std::optional<DeviceMode> TWPPrinterWrapper::GetPrinter() {
   const TPrinter& printer = Printer();

@@ -59,7 +59,7 @@ struct PrintingState {
   bool SheetPrinted = false;
   int JobCounter = 0;  // numbers the jobs without a title
 };
-PrintingState& WPPrinting();
+PrintingState& WPPrinting();  // that of WPContext()
 inline TWPPrinterWrapper& GlobalPrinterWrapper() { return *WPPrinting().GlobalPrinterWrapper; }
 
 }  // namespace quillbox::wp

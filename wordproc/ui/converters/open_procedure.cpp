@@ -1,0 +1,63 @@
+#include "wordproc/ui/converters/open_procedure.h"
+
+#include "platform/base/collation.h"
+#include "platform/base/files.h"
+#include "platform/ui/dialogs.h"
+#include "wordproc/ui/converters/word_converter.h"
+#include "wordproc/ui/rich_text/rich_text.h"
+
+namespace quillbox::wp {
+namespace {
+
+enum Filter { kRtf = 1, kHtml, kPlain, kFirstConverter };
+
+int FilterOfName(const std::string& name, int otherwise) {
+  const std::string extension = ExtractFileExt(name);
+  if (SameText(extension, ".HTM") || SameText(extension, ".HTML")) return kHtml;
+  return SameText(extension, ".TXT") ? kPlain : otherwise;
+}
+
+int FirstFilter(const std::string& format, const std::string& folder) {
+  if (SameText(format, "HTML")) return kHtml;
+  return SameText(format, "ANSI") ? kPlain : FilterOfName(folder, kRtf);
+}
+
+bool LoadBuiltIn(TWPCustomRichText& editor, const std::string& name, int filter, bool insert) {
+  const ScopedValue format(editor.Io().TextLoadFormat, filter == kHtml    ? "HTML"
+                                                       : filter == kPlain ? "ANSI"
+                                                                          : "RTF");
+  if (insert) {
+    TMemoryStream file(ReadFile(name));
+    editor.ApplyEdit([&] { editor.LoadFromStream(file); });
+  } else {
+    editor.Files.LoadFromFile(name);
+  }
+  return editor.IOResult() == IoResult::Ok;
+}
+
+}  // namespace
+
+bool WPConverterOpenFile(TWPCustomRichText& editor, bool insert, bool, const std::string& folder) {
+  TWPWordConverter converter;
+  converter.SetSource(&editor);
+  converter.InsertLoad = insert;
+  TStringList filters;
+  converter.ListConverters(&filters, ConverterDirection::Import);
+
+  TOpenDialog dialog(&editor);
+  dialog.InitialDir = folder;
+  dialog.Filter =
+      "RTF Text|*.RTF|HTML Text|*.HTML;*.HTM|ANSI Text|*.TXT;*.*|" + TWPWordConverter::BuildFilter(filters);
+  dialog.FilterIndex = FirstFilter(editor.Io().TextLoadFormat, folder);
+  if (!dialog.Execute()) return false;
+
+  const int filter = FilterOfName(dialog.FileName, dialog.FilterIndex);
+  converter.Format = filter - kFirstConverter;
+  const bool loaded = filter >= kFirstConverter ? converter.ImportFile(dialog.FileName)
+                                                : LoadBuiltIn(editor, dialog.FileName, filter, insert);
+  if (!loaded)
+    throw EReadError("\"" + dialog.FileName + "\" cannot be read as this type of file. Choose another type.");
+  return true;
+}
+
+}  // namespace quillbox::wp

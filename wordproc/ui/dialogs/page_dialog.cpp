@@ -1,0 +1,39 @@
+#include "wordproc/ui/dialogs/page_dialog.h"
+
+#include "wordproc/ui/base/context.h"
+#include "wordproc/ui/rich_text/rich_text.h"
+
+namespace quillbox::wp {
+namespace {
+
+void SetPage(TWPCustomRichText& editor, const PageBlock& page) {
+  TWPRTFText& text = editor.Document();
+  if (page == text.Header.Page) return;
+  {
+    const UndoGroup step(text, UndoAction::ChangePage);
+    text.History.SaveUndo(text.Cursor.par, SnapshotKind::PageLayout);
+    text.Header.BeginUpdate();
+    text.Header.SetLandscape(page.Landscape);  // first: it exchanges the sizes
+    text.Header.SetPageWidth(page.Landscape ? page.Height : page.Width);
+    text.Header.SetPageHeight(page.Landscape ? page.Width : page.Height);
+    text.Header.Page = page;
+    text.Header.EndUpdate();
+  }
+  editor.KeepCursorVisible();
+  editor.Changed();
+}
+
+}  // namespace
+
+bool TWPPagePropDlg::Execute() {
+  const TRef<TWPCustomRichText> editor = GetActiveRichText(GetEditBox());
+  if (!editor || !MayExecute()) return false;
+  auto* window = new TWPPageProp(this, editor->GetHeader(), editor->PrintParameter(), Options);
+  const AtScopeEnd release([window] { window->Free(); });
+  if (!HookAllows(*window) || window->ShowModal() != mrOk || !editor) return false;
+  SetPage(*editor, window->Page());
+  if (UpdatePrinter) window->ApplyToPrinter();
+  return true;
+}
+
+}  // namespace quillbox::wp
