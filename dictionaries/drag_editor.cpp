@@ -32,6 +32,13 @@ void ExpandPath(TOutlineTree& tree, const std::string& path) {
   if (TOutlineNodePlus* node = study::FindPath(tree, path); node && node->IsParentExpanded()) node->Expand();
 }
 
+// Their words stay folded away.
+void ShowAllCategories(TOutlineTree& tree) {
+  for (int row = 0; row < tree.RowCount(); ++row)
+    if (const TOutlineNodePlus* child = tree.NodeAtRow(row)->FirstChild(); child && !IsWordEntry(child->GetText()))
+      tree.NodeAtRow(row)->Expand();
+}
+
 }  // namespace
 
 TDragDictDlg::TDragDictDlg(Workbench& workbench, WordCommands& commands)
@@ -40,6 +47,7 @@ TDragDictDlg::TDragDictDlg(Workbench& workbench, WordCommands& commands)
       study_(workbench.GetStudy()),
       commands_(commands) {
   SetCaption("Drag & drop editor");
+  SetPosition(poOwnerFormCenter);
   auto* column = Make<TColumn>(this);
   column->Padding = 10;
   auto* sides = Make<TRow>(column);
@@ -155,12 +163,14 @@ void TDragDictDlg::ShowCategories() {
     if (tree.NodeAtRow(row)->GetExpanded()) open.push_back(study::PathOf(*tree.NodeAtRow(row)));
   const std::string chosen = all_cat_->SelectedNode() ? study::PathOf(*all_cat_->SelectedNode()) : "";
   const int top = all_cat_->GetTopRow();
+  const bool first_time = tree.RowCount() == 0;
 
   shown_lines_ = study_.Dictionary().Lines();
   TMemoryStream text;
   for (const std::string& line : shown_lines_) text.WriteText(line + "\r\n");
   text.SetPosition(0);
   tree.LoadFromStream(text);
+  if (first_time) ShowAllCategories(tree);
   for (const std::string& path : open) ExpandPath(tree, path);
   if (top < tree.RowCount()) all_cat_->SetTopRow(top);
   if (TOutlineNodePlus* node = study::FindPath(tree, chosen); node && node->IsParentExpanded())

@@ -45,7 +45,7 @@ CaseEditor::CaseEditor(Workbench& workbench, const CasePlace& place)
   view_ = (plain_ = MakePlainView(text_area_, study_, [this](TObject*) { ShowState(); })).get();
   BuildSpellingRow(Make<TRow>(column));
   BuildCommandRow(Make<TRow>(column));
-  if (!RestoreWindowPosition(*this, kPositionKey)) SetSizeWithinScreen(*this, 760, 520);
+  if (!RestoreWindowPosition(*this, kPositionKey)) SetSizeWithinScreen(*this, 800, 520);
 }
 
 CaseEditor::~CaseEditor() { view_ = nullptr; }
@@ -66,7 +66,7 @@ void CaseEditor::BuildCaseRow(TWinControl* parent) {
   variable_ = AddChoice(parent, "&Variable:", study_.Data().TextVariables());
   variable_->SetName("Variable");
   variable_->OnChange = [this](TObject*) { VariableChange(); };
-  AddButton(parent, "&Find...", "find", "Ctrl+F; F3 finds the next", [this] { Find(true); });
+  AddButton(parent, "", "find", "Find in this text (Ctrl+F); F3 finds the next", [this] { Find(true); });
   AddButton(parent, "&Key-Word-In-Context", "context", "The contexts of the selected words",
             [this] { KwicClick(); });
   AddButton(parent, "", "print", "Print this text", [this] { view_->Print(Title()); })->SetName("PrintBtn");
