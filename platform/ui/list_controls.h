@@ -115,7 +115,7 @@ class TListBox : public TCustomControl {
   void SetTopIndex(int index);
   int ItemAtPos(TPoint p) const;  // -1 below the last
   TRect ItemRect(int index) const;
-  int ItemHeight() const;
+  virtual int ItemHeight() const;
   // Draws an item in place of the standard look.
   TEvent<TCanvas&, int, const TRect&, bool> OnDrawItem;
   TSize PreferredSize() override;

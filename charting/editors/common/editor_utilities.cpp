@@ -1,6 +1,7 @@
 #include "charting/editors/common/editor_utilities.h"
 
 #include "charting/editors/common/translate.h"
+#include "charting/engine/core/formats.h"
 #include "charting/engine/core/texts.h"
 #include "platform/base/numbers.h"
 #include "platform/ui/dialogs.h"
@@ -36,6 +37,30 @@ void AddDefaultValueFormats(TStrings& formats) {
 void LoadArrowBitmaps(TBitmap& up, TBitmap& down) {
   up = NamedGlyph("up");
   down = NamedGlyph("down");
+}
+
+std::vector<std::string> LocalValueFormats() {
+  TStringList stored;
+  AddDefaultValueFormats(stored);
+  std::vector<std::string> shown;
+  for (int i = 0; i < stored.GetCount(); ++i) shown.push_back(LocalizeNumberText(stored[i]));
+  return shown;
+}
+
+TSpeedButton* MakeArrowButton(TWinControl* parent, Arrow arrow, std::function<void()> click) {
+  TBitmap up, down;
+  LoadArrowBitmaps(up, down);
+  auto* button = Make<TSpeedButton>(parent);
+  button->SetGlyph(arrow == Arrow::Up ? up : down);
+  button->SetHint(arrow == Arrow::Up ? "Move up" : "Move down");
+  button->OnClick = [click = std::move(click)](TObject*) { click(); };
+  return button;
+}
+
+TButton* MakeButton(TWinControl* parent, const std::string& caption, std::function<void()> click) {
+  auto* button = Make<TButton>(parent, caption);
+  button->OnClick = [click = std::move(click)](TObject*) { click(); };
+  return button;
 }
 
 void MoveSelectedListItems(TListBox& from, TListBox& to) {

@@ -121,6 +121,12 @@ bool PlotTranslateString(std::string& text, std::string& used_hot_keys) {
   return true;
 }
 
+std::string Translated(std::string text) {
+  std::string used_hot_keys;
+  PlotTranslateString(text, used_hot_keys);
+  return text;
+}
+
 void PlotTranslateControl(TControl& control) {
   if (!g_table) return;
   Translator translator;

@@ -13,6 +13,7 @@ void SetPlotTranslationTable(const TStrings* table);  // borrowed; without one, 
 
 void PlotTranslateControl(TControl& control);  // and all components that it owns
 bool PlotTranslateString(std::string& text, std::string& used_hot_keys);
+std::string Translated(std::string text);  // for a caption that is set later
 // In the Far East a hot key is written "(&F)" behind the text; the whole group then goes.
 std::string PlotStripAmpersand(const std::string& text, bool far_east = false);
 
