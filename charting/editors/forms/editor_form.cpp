@@ -17,7 +17,10 @@ void TEditorForm::Build(Fields fields) {
 
 void TEditorForm::Edit(TPersistent* subject) {
   TagObject = subject;
-  Refresh();
+  if (subject)
+    Open();
+  else
+    Refresh();
 }
 
 void TEditorForm::Open() {

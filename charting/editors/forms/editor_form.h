@@ -9,6 +9,7 @@ namespace quillbox::chart {
 // A field and the controls that were made for it.
 struct Binding {
   Field field;
+  const Binding* box = nullptr;  // that it stands in
   TControl* control = nullptr;
   TControl* label = nullptr;  // before it
   TControl* note = nullptr;   // behind it: a unit or a value

@@ -22,6 +22,7 @@ FIELD_OPTION(ReadsText(std::function<std::string()> read), read_text, std::move(
 FIELD_OPTION(WritesText(std::function<void(const std::string&)> write), write_text, std::move(write))
 FIELD_OPTION(ItemsFrom(std::function<Names()> items), items_from, std::move(items))
 FIELD_OPTION(CaptionFrom(std::function<std::string()> caption), caption_from, std::move(caption))
+FIELD_OPTION(Items(Names items), items, std::move(items))
 FIELD_OPTION(Values(std::vector<int> values), values, std::move(values))
 FIELD_OPTION(Step(int step), step, step)
 FIELD_OPTION(Wraps(), wraps, true)

@@ -39,6 +39,7 @@ class Field {
   Field& ItemsFrom(std::function<Names()> items);
   Field& CaptionFrom(std::function<std::string()> caption);
 
+  Field& Items(Names items);
   Field& Values(std::vector<int> values);  // of its items, where they are not 0, 1, 2, ...
   Field& Step(int step);  // of a spin box's arrows and of a track bar's ticks
   Field& Wraps();

@@ -3,6 +3,7 @@
 #include "charting/editors/attributes/attribute_editors.h"
 #include "charting/editors/common/pen_dialog.h"
 #include "charting/editors/forms/field_spec.h"
+#include "platform/base/scope_guards.h"
 
 namespace quillbox::chart {
 namespace {
@@ -65,6 +66,7 @@ T* Reporting(T* control, const TNotifyEvent& changed) {
 }  // namespace
 
 void FieldBuilder::FillPage(TWinControl& page, const FieldSpec& content) {
+  if (content.children.empty()) return;  // left to an embedded form
   auto* column = Make<TColumn>(&page);
   const bool only_pages = content.children.size() == 1 && content.children[0].Spec().kind == Kind::Pages;
   column->Padding = only_pages ? kPagePadding / 2 : kPagePadding;
@@ -90,7 +92,8 @@ void FieldBuilder::FillColumn(TBox& column, const FieldSpec& content) {
 
 void FieldBuilder::Add(TWinControl& parent, const Field& field) {
   const FieldSpec& spec = field.Spec();
-  Binding& binding = *form_.bindings_.emplace_back(new Binding{field});
+  Binding& binding = *form_.bindings_.emplace_back(new Binding{field, box_});
+  const quillbox::ScopedValue inside(box_, &binding);
   if (spec.kind >= Kind::Page)
     binding.control = MakePage(dynamic_cast<TPageControl&>(parent), binding);
   else if (spec.kind >= Kind::Column)

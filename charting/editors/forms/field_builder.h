@@ -25,6 +25,7 @@ class FieldBuilder {
   TControl* MakeButton(TWinControl& parent, const FieldSpec& field);
 
   TEditorForm& form_;
+  const Binding* box_ = nullptr;  // that is being filled
 };
 
 }  // namespace quillbox::chart

@@ -26,6 +26,11 @@ std::pair<std::string, std::string> SplitPath(const std::string& path) {
   return {path.substr(0, point), path.substr(point + 1)};
 }
 
+bool IsShown(const Binding& binding) {
+  const Condition& shown = binding.field.Spec().shown;
+  return (!binding.box || IsShown(*binding.box)) && (!shown || shown());
+}
+
 void SetItems(TStrings& items, const Names& names) {
   bool same = items.GetCount() == static_cast<int>(names.size());
   for (int i = 0; same && i < items.GetCount(); ++i) same = items[i] == names[i];
@@ -83,7 +88,7 @@ std::string TEditorForm::ReadText(const FieldSpec& field) const {
 
 void TEditorForm::ShowBinding(const Binding& binding, bool keep_value) {
   const FieldSpec& field = binding.field.Spec();
-  const bool shown = !field.shown || field.shown();
+  const bool shown = IsShown(binding);
   for (TControl* control : {binding.control, binding.label, binding.note, binding.holder}) {
     if (control && field.shown) control->SetVisible(shown);
     if (control && field.enabled && shown) control->SetEnabled(field.enabled());
@@ -118,8 +123,7 @@ void TEditorForm::ShowValue(const Binding& binding) {
       return As<TButtonColor>(binding).LinkProperty(&PartOfSubject(holder), property);
     }
     case Kind::PenButton:
-      if (!field.path.empty()) As<TButtonPen>(binding).LinkPen(&Part<TPen>(field.path));
-      return;
+      return As<TButtonPen>(binding).LinkPen(&Part<TPen>(field.path));
     case Kind::Swatch:
       As<TShape>(binding).Brush.SetColor(static_cast<TColor>(ReadNumber(field)));
       return binding.control->Invalidate();

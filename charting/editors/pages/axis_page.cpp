@@ -20,8 +20,7 @@ Names AxisNames(TCustomAxisPanel& chart) {
 TFormPlotAxis::TFormPlotAxis(TComponent* owner) : TEditorForm(owner) {
   Build({Beside({AxisList(), Pages("PageAxis", {ScalesPage(), TitlePage(), LabelsPage(), TicksPage(), MinorPage(),
                                                 PositionPage()})})});
-  TControl& list = Control("LBAxes");
-  list.SetStretch(1);  // down its column, which itself stays narrow
+  Control("LBAxes").SetStretch(1);  // down its column, which itself stays narrow
 }
 
 Field TFormPlotAxis::AxisList() {

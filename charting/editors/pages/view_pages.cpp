@@ -3,8 +3,9 @@
 #include "charting/editors/common/translate.h"
 #include "charting/editors/pages/chart_pages.h"
 #include "charting/editors/preview/chart_preview.h"
-#include "charting/editors/tools/new_tool.h"
 #include "charting/engine/registry/registry.h"
+#include "charting/engine/series/pie_series.h"
+#include "charting/engine/tools/axis_tools.h"
 
 namespace quillbox::chart {
 
@@ -65,13 +66,14 @@ TFormPlotPage::TFormPlotPage(TComponent* owner) : TEditorForm(owner) {
 
 TPlotCustomTool* TFormPlotPage::PageNumberTool() const {
   for (TPlotCustomTool* tool : Chart().Tools())
-    if (tool->Class().InheritsFrom(PageNumberToolClass())) return tool;
+    if (dynamic_cast<TPageNumTool*>(tool)) return tool;
   return nullptr;
 }
 
 void TFormPlotPage::ShowPageNumber(bool shown) {
   TPlotCustomTool* tool = PageNumberTool();
-  (tool ? tool : AddNewTool(Chart(), PageNumberToolClass()))->SetActive(shown);
+  if (!tool) tool = CreateNewTool(Chart().Owner() ? Chart().Owner() : &Chart(), &Chart(), &TPageNumTool::Info());
+  tool->SetActive(shown);
 }
 
 TFormPlot3D::TFormPlot3D(TComponent* owner) : TEditorForm(owner) {
@@ -100,8 +102,7 @@ TFormPlot3D::TFormPlot3D(TComponent* owner) : TEditorForm(owner) {
 
 bool TFormPlot3D::AllowRotation() const {
   const TChartSeries* first = Subject<TCustomChart>().GetFirstActiveSeries();
-  RegisterChartClasses();
-  return TCustomChart::SupportsFullRotation() || !first || !first->Class().InheritsFrom(*GetClass("TPieSeries"));
+  return TCustomChart::SupportsFullRotation() || !dynamic_cast<const TPieSeries*>(first);
 }
 
 }  // namespace quillbox::chart
