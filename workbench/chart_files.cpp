@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <optional>
 
+#include "charting/editors/chart_editor.h"
 #include "charting/editors/preview/chart_preview.h"
 #include "charting/engine/file/chart_file.h"
 #include "controls/entry/png_writer.h"
@@ -128,7 +129,14 @@ void PopUpBelow(TPopupMenu& menu, const TControl& button) {
 }
 
 void OpenChartEditor(chart::TChart& chart, const std::string& title) {
-  ShowMessage("The chart editor is not part of this version.");
+  using namespace quillbox::chart;
+  if (title.empty()) return EditChart(nullptr, &chart);
+  TChartEditor editor;
+  editor.SetChart(&chart);
+  editor.Title = title;
+  editor.HideTabs = {cetPaging, cetExport, cetTools, cetPrintPreview};
+  editor.Options = {ceDelete, ceChange, ceTitle, ceHelp};
+  editor.Execute();
 }
 
 }  // namespace quillbox::workbench

@@ -47,8 +47,9 @@ Field TFormPlotSeries::Heading() {
               Custom("ImageSeries", [](TWinControl* parent) { return Make<TImage>(parent); }),
               Readout("LabelSeriesClass", "", [this] {
                 constexpr size_t kLongest = 48;  // the window is not to grow with a title
-                const std::string text = GetSeriesTypeDescription(Series()) + ": " + SeriesTitleOrName(Series());
-                return text.size() > kLongest ? text.substr(0, kLongest) + "..." : text;
+                std::string text = GetSeriesTypeDescription(Series()) + ": " + SeriesTitleOrName(Series());
+                if (text.size() > kLongest) text.replace(kLongest, std::string::npos, "...");
+                return text;
               })});
 }
 

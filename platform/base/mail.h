@@ -1,0 +1,14 @@
+#pragma once
+
+#include <string>
+
+// Mail through the desktop's helper program, xdg-email. No shell is involved.
+namespace quillbox {
+
+bool CanSendMail();  // the helper is installed
+
+// Opens a new message with the file attached, which must stay until the program ends: the mail program
+// reads it when it likes. Returns 0, or the number with which the helper has failed.
+int ComposeMail(const std::string& subject, const std::string& attachment);
+
+}  // namespace quillbox
