@@ -10,7 +10,7 @@
 
 namespace quillbox::chart {
 namespace {
-constexpr TSize kSize{640, 480};
+constexpr TSize kSize{600, 460};
 constexpr TSize kRoomOfMainTabs{10, 26};
 }  // namespace
 
@@ -66,8 +66,12 @@ void TChartEditForm::BuildSeriesList(TTabSheet* page) {
   BCloneSeries = MakeButton(buttons, "C&lone", [this] { LBSeries->CloneSeries(); });
   BChangeTypeSeries = MakeButton(buttons, "&Change...", [this] { LBSeries->ChangeTypeSeries(); });
 
-  LBSeries->MayDelete = [this](const TChartSeries& series) { return MayChange(series, ceDelete, tssIsTemplate | tssDenyDelete); };
-  LBSeries->MayChangeType = [this](const TChartSeries& series) { return MayChange(series, ceChange, tssDenyChangeType); };
+  LBSeries->MayDelete = [this](const TChartSeries& series) {
+    return MayChange(series, ceDelete, tssIsTemplate | tssDenyDelete);
+  };
+  LBSeries->MayChangeType = [this](const TChartSeries& series) {
+    return MayChange(series, ceChange, tssDenyChangeType);
+  };
   LBSeries->OnRefresh = [this](TObject*) { LBSeriesRefreshButtons(); };
   LBSeries->OnDblClickSeries = [this](TObject*, int) { ShowTab(TabSeries); };
   LBSeries->OnRemovedSeries = [this](TObject*, TChartSeries*) {
@@ -76,7 +80,8 @@ void TChartEditForm::BuildSeriesList(TTabSheet* page) {
   };
 }
 
-bool TChartEditForm::MayChange(const TChartSeries& series, TChartEditorOption option, unsigned denying_styles) const {
+bool TChartEditForm::MayChange(const TChartSeries& series, TChartEditorOption option,
+                               unsigned denying_styles) const {
   return Allows(option) && (series.GetSeriesStyle() & denying_styles) == 0;
 }
 

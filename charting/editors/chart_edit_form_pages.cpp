@@ -8,6 +8,7 @@
 #include "charting/editors/pages/series_page.h"
 #include "charting/editors/preview/chart_preview.h"
 #include "charting/editors/tools/tools_page.h"
+#include "platform/ui/layout.h"
 
 namespace quillbox::chart {
 namespace {
@@ -114,7 +115,8 @@ void TChartEditForm::OpenExportPage() {
 }
 
 void TChartEditForm::OpenPrintPage() {
-  if (TabPrint->ControlCount() > 0) return static_cast<TChartPreview*>(TabPrint->Controls(0))->PlotPreviewPanel1->Invalidate();
+  if (TabPrint->ControlCount() > 0)
+    return static_cast<TChartPreview*>(TabPrint->Controls(0))->PlotPreviewPanel1->Invalidate();
   const WaitCursor busy;
   auto* preview = new TChartPreview(this);
   ShowControls(false, {preview->GBMargins, preview->BClose});

@@ -7,7 +7,9 @@
 
 namespace quillbox::chart {
 
-TChartEditorOptions AllChartEditorOptions() { return {ceAdd, ceDelete, ceChange, ceClone, ceDataSource, ceTitle, ceHelp}; }
+TChartEditorOptions AllChartEditorOptions() {
+  return {ceAdd, ceDelete, ceChange, ceClone, ceDataSource, ceTitle, ceHelp};
+}
 
 TChartEditForm* CreateChartEditor(TCustomChart* chart) {
   auto* form = new TChartEditForm(&Application());

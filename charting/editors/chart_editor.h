@@ -9,8 +9,22 @@ namespace quillbox::chart {
 enum TChartEditorOption { ceAdd, ceDelete, ceChange, ceClone, ceDataSource, ceTitle, ceHelp };
 // The first nine are the pages under "Chart", in their order.
 enum TChartEditorTab {
-  cetMain, cetGeneral, cetAxis, cetTitles, cetLegend, cetPanel, cetPaging, cetWalls, cet3D,
-  cetSeriesGeneral, cetSeriesMarks, cetAllSeries, cetSeriesData, cetExport, cetTools, cetPrintPreview
+  cetMain,
+  cetGeneral,
+  cetAxis,
+  cetTitles,
+  cetLegend,
+  cetPanel,
+  cetPaging,
+  cetWalls,
+  cet3D,
+  cetSeriesGeneral,
+  cetSeriesMarks,
+  cetAllSeries,
+  cetSeriesData,
+  cetExport,
+  cetTools,
+  cetPrintPreview
 };
 using TChartEditorOptions = std::set<TChartEditorOption>;
 using TChartEditorHiddenTabs = std::set<TChartEditorTab>;

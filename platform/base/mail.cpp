@@ -20,7 +20,8 @@ std::string FindHelper() {
   const char* search_path = std::getenv("PATH");
   std::istringstream folders(search_path ? search_path : "");
   for (std::string folder; std::getline(folders, folder, ':');)
-    if (std::string path = folder + "/xdg-email"; folder.starts_with('/') && access(path.c_str(), X_OK) == 0) return path;
+    if (std::string path = folder + "/xdg-email"; folder.starts_with('/') && access(path.c_str(), X_OK) == 0)
+      return path;
   return {};
 }
 
@@ -31,7 +32,8 @@ int AwaitEarlyEnd(pid_t helper) {
   std::erase_if(still_running, [](pid_t earlier) { return waitpid(earlier, nullptr, WNOHANG) != 0; });
   for (int look = 0; look < kLooks; ++look) {
     int status = 0;
-    if (waitpid(helper, &status, WNOHANG) == helper) return WIFEXITED(status) ? WEXITSTATUS(status) : -WTERMSIG(status);
+    if (waitpid(helper, &status, WNOHANG) == helper)
+      return WIFEXITED(status) ? WEXITSTATUS(status) : -WTERMSIG(status);
     usleep(kMicrosecondsBetween);
   }
   still_running.push_back(helper);
@@ -43,8 +45,8 @@ int AwaitEarlyEnd(pid_t helper) {
 bool CanSendMail() { return !FindHelper().empty(); }
 
 int ComposeMail(const std::string& subject, const std::string& attachment) {
-  std::vector<std::string> words{FindHelper(), "--utf8", "--subject", AnsiToUtf8(subject), "--attach",
-                                 NameToSystem(ExpandFileName(attachment))};
+  std::vector<std::string> words{FindHelper(),        "--utf8",   "--subject",
+                                 AnsiToUtf8(subject), "--attach", NameToSystem(ExpandFileName(attachment))};
   if (words[0].empty()) return ENOENT;
   std::vector<char*> arguments;
   for (std::string& word : words) arguments.push_back(word.data());

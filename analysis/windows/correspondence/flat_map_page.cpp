@@ -9,8 +9,9 @@ struct AxisPair {
 constexpr AxisPair kAxisPairs[] = {{0, 1}, {0, 2}, {1, 2}};
 constexpr TColor kLightCyan = RGB(0xEC, 0xFC, 0xFD);
 
-chart::TPointSeries* AddLabelSeries(chart::TChart& chart) {
+chart::TPointSeries* AddLabelSeries(chart::TChart& chart, const char* name) {
   auto* series = new chart::TPointSeries(&chart);
+  series->SetName(name);
   series->XValues().SetOrder(chart::TChartListOrder::None);
   chart.AddSeries(series);
   return series;
@@ -46,10 +47,8 @@ void FlatMapPage::BuildChart(TColumn* page) {
   chart_->SetBackColor(kLightCyan);
   chart_->SetBorderStyle(bsSingle);
   chart_->OnBeforeDrawSeries = [this](TObject*) { DrawAxesThroughOrigin(); };
-  keywords_ = AddLabelSeries(*chart_);
-  groups_ = AddLabelSeries(*chart_);
-  DressAsKeywords(*keywords_, points_);
-  DressAsGroups(*groups_, points_);
+  DressAsKeywords(*AddLabelSeries(*chart_, kKeywords), points_);
+  DressAsGroups(*AddLabelSeries(*chart_, kGroups), points_);
 }
 
 void FlatMapPage::BuildTools(TRow* tools) {
@@ -73,19 +72,20 @@ void FlatMapPage::BuildTools(TRow* tools) {
 
 void FlatMapPage::Redraw2D() {
   across_ = up_ = {0, 0};
-  Place(*keywords_, cat_2d_->GetChecked(), points_.keywords);
-  Place(*groups_, group_2d_->GetChecked(), points_.groups);
+  Place(FindSeries(*chart_, kKeywords), cat_2d_->GetChecked(), points_.keywords);
+  Place(FindSeries(*chart_, kGroups), group_2d_->GetChecked(), points_.groups);
 }
 
-void FlatMapPage::Place(chart::TChartSeries& series, bool shown, const std::vector<MapPoint>& points) {
+void FlatMapPage::Place(chart::TChartSeries* series, bool shown, const std::vector<MapPoint>& points) {
+  if (!series) return;
   const AxisPair axes = points_.axis_count == 1 ? AxisPair{0, 0} : kAxisPairs[which_axis_->GetItemIndex()];
-  const chart::TChartSeries::Update update(series);
-  series.Clear();
+  const chart::TChartSeries::Update update(*series);
+  series->Clear();
   if (!shown) return;
   for (const MapPoint& point : points) {
     across_.Include(point.place[axes.across]);
     up_.Include(point.place[axes.up]);
-    series.AddXY(point.place[axes.across], point.place[axes.up], point.label, clRed);
+    series->AddXY(point.place[axes.across], point.place[axes.up], point.label, clRed);
   }
 }
 

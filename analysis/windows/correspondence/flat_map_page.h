@@ -17,13 +17,12 @@ class FlatMapPage {
   void BuildTools(TRow* tools);
   void Redraw2D();
   void Rescale2D();  // to the points that were placed last, with a margin
-  void Place(chart::TChartSeries& series, bool shown, const std::vector<MapPoint>& points);
+  void Place(chart::TChartSeries* series, bool shown, const std::vector<MapPoint>& points);
   void DrawAxesThroughOrigin();
 
   const MapPoints& points_;
   chart::Extent across_, up_;  // of the points placed, and the origin
   chart::TChart* chart_;
-  chart::TPointSeries *keywords_, *groups_;
   TCheckBox *cat_2d_, *group_2d_;
   TComboBox* which_axis_;
   TSpeedButton* zoom_;

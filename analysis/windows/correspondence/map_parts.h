@@ -33,6 +33,12 @@ struct MapPoints {
 // A chart without axes and legend that takes the room left on the page; its title is hidden.
 chart::TChart* AddMapChart(TColumn* page, const std::string& name, const std::string& title);
 
+// A map knows its series by their names: the chart editor may replace one by another type, or delete it.
+inline constexpr char kKeywords[] = "KeywordSeries", kGroups[] = "GroupSeries", kOrigin[] = "OriginSeries";
+inline chart::TChartSeries* FindSeries(const chart::TChart& chart, const char* name) {
+  return dynamic_cast<chart::TChartSeries*>(chart.FindComponent(name));
+}
+
 // Points that are seen as their labels: keywords as bare text, groups in a frame.
 void DressAsKeywords(chart::TPointSeries& series, const MapPoints& points);
 void DressAsGroups(chart::TPointSeries& series, const MapPoints& points);

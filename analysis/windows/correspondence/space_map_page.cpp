@@ -7,8 +7,9 @@ using Coordinates = Correspondence::Coordinates;
 
 enum ButtonGroup { kMouseGroup = 1, kWallsGroup, kAnimateGroup };
 
-chart::TPoint3DSeries* AddSeries(chart::TChart& chart, bool joined) {
+chart::TPoint3DSeries* AddSeries(chart::TChart& chart, const char* name, bool joined) {
   auto* series = new chart::TPoint3DSeries(&chart);
+  series->SetName(name);
   series->Pointer().SetVisible(false);
   series->LinePen().SetVisible(joined);
   series->XValues().SetOrder(chart::TChartListOrder::None);
@@ -16,10 +17,16 @@ chart::TPoint3DSeries* AddSeries(chart::TChart& chart, bool joined) {
   return series;
 }
 
-// In whole hundredths.
-void AddPoint(chart::TPoint3DSeries& series, const Coordinates& point, const std::string& label) {
-  series.AddXYZ(std::nearbyint(100 * point[0]), std::nearbyint(100 * point[1]), std::nearbyint(100 * point[2]),
-                label, clRed);
+// In whole hundredths. The series may have become one without depth.
+void Fill(chart::TChartSeries* series, const std::vector<MapPoint>& points) {
+  if (!series) return;
+  const chart::TChartSeries::Update update(*series);
+  series->Clear();
+  for (const MapPoint& point : points) {
+    const auto hundredths = [&point](int axis) { return std::nearbyint(100 * point.place[axis]); };
+    if (series->HasZValues()) series->ValueLists().GetValueList(2).PendingValue = hundredths(2);
+    series->AddXY(hundredths(0), hundredths(1), point.label, clRed);
+  }
 }
 
 // The box around the origin and some points.
@@ -34,15 +41,13 @@ struct Bounds {
 };
 
 // One line that runs along each axis in turn and comes back to the origin in between.
-void AddAxisLines(chart::TPoint3DSeries& series, const Bounds& bounds) {
+std::vector<MapPoint> AxisLines(const Bounds& bounds) {
+  std::vector<MapPoint> line;
   for (size_t axis = 0; axis < bounds.least.size(); ++axis) {
-    if (axis > 0) AddPoint(series, {}, "");
-    for (const double end : {bounds.least[axis], bounds.most[axis]}) {
-      Coordinates point{};
-      point[axis] = end;
-      AddPoint(series, point, "");
-    }
+    if (axis > 0) line.emplace_back();
+    for (const double end : {bounds.least[axis], bounds.most[axis]}) line.emplace_back().place[axis] = end;
   }
+  return line;
 }
 
 }  // namespace
@@ -75,13 +80,11 @@ void SpaceMapPage::BuildChart(TColumn* page) {
     wall->SetSize(kWallSize);
     wall->SetTransparent(false);
   }
-  keywords_ = AddSeries(*chart_, false);
-  groups_ = AddSeries(*chart_, false);
-  origin_ = AddSeries(*chart_, true);
-  DressAsKeywords(*keywords_, points_);
-  DressAsGroups(*groups_, points_);
-  origin_->SetTitle("Origin");
-  origin_->LinePen().SetColor(clRed);
+  DressAsKeywords(*AddSeries(*chart_, kKeywords, false), points_);
+  DressAsGroups(*AddSeries(*chart_, kGroups, false), points_);
+  chart::TPoint3DSeries* origin = AddSeries(*chart_, kOrigin, true);
+  origin->SetTitle("Origin");
+  origin->LinePen().SetColor(clRed);
   turner_ = new maps::MapTurner(*chart_);
 }
 
@@ -101,20 +104,17 @@ void SpaceMapPage::BuildTools(TRow* tools) {
 
 // Without their labels the keywords still keep the box as large as it is.
 void SpaceMapPage::Redraw3D() {
-  const chart::TChartSeries::Update of_keywords(*keywords_), of_groups(*groups_), of_origin(*origin_);
-  for (chart::TChartSeries* series : {keywords_, groups_, origin_}) series->Clear();
+  std::vector<MapPoint> keywords = points_.keywords, groups;
+  if (group_3d_->GetChecked()) groups = points_.groups;
   Bounds bounds;
-  for (const MapPoint& keyword : points_.keywords) {
+  for (MapPoint& keyword : keywords) {
     bounds.Add(keyword.place);
-    AddPoint(*keywords_, keyword.place, cat_3d_->GetChecked() ? keyword.label : " ");
+    if (!cat_3d_->GetChecked()) keyword.label = " ";
   }
-  if (group_3d_->GetChecked()) {
-    for (const MapPoint& group : points_.groups) {
-      bounds.Add(group.place);
-      AddPoint(*groups_, group.place, group.label);
-    }
-  }
-  AddAxisLines(*origin_, bounds);
+  for (const MapPoint& group : groups) bounds.Add(group.place);
+  Fill(FindSeries(*chart_, kKeywords), keywords);
+  Fill(FindSeries(*chart_, kGroups), groups);
+  Fill(FindSeries(*chart_, kOrigin), AxisLines(bounds));
 }
 
 void SpaceMapPage::UseMouseAsChosen() {
@@ -127,7 +127,7 @@ void SpaceMapPage::ShowWalls() {
   const bool shown = view_walls_->GetDown();
   chart_->SetView3DWalls(shown);
   chart_->BackWall().Pen().SetVisible(shown);
-  keywords_->Marks().SetClip(shown);
+  if (chart::TChartSeries* keywords = FindSeries(*chart_, kKeywords)) keywords->Marks().SetClip(shown);
   chart_->SetClipPoints(shown);
   chart_->SetColor(shown ? clBtnFace : clWhite);
   chart_->SetBorderStyle(shown ? bsNone : bsSingle);
@@ -135,7 +135,8 @@ void SpaceMapPage::ShowWalls() {
 
 void SpaceMapPage::ResetZoom() {
   constexpr int kDepthSize = 3;
-  keywords_->SetDepthSize(kDepthSize);
+  if (auto* keywords = dynamic_cast<chart::TPoint3DSeries*>(FindSeries(*chart_, kKeywords)))
+    keywords->SetDepthSize(kDepthSize);
   chart_->UndoZoom();
 }
 

@@ -23,7 +23,6 @@ class SpaceMapPage {
 
   const MapPoints& points_;
   chart::TChart* chart_;
-  chart::TPoint3DSeries *keywords_, *groups_, *origin_;
   maps::MapTurner* turner_;
   TCheckBox *cat_3d_, *group_3d_;
   TSpeedButton *zoom_, *rotate_, *view_walls_, *animate_;

@@ -25,6 +25,7 @@ TChart* MakeMap(TWinControl* parent, const std::string& name, const std::string&
 
 void AddPoints(TChart& map, TPointSeries* points, TColor marks_color) {
   points->SetSeriesColor(clRed);
+  points->SetSeriesStyle(tssDenyDelete | tssDenyChangeType);  // the map and its options stand on it
   TSeriesMarks& marks = points->Marks();
   marks.SetVisible(true);
   marks.SetClip(true);

@@ -54,7 +54,7 @@ void ApplyToWalls(const MapLook& look, TChart& chart) {
 
 TPointSeries& PointsOf(TChart& chart) {
   auto* points = chart.GetSeriesCount() > 0 ? dynamic_cast<TPointSeries*>(chart.GetSeries(0)) : nullptr;
-  if (!points) throw Exception("This map no longer has a series of points. Add one in the chart editor.");
+  if (!points) throw Exception("This map no longer has a series of points.");
   return *points;
 }
 

@@ -4,6 +4,7 @@
 
 #include "analysis/windows/tests/crosstab_fixture.h"
 #include "platform/ui/printers.h"
+#include "workbench/chart_files.h"
 
 namespace quillbox::correspondence {
 namespace {
@@ -72,6 +73,21 @@ TEST_F(CorrespondenceWindow, TheSpaceMapTurnsAndKeepsKeywordsWithoutTheirLabels)
 
   testing::Drag(map, {map.GetWidth() / 2, 100}, {map.GetWidth() / 4, 100});
   EXPECT_EQ(map.View3DOptions().GetRotation(), 336 - 25);
+}
+
+TEST_F(CorrespondenceWindow, AMapGoesOnWithWhatTheChartEditorHasLeftOfItsSeries) {
+  Open(3);
+  Find<TOvcNotebook>(*window, "OvcNotebook1").SetPageIndex(1);
+  testing::ProcessEvents();
+  TChart& map = Find<TChart>(*window, "Chart2");
+  testing::WhenModal([&map](TForm& editor) {
+    map.GetSeries(1)->Free();
+    chart::ChangeSeriesType<chart::TPointSeries>(map.GetSeries(0));
+    editor.Close();
+  });
+  workbench::OpenChartEditor(map);
+  Find<TCheckBox>(*window, "Cat3D").SetChecked(false);
+  EXPECT_EQ(PointsOf(*map.GetSeries(0)), "  100 200;  -100 100;");
 }
 
 TEST_F(CorrespondenceWindow, OpensOnTheCrosstabAndPrintsItsReport) {

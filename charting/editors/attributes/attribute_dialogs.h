@@ -12,7 +12,7 @@ bool EditPlotGradientEx(TComponent* owner, TCustomPlotGradient& gradient, bool h
 bool EditChartBrush(TComponent* owner, TChartBrush& brush);
 bool EditPlotFont(TComponent* owner, TFont& font);
 
-std::string GetPictureFileName(TComponent* owner);  // empty: cancelled
+std::string GetPictureFileName(TComponent* owner);              // empty: cancelled
 void LoadOrClearPicture(TComponent* owner, TPicture& picture);  // a file that cannot be read raises
 
 inline constexpr int kBrushPatternCount = 12;

@@ -39,7 +39,8 @@ TPlotGradientEditor::TPlotGradientEditor(TComponent* owner, Use use) : TEditorFo
       Group("Gradient", {Check("CBVisible", "&Visible", "Visible").ShownIf(extras),
                          Choice("CBDirection", "&Direction:", "Direction",
                                 {"Top Bottom", "Bottom Top", "Left Right", "Right Left", "From Center",
-                                 "From Top Left", "From Bottom Left"}).EnabledIf(in_use)}),
+                                 "From Top Left", "From Bottom Left"})
+                             .EnabledIf(in_use)}),
       Group("Colors",
             {Table(2, {ColorButton("BStart", "&Start...", "StartColor").EnabledIf(in_use),
                        Action("BSwap", "S&wap", [this] { SwapColors(); }).EnabledIf(in_use).ShownIf(extras),
@@ -70,8 +71,7 @@ void TPlotGradientEditor::SetNoMiddle(bool none) {
 TPlotFontEditor::TPlotFontEditor(TComponent* owner) : TEditorForm(owner) {
   SetCaption("PlotFont Editor");
   Build({
-      Row({FontButton("Button3", "&Font...", ""),
-           Swatch("SHText", "Color").Writes([this](int color) {
+      Row({FontButton("Button3", "&Font...", ""), Swatch("SHText", "Color").Writes([this](int color) {
              Subject<TFont>().SetColor(static_cast<TColor>(color));
            }),
            PenButton("BOutline", "&Outline...", "OutLine")}),
@@ -83,20 +83,23 @@ TPlotFontEditor::TPlotFontEditor(TComponent* owner) : TEditorForm(owner) {
 }
 
 TFormPlotShape::TFormPlotShape(TComponent* owner) : TEditorForm(owner) {
-  Build({Pages("PC1", {
-      Page("TabFormat", "Format",
-           {Beside({Column({ColorButton("BBackColor", "&Color...", "Color"),
-                            PenButton("Button4", "&Frame...", "Frame"),
-                            BrushButton("Button6", "&Pattern...", "Brush")}),
-                    Column({Check("CBRound", "&Round Frame", "ShapeStyle"),
-                            Check("CBTransparent", "&Transparent", "Transparent"),
-                            Choice("CBBevel", "&Bevel:", "Bevel", {"None", "Lowered", "Raised"}),
-                            Spin("EBevWidth", "Siz&e:", "BevelWidth", 1, 100).EnabledIf(On("Bevel"))})})}),
-      FontPage("TabText", "Text", "Font"),
-      GradientPage("TabGradient", "Gradient", "Gradient"),
-      Page("TabShadow", "Shadow", {Spin("Edit1", "Siz&e:", "ShadowSize", -100, 100),
-                                   ColorButton("BShadowColor", "C&olor...", "ShadowColor")}),
-  })});
+  Build({Pages(
+      "PC1",
+      {
+          Page("TabFormat", "Format",
+               {Beside({Column({ColorButton("BBackColor", "&Color...", "Color"),
+                                PenButton("Button4", "&Frame...", "Frame"),
+                                BrushButton("Button6", "&Pattern...", "Brush")}),
+                        Column({Check("CBRound", "&Round Frame", "ShapeStyle"),
+                                Check("CBTransparent", "&Transparent", "Transparent"),
+                                Choice("CBBevel", "&Bevel:", "Bevel", {"None", "Lowered", "Raised"}),
+                                Spin("EBevWidth", "Siz&e:", "BevelWidth", 1, 100).EnabledIf(On("Bevel"))})})}),
+          FontPage("TabText", "Text", "Font"),
+          GradientPage("TabGradient", "Gradient", "Gradient"),
+          Page("TabShadow", "Shadow",
+               {Spin("Edit1", "Siz&e:", "ShadowSize", -100, 100),
+                ColorButton("BShadowColor", "C&olor...", "ShadowColor")}),
+      })});
 }
 
 TPlotFontEditor* InsertPlotFontEditor(TTabSheet& sheet) {

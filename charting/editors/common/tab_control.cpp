@@ -2,7 +2,9 @@
 
 namespace quillbox::chart {
 
-TTabControl::TTabControl(TComponent* owner) : TPageControl(owner), Body(new TColumn(this)) { Body->SetParent(this); }
+TTabControl::TTabControl(TComponent* owner) : TPageControl(owner), Body(new TColumn(this)) {
+  Body->SetParent(this);
+}
 
 void TTabControl::SetTabs(const std::vector<std::string>& captions) {
   while (PageCount() > 0) Pages(PageCount() - 1)->Free();

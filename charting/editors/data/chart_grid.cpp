@@ -118,13 +118,16 @@ TCustomChartGrid::ValueColumn TCustomChartGrid::SeriesOfColumn(int col) const {
   return place >= 0 && place < static_cast<int>(columns_.size()) ? columns_[place] : ValueColumn();
 }
 
-TChartSeries* TCustomChartGrid::SeriesAtOrAfter(int col) const { return SeriesOfColumn(std::max(col, FirstValueColumn())).series; }
+TChartSeries* TCustomChartGrid::SeriesAtOrAfter(int col) const {
+  return SeriesOfColumn(std::max(col, FirstValueColumn())).series;
+}
 
 void TCustomChartGrid::PlotEvent(const TPlotEvent& event) {
   const auto* news = dynamic_cast<const TPlotSeriesEvent*>(&event);
   if (!news || BeingDestroyed()) return;
   using Kind = TSeriesEventKind;
-  const bool look_only = news->kind == Kind::TitleChanged || news->kind == Kind::ColorChanged || news->kind == Kind::ActiveChanged;
+  const bool look_only =
+      news->kind == Kind::TitleChanged || news->kind == Kind::ColorChanged || news->kind == Kind::ActiveChanged;
   if (look_only || writing_) return Invalidate();
   RecalcDimensions();
 }
@@ -141,7 +144,8 @@ bool TCustomChartGrid::SelectCell(int col, int row) {
 
 std::string TCustomChartGrid::LabelText(int index) const {
   for (const TChartSeries* series : ShownSeries())
-    if (std::string label = index < series->GetCount() ? series->GetPointLabel(index) : ""; !label.empty()) return label;
+    if (std::string label = index < series->GetCount() ? series->GetPointLabel(index) : ""; !label.empty())
+      return label;
   return {};
 }
 
@@ -163,7 +167,8 @@ std::string TCustomChartGrid::GetEditText(int col, int row) {
 void TCustomChartGrid::DrawHeading(int col, const TRect& rect) {
   const auto [series, list] = SeriesOfColumn(col);
   if (!series || (!series_ && col > FirstValueColumn() && SeriesOfColumn(col - 1).series == series)) return;
-  if (!series_) DrawSeriesLegendSymbol(*series, Canvas(), {rect.left + 4, rect.top + 4, rect.left + 16, rect.top + 16});
+  if (!series_)
+    DrawSeriesLegendSymbol(*series, Canvas(), {rect.left + 4, rect.top + 4, rect.left + 16, rect.top + 16});
   Canvas().Brush().SetStyle(bsClear);
   Canvas().Font().SetColor(Font().GetColor());
   Canvas().TextRect(rect, rect.left + 18, rect.top + 4, series_ ? list->GetName() : SeriesTitleOrName(*series));

@@ -15,7 +15,8 @@ void PadUpTo(TChartSeries& series, int index) {
 bool ReadNumber(std::string text, double& value) {
   const size_t point = std::min(text.find(Formats().decimal_separator), text.size());
   constexpr size_t kGroup = 3;
-  for (size_t end = point; end > kGroup + 1 && text[end - kGroup - 1] == Formats().thousand_separator; end -= kGroup + 1)
+  for (size_t end = point; end > kGroup + 1 && text[end - kGroup - 1] == Formats().thousand_separator;
+       end -= kGroup + 1)
     text.erase(end - kGroup - 1, 1);
   return TryStrToFloat(text, value);
 }
@@ -49,11 +50,14 @@ class TCustomChartGrid::CellEditor : public TInplaceEdit {
 
 TInplaceEdit* TCustomChartGrid::CreateEditor() { return new CellEditor(*this); }
 
-bool TCustomChartGrid::CanEditShow() const { return GetCol() != ColorColumn() && GetCol() > 0 && TCustomGrid::CanEditShow(); }
+bool TCustomChartGrid::CanEditShow() const {
+  return GetCol() != ColorColumn() && GetCol() > 0 && TCustomGrid::CanEditShow();
+}
 
 void TCustomChartGrid::StartEditing() {
   const TChartSeries* series = SeriesAtOrAfter(GetCol());
-  if (!HasOption(goEditing) || GetEditorMode() || GetCol() == ColorColumn() || !series || series->GetDataSource()) return;
+  if (!HasOption(goEditing) || GetEditorMode() || GetCol() == ColorColumn() || !series || series->GetDataSource())
+    return;
   saved_.clear();
   SetEditorMode(true);
   UpdateNavigator(GetRow());
@@ -126,7 +130,8 @@ bool TCustomChartGrid::SetValueText(const ValueColumn& column, int index, const 
     return true;
   }
   double value = 0;
-  const bool read = column.list->GetDateTime() ? TryStrToDateTime(text, value) || TryStrToTime(text, value) : ReadNumber(text, value);
+  const bool read = column.list->GetDateTime() ? TryStrToDateTime(text, value) || TryStrToTime(text, value)
+                                               : ReadNumber(text, value);
   if (!read) return false;
   column.list->SetValue(index, value);
   if (series.IsNullPoint(index)) series.SetPointColor(index, clDefault);
@@ -155,7 +160,9 @@ void TCustomChartGrid::KeyDown(int& key, TShiftState shift) {
 bool TCustomChartGrid::RemoveUnusedLastRow() {
   TChartSeries* series = SeriesAtOrAfter(GetCol());
   const int index = GetRow() - kHeaderRows;
-  if (!series || index >= series->GetCount() || !series->IsNullPoint(index) || !series->GetPointLabel(index).empty()) return false;
+  if (!series || index >= series->GetCount() || !series->IsNullPoint(index) ||
+      !series->GetPointLabel(index).empty())
+    return false;
   HideEditor();
   series->Delete(index);
   RecalcDimensions();  // the row stays where another series has a point in it
@@ -222,7 +229,8 @@ void TChartGridNavigator::SetGrid(TCustomChartGrid* grid) {
 
 void TChartGridNavigator::EnableButtonsForRow(int row) {
   const bool editing = grid_ && grid_->GetEditorMode();
-  const bool may_edit = grid_ && grid_->HasOption(goEditing) && !editing && grid_->GetChart() && grid_->GetChart()->GetSeriesCount() > 0;
+  const bool may_edit = grid_ && grid_->HasOption(goEditing) && !editing && grid_->GetChart() &&
+                        grid_->GetChart()->GetSeriesCount() > 0;
   const auto enable = [this](bool on, std::initializer_list<TChartNavigateBtn> buttons) {
     for (const TChartNavigateBtn button : buttons) Button(button).SetEnabled(on);
   };

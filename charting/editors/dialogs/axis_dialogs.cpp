@@ -115,6 +115,7 @@ void TAxisIncrement::KindChosen() {
     SetActiveControl(CBSteps);
   } else {
     ECustom->SetText(IsDateTime ? SpanText(Increment) : FloatToStr(Increment));
+    ECustom->SelectAll();
     SetActiveControl(ECustom);
   }
 }
@@ -149,6 +150,7 @@ void TAxisMaxMin::DoShow() {
     date_label_->SetCaption(PlotConst::kValue);
     EMaximum->SetText(FloatToStr(Value));
   }
+  EMaximum->SelectAll();
   PlotTranslateControl(*this);
   TForm::DoShow();
 }

@@ -14,9 +14,13 @@ struct DataFileKind {
   const char *description, *extension;
 };
 // The entries of the save dialog: four kinds of text, then the other formats in their order.
-constexpr DataFileKind kDataFileKinds[] = {{"Space delimited text files", "txt"}, {"Tab delimited text files", "txt"},
-                                           {"Comma delimited text files", "csv"}, {"Custom delimited text files", "txt"},
-                                           {"XML files", "xml"}, {"HTML files", "htm"}, {"Microsoft Excel files", "xls"}};
+constexpr DataFileKind kDataFileKinds[] = {{"Space delimited text files", "txt"},
+                                           {"Tab delimited text files", "txt"},
+                                           {"Comma delimited text files", "csv"},
+                                           {"Custom delimited text files", "txt"},
+                                           {"XML files", "xml"},
+                                           {"HTML files", "htm"},
+                                           {"Microsoft Excel files", "xls"}};
 constexpr int kTextEntries = 4;
 
 std::string DataFilter() {
@@ -39,7 +43,8 @@ void SaveComponentToFile(TControl& panel, const std::string& name) {
 }
 
 void SendFileByMail(const std::string& name, const std::string& subject) {
-  if (const int error = ComposeMail(subject, name)) throw Exception(Format("Can not email ZavAruve. Mapi Error: %d", {error}));
+  if (const int error = ComposeMail(subject, name))
+    throw Exception(Format("Can not email ZavAruve. Mapi Error: %d", {error}));
 }
 
 TPlotExportFormat& TPlotExportForm::PictureFormat() {

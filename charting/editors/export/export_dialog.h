@@ -37,7 +37,9 @@ class TPlotExportForm : public TForm {
   void ShowFileSize();
 
   TCustomAxisPanel* Chart() const { return dynamic_cast<TCustomAxisPanel*>(panel_.Get()); }
-  bool IsOn(const TTabSheet* page) const { return PageControl1->IndexOfPage(page) == PageControl1->GetActivePageIndex(); }
+  bool IsOn(const TTabSheet* page) const {
+    return PageControl1->IndexOfPage(page) == PageControl1->GetActivePageIndex();
+  }
   DataFormat ChosenDataFormat() const { return static_cast<DataFormat>(RGText->GetItemIndex()); }
   Delimiter ChosenDelimiter() const { return static_cast<Delimiter>(CBDelim->GetItemIndex()); }
   TPlotExportFormat& PictureFormat();  // the chosen one, in the chosen size

@@ -52,7 +52,8 @@ TBMPOptions::TBMPOptions() {
   auto* row = Make<TRow>(column);
   auto* label = Make<TLabel>(row, "&Colors:");
   label->FocusControl = CBColors = Make<TComboBox>(row);
-  for (const char* depth : {"Default", "2 (1 bit)", "16 (4 bit)", "256 (8 bit)", "32768 (15 bit)", "65536 (16 bit)", "16M (24 bit)", "16M (32 bit)"})
+  for (const char* depth : {"Default", "2 (1 bit)", "16 (4 bit)", "256 (8 bit)", "32768 (15 bit)", "65536 (16 bit)",
+                            "16M (24 bit)", "16M (32 bit)"})
     CBColors->Items().Add(depth);
   CBColors->SetItemIndex(0);
   CBMono = Make<TCheckBox>(column, "&Monochrome");
@@ -71,7 +72,9 @@ std::unique_ptr<TGraphic> TBMPExportFormat::MakePicture() {
   return bitmap;
 }
 
-TEMFOptions::TEMFOptions() : CBEnhanced(Make<TCheckBox>(MakeOptionsColumn(this), "&Enhanced")) { CBEnhanced->SetChecked(true); }
+TEMFOptions::TEMFOptions() : CBEnhanced(Make<TCheckBox>(MakeOptionsColumn(this), "&Enhanced")) {
+  CBEnhanced->SetChecked(true);
+}
 
 TEMFOptions* TEMFExportFormat::Options() {
   if (!options_) options_.reset(new TEMFOptions);
@@ -89,7 +92,9 @@ bool TEMFExportFormat::TakeFilterIndex(int chosen) {
   return true;
 }
 
-std::unique_ptr<TGraphic> TEMFExportFormat::MakePicture() { return Panel->CreateMetafileImage(IsEnhanced(), {0, 0, Width, Height}); }
+std::unique_ptr<TGraphic> TEMFExportFormat::MakePicture() {
+  return Panel->CreateMetafileImage(IsEnhanced(), {0, 0, Width, Height});
+}
 
 const std::vector<TPlotExportFormatClass>& PlotExportFormats() { return Registered(); }
 void RegisterPlotExportFormat(TPlotExportFormatClass format) { Registered().push_back(format); }

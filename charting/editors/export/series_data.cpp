@@ -31,7 +31,9 @@ std::string Escaped(const std::string& text) {
   return result;
 }
 
-std::string Attribute(const std::string& name, const std::string& value) { return name + "=\"" + Escaped(value) + '"'; }
+std::string Attribute(const std::string& name, const std::string& value) {
+  return name + "=\"" + Escaped(value) + '"';
+}
 
 std::string NewAttributeName(std::string name, std::set<std::string>& taken) {
   const auto is_letter = [](char c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || c == '_'; };
@@ -50,7 +52,8 @@ std::string TSeriesData::Column::Text(int index) const {
 }
 
 std::string TSeriesData::Column::Heading() const {
-  return list == &series->MainValueList() && series->ValueLists().GetCount() == 2 ? SeriesTitleOrName(*series) : Name();
+  return list == &series->MainValueList() && series->ValueLists().GetCount() == 2 ? SeriesTitleOrName(*series)
+                                                                                  : Name();
 }
 
 std::vector<const TChartSeries*> TSeriesData::WrittenSeries() const {
@@ -73,7 +76,8 @@ std::vector<TSeriesData::Column> TSeriesData::Prepare() const {
     if (IncludeLabels && (flags & kLabelsStored)) columns.push_back({series, nullptr});
     if (flags & kSecondaryStored) columns.push_back({series, &series->SecondaryValueList()});
     columns.push_back({series, &series->MainValueList()});
-    for (int i = 2; i < series->ValueLists().GetCount(); ++i) columns.push_back({series, &series->ValueLists().GetValueList(i)});
+    for (int i = 2; i < series->ValueLists().GetCount(); ++i)
+      columns.push_back({series, &series->ValueLists().GetValueList(i)});
   }
   return columns;
 }
@@ -123,7 +127,8 @@ std::string TSeriesDataXML::SeriesBlock(const TChartSeries& series, std::vector<
   std::erase_if(columns, [&series](const Column& column) { return column.series != &series; });
   std::set<std::string> taken{"index", "text"};
   std::vector<std::string> names;
-  for (const Column& column : columns) names.push_back(column.list ? NewAttributeName(column.Name(), taken) : "text");
+  for (const Column& column : columns)
+    names.push_back(column.list ? NewAttributeName(column.Name(), taken) : "text");
 
   std::string text = "<series " + Attribute("title", SeriesTitleOrName(series)) + ' ' +
                      Attribute("type", GetSeriesTypeDescription(series)) + '>' + kLineEnd;

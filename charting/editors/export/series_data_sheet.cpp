@@ -30,7 +30,8 @@ class Sheet {
 
   void Label(std::string text) {
     text.resize(std::min(text.size(), kLongestLabel));
-    beyond_ascii_ |= std::any_of(text.begin(), text.end(), [](char c) { return static_cast<unsigned char>(c) >= 0x80; });
+    beyond_ascii_ |=
+        std::any_of(text.begin(), text.end(), [](char c) { return static_cast<unsigned char>(c) >= 0x80; });
     Cell(kLabel, Bytes(text.size(), 1) + text);
   }
 
@@ -50,13 +51,23 @@ class Sheet {
   }
 
  private:
-  enum Type { kBlank = 0x01, kNumber = 0x03, kLabel = 0x04, kEnd = 0x0A, kCodePage = 0x42, kDimensions = 0x200, kBegin = 0x809 };
+  enum Type {
+    kBlank = 0x01,
+    kNumber = 0x03,
+    kLabel = 0x04,
+    kEnd = 0x0A,
+    kCodePage = 0x42,
+    kDimensions = 0x200,
+    kBegin = 0x809
+  };
 
   static std::string Record(Type type, const std::string& content) {
     return Word(type) + Word(static_cast<int>(content.size())) + content;
   }
 
-  void Cell(Type type, const std::string& value) { cells_ += Record(type, Word(row_) + Word(column_++) + Bytes(0, 3) + value); }
+  void Cell(Type type, const std::string& value) {
+    cells_ += Record(type, Word(row_) + Word(column_++) + Bytes(0, 3) + value);
+  }
 
   std::string cells_;
   int row_ = 0, column_ = 0;
@@ -69,7 +80,8 @@ std::string TSeriesDataXLS::AsString() const {
   const std::vector<Column> columns = Prepare();
   const int points = MaxSeriesCount(), width = static_cast<int>(columns.size()) + IncludeIndex;
   if (points + IncludeHeader > kMostCells || width > kMostCells)
-    throw ChartException("A spreadsheet file holds no more than 65,535 rows and columns. Export these data as text.");
+    throw ChartException(
+        "A spreadsheet file holds no more than 65,535 rows and columns. Export these data as text.");
   Sheet sheet;
   if (IncludeHeader) {
     if (IncludeIndex) sheet.Label("Index");
@@ -81,7 +93,8 @@ std::string TSeriesDataXLS::AsString() const {
     for (const Column& column : columns) {
       if (!column.list)
         sheet.Label(column.Text(i));
-      else if (!column.Has(i) || (column.series->IsNullPoint(i) && column.list != &column.series->SecondaryValueList()))
+      else if (!column.Has(i) ||
+               (column.series->IsNullPoint(i) && column.list != &column.series->SecondaryValueList()))
         sheet.Blank();
       else
         sheet.Number((*column.list)[i]);

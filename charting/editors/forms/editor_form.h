@@ -11,9 +11,9 @@ struct Binding {
   Field field;
   const Binding* box = nullptr;  // that it stands in
   TControl* control = nullptr;
-  TControl* label = nullptr;  // before it
-  TControl* note = nullptr;   // behind it: a unit or a value
-  TControl* holder = nullptr;  // the box of control and note
+  TControl* label = nullptr;      // before it
+  TControl* note = nullptr;       // behind it: a unit or a value
+  TControl* holder = nullptr;     // the box of control and note
   TEditorForm* editor = nullptr;  // embedded, for a part of the subject
 };
 

@@ -129,7 +129,9 @@ Field Beside(Fields children) { return Holding(New(Kind::Beside, "", ""), childr
 Field Table(int columns, Fields children) { return Holding(New(Kind::Table, "", ""), children).Columns(columns); }
 Field Group(Caption caption, Fields children) { return Holding(New(Kind::Group, "", caption), children); }
 Field Pages(Name name, Fields pages) { return Holding(New(Kind::Pages, name, ""), pages).Grows(); }
-Field Page(Name name, Caption caption, Fields children) { return Holding(New(Kind::Page, name, caption), children); }
+Field Page(Name name, Caption caption, Fields children) {
+  return Holding(New(Kind::Page, name, caption), children);
+}
 
 Condition Both(Condition first, Condition second) {
   return [first = std::move(first), second = std::move(second)] { return first() && second(); };

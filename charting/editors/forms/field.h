@@ -27,8 +27,8 @@ class Field {
   const FieldSpec& Spec() const { return *spec_; }
 
   Field& EnabledIf(Condition condition);
-  Field& ShownIf(Condition condition);  // what is not shown does not ask for its property
-  Field& Then(std::function<void()> call);  // after the user has changed it
+  Field& ShownIf(Condition condition);             // what is not shown does not ask for its property
+  Field& Then(std::function<void()> call);         // after the user has changed it
   Field& AcceptIf(std::function<bool(int)> test);  // a number that fails it jumps back
 
   // In place of the plain property.
@@ -41,7 +41,7 @@ class Field {
 
   Field& Items(Names items);
   Field& Values(std::vector<int> values);  // of its items, where they are not 0, 1, 2, ...
-  Field& Step(int step);  // of a spin box's arrows and of a track bar's ticks
+  Field& Step(int step);                   // of a spin box's arrows and of a track bar's ticks
   Field& Wraps();
   Field& EmptyIsLeast();  // otherwise an empty spin box writes nothing
   Field& Unit(const char* text);
@@ -88,9 +88,9 @@ Field PicturePreview(Name name, Path path);
 // Any other control; `show` runs whenever the editor is refreshed.
 Field Custom(Name name, std::function<TControl*(TWinControl* parent)> make, std::function<void()> show = {});
 
-Field Column(Fields children);  // labels that follow each other are lined up
-Field Row(Fields children);     // one line
-Field Beside(Fields children);  // columns and groups, with their tops in line
+Field Column(Fields children);              // labels that follow each other are lined up
+Field Row(Fields children);                 // one line
+Field Beside(Fields children);              // columns and groups, with their tops in line
 Field Table(int columns, Fields children);  // a label takes a cell of its own
 Field Group(Caption caption, Fields children);
 Field Pages(Name name, Fields pages);

@@ -6,10 +6,37 @@
 namespace quillbox::chart {
 
 enum class FieldKind {
-  Check, Radio, Spin, Track, Choice, Radios, TextBox, NumberBox, FormatBox, Memo, Readout,
-  Action, ColorButton, PenButton, BrushButton, GradientButton, FontButton, Swatch, PictureButton,
-  PicturePreview, Custom,
-  Column, Row, Beside, Table, Group, Pages, Page, ShapePages, FontPage, GradientPage
+  Check,
+  Radio,
+  Spin,
+  Track,
+  Choice,
+  Radios,
+  TextBox,
+  NumberBox,
+  FormatBox,
+  Memo,
+  Readout,
+  Action,
+  ColorButton,
+  PenButton,
+  BrushButton,
+  GradientButton,
+  FontButton,
+  Swatch,
+  PictureButton,
+  PicturePreview,
+  Custom,
+  Column,
+  Row,
+  Beside,
+  Table,
+  Group,
+  Pages,
+  Page,
+  ShapePages,
+  FontPage,
+  GradientPage
 };
 
 struct FieldSpec {

@@ -122,8 +122,7 @@ void TEditorForm::ShowValue(const Binding& binding) {
       const auto [holder, property] = SplitPath(field.path);
       return As<TButtonColor>(binding).LinkProperty(&PartOfSubject(holder), property);
     }
-    case Kind::PenButton:
-      return As<TButtonPen>(binding).LinkPen(&Part<TPen>(field.path));
+    case Kind::PenButton: return As<TButtonPen>(binding).LinkPen(&Part<TPen>(field.path));
     case Kind::Swatch:
       As<TShape>(binding).Brush.SetColor(static_cast<TColor>(ReadNumber(field)));
       return binding.control->Invalidate();

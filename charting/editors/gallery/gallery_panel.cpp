@@ -121,8 +121,8 @@ void TChartGalleryPanel::Confirm() {
 
 std::optional<GalleryChoice> TChartGalleryPanel::GetSeriesClass() const {
   if (!selected_) return std::nullopt;
-  return GalleryChoice{&selected_->GetSeries(0)->Class(), selected_->Type.function_class, static_cast<int>(selected_->Tag),
-                       selected_->GetView3D()};
+  return GalleryChoice{&selected_->GetSeries(0)->Class(), selected_->Type.function_class,
+                       static_cast<int>(selected_->Tag), selected_->GetView3D()};
 }
 
 void TChartGalleryPanel::KeyDown(int& key, TShiftState shift) {
@@ -180,7 +180,8 @@ std::optional<int> TChartGalleryPanel::AskForVariant(const std::vector<std::stri
   const int height = std::min(screen.Height(), panel.rows_ * CellSize().cy + kStripHeight + 8);
   const TPoint corner = selected_->ClientToScreen({0, selected_->GetHeight()});
   form->SetClientSize(width, height);
-  form->SetNormalBounds(TRect::Sized(std::min(corner.x, screen.right - width), std::min(corner.y, screen.bottom - height), width, height));
+  form->SetNormalBounds(TRect::Sized(std::min(corner.x, screen.right - width),
+                                     std::min(corner.y, screen.bottom - height), width, height));
   form->ShowModal();
   return variant;
 }

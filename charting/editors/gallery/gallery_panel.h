@@ -49,7 +49,7 @@ class TChartGalleryPanel : public TPanel {
  public:
   explicit TChartGalleryPanel(TComponent* owner);
   bool DisplaySub = true;
-  bool Functions = false;                       // it lists functions in place of types of series
+  bool Functions = false;                        // it lists functions in place of types of series
   const TChartSeries* SelectedSeries = nullptr;  // its type is chosen at first
   bool CheckSeries = false;                      // types that cannot take it over cannot be chosen
   TNotifyEvent OnSelectedChart, OnChangeChart, OnSubSelected;

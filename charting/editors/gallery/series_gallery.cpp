@@ -32,7 +32,9 @@ TPlotGallery::TPlotGallery(TComponent* owner, bool allow_functions) : TForm(owne
   TabPages->OnChange = [this](TObject*) { TabPagesChange(); };
   CB3D->OnClick = [this](TObject*) { ChartGalleryPanel1->SetView3D(CB3D->GetChecked()); };
   ChartGalleryPanel1->OnSelectedChart = [this](TObject*) { SetModalResult(mrOk); };
-  ChartGalleryPanel1->OnChangeChart = [this](TObject*) { BOk->SetEnabled(ChartGalleryPanel1->SelectedChart() != nullptr); };
+  ChartGalleryPanel1->OnChangeChart = [this](TObject*) {
+    BOk->SetEnabled(ChartGalleryPanel1->SelectedChart() != nullptr);
+  };
   OnResize = [this](TObject*) { ChartGalleryPanel1->ShowAxisLabels(GetWindowState() == wsMaximized); };
   KeyPreview = true;
   OnKeyDown = [this](TObject*, int& key, TShiftState shift) {
@@ -54,14 +56,16 @@ void TPlotGallery::TabTypesChange() {
   pages_.clear();
   for (const TPlotSeriesType& type : PlotSeriesTypes()) {
     if (type.gallery_series < 1 || (type.function_class != nullptr) != ListsFunctions()) continue;
-    if (ChartGalleryPanel1->CheckSeries && at_hand && type.series_class == &at_hand->Class()) first_shown = type.gallery_page;
+    if (ChartGalleryPanel1->CheckSeries && at_hand && type.series_class == &at_hand->Class())
+      first_shown = type.gallery_page;
     if (std::find(pages_.begin(), pages_.end(), type.gallery_page) != pages_.end()) continue;
     pages_.insert(type.gallery_page == PlotConst::kStandardPage ? pages_.begin() : pages_.end(), type.gallery_page);
   }
   std::vector<std::string> captions = pages_;
   for (std::string& caption : captions) caption = Translated(caption);
   TabPages->SetTabs(captions);
-  TabPages->SetActivePageIndex(static_cast<int>(std::find(pages_.begin(), pages_.end(), first_shown) - pages_.begin()));
+  TabPages->SetActivePageIndex(
+      static_cast<int>(std::find(pages_.begin(), pages_.end(), first_shown) - pages_.begin()));
   TabPagesChange();
 }
 
@@ -85,14 +89,16 @@ TChartSeries* CreateSeriesFromGallery(TCustomAxisPanel& chart, const TChartSerie
   const std::optional<GalleryChoice> choice = ShowSeriesGallery(like, GalleryUse::AddSeries, chart.GetView3D());
   if (!choice) return nullptr;
   chart.SetView3D(choice->view_3d);
-  TChartSeries* series = CreateNewSeries(chart.Owner() ? chart.Owner() : &chart, &chart, choice->series_class, choice->function_class);
+  TChartSeries* series =
+      CreateNewSeries(chart.Owner() ? chart.Owner() : &chart, &chart, choice->series_class, choice->function_class);
   if (choice->variant != kNoVariant) series->GalleryHook(choice->variant);
   return series;
 }
 
 TSeriesClass ChangeSeriesTypeFromGallery(TChartSeries*& series) {
   TCustomAxisPanel* chart = series->GetParentChart();
-  const std::optional<GalleryChoice> choice = ShowSeriesGallery(series, GalleryUse::ChangeType, chart && chart->GetView3D());
+  const std::optional<GalleryChoice> choice =
+      ShowSeriesGallery(series, GalleryUse::ChangeType, chart && chart->GetView3D());
   if (!choice) return nullptr;
   if (chart) chart->SetView3D(choice->view_3d);
   ChangeSeriesType(series, choice->series_class);

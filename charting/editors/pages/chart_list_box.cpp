@@ -8,7 +8,8 @@
 namespace quillbox::chart {
 namespace {
 
-std::vector<TChartSeries*> Passing(std::vector<TChartSeries*> list, const std::function<bool(const TChartSeries&)>& test) {
+std::vector<TChartSeries*> Passing(std::vector<TChartSeries*> list,
+                                   const std::function<bool(const TChartSeries&)>& test) {
   if (test) std::erase_if(list, [&](const TChartSeries* series) { return !test(*series); });
   return list;
 }
@@ -108,7 +109,8 @@ void TChartListBox::CloneSeries() {
 bool TChartListBox::DeleteSeries() {
   const std::vector<TChartSeries*> selected = Passing(SelectedSeriesList(), MayDelete);
   if (selected.empty()) return false;
-  if (AskDelete && !PlotYesNoDelete(selected.size() > 1 ? "(Selected Series)" : SeriesTitleOrName(*selected[0]))) return false;
+  if (AskDelete && !PlotYesNoDelete(selected.size() > 1 ? "(Selected Series)" : SeriesTitleOrName(*selected[0])))
+    return false;
   for (TChartSeries* series : selected) series->Free();
   FillSeries(nullptr);
   return true;
@@ -159,7 +161,8 @@ int TChartListBox::SectionWidth(Section section) const {
 
 int TChartListBox::SectionLeft(Section section) const {
   int left = 0;
-  for (int before = 0; before < static_cast<int>(section); ++before) left += SectionWidth(static_cast<Section>(before));
+  for (int before = 0; before < static_cast<int>(section); ++before)
+    left += SectionWidth(static_cast<Section>(before));
   return left;
 }
 
@@ -184,10 +187,12 @@ void TChartListBox::DrawItem(TCanvas& canvas, int index, const TRect& rect, bool
   canvas.Brush().SetColor(GetColor());
   canvas.FillRect({rect.left, rect.top, title_left - 2, rect.bottom});
   if (ShowSeriesIcon) canvas.Draw(rect.left, rect.top, IconOf(*series));
-  if (ShowActiveCheck) PlotDrawCheckBox(canvas, rect.left + SectionLeft(Section::Active) + 2, rect.top + 6, series->GetActive());
+  if (ShowActiveCheck)
+    PlotDrawCheckBox(canvas, rect.left + SectionLeft(Section::Active) + 2, rect.top + 6, series->GetActive());
   if (ShowSeriesColor && series->UsesSeriesColor()) {
     const int left = rect.left + SectionLeft(Section::Color) - 2;
-    DrawSeriesLegendSymbol(*series, canvas, {left + 4, rect.top + 4, left + SectionWidth(Section::Color) - 4, rect.bottom - 4});
+    DrawSeriesLegendSymbol(*series, canvas,
+                           {left + 4, rect.top + 4, left + SectionWidth(Section::Color) - 4, rect.bottom - 4});
   }
   if (!ShowSeriesTitle) return;
   canvas.Brush().SetStyle(bsClear);
@@ -199,7 +204,8 @@ void TChartListBox::DrawItem(TCanvas& canvas, int index, const TRect& rect, bool
 
 TCursor TChartListBox::CursorAt(TPoint p) {
   const Section section = ItemAtPos(p) >= 0 ? SectionAt(p.x) : Section::None;
-  const bool acts = (section == Section::Icon && EnableChangeType) || (section == Section::Color && EnableChangeColor);
+  const bool acts =
+      (section == Section::Icon && EnableChangeType) || (section == Section::Color && EnableChangeColor);
   return acts ? crHandPoint : TListBox::CursorAt(p);
 }
 
@@ -244,7 +250,9 @@ void TChartListBox::KeyUp(int& key, TShiftState shift) {
   if (key == vkDelete && AllowDeleteSeries) DeleteSeries();
 }
 
-void TChartListBox::DragOver(TObject* source, int x, int y, bool& accept) { accept = EnableDragSeries && source == this; }
+void TChartListBox::DragOver(TObject* source, int x, int y, bool& accept) {
+  accept = EnableDragSeries && source == this;
+}
 
 void TChartListBox::DragDrop(TObject* source, int x, int y) {
   if (source == this) MoveSeries(dragged_, ItemAtPos({x, y}));

@@ -22,34 +22,37 @@ Field CustomPlace(int least, const Condition& custom) {
 
 TFormPlotLegend::TFormPlotLegend(TComponent* owner) : TEditorForm(owner) {
   const Condition automatic = Off("CustomPosition");
-  Build({Pages("PageControl1", {
-      Page("TabStyle", "Style",
-           {Beside({Column({Check("CBShow", "&Visible", "Visible"), Check("CBInverted", "&Inverted", "Inverted"),
-                            Check("CBBoxes", "C&heck boxes", "CheckBoxes"),
-                            Check("CBFontColor", "&Font Series Color", "FontSeriesColor")}),
-                    Column({Choice("CBLegendStyle", "Legend &Style:", "LegendStyle",
-                                   {"Automatic", "Series Names", "Series Values", "Last Values"}),
-                            Choice("CBLegStyle", "Text St&yle:", "TextStyle",
-                                   {"Plain", "Left Value", "Right Value", "Left Percent", "Right Percent", "X Value",
-                                    "Value", "Percent", "X and Value", "X and Percent"}),
-                            Spin("EVertSpacing", "V&ert. Spacing:", "VertSpacing", -10, 100),
-                            Row({PenButton("BDivLines", "&Dividing Lines...", "DividingLines")})})})}),
-      Page("TabPosition", "Position",
-           {Beside({Radios("RGPosition", "Position", "Alignment", {"&Left", "&Right", "&Top", "&Bottom"}),
-                    Column({Check("CBResizeChart", "Resi&ze Chart", "ResizeChart").EnabledIf(automatic),
-                            Spin("SEMargin", "&Margin:", "", -1000, 1000)
-                                .Reads([this] { return Number(MarginInUse()); })
-                                .Writes([this](int margin) { SetNumber(MarginInUse(), margin); })
-                                .EnabledIf(automatic),
-                            Spin("SETopPos", "&Position Offset %:", "TopPos", -100, 100).EnabledIf(automatic)}),
-                    CustomPlace(-100, On("CustomPosition"))})}),
-      Page("TabSymbols", "Symbols",
-           {Spin("SEColWi", "&Width:", "Symbol.Width", 0, 100).Step(5),
-            Choice("CBColWUnits", "Width &Units:", "Symbol.WidthUnits", {"Percent", "Pixels"}),
-            Choice("CBSymbolPos", "&Position:", "Symbol.Position", {"Left", "Right"}),
-            Check("CBContinuous", "&Continuous", "Symbol.Continuous")}),
-      ShapePages(""),
-  })});
+  Build({Pages(
+      "PageControl1",
+      {
+          Page(
+              "TabStyle", "Style",
+              {Beside({Column({Check("CBShow", "&Visible", "Visible"), Check("CBInverted", "&Inverted", "Inverted"),
+                               Check("CBBoxes", "C&heck boxes", "CheckBoxes"),
+                               Check("CBFontColor", "&Font Series Color", "FontSeriesColor")}),
+                       Column({Choice("CBLegendStyle", "Legend &Style:", "LegendStyle",
+                                      {"Automatic", "Series Names", "Series Values", "Last Values"}),
+                               Choice("CBLegStyle", "Text St&yle:", "TextStyle",
+                                      {"Plain", "Left Value", "Right Value", "Left Percent", "Right Percent",
+                                       "X Value", "Value", "Percent", "X and Value", "X and Percent"}),
+                               Spin("EVertSpacing", "V&ert. Spacing:", "VertSpacing", -10, 100),
+                               Row({PenButton("BDivLines", "&Dividing Lines...", "DividingLines")})})})}),
+          Page("TabPosition", "Position",
+               {Beside({Radios("RGPosition", "Position", "Alignment", {"&Left", "&Right", "&Top", "&Bottom"}),
+                        Column({Check("CBResizeChart", "Resi&ze Chart", "ResizeChart").EnabledIf(automatic),
+                                Spin("SEMargin", "&Margin:", "", -1000, 1000)
+                                    .Reads([this] { return Number(MarginInUse()); })
+                                    .Writes([this](int margin) { SetNumber(MarginInUse(), margin); })
+                                    .EnabledIf(automatic),
+                                Spin("SETopPos", "&Position Offset %:", "TopPos", -100, 100).EnabledIf(automatic)}),
+                        CustomPlace(-100, On("CustomPosition"))})}),
+          Page("TabSymbols", "Symbols",
+               {Spin("SEColWi", "&Width:", "Symbol.Width", 0, 100).Step(5),
+                Choice("CBColWUnits", "Width &Units:", "Symbol.WidthUnits", {"Percent", "Pixels"}),
+                Choice("CBSymbolPos", "&Position:", "Symbol.Position", {"Left", "Right"}),
+                Check("CBContinuous", "&Continuous", "Symbol.Continuous")}),
+          ShapePages(""),
+      })});
 }
 
 const char* TFormPlotLegend::MarginInUse() const {
@@ -62,42 +65,47 @@ TFormPlotTitle::TFormPlotTitle(TComponent* owner, TCustomChart& chart) : TEditor
       Row({Choice("CBTitles", "", "", {"Title", "SubTitle", "SubFoot", "Foot"})
                .Reads([this, titles] { return PlaceOf(titles, GetSubject()); })
                .Writes([this, titles](int item) { Edit(titles.at(item)); })}),
-      Pages("PageControl1", {
-          Page("TabStyle", "Style",
-               {Beside({Column({Check("CBVisible", "&Visible", "Visible"),
-                                Check("CBAdjust", "&Adjust Frame", "AdjustFrame")}),
-                        Radios("RGAlign", "Alignment:", "Alignment", {"&Left", "&Center", "&Right"})
-                            .Columns(3)
-                            .Values({taLeftJustify, taCenter, taRightJustify})}),
-                Memo("MText", "&Text:", "Text")}),
-          Page("TabPosition", "Position", {CustomPlace(-1000, On("CustomPosition"))}),
-          ShapePages(""),
-      }),
+      Pages("PageControl1",
+            {
+                Page("TabStyle", "Style",
+                     {Beside({Column({Check("CBVisible", "&Visible", "Visible"),
+                                      Check("CBAdjust", "&Adjust Frame", "AdjustFrame")}),
+                              Radios("RGAlign", "Alignment:", "Alignment", {"&Left", "&Center", "&Right"})
+                                  .Columns(3)
+                                  .Values({taLeftJustify, taCenter, taRightJustify})}),
+                      Memo("MText", "&Text:", "Text")}),
+                Page("TabPosition", "Position", {CustomPlace(-1000, On("CustomPosition"))}),
+                ShapePages(""),
+            }),
   });
 }
 
 TFormPlotPanel::TFormPlotPanel(TComponent* owner) : TEditorForm(owner) {
   SetCaption("Panel Editor");
   const Condition has_image = HasPicture("BackImage");
-  Build({Pages("PageControl1", {
-      Page("TabBackground", "Background",
-           {Row({ColorButton("BPanelColor", "&Color...", "Color").Then([this] { Subject<TCustomChart>().Changed(); })}),
-            Group("Back Image:",
-                  {Beside({Column({PictureButton("BBrowseImage", "BackImage"),
-                                   Check("CBImageInside", "I&nside", "BackImageInside").EnabledIf(has_image),
-                                   Check("CBTransp", "&Transparent", "BackImageTransp")
-                                       .Reads(Both(has_image, On("BackImageTransp")))
-                                       .EnabledIf(has_image)}),
-                           Radios("RGBitmap", "St&yle", "BackImageMode", {"Stretch", "Tile", "Center"})
-                               .EnabledIf(has_image)})})}),
-      Page("TabBorders", "Borders",
-           {Beside({Radios("RGBevelIn", "Bevel &Inner:", "BevelInner", {"None", "Lowered", "Raised"}),
-                    Radios("RGBevelOut", "Bevel &Outer:", "BevelOuter", {"None", "Lowered", "Raised"}),
-                    Column({Spin("SEPanelWi", "Widt&h:", "BevelWidth", 0, 100)})}),
-            Row({Check("CBPanelBorder", "&Border", "BorderStyle"),
-                 Spin("SEPanelBor", "&Width:", "BorderWidth", 0, 100)})}),
-      GradientPage("TabGradient", "Gradient", "Gradient"),
-  })});
+  Build({Pages(
+      "PageControl1",
+      {
+          Page("TabBackground", "Background",
+               {Row({ColorButton("BPanelColor", "&Color...", "Color").Then([this] {
+                  Subject<TCustomChart>().Changed();
+                })}),
+                Group("Back Image:",
+                      {Beside({Column({PictureButton("BBrowseImage", "BackImage"),
+                                       Check("CBImageInside", "I&nside", "BackImageInside").EnabledIf(has_image),
+                                       Check("CBTransp", "&Transparent", "BackImageTransp")
+                                           .Reads(Both(has_image, On("BackImageTransp")))
+                                           .EnabledIf(has_image)}),
+                               Radios("RGBitmap", "St&yle", "BackImageMode", {"Stretch", "Tile", "Center"})
+                                   .EnabledIf(has_image)})})}),
+          Page("TabBorders", "Borders",
+               {Beside({Radios("RGBevelIn", "Bevel &Inner:", "BevelInner", {"None", "Lowered", "Raised"}),
+                        Radios("RGBevelOut", "Bevel &Outer:", "BevelOuter", {"None", "Lowered", "Raised"}),
+                        Column({Spin("SEPanelWi", "Widt&h:", "BevelWidth", 0, 100)})}),
+                Row({Check("CBPanelBorder", "&Border", "BorderStyle"),
+                     Spin("SEPanelBor", "&Width:", "BorderWidth", 0, 100)})}),
+          GradientPage("TabGradient", "Gradient", "Gradient"),
+      })});
 }
 
 TFormPlotWall::TFormPlotWall(TComponent* owner) : TEditorForm(owner) {
@@ -108,7 +116,9 @@ TFormPlotWall::TFormPlotWall(TComponent* owner) : TEditorForm(owner) {
       Check("CBView3dWalls", "&Visible Walls")
           .Reads([this] { return Wall().ParentChart()->GetView3DWalls(); })
           .Writes([this](int on) { Wall().ParentChart()->SetView3DWalls(on); }),
-      Custom("TabSubWalls", [this](TWinControl* parent) { return MakeTabs(parent); }, [this] { ShowTabs(); }).Grows(),
+      Custom(
+          "TabSubWalls", [this](TWinControl* parent) { return MakeTabs(parent); }, [this] { ShowTabs(); })
+          .Grows(),
       Beside({Column({ColorButton("BWallColor", "&Color...", "Color"), PenButton("BWallPen", "B&order...", "Pen"),
                       BrushButton("BWallBrush", "&Pattern...", "Brush"),
                       GradientButton("BGradient", "&Gradient...", "Gradient").Then(show_gradient)}),
@@ -133,6 +143,8 @@ TControl* TFormPlotWall::MakeTabs(TWinControl* parent) {
   return tabs;
 }
 
-void TFormPlotWall::ShowTabs() { Control<TTabControl>("TabSubWalls").SetActivePageIndex(PlaceOf(Walls(), &Wall())); }
+void TFormPlotWall::ShowTabs() {
+  Control<TTabControl>("TabSubWalls").SetActivePageIndex(PlaceOf(Walls(), &Wall()));
+}
 
 }  // namespace quillbox::chart

@@ -12,7 +12,8 @@ namespace quillbox::chart {
 using namespace fields;
 
 TFormPlotSeries::TFormPlotSeries(TComponent* owner) : TEditorForm(owner) {
-  Build({Heading(), Pages("PageSeries", {Page("TheTabSheet", "Format", {}), GeneralPage(), MarksPage(), DataSourcePage()})});
+  Build({Heading(),
+         Pages("PageSeries", {Page("TheTabSheet", "Format", {}), GeneralPage(), MarksPage(), DataSourcePage()})});
   CBSeries = &Control<TComboBox>("CBSeries");
   CBSeries->OnChange = [this](TObject*) { CBSeriesChange(); };
   PageSeries = &Control<TPageControl>("PageSeries");
@@ -64,7 +65,8 @@ void TFormPlotSeries::SelectSeries(TChartSeries* series) {
   CBSeries->SetItemIndex(series ? CBSeries->Items().IndexOfObject(series) : -1);
   if (series && series == EditedSeries()) return TabChanged();
   DropEditors();
-  ShowControls(series != nullptr, {PageSeries, &Control("ImageSeries"), &Control("PaintBox1"), &Control("LabelSeriesClass")});
+  ShowControls(series != nullptr,
+               {PageSeries, &Control("ImageSeries"), &Control("PaintBox1"), &Control("LabelSeriesClass")});
   if (!series) return;
   Edit(series);
   TBitmap icon;
@@ -72,7 +74,8 @@ void TFormPlotSeries::SelectSeries(TChartSeries* series) {
   Control<TImage>("ImageSeries").Picture().Assign(icon);
   Tab("TabGeneral").SetTabVisible(GeneralTabAllowed);
   Tab("TabMarks").SetTabVisible(MarksTabAllowed);
-  Tab("TabDataSource").SetTabVisible(DataSourceTabAllowed && !(series->GetSeriesStyle() & (tssIsTemplate | tssHideDataSource)));
+  Tab("TabDataSource")
+      .SetTabVisible(DataSourceTabAllowed && !(series->GetSeriesStyle() & (tssIsTemplate | tssHideDataSource)));
   CreateTypeEditor();
   ActivateTab(last_tab_);
 }

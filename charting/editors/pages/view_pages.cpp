@@ -20,21 +20,25 @@ TFormPlotGeneral::TFormPlotGeneral(TComponent* owner) : TEditorForm(owner) {
                                     Margin("SELeftMa", "Left:", "MarginLeft", "MarginRight"),
                                     Margin("SERightMa", "Right:", "MarginRight", "MarginLeft"),
                                     Margin("SEBotMa", "Bottom:", "MarginBottom", "MarginTop")})}),
-      Pages("PageControl1", {
-          Page("TabZoom", "Zoom",
-               {Check("CBAllowZoom", "&Allow", "Zoom.Allow"),
-                Check("CBAnimatedZoom", "An&imated", "Zoom.Animated").EnabledIf(zooms),
-                Spin("SEAniZoomSteps", "&Steps:", "Zoom.AnimatedSteps", 0, 100).EnabledIf(zooms),
-                Spin("EMinPix", "&Minimum pixels:", "Zoom.MinimumPixels", 0, 100).EnabledIf(zooms),
-                Choice("CBDir", "&Direction:", "Zoom.Direction", {"Horizontal", "Vertical", "Both"}).EnabledIf(zooms),
-                Choice("CBZoomMouse", "&Mouse Button:", "Zoom.MouseButton", {"Left", "Right", "Middle"}).EnabledIf(zooms),
-                Row({PenButton("BZoomPen", "P&en...", "Zoom.Pen").EnabledIf(zooms),
-                     BrushButton("BZoomColor", "P&attern...", "Zoom.Brush").EnabledIf(zooms)})}),
-          Page("TabScroll", "Scroll",
-               {Radios("RGPanning", "Allow Scroll:", "AllowPanning", {"&None", "&Horizontal", "&Vertical", "&Both"}),
-                Choice("CBScrollMouse", "&Mouse Button:", "ScrollMouseButton", {"Left", "Right", "Middle"})
-                    .EnabledIf(On("AllowPanning"))}),
-      }),
+      Pages("PageControl1",
+            {
+                Page("TabZoom", "Zoom",
+                     {Check("CBAllowZoom", "&Allow", "Zoom.Allow"),
+                      Check("CBAnimatedZoom", "An&imated", "Zoom.Animated").EnabledIf(zooms),
+                      Spin("SEAniZoomSteps", "&Steps:", "Zoom.AnimatedSteps", 0, 100).EnabledIf(zooms),
+                      Spin("EMinPix", "&Minimum pixels:", "Zoom.MinimumPixels", 0, 100).EnabledIf(zooms),
+                      Choice("CBDir", "&Direction:", "Zoom.Direction", {"Horizontal", "Vertical", "Both"})
+                          .EnabledIf(zooms),
+                      Choice("CBZoomMouse", "&Mouse Button:", "Zoom.MouseButton", {"Left", "Right", "Middle"})
+                          .EnabledIf(zooms),
+                      Row({PenButton("BZoomPen", "P&en...", "Zoom.Pen").EnabledIf(zooms),
+                           BrushButton("BZoomColor", "P&attern...", "Zoom.Brush").EnabledIf(zooms)})}),
+                Page("TabScroll", "Scroll",
+                     {Radios("RGPanning", "Allow Scroll:", "AllowPanning",
+                             {"&None", "&Horizontal", "&Vertical", "&Both"}),
+                      Choice("CBScrollMouse", "&Mouse Button:", "ScrollMouseButton", {"Left", "Right", "Middle"})
+                          .EnabledIf(On("AllowPanning"))}),
+            }),
   })});
 }
 
@@ -59,7 +63,9 @@ TFormPlotPage::TFormPlotPage(TComponent* owner) : TEditorForm(owner) {
           .Reads([this] { return PageNumberTool() && PageNumberTool()->GetActive(); })
           .Writes([this](int shown) { ShowPageNumber(shown); }),
       Readout("LabelPages", "",
-              [this] { return Format(Translated(PlotConst::kPageOfPages), {Chart().GetPage(), Chart().PageCount()}); }),
+              [this] {
+                return Format(Translated(PlotConst::kPageOfPages), {Chart().GetPage(), Chart().PageCount()});
+              }),
       Custom("ChartPageNavigator1", make_navigator, link_navigator),
   });
 }

@@ -14,17 +14,19 @@ class TBarSeriesEditor : public TSeriesEditor {
     const auto edit_gradient = [this] { EditPlotGradientEx(this, Part<TChartGradient>("Gradient"), true); };
     Build({Beside({
         Column({Choice("CBBarStyle", "St&yle:", "BarStyle",
-                       {"Rectangle", "Pyramid", "Invert. Pyramid", "Cylinder", "Ellipse", "Arrow", "Rect. Gradient", "Cone"})
+                       {"Rectangle", "Pyramid", "Invert. Pyramid", "Cylinder", "Ellipse", "Arrow", "Rect. Gradient",
+                        "Cone"})
                     .ShownIf(Not(IsA("TImageBarSeries"))),
                 Spin("SEBarwidth", "% Bar &Width:", "BarWidthPercent", 1, 100).Step(5),
                 Spin("SEBarOffset", "% Bar O&ffset:", "OffsetPercent", -100, 100).Step(5),
                 Check("CBDarkBar", "&Dark Bar 3D Sides", "Dark3D"),
                 Check("CBBarSideMargins", "Bar S&ide Margins", "SideMargins"),
                 Check("CBMarksAutoPosition", "&Auto Mark Position", "AutoMarkPosition")}),
-        Column({SeriesColorButton("BBarColor"), ColorEach(), BrushButton("BBarBrush", "&Pattern...", "Brush"),
-                PenButton("BBarPen", "&Border...", "Pen"),
-                Action("BGradient", "&Gradient...", edit_gradient).EnabledIf(Is("BarStyle", TBarStyle::RectGradient)),
-                PenButton("BJoin", "&Join...", "JoinPen").ShownIf(IsA("TBarJoinSeries"))}),
+        Column(
+            {SeriesColorButton("BBarColor"), ColorEach(), BrushButton("BBarBrush", "&Pattern...", "Brush"),
+             PenButton("BBarPen", "&Border...", "Pen"),
+             Action("BGradient", "&Gradient...", edit_gradient).EnabledIf(Is("BarStyle", TBarStyle::RectGradient)),
+             PenButton("BJoin", "&Join...", "JoinPen").ShownIf(IsA("TBarJoinSeries"))}),
     })});
   }
 
@@ -53,9 +55,10 @@ class TStackBarSeriesEditor : public TSeriesEditor {
 class TImageBarSeriesEditor : public TSeriesEditor {
  public:
   explicit TImageBarSeriesEditor(TComponent* owner) : TSeriesEditor(owner) {
-    Build({Group("Image:", {Beside({PicturePreview("Image1", "Image"),
-                                    Column({PictureButton("BBrowse", "Image"),
-                                            Check("CBTiled", "&Tiled", "ImageTiled").EnabledIf(HasPicture("Image"))})})})});
+    Build({Group("Image:",
+                 {Beside({PicturePreview("Image1", "Image"),
+                          Column({PictureButton("BBrowse", "Image"),
+                                  Check("CBTiled", "&Tiled", "ImageTiled").EnabledIf(HasPicture("Image"))})})})});
   }
 
  private:
@@ -66,7 +69,8 @@ class THistogramSeriesEditor : public TSeriesEditor {
  public:
   explicit THistogramSeriesEditor(TComponent* owner) : TSeriesEditor(owner) {
     Build({Beside({Column({SeriesColorButton("BAreaColor"), BrushButton("BBrush", "&Pattern...", "Brush"),
-                           PenButton("BAreaLinePen", "&Border...", "Pen"), PenButton("BAreaLinesPen", "&Lines...", "LinesPen")}),
+                           PenButton("BAreaLinePen", "&Border...", "Pen"),
+                           PenButton("BAreaLinesPen", "&Lines...", "LinesPen")}),
                    Column({ColorEach(), Spin("Edit1", "&Transparency:", "Transparency", 0, 100).Step(5)})})});
   }
 };
@@ -81,7 +85,8 @@ class TErrorSeriesEditor : public TSeriesEditor {
         Row({PenButton("BPen", "&Border...", "ErrorPen").Then(follow_pen), ColorEach("&Color Each")}),
         Spin("SEBarwidth", "Error &Width:", "ErrorWidth", 0, 100),
         Radios("RGWidthUnit", "Width Units:", "ErrorWidthUnits", {"P&ercent", "P&ixels"}).Columns(2),
-        Radios("RGStyle", "Style:", "ErrorStyle", {"&Left", "&Right", "Left &and Right", "&Top", "&Bottom", "T&op and Bottom"})
+        Radios("RGStyle", "Style:", "ErrorStyle",
+               {"&Left", "&Right", "Left &and Right", "&Top", "&Bottom", "T&op and Bottom"})
             .Columns(2)
             .ShownIf(IsA("TErrorSeries")),
     });
@@ -109,7 +114,8 @@ class TFunnelSeriesEditor : public TSeriesEditor {
     Build({Beside({Column({ColorButton("AboveColor", "&Above...", "AboveColor"),
                            ColorButton("WithinColor", "&Within...", "WithinColor"),
                            ColorButton("BelowColor", "B&elow...", "BelowColor")}),
-                   Column({PenButton("ButtonPen1", "&Lines...", "LinesPen"), PenButton("ButtonPen2", "&Border...", "Pen"),
+                   Column({PenButton("ButtonPen1", "&Lines...", "LinesPen"),
+                           PenButton("ButtonPen2", "&Border...", "Pen"),
                            BrushButton("Button1", "&Pattern...", "Brush")})}),
            Spin("Edit1", "&Dif. Limit:", "DifferenceLimit", 1, 50)});
   }

@@ -14,9 +14,11 @@ class TGrid3DSeriesEditor : public TSeriesEditor {
     const Condition flat = IsA("TColorGridSeries");
     Build({
         Group("Color Mode:",
-              {Table(2, {Mode("RGColor", "&Series:", Coloring::Series), Row({ColorButton("BColor", "C&olor...", "SeriesColor")}),
+              {Table(2, {Mode("RGColor", "&Series:", Coloring::Series),
+                         Row({ColorButton("BColor", "C&olor...", "SeriesColor")}),
                          Mode("RGRange", "&Range:", Coloring::Range),
-                         Row({ColorButton("BFromColor", "From...", "StartColor"), ColorButton("BMidColor", "Middle...", "MidColor"),
+                         Row({ColorButton("BFromColor", "From...", "StartColor"),
+                              ColorButton("BMidColor", "Middle...", "MidColor"),
                               ColorButton("BToColor", "To...", "EndColor")}),
                          Mode("RGPalette", "&Palette:", Coloring::Palette),
                          Row({Spin("SEPalette", "S&teps:", "PaletteSteps", 1, 1000),
@@ -45,11 +47,13 @@ class TGrid3DSeriesEditor : public TSeriesEditor {
   }
 
   Field Mode(const char* name, const char* caption, Coloring coloring) {
-    return Radio(name, caption).Reads([this, coloring] { return GetColoring() == coloring; }).Writes([this, coloring](int) {
-      if (coloring == Coloring::Series) Series().SetColorEachPoint(false);
-      SetNumber("UseColorRange", coloring == Coloring::Range);
-      SetNumber("UsePalette", coloring == Coloring::Palette);
-    });
+    return Radio(name, caption)
+        .Reads([this, coloring] { return GetColoring() == coloring; })
+        .Writes([this, coloring](int) {
+          if (coloring == Coloring::Series) Series().SetColorEachPoint(false);
+          SetNumber("UseColorRange", coloring == Coloring::Range);
+          SetNumber("UsePalette", coloring == Coloring::Palette);
+        });
   }
 };
 using TColorGridEditor = TGrid3DSeriesEditor;  // which has a pen in place of the depth for such a series
@@ -63,7 +67,9 @@ class TSurfaceSeriesEditor : public TSeriesEditor {
              PenButton("BLines", "&Lines...", "WaterLines").ShownIf(IsA("TWaterFallSeries"))}),
         Radios("RadioGroup1", "&Drawing Mode:", "", {"Solid", "WireFrame", "DotFrame"})
             .Columns(3)
-            .Reads([this] { return Surface().GetWireFrame() ? kWires : Surface().GetDotFrame() ? kDots : kSolid; })
+            .Reads([this] { return Surface().GetWireFrame()  ? kWires
+                                   : Surface().GetDotFrame() ? kDots
+                                                             : kSolid; })
             .Writes([this](int mode) {
               Surface().SetWireFrame(mode == kWires);
               Surface().SetDotFrame(mode == kDots);
@@ -91,7 +97,10 @@ class TContourSeriesEditor : public TSeriesEditor {
               {Row({Check("CBAutoLevels", "&Automatic", "AutomaticLevels"),
                     Spin("SENum", "&Number:", "NumLevels", 1, 150).Then(rebuild).EnabledIf(automatic),
                     ColorEach("&Color Each").Then(rebuild).EnabledIf(automatic)}),
-               Row({Spin("ELevel", "&Level:", "", 0, 149).Reads([this] { return ChosenLevel(); }).Writes([this](int level) { level_ = level; }).AcceptIf([this](int level) { return level < Contour().GetNumLevels(); }),
+               Row({Spin("ELevel", "&Level:", "", 0, 149)
+                        .Reads([this] { return ChosenLevel(); })
+                        .Writes([this](int level) { level_ = level; })
+                        .AcceptIf([this](int level) { return level < Contour().GetNumLevels(); }),
                     Swatch("SHColor", "")
                         .Reads([this] { return static_cast<int>(Level() ? Level()->GetColor() : clWhite); })
                         .Writes([this](int color) { Level()->SetColor(static_cast<TColor>(color)); })

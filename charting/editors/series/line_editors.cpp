@@ -15,7 +15,8 @@ class TSeriesPointerEditor : public TSeriesEditor {
  public:
   explicit TSeriesPointerEditor(TComponent* owner) : TSeriesEditor(owner) {
     const Condition seen = On("Visible");
-    const Condition solid = Both(seen, Both([this] { return IsIn3D(); }, Is("Style", psRectangle, psTriangle, psDownTriangle)));
+    const Condition solid =
+        Both(seen, Both([this] { return IsIn3D(); }, Is("Style", psRectangle, psTriangle, psDownTriangle)));
     const Condition sizable = [this] { return Pointer().AllowChangeSize; };
     const auto make_lines_button = [](TWinControl* parent) { return Make<TButtonPen>(parent, "&Lines..."); };
     Build({Beside({
@@ -26,19 +27,21 @@ class TSeriesPointerEditor : public TSeriesEditor {
                     .Reads([this] { return series_->GetColorEachPoint(); })
                     .Writes([this](int on) { series_->SetColorEachPoint(on); })
                     .ShownIf([this] { return series_ != nullptr; })}),
-        Column({Choice("CBStyle", "&Style:", "Style",
-                       {"Square", "Circle", "Triangle", "Down Triangle", "Cross", "Diagonal Cross", "Star", "Diamond", "Small Dot"})
-                    .Symbols([this](TCanvas& canvas, int style, const TRect& rect) { DrawStyle(canvas, style, rect); })
-                    .EnabledIf(seen),
-                Spin("SEPointHorizSize", "&Width:", "HorizSize", 1, 1000).EnabledIf(seen).ShownIf(sizable),
-                Spin("SEPointVertSize", "&Height:", "VertSize", 1, 1000).EnabledIf(seen).ShownIf(sizable),
-                Table(2, {BrushButton("BPointFillColor", "&Pattern...", "Brush").EnabledIf(seen),
-                          Check("CBDefBrushColor", "&Default")
-                              .Reads(Is("Brush.Color", clDefault))
-                              .Writes([this](int on) { UseSeriesColor(on); })
-                              .EnabledIf(seen),
-                          PenButton("BPoinPenCol", "B&order...", "Pen").EnabledIf(seen),
-                          Custom("BLines", make_lines_button)})}),
+        Column(
+            {Choice("CBStyle", "&Style:", "Style",
+                    {"Square", "Circle", "Triangle", "Down Triangle", "Cross", "Diagonal Cross", "Star", "Diamond",
+                     "Small Dot"})
+                 .Symbols([this](TCanvas& canvas, int style, const TRect& rect) { DrawStyle(canvas, style, rect); })
+                 .EnabledIf(seen),
+             Spin("SEPointHorizSize", "&Width:", "HorizSize", 1, 1000).EnabledIf(seen).ShownIf(sizable),
+             Spin("SEPointVertSize", "&Height:", "VertSize", 1, 1000).EnabledIf(seen).ShownIf(sizable),
+             Table(2, {BrushButton("BPointFillColor", "&Pattern...", "Brush").EnabledIf(seen),
+                       Check("CBDefBrushColor", "&Default")
+                           .Reads(Is("Brush.Color", clDefault))
+                           .Writes([this](int on) { UseSeriesColor(on); })
+                           .EnabledIf(seen),
+                       PenButton("BPoinPenCol", "B&order...", "Pen").EnabledIf(seen),
+                       Custom("BLines", make_lines_button)})}),
     })});
     Control("BLines").Hide();
   }
@@ -109,13 +112,15 @@ class TAreaSeriesEditor : public TSeriesEditor {
  public:
   explicit TAreaSeriesEditor(TComponent* owner) : TSeriesEditor(owner) {
     Build({
-        Beside({Radios("RGMultiArea", "&Multiple Areas:", "MultiArea", {"None", "Stacked", "Stacked 100%"}),
-                Group("Area:", {Choice("CBAreaBrush", "&Pattern:", "Brush.Style",
-                                       {"Solid", "Clear", "Horizontal", "Vertical", "Diagonal", "B.Diagonal", "Cross", "Diag.Cross"}),
-                                Table(2, {Check("CBStairs", "&Stairs", "Stairs"),
-                                          Check("CBInvStairs", "Inverted", "InvertedStairs").EnabledIf(On("Stairs")),
-                                          PenButton("BAreaLinePen", "&Border...", "LinePen"),
-                                          PenButton("BAreaLinesPen", "Area &Lines...", "AreaLinesPen")})})}),
+        Beside(
+            {Radios("RGMultiArea", "&Multiple Areas:", "MultiArea", {"None", "Stacked", "Stacked 100%"}),
+             Group("Area:", {Choice("CBAreaBrush", "&Pattern:", "Brush.Style",
+                                    {"Solid", "Clear", "Horizontal", "Vertical", "Diagonal", "B.Diagonal", "Cross",
+                                     "Diag.Cross"}),
+                             Table(2, {Check("CBStairs", "&Stairs", "Stairs"),
+                                       Check("CBInvStairs", "Inverted", "InvertedStairs").EnabledIf(On("Stairs")),
+                                       PenButton("BAreaLinePen", "&Border...", "LinePen"),
+                                       PenButton("BAreaLinesPen", "Area &Lines...", "AreaLinesPen")})})}),
         Group("Color:", {Row({SeriesColorButton("BAreaColor"), ColorEach()})}),
         Row({Check("CBUseOrigin", "&Use Origin", "UseYOrigin"),
              Spin("EOrigin", "&Origin:", "YOrigin", -30000, 30000).EnabledIf(On("UseYOrigin"))}),

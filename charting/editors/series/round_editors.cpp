@@ -74,20 +74,22 @@ class TPolarSeriesEditor : public TSeriesEditor {
   explicit TPolarSeriesEditor(TComponent* owner) : TSeriesEditor(owner) {
     const Condition clock = IsA("TClockSeries"), polar = IsA("TPolarSeries"), labelled = On("CircleLabels");
     Build({Beside({
-        Column({Check("CBClose", "C&lose Circle", "CloseCircle").ShownIf(Not(clock)),
-                Check("CBRoman", "&Roman", "Style").ShownIf(clock),
-                Spin("SEAngleInc", "Angle &Increment:", "AngleIncrement", 0, 360).ShownIf(polar),
-                Spin("SERadiusInc", "Radius Increment:", "RadiusIncrement", 0, 32767).ShownIf(Not(clock)),
-                Spin("Edit1", "&Transparency:", "Transparency", 0, 100).Step(5),
-                Group("Labels:", {Check("CBAngleLabels", "&Visible", "CircleLabels"),
-                                  Check("CBLabelsRot", "R&otated", "CircleLabelsRotated").EnabledIf(labelled),
-                                  Check("CBClockWise", "ClockWise", "ClockWiseLabels")
-                                      .EnabledIf(labelled)
-                                      .ShownIf(Both(polar, Not(IsA("TWindRoseSeries")))),
-                                  Check("CBInside", "I&nside", "CircleLabelsInside"),
-                                  Row({FontButton("BFont", "&Font...", "CircleLabelsFont").EnabledIf(labelled)})})}),
-        Column({PenButton("BPen", "&Pen...", "Pen").ShownIf(Not(clock)), PenButton("BPiePen", "&Circle...", "CirclePen"),
-                BrushButton("BBrush", "Pattern...", "Brush"), PenButton("BHour", "&Hours...", "PenHours").ShownIf(clock),
+        Column(
+            {Check("CBClose", "C&lose Circle", "CloseCircle").ShownIf(Not(clock)),
+             Check("CBRoman", "&Roman", "Style").ShownIf(clock),
+             Spin("SEAngleInc", "Angle &Increment:", "AngleIncrement", 0, 360).ShownIf(polar),
+             Spin("SERadiusInc", "Radius Increment:", "RadiusIncrement", 0, 32767).ShownIf(Not(clock)),
+             Spin("Edit1", "&Transparency:", "Transparency", 0, 100).Step(5),
+             Group("Labels:", {Check("CBAngleLabels", "&Visible", "CircleLabels"),
+                               Check("CBLabelsRot", "R&otated", "CircleLabelsRotated").EnabledIf(labelled),
+                               Check("CBClockWise", "ClockWise", "ClockWiseLabels")
+                                   .EnabledIf(labelled)
+                                   .ShownIf(Both(polar, Not(IsA("TWindRoseSeries")))),
+                               Check("CBInside", "I&nside", "CircleLabelsInside"),
+                               Row({FontButton("BFont", "&Font...", "CircleLabelsFont").EnabledIf(labelled)})})}),
+        Column({PenButton("BPen", "&Pen...", "Pen").ShownIf(Not(clock)),
+                PenButton("BPiePen", "&Circle...", "CirclePen"), BrushButton("BBrush", "Pattern...", "Brush"),
+                PenButton("BHour", "&Hours...", "PenHours").ShownIf(clock),
                 PenButton("BMinute", "&Minutes...", "PenMinutes").ShownIf(clock),
                 PenButton("BSecond", "&Seconds...", "PenSeconds").ShownIf(clock), RadiusButton().ShownIf(clock)}),
     })});
@@ -99,7 +101,8 @@ class TPolarSeriesEditor : public TSeriesEditor {
       const bool has_axis = Series().GetParentChart() != nullptr;
       Control<TButtonPen>("BRadius").LinkPen(has_axis ? &Series().AxisFor(Direction::Y).Grid() : nullptr);
     };
-    return Custom("BRadius", [](TWinControl* parent) { return Make<TButtonPen>(parent, "R&adius..."); }, link);
+    return Custom(
+        "BRadius", [](TWinControl* parent) { return Make<TButtonPen>(parent, "R&adius..."); }, link);
   }
 
   void FormShow() override {

@@ -24,11 +24,15 @@ TEditorForm* TSeriesEditor::AddTab(const char* editor_class, const char* caption
   return page ? page->AddSeriesEditorTab(editor_class, 1, Part<TPersistent>(path), caption) : nullptr;
 }
 
-void TSeriesEditor::AddPointerTab(const char* caption, const char* path) { AddTab("TSeriesPointerEditor", caption, path); }
+void TSeriesEditor::AddPointerTab(const char* caption, const char* path) {
+  AddTab("TSeriesPointerEditor", caption, path);
+}
 
 void TSeriesEditor::AddGrid3DTab() { AddTab("TGrid3DSeriesEditor", PlotConst::kGrid3D); }
 
-Field TSeriesEditor::ColorEach(const char* caption) { return fields::Check("CBColorEach", caption, "ColorEachPoint"); }
+Field TSeriesEditor::ColorEach(const char* caption) {
+  return fields::Check("CBColorEach", caption, "ColorEachPoint");
+}
 
 Field TSeriesEditor::SeriesColorButton(const char* name) const {
   return fields::ColorButton(name, "&Color...", "SeriesColor").EnabledIf(Off("ColorEachPoint"));

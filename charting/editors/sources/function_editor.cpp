@@ -147,7 +147,8 @@ void TPlotFuncEditor::Apply() {
   if (Period) Period->Apply();
   std::vector<TChartSeries*> sources;
   const TStrings& selected = Sources->ToList->Items();
-  for (int i = 0; i < selected.GetCount(); ++i) sources.push_back(static_cast<TChartSeries*>(selected.GetObject(i)));
+  for (int i = 0; i < selected.GetCount(); ++i)
+    sources.push_back(static_cast<TChartSeries*>(selected.GetObject(i)));
   series_->SetDataSources(sources);  // recalculates
 
   const TFunctionClass wanted = SelectedFunctionClass();

@@ -21,7 +21,9 @@ class EditorFixture : public ::testing::Test {
       messages.push_back(text);
       return answer;
     });
-    Application().OnException = [this](TObject*, const std::exception& error) { errors.emplace_back(error.what()); };
+    Application().OnException = [this](TObject*, const std::exception& error) {
+      errors.emplace_back(error.what());
+    };
   }
 
   ~EditorFixture() override {

@@ -21,7 +21,8 @@ class TToolEditor : public TEditorForm {
     return Choice("CBSeries", "&Series:", "")
         .ItemsFrom([this, without] {
           Names names;
-          for (const TChartSeries* series : SeriesItems()) names.push_back(series ? SeriesTitleOrName(*series) : Translated(without));
+          for (const TChartSeries* series : SeriesItems())
+            names.push_back(series ? SeriesTitleOrName(*series) : Translated(without));
           return names;
         })
         .Reads([this] { return PlaceIn(SeriesItems(), SeriesTool().GetSeries()); })
@@ -51,7 +52,9 @@ class TToolEditor : public TEditorForm {
     return axes;
   }
 
-  std::vector<TChartAxis*> AxisItems() const { return Chart() ? WithoutDepth(Chart()->Axes()) : std::vector<TChartAxis*>(); }
+  std::vector<TChartAxis*> AxisItems() const {
+    return Chart() ? WithoutDepth(Chart()->Axes()) : std::vector<TChartAxis*>();
+  }
 
   std::vector<TChartSeries*> SeriesItems() const {
     std::vector<TChartSeries*> items{nullptr};
@@ -67,7 +70,9 @@ struct TSeriesToolEditor : TToolEditor {
 };
 
 struct TAxisToolEditor : TToolEditor {
-  explicit TAxisToolEditor(TComponent* owner) : TToolEditor(owner) { Build({AxisChoice(), Row({ToolPen("&Border...")})}); }
+  explicit TAxisToolEditor(TComponent* owner) : TToolEditor(owner) {
+    Build({AxisChoice(), Row({ToolPen("&Border...")})});
+  }
 };
 
 struct TCursorToolEditor : TToolEditor {
@@ -88,7 +93,8 @@ struct TDrawLineEdit : TToolEditor {
 
 struct TChartImageToolEditor : TToolEditor {
   explicit TChartImageToolEditor(TComponent* owner) : TToolEditor(owner) {
-    Build({SeriesChoice(), Group("Image:", {Row({PicturePreview("Image1", "Picture"), PictureButton("Button1", "Picture")})})});
+    Build({SeriesChoice(),
+           Group("Image:", {Row({PicturePreview("Image1", "Picture"), PictureButton("Button1", "Picture")})})});
   }
 };
 
@@ -113,7 +119,8 @@ struct TMarksTipToolEdit : TToolEditor {
 
 struct TDragMarksToolEditor : TToolEditor {
   explicit TDragMarksToolEditor(TComponent* owner) : TToolEditor(owner) {
-    Build({SeriesChoice(PlotConst::kAll), Row({Action("Button1", "&Reset positions", [this] { ResetPositions(); })})});
+    Build({SeriesChoice(PlotConst::kAll),
+           Row({Action("Button1", "&Reset positions", [this] { ResetPositions(); })})});
   }
 
   void ResetPositions() const {
@@ -126,15 +133,16 @@ struct TDragMarksToolEditor : TToolEditor {
 struct TColorLineToolEditor : TToolEditor {
   explicit TColorLineToolEditor(TComponent* owner) : TToolEditor(owner) {
     Build({AxisChoice(), NumberBox("EValue", "&Value: ", "Value"), Check("CBAllowDrag", "Allow &Drag", "AllowDrag"),
-           Check("CBDragRepaint", "Drag &Repaint", "DragRepaint"), Check("CBNoLimitDrag", "No &Limit Drag", "NoLimitDrag"),
-           Row({ToolPen("&Border...")})});
+           Check("CBDragRepaint", "Drag &Repaint", "DragRepaint"),
+           Check("CBNoLimitDrag", "No &Limit Drag", "NoLimitDrag"), Row({ToolPen("&Border...")})});
   }
 };
 
 struct TColorBandToolEditor : TToolEditor {
   explicit TColorBandToolEditor(TComponent* owner) : TToolEditor(owner) {
-    Build({AxisChoice(), NumberBox("EStart", "&Start value:", "StartValue"), NumberBox("EEnd", "&End value:", "EndValue"),
-           Spin("ETrans", "&Transparency:", "Transparency", 0, 100), Check("CBDrawBehind", "&Draw Behind", "DrawBehind"),
+    Build({AxisChoice(), NumberBox("EStart", "&Start value:", "StartValue"),
+           NumberBox("EEnd", "&End value:", "EndValue"), Spin("ETrans", "&Transparency:", "Transparency", 0, 100),
+           Check("CBDrawBehind", "&Draw Behind", "DrawBehind"),
            Beside({Column({ColorButton("ButtonColor1", "&Color...", "Color"), ToolPen("&Border...")}),
                    Column({BrushButton("BPattern", "&Pattern...", "Brush"),
                            GradientButton("BGradient", "&Gradient...", "Gradient")})})});
@@ -144,7 +152,8 @@ struct TColorBandToolEditor : TToolEditor {
 struct TAxisArrowToolEditor : TToolEditor {
   explicit TAxisArrowToolEditor(TComponent* owner) : TToolEditor(owner) {
     Build({AxisChoice(), Choice("CBPos", "&Position:", "Position", {"Start", "End", "Both"}),
-           Spin("ELength", "&Length:", "Length", 0, 100), Spin("Edit1", "&Scroll:", "ScrollPercent", 1, 100).Unit("%"),
+           Spin("ELength", "&Length:", "Length", 0, 100),
+           Spin("Edit1", "&Scroll:", "ScrollPercent", 1, 100).Unit("%"),
            Check("CBInv", "&Inverted Scroll", "ScrollInverted"),
            Row({ToolPen("&Border..."), BrushButton("Button1", "&Pattern...", "Brush")})});
   }
@@ -153,17 +162,20 @@ struct TAxisArrowToolEditor : TToolEditor {
 struct TAnnotationToolEdit : TEditorForm {
   explicit TAnnotationToolEdit(TComponent* owner) : TEditorForm(owner) {
     const Condition custom = On("Shape.CustomPosition");
-    Build({Pages("PageControl1", {
-        Page("TabOptions", "Options",
-             {Memo("MemoText", "&Text:", "Text"),
-              Group("Position:",
-                    {Choice("CBPos", "&Auto:", "Position", {"Left top", "Left bottom", "Right top", "Right bottom"})
-                         .Then([this] { SetNumber("Shape.CustomPosition", false); }),
-                     Row({Check("CBCustPos", "&Custom", "Shape.CustomPosition"),
-                          Spin("ECustLeft", "L&eft:", "Shape.Left", -100, 1000).Step(5).EnabledIf(custom),
-                          Spin("ECustTop", "T&op:", "Shape.Top", -100, 1000).Step(5).EnabledIf(custom)})})}),
-        ShapePages("Shape"),
-    })});
+    Build({Pages(
+        "PageControl1",
+        {
+            Page("TabOptions", "Options",
+                 {Memo("MemoText", "&Text:", "Text"),
+                  Group("Position:",
+                        {Choice("CBPos", "&Auto:", "Position",
+                                {"Left top", "Left bottom", "Right top", "Right bottom"})
+                             .Then([this] { SetNumber("Shape.CustomPosition", false); }),
+                         Row({Check("CBCustPos", "&Custom", "Shape.CustomPosition"),
+                              Spin("ECustLeft", "L&eft:", "Shape.Left", -100, 1000).Step(5).EnabledIf(custom),
+                              Spin("ECustTop", "T&op:", "Shape.Top", -100, 1000).Step(5).EnabledIf(custom)})})}),
+            ShapePages("Shape"),
+        })});
   }
 };
 

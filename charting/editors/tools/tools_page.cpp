@@ -8,7 +8,8 @@
 namespace quillbox::chart {
 namespace {
 
-void DrawToolItem(TCanvas& canvas, const TRect& rect, bool selected, const ClassInfo& tool_class, const std::string& text) {
+void DrawToolItem(TCanvas& canvas, const TRect& rect, bool selected, const ClassInfo& tool_class,
+                  const std::string& text) {
   TBitmap icon;
   LoadSeriesClassBitmap(tool_class, icon);
   canvas.Brush().SetColor(selected ? clHighlight : clWindow);
@@ -23,7 +24,8 @@ void DrawToolItem(TCanvas& canvas, const TRect& rect, bool selected, const Class
 
 }  // namespace
 
-TPlotToolsGallery::TPlotToolsGallery(TComponent* owner) : TForm(owner), types_(PlotToolTypes().begin(), PlotToolTypes().end()) {
+TPlotToolsGallery::TPlotToolsGallery(TComponent* owner)
+    : TForm(owner), types_(PlotToolTypes().begin(), PlotToolTypes().end()) {
   SetCaption("Chart Tools Gallery");
   SetBorderStyle(bsDialog);
   SetPosition(poScreenCenter);
@@ -31,7 +33,8 @@ TPlotToolsGallery::TPlotToolsGallery(TComponent* owner) : TForm(owner), types_(P
   column->Padding = column->Spacing = 10;
   LBTool = Make<TListBox>(column);
   LBTool->SetStretch(1);
-  std::sort(types_.begin(), types_.end(), [](const auto& a, const auto& b) { return a.description < b.description; });
+  std::sort(types_.begin(), types_.end(),
+            [](const auto& a, const auto& b) { return a.description < b.description; });
   for (const TPlotToolType& type : types_) LBTool->Items().Add(type.description);
   LBTool->SetMinSize(240, LBTool->ItemHeight() * LBTool->Items().GetCount() + 4);
   LBTool->SetItemIndex(0);
@@ -65,7 +68,8 @@ TFormPlotTools::TFormPlotTools(TComponent* owner, TCustomChart& chart) : TForm(o
   LBTools->SetWidth(140);
   LBTools->OnClick = [this](TObject*) { LBToolsClick(); };
   LBTools->OnDrawItem = [this](TObject*, TCanvas& canvas, int item, const TRect& rect, bool selected) {
-    if (const TPlotCustomTool* tool = ToolAt(item)) DrawToolItem(canvas, rect, selected, tool->Class(), tool->Description());
+    if (const TPlotCustomTool* tool = ToolAt(item))
+      DrawToolItem(canvas, rect, selected, tool->Class(), tool->Description());
   };
   Make<TSplitter>(body)->SetAlign(alLeft);
   Panel1 = Make<TPanel>(body);
@@ -110,9 +114,9 @@ void TFormPlotTools::AddTool() {
   const Scoped<TPlotToolsGallery> gallery(new TPlotToolsGallery(this));
   if (gallery->ShowModal() != mrOk || !gallery->ChosenClass()) return;
   const TChartTools& tools = chart_.Tools();
-  const bool chart_owns = !chart_.Owner() || std::any_of(tools.begin(), tools.end(), [this](const TPlotCustomTool* tool) {
-    return tool->Owner() == &chart_;
-  });
+  const bool chart_owns =
+      !chart_.Owner() || std::any_of(tools.begin(), tools.end(),
+                                     [this](const TPlotCustomTool* tool) { return tool->Owner() == &chart_; });
   CreateNewTool(chart_owns ? &chart_ : chart_.Owner(), &chart_, gallery->ChosenClass());
   FillTools(tools.GetCount() - 1);
   LBTools->FocusIfPossible();

@@ -1,0 +1,99 @@
+#include "charting/editors/data/chart_grid.h"
+#include "charting/editors/tests/editor_fixture.h"
+
+namespace quillbox::chart {
+namespace {
+
+class DataGrid : public EditorFixture {
+ protected:
+  TChartGrid& Open(int col, int row) {
+    OpenEditor();
+    OpenTab(editor->TabData);
+    TChartGrid& grid = *editor->DataGrid;
+    grid.SetFocus();
+    grid.SetCol(col);
+    grid.SetRow(row);
+    testing::ProcessEvents();
+    return grid;
+  }
+
+  void Type(const std::string& text) {
+    for (const char c : text) testing::TypeText(*editor->GetActiveControl(), std::string(1, c));
+  }
+
+  TChartNavButton& Button(TChartNavigateBtn index) {
+    return static_cast<TChartGridNavigator*>(editor->DataGrid->GetParent()->Controls(1))->Button(index);
+  }
+};
+
+TEST_F(DataGrid, HasAColumnForEachListThatSaysSomething) {
+  EXPECT_EQ(TChartGrid(nullptr).GetColCount(), 1);
+  TChartSeries& a = AddSeries("A", {});
+  for (const double x : {2, 4, 8}) a.AddXY(x, 1234.5);
+  AddSeries("B", {1, 2, 3, 4, 5});
+  TChartGrid& grid = Open(1, 2);
+  ASSERT_EQ(grid.GetColCount(), 5);
+  EXPECT_EQ(grid.GetRowCount(), 7);
+  std::string headers;
+  for (int col = 0; col < 5; ++col) headers += grid.GetEditText(col, 1) + '|';
+  EXPECT_EQ(headers, "#|Text|X|Y|Y|");
+  EXPECT_EQ(grid.GetEditText(3, 2), "1,234.5");
+  a.Free();
+  EXPECT_EQ(grid.GetColCount(), 3);
+}
+
+TEST_F(DataGrid, TypingPadsWithNullPointsAndWhatIsNoNumberChangesNothing) {
+  TChartSeries& series = AddSeries("A", {1, 2, 3});
+  AddSeries("B", {}).FillSampleValues(12);
+  TChartGrid& grid = Open(2, 12);
+  Type("42");
+  ASSERT_EQ(series.GetCount(), 11);
+  EXPECT_TRUE(series.IsNullPoint(3) && series.IsNullPoint(9));
+  EXPECT_EQ(series.StoredColor(10), clDefault);
+  EXPECT_EQ(series.YValues()[10], 42);
+  grid.SetRow(2);
+  grid.OnSetEditText = [](TObject*, int, int, const std::string&) { ADD_FAILURE(); };
+  Type("abc");
+  EXPECT_EQ(series.YValues()[0], 1);
+}
+
+TEST_F(DataGrid, CancelAndAnUntouchedEditorKeepTheExactValue) {
+  TChartSeries& series = AddSeries("A", {1234.56789, 2});
+  series.SetPointColor(0, clDefault);
+  TChartGrid& grid = Open(2, 2);
+  testing::PressKey(vkF2);
+  testing::PressKey(vkReturn);
+  EXPECT_EQ(series.YValues()[0], 1234.56789);
+  Type("7");
+  EXPECT_EQ(series.YValues()[0], 7);
+  testing::PressKey(vkEscape);
+  EXPECT_EQ(series.YValues()[0], 1234.56789);
+  EXPECT_TRUE(editor->GetVisible());
+
+  testing::PressKey(vkF2);
+  testing::PressKey(vkBack);
+  EXPECT_TRUE(series.IsNullPoint(0));
+  testing::Click(Button(nbCancel));
+  EXPECT_FALSE(series.IsNullPoint(0) || grid.GetEditorMode());
+  grid.SetEditText(2, 2, "1,234,567.5");
+  EXPECT_EQ(series.YValues()[0], 1234567.5);
+}
+
+TEST_F(DataGrid, RowsComeAndGo) {
+  TChartSeries& series = AddSeries("A", {1, 2, 3});
+  TChartGrid& grid = Open(2, 4);
+  testing::PressKey(vkDown);
+  EXPECT_EQ(series.GetCount(), 4);
+  testing::PressKey(vkUp);
+  EXPECT_EQ(series.GetCount(), 3);
+  EXPECT_EQ(grid.GetRow(), 4);
+  testing::Click(Button(nbFirst));
+  testing::Click(Button(nbDelete));
+  EXPECT_EQ(series.YValues().Values(), (std::vector<double>{2, 3}));
+  EXPECT_EQ(series.XValues().Values(), (std::vector<double>{0, 1}));
+  testing::Click(Button(nbInsert));
+  EXPECT_EQ(grid.GetRow(), 4);
+}
+
+}  // namespace
+}  // namespace quillbox::chart
