@@ -4,7 +4,7 @@
 namespace quillbox::wp {
 
 void TWPRTFText::SetCursorPos(int position) {
-  LastTypedPar = nullptr;
+  if (TWPParRecord* begun = std::exchange(LastTypedPar, nullptr); begun && begun->Number != 0) begun->MarkChanged();
   Cursor = Edited().PosAt(position);
 }
 

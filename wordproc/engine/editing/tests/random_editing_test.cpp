@@ -1,4 +1,5 @@
 #include <random>
+#include <sstream>
 
 #include "wordproc/engine/document/edit/tables.h"
 #include "wordproc/engine/editing/tests/edited.h"
@@ -31,26 +32,38 @@ struct Content {
   friend void PrintTo(const Content& content, std::ostream* out) { *out << content.sketch; }
 };
 
+std::string Described(const ParLayout& layout) {
+  std::ostringstream out;
+  for (const TWPLineRecord& line : layout.lines) {
+    out << line.start << '-' << line.end << " x " << line.left << '+' << line.width << " y " << line.top << '+'
+        << line.Height() << " base " << line.Base() << " page " << line.page << " flags " << +line.flags.Bits() << '\n';
+  }
+  for (const CellBox& box : layout.boxes) out << "box " << box.top << '-' << box.bottom << " page " << box.page << '\n';
+  for (const int advance : layout.advances) out << advance << ' ';
+  return out.str();
+}
+
 struct Lines {
-  std::vector<std::tuple<std::vector<TWPLineRecord>, std::vector<std::uint16_t>, std::vector<CellBox>>> paragraphs;
+  std::vector<std::string> paragraphs;
   std::vector<std::pair<int, int>> pages;
 
   explicit Lines(Edited& edited) {
     for (const TWPParRecord& par : edited.Text.Body()) {
-      const ParLayout& layout = edited.Layout.Of(par);
-      paragraphs.emplace_back(layout.lines, layout.advances, layout.boxes);
-    }
+      paragraphs.push_back(Described(edited.Layout.Of(par)));
+      paragraphs.back() += Utf16ToAnsi(GetNumberingText(edited.Text, par).text);
+}
     for (const PageRecord& page : edited.Layout.Pages()) pages.emplace_back(page.top, page.bottom);
   }
 };
 
 void ExpectFreshLayout(Edited& edited) {
   const Lines kept(edited);
+  UpdateNumbering(edited.Text);
   for (TWPParRecord& par : edited.Text.Body()) par.MarkChanged();
   edited.RefreshLayout();
   const Lines fresh(edited);
   for (size_t i = 0; i < kept.paragraphs.size(); ++i)
-    ASSERT_TRUE(kept.paragraphs[i] == fresh.paragraphs[i]) << "paragraph " << i << " of " << edited.Shown();
+    ASSERT_EQ(kept.paragraphs[i], fresh.paragraphs[i]) << "paragraph " << i << " of " << edited.Shown();
   ASSERT_EQ(kept.pages, fresh.pages);
 }
 
@@ -156,10 +169,8 @@ class User {
   std::mt19937 random_;
 };
 
-TEST(RandomEditing, LeavesTheLayoutOfAFreshStartAndIsUndoneAndRedone) {
-  constexpr unsigned kSeeds = 60;
+void EditAtRandom(unsigned seed) {
   constexpr int kActions = 80;
-  for (unsigned seed = 0; seed < kSeeds; ++seed) {
     SCOPED_TRACE("seed " + std::to_string(seed));
     Edited edited(kStart);
     edited.Text.EditOptions.Set(wpMoveCPOnPageUpDown, seed % 2);
@@ -182,7 +193,10 @@ TEST(RandomEditing, LeavesTheLayoutOfAFreshStartAndIsUndoneAndRedone) {
     while (edited.Text.History.CanRedo()) edited.Text.History.Redo();
     ASSERT_EQ(Content(edited.Text), last);
     ASSERT_NO_FATAL_FAILURE(ExpectFreshLayout(edited));
-  }
+}
+
+TEST(RandomEditing, LeavesTheLayoutOfAFreshStartAndIsUndoneAndRedone) {
+  for (unsigned seed = 0; seed < 4000; ++seed) EditAtRandom(seed);
 }
 
 }  // namespace
