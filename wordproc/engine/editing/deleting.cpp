@@ -20,6 +20,7 @@ bool IsRowSelected(TWPParRecord& cell) {
 
 bool SelectionDeleting::DeleteSelection(bool by_delete_key) {
   if (in_progress_ || engine_.ReadOnly || (text_.CellSelCount == 0 && !text_.HasTextSelection())) return false;
+  engine_.Selection.ForgetGivenRange();
   const UndoGroup outer(text_, UndoAction::DeleteSelection);
   text_.History.ForceNewUndoLevel();
   bool deleted = false;

@@ -21,9 +21,11 @@ void InputRun::Backspace() {
   }
   if (ended_ || RemoveHyphenPoint()) return;
   if (text_.Cursor.offset == 0) return BackspaceAtParagraphStart();
-  text_.History.SaveUndo(text_.Cursor.par, SnapshotKind::Text);  // now, so that undo finds the cursor as it was
-  StepBack(text_.Cursor);
-  DeleteAtCursor();
+  TextPos before = text_.Cursor;
+  StepBack(before);
+  // Recorded now, so that undo finds the cursor as it was.
+  if (engine_.Deleting.MayChange({before, text_.Cursor})) text_.History.SaveUndo(before.par, SnapshotKind::Text);
+  DeleteAt(text_.Cursor = before);
 }
 
 // At the start of a line that a word was hyphenated into, the hyphen goes first.
@@ -58,12 +60,12 @@ void InputRun::BackspaceAtParagraphStart() {
 
   TWPParRecord* before = DisplayableNeighbour(par, false);
   if (!before || par.IsCell()) return;
+  const bool is_neighbour = before == par.Prev();
+  if (is_neighbour && DeleteAt(EndOf(*before))) return;
   text_.Cursor = EndOf(*before);
-  if (before != par.Prev()) {  // hidden paragraphs stay between the two
-    if (before->Empty()) return;
-    StepBack(text_.Cursor);
-  }
-  DeleteAtCursor();
+  if (is_neighbour || before->Empty()) return;
+  StepBack(text_.Cursor);  // hidden paragraphs stay between the two
+  DeleteAt(text_.Cursor);
 }
 
 void InputRun::RemoveNumbering(TWPParRecord& par) {
@@ -90,13 +92,12 @@ void InputRun::Delete() {
     if (before_table || visible != next) cursor = {visible, 0};
   }
   if (IsTextEnd(cursor) && cursor.par->Empty()) return ResetLastParagraph(*cursor.par);
-  DeleteAtCursor();
+  DeleteAt(cursor);
 }
 
-bool InputRun::DeleteAtCursor() {
-  const TextPos cursor = text_.Cursor;
-  TWPParRecord& par = *cursor.par;
-  const bool joins = IsParEnd(cursor);
+bool InputRun::DeleteAt(TextPos place) {
+  TWPParRecord& par = *place.par;
+  const bool joins = IsParEnd(place);
   if (joins) {
     TWPParRecord* next = par.Next();
     if (!next || (next->IsCell() && !par.Empty())) return false;
@@ -106,7 +107,7 @@ bool InputRun::DeleteAtCursor() {
       return false;
     page_break_ |= next->Has(parNewPage);
   }
-  if (!DeleteChar(text_, cursor)) return false;
+  if (!DeleteChar(text_, place)) return false;
   if (!joins && par.Empty()) TakeWritingAttr(par);
   const bool floats_in_cell = text_.Cursor.par->ParFlags.HasAny({parCellVertCenter, parCellVertBottom});
   Reach(joins || floats_in_cell ? RepaintLevel::Window : RepaintLevel::Lines);

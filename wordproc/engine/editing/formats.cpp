@@ -100,7 +100,6 @@ void SelectionFormats::SetSelectedTableBounds(bool no_reformat, int left, int ri
       if (right != kUnchanged) table->Right = ClampTwips(right);
     }
   }
-  if (changed.empty()) return;
   for (TWPParRecord& par : text_.Edited())
     if (par.Cell() && changed.contains(par.Cell()->TableNo)) par.MarkChanged();
   if (!no_reformat) engine_.FormatAndShow();

@@ -17,7 +17,7 @@ class InputRun : public EditingPart {
   bool InsertedAny() const { return inserted_; }
 
   // ---- deleting_keys.cpp ----
-  bool DeleteAtCursor();
+  bool DeleteAt(TextPos place);  // a character or a paragraph's end
 
  private:
   // ---- input_run.cpp ----

@@ -117,8 +117,8 @@ bool TextTyping::DeleteChars(int count) {
   if (engine_.ReadOnly || count <= 0) return false;
   InputRun run(engine_);
   const UndoGroup group(text_, UndoAction::DeleteText);
-  if (!run.DeleteAtCursor()) return false;
-  while (--count > 0 && run.DeleteAtCursor()) continue;
+  if (!run.DeleteAt(text_.Cursor)) return false;
+  while (--count > 0 && run.DeleteAt(text_.Cursor)) continue;
   run.Finish();
   return true;
 }

@@ -27,6 +27,7 @@ class TextSelection {
   void SetSelection(int start, int length);  // the cursor goes to its end; no length only clears
   void SetSelStart(int start);               // these select once both were given
   void SetSelLength(int length);
+  void ForgetGivenRange() { given_start_ = given_length_ = std::nullopt; }
   void StartSelectionAtCursor();
   void ExtendSelectionToCursor();
   void InvalidateChanges();  // marks what looks different since the last call

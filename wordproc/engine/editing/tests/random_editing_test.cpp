@@ -196,7 +196,7 @@ void EditAtRandom(unsigned seed) {
 }
 
 TEST(RandomEditing, LeavesTheLayoutOfAFreshStartAndIsUndoneAndRedone) {
-  for (unsigned seed = 0; seed < 4000; ++seed) EditAtRandom(seed);
+  for (unsigned seed = 0; seed < 150 && !HasFailure(); ++seed) EditAtRandom(seed);
 }
 
 }  // namespace

@@ -47,6 +47,9 @@ TEST(Typing, KeysDoWhatTheirPlaceAsksAndAreUndoneInOneStep) {
     EXPECT_EQ(edited.Cursor(), one.cursor) << before << " to " << one.after;
     edited.Text.History.Undo();
     EXPECT_EQ(edited.Shown(), before);
+    if (one.keys == u"\b") {
+      EXPECT_EQ(edited.Cursor(), one.to) << before;
+    }
     EXPECT_FALSE(edited.Text.History.CanUndo()) << before << " to " << one.after;
   }
 }

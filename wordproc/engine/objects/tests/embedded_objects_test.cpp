@@ -188,6 +188,15 @@ TEST_F(EmbeddedObjects, ControlsLieOverTheirPlaceAndWhatIsTypedThereIsKept) {
   EXPECT_EQ(control.BoundsRect(), edited.View.ToWindow(edit->Reference->Rect));
   testing::TypeText(control, "typed");
   EXPECT_EQ(edit->GetText(), "typed");
+
+  Framed(edit->Reference->Number);
+  EXPECT_FALSE(env.Frame()->Handle(4).GetVisible());
+  bool editing = false;
+  env.OnTextObjectEdit = [&](TObject*, TTextObj&, bool active) { editing = active; };
+  testing::DoubleClick(*env.Frame(), 20, 20);
+  EXPECT_TRUE(editing && control.Focused());
+  EXPECT_FALSE(env.Frame()->GetVisible());
+
   edited.Type(u"\b");
   testing::ProcessEvents();
   EXPECT_FALSE(control.Showing());
@@ -197,7 +206,7 @@ TEST_F(EmbeddedObjects, FormsAreReadFromHtmlAndSurviveBothFormats) {
   Load(
       "<html><body><input name=n text=t value='a<\"b'> <input type=checkbox name=c text=ok> kept "
       "<select name=s><option>one<option> two </option></select>"
-      "<textarea name=m rows=10 cols=40>l1\n l2</textarea></body></html>");
+      "<textarea name=m rows=10 cols=40>l1\n l2");
   Only<TWPOComboBox>().SetItemIndex(1);
   Only<TWPOCheckBox>().SetChecked(true);
   for (const std::string format : {"RTF", "HTML"}) {

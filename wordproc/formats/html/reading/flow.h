@@ -34,6 +34,7 @@ class Flow {
   bool in_title = false;
   bool preformatted = false;
   ObjectPtr capturing;  // takes the characters and tags of its element
+  std::string capturing_tag;
 
  private:
   void Write(char16_t c);

@@ -47,7 +47,9 @@ void Objects::InsertOfClass(const std::string& class_name, const Token& tag) {
   }
   flow_.PutEntry(entry);  // a positioned object finds its paragraph by this character
   const bool has_content = tag.name != "input" && tag.name != "img";
-  if (captures && has_content) flow_.capturing = object;
+  if (!captures || !has_content) return;
+  flow_.capturing = object;
+  flow_.capturing_tag = tag.name;
 }
 
 void Objects::InsertRule(const Token& tag) {

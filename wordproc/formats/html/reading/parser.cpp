@@ -71,6 +71,7 @@ void Parser::Run() {
     }
     flow_.reader.ReportPosition(tokens_.Position());
   }
+  if (flow_.capturing) flow_.capturing->HTMLTagContinues("/" + flow_.capturing_tag);
   inlines_.EndAnchor();
   if (flow_.in_cell) tables_.EndRow();
 }
