@@ -36,9 +36,11 @@ std::string Described(const ParLayout& layout) {
   std::ostringstream out;
   for (const TWPLineRecord& line : layout.lines) {
     out << line.start << '-' << line.end << " x " << line.left << '+' << line.width << " y " << line.top << '+'
-        << line.Height() << " base " << line.Base() << " page " << line.page << " flags " << +line.flags.Bits() << '\n';
+        << line.Height() << " base " << line.Base() << " page " << line.page << " flags " << +line.flags.Bits()
+        << '\n';
   }
-  for (const CellBox& box : layout.boxes) out << "box " << box.top << '-' << box.bottom << " page " << box.page << '\n';
+  for (const CellBox& box : layout.boxes)
+    out << "box " << box.top << '-' << box.bottom << " page " << box.page << '\n';
   for (const int advance : layout.advances) out << advance << ' ';
   return out.str();
 }
@@ -51,7 +53,7 @@ struct Lines {
     for (const TWPParRecord& par : edited.Text.Body()) {
       paragraphs.push_back(Described(edited.Layout.Of(par)));
       paragraphs.back() += Utf16ToAnsi(GetNumberingText(edited.Text, par).text);
-}
+    }
     for (const PageRecord& page : edited.Layout.Pages()) pages.emplace_back(page.top, page.bottom);
   }
 };
@@ -171,28 +173,28 @@ class User {
 
 void EditAtRandom(unsigned seed) {
   constexpr int kActions = 80;
-    SCOPED_TRACE("seed " + std::to_string(seed));
-    Edited edited(kStart);
-    edited.Text.EditOptions.Set(wpMoveCPOnPageUpDown, seed % 2);
-    edited.View.SetLayoutMode(seed % 3 == 0 ? wplayNormal : wplayFullLayout);
-    edited.Formats.SetPageLayout(300, 300, 200, 200, 4500, 3000);
-    edited.Text.History.ClearUndo();
-    const Content first(edited.Text);
-    User user(edited, seed);
-    for (int i = 0; i < kActions; ++i) {
-      user.Act();
-      ASSERT_NO_FATAL_FAILURE(ExpectSoundText(edited)) << "action " << i;
-      if (i % (1 + seed % 4) != 0) continue;  // so that errors can also pile up
-      ASSERT_NO_FATAL_FAILURE(ExpectFreshLayout(edited)) << "action " << i;
-    }
-    while (edited.Text.History.CanRedo()) edited.Text.History.Redo();
-    const Content last(edited.Text);
-    while (edited.Text.History.CanUndo()) edited.Text.History.Undo();
-    ASSERT_EQ(Content(edited.Text), first);
-    ASSERT_NO_FATAL_FAILURE(ExpectFreshLayout(edited));
-    while (edited.Text.History.CanRedo()) edited.Text.History.Redo();
-    ASSERT_EQ(Content(edited.Text), last);
-    ASSERT_NO_FATAL_FAILURE(ExpectFreshLayout(edited));
+  SCOPED_TRACE("seed " + std::to_string(seed));
+  Edited edited(kStart);
+  edited.Text.EditOptions.Set(wpMoveCPOnPageUpDown, seed % 2);
+  edited.View.SetLayoutMode(seed % 3 == 0 ? wplayNormal : wplayFullLayout);
+  edited.Formats.SetPageLayout(300, 300, 200, 200, 4500, 3000);
+  edited.Text.History.ClearUndo();
+  const Content first(edited.Text);
+  User user(edited, seed);
+  for (int i = 0; i < kActions; ++i) {
+    user.Act();
+    ASSERT_NO_FATAL_FAILURE(ExpectSoundText(edited)) << "action " << i;
+    if (i % (1 + seed % 4) != 0) continue;  // so that errors can also pile up
+    ASSERT_NO_FATAL_FAILURE(ExpectFreshLayout(edited)) << "action " << i;
+  }
+  while (edited.Text.History.CanRedo()) edited.Text.History.Redo();
+  const Content last(edited.Text);
+  while (edited.Text.History.CanUndo()) edited.Text.History.Undo();
+  ASSERT_EQ(Content(edited.Text), first);
+  ASSERT_NO_FATAL_FAILURE(ExpectFreshLayout(edited));
+  while (edited.Text.History.CanRedo()) edited.Text.History.Redo();
+  ASSERT_EQ(Content(edited.Text), last);
+  ASSERT_NO_FATAL_FAILURE(ExpectFreshLayout(edited));
 }
 
 TEST(RandomEditing, LeavesTheLayoutOfAFreshStartAndIsUndoneAndRedone) {

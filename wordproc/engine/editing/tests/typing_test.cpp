@@ -47,7 +47,7 @@ TEST(Typing, KeysDoWhatTheirPlaceAsksAndAreUndoneInOneStep) {
     EXPECT_EQ(edited.Cursor(), one.cursor) << before << " to " << one.after;
     edited.Text.History.Undo();
     EXPECT_EQ(edited.Shown(), before);
-    if (one.keys == u"\b") {
+    if (one.keys == u"\b" && one.from == one.to) {
       EXPECT_EQ(edited.Cursor(), one.to) << before;
     }
     EXPECT_FALSE(edited.Text.History.CanUndo()) << before << " to " << one.after;

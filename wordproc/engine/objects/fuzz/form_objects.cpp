@@ -8,7 +8,8 @@ extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, size_t size) {
   static int argc = 1;
   static char name[] = "fuzz_form_objects";
   static char* argv[] = {name, nullptr};
-  [[maybe_unused]] static const auto* volatile application = new quillbox::TApplication(argc, argv);  // a memo measures its text
+  [[maybe_unused]] static const auto* volatile application =
+      new quillbox::TApplication(argc, argv);  // a memo measures its text
   quillbox::wp::RegisterObjectClasses();
   quillbox::wp::ExerciseFormat(size > 0 && data[0] == '{' ? "RTF" : "HTML", data, size);
   return 0;
