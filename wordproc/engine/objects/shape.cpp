@@ -1,5 +1,7 @@
 #include "wordproc/engine/objects/shape.h"
 
+#include <utility>
+
 #include "platform/base/properties.h"
 #include "wordproc/engine/objects/object_drawing.h"
 
