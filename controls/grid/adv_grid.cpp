@@ -40,6 +40,8 @@ TAdvStringGrid::~TAdvStringGrid() { Destroying(); }
 
 void TAdvStringGrid::BeforeDestruction() {
   parts_->destroying = true;
+  parts_->editing.Destroy();
+  parts_->markup_controls.Destroy();
   if (ColumnSize.Save) SaveColumnSizes();
   TBaseGrid::BeforeDestruction();
 }
@@ -55,6 +57,13 @@ void TAdvStringGrid::CreateWnd() {
   TBaseGrid::CreateWnd();
   if (ColumnSize.Save) LoadColumnSizes();
   SetTimer(111, 500);  // hovering and blinking
+}
+
+int TAdvStringGrid::GetVersionNr() const { return 0x02'03'00'08; }
+
+std::string TAdvStringGrid::GetVersionString() const {
+  const auto part = [this](int byte) { return std::to_string(GetVersionNr() >> 8 * byte & 0xFF); };
+  return part(3) + "." + part(2) + "." + part(1) + "." + part(0) + " Sept, 2002";
 }
 
 // ---- Counts ----
@@ -83,7 +92,16 @@ void TAdvStringGrid::SetColCount(int count) {
 
 void TAdvStringGrid::SetDefaultRowHeight(int height) {
   TBaseGrid::SetDefaultRowHeight(height);
+  FooterChanged();
   if (integral_height_) SetBounds(GetLeft(), GetTop(), GetWidth(), GetHeight());
+}
+
+void TAdvStringGrid::SetFixedColWidth(int width) {
+  for (int col = 0; col < GetFixedCols(); ++col) SetColWidth(col, width);
+}
+
+void TAdvStringGrid::SetFixedRowHeight(int height) {
+  for (int row = 0; row < GetFixedRows(); ++row) SetRowHeight(row, height);
 }
 
 void TAdvStringGrid::SetIntegralHeight(bool on) {

@@ -1,15 +1,20 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <string>
 
 #include "controls/grid/base_grid.h"
+#include "controls/grid/editing/cell_checker.h"
 #include "controls/grid/grid_events.h"
 #include "controls/grid/int_lists.h"
 #include "controls/grid/settings.h"
 
 namespace quillbox {
 
+class CellEditors;
+class TAdvInplaceEdit;
+class TFooterPanel;
 class TPictureContainer;
 struct GridParts;
 
@@ -35,6 +40,10 @@ class TAdvStringGrid : public TBaseGrid, public GridEvents {
   int GetFixedRows() const override;
   bool FixedRowAlways = false, FixedColAlways = false;
   Watched<int> FixedFooters{this, 0}, FixedRightCols{this, 0};
+  int GetFixedColWidth() const { return GetColWidth(0); }
+  void SetFixedColWidth(int width);  // of all fixed columns
+  int GetFixedRowHeight() const { return GetRowHeight(0); }
+  void SetFixedRowHeight(int height);
   bool FixedAsButtons = false;
   TStringList ColumnHeaders, RowHeaders;  // a change writes them into row 0 and column 0; "\n" breaks
 
@@ -54,7 +63,7 @@ class TAdvStringGrid : public TBaseGrid, public GridEvents {
   TCellNode CellNode{this};
   TBands Bands{this};
   TBackGround BackGround{this};
-  TFloatingFooter FloatingFooter;
+  TFloatingFooter FloatingFooter{this};
   TFilter Filter;
 
   // ---- Looks ----
@@ -99,15 +108,32 @@ class TAdvStringGrid : public TBaseGrid, public GridEvents {
   TColor HintColor = clInfoBk;
   bool HintShowCells = false, HintShowLargeText = false, HintShowSizing = false, HTMLHint = false,
        AnchorHint = false;
+  TScrollType GetScrollType() const { return scroll_.type; }
+  void SetScrollType(TScrollType type);
+  TColor GetScrollColor() const { return scroll_.color; }
+  void SetScrollColor(TColor color);
+  int GetScrollWidth() const;
+  void SetScrollWidth(int width);
+  bool GetScrollProportional() const { return scroll_.proportional; }
+  void SetScrollProportional(bool on);  // of flat bars; the thumbs of the usual ones always are
   bool ScrollSynch = false;
   TScrollHintType ScrollHints = shNone;
   bool ExcelStyleDecimalSeparator = false;
 
-  // ---- Editing. The lookup waits for the grid's own text editor. ----
+  // ---- Editing (editing/README.md) ----
   int MaxEditLength = 0;
   bool EditWithTags = false;
   bool Lookup = false, LookupCaseSensitive = false, LookupHistory = false;
   TStringList LookupItems;
+  TRef<TAdvStringGridCheck> CellChecker;
+  CellEditors& Editors();                  // editing/editors.h
+  TAdvInplaceEdit* InplaceEditor() const;  // null until a text has been edited
+  void ShowCellEditor(int shown_col, int row);
+  // To the next cell that can be edited; only with Navigation.AdvanceOnEnter, or by force.
+  void AdvanceCell(int shown_col, int row, bool forward, bool open_control = true, bool force = false);
+  void ControlEditDone();  // of an EDIT or COMBO inside markup
+  // Told of CellsChanged for as long as the listener lives.
+  void AddChangeListener(TComponent* listener, std::function<void(const TGridRect&)> changed);
 
   // ---- Files and clipboard ----
   std::string SaveTitle;  // above a saved table; delimited text has none, its first line names the columns
@@ -269,7 +295,7 @@ class TAdvStringGrid : public TBaseGrid, public GridEvents {
   void GotoCell(int shown_col, int row);
   virtual void GetCurrentCellText(std::string& text) const;
   virtual void SetCurrentCellText(const std::string& text);
-  std::string PlainCellText(int col, int row) const;  // without markup, if it is drawn as such
+  std::string PlainCellText(int col, int row) const;  // without markup or rich text's formatting
   std::string ShownText(int col, int row);            // with formulas replaced
 
   // ---- Texts and looks for painting, printing and files ----
@@ -282,9 +308,17 @@ class TAdvStringGrid : public TBaseGrid, public GridEvents {
   void DrawCellContent(TCanvas& canvas, int col, int row, const TRect& rect, TGridDrawState state) override;
   bool IsFixedCell(int col, int row) override;
   void RepaintRect(const TGridRect& rect);  // shown cells
+  TFooterPanel& FooterPanel();
+  void RepaintFooterPanel();
+  void LastRowChanged() override { RepaintFooterPanel(); }
+  virtual int GetVersionNr() const;
+  virtual std::string GetVersionString() const;
 
-  // ---- Hooks of editing. Cells are edited as plain text for now. ----
+  // ---- Hooks of editing ----
   bool CanEditCell(int col, int row);
+  bool IsPasswordCellAt(int col, int row);
+  virtual TAdvInplaceEdit* CreateTextEditor();  // the grid takes it over
+  virtual void EditorTextChanged(const std::string& text, int caret) {}
   virtual void CloseCellEditor();
   virtual void StoreEditorValue(int col, int row, const std::string& text);
   virtual void RestoreEditText();
@@ -319,6 +353,7 @@ class TAdvStringGrid : public TBaseGrid, public GridEvents {
   // ---- What happens to the control ----
   void PaintOverlay(TCanvas& canvas) override;
   void SetBounds(int left, int top, int width, int height) override;
+  void Invalidate() override;
   void Loaded() override;
   TCursor CursorAt(TPoint p) override;
   void CMHintShow(THintInfo& info) override;
@@ -334,6 +369,7 @@ class TAdvStringGrid : public TBaseGrid, public GridEvents {
   void WMVScroll(TScrollMessage& m) override;
   void WMHScroll(TScrollMessage& m) override;
   void WMTimer(int id) override;
+  void WMSetFocus(TWinControl* previous) override;
   void WMKillFocus(TWinControl* next) override;
   void Click() override;
 
@@ -342,7 +378,16 @@ class TAdvStringGrid : public TBaseGrid, public GridEvents {
   std::string GetEditText(int col, int row) override;
   void SetEditText(int col, int row, const std::string& text) override;
   int GetEditLimit() const override { return MaxEditLength; }
+  std::string GetEditMask(int col, int row) override;
   bool CanEditShow() const override;
+  void ShowEditorChar(char typed) override;
+  void HideEditor() override;
+  void UpdateEditor(bool take_focus) override;
+  void PlaceEditor() override;
+  void BeforeCellsMove() override;
+  void CellWritten(int col, int row) override;
+  void DoEnter() override;
+  void DoExit() override;
   void SizeChanged(int old_cols, int old_rows) override;
   void ColWidthsChanged() override;
   void RowHeightsChanged() override;
@@ -363,6 +408,8 @@ class TAdvStringGrid : public TBaseGrid, public GridEvents {
   friend class GridSelection;
   friend class GridStructure;
   friend class GridSorter;
+  friend class GridEditing;
+  friend class TFloatingFooter;
   friend class GridKeys;
   friend class GridMouse;
   friend class GridWheel;
@@ -375,8 +422,11 @@ class TAdvStringGrid : public TBaseGrid, public GridEvents {
   void ApplyRowHeaders();
   void MergeListedColumns();
   void FormResized();
+  void FooterChanged();
+  void ApplyScrollLook();
 
   std::unique_ptr<GridParts> parts_;
+  ScrollSettings scroll_;
   bool integral_height_ = false;
   int asked_height_ = 0, fitted_height_ = -1;  // before and after IntegralHeight
   bool auto_size_ = false;

@@ -79,7 +79,7 @@ int TAdvStringGrid::ZoomLevel() const { return parts_->wheel.ZoomLevel(); }
 // ---- Rows and columns ----
 void TAdvStringGrid::RemoveRows(int row, int count) { parts_->structure.RemoveRows(row, count); }
 void TAdvStringGrid::InsertRows(int row, int count) { parts_->structure.InsertRows(row, count); }
-void TAdvStringGrid::AddRow() { InsertRows(GetRowCount() - (FloatingFooter.Visible ? 1 : 0), 1); }
+void TAdvStringGrid::AddRow() { InsertRows(GetRowCount() - (FloatingFooter.GetVisible() ? 1 : 0), 1); }
 void TAdvStringGrid::RemoveCols(int col, int count) { parts_->structure.RemoveCols(RealCol(col), count); }
 void TAdvStringGrid::InsertCols(int col, int count) { parts_->structure.InsertCols(RealCol(col), count); }
 void TAdvStringGrid::ClearRect(int col1, int row1, int col2, int row2) {
@@ -167,6 +167,7 @@ void TAdvStringGrid::RepaintRect(const TGridRect& rect) {
 }
 void TAdvStringGrid::PaintOverlay(TCanvas& canvas) {
   TBaseGrid::PaintOverlay(canvas);
+  parts_->editing.PaintFrame(canvas);
   parts_->mouse.PaintOverlay(canvas);
   parts_->wheel.PaintOverlay(canvas);
 }

@@ -124,23 +124,6 @@ bool TAdvStringGrid::IsFixedCell(int col, int row) {
   return fixed;
 }
 
-bool TAdvStringGrid::SelectCell(int col, int row) {
-  bool allow = true;
-  const int old_col = GetCol(), old_row = GetRow();
-  if (row != old_row && OnRowChanging) OnRowChanging(this, old_row, row, allow);
-  if (col != old_col && OnColChanging) OnColChanging(this, old_col, col, allow);
-  if ((row != old_row || col != old_col) && OnCellChanging) OnCellChanging(this, old_row, old_col, row, col, allow);
-  if (!allow || IsFixedCell(col, row)) return false;
-  if (HasNodeRows() && col == 0 && !HasOption(goRowSelect)) return false;
-  if (!TBaseGrid::SelectCell(col, row)) return false;
-  if (ActiveCellShow || !RowIndicator.Empty()) {
-    for (const int r : {old_row, row}) RepaintCell(RealColumn(0), r);
-    for (const int c : {old_col, col}) RepaintCell(RealColumn(c), 0);
-  }
-  parts_->edit_text = GetCellText(RealColumn(col), row);
-  return true;
-}
-
 void TAdvStringGrid::GotoCell(int col, int row) {
   if (col >= GetColCount() || row >= GetRowCount()) return;
   const int cols = VisibleColCount(), rows = VisibleRowCount();
@@ -160,54 +143,6 @@ void TAdvStringGrid::SetCurrentCellText(const std::string& text) { SetCellText(R
 
 void TAdvStringGrid::SetDisplayCellText(int col, int row, const std::string& text) {
   SetCellText(RealColumn(col), row, text);
-}
-
-// ---- Editing: plain text in the platform's editor ----
-
-bool TAdvStringGrid::CanEditCell(int col, int row) {
-  if (!HasOption(goEditing) && !MouseActions.RangeSelectAndEdit) return false;
-  bool can_edit = true, fixed = false;
-  DoCanEditCell(col, row, can_edit);
-  DoIsFixedCell(col, row, fixed);
-  return can_edit && !fixed;
-}
-
-bool TAdvStringGrid::CanEditShow() const {
-  auto* self = const_cast<TAdvStringGrid*>(this);
-  const TGridCoord base = GetBaseCell(RealCurrentCol(), GetRow());
-  return TBaseGrid::CanEditShow() && !IsControlCell(base.x, base.y) && self->CanEditCell(base.x, base.y);
-}
-
-std::string TAdvStringGrid::GetEditText(int col, int row) {
-  const int real = RealColumn(col);
-  std::string text = EditWithTags ? GetCellText(real, row) : PlainCellText(real, row);
-  if (OnGetEditText) OnGetEditText(this, real, row, text);
-  parts_->edit_text = StoredText(real, row);
-  return parts_->offered_text = text;
-}
-
-void TAdvStringGrid::SetEditText(int col, int row, const std::string& text) {
-  // Back at the start, as after Escape: the cell is what it was, markup included.
-  if (text == parts_->offered_text)
-    RestoreEditText();
-  else
-    StoreEditorValue(RealColumn(col), row, text);
-  if (OnSetEditText) OnSetEditText(this, RealColumn(col), row, text);
-}
-
-void TAdvStringGrid::StoreEditorValue(int col, int row, const std::string& text) { SetCellText(col, row, text); }
-void TAdvStringGrid::RestoreEditText() { SetCurrentCellText(parts_->edit_text); }
-void TAdvStringGrid::CloseCellEditor() { HideEditor(); }
-void TAdvStringGrid::EditingStarted(int col, int row) {
-  if (!GetEditorMode()) parts_->edit_text = GetCellText(RealColumn(col), row);
-}
-bool TAdvStringGrid::ValidateCell(std::string& text) { return true; }
-
-void TAdvStringGrid::CellChanged(int col, int row) { UpdateFooter(col); }
-void TAdvStringGrid::AllCellsChanged() { UpdateFooter(-1); }
-void TAdvStringGrid::CellsChanged(const TGridRect& rect) {
-  if (OnCellsChanged) OnCellsChanged(this, rect);
-  UpdateFooter(-1);
 }
 
 }  // namespace quillbox

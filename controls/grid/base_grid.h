@@ -98,6 +98,7 @@ class TBaseGrid : public TStringGrid {
 
  protected:
   void DrawCell(int col, int row, const TRect& rect, TGridDrawState state) override;
+  virtual void BeforeCellsMove() {}
   void CellWritten(int col, int row) override { RepaintCell(col, row); }
 
   bool last_row_is_footer_ = false;

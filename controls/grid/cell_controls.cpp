@@ -56,6 +56,26 @@ void DrawVesperRadio(TCanvas& canvas, const TControlLook& look, int x, int y, bo
   canvas.Polygon(dot);
 }
 
+// csWinXP is light with a green mark, csNuvex shaded with a dark one.
+void DrawStyledGlyph(TCanvas& canvas, TControlStyle style, TPoint corner, bool round, bool on, bool enabled) {
+  const bool light = style == csWinXP;
+  const TColor edge = !enabled ? clSilver : light ? RGB(0x1C, 0x51, 0x80) : clGray;
+  const TColor mark = !enabled ? clSilver : light ? RGB(0x21, 0xA1, 0x21) : RGB(0x30, 0x30, 0x30);
+  const TRect box = TRect::Sized(corner.x + 1, corner.y + 1, kStyledGlyph - 3, kStyledGlyph - 3);
+  const SavedCanvas saved(canvas);
+  canvas.SetSmoothing(true);
+  canvas.Pen().SetColor(edge);
+  canvas.Brush().SetColor(light || !enabled ? clWhite : RGB(0xDC, 0xDC, 0xDC));
+  round ? canvas.Ellipse(box) : canvas.Rectangle(box);
+  if (!on) return;
+  canvas.Pen().SetColor(mark);
+  canvas.Brush().SetColor(mark);
+  if (round) return canvas.Ellipse(box.Inflated(-4, -4));
+  const int x = box.left, y = box.top;
+  const TPoint tick[] = {{x + 3, y + 5}, {x + 5, y + 7}, {x + 9, y + 3}, {x + 9, y + 5}, {x + 5, y + 9}, {x + 3, y + 7}};
+  canvas.Polygon(tick);
+}
+
 void DrawRadioGlyph(TCanvas& canvas, const TControlLook& look, int x, int y, bool on, bool enabled) {
   unsigned state = MarkState(on, enabled);
   const int size = look.RadioSize;
@@ -67,7 +87,7 @@ void DrawRadioGlyph(TCanvas& canvas, const TControlLook& look, int x, int y, boo
       break;
     case csClassic: break;
     case csWinXP:
-    case csNuvex: r = TRect::Sized(x, y, kStyledGlyph, kStyledGlyph); break;
+    case csNuvex: return DrawStyledGlyph(canvas, look.ControlStyle, {x, y}, true, on, enabled);
     case csVesper: return DrawVesperRadio(canvas, look, x, y, on);
     case csGlyph: return DrawTransparentGlyph(canvas, on ? look.RadioOnGlyph : look.RadioOffGlyph, x, y);
     case csTheme:
@@ -84,9 +104,9 @@ void DrawCheckGlyph(TCanvas& canvas, const TControlLook& look, const TRect& rect
   const int size = look.CheckSize;
   switch (look.ControlStyle) {
     case csFlat: state |= fcFlat; break;
-    case csClassic:
+    case csClassic: break;
     case csWinXP:
-    case csNuvex: break;
+    case csNuvex: return DrawStyledGlyph(canvas, look.ControlStyle, rect.TopLeft(), false, checked, enabled);
     case csVesper: return DrawVesperCheck(canvas, look, rect, checked, enabled);
     case csGlyph:
       return DrawTransparentGlyph(canvas, checked ? look.CheckedGlyph : look.UnCheckedGlyph, rect.left, rect.top);

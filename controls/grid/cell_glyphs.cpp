@@ -188,8 +188,12 @@ void DrawProgress(const Glyph& g) {
     g.canvas.Font().SetColor(g.graphic.CellBoolean ? static_cast<TColor>(own_text_color) : text_color);
     g.canvas.TextRect(rect, x, y, text);
   };
-  part({r.left, r.top, done, r.bottom}, clHighlight, clHighlightText, g.graphic.CellIndex);
-  part({done, r.top, r.right, r.bottom}, clWindow, clWindowText, g.graphic.CellAngle);
+  const auto inverse = [](TColor color) { return static_cast<TColor>(ColorToRGB(color) ^ clWhite); };
+  const TColor first = g.graphic.ProgressColor, second = g.graphic.ProgressRestColor;
+  part({r.left, r.top, done, r.bottom}, first == clNone ? clHighlight : first,
+       first == clNone ? clHighlightText : inverse(first), g.graphic.CellIndex);
+  part({done, r.top, r.right, r.bottom}, second == clNone ? clWindow : second,
+       second == clNone ? clWindowText : inverse(second), g.graphic.CellAngle);
   g.canvas.Brush().SetColor(clBtnShadow);
   g.canvas.FrameRect(r.Inflated(1, 1));
   g.canvas.Brush().SetColor(ground);

@@ -56,7 +56,9 @@ const ClassInfo& TCellGraphic::Info() {
                                     .Field("CellValue", &TCellGraphic::CellValue)
                                     .Field("CellErrFrom", &TCellGraphic::CellErrFrom)
                                     .Field("CellErrLen", &TCellGraphic::CellErrLen)
-                                    .Field("CellText", &TCellGraphic::CellText);
+                                    .Field("ProgressColor", &TCellGraphic::ProgressColor)
+ .Field("ProgressRestColor", &TCellGraphic::ProgressRestColor)
+ .Field("CellText", &TCellGraphic::CellText);
   return info;
 }
 const ClassInfo& TCellGraphic::Class() const { return Info(); }

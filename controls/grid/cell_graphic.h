@@ -45,6 +45,7 @@ class TCellGraphic : public TPersistent {
   double CellValue = 0;      // place of a button in its cell (x in the low 16 bits, y above)
   int CellErrFrom = 0;       // part of the text that is marked as wrong
   int CellErrLen = 0;
+  TColor ProgressColor = clNone, ProgressRestColor = clNone;  // clNone: those of the selection and the window
   std::string CellText;  // comment, caption of a button
 
   // Bitmap or picture, options of a radio group (TStringList), images of ctImages

@@ -73,7 +73,8 @@ struct GridEvents {
 
   // ---- Editing ----
   TEvent<int, int, bool&> OnCanEditCell;  // row, column
-  // Fired by the cell editors that are still to come.
+  TEvent<int, int, TWinControl&> OnGetEditorProp;  // column, row; the editor before it gets the text
+  TEvent<int, int, std::string&> OnGetEditMask;  // column, row; see entry/edit_mask.h
   TEvent<int, int, TEditorType&> OnGetEditorType;        // column, row
   TEvent<int, int, std::string&, bool&> OnCellValidate;  // column, row, text, valid
   TNotifyEvent OnEditingDone, OnRichEditSelectionChange;

@@ -114,6 +114,7 @@ enum TControlStyle { csClassic, csFlat, csWinXP, csVesper, csNuvex, csGlyph, csT
 enum TBackGroundDisplay { bdTile, bdFixed };
 enum TBackGroundCells { bcNormal, bcFixed, bcAll };
 enum TFooterStyle { fsFixedLastRow, fsColumnPreview, fsCustomPreview };
+enum TScrollType { ssNormal, ssFlat, ssEncarta };
 enum TScrollHintType { shNone, shVertical, shHorizontal, shBoth };
 enum TIntelliPan { ipNone, ipVertical, ipHorizontal, ipBoth };
 

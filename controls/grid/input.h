@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "controls/grid/feedback/drag_marks.h"
 #include "controls/grid/grid_types.h"
 #include "controls/grid/html_renderer.h"
 #include "platform/ui/forms.h"
@@ -26,6 +27,7 @@ class GridKeys {
  private:
   bool Clipboard(int key, TShiftState shift);
   void SelectByKey(int key, TShiftState shift);
+  void PageToLastDataRow(TShiftState shift);
   void InsertRow();
   void DeleteRow();
   bool ToggleCurrent();
@@ -35,7 +37,7 @@ class GridKeys {
 
 class GridMouse {
  public:
-  explicit GridMouse(TAdvStringGrid& grid) : grid_(grid) {}
+  explicit GridMouse(TAdvStringGrid& grid);
   void LeftDown(TMouseMessage& m);
   void LeftUp(TMouseMessage& m);
   void DoubleClick(TMouseMessage& m);
@@ -47,6 +49,7 @@ class GridMouse {
   void HideMarkupHint();
   void Timer();  // hovering and blinking
   void ReleasePressed();
+  void OperateControlCell(TGridCoord cell);  // as a click into its corner does
   void ClickSort(int real_col, bool extend);
   void PaintOverlay(TCanvas& canvas);  // pressed headings, sizes and columns being dragged
 
@@ -78,8 +81,11 @@ class GridMouse {
   void FollowLink(TPoint p);
   std::string HintText(TGridCoord cell, THintInfo& info) const;
   std::string SizingText() const;
+  void ShowDragMarks();
 
   TAdvStringGrid& grid_;
+  DragMarks drag_marks_;
+  TPoint grab_offset_;  // of the press inside its cell
   TPoint press_, pointer_;
   int zone_anchor_ = -1;
   Zone pressed_zone_ = Zone::None;
@@ -108,6 +114,7 @@ class GridWheel {
   bool StartPan(TPoint p);
   void StopPan();
   bool Panning() const { return panning_; }
+  TPoint PanDirection(TPoint pointer) const;
   void PanStep(TPoint pointer);
   void PaintOverlay(TCanvas& canvas);
 
@@ -116,7 +123,7 @@ class GridWheel {
   int zoom_ = 0;
   int rest_ = 0;
   bool panning_ = false;
-  TPoint pan_origin_, pan_direction_;
+  TPoint pan_origin_;
 };
 
 }  // namespace quillbox

@@ -8,12 +8,13 @@ namespace quillbox {
 
 void GridKeys::KeyDown(TKeyMessage& m) {
   if (PartsOf(grid_).wheel.Panning()) PartsOf(grid_).wheel.StopPan();
-  const int key = m.key;
+  const int key = m.key, row = grid_.GetRow();
   const TShiftState shift = m.shift;
   const TGridRect selected = grid_.GetSelection();
   if (key == vkSpace) ToggleCurrent();
+  if (key == vkF2 && grid_.MouseActions.RangeSelectAndEdit) grid_.SetOptions(grid_.GetOptions() | goEditing);
   if ((key == vkHome || key == vkEnd) && grid_.Navigation.HomeEndKey == heFirstLastRow) {
-    const int last = grid_.GetRowCount() - (grid_.FloatingFooter.Visible && grid_.GetRowCount() > 2 ? 2 : 1);
+    const int last = grid_.GetRowCount() - (grid_.FloatingFooter.GetVisible() && grid_.GetRowCount() > 2 ? 2 : 1);
     grid_.SetRow(key == vkHome ? grid_.GetFixedRows() : last);
     m.handled = true;
     return;
@@ -26,6 +27,7 @@ void GridKeys::KeyDown(TKeyMessage& m) {
   }
   grid_.TBaseGrid::WMKeyDown(m);
   if (m.key == 0) return;
+  if (key == vkPageDown && grid_.GetRow() == row) PageToLastDataRow(shift);
   if (grid_.SelectionRectangle && grid_.GetSelection() != selected) {
     grid_.RepaintRect(selected);
     grid_.RepaintRect(grid_.GetSelection());
@@ -45,6 +47,13 @@ void GridKeys::KeyDown(TKeyMessage& m) {
   if (key == vkDelete && grid_.Navigation.AllowDeleteRow && !shift.alt && last_row >= grid_.GetFixedRows()) {
     DeleteRow();
   }
+}
+
+// A page that would end in the footer ends above it.
+void GridKeys::PageToLastDataRow(TShiftState shift) {
+  const int last = grid_.GetRowCount() - grid_.FixedFooters - 1, row = grid_.GetRow();
+  if (grid_.FixedFooters == 0 || row >= last || (!shift.ctrl && row + grid_.VisibleRowCount() <= last)) return;
+  grid_.FocusCell(grid_.GetCol(), last, !shift.shift);
 }
 
 // Space on a check box or radio group changes it.
@@ -152,6 +161,11 @@ void GridKeys::Char(TKeyMessage& m) {
 
 // Typing goes to the first row that begins so.
 void GridKeys::KeyPress(char& key) {
+  if (key == vkEscape) PartsOf(grid_).editing.Cancel();
+  if (key == vkReturn && grid_.IsControlCell(grid_.RealCurrentCol(), grid_.GetRow())) {
+    key = 0;
+    return grid_.AdvanceCell(grid_.GetCol(), grid_.GetRow(), true);
+  }
   if (grid_.HasOption(goEditing) || !grid_.Navigation.AutoGotoWhenSorted) return;
   if (!grid_.Navigation.AutoGotoIncremental)
     search_ = std::string(1, key);
@@ -185,6 +199,8 @@ void GridKeys::KeyUp(int key) {
     case vkDelete: search_.clear(); break;
     default: break;
   }
+  const bool moved = (key >= vkLeft && key <= vkDown) || (key == vkTab && grid_.HasOption(goTabs));
+  if (moved && grid_.Navigation.AlwaysEdit) grid_.ShowEditor();
 }
 
 }  // namespace quillbox

@@ -61,7 +61,9 @@ bool TBaseGrid::CutsMergedRange(const TGridRect& cells) const {
 
 TBaseGrid::LooseRanges::LooseRanges(TBaseGrid& grid, bool needed)
     : grid_(needed && !grid.ranges_loose_ ? &grid : nullptr) {
-  if (grid_) grid_->LoosenRanges();
+  if (!grid_) return;
+  grid_->BeforeCellsMove();
+  grid_->LoosenRanges();
 }
 
 TBaseGrid::LooseRanges::~LooseRanges() {

@@ -1,5 +1,5 @@
 #include "controls/grid/adv_util.h"
-#include "controls/grid/html_markup.h"
+#include "controls/grid/feedback/pointers.h"
 #include "controls/grid/parts.h"
 #include "platform/base/ansi.h"
 #include "platform/base/numbers.h"
@@ -27,10 +27,29 @@ void GridMouse::Move(TShiftState shift, int x, int y) {
   }
   const TGridRect selected = grid_.GetSelection();
   grid_.TBaseGrid::MouseMove(shift, x, y);
+  if (grid_.MouseActions.RangeSelectAndEdit && grid_.grid_state_ == TGridState::Selecting) {
+    grid_.SetOptions(grid_.GetOptions() & ~goEditing);
+  }
+  ShowDragMarks();
   if (grid_.SelectionRectangle && grid_.GetSelection() != selected) {
     grid_.RepaintRect(selected);
     grid_.RepaintRect(grid_.GetSelection());
   }
+}
+
+void GridMouse::ShowDragMarks() {
+  const bool column = grid_.grid_state_ == TGridState::ColMoving;
+  if (!grid_.EnhRowColMove || pointer_ == press_ || (!column && grid_.grid_state_ != TGridState::RowMoving)) return;
+  const int from = grid_.move_from_, to = grid_.move_to_;
+  const TGridCoord heading = column ? TGridCoord{grid_.RealColumn(from), 0} : TGridCoord{grid_.RealColumn(0), from};
+  const TPoint corner = pointer_ - grab_offset_, size = grid_.GetMergedCellSize(heading.x, heading.y);
+  drag_marks_.ShowHeading(grid_.PlainCellText(heading.x, heading.y), TRect::Sized(corner.x, corner.y, size.x, size.y));
+  if (to == from) return drag_marks_.HideArrows();
+  const int before = to > from ? to + 1 : to;  // it will stand before this one
+  if (column)
+    drag_marks_.ShowArrows({grid_.ColLeft(before), 0}, {grid_.ColLeft(before), grid_.FixedRowsHeight()});
+  else
+    drag_marks_.ShowArrows({0, grid_.RowTop(before)}, {grid_.FixedColsWidth(), grid_.RowTop(before)});
 }
 
 void GridMouse::FollowLink(TPoint p) {
@@ -49,7 +68,16 @@ void GridMouse::FollowLink(TPoint p) {
 
 TCursor GridMouse::CursorAt(TPoint p) {
   if (fixed_column_x_ >= 0 || OnFixedColumnBorder(p)) return crHSplit;
-  if (grid_.grid_state_ == TGridState::Normal && ZoneAt(p) != Zone::None) return crCross;
+  if (const GridWheel& wheel = PartsOf(grid_).wheel; wheel.Panning()) return PanCursor(wheel.PanDirection(p));
+  const TGridState state = grid_.grid_state_;
+  if (grid_.EnhRowColMove && (state == TGridState::ColMoving || state == TGridState::RowMoving)) return crDrag;
+  switch (state == TGridState::Normal ? ZoneAt(p) : Zone::None) {
+    case Zone::Column: return ColumnSelectCursor();
+    case Zone::Row: return RowSelectCursor();
+    case Zone::All:
+    case Zone::Resizer: return SelectAllCursor();
+    case Zone::None: break;
+  }
   if (!anchor_.empty()) return crHandPoint;
   return grid_.TBaseGrid::CursorAt(p);
 }
@@ -156,14 +184,7 @@ void GridMouse::PaintOverlay(TCanvas& canvas) {
   const std::string size = SizingText();
   if (!size.empty()) tag(size, {pointer_.x + 12, pointer_.y + 12});
   const std::string& scrolled = PartsOf(grid_).scroll_hint;
-  if (!scrolled.empty()) tag(scrolled, {grid_.ClientWidth() - 110, grid_.ClientHeight() / 2});
-  const TGridState state = grid_.grid_state_;
-  if (grid_.EnhRowColMove && (state == TGridState::ColMoving || state == TGridState::RowMoving)) {
-    const std::string text = state == TGridState::ColMoving
-                                 ? grid_.PlainCellText(grid_.RealColumn(grid_.move_from_), 0)
-                                 : grid_.PlainCellText(0, grid_.move_from_);
-    tag(EncodeBrackets(text), {pointer_.x + 12, pointer_.y + 12});
-  }
+  if (!scrolled.empty()) tag(scrolled, grid_.ScreenToClient(GetCursorPos()) + TPoint{10, 0});
 }
 
 // ---- Twice a second ----
@@ -190,40 +211,6 @@ void GridMouse::Timer() {
         grid_.RepaintCell(real, row);
     }
   }
-}
-
-// ---- Scrolling ----
-
-namespace {
-// What the dragged thumb of a scroll bar will bring into view.
-void ShowScrollHint(TAdvStringGrid& grid, const std::string& name, int number) {
-  std::string text = name + IntToStr(number);
-  if (grid.OnScrollHint) grid.OnScrollHint(&grid, number, text);
-  PartsOf(grid).scroll_hint = text;
-  grid.InvalidateOverlay();
-}
-}  // namespace
-
-void TAdvStringGrid::WMVScroll(TScrollMessage& m) {
-  const bool hints = ScrollHints == shVertical || ScrollHints == shBoth;
-  if (hints && m.code == TScrollCode::ThumbTrack) ShowScrollHint(*this, "Row : ", GetFixedRows() + m.position);
-  if (m.code == TScrollCode::EndScroll || m.code == TScrollCode::ThumbPosition) parts_->scroll_hint.clear();
-  TBaseGrid::WMVScroll(m);
-  if (ScrollSynch && m.code == TScrollCode::ThumbTrack) SetTopRow(GetFixedRows() + m.position);
-}
-
-void TAdvStringGrid::WMHScroll(TScrollMessage& m) {
-  const bool hints = ScrollHints == shHorizontal || ScrollHints == shBoth;
-  if (hints && m.code == TScrollCode::ThumbTrack) ShowScrollHint(*this, "Col : ", GetFixedCols() + m.position);
-  if (m.code == TScrollCode::EndScroll || m.code == TScrollCode::ThumbPosition) parts_->scroll_hint.clear();
-  TBaseGrid::WMHScroll(m);
-  if (ScrollSynch && m.code == TScrollCode::ThumbTrack) SetLeftCol(GetFixedCols() + m.position);
-}
-
-void TAdvStringGrid::TopLeftChanged() {
-  TBaseGrid::TopLeftChanged();
-  const bool fixed_picture = !BackGround.Bitmap.Empty() && BackGround.Display == bdFixed;
-  if (fixed_picture) Invalidate();  // it stays while the cells move
 }
 
 }  // namespace quillbox

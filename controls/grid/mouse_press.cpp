@@ -13,6 +13,8 @@ namespace {
 constexpr int kBorder = 4;  // pixels around a border that belong to it
 }
 
+GridMouse::GridMouse(TAdvStringGrid& grid) : grid_(grid), drag_marks_(grid) {}
+
 TGridCoord GridMouse::CellAt(TPoint p) const {
   const TGridCoord cell = grid_.MouseToCell(p.x, p.y);
   if (cell.x < 0 || cell.y < 0) return {};
@@ -79,6 +81,8 @@ void GridMouse::LeftDown(TMouseMessage& m) {
     grid_.TBaseGrid::WMLButtonDown(m);
     return;
   }
+  grab_offset_ = p - grid_.CellRect(cell.x, cell.y).TopLeft();
+  if (grid_.MouseActions.CaretPositioning) parts.editing.caret_request = p;
   if (OnFixedColumnBorder(p)) {
     fixed_column_x_ = p.x;
     grid_.SetMouseCapture(true);
@@ -233,6 +237,7 @@ bool GridMouse::PressAnchor(TGridCoord cell, TPoint p) {
 
 void GridMouse::PressControl(TGridCoord cell, const HtmlResult& hit) {
   const int col = grid_.RealColumn(cell.x), row = cell.y;
+  grid_.ControlEditDone();
   if (hit.control_type == "BUTTON") {
     pressed_control_ = cell;
     grid_.RepaintCell(col, row);
@@ -245,6 +250,7 @@ void GridMouse::PressControl(TGridCoord cell, const HtmlResult& hit) {
   if (grid_.OnControlClick) {
     grid_.OnControlClick(&grid_, row, col, hit.control_id, hit.control_type, hit.control_value);
   }
+  PartsOf(grid_).markup_controls.Open({col, row}, hit);
 }
 
 // ---- Whole columns and rows ----
@@ -301,14 +307,22 @@ bool GridMouse::PressCheck(TGridCoord cell) {
   return true;
 }
 
+void GridMouse::OperateControlCell(TGridCoord cell) {
+  if (PressCheck(cell) || !grid_.IsRadioCell(grid_.RealColumn(cell.x), cell.y)) return;
+  RadioClick(cell, grid_.CellRect(cell.x, cell.y).TopLeft() + TPoint{2, 2});
+}
+
 void GridMouse::PressText(TMouseMessage& m, TGridCoord cell, bool user_fixed) {
   const int col = grid_.RealColumn(cell.x), row = cell.y;
   if (!user_fixed) {
     const TRef<TAdvStringGrid> alive(&grid_);
     grid_.TBaseGrid::WMLButtonDown(m);
     if (!alive) return;
+    if (grid_.GetEditorMode()) grid_.EndDrag();  // the move was refused
     if (grid_.MouseActions.DirectEdit && !IsHeading(cell) && !NearBorder(m.Pos(), cell) &&
         !grid_.IsControlCell(col, row) && grid_.CanEditCell(col, row)) {
+      if (grid_.MouseActions.RangeSelectAndEdit) grid_.SetOptions(grid_.GetOptions() | goEditing);
+      grid_.EndDrag();
       grid_.ShowEditor();
     }
   }

@@ -13,6 +13,8 @@ void GridMouse::ReleasePressed() {
 void GridMouse::LeftUp(TMouseMessage& m) {
   const TRef<TAdvStringGrid> alive(&grid_);
   ReleasePressed();
+  drag_marks_.Hide();
+  PartsOf(grid_).editing.caret_request.reset();
   zone_anchor_ = -1;
   pressed_zone_ = Zone::None;
   if (!pressed_heading_.Empty()) {
@@ -42,6 +44,8 @@ void GridMouse::LeftUp(TMouseMessage& m) {
   const TGridCoord cell = CellAt(m.Pos());
   SelectPressedRows(cell);
   if (std::exchange(paste_on_release_, false)) PartsOf(grid_).clipboard.Paste();
+  const bool one_cell = state == TGridState::Selecting && grid_.current_ == grid_.anchor_;
+  if (one_cell && grid_.Navigation.AlwaysEdit) grid_.ShowEditor();
   if (cell != TGridCoord{}) SortByClick(m, cell, moved);
 }
 

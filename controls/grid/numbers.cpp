@@ -55,7 +55,7 @@ double TAdvStringGrid::ColumnMax(int col, int from_row, int to_row) const {
 }
 
 void TAdvStringGrid::UpdateFooter(int col) {
-  if (!FloatingFooter.Visible || FloatingFooter.FooterStyle != fsFixedLastRow) return;
+  if (!FloatingFooter.GetVisible() || FloatingFooter.GetFooterStyle() != fsFixedLastRow) return;
   using Total = TCellProperties::Total;
   const int footer = GetRowCount() - 1, first = GetFixedRows(), last = footer - 1;
   for (int c = std::max(col, 0); c <= (col < 0 ? RealColCount() - 1 : col); ++c) {

@@ -4,6 +4,7 @@
 
 #include "controls/grid/adv_util.h"
 #include "controls/grid/parts.h"
+#include "platform/base/scope_guards.h"
 
 // Colours and texts. Lines, borders and grounds: painter_frame.cpp.
 namespace quillbox {
@@ -23,7 +24,7 @@ HtmlRequest RequestWithPictures(TAdvStringGrid& grid) {
 // ---- Colours ----
 
 bool CellPainter::InSelectionColors(ShownCol col, int row, TGridDrawState state) const {
-  if (!grid_.ShowSelection || (state & gdFixed)) return false;
+  if (!grid_.ShowSelection || !with_selection_ || (state & gdFixed)) return false;
   const GridParts& parts = PartsOf(grid_);
   if (grid_.MouseActions.DisjunctCellSelect && parts.selection.Cell(col, row)) return true;
   if (!grid_.MouseActions.DisjunctRowSelect) return grid_.IsCellSelected(col.value, row);
@@ -120,6 +121,11 @@ void CellPainter::Draw(TCanvas& canvas, ShownCol shown, int row, const TRect& re
   }
   if (grid_.OnCustomCellDraw) grid_.OnCustomCellDraw(&grid_, canvas, col.value, row, state, cell.rect, false);
   DrawFocus(cell);
+}
+
+void CellPainter::DrawUnselected(TCanvas& canvas, ShownCol col, int row, const TRect& rect, TGridDrawState state) {
+  const ScopedValue plain(with_selection_, false);
+  grid_.DrawCellContent(canvas, col.value, row, rect, state);
 }
 
 void CellPainter::DrawRowIndicator(Cell& cell) {

@@ -21,6 +21,7 @@ class CellPainter {
               TFont& font, TAlignment& halign, TVAlignment& valign);
   // The canvas has the brush and the font of the colour step, and the ground is filled.
   void Draw(TCanvas& canvas, ShownCol col, int row, const TRect& rect, TGridDrawState state);
+  void DrawUnselected(TCanvas& canvas, ShownCol col, int row, const TRect& rect, TGridDrawState state);
   TSize TextExtent(ShownCol col, int row, bool wrap_to_cell);
   void DrawSortIndicator(TCanvas& canvas, RealCol col, int x, int y);
 
@@ -30,6 +31,7 @@ class CellPainter {
   void DrawRowIndicator(Cell& cell);
   void DrawContent(Cell& cell);
   void DrawMarkup(Cell& cell, const std::string& text, TRect area);
+  void DrawRich(Cell& cell, const std::string& text, const TRect& area);
   void DrawPlain(Cell& cell, std::string text, TRect area);
   bool SortIndicatorDue(const Cell& cell) const;
   void DrawSortMark(const Cell& cell, int x, const TRect& area);
@@ -42,6 +44,7 @@ class CellPainter {
   void DrawTreeLines(const Cell& cell);
   void DrawFocus(const Cell& cell);
   TAdvStringGrid& grid_;
+  bool with_selection_ = true;
 };
 
 // What the steps of one cell pass on.

@@ -72,7 +72,7 @@ void CellPainter::DrawBackground(const Cell& cell) {
 // A frame of two pixels around all selected cells together.
 void CellPainter::DrawSelectionRectangle(const Cell& cell) {
   const TGridRect selection = grid_.GetSelection();
-  if (!grid_.SelectionRectangle || !selection.Contains(cell.shown.value, cell.row)) return;
+  if (!grid_.SelectionRectangle || !with_selection_ || !selection.Contains(cell.shown.value, cell.row)) return;
   const int line = grid_.GetGridLineWidth(), col = cell.shown.value;
   const TRect& r = cell.rect;
   const int left = r.left - line, top = r.top - line;

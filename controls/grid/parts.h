@@ -3,6 +3,9 @@
 #include <string>
 
 #include "controls/grid/clipboard.h"
+#include "controls/grid/editing/editing.h"
+#include "controls/grid/editing/markup_controls.h"
+#include "controls/grid/footer/footer_panel.h"
 #include "controls/grid/html_pictures.h"
 #include "controls/grid/input.h"
 #include "controls/grid/int_lists.h"
@@ -13,6 +16,11 @@
 #include "controls/grid/view.h"
 
 namespace quillbox {
+
+struct ChangeListener {
+  TRef<TComponent> listener;
+  std::function<void(const TGridRect&)> changed;
+};
 
 // The parts of one result grid that keep something between two calls. They know each
 // other only through the grid. Sorting, printing and files keep nothing and are made
@@ -27,7 +35,9 @@ struct GridParts {
         keys(grid),
         mouse(grid),
         wheel(grid),
-        clipboard(grid) {}
+        clipboard(grid),
+        editing(grid),
+        markup_controls(grid) {}
   GridView view;
   GridSelection selection;
   GridStructure structure;
@@ -37,12 +47,14 @@ struct GridParts {
   GridMouse mouse;
   GridWheel wheel;
   GridClipboard clipboard;
+  GridEditing editing;
+  MarkupControls markup_controls;
+  TRef<TFooterPanel> footer;  // null until it is first shown
 
   TSortIndexList sort_indexes;
   TIntList merged_columns;  // kept merged by equal cells, the later ones inside the earlier
   THTMLPictureCache pictures;
-  std::string edit_text;     // of the current cell when it became current
-  std::string offered_text;  // what the editor got for it
+  std::vector<ChangeListener> change_listeners;
   std::string scroll_hint;   // while the thumb of a scroll bar is dragged
   bool destroying = false;
 };

@@ -25,7 +25,6 @@ struct TCellNode {
 };
 
 // The editor in a cell makes its row higher or its column wider while the user types.
-// Read by the grid's own text editor, which is still to come.
 struct TSizeWhileTyping {
   bool Height = false;
   bool Width = false;
@@ -65,16 +64,15 @@ struct TNavigation {
   bool AllowClipboardColGrow = true;
   bool CopyHTMLTagsToClipboard = true;
 
-  // Read by the cell editors that are still to come.
   bool AdvanceOnEnter = false;
-  bool AdvanceInsert = false;
+  bool AdvanceInsert = false;  // behind the last cell comes a new row or column
   TAdvanceDirection AdvanceDirection = adLeftRight;
-  bool AdvanceAuto = false;
+  bool AdvanceAuto = false;  // a filled mask counts as Enter
   bool AlwaysEdit = false;
   bool AutoComboDropSize = false;
   bool CursorWalkEditor = false;
   bool ImproveMaskSel = false;
-  bool LineFeedOnEnter = false;
+  bool LineFeedOnEnter = false;  // then Ctrl+Enter ends the edit
 };
 
 class TColumnSize {
@@ -208,13 +206,36 @@ struct TBands {
   }
 };
 
-// A bar below the rows. Its totals are computed; the bar itself is not drawn yet.
-struct TFloatingFooter {
-  TColor Color = clBtnFace;
-  int Column = 0;
-  TFooterStyle FooterStyle = fsFixedLastRow;
-  std::string CustomTemplate;
-  bool Visible = false;
+// A bar below the rows: the last row with its totals, or something of the current row. While it
+// is visible the last row is a fixed one.
+class TFloatingFooter {
+ public:
+  explicit TFloatingFooter(TAdvStringGrid* grid) : grid_(grid) {}
+  bool GetVisible() const { return visible_; }
+  void SetVisible(bool visible);
+  TFooterStyle GetFooterStyle() const { return style_; }
+  void SetFooterStyle(TFooterStyle style);
+  TColor GetColor() const { return color_; }  // of the previews
+  void SetColor(TColor color);
+  int GetColumn() const { return column_; }  // a shown one, for fsColumnPreview
+  void SetColumn(int col);
+  const std::string& GetCustomTemplate() const { return template_; }  // markup; "<#2>" is column 2
+  void SetCustomTemplate(const std::string& pattern);
+
+ private:
+  TAdvStringGrid* grid_;
+  bool visible_ = false;
+  TFooterStyle style_ = fsFixedLastRow;
+  TColor color_ = clBtnFace;
+  int column_ = 0;
+  std::string template_;
+};
+
+struct ScrollSettings {
+  TScrollType type = ssNormal;
+  TColor color = clNone;
+  int width = 0;  // 0: the usual one
+  bool proportional = false;
 };
 
 // One condition of the row filter; a row is shown when all accept it.

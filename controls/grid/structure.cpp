@@ -66,8 +66,21 @@ std::vector<std::unique_ptr<Row>> GridStructure::CutRows(int row, int count) {
   return cut;
 }
 
+namespace {
+void SwapCellsOfColumn(TAdvStringGrid& grid, int col, int a, int b) {
+  if (col < 0 || col >= grid.RealColCount()) return;
+  const std::string text = grid.GetCells(col, a);
+  TObject* object = grid.GetObjects(col, a);
+  grid.SetObjects(col, a, grid.GetObjects(col, b));
+  grid.SetObjects(col, b, object);
+  grid.SetCells(col, a, std::string(grid.GetCells(col, b)));
+  grid.SetCells(col, b, text);
+}
+}  // namespace
+
 void GridStructure::SwapRows(int a, int b) {
   const TBaseGrid::LooseRanges loose(grid_);
+  if (grid_.SortSettings.SingleColumn) return SwapCellsOfColumn(grid_, grid_.SortSettings.Column, a, b);
   grid_.RowSizes().Swap(a, b);
   grid_.SwapRowData(a, b);
   if (grid_.MouseActions.DisjunctRowSelect && grid_.Navigation.MoveRowOnSort) {

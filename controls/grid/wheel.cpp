@@ -62,7 +62,6 @@ bool GridWheel::StartPan(TPoint p) {
   if (grid_.IntelliPan == ipNone || grid_.GetRowCount() <= grid_.GetFixedRows()) return false;
   panning_ = true;
   pan_origin_ = p;
-  pan_direction_ = {};
   grid_.SetMouseCapture(true);
   grid_.SetTimer(kPanTimer, kPanPeriod);
   grid_.InvalidateOverlay();
@@ -76,16 +75,20 @@ void GridWheel::StopPan() {
   grid_.InvalidateOverlay();
 }
 
+TPoint GridWheel::PanDirection(TPoint pointer) const {
+  const auto direction = [](int distance) { return distance < -kPanStill ? -1 : distance > kPanStill ? 1 : 0; };
+  return {grid_.IntelliPan == ipVertical ? 0 : direction(pointer.x - pan_origin_.x),
+          grid_.IntelliPan == ipHorizontal ? 0 : direction(pointer.y - pan_origin_.y)};
+}
+
 void GridWheel::PanStep(TPoint pointer) {
   if (!panning_) return;
-  const auto direction = [](int distance) { return distance < -kPanStill ? -1 : distance > kPanStill ? 1 : 0; };
-  pan_direction_ = {grid_.IntelliPan == ipVertical ? 0 : direction(pointer.x - pan_origin_.x),
-                    grid_.IntelliPan == ipHorizontal ? 0 : direction(pointer.y - pan_origin_.y)};
+  const TPoint direction = PanDirection(pointer);
   const int last_col = grid_.GetColCount() - grid_.FixedRightCols - 1;
   const int last_row = grid_.GetRowCount() - grid_.FixedFooters - 1;
   if (last_row < grid_.GetFixedRows() || last_col < grid_.GetFixedCols()) return;
-  const int col = std::clamp(grid_.GetCol() + pan_direction_.x, grid_.GetFixedCols(), last_col);
-  const int row = std::clamp(grid_.GetRow() + pan_direction_.y, grid_.GetFixedRows(), last_row);
+  const int col = std::clamp(grid_.GetCol() + direction.x, grid_.GetFixedCols(), last_col);
+  const int row = std::clamp(grid_.GetRow() + direction.y, grid_.GetFixedRows(), last_row);
   if (col != grid_.GetCol() || row != grid_.GetRow()) grid_.MoveColRow(col, row, true, true);
 }
 

@@ -86,6 +86,14 @@ class AxisSizes {
   mutable bool fresh_ = true;
 };
 
+struct TScrollBarLook {
+  enum class Style { Usual, Flat, Outlined };
+  Style style = Style::Usual;
+  TColor color = clNone;     // behind the thumb
+  int size = 0;              // across the bar; 0: the usual one
+  bool proportional = true;  // the thumb is as long as the part in view
+};
+
 class TCustomGrid;
 
 // The text editor that opens in a cell.
@@ -170,6 +178,7 @@ class TCustomGrid : public TCustomControl {
   void UnlockPainting();
   bool PaintingLocked() const { return locked_ > 0; }
   TSize PreferredSize() override { return {320, 200}; }
+  TRect ClientRect() const override;
 
  protected:
   // ---- For descendants to replace ----
@@ -201,8 +210,13 @@ class TCustomGrid : public TCustomControl {
   void FocusCell(int col, int row, bool move_anchor);
   void ClampInView(TGridCoord cell);
   void ShowEditor();
-  void ShowEditorChar(char c);
-  void HideEditor();
+  // A descendant with editors of its own replaces these four and keeps editor_mode_.
+  virtual void ShowEditorChar(char c);
+  virtual void HideEditor();
+  virtual void UpdateEditor(bool take_focus);
+  virtual void PlaceEditor();
+  void SetBottomRoom(int height);  // for a bar that lies over the rows: the current cell stays above it
+  void SetScrollBarLook(const TScrollBarLook& look);
   void UpdateEditText();
   void InvalidateEditor();
   void EndDrag();              // of a border, a heading or a selection
@@ -254,6 +268,7 @@ class TCustomGrid : public TCustomControl {
   TGridCoord anchor_{1, 1};
   int move_from_ = -1, move_to_ = -1;
   int sizing_index_ = -1, sizing_pos_ = 0, sizing_offset_ = 0;
+  bool editor_mode_ = false;
   bool own_horizontal_bar_ = false;  // the descendant scrolls sideways by itself, by pixels
 
  private:
@@ -263,8 +278,9 @@ class TCustomGrid : public TCustomControl {
   void SizesChanged(bool columns);
   void UpdateGaps();
   void UpdateScrollBars();
-  void UpdateEditor(bool take_focus);
-  void PlaceEditor();
+  void DressScrollBars();
+  int BarSize() const;
+  int RowsHeight() const { return ClientHeight() - bottom_room_; }
   bool HasFocusLook() const;
   TGridRect WholeRows(TGridRect rect) const;
   void SelectionMoved(const TGridRect& old);
@@ -288,7 +304,8 @@ class TCustomGrid : public TCustomControl {
   TScrollStyle scroll_bars_ = ssBoth;
   TGridOptions options_ =
       goFixedVertLine | goFixedHorzLine | goVertLine | goHorzLine | goRangeSelect | goThumbTracking;
-  bool editor_mode_ = false;
+  TScrollBarLook bar_look_;
+  int bottom_room_ = 0;
   TInplaceEdit* editor_ = nullptr;
   bool moving_focus_ = false;  // between the grid and its own editor
   int locked_ = 0;

@@ -141,7 +141,7 @@ TEST_F(Rearranging, TheLastColumnCountsBehindAHiddenOne) {
   Fill(5, 3);
   grid.HideColumn(1);
   for (const int col : {3, 4}) grid.SetCellText(col, 1, "7");
-  grid.FloatingFooter.Visible = true;
+  grid.FloatingFooter.SetVisible(true);
   grid.GetCellProperties(4, 2).FooterTotal = TCellProperties::Total::Sum;
   grid.UpdateFooter(-1);
   EXPECT_EQ(grid.GetCellFloat(4, 2), 7);

@@ -95,9 +95,9 @@ int LastStart(const AxisSizes& sizes, int fixed, int client) {
 }  // namespace
 
 int TCustomGrid::VisibleColCount() const { return WholeItems(cols_, fixed_cols_, left_col_, ClientWidth()); }
-int TCustomGrid::VisibleRowCount() const { return WholeItems(rows_, fixed_rows_, top_row_, ClientHeight()); }
+int TCustomGrid::VisibleRowCount() const { return WholeItems(rows_, fixed_rows_, top_row_, RowsHeight()); }
 int TCustomGrid::LastLeftCol() const { return LastStart(cols_, fixed_cols_, ClientWidth()); }
-int TCustomGrid::LastTopRow() const { return LastStart(rows_, fixed_rows_, ClientHeight()); }
+int TCustomGrid::LastTopRow() const { return LastStart(rows_, fixed_rows_, RowsHeight()); }
 
 void TCustomGrid::SetLeftCol(int col) { ScrollView(col, top_row_); }
 void TCustomGrid::SetTopRow(int row) { ScrollView(left_col_, row); }
@@ -141,7 +141,7 @@ void TCustomGrid::ClampInView(TGridCoord cell) {
     if (cell.y < top) {
       top = cell.y;
     } else if (cell.y >= top + VisibleRowCount()) {
-      const std::int64_t room = ClientHeight() - rows_.Start(fixed_rows_) - rows_.Size(cell.y);
+      const std::int64_t room = RowsHeight() - rows_.Start(fixed_rows_) - rows_.Size(cell.y);
       const std::int64_t start = std::max(rows_.Start(fixed_rows_), rows_.Start(cell.y) - room);
       top = rows_.IndexAt(start);
       if (rows_.Start(top) < start) ++top;
@@ -157,31 +157,31 @@ void TCustomGrid::UpdateScrollBars() {
   if (locked_ > 0 || updating_bars_ || !HandleAllocated()) return;
   updating_bars_ = true;
   // Whether a bar is needed depends on the room that the other one takes.
-  const int width = ClientWidth() + (bar_shown_[1] ? SystemMetrics::scroll_bar_width : 0);
-  const int height = ClientHeight() + (bar_shown_[0] ? SystemMetrics::scroll_bar_width : 0);
+  const int width = ClientWidth() + (bar_shown_[1] ? BarSize() : 0);
+  const int height = RowsHeight() + (bar_shown_[0] ? BarSize() : 0);
   const bool allow_h = !own_horizontal_bar_ && (scroll_bars_ == ssHorizontal || scroll_bars_ == ssBoth);
   const bool allow_v = scroll_bars_ == ssVertical || scroll_bars_ == ssBoth;
   const auto needed = [](const AxisSizes& sizes, int room) { return sizes.Total() - sizes.GetGap() > room; };
   bool horizontal = allow_h && needed(cols_, width);
-  const bool vertical = allow_v && needed(rows_, height - (horizontal ? SystemMetrics::scroll_bar_width : 0));
-  if (vertical) horizontal = allow_h && needed(cols_, width - SystemMetrics::scroll_bar_width);
+  const bool vertical = allow_v && needed(rows_, height - (horizontal ? BarSize() : 0));
+  if (vertical) horizontal = allow_h && needed(cols_, width - BarSize());
   bar_shown_[0] = horizontal;
   bar_shown_[1] = vertical;
   if (!horizontal && !own_horizontal_bar_) HideScrollBar(false);
   if (!vertical) HideScrollBar(true);
-  const int room_w = width - (vertical ? SystemMetrics::scroll_bar_width : 0);
-  const int room_h = height - (horizontal ? SystemMetrics::scroll_bar_width : 0);
+  const int room_w = width - (vertical ? BarSize() : 0);
+  const int room_h = height - (horizontal ? BarSize() : 0);
   const int last_left = LastStart(cols_, fixed_cols_, room_w);
   const int last_top = LastStart(rows_, fixed_rows_, room_h);
   const bool moved = left_col_ > last_left || top_row_ > last_top;
   left_col_ = std::min(left_col_, last_left);
   top_row_ = std::min(top_row_, last_top);
-  if (horizontal) {
-    SetScrollBar(false, {0, cols_.Count() - fixed_cols_, cols_.Count() - last_left, 1, left_col_ - fixed_cols_});
-  }
-  if (vertical) {
-    SetScrollBar(true, {0, rows_.Count() - fixed_rows_, rows_.Count() - last_top, 1, top_row_ - fixed_rows_});
-  }
+  const auto set_bar = [this](bool upright, int count, int last, int position) {
+    const int page = bar_look_.proportional ? count - last : 1;
+    SetScrollBar(upright, {0, last + page, page, 1, position});
+  };
+  if (horizontal) set_bar(false, cols_.Count() - fixed_cols_, last_left - fixed_cols_, left_col_ - fixed_cols_);
+  if (vertical) set_bar(true, rows_.Count() - fixed_rows_, last_top - fixed_rows_, top_row_ - fixed_rows_);
   updating_bars_ = false;
   if (moved) {
     Invalidate();
@@ -198,6 +198,7 @@ void TCustomGrid::Resize() {
 void TCustomGrid::CreateWnd() {
   TCustomControl::CreateWnd();
   bar_shown_[0] = bar_shown_[1] = false;
+  DressScrollBars();
   UpdateScrollBars();
   if (HasOption(goAlwaysShowEditor)) ShowEditor();
 }

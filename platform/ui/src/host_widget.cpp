@@ -158,6 +158,7 @@ void CustomHost::SetScrollBar(bool vertical, const TCustomControl::ScrollInfo& i
     bar = new QScrollBar(vertical ? Qt::Vertical : Qt::Horizontal, this);
     bar->setFocusPolicy(Qt::NoFocus);
     bar->setCursor(Qt::ArrowCursor);
+    if (!bar_style_.isEmpty()) bar->setStyleSheet(bar_style_);
     connect(bar, &QAbstractSlider::actionTriggered, this,
             [this, vertical](int action) { Scrolled(vertical, action); });
     connect(bar, &QAbstractSlider::sliderReleased, this, [this, vertical] {
@@ -181,8 +182,17 @@ void CustomHost::SetScrollBar(bool vertical, const TCustomControl::ScrollInfo& i
   }
 }
 
+void CustomHost::SetBarLook(int size, const QString& style_sheet) {
+  bar_size_ = size;
+  bar_style_ = style_sheet;
+  for (QScrollBar* bar : bars_) {
+    if (bar && bar->styleSheet() != style_sheet) bar->setStyleSheet(style_sheet);
+  }
+  PlaceBars();
+}
+
 void CustomHost::PlaceBars() {
-  const int size = SystemMetrics::scroll_bar_width;
+  const int size = bar_size_;
   const QRect inside = rect().adjusted(border_, border_, -border_, -border_);
   const int right = bars_[1] && !bars_[1]->isHidden() ? size : 0;
   const int bottom = bars_[0] && !bars_[0]->isHidden() ? size : 0;

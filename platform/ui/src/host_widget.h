@@ -31,6 +31,7 @@ class CustomHost : public HostWidget {
   void Invalidated(const QRect& area) override { stale_ += area; }
   void SetBorder(int width);
   void SetScrollBar(bool vertical, const TCustomControl::ScrollInfo& info, bool visible);
+  void SetBarLook(int size, const QString& style_sheet);
   void ScrollContents(const QRect& area, int dx, int dy);
   void StartNumbered(int id, int milliseconds);
   void StopNumbered(int id);
@@ -56,6 +57,8 @@ class CustomHost : public HostWidget {
   QRegion stale_;
   bool failed_ = false;  // painting raised; told once
   QScrollBar* bars_[2] = {nullptr, nullptr};
+  int bar_size_ = SystemMetrics::scroll_bar_width;
+  QString bar_style_;
   std::map<int, int> timers_;  // the toolkit's number -> ours
   QRect caret_;
   int blink_timer_ = 0;

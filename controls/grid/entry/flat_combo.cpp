@@ -1,0 +1,127 @@
+#include "controls/grid/entry/flat_combo.h"
+
+#include <utility>
+
+#include "platform/ui/forms.h"
+
+namespace quillbox {
+namespace {
+constexpr int kNarrowestButton = 14, kWidestButton = 32, kFirstDropDownCount = 8;
+
+void DrawRing(TCanvas& canvas, TRect& rect, TColor color) {
+  canvas.Brush().SetColor(color);
+  canvas.FrameRect(rect);
+  rect = rect.Inflated(-1, -1);
+}
+}  // namespace
+
+TASGCustomCombo::TASGCustomCombo(TComponent* owner)
+    : TCustomComboBox(owner, csDropDown), button_width_(SystemMetrics::scroll_bar_width + 4) {
+  SetDropDownCount(kFirstDropDownCount);
+}
+
+void TASGCustomCombo::SetButtonWidth(int width) {
+  if (width < kNarrowestButton || width > kWidestButton) return;
+  button_width_ = width;
+  Invalidate();
+}
+
+void TASGCustomCombo::SetFlat(bool on) {
+  flat_ = on;
+  Invalidate();
+}
+
+void TASGCustomCombo::SetEtched(bool on) {
+  etched_ = on;
+  Invalidate();
+}
+
+void TASGCustomCombo::SetDropWidth(int pixels) {
+  drop_width_ = pixels;
+  if (pixels > 0) SetDroppedWidth(pixels);
+}
+
+// ---- Looks ----
+
+void TASGCustomCombo::PaintWindow(TCanvas& canvas) {
+  if (!flat_) return;
+  const bool active = hot_ || Focused();
+  const TColor around = GetParent() ? GetParent()->GetColor() : clBtnFace;
+  TRect rect = ClientRect();
+  if (active && FocusBorder) {
+    canvas.DrawEdge(rect, esNone, esLowered, ebRect, true);
+    DrawRing(canvas, rect, clBtnFace);
+  } else {
+    DrawRing(canvas, rect, around);
+    DrawRing(canvas, rect, around);
+  }
+  DrawRing(canvas, rect, GetColor());
+  if (GetStyle() != csSimple) PaintButton(canvas, active);
+}
+
+void TASGCustomCombo::PaintButton(TCanvas& canvas, bool active) {
+  TRect button{ClientWidth() - button_width_, 2, ClientWidth() - 2, ClientHeight() - 2};
+  canvas.Brush().SetColor(GetColor());
+  canvas.FillRect({ClientWidth() - kWidestButton * 2 / 3, button.top, button.right, button.bottom});  // the usual arrow
+  canvas.Brush().SetColor(clBtnFace);
+  canvas.FillRect(button);
+  const TPoint middle{(button.left + button.right) / 2, (button.top + button.bottom) / 2};
+  if (active && GetDroppedDown()) {
+    DrawRing(canvas, button, clBtnShadow);
+  } else if (active) {
+    canvas.DrawEdge(button, esRaised, etched_ ? esLowered : esRaised);
+  }
+  const TColor ink = GetEnabled() ? clBtnText : clGrayText;
+  const TPoint arrow[] = {{middle.x - 3, middle.y - 2}, {middle.x + 3, middle.y - 2}, {middle.x, middle.y + 1}};
+  canvas.Pen().SetColor(ink);
+  canvas.Brush().SetColor(ink);
+  canvas.Polygon(arrow);
+}
+
+void TASGCustomCombo::CMMouseEnter() {
+  TCustomComboBox::CMMouseEnter();
+  if (!GetEnabled()) return;
+  hot_ = true;
+  Invalidate();
+  if (AutoFocus) FocusIfPossible();
+}
+
+void TASGCustomCombo::CMMouseLeave() {
+  TCustomComboBox::CMMouseLeave();
+  hot_ = false;
+  Invalidate();
+}
+
+void TASGCustomCombo::CMEnabledChanged() {
+  if (flat_ && !GetEnabled() && enabled_color_ == clNone) {
+    enabled_color_ = GetColor();
+    enabled_parent_color_ = GetParentColor();
+    SetParentColor(true);
+  } else if (GetEnabled() && enabled_color_ != clNone) {
+    SetColor(std::exchange(enabled_color_, clNone));
+    SetParentColor(enabled_parent_color_);
+  }
+  TCustomComboBox::CMEnabledChanged();
+}
+
+void TASGCustomCombo::DoEnter() {
+  TCustomComboBox::DoEnter();
+  Invalidate();
+}
+
+void TASGCustomCombo::DoExit() {
+  TCustomComboBox::DoExit();
+  Invalidate();
+}
+
+void TASGCustomCombo::DropDown() {
+  Invalidate();
+  TCustomComboBox::DropDown();
+}
+
+void TASGCustomCombo::CloseUp() {
+  Invalidate();
+  TCustomComboBox::CloseUp();
+}
+
+}  // namespace quillbox

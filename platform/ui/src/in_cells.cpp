@@ -1,0 +1,45 @@
+#include "platform/ui/in_cells.h"
+
+#include "platform/ui/src/control_access.h"
+
+namespace quillbox {
+namespace {
+
+template <class Widget>
+Widget& WindowOf(TWinControl& control) {
+  control.HandleNeeded();
+  return *static_cast<Widget*>(ControlAccess::Widget(control));
+}
+
+}  // namespace
+
+void FitIntoCell(TMemo& memo, TAlignment alignment) {
+  auto& widget = WindowOf<QPlainTextEdit>(memo);
+  widget.setFrameShape(QFrame::NoFrame);
+  widget.setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
+  widget.setVerticalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
+  widget.document()->setDocumentMargin(2);
+  QTextOption option = widget.document()->defaultTextOption();
+  option.setAlignment(alignment == taRightJustify ? Qt::AlignRight
+                      : alignment == taCenter     ? Qt::AlignHCenter
+                                                  : Qt::AlignLeft);
+  widget.document()->setDefaultTextOption(option);
+}
+
+void FitIntoCell(TDateTimePicker& picker, PickerButton button) {
+  auto& widget = WindowOf<QDateTimeEdit>(picker);
+  widget.setFrame(false);
+  widget.setCalendarPopup(button == PickerButton::Calendar);
+}
+
+bool CalendarIsOpen(const TDateTimePicker& picker) {
+  const QWidget* popup = QApplication::activePopupWidget();
+  return popup && popup->parentWidget() == ControlAccess::Widget(picker);
+}
+
+int PlaceInEditPart(TCustomComboBox& combo, TPoint point) {
+  QLineEdit* line = WindowOf<QComboBox>(combo).lineEdit();
+  return line ? line->cursorPositionAt(ToQPoint(point) - line->pos()) : 0;
+}
+
+}  // namespace quillbox
