@@ -15,6 +15,7 @@ void AddTextPage(Gallery& gallery);
 void AddPicturesPage(Gallery& gallery);
 void AddGridPage(Gallery& gallery);
 void AddResultGridsPage(Gallery& gallery);
+void AddCellEditorsPage(Gallery& gallery);
 void AddTreesPage(Gallery& gallery);
 void AddMemoPage(Gallery& gallery);
 void AddNotebookPage(Gallery& gallery);
@@ -27,6 +28,7 @@ inline void AddAllPages(Gallery& gallery) {
   AddListsPage(gallery);
   AddGridPage(gallery);
   AddResultGridsPage(gallery);
+  AddCellEditorsPage(gallery);
   AddTreesPage(gallery);
   AddMemoPage(gallery);
   AddNotebookPage(gallery);

@@ -6,6 +6,7 @@
 #include "controls/grid/parts.h"
 #include "platform/base/properties.h"
 #include "platform/ui/forms.h"
+#include "platform/ui/in_cells.h"
 
 // The grid's life, its counts and its headings. What it hands on to its parts is in
 // adv_grid_calls.cpp, its events are in adv_grid_events.cpp.
@@ -56,6 +57,7 @@ void TAdvStringGrid::Loaded() {
 void TAdvStringGrid::CreateWnd() {
   TBaseGrid::CreateWnd();
   if (ColumnSize.Save) LoadColumnSizes();
+  UpdateFrame();
   SetTimer(111, 500);  // hovering and blinking
 }
 
@@ -64,6 +66,17 @@ int TAdvStringGrid::GetVersionNr() const { return 0x02'03'00'08; }
 std::string TAdvStringGrid::GetVersionString() const {
   const auto part = [this](int byte) { return std::to_string(GetVersionNr() >> 8 * byte & 0xFF); };
   return part(3) + "." + part(2) + "." + part(1) + "." + part(0) + " Sept, 2002";
+}
+
+void TAdvStringGrid::Invalidate() {
+  TBaseGrid::Invalidate();
+  RepaintFooterPanel();
+  UpdateFrame();
+}
+
+void TAdvStringGrid::UpdateFrame() {
+  const bool soft = (Look == glSoft || Look == glNuvex) && !Flat;
+  if (HandleAllocated() && !PaintingLocked()) SetFrameColor(*this, soft ? clBtnShadow : clNone);
 }
 
 // ---- Counts ----

@@ -308,6 +308,7 @@ class TAdvStringGrid : public TBaseGrid, public GridEvents {
   void DrawCellContent(TCanvas& canvas, int col, int row, const TRect& rect, TGridDrawState state) override;
   bool IsFixedCell(int col, int row) override;
   void RepaintRect(const TGridRect& rect);  // shown cells
+  void UpdateFrame();                       // grey in the soft looks, else the platform's
   TFooterPanel& FooterPanel();
   void RepaintFooterPanel();
   void LastRowChanged() override { RepaintFooterPanel(); }

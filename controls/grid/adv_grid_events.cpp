@@ -102,6 +102,7 @@ std::string TAdvStringGrid::ShownText(int col, int row) {
 
 void TAdvStringGrid::GetCheckCellText(int col, int row, std::string& text) {
   text = GetCellText(col, row);
+  if (CellTextKind(text, false) == TextKind::RichText) text = parts_->rich_text.Plain(text);
   if (!text.empty() || GetCellType(col, row) != ctCheckBox) return;
   if (GetCellGraphic(col, row)->CellBoolean)
     DoGetCheckTrue(col, row, text);
@@ -111,7 +112,11 @@ void TAdvStringGrid::GetCheckCellText(int col, int row, std::string& text) {
 
 std::string TAdvStringGrid::PlainCellText(int col, int row) const {
   const std::string text = GetCellText(col, row);
-  return CellTextKind(text, EnableHTML) == TextKind::Html ? StripHtml(text) : text;
+  switch (CellTextKind(text, EnableHTML)) {
+    case TextKind::Html: return StripHtml(text);
+    case TextKind::RichText: return parts_->rich_text.Plain(text);
+    default: return text;
+  }
 }
 
 // ---- The current cell ----

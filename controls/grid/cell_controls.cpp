@@ -72,7 +72,8 @@ void DrawStyledGlyph(TCanvas& canvas, TControlStyle style, TPoint corner, bool r
   canvas.Brush().SetColor(mark);
   if (round) return canvas.Ellipse(box.Inflated(-4, -4));
   const int x = box.left, y = box.top;
-  const TPoint tick[] = {{x + 3, y + 5}, {x + 5, y + 7}, {x + 9, y + 3}, {x + 9, y + 5}, {x + 5, y + 9}, {x + 3, y + 7}};
+  const TPoint tick[] = {{x + 3, y + 5}, {x + 5, y + 7}, {x + 9, y + 3},
+                         {x + 9, y + 5}, {x + 5, y + 9}, {x + 3, y + 7}};
   canvas.Polygon(tick);
 }
 

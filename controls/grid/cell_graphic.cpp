@@ -57,8 +57,8 @@ const ClassInfo& TCellGraphic::Info() {
                                     .Field("CellErrFrom", &TCellGraphic::CellErrFrom)
                                     .Field("CellErrLen", &TCellGraphic::CellErrLen)
                                     .Field("ProgressColor", &TCellGraphic::ProgressColor)
- .Field("ProgressRestColor", &TCellGraphic::ProgressRestColor)
- .Field("CellText", &TCellGraphic::CellText);
+                                    .Field("ProgressRestColor", &TCellGraphic::ProgressRestColor)
+                                    .Field("CellText", &TCellGraphic::CellText);
   return info;
 }
 const ClassInfo& TCellGraphic::Class() const { return Info(); }

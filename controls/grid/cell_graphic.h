@@ -46,7 +46,7 @@ class TCellGraphic : public TPersistent {
   int CellErrFrom = 0;       // part of the text that is marked as wrong
   int CellErrLen = 0;
   TColor ProgressColor = clNone, ProgressRestColor = clNone;  // clNone: those of the selection and the window
-  std::string CellText;  // comment, caption of a button
+  std::string CellText;                                       // comment, caption of a button
 
   // Bitmap or picture, options of a radio group (TStringList), images of ctImages
   // (TIntList), file picture. An icon is a bitmap with transparent pixels.

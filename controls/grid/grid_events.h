@@ -72,9 +72,9 @@ struct GridEvents {
   TEvent<int, int&> OnPrintSetColumnWidth, OnPrintSetRowHeight;
 
   // ---- Editing ----
-  TEvent<int, int, bool&> OnCanEditCell;  // row, column
-  TEvent<int, int, TWinControl&> OnGetEditorProp;  // column, row; the editor before it gets the text
-  TEvent<int, int, std::string&> OnGetEditMask;  // column, row; see entry/edit_mask.h
+  TEvent<int, int, bool&> OnCanEditCell;                 // row, column
+  TEvent<int, int, TWinControl&> OnGetEditorProp;        // column, row; the editor before it gets the text
+  TEvent<int, int, std::string&> OnGetEditMask;          // column, row; see entry/edit_mask.h
   TEvent<int, int, TEditorType&> OnGetEditorType;        // column, row
   TEvent<int, int, std::string&, bool&> OnCellValidate;  // column, row, text, valid
   TNotifyEvent OnEditingDone, OnRichEditSelectionChange;

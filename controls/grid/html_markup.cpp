@@ -64,18 +64,12 @@ std::string_view HtmlAttribute(std::string_view tag, std::string_view name) {
   return close == tag.npos ? std::string_view() : tag.substr(open + 1, close - open - 1);
 }
 
-namespace {
-std::string WithAll(std::string text, std::string_view from, std::string_view to) {
-  for (size_t at = text.find(from); at != text.npos; at = text.find(from, at + to.size())) text.replace(at, from.size(), to);
-  return text;
-}
-}  // namespace
-
 HtmlControl ParseHtmlControl(std::string_view tag) {
   HtmlControl control;
   control.type = AnsiUpperCase(HtmlAttribute(tag, "TYPE"));
   control.id = HtmlAttribute(tag, " ID");
-  control.value = DecodeBrackets(WithAll(std::string(HtmlAttribute(tag, "VALUE")), "&quot;", "\""));
+  control.value = DecodeBrackets(HtmlAttribute(tag, "VALUE"));
+  ReplaceAll(control.value, "&quot;", "\"");
   control.width = static_cast<int>(StrToIntDef(HtmlAttribute(tag, "WIDTH"), 0));
   return control;
 }
@@ -88,9 +82,10 @@ bool SetHtmlControlValue(std::string& text, std::string_view id, std::string_vie
     const std::string_view tag = std::string_view(text).substr(start, end - start + 1);
     const HtmlControl control = ParseHtmlControl(tag);
     if (control.id != id) continue;
-    const std::string written = "<CONTROL ID=\"" + control.id + "\" VALUE=\"" + WithAll(EncodeBrackets(value), "\"", "&quot;") +
-                                "\" WIDTH=\"" + std::string(HtmlAttribute(tag, "WIDTH")) + "\" TYPE=\"" +
-                                control.type + "\">";
+    std::string encoded = EncodeBrackets(value);
+    ReplaceAll(encoded, "\"", "&quot;");
+    const std::string written = "<CONTROL ID=\"" + control.id + "\" VALUE=\"" + encoded + "\" WIDTH=\"" +
+                                std::string(HtmlAttribute(tag, "WIDTH")) + "\" TYPE=\"" + control.type + "\">";
     text.replace(start, tag.size(), written);
     return true;
   }

@@ -31,6 +31,11 @@ TSize CellPainter::TextExtent(ShownCol shown, int row, bool wrap_to_cell) {
     const HtmlResult size = DrawHtml(canvas, text, {0, 0, 65535, 65535}, request);
     return {size.width + across + 2, size.height + down + 2};
   }
+  if (kind == TextKind::RichText) {
+    const int room = wrap_to_cell ? std::max(1, grid_.GetMergedCellSize(col, row).x - across - 2) : 0;
+    const TSize size = PartsOf(grid_).rich_text.Measure(text, room);
+    return {size.cx + across, size.cy + down};
+  }
   if (wrap_to_cell) {
     const TRect cell = grid_.GetMergedCellRect(col, row);
     TRect measured = cell.Inflated(-grid_.TextOffset.x - 1, -grid_.TextOffset.y - 1);

@@ -43,7 +43,8 @@ void GridMouse::ShowDragMarks() {
   const int from = grid_.move_from_, to = grid_.move_to_;
   const TGridCoord heading = column ? TGridCoord{grid_.RealColumn(from), 0} : TGridCoord{grid_.RealColumn(0), from};
   const TPoint corner = pointer_ - grab_offset_, size = grid_.GetMergedCellSize(heading.x, heading.y);
-  drag_marks_.ShowHeading(grid_.PlainCellText(heading.x, heading.y), TRect::Sized(corner.x, corner.y, size.x, size.y));
+  drag_marks_.ShowHeading(grid_.PlainCellText(heading.x, heading.y),
+                          TRect::Sized(corner.x, corner.y, size.x, size.y));
   if (to == from) return drag_marks_.HideArrows();
   const int before = to > from ? to + 1 : to;  // it will stand before this one
   if (column)

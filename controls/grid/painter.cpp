@@ -166,8 +166,11 @@ void CellPainter::DrawContent(Cell& cell) {
     if (cell.graphic.valign == vaUnderText) area.bottom -= cell.graphic.height;
   }
   if (filter_button) area.right -= kFilterButton;
-  if (CellTextKind(text, grid_.EnableHTML) == TextKind::Html)
+  const TextKind kind = CellTextKind(text, grid_.EnableHTML);
+  if (kind == TextKind::Html)
     DrawMarkup(cell, text, area);
+  else if (kind == TextKind::RichText)
+    DrawRich(cell, text, area);
   else
     DrawPlain(cell, std::move(text), area);
 }
@@ -184,6 +187,14 @@ void CellPainter::DrawMarkup(Cell& cell, const std::string& text, TRect area) {
   const HtmlResult drawn = DrawHtml(cell.canvas, text, area, request);
   cell.text_width = drawn.width + 2;
   if (sorted) DrawSortMark(cell, area.right + 2, area);
+}
+
+void CellPainter::DrawRich(Cell& cell, const std::string& text, const TRect& area) {
+  const TColor ink = cell.selected && !grid_.SelectionRTFKeep ? grid_.SelectionTextColor : clNone;
+  RichCellText& rich = PartsOf(grid_).rich_text;
+  rich.Draw(cell.canvas, text, area, cell.canvas.PixelsPerInchX(), ink);
+  if (cell.graphic.graphic) cell.text_width = rich.Measure(text, area.Width()).cx + 2;
+  if (SortIndicatorDue(cell)) DrawSortMark(cell, area.right - 8, area);
 }
 
 void CellPainter::DrawPlain(Cell& cell, std::string text, TRect area) {

@@ -11,6 +11,7 @@
 #include "controls/grid/int_lists.h"
 #include "controls/grid/measure.h"
 #include "controls/grid/painter.h"
+#include "controls/grid/rich/rich_text.h"
 #include "controls/grid/selection.h"
 #include "controls/grid/structure.h"
 #include "controls/grid/view.h"
@@ -54,8 +55,9 @@ struct GridParts {
   TSortIndexList sort_indexes;
   TIntList merged_columns;  // kept merged by equal cells, the later ones inside the earlier
   THTMLPictureCache pictures;
+  RichCellText rich_text;
   std::vector<ChangeListener> change_listeners;
-  std::string scroll_hint;   // while the thumb of a scroll bar is dragged
+  std::string scroll_hint;  // while the thumb of a scroll bar is dragged
   bool destroying = false;
 };
 

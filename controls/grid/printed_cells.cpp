@@ -63,6 +63,12 @@ void SetPageFont(TFont& target, const TFont& font) {
   target.SetHeight(font.GetHeight());
 }
 
+void DrawRich(TAdvStringGrid& grid, TCanvas& canvas, const std::string& text, const TRect& area, double scale) {
+  const TRect device = ToDevice(canvas, area);
+  const DevicePixels pixels(canvas);
+  PartsOf(grid).rich_text.Draw(canvas, text, device, canvas.PixelsPerInchX() * scale);
+}
+
 }  // namespace
 
 void PrintedCells::SetPrintFont(TFont& target, const TFont& font, double scale) {
@@ -92,8 +98,8 @@ std::string PrintedCells::TextOf(int col, int row, TextKind& kind) {
   if (KeepsStateInText(grid_.GetCellType(col, row))) return {};
   std::string text = grid_.GetCellText(col, row);
   kind = CellTextKind(text, grid_.EnableHTML);
-  if (kind == TextKind::Html) return text;
-  text = kind == TextKind::RichText ? grid_.PlainCellText(col, row) : grid_.ShownText(col, row);
+  if (kind == TextKind::Html || kind == TextKind::RichText) return text;
+  text = grid_.ShownText(col, row);
   if (grid_.URLShow && !grid_.URLFull && IsURL(text)) StripURLPrefix(text);
   return text;
 }
@@ -128,6 +134,10 @@ TSize PrintedCells::Measure(int shown_col, int row, int width) {
   TSize size;
   if (kind == TextKind::Html) {
     size = MeasureMarkup(text);
+  } else if (kind == TextKind::RichText) {
+    const int room = settings_.NoAutoSize ? static_cast<int>((width - 2 * kIndent) / kUnitsPerPixel) : 0;
+    const TSize pixels = PartsOf(grid_).rich_text.Measure(text, std::max(0, room));
+    size = {ToUnits(pixels.cx + 1) + 2 * kIndent, ToUnits(pixels.cy)};
   } else {
     Look look;
     GetLook(shown_col, row, 1, look);
@@ -188,6 +198,9 @@ void PrintedCells::Draw(TCanvas& canvas, const PrintPlan& plan, int shown_col, i
   if (kind == TextKind::Html)
     DrawMarkup(canvas, text,
                {text_box.left + kIndent, text_box.top - plan.eighth, text_box.right, text_box.bottom});
+  else if (kind == TextKind::RichText)
+    DrawRich(grid_, canvas, text,
+             {text_box.left + kIndent, text_box.top - plan.eighth, text_box.right, text_box.bottom}, plan.scale);
   else if (!text.empty())
     DrawPlain(canvas, look, text, text_box, row_height, angle);
 

@@ -2,9 +2,11 @@
 
 #include "platform/ui/std_controls.h"
 
-// Standard controls as the editors of a grid's cells. These act on the control's window, which they
+// Looks that grids and the editors in their cells need. These act on the control's window, which they
 // make if need be, and last as long as that.
 namespace quillbox {
+
+void SetFrameColor(TCustomControl& control, TColor color);  // while it lacks the focus; clNone: the usual one
 
 void FitIntoCell(TMemo& memo, TAlignment alignment);  // no frame and no scroll bars
 

@@ -33,7 +33,8 @@ TGridCoord GridEditing::StepForward(TGridCoord from, TAdvanceDirection direction
   const TGridRect data = DataCells(grid_), span = grid_.CellSpan(from.x, from.y);
   if (direction == adLeftRight) {
     if (span.right < data.right) return {span.right + 1, from.y};
-    if (from.y < data.bottom || (std::exchange(may_grow, false) && AppendRow(grid_))) return {data.left, from.y + 1};
+    if (from.y < data.bottom || (std::exchange(may_grow, false) && AppendRow(grid_)))
+      return {data.left, from.y + 1};
   } else {
     if (span.bottom < data.bottom) return {from.x, span.bottom + 1};
     if (span.right < data.right) return {span.right + 1, data.top};

@@ -10,8 +10,8 @@ namespace quillbox {
 class TAdvStringGridCheck : public TComponent {
  public:
   using TComponent::TComponent;
-  bool AutoCorrect = false;    // the grid calls Correct before OnCellValidate
-  bool AutoMarkError = false;  // and MarkError after it
+  bool AutoCorrect = false;                                         // the grid calls Correct before OnCellValidate
+  bool AutoMarkError = false;                                       // and MarkError after it
   bool GotoCell = false, UseCorrect = false, UseMarkError = false;  // for the descendants
   virtual std::string MarkError(int col, int row, const std::string& value) { return value; }
   virtual std::string Correct(int col, int row, const std::string& value) { return value; }

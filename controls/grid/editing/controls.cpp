@@ -10,7 +10,9 @@
 namespace quillbox {
 namespace {
 
-bool IsAmong(int key, std::initializer_list<int> keys) { return std::find(keys.begin(), keys.end(), key) != keys.end(); }
+bool IsAmong(int key, std::initializer_list<int> keys) {
+  return std::find(keys.begin(), keys.end(), key) != keys.end();
+}
 
 bool LeavesAnEdit(int key, TShiftState shift) {
   return !shift.ctrl && IsAmong(key, {vkTab, vkReturn, vkEscape, vkPageUp, vkPageDown, vkUp, vkDown});
@@ -94,7 +96,8 @@ std::optional<std::string> TGridDatePicker::Value() {
 }
 
 bool TGridDatePicker::TakeKey(int key, TShiftState shift) {
-  if (CalendarIsOpen(*this) || !IsAmong(key, {vkTab, vkReturn, vkEscape, vkPageUp, vkPageDown, vkEnd})) return false;
+  if (CalendarIsOpen(*this) || !IsAmong(key, {vkTab, vkReturn, vkEscape, vkPageUp, vkPageDown, vkEnd}))
+    return false;
   LeaveBy(key, shift);
   return true;
 }

@@ -41,7 +41,8 @@ int TGridCombo::FittingDropWidth() {
   constexpr int kBesideScrollBar = 25, kMargin = 8;
   const int extra = Items().GetCount() > GetDropDownCount() ? kBesideScrollBar : kMargin;
   int width = GetWidth();
-  for (int i = 0; i < Items().GetCount(); ++i) width = std::max(width, Font().Metrics().Width(Items().Text(i)) + extra);
+  for (int i = 0; i < Items().GetCount(); ++i)
+    width = std::max(width, Font().Metrics().Width(Items().Text(i)) + extra);
   return width;
 }
 

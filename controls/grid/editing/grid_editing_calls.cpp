@@ -23,7 +23,8 @@ bool TAdvStringGrid::CanEditShow() const {
   if (parts_->destroying || parts_->editing.Validating() || !TBaseGrid::CanEditShow()) return false;
   auto* self = const_cast<TAdvStringGrid*>(this);  // the owner is asked
   const TGridCoord base = GetBaseCell(RealCurrentCol(), GetRow());
-  return !IsControlCell(base.x, base.y) && !self->IsFixedCell(GetCol(), GetRow()) && self->CanEditCell(base.x, base.y);
+  return !IsControlCell(base.x, base.y) && !self->IsFixedCell(GetCol(), GetRow()) &&
+         self->CanEditCell(base.x, base.y);
 }
 
 bool TAdvStringGrid::SelectCell(int col, int row) {

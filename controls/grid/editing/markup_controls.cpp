@@ -77,7 +77,8 @@ TWinControl& MarkupControls::PrepareCombo() {
 
 void MarkupControls::Done() {
   if (!open_) return;
-  const bool nothing_chosen = open_ == combo_.get() && combo_->GetStyle() == csDropDownList && combo_->GetItemIndex() < 0;
+  const bool nothing_chosen =
+      open_ == combo_.get() && combo_->GetStyle() == csDropDownList && combo_->GetItemIndex() < 0;
   const std::string value = nothing_chosen ? control_.control_value : open_->GetText();
   Hide();
   std::string text = grid_.StoredText(cell_.x, cell_.y);

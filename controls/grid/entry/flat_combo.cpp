@@ -62,7 +62,8 @@ void TASGCustomCombo::PaintWindow(TCanvas& canvas) {
 void TASGCustomCombo::PaintButton(TCanvas& canvas, bool active) {
   TRect button{ClientWidth() - button_width_, 2, ClientWidth() - 2, ClientHeight() - 2};
   canvas.Brush().SetColor(GetColor());
-  canvas.FillRect({ClientWidth() - kWidestButton * 2 / 3, button.top, button.right, button.bottom});  // the usual arrow
+  canvas.FillRect(
+      {ClientWidth() - kWidestButton * 2 / 3, button.top, button.right, button.bottom});  // the usual arrow
   canvas.Brush().SetColor(clBtnFace);
   canvas.FillRect(button);
   const TPoint middle{(button.left + button.right) / 2, (button.top + button.bottom) / 2};

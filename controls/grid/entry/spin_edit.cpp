@@ -119,8 +119,10 @@ void TAsgSpinEdit::Step(int direction) {
   switch (SpinType) {
     case sptNormal: return SetValue(std::int64_t{GetValue()} + std::int64_t{direction} * Increment);
     case sptFloat: return SetFloatValue(GetFloatValue() + direction * IncrementFloat);
-    case sptDate: return SetDateValue(SteppedDate(GetDateValue(), FieldAtCaret(Formats().date_separator), direction));
-    case sptTime: return SetTimeValue(SteppedTime(GetTimeValue(), FieldAtCaret(Formats().time_separator), direction));
+    case sptDate:
+      return SetDateValue(SteppedDate(GetDateValue(), FieldAtCaret(Formats().date_separator), direction));
+    case sptTime:
+      return SetTimeValue(SteppedTime(GetTimeValue(), FieldAtCaret(Formats().time_separator), direction));
   }
 }
 

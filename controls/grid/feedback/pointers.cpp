@@ -30,7 +30,8 @@ std::vector<TPoint> Arrow(TPoint direction) {
   std::vector<TPoint> corners = {{kReach, 0}, {1, 7}, {1, 3}, {-kReach, 3}, {-kReach, -3}, {1, -3}, {1, -7}};
   const double angle = std::atan2(direction.y, direction.x), cos = std::cos(angle), sin = std::sin(angle);
   for (TPoint& p : corners) {
-    p = {static_cast<int>(std::lround(p.x * cos - p.y * sin)), static_cast<int>(std::lround(p.x * sin + p.y * cos))};
+    p = {static_cast<int>(std::lround(p.x * cos - p.y * sin)),
+         static_cast<int>(std::lround(p.x * sin + p.y * cos))};
   }
   return corners;
 }
@@ -38,9 +39,10 @@ std::vector<TPoint> Arrow(TPoint direction) {
 void DefineAll() {
   Define(kRowSelect, Arrow({1, 0}), {kReach, 0});
   Define(kColumnSelect, Arrow({0, 1}), {0, kReach});
-  Define(kSelectAll,
-         {{-3, -8}, {3, -8}, {3, -3}, {8, -3}, {8, 3}, {3, 3}, {3, 8}, {-3, 8}, {-3, 3}, {-8, 3}, {-8, -3}, {-3, -3}},
-         {});
+  Define(
+      kSelectAll,
+      {{-3, -8}, {3, -8}, {3, -3}, {8, -3}, {8, 3}, {3, 3}, {3, 8}, {-3, 8}, {-3, 3}, {-8, 3}, {-8, -3}, {-3, -3}},
+      {});
   for (int y = -1; y <= 1; ++y) {
     for (int x = -1; x <= 1; ++x) {
       if (x == 0 && y == 0)

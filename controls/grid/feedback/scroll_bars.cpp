@@ -56,7 +56,9 @@ void TAdvStringGrid::SetScrollColor(TColor color) {
   ApplyScrollLook();
 }
 
-int TAdvStringGrid::GetScrollWidth() const { return scroll_.width > 0 ? scroll_.width : SystemMetrics::scroll_bar_width; }
+int TAdvStringGrid::GetScrollWidth() const {
+  return scroll_.width > 0 ? scroll_.width : SystemMetrics::scroll_bar_width;
+}
 
 void TAdvStringGrid::SetScrollWidth(int width) {
   scroll_.width = width;
@@ -72,7 +74,9 @@ void TAdvStringGrid::SetScrollProportional(bool on) {
 void TAdvStringGrid::ApplyScrollLook() {
   using Style = TScrollBarLook::Style;
   if (scroll_.type == ssNormal && !scroll_.proportional) return SetScrollBarLook({});
-  const Style style = scroll_.type == ssFlat ? Style::Flat : scroll_.type == ssEncarta ? Style::Outlined : Style::Usual;
+  const Style style = scroll_.type == ssFlat      ? Style::Flat
+                      : scroll_.type == ssEncarta ? Style::Outlined
+                                                  : Style::Usual;
   SetScrollBarLook({style, scroll_.color, scroll_.width, scroll_.proportional});
 }
 

@@ -64,11 +64,6 @@ void TAdvStringGrid::RepaintFooterPanel() {
   if (!PaintingLocked() && FloatingFooter.GetVisible() && parts_->footer) parts_->footer->Invalidate();
 }
 
-void TAdvStringGrid::Invalidate() {
-  TBaseGrid::Invalidate();
-  RepaintFooterPanel();
-}
-
 // ---- The bar ----
 
 TFooterPanel::TFooterPanel(TAdvStringGrid* grid) : TCustomControl(grid), grid_(*grid) {

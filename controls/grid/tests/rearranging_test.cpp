@@ -48,25 +48,27 @@ TEST_F(Rearranging, EveryCellGoesOnShowingItsText) {
       model = Shown();
     }
     const int rows = grid.GetRowCount(), cols = grid.GetColCount();
-    const int row = between(1, rows - 2), last_row = between(row, std::min(rows - 1, row + 2));
+    const int row = between(1, rows - 2),
+              last_row = between(row, step % 3 == 0 ? rows - 1 : std::min(rows - 1, row + 2));
     const int col = between(1, cols - 2), last_col = between(col, cols - 1);
-    const int action = between(0, 13);
+    const int action = between(0, 15);
     switch (action) {
       case 0:
+        if (last_row - row + 2 == rows) continue;  // a grid keeps one row that is not fixed
         grid.RemoveRows(row, last_row - row + 1);
         model.erase(model.begin() + row, model.begin() + last_row + 1);
         break;
       case 1:
-        grid.InsertRows(row, 1);
-        model.insert(model.begin() + row, Texts(cols));
+        grid.InsertRows(row, 1 + step % 3);
+        model.insert(model.begin() + row, 1 + step % 3, Texts(cols));
         break;
       case 2:
-        grid.RemoveCols(col, 1);
-        for (Texts& texts : model) texts.erase(texts.begin() + col);
+        grid.RemoveCols(col, std::max(1, last_col - col));
+        for (Texts& texts : model) texts.erase(texts.begin() + col, texts.begin() + std::max(col + 1, last_col));
         break;
       case 3:
-        grid.InsertCols(col, 1);
-        for (Texts& texts : model) texts.insert(texts.begin() + col, "");
+        grid.InsertCols(col, 1 + step % 3);
+        for (Texts& texts : model) texts.insert(texts.begin() + col, 1 + step % 3, "");
         break;
       case 4:
         grid.SwapColumns(col, last_col);
@@ -101,6 +103,13 @@ TEST_F(Rearranging, EveryCellGoesOnShowingItsText) {
         grid.ClearRect(col, row, last_col, row);
         std::fill(model[row].begin() + col, model[row].begin() + last_col + 1, "");
         break;
+      case 10:
+        grid.HideColumns(col, last_col);
+        testing::GrabImage(grid);
+        grid.MoveRow(row, last_row);
+        grid.ShowAllColumns();
+        Move(model, row, last_row);
+        break;
       default:
         grid.MergeCells(col, row, last_col - col + 1, last_row - row + 1);
         for (int y = row; y <= last_row; ++y)
@@ -108,7 +117,7 @@ TEST_F(Rearranging, EveryCellGoesOnShowingItsText) {
     }
     ASSERT_EQ(Shown(), model) << "step " << step << ", action " << action;
     ASSERT_NO_FATAL_FAILURE(ExpectSoundRanges());
-    if (step % 5 == 0) testing::GrabImage(grid);
+    testing::GrabImage(grid);
   }
 }
 

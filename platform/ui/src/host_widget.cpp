@@ -66,6 +66,10 @@ void CustomHost::SetBorder(int width) {
   update();
 }
 
+void CustomHost::SetFrameColor(const QColor& color) {
+  if (std::exchange(frame_color_, color) != color) update();
+}
+
 void CustomHost::PaintStale() {
   const QSize size(custom()->ClientWidth(), custom()->ClientHeight());
   const qreal ratio = devicePixelRatioF();
@@ -115,7 +119,8 @@ void CustomHost::paintEvent(QPaintEvent* event) {
       painter.fillRect(bars_[1]->x(), bars_[0]->y(), bars_[1]->width(), bars_[0]->height(), palette().window());
     if (border_) {
       // Filled, not drawn: a line would lie between the pixels of a fine screen.
-      const QColor color = palette().color(custom()->Focused() ? QPalette::Highlight : QPalette::Mid);
+      const QColor resting = frame_color_.isValid() ? frame_color_ : palette().color(QPalette::Mid);
+      const QColor color = custom()->Focused() ? palette().color(QPalette::Highlight) : resting;
       painter.fillRect(0, 0, width(), border_, color);
       painter.fillRect(0, height() - border_, width(), border_, color);
       painter.fillRect(0, 0, border_, height(), color);

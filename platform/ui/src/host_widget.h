@@ -31,6 +31,7 @@ class CustomHost : public HostWidget {
   void Invalidated(const QRect& area) override { stale_ += area; }
   void SetBorder(int width);
   void SetScrollBar(bool vertical, const TCustomControl::ScrollInfo& info, bool visible);
+  void SetFrameColor(const QColor& color);  // invalid: the usual one
   void SetBarLook(int size, const QString& style_sheet);
   void ScrollContents(const QRect& area, int dx, int dy);
   void StartNumbered(int id, int milliseconds);
@@ -53,6 +54,7 @@ class CustomHost : public HostWidget {
   void Send(bool vertical, TScrollCode code, int position);
 
   int border_ = 0;
+  QColor frame_color_;
   QImage image_;  // the client area
   QRegion stale_;
   bool failed_ = false;  // painting raised; told once

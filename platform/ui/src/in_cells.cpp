@@ -1,6 +1,6 @@
 #include "platform/ui/in_cells.h"
 
-#include "platform/ui/src/control_access.h"
+#include "platform/ui/src/host_widget.h"
 
 namespace quillbox {
 namespace {
@@ -12,6 +12,10 @@ Widget& WindowOf(TWinControl& control) {
 }
 
 }  // namespace
+
+void SetFrameColor(TCustomControl& control, TColor color) {
+  WindowOf<CustomHost>(control).SetFrameColor(color == clNone ? QColor() : ToQColor(color));
+}
 
 void FitIntoCell(TMemo& memo, TAlignment alignment) {
   auto& widget = WindowOf<QPlainTextEdit>(memo);
