@@ -1,5 +1,6 @@
 #include "controls/grid/adv_grid.h"
 #include "controls/grid/editing/controls.h"
+#include "controls/grid/editing/editors.h"
 #include "gallery/pages.h"
 
 // Every kind of cell editor, the floating footer, and cells with rich text.

@@ -1,4 +1,5 @@
 #include "controls/grid/editing/controls.h"
+#include "controls/grid/editing/editors.h"
 #include "controls/grid/editing/inplace_edit.h"
 #include "controls/grid/footer/footer_panel.h"
 #include "controls/grid/tests/grid_fixture.h"
