@@ -9,7 +9,7 @@ namespace quillbox {
 
 // Several formats are put down together in one go. Text is ANSI here and Unicode
 // outside. Other formats are bytes under their registered names: "Rich Text
-// Format", "HTML Format", and names of the program's own.
+// Format", "HTML Format", "UTF-8 Text" (the text with all its characters), and names of the program's own.
 class TClipboard {
  public:
   struct Content {

@@ -10,6 +10,7 @@ namespace {
 QStringList MimeTypes(const std::string& name) {
   if (name == "Rich Text Format") return {"text/rtf", "application/rtf"};
   if (name == "HTML Format") return {"text/html"};
+  if (name == "UTF-8 Text") return {"text/plain"};
   return {"application/x-quillbox;format=\"" + ToQString(name) + "\""};
 }
 

@@ -66,6 +66,7 @@ class TDBWPRichText : public TWPCustomRichText {
   TDataSet* ActiveDataSet() const;
 
   TFieldDataLink link_;
+  unsigned stored_revision_ = 0;  // of the text that the field holds
   bool auto_display_ = true;
   bool memo_loaded_ = false;
   bool load_failed_ = false;

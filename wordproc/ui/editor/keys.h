@@ -14,12 +14,16 @@ class EditorKeys : public EditorPart {
   void Character(char16_t c, TShiftState shift);
   void SetKeyboardCharset(int charset);  // the writing attribute takes its font in that character set
 
+  bool WantsCtrlTab() const;
+  bool Deleting() const { return deleting_; }
+
   bool WantTabs = true;
   TNotifyEvent CtrlTabPressed;
   TNotifyEvent ShiftTabPressed;
 
  private:
   bool RightToLeft() const;
+  bool MovesInTable() const;
   void Backspace(TShiftState shift);
   void Delete(TShiftState shift);
   void DeleteWord(bool forward);
@@ -35,6 +39,7 @@ class EditorKeys : public EditorPart {
   void Type(std::u16string_view chars);
   void TypeKey(char16_t key);
 
+  bool deleting_ = false;
   int keyboard_charset_ = kNoCharset;
   char16_t first_half_ = 0;  // of a surrogate pair
 };

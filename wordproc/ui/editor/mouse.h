@@ -46,11 +46,12 @@ class EditorMouse : public EditorPart {
   template <class Event, class... Args>
   bool FireGuarded(const Event& event, Args... args);
   TextPos CharAt(TPoint at) const;
+  bool IsSelected(TextPos place) const;
   bool BesidePage(TPoint at) const;
   void OtherButtonDown(TShiftState shift, TPoint at);
   void LeftDown(TShiftState shift, TPoint at);
   void BeginSelecting();
-  void LeftUp(TShiftState shift, TPoint at);
+  void PlaceCursorAt(TPoint at);
 
   ColumnResizing columns_;
   std::optional<TPoint> drag_armed_;

@@ -183,6 +183,7 @@ class TWPCustomRtfEdit : public TWPCustomRtfEditPrint {
   void Paint() override { Display.Paint(Canvas()); }
   TCursor CursorAt(TPoint at) override { return Mouse.ShapeAt(at); }
   unsigned WantedKeys() const override;
+  bool CMWantSpecialKey(int key) override { return key == vkTab && CurrentShift().ctrl && Keys.WantsCtrlTab(); }
   void Click() override { Mouse.Click(); }
   void DblClick() override { Mouse.DblClick(); }
   void CMMouseLeave() override;
@@ -222,7 +223,7 @@ class TWPCustomRtfEdit : public TWPCustomRtfEditPrint {
   };
 
   void ConnectEngine();
-  void TextAttrChanged(WrtStyle kinds, bool measure_again);
+  void TextAttrChanged(bool measure_again);
   void StepThroughHistory(bool forward);
 
   std::unique_ptr<EditorLink> link_;

@@ -29,7 +29,8 @@ class EditorTransfer : public EditorPart {
   // ---- Dragging. Points are pixels of the client area. ----
   void HandleDragOver(TObject* source, TPoint at, bool& accept);
   void HandleDragDrop(TObject* source, TPoint at);
-  void EndDragOver();  // the mark of the place goes
+  void FollowDrag();  // from a timer: scrolls near the edges, and notices that the drag has left
+  static constexpr int kDragTimer = 2;
   void DropFiles(const std::vector<std::string>& names, TPoint at);
 
   TWPClipboardOptions ClipboardOptions;
@@ -48,10 +49,13 @@ class EditorTransfer : public EditorPart {
 
   bool Permits(const TEvent<bool&>& question) const;
   bool Copy(bool whole_text);
-  std::string Written(const std::string& format, bool whole_text);
+  std::string Written(const std::string& writer_class, bool whole_text);
   Piece TextOnClipboard() const;
   bool Insert(const Piece& piece, UndoAction action, bool part_words);
+  TSize FittedIntoPage(TSize size) const;
   void InsertPicture();
+  bool InsertCopiedObject();
+  void EndDragOver();
   TextPos DropPlace(TPoint at) const;
   void DropOwnSelection(TextPos place);
   void DropSelectionOf(TWPCustomRtfEdit& source, TextPos place);

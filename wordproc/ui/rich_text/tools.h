@@ -30,6 +30,7 @@ class EditorTools : public RichTextPart {
   void SetExternHorScrollBar(TScrollBar* bar) { BindScrollBar(horz_bar_, bar, false); }
 
   void ConnectTools();  // this editor becomes the active one
+  void Reconnect();     // after a load or a zoom: the same, but it takes nothing from another editor
   void DisconnectTools();
 
   // ---- Buttons. Number 0 is the whole group. ----
@@ -74,6 +75,7 @@ class EditorTools : public RichTextPart {
   TWPCustomToolCtrl* OwnToolBar() const;
   TWPBasicRulerType* Own(const TRef<TWPBasicRulerType>& ruler) const;
   void ReleaseToolBar();
+  void ShowEverything();
   void ShowInList(TWpSelNr kind, const std::string& text, int number);
   void ShowParagraphButtons(const ParProperties& par);
   void ShowStyleButtons(const ShownChars& chars);

@@ -144,6 +144,7 @@ void ParChain::BeginClearing() {
 }
 
 void ParChain::EndClearing() {
+  ++revision_;
   if (!first_) InsertBlank(nullptr);
   if (watcher_) watcher_->ChainCleared(*this);
 }
@@ -183,7 +184,9 @@ void ParChain::CopyFrom(const ParChain& source) {
 }
 
 void ParChain::MarkAllChanged() {
+  const unsigned revision = revision_;  // it is the same text
   for (TWPParRecord& par : *this) par.MarkChanged();
+  revision_ = revision;
 }
 
 }  // namespace quillbox::wp

@@ -39,6 +39,7 @@ class ParChain {
   int Length() const { return chars_ + count_ - 1; }  // the absolute position of its end
   bool IsEmpty() const { return count_ == 1 && chars_ == 0; }
 
+  unsigned Revision() const { return revision_; }  // another one after every change of text or format
   TWPParRecord* At(int index) const;  // null outside
   TextPos PosAt(int absolute) const;  // clamped to the text
 
@@ -93,6 +94,7 @@ class ParChain {
   TWPParRecord* last_ = nullptr;
   int count_ = 0;
   int chars_ = 0;
+  unsigned revision_ = 0;
   mutable std::vector<TWPParRecord*> index_;
   std::vector<TWPParRecord*> changed_;
   ChainWatcher* watcher_ = nullptr;

@@ -55,6 +55,7 @@ void TWPParRecord::Replace(int offset, int count, const StyledText& with) {
 }
 
 void TWPParRecord::MarkChanged(ChangedSpan span) {
+  ++chain_->revision_;
   if (Changed()) {
     changed_span_ = {std::min(changed_span_.head, span.head), std::min(changed_span_.tail, span.tail)};
     return;

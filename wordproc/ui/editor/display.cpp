@@ -1,0 +1,235 @@
+#include "wordproc/ui/editor/display.h"
+
+#include "platform/base/numbers.h"
+#include "platform/ui/forms.h"
+#include "platform/ui/metafile/metafile.h"
+#include "wordproc/engine/document/defs/messages.h"
+#include "wordproc/ui/editor/rtf_edit.h"
+
+namespace quillbox::wp {
+namespace {
+
+constexpr int kFitSlack = 10;  // pixels that a fitted page leaves free
+
+void SetPaintMode(TWPRTFTextInput& engine, PaintMode mode, bool on) {
+  PaintModes modes = engine.View.GetPaintMode();
+  modes.Set(mode, on);
+  engine.SetLayoutFlags(modes);
+}
+
+}  // namespace
+
+EditorDisplay::EditorDisplay(TWPCustomRtfEdit& editor) : PartOf(editor), caret_(editor, engine_.View) {
+  background_.OnChange = [this](TObject*) { ApplyBackground(); };
+  engine_.Background.BackgroundScrolling = background_scrolling_;
+}
+
+// ---- The window ----
+
+void EditorDisplay::WindowCreated() {
+  TellSize();
+  SetPaintMode(engine_, PaintMode::NoCanvas, false);
+  engine_.Box.UpdateEditBoxMode();
+  engine_.FormatAndShow();
+  engine_.View.UpdateScrollBars();
+  if (auto_zoom_ != wpAutoZoomOff) WindowResized();
+}
+
+void EditorDisplay::WindowDestroyed() { SetPaintMode(engine_, PaintMode::NoCanvas, true); }
+
+void EditorDisplay::TellSize() {
+  const TSize size{editor_.ClientWidth(), editor_.ClientHeight()};
+  if (size != engine_.View.WindowSize()) engine_.View.SetWindowSize(size);
+}
+
+void EditorDisplay::WindowResized() {
+  editor_.UpdateSize();
+  if (auto_zoom_ == wpAutoZoomOff || editor_.GetWordWrap() || std::exchange(zoom_posted_, true)) return;
+  Application().Post(&editor_, [this] {
+    zoom_posted_ = false;
+    ApplyAutoZoom();
+  });
+}
+
+void EditorDisplay::Paint(TCanvas& canvas) {
+  if (editor_.InBulkUpdate() || text_.LayoutIsOff()) {
+    canvas.Brush().SetColor(editor_.GetColor());
+    canvas.FillRect(editor_.ClientRect());
+    return;
+  }
+  if (TWinControl* parent = editor_.GetParent(); parent && transparent_) {
+    const SavedCanvas saved(canvas);
+    const TPoint origin = canvas.GetOrigin() - editor_.BoundsRect().TopLeft();
+    canvas.SetOrigin(origin.x, origin.y);
+    parent->PaintBackground(canvas);
+  }
+  engine_.Painter.PaintWindow(canvas);
+}
+
+// ---- The caret ----
+
+void EditorDisplay::FocusChanged(bool focused) {
+  focused_ = focused;
+  caret_.SetFocused(focused);
+  UpdateCaret();
+}
+
+void EditorDisplay::UpdateCaret() {
+  if (focused_ && !engine_.View.IsLive()) return;
+  const bool selected = editor_.HasSelection() || text_.CellSelCount > 0 || editor_.ObjectEnv.FramedEntry();
+  if (focused_) caret_.UpdatePosition();
+  caret_.SetShowing(focused_ && !selected && engine_.View.CaretIsInWindow());
+}
+
+void EditorDisplay::SetCaretDisabled(bool disabled) {
+  caret_disabled_ = disabled;
+  caret_.SetDisabled(disabled);
+  UpdateCaret();
+}
+
+// ---- Zoom ----
+
+void EditorDisplay::Zoom(int percent) {
+  if (percent == engine_.View.GetZooming()) return;
+  editor_.ObjectEnv.HideFrame();
+  if (!auto_zooming_) auto_zoom_ = wpAutoZoomOff;
+  if (percent < engine_.View.GetZooming()) engine_.View.ScrollTo(0, engine_.View.ScrollY());
+  engine_.View.SetZooming(percent);
+  Fire(engine_.Events.OnXPosChanged);
+  Fire(engine_.Events.OnYPosChanged);
+  editor_.KeepCursorVisible();
+  engine_.View.RequestRepaint({UpdateFlag::Ruler});
+  Fire(editor_.OnChangeZooming);
+}
+
+void EditorDisplay::SetAutoZoom(TWPAutoZoom mode) {
+  if (std::exchange(auto_zoom_, mode) == mode) return;
+  ApplyAutoZoom();
+  engine_.View.RequestRepaint({UpdateFlag::Ruler});
+  Fire(editor_.OnChangeZooming);
+}
+
+void EditorDisplay::ApplyAutoZoom() {
+  if (auto_zoom_ == wpAutoZoomOff) return;
+  const int width = editor_.ClientWidth();
+  ZoomToFit(auto_zoom_ == wpAutoZoomFullPage);
+  if (editor_.ClientWidth() < width) ZoomToFit(auto_zoom_ == wpAutoZoomFullPage);  // a scroll bar has come
+}
+
+void EditorDisplay::ZoomToFit(bool full_page) {
+  const PageBlock& page = text_.Header.Page;
+  const bool whole_paper = GetLayoutMode() == wplayLayout || GetLayoutMode() == wplayFullLayout;
+  const auto fitting = [this](int room, int twips) {
+    const int pixels = MulDiv(twips, kScreenPixelsPerInch, kTwipsPerInch) + 2 * GetXOffset() + kFitSlack;
+    return MulDiv(room, 100, std::max(pixels, 1));
+  };
+  const int by_width = fitting(editor_.ClientWidth(), whole_paper ? page.Width : page.TextWidth());
+  const int by_height = fitting(editor_.ClientHeight(), whole_paper ? page.Height : page.TextHeight());
+  const ScopedValue automatic(auto_zooming_, true);
+  if (!full_page) engine_.View.ScrollTo(0, engine_.View.ScrollY());
+  editor_.SetZooming(full_page ? std::min(by_width, by_height) : by_width);
+}
+
+// ---- Modes ----
+
+void EditorDisplay::SetLayoutMode(TWPLayoutMode mode) {
+  if (mode > wplayShowManualPageBreaks) mode = wplayNormal;
+  if (mode == GetLayoutMode()) return;
+  editor_.ObjectEnv.HideFrame();
+  engine_.View.SetLayoutMode(mode);
+  ApplyAutoZoom();
+  editor_.KeepCursorVisible();
+}
+
+void EditorDisplay::SetXOffset(int pixels) { engine_.View.SetXOffset(pixels); }
+
+void EditorDisplay::SetYOffset(int twips) {
+  if (std::exchange(text_.Header.YOffsetX2, 2 * twips) != 2 * twips) ApplyWYSIWYG();
+}
+
+void EditorDisplay::SetScreenResMode(TWPScreenResMode mode) {
+  if (mode == GetScreenResMode()) return;
+  engine_.View.SetScreenResMode(mode);
+  editor_.KeepCursorVisible();
+}
+
+void EditorDisplay::SetWYSIWYG(bool on) {
+  wysiwyg_ = on;
+  engine_.View.SetWYSIWYG(on);
+}
+
+void EditorDisplay::ApplyWYSIWYG() {
+  engine_.RefreshLayout();
+  engine_.Repaint();
+}
+
+void EditorDisplay::SetViewOptions(TWPViewOptions options) {
+  const TWPViewOptions before = std::exchange(text_.ViewOptions, options);
+  if (before.Has(wpUseWatermark) != options.Has(wpUseWatermark)) engine_.Background.RemovePageBuffer(-1);
+  engine_.FormatAndShow();
+  engine_.Repaint();
+}
+
+void EditorDisplay::SetColorDesktop(TColor color) {
+  engine_.Painter.ColorDesktop = color;
+  engine_.Repaint();
+}
+
+void EditorDisplay::SetHighLightColor(TColor color) {
+  engine_.Painter.HighLightColor = color;
+  engine_.Repaint();
+}
+
+void EditorDisplay::SetHighLightTextColor(TColor color) {
+  engine_.Painter.HighLightTextColor = color;
+  engine_.Repaint();
+}
+
+// ---- Behind the text ----
+
+void EditorDisplay::SetBackgroundImage(const TPicture* picture) {
+  if (!picture) return ClearBackground();
+  if (dynamic_cast<const TMetafile*>(picture->GetGraphic())) throw Exception(WPLoadMessage(meUseOnlyBitmaps));
+  background_.Assign(*picture);
+  ApplyBackground();
+}
+
+void EditorDisplay::ClearBackground() {
+  if (!background_.GetGraphic()) return;
+  background_.SetGraphic(nullptr);
+  ApplyBackground();
+}
+
+void EditorDisplay::SetBackgroundScrolling(bool on) {
+  background_scrolling_ = on;
+  ApplyBackground();
+}
+
+void EditorDisplay::SetTransparent(bool on) {
+  if (std::exchange(transparent_, on) == on) return;
+  SetPaintMode(engine_, PaintMode::Transparent, on);
+  ApplyBackground();
+}
+
+void EditorDisplay::ApplyBackground() {
+  TakeDocumentBackground();
+  const auto* bitmap = dynamic_cast<const TBitmap*>(background_.GetGraphic());
+  engine_.Background.SetPicture(transparent_ ? nullptr : bitmap);
+  engine_.Background.BackgroundScrolling = background_scrolling_ && !transparent_;
+  engine_.Background.RemovePageBuffer(-1);
+  engine_.Repaint();
+}
+
+// What a reader has found in the file.
+void EditorDisplay::TakeDocumentBackground() {
+  const PageBackground& found = text_.Background;
+  if (!std::exchange(text_.Background.Changed, false) || found.Image.Empty() || found.Image.IsMetafile()) return;
+  TMemoryStream file(found.Image.Bytes());
+  try {
+    background_.LoadFromStream(file);
+  } catch (const EInvalidGraphic&) {
+    background_.SetGraphic(nullptr);
+  }
+}
+
+}  // namespace quillbox::wp

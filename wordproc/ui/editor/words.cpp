@@ -1,0 +1,66 @@
+#include "wordproc/ui/editor/words.h"
+
+#include "wordproc/engine/document/document.h"
+
+namespace quillbox::wp {
+namespace {
+
+constexpr char16_t kFirstPunctuation = 0x2000;  // dashes, typographic quotes, ...
+constexpr char16_t kLastPunctuation = 0x206F;
+
+bool IsBlank(char16_t c) { return c == u' ' || c == kTab || c == kLineBreak; }
+bool IsFieldMark(char16_t c) { return c == WPFieldStartChar || c == WPFieldEndChar; }
+bool EndsWord(char16_t c) {
+  return WPIsDelimiter(c) || IsFieldMark(c) || (c >= kFirstPunctuation && c <= kLastPunctuation);
+}
+bool EndsNumber(char16_t c) {
+  return c <= u' ' || IsFieldMark(c) || std::u16string_view(u"\";!?:").find(c) != std::u16string_view::npos;
+}
+
+// From `place` to both sides, as long as the offsets belong to it.
+template <class Leftwards, class Rightwards>
+TextRange Grown(TextPos place, Leftwards belongs_before, Rightwards belongs_behind) {
+  TextRange range{place, place};
+  while (range.start.offset > 0 && belongs_before(range.start.offset - 1)) --range.start.offset;
+  while (range.end.offset < place.par->Length() && belongs_behind(range.end.offset)) ++range.end.offset;
+  return range;
+}
+
+TextRange FieldRange(const TWPRTFText& text, TextPos place) {
+  const TWPParRecord& par = *place.par;
+  const auto is_mark = [&](int at) { return at >= 0 && at < par.Length() && par.AttrAt(at).Style.Has(afsIsInsertpoint); };
+  const auto is_content = [&](int at) { return par.AttrAt(at).Style.Has(afsAutomatic) && !is_mark(at); };
+  if (is_mark(place.offset) && par.CharAt(place.offset) != WPFieldEndChar) ++place.offset;
+  TextRange range = Grown(place, is_content, is_content);
+  if (text.ProtectedProp.Has(ppAllExceptForEditFields) || !is_mark(range.start.offset - 1)) return range;
+  --range.start.offset;
+  if (par.CharAt(range.start.offset) == WPFieldStartChar && par.CharAt(range.end.offset) == WPFieldEndChar)
+    ++range.end.offset;
+  return range;
+}
+
+}  // namespace
+
+TextRange WordRange(TextPos place) {
+  const auto in_word = [&](int at) { return !EndsWord(place.par->CharAt(at)); };
+  return in_word(place.offset) ? Grown(place, in_word, in_word) : TextRange{place, place};
+}
+
+TextRange DoubleClickRange(const TWPRTFText& text, TextPos place) {
+  const TWPParRecord& par = *place.par;
+  const WrtStyle style = par.AttrAt(place.offset).Style;
+  const char16_t c = par.CharAt(place.offset);
+  if (style.Has(afsIsObject)) return {place, {place.par, place.offset + 1}};
+  if (style.Has(afsProtected)) {
+    const auto in_run = [&](int at) { return par.AttrAt(at).Style.Has(afsProtected) && !IsBlank(par.CharAt(at)); };
+    return Grown(place, in_run, in_run);
+  }
+  if (style.Has(afsIsInsertpoint) || (style.Has(afsAutomatic) && text.EditOptions.Has(wpDontSelectCompleteField)))
+    return FieldRange(text, place);
+  if (c >= u'0' && c <= u'9')
+    return Grown(
+        place, [&](int at) { return par.CharAt(at) > u' '; }, [&](int at) { return !EndsNumber(par.CharAt(at)); });
+  return WordRange(place);
+}
+
+}  // namespace quillbox::wp

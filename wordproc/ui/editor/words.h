@@ -1,0 +1,15 @@
+#pragma once
+
+#include "wordproc/engine/document/text/paragraph.h"
+
+namespace quillbox::wp {
+
+class TWPRTFText;
+
+// What a double click on the character at `place` selects: an object, a field, a number or a word.
+TextRange DoubleClickRange(const TWPRTFText& text, TextPos place);
+
+// The word to which that character belongs; an empty range on a delimiter.
+TextRange WordRange(TextPos place);
+
+}  // namespace quillbox::wp
