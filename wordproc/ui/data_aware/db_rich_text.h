@@ -57,6 +57,7 @@ class TDBWPRichText : public TWPCustomRichText {
   void FieldEditingChanged();
   void WriteToField();
   void ShowText(const std::string& text, bool is_content);
+  void TextWasLoaded(bool is_content);
   bool LoadBlob();
   bool StartEdit();
   void StartEditReloading();

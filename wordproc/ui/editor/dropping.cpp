@@ -80,7 +80,7 @@ void EditorTransfer::DropOwnSelection(TextPos place) {
   const int start = editor_.GetSelStart();
   int target = place.Absolute();
   if (!editor_.HasSelection() || (!copying && target >= start && target <= start + editor_.GetSelLength())) return;
-  const ScopedValue leaves_table(text_.Io.DragDropMode, text_.Selection().start.par->IsCell() && !place.par->IsCell());
+  const ScopedValue leaves_table(text_.Io.PasteKeepBorders, text_.Selection().start.par->IsCell() && !place.par->IsCell());
   if (!Permits(OnBeforeCopyEvent)) return;
   const Piece piece{WPDefaultReaderWriter().RTFReader, Written(WPDefaultReaderWriter().RTFWriter, false)};
   if (piece.bytes.empty()) return;

@@ -10,6 +10,15 @@ namespace quillbox::wp {
 enum class SpellCheckMode { Check, Thesaurus, AsYouGoOn, AsYouGoOff };
 enum class ListKind { Plain, None, Bullets, Arabic, UpperLetters, LowerLetters, UpperRoman, LowerRoman };
 
+struct StyleButton {
+  TWPAction action;
+  TOneWrtStyle style;
+};
+inline constexpr StyleButton kStyleButtons[] = {
+    {wpaBold, afsBold},           {wpaItalic, afsItalic},     {wpaUnderline, afsUnderline}, {wpaHyperlinkStyle, afsHyperLink},
+    {wpaStrikeout, afsStrikeOut}, {wpaSuperscript, afsSuper}, {wpaSubscript, afsSub},       {wpaHidden, afsHidden},
+    {wpaRTFCode, afsIsRTFCode},   {wpaProtected, afsProtected}, {wpaUppercase, afsUppercaseStyle}};
+
 // What the buttons and lists of a toolbar do.
 class EditorCommands : public RichTextPart {
  public:
@@ -19,7 +28,7 @@ class EditorCommands : public RichTextPart {
   void Execute(TWPAction action, const std::string& text = {});
   // Whether that used the click up.
   bool Click(TObject* sender, TWPAction action, bool down, const std::string& text);
-  void Choose(TWpSelNr kind, const std::string& text, int number);
+  bool Choose(TWpSelNr kind, const std::string& text, int number);  // false: refused
 
   void SetParagraphShading(int percent, int color);
   void SetNumbering(ListKind kind, int level);
@@ -30,7 +39,11 @@ class EditorCommands : public RichTextPart {
   TEvent<SpellCheckMode> OnStartSpellCheck;  // the editor checks nothing itself
 
  private:
-  bool Style(TWPAction action, bool down);
+  bool Perform(TObject* sender, TWPAction action, bool down, const std::string& text);
+  void ApplyChoice(TWpSelNr kind, const std::string& text, int number);
+  void ChangeNumbering(ListKind kind, int level);
+  void ChangeShading(int percent, int color);
+  void Style(TWPAction action, bool down);
   void Align(TWPAction action);
   bool Edit(TWPAction action, bool down);
   bool File(TWPAction action);

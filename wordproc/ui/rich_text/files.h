@@ -32,6 +32,7 @@ class EditorFiles : public RichTextPart {
 
  private:
   bool AskAndLoad();
+  bool OfferToSave();
   bool SaveTelling(const std::string& name);
 
   bool open_dialog_busy_ = false;

@@ -19,7 +19,6 @@ class EditorSearch : public RichTextPart {
 
   void FindDialog();
   void ReplaceDialog();
-  void FindAgain();  // what the find dialog sought last; without that it opens
   TWPTextFinder& TextFinder();
 
   // ---- What the dialogs' buttons do ----
@@ -36,7 +35,7 @@ class EditorSearch : public RichTextPart {
   void SearchSetPending() { out_of_step_ = true; }  // the next word is the one behind the cursor
 
  private:
-  void Prepare(const TFindDialog& dialog);
+  void Prepare(const TFindDialog& dialog, int position);
   bool SelectionIsHit(const TFindDialog& dialog);
   void ReplaceAll(const TReplaceDialog& dialog);
   TPoint BelowLineOf(TextPos place) const;

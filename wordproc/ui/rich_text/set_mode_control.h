@@ -103,6 +103,7 @@ class TWPSetModeControl : public TPersistent, public RichTextPart {
   void Request(ParChange change);
   void Request(AttrChange change);
   void RequestFlag(ParFlag flag, bool on, ParChange change);
+  void RequestValue(int ParProperties::*field, int value, ParChange change);
   int NumberingOfKind(TWPNumberStyle kind);
   const TWPCell* CursorCell() const;
 

@@ -31,9 +31,11 @@ class EditorTables : public RichTextPart {
  private:
   template <class Change>
   bool ChangeTable(Change change);
-  TWPParRecord* MakeRoomForTable();
+  TWPParRecord& BuildTable(TWPParRecord& place, int columns, int rows, bool borders,
+ const std::vector<std::u16string>& titles);
+  void AddParagraphBehind(TWPParRecord& par);
   void SetBottomBorder(TWPParRecord& cell, bool on);  // of its row
-  void KeepParagraphBehind();
+  void SplitKeepingParagraphBehind();
   void MoveTo(TWPParRecord* cell);
 };
 

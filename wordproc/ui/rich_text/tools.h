@@ -4,6 +4,7 @@
 #include <optional>
 
 #include "platform/ui/std_controls.h"
+#include "wordproc/engine/document/edit/queries.h"
 #include "wordproc/ui/base/panels.h"
 #include "wordproc/ui/base/part.h"
 #include "wordproc/ui/base/tool_ctrl.h"
@@ -59,11 +60,12 @@ class EditorTools : public RichTextPart {
   struct ShownPar {
     ParProperties format;
     std::optional<TWPCell> cell;
+    bool cells_selected = false;
     friend bool operator==(const ShownPar&, const ShownPar&) = default;
   };
   struct ShownChars {
     TWPCharAttrRecord attr;
-    std::uint32_t mixed = 0;
+    EnumSet<Differs> mixed;
     bool selected = false;
     bool in_table = false;
     bool in_outline = false;
@@ -74,7 +76,9 @@ class EditorTools : public RichTextPart {
   // Null also while another editor has it.
   TWPCustomToolCtrl* OwnToolBar() const;
   TWPBasicRulerType* Own(const TRef<TWPBasicRulerType>& ruler) const;
+  void TakeToolBar();
   void ReleaseToolBar();
+  void LinkRuler(TRef<TWPBasicRulerType>& link, TWPBasicRulerType* ruler);
   void ShowEverything();
   void ShowInList(TWpSelNr kind, const std::string& text, int number);
   void ShowParagraphButtons(const ParProperties& par);

@@ -1,0 +1,164 @@
+#include "wordproc/ui/rich_text/search.h"
+
+#include "platform/base/ansi.h"
+#include "platform/ui/dialogs.h"
+#include "platform/ui/find_dialogs.h"
+#include "platform/ui/forms.h"
+#include "wordproc/engine/document/defs/messages.h"
+#include "wordproc/ui/base/context.h"
+#include "wordproc/ui/rich_text/rich_text.h"
+
+namespace quillbox::wp {
+namespace {
+
+constexpr char16_t kWildcard = u'*';
+
+template <class Dialog>
+Dialog& Shared(TRef<Dialog>& dialog) {
+  if (dialog) return *dialog;
+  dialog = new Dialog(&Application());
+  dialog->OnFind = [made = dialog.Get()](TObject*) {
+    if (TWPCustomRichText* editor = GetActiveRichText()) editor->Search.Find(*made);
+  };
+  dialog->OnClose = [](TObject*) {
+    if (TWPCustomRichText* editor = GetActiveRichText()) editor->Mouse.EndTracking();
+  };
+  return *dialog;
+}
+
+}  // namespace
+
+EditorSearch::EditorSearch(TWPCustomRichText& editor) : PartOf(editor) {
+  dialog_finder_.Text = word_finder_.Text = &engine_;
+}
+
+// ---- The dialogs ----
+
+void EditorSearch::FindDialog() {
+  editor_.Tools.ConnectTools();
+  if (WPContext().ReplaceDialog) WPContext().ReplaceDialog->CloseDialog();
+  TFindDialog& dialog = Shared(WPContext().FindDialog);
+  dialog.Options = frDown;
+  dialog.Execute();
+}
+
+void EditorSearch::ReplaceDialog() {
+  editor_.Tools.ConnectTools();
+  if (WPContext().FindDialog) WPContext().FindDialog->CloseDialog();
+  TReplaceDialog& dialog = Shared(WPContext().ReplaceDialog);
+  dialog.OnReplace = [&dialog](TObject*) {
+    if (TWPCustomRichText* editor = GetActiveRichText()) editor->Search.Replace(dialog);
+  };
+  dialog.Options = frDown;
+  dialog.Execute();
+}
+
+TWPTextFinder& EditorSearch::TextFinder() {
+  dialog_finder_.KeepPosition = false;
+  return dialog_finder_;
+}
+
+void EditorSearch::Prepare(const TFindDialog& dialog, int position) {
+  TWPTextFinder& finder = TextFinder();
+  finder.Wildcard = kWildcard;
+  finder.AttrFilter = {};
+  finder.WholeWord = (dialog.Options & frWholeWord) != 0;
+  finder.CaseSensitive = (dialog.Options & frMatchCase) != 0;
+  finder.Search(position);
+}
+
+bool EditorSearch::Find(const TFindDialog& dialog) {
+  const bool down = (dialog.Options & frDown) != 0;
+  const TextRange selection = text_.Selection();
+  Prepare(dialog, (down ? selection.end : selection.start).Absolute());
+  const std::u16string pattern = AnsiToUtf16(dialog.FindText);
+  if (!(down ? dialog_finder_.FindNext(pattern) : dialog_finder_.FindPrevious(pattern))) {
+    ShowMessage(WPLoadMessage(meTextNotFound));
+    return false;
+  }
+  editor_.SetSelection(dialog_finder_.GetFoundPosition(), dialog_finder_.GetFoundLength());
+  editor_.SetCursorPosition(dialog_finder_.GetFoundPosition() + (down ? dialog_finder_.GetFoundLength() : 0));
+  return true;
+}
+
+bool EditorSearch::SelectionIsHit(const TFindDialog& dialog) {
+  if (!editor_.HasSelection()) return false;
+  Prepare(dialog, editor_.GetSelStart());
+  return dialog_finder_.FindNext(AnsiToUtf16(dialog.FindText)) &&
+         dialog_finder_.GetFoundPosition() == editor_.GetSelStart() &&
+         dialog_finder_.GetFoundLength() == editor_.GetSelLength();
+}
+
+void EditorSearch::Replace(const TReplaceDialog& dialog) {
+  const bool stands_on_hit = SelectionIsHit(dialog);
+  if (!stands_on_hit && !Find(dialog)) return;
+  if (dialog.Options & frReplaceAll) return ReplaceAll(dialog);
+  if (!stands_on_hit) return;  // she sees it first
+  editor_.SetSelText(dialog.ReplaceText);
+  Find(dialog);
+}
+
+// From the selected hit on.
+void EditorSearch::ReplaceAll(const TReplaceDialog& dialog) {
+  editor_.ApplyEdit([&] {
+    const WaitCursor waiting;
+    Prepare(dialog, editor_.GetSelStart());
+    editor_.HideSelection();
+    if (dialog_finder_.ReplaceAll(AnsiToUtf16(dialog.FindText), AnsiToUtf16(dialog.ReplaceText)) > 0)
+      editor_.SetCursorPosition(dialog_finder_.FoundPos + dialog_finder_.FoundLen);
+  });
+}
+
+// ---- Word by word ----
+
+TWPTextFinder& EditorSearch::SearchStart() {
+  word_finder_.Reset();
+  out_of_step_ = false;
+  return word_finder_;
+}
+
+std::u16string EditorSearch::SearchNext() {
+  word_finder_.Wildcard = kWildcard;
+  word_finder_.StopChar = u' ';
+  word_finder_.WordMode = word_finder_.HiddenEndsWord = true;
+  if (std::exchange(out_of_step_, false)) word_finder_.Search(editor_.GetCursorOffset());
+  while (word_finder_.FindNext(std::u16string(1, kWildcard)))
+    if (std::u16string word = word_finder_.GetFoundText(); !word.empty()) return word;
+  return {};
+}
+
+void EditorSearch::SearchSelect() {
+  const int start = word_finder_.GetFoundPosition();
+  const int length = word_finder_.GetFoundLength();
+  if (length == 0) return;
+  editor_.SetSelection(start, length);
+  editor_.SetCursorPosition(start);
+  editor_.SetCursorPosition(start + length);
+  out_of_step_ = true;
+}
+
+TPoint EditorSearch::BelowLineOf(TextPos place) const {
+  const TextLine line = engine_.Positions.LineOf(place);
+  return editor_.ClientToScreen(engine_.View.ToWindow(TPoint{engine_.Positions.GetCharX(place), line->Bottom()}));
+}
+
+TPoint EditorSearch::SearchSelectAndLocate() {
+  SearchSelect();
+  return BelowLineOf(text_.Selection().start);
+}
+
+int EditorSearch::SearchCursorY() const { return BelowLineOf(text_.Selection().end).y; }
+
+void EditorSearch::SearchReplace(std::u16string_view text) {
+  // A word that was only shown is still the finder's.
+  const bool is_shown = editor_.HasSelection() && editor_.GetSelStart() == word_finder_.GetFoundPosition() &&
+                        editor_.GetSelTextW() == word_finder_.GetFoundText();
+  if (out_of_step_ && !is_shown) return;
+  editor_.ApplyEdit([&] {
+    const ScopedValue unprotected(text_.Switches.IgnoreProtection, true);
+    if (is_shown) editor_.HideSelection();
+    if (word_finder_.ReplaceFound(text)) out_of_step_ = false;
+  });
+}
+
+}  // namespace quillbox::wp
