@@ -90,7 +90,7 @@ int TWPObjectEnv::InsertObjectEx(const TPersistent& source, const ObjectInsertio
   return InsertObjectEx(PictureOf(source), how);
 }
 
-bool TWPObjectEnv::MayEdit() const { return !engine_.ReadOnly && (!CanEdit || CanEdit()); }
+bool TWPObjectEnv::MayEdit() const { return (!CanEdit || CanEdit()) && !engine_.ReadOnly; }
 
 int TWPObjectEnv::Insert(ObjectPtr object, const ObjectInsertion& how) {
   if (dynamic_cast<TWPObjectField*>(object.get())) TakeSizeOfText(*object, engine_);

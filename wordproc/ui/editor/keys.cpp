@@ -224,6 +224,7 @@ void EditorKeys::Type(std::u16string_view chars) {
     if (WPIsDelimiter(c)) editor_.DoAfterCompleteWord(c);
     if (c == kParagraphEnd) text_.History.NewUndoLevel();
     text_.CurrentAttr.Style.Remove(afsHidden);
+    const ScopedValue typing(typing_, true);
     engine_.Typing.InputText(chars, true);
   });
 }

@@ -16,6 +16,7 @@ class EditorKeys : public EditorPart {
 
   bool WantsCtrlTab() const;
   bool Deleting() const { return deleting_; }
+  bool Typing() const { return typing_; }
 
   bool WantTabs = true;
   TNotifyEvent CtrlTabPressed;
@@ -40,6 +41,7 @@ class EditorKeys : public EditorPart {
   void TypeKey(char16_t key);
 
   bool deleting_ = false;
+  bool typing_ = false;
   int keyboard_charset_ = kNoCharset;
   char16_t first_half_ = 0;  // of a surrogate pair
 };

@@ -31,7 +31,6 @@ TWPCustomRtfEdit::TWPCustomRtfEdit(TComponent* owner)
   Engine().SetLayoutFlags({PaintMode::NoCanvas});
   Engine().View.SetWYSIWYG(Display.GetWYSIWYG());
   Document().EditOptions = kDefaultEditOptions;
-  Engine().SetAttrFromFont(Engine().DefaultFont);
   ConnectEngine();
   SetParentFont(false);
   SetColor(clWindow);
@@ -46,8 +45,9 @@ TWPCustomRtfEdit::~TWPCustomRtfEdit() { Destroying(); }
 void TWPCustomRtfEdit::ConnectEngine() {
   TWPRTFTextInput& engine = Engine();
   engine.SetEditorLink(link_.get());
-  engine.Editing.OnTextChanged = [this](TObject*) { UpdateWritingAttr(); };
-  engine.Editing.OnCursorMoved = [&engine](TObject*) { engine.View.RequestRepaint(kAttributeUpdates); };
+  engine.Editing.OnTextChanged = [this](TObject*) {
+    if (!Keys.Typing()) UpdateWritingAttr();  // she goes on in the look that she has chosen
+  };
   engine.Editing.OnClearCells = [this](TObject*) { ClearSelectedCells(); };
   engine.Text.Events.OnTextObjectCheck = [this](TObject*, ObjectPtr& object, bool& call_again) {
     InitTextObject(object, call_again);
@@ -169,6 +169,7 @@ void TWPCustomRtfEdit::SetDefaultFont(const TWPFont& font) {
   Engine().DefaultFont.Assign(font);
   if (!Document().IsEmpty()) return;
   Engine().SetAttrFromFont(font);
+  Document().FirstPar()->Attr = Document().CurrentAttr;
   Engine().FormatParagraph(*Document().FirstPar());
   Engine().View.RequestRepaint(kAttributeUpdates);
 }

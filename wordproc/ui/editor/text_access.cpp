@@ -127,8 +127,8 @@ int TWPCustomRtfEdit::GetSelLength() const {
 void TWPCustomRtfEdit::SetSelStart(int position) { Engine().Selection.SetSelStart(position); }
 
 void TWPCustomRtfEdit::SetSelLength(int length) {
-  if (length <= 0) return HideSelection();
-  Engine().Selection.SetSelLength(length);
+  Engine().Selection.SetSelLength(std::max(length, 0));
+  if (length <= 0) HideSelection();
 }
 
 void TWPCustomRtfEdit::SetSelection(int start, int length) {
@@ -236,7 +236,8 @@ TWPCustomRtfEdit::PageGapInfo TWPCustomRtfEdit::GetPageGapInfo(bool any_line) co
 }
 
 void TWPCustomRtfEdit::ReceiveFlowCursor(bool to_end, int position, char16_t key) {
-  ApplyEdit([&] { Engine().ReceiveFlowCursor(to_end, position, key); });
+  Engine().ReceiveFlowCursor(to_end, position, 0);
+  if (key != 0) InsertText(std::u16string_view(&key, 1));
 }
 
 // ---- The writing attribute ----

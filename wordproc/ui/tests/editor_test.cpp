@@ -1,0 +1,376 @@
+#include "platform/base/files.h"
+#include "wordproc/ui/editor/hyperlinks.h"
+#include "wordproc/ui/tests/editor_window.h"
+
+namespace quillbox::wp {
+namespace {
+
+class Editor : public ::testing::Test, protected EditorWindow<> {
+ protected:
+  std::string PictureFile(int width, int height) {
+    const std::string name = TempFileName("picture", ".bmp");
+    TBitmap(width, height).SaveToFile(name);
+    return name;
+  }
+  TTextObj& FirstObject() { return *editor_.Document().References.begin(); }
+};
+
+// ---- For programs ----
+
+TEST_F(Editor, CountsOnePositionForEachParagraphEnd) {
+  EXPECT_EQ(editor_.GetAsString(), "");
+  Load("ab\r\ncd");
+  EXPECT_EQ(editor_.GetText(), "ab\r\ncd");
+  EXPECT_EQ(editor_.GetSelText(), "");
+  editor_.SelectAll();
+  EXPECT_EQ(editor_.GetSelText(), "ab\rcd");
+  editor_.SetSelStart(3);
+  editor_.SetSelLength(1);
+  EXPECT_EQ(editor_.GetSelText(), "c");
+  editor_.SetSelLength(0);
+  editor_.SetSelStart(1);
+  EXPECT_FALSE(editor_.HasSelection());
+  editor_.SetCursorPosition(-5);
+  EXPECT_EQ(editor_.GetCursorOffset(), 0);
+  EXPECT_EQ(changes_, 0);
+}
+
+TEST_F(Editor, SetSelTextInsertsAllAndSelectsJustThat) {
+  Load(R"({\rtf1 a {\b b} c})");
+  editor_.SetSelection(2, 1);
+  editor_.SetSelText(std::string(300, 'x') + "\r\ny");
+  EXPECT_EQ(editor_.GetSelText(), std::string(300, 'x') + "\ry");
+  EXPECT_TRUE(StyleAt(2).Has(afsBold));
+  editor_.Undo();
+  EXPECT_EQ(editor_.GetText(), "a b c");
+}
+
+TEST_F(Editor, LaysOutAtTheEndOfTheOutermostBulkUpdate) {
+  editor_.EndBulkUpdate();  // one too many locks nothing out
+  editor_.BeginBulkUpdate();
+  editor_.BeginBulkUpdate();
+  for (TParProps props; editor_.Document().ParCount() < 3;) {
+    props.Text = u"line";
+    props.Attr = editor_.GetCurrentAttr();
+    editor_.AppendParagraph(props);
+  }
+  editor_.EndBulkUpdate();
+  testing::ProcessEvents();
+  EXPECT_FALSE(Par(2).Layout);
+  editor_.EndBulkUpdate();
+  EXPECT_TRUE(Par(2).Layout);
+  EXPECT_TRUE(editor_.Engine().View.IsLive());
+}
+
+TEST_F(Editor, KeepsSettingsWithinTheirLimits) {
+  EXPECT_EQ(TWPRichText(nullptr).GetEditOptions().Bits(), 550397u);
+  EXPECT_EQ(editor_.Display.GetYOffset(), 141);
+  editor_.SetZooming(5);
+  EXPECT_EQ(editor_.GetZooming(), 10);
+  editor_.SetResizing(7);
+  EXPECT_EQ(editor_.GetResizing(), 10);
+  editor_.SetResizing(0);
+  EXPECT_EQ(editor_.GetResizing(), 100);
+  editor_.SetEditBoxModes({wpemLimitTextHeight, wpemCheckTextFlow});
+  EXPECT_EQ(editor_.Engine().Box.Modes, TWPEditBoxModes{wpemLimitTextHeight});
+  EXPECT_EQ(editor_.Display.GetScrollBars(), ssHorizontal);
+  editor_.SetEditBoxModes({});
+  editor_.SetMaxLength(3);
+  Type("ab");
+  Press(vkTab);
+  Type("cd");
+  EXPECT_EQ(editor_.GetText(), "ab\t");
+}
+
+// ---- Keys ----
+
+TEST_F(Editor, TypesDeletesAndUndoes) {
+  Type("one two");
+  Press(vkReturn, kShift);
+  Type("three");
+  Press(vkReturn, kCtrl);
+  editor_.SendWideText(u"\u0416\U0001F600");
+  EXPECT_EQ(Par(0).Text(), u"one two\nthree");
+  EXPECT_EQ(Par(1).Text(), u"\u0416\U0001F600");
+  EXPECT_TRUE(Par(1).Has(parNewPage));
+
+  Load("one two three");
+  editor_.SetCursorPosition(6);
+  Press(vkBack, kCtrl);
+  EXPECT_EQ(editor_.GetText(), "one o three");
+  Press(vkDelete, kCtrl);
+  EXPECT_EQ(editor_.GetText(), "one three");
+  Press('Z', kCtrl);
+  Press('Y', kCtrl);  // has no hot key by default
+  EXPECT_EQ(editor_.GetText(), "one o three");
+  Press(vkEnd, kShift);
+  EXPECT_EQ(editor_.GetSelLength(), 11 - editor_.GetSelStart());
+  Press(vkEscape);
+  Press(vkHome);
+  Press(vkInsert);
+  Type("ONE");
+  EXPECT_EQ(editor_.GetText(), "ONE o three");
+}
+
+TEST_F(Editor, GoesOnInTheChosenLookBeforeOtherText) {
+  Load(R"({\rtf1 a {\i slanted}})");
+  editor_.SetCursorPosition(2);
+  EXPECT_TRUE(editor_.GetCurrentAttr().Style.Has(afsItalic));  // of the word that follows a blank
+  editor_.SetCursorPosition(1);
+  editor_.Commands.Execute(wpaBold);
+  Type("x y");
+  EXPECT_EQ(StyleAt(3), WrtStyle{afsBold});
+}
+
+TEST_F(Editor, SignalsOnlyRealChanges) {
+  Load("ab");
+  Press(vkBack);
+  Press('V', kCtrl);
+  Press('X', kCtrl);
+  Press('Z', kCtrl);
+  editor_.Mouse.OnMouseDownRight = [](auto&&...) {};
+  ClickAt(0, {}, mbRight);
+  editor_.SetReadOnly(true);
+  Press('A', kCtrl);
+  Press('X', kCtrl);
+  Press('V', kCtrl);
+  Type("x");
+  testing::DropFiles(editor_, {PictureFile(4, 4)}, {5, 5});
+  editor_.Transfer.DropFiles({PictureFile(4, 4)}, {5, 5});
+  EXPECT_EQ(Clipboard().GetText(), "ab");
+  EXPECT_EQ(editor_.GetText(), "ab");
+  EXPECT_EQ(changes_, 0);
+  EXPECT_FALSE(editor_.GetModified());
+}
+
+TEST_F(Editor, TabWalksThroughCells) {
+  editor_.Tables.InsertTable(2, 1, true);
+  Type("a");
+  Press(vkTab);
+  Type("b");
+  editor_.SendKeyDown(vkTab, kShift);
+  editor_.Keys.Character(u'c', {});
+  EXPECT_EQ(Par(0).Text(), u"ca");
+  Press(vkTab, kCtrl);
+  EXPECT_EQ(Par(0).Text(), u"c\ta");
+  editor_.SetEditOptions(editor_.GetEditOptions() | TWPEditOptions{wpAutoInsertRow});
+  Press(vkTab);
+  Press(vkTab);
+  EXPECT_EQ(editor_.GetCurrentParagraph(), &Par(2));
+  EXPECT_TRUE(Par(3).IsCell());
+}
+
+// ---- Mouse ----
+
+TEST_F(Editor, SelectsWithTheMouse) {
+  Load("pay 12.500,75 to someone");
+  DoubleClickAt(8);
+  EXPECT_EQ(editor_.GetSelText(), "12.500,75");
+  ClickAt(6);  // inside the selection
+  EXPECT_FALSE(editor_.HasSelection());
+  EXPECT_EQ(editor_.GetCursorOffset(), 6);
+  ClickAt(16, kShift);
+  EXPECT_EQ(editor_.GetSelText(), ".500,75 to");
+  ClickAt(8, {}, mbRight);
+  EXPECT_TRUE(editor_.HasSelection());
+  testing::Drag(editor_, PointOf(20), PointOf(17));
+  EXPECT_EQ(editor_.GetSelText(), "som");
+}
+
+TEST_F(Editor, FollowsOnlyWebAndMailLinks) {
+  Load(R"({\rtf1 see {\field{\*\fldinst HYPERLINK "http://a.org/"}{\fldrslt this page}} now})");
+  std::string told;
+  editor_.Mouse.HyperLinkEvent = [&](TObject*, const std::string& text, const std::string& target, int) {
+    told += text + "|" + target;
+  };
+  DoubleClickAt(10);
+  EXPECT_EQ(told, "this page|http://a.org/");
+  EXPECT_FALSE(editor_.HasSelection());
+  EXPECT_EQ(SafeAddressOf("www.a.org", ""), "http://www.a.org");
+  EXPECT_EQ(SafeAddressOf("me@a.org", ""), "mailto:me@a.org");
+  for (const char* target : {"file:///etc/passwd", "ftp://me@a.org", "/bin/sh", "javascript:a@b"})
+    EXPECT_EQ(SafeAddressOf("http://a.org", target), "") << target;
+}
+
+TEST_F(Editor, TheRightButtonOffersTheWord) {
+  Load("a wrod here");
+  editor_.Mouse.OnMouseDownRight = [](TObject*, TMouseButton, TShiftState, TPoint, int position, int length,
+                                      std::u16string& word, TWPCharAttrRecord&) {
+    EXPECT_EQ(std::tie(position, length, word), std::make_tuple(2, 4, u"wrod"));
+    word = u"phrase";
+  };
+  ClickAt(4, {}, mbRight);
+  EXPECT_EQ(editor_.GetText(), "a phrase here");
+  EXPECT_EQ(changes_, 1);
+}
+
+TEST_F(Editor, DragsAColumnBorderInOneStep) {
+  editor_.Tables.InsertTable(2, 2, true);
+  const TRect cell = editor_.Engine().View.ToWindow(editor_.Engine().Positions.ParRect(Par(0)));
+  const TPoint border{cell.right, cell.top + 5};
+  EXPECT_EQ(editor_.CursorAt(border), crHSplit);
+  testing::Drag(editor_, border, border - TPoint{100, 0});
+  EXPECT_LT(Par(0).Cell()->Width, 100);
+  EXPECT_EQ(Par(2).Cell()->Width, Par(0).Cell()->Width);
+  editor_.Undo();
+  EXPECT_EQ(Par(2).Cell()->Width, 128);
+}
+
+TEST_F(Editor, MovesTheSelectionByDragging) {
+  Load("one two three four");
+  editor_.SetSelection(4, 3);
+  testing::Drag(editor_, PointOf(5), PointOf(14));
+  EXPECT_EQ(editor_.GetText(), "one three two four");
+  editor_.Undo();
+  editor_.SetSelection(4, 3);
+  testing::Drag(editor_, PointOf(5), PointOf(0), kCtrl);
+  EXPECT_EQ(editor_.GetText(), "two one two three four");
+
+  Load("one two three");
+  editor_.Transfer.OnBeforePasteEvent = [](TObject*, bool& do_it, ParChain&) { do_it = false; };
+  editor_.SetSelection(0, 3);
+  editor_.Transfer.HandleDragDrop(&editor_, PointOf(8));
+  EXPECT_EQ(editor_.GetText(), "one two three");
+}
+
+TEST_F(Editor, TakesDropsFromElsewhere) {
+  TWPRichText other(nullptr);
+  other.SetText("from there");
+  other.SetSelection(0, 5);
+  editor_.Transfer.HandleDragDrop(&other, {2, 2});
+  EXPECT_EQ(other.GetText(), "from there");
+  TControl label(nullptr);
+  label.SetText("{a\\b}");
+  editor_.Transfer.HandleDragDrop(&label, {700, 2});
+  const std::string file = TempFileName("dropped", ".txt");
+  SaveFile(file, " caf\xC3\xA9");
+  editor_.SetAcceptFiles(true);
+  testing::DropFiles(editor_, {file}, {700, 2});
+  EXPECT_EQ(editor_.GetText(), "from {a\\b} caf\xE9");
+  EXPECT_EQ(editor_.Files.GetLastFileName(), "");
+}
+
+// ---- Display ----
+
+TEST_F(Editor, FitsThePageIntoTheWindow) {
+  editor_.Display.SetScrollBars(ssNone);
+  editor_.ChangePageLayout(1440, 1440, 1440, 1440, 12240, 15840);
+  ASSERT_EQ(editor_.ClientWidth(), 800);
+  editor_.Display.SetAutoZoom(wpAutoZoomWidth);
+  EXPECT_EQ(editor_.GetZooming(), 126);
+  editor_.Display.SetLayoutMode(wplayLayout);
+  EXPECT_EQ(editor_.GetZooming(), 97);
+  int zooms = 0;
+  editor_.OnChangeZooming = [&](TObject*) { ++zooms; };
+  for (const int width : {500, 600, 415}) editor_.SetWidth(width);
+  testing::ProcessEvents();
+  EXPECT_LE(zooms, 1);
+  editor_.SetZooming(150);
+  EXPECT_EQ(editor_.Display.GetAutoZoom(), wpAutoZoomOff);
+}
+
+TEST_F(Editor, ScrollsALongTextToItsVeryEnd) {
+  std::string text;
+  for (int i = 0; i < 6000; ++i) text += "line\r\n";
+  Load(text);
+  const TextView& view = editor_.Engine().View;
+  const int range = editor_.GetTextHeight() - view.WindowHeight();
+  ASSERT_EQ(editor_.Display.VertShift(), 3) << range;
+  editor_.Display.Scroll(true, TScrollCode::ThumbPosition, 100);
+  EXPECT_EQ(view.ScrollY(), 800);
+  testing::Wheel(editor_, 10, 10, -120);
+  EXPECT_EQ(view.ScrollY(), 848);
+  const TCustomControl::ScrollInfo bar = editor_.GetScrollBar(true);
+  EXPECT_EQ(bar.position, 106);
+  editor_.Display.Scroll(true, TScrollCode::ThumbPosition, bar.max - bar.page);
+  EXPECT_EQ(view.ScrollY(), range);
+  Load("short");
+  EXPECT_EQ(view.ScrollY(), 0);
+  EXPECT_EQ(editor_.ClientWidth(), 800);
+}
+
+// ---- Clipboard ----
+
+TEST_F(Editor, KeepsPastedWordsApart) {
+  const struct {
+    const char *text, *pasted, *result;
+  } cases[] = {{"ab", "x", "ax b"}, {"a b", "x", "ax b"}, {"ab", "x ", "ax b"}, {"ab", "x\xBB", "ax\xBB" "b"}, {"a", "x", "ax"}};
+  for (const auto& one : cases) {
+    Load(one.text);
+    Clipboard().SetText(one.pasted);
+    editor_.SetCursorPosition(1);
+    Press('V', kCtrl);
+    EXPECT_EQ(editor_.GetText(), one.result);
+    editor_.Undo();
+    EXPECT_EQ(editor_.GetText(), one.text);
+  }
+}
+
+TEST_F(Editor, CutsOnlyWhatReachedTheClipboard) {
+  Load(R"({\rtf1 {\b bold\u1046?} plain})");
+  editor_.SetSelection(0, 5);
+  editor_.Transfer.ClipboardOptions = {wpcoDontCopyRTF, wpcoDontCopyANSI};
+  editor_.CutToClipboard();
+  EXPECT_EQ(changes_, 0);
+  editor_.Transfer.ClipboardOptions = {wpcoDontCopyRTF};
+  editor_.CopyToClipboard();
+  EXPECT_FALSE(Clipboard().HasFormat("Rich Text Format"));
+  EXPECT_EQ(Clipboard().GetFormat("UTF-8 Text"), "bold\xD0\x96");
+  editor_.Transfer.ClipboardOptions = {};
+  Press(vkDelete, kShift);
+  Press(vkEnd);
+  Press(vkInsert, kShift);
+  EXPECT_EQ(Par(0).Text(), u"plainbold\u0416");
+  EXPECT_TRUE(StyleAt(6).Has(afsBold));
+}
+
+TEST_F(Editor, PastesThePageOfHtmlDataWithoutItsHead) {
+  editor_.Transfer.ClipboardOptions = {wpcoPasteHTMLWhenAvailable};
+  const std::string page = "<html><body><b>caf\xC3\xA9</b></body></html>trailing";
+  for (const std::string head : {"", "Version:0.9\r\nStartHTML:0041\r\nEndHTML:79\r\n", "Version:1.0\r\nStartHTML:999\r\n"}) {
+    Load("");
+    Clipboard().Set({"plain", {{"HTML Format", head + page}}, nullptr, nullptr});
+    editor_.PasteFromClipboard();
+    EXPECT_EQ(editor_.GetText(), "caf\xE9") << head;
+  }
+}
+
+// ---- Objects ----
+
+TEST_F(Editor, PastesFramesMovesAndCutsAPicture) {
+  editor_.ChangePageLayout(1440, 1440, 1440, 1440, 12240, 15840);
+  const TBitmap wide(1000, 500);
+  Clipboard().Set({"text", {}, &wide, nullptr});
+  editor_.PasteFromClipboard();
+  EXPECT_EQ(Par(0).Text(), u"text");
+  Clipboard().SetGraphic(wide);
+  editor_.PasteFromClipboard();
+  EXPECT_EQ((TSize{FirstObject().Width, FirstObject().Height}), (TSize{9360, 4680}));
+
+  editor_.Objects.MoveObjectChar(FirstObject(), {&Par(0), 0});
+  EXPECT_EQ(Par(0).Text(), u"\1text");
+  editor_.SetCursorPosition(0);
+  testing::Click(editor_, 100, 100);
+  ASSERT_EQ(editor_.ObjectEnv.FramedEntry(), &FirstObject());
+  Press('X', kCtrl);
+  EXPECT_EQ(Par(0).Text(), u"text");
+  Press(vkEnd);
+  Press('V', kCtrl);
+  ASSERT_EQ(Par(0).Text(), u"text\1");
+  EXPECT_EQ(editor_.Document().References.FindReference(Par(0).AttrAt(4).Obj)->Width, 9360);
+}
+
+TEST_F(Editor, ReadsLinkedPicturesOnlyBesideTheDocument) {
+  const std::string picture = PictureFile(20, 10);
+  const std::string folder = JoinPath(TempFolder(), "inner");
+  ForceDirectories(folder);
+  for (const auto& [place, width] : {std::pair{TempFolder(), 300}, std::pair{folder, 0}}) {
+    const std::string page = JoinPath(place, "linked.htm");
+    SaveFile(page, "<html><img src=\"" + picture + "\"></html>");
+    editor_.Files.LoadFromFile(page);
+    EXPECT_EQ(FirstObject().Object->GetNaturalWidth(), width) << place;
+  }
+}
+
+}  // namespace
+}  // namespace quillbox::wp

@@ -1,0 +1,345 @@
+#include "platform/base/files.h"
+#include "platform/ui/buttons.h"
+#include "platform/ui/find_dialogs.h"
+#include "wordproc/ui/base/context.h"
+#include "wordproc/ui/tests/editor_window.h"
+
+namespace quillbox::wp {
+namespace {
+
+class NotingToolBar : public TWPCustomToolCtrl {
+ public:
+  using TWPCustomToolCtrl::TWPCustomToolCtrl;
+  void SetIconDown(int, int group, int number) override { down[group + number] = true; }
+  void SetIconUp(int, int group, int number) override { down[group + number] = false; }
+  void EnableIcon(int, int group, int number, bool on) override { enabled[group + number] = on; }
+  void UpdateSelection(TWpSelNr kind, const std::string& text, int number) override {
+    lists[kind] = text.empty() ? std::to_string(number) : text;
+  }
+  std::map<int, bool> down, enabled;
+  std::map<TWpSelNr, std::string> lists;
+};
+
+class RichText : public ::testing::Test, protected EditorWindow<> {
+ protected:
+  RichText() { editor_.Tools.SetWPToolBar(&bar_); }
+  void Do(TWPAction action, const std::string& text = {}) {
+    editor_.Commands.Execute(action, text);
+    testing::ProcessEvents();
+  }
+  void Choose(TWpSelNr kind, const std::string& text, int number) { editor_.DoToolBarSelection(&bar_, kind, text, number); }
+  std::vector<int> BordersOfCells() {
+    std::vector<int> words;
+    for (const TWPParRecord& par : editor_.Document().Body())
+      if (par.IsCell()) words.push_back((par.BrdLines - BorderSet{Border::EndOfGroup}).Bits());
+    return words;
+  }
+  static void AnswerFileDialog(const std::string& name, int filter = 1) {
+    TFileDialog::Answer = [=](TFileDialog& dialog) {
+      dialog.FilterIndex = filter;
+      return name;
+    };
+  }
+
+  NotingToolBar& bar_ = *new NotingToolBar(&form_);
+};
+
+// ---- Tools ----
+
+TEST_F(RichText, TheToolBarShowsWhatIsAtTheCursor) {
+  Load(R"({\rtf1{\fonttbl{\f0 Arial;}{\f1 Courier New;}}\f0\fs20 plain\par\qc{\b\f1\fs28 bold}})");
+  EXPECT_TRUE(bar_.down[wpaLeft] && bar_.down[wpaNorm]);
+  EXPECT_FALSE(bar_.enabled[wpaCopy] || bar_.enabled[wpaUndo] || bar_.enabled[wpaInsRow]);
+  Press(vkDown);
+  EXPECT_TRUE(bar_.down[wpaCenter] && bar_.down[wpaBold]);
+  EXPECT_FALSE(bar_.down[wpaLeft] || bar_.down[wpaNorm]);
+  EXPECT_EQ(bar_.lists[TWpSelNr::FontName], "Courier New");
+  editor_.SetEditOptions(editor_.GetEditOptions() | TWPEditOptions{wpToolBarDisableDifferentFontsInSelections});
+  Press('A', kCtrl);
+  EXPECT_TRUE(bar_.enabled[wpaCopy] && bar_.down[wpaSellAll]);
+  EXPECT_EQ(bar_.lists[TWpSelNr::FontSize], "-1");
+
+  editor_.SetReadOnly(true);
+  bar_.down[wpaItalic] = true;  // as the click leaves it
+  Do(wpaItalic);
+  EXPECT_FALSE(bar_.down[wpaItalic]);
+  EXPECT_EQ(changes_, 0);
+}
+
+TEST_F(RichText, ToolsFollowTheFocusAndOutliveTheirEditors) {
+  auto* second = Make<TWPRichText>(&form_);
+  second->SetBounds(0, 0, 50, 50);
+  second->Tools.SetWPToolBar(&bar_);
+  second->SetFocus();
+  testing::ProcessEvents();
+  Load(R"({\rtf1\b bold})");
+  EXPECT_EQ(bar_.GetRtfEdit(), second);
+  EXPECT_EQ(GetActiveRichText(), second);
+  EXPECT_FALSE(bar_.down[wpaBold]);
+  second->Free();
+  EXPECT_EQ(bar_.AttachedEditors, 1);
+  editor_.SetFocus();
+  testing::ProcessEvents();
+  EXPECT_TRUE(bar_.down[wpaBold]);
+  EXPECT_EQ(&bar_.Palette(), &editor_.GetHeader().Colors);
+  bar_.Free();
+  Type("x");
+}
+
+TEST_F(RichText, EveryCommandIsOneStepThatUndoTakesBack) {
+  Load("one\r\ntwo\r\nthree");
+  editor_.SetCursorPosition(13);
+  editor_.Tables.InsertTable(3, 2, true);
+  Type("cell");
+  const int cell = editor_.GetCursorOffset();
+  const auto body = [&] {
+    std::vector<std::tuple<ParProperties, StyledText, TWPCell>> all;
+    for (const TWPParRecord& par : editor_.Document().Body())
+      all.emplace_back(par.Properties(), par.Content(), par.Cell() ? *par.Cell() : TWPCell{});
+    return all;
+  };
+  const auto check = [&](TWPAction action) {
+    const auto before = body();
+    changes_ = 0;
+    Do(action, "PAGE");
+    editor_.HideSelection();
+    const auto after = body();
+    EXPECT_TRUE(after != before && changes_ > 0) << std::hex << action;
+    Do(wpaUndo);
+    EXPECT_TRUE(body() == before) << std::hex << action;
+    Do(wpaRedo);
+    EXPECT_TRUE(body() == after) << std::hex << action;
+    Do(wpaUndo);
+  };
+  for (const TWPAction action : {wpaBold, wpaSuperscript, wpaHidden, wpaProtected, wpaUppercase, wpaRight, wpaJustified,
+                                 wpaCut, wpaPaste, wpaDeleteText, wpaParProtect, wpaParKeep, wpaBLeft, wpaBOuter,
+                                 wpaBullets, wpaNumbers, wpaIncIndent, wpaIsOutline, wpaInsertNumber, wapInsertField}) {
+    editor_.SetSelection(1, 5);
+    check(action);
+  }
+  for (const TWPAction action : {wpaInsRow, wpaDelRow, wpaInsCol, wpaDelCol, wpaSplitCells, wpaCombineCell, wpaBAllOff}) {
+    editor_.SetCursorPosition(cell);
+    check(action);
+  }
+}
+
+TEST_F(RichText, TakesChoicesFromTheLists) {
+  Load("one\r\ntwo");
+  editor_.SetSelection(0, 4);
+  Choose(TWpSelNr::FontName, "Georgia", 0);
+  Choose(TWpSelNr::FontSize, {}, 18);
+  Choose(TWpSelNr::ParagraphColor, {}, 3);
+  Choose(TWpSelNr::ParagraphStyle, "title", 0);
+  EXPECT_EQ(editor_.SetModeControl.GetStyleName(), "title");
+  EXPECT_EQ(Par(1).StyleNo, 0);
+  editor_.Undo();
+  EXPECT_EQ(editor_.GetHeader().Fonts[Par(0).AttrAt(0).Font].Name, "Georgia");
+  EXPECT_EQ(Par(0).AttrAt(0).Size, 18);
+  EXPECT_EQ(Par(0).Shading, 100);
+  editor_.SetCursorPosition(1);
+  changes_ = 0;
+  Choose(TWpSelNr::ParagraphColor, {}, 3);
+  EXPECT_EQ(changes_, 0);
+}
+
+TEST_F(RichText, ListsShareTheirNumbering) {
+  Load("a\r\nb\r\nc");
+  Do(wpaNumbers);
+  const int styles = editor_.Document().NumberStyles.Count();
+  editor_.SetCursorPosition(2);
+  Do(wpaBullets);
+  Do(wpaNumbers);
+  editor_.SetCursorPosition(4);
+  editor_.SetModeControl.SetOutlineStyle(wp_1);
+  EXPECT_EQ(GetNumberingText(editor_.Document(), Par(2)).text, u"3.");
+  EXPECT_LE(editor_.Document().NumberStyles.Count(), styles + 1);
+  Do(wpaNumbers);
+  EXPECT_EQ(Par(2).Number, 0);
+}
+
+TEST(Zoom, GoesInRoundSteps) {
+  for (const auto& [from, to] : {std::pair{95, 100}, {99, 110}, {200, 220}, {220, 250}, {990, 1000}, {1000, 1000}})
+    EXPECT_EQ(ZoomedIn(from), to);
+  for (const auto& [from, to] : {std::pair{210, 150}, {100, 80}, {15, 10}}) EXPECT_EQ(ZoomedOut(from), to);
+}
+
+// ---- Tables ----
+
+TEST_F(RichText, TablesKeepTheirOuterBorder) {
+  editor_.Tables.InsertTable(0, 0, true);
+  EXPECT_EQ(changes_, 0);
+  editor_.Tables.InsertTable(2, 2, true);
+  EXPECT_EQ(BordersOfCells(), (std::vector{21, 53, 29, 61}));
+  editor_.Tables.MoveToRow(1);
+  editor_.Tables.InsertRow();
+  EXPECT_EQ(BordersOfCells(), (std::vector{21, 53, 21, 53, 29, 61}));
+  editor_.Tables.DeleteRow();
+  EXPECT_EQ(BordersOfCells(), (std::vector{21, 53, 29, 61}));
+  editor_.Tables.InsertTable(2, 1, true);  // continues it
+  EXPECT_EQ(BordersOfCells(), (std::vector{21, 53, 21, 53, 29, 61}));
+  EXPECT_EQ(Par(4).Cell()->TableNo, Par(0).Cell()->TableNo);
+  EXPECT_EQ(editor_.Document().ParCount(), 7);
+}
+
+TEST_F(RichText, ALongTableIsOneStep) {
+  Load("text");
+  editor_.Tables.InsertTableWithTitles(7, 101, false, {u"first"});
+  EXPECT_EQ(Par(1).Text(), u"first");
+  for (int i = 0; i < 7; ++i) EXPECT_EQ(Par(1 + i).Cell()->Width, i < 3 ? 37 : 36);
+  editor_.Undo();
+  EXPECT_EQ(editor_.GetText(), "text");
+}
+
+// ---- Find and replace ----
+
+TEST_F(RichText, FindsInBothDirections) {
+  Load("cat Cat catalog cat");
+  TFindDialog dialog;
+  dialog.FindText = "cat";
+  const auto find = [&](unsigned options) {
+    dialog.Options = options;
+    return editor_.Search.Find(dialog) ? editor_.GetSelStart() : -1;
+  };
+  EXPECT_EQ(find(frDown), 0);
+  EXPECT_EQ(find(frDown | frMatchCase), 8);
+  EXPECT_EQ(find(frDown), 16);
+  EXPECT_EQ(find(frDown), -1);
+  EXPECT_EQ(find(frWholeWord), 4);
+  EXPECT_EQ(messages_, std::vector<std::string>{"Text not found"});
+}
+
+TEST_F(RichText, ReplacesOnlyWhatItHasShown) {
+  Load("keep x and x and x");
+  editor_.Search.FindDialog();
+  editor_.Search.ReplaceDialog();
+  EXPECT_FALSE(WPContext().FindDialog->Window()->Showing());
+  TForm& window = *WPContext().ReplaceDialog->Window();
+  testing::Find<TControl>(window, "FindText").SetText("x");
+  testing::Find<TControl>(window, "ReplaceText").SetText("xx");
+  editor_.SetSelection(0, 4);
+  testing::Click(testing::Find<TButton>(window, "Replace"));
+  EXPECT_EQ(changes_, 0);
+  testing::Click(testing::Find<TButton>(window, "Replace"));
+  EXPECT_EQ(editor_.GetText(), "keep xx and x and x");
+  testing::Click(testing::Find<TButton>(window, "Replace All"));
+  EXPECT_EQ(editor_.GetText(), "keep xx and xx and xx");
+  EXPECT_FALSE(editor_.HasSelection());
+  window.Close();
+}
+
+TEST_F(RichText, HandsOutWordsForASpellChecker) {
+  Load("one tow\r\nthree");
+  editor_.Search.SearchStart();
+  EXPECT_EQ(editor_.Search.SearchNext(), u"one");
+  EXPECT_EQ(editor_.Search.SearchNext(), u"tow");
+  editor_.Search.SearchSelect();
+  editor_.Search.SearchReplace(u"twain");
+  EXPECT_EQ(editor_.Search.SearchNext(), u"three");
+  EXPECT_EQ(editor_.Search.SearchNext(), u"");
+  EXPECT_EQ(Par(0).Text(), u"one twain");
+}
+
+// ---- Files ----
+
+TEST_F(RichText, SavesUnderTheChosenTypeAndNeverOverwritesUnasked) {
+  const std::string name = TempFileName("saved", "");
+  Type("words");
+  AnswerFileDialog(name, 2);
+  EXPECT_EQ(editor_.Files.SaveAsDialog(), name + ".HTM");
+  EXPECT_NE(ReadFile(name + ".HTM").find("</"), std::string::npos);
+  EXPECT_FALSE(editor_.GetModified());
+
+  Type(" more");
+  answer_ = mrNo;
+  EXPECT_EQ(editor_.Files.SaveAsDialog(), "");
+  EXPECT_EQ(ReadFile(name + ".HTM").find("more"), std::string::npos);
+  AnswerFileDialog("/no/such/folder/x.rtf");
+  EXPECT_EQ(editor_.Files.SaveAsDialog(), "");
+  EXPECT_EQ(editor_.IOResult(), IoResult::Failed);
+  EXPECT_EQ(messages_.size(), 2u);
+  EXPECT_EQ(editor_.Files.GetLastFileName(), name + ".HTM");
+  EXPECT_TRUE(editor_.GetModified());
+}
+
+TEST_F(RichText, OpenKeepsTheTextUntilAnotherIsRead) {
+  const std::string name = TempFileName("opened", ".rtf");
+  Type("unsaved");
+  AnswerFileDialog(name);
+  answer_ = mrCancel;
+  EXPECT_FALSE(editor_.Files.OpenDialog());
+  EXPECT_EQ(messages_, std::vector<std::string>{"Save changed text?"});
+  answer_ = mrNo;
+  EXPECT_FALSE(editor_.Files.OpenDialog());  // it is missing
+  EXPECT_FALSE(editor_.Files.ReplaceText([](TWPRTFText& text) {
+    text.FirstPar()->Append(u"half", text.CurrentAttr);
+    return IoResult::Incomplete;
+  }));
+  EXPECT_EQ(editor_.GetText(), "unsaved");
+  EXPECT_TRUE(editor_.GetModified());
+
+  SaveFile(name, R"({\rtf1 whole})");
+  EXPECT_TRUE(editor_.Files.OpenDialog());
+  EXPECT_EQ(editor_.GetText(), "whole");
+  EXPECT_EQ(editor_.Files.GetLastFileName(), name);
+  EXPECT_FALSE(editor_.GetModified());
+}
+
+// ---- Bookmarks, links, fields ----
+
+TEST_F(RichText, SelectsBookmarksAlsoWithoutAWindow) {
+  TWPRichText unseen(nullptr);
+  unseen.SetText(R"({\rtf1 {\*\bkmkstart Intro}He{\*\bkmkstart In}l{\*\bkmkend In}lo{\*\bkmkend Intro}})");
+  EXPECT_EQ(unseen.Fields.GetBookmarkNames(), (std::vector<std::string>{"Intro", "In"}));
+  ASSERT_TRUE(unseen.Fields.BookmarkSelect("INTRO", false));
+  EXPECT_EQ(unseen.GetSelLength(), 9);
+  ASSERT_TRUE(unseen.Fields.BookmarkSelect("in", true));
+  EXPECT_FALSE(unseen.Fields.BookmarkSelect("other", true));
+  EXPECT_EQ(unseen.GetSelText(), "l");
+  EXPECT_FALSE(unseen.GetFirstParagraph()->Layout);
+  unseen.Fields.BookmarkSelect("in", false);
+  unseen.ClearSelection();
+  EXPECT_EQ(unseen.Fields.GetBookmarkNames(), std::vector<std::string>{"Intro"});
+}
+
+TEST_F(RichText, MakesLinksOfTypedAddresses) {
+  editor_.SetEditOptions(editor_.GetEditOptions() | TWPEditOptions{wpAutoDetectHyperlinks});
+  Type("www.a www.a.org me@x.org, hi ");
+  std::string marks;
+  for (int i = 0; i < Par(0).Length(); ++i) marks += StyleAt(i).Has(afsHyperLink) ? '^' : ' ';
+  EXPECT_EQ(marks, "      ^^^^^^^^^ ^^^^^^^^     ");
+}
+
+TEST_F(RichText, ALinkHasOneTarget) {
+  Load("see this page");
+  editor_.SetSelection(4, 4);
+  editor_.SetModeControl.IncludeStyle({afsHyperLink});
+  editor_.Fields.SetHyperlinkTarget(u"http://first");
+  editor_.Fields.SetHyperlinkTarget(u"http://b");
+  Type("!");
+  EXPECT_EQ(editor_.Fields.GetHyperlinkTarget({&Par(0), 5}), u"http://b");
+  EXPECT_EQ(editor_.GetText(), "see this! page");
+}
+
+TEST_F(RichText, TabGoesFromFieldToField) {
+  for (const char* name : {"a", "b", "c"}) {
+    Type(" ");
+    Do(wapInsertField, name);
+  }
+  editor_.Document().ProtectedProp = {ppAllExceptForEditFields};
+  editor_.SetEditOptions(editor_.GetEditOptions() | TWPEditOptions{wpTabToEditFields});
+  editor_.SetCursorPosition(0);
+  std::string visited;
+  for (const bool back : {false, false, false, false, true, true, true}) {
+    Press(vkTab, {.shift = back});
+    visited += editor_.Fields.GetCurrentEditField();
+  }
+  EXPECT_EQ(visited, "abccbaa");
+  editor_.Engine().Editing.OnEditFieldFocus = [](TObject*, const std::string&, int, bool entering, bool& refuse) {
+    refuse = entering;
+  };
+  Press(vkTab);
+  EXPECT_EQ(editor_.Fields.GetCurrentEditField(), "a");
+}
+
+}  // namespace
+}  // namespace quillbox::wp
