@@ -20,10 +20,10 @@ NumberingLook UsualLookOf(TWPNumberStyle kind) {
   look.Style = kind;
   look.Indent = kDefaultNumberingIndent;
   if (kind == wp_bullet) {
-    look.TextB = WPBulletChar;
+    look.TextB += WPBulletChar;
     look.Font = WPBulletFontName;
   } else {
-    look.TextA = kind == wp_lg_a || kind == wp_a ? u")" : u".";
+    look.TextA += kind == wp_lg_a || kind == wp_a ? u')' : u'.';
   }
   return look;
 }
