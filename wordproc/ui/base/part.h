@@ -30,7 +30,8 @@ class PartOf {
 class TWPCustomRtfEdit;
 class TWPCustomRichText;
 
-inline constexpr UpdateFlags kAllUpdates = kAttributeUpdates | UpdateFlags{UpdateFlag::Selection, UpdateFlag::Ruler};
+inline constexpr UpdateFlags kAllUpdates =
+    kAttributeUpdates | UpdateFlags{UpdateFlag::Selection, UpdateFlag::Ruler};
 
 using EditorPart = PartOf<TWPCustomRtfEdit>;
 using RichTextPart = PartOf<TWPCustomRichText>;

@@ -84,7 +84,9 @@ void TDBWPRichText::LoadFromField() {
     load_failed_ = true;
   }
   if (load_failed_)
-    ShowText("(The text of " + Field()->GetDisplayLabel() + " is damaged and cannot be shown. It is left as it is.)", false);
+    ShowText(
+        "(The text of " + Field()->GetDisplayLabel() + " is damaged and cannot be shown. It is left as it is.)",
+        false);
   else
     TextWasLoaded(true);
 }

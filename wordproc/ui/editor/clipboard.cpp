@@ -9,9 +9,9 @@
 #include "wordproc/engine/document/defs/defaults.h"
 #include "wordproc/engine/document/io/format_choice.h"
 #include "wordproc/engine/document/objects/registry.h"
-#include "wordproc/ui/editor/rtf_edit.h"
 #include "wordproc/formats/text/encodings.h"
 #include "wordproc/formats/text/text_writer.h"
+#include "wordproc/ui/editor/rtf_edit.h"
 
 namespace quillbox::wp {
 namespace {
@@ -28,7 +28,8 @@ bool PartsWords(char16_t c) {
 size_t OffsetIn(std::string_view head, std::string_view name) {
   const size_t at = head.find(name);
   size_t offset = std::string_view::npos;
-  if (at != std::string_view::npos) std::from_chars(head.data() + at + name.size(), head.data() + head.size(), offset);
+  if (at != std::string_view::npos)
+    std::from_chars(head.data() + at + name.size(), head.data() + head.size(), offset);
   return offset;
 }
 
@@ -47,7 +48,8 @@ std::string HtmlOfClipboardData(std::string_view data) {
   const size_t start = lower.find("<html");
   if (start == std::string::npos) return page;
   const size_t end = lower.find(kEndTag, start);
-  return std::string(kUtf8ByteOrderMark) + page.substr(start, end == std::string::npos ? end : end + kEndTag.size() - start);
+  return std::string(kUtf8ByteOrderMark) +
+         page.substr(start, end == std::string::npos ? end : end + kEndTag.size() - start);
 }
 
 void EditorTransfer::ReportEditState() {
@@ -75,7 +77,8 @@ bool EditorTransfer::Copy(bool whole_text) {
   } else if (whole_text || editor_.HasSelection() || text_.CellSelCount > 0) {
     TClipboard::Content content;
     const auto add = [&](const std::string& format, const std::string& writer) {
-      if (std::string bytes = Written(writer, whole_text); !bytes.empty()) content.formats[format] = std::move(bytes);
+      if (std::string bytes = Written(writer, whole_text); !bytes.empty())
+        content.formats[format] = std::move(bytes);
     };
     if (whole_text || !ClipboardOptions.Has(wpcoDontCopyRTF)) add(kRtfFormat, WPDefaultReaderWriter().RTFWriter);
     if (whole_text || !ClipboardOptions.Has(wpcoDontCopyANSI)) add(kTextFormat, WPDefaultReaderWriter().TextWriter);
@@ -89,12 +92,15 @@ bool EditorTransfer::Copy(bool whole_text) {
 // Empty when it failed.
 std::string EditorTransfer::Written(const std::string& writer_class, bool whole_text) {
   const auto writer = CreateWriter(writer_class);
-  if (auto* plain = dynamic_cast<TWPTextWriter*>(writer.get()); plain && writer_class == WPDefaultReaderWriter().TextWriter)
+  if (auto* plain = dynamic_cast<TWPTextWriter*>(writer.get());
+      plain && writer_class == WPDefaultReaderWriter().TextWriter)
     plain->WriteUtf8 = true;
   const TextRange range = text_.Selection();
-  const bool in_one_cell = !whole_text && text_.CellSelCount == 0 && range.start.par == range.end.par && range.start.par->IsCell();
+  const bool in_one_cell =
+      !whole_text && text_.CellSelCount == 0 && range.start.par == range.end.par && range.start.par->IsCell();
   const ScopedValue cell_text(text_.Io.WriteCellTextOnly, in_one_cell);
-  const ScopedValue unprotected(text_.Io.NoWriteProtectedAttr, text_.ProtectedProp.Has(ppDontCopyProtectedAttribute));
+  const ScopedValue unprotected(text_.Io.NoWriteProtectedAttr,
+                                text_.ProtectedProp.Has(ppDontCopyProtectedAttribute));
   const ScopedValue no_end_byte(text_.Header.StoreOptions, text_.Header.StoreOptions | TStoreOptions{soNoNULLChar});
   TMemoryStream stream;
   const IoResult result =
@@ -156,7 +162,8 @@ bool EditorTransfer::Insert(const Piece& piece, UndoAction action, bool part_wor
   const auto reader = CreateReader(piece.reader);
   part_words &= !ClipboardOptions.Has(wpcoDontAutoAppendSpace);
   Fire(text_.Events.SaveForUNDO);
-  if (editor_.HasSelection() && text_.CellSelCount == 0 && !engine_.Deleting.DeleteSelection(part_words)) return false;
+  if (editor_.HasSelection() && text_.CellSelCount == 0 && !engine_.Deleting.DeleteSelection(part_words))
+    return false;
   part_words &= !PartsWords(editor_.GetCharAtCursor());
 
   const ScopedValue kind(text_.Io.InsertUndoKind, action);

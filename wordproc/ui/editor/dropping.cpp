@@ -70,7 +70,8 @@ void EditorTransfer::HandleDragDrop(TObject* source, TPoint at) {
     const std::string text = control->GetText();
     const TDefaultReaderWriter& classes = WPDefaultReaderWriter();
     PlaceCursor(place);
-    Insert({text.starts_with("{\\rtf") ? classes.RTFReader : classes.TextReader, text}, UndoAction::DragAndDrop, false);
+    Insert({text.starts_with("{\\rtf") ? classes.RTFReader : classes.TextReader, text}, UndoAction::DragAndDrop,
+           false);
   });
   editor_.KeepCursorVisible();
 }
@@ -80,7 +81,8 @@ void EditorTransfer::DropOwnSelection(TextPos place) {
   const int start = editor_.GetSelStart();
   int target = place.Absolute();
   if (!editor_.HasSelection() || (!copying && target >= start && target <= start + editor_.GetSelLength())) return;
-  const ScopedValue leaves_table(text_.Io.PasteKeepBorders, text_.Selection().start.par->IsCell() && !place.par->IsCell());
+  const ScopedValue leaves_table(text_.Io.PasteKeepBorders,
+                                 text_.Selection().start.par->IsCell() && !place.par->IsCell());
   if (!Permits(OnBeforeCopyEvent)) return;
   const Piece piece{WPDefaultReaderWriter().RTFReader, Written(WPDefaultReaderWriter().RTFWriter, false)};
   if (piece.bytes.empty()) return;
@@ -132,7 +134,8 @@ void EditorTransfer::InsertFile(const std::string& name) {
     const ScopedValue own_folder(text_.Header.DocumentFolder, text_.Header.DocumentFolder);
     const ScopedValue kind(text_.Io.InsertUndoKind, UndoAction::DragAndDrop);
     const IoResult result = OpenDocumentFile(text_, name);
-    if (result != IoResult::Ok && result != IoResult::Refused) throw EReadError(Format(WPLoadMessage(meErrorReadingFile), {name}));
+    if (result != IoResult::Ok && result != IoResult::Refused)
+      throw EReadError(Format(WPLoadMessage(meErrorReadingFile), {name}));
     return;
   }
   const ObjectPtr object = WPCreateObjectFromFile(name, false);

@@ -25,7 +25,9 @@ TextPos Behind(TextPos place) {
   return {next, 0};
 }
 
-bool EndsAddress(char16_t c) { return c <= u' ' || std::u16string_view(u"(),;?[]{}").find(c) != std::u16string_view::npos; }
+bool EndsAddress(char16_t c) {
+  return c <= u' ' || std::u16string_view(u"(),;?[]{}").find(c) != std::u16string_view::npos;
+}
 
 }  // namespace
 

@@ -83,7 +83,8 @@ void EditorKeys::Delete(TShiftState shift) {
 
 void EditorKeys::DeleteWord(bool forward) {
   editor_.ApplyEdit([&] {
-    if (!editor_.HasSelection()) forward ? engine_.Moves.CursorWordRight(1, true) : engine_.Moves.CursorWordLeft(1, true);
+    if (!editor_.HasSelection())
+      forward ? engine_.Moves.CursorWordRight(1, true) : engine_.Moves.CursorWordLeft(1, true);
     // Backwards, the blank behind the cursor still parts two words.
     const TextPos start = text_.Selection().start;
     const bool blank_is_spare = start.offset == 0 || start.par->CharAt(start.offset - 1) == u' ';

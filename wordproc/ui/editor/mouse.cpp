@@ -16,8 +16,8 @@ constexpr WrtStyle kSpellingMarks{afsMisSpelled, afsWasChecked};
 // Only what a handler has changed, so that a word keeps its differences in all else.
 void TakeDifferences(TWPCharAttrRecord& attr, const TWPCharAttrRecord& before, const TWPCharAttrRecord& after) {
   attr.Style.Take((before.Style - after.Style) | (after.Style - before.Style), after.Style);
-  for (const auto field : {&TWPCharAttrRecord::Color, &TWPCharAttrRecord::BGColor, &TWPCharAttrRecord::Font,
-                           &TWPCharAttrRecord::Size})
+  for (const auto field :
+       {&TWPCharAttrRecord::Color, &TWPCharAttrRecord::BGColor, &TWPCharAttrRecord::Font, &TWPCharAttrRecord::Size})
     if (before.*field != after.*field) attr.*field = after.*field;
 }
 
@@ -75,7 +75,8 @@ TCursor EditorMouse::ShapeAt(TPoint at) {
   if (selecting_ || !engine_.View.IsLive()) return editor_.GetCursor();
   if (columns_.Active() || (!editor_.GetReadOnly() && columns_.CellAtBorder(at))) return crHSplit;
   if (BesidePage(at) || PointInSelection(at)) return crArrow;
-  if (TextObjectCursor != crDefault && text_.EditOptions.Has(wpObjectSelecting) && editor_.Objects.ObjectAtPoint(at))
+  if (TextObjectCursor != crDefault && text_.EditOptions.Has(wpObjectSelecting) &&
+      editor_.Objects.ObjectAtPoint(at))
     return TextObjectCursor;
   if (HyperLinkCursor != crDefault && GetHyperlinkAt(CharAt(at))) return HyperLinkCursor;
   return editor_.GetCursor();
@@ -239,7 +240,8 @@ void EditorMouse::PlaceCursorAt(TPoint at) {
 }
 
 void EditorMouse::Click() {
-  const bool on_object = press_taken_ && editor_.Objects.ObjectAtPoint(press_) == editor_.Objects.ObjectAtPoint(last_);
+  const bool on_object =
+      press_taken_ && editor_.Objects.ObjectAtPoint(press_) == editor_.Objects.ObjectAtPoint(last_);
   if (!on_object || !editor_.Objects.Click(last_, false)) FireGuarded(editor_.OnClick);
 }
 

@@ -10,8 +10,8 @@ namespace quillbox::wp {
 namespace {
 
 constexpr TWPEditOptions kDefaultEditOptions{
-    wpTableResizing,           wpTableColumnResizing, wpObjectMoving,   wpObjectResizingWidth,
-    wpObjectResizingHeight,    wpObjectSelecting,     wpObjectDeletion, wpSpreadsheetCursorMovement,
+    wpTableResizing,           wpTableColumnResizing, wpObjectMoving,       wpObjectResizingWidth,
+    wpObjectResizingHeight,    wpObjectSelecting,     wpObjectDeletion,     wpSpreadsheetCursorMovement,
     wpObjectResizingKeepRatio, wpActivateUndo,        wpActivateUndoHotkey, wpMoveCPOnPageUpDown};
 constexpr int kNormalSize = 100;  // percent
 constexpr int kSmallestSize = 10;
@@ -122,7 +122,8 @@ void TWPCustomRtfEdit::SetWordWrap(bool at_window) {
 
 void TWPCustomRtfEdit::SetInserting(bool on) {
   Document().Inserting = on;
-  if (const auto& tell = Document().Events.OnSetStatusString) tell(this, StatusKind::InsertMode, "INS", on ? "INS" : "");
+  if (const auto& tell = Document().Events.OnSetStatusString)
+    tell(this, StatusKind::InsertMode, "INS", on ? "INS" : "");
   Engine().View.MakeCursorVisible();
 }
 
@@ -141,7 +142,8 @@ void TWPCustomRtfEdit::SetEditBoxModes(TWPEditBoxModes modes) {
   SetWordWrap(modes.Has(wpemLimitTextWidth));
   Engine().Box.UpdateEditBoxMode();
   if (!modes.Has(wpemLimitTextHeight)) return;
-  const bool keeps_horizontal = !GetWordWrap() && Display.GetScrollBars() != ssNone && Display.GetScrollBars() != ssVertical;
+  const bool keeps_horizontal =
+      !GetWordWrap() && Display.GetScrollBars() != ssNone && Display.GetScrollBars() != ssVertical;
   Display.SetScrollBars(keeps_horizontal ? ssHorizontal : ssNone);
 }
 

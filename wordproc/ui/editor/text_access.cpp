@@ -260,7 +260,9 @@ void TWPCustomRtfEdit::UpdateWritingAttr() {
 
 // ---- Building text ----
 
-void TWPCustomRtfEdit::AppendText(const TParProps& props) { AppendTextToPar(Document(), *Document().Cursor.par, props); }
+void TWPCustomRtfEdit::AppendText(const TParProps& props) {
+  AppendTextToPar(Document(), *Document().Cursor.par, props);
+}
 
 void TWPCustomRtfEdit::AppendParagraph(TParProps& props) {
   Document().Cursor = {&wp::AppendParagraph(Document(), *Document().Cursor.par, props), 0};

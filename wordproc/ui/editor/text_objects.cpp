@@ -25,7 +25,9 @@ EditorObjects::EditorObjects(TWPCustomRtfEdit& editor) : PartOf(editor) {
   objects.OnChanged = [this](TObject*) { editor_.Changed(); };
   objects.OnObjectMove = [this](TObject*, TTextObj& entry, TPoint to) { MovePositionedObject(entry, to); };
   objects.OnObjectDrop = [this](TObject*, TTextObj& entry, TextPos to) { MoveObjectChar(entry, to); };
-  objects.OnTextObjectEdit = [this](TObject*, TTextObj& entry, bool editing) { Fire(OnTextObjectEdit, entry, editing); };
+  objects.OnTextObjectEdit = [this](TObject*, TTextObj& entry, bool editing) {
+    Fire(OnTextObjectEdit, entry, editing);
+  };
 }
 
 // ---- New objects ----
@@ -112,7 +114,8 @@ TTextObj* EditorObjects::ObjectAtPoint(TPoint at) const {
   return !is_field || text_.EditOptions.Has(wpFieldObjectsAsGraphicObjects) ? entry : nullptr;
 }
 
-void EditorObjects::FireMouse(const TTextObjectMouseEvent& event, TMouseButton button, TShiftState shift, TPoint at) {
+void EditorObjects::FireMouse(const TTextObjectMouseEvent& event, TMouseButton button, TShiftState shift,
+                              TPoint at) {
   TTextObj* entry = event ? ObjectAtPoint(at) : nullptr;
   if (!entry) return;
   const ObjectPtr object = entry->Object;

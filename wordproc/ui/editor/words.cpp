@@ -28,7 +28,9 @@ TextRange Grown(TextPos place, Leftwards belongs_before, Rightwards belongs_behi
 
 TextRange FieldRange(const TWPRTFText& text, TextPos place) {
   const TWPParRecord& par = *place.par;
-  const auto is_mark = [&](int at) { return at >= 0 && at < par.Length() && par.AttrAt(at).Style.Has(afsIsInsertpoint); };
+  const auto is_mark = [&](int at) {
+    return at >= 0 && at < par.Length() && par.AttrAt(at).Style.Has(afsIsInsertpoint);
+  };
   const auto is_content = [&](int at) { return par.AttrAt(at).Style.Has(afsAutomatic) && !is_mark(at); };
   if (is_mark(place.offset) && par.CharAt(place.offset) != WPFieldEndChar) ++place.offset;
   TextRange range = Grown(place, is_content, is_content);

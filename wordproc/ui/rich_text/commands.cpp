@@ -19,8 +19,8 @@ int ZoomStep(int percent) { return percent > 2 * kNormalZoom ? 50 : percent >= k
 bool StaysDown(TWPAction action) {
   const int group = GroupOf(action);
   if (group == kStyleGroup || group == kAlignGroup || group == kParagraphGroup) return true;
-  for (const TWPAction toggle : {wpaSellAll, wpaSpellAsYouGo, wpaFitWidth, wpaFitHeight, wpaBLeft, wpaBTop, wpaBBottom,
-                                 wpaBRight, wpaBInner, wpaBOuter, wpaBullets, wpaNumbers, wpaIsOutline})
+  for (const TWPAction toggle : {wpaSellAll, wpaSpellAsYouGo, wpaFitWidth, wpaFitHeight, wpaBLeft, wpaBTop,
+                                 wpaBBottom, wpaBRight, wpaBInner, wpaBOuter, wpaBullets, wpaNumbers, wpaIsOutline})
     if (action == toggle) return true;
   return false;
 }
@@ -67,7 +67,8 @@ int ZoomedOut(int percent) {
 
 void EditorCommands::Execute(TWPAction action, const std::string& text) {
   editor_.Tools.UpdateToolbarState({});
-  const bool toggles = StaysDown(action) && GroupOf(action) != kAlignGroup && action != wpaNorm && action != wpaSellAll;
+  const bool toggles =
+      StaysDown(action) && GroupOf(action) != kAlignGroup && action != wpaNorm && action != wpaSellAll;
   TWpSelNr kind = toggles && editor_.Tools.IsButtonDown(action) ? TWpSelNr::IconReleased : TWpSelNr::IconPressed;
   editor_.DoToolBarIcon(nullptr, kind, text, GroupOf(action), NumberOf(action), 0);
 }
@@ -147,7 +148,9 @@ bool EditorCommands::Edit(TWPAction action, bool down) {
     case wpaUndo: editor_.Undo(); return false;
     case wpaRedo: editor_.Redo(); return false;
     case wpaDeleteText: editor_.WMClear(); return false;
-    case wpaSpellAsYouGo: StartSpellCheck(down ? SpellCheckMode::AsYouGoOn : SpellCheckMode::AsYouGoOff); return !down;
+    case wpaSpellAsYouGo:
+      StartSpellCheck(down ? SpellCheckMode::AsYouGoOn : SpellCheckMode::AsYouGoOff);
+      return !down;
     case wpaStartThesaurus: StartSpellCheck(SpellCheckMode::Thesaurus); return false;
     default: return false;
   }
@@ -275,7 +278,10 @@ void EditorCommands::ApplyChoice(TWpSelNr kind, const std::string& text, int num
     case TWpSelNr::ParagraphColor:
       if (number == state.GetParColor()) return;
       // The automatic colour is none; a full shading in it would be black on black.
-      return ChangeShading(number == 0 ? 0 : state.GetParShading() > 0 ? state.GetParShading() : kFullShading, number);
+      return ChangeShading(number == 0                 ? 0
+                           : state.GetParShading() > 0 ? state.GetParShading()
+                                                       : kFullShading,
+                           number);
     case TWpSelNr::Alignment:
       if (number >= paralLeft && number <= paralBlock) state.SetAlignment(static_cast<TParAlign>(number));
       return;
@@ -317,7 +323,9 @@ void EditorCommands::ChangeNumbering(ListKind kind, int level) {
 void EditorCommands::StartSpellCheck(SpellCheckMode mode) {
   if (mode == SpellCheckMode::AsYouGoOff) {
     for (TWPParRecord& par : text_.Body())
-      par.ChangeAttrsUnmarked(0, par.Length(), [](TWPCharAttrRecord& attr) { attr.Style -= {afsMisSpelled, afsWasChecked}; });
+      par.ChangeAttrsUnmarked(0, par.Length(), [](TWPCharAttrRecord& attr) {
+        attr.Style -= {afsMisSpelled, afsWasChecked};
+      });
     engine_.Repaint();
   }
   Fire(OnStartSpellCheck, mode);

@@ -14,10 +14,17 @@ struct StyleButton {
   TWPAction action;
   TOneWrtStyle style;
 };
-inline constexpr StyleButton kStyleButtons[] = {
-    {wpaBold, afsBold},           {wpaItalic, afsItalic},     {wpaUnderline, afsUnderline}, {wpaHyperlinkStyle, afsHyperLink},
-    {wpaStrikeout, afsStrikeOut}, {wpaSuperscript, afsSuper}, {wpaSubscript, afsSub},       {wpaHidden, afsHidden},
-    {wpaRTFCode, afsIsRTFCode},   {wpaProtected, afsProtected}, {wpaUppercase, afsUppercaseStyle}};
+inline constexpr StyleButton kStyleButtons[] = {{wpaBold, afsBold},
+                                                {wpaItalic, afsItalic},
+                                                {wpaUnderline, afsUnderline},
+                                                {wpaHyperlinkStyle, afsHyperLink},
+                                                {wpaStrikeout, afsStrikeOut},
+                                                {wpaSuperscript, afsSuper},
+                                                {wpaSubscript, afsSub},
+                                                {wpaHidden, afsHidden},
+                                                {wpaRTFCode, afsIsRTFCode},
+                                                {wpaProtected, afsProtected},
+                                                {wpaUppercase, afsUppercaseStyle}};
 
 // What the buttons and lists of a toolbar do.
 class EditorCommands : public RichTextPart {

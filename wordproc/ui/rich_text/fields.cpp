@@ -12,7 +12,9 @@
 namespace quillbox::wp {
 namespace {
 
-WrtStyle StyleAt(TextPos place) { return place.offset < 0 || IsParEnd(place) ? WrtStyle{} : place.par->AttrAt(place.offset).Style; }
+WrtStyle StyleAt(TextPos place) {
+  return place.offset < 0 || IsParEnd(place) ? WrtStyle{} : place.par->AttrAt(place.offset).Style;
+}
 
 }  // namespace
 
@@ -22,7 +24,8 @@ std::vector<std::string> EditorFields::GetBookmarkNames() {
   text_.References.ClearMarks();
   for (const TWPParRecord& par : text_.Edited())
     par.Content().ForEachRun(0, par.Length(), [&](int start, int end, const TWPCharAttrRecord& attr) {
-      if (attr.Style.Has(afsIsObject) && par.Text().substr(start, end - start).find(kRangeStart) != std::u16string_view::npos)
+      if (attr.Style.Has(afsIsObject) &&
+          par.Text().substr(start, end - start).find(kRangeStart) != std::u16string_view::npos)
         text_.References.SetMarked(attr.Obj, true);
     });
   return text_.References.GetFieldNames(kBookmarkKind, true);
@@ -155,7 +158,8 @@ std::string EditorFields::GetEditFieldAt(TextPos place) {
 
 std::string EditorFields::GetCurrentEditField() {
   edit_field_ = 0;
-  return StyleAt(text_.Cursor).HasAny({afsAutomatic, afsIsInsertpoint}) ? GetEditFieldAt(text_.Cursor) : std::string();
+  return StyleAt(text_.Cursor).HasAny({afsAutomatic, afsIsInsertpoint}) ? GetEditFieldAt(text_.Cursor)
+                                                                        : std::string();
 }
 
 // The nearest start mark of a field that has a name, from that place on.
@@ -199,7 +203,8 @@ void EditorFields::TabToField(bool backward) {
   TextPos start = text_.Cursor;
   if (backward) {
     // The first mark on the way back is that of the cursor's own field.
-    for (int marks = 0; marks < 2 && start; ++marks) start = StepBack(start) ? FindFieldStart(start, false) : TextPos{};
+    for (int marks = 0; marks < 2 && start; ++marks)
+      start = StepBack(start) ? FindFieldStart(start, false) : TextPos{};
   } else {
     start = FindFieldStart(start, true);
   }

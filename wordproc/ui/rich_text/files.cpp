@@ -31,7 +31,8 @@ bool NameDecidesFormat(const std::string& name, const std::string& format) {
   const auto is_among = [](const std::string& text, std::initializer_list<const char*> choices) {
     return std::any_of(choices.begin(), choices.end(), [&](const char* choice) { return SameText(text, choice); });
   };
-  return is_among(ExtractFileExt(name), {".RTF", ".HTM", ".HTML", ".TXT"}) && is_among(format, {"RTF", "HTML", "ANSI"});
+  return is_among(ExtractFileExt(name), {".RTF", ".HTM", ".HTML", ".TXT"}) &&
+         is_among(format, {"RTF", "HTML", "ANSI"});
 }
 
 }  // namespace
@@ -105,7 +106,8 @@ bool EditorFiles::AskAndLoad() {
   if (!dialog.Execute()) return false;
   const WaitCursor waiting;
   LoadFromFile(dialog.FileName);
-  if (editor_.IOResult() != IoResult::Ok) throw EReadError(Format(WPLoadMessage(meErrorReadingFile), {dialog.FileName}));
+  if (editor_.IOResult() != IoResult::Ok)
+    throw EReadError(Format(WPLoadMessage(meErrorReadingFile), {dialog.FileName}));
   return true;
 }
 
@@ -143,7 +145,8 @@ std::string EditorFiles::SaveAsDialog() {
   if (ExtractFileExt(name).empty()) {
     name += ExtensionOfFilter(dialog.FilterIndex);
     // The dialog has asked about the name without it.
-    if (FileExists(name) && !ConfirmYesNo(ExtractFileName(name) + " already exists.\nDo you want to replace it?")) return {};
+    if (FileExists(name) && !ConfirmYesNo(ExtractFileName(name) + " already exists.\nDo you want to replace it?"))
+      return {};
   }
   return SaveTelling(name) ? name : std::string();
 }

@@ -34,7 +34,8 @@ bool EditorCommands::PrintDialog() {
 bool EditorCommands::PrinterSetupDialog() {
   TTextHeader& header = text_.Header;
   TWPPrinterWrapper& device = GlobalPrinterWrapper();
-  editor_.PrintParameter().ApplyPageToPrinter(header.GetPageWidth(), header.GetPageHeight(), header.Page.Landscape, -1, 0);
+  editor_.PrintParameter().ApplyPageToPrinter(header.GetPageWidth(), header.GetPageHeight(), header.Page.Landscape,
+                                              -1, 0);
   const std::optional<DeviceMode> before = device.GetPrinter();
   if (!device.SetUp()) return false;
   editor_.PrintParameter().PaperDefs.LoadPaperList(true);

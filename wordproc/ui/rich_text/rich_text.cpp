@@ -1,6 +1,5 @@
 #include "wordproc/ui/rich_text/rich_text.h"
 
-
 namespace quillbox::wp {
 
 void TWPBasicRulerType::SetEditor(TWPCustomRichText* editor) {

@@ -36,7 +36,9 @@ void TWPSetModeControl::Assign(const TPersistent& source) {
   const auto* other = dynamic_cast<const TWPSetModeControl*>(&source);
   if (!other) return TPersistent::Assign(source);
   const auto own_color = [&](int index) {
-    return &other->text_ == &text_ || index == 0 ? index : text_.Header.GetColorIndex(other->text_.Header.ColorOfIndex(index));
+    return &other->text_ == &text_ || index == 0
+               ? index
+               : text_.Header.GetColorIndex(other->text_.Header.ColorOfIndex(index));
   };
   BeginChange();
   SetAlignment(other->GetAlignment());
@@ -151,7 +153,9 @@ void TWPSetModeControl::SetFontNr(int slot) {
   Request(AttrChange::Font);
 }
 
-int TWPSetModeControl::GetSize() const { return text_.CurrentAttr.Size != 0 ? text_.CurrentAttr.Size : WPDefaultFontSize; }
+int TWPSetModeControl::GetSize() const {
+  return text_.CurrentAttr.Size != 0 ? text_.CurrentAttr.Size : WPDefaultFontSize;
+}
 
 void TWPSetModeControl::SetSize(int points) {
   new_attr_.Size = Byte(points);
@@ -225,7 +229,9 @@ void TWPSetModeControl::SetBorderRecord(const ParBorders& borders) {
 
 // ---- Lists and outline ----
 
-void TWPSetModeControl::SetNumberStyle(int number) { RequestValue(&ParProperties::Number, number, ParChange::Number); }
+void TWPSetModeControl::SetNumberStyle(int number) {
+  RequestValue(&ParProperties::Number, number, ParChange::Number);
+}
 
 void TWPSetModeControl::SetOutlineLevel(int level) {
   level = std::clamp(level, 0, kNumberingLevels);
@@ -287,7 +293,9 @@ const TWPCell* TWPSetModeControl::CursorCell() const {
 }
 
 std::string TWPSetModeControl::GetCellName() const { return CursorCell() ? CursorCell()->CellName : std::string(); }
-std::string TWPSetModeControl::GetCellCommand() const { return CursorCell() ? CursorCell()->CellCommand : std::string(); }
+std::string TWPSetModeControl::GetCellCommand() const {
+  return CursorCell() ? CursorCell()->CellCommand : std::string();
+}
 int TWPSetModeControl::GetCellFormat() const { return CursorCell() ? CursorCell()->CellFormat : 0; }
 
 void TWPSetModeControl::SetCellName(const std::string& name) {

@@ -33,7 +33,8 @@ std::vector<TParProps> CellsOfRow(int columns, bool borders, bool is_last, const
 
 // ---- A new table ----
 
-void EditorTables::InsertTableWithTitles(int columns, int rows, bool borders, const std::vector<std::u16string>& titles) {
+void EditorTables::InsertTableWithTitles(int columns, int rows, bool borders,
+                                         const std::vector<std::u16string>& titles) {
   if (columns < 1 || rows < 1) return;
   editor_.ApplyEdit([&] {
     TWPParRecord* place = text_.Cursor.par;

@@ -32,7 +32,7 @@ class EditorTables : public RichTextPart {
   template <class Change>
   bool ChangeTable(Change change);
   TWPParRecord& BuildTable(TWPParRecord& place, int columns, int rows, bool borders,
- const std::vector<std::u16string>& titles);
+                           const std::vector<std::u16string>& titles);
   void AddParagraphBehind(TWPParRecord& par);
   void SetBottomBorder(TWPParRecord& cell, bool on);  // of its row
   void SplitKeepingParagraphBehind();

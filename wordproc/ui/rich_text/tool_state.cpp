@@ -43,7 +43,9 @@ bool EditorTools::IsButtonEnabled(TWPAction action) const {
   return (disabled_[IndexOf(action)] & BitOf(NumberOf(action))) == 0;
 }
 
-bool EditorTools::IsButtonDown(TWPAction action) const { return (down_[IndexOf(action)] & BitOf(NumberOf(action))) != 0; }
+bool EditorTools::IsButtonDown(TWPAction action) const {
+  return (down_[IndexOf(action)] & BitOf(NumberOf(action))) != 0;
+}
 
 void EditorTools::ShowInList(TWpSelNr kind, const std::string& text, int number) {
   if (TWPCustomToolCtrl* tool_bar = OwnToolBar()) tool_bar->UpdateSelection(kind, text, number);
@@ -92,7 +94,8 @@ void EditorTools::RefreshParagraphState() {
   if (editor_.BeingDestroyed()) return;
   TWPSetModeControl& state = editor_.SetModeControl;
   const TWPParRecord& par = state.ShownParagraph();
-  const ShownPar now{par.Properties(), par.Cell() ? std::optional(*par.Cell()) : std::nullopt, text_.CellSelCount > 0};
+  const ShownPar now{par.Properties(), par.Cell() ? std::optional(*par.Cell()) : std::nullopt,
+                     text_.CellSelCount > 0};
   if (std::exchange(shown_par_, now) == now) return;
   ShowParagraphButtons(par);
   ShowInList(TWpSelNr::ParagraphColor, {}, par.Color);

@@ -168,7 +168,8 @@ void EditorTools::UpdateExternScrollBar(bool vertical) {
   TScrollBar* bar = Alive(vertical ? vert_bar_ : horz_bar_);
   if (!bar || !engine_.View.IsLive()) return;
   const ScopedValue setting(setting_scroll_bar_, true);
-  const TCustomControl::ScrollInfo info = vertical ? editor_.Display.VertScrollInfo() : editor_.Display.HorzScrollInfo();
+  const TCustomControl::ScrollInfo info =
+      vertical ? editor_.Display.VertScrollInfo() : editor_.Display.HorzScrollInfo();
   bar->SetParams(info.position, info.min, info.max, info.page);
   bar->SetVisible(info.max > info.page);
 }

@@ -27,7 +27,9 @@ class RichText : public ::testing::Test, protected EditorWindow<> {
     editor_.Commands.Execute(action, text);
     testing::ProcessEvents();
   }
-  void Choose(TWpSelNr kind, const std::string& text, int number) { editor_.DoToolBarSelection(&bar_, kind, text, number); }
+  void Choose(TWpSelNr kind, const std::string& text, int number) {
+    editor_.DoToolBarSelection(&bar_, kind, text, number);
+  }
   std::vector<int> BordersOfCells() {
     std::vector<int> words;
     for (const TWPParRecord& par : editor_.Document().Body())
@@ -111,13 +113,15 @@ TEST_F(RichText, EveryCommandIsOneStepThatUndoTakesBack) {
     EXPECT_TRUE(body() == after) << std::hex << action;
     Do(wpaUndo);
   };
-  for (const TWPAction action : {wpaBold, wpaSuperscript, wpaHidden, wpaProtected, wpaUppercase, wpaRight, wpaJustified,
-                                 wpaCut, wpaPaste, wpaDeleteText, wpaParProtect, wpaParKeep, wpaBLeft, wpaBOuter,
-                                 wpaBullets, wpaNumbers, wpaIncIndent, wpaIsOutline, wpaInsertNumber, wapInsertField}) {
+  for (const TWPAction action :
+       {wpaBold,    wpaSuperscript, wpaHidden,     wpaProtected,  wpaUppercase,    wpaRight,      wpaJustified,
+        wpaCut,     wpaPaste,       wpaDeleteText, wpaParProtect, wpaParKeep,      wpaBLeft,      wpaBOuter,
+        wpaBullets, wpaNumbers,     wpaIncIndent,  wpaIsOutline,  wpaInsertNumber, wapInsertField}) {
     editor_.SetSelection(1, 5);
     check(action);
   }
-  for (const TWPAction action : {wpaInsRow, wpaDelRow, wpaInsCol, wpaDelCol, wpaSplitCells, wpaCombineCell, wpaBAllOff}) {
+  for (const TWPAction action :
+       {wpaInsRow, wpaDelRow, wpaInsCol, wpaDelCol, wpaSplitCells, wpaCombineCell, wpaBAllOff}) {
     editor_.SetCursorPosition(cell);
     check(action);
   }

@@ -40,8 +40,8 @@ class ParChain {
   bool IsEmpty() const { return count_ == 1 && chars_ == 0; }
 
   unsigned Revision() const { return revision_; }  // another one after every change of text or format
-  TWPParRecord* At(int index) const;  // null outside
-  TextPos PosAt(int absolute) const;  // clamped to the text
+  TWPParRecord* At(int index) const;               // null outside
+  TextPos PosAt(int absolute) const;               // clamped to the text
 
   //   for (TWPParRecord& par : chain) ...
   class Iterator {
