@@ -75,7 +75,7 @@ TEST_F(Editor, KeepsSettingsWithinTheirLimits) {
   EXPECT_EQ(editor_.Engine().Box.Modes, TWPEditBoxModes{wpemLimitTextHeight});
   EXPECT_EQ(editor_.Display.GetScrollBars(), ssHorizontal);
   editor_.SetEditBoxModes({});
-  editor_.SetMaxLength(3);
+  editor_.SetMaxLength(6);  // the end of the paragraph counts too
   Type("ab");
   Press(vkTab);
   Type("cd");
