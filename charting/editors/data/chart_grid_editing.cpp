@@ -6,7 +6,16 @@
 namespace quillbox::chart {
 namespace {
 
+// At the end, also where the series keeps an order: its points must stay in their rows.
 void PadUpTo(TChartSeries& series, int index) {
+  if (index < series.GetCount()) return;
+  const TChartListOrder x_order = series.XValues().GetOrder(), y_order = series.YValues().GetOrder();
+  const ScopeExit restore([&] {
+    series.XValues().SetOrder(x_order);
+    series.YValues().SetOrder(y_order);
+  });
+  series.XValues().SetOrder(TChartListOrder::None);
+  series.YValues().SetOrder(TChartListOrder::None);
   const TChartSeries::Update update(series);
   while (series.GetCount() <= index) series.AddNull();
 }
@@ -86,7 +95,7 @@ void TCustomChartGrid::SavePoint(TChartSeries& series, TChartValueList* list, in
 }
 
 void TCustomChartGrid::RestorePoints() {
-  const quillbox::ScopedValue writing(writing_, true);
+  const ScopedValue writing(writing_, true);
   for (const SavedPoint& saved : saved_) {
     if (!saved.series) continue;
     TChartSeries& series = *saved.series;
@@ -103,7 +112,7 @@ void TCustomChartGrid::RestorePoints() {
 void TCustomChartGrid::SetEditText(int col, int row, const std::string& text) {
   const int index = row - kHeaderRows;
   if (columns_.empty() || index < 0) return;
-  const quillbox::ScopedValue writing(writing_, true);
+  const ScopedValue writing(writing_, true);
   if (col == LabelColumn()) {
     for (TChartSeries* series : ShownSeries()) {
       SavePoint(*series, nullptr, index);
@@ -174,15 +183,15 @@ void TCustomChartGrid::AppendRow() {
   TChartSeries* series = SeriesAtOrAfter(GetCol());
   if (!series) return;
   HideEditor();
-  const quillbox::ScopedValue writing(writing_, true);
-  series->AddNull();
+  const ScopedValue writing(writing_, true);
+  PadUpTo(*series, series->GetCount());
   SetRowCount(GetRowCount() + 1);
   SetRow(GetRowCount() - 1);
 }
 
 void TCustomChartGrid::InsertRow() {
   HideEditor();
-  for (TChartSeries* series : ShownSeries()) series->AddNull();
+  for (TChartSeries* series : ShownSeries()) PadUpTo(*series, series->GetCount());
   RecalcDimensions();
   SetRow(GetRowCount() - 1);
 }
@@ -191,7 +200,7 @@ void TCustomChartGrid::DeleteRow() {
   HideEditor();
   const int index = GetRow() - kHeaderRows;
   {
-    const quillbox::ScopedValue writing(writing_, true);
+    const ScopedValue writing(writing_, true);
     for (TChartSeries* series : ShownSeries()) {
       if (index >= series->GetCount()) continue;
       const bool counts_places = !SeriesHasCustomXValues(*series, kAllPoints);  // values of its own must stay

@@ -44,6 +44,7 @@ TEST_F(DataGrid, HasAColumnForEachListThatSaysSomething) {
 
 TEST_F(DataGrid, TypingPadsWithNullPointsAndWhatIsNoNumberChangesNothing) {
   TChartSeries& series = AddSeries("A", {1, 2, 3});
+  series.YValues().SetOrder(TChartListOrder::Ascending);
   AddSeries("B", {}).FillSampleValues(12);
   TChartGrid& grid = Open(2, 12);
   Type("42");

@@ -146,7 +146,14 @@ Rect RectAt(const Mark& mark, int place, Compass& compass) {
   return Rect::Around(anchor.point + way.unit * gap + to_centre, mark.size).MovedInto(*mark.bounds);
 }
 
+int FreePlace(const Mark& mark, Occupancy& occupancy, Compass& compass) {
+  for (int place = 0; place < std::min(PlaceCount(mark), kDirections); ++place)
+    if (occupancy.IsFree(RectAt(mark, place, compass))) return place;
+  return kNoPlace;
+}
+
 int BestPlace(const Mark& mark, Occupancy& occupancy, Compass& compass) {
+  if (mark.series->Marks().GetSkipCrowded()) return FreePlace(mark, occupancy, compass);
   if (mark.anchor.freedom == Freedom::AllAround && occupancy.IsCrowdedAround(mark.anchor.point, mark.size))
     return 0;
   for (int place = 0; place < PlaceCount(mark); ++place)
