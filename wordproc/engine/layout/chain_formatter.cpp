@@ -49,6 +49,15 @@ LayoutChange Compare(const ParLayout& before, const ParLayout& now) {
   return same ? LayoutChange::None : LayoutChange::Characters;
 }
 
+void UpdateParRect(const LayoutContext& context, TWPParRecord& par) {
+  for (TParObject* object = par.ParObjects.get(); object; object = object->Next.get()) {
+    auto* frame = dynamic_cast<TParRectObject*>(object);
+    if (!frame) continue;
+    frame->Rect.left = context.DrawingEdges(&par).left;
+    frame->Rect.right = context.DrawingEdges(&par).right;
+  }
+}
+
 void CopyPlaces(const ParLayout& from, ParLayout& to) {
   for (size_t i = 0; i < std::min(from.lines.size(), to.lines.size()); ++i) {
     to.lines[i].top = from.lines[i].top;
@@ -115,6 +124,7 @@ void ChainFormatter::Wrap(TWPParRecord& par, bool exact_fields) {
   TakeOver(par, *fresh, exact_fields);
   par.Layout = std::move(fresh);
   par.ClearChanged();
+  UpdateParRect(layout_, par);
   if (state_.with_objects.erase(&par) > 0) AddDamage(0, INT32_MAX);  // one may have floated anywhere
   state_.with_page_fields.erase(&par);
   if (measured_.has_page_fields) state_.with_page_fields.insert(&par);
@@ -141,6 +151,8 @@ std::unique_ptr<ParLayout> ChainFormatter::NewLayout(TWPParRecord& par, bool exa
   fresh->shares_bottom = SharesBorder(&par, par.Next());
   if (!par.IsDisplayable()) {
     measured_.has_objects = measured_.has_page_fields = false;
+    for (const AttrRun& run : par.Runs())
+      if (TTextObj* entry = EntryOf(layout_.Text, run.attr)) entry->Placed = false;
     fresh->lines.emplace_back().end = par.Length();
     fresh->advances.assign(par.Length(), 0);
     fresh->passed.obstacles = fresh->received.obstacles;

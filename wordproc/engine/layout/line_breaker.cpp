@@ -37,7 +37,7 @@ class LineBreaker {
     int start = 0;
     do {
       layout_.lines.push_back(MakeLine(start));
-      y_ += layout_.lines.back().full_height;
+      y_ = AddHeights(y_, layout_.lines.back().full_height);
       start = layout_.lines.back().end;
     } while (!EndsParagraph(layout_.lines.back()));
     layout_.lines.shrink_to_fit();

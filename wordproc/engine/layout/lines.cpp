@@ -6,7 +6,7 @@ namespace quillbox::wp {
 
 int ParLayout::FullHeight() const {
   int height = 0;
-  for (const TWPLineRecord& line : lines) height += line.full_height;
+  for (const TWPLineRecord& line : lines) height = AddHeights(height, line.full_height);
   return height;
 }
 

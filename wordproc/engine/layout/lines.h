@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <cstdint>
 #include <vector>
 
@@ -8,6 +9,10 @@
 // What the layout keeps with a paragraph. All measures are layout units: x counts from the
 // left edge of the text area, y from the top of the whole text.
 namespace quillbox::wp {
+
+// Whatever a file asks for, heights add up to no more than this; what lies beyond piles up there.
+inline constexpr int kTallestText = 1 << 29;
+constexpr int AddHeights(int a, int b) { return std::min(a + b, kTallestText); }
 
 struct Edges {
   int left = 0;

@@ -100,7 +100,7 @@ class Paginator {
     at_.page = static_cast<int>(state_.pages.size());
     if (is_body_) page.frame = PageFrameOf(context_, first.Start(), at_.page, at_.page == last_page_);
     const int above = gap_ / 2 + page.frame.top_margin + page.frame.header_area;
-    at_.y = page.text_top = page.top + (view_.Has(PageViewFlag::TopMargin) ? above : 0);
+    at_.y = page.text_top = AddHeights(page.top, view_.Has(PageViewFlag::TopMargin) ? above : 0);
     at_.keeping_given_up = false;
     state_.pages.push_back(page);
   }
@@ -177,7 +177,7 @@ class Paginator {
       }
       line.top = at_.y;
       line.page = at_.page;
-      at_.y += line.Height();
+      at_.y = AddHeights(at_.y, line.Height());
       break_due = options_.Has(wpfAvoidOrphans) && i + 3 == lines.size() && MayBreakByRule() &&
                   !Fits(lines[i + 1].Height() + lines[i + 2].Height());
     }
@@ -261,7 +261,7 @@ class Paginator {
       for (int i = first_lines[c]; i < next_lines[c]; ++i) layout.lines[i].top += above;
       layout.boxes.push_back({at_.page, at_.y, at_.y + height});
     }
-    at_.y += height;
+    at_.y = AddHeights(at_.y, height);
     return rest;
   }
 
@@ -278,7 +278,7 @@ class Paginator {
       }
       line.top = at_.y + height;
       line.page = at_.page;
-      height += line.Height();
+      height = AddHeights(height, line.Height());
     }
     return height;
   }

@@ -1,3 +1,4 @@
+#include "platform/base/numbers.h"
 #include "wordproc/engine/layout/line_metrics.h"
 #include "wordproc/engine/layout/table_cells.h"
 #include "wordproc/engine/paint/paint_job.h"
@@ -64,8 +65,15 @@ void PaintShading(const PaintJob& job, const ParBox& piece) {
     job.surface.Fill(piece.box, clBtnFace);
   else if (color != 0 && job.Shades())
     job.surface.Fill(piece.box, GetShadedColor(job.Text().Header, color, par.Shading != 0 ? par.Shading : 100));
-  for (TParObject* object = par.ParObjects.get(); object; object = object->Next.get())
-    if (auto* frame = dynamic_cast<TParRectObject*>(object)) frame->Rect = piece.box;
+  for (TParObject* object = par.ParObjects.get(); object; object = object->Next.get()) {
+    auto* frame = dynamic_cast<PaintedParObject*>(object);
+    if (!frame) continue;
+    TCanvas& canvas = job.surface.Canvas();
+    const SavedCanvas saved(canvas);
+    canvas.Font().Assign(TFont("Arial", WPDefaultFontSize));
+    canvas.Font().SetHeight(-MulDiv(WPDefaultFontSize * kTwipsPerPoint * job.engine.View.GetResizing(), job.PixelsPerInch(), kTwipsPerInch * 100));
+    frame->Paint(canvas, job.surface.ToDevice(piece.box));
+  }
 }
 
 void PaintBorders(const PaintJob& job, const ParBox& piece) {

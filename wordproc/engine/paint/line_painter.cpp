@@ -177,7 +177,7 @@ class LinePainter {
     const int size = -look.font->spec.height;
     const bool is_fine = job_.Text().ViewOptions.Has(wpDrawFineUnderlines);
     const int thinnest = job_.printing ? 1 : pixel_;
-    const int pen = is_fine ? thinnest : std::max(size / (look.double_underline ? 20 : 14), thinnest);
+    const int pen = is_fine ? thinnest : std::max(size / (look.double_underline ? 20 : 10), thinnest);
     const auto rule = [&](int y, TColor color, TPenStyle style) {
       surface_.Rule({run.left, y, right, y + pen}, color, style);
     };

@@ -122,6 +122,7 @@ void PaintObjectEntry(const PaintJob& job, TTextObj& entry, const TRect& rect) {
     // A control in a header is seen on every page, so it is drawn as a picture.
     const ScopedValue as_picture(job.engine.Text.Page.Printing, job.printing || job.in_margin);
     object->Text = &job.engine.Text;
+    if (object->GetParentColor() && !job.printing) object->SetColor(job.engine.Painter.PaperColor);
     object->ScreenRect = pixels;
     object->Draw();
   } catch (const std::exception&) {

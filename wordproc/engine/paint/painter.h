@@ -20,6 +20,12 @@ struct PagePlacement {
   int page_count = 0;
 };
 
+// Something that an application hangs on a paragraph and that is drawn behind its text.
+class PaintedParObject : public TParRectObject {
+ public:
+  virtual void Paint(TCanvas& canvas, const TRect& paragraph) = 0;  // pixels
+};
+
 // Draws the laid-out text. The canvas must map pixels; its state is left as it was, but for pen,
 // brush and font.
 class TextPainter {

@@ -80,6 +80,11 @@ void TextSelection::InvalidateChanges() {
   TextView& view = engine_.View;
   if (!view.IsLive()) return;
   if (std::exchange(cells_shown_, text.CellSelCount > 0) || cells_shown_) view.InvalidateAll();
+  const bool shows_number = text.Cursor.par->Number != 0 && text.Cursor.par->Empty();
+  const std::optional<ShownEnd> number = shows_number ? std::optional(ShownEndAt(text.Cursor)) : std::nullopt;
+  for (const std::optional<ShownEnd>& line : {std::exchange(number_shown_, number), number})
+    if (line) view.InvalidateBand(line->top, line->bottom);
+
   std::optional<Shown> now;
   if (const TextRange range = text.Selection(); range.start != range.end)
     now = Shown{ShownEndAt(range.start), ShownEndAt(range.end)};

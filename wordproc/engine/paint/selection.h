@@ -63,6 +63,7 @@ class TextSelection {
   std::optional<int> given_length_;
   std::optional<Shown> shown_;
   bool cells_shown_ = false;
+  std::optional<ShownEnd> number_shown_;  // an empty paragraph shows its number only under the cursor
   unsigned last_styled_par_ = 0;
 };
 

@@ -86,10 +86,10 @@ TEST(TabStops, PlaceTheTextBehindThem) {
   for (const Case& one : {Case{"a\tb", 0, TabKind::Left, 48}, Case{"abcde\tb", 0, TabKind::Left, 96},
                           Case{"a\tb", 120, TabKind::Left, 120}, Case{"a\tbcd", 120, TabKind::Right, 90},
                           Case{"a\tbcdefghijklmn", 120, TabKind::Right, 10}, Case{"a\tbcde", 120, TabKind::Center, 100},
-                          Case{"a\t12,50", 120, TabKind::Decimal, 100}, Case{"a\t(7)", 120, TabKind::Decimal, 100},
+                          Case{"a\t12.50", 120, TabKind::Decimal, 100}, Case{"a\t(7)", 120, TabKind::Decimal, 100},
                           Case{"a\tb", 360, TabKind::Left, 10}}) {
     LaidOut engine(one.text, 30);
-    engine.Text.Header.DecimalTabChar = ',';
+    engine.Text.Header.DecimalTabChar = '.';
     if (one.stop > 0) engine.Par(0).Tabs.set(engine.Text.Header.AddTab(one.stop * kUnit, one.kind));
     EXPECT_EQ(engine.X(0, static_cast<int>(std::string_view(one.text).find('\t')) + 1), one.x) << one.text;
   }
@@ -176,7 +176,7 @@ TEST(FloatingObjects, TextFlowsBesideOrBelowThem) {
 }
 
 TEST(RightToLeft, NumbersKeepTheirOrder) {
-  LaidOut engine("ab 1,5 c");
+  LaidOut engine("ab 1.5 c");
   engine.Par(0).ParFlags.Add(parRightToLeft);
   EXPECT_EQ(GetVisualOrder(engine.Text, engine.Positions.FirstLine(engine.Par(0))), (std::vector{7, 6, 3, 4, 5, 2, 1, 0}));
   EXPECT_EQ(engine.X(0, 1), 70);
@@ -184,8 +184,8 @@ TEST(RightToLeft, NumbersKeepTheirOrder) {
 }
 
 TEST(WordCheck, OffersEachWordOnceAndNeverAnAddress) {
-  LaidOut engine("|good baad me@x.org", 50);
-  engine.Par(1).Append(u" http://a.b/c", Look());
+  LaidOut engine("|good baad", 50);
+  engine.Par(1).Append(u" me@x.org http://a.b/c", Look());
   std::u16string offered;
   engine.Layout.Events.OnSpellCheckWord = [&](TObject*, const std::u16string& word, HyphenPoints& points, SpellResults& result) {
     offered += word + u" ";

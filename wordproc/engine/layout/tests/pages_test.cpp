@@ -99,6 +99,16 @@ TEST(Pages, KeptBreaksOutlastOtherMeasures) {
   EXPECT_EQ(engine.PagesOfLines(), "001");
 }
 
+TEST(Pages, AnAbsurdlyTallTextDoesNotWrapAround) {
+  LaidOut engine(std::string(5000, '/') + "|end");
+  engine.View.SetScreenResMode(rm1440);
+  engine.Changed(0).ChangeAttrs(0, 5000, [](TWPCharAttrRecord& attr) { attr.Size = 255; });
+  engine.Par(0).ParFlags |= {parMultSpacing, parKeepTogether};
+  engine.Par(0).SpaceBetween = INT16_MAX;
+  EXPECT_GE(engine.Line(1).top, engine.Line(0, 4999).top);
+  EXPECT_GT(engine.Line(0, 4999).top, engine.Line(0, 1).top);
+}
+
 TEST(TableCells, AreFoundOrNot) {
   const LaidOut engine("a,b,c;d,e,f;g");
   EXPECT_EQ(GetCellInRow(engine.Par(0), 2), &engine.Par(2));
