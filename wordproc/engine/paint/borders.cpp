@@ -71,7 +71,8 @@ void PaintShading(const PaintJob& job, const ParBox& piece) {
     TCanvas& canvas = job.surface.Canvas();
     const SavedCanvas saved(canvas);
     canvas.Font().Assign(TFont("Arial", WPDefaultFontSize));
-    canvas.Font().SetHeight(-MulDiv(WPDefaultFontSize * kTwipsPerPoint * job.engine.View.GetResizing(), job.PixelsPerInch(), kTwipsPerInch * 100));
+    canvas.Font().SetHeight(-MulDiv(WPDefaultFontSize * kTwipsPerPoint * job.engine.View.GetResizing(),
+                                    job.PixelsPerInch(), kTwipsPerInch * 100));
     frame->Paint(canvas, job.surface.ToDevice(piece.box));
   }
 }

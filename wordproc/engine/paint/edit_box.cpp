@@ -41,7 +41,10 @@ bool EditBox::CanInsertChars(char16_t c, int count) const {
 }
 
 void EditBox::KeepState() {
-  if (!Modes.Has(wpemLimitTextHeight) || checking_) return;
+  if (Modes.Has(wpemLimitTextHeight) && !checking_) Keep();
+}
+
+void EditBox::Keep() {
   if (!kept_) kept_ = std::make_unique<Kept>();
   kept_->text.Assign(engine_.Text);
   kept_->cursor = engine_.Text.GetCursorPos();
@@ -58,7 +61,10 @@ bool EditBox::UpdateEditBox() {
   }
   const bool wants_text = std::exchange(flow_in_pending_, false);
   if (Modes.Has(wpemCheckTextFlow) && (wants_text || Overflows())) FlowIn();
-  if (!Overflows()) return false;
+  if (!Overflows()) {
+    if (kept_) Keep();  // what has been accepted is never taken back
+    return false;
+  }
   if (Modes.Has(wpemCheckTextFlow) && OnEditBoxTextFlowsOut)
     FlowOut();
   else if (Modes.Has(wpemLimitTextHeight))

@@ -46,6 +46,7 @@ class EditBox {
   bool FitHeight();
   void FlowIn();
   void FlowOut();
+  void Keep();
   void Restore();
 
   TWPRTFTextPaint& engine_;

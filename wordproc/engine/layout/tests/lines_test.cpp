@@ -66,7 +66,8 @@ TEST(LineBreaking, AlignsAndJustifies) {
   engine.Changed(2).Align = paralRight;
   engine.Changed(0).IndentRight = kUnit;  // 20 free units for three blanks
   EXPECT_EQ(engine.Lines(), "a b c de |fghij kl");
-  EXPECT_EQ((std::array{engine.X(0, 2), engine.X(0, 4), engine.X(0, 6), engine.X(0, 8)}), (std::array{27, 54, 80, 100}));
+  EXPECT_EQ((std::array{engine.X(0, 2), engine.X(0, 4), engine.X(0, 6), engine.X(0, 8)}),
+            (std::array{27, 54, 80, 100}));
   EXPECT_EQ(engine.Line(0, 1).width, 80);
   EXPECT_EQ(engine.X(1, 0), 30);
   EXPECT_EQ(engine.X(2, 4), 101);
@@ -85,9 +86,9 @@ TEST(TabStops, PlaceTheTextBehindThem) {
   };
   for (const Case& one : {Case{"a\tb", 0, TabKind::Left, 48}, Case{"abcde\tb", 0, TabKind::Left, 96},
                           Case{"a\tb", 120, TabKind::Left, 120}, Case{"a\tbcd", 120, TabKind::Right, 90},
-                          Case{"a\tbcdefghijklmn", 120, TabKind::Right, 10}, Case{"a\tbcde", 120, TabKind::Center, 100},
-                          Case{"a\t12.50", 120, TabKind::Decimal, 100}, Case{"a\t(7)", 120, TabKind::Decimal, 100},
-                          Case{"a\tb", 360, TabKind::Left, 10}}) {
+                          Case{"a\tbcdefghijklmn", 120, TabKind::Right, 10},
+                          Case{"a\tbcde", 120, TabKind::Center, 100}, Case{"a\t12.50", 120, TabKind::Decimal, 100},
+                          Case{"a\t(7)", 120, TabKind::Decimal, 100}, Case{"a\tb", 360, TabKind::Left, 10}}) {
     LaidOut engine(one.text, 30);
     engine.Text.Header.DecimalTabChar = '.';
     if (one.stop > 0) engine.Par(0).Tabs.set(engine.Text.Header.AddTab(one.stop * kUnit, one.kind));
@@ -109,7 +110,8 @@ TEST(LineMetrics, SpacingsAndStoredHeights) {
   engine.Par(2).SpaceBetween = -10 * kUnit;
   engine.Par(3).SpaceBefore = 5 * kUnit;
   engine.Par(3).SpaceAfter = 7 * kUnit;
-  EXPECT_EQ((std::array{engine.Line(0).Height(), engine.Line(1).Height(), engine.Line(2).Height(), engine.Line(3).Height()}),
+  EXPECT_EQ((std::array{engine.Line(0).Height(), engine.Line(1).Height(), engine.Line(2).Height(),
+                        engine.Line(3).Height()}),
             (std::array{24, 16, 10, 28}));
   EXPECT_EQ(engine.Par(1).SpaceBetween, 240);
   EXPECT_EQ(engine.Line(3).Baseline(), 50 + 5 + 13);
@@ -142,7 +144,8 @@ TEST(Measuring, BookmarksAndNumbersFollowEditsElsewhere) {
   engine.Par(0).Erase(1, 1);
   EXPECT_FALSE(inside(1, 0));
 
-  const int style = engine.Text.NumberStyles.FindOrAddStyle({.Style = wp_1, .TextB = {}, .TextA = u".", .Font = {}, .Indent = 450});
+  const int style = engine.Text.NumberStyles.FindOrAddStyle(
+      {.Style = wp_1, .TextB = {}, .TextA = u".", .Font = {}, .Indent = 450});
   for (int i = 0; i < 3; ++i) engine.Changed(i).Number = style;
   EXPECT_EQ(engine.X(2, 0), 30);
   engine.Text.Body().DeleteParagraph(engine.Par(0));
@@ -178,7 +181,8 @@ TEST(FloatingObjects, TextFlowsBesideOrBelowThem) {
 TEST(RightToLeft, NumbersKeepTheirOrder) {
   LaidOut engine("ab 1.5 c");
   engine.Par(0).ParFlags.Add(parRightToLeft);
-  EXPECT_EQ(GetVisualOrder(engine.Text, engine.Positions.FirstLine(engine.Par(0))), (std::vector{7, 6, 3, 4, 5, 2, 1, 0}));
+  EXPECT_EQ(GetVisualOrder(engine.Text, engine.Positions.FirstLine(engine.Par(0))),
+            (std::vector{7, 6, 3, 4, 5, 2, 1, 0}));
   EXPECT_EQ(engine.X(0, 1), 70);
   EXPECT_EQ(engine.Positions.PosAtPoint({69, 0}).offset, 1);
 }
@@ -187,7 +191,8 @@ TEST(WordCheck, OffersEachWordOnceAndNeverAnAddress) {
   LaidOut engine("|good baad", 50);
   engine.Par(1).Append(u" me@x.org http://a.b/c", Look());
   std::u16string offered;
-  engine.Layout.Events.OnSpellCheckWord = [&](TObject*, const std::u16string& word, HyphenPoints& points, SpellResults& result) {
+  engine.Layout.Events.OnSpellCheckWord = [&](TObject*, const std::u16string& word, HyphenPoints& points,
+                                              SpellResults& result) {
     offered += word + u" ";
     points = {3};
     result = {word.starts_with(u"baa") ? SpellResult::Misspelled : SpellResult::HyphenPointsGiven};

@@ -85,7 +85,9 @@ TEST(Pages, ViewsAddAreasAndTallHeadersTakeRoom) {
   EXPECT_EQ(engine.PagesOfLines(), "0 0 0 1 1");
   engine.Text.PrintHeaderFooter = wprNotOnFirstPage;
   EXPECT_EQ(engine.PagesOfLines(), "0 0 0 0 1");
-  engine.Layout.Events.OnMeasurePage = [](TObject*, int page, int& height, int&, int&) { height -= page == 0 ? 480 : 0; };
+  engine.Layout.Events.OnMeasurePage = [](TObject*, int page, int& height, int&, int&) {
+    height -= page == 0 ? 480 : 0;
+  };
   engine.RecalcPageLayout();
   EXPECT_EQ(engine.PagesOfLines(), "0 0 1 1 1");
 }
@@ -131,7 +133,8 @@ void EditAtRandom(LaidOut& engine, std::mt19937& random) {
   switch (below(16)) {
     case 0:
     case 1:
-    case 2: return InsertTextInPar(text, place, std::u16string_view(u"more\twords and\nlines").substr(below(20)), Look());
+    case 2:
+      return InsertTextInPar(text, place, std::u16string_view(u"more\twords and\nlines").substr(below(20)), Look());
     case 3:
     case 4: SplitParagraph(text, place); return;
     case 5: DeleteRange(text, {place, text.Body().PosAt(place.Absolute() + below(40))}); return;
@@ -146,7 +149,10 @@ void EditAtRandom(LaidOut& engine, std::mt19937& random) {
     case 9: return AppendSketchChar(text, par, "[]"[below(2)]);
     case 10: toggle(std::array{parKeepWithNext, parKeepTogether, parNewPage, parHidden}[below(4)]); break;
     case 11: toggle(parKeepWithNext); break;
-    case 12: par.Number = par.Number ? 0 : text.NumberStyles.FindOrAddStyle({.Style = wp_i, .TextB = {}, .TextA = {}, .Font = {}}); break;
+    case 12:
+      par.Number =
+          par.Number ? 0 : text.NumberStyles.FindOrAddStyle({.Style = wp_i, .TextB = {}, .TextA = {}, .Font = {}});
+      break;
     case 13: par.Borders() = {.BrdLines = {Border::On, Border::Box}, .BrdSpace = 1}; break;
     case 14: (below(2) ? par.SpaceAfter : par.SpaceBefore) = below(200); break;
     default: DeleteParagraph(text, par); return;

@@ -32,7 +32,8 @@ class Shown : public LaidOut, private EditorLink {
     Repaint();
     Painted();
     for (int y = 0; y < window_.GetHeight(); ++y)
-      if (!std::equal(patched.ScanLine(y), patched.ScanLine(y) + window_.GetWidth(), window_.ScanLine(y))) return false;
+      if (!std::equal(patched.ScanLine(y), patched.ScanLine(y) + window_.GetWidth(), window_.ScanLine(y)))
+        return false;
     return true;
   }
 
@@ -45,7 +46,9 @@ class Shown : public LaidOut, private EditorLink {
     const TBitmap before = window_;
     window_.Canvas().Draw(dx, dy, before);
     marked = marked.Offset(dx, dy);
-    InvalidateArea(dx != 0 ? area : dy > 0 ? TRect{0, 0, area.right, dy} : TRect{0, area.bottom + dy, area.right, area.bottom});
+    InvalidateArea(dx != 0  ? area
+                   : dy > 0 ? TRect{0, 0, area.right, dy}
+                            : TRect{0, area.bottom + dy, area.right, area.bottom});
   }
   bool PostUpdate() override { return ++posts > 0; }
   TSize BoxSize() override { return View.WindowSize(); }
@@ -69,11 +72,15 @@ TEST(View, MarksAllThatChangesAndLittleMore) {
   for (const TWPLayoutMode mode : {wplayNormal, wplayPageGap, wplayFullLayout}) {
     engine.View.SetLayoutMode(mode);
     const std::function<void()> steps[] = {
-        [&] { InsertTextInPar(engine.Text, {&engine.Par(2), 0}, u"more words ", Look()); },
+        [&] {
+          InsertTextInPar(engine.Text, {&engine.Par(2), 0}, u"more words ", Look());
+        },
         [&] { engine.Selection.SetSelection(3, 20); },
         [&] { engine.Selection.SetSelection(3, 9); },
         [&] { engine.Selection.ChangeSelectionStyle({afsUnderline}, true); },
-        [&] { SetBorders(engine, {BorderChange::Set, BorderChange::Set, BorderChange::Set, BorderChange::Set}); },
+        [&] {
+          SetBorders(engine, {BorderChange::Set, BorderChange::Set, BorderChange::Set, BorderChange::Set});
+        },
         [&] { engine.Selection.SetSelection(0, 0); },
         [&] { engine.View.ScrollDown(21); },
         [&] { DeleteParagraph(engine.Text, engine.Par(4)); },
@@ -153,7 +160,8 @@ TEST(Painting, AnObjectThatFailsIsKeptAndCrossedOut) {
     void Paint() override { throw Exception("no"); }
   };
   Shown engine("|");
-  const TTextObj& entry = AddBox(engine.Text, {&engine.Par(0), 0}, RefType::InLine, {0, 0, 30, 30}, MakeObject<Failing>());
+  const TTextObj& entry =
+      AddBox(engine.Text, {&engine.Par(0), 0}, RefType::InLine, {0, 0, 30, 30}, MakeObject<Failing>());
   AddBox(engine.Text, {&engine.Par(1), 0}, RefType::InLine, {0, 0, 5, 4}, MakeObject<TWPOHorzLine>());
   engine.FormatAndShow();
   EXPECT_EQ(engine.PixelAt(15, 15), clBlack);
@@ -167,7 +175,8 @@ TEST(Painting, FieldsOfAFooterShowEachPage) {
   Sketch(engine.Text, footer, "@");
   std::string shown;
   engine.Text.Events.OnTextFieldGetText = [&](TObject*, TWPObjectField& field, std::string&, bool&) {
-    if (!field.Measuring) shown += std::to_string(engine.Text.Page.Number) + "/" + std::to_string(engine.Text.Page.Count) + " ";
+    if (!field.Measuring)
+      shown += std::to_string(engine.Text.Page.Number) + "/" + std::to_string(engine.Text.Page.Count) + " ";
   };
   TBitmap page(400, 400);
   for (int index = 0; engine.Painter.PaintPage(page.Canvas(), index, {}); ++index) continue;
@@ -256,7 +265,8 @@ TEST(EditBox, TextFlowsOutAndBack) {
   Shown second(""), first("one two", 50, {120, 16});
   first.Box.Modes = {wpemCheckTextFlow, wpemCheckCursorMovement};
   first.Box.OnEditBoxTextFlowsOut = [&](TObject*, TStream& rtf) { second.Text.Io.LoadFromStream(rtf); };
-  first.Box.OnEditBoxTextFlowsIn = first.Box.OnEditBoxCursorLeaves = [&](TObject*, TWPRTFTextPaint*& other) { other = &second; };
+  first.Box.OnEditBoxTextFlowsIn =
+      first.Box.OnEditBoxCursorLeaves = [&](TObject*, TWPRTFTextPaint*& other) { other = &second; };
   first.Text.SetCursorPos(7);
   Type(first, u" three");
   EXPECT_EQ(SketchOf(first.Text.Body()) + "+" + SketchOf(second.Text.Body()), "one two +three");
