@@ -31,7 +31,23 @@ void RowPressed(TAdvStringGrid& grid, TMouseButton button, TShiftState shift, TG
   }
 }
 
+std::int64_t SelectedCellCount(const TAdvStringGrid& grid) {
+  if (grid.MouseActions.DisjunctRowSelect) return std::int64_t{grid.GetSelectedRowCount()} * grid.GetColCount();
+  const TGridRect cells = grid.GetSelection();
+  return std::int64_t{cells.right - cells.left + 1} * (cells.bottom - cells.top + 1);
+}
+
 }  // namespace
+
+void AllowCopyingOnly(TAdvStringGrid& grid) {
+  constexpr int kMostCopiedCells = 2'000'000;
+  grid.Navigation.AllowClipboardShortCuts = true;
+  grid.OnClipboardCut = grid.OnClipboardPaste = [](TObject*, bool& allow) { allow = false; };
+  grid.OnClipboardCopy = [&grid](TObject*, bool&) {
+    if (SelectedCellCount(grid) > kMostCopiedCells)
+      throw Exception("Too many cells are selected for the clipboard. Select fewer, or save the table to disk.");
+  };
+}
 
 TAdvStringGrid* MakeResultGrid(TWinControl* parent, const std::vector<std::string>& headings, int fixed_cols) {
   auto* grid = Make<TAdvStringGrid>(parent);
@@ -49,8 +65,7 @@ TAdvStringGrid* MakeResultGrid(TWinControl* parent, const std::vector<std::strin
   grid->SortSettings.Show = grid->SortSettings.FixedCols = true;
   grid->SortSettings.Column = -1;
   grid->TextOffset = {5, 2};
-  grid->Navigation.AllowClipboardShortCuts = true;  // results are copied, never cut or pasted over
-  grid->OnClipboardCut = grid->OnClipboardPaste = [](TObject*, bool& allow) { allow = false; };
+  AllowCopyingOnly(*grid);
   grid->OnMouseDown = [grid](TObject*, TMouseButton button, TShiftState shift, int x, int y) {
     RowPressed(*grid, button, shift, grid->MouseToCell(x, y));
   };

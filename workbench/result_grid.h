@@ -13,6 +13,9 @@ namespace quillbox::workbench {
 // column, which names the rows, the others hold figures and are aligned to the right.
 TAdvStringGrid* MakeResultGrid(TWinControl* parent, const std::vector<std::string>& headings, int fixed_cols);
 
+// Results are copied, never cut or pasted over. So many cells that the window would stand still are refused.
+void AllowCopyingOnly(TAdvStringGrid& grid);
+
 void SetHeadings(TAdvStringGrid& grid, const std::vector<std::string>& headings);  // and the number of columns
 
 // Gives the grid a row for each item, whose texts are made when they are shown, saved or

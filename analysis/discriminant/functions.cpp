@@ -43,12 +43,24 @@ MatrixRoots ExactRoots(const TFixedMatrix& between, const TFixedMatrix& whitenin
 
 // The roots of `inverse` x the sums between the groups. Among dozens of close roots an unfinished
 // iteration can look negative and end the search, and the tests would miss all later ones.
-MatrixRoots FindRoots(const GroupMoments& moments, const TFixedMatrix& inverse) {
-  const TFixedMatrix between = MatSubtract(moments.total, moments.within);
+MatrixRoots FindRoots(const GroupMoments& moments, const TFixedMatrix& inverse, const TFixedMatrix& between) {
   const int wanted = std::min(moments.PredictorCount(), moments.GroupCount() - 1);
   MatrixRoots found = NonSymmetricRoots(MatMultiply(inverse, between), wanted, 0);
   if (std::ssize(found.roots) == wanted) return found;
   return ExactRoots(between, MatMultiply(inverse, moments.within_factor), wanted);
+}
+
+// By how far each vector, multiplied by the matrix, is from its root times itself.
+void MarkApproximate(const TFixedMatrix& matrix, const MatrixRoots& found,
+                     std::vector<DiscriminantFunction>& functions) {
+  constexpr double kMostDeviation = 1e-3;  // what three decimals do not show
+  const TFixedMatrix vectors = MatTranspose(found.vectors);
+  TFixedMatrix deviations = MatTranspose(MatMultiply(matrix, found.vectors));
+  const auto length = [](std::span<const double> x) { return std::sqrt(DotProduct(x, x)); };
+  for (int k = 0; k < std::ssize(functions); ++k) {
+    AddMultiple(deviations.Row(k), -found.roots[k], vectors.Row(k));
+    functions[k].approximate = length(deviations.Row(k)) > kMostDeviation * found.roots[k] * length(vectors.Row(k));
+  }
 }
 
 std::vector<DiscriminantFunction> TestRoots(const MatrixRoots& found, const GroupMoments& moments) {
@@ -114,7 +126,8 @@ DiscriminantFunctions ComputeFunctions(const GroupMoments& moments) {
   DiscriminantFunctions result;
   TFixedMatrix inverse = moments.within;
   result.inverse_converged = MatInverseSVD(inverse);
-  const MatrixRoots found = FindRoots(moments, inverse);
+  const TFixedMatrix between = MatSubtract(moments.total, moments.within);
+  const MatrixRoots found = FindRoots(moments, inverse, between);
   if (found.roots.empty() || found.trace < kNoDifference)
     throw ECannotClassify(
         "The groups do not differ in these predictors. Tick other keywords under \"Predictors\".");
@@ -124,6 +137,7 @@ DiscriminantFunctions ComputeFunctions(const GroupMoments& moments) {
   result.total_covariance = moments.total.Scaled(1.0 / (moments.case_count - 1));
   result.inverse_covariance = inverse.Scaled(degrees_of_freedom);
   result.functions = TestRoots(found, moments);
+  MarkApproximate(MatMultiply(inverse, between), found, result.functions);
   result.wilks = TestAllRoots(found.roots, moments);
   result.univariate = TestPredictors(moments);
   AddCoefficients(found.vectors, moments, result);

@@ -45,10 +45,14 @@ class ListingWriter {
   void Eigenvalues() {
     Add({"", "EIGENVALUES", "", "   Function   Root   % Variance   Canonical R   Chi-Squared  D.F.    Prob.", ""});
     int number = 0;
-    for (const DiscriminantFunction& f : functions_.functions)
+    std::vector<std::string> approximate;
+    for (const DiscriminantFunction& f : functions_.functions) {
       Add({Field(++number, 7, 0) + Field(f.root, 11, 3) + Field(f.percent, 11, 1) + "%" +
            Field(f.canonical_r, 12, 3) + Field(f.chi_squared, 15, 3) + Field(f.df, 7, 0) +
            Field(f.probability, 9, 3)});
+      if (f.approximate) approximate.push_back(IntToStr(number));
+    }
+    Enumeration("Functions whose figures are approximate, as their roots lie close:", approximate);
   }
 
   void UnivariateTests() {

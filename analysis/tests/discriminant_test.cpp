@@ -181,6 +181,16 @@ TEST(Discriminant, FindsAFunctionForEachOfManyGroups) {
   EXPECT_NEAR(percent, 100, 1e-6);
 }
 
+// Three groups at the corners of a nearly regular triangle have two nearly equal roots.
+TEST(Discriminant, SaysWhichFunctionsAreApproximate) {
+  std::vector<Row> rows;
+  for (const Row& centre : {Row{"1", {10, 10}}, Row{"2", {20, 10}}, Row{"3", {15, 19}}})
+    for (const double x : {-2, 2})
+      for (const double y : {-2, 2}) rows.push_back({centre.value, {centre.counts[0] + x, centre.counts[1] + y}});
+  EXPECT_THAT(Listing(rows), Contains("Functions whose figures are approximate, as their roots lie close: 1, 2"));
+  EXPECT_THAT(Listing(kThreeGroups), testing::Not(Contains(HasSubstr("approximate"))));
+}
+
 TEST(Discriminant, AStoppedRunHasNoResult) {
   const DiscriminantCases data = Load(kThreeGroups);
   TProgress progress;

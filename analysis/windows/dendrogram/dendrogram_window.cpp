@@ -140,7 +140,6 @@ void TDendrogram::MakeClustering() {
   if (clusters_.clustering && clusters_.count == count) return;
 
   ForgetClustering();
-  clustering_choices_->FitToCount();
   if (count->IncludedWords().GetCount() == 0) throw Exception(count->NoKeywordText());
   RunPass([&](TProgress& progress) { clusters_.clustering = Cluster(*count, progress); });
   if (!clusters_.clustering) throw Exception(std::string("The clustering was stopped.") + kTryAgain);

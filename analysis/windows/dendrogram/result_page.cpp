@@ -21,7 +21,7 @@ ResultPage::ResultPage(TAnalysisForm& form, TColumn* page, Clusters& clusters) :
   notice_ = Make<TLabel>(notice_frame_);
   notice_->WordWrap = true;
   notice_->Alignment = taCenter;
-  notice_frame_->AddSpring(2);
+  notice_->SetStretch(2);  // so it is wrapped and does not widen the window
   ShowBody(false);
 }
 

@@ -1,6 +1,7 @@
 #include "analysis/windows/dendrogram/statistics_page.h"
 
 #include "platform/base/scope_guards.h"
+#include "workbench/result_grid.h"
 #include "workbench/table_files.h"
 
 namespace quillbox::dendrogram {
@@ -37,8 +38,7 @@ void StatisticsPage::AddGrid() {
   grid_->TextOffset = {5, 2};
   grid_->SetOptions(goVertLine | goHorzLine | goFixedVertLine | goFixedHorzLine | goRangeSelect | goColSizing |
                     goThumbTracking | goDrawFocusSelected | goEditing);
-  grid_->Navigation.AllowClipboardShortCuts = true;
-  grid_->OnClipboardCut = grid_->OnClipboardPaste = [](TObject*, bool& allow) { allow = false; };
+  workbench::AllowCopyingOnly(*grid_);
   grid_->OnSetEditText = [this](TObject*, int col, int row, const std::string&) { edited_.insert({col, row}); };
   grid_->OnGetDisplText = [this](TObject*, int col, int row, std::string& text) {
     if (table_ && !edited_.contains({col, row})) text = table_->Cell(col, row);

@@ -74,6 +74,7 @@ void TreePage::SaveAsDictionary() {
   dialog.DefaultExt = "CAT";
   dialog.InitialDir = ExtractFileDir(dictionary.empty() ? study.Data().FileName() : dictionary);
   if (!dialog.Execute()) return;
+  study.RefuseOwnFile(dialog.FileName);
   SaveFile(dialog.FileName, text);
   form_.StatusLine().ShowStatusText("Saved: " + dialog.FileName);
 }

@@ -79,12 +79,12 @@ TGraphDlg::TGraphDlg(workbench::Workbench& workbench) : TAnalysisForm(workbench,
 
 void TGraphDlg::BuildTools(TRow* tools) {
   using workbench::AddButton;
-  auto* as_bar_chart = Make<TRadioButton>(tools, "Barchart");
+  as_bar_chart_ = Make<TRadioButton>(tools, "Barchart");
   as_line_chart_ = Make<TRadioButton>(tools, "Line chart");
-  as_bar_chart->SetChecked(true);
-  for (TRadioButton* button : {as_bar_chart, as_line_chart_}) {
+  as_bar_chart_->SetChecked(true);
+  for (TRadioButton* button : {as_bar_chart_, as_line_chart_}) {
     button->OnClick = [this, button](TObject*) {
-      if (button->GetChecked()) ShowMode();
+      if (button->GetChecked() && !following_) ShowMode();
     };
   }
   tools->AddSpring();
@@ -114,8 +114,17 @@ void TGraphDlg::UseChart(std::unique_ptr<TChart> chart) {
   chart_->SetStretch(1);
   chart_->SetParent(Content());
   chart_->PopupMenu = copy_menu_;
-  view_3d_->SetDown(chart_->GetView3D());
   turner_ = new maps::MapTurner(*chart_);
+  FollowChart();
+}
+
+void TGraphDlg::FollowChart() {
+  const ScopedValue following(following_, true);
+  if (!SeriesOf<chart::TBarSeries>(*chart_).empty())
+    as_bar_chart_->SetChecked(true);
+  else if (!SeriesOf<chart::TLineSeries>(*chart_).empty())
+    as_line_chart_->SetChecked(true);
+  view_3d_->SetDown(chart_->GetView3D());
   turner_->SetRotateMode(view_3d_->GetDown());
 }
 
@@ -141,8 +150,7 @@ void TGraphDlg::View3DClick() {
 void TGraphDlg::EditOptions() {
   if (TChartOptions(*chart_, Mode()).ShowModal() == TChartOptions::kAdvancedEditing)
     workbench::OpenChartEditor(*chart_, "Edit descriptive chart");
-  view_3d_->SetDown(chart_->GetView3D());
-  turner_->SetRotateMode(view_3d_->GetDown());
+  FollowChart();
 }
 
 // A file that cannot be read leaves the chart as it is.

@@ -19,6 +19,7 @@ class TGraphDlg : public TAnalysisForm {
  private:
   void BuildTools(TRow* tools);
   void UseChart(std::unique_ptr<chart::TChart> chart);  // in place of the one that is there
+  void FollowChart();  // the buttons, after a file or the chart editor has changed it
   ChartMode Mode() const;
   void ShowMode();
   void View3DClick();
@@ -28,8 +29,9 @@ class TGraphDlg : public TAnalysisForm {
   chart::TChart* chart_ = nullptr;
   maps::MapTurner* turner_ = nullptr;
   TPopupMenu* copy_menu_;
-  TRadioButton* as_line_chart_;
+  TRadioButton *as_bar_chart_, *as_line_chart_;
   TSpeedButton* view_3d_;
+  bool following_ = false;
 };
 
 }  // namespace quillbox::row_chart

@@ -100,7 +100,9 @@ TEST_F(RowChart, OpensWhatItSavedAndSurvivesADamagedFile) {
     const std::string saved = SeriesIn(Plot());
     Press("Save chart");
     Press("Exchange variables");
+    Find<TRadioButton>(window, "Line chart").SetChecked(true);
     Press("Open chart");
+    EXPECT_TRUE(Find<TRadioButton>(window, "Barchart").GetChecked());
     EXPECT_EQ(SeriesIn(Plot()), saved);
     SaveFile(file, ReadFile(file).substr(0, 100));
     Press("Open chart");

@@ -98,10 +98,23 @@ TEST_F(DendrogramWindow, StatisticsAreSavedWithWhatTheUserTyped) {
   EXPECT_EQ(RowText(grid, 7), "ANTS|3||||");
 }
 
+TEST_F(DendrogramWindow, MillionsOfCellsAreNotCopied) {
+  TurnTo(TDendrogram::kStatistics);
+  auto& grid = The<TAdvStringGrid>("CGrid");
+  grid.SetColCount(2000);
+  grid.SetRowCount(2000);
+  grid.SetSelection({0, 7, 1999, 1999});
+  grid.SetFocus();
+  testing::PressKey(grid, 'C', {.ctrl = true});
+  EXPECT_THAT(std::exchange(bench.messages, {}), ElementsAre(HasSubstr("Too many cells")));
+}
+
 TEST_F(DendrogramWindow, TooFewKeywordsAndAStopGetASentence) {
   bench.GetStudy().ChangeOptions([](study::Options& options) { options.MinStat = 3; });
+  const int width = window->GetWidth();
   TurnTo(TDendrogram::kMap2D);
   EXPECT_THAT(ShownTexts(*window), HasSubstr("needs at least two keywords"));
+  EXPECT_EQ(window->GetWidth(), width);
 
   bench.GetStudy().ChangeOptions([](study::Options& options) { options.MinStat = 1; });
   bench.Recount();
@@ -120,6 +133,34 @@ TEST_F(DendrogramWindow, TooFewKeywordsAndAStopGetASentence) {
   window->StatusLine().OnRunning = disable;
   TurnTo(TDendrogram::kStatistics);
   EXPECT_TRUE(The<TAdvStringGrid>("CGrid").Showing());
+}
+
+TEST(LargeStudy, CasesChosenBeforeTheCountAreRefusedAndNotReplacedByKeywords) {
+  study::PeopleFolder folder{
+      std::vector<study::PeopleFolder::Case>(clustering::kMostItems + 1, {"F", 30, "", "Ants bees."})};
+  workbench::TestWorkbench bench{folder};
+  TDendrogram window(bench);
+  window.Open();
+  auto& cases = testing::Find<TRadioButton>(window, "ClusterRecords");
+  auto& notebook = testing::Find<TOvcNotebook>(window, "OvcNotebook1");
+  cases.SetChecked(true);
+  notebook.SetPageIndex(TDendrogram::kTree);
+  EXPECT_THAT(ShownTexts(window), HasSubstr("At most 5000 cases"));
+  notebook.SetPageIndex(TDendrogram::kOptions);
+  EXPECT_FALSE(cases.GetEnabled() || cases.GetChecked());
+}
+
+TEST(SampleStudy, ClustersAreNotSavedOverTheOpenDictionary) {
+  study::SampleFolder folder;
+  workbench::TestWorkbench bench{folder};
+  TDendrogram window(bench);
+  window.Open();
+  testing::Find<TOvcNotebook>(window, "OvcNotebook1").SetPageIndex(TDendrogram::kTree);
+  const std::string dictionary = bench.GetStudy().Dictionary().Name(), before = ReadFile(dictionary);
+  TFileDialog::Answer = [&](TFileDialog&) { return dictionary; };
+  testing::Click(testing::Find<TButton>(window, "SaveDictionary"));
+  EXPECT_THAT(bench.messages, ElementsAre(HasSubstr("belongs to the open study")));
+  EXPECT_EQ(ReadFile(dictionary), before);
 }
 
 TEST_F(DendrogramWindow, OptionsComeBackInTheNextSession) {
