@@ -31,7 +31,7 @@ class TButton : public TWinControl {
   bool GetDefault() const { return default_; }
   void SetDefault(bool on);
   bool Cancel = false;
-  void SetGlyph(const TBitmap& glyph);
+  virtual void SetGlyph(const TBitmap& glyph);
   TSize PreferredSize() override;
   void Click() override;
   void CMTextChanged() override;
@@ -41,12 +41,29 @@ class TButton : public TWinControl {
 
  protected:
   NativeWidget* CreateNative(NativeWidget* parent) override;
+  bool TakesEnter() const { return active_; }
 
  private:
   bool default_ = false;
   bool active_ = false;  // Enter presses it
   TBitmap glyph_;
 };
+
+// A button to its dialog (Default, Cancel, ModalResult, accelerator) whose look, mouse and
+// space bar are its descendant's. Its parent shows where it paints nothing.
+class TCustomButton : public TButton {
+ public:
+  using TButton::TButton;
+  TCanvas& Canvas();  // measures at any time; drawing outside Paint raises in tests
+  virtual void Paint() {}
+
+ protected:
+  NativeWidget* CreateNative(NativeWidget* parent) override;
+  void PaintWindow(TCanvas& canvas) override { Paint(); }
+};
+
+// More states of TFrameControl::PushButton.
+enum : unsigned { fcDefault = 64, fcFocused = 128 };
 
 enum TCheckBoxState { cbUnchecked, cbChecked, cbGrayed };
 

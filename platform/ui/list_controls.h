@@ -28,6 +28,7 @@ class TCustomComboBox : public TWinControl {
   int GetDropDownCount() const { return drop_down_count_; }
   void SetDropDownCount(int lines) { drop_down_count_ = lines; }
   void SetDroppedWidth(int pixels) { dropped_width_ = pixels; }
+  void SetHorizontalExtent(int pixels) { list_extent_ = pixels; }  // a narrower list scrolls sideways
   void SetWidthInChars(int chars);
   bool GetDroppedDown() const;
   void SetDroppedDown(bool open);
@@ -45,7 +46,8 @@ class TCustomComboBox : public TWinControl {
   virtual void CloseUp();
   // Draws an item of the open list; false: the standard look does.
   virtual bool DrawItem(TCanvas& canvas, int index, const TRect& rect, bool selected) { return false; }
-  virtual int ItemHeight() const { return 0; }  // in the open list; 0: as the font needs
+  virtual int ItemHeight() const { return 0; }     // in the open list; 0: as the font needs
+  virtual void ListEvent(TControlEvent& event) {}  // mouse and keys of the open list, before it has them
   // PaintWindow draws over the closed box.
   NativeWidget* CreateNative(NativeWidget* parent) override;
 
@@ -73,6 +75,7 @@ class TCustomComboBox : public TWinControl {
   int item_index_ = -1;
   int drop_down_count_ = 12;
   int dropped_width_ = 0;
+  int list_extent_ = 0;
 };
 
 class TComboBox : public TCustomComboBox {

@@ -1,6 +1,6 @@
 #include "platform/base/properties.h"
 #include "platform/ui/forms.h"
-#include "platform/ui/src/control_access.h"
+#include "platform/ui/src/host_widget.h"
 #include "platform/ui/src/look.h"
 #include "platform/ui/std_controls.h"
 
@@ -21,6 +21,9 @@ std::string WithoutAccelerator(const std::string& caption) {
   }
   return text;
 }
+
+// Null without a window, and for a button that draws itself.
+QPushButton* PushButtonOf(const TButton& button) { return qobject_cast<QPushButton*>(ToWidget(button.Native())); }
 
 int CaptionWidth(const TControl& control) {
   return control.Font().Metrics().Width(WithoutAccelerator(control.GetText()));
@@ -72,18 +75,19 @@ NativeWidget* TButton::CreateNative(NativeWidget* parent) {
 }
 
 void TButton::CMTextChanged() {
-  if (HandleAllocated()) SetCaptionOf(*static_cast<QPushButton*>(ToWidget(Native())), text_);
+  if (QPushButton* button = PushButtonOf(*this)) SetCaptionOf(*button, text_);
   TWinControl::CMTextChanged();
 }
 
 void TButton::SetDefault(bool on) {
   default_ = on;
   CMFocusChanged(Screen().ActiveControl());
+  Invalidate();
 }
 
 void TButton::SetGlyph(const TBitmap& glyph) {
   glyph_ = glyph;
-  if (HandleAllocated()) static_cast<QPushButton*>(ToWidget(Native()))->setIcon(ToQIcon(glyph_));
+  if (QPushButton* button = PushButtonOf(*this)) button->setIcon(ToQIcon(glyph_));
   SizeChangedByContent();
 }
 
@@ -103,7 +107,7 @@ void TButton::Click() {
 // Enter presses the button that has the focus, or the default one while no button has it.
 void TButton::CMFocusChanged(TWinControl* now) {
   active_ = dynamic_cast<TButton*>(now) ? now == this : default_;
-  if (HandleAllocated()) static_cast<QPushButton*>(ToWidget(Native()))->setDefault(active_);
+  if (QPushButton* button = PushButtonOf(*this)) button->setDefault(active_);
 }
 
 bool TButton::CMDialogKey(int key, TShiftState shift) {
@@ -118,6 +122,12 @@ bool TButton::CMDialogChar(char character) {
   Click();
   return true;
 }
+
+NativeWidget* TCustomButton::CreateNative(NativeWidget* parent) {
+  return ToNative(new HostWidget(*this, ToWidget(parent), {}, true));
+}
+
+TCanvas& TCustomButton::Canvas() { return ControlAccess::CanvasOf(*this); }
 
 // ---- Check box ----
 

@@ -1,3 +1,4 @@
+#include "platform/ui/buttons.h"
 #include "platform/ui/src/bridge.h"
 #include "platform/ui/src/qt_canvas.h"
 #include "platform/ui/src/style.h"
@@ -92,6 +93,8 @@ void PainterCanvas::DrawFrameControl(const TRect& rect, TFrameControl control, u
   // On a selected line a mark of the same colour needs a light border.
   if (mark && GetPixel(rect.left, rect.top) == ColorToRGB(clHighlight)) option.state |= QStyle::State_Selected;
   if (state & fcFlat) option.features = QStyleOptionButton::Flat;
+  if (state & fcDefault) option.features |= QStyleOptionButton::DefaultButton;
+  if (state & fcFocused) option.state |= QStyle::State_HasFocus | QStyle::State_KeyboardFocusChange;
   const QColor arrow = ToQColor(state & fcInactive ? clGrayText : clBtnText);
 
   painter_.save();

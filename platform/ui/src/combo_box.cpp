@@ -59,6 +59,30 @@ class TCustomComboBox::State::Box : public Wrapped<QComboBox> {
   }
   int ItemHeight() const { return control ? combo()->ItemHeight() : 0; }
 
+  int ListExtent() const { return control ? combo()->list_extent_ : 0; }
+
+  bool eventFilter(QObject*, QEvent* event) override {
+    TKeyMessage key;
+    TMouseMessage mouse;
+    TControlEvent seen;
+    if (event->type() == QEvent::KeyPress) {
+      key.key = ToKeyCode(*static_cast<QKeyEvent*>(event));
+      seen = {.kind = EventKind::KeyDown, .key = &key};
+    } else if (const auto* pointer = dynamic_cast<QMouseEvent*>(event)) {
+      mouse.x = pointer->position().toPoint().x();
+      mouse.y = pointer->position().toPoint().y();
+      mouse.shift = ToShiftState(pointer->modifiers(), pointer->buttons());
+      seen = {.kind = pointer->isBeginEvent() ? EventKind::MouseDown
+                      : pointer->isEndEvent() ? EventKind::MouseUp
+                                              : EventKind::MouseMove,
+              .mouse = &mouse};
+    } else {
+      return false;
+    }
+    if (control) Guarded([&] { combo()->ListEvent(seen); });
+    return seen.handled;
+  }
+
   void showPopup() override {
     if (!control) return;
     Guarded([this] { combo()->DropDown(); });
@@ -66,6 +90,9 @@ class TCustomComboBox::State::Box : public Wrapped<QComboBox> {
     combo()->state_->Sync();
     setMaxVisibleItems(std::max(1, combo()->GetDropDownCount()));
     if (const int width = combo()->dropped_width_; width > 0) view()->setMinimumWidth(width);
+    const bool sideways = ListExtent() > 0;
+    view()->setHorizontalScrollBarPolicy(sideways ? Qt::ScrollBarAsNeeded : Qt::ScrollBarAlwaysOff);
+    view()->doItemsLayout();
     QComboBox::showPopup();
   }
   void hidePopup() override {
@@ -105,7 +132,7 @@ class TCustomComboBox::State::Delegate : public QStyledItemDelegate {
   }
   QSize sizeHint(const QStyleOptionViewItem& option, const QModelIndex& index) const override {
     const int height = box_.ItemHeight();
-    return {QStyledItemDelegate::sizeHint(option, index).width(),
+    return {std::max(QStyledItemDelegate::sizeHint(option, index).width(), box_.ListExtent()),
             height > 0 ? height : option.fontMetrics.height() + 5};
   }
 
@@ -149,6 +176,8 @@ NativeWidget* TCustomComboBox::CreateNative(NativeWidget* parent) {
   list->setUniformItemSizes(true);  // 200,000 items are not measured one by one
   list->setTextElideMode(Qt::ElideRight);
   box->setView(list);
+  list->installEventFilter(box);
+  list->viewport()->installEventFilter(box);
   box->setModel(&state_->model);
   box->setItemDelegate(new State::Delegate(*box));
   box->setEditable(style_ != csDropDownList);

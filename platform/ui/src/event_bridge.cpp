@@ -427,7 +427,7 @@ void ControlAccess::ContextMenu(TControl& control, TPoint client) {
     bool handled = false;
     if (c->OnContextPopup) c->OnContextPopup(c, c->ScreenToClient(screen), handled);
     if (handled || life.expired()) return;
-    if (!c->PopupMenu) continue;
+    if (!c->PopupMenu || !c->PopupMenu->AutoPopup) continue;
     c->PopupMenu->PopupComponent = &control;
     c->PopupMenu->Popup(screen);
     return;

@@ -3,7 +3,9 @@
 #include "platform/base/ansi.h"
 #include "platform/base/properties.h"
 #include "platform/ui/forms.h"
+#include "platform/ui/short_cuts.h"
 #include "platform/ui/src/form_host.h"
+#include "platform/ui/src/menu_widgets.h"
 
 namespace quillbox {
 
@@ -51,27 +53,30 @@ void TMenuItem::Click() {
   if (Enabled && OnClick) OnClick(this);
 }
 
-TPopupMenu::TPopupMenu(TComponent* owner) : TComponent(owner), root_(nullptr) {}
-TMainMenu::TMainMenu(TComponent* owner) : TComponent(owner), root_(nullptr) {}
+TPopupMenu::TPopupMenu(TComponent* owner, std::unique_ptr<TMenuItem> root)
+    : TComponent(owner), root_(root ? std::move(root) : std::make_unique<TMenuItem>(nullptr)) {}
+
+TMainMenu::TMainMenu(TComponent* owner, std::unique_ptr<TMenuItem> root)
+    : TComponent(owner), root_(root ? std::move(root) : std::make_unique<TMenuItem>(nullptr)) {}
 
 namespace {
 
 // A menu is made when it opens, from the items as they are then.
-void Fill(QMenu& menu, TMenuItem& parent, const std::function<void(TMenuItem*)>& chosen) {
+void Fill(MenuWidget& menu, TMenuItem& parent, const std::function<void(TMenuItem*)>& chosen) {
   menu.clear();
+  menu.ShowItemsOf(parent);
   menu.setToolTipsVisible(false);
-  for (int i = 0; i < parent.Count(); ++i) {
-    TMenuItem* item = parent.Items(i);
+  for (TMenuItem* item : parent.ShownItems()) {
     if (!item->Visible) continue;
     if (item->Caption == "-") {
-      menu.addSeparator();
+      Bind(*menu.addSeparator(), *item);
       continue;
     }
     QString text = ToQString(item->Caption);
-    if (!item->ShortCut.empty()) text += QLatin1Char('\t') + ToQString(item->ShortCut);
+    if (!item->ShortCut.empty() && !item->OwnerDraw()) text += QLatin1Char('\t') + ToQString(item->ShortCut);
     QAction* action = nullptr;
     if (item->Count() > 0) {
-      auto* sub = new QMenu(text, &menu);
+      auto* sub = new MenuWidget(text, &menu);
       const TRef<TMenuItem> alive(item);
       QObject::connect(sub, &QMenu::aboutToShow, sub, [sub, alive, chosen] {
         Guarded([&] {
@@ -92,6 +97,7 @@ void Fill(QMenu& menu, TMenuItem& parent, const std::function<void(TMenuItem*)>&
       const TRef<TMenuItem> alive(item);
       QObject::connect(action, &QAction::triggered, &menu, [alive, chosen] { chosen(alive.Get()); });
     }
+    Bind(*action, *item);
     action->setEnabled(item->Enabled);
     if (!item->Glyph.empty())
       action->setIcon(ToQIcon(NamedGlyph(item->Glyph), NamedGlyph(item->Glyph, 16, clHighlightText)));
@@ -142,8 +148,7 @@ bool IsShortCut(const std::string& text, int key, TShiftState shift) {
 
 // The items on the way to the one with this key, outermost first.
 bool FindByKey(TMenuItem& parent, int key, TShiftState shift, std::vector<TRef<TMenuItem>>& way) {
-  for (int i = 0; i < parent.Count(); ++i) {
-    TMenuItem* item = parent.Items(i);
+  for (TMenuItem* item : parent.ShownItems()) {
     way.push_back(item);
     if (!item->ShortCut.empty() && IsShortCut(item->ShortCut, key, shift)) return true;
     if (FindByKey(*item, key, shift, way)) return true;
@@ -160,10 +165,16 @@ TMenuItem* TPopupMenu::Popup(TPoint screen) {
   const auto life = Life();
   if (OnPopup) OnPopup(this);
   if (life.expired()) return nullptr;
-  QMenu menu;
+  MenuWidget menu({}, nullptr);
   TRef<TMenuItem> picked;
-  Fill(menu, root_, [&picked](TMenuItem* item) { picked = item; });
+  Fill(menu, *root_, [&picked](TMenuItem* item) { picked = item; });
+  const Manner manner = PopupManner();
+  menu.right_button_chooses = manner.right_button_chooses;
+  screen.x -= menu.sizeHint().width() * manner.left_of_point / 100;
+  const bool animated = QApplication::isEffectEnabled(Qt::UI_AnimateMenu);
+  if (manner.animated) QApplication::setEffectEnabled(Qt::UI_AnimateMenu, true);
   menu.exec(ToQPoint(screen));
+  if (manner.animated) QApplication::setEffectEnabled(Qt::UI_AnimateMenu, animated);
   if (!picked) return nullptr;
   picked->Click();
   return picked.Get();
@@ -175,7 +186,7 @@ void TForm::SetMenu(TMainMenu* menu) {
   menu_ = menu;
   if (!HandleAllocated()) return;
   auto* host = static_cast<FormHost*>(ControlAccess::Widget(*this));
-  host->SetMenuBar(menu ? new QMenuBar : nullptr);
+  host->SetMenuBar(menu ? new MenuBarWidget : nullptr);
   ControlAccess::ShowMenuBar(*this);
   const auto children = ControlAccess::AllInOrder(*this);
   for (TControl* child : children)
@@ -187,19 +198,24 @@ void TForm::SetMenu(TMainMenu* menu) {
 // captions and states show by themselves.
 void ControlAccess::ShowMenuBar(TForm& form) {
   auto* host = static_cast<FormHost*>(Widget(form));
-  QMenuBar* bar = host ? host->MenuBar() : nullptr;
+  auto* bar = static_cast<MenuBarWidget*>(host ? host->MenuBar() : nullptr);
   if (!bar || !form.menu_ || QApplication::activePopupWidget()) return;
   TMenuItem& root = form.menu_->Items();
   const QList<QAction*> actions = bar->actions();
-  bool same = actions.size() == root.Count();
-  for (int i = 0; same && i < root.Count(); ++i)
-    same = actions[i]->data().toULongLong() == reinterpret_cast<quintptr>(root.Items(i));
+  const std::vector<TMenuItem*> items = root.ShownItems();
+  const int count = static_cast<int>(items.size());
+  const bool revised = std::exchange(bar->revision, form.menu_->Revision) != form.menu_->Revision;
+  bool same = actions.size() == count && !revised;
+  for (int i = 0; same && i < count; ++i) same = ItemOf(actions[i]) == items[i];
   if (!same) {
     bar->clear();
-    for (int i = 0; i < root.Count(); ++i) {
-      const TRef<TMenuItem> item(root.Items(i));
-      QMenu* menu = bar->addMenu(QString());
-      menu->menuAction()->setData(QVariant::fromValue<quint64>(reinterpret_cast<quintptr>(root.Items(i))));
+    for (QMenu* old : bar->findChildren<QMenu*>(Qt::FindDirectChildrenOnly)) old->deleteLater();
+    bar->ShowItemsOf(root);
+    bar->setLayoutDirection(form.menu_->RightToLeft ? Qt::RightToLeft : Qt::LeftToRight);
+    for (int i = 0; i < count; ++i) {
+      const TRef<TMenuItem> item(items[i]);
+      auto* menu = new MenuWidget({}, bar);
+      Bind(*bar->addMenu(menu), *item);
       const auto chosen = [](TMenuItem* picked) {
         Guarded([&] {
           if (picked) picked->Click();
@@ -213,19 +229,29 @@ void ControlAccess::ShowMenuBar(TForm& form) {
       });
     }
   }
-  for (int i = 0; i < root.Count(); ++i) {
+  for (int i = 0; i < count; ++i) {
     QAction* action = bar->actions()[i];
-    const TMenuItem* item = root.Items(i);
+    const TMenuItem* item = items[i];
     if (const QString text = ToQString(item->Caption); action->text() != text) action->setText(text);
     if (action->isVisible() != item->Visible) action->setVisible(item->Visible);
     if (action->isEnabled() != item->Enabled) action->setEnabled(item->Enabled);
   }
+  if (same || bar->height() == bar->sizeHint().height()) return;
+  bar->resize(bar->width(), bar->sizeHint().height());
+  for (TControl* child : AllInOrder(form))
+    if (auto* window = dynamic_cast<TWinControl*>(child)) PlaceNative(*window);
+  form.Realign();
 }
 
-bool ControlAccess::MenuKey(TForm& form, int key, TShiftState shift) {
-  if (!form.menu_) return false;
+// ---- Shortcuts ----
+
+namespace {
+
+std::vector<std::pair<TRef<TForm>, TRef<TPopupMenu>>> g_followed;
+
+bool RunShortCut(TMenuItem& root, int key, TShiftState shift) {
   std::vector<TRef<TMenuItem>> way;
-  if (!FindByKey(form.menu_->Items(), key, shift, way)) return false;
+  if (!FindByKey(root, key, shift, way)) return false;
   // Opening the menus on the way would have enabled or disabled it.
   for (size_t i = 0; i + 1 < way.size(); ++i) {
     if (way[i]) way[i]->Click();
@@ -234,6 +260,21 @@ bool ControlAccess::MenuKey(TForm& form, int key, TShiftState shift) {
   if (!way.back() || !way.back()->Enabled) return false;
   way.back()->Click();
   return true;
+}
+
+}  // namespace
+
+void FollowShortCuts(TForm& form, TPopupMenu& menu) {
+  std::erase_if(g_followed, [](const auto& pair) { return !pair.first || !pair.second; });
+  g_followed.emplace_back(&form, &menu);
+}
+
+bool ControlAccess::MenuKey(TForm& form, int key, TShiftState shift) {
+  if (form.menu_ && RunShortCut(form.menu_->Items(), key, shift)) return true;
+  const auto followed = g_followed;  // a handler may make or free menus
+  for (const auto& [window, menu] : followed)
+    if (window == &form && menu && RunShortCut(menu->Items(), key, shift)) return true;
+  return false;
 }
 
 }  // namespace quillbox
