@@ -101,6 +101,22 @@ void ChainFormatter::WrapChanged() {
   }
 }
 
+const TWPParRecord* ChainFormatter::WrapDownTo(int height) {
+  Renumber();
+  for (TWPParRecord& par : chain_) {
+    if (par.Changed()) Wrap(par, false);
+    if (!par.Has(parCellHasPrev)) height -= LayoutOf(par).FullHeight();
+    // Rows and kept paragraphs are placed with an eye on what follows.
+    if (height <= 0 && !par.IsCell() && !par.Has(parKeepWithNext)) return par.Next();
+  }
+  return nullptr;
+}
+
+void ChainFormatter::WrapRun(TWPParRecord* first, int count) {
+  for (TWPParRecord* par = first; par && count-- > 0; par = par->Next())
+    if (par->Changed()) Wrap(*par, false);
+}
+
 void ChainFormatter::Renumber() {
   TWPRTFText& text = layout_.Text;
   for (const TWPParRecord* par : chain_.ChangedParagraphs())

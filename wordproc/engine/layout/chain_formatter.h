@@ -12,6 +12,9 @@ class ChainFormatter {
   ChainFormatter(TextLayout& layout, ParChain& chain);
 
   void WrapChanged();
+  // From the top, as far as it takes to fill that height. The first that is left; null for none.
+  const TWPParRecord* WrapDownTo(int height);
+  void WrapRun(TWPParRecord* first, int count);
   void RewrapPageFields(bool exact);  // exact: for the present page, in the lines that they have
   void PlaceObjects();                // gives the entries their rectangles
 

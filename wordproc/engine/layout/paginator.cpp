@@ -40,9 +40,9 @@ class Paginator {
         gap_(context.ToUnits(context.Text.Header.YOffsetX2)),
         last_page_(last_page) {}
 
-  int Run() {
+  int Run(const TWPParRecord* stop) {
     const int from = Resume();
-    while (at_.par) {
+    while (at_.par != stop) {
       if (state_.checkpoints.empty() || state_.checkpoints.back().page < at_.page)
         state_.checkpoints.push_back(at_);
       at_.par = StartsRow(*at_.par) ? PlaceRow(*at_.par) : PlaceParagraph(*at_.par);
@@ -298,8 +298,8 @@ class Paginator {
 
 }  // namespace
 
-int Paginate(const LayoutContext& context, ParChain& chain, int last_page) {
-  return Paginator(context, chain, last_page).Run();
+int Paginate(const LayoutContext& context, ParChain& chain, int last_page, const TWPParRecord* stop) {
+  return Paginator(context, chain, last_page).Run(stop);
 }
 
 }  // namespace quillbox::wp

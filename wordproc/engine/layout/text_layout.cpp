@@ -90,7 +90,7 @@ void TextLayout::NoticeLineInputs() {
 }
 
 LayoutChange TextLayout::Update() {
-  if (updating_ || IsUpToDate()) return LayoutChange::None;
+  if (updating_ || HeadServes() || IsUpToDate()) return LayoutChange::None;
   LayoutChange change = LayoutChange::None;
   std::optional<Damage> damage;
   bool body_paginated = false;
@@ -114,8 +114,8 @@ LayoutChange TextLayout::Update() {
     ChainFormatter body(*this, Text.Body());
     if (page_inputs_ != PresentPageInputs()) body.State().stale_page = 0;
     page_inputs_ = PresentPageInputs();
-    body.WrapChanged();
-    body_paginated = PagesAreStale(body);
+    if (!LayOutHead(body)) body.WrapChanged();
+    body_paginated = !head_ && PagesAreStale(body);
     if (body_paginated) PaginateBody(body);
     body.PlaceObjects();
     if (header_changed || (Text.EditedItem() && body.Damaged())) body.AddDamage(0, INT32_MAX, true);
@@ -152,6 +152,10 @@ void TextLayout::PaginateBody(ChainFormatter& formatter) {
 
 const ParLayout& TextLayout::Of(const TWPParRecord& par) {
   Update();
+  if (head_ && !updating_ && par.Index() >= head_->paragraphs) {
+    const ScopedValue everything(EnoughHeight, 0);
+    Update();
+  }
   if (par.Layout && std::ssize(LayoutOf(par).advances) == par.Length()) return LayoutOf(par);
   // An event has asked in the middle of a pass that has not come here yet.
   auto unmeasured = std::make_unique<ParLayout>();
@@ -179,7 +183,8 @@ int TextLayout::FormatParChain(ParChain& chain) {
 const std::vector<PageRecord>& TextLayout::PagesOf(const ParChain& chain) {
   static const std::vector<PageRecord> not_yet;
   Update();
-  return IsLaidOut(chain) ? LayoutOf(chain)->pages : not_yet;
+  return IsLaidOut(chain) || (&chain == &Text.Body() && !updating_ && HeadServes()) ? LayoutOf(chain)->pages
+                                                                                    : not_yet;
 }
 
 int TextLayout::PageAt(int y) {

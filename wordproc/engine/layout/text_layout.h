@@ -53,6 +53,13 @@ class TextLayout : public LayoutContext {
 
   WordCheck Words{*this};
 
+  // ---- The top of a long text, before the rest is laid out ----
+  // While this is above 0 (use a ScopedValue), the body may end for all questions some pages below
+  // that y. A question about a paragraph beyond, or any without it, has everything laid out.
+  int EnoughHeight = 0;
+  bool HasOnlyHead() const { return head_.has_value(); }
+  bool WrapAhead(int paragraphs);  // does some of the rest in advance; false when none is left
+
   // ---- News from the document ----
   void ParagraphLeaving(TWPParRecord& par);
   // What is known just now, for fields that ask while they are being measured.
@@ -90,6 +97,16 @@ class TextLayout : public LayoutContext {
   const std::vector<PageRecord>& PagesOf(const ParChain& chain);
   void PaginateBody(ChainFormatter& formatter);
 
+  bool HeadServes() const;
+  bool LayOutHead(ChainFormatter& formatter);
+
+  struct Head {
+    unsigned revision = 0;  // of the body
+    int paragraphs = 0;
+    int height = 0;
+    int wrapped = 0;  // paragraphs, with those of WrapAhead
+  };
+  std::optional<Head> head_;
   std::optional<LineInputs> line_inputs_;
   std::optional<PageInputs> page_inputs_;
   int page_count_ = 1;

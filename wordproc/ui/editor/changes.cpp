@@ -78,6 +78,7 @@ void TWPCustomRtfEdit::BeginBulkUpdate() {
 
 void TWPCustomRtfEdit::EndBulkUpdate() {
   if (bulk_count_ == 0 || --bulk_count_ > 0) return;
+  const EditorDisplay::TopFirst top_first(Display);
   const PaintLock lock(*this);
   EndUpdate();  // that of BeginBulkUpdate; the lock ends however this does
   const UpdateScope layout(Document());
@@ -108,6 +109,8 @@ void TWPCustomRtfEdit::EndUpdate(bool restore_scrolling) {
 
 void TWPCustomRtfEdit::ReformatEx(bool check_words) {
   if (InBulkUpdate()) return;
+  std::optional<EditorDisplay::TopFirst> top_first;
+  if (!check_words) top_first.emplace(Display);
   const PaintLock lock(*this);
   const ScopedValue unchecked(Engine().Layout.Words.SpellMarkingOff, !check_words || !GetVisible());
   InitializeObjects(Document());

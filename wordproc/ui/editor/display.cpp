@@ -10,11 +10,20 @@ namespace quillbox::wp {
 namespace {
 
 constexpr int kFitSlack = 10;  // pixels that a fitted page leaves free
+constexpr int kParagraphsAtATime = 1000;
 
 void SetPaintMode(TWPRTFTextInput& engine, PaintMode mode, bool on) {
   PaintModes modes = engine.View.GetPaintMode();
   modes.Set(mode, on);
   engine.SetLayoutFlags(modes);
+}
+
+// Empty for none, and for a damaged one.
+TBitmap Decoded(const Picture& picture) {
+  TBitmap bitmap;
+  TMemoryStream file(picture.Bytes());
+  if (!picture.Empty() && !picture.IsMetafile()) IgnoringErrors([&] { bitmap.LoadFromStream(file); });
+  return bitmap;
 }
 
 }  // namespace
@@ -24,9 +33,34 @@ EditorDisplay::EditorDisplay(TWPCustomRtfEdit& editor) : PartOf(editor), caret_(
   engine_.Background.BackgroundScrolling = background_scrolling_;
 }
 
+// ---- The top first ----
+
+EditorDisplay::TopFirst::TopFirst(EditorDisplay& display)
+    : display_(display), height_(display.engine_.Layout.EnoughHeight, display.HeightWorthShowing()) {}
+
+EditorDisplay::TopFirst::~TopFirst() {
+  if (display_.engine_.Layout.HasOnlyHead() && !std::exchange(display_.laying_out_, true))
+    display_.editor_.SetTimer(kLayoutTimer, 1);
+}
+
+// 0: all of it.
+int EditorDisplay::HeightWorthShowing() const {
+  const bool sized_by_text = !(engine_.Box.Modes - TWPEditBoxModes{wpemLimitTextWidth}).Empty();
+  if (engine_.View.ScrollY() > 0 || sized_by_text || !editor_.HandleAllocated()) return 0;
+  return engine_.View.ScreenToDoc(std::max(editor_.GetHeight(), 1));
+}
+
+void EditorDisplay::LayOutMore() {
+  if (!text_.LayoutIsOff() && engine_.Layout.WrapAhead(kParagraphsAtATime)) return;
+  editor_.KillTimer(kLayoutTimer);
+  laying_out_ = false;
+  engine_.FormatAndShow();
+}
+
 // ---- The window ----
 
 void EditorDisplay::WindowCreated() {
+  const TopFirst top_first(*this);
   TellSize();
   SetPaintMode(engine_, PaintMode::NoCanvas, false);
   engine_.Box.UpdateEditBoxMode();
@@ -35,7 +69,10 @@ void EditorDisplay::WindowCreated() {
   if (auto_zoom_ != wpAutoZoomOff) WindowResized();
 }
 
-void EditorDisplay::WindowDestroyed() { SetPaintMode(engine_, PaintMode::NoCanvas, true); }
+void EditorDisplay::WindowDestroyed() {
+  laying_out_ = false;  // its timer goes with it
+  SetPaintMode(engine_, PaintMode::NoCanvas, true);
+}
 
 void EditorDisplay::TellSize() {
   const TSize size{editor_.ClientWidth(), editor_.ClientHeight()};
@@ -43,6 +80,7 @@ void EditorDisplay::TellSize() {
 }
 
 void EditorDisplay::WindowResized() {
+  const TopFirst top_first(*this);
   editor_.UpdateSize();
   if (auto_zoom_ == wpAutoZoomOff || editor_.GetWordWrap() || std::exchange(zoom_posted_, true)) return;
   Application().Post(&editor_, [this] {
@@ -52,6 +90,7 @@ void EditorDisplay::WindowResized() {
 }
 
 void EditorDisplay::Paint(TCanvas& canvas) {
+  const TopFirst top_first(*this);
   if (editor_.InBulkUpdate() || text_.LayoutIsOff()) {
     canvas.Brush().SetColor(editor_.GetColor());
     canvas.FillRect(editor_.ClientRect());
@@ -75,6 +114,7 @@ void EditorDisplay::FocusChanged(bool focused) {
 }
 
 void EditorDisplay::UpdateCaret() {
+  const TopFirst top_first(*this);
   if (focused_ && !engine_.View.IsLive()) return;
   const bool selected = editor_.HasSelection() || text_.CellSelCount > 0 || editor_.ObjectEnv.FramedEntry();
   if (focused_) caret_.UpdatePosition();
@@ -212,24 +252,13 @@ void EditorDisplay::SetTransparent(bool on) {
 }
 
 void EditorDisplay::ApplyBackground() {
-  TakeDocumentBackground();
-  const auto* bitmap = dynamic_cast<const TBitmap*>(background_.GetGraphic());
+  text_.Background.Changed = false;
+  const TBitmap of_document = Decoded(text_.Background.Image);
+  const auto* bitmap = of_document.Empty() ? dynamic_cast<const TBitmap*>(background_.GetGraphic()) : &of_document;
   engine_.Background.SetPicture(transparent_ ? nullptr : bitmap);
   engine_.Background.BackgroundScrolling = background_scrolling_ && !transparent_;
   engine_.Background.RemovePageBuffer(-1);
   engine_.Repaint();
-}
-
-// What a reader has found in the file.
-void EditorDisplay::TakeDocumentBackground() {
-  const PageBackground& found = text_.Background;
-  if (!std::exchange(text_.Background.Changed, false) || found.Image.Empty() || found.Image.IsMetafile()) return;
-  TMemoryStream file(found.Image.Bytes());
-  try {
-    background_.LoadFromStream(file);
-  } catch (const EInvalidGraphic&) {
-    background_.SetGraphic(nullptr);
-  }
 }
 
 }  // namespace quillbox::wp

@@ -49,6 +49,22 @@ class EditorDisplay : public EditorPart {
   void ClearBackground();
 
   // ---- For the editor ----
+  // For what only shows the text: in its scope the top of a long one is enough, and the rest is
+  // laid out while the program is idle. Anything else that asks waits for the whole.
+  class [[nodiscard]] TopFirst {
+   public:
+    explicit TopFirst(EditorDisplay& display);
+    TopFirst(const TopFirst&) = delete;
+    TopFirst& operator=(const TopFirst&) = delete;
+    ~TopFirst();
+
+   private:
+    EditorDisplay& display_;
+    ScopedValue<int> height_;
+  };
+  void LayOutMore();  // from a timer
+  static constexpr int kLayoutTimer = 3;
+
   void WindowCreated();
   void WindowDestroyed();
   void WindowResized();  // several in a row make one automatic zoom
@@ -72,14 +88,15 @@ class EditorDisplay : public EditorPart {
 
  private:
   bool Shows(bool vertical) const;
+  int HeightWorthShowing() const;
   int VertRange() const;
   void ApplyAutoZoom();
-  void TakeDocumentBackground();
 
   TCaret caret_;
   TPicture background_;
   TWPAutoZoom auto_zoom_ = wpAutoZoomOff;
   TScrollStyle scroll_bars_ = ssBoth;
+  bool laying_out_ = false;
   bool auto_zooming_ = false;
   bool zoom_posted_ = false;
   bool wysiwyg_ = true;

@@ -72,7 +72,8 @@ bool EditorMouse::BesidePage(TPoint at) const {
 }
 
 TCursor EditorMouse::ShapeAt(TPoint at) {
-  if (selecting_ || !engine_.View.IsLive()) return editor_.GetCursor();
+  if (selecting_ || !engine_.View.IsLive() || !editor_.ClientRect().Contains(at)) return editor_.GetCursor();
+  const EditorDisplay::TopFirst top_first(editor_.Display);
   if (columns_.Active() || (!editor_.GetReadOnly() && columns_.CellAtBorder(at))) return crHSplit;
   if (BesidePage(at) || PointInSelection(at)) return crArrow;
   if (TextObjectCursor != crDefault && text_.EditOptions.Has(wpObjectSelecting) &&
@@ -210,7 +211,9 @@ void EditorMouse::Move(TShiftState shift, TPoint at) {
   }
   if (!FireGuarded(editor_.OnMouseMove, shift, at.x, at.y) || !engine_.View.IsLive()) return;
   editor_.Display.SetScrollTrackingPending(false);
-  engine_.Hot.TrackMouseOver(CharAt(at));
+  std::optional<EditorDisplay::TopFirst> top_first;
+  if (!selecting_ && editor_.ClientRect().Contains(at)) top_first.emplace(editor_.Display);
+  if (selecting_ || top_first) engine_.Hot.TrackMouseOver(CharAt(at));
   if (selecting_ && (at != press_ || editor_.HasSelection()))
     engine_.Moves.SetCursorAtPoint(at, !editor_.ClientRect().Contains(at), true);
 }

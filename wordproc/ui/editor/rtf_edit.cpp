@@ -80,6 +80,7 @@ void TWPCustomRtfEdit::BeforeDestruction() {
 void TWPCustomRtfEdit::Loaded() {
   Engine().View.ScrollTo(0, 0);
   Engine().SetAttrFromFont(Engine().DefaultFont);
+  PaperDefs().LoadPaperList(Display.GetWYSIWYG());
   TWPCustomRtfEditPrint::Loaded();
 }
 
@@ -275,6 +276,7 @@ void TWPCustomRtfEdit::WMMouseWheel(TWheelMessage& message) {
 }
 
 void TWPCustomRtfEdit::WMTimer(int id) {
+  if (id == EditorDisplay::kLayoutTimer) Display.LayOutMore();
   if (id == EditorMouse::kScrollTimer) Mouse.AutoScroll();
   if (id == EditorTransfer::kDragTimer) Transfer.FollowDrag();
 }

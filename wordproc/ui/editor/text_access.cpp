@@ -50,6 +50,8 @@ void TWPCustomRtfEdit::Clear() {
   Mouse.EndTracking();
   ObjectEnv.HideFrame();
   Document().Clear();
+  Document().Background.Image = {};  // it came with the text
+  Document().Background.FileName.clear();
   Display.ApplyBackground();
   Engine().View.ScrollTo(0, 0);
   Engine().Repaint();
@@ -215,7 +217,11 @@ TWPCharAttrRecord TWPCustomRtfEdit::GetAttrAtCursor() const {
   return IsParEnd(cursor) ? Document().CurrentAttr : cursor.par->AttrAt(cursor.offset);
 }
 
-void TWPCustomRtfEdit::KeepCursorVisible() { Engine().View.KeepCursorVisible(); }
+void TWPCustomRtfEdit::KeepCursorVisible() {
+  const EditorDisplay::TopFirst top_first(Display);
+  Engine().View.KeepCursorVisible();
+}
+
 int TWPCustomRtfEdit::GetTextHeight() const { return Engine().Layout.GetTextHeight(); }
 int TWPCustomRtfEdit::GetCursorPage() const { return Engine().Positions.GetCursorPage(); }
 

@@ -142,6 +142,7 @@ void EditorTools::UpdateRulerPositions() {
 
 void EditorTools::UpdateVertRuler() {
   if (!engine_.View.IsLive()) return;
+  const EditorDisplay::TopFirst top_first(editor_.Display);
   if (TWPBasicRulerType* ruler = Own(vert_ruler_)) {
     if (ShowsPages(engine_.View))
       ruler->SetPageExtent(engine_.View.DocToScreen(editor_.GetPageGapInfo(false).top),

@@ -289,6 +289,40 @@ TEST_F(Editor, ScrollsALongTextToItsVeryEnd) {
   EXPECT_EQ(editor_.ClientWidth(), 800);
 }
 
+TEST_F(Editor, ShowsTheTopOfALongTextBeforeTheRestIsLaidOut) {
+  const auto fill = [&] {
+    const BulkUpdate bulk(editor_);
+    editor_.Clear();
+    for (int i = 0; i < 5000; ++i) {
+      TParProps props;
+      props.Text = std::u16string(20 + i % 200, u'x');
+      props.Attr = editor_.GetCurrentAttr();
+      editor_.AppendParagraph(props);
+    }
+    editor_.SetCursorPosition(0);
+  };
+  const auto pixels = [&] {
+    TBitmap image(editor_.ClientWidth(), editor_.ClientHeight());
+    editor_.Display.Paint(image.Canvas());
+    return std::vector(image.ScanLine(0), image.ScanLine(image.GetHeight() - 1));
+  };
+  editor_.Display.SetLayoutMode(wplayFullLayout);
+  fill();
+  const auto at_first = pixels();
+  EXPECT_FALSE(Par(4999).Layout);
+  const int height = editor_.GetTextHeight();  // a question gets the whole truth at once
+  EXPECT_GT(height, 5000 * 16);
+  EXPECT_TRUE(pixels() == at_first);
+
+  fill();
+  while (editor_.Engine().Layout.HasOnlyHead()) testing::Wait(1);
+  EXPECT_EQ(editor_.GetScrollBar(true).max, editor_.Display.VertScrollInfo().max);
+  EXPECT_EQ(editor_.GetTextHeight(), height);
+  fill();
+  Press(vkEnd, kCtrl);
+  EXPECT_EQ(editor_.GetCurrentParagraph(), &Par(4999));
+}
+
 // ---- Clipboard ----
 
 TEST_F(Editor, KeepsPastedWordsApart) {
