@@ -303,6 +303,8 @@ constexpr Keyword RtfKeywordTable[] = {
     {"do", Topic::Destination, Word::Transparent},
     {"shprslt", Topic::Destination, Word::ShapeResult},
     {"fldedit", Topic::Destination, Word::Transparent},
+    {"nesttableprops", Topic::Destination, Word::NestedRowEnd},
+    {"revtbl", Topic::Destination, Word::Skipped},
     {"shpinst", Topic::Destination, Word::Skipped},
     {"wpmergepar", Topic::Destination, Word::Skipped},
     {"levelnumbers", Topic::Destination, Word::Skipped},

@@ -243,6 +243,7 @@ enum class Word : std::uint8_t {
   DataBytes,
   TwoEncodings,
   ShapeResult,
+  NestedRowEnd,
   Transparent,
   Skipped,
 };

@@ -15,6 +15,7 @@ TEST(HtmlReader, KeepsTheWordsApart) {
            {"a<!-- b <!-- c --> d -->e<!-->f<!-- g --->h-->i<!-- <!-- j -->k", "aefik"},
            {"<p title='a > b'>c<a href=\"open>d</a> e<br/>f", "cdopen e\nf"},
            {"<h2>x</h2>y<p>z</p><blockquote>q</blockquote><dl><dt>t<dd>d</dl>", "x y|z|q|t|d|"},
+           {"<body>a</body></html><html><body>b", "a b"},
            {"<ul><li>a<li><p>b</p></ul>", "a|b|"},
            {"<div><div>a<br>b</div></div><div>c</div>", "a|b|c|"},
            {"<pre>a  b\nc\r\n\r\nd</pre>e", "a  b|c||d|e"},

@@ -19,7 +19,10 @@ TEST(RtfReader, KeepsTheWordsAndNothingElse) {
            {R"({\shp{\*\shpinst no}{\shprslt box{\pict\pngblip 00}}})", "box"},
            {R"({\object{\*\objclass X}{\*\objdata 0105}{\result shown}})", "shown"},
            {R"({\listtext 1.\tab}a{\pntext 2.}b)", "ab"},
-           {R"(\intbl a\nestcell b\nestcell{\*\nesttableprops\nestrow}{\nonesttables\par}\cell\row)", "a\tb\t|"},
+           {R"(\intbl a\nestcell b\nestcell{\*\nesttableprops\nestrow}{\nonesttables\par}c\cell\row)",
+            "a\tb\t\nc|"},
+           {R"({\revtbl{Unknown;}}in 1999{\footnote a} or 1{\footnote b})", "in 1999? or 1"},
+           {R"({\field{\*\fldinst MERGEFIELD Name}{\fldrslt John}})", "%John"},
            {R"({\field{\*\fldinst TOC \\o}{\fldrslt One\par Two}} {\field{\*\fldinst REF x}{\fldrslt 3}})",
             "One|Two 3"},
            {R"({\field{\*\fldinst IF {\field{\*\fldinst A}{\fldrslt no}} = 1}{\fldrslt yes}})", "yes"},
@@ -111,6 +114,24 @@ TEST(RtfReader, NumbersParagraphsOfSeveralLists) {
   EXPECT_EQ(text.Numbers(), "1.|1.a)|·|(IV|(V||");
   EXPECT_EQ(std::tie(text.Par(0).IndentLeft, text.Par(1).IndentLeft, text.Par(2).IndentLeft),
             std::tuple(360, 720, 50));
+}
+
+TEST(RtfReader, PastingLeavesTheLookOfOtherListsAlone) {
+  const auto list = [](const std::string& level) {
+    return R"({\*\listtable{\list{\listlevel)" + level +
+           R"(}\listid5}}{\*\listoverridetable{\listoverride\listid5\ls1}})";
+  };
+  Document text;
+  const auto paste = [&text](const std::string& rtf) {
+    TMemoryStream stream(rtf);
+    text.Cursor = EndOf(*text.Body().Last());
+    EXPECT_EQ(text.Io.LoadFromStream(stream), IoResult::Ok);
+    return text.Numbers();
+  };
+  text.Rtf(list(R"(\levelnfc0{\leveltext\'02\'00.;})") + R"(\ls1 a\par b\par\pard)");
+  EXPECT_EQ(paste(text.SaveRange("RTF", 0, 4)), "1.|2.|3.|4.||");
+  EXPECT_EQ(paste("{\\rtf1" + list(R"(\levelnfc23)") + R"(\ls1 c\par\pard})"), "1.|2.|3.|4.|·||");
+  EXPECT_EQ(paste(R"({\rtf1{\*\pnseclvl1\pnucrm}d})"), "1.|2.|3.|4.|·||");
 }
 
 TEST(RtfReader, ResolvesStyles) {

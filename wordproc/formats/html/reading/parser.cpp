@@ -103,7 +103,7 @@ void Parser::ReadStartTag(const Token& tag, const Element& element) {
     case Role::Html: return;
     case Role::Head: flow_.in_head = !flow_.in_cell; return;
     case Role::Title: return flow_.StartTitle();
-    case Role::Body: return objects_.ReadBackground(tag);
+    case Role::Body: flow_.PartWords(); return objects_.ReadBackground(tag);
     case Role::BaseFont: return inlines_.BaseFont(tag);
     case Role::Style: return inlines_.Switch(static_cast<TOneWrtStyle>(element.detail), true);
     case Role::Font: return inlines_.Font(tag);

@@ -64,6 +64,8 @@ void Fields::BeginResult(bool starred) {
   field.result_kept = true;
   reading_.group.in_link |= is_link;
   reading_.Enter(Destination::Document);
+  // Other programs put no character for the insert point before a merged value, whose first letter must stay text.
+  if (reading_.insert_point_pending) reading_.Write(u'%');
 }
 
 void Fields::EndField() {

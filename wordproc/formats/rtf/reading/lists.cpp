@@ -33,6 +33,21 @@ std::u16string NumberTextOf(std::u16string_view collected) {
   return text;
 }
 
+bool LooksLikeGroup(const std::vector<TWPRTFNumberingStyle>& read, const TWPRTFNumberingStyleCollection& styles,
+                    int group) {
+  TWPRTFNumberingStyleCollection::Levels levels;
+  styles.LoadGroupLevels(group, levels);
+  return std::equal(read.begin(), read.end(), levels.begin(), [](const NumberingLook& a, const NumberingLook* b) {
+    return b ? a.Style == b->Style && a.TextB == b->TextB && a.TextA == b->TextA : a.Style == wp_none;
+  });
+}
+
+int HighestGroup(const TWPRTFNumberingStyleCollection& styles) {
+  int highest = kOutlineGroup;
+  for (const auto& style : styles) highest = std::max(highest, style->Group);
+  return highest;
+}
+
 }  // namespace
 
 void Lists::Begin(const Command& command) {
@@ -145,8 +160,8 @@ void Lists::EndNumbering() {
 
 void Lists::EndSectionNumbering() {
   const int level = level_.LevelInGroup;
-  if (lists_.empty() && !reading_.Loads(loOnlyListText) && level >= 1 && level <= kNumberingLevels)
-    Store(level_, kOutlineGroup, level);
+  if (!lists_.empty() || reading_.Loads(loOnlyListText) || JoinsOtherLists()) return;
+  if (level >= 1 && level <= kNumberingLevels) Store(level_, kOutlineGroup, level);
 }
 
 // ---- The list table ----
@@ -177,14 +192,29 @@ void Lists::EndList() {
   if (list_.levels.empty()) return;
   List& list = lists_[list_.id] = std::move(list_);
   list_ = {};
-  if (last_group_ == 0) GroupOf(list);
+  list.position = static_cast<int>(lists_.size());
+  if (last_group_ == 0 && !JoinsOtherLists()) GroupOf(list);
+}
+
+bool Lists::JoinsOtherLists() {
+  if (!reading_.reader.Inserting) return false;
+  if (joins_other_lists_) return *joins_other_lists_;
+  joins_other_lists_ = false;
+  for (const TWPParRecord& par : reading_.text.Body()) {
+    const TWPRTFNumberingStyle* style =
+        par.Number != 0 ? reading_.text.NumberStyles.StyleOfParagraph(par) : nullptr;
+    if (style && style->Group > 0) return *(joins_other_lists_ = true);
+  }
+  return false;
 }
 
 int Lists::GroupOf(List& list) {
   if (list.group != 0) return list.group;
-  if (reading_.Loads(loIgnoreOutlineStyles) || reading_.text.NumberStyles.Count() >= kMostStyles)
-    return list.group = kOutlineGroup;
-  list.group = ++last_group_;
+  const TWPRTFNumberingStyleCollection& styles = reading_.text.NumberStyles;
+  if (reading_.Loads(loIgnoreOutlineStyles) || styles.Count() >= kMostStyles) return list.group = kOutlineGroup;
+  // Items that were copied from this text go on counting in their own list.
+  if (JoinsOtherLists() && LooksLikeGroup(list.levels, styles, list.position)) return list.group = list.position;
+  list.group = JoinsOtherLists() ? HighestGroup(styles) + 1 : ++last_group_;
   for (int level = 0; TWPRTFNumberingStyle & read : list.levels) {
     read.ListId = list.id;
     Store(read, list.group, ++level);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <map>
+#include <optional>
 
 #include "wordproc/formats/rtf/reading/fonts_and_colors.h"
 
@@ -8,6 +9,7 @@ namespace quillbox::wp::rtf {
 
 // Numbering: the old \pn groups, and the list table with \ls and \ilvl. The file's first list
 // becomes the outline group; each further one gets a group of its own when it is first used.
+// What is inserted into a text with lists leaves their look alone.
 class Lists {
  public:
   Lists(Reading& reading, FontTable& fonts) : reading_(reading), fonts_(fonts) {}
@@ -21,6 +23,7 @@ class Lists {
   struct List {
     std::vector<TWPRTFNumberingStyle> levels;
     int id = 0;
+    int position = 0;  // in the file, from 1
     int group = 0;
   };
   void BeginNumbering(int level, bool of_section);
@@ -30,6 +33,7 @@ class Lists {
   void EndList();
   void SplitLevelText(int level);
   void Store(const TWPRTFNumberingStyle& read, int group, int level);
+  bool JoinsOtherLists();
   int GroupOf(List& list);
   void SelectList(int override_number);
   void SelectLevel(int level);
@@ -44,6 +48,7 @@ class Lists {
   std::map<int, int> overrides_;  // the ids of the lists that \ls names
   int override_id_ = 0;
   int override_count_ = 0;
+  std::optional<bool> joins_other_lists_;
   int last_group_ = 0;
   int current_group_ = 0;
   std::pair<int, int> given_indents_;  // left and first, as the list gave them to the paragraph

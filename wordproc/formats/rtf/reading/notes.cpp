@@ -39,7 +39,8 @@ bool Notes::EndsWithMark() const {
   const WrtStyle style = par.AttrAt(par.Length()).Style;
   if (c <= u' ' || style.HasAny(kReferringStyles)) return false;
   constexpr std::u16string_view kUsualMarks = u"*#?!\u00A7\u2020\u2021";
-  return style.Has(afsSuper) || ascii::IsDigit(c) || kUsualMarks.find(c) != kUsualMarks.npos;
+  const bool ends_number = par.Length() > 1 && ascii::IsDigit(par.CharAt(par.Length() - 2));
+  return style.Has(afsSuper) || (ascii::IsDigit(c) && !ends_number) || kUsualMarks.find(c) != kUsualMarks.npos;
 }
 
 void Notes::BeginFootnote() {
