@@ -52,6 +52,10 @@ TEST(HtmlReader, Looks) {
   text.Html("<ol><li>a<ol><li>b</ol><li>c<ul><li>d</ul></ol>e<ol><li>f</ol>");
   EXPECT_EQ(text.Numbers(), "I.|A.|II.|l||I.||");
   EXPECT_EQ(std::pair(text.Par(1).IndentLeft, text.Par(1).IndentFirst), std::pair(720, -360));
+
+  text.Html("<center><p>a</p></center><div align=right><p>b</div><center></center><p>c");
+  EXPECT_EQ(std::tie(text.Par(0).Align, text.Par(1).Align, text.Par(2).Align),
+            std::tuple(paralCenter, paralRight, paralLeft));
 }
 
 TEST(HtmlReader, Tables) {

@@ -28,7 +28,9 @@ constexpr HeadingLook kHeadings[] = {{22, {}, paralCenter, 200, 250, 0},
 void Blocks::Begin() {
   EndBlock();
   const bool starts_item = flow_.Paragraph().Empty() && flow_.Paragraph().Number != 0;  // as in <li><p>
+  const TParAlign align = flow_.Paragraph().Align;
   if (!starts_item) flow_.StartParagraph();
+  if (aligned_ == &flow_.Paragraph()) flow_.Paragraph().Align = align;  // as in <center><p>
 }
 
 void Blocks::EndBlock() {
@@ -112,6 +114,7 @@ void Blocks::Align(TParAlign align, bool on) {
   if (on) {
     Begin();
     flow_.Paragraph().Align = align;
+    aligned_ = &flow_.Paragraph();
   } else {
     flow_.StartParagraph();
   }
@@ -126,7 +129,10 @@ void Blocks::Open(const Token& tag, Nesting nesting) {
   Level level{nesting, flow_.indent, levels_.empty() ? 0 : levels_.back().depth, {}, false};
   if (nesting == Nesting::Division) {
     if (!flow_.in_cell) flow_.Paragraph().SpaceAfter = 0;
-    if (const auto align = AlignmentOf(tag)) flow_.Paragraph().Align = *align;
+    if (const auto align = AlignmentOf(tag)) {
+      flow_.Paragraph().Align = *align;
+      aligned_ = &flow_.Paragraph();
+    }
   } else {
     TTextHeader& header = flow_.text.Header;
     const ScopedValue no_purge(header.OnTabTableFull, nullptr);

@@ -37,6 +37,7 @@ class Blocks {
   Inlines& inlines_;
   std::vector<Level> levels_;
   int ignored_levels_ = 0;
+  const TWPParRecord* aligned_ = nullptr;  // by a <center> or <div> around its text
   std::optional<TWPCharAttrRecord> look_before_;
 };
 
