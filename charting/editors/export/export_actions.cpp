@@ -1,6 +1,7 @@
 // Copying, saving and sending what the export dialog has been set to.
 #include "charting/editors/export/export_dialog.h"
 #include "charting/engine/file/chart_file.h"
+#include "platform/base/ansi.h"
 #include "platform/base/files.h"
 #include "platform/base/mail.h"
 #include "platform/base/scope_guards.h"
@@ -28,6 +29,13 @@ std::string DataFilter() {
   for (const DataFileKind& kind : kDataFileKinds)
     filter += (filter.empty() ? "" : "|") + std::string(kind.description) + "|*." + kind.extension;
   return filter;
+}
+
+// The entry of a filter, counted from 1, whose ending the name has; 0 when there is none.
+int EntryForEnding(const std::string& filter, const std::string& name) {
+  const size_t found = (LowerCase(filter) + '|').find("|*" + LowerCase(ExtractFileExt(name)) + '|');
+  if (found == std::string::npos) return 0;
+  return static_cast<int>(std::count(filter.begin(), filter.begin() + found, '|')) / 2 + 1;
 }
 
 void WriteComponent(TControl& panel, TStream& stream) {
@@ -114,8 +122,11 @@ std::string TPlotExportForm::AskForFileName() {
   }
   if (!dialog.Execute()) return {};
   if (IsOn(TabData)) TakeDataFilterIndex(dialog.FilterIndex);
+  // Other programs go by a picture's ending, so one that is typed counts more than the entry.
+  const int typed = EntryForEnding(dialog.Filter, dialog.FileName);
   for (size_t i = 0; IsOn(TabPicture) && i < formats_.size(); ++i)
-    if (formats_[i]->TakeFilterIndex(dialog.FilterIndex)) RGFormat->SetItemIndex(static_cast<int>(i));
+    if (formats_[i]->TakeFilterIndex(typed > 0 ? typed : dialog.FilterIndex))
+      RGFormat->SetItemIndex(static_cast<int>(i));
   return dialog.FileName;
 }
 

@@ -29,8 +29,8 @@ class Export : public EditorFixture {
   }
 
   // What Save writes when that entry of the dialog is picked.
-  std::string SavedWith(TPlotExportForm& form, int entry) {
-    const std::string name = TempFileName("export", ".out");
+  std::string SavedWith(TPlotExportForm& form, int entry, const char* ending = ".out") {
+    const std::string name = TempFileName("export", ending);
     TFileDialog::Answer = [&](TFileDialog& dialog) {
       offered_filter = dialog.Filter;
       offered_entry = std::exchange(dialog.FilterIndex, entry);
@@ -115,6 +115,8 @@ TEST_F(Export, APictureHasTheChosenSizeAndTheKindOfTheChosenEntry) {
   EXPECT_EQ(SavedWith(form, 3).substr(0, 4), "\xD7\xCD\xC6\x9A");
   EXPECT_EQ(SavedWith(form, 2).substr(40, 4), " EMF");
   EXPECT_EQ(offered_entry, 3);
+  EXPECT_EQ(SavedWith(form, 2, ".BMP").substr(0, 2), "BM");
+  EXPECT_EQ(SavedWith(form, 1, ".emf").substr(40, 4), " EMF");
   form.BCopy->Click();
   EXPECT_TRUE(Clipboard().HasMetafile());
 }

@@ -1,6 +1,7 @@
 #include "charting/engine/panel/legend.h"
 
 #include "charting/engine/panel/axis_panel.h"
+#include "charting/engine/panel/custom_place.h"
 #include "charting/engine/series/series.h"
 
 namespace quillbox::chart {
@@ -171,7 +172,7 @@ Rect TChartLegend::LayOut(const TCustomAxisPanel& chart, const Rect& room) {
       break;
   }
   if (vertical) corner.y = std::max(0.0, std::min(corner.y, room.bottom - size.height));
-  rect_ = Place(Rect::At(corner, size));
+  rect_ = Place(Rect::At(corner, size)).Moved(CustomPlaceShift(*this, chart));
   for (Item& item : items_) item.cell = item.cell.Moved({rect_.left + padding.width, rect_.top + padding.height});
   return GetResizeChart() && !GetCustomPosition() ? room.Without(taken) : room;
 }

@@ -90,6 +90,45 @@ TEST_F(ShownChart, ToolsTakeTheMouseBeforeTheZoom) {
   EXPECT_FALSE(chart_.IsZoomed());
 }
 
+TEST_F(ShownChart, APointWithoutAPointerGivesItsTipAtItsMark) {
+  points_->Pointer().SetVisible(false);
+  points_->Marks().SetVisible(true);
+  auto& tips = Tool<TMarksTipTool>();
+  tips.SetMouseDelay(0);
+  chart_.Repaint();
+  const TPoint mark = ToPixel(points_->Marks().Positions().GetPosition(1)->Bounds().Centre());
+  testing::MoveMouse(chart_, mark.x, mark.y);
+  EXPECT_EQ(tips.ShownTip(), "10");
+}
+
+TEST_F(ShownChart, ArrowsScrollAndTheRotateToolTurnsTheView) {
+  Tool<TAxisArrowTool>().SetAxis(&chart_.BottomAxis());
+  const int before = At(2, 0).x;
+  const TRect plot = chart_.ChartRect();
+  testing::Click(chart_, plot.right - 6, plot.bottom);
+  EXPECT_NEAR(At(2, 0).x, before - plot.Width() / 10, 4);
+
+  Tool<TRotateTool>();
+  chart_.View3DOptions().SetRotation(345);
+  testing::Drag(chart_, {300, 200}, {200, 200});
+  EXPECT_EQ(chart_.View3DOptions().GetRotation(), 315);
+}
+
+TEST_F(ShownChart, WhatWasPlacedByHandKeepsItsSpotInALargerPicture) {
+  auto& note = Tool<TAnnotationTool>();
+  note.SetText("Note");
+  for (TPlotCustomShape* shape : std::vector<TPlotCustomShape*>{&chart_.Legend(), &note.Shape()}) {
+    shape->SetTransparent(false);
+    shape->SetColor(clLime);
+    shape->SetCustomPosition(true);
+    shape->SetLeft(400);
+    shape->SetTop(250);
+    const auto picture = chart_.CreateBitmapImage({0, 0, 1200, 800});
+    EXPECT_EQ(picture->ScanLine(502)[802], 0xFF00FF00) << shape->ClassName();
+    shape->SetVisible(false);
+  }
+}
+
 TEST_F(ShownChart, MarksAvoidEachOtherAndHoldTheirPlacesWhileTheViewTurns) {
   chart_.FreeAllSeries();
   auto* map = AddSeriesOf<TPoint3DSeries>(chart_);

@@ -1,6 +1,7 @@
 #include "charting/engine/tools/axis_tools.h"
 
 #include "charting/engine/panel/chart.h"
+#include "charting/engine/panel/custom_place.h"
 
 namespace quillbox::chart {
 
@@ -141,7 +142,8 @@ void TAnnotationTool::DrawOver(Stage& stage) {
   const bool left = GetPosition() <= TAnnotationPosition::LeftBottom;
   const bool top = GetPosition() == TAnnotationPosition::LeftTop || GetPosition() == TAnnotationPosition::RightTop;
   const Point corner(left ? room.left : room.right - size.width, top ? room.top : room.bottom - size.height);
-  Shape().DrawWithText(stage.painter, Shape().Place(Rect::At(corner, size)), text, taLeftJustify);
+  const Rect rect = Shape().Place(Rect::At(corner, size)).Moved(CustomPlaceShift(Shape(), *GetParentChart()));
+  Shape().DrawWithText(stage.painter, rect, text, taLeftJustify);
 }
 
 TPageNumTool::TPageNumTool(TComponent* owner) : TAnnotationTool(owner) { SetText(PlotConst::kPageOfPages); }

@@ -41,6 +41,12 @@ std::optional<Nearest> NearestPoint(const std::vector<TChartSeries*>& among, con
   return nearest;
 }
 
+Stage::Hit MarkAmong(const std::vector<TChartSeries*>& among, Point p) {
+  for (auto series = among.rbegin(); series != among.rend(); ++series)
+    if (const int index = (*series)->Marks().Clicked(p); index >= 0) return {*series, index};
+  return {};
+}
+
 }  // namespace
 
 Point TCursorTool::Crossing() const {
@@ -213,7 +219,8 @@ void TMarksTipTool::Show(bool shown) {
 }
 
 std::string TMarksTipTool::TipAt(Point p) const {
-  const Stage::Hit hit = GetParentChart()->SeriesAt(ToPixel(p.x), ToPixel(p.y));
+  Stage::Hit hit = GetParentChart()->SeriesAt(ToPixel(p.x), ToPixel(p.y));
+  if (!hit.series) hit = MarkAmong(Targets(), p);  // on a map the marks are all there is to point at
   if (!hit.series || (GetSeries() && hit.series != GetSeries())) return {};
   return hit.index >= 0 ? hit.series->MarkText(hit.index, GetStyle()) : SeriesTitleOrName(*hit.series);
 }
@@ -245,12 +252,7 @@ void TMarksTipTool::DrawOverlay(Stage& stage) {
   look.DrawWithText(stage.painter, rect.MovedInto(Rect::Of(GetParentChart()->ClientRect()).Grown(-1)), tip_);
 }
 
-Stage::Hit TDragMarksTool::MarkAt(Point p) const {
-  const std::vector<TChartSeries*> targets = Targets();
-  for (auto series = targets.rbegin(); series != targets.rend(); ++series)
-    if (const int index = (*series)->Marks().Clicked(p); index >= 0) return {*series, index};
-  return {};
-}
+Stage::Hit TDragMarksTool::MarkAt(Point p) const { return MarkAmong(Targets(), p); }
 
 bool TDragMarksTool::Mouse(const ToolMouseEvent& event) {
   if (event.kind == Kind::Up) dragged_ = nullptr;
