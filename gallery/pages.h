@@ -20,6 +20,8 @@ void AddTreesPage(Gallery& gallery);
 void AddMemoPage(Gallery& gallery);
 void AddNotebookPage(Gallery& gallery);
 void AddEntryFieldsPage(Gallery& gallery);
+void AddElButtonsPage(Gallery& gallery);
+void AddElBoxesPage(Gallery& gallery);
 void AddChartsPages(Gallery& gallery);
 void AddDialogsPage(Gallery& gallery);
 
@@ -33,6 +35,8 @@ inline void AddAllPages(Gallery& gallery) {
   AddMemoPage(gallery);
   AddNotebookPage(gallery);
   AddEntryFieldsPage(gallery);
+  AddElButtonsPage(gallery);
+  AddElBoxesPage(gallery);
   AddDrawingPage(gallery);
   AddFineDrawingPage(gallery);
   AddHandlingPage(gallery);

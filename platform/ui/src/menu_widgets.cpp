@@ -14,6 +14,10 @@ TMenuOwnerDraw* StyledItem() { return g_styled ? g_styled->OwnerDraw() : nullptr
 
 class OwnerDrawnStyle : public Style {
  public:
+  int pixelMetric(PixelMetric metric, const QStyleOption* option, const QWidget* widget) const override {
+    return metric == PM_MenuPanelWidth ? 1 : Style::pixelMetric(metric, option, widget);  // items spare the frame
+  }
+
   QSize sizeFromContents(ContentsType type, const QStyleOption* option, const QSize& size,
                          const QWidget* widget) const override {
     if ((type != CT_MenuItem && type != CT_MenuBarItem) || !StyledItem())

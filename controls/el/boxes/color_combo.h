@@ -1,0 +1,48 @@
+#pragma once
+
+#include "controls/el/boxes/advanced_combo_box.h"
+
+namespace quillbox::el {
+
+enum : unsigned { ccoNoColor = 1, cco4BitColors = 2, ccoSystemColors = 4, ccoCustomChoice = 8, ccoShowNames = 16 };
+using TColorComboOptions = unsigned;
+enum : unsigned { cdFullOpen = 1, cdPreventFullOpen = 2, cdShowHelp = 4, cdSolidColor = 8, cdAnyColor = 16 };
+using TColorDialogOptions = unsigned;
+using TTranslateColorNameEvent = TEvent<TColor, std::string&>;
+
+// A list of colours, and at its end a way to any other.
+class TElColorCombo : public TElAdvancedComboBox {
+ public:
+  explicit TElColorCombo(TComponent* owner);
+  const ClassInfo& Class() const override;
+  static const ClassInfo& Info();
+  void Loaded() override;
+
+  TColor GetSelectedColor() const { return selected_; }
+  void SetSelectedColor(TColor color);  // refused when it is not listed and there is no custom choice
+  TColorComboOptions GetOptions() const { return options_; }
+  void SetOptions(TColorComboOptions options);
+  TColorDialogOptions DialogOptions = cdFullOpen;  // the platform's dialog is always open in full, and solid
+  TTranslateColorNameEvent OnTranslateColorName;
+  TEvent<TStrings&> OnAddColors;  // add what ColorToString gives
+
+ protected:
+  virtual void TranslateColorName(TColor color, std::string& name);
+  virtual void AddExtraColors(TStrings& items);
+  void CreateWnd() override;
+  void Change() override;
+  bool DrawItem(TCanvas& canvas, int index, const TRect& rect, bool selected) override;
+  int ItemHeight() const override;
+
+ private:
+  void FillColorList();
+  bool IsCustom(int index);
+  TColor ColorAt(int index);
+  int IndexFor(TColor color);
+  void DrawSwatch(TCanvas& canvas, const TRect& rect, TColor color);
+  TColor selected_ = clLime;
+  TColorComboOptions options_ = ccoNoColor | cco4BitColors | ccoSystemColors | ccoCustomChoice | ccoShowNames;
+  bool in_dialog_ = false;
+};
+
+}  // namespace quillbox::el

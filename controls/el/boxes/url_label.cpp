@@ -1,0 +1,110 @@
+#include "controls/el/boxes/url_label.h"
+
+#include <utility>
+
+#include "controls/el/tools/change.h"
+#include "platform/ui/clipboard.h"
+#include "platform/ui/forms.h"
+
+namespace quillbox::el {
+
+TCursor LinkCursor() {
+  static const TCursor cursor = [] {
+    constexpr TCursor kNumber = 1458;
+    DefineCursor(kNumber, crHandPoint);
+    return kNumber;
+  }();
+  return cursor;
+}
+
+std::string CompleteURL(const std::string& text) {
+  if (text.find(':') != std::string::npos) return text;
+  if (text.starts_with("www")) return "http://" + text;
+  if (text.starts_with("ftp")) return "ftp://" + text;
+  return text.find('@', 1) != std::string::npos ? "mailto:" + text : text;
+}
+
+bool OpenURL(const std::string& text) { return OpenAddress(CompleteURL(text)); }
+
+TElShellIconCache::TElShellIconCache() : LargeImages(nullptr, SystemMetrics::icon, SystemMetrics::icon) {
+  for (TImageList* list : {&SmallImages, &LargeImages}) list->Add(NamedGlyph("new", list->GetWidth()));
+}
+
+void TElCustomLabel::Loaded() {
+  TLabel::Loaded();
+  SetParentColor(GetParentColor());  // takes the parent's colour as it is now
+}
+
+TElURLLabel::TElURLLabel(TComponent* owner, const std::string& caption) : TElCustomLabel(owner, caption) {
+  Font().SetStyle(fsUnderline);
+  Font().SetColor(clBlue);
+  SetCursor(LinkCursor());
+}
+
+// Its colour makes the font its own; in face and size it still belongs to its window.
+void TElURLLabel::SetParent(TWinControl* parent) {
+  TElCustomLabel::SetParent(parent);
+  const TFont untouched;
+  if (!parent || Font().GetName() != untouched.GetName() || Font().GetHeight() != untouched.GetHeight()) return;
+  Font().SetName(parent->Font().GetName());
+  Font().SetHeight(parent->Font().GetHeight());
+}
+
+void TElURLLabel::GotoURL() {
+  if (!GetEnabled()) return;
+  OpenURL(URL);
+  visited_ = true;
+  Font().SetColor(visited_color_);
+}
+
+void TElURLLabel::CopyURL() { Clipboard().SetText(URL); }
+
+void TElURLLabel::SetVisited(bool visited) {
+  if (Changes(visited_, visited)) Invalidate();
+}
+
+void TElURLLabel::SetVisitedColor(TColor color) {
+  if (Changes(visited_color_, color) && visited_) Font().SetColor(color);
+}
+
+void TElURLLabel::Click() {
+  const auto life = Life();
+  TElCustomLabel::Click();
+  if (!life.expired() && !URL.empty()) GotoURL();
+}
+
+void TElURLLabel::CMMouseEnter() {
+  if (!before_hover_) before_hover_ = Look{Font().GetColor(), Font().GetStyle()};
+  Font().SetColor(HyperLinkColor);
+  Font().SetStyle(HyperLinkStyle);
+  TElCustomLabel::CMMouseEnter();
+}
+
+void TElURLLabel::CMMouseLeave() {
+  if (const std::optional<Look> look = std::exchange(before_hover_, std::nullopt)) {
+    Font().SetColor(look->color);
+    Font().SetStyle(look->style);
+  }
+  TElCustomLabel::CMMouseLeave();
+}
+
+void TElURLLabel::CMHintShow(THintInfo& info) {
+  if (info.control == this && GetHint().empty() && ShowURLInHint) info.text = URL;
+}
+
+bool TElURLLabel::CMDialogChar(char character) {
+  if (!FocusControl || !GetEnabled() || !IsAccelerator(character, text_)) return false;
+  if (!FocusControl->FocusIfPossible()) Click();
+  return true;
+}
+
+void TElURLLabel::WMRButtonUp(TMouseMessage& m) {
+  if (!PopupMenu) {
+    PopupMenu = new TPopupMenu(this);
+    PopupMenu->Add("&Jump to URL", [this](TObject*) { GotoURL(); });
+    PopupMenu->Add("&Copy URL", [this](TObject*) { CopyURL(); });
+  }
+  TElCustomLabel::WMRButtonUp(m);
+}
+
+}  // namespace quillbox::el

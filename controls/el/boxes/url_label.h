@@ -1,0 +1,62 @@
+#pragma once
+
+#include <optional>
+
+#include "platform/ui/menus.h"
+#include "platform/ui/std_controls.h"
+
+namespace quillbox::el {
+
+TCursor LinkCursor();  // the hand over links
+
+// "www..." gains "http://", "ftp..." "ftp://", and a text with an "@" "mailto:".
+std::string CompleteURL(const std::string& text);
+bool OpenURL(const std::string& text);  // web and mail addresses only
+
+// The picture of a file that has none of its own, in both sizes.
+struct TElShellIconCache {
+  TElShellIconCache();
+  TImageList SmallImages, LargeImages;
+};
+
+class TElCustomLabel : public TLabel {
+ public:
+  using TLabel::TLabel;
+  void Loaded() override;
+};
+
+// A label that opens an address.
+class TElURLLabel : public TElCustomLabel {
+ public:
+  explicit TElURLLabel(TComponent* owner, const std::string& caption = {});
+  void GotoURL();
+  void CopyURL();
+
+  std::string URL;
+  TColor HyperLinkColor = clBlue;  // these two under the pointer
+  TFontStyles HyperLinkStyle = fsUnderline;
+  bool ShowURLInHint = true;
+  bool GetVisited() const { return visited_; }
+  void SetVisited(bool visited);
+  TColor GetVisitedColor() const { return visited_color_; }
+  void SetVisitedColor(TColor color);
+
+  void SetParent(TWinControl* parent) override;
+  void Click() override;
+  void CMMouseEnter() override;
+  void CMMouseLeave() override;
+  void CMHintShow(THintInfo& info) override;
+  bool CMDialogChar(char character) override;
+  void WMRButtonUp(TMouseMessage& m) override;
+
+ private:
+  struct Look {
+    TColor color;
+    TFontStyles style;
+  };
+  std::optional<Look> before_hover_;
+  TColor visited_color_ = clBlue;
+  bool visited_ = false;
+};
+
+}  // namespace quillbox::el
