@@ -1,10 +1,13 @@
 #include "workbench/form_parts.h"
 
+#include "controls/el/buttons/popup_button.h"
+
 namespace quillbox::workbench {
 
 TButton* AddButton(TWinControl* parent, const std::string& caption, const std::string& glyph,
                    const std::string& hint, std::function<void()> on_click) {
-  auto* button = Make<TButton>(parent, caption);
+  auto* button = Make<el::TElPopupButton>(parent, caption);
+  button->SetDrawDefaultFrame(true);  // as on the standard buttons beside it, the user sees which one Enter presses
   if (!glyph.empty()) button->SetGlyph(NamedGlyph(glyph));
   button->SetHint(hint);
   button->OnClick = [call = std::move(on_click)](TObject*) { call(); };
