@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <unordered_set>
 
+#include "controls/el/forms/form_persist.h"
 #include "platform/base/numbers.h"
 #include "study/words/category_tree.h"
 #include "workbench/form_parts.h"
@@ -14,8 +15,6 @@ using namespace workbench;
 using study::IsWordEntry;
 
 namespace {
-
-constexpr char kPositionKey[] = "Drag and drop editor";
 
 // As dictionaries write a phrase: NEW_YORK.
 std::string AsEntry(std::string text) {
@@ -62,7 +61,14 @@ TDragDictDlg::TDragDictDlg(Workbench& workbench, WordCommands& commands)
   bar_->SetStretch(1);
   bar_->OnRunning = [sides](TObject*, bool running) { sides->SetEnabled(!running); };
   AddButton(foot, "Close", "", "", [this] { Close(); })->Cancel = true;
-  if (!RestoreWindowPosition(*this, kPositionKey)) SetSizeWithinScreen(*this, 720, 540);
+  SetSizeWithinScreen(*this, 720, 540);
+
+  SetName("DragDictDlg");  // its key in the store
+  auto* persist = new el::TElFormPersist(this);
+  persist->Storage = &workbench.WindowStates();
+  persist->OnSave = [persist](TObject*) {
+    if (persist->Storage) persist->Storage->SaveIfModified();
+  };
 }
 
 void TDragDictDlg::BuildWordSide(TWinControl* parent) {
@@ -118,11 +124,6 @@ void TDragDictDlg::Open(std::shared_ptr<const PhraseList> phrases) {
   ShowCategories();
   SourceChange();
   words_->FocusIfPossible();
-}
-
-void TDragDictDlg::DoHide() {
-  SaveWindowPosition(*this, kPositionKey);
-  TForm::DoHide();
 }
 
 bool TDragDictDlg::CloseQuery() {

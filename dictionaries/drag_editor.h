@@ -17,7 +17,6 @@ class TDragDictDlg : public TForm, private study::StudyListener {
   void Open(std::shared_ptr<const PhraseList> phrases);  // null: on the words
 
  protected:
-  void DoHide() override;
   bool CloseQuery() override;
 
  private:

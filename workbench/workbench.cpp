@@ -1,8 +1,17 @@
 #include "workbench/workbench.h"
 
+#include "controls/el/store/ini_file.h"
 #include "platform/ui/forms.h"
+#include "workbench/settings.h"
 
 namespace quillbox::workbench {
+
+Workbench::Workbench(study::Study& study) : study_(study), window_states_(std::make_unique<el::TElIniFile>()) {
+  window_states_->SetPath(WindowStatePath());
+  window_states_->LoadIfPossible();
+}
+
+Workbench::~Workbench() = default;
 
 // The progress of the pass that runs, and all that is put back when it ends.
 class Workbench::Running : public WindowProgress {

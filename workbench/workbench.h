@@ -1,10 +1,15 @@
 #pragma once
 
 #include <functional>
+#include <memory>
 #include <string>
 #include <vector>
 
 #include "study/study.h"
+
+namespace quillbox::el {
+class TElIniFile;
+}
 
 namespace quillbox::workbench {
 
@@ -30,12 +35,15 @@ struct CasePlace {
 // (testing/test_workbench.h). It outlives the windows that are given it.
 class Workbench {
  public:
-  explicit Workbench(study::Study& study) : study_(study) {}
-  virtual ~Workbench() = default;
+  explicit Workbench(study::Study& study);
+  virtual ~Workbench();
   Workbench(const Workbench&) = delete;
   Workbench& operator=(const Workbench&) = delete;
 
   study::Study& GetStudy() const { return study_; }
+  // The store of Quillbox.CFG, for a TElFormPersist. It is empty when the file is damaged, which then stays as it
+  // is.
+  el::TElIniFile& WindowStates() const { return *window_states_; }
 
   // ---- Long work. Without a display it shows in the main window; a window that covers
   // that one, or is modal, brings its own, so that its user can press Stop. ----
@@ -69,6 +77,7 @@ class Workbench {
  private:
   class Running;
   study::Study& study_;
+  std::unique_ptr<el::TElIniFile> window_states_;
   Running* running_ = nullptr;
 };
 

@@ -2,6 +2,7 @@
 
 #include "analysis/windows/frame/analysis_form.h"
 #include "analysis/windows/heat_map/scale_dialog.h"
+#include "controls/el/boxes/color_combo.h"
 #include "platform/ui/menus.h"
 
 namespace quillbox::heat_map {
@@ -86,6 +87,14 @@ void MapPage::BuildColorOptions(TColumn* options) {
     drawing_.Scale.scheme = static_cast<HeatScheme>(schemes->GetItemIndex());
     calls_.changed();
   };
+  auto* custom_color = Make<el::TElColorCombo>(table);  // none of the schemes offered asks for it
+  custom_color->SetName("CustomColor");
+  custom_color->Hide();
+  custom_color->SetOptions(el::cco4BitColors);
+  custom_color->DialogOptions = el::cdSolidColor;
+  custom_color->SetSelectedColor(clYellow);
+  custom_color->SetDropDownCount(30);
+  custom_color->OnChange = [this](TObject*) { calls_.changed(); };
   min_val_ = workbench::MakeLabelled<TTrackBar>(table, "Minimum:", 0, 99);
   max_val_ = workbench::MakeLabelled<TTrackBar>(table, "Maximum:", 1, 100);
   min_val_->SetName("MinVal");

@@ -70,7 +70,7 @@ class TElPopupMenu : public TPopupMenu, public TElMenu {
   explicit TElPopupMenu(TComponent* owner);  // raises without a form among its owners
   TElMenuItem& Items() { return root_item_; }
   TPopupAlignment Alignment = paLeft;  // the side of the point on which it opens
-  bool PulledDown = false;  // by a button, which has said where its corner belongs
+  bool PulledDown = false;             // by a button, which has said where its corner belongs
   TTrackButton TrackButton = tbRightButton;
   TMenuAnimation MenuAnimation = 0;  // any member asks for the desktop's own
   unsigned TextAlignment() const override;
