@@ -78,7 +78,10 @@ void TDragDictDlg::BuildWordSide(TWinControl* parent) {
   source_->SetName("Source");
   source_->OnChange = [this](TObject*) { SourceChange(); };
   order_ = AddChoice(choices, "&Sort by:", {"Frequency", "Alphabet"});
-  order_->OnChange = [this](TObject*) { ShowWords(); };
+  order_->OnChange = [this](TObject*) {
+    words_->ShowItems({});  // another list begins at its top
+    ShowWords();
+  };
   filter_ = MakeLabelled<TEdit>(Make<TRow>(parent), "C&ontaining:");
   filter_->SetName("Filter");
   filter_->SetStretch(1);
@@ -118,7 +121,7 @@ void TDragDictDlg::BuildCategorySide(TWinControl* parent) {
 
 void TDragDictDlg::Open(std::shared_ptr<const PhraseList> phrases) {
   source_->SetItemIndex(phrases ? 1 : 0);
-  if (phrases) phrases_ = std::move(phrases);
+  phrases_ = std::move(phrases);
   study_.RefreshWordFiles();
   Show();
   ShowCategories();
@@ -140,6 +143,7 @@ void TDragDictDlg::OptionsChanged() {
 }
 
 void TDragDictDlg::CountEnded() {
+  if (!ShowsPhrases()) phrases_.reset();  // they may be of other cases or texts
   if (GetVisible()) ShowWords();
 }
 
@@ -153,6 +157,7 @@ void TDragDictDlg::SourceChange() {
     if (end == PassEnd::Finished) phrases_ = std::make_shared<PhraseList>(std::move(found.list));
     stopped = found.stop_note;
   }
+  words_->ShowItems({});
   ShowWords();
   if (!stopped.empty()) bar_->ShowStatusText(stopped);
 }
@@ -178,7 +183,8 @@ void TDragDictDlg::ShowCategories() {
     all_cat_->SetSelectedItem(node->Index());
 }
 
-// What stands in the dictionary by now is left out, also before the next count.
+// What stands in the dictionary by now is left out, also before the next count; so are the
+// categories, which the count lists among its words.
 std::vector<DragList::Item> TDragDictDlg::Candidates() const {
   std::unordered_set<std::string_view> held;
   for (const std::string_view line : shown_lines_)
@@ -191,7 +197,7 @@ std::vector<DragList::Item> TDragDictDlg::Candidates() const {
   std::vector<DragList::Item> items;
   const auto offer = [&](const std::string& text, double frequency) {
     if (!wanted.empty() && AnsiUpperCase(text).find(wanted) == text.npos) return;
-    if (!held.contains(AsEntry(text))) items.push_back({text, frequency});
+    if (!held.contains(text) && !held.contains(AsEntry(text))) items.push_back({text, frequency});
   };
   if (!ShowsPhrases()) {
     const TS_StringList& counted = count->CountedWords();

@@ -1,5 +1,8 @@
 #include "dictionaries/drag_list.h"
 
+#include <algorithm>
+#include <utility>
+
 #include "platform/base/numbers.h"
 
 namespace quillbox {
@@ -7,7 +10,9 @@ namespace quillbox {
 DragList::DragList(TComponent* owner) : TListBox(owner) { MultiSelect = true; }
 
 void DragList::ShowItems(std::vector<Item> items) {
-  const int top = GetTopIndex(), current = GetItemIndex();
+  const int top = GetTopIndex();
+  int current = GetItemIndex();
+  while (current > 0 && GetSelected(current - 1)) --current;  // no word is skipped when the chosen ones have gone
   shown_ = std::move(items);
   Items().BeginUpdate();
   Items().Clear();

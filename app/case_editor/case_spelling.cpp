@@ -16,6 +16,21 @@ using namespace spelling;
 namespace {
 
 constexpr char kSection[] = "Spelling", kCapitalsKey[] = "Ignore capitals", kNumbersKey[] = "Ignore numbers";
+constexpr char kInUseKey[] = "User dictionaries", kActiveKey[] = "Active user dictionary";
+
+// Words that went into a dictionary of the user's own choice must be known the next time too.
+void StoreUserDictionaries(TProofConfig& config) {
+  TIniFile ini(ProgramIniPath());
+  ini.WriteString(kSection, kInUseKey, config.GetCustomDictionaries().GetCommaText());
+  ini.WriteString(kSection, kActiveKey, config.GetActiveCustom());
+}
+
+void RestoreUserDictionaries(TProofConfig& config) {
+  const TIniFile ini(ProgramIniPath());
+  if (!ini.ValueExists(kSection, kInUseKey)) return;
+  config.Edit([&] { config.GetCustomDictionaries().SetCommaText(ini.ReadString(kSection, kInUseKey, "")); });
+  config.SetActiveCustom(ini.ReadString(kSection, kActiveKey, ""));
+}
 
 }  // namespace
 
@@ -44,7 +59,9 @@ void CaseEditor::BuildSpellingRow(TRow* row) {
   };
   show(spell_->ConfigDefaultOptions);
   spell_->OnConfigChanged = [this, show](TObject*) {
-    if (checking_) show(spell_->Configuration().GetSpellOptions());  // the options dialog has the same two
+    if (!checking_) return;
+    show(spell_->Configuration().GetSpellOptions());  // the options dialog has the same two
+    StoreUserDictionaries(spell_->Configuration());
   };
 }
 
@@ -62,6 +79,7 @@ void CaseEditor::CheckSpelling() {
   if (spell_->MainDictionaries().empty())
     throw Exception(Format("The spelling dictionary %s is missing. Install the program again.",
                            {spell_->ConfigDefaultMain[0]}));
+  RestoreUserDictionaries(spell_->Configuration());
   editable_->SetChecked(true);
   const ScopeExit done([this] { ShowState(); });
   const ScopedValue checking(checking_, true);

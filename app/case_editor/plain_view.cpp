@@ -6,10 +6,22 @@
 namespace quillbox {
 namespace {
 
+// A character that the code page lacks is refused rather than written as a question mark.
+class TypingMemo : public workbench::CaseMemo {
+ public:
+  using CaseMemo::CaseMemo;
+
+  void WMChar(TKeyMessage& message) override {
+    if (message.key == '?' && message.wide > 0x7F && !GetReadOnly())
+      throw Exception("This character cannot be kept in a plain text. Write it in another way.");
+    CaseMemo::WMChar(message);
+  }
+};
+
 class PlainView : public CaseView {
  public:
   PlainView(TWinControl* parent, study::Study& study, const TNotifyEvent& changed)
-      : memo_(*Make<workbench::CaseMemo>(parent, study)) {
+      : memo_(*Make<TypingMemo>(parent, study)) {
     constexpr int kReadingSize = 10;
     memo_.SetName("Text");
     memo_.SetStretch(1);

@@ -102,3 +102,44 @@ TEST_F(CaseEditorTest, SpellingGoesFromCaseToCase) {
   EXPECT_EQ(study->CaseText(3, 0), "a quuxer and a friend");
   EXPECT_THAT(messages, ::testing::ElementsAre(HasSubstr("has been corrected"), HasSubstr("complete")));
 }
+
+TEST_F(CaseEditorTest, ACharacterThatTheCodePageLacksIsRefused) {
+  Start("TEXT,M,10,0;", {{"bees"}});
+  WhenModal([this](TForm& editor) {
+    Type(editor, "?");
+    TKeyMessage omega;
+    omega.key = '?';
+    omega.wide = u'\u03A9';
+    EXPECT_THROW(Text(editor).WMChar(omega), Exception);
+    EXPECT_EQ(Text(editor).StoredText(), "?bees");
+    answer = mrNo;
+    editor.Close();
+  });
+  form->EditCase({1, 0});
+}
+
+TEST_F(CaseEditorTest, WordsInADictionaryOfTheUsersChoiceAreKnownTheNextTime) {
+  Start("TEXT,M,10,0;", {{"a quuxer"}});
+  SetFolders({folder->InFolder("program"), JoinPath(std::getenv("QUILLBOX_BUILD"), "resources"),
+              folder->InFolder("settings")});
+  int questions = 0;
+  TTimer user(nullptr);
+  user.OnTimer = [&](TObject*) {
+    for (TForm* dialog : Screen().Forms()) {
+      if (!dialog->GetVisible() || !FindControl(*dialog, "ChangeButton")) continue;
+      ++questions;
+      dynamic_cast<spelling::TProofSpell3&>(*dialog->Owner()).Configuration().SetActiveCustom("My trade.adu");
+      return Click(Find<TButton>(*dialog, "AddButton"));
+    }
+  };
+  user.SetInterval(1);
+  user.SetEnabled(true);
+  for (int time = 0; time < 2; ++time) {
+    WhenModal([](TForm& editor) {
+      Press(editor, "Check spelling");
+      editor.Close();
+    });
+    form->EditCase({1, 0});
+  }
+  EXPECT_EQ(questions, 1);
+}

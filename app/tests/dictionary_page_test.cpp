@@ -285,6 +285,23 @@ TEST_F(DictionaryPageTest, SuggestionsAreWordsThatNoEntryCoversYet) {
   EXPECT_EQ(suggest("BEE", SuggestionKind::SameBeginning), Words{});
 }
 
+TEST_F(DictionaryPageTest, TheDragEditorOffersNoCategoryAndSkipsNoWord) {
+  Start("OUR PETS\n\tCAT (1)\n");
+  Press(*form, "DragBtn");
+  TForm& editor = *Screen().Forms().back();
+  auto& words = Find<DragList>(editor, "Words");
+  ASSERT_EQ(words.Items().GetTextStr(), "BEES\r\nCHASE\r\nDOG\r\nTHE\r\n");
+
+  Find<TOutlineCPlus>(editor, "AllCat").SetSelectedItem(1);
+  words.SetFocus();
+  TShiftState extend;
+  extend.shift = true;
+  PressKey(vkHome);
+  PressKey(vkDown, extend);
+  PressKey(vkReturn);
+  EXPECT_THAT(words.ChosenTexts(), ::testing::ElementsAre("DOG"));
+}
+
 TEST_F(DictionaryPageTest, TheDragEditorMovesWordsIntoCategories) {
   Start("PETS\n\tCAT (1)\nWILD\n\tOWL (1)\n");
   Press(*form, "DragBtn");

@@ -1,5 +1,6 @@
 // The memo's text: loading and saving it, selecting in it, and the frame around every edit.
 
+#include <algorithm>
 #include <cstring>
 
 #include "controls/memo/editing/text_walks.h"
@@ -287,6 +288,9 @@ void TKeywordMemo::CutToClipboard() {
 void TKeywordMemo::PasteFromClipboard() {
   if (!Clipboard().HasText()) return;
   const std::string text = AdjustLineBreaks(Clipboard().GetText());
+  const std::string complete = Clipboard().GetFormat("UTF-8 Text");
+  if (!complete.empty() && std::ranges::count(text, '?') > std::ranges::count(complete, '?'))
+    throw Exception("Some characters of the copied text cannot be kept here. Copy it without them.");
   editor_.EndTyping();
   if (editor_.Has(pmoBlockSelection) && Clipboard().HasFormat(kBlockFormat))
     Edit([&] { editor_.PasteBlock(text); });

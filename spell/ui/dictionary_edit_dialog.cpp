@@ -46,6 +46,7 @@ void TCustomDictionaryEditDialog::BuildSheet(Sheet& sheet, const SheetTexts& tex
   auto* explanation = Make<TLabel>(column, Text(texts.explanation));
   explanation->WordWrap = true;
   explanation->SetMaxSize(kWidth, 0);
+  explanation->SetMinSize(0, 2 * Font().Metrics().height);  // the pages are measured before it is wrapped
 
   auto* entry = Make<TRow>(column);
   const auto add_edit = [&](TSpellLanguageString label, const std::string& name,
@@ -114,6 +115,7 @@ void TCustomDictionaryEditDialog::DialogControlCustomDictionaryAvailable() {
 
 void TCustomDictionaryEditDialog::DoShow() {
   if (!DialogControl->CustomDictionary()) SetModalResult(mrCancel);
+  if (pages_ && pages_->GetActivePageIndex() >= 0) SetActiveControl(sheets_[pages_->GetActivePageIndex()].word);
   BoundDialog::DoShow();
 }
 

@@ -96,6 +96,8 @@ bool TProofSpell3::ShowSpellDialog() {
   if (!dialog_) return false;
   if (appears) PlaceDialogInitially();
   AvoidSelection();
+  // After a question between two parts the keys would go into the text, over the marked word.
+  if (!appears && dialog_deactivated_) dialog_->Show();
   if (!appears) return false;
   HookDialog();
   if (!DialogShowModal) {

@@ -107,8 +107,14 @@ void TSpellDialog::DialogControlPromptWord(const std::string& word, bool repeate
   EnableControls();
   replace_with_->SelectAll();
   // The keys must go on working when the button that had the focus is switched off.
-  if (!GetActiveControl() || !GetActiveControl()->GetEnabled())
-    SetActiveControl(replace_with_->GetEnabled() ? replace_with_ : FindNextControl(nullptr, true));
+  if (!GetActiveControl() || !GetActiveControl()->GetEnabled()) FocusReplacement();
+}
+
+// Enter is to mean Change, also for a repeated word, whose replacement cannot be edited.
+void TSpellDialog::FocusReplacement() {
+  if (replace_with_->GetEnabled()) return SetActiveControl(replace_with_);
+  TButton* change = buttons_[sdcChange];
+  SetActiveControl(change->GetEnabled() && change->GetVisible() ? change : FindNextControl(nullptr, true));
 }
 
 void TSpellDialog::ChangeButtonClick() {
@@ -121,7 +127,11 @@ void TSpellDialog::OptionsButtonClick() {
 }
 
 void TSpellDialog::Activate() {
-  if (std::exchange(deactivated_, false)) EnableControls();
+  if (std::exchange(deactivated_, false) && buttons_.contains(sdcCancel)) {
+    EnableControls();
+    // Cancel was the only control left to hold the focus, and Enter would now end the check.
+    if (GetActiveControl() == buttons_[sdcCancel]) FocusReplacement();
+  }
   BoundDialog::Activate();
 }
 

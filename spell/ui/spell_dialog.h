@@ -26,6 +26,7 @@ class TSpellDialog : public BoundDialog {
   void ChangeButtonClick();
   void OptionsButtonClick();
   void EnableControls();
+  void FocusReplacement();
 
   TLabel* not_found_text_ = nullptr;
   TEdit *not_found_ = nullptr, *replace_with_ = nullptr;

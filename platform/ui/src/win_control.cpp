@@ -256,9 +256,14 @@ void TWinControl::CMColorChanged() {
 
 void TWinControl::CMEnabledChanged() {
   if (native_) ControlAccess::DressNative(*this);
-  const auto children = controls_;
-  for (TControl* child : children) child->Invalidate();
-  Invalidate();
+  // Controls at any depth are drawn grey with it.
+  for (std::vector<TControl*> waiting{this}; !waiting.empty();) {
+    TControl* control = waiting.back();
+    waiting.pop_back();
+    control->Invalidate();
+    if (const auto* window = dynamic_cast<TWinControl*>(control))
+      waiting.insert(waiting.end(), window->controls_.begin(), window->controls_.end());
+  }
   if (!GetEnabled()) ControlAccess::FocusGone(*this);
 }
 
