@@ -143,3 +143,28 @@ TEST_F(CaseEditorTest, WordsInADictionaryOfTheUsersChoiceAreKnownTheNextTime) {
   }
   EXPECT_EQ(questions, 1);
 }
+
+TEST_F(CaseEditorTest, EnterMeansChangeWhateverWindowCameBetween) {
+  Start("TEXT,M,10,0;", {{"teh big big bees"}, {"a freind"}});
+  SetFolders({folder->InFolder("program"), JoinPath(std::getenv("QUILLBOX_BUILD"), "resources"),
+              folder->InFolder("settings")});
+  WhenModal([&](TForm& editor) {
+    bool was_in_text = false;
+    TTimer user(nullptr);
+    user.OnTimer = [&](TObject*) {
+      for (TForm* dialog : Screen().Forms()) {
+        if (!dialog->GetVisible() || !FindControl(*dialog, "ChangeButton")) continue;
+        if (!std::exchange(was_in_text, true)) return editor.Show();
+        if (!Find<TButton>(*dialog, "IgnoreButton").GetEnabled()) return dialog->Show();
+        return PressKey(*dialog->GetActiveControl(), vkReturn);
+      }
+    };
+    user.SetInterval(1);
+    user.SetEnabled(true);
+    Press(editor, "Check spelling");
+    editor.Close();
+  });
+  form->EditCase({1, 0});
+  EXPECT_EQ(study->CaseText(1, 0), "the big bees");
+  EXPECT_EQ(study->CaseText(2, 0), "a friend");
+}
