@@ -35,6 +35,7 @@ class FindWindow : public TForm {
   }
 
   void Present() {
+    if (!IsActive()) Hide();  // shown anew it belongs to the window in front, which may be modal
     find_->SetText(dialog_.FindText);
     if (replacing_) replacement_->SetText(replacing_->ReplaceText);
     whole_word_->SetChecked(dialog_.Options & frWholeWord);

@@ -2,6 +2,7 @@
 #include "wordproc/ui/rich_text/tools.h"
 
 #include "platform/base/numbers.h"
+#include "platform/ui/find_dialogs.h"
 #include "wordproc/ui/base/context.h"
 #include "wordproc/ui/rich_text/rich_text.h"
 
@@ -89,7 +90,11 @@ void EditorTools::Reconnect() {
 }
 
 void EditorTools::DisconnectTools() {
-  if (WPContext().ActiveEditor == &editor_) WPContext().ActiveEditor = nullptr;
+  if (WordProcContext& shared = WPContext(); shared.ActiveEditor == &editor_) {
+    shared.ActiveEditor = nullptr;
+    if (shared.FindDialog) shared.FindDialog->CloseDialog();
+    if (shared.ReplaceDialog) shared.ReplaceDialog->CloseDialog();
+  }
   if (gutter_ && gutter_->Editor == &editor_) gutter_->Editor = nullptr;
   for (TWPBasicRulerType* ruler : {Own(ruler_), Own(vert_ruler_)})
     if (ruler) ruler->SetEditor(nullptr);
