@@ -1,7 +1,8 @@
+#include "engine/kwic_order.h"
+
 #include <algorithm>
 #include <tuple>
 
-#include "engine/kwic.h"
 #include "platform/base/collation.h"
 #include "platform/base/numbers.h"
 
@@ -71,15 +72,37 @@ std::string ReverseContextKey(std::string_view before, const WordRules& rules) {
   return key;
 }
 
-void SortKwicRows(std::vector<KwicRow>& rows, const KwicOrder& order, const CaseSource& cases,
-                  const WordRules& rules) {
+bool SortKwicRows(std::vector<KwicRow>& rows, const KwicOrder& order, const CaseSource& cases,
+                  const WordRules& rules, TProgress& progress) {
+  constexpr std::size_t kShortList = 10'000, kRowsForAReport = 4096;
+  const auto stopped = [&, stoppable = rows.size() > kShortList] { return stoppable && progress.Stopped(); };
   std::vector<std::pair<Key, std::size_t>> keys;
-  for (std::size_t i = 0; i < rows.size(); ++i) keys.emplace_back(KeyOf(rows[i], order, cases, rules), i);
-  std::sort(keys.begin(), keys.end());
+  keys.reserve(rows.size());
+  for (std::size_t i = 0; i < rows.size(); ++i) {
+    if (stopped()) return false;
+    if (i % kRowsForAReport == 0) progress.Percent(100.0 * static_cast<double>(i) / static_cast<double>(rows.size()));
+    keys.emplace_back(KeyOf(rows[i], order, cases, rules), i);
+  }
+  struct SortStopped {};
+  try {
+    std::sort(keys.begin(), keys.end(), [&](const auto& a, const auto& b) {
+      if (stopped()) throw SortStopped{};
+      return a < b;
+    });
+  } catch (const SortStopped&) {
+    return false;
+  }
   std::vector<KwicRow> sorted;
   sorted.reserve(rows.size());
   for (const auto& key : keys) sorted.push_back(std::move(rows[key.second]));
   rows = std::move(sorted);
+  return true;
+}
+
+void SortKwicRows(std::vector<KwicRow>& rows, const KwicOrder& order, const CaseSource& cases,
+                  const WordRules& rules) {
+  TProgress unwatched;
+  SortKwicRows(rows, order, cases, rules, unwatched);
 }
 
 }  // namespace quillbox

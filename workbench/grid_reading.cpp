@@ -14,6 +14,7 @@ class CellWatch {
       : grid_(grid),
         progress_(progress),
         texts_(grid.OnGetDisplText),
+        file_progress_(grid.OnFileProgress),
         enabled_(grid.GetEnabled()),
         focused_(grid.Focused()) {
     grid_.BeginUpdate();  // painting would read cells too
@@ -22,9 +23,16 @@ class CellWatch {
       if (texts_) texts_(sender, col, row, text);
       if (!reporting_) Report(row);
     };
+    // A workbook is still being packed when all cells have been read.
+    grid_.OnFileProgress = [this](TObject*, int percent) {
+      if (percent < 100 || reporting_) return;
+      percent_ = 0;
+      Report(grid_.GetRowCount());
+    };
   }
   ~CellWatch() {
     grid_.OnGetDisplText = texts_;
+    grid_.OnFileProgress = file_progress_;
     grid_.SetEnabled(enabled_);
     grid_.EndUpdate();
     if (focused_) grid_.FocusIfPossible();
@@ -45,6 +53,7 @@ class CellWatch {
   TAdvStringGrid& grid_;
   TProgress& progress_;
   const TEvent<int, int, std::string&> texts_;
+  const TEvent<int> file_progress_;
   const bool enabled_, focused_;
   bool reporting_ = false;
   int percent_ = 0;

@@ -140,10 +140,14 @@ void KwicPage::BuildKwicList(const std::string& word, KwicSource source) {
   // The words of the lists are those of a count, and are found as it found them.
   if (source != KwicSource::UserDefined && study_.CountIsOutdated() && !workbench_.Recount()) return;
   study::Contexts found;
-  workbench_.RunPass([&](TProgress& progress) { found = study_.FindContexts(word, source, progress); });
+  workbench_.RunPass([&](TProgress& progress) {
+    found = study_.FindContexts(word, source, progress);
+    order_of_rows_ = KwicOrder::CaseNumber;  // as they were found
+    SortRows(found, progress);
+  });
   contexts_ = std::move(found);
   if (source == Source() && source != KwicSource::UserDefined) Choose(word);  // whatever was chosen meanwhile
-  SortRows();
+  ShowRows();
   FitContexts();
   TableMade(OriginNow(contexts_->stop_note));
 }

@@ -50,7 +50,9 @@ class KwicPage : public ResultPage {
   void BuildList();
   void ContextDelimitorChange();
   KwicOrder Order() const;
-  void SortRows();
+  void OrderChosen();
+  bool SortRows(study::Contexts& contexts, TProgress& progress);  // false when it was stopped
+  void ShowRows();
   std::string CellText(const KwicRow& row, int col) const;
   void FitContexts();
   void ShareContexts();
@@ -72,6 +74,7 @@ class KwicPage : public ResultPage {
 
   study::CountPtr words_of_;  // the count whose words are offered
   std::optional<study::Contexts> contexts_;
+  int order_of_rows_ = 0;  // among the choices of "Sort by"
   bool filling_ = false;
 };
 

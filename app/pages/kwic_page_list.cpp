@@ -3,6 +3,7 @@
 
 #include "app/pages/kwic_page.h"
 #include "app/word_window/kwic_window.h"
+#include "engine/kwic_order.h"
 #include "engine/tokenizer.h"
 #include "platform/base/numbers.h"
 #include "platform/ui/printers.h"
@@ -39,7 +40,7 @@ void KwicPage::BuildOrderRow() {
   kwic_sort_->SetDropDownCount(20);
   kwic_sort_->SetItemIndex(
       std::clamp(study_.Settings().ReadInteger("KWIC Sort", 0), 0, kwic_sort_->Items().GetCount() - 1));
-  WhenChosen(kwic_sort_, [this] { SortRows(); });
+  WhenChosen(kwic_sort_, [this] { OrderChosen(); });
   row->AddSpace(12);
   TComboBox* delimiter =
       AddChoice(row, "Context delimiter:", {"None", "Paragraph", "Sentences", "Use defined", "Window of n words"});
@@ -91,12 +92,28 @@ KwicOrder KwicPage::Order() const {
                         : KwicOrder{KwicOrder::ValueAndKeyword, value - values};
 }
 
-void KwicPage::SortRows() {
+void KwicPage::OrderChosen() {
   if (!contexts_) return;
-  const WaitCursor wait;
-  std::vector<KwicRow>& rows = contexts_->rows;
-  SortKwicRows(rows, Order(), study_.Data().Cases(), WordRules(contexts_->options));
-  ShowItems(*grid_, static_cast<int>(rows.size()), [this](int item, int col) {
+  bool sorted = false;
+  workbench_.RunPass([&](TProgress& progress) { sorted = SortRows(*contexts_, progress); });
+  if (sorted) ShowRows();
+  ShowState();
+}
+
+// The choice above the list always names the order that the rows have.
+bool KwicPage::SortRows(study::Contexts& contexts, TProgress& progress) {
+  progress.Status("Sorting");
+  const bool sorted =
+      SortKwicRows(contexts.rows, Order(), study_.Data().Cases(), WordRules(contexts.options), progress);
+  if (sorted)
+    order_of_rows_ = kwic_sort_->GetItemIndex();
+  else
+    kwic_sort_->SetItemIndex(order_of_rows_);
+  return sorted;
+}
+
+void KwicPage::ShowRows() {
+  ShowItems(*grid_, static_cast<int>(contexts_->rows.size()), [this](int item, int col) {
     const std::vector<KwicRow>& shown = contexts_->rows;
     return static_cast<size_t>(item) < shown.size() ? CellText(shown[static_cast<size_t>(item)], col)
                                                     : std::string();

@@ -67,6 +67,7 @@ void ResultPage::WhenChosen(TComboBox* list, std::function<void()> chosen) {
     if (workbench_.PassRuns()) return list->SetItemIndex(before);
     before = list->GetItemIndex();
     chosen();
+    before = list->GetItemIndex();  // a choice whose work was stopped may have been taken back
   };
 }
 

@@ -231,3 +231,22 @@ TEST_F(ResultsTest, PrintingIsAPassAndNamesTheFilter) {
   SetPrinterChoice({});
   Printer().SetOutputFile("");
 }
+
+TEST_F(ResultsTest, AStoppedSortLeavesTheContextsInTheOrderThatIsNamed) {
+  TableFolder::Rows rows(4000, {"bees, bees, bees"});
+  rows.back() = {"bees ahead"};
+  rows.front() = {"bees zoom"};
+  const TableFolder folder("TEXT,M,10,0;", rows);
+  Open(folder.Line());
+  form->ShowKeyword("BEES", KwicSource::Included);
+  for (const bool stop : {true, false}) {
+    Find<workbench::PassBar>(*form, "Info").OnRunning = [&](TObject*, bool running) {
+      if (running && stop) form->StopPass();
+    };
+    Choose(*form, "KWICSort", "Keyword & After");
+    EXPECT_EQ(Find<TComboBox>(*form, "KWICSort").GetText(), stop ? "Case number" : "Keyword & After");
+    const TAdvStringGrid& grid = Grid(TForm1::kKwic);
+    EXPECT_EQ(grid.GetCellText(0, grid.GetRowCount() - 1), stop ? "4000" : "1");
+    EXPECT_EQ(Info(), "Number of items: 11996");
+  }
+}

@@ -1,6 +1,7 @@
 #include <xlsxwriter.h>
 
 #include <algorithm>
+#include <future>
 #include <map>
 
 #include "controls/grid/adv_util.h"
@@ -10,6 +11,7 @@
 #include "controls/grid/workbook_check.h"
 #include "platform/base/ansi.h"
 #include "platform/base/numbers.h"
+#include "platform/base/scope_guards.h"
 
 namespace quillbox {
 namespace {
@@ -80,7 +82,7 @@ class Workbook {
     lxw_workbook_free(book_);
   }
   lxw_workbook* operator*() const { return book_; }
-  lxw_error Close() { return workbook_close(std::exchange(book_, nullptr)); }
+  lxw_workbook* Release() { return std::exchange(book_, nullptr); }
 
   lxw_format* NumberFormat(const std::string& picture) {
     lxw_format*& format = formats_[picture];
@@ -144,6 +146,34 @@ std::int64_t Fill(TAdvStringGrid& grid, Workbook& book, const std::string& sheet
   return cells;
 }
 
+// Ends the workbook and gives the bytes of its file, which is removed. None when they are not whole.
+std::string Pack(lxw_workbook* book, const std::string& temporary, std::int64_t cells) {
+  const ScopeExit tidy([&] { DeleteFile(temporary); });
+  if (workbook_close(book) != LXW_NO_ERROR) return {};
+  std::string bytes = ReadFile(temporary);
+  if (!WorkbookIsWhole(bytes, cells)) return {};
+  return bytes;
+}
+
+// Packing is one long call of the library, so it has a thread of its own. When OnFileProgress raises
+// meanwhile, it is left to end unobserved; only the program's end waits for it.
+std::string AwaitPacking(TAdvStringGrid& grid, std::future<std::string> packing) {
+  static std::future<void> given_up;
+  constexpr std::chrono::milliseconds kPause(20);
+  try {
+    do {
+      grid.OnFileProgress(&grid, 100);
+    } while (packing.wait_for(kPause) != std::future_status::ready);
+  } catch (...) {
+    given_up = std::async(std::launch::async, [earlier = std::move(given_up), last = std::move(packing)]() mutable {
+      earlier = {};
+      last = {};
+    });
+    throw;
+  }
+  return packing.get();
+}
+
 }  // namespace
 
 void WriteWorkbook(TAdvStringGrid& grid, const std::string& file_name, const std::string& sheet_name) {
@@ -153,18 +183,11 @@ void WriteWorkbook(TAdvStringGrid& grid, const std::string& file_name, const std
     throw EAdvGridError("The workbook " + file_name + " exists already. Choose another name.");
   }
   const std::string temporary = TempFileName("grid", ".xlsx");
-  std::int64_t cells = 0;
-  std::string bytes;
-  try {
-    Workbook book(NameToSystem(temporary));
-    cells = Fill(grid, book, sheet_name, file_name);
-    if (book.Close() == LXW_NO_ERROR) bytes = ReadFile(temporary);
-  } catch (...) {
-    DeleteFile(temporary);
-    throw;
-  }
-  DeleteFile(temporary);
-  if (!WorkbookIsWhole(bytes, cells))
+  Workbook book(NameToSystem(temporary));
+  const std::int64_t cells = Fill(grid, book, sheet_name, file_name);
+  const std::string bytes =
+      AwaitPacking(grid, std::async(std::launch::async, Pack, book.Release(), temporary, cells));
+  if (bytes.empty())
     throw EAdvGridError("Cannot write the workbook " + file_name + ": there is too little room in the folder " +
                         TempFolder() + ". Make room there and try again.");
   SaveFile(file_name, bytes);

@@ -26,6 +26,19 @@ TEST(SavedTables, BeginWithTheirTitle) {
   EXPECT_TRUE(ReadFile(file.name).starts_with("Frequencies\r\nStopped\r\n\r\n"));
 }
 
+TEST(SavedTables, AWorkbookCanBeStoppedWhileItIsPacked) {
+  struct StopAtTheEnd : TProgress {
+    void Percent(double percent) override {
+      if (percent >= 100) Stop();
+    }
+  } progress;
+  TAdvStringGrid grid(nullptr);
+  const TableFile file{TempFileName("table", ".xlsx"), TableFormat::Workbook};
+  SaveFile(file.name, "the old one");
+  EXPECT_FALSE(WriteTable(grid, "Frequencies", file, progress));
+  EXPECT_EQ(ReadFile(file.name), "the old one");
+}
+
 TEST(OpeningAStudy, TellsOnceOfCharactersThatAreLeftOver) {
   const study::TableFolder folder("TEXT,M,10,0;", {{"caf\xC3\xA9 \xE6\x97\xA5"}});
   SaveFile(folder.InFolder("Study.cpg"), "UTF-8");
