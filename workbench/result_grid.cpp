@@ -90,7 +90,8 @@ void SetHeadings(TAdvStringGrid& grid, const std::vector<std::string>& headings)
   constexpr size_t kManyColumns = 200;
   grid.BeginUpdate();
   grid.SetColCount(static_cast<int>(headings.size()));
-  for (size_t i = 0; i < headings.size(); ++i) grid.SetCellText(static_cast<int>(i), 0, headings[i]);
+  // From the right, so that the row grows only once.
+  for (size_t i = headings.size(); i-- > 0;) grid.SetCellText(static_cast<int>(i), 0, headings[i]);
   grid.SortSettings.Full = headings.size() < kManyColumns;  // ties would be followed through all of them
   grid.EndUpdate();
 }

@@ -99,8 +99,9 @@ void AddVariable(const RecordStore& store, int variable, GroupValues& groups) {
 void AddCases(const RecordStore& store, GroupValues& groups) {
   std::vector<int> order(static_cast<size_t>(store.CaseCount()));
   std::iota(order.begin(), order.end(), 0);
-  std::stable_sort(order.begin(), order.end(),
-                   [&](int a, int b) { return store.RecordNumber(a) < store.RecordNumber(b); });
+  const auto earlier = [&](int a, int b) { return store.RecordNumber(a) < store.RecordNumber(b); };
+  if (!std::is_sorted(order.begin(), order.end(), earlier)) std::stable_sort(order.begin(), order.end(), earlier);
+  groups.values.reserve(order.size());
   groups.column_of_text.resize(static_cast<size_t>(store.TextCount()));
   for (size_t column = 0; column < order.size(); ++column) {
     const int c = order[column];

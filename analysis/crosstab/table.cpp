@@ -173,7 +173,9 @@ CrosstabTable BuildCrosstab(const RecordStore& store, const TS_StringList& keywo
   table.tabulate = options.tabulate;
   table.groups = std::move(groups.values);
   table.case_count = store.CaseCount();
+  table.headings.reserve(table.groups.size());
   for (size_t i = 0; i < table.groups.size(); ++i) {
+    progress.Stopped();  // the windows live; a stopped table still has all its columns
     const std::string& text = table.groups[i].text;
     if (options.with == CrossWith::TextVariables && i < options.text_variable_names.size())
       table.headings.push_back(options.text_variable_names[i]);

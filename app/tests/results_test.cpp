@@ -250,3 +250,13 @@ TEST_F(ResultsTest, AStoppedSortLeavesTheContextsInTheOrderThatIsNamed) {
     EXPECT_EQ(Info(), "Number of items: 11996");
   }
 }
+
+TEST_F(ResultsTest, NegativeWeightsDoNotSwellTheSharesOfOtherWords) {
+  const TableFolder folder("TEXT,M,10,0;", {{"bees bees bees bad"}});
+  SaveFile(folder.InFolder("Study.CAT"), "TONE\r\n\tBAD (-1)\r\n");
+  folder.WriteOptions("Category List=Study.CAT\r\nCategorization=1\r\n");
+  Open(folder.Line());
+  ClickTab(TForm1::kFrequencies);
+  const TAdvStringGrid& grid = Grid(TForm1::kFrequencies);
+  EXPECT_EQ(grid.GetCellText(2, RowOf(grid, "BEES")), "75.0%");
+}

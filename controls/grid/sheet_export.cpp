@@ -162,7 +162,7 @@ std::string AwaitPacking(TAdvStringGrid& grid, std::future<std::string> packing)
   constexpr std::chrono::milliseconds kPause(20);
   try {
     do {
-      grid.OnFileProgress(&grid, 100);
+      if (grid.OnFileProgress) grid.OnFileProgress(&grid, 100);
     } while (packing.wait_for(kPause) != std::future_status::ready);
   } catch (...) {
     given_up = std::async(std::launch::async, [earlier = std::move(given_up), last = std::move(packing)]() mutable {

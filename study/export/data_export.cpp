@@ -1,5 +1,6 @@
 #include "study/export/data_export.h"
 
+#include <cmath>
 #include <unordered_map>
 
 #include "platform/base/dates.h"
@@ -17,6 +18,20 @@ char TypeOf(DataFile& data, const std::string& variable) {
   return HoldsText(kind) ? 'C' : 'N';
 }
 
+// A field with so many decimals holds every sum of the dictionary's weights.
+int DecimalsOfWeights(const TS_StringList& entries) {
+  constexpr int kFewest = 2, kMost = 8;
+  constexpr double kRoundingError = 1e-6;
+  int decimals = kFewest;
+  for (int i = 0; i < entries.GetCount(); ++i) {
+    const auto fits = [&] {
+      return std::abs(std::remainder(entries.GetValue(i, 1) * std::pow(10, decimals), 1)) < kRoundingError;
+    };
+    while (decimals < kMost && !fits()) ++decimals;
+  }
+  return decimals;
+}
+
 class CaseRows : public ExportRows {
  public:
   CaseRows(CountPtr count, DataFile& data) : count_(std::move(count)), store_(count_->Records()) {
@@ -28,9 +43,11 @@ class CaseRows : public ExportRows {
       columns_.push_back(column.Column());
     }
     const TS_StringList& keywords = count_->IncludedWords();
+    constexpr int kDigitsAndPoint = 10;
+    const int decimals = DecimalsOfWeights(count_->WordCategoryList());
     for (int i = 0; i < keywords.GetCount(); ++i) {
       words_.push_back(store_.WordOf(keywords.Text(i)));
-      columns_.push_back({keywords.Text(i), 'N', 12, 2});
+      columns_.push_back({keywords.Text(i), 'N', kDigitsAndPoint + decimals, decimals});
     }
   }
   int Count() const override { return store_.CaseCount(); }

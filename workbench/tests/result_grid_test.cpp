@@ -1,6 +1,7 @@
 #include "workbench/result_grid.h"
 
 #include <gtest/gtest.h>
+#include <malloc.h>
 
 #include "platform/ui/clipboard.h"
 #include "platform/ui/testing.h"
@@ -8,6 +9,16 @@
 using namespace quillbox;
 using namespace quillbox::testing;
 using namespace quillbox::workbench;
+
+TEST(ResultGrid, AWideTableTakesNoRoomForCellsThatAreMadeOnDemand) {
+  TForm form;
+  TAdvStringGrid& grid = *MakeResultGrid(&form, {"", ""}, 1);
+  SetHeadings(grid, std::vector<std::string>(2000, "Case"));
+  const size_t before = mallinfo2().uordblks;
+  ShowItems(grid, 1000, [](int item, int col) { return std::to_string(item + col); });
+  EXPECT_LT(mallinfo2().uordblks, before + 5'000'000);  // a slot for every cell is 80 MB
+  EXPECT_EQ(grid.GetCellText(1999, 1000), "2998");
+}
 
 TEST(ResultGrid, RowsAreChosenByNameAndFigure) {
   TForm form;

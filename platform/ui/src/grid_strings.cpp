@@ -74,7 +74,10 @@ TStringGrid::Cell& TStringGrid::MakeCell(int col, int row) {
     data->owns_objects = owns_objects_;
   }
   if (col >= static_cast<int>(data->cells.size())) {
-    data->cells.resize(static_cast<size_t>(std::max(col + 1, GetColCount())));
+    // The rows of a very wide grid reach only as far as they are written: most of it may be empty.
+    constexpr int kVeryWide = 256;
+    const int room = GetColCount() > kVeryWide ? 0 : GetColCount();
+    data->cells.resize(static_cast<size_t>(std::max(col + 1, room)));
   }
   return data->cells[static_cast<size_t>(col)];
 }
@@ -87,7 +90,8 @@ const std::string& TStringGrid::GetCells(int col, int row) const {
 
 void TStringGrid::SetCells(int col, int row, const std::string& text) {
   if (text.empty() && !FindCell(col, row)) return;
-  MakeCell(col, row).text = text;
+  std::string own = text;  // it may be that of a cell in this row, which moves when the row grows
+  MakeCell(col, row).text = std::move(own);
   CellWritten(col, row);
 }
 
