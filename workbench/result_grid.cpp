@@ -37,6 +37,12 @@ std::int64_t SelectedCellCount(const TAdvStringGrid& grid) {
   return std::int64_t{cells.right - cells.left + 1} * (cells.bottom - cells.top + 1);
 }
 
+void SetColumns(TAdvStringGrid& grid, int count) {
+  constexpr int kManyColumns = 200;
+  grid.SetColCount(count);
+  grid.SortSettings.Full = count < kManyColumns;  // ties would be followed through all of them
+}
+
 }  // namespace
 
 void AllowCopyingOnly(TAdvStringGrid& grid) {
@@ -87,12 +93,22 @@ TAdvStringGrid* MakeResultGrid(TWinControl* parent, const std::vector<std::strin
 }
 
 void SetHeadings(TAdvStringGrid& grid, const std::vector<std::string>& headings) {
-  constexpr size_t kManyColumns = 200;
   grid.BeginUpdate();
-  grid.SetColCount(static_cast<int>(headings.size()));
-  // From the right, so that the row grows only once.
-  for (size_t i = headings.size(); i-- > 0;) grid.SetCellText(static_cast<int>(i), 0, headings[i]);
-  grid.SortSettings.Full = headings.size() < kManyColumns;  // ties would be followed through all of them
+  SetColumns(grid, static_cast<int>(headings.size()));
+  for (size_t i = 0; i < headings.size(); ++i) grid.SetCellText(static_cast<int>(i), 0, headings[i]);
+  grid.EndUpdate();
+}
+
+void ShowHeadings(TAdvStringGrid& grid, int columns, std::function<std::string(int col)> heading) {
+  grid.BeginUpdate();
+  SetColumns(grid, columns);
+  grid.OnGetDisplText = [cells = grid.OnGetDisplText, heading = std::move(heading)](TObject* sender, int col, int row,
+                                                                                   std::string& shown) {
+    if (row > 0)
+      cells(sender, col, row, shown);
+    else if (col > 0)
+      shown = heading(col);
+  };
   grid.EndUpdate();
 }
 

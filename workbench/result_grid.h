@@ -22,6 +22,8 @@ void SetHeadings(TAdvStringGrid& grid, const std::vector<std::string>& headings)
 // sorted: a table of a hundred million cells costs no more than its rows. The first is chosen.
 void ShowItems(TAdvStringGrid& grid, int count, std::function<std::string(int item, int col)> text);
 int ItemOfRow(const TAdvStringGrid& grid, int row);  // after sorting and removing too; -1: none
+// After ShowItems, in place of SetHeadings: those behind the corner are made when they are shown, too.
+void ShowHeadings(TAdvStringGrid& grid, int columns, std::function<std::string(int col)> heading);
 
 // For its heading and its texts; of a long column only some rows are looked at.
 int WidthOfColumn(TAdvStringGrid& grid, int col);

@@ -13,14 +13,17 @@ using namespace workbench;
 
 namespace {
 
-std::vector<std::string> HeadingsOf(const SortedCrosstab& crosstab) {
-  std::vector<std::string> headings = {""};
-  headings.insert(headings.end(), crosstab.table.headings.begin(), crosstab.table.headings.end());
+int ColumnsOf(const SortedCrosstab& crosstab) {
   const CrosstabStatistics& statistics = crosstab.statistics;
-  if (statistics.heading.empty()) return headings;
-  headings.push_back(statistics.heading);
-  if (!statistics.probability_heading.empty()) headings.push_back(statistics.probability_heading);
-  return headings;
+  const int of_statistic = statistics.heading.empty() ? 0 : statistics.probability_heading.empty() ? 1 : 2;
+  return 1 + static_cast<int>(crosstab.table.headings.size()) + of_statistic;
+}
+
+std::string HeadingOf(const SortedCrosstab& crosstab, int col) {
+  const std::vector<std::string>& headings = crosstab.table.headings;
+  const auto index = static_cast<size_t>(col - 1);
+  if (index < headings.size()) return headings[index];
+  return index == headings.size() ? crosstab.statistics.heading : crosstab.statistics.probability_heading;
 }
 
 std::string CellOf(const SortedCrosstab& crosstab, int row, int col, Display display, int decimals) {
@@ -115,10 +118,10 @@ void CrosstabPage::FillGrid() {
     SetHeadings(*grid_, {"", ""});
     return ShowItems(*grid_, 0, {});
   }
-  SetHeadings(*grid_, HeadingsOf(*crosstab_));
   ShowItems(*grid_, crosstab_->keywords.GetCount(),
             [crosstab = crosstab_, display = choices_.DisplayKind(), decimals = choices_.decimals](
                 int row, int col) { return CellOf(*crosstab, row, col, display, decimals); });
+  ShowHeadings(*grid_, ColumnsOf(*crosstab_), [crosstab = crosstab_](int col) { return HeadingOf(*crosstab, col); });
   FitColumns(*grid_);
 }
 
