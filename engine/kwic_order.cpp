@@ -80,7 +80,8 @@ bool SortKwicRows(std::vector<KwicRow>& rows, const KwicOrder& order, const Case
   keys.reserve(rows.size());
   for (std::size_t i = 0; i < rows.size(); ++i) {
     if (stopped()) return false;
-    if (i % kRowsForAReport == 0) progress.Percent(100.0 * static_cast<double>(i) / static_cast<double>(rows.size()));
+    if (i % kRowsForAReport == 0)
+      progress.Percent(100.0 * static_cast<double>(i) / static_cast<double>(rows.size()));
     keys.emplace_back(KeyOf(rows[i], order, cases, rules), i);
   }
   struct SortStopped {};

@@ -102,8 +102,8 @@ void SetHeadings(TAdvStringGrid& grid, const std::vector<std::string>& headings)
 void ShowHeadings(TAdvStringGrid& grid, int columns, std::function<std::string(int col)> heading) {
   grid.BeginUpdate();
   SetColumns(grid, columns);
-  grid.OnGetDisplText = [cells = grid.OnGetDisplText, heading = std::move(heading)](TObject* sender, int col, int row,
-                                                                                   std::string& shown) {
+  grid.OnGetDisplText = [cells = grid.OnGetDisplText, heading = std::move(heading)](TObject* sender, int col,
+                                                                                    int row, std::string& shown) {
     if (row > 0)
       cells(sender, col, row, shown);
     else if (col > 0)

@@ -121,7 +121,8 @@ void CrosstabPage::FillGrid() {
   ShowItems(*grid_, crosstab_->keywords.GetCount(),
             [crosstab = crosstab_, display = choices_.DisplayKind(), decimals = choices_.decimals](
                 int row, int col) { return CellOf(*crosstab, row, col, display, decimals); });
-  ShowHeadings(*grid_, ColumnsOf(*crosstab_), [crosstab = crosstab_](int col) { return HeadingOf(*crosstab, col); });
+  ShowHeadings(*grid_, ColumnsOf(*crosstab_),
+               [crosstab = crosstab_](int col) { return HeadingOf(*crosstab, col); });
   FitColumns(*grid_);
 }
 

@@ -102,7 +102,7 @@ TEST(DataExport, LongValuesOfFurtherVariablesStayWhole) {
 TEST(DataExport, VariablesKeepTheirKindAndWeightsTheirDecimals) {
   const TableFolder folder("SCORE,N,8,3;BORN,D,8,0;ZIP,C,5,0;TEXT,M,10,0;",
                            {{"-12.125", "19991231", "01234", "Bees"}, {"7", "20210102", "99", "Bees"}});
-  SaveFile(folder.InFolder("Study.CAT"), "INSECTS\r\n\tBEES (0.125)\r\n");
+  SaveFile(folder.InFolder("Study.CAT"), "INSECTS\r\n\tBEES (0.375)\r\n");
   folder.WriteOptions("Category List=Study.CAT\r\nCategorization=1\r\n");
   Study study(folder.Line());
   TProgress progress;
@@ -119,5 +119,5 @@ TEST(DataExport, VariablesKeepTheirKindAndWeightsTheirDecimals) {
   EXPECT_EQ(table.GetFieldType("BORN"), TAdsFieldKind::Date);
   EXPECT_EQ(table.FieldByName("BORN").GetAsDateTime(), EncodeDate(1999, 12, 31));
   EXPECT_EQ(table.FieldByName("ZIP").GetAsString(), "01234");
-  EXPECT_EQ(table.FieldByName("INSECTS").GetAsFloat(), 0.125);
+  EXPECT_EQ(table.FieldByName("INSECTS").GetAsFloat(), 0.375);
 }
