@@ -18,6 +18,7 @@ void AddResultGridsPage(Gallery& gallery);
 void AddCellEditorsPage(Gallery& gallery);
 void AddTreesPage(Gallery& gallery);
 void AddMemoPage(Gallery& gallery);
+void AddWordProcessorPage(Gallery& gallery);
 void AddNotebookPage(Gallery& gallery);
 void AddEntryFieldsPage(Gallery& gallery);
 void AddElButtonsPage(Gallery& gallery);
@@ -33,6 +34,7 @@ inline void AddAllPages(Gallery& gallery) {
   AddCellEditorsPage(gallery);
   AddTreesPage(gallery);
   AddMemoPage(gallery);
+  AddWordProcessorPage(gallery);
   AddNotebookPage(gallery);
   AddEntryFieldsPage(gallery);
   AddElButtonsPage(gallery);

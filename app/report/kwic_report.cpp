@@ -65,6 +65,7 @@ std::pair<std::string, std::string> AroundKeyword(study::Study& study, const Kwi
 }
 
 void FillReport(TReportDlg& report, study::Study& study, const study::Contexts& contexts, TProgress& progress) {
+  const wp::BulkUpdate bulk(report.RtfMemo());
   if (!contexts.stop_note.empty()) report.AppendText(contexts.stop_note, TReportDlg::kHeading);
   for (size_t i = 0; i < contexts.rows.size() && !progress.Stopped(); ++i) {
     if (i % 64 == 0) progress.Percent(100.0 * static_cast<double>(i) / static_cast<double>(contexts.rows.size()));

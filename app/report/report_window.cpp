@@ -1,60 +1,191 @@
 #include "app/report/report_window.h"
 
-#include "platform/base/files.h"
-#include "platform/ui/clipboard.h"
-#include "platform/ui/dialogs.h"
-#include "platform/ui/layout.h"
+#include <algorithm>
+
+#include "platform/base/ansi.h"
+#include "wordproc/ui/dialogs/page_dialog.h"
+#include "wordproc/ui/ruler/ruler.h"
+#include "wordproc/ui/toolbar/tool_bar.h"
 
 namespace quillbox {
+
+using namespace wp;
+
+namespace {
+
+constexpr TSize kWindowSize{900, 680};
+constexpr int kMargin = 720;
+constexpr int kRulerHeight = 20;
+constexpr const char* kFontName = "Arial";
+constexpr int kTextPoints = 10;
+constexpr int kHeadingPoints = 9;
+
+TWPToolBar* AddToolBar(TWinControl* parent, const char* name, TwpTbListboxen lists, const IconChoice& icons) {
+  auto* bar = Make<TWPToolBar>(parent);
+  bar->SetName(name);
+  bar->SetAlign(alTop);
+  bar->SetBevels({esNone, esNone, 1, {}});
+  bar->SetLook({.WidthBetweenGroups = 8});
+  bar->SetListBoxes(lists);
+  bar->SetIcons(icons);
+  return bar;
+}
+
+IconChoice CommandIcons() {
+  IconChoice icons;
+  icons.Status = {};
+  icons.Action = {SelOpen,   SelSave,      SelFitWidth, SelFitHeight, SelZoomOut,
+                  SelZoomIn, SelPriorPage, SelNextPage, SelPrint};
+  icons.Edit = {SelUndo, SelRedo, SelCut, SelCopy, SelPaste, SelFind, SelReplace};
+  icons.Table = {SelCreateTable, SelInsRow,  SelDelRow, SelInsCol, SelDelCol, SelSplitCell,
+                 SelCombineCell, SelBAllOff, SelBAllOn, SelBInner, SelBOuter};
+  return icons;
+}
+
+IconChoice FormatIcons() {
+  IconChoice icons;
+  icons.Status = {SelBold,      SelItalic, SelUnder,  SelSuper, SelSub,
+                  SelStrikeOut, SelLeft,   SelCenter, SelBlock, SelRight};
+  icons.Action = {};
+  icons.Edit = {};
+  icons.Outline = {SelBullets, SelNumbers, SelNextLevel, SelPriorLevel};
+  return icons;
+}
+
+}  // namespace
 
 TReportDlg::TReportDlg(TComponent* owner) : TForm(owner) {
   SetCaption("Report");
   SetPosition(poOwnerFormCenter);
-  SetClientSize(760, 560);
-  auto* column = Make<TColumn>(this);
-  column->SetAlign(alClient);
-  column->Padding = 12;
-  column->Spacing = 10;
-  memo_ = Make<TMemo>(column);
-  memo_->SetReadOnly(true);
-  memo_->SetStretch(1);
-  auto* buttons = Make<TButtonRow>(column);
-  buttons->AddButton("&Copy", mrNone)->OnClick = [this](TObject*) { Clipboard().SetText(text_); };
-  buttons->AddButton("&Save...", mrNone)->OnClick = [this](TObject*) { Save(); };
-  buttons->AddButton("Close", mrCancel);
+  const TRect screen = Screen().WorkArea();
+  SetClientSize(std::min(kWindowSize.cx, screen.Width()), std::min(kWindowSize.cy, screen.Height() * 9 / 10));
+  AddEditor();
+  AddTools();
+  AddMenus();
+  ClearText();
 }
 
+void TReportDlg::AddEditor() {
+  editor_ = Make<TWPRichText>(this);
+  editor_->SetName("RtfMemo");
+  editor_->SetAlign(alClient);
+  editor_->SetEditOptions(editor_->GetEditOptions() | TWPEditOptions{wpActivateRedo, wpActivateRedoHotkey});
+  editor_->Display.SetLayoutMode(wplayFullLayout);
+  SetActiveControl(editor_);
+}
+
+void TReportDlg::AddTools() {
+  TWPToolBar* commands = AddToolBar(this, "CommandBar", {}, CommandIcons());
+  commands->NextToolBar = AddToolBar(
+      this, "FormatBar", {SelFontName, SelFontSize, SelFontColor, SelBackgroundColor, SelParColor}, FormatIcons());
+  // The button asks which printer and which pages: there may be none but a PDF file.
+  commands->OnIconSelection = [this, commands](TObject*, TWpSelNr& kind, const std::string&, int group, int number,
+                                               int) {
+    if (ActionOf(group, number) != wpaPrint) return;
+    kind = TWpSelNr::None;
+    commands->SetIconUp(0, group, number);
+    editor_->Commands.Execute(wpaPrintDialog);
+  };
+  auto* ruler = Make<TWPRuler>(this);
+  ruler->SetName("Ruler");
+  ruler->SetAlign(alTop);
+  ruler->SetHeight(kRulerHeight);
+  ruler->BevelOuter = esLowered;
+  ruler->SetDrawOptions({wrShowNumbers, wrShowLines});
+  ruler->SetOptions({wrShowTabStops, wpUseIntervalls, wpDrawIndentLine});
+  editor_->Tools.SetWPToolBar(commands);
+  editor_->Tools.SetWPRuler(ruler);
+}
+
+// ---- Menus ----
+
+void TReportDlg::AddCommand(TMenuItem& menu, const std::string& caption, const std::string& keys,
+                            TWPAction action) {
+  TMenuItem* item = menu.Add(caption, [this, action](TObject*) { editor_->Commands.Execute(action); });
+  item->ShortCut = keys;
+}
+
+void TReportDlg::AddMenus() {
+  auto* bar = new TMainMenu(this);
+  TMenuItem& file = *bar->Items().Add("&File");
+  AddCommand(file, "&Open...", "Ctrl+O", wpaOpen);
+  AddCommand(file, "&Save", "Ctrl+S", wpaSave);
+  file.Add("Save &As...", [this](TObject*) { editor_->Files.SaveAsDialog(); });
+  file.AddLine();
+  auto* page_setup = new TWPPagePropDlg(this);
+  page_setup->SetEditBox(editor_);
+  file.Add("Page Set&up...", [page_setup](TObject*) { page_setup->Execute(); });
+  AddCommand(file, "&Print...", "Ctrl+P", wpaPrintDialog);
+  file.AddLine();
+  file.Add("&Close", [this](TObject*) { Close(); })->ShortCut = "Ctrl+W";
+
+  TMenuItem& edit = *bar->Items().Add("&Edit");
+  AddCommand(edit, "&Undo", "Ctrl+Z", wpaUndo);
+  AddCommand(edit, "&Redo", "Ctrl+Y", wpaRedo);
+  edit.AddLine();
+  AddCommand(edit, "Cu&t", "Ctrl+X", wpaCut);
+  AddCommand(edit, "&Copy", "Ctrl+C", wpaCopy);
+  AddCommand(edit, "&Paste", "Ctrl+V", wpaPaste);
+  AddCommand(edit, "Select &All", "Ctrl+A", wpaSellAll);
+  edit.AddLine();
+  AddCommand(edit, "&Find...", "Ctrl+F", wpaSearch);
+  AddCommand(edit, "Find &Next", "F3", wpaFindNext);
+  AddCommand(edit, "R&eplace...", "Ctrl+H", wpaReplace);
+
+  TMenuItem& format = *bar->Items().Add("F&ormat");
+  AddCommand(format, "&Bold", "Ctrl+B", wpaBold);
+  AddCommand(format, "&Italic", "Ctrl+I", wpaItalic);
+  AddCommand(format, "&Underlined", "Ctrl+U", wpaUnderline);
+  SetMenu(bar);
+}
+
+// ---- The text ----
+
 void TReportDlg::ClearText() {
-  text_.clear();
-  parts_.clear();
+  editor_->Clear();
+  editor_->SetZooming(100);
+  editor_->ChangePageLayout(kMargin, kMargin, kMargin, kMargin, kUnchanged, kUnchanged);
+  const auto look = [this](int points, WrtStyle style, TColor color) {
+    TWPCharAttrRecord attr;
+    attr.Font = static_cast<std::uint8_t>(editor_->GetFontNr(kFontName));
+    attr.Size = static_cast<std::uint8_t>(points);
+    attr.Style = style;
+    if (color != clBlack) attr.Color = static_cast<std::uint8_t>(editor_->GetHeader().GetColorIndex(color));
+    return attr;
+  };
+  looks_ = {look(kHeadingPoints, {afsBold}, clGray), look(kTextPoints, {}, clBlack),
+            look(kTextPoints, {afsBold}, clNavy)};
+  editor_->SetCurrentAttr(looks_[kContext - 1]);
+  editor_->Document().History.ClearUndo();
+  editor_->SetModified(false);
+}
+
+TParProps TReportDlg::Piece(const std::string& text, Style style) const {
+  TParProps props;
+  props.Mask = {ParProp::ByMask};
+  props.Attr = looks_[static_cast<size_t>(style - 1)];
+  props.Text = AnsiToUtf16(text);
+  // Control characters of a case would be marks of the document.
+  std::replace_if(
+      props.Text.begin(), props.Text.end(), [](char16_t c) { return c < u' '; }, u' ');
+  return props;
 }
 
 void TReportDlg::AddText(const std::string& text, int spacing) {
-  if (!text_.empty()) text_ += spacing >= 200 ? "\r\n\r\n" : "\r\n";
-  text_ += text;
+  TParProps props = Piece(text, kContext);
+  props.Mask.Add(ParProp::SpaceBefore);
+  props.SpaceBefore = spacing;
+  editor_->AppendParagraph(props);
 }
 
-void TReportDlg::AppendText(const std::string& text, Style style) {
-  parts_.push_back({static_cast<int>(text_.size()), static_cast<int>(text.size()), style});
-  text_ += text;
-}
+void TReportDlg::AppendText(const std::string& text, Style style) { editor_->AppendText(Piece(text, style)); }
 
 void TReportDlg::DoShow() {
-  memo_->SetText(text_);
-  for (const Part& part : parts_) {
-    if (part.style == kHeading) memo_->Highlight(part.start, part.length, clGray, true);
-    if (part.style == kKeyword) memo_->Highlight(part.start, part.length, RGB(0x1F, 0x5F, 0xB0), true);
-  }
-  memo_->Select(0, 0);
+  editor_->SetCursorPosition(0);
+  editor_->SetModified(false);
   TForm::DoShow();
 }
 
-void TReportDlg::Save() {
-  TSaveDialog dialog(this);
-  dialog.Title = "Save report";
-  dialog.Filter = "Text files (*.txt)|*.txt|All files|*";
-  dialog.DefaultExt = "txt";
-  if (dialog.Execute()) SaveFile(dialog.FileName, text_);
-}
+bool TReportDlg::CloseQuery() { return editor_->Files.AskSaveChanges() && TForm::CloseQuery(); }
 
 }  // namespace quillbox

@@ -1,37 +1,40 @@
 #pragma once
 
+#include <array>
 #include <string>
-#include <vector>
 
 #include "platform/ui/forms.h"
-#include "platform/ui/std_controls.h"
+#include "platform/ui/menus.h"
+#include "wordproc/ui/rich_text/rich_text.h"
 
 namespace quillbox {
 
-// A window that shows a report as text, to read, copy and save. Filled first, then
-// shown modally.
+// A report in a small word processor: to edit, search, save and print. Filled first, inside a
+// wp::BulkUpdate of its editor, then shown modally.
 class TReportDlg : public TForm {
  public:
   enum Style { kHeading = 1, kContext = 2, kKeyword = 3 };
 
   explicit TReportDlg(TComponent* owner);
+  wp::TWPRichText& RtfMemo() const { return *editor_; }
+
   void ClearText();
   void AddText(const std::string& text, int spacing);  // a new paragraph; `spacing` before it, in twips
   void AppendText(const std::string& text, Style style);
-  const std::string& Text() const { return text_; }
 
  protected:
   void DoShow() override;
+  bool CloseQuery() override;
 
  private:
-  struct Part {
-    int start, length;
-    Style style;
-  };
-  void Save();
-  std::string text_;
-  std::vector<Part> parts_;
-  TMemo* memo_;
+  void AddTools();
+  void AddEditor();
+  void AddMenus();
+  void AddCommand(TMenuItem& menu, const std::string& caption, const std::string& keys, wp::TWPAction action);
+  wp::TParProps Piece(const std::string& text, Style style) const;
+
+  wp::TWPRichText* editor_ = nullptr;
+  std::array<wp::TWPCharAttrRecord, 3> looks_;  // of the styles
 };
 
 }  // namespace quillbox

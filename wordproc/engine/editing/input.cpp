@@ -97,6 +97,7 @@ void TWPRTFTextInput::Cleared() {
 
 void TWPRTFTextInput::TextRead() {
   TWPRTFTextPaint::TextRead();
+  View.RequestRepaint({UpdateFlag::Ruler});  // the text may have brought its own page
   NotifyTextChanged();
 }
 

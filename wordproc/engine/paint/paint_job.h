@@ -3,7 +3,7 @@
 #include "wordproc/engine/paint/surface.h"
 #include "wordproc/engine/paint/text_paint.h"
 
-// The steps of painting, for the sources of this folder.
+// The steps of painting, for the sources of this folder and for those who draw parts of a text.
 namespace quillbox::wp {
 
 // One text on one surface.

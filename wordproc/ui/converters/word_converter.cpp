@@ -138,7 +138,8 @@ bool TWPWordConverter::ImportFile(const std::string& file_name) {
   auto* rich_text = dynamic_cast<TWPCustomRichText*>(editor);
   if (rich_text && !InsertLoad) {
     if (!rich_text->Files.ReplaceText(load)) return false;
-    rich_text->Files.SetLastFileName(file_name);
+    rich_text->Files.SetLastFileName({});  // Save must ask: it would put RTF in place of the foreign file
+    rich_text->Files.InitialDir = ExtractFileDir(file_name);
     return true;
   }
   if (TWPRTFText trial; load(trial) != IoResult::Ok) return false;

@@ -10,7 +10,7 @@ void SetPage(TWPCustomRichText& editor, const PageBlock& page) {
   TWPRTFText& text = editor.Document();
   if (page == text.Header.Page) return;
   {
-    const UndoGroup step(text, UndoAction::ChangePage);
+    const SeparateStep step(text, UndoAction::ChangePage);
     text.History.SaveUndo(text.Cursor.par, SnapshotKind::PageLayout);
     text.Header.BeginUpdate();
     text.Header.SetLandscape(page.Landscape);  // first: it exchanges the sizes

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "platform/base/numbers.h"
-#include "wordproc/engine/paint/text_paint.h"
+#include "wordproc/engine/paint/paint_job.h"
 
 namespace quillbox::wp {
 
@@ -12,8 +12,6 @@ class RangeRenderer::Session {
  public:
   explicit Session(TWPRTFTextPaint& engine)
       : engine_(engine), view_(engine.View), quiet_(view_.NoScreenUpdate, true) {
-    view_.SetPaintMode({PaintMode::NoSelection, PaintMode::NoBackground, PaintMode::NoBackgroundPicture,
-                        PaintMode::Transparent, PaintMode::NoScrollBars, PaintMode::Printing});
     view_.SetLayoutMode(wplayNormal);
     view_.SetZooming(100);
     view_.SetXOffset(0);
@@ -27,7 +25,6 @@ class RangeRenderer::Session {
       view_.SetXOffset(x_offset_);
       view_.SetZooming(zoom_);
       view_.SetLayoutMode(layout_mode_);
-      view_.SetPaintMode(paint_mode_);
       view_.ScrollTo(scroll_.x, scroll_.y);
     });
   }
@@ -42,16 +39,13 @@ class RangeRenderer::Session {
   void Draw(TCanvas& canvas, const TRect& area, int top, int bottom) const {
     const double scale_x = static_cast<double>(canvas.PixelsPerInchX()) / kScreenPixelsPerInch;
     const double scale_y = static_cast<double>(canvas.PixelsPerInchY()) / kScreenPixelsPerInch;
-    view_.SetWindowSize({view_.WindowSize().cx, bottom + 1});
-    const TPoint corner = view_.ToWindow(TPoint{0, top});
+    const TPoint origin{area.left, area.top - static_cast<int>(Round(top * scale_y))};
+    const PaintJob job{.engine = engine_, .surface = Surface(canvas, origin, scale_x, scale_y), .printing = true};
     const SavedCanvas saved(canvas);
-    canvas.IntersectClipRect(
-        TRect::Sized(area.left, area.top, area.Width(), static_cast<int>(Round((bottom - top) * scale_y))));
-    const TPoint origin = canvas.ToDevice(area.TopLeft());
-    canvas.SetOrigin(origin.x - static_cast<int>(Round(corner.x * scale_x)),
-                     origin.y - static_cast<int>(Round(corner.y * scale_y)));
-    if (canvas.PixelsPerInchY() != kScreenPixelsPerInch) canvas.SetScale(scale_x, scale_y);
-    engine_.Painter.PaintWindow(canvas);
+    canvas.IntersectClipRect({area.left, area.top, area.right, job.surface.ToDevice(TPoint{0, bottom}).y});
+    const int last_page = engine_.Layout.PageAt(bottom);
+    for (int page = engine_.Layout.PageAt(top); page <= last_page; ++page)
+      PaintTextOfPage(job, engine_.Text.Edited(), page, top, bottom);
   }
 
  private:
@@ -59,7 +53,6 @@ class RangeRenderer::Session {
   TextView& view_;
   const TSize window_ = view_.WindowSize();
   const TPoint scroll_{view_.ScrollX(), view_.ScrollY()};
-  const PaintModes paint_mode_ = view_.GetPaintMode();
   const TWPLayoutMode layout_mode_ = view_.GetLayoutMode();
   const int zoom_ = view_.GetZooming();
   const int x_offset_ = view_.GetXOffset();

@@ -121,6 +121,7 @@ void TIndentMarker::ShowGuideLine(bool on) {
 
 void TIndentMarker::MouseDown(TMouseButton button, TShiftState shift, int x, int y) {
   if (button != mbLeft || !ruler_.Editor) return;
+  ruler_.Engine->Text.History.NewUndoLevel();  // the steps of one drag fold into one, but not into the drag before
   dragging_ = true;
   applied_ = false;
   both_ = kind_ == MarkerKind::LeftIndent && (shift.shift || y >= GetHeight() - GetWidth() / 2);
@@ -130,10 +131,15 @@ void TIndentMarker::MouseDown(TMouseButton button, TShiftState shift, int x, int
   Invalidate();
 }
 
-void TIndentMarker::MouseMove(TShiftState, int x, int y) {
+void TIndentMarker::MouseMove(TShiftState shift, int x, int y) {
   if (!dragging_ || !ruler_.Editor) return;
   const int way = ruler_.ToTwips(ClientToScreen({x, y}).x - start_x_);
-  const int value = Limited(start_value_ + (CountsFromRight() ? -way : way));
+  int value = start_value_ + (CountsFromRight() ? -way : way);
+  if (way != 0 && ruler_.GetOptions().Has(wpUseIntervalls) && !shift.alt) {
+    const int base = kind_ == MarkerKind::FirstLine ? ruler_.Marker(MarkerKind::LeftIndent).GetValue() : 0;
+    value = ruler_.Snapped(base + value) - base;
+  }
+  value = Limited(value);
   if (value == value_) return;
   DragTo(value);
   ShowGuideLine(true);

@@ -99,6 +99,11 @@ double TWPRuler::UnitPixels() const {
   return units_ == wrInch ? resolution_ : resolution_ * kTwipsPerCm / kTwipsPerInch;
 }
 
+int TWPRuler::Snapped(int twips) const {
+  const double quarter = (units_ == wrInch ? kTwipsPerInch : kTwipsPerCm) / 4;
+  return static_cast<int>(Round(static_cast<double>(Round(twips / quarter)) * quarter));
+}
+
 // ---- From the editor ----
 
 void TWPRuler::SetEditor(TWPCustomRichText* editor) {

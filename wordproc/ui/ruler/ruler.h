@@ -15,7 +15,7 @@ enum TWPRulerOption : std::uint8_t {
   wrShowTabSelector,
   wrShowTabStops,
   wrHideIndentMarker,
-  wpUseIntervalls,  // markers follow the pointer all the same
+  wpUseIntervalls,  // dragged markers snap to the ticks, unless Alt is held
   wpUpdateAtOnce,   // the text follows while a marker is dragged
   wpDrawIndentLine,
   wpKeepMarksVisible,
@@ -71,6 +71,7 @@ class TWPRuler : public TWPBasicRulerType {
   int ToPixels(int twips) const;
   int ToTwips(int pixels) const;
   double UnitPixels() const;
+  int Snapped(int twips) const;               // to the nearest quarter of a unit
   int PageOrigin() const { return offset_; }  // where the page's text area begins: 0 of the scale
   int PaperOrigin() const { return offset_ - margin_; }
   int TextOrigin() const { return offset_ + TextLeft - PageLeft; }  // that of the paragraph or cell

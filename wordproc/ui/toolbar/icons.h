@@ -52,10 +52,10 @@ extern const std::array<TTbBtnSty, 71> WPToolBarIcons;
 struct IconChoice {
   TwpTbIcons Status{SelBold, SelItalic, SelUnder, SelLeft, SelRight, SelBlock, SelCenter};
   TwpTbIcons2 Action{SelPrint, SelPrintSetup};
-  TwpTbIcons3 Database;
+  TwpTbIcons3 Database{};
   TwpTbIcons4 Edit{SelCopy, SelCut, SelPaste, SelFind, SelReplace};
-  TwpTbIcons5 Table;
-  TwpTbIcons6 Outline;
+  TwpTbIcons5 Table{};
+  TwpTbIcons6 Outline{};
 
   std::vector<TTbBtnSty> Rows() const;
 };
