@@ -39,7 +39,12 @@ void StatisticsPage::AddGrid() {
   grid_->SetOptions(goVertLine | goHorzLine | goFixedVertLine | goFixedHorzLine | goRangeSelect | goColSizing |
                     goThumbTracking | goDrawFocusSelected | goEditing);
   workbench::AllowCopyingOnly(*grid_);
-  grid_->OnSetEditText = [this](TObject*, int col, int row, const std::string&) { edited_.insert({col, row}); };
+  grid_->OnSetEditText = [this](TObject*, int col, int row, const std::string& text) {
+    if (table_ && text == table_->Cell(col, row))  // as after Escape
+      edited_.erase({col, row});
+    else
+      edited_.insert({col, row});
+  };
   grid_->OnGetDisplText = [this](TObject*, int col, int row, std::string& text) {
     if (table_ && !edited_.contains({col, row})) text = table_->Cell(col, row);
   };

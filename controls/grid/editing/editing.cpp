@@ -111,7 +111,7 @@ void GridEditing::Close() {
 
 void GridEditing::Cancel() {
   if (!active_) return;
-  const bool changed = grid_.StoredText(cell_.x, cell_.y) != start_text_;
+  const bool changed = stored_value_ != offered_text_ || grid_.StoredText(cell_.x, cell_.y) != start_text_;
   grid_.RestoreEditText();
   if (changed && grid_.OnSetEditText) grid_.OnSetEditText(&grid_, cell_.x, cell_.y, offered_text_);
   if (changed) grid_.CellChanged(cell_.x, cell_.y);

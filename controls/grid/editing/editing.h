@@ -72,6 +72,7 @@ class GridEditing {
   std::string edit_text_;     // the cell's text after the last hand-back; only another one is validated
   std::string start_text_;    // what Escape puts back
   std::string offered_text_;  // edit_text_ as the editor got it, without markup
+  std::string stored_value_;  // the editor's value that the cell has got last
   bool validating_ = false, writing_ = false, advancing_ = false;
   bool moving_focus_ = false, leaving_ = false;
 };

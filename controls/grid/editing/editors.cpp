@@ -3,6 +3,7 @@
 #include "controls/grid/adv_grid.h"
 #include "controls/grid/editing/controls.h"
 #include "controls/grid/editing/inplace_edit.h"
+#include "controls/grid/rich/rich_edit.h"
 
 namespace quillbox {
 
@@ -55,6 +56,7 @@ TGridDatePicker& CellEditors::DatePicker() { return Made<TGridDatePicker>(edDate
 TGridDatePicker& CellEditors::TimePicker() { return Made<TGridDatePicker>(edTimeEdit, dtkTime); }
 TGridCheckBox& CellEditors::CheckBox() { return Made<TGridCheckBox>(edCheckBox); }
 TGridButton& CellEditors::Button() { return Made<TGridButton>(edButton); }
+TAdvRichEdit& CellEditors::RichEdit() { return Made<TAdvRichEdit>(edRichEdit); }
 
 CellEditor* CellEditors::For(TEditorType type) {
   switch (type) {
@@ -73,6 +75,7 @@ CellEditor* CellEditors::For(TEditorType type) {
     case edTimeEdit: return &TimePicker();
     case edCheckBox: return &CheckBox();
     case edButton: return &Button();
+    case edRichEdit: return &RichEdit();
     default: return IsTextEditorType(type) ? &Text() : nullptr;
   }
 }

@@ -15,13 +15,13 @@ void GridEditing::Load() {
   edit_text_ = grid_.StoredText(cell_.x, cell_.y);
   if (!active_) return;
   offered_text_ = type_ == edRichEdit ? edit_text_ : grid_.GetEditText(grid_.ShownColumn(cell_.x), cell_.y);
+  stored_value_ = offered_text_;
   active_->Load(offered_text_);
 }
 
 void GridEditing::Store(const std::string& value) {
-  if (!active_) return;
-  const std::string& now = grid_.StoredText(cell_.x, cell_.y);
-  if (now == (value == offered_text_ ? edit_text_ : value)) return;
+  if (!active_ || value == stored_value_) return;
+  stored_value_ = value;
   const ScopedValue writing(writing_, true);
   grid_.SetEditText(grid_.ShownColumn(cell_.x), cell_.y, value);
 }

@@ -42,5 +42,39 @@ TEST_F(RichText, IsCopiedAsPlainAndAsRichText) {
   EXPECT_EQ(Clipboard().GetFormat("Rich Text Format"), kRich);
 }
 
+TEST_F(RichText, IsEditedWithItsFormatting) {
+  grid.SetOptions(grid.GetOptions() | goEditing);
+  grid.OnGetEditorType = [](TObject*, int, int, TEditorType& type) { type = edRichEdit; };
+  int selections = 0;
+  grid.OnRichEditSelectionChange = [&](TObject*) { ++selections; };
+  testing::PressKey(vkF2);
+  testing::PressKey(vkDown);
+  EXPECT_EQ(grid.GetCellText(1, 1), kRich);
+  EXPECT_EQ(grid.GetRow(), 2);
+
+  grid.SetRow(1);
+  testing::PressKey(vkF2);
+  testing::ProcessEvents();
+  testing::PressKey(vkEnd);
+  testing::TypeText(*form.GetActiveControl(), "!");
+  testing::PressKey(vkDown);
+  EXPECT_EQ(grid.PlainCellText(1, 1), "HHH red words!");
+  EXPECT_TRUE(Shows(clRed));
+  EXPECT_GT(selections, 0);
+
+  grid.WordWrap = true;
+  grid.SizeWhileTyping.Height = true;
+  const int height = grid.GetRowHeight(2);
+  testing::PressKey(vkF2);
+  EXPECT_EQ(form.GetActiveControl()->GetText().substr(0, 3), "1,2");
+  EXPECT_EQ(grid.GetRowHeight(2), height);
+  testing::TypeText(*form.GetActiveControl(), "a");
+  testing::PressKey(vkReturn);
+  testing::TypeText(*form.GetActiveControl(), "b");
+  EXPECT_GT(grid.GetRowHeight(2), height);
+  grid.CloseCellEditor();
+  EXPECT_EQ(grid.PlainCellText(1, 2), "a\r\nb");
+}
+
 }  // namespace
 }  // namespace quillbox

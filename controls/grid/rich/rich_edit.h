@@ -1,0 +1,27 @@
+#pragma once
+
+#include "controls/grid/editing/cell_editor.h"
+#include "wordproc/ui/editor/rtf_edit.h"
+
+namespace quillbox {
+
+// The word processor's editor in a cell. Only who wants to format its text includes this.
+class TAdvRichEdit : public CellControl<wp::TWPCustomRtfEdit> {
+ public:
+  explicit TAdvRichEdit(TAdvStringGrid* grid);
+  int ReqHeight() const;  // in pixels, that shows all of its text
+
+  void Load(const std::string& text) override;
+  void Opened() override;
+  std::optional<std::string> Value() override;
+  void Changed() override;
+
+ private:
+  bool TakeKey(int key, TShiftState shift) override;
+  void GrowRow();
+
+  std::string given_;
+  bool loading_ = false;  // the row does not grow meanwhile
+};
+
+}  // namespace quillbox
