@@ -41,7 +41,25 @@ void TASGCustomCombo::SetDropWidth(int pixels) {
   if (pixels > 0) SetDroppedWidth(pixels);
 }
 
+void TASGCustomCombo::KeyPress(char& key) {
+  TCustomComboBox::KeyPress(key);
+  const bool full = MaxLength > 0 && static_cast<int>(GetText().size()) - GetSelLength() >= MaxLength;
+  if (full && GetStyle() != csDropDownList && static_cast<unsigned char>(key) >= ' ') key = 0;
+}
+
 // ---- Looks ----
+
+bool TASGCustomCombo::DrawItem(TCanvas& canvas, int index, const TRect& rect, bool selected) {
+  if (!OnDrawItem) return false;
+  OnDrawItem(this, canvas, index, rect, selected);
+  return true;
+}
+
+int TASGCustomCombo::ItemHeight() const {
+  int height = 0;
+  if (OnMeasureItem) OnMeasureItem(const_cast<TASGCustomCombo*>(this), height);
+  return height;
+}
 
 void TASGCustomCombo::PaintWindow(TCanvas& canvas) {
   if (!flat_) return;

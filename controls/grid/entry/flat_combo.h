@@ -16,8 +16,11 @@ class TASGCustomCombo : public TCustomComboBox {
   void SetEtched(bool on);
   int GetDropWidth() const { return drop_width_; }
   void SetDropWidth(int pixels);
-  bool FocusBorder = false;  // a sunken frame under the pointer and with the focus
-  bool AutoFocus = false;    // the pointer gives it the focus
+  bool FocusBorder = false;                              // a sunken frame under the pointer and with the focus
+  bool AutoFocus = false;                                // the pointer gives it the focus
+  int MaxLength = 0;                                     // of what is typed; 0: no limit
+  TEvent<TCanvas&, int, const TRect&, bool> OnDrawItem;  // of the open list: index, place, selected
+  TEvent<int&> OnMeasureItem;                            // the height of all its items
 
   void CMMouseEnter() override;
   void CMMouseLeave() override;
@@ -25,6 +28,9 @@ class TASGCustomCombo : public TCustomComboBox {
 
  protected:
   void PaintWindow(TCanvas& canvas) override;
+  bool DrawItem(TCanvas& canvas, int index, const TRect& rect, bool selected) override;
+  int ItemHeight() const override;
+  void KeyPress(char& key) override;
   void DoEnter() override;
   void DoExit() override;
   void DropDown() override;

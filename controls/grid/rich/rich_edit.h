@@ -9,7 +9,9 @@ namespace quillbox {
 class TAdvRichEdit : public CellControl<wp::TWPCustomRtfEdit> {
  public:
   explicit TAdvRichEdit(TAdvStringGrid* grid);
-  int ReqHeight() const;  // in pixels, that shows all of its text
+  // In pixels: the room that its text asks for.
+  int ReqWidth() const { return Engine().View.ContentWidth(); }
+  int ReqHeight() const;
 
   void Load(const std::string& text) override;
   void Opened() override;
