@@ -177,6 +177,8 @@ void GridEditing::Destroy() {
 
 void GridEditing::PaintFrame(TCanvas& canvas) const {
   if (!ControlIsOpen()) return;
+  canvas.Brush().SetColor(active_->Control().GetColor());  // some controls let the cell shine through
+  canvas.FillRect(VisibleRect());
   const bool lines = grid_.GetGridLineWidth() > 0 && (grid_.HasOption(goVertLine) || grid_.HasOption(goHorzLine));
   canvas.Brush().SetColor(lines ? grid_.GetGridLineColor() : grid_.GetColor());
   canvas.FrameRect(VisibleRect());
