@@ -3,6 +3,7 @@
 
 #include <algorithm>
 #include <climits>
+#include <utility>
 
 #include "platform/ui/forms.h"
 #include "wordproc/ui/base/context.h"
