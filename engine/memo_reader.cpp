@@ -26,6 +26,26 @@ class TextMaker {
     EndStretch();
   }
 
+  // Slower: character by character.
+  std::vector<int> RunWithPlaces() {
+    std::vector<int> places;
+    int end_of_text = 0;
+    for (const wp::TWPParRecord& par : document_.Body()) {
+      const int first = par.Start();
+      par.Content().ForEachRun(0, par.Length(), [&](int start, int end, const wp::TWPCharAttrRecord& attr) {
+        for (int i = start; i < end; ++i) {
+          TakeRun(par.Text().substr(i, 1), attr, par.IsDisplayable());
+          places.resize(text_.size(), first + i);
+        }
+      });
+      if (par.Next()) text_ += kLineEnd;
+      end_of_text = first + par.Length();
+      places.resize(text_.size(), end_of_text);
+    }
+    places.push_back(end_of_text);
+    return places;
+  }
+
  private:
   void TakeRun(std::u16string_view chars, const wp::TWPCharAttrRecord& attr, bool displayed) {
     const bool shown = displayed && !attr.Style.HasAny(hidden_);
@@ -99,6 +119,16 @@ class TextMaker {
 
 bool IsFormattedMemo(std::string_view stored) {
   return stored.substr(std::min(stored.find_first_not_of(" \r\n\t"), stored.size())).starts_with("{\\rtf");
+}
+
+int PlacedText::OffsetOf(int place) const {
+  return static_cast<int>(std::lower_bound(places.begin(), places.end() - 1, place) - places.begin());
+}
+
+PlacedText WordsOf(wp::TWPRTFText& document) {
+  PlacedText words;
+  words.places = TextMaker(document, {}, words.text).RunWithPlaces();
+  return words;
 }
 
 MemoReader::MemoReader() = default;

@@ -15,6 +15,15 @@ class TWPRTFText;
 
 bool IsFormattedMemo(std::string_view stored);  // it begins with "{\rtf"
 
+// The words of a document as `MemoReader` gives them, and where each byte stands in it.
+struct PlacedText {
+  std::string text;
+  std::vector<int> places;  // one more than there are bytes: the document's end
+
+  int OffsetOf(int place) const;  // of the first byte at or behind it
+};
+PlacedText WordsOf(wp::TWPRTFText& document);
+
 // Gives the words of stored texts. A formatted memo is read into a document of the word processor,
 // whose bookmarks are its coded segments; any other text has none.
 class MemoReader {

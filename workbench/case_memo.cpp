@@ -9,7 +9,7 @@ namespace {
 
 using namespace memo;
 
-constexpr TColor kWordColor = RGB(0x1F, 0x5F, 0xB0), kBracketGround = RGB(0xFF, 0xFF, 0xC0);
+constexpr TColor kBracketGround = RGB(0xFF, 0xFF, 0xC0);
 constexpr int kContext = 1;
 
 // For the double click and the search: whatever the study does not take for a part of a word.
@@ -21,12 +21,6 @@ std::string SeparatorsOf(const EngineOptions& options) {
   return separators;
 }
 
-// The first hit that ends behind an offset.
-auto HitFrom(const std::vector<DictionaryHits::Hit>& hits, int offset) {
-  return std::partition_point(hits.begin(), hits.end(),
-                              [offset](const auto& hit) { return hit.position + hit.length <= offset; });
-}
-
 }  // namespace
 
 class CaseMemo::Colouring : public TMemoHighlighter {
@@ -34,14 +28,14 @@ class CaseMemo::Colouring : public TMemoHighlighter {
   explicit Colouring(CaseMemo& memo) : TMemoHighlighter(&memo), memo_(memo) {}
 
   void HighlightRange(TMemoNavigator& start, TMemoNavigator& end, int) override {
-    const std::vector<DictionaryHits::Hit>& hits = memo_.Hits();
+    const WordMarks::Marks& hits = memo_.Hits();
     const ParagraphRecord& paragraph = start.ParRecord();
-    for (auto hit = HitFrom(hits, start.GetOffset()); hit != hits.end() && hit->position < end.GetOffset(); ++hit) {
-      const int from = std::max(hit->position, start.GetOffset());
+    for (auto hit = WordMarks::From(hits, start.GetOffset()); hit != hits.end() && hit->start < end.GetOffset(); ++hit) {
+      const int from = std::max(hit->start, start.GetOffset());
       // Inside braces or brackets the word keeps their look as well.
       const DynFormatEntry& around = paragraph.EntryAt(from - start.GetOffset());
-      const RuleInfo look{0, kBold | (around.style & kItalic), 0, 0, around.background, memo_.ColorOf(*hit)};
-      memo_.Marks().SetDynFormat(from, std::min(hit->position + hit->length, end.GetOffset()), true,
+      const RuleInfo look{0, kBold | (around.style & kItalic), 0, 0, around.background, hit->color};
+      memo_.Marks().SetDynFormat(from, std::min(hit->end, end.GetOffset()), true,
                                  look.Inside(around, 0));
     }
   }
@@ -50,7 +44,7 @@ class CaseMemo::Colouring : public TMemoHighlighter {
   CaseMemo& memo_;
 };
 
-CaseMemo::CaseMemo(TComponent* owner, study::Study& study) : TKeywordMemo(owner), study_(study) {
+CaseMemo::CaseMemo(TComponent* owner, study::Study& study) : TKeywordMemo(owner), study_(study), marker_(study) {
   SetStaticFormat(false);  // no character of the data has a meaning of its own here
   NullReplacement = ' ';
   SetOptions(kDefaultOptions | pmoWindowsSelColors | pmoAutoLineBreak);
@@ -64,18 +58,9 @@ CaseMemo::CaseMemo(TComponent* owner, study::Study& study) : TKeywordMemo(owner)
   SetHighlighter(new Colouring(*this));
 }
 
-void CaseMemo::FollowCount() {
-  if (count_ == study_.LastCount()) return;
-  finder_.reset();
-  count_ = study_.LastCount();
-  finder_ = count_->MakeDictionaryHits();
-  colors_.clear();
-  for (const auto& [word, color] : study_.Settings().WordColors()) colors_[AnsiUpperCase(word)] = color;
-  SetSeparators(SeparatorsOf(study_.GetOptions()));
-}
-
 void CaseMemo::ShowText(const std::string& text, int position, int length) {
-  FollowCount();
+  marker_.FollowCount();
+  SetSeparators(SeparatorsOf(study_.GetOptions()));
   LineBreak = pbCRLF;
   SetText(text);
   Modified = false;
@@ -99,23 +84,16 @@ void CaseMemo::Edited(int start, int stop) {
   TKeywordMemo::Edited(start, stop);
 }
 
-const std::vector<DictionaryHits::Hit>& CaseMemo::Hits() {
-  if (!hits_) hits_ = finder_ ? finder_->Find(GetText()) : std::vector<DictionaryHits::Hit>();
+const WordMarks::Marks& CaseMemo::Hits() {
+  if (!hits_) hits_ = marker_.Find(GetText());
   return *hits_;
-}
-
-TColor CaseMemo::ColorOf(const DictionaryHits::Hit& hit) const {
-  if (colors_.empty()) return kWordColor;
-  for (const std::string& name : {GetTextRange(hit.position, hit.position + hit.length), hit.category})
-    if (const auto own = colors_.find(AnsiUpperCase(name)); own != colors_.end()) return own->second;
-  return kWordColor;
 }
 
 void CaseMemo::CMHintShow(THintInfo& info) {
   const TPoint at = ScreenToClient(GetCursorPos());
   const std::optional<int> offset = Mouse().CharacterUnder(at);
-  const auto hit = offset ? HitFrom(Hits(), *offset) : Hits().end();
-  info.can_show = hit != Hits().end() && hit->position <= *offset;
+  const WordMarks::Mark* hit = offset ? WordMarks::At(Hits(), *offset) : nullptr;
+  info.can_show = hit != nullptr;
   if (info.can_show) info.text = hit->category;
   info.cursor_rect = TRect::Sized(at.x, at.y, 0, 0).Inflated(View().CharacterWidth(), GetLineHeight() / 2);
 }

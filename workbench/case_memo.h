@@ -1,13 +1,10 @@
 #pragma once
 
-#include <map>
-#include <memory>
 #include <optional>
 #include <string>
-#include <vector>
 
 #include "controls/memo/keyword_memo.h"
-#include "study/study.h"
+#include "workbench/word_marks.h"
 
 namespace quillbox::workbench {
 
@@ -29,15 +26,11 @@ class CaseMemo : public memo::TKeywordMemo {
 
  private:
   class Colouring;
-  void FollowCount();
-  const std::vector<DictionaryHits::Hit>& Hits();
-  TColor ColorOf(const DictionaryHits::Hit& hit) const;
+  const WordMarks::Marks& Hits();
 
   study::Study& study_;
-  study::CountPtr count_;
-  std::unique_ptr<DictionaryHits> finder_;
-  std::map<std::string, TColor> colors_;                  // the user's own, of words and categories
-  std::optional<std::vector<DictionaryHits::Hit>> hits_;  // in the text as it is now
+  WordMarks marker_;
+  std::optional<WordMarks::Marks> hits_;  // in the text as it is now
 };
 
 }  // namespace quillbox::workbench

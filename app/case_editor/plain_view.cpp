@@ -76,25 +76,7 @@ class PlainView : public CaseView {
   workbench::CaseMemo& memo_;
 };
 
-// The words of a formatted text, to read: saving them would lose the formatting.
-class WordsOnlyView : public PlainView {
- public:
-  WordsOnlyView(TWinControl* parent, study::Study& study, const TNotifyEvent& changed)
-      : PlainView(parent, study, changed), study_(study) {}
-  void Load(const std::string&, const workbench::CasePlace& place) override {
-    PlainView::Load(study_.CaseText(place.record_number, place.text_variable), place);
-  }
-  bool MayEdit() const override { return false; }
-
- private:
-  study::Study& study_;
-};
-
 }  // namespace
-
-std::unique_ptr<CaseView> MakeFormattedView(TWinControl* parent, study::Study& study, TNotifyEvent changed) {
-  return std::make_unique<WordsOnlyView>(parent, study, changed);
-}
 
 std::unique_ptr<CaseView> MakePlainView(TWinControl* parent, study::Study& study, TNotifyEvent changed) {
   return std::make_unique<PlainView>(parent, study, changed);

@@ -1,5 +1,7 @@
 #include "app/tests/main_window_fixture.h"
+#include "engine/memo_reader.h"
 #include "spell/ui/proof_spell.h"
+#include "wordproc/ui/rich_text/rich_text.h"
 #include "workbench/case_memo.h"
 
 using namespace quillbox;
@@ -28,6 +30,21 @@ class CaseEditorTest : public MainWindowTest {
     Find<TCheckBox>(editor, "Edit text").SetChecked(true);
     Text(editor).SetFocus();
     TypeText(Text(editor), text);
+  }
+  void UseTheBuiltResources() const {
+  SetFolders({folder->InFolder("program"), JoinPath(std::getenv("QUILLBOX_BUILD"), "resources"),
+              folder->InFolder("settings")});
+  }
+  // `choose` names the button to press for each word in question.
+  static void CheckSpelling(TForm& editor, const std::function<const char*()>& choose) {
+    TTimer user(nullptr);
+    user.OnTimer = [&](TObject*) {
+      for (TForm* dialog : Screen().Forms())
+        if (dialog->GetVisible() && FindControl(*dialog, "ChangeButton")) return Click(Find<TButton>(*dialog, choose()));
+    };
+    user.SetInterval(1);
+    user.SetEnabled(true);
+    Press(editor, "Check spelling");
   }
 
   std::unique_ptr<TableFolder> folder;
@@ -79,21 +96,13 @@ TEST_F(CaseEditorTest, TheSelectedWordsLeadToTheirContexts) {
 
 TEST_F(CaseEditorTest, SpellingGoesFromCaseToCase) {
   Start("TEXT,M,10,0;", {{"teh bees"}, {"all is well"}, {"a quuxer and a freind"}, {"one more quuxer"}});
-  SetFolders({folder->InFolder("program"), JoinPath(std::getenv("QUILLBOX_BUILD"), "resources"),
-              folder->InFolder("settings")});
+  UseTheBuiltResources();
   std::vector<std::string> asked;
   WhenModal([&](TForm& editor) {
-    TTimer user(nullptr);
-    user.OnTimer = [&](TObject*) {
-      for (TForm* dialog : Screen().Forms()) {
-        if (!dialog->GetVisible() || !FindControl(*dialog, "ChangeButton")) continue;
-        asked.push_back(Text(editor).GetSelText());
-        return Click(Find<TButton>(*dialog, asked.back() == "quuxer" ? "AddButton" : "ChangeButton"));
-      }
-    };
-    user.SetInterval(1);
-    user.SetEnabled(true);
-    Press(editor, "Check spelling");
+    CheckSpelling(editor, [&] {
+      asked.push_back(Text(editor).GetSelText());
+      return asked.back() == "quuxer" ? "AddButton" : "ChangeButton";
+    });
     editor.Close();
   });
   EXPECT_TRUE(form->EditCase({1, 0}));
@@ -120,8 +129,7 @@ TEST_F(CaseEditorTest, ACharacterThatTheCodePageLacksIsRefused) {
 
 TEST_F(CaseEditorTest, WordsInADictionaryOfTheUsersChoiceAreKnownTheNextTime) {
   Start("TEXT,M,10,0;", {{"a quuxer"}});
-  SetFolders({folder->InFolder("program"), JoinPath(std::getenv("QUILLBOX_BUILD"), "resources"),
-              folder->InFolder("settings")});
+  UseTheBuiltResources();
   int questions = 0;
   TTimer user(nullptr);
   user.OnTimer = [&](TObject*) {
@@ -146,8 +154,7 @@ TEST_F(CaseEditorTest, WordsInADictionaryOfTheUsersChoiceAreKnownTheNextTime) {
 
 TEST_F(CaseEditorTest, EnterMeansChangeWhateverWindowCameBetween) {
   Start("TEXT,M,10,0;", {{"teh big big bees"}, {"a freind"}});
-  SetFolders({folder->InFolder("program"), JoinPath(std::getenv("QUILLBOX_BUILD"), "resources"),
-              folder->InFolder("settings")});
+  UseTheBuiltResources();
   WhenModal([&](TForm& editor) {
     bool was_in_text = false;
     TTimer user(nullptr);
@@ -167,4 +174,33 @@ TEST_F(CaseEditorTest, EnterMeansChangeWhateverWindowCameBetween) {
   form->EditCase({1, 0});
   EXPECT_EQ(study->CaseText(1, 0), "the big bees");
   EXPECT_EQ(study->CaseText(2, 0), "a friend");
+}
+
+TEST_F(CaseEditorTest, AFormattedTextKeepsItsLookAndItsCodes) {
+  Start("TEXT,M,10,0;", {{R"({\rtf1\ansi One\par {\b Bold} {\*\bkmkstart PETS}dogs te{\*\bkmkend PETS}h end})"}});
+  UseTheBuiltResources();
+  WhenModal([this](TForm& editor) {
+    EXPECT_EQ(Find<wp::TWPRichText>(editor, "FormattedText").GetSelText(), "dogs");
+    CheckSpelling(editor, [] { return "ChangeButton"; });
+    editor.Close();
+  });
+  EXPECT_TRUE(form->EditCase({1, 0, 10, 4}));
+  const std::string stored = study->StoredCaseText(1, 0);
+  MemoReader reader;
+  EXPECT_EQ(reader.Text(stored), "One\r\nBold dogs the end");
+  EXPECT_THAT(std::string(reader.Text(stored, {CodesMode::OnlyCodes, {"PETS"}})),
+              ::testing::AllOf(HasSubstr("dogs t"), ::testing::Not(HasSubstr("end"))));
+  EXPECT_THAT(stored, ::testing::ContainsRegex(R"(\\b ?[^ ]* ?Bold)"));
+}
+
+TEST_F(CaseEditorTest, ADamagedFormattedTextCannotBeChanged) {
+  Start("TEXT,M,10,0;", {{R"({\rtf1\ansi The first half {\b of it)"}});
+  WhenModal([](TForm& editor) {
+    Find<TCheckBox>(editor, "Edit text").SetChecked(true);
+    auto& text = Find<wp::TWPRichText>(editor, "FormattedText");
+    TypeText(text, "x");
+    EXPECT_EQ(text.GetText(), "The first half of it");
+    editor.Close();
+  });
+  EXPECT_FALSE(form->EditCase({1, 0}));
 }

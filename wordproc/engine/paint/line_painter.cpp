@@ -18,6 +18,7 @@ struct Run {
   int left = 0;
   int right = 0;
   bool selected = false;
+  TColor marked = clNone;
 };
 
 class LinePainter {
@@ -76,11 +77,12 @@ class LinePainter {
       if (!same_attr) attr_index = par_.Content().RunIndexAt(offset);
       const TWPCharAttrRecord& attr = attrs[attr_index].attr;
       const bool selected = offset >= selected_from_ && offset < selected_to_;
+      const TColor marked = selected ? clNone : MarkColor(offset);
       const bool stands_alone =
           attr.Style.Has(afsIsObject) || (c == WPFieldEndChar && attr.Style.Has(afsIsInsertpoint));
-      if (!completes_pair && (!same_attr || stands_alone || selected != runs_.back().selected ||
+      if (!completes_pair && (!same_attr || stands_alone || selected != runs_.back().selected || marked != runs_.back().marked ||
                               std::ssize(runs_.back().chars) >= kLongestRun))
-        BeginRun({&par_, offset}, attr, selected);
+        BeginRun({&par_, offset}, attr, selected, marked);
       Run& run = runs_.back();
       run.chars += layout_.ShownChar(c, run.look.attr);
       run.stored.push_back(c);
@@ -89,12 +91,21 @@ class LinePainter {
     }
   }
 
-  void BeginRun(TextPos first, const TWPCharAttrRecord& attr, bool selected) {
+  TColor MarkColor(int offset) const {
+    const auto& ask = job_.engine.Events.OnGetCharColor;
+    return ask && !job_.printing && !job_.in_margin ? ask({&par_, offset}) : clNone;
+  }
+
+  void BeginRun(TextPos first, const TWPCharAttrRecord& attr, bool selected, TColor marked) {
     Run& run = runs_.emplace_back();
     run.first = first;
     run.look = SelectAttrFont(job_, first, attr, selected);
     run.left = end_x_;
     run.selected = selected;
+    run.marked = marked;
+    if (marked == clNone) return;
+    run.look.text = run.look.underline_color = marked;
+    run.look.underline = true;
   }
 
   // Blanks that hang over the margin are neither coloured nor underlined.

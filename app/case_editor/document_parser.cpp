@@ -1,0 +1,91 @@
+#include "app/case_editor/document_parser.h"
+
+#include <algorithm>
+
+namespace quillbox {
+
+void SelectWords(wp::TWPCustomRtfEdit& editor, const PlacedText& words, int start, int end) {
+  start = std::clamp<int>(start, 0, words.text.size());
+  end = std::clamp<int>(end, start, words.text.size());
+  editor.HideSelection();
+  editor.SetCursorPosition(words.places[start]);
+  if (end > start) editor.SetSelection(words.places[start], words.places[end - 1] + 1 - words.places[start]);
+}
+
+void DocumentParser::Initialize(TObject*) {
+  offset_ = word_end_ = 0;
+  limit_.reset();
+}
+
+std::string DocumentParser::GetLine() {
+  const std::string& text = words_().text;
+  const size_t start = offset_ == 0 ? 0 : text.rfind('\n', offset_ - 1) + 1;
+  return text.substr(start, text.find('\r', start) - start);
+}
+
+bool DocumentParser::MoveNext() {
+  const bool inside = offset_ < limit_.value_or(Length());
+  offset_ = std::min(offset_ + 1, Length());
+  return inside;
+}
+
+bool DocumentParser::MovePrevious() {
+  if (offset_ == 0) return false;
+  --offset_;
+  return true;
+}
+
+void DocumentParser::SetPosition(int x, int y, spelling::PositionKind kind) {
+  const int offset = y > 0 ? Length() : std::clamp(x, 0, Length());
+  if (kind == spelling::PositionKind::Current) offset_ = offset;
+  if (kind == spelling::PositionKind::EndLimit) limit_ = offset;
+}
+
+void DocumentParser::StartWord(int length) {
+  word_end_ = std::exchange(offset_, std::max(offset_ - length, 0));
+  SelectWords(editor_, words_(), offset_, word_end_);
+}
+
+// Only what differs is replaced, and one stretch between marks at a time: a code may begin or
+// end inside the word.
+void DocumentParser::ReplaceWord(const std::string& text, std::int32_t state) {
+  const PlacedText old = words_();
+  int start = offset_, end = word_end_;
+  std::string_view fresh = text;
+  const auto may_spare = [&] { return end - start > 1 && !fresh.empty(); };  // one letter must lend its look
+  for (; may_spare() && old.text[start] == fresh.front(); ++start) fresh.remove_prefix(1);
+  for (; may_spare() && old.text[end - 1] == fresh.back(); --end) fresh.remove_suffix(1);
+
+  while (end > start) {
+    int from = end - 1;
+    while (from > start && old.places[from] - old.places[from - 1] <= 1) --from;
+    SelectWords(editor_, old, from, end);
+    editor_.ApplyEdit([&] { editor_.SetSelText(from == start ? fresh : std::string_view()); });
+    end = from;
+  }
+  const int growth = Length() - static_cast<int>(old.text.size());
+  word_end_ += growth;
+  if (limit_ && *limit_ > offset_) *limit_ += growth;
+  SelectWords(editor_, words_(), word_end_, word_end_);
+  IgnoreWord(state);
+}
+
+void DocumentParser::GetSelectionPosition(TPoint& start, TPoint& end) {
+  start = end = GetCursorPosition();
+  if (!editor_.HasSelection()) return;
+  start.x = words_().OffsetOf(editor_.GetSelStart());
+  end.x = words_().OffsetOf(editor_.GetSelStart() + editor_.GetSelLength());
+}
+
+TRect DocumentParser::GetControlRect() {
+  const TPoint origin = editor_.ClientOrigin();
+  return TRect::Sized(origin.x, origin.y, editor_.GetWidth(), editor_.GetHeight());
+}
+
+TRect DocumentParser::GetWordRect() {
+  const TRect caret = editor_.Engine().View.CaretRect();
+  const TPoint origin = editor_.ClientToScreen({caret.left, caret.top});
+  return TRect::Sized(origin.x, origin.y, caret.Width(), caret.Height());
+}
+
+}  // namespace quillbox

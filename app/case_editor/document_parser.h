@@ -1,0 +1,47 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+
+#include "engine/memo_reader.h"
+#include "spell/control_parser.h"
+#include "wordproc/ui/editor/rtf_edit.h"
+
+namespace quillbox {
+
+// Lets the spell checker walk the words of a formatted text as the count reads them: without
+// what is hidden, and across the marks of coded segments. X is the offset in those words, Y is 0.
+class DocumentParser : public spelling::TControlParser {
+ public:
+  using Words = std::function<const PlacedText&()>;  // of the text as it is now
+  DocumentParser(wp::TWPCustomRtfEdit& editor, Words words) : editor_(editor), words_(std::move(words)) {}
+
+  void Initialize(TObject*) override;
+  char GetChar() override { return offset_ < Length() ? words_().text[offset_] : '\0'; }
+  std::string GetLine() override;
+  bool MoveNext() override;
+  bool MovePrevious() override;
+  void SetPosition(int x, int y, spelling::PositionKind kind) override;
+  TPoint GetPosition() override { return {offset_, 0}; }
+  void StartWord(int length) override;
+  void ReplaceWord(const std::string& text, std::int32_t state) override;
+  void IgnoreWord(std::int32_t) override { offset_ = word_end_; }
+  void CenterOnWord() override { editor_.KeepCursorVisible(); }
+  TPoint GetCursorPosition() override { return {words_().OffsetOf(editor_.GetCursorOffset()), 0}; }
+  void GetSelectionPosition(TPoint& start, TPoint& end) override;
+  TRect GetControlRect() override;
+  TRect GetWordRect() override;
+
+ private:
+  int Length() const { return static_cast<int>(words_().text.size()); }
+
+  wp::TWPCustomRtfEdit& editor_;
+  Words words_;
+  int offset_ = 0, word_end_ = 0;
+  std::optional<int> limit_;
+};
+
+// Selects a stretch of the words in the document that they came from.
+void SelectWords(wp::TWPCustomRtfEdit& editor, const PlacedText& words, int start, int end);
+
+}  // namespace quillbox
