@@ -2,6 +2,7 @@
 // dictionary and exclusion list, and a dictionary must come back from its file as it was.
 #include <cstdlib>
 
+#include "engine/memo_reader.h"
 #include "platform/base/files.h"
 #include "study/data/data_file.h"
 #include "study/options.h"
@@ -39,7 +40,7 @@ extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size
   VariableDictionary variables;
   variables.Load(name);
   variables.IsMissing(variables.GetValueLabel("1", "SEX"), "SEX");
-  PlainTextOfMemo(bytes);
+  MemoReader().Text(bytes);
   ReadAsWordFile(WordFile::Kind::Dictionary, ChangeFileExt(name, ".CAT"));
   ReadAsWordFile(WordFile::Kind::Dictionary, ChangeFileExt(name, ".SUB"));
   ReadAsWordFile(WordFile::Kind::ExclusionList, ChangeFileExt(name, ".CAT"));
