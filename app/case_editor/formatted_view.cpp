@@ -1,6 +1,7 @@
 #include "app/case_editor/case_view.h"
 #include "app/case_editor/document_parser.h"
 #include "platform/base/ansi.h"
+#include "platform/ui/layout.h"
 #include "wordproc/formats/formats.h"
 #include "wordproc/ui/rich_text/rich_text.h"
 #include "wordproc/ui/toolbar/tool_bar.h"
@@ -23,7 +24,10 @@ class FormattedView : public CaseView {
     RegisterFormats();
     panel_.SetStretch(1);
     tool_bar_.SetListBoxes({SelFontName, SelFontSize, SelFontColor});
-    tool_bar_.SetIcons({.Action = {}, .Edit = {SelUndo, SelRedo, SelCut, SelCopy, SelPaste, SelReplace}});
+    IconChoice icons;
+    icons.Action = {};
+    icons.Edit = {SelUndo, SelRedo, SelCut, SelCopy, SelPaste, SelReplace};
+    tool_bar_.SetIcons(icons);
     editor_.SetName("FormattedText");
     editor_.SetStretch(1);
     editor_.SetWordWrap(true);
