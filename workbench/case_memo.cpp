@@ -30,13 +30,13 @@ class CaseMemo::Colouring : public TMemoHighlighter {
   void HighlightRange(TMemoNavigator& start, TMemoNavigator& end, int) override {
     const WordMarks::Marks& hits = memo_.Hits();
     const ParagraphRecord& paragraph = start.ParRecord();
-    for (auto hit = WordMarks::From(hits, start.GetOffset()); hit != hits.end() && hit->start < end.GetOffset(); ++hit) {
+    for (auto hit = WordMarks::From(hits, start.GetOffset()); hit != hits.end() && hit->start < end.GetOffset();
+         ++hit) {
       const int from = std::max(hit->start, start.GetOffset());
       // Inside braces or brackets the word keeps their look as well.
       const DynFormatEntry& around = paragraph.EntryAt(from - start.GetOffset());
       const RuleInfo look{0, kBold | (around.style & kItalic), 0, 0, around.background, hit->color};
-      memo_.Marks().SetDynFormat(from, std::min(hit->end, end.GetOffset()), true,
-                                 look.Inside(around, 0));
+      memo_.Marks().SetDynFormat(from, std::min(hit->end, end.GetOffset()), true, look.Inside(around, 0));
     }
   }
 

@@ -33,7 +33,8 @@ TColor WordMarks::ColorOf(std::string_view word, const std::string& category) co
 }
 
 WordMarks::Marks::const_iterator WordMarks::From(const Marks& marks, int offset) {
-  return std::partition_point(marks.begin(), marks.end(), [offset](const Mark& mark) { return mark.end <= offset; });
+  return std::partition_point(marks.begin(), marks.end(),
+                              [offset](const Mark& mark) { return mark.end <= offset; });
 }
 
 const WordMarks::Mark* WordMarks::At(const Marks& marks, int offset) {

@@ -31,6 +31,7 @@ class FormattedView : public CaseView {
     editor_.SetName("FormattedText");
     editor_.SetStretch(1);
     editor_.SetWordWrap(true);
+    editor_.SetEditOptions(editor_.GetEditOptions() | TWPEditOptions{wpActivateRedo, wpActivateRedoHotkey});
     editor_.Io().TextLoadFormat = editor_.Io().TextSaveFormat = "RTF";
     editor_.Tools.SetWPToolBar(&tool_bar_);
     editor_.Engine().Events.OnGetCharColor = [this](TextPos place) { return ColorAt(place); };

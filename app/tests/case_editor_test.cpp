@@ -32,15 +32,16 @@ class CaseEditorTest : public MainWindowTest {
     TypeText(Text(editor), text);
   }
   void UseTheBuiltResources() const {
-  SetFolders({folder->InFolder("program"), JoinPath(std::getenv("QUILLBOX_BUILD"), "resources"),
-              folder->InFolder("settings")});
+    SetFolders({folder->InFolder("program"), JoinPath(std::getenv("QUILLBOX_BUILD"), "resources"),
+                folder->InFolder("settings")});
   }
   // `choose` names the button to press for each word in question.
   static void CheckSpelling(TForm& editor, const std::function<const char*()>& choose) {
     TTimer user(nullptr);
     user.OnTimer = [&](TObject*) {
       for (TForm* dialog : Screen().Forms())
-        if (dialog->GetVisible() && FindControl(*dialog, "ChangeButton")) return Click(Find<TButton>(*dialog, choose()));
+        if (dialog->GetVisible() && FindControl(*dialog, "ChangeButton"))
+          return Click(Find<TButton>(*dialog, choose()));
     };
     user.SetInterval(1);
     user.SetEnabled(true);

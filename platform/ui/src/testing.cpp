@@ -199,13 +199,19 @@ void Wait(int milliseconds) {
   while (timer.elapsed() < milliseconds) QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents, 5);
 }
 
+// A long pass may come before the window, and lets events through meanwhile.
+static void CallWithModal(const std::function<void(TForm&)>& call, int tries_left) {
+  constexpr int kPause = 10;
+  const auto forms = Screen().Forms();
+  for (auto it = forms.rbegin(); it != forms.rend(); ++it)
+    if ((*it)->IsModal() && (*it)->GetVisible()) return call(**it);
+  if (tries_left == 0) throw Exception("No modal window has opened");
+  QTimer::singleShot(kPause, [=] { Application().Post(nullptr, [=] { CallWithModal(call, tries_left - 1); }); });
+}
+
 void WhenModal(std::function<void(TForm&)> call) {
-  Application().Post(nullptr, [call = std::move(call)] {
-    const auto forms = Screen().Forms();
-    for (auto it = forms.rbegin(); it != forms.rend(); ++it)
-      if ((*it)->IsModal() && (*it)->GetVisible()) return call(**it);
-    throw Exception("No modal window has opened");
-  });
+  constexpr int kTries = 3000;
+  Application().Post(nullptr, [call = std::move(call)] { CallWithModal(call, kTries); });
 }
 
 TBitmap GrabImage(TWinControl& control) {

@@ -80,8 +80,8 @@ class LinePainter {
       const TColor marked = selected ? clNone : MarkColor(offset);
       const bool stands_alone =
           attr.Style.Has(afsIsObject) || (c == WPFieldEndChar && attr.Style.Has(afsIsInsertpoint));
-      if (!completes_pair && (!same_attr || stands_alone || selected != runs_.back().selected || marked != runs_.back().marked ||
-                              std::ssize(runs_.back().chars) >= kLongestRun))
+      if (!completes_pair && (!same_attr || stands_alone || selected != runs_.back().selected ||
+                              marked != runs_.back().marked || std::ssize(runs_.back().chars) >= kLongestRun))
         BeginRun({&par_, offset}, attr, selected, marked);
       Run& run = runs_.back();
       run.chars += layout_.ShownChar(c, run.look.attr);

@@ -32,7 +32,8 @@ struct PaintEvents {
   TWPPaintPageEvent OnPaintPage;
   TWPGetPageGapTextEvent OnGetPageGapText;
   TWPGetAttrColorEvent OnGetAttrColor;
-  // Colours and underlines characters of the body on the screen, without changing the text; clNone leaves one alone.
+  // Colours and underlines characters of the body on the screen, without changing the text; clNone leaves one
+  // alone.
   std::function<TColor(TextPos)> OnGetCharColor;
   TWPTextObjectSelectEvent OnTextObjectSelect;
   TNotifyEvent OnXPosChanged;  // of the caret
