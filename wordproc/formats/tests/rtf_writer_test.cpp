@@ -112,6 +112,7 @@ TEST(RtfWriter, Words) {
   const auto written = [](const std::string& rtf) { return Document().Rtf(rtf).Save("RTF"); };
   EXPECT_THAT(written(R"(\u1046?\'e9\\\tab)"), HasSubstr(R"(\fs20\cf0 \u1046 ?\'e9\\\tab })"
                                                          "\r\n}"));
+  EXPECT_THAT(written(R"({\fonttbl{\f0\fcharset134 X;}}\f0 caf\u233?s)"), HasSubstr(R"(caf\u233 ?s)"));
   EXPECT_THAT(written(R"(\box\sl0 a)"),
               ::testing::ContainsRegex(R"(\\brdrbtw\\box.*\\brdrt.*\\brdrb.*\\brdrl.*\\brdrr.*\\sl\\sa0)"));
   const std::string row = R"(\trowd\cellx10\cellx20 a\cell b\cell\row)";

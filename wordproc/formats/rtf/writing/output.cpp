@@ -86,6 +86,9 @@ void Output::PutAscii(char c) {
 int Output::ByteInFont(char16_t c, int font) const {
   const int charset = text.Header.Fonts[font].Charset;
   if (charset == kSymbolCharset) return c < 256 ? c : -1;
+  // In these sets a byte above 127 would be read together with the next one.
+  for (const int double_byte : {128, 129, 130, 134, 136})
+    if (charset == double_byte) return -1;
   // Only a file in Unicode names its code page, and only then is a font without a set a western one.
   const int usual =
       text.GetMemoryFormat() == fmRichTextUnicode ? kWesternCodePage : static_cast<int>(ProcessCodePage());
