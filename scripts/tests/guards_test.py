@@ -61,7 +61,7 @@ class Guards(unittest.TestCase):
     def test_the_installed_program_has_its_resources(self):
         installed = run("cmake", "--install", os.environ["QUILLBOX_BUILD"], "--prefix", self.folder)
         self.assertEqual(installed.returncode, 0, installed.stderr)
-        self.assertIn("DATAFILE", run(self.folder / "bin/quillbox").stderr.upper().replace(" ", ""))
+        self.assertIn("DATAFILE", run(self.folder / "bin/quillbox", "--help").stdout.upper().replace(" ", ""))
         self.assertTrue((self.folder / "share/quillbox/Proof/English.lem").is_file())
 
 

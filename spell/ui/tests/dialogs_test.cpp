@@ -15,6 +15,12 @@ void Press(TForm& form, const std::string& button) {
   testing::Click(Find<TButton>(form, button));
 }
 
+void Enter(TForm& form, const std::string& edit, const std::string& text) {
+  Find<TEdit>(form, edit).SetFocus();
+  testing::TypeText(Find<TEdit>(form, edit), text);
+  testing::PressKey(Find<TEdit>(form, edit), vkReturn);
+}
+
 class SpellWindows : public SpellFolder {
  protected:
   SpellWindows() {
@@ -50,8 +56,7 @@ TEST_F(SpellWindows, TheDialogLeadsThroughAText) {
     Press(dialog, "UndoButton");
     EXPECT_EQ(memo_->GetSelText(), "teh");
     Press(dialog, "IgnoreButton");
-    Find<TEdit>(dialog, "ReplaceWithEdit").SetFocus();
-    testing::TypeText(Find<TEdit>(dialog, "ReplaceWithEdit"), "on\r");
+    Enter(dialog, "ReplaceWithEdit", "on");
     EXPECT_TRUE(testing::FindControl(dialog, "Repeated Word:"));
     EXPECT_FALSE(Find<TButton>(dialog, "AddButton").GetEnabled());
     Press(dialog, "ChangeButton");
@@ -93,7 +98,8 @@ TEST_F(SpellWindows, TheOptionsChangeTheConfigurationAtOnce) {
   SaveFile(Path("more/Other.adm"), CompileDictionary({"quux"}, {"Other words", 1036}));
   TFileDialog::Answer = [this](TFileDialog&) { return Path("more"); };
   testing::WhenModal([&](TForm& dialog) {
-    testing::Click(Find<TCheckBox>(dialog, "Ignore words in UPPERCASE"));
+    auto& capitals = Find<TCheckBox>(dialog, "Ignore words in UPPERCASE");
+    testing::Click(capitals, 8, capitals.GetHeight() / 2);
     EXPECT_TRUE(spell_->WordAccepted("NATO"));
     auto& list = Find<TCheckListBox>(dialog, "MainDictionaries");
     const auto click_second_row = [&] { testing::Click(list, 100, list.ItemRect(1).top + 3); };
@@ -111,10 +117,10 @@ TEST_F(SpellWindows, TheOptionsChangeTheConfigurationAtOnce) {
 
 TEST_F(SpellWindows, ADictionaryIsMadeEditedRenamedAndDeleted) {
   testing::WhenModal([&](TForm& dialog) {
-    testing::WhenModal([](TForm& question) { testing::TypeText(Find<TEdit>(question, "NameEdit"), "names\r"); });
+    testing::WhenModal([](TForm& question) { Enter(question, "NameEdit", "names"); });
     Press(dialog, "NewButton");
     testing::WhenModal([](TForm& editor) {
-      testing::TypeText(Find<TEdit>(editor, "IgnoreEdit"), "Anna\rBob\r");
+      for (const char* name : {"Anna", "Bob"}) Enter(editor, "IgnoreEdit", name);
       Press(editor, "DeleteIgnoreButton");
       Find<TEdit>(editor, "ReplaceEdit").SetText("Anna");
       Find<TEdit>(editor, "WithEdit").SetText("Hanna");
@@ -125,7 +131,7 @@ TEST_F(SpellWindows, ADictionaryIsMadeEditedRenamedAndDeleted) {
     EXPECT_TRUE(spell_->WordKnown("Anna") && !spell_->WordKnown("Bob"));
 
     testing::PressKey(Find<TCheckListBox>(dialog, "CustomDictionaries"), vkF2);
-    testing::TypeText(Find<TEdit>(dialog, "RenameEdit"), "people\r");
+    Enter(dialog, "RenameEdit", "people");
     EXPECT_TRUE(FileExists(Path("people.adu")) && spell_->WordKnown("Anna"));
     Press(dialog, "DeleteButton");
     EXPECT_FALSE(FileExists(Path("people.adu")) || spell_->WordKnown("Anna"));

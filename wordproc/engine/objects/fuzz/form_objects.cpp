@@ -2,6 +2,9 @@
 #include "wordproc/engine/objects/object_classes.h"
 #include "wordproc/formats/fuzz/exercise.h"
 
+// The font library keeps its configuration until the application object goes, which here it never does.
+extern "C" const char* __lsan_default_suppressions() { return "leak:libfontconfig"; }  // NOLINT
+
 // With the controls of forms registered, a page makes them, and the RTF written from it carries
 // their object streams.
 extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, size_t size) {
