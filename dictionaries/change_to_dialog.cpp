@@ -9,6 +9,7 @@
 
 namespace quillbox {
 
+using namespace outline;
 using namespace study;
 using namespace workbench;
 

@@ -11,22 +11,22 @@ namespace quillbox {
 class TChangeToDlg : public TForm {
  public:
   // `dictionary` is shown with this name as its top.
-  TChangeToDlg(TOutlineTree& dictionary, const std::string& name, const EngineOptions& options);
+  TChangeToDlg(outline::TOutlineTree& dictionary, const std::string& name, const EngineOptions& options);
 
   // Shows the dialog with words, or for a category, and a place to begin with (null:
   // the top). False when cancelled.
-  bool ShowForm(bool word_mode, const std::string& text, TOutlineNodePlus* target);
+  bool ShowForm(bool word_mode, const std::string& text, outline::TOutlineNodePlus* target);
 
   // Puts what was chosen into the dictionary. Returns the category that it went to,
   // and how many entries are new.
-  TOutlineNodePlus* Apply(int& added);
+  outline::TOutlineNodePlus* Apply(int& added);
 
  private:
   void ModeChange();
   void Check();  // raises when something is missing
-  TOutlineNodePlus& Target() const;
+  outline::TOutlineNodePlus& Target() const;
 
-  TOutlineTree& dictionary_;
+  outline::TOutlineTree& dictionary_;
   const EngineOptions options_;
   TRadioButton* words_;
   TRadioButton* categories_;

@@ -11,6 +11,7 @@
 
 namespace quillbox {
 
+using namespace outline;
 using namespace workbench;
 using study::IsWordEntry;
 
@@ -201,7 +202,7 @@ std::vector<DragList::Item> TDragDictDlg::Candidates() const {
   };
   if (!ShowsPhrases()) {
     const TS_StringList& counted = count->CountedWords();
-    for (int i = 0; i < counted.GetCount(); ++i) offer(counted.Text(i), counted.GetValue(i, 1));
+    for (int i = 0; i < counted.GetCount(); ++i) offer(counted.Text(i), counted.GetValue(i, kWordFrequency));
   } else if (phrases_) {
     for (const Phrase& phrase : phrases_->Phrases) offer(phrase.Text, phrase.Frequency);
   }

@@ -32,7 +32,7 @@ class TDragDictDlg : public TForm, private study::StudyListener {
   std::vector<DragList::Item> Candidates() const;
   void ShowState();
 
-  void AddTo(TOutlineNodePlus* node);
+  void AddTo(outline::TOutlineNodePlus* node);
   void NewCategory();
   void ShowInContext();
 

@@ -51,7 +51,7 @@ std::vector<SuggestedWord> FindSuggestions(const std::string& entry, SuggestionK
   for (int i = 0; i < counted.GetCount(); ++i) {
     const std::string other = AnsiLowerCase(counted.Text(i));
     const bool alike = kind == SuggestionKind::SameBeginning ? other.starts_with(word) : IsSimilar(word, other);
-    if (alike && !categories.contains(counted.Text(i))) offer(counted.Text(i), counted.GetValue(i, 1));
+    if (alike && !categories.contains(counted.Text(i))) offer(counted.Text(i), counted.GetValue(i, kWordFrequency));
   }
   std::stable_sort(found.begin(), found.end(),
                    [](const auto& a, const auto& b) { return a.frequency > b.frequency; });

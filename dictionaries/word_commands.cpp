@@ -13,6 +13,7 @@
 
 namespace quillbox {
 
+using namespace outline;
 using namespace study;
 
 namespace {

@@ -34,19 +34,20 @@ class WordCommands {
 
   // ---- Entries of the trees, which the caller has refreshed ----
   // Asks for words or a category, proposing `target` as their place. Returns where they went, or null.
-  TOutlineNodePlus* AddEntries(TOutlineNodePlus* target);
+  outline::TOutlineNodePlus* AddEntries(outline::TOutlineNodePlus* target);
   void AskForExclusionWords();
-  void EditEntry(study::WordFile& file, TOutlineNodePlus& entry);
-  void DeleteEntry(study::WordFile& file, TOutlineNodePlus& entry);
-  void Suggest(TOutlineNodePlus& entry, SuggestionKind kind);  // the words that the user ticks join its category
-  void EntryMoved(TOutlineNodePlus& entry);  // takes the move back, and raises, when it cannot stand there
+  void EditEntry(study::WordFile& file, outline::TOutlineNodePlus& entry);
+  void DeleteEntry(study::WordFile& file, outline::TOutlineNodePlus& entry);
+  void Suggest(outline::TOutlineNodePlus& entry,
+               SuggestionKind kind);                  // the words that the user ticks join its category
+  void EntryMoved(outline::TOutlineNodePlus& entry);  // takes the move back, and raises, when it cannot stand there
 
  private:
   bool AskForName(TFileDialog& dialog, const study::WordFile& file) const;
   bool AskForNewName(TSaveDialog& dialog, const study::WordFile& file) const;
   bool MayClose(study::WordFile& file);
   bool HaveOpen(study::WordFile& file, const std::string& kind);
-  int AskAndAdd(bool word_mode, const std::string& text, TOutlineNodePlus* target);
+  int AskAndAdd(bool word_mode, const std::string& text, outline::TOutlineNodePlus* target);
   bool EditExclusionWord(std::string& text) const;
 
   workbench::Workbench& workbench_;

@@ -63,9 +63,9 @@ class Tally {
     for (int i = 0; i < categories; ++i) {
       const WordTable::Id word = words_.Find(list.Text(i));
       if (word >= counters_.size()) continue;
-      const double order = list.GetValue(i, 5);
+      const double order = list.GetValue(i, kCategoryOrder);
       list.Record(i) = counters_[word].Record();
-      list.SetValue(i, 5, order);
+      list.SetValue(i, kCategoryOrder, order);
     }
     list.SetSorted(false);
     const bool adjust = !stopped && (!options.SubstitutionActive || options.ForceInclude);
@@ -79,7 +79,7 @@ class Tally {
     if (stopped) return;
     list.RemoveIf([&](int i) {
       return options.ForceExclude ? list.GetValue(i, options.MinStatR2 ? 2 : 1) < options.MinStat2
-                                  : list.GetValue(i, 1) == 0;
+                                  : list.GetValue(i, kWordFrequency) == 0;
     });
   }
 

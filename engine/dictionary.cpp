@@ -103,13 +103,13 @@ void LoadCategories(const EngineOptions& options, const TStrings& lines, TS_Stri
   const auto add = [&](const std::string& entry, const std::string& category, double weight) {
     const int index = entries.Add(entry);
     entries.SetCategory(index, category);
-    entries.SetValue(index, 1, weight);
+    entries.SetValue(index, kEntryWeight, weight);
     int place = categories.IndexOf(category);
     if (place < 0) {
       place = categories.Add(category);
-      categories.SetValue(place, 5, place);
+      categories.SetValue(place, kCategoryOrder, place);
     }
-    entries.SetValue(index, 5, place);
+    entries.SetValue(index, kCategoryOrder, place);
   };
 
   TreePath path;

@@ -71,18 +71,18 @@ void Engine::SortCountedWords(WordOrder order) { SortWords(CountedWords, order, 
 void SortWords(TS_StringList& words, WordOrder order, const TS_StringList& dictionary) {
   switch (order) {
     case WordOrder::Word: words.SetSorted(true); break;
-    case WordOrder::Frequency: words.SortByValue(1, false); break;
-    case WordOrder::CaseOccurrence: words.SortByValue(2, false); break;
+    case WordOrder::Frequency: words.SortByValue(kWordFrequency, false); break;
+    case WordOrder::CaseOccurrence: words.SortByValue(kWordCases, false); break;
     case WordOrder::DictionaryOrder: {
       // Categories as they stand in the dictionary, then all other words.
       std::unordered_map<std::string_view, double> orders;
       for (int i = 0; i < dictionary.GetCount(); ++i)
-        orders.emplace(dictionary.GetCategory(i), dictionary.GetValue(i, 5));
+        orders.emplace(dictionary.GetCategory(i), dictionary.GetValue(i, kCategoryOrder));
       for (int i = 0; i < words.GetCount(); ++i) {
         const auto at = orders.find(words.Text(i));
-        words.SetValue(i, 5, at != orders.end() ? at->second : static_cast<double>(orders.size()));
+        words.SetValue(i, kCategoryOrder, at != orders.end() ? at->second : static_cast<double>(orders.size()));
       }
-      words.SortByValue(5, true);
+      words.SortByValue(kCategoryOrder, true);
       break;
     }
     case WordOrder::WordEnding: words.SortByEnding(); break;

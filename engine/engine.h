@@ -40,7 +40,7 @@ enum class OverlapAnswer { Yes, Abort, Ignore };
 //   TProgress progress;
 //   engine.CountWords(cases, progress);
 //   for (int i = 0; i < engine.CountedWords.GetCount(); ++i)
-//     Print(engine.CountedWords[i], engine.CountedWords.GetValue(i, 1));
+//     Print(engine.CountedWords[i], engine.CountedWords.GetValue(i, kWordFrequency));
 class Engine {
  public:
   Engine();

@@ -40,9 +40,5 @@ struct KwicOrder {
   // stands for the name of the text variable.
   int Variable = 0;
 };
-// Letter case plays no part. Dates follow time, other values are ordered as numbers where they are some:
-// missing ones first, other texts last.
-void SortKwicRows(std::vector<KwicRow>& rows, const KwicOrder& order, const CaseSource& cases,
-                  const WordRules& rules);
 
 }  // namespace quillbox

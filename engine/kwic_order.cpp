@@ -100,10 +100,4 @@ bool SortKwicRows(std::vector<KwicRow>& rows, const KwicOrder& order, const Case
   return true;
 }
 
-void SortKwicRows(std::vector<KwicRow>& rows, const KwicOrder& order, const CaseSource& cases,
-                  const WordRules& rules) {
-  TProgress unwatched;
-  SortKwicRows(rows, order, cases, rules, unwatched);
-}
-
 }  // namespace quillbox

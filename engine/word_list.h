@@ -19,6 +19,16 @@ struct WordCountRec {
   double Extra6 = 0;      // 6: free for the owner of the list
 };
 
+// The numbers of the statistics, named for what they hold.
+enum WordStatistic {
+  kWordFrequency = 1,
+  kEntryWeight = 1,  // in a list of dictionary entries
+  kWordCases = 2,
+  kCrosstabStatistic = 3,
+  kCrosstabProbability = 4,
+  kCategoryOrder = 5,
+};
+
 // Words, categories or dictionary entries with their statistics. Texts are told
 // apart by their exact bytes and ordered by AnsiCompareStr.
 //
@@ -67,7 +77,7 @@ class TS_StringList : public TStrings {
   void SortByValueThenEnding(int statistic, bool ascending);
   void SortByEnding();  // alone
 
-  // ---- Dictionary entries: value 1 is the weight ----
+  // ---- Dictionary entries ----
   const std::string& GetCategory(int index) const;           // empty for a negative index
   void SetCategory(int index, const std::string& category);  // once; later calls change nothing
   int IndexOfCategory(std::string_view category) const;      // the first entry of the category, or -1

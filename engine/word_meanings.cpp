@@ -17,7 +17,8 @@ WordMeanings::WordMeanings(const EngineOptions& options, const WordRules& rules,
   target_counts_.assign(count, 1);
   for (int i = 0; i < count; ++i) {
     const std::string& category = entries.GetCategory(i);
-    targets_.push_back({words.Add(category), exclusion_.LookUp(category).entry >= 0, entries.GetValue(i, 1)});
+    targets_.push_back(
+        {words.Add(category), exclusion_.LookUp(category).entry >= 0, entries.GetValue(i, kEntryWeight)});
     categories_.insert(targets_.back().category);
   }
   if (!options.Overlap) return;

@@ -6,7 +6,7 @@
 #include "platform/base/errors.h"
 #include "platform/base/object.h"
 
-namespace quillbox {
+namespace quillbox::outline {
 
 class TOutlineTree;
 
@@ -76,4 +76,4 @@ class TOutlineNodePlus : public TPersistent {
   } place_;
 };
 
-}  // namespace quillbox
+}  // namespace quillbox::outline

@@ -4,7 +4,7 @@
 
 // A node with a higher priority stands above one with a lower; as priorities are
 // drawn at random, the depth stays near log n. Above a stale node all are stale.
-namespace quillbox {
+namespace quillbox::outline {
 
 std::uint32_t TOutlineOrder::Random() {
   random_ ^= random_ << 13;
@@ -177,4 +177,4 @@ TOutlineOrder::Node* TOutlineOrder::Last() const {
   return node;
 }
 
-}  // namespace quillbox
+}  // namespace quillbox::outline

@@ -6,7 +6,7 @@
 
 #include "outline/outline_node.h"
 
-namespace quillbox {
+namespace quillbox::outline {
 
 // All nodes of a tree from top to bottom, in a balanced search tree of their own.
 // It finds a node by its index or by its row on the screen, and both for a node, in
@@ -44,4 +44,4 @@ class TOutlineOrder {
   std::uint32_t random_ = 2463534242u;
 };
 
-}  // namespace quillbox
+}  // namespace quillbox::outline

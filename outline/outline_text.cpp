@@ -7,7 +7,7 @@
 
 // The text file of an outline. Files are read in windows of 4096 bytes, each up to
 // its last line end; that decides which lines are too long.
-namespace quillbox {
+namespace quillbox::outline {
 namespace {
 
 constexpr size_t kWindow = 4096;
@@ -134,4 +134,4 @@ void TOutlineTree::SaveToFile(const std::string& name, bool checked_only) {
   SaveFile(name, FileText(checked_only));
 }
 
-}  // namespace quillbox
+}  // namespace quillbox::outline

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <memory>
 
-namespace quillbox {
+namespace quillbox::outline {
 namespace {
 TOutlineListener g_nobody;
 }
@@ -302,4 +302,4 @@ void TOutlineNodePlus::SetChecked(bool checked) { tree_.SetChecked(*this, checke
 
 void TOutlineNodePlus::MoveTo(int destination, TAttachMode mode) { tree_.MoveTo(destination, Index(), mode); }
 
-}  // namespace quillbox
+}  // namespace quillbox::outline

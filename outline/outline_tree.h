@@ -7,7 +7,7 @@
 #include "outline/outline_order.h"
 #include "platform/base/streams.h"
 
-namespace quillbox {
+namespace quillbox::outline {
 
 // The check mark of every node that is loaded, added, inserted or moved, in all
 // trees. To load a tree unchecked, set it to false, load, and set it back.
@@ -120,4 +120,4 @@ class TOutlineTree {
 // and the end mark inside.
 std::string OutlineText(std::string_view text);
 
-}  // namespace quillbox
+}  // namespace quillbox::outline

@@ -155,7 +155,7 @@ int Study::AddToExclusionList(const std::vector<std::string>& entries) {
   RefreshWordFiles();
   if (!exclusion_list_.IsOpen()) return 0;
   TStringList words, lines;
-  for (const std::string& entry : entries) words.Add(OutlineText(entry));
+  for (const std::string& entry : entries) words.Add(outline::OutlineText(entry));
   for (const std::string& line : exclusion_list_.Lines()) lines.Add(line);
   const int added = InsertExclusionWords(options_, words, lines);
   if (added == 0 && options_.ExclusionActive) return 0;

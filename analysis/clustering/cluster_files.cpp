@@ -91,7 +91,7 @@ std::string ClustersAsDictionary(const Clustering& clustering, int cluster_count
   std::unordered_map<std::string, std::string> words_of;  // a category's lines
   for (int e = 0; e < entries.GetCount(); ++e)
     words_of[entries.GetCategory(e)] +=
-        "\t\t" + entries.Text(e) + " (" + FloatToStr(entries.GetValue(e, 1)) + ")" + kLineEnd;
+        "\t\t" + entries.Text(e) + " (" + FloatToStr(entries.GetValue(e, kEntryWeight)) + ")" + kLineEnd;
 
   const std::vector<int> numbers = ClusterNumbers(clustering.tree, cluster_count);
   std::vector<std::string> clusters(cluster_count);

@@ -197,11 +197,11 @@ void KeepStatistics(const CrosstabStatistics& statistics, TS_StringList& keyword
 void SortKeywords(TS_StringList& keywords, CrosstabOrder order) {
   switch (order) {
     case CrosstabOrder::Keyword: keywords.SetSorted(true); break;
-    case CrosstabOrder::KeywordFrequency: keywords.SortByValue(1, false); break;
-    case CrosstabOrder::CaseOccurrence: keywords.SortByValue(2, false); break;
-    case CrosstabOrder::DictionaryOrder: keywords.SortByValue(5, true); break;
-    case CrosstabOrder::Statistic: keywords.SortByValue(3, true); break;
-    case CrosstabOrder::Probability: keywords.SortByValue(4, true); break;
+    case CrosstabOrder::KeywordFrequency: keywords.SortByValue(kWordFrequency, false); break;
+    case CrosstabOrder::CaseOccurrence: keywords.SortByValue(kWordCases, false); break;
+    case CrosstabOrder::DictionaryOrder: keywords.SortByValue(kCategoryOrder, true); break;
+    case CrosstabOrder::Statistic: keywords.SortByValue(kCrosstabStatistic, true); break;
+    case CrosstabOrder::Probability: keywords.SortByValue(kCrosstabProbability, true); break;
   }
 }
 

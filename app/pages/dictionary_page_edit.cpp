@@ -7,6 +7,8 @@
 
 namespace quillbox {
 
+using namespace outline;
+
 using study::IsWordEntry;
 
 void DictionaryPage::BuildMenu() {

@@ -85,7 +85,7 @@ void FrequencyPage::FillWordGrid() {
   const auto words = std::make_shared<TS_StringList>();
   words->Assign(count_->CountedWords());
   double total = 0;  // negative weights must not cancel the others: a word would have more than 100%
-  for (int i = 0; i < words->GetCount(); ++i) total += std::abs(words->GetValue(i, 1));
+  for (int i = 0; i < words->GetCount(); ++i) total += std::abs(words->GetValue(i, kWordFrequency));
   words->RemoveIf([&](int i) { return !Shows(words->Text(i)); });
   SortWords(*words, study_.GetOptions().SortWordList, count_->WordCategoryList());
 

@@ -10,6 +10,8 @@
 // outline_input.cpp.
 namespace quillbox {
 
+using namespace outline;
+
 const ClassInfo& TCustomOutline::Info() {
   static const ClassInfo info = [] {
     ClassTable<TCustomOutline> table("TCustomOutline", TCustomControl::Info());

@@ -25,12 +25,12 @@ enum TOwnerDrawState : unsigned { odSelected = 1, odFocused = 2 };
 
 using EOutlineChange = TEvent<int>;                          // index
 using TDrawItemEvent = TEvent<int, const TRect&, unsigned>;  // index, place, state
-using EGetBitmap = TEvent<TOutlineNodePlus&, TOutlinePicture, const TBitmap*&>;
+using EGetBitmap = TEvent<outline::TOutlineNodePlus&, TOutlinePicture, const TBitmap*&>;
 
 // What both outline controls are: a tree (outline_tree.h) whose shown nodes are the
 // rows of a grid with one column. There is one selected node as long as there are
 // any; it stands in the grid's current row.
-class TCustomOutline : public TCustomGrid, private TOutlineListener {
+class TCustomOutline : public TCustomGrid, private outline::TOutlineListener {
  public:
   explicit TCustomOutline(TComponent* owner);
   ~TCustomOutline() override;
@@ -38,13 +38,13 @@ class TCustomOutline : public TCustomGrid, private TOutlineListener {
   static const ClassInfo& Info();
 
   // ---- Nodes, by their index from 1, shown or not. Errors as in TOutlineTree. ----
-  TOutlineTree& Tree() { return *tree_; }
-  const TOutlineTree& Tree() const { return *tree_; }
+  outline::TOutlineTree& Tree() { return *tree_; }
+  const outline::TOutlineTree& Tree() const { return *tree_; }
   // Shows and changes a tree that belongs to somebody else and outlives the control, in
   // place of its own. A tree is shown by one control at a time.
-  void ShowTree(TOutlineTree& tree);
+  void ShowTree(outline::TOutlineTree& tree);
   int GetItemCount() { return tree_->GetItemCount(); }
-  TOutlineNodePlus* GetItem(int index) { return tree_->GetItem(index); }
+  outline::TOutlineNodePlus* GetItem(int index) { return tree_->GetItem(index); }
   int Add(int index, const std::string& text) { return AddObject(index, text, nullptr); }
   // As last child of a node, or at the top for 0. Returns the new index; 0 when the
   // node stands too deep, which the user has been told then.
@@ -56,10 +56,10 @@ class TCustomOutline : public TCustomGrid, private TOutlineListener {
   void Delete(int index) { tree_->Delete(index); }
   void Clear() { tree_->Clear(); }
   void FullExpand() { tree_->FullExpand(); }
-  int GetSelectedItem();             // 0 in an empty tree
-  void SetSelectedItem(int index);   // scrolls it into view
-  TOutlineNodePlus* SelectedNode();  // null in an empty tree
-  int GetItemAtPos(int x, int y);    // 0 beside the rows, -1 in an empty tree
+  int GetSelectedItem();                      // 0 in an empty tree
+  void SetSelectedItem(int index);            // scrolls it into view
+  outline::TOutlineNodePlus* SelectedNode();  // null in an empty tree
+  int GetItemAtPos(int x, int y);             // 0 beside the rows, -1 in an empty tree
 
   TOutlineStrings& GetLines() { return lines_; }
   void SetLines(const TStrings& lines) { lines_.Assign(lines); }
@@ -115,16 +115,16 @@ class TCustomOutline : public TCustomGrid, private TOutlineListener {
   bool HasOwnPicture(TOutlinePicture kind) const { return own_pictures_ >> kind & 1; }
   int PictureSize() const { return MulDiv(GetDefaultRowHeight(), 100, 120); }
   TRect RowRect(int row) const;  // with what has scrolled out sideways
-  void SelectNode(TOutlineNodePlus& node, bool by_user);
+  void SelectNode(outline::TOutlineNodePlus& node, bool by_user);
   void UpdateExtent();
 
   // ---- One row ----
-  virtual void DrawTree(const TOutlineNodePlus& node, const TRect& row);
+  virtual void DrawTree(const outline::TOutlineNodePlus& node, const TRect& row);
   void DrawBitmap(const TBitmap* bitmap, TOutlinePicture kind, const TRect& cell);
-  virtual void DrawMark(TOutlineNodePlus& node, const TRect& cell);
-  virtual void DrawCheck(const TOutlineNodePlus& node, const TRect& cell) {}
-  virtual void DrawPicture(TOutlineNodePlus& node, TOutlinePicture kind, const TRect& cell);
-  virtual void DrawText(const TOutlineNodePlus& node, const TRect& rect, bool selected);
+  virtual void DrawMark(outline::TOutlineNodePlus& node, const TRect& cell);
+  virtual void DrawCheck(const outline::TOutlineNodePlus& node, const TRect& cell) {}
+  virtual void DrawPicture(outline::TOutlineNodePlus& node, TOutlinePicture kind, const TRect& cell);
+  virtual void DrawText(const outline::TOutlineNodePlus& node, const TRect& rect, bool selected);
   virtual void DoExpand(int index) {
     if (OnExpand) OnExpand(this, index);
   }
@@ -133,7 +133,7 @@ class TCustomOutline : public TCustomGrid, private TOutlineListener {
   }
   // The left button went down on a node, which is selected now.
   enum class Part { Nothing, Mark, Check, Rest };
-  virtual void NodePressed(TOutlineNodePlus& node, Part part);
+  virtual void NodePressed(outline::TOutlineNodePlus& node, Part part);
 
   void DrawCell(int col, int row, const TRect& rect, TGridDrawState state) override;
   bool SelectCell(int col, int row) override;
@@ -148,12 +148,12 @@ class TCustomOutline : public TCustomGrid, private TOutlineListener {
   static constexpr int kTextMargin = 3;  // on both sides of a text, inside its highlight
 
  private:
-  void Expanding(TOutlineNodePlus& node) override { DoExpand(node.Index()); }
-  void Collapsed(TOutlineNodePlus& node) override { DoCollapse(node.Index()); }
-  void NodeChanged(TOutlineNodePlus& node) override;
-  void Removing(TOutlineNodePlus& node) override;
+  void Expanding(outline::TOutlineNodePlus& node) override { DoExpand(node.Index()); }
+  void Collapsed(outline::TOutlineNodePlus& node) override { DoCollapse(node.Index()); }
+  void NodeChanged(outline::TOutlineNodePlus& node) override;
+  void Removing(outline::TOutlineNodePlus& node) override;
   void TreeLoaded() override;
-  bool ShowError(const EOutlineError& error) override;
+  bool ShowError(const outline::EOutlineError& error) override;
   void UpdateRowHeight();
   void MakeStandardPictures();
   void ScrollSideways(int to);
@@ -162,10 +162,10 @@ class TCustomOutline : public TCustomGrid, private TOutlineListener {
   void Attach();
   void Detach();
 
-  TOutlineTree own_tree_;
-  TOutlineTree* tree_ = &own_tree_;
+  outline::TOutlineTree own_tree_;
+  outline::TOutlineTree* tree_ = &own_tree_;
   TOutlineStrings lines_;
-  TOutlineNodePlus* selected_ = nullptr;
+  outline::TOutlineNodePlus* selected_ = nullptr;
   bool placing_row_ = false;  // the grid's row follows the selection, not the other way
   bool show_later_ = false;   // the selected row, when there is room to show it
   TOutlineStyle outline_style_ = osTreePictureText;

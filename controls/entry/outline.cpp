@@ -8,6 +8,8 @@
 
 namespace quillbox {
 
+using namespace outline;
+
 const ClassInfo& TOutlinePlus::Info() {
   static const ClassInfo info = ClassTable<TOutlinePlus>("TOutlinePlus", TCustomOutline::Info());
   return info;

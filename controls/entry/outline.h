@@ -29,7 +29,7 @@ class TOutlineCPlus : public TCustomOutline {
   void FullCollapse() { Tree().FullCollapse(); }
   void BeginUpdate() { Tree().BeginUpdate(); }  // until its end adding returns -1
   void EndUpdate() { Tree().EndUpdate(); }
-  void MoveTo(int destination, int source, TAttachMode mode) { Tree().MoveTo(destination, source, mode); }
+  void MoveTo(int destination, int source, outline::TAttachMode mode) { Tree().MoveTo(destination, source, mode); }
   // Leaves out the unchecked entries with a weight, "DOG (1)".
   void SaveCheckedToFile(const std::string& name) { Tree().SaveToFile(name, true); }
 
@@ -41,8 +41,8 @@ class TOutlineCPlus : public TCustomOutline {
 
  protected:
   int CheckWidth() const override { return show_check_box_ ? kBoxSize + 3 : 0; }
-  void DrawCheck(const TOutlineNodePlus& node, const TRect& cell) override;
-  void NodePressed(TOutlineNodePlus& node, Part part) override;
+  void DrawCheck(const outline::TOutlineNodePlus& node, const TRect& cell) override;
+  void NodePressed(outline::TOutlineNodePlus& node, Part part) override;
   void MouseDown(TMouseButton button, TShiftState shift, int x, int y) override;
   void MouseMove(TShiftState shift, int x, int y) override;
   void DragOver(TObject* source, int x, int y, bool& accept) override;
@@ -52,8 +52,8 @@ class TOutlineCPlus : public TCustomOutline {
  private:
   static constexpr int kBoxSize = 15;
   struct Target {
-    TOutlineNodePlus* node = nullptr;  // null: the dragged node cannot go there
-    TAttachMode mode = oaAddChild;
+    outline::TOutlineNodePlus* node = nullptr;  // null: the dragged node cannot go there
+    outline::TAttachMode mode = outline::oaAddChild;
     TRect mark;  // a line between two rows, or the row
     friend bool operator==(const Target&, const Target&) = default;
   };

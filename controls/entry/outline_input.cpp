@@ -3,6 +3,8 @@
 
 namespace quillbox {
 
+using namespace outline;
+
 // ---- Keys ----
 
 void TCustomOutline::KeyDown(int& key, TShiftState shift) {

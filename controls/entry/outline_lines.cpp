@@ -6,6 +6,8 @@
 
 namespace quillbox {
 
+using namespace outline;
+
 const ClassInfo& TOutlineStrings::Info() {
   static const ClassInfo info = ClassTable<TOutlineStrings>("TOutlineStrings", TStrings::Info());
   return info;

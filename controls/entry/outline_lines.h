@@ -9,8 +9,8 @@ namespace quillbox {
 // first, then the text. Line i is node i + 1.
 class TOutlineStrings : public TStrings {
  public:
-  explicit TOutlineStrings(TOutlineTree& tree) : tree_(&tree) {}
-  void SetTree(TOutlineTree& tree) { tree_ = &tree; }
+  explicit TOutlineStrings(outline::TOutlineTree& tree) : tree_(&tree) {}
+  void SetTree(outline::TOutlineTree& tree) { tree_ = &tree; }
   const ClassInfo& Class() const override;
   static const ClassInfo& Info();
 
@@ -29,7 +29,7 @@ class TOutlineStrings : public TStrings {
   void DefineProperties(TFiler& filer) override;  // "Nodes"
 
  private:
-  TOutlineTree* tree_;
+  outline::TOutlineTree* tree_;
 };
 
 }  // namespace quillbox

@@ -3,6 +3,9 @@
 #include "controls/entry/custom_outline.h"
 
 namespace quillbox {
+
+using namespace outline;
+
 namespace {
 constexpr TColor kLineColor = clSilver;
 }

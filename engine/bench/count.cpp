@@ -120,11 +120,12 @@ int main() {
   // A word of about 50,000 occurrences, and all phrases of two to six words.
   int common = 0;
   for (int i = 0; i < engine.CountedWords.GetCount(); ++i)
-    if (std::abs(engine.CountedWords.GetValue(i, 1) - 50000) <
-        std::abs(engine.CountedWords.GetValue(common, 1) - 50000))
+    if (std::abs(engine.CountedWords.GetValue(i, kWordFrequency) - 50000) <
+        std::abs(engine.CountedWords.GetValue(common, kWordFrequency) - 50000))
       common = i;
   engine.Options.KWICWord = engine.CountedWords.Text(common);
-  group.Ratio("keywords in context, " + FloatToStr(engine.CountedWords.GetValue(common, 1)) + " rows / plain loop",
+  group.Ratio("keywords in context, " + FloatToStr(engine.CountedWords.GetValue(common, kWordFrequency)) +
+                  " rows / plain loop",
               10, plain, [&] { bench::Keep(engine.BuildKwicList(cases, progress).size()); });
   group.Ratio("phrases / plain loop", 10, plain,
               [&] { bench::Keep(engine.FindPhrases(cases, progress).Phrases.size()); });

@@ -1,4 +1,5 @@
 #include "engine/case_filter.h"
+#include "engine/kwic_order.h"
 
 #include "engine/table_case_source.h"
 #include "engine/tests/fixture.h"
@@ -150,7 +151,8 @@ TEST_F(TableFilterTest, DatesKeepTheirOrder) {
   EXPECT_EQ(engine_.AllCaseLines.DistinctMoments(0), days);
   engine_.Options.KWICWord = "DRINK";
   std::vector<KwicRow> rows = engine_.BuildKwicList(cases, progress_);
-  SortKwicRows(rows, {KwicOrder::ValueAndKeyword, 0}, cases, WordRules(engine_.Options));
+  TProgress progress;
+  SortKwicRows(rows, {KwicOrder::ValueAndKeyword, 0}, cases, WordRules(engine_.Options), progress);
   std::string records;
   for (const KwicRow& row : rows) records += IntToStr(row.RecordNumber);
   EXPECT_EQ(records, "231");

@@ -1,4 +1,5 @@
 #include "engine/kwic.h"
+#include "engine/kwic_order.h"
 
 #include "engine/tests/fixture.h"
 #include "engine/text_functions.h"
@@ -150,7 +151,8 @@ TEST_F(KwicTest, SortsRows) {
   };
   for (const Case& c : orders) {
     std::vector<KwicRow> sorted = rows;
-    SortKwicRows(sorted, c.order, cases, rules);
+    TProgress progress;
+    SortKwicRows(sorted, c.order, cases, rules, progress);
     std::string records;
     for (const KwicRow& r : sorted) records += IntToStr(r.RecordNumber) + r.Keyword + " ";
     EXPECT_EQ(records, c.records) << c.order.By << " " << c.order.Variable;

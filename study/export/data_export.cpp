@@ -25,7 +25,8 @@ int DecimalsOfWeights(const TS_StringList& entries) {
   int decimals = kFewest;
   for (int i = 0; i < entries.GetCount(); ++i) {
     const auto fits = [&] {
-      return std::abs(std::remainder(entries.GetValue(i, 1) * std::pow(10, decimals), 1)) < kRoundingError;
+      return std::abs(std::remainder(entries.GetValue(i, kEntryWeight) * std::pow(10, decimals), 1)) <
+             kRoundingError;
     };
     while (decimals < kMost && !fits()) ++decimals;
   }

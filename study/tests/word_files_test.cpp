@@ -6,6 +6,7 @@
 #include "study/testing/study_folder.h"
 
 using namespace quillbox;
+using namespace quillbox::outline;
 using namespace quillbox::study;
 using ::testing::ElementsAre;
 using ::testing::HasSubstr;

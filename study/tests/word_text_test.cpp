@@ -6,6 +6,7 @@
 #include "study/words/dictionary_text.h"
 
 using namespace quillbox;
+using namespace quillbox::outline;
 using namespace quillbox::study;
 
 namespace {

@@ -10,6 +10,8 @@
 
 namespace quillbox::study {
 
+using namespace outline;
+
 std::string EntryWeight(std::string_view text) {
   if (!IsWordEntry(text)) return {};
   text.remove_prefix(EntryName(text).size() + 2);

@@ -24,24 +24,26 @@ std::string WordEntry(std::string_view word, double weight);
 std::string CleanWord(std::string_view word, const EngineOptions& options);
 
 // The category of this name below `parent`, made when there is none.
-TOutlineNodePlus& CategoryBelow(TOutlineTree& tree, TOutlineNodePlus& parent, const std::string& name);
+outline::TOutlineNodePlus& CategoryBelow(outline::TOutlineTree& tree, outline::TOutlineNodePlus& parent,
+                                         const std::string& name);
 
 // Adds each blank-separated word that the category does not hold yet. Returns how
 // many were added.
-int AddWords(TOutlineTree& tree, TOutlineNodePlus& category, std::string_view words, double weight,
-             const EngineOptions& options);
+int AddWords(outline::TOutlineTree& tree, outline::TOutlineNodePlus& category, std::string_view words,
+             double weight, const EngineOptions& options);
 
 // The entries with one of these names, as results show them: words without weight,
 // categories by name or by their path "PEOPLE/FAMILY". What lies below a category in
 // the list is not listed again.
-std::vector<TOutlineNodePlus*> FindEntries(TOutlineTree& tree, const std::vector<std::string>& names,
-                                           const EngineOptions& options);
+std::vector<outline::TOutlineNodePlus*> FindEntries(outline::TOutlineTree& tree,
+                                                    const std::vector<std::string>& names,
+                                                    const EngineOptions& options);
 
 // Would it, with this text, have the name of another entry of its kind in the same category?
-bool HasNamesake(const TOutlineNodePlus& node, std::string_view text);
-inline bool HasNamesake(const TOutlineNodePlus& node) { return HasNamesake(node, node.GetText()); }
+bool HasNamesake(const outline::TOutlineNodePlus& node, std::string_view text);
+inline bool HasNamesake(const outline::TOutlineNodePlus& node) { return HasNamesake(node, node.GetText()); }
 
-int LowestLevel(const TOutlineNodePlus& node);  // of itself and what lies below
-int EntriesBelow(const TOutlineNodePlus& node);
+int LowestLevel(const outline::TOutlineNodePlus& node);  // of itself and what lies below
+int EntriesBelow(const outline::TOutlineNodePlus& node);
 
 }  // namespace quillbox::study

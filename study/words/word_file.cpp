@@ -10,6 +10,9 @@
 #include "study/words/category_tree.h"
 
 namespace quillbox::study {
+
+using namespace outline;
+
 namespace {
 
 constexpr int kMostMegabytes = 32;  // more than a million entries

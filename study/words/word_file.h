@@ -20,7 +20,7 @@ class WordFile {
   const std::string& Name() const { return name_; }  // empty: none has been chosen
   bool IsOpen() const { return open_; }              // it was there and could be read whole
   // Whoever edits it calls Study::WordsEdited afterwards.
-  TOutlineTree& Tree() { return tree_; }
+  outline::TOutlineTree& Tree() { return tree_; }
   int Levels();  // at least 1
   // As in a file; `checked_only` leaves out the words without a mark.
   std::vector<std::string> Lines(bool checked_only = false);
@@ -56,7 +56,7 @@ class WordFile {
   const Kind kind_;
   std::string name_;
   bool open_ = false;
-  TOutlineTree tree_;
+  outline::TOutlineTree tree_;
   DictionaryText form_;
   std::string bytes_;  // the file, as it was last read or saved
   std::string text_;   // the tree at that time
@@ -65,8 +65,8 @@ class WordFile {
 };
 
 // "ANIMALS\DOG" for the word "DOG (1)" in the category ANIMALS.
-std::string PathOf(const TOutlineNodePlus& node);
-TOutlineNodePlus* FindPath(TOutlineTree& tree, const std::string& path);  // null: no such entry
+std::string PathOf(const outline::TOutlineNodePlus& node);
+outline::TOutlineNodePlus* FindPath(outline::TOutlineTree& tree, const std::string& path);  // null: no such entry
 
 // The list that a study has until its user chooses another.
 std::string DefaultExclusionList();

@@ -11,6 +11,7 @@
 namespace {
 
 using namespace quillbox;
+using namespace quillbox::outline;
 
 std::string Dictionary(int entries) {
   std::string text;

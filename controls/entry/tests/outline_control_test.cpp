@@ -6,6 +6,9 @@
 #include "platform/ui/testing.h"
 
 namespace quillbox {
+
+using namespace outline;
+
 namespace {
 
 constexpr TShiftState kCtrl{.ctrl = true};

@@ -6,6 +6,9 @@
 #include "platform/base/numbers.h"
 
 namespace quillbox {
+
+using namespace outline;
+
 namespace {
 
 using ::testing::ElementsAre;
