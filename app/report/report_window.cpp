@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/report/report_editor.h"
 #include "platform/base/ansi.h"
 #include "wordproc/ui/dialogs/page_dialog.h"
 #include "wordproc/ui/ruler/ruler.h"
@@ -66,11 +67,9 @@ TReportDlg::TReportDlg(TComponent* owner) : TForm(owner) {
 }
 
 void TReportDlg::AddEditor() {
-  editor_ = Make<TWPRichText>(this);
+  editor_ = Make<ReportEditor>(this);
   editor_->SetName("RtfMemo");
   editor_->SetAlign(alClient);
-  editor_->SetEditOptions(editor_->GetEditOptions() | TWPEditOptions{wpActivateRedo, wpActivateRedoHotkey});
-  editor_->Display.SetLayoutMode(wplayFullLayout);
   SetActiveControl(editor_);
 }
 
@@ -78,14 +77,6 @@ void TReportDlg::AddTools() {
   TWPToolBar* commands = AddToolBar(this, "CommandBar", {}, CommandIcons());
   commands->NextToolBar = AddToolBar(
       this, "FormatBar", {SelFontName, SelFontSize, SelFontColor, SelBackgroundColor, SelParColor}, FormatIcons());
-  // The button asks which printer and which pages: there may be none but a PDF file.
-  commands->OnIconSelection = [this, commands](TObject*, TWpSelNr& kind, const std::string&, int group, int number,
-                                               int) {
-    if (ActionOf(group, number) != wpaPrint) return;
-    kind = TWpSelNr::None;
-    commands->SetIconUp(0, group, number);
-    editor_->Commands.Execute(wpaPrintDialog);
-  };
   auto* ruler = Make<TWPRuler>(this);
   ruler->SetName("Ruler");
   ruler->SetAlign(alTop);
@@ -103,11 +94,26 @@ void TReportDlg::AddCommand(TMenuItem& menu, const std::string& caption, const s
                             TWPAction action) {
   TMenuItem* item = menu.Add(caption, [this, action](TObject*) { editor_->Commands.Execute(action); });
   item->ShortCut = keys;
+  commands_.emplace_back(item, action);
+}
+
+TMenuItem& TReportDlg::AddMenu(TMainMenu& bar, const std::string& caption) {
+  return *bar.Items().Add(caption, [this](TObject*) { ShowCommandStates(); });
+}
+
+void TReportDlg::ShowCommandStates() {
+  // The toolbar's state lags by a turn of the event loop, and a short cut may come sooner.
+  editor_->Tools.UpdateToolbarState({});
+  editor_->Transfer.ReportEditState();
+  for (const auto& [item, action] : commands_) {
+    item->Enabled = editor_->Tools.IsButtonEnabled(action);
+    item->Checked = GroupOf(action) == kStyleGroup && editor_->Tools.IsButtonDown(action);
+  }
 }
 
 void TReportDlg::AddMenus() {
   auto* bar = new TMainMenu(this);
-  TMenuItem& file = *bar->Items().Add("&File");
+  TMenuItem& file = AddMenu(*bar, "&File");
   AddCommand(file, "&Open...", "Ctrl+O", wpaOpen);
   AddCommand(file, "&Save", "Ctrl+S", wpaSave);
   file.Add("Save &As...", [this](TObject*) { editor_->Files.SaveAsDialog(); });
@@ -119,7 +125,7 @@ void TReportDlg::AddMenus() {
   file.AddLine();
   file.Add("&Close", [this](TObject*) { Close(); })->ShortCut = "Ctrl+W";
 
-  TMenuItem& edit = *bar->Items().Add("&Edit");
+  TMenuItem& edit = AddMenu(*bar, "&Edit");
   AddCommand(edit, "&Undo", "Ctrl+Z", wpaUndo);
   AddCommand(edit, "&Redo", "Ctrl+Y", wpaRedo);
   edit.AddLine();
@@ -132,7 +138,7 @@ void TReportDlg::AddMenus() {
   AddCommand(edit, "Find &Next", "F3", wpaFindNext);
   AddCommand(edit, "R&eplace...", "Ctrl+H", wpaReplace);
 
-  TMenuItem& format = *bar->Items().Add("F&ormat");
+  TMenuItem& format = AddMenu(*bar, "F&ormat");
   AddCommand(format, "&Bold", "Ctrl+B", wpaBold);
   AddCommand(format, "&Italic", "Ctrl+I", wpaItalic);
   AddCommand(format, "&Underlined", "Ctrl+U", wpaUnderline);

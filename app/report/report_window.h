@@ -2,6 +2,8 @@
 
 #include <array>
 #include <string>
+#include <utility>
+#include <vector>
 
 #include "platform/ui/forms.h"
 #include "platform/ui/menus.h"
@@ -30,10 +32,13 @@ class TReportDlg : public TForm {
   void AddTools();
   void AddEditor();
   void AddMenus();
+  TMenuItem& AddMenu(TMainMenu& bar, const std::string& caption);
   void AddCommand(TMenuItem& menu, const std::string& caption, const std::string& keys, wp::TWPAction action);
+  void ShowCommandStates();
   wp::TParProps Piece(const std::string& text, Style style) const;
 
   wp::TWPRichText* editor_ = nullptr;
+  std::vector<std::pair<TMenuItem*, wp::TWPAction>> commands_;
   std::array<wp::TWPCharAttrRecord, 3> looks_;  // of the styles
 };
 

@@ -196,38 +196,6 @@ TEST_F(ResultsTest, TheReportShowsAWideWindowWhole) {
   EXPECT_EQ(report, "[Case #1]\r\n" + half + "bees " + half.substr(0, half.size() - 1));
 }
 
-TEST(ReportWindow, AsksForChangesOnlyAndSavesInTheFormatOfTheName) {
-  TReportDlg report(nullptr);
-  {
-    const wp::BulkUpdate bulk(report.RtfMemo());
-    report.AddText("", 300);
-    report.AppendText("busy\x02", TReportDlg::kContext);
-    report.AppendText("bees", TReportDlg::kKeyword);
-  }
-  std::vector<int> answers{mrYes, mrCancel};
-  SetMessageHandler([&](const std::string&, TMsgDlgType, unsigned) {
-    const int answer = answers.at(answers.size() - 1);
-    answers.pop_back();
-    return answer;
-  });
-  const std::string name = TempFileName("report", ".html");
-  TFileDialog::Answer = [&](TFileDialog&) { return name; };
-  report.Show();
-  PressKey(report.RtfMemo(), 'Z', {.ctrl = true});  // the filling is no step
-  report.Close();
-  EXPECT_FALSE(report.GetVisible());
-
-  report.Show();
-  TypeText(report.RtfMemo(), "my ");
-  report.Close();
-  EXPECT_TRUE(report.GetVisible());
-  report.Close();
-  EXPECT_FALSE(report.GetVisible());
-  EXPECT_THAT(ReadFile(name), ::testing::ContainsRegex("my busy .*<b>.*bees"));
-  TFileDialog::Answer = {};
-  SetMessageHandler({});
-}
-
 TEST_F(ResultsTest, ATableStaysAsItIsWhileItIsSaved) {
   const PeopleFolder folder(kForty);
   Open(folder.Line());

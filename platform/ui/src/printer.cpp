@@ -7,6 +7,19 @@
 #include "platform/ui/src/printer_impl.h"
 
 namespace quillbox {
+namespace {
+
+// By the country of the locale that the user has chosen for paper.
+QPageSize LocalPaper() {
+  QString name;
+  for (const char* variable : {"LC_ALL", "LC_PAPER", "LANG"}) {
+    if (name.isEmpty()) name = qEnvironmentVariable(variable);
+  }
+  const QStringList with_letter{"US", "CA", "MX", "PH", "PR", "CL", "CO", "CR", "GT", "NI", "PA", "SV", "VE"};
+  return QPageSize(with_letter.contains(name.section('_', 1).left(2)) ? QPageSize::Letter : QPageSize::A4);
+}
+
+}  // namespace
 
 TPrinter::TPrinter() : impl_(std::make_unique<Impl>()) {}
 
@@ -23,6 +36,7 @@ QPrinter& TPrinter::Impl::Device() {
   if (!device) {
     device = std::make_unique<QPrinter>(QPrinter::HighResolution);
     device->setResolution(600);
+    if (device->printerName().isEmpty()) device->setPageSize(LocalPaper());  // a printer has its own
   }
   return *device;
 }

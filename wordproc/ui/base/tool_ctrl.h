@@ -23,10 +23,11 @@ class TWPCustomToolCtrl : public TCustomControl {
   const ColorTable& Palette() const { return palette_ ? *palette_ : own_palette_; }
   void FillColorList(TObject* combo_box) const;  // with the numbers of the fixed colours and of those in use
 
-  // An icon is named by `id`, or when that is 0 by group and number.
-  virtual void SetIconDown(int id, int group, int number) = 0;
-  virtual void SetIconUp(int id, int group, int number) = 0;
-  virtual void EnableIcon(int id, int group, int number, bool enabled) = 0;  // number 0: the whole group
+  // An icon is named by `id`, or when that is 0 by group and number. These answer whether it was down, or
+  // enabled, before; false when there is none.
+  virtual bool SetIconDown(int id, int group, int number) = 0;
+  virtual bool SetIconUp(int id, int group, int number) = 0;
+  virtual bool EnableIcon(int id, int group, int number, bool enabled) = 0;  // number 0: the whole group
   // What a list is to show; an empty text or -1 when the selection is mixed.
   virtual void UpdateSelection(TWpSelNr kind, const std::string& text, int number) = 0;
   virtual void UpdateEnabledState() {}

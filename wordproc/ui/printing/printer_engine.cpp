@@ -123,8 +123,10 @@ void TWPPrinterEngine::DrawPage(TCanvas& canvas, int page, PagePlacement placeme
   placement.header = !last || PrintHeaderFooterOnLastPage.Has(wprHeader);
   placement.footer = !last || PrintHeaderFooterOnLastPage.Has(wprFooter);
   placement.watermark = events && !GetPrintOptions().Has(wpDontPrintWatermark);
-  engine_.Painter.PaintPage(canvas, page, placement);
-  if (!events || (!PrintHeader && !PrintFooter)) return;
+  if (!events || (!PrintHeader && !PrintFooter)) {
+    engine_.Painter.PaintPage(canvas, page, placement);
+    return;
+  }
 
   const PageBlock measures = MeasuresOf(engine_, page);
   const TRect text = TextArea(measures, page, placement);
@@ -136,7 +138,16 @@ void TWPPrinterEngine::DrawPage(TCanvas& canvas, int page, PagePlacement placeme
     event(engine_.Text.Sender(), canvas, text.left, top, text.Width(), Scaled(margin, placement.pixels_per_inch_y),
           page + 1, lines_before);
   };
-  fire(PrintHeader, std::max(0, placement.corner.y), measures.TopMargin);
+  // What PrintHeader draws lies over the watermark and under the text.
+  auto& under_text = engine_.Events.OnPaintPage;
+  const auto watermark = std::exchange(placement.watermark, true) ? under_text : nullptr;
+  {
+    const ScopedValue both(under_text, [&](auto&&... arguments) {
+      if (watermark) watermark(arguments...);
+      fire(PrintHeader, std::max(0, placement.corner.y), measures.TopMargin);
+    });
+    engine_.Painter.PaintPage(canvas, page, placement);
+  }
   fire(PrintFooter, text.bottom, measures.BottomMargin);
 }
 

@@ -1,6 +1,7 @@
 // The commands that ask about printing.
 #include "platform/ui/printers.h"
 #include "wordproc/engine/paint/print_layout.h"
+#include "wordproc/ui/dialogs/print_progress.h"
 #include "wordproc/ui/printing/printer_engine.h"
 #include "wordproc/ui/printing/printer_wrapper.h"
 #include "wordproc/ui/rich_text/rich_text.h"
@@ -22,13 +23,17 @@ bool EditorCommands::PrintDialog() {
   const int pages = PagesOnPaper(engine_);
   PrintRange range{.to = pages};
   Printer().SetCollate(true);
+  // The dialog shows the paper that will be used, not that of the program's last job.
+  const TTextHeader& header = text_.Header;
+  if (!printer.GetPrintOptions().Has(wpDoNotChangePrinterDefaults))
+    printer.ApplyPageToPrinter(header.GetPageWidth(), header.GetPageHeight(), header.Page.Landscape, 0, 0);
   if (!ChoosePrinter(range, 1, pages)) return false;
   const bool collated = Printer().GetCollate();
   const ScopedValue copies(printer.NumberOfCopies, collated ? 1 : range.copies);
   printer.PageRange = wprAllPages;
-  printer.PrintPages(range.all ? 1 : range.from, range.all ? TWPPrinterEngine::kLastPage : range.to,
-                     collated ? range.copies : 1);
-  return true;
+  const int first = range.all ? 1 : range.from, last = range.all ? TWPPrinterEngine::kLastPage : range.to;
+  return PrintWithProgress(printer, (std::min(last, pages) - first + 1) * range.copies,
+                           [&] { printer.PrintPages(first, last, collated ? range.copies : 1); });
 }
 
 bool EditorCommands::PrinterSetupDialog() {

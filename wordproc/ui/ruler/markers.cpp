@@ -128,7 +128,7 @@ void TIndentMarker::MouseDown(TMouseButton button, TShiftState shift, int x, int
   start_x_ = ClientToScreen({x, y}).x;
   start_value_ = value_;
   ShowGuideLine(true);
-  Invalidate();
+  ruler_.Invalidate();
 }
 
 void TIndentMarker::MouseMove(TShiftState shift, int x, int y) {
@@ -160,7 +160,7 @@ void TIndentMarker::MouseUp(TMouseButton button, TShiftState, int, int) {
     }
   }
   if (editor) editor->Tools.UpdateRuler();  // after a refusal too
-  Invalidate();
+  ruler_.Invalidate();
 }
 
 void TIndentMarker::Apply(bool quick) {
@@ -193,7 +193,9 @@ void TIndentMarker::Paint() {
   const int right = GetWidth() - 1, bottom = GetHeight() - 1, tip = right / 2;
   const std::array<TPoint, 5> down{{{0, 1}, {0, bottom - tip}, {tip, bottom}, {right, bottom - tip}, {right, 1}}};
   const std::array<TPoint, 5> up{{{0, bottom}, {0, tip}, {tip, 0}, {right, tip}, {right, bottom}}};
-  canvas.Brush().SetColor(dragging_ ? clHighlight : ruler_.GetColors().Marker);
+  const TIndentMarker& left = ruler_.Marker(MarkerKind::LeftIndent);
+  const bool pressed = dragging_ || (kind_ == MarkerKind::FirstLine && left.dragging_ && left.both_);
+  canvas.Brush().SetColor(pressed ? clHighlight : ruler_.GetColors().Marker);
   canvas.Pen().SetColor(held_ ? clBtnShadow : clBlack);
   canvas.Polygon(kind_ == MarkerKind::FirstLine ? down : up);
   if (kind_ != MarkerKind::LeftIndent) return;

@@ -10,9 +10,11 @@ namespace {
 class NotingToolBar : public TWPCustomToolCtrl {
  public:
   using TWPCustomToolCtrl::TWPCustomToolCtrl;
-  void SetIconDown(int, int group, int number) override { down[group + number] = true; }
-  void SetIconUp(int, int group, int number) override { down[group + number] = false; }
-  void EnableIcon(int, int group, int number, bool on) override { enabled[group + number] = on; }
+  bool SetIconDown(int, int group, int number) override { return std::exchange(down[group + number], true); }
+  bool SetIconUp(int, int group, int number) override { return std::exchange(down[group + number], false); }
+  bool EnableIcon(int, int group, int number, bool on) override {
+    return std::exchange(enabled[group + number], on);
+  }
   void UpdateSelection(TWpSelNr kind, const std::string& text, int number) override {
     lists[kind] = text.empty() ? std::to_string(number) : text;
   }

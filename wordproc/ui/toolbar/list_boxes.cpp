@@ -98,7 +98,7 @@ void TWPTBCombo::SetUp(const ListOptions& options) {
 TSize TWPTBCombo::PreferredSize() {
   const FontMetrics& metrics = Font().Metrics();
   int width = metrics.Width("AA");
-  if (kind_ == SelFontName) width = std::min(names_width_, kWidestNames);
+  if (kind_ == SelFontName) width = kMarkWidth + std::min(names_width_, kWidestNames);
   if (kind_ == SelFontSize) width = metrics.Width(" 888");
   if (kind_ == SelStyle) width = metrics.Width("Heading 10");
   return {width + kBoxPadding + kArrowWidth, TComboBox::PreferredSize().cy};
@@ -183,23 +183,31 @@ bool TWPTBCombo::DrawItem(TCanvas& canvas, int index, const TRect& rect, bool se
   if (kind_ != SelFontName && !ShowsColors()) return false;
   canvas.Brush().SetColor(selected ? clHighlight : clWindow);
   canvas.FillRect(rect);
-  ShowsColors() ? DrawColorItem(canvas, index, rect.Inflated(-4, -2)) : DrawFontItem(canvas, index, rect, selected);
+  if (show_font_ && kind_ == SelFontName) canvas.Font().SetName(Items().Text(index));
+  if (ShowsColors())
+    DrawColorItem(canvas, index, rect.Inflated(-4, -2));
+  else
+    DrawFontItem(canvas, index, rect, selected ? clHighlightText : clWindowText);
   return true;
 }
 
 void TWPTBCombo::PaintWindow(TCanvas& canvas) {
-  if (!ShowsColors() || GetItemIndex() < 0) return;
-  DrawColorItem(canvas, GetItemIndex(), {5, 5, GetWidth() - kArrowWidth, GetHeight() - 5});
+  if (GetItemIndex() < 0) return;
+  const TRect field{3, 3, GetWidth() - kArrowWidth, GetHeight() - 3};
+  if (ShowsColors())
+    DrawColorItem(canvas, GetItemIndex(), {field.left + 2, field.top + 2, field.right, field.bottom - 2});
+  if (kind_ != SelFontName || !IsEnabledWithParents()) return;
+  canvas.Brush().SetColor(clWindow);
+  canvas.FillRect(field);
+  DrawFontItem(canvas, GetItemIndex(), field, clWindowText);
 }
 
-void TWPTBCombo::DrawFontItem(TCanvas& canvas, int index, const TRect& rect, bool selected) {
+void TWPTBCombo::DrawFontItem(TCanvas& canvas, int index, const TRect& rect, TColor ink) {
   const std::string& name = Items().Text(index);
-  const TColor ink = selected ? clHighlightText : clWindowText;
   if (IsTrueTypeFont(name)) {
     const TBitmap mark = DrawnGlyph(kTrueTypeMark, SystemMetrics::small_icon, ink);
     canvas.Draw(rect.left + 2, rect.top + (rect.Height() - mark.GetHeight()) / 2, mark);
   }
-  if (show_font_) canvas.Font().SetName(name);
   canvas.Font().SetColor(ink);
   TRect text{rect.left + kMarkWidth, rect.top, rect.right, rect.bottom};
   canvas.DrawText(name, text, dtSingleLine | dtVCenter | dtNoPrefix);

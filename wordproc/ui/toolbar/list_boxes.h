@@ -57,7 +57,7 @@ class TWPTBCombo : public TComboBox {
   void SelectNameItem(const std::string& name);
   void SelectNumberItem(int number);
   void ShowAgain();
-  void DrawFontItem(TCanvas& canvas, int index, const TRect& rect, bool selected);
+  void DrawFontItem(TCanvas& canvas, int index, const TRect& rect, TColor ink);
   void DrawColorItem(TCanvas& canvas, int index, const TRect& rect);
 
   TWPCustomToolCtrl& tool_bar_;

@@ -76,9 +76,9 @@ class TWPToolBar : public TWPCustomToolPanel {
   std::string UpdateObjectName;
 
   // ---- From the editor. A negative number enables all of the group but that one. ----
-  void SetIconDown(int id, int group, int number) override;
-  void SetIconUp(int id, int group, int number) override;
-  void EnableIcon(int id, int group, int number, bool enabled) override;
+  bool SetIconDown(int id, int group, int number) override;
+  bool SetIconUp(int id, int group, int number) override;
+  bool EnableIcon(int id, int group, int number, bool enabled) override;
   void UpdateSelection(TWpSelNr kind, const std::string& text, int number) override;
   void UpdateEnabledState() override;
   void UpdateHints();

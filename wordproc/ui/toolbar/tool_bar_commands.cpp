@@ -20,6 +20,12 @@ bool IsPlainControl(TComponent* component) {
          dynamic_cast<TPanel*>(component);
 }
 
+bool ExchangeDown(TSpeedButton& button, bool down) {
+  const bool was_down = button.GetDown();
+  button.SetDown(down);
+  return was_down;
+}
+
 }  // namespace
 
 // ---- To the editor ----
@@ -94,23 +100,27 @@ TWPSpeedButton* TWPToolBar::FindIcon(int id, int group, int number) const {
   return nullptr;
 }
 
-void TWPToolBar::SetIconDown(int id, int group, int number) {
+bool TWPToolBar::SetIconDown(int id, int group, int number) {
   TWPSpeedButton* button = FindIcon(id, group, number);
-  button ? button->SetDown(true) : TWPCustomToolPanel::SetIconDown(id, group, number);
+  return button ? ExchangeDown(*button, true) : TWPCustomToolPanel::SetIconDown(id, group, number);
 }
 
-void TWPToolBar::SetIconUp(int id, int group, int number) {
+bool TWPToolBar::SetIconUp(int id, int group, int number) {
   TWPSpeedButton* button = FindIcon(id, group, number);
-  button ? button->SetDown(false) : TWPCustomToolPanel::SetIconUp(id, group, number);
+  return button ? ExchangeDown(*button, false) : TWPCustomToolPanel::SetIconUp(id, group, number);
 }
 
-void TWPToolBar::EnableIcon(int id, int group, int number, bool enabled) {
+bool TWPToolBar::EnableIcon(int id, int group, int number, bool enabled) {
+  bool was_enabled = false;
   for (TWPSpeedButton* button : buttons_) {
     const IconSlot& icon = button->Icon;
     const bool meant = number > 0 ? icon.number == number : icon.number != -number;
-    if (id != 0 ? icon.id == id : icon.group == group && meant) button->SetEnabled(enabled);
+    if (id != 0 ? icon.id != id : icon.group != group || !meant) continue;
+    was_enabled = button->GetEnabled();
+    button->SetEnabled(enabled);
   }
   TWPCustomToolPanel::EnableIcon(id, group, number, enabled);
+  return was_enabled;
 }
 
 void TWPToolBar::UpdateSelection(TWpSelNr kind, const std::string& text, int number) {

@@ -50,16 +50,22 @@ void TWPCustomToolPanel::SetColorTable(const ColorTable* table) {
   Forward([table](TWPCustomToolCtrl& next) { next.SetColorTable(table); });
 }
 
-void TWPCustomToolPanel::SetIconDown(int id, int group, int number) {
-  Forward([&](TWPCustomToolCtrl& next) { next.SetIconDown(id, group, number); });
+bool TWPCustomToolPanel::SetIconDown(int id, int group, int number) {
+  bool was_down = false;
+  Forward([&](TWPCustomToolCtrl& next) { was_down = next.SetIconDown(id, group, number); });
+  return was_down;
 }
 
-void TWPCustomToolPanel::SetIconUp(int id, int group, int number) {
-  Forward([&](TWPCustomToolCtrl& next) { next.SetIconUp(id, group, number); });
+bool TWPCustomToolPanel::SetIconUp(int id, int group, int number) {
+  bool was_down = false;
+  Forward([&](TWPCustomToolCtrl& next) { was_down = next.SetIconUp(id, group, number); });
+  return was_down;
 }
 
-void TWPCustomToolPanel::EnableIcon(int id, int group, int number, bool enabled) {
-  Forward([&](TWPCustomToolCtrl& next) { next.EnableIcon(id, group, number, enabled); });
+bool TWPCustomToolPanel::EnableIcon(int id, int group, int number, bool enabled) {
+  bool was_enabled = false;
+  Forward([&](TWPCustomToolCtrl& next) { was_enabled = next.EnableIcon(id, group, number, enabled); });
+  return was_enabled;
 }
 
 void TWPCustomToolPanel::UpdateSelection(TWpSelNr kind, const std::string& text, int number) {

@@ -24,12 +24,16 @@ class TWPCustomToolPanel : public TWPCustomToolCtrl {
   const Bevels& GetBevels() const { return bevels_; }
   void SetBevels(const Bevels& bevels);
 
+  // A tool control gives way to the tools of an object that is edited in its window; a locked panel stays.
+  bool Locked = false;
+  bool IsToolControl() const { return !Locked; }
+
   // Without an editor it takes one beside it that has the focus.
   void DoRTFEditChanged(TWPCustomRtfEditClass* editor) override;
   void SetColorTable(const ColorTable* table) override;
-  void SetIconDown(int id, int group, int number) override;
-  void SetIconUp(int id, int group, int number) override;
-  void EnableIcon(int id, int group, int number, bool enabled) override;
+  bool SetIconDown(int id, int group, int number) override;
+  bool SetIconUp(int id, int group, int number) override;
+  bool EnableIcon(int id, int group, int number, bool enabled) override;
   void UpdateSelection(TWpSelNr kind, const std::string& text, int number) override;
   void ToolMessage(int message, int first, std::intptr_t second) override;
   // `second` is the editor, or group and number in one; `first` is 1 for down or enabled.

@@ -1,3 +1,4 @@
+#include "platform/base/scope_guards.h"
 #include "wordproc/ui/printing/char_walk.h"
 #include "wordproc/ui/printing/printer_wrapper.h"
 #include "wordproc/ui/toolbar/tests/tools_window.h"
@@ -125,6 +126,38 @@ TEST_F(PrintingTest, TextStandsAtTheMarginsLessTheDeadEdge) {
   EXPECT_EQ(job.PaintedZoom(), 50);
   EXPECT_NEAR(InkOf(half).left, ink.left / 2, 3);
   EXPECT_FALSE(job.PaintPage(half.Canvas(), {0, 0, 408, 528}, 0, {}, 5));
+}
+
+TEST_F(PrintingTest, AHandlersHeaderLiesBetweenWatermarkAndText) {
+  editor->Engine().Events.OnPaintPage = [this](auto&&...) { pages += "watermark "; };
+  job.PrintHeader = [this](TObject*, TCanvas& canvas, int, int, int, int, int, int) {
+    pages += "header";
+    canvas.FillRect({0, 0, 816, 1056});
+  };
+  EXPECT_EQ(Print(1, 1), "watermark header");
+  EXPECT_FALSE(InkOf(printer->sheet).Empty());
+  job.SetPrintOptions({wpDontPrintWatermark});
+  EXPECT_EQ(Print(1, 1), "header");
+}
+
+TEST_F(PrintingTest, TheDialogShowsThePagesPaperAndALongJobCanBeStopped) {
+  printer->mode.orientation = poLandscape;  // from another job
+  SetPrinterChoice([this](PrintRange& range) {
+    EXPECT_EQ(printer->mode.orientation, poPortrait);
+    range.copies = 20;
+    return true;
+  });
+  const ScopeExit no_choice([] { SetPrinterChoice({}); });
+  EXPECT_TRUE(editor->Commands.PrintDialog());
+  EXPECT_EQ(pages.size(), 100U);
+
+  job.PrintFooter = [](TObject*, TCanvas&, int, int, int, int, int page, int) {
+    if (page == 3) testing::Click(testing::Find<TButton>(*Screen().Forms().back(), "Stop"));
+  };
+  pages.clear();
+  EXPECT_FALSE(editor->Commands.PrintDialog());
+  EXPECT_EQ(pages, "123");
+  EXPECT_EQ(printer->jobs.size(), 1U);  // the stopped one was not finished
 }
 
 TEST_F(PrintingTest, ThePrinterGetsThePaper) {

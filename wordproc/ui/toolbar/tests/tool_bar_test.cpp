@@ -112,6 +112,10 @@ TEST_F(ToolBarTest, AChainPassesRequestsOnAndARingIsCut) {
   EXPECT_FALSE(next->FindIcon(wpaCreateTable)->GetEnabled());
   EXPECT_TRUE(next->FindIcon(wpaBAllOff)->GetEnabled());
 
+  EXPECT_FALSE(bar->SetIconDown(0, kTableGroup, 2));
+  EXPECT_TRUE(bar->SetIconUp(0, kTableGroup, 2));
+  EXPECT_TRUE(next->EnableIcon(0, kTableGroup, 2, false));
+
   next->NextToolBar = bar;
   bar->SetIconDown(0, kDataGroup, 1);
   bar->SetIconDown(0, kDataGroup, 1);

@@ -1,0 +1,124 @@
+#include "app/report/report_window.h"
+
+#include <gmock/gmock.h>
+
+#include "platform/base/files.h"
+#include "platform/base/scope_guards.h"
+#include "platform/ui/dialogs.h"
+#include "platform/ui/find_dialogs.h"
+#include "platform/ui/printers.h"
+#include "platform/ui/testing.h"
+#include "wordproc/ui/base/context.h"
+
+using namespace quillbox;
+using namespace quillbox::testing;
+
+namespace {
+
+void ShowWith(TReportDlg& report, const std::string& text) {
+  {
+    const wp::BulkUpdate bulk(report.RtfMemo());
+    report.AppendText(text, TReportDlg::kContext);
+  }
+  report.Show();
+  ProcessEvents();
+}
+
+TMenuItem* OpenedItem(TReportDlg& report, const std::string& caption) {
+  for (int i = 0; i < report.ComponentCount(); ++i) {
+    auto* bar = dynamic_cast<TMainMenu*>(report.Components(i));
+    if (!bar) continue;
+    for (TMenuItem* menu : bar->Items().ShownItems()) {
+      menu->Click();
+      for (TMenuItem* item : menu->ShownItems())
+        if (item->Caption == caption) return item;
+    }
+  }
+  throw Exception("There is no such item: " + caption);
+}
+
+TEST(ReportWindow, AsksForChangesOnlyAndSavesInTheFormatOfTheName) {
+  TReportDlg report(nullptr);
+  {
+    const wp::BulkUpdate bulk(report.RtfMemo());
+    report.AddText("", 300);
+    report.AppendText("busy\x02", TReportDlg::kContext);
+    report.AppendText("bees", TReportDlg::kKeyword);
+  }
+  std::vector<int> answers{mrYes, mrCancel};
+  SetMessageHandler([&](const std::string&, TMsgDlgType, unsigned) {
+    const int answer = answers.at(answers.size() - 1);
+    answers.pop_back();
+    return answer;
+  });
+  const std::string name = TempFileName("report", ".html");
+  TFileDialog::Answer = [&](TFileDialog&) { return name; };
+  report.Show();
+  PressKey(report.RtfMemo(), 'Z', {.ctrl = true});  // the filling is no step
+  report.Close();
+  EXPECT_FALSE(report.GetVisible());
+
+  report.Show();
+  TypeText(report.RtfMemo(), "my ");
+  report.Close();
+  EXPECT_TRUE(report.GetVisible());
+  report.Close();
+  EXPECT_FALSE(report.GetVisible());
+  EXPECT_THAT(ReadFile(name), ::testing::ContainsRegex("my busy .*<b>.*bees"));
+  TFileDialog::Answer = {};
+  SetMessageHandler({});
+}
+
+TEST(ReportWindow, SaveAsksForTheNameOnce) {
+  const std::string name = TempFileName("report", ".txt");
+  int asked = 0;
+  const ScopedValue answer(TFileDialog::Answer, [&](TFileDialog&) { return ++asked, name; });
+  TReportDlg report(nullptr);
+  ShowWith(report, "bees");
+  PressKey(report.RtfMemo(), 'S', {.ctrl = true});
+  TypeText(report.RtfMemo(), "my ");
+  PressKey(report.RtfMemo(), 'S', {.ctrl = true});
+  EXPECT_EQ(asked, 1);
+  EXPECT_THAT(ReadFile(name), ::testing::StartsWith("my bees"));
+  DeleteFile(name);
+}
+
+TEST(ReportWindow, FindNextGoesOnAfterTheDialogIsClosed) {
+  TReportDlg report(nullptr);
+  ShowWith(report, "bees and bees");
+  report.RtfMemo().Search.FindDialog();
+  wp::WPContext().FindDialog->CloseDialog();
+  const ScopedValue sought(wp::WPContext().FindDialog->FindText, "bees");
+  PressKey(report.RtfMemo(), vkF3);
+  PressKey(report.RtfMemo(), vkF3);
+  EXPECT_EQ(report.RtfMemo().GetSelStart(), 9);
+}
+
+TEST(ReportWindow, MenusFollowTheText) {
+  TReportDlg report(nullptr);
+  ShowWith(report, "bees");
+  EXPECT_FALSE(OpenedItem(report, "&Undo")->Enabled);
+  EXPECT_FALSE(OpenedItem(report, "Cu&t")->Enabled);
+  PressKey(report.RtfMemo(), 'A', {.ctrl = true});
+  PressKey(report.RtfMemo(), 'B', {.ctrl = true});
+  EXPECT_TRUE(OpenedItem(report, "&Undo")->Enabled);
+  EXPECT_TRUE(OpenedItem(report, "Cu&t")->Enabled);
+  EXPECT_TRUE(OpenedItem(report, "&Bold")->Checked);
+}
+
+TEST(ReportWindow, ItsSheetIsThePrintersAndStandsInTheMiddle) {
+  const ScopeExit old_paper([code = Printer().GetPaper().code] { Printer().SetPaper(code); });
+  Printer().SetPaper(11);  // A5
+  TReportDlg report(nullptr);
+  ShowWith(report, "bees");
+  wp::TWPRichText& editor = report.RtfMemo();
+  EXPECT_NEAR(editor.GetHeader().GetPageWidth(), 8391, 2);
+  for (const wp::TWPAction action : {wp::wpaZoomOut, wp::wpaFitHeight, wp::wpaFitWidth}) {
+    editor.Commands.Execute(action);
+    ProcessEvents();
+    EXPECT_NEAR(editor.Engine().View.ContentWidth(), editor.ClientWidth(), 6) << action;
+  }
+  EXPECT_LT(editor.Display.GetXOffset(), 30);
+}
+
+}  // namespace
