@@ -123,7 +123,7 @@ class StatisticsPass {
     ForEachKeyword([this, measure] {
       return [this, measure, observed = std::vector<double>()](size_t row,
                                                                std::span<const RecordStore::WordRecord>) mutable {
-        const double total = keywords_.GetValue(static_cast<int>(row), ByCase() ? 2 : 1);
+        const double total = keywords_.GetValue(static_cast<int>(row), ByCase() ? kWordCases : kWordFrequency);
         if (std::nearbyint(total) <= 0) return;
         observed.assign(table_.groups.size(), 0);
         for (const CrosstabMatrix::Cell& cell : table_.cells.Row(static_cast<int>(row)))
@@ -189,8 +189,8 @@ CrosstabStatistics ComputeCrosstabStatistics(const RecordStore& store, const TS_
 
 void KeepStatistics(const CrosstabStatistics& statistics, TS_StringList& keywords) {
   for (size_t i = 0; i < statistics.stored_statistics.size(); ++i) {
-    keywords.SetValue(static_cast<int>(i), 3, statistics.stored_statistics[i]);
-    keywords.SetValue(static_cast<int>(i), 4, statistics.stored_probabilities[i]);
+    keywords.SetValue(static_cast<int>(i), kCrosstabStatistic, statistics.stored_statistics[i]);
+    keywords.SetValue(static_cast<int>(i), kCrosstabProbability, statistics.stored_probabilities[i]);
   }
 }
 

@@ -26,15 +26,15 @@ bool DropFiles(TWinControl& control, const std::vector<std::string>& names, TPoi
 
 void ProcessEvents();         // until nothing waits any more
 void Wait(int milliseconds);  // events go on
-// Runs `call` as soon as a modal window is open, with that window. Ask before opening it.
+// Runs `call` as soon as one more modal window is open, with that window. Ask before opening it.
 void WhenModal(std::function<void(TForm&)> call);
 
 TBitmap GrabImage(TForm& form);  // as it is seen, with everything on it
 TBitmap GrabImage(TWinControl& control);
 void SaveScreenshot(TForm& form, const std::string& png_name);
 
-// By name, else by caption without "&"; null when there is none. Looks into pages
-// that are not shown as well.
+// By name, else by caption without "&", else by hint; null when there is none. Looks into
+// pages that are not shown as well.
 TControl* FindControl(TWinControl& parent, const std::string& name_or_caption);
 template <class T>
 T& Find(TWinControl& parent, const std::string& name_or_caption) {

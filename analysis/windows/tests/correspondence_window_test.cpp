@@ -46,11 +46,11 @@ TEST_F(CorrespondenceWindow, TheFlatMapShowsTheChosenAxesAroundTheOrigin) {
   EXPECT_DOUBLE_EQ(map.BottomAxis().GetMinimum(), -0.2);
   EXPECT_DOUBLE_EQ(map.LeftAxis().GetMinimum(), -4.5);
 
-  testing::Click(*WithHint(*window, "Zoom In"));
+  testing::Click(*testing::FindControl(*window, "Zoom In"));
   testing::Drag(map, {100, 100}, {300, 200});
   EXPECT_GT(map.LeftAxis().GetMinimum(), -4);
   Find<TCheckBox>(*window, "Group2D").SetChecked(false);
-  WithHint(*window, "Zoom Reset")->Click();
+  testing::FindControl(*window, "Zoom Reset")->Click();
   EXPECT_EQ(map.GetSeries(1)->GetCount(), 0);
   EXPECT_DOUBLE_EQ(map.LeftAxis().GetMinimum(), -0.1);
 }

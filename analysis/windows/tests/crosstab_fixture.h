@@ -47,15 +47,4 @@ inline void Choose(TWinControl& window, const std::string& list, int index) {
   box.OnChange(&box);
 }
 
-// The first button with this hint; most have no caption.
-inline TControl* WithHint(TWinControl& parent, const std::string& hint) {
-  for (int i = 0; i < parent.ControlCount(); ++i) {
-    TControl* control = parent.Controls(i);
-    if (control->GetHint() == hint) return control;
-    auto* holder = dynamic_cast<TWinControl*>(control);
-    if (TControl* found = holder ? WithHint(*holder, hint) : nullptr) return found;
-  }
-  return nullptr;
-}
-
 }  // namespace quillbox

@@ -131,7 +131,7 @@ TEST_F(HeatMapWindow, ListsTheHitsOfTheSelectedCells) {
 TEST_F(HeatMapWindow, SavesTheSimilaritiesAndRemembersItsSettings) {
   TFileDialog::Answer = [this](TFileDialog&) { return folder.InFolder("groups.csv"); };
   Find<TOvcNotebook>(*window, "OvcNotebook2").SetPageIndex(1);
-  WithHint(*window, "Save table to disk")->Click();
+  testing::FindControl(*window, "Save table to disk")->Click();
   EXPECT_THAT(ReadFile(folder.InFolder("groups.csv")), ::testing::HasSubstr("1,1.00,0.27,0.84,0.18"));
 
   Choose(*window, "ColorScheme", 4);

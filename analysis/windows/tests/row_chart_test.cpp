@@ -35,7 +35,7 @@ class RowChart : public CrosstabWindowTest {
     });
     window.Execute(kData);
   }
-  void Press(const std::string& hint) { testing::Click(*WithHint(window, hint)); }
+  void Press(const std::string& hint) { testing::Click(*testing::FindControl(window, hint)); }
   chart::TChart& Plot() { return window.BarChart(); }
 
   TGraphDlg window{bench};

@@ -199,19 +199,27 @@ void Wait(int milliseconds) {
   while (timer.elapsed() < milliseconds) QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents, 5);
 }
 
+static TForm* ModalInFront() {
+  const auto& forms = Screen().Forms();
+  const auto found =
+      std::find_if(forms.rbegin(), forms.rend(), [](TForm* form) { return form->IsModal() && form->GetVisible(); });
+  return found == forms.rend() ? nullptr : *found;
+}
+
 // A long pass may come before the window, and lets events through meanwhile.
-static void CallWithModal(const std::function<void(TForm&)>& call, int tries_left) {
+static void CallWithModal(const std::function<void(TForm&)>& call, const TRef<TForm>& opener, int tries_left) {
   constexpr int kPause = 10;
-  const auto forms = Screen().Forms();
-  for (auto it = forms.rbegin(); it != forms.rend(); ++it)
-    if ((*it)->IsModal() && (*it)->GetVisible()) return call(**it);
+  if (TForm* modal = ModalInFront(); modal && modal != opener.Get()) return call(*modal);
   if (tries_left == 0) throw Exception("No modal window has opened");
-  QTimer::singleShot(kPause, [=] { Application().Post(nullptr, [=] { CallWithModal(call, tries_left - 1); }); });
+  QTimer::singleShot(kPause,
+                     [=] { Application().Post(nullptr, [=] { CallWithModal(call, opener, tries_left - 1); }); });
 }
 
 void WhenModal(std::function<void(TForm&)> call) {
   constexpr int kTries = 3000;
-  Application().Post(nullptr, [call = std::move(call)] { CallWithModal(call, kTries); });
+  Application().Post(nullptr, [call = std::move(call), opener = TRef<TForm>(ModalInFront())] {
+    CallWithModal(call, opener, kTries);
+  });
 }
 
 TBitmap GrabImage(TWinControl& control) {
@@ -230,24 +238,26 @@ void SaveScreenshot(TForm& form, const std::string& png_name) {
   if (!ControlAccess::Widget(form)->grab().save(path, "PNG")) throw EFileError("Cannot write " + png_name);
 }
 
-TControl* FindControl(TWinControl& parent, const std::string& name_or_caption) {
+static TControl* FirstThat(TWinControl& parent, const std::function<bool(TControl&)>& fits) {
+  for (int i = 0; i < parent.ControlCount(); ++i) {
+    TControl* control = parent.Controls(i);
+    if (fits(*control)) return control;
+    auto* holder = dynamic_cast<TWinControl*>(control);
+    if (TControl* found = holder ? FirstThat(*holder, fits) : nullptr) return found;
+  }
+  return nullptr;
+}
+
+TControl* FindControl(TWinControl& parent, const std::string& wanted) {
   const auto plain = [](const std::string& caption) {
     std::string text;
     for (const char c : caption)
       if (c != '&') text += c;
     return text;
   };
-  std::function<TControl*(TWinControl&, bool)> look = [&](TWinControl& from, bool by_name) -> TControl* {
-    for (int i = 0; i < from.ControlCount(); ++i) {
-      TControl* c = from.Controls(i);
-      if (by_name ? c->GetName() == name_or_caption : plain(c->GetText()) == name_or_caption) return c;
-      if (auto* window = dynamic_cast<TWinControl*>(c))
-        if (TControl* found = look(*window, by_name)) return found;
-    }
-    return nullptr;
-  };
-  TControl* found = look(parent, true);
-  return found ? found : look(parent, false);
+  if (TControl* found = FirstThat(parent, [&](TControl& c) { return c.GetName() == wanted; })) return found;
+  if (TControl* found = FirstThat(parent, [&](TControl& c) { return plain(c.GetText()) == wanted; })) return found;
+  return FirstThat(parent, [&](TControl& c) { return c.GetHint() == wanted; });
 }
 
 }  // namespace quillbox::testing
