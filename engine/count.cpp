@@ -74,12 +74,13 @@ class Tally {
       if (!counter.included || counter.category) continue;
       if (adjust && (options.MinStatR ? counter.cases : counter.frequency) < options.MinStat) continue;
       AddTo(list, word);
-      list.SetValue(list.GetCount() - 1, 5, categories);  // after all categories in dictionary order
+      list.SetValue(list.GetCount() - 1, kCategoryOrder, categories);  // after all categories in dictionary order
     }
     if (stopped) return;
     list.RemoveIf([&](int i) {
-      return options.ForceExclude ? list.GetValue(i, options.MinStatR2 ? 2 : 1) < options.MinStat2
-                                  : list.GetValue(i, kWordFrequency) == 0;
+      return options.ForceExclude
+                 ? list.GetValue(i, options.MinStatR2 ? kWordCases : kWordFrequency) < options.MinStat2
+                 : list.GetValue(i, kWordFrequency) == 0;
     });
   }
 
