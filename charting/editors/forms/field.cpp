@@ -25,6 +25,7 @@ FIELD_OPTION(CaptionFrom(std::function<std::string()> caption), caption_from, st
 FIELD_OPTION(Items(Names items), items, std::move(items))
 FIELD_OPTION(Values(std::vector<int> values), values, std::move(values))
 FIELD_OPTION(Step(int step), step, step)
+FIELD_OPTION(Ticks(int every), ticks, every)
 FIELD_OPTION(Wraps(), wraps, true)
 FIELD_OPTION(EmptyIsLeast(), empty_is_least, true)
 FIELD_OPTION(Unit(const char* text), unit, text)

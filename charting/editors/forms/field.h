@@ -41,7 +41,8 @@ class Field {
 
   Field& Items(Names items);
   Field& Values(std::vector<int> values);  // of its items, where they are not 0, 1, 2, ...
-  Field& Step(int step);                   // of a spin box's arrows and of a track bar's ticks
+  Field& Step(int step);                   // of a spin box's arrows and of a track bar's arrow keys
+  Field& Ticks(int every);
   Field& Wraps();
   Field& EmptyIsLeast();  // otherwise an empty spin box writes nothing
   Field& Unit(const char* text);

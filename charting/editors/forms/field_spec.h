@@ -44,7 +44,7 @@ struct FieldSpec {
   std::string name, caption, path, unit;
   Names items;
   std::vector<int> values;
-  int least = 0, most = 0, step = 1, columns = 1;
+  int least = 0, most = 0, step = 1, ticks = 1, columns = 1;
   bool wraps = false, empty_is_least = false, reports_errors = false, grows = false;
   Condition enabled, shown;
   std::function<void()> click, then, show;

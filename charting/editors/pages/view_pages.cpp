@@ -95,13 +95,19 @@ TFormPlot3D::TFormPlot3D(TComponent* owner) : TEditorForm(owner) {
                     .Step(5)
                     .EnabledIf(Both(may_turn, On("View3DOptions.Orthogonal")))}),
       Check("CBZoomText", "Zoom &Text", "View3DOptions.ZoomText").EnabledIf(deep),
-      Track("SBZoom", "&Zoom:", "View3DOptions.Zoom", 1, 500).Step(20).Unit("%").EnabledIf(deep),
-      Track("SBRotation", "&Rotation:", "View3DOptions.Rotation", kLeastAngle, 360).Step(10).EnabledIf(turns),
-      Track("SBElevation", "E&levation:", "View3DOptions.Elevation", kLeastAngle, 360).Step(10).EnabledIf(turns),
-      Track("SBHOffset", "&Horiz. Offset:", "View3DOptions.HorizOffset", -1500, 1500).Step(250).EnabledIf(deep),
-      Track("SBVOffset", "&Vert. Offset:", "View3DOptions.VertOffset", -1500, 1500).Step(250).EnabledIf(deep),
+      Track("SBZoom", "&Zoom:", "View3DOptions.Zoom", 1, 500).Step(5).Ticks(20).Unit("%").EnabledIf(deep),
+      Track("SBRotation", "&Rotation:", "View3DOptions.Rotation", kLeastAngle, 360).Ticks(10).EnabledIf(turns),
+      Track("SBElevation", "E&levation:", "View3DOptions.Elevation", kLeastAngle, 360).Ticks(10).EnabledIf(turns),
+      Track("SBHOffset", "&Horiz. Offset:", "View3DOptions.HorizOffset", -1500, 1500)
+          .Step(10)
+          .Ticks(250)
+          .EnabledIf(deep),
+      Track("SBVOffset", "&Vert. Offset:", "View3DOptions.VertOffset", -1500, 1500)
+          .Step(10)
+          .Ticks(250)
+          .EnabledIf(deep),
       Track("SBPerspec", "&Perspective:", "View3DOptions.Perspective", 0, 100)
-          .Step(5)
+          .Ticks(5)
           .EnabledIf(Both(deep, Off("View3DOptions.Orthogonal"))),
   });
 }

@@ -282,5 +282,16 @@ TEST_F(Editor, DialogsChangeAtOnceAndCancelTakesItBack) {
   EXPECT_EQ(brush.Image().GetGraphic(), nullptr);
 }
 
+TEST_F(Editor, ArrowKeysMoveTheViewInUsefulSteps) {
+  chart->SetView3D(true);
+  OpenEditor();
+  OpenTab(editor->TabChart);
+  OpenTab(editor->SubPage->Pages(cet3D));
+  testing::PressKey(Find<TTrackBar>("SBZoom"), vkRight);
+  testing::PressKey(Find<TTrackBar>("SBHOffset"), vkLeft);
+  EXPECT_EQ(chart->View3DOptions().GetZoom(), 105);
+  EXPECT_EQ(chart->View3DOptions().GetHorizOffset(), -10);
+}
+
 }  // namespace
 }  // namespace quillbox::chart

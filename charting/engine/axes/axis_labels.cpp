@@ -237,6 +237,13 @@ class LabelChooser {
     const std::vector<AxisLabel> plain = result_.labels;
     const double across =
         Level() ? std::abs(std::sin(Radians(result_.angle))) : std::abs(std::cos(Radians(result_.angle)));
+    if (axis_.GetDirection() == Direction::Y && result_.angle == 0) {
+      Retext(plain, [&](const std::string& text) { return style_.Wrapped(text, most_thickness_); });
+      const auto fits = [&](const AxisLabel& label) {
+        return label.size.width <= most_thickness_ && label.size.height <= kMostLines * style_.LineHeight();
+      };
+      if (AllApart() && std::all_of(result_.labels.begin(), result_.labels.end(), fits)) return;
+    }
     Retext(plain, [&](const std::string& text) {
       return style_.Shortened(text, most_thickness_ / std::max(across, 0.01));
     });

@@ -68,7 +68,23 @@ Point3 AxisView::OnLine(const TChartAxis& axis, const Projection& view, double p
           z};
 }
 
+// At right angles to an axis that runs across the picture at a slant, and away from the box.
+std::optional<Point> AxisView::SlantedOutward(const Projection& view) const {
+  const Point3 from = OnLine(*axis_, view, Level() ? plot_.left : 0);
+  const Point3 to = OnLine(*axis_, view, Level() ? plot_.right : view.Depth());
+  const Point along = view.Project(to) - view.Project(from);
+  if (along.Length() < 1) return std::nullopt;
+  const Point3 middle = (from + to) * 0.5;
+  const double down = axis_->GetOtherSide() ? -1 : 1;
+  const Point3 away =
+      Level() ? Point3{0, down, middle.z > 0 ? 1.0 : -1.0} : Point3{OnRightSide(*axis_, view) ? 1.0 : -1.0, 1, 0};
+  const Point seen = view.Project(middle + away) - view.Project(middle), across = along.Unit().Across();
+  return across * (across.x * seen.x + across.y * seen.y >= 0 ? 1 : -1);
+}
+
 Point AxisView::Outward(const Projection& view) const {
+  if (view.IsTurned() && axis_->GetDirection() != Direction::Y)
+    if (const std::optional<Point> outward = SlantedOutward(view)) return *outward;
   if (Level()) return {0, axis_->GetOtherSide() ? -1 : 1};
   const double side = OnRightSide(*axis_, view) ? 1 : -1;
   const Point3 foot = OnLine(*axis_, view, axis_->IsDepthAxis() ? 0 : plot_.bottom);
@@ -87,14 +103,18 @@ Point AxisView::Anchor(const Projection& view, double pixel) const {
 
 Point AxisView::LabelCentre(const AxisLabel& label, Point from, Point outward) const {
   const Size size = label.size.Turned(labels_.angle);
-  double distance = axis_->GetTickLength() + kLabelGap + Across(size) / 2;
+  double distance = axis_->GetTickLength() + kLabelGap;
   if (!Level() && axis_->GetLabelsAlign() == TAxisLabelAlign::Opposite)
     distance += labels_.largest.width - size.width;
-  Point centre = from + outward * distance;
+  // The steeper the axis is seen, the more a label goes beside its tick rather than below it.
+  const auto side = [](double way) { return std::clamp(2 * way, -1.0, 1.0); };
+  Point centre =
+      from + outward * distance + Point(side(outward.x) * size.width, side(outward.y) * size.height) * 0.5;
   // A slanted label points at its tick with one of its ends.
   if (const Point along = OnEllipse({}, {1, 1}, labels_.angle); Level() && std::abs(along.y) > 0.1)
-    centre.x += along.x * label.size.width / 2 * (along.y * outward.y > 0 ? 1 : -1);
-  if (axis_->IsDepthAxis()) centre.y += size.height / 3;
+    centre.x +=
+        along.x * label.size.width / 2 * (along.y * outward.y > 0 ? 1 : -1) * (1 - std::abs(side(outward.x)));
+  if (axis_->IsDepthAxis() && outward.y == 0) centre.y += size.height / 3;
   return centre;
 }
 

@@ -23,6 +23,7 @@ class AxisView {
   double LabelsThickness() const;
   double TitleThickness() const;
   double Across(Size size) const { return Level() ? size.height : size.width; }
+  std::optional<Point> SlantedOutward(const Projection& view) const;
   Point Outward(const Projection& view) const;
   Point Anchor(const Projection& view, double pixel) const;
   Point LabelCentre(const AxisLabel& label, Point from, Point outward) const;

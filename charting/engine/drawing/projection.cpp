@@ -13,7 +13,7 @@ Point Projection::OrthogonalShift(double depth, const TView3DOptions& view) {
   return {depth * std::cos(angle), -depth * std::sin(angle)};
 }
 
-Projection::Projection(const Rect& plot, double depth, const TView3DOptions& view)
+Projection::Projection(const Rect& plot, double depth, const TView3DOptions& view, Fit fit)
     : kind_(view.GetOrthogonal() ? Kind::Orthogonal : Kind::Turned), plot_(plot), depth_(depth) {
   centre_ = AtDepth(plot.Centre(), depth / 2);
   if (view.GetZoomText()) text_scale_ = view.GetZoom() / 100.0;
@@ -26,8 +26,9 @@ Projection::Projection(const Rect& plot, double depth, const TView3DOptions& vie
     // At the strongest perspective the eye is one diagonal away from the centre: never inside the box.
     const double diagonal = std::max(1.0, std::hypot(plot.Width(), plot.Height(), depth));
     if (view.GetPerspective() > 0) eye_distance_ = diagonal * 100 / view.GetPerspective();
-    scale_ = FittedScale(view.GetZoom());
-    Turn(view.GetRotation(), view.GetElevation());
+    const double steady = FittedScale(view.GetZoom());
+    const double most = FillingScale(view.GetRotation(), view.GetElevation()) * std::max(100, view.GetZoom()) / 100;
+    scale_ = fit == Fit::Inside ? std::min(steady, most) : steady;
   }
   offset_ = {view.GetHorizOffset(), view.GetVertOffset()};
 }
@@ -41,18 +42,23 @@ void Projection::Turn(int rotation, int elevation) {
   eye_ = centre_ - away_ * eye_distance_;
 }
 
-// At 100 percent the box fills its rectangle when it is seen from a usual angle. Small zooms are taken
-// as they are. The angle of the moment plays no part, so that a rocking map does not pulse.
-double Projection::FittedScale(int zoom) {
-  constexpr int kUsualRotation = 338, kUsualElevation = 342;
-  constexpr double kKneeZoom = 75;
-  Turn(kUsualRotation, kUsualElevation);
+// Turns the box, which is not scaled yet, and returns the scale at which it just fills its rectangle.
+double Projection::FillingScale(int rotation, int elevation) {
+  Turn(rotation, elevation);
+  if (plot_.Empty()) return 1;
   const Rect seen = BoundsOf(Outline());
   const Point centre = plot_.Centre();
   const double half_width = std::max(centre.x - seen.left, seen.right - centre.x);
   const double half_height = std::max(centre.y - seen.top, seen.bottom - centre.y);
-  if (plot_.Empty()) return zoom / 100.0;
-  const double fit = std::min(plot_.Width() / 2 / half_width, plot_.Height() / 2 / half_height);
+  return std::min(plot_.Width() / 2 / half_width, plot_.Height() / 2 / half_height);
+}
+
+// At 100 percent the box fills its rectangle when it is seen from a usual angle. Small zooms are taken
+// as they are.
+double Projection::FittedScale(int zoom) {
+  constexpr int kUsualRotation = 338, kUsualElevation = 342;
+  constexpr double kKneeZoom = 75;
+  const double fit = FillingScale(kUsualRotation, kUsualElevation);
   const double knee = std::min(kKneeZoom / 100, 0.95 * fit);
   if (zoom <= kKneeZoom) return knee * zoom / kKneeZoom;
   if (zoom <= 100) return knee + (fit - knee) * (zoom - kKneeZoom) / (100 - kKneeZoom);

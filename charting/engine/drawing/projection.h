@@ -25,7 +25,10 @@ class Projection {
  public:
   Projection() = default;
   explicit Projection(const Rect& plot) : plot_(plot) {}  // flat
-  Projection(const Rect& plot, double depth, const TView3DOptions& view);
+  // A turned box keeps its size at all angles, so that a rocking map does not pulse, or shrinks at
+  // those where it would reach beyond its rectangle.
+  enum class Fit { Steady, Inside };
+  Projection(const Rect& plot, double depth, const TView3DOptions& view, Fit fit = Fit::Inside);
 
   // How far the back of an orthogonal box lies to the right of and above its front.
   static Point OrthogonalShift(double depth, const TView3DOptions& view);
@@ -50,6 +53,7 @@ class Projection {
  private:
   enum class Kind { Flat, Orthogonal, Turned };
   void Turn(int rotation, int elevation);
+  double FillingScale(int rotation, int elevation);
   double FittedScale(int zoom);
 
   Kind kind_ = Kind::Flat;

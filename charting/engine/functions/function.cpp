@@ -11,11 +11,16 @@ struct Samples {
   std::vector<double> places, values;
 };
 
-Samples DrawnPoints(const TChartSeries& source) {
+Samples DrawnPoints(const TChartSeries& source, bool by_place = false) {
+  const TChartValueList& places = source.SecondaryValueList();
+  std::vector<int> drawn;
+  for (int i = 0; i < source.GetCount(); ++i)
+    if (source.IsDrawn(i)) drawn.push_back(i);
+  if (by_place)
+    std::stable_sort(drawn.begin(), drawn.end(), [&places](int a, int b) { return places[a] < places[b]; });
   Samples samples;
-  for (int i = 0; i < source.GetCount(); ++i) {
-    if (!source.IsDrawn(i)) continue;
-    samples.places.push_back(source.SecondaryValueList()[i]);
+  for (const int i : drawn) {
+    samples.places.push_back(places[i]);
     samples.values.push_back(source.MainValueList()[i]);
   }
   return samples;
@@ -68,7 +73,8 @@ void TPlotFunction::Calculate(const std::vector<TChartSeries*>& sources, TChartS
 }
 
 void TPlotFunction::CalculatePeriods(const TChartSeries& source, TChartSeries& target) const {
-  const Samples samples = DrawnPoints(source);
+  constexpr double kSlack = 1e-5;  // of a period: a point on the full hour is not a rounding error before it
+  const Samples samples = DrawnPoints(source, GetPeriodStyle() == psRange && GetPeriod() > 0);
   const std::vector<double>& places = samples.places;
   if (places.empty()) return;
   if (GetPeriod() == 0) {
@@ -79,7 +85,7 @@ void TPlotFunction::CalculatePeriods(const TChartSeries& source, TChartSeries& t
     return;
   }
   const auto period_of = [&](size_t i) {
-    if (GetPeriodStyle() == psRange) return std::floor((places[i] - places[0]) / GetPeriod());
+    if (GetPeriodStyle() == psRange) return std::floor((places[i] - places[0]) / GetPeriod() + kSlack);
     const size_t whole_periods = i / PointsOf(GetPeriod(), places.size());
     return static_cast<double>(whole_periods);
   };
@@ -96,8 +102,12 @@ void TPlotFunction::CalculateAcross(const std::vector<TChartSeries*>& sources, T
   std::vector<double> values;
   for (int i = 0; i < longest.GetCount(); ++i) {
     values.clear();
-    for (const TChartSeries* source : sources)
-      if (i < source->GetCount() && source->IsDrawn(i)) values.push_back(source->MainValueList()[i]);
+    for (const TChartSeries* source : sources) {
+      if (i < source->GetCount() && source->IsDrawn(i))
+        values.push_back(source->MainValueList()[i]);
+      else if (source == sources[0] && NeedsFirstSource())
+        break;
+    }
     AddResult(target, longest.SecondaryValueList()[i], values.empty() ? 0 : Combine(values),
               longest.GetPointLabel(i), values.empty() ? clNone : clDefault);
   }
@@ -109,9 +119,9 @@ TPlotMovingFunction::TPlotMovingFunction(TComponent* owner) : TPlotFunction(owne
 }
 
 void TPlotMovingFunction::Calculate(const std::vector<TChartSeries*>& sources, TChartSeries& target) const {
+  if (GetPeriod() == 0) return TPlotFunction::Calculate({sources[0]}, target);
   const Samples samples = DrawnPoints(*sources[0]);
-  const size_t count = samples.values.size();
-  const size_t window = GetPeriod() == 0 ? std::max<size_t>(count, 1) : PointsOf(GetPeriod(), count);
+  const size_t count = samples.values.size(), window = PointsOf(GetPeriod(), count);
   for (size_t first = 0; first + window <= count; ++first)
     AddResult(target, AlignedPlace(samples.places[first], samples.places[first + window - 1]),
               Combine(std::span(samples.values).subspan(first, window)));

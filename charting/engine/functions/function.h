@@ -30,6 +30,7 @@ class TPlotFunction : public TComponent {
 
  protected:
   virtual double Combine(std::span<const double> values) const = 0;  // at least one
+  virtual bool NeedsFirstSource() const { return false; }            // where that has no point, the result has none
   double AlignedPlace(double first, double last) const;
 
  private:
@@ -58,7 +59,6 @@ class TPlotMovingFunction : public TPlotFunction {
   }
 
 CHART_FUNCTION(TAddFunction, TPlotFunction);
-CHART_FUNCTION(TSubtractFunction, TPlotFunction);  // the first less all others
 CHART_FUNCTION(TAverageFunction, TPlotFunction);
 CHART_FUNCTION(TLowFunction, TPlotFunction);
 CHART_FUNCTION(THighFunction, TPlotFunction);
@@ -66,5 +66,15 @@ CHART_FUNCTION(TCountFunction, TPlotFunction);
 CHART_FUNCTION(TMovingAverageFunction, TPlotMovingFunction);
 
 #undef CHART_FUNCTION
+
+// The first less all others.
+class TSubtractFunction : public TPlotFunction {
+  CHART_CLASS
+  using TPlotFunction::TPlotFunction;
+
+ protected:
+  double Combine(std::span<const double> values) const override;
+  bool NeedsFirstSource() const override { return true; }
+};
 
 }  // namespace quillbox::chart

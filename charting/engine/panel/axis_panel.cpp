@@ -116,8 +116,7 @@ int TCustomAxisPanel::PageCount() const {
   if (points_per_page_ == 0) return 1;
   int most = 1;
   for (const TChartSeries* series : series_)
-    if (series->GetActive() && series->UsesAxes() && !series->HasZValues())
-      most = std::max(most, series->GetCount());
+    if (series->GetActive() && series->IsPaged()) most = std::max(most, series->GetCount());
   return (most - 1) / points_per_page_ + 1;
 }
 

@@ -59,8 +59,14 @@ double TCustomAxisPanel::ArrangeLayers(const Rect& room) {
   const double side =
       std::min(room.Width(), room.Height()) * (View3DOptions().GetOrthogonal() ? kOrthogonalShare : 1);
   double depth_share = percent;
-  for (const TChartSeries* series : active) depth_share = std::max(depth_share, series->DepthShare(percent));
-  const double full = GetView3D() && ShowsAxes() ? side * depth_share : 0;
+  int given = -1;  // a series with Z values fills the box, so its depth is that of the box
+  for (const TChartSeries* series : active) {
+    depth_share = std::max(depth_share, series->DepthShare(percent));
+    if (series->HasZValues()) given = std::max(given, series->GetDepth());
+  }
+  const double full = !GetView3D() || !ShowsAxes() ? 0
+                      : given < 0                  ? side * depth_share
+                                                   : std::min<double>(given, side);
   for (TChartSeries* series : active) series->SetLayer({0, full});
   const auto layers = LayersOf(active);
   if (layers.empty()) return full;
@@ -85,7 +91,8 @@ double TCustomAxisPanel::ArrangeLayers(const Rect& room) {
 Insets TCustomAxisPanel::ArrangeAxes(const Rect& plot, const Rect& room) {
   constexpr double kMostLabelShare = 0.3;
   const bool solid = GetView3D() && ShowsAxes();
-  view_ = solid ? Projection(plot, box_depth_, View3DOptions()) : Projection(plot);
+  const Projection::Fit fit = GetAxisVisible() ? Projection::Fit::Inside : Projection::Fit::Steady;
+  view_ = solid ? Projection(plot, box_depth_, View3DOptions(), fit) : Projection(plot);
   axis_views_.clear();
   Insets needed;
   for (TChartAxis* axis : Axes()) {

@@ -52,8 +52,10 @@ void TCustomChart::SeriesRemoved(TChartSeries& series) {
 }
 
 Rect TCustomChart::LayOutSurroundings(const Rect& room) {
-  const Rect below_titles = SubTitle().LayOut(Title().LayOut(room, true), true);
-  return Legend().LayOut(*this, SubFoot().LayOut(Foot().LayOut(below_titles, false), false));
+  Rect rest = room;
+  for (TChartTitle* title : {&Title(), &SubTitle()}) rest = title->LayOut(*this, rest, true);
+  for (TChartTitle* foot : {&Foot(), &SubFoot()}) rest = foot->LayOut(*this, rest, false);
+  return Legend().LayOut(*this, rest);
 }
 
 double TCustomChart::WallThickness(const TChartAxis& axis) const {

@@ -67,8 +67,11 @@ void TChartLegend::Gather(const TCustomAxisPanel& chart) {
   std::vector<TChartSeries*> listed;
   for (TChartSeries* series : chart.SeriesList())
     if (series->GetShowInLegend() && (series->GetActive() || GetCheckBoxes())) listed.push_back(series);
-  const bool lone = listed.size() == 1 && listed[0]->ListsValuesInLegend() && !GetCheckBoxes();
-  if (GetLegendStyle() == TLegendStyle::Values || (GetLegendStyle() == TLegendStyle::Auto && lone)) {
+  // Several pies have no colours of their own to be told apart by; they share those of their slices.
+  const bool alike =
+      listed.size() == 1 || std::none_of(listed.begin(), listed.end(), std::mem_fn(&TChartSeries::UsesSeriesColor));
+  const bool by_values = !listed.empty() && alike && listed[0]->ListsValuesInLegend() && !GetCheckBoxes();
+  if (GetLegendStyle() == TLegendStyle::Values || (GetLegendStyle() == TLegendStyle::Auto && by_values)) {
     const auto first =
         std::find_if(listed.begin(), listed.end(), [](const TChartSeries* s) { return s->GetActive(); });
     if (first != listed.end()) GatherValues(**first);

@@ -1,5 +1,7 @@
 #include "charting/engine/panel/title.h"
 
+#include "charting/engine/panel/custom_place.h"
+
 namespace quillbox::chart {
 
 CHART_TABLE(TChartTitle, TPlotCustomShape, PUBLISH_PART(Text), PUBLISH(AdjustFrame),
@@ -11,7 +13,7 @@ TChartTitle::TChartTitle(ChangeSink* owner, int font_height, TFontStyles style) 
   Font().SetStyle(style);
 }
 
-Rect TChartTitle::LayOut(const Rect& room, bool at_top) {
+Rect TChartTitle::LayOut(const TCustomAxisPanel& chart, const Rect& room, bool at_top) {
   const TextStyle style = Font().ToStyle();
   shown_.clear();
   for (int i = 0; GetVisible() && i < Text().GetCount(); ++i)
@@ -21,7 +23,8 @@ Rect TChartTitle::LayOut(const Rect& room, bool at_top) {
   if (!GetAdjustFrame()) size.width = room.Width();
   const double spare = room.Width() - size.width;
   const double indent = GetAlignment() == taLeftJustify ? 0 : GetAlignment() == taCenter ? spare / 2 : spare;
-  rect_ = Place(Rect::At({room.left + indent, at_top ? room.top : room.bottom - size.height}, size));
+  const Point corner(room.left + indent, at_top ? room.top : room.bottom - size.height);
+  rect_ = Place(Rect::At(corner, size)).Moved(CustomPlaceShift(*this, chart));
   if (GetCustomPosition()) return room;
   const double taken = size.height + style.LineHeight() * 0.4 + std::abs(GetShadowSize());
   return room.Without({0, at_top ? taken : 0, 0, at_top ? 0 : taken});

@@ -4,6 +4,8 @@
 
 namespace quillbox::chart {
 
+class TCustomAxisPanel;
+
 class TChartTitle : public TPlotCustomShape {
   CHART_CLASS
   TChartTitle(ChangeSink* owner, int font_height, TFontStyles style);
@@ -14,7 +16,7 @@ class TChartTitle : public TPlotCustomShape {
   CHART_VALUE(TAlignment, Alignment, taCenter)
 
   // Takes its place at the top or the bottom of `room` and returns what is left.
-  Rect LayOut(const Rect& room, bool at_top);
+  Rect LayOut(const TCustomAxisPanel& chart, const Rect& room, bool at_top);
   void Draw(Painter& painter) const;
 
  private:

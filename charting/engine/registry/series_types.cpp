@@ -26,6 +26,39 @@ bool IsTakenOver(const std::string& name, const TChartSeries& from, const TChart
   return name != "XValues" && name != "YValues";
 }
 
+using Settings = std::vector<std::pair<std::string, PropertyValue>>;
+
+void GatherOwnLook(TPersistent& from, TPersistent& plain, TPersistent& to, const PropertyInfo& property,
+                   const std::string& path, Settings& own) {
+  if (property.kind == PropertyKind::Object) {
+    TPersistent &old_part = PartAt(from, property.name), &plain_part = PartAt(plain, property.name);
+    for (const PropertyInfo* inner : old_part.Class().AllProperties())
+      GatherOwnLook(old_part, plain_part, PartAt(to, property.name), *inner, path + "." + inner->name, own);
+  } else if (property.name != "Color" && property.get(from) == property.get(plain)) {
+    own.emplace_back(path, property.get(to));
+  }
+}
+
+// What nobody changed in the old series is no setting but the look of its type. A histogram made from
+// bars still has no gaps, and tasks made from points are still rectangles.
+Settings OwnLook(TChartSeries& from, TChartSeries& to) {
+  const std::unique_ptr<TChartSeries> plain(Create<TChartSeries>(from.Class(), nullptr));
+  Settings own;
+  for (const PropertyInfo* property : CommonAncestor(from.Class(), to.Class()).AllProperties()) {
+    const std::string& name = property->name;
+    if (name == "Pen" || name == "ShowInLegend" || !TChartSeries::Info().Find(name))
+      GatherOwnLook(from, *plain, to, *property, name, own);
+  }
+  return own;
+}
+
+// Slices that were all given the same colour could not be told apart.
+void ForgetUniformColor(TChartSeries& series) {
+  for (int i = 0; i < series.GetCount(); ++i)
+    if (series.StoredColor(i) != series.StoredColor(0) || series.IsNullPoint(i)) return;
+  for (int i = 0; i < series.GetCount(); ++i) series.SetPointColor(i, clDefault);
+}
+
 void CopySettings(const TChartSeries& from, TChartSeries& to) {
   const bool same = &from.Class() == &to.Class();
   const PropertyInfo* pointer = to.Class().Find("Pointer");
@@ -77,7 +110,11 @@ TChartSeries* CloneChartSeries(const TChartSeries& series) {
 void ReplaceSeriesInstance(TChartSeries* old_series, TChartSeries* new_series) {
   TCustomAxisPanel* chart = old_series->GetParentChart();
   new_series->SetParentChart(chart);
+  const bool same = &old_series->Class() == &new_series->Class();
+  const Settings own_look = same ? Settings() : OwnLook(*old_series, *new_series);
   CopySeries(*old_series, *new_series);
+  for (const auto& setting : own_look) SetPropertyAt(*new_series, setting.first, setting.second);
+  if (!same && !new_series->UsesSeriesColor()) ForgetUniformColor(*new_series);
   new_series->OnClearValues = old_series->OnClearValues;
   new_series->TagObject = old_series->TagObject;
   for (TChartSeries* dependent : std::vector(old_series->LinkedSeries())) {

@@ -70,7 +70,12 @@ Extent TCustomBarSeries::ExtentOn(Direction direction) const {
     return extent;
   }
   const double shift = SecondaryShift();
-  const double half = SlotWidth() * (GetSideMargins() ? 0.55 : GetBarWidthPercent() / 200.0);
+  // They share the axis: margins that one does without would stay for the others' sake.
+  const std::vector<TChartSeries*> peers = ActivePeers();
+  const bool margins = std::all_of(peers.begin(), peers.end(), [](const TChartSeries* peer) {
+    return static_cast<const TCustomBarSeries*>(peer)->GetSideMargins();
+  });
+  const double half = SlotWidth() * (margins ? 0.55 : GetBarWidthPercent() / 200.0);
   return Extent{extent.min + shift, extent.max + shift}.Widened(half, true);
 }
 

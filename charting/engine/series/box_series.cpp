@@ -48,11 +48,24 @@ Extent TCustomBoxSeries::ExtentOn(Direction direction) const {
 Insets TCustomBoxSeries::Room() const {
   Insets room = MildOut().Room();
   room.Include(ExtrOut().Room());
+  const Insets box = Pointer().Room();
+  room.Include(IsHorizontal() ? Insets{0, box.top, 0, box.bottom} : Insets{box.left, 0, box.right, 0});
+  room.Include(TChartSeries::Room());
   return room;
 }
 
 void TCustomBoxSeries::Prepare(const Projection& view) {
   place_ = std::round(Pixel(SecondaryDirection(), ShownPosition()));
+  summary_ = Summarize();
+}
+
+// The values inside the whiskers are not drawn, and their marks would bury the box.
+std::optional<TChartSeries::MarkAnchor> TCustomBoxSeries::AnchorOf(int index, const Projection& view) const {
+  const double value = MainValueList()[index];
+  if (!summary_ || (value > summary_->low_whisker && value < summary_->high_whisker)) return std::nullopt;
+  std::optional<MarkAnchor> anchor = TChartSeries::AnchorOf(index, view);
+  if (anchor) anchor->outward = Oriented(IsHorizontal() ? -1 : 1, 0);
+  return anchor;
 }
 
 Point3 TCustomBoxSeries::At(double value) const {
@@ -81,7 +94,7 @@ void TCustomBoxSeries::DrawBox(Stage& stage, const Summary& summary) const {
 }
 
 void TCustomBoxSeries::Draw(Stage& stage) const {
-  const std::optional<Summary> summary = Summarize();
+  const std::optional<Summary> summary = summary_;
   if (!summary) return;
   stage.Place(At(summary->median), -1, [this, &stage, summary] { DrawBox(stage, *summary); });
   const double far = 2 * GetWhiskerLength() * (summary->third_quartile - summary->first_quartile);

@@ -116,6 +116,7 @@ class TWaterFallSeries : public TSurfaceSeries {
 class TColorGridSeries : public TCustom3DGridSeries {
   CHART_CLASS
   explicit TColorGridSeries(TComponent* owner);
+  std::optional<MarkAnchor> AnchorOf(int index, const Projection& view) const override;
   Extent ExtentOn(Direction direction) const override;
   void Draw(Stage& stage) const override;
 };

@@ -25,15 +25,18 @@ void TCircledSeries::FitDisc(const Rect& room, double thickness_share, double sp
   const double tilt = !solid                 ? 1
                       : view.GetOrthogonal() ? 0.15 + view.GetOrthoAngle() / 110.0
                                              : 0.4 + 0.6 * std::abs(std::sin(Radians(view.GetElevation() % 360)));
-  const double lift = solid ? thickness_share * std::sqrt(chart.GetChart3DPercent() / 15.0) : 0;
-  Size radii(std::max(0.0, room.Width() / 2 / spread), std::max(0.0, room.Height() / (2 * spread + lift / tilt)));
+  // Its thickness is given in pixels, or else is a share of its radius.
+  const double given = solid ? std::clamp<double>(GetDepth(), 0, std::max(0.0, room.Height() / 2)) : 0;
+  const double lift = solid && GetDepth() < 0 ? thickness_share * std::sqrt(chart.GetChart3DPercent() / 15.0) : 0;
+  Size radii(std::max(0.0, room.Width() / 2 / spread),
+             std::max(0.0, (room.Height() - given) / (2 * spread + lift / tilt)));
   if (GetCircled()) radii.width = std::min(radii.width, radii.height / tilt);
   if (GetCircled()) radii.height = radii.width * tilt;
   if (GetCustomXRadius() > 0) radii.width = GetCustomXRadius();
   if (GetCustomYRadius() > 0) radii.height = GetCustomYRadius();
   const double zoom = solid ? view.GetZoom() / 100.0 : 1;
   disc_.radii = {radii.width * zoom, radii.height * zoom};
-  disc_.thickness = std::round(disc_.radii.height / tilt * lift);
+  disc_.thickness = std::round(disc_.radii.height / tilt * lift + given * zoom);
   const Point centre =
       room.Centre() + (solid ? Point(view.GetHorizOffset(), view.GetVertOffset() - disc_.thickness / 2) : Point());
   disc_.centre = {std::round(centre.x), std::round(centre.y)};
@@ -51,6 +54,16 @@ void TCircledSeries::DrawPlate(Painter& painter, std::span<const Point> outline,
   for (const Point p : outline) solid.push_back(p + Point(0, disc_.thickness));
   if (disc_.thickness > 0) painter.Polygon(ConvexHull(solid), Darker(ground, 0.14), rim);
   painter.Polygon(outline, ground, rim);
+}
+
+// A disc is no box, so a solid pointer gets a small view of its own.
+void TCircledSeries::DrawPointerAt(Painter& painter, const TSeriesPointer& pointer, Point centre,
+                                   TColor color) const {
+  const Rect around = Rect::Around(centre, {1, 1});
+  const Projection view =
+      GetParentChart()->GetView3D() ? Projection(around, 0, TView3DOptions()) : Projection(around);
+  Stage stage(painter, view);
+  pointer.Draw(stage, AtDepth(centre, 0), color, pointer.HalfSize());
 }
 
 TPieSeries::TPieSeries(TComponent* owner) : TCircledSeries(owner) {
@@ -87,11 +100,14 @@ void TPieSeries::Prepare(const Projection& view) {
   constexpr double kThickness = 0.17, kMostMarkShare = 0.25;
   const Size mark = LargestMark();
   const double arrow = mark.height > 0 ? std::max(0, Marks().GetArrowLength()) + 2 : 2;
-  const Rect room = OwnShareOf(view.Plot());
+  const double caption = ActivePeers().size() > 1 ? 1.5 * Marks().Font().ToStyle().LineHeight() : 0;
+  const Rect room = OwnShareOf(view.Plot()).Without({0, 0, 0, caption});
   const double explosion = GetExplodeBiggest() / 100.0 * kFullExplosion;
   FitDisc(room.Grown(-std::min(mark.width + arrow, room.Width() * kMostMarkShare),
                      -std::min(mark.height + arrow, room.Height() * kMostMarkShare)),
           kThickness, 1 + explosion);
+  const double foot = disc_.Bounds(1 + explosion).bottom + disc_.thickness + mark.height + arrow;
+  caption_ = Rect::At({room.left, std::min(foot, room.bottom)}, {room.Width(), caption});
   slices_ = Slices();
   double total = 0, angle = 90.0 + GetRotationAngle();
   for (const Slice& slice : slices_) total += slice.value;
@@ -182,10 +198,17 @@ void TPieSeries::Draw(Stage& stage) const {
     for (const Slice& slice : slices_)
       stage.painter.Polygon(TopOf(slice, fall), Shadow().GetColor(), {Shadow().GetColor()});
   });
+  if (!caption_.Empty() && !stage.painter.Probing()) {
+    const TextStyle style = Marks().Font().ToStyle();
+    stage.painter.Text(style, style.Shortened(SeriesTitleOrName(*this), caption_.Width()), caption_.Centre());
+  }
   if (disc_.thickness > 0) DrawSides(stage);
   for (const Slice& slice : slices_)
     stage.Place({}, slice.index, [this, &stage, &slice] {
-      stage.painter.Polygon(TopOf(slice, {}), FillOf(slice.index, ColorOf(slice)), Pen().Around(ColorOf(slice)));
+      const TColor color = ColorOf(slice);
+      Stroke border = Pen().Around(color);
+      if (GetUsePatterns() && border.color == clWhite) border.color = color;  // white would not part pale slices
+      stage.painter.Polygon(TopOf(slice, {}), FillOf(slice.index, color), border);
     });
 }
 

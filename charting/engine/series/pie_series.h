@@ -1,5 +1,6 @@
 #pragma once
 
+#include "charting/engine/series/pointer.h"
 #include "charting/engine/series/series.h"
 
 namespace quillbox::chart {
@@ -26,6 +27,7 @@ class TCircledSeries : public TChartSeries {
   };
   void FitDisc(const Rect& room, double thickness_share, double spread = 1);
   void DrawPlate(Painter& painter, std::span<const Point> outline, const Stroke& rim) const;
+  void DrawPointerAt(Painter& painter, const TSeriesPointer& pointer, Point centre, TColor color) const;
   bool HasRoomForLabels() const;  // in a tiny chart they would leave nothing of the disc
   Disc disc_;
 };
@@ -83,6 +85,7 @@ class TPieSeries : public TCircledSeries {
   std::vector<Point> TopOf(const Slice& slice, Point shift) const;
   void DrawSides(Stage& stage) const;
   std::vector<Slice> slices_;
+  Rect caption_;  // where its title stands, when it is one of several
 };
 
 class TDonutSeries : public TPieSeries {

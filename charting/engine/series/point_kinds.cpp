@@ -196,7 +196,7 @@ void TGanttSeries::DrawPointer(Stage& stage, int index, Point3 place) const {
 }
 
 void TGanttSeries::Draw(Stage& stage) const {
-  for (int i = 0; i < GetCount(); ++i) {
+  for (int i = FirstOnPage(), end = EndOnPage(); i < end; ++i) {
     if (!IsDrawn(i) || !(NextTask()[i] >= 0 && NextTask()[i] < GetCount())) continue;
     const Point from = PixelsOf(EndValues()[i], YValues()[i]), to = PlaceOf(static_cast<int>(NextTask()[i])).Flat();
     const double bend = std::round((from.x + to.x) / 2), z = Layer().Middle();

@@ -54,7 +54,10 @@ void TCustomPolarSeries::Prepare(const Projection& view) {
   for (const Spoke& spoke :
        GetCircleLabels() && HasRoomForLabels() && !GetCircleLabelsInside() ? Spokes() : std::vector<Spoke>())
     margin = {std::max(margin.width, style.Measure(spoke.label).width + kLabelGap), style.LineHeight() + kLabelGap};
-  const Rect& plot = view.Plot();
+  Insets pointers;
+  for (const TChartSeries* peer : ActivePeers())
+    pointers.Include(static_cast<const TCustomPolarSeries*>(peer)->Pointer().Room());
+  const Rect plot = view.Plot().Without(pointers);
   FitDisc(plot.Grown(-std::min(margin.width, plot.Width() * kMostLabelShare),
                      -std::min(margin.height, plot.Height() * kMostLabelShare)),
           kPlateThickness);
@@ -131,9 +134,8 @@ void TCustomPolarSeries::DrawWeb(Painter& painter) const {
 void TCustomPolarSeries::DrawPointers(Stage& stage) const {
   for (int i = 0; i < GetCount() && Pointer().GetVisible(); ++i)
     if (IsDrawn(i))
-      stage.Place({}, i, [this, &stage, i] {
-        Pointer().DrawFlat(stage.painter, PointAt(i), GetValueColor(i), Pointer().HalfSize(), Pointer().GetStyle());
-      });
+      stage.Place({}, i,
+                  [this, &stage, i] { DrawPointerAt(stage.painter, Pointer(), PointAt(i), GetValueColor(i)); });
 }
 
 void TCustomPolarSeries::DrawFigure(Stage& stage) const {
@@ -270,8 +272,7 @@ void TClockSeries::DrawFigure(Stage& stage) const {
     hand(12 * 3600, 0.48, PenHours());
     hand(3600, 0.72, PenMinutes());
     hand(60, 0.85, PenSeconds());
-    if (Pointer().GetVisible())
-      Pointer().DrawFlat(stage.painter, disc_.centre, GetSeriesColor(), Pointer().HalfSize(), Pointer().GetStyle());
+    if (Pointer().GetVisible()) DrawPointerAt(stage.painter, Pointer(), disc_.centre, GetSeriesColor());
   });
 }
 

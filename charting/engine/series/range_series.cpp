@@ -126,8 +126,9 @@ void TBigCandleSeries::DrawCandle(Stage& stage, int index) const {
   };
   write(OpenValues(), {-1, 0});
   write(YValues(), {1, 0});
-  write(HighValues(), {0, -1});
-  write(LowValues(), {0, 1});
+  const int up = AxisFor(Direction::Y).GetInverted() ? 1 : -1;
+  write(HighValues(), {0, up});
+  write(LowValues(), {0, -up});
 }
 
 THighLowSeries::THighLowSeries(TComponent* owner) : TChartSeries(owner) { YValues().SetName("High"); }

@@ -93,6 +93,7 @@ class TCustomBoxSeries : public TChartSeries {
   std::optional<Summary> Summarize() const;  // quartiles lie between the ordered values
 
   int NumSampleValues() const override { return 40; }
+  bool IsPaged() const override { return false; }
   bool SharesLayerWith(const TChartSeries& other) const override { return &other.Class() == &Class(); }
   bool LabelsAxis(Direction direction) const override { return false; }
   bool CountsAlong(Direction direction) const override { return direction == SecondaryDirection(); }
@@ -101,6 +102,7 @@ class TCustomBoxSeries : public TChartSeries {
   void Prepare(const Projection& view) override;
   void Draw(Stage& stage) const override;
   Point3 PlaceOf(int index) const override { return At(MainValueList()[index]); }
+  std::optional<MarkAnchor> AnchorOf(int index, const Projection& view) const override;
 
  protected:
   void AddSampleValues(int count, RandomGenerator& random) override;
@@ -110,6 +112,7 @@ class TCustomBoxSeries : public TChartSeries {
   Point3 At(double value) const;
   void DrawBox(Stage& stage, const Summary& summary) const;
   double place_ = 0;  // in pixels
+  std::optional<Summary> summary_;
 };
 
 class TBoxSeries : public TCustomBoxSeries {

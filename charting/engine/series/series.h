@@ -155,6 +155,7 @@ class TChartSeries : public TCustomChartElement {
   virtual bool UsesSeriesColor() const { return true; }
   virtual bool IsHorizontal() const { return false; }  // its main values run along X
   virtual bool HasZValues() const { return false; }
+  virtual bool IsPaged() const { return UsesAxes() && !HasZValues(); }  // else it is whole on every page
   virtual bool LabelsAxis(Direction direction) const;   // its points' labels name the places of that axis
   virtual bool CountsAlong(Direction direction) const;  // its places there are 0, 1, 2 and so on
   virtual double DepthShare(double of_chart) const { return of_chart; }  // of the shorter side, with Z values

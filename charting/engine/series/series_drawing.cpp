@@ -9,13 +9,13 @@ bool TChartSeries::IsDrawn(int index) const {
 }
 
 int TChartSeries::FirstOnPage() const {
-  if (!chart_ || !UsesAxes() || HasZValues()) return 0;
+  if (!chart_ || !IsPaged()) return 0;
   return static_cast<int>(
       std::min<std::int64_t>(GetCount(), std::int64_t{chart_->GetPage() - 1} * chart_->GetMaxPointsPerPage()));
 }
 
 int TChartSeries::EndOnPage() const {
-  if (!chart_ || !UsesAxes() || HasZValues() || chart_->GetMaxPointsPerPage() == 0) return GetCount();
+  if (!chart_ || !IsPaged() || chart_->GetMaxPointsPerPage() == 0) return GetCount();
   return std::min(GetCount(), FirstOnPage() + chart_->GetMaxPointsPerPage());
 }
 

@@ -48,6 +48,7 @@ class TChartShape : public TChartSeries {
 
   int NumSampleValues() const override { return 2; }
   bool Accepts(const TChartSeries& other) const override { return &other.Class() == &Class(); }
+  bool IsPaged() const override { return false; }
   Extent ExtentOn(Direction direction) const override;
   void Draw(Stage& stage) const override;
 

@@ -23,7 +23,7 @@ void TSmithSeries::Prepare(const Projection& view) {
   constexpr double kPlateThickness = 0.05;
   const Size label =
       GetCLabels() && HasRoomForLabels() ? CLabelsFont().ToStyle().Measure("-0.5" + GetImagSymbol()) : Size();
-  FitDisc(view.Plot().Grown(-label.width - 4, -label.height - 4), kPlateThickness);
+  FitDisc(view.Plot().Without(Pointer().Room()).Grown(-label.width - 4, -label.height - 4), kPlateThickness);
 }
 
 Point TSmithSeries::At(double resistance, double reactance) const {
@@ -73,9 +73,8 @@ void TSmithSeries::Draw(Stage& stage) const {
       });
   for (int i = 0; i < GetCount() && Pointer().GetVisible(); ++i)
     if (IsDrawn(i))
-      stage.Place({}, i, [=, this, &stage] {
-        Pointer().DrawFlat(stage.painter, point(i), GetValueColor(i), Pointer().HalfSize(), Pointer().GetStyle());
-      });
+      stage.Place({}, i,
+                  [=, this, &stage] { DrawPointerAt(stage.painter, Pointer(), point(i), GetValueColor(i)); });
 }
 
 std::optional<TChartSeries::MarkAnchor> TSmithSeries::AnchorOf(int index, const Projection& view) const {

@@ -111,6 +111,14 @@ Extent TColorGridSeries::ExtentOn(Direction direction) const {
   return extent.Widened(lines > 1 ? (extent.max - extent.min) / (lines - 1) / 2 : 0.5, true);
 }
 
+// A mark stands on its tile.
+std::optional<TChartSeries::MarkAnchor> TColorGridSeries::AnchorOf(int index, const Projection& view) const {
+  Point3 place = PlaceOf(index);
+  if (view.Is3D()) place.y = view.Plot().bottom;
+  if (!InsideBox(place, view)) return std::nullopt;
+  return MarkAnchor{view.Project(place), {}, 0, MarkAnchor::Freedom::None};
+}
+
 void TColorGridSeries::Draw(Stage& stage) const {
   for (const auto& node : TheGrid().nodes) {
     std::vector<Point3> tile;

@@ -16,7 +16,9 @@ void TCustomTierSeries::Prepare(const Projection& view) {
   const TView3DOptions& options = chart.View3DOptions();
   Rect room = OwnShareOf(view.Plot());
   room = room.Without({0, 0, std::min(LargestMark().width, room.Width() / 4), 0});
-  const double depth = std::min(room.Width(), room.Height()) * 0.7 * std::sqrt(chart.GetChart3DPercent() / 100.0);
+  const double deepest = std::min(room.Width(), room.Height()) * 0.7;
+  const double depth = GetDepth() < 0 ? deepest * std::sqrt(chart.GetChart3DPercent() / 100.0)
+                                      : std::min<double>(GetDepth(), deepest);
   if (chart.GetView3D() && options.GetOrthogonal()) {
     const Point shift = Projection::OrthogonalShift(depth, options);
     room = room.Without({0, -shift.y, shift.x, 0});
@@ -126,11 +128,14 @@ void TFunnelSeries::DrawOverTier(Stage& stage, const Tier& tier) const {
   const double reached = OpportunityValues()[tier.index] / YValues()[tier.index];
   const double width = (tier.top_width + tier.bottom_width) / 2, height = (tier.top + tier.bottom) / 2;
   const double share = reached > 0 ? std::min(reached, 1.0) * 0.9 : 0;
+  const Rect& room = stage.view.Plot();
+  const double narrowing = (tier.top_width - tier.bottom_width) / ((tier.bottom - tier.top) * room.Height());
   std::vector<Point> line;
   for (const Point p : ArcPoints({}, {1, 1}, std::acos(share) * 180 / kPi, 180 - std::acos(share) * 180 / kPi)) {
     const double towards_viewer = stage.view.NearZ() > 0 ? -p.y : p.y;
-    line.push_back(
-        stage.Project(Edge(height, width, p.x) + Point3{0, 0, towards_viewer * width * stage.view.Depth() / 2}));
+    const Point3 place = Edge(height, width, p.x) + Point3{0, 0, towards_viewer * width * stage.view.Depth() / 2};
+    const Point3 outward{2 * p.x / room.Width(), narrowing, 2 * towards_viewer / std::max(1.0, stage.view.Depth())};
+    if (!stage.Is3D() || stage.view.Faces(place, outward)) line.push_back(stage.Project(place));
   }
   stage.painter.Polyline(line, LinesPen().ToStroke());
 }

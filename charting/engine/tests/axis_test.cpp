@@ -103,6 +103,13 @@ TEST(Axis, BreaksThenSlantsThenThinsTheLabelsOfPoints) {
   EXPECT_GE(many.labels[1].pixel - many.labels[0].pixel, many.labels[0].size.height);
 }
 
+TEST(Axis, BreaksLongTextsBesideLevelBarsRatherThanCuttingThem) {
+  TChart chart(nullptr);
+  auto* bars = AddSeriesOf<THorizBarSeries>(chart);
+  for (const char* label : {"Born in town", "Came here as a child"}) bars->Add(1, label);
+  EXPECT_TRUE(TextsOf(chart.LeftAxis()).find("child") != std::string::npos);
+}
+
 TEST(Axis, AFreedCustomAxisLetsGoOfItsSeries) {
   TChart chart(nullptr);
   auto* line = AddSeriesOf<TLineSeries>(chart, {100, 300});

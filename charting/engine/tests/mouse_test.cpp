@@ -117,7 +117,8 @@ TEST_F(ShownChart, ArrowsScrollAndTheRotateToolTurnsTheView) {
 TEST_F(ShownChart, WhatWasPlacedByHandKeepsItsSpotInALargerPicture) {
   auto& note = Tool<TAnnotationTool>();
   note.SetText("Note");
-  for (TPlotCustomShape* shape : std::vector<TPlotCustomShape*>{&chart_.Legend(), &note.Shape()}) {
+  chart_.Title().SetText("Title");
+  for (TPlotCustomShape* shape : std::vector<TPlotCustomShape*>{&chart_.Legend(), &note.Shape(), &chart_.Title()}) {
     shape->SetTransparent(false);
     shape->SetColor(clLime);
     shape->SetCustomPosition(true);

@@ -118,6 +118,49 @@ TEST(Picture, ThePropertiesOfEachTypeChangeIt) {
   }
 }
 
+TEST(Picture, InheritedPropertiesChangeItToo) {
+  const std::map<std::string, std::string> paths = {{"Pie", "Depth"},
+                                                    {"Pyramid", "Depth"},
+                                                    {"Surface", "Depth"},
+                                                    {"Polar", "Pointer.Draw3D"},
+                                                    {"Smith", "Pointer.Dark3D"},
+                                                    {"Radar", "Pointer.InflateMargins"},
+                                                    {"Bar", "SideMargins"},
+                                                    {"Box Plot", "Pointer.InflateMargins"}};
+  for (const TPlotSeriesType& type : PlotSeriesTypes()) {
+    const auto found = paths.find(type.description);
+    if (found == paths.end()) continue;
+    TChart chart(nullptr);
+    chart.SetView3D(true);
+    AddGallerySeries(chart, type);
+    TChartSeries& series = *chart.GetSeries(0);
+    // Room for pointers stays while any series asks for it.
+    for (int i = 1; found->second.ends_with("InflateMargins") && i < chart.GetSeriesCount(); ++i)
+      SetPropertyAt(*chart.GetSeries(i), found->second, false);
+    if (series.Class().Find("Pointer")) SetPropertyAt(series, "Pointer.Style", std::int64_t{psRectangle});
+    const auto before = PixelsOf(chart);
+    SetPropertyAt(series, found->second, found->second == "Depth" ? PropertyValue(std::int64_t{5}) : false);
+    EXPECT_TRUE(PixelsOf(chart) != before) << type.description;
+  }
+}
+
+TEST(Picture, ATurnedBoxWithAxesStaysInsideAndAMapKeepsItsSize) {
+  TChart chart(nullptr);
+  AddSeriesOf<TBarSeries>(chart, {1, 2});
+  chart.SetView3D(true);
+  chart.SetChart3DPercent(100);
+  TView3DOptions& view = chart.View3DOptions();
+  view.SetOrthogonal(false);
+  view.SetRotation(310);
+  view.SetElevation(310);
+  const Rect box = BoundsOf(chart.View().Outline()), room = chart.View().Plot().Grown(1);
+  EXPECT_TRUE(box.top >= room.top && box.bottom <= room.bottom);
+  chart.SetAxisVisible(false);
+  const double scale = chart.View().Scale();
+  view.SetElevation(350);
+  EXPECT_EQ(chart.View().Scale(), scale);
+}
+
 TEST(Picture, ThePropertiesOfTheChartsPartsChangeIt) {
   for (const std::string part : {"LeftAxis", "Legend", "Title", "LeftWall", "View3DOptions"}) {
     std::optional<std::set<std::string>> idle;
@@ -220,6 +263,16 @@ TEST(Picture, ALegendStaysInsideAndCountsWhatDoesNotFit) {
     const auto& items = chart.Legend().Items();
     EXPECT_EQ(items.back().text, std::to_string(91 - items.size()) + " more");
   }
+}
+
+TEST(Picture, SeveralPiesAreNamedAndShareALegendOfSlices) {
+  TChart chart(nullptr);
+  auto* first = AddSeriesOf<TPieSeries>(chart, {1, 2, 3});
+  AddSeriesOf<TPieSeries>(chart, {3, 2, 1});
+  const auto before = PixelsOf(chart);
+  EXPECT_EQ(chart.Legend().Items().size(), 3u);
+  first->SetTitle("Women");
+  EXPECT_TRUE(PixelsOf(chart) != before);
 }
 
 TEST(Picture, IsTheSameInBitmapAndRecordedFiles) {

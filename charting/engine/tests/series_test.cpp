@@ -82,6 +82,31 @@ TEST(Series, AnotherTypeKeepsPointsSettingsPlaceAndLinks) {
   EXPECT_TRUE(ChangeSeriesType<TPointSeries>(series)->Pointer().GetVisible());
 }
 
+TEST(Series, AnotherTypeKeepsItsOwnLookButForWhatWasChanged) {
+  TChart chart(nullptr);
+  EXPECT_EQ(ChangeSeriesType<THistogramSeries>(AddSeriesOf<TBarSeries>(chart, {1}))->GetBarWidthPercent(), 100);
+  auto* narrow = AddSeriesOf<TBarSeries>(chart, {1});
+  narrow->SetBarWidthPercent(33);
+  EXPECT_EQ(ChangeSeriesType<THistogramSeries>(narrow)->GetBarWidthPercent(), 33);
+  EXPECT_EQ(ChangeSeriesType<TGanttSeries>(AddSeriesOf<TPointSeries>(chart, {1}))->Pointer().GetStyle(),
+            psRectangle);
+  auto* map = AddSeriesOf<TPointSeries>(chart);
+  for (const double value : {1, 2}) map->Add(value, "Keyword", clRed);
+  const TPieSeries* pie = ChangeSeriesType<TPieSeries>(map);
+  EXPECT_NE(pie->GetValueColor(0), pie->GetValueColor(1));
+}
+
+TEST(Series, ABoxIsWholeOnEveryPageAndMarksOnlyWhatItShows) {
+  TChart chart(nullptr);
+  auto* box = AddSeriesOf<TBoxSeries>(chart, {1, 2, 3, 4, 5, 6, 7, 50});
+  chart.SetMaxPointsPerPage(3);
+  EXPECT_EQ(chart.PageCount(), 1);
+  Values marked;
+  for (int i = 0; i < box->GetCount(); ++i)
+    if (box->AnchorOf(i, chart.View())) marked.push_back(box->YValues()[i]);
+  EXPECT_EQ(marked, (Values{1, 7, 50}));
+}
+
 TEST(Series, StacksNegativeBarsDownwardsAndPercentsToAHundred) {
   TChart chart(nullptr);
   auto* first = AddSeriesOf<TBarSeries>(chart, {3, -1});
@@ -129,6 +154,28 @@ TEST(Function, CombinesSourcesPointByPointOrOneSourceByPeriods) {
     EXPECT_EQ(result->XValues().Values(), c.places) << c.function->Name();
     EXPECT_EQ(result->YValues().Values(), c.results) << c.function->Name();
   }
+}
+
+TEST(Function, CutsRangesAtFullHoursWhateverTheOrderOfThePoints) {
+  TChart chart(nullptr);
+  auto* source = AddSeriesOf<TPointSeries>(chart);
+  for (const double minute : {0, 30})
+    for (int hour = 0; hour < 24; ++hour) source->AddXY(45'000 + (hour + minute / 60) / 24, 1);
+  TChartSeries* result = CreateNewSeries(&chart, &chart, &TLineSeries::Info(), &TCountFunction::Info());
+  result->SetDataSource(source);
+  result->GetFunction()->SetPeriodStyle(psRange);
+  result->GetFunction()->SetPeriod(1.0 / 24);
+  EXPECT_EQ(result->YValues().Values(), Values(24, 2));
+}
+
+TEST(Function, GivesNoDifferenceWhereThereIsNothingToSubtractFrom) {
+  TChart chart(nullptr);
+  const std::vector<TChartSeries*> sources{AddSeriesOf<TBarSeries>(chart, {5}),
+                                           AddSeriesOf<TBarSeries>(chart, {1, 2})};
+  TChartSeries* result = CreateNewSeries(&chart, &chart, &TLineSeries::Info(), &TSubtractFunction::Info());
+  result->SetDataSources(sources);
+  EXPECT_EQ(result->YValues()[0], 4);
+  EXPECT_TRUE(result->IsNullPoint(1));
 }
 
 TEST(Function, RefusesLoopsThroughAnySourceAndCalculatesEachDependentOnce) {

@@ -1,6 +1,7 @@
 #include "platform/ui/src/control_access.h"
 #include "platform/ui/src/look.h"
 #include "platform/ui/std_controls.h"
+#include "platform/ui/stepping_track_bar.h"
 
 namespace quillbox {
 
@@ -75,6 +76,12 @@ NativeWidget* TTrackBar::CreateNative(NativeWidget* parent) {
     });
   });
   return ToNative(bar);
+}
+
+NativeWidget* TSteppingTrackBar::CreateNative(NativeWidget* parent) {
+  NativeWidget* bar = TTrackBar::CreateNative(parent);
+  static_cast<QSlider*>(ToWidget(bar))->setSingleStep(LineSize);
+  return bar;
 }
 
 void TTrackBar::SetPosition(int position) {

@@ -1,6 +1,7 @@
 #include "platform/base/ansi.h"
 #include "platform/ui/menus.h"
 #include "platform/ui/src/control_access.h"
+#include "platform/ui/std_controls.h"
 
 namespace quillbox {
 namespace {
@@ -175,6 +176,7 @@ bool ControlAccess::DialogKey(TWinControl& control, int key, TShiftState shift) 
     case vkEscape: bit = kWantAllKeys; break;
     default: return false;
   }
+  if (bit == kWantArrows && dynamic_cast<TTrackBar*>(&control)) return false;  // they move its thumb
   const bool turns_page = key == vkTab && shift.ctrl;
   if (shift.alt || (!turns_page && (control.WantedKeys() & bit)) || control.CMWantSpecialKey(key)) return false;
   TForm* form = control.ParentForm();
