@@ -148,6 +148,7 @@ void WordCommands::Suggest(TOutlineNodePlus& entry, SuggestionKind kind) {
 
   spelling::TProofSpell3 spell(nullptr);
   workbench::SetUpSpelling(spell, study_.GetOptions());
+  workbench::SpellingChoices(spell, study_).Restore();
   const std::vector<SuggestedWord> found = FindSuggestions(word, kind, *study_.LastCount(), spell);
   if (found.empty()) return ShowMessage(Format("No further words like %s were found.", {word}));
   const std::vector<std::string> chosen = TSuggestDlg(word, kind, found, path).Ask();

@@ -18,6 +18,7 @@ void AddResultGridsPage(Gallery& gallery);
 void AddCellEditorsPage(Gallery& gallery);
 void AddTreesPage(Gallery& gallery);
 void AddMemoPage(Gallery& gallery);
+void AddSpellingPage(Gallery& gallery);
 void AddWordProcessorPage(Gallery& gallery);
 void AddNotebookPage(Gallery& gallery);
 void AddEntryFieldsPage(Gallery& gallery);
@@ -34,6 +35,7 @@ inline void AddAllPages(Gallery& gallery) {
   AddCellEditorsPage(gallery);
   AddTreesPage(gallery);
   AddMemoPage(gallery);
+  AddSpellingPage(gallery);
   AddWordProcessorPage(gallery);
   AddNotebookPage(gallery);
   AddEntryFieldsPage(gallery);

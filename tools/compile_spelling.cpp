@@ -1,7 +1,8 @@
-// compile_spelling LIST OUTPUT TITLE LANGUAGE [WORD]...
+// compile_spelling LIST OUTPUT TITLE LANGUAGE [DESCRIPTION] [WORD]...
 //
 // Makes a main dictionary of the spell checker (.adm) from a plain list in UTF-8, one word a line,
-// and from the further words. LANGUAGE is a Windows language identifier.
+// and from the further words. LANGUAGE is a Windows language identifier. Spanish, and only Spanish,
+// needs the DESCRIPTION of its language, from which the list gets its inflected forms.
 #include <cstdio>
 #include <sstream>
 
@@ -10,10 +11,13 @@
 #include "platform/base/numbers.h"
 #include "spell/dictionary_compiler.h"
 #include "spell/words/word_list.h"
+#include "tools/spanish_forms.h"
 
 namespace {
 
 using namespace quillbox;
+
+constexpr int kSpanish = 10;
 
 // The checker cuts words at apostrophes and hyphens, so it must know "isn" and "aujourd". The whole
 // word is there to be suggested; English possessives are known by a rule.
@@ -30,14 +34,16 @@ void AddWithFragments(const std::string& word, int language, spelling::Words& wo
 
 int main(int argc, char** argv) try {
   if (argc < 5) {
-    std::fprintf(stderr, "usage: compile_spelling LIST OUTPUT TITLE LANGUAGE [WORD]...\n");
+    std::fprintf(stderr, "usage: compile_spelling LIST OUTPUT TITLE LANGUAGE [DESCRIPTION] [WORD]...\n");
     return 2;
   }
   const WordListInfo info{Utf8ToAnsi(argv[3]), static_cast<int>(StrToInt(argv[4]))};
   spelling::Words words;
   std::istringstream lines(ReadFile(NameFromSystem(argv[1])));
   for (std::string line; std::getline(lines, line);) AddWithFragments(Utf8ToAnsi(line), info.language, words);
-  for (int i = 5; i < argc; ++i) words.push_back(Utf8ToAnsi(argv[i]));
+  const bool inflects = spelling::PrimaryLanguage(info.language) == kSpanish && argc > 5;
+  for (int i = inflects ? 6 : 5; i < argc; ++i) words.push_back(Utf8ToAnsi(argv[i]));
+  if (inflects) words = WithSpanishForms(std::move(words), ParseLanguageSource(ReadFile(NameFromSystem(argv[5]))));
   SaveFile(NameFromSystem(argv[2]), CompileDictionary(std::move(words), info));
   return 0;
 } catch (const std::exception& error) {

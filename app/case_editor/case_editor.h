@@ -7,7 +7,7 @@
 
 #include "app/case_editor/case_view.h"
 #include "platform/ui/std_controls.h"
-#include "spell/ui/proof_spell.h"
+#include "workbench/spelling.h"
 #include "workbench/pass_bar.h"
 
 namespace quillbox {
@@ -52,6 +52,7 @@ class CaseEditor : public TForm {
   std::unique_ptr<CaseView> plain_, formatted_;
   CaseView* view_ = nullptr;
   spelling::TProofSpell3* spell_ = new spelling::TProofSpell3(this);
+  workbench::SpellingChoices spelling_choices_{*spell_, study_};
 
   TWinControl* text_area_ = nullptr;
   std::vector<TWinControl*> command_rows_;  // off while the spelling is checked

@@ -5,34 +5,11 @@
 #include "platform/base/scope_guards.h"
 #include "platform/ui/dialogs.h"
 #include "workbench/form_parts.h"
-#include "workbench/settings.h"
-#include "workbench/spelling.h"
 
 namespace quillbox {
 
 using namespace workbench;
 using namespace spelling;
-
-namespace {
-
-constexpr char kSection[] = "Spelling", kCapitalsKey[] = "Ignore capitals", kNumbersKey[] = "Ignore numbers";
-constexpr char kInUseKey[] = "User dictionaries", kActiveKey[] = "Active user dictionary";
-
-// Words that went into a dictionary of the user's own choice must be known the next time too.
-void StoreUserDictionaries(TProofConfig& config) {
-  TIniFile ini(ProgramIniPath());
-  ini.WriteString(kSection, kInUseKey, config.GetCustomDictionaries().GetCommaText());
-  ini.WriteString(kSection, kActiveKey, config.GetActiveCustom());
-}
-
-void RestoreUserDictionaries(TProofConfig& config) {
-  const TIniFile ini(ProgramIniPath());
-  if (!ini.ValueExists(kSection, kInUseKey)) return;
-  config.Edit([&] { config.GetCustomDictionaries().SetCommaText(ini.ReadString(kSection, kInUseKey, "")); });
-  config.SetActiveCustom(ini.ReadString(kSection, kActiveKey, ""));
-}
-
-}  // namespace
 
 void CaseEditor::BuildSpellingRow(TRow* row) {
   command_rows_.push_back(row);
@@ -46,23 +23,17 @@ void CaseEditor::BuildSpellingRow(TRow* row) {
   ignore_numbers_ = Make<TCheckBox>(row, "Ignore words with &numbers");
   AddButton(row, "&Check spelling", "check", "This text and all that follow it", [this] { CheckSpelling(); });
 
-  const TIniFile ini(ProgramIniPath());
   SetUpSpelling(*spell_, study_.GetOptions());
   spell_->EndMessage = emExceptCancel;
-  spell_->ConfigDefaultOptions.Set(soUpcase, ini.ReadBool(kSection, kCapitalsKey, true));
-  spell_->ConfigDefaultOptions.Set(soNumbers, ini.ReadBool(kSection, kNumbersKey, true));
-  const auto show = [this](TSpellOptions options) {
+  spell_->OnConfigChanged = [this](TObject*) {
+    const TSpellOptions options = spell_->Configuration().GetSpellOptions();  // its dialog has the same two
     ignore_capitals_->OnClick = ignore_numbers_->OnClick = nullptr;
     ignore_capitals_->SetChecked(options.Has(soUpcase));
     ignore_numbers_->SetChecked(options.Has(soNumbers));
     ignore_capitals_->OnClick = ignore_numbers_->OnClick = [this](TObject*) { SpellingOptionsChange(); };
+    spelling_choices_.Store();
   };
-  show(spell_->ConfigDefaultOptions);
-  spell_->OnConfigChanged = [this, show](TObject*) {
-    if (!checking_) return;
-    show(spell_->Configuration().GetSpellOptions());  // the options dialog has the same two
-    StoreUserDictionaries(spell_->Configuration());
-  };
+  spelling_choices_.Restore();
 }
 
 void CaseEditor::SpellingOptionsChange() {
@@ -70,16 +41,13 @@ void CaseEditor::SpellingOptionsChange() {
   options.Set(soUpcase, ignore_capitals_->GetChecked());
   options.Set(soNumbers, ignore_numbers_->GetChecked());
   spell_->Configuration().SetSpellOptions(options);
-  TIniFile ini(ProgramIniPath());
-  ini.WriteBool(kSection, kCapitalsKey, options.Has(soUpcase));
-  ini.WriteBool(kSection, kNumbersKey, options.Has(soNumbers));
 }
 
 void CaseEditor::CheckSpelling() {
+  spelling_choices_.Restore();
   if (spell_->MainDictionaries().empty())
     throw Exception(Format("The spelling dictionary %s is missing. Install the program again.",
                            {spell_->ConfigDefaultMain[0]}));
-  RestoreUserDictionaries(spell_->Configuration());
   editable_->SetChecked(true);
   const ScopeExit done([this] { ShowState(); });
   const ScopedValue checking(checking_, true);

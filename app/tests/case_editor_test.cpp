@@ -153,6 +153,32 @@ TEST_F(CaseEditorTest, WordsInADictionaryOfTheUsersChoiceAreKnownTheNextTime) {
   EXPECT_EQ(questions, 1);
 }
 
+TEST_F(CaseEditorTest, TheChoiceOfLanguageAndOptionsOutlivesTheEditor) {
+  Start("TEXT,M,10,0;", {{"los perros comieron comieron"}});
+  UseTheBuiltResources();
+  const auto edit = [this](const std::function<void(spelling::TProofSpell3&)>& steps) {
+    WhenModal([&](TForm& editor) {
+      for (int i = 0; i < editor.ComponentCount(); ++i)
+        if (auto* spell = dynamic_cast<spelling::TProofSpell3*>(editor.Components(i))) steps(*spell);
+      editor.Close();
+    });
+    form->EditCase({1, 0});
+  };
+  edit([](spelling::TProofSpell3& spell) {
+    spell.Configuration().GetMainDictionaries().Put(0, "Spanish.adm");
+    spell.Configuration().SetSpellOptions({});
+  });
+  edit([](spelling::TProofSpell3& spell) {
+    EXPECT_FALSE(spell.HasWordInQuestion("los perros comieron comieron"));
+    for (const char* right : {"canciones", "países", "luces", "empecé", "mantuvieron", "diciéndole", "rapidísimo"})
+      EXPECT_TRUE(spell.WordAccepted(Utf8ToAnsi(right))) << right;
+    for (const char* wrong : {"canciónes", "luzes", "empezé", "estan", "leido", "NOSOTORS"})
+      EXPECT_FALSE(spell.WordAccepted(Utf8ToAnsi(wrong))) << wrong;
+    spell.Configuration().GetMainDictionaries().Clear();
+  });
+  edit([](spelling::TProofSpell3& spell) { EXPECT_TRUE(spell.WordKnown("friend")); });  // none is no choice
+}
+
 TEST_F(CaseEditorTest, EnterMeansChangeWhateverWindowCameBetween) {
   Start("TEXT,M,10,0;", {{"teh big big bees"}, {"a freind"}});
   UseTheBuiltResources();

@@ -50,11 +50,13 @@ class SetOf {
   constexpr SetOf(std::initializer_list<Member> members) {
     for (const Member member : members) Set(member, true);
   }
-  static constexpr SetOf UpTo(Member last) {
-    SetOf all;
-    all.bits_ = (2U << last) - 1;
-    return all;
+  static constexpr SetOf FromBits(unsigned bits) {
+    SetOf set;
+    set.bits_ = bits;
+    return set;
   }
+  static constexpr SetOf UpTo(Member last) { return FromBits((2U << last) - 1); }
+  constexpr unsigned Bits() const { return bits_; }
   constexpr bool Has(Member member) const { return (bits_ >> member & 1) != 0; }
   constexpr void Set(Member member, bool on) { bits_ = on ? bits_ | 1U << member : bits_ & ~(1U << member); }
   friend bool operator==(SetOf, SetOf) = default;

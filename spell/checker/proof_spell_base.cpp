@@ -57,8 +57,8 @@ void TProofSpell3Base::CheckParser(std::unique_ptr<TControlParser> parser, Check
 void TProofSpell3Base::StartCheck(TControlParser& parser, CheckMode mode, bool wait) {
   if (multi_part_ && cancelled_) return;
   Configuration().EnsureLoaded();
+  RefreshDictionaries();
   if (!multi_part_) {
-    RefreshDictionaries();
     words_checked_ = 0;
     words_to_promotion_ = kWordsBeforePromotion;
   }
@@ -213,9 +213,8 @@ void TProofSpell3Base::FinishCheck() {
   ClearUndo();
   Fire(OnCompleteCheck);
   if (!cancelled_) PutCursorBack(parser, start_cursor_);
-  if (multi_part_) return HideSpellDialog();
-  ShowEndMessage();
-  SaveDictionaries();
+  multi_part_ ? HideSpellDialog() : ShowEndMessage();
+  SaveDictionaries();  // after each part too: going through all cases of a study may take hours
   ReleaseDictionaries();
 }
 

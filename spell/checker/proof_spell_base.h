@@ -35,6 +35,8 @@ struct TParserIgnoreWordEventList : TEventList {
 class TProofSpell3Base : public SpellDictionaries {
  public:
   explicit TProofSpell3Base(TComponent* owner);
+  static const ClassInfo& Info();
+  const ClassInfo& Class() const override { return Info(); }
 
   // ---- Checks. One at a time: a second one is refused. Parsers come initialised. ----
   void CheckString(std::string& text);

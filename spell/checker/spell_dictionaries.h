@@ -19,6 +19,8 @@ namespace quillbox::spelling {
 class SpellDictionaries : public SpellSettings {
  public:
   using SpellSettings::SpellSettings;
+  static const ClassInfo& Info();
+  const ClassInfo& Class() const override { return Info(); }
 
   // ---- Files (spell_dictionaries.cpp) ----
   Words GetAvailableMainDictionaries() { return ListDictionaryFiles("adm"); }

@@ -16,6 +16,8 @@ class SpellSettings : public TComponent {
   explicit SpellSettings(TComponent* owner);
   ~SpellSettings() override;  // saves the configuration
   static std::string Version();
+  static const ClassInfo& Info();
+  const ClassInfo& Class() const override { return Info(); }
 
   TProofConfig& Configuration() { return config_; }
   TConfigStorage GetConfigStorage() const { return storage_; }

@@ -1,5 +1,6 @@
 #include "spell/support/interface_strings.h"
 
+#include <algorithm>
 #include <array>
 #include <string_view>
 
@@ -255,10 +256,15 @@ constexpr Texts kTexts[] = {
 };
 // clang-format on
 
+bool FitsCodePage(const Texts& texts) {
+  return std::all_of(texts.begin(), texts.end(), [](std::string_view text) { return AnsiToUtf8(Utf8ToAnsi(text)) == text; });
+}
+
 }  // namespace
 
 std::string GetInterfaceString(TSpellLanguageString id, TSpellLanguageType language) {
-  return id <= lsMenuSpelling && language <= ltFrench ? Utf8ToAnsi(kTexts[language][id]) : std::string();
+  if (id > lsMenuSpelling || language > ltFrench) return {};
+  return Utf8ToAnsi(kTexts[language == ltEnglish || FitsCodePage(kTexts[language]) ? language : ltEnglish][id]);
 }
 
 }  // namespace quillbox::spelling

@@ -139,6 +139,26 @@ TEST_F(Checker, AWordAddedInOneProgramIsKnownInTheOther) {
   EXPECT_EQ(told.size(), 1U);
 }
 
+TEST_F(Checker, TwoLongChecksLearnFromEachOtherBetweenTheirParts) {
+  TProofSpell3Base other(nullptr);
+  Prepare(other);
+  other.OnPromptWord = [&](TObject*, const std::string&, bool) { other.Add(); };
+  for (TProofSpell3Base* each : {&spell_, &other}) each->BeginMultiPartCheck();
+  EXPECT_EQ(Stops("quux"), Words{"quux"});
+  std::string text = "quux";
+  other.CheckString(text);
+  EXPECT_EQ(Stops("quux"), Words{});
+}
+
+TEST_F(Checker, SpeaksEnglishWhereTheCodePageLacksTheLettersOfItsLanguage) {
+  spell_.UILanguage = ltPolish;
+  EXPECT_EQ(spell_.GetString(lsSpelling), "Spelling");
+  const CodePage before = ProcessCodePage();
+  SetProcessCodePage(CodePage::Windows1250);
+  EXPECT_EQ(spell_.GetString(lsSpelling), "Pisownia");
+  SetProcessCodePage(before);
+}
+
 TEST_F(Checker, MakesRenamesAndDeletesUserDictionaries) {
   spell_.NewCustomDictionary("..\\names");
   spell_.ActiveCustomDictionary()->AddIgnore("quux");

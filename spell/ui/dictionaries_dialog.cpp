@@ -1,7 +1,7 @@
 #include "spell/ui/dictionaries_dialog.h"
 
 #include "platform/base/files.h"
-#include "platform/ui/dialogs.h"
+#include "platform/ui/message_box.h"
 #include "spell/support/paths.h"
 
 namespace quillbox::spelling {
@@ -134,7 +134,7 @@ void TCustomDictionariesDialog::EditButtonClick() {
 }
 
 void TCustomDictionariesDialog::DeleteButtonClick() {
-  if (MessageDlg(Text(lsConfirmDelete), mtWarning, mbYesNo) != mrYes) return;
+  if (MessageBox(Text(lsConfirmDelete), Text(lsConfirmation), mtWarning, mbYesNo) != mrYes) return;
   Spell().DeleteCustomDictionary(std::string(Chosen()->name));
   Fill({});
 }

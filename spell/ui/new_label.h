@@ -8,6 +8,8 @@ namespace quillbox::spelling {
 class TNewLabel : public TLabel {
  public:
   using TLabel::TLabel;
+  static const ClassInfo& Info();
+  const ClassInfo& Class() const override { return Info(); }
   TNotifyEvent OnChange;
   void SetText(const std::string& text) override {
     TLabel::SetText(text);

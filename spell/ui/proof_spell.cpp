@@ -3,7 +3,7 @@
 #include "spell/ui/proof_spell.h"
 
 #include "platform/ui/desktop.h"
-#include "platform/ui/dialogs.h"
+#include "platform/ui/message_box.h"
 #include "spell/ui/dialog_placement.h"
 #include "spell/ui/edit_parser.h"
 #include "spell/ui/spell_dialog.h"
@@ -63,9 +63,9 @@ void TProofSpell3::ShowBusy(bool busy) {
   Screen().SetCursor(busy ? crHourGlass : cursor_before_);
 }
 
-void TProofSpell3::ShowMessage(const std::string& text) { MessageDlg(text, mtInformation, mbOK); }
+void TProofSpell3::ShowMessage(const std::string& text) { MessageBox(text, GetString(lsSpelling), mtInformation, mbOK); }
 
-bool TProofSpell3::AskToCheckRest() { return MessageDlg(GetString(lsCheckRest), mtInformation, mbYesNo) == mrYes; }
+bool TProofSpell3::AskToCheckRest() { return MessageBox(GetString(lsCheckRest), GetString(lsSpelling), mtInformation, mbYesNo) == mrYes; }
 
 void TProofSpell3::SaveFailed(const std::string& message) {
   if (OnSaveFailed || UIType != suiDialog) return TProofSpell3Base::SaveFailed(message);

@@ -38,6 +38,8 @@ class TProofSpell3 : public TProofSpell3Base {
  public:
   explicit TProofSpell3(TComponent* owner);
   ~TProofSpell3() override;
+  static const ClassInfo& Info();
+  const ClassInfo& Class() const override { return Info(); }
 
   void CheckWinControl(TWinControl& edit, CheckMode mode);  // an edit or a plain memo
   void CheckRichEdit(TWinControl& edit, CheckMode mode) { CheckWinControl(edit, mode); }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "platform/base/numbers.h"
+#include "spell/ui/new_label.h"
 #include "workbench/form_parts.h"
 
 namespace quillbox::heat_map {
@@ -10,8 +11,11 @@ namespace {
 
 constexpr double kMostPercent = 100;
 
-TNumEdit* AddLimit(TTable* table, const std::string& caption, const std::string& name) {
-  auto* edit = workbench::MakeLabelled<TNumEdit>(table, caption);
+TNumEdit* AddLimit(TTable* table, const std::string& caption, const std::string& label_name, const std::string& name) {
+  auto* label = Make<spelling::TNewLabel>(table, caption);
+  auto* edit = Make<TNumEdit>(table);
+  label->SetName(label_name);
+  label->FocusControl = edit;
   edit->SetName(name);
   edit->PositiveOnly = edit->RangeCheck = true;
   edit->RangeMaximum = kMostPercent;
@@ -27,8 +31,8 @@ THeatmapScaleDlg::THeatmapScaleDlg() {
   TColumn* column = workbench::MakeDialogFrame(*this, "Heatmap Scale Limits");
   auto* table = Make<TTable>(column, 2);
   table->StretchColumn = 1;
-  from_x_edit_ = AddLimit(table, "Minimum value:", "FromXEdit");
-  to_x_edit_ = AddLimit(table, "Maximum value:", "ToXEdit");
+  from_x_edit_ = AddLimit(table, "Minimum value:", "MinimumLbl", "FromXEdit");
+  to_x_edit_ = AddLimit(table, "Maximum value:", "NewLabel2", "ToXEdit");
 
   auto* buttons = Make<TButtonRow>(column);
   TButton* ok = workbench::AddOkButton(buttons, "Ok", [this] {

@@ -1,6 +1,7 @@
 #include "platform/ui/dialogs.h"
 
 #include "platform/ui/layout.h"
+#include "platform/ui/message_box.h"
 #include "platform/ui/src/bridge.h"
 #include "platform/ui/src/dialog_place.h"
 #include "platform/ui/std_controls.h"
@@ -28,10 +29,10 @@ constexpr ButtonCode kButtons[] = {
     {mbIgnore, QMessageBox::Ignore, mrIgnore},
 };
 
-int ShowBox(const std::string& text, TMsgDlgType type, unsigned buttons) {
+int ShowBox(const std::string& text, const std::string& title, TMsgDlgType type, unsigned buttons) {
   static constexpr QMessageBox::Icon kIcons[] = {QMessageBox::Warning, QMessageBox::Critical,
                                                  QMessageBox::Information, QMessageBox::Question};
-  QMessageBox box(kIcons[type], ToQString(Application().Title), ToQString(text), QMessageBox::NoButton,
+  QMessageBox box(kIcons[type], ToQString(title), ToQString(text), QMessageBox::NoButton,
                   DialogOwner());
   box.setTextFormat(Qt::PlainText);
   for (const ButtonCode& code : kButtons) {
@@ -48,8 +49,12 @@ int ShowBox(const std::string& text, TMsgDlgType type, unsigned buttons) {
 
 void SetMessageHandler(MessageHandler handler) { Handler() = std::move(handler); }
 
+int MessageBox(const std::string& text, const std::string& title, TMsgDlgType type, unsigned buttons) {
+  return Handler() ? Handler()(text, type, buttons) : ShowBox(text, title, type, buttons);
+}
+
 int MessageDlg(const std::string& text, TMsgDlgType type, unsigned buttons) {
-  return Handler() ? Handler()(text, type, buttons) : ShowBox(text, type, buttons);
+  return MessageBox(text, Application().Title, type, buttons);
 }
 
 void ShowMessage(const std::string& text) { MessageDlg(text, mtInformation, mbOK); }

@@ -1,3 +1,6 @@
+#include "platform/base/filer.h"
+#include "platform/base/properties.h"
+#include "platform/base/streams.h"
 #include "platform/ui/dialogs.h"
 #include "platform/ui/menus.h"
 #include "platform/ui/testing.h"
@@ -150,6 +153,25 @@ TEST_F(SpellWindows, ThePopupMenuReplacesAndRemembers) {
   EXPECT_EQ(spell_->ShowPopupMenu(memo_, TSpellPopupOptions::UpTo(spReplace), {}, word), spAutoCorrect);
   EXPECT_EQ(word, "tech");
   EXPECT_TRUE(spell_->FindAutoCorrect("teh", replacement));
+}
+
+TEST_F(SpellWindows, ItsPropertiesTravelThroughAStream) {
+  spell_->ConfigAvailableOptions = {soHTML, soUser4};
+  spell_->CommandsVisible = {sdcAdd, sdcResetDefaults};
+  SetProperty(*spell_, "UILanguage", std::int64_t{ltFrench});
+  SetProperty(*spell_, "PhoneticDepth", std::int64_t{3});
+  EXPECT_THROW(SetProperty(*spell_, "EndMessage", std::int64_t{4}), EConvertError);
+  TMemoryStream stream;
+  TWriter(stream).WriteRootComponent(*spell_);
+  stream.SetPosition(0);
+
+  TProofSpell3 copy(nullptr);
+  TReader(stream).ReadRootComponent(&copy);
+  EXPECT_EQ(copy.ConfigAvailableOptions, spell_->ConfigAvailableOptions);
+  EXPECT_EQ(copy.CommandsVisible, spell_->CommandsVisible);
+  EXPECT_EQ(copy.GetString(lsSpelling), "Orthographe");
+  EXPECT_EQ(copy.PhoneticsMap().GetDepth(), 3);
+  EXPECT_TRUE(copy.WordKnown("thesis"));  // it has the folder, too
 }
 
 TEST(SpellDialogPlace, StaysOnTheScreenOfItsWord) {
