@@ -108,7 +108,8 @@ void AddConjugation(const std::string& verb, const std::vector<Rule>& rules, Wor
     if (regular && (verb.size() < kShortestRegular || NeedsOtherSpelling(verb, rule.form))) continue;
     const std::string form = WithoutLast(verb, rule.base.size()) + rule.form;
     forms.push_back(form);
-    if (rule.form.ends_with("ando") || rule.form.ends_with("iendo") || rule.form.ends_with("yendo")) gerunds.push_back(form);
+    if (rule.form.ends_with("ando") || rule.form.ends_with("iendo") || rule.form.ends_with("yendo"))
+      gerunds.push_back(form);
   }
   AddPronouns(verb, gerunds, forms);
 }

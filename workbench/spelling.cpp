@@ -17,8 +17,12 @@ constexpr char kLeftKey[] = "Dialog left", kTopKey[] = "Dialog top";
 constexpr char kMainKey[] = "Spelling dictionaries";  // of the study; empty: the one of its stemming rules
 
 constexpr std::pair<TSpellOption, const char*> kOptionKeys[] = {
-    {soUpcase, "Ignore capitals"}, {soNumbers, "Ignore numbers"}, {soHTML, "Ignore markup"},
-    {soQuoted, "Ignore quoted lines"}, {soPrimaryOnly, "Suggest from main dictionaries only"}, {soRepeated, "Prompt on repeated word"}};
+    {soUpcase, "Ignore capitals"},
+    {soNumbers, "Ignore numbers"},
+    {soHTML, "Ignore markup"},
+    {soQuoted, "Ignore quoted lines"},
+    {soPrimaryOnly, "Suggest from main dictionaries only"},
+    {soRepeated, "Prompt on repeated word"}};
 
 }  // namespace
 
@@ -62,7 +66,8 @@ void SpellingChoices::Restore() {
     config.SetDialogX(ini.ReadInteger(kSection, kLeftKey, -1));
     config.SetDialogY(ini.ReadInteger(kSection, kTopKey, -1));
     TSpellOptions options = config.GetSpellOptions();
-    for (const auto& [option, key] : kOptionKeys) options.Set(option, ini.ReadBool(kSection, key, options.Has(option)));
+    for (const auto& [option, key] : kOptionKeys)
+      options.Set(option, ini.ReadBool(kSection, key, options.Has(option)));
     config.SetSpellOptions(options);
     RestoreMainDictionaries();
   });
@@ -74,7 +79,8 @@ void SpellingChoices::RestoreMainDictionaries() {
   in_use.SetCommaText(study_.Settings().ReadString(kMainKey, ""));
   // Without any, every word would be in question.
   bool one_opens = false;
-  for (int i = 0; i < in_use.GetCount() && !one_opens; ++i) one_opens = spell_.OpenMainDictionary(in_use[i]) != nullptr;
+  for (int i = 0; i < in_use.GetCount() && !one_opens; ++i)
+    one_opens = spell_.OpenMainDictionary(in_use[i]) != nullptr;
   if (!one_opens) in_use.Assign(spell_.ConfigDefaultMain);
   stored_main_ = in_use.GetCommaText();
 }

@@ -7,8 +7,8 @@
 
 #include "app/case_editor/case_view.h"
 #include "platform/ui/std_controls.h"
-#include "workbench/spelling.h"
 #include "workbench/pass_bar.h"
+#include "workbench/spelling.h"
 
 namespace quillbox {
 

@@ -13,7 +13,9 @@ PropertyInfo ReadOnly(std::string name, PropertyKind kind, std::function<Propert
   PropertyInfo property;
   property.name = std::move(name);
   property.kind = kind;
-  property.get = [get = std::move(get)](const TPersistent& object) { return get(static_cast<const Spell&>(object)); };
+  property.get = [get = std::move(get)](const TPersistent& object) {
+    return get(static_cast<const Spell&>(object));
+  };
   property.stored = [](const TPersistent&) { return false; };
   return property;
 }
@@ -53,9 +55,10 @@ const ClassInfo& SpellSettings::Info() {
           .Field("ConfigDefaultActiveCustom", &T::ConfigDefaultActiveCustom)
           .Add(SetField("ConfigDefaultOptions", &T::ConfigDefaultOptions, options))
           .Field("ConfigDefaultUseMSWordCustom", &T::ConfigDefaultUseMSWordCustom)
-          .Add(EnumerationField("UILanguage", &T::UILanguage,
-                                {"ltEnglish", "ltSwedish", "ltBrPort", "ltAfrikaans", "ltGerman", "ltSpanish",
-                                 "ltRussian", "ltCzech", "ltDutch", "ltDanish", "ltPolish", "ltNorwegianBok", "ltFrench"}));
+          .Add(EnumerationField(
+              "UILanguage", &T::UILanguage,
+              {"ltEnglish", "ltSwedish", "ltBrPort", "ltAfrikaans", "ltGerman", "ltSpanish", "ltRussian", "ltCzech",
+               "ltDutch", "ltDanish", "ltPolish", "ltNorwegianBok", "ltFrench"}));
   return info;
 }
 
@@ -78,21 +81,22 @@ const ClassInfo& SpellDictionaries::Info() {
 }
 
 const ClassInfo& TProofSpell3Base::Info() {
-  static const ClassInfo info =
-      ClassTable<Spell>("TProofSpell3Base", SpellDictionaries::Info())
-          .Add(ReadOnly("LiveSpelling", PropertyKind::Boolean, &Spell::LiveSpelling))
-          .Add(ReadOnly("LiveCorrect", PropertyKind::Boolean, &Spell::LiveCorrect))
-          .Property("QuoteChars", &Spell::GetQuoteChars, &Spell::SetQuoteChars)
-          .Add(EnumerationField("EndMessage", &Spell::EndMessage, {"emNever", "emAlways", "emExceptCancel", "emNoDialog"}))
-          .Add(EnumerationField("EndCursorPosition", &Spell::EndCursorPosition, {"epHome", "epOriginal", "epNoModify"}))
-          .Field("EndMessageWordCount", &Spell::EndMessageWordCount)
-          .Field("MaxUndo", &Spell::MaxUndo)
-          .Field("UseExcludeWords", &Spell::UseExcludeWords)
-          .Field("UseAutoCorrectFirst", &Spell::UseAutoCorrectFirst)
-          .Field("RecheckReplacedWords", &Spell::RecheckReplacedWords)
-          .Field("ResumeFromLastPosition", &Spell::ResumeFromLastPosition)
-          .Add(EnumerationField("UIType", &Spell::UIType, {"suiDialog", "suiSilent"}))
-          .Add(VersionProperty());
+  static const ClassInfo info = ClassTable<Spell>("TProofSpell3Base", SpellDictionaries::Info())
+                                    .Add(ReadOnly("LiveSpelling", PropertyKind::Boolean, &Spell::LiveSpelling))
+                                    .Add(ReadOnly("LiveCorrect", PropertyKind::Boolean, &Spell::LiveCorrect))
+                                    .Property("QuoteChars", &Spell::GetQuoteChars, &Spell::SetQuoteChars)
+                                    .Add(EnumerationField("EndMessage", &Spell::EndMessage,
+                                                          {"emNever", "emAlways", "emExceptCancel", "emNoDialog"}))
+                                    .Add(EnumerationField("EndCursorPosition", &Spell::EndCursorPosition,
+                                                          {"epHome", "epOriginal", "epNoModify"}))
+                                    .Field("EndMessageWordCount", &Spell::EndMessageWordCount)
+                                    .Field("MaxUndo", &Spell::MaxUndo)
+                                    .Field("UseExcludeWords", &Spell::UseExcludeWords)
+                                    .Field("UseAutoCorrectFirst", &Spell::UseAutoCorrectFirst)
+                                    .Field("RecheckReplacedWords", &Spell::RecheckReplacedWords)
+                                    .Field("ResumeFromLastPosition", &Spell::ResumeFromLastPosition)
+                                    .Add(EnumerationField("UIType", &Spell::UIType, {"suiDialog", "suiSilent"}))
+                                    .Add(VersionProperty());
   return info;
 }
 

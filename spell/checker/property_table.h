@@ -32,14 +32,16 @@ PropertyInfo NamedProperty(std::string name, PropertyKind kind, std::vector<std:
 template <class T, class Enum>
 PropertyInfo EnumerationField(std::string name, Enum T::*field, std::vector<std::string> names) {
   return NamedProperty<T>(
-      std::move(name), PropertyKind::Enumeration, std::move(names), [field](const T& object) { return object.*field; },
+      std::move(name), PropertyKind::Enumeration, std::move(names),
+      [field](const T& object) { return object.*field; },
       [field](T& object, unsigned number) { object.*field = static_cast<Enum>(number); });
 }
 
 template <class T, class Member>
 PropertyInfo SetField(std::string name, SetOf<Member> T::*field, std::vector<std::string> names) {
   return NamedProperty<T>(
-      std::move(name), PropertyKind::Set, std::move(names), [field](const T& object) { return (object.*field).Bits(); },
+      std::move(name), PropertyKind::Set, std::move(names),
+      [field](const T& object) { return (object.*field).Bits(); },
       [field](T& object, unsigned bits) { object.*field = SetOf<Member>::FromBits(bits); });
 }
 

@@ -257,7 +257,8 @@ constexpr Texts kTexts[] = {
 // clang-format on
 
 bool FitsCodePage(const Texts& texts) {
-  return std::all_of(texts.begin(), texts.end(), [](std::string_view text) { return AnsiToUtf8(Utf8ToAnsi(text)) == text; });
+  return std::all_of(texts.begin(), texts.end(),
+                     [](std::string_view text) { return AnsiToUtf8(Utf8ToAnsi(text)) == text; });
 }
 
 }  // namespace

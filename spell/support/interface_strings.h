@@ -92,7 +92,8 @@ enum TSpellLanguageString : std::uint8_t {
   lsMenuSpelling
 };
 
-// In the process code page, and in English when that lacks the letters of the language. Empty for an unknown number or language.
+// In the process code page, and in English when that lacks the letters of the language. Empty for an unknown number
+// or language.
 std::string GetInterfaceString(TSpellLanguageString id, TSpellLanguageType language);
 
 }  // namespace quillbox::spelling

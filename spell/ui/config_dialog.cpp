@@ -52,7 +52,7 @@ void TSpellCheckConfigDialog::AddOptions(TWinControl* parent) {
 }
 
 void TSpellCheckConfigDialog::AddDictionaries(TWinControl* parent) {
-  constexpr int kListWidth = 340, kListHeight = 100, kTickWidth = 23;
+  constexpr int kListWidth = 390, kListHeight = 100, kTickWidth = 23;
   auto* headings = Make<TRow>(parent);
   headings->Spacing = 0;
   headings->AddSpace(kTickWidth);

@@ -36,7 +36,7 @@ void TCustomDictionaryEditDialog::DialogControlConfigurationAvailable() {
 }
 
 void TCustomDictionaryEditDialog::BuildSheet(Sheet& sheet, const SheetTexts& texts) {
-  constexpr int kWidth = 380, kListHeight = 170;
+  constexpr int kWidth = 440, kListHeight = 170;
   const bool pairs = texts.kind == EntryKind::AutoCorrect;
   sheet.kind = texts.kind;
   sheet.page = pages_->AddPage(Text(texts.caption));

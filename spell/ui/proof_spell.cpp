@@ -63,9 +63,13 @@ void TProofSpell3::ShowBusy(bool busy) {
   Screen().SetCursor(busy ? crHourGlass : cursor_before_);
 }
 
-void TProofSpell3::ShowMessage(const std::string& text) { MessageBox(text, GetString(lsSpelling), mtInformation, mbOK); }
+void TProofSpell3::ShowMessage(const std::string& text) {
+  MessageBox(text, GetString(lsSpelling), mtInformation, mbOK);
+}
 
-bool TProofSpell3::AskToCheckRest() { return MessageBox(GetString(lsCheckRest), GetString(lsSpelling), mtInformation, mbYesNo) == mrYes; }
+bool TProofSpell3::AskToCheckRest() {
+  return MessageBox(GetString(lsCheckRest), GetString(lsSpelling), mtInformation, mbYesNo) == mrYes;
+}
 
 void TProofSpell3::SaveFailed(const std::string& message) {
   if (OnSaveFailed || UIType != suiDialog) return TProofSpell3Base::SaveFailed(message);

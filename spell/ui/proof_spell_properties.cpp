@@ -8,10 +8,25 @@ namespace quillbox::spelling {
 
 const ClassInfo& TProofSpell3::Info() {
   using T = TProofSpell3;
-  static const std::vector<std::string> commands = {
-      "sdcIgnore", "sdcIgnoreAll", "sdcChange", "sdcChangeAll", "sdcAdd", "sdcAutoCorrect", "sdcUndo", "sdcHelp",
-      "sdcCancel", "sdcOptions", "sdcCustomDictionary", "sdcCustomDictionaries", "sdcConfigOK", "sdcAddedEdit",
-      "sdcAutoCorrectEdit", "sdcExcludedEdit", "sdcInternalEdit", "sdcMainDictFolderBrowse", "sdcResetDefaults"};
+  static const std::vector<std::string> commands = {"sdcIgnore",
+                                                    "sdcIgnoreAll",
+                                                    "sdcChange",
+                                                    "sdcChangeAll",
+                                                    "sdcAdd",
+                                                    "sdcAutoCorrect",
+                                                    "sdcUndo",
+                                                    "sdcHelp",
+                                                    "sdcCancel",
+                                                    "sdcOptions",
+                                                    "sdcCustomDictionary",
+                                                    "sdcCustomDictionaries",
+                                                    "sdcConfigOK",
+                                                    "sdcAddedEdit",
+                                                    "sdcAutoCorrectEdit",
+                                                    "sdcExcludedEdit",
+                                                    "sdcInternalEdit",
+                                                    "sdcMainDictFolderBrowse",
+                                                    "sdcResetDefaults"};
   const PropertyValue no_help = std::int64_t{0};
   static const ClassInfo info =
       ClassTable<T>("TProofSpell3", TProofSpell3Base::Info())
@@ -21,7 +36,8 @@ const ClassInfo& TProofSpell3::Info() {
           .Field("HelpCtxDictionariesDialog", &T::HelpCtxDictionariesDialog, no_help)
           .Field("HelpCtxDictionaryEditDialog", &T::HelpCtxDictionaryEditDialog, no_help)
           .Add(EnumerationField("DialogInitialPos", &T::DialogInitialPos,
-                                {"ipScreenCenter", "ipUnderSelection", "ipAvoidControl", "ipUserDefined", "ipLastUserPos", "ipIgnore"}))
+                                {"ipScreenCenter", "ipUnderSelection", "ipAvoidControl", "ipUserDefined",
+                                 "ipLastUserPos", "ipIgnore"}))
           .Add(EnumerationField("DialogSelectionAvoid", &T::DialogSelectionAvoid,
                                 {"saNone", "saAvoid", "saAvoidUpDown", "saMove", "saMoveUpDown"}))
           .Field("DialogShowImmediate", &T::DialogShowImmediate)
@@ -37,8 +53,8 @@ const ClassInfo& TProofSpell3::Info() {
 }
 
 const ClassInfo& TNewLabel::Info() {
-  static const ClassInfo info =
-      ClassTable<TNewLabel>("TNewLabel", TLabel::Info()).Property("Caption", &TNewLabel::GetCaption, &TNewLabel::SetCaption);
+  static const ClassInfo info = ClassTable<TNewLabel>("TNewLabel", TLabel::Info())
+                                    .Property("Caption", &TNewLabel::GetCaption, &TNewLabel::SetCaption);
   return info;
 }
 

@@ -11,7 +11,8 @@ namespace {
 
 constexpr double kMostPercent = 100;
 
-TNumEdit* AddLimit(TTable* table, const std::string& caption, const std::string& label_name, const std::string& name) {
+TNumEdit* AddLimit(TTable* table, const std::string& caption, const std::string& label_name,
+                   const std::string& name) {
   auto* label = Make<spelling::TNewLabel>(table, caption);
   auto* edit = Make<TNumEdit>(table);
   label->SetName(label_name);

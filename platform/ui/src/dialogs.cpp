@@ -32,8 +32,7 @@ constexpr ButtonCode kButtons[] = {
 int ShowBox(const std::string& text, const std::string& title, TMsgDlgType type, unsigned buttons) {
   static constexpr QMessageBox::Icon kIcons[] = {QMessageBox::Warning, QMessageBox::Critical,
                                                  QMessageBox::Information, QMessageBox::Question};
-  QMessageBox box(kIcons[type], ToQString(title), ToQString(text), QMessageBox::NoButton,
-                  DialogOwner());
+  QMessageBox box(kIcons[type], ToQString(title), ToQString(text), QMessageBox::NoButton, DialogOwner());
   box.setTextFormat(Qt::PlainText);
   for (const ButtonCode& code : kButtons) {
     if (buttons & code.bit) box.addButton(code.button);

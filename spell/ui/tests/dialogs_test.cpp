@@ -1,7 +1,7 @@
+#include "platform/ui/dialogs.h"
 #include "platform/base/filer.h"
 #include "platform/base/properties.h"
 #include "platform/base/streams.h"
-#include "platform/ui/dialogs.h"
 #include "platform/ui/menus.h"
 #include "platform/ui/testing.h"
 #include "spell/tests/checker_fixture.h"
