@@ -99,13 +99,23 @@ bool IsInfinitive(std::string_view word) {
   return word.ends_with("ar") || word.ends_with("er") || word.ends_with("ir") || word.ends_with("\xEDr");
 }
 
+// A rule for this very verb gives it another present tense: piensen, pueden.
+bool ChangesItsStem(const std::string& verb, const std::vector<Rule>& rules) {
+  return std::any_of(rules.begin(), rules.end(), [&](const Rule& rule) {
+    return rule.base == verb && rule.form.ends_with("en") && !rule.form.ends_with("iesen");
+  });
+}
+
 void AddConjugation(const std::string& verb, const std::vector<Rule>& rules, Words& forms) {
   constexpr size_t kShortestRegular = 4;  // ir, dar, ser and ver are exceptions
+  static const std::set<std::string> stem_stressed = {"o", "a", "as", "an", "e", "es", "en"};
+  const bool changes_stem = ChangesItsStem(verb, rules);
   Words gerunds;
   for (const Rule& rule : rules) {
     if (!verb.ends_with(rule.base)) continue;
     const bool regular = rule.base.size() == 2;
     if (regular && (verb.size() < kShortestRegular || NeedsOtherSpelling(verb, rule.form))) continue;
+    if (regular && changes_stem && stem_stressed.contains(rule.form)) continue;
     const std::string form = WithoutLast(verb, rule.base.size()) + rule.form;
     forms.push_back(form);
     if (rule.form.ends_with("ando") || rule.form.ends_with("iendo") || rule.form.ends_with("yendo"))

@@ -172,7 +172,7 @@ TEST_F(CaseEditorTest, TheChoiceOfLanguageAndOptionsOutlivesTheEditor) {
     EXPECT_FALSE(spell.HasWordInQuestion("los perros comieron comieron"));
     for (const char* right : {"canciones", "países", "luces", "empecé", "mantuvieron", "diciéndole", "rapidísimo"})
       EXPECT_TRUE(spell.WordAccepted(Utf8ToAnsi(right))) << right;
-    for (const char* wrong : {"canciónes", "luzes", "empezé", "estan", "leido", "NOSOTORS"})
+    for (const char* wrong : {"canciónes", "luzes", "empezé", "estan", "penso", "leido", "NOSOTORS"})
       EXPECT_FALSE(spell.WordAccepted(Utf8ToAnsi(wrong))) << wrong;
     spell.Configuration().GetMainDictionaries().Clear();
   });
