@@ -13,21 +13,26 @@ constexpr WrtStyle kSpecialStyles{afsHyperLink, afsProtected, afsIsInsertpoint,
 
 bool IsSelected(const TWPParRecord* cell) { return cell && cell->Has(parCellSelected); }
 
-void Change(TWPParRecord& par, Border side, BorderChange change) {
-  if (change != BorderChange::Keep) par.BrdLines.Set(side, change == BorderChange::Set);
-}
-
-// Before its sides are changed: a box becomes its four sides.
-void OpenBorders(TWPRTFText& text, TWPParRecord& par) {
+// A box becomes its four sides. A paragraph whose lines stay as they are is not touched.
+void ChangeSides(TWPRTFText& text, TWPParRecord& par, const BorderChanges& sides,
+                 BorderChange end_of_group = BorderChange::Keep) {
+  BorderSet lines = par.BrdLines;
+  const auto change = [&lines](Border which, BorderChange how) {
+    if (how != BorderChange::Keep) lines.Set(which, how == BorderChange::Set);
+  };
+  if (lines.HasAll({Border::On, Border::Box})) lines |= kBorderSides;
+  lines.Remove(Border::Box);
+  lines.Add(Border::On);
+  change(Border::Left, sides.left);
+  change(Border::Top, sides.top);
+  change(Border::Right, sides.right);
+  change(Border::Bottom, sides.bottom);
+  change(Border::EndOfGroup, end_of_group);
+  if (!lines.HasAny(kBorderSides)) lines = {};
+  if (lines == par.BrdLines) return;
   text.History.SaveUndo(&par, SnapshotKind::Borders);
-  if (par.BrdLines.HasAll({Border::On, Border::Box})) par.BrdLines |= kBorderSides;
-  par.BrdLines.Remove(Border::Box);
+  par.BrdLines = lines;
   par.MarkChanged();
-}
-
-void CloseBorders(TWPParRecord& par) {
-  par.BrdLines.Add(Border::On);
-  if (!par.BrdLines.HasAny(kBorderSides)) par.BrdLines = {};
 }
 
 bool RowHasSelection(const TWPParRecord* cell) {
@@ -42,36 +47,23 @@ void SetBordersOfCell(TWPRTFText& text, TWPParRecord& cell, const BorderChanges&
   const auto give_way = [](BorderChange change) {
     return change == BorderChange::Keep ? change : BorderChange::Clear;
   };
-  const auto change_neighbour = [&text](TWPParRecord& other, Border side, BorderChange change) {
-    if (change == BorderChange::Keep) return;
-    OpenBorders(text, other);
-    Change(other, side, change);
-    CloseBorders(other);
-  };
-  OpenBorders(text, cell);
-  Change(cell, Border::Top, RowHasSelection(FirstCellOfPriorRow(cell)) ? changes.inner : changes.top);
-  Change(cell, Border::Bottom,
-         RowHasSelection(FirstCellOfNextRow(cell)) ? give_way(changes.inner) : changes.bottom);
-  Change(cell, Border::Left, IsSelected(before) ? changes.inner : changes.left);
-  Change(cell, Border::Right, !after ? changes.right : give_way(IsSelected(after) ? changes.inner : changes.right));
-  CloseBorders(cell);
-  if (before && !IsSelected(before)) change_neighbour(*before, Border::Right, give_way(changes.left));
-  if (after && !IsSelected(after)) change_neighbour(*after, Border::Left, changes.right);
+  ChangeSides(text, cell,
+              {.left = IsSelected(before) ? changes.inner : changes.left,
+               .top = RowHasSelection(FirstCellOfPriorRow(cell)) ? changes.inner : changes.top,
+               .right = !after ? changes.right : give_way(IsSelected(after) ? changes.inner : changes.right),
+               .bottom = RowHasSelection(FirstCellOfNextRow(cell)) ? give_way(changes.inner) : changes.bottom});
+  if (before && !IsSelected(before) && changes.left != BorderChange::Keep)
+    ChangeSides(text, *before, {.right = BorderChange::Clear});
+  if (after && !IsSelected(after) && changes.right != BorderChange::Keep)
+    ChangeSides(text, *after, {.left = changes.right});
 }
 
 void SetBordersOfParagraphs(TWPRTFText& text, const BorderChanges& changes) {
   const TextRange range = text.Selection();
   TWPParRecord* last =
       range.end.offset == 0 && range.end.par != range.start.par ? range.end.par->Prev() : range.end.par;
-  for (TWPParRecord* par = range.start.par; par != last->Next(); par = par->Next()) {
-    OpenBorders(text, *par);
-    par->BrdLines.Set(Border::EndOfGroup, par == last);
-    Change(*par, Border::Left, changes.left);
-    Change(*par, Border::Top, changes.top);
-    Change(*par, Border::Right, changes.right);
-    Change(*par, Border::Bottom, changes.bottom);
-    CloseBorders(*par);
-  }
+  for (TWPParRecord* par = range.start.par; par != last->Next(); par = par->Next())
+    ChangeSides(text, *par, changes, par == last ? BorderChange::Set : BorderChange::Clear);
 }
 
 // By `shares` 255ths, if both cells keep some.

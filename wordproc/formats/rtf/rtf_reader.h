@@ -8,7 +8,7 @@ namespace quillbox::wp {
 // Reads RTF. Malformed input does not raise: what can be read is kept. The work is done in reading/.
 class TWPRtfReader : public TWPTextReader {
  public:
-  // The input ended inside a group, or at a broken \'hh: text may be missing.
+  // The input ended inside a group or at a broken \'hh, or goes on behind its last brace: text may be missing.
   bool BrokeOff() const { return broke_off_; }
 
   rtf::PictureState PictureState;  // for the object that is reading its data

@@ -1,6 +1,10 @@
 #include "wordproc/ui/data_aware/db_rich_text.h"
 
+#include "platform/base/collation.h"
 #include "platform/ui/forms.h"
+#include "wordproc/engine/document/io/format_choice.h"
+#include "wordproc/formats/rtf/rtf_reader.h"
+#include "wordproc/ui/editor/published.h"
 
 namespace quillbox::wp {
 namespace {
@@ -8,7 +12,29 @@ namespace {
 constexpr char kEnter = 13;
 constexpr char kEscape = 27;
 
+// The RTF reader makes the best of a damaged text, but writing that back would lose the rest.
+bool ReadWhole(TWPRTFTextIo& io, TStream& memo) {
+  // Read as RTF, a plain text would lose its line ends and braces.
+  const bool only_called_rtf = SameText(io.TextLoadFormat, "RTF") && SniffFormat(memo) != TextFormat::Rtf;
+  const auto reader = CreateReader(ChooseReader(only_called_rtf ? "ANSI" : io.TextLoadFormat, {}, memo));
+  const auto* rtf = dynamic_cast<const TWPRtfReader*>(reader.get());
+  return io.ReadFromStream(memo, *reader) == IoResult::Ok && !(rtf && rtf->BrokeOff());
+}
+
 }  // namespace
+
+const ClassInfo& TDBWPRichText::Info() {
+  using E = TDBWPRichText;
+  static const ClassInfo info = ClassTable<E>("TDBWPRichText", TWPCustomRichText::Info())
+                                    .Property("AutoDisplay", &E::GetAutoDisplay, &E::SetAutoDisplay, true)
+                                    .Property("DataField", &E::GetDataField, &E::SetDataField, std::string())
+                                    .Add(Link<E>(
+                                        "DataSource", [](E& e) { return e.GetDataSource(); }, &E::SetDataSource))
+                                    .Field("NoUpdateOnExit", &E::NoUpdateOnExit, false)
+                                    .Field("NoReloadOnEdit", &E::NoReloadOnEdit, true)
+                                    .Field("NoResetOnEscape", &E::NoResetOnEscape, false);
+  return info;
+}
 
 TDBWPRichText::TDBWPRichText(TComponent* owner) : TWPCustomRichText(owner) {
   link_.Control = this;
@@ -65,6 +91,7 @@ void TDBWPRichText::ShowText(const std::string& text, bool is_content) {
 
 void TDBWPRichText::TextWasLoaded(bool is_content) {
   memo_loaded_ = is_content;
+  changed_ = false;
   stored_revision_ = Document().Body().Revision();
   SetModified(false);
   FieldEditingChanged();
@@ -80,7 +107,7 @@ void TDBWPRichText::LoadFromField() {
     DoDefault = !OnLoadData;
     if (OnLoadData) OnLoadData(this);
     load_failed_ = DoDefault && !LoadBlob();
-  } catch (const Exception&) {
+  } catch (const std::exception&) {
     load_failed_ = true;
   }
   if (load_failed_)
@@ -96,10 +123,8 @@ bool TDBWPRichText::LoadBlob() {
   {
     const BulkUpdate bulk(*this);
     Clear();
-    if (memo.GetSize() > 0) {
-      LoadFromStream(memo);
-      if (IOResult() != IoResult::Ok) return false;
-    }
+    if (memo.GetSize() > 0 && !ReadWhole(Io(), memo)) return false;
+    Display.ApplyBackground();
     Document().SetCursorPos(0);
   }
   SetCursorPosition(0);
@@ -158,6 +183,7 @@ void TDBWPRichText::StartEditReloading() {
 
 void TDBWPRichText::Changed() {
   if (!loading_ && link_.Editing()) {
+    changed_ = true;
     link_.Modified();
     Tools.SetButtonEnabled(wpaOK, true);
     Tools.SetButtonEnabled(wpaCancel, true);
@@ -172,7 +198,7 @@ void TDBWPRichText::WriteToField() {
   const ScopedValue updating(updating_, true);
   DoDefault = !OnSaveData;
   // A text that has not changed keeps its very bytes, with all that the readers do not know.
-  const bool has_changed = GetModified() || Document().Body().Revision() != stored_revision_;
+  const bool has_changed = changed_ || GetModified() || Document().Body().Revision() != stored_revision_;
   SetWorkOnText(TextLayer::Body);
   if (OnSaveData) OnSaveData(this);
   if (DoDefault && has_changed) {
@@ -180,6 +206,7 @@ void TDBWPRichText::WriteToField() {
     const ScopedValue no_end_byte(options, options | TStoreOptions{soNoNULLChar});
     Field()->SetAsString(Field()->IsBlob() ? GetAsString() : GetText());
   }
+  changed_ = false;
   stored_revision_ = Document().Body().Revision();
   SetModified(false);
 }

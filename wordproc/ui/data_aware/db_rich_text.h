@@ -12,6 +12,8 @@ class TDBWPRichText : public TWPCustomRichText {
  public:
   explicit TDBWPRichText(TComponent* owner);
   ~TDBWPRichText() override;
+  const ClassInfo& Class() const override { return Info(); }
+  static const ClassInfo& Info();
 
   TDataSource* GetDataSource() const { return link_.GetDataSource(); }
   void SetDataSource(TDataSource* source) { link_.SetDataSource(source); }
@@ -68,6 +70,7 @@ class TDBWPRichText : public TWPCustomRichText {
 
   TFieldDataLink link_;
   unsigned stored_revision_ = 0;  // of the text that the field holds
+  bool changed_ = false;          // since then; unlike Modified it outlasts saving the text as a file
   bool auto_display_ = true;
   bool memo_loaded_ = false;
   bool load_failed_ = false;

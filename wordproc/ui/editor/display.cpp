@@ -4,6 +4,7 @@
 #include "platform/ui/forms.h"
 #include "platform/ui/metafile/metafile.h"
 #include "wordproc/engine/document/defs/messages.h"
+#include "wordproc/engine/objects/object_drawing.h"
 #include "wordproc/ui/editor/rtf_edit.h"
 
 namespace quillbox::wp {
@@ -29,7 +30,7 @@ TBitmap Decoded(const Picture& picture) {
 }  // namespace
 
 EditorDisplay::EditorDisplay(TWPCustomRtfEdit& editor) : PartOf(editor), caret_(editor, engine_.View) {
-  background_.OnChange = [this](TObject*) { ApplyBackground(); };
+  background_.OnChange = [this](TObject*) { OwnBackgroundChanged(); };
   engine_.Background.BackgroundScrolling = background_scrolling_;
 }
 
@@ -231,12 +232,18 @@ void EditorDisplay::SetBackgroundImage(const TPicture* picture) {
   if (!picture) return ClearBackground();
   if (dynamic_cast<const TMetafile*>(picture->GetGraphic())) throw Exception(WPLoadMessage(meUseOnlyBitmaps));
   background_.Assign(*picture);
-  ApplyBackground();
+  OwnBackgroundChanged();
 }
 
 void EditorDisplay::ClearBackground() {
-  if (!background_.GetGraphic()) return;
   background_.SetGraphic(nullptr);
+  OwnBackgroundChanged();
+}
+
+// It takes the place of one that came with the text.
+void EditorDisplay::OwnBackgroundChanged() {
+  text_.Background.Image = {};
+  text_.Background.FileName.clear();
   ApplyBackground();
 }
 
@@ -252,10 +259,13 @@ void EditorDisplay::SetTransparent(bool on) {
 }
 
 void EditorDisplay::ApplyBackground() {
-  text_.Background.Changed = false;
-  const TBitmap of_document = Decoded(text_.Background.Image);
-  const auto* bitmap = of_document.Empty() ? dynamic_cast<const TBitmap*>(background_.GetGraphic()) : &of_document;
-  engine_.Background.SetPicture(transparent_ ? nullptr : bitmap);
+  // Readers and writers know only what the document has.
+  PageBackground& of_text = text_.Background;
+  if (std::exchange(of_text.Changed, false) && of_text.Color != clNone) editor_.SetColor(of_text.Color);
+  const auto* own = dynamic_cast<const TBitmap*>(background_.GetGraphic());
+  if (of_text.Image.Empty() && own && !own->Empty()) of_text.Image = PictureOf(*own);
+  const TBitmap bitmap = Decoded(of_text.Image);
+  engine_.Background.SetPicture(transparent_ || bitmap.Empty() ? nullptr : &bitmap);
   engine_.Background.BackgroundScrolling = background_scrolling_ && !transparent_;
   engine_.Background.RemovePageBuffer(-1);
   engine_.Repaint();

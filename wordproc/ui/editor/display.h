@@ -33,7 +33,9 @@ class EditorDisplay : public EditorPart {
   void SetScrollBars(TScrollStyle bars);
   TColor GetColorDesktop() const { return engine_.Painter.ColorDesktop; }
   void SetColorDesktop(TColor color);
-  void SetHighLightColor(TColor color);  // of the selection
+  TColor GetHighLightColor() const { return engine_.Painter.HighLightColor; }  // of the selection
+  void SetHighLightColor(TColor color);
+  TColor GetHighLightTextColor() const { return engine_.Painter.HighLightTextColor; }
   void SetHighLightTextColor(TColor color);
   bool GetCaretDisabled() const { return caret_disabled_; }
   void SetCaretDisabled(bool disabled);
@@ -91,6 +93,7 @@ class EditorDisplay : public EditorPart {
   int HeightWorthShowing() const;
   int VertRange() const;
   void ApplyAutoZoom();
+  void OwnBackgroundChanged();
 
   TCaret caret_;
   TPicture background_;

@@ -2,11 +2,14 @@
 
 #include "wordproc/engine/editing/steps.h"
 #include "wordproc/ui/editor/rtf_edit.h"
+#include "wordproc/ui/editor/words.h"
 
 namespace quillbox::wp {
 namespace {
 
 constexpr char16_t kEscape = 27;
+// Western, Central European, Cyrillic, Greek, Turkish, Baltic, Hebrew, Arabic, Vietnamese, Thai.
+constexpr int kKeyboardCharsets[] = {0, 238, 204, 161, 162, 186, 177, 178, 163, 222};
 
 constexpr char16_t Ctrl(char letter) { return static_cast<char16_t>(letter - 'A' + 1); }
 bool ShiftOnly(TShiftState shift) { return shift.shift && !shift.ctrl && !shift.alt; }
@@ -225,6 +228,8 @@ void EditorKeys::Type(std::u16string_view chars) {
     if (WPIsDelimiter(c)) editor_.DoAfterCompleteWord(c);
     if (c == kParagraphEnd) text_.History.NewUndoLevel();
     text_.CurrentAttr.Style.Remove(afsHidden);
+    FollowKeyboardLanguage(c);
+    if (!text_.Inserting) SpareUnseenMarks(true);
     const ScopedValue typing(typing_, true);
     engine_.Typing.InputText(chars, true);
   });
@@ -232,12 +237,30 @@ void EditorKeys::Type(std::u16string_view chars) {
 
 void EditorKeys::TypeKey(char16_t key) {
   if (key == kTab && !engine_.Box.CanInsertChars(key, 1)) return;
-  editor_.ApplyEdit([&] { engine_.Typing.InputText(std::u16string_view(&key, 1), true); });
+  editor_.ApplyEdit([&] {
+    if (key == kBackspace || key == kDeleteKey) SpareUnseenMarks(key == kDeleteKey);
+    engine_.Typing.InputText(std::u16string_view(&key, 1), true);
+  });
+}
+
+// A key takes the character that she sees. In its place a mark would go, and with it the whole
+// bookmark, without any sign of it.
+void EditorKeys::SpareUnseenMarks(bool forward) {
+  if (!editor_.HasSelection()) text_.Cursor = PastUnseenMarks(text_, text_.Cursor, forward);
+}
+
+// Keys arrive as Unicode, so the character itself tells that she has switched the keyboard. That
+// matters only to a text that holds nothing but the code pages of its fonts.
+void EditorKeys::FollowKeyboardLanguage(char16_t typed) {
+  if (text_.GetMemoryFormat() != fmRichText || text_.EditOptions.Has(wpDeactivateCharsetSwitching)) return;
+  const auto has_it = [typed](int charset) { return UnicodeToByte(typed, CharsetToCodePage(charset)).has_value(); };
+  const int present = text_.Header.Fonts[text_.CurrentAttr.Font].Charset;
+  if (present == kSymbolCharset || has_it(present)) return;
+  const auto found = std::find_if(std::begin(kKeyboardCharsets), std::end(kKeyboardCharsets), has_it);
+  if (found != std::end(kKeyboardCharsets)) SetKeyboardCharset(*found);
 }
 
 void EditorKeys::SetKeyboardCharset(int charset) {
-  if (text_.EditOptions.Has(wpDeactivateCharsetSwitching) || std::exchange(keyboard_charset_, charset) == charset)
-    return;
   const std::string name = text_.Header.Fonts[text_.CurrentAttr.Font].Name;
   text_.CurrentAttr.Font = static_cast<std::uint8_t>(text_.Header.AddFontCharset(name, charset));
 }

@@ -39,10 +39,11 @@ class EditorKeys : public EditorPart {
   void ControlCharacter(char16_t c, TShiftState shift);
   void Type(std::u16string_view chars);
   void TypeKey(char16_t key);
+  void SpareUnseenMarks(bool forward);
+  void FollowKeyboardLanguage(char16_t typed);
 
   bool deleting_ = false;
   bool typing_ = false;
-  int keyboard_charset_ = kNoCharset;
   char16_t first_half_ = 0;  // of a surrogate pair
 };
 

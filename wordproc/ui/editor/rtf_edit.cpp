@@ -78,6 +78,7 @@ void TWPCustomRtfEdit::BeforeDestruction() {
 }
 
 void TWPCustomRtfEdit::Loaded() {
+  GetHeader().SignalChange();  // a stream writes page and highlights past their setters
   Engine().View.ScrollTo(0, 0);
   Engine().SetAttrFromFont(Engine().DefaultFont);
   PaperDefs().LoadPaperList(Display.GetWYSIWYG());
@@ -234,7 +235,7 @@ void TWPCustomRtfEdit::CMMouseLeave() {
 }
 
 void TWPCustomRtfEdit::CMColorChanged() {
-  Engine().Painter.PaperColor = GetColor();
+  Engine().Painter.PaperColor = Document().Background.Color = GetColor();
   TWPCustomRtfEditPrint::CMColorChanged();
 }
 

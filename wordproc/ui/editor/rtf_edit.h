@@ -27,6 +27,9 @@ class TWPCustomRtfEdit : public TWPCustomRtfEditPrint {
   ~TWPCustomRtfEdit() override;
   void Assign(const TPersistent& source) override;  // the text of another editor
   void Loaded() override;
+  const ClassInfo& Class() const override { return Info(); }
+  static const ClassInfo& Info();
+  void DefineProperties(TFiler& filer) override;  // the page and the highlights
 
   TWPRTFText& Document() const { return Engine().Text; }
   TWPRTFTextIo& Io() const { return Document().Io; }  // TextLoadFormat, TextSaveFormat, ...

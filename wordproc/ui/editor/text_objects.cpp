@@ -154,9 +154,20 @@ bool EditorObjects::Click(TPoint at, bool is_double) {
   is_double || again ? object->DoubleClicked() : object->Clicked();
   clicked_ = object.get();
   click_time_ = GetTickCount();
+  if (editor_.ObjectEnv.FramedEntry() == entry) PutCursorAt(*entry);
   editor_.Display.UpdateCaret();
   Fire(engine_.Events.OnTextObjectSelect, *entry, editor_.ObjectEnv.FramedEntry() == entry);
   return true;
+}
+
+// Toolbar and ruler then concern the picture's paragraph, and not one that may be out of sight.
+void EditorObjects::PutCursorAt(const TTextObj& entry) {
+  const TextPos place = entry.Type == RefType::InLine ? FindCharacterOf(entry) : TextPos{};
+  if (!place) return;
+  text_.Cursor = place;
+  text_.History.NewUndoLevel();
+  engine_.Moves.ForgetPreferredColumn();
+  editor_.UpdateWritingAttr();
 }
 
 void EditorObjects::ForgetClicked() {

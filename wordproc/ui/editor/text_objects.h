@@ -48,6 +48,7 @@ class EditorObjects : public EditorPart {
   void FetchLinkedData(TWPObject& object);
   void LoadLinkedFile(TWPObject& object) const;
   void FireMouse(const TTextObjectMouseEvent& event, TMouseButton button, TShiftState shift, TPoint at);
+  void PutCursorAt(const TTextObj& entry);
   TextPos FindCharacterOf(const TTextObj& entry) const;
 
   TRef<TWPObject> clicked_;

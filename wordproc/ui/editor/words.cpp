@@ -41,7 +41,32 @@ TextRange FieldRange(const TWPRTFText& text, TextPos place) {
   return range;
 }
 
+bool MarksFilledBookmark(const TWPRTFText& text, const TWPParRecord& par, int at) {
+  const char16_t c = par.CharAt(at);
+  if ((c != kRangeStart && c != kRangeEnd) || !par.AttrAt(at).Style.Has(afsIsObject)) return false;
+  const TTextObj* entry = text.References.FindReference(par.AttrAt(at).Obj);
+  const bool holds_nothing = c == kRangeStart ? par.CharAt(at + 1) == kRangeEnd : par.CharAt(at - 1) == kRangeStart;
+  return entry && entry->Kind == kBookmarkKind && !holds_nothing;
+}
+
+bool IsLinkTarget(const TWPParRecord& par, int at) {
+  if (!par.AttrAt(at).Style.Has(afsHidden)) return false;
+  while (at > 0 && par.AttrAt(at).Style.Has(afsHidden)) --at;
+  return par.AttrAt(at).Style.Has(afsHyperLink);
+}
+
 }  // namespace
+
+TextPos PastUnseenMarks(const TWPRTFText& text, TextPos place, bool forward) {
+  const TWPParRecord& par = *place.par;
+  const auto is_unseen = [&](int at) {
+    if (at < 0 || at >= par.Length()) return false;
+    return (!text.ViewOptions.Has(wpShowBookmarkCodes) && MarksFilledBookmark(text, par, at)) ||
+           (text.HiddenStyles().Has(afsHidden) && IsLinkTarget(par, at));
+  };
+  while (is_unseen(forward ? place.offset : place.offset - 1)) place.offset += forward ? 1 : -1;
+  return place;
+}
 
 TextRange WordRange(TextPos place) {
   const auto in_word = [&](int at) { return !EndsWord(place.par->CharAt(at)); };

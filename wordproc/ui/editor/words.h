@@ -12,4 +12,8 @@ TextRange DoubleClickRange(const TWPRTFText& text, TextPos place);
 // The word to which that character belongs; an empty range on a delimiter.
 TextRange WordRange(TextPos place);
 
+// From `place` in that direction within its paragraph, past the marks of bookmarks and the targets
+// of links unless they are shown. It stops at a bookmark that holds nothing.
+TextPos PastUnseenMarks(const TWPRTFText& text, TextPos place, bool forward);
+
 }  // namespace quillbox::wp

@@ -68,6 +68,41 @@ int EditorFields::InsertInsertpoint(char16_t mark, const std::u16string& text, c
   return number;
 }
 
+// ---- Mail merge ----
+
+void EditorFields::MergeText() {
+  if (!OnMailMergeGetText) return;
+  editor_.ApplyEdit([&] {
+    const SeparateStep step(text_, UndoAction::Input);
+    editor_.HideSelection();
+    for (int from = 0; const TextPos mark = FindFieldStart(text_.Edited().PosAt(from), true);)
+      from = MergeField(mark);
+    engine_.FormatAndShow();
+  });
+}
+
+// Returns the position behind its text.
+int EditorFields::MergeField(TextPos mark) {
+  TWPCharAttrRecord attr = mark.par->AttrAt(mark.offset);
+  attr.Style.Take({afsIsInsertpoint, afsAutomatic}, {afsAutomatic});
+  const TextPos start{mark.par, mark.offset + 1};
+  int length = 0;
+  const auto is_merged = [](WrtStyle style) { return style.Has(afsAutomatic) && !style.Has(afsIsInsertpoint); };
+  while (is_merged(StyleAt({start.par, start.offset + length}))) ++length;
+  const std::u16string old_text(start.par->Text().substr(start.offset, length));
+  const int position = start.Absolute();
+  const unsigned revision = text_.Edited().Revision();
+
+  TWPMMInsertTextContents contents{old_text};
+  Fire(OnMailMergeGetText, NameOfField(attr.Obj), contents);
+  // A handler that has changed the text itself has had its say.
+  if (contents.Text == old_text || text_.Edited().Revision() != revision) return position;
+  std::erase_if(contents.Text, [](char16_t c) { return c < u' ' && c != kTab && c != kLineBreak; });
+  DeleteTextInPar(text_, start, length);
+  InsertTextInPar(text_, start, contents.Text, attr);
+  return position + static_cast<int>(contents.Text.size());
+}
+
 // ---- Links ----
 
 // A character of the link that is selected, at the cursor or just before it; none without one.

@@ -7,6 +7,11 @@
 
 namespace quillbox::wp {
 
+// What stands behind the mark of an insert point. A handler puts its own text in that place.
+struct TWPMMInsertTextContents {
+  std::u16string Text;
+};
+
 // Runs of text with a meaning: bookmarks, fields, links, and the fields of a form.
 class EditorFields : public RichTextPart {
  public:
@@ -22,6 +27,10 @@ class EditorFields : public RichTextPart {
   void InsertField(const std::string& name) { InsertFieldWithMask(name, {}); }  // "PAGE", "DATE", ...
   void InsertFieldWithMask(const std::string& name, const std::string& mask);
   int InsertInsertpoint(char16_t mark, const std::u16string& text, const std::string& name);  // 0: refused
+
+  // ---- Mail merge ----
+  void MergeText();  // asks for the text of every insert point that has a name; one undo step
+  TEvent<const std::string& /*name*/, TWPMMInsertTextContents&> OnMailMergeGetText;
 
   // ---- Links ----
   void EditHyperlink();  // asks for the target of the selection, of the link at the cursor or of a picture
@@ -40,6 +49,7 @@ class EditorFields : public RichTextPart {
 
  private:
   TextPos FindFieldStart(TextPos from, bool forward) const;
+  int MergeField(TextPos mark);
   std::string NameOfField(int number) const;
   std::string GotoField(TextPos start);
   void WriteTarget(TextPos in_link, std::u16string_view target);

@@ -22,6 +22,8 @@ class TWPCustomRichText : public TWPCustomRtfEdit {
   explicit TWPCustomRichText(TComponent* owner);
   ~TWPCustomRichText() override;
   void Loaded() override;
+  const ClassInfo& Class() const override { return Info(); }
+  static const ClassInfo& Info();
 
   TWPSetModeControl SetModeControl{*this};
   EditorTools Tools{*this};
@@ -74,6 +76,8 @@ class TWPCustomRichText : public TWPCustomRtfEdit {
 class TWPRichText : public TWPCustomRichText {
  public:
   using TWPCustomRichText::TWPCustomRichText;
+  const ClassInfo& Class() const override { return Info(); }
+  static const ClassInfo& Info();
 };
 
 }  // namespace quillbox::wp

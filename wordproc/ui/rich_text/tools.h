@@ -27,6 +27,8 @@ class EditorTools : public RichTextPart {
   void SetWPVertRuler(TWPBasicRulerType* ruler);
   TWPCustomGutter* GetWPGutter() const { return gutter_.Get(); }
   void SetWPGutter(TWPCustomGutter* gutter);
+  TScrollBar* GetExternVerScrollBar() const { return vert_bar_.Get(); }
+  TScrollBar* GetExternHorScrollBar() const { return horz_bar_.Get(); }
   void SetExternVerScrollBar(TScrollBar* bar) { BindScrollBar(vert_bar_, bar, true); }
   void SetExternHorScrollBar(TScrollBar* bar) { BindScrollBar(horz_bar_, bar, false); }
 

@@ -1,3 +1,4 @@
+#include "platform/base/files.h"
 #include "tableaccess/tests/fixture.h"
 #include "wordproc/engine/document/defs/class_registry.h"
 #include "wordproc/ui/data_aware/db_rich_text.h"
@@ -95,6 +96,35 @@ TEST_F(DataAware, NeverWritesAfterAFailedLoad) {
   editor_.Changed();
   table_.Post();
   EXPECT_EQ(Note().GetAsString(), kMemo);
+}
+
+TEST_F(DataAware, NeverWritesWhatItCouldReadOnlyInPart) {
+  for (const std::string memo : {R"({\rtf1 cut {\b off)", R"({\rtf1 closed} too early})"}) {
+    table_.Edit();
+    Note().SetAsString(memo);
+    table_.Post();
+    Type("x");
+    table_.CheckBrowseMode();
+    EXPECT_EQ(Note().GetAsString(), memo) << editor_.GetText();
+  }
+}
+
+TEST_F(DataAware, APlainMemoIsWholeInEveryLoadFormat) {
+  for (const char* format : {"AUTO", "RTF", "ANSI"}) {
+    editor_.Io().TextLoadFormat = format;
+    table_.Edit();
+    Note().SetAsString("just\r\nwords");
+    table_.Post();
+    EXPECT_EQ(editor_.GetText(), "just\r\nwords") << format;
+  }
+}
+
+TEST_F(DataAware, SavingAsAFileLeavesChangesForTheField) {
+  editor_.ChangePageLayout(777, kUnchanged, kUnchanged, kUnchanged, kUnchanged, kUnchanged);
+  editor_.Files.SetLastFileName(TempFileName("memo", ".rtf"));
+  ASSERT_TRUE(editor_.Files.Save());
+  table_.Post();
+  EXPECT_NE(Note().GetAsString().find("\\margl777"), std::string::npos);
 }
 
 TEST_F(DataAware, ShowsAMemoOnDemand) {

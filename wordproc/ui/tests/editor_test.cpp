@@ -112,6 +112,32 @@ TEST_F(Editor, TypesDeletesAndUndoes) {
   EXPECT_EQ(editor_.GetText(), "ONE o three");
 }
 
+TEST_F(Editor, KeysTakeWhatIsSeenAndSpareBookmarksAndTargets) {
+  const struct {
+    int cursor, key;
+    std::u16string_view result;
+  } cases[] = {
+      {2, vkBack, u"\2bc\3d"}, {5, vkBack, u"a\2b\3d"}, {1, vkDelete, u"a\2c\3d"}, {4, vkDelete, u"a\2bc\3"}};
+  const std::string coded = R"({\rtf1 a{\*\bkmkstart code}bc{\*\bkmkend code}d})";
+  for (const auto& one : cases) {
+    Load(coded);
+    editor_.SetCursorPosition(one.cursor);
+    Press(one.key);
+    EXPECT_EQ(Par(0).Text(), one.result);
+  }
+  Load(coded);
+  editor_.SetInserting(false);
+  Type("wxyz");
+  EXPECT_EQ(Par(0).Text(), u"w\2xy\3z");
+  for (int i = 0; i < 4; ++i) Press(vkBack);
+  EXPECT_EQ(Par(0).Text(), u"w");  // once it is empty it goes
+
+  Load(R"({\rtf1 {\field{\*\fldinst HYPERLINK "http://a.org/"}{\fldrslt pages}}})");
+  editor_.SetCursorPosition(Par(0).Length());
+  Press(vkBack);
+  EXPECT_EQ(Par(0).Text(), u"pagehttp://a.org/");
+}
+
 TEST_F(Editor, GoesOnInTheChosenLookBeforeOtherText) {
   Load(R"({\rtf1 a {\i slanted}})");
   editor_.SetCursorPosition(2);
@@ -128,6 +154,7 @@ TEST_F(Editor, SignalsOnlyRealChanges) {
   Press('V', kCtrl);
   Press('X', kCtrl);
   Press('Z', kCtrl);
+  editor_.Commands.Execute(wpaBAllOff);
   editor_.Mouse.OnMouseDownRight = [](auto&&...) {};
   ClickAt(0, {}, mbRight);
   editor_.SetReadOnly(true);
@@ -399,6 +426,17 @@ TEST_F(Editor, PastesFramesMovesAndCutsAPicture) {
   Press('V', kCtrl);
   ASSERT_EQ(Par(0).Text(), u"text\1");
   EXPECT_EQ(editor_.Document().References.FindReference(Par(0).AttrAt(4).Obj)->Width, 9360);
+}
+
+TEST_F(Editor, CommandsConcernTheParagraphOfAClickedPicture) {
+  Load("\r\nbelow");
+  Clipboard().SetGraphic(TBitmap(80, 80));
+  editor_.PasteFromClipboard();
+  Press(vkEnd, kCtrl);
+  testing::Click(editor_, 40, 40);
+  editor_.Commands.Execute(wpaCenter);
+  EXPECT_EQ(Par(0).Align, paralCenter);
+  EXPECT_EQ(Par(1).Align, paralLeft);
 }
 
 TEST_F(Editor, ReadsLinkedPicturesOnlyBesideTheDocument) {

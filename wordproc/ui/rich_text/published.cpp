@@ -1,0 +1,37 @@
+#include "wordproc/ui/editor/published.h"
+
+#include "wordproc/ui/rich_text/rich_text.h"
+
+namespace quillbox::wp {
+namespace {
+
+using E = TWPCustomRichText;
+
+template <class Tool>
+PropertyInfo LinkedTool(std::string name, Tool* (EditorTools::*get)() const, void (EditorTools::*set)(Tool*)) {
+  return Link<E>(
+      std::move(name), [get](E& e) { return (e.Tools.*get)(); }, [set](E& e, Tool* tool) { (e.Tools.*set)(tool); });
+}
+
+}  // namespace
+
+const ClassInfo& TWPCustomRichText::Info() {
+  using T = EditorTools;
+  static const ClassInfo info =
+      ClassTable<E>("TWPCustomRichText", TWPCustomRtfEdit::Info())
+          .Add(LinkedTool("WPToolBar", &T::GetWPToolBar, &T::SetWPToolBar))
+          .Add(LinkedTool("WPRuler", &T::GetWPRuler, &T::SetWPRuler))
+          .Add(LinkedTool("WPVertRuler", &T::GetWPVertRuler, &T::SetWPVertRuler))
+          .Add(LinkedTool("WPGutter", &T::GetWPGutter, &T::SetWPGutter))
+          .Add(LinkedTool("ExternVerScrollBar", &T::GetExternVerScrollBar, &T::SetExternVerScrollBar))
+          .Add(LinkedTool("ExternHorScrollBar", &T::GetExternHorScrollBar, &T::SetExternHorScrollBar))
+          .Add(Setting<E>("InitialDir", [](E& e) -> std::string& { return e.Files.InitialDir; }));
+  return info;
+}
+
+const ClassInfo& TWPRichText::Info() {
+  static const ClassInfo info("TWPRichText", &TWPCustomRichText::Info());
+  return info;
+}
+
+}  // namespace quillbox::wp
