@@ -1,6 +1,7 @@
 #include "app/report/report_editor.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "platform/base/numbers.h"
 #include "platform/base/scope_guards.h"
@@ -22,6 +23,7 @@ constexpr double kTenthMillimetresPerCm = 100;
 ReportEditor::ReportEditor(TComponent* owner) : TWPRichText(owner) {
   SetEditOptions(GetEditOptions() | TWPEditOptions{wpActivateRedo, wpActivateRedoHotkey});
   Display.SetLayoutMode(wplayFullLayout);
+  AfterUndo = [this](TObject*) { UpdateWritingAttr(); };  // a format that was undone is not written on with
   const TSize paper = Printer().GetPaper().size;
   GetHeader().DefaultPageWidth = CmToTwips(paper.cx / kTenthMillimetresPerCm);
   GetHeader().DefaultPageHeight = CmToTwips(paper.cy / kTenthMillimetresPerCm);
@@ -68,7 +70,11 @@ void ReportEditor::UpdateSize() {
 
 void ReportEditor::ChangePageSize() {
   TWPRichText::ChangePageSize();
-  CentreSheet();
+  const TSize paper{GetHeader().GetPaperWidth(), GetHeader().GetPaperHeight()};
+  if (std::exchange(paper_, paper) != paper && Display.GetAutoZoom() != wpAutoZoomOff)
+    Display.WindowResized();  // fits the other sheet
+  else
+    CentreSheet();
 }
 
 void ReportEditor::CentreSheet() {

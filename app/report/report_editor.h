@@ -23,6 +23,7 @@ class ReportEditor : public wp::TWPRichText {
   void CentreSheet();
   void KeepFreeBesideSheet(int pixels);
 
+  TSize paper_;  // as last shown
   bool placing_ = false;
 };
 

@@ -187,6 +187,7 @@ void TReportDlg::AddText(const std::string& text, int spacing) {
 void TReportDlg::AppendText(const std::string& text, Style style) { editor_->AppendText(Piece(text, style)); }
 
 void TReportDlg::DoShow() {
+  editor_->PrintParameter().PrintTitle = GetCaption();
   editor_->SetCursorPosition(0);
   editor_->SetModified(false);
   TForm::DoShow();

@@ -104,6 +104,8 @@ TEST(ReportWindow, MenusFollowTheText) {
   EXPECT_TRUE(OpenedItem(report, "&Undo")->Enabled);
   EXPECT_TRUE(OpenedItem(report, "Cu&t")->Enabled);
   EXPECT_TRUE(OpenedItem(report, "&Bold")->Checked);
+  PressKey(report.RtfMemo(), 'Z', {.ctrl = true});
+  EXPECT_FALSE(OpenedItem(report, "&Bold")->Checked);
 }
 
 TEST(ReportWindow, ItsSheetIsThePrintersAndStandsInTheMiddle) {
@@ -119,6 +121,9 @@ TEST(ReportWindow, ItsSheetIsThePrintersAndStandsInTheMiddle) {
     EXPECT_NEAR(editor.Engine().View.ContentWidth(), editor.ClientWidth(), 6) << action;
   }
   EXPECT_LT(editor.Display.GetXOffset(), 30);
+  editor.GetHeader().SetLandscape(true);
+  ProcessEvents();
+  EXPECT_NEAR(editor.Engine().View.ContentWidth(), editor.ClientWidth(), 6);
 }
 
 }  // namespace

@@ -21,6 +21,7 @@ bool TPrinter::Choose(PrintRange& range, int min_page, int max_page) {
   for (QPushButton* button : dialog.findChildren<QPushButton*>()) {
     if (button->text().endsWith(">>")) button->click();
   }
+  if (QWidget* backwards = dialog.findChild<QWidget*>("reverse")) backwards->hide();  // no job does that
   if (RunOverOwner(dialog) != QDialog::Accepted) return false;
 
   const QString file = device.outputFileName();

@@ -45,8 +45,10 @@ TControl* TScreen::ControlAt(TPoint screen) const {
 
 std::vector<std::string> TScreen::Fonts() const {
   std::vector<std::string> names = FontsWithStandIns();
-  for (const QString& family : QFontDatabase::families())
-    if (!QFontDatabase::isPrivateFamily(family)) names.push_back(FromQString(family));
+  for (const QString& family : QFontDatabase::families()) {
+    // The toolkit tells two makes of a font apart as "Name [maker]", which no other program knows.
+    if (!QFontDatabase::isPrivateFamily(family)) names.push_back(FromQString(family.section(" [", 0, 0)));
+  }
   std::sort(names.begin(), names.end(), [](const auto& a, const auto& b) { return LowerCase(a) < LowerCase(b); });
   names.erase(std::unique(names.begin(), names.end()), names.end());
   return names;

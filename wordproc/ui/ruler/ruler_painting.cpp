@@ -63,16 +63,17 @@ void TWPRuler::PaintBand() {
 
 void TWPRuler::PaintScale() {
   const TRect band = Band();
-  const RulerScale scale{PageOrigin(),
+  RulerScale scale{PageOrigin(),
                          UnitPixels(),
                          band.left,
                          band.right,
                          (band.top + band.bottom) / 2,
                          draw_options_.Has(wrShowNumbers)};
+  if (scale.numbered && GetHeight() < 2 * scale.unit) scale.number_width = Canvas().TextWidth("00");
   Canvas().Pen().SetColor(colors_.Label);
   Canvas().Font().SetColor(colors_.Label);
   if (draw_options_.Has(wrShowLines)) DrawTicks(Canvas(), scale);
-  if (scale.numbered && GetHeight() < 2 * scale.unit) DrawNumbers(Canvas(), scale);
+  if (scale.number_width > 0) DrawNumbers(Canvas(), scale);
 }
 
 void TWPRuler::PaintTabStops() {

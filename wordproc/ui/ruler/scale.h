@@ -13,6 +13,7 @@ struct RulerScale {
   int right = 0;
   int middle = 0;  // the y of its ticks
   bool numbered = true;
+  int number_width = 0;  // of the widest; 0 when none is drawn. Ticks keep clear of them.
 };
 
 // With the canvas's pen and font.
