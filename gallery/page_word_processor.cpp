@@ -50,6 +50,7 @@ void AddWordProcessorPage(Gallery& gallery) {
   editor->SetAlign(alClient);
   editor->SetEditOptions(editor->GetEditOptions() | TWPEditOptions{wpActivateRedo, wpActivateRedoHotkey});
   editor->Display.SetLayoutMode(wplayFullLayout);
+  editor->Document().ProtectedProp = {ppProtected, ppParProtected};  // or their two buttons would only mark
   editor->SetText(kLetter);
   editor->SetCursorPosition(0);
   editor->SetModified(false);

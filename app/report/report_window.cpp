@@ -184,7 +184,10 @@ void TReportDlg::AddText(const std::string& text, int spacing) {
   editor_->AppendParagraph(props);
 }
 
-void TReportDlg::AppendText(const std::string& text, Style style) { editor_->AppendText(Piece(text, style)); }
+void TReportDlg::AppendText(const std::string& text, Style style) {
+  editor_->AppendText(Piece(text, style));
+  editor_->GetCurrentParagraph()->ParFlags.Set(parKeepWithNext, style == kHeading);
+}
 
 void TReportDlg::DoShow() {
   editor_->PrintParameter().PrintTitle = GetCaption();

@@ -108,6 +108,23 @@ TEST(ReportWindow, MenusFollowTheText) {
   EXPECT_FALSE(OpenedItem(report, "&Bold")->Checked);
 }
 
+TEST(ReportWindow, NoHeadingEndsAPage) {
+  TReportDlg report(nullptr);
+  {
+    const wp::BulkUpdate bulk(report.RtfMemo());
+    for (size_t i = 0; i < 300; ++i) {
+      report.AddText("", 300);
+      report.AppendText("[Case]", TReportDlg::kHeading);
+      report.AddText("", 100 + static_cast<int>(i % 7) * 40);
+      report.AppendText("bees", TReportDlg::kContext);
+    }
+  }
+  ShowWith(report, "");
+  wp::TextLayout& layout = report.RtfMemo().Engine().Layout;
+  ASSERT_GT(layout.PageCount(), 10);
+  for (const wp::PageRecord& page : layout.Pages()) EXPECT_EQ(page.first.par->CharAt(0), u'[');
+}
+
 TEST(ReportWindow, ItsSheetIsThePrintersAndStandsInTheMiddle) {
   const ScopeExit old_paper([code = Printer().GetPaper().code] { Printer().SetPaper(code); });
   Printer().SetPaper(11);  // A5

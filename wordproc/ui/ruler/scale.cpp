@@ -26,7 +26,7 @@ int UnitsPerNumber(const RulerScale& scale) { return scale.unit < scale.number_w
 bool TouchesNumber(const RulerScale& scale, double units) {
   if (scale.number_width == 0) return false;
   const double away = std::abs(std::remainder(units, UnitsPerNumber(scale))) * scale.unit;
-  return away < scale.number_width / 2.0 + kNumberGap;
+  return away < scale.number_width / 2.0 + 1;
 }
 
 }  // namespace
