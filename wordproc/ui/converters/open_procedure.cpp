@@ -10,6 +10,7 @@ namespace quillbox::wp {
 namespace {
 
 enum Filter { kRtf = 1, kHtml, kPlain, kFirstConverter };
+constexpr int kHeadBytes = 512;
 
 int FilterOfName(const std::string& name, int otherwise) {
   const std::string extension = ExtractFileExt(name);
@@ -22,7 +23,19 @@ int FirstFilter(const std::string& format, const std::string& folder) {
   return SameText(format, "ANSI") ? kPlain : FilterOfName(folder, kRtf);
 }
 
+// The RTF reader takes whatever is no RTF for plain text, even a picture.
+bool IsBinary(const std::string& name) {
+  std::string head(kHeadBytes, ' ');
+  TFileStream(name, FileMode::Read).Read(head.data(), kHeadBytes);
+  return head.find('\0') != std::string::npos && head.find("{\\rtf") == std::string::npos;
+}
+
+bool HasOwnExtension(const std::string& name) {
+  return SameText(ExtractFileExt(name), ".RTF") || FilterOfName(name, kRtf) != kRtf;
+}
+
 bool LoadBuiltIn(TWPCustomRichText& editor, const std::string& name, int filter, bool insert) {
+  if (filter == kRtf && IsBinary(name)) return false;
   const ScopedValue format(editor.Io().TextLoadFormat, filter == kHtml    ? "HTML"
                                                        : filter == kPlain ? "ANSI"
                                                                           : "RTF");
@@ -31,6 +44,8 @@ bool LoadBuiltIn(TWPCustomRichText& editor, const std::string& name, int filter,
     editor.ApplyEdit([&] { editor.LoadFromStream(file); });
   } else {
     editor.Files.LoadFromFile(name);
+    // Save must ask: it would put RTF in place of a file of another kind.
+    if (editor.IOResult() == IoResult::Ok && !HasOwnExtension(name)) editor.Files.SetLastFileName({});
   }
   return editor.IOResult() == IoResult::Ok;
 }

@@ -64,11 +64,11 @@ void TWPRuler::PaintBand() {
 void TWPRuler::PaintScale() {
   const TRect band = Band();
   RulerScale scale{PageOrigin(),
-                         UnitPixels(),
-                         band.left,
-                         band.right,
-                         (band.top + band.bottom) / 2,
-                         draw_options_.Has(wrShowNumbers)};
+                   UnitPixels(),
+                   band.left,
+                   band.right,
+                   (band.top + band.bottom) / 2,
+                   draw_options_.Has(wrShowNumbers)};
   if (scale.numbered && GetHeight() < 2 * scale.unit) scale.number_width = Canvas().TextWidth("00");
   Canvas().Pen().SetColor(colors_.Label);
   Canvas().Font().SetColor(colors_.Label);

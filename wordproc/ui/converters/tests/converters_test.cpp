@@ -53,6 +53,16 @@ TEST_F(ConvertersTest, WithoutAnyTheExtensionOrTheFilterChoosesTheReader) {
   EXPECT_EQ(editor->Io().TextLoadFormat, "AUTO");
 }
 
+TEST_F(ConvertersTest, AFileOfAnotherKindIsNeverTheOneThatSaveWrites) {
+  const std::string picture = TempFileName("rose", ".png"), table = TempFileName("cases", ".csv");
+  SaveFile(picture, std::string("\x89PNG\r\n\x1A\n\0\0", 10));
+  SaveFile(table, "a,b");
+  EXPECT_FALSE(Open(picture, 1));
+  EXPECT_EQ(editor->GetText(), "old");
+  EXPECT_TRUE(Open(table, 3));
+  EXPECT_EQ(editor->Files.GetLastFileName(), "");
+}
+
 TEST_F(ConvertersTest, TheTextIsReplacedOnlyWhenTheConverterSucceeds) {
   Register("missing.so", "Gone", "abc");
   Register("libsample_converter.so", "Sample", "abc abd");
