@@ -24,7 +24,10 @@ TElPopupMenu* MakeMenu(TWinControl* parent, TDrawStyle style) {
   items.Items(2)->SetChecked(true);
   items.AddLine();
   items.Add("&Disabled")->Enabled = false;
-  items.Add(menu->GetIsHTML() ? "&More <i>of it</i>" : "&More")->Add("One more");
+  TElMenuItem* more = items.Add(menu->GetIsHTML() ? "&More <i>of it</i>" : "&More");
+  for (const char* caption : {"One", "Two", "Three", "Next column", "Five"}) more->Add(caption);
+  more->Items(3)->SetBreak(mbBarBreak);
+  menu->MenuAnimation = style == tdsNormal ? TMenuAnimation{maTopToBottom} : 0;
   return menu;
 }
 

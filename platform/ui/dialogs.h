@@ -65,11 +65,22 @@ class TFontDialog : public TComponent {
   static std::function<bool(TFontDialog&)> Answer;  // in place of the window, for tests
 };
 
+enum : unsigned {
+  cdFullOpen = 1,         // the part for mixing a colour shows from the start, not only after a button
+  cdPreventFullOpen = 2,  // that button is disabled
+  cdShowHelp = 4,
+  cdSolidColor = 8,  // these two come to the same: the screen shows every colour solid
+  cdAnyColor = 16
+};
+using TColorDialogOptions = unsigned;
+
 class TColorDialog : public TComponent {
  public:
   using TComponent::TComponent;
   TColor Color = clBlack;
   std::vector<TColor> CustomColors;  // 16, kept between calls by the owner
+  TColorDialogOptions Options = cdFullOpen;
+  TNotifyEvent OnHelp;
   bool Execute();
   static std::function<bool(TColorDialog&)> Answer;
 };

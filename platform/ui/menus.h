@@ -13,6 +13,11 @@ class TBitmap;
 class TCanvas;
 class TMenuItem;
 
+enum TMenuBreak { mbNone, mbBreak, mbBarBreak };  // an item begins a column; the last with a line before it
+// The ways in which a menu unrolls when it opens.
+enum : unsigned { maLeftToRight = 1, maRightToLeft = 2, maTopToBottom = 4, maBottomToTop = 8 };
+using TMenuAnimation = unsigned;
+
 // Draws the items of a menu in place of the standard look, and may answer the keys typed in it.
 class TMenuOwnerDraw {
  public:
@@ -25,6 +30,7 @@ class TMenuOwnerDraw {
     Action action = Action::Ignore;
     TMenuItem* item = nullptr;
   };
+  virtual TMenuBreak GetBreak() const = 0;
   virtual TSize Measure(TCanvas& canvas) = 0;
   virtual void Draw(TCanvas& canvas, const TRect& rect, State state) = 0;
   virtual CharAnswer MenuChar(char character, const TMenuItem* highlighted) = 0;  // among its own items
@@ -88,7 +94,7 @@ class TPopupMenu : public TComponent {
   struct Manner {
     int left_of_point = 0;  // per cent of its width
     bool right_button_chooses = true;
-    bool animated = false;
+    TMenuAnimation animation = 0;
   };
   virtual Manner PopupManner() const { return {}; }
 

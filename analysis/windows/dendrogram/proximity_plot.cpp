@@ -2,6 +2,7 @@
 
 #include "analysis/clustering/proximity.h"
 #include "analysis/windows/dendrogram/result_page.h"
+#include "controls/el/boxes/panel.h"
 #include "platform/base/numbers.h"
 
 namespace quillbox::dendrogram {
@@ -11,6 +12,7 @@ namespace {
 constexpr int kTicks = 10;
 constexpr int kLeftMargin = 10;  // room for half of the first tick's label
 constexpr TColor kGuideColor = RGB(0xE6, 0xE9, 0xED);
+constexpr TColor kScaleColor = RGB(0xFF, 0xFF, 0xEB);
 
 double TickValue(int tick) { return 1 - static_cast<double>(tick) / kTicks; }
 
@@ -20,7 +22,11 @@ TProximityPlot::TProximityPlot(TComponent* owner) : TColumn(owner) {
   Spacing = 0;
   auto* head = Make<TRow>(this);
   head->CrossAlign = TCrossAlign::Fill;
-  scale_ = Named("CoocScale", Make<TPaintBox>(head));
+  scale_ = Named("CoocScale", Make<el::TElPanel>(head));
+  scale_->SetColor(kScaleColor);
+  scale_->SetTransparentXPThemes(false);
+  scale_->SetBevelOuter(el::bvNone);
+  scale_->SetOwnerDraw(true);
   scale_->SetStretch(1);
   scale_->SetMinSize(0, Font().Metrics().height + 10);
   scale_->OnPaint = [this](TObject*) { PaintScale(); };

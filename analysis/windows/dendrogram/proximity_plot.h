@@ -7,6 +7,10 @@
 #include "platform/ui/std_controls.h"
 #include "platform/ui/up_down.h"
 
+namespace quillbox::el {
+class TElPanel;
+}
+
 namespace quillbox::dendrogram {
 
 // A list in which the more similar items stand farther left, below a scale from 1.0 to 0.0.
@@ -29,7 +33,7 @@ class TProximityPlot : public TColumn {
   void DrawItem(TCanvas& canvas, int index, const TRect& rect, bool selected);
 
   std::vector<Entry> entries_;
-  TPaintBox* scale_;
+  el::TElPanel* scale_;
   TUpDown* scale_mult_;  // so many blanks lie between 1.0 and 0.0
   TListBox* list_;
 };

@@ -91,7 +91,7 @@ void MapPage::BuildColorOptions(TColumn* options) {
   custom_color->SetName("CustomColor");
   custom_color->Hide();
   custom_color->SetOptions(el::cco4BitColors);
-  custom_color->DialogOptions = el::cdSolidColor;
+  custom_color->DialogOptions = cdSolidColor;
   custom_color->SetSelectedColor(clYellow);
   custom_color->SetDropDownCount(30);
   custom_color->OnChange = [this](TObject*) { calls_.changed(); };

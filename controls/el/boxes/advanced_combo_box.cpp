@@ -1,23 +1,42 @@
 #include "controls/el/boxes/advanced_combo_box.h"
 
-#include "platform/base/properties.h"
+#include "controls/el/tools/published.h"
 #include "platform/ui/forms.h"
 
 namespace quillbox::el {
 
 const ClassInfo& TCustomElAdvancedComboBox::Info() {
   using T = TCustomElAdvancedComboBox;
-  static const ClassInfo info = ClassTable<T>("TElAdvancedComboBox", TWinControl::Info())
-                                    .Field("AutoCompletion", &T::AutoCompletion)
-                                    .Field("HandleDialogKeys", &T::HandleDialogKeys)
-                                    .Field("HorizontalScroll", &T::HorizontalScroll)
-                                    .Field("DropDownWidth", &T::DropDownWidth, std::int64_t{0})
-                                    .Property("Flat", &T::GetFlat, &T::SetFlat)
-                                    .Property("BtnFlat", &T::GetBtnFlat, &T::SetBtnFlat, false)
-                                    .Property("BtnThinFrame", &T::GetBtnThinFrame, &T::SetBtnThinFrame, true)
-                                    .Property("BtnTransparent", &T::GetBtnTransparent, &T::SetBtnTransparent, false)
-                                    .Property("UseXPThemes", &T::GetUseXPThemes, &T::SetUseXPThemes, true)
-                                    .Property("ItemIndex", &T::GetItemIndex, &T::SetItemIndex, std::int64_t{-1});
+  static const std::vector<std::string> borders = {
+      "fbtFlat",        "fbtSunken",      "fbtSunkenInner", "fbtSunkenOuter", "fbtRaised",
+      "fbtRaisedInner", "fbtRaisedOuter", "fbtBump",        "fbtBigBump",     "fbtEtched",
+      "fbtFramed",      "fbtLine",        "fbtLineBorder",  "fbtNone",        "fbtColorLineBorder"};
+  static const ClassInfo info =
+      ClassTable<T>("TElAdvancedComboBox", TWinControl::Info())
+          .Field("AutoCompletion", &T::AutoCompletion)
+          .Field("HandleDialogKeys", &T::HandleDialogKeys)
+          .Field("HorizontalScroll", &T::HorizontalScroll)
+          .Field("DropDownWidth", &T::DropDownWidth, std::int64_t{0})
+          .Property("Flat", &T::GetFlat, &T::SetFlat)
+          .Property("BtnFlat", &T::GetBtnFlat, &T::SetBtnFlat, false)
+          .Property("BtnThinFrame", &T::GetBtnThinFrame, &T::SetBtnThinFrame, true)
+          .Property("BtnTransparent", &T::GetBtnTransparent, &T::SetBtnTransparent, false)
+          .Property("UseXPThemes", &T::GetUseXPThemes, &T::SetUseXPThemes, true)
+          .Enumeration("ActiveBorderType", borders, &T::GetActiveBorderType, &T::SetActiveBorderType, fbtSunken)
+          .Enumeration("InactiveBorderType", borders, &T::GetInactiveBorderType, &T::SetInactiveBorderType,
+                       fbtSunkenOuter)
+          .Property("LineBorderActiveColor", &T::GetLineBorderActiveColor, &T::SetLineBorderActiveColor)
+          .Property("LineBorderInactiveColor", &T::GetLineBorderInactiveColor, &T::SetLineBorderInactiveColor)
+          .Add(Reference<T, TCustomElImageForm>("ImageForm", &T::GetImageForm, &T::SetImageForm))
+          .Enumeration("Style", {"csDropDown", "csDropDownList", "csSimple"}, &T::GetStyle, &T::SetStyle,
+                       csDropDown)
+          .Property("DropDownCount", &T::GetDropDownCount, &T::SetDropDownCount, std::int64_t{8})
+          .Property("ItemHeight", &T::GetItemHeight, &T::SetItemHeight, std::int64_t{0})
+          .Field("MaxLength", &T::MaxLength, std::int64_t{0})
+          .Property("Sorted", &T::GetSorted, &T::SetSorted, false)
+          .Object<TStringList>("Items", &T::Items)
+          .Property("Text", &T::GetText, &T::SetText)
+          .Property("ItemIndex", &T::GetItemIndex, &T::SetItemIndex, std::int64_t{-1});
   return info;
 }
 const ClassInfo& TCustomElAdvancedComboBox::Class() const { return Info(); }
@@ -44,9 +63,18 @@ unsigned TCustomElAdvancedComboBox::WantedKeys() const {
 }
 
 void TCustomElAdvancedComboBox::WMChar(TKeyMessage& m) {
+  if (MaxLength > 0 && GetStyle() != csDropDownList && m.key >= ' ' &&
+      std::ssize(GetText()) - GetSelLength() >= MaxLength)
+    return;
   const auto life = Life();
   Themed::WMChar(m);
   if (!life.expired() && AutoCompletion && GetStyle() == csDropDown && m.key >= ' ') Complete();
+}
+
+void TCustomElAdvancedComboBox::Change() {
+  if (MaxLength > 0 && GetItemIndex() < 0 && std::ssize(GetText()) > MaxLength)
+    SetText(GetText().substr(0, MaxLength));
+  Themed::Change();
 }
 
 void TCustomElAdvancedComboBox::Complete() {
@@ -89,13 +117,25 @@ bool TCustomElAdvancedComboBox::DrawItem(TCanvas& canvas, int index, const TRect
 }
 
 int TCustomElAdvancedComboBox::ItemHeight() const {
-  int height = 0;
+  int height = item_height_;
   if (OnMeasureItem) OnMeasureItem(const_cast<TCustomElAdvancedComboBox*>(this), height);
   return height;
 }
 
 void TCustomElAdvancedComboBox::ListEvent(TControlEvent& event) {
   if (OnListMessage) OnListMessage(this, event);
+}
+
+bool TCustomElAdvancedComboBox::DrawListBar(TCanvas& canvas, const TRect& rect, const Bar& bar) {
+  if (!flat_ || IsThemeApplied()) return false;
+  FillSolidRect(canvas, rect, clBtnFace);
+  DrawFlatScrollBar(canvas, rect, {bar.info, bar.vertical, bar.thumb_held});
+  const int side = std::min(rect.Width(), rect.Height());
+  DrawArrow(canvas, bar.vertical ? ArrowDirection::Up : ArrowDirection::Left,
+            TRect::Sized(rect.left, rect.top, side, side), true, clBtnText);
+  DrawArrow(canvas, bar.vertical ? ArrowDirection::Down : ArrowDirection::Right,
+            TRect::Sized(rect.right - side, rect.bottom - side, side, side), true, clBtnText);
+  return true;
 }
 
 // ---- The closed box; with the theme it is the platform's own. ----

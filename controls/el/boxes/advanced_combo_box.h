@@ -4,12 +4,15 @@
 #include "controls/el/drawing/theme.h"
 #include "controls/el/forms/image_form.h"
 #include "controls/el/forms/messages.h"
+#include "platform/ui/list_bars.h"
 
 namespace quillbox::el {
 
 // A combo box that completes what is typed, whose list may be wider than it is and scroll sideways, and
 // which without the theme has a flat border that follows the focus and the pointer.
-class TCustomElAdvancedComboBox : public Themed<TCustomComboBox>, public TElMessageReceiver {
+class TCustomElAdvancedComboBox : public Themed<TCustomComboBox>,
+                                  public TElMessageReceiver,
+                                  public TListBarPainter {
  public:
   explicit TCustomElAdvancedComboBox(TComponent* owner, TComboBoxStyle style = csDropDown);
   const ClassInfo& Class() const override;
@@ -19,6 +22,9 @@ class TCustomElAdvancedComboBox : public Themed<TCustomComboBox>, public TElMess
   bool HandleDialogKeys = false;  // Enter and Escape are its own
   bool HorizontalScroll = false;
   int DropDownWidth = 0;  // counts when it is not below the box's own
+  int MaxLength = 0;      // of what is typed or pasted; 0: any
+  int GetItemHeight() const { return item_height_; }
+  void SetItemHeight(int height) { item_height_ = std::max(height, 0); }  // 0: as the font needs
   TEvent<TControlEvent&> OnListMessage, OnEditMessage;
   TEvent<TCanvas&, int, const TRect&, bool> OnDrawItem;  // index, place, selected
   TEvent<int&> OnMeasureItem;                            // the height of all items
@@ -45,11 +51,13 @@ class TCustomElAdvancedComboBox : public Themed<TCustomComboBox>, public TElMess
   unsigned WantedKeys() const override;
   void WMChar(TKeyMessage& m) override;
   bool Receive(const TElMessage& message) override { return RepaintForMessage(*this, message, false); }
+  bool DrawListBar(TCanvas& canvas, const TRect& rect, const Bar& bar) override;
 
  protected:
   virtual int GetItemWidth(int index);
   virtual std::string GetItemText(int index) { return Items().Text(index); }
   std::string_view GetThemedClassName() const override { return "EDIT"; }
+  void Change() override;
   void DropDown() override;
   void CloseUp() override;
   bool DrawItem(TCanvas& canvas, int index, const TRect& rect, bool selected) override;
@@ -68,6 +76,7 @@ class TCustomElAdvancedComboBox : public Themed<TCustomComboBox>, public TElMess
   TElFlatBorderType active_border_ = fbtSunken, inactive_border_ = fbtSunkenOuter;
   TColor active_line_ = clBlack, inactive_line_ = clBlack;
   bool flat_ = false, button_flat_ = false, button_thin_ = true, button_transparent_ = false;
+  int item_height_ = 0;
   bool mouse_over_ = false;
 };
 

@@ -1,8 +1,7 @@
 #include "controls/el/boxes/color_combo.h"
 
+#include "controls/el/tools/published.h"
 #include "platform/base/collation.h"
-#include "platform/base/properties.h"
-#include "platform/ui/dialogs.h"
 #include "platform/ui/forms.h"
 
 namespace quillbox::el {
@@ -16,10 +15,20 @@ constexpr TColor kSixteen[] = {clBlack,  clMaroon, clGreen, clOlive,  clNavy, cl
 
 const ClassInfo& TElColorCombo::Info() {
   using T = TElColorCombo;
-  static const ClassInfo info = ClassTable<T>("TElColorCombo", TElAdvancedComboBox::Info())
-                                    .Property("Options", &T::GetOptions, &T::SetOptions)
-                                    .Field("DialogOptions", &T::DialogOptions, std::int64_t{cdFullOpen})
-                                    .Property("SelectedColor", &T::GetSelectedColor, &T::SetSelectedColor);
+  static const ClassInfo info =
+      ClassTable<T>("TElColorCombo", TElAdvancedComboBox::Info())
+          .Object("Items", &T::IgnoredItems)
+          .Field("ItemHeight", &T::ignored_height_, std::int64_t{0})
+          .Field("ItemIndex", &T::ignored_index_, std::int64_t{-1})
+          .Add(NamedField("Style", PropertyKind::Enumeration, {"csDropDown", "csDropDownList", "csSimple"},
+                          &T::ignored_style_, 0))
+          .Field("Transparent", &T::ignored_transparent_, false)
+          .Set("Options", {"ccoNoColor", "cco4BitColors", "ccoSystemColors", "ccoCustomChoice", "ccoShowNames"},
+               &T::GetOptions, &T::SetOptions, kAllColorOptions)
+          .Add(NamedField("DialogOptions", PropertyKind::Set,
+                          {"cdFullOpen", "cdPreventFullOpen", "cdShowHelp", "cdSolidColor", "cdAnyColor"},
+                          &T::DialogOptions, cdFullOpen))
+          .Property("SelectedColor", &T::GetSelectedColor, &T::SetSelectedColor);
   return info;
 }
 const ClassInfo& TElColorCombo::Class() const { return Info(); }
@@ -91,6 +100,8 @@ void TElColorCombo::Change() {
     const auto life = Life();
     TColorDialog dialog;
     dialog.Color = selected_;
+    dialog.Options = DialogOptions;
+    dialog.OnHelp = OnDialogHelp;
     in_dialog_ = true;
     const bool chosen = dialog.Execute();
     if (life.expired()) return;

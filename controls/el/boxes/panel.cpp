@@ -2,39 +2,10 @@
 #include "controls/el/boxes/panel.h"
 
 #include "controls/el/drawing/frames.h"
-#include "platform/base/properties.h"
 #include "platform/ui/forms.h"
+#include "platform/ui/layout.h"
 
 namespace quillbox::el {
-
-const ClassInfo& TCustomElPanel::Info() {
-  using T = TCustomElPanel;
-  static const std::vector<std::string> bevels = {"bvNone", "bvLowered", "bvRaised"};
-  static const ClassInfo info =
-      ClassTable<T>("TElPanel", TCustomControl::Info())
-          .Object("Background", &T::Background)
-          .Enumeration("BackgroundType",
-                       {"bgtTileBitmap", "bgtStretchBitmap", "bgtColorFill", "bgtCenterBitmap", "bgtHorzGradient",
-                        "bgtVertGradient", "bgtTopLeftBitmap"},
-                       &T::GetBackgroundType, &T::SetBackgroundType, bgtColorFill)
-          .Property("GradientStartColor", &T::GetGradientStartColor, &T::SetGradientStartColor)
-          .Property("GradientEndColor", &T::GetGradientEndColor, &T::SetGradientEndColor)
-          .Property("GradientSteps", &T::GetGradientSteps, &T::SetGradientSteps, std::int64_t{16})
-          .Property("AlphaLevel", &T::GetAlphaLevel, &T::SetAlphaLevel, std::int64_t{0})
-          .Enumeration("Layout", {"tlTop", "tlCenter", "tlBottom"}, &T::GetLayout, &T::SetLayout, tlCenter)
-          .Enumeration("BevelInner", bevels, &T::GetBevelInner, &T::SetBevelInner, bvNone)
-          .Enumeration("BevelOuter", bevels, &T::GetBevelOuter, &T::SetBevelOuter, bvRaised)
-          .Property("BevelWidth", &T::GetBevelWidth, &T::SetBevelWidth, std::int64_t{1})
-          .Property("BorderWidth", &T::GetBorderWidth, &T::SetBorderWidth, std::int64_t{0})
-          .Property("OwnerDraw", &T::GetOwnerDraw, &T::SetOwnerDraw, false)
-          .Property("Movable", &T::GetMovable, &T::SetMovable, false)
-          .Property("Resizable", &T::GetResizable, &T::SetResizable, false)
-          .Property("SizeGrip", &T::GetSizeGrip, &T::SetSizeGrip, false)
-          .Property("Transparent", &T::GetTransparent, &T::SetTransparent, false)
-          .Property("UseXPThemes", &T::GetUseXPThemes, &T::SetUseXPThemes, true);
-  return info;
-}
-const ClassInfo& TCustomElPanel::Class() const { return Info(); }
 
 TCustomElPanel::TCustomElPanel(TComponent* owner, const std::string& caption) : Themed(owner) {
   text_ = caption;
@@ -174,14 +145,24 @@ void TCustomElPanel::MouseDown(TMouseButton button, TShiftState shift, int x, in
   if (life.expired() || button != mbLeft) return;
   const unsigned edges = GraspedEdges({x, y});
   const std::optional<Side> side = HandleAt({x, y});
-  if (!edges && side && handles_[*side].Kind == ghkMoveParent && ParentForm()) return ParentForm()->BeginMove();
-  if (edges || movable_) drag_ = Drag{edges ? edges : unsigned{ebRect}, ClientToScreen({x, y}), BoundsRect()};
+  if (!edges && side && handles_[*side].Kind == ghkMoveParent) return BeginMovingParent(ClientToScreen({x, y}));
+  if (edges || movable_) drag_ = Drag{this, edges ? edges : unsigned{ebRect}, ClientToScreen({x, y}), BoundsRect()};
+}
+
+// Rows and columns only arrange: the parent is what holds them.
+void TCustomElPanel::BeginMovingParent(TPoint screen) {
+  TWinControl* parent = GetParent();
+  while (dynamic_cast<TBox*>(parent)) parent = parent->GetParent();
+  if (auto* form = dynamic_cast<TForm*>(parent))
+    form->BeginMove();
+  else if (parent)
+    drag_ = Drag{parent, ebRect, screen, parent->BoundsRect()};
 }
 
 void TCustomElPanel::MouseMove(TShiftState shift, int x, int y) {
   const auto life = Life();
   Themed::MouseMove(shift, x, y);
-  if (life.expired() || !drag_ || !shift.left) return;
+  if (life.expired() || !drag_ || !drag_->control || !shift.left) return;
   const TPoint way = ClientToScreen({x, y}) - drag_->from;
   TRect to = drag_->bounds;
   if (drag_->edges == ebRect) {
@@ -193,13 +174,13 @@ void TCustomElPanel::MouseMove(TShiftState shift, int x, int y) {
     if (drag_->edges & ebRight) to.right = std::max(to.right + way.x, to.left + least.cx);
     if (drag_->edges & ebBottom) to.bottom = std::max(to.bottom + way.y, to.top + least.cy);
   }
-  SetBounds(to.left, to.top, to.Width(), to.Height());
+  drag_->control->SetBounds(to.left, to.top, to.Width(), to.Height());
 }
 
 void TCustomElPanel::MouseUp(TMouseButton button, TShiftState shift, int x, int y) {
   const auto life = Life();
   if (button == mbLeft && drag_) {
-    const bool moved = drag_->bounds.TopLeft() != BoundsRect().TopLeft();
+    const bool moved = drag_->control == this && drag_->bounds.TopLeft() != BoundsRect().TopLeft();
     drag_.reset();
     if (GetParent()) GetParent()->Realign();
     if (moved && !life.expired()) DoMove();

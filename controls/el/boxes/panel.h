@@ -118,7 +118,31 @@ class TCustomElPanel : public TElXPThemedControl, public TElMessageReceiver {
 
  private:
   enum Side { kLeft, kRight, kTop, kBottom, kSides };
+  // A grab handle as a stream or a store sees it.
+  class PublishedHandle : public TPersistent {
+   public:
+    PublishedHandle(TCustomElPanel& panel, Side side) : panel_(panel), handle_(panel.handles_[side]) {}
+    const ClassInfo& Class() const override;
+    void Assign(const TPersistent& source) override;
+
+   private:
+    template <class Value, Value TElPanelGrabHandle::*member>
+    Value Get() const {
+      return handle_.*member;
+    }
+    template <class Value, Value TElPanelGrabHandle::*member>
+    void Set(Value value) {
+      panel_.Reframe(handle_.*member, value);
+    }
+    TCustomElPanel& panel_;
+    TElPanelGrabHandle& handle_;
+  };
+  template <Side side>
+  PublishedHandle& Published() {
+    return published_[side];
+  }
   struct Drag {
+    TRef<TWinControl> control;  // the panel, or its parent
     unsigned edges;
     TPoint from;  // on the screen
     TRect bounds;
@@ -134,6 +158,7 @@ class TCustomElPanel : public TElXPThemedControl, public TElMessageReceiver {
   static TRect Strip(const TRect& rect, int side, int size);
   std::optional<Side> HandleAt(TPoint point) const;
   TRect SizeGripRect() const;
+  void BeginMovingParent(TPoint screen);
   void PaintParent(TCanvas& canvas);
   void PaintOwnBackground(TCanvas& canvas);
   void PaintBevel(TRect& rect, TPanelBevel bevel);
@@ -145,6 +170,7 @@ class TCustomElPanel : public TElXPThemedControl, public TElMessageReceiver {
   TElBkGndType type_ = bgtColorFill;
   Gradient gradient_;
   std::array<TElPanelGrabHandle, kSides> handles_;
+  PublishedHandle published_[kSides]{{*this, kLeft}, {*this, kRight}, {*this, kTop}, {*this, kBottom}};
   std::optional<Drag> drag_;
   TAlignment alignment_ = taCenter;
   TTextLayout layout_ = tlCenter;

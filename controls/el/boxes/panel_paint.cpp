@@ -1,15 +1,12 @@
 #include "controls/el/boxes/panel.h"
 #include "controls/el/drawing/frames.h"
+#include "platform/base/scope_guards.h"
 
 namespace quillbox::el {
 
 void TCustomElPanel::PaintParent(TCanvas& canvas) {
-  if (!GetParent()) return;
-  const SavedCanvas saved(canvas);
-  const TPoint origin = canvas.GetOrigin();
-  canvas.IntersectClipRect(ClientRect());
-  canvas.SetOrigin(origin.x - GetLeft(), origin.y - GetTop());
-  GetParent()->PaintBackground(canvas);
+  const ScopedValue<decltype(control_style_)> see_through(control_style_, control_style_ | csTransparent);
+  TWinControl::PaintBackground(canvas);
 }
 
 // Also asked for by the children that let it shine through.

@@ -3,6 +3,9 @@
 #include <utility>
 
 #include "controls/el/tools/change.h"
+#include "controls/el/tools/published.h"
+#include "controls/el/tools/strings.h"
+#include "platform/base/scope_guards.h"
 #include "platform/ui/clipboard.h"
 #include "platform/ui/forms.h"
 
@@ -34,6 +37,48 @@ void TElCustomLabel::Loaded() {
   TLabel::Loaded();
   SetParentColor(GetParentColor());  // takes the parent's colour as it is now
 }
+
+void TElCustomLabel::SetShowAccelChar(bool on) {
+  if (!Changes(show_accelerator_, on)) return;
+  SizeChangedByContent();
+  Invalidate();
+}
+
+std::string TElCustomLabel::DrawnText() const {
+  std::string text = text_;
+  if (!show_accelerator_) ReplaceAll(text, "&", "&&");
+  return text;
+}
+
+TSize TElCustomLabel::PreferredSize() {
+  const ScopedValue<std::string> drawn(text_, DrawnText());
+  return TLabel::PreferredSize();
+}
+
+int TElCustomLabel::HeightFor(int width) {
+  const ScopedValue<std::string> drawn(text_, DrawnText());
+  return TLabel::HeightFor(width);
+}
+
+void TElCustomLabel::Paint() {
+  const ScopedValue<std::string> drawn(text_, DrawnText());
+  TLabel::Paint();
+}
+
+const ClassInfo& TElURLLabel::Info() {
+  using T = TElURLLabel;
+  static const ClassInfo info =
+      ClassTable<T>("TElURLLabel", TLabel::Info())
+          .Field("URL", &T::URL)
+          .Property("ShowAccelChar", &T::GetShowAccelChar, &T::SetShowAccelChar, true)
+          .Property("Visited", &T::GetVisited, &T::SetVisited, false)
+          .Property("VisitedColor", &T::GetVisitedColor, &T::SetVisitedColor)
+          .Field("HyperLinkColor", &T::HyperLinkColor, std::int64_t{clBlue})
+          .Add(NamedField("HyperLinkStyle", PropertyKind::Set, FontStyleNames(), &T::HyperLinkStyle, fsUnderline))
+          .Field("ShowURLInHint", &T::ShowURLInHint, true);
+  return info;
+}
+const ClassInfo& TElURLLabel::Class() const { return Info(); }
 
 TElURLLabel::TElURLLabel(TComponent* owner, const std::string& caption) : TElCustomLabel(owner, caption) {
   Font().SetStyle(fsUnderline);
@@ -93,7 +138,7 @@ void TElURLLabel::CMHintShow(THintInfo& info) {
 }
 
 bool TElURLLabel::CMDialogChar(char character) {
-  if (!FocusControl || !GetEnabled() || !IsAccelerator(character, text_)) return false;
+  if (!FocusControl || !GetEnabled() || !GetShowAccelChar() || !IsAccelerator(character, text_)) return false;
   if (!FocusControl->FocusIfPossible()) Click();
   return true;
 }

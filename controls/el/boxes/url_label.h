@@ -23,12 +23,25 @@ class TElCustomLabel : public TLabel {
  public:
   using TLabel::TLabel;
   void Loaded() override;
+  bool GetShowAccelChar() const { return show_accelerator_; }
+  void SetShowAccelChar(bool on);  // off: an "&" is a character like any other
+
+  TSize PreferredSize() override;
+  int HeightFor(int width) override;
+  void Paint() override;
+  bool CMDialogChar(char character) override { return show_accelerator_ && TLabel::CMDialogChar(character); }
+
+ private:
+  std::string DrawnText() const;
+  bool show_accelerator_ = true;
 };
 
 // A label that opens an address.
 class TElURLLabel : public TElCustomLabel {
  public:
   explicit TElURLLabel(TComponent* owner, const std::string& caption = {});
+  const ClassInfo& Class() const override;
+  static const ClassInfo& Info();
   void GotoURL();
   void CopyURL();
 

@@ -3,47 +3,7 @@
 
 #include <utility>
 
-#include "platform/base/properties.h"
-
 namespace quillbox::el {
-
-const ClassInfo& TCustomElPopupButton::Info() {
-  using T = TCustomElPopupButton;
-  static const auto own_shadows = [](const T& b) { return b.GetShadowsUseCustom() && !b.GetShadowFollowsColor(); };
-  static const ClassInfo info =
-      ClassTable<T>("TElPopupButton", TElButtonControl::Info())
-          .Field<bool>("Cancel", &T::Cancel, false)
-          .Field<int>("ModalResult", &T::ModalResult, std::int64_t{mrNone})
-          .Field("IsSwitch", &T::IsSwitch, false)
-          .Property("GroupIndex", &T::GetGroupIndex, &T::SetGroupIndex, std::int64_t{0})
-          .Property("AllowAllUp", &T::GetAllowAllUp, &T::SetAllowAllUp, false)
-          .Property("Down", &T::GetDown, &T::SetDown, false)
-          .Property("UseArrow", &T::GetUseArrow, &T::SetUseArrow, false)
-          .Object("Glyph", &T::Glyph)
-          .Property("NumGlyphs", &T::GetNumGlyphs, &T::SetNumGlyphs)
-          .Property("ImageIndex", &T::GetImageIndex, &T::SetImageIndex, std::int64_t{-1})
-          .Enumeration("Layout", {"blGlyphLeft", "blGlyphRight", "blGlyphTop", "blGlyphBottom"}, &T::GetLayout,
-                       &T::SetLayout, blGlyphLeft)
-          .Property("Margin", &T::GetMargin, &T::SetMargin, std::int64_t{-1})
-          .Property("Spacing", &T::GetSpacing, &T::SetSpacing, std::int64_t{4})
-          .Property("ShowGlyph", &T::GetShowGlyph, &T::SetShowGlyph, true)
-          .Property("ShowText", &T::GetShowText, &T::SetShowText, true)
-          .Property("IsHTML", &T::GetIsHTML, &T::SetIsHTML, false)
-          .Property("Flat", &T::GetFlat, &T::SetFlat, false)
-          .Property("ThinFrame", &T::GetThinFrame, &T::SetThinFrame, false)
-          .Property("OldStyled", &T::GetOldStyled, &T::SetOldStyled, false)
-          .Property("DrawDefaultFrame", &T::GetDrawDefaultFrame, &T::SetDrawDefaultFrame)
-          .Property("ShadowFollowsColor", &T::GetShadowFollowsColor, &T::SetShadowFollowsColor, true)
-          .Property("ShadowsUseCustom", &T::GetShadowsUseCustom, &T::SetShadowsUseCustom, false)
-          .Property("ShadowBtnHighlight", &T::GetShadowBtnHighlight, &T::SetShadowBtnHighlight)
-          .StoredIf(own_shadows)
-          .Property("ShadowBtnShadow", &T::GetShadowBtnShadow, &T::SetShadowBtnShadow)
-          .StoredIf(own_shadows)
-          .Property("ShadowBtnDkShadow", &T::GetShadowBtnDkShadow, &T::SetShadowBtnDkShadow)
-          .StoredIf(own_shadows);
-  return info;
-}
-const ClassInfo& TCustomElPopupButton::Class() const { return Info(); }
 
 TCustomElPopupButton::TCustomElPopupButton(TComponent* owner, const std::string& caption)
     : TElButtonControl(owner, caption) {

@@ -47,6 +47,11 @@ void Hatch(TBitmap& piece, TPoint at, bool chequered, TColor color) {
 
 }  // namespace
 
+std::vector<std::string> BackgroundTypeNames() {
+  return {"bgtTileBitmap",   "bgtStretchBitmap", "bgtColorFill",    "bgtCenterBitmap",
+          "bgtHorzGradient", "bgtVertGradient",  "bgtTopLeftBitmap"};
+}
+
 void PaintBackgroundArea(TCanvas& canvas, const TRect& rect, TElBkGndType type, const TBitmap& bitmap, TColor color,
                          TPoint origin, const TRect& layout) {
   if (IsGradient(type)) return;

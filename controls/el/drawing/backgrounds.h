@@ -16,6 +16,7 @@ enum TElBkGndType {
   bgtVertGradient,
   bgtTopLeftBitmap
 };
+std::vector<std::string> BackgroundTypeNames();
 constexpr bool IsGradient(TElBkGndType type) { return type == bgtHorzGradient || type == bgtVertGradient; }
 
 // Paints `rect` of a canvas whose origin lies at `origin` of the layout. Gradients are not its business.

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "controls/el/tools/change.h"
+#include "controls/el/tools/published.h"
 #include "controls/el/tools/tools.h"
 #include "platform/base/filer.h"
 #include "platform/ui/window_limits.h"
@@ -17,14 +18,38 @@ constexpr int kFarthest = 100'000;
 
 }  // namespace
 
+const ClassInfo& TElMinMaxInfo::Class() const {
+  using T = TElMinMaxInfo;
+  static const ClassInfo info = ClassTable<T>("TElMinMaxInfo", TPersistent::Info())
+                                    .Field("MaxPosX", &T::MaxPosX, std::int64_t{0})
+                                    .Field("MaxPosY", &T::MaxPosY, std::int64_t{0})
+                                    .Field("MaxSizeX", &T::MaxSizeX, std::int64_t{0})
+                                    .Field("MaxSizeY", &T::MaxSizeY, std::int64_t{0})
+                                    .Field("MaxTrackX", &T::MaxTrackX, std::int64_t{0})
+                                    .Field("MaxTrackY", &T::MaxTrackY, std::int64_t{0})
+                                    .Field("MinTrackX", &T::MinTrackX, std::int64_t{0})
+                                    .Field("MinTrackY", &T::MinTrackY, std::int64_t{0});
+  return info;
+}
+
+void TElMinMaxInfo::Assign(const TPersistent& source) {
+  if (!dynamic_cast<const TElMinMaxInfo*>(&source)) return TPersistent::Assign(source);
+  CopyProperties(source, *this);
+}
+
 const ClassInfo& TElFormPersist::Info() {
   using T = TElFormPersist;
-  static const ClassInfo info = ClassTable<T>("TElFormPersist", TComponent::Info())
-                                    .Field("StoragePath", &T::StoragePath, std::string())
-                                    .Property("Active", &T::GetActive, &T::SetActive, true)
-                                    .Field("PersistOptions", &T::PersistOptions)
-                                    .Property("TopMost", &T::GetTopMost, &T::SetTopMost, false)
-                                    .Property("Flipped", &T::GetFlipped, &T::SetFlipped, false);
+  static const ClassInfo info =
+      ClassTable<T>("TElFormPersist", TComponent::Info())
+          .Add(ReferenceField("Storage", &T::Storage))
+          .Object("MinMaxInfo", &T::PublishedLimits)
+          .Field("StoragePath", &T::StoragePath, std::string())
+          .Property("Active", &T::GetActive, &T::SetActive, true)
+          .Add(NamedField("PersistOptions", PropertyKind::Set,
+                          {"epoState", "epoPosition", "epoProperties", "epoActiveControl", "epoSize"},
+                          &T::PersistOptions, epoState | epoPosition | epoSize))
+          .Property("TopMost", &T::GetTopMost, &T::SetTopMost, false)
+          .Property("Flipped", &T::GetFlipped, &T::SetFlipped, false);
   return info;
 }
 const ClassInfo& TElFormPersist::Class() const { return Info(); }

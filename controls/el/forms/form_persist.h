@@ -16,7 +16,9 @@ enum TElPersistOption : unsigned {
 using TElPersistOptions = unsigned;
 
 // Limits of a window, taken when it is shown; 0 leaves the desktop's own.
-struct TElMinMaxInfo {
+struct TElMinMaxInfo : TPersistent {
+  const ClassInfo& Class() const override;
+  void Assign(const TPersistent& source) override;
   int MaxSizeX = 0, MaxSizeY = 0, MaxPosX = 0, MaxPosY = 0;  // when it is maximised
   int MinTrackX = 0, MinTrackY = 0, MaxTrackX = 0, MaxTrackY = 0;
 };
@@ -55,6 +57,7 @@ class TElFormPersist : public TComponent {
   void BeforeDestruction() override;
 
  private:
+  TElMinMaxInfo& PublishedLimits() { return MinMaxInfo; }
   std::string StorageKey() const;
   void VisibilityChanges();
   void RestoreBounds();

@@ -1,8 +1,19 @@
 #include "controls/el/forms/hook.h"
 
 #include "controls/el/tools/change.h"
+#include "controls/el/tools/published.h"
 
 namespace quillbox::el {
+
+const ClassInfo& TElHook::Info() {
+  using T = TElHook;
+  static const ClassInfo info = ClassTable<T>("TElHook", TComponent::Info())
+                                    .Property("Active", &T::GetActive, &T::SetActive, false)
+                                    .Field("DesignActive", &T::DesignActive, false)
+                                    .Add(Reference<T, TControl>("Control", &T::GetControl, &T::SetControl));
+  return info;
+}
+const ClassInfo& TElHook::Class() const { return Info(); }
 
 void TElHook::SetActive(bool on) {
   if (!Changes(active_, on) || !control_) return;

@@ -11,6 +11,8 @@ using TElHookEvent = TEvent<TControlEvent&, bool&>;  // the event, handled
 class TElHook : public TComponent {
  public:
   explicit TElHook(TComponent* owner = nullptr) : TComponent(owner) {}
+  const ClassInfo& Class() const override;
+  static const ClassInfo& Info();
   bool GetActive() const { return active_; }
   void SetActive(bool on);
   TControl* GetControl() const { return control_.Get(); }

@@ -5,6 +5,7 @@
 
 #include "controls/el/forms/messages.h"
 #include "controls/el/tools/change.h"
+#include "controls/el/tools/published.h"
 #include "platform/ui/forms.h"
 #include "platform/ui/layout.h"
 
@@ -54,6 +55,26 @@ void TCustomElImageForm::NotifyLinks() {
 }
 
 // ---- Life ----
+
+const ClassInfo& TCustomElImageForm::Info() {
+  using T = TCustomElImageForm;
+  static const ClassInfo info =
+      ClassTable<T>("TElImageForm", TComponent::Info())
+          .Add(Reference<T, TWinControl>("Control", &T::GetControl, &T::SetControl))
+          .Object("Background", &T::Background)
+          .Enumeration("BackgroundType", BackgroundTypeNames(), &T::GetBackgroundType, &T::SetBackgroundType,
+                       bgtColorFill)
+          .Property("GradientStartColor", &T::GetGradientStartColor, &T::SetGradientStartColor)
+          .Property("GradientEndColor", &T::GetGradientEndColor, &T::SetGradientEndColor)
+          .Property("GradientSteps", &T::GetGradientSteps, &T::SetGradientSteps, std::int64_t{16})
+          .Add(Reference<T, TImage>("FormImage", &T::GetFormImage, &T::SetFormImage))
+          .Property("ChangeFormRegion", &T::GetChangeFormRegion, &T::SetChangeFormRegion, false)
+          .Property("TransparentColor", &T::GetTransparentColor, &T::SetTransparentColor)
+          .Field("MoveForm", &T::MoveForm, false)
+          .Add(ReferenceField("CaptionControl", &T::CaptionControl));
+  return info;
+}
+const ClassInfo& TCustomElImageForm::Class() const { return Info(); }
 
 TCustomElImageForm::TCustomElImageForm(TComponent* owner) : TComponent(owner) {
   background_.OnChange = [this](TObject*) { BackgroundChanged(); };

@@ -34,6 +34,8 @@ class TCustomElImageForm : public TComponent {
  public:
   explicit TCustomElImageForm(TComponent* owner);
   ~TCustomElImageForm() override;
+  const ClassInfo& Class() const override;
+  static const ClassInfo& Info();
   void Loaded() override;
 
   // `origin`: where the canvas's own lies in the host. `direct`: it is the host's.

@@ -148,6 +148,22 @@ void TElMenuItem::SetCaption(const std::string& caption) {
   if (Changes(Caption, caption)) MenuChanged(true);
 }
 
+void TElMenuItem::SetShortCut(const std::string& keys) {
+  if (Changes(ShortCut, keys)) MenuChanged(true);
+}
+
+void TElMenuItem::SetEnabled(bool on) {
+  if (Changes(Enabled, on)) MenuChanged(Count() > 0);
+}
+
+void TElMenuItem::SetVisible(bool on) {
+  if (Changes(Visible, on)) MenuChanged(true);
+}
+
+void TElMenuItem::SetBreak(TMenuBreak kind) {
+  if (Changes(break_, kind)) MenuChanged(true);
+}
+
 void TElMenuItem::SetImageIndex(int index) {
   if (Changes(image_index_, index)) MenuChanged(true);
 }
@@ -203,7 +219,8 @@ Answer TElMenuItem::MenuChar(char character, const TMenuItem* highlighted) {
 }
 
 void TElMenuItem::Help() {
-  if (const TElMenu* menu = ParentMenu(); menu && menu->OnHelp) menu->OnHelp(this, HelpContext);
+  if (const TElMenu* menu = ParentMenu(); menu && menu->OnHelp)
+    menu->OnHelp(this, HelpContext != 0 ? HelpContext : menu->HelpContext);
 }
 
 }  // namespace quillbox::el

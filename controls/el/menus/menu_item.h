@@ -10,7 +10,6 @@ QUILLBOX_ERROR(EMenuError, Exception);
 class TElMenu;
 class TElMenuItem;
 
-enum TMenuBreak { mbNone, mbBreak, mbBarBreak };
 using TMenuChangeEvent = TEvent<TElMenuItem*, bool>;  // the source, rebuild
 using TMenuDrawItemEvent = TEvent<TCanvas&, const TRect&, bool>;
 using TMenuMeasureItemEvent = TEvent<TCanvas&, int&, int&>;
@@ -21,6 +20,8 @@ class TElMenuItem : public TMenuItem, public TMenuOwnerDraw {
  public:
   explicit TElMenuItem(TComponent* owner, const std::string& caption = {});
   ~TElMenuItem() override;
+  const ClassInfo& Class() const override;
+  static const ClassInfo& Info();
 
   // ---- The tree. Group indexes never fall from one item to the next. ----
   using TMenuItem::Add;
@@ -41,7 +42,12 @@ class TElMenuItem : public TMenuItem, public TMenuOwnerDraw {
   std::vector<TMenuItem*> ShownItems() const override;
 
   // ---- Properties ----
+  const std::string& GetCaption() const { return Caption; }
   void SetCaption(const std::string& caption);
+  void SetShortCut(const std::string& keys);
+  void SetEnabled(bool on);
+  void SetVisible(bool on);
+  bool GetChecked() const { return Checked; }
   void SetChecked(bool on);
   void SetRadioItem(bool on);
   void SetGroupIndex(int index);
@@ -52,8 +58,9 @@ class TElMenuItem : public TMenuItem, public TMenuOwnerDraw {
   TBitmap& Bitmap() { return bitmap_; }  // shown when there is no picture of a list
   TImageList* GetSubMenuImages() const { return sub_menu_images_.Sender(); }
   void SetSubMenuImages(TImageList* list);
-  TMenuBreak Break = mbNone;  // menus have one column: a line above the item stands for the next one
-  int HelpContext = 0;
+  TMenuBreak GetBreak() const override { return break_; }
+  void SetBreak(TMenuBreak kind);  // the bar has one line, whatever its items say
+  int HelpContext = 0;             // 0: that of its menu
   TMenuChangeEvent OnChange;
   TMenuDrawItemEvent OnDrawItem;
   TMenuMeasureItemEvent OnMeasureItem;
@@ -70,6 +77,10 @@ class TElMenuItem : public TMenuItem, public TMenuOwnerDraw {
   CharAnswer MenuChar(char character, const TMenuItem* highlighted) override;
   void Help() override;
 
+ protected:
+  void GetChildren(const std::function<void(TComponent*)>& visit) override;
+  void SetParentComponent(TComponent* parent) override;
+
  private:
   friend class TElMenu;
   friend class MenuItemPainter;
@@ -82,6 +93,7 @@ class TElMenuItem : public TMenuItem, public TMenuOwnerDraw {
   TRef<TElMenuItem> merged_, merged_with_;
   TChangeLink sub_menu_images_;
   TBitmap bitmap_;
+  TMenuBreak break_ = mbNone;
   int image_index_ = -1;
   bool default_ = false;
 };

@@ -74,7 +74,6 @@ class MenuItemPainter {
       return Caption("-", 0, line);
     }
     DrawGlyph(cell);
-    if (item_.Break != mbNone && !bar_) DrawBorderLines(canvas_, rect, clBtnShadow, clBtnShadow, ebTop);
 
     const TRect text = Mirrored(
         {rect.left + column + (bar_ ? 1 : kBeforeText), rect.top, rect.right - (bar_ ? 1 : kCheck), rect.bottom},

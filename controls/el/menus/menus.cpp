@@ -96,10 +96,7 @@ unsigned TElPopupMenu::TextAlignment() const {
 
 TPopupMenu::Manner TElPopupMenu::PopupManner() const {
   if (PulledDown) return {};
-  return {Alignment == paLeft     ? 100
-          : Alignment == paCenter ? 50
-                                  : 0,
-          TrackButton == tbRightButton, MenuAnimation != 0};
+  return {Alignment == paLeft ? 100 : Alignment == paCenter ? 50 : 0, TrackButton == tbRightButton, MenuAnimation};
 }
 
 }  // namespace quillbox::el

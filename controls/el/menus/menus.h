@@ -9,8 +9,6 @@ namespace quillbox::el {
 enum TDrawStyle { tdsNormal, tdsOfficeXP, tdsWindowsXP };
 enum TPopupAlignment { paLeft, paRight, paCenter };
 enum TTrackButton { tbRightButton, tbLeftButton };
-enum : unsigned { maLeftToRight = 1, maRightToLeft = 2, maTopToBottom = 4, maBottomToTop = 8 };
-using TMenuAnimation = unsigned;
 
 // How a menu's items look; the main menu and the popup menu share it.
 class TElMenu {
@@ -29,6 +27,7 @@ class TElMenu {
   TElHTMLRender* Renderer() const { return render_.get(); }
   bool OwnerDraw = false;  // the items are drawn by the menu in any case
   TElHTMLImageNeededEvent OnImageNeeded;
+  int HelpContext = 0;
   TEvent<int> OnHelp;  // F1 on an item, with its help context
 
   virtual bool IsBar() const { return false; }
@@ -41,6 +40,7 @@ class TElMenu {
   TElMenuItem& root_item_;
 
  private:
+  friend class TElMenuItem;
   TComponent& menu_;
   TFont font_;
   TChangeLink images_;
@@ -53,11 +53,16 @@ class TElMenu {
 class TElMainMenu : public TMainMenu, public TElMenu {
  public:
   explicit TElMainMenu(TComponent* owner);
+  const ClassInfo& Class() const override;
+  static const ClassInfo& Info();
   TElMenuItem& Items() { return root_item_; }
   void Merge(TElMainMenu* other) { root_item_.MergeWith(other ? &other->Items() : nullptr); }
   bool AutoMerge = false;  // it is merged into the main window's menu while its form is visible
   bool IsBar() const override { return true; }
   void UpdateItems() override;
+
+ protected:
+  void GetChildren(const std::function<void(TComponent*)>& visit) override;
 
  private:
   void FormVisibilityChanged();
@@ -68,14 +73,17 @@ class TElMainMenu : public TMainMenu, public TElMenu {
 class TElPopupMenu : public TPopupMenu, public TElMenu {
  public:
   explicit TElPopupMenu(TComponent* owner);  // raises without a form among its owners
+  const ClassInfo& Class() const override;
+  static const ClassInfo& Info();
   TElMenuItem& Items() { return root_item_; }
   TPopupAlignment Alignment = paLeft;  // the side of the point on which it opens
   bool PulledDown = false;             // by a button, which has said where its corner belongs
   TTrackButton TrackButton = tbRightButton;
-  TMenuAnimation MenuAnimation = 0;  // any member asks for the desktop's own
+  TMenuAnimation MenuAnimation = 0;
   unsigned TextAlignment() const override;
 
  protected:
+  void GetChildren(const std::function<void(TComponent*)>& visit) override;
   Manner PopupManner() const override;
 };
 

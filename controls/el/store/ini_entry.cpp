@@ -8,7 +8,9 @@ namespace {
 
 constexpr int kDeepest = 256;
 
-std::string Folded(std::string_view name) { return AnsiUpperCase(TrimBlanks(name)); }
+std::string IndexName(std::string_view name, bool key) {
+  return (key ? 'K' : 'V') + AnsiUpperCase(TrimBlanks(name));
+}
 
 }  // namespace
 
@@ -17,8 +19,11 @@ bool HasLineBreak(std::string_view text) {
 }
 
 void TElIniEntry::Rename(std::string_view name) {
+  if (parent_) {
+    parent_->by_name_.erase(IndexName(name_, is_key_));
+    parent_->by_name_[IndexName(name, is_key_)] = this;
+  }
   name_ = name;
-  folded_name_ = Folded(name);
 }
 
 bool TElIniEntry::IsWithin(const TElIniEntry& key) const {
@@ -30,15 +35,14 @@ std::string TElIniEntry::Path(char delimiter) const {
 }
 
 TElIniEntry* TElIniEntry::Find(std::string_view name, bool key) const {
-  const std::string folded = Folded(name);
-  for (const auto& child : children_)
-    if (child->is_key_ == key && child->folded_name_ == folded) return child.get();
-  return nullptr;
+  const auto found = by_name_.find(IndexName(name, key));
+  return found == by_name_.end() ? nullptr : found->second;
 }
 
 TElIniEntry& TElIniEntry::Add(std::string_view name, bool key) {
   TElIniEntry& child = *children_.emplace_back(std::make_unique<TElIniEntry>());
-  child.Rename(name);
+  by_name_[IndexName(name, key)] = &child;
+  child.name_ = name;
   child.parent_ = this;
   child.depth_ = depth_ + 1;
   child.is_key_ = key;
@@ -56,7 +60,13 @@ TElIniEntry& TElIniEntry::MakeValue(std::string_view name) {
 }
 
 void TElIniEntry::Remove(const TElIniEntry& child) {
+  by_name_.erase(IndexName(child.name_, child.is_key_));
   std::erase_if(children_, [&child](const auto& own) { return own.get() == &child; });
+}
+
+void TElIniEntry::Clear() {
+  by_name_.clear();
+  children_.clear();
 }
 
 }  // namespace quillbox::el

@@ -4,6 +4,7 @@
 #include <memory>
 #include <string>
 #include <string_view>
+#include <unordered_map>
 #include <vector>
 
 #include "platform/base/errors.h"
@@ -28,7 +29,7 @@ class TElIniEntry {
  public:
   TElIniEntry() = default;  // a root
   const std::string& Name() const { return name_; }
-  void Rename(std::string_view name);
+  void Rename(std::string_view name);  // to one that no sibling of its kind has
   bool IsKey() const { return is_key_; }
   TElIniEntry* Parent() const { return parent_; }
   const std::vector<std::unique_ptr<TElIniEntry>>& Children() const { return children_; }  // as they were made
@@ -40,7 +41,7 @@ class TElIniEntry {
   TElIniEntry* MakeKey(std::string_view name);  // finds or adds it; null when no file could hold it
   TElIniEntry& MakeValue(std::string_view name);
   void Remove(const TElIniEntry& child);
-  void Clear() { children_.clear(); }
+  void Clear();
 
   IniValue value;
 
@@ -48,8 +49,9 @@ class TElIniEntry {
   TElIniEntry* Find(std::string_view name, bool key) const;
   TElIniEntry& Add(std::string_view name, bool key);
   std::vector<std::unique_ptr<TElIniEntry>> children_;
+  std::unordered_map<std::string, TElIniEntry*> by_name_;  // any large text may stand in a settings file's place
   TElIniEntry* parent_ = nullptr;
-  std::string name_, folded_name_;
+  std::string name_;
   int depth_ = 0;
   bool is_key_ = true;
 };

@@ -1,10 +1,24 @@
 #include "controls/el/store/sound_map.h"
 
 #include "controls/el/tools/change.h"
+#include "controls/el/tools/published.h"
 #include "controls/el/tools/strings.h"
 #include "controls/el/tools/tools.h"
 
 namespace quillbox::el {
+
+const ClassInfo& TElSoundMap::Info() {
+  using T = TElSoundMap;
+  static const ClassInfo info = ClassTable<T>("TElSoundMap", TComponent::Info())
+                                    .Field("Mute", &T::Mute, false)
+                                    .Add(Reference<T, TElIniFile>("Storage", &T::GetStorage, &T::SetStorage))
+                                    .Property("StoragePath", &T::GetStoragePath, &T::SetStoragePath)
+                                    .Property("ApplicationKey", &T::GetApplicationKey, &T::SetApplicationKey)
+                                    .Property("ApplicationName", &T::GetApplicationName, &T::SetApplicationName)
+                                    .Property("Scheme", &T::GetScheme, &T::SetScheme);
+  return info;
+}
+const ClassInfo& TElSoundMap::Class() const { return Info(); }
 
 TElSoundMap::TElSoundMap(TComponent* owner) : TComponent(owner) {
   registry_.SetPath("\\AppEvents");
@@ -15,6 +29,7 @@ TElSoundMap::TElSoundMap(TComponent* owner) : TComponent(owner) {
 void TElSoundMap::Loaded() {
   TComponent::Loaded();
   if (!storage_) storage_path_.clear();
+  if (!application_name_.empty()) WriteApplicationName();  // only now is the store known
 }
 
 std::string TElSoundMap::ApplicationPath() {
@@ -40,8 +55,10 @@ bool TElSoundMap::IsEventEnabled(const std::string& event) {
 }
 
 void TElSoundMap::SetApplicationName(const std::string& name) {
-  if (Changes(application_name_, name)) Store().WriteString(ApplicationPath(), "", name);
+  if (Changes(application_name_, name) && !Loading()) WriteApplicationName();
 }
+
+void TElSoundMap::WriteApplicationName() { Store().WriteString(ApplicationPath(), "", application_name_); }
 
 void TElSoundMap::SetApplicationKey(const std::string& key) {
   if (!IsValidKeyName(key)) throw Exception("Key name contains invalid characters");

@@ -9,6 +9,8 @@ namespace quillbox::el {
 class TElSoundMap : public TComponent {
  public:
   explicit TElSoundMap(TComponent* owner = nullptr);
+  const ClassInfo& Class() const override;
+  static const ClassInfo& Info();
   void Loaded() override;
 
   void Play(const std::string& event);
@@ -33,6 +35,7 @@ class TElSoundMap : public TComponent {
  private:
   TElIniFile& Store() { return storage_ ? *storage_ : registry_; }
   std::string ApplicationPath();
+  void WriteApplicationName();
   TElIniFile registry_;
   TElIniFile* storage_ = nullptr;
   std::string storage_path_, application_key_, application_name_;

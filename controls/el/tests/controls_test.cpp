@@ -230,6 +230,62 @@ TEST_F(ElControls, MenusKeepTheirRules) {
   EXPECT_EQ(bar->Items().ShownItems(), std::vector{other});
 }
 
+TEST_F(ElControls, AShortcutGoesToTheItemThatHasItOnceItsMenuIsOpen) {
+  TElMenuItem* file = (new TElPopupMenu(&form))->Items().Add("&File");
+  TElMenuItem *first = file->Add("First", Note("first")), *second = file->Add("Second", Note("second"));
+  first->SetShortCut("Ctrl+S");
+  file->OnClick = [&](TObject*) {
+    first->SetShortCut("");
+    second->SetShortCut("Ctrl+S");
+  };
+  Show();
+  PressKey(form, 'S', {.ctrl = true});
+  EXPECT_EQ(log, "second");
+}
+
+TEST_F(ElControls, AHandleMovesThePanelThatHoldsItsOwn) {
+  row->Free();
+  auto* outer = Make<TElPanel>(&form);
+  outer->SetBounds(30, 10, 100, 60);
+  auto* title = Make<TElPanel>(outer);
+  title->SetBounds(0, 0, 100, 20);
+  title->SetTopGrabHandle({true, true, 12, ghkMoveParent});
+  Show();
+  testing::Drag(*title, {20, 4}, {25, 14});
+  EXPECT_EQ(outer->BoundsRect(), TRect::Sized(35, 20, 100, 60));
+}
+
+TEST_F(ElControls, ATransparentPanelShowsTheFormsPicture) {
+  row->Free();
+  auto* ground = new TElImageForm(&form);
+  ground->SetGradientStartColor(clRed);
+  ground->SetGradientEndColor(clRed);
+  ground->SetBackgroundType(bgtVertGradient);
+  auto* panel = Make<TElPanel>(&form);
+  panel->SetBounds(30, 10, 100, 60);
+  panel->SetUseXPThemes(false);
+  panel->SetTransparent(true);
+  Show();
+  EXPECT_EQ(testing::GrabImage(form).Canvas().GetPixel(50, 40), clRed);
+}
+
+TEST_F(ElControls, ComboKeepsItsLengthAndPassesOnTheDialogsOptions) {
+  auto* names = Make<TElAdvancedComboBox>(row);
+  auto* colors = Make<TElColorCombo>(row);
+  names->MaxLength = 3;
+  colors->SetOptions(cco4BitColors | ccoCustomChoice);
+  colors->SetSelectedColor(clWhite);
+  colors->DialogOptions = cdPreventFullOpen;
+  Show();
+  testing::TypeText(*names, "abcde");
+  EXPECT_EQ(names->GetText(), "abc");
+  TColorDialogOptions asked = 0;
+  TColorDialog::Answer = [&asked](TColorDialog& dialog) { return asked = dialog.Options, false; };
+  PressKey(*colors, vkDown);
+  TColorDialog::Answer = {};
+  EXPECT_EQ(asked, cdPreventFullOpen);
+}
+
 TEST(ElLinks, OnlyWebAndMailAddressesOpen) {
   EXPECT_EQ(CompleteURL("www.a.b"), "http://www.a.b");
   EXPECT_EQ(CompleteURL("a@b"), "mailto:a@b");

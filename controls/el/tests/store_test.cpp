@@ -109,6 +109,16 @@ TEST(ElStore, TextsAndNamesCannotBreakTheFile) {
   EXPECT_EQ(TextOf(store, "K", "X") + TextOf(store, "K\\X", "Inner"), "21");
 }
 
+TEST(ElStore, FindsNamesAmongVeryManyAndAfterChanges) {
+  constexpr int kLines = 300'000;  // searched one by one, they would take many minutes
+  std::string text;
+  for (int i = 0; i < kLines; ++i) text += "a line\n";
+  TElIniFile store;
+  store.LoadFromBytes(text + "Old=1\nGone=2");
+  EXPECT_TRUE(store.RenameValue("", "old", "New") && store.Delete("", "gone"));
+  EXPECT_EQ(TextOf(store, "", "NEW") + TextOf(store, "", "Old") + TextOf(store, "", "Gone"), "1nonenone");
+}
+
 TEST(ElStore, CurrentKey) {
   TElIniFile store;
   EXPECT_FALSE(store.OpenKey("\\A\\\\B", true));

@@ -1,3 +1,4 @@
+#include "platform/ui/list_bars.h"
 #include "platform/ui/src/control_access.h"
 #include "platform/ui/src/look.h"
 #include "platform/ui/std_controls.h"
@@ -23,6 +24,29 @@ class ItemsModel : public QAbstractListModel {
  private:
   const TStringList& items_;
   int count_ = 0;
+};
+
+class OwnerDrawnBar : public QScrollBar {
+ public:
+  OwnerDrawnBar(Qt::Orientation orientation, TCustomComboBox& combo) : QScrollBar(orientation), combo_(&combo) {}
+
+ protected:
+  void paintEvent(QPaintEvent* event) override {
+    bool drawn = false;
+    if (auto* owner = dynamic_cast<TListBarPainter*>(combo_.Get())) {
+      QPainter painter(this);
+      const auto canvas = MakePainterCanvas(painter, nullptr, 96, 96, false);
+      const TListBarPainter::Bar bar{
+          {minimum(), maximum() + pageStep(), pageStep(), singleStep(), sliderPosition()},
+          orientation() == Qt::Vertical,
+          isSliderDown()};
+      Guarded([&] { drawn = owner->DrawListBar(*canvas, FromQRect(rect()), bar); });
+    }
+    if (!drawn) QScrollBar::paintEvent(event);
+  }
+
+ private:
+  TRef<TCustomComboBox> combo_;
 };
 
 }  // namespace
@@ -175,6 +199,10 @@ NativeWidget* TCustomComboBox::CreateNative(NativeWidget* parent) {
   auto* list = new QListView(box);
   list->setUniformItemSizes(true);  // 200,000 items are not measured one by one
   list->setTextElideMode(Qt::ElideRight);
+  if (dynamic_cast<TListBarPainter*>(this)) {
+    list->setHorizontalScrollBar(new OwnerDrawnBar(Qt::Horizontal, *this));
+    list->setVerticalScrollBar(new OwnerDrawnBar(Qt::Vertical, *this));
+  }
   box->setView(list);
   list->installEventFilter(box);
   list->viewport()->installEventFilter(box);

@@ -102,7 +102,6 @@ QString StyleNameOf(const QFont& font) {
 }  // namespace
 
 std::function<bool(TFontDialog&)> TFontDialog::Answer;
-std::function<bool(TColorDialog&)> TColorDialog::Answer;
 
 bool TFontDialog::Execute() {
   if (Answer) return Answer(*this);
@@ -124,21 +123,6 @@ bool TFontDialog::Execute() {
   if (chosen.strikeOut()) style |= fsStrikeOut;
   Font.SetStyle(style);
   return true;
-}
-
-bool TColorDialog::Execute() {
-  if (Answer) return Answer(*this);
-  for (int i = 0; i < static_cast<int>(CustomColors.size()) && i < QColorDialog::customCount(); ++i) {
-    QColorDialog::setCustomColor(i, ToQColor(CustomColors[i]));
-  }
-  QColorDialog dialog(ToQColor(Color), DialogOwner());
-  dialog.setOption(QColorDialog::DontUseNativeDialog);
-  const bool chosen = RunOverOwner(dialog) == QDialog::Accepted;
-  CustomColors.resize(std::min(16, QColorDialog::customCount()));
-  for (size_t i = 0; i < CustomColors.size(); ++i)
-    CustomColors[i] = FromQColor(QColorDialog::customColor(static_cast<int>(i)));
-  if (chosen) Color = FromQColor(dialog.selectedColor());
-  return chosen;
 }
 
 }  // namespace quillbox

@@ -13,16 +13,25 @@ class MenuWidget : public QMenu {
  public:
   MenuWidget(const QString& title, QWidget* parent) : QMenu(title, parent) {}
   void ShowItemsOf(TMenuItem& parent);
+  void BreakIntoColumns();                             // once it has its actions
+  int ColumnHeight() const { return column_height_; }  // 0: there is one column
+  int wanted_top = 0;                                  // on the screen, of a menu that hangs from no other
   bool right_button_chooses = true;
+  TMenuAnimation animation = 0;
 
  protected:
+  void showEvent(QShowEvent* event) override;
+  void paintEvent(QPaintEvent* event) override;
   void initStyleOption(QStyleOptionMenuItem* option, const QAction* action) const override;
   void keyPressEvent(QKeyEvent* event) override;
   void mouseReleaseEvent(QMouseEvent* event) override;
 
  private:
   void Answer(const TMenuOwnerDraw::CharAnswer& answer);
+  void PlaceColumns();
+  void Unroll(double share);
   TRef<TMenuItem> holder_;
+  int column_height_ = 0;
 };
 
 class MenuBarWidget : public QMenuBar {

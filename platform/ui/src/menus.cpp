@@ -104,6 +104,7 @@ void Fill(MenuWidget& menu, TMenuItem& parent, const std::function<void(TMenuIte
     const std::string hint = item->Hint;
     QObject::connect(action, &QAction::hovered, &menu, [hint] { Guarded([&] { ControlAccess::SetHint(hint); }); });
   }
+  menu.BreakIntoColumns();
 }
 
 // "Ctrl+Shift+F4", "Del", "Ctrl++"
@@ -171,10 +172,9 @@ TMenuItem* TPopupMenu::Popup(TPoint screen) {
   const Manner manner = PopupManner();
   menu.right_button_chooses = manner.right_button_chooses;
   screen.x -= menu.sizeHint().width() * manner.left_of_point / 100;
-  const bool animated = QApplication::isEffectEnabled(Qt::UI_AnimateMenu);
-  if (manner.animated) QApplication::setEffectEnabled(Qt::UI_AnimateMenu, true);
+  menu.wanted_top = screen.y;
+  menu.animation = manner.animation;
   menu.exec(ToQPoint(screen));
-  if (manner.animated) QApplication::setEffectEnabled(Qt::UI_AnimateMenu, animated);
   if (!picked) return nullptr;
   picked->Click();
   return picked.Get();
@@ -249,15 +249,18 @@ namespace {
 
 std::vector<std::pair<TRef<TForm>, TRef<TPopupMenu>>> g_followed;
 
-bool RunShortCut(TMenuItem& root, int key, TShiftState shift) {
+bool RunShortCut(TMenuItem& root, int key, TShiftState shift, int searches_left = 8) {
   std::vector<TRef<TMenuItem>> way;
   if (!FindByKey(root, key, shift, way)) return false;
-  // Opening the menus on the way would have enabled or disabled it.
+  const TRef<TMenuItem> alive(&root);
+  // Opening the menus on the way would have enabled or disabled it, or given its key to another.
   for (size_t i = 0; i + 1 < way.size(); ++i) {
     if (way[i]) way[i]->Click();
     if (!way[i] || !way[i]->Enabled) return false;
   }
-  if (!way.back() || !way.back()->Enabled) return false;
+  if (!way.back() || !IsShortCut(way.back()->ShortCut, key, shift))
+    return alive && searches_left > 0 && RunShortCut(root, key, shift, searches_left - 1);
+  if (!way.back()->Enabled) return false;
   way.back()->Click();
   return true;
 }

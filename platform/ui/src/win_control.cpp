@@ -214,7 +214,8 @@ void TWinControl::PaintBackground(TCanvas& canvas) {
     const TPoint origin = canvas.GetOrigin();
     canvas.IntersectClipRect(TRect::Sized(0, 0, GetWidth(), GetHeight()));
     canvas.SetOrigin(origin.x - GetLeft(), origin.y - GetTop());
-    GetParent()->PaintBackground(canvas);
+    ControlAccess::Hooked(*GetParent(), {.kind = TControlEvent::Kind::PaintBackground, .canvas = &canvas},
+                          [&] { GetParent()->PaintBackground(canvas); });
     return;
   }
   canvas.Brush().SetColor(GetColor());
