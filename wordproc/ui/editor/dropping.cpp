@@ -38,20 +38,30 @@ void EditorTransfer::PlaceCursor(TextPos place) {
 
 void EditorTransfer::HandleDragOver(TObject* source, TPoint at, bool& accept) {
   accept = DropPlace(at) && !(DragAndDropSupport && editor_.GetReadOnly());
-  Fire(editor_.OnDragOver, source, engine_.View.ScreenToDoc(at.x), engine_.View.ScreenToDoc(at.y), accept);
+  drag_state_ = drag_state_ == dsDragLeave ? dsDragEnter : dsDragMove;
+  TellDragOver(source, at, accept);
   engine_.Painter.SetDropMark(accept && DragAndDropSupport ? DropPlace(at) : TextPos{});
   editor_.SetTimer(kDragTimer, kFollowMilliseconds);
 }
 
+void EditorTransfer::TellDragOver(TObject* source, TPoint at, bool& accept) {
+  Fire(editor_.OnDragOver, source, engine_.View.ScreenToDoc(at.x), engine_.View.ScreenToDoc(at.y), accept);
+}
+
 void EditorTransfer::FollowDrag() {
   const TPoint at = editor_.ScreenToClient(GetCursorPos());
-  if (!TControl::Dragging() || !editor_.ClientRect().Contains(at)) return EndDragOver();
+  if (!TControl::Dragging() || !editor_.ClientRect().Contains(at)) {
+    EndDragOver();
+    bool accept = false;
+    return TellDragOver(TControl::Dragging(), at, accept);
+  }
   if (!DragAndDropSupport) return;
   if (at.y < kScrollEdge) engine_.View.ScrollUp(kScrollEdge);
   if (at.y >= editor_.ClientHeight() - kScrollEdge) engine_.View.ScrollDown(kScrollEdge);
 }
 
 void EditorTransfer::EndDragOver() {
+  drag_state_ = dsDragLeave;
   editor_.KillTimer(kDragTimer);
   engine_.Painter.SetDropMark({});
 }

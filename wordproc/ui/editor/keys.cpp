@@ -244,7 +244,7 @@ void EditorKeys::TypeKey(char16_t key) {
 }
 
 // A key takes the character that she sees. In its place a mark would go, and with it the whole
-// bookmark, without any sign of it.
+// bookmark, while the text stays as it was.
 void EditorKeys::SpareUnseenMarks(bool forward) {
   if (!editor_.HasSelection()) text_.Cursor = PastUnseenMarks(text_, text_.Cursor, forward);
 }

@@ -55,6 +55,26 @@ void AddEditing(Table& table) {
       .Add(Setting<E>("TextObjectCursor", [](E& e) -> auto& { return e.Mouse.TextObjectCursor; }));
 }
 
+template <class V>
+PropertyInfo OfPrinting(std::string name, V TWPPrinterEngine::*field) {
+  return Setting<E>(std::move(name), [field](E& e) -> V& { return e.PrintParameter().*field; });
+}
+
+void AddPrinting(Table& table) {
+  using P = TWPPrinterEngine;
+  table.Add(OfPrinting("NumberOfCopies", &P::NumberOfCopies))
+      .Add(OfPrinting("PrintTitle", &P::PrintTitle))
+      .Add(OfPrinting("PageMirror", &P::PageMirror))
+      .Add(OfPrinting("PageRange", &P::PageRange))
+      .Add(OfPrinting("PageList", &P::PageList))
+      .Add(OfPrinting("PageSides", &P::PageSides))
+      .Add(OfPrinting("PrintHeaderFooterOnLastPage", &P::PrintHeaderFooterOnLastPage))
+      .Add(OfPrinting("RespectPhysicalMargins", &P::RespectPhysicalMargins))
+      .Add(Setting<E>("PrintHeaderFooter", [](E& e) -> auto& { return e.Document().PrintHeaderFooter; }))
+      .Add(Setting<E>("PrintOptions", [](E& e) { return e.PrintParameter().GetPrintOptions(); },
+                      [](E& e, TWPPrintOptions options) { e.PrintParameter().SetPrintOptions(options); }));
+}
+
 void AddDisplay(Table& table) {
   using D = EditorDisplay;
   table.Add(Setting<E>("FormatOptions", [](E& e) { return e.Document().FormatOptions; }, &E::SetFormatOptions))
@@ -112,6 +132,7 @@ const ClassInfo& TWPCustomRtfEdit::Info() {
     AddText(table);
     AddEditing(table);
     AddDisplay(table);
+    AddPrinting(table);
     return table;
   }();
   return info;

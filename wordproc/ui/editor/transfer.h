@@ -15,6 +15,8 @@ enum TWPClipboardOption : std::uint8_t {
 // clang-format on
 using TWPClipboardOptions = EnumSet<TWPClipboardOption>;
 
+enum TDragState { dsDragEnter, dsDragLeave, dsDragMove };
+
 // Text on its way out of the editor and into it: clipboard, drag and drop, files from the desktop.
 class EditorTransfer : public EditorPart {
  public:
@@ -29,6 +31,7 @@ class EditorTransfer : public EditorPart {
   // ---- Dragging. Points are pixels of the client area. ----
   void HandleDragOver(TObject* source, TPoint at, bool& accept);
   void HandleDragDrop(TObject* source, TPoint at);
+  TDragState DragState() const { return drag_state_; }  // for OnDragOver; a cancelled drag leaves without a source
   void FollowDrag();  // from a timer: scrolls near the edges, and notices that the drag has left
   static constexpr int kDragTimer = 2;
   void DropFiles(const std::vector<std::string>& names, TPoint at);
@@ -61,6 +64,9 @@ class EditorTransfer : public EditorPart {
   void DropSelectionOf(TWPCustomRtfEdit& source, TextPos place);
   void InsertFile(const std::string& name);
   void PlaceCursor(TextPos place);
+  void TellDragOver(TObject* source, TPoint at, bool& accept);
+
+  TDragState drag_state_ = dsDragLeave;
 };
 
 // The page, or the marked part of it, in what the clipboard holds as HTML.

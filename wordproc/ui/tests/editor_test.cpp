@@ -260,6 +260,15 @@ TEST_F(Editor, MovesTheSelectionByDragging) {
   EXPECT_EQ(editor_.GetText(), "one two three");
 }
 
+TEST_F(Editor, TellsWhenADragComesAndGoes) {
+  std::vector<TDragState> states;
+  editor_.OnDragOver = [&](auto&&...) { states.push_back(editor_.Transfer.DragState()); };
+  bool accept = false;
+  for (const int x : {5, 9}) editor_.Transfer.HandleDragOver(&form_, {x, 5}, accept);
+  editor_.Transfer.FollowDrag();  // nothing is dragged any more
+  EXPECT_EQ(states, (std::vector{dsDragEnter, dsDragMove, dsDragLeave}));
+}
+
 TEST_F(Editor, TakesDropsFromElsewhere) {
   TWPRichText other(nullptr);
   other.SetText("from there");

@@ -106,6 +106,7 @@ TEST_F(EditorSettings, AStreamKeepsSettingsAndText) {
   editor_.Transfer.ClipboardOptions = {wpcoPreserveIndents};
   editor_.Document().Highlights.HyperlinkTextAttr.SetTextColor(clRed);
   editor_.Files.InitialDir = "letters";
+  editor_.PrintParameter().PageList = "1-3";
   editor_.SetReadOnly(true);
   TMemoryStream stream;
   TWriter(stream).WriteRootComponent(editor_);
