@@ -100,6 +100,13 @@ TEST(DataFile, FilterBehindAnIndexCondition) {
   for (const auto& [condition, filter] : cases) EXPECT_EQ(FilterFromCondition(condition), filter) << condition;
 }
 
+TEST(DataFile, NoWindowCanSaveOverTheTableOrItsTexts) {
+  const TableFolder folder("TEXT,M,10,0;", {{"Busy bees"}});
+  const DataFile data(folder.Line());
+  for (const char* name : {"Study.DBF", "Study.FPT"})
+    EXPECT_THROW(SaveFile(folder.InFolder(name), "a report"), EFileError) << name;
+}
+
 TEST(DataFile, BringsItsOwnCodePage) {
   const PeopleFolder folder({{"F", 30, "19900101", "\xCF\xF7\xE5\xEB\xFB"}});
   std::string table = ReadFile(folder.DataFileName());

@@ -51,6 +51,7 @@ void MemoFile::Create(const std::string& table_name, std::uint8_t version, int b
 
 MemoFile::MemoFile(const std::string& name, Format format)
     : file_(name, DiskFile::Mode::Write), window_(file_), format_(format), size_(file_.Size()) {
+  file_.Lock(false);  // keeps SaveFile from replacing it; who may use the table is settled by the table's lock
   char header[32] = {};
   file_.Read(0, header, sizeof header);
   if (format_ == Format::Fpt) {

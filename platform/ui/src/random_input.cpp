@@ -1,6 +1,7 @@
 #include "platform/ui/random_input.h"
 
 #include <deque>
+#include <map>
 #include <random>
 
 #include "platform/ui/forms.h"
@@ -89,7 +90,13 @@ class RandomInput::User : public QObject {
           targets.push_back({QRect(button->mapToGlobal(QPoint()), button->size()), FromQString(button->text())});
     std::erase_if(targets, [this](const Target& target) { return !window_->geometry().intersects(target.area); });
     if (targets.empty() || OneIn(10)) return {window_->geometry(), "anywhere"};
-    Target target = targets[Below(targets.size())];
+    // Of a few the one least tried, so that what is seldom in sight has its turn when it is.
+    std::shuffle(targets.begin(), targets.end(), dice_);
+    targets.resize(std::min<size_t>(targets.size(), 3));
+    Target target = *std::min_element(targets.begin(), targets.end(), [this](const Target& a, const Target& b) {
+      return tries_[a.name] < tries_[b.name];
+    });
+    ++tries_[target.name];
     target.area &= window_->geometry();
     return target;
   }
@@ -106,6 +113,13 @@ class RandomInput::User : public QObject {
   }
 
   std::string PlanAction() {
+    // A dialog that opens easily must not take all the time.
+    constexpr int kEnough = 200;
+    const int visits = ++tries_[FromQString(window_->windowTitle().left(20))];
+    if (OneIn(window_->isModal() && visits > kEnough ? 20 : 200)) {
+      events_.emplace_back([this] { window_->close(); });
+      return "close";
+    }
     const int chance = Below(200);
     if (chance < 130) return PlanMouse();
     if (chance < 165) return PlanKey(kKeys[Below(std::size(kKeys))]);
@@ -114,11 +128,7 @@ class RandomInput::User : public QObject {
       modifiers_ = OneIn(2) ? Qt::AltModifier : Qt::ControlModifier;
       return PlanKey(Qt::Key_A + Below(26));
     }
-    if (chance < 198) return PlanKey(Qt::Key_Escape);
-    if (chance < 199) {
-      events_.emplace_back([this] { window_->close(); });
-      return "close";
-    }
+    if (chance < 199) return PlanKey(Qt::Key_Escape);
     events_.emplace_back([this, size = QSize(Below(1200), Below(900))] { window_->resize(size); });
     return "resize";
   }
@@ -187,6 +197,7 @@ class RandomInput::User : public QObject {
 
   std::mt19937 dice_;
   Teller tell_;
+  std::map<std::string, int> tries_;
   std::deque<std::function<void()>> events_;  // of the action that is under way
   QPointer<QWidget> window_;
   Qt::KeyboardModifiers modifiers_;
