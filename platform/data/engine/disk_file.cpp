@@ -3,6 +3,7 @@
 #include <fcntl.h>
 #include <pwd.h>
 #include <sys/file.h>
+#include <sys/mman.h>
 #include <sys/stat.h>
 #include <sys/sysmacros.h>
 #include <unistd.h>
@@ -16,6 +17,7 @@
 #include <system_error>
 
 #include "platform/base/files.h"
+#include "platform/base/scope_guards.h"
 #include "platform/data/engine/engine_api.h"
 #include "platform/data/engine/engine_error.h"
 
@@ -39,6 +41,23 @@ std::string ProcessText(pid_t process) {
   const passwd* user = ::stat(folder.c_str(), &info) == 0 ? ::getpwuid(info.st_uid) : nullptr;
   if (program.empty() || !user) return "another program";
   return std::string(user->pw_name) + " (" + program + ", process " + std::to_string(process) + ")";
+}
+
+// The system ends the write of a killed program between two pages of the file, but not a read from a
+// pipe into pages that are mapped and ready. False where the file system or the pipe cannot do that.
+bool PutAcrossPages(int file, std::uint64_t offset, std::string_view bytes, std::size_t page) {
+  const std::size_t lead = offset % page, length = lead + bytes.size();
+  void* const pages =
+      ::mmap(nullptr, length, PROT_READ | PROT_WRITE, MAP_SHARED, file, static_cast<off_t>(offset - lead));
+  if (pages == MAP_FAILED) return false;
+  const ScopeExit unmap([&] { ::munmap(pages, length); });
+  int ends[2];
+  if (::madvise(pages, length, MADV_POPULATE_WRITE) != 0 || ::pipe2(ends, O_CLOEXEC | O_NONBLOCK) != 0) return false;
+  const ScopeExit close([&] {
+    for (const int end : ends) ::close(end);
+  });
+  return ::write(ends[1], bytes.data(), bytes.size()) == std::ssize(bytes) &&
+         ::read(ends[0], static_cast<char*>(pages) + lead, bytes.size()) == std::ssize(bytes);
 }
 
 }  // namespace
@@ -91,6 +110,12 @@ void DiskFile::Write(std::uint64_t offset, const void* bytes, std::size_t count)
     if (put <= 0) FailSystem("write", name_);
     done += static_cast<std::size_t>(put);
   }
+}
+
+void DiskFile::Replace(std::uint64_t offset, std::string_view bytes) {
+  static const auto page = static_cast<std::size_t>(::sysconf(_SC_PAGESIZE));
+  if (offset % page + bytes.size() > page) PutAcrossPages(fd_, offset, bytes, page);
+  Write(offset, bytes.data(), bytes.size());  // in any case: it dates the file and reports a failure
 }
 
 void DiskFile::Resize(std::uint64_t size) {

@@ -28,6 +28,8 @@ class DiskFile {
                        std::size_t count) const;                           // less at the end of the file
   void Read(std::uint64_t offset, void* buffer, std::size_t count) const;  // all or "damaged"
   void Write(std::uint64_t offset, const void* bytes, std::size_t count);
+  // Over bytes that are there. A program that is killed meanwhile leaves the old ones or the new ones.
+  void Replace(std::uint64_t offset, std::string_view bytes);
   void Resize(std::uint64_t size);
   void Flush();  // returns when what was written is on the disk
 

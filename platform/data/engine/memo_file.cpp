@@ -14,6 +14,7 @@ namespace {
 
 constexpr std::uint32_t kHeader = 512;
 constexpr char kEndOfText = 0x1A;
+constexpr char kFiller = 0x1F;  // behind a text that has a length: some readers go by it instead
 
 MemoFile::Format FormatOf(std::uint8_t version) {
   if (version == 0x83) return MemoFile::Format::DbtOld;
@@ -154,6 +155,7 @@ std::uint32_t MemoFile::Append(std::string_view data, Kind kind) {
     StoreLittle(&bytes[4], static_cast<std::uint32_t>(data.size() + 8));
   }
   bytes += data;
+  if (format_ == Format::Dbt) bytes += kFiller;
   if (format_ == Format::DbtOld) {
     if (data.find(kEndOfText) != std::string_view::npos)
       throw EngineError(kAdsValueRefused, "The text holds a character that the memo file \"" + file_.Name() +

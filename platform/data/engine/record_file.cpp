@@ -81,7 +81,7 @@ void RecordFile::Overwrite(std::uint32_t number, const char* record) {
   window_.Written(Place(number), bytes);
   blocks_.Written(number, bytes);
   try {
-    file_.Write(Place(number), bytes.data(), bytes.size());
+    file_.Replace(Place(number), bytes);
   } catch (...) {
     Refresh();
     throw;

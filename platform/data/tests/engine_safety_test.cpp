@@ -9,6 +9,7 @@
 #include <map>
 #include <random>
 
+#include "platform/data/engine/record_file.h"
 #include "platform/data/tests/engine_fixture.h"
 
 namespace quillbox {
@@ -133,6 +134,33 @@ TEST_F(EngineSafety, AKilledProgramLeavesGoodFiles) {
     ExpectOrdersFit(table);
     ASSERT_ADS(AdsGotoRecord(table, 7));
     ASSERT_ADS(AdsCloseTable(table));
+  }
+}
+
+TEST_F(EngineSafety, AKilledProgramLeavesNoRecordHalfWritten) {
+  constexpr int kFields = 200, kWidth = 250;  // a record of many pages
+  std::string fields;
+  for (int i = 0; i < kFields; ++i) fields += "F" + std::to_string(i) + ",C,250,0;";
+  const TAdsHandle made = Create("WIDE.DBF", fields);
+  Append(made, {});
+  ASSERT_ADS(AdsCloseTable(made));
+  const std::string texts[] = {std::string(kFields * kWidth + 1, 'a'), std::string(kFields * kWidth + 1, 'b')};
+  for (int round = 0; round < 40; ++round) {
+    const pid_t child = ::fork();
+    if (child == 0) {
+      RecordFile records(At("WIDE.DBF"));
+      records.ReadHeader();
+      ::raise(SIGSTOP);
+      for (unsigned i = 0;; ++i) records.Overwrite(1, texts[i % 2].data());
+    }
+    ::waitpid(child, nullptr, WUNTRACED);
+    ::kill(child, SIGCONT);
+    ::usleep(1000);
+    ::kill(child, SIGKILL);
+    ::waitpid(child, nullptr, 0);
+    const std::string file = ReadFile(At("WIDE.DBF"));
+    const std::string_view record = std::string_view(file).substr(file.size() - 1 - texts[0].size(), texts[0].size());
+    ASSERT_EQ(record.find_first_not_of(record.front()), record.npos);
   }
 }
 
