@@ -16,9 +16,10 @@ DictionaryHits::DictionaryHits(const Engine& counted)
 
 DictionaryHits::~DictionaryHits() = default;
 
-std::vector<DictionaryHits::Hit> DictionaryHits::Find(std::string_view text) {
+std::vector<DictionaryHits::Hit> DictionaryHits::Find(std::string_view text, std::string_view earlier_texts) {
   std::vector<Hit> hits;
   reader_.StartCase();
+  if (!earlier_texts.empty()) reader_.Read(earlier_texts);
   const std::span<const TextWord> words = reader_.Read(text);
   for (std::size_t i = 0; i < words.size(); ++i) {
     if (words[i].length == 0) continue;

@@ -22,7 +22,8 @@ class DictionaryHits {
     int position, length;
     std::string category;  // the first, when it counts for several
   };
-  std::vector<Hit> Find(std::string_view text);
+  // A bracket that the earlier texts of the case leave open reaches into this one.
+  std::vector<Hit> Find(std::string_view text, std::string_view earlier_texts = {});
 
  private:
   WordRules rules_;

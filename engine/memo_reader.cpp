@@ -42,6 +42,7 @@ class TextMaker {
       end_of_text = first + par.Length();
       places.resize(text_.size(), end_of_text);
     }
+    EndStretch();
     places.push_back(end_of_text);
     return places;
   }
@@ -125,9 +126,9 @@ int PlacedText::OffsetOf(int place) const {
   return static_cast<int>(std::lower_bound(places.begin(), places.end() - 1, place) - places.begin());
 }
 
-PlacedText WordsOf(wp::TWPRTFText& document) {
+PlacedText WordsOf(wp::TWPRTFText& document, const CodedSegments& segments) {
   PlacedText words;
-  words.places = TextMaker(document, {}, words.text).RunWithPlaces();
+  words.places = TextMaker(document, segments, words.text).RunWithPlaces();
   return words;
 }
 
@@ -169,8 +170,7 @@ std::vector<std::string> MemoReader::Codes(std::string_view stored) {
   if (!IsFormattedMemo(stored) || stored.find("\\bkmkstart") == stored.npos) return {};
   Load(stored);
   std::vector<std::string> codes = document_->References.GetFieldNames(wp::kBookmarkKind, false);
-  // Word processors mark headings and the last place of work for themselves.
-  std::erase_if(codes, [](const std::string& name) { return name.starts_with('_'); });
+  std::erase_if(codes, [](const std::string& name) { return !IsCodeName(name); });
   return codes;
 }
 

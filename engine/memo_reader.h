@@ -15,6 +15,9 @@ class TWPRTFText;
 
 bool IsFormattedMemo(std::string_view stored);  // it begins with "{\rtf"
 
+// Word processors have bookmarks of their own, for headings and the last place of work.
+inline bool IsCodeName(std::string_view bookmark) { return !bookmark.starts_with('_'); }
+
 // The words of a document as `MemoReader` gives them, and where each byte stands in it.
 struct PlacedText {
   std::string text;
@@ -22,7 +25,7 @@ struct PlacedText {
 
   int OffsetOf(int place) const;  // of the first byte at or behind it
 };
-PlacedText WordsOf(wp::TWPRTFText& document);
+PlacedText WordsOf(wp::TWPRTFText& document, const CodedSegments& segments = {});
 
 // Gives the words of stored texts. A formatted memo is read into a document of the word processor,
 // whose bookmarks are its coded segments; any other text has none.

@@ -78,16 +78,19 @@ void Study::SetCaseText(int record_number, int text_variable, const std::string&
       throw Exception(Format("The variable %s holds at most %d characters. Shorten the text.",
                              {field.GetFieldName(), field.GetSize()}));
     table.GotoRecord(record_number);
-    table.Edit();
-    try {
-      field.SetAsString(text);
-      table.Post();
-    } catch (...) {
-      table.Cancel();
-      throw;
-    }
+    data_.Write([&] {
+      table.Edit();
+      try {
+        field.SetAsString(text);
+        table.Post();
+      } catch (...) {
+        table.Cancel();
+        throw;
+      }
+    });
   }
   CasesEdited();
+  FlushFile(data_.FileName());
 }
 
 void Study::CasesEdited() {

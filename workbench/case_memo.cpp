@@ -58,17 +58,22 @@ CaseMemo::CaseMemo(TComponent* owner, study::Study& study) : TKeywordMemo(owner)
   SetHighlighter(new Colouring(*this));
 }
 
-void CaseMemo::ShowText(const std::string& text, int position, int length) {
-  marker_.FollowCount();
+void CaseMemo::ShowText(const std::string& stored, const CasePlace& place) {
+  marker_.StartText(place);
+  const std::string text(reader_.Text(stored));
+  counted_.reset();
+  if (marker_.Segments().Mode != CodesMode::AllText)
+    if (const std::string_view counted = reader_.Text(stored, marker_.Segments()); counted != text)
+      counted_ = AdjustLineBreaks(counted);
   SetSeparators(SeparatorsOf(study_.GetOptions()));
   LineBreak = pbCRLF;
   SetText(text);
   Modified = false;
-  const auto offset = [&](int stored) {
-    return static_cast<int>(AdjustLineBreaks(std::string_view(text).substr(0, std::max(stored, 0))).size());
+  const auto offset = [&](int position) {
+    return static_cast<int>(AdjustLineBreaks(std::string_view(text).substr(0, std::max(position, 0))).size());
   };
-  SetSelStart(offset(position));
-  SetSelLength(offset(position + length) - GetSelStart());
+  SetSelStart(offset(place.position));
+  SetSelLength(offset(place.position + place.length) - GetSelStart());
   Layout().ThroughOffset(GetSelStart());
   ScrollToLine(CaretLine() - View().VisibleLines() / 3);  // with what leads up to it
 }
@@ -80,12 +85,36 @@ std::string CaseMemo::StoredText() {
 }
 
 void CaseMemo::Edited(int start, int stop) {
-  hits_.reset();
+  const int growth = TextLength() - searched_length_;
+  if (const auto old = std::exchange(hits_, std::nullopt)) MarkAnewWhereHitsDiffer(*old, growth);
   TKeywordMemo::Edited(start, stop);
 }
 
+// A phrase or a bracket can reach beyond the paragraphs that were edited.
+void CaseMemo::MarkAnewWhereHitsDiffer(const WordMarks::Marks& old, int growth) {
+  const WordMarks::Marks& now = Hits();
+  const auto moved_by = [](int distance) {
+    return [distance](const WordMarks::Mark& a, const WordMarks::Mark& b) {
+      return a.start + distance == b.start && a.end + distance == b.end && a.color == b.color;
+    };
+  };
+  const auto [old_first, first] = std::mismatch(old.begin(), old.end(), now.begin(), now.end(), moved_by(0));
+  const auto [old_last, last] = std::mismatch(old.rbegin(), std::reverse_iterator(old_first), now.rbegin(),
+                                              std::reverse_iterator(first), moved_by(growth));
+  const auto mark_anew = [this](int from, int to) {
+    for (int i = Store().PlaceOf(from).paragraph; i <= Store().PlaceOf(to).paragraph; ++i) {
+      Store().Paragraph(i).marked = false;
+      Store().Invalidate(i);
+    }
+  };
+  if (first != last.base()) mark_anew(first->start, last->end);
+  if (old_first != old_last.base())
+    mark_anew(old_first->start + std::min(growth, 0), old_last->end + std::max(growth, 0));
+}
+
 const WordMarks::Marks& CaseMemo::Hits() {
-  if (!hits_) hits_ = marker_.Find(GetText());
+  if (!hits_) hits_ = marker_.Find(counted_ ? *counted_ : GetText());
+  searched_length_ = TextLength();
   return *hits_;
 }
 

@@ -4,6 +4,7 @@
 #include <string>
 
 #include "controls/memo/keyword_memo.h"
+#include "engine/memo_reader.h"
 #include "workbench/word_marks.h"
 
 namespace quillbox::workbench {
@@ -15,7 +16,8 @@ class CaseMemo : public memo::TKeywordMemo {
   CaseMemo(TComponent* owner, study::Study& study);
 
   // Selects and shows a stretch of it, given as the engine counts: every line end as it is stored.
-  void ShowText(const std::string& text, int position = 0, int length = 0);
+  // Of a formatted memo it shows the words, which are not to be changed here.
+  void ShowText(const std::string& stored, const CasePlace& place);
   std::string StoredText();  // with the kind of line ends that it came with
 
   void CMHintShow(THintInfo& info) override;
@@ -27,10 +29,14 @@ class CaseMemo : public memo::TKeywordMemo {
  private:
   class Colouring;
   const WordMarks::Marks& Hits();
+  void MarkAnewWhereHitsDiffer(const WordMarks::Marks& old, int growth);
 
   study::Study& study_;
   WordMarks marker_;
+  MemoReader reader_;
+  std::optional<std::string> counted_;    // what the count read of the text, unless that was all
   std::optional<WordMarks::Marks> hits_;  // in the text as it is now
+  int searched_length_ = 0;               // of the text in which they were found
 };
 
 }  // namespace quillbox::workbench

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/memo_reader.h"
 #include "platform/base/ansi.h"
 
 namespace quillbox::workbench {
@@ -11,14 +12,23 @@ void WordMarks::FollowCount() {
   finder_.reset();
   count_ = study_.LastCount();
   finder_ = count_->MakeDictionaryHits();
+  segments_ = finder_ ? count_->Options().Segments : CodedSegments();
   colors_.clear();
   for (const auto& [word, color] : study_.Settings().WordColors()) colors_[AnsiUpperCase(word)] = color;
+}
+
+void WordMarks::StartText(const CasePlace& place) {
+  FollowCount();
+  earlier_texts_.clear();
+  MemoReader reader;
+  for (int variable = 0; finder_ && variable < place.text_variable; ++variable)
+    earlier_texts_.append(reader.Text(study_.StoredCaseText(place.record_number, variable), segments_)) += ' ';
 }
 
 WordMarks::Marks WordMarks::Find(std::string_view text) {
   Marks marks;
   if (!finder_) return marks;
-  for (const DictionaryHits::Hit& hit : finder_->Find(text))
+  for (const DictionaryHits::Hit& hit : finder_->Find(text, earlier_texts_))
     marks.push_back({hit.position, hit.position + hit.length, hit.category,
                      ColorOf(text.substr(hit.position, hit.length), hit.category)});
   return marks;

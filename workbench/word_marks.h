@@ -7,6 +7,7 @@
 
 #include "platform/ui/graphics.h"
 #include "study/study.h"
+#include "workbench/workbench.h"
 
 namespace quillbox::workbench {
 
@@ -21,17 +22,21 @@ class WordMarks {
   using Marks = std::vector<Mark>;
 
   explicit WordMarks(study::Study& study) : study_(study) {}
-  void FollowCount();
-  Marks Find(std::string_view text);
+  void StartText(const CasePlace& place);                      // before Find
+  const CodedSegments& Segments() const { return segments_; }  // the parts of the texts that it read
+  Marks Find(std::string_view text);                           // in which the other parts are left out
 
   static Marks::const_iterator From(const Marks& marks, int offset);  // the first that ends behind it
   static const Mark* At(const Marks& marks, int offset);
 
  private:
+  void FollowCount();
   TColor ColorOf(std::string_view word, const std::string& category) const;
 
   study::Study& study_;
   study::CountPtr count_;
+  CodedSegments segments_;
+  std::string earlier_texts_;  // of the case
   std::unique_ptr<DictionaryHits> finder_;
   std::map<std::string, TColor> colors_;  // the user's own, of words and categories
 };

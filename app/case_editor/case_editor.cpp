@@ -144,16 +144,24 @@ void CaseEditor::VariableChange() {
   if (wanted != place_.text_variable && MayLeave()) ShowPlace({place_.record_number, wanted});
 }
 
-void CaseEditor::Save() {
-  if (!view_->Modified()) return;
+bool CaseEditor::AgreesToLosses() {
+  std::string list;
+  for (const std::string& loss : view_->Losses()) list += "\r\n    " + loss;
+  return list.empty() || ConfirmYesNo(Title() + " would lose:\r\n" + list + "\r\n\r\nSave it all the same?");
+}
+
+bool CaseEditor::Save() {
+  if (!view_->Modified()) return true;
   const std::string text = view_->StoredText();
   if (text != study_.StoredCaseText(place_.record_number, place_.text_variable)) {
+    if (!AgreesToLosses()) return false;
     study_.SetCaseText(place_.record_number, place_.text_variable, text);
     saved_ = true;
     bar_->ShowStatusText("Saved: " + Title());
   }
   view_->MarkSaved();
   ShowState();
+  return true;
 }
 
 // When saving fails it raises: the user reads why, and the text stays on the screen.
@@ -163,8 +171,7 @@ bool CaseEditor::MayLeave() {
     return true;
   const int answer =
       MessageDlg(Title() + " has been changed. Save the changes in the data file?", mtConfirmation, mbYesNoCancel);
-  if (answer == mrYes) Save();
-  return answer == mrYes || answer == mrNo;
+  return answer == mrYes ? Save() : answer == mrNo;
 }
 
 bool CaseEditor::CloseQuery() {
@@ -184,7 +191,7 @@ void CaseEditor::KeyDown(int& key, TShiftState shift) {
     if (pressed == vkF3 || (ctrl && pressed == 'F')) return Find(pressed == 'F');
     if (ctrl && (pressed == vkPageUp || pressed == vkPageDown))
       return GoTo(pressed == vkPageUp ? Step::Previous : Step::Next);
-    if (ctrl && pressed == 'S') return Save();
+    if (ctrl && pressed == 'S') return void(Save());
   }
   if (ctrl && pressed == 'P') return view_->Print(Title());
   key = pressed;

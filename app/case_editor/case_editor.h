@@ -34,7 +34,8 @@ class CaseEditor : public TForm {
   void ShowState();
   void GoTo(Step step);
   void VariableChange();
-  void Save();
+  bool Save();  // false when the user has thought better of it
+  bool AgreesToLosses();
   bool MayLeave();  // asks what is to become of the changes
   void Find(bool ask);
   void KwicClick();

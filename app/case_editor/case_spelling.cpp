@@ -16,6 +16,9 @@ void CaseEditor::BuildSpellingRow(TRow* row) {
   editable_ = Make<TCheckBox>(row, "&Edit text");
   editable_->OnClick = [this](TObject*) {
     ShowState();
+    // Better now than after an hour of corrections.
+    const std::string obstacle = editable_->GetChecked() ? study_.Data().ObstacleToWriting() : "";
+    if (!obstacle.empty()) MessageDlg(obstacle, mtWarning, mbOK);
     view_->Editor().FocusIfPossible();
   };
   row->AddSpring();
@@ -76,8 +79,9 @@ bool CaseEditor::SaveCorrections(bool& agreed) {
   agreed = agreed || ConfirmYesNo(Title() +
                                   " has been corrected. Save it in the data file, and go on saving each "
                                   "corrected text during this check?");
-  agreed ? Save() : spell_->Cancel();
-  return agreed;
+  const bool saved = agreed && Save();
+  if (!saved) spell_->Cancel();
+  return saved;
 }
 
 std::optional<CasePlace> CaseEditor::NextTextInQuestion() {

@@ -2,6 +2,7 @@
 
 #include <memory>
 #include <string>
+#include <vector>
 
 #include "platform/ui/controls.h"
 #include "spell/control_parser.h"
@@ -21,6 +22,7 @@ class CaseView {
   virtual void SetEditable(bool on) = 0;
   virtual bool Modified() const = 0;
   virtual std::string StoredText() = 0;
+  virtual std::vector<std::string> Losses() { return {}; }  // what would go unnoticed if that were stored
   virtual void MarkSaved() = 0;
 
   virtual std::string SelectedText() = 0;

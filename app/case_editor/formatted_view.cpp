@@ -1,9 +1,10 @@
 #include "app/case_editor/case_view.h"
+#include "app/case_editor/coded_text.h"
 #include "app/case_editor/document_parser.h"
 #include "platform/base/ansi.h"
+#include "platform/base/numbers.h"
 #include "platform/ui/layout.h"
 #include "wordproc/formats/formats.h"
-#include "wordproc/ui/rich_text/rich_text.h"
 #include "wordproc/ui/toolbar/tool_bar.h"
 #include "workbench/word_marks.h"
 
@@ -13,13 +14,35 @@ namespace {
 using namespace wp;
 using workbench::WordMarks;
 
+// What other word processors put into a text and ours does not write again.
+struct ForeignPart {
+  std::string_view control_word;
+  const char* name;
+};
+constexpr ForeignPart kForeignParts[] = {{"\\annotation", "its comments"},
+                                         {"\\revauth", "its tracked changes"},
+                                         {"\\objdata", "its embedded objects"},
+                                         {"\\shpinst", "its drawings and text boxes"}};
+
+// In the middle of a margin of the paper.
+void PrintInMargin(TCanvas& canvas, const TRect& margin, const std::string& text, bool is_title) {
+  constexpr int kSize = 10;
+  const SavedCanvas saved(canvas);
+  canvas.Font().SetName("Arial");
+  canvas.Font().SetHeight(-MulDiv(kSize, canvas.PixelsPerInchY(), 72));
+  canvas.Font().SetStyle(is_title ? fsBold : TFontStyles{});
+  canvas.Font().SetColor(clBlack);
+  canvas.TextOut(margin.left + (is_title ? 0 : (margin.Width() - canvas.TextWidth(text)) / 2),
+                 margin.top + (margin.Height() - canvas.TextHeight(text)) / 2, text);
+}
+
 // The colours of the dictionary are only painted: they never become part of the text.
 class FormattedView : public CaseView {
  public:
   FormattedView(TWinControl* parent, study::Study& study, const TNotifyEvent& changed)
       : panel_(*Make<TColumn>(parent)),
         tool_bar_(*Make<TWPToolBar>(&panel_)),
-        editor_(*Make<TWPRichText>(&panel_)),
+        editor_(*Make<CodedText>(&panel_)),
         marker_(study) {
     RegisterFormats();
     panel_.SetStretch(1);
@@ -30,11 +53,16 @@ class FormattedView : public CaseView {
     tool_bar_.SetIcons(icons);
     editor_.SetName("FormattedText");
     editor_.SetStretch(1);
-    editor_.SetWordWrap(true);
-    editor_.SetEditOptions(editor_.GetEditOptions() | TWPEditOptions{wpActivateRedo, wpActivateRedoHotkey});
     editor_.Io().TextLoadFormat = editor_.Io().TextSaveFormat = "RTF";
     editor_.Tools.SetWPToolBar(&tool_bar_);
-    editor_.Engine().Events.OnGetCharColor = [this](TextPos place) { return ColorAt(place); };
+    editor_.Engine().Events.OnGetCharColor = [this](TextPos place) {
+      const WordMarks::Mark* mark = MarkAt(place);
+      return mark ? mark->color : clNone;
+    };
+    editor_.CategoryAt = [this](TextPos place) {
+      const WordMarks::Mark* mark = MarkAt(place);
+      return mark ? mark->category : std::string();
+    };
     editor_.OnChange = [this, changed](TObject* sender) {
       Forget();
       editor_.Invalidate();  // a phrase may reach into other lines
@@ -49,11 +77,14 @@ class FormattedView : public CaseView {
   void Load(const std::string& stored, const workbench::CasePlace& place) override {
     MemoReader reader;
     reader.Text(stored);
-    marker_.FollowCount();
+    marker_.StartText(place);
     editor_.SetReadOnly(false);
     editor_.Clear();
     editor_.SetAsString(stored.substr(stored.find('{')));
     whole_ = !reader.Damaged() && editor_.IOResult() == IoResult::Ok;
+    stored_ = stored;
+    written_ = whole_ ? editor_.GetAsString() : "";
+    segments_ = editor_.SegmentsByCode();
     editor_.SetModified(false);
     Forget();
     Select(place.position, place.position + place.length);
@@ -61,12 +92,33 @@ class FormattedView : public CaseView {
 
   bool MayEdit() const override { return whole_; }
   void SetEditable(bool on) override {
-    editor_.SetReadOnly(!on);
+    editor_.SetEditable(on);
     tool_bar_.SetVisible(on);
   }
   bool Modified() const override { return whole_ && editor_.GetModified(); }
-  std::string StoredText() override { return editor_.GetAsString(); }
-  void MarkSaved() override { editor_.SetModified(false); }
+  std::string StoredText() override {
+    const std::string text = editor_.GetAsString();
+    return text == written_ ? stored_ : text;
+  }
+  void MarkSaved() override {
+    stored_ = StoredText();
+    written_ = editor_.GetAsString();
+    segments_ = editor_.SegmentsByCode();
+    editor_.SetModified(false);
+  }
+
+  std::vector<std::string> Losses() override {
+    std::vector<std::string> losses;
+    std::map<std::string, int> left = editor_.SegmentsByCode();
+    for (const auto& [code, count] : segments_)
+      if (const int gone = count - left[code]; gone > 0)
+        losses.push_back(Format("the code \"%s\" on %d %s", {code, gone, gone == 1 ? "segment" : "segments"}));
+    const std::string text = StoredText();
+    for (const ForeignPart& part : kForeignParts)
+      if (stored_.find(part.control_word) != text.npos && text.find(part.control_word) == text.npos)
+        losses.emplace_back(part.name);
+    return losses;
+  }
 
   std::string SelectedText() override {
     const int start = Words().OffsetOf(editor_.GetSelStart());
@@ -82,7 +134,20 @@ class FormattedView : public CaseView {
     return found != all.npos;
   }
 
-  void Print(const std::string&) override { editor_.Commands.PrintDialog(); }
+  void Print(const std::string& title) override {
+    TWPPrinterEngine& printer = editor_.PrintParameter();
+    printer.PrintTitle = title;
+    printer.PrintHeader = [title](TObject*, TCanvas& canvas, int x, int y, int width, int height, int, int) {
+      PrintInMargin(canvas, TRect::Sized(x, y, width, height), title, true);
+    };
+    printer.PrintFooter = [](TObject*, TCanvas& canvas, int x, int y, int width, int height, int page, int) {
+      PrintInMargin(canvas, TRect::Sized(x, y, width, height), IntToStr(page), false);
+    };
+    // A text with a header or footer of its own has no room for ours.
+    if (stored_.find("{\\header") != stored_.npos) printer.PrintHeader = nullptr;
+    if (stored_.find("{\\footer") != stored_.npos) printer.PrintFooter = nullptr;
+    editor_.Commands.PrintDialog();
+  }
 
   std::unique_ptr<spelling::TControlParser> MakeParser() override {
     return std::make_unique<DocumentParser>(editor_, [this]() -> const PlacedText& { return Words(); });
@@ -100,19 +165,26 @@ class FormattedView : public CaseView {
   void Select(int start, int end) {
     SelectWords(editor_, Words(), start, end);
     editor_.KeepCursorVisible();
+    editor_.Transfer.ReportEditState();
   }
-  TColor ColorAt(TextPos place) {
-    if (!marks_) marks_ = marker_.Find(Words().text);
-    const WordMarks::Mark* mark = WordMarks::At(*marks_, Words().OffsetOf(place.Absolute()));
-    return mark ? mark->color : clNone;
+  const WordMarks::Mark* MarkAt(TextPos place) {
+    const bool all_counted = marker_.Segments().Mode == CodesMode::AllText;
+    if (!marks_)
+      marks_ = marker_.Find(all_counted ? Words().text : WordsOf(editor_.Document(), marker_.Segments()).text);
+    const int position = place.Absolute(), offset = Words().OffsetOf(position);
+    return Words().places[offset] == position ? WordMarks::At(*marks_, offset) : nullptr;
   }
 
   TColumn& panel_;
   TWPToolBar& tool_bar_;
-  TWPRichText& editor_;
+  CodedText& editor_;
   WordMarks marker_;
   std::optional<PlacedText> words_;
   std::optional<WordMarks::Marks> marks_;
+  // ---- The text in the data file ----
+  std::string stored_;
+  std::string written_;                  // as the editor would write it
+  std::map<std::string, int> segments_;  // by code
   bool whole_ = false;
 };
 

@@ -33,7 +33,7 @@ class PlainView : public CaseView {
   TWinControl& Panel() override { return memo_; }
   TWinControl& Editor() override { return memo_; }
   void Load(const std::string& stored, const workbench::CasePlace& place) override {
-    memo_.ShowText(stored, place.position, place.length);
+    memo_.ShowText(stored, place);
   }
   void SetEditable(bool on) override { memo_.SetReadOnly(!on); }
   bool Modified() const override { return memo_.Modified; }

@@ -16,7 +16,7 @@ class CaseEditorTest : public MainWindowTest {
   void Start(const std::string& fields, const TableFolder::Rows& rows) {
     folder = std::make_unique<TableFolder>(fields, rows);
     CommandLine line = folder->Line();
-    line.text_variables = {"TEXT"};
+    if (line.text_variables.empty()) line.text_variables = {"TEXT"};
     line.variables.clear();
     Open(line);
     form->Recount();
@@ -35,17 +35,45 @@ class CaseEditorTest : public MainWindowTest {
     SetFolders({folder->InFolder("program"), JoinPath(std::getenv("QUILLBOX_BUILD"), "resources"),
                 folder->InFolder("settings")});
   }
-  // `choose` names the button to press for each word in question.
-  static void CheckSpelling(TForm& editor, const std::function<const char*()>& choose) {
+  // `act` is called again and again while the dialog asks about a word.
+  static void CheckSpelling(TForm& editor, const std::function<void(TForm& dialog)>& act) {
     TTimer user(nullptr);
     user.OnTimer = [&](TObject*) {
       for (TForm* dialog : Screen().Forms())
-        if (dialog->GetVisible() && FindControl(*dialog, "ChangeButton"))
-          return Click(Find<TButton>(*dialog, choose()));
+        if (dialog->GetVisible() && FindControl(*dialog, "ChangeButton")) return act(*dialog);
     };
     user.SetInterval(1);
     user.SetEnabled(true);
     Press(editor, "Check spelling");
+  }
+  static void ClickOn(TForm& dialog, const char* button) { Click(Find<TButton>(dialog, button)); }
+  static wp::TWPRichText& Formatted(TForm& editor) {
+    Find<TCheckBox>(editor, "Edit text").SetChecked(true);
+    return Find<wp::TWPRichText>(editor, "FormattedText");
+  }
+  std::string Coded(const std::string& code) const {  // in the first case
+    std::string text(MemoReader().Text(study->StoredCaseText(1, 0), {CodesMode::OnlyCodes, {code}}));
+    std::erase(text, kLeftOut);
+    return text;
+  }
+  void CountWith(const std::string& dictionary, const CodedSegments& segments = {}) {
+    SaveFile(folder->InFolder("Own.CAT"), dictionary);
+    study->OpenWordFile(study->Dictionary(), folder->InFolder("Own.CAT"));
+    study->ChangeOptions([&](Options& options) {
+      options.SubstitutionActive = true;
+      options.Segments = segments;
+    });
+    form->Recount();
+  }
+  static std::string Coloured(CaseMemo& memo) {
+    memo.Layout().All();
+    std::string coloured;
+    for (int i = 0; i < memo.GetParagraphCount(); ++i) {
+      const memo::ParagraphRecord& paragraph = memo.Store().Paragraph(i);
+      for (int column = 0; column < paragraph.Length(); ++column)
+        if (paragraph.EntryAt(column).style & memo::kBold) coloured += paragraph.text[column];
+    }
+    return coloured;
   }
 
   std::unique_ptr<TableFolder> folder;
@@ -100,9 +128,9 @@ TEST_F(CaseEditorTest, SpellingGoesFromCaseToCase) {
   UseTheBuiltResources();
   std::vector<std::string> asked;
   WhenModal([&](TForm& editor) {
-    CheckSpelling(editor, [&] {
+    CheckSpelling(editor, [&](TForm& dialog) {
       asked.push_back(Text(editor).GetSelText());
-      return asked.back() == "quuxer" ? "AddButton" : "ChangeButton";
+      ClickOn(dialog, asked.back() == "quuxer" ? "AddButton" : "ChangeButton");
     });
     editor.Close();
   });
@@ -132,20 +160,13 @@ TEST_F(CaseEditorTest, WordsInADictionaryOfTheUsersChoiceAreKnownTheNextTime) {
   Start("TEXT,M,10,0;", {{"a quuxer"}});
   UseTheBuiltResources();
   int questions = 0;
-  TTimer user(nullptr);
-  user.OnTimer = [&](TObject*) {
-    for (TForm* dialog : Screen().Forms()) {
-      if (!dialog->GetVisible() || !FindControl(*dialog, "ChangeButton")) continue;
-      ++questions;
-      dynamic_cast<spelling::TProofSpell3&>(*dialog->Owner()).Configuration().SetActiveCustom("My trade.adu");
-      return Click(Find<TButton>(*dialog, "AddButton"));
-    }
-  };
-  user.SetInterval(1);
-  user.SetEnabled(true);
   for (int time = 0; time < 2; ++time) {
-    WhenModal([](TForm& editor) {
-      Press(editor, "Check spelling");
+    WhenModal([&](TForm& editor) {
+      CheckSpelling(editor, [&](TForm& dialog) {
+        ++questions;
+        dynamic_cast<spelling::TProofSpell3&>(*dialog.Owner()).Configuration().SetActiveCustom("My trade.adu");
+        ClickOn(dialog, "AddButton");
+      });
       editor.Close();
     });
     form->EditCase({1, 0});
@@ -184,18 +205,11 @@ TEST_F(CaseEditorTest, EnterMeansChangeWhateverWindowCameBetween) {
   UseTheBuiltResources();
   WhenModal([&](TForm& editor) {
     bool was_in_text = false;
-    TTimer user(nullptr);
-    user.OnTimer = [&](TObject*) {
-      for (TForm* dialog : Screen().Forms()) {
-        if (!dialog->GetVisible() || !FindControl(*dialog, "ChangeButton")) continue;
-        if (!std::exchange(was_in_text, true)) return editor.Show();
-        if (!Find<TButton>(*dialog, "IgnoreButton").GetEnabled()) return dialog->Show();
-        return PressKey(*dialog->GetActiveControl(), vkReturn);
-      }
-    };
-    user.SetInterval(1);
-    user.SetEnabled(true);
-    Press(editor, "Check spelling");
+    CheckSpelling(editor, [&](TForm& dialog) {
+      if (!std::exchange(was_in_text, true)) return editor.Show();
+      if (!Find<TButton>(dialog, "IgnoreButton").GetEnabled()) return dialog.Show();
+      PressKey(*dialog.GetActiveControl(), vkReturn);
+    });
     editor.Close();
   });
   form->EditCase({1, 0});
@@ -208,7 +222,7 @@ TEST_F(CaseEditorTest, AFormattedTextKeepsItsLookAndItsCodes) {
   UseTheBuiltResources();
   WhenModal([this](TForm& editor) {
     EXPECT_EQ(Find<wp::TWPRichText>(editor, "FormattedText").GetSelText(), "dogs");
-    CheckSpelling(editor, [] { return "ChangeButton"; });
+    CheckSpelling(editor, [](TForm& dialog) { ClickOn(dialog, "ChangeButton"); });
     editor.Close();
   });
   EXPECT_TRUE(form->EditCase({1, 0, 10, 4}));
@@ -230,4 +244,100 @@ TEST_F(CaseEditorTest, ADamagedFormattedTextCannotBeChanged) {
     editor.Close();
   });
   EXPECT_FALSE(form->EditCase({1, 0}));
+}
+
+TEST_F(CaseEditorTest, CorrectingTheEdgesOfASegmentKeepsItsCode) {
+  Start("TEXT,M,10,0;", {{R"({\rtf1\ansi My {\*\bkmkstart PETS}xold dogz{\*\bkmkend PETS}})"}});
+  WhenModal([](TForm& editor) {
+    wp::TWPRichText& text = Formatted(editor);
+    text.SetCursorPosition(3);
+    PressKey(text, vkDelete);
+    PressKey(text, vkEnd);
+    PressKey(text, vkBack);
+    TypeText(text, "s");
+    editor.Close();
+  });
+  form->EditCase({1, 0});
+  EXPECT_EQ(Coded("PETS"), "old dogs");
+}
+
+TEST_F(CaseEditorTest, WhatASavedTextWouldLoseIsNamedFirst) {
+  Start("TEXT,M,10,0;", {{R"({\rtf1\ansi My {\*\bkmkstart PETS}old dogs{\*\bkmkend PETS}{\*\annotation Ask}})"}});
+  answer = mrNo;
+  WhenModal([this](TForm& editor) {
+    wp::TWPRichText& text = Formatted(editor);
+    text.SetSelection(0, 7);
+    TypeText(text, "The");
+    Press(editor, "Save");
+    EXPECT_THAT(messages, ::testing::ElementsAre(::testing::AllOf(HasSubstr("\"PETS\""), HasSubstr("comments"))));
+    while (text.Document().History.CanUndo()) text.Undo();
+    answer = mrYes;
+    editor.Close();
+  });
+  EXPECT_FALSE(form->EditCase({1, 0})) << "all was undone";
+}
+
+TEST_F(CaseEditorTest, APastedPartOfASegmentCodesNothingElse) {
+  Start("TEXT,M,10,0;", {{R"({\rtf1\ansi My {\*\bkmkstart PETS}old dogs{\*\bkmkend PETS} and the weather})"}});
+  WhenModal([](TForm& editor) {
+    wp::TWPRichText& text = Formatted(editor);
+    text.SetSelection(0, 7);
+    text.CopyToClipboard();
+    text.HideSelection();
+    text.SetCursorPosition(14);
+    text.PasteFromClipboard();
+    editor.Close();
+  });
+  EXPECT_TRUE(form->EditCase({1, 0}));
+  EXPECT_EQ(study->CaseText(1, 0), "My old dogs My old and the weather");
+  EXPECT_THAT(Coded("PETS"), ::testing::AnyOf("old dogs", "old dogsold"));
+}
+
+TEST_F(CaseEditorTest, WordsInSegmentsThatWereLeftOutHaveNoColour) {
+  const std::string stored = R"({\rtf1\ansi A cat? {\*\bkmkstart Answer}A dog.{\*\bkmkend Answer} An owl})";
+  Start("TEXT,M,10,0;", {{stored}});
+  CountWith("PETS\r\n\tCAT (1)\r\n\tDOG (1)\r\n\tOWL (1)\r\n", {CodesMode::OnlyCodes, {"Answer"}});
+  WhenModal([](TForm& editor) {
+    wp::TWPRichText& text = Formatted(editor);
+    wp::TWPParRecord& par = *text.GetFirstParagraph();
+    std::u16string coloured;
+    for (int i = 0; i < par.Length(); ++i)
+      if (text.Engine().Events.OnGetCharColor({&par, i}) != clNone) coloured += par.CharAt(i);
+    EXPECT_EQ(coloured, u"dog");
+    editor.Close();
+  });
+  form->EditCase({1, 0});
+
+  CaseMemo& under_contexts = Find<CaseMemo>(*form, "CaseText");
+  under_contexts.ShowText(stored, {1, 0});
+  EXPECT_EQ(Coloured(under_contexts), "dog");
+  under_contexts.ShowText("A plain dog has no code", {1, 0});
+  EXPECT_EQ(Coloured(under_contexts), "");
+}
+
+TEST_F(CaseEditorTest, APhraseOverTwoLinesFollowsAnEditInEither) {
+  Start("TEXT,M,10,0;", {{"the night\r\nbus"}});
+  CountWith("TRANSPORT\r\n\tNIGHT_BUS (1)\r\n");
+  answer = mrNo;
+  WhenModal([](TForm& editor) {
+    EXPECT_EQ(Coloured(Text(editor)), "nightbus");
+    Text(editor).SetSelStart(Text(editor).TextLength());
+    Type(editor, "h");
+    EXPECT_EQ(Coloured(Text(editor)), "");
+    PressKey(Text(editor), vkBack);
+    EXPECT_EQ(Coloured(Text(editor)), "nightbus");
+    editor.Close();
+  });
+  form->EditCase({1, 0});
+}
+
+TEST_F(CaseEditorTest, ABracketLeftOpenHidesWordsOfTheNextVariableAsInTheCount) {
+  Start("FIRST,M,10,0;SECOND,M,10,0;", {{"a cat [laughs", "a dog] an owl"}});
+  study->ChangeOptions([](Options& options) { options.IgnoreBracket = true; });
+  CountWith("PETS\r\n\tCAT (1)\r\n\tDOG (1)\r\n\tOWL (1)\r\n");
+  WhenModal([](TForm& editor) {
+    EXPECT_EQ(Coloured(Text(editor)), "owl");
+    editor.Close();
+  });
+  form->EditCase({1, 1});
 }

@@ -9,6 +9,7 @@
 #include "platform/base/files.h"
 #include "platform/base/ini_files.h"
 #include "platform/base/numbers.h"
+#include "platform/base/scope_guards.h"
 #include "platform/data/engine/engine_api.h"
 
 namespace quillbox::study {
@@ -104,6 +105,7 @@ DataFile::DataFile(const CommandLine& line) : name_(line.data_file) {
   table_.SetExclusive(true);
   table_.AdsTableOptions().SetAdsOptimizedFilters(false);
   table_.Open();
+  states_ = States();
 
   CheckVariables(line);
   text_variables_ = line.text_variables;
@@ -151,6 +153,32 @@ std::vector<std::string> DataFile::Files() const {
   for (const char* extension : {".FPT", ".DBT", ".CDX", ".MDX", ".IDX", ".CPG", ".STR", ".VLB"})
     files.push_back(ChangeFileExt(name_, extension));
   return files;
+}
+
+std::vector<FileState> DataFile::States() const {
+  return {StateOfFile(name_), StateOfFile(ChangeFileExt(name_, ".FPT")), StateOfFile(ChangeFileExt(name_, ".DBT"))};
+}
+
+// The lock on the table keeps out only programs that ask for it. Writing after any other would put
+// old records and counts over its work, or go to a file that has no name any more.
+std::string DataFile::ObstacleToWriting() const {
+  if (!table_.CanModify())
+    return Format(
+        "The data file \"%s\" or its memo file is read-only, so no change can be saved.\r\n\r\n"
+        "Make them writable, or copy them to a folder of your own, and start Quillbox again.",
+        {ExtractFileName(name_)});
+  if (States() != states_)
+    return Format(
+        "Another program has changed or moved \"%s\" since it was opened, so no change can be saved.\r\n\r\n"
+        "Copy any text that you want to keep, and start Quillbox again.",
+        {ExtractFileName(name_)});
+  return {};
+}
+
+void DataFile::Write(const std::function<void()>& change) {
+  if (const std::string obstacle = ObstacleToWriting(); !obstacle.empty()) throw Exception(obstacle);
+  const ScopeExit note([this] { states_ = States(); });
+  change();
 }
 
 std::vector<std::string> DataFile::AllFields() {

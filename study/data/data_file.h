@@ -6,6 +6,7 @@
 
 #include "engine/case_filter.h"
 #include "engine/table_case_source.h"
+#include "platform/base/file_state.h"
 #include "study/data/command_line.h"
 #include "study/data/variable_info.h"
 #include "tableaccess/table.h"
@@ -29,6 +30,10 @@ class DataFile {
   const std::vector<std::string>& OtherVariables() const { return other_variables_; }
   std::vector<std::string> AllFields();
 
+  // Runs `change`, which writes to the table. Raises instead when there is an obstacle.
+  void Write(const std::function<void()>& change);
+  std::string ObstacleToWriting() const;  // for the user; empty when there is none
+
   // The filter that came with the host's index; not active without one.
   const CaseFilter& HostFilter() const { return host_filter_; }
   // `build` makes another order in the index file that it is given and makes it the active
@@ -42,11 +47,13 @@ class DataFile {
 
  private:
   void CheckVariables(const CommandLine& line);
+  std::vector<FileState> States() const;  // of the records and the memos
   void OpenIndex();
   void UseIndex(const std::string& file);
 
   std::string name_;
-  std::string index_file_;  // of the active order
+  std::vector<FileState> states_;  // as this program knows them
+  std::string index_file_;         // of the active order
   bool index_is_own_ = false;
   int record_count_ = 0;
   CaseFilter host_filter_;

@@ -4,6 +4,8 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <fstream>
+
 #include "study/testing/study_folder.h"
 
 using namespace quillbox;
@@ -179,6 +181,23 @@ TEST_F(StudyTest, AnEditedCaseIsCountedAnew) {
   EXPECT_TRUE(study->RecountNeeded());
   study->Recount(progress);
   EXPECT_EQ(study->FindContexts("PETS", KwicSource::Included, progress).rows.size(), 3u);
+}
+
+TEST_F(StudyTest, NothingIsWrittenOverTheWorkOfAnotherProgram) {
+  const std::string table = folder.DataFileName(), memos = ChangeFileExt(table, ".FPT");
+  study->SetCaseText(3, 0, "Dog");
+  study->SetCaseText(3, 0, "Cat");
+  std::ofstream(NameToSystem(memos), std::ios::app) << "a memo of theirs";
+  const std::string theirs = ReadFile(memos);
+  EXPECT_THROW(study->SetCaseText(3, 0, "Owl"), Exception);
+  EXPECT_EQ(ReadFile(memos), theirs);
+
+  study.reset();
+  Open();
+  const std::string copy = ReadFile(table);
+  DeleteFile(table);
+  SaveFile(table, copy);
+  EXPECT_THROW(study->SetCaseText(3, 0, "Owl"), Exception) << "it would go to a file without a name";
 }
 
 TEST_F(StudyTest, StoredNumbersAreBroughtIntoTheirRange) {

@@ -52,7 +52,8 @@ bool PutAcrossPages(int file, std::uint64_t offset, std::string_view bytes, std:
   if (pages == MAP_FAILED) return false;
   const ScopeExit unmap([&] { ::munmap(pages, length); });
   int ends[2];
-  if (::madvise(pages, length, MADV_POPULATE_WRITE) != 0 || ::pipe2(ends, O_CLOEXEC | O_NONBLOCK) != 0) return false;
+  if (::madvise(pages, length, MADV_POPULATE_WRITE) != 0 || ::pipe2(ends, O_CLOEXEC | O_NONBLOCK) != 0)
+    return false;
   const ScopeExit close([&] {
     for (const int end : ends) ::close(end);
   });

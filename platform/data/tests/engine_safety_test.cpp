@@ -159,7 +159,8 @@ TEST_F(EngineSafety, AKilledProgramLeavesNoRecordHalfWritten) {
     ::kill(child, SIGKILL);
     ::waitpid(child, nullptr, 0);
     const std::string file = ReadFile(At("WIDE.DBF"));
-    const std::string_view record = std::string_view(file).substr(file.size() - 1 - texts[0].size(), texts[0].size());
+    const std::string_view record =
+        std::string_view(file).substr(file.size() - 1 - texts[0].size(), texts[0].size());
     ASSERT_EQ(record.find_first_not_of(record.front()), record.npos);
   }
 }

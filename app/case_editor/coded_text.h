@@ -1,0 +1,39 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <string>
+#include <vector>
+
+#include "wordproc/ui/rich_text/rich_text.h"
+
+namespace quillbox {
+
+// The editor of a formatted text whose bookmarks are the researcher's coded segments. They have a
+// pale ground, and the pointer names their codes. While the text may be changed their marks are
+// shown; a mark takes its code along when it goes, so Backspace and Delete pass over it.
+class CodedText : public wp::TWPRichText {
+ public:
+  explicit CodedText(TComponent* owner);
+
+  void SetEditable(bool on);
+  std::map<std::string, int> SegmentsByCode() const;
+  std::function<std::string(wp::TextPos)> CategoryAt;  // for the hint; empty where there is none
+
+  void CMHintShow(THintInfo& info) override;
+
+ protected:
+  void KeyDown(int& key, TShiftState shift) override;
+
+ private:
+  struct Mark {
+    int position;
+    bool opens;
+    std::string code;
+  };
+  std::vector<Mark> Marks() const;  // in the order of the text
+  std::string CodesAt(int position) const;
+  void PassMarks(bool forward);
+};
+
+}  // namespace quillbox
