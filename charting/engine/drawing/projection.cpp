@@ -13,7 +13,7 @@ Point Projection::OrthogonalShift(double depth, const TView3DOptions& view) {
   return {depth * std::cos(angle), -depth * std::sin(angle)};
 }
 
-Projection::Projection(const Rect& plot, double depth, const TView3DOptions& view, Fit fit)
+Projection::Projection(const Rect& plot, double depth, const TView3DOptions& view)
     : kind_(view.GetOrthogonal() ? Kind::Orthogonal : Kind::Turned), plot_(plot), depth_(depth) {
   centre_ = AtDepth(plot.Centre(), depth / 2);
   if (view.GetZoomText()) text_scale_ = view.GetZoom() / 100.0;
@@ -26,9 +26,9 @@ Projection::Projection(const Rect& plot, double depth, const TView3DOptions& vie
     // At the strongest perspective the eye is one diagonal away from the centre: never inside the box.
     const double diagonal = std::max(1.0, std::hypot(plot.Width(), plot.Height(), depth));
     if (view.GetPerspective() > 0) eye_distance_ = diagonal * 100 / view.GetPerspective();
-    const double steady = FittedScale(view.GetZoom());
-    const double most = FillingScale(view.GetRotation(), view.GetElevation()) * std::max(100, view.GetZoom()) / 100;
-    scale_ = fit == Fit::Inside ? std::min(steady, most) : steady;
+    // At a steep angle the box shrinks rather than be cut off. That bound gives way as the user zooms in.
+    const double usual = FittedScale(view.GetZoom()), beyond = std::max(1.0, view.GetZoom() / 100.0);
+    scale_ = std::min(usual, FillingScale(view.GetRotation(), view.GetElevation()) * beyond * beyond);
   }
   offset_ = {view.GetHorizOffset(), view.GetVertOffset()};
 }

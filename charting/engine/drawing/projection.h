@@ -25,10 +25,7 @@ class Projection {
  public:
   Projection() = default;
   explicit Projection(const Rect& plot) : plot_(plot) {}  // flat
-  // A turned box keeps its size at all angles, so that a rocking map does not pulse, or shrinks at
-  // those where it would reach beyond its rectangle.
-  enum class Fit { Steady, Inside };
-  Projection(const Rect& plot, double depth, const TView3DOptions& view, Fit fit = Fit::Inside);
+  Projection(const Rect& plot, double depth, const TView3DOptions& view);
 
   // How far the back of an orthogonal box lies to the right of and above its front.
   static Point OrthogonalShift(double depth, const TView3DOptions& view);

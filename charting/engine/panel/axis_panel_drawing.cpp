@@ -91,8 +91,7 @@ double TCustomAxisPanel::ArrangeLayers(const Rect& room) {
 Insets TCustomAxisPanel::ArrangeAxes(const Rect& plot, const Rect& room) {
   constexpr double kMostLabelShare = 0.3;
   const bool solid = GetView3D() && ShowsAxes();
-  const Projection::Fit fit = GetAxisVisible() ? Projection::Fit::Inside : Projection::Fit::Steady;
-  view_ = solid ? Projection(plot, box_depth_, View3DOptions(), fit) : Projection(plot);
+  view_ = solid ? Projection(plot, box_depth_, View3DOptions()) : Projection(plot);
   axis_views_.clear();
   Insets needed;
   for (TChartAxis* axis : Axes()) {

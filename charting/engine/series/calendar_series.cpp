@@ -74,7 +74,9 @@ const TCalendarCell& TCalendarSeries::LookOf(int day) const {
 
 void TCalendarSeries::DrawMonth(Painter& painter) const {
   const int first = FirstShownDay();
-  if (GetParentChart()->GetView3D()) painter.Rectangle(room_.Moved({3, 3}), kFrameColor, {});
+  constexpr int kUsualShadow = 3, kLongestShadow = 8;  // all the depth that a sheet has
+  const int shadow = GetDepth() < 0 ? kUsualShadow : std::min(GetDepth(), kLongestShadow);
+  if (GetParentChart()->GetView3D()) painter.Rectangle(room_.Moved({shadow, shadow}), kFrameColor, {});
   painter.Rectangle(room_, clWhite, {});
   DrawCell(painter, Months(), Cell(0, 0, kDaysPerWeek), FormatDateTime("mmmm yyyy", GetDate()));
   for (int i = 0; i < kDaysPerWeek; ++i)

@@ -120,6 +120,7 @@ TEST(Picture, ThePropertiesOfEachTypeChangeIt) {
 
 TEST(Picture, InheritedPropertiesChangeItToo) {
   const std::map<std::string, std::string> paths = {{"Pie", "Depth"},
+                                                    {"Calendar", "Depth"},
                                                     {"Pyramid", "Depth"},
                                                     {"Surface", "Depth"},
                                                     {"Polar", "Pointer.Draw3D"},
@@ -144,7 +145,7 @@ TEST(Picture, InheritedPropertiesChangeItToo) {
   }
 }
 
-TEST(Picture, ATurnedBoxWithAxesStaysInsideAndAMapKeepsItsSize) {
+TEST(Picture, ATurnedBoxShrinksOnlyToStayInside) {
   TChart chart(nullptr);
   AddSeriesOf<TBarSeries>(chart, {1, 2});
   chart.SetView3D(true);
@@ -155,7 +156,8 @@ TEST(Picture, ATurnedBoxWithAxesStaysInsideAndAMapKeepsItsSize) {
   view.SetElevation(310);
   const Rect box = BoundsOf(chart.View().Outline()), room = chart.View().Plot().Grown(1);
   EXPECT_TRUE(box.top >= room.top && box.bottom <= room.bottom);
-  chart.SetAxisVisible(false);
+  view.SetRotation(345);
+  view.SetElevation(355);
   const double scale = chart.View().Scale();
   view.SetElevation(350);
   EXPECT_EQ(chart.View().Scale(), scale);
