@@ -153,7 +153,10 @@ void MenuWidget::showEvent(QShowEvent* event) {
 }
 
 void MenuWidget::Unroll(double share) {
-  if (share >= 1) return clearMask();
+  if (share >= 1) {
+    clearMask();
+    return update();
+  }
   const auto part = [share](int size) { return std::max(1, qRound(size * share)); };  // an empty mask is none
   QRect seen = rect();
   if (animation & (maLeftToRight | maRightToLeft)) seen.setWidth(part(width()));
@@ -161,6 +164,7 @@ void MenuWidget::Unroll(double share) {
   if (animation & maRightToLeft) seen.moveRight(rect().right());
   if (animation & maBottomToTop) seen.moveBottom(rect().bottom());
   setMask(seen);
+  update();  // the toolkit has painted only what the last mask let through
 }
 
 void MenuWidget::initStyleOption(QStyleOptionMenuItem* option, const QAction* action) const {
