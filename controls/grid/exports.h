@@ -11,8 +11,8 @@ class TAdvStringGrid;
 void WriteFixedText(TAdvStringGrid& grid, const std::string& file_name);
 void WriteDelimited(TAdvStringGrid& grid, const std::string& file_name, bool append);
 void WriteHtmlTable(TAdvStringGrid& grid, const std::string& file_name, bool append);
-// An .xlsx workbook of one sheet. A named sheet is never put in place of a whole workbook:
-// an existing file is refused then.
+// An .xlsx workbook of one sheet. With a sheet name, an existing workbook keeps what it has: it gains
+// the sheet, or the one of that name is refilled.
 void WriteWorkbook(TAdvStringGrid& grid, const std::string& file_name, const std::string& sheet_name);
 
 }  // namespace quillbox

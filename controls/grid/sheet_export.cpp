@@ -8,7 +8,9 @@
 #include "controls/grid/exports.h"
 #include "controls/grid/line_writer.h"
 #include "controls/grid/parts.h"
-#include "controls/grid/workbook_check.h"
+#include "controls/grid/workbook/package.h"
+#include "controls/grid/workbook/put_sheet.h"
+#include "controls/grid/workbook/workbook_check.h"
 #include "platform/base/ansi.h"
 #include "platform/base/numbers.h"
 #include "platform/base/scope_guards.h"
@@ -96,6 +98,13 @@ class Workbook {
   lxw_workbook* book_;
 };
 
+int TitleRows(const TAdvStringGrid& grid) { return grid.SaveTitle.empty() ? 0 : 2; }  // with an empty one
+
+SheetExtent ExtentOf(const TAdvStringGrid& grid) {
+  return {grid.GetColCount() - (grid.SaveFixedCells ? 0 : grid.GetFixedCols()),
+          grid.GetRowCount() - (grid.SaveFixedCells ? 0 : grid.GetFixedRows()) + TitleRows(grid)};
+}
+
 // Gives the number of cells written.
 std::int64_t Fill(TAdvStringGrid& grid, Workbook& book, const std::string& sheet_name,
                   const std::string& file_name) {
@@ -108,9 +117,9 @@ std::int64_t Fill(TAdvStringGrid& grid, Workbook& book, const std::string& sheet
   const int first_col = grid.SaveFixedCells ? 0 : grid.GetFixedCols();
   const int first_row = grid.SaveFixedCells ? 0 : grid.GetFixedRows();
   constexpr int kMostColumns = 16384, kMostRows = 1048576;
-  const int title_rows = grid.SaveTitle.empty() ? 0 : 2;  // with an empty one
-  RequireRoom(grid.GetColCount() - first_col, kMostColumns, "columns");
-  RequireRoom(grid.GetRowCount() - first_row + title_rows, kMostRows, "rows");
+  const int title_rows = TitleRows(grid);
+  RequireRoom(ExtentOf(grid).cols, kMostColumns, "columns");
+  RequireRoom(ExtentOf(grid).rows, kMostRows, "rows");
   std::int64_t cells = title_rows > 0 ? 1 : 0;
   if (title_rows > 0)
     Check(worksheet_write_string(sheet, 0, 0, CellString(grid.SaveTitle).c_str(), bold), file_name);
@@ -174,22 +183,28 @@ std::string AwaitPacking(TAdvStringGrid& grid, std::future<std::string> packing)
   return packing.get();
 }
 
+std::string Joined(const std::string& file_name, std::string single, SheetExtent extent) {
+  try {
+    return WorkbookWithSheet(ReadFile(file_name), std::move(single), extent);
+  } catch (const EWorkbookError& error) {
+    throw EAdvGridError("The sheet cannot be put into the workbook " + file_name + ": " + error.Message() +
+                        ". Choose another file.");
+  }
+}
+
 }  // namespace
 
 void WriteWorkbook(TAdvStringGrid& grid, const std::string& file_name, const std::string& sheet_name) {
   const WaitCursor wait;
   RequireWritable(file_name);
-  if (!sheet_name.empty() && FileExists(file_name)) {
-    throw EAdvGridError("The workbook " + file_name + " exists already. Choose another name.");
-  }
   const std::string temporary = TempFileName("grid", ".xlsx");
   Workbook book(NameToSystem(temporary));
   const std::int64_t cells = Fill(grid, book, sheet_name, file_name);
-  const std::string bytes =
-      AwaitPacking(grid, std::async(std::launch::async, Pack, book.Release(), temporary, cells));
+  std::string bytes = AwaitPacking(grid, std::async(std::launch::async, Pack, book.Release(), temporary, cells));
   if (bytes.empty())
     throw EAdvGridError("Cannot write the workbook " + file_name + ": there is too little room in the folder " +
                         TempFolder() + ". Make room there and try again.");
+  if (!sheet_name.empty() && FileExists(file_name)) bytes = Joined(file_name, std::move(bytes), ExtentOf(grid));
   SaveFile(file_name, bytes);
 }
 

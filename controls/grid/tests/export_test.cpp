@@ -137,8 +137,40 @@ TEST_F(Exports, WorkbookHoldsNumbersAsNumbers) {
                            "<t>1,5</t>", "<t>1234,567</t>", "<t>3.</t>", "<v>5</v>"}) {
     EXPECT_NE(sheet.find(part), std::string::npos) << part << " in " << sheet;
   }
-  EXPECT_THROW(grid.WriteXLSFile(name, "Second"), EAdvGridError);
-  EXPECT_GT(FileSize(name), 1000);
+}
+
+TEST_F(Exports, AWorkbookGainsSheetsAndOneOfTheSameNameIsRefilled) {
+  const std::string name = File(".xlsx");
+  const auto part = [&](const std::string& path) {
+    return Output("unzip -p '" + NameToSystem(name) + "' xl/" + path);
+  };
+  Row({"old", "gone", "beside"});
+  grid.SetRowCount(4);
+  grid.SetCellText(0, 3, "below");
+  grid.WriteXLSFile(name, "Words");
+  const std::string first = part("worksheets/sheet1.xml");
+
+  Row({"1.250", " "});
+  grid.WriteXLSFile(name, "A & B");
+  EXPECT_EQ(part("worksheets/sheet1.xml"), first);
+  EXPECT_TRUE(Holds(part("workbook.xml"), R"(<sheet name="A &amp; B" sheetId="2")"));
+  const std::string second = part("worksheets/sheet2.xml");
+  EXPECT_TRUE(Holds(second, "<v>1.25</v>") && Holds(second, "> </t>") && !Holds(second, "tabSelected")) << second;
+
+  Row({"12.345%", ""});
+  grid.WriteXLSFile(name, "WORDS");
+  const std::string refilled = part("worksheets/sheet1.xml");
+  EXPECT_TRUE(Holds(refilled, R"(<row r="2"><c r="A2" s="2"><v>0.12345</v></c><c r="C2")")) << refilled;
+  EXPECT_TRUE(Holds(refilled, "beside") && Holds(refilled, "below") && !Holds(refilled, "gone"));
+  EXPECT_FALSE(Holds(part("workbook.xml"), "WORDS"));
+  EXPECT_TRUE(Holds(part("styles.xml"), R"(<numFmt numFmtId="165" formatCode="0.000%"/>)"));
+  EXPECT_TRUE(Holds(part("styles.xml"), R"(<cellXfs count="3">)"));
+
+  for (const std::string& other : {std::string("no workbook"), ReadFile(name).substr(0, 2000)}) {
+    SaveFile(name, other);
+    EXPECT_THROW(grid.WriteXLSFile(name, "Words"), EAdvGridError);
+    EXPECT_TRUE(ReadFile(name) == other);
+  }
 }
 
 TEST_F(Exports, PlainFilesHaveBareNumbersAndWholeLines) {

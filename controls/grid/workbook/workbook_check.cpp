@@ -1,4 +1,4 @@
-#include "controls/grid/workbook_check.h"
+#include "controls/grid/workbook/workbook_check.h"
 
 #include <zlib.h>
 
