@@ -61,10 +61,12 @@ void AddEditors(TWinControl* parent) {
     grid->SetCellText(1, row, sample.text);
   }
   grid->Navigation.AdvanceDirection = adTopBottom;
+  grid->MouseActions.DirectComboDrop = true;
   grid->Lookup = true;
   grid->LookupItems.SetCommaText("park,parking,playground,traffic,trees");
   grid->Editors().Combo().Items().SetCommaText("negative,neutral,positive");
   grid->Editors().UnitEdit().Units.SetCommaText("\" m2\",\" ha\",\" km2\"");
+  grid->Editors().DatePicker().ShowCheckbox = true;
   grid->Editors().Spin().IncrementFloat = 0.25;
   grid->OnGetEditorType = [samples](TObject*, int, int at, TEditorType& type) { type = samples[at - 1].type; };
   grid->OnIsPasswordCell = [samples](TObject*, int at, int col, bool& password) {

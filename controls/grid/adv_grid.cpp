@@ -23,6 +23,9 @@ TAdvStringGrid::TAdvStringGrid(TComponent* owner) : TBaseGrid(owner), parts_(std
   FixedFont.OnChange = repaint;
   ActiveCellFont.SetStyle(fsBold);
   ActiveCellFont.OnChange = repaint;
+  for (TBitmap* picture : {&RowIndicator, &BackGround.Bitmap, &ControlLook.CheckedGlyph,
+                           &ControlLook.UnCheckedGlyph, &ControlLook.RadioOnGlyph, &ControlLook.RadioOffGlyph})
+    picture->OnChange = repaint;
   ColumnHeaders.OnChange = [this](TObject*) {
     ColumnHeadersChanged();
     ApplyColumnHeaders();
@@ -58,7 +61,7 @@ void TAdvStringGrid::CreateWnd() {
   TBaseGrid::CreateWnd();
   if (ColumnSize.Save) LoadColumnSizes();
   UpdateFrame();
-  SetTimer(111, 500);  // hovering and blinking
+  SetTimer(GridMouse::kTimer, GridMouse::kTimerPeriod);
 }
 
 int TAdvStringGrid::GetVersionNr() const { return 0x02'03'00'08; }

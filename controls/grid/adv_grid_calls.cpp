@@ -211,9 +211,9 @@ void TAdvStringGrid::Click() {
   EditingStarted(GetCol(), GetRow());
 }
 void TAdvStringGrid::WMTimer(int id) {
-  if (id == 111)
+  if (id == GridMouse::kTimer)
     parts_->mouse.Timer();
-  else if (id == 999)
+  else if (id == GridWheel::kPanTimer)
     parts_->wheel.PanStep(ScreenToClient(GetCursorPos()));
   else
     TBaseGrid::WMTimer(id);

@@ -299,7 +299,9 @@ void DrawCellGraphic(TAdvStringGrid& grid, TCanvas& canvas, RealCol col, int row
     g.box.bottom = g.box.top + height;
   }
   SavedCanvas saved(canvas);
-  canvas.IntersectClipRect(rect.Inflated(1, 1));
+  TRect clip = rect.Inflated(1, 1);
+  if (type == ctNode) clip.left -= grid.GetRowIndent(row);  // it stands in the indent
+  canvas.IntersectClipRect(clip);
   switch (type) {
     case ctBitmap: return DrawBitmap(g);
     case ctIcon:

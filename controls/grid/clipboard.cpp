@@ -46,6 +46,10 @@ bool GridClipboard::MayChange(int shown_col, int row) const {
   return grid_.Navigation.AllowClipboardAlways || grid_.CanEditCell(grid_.RealColumn(shown_col), row);
 }
 
+void GridClipboard::TellChanged(const TGridRect& shown) {
+  grid_.CellsChanged({grid_.RealColumn(shown.left), shown.top, grid_.RealColumn(shown.right), shown.bottom});
+}
+
 // ---- Copy and cut ----
 
 // Cells parted by TAB; rows end with CR LF unless there is only one.
@@ -129,7 +133,7 @@ void GridClipboard::Cut() {
       if (grid_.Navigation.AllowFmtClipboard) grid_.FreeCellProperties(real, row, real, row);
     }
   }
-  grid_.CellsChanged(rect);
+  TellChanged(rect);
 }
 
 // ---- Paste ----
@@ -139,7 +143,9 @@ void GridClipboard::Paste() {
   const UpdateLock lock(grid_);
   values_ = 0;
   PasteAt(ShownCol(selection.left), selection.top);
-  if (grid_.Navigation.AllowSmartClipboard && values_ > 0) FillSelection(selection);
+  if (!grid_.Navigation.AllowSmartClipboard || values_ == 0) return;
+  FillSelection(selection);
+  TellChanged(selection);
 }
 
 int GridClipboard::PasteAt(ShownCol col, int row) {
@@ -149,11 +155,13 @@ int GridClipboard::PasteAt(ShownCol col, int row) {
     const CellStreamHeader header = ReadCellStream(grid_, {col.value, row}, stream);
     const TGridRect pasted{col.value, row, col.value + header.columns - 1, row + header.rows - 1};
     grid_.CellsPasted(header.id == id_ ? copied_from_ : TGridCoord{}, pasted, was_copy_);
+    TellChanged(pasted);
     return 0;
   }
   if (grid_.Navigation.AllowRTFClipboard && clipboard.HasFormat(kRichText)) {
     if (MayChange(col.value, row)) {
       grid_.SetCellText(grid_.RealColumn(col.value), row, clipboard.GetFormat(kRichText));
+      TellChanged({col.value, row, col.value, row});
     }
     return 0;
   }
@@ -208,7 +216,7 @@ int GridClipboard::PasteFields(ShownCol first_col, int first_row, const std::str
   }
   const TGridRect pasted{first_col.value, first_row, last_col, row};
   grid_.CellsPasted({}, pasted, was_copy_);
-  grid_.CellsChanged(pasted);
+  TellChanged(pasted);
   return fields;
 }
 

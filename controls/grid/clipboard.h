@@ -30,6 +30,7 @@ class GridClipboard {
   int PasteFields(ShownCol col, int row, const std::string& text, Breaks breaks);
   void FillSelection(const TGridRect& selection);
   void SetIfEditable(int shown_col, int row, const std::string& text);
+  void TellChanged(const TGridRect& shown);
   bool MayChange(int shown_col, int row) const;
   TAdvStringGrid& grid_;
   int id_;  // random, so that a paste knows its own cells

@@ -131,7 +131,7 @@ bool HtmlLayout::NextLine(HtmlLine& line) {
   }
   line.width = x_ - trailing_blank_;
   line.align = align_;
-  line.indent = indent_;
+  line.indent = Scaled(indent_);
   return true;
 }
 
@@ -200,8 +200,11 @@ HtmlLayout::Then HtmlLayout::OpenTag(HtmlLine& line, std::string_view tag, char 
       HtmlPiece piece{.kind = HtmlPiece::Kind::Control, .control = ParseHtmlControl(tag)};
       const std::string& type = piece.control.type;
       const bool box = type == "CHECK" || type == "RADIO";
-      piece.width = box ? 16 : std::max(0, Bounded(piece.control.width));
-      piece.height = box ? 16 : type == "EDIT" ? Metrics(Now()).height + 6 : type == "COMBO" ? 25 : 24;
+      piece.width = Scaled(box ? 16 : std::max(0, Bounded(piece.control.width)));
+      piece.height = type == "EDIT" ? Metrics(Now()).height + Scaled(6)
+                                    : Scaled(box               ? 16
+                                             : type == "COMBO" ? 25
+                                                               : 24);
       return TakeBlock(line, std::move(piece));
     }
     case 'E': Change().error = true; break;
@@ -217,7 +220,7 @@ HtmlLayout::Then HtmlLayout::OpenTag(HtmlLine& line, std::string_view tag, char 
       return Then::EndLine;
     case 'I':
       if (second == '>') look(fsItalic);
-      if (second == 'N') x_ = std::max(x_, ReadNumber(HtmlAttribute(tag, "X"), 0));
+      if (second == 'N') x_ = std::max(x_, Scaled(ReadNumber(HtmlAttribute(tag, "X"), 0)));
       if (second == 'M') {
         HtmlPiece piece{.kind = HtmlPiece::Kind::Image, .text = std::string(tag)};
         piece.image = FindHtmlImage(tag, "SRC", request_);

@@ -62,6 +62,7 @@ class HtmlLayout {
   bool NextLine(HtmlLine& line);
   const HtmlStyle& Style(int number) const { return styles_[static_cast<size_t>(number)]; }
   const FontMetrics& Metrics(const HtmlStyle& style) const;
+  int Scaled(int screen_pixels) const;  // in pixels of the device
   int LinkCount() const { return links_; }
   std::string plain_text;
 
@@ -76,11 +77,10 @@ class HtmlLayout {
   void OpenFont(std::string_view tag);
   void OpenLink(std::string_view tag);
   void OpenParagraph(HtmlLine& line, std::string_view tag);
-  bool Fits(int width) const { return x_ + indent_ + width < width_; }
+  bool Fits(int width) const { return x_ + Scaled(indent_) + width < width_; }
   HtmlStyle& Change();  // a new style, so far like the current one
   const HtmlStyle& Now() const { return styles_.back(); }
   int TextWidth(std::string_view text);
-  int Scaled(int screen_pixels) const;  // in pixels of the device
 
   TCanvas& canvas_;
   std::string_view text_;

@@ -20,6 +20,16 @@ size_t FindNoCase(std::string_view text, std::string_view what, size_t start = 0
   return found == text.end() ? text.npos : static_cast<size_t>(found - text.begin());
 }
 
+// What the user has typed into a control may hold the name of an attribute.
+size_t FindOutsideQuotes(std::string_view tag, std::string_view name) {
+  bool quoted = false;
+  for (size_t place = 0; place < tag.size(); ++place) {
+    if (tag[place] == '"') quoted = !quoted;
+    if (!quoted && SameLetters(tag.substr(place, name.size()), name)) return place;
+  }
+  return tag.npos;
+}
+
 void ReplaceAll(std::string& text, std::string_view what, std::string_view by) {
   for (size_t at = text.find(what); at != text.npos; at = text.find(what, at + by.size())) {
     text.replace(at, what.size(), by);
@@ -57,7 +67,7 @@ std::string DecodeBrackets(std::string_view text) {
 }
 
 std::string_view HtmlAttribute(std::string_view tag, std::string_view name) {
-  const size_t place = FindNoCase(tag, name);
+  const size_t place = FindOutsideQuotes(tag, name);
   if (place == tag.npos) return {};
   const size_t open = tag.find('"', place + name.size());
   const size_t close = open == tag.npos ? tag.npos : tag.find('"', open + 1);

@@ -28,6 +28,7 @@ class THTMLPicture : public TGraphic {
   void LoadFromURL(const std::string& url);  // "FILE://name" and "RES://name"
   const std::string& LoadedURL() const { return url_; }
 
+  const TBitmap& Image() const { return image_; }  // of the shown frame; it always fills the rectangle given
   bool Stretch = false;
   int GetFrame() const { return frame_; }
   void SetFrame(int frame);  // 1 .. FrameCount()

@@ -38,6 +38,7 @@ class HtmlDrawing {
   void DrawBullet(const HtmlPiece& piece, const HtmlStyle& style, TRect r);
   void DrawImage(const HtmlPiece& piece, const TRect& r);
   void DrawControl(const HtmlPiece& piece);
+  void DrawComboArrow(const TRect& r, bool hot);
   void DrawBody(const std::string& tag);
   void DrawErrorMark(const TRect& r);
   void SetFont(const HtmlStyle& style);
@@ -205,50 +206,56 @@ void HtmlDrawing::DrawImage(const HtmlPiece& piece, const TRect& r) {
     const HtmlImage hovered = FindHtmlImage(piece.text, "ALT", request_);
     if (hovered.graphic) image = hovered;
   }
-  const double scale = request_.printing && image.listed ? request_.print_scale : 0;
-  if (scale > 0) {
-    canvas_.StretchDraw(TRect::Sized(r.left, r.top, static_cast<int>(image.size.cx * scale),
-                                     static_cast<int>(image.size.cy * scale)),
-                        *image.graphic);
-  } else {
-    canvas_.StretchDraw(r, *image.graphic);
-  }
+  canvas_.StretchDraw(TRect::Sized(r.left, r.top, layout_.Scaled(image.size.cx), layout_.Scaled(image.size.cy)),
+                      *image.graphic);
 }
 
 void HtmlDrawing::DrawControl(const HtmlPiece& piece) {
   const HtmlControl& control = piece.control;
-  const int left = left_ + piece.x, width = piece.width, bottom = bottom_;
-  const int frame_top = bottom - piece.height + 3;
-  const bool hot = HitsBand(TRect::Sized(left - 2, bottom - piece.height - 2, width, piece.height));
+  const auto px = [this](int screen_pixels) { return layout_.Scaled(screen_pixels); };
+  const int left = left_ + piece.x, right = left + piece.width, bottom = bottom_;
+  const int frame_top = bottom - piece.height + px(3);
+  const bool hot = HitsBand(TRect::Sized(left - 2, bottom - piece.height - 2, piece.width, piece.height));
   const unsigned checked = AnsiUpperCase(control.value) == "TRUE" ? unsigned{fcChecked} : 0u;
   SetFont(layout_.Style(piece.style));
   const auto value = [&](TRect r, unsigned flags) {
     canvas_.DrawText(control.value, r, flags | dtSingleLine | dtNoPrefix | dtEndEllipsis);
   };
-  const auto frame = [&] {
-    canvas_.Brush().SetColor(clWindow);
-    canvas_.FillRect({left, frame_top, left + width, bottom + 1});
+  const TRect box{left, frame_top, right, bottom + px(1)};
+  const auto frame = [&](const TRect& outer) {
     canvas_.Brush().SetColor(clBtnShadow);
-    canvas_.FrameRect({left, frame_top, left + width, bottom + 1});
+    canvas_.FillRect(outer);
+    canvas_.Brush().SetColor(clWindow);
+    canvas_.FillRect(outer.Inflated(-px(1), -px(1)));
   };
   if (control.type == "EDIT") {
-    frame();
-    value({left + 2, frame_top + 1, left + width, bottom}, 0);
+    frame(box);
+    value({left + px(2), frame_top + px(1), right, bottom}, 0);
   } else if (control.type == "COMBO") {
-    frame();
-    value({left + 2, frame_top + 3, left + width - 17, bottom}, 0);
-    canvas_.DrawFrameControl({left + width - 19, frame_top + 3, left + width - 3, bottom - 2},
-                             TFrameControl::ComboArrow, hot ? unsigned{fcHot} : 0u);
+    frame(box);
+    value({left + px(2), frame_top + px(3), right - px(17), bottom}, 0);
+    DrawComboArrow({right - px(19), frame_top + px(3), right - px(3), bottom - px(2)}, hot);
   } else if (control.type == "CHECK") {
-    canvas_.DrawFrameControl({left + 2, bottom - 15, left + 15, bottom}, TFrameControl::CheckBox, checked | fcFlat);
+    canvas_.DrawFrameControl({left + px(2), bottom - px(15), left + px(15), bottom}, TFrameControl::CheckBox,
+                             checked | fcFlat);
   } else if (control.type == "RADIO") {
-    canvas_.DrawFrameControl({left + 2, bottom - 14, left + 14, bottom}, TFrameControl::RadioButton,
+    canvas_.DrawFrameControl({left + px(2), bottom - px(14), left + px(14), bottom}, TFrameControl::RadioButton,
                              checked | fcFlat);
   } else if (control.type == "BUTTON") {
-    const TRect r{left + 2, bottom - 20, left + width - 2, bottom};
+    const TRect r{left + px(2), bottom - px(20), right - px(2), bottom};
     canvas_.DrawFrameControl(r, TFrameControl::PushButton, hot && request_.mouse_down ? unsigned{fcPushed} : 0u);
-    value(r.Inflated(-2, -2), dtCenter | dtVCenter);
+    if (request_.printing) frame(r);  // the screen's lines are hairs on paper
+    value(r.Inflated(-px(2), -px(2)), dtCenter | dtVCenter);
   }
+}
+
+void HtmlDrawing::DrawComboArrow(const TRect& r, bool hot) {
+  if (!request_.printing) return canvas_.DrawFrameControl(r, TFrameControl::ComboArrow, hot ? unsigned{fcHot} : 0u);
+  const int x = (r.left + r.right) / 2, y = (r.top + r.bottom) / 2, step = r.Width() / 8;
+  const TPoint corners[] = {{x - 2 * step, y - step}, {x + 2 * step, y - step}, {x, y + step}};
+  canvas_.Pen().SetColor(clBlack);
+  canvas_.Brush().SetColor(clBlack);
+  canvas_.Polygon(corners);
 }
 
 void HtmlDrawing::DrawBody(const std::string& tag) {
@@ -307,9 +314,11 @@ HtmlImage FindHtmlImage(std::string_view tag, std::string_view attribute, const 
   } else if (source.starts_with("SSYS:") || source.starts_with("LSYS:")) {
     image = SystemIcon(source.substr(5), source[0] == 'S' ? 16 : 32);
   } else if (source.find(':') == source.npos) {
-    if (request.container && !source.empty()) image.graphic = request.container->FindPicture(source);
+    const THTMLPicture* named =
+        request.container && !source.empty() ? request.container->FindPicture(source) : nullptr;
+    if (named) image.graphic = &named->Image();
   } else if (source.find("://") != source.npos) {
-    if (request.cache) image.graphic = LoadedPicture(*request.cache, source);
+    if (request.cache) image.graphic = &LoadedPicture(*request.cache, source)->Image();
   }
   if (!image.graphic || image.graphic->Empty()) return {};
   image.size = {image.graphic->GetWidth(), image.graphic->GetHeight()};
@@ -323,6 +332,8 @@ HtmlImage FindHtmlImage(std::string_view tag, std::string_view attribute, const 
 HtmlResult DrawHtml(TCanvas& canvas, const std::string& text, const TRect& rect, const HtmlRequest& request) {
   TFont font;
   font.Assign(canvas.Font());
+  TPen pen;
+  pen.Assign(canvas.Pen());
   const TColor ground = canvas.Brush().GetColor();
   const TBrushStyle style = canvas.Brush().GetStyle();
 
@@ -336,6 +347,7 @@ HtmlResult DrawHtml(TCanvas& canvas, const std::string& text, const TRect& rect,
   HtmlResult result = HtmlDrawing(canvas, unmarked.empty() ? text : unmarked, rect, request).Run();
 
   canvas.Font().Assign(font);
+  canvas.Pen().Assign(pen);
   canvas.Brush().SetColor(ground);
   canvas.Brush().SetStyle(style);
   return result;

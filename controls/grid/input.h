@@ -7,6 +7,7 @@
 #include "controls/grid/html_renderer.h"
 #include "platform/ui/forms.h"
 #include "platform/ui/grids.h"
+#include "platform/ui/list_controls.h"
 
 // What the user does. Each handler takes its own steps around those of the platform's grid.
 namespace quillbox {
@@ -47,8 +48,10 @@ class GridMouse {
   TCursor CursorAt(TPoint p);
   void Hint(THintInfo& info);
   void HideMarkupHint();
+  static constexpr int kTimer = 111, kTimerPeriod = 500;
   void Timer();  // hovering and blinking
   void ReleasePressed();
+  void DropDown(TCustomComboBox& combo);     // during a press it waits for the release, which would close the list
   void OperateControlCell(TGridCoord cell);  // as a click into its corner does
   void ClickSort(int real_col, bool extend);
   void PaintOverlay(TCanvas& canvas);  // pressed headings, sizes and columns being dragged
@@ -94,6 +97,8 @@ class GridMouse {
   std::string markup_hint_;  // drawn by the grid itself, as its cells are
   TPoint markup_hint_place_;
   std::string anchor_;  // under the pointer
+  TRef<TCustomComboBox> drop_on_release_;
+  bool pressing_ = false;  // the left button is down
   bool disjunct_drag_ = false;
   bool pressed_data_ = false;
   int row_to_clear_ = -1;
@@ -111,6 +116,7 @@ class GridWheel {
   void Wheel(TWheelMessage& m);
   void Zoom(int step);
   int ZoomLevel() const { return zoom_; }
+  static constexpr int kPanTimer = 999;
   bool StartPan(TPoint p);
   void StopPan();
   bool Panning() const { return panning_; }

@@ -39,7 +39,8 @@ void GridMouse::Move(TShiftState shift, int x, int y) {
 
 void GridMouse::ShowDragMarks() {
   const bool column = grid_.grid_state_ == TGridState::ColMoving;
-  if (!grid_.EnhRowColMove || pointer_ == press_ || (!column && grid_.grid_state_ != TGridState::RowMoving)) return;
+  if (!grid_.EnhRowColMove || pointer_ == press_ || (!column && grid_.grid_state_ != TGridState::RowMoving))
+    return drag_marks_.Hide();
   const int from = grid_.move_from_, to = grid_.move_to_;
   const TGridCoord heading = column ? TGridCoord{grid_.RealColumn(from), 0} : TGridCoord{grid_.RealColumn(0), from};
   const TPoint corner = pointer_ - grab_offset_, size = grid_.GetMergedCellSize(heading.x, heading.y);
@@ -102,7 +103,7 @@ std::string GridMouse::HintText(TGridCoord cell, THintInfo& info) const {
     text = comment;
     info.pos = {rect.right, rect.top};
   }
-  if (!grid_.IsFixedCell(cell.x, row)) {
+  if (!grid_.IsFixedCell(cell.x, row) && !grid_.IsPasswordCellAt(col, row)) {
     TPoint extent;
     if (grid_.HintShowLargeText) grid_.GetCellTextExtent(cell.x, row, false, extent);
     if (grid_.HintShowCells || extent.x > rect.Width()) {

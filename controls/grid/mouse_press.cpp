@@ -64,6 +64,7 @@ void GridMouse::LeftDown(TMouseMessage& m) {
     parts.wheel.StopPan();
     return;
   }
+  pressing_ = true;
   pressed_zone_ = ZoneAt(p);
   if (pressed_zone_ == Zone::Resizer) {
     StartSelectionDrag();
@@ -92,7 +93,7 @@ void GridMouse::LeftDown(TMouseMessage& m) {
   const bool heading = IsHeading(cell), fixed = heading || grid_.IsFixedCell(cell.x, cell.y);
   if (fixed) {
     grid_.CloseCellEditor();
-    if (grid_.FixedAsButtons) {
+    if (grid_.FixedAsButtons && grid_.HasOption(goFixedVertLine) && grid_.HasOption(goFixedHorzLine)) {
       pressed_heading_ = grid_.GetMergedCellRect(grid_.RealColumn(cell.x), cell.y);
       grid_.InvalidateOverlay();
     }

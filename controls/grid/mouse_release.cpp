@@ -10,10 +10,17 @@ void GridMouse::ReleasePressed() {
   grid_.RepaintCell(grid_.RealColumn(cell.x), cell.y);
 }
 
+void GridMouse::DropDown(TCustomComboBox& combo) {
+  if (pressing_)
+    drop_on_release_ = &combo;
+  else
+    combo.SetDroppedDown(true);
+}
+
 void GridMouse::LeftUp(TMouseMessage& m) {
   const TRef<TAdvStringGrid> alive(&grid_);
   ReleasePressed();
-  drag_marks_.Hide();
+  pressing_ = false;
   PartsOf(grid_).editing.caret_request.reset();
   zone_anchor_ = -1;
   pressed_zone_ = Zone::None;
@@ -41,6 +48,8 @@ void GridMouse::LeftUp(TMouseMessage& m) {
       (state == TGridState::ColMoving || state == TGridState::RowMoving) && grid_.move_from_ != grid_.move_to_;
   EndSizing(m);
   if (!alive) return;
+  drag_marks_.Hide();  // only now: the release is a last move, too
+  if (const auto combo = std::exchange(drop_on_release_, {}); combo && combo->GetVisible()) DropDown(*combo);
   const TGridCoord cell = CellAt(m.Pos());
   SelectPressedRows(cell);
   if (std::exchange(paste_on_release_, false)) PartsOf(grid_).clipboard.Paste();
@@ -164,6 +173,7 @@ void GridMouse::DoubleClick(TMouseMessage& m) {
 }
 
 void GridMouse::RightDown(TMouseMessage& m) {
+  if (GridWheel& wheel = PartsOf(grid_).wheel; wheel.Panning()) wheel.StopPan();
   const TRef<TAdvStringGrid> alive(&grid_);
   grid_.TBaseGrid::WMRButtonDown(m);
   const TGridCoord cell = alive ? CellAt(m.Pos()) : TGridCoord{};

@@ -170,7 +170,12 @@ void GridStructure::ClearRect(RealCol col1, int row1, RealCol col2, int row2) {
       }
     }
   }
-  if (!PartsOf(grid_).destroying) grid_.CellsChanged({col1.value, row1, col2.value, row2});
+  if (PartsOf(grid_).destroying) return;
+  const TGridRect cleared{col1.value, row1, col2.value, row2};
+  GridEditing& editing = PartsOf(grid_).editing;
+  if (const TGridCoord edited = editing.Cell(); cleared.Contains(edited.x, edited.y))
+    editing.CellWritten(edited.x, edited.y);
+  grid_.CellsChanged(cleared);
 }
 
 // ---- Merging equal neighbours ----

@@ -8,9 +8,8 @@ namespace quillbox {
 
 namespace {
 constexpr int kMostZoom = 10, kSmallestFont = 3;  // points
-constexpr int kPanTimer = 999;
-constexpr int kPanPeriod = 40;  // the current cell walks; faster than this nobody can follow
-constexpr int kPanStill = 5;    // pixels around the origin without movement
+constexpr int kPanPeriod = 40;                    // the current cell walks; faster than this nobody can follow
+constexpr int kPanStill = 5;                      // pixels around the origin without movement
 }  // namespace
 
 void GridWheel::Wheel(TWheelMessage& m) {

@@ -12,6 +12,7 @@ void FitIntoCell(TMemo& memo, TAlignment alignment);  // no frame and no scroll 
 
 enum class PickerButton { Calendar, UpDown };
 void FitIntoCell(TDateTimePicker& picker, PickerButton button);  // no frame
+void LeaveRoomAtLeft(TDateTimePicker& picker, int pixels);
 bool CalendarIsOpen(const TDateTimePicker& picker);
 
 int PlaceInEditPart(TCustomComboBox& combo, TPoint point);  // of the character there; 0 for a mere list

@@ -15,6 +15,7 @@ bool AppendRow(TAdvStringGrid& grid) {
   if (grid.OnCanAddRow) grid.OnCanAddRow(&grid, allow);
   if (!allow) return false;
   grid.InsertRows(grid.GetRowCount() - grid.FixedFooters, 1);
+  grid.UpdateFooter(-1);
   if (grid.OnAutoAddRow) grid.OnAutoAddRow(&grid, DataCells(grid).bottom);
   return true;
 }

@@ -77,11 +77,25 @@ bool TGridUnitEditBtn::TakeKey(int key, TShiftState shift) {
 // ---- Date and time ----
 
 TGridDatePicker::TGridDatePicker(TAdvStringGrid* grid, TDateTimeKind kind)
-    : CellControl(grid, kind), time_(kind == dtkTime) {}
+    : CellControl(grid, kind), time_(kind == dtkTime), mark_(new TCheckBox(this)) {
+  mark_->SetTabStop(false);
+  mark_->Hide();
+  mark_->SetParent(this);
+}
 
 void TGridDatePicker::Prepare(TEditorType type, const std::string&) {
-  Checked = true;
+  mark_->SetChecked(true);
   FitIntoCell(*this, type == edDateEdit ? PickerButton::Calendar : PickerButton::UpDown);
+}
+
+void TGridDatePicker::Place(const TRect& cell) {
+  constexpr int kMarkWidth = 18;
+  CellEditor::Place(cell);
+  const bool marked = ShowCheckbox && !time_;
+  mark_->SetBounds(2, 0, kMarkWidth - 2, GetHeight());
+  mark_->SetVisible(marked);
+  mark_->BringToFront();
+  LeaveRoomAtLeft(*this, marked ? kMarkWidth : 0);
 }
 
 void TGridDatePicker::Load(const std::string& text) {
@@ -92,10 +106,14 @@ void TGridDatePicker::Load(const std::string& text) {
 
 std::optional<std::string> TGridDatePicker::Value() {
   if (time_) return TimeToStr(GetDateTime());
-  return Checked ? DateToStr(GetDateTime()) : std::string();
+  return mark_->GetChecked() ? DateToStr(GetDateTime()) : std::string();
 }
 
 bool TGridDatePicker::TakeKey(int key, TShiftState shift) {
+  if (key == vkSpace && mark_->GetVisible()) {
+    mark_->SetChecked(!mark_->GetChecked());
+    return true;
+  }
   if (CalendarIsOpen(*this) || !IsAmong(key, {vkTab, vkReturn, vkEscape, vkPageUp, vkPageDown, vkEnd}))
     return false;
   LeaveBy(key, shift);

@@ -79,14 +79,17 @@ class TGridUnitEditBtn : public CellControl<TAsgUnitEditBtn> {
 class TGridDatePicker : public CellControl<TDateTimePicker> {
  public:
   TGridDatePicker(TAdvStringGrid* grid, TDateTimeKind kind);
-  bool Checked = true;  // false: there is no date, and the cell becomes empty
+  bool ShowCheckbox = false;            // a check mark before a date, which a click or Space takes away
+  TCheckBox& Mark() { return *mark_; }  // not checked: there is no date, and the cell becomes empty
   void Prepare(TEditorType type, const std::string& text) override;
+  void Place(const TRect& cell) override;
   void Load(const std::string& text) override;
   std::optional<std::string> Value() override;
 
  private:
   bool TakeKey(int key, TShiftState shift) override;
   bool time_;
+  TCheckBox* mark_;
 };
 
 class TGridCheckBox : public CellControl<TCheckBox> {

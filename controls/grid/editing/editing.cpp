@@ -11,7 +11,7 @@ namespace quillbox {
 void GridEditing::Open(bool take_focus) {
   take_focus = take_focus || grid_.Focused();
   if (active_) {
-    if (take_focus) Focus();
+    if (take_focus && !active_->Control().Focused()) StartTyping();
     return;
   }
   grid_.editor_mode_ = true;
@@ -37,7 +37,10 @@ void GridEditing::Open(bool take_focus) {
   control.Show();
   control.BringToFront();
   grid_.RepaintCell(cell_.x, cell_.y);
-  if (!take_focus) return;
+  if (take_focus) StartTyping();
+}
+
+void GridEditing::StartTyping() {
   Focus();
   if (active_) active_->Opened();
   caret_request.reset();

@@ -58,6 +58,7 @@ class GridEditing {
   TRect VisibleRect() const;
   void Load();
   void Focus();
+  void StartTyping();
   void Hide();
   bool Judge(std::string& value);
   void ReturnToCell();

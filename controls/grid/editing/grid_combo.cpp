@@ -28,7 +28,7 @@ void TGridCombo::Opened() {
   Select(0, static_cast<int>(GetText().size()));
   if (const std::optional<TPoint>& point = Editing().caret_request; point && BoundsRect().Contains(*point))
     Select(PlaceInEditPart(*this, *point - BoundsRect().TopLeft()), 0);
-  if (grid_.MouseActions.DirectComboDrop) SetDroppedDown(true);
+  if (grid_.MouseActions.DirectComboDrop) PartsOf(grid_).mouse.DropDown(*this);
 }
 
 void TGridCombo::Closing() {

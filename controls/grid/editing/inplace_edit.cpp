@@ -19,7 +19,7 @@ class TAdvInplaceEdit::BoxOf : public Edit {
   void CutToClipboard() override { editor_.Cut(); }
   void PasteFromClipboard() override { editor_.Paste(); }
   void CopyToClipboard() override {
-    if (editor_.Allowed(editor_.grid_.OnClipboardCopy)) Edit::CopyToClipboard();
+    if (!editor_.secret_ && editor_.Allowed(editor_.grid_.OnClipboardCopy)) Edit::CopyToClipboard();
   }
   void WMKeyDown(TKeyMessage& m) override {
     if (editor_.TakeKey(m.key, m.shift))
@@ -144,7 +144,7 @@ bool TAdvInplaceEdit::Allowed(const TEvent<bool&>& event) {
 }
 
 void TAdvInplaceEdit::Cut() {
-  if (box_->GetSelLength() == 0 || !Allowed(grid_.OnClipboardCut)) return;
+  if (secret_ || box_->GetSelLength() == 0 || !Allowed(grid_.OnClipboardCut)) return;
   box_->TCustomEdit::CopyToClipboard();
   if (mask_.Empty())
     box_->SetSelText("");

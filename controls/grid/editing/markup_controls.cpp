@@ -49,7 +49,7 @@ void MarkupControls::Open(TGridCoord cell, const HtmlResult& control) {
   open_->Show();
   open_->BringToFront();
   open_->FocusIfPossible();
-  if (combo) combo_->SetDroppedDown(true);
+  if (combo) PartsOf(grid_).mouse.DropDown(*combo_);
 }
 
 TWinControl& MarkupControls::PrepareEdit() {

@@ -77,6 +77,25 @@ TEST_F(ClipboardTest, APasteGoesOnWithItsSeries) {
   }
 }
 
+TEST_F(ClipboardTest, EveryKindOfPasteIsReportedAndTotalled) {
+  grid.SetRowCount(6);
+  grid.HideColumn(1);
+  grid.FloatingFooter.SetVisible(true);
+  grid.GetCellProperties(2, 5).FooterTotal = TCellProperties::Total::Sum;
+  TGridRect changed;
+  grid.OnCellsChanged = [&](TObject*, const TGridRect& rect) { changed = rect; };
+  grid.Navigation.AllowSmartClipboard = true;
+  PasteInto({1, 1, 1, 3}, "1\r\n2");
+  EXPECT_EQ(grid.GetCellFloat(2, 5), 6);
+  EXPECT_EQ(changed, (TGridRect{2, 1, 2, 3}));
+
+  grid.Navigation.AllowFmtClipboard = true;
+  Copied({1, 3, 1, 3});
+  grid.SetRow(4);
+  grid.PasteSelectionFromClipboard();
+  EXPECT_EQ(grid.GetCellFloat(2, 5), 9);
+}
+
 TEST_F(ClipboardTest, CellsKeepEverythingInTheirOwnFormat) {
   Fill(6, 8);
   grid.Navigation.AllowFmtClipboard = true;

@@ -114,6 +114,22 @@ TEST_F(Editing, AnOpenEditorNeverWritesIntoAnotherCell) {
   grid.SetCurrentCellText("by the program");
   PressKey(vkReturn);
   EXPECT_EQ(Cell(1, grid.GetRow()), "by the program");
+  Type("typed");
+  grid.ClearAll();
+  PressKey(vkEscape);
+  EXPECT_EQ(Cell(1, grid.GetRow()), "");
+}
+
+TEST_F(Editing, AnEditorThatIsAlwaysShownSelectsItsTextWhenTheFocusComes) {
+  Make<TEdit>(&form)->SetFocus();
+  grid.SetOptions(grid.GetOptions() | goAlwaysShowEditor);
+  grid.SetRow(2);
+  grid.SetFocus();
+  testing::ProcessEvents();
+  Type("a");
+  PressKey(vkDown);
+  Type("b");
+  EXPECT_EQ(Cell(1, 2) + Cell(1, 3), "ab");
 }
 
 TEST_F(Editing, EachTypeFiltersWhatIsTyped) {
@@ -179,6 +195,29 @@ TEST_F(Editing, PastingObeysTheType) {
   grid.OnClipboardCut = [](TObject*, bool& allow) { allow = false; };
   Box().WMCut();
   EXPECT_EQ(Cell(), "12");
+}
+
+TEST_F(Editing, APasswordNeverReachesTheClipboard) {
+  Clipboard().SetText("before");
+  Open(edPassword, "secret");
+  Box().WMCopy();
+  Box().WMCut();
+  EXPECT_EQ(Clipboard().GetText(), "before");
+}
+
+TEST_F(Editing, ADateWithoutItsCheckMarkIsAnEmptyCell) {
+  TGridDatePicker& picker = grid.Editors().DatePicker();
+  picker.ShowCheckbox = true;
+  Open(edDateEdit, "05/17/2024");
+  testing::Click(picker.Mark(), 6, picker.Mark().GetHeight() / 2);
+  EXPECT_FALSE(picker.Mark().GetChecked());
+  PressKey(vkSpace);
+  PressKey(vkReturn);
+  EXPECT_EQ(Cell(), "05/17/2024");
+  Open(edDateEdit, "05/17/2024");
+  PressKey(vkSpace);
+  PressKey(vkReturn);
+  EXPECT_EQ(Cell(), "");
 }
 
 TEST_F(Editing, AMaskShapesTheTextAndAFullOneAdvances) {
@@ -303,6 +342,17 @@ TEST_F(Editing, AListStoresItsChoiceAndTellsOfIt) {
   }
 }
 
+TEST_F(Editing, AListThatAPressOpensDropsAtTheRelease) {
+  type = edComboList;
+  TGridCombo& combo = grid.Editors().Combo();
+  combo.Items().SetCommaText("low,high");
+  grid.MouseActions.DirectEdit = grid.MouseActions.DirectComboDrop = true;
+  grid.OnClickCell = [&](TObject*, int, int) { EXPECT_FALSE(combo.GetDroppedDown()); };
+  ClickCell(2, 2);
+  testing::ProcessEvents();
+  EXPECT_TRUE(combo.GetDroppedDown());
+}
+
 TEST_F(Editing, TheButtonAsksTheOwnerAndScrollingEndsTheEdit) {
   grid.SetRowCount(100);
   grid.SetRow(5);
@@ -324,11 +374,11 @@ TEST_F(Editing, AnEditInsideMarkupWritesItsValueBack) {
                                const std::string& value) { values.push_back(value); };
   const TRect cell = grid.CellRect(1, 1);
   testing::Click(grid, cell.left + 30, cell.top + 12);
-  Type("n\"w");
+  Type("type \"w");
   PressKey(vkReturn);
   testing::Click(grid, cell.left + 30, cell.top + 12);
   PressKey(vkReturn);
-  EXPECT_EQ(values, (std::vector<std::string>{"n\"w", "n\"w"}));
+  EXPECT_EQ(values, (std::vector<std::string>{"type \"w", "type \"w"}));
 }
 
 TEST_F(Editing, TheFooterTotalsFollowAndItsRowIsNeverCurrent) {

@@ -230,6 +230,34 @@ TEST_F(Input, HintsAreMarkupOnlyWhereCellsWouldBe) {
   grid.OnGridHint = [](TObject*, int, int, std::string& hint) { hint = "<B>bold</B>"; };
   grid.CMHintShow(marked);
   EXPECT_TRUE(marked.html && !marked.can_show);  // the grid draws it
+
+  THintInfo secret;
+  grid.OnGridHint = {};
+  grid.OnIsPasswordCell = [](TObject*, int, int, bool& password) { password = true; };
+  grid.CMHintShow(secret);
+  EXPECT_EQ(secret.text, "");
+}
+
+TEST_F(Input, ADraggedHeadingLeavesNoMarks) {
+  Fill(5, 4);
+  grid.SetOptions(grid.GetOptions() | goColMoving);
+  grid.EnhRowColMove = true;
+  Show();
+  testing::Drag(grid, Middle(1, 0), Middle(3, 0));
+  EXPECT_EQ(grid.GetCellText(3, 1), "1,1");
+  const TControl* heading = testing::FindControl(grid, "1,0");
+  ASSERT_TRUE(heading);
+  EXPECT_FALSE(heading->GetVisible());
+}
+
+TEST_F(Input, TheRightButtonEndsPanning) {
+  Fill(3, 50);
+  Show();
+  const TPoint p = Middle(1, 3);
+  testing::Click(grid, p.x, p.y, mbMiddle);
+  ASSERT_NE(grid.CursorAt(p), crDefault);
+  testing::Click(grid, p.x, p.y, mbRight);
+  EXPECT_EQ(grid.CursorAt(p), crDefault);
 }
 
 TEST_F(Input, ALinkBeyondTheGridLeadsNowhere) {

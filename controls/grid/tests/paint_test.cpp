@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "controls/grid/tests/grid_fixture.h"
+#include "platform/base/files.h"
 
 // What stands on the screen after changes is what a full repaint would draw.
 namespace quillbox {
@@ -58,6 +59,31 @@ TEST_F(Painting, FollowsEveryChange) {
   ExpectUpToDate("selected rows");
   grid.SetRowSelected(6, false);
   ExpectUpToDate("a row less");
+  TBitmap ground(8, 8);
+  ground.Canvas().Brush().SetColor(clYellow);
+  ground.Canvas().FillRect({0, 0, 8, 8});
+  grid.BackGround.Bitmap.Assign(ground);
+  ExpectUpToDate("a picture behind the cells");
+}
+
+TEST_F(Painting, AnIndentedNodeShowsItsBox) {
+  grid.NodeRowCount = 1;
+  grid.CellNode.Color = clRed;
+  grid.CreateCellGraphic(0, 1).CellType = ctNode;
+  grid.GetCellProperties(0, 1).NodeLevel = 1;
+  Show();
+  EXPECT_EQ(testing::GrabImage(grid).Canvas().GetPixel(9, Middle(0, 1).y + 3), clRed);
+}
+
+TEST_F(Painting, APictureInMarkupTakesTheSizeThatItsTagSays) {
+  TBitmap picture(4, 4);
+  picture.Canvas().Brush().SetColor(clRed);
+  picture.Canvas().FillRect({0, 0, 4, 4});
+  const std::string file = TempFileName("picture", ".bmp");
+  picture.SaveToFile(file);
+  grid.SetCellText(2, 2, "<IMG SRC=\"file://" + file + R"(" WIDTH="50" HEIGHT="16">)");
+  Show();
+  EXPECT_EQ(testing::GrabImage(grid).Canvas().GetPixel(Middle(2, 2).x, Middle(2, 2).y), clRed);
 }
 
 TEST_F(Painting, WaitsForTheEndOfAnUpdate) {

@@ -145,4 +145,12 @@ TEST_F(GridPrint, MarkupIsMeasuredWithItsPicturesAndEveryRowIsReported) {
   request.measure_only = request.printing = true;
   request.print_scale = 6;
   EXPECT_GE(DrawHtml(grid_.Canvas(), "<UL><LI>a</UL>", {0, 0, 1000, 1000}, request).width, 6 * 12);
+  const HtmlResult combo =
+      DrawHtml(grid_.Canvas(), R"(<CONTROL TYPE="COMBO" WIDTH="70">)", {0, 0, 1000, 1000}, request);
+  EXPECT_EQ((TSize{combo.width, combo.height}), (TSize{6 * 70, 6 * 25}));
+
+  TBitmap paper(100, 30);  // the lines of the table are drawn next
+  paper.Canvas().Pen().SetColor(clGreen);
+  DrawHtml(paper.Canvas(), "<E>wrong</E>", {0, 0, 100, 30}, {});
+  EXPECT_EQ(paper.Canvas().Pen().GetColor(), clGreen);
 }

@@ -36,6 +36,10 @@ void FitIntoCell(TDateTimePicker& picker, PickerButton button) {
   widget.setCalendarPopup(button == PickerButton::Calendar);
 }
 
+void LeaveRoomAtLeft(TDateTimePicker& picker, int pixels) {
+  WindowOf<QDateTimeEdit>(picker).findChild<QLineEdit*>()->setTextMargins(pixels, 0, 0, 0);
+}
+
 bool CalendarIsOpen(const TDateTimePicker& picker) {
   const QWidget* popup = QApplication::activePopupWidget();
   return popup && popup->parentWidget() == ControlAccess::Widget(picker);
