@@ -19,7 +19,8 @@ std::string MarkParagraphs(std::string_view text, const EngineOptions& options) 
   return marked.append(text);
 }
 
-// One sign for each stretch that the choice of coded segments has left out.
+// A sign for each stretch that the choice of coded segments has left out. One that spans paragraphs
+// gets it on both sides of the break, as a context may end there.
 std::string WithGapSigns(std::string_view text) {
   constexpr char kInGap[] = {kLeftOut, '\r', '\n', 0};
   std::string shown;
@@ -32,6 +33,18 @@ std::string WithGapSigns(std::string_view text) {
     if (!text.starts_with(' ')) shown += ' ';
   }
   return shown.append(text);
+}
+
+std::string WithoutRepeatedSigns(std::string context) {
+  constexpr std::string_view kSign = "[...]";
+  for (std::size_t at = context.find(kSign); at != context.npos;) {
+    const std::size_t next = context.find_first_not_of(" \r\n\xB6", at + kSign.size());
+    if (next != context.npos && context.compare(next, kSign.size(), kSign) == 0)
+      context.erase(at, next - at);
+    else
+      at = context.find(kSign, next);
+  }
+  return context;
 }
 
 // The last words of a text, with the character before them.
@@ -56,9 +69,7 @@ std::string_view RightWordWindow(std::string_view text, int words, const WordRul
   return TrimBlanks(text.substr(0, at));
 }
 
-}  // namespace
-
-std::string LeftContext(std::string_view before, bool memo, const EngineOptions& options, const WordRules& rules) {
+std::string CutLeft(std::string_view before, bool memo, const EngineOptions& options, const WordRules& rules) {
   const SentenceEnds sentences{".?!", " ", rules.FoldsCase()};
   before = TrimBlanks(before);
   const std::string shown = WithGapSigns(before.substr(before.size() - std::min(kRead, before.size())));
@@ -84,7 +95,7 @@ std::string LeftContext(std::string_view before, bool memo, const EngineOptions&
   return std::string(context.substr(context.size() - std::min(kLongest, context.size())));
 }
 
-std::string RightContext(std::string_view after, bool memo, const EngineOptions& options, const WordRules& rules) {
+std::string CutRight(std::string_view after, bool memo, const EngineOptions& options, const WordRules& rules) {
   const SentenceEnds sentences{".?!", " ", rules.FoldsCase()};
   after.remove_prefix(std::min(after.find_first_not_of(' '), after.size()));
   const std::string shown = WithGapSigns(after.substr(0, kRead));
@@ -111,6 +122,21 @@ std::string RightContext(std::string_view after, bool memo, const EngineOptions&
       break;
   }
   return std::string(after.substr(0, kLongest));
+}
+
+}  // namespace
+
+// Signs that stand in a text itself are the writer's own, and stay as they are.
+std::string LeftContext(std::string_view before, bool memo, const EngineOptions& options, const WordRules& rules) {
+  std::string context = CutLeft(before, memo, options, rules);
+  const bool has_gaps = before.find(kLeftOut, before.size() - std::min(kRead, before.size())) != before.npos;
+  return has_gaps ? WithoutRepeatedSigns(std::move(context)) : std::move(context);
+}
+
+std::string RightContext(std::string_view after, bool memo, const EngineOptions& options, const WordRules& rules) {
+  std::string context = CutRight(after, memo, options, rules);
+  const bool has_gaps = after.substr(0, kRead).find(kLeftOut) != after.npos;
+  return has_gaps ? WithoutRepeatedSigns(std::move(context)) : std::move(context);
 }
 
 }  // namespace quillbox

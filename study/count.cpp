@@ -22,6 +22,8 @@ std::string Count::StopNote() const { return Stopped() ? StoppedAfter(CasesProce
 std::string Count::NoKeywordText() const {
   if (!Exists()) return "The words have not been counted. Press Recount.";
   if (Stopped()) return StopNote() + ", before a keyword was found.";
+  if (Options().Segments == CodedSegments{CodesMode::OnlyCodes, {}})
+    return "No code is ticked, so no text counts (Options: Coded segments).";
   if (Options().SubstitutionActive && !Options().ForceInclude) return "The texts hold no word of the dictionary.";
   return Format("No keyword reaches the minimum of %d (Options: Add words with).", {Options().MinStat});
 }

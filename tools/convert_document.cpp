@@ -9,6 +9,7 @@
 #include "platform/base/files.h"
 #include "platform/ui/forms.h"
 #include "wordproc/engine/document/io/format_choice.h"
+#include "wordproc/engine/objects/object_classes.h"
 #include "wordproc/engine/paint/print_layout.h"
 #include "wordproc/formats/formats.h"
 #include "wordproc/formats/text/text_writer.h"
@@ -55,6 +56,7 @@ void Convert(const std::string& source, const std::string& target) {
 }
 
 void Print(const std::string& source, const std::string& target) {
+  RegisterObjectClasses();
   TWPRTFTextPaint engine;
   engine.View.SetPaintMode({PaintMode::NoCanvas});
   engine.Text.Io.HTMLStoreComment = shcOFF;

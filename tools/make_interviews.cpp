@@ -103,11 +103,13 @@ void MakeInterviews(const std::string& source, const std::string& folder) {
   wp::RegisterFormats();
   ForceDirectories(folder);
   WriteTable(ReadInterviews(JoinPath(source, "interviews.txt")), folder);
-  for (const std::string extension : {".STR", ".VLB"}) {
+  for (const std::string extension : {".STR", ".VLB", ".OPT"}) {
+    const std::string name = JoinPath(folder, "Interviews" + extension);
+    if (extension == ".OPT" && FileExists(name)) continue;  // the options may be the user's by now
     std::string with_cr_lf;
     for (const char c : Utf8ToAnsi(ReadFile(JoinPath(source, "interviews" + extension))))
       with_cr_lf += c == '\n' ? "\r\n" : std::string(1, c);
-    SaveFile(JoinPath(folder, "Interviews" + extension), with_cr_lf);
+    SaveFile(name, with_cr_lf);
   }
 }
 

@@ -13,6 +13,7 @@
 #include "platform/ui/dialogs.h"
 #include "platform/ui/end_signals.h"
 #include "study/data/engine_settings.h"
+#include "wordproc/engine/objects/object_classes.h"
 #include "workbench/login_dialog.h"
 
 using namespace quillbox;
@@ -71,6 +72,7 @@ int main(int argc, char** argv) try {
   if (!TApplication::DisplayAvailable(why)) return Refuse(argc, argv, why);
   TApplication application(argc, argv);
   RegisterEntryClasses();
+  wp::RegisterObjectClasses();
   TAdsConnection::LoginDialog = workbench::AskForLogin;
   TForm1 form(study);
   WhenAskedToEnd([&] { form.EndAtOnce(); });

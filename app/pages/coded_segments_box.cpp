@@ -1,6 +1,7 @@
 #include "app/pages/coded_segments_box.h"
 
 #include "platform/base/collation.h"
+#include "wordproc/engine/document/defs/names.h"
 #include "workbench/form_parts.h"
 
 namespace quillbox {
@@ -11,12 +12,32 @@ bool Holds(const std::vector<std::string>& codes, const std::string& code) {
                      [&](const std::string& other) { return AnsiSameText(other, code); });
 }
 
+// Shows the letters that a name can only spell out, because the study's code page lacks them.
+class CodeList : public TCheckListBox {
+ public:
+  using TCheckListBox::TCheckListBox;
+
+ private:
+  void DrawItem(TCanvas& canvas, int index, const TRect& rect, bool selected) override {
+    constexpr int kGap = 4;
+    const std::string name = Items().Get(index);
+    const std::u16string letters = wp::DecodeName(name);
+    if (letters.size() == name.size()) return TCheckListBox::DrawItem(canvas, index, rect, selected);
+    const int text_left = rect.left + ItemIndent() + kGap;
+    canvas.WideTextOut(text_left, rect.top + (rect.Height() - canvas.TextHeight(name)) / 2, letters);
+    const SavedCanvas saved(canvas);
+    canvas.IntersectClipRect({rect.left, rect.top, text_left - 1, rect.bottom});  // only the tick
+    TCheckListBox::DrawItem(canvas, index, rect, selected);
+  }
+};
+
 }  // namespace
 
 CodedSegmentsBox::CodedSegmentsBox(TComponent* owner, workbench::Workbench& workbench)
     : TColumn(owner), StudyListener(workbench.GetStudy()), workbench_(workbench) {
   SetName("CodedSegments");
-  auto* row = Make<TRow>(workbench::AddGroup(this, "Coded segments"));
+  auto* group = workbench::AddGroup(this, "Coded segments");
+  auto* row = Make<TRow>(group);
   row->CrossAlign = TCrossAlign::Start;
   row->Spacing = 12;
   auto* modes = Make<TColumn>(row);
@@ -25,10 +46,12 @@ CodedSegmentsBox::CodedSegmentsBox(TComponent* owner, workbench::Workbench& work
     modes_.push_back(Make<TRadioButton>(modes, caption));
     modes_.back()->OnClick = [this](TObject*) { TakeChoice(); };
   }
-  codes_ = Make<TCheckListBox>(row);
+  codes_ = Make<CodeList>(row);
   codes_->SetName("Codes");
   codes_->SetStretch(1);
   codes_->OnClickCheck = [this](TObject*) { TakeChoice(); };
+  hint_ = Make<TLabel>(group, "Tick at least one code: until then no text is counted.");
+  hint_->SetName("NoCodeHint");
   OptionsChanged();
 }
 
@@ -44,6 +67,7 @@ void CodedSegmentsBox::OptionsChanged() {
   modes_[static_cast<size_t>(segments.Mode)]->SetChecked(true);
   ListCodes(segments);
   codes_->SetEnabled(segments.Mode != CodesMode::AllText);
+  hint_->SetVisible(segments.Mode == CodesMode::OnlyCodes && segments.Codes.empty());
   SetVisible(!found_.empty() || segments.Mode != CodesMode::AllText);
   showing_ = before;
 }

@@ -23,6 +23,7 @@ class CodedSegmentsBox : public TColumn, private study::StudyListener {
   std::vector<std::string> found_;
   std::vector<TRadioButton*> modes_;  // in the order of CodesMode
   TCheckListBox* codes_ = nullptr;
+  TLabel* hint_ = nullptr;
   bool showing_ = false;  // the controls are being set, and not by the user
 };
 

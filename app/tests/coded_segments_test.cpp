@@ -20,11 +20,14 @@ TEST_F(CodedSegmentsTest, AreOfferedWhenTheStudyHasAny) {
   EXPECT_EQ(codes.Items().Text(1), "Interviewer");
   ASSERT_TRUE(form->Recount());
   EXPECT_GE(study->LastCount()->CountedWords().IndexOf("LEAVE"), 0);
+  EXPECT_FALSE(study->LastCount()->IncludedWords().Empty());
   const int all_words = study->LastCount()->WordsProcessed();
 
   testing::Click(testing::Find<TRadioButton>(*form, "Only these codes"));
+  EXPECT_TRUE(testing::Find<TLabel>(*form, "NoCodeHint").GetVisible());
   codes.SetItemIndex(1);
   testing::TypeText(codes, " ");
+  EXPECT_FALSE(testing::Find<TLabel>(*form, "NoCodeHint").GetVisible());
   ASSERT_TRUE(form->RecountIfNeeded());
   const int interviewers_words = study->LastCount()->WordsProcessed();
   EXPECT_LT(study->LastCount()->CountedWords().IndexOf("PATIENTS"), 0);

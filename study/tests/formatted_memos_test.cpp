@@ -52,6 +52,30 @@ TEST(CodedSegments, HoldInEveryPass) {
   EXPECT_EQ(study.RecordCount(), 0);
 }
 
+TEST(CodedSegments, NamesOutsideTheCodePageStayApart) {
+  const TableFolder folder("TEXT,M,10,0;", {{R"({\rtf1{\*\bkmkstart \u1076?}yes{\*\bkmkend \u1076?} but\par )"
+                                             R"({\*\bkmkstart \u1085?}no never{\*\bkmkend \u1085?}})"}});
+  TProgress progress;
+  {
+    Study study(folder.Line());
+    const std::vector<std::string> codes = study.FindCodes(progress);
+    ASSERT_EQ(codes.size(), 2U);
+    study.ChangeOptions([&](Options& options) {
+      options.Segments = {CodesMode::OnlyCodes, {codes[0]}};
+      options.ContextDelimitor = ContextDelimiter::None;
+    });
+    study.SaveOptions();
+  }
+  Study study(folder.Line());
+  ASSERT_TRUE(study.Recount(progress));
+  EXPECT_EQ(study.LastCount()->WordsProcessed(), 1);
+  EXPECT_EQ(study.FindContexts("YES", KwicSource::UserDefined, progress).rows.at(0).Right, "[...]");
+
+  study.ChangeOptions([](Options& options) { options.Segments.Codes.clear(); });
+  ASSERT_TRUE(study.Recount(progress));
+  EXPECT_THAT(study.LastCount()->NoKeywordText(), HasSubstr("No code is ticked"));
+}
+
 TEST(FormattedMemos, ADamagedOneIsNamed) {
   const TableFolder folder("TEXT,M,10,0;",
                            {{kCoded}, {R"({\rtf1{\fonttbl{\f0 Ari)"}, {R"({\rtf1 half \'g1 lost})"}});

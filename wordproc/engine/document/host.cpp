@@ -17,12 +17,7 @@ std::vector<LineSpan> DocumentHost::LinesOf(const TWPParRecord& par) {
   return lines;
 }
 
-int DocumentHost::PageOf(TextPos place) {
-  int page = 0;
-  for (const TWPParRecord* par = place.par; par; par = par->Prev())
-    if (par->Has(parNewPage) && !par->Has(parCellHasPrev)) ++page;
-  return page;
-}
+int DocumentHost::PageOf(TextPos place) { return place ? place.par->Chain().PageBreaksUpTo(*place.par) : 0; }
 
 int DocumentHost::CountPages(const ParChain& body) { return PageOf(EndOf(*body.Last())) + 1; }
 

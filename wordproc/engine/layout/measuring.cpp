@@ -1,6 +1,7 @@
 #include "wordproc/engine/layout/measuring.h"
 
 #include "platform/base/ansi.h"
+#include "wordproc/engine/document/defs/names.h"
 #include "wordproc/engine/document/objects/entries.h"
 #include "wordproc/engine/document/objects/fields.h"
 
@@ -103,7 +104,7 @@ class Measuring {
     const bool is_page_reference = entry.Kind == kPageReferenceKind;
     if (!is_page_reference && !ShowsCode(context_, entry)) return 0;
     out_.has_page_fields |= is_page_reference;
-    const int width = font.Width(AnsiToUtf16(GetFieldText(text_, &entry, {&par_, offset})));
+    const int width = font.Width(DecodeName(GetFieldText(text_, &entry, {&par_, offset})));
     return is_page_reference ? std::max(width, 1) : width + context_.Pixels(kCodeMarkerPixels);
   }
 

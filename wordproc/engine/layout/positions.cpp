@@ -3,6 +3,7 @@
 #include "wordproc/engine/document/edit/tables.h"
 #include "wordproc/engine/layout/chain_layout.h"
 #include "wordproc/engine/layout/measuring.h"
+#include "wordproc/engine/layout/visual_order.h"
 
 namespace quillbox::wp {
 namespace {
@@ -12,11 +13,6 @@ constexpr int kCaretPixels = 2;
 bool IsSecondHalf(char16_t c) { return (c & 0xFC00) == 0xDC00; }
 
 TWPParRecord* NextInRow(const TWPParRecord& cell) { return cell.Has(parCellHasNext) ? cell.Next() : nullptr; }
-
-// The offset of the character that stands at a place of the line, counted from the left.
-int OffsetAt(const std::vector<int>& order, TextLine line, int index) {
-  return order.empty() ? line->start + index : order[index];
-}
 
 }  // namespace
 
@@ -36,20 +32,19 @@ int TextPositions::LastOffsetOf(TextLine line) const {
 
 int TextPositions::GetCharX(TextLine line, int offset) const {
   const std::vector<std::uint16_t>& advances = layout_.Of(*line.par).advances;
-  const std::vector<int> order = GetVisualOrder(layout_.Text, line);
-  const int before = std::clamp(offset - line->start, 0, line->Length());
-  const int count = order.empty() ? before : line->Length() - before;
+  const VisualOrder order = GetVisualOrder(layout_.Text, line);
+  const int count = order.CountLeftOf(offset);
   int x = line->left;
-  for (int i = 0; i < count; ++i) x += advances[OffsetAt(order, line, i)];
+  for (int i = 0; i < count; ++i) x += advances[order.OffsetAt(i)];
   return x;
 }
 
 int TextPositions::GetCharAtX(TextLine line, int x) const {
   const std::vector<std::uint16_t>& advances = layout_.Of(*line.par).advances;
-  const std::vector<int> order = GetVisualOrder(layout_.Text, line);
+  const VisualOrder order = GetVisualOrder(layout_.Text, line);
   int count = 0;
   for (int left = line->left; count < line->Length(); ++count) {
-    const int offset = OffsetAt(order, line, count);
+    const int offset = order.OffsetAt(count);
     const int width = advances[offset];
     const bool is_mark = (width == 0 || line.par->CharAt(offset) == WPFieldEndChar) &&
                          line.par->AttrAt(offset).Style.Has(afsIsInsertpoint);
@@ -58,7 +53,7 @@ int TextPositions::GetCharAtX(TextLine line, int x) const {
     if ((width > 0 || is_mark) && (ends_field ? left + width - 1 : left + width / 2) > x) break;
     left += width;
   }
-  return std::min(order.empty() ? line->start + count : line->end - count, LastOffsetOf(line));
+  return std::min(order.OffsetBehind(count), LastOffsetOf(line));
 }
 
 int TextPositions::GetCharWidth(TextPos place) const {
@@ -106,10 +101,10 @@ TextPos TextPositions::PosAtPoint(TPoint point) const {
 TextPos TextPositions::CharAtPoint(TPoint point) const {
   const TextLine line = FindLineAtPoint(point).line;
   if (point.y < line->top || point.y >= line->Bottom() || point.x < line->left) return {};
-  const std::vector<int> order = GetVisualOrder(layout_.Text, line);
+  const VisualOrder order = GetVisualOrder(layout_.Text, line);
   for (int i = 0, right = line->left; i < line->Length(); ++i) {
-    right += LayoutOf(*line.par).advances[OffsetAt(order, line, i)];
-    if (right > point.x) return {line.par, OffsetAt(order, line, i)};
+    right += LayoutOf(*line.par).advances[order.OffsetAt(i)];
+    if (right > point.x) return {line.par, order.OffsetAt(i)};
   }
   return {};
 }

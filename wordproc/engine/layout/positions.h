@@ -63,7 +63,4 @@ class TextPositions {
   TextLayout& layout_;
 };
 
-// The offsets of a line's characters from left to right; empty unless it runs from right to left.
-std::vector<int> GetVisualOrder(const TWPRTFText& text, TextLine line);
-
 }  // namespace quillbox::wp

@@ -3,6 +3,7 @@
 #include "platform/base/collation.h"
 #include "platform/base/numbers.h"
 #include "platform/base/properties.h"
+#include "platform/ui/aligned_check_box.h"
 #include "wordproc/engine/document/document.h"
 #include "wordproc/engine/document/objects/registry.h"
 #include "wordproc/engine/objects/object_drawing.h"
@@ -196,7 +197,11 @@ std::string& WPCheckBoxYesText() {
   return word;
 }
 
-TWPOCheckBox::TWPOCheckBox() { ControlObject::SetControl(new TCheckBox(this)); }
+TWPOCheckBox::TWPOCheckBox() {
+  auto* box = new TAlignedCheckBox(this);
+  box->SetAlignment(alignment_);
+  ControlObject::SetControl(box);
+}
 
 const ClassInfo& TWPOCheckBox::Info() {
   static const ClassInfo info =
@@ -225,6 +230,7 @@ void TWPOCheckBox::SetChecked(bool on) {
 }
 
 void TWPOCheckBox::SetAlignment(TAlignment alignment) {
+  if (auto* box = ControlAs<TAlignedCheckBox>()) box->SetAlignment(alignment);
   if (std::exchange(alignment_, alignment) != alignment) Changed();
 }
 

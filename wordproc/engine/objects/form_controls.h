@@ -83,7 +83,7 @@ class TWPOCheckBox : public ControlObject {
 
   bool GetChecked() const;
   void SetChecked(bool on);
-  // Where the text stands on paper: with taLeftJustify the box is to its right.
+  // Where the text stands: with taLeftJustify the box is to its right.
   TAlignment GetAlignment() const { return alignment_; }
   void SetAlignment(TAlignment alignment);
   void SetText(const std::string& text) override;

@@ -24,6 +24,15 @@ bool Floats(const TTextObj& entry) {
   return entry.Type == RefType::ParRelative || entry.Type == RefType::PageRelative;
 }
 
+// In place of an object that cannot be drawn.
+void CrossOut(TCanvas& canvas, const TRect& rect) {
+  canvas.Pen().Assign(TPen());
+  canvas.MoveTo(rect.left, rect.top);
+  canvas.LineTo(rect.right, rect.bottom);
+  canvas.MoveTo(rect.left, rect.bottom);
+  canvas.LineTo(rect.right, rect.top);
+}
+
 }  // namespace
 
 // ---- A handle ----
@@ -127,7 +136,11 @@ void TWPFrameObject::Paint() {
     ObjectSurface surface(engine_, canvas, MulDiv(kScreenPixelsPerInch, engine_.View.GetZooming(), 100));
     surface.FillBackground(*entry_->Object, inner);
     surface.SelectFont(*entry_->Object);
-    entry_->Object->PaintTo(surface, inner);
+    try {
+      entry_->Object->PaintTo(surface, inner);
+    } catch (const std::exception&) {
+      CrossOut(canvas, inner);
+    }
   }
   canvas.Brush().SetStyle(bsClear);
   canvas.Pen().Assign(TPen());

@@ -4,6 +4,7 @@
 
 #include "wordproc/engine/document/objects/registry.h"
 #include "wordproc/engine/objects/form_controls.h"
+#include "wordproc/engine/objects/object_drawing.h"
 #include "wordproc/engine/objects/paint_box.h"
 #include "wordproc/engine/objects/shape.h"
 #include "wordproc/formats/formats.h"
@@ -15,6 +16,7 @@ void RegisterObjectClasses() {
   std::call_once(once, [] {
     RegisterFormats();
     WPRegisterClasses<TWPOPaintBox, TWPOShape, TWPOEdit, TWPOComboBox, TWPOCheckBox, TWPOMemo>();
+    TWPOImage::PictureOfGraphic = PictureOf;
     WPRegisterObjectExt("TWPOMemo", ".TXT");
   });
 }

@@ -3,7 +3,7 @@
 namespace quillbox::wp {
 
 // Makes pictures, shapes and the controls of forms known to readers and object streams, together
-// with the formats. Every editing engine calls it; a second call does nothing.
+// with the formats. Programs call it at their start, and every editing engine makes sure of it.
 void RegisterObjectClasses();
 
 }  // namespace quillbox::wp

@@ -1,5 +1,8 @@
+#include <unicode/uchar.h>
+
 #include "platform/base/ansi.h"
 #include "wordproc/engine/layout/measuring.h"
+#include "wordproc/engine/layout/visual_order.h"
 #include "wordproc/engine/paint/run_look.h"
 
 namespace quillbox::wp {
@@ -61,19 +64,19 @@ class LinePainter {
   }
 
   void BuildRuns() {
-    const std::vector<int> order = GetVisualOrder(job_.Text(), line_);
+    const VisualOrder order = GetVisualOrder(job_.Text(), line_);
     const std::vector<std::uint16_t>& advances = LayoutOf(par_).advances;
     const int visible_right = surface_.Visible().right + layout_.ToUnits(kTwipsPerInch);
     const std::vector<AttrRun>& attrs = par_.Runs();
     int attr_index = -1;
     end_x_ = line_->left;
     for (int i = 0; i < line_->Length() && end_x_ < visible_right; ++i) {
-      const int offset = order.empty() ? line_->start + i : order[i];
-      const char16_t c = par_.Text()[offset];
+      const int offset = order.OffsetAt(i);
+      const char16_t c = order.ShownAt(i);
       const bool same_attr =
           attr_index >= 0 && offset < attrs[attr_index].end && offset >= par_.Content().RunStart(attr_index);
       const bool completes_pair = (c & 0xFC00) == 0xDC00 && same_attr;
-      if (advances[offset] == 0 && !completes_pair) continue;
+      if (advances[offset] == 0 && !completes_pair && !IsShownAccent(offset)) continue;
       if (!same_attr) attr_index = par_.Content().RunIndexAt(offset);
       const TWPCharAttrRecord& attr = attrs[attr_index].attr;
       const bool selected = offset >= selected_from_ && offset < selected_to_;
@@ -89,6 +92,12 @@ class LinePainter {
       run.advances.push_back(advances[offset]);
       run.right = end_x_ += advances[offset];
     }
+  }
+
+  // An accent or a vowel point has no width, but lies over its letter.
+  bool IsShownAccent(int offset) const {
+    return u_charType(par_.CharAt(offset)) == U_NON_SPACING_MARK &&
+           !par_.AttrAt(offset).Style.HasAny(job_.Text().HiddenStyles());
   }
 
   TColor MarkColor(int offset) const {

@@ -11,6 +11,11 @@ constexpr std::int64_t kMostCachedPixels = 32 << 20;
 constexpr size_t kMostCachedPictures = 200;
 constexpr int kPointsPerInch = 72;
 
+TColor BottomRightColor(const TBitmap& bitmap) {
+  const std::uint32_t pixel = bitmap.ScanLine(bitmap.GetHeight() - 1)[bitmap.GetWidth() - 1];
+  return RGB(pixel >> 16 & 0xFF, pixel >> 8 & 0xFF, pixel & 0xFF);
+}
+
 }  // namespace
 
 const TGraphic* PictureCache::Decoded(const Picture& picture) {
@@ -46,11 +51,9 @@ void ObjectSurface::DrawPicture(const Picture& picture, const TRect& rect, bool 
   const TGraphic* graphic = engine_.Painter.Pictures.Decoded(picture);
   if (!graphic) throw EInvalidGraphic("The picture is damaged.");
   const auto* bitmap = dynamic_cast<const TBitmap*>(graphic);
-  if (bitmap && transparent && !bitmap->HasAlpha())
-    canvas_.BrushCopy(rect, *bitmap, {0, 0, bitmap->GetWidth(), bitmap->GetHeight()},
-                      bitmap->GetTransparentColor());
-  else
-    canvas_.StretchDraw(rect, *graphic);
+  if (!bitmap || !transparent || bitmap->HasAlpha() || bitmap->Empty()) return canvas_.StretchDraw(rect, *graphic);
+  see_through_color_ = BottomRightColor(*bitmap);
+  canvas_.BrushCopy(rect, *bitmap, {0, 0, bitmap->GetWidth(), bitmap->GetHeight()}, see_through_color_);
 }
 
 void ObjectSurface::FillBackground(const TWPObjectBase& object, const TRect& rect) {

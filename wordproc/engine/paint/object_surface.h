@@ -32,7 +32,8 @@ class ObjectSurface : public ObjectCanvas {
       : engine_(engine), canvas_(canvas), pixels_per_inch_(pixels_per_inch) {}
 
   TCanvas& Canvas() const { return canvas_; }
-  int PixelsPerInch() const { return pixels_per_inch_; }  // with the zoom
+  int PixelsPerInch() const { return pixels_per_inch_; }         // with the zoom
+  TColor SeeThroughColor() const { return see_through_color_; }  // of the last transparent picture; else clNone
 
   void FillRect(const TRect& rect, TColor color) override;
   void DrawPicture(const Picture& picture, const TRect& rect, bool transparent) override;
@@ -44,6 +45,7 @@ class ObjectSurface : public ObjectCanvas {
   TWPRTFTextPaint& engine_;
   TCanvas& canvas_;
   int pixels_per_inch_;
+  TColor see_through_color_ = clNone;
 };
 
 inline TCanvas* CanvasOf(ObjectCanvas& canvas) {

@@ -1,9 +1,11 @@
 #include "platform/base/ansi.h"
+#include "wordproc/engine/document/defs/names.h"
 #include "wordproc/engine/document/objects/entries.h"
 #include "wordproc/engine/document/objects/fields.h"
 #include "wordproc/engine/layout/chain_layout.h"
 #include "wordproc/engine/layout/measuring.h"
 #include "wordproc/engine/paint/paint_job.h"
+#include "wordproc/formats/objects/image.h"
 
 namespace quillbox::wp {
 namespace {
@@ -90,7 +92,7 @@ bool PaintObjectChar(const PaintJob& job, TextLine line, TextPos place, const TR
   if (entry->Type == RefType::Code) {
     if (entry->Kind != kPageReferenceKind && job.printing) return true;
     if (entry->Kind != kPageReferenceKind) PaintCodeMarker(job, *entry, place.par->CharAt(place.offset), cell);
-    shown = AnsiToUtf16(GetFieldText(text, entry, place));
+    shown = DecodeName(GetFieldText(text, entry, place));
     return false;
   }
   if (entry->Type != RefType::InLine) {
@@ -125,6 +127,8 @@ void PaintObjectEntry(const PaintJob& job, TTextObj& entry, const TRect& rect) {
     if (object->GetParentColor() && !job.printing) object->SetColor(job.engine.Painter.PaperColor);
     object->ScreenRect = pixels;
     object->Draw();
+    if (auto* image = dynamic_cast<TWPOImage*>(object.get()); image && canvas.SeeThroughColor() != clNone)
+      image->TransparentColor = canvas.SeeThroughColor();
   } catch (const std::exception&) {
     PaintPlaceholder(job, entry, rect);
   }

@@ -4,6 +4,7 @@
 
 #include "platform/base/ansi.h"
 #include "wordproc/engine/document/defs/characters.h"
+#include "wordproc/engine/document/defs/names.h"
 #include "wordproc/formats/html/entities.h"
 #include "wordproc/formats/text/encodings.h"
 
@@ -42,7 +43,8 @@ void AppendEscaped(std::u16string_view text, THTMLStoreOptions options, std::str
 
 std::string Escaped(std::string_view name) {
   std::string out;
-  for (const char16_t c : AnsiToUtf16(name)) AppendCharacter(c < u' ' ? u' ' : c, {}, out);
+  const std::u16string text = DecodeName(name);
+  for (size_t at = 0; at < text.size();) AppendCharacter(std::max(NextCodePoint(text, at), U' '), {}, out);
   return out;
 }
 

@@ -3,6 +3,7 @@
 #include "platform/base/files.h"
 #include "platform/base/properties.h"
 #include "wordproc/engine/document/defs/messages.h"
+#include "wordproc/engine/document/defs/names.h"
 #include "wordproc/engine/document/objects/registry.h"
 #include "wordproc/formats/html/escaping.h"
 #include "wordproc/formats/rtf/rtf_reader.h"
@@ -42,6 +43,13 @@ const ClassInfo& TWPOImage::Info() {
   return info;
 }
 const ClassInfo& TWPOImage::Class() const { return Info(); }
+
+void TWPOImage::Assign(const TPersistent& source) {
+  if (PictureOfGraphic && !dynamic_cast<const TWPObject*>(&source))
+    SetPicture(PictureOfGraphic(source));
+  else
+    TWPOImageObject::Assign(source);
+}
 
 std::string TWPOImage::GetFileFilter() const { return WPLoadMessage(meObjGraphicFilter); }
 
@@ -95,11 +103,12 @@ void TWPOImage::WriteRTF(TStream& stream) {
   if (!writer) return;
   if (!LinkedFile().empty()) {
     std::u16string path;  // a backslash is doubled in the instruction, and again in RTF
-    for (const char16_t c : AnsiToUtf16(LinkedFile())) path.append(c == u'\\' ? 2 : c != u'"', c);
+    for (const char16_t c : DecodeName(LinkedFile())) path.append(c == u'\\' ? 2 : c != u'"', c);
     writer->WriteRaw("\r{\\field{\\*\\fldinst{INCLUDEPICTURE \"" + rtf::EscapeRtfText(path) + "\" MERGEFORMAT}}}");
     return;
   }
-  const rtf::RtfPicture picture = rtf::RtfOfPicture(GetPicture(), {GetWidthTW(), GetHeightTW()});
+  const rtf::RtfPicture picture =
+      rtf::RtfOfPicture(GetPicture(), {GetWidthTW(), GetHeightTW()}, writer->WriteBitmapMode);
   if (picture.words.empty()) return;
   writer->WriteRaw("{\\pict");
   if (Reference && Reference->Type == RefType::ParRelative) {
@@ -133,7 +142,7 @@ void TWPOImage::WriteHTML(TWPCustomTextWriter& writer) {
     return twips > 0 ? " " + name + "=\"" + std::to_string((twips + kTwipsPerPixel / 2) / kTwipsPerPixel) + "\""
                      : "";
   };
-  std::string tag = "<IMG SRC=\"" + html::EscapedLink(AnsiToUtf16(source)) + "\"" + pixels("WIDTH", GetWidthTW()) +
+  std::string tag = "<IMG SRC=\"" + html::EscapedLink(DecodeName(source)) + "\"" + pixels("WIDTH", GetWidthTW()) +
                     pixels("HEIGHT", GetHeightTW());
   if (Reference && !Reference->Name.empty()) tag += " ALT=\"" + html::Escaped(Reference->Name) + "\"";
   if (Reference && Reference->Type == RefType::ParRelative) {

@@ -11,6 +11,7 @@ class TWPOImage : public TWPOImageObject {
   const ClassInfo& Class() const override;
   static const ClassInfo& Info();
 
+  void Assign(const TPersistent& source) override;  // another image, or a graphic of the windows
   std::string GetFileFilter() const override;
   void ReadRTFPicture(TStream& stream) override;
   bool ReadOLEObject(TStream& stream) override;
@@ -18,7 +19,10 @@ class TWPOImage : public TWPOImageObject {
   void WriteRTF(TStream& stream) override;
   void WriteHTML(TWPCustomTextWriter& writer) override;
 
-  TColor TransparentColor = clBlack;
+  TColor TransparentColor = clBlack;  // the one that the last painting let the paper show through
+
+  // Set by the layer that knows graphics.
+  static inline Picture (*PictureOfGraphic)(const TPersistent& source) = nullptr;
 
  protected:
   // A descendant may write its own data into the open \pict group.

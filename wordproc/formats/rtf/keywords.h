@@ -35,6 +35,7 @@ enum class Word : std::uint8_t {
   DefaultFont,
   ParagraphEnd,
   PageBreak,
+  SectionBreak,
   ColumnBreak,
   // Character
   Plain,
@@ -165,6 +166,7 @@ enum class Word : std::uint8_t {
   Landscape,
   FacingPages,
   TitlePage,
+  SectionStartsPage,
   MirroredMargins,
   SpecialRanges,
   PrintHeaderFooter,

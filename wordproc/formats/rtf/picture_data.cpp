@@ -86,14 +86,38 @@ std::string Pair(std::string_view first, std::string_view second, TSize size) {
   return std::string(first) + std::to_string(size.cx) + std::string(second) + std::to_string(size.cy);
 }
 
-std::string BitmapWords(const Picture& picture, TSize twips) {
+// From the top, each `stride` bytes long. Empty unless the pixels are plain colours: there is no place for a
+// palette.
+std::string DeviceRowsOf(const Picture& picture, int bits, std::uint64_t stride) {
+  const std::string_view file = picture.Bytes();
+  const bool is_plain = bits >= 24 && NumberAt(file, kBitmapFileHeader, 4) >= kBitmapInfoHeader &&
+                        NumberAt(file, kBitmapFileHeader + 16, 4) == 0;
+  const bool top_down = static_cast<std::int32_t>(NumberAt(file, kBitmapFileHeader + 8, 4)) < 0;
+  const std::uint64_t start = NumberAt(file, 10, 4), padded = (stride + 3) / 4 * 4, height = picture.Pixels().cy;
+  if (!is_plain || start + padded * height > file.size()) return {};
+  std::string rows;
+  for (std::uint64_t row = 0; row < height; ++row)
+    rows += file.substr(start + (top_down ? row : height - 1 - row) * padded, stride);
+  return rows;
+}
+
+RtfPicture RtfOfBitmap(const Picture& picture, TSize twips, TWPWriteBitmapMode mode) {
   const int bits = static_cast<int>(NumberAt(picture.Bytes(), kBitmapFileHeader + 14, 2));
   const TSize own = picture.Twips();
   const TSize percent{Scaled(twips.cx, 100, std::max(own.cx, 1)), Scaled(twips.cy, 100, std::max(own.cy, 1))};
-  return "\\dibitmap0\\wbmbitspixel" + std::to_string(bits) + "\\wbmplanes1\\wbmwidthbytes" +
-         std::to_string((std::int64_t{picture.Pixels().cx} * bits + 7) / 8) +
-         Pair("\\picw", "\\pich", picture.Pixels()) + Pair("\\picscalex", "\\picscaley", percent) +
-         Pair("\\picwgoal", "\\pichgoal", own);
+  const auto words = [&](const std::string& kind, std::uint64_t stride) {
+    return kind + "\\wbmbitspixel" + std::to_string(bits) + "\\wbmplanes1\\wbmwidthbytes" + std::to_string(stride) +
+           Pair("\\picw", "\\pich", picture.Pixels()) + Pair("\\picscalex", "\\picscaley", percent) +
+           Pair("\\picwgoal", "\\pichgoal", own);
+  };
+  const std::uint64_t stride = (static_cast<std::uint64_t>(picture.Pixels().cx) * bits + 7) / 8;
+  if (mode == wbmBMPFile) return {words("\\wbmpfile0", stride), std::string(picture.Bytes())};
+  if (mode == wbmWBitmap) {
+    const std::uint64_t even = stride + stride % 2;
+    if (std::string rows = DeviceRowsOf(picture, bits, even); !rows.empty())
+      return {words("\\wbitmap0", even), std::move(rows)};
+  }
+  return {words("\\dibitmap0", stride), std::string(picture.Bytes().substr(kBitmapFileHeader))};
 }
 
 }  // namespace
@@ -122,7 +146,7 @@ Picture PictureFromRtf(const PictureState& state, std::string_view data) {
   }
 }
 
-RtfPicture RtfOfPicture(const Picture& picture, TSize twips) {
+RtfPicture RtfOfPicture(const Picture& picture, TSize twips, TWPWriteBitmapMode mode) {
   const std::string goal = Pair("\\picwgoal", "\\pichgoal", twips);
   const std::string in_pixels = Pair("\\picw", "\\pich", picture.Pixels()) + goal;
   const TSize metric{Scaled(twips.cx, kHundredthsOfMmPerInch, kTwipsPerInch),
@@ -130,11 +154,11 @@ RtfPicture RtfOfPicture(const Picture& picture, TSize twips) {
   const std::string in_metric = Pair("\\picw", "\\pich", metric) + goal;
   const std::string_view bytes = picture.Bytes();
   switch (picture.Format()) {
-    case PictureFormat::Png: return {"\\pngblip" + in_pixels, bytes};
-    case PictureFormat::Jpeg: return {"\\jpegblip" + in_pixels, bytes};
-    case PictureFormat::Emf: return {"\\emfblip" + in_metric, bytes};
-    case PictureFormat::Wmf: return {"\\wmetafile8" + in_metric, bytes.substr(kPlaceableHeader)};
-    case PictureFormat::Bmp: return {BitmapWords(picture, twips), bytes.substr(kBitmapFileHeader)};
+    case PictureFormat::Png: return {"\\pngblip" + in_pixels, std::string(bytes)};
+    case PictureFormat::Jpeg: return {"\\jpegblip" + in_pixels, std::string(bytes)};
+    case PictureFormat::Emf: return {"\\emfblip" + in_metric, std::string(bytes)};
+    case PictureFormat::Wmf: return {"\\wmetafile8" + in_metric, std::string(bytes.substr(kPlaceableHeader))};
+    case PictureFormat::Bmp: return RtfOfBitmap(picture, twips, mode);
     default: return {};
   }
 }

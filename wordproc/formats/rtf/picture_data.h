@@ -3,6 +3,7 @@
 #include <string>
 #include <string_view>
 
+#include "wordproc/engine/document/defs/options.h"
 #include "wordproc/engine/document/lists/references.h"
 #include "wordproc/engine/document/objects/picture.h"
 
@@ -36,8 +37,8 @@ Picture PictureFromRtf(const PictureState& state, std::string_view data);  // em
 
 struct RtfPicture {
   std::string words;  // empty for a format that RTF lacks
-  std::string_view data;
+  std::string data;
 };
-RtfPicture RtfOfPicture(const Picture& picture, TSize twips);
+RtfPicture RtfOfPicture(const Picture& picture, TSize twips, TWPWriteBitmapMode mode = wbmDIBBitmap);
 
 }  // namespace quillbox::wp::rtf

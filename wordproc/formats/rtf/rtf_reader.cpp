@@ -17,7 +17,12 @@ bool HoldsText(std::string_view rest) {
 
 size_t TWPRtfReader::ReadDocument(std::string_view input) {
   rtf::Parser parser(*this, input);
-  broke_off_ = !parser.Run() || HoldsText(input.substr(std::min(parser.Position(), input.size())));
+  const bool complete = parser.Run();
+  if (!complete) {
+    Error = IoResult::Incomplete;
+    Text->Io.LastErrorMessage = "The document is damaged or cut off.";
+  }
+  broke_off_ = !complete || HoldsText(input.substr(std::min(parser.Position(), input.size())));
   return parser.Position();
 }
 

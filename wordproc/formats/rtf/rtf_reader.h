@@ -9,6 +9,7 @@ namespace quillbox::wp {
 class TWPRtfReader : public TWPTextReader {
  public:
   // The input ended inside a group or at a broken \'hh, or goes on behind its last brace: text may be missing.
+  // In the first two cases the load itself answers Incomplete.
   bool BrokeOff() const { return broke_off_; }
 
   rtf::PictureState PictureState;  // for the object that is reading its data

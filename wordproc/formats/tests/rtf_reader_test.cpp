@@ -13,7 +13,7 @@ TEST(RtfReader, KeepsTheWordsAndNothingElse) {
            {"a\\\nb\tc\r\nd\\line e", "a|b\tcd\ne"},
            {R"(\emdash\_\lquote\ldblquote\~\emspace\bullet)", "––'\" \u00A0•"},
            {R"({\*\x {a}b\{\}\bin2 }}}c{\x ab})", "cab"},
-           {R"(\'e9\'0d\'02x\'g9 lost)", "é x"},
+           {R"(\'e9\'0d\'02x)", "é x"},
            {R"({\fonttbl{\f0 A\{;}}{\info{\title T}x}{\stylesheet{\s1 S;}}{\xe index}a)", "a"},
            {R"({\upr{\b ?}{\*\ud{\u937 ?}}})", "Ω"},
            {R"({\shp{\*\shpinst no}{\shprslt box{\pict\pngblip 00}}})", "box"},
@@ -221,17 +221,32 @@ TEST(RtfReader, TellsOfDamage) {
   const auto broke_off = [](std::string_view rtf) {
     Document text;
     TMemoryStream stream(rtf);
-    TWPRtfReader reader;
-    text.Io.ReadFromStream(stream, reader);
-    return reader.BrokeOff();
+    return text.Io.LoadFromStream(stream) == IoResult::Incomplete;
   };
   EXPECT_FALSE(broke_off("{\\rtf1 a}}"));
   for (const char* rtf : {"{\\rtf1 a", "{\\rtf1 \\'g9}", "{\\rtf1{\\*\\x", "{\\rtf1\\bin99 }", "{\\rtf1\\"})
     EXPECT_TRUE(broke_off(rtf)) << rtf;
 
+  Document cut;
+  TMemoryStream half("{\\rtf1 what there is\\'g9 lost}");
+  cut.Io.LoadFromStream(half);
+  EXPECT_EQ(cut.Chars(), "what there is");
+
   Document text;
   TMemoryStream braces("{\\rtf1" + std::string(100000, '{'));
   EXPECT_EQ(text.Io.LoadFromStream(braces), IoResult::Failed);
+}
+
+TEST(RtfReader, ASectionBeginsAPageUnlessItRunsOn) {
+  for (const auto& [rtf, pages] : Cases{{R"(a\sect b)", "01"},
+                                        {R"(a\sect\sectd\sbknone b\sect c\sect\sectd d)", "0001"},
+                                        {R"(\sbknone a\sect\sbkodd b)", "01"},
+                                        {R"(a\page\sect\sbknone b\sect\page\sbknone c)", "012"}}) {
+    Document text;
+    std::string found;
+    for (TWPParRecord& par : text.Rtf(rtf).Body()) found += std::to_string(text.Host().PageOf({&par, 0}));
+    EXPECT_EQ(found, pages) << rtf;
+  }
 }
 
 }  // namespace

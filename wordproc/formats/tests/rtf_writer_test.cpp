@@ -164,5 +164,45 @@ TEST(Writers, AShortWriteIsAFailure) {
   }
 }
 
+TEST(Writers, NamesOfBookmarksKeepEveryLetter) {
+  const auto marked = [](const std::string& name) {
+    return R"({\*\bkmkstart )" + name + R"(}x{\*\bkmkend )" + name + "}";
+  };
+  const std::string da = R"(\u1076?\u1072?)";
+  Document text;
+  text.Rtf(marked(da) + marked(R"(\u1085?\u1086?)") + marked(R"(\'e9\u-10179?\u-8704?)") + marked("<U+0434>"));
+  for (const std::string format : {"RTF", "HTML", "RTF"}) {
+    text.Load(format, text.Save(format));
+    std::vector<std::u16string> names;
+    for (const std::string& name : text.References.GetFieldNames(kBookmarkKind, false))
+      names.push_back(DecodeName(name));
+    EXPECT_THAT(names, ::testing::ElementsAre(u"\u0434\u0430", u"\u043D\u043E", u"\u00E9\U0001F600", u"<U+0434>"));
+  }
+  EXPECT_THAT(text.Save("RTF"), HasSubstr(R"(\bkmkstart \u1076)"));  // as other programs read it
+  EXPECT_THAT(text.Save("HTML"), HasSubstr(R"(name="&#1076;&#1072;")"));
+
+  text.Rtf(R"({\field{\*\fldinst PAGEREF )" + da + R"(}}\page)" + marked(da));
+  EXPECT_THAT(text.Save("RTF"), HasSubstr(R"({\fldrslt{2}})"));
+  text.Par(1).ParFlags.Remove(parNewPage);
+  text.Par(1).MarkChanged();
+  EXPECT_THAT(text.Save("RTF"), HasSubstr(R"({\fldrslt{1}})"));
+}
+
+TEST(RtfWriter, BitmapsTakeTheFormThatIsAskedFor) {
+  Document text;
+  text.Rtf(R"({\pict\wbitmap0\wbmbitspixel24\wbmwidthbytes4\picw1\pich2 0102030004050600})");
+  text.Io.WriteObjectMode = wobRTF;
+  const auto bytes = [](const Document& document) {
+    return std::string(dynamic_cast<TWPOImageObject&>(*document.EntryAt(0).Object).GetPicture().Bytes());
+  };
+  for (const auto& [mode, word] :
+       {std::pair{wbmBMPFile, "\\wbmpfile"}, {wbmWBitmap, "\\wbitmap"}, {wbmDIBBitmap, "\\dibitmap"}}) {
+    text.Io.WriteBitmapMode = mode;
+    const std::string rtf = text.Save("RTF");
+    EXPECT_THAT(rtf, HasSubstr(word));
+    EXPECT_EQ(bytes(Document().Load("RTF", rtf)), bytes(text)) << word;
+  }
+}
+
 }  // namespace
 }  // namespace quillbox::wp

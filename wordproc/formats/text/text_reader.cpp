@@ -34,7 +34,8 @@ IoResult TWPTextReader::Read(TStream& stream, ParChain& chain) {
   const ProgressScope progress(Text->Progress, static_cast<int>(input.size()));
   ContinueIn(*chain.Last());
   stream.SetPosition(start + static_cast<std::int64_t>(ReadDocument(input)));
-  return Error = IoResult::Ok;
+  if (Error == IoResult::ReaderError) Error = IoResult::Ok;  // else the format has told of damage
+  return Error;
 }
 
 size_t TWPTextReader::ReadDocument(std::string_view input) {

@@ -23,7 +23,7 @@ enum class IoResult : std::uint8_t {
   ReaderError = 3,
   Refused = 4,
   Failed = 5,
-  Incomplete = 6,  // reading broke off, or there was nothing to write
+  Incomplete = 6,  // the input broke off and some of its text may be missing, or there was nothing to write
 };
 
 class TWPCustomTextReader : public TPersistent {

@@ -63,7 +63,7 @@ class TWPRTFTextIo {
 
   // ---- State ----
   IoResult LastIOResult = IoResult::Ok;
-  std::string LastErrorMessage;  // of the exception that ended the last load
+  std::string LastErrorMessage;  // why the last load failed
   std::string LastFileName;      // loaded or saved
   std::string LastLoadPath;
   std::string LastFileExt;  // these three only during a file operation

@@ -29,7 +29,7 @@ struct TTextObj : ListItem {
   RefType Type = RefType::InLine;
   int Kind = 0;  // of a code
   ObjectPtr Object;
-  std::string FieldName;  // of a bookmark, or the bookmark to which a page reference refers
+  std::string FieldName;  // of a bookmark, or the bookmark to which a page reference refers; see defs/names.h
   std::string Name;       // a code's command, a page reference's format, a picture's description
   std::string Text2;
   int Value = 0;

@@ -2,7 +2,6 @@
 
 #include "platform/base/numbers.h"
 #include "wordproc/engine/document/document.h"
-#include "wordproc/engine/document/edit/marks.h"
 #include "wordproc/engine/document/edit/queries.h"
 #include "wordproc/engine/document/objects/object.h"
 
@@ -27,6 +26,14 @@ std::string FormatPageNumber(std::string_view format, int page) {
   return text;
 }
 
+TextPos StartOfBookmark(TWPRTFText& text, std::string_view name) {
+  TextPos first;
+  for (const int number : text.References.FindNamedFields(name, kBookmarkKind))
+    if (const TextPos mark = text.Body().FirstMarkOf(number); mark && (!first || IsBefore(mark, first)))
+      first = mark;
+  return first;
+}
+
 std::string PageReferenceText(TWPRTFText& text, TTextObj& entry) {
   if (text.ViewOptions.Has(wpShowReferenceObjects))
     return "<PAGEREF " + entry.FieldName + ">" + (entry.Name.empty() ? "" : " " + entry.Name);
@@ -34,8 +41,8 @@ std::string PageReferenceText(TWPRTFText& text, TTextObj& entry) {
   bool done = false;
   if (text.Events.OnReferenceGetText) text.Events.OnReferenceGetText(text.Sender(), entry, shown, done);
   if (done) return shown;
-  TextPos mark{text.Body().First(), 0};
-  if (NextObjectMark(mark, text.References.FindNamedFields(entry.FieldName, kBookmarkKind)) == 0) return "[?]";
+  const TextPos mark = StartOfBookmark(text, entry.FieldName);
+  if (!mark) return "[?]";
   return FormatPageNumber(entry.Name.empty() ? "%d" : entry.Name, text.Host().PageOf(mark) + 1);
 }
 

@@ -61,6 +61,7 @@ TEST(Header, FindsColoursAndFontsAlsoWhenItIsFull) {
   header.AddFont("Arial");
   EXPECT_EQ(header.AddFontCharset("Symbol", 0), 1);
   EXPECT_EQ(header.AddFontCharset("Symbol", 0), 2);
+  EXPECT_EQ(header.AddFont("Symbol"), 1);
   for (int i = 0; i < 300; ++i) header.AddFont("Font" + std::to_string(i));
   EXPECT_EQ(header.AddFontCharset("SYMBOL", 0), 1);
   EXPECT_EQ(header.AddFont("Another"), 0);

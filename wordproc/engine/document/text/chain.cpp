@@ -1,6 +1,9 @@
 #include "wordproc/engine/document/text/chain.h"
 
+#include <unordered_map>
 #include <utility>
+
+#include "wordproc/engine/document/defs/characters.h"
 
 namespace quillbox::wp {
 namespace {
@@ -21,6 +24,12 @@ void CopyContents(const TWPParRecord& source, TWPParRecord& target) {
 }
 
 }  // namespace
+
+struct ParChain::Landmarks {
+  unsigned revision = 0;
+  std::vector<int> page_breaks;  // indexes of paragraphs
+  std::unordered_map<int, TextPos> first_marks;
+};
 
 ParChain::ParChain() { InsertBlank(nullptr); }
 ParChain::~ParChain() { FreeAll(); }
@@ -65,6 +74,33 @@ TextPos ParChain::PosAt(int absolute) const {
   while (index_.empty() || ends_before(index_.back())) IndexNext();
   TWPParRecord* par = *std::partition_point(index_.begin(), index_.end(), ends_before);
   return {par, absolute - par->start_};
+}
+
+const ParChain::Landmarks& ParChain::CurrentLandmarks() const {
+  if (landmarks_ && landmarks_->revision == revision_) return *landmarks_;
+  auto found = std::make_unique<Landmarks>();
+  found->revision = revision_;
+  for (TWPParRecord& par : *this) {
+    if (par.Has(parNewPage) && !par.Has(parCellHasPrev)) found->page_breaks.push_back(par.Index());
+    par.Content().ForEachRun(0, par.Length(), [&](int start, int end, const TWPCharAttrRecord& attr) {
+      for (int i = start; i < end && attr.Style.Has(afsIsObject); ++i)
+        if (par.CharAt(i) == kObjectChar || par.CharAt(i) == kRangeStart)
+          found->first_marks.try_emplace(attr.Obj, TextPos{&par, i});
+    });
+  }
+  landmarks_ = std::move(found);
+  return *landmarks_;
+}
+
+int ParChain::PageBreaksUpTo(const TWPParRecord& par) const {
+  const std::vector<int>& breaks = CurrentLandmarks().page_breaks;
+  return static_cast<int>(std::upper_bound(breaks.begin(), breaks.end(), par.Index()) - breaks.begin());
+}
+
+TextPos ParChain::FirstMarkOf(int reference) const {
+  const auto& marks = CurrentLandmarks().first_marks;
+  const auto found = marks.find(reference);
+  return found == marks.end() ? TextPos{} : found->second;
 }
 
 // ---- Single paragraphs ----

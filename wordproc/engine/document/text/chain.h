@@ -43,6 +43,10 @@ class ParChain {
   TWPParRecord* At(int index) const;               // null outside
   TextPos PosAt(int absolute) const;               // clamped to the text
 
+  // These two come from one pass over the text, which is made again after a change.
+  int PageBreaksUpTo(const TWPParRecord& par) const;  // its own included
+  TextPos FirstMarkOf(int reference) const;           // the entry's object or opening mark; none without one
+
   //   for (TWPParRecord& par : chain) ...
   class Iterator {
    public:
@@ -79,6 +83,8 @@ class ParChain {
 
  private:
   friend class TWPParRecord;
+  struct Landmarks;
+  const Landmarks& CurrentLandmarks() const;
   bool IsIndexed(const TWPParRecord& par) const {
     return static_cast<size_t>(par.index_) < index_.size() && index_[par.index_] == &par;
   }
@@ -96,6 +102,7 @@ class ParChain {
   int chars_ = 0;
   unsigned revision_ = 0;
   mutable std::vector<TWPParRecord*> index_;
+  mutable std::unique_ptr<Landmarks> landmarks_;
   std::vector<TWPParRecord*> changed_;
   ChainWatcher* watcher_ = nullptr;
 };

@@ -51,6 +51,7 @@ int FreeTabSlot(const TTextHeader& header) {
 // ---- Fonts ----
 
 int TTextHeader::AddFontCharset(std::string_view name, int charset) {
+  if (charset == kNoCharset && IsSymbolFont(name)) charset = kSymbolCharset;
   int free_slot = -1;
   int namesake = -1;
   for (int slot = 0; slot < kFontSlots; ++slot) {

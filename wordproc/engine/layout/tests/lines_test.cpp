@@ -1,5 +1,6 @@
 #include "wordproc/engine/layout/line_metrics.h"
 #include "wordproc/engine/layout/tests/laid_out.h"
+#include "wordproc/engine/layout/visual_order.h"
 
 namespace quillbox::wp {
 namespace {
@@ -178,11 +179,33 @@ TEST(FloatingObjects, TextFlowsBesideOrBelowThem) {
   EXPECT_EQ(engine.X(2, 0), 0);
 }
 
+std::u16string LeftToRight(LaidOut& engine) {
+  const TextLine line = engine.Positions.FirstLine(engine.Par(0));
+  const VisualOrder order = GetVisualOrder(engine.Text, line);
+  std::u16string shown;
+  for (int i = 0; i < line->Length(); ++i) shown += order.ShownAt(i);
+  return shown;
+}
+
+TEST(RightToLeft, HebrewNeedsNoSwitch) {
+  LaidOut inside("ab ");
+  inside.Par(0).Append(u"\u05D0\u05D1\u05D2 c", Look());
+  EXPECT_EQ(LeftToRight(inside), u"ab \u05D2\u05D1\u05D0 c");
+  EXPECT_EQ(inside.X(0, 1), 10);
+  EXPECT_GT(inside.X(0, 4), inside.X(0, 5));
+  for (const int offset : {1, 4, 5, 7, 8})
+    EXPECT_EQ(inside.Positions.PosAtPoint({inside.X(0, offset), 0}).offset, offset);
+
+  LaidOut whole("", 30);
+  whole.Par(0).Append(u"\u05D0\u05D1 (12) ab \u05D2\U0001F600\u05D3", Look());
+  EXPECT_EQ(LeftToRight(whole), u"\u05D3\U0001F600\u05D2 ab (12) \u05D1\u05D0");
+  EXPECT_EQ(whole.X(0, whole.Par(0).Length()), 0);
+}
+
 TEST(RightToLeft, NumbersKeepTheirOrder) {
   LaidOut engine("ab 1.5 c");
   engine.Par(0).ParFlags.Add(parRightToLeft);
-  EXPECT_EQ(GetVisualOrder(engine.Text, engine.Positions.FirstLine(engine.Par(0))),
-            (std::vector{7, 6, 3, 4, 5, 2, 1, 0}));
+  EXPECT_EQ(LeftToRight(engine), u"c 1.5 ba");
   EXPECT_EQ(engine.X(0, 1), 70);
   EXPECT_EQ(engine.Positions.PosAtPoint({69, 0}).offset, 1);
 }

@@ -225,6 +225,45 @@ TEST_F(EmbeddedObjects, FormsAreReadFromHtmlAndSurviveBothFormats) {
   EXPECT_NE(Saved("HTML").find("<TEXTAREA NAME=\"m\" ROWS=10 COLS=40>"), std::string::npos);
 }
 
+TEST_F(EmbeddedObjects, ACheckBoxStandsOnTheSideOfItsAlignment) {
+  const auto box = MakeObject<TWPOCheckBox>();
+  env.InsertObject(box);
+  box->SetChecked(true);
+  const auto ink_on_the_left = [&] {
+    testing::ProcessEvents();
+    TBitmap image = testing::GrabImage(dynamic_cast<TWinControl&>(*box->GetControl()));
+    const int y = image.GetHeight() / 2;
+    int ink = 0;
+    for (int x = 0; x < 16; ++x) ink += image.Canvas().GetPixel(x, y) != image.Canvas().GetPixel(40, y);
+    return ink;
+  };
+  EXPECT_EQ(ink_on_the_left(), 0);
+  box->SetAlignment(taRightJustify);
+  EXPECT_GT(ink_on_the_left(), 0);
+}
+
+TEST_F(EmbeddedObjects, AnObjectThatCannotBeDrawnIsCrossedOutInItsFrame) {
+  struct Broken : TWPObject {
+    void Paint() override { throw EInvalidGraphic("damaged"); }
+  };
+  Framed(env.InsertObject(MakeObject<Broken>()));
+  TBitmap image = testing::GrabImage(*env.Frame());
+  EXPECT_NE(image.Canvas().GetPixel(image.GetWidth() / 2, image.GetHeight() / 2),
+            image.Canvas().GetPixel(image.GetWidth() / 2, 10));
+}
+
+TEST_F(EmbeddedObjects, TheBottomRightPixelOfAPictureGivesItsTransparentColour) {
+  TBitmap bitmap(20, 20);
+  bitmap.Fill(clRed);
+  bitmap.Canvas().SetPixel(19, 19, clBlue);
+  const auto image = MakeObject<TWPOImage>();
+  image->Assign(bitmap);
+  image->Transparent = true;
+  env.InsertObject(image);
+  testing::GrabImage(*page);
+  EXPECT_EQ(image->TransparentColor, clBlue);
+}
+
 TEST(ControlObjects, TakeValues) {
   const auto box = MakeObject<TWPOCheckBox>();
   for (const std::string value : {"yes", "T", "x", "0", ".t.", "", "ja"}) {

@@ -63,6 +63,19 @@ std::string Paragraphs(int count) {
   return sketch;
 }
 
+TEST(View, AnAccentWithoutWidthIsDrawnUnlessHidden) {
+  const auto ink = [](std::u16string_view accent, WrtStyle style) {
+    Shown engine("e");
+    engine.Par(0).Append(accent, Look(style));
+    engine.FormatAndShow();
+    int pixels = 0;
+    for (int i = 0; i < 20 * 16; ++i) pixels += engine.PixelAt(i % 20, i / 20) != clWhite;
+    return pixels;
+  };
+  EXPECT_GT(ink(u"\u0301", {}), ink(u"", {}));
+  EXPECT_EQ(ink(u"\u0301", {afsHidden}), ink(u"", {}));
+}
+
 TEST(View, MarksAllThatChangesAndLittleMore) {
   Shown engine(Paragraphs(30), 6, {160, 200});
   engine.Painted();

@@ -1,5 +1,6 @@
 #include "wordproc/formats/html/reading/inlines.h"
 
+#include "wordproc/engine/document/defs/names.h"
 #include "wordproc/formats/html/font_sizes.h"
 #include "wordproc/formats/text/ascii.h"
 #include "wordproc/formats/text/colors.h"
@@ -9,6 +10,11 @@ namespace {
 
 constexpr std::string_view kFixedFont = "Courier New";
 constexpr size_t kLongestStyle = 2000;  // an open span's is applied again to each paragraph
+
+std::string BookmarkNameOf(const Token& anchor) {
+  const Attribute* name = anchor.Find("name");
+  return name ? std::string(ascii::Trim(EncodeName(WithoutEntities(name->value)))) : "";
+}
 
 }  // namespace
 
@@ -101,7 +107,7 @@ void Inlines::Anchor(const Token& tag) {
   flow_.PutPendingBlank();
   const Attribute* target = tag.Find("href");
   if (target) EndAnchor();  // links do not nest
-  if (const std::string name(ascii::Trim(tag.Value("name"))); !name.empty()) {
+  if (const std::string name = BookmarkNameOf(tag); !name.empty()) {
     EndBookmark();
     flow_.reader.InsertReferenceMark(bookmark_ = name, kRangeStart);
     flow_.attr.Style.Add(afsBookmark);

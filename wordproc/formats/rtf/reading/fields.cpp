@@ -1,5 +1,6 @@
 #include "wordproc/formats/rtf/reading/fields.h"
 
+#include "wordproc/engine/document/defs/names.h"
 #include "wordproc/engine/document/objects/fields.h"
 #include "wordproc/formats/text/ascii.h"
 #include "wordproc/formats/text/default_font.h"
@@ -51,7 +52,7 @@ void Fields::EndInstruction(std::u16string_view instruction) {
   field.attr = reading_.TextAttr();
   if (!field.instruction.Is("MERGEFIELD") || reading_.Current() != Destination::Field) return;
   // The next character is the insert point; what follows it in the field is its automatic text.
-  reading_.group.insert_point = InsertPointNamed(Utf16ToAnsi(field.instruction.Argument()));
+  reading_.group.insert_point = InsertPointNamed(EncodeName(field.instruction.Argument()));
   reading_.insert_point_pending = true;
   reading_.Enter(Destination::Document, [this](std::u16string_view) { reading_.insert_point_pending = false; });
 }
@@ -88,7 +89,7 @@ void Fields::ProcessFieldInstruction(const Field& field) {
     InsertSymbol(field);
   } else if (instruction.Is("INCLUDEPICTURE") || instruction.Is("IMPORT")) {
     const bool came_with_picture = reading_.text.References.Count() > field.entries_before;
-    if (!came_with_picture) pictures_.InsertLinked(Utf16ToAnsi(instruction.Argument()));
+    if (!came_with_picture) pictures_.InsertLinked(EncodeName(instruction.Argument()));
   } else if (!field.result_kept) {
     for (const std::string_view silent : {"", "MERGEFIELD", "TOC", "REF", "PRIVATE"})
       if (instruction.Is(silent)) return;
@@ -107,7 +108,7 @@ void Fields::InsertPageReference(const Field& field) {
   TTextObj& entry = reading_.text.References.AddObject(nullptr);
   entry.Type = RefType::Code;
   entry.Kind = kPageReferenceKind;
-  entry.FieldName = Utf16ToAnsi(field.instruction.Argument());
+  entry.FieldName = EncodeName(field.instruction.Argument());
   entry.Name = field.format;
   reading_.WriteEntryChar(entry, field.attr);
 }

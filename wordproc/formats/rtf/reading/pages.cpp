@@ -17,6 +17,7 @@ void Pages::Apply(const Command& command) {
     case Word::Landscape: page.Landscape = true; break;
     case Word::FacingPages: page.FacingPages = true; break;
     case Word::TitlePage: page.TitlePage = true; break;
+    case Word::SectionStartsPage: SetSectionStartsPage(command.value != 0); break;
     case Word::MirroredMargins: page.MarginMirror = true; break;
     case Word::SpecialRanges: special_ranges_ = true; break;
     case Word::DefaultTab:
@@ -32,6 +33,24 @@ void Pages::Apply(const Command& command) {
 
 void Pages::StorePage() {
   if (!reading_.reader.Inserting && !reading_.Loads(loIgnorePageSize)) reading_.text.Header.Page = reading_.page;
+}
+
+void Pages::BeginPage() {
+  tables_.RowStart().ParFlags.Add(parNewPage);
+  section_start_ = 0;
+}
+
+void Pages::BeginSection() {
+  const TWPParRecord& first = tables_.RowStart();
+  section_start_ = first.Has(parNewPage) ? 0 : first.Id();
+  SetSectionStartsPage(section_starts_page_);
+}
+
+// A section says how it begins only after the break that begins it.
+void Pages::SetSectionStartsPage(bool on) {
+  if (!reading_.InDocument()) return;
+  section_starts_page_ = on;
+  if (TWPParRecord& first = tables_.RowStart(); first.Id() == section_start_) first.ParFlags.Set(parNewPage, on);
 }
 
 TWPPagePropertyRange Pages::RangeOf(int pages) const {

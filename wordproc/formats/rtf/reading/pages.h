@@ -13,8 +13,11 @@ class Pages {
   void Apply(const Command& command);
   void BeginHeaderFooter(TWPPagePropertyKind kind, int pages);  // pages: 'f'irst, 'l'eft, 'r'ight, or 0
   void StorePage();
+  void BeginPage();  // both with the paragraph that is being read
+  void BeginSection();
 
  private:
+  void SetSectionStartsPage(bool on);
   TWPPagePropertyRange RangeOf(int pages) const;
   void EndHeaderFooter(TWPPagePropertyKind kind, TWPPagePropertyRange range);
 
@@ -25,6 +28,8 @@ class Pages {
   std::array<bool, 2> has_text_{};  // by kind
   std::optional<ParChain> chain_;   // being read
   TWPParRecord* body_paragraph_ = nullptr;
+  bool section_starts_page_ = true;  // holds for the following sections too
+  unsigned section_start_ = 0;       // Id of the paragraph whose page break depends on that
 };
 
 }  // namespace quillbox::wp::rtf

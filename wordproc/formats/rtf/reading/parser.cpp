@@ -170,7 +170,8 @@ void Parser::ApplySymbol(const Command& command) {
     case Word::DefaultFont: fonts_.SetDefault(command.value); break;
     case Word::ParagraphEnd:
     case Word::ColumnBreak: EndParagraph(); break;
-    case Word::PageBreak: BreakPage(); break;
+    case Word::PageBreak:
+    case Word::SectionBreak: Break(command.word); break;
     case Word::CodePage:
       if (command.value <= 0) break;
       reading_.code_page = command.value;
@@ -192,9 +193,9 @@ void Parser::EndParagraph() {
   borders_.ParagraphEnded();
 }
 
-void Parser::BreakPage() {
+void Parser::Break(Word kind) {
   if (!reading_.InDocument() || !reading_.Paragraph().Empty()) EndParagraph();
-  if (reading_.InDocument()) tables_.RowStart().ParFlags.Add(parNewPage);
+  if (reading_.InDocument()) kind == Word::PageBreak ? pages_.BeginPage() : pages_.BeginSection();
 }
 
 void Parser::ApplyMark(const Command& command) {

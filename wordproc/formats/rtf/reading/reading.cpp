@@ -1,6 +1,7 @@
 #include "wordproc/formats/rtf/reading/reading.h"
 
 #include "platform/base/errors.h"
+#include "wordproc/engine/document/defs/names.h"
 #include "wordproc/formats/text/ascii.h"
 
 namespace quillbox::wp::rtf {
@@ -101,7 +102,7 @@ void Reading::WriteEntryChar(const TTextObj& entry, const TWPCharAttrRecord& att
 }
 
 std::string NameOf(std::u16string_view collected) {
-  std::string name = Utf16ToAnsi(collected);
+  std::string name = EncodeName(collected);
   std::replace_if(name.begin(), name.end(), ascii::IsBlank, ' ');  // names go into lists and settings files
   return std::string(ascii::Trim(name));
 }

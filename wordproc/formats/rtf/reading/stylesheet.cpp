@@ -72,7 +72,7 @@ void StyleSheet::EndEntry(std::u16string_view name) {
   if (!is_paragraph_style_) return;
   const Group& group = reading_.ClosedGroup();
   TWPRTFTextStyle& style = entry_.own;
-  entry_.name = NameOf(name.substr(0, name.find(u';'))).substr(0, kLongestName);
+  entry_.name = NameOf(name.substr(0, std::min(name.find(u';'), kLongestName)));
   entry_.code_page = group.code_page;
   style.Attr = group.attr;
   style.Par = group.par;

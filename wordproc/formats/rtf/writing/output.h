@@ -5,6 +5,7 @@
 #include <string_view>
 #include <unordered_map>
 
+#include "wordproc/engine/document/defs/names.h"
 #include "wordproc/engine/document/document.h"
 #include "wordproc/formats/text/colors.h"
 
@@ -26,7 +27,7 @@ class Output {
   void PutText(std::u16string_view chars, int font);  // characters of the document
   // Names, and texts outside the paragraphs: they are read back alike in any font.
   void PutName(std::u16string_view name);
-  void PutName(std::string_view name) { PutName(AnsiToUtf16(name)); }
+  void PutName(std::string_view name) { PutName(DecodeName(name)); }
 
   // Takes back and gives what was put since `size`.
   size_t Size() const { return bytes_.size(); }

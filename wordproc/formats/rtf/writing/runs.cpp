@@ -58,7 +58,7 @@ void TWPRTFWriter::OpenInsertPoint() {
     return rtf_->Put(" ");
   }
   const std::string quote = name.find(' ') == name.npos ? "" : "\"";
-  out_ += "{\\field{\\*\\fldinst{MERGEFIELD " + quote + rtf::EscapeRtfString(AnsiToUtf16(name)) + quote + " }}";
+  out_ += "{\\field{\\*\\fldinst{MERGEFIELD " + quote + rtf::EscapeRtfString(DecodeName(name)) + quote + " }}";
   merge_field_open_ = true;
 }
 

@@ -61,7 +61,7 @@ void WriteStyleSheet(Output& out, const std::vector<NamedStyle>& styles) {
     WriteParagraphWords(out, named.style.Par, named.style.ParMask);
     WriteCharacterWords(out, named.style.Attr, named.style.CharMask);
     out.Put(" ");
-    out.PutName(named.name.substr(0, kLongestName));
+    out.PutName(DecodeName(named.name).substr(0, kLongestName));
     out.Put(";}");
   }
   out.Put("}");
