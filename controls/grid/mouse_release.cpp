@@ -144,6 +144,7 @@ void GridMouse::ClickSort(int col, bool extend) {
 
 // On a border in the headings: the column left of it takes the width of its texts.
 void GridMouse::DoubleClick(TMouseMessage& m) {
+  pressing_ = true;
   const TGridCoord cell = CellAt(m.Pos());
   if (cell.y == 0 && grid_.HasOption(goColSizing)) {
     const TRect rect = grid_.GetMergedCellRect(grid_.RealColumn(cell.x), 0);
