@@ -17,7 +17,7 @@ TColumn* AddOptionGroup(TWinControl* parent, const std::string& caption) {
 
 }  // namespace
 
-// Groups in two columns: texts and words on the left, cases and results on the right.
+// Groups in two columns: words on the left; cases, results and coded segments on the right.
 OptionsPage::OptionsPage(TComponent* owner, Workbench& workbench) : MainPage(owner, workbench), options_(study_) {
   Padding = 8;
   auto* columns = Make<TRow>(this);
@@ -31,7 +31,7 @@ OptionsPage::OptionsPage(TComponent* owner, Workbench& workbench) : MainPage(own
   }
   BuildWords(left);
   BuildCases(right);
-  segments_ = Make<CodedSegmentsBox>(left, workbench);
+  segments_ = Make<CodedSegmentsBox>(right, workbench);
 }
 
 void OptionsPage::BuildWords(TWinControl* parent) {
