@@ -1,3 +1,5 @@
+#include <unordered_set>
+
 #include "engine/case_walk.h"
 #include "engine/lemmatizer.h"
 #include "engine/run.h"
@@ -9,6 +11,14 @@ namespace quillbox {
 namespace {
 
 constexpr std::size_t kAhead = 8;  // words
+
+// The categories whose sum may be 0 although they occur.
+std::unordered_set<std::string> WithNegativeWeights(const TS_StringList& entries) {
+  std::unordered_set<std::string> categories;
+  for (int i = 0; i < entries.GetCount(); ++i)
+    if (entries.GetValue(i, kEntryWeight) < 0) categories.insert(entries.GetCategory(i));
+  return categories;
+}
 
 // Adds up words and categories, and writes the records of the cases.
 class Tally {
@@ -58,7 +68,7 @@ class Tally {
 
   // `list` holds the categories: gives them their counts, adds the included words
   // and leaves out what the options on frequency leave out, unless the run was stopped.
-  void FillIncludedList(TS_StringList& list, const EngineOptions& options, bool stopped) const {
+  void FillIncludedList(TS_StringList& list, const TS_StringList& entries, const EngineOptions& options, bool stopped) const {
     const int categories = list.GetCount();
     for (int i = 0; i < categories; ++i) {
       const WordTable::Id word = words_.Find(list.Text(i));
@@ -77,10 +87,11 @@ class Tally {
       list.SetValue(list.GetCount() - 1, kCategoryOrder, categories);  // after all categories in dictionary order
     }
     if (stopped) return;
+    const std::unordered_set<std::string> may_cancel = WithNegativeWeights(entries);
     list.RemoveIf([&](int i) {
-      return options.ForceExclude
-                 ? list.GetValue(i, options.MinStatR2 ? kWordCases : kWordFrequency) < options.MinStat2
-                 : list.GetValue(i, kWordFrequency) == 0;
+      if (options.ForceExclude)
+        return list.GetValue(i, options.MinStatR2 ? kWordCases : kWordFrequency) < options.MinStat2;
+      return list.GetValue(i, may_cancel.contains(list.Text(i)) ? kWordCases : kWordFrequency) == 0;
     });
   }
 
@@ -142,7 +153,7 @@ class ClearOnError {
 void FillLists(Engine& engine, const EngineOptions& options, const Tally& tally, TProgress& progress) {
   tally.FillCountedWords(engine.CountedWords);
   progress.Status("Adjusting word list");
-  tally.FillIncludedList(engine.IncludedList, options, engine.StopPressed);
+  tally.FillIncludedList(engine.IncludedList, engine.WordCategoryList, options, engine.StopPressed);
   if (tally.AllIncluded() && !options.CrossInfo && !engine.StopPressed) {
     progress.Status("Cleaning word list");
     RecordStore& records = engine.AllCaseLines;

@@ -3,6 +3,7 @@
 #include "engine/case_walk.h"
 #include "engine/lemmatizer.h"
 #include "engine/run.h"
+#include "engine/text_functions.h"
 #include "engine/word_meanings.h"
 
 namespace quillbox {
@@ -13,6 +14,11 @@ std::string WordsAsWritten(std::string_view text, std::span<const TextWord> word
   std::string result;
   for (const TextWord& word : words) (result += result.empty() ? "" : " ") += text.substr(word.begin, word.length);
   return result;
+}
+
+// No word holds a blank, so "bus stop" can only mean the phrase bus_stop.
+std::string AsEntry(std::string_view typed) {
+  return ReplaceText(ReplaceText(std::string(TrimBlanks(typed)), "  ", " "), " ", "_");
 }
 
 void ReadValues(CaseSource& cases, std::vector<std::string>& labels, std::vector<std::optional<double>>& moments) {
@@ -37,8 +43,9 @@ std::vector<KwicRow> Engine::BuildKwicList(CaseSource& cases, TProgress& progres
   EngineOptions options = Options;
   std::unique_ptr<TLemmatizer> lemmatizer;
   TS_StringList own_entry;
-  const std::string keyword_text = NormalizeCase(options.KWICWord);
-  if (options.KWICList == KwicSource::UserDefined) {
+  const bool typed = options.KWICList == KwicSource::UserDefined;
+  const std::string keyword_text = NormalizeCase(typed ? AsEntry(options.KWICWord) : options.KWICWord);
+  if (typed) {
     options.ExclusionActive = options.ExcludeCName = false;
     options.SubstitutionActive = options.UncodedInfo = true;
     own_entry.SetCategory(own_entry.Add(keyword_text), keyword_text);

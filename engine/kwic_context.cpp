@@ -11,11 +11,15 @@ constexpr std::size_t kLongest = 1000;
 // Paragraph marks can halve a text, so this much of it decides the result, however
 // long the text is.
 constexpr std::size_t kRead = 2 * kLongest + 10;
+// Tables of other programs have either of them alone, too.
+constexpr std::string_view kLineBreaks = "\r\n";
 
 std::string MarkParagraphs(std::string_view text, const EngineOptions& options) {
   std::string marked;
-  for (std::size_t at; (at = text.find("\r\n")) != text.npos; text.remove_prefix(at + 2))
+  for (std::size_t at; (at = text.find_first_of(kLineBreaks)) != text.npos;) {
     marked.append(text.substr(0, at)) += options.ParagraphMarks ? " \xB6 " : " ";
+    text.remove_prefix(at + (text.substr(at, 2) == "\r\n" ? 2 : 1));
+  }
   return marked.append(text);
 }
 
@@ -65,7 +69,7 @@ std::string_view RightWordWindow(std::string_view text, int words, const WordRul
     while (at < text.size() && !rules.StartsWord(text[at])) ++at;
     while (at < text.size() && rules.IsWordChar(text[at])) ++at;
   }
-  if (at < text.size() && text[at] != '\r') ++at;  // half a line break would show
+  if (at < text.size() && kLineBreaks.find(text[at]) == kLineBreaks.npos) ++at;  // a line break would show
   return TrimBlanks(text.substr(0, at));
 }
 
@@ -75,7 +79,7 @@ std::string CutLeft(std::string_view before, bool memo, const EngineOptions& opt
   const std::string shown = WithGapSigns(before.substr(before.size() - std::min(kRead, before.size())));
   before = TrimBlanks(shown);
   if (options.ContextDelimitor == ContextDelimiter::Paragraph && memo) {
-    before = TextAfterLastSentenceEnd(before, {"\n", "", rules.FoldsCase()});
+    before = TextAfterLastSentenceEnd(before, {kLineBreaks, "", rules.FoldsCase()});
     return std::string(before.substr(before.size() - std::min(kLongest, before.size())));
   }
   const std::string marked = MarkParagraphs(before, options);
@@ -104,7 +108,7 @@ std::string CutRight(std::string_view after, bool memo, const EngineOptions& opt
   switch (options.ContextDelimitor) {
     case ContextDelimiter::Paragraph:
       if (memo) {
-        after = TextBeforeFirstSentenceEnd(after, {"\r", "", rules.FoldsCase()});
+        after = TrimBlanks(after.substr(0, after.find_first_of(kLineBreaks)));
         break;
       }
       [[fallthrough]];

@@ -17,7 +17,7 @@ WordRules::WordRules(const EngineOptions& options)
     fold_[i] = fold_case_ ? UpperChar(c) : c;
   }
   for (const char c : options.ValidChar2) flags_[Byte(c)] |= kInside;
-  for (const char c : {'\r', '.', '!', '?', '/', '[', ']', '{', '}', kLeftOut}) flags_[Byte(c)] |= kMark;
+  for (const char c : {'\r', '\n', '.', '!', '?', '/', '[', ']', '{', '}', kLeftOut}) flags_[Byte(c)] |= kMark;
 }
 
 std::string WordRules::Fold(std::string_view text) const {
@@ -61,7 +61,8 @@ void Tokenizer::PassMark() {
     case ']': in_bracket_ = false; break;
     case '{': in_brace_ = true; break;
     case '}': in_brace_ = false; break;
-    case '\r': ++ParagraphNo; break;
+    case '\r': ParagraphNo += at_ + 1 == end_ || at_[1] != '\n'; break;  // CR LF is one line break
+    case '\n': ++ParagraphNo; break;
     case '/': ++SectionNo; break;
     default: SentenceNo += at_ + 1 == end_ || at_[1] == ' ';
   }

@@ -1,5 +1,7 @@
 #include "app/pages/kwic_page.h"
 
+#include <algorithm>
+
 #include "app/report/kwic_report.h"
 #include "controls/entry/ovc_combo_box.h"
 #include "platform/base/numbers.h"
@@ -8,6 +10,25 @@
 namespace quillbox {
 
 using namespace workbench;
+
+namespace {
+
+constexpr int kKeywordChars = 24;  // room in the closed list and in the field
+
+// Full paths of categories differ at their ends, so the open list cuts nothing off.
+void FitDropDownWidth(TOvcComboBox& box) {
+  constexpr int kMargins = 12, kWidest = 700;
+  const TStringList& items = box.Items();
+  size_t longest = 0;
+  for (int i = 0; i < items.GetCount(); ++i) longest = std::max(longest, items.Text(i).size());
+  int widest = 0;
+  for (int i = 0; i < items.GetCount(); ++i)  // to measure 200,000 short words too would be slow
+    if (2 * items.Text(i).size() >= longest && items.Text(i).size() > kKeywordChars / 2)
+      widest = std::max(widest, box.Font().Metrics().Width(items.Text(i)));
+  box.SetDroppedWidth(std::max(box.GetWidth(), std::min(widest + kMargins + SystemMetrics::scroll_bar_width, kWidest)));
+}
+
+}  // namespace
 
 KwicPage::KwicPage(TComponent* owner, Workbench& workbench)
     : ResultPage(owner, workbench, "Key-Word-In-Context"), options_(study_) {
@@ -28,20 +49,24 @@ void KwicPage::BuildKeywordRow() {
   kwic_word_->SetMRUListCount(0);
   kwic_word_->AutoSearch = false;
   kwic_word_->SetDropDownCount(34);
-  kwic_word_->SetWidthInChars(24);
+  kwic_word_->SetWidthInChars(kKeywordChars);
+  kwic_word_->OnDropDown = [this](TObject*) { FitDropDownWidth(*kwic_word_); };
   kwic_word_->OnChange = [this](TObject*) {
     if (!filling_) Go();
   };
   kwic_user_word_ = Make<TEdit>(row);
   kwic_user_word_->SetName("KwicUserWord");
-  kwic_user_word_->SetWidthInChars(24);
+  kwic_user_word_->SetWidthInChars(kKeywordChars);
   kwic_user_word_->OnChange = [this](TObject*) { get_kwic_->SetEnabled(!ChosenWord().empty()); };
   kwic_user_word_->OnKeyPress = [this](TObject*, char& key) {
     if (key != '\r') return;
     key = '\0';
     Go();
   };
-  get_kwic_ = AddButton(row, "  &Go", "find", "Seach text for keywords", [this] { Go(); });
+  get_kwic_ = AddButton(row, "  &Go", "find", "Seach text for keywords", [this] {
+    Go();
+    grid_->FocusIfPossible();
+  });
   row->AddSpring();
   report_ = AddButton(row, "", "note", "Create keyword out of context report", [this] {
     if (BringUpToDate()) ShowKwicReport(workbench_, *contexts_);

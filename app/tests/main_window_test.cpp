@@ -1,6 +1,7 @@
 #include "app/pages/kwic_page.h"
 #include "app/tests/main_window_fixture.h"
 #include "controls/entry/outline.h"
+#include "controls/entry/ovc_combo_box.h"
 #include "platform/base/numbers.h"
 
 using namespace quillbox;
@@ -184,6 +185,23 @@ TEST_F(MainWindow, ListsFollowTheVariables) {
   form->Close();
   EXPECT_NE(ReadFile(folder.InFolder("Study.WPJ")).find("KWIC Sort=6"), std::string::npos);
   EXPECT_EQ(ReadFile(folder.InFolder("Study.OPT")), "[Quillbox]\r\nKWIC Sort=1\r\n");
+}
+
+TEST_F(MainWindow, LongKeywordsCanBeReadAndGoLeadsToTheirContexts) {
+  const std::string category = "PUBLIC TRANSPORT BETWEEN THE SUBURBS AND THE CITY CENTRE";
+  const TableFolder folder("TEXT,M,10,0;", {{"The bus is late"}});
+  SaveFile(folder.InFolder("words.cat"), category + "\r\n\tBUS (1)\r\n");
+  folder.WriteOptions("Category List=words.cat\r\n");
+  Open(folder.Line());
+  ClickTab(TForm1::kKwic);
+  auto& keywords = Find<TOvcComboBox>(Kwic(), "KWICWord");
+  keywords.SetDroppedDown(true);
+  EXPECT_GT(keywords.GetDroppedWidth(), keywords.Font().Metrics().Width(category));
+  keywords.SetDroppedDown(false);
+
+  Press(Kwic(), "  Go");
+  EXPECT_EQ(Info(), "Number of items: 1");
+  EXPECT_TRUE(Grid(TForm1::kKwic).Focused());
 }
 
 TEST_F(MainWindow, HandsResultsToTheHost) {

@@ -67,6 +67,12 @@ TEST_F(CountTest, OptionsDecideWhatAWordCountsFor) {
   }
 }
 
+TEST_F(CountTest, ACategoryWhoseWeightsCancelStaysAKeyword) {
+  UseDictionary("TONE\r\n\tGOOD (1)\r\n\tBAD (-1)\r\nFEAR\r\n\tCALM (-1)\r\nFILLER\r\n\tWELL (0)\r\n");
+  Count({"well, good", "bad"});
+  EXPECT_EQ(Show(engine_.IncludedList, kWordCases), "TONE 2");
+}
+
 TEST_F(CountTest, TheExclusionListComesFirst) {
   UseDictionary("CITIES\r\n\tNEW_YORK (1)\r\nVERBS\r\n\tLOVE (1)\r\n\tLIKE (1)\r\n");
   UseExclusion("love\r\nthe_*\r\n");

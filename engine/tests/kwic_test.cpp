@@ -70,6 +70,23 @@ TEST_F(KwicTest, CutsContexts) {
             Rows_{std::string(1000, '-') + "|car|" + std::string(1000, '.')});
 }
 
+TEST_F(KwicTest, KnowsTheLineBreaksOfOtherPrograms) {
+  engine_.Options.ParagraphMarks = true;
+  for (const std::string line_break : {"\r\n", "\n", "\r"}) {
+    const std::string text = ReplaceText("one#a car here#two", "#", line_break);
+    engine_.Options.ContextDelimitor = ContextDelimiter::Paragraph;
+    EXPECT_EQ(Rows({text}, "car", KwicSource::UserDefined), Rows_{"a|car|here"});
+    engine_.Options.ContextDelimitor = ContextDelimiter::None;
+    EXPECT_EQ(Rows({text}, "car", KwicSource::UserDefined), Rows_{"one \xB6 a|car|here \xB6 two"});
+  }
+}
+
+TEST_F(KwicTest, APhraseMayBeTypedWithBlanks) {
+  for (const char* typed : {"bus_stop", "bus stop", " bus  st* "})
+    EXPECT_EQ(Rows({"a bus, the Bus stop"}, typed, KwicSource::UserDefined), Rows_{"a bus, the|Bus stop|"}) << typed;
+  EXPECT_EQ(Rows({"a bus"}, " ", KwicSource::UserDefined), Rows_{});
+}
+
 TEST_F(KwicTest, ListsWhatTheCountAddedToAKeyword) {
   UseDictionary("FOOD\r\n\tHOT_DOG (1)\r\n\tPIZZA* (1)\r\nPETS\r\n\tDOG* (1)\r\n\tPIZZAS (1)\r\n");
   UseExclusion("GUARD_*\r\n");

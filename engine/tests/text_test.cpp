@@ -64,6 +64,7 @@ TEST(Tokenizer, CountsParagraphsSentencesAndSections) {
   const Case cases[] = {
       {"Hello, world. Bye", 1, 2, 1}, {"One.\r\nTwo", 2, 1, 1}, {"3.14 apples", 1, 1, 1},
       {"Why? Oh! So.", 1, 4, 1},      {"a/b / c", 1, 1, 3},     {"x.y.z", 1, 1, 1},
+      {"a\nb\rc\r\n\r\nd", 5, 1, 1},
   };
   const WordRules rules{EngineOptions()};
   for (const Case& c : cases) {
