@@ -69,8 +69,7 @@ std::string_view RightWordWindow(std::string_view text, int words, const WordRul
     while (at < text.size() && !rules.StartsWord(text[at])) ++at;
     while (at < text.size() && rules.IsWordChar(text[at])) ++at;
   }
-  if (at < text.size() && kLineBreaks.find(text[at]) == kLineBreaks.npos) ++at;  // a line break would show
-  return TrimBlanks(text.substr(0, at));
+  return TrimBlanks(text.substr(0, at + 1));
 }
 
 std::string CutLeft(std::string_view before, bool memo, const EngineOptions& options, const WordRules& rules) {
@@ -104,18 +103,13 @@ std::string CutRight(std::string_view after, bool memo, const EngineOptions& opt
   after.remove_prefix(std::min(after.find_first_not_of(' '), after.size()));
   const std::string shown = WithGapSigns(after.substr(0, kRead));
   after = std::string_view(shown).substr(shown.starts_with(' '));
-  std::string marked;
+  if (options.ContextDelimitor == ContextDelimiter::Paragraph && memo)
+    after = after.substr(0, after.find_first_of(kLineBreaks));
+  const std::string marked = MarkParagraphs(TrimBlanks(after), options);  // a row of the list has one line
+  after = marked;
   switch (options.ContextDelimitor) {
-    case ContextDelimiter::Paragraph:
-      if (memo) {
-        after = TrimBlanks(after.substr(0, after.find_first_of(kLineBreaks)));
-        break;
-      }
-      [[fallthrough]];
     case ContextDelimiter::None:
-      marked = MarkParagraphs(TrimBlanks(after), options);
-      after = marked;
-      break;
+    case ContextDelimiter::Paragraph: break;
     case ContextDelimiter::Sentences: after = TextBeforeFirstSentenceEnd(after, sentences); break;
     case ContextDelimiter::UserDefined:
       after = TextBeforeFirstSentenceEnd(after, {"/", "", rules.FoldsCase()});

@@ -52,7 +52,7 @@ TEST_F(KwicTest, CutsContexts) {
       {WindowOfWords, 3, false, false, true, "/a big red|car|, blue/ etc. and"},
       {WindowOfWords, 7, true, false, true, "J. Smith saw /a big red|car|, blue/ etc. and more."},
       {WindowOfWords, 50, false, false, true,
-       "First one. J. Smith saw /a big red|car|, blue/ etc. and more. Then\r\nnothing"},
+       "First one. J. Smith saw /a big red|car|, blue/ etc. and more. Then nothing"},
   };
   Count({text});
   for (const Case& c : cases) {
@@ -78,6 +78,9 @@ TEST_F(KwicTest, KnowsTheLineBreaksOfOtherPrograms) {
     EXPECT_EQ(Rows({text}, "car", KwicSource::UserDefined), Rows_{"a|car|here"});
     engine_.Options.ContextDelimitor = ContextDelimiter::None;
     EXPECT_EQ(Rows({text}, "car", KwicSource::UserDefined), Rows_{"one \xB6 a|car|here \xB6 two"});
+    engine_.Options.ContextDelimitor = ContextDelimiter::Sentences;
+    EXPECT_EQ(Rows({ReplaceText("One.#A car#here.#Two.", "#", line_break)}, "car", KwicSource::UserDefined),
+              Rows_{"\xB6 A|car|\xB6 here."});
   }
 }
 
