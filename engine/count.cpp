@@ -68,7 +68,8 @@ class Tally {
 
   // `list` holds the categories: gives them their counts, adds the included words
   // and leaves out what the options on frequency leave out, unless the run was stopped.
-  void FillIncludedList(TS_StringList& list, const TS_StringList& entries, const EngineOptions& options, bool stopped) const {
+  void FillIncludedList(TS_StringList& list, const TS_StringList& entries, const EngineOptions& options,
+                        bool stopped) const {
     const int categories = list.GetCount();
     for (int i = 0; i < categories; ++i) {
       const WordTable::Id word = words_.Find(list.Text(i));

@@ -25,7 +25,8 @@ void FitDropDownWidth(TOvcComboBox& box) {
   for (int i = 0; i < items.GetCount(); ++i)  // to measure 200,000 short words too would be slow
     if (2 * items.Text(i).size() >= longest && items.Text(i).size() > kKeywordChars / 2)
       widest = std::max(widest, box.Font().Metrics().Width(items.Text(i)));
-  box.SetDroppedWidth(std::max(box.GetWidth(), std::min(widest + kMargins + SystemMetrics::scroll_bar_width, kWidest)));
+  box.SetDroppedWidth(
+      std::max(box.GetWidth(), std::min(widest + kMargins + SystemMetrics::scroll_bar_width, kWidest)));
 }
 
 }  // namespace

@@ -194,14 +194,14 @@ TEST_F(MainWindow, LongKeywordsCanBeReadAndGoLeadsToTheirContexts) {
   folder.WriteOptions("Category List=words.cat\r\n");
   Open(folder.Line());
   ClickTab(TForm1::kKwic);
+  Press(Kwic(), "  Go");
+  EXPECT_EQ(Info(), "Number of items: 1");
+  EXPECT_TRUE(Grid(TForm1::kKwic).Focused());
+
   auto& keywords = Find<TOvcComboBox>(Kwic(), "KWICWord");
   keywords.SetDroppedDown(true);
   EXPECT_GT(keywords.GetDroppedWidth(), keywords.Font().Metrics().Width(category));
   keywords.SetDroppedDown(false);
-
-  Press(Kwic(), "  Go");
-  EXPECT_EQ(Info(), "Number of items: 1");
-  EXPECT_TRUE(Grid(TForm1::kKwic).Focused());
 }
 
 TEST_F(MainWindow, HandsResultsToTheHost) {

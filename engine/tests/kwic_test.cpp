@@ -86,7 +86,8 @@ TEST_F(KwicTest, KnowsTheLineBreaksOfOtherPrograms) {
 
 TEST_F(KwicTest, APhraseMayBeTypedWithBlanks) {
   for (const char* typed : {"bus_stop", "bus stop", " bus  st* "})
-    EXPECT_EQ(Rows({"a bus, the Bus stop"}, typed, KwicSource::UserDefined), Rows_{"a bus, the|Bus stop|"}) << typed;
+    EXPECT_EQ(Rows({"a bus, the Bus stop"}, typed, KwicSource::UserDefined), Rows_{"a bus, the|Bus stop|"})
+        << typed;
   EXPECT_EQ(Rows({"a bus"}, " ", KwicSource::UserDefined), Rows_{});
 }
 
