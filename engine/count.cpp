@@ -136,6 +136,85 @@ class Tally {
   double included_count_ = 0;
 };
 
+// Takes the words of one text after the other to the tally, as what they mean.
+class TextCounter {
+ public:
+  TextCounter(Engine& engine, const EngineOptions& options, WordMeanings& meanings, Tally& tally,
+              TProgress& progress, std::function<void()> report)
+      : engine_(engine),
+        window_of_words_(options.OccIndicator == OccurrenceUnit::WindowOfWords),
+        meanings_(meanings),
+        tally_(tally),
+        progress_(progress),
+        report_(std::move(report)) {}
+
+  void StartCase() { word_no_ = 0; }
+
+  // Gives the number of words in the text.
+  int Count(std::span<const TextWord> text) {
+    const int before = word_no_;
+    for (std::size_t i = 0; i < text.size() && !progress_.Stopped(); ++i) {
+      if (i + kAhead < text.size()) {
+        meanings_.Fetch(text[i + kAhead].form);
+        tally_.Fetch(text[i + kAhead].form);
+      }
+      if (text[i].length == 0) continue;
+      ++word_no_;
+      if ((++engine_.WordsProcessed & 4095) == 0) report_();
+
+      const WordMeanings::Meaning meaning = meanings_.Of(text.subspan(i));
+      i += meaning.length - 1;
+      Add(meaning, window_of_words_ ? word_no_ : static_cast<int>(text[i].unit));
+    }
+    return word_no_ - before;
+  }
+
+ private:
+  void Add(const WordMeanings::Meaning& meaning, int unit) {
+    if (meaning.action == WordMeanings::Meaning::kWord) {
+      tally_.Count(meaning.id, 1, unit);
+    } else if (meaning.action == WordMeanings::Meaning::kExcluded) {
+      ++engine_.ExcludedCount;
+    } else if (meaning.action == WordMeanings::Meaning::kEntry) {
+      ++engine_.DictionaryHits;
+      for (const WordMeanings::Target& target : meanings_.Targets(meaning)) {
+        if (target.excluded)
+          ++engine_.ExcludedCount;
+        else
+          tally_.Count(target.category, target.weight, unit);
+      }
+    }
+  }
+
+  Engine& engine_;
+  const bool window_of_words_;
+  WordMeanings& meanings_;
+  Tally& tally_;
+  TProgress& progress_;
+  const std::function<void()> report_;
+  int word_no_ = 0;  // in the case
+};
+
+// The other variables of the current case, on their way into the store.
+class CaseValues {
+ public:
+  explicit CaseValues(CaseSource& cases)
+      : cases_(cases), values_(cases.OtherVariableCount()), moments_(values_.size()) {}
+
+  void AddCase(int record_number, RecordStore& records) {
+    for (int v = 0; v < cases_.OtherVariableCount(); ++v) {
+      values_[v] = cases_.Value(v);
+      moments_[v] = cases_.Moment(v);
+    }
+    records.AddCase(record_number, values_, moments_);
+  }
+
+ private:
+  CaseSource& cases_;
+  std::vector<std::string> values_;
+  std::vector<std::optional<double>> moments_;
+};
+
 // An error in the middle of a case would leave records without their case.
 class ClearOnError {
  public:
@@ -194,9 +273,7 @@ bool Engine::CountWords(CaseSource& cases, TProgress& progress) {
   RecordStore* const records = options.CrossInfo ? nullptr : &AllCaseLines;
   WordMeanings meanings(options, rules, ExclusionList, WordCategoryList, words, lemmatizer.get());
   Tally tally(options, IncludedList, words, records);
-
   TextReader reader(rules, words, options.OccIndicator);
-  const bool window_of_words = options.OccIndicator == OccurrenceUnit::WindowOfWords;
 
   CaseWalk walk(cases, options, sample_seed_, progress);
   const auto report = [&] {
@@ -204,53 +281,20 @@ bool Engine::CountWords(CaseSource& cases, TProgress& progress) {
       progress.Status("Words processed: " + IntToStr(WordsProcessed) + "  Case #" + IntToStr(cases.Position()) +
                       " ");
   };
-  std::vector<std::string> values(cases.OtherVariableCount());
-  std::vector<std::optional<double>> moments(values.size());
+  TextCounter counter(*this, options, meanings, tally, progress, report);
+  CaseValues values(cases);
   while (walk.Next()) {
     const int record_number = cases.RecordNumber();
-    if (records) {
-      for (int v = 0; v < cases.OtherVariableCount(); ++v) {
-        values[v] = cases.Value(v);
-        moments[v] = cases.Moment(v);
-      }
-      records->AddCase(record_number, values, moments);
-    }
+    if (records) values.AddCase(record_number, *records);
     ++CasesProcessed;
     report();
 
     reader.StartCase();
-    int word_no = 0;
+    counter.StartCase();
     for (int t = 0; t < cases.TextVariableCount(); ++t) {
       const std::span<const TextWord> text = reader.Read(cases.Text(t));
       tally.StartText(record_number);
-      int words_in_text = 0;
-      for (std::size_t i = 0; i < text.size() && !progress.Stopped(); ++i) {
-        if (i + kAhead < text.size()) {
-          meanings.Fetch(text[i + kAhead].form);
-          tally.Fetch(text[i + kAhead].form);
-        }
-        if (text[i].length == 0) continue;
-        ++word_no;
-        ++words_in_text;
-        if ((++WordsProcessed & 4095) == 0) report();
-
-        const WordMeanings::Meaning meaning = meanings.Of(text.subspan(i));
-        i += meaning.length - 1;
-        const int unit = window_of_words ? word_no : static_cast<int>(text[i].unit);
-        if (meaning.action == WordMeanings::Meaning::kWord) {
-          tally.Count(meaning.id, 1, unit);
-        } else if (meaning.action == WordMeanings::Meaning::kExcluded) {
-          ++ExcludedCount;
-        } else if (meaning.action == WordMeanings::Meaning::kEntry) {
-          ++DictionaryHits;
-          for (const WordMeanings::Target& target : meanings.Targets(meaning)) {
-            if (target.excluded)
-              ++ExcludedCount;
-            else
-              tally.Count(target.category, target.weight, unit);
-          }
-        }
-      }
+      const int words_in_text = counter.Count(text);
       if (records) records->EndText(words_in_text);
     }
   }

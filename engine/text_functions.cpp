@@ -1,6 +1,7 @@
 #include "engine/text_functions.h"
 
 #include "platform/base/ansi.h"
+#include "platform/base/text_tools.h"
 
 namespace quillbox {
 
@@ -19,11 +20,7 @@ int CountTabFields(std::string_view text) {
   return count;
 }
 
-std::string_view TrimBlanks(std::string_view text) {
-  const std::size_t first = text.find_first_not_of(' ');
-  if (first == text.npos) return {};
-  return text.substr(first, text.find_last_not_of(' ') - first + 1);
-}
+std::string_view TrimBlanks(std::string_view text) { return Trimmed(text); }
 
 void SplitOnBlanks(std::string_view text, TStrings& list) {
   text = TrimBlanks(text);

@@ -9,6 +9,7 @@
 #include <utility>
 
 #include "platform/base/ansi.h"
+#include "platform/base/byte_order.h"
 #include "platform/base/errors.h"
 #include "spell/dictionary_format.h"
 
@@ -19,9 +20,7 @@ namespace {
   throw Exception("The word list is too large for one compiled file. Split it into two lists.");
 }
 
-void Put32(std::string& out, std::uint32_t value) {
-  for (int shift = 0; shift < 32; shift += 8) out += static_cast<char>(value >> shift);
-}
+void Put32(std::string& out, std::uint32_t value) { out += LittleBytes(value, 4); }
 
 // The words as a graph in which equal word endings are stored once. It becomes the
 // nodes of the file: a step into a state, together with the steps behind it that

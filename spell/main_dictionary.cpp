@@ -8,6 +8,7 @@
 #include <limits>
 
 #include "platform/base/ansi.h"
+#include "platform/base/byte_order.h"
 #include "platform/base/errors.h"
 #include "platform/base/files.h"
 #include "spell/support/banner.h"
@@ -16,10 +17,6 @@ namespace quillbox {
 namespace {
 
 constexpr size_t kLongestHeader = adm::kBannerBlock + 1 + 2 * 256 + 12 + 4 * adm::kLevels;
-
-std::uint32_t Read32(const unsigned char* p) {
-  return p[0] | p[1] << 8 | p[2] << 16 | static_cast<std::uint32_t>(p[3]) << 24;
-}
 
 class File {
  public:
@@ -67,12 +64,12 @@ bool TMainDictionary::ReadHeader(const std::string& name, Header& header) {
   const unsigned char* p = bytes.data() + adm::kBannerBlock;
   const int title_length = *p++;
   std::u16string title;
-  for (int i = 0; i < title_length; ++i) title += static_cast<char16_t>(p[2 * i] | p[2 * i + 1] << 8);
+  for (int i = 0; i < title_length; ++i) title += LoadLittle<char16_t>(p + 2 * i);
   header.title = Utf16ToAnsi(title.substr(0, title.find(u'\0')));
   p += 2 * (title_length + 1);
-  header.language = static_cast<std::int32_t>(Read32(p));
-  header.word_count = static_cast<std::int32_t>(Read32(p + 4));
-  header.node_count = Read32(p + 8);
+  header.language = LoadLittle<std::int32_t>(p);
+  header.word_count = LoadLittle<std::int32_t>(p + 4);
+  header.node_count = LoadLittle<std::uint32_t>(p + 8);
   p += 12;
 
   std::uint64_t offset = static_cast<std::uint64_t>(p - bytes.data()) + 4 * adm::kLevels;
@@ -84,7 +81,7 @@ bool TMainDictionary::ReadHeader(const std::string& name, Header& header) {
     header.offset[level] = static_cast<std::uint32_t>(offset);
     header.first[level] = static_cast<std::uint32_t>(first);
     if (level == adm::kLevels) return true;
-    const std::uint64_t count = Read32(p + 4 * level);
+    const std::uint64_t count = LoadLittle<std::uint32_t>(p + 4 * level);
     offset += count * (level + 4);
     first += count;
   }
@@ -108,7 +105,7 @@ bool TMainDictionary::Map() {
   view_ = static_cast<const unsigned char*>(view);
   size_ = static_cast<size_t>(size);
   links_ = view_ + links;
-  links_size_ = Read32(links_ - 4);
+  links_size_ = LoadLittle<std::uint32_t>(links_ - 4);
   if (size_ < links + links_size_ + adm::kFirstLetterTable + adm::kTrailingTable) return false;
   first_letters_ = links_ + links_size_;
   return true;
@@ -119,7 +116,7 @@ bool TMainDictionary::GetNode(std::uint32_t number, Node& node) const {
   int level = adm::kLevels - 1;
   while (number < header_.first[level]) --level;
   const unsigned char* entry = view_ + header_.offset[level] + size_t{number - header_.first[level]} * (level + 4);
-  node.entry = Read32(entry);
+  node.entry = LoadLittle<std::uint32_t>(entry);
   node.run = {reinterpret_cast<const char*>(entry + 4), static_cast<size_t>(level)};
   return true;
 }
@@ -130,7 +127,7 @@ bool TMainDictionary::ReadReference(std::uint32_t& position, std::uint32_t& numb
   const unsigned char* p = links_ + position;
   std::uint32_t length = 2;
   if (header_.node_count <= adm::kMostShortNodes) {
-    number = p[0] | p[1] << 8;
+    number = LoadLittle<std::uint16_t>(p);
   } else if (p[0] & 0x80) {
     number = (p[0] & 0x7F) << 8 | p[1];
   } else {
@@ -165,7 +162,7 @@ bool TMainDictionary::WordExists(std::string_view word) {
   const unsigned char* first = first_letters_ + 8 * static_cast<unsigned char>(word[0]);
   if (word.size() == 1) return first[0] != 0;
 
-  Children children{first[1], Read32(first + 4)};
+  Children children{first[1], LoadLittle<std::uint32_t>(first + 4)};
   word.remove_prefix(1);
   while (!word.empty()) {
     Node node;

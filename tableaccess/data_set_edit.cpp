@@ -4,6 +4,7 @@
 
 #include "platform/base/ansi.h"
 #include "platform/base/numbers.h"
+#include "platform/base/text_tools.h"
 #include "tableaccess/data_set.h"
 
 namespace quillbox {
@@ -31,10 +32,8 @@ void TAdsDataSet::InternalInitRecord(TRecordBuffer& target) {
 
 void TAdsDataSet::ApplyDefault(TACEFieldDef& def, const TField& field, TAdsRecordBuffer& buffer) {
   if (IsBlobKind(def.type) || def.type == kAdsAutoInc) return;
-  const std::string& expression = field.DefaultExpression;
-  const size_t begin = expression.find_first_not_of(' ');
-  if (begin == std::string::npos) return;
-  const std::string text = expression.substr(begin, expression.find_last_not_of(' ') - begin + 1);
+  const std::string text(Trimmed(field.DefaultExpression));
+  if (text.empty()) return;
   FieldData data;
   switch (def.type) {
     case kAdsLogical: {

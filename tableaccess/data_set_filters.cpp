@@ -2,6 +2,7 @@
 #include <utility>
 
 #include "platform/base/collation.h"
+#include "platform/base/text_tools.h"
 #include "tableaccess/data_set.h"
 #include "tableaccess/filter_text.h"
 
@@ -85,7 +86,7 @@ bool TAdsDataSet::SeekRecord(TAdsHandle index, const std::vector<TField*>& field
       Check(AdsSetFieldRaw(index, def.number, place));
       continue;
     }
-    if (AnsiSameText(def.name, partial_field)) place = place.substr(0, place.find_last_not_of(' ') + 1);
+    if (AnsiSameText(def.name, partial_field)) place = TrimmedRight(place);
     Check(AdsSetField(index, def.number, place));
   }
   std::string key;

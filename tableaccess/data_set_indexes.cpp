@@ -3,6 +3,7 @@
 #include "platform/base/ansi.h"
 #include "platform/base/collation.h"
 #include "platform/base/files.h"
+#include "platform/base/text_tools.h"
 #include "tableaccess/aliases.h"
 #include "tableaccess/connection.h"
 #include "tableaccess/data_set.h"
@@ -34,9 +35,8 @@ void TAdsDataSet::SetIndexName(const std::string& tag) {
 }
 
 void TAdsDataSet::SetIndexFieldNames(const std::string& fields) {
-  const size_t begin = fields.find_first_not_of(' ');
-  if (begin == std::string::npos) return SelectIndex(IndexKind::None, {}, {});
-  SelectIndex(IndexKind::Fields, {}, fields.substr(begin, fields.find_last_not_of(' ') - begin + 1));
+  const std::string names(Trimmed(fields));
+  SelectIndex(names.empty() ? IndexKind::None : IndexKind::Fields, {}, names);
 }
 
 void TAdsDataSet::SelectIndex(IndexKind kind, const std::string& name, const std::string& fields) {

@@ -6,10 +6,11 @@
 #include <cstring>
 
 #include "platform/base/ansi.h"
+#include "platform/base/byte_order.h"
 #include "platform/base/collation.h"
 #include "platform/base/dates.h"
 #include "platform/base/numbers.h"
-#include "platform/data/engine/byte_order.h"
+#include "platform/base/text_tools.h"
 #include "tableaccess/errors.h"
 
 namespace quillbox {
@@ -17,23 +18,16 @@ namespace {
 
 constexpr std::int32_t kJulianOffset = 1721425;  // Julian day of day 0 of FieldData
 constexpr std::int16_t kNoShortInt = INT16_MIN;
+constexpr std::string_view kPadding(" \0", 2);
 
 bool AllOf(std::string_view bytes, char wanted) {
   return std::all_of(bytes.begin(), bytes.end(), [wanted](char c) { return c == wanted; });
 }
 
-bool IsBlank(std::string_view bytes) {
-  return std::all_of(bytes.begin(), bytes.end(), [](char c) { return c == ' ' || c == '\0'; });
-}
-
-std::string_view Trim(std::string_view text) {
-  while (!text.empty() && (text.front() == ' ' || text.front() == '\0')) text.remove_prefix(1);
-  while (!text.empty() && (text.back() == ' ' || text.back() == '\0')) text.remove_suffix(1);
-  return text;
-}
+bool IsBlank(std::string_view bytes) { return TrimmedLeft(bytes, kPadding).empty(); }
 
 bool DecodeNumber(const TACEFieldDef& def, std::string_view text, FieldData* data) {
-  text = Trim(text);
+  text = Trimmed(text, kPadding);
   if (!text.empty() && text.front() == '+') text.remove_prefix(1);
   constexpr size_t kExactDigits = 15;
   if (!text.empty() && text.size() <= kExactDigits && std::all_of(text.begin(), text.end(), IsDigit)) {

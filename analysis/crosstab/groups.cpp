@@ -5,6 +5,7 @@
 
 #include "platform/base/collation.h"
 #include "platform/base/numbers.h"
+#include "platform/base/text_tools.h"
 
 namespace quillbox {
 namespace {
@@ -17,8 +18,7 @@ struct Key {
   std::string text;
 
   explicit Key(std::string_view value) {
-    const size_t first = std::min(value.find_first_not_of(' '), value.size());
-    value = value.substr(first, value.find_last_not_of(' ') + 1 - first);
+    value = Trimmed(value);
     int code = 0;
     number = Val(value, code);
     is_number = value.empty() || code == 0 || TryStrToFloat(value, number);

@@ -7,6 +7,7 @@
 #include "analysis/crosstab/association.h"
 #include "analysis/crosstab/rows.h"
 #include "platform/base/numbers.h"
+#include "platform/base/text_tools.h"
 
 namespace quillbox {
 namespace {
@@ -19,10 +20,7 @@ constexpr const char* kStatisticHeadings[] = {"",  "Chi2", "G2",  "F",     "Tau-
 constexpr const char* kAgreementHeadings[] = {"",  "% Agree", "Kappa",        "Scott's Pi",  "Free nominal",
                                               "R", "r-bar",   "Free ordinal", "Intraclass r"};
 
-std::string NumberText(double value) {
-  const std::string text = FormatNumberField(9, 3, value);
-  return text.substr(std::min(text.find_first_not_of(' '), text.size()));
-}
+std::string NumberText(double value) { return std::string(TrimmedLeft(FormatNumberField(9, 3, value))); }
 
 // Sums of fractions that should be equal differ in their last bits.
 constexpr double kFinestWeight = 1e-9;

@@ -3,6 +3,7 @@
 #include <cstdlib>
 
 #include "controls/entry/notebook.h"
+#include "platform/ui/captions.h"
 
 namespace quillbox {
 namespace {
@@ -12,13 +13,7 @@ constexpr int kLeastTab = 20;
 constexpr int kEdge = 2;  // around the strip of tabs
 
 int CaptionWidth(const std::string& caption, const TFont& font) {
-  const FontMetrics& metrics = font.Metrics();
-  int width = 0;
-  for (size_t i = 0; i < caption.size(); ++i) {
-    if (caption[i] == '&' && i + 1 < caption.size()) ++i;  // the mark of an accelerator
-    width += metrics.widths[static_cast<unsigned char>(caption[i])];
-  }
-  return width;
+  return font.Metrics().Width(WithoutAccelerator(caption));
 }
 
 }  // namespace

@@ -1,19 +1,12 @@
 #include <algorithm>
 
 #include "controls/entry/notebook.h"
+#include "platform/ui/captions.h"
 
 namespace quillbox {
 namespace {
 
-// The caption as it is seen, without the mark of its accelerator.
-std::string ShownCaption(const std::string& caption) {
-  std::string shown;
-  for (size_t i = 0; i < caption.size() && shown.size() < 255; ++i) {
-    if (caption[i] == '&' && i + 1 < caption.size()) ++i;
-    shown += caption[i];
-  }
-  return shown;
-}
+constexpr size_t kLongestCaption = 255;
 
 TColor Mix(TColor color, TColor ground, int weight) {
   return BlendColors(ColorToRGB(color), ColorToRGB(ground), weight);
@@ -116,7 +109,7 @@ void TOvcNotebook::PaintCaption(int index, const TRect& tab, bool active) {
       canvas.DrawText(page.GetCaption().substr(0, 255), text, dtSingleLine | dtCenter | dtVCenter | dtEndEllipsis);
       return;
     }
-    const std::string caption = ShownCaption(page.GetCaption());
+    const std::string caption = WithoutAccelerator(page.GetCaption()).substr(0, kLongestCaption);
     const int half_width = canvas.TextWidth(caption) / 2, half_height = canvas.TextHeight() / 2;
     const int x = (tab.left + tab.right) / 2 + dx, y = (tab.top + tab.bottom) / 2 + dy;
     canvas.Brush().SetStyle(bsClear);

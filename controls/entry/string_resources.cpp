@@ -3,6 +3,7 @@
 #include <array>
 
 #include "platform/base/ansi.h"
+#include "platform/base/byte_order.h"
 #include "platform/base/numbers.h"
 
 namespace quillbox {
@@ -182,11 +183,7 @@ void TOvcStringResource::Close() {
   count_ = 0;
 }
 
-std::uint32_t TOvcStringResource::Word(size_t offset) const {
-  std::uint32_t value = 0;
-  for (int i = 3; i >= 0; --i) value = value << 8 | static_cast<unsigned char>(data_[offset + i]);
-  return value;
-}
+std::uint32_t TOvcStringResource::Word(size_t offset) const { return LittleAt(data_, offset, 4); }
 
 std::string TOvcStringResource::GetString(int id) const {
   int low = 0, high = static_cast<int>(count_) - 1;
@@ -202,10 +199,7 @@ std::string TOvcStringResource::GetString(int id) const {
       const size_t offset = Word(entry + 4), length = Word(entry + 8);
       if (offset > data_.size() || length > (data_.size() - offset) / 2) break;
       std::u16string text(length, u'\0');
-      for (size_t i = 0; i < length; ++i) {
-        const auto byte = [&](size_t at) { return static_cast<unsigned char>(data_[offset + 2 * i + at]); };
-        text[i] = static_cast<char16_t>(byte(0) | byte(1) << 8);
-      }
+      for (size_t i = 0; i < length; ++i) text[i] = static_cast<char16_t>(LittleAt(data_, offset + 2 * i, 2));
       return Utf16ToAnsi(text);
     }
   }

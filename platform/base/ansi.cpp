@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "platform/base/code_pages.h"
+#include "platform/base/unicode.h"
 
 namespace quillbox {
 namespace {
@@ -78,48 +79,12 @@ void AppendClosest(std::string& out, char16_t code) {
   out += '?';
 }
 
-bool IsHighSurrogate(char16_t c) { return c >= 0xD800 && c < 0xDC00; }
-bool IsLowSurrogate(char16_t c) { return c >= 0xDC00 && c < 0xE000; }
-
 void AppendAnsi(std::string& out, char16_t code) {
   const int byte = g_reverse.Find(code);
   if (byte >= 0)
     out += static_cast<char>(byte);
   else
     AppendClosest(out, code);
-}
-
-void AppendUtf8(std::string& out, char16_t code) {
-  if (code < 0x80) {
-    out += static_cast<char>(code);
-  } else if (code < 0x800) {
-    out += static_cast<char>(0xC0 | (code >> 6));
-    out += static_cast<char>(0x80 | (code & 0x3F));
-  } else {
-    out += static_cast<char>(0xE0 | (code >> 12));
-    out += static_cast<char>(0x80 | ((code >> 6) & 0x3F));
-    out += static_cast<char>(0x80 | (code & 0x3F));
-  }
-}
-
-// Length of the well-formed sequence at `text`, and its code point; 0 when there is none.
-int DecodeUtf8(std::string_view text, char32_t& code) {
-  const auto at = [&](size_t i) { return static_cast<unsigned char>(text[i]); };
-  const unsigned char lead = at(0);
-  if (lead < 0x80) {
-    code = lead;
-    return 1;
-  }
-  const int length = lead >= 0xF0 ? 4 : lead >= 0xE0 ? 3 : 2;
-  if (lead < 0xC2 || lead > 0xF4 || text.size() < static_cast<size_t>(length)) return 0;
-  code = lead & (0x7F >> length);
-  for (int i = 1; i < length; ++i) {
-    if ((at(i) & 0xC0) != 0x80) return 0;
-    code = (code << 6) | (at(i) & 0x3F);
-  }
-  constexpr char32_t kSmallest[] = {0, 0, 0x80, 0x800, 0x10000};
-  if (code < kSmallest[length] || code > 0x10FFFF || (code >= 0xD800 && code < 0xE000)) return 0;
-  return length;
 }
 
 template <class Map>
@@ -177,7 +142,7 @@ std::string Utf16ToAnsi(std::u16string_view text) {
 std::string AnsiToUtf8(std::string_view text) {
   std::string out;
   out.reserve(text.size() + text.size() / 8);
-  for (const char c : text) AppendUtf8(out, AnsiToUnicodeChar(c));
+  for (const char c : text) AppendUtf8(AnsiToUnicodeChar(c), out);
   return out;
 }
 
@@ -186,12 +151,12 @@ std::string Utf8ToAnsi(std::string_view text) {
   out.reserve(text.size());
   while (!text.empty()) {
     char32_t code = 0;
-    const int length = DecodeUtf8(text, code);
+    const size_t length = DecodeUtf8(text, code);
     if (length == 0 || code > 0xFFFF)
       out += '?';
     else
       AppendAnsi(out, static_cast<char16_t>(code));
-    text.remove_prefix(static_cast<size_t>(std::max(length, 1)));
+    text.remove_prefix(std::max<size_t>(length, 1));
   }
   return out;
 }
@@ -199,9 +164,9 @@ std::string Utf8ToAnsi(std::string_view text) {
 bool IsValidUtf8(std::string_view text) {
   while (!text.empty()) {
     char32_t code = 0;
-    const int length = DecodeUtf8(text, code);
+    const size_t length = DecodeUtf8(text, code);
     if (length == 0) return false;
-    text.remove_prefix(static_cast<size_t>(length));
+    text.remove_prefix(length);
   }
   return true;
 }

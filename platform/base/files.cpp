@@ -17,6 +17,9 @@
 #include "platform/base/collation.h"
 #include "platform/base/dates.h"
 #include "platform/base/errors.h"
+#include "platform/base/numbers.h"
+#include "platform/base/text_tools.h"
+#include "platform/base/unicode.h"
 
 namespace quillbox {
 
@@ -39,54 +42,26 @@ int EscapeAt(std::string_view text) {
   return code;
 }
 
-void AppendEscape(std::string& out, unsigned code) {
-  constexpr char kHex[] = "0123456789ABCDEF";
-  out += "%u";
-  for (int shift = 12; shift >= 0; shift -= 4) out += kHex[(code >> shift) & 15];
-}
-
-// Length of the UTF-8 character at the start; 0 when it is none.
-size_t CharacterLength(std::string_view text) {
-  const auto lead = static_cast<unsigned char>(text[0]);
-  const size_t length = lead < 0x80 ? 1 : lead >= 0xF0 ? 4 : lead >= 0xE0 ? 3 : 2;
-  return length <= text.size() && IsValidUtf8(text.substr(0, length)) ? length : 0;
-}
-
-void AppendCodePoint(std::string& out, unsigned code) {
-  if (code < 0x800) {
-    out += static_cast<char>(0xC0 | (code >> 6));
-  } else if (code < 0x10000) {
-    out += static_cast<char>(0xE0 | (code >> 12));
-    out += static_cast<char>(0x80 | ((code >> 6) & 0x3F));
-  } else {
-    out += static_cast<char>(0xF0 | (code >> 18));
-    out += static_cast<char>(0x80 | ((code >> 12) & 0x3F));
-    out += static_cast<char>(0x80 | ((code >> 6) & 0x3F));
-  }
-  out += static_cast<char>(0x80 | (code & 0x3F));
-}
+void AppendEscape(std::string& out, char16_t unit) { out += "%u" + IntToHex(unit, 4); }
 
 }  // namespace
 
 std::string NameFromSystem(std::string_view utf8) {
   std::string out;
   while (!utf8.empty()) {
-    const size_t length = CharacterLength(utf8);
+    char32_t code_point = 0;
+    const size_t length = DecodeUtf8(utf8, code_point);
     const std::string_view character = utf8.substr(0, std::max<size_t>(length, 1));
     if (length == 0) {
-      AppendEscape(out, 0xDC00u + static_cast<unsigned char>(utf8[0]));
+      AppendEscape(out, static_cast<char16_t>(0xDC00 + static_cast<unsigned char>(utf8[0])));
     } else if (utf8[0] == '\\' || EscapeAt(utf8) >= 0) {
       AppendEscape(out, static_cast<unsigned char>(utf8[0]));
     } else if (const std::string ansi = Utf8ToAnsi(character); AnsiToUtf8(ansi) == character) {
       out += ansi;
     } else {
-      unsigned code = static_cast<unsigned char>(character[0]) & (0xFFu >> (length + 1));
-      for (const char c : character.substr(1)) code = (code << 6) | (static_cast<unsigned char>(c) & 0x3F);
-      if (code >= 0x10000) {
-        AppendEscape(out, 0xD800 + ((code - 0x10000) >> 10));
-        code = 0xDC00 + ((code - 0x10000) & 0x3FF);
-      }
-      AppendEscape(out, code);
+      std::u16string units;
+      AppendCodePoint(code_point, units);
+      for (const char16_t unit : units) AppendEscape(out, unit);
     }
     utf8.remove_prefix(character.size());
   }
@@ -105,17 +80,14 @@ std::string PlainSystemName(std::string_view name) {
       continue;
     }
     i += kEscapeLength - 1;
-    const int low = code >= 0xD800 && code < 0xDC00 ? EscapeAt(name.substr(i + 1)) : -1;
-    if (low >= 0xDC00 && low < 0xE000) {
-      AppendCodePoint(
-          out, 0x10000u + (static_cast<unsigned>(code - 0xD800) << 10) + static_cast<unsigned>(low - 0xDC00));
+    const int low = IsHighSurrogate(code) ? EscapeAt(name.substr(i + 1)) : -1;
+    if (IsLowSurrogate(low)) {
+      AppendUtf8(JoinSurrogates(code, low), out);
       i += kEscapeLength;
     } else if (code >= 0xDC80 && code <= 0xDCFF) {
       out += static_cast<char>(code - 0xDC00);
-    } else if (code < 0x80) {
-      out += static_cast<char>(code);
     } else {
-      AppendCodePoint(out, static_cast<unsigned>(code));
+      AppendUtf8(static_cast<char32_t>(code), out);
     }
   }
   return out;
@@ -269,29 +241,6 @@ bool ForceDirectories(std::string_view folder) {
   return DirectoryExists(folder);
 }
 
-namespace {
-
-bool MatchesMask(std::string_view name, std::string_view mask) {
-  size_t n = 0, m = 0, star = std::string_view::npos, retry = 0;
-  while (n < name.size()) {
-    if (m < mask.size() && mask[m] == '*') {
-      star = m++;
-      retry = n;
-    } else if (m < mask.size() && (mask[m] == '?' || LowerChar(mask[m]) == LowerChar(name[n]))) {
-      ++m;
-      ++n;
-    } else if (star != std::string_view::npos) {
-      m = star + 1;
-      n = ++retry;
-    } else {
-      return false;
-    }
-  }
-  return mask.find_first_not_of('*', m) == std::string_view::npos;
-}
-
-}  // namespace
-
 std::vector<std::string> FindFiles(std::string_view folder, std::string_view mask) {
   if (mask == "*.*") mask = "*";
   std::vector<std::string> names;
@@ -299,7 +248,8 @@ std::vector<std::string> FindFiles(std::string_view folder, std::string_view mas
   ForEachEntry(path, [&](const std::string& entry) {
     const std::string name = NameFromSystem(entry);
     struct stat info;
-    if (MatchesMask(name, mask) && stat(JoinPath(path, entry).c_str(), &info) == 0 && !S_ISDIR(info.st_mode))
+    if (MatchesWildcards(AnsiLowerCase(mask), AnsiLowerCase(name)) &&
+        stat(JoinPath(path, entry).c_str(), &info) == 0 && !S_ISDIR(info.st_mode))
       names.push_back(name);
   });
   std::sort(names.begin(), names.end(), [](const std::string& a, const std::string& b) {

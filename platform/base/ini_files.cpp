@@ -8,26 +8,21 @@
 #include "platform/base/errors.h"
 #include "platform/base/files.h"
 #include "platform/base/numbers.h"
+#include "platform/base/text_tools.h"
 
 namespace quillbox {
 namespace {
 
-constexpr std::string_view kBlanks = " \t";
-
-std::string_view Trimmed(std::string_view text) {
-  const size_t first = text.find_first_not_of(kBlanks);
-  if (first == std::string_view::npos) return {};
-  return text.substr(first, text.find_last_not_of(kBlanks) - first + 1);
-}
+std::string_view Bare(std::string_view text) { return Trimmed(text, " \t"); }
 
 // The name before the "="; empty for comments and lines that are none of ours.
 std::string_view KeyOf(std::string_view line) {
-  line = Trimmed(line);
+  line = Bare(line);
   const size_t equals = line.find('=');
-  return equals == std::string_view::npos || line[0] == ';' ? std::string_view() : Trimmed(line.substr(0, equals));
+  return equals == std::string_view::npos || line[0] == ';' ? std::string_view() : Bare(line.substr(0, equals));
 }
 
-std::string_view ValueOf(std::string_view line) { return Trimmed(line.substr(line.find('=') + 1)); }
+std::string_view ValueOf(std::string_view line) { return Bare(line.substr(line.find('=') + 1)); }
 
 std::string_view Unquoted(std::string_view value) {
   const bool quoted = value.size() >= 2 && (value[0] == '"' || value[0] == '\'') && value.back() == value[0];
@@ -51,9 +46,9 @@ struct TIniFile::Data {
     lines.SetTextStr(text);
     for (int i = 0; i < lines.GetCount(); ++i) {
       const std::string& line = lines.Text(i);
-      const std::string_view plain = Trimmed(line);
+      const std::string_view plain = Bare(line);
       if (plain.starts_with('[') && plain.ends_with(']') && plain.size() > 1)
-        sections.push_back({std::string(Trimmed(plain.substr(1, plain.size() - 2))), {}});
+        sections.push_back({std::string(Bare(plain.substr(1, plain.size() - 2))), {}});
       else
         sections.back().lines.push_back(line);
     }
@@ -138,7 +133,7 @@ void TIniFile::WriteString(const std::string& section, const std::string& key, c
   std::string text = value;
   std::replace_if(
       text.begin(), text.end(), [](char c) { return c == '\r' || c == '\n'; }, ' ');
-  if (Unquoted(Trimmed(text)) != text) text = '"' + text + '"';
+  if (Unquoted(Bare(text)) != text) text = '"' + text + '"';
   const std::string line = key + "=" + text;
   if (std::string* old = data_->FindLine(section, key)) {
     if (*old == line) return;
@@ -148,7 +143,7 @@ void TIniFile::WriteString(const std::string& section, const std::string& key, c
     if (!target) target = &data_->sections.emplace_back(Data::Section{section, {}});
     // Blank lines at the end separate it from the next section.
     size_t end = target->lines.size();
-    while (end > 0 && Trimmed(target->lines[end - 1]).empty()) --end;
+    while (end > 0 && Bare(target->lines[end - 1]).empty()) --end;
     target->lines.insert(target->lines.begin() + static_cast<std::ptrdiff_t>(end), line);
   }
   data_->changes.push_back([=, this] { WriteString(section, key, value); });

@@ -6,7 +6,6 @@
 #include <cstring>
 #include <vector>
 
-#include "platform/base/errors.h"
 #include "platform/base/numbers.h"
 
 namespace quillbox {
@@ -313,90 +312,6 @@ std::string FormatFloat(const std::string& picture, long double value) {
   }
   if (sections[section].empty()) return FloatToStr(value);
   return (d.negative && section == 0 ? "-" : "") + chosen.Write(d);
-}
-
-std::string Format(std::string_view format, std::initializer_list<FormatArg> args) {
-  const auto fail = [&]() -> EConvertError {
-    return EConvertError("Format '" + std::string(format) + "' invalid or incompatible with argument");
-  };
-  std::string out;
-  size_t next = 0;
-  for (size_t i = 0; i < format.size(); ++i) {
-    if (format[i] != '%') {
-      out += format[i];
-      continue;
-    }
-    const auto peek = [&] { return i < format.size() ? format[i] : '\0'; };
-    const auto argument = [&]() -> const FormatArg& {
-      if (next >= args.size()) throw fail();
-      return args.begin()[next++];
-    };
-    const auto number = [&]() -> int {  // -1 when there is none
-      if (peek() == '*') {
-        ++i;
-        return static_cast<int>(argument().int_);
-      }
-      int value = -1;
-      for (; peek() >= '0' && peek() <= '9'; ++i) value = std::min(std::max(value, 0) * 10 + (peek() - '0'), 9999);
-      return value;
-    };
-    ++i;
-    if (peek() == '%') {
-      out += '%';
-      continue;
-    }
-    bool left = false;
-    int width = -1;
-    if (peek() != '-') width = number();
-    if (peek() == ':') {  // "%1:s": which argument
-      if (width < 0) throw fail();
-      next = static_cast<size_t>(width);
-      width = -1;
-      ++i;
-    }
-    if (peek() == '-') {
-      left = true;
-      ++i;
-    }
-    if (width < 0) width = number();
-    int precision = -1;
-    if (peek() == '.') {
-      ++i;
-      precision = std::max(number(), 0);
-    }
-    const char kind = static_cast<char>(peek() | 32);
-    const FormatArg& arg = argument();
-    using Kind = FormatArg::Kind;
-    std::string text;
-    if (kind == 's') {
-      if (arg.kind_ != Kind::Text) throw fail();
-      text = arg.text_.substr(0, precision < 0 ? arg.text_.npos : static_cast<size_t>(precision));
-    } else if (kind == 'd' || kind == 'u' || kind == 'x') {
-      if (arg.kind_ != Kind::Int) throw fail();
-      const bool negative = kind == 'd' && arg.int_ < 0;
-      const auto bits = static_cast<std::uint64_t>(arg.int_);
-      text = kind == 'x' ? IntToHex(bits, 1) : std::to_string(negative ? 0 - bits : bits);
-      if (static_cast<int>(text.size()) < precision)
-        text.insert(0, static_cast<size_t>(precision) - text.size(), '0');
-      if (negative) text.insert(0, 1, '-');
-    } else if (std::string_view("fegnm").find(kind) != std::string_view::npos) {
-      if (arg.kind_ == Kind::Text) throw fail();
-      const long double value = arg.kind_ == Kind::Int ? static_cast<long double>(arg.int_) : arg.float_;
-      if (kind == 'e')
-        text = FloatToStrF(value, FloatFormat::Exponent, precision < 0 ? 15 : precision, 3);
-      else if (kind == 'g')
-        text = FloatToStrF(value, FloatFormat::General, precision < 0 ? 15 : precision, 0);
-      else
-        text = FloatToStrF(value, kind == 'f' ? FloatFormat::Fixed : FloatFormat::Number, 18,
-                           precision < 0 ? 2 : precision);
-    } else {
-      throw fail();
-    }
-    if (static_cast<int>(text.size()) < width)
-      text.insert(left ? text.size() : 0, static_cast<size_t>(width) - text.size(), ' ');
-    out += text;
-  }
-  return out;
 }
 
 }  // namespace quillbox

@@ -7,7 +7,9 @@
 #include <cstdlib>
 #include <limits>
 
+#include "platform/base/ansi.h"
 #include "platform/base/errors.h"
+#include "platform/base/text_tools.h"
 
 namespace quillbox {
 
@@ -36,14 +38,6 @@ FormatSettings& Formats() {
 namespace {
 
 constexpr std::string_view kBlanks = " \t\r\n";
-
-std::string_view Trimmed(std::string_view text) {
-  const size_t first = text.find_first_not_of(kBlanks);
-  if (first == std::string_view::npos) return {};
-  return text.substr(first, text.find_last_not_of(kBlanks) - first + 1);
-}
-
-bool IsDigit(char c) { return c >= '0' && c <= '9'; }
 
 // The sign, the value and the place after the last digit of "-12.5E3" at the start
 // of `text`; 0 when no number stands there.
@@ -90,7 +84,7 @@ size_t ScanFloat(std::string_view text, char separator, double& value) {
 }  // namespace
 
 bool TryStrToInt(std::string_view text, std::int64_t& value) {
-  text.remove_prefix(std::min(text.find_first_not_of(kBlanks), text.size()));
+  text = TrimmedLeft(text, kBlanks);
   bool negative = false;
   if (!text.empty() && (text[0] == '-' || text[0] == '+')) {
     negative = text[0] == '-';
@@ -126,7 +120,7 @@ std::int64_t StrToIntDef(std::string_view text, std::int64_t fallback) {
 }
 
 bool TryStrToFloat(std::string_view text, double& value) {
-  text = Trimmed(text);
+  text = Trimmed(text, kBlanks);
   double found = 0;
   const size_t length = ScanFloat(text, Formats().decimal_separator, found);
   if (length == 0 || length != text.size()) return false;

@@ -1,6 +1,7 @@
 // The checker's other dialogs, and its popup menu.
 
 #include "platform/base/scope_guards.h"
+#include "platform/ui/captions.h"
 #include "platform/ui/desktop.h"
 #include "platform/ui/menus.h"
 #include "spell/ui/config_dialog.h"
@@ -118,11 +119,7 @@ class TProofSpell3::Popup {
   }
 
   void AddWords(TObject* parent, const Words& words, TSpellPopupOption tag) {
-    for (const std::string& word : words) {
-      std::string caption;
-      for (const char c : word) caption.append(c == '&' ? 2 : 1, c);
-      AddPopupMenuItem(parent, tag, false, true, caption, word);
-    }
+    for (const std::string& word : words) AddPopupMenuItem(parent, tag, false, true, AsCaption(word), word);
   }
 
   TObject* AddPopupMenuItem(TObject* parent, TSpellPopupOption tag, bool has_children, bool enabled,

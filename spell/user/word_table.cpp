@@ -5,6 +5,7 @@
 #include <cstring>
 #include <utility>
 
+#include "platform/base/byte_order.h"
 #include "spell/support/banner.h"
 
 namespace quillbox::spelling {
@@ -58,11 +59,6 @@ bool TakeNumber(std::string_view& bytes, std::int32_t& number) {
   return true;
 }
 
-void AppendNumber(std::string& bytes, std::int64_t value) {
-  const auto number = static_cast<std::int32_t>(value);
-  bytes.append(reinterpret_cast<const char*>(&number), sizeof number);
-}
-
 }  // namespace
 
 bool WordTable::IsHead(std::string_view bytes) {
@@ -104,11 +100,11 @@ std::string WordTable::ToBytes() const {
   std::string bytes(banner_.empty() ? kBanner : banner_);
   bytes += std::string_view("\0\x1A", 2);
   for (const EntryKind kind : {EntryKind::Ignore, EntryKind::Exclude, EntryKind::AutoCorrect})
-    AppendNumber(bytes, Count(kind));
-  AppendNumber(bytes, entry_count_);
-  AppendNumber(bytes, std::ssize(slots_));
-  for (const std::int32_t slot : slots_) AppendNumber(bytes, slot);
-  AppendNumber(bytes, std::ssize(pool_));
+    bytes += LittleBytes(Count(kind), 4);
+  bytes += LittleBytes(entry_count_, 4);
+  bytes += LittleBytes(std::ssize(slots_), 4);
+  for (const std::int32_t slot : slots_) bytes += LittleBytes(slot, 4);
+  bytes += LittleBytes(std::ssize(pool_), 4);
   return bytes + pool_;
 }
 

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "platform/base/ansi.h"
+#include "platform/base/text_tools.h"
 
 namespace quillbox::spelling {
 
@@ -13,11 +14,6 @@ using Words = std::vector<std::string>;
 
 inline bool IsAllLower(std::string_view word) { return std::none_of(word.begin(), word.end(), IsCharUpper); }
 inline bool IsAllUpper(std::string_view word) { return std::none_of(word.begin(), word.end(), IsCharLower); }
-
-inline bool SameLetters(std::string_view a, std::string_view b) {
-  return std::equal(a.begin(), a.end(), b.begin(), b.end(),
-                    [](char x, char y) { return LowerChar(x) == LowerChar(y); });
-}
 
 inline bool HoldsInAnyCase(const Words& words, std::string_view word) {
   return std::any_of(words.begin(), words.end(),

@@ -10,15 +10,11 @@
 #include "platform/base/ini_files.h"
 #include "platform/base/numbers.h"
 #include "platform/base/scope_guards.h"
+#include "platform/base/text_tools.h"
 #include "platform/data/engine/engine_api.h"
 
 namespace quillbox::study {
 namespace {
-
-std::string Trimmed(const std::string& text) {
-  const auto first = text.find_first_not_of(' ');
-  return first == std::string::npos ? "" : text.substr(first, text.find_last_not_of(' ') - first + 1);
-}
 
 // "(A) OR (B)" begins and ends with brackets that do not belong together.
 bool OuterBracketsMatch(const std::string& text) {
@@ -78,8 +74,8 @@ bool SameFile(const std::string& a, const std::string& b) {
 }
 
 std::string FilterFromCondition(const std::string& condition) {
-  const std::string text = WithoutTestForDeleted(Trimmed(condition));
-  return OuterBracketsMatch(text) ? Trimmed(text.substr(1, text.size() - 2)) : text;
+  const std::string text = WithoutTestForDeleted(std::string(Trimmed(condition)));
+  return OuterBracketsMatch(text) ? std::string(Trimmed(text.substr(1, text.size() - 2))) : text;
 }
 
 bool UseCodePageOf(const std::string& data_file) {

@@ -4,11 +4,10 @@
 
 #include "platform/base/ansi.h"
 #include "platform/base/errors.h"
+#include "platform/base/unicode.h"
 
 namespace quillbox::study {
 namespace {
-
-constexpr std::string_view kUtf8Mark = "\xEF\xBB\xBF";
 
 bool IsAscii(std::string_view text) {
   return std::all_of(text.begin(), text.end(), [](char c) { return static_cast<unsigned char>(c) < 0x80; });
@@ -21,8 +20,8 @@ size_t IndentOf(std::string_view line) { return std::min(line.find_first_not_of(
 DictionaryText::DictionaryText(std::string_view bytes) {
   if (bytes.find('\0') != bytes.npos)
     throw Exception("It is no plain text. Save it as text (UTF-8) in the program that made it.");
-  marked_ = bytes.starts_with(kUtf8Mark);
-  std::string plain(bytes.substr(marked_ ? kUtf8Mark.size() : 0));
+  marked_ = bytes.starts_with(kUtf8ByteOrderMark);
+  std::string plain(bytes.substr(marked_ ? kUtf8ByteOrderMark.size() : 0));
   std::erase(plain, '\x1A');  // an old end mark: what stands behind it would be lost
   utf8_ = IsValidUtf8(plain) && (marked_ || !IsAscii(plain));
   if (plain.find('\n') != plain.npos && plain.find('\r') == plain.npos) line_end_ = "\n";
@@ -43,7 +42,7 @@ int DictionaryText::EntriesWithLostCharacters() const {
 }
 
 std::string DictionaryText::Bytes(std::string_view text) const {
-  std::string bytes(utf8_ && marked_ ? kUtf8Mark : "");
+  std::string bytes(utf8_ && marked_ ? kUtf8ByteOrderMark : "");
   std::map<std::string_view, size_t> used;  // of the originals of each entry
   ForEachLine(text, [&](std::string_view line) {
     const size_t indent = IndentOf(line);

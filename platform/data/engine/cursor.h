@@ -8,7 +8,7 @@
 #include <string_view>
 #include <vector>
 
-#include "platform/data/engine/handles.h"
+#include "platform/data/engine/api/handles.h"
 #include "platform/data/engine/table.h"
 
 namespace quillbox {

@@ -3,11 +3,11 @@
 #include <algorithm>
 #include <utility>
 
+#include "platform/base/byte_order.h"
 #include "platform/base/files.h"
-#include "platform/data/engine/byte_order.h"
 #include "platform/data/engine/engine_error.h"
-#include "platform/data/engine/table_encoding.h"
-#include "platform/data/engine/table_replacement.h"
+#include "platform/data/engine/files/table_replacement.h"
+#include "platform/data/engine/text/table_encoding.h"
 
 namespace quillbox {
 

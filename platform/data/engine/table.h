@@ -8,11 +8,11 @@
 #include <string_view>
 #include <vector>
 
-#include "platform/data/engine/expression.h"
-#include "platform/data/engine/index_file.h"
-#include "platform/data/engine/memo_file.h"
-#include "platform/data/engine/record_fields.h"
-#include "platform/data/engine/record_file.h"
+#include "platform/data/engine/expression/expression.h"
+#include "platform/data/engine/files/memo_file.h"
+#include "platform/data/engine/files/record_fields.h"
+#include "platform/data/engine/files/record_file.h"
+#include "platform/data/engine/index/index_file.h"
 
 namespace quillbox {
 

@@ -9,6 +9,7 @@
 
 #include "platform/base/ansi.h"
 #include "platform/base/files.h"
+#include "platform/base/text_tools.h"
 #include "platform/data/engine/engine_api.h"
 
 namespace quillbox {
@@ -206,7 +207,7 @@ int RowId(sqlite3_vtab_cursor* cursor, sqlite3_int64* id) {
 }
 
 void GiveText(sqlite3_context* context, std::string_view text) {
-  const std::string utf8 = AnsiToUtf8(text.substr(0, text.find_last_not_of(' ') + 1));
+  const std::string utf8 = AnsiToUtf8(TrimmedRight(text));
   sqlite3_result_text64(context, utf8.data(), utf8.size(), SQLITE_TRANSIENT, SQLITE_UTF8);
 }
 

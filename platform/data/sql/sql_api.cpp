@@ -1,7 +1,7 @@
 #include <cstring>
 
-#include "platform/data/engine/api_call.h"
-#include "platform/data/engine/connection.h"
+#include "platform/data/engine/api/api_call.h"
+#include "platform/data/engine/api/connection.h"
 #include "platform/data/sql/sql_statement.h"
 
 namespace quillbox {

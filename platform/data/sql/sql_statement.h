@@ -9,7 +9,7 @@
 #include <variant>
 #include <vector>
 
-#include "platform/data/engine/handles.h"
+#include "platform/data/engine/api/handles.h"
 
 namespace quillbox {
 

@@ -1,6 +1,6 @@
 #include <random>
 
-#include "platform/data/engine/common_runs.h"
+#include "platform/data/engine/text/common_runs.h"
 #include "platform/data/tests/engine_fixture.h"
 
 namespace quillbox {

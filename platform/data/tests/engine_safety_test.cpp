@@ -9,7 +9,7 @@
 #include <map>
 #include <random>
 
-#include "platform/data/engine/record_file.h"
+#include "platform/data/engine/files/record_file.h"
 #include "platform/data/tests/engine_fixture.h"
 
 namespace quillbox {

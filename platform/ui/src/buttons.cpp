@@ -1,4 +1,5 @@
 #include "platform/base/properties.h"
+#include "platform/ui/captions.h"
 #include "platform/ui/forms.h"
 #include "platform/ui/src/host_widget.h"
 #include "platform/ui/src/look.h"
@@ -11,15 +12,6 @@ namespace {
 void SetCaptionOf(QAbstractButton& button, const std::string& caption) {
   button.setText(ToQString(caption));
   button.setShortcut(QKeySequence());
-}
-
-std::string WithoutAccelerator(const std::string& caption) {
-  std::string text;
-  for (size_t i = 0; i < caption.size(); ++i) {
-    if (caption[i] == '&' && i + 1 < caption.size()) ++i;
-    text += caption[i];
-  }
-  return text;
 }
 
 // Null without a window, and for a button that draws itself.

@@ -5,6 +5,7 @@
 #include <optional>
 
 #include "platform/base/numbers.h"
+#include "platform/base/text_tools.h"
 
 namespace quillbox::wp {
 namespace {
@@ -13,8 +14,7 @@ constexpr size_t kLongestNumber = 20;
 
 std::optional<int> PageNumber(std::string_view text) {
   std::int64_t value = 0;
-  if (!TryStrToInt(text.substr(0, text.find_last_not_of(' ') + 1), value) || value < 0 || value > INT_MAX)
-    return std::nullopt;
+  if (!TryStrToInt(TrimmedRight(text), value) || value < 0 || value > INT_MAX) return std::nullopt;
   return static_cast<int>(value);
 }
 

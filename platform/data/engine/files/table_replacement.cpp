@@ -1,0 +1,81 @@
+#include "platform/data/engine/files/table_replacement.h"
+
+#include <filesystem>
+#include <optional>
+
+#include "platform/base/files.h"
+#include "platform/data/engine/engine_api.h"
+#include "platform/data/engine/engine_error.h"
+#include "platform/data/engine/files/disk_file.h"
+
+namespace quillbox {
+
+namespace {
+
+namespace fs = std::filesystem;
+
+constexpr std::string_view kWaiting = ".ready";
+constexpr const char* kMemoExtensions[] = {".fpt", ".dbt"};
+// They tell of the old records: their order and their encoding.
+constexpr const char* kOutdatedExtensions[] = {".cdx", ".cpg"};
+
+std::string Waiting(const std::string& name) { return name + std::string(kWaiting); }
+
+[[noreturn]] void Fail(const std::string& name, const std::string& reason) {
+  throw EngineError(kAdsFileError, "The file \"" + name + "\" could not be saved. " + reason);
+}
+
+void RemoveWaiting(const std::string& name) {
+  DeleteFile(Waiting(name));  // first: it says that the others are whole
+  for (const char* extension : kMemoExtensions) DeleteFile(Waiting(ChangeFileExt(name, extension)));
+}
+
+void PutBeside(const std::string& name, const std::string& draft) {
+  const bool replaces = FileExists(name);
+  if (DirectoryExists(name) || !FileIsWritable(name)) Fail(name, "It cannot be written. Choose another name.");
+  const std::string waiting = Waiting(NameFromSystem(NameToSystem(name)));  // in the letter case of the old file
+  SaveFile(waiting, [&](TStream& stream) {
+    TFileStream source(draft, FileMode::Read);
+    stream.CopyFrom(source, 0);
+  });
+  std::error_code ignored;  // some file systems have no permissions
+  if (replaces) fs::permissions(NameToSystem(waiting), fs::status(NameToSystem(name)).permissions(), ignored);
+}
+
+void SwapIn(const std::string& name) {
+  const std::string waiting = NameToSystem(Waiting(name));
+  std::error_code error;
+  fs::rename(waiting, waiting.substr(0, waiting.size() - kWaiting.size()), error);
+  if (error) Fail(name, error.message() + ". Its contents are in \"" + Waiting(name) + "\".");
+}
+
+}  // namespace
+
+void ReplaceTable(const std::string& name, const std::string& draft) {
+  FinishReplacement(name);
+  std::optional<DiskFile> old;
+  if (FileExists(name) && !old.emplace(name, DiskFile::Mode::Read).Lock(true))
+    Fail(name, "It is open in this or another program. Choose another name.");
+  RemoveWaiting(name);
+  try {
+    for (const char* extension : kMemoExtensions)
+      if (FileExists(ChangeFileExt(draft, extension)))
+        PutBeside(ChangeFileExt(name, extension), ChangeFileExt(draft, extension));
+    PutBeside(name, draft);
+    if (old && !DeleteFile(name)) Fail(name, "The old file cannot be removed.");
+  } catch (...) {
+    RemoveWaiting(name);
+    throw;
+  }
+  FinishReplacement(name);
+}
+
+void FinishReplacement(const std::string& name) {
+  if (FileExists(name) || !FileExists(Waiting(name))) return;
+  for (const char* extension : kOutdatedExtensions) DeleteFile(ChangeFileExt(name, extension));
+  for (const char* extension : kMemoExtensions)
+    if (FileExists(Waiting(ChangeFileExt(name, extension)))) SwapIn(ChangeFileExt(name, extension));
+  SwapIn(name);
+}
+
+}  // namespace quillbox

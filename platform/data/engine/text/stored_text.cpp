@@ -1,0 +1,104 @@
+#include "platform/data/engine/text/stored_text.h"
+
+#include <algorithm>
+#include <vector>
+
+#include "platform/data/engine/engine_api.h"
+#include "platform/data/engine/engine_error.h"
+#include "platform/data/engine/text/common_runs.h"
+
+namespace quillbox {
+
+namespace {
+
+constexpr std::string_view kSoftBreak = "\x8D\n";
+constexpr std::size_t kTellingRun = 3;  // fewer equal letters are chance
+
+// What would not come back from the text that is shown for it.
+struct StandIn {
+  std::size_t place, length;  // in the shown text
+  std::string_view stored;
+  bool soft_break;
+};
+
+// Those that the edit left alone, with their places in the new text.
+std::vector<StandIn> Untouched(const std::vector<StandIn>& stand_ins, std::string_view before,
+                               const std::vector<CommonRun>& runs) {
+  std::vector<StandIn> kept;
+  auto run = runs.begin();
+  for (StandIn stand_in : stand_ins) {
+    while (run != runs.end() && run->before + run->length < stand_in.place + stand_in.length) ++run;
+    if (run == runs.end()) break;
+    const bool letter = stand_in.length > 0 && IsCharAlpha(before[stand_in.place]);
+    if (run->before > stand_in.place || (letter && run->length < std::min(kTellingRun, before.size()))) continue;
+    stand_in.place = run->after + (stand_in.place - run->before);
+    kept.push_back(stand_in);
+  }
+  return kept;
+}
+
+[[noreturn]] void Refuse(const std::string& column, const std::string& reason) {
+  throw EngineError(kAdsValueRefused, "The text cannot be stored in column \"" + column + "\": " + reason);
+}
+
+}  // namespace
+
+std::size_t StoredText::SoftBreakAt(std::string_view stored) const {
+  if (!soft_breaks_) return 0;
+  const std::size_t blank = stored.starts_with(' ') ? 1 : 0;
+  return stored.substr(blank).starts_with(kSoftBreak) ? blank + kSoftBreak.size() : 0;
+}
+
+void StoredText::Show(std::string& text) const {
+  if (soft_breaks_ && text.find(kSoftBreak) != std::string::npos) {
+    std::size_t out = 0;
+    for (std::size_t in = 0; in < text.size();) {
+      const std::size_t soft = SoftBreakAt(std::string_view(text).substr(in));
+      text[out++] = soft ? ' ' : text[in];
+      in += std::max<std::size_t>(soft, 1);
+    }
+    text.resize(out);
+  }
+  text.resize(encoding_.ToProcess(text.data(), text.size()));
+}
+
+std::string StoredText::Store(std::string_view text, std::string_view old_stored, const std::string& column) const {
+  if (Plain()) return std::string(text);
+  std::string before;
+  std::vector<StandIn> stand_ins;
+  while (!old_stored.empty()) {
+    const std::size_t place = before.size(), soft = SoftBreakAt(old_stored);
+    if (soft) before += ' ';
+    const std::string_view stored = old_stored.substr(0, soft ? soft : encoding_.ShowFirst(old_stored, before));
+    if (encoding_.ToFile(std::string_view(before).substr(place)) != stored)
+      stand_ins.push_back({place, before.size() - place, stored, soft > 0});
+    old_stored.remove_prefix(stored.size());
+  }
+
+  std::vector<StandIn> kept;
+  if (!stand_ins.empty()) {
+    const auto runs = FindCommonRuns(before, text);
+    if (runs)
+      kept = Untouched(stand_ins, before, *runs);
+    else if (std::any_of(stand_ins.begin(), stand_ins.end(), [](const StandIn& s) { return !s.soft_break; }))
+      Refuse(column,
+             "it holds characters that cannot be shown here, and so much has changed that they would be "
+             "lost. Save the changes in smaller steps, or empty the text first.");
+  }
+
+  std::string stored;
+  auto next = kept.begin();
+  for (std::size_t i = 0; i < text.size();) {
+    if (next != kept.end() && next->place == i) {
+      stored += next->stored;
+      i += next++->length;
+    } else if (encoding_.AppendToFile(text[i], stored)) {
+      ++i;
+    } else {
+      Refuse(column, "the character set of the table has no \"" + std::string(1, text[i]) + "\". Replace it.");
+    }
+  }
+  return stored;
+}
+
+}  // namespace quillbox

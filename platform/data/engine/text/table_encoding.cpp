@@ -1,0 +1,121 @@
+#include "platform/data/engine/text/table_encoding.h"
+
+#include <string_view>
+
+#include "platform/base/files.h"
+#include "platform/data/engine/engine_error.h"
+#include "platform/data/engine/table.h"
+
+namespace quillbox {
+
+namespace {
+
+struct Language {
+  std::string_view encoding;
+  std::string_view bytes;  // of the header; the first is written into new tables
+};
+
+constexpr Language kLanguages[] = {
+    {"1252", "\x03\x57\x58\x59"},
+    {"1250", "\xC8"},
+    {"1251", "\xC9"},
+    {"1253", "\xCB"},
+    {"1254", "\xCA"},
+    {"1255", "\x7D"},
+    {"1256", "\x7E"},
+    {"1257", "\xCC"},
+    {"437", "\x01\x09\x0B\x0D\x0F\x11\x15\x18\x19\x1B"},
+    {"737", "\x6A\x86"},
+    {"850", "\x02\x0A\x0E\x10\x12\x14\x16\x1A\x1D\x25\x37"},
+    {"852", "\x64\x1F\x22\x23\x40\x87"},
+    {"857", "\x6B\x88"},
+    {"860", "\x24"},
+    {"861", "\x67"},
+    {"863", "\x1C\x6C"},
+    {"865", "\x66\x08\x17"},
+    {"866", "\x65\x26"},
+    {"874", "\x7C\x50"},
+    {"932", "\x7B\x13"},
+    {"936", "\x7A\x4D"},
+    {"949", "\x79\x4E"},
+    {"950", "\x78\x4F"},
+    {"Macintosh", "\x04"},
+    {"Mac Cyrillic", "\x96"},
+};
+
+std::string NamedEncoding(Table& table) {
+  const std::string note = ChangeFileExt(table.Name(), ".CPG");
+  if (FileExists(note)) {
+    constexpr std::size_t kLongestName = 40;
+    std::string name(kLongestName, '\0');
+    name.resize(DiskFile(note, DiskFile::Mode::Read).ReadSome(0, name.data(), name.size()));
+    name = name.substr(0, name.find_first_of("\r\n"));
+    std::erase_if(
+        name, [](char c) { return static_cast<unsigned char>(c) < ' ' || static_cast<unsigned char>(c) > '~'; });
+    if (!name.empty()) return name;
+  }
+  for (const Language& language : kLanguages)
+    if (language.bytes.find(static_cast<char>(table.Layout().language)) != std::string_view::npos)
+      return std::string(language.encoding);
+  return {};
+}
+
+// Until `visit` says false. A damaged memo is reported to whoever reads it later.
+template <class Visit>
+void ForEachText(Table& table, Visit visit) {
+  std::string memo;
+  for (std::uint32_t number = 1; number <= table.Count(); ++number) {
+    const char* const record = table.Record(number);
+    for (const FieldInfo& field : table.Layout().fields) {
+      if (field.binary) continue;
+      if (field.IsText() && !visit(table.Fields().Bytes(field, record))) return;
+      const std::uint32_t block = field.type == kAdsMemo ? table.Fields().MemoBlock(field, record) : 0;
+      if (block == 0) continue;
+      try {
+        table.Memo()->Read(block, memo);
+      } catch (const EngineError&) {
+        continue;
+      }
+      if (!visit(memo)) return;
+    }
+  }
+}
+
+bool TextsAreUtf8(Table& table) {
+  constexpr int kEnoughTexts = 200;
+  int in_favour = 0, against = 0;
+  ForEachText(table, [&](std::string_view text) {
+    const Utf8Evidence evidence = WeighUtf8(text);
+    in_favour += evidence == Utf8Evidence::For;
+    against += evidence == Utf8Evidence::Against;
+    return in_favour + against < kEnoughTexts;
+  });
+  return in_favour > against;
+}
+
+}  // namespace
+
+FoundEncoding FindEncoding(Table& table) {
+  const std::string name = NamedEncoding(table);
+  if (const auto named = TextEncoding::Named(name)) return {*named, {}};
+  if (TextsAreUtf8(table)) return {TextEncoding::Utf8(), {}};
+  return {{}, name};
+}
+
+std::uint8_t LanguageByteOf(CodePage page) {
+  for (const Language& language : kLanguages)
+    if (language.encoding == std::to_string(static_cast<int>(page)))
+      return static_cast<std::uint8_t>(language.bytes[0]);
+  return 0;
+}
+
+CharacterCounts CountCharacters(Table& table) {
+  CharacterCounts counts;
+  ForEachText(table, [&](std::string_view text) {
+    table.Layout().encoding.Count(text, counts);
+    return true;
+  });
+  return counts;
+}
+
+}  // namespace quillbox

@@ -1,0 +1,24 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "platform/data/engine/text/text_encoding.h"
+
+namespace quillbox {
+
+class Table;
+
+struct FoundEncoding {
+  TextEncoding encoding;
+  std::string unsupported;  // what the table names, when that cannot be read here
+};
+
+// By the .CPG file beside the table, else by the language byte of its header, else by
+// whether its texts are UTF-8.
+FoundEncoding FindEncoding(Table& table);
+std::uint8_t LanguageByteOf(CodePage page);  // for new tables
+
+CharacterCounts CountCharacters(Table& table);  // reads every text
+
+}  // namespace quillbox
