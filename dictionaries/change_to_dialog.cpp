@@ -73,7 +73,7 @@ TChangeToDlg::TChangeToDlg(TOutlineTree& dictionary, const std::string& name, co
 
 void TChangeToDlg::ModeChange() {
   const bool words = words_->GetChecked();
-  from_label_->SetCaption(words ? "W&ords:" : "&Name:");
+  from_label_->SetCaption(words ? "W&ords:" : "N&ame:");
   for (TControl* control : {static_cast<TControl*>(weight_label_), static_cast<TControl*>(weight_),
                             static_cast<TControl*>(new_label_), static_cast<TControl*>(new_category_)})
     control->SetVisible(words);

@@ -61,7 +61,7 @@ TDragDictDlg::TDragDictDlg(Workbench& workbench, WordCommands& commands)
   bar_ = Make<PassBar>(foot, workbench);
   bar_->SetStretch(1);
   bar_->OnRunning = [sides](TObject*, bool running) { sides->SetEnabled(!running); };
-  AddButton(foot, "Close", "", "", [this] { Close(); })->Cancel = true;
+  AddButton(foot, "Close", "close", "", [this] { Close(); })->Cancel = true;
   SetSizeWithinScreen(*this, 720, 540);
 
   SetName("DragDictDlg");  // its key in the store

@@ -42,7 +42,7 @@ TComboBox* AddChoice(TWinControl* parent, const std::string& caption, const std:
 }
 
 TColumn* MakeDialogFrame(TForm& form, const std::string& caption) {
-  constexpr int kTitleBarButtons = 130;
+  constexpr int kTitleBarButtons = 130, kLeastWidth = 280;
   form.SetCaption(caption);
   form.SetBorderStyle(bsDialog);
   form.SetPosition(poOwnerFormCenter);
@@ -50,7 +50,7 @@ TColumn* MakeDialogFrame(TForm& form, const std::string& caption) {
   column->SetAlign(alClient);
   column->Padding = 12;
   column->Spacing = 10;
-  column->SetMinSize(form.Font().Metrics().Width(caption) + kTitleBarButtons, 0);  // the caption fits
+  column->SetMinSize(std::max(form.Font().Metrics().Width(caption) + kTitleBarButtons, kLeastWidth), 0);
   return column;
 }
 

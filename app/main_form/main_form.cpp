@@ -7,7 +7,6 @@
 #include "app/export/export_dialog.h"
 #include "app/filter/filter_dialog.h"
 #include "app/host_results/results_for_host.h"
-#include "app/main_form/main_notebook.h"
 #include "app/pages/crosstab_page.h"
 #include "app/pages/dictionary_page.h"
 #include "app/pages/frequency_page.h"
@@ -42,7 +41,7 @@ TForm1::TForm1(study::Study& study) : Workbench(study), StudyListener(study), wo
   column->Spacing = 4;
   column->SetAlign(alClient);
   // The pages say things from the start, so the status line is there before them.
-  notebook_ = Make<MainNotebook>(column);
+  notebook_ = Make<TOvcNotebook>(column);
   BuildFrame(column);
   BuildPages();
   ShowStudy();
@@ -81,7 +80,7 @@ void TForm1::BuildFrame(TWinControl* parent) {
                         [this] { Recount(); });
   statistics_ = AddCommand(row, "Statistics...", "info", "Figures of the last count",
                            [this] { ShowMessage(GetStudy().LastCount()->StatisticsText()); });
-  tree_button_ = AddCommand(row, "Dendrogram", "dendrogram", "", [this] { TreeButtonClick(); });
+  tree_button_ = AddCommand(row, "Dendrogra&m", "dendrogram", "", [this] { TreeButtonClick(); });
   tree_button_->SetName("TreeButton");
   AddCommand(row, "Filter", "filter", "Choose the cases to analyse", [this] { FilterButtonClick(); });
   AddCommand(row, "Export", "save", "Save results as a data file or a table", [this] { ExportClick(); });
@@ -146,8 +145,13 @@ void TForm1::ShowStudy() {
                             : "Display dendrogram of keywords");
 }
 
+// A page with results says more, after this.
 void TForm1::CountEnded() {
   ShowStudy();
+  const study::CountPtr count = GetStudy().LastCount();
+  ShowStatusText(GetStudy().RecountNeeded()
+                     ? count->StopNote()
+                     : Format("%d words counted in %d cases", {count->WordsProcessed(), count->CasesProcessed()}));
   count_is_new_ = true;
 }
 
@@ -178,10 +182,6 @@ void TForm1::PageChanged(int number) {
   }
   count_is_new_ = false;
   page.Shown();
-}
-
-bool TForm1::CMDialogKey(int key, TShiftState shift) {
-  return notebook_->TurnByKey(key, shift) || TForm::CMDialogKey(key, shift);
 }
 
 // ---- Commands ----

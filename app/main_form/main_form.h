@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "controls/entry/notebook.h"
 #include "dictionaries/word_commands.h"
 #include "platform/ui/forms.h"
 #include "platform/ui/std_controls.h"
@@ -15,7 +16,6 @@ namespace quillbox {
 namespace dendrogram {
 class TDendrogram;
 }
-class MainNotebook;
 class MainPage;
 class FrequencyPage;
 class CrosstabPage;
@@ -32,7 +32,7 @@ class TForm1 : public workbench::Workbench, public TForm, private study::StudyLi
   ~TForm1() override;
 
   MainPage& Page(PageNumber page) const { return *pages_[page]; }
-  MainNotebook& Notebook() const { return *notebook_; }
+  TOvcNotebook& Notebook() const { return *notebook_; }
   void TurnTo(PageNumber page);  // also when it is shown already: the page gets its Shown()
   // The desktop's session ends: saves what can be saved without a question, and ends the program.
   void EndAtOnce();
@@ -47,8 +47,6 @@ class TForm1 : public workbench::Workbench, public TForm, private study::StudyLi
   }
   bool EditCase(const workbench::CasePlace& place) override;
   void OpenDragEditor(std::shared_ptr<const PhraseList> phrases) override;
-
-  bool CMDialogKey(int key, TShiftState shift) override;
 
  private:
   void DoShow() override;
@@ -74,7 +72,7 @@ class TForm1 : public workbench::Workbench, public TForm, private study::StudyLi
 
   WordCommands words_;
   std::unique_ptr<TDragDictDlg> drag_editor_;
-  MainNotebook* notebook_ = nullptr;
+  TOvcNotebook* notebook_ = nullptr;
   std::vector<MainPage*> pages_;
   FrequencyPage* frequencies_ = nullptr;
   CrosstabPage* crosstab_ = nullptr;

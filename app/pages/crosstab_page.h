@@ -18,7 +18,7 @@ class TGraphDlg;
 class CrosstabPage : public ResultPage {
  public:
   CrosstabPage(TComponent* owner, workbench::Workbench& workbench);
-  std::string Title() const override { return "&Crosstab"; }
+  std::string Title() const override { return "Cross&tab"; }
   std::string TableTitle() const override;
   bool ShowsCounts() const override { return true; }
   void Shown() override;

@@ -21,10 +21,11 @@ void CrosstabPage::BuildAnalysisButtons() {
     button->SetEnabled(false);
     return button;
   };
-  chart_row_ = add("ChartRow", "Chart...", "chart", "Chart selected rows", &CrosstabPage::ChartRowClick);
-  heat_btn_ = add("HeatBtn", "Heatmap...", "heatmap", "Clustering and heatmap", &CrosstabPage::HeatBtnClick);
-  pco_chart_ = add("PCOChart", "Correspondence...", "scatter", "Correspondence plot", &CrosstabPage::PCOChartClick);
-  discriminant_btn_ = add("DiscriminantBtn", "Classification...", "classify",
+  chart_row_ = add("ChartRow", "&Chart...", "chart", "Chart selected rows", &CrosstabPage::ChartRowClick);
+  heat_btn_ = add("HeatBtn", "&Heatmap...", "heatmap", "Clustering and heatmap", &CrosstabPage::HeatBtnClick);
+  pco_chart_ =
+      add("PCOChart", "C&orrespondence...", "scatter", "Correspondence plot", &CrosstabPage::PCOChartClick);
+  discriminant_btn_ = add("DiscriminantBtn", "C&lassification...", "classify",
                           "Classification analysis, of up to 199 keywords", &CrosstabPage::DiscriminantBtnClick);
   discriminant_btn_->SetVisible(workbench::FeatureIsOn("Discriminant", true));
 }

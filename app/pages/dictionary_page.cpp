@@ -60,8 +60,8 @@ void DictionaryPage::BuildViewer(TWinControl* parent) {
   auto* viewer = Make<TColumn>(parent);
   viewer->SetStretch(1);
   auto* top = Make<TRow>(viewer);
-  dictionary_.show = Make<TRadioButton>(top, "Categories");
-  exclusion_.show = Make<TRadioButton>(top, "Exclusion list");
+  dictionary_.show = Make<TRadioButton>(top, "Cate&gories");
+  exclusion_.show = Make<TRadioButton>(top, "E&xclusion list");
   dictionary_.show->SetChecked(true);
   dictionary_.show->OnClick = exclusion_.show->OnClick = [this](TObject*) { ShowViewer(); };
 
@@ -83,7 +83,7 @@ void DictionaryPage::BuildViewer(TWinControl* parent) {
   note_->SetStretch(1);
 
   auto* buttons = Make<TRow>(viewer);
-  add_button_ = AddButton(buttons, "Add...", "", "", [this] { AddClick(); });
+  add_button_ = AddButton(buttons, "&Add...", "", "", [this] { AddClick(); });
   edit_button_ = AddButton(buttons, "E&dit", "", "", [this] { EditClick(); });
   delete_button_ = AddButton(buttons, "Delete", "", "", [this] { DeleteClick(); });
   suggest_button_ =

@@ -14,7 +14,7 @@ namespace quillbox {
 class DictionaryPage : public MainPage {
  public:
   DictionaryPage(TComponent* owner, workbench::Workbench& workbench, WordCommands& commands);
-  std::string Title() const override { return "&Dictionaries"; }
+  std::string Title() const override { return "D&ictionaries"; }
   void Shown() override { study_.RefreshWordFiles(); }
 
  private:

@@ -11,7 +11,7 @@ namespace quillbox {
 class OptionsPage : public MainPage {
  public:
   OptionsPage(TComponent* owner, workbench::Workbench& workbench);
-  std::string Title() const override { return "&Options"; }
+  std::string Title() const override { return "O&ptions"; }
   void Shown() override { segments_->FindCodes(); }
 
  private:

@@ -1,6 +1,7 @@
 #include "app/report/kwic_report.h"
 
 #include "app/report/report_window.h"
+#include "platform/base/files.h"
 #include "platform/base/numbers.h"
 #include "platform/ui/dialogs.h"
 
@@ -92,6 +93,7 @@ void ShowKwicReport(workbench::Workbench& workbench, const study::Contexts& cont
   if (workbench.RunPass(fill) != workbench::PassEnd::Finished)
     return workbench.ShowStatusText("Stopped: no report was made");
   report.SetCaption("Keyword out of context - " + IntToStr(count) + " items");
+  report.RtfMemo().Files.InitialDir = ExtractFileDir(workbench.GetStudy().Data().FileName());
   report.ShowModal();
 }
 

@@ -4,6 +4,7 @@
 
 #include "app/report/report_editor.h"
 #include "platform/base/ansi.h"
+#include "platform/ui/dialogs.h"
 #include "wordproc/ui/dialogs/page_dialog.h"
 #include "wordproc/ui/ruler/ruler.h"
 #include "wordproc/ui/toolbar/tool_bar.h"
@@ -107,13 +108,23 @@ void TReportDlg::ShowCommandStates() {
   editor_->Transfer.ReportEditState();
   for (const auto& [item, action] : commands_) {
     item->Enabled = editor_->Tools.IsButtonEnabled(action);
-    item->Checked = GroupOf(action) == kStyleGroup && editor_->Tools.IsButtonDown(action);
+    const bool is_state = GroupOf(action) == kStyleGroup || GroupOf(action) == kAlignGroup ||
+                          action == wpaBullets || action == wpaNumbers;
+    item->Checked = is_state && editor_->Tools.IsButtonDown(action);
   }
 }
 
 void TReportDlg::AddMenus() {
   auto* bar = new TMainMenu(this);
-  TMenuItem& file = AddMenu(*bar, "&File");
+  FillFileMenu(AddMenu(*bar, "&File"));
+  FillEditMenu(AddMenu(*bar, "&Edit"));
+  FillViewMenu(AddMenu(*bar, "&View"));
+  FillFormatMenu(AddMenu(*bar, "F&ormat"));
+  FillTableMenu(AddMenu(*bar, "&Table"));
+  SetMenu(bar);
+}
+
+void TReportDlg::FillFileMenu(TMenuItem& file) {
   AddCommand(file, "&Open...", "Ctrl+O", wpaOpen);
   AddCommand(file, "&Save", "Ctrl+S", wpaSave);
   file.Add("Save &As...", [this](TObject*) { editor_->Files.SaveAsDialog(); });
@@ -124,8 +135,9 @@ void TReportDlg::AddMenus() {
   AddCommand(file, "&Print...", "Ctrl+P", wpaPrintDialog);
   file.AddLine();
   file.Add("&Close", [this](TObject*) { Close(); })->ShortCut = "Ctrl+W";
+}
 
-  TMenuItem& edit = AddMenu(*bar, "&Edit");
+void TReportDlg::FillEditMenu(TMenuItem& edit) {
   AddCommand(edit, "&Undo", "Ctrl+Z", wpaUndo);
   AddCommand(edit, "&Redo", "Ctrl+Y", wpaRedo);
   edit.AddLine();
@@ -137,12 +149,66 @@ void TReportDlg::AddMenus() {
   AddCommand(edit, "&Find...", "Ctrl+F", wpaSearch);
   AddCommand(edit, "Find &Next", "F3", wpaFindNext);
   AddCommand(edit, "R&eplace...", "Ctrl+H", wpaReplace);
+}
 
-  TMenuItem& format = AddMenu(*bar, "F&ormat");
+void TReportDlg::FillViewMenu(TMenuItem& view) {
+  AddCommand(view, "Zoom &In", "", wpaZoomIn);
+  AddCommand(view, "Zoom &Out", "", wpaZoomOut);
+  AddCommand(view, "Page &Width", "", wpaFitWidth);
+  AddCommand(view, "Page &Height", "", wpaFitHeight);
+}
+
+void TReportDlg::FillFormatMenu(TMenuItem& format) {
+  format.Add("&Font...", [this](TObject*) { ChooseFont(); });
   AddCommand(format, "&Bold", "Ctrl+B", wpaBold);
   AddCommand(format, "&Italic", "Ctrl+I", wpaItalic);
   AddCommand(format, "&Underlined", "Ctrl+U", wpaUnderline);
-  SetMenu(bar);
+  AddCommand(format, "Su&perscript", "", wpaSuperscript);
+  AddCommand(format, "&Subscript", "", wpaSubscript);
+  AddCommand(format, "Stri&keout", "", wpaStrikeout);
+  format.AddLine();
+  AddCommand(format, "&Left", "", wpaLeft);
+  AddCommand(format, "&Centered", "", wpaCenter);
+  AddCommand(format, "&Justified", "", wpaJustified);
+  AddCommand(format, "&Right", "", wpaRight);
+  format.AddLine();
+  AddCommand(format, "Bulle&ts", "", wpaBullets);
+  AddCommand(format, "&Numbers", "", wpaNumbers);
+  AddCommand(format, "Indent &More", "", wpaIncIndent);
+  AddCommand(format, "In&dent Less", "", wpaDecIndent);
+}
+
+void TReportDlg::FillTableMenu(TMenuItem& table) {
+  AddCommand(table, "&New Table...", "", wpaCreateTable);
+  table.AddLine();
+  AddCommand(table, "Insert &Row", "", wpaInsRow);
+  AddCommand(table, "&Delete Row", "", wpaDelRow);
+  AddCommand(table, "Insert &Column", "", wpaInsCol);
+  AddCommand(table, "D&elete Column", "", wpaDelCol);
+  AddCommand(table, "&Split Cell", "", wpaSplitCells);
+  AddCommand(table, "Co&mbine Cells", "", wpaCombineCell);
+  table.AddLine();
+  AddCommand(table, "&All Borders", "", wpaBAllOn);
+  AddCommand(table, "&Inner Borders", "", wpaBInner);
+  AddCommand(table, "&Outer Borders", "", wpaBOuter);
+  AddCommand(table, "No &Borders", "", wpaBAllOff);
+}
+
+// Only what she has changed is set, so a selection keeps what differs within it.
+void TReportDlg::ChooseFont() {
+  TWPSetModeControl& format = editor_->SetModeControl;
+  static constexpr std::pair<TFontStyles, TWPAction> kStyles[] = {
+      {fsBold, wpaBold}, {fsItalic, wpaItalic}, {fsUnderline, wpaUnderline}, {fsStrikeOut, wpaStrikeout}};
+  TFont before(format.GetFontName(), format.GetSize());
+  for (const auto& [style, action] : kStyles)
+    if (editor_->Tools.IsButtonDown(action)) before.SetStyle(before.GetStyle() | style);
+  TFontDialog dialog(nullptr);
+  dialog.Font.Assign(before);
+  if (!dialog.Execute()) return;
+  if (dialog.Font.GetName() != before.GetName()) format.SetFontName(dialog.Font.GetName());
+  if (dialog.Font.GetSize() != before.GetSize()) format.SetSize(dialog.Font.GetSize());
+  for (const auto& [style, action] : kStyles)
+    if ((dialog.Font.GetStyle() ^ before.GetStyle()) & style) editor_->Commands.Execute(action);
 }
 
 // ---- The text ----

@@ -31,10 +31,16 @@ class TReportDlg : public TForm {
  private:
   void AddTools();
   void AddEditor();
-  void AddMenus();
+  void AddMenus();  // they give the keyboard what the tool bars give the mouse
+  void FillFileMenu(TMenuItem& file);
+  void FillEditMenu(TMenuItem& edit);
+  void FillViewMenu(TMenuItem& view);
+  void FillFormatMenu(TMenuItem& format);
+  void FillTableMenu(TMenuItem& table);
   TMenuItem& AddMenu(TMainMenu& bar, const std::string& caption);
   void AddCommand(TMenuItem& menu, const std::string& caption, const std::string& keys, wp::TWPAction action);
   void ShowCommandStates();
+  void ChooseFont();
   wp::TParProps Piece(const std::string& text, Style style) const;
 
   wp::TWPRichText* editor_ = nullptr;

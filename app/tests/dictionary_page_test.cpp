@@ -244,7 +244,7 @@ TEST_F(DictionaryPageTest, AbortingTheOverlapQuestionCountsNothing) {
   EXPECT_EQ(messages.size(), 2u);
 }
 
-TEST_F(DictionaryPageTest, ItsLettersComeBeforeThoseOfTheTabs) {
+TEST_F(DictionaryPageTest, ItsControlsAnswerToTheirLetters) {
   Start("PETS\r\n\tDOG (1)\r\n");
   TShiftState alt;
   alt.alt = true;

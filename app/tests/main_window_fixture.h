@@ -4,7 +4,6 @@
 #include <gtest/gtest.h>
 
 #include "app/main_form/main_form.h"
-#include "app/main_form/main_notebook.h"
 #include "app/pages/kwic_page.h"
 #include "platform/ui/dialogs.h"
 #include "platform/ui/testing.h"

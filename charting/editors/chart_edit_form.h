@@ -28,7 +28,7 @@ class TChartEditForm : public TForm {
   TPageControl *MainPage, *SubPage;
   TTabSheet *TabChart, *TabSeries, *TabData, *TabTools, *TabExport, *TabPrint;
   TChartListBox* LBSeries;
-  TSpeedButton *BMoveUP, *BMoveDown;
+  TButton *BMoveUP, *BMoveDown;
   TButton *BAddSeries, *BDeleteSeries, *BRenameSeries, *BCloneSeries, *BChangeTypeSeries, *BClose;
   // Null until their pages have been visited.
   TFormPlotSeries* SeriesPage = nullptr;

@@ -155,8 +155,9 @@ void CellPainter::DrawContent(Cell& cell) {
   grid_.DoIsPasswordCell(col, row, password);
   if (password) text.assign(text.size(), grid_.PasswordChar);
 
-  TRect area{cell.rect.left + grid_.TextOffset.x, cell.rect.top + grid_.TextOffset.y, cell.rect.right - 2,
-             cell.rect.bottom};
+  const int right_margin = cell.align.horizontal == taRightJustify ? std::max(grid_.TextOffset.x, 2) : 2;
+  TRect area{cell.rect.left + grid_.TextOffset.x, cell.rect.top + grid_.TextOffset.y,
+             cell.rect.right - right_margin, cell.rect.bottom};
   if (cell.graphic.graphic) {
     if (cell.align.horizontal != taCenter) {
       if (cell.graphic.halign == haBeforeText) area.left += cell.graphic.width;

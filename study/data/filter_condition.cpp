@@ -36,6 +36,7 @@ std::string NumberTerm(const std::string& value) {
   double number;
   int wrong = 0;
   if (!TryStrToFloat(value, number)) number = Val(value, wrong);
+  if (wrong && value.empty()) throw Exception("Choose or type a value first.");
   if (wrong) throw Exception("\"" + value + "\" is no number.");
   std::string text = FloatToStr(number);
   std::replace(text.begin(), text.end(), Formats().decimal_separator, '.');

@@ -25,7 +25,7 @@ class FlatMapPage {
   chart::TChart* chart_;
   TCheckBox *cat_2d_, *group_2d_;
   TComboBox* which_axis_;
-  TSpeedButton* zoom_;
+  ToggleButton* zoom_;
 };
 
 }  // namespace quillbox::correspondence

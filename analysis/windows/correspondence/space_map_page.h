@@ -25,7 +25,7 @@ class SpaceMapPage {
   chart::TChart* chart_;
   maps::MapTurner* turner_;
   TCheckBox *cat_3d_, *group_3d_;
-  TSpeedButton *zoom_, *rotate_, *view_walls_, *animate_;
+  ToggleButton *zoom_, *rotate_, *view_walls_, *animate_;
 };
 
 }  // namespace quillbox::correspondence

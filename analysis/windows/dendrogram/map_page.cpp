@@ -64,9 +64,9 @@ MapPage::MapPage(TAnalysisForm& form, TColumn* page, Clusters& clusters, Scaling
   fit_button_->Hide();
 }
 
-TSpeedButton* MapPage::AddToggle(const std::string& name, const std::string& glyph, const std::string& hint,
+ToggleButton* MapPage::AddToggle(const std::string& name, const std::string& glyph, const std::string& hint,
                                  int group, std::function<void(bool down)> toggled) {
-  TSpeedButton* button = Named(name, quillbox::AddToggle(tools_, glyph, hint, group, {}));
+  ToggleButton* button = Named(name, quillbox::AddToggle(tools_, glyph, hint, group, {}));
   button->OnClick = [button, toggled = std::move(toggled)](TObject*) { toggled(button->GetDown()); };
   return button;
 }

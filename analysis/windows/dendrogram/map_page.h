@@ -23,7 +23,7 @@ class MapPage : public ResultPage {
   MapPage(TAnalysisForm& form, TColumn* page, Clusters& clusters, ScalingChoices& choices, int dimensions,
           chart::TChart* (*make_chart)(TWinControl* parent));
   // A button that stays down; of those in one group only one.
-  TSpeedButton* AddToggle(const std::string& name, const std::string& glyph, const std::string& hint, int group,
+  ToggleButton* AddToggle(const std::string& name, const std::string& glyph, const std::string& hint, int group,
                           std::function<void(bool down)> toggled);
   // The tools from "New random location" on, behind those of the one map.
   void AddCommonTools(const std::string& copy_hint, const std::string& metafile_caption);

@@ -33,7 +33,7 @@ class Map3DPage : public MapPage {
   void ShowWalls(bool shown);
 
   maps::MapTurner* turner_;
-  TSpeedButton *walls_, *rotate_, *zoom_;
+  ToggleButton *walls_, *rotate_, *zoom_;
   TColor color_with_walls_;
 };
 

@@ -88,13 +88,13 @@ void AddTableButtons(TWinControl* tool_bar, const std::function<TitledTable()>& 
   workbench::AddButton(tool_bar, "", "print", "Print table", on_table(workbench::PrintTheGrid));
 }
 
-TSpeedButton* AddToggle(TWinControl* tool_bar, const std::string& glyph, const std::string& hint, int group,
+ToggleButton* AddToggle(TWinControl* tool_bar, const std::string& glyph, const std::string& hint, int group,
                         std::function<void()> on_click) {
-  auto* button = Make<TSpeedButton>(tool_bar);
+  auto* button = Make<ToggleButton>(tool_bar);
   button->SetGlyph(NamedGlyph(glyph));
   button->SetHint(hint);
-  button->GroupIndex = group;
-  button->AllowAllUp = true;
+  button->SetAllowAllUp(true);
+  button->SetGroupIndex(group);
   button->OnClick = [call = std::move(on_click)](TObject*) { call(); };
   return button;
 }

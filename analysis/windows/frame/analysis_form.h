@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "controls/el/buttons/popup_button.h"
 #include "controls/entry/notebook.h"
 #include "controls/grid/adv_grid.h"
 #include "workbench/form_parts.h"
@@ -49,7 +50,8 @@ struct TitledTable {
 };
 void AddTableButtons(TWinControl* tool_bar, const std::function<TitledTable()>& table);
 // A button that stays down until it is pressed again, or another one of the same `group` is.
-TSpeedButton* AddToggle(TWinControl* tool_bar, const std::string& glyph, const std::string& hint, int group,
+using ToggleButton = el::TElPopupButton;
+ToggleButton* AddToggle(TWinControl* tool_bar, const std::string& glyph, const std::string& hint, int group,
                         std::function<void()> on_click);
 TButton* AddCloseButton(TWinControl* tool_bar, const std::string& hint = "Close");
 

@@ -39,6 +39,12 @@ MapPage::MapPage(TColumn* page, HeatDrawing& drawing, Calls calls) : drawing_(dr
   grid.SetName("HeatGrid");
   grid.PopupMenu = new TPopupMenu(OwnerFor(page));
   grid.PopupMenu->Add("Show hits", [this](TObject*) { calls_.show_hits(); });
+  grid.OnDblClick = [this](TObject*) { calls_.show_hits(); };
+  grid.OnKeyDown = [this](TObject*, int& key, TShiftState) {
+    if (key != vkReturn) return;
+    key = 0;
+    calls_.show_hits();
+  };
   page->ParentForm()->SetActiveControl(&grid);
 }
 
@@ -87,7 +93,7 @@ void MapPage::BuildColorOptions(TColumn* options) {
     drawing_.Scale.scheme = static_cast<HeatScheme>(schemes->GetItemIndex());
     calls_.changed();
   };
-  auto* custom_color = Make<el::TElColorCombo>(table);  // none of the schemes offered asks for it
+  auto* custom_color = Make<el::TElColorCombo>(group);  // none of the schemes offered asks for it
   custom_color->SetName("CustomColor");
   custom_color->Hide();
   custom_color->SetOptions(el::cco4BitColors);

@@ -30,32 +30,25 @@ std::pair<TColumn*, TTable*> SplitPage(TColumn* page) {
 
 TOpChartDlg::TOpChartDlg(chart::TChart& chart) : chart_(chart), look_(LookOf(chart)) {
   new TOvcController(this);
-  auto* row = Make<TRow>(workbench::MakeDialogFrame(*this, "Chart Options"));
+  TColumn* column = workbench::MakeDialogFrame(*this, "Chart Options");
   SetBorderStyle(bsFixed);
   SetPosition(poScreenCenter);
-  row->SetStretch(1);
-  row->CrossAlign = TCrossAlign::Fill;
-  auto* pages = Make<TColumn>(row);
-  pages->SetStretch(1);
-  pages->SetMinSize(420, 0);
-  TOvcNotebook* notebook = AddNotebook(pages);
+  column->SetMinSize(440, 0);
+  TOvcNotebook* notebook = AddNotebook(column);
   AddPointsPage(AddPage(notebook, "Data Points"));
   AddLabelsPage(AddPage(notebook, "Data Labels"));
   AddWallsPage(AddPage(notebook, "Walls && Frame"));
   AddTitlePage(AddPage(notebook, "Title"));
 
-  auto* buttons = Make<TColumn>(row);
-  AddButton(buttons, "", "close", "Close dialog", [this] { SetModalResult(mrOk); })->SetName("CloseDialog");
-  AddButton(buttons, "", "edit", "Advance editing", [this] {
+  auto* buttons = Make<TButtonRow>(column);
+  AddButton(buttons, "&Advanced...", "", "Advance editing", [this] {
     advanced_ = true;
     SetModalResult(kAdvancedEditing);
   })->SetName("AdvanceEditing");
-}
-
-bool TOpChartDlg::CMDialogKey(int key, TShiftState shift) {
-  if (key != vkEscape) return TForm::CMDialogKey(key, shift);
-  SetModalResult(mrOk);
-  return true;
+  TButton* close = buttons->AddButton("Close", mrOk);
+  close->SetName("CloseDialog");
+  close->SetHint("Close dialog");
+  close->Cancel = true;
 }
 
 // The desktop may show a close box all the same; it means "Close dialog".

@@ -13,7 +13,6 @@ class TOpChartDlg : public TForm {
   static constexpr int kAdvancedEditing = mrCancel;  // the result that asks for the chart editor; nothing is stored
 
   explicit TOpChartDlg(chart::TChart& chart);
-  bool CMDialogKey(int key, TShiftState shift) override;
 
  protected:
   bool CloseQuery() override;

@@ -109,11 +109,9 @@ std::string MemoLinesToCaption(const std::string& text) {
 
 TChartOptions::TChartOptions(chart::TChart& chart, ChartMode mode) : chart_(chart) {
   new TOvcController(this);
-  TRow* row = AddFillingRow(workbench::MakeDialogFrame(*this, "Chart options"));
+  TColumn* column = workbench::MakeDialogFrame(*this, "Chart options");
   SetBorderStyle(bsFixed);
-  auto* pages = Make<TColumn>(row);
-  pages->SetStretch(1);
-  TOvcNotebook* notebook = AddNotebook(pages);
+  TOvcNotebook* notebook = AddNotebook(column);
   notebook->SetName("Notebook");
   BuildAxisPage(AddPage(notebook, "Left Axis"));
   BuildLegendPage(AddPage(notebook, "Legend"));
@@ -122,14 +120,15 @@ TChartOptions::TChartOptions(chart::TChart& chart, ChartMode mode) : chart_(char
   BuildViewOptions(Make<TTable>(space, 2));
   BuildBarOptions(Make<TTable>(space, 2), mode);
   notebook->GetPage(k3DPage)->SetEnabled(chart.GetView3D());
-  BuildSideButtons(Make<TColumn>(row));
+  BuildButtons(Make<TButtonRow>(column));
 }
 
-void TChartOptions::BuildSideButtons(TColumn* column) {
-  TButton* close = workbench::AddButton(column, "", "close", "Close window", [this] { SetModalResult(mrOk); });
-  close->Cancel = true;
-  workbench::AddButton(column, "", "settings", "Advanced chart editing",
+void TChartOptions::BuildButtons(TButtonRow* row) {
+  workbench::AddButton(row, "&Advanced...", "", "Advanced chart editing",
                        [this] { SetModalResult(kAdvancedEditing); });
+  TButton* close = row->AddButton("Close", mrOk);
+  close->SetHint("Close window");
+  close->Cancel = true;
 }
 
 void TChartOptions::BuildAxisPage(TColumn* page) {

@@ -22,7 +22,7 @@ class TChartOptions : public TForm {
   void BuildTitlesPage(TColumn* page);
   void BuildViewOptions(TTable* table);
   void BuildBarOptions(TTable* table, ChartMode mode);
-  void BuildSideButtons(TColumn* column);
+  void BuildButtons(TButtonRow* row);
 
   void ApplyScale();
   void PutLegendAt(chart::TLegendAlignment side, int position);

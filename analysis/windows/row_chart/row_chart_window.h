@@ -30,7 +30,7 @@ class TGraphDlg : public TAnalysisForm {
   maps::MapTurner* turner_ = nullptr;
   TPopupMenu* copy_menu_;
   TRadioButton *as_bar_chart_, *as_line_chart_;
-  TSpeedButton* view_3d_;
+  ToggleButton* view_3d_;
   bool following_ = false;
 };
 

@@ -47,10 +47,10 @@ std::vector<std::string> LocalValueFormats() {
   return shown;
 }
 
-TSpeedButton* MakeArrowButton(TWinControl* parent, Arrow arrow, std::function<void()> click) {
+TButton* MakeArrowButton(TWinControl* parent, Arrow arrow, std::function<void()> click) {
   TBitmap up, down;
   LoadArrowBitmaps(up, down);
-  auto* button = Make<TSpeedButton>(parent);
+  auto* button = Make<TButton>(parent);
   button->SetGlyph(arrow == Arrow::Up ? up : down);
   button->SetHint(arrow == Arrow::Up ? "Move up" : "Move down");
   button->OnClick = [click = std::move(click)](TObject*) { click(); };

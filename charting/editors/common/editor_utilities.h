@@ -18,7 +18,7 @@ void AddDefaultValueFormats(TStrings& formats);
 std::vector<std::string> LocalValueFormats();  // the same, with the user's own separators
 void LoadArrowBitmaps(TBitmap& up, TBitmap& down);
 enum class Arrow { Up, Down };
-TSpeedButton* MakeArrowButton(TWinControl* parent, Arrow arrow, std::function<void()> click);
+TButton* MakeArrowButton(TWinControl* parent, Arrow arrow, std::function<void()> click);
 TButton* MakeButton(TWinControl* parent, const std::string& caption, std::function<void()> click);
 
 // Texts and their objects go to the end of the other list.

@@ -15,7 +15,7 @@ class TSelectListForm : public TForm {
 
   TListBox *FromList, *ToList;
   TButton *BRightOne, *BRightAll, *BLeftOne, *BLeftAll;
-  TSpeedButton *BMoveUP, *BMoveDown;
+  TButton *BMoveUP, *BMoveDown;
 
  protected:
   void DoShow() override;

@@ -35,9 +35,8 @@ Field TFormPlotAxis::AxisList() {
   };
   const auto small_button = [](const char* caption, const char* hint, const std::function<void()>& click) {
     return [=](TWinControl* parent) {
-      auto* button = Make<TSpeedButton>(parent, caption);
-      button->Flat = false;
-      button->SetMinSize(26, 0);
+      auto* button = Make<TButton>(parent, caption);
+      button->SetWidth(32);
       button->SetHint(hint);
       button->OnClick = [click](TObject*) { click(); };
       return button;

@@ -51,6 +51,7 @@ Field TFormPlotGeneral::Margin(const char* name, const char* caption, const char
 TFormPlotPage::TFormPlotPage(TComponent* owner) : TEditorForm(owner) {
   const auto make_navigator = [this](TWinControl* parent) {
     auto* navigator = Make<TChartPageNavigator>(parent);
+    navigator->SetTabStop(true);
     navigator->OnButtonClicked = [this](TChartNavigateBtn) { Refresh(); };
     return navigator;
   };

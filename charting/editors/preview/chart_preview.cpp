@@ -106,6 +106,7 @@ void TChartPreview::BuildLeftColumn(TWinControl* parent) {
   CBProp->OnClick = [this](TObject*) { CBPropClick(); };
   column->AddSpring();
   PageNavigator = Make<TChartPageNavigator>(column);
+  PageNavigator->SetTabStop(true);
   PageNavigator->SetWidth(PageNavigator->PreferredSize().cx);
   PageNavigator->OnButtonClicked = [this](TChartNavigateBtn) { PlotPreviewPanel1->Invalidate(); };
 }

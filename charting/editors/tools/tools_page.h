@@ -29,7 +29,7 @@ class TFormPlotTools : public TForm {
   TListBox* LBTools;
   TButton *BAdd, *BDelete;
   TCheckBox* CBActive;
-  TSpeedButton *BMoveUp, *BMoveDown;
+  TButton *BMoveUp, *BMoveDown;
   TPanel* Panel1;
 
  private:

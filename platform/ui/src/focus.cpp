@@ -1,3 +1,5 @@
+#include "platform/ui/src/focus.h"
+
 #include "platform/base/ansi.h"
 #include "platform/ui/menus.h"
 #include "platform/ui/src/control_access.h"
@@ -45,6 +47,12 @@ bool TWinControl::FocusIfPossible() {
   if (life.expired()) return false;
   const TForm* form = ParentForm();
   return form && ControlAccess::FocusedOf(*form) == this;
+}
+
+bool EnterByKey(TWinControl& control) {
+  if (!control.FocusIfPossible()) return false;
+  if (auto* edit = dynamic_cast<TEdit*>(&control)) edit->SelectAll();
+  return true;
 }
 
 bool ControlAccess::FocusByClick(TWinControl& control) {
@@ -195,7 +203,7 @@ bool TForm::CMDialogKey(int key, TShiftState shift) {
   const bool forward = arrows ? key == vkRight || key == vkDown : !shift.shift;
   const TWinControl* group = arrows ? from->GetParent() : this;
   TWinControl* next = group->FindNextControl(from, forward);
-  if (next && next != from && next->CanFocus()) next->SetFocus();
+  if (next && next != from) EnterByKey(*next);
   return true;
 }
 

@@ -1,5 +1,6 @@
 #include "platform/base/properties.h"
 #include "platform/ui/src/control_access.h"
+#include "platform/ui/src/focus.h"
 #include "platform/ui/std_controls.h"
 
 namespace quillbox {
@@ -49,7 +50,7 @@ void TLabel::Paint() {
 }
 
 bool TLabel::CMDialogChar(char character) {
-  return FocusControl && GetEnabled() && IsAccelerator(character, text_) && FocusControl->FocusIfPossible();
+  return FocusControl && GetEnabled() && IsAccelerator(character, text_) && EnterByKey(*FocusControl);
 }
 
 }  // namespace quillbox

@@ -13,6 +13,11 @@ class SpinWidget : public Wrapped<QSpinBox> {
   mutable bool blank = false;  // it stays so when the focus leaves
 
  protected:
+  // A number is typed anew rather than lengthened. A click places the caret afterwards.
+  void focusInEvent(QFocusEvent* event) override {
+    QSpinBox::focusInEvent(event);
+    if (event->reason() == Qt::OtherFocusReason) selectAll();
+  }
   // Nothing typed counts as the smallest value and may stay so.
   QValidator::State validate(QString& text, int& position) const override {
     blank = text.isEmpty();

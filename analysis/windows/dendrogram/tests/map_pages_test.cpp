@@ -77,7 +77,7 @@ TEST_F(ConceptMaps, TheFitButtonTakesTurnsAndBelongsToItsPage) {
 TEST_F(ConceptMaps, TheMapInSpaceIsDraggedFlippedAndCopied) {
   TurnTo(TDendrogram::kMap3D);
   auto& map = The<TChart>("Chart2");
-  testing::Click(The<TSpeedButton>("RotateBtn"));
+  testing::Click(The<ToggleButton>("RotateBtn"));
   testing::Drag(map, {10, 50}, {10 + map.GetWidth() / 2, 50});
   EXPECT_EQ(map.View3DOptions().GetRotation(), 336 + 50);
 
@@ -88,9 +88,9 @@ TEST_F(ConceptMaps, TheMapInSpaceIsDraggedFlippedAndCopied) {
   EXPECT_EQ(The<TKnob>("Wheel2").GetPosition(), 181);
 
   const TColor ground = map.GetColor();
-  The<TSpeedButton>("ViewWalls").Click();
+  The<ToggleButton>("ViewWalls").Click();
   EXPECT_EQ(std::pair(map.GetView3DWalls(), map.GetColor()), std::pair(false, clWhite));
-  The<TSpeedButton>("ViewWalls").Click();
+  The<ToggleButton>("ViewWalls").Click();
   EXPECT_EQ(map.GetColor(), ground);
   map.PopupMenu->Items().Items(0)->Click();
   EXPECT_EQ(Clipboard().GetBitmap().Canvas().GetPixel(3, 3), clWhite);

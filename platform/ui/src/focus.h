@@ -1,0 +1,10 @@
+#pragma once
+
+#include "platform/ui/controls.h"
+
+namespace quillbox {
+
+// Gives it the focus as Tab or a label's letter does: what is typed next replaces the text of an edit.
+bool EnterByKey(TWinControl& control);
+
+}  // namespace quillbox
