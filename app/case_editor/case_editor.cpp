@@ -76,7 +76,7 @@ void CaseEditor::BuildCommandRow(TWinControl* parent) {
   bar_ = Make<PassBar>(parent, workbench_);
   bar_->SetStretch(1);
   save_ = AddButton(parent, "&Save", "save", "Write the changes to the data file (Ctrl+S)", [this] { Save(); });
-  AddButton(parent, "Close", "", "", [this] { Close(); })->Cancel = true;
+  AddButton(parent, "Close", "close", "", [this] { Close(); })->Cancel = true;
 }
 
 bool CaseEditor::Edit() {

@@ -53,6 +53,7 @@ class FormattedView : public CaseView {
     tool_bar_.SetIcons(icons);
     editor_.SetName("FormattedText");
     editor_.SetStretch(1);
+    editor_.Keys.WantTabs = false;  // as in a plain text; it would replace the word that is selected
     editor_.Io().TextLoadFormat = editor_.Io().TextSaveFormat = "RTF";
     editor_.Tools.SetWPToolBar(&tool_bar_);
     editor_.Engine().Events.OnGetCharColor = [this](TextPos place) {

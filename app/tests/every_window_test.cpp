@@ -34,8 +34,16 @@ constexpr const char* kSharedLetters[] = {"P&attern...", "&Mouse Button:", "Labe
 bool IsAccepted(const std::string& fault) {
   const auto says = [&fault](const char* text) { return fault.find(text) != fault.npos; };
   if (says("share a letter")) return std::any_of(std::begin(kSharedLetters), std::end(kSharedLetters), says);
-  // The report is a document with menus, and a new table is chosen with the arrows and Enter.
-  return (says("Keyword out of context") || says("New table")) && (says("the keyboard") || says("Escape"));
+  // The report is a document, which keeps Tab and Escape.
+  if (says("Keyword out of context") && (says("Escape") || says("Tab does"))) return true;
+  // The tool bars of formatted texts leave the focus in the text; a new table is chosen with the arrows and Enter.
+  return says("the keyboard") && (says("Keyword out of context") || says("Text of case") || says("New table"));
+}
+
+std::string LookOf(TWinControl& control) {
+  TMemoryStream bytes;
+  testing::GrabImage(control).SaveToStream(bytes);
+  return {bytes.Memory(), static_cast<size_t>(bytes.GetSize())};
 }
 
 class EveryWindow : public MainWindowTest {
@@ -57,10 +65,11 @@ class EveryWindow : public MainWindowTest {
     open_.pop_back();
   }
 
-  std::set<std::string> visited, faults;
-  const study::SampleFolder sample;
+  void ExpectNoFaults() {
+    std::erase_if(faults, IsAccepted);
+    EXPECT_THAT(faults, IsEmpty());
+  }
 
- private:
   void Leave(TForm& window) {
     const TRef<TForm> alive(&window);
     const auto left = [&] { return !alive || !window.GetVisible() || window.GetModalResult() != mrNone; };
@@ -87,6 +96,7 @@ class EveryWindow : public MainWindowTest {
     for (int i = 0; alive && i < parent.ControlCount(); ++i) {
       TControl& control = *parent.Controls(i);
       if (!control.Showing() || !control.GetEnabled()) continue;
+      TryTheKeyboard(window, control);
       if (auto* notebook = dynamic_cast<TOvcNotebook*>(&control))
         VisitPages(window, *notebook, path);
       else if (auto* pages = dynamic_cast<TPageControl*>(&control))
@@ -96,6 +106,20 @@ class EveryWindow : public MainWindowTest {
       else if (auto* holder = dynamic_cast<TWinControl*>(&control))
         VisitControls(window, *holder, path);
     }
+  }
+
+  // Once for each kind of control.
+  void TryTheKeyboard(TForm& window, TControl& any) {
+    auto* control = dynamic_cast<TWinControl*>(&any);
+    const std::string kind = typeid(any).name();
+    if (!control || !control->GetTabStop() || !window.IsActive() || !tried_.insert(kind).second) return;
+    control->SetFocus();
+    const std::string with_focus = LookOf(*control);
+    testing::PressKey(*control, vkTab);
+    if (control->Focused())
+      faults.insert(window.GetCaption() + ": Tab does not leave a " + kind);
+    else if (LookOf(*control) == with_focus)
+      faults.insert(window.GetCaption() + ": the focus is not seen on a " + kind);
   }
 
   void VisitPages(TForm& window, TOvcNotebook& notebook, const std::string& path) {
@@ -136,8 +160,8 @@ class EveryWindow : public MainWindowTest {
 
   void VisitNewWindow() {
     for (TForm* window : Screen().Forms())
-      if (window->GetVisible() && !window->GetParent() && window->GetModalResult() == mrNone &&
-          std::find(open_.begin(), open_.end(), window) == open_.end())
+      if (window != form.get() && window->GetVisible() && !window->GetParent() &&
+          window->GetModalResult() == mrNone && std::find(open_.begin(), open_.end(), window) == open_.end())
         return Visit(*window);
   }
 
@@ -146,18 +170,35 @@ class EveryWindow : public MainWindowTest {
     return path;
   }
 
+  std::set<std::string> visited, faults;
+  const study::SampleFolder sample;
+
+ private:
   std::vector<TForm*> open_;
+  std::set<std::string> tried_;
   int pictures_ = 0;
 };
 
 TEST_F(EveryWindow, IsWholeAndAnswersTheKeyboard) {
   Open(sample.Line());
   Visit(*form);
-  std::erase_if(faults, IsAccepted);
-  EXPECT_THAT(faults, IsEmpty());
+  ExpectNoFaults();
   EXPECT_THAT(visited, IsSupersetOf({"Add Words / Categories", "Chart options", "Edit descriptive chart",
                                      "Heatmap Scale Limits", "Correspondence Analysis", "Classification analysis",
                                      "Replace", "Text of case", "Chart Options", "Case Filter", "Export"}));
+}
+
+TEST_F(EveryWindow, SoIsThatOfAFormattedText) {
+  Open({sample.InFolder("Interviews.DBF"), {"INTERVIEW"}, {"SEX", "AGEGROUP"}});
+  ClickTab(TForm1::kKwic);
+  Press(Kwic(), "  Go");
+  testing::WhenModal([this](TForm& editor) {
+    testing::Find<TCheckBox>(editor, "Edit text").SetChecked(true);
+    Visit(editor);
+  });
+  Press(Kwic(), "EditBtn");
+  ExpectNoFaults();
+  EXPECT_THAT(visited, IsSupersetOf({"Text of case", "Spelling"}));
 }
 
 }  // namespace

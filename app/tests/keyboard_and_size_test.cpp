@@ -56,6 +56,22 @@ TEST_F(WithoutAMouse, EscapeClosesTheWindowDefinition) {
   EXPECT_EQ(study->GetOptions().NbWords, 5);
 }
 
+TEST_F(WithoutAMouse, WhatIsTypedReplacesTheEntryThatWasReached) {
+  ClickTab(TForm1::kOptions);
+  PressKey('V', {.alt = true});
+  PressKey('X');
+  EXPECT_EQ(study->GetOptions().ValidChar2, "X");
+  PressKey('S', {.alt = true});
+  PressKey(vkTab);
+  PressKey('7');
+  EXPECT_EQ(study->GetOptions().SkipSize, 7);
+}
+
+TEST_F(WithoutAMouse, ACountSaysWhatCameOfItOnAPageWithoutResults) {
+  PressKey(Find<TCheckBox>(*form, "Stemming:"), 'R', {.alt = true});
+  EXPECT_THAT(Info(), HasSubstr("words counted in 200 cases"));
+}
+
 // 800 pixels across, and a screen of 1080 lines at double scale less the window's frame.
 TEST_F(SmallScreen, HoldsEveryPage) {
   EXPECT_LE(form->GetWidth(), Screen().WorkArea().Width());

@@ -44,6 +44,9 @@ TProximityPlot::TProximityPlot(TComponent* owner) : TColumn(owner) {
   list_->OnDblClick = [this](TObject*) {
     if (OnChoose && list_->GetItemIndex() >= 0) OnChoose(this, list_->GetItemIndex());
   };
+  list_->OnKeyDown = [this](TObject* list, int& key, TShiftState) {
+    if (key == vkReturn) list_->OnDblClick(list);
+  };
 }
 
 void TProximityPlot::SetEntries(std::vector<Entry> entries) {

@@ -24,7 +24,7 @@ class TProximityPlot : public TColumn {
   explicit TProximityPlot(TComponent* owner);
   // The first one is the item with which the others are compared.
   void SetEntries(std::vector<Entry> entries);
-  TEvent<int> OnChoose;  // a double click on the entry with this index
+  TEvent<int> OnChoose;  // a double click, or Enter, on the entry with this index
 
  private:
   void FillList();

@@ -53,7 +53,7 @@ void THeatGrid::Paint() {
   if (std::exchange(framed_, GetSelection()) != GetSelection()) InvalidateOverlay();
 }
 
-// Two lines, of which one stands out from any colour.
+// Two lines, of which one stands out from any colour; the outer one is doubled by the focus.
 void THeatGrid::PaintOverlay(TCanvas& canvas) {
   const TGridRect cells = GetSelection();
   const TRect frame{ColLeft(cells.left), RowTop(cells.top), ColLeft(cells.right) + GetColWidth(cells.right),
@@ -61,9 +61,15 @@ void THeatGrid::PaintOverlay(TCanvas& canvas) {
   const SavedCanvas saved(canvas);
   canvas.IntersectClipRect({GetColWidth(0), GetRowHeight(0), ClientWidth(), ClientHeight()});
   canvas.Brush().SetColor(clHighlight);
-  canvas.FrameRect(frame);
+  const int outer = Focused() ? 2 : 1;
+  for (int line = 0; line < outer; ++line) canvas.FrameRect(frame.Inflated(-line, -line));
   canvas.Brush().SetColor(clWhite);
-  canvas.FrameRect(frame.Inflated(-1, -1));
+  canvas.FrameRect(frame.Inflated(-outer, -outer));
+}
+
+void THeatGrid::CMFocusChanged(TWinControl* now) {
+  InvalidateOverlay();
+  TCustomGrid::CMFocusChanged(now);
 }
 
 void THeatGrid::TopLeftChanged() {

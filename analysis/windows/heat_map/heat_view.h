@@ -15,6 +15,7 @@ class THeatGrid : public TCustomGrid {
   void DrawCell(int col, int row, const TRect& rect, TGridDrawState state) override;
   void Paint() override;
   void PaintOverlay(TCanvas& canvas) override;
+  void CMFocusChanged(TWinControl* now) override;
   void TopLeftChanged() override;
   void MouseDown(TMouseButton button, TShiftState shift, int x, int y) override;
 

@@ -108,6 +108,10 @@ void THitDlg::BuildMemo(TWinControl* parent, const HitList& list) {
   memo_->Font().SetSize(kFontSize);
   memo_->SetReadOnly(true);
   memo_->SetWordWrap(true);
+  memo_->WantTabs = false;
+  memo_->OnKeyDown = [this](TObject*, int& key, TShiftState) {  // a memo keeps Escape from its window
+    if (key == vkEscape) Close();
+  };
   memo_->EndOfTextMark().SetColor(memo::kNoColor);
   memo_->SetSeparators(AllButLettersAndDigits());
   memo_->SetUpperCaseType(memo::pmuAnsi);

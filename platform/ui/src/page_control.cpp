@@ -5,11 +5,27 @@
 namespace quillbox {
 namespace {
 
+// The focus is that of the page control, and is shown on the tab in front.
+class Tabs : public QTabBar {
+ public:
+  using QTabBar::QTabBar;
+
+ protected:
+  void paintEvent(QPaintEvent* event) override {
+    QTabBar::paintEvent(event);
+    if (!parentWidget()->hasFocus()) return;
+    QStyleOptionFocusRect outline;
+    outline.initFrom(this);
+    outline.rect = tabRect(currentIndex()).adjusted(4, 4, -4, -2);
+    QPainter painter(this);
+    style()->drawPrimitive(QStyle::PE_FrameFocusRect, &outline, &painter, this);
+  }
+};
+
 // The tabs stand above the pages in a widget of their own.
 class PagesHost : public HostWidget {
  public:
-  PagesHost(TPageControl& control, QWidget* parent)
-      : HostWidget(control, parent, {}, true), tabs(new QTabBar(this)) {
+  PagesHost(TPageControl& control, QWidget* parent) : HostWidget(control, parent, {}, true), tabs(new Tabs(this)) {
     tabs->setFocusPolicy(Qt::NoFocus);
     tabs->setDrawBase(false);
     tabs->setExpanding(false);
@@ -18,6 +34,14 @@ class PagesHost : public HostWidget {
   QTabBar* tabs;
 
  protected:
+  void focusInEvent(QFocusEvent* event) override {
+    tabs->update();
+    HostWidget::focusInEvent(event);
+  }
+  void focusOutEvent(QFocusEvent* event) override {
+    tabs->update();
+    HostWidget::focusOutEvent(event);
+  }
   // The tab in front covers the line above the page.
   void resizeEvent(QResizeEvent*) override {
     const int height = tabs->sizeHint().height();

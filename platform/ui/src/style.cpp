@@ -188,6 +188,7 @@ void Style::drawComplexControl(ComplexControl control, const QStyleOptionComplex
     return DrawComboBox(*combo, *painter, *this, widget);
   if (const auto* spin = qstyleoption_cast<const QStyleOptionSpinBox*>(option); spin && control == CC_SpinBox)
     return DrawSpinBox(*spin, *painter, *this, widget);
+  if (control == CC_Slider && (option->state & State_HasFocus)) DrawFocusOutline(*option, *painter);
   const auto* bar = qstyleoption_cast<const QStyleOptionSlider*>(option);
   if (control != CC_ScrollBar || !bar) return QProxyStyle::drawComplexControl(control, option, painter, widget);
 
