@@ -63,4 +63,17 @@ TColumn* AddSection(TWinControl* page, const std::string& heading) {
   return section;
 }
 
+void AddDrawing(TWinControl* page, const std::string& heading, int width, int height,
+                std::function<void(TCanvas&)> draw) {
+  auto* section = AddSection(page, heading);
+  auto* box = Make<TPaintBox>(section);
+  box->SetMinSize(width, height);
+  box->OnPaint = [box, draw](TObject*) {
+    TCanvas& canvas = box->Canvas();
+    canvas.Brush().SetColor(clWindow);
+    canvas.FillRect(box->ClientRect());
+    draw(canvas);
+  };
+}
+
 }  // namespace quillbox

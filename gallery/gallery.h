@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -30,5 +31,8 @@ class Gallery : public TForm {
 
 // A heading with what belongs to it below.
 TColumn* AddSection(TWinControl* page, const std::string& heading);
+// A section with a white box of at least this size, on which `draw` paints.
+void AddDrawing(TWinControl* page, const std::string& heading, int width, int height,
+                std::function<void(TCanvas&)> draw);
 
 }  // namespace quillbox

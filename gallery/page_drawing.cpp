@@ -4,20 +4,6 @@
 namespace quillbox {
 namespace {
 
-TPaintBox* AddDrawing(TWinControl* page, const std::string& heading, int width, int height,
-                      std::function<void(TCanvas&)> draw) {
-  auto* section = AddSection(page, heading);
-  auto* box = Make<TPaintBox>(section);
-  box->SetMinSize(width, height);
-  box->OnPaint = [box, draw](TObject*) {
-    TCanvas& canvas = box->Canvas();
-    canvas.Brush().SetColor(clWindow);
-    canvas.FillRect(box->ClientRect());
-    draw(canvas);
-  };
-  return box;
-}
-
 TRow* AddRow(TWinControl* page) {
   auto* row = Make<TRow>(page);
   row->Spacing = 20;

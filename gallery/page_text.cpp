@@ -7,7 +7,7 @@ constexpr const char* kLong =
     "People like the park and the quiet streets, but the traffic in the morning & the noise of the "
     "trains at night bother nearly everybody who was asked.";
 
-void DrawFonts(TCanvas& c, const TRect& area) {
+void DrawFonts(TCanvas& c) {
   int y = 8;
   for (const char* name : {"Tahoma", "Arial", "Times New Roman", "Courier New", "Verdana", "Georgia"}) {
     c.Font().SetName(name);
@@ -27,7 +27,7 @@ void DrawFonts(TCanvas& c, const TRect& area) {
   c.TextOut(160, y, "l n p v \xA7 \xFC \xFB \xE0");
 }
 
-void DrawStyles(TCanvas& c, const TRect&) {
+void DrawStyles(TCanvas& c) {
   int y = 8;
   for (const TFontStyles style : {0u, unsigned{fsBold}, unsigned{fsItalic}, unsigned{fsUnderline},
                                   unsigned{fsStrikeOut}, unsigned{fsBold} | fsItalic}) {
@@ -42,7 +42,7 @@ void DrawStyles(TCanvas& c, const TRect&) {
   }
 }
 
-void DrawLayouts(TCanvas& c, const TRect& area) {
+void DrawLayouts(TCanvas& c) {
   struct Sample {
     unsigned flags;
   };
@@ -63,27 +63,20 @@ void DrawLayouts(TCanvas& c, const TRect& area) {
   c.DrawText("&Accelerator\tafter\ta tab", tabs, dtSingleLine | dtVCenter | dtExpandTabs);
 }
 
-void AddDrawing(TWinControl* page, const std::string& heading, int width, int height,
-                std::function<void(TCanvas&, const TRect&)> draw) {
-  auto* section = AddSection(page, heading);
-  auto* box = Make<TPaintBox>(section);
-  box->SetMinSize(width, height);
-  box->OnPaint = [box, draw](TObject*) {
-    TCanvas& canvas = box->Canvas();
-    canvas.Brush().SetColor(clWindow);
-    canvas.FillRect(box->ClientRect());
+void AddTexts(TWinControl* page, const std::string& heading, int height, void (*draw)(TCanvas&)) {
+  AddDrawing(page, heading, 700, height, [draw](TCanvas& canvas) {
     canvas.Brush().SetStyle(bsClear);
-    draw(canvas, box->ClientRect());
-  };
+    draw(canvas);
+  });
 }
 
 }  // namespace
 
 void AddTextPage(Gallery& gallery) {
   auto* page = gallery.AddPage("Text");
-  AddDrawing(page, "Fonts", 700, 210, DrawFonts);
-  AddDrawing(page, "Styles and angles", 700, 130, DrawStyles);
-  AddDrawing(page, "Layout", 700, 142, DrawLayouts);
+  AddTexts(page, "Fonts", 210, DrawFonts);
+  AddTexts(page, "Styles and angles", 130, DrawStyles);
+  AddTexts(page, "Layout", 142, DrawLayouts);
 }
 
 }  // namespace quillbox

@@ -39,10 +39,6 @@ std::string Study::StoredCaseText(int record_number, int text_variable) {
   return ReadRecord(record_number, [&] { return TextField(text_variable).GetAsString(); });
 }
 
-bool Study::CaseIsFormatted(int record_number, int text_variable) {
-  return IsFormattedMemo(StoredCaseText(record_number, text_variable));
-}
-
 std::optional<int> Study::CaseFrom(int record_number, Step step) {
   TAdsTable& table = data_.Table1();
   std::optional<int> found;

@@ -78,7 +78,6 @@ class Study {
   std::string CaseText(int record_number, int text_variable);  // all of it, without formatting
   std::string FieldText(int record_number, const std::string& field);
   std::string StoredCaseText(int record_number, int text_variable);
-  bool CaseIsFormatted(int record_number, int text_variable);
   void SetCaseText(int record_number, int text_variable,
                    const std::string& text);  // raises, and changes nothing then
   // Among the cases that pass the filter, in their order; nothing when there is no such case.

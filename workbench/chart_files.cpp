@@ -13,6 +13,7 @@
 #include "platform/base/scope_guards.h"
 #include "platform/ui/dialogs.h"
 #include "platform/ui/forms.h"
+#include "workbench/file_choice.h"
 
 namespace quillbox::workbench {
 namespace {
@@ -40,21 +41,11 @@ std::optional<ChartFile> AskForChartFile(Workbench& workbench, const std::string
   dialog.Title = "Save chart";
   dialog.FileName = proposal;
   dialog.InitialDir = ExtractFileDir(workbench.GetStudy().Data().FileName());
-  for (const FormatInfo& info : kFormats)
-    dialog.Filter +=
-        Format("%s%s (*%s)|*%s", {dialog.Filter.empty() ? "" : "|", info.kind, info.extension, info.extension});
-  if (!dialog.Execute()) return std::nullopt;
-
-  // An ending that names a format chooses it. Any other is a part of the name.
-  for (const FormatInfo& info : kFormats)
-    if (AnsiSameText(ExtractFileExt(dialog.FileName), info.extension))
-      return ChartFile{dialog.FileName, info.format};
-  const FormatInfo& chosen = kFormats[std::clamp<int>(dialog.FilterIndex, 1, std::size(kFormats)) - 1];
-  const ChartFile file{dialog.FileName + chosen.extension, chosen.format};
-  if (FileExists(file.name) &&
-      !ConfirmYesNo(Format("\"%s\" exists already. Do you want to replace it?", {ExtractFileName(file.name)})))
-    return std::nullopt;
-  return file;
+  std::vector<FileKind> kinds;
+  for (const FormatInfo& info : kFormats) kinds.push_back({info.kind, {info.extension}});
+  const std::optional<ChosenFile> file = ChooseFileAndKind(dialog, kinds);
+  if (!file) return std::nullopt;
+  return ChartFile{file->name, kFormats[file->kind].format};
 }
 
 // The grey of a window does not belong in a document.

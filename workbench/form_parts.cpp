@@ -14,12 +14,6 @@ TButton* AddButton(TWinControl* parent, const std::string& caption, const std::s
   return button;
 }
 
-std::string AsCaption(const std::string& text) {
-  std::string caption;
-  for (const char c : text) caption.append(c == '&' ? 2 : 1, c);
-  return caption;
-}
-
 TColumn* AddGroup(TWinControl* parent, const std::string& caption) {
   auto* column = Make<TColumn>(Make<TGroupBox>(parent, caption));
   column->SetAlign(alClient);

@@ -5,6 +5,7 @@
 #include <utility>
 #include <vector>
 
+#include "platform/ui/captions.h"
 #include "platform/ui/forms.h"
 #include "platform/ui/layout.h"
 #include "platform/ui/std_controls.h"
@@ -16,9 +17,6 @@ namespace quillbox::workbench {
 // place. `glyph` is a name of NamedGlyph; it, the caption and the hint may be empty.
 TButton* AddButton(TWinControl* parent, const std::string& caption, const std::string& glyph,
                    const std::string& hint, std::function<void()> on_click);
-
-// A text of the user's for a label, where "&" would mark the next letter.
-std::string AsCaption(const std::string& text);
 
 // A frame with a caption; returns the column inside it.
 TColumn* AddGroup(TWinControl* parent, const std::string& caption);

@@ -8,8 +8,8 @@
 #include "platform/base/collation.h"
 #include "platform/base/files.h"
 #include "platform/base/numbers.h"
-#include "platform/ui/clipboard.h"
 #include "platform/ui/dialogs.h"
+#include "workbench/file_choice.h"
 
 namespace quillbox {
 
@@ -47,22 +47,12 @@ std::optional<PictureFile> AskForPictureFile(Workbench& workbench, const std::st
   dialog.FileName = proposal;
   dialog.InitialDir = ExtractFileDir(workbench.GetStudy().Data().FileName());
   dialog.DefaultExt = kFormats.front().extensions.front() + 1;
+  std::vector<FileKind> kinds;
   for (const PictureFormat& format : kFormats)
-    dialog.Filter += Format("%s%s pictures (*%s)|*%s", {dialog.Filter.empty() ? "" : "|", format.name,
-                                                        format.extensions[0], format.extensions[0]});
-  if (!dialog.Execute()) return std::nullopt;
-
-  // An ending that names a format chooses it. Any other is a part of the name.
-  for (const PictureFormat& format : kFormats)
-    for (const char* extension : format.extensions)
-      if (AnsiSameText(ExtractFileExt(dialog.FileName), extension))
-        return PictureFile{dialog.FileName, format.name};
-  const PictureFormat& chosen = kFormats[std::clamp<int>(dialog.FilterIndex, 1, kFormats.size()) - 1];
-  const PictureFile file{dialog.FileName + chosen.extensions.front(), chosen.name};
-  if (FileExists(file.name) &&
-      !ConfirmYesNo(Format("\"%s\" exists already. Do you want to replace it?", {ExtractFileName(file.name)})))
-    return std::nullopt;
-  return file;
+    kinds.push_back({std::string(format.name) + " pictures", {format.extensions.begin(), format.extensions.end()}});
+  const std::optional<ChosenFile> file = ChooseFileAndKind(dialog, kinds);
+  if (!file) return std::nullopt;
+  return PictureFile{file->name, kFormats[file->kind].name};
 }
 
 TBitmap WholeBitmap(const DrawnPicture& picture) {
@@ -118,13 +108,6 @@ bool SavePicture(Workbench& workbench, const DrawnPicture& picture, PassDisplay*
       },
       display);
   return saved;
-}
-
-void CopyPicture(const DrawnPicture& picture) {
-  const TBitmap bitmap = WholeBitmap(picture);
-  TClipboard::Content content;
-  content.bitmap = &bitmap;
-  Clipboard().Set(content);
 }
 
 }  // namespace quillbox::workbench

@@ -28,19 +28,16 @@ TBitmap PictureBitmap(const DrawnPicture& picture, const TRect& part);
 
 }  // namespace quillbox
 
-// Pictures on their way to files, paper and the clipboard. Saving and printing run as a pass
+// Pictures on their way to files and paper. Saving and printing run as a pass
 // that can be stopped, and the display says how it ended.
 namespace quillbox::workbench {
 
-// Asks for a name and saves as PNG, BMP or JPEG. False: nothing was saved.
+// Asks for a name and saves as PNG, BMP or JPEG. False: nothing was saved. BMP and JPEG need the
+// whole bitmap: one that is too large for that raises an error that points to PNG.
 bool SavePicture(Workbench& workbench, const DrawnPicture& picture, PassDisplay* display = nullptr);
 
 // Runs the print dialog and prints the picture scaled to the page, upright or across as its
 // shape is. One that would become too small to read goes over several sheets.
 bool PrintGraphic(Workbench& workbench, const DrawnPicture& picture, PassDisplay* display = nullptr);
-
-// The clipboard, BMP and JPEG need the whole bitmap: one that is too large for that raises
-// an error that points to PNG.
-void CopyPicture(const DrawnPicture& picture);
 
 }  // namespace quillbox::workbench

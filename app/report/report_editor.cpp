@@ -85,7 +85,7 @@ void ReportEditor::CentreSheet() {
 
 void ReportEditor::KeepFreeBesideSheet(int pixels) {
   if (placing_ || !HandleAllocated()) return;
-  const quillbox::ScopedValue placing(placing_, true);
+  const ScopedValue placing(placing_, true);
   const EditorDisplay::TopFirst top_first(Display);
   Display.SetXOffset(pixels);
 }

@@ -1,7 +1,7 @@
-#include "controls/grid/exports.h"
-#include "controls/grid/grid_printer.h"
+#include "controls/grid/export/exports.h"
 #include "controls/grid/parts.h"
-#include "controls/grid/sorter.h"
+#include "controls/grid/printing/grid_printer.h"
+#include "controls/grid/sorting/sorter.h"
 #include "controls/grid/update_lock.h"
 
 // The grid's operations that belong to one of its parts.

@@ -1,5 +1,5 @@
 #include "controls/grid/adv_util.h"
-#include "controls/grid/html_markup.h"
+#include "controls/grid/markup/html_markup.h"
 #include "controls/grid/parts.h"
 
 // One operation for each event that asks the owner something.

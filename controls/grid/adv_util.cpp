@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "platform/base/ansi.h"
+#include "platform/base/numbers.h"
 #include "platform/ui/graphics.h"
 
 // Kinds of text, lines, quotes, letter case, colours. Numbers and dates:
@@ -102,13 +103,7 @@ std::string ProperCase(std::string_view text) {
 
 std::string ColorToHexText(TColor color) {
   const TColor rgb = ColorToRGB(color);
-  constexpr char kDigits[] = "0123456789ABCDEF";
-  std::string text;
-  for (const int part : {RedOf(rgb), GreenOf(rgb), BlueOf(rgb)}) {
-    text += kDigits[part / 16];
-    text += kDigits[part % 16];
-  }
-  return text;
+  return IntToHex(RedOf(rgb), 2) + IntToHex(GreenOf(rgb), 2) + IntToHex(BlueOf(rgb), 2);
 }
 
 void DrawErrorUnderline(TCanvas& canvas, const std::string& text, int from, int length, const TRect& rect,

@@ -3,6 +3,7 @@
 #include "controls/grid/adv_util.h"
 #include "platform/base/ansi.h"
 #include "platform/base/numbers.h"
+#include "platform/base/text_tools.h"
 
 // Whether the text of a cell meets a condition of the row filter.
 namespace quillbox {
@@ -45,34 +46,14 @@ bool Beyond(std::string_view pattern, char relation, std::string_view value) {
   return order == 0 ? or_equal : (order > 0) == (relation == '>');
 }
 
-// On a mismatch only the last "*" takes one character more: earlier ones can't help.
-bool MatchWildcards(std::string_view pattern, std::string_view value) {
-  size_t p = 0, v = 0, star = pattern.npos, taken = 0;
-  while (v < value.size()) {
-    if (p < pattern.size() && pattern[p] == '*') {
-      star = p++;
-      taken = v;
-    } else if (p < pattern.size() && (pattern[p] == '?' || pattern[p] == value[v])) {
-      ++p;
-      ++v;
-    } else if (star != pattern.npos) {
-      p = star + 1;
-      v = ++taken;
-    } else {
-      return false;
-    }
-  }
-  return pattern.find_first_not_of('*', p) == pattern.npos;
-}
-
 }  // namespace
 
 bool MatchPattern(std::string_view pattern, std::string_view value) {
   if (Beyond(pattern, '>', value) || Beyond(pattern, '<', value)) return true;
-  if (pattern.find('!') == pattern.npos) return MatchWildcards(pattern, value);
+  if (pattern.find('!') == pattern.npos) return MatchesWildcards(pattern, value);
   std::string plain(pattern);
   std::erase(plain, '!');
-  return !MatchWildcards(plain, value);
+  return !MatchesWildcards(plain, value);
 }
 
 bool MatchFilter(std::string_view condition, std::string_view value, bool case_sensitive) {

@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "controls/grid/cell_properties.h"
+#include "controls/grid/cells/cell_properties.h"
 #include "controls/grid/grid_types.h"
 #include "platform/ui/grids.h"
 

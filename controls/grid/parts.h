@@ -2,15 +2,15 @@
 
 #include <string>
 
-#include "controls/grid/clipboard.h"
 #include "controls/grid/editing/editing.h"
 #include "controls/grid/editing/markup_controls.h"
+#include "controls/grid/export/clipboard.h"
 #include "controls/grid/footer/footer_panel.h"
-#include "controls/grid/html_pictures.h"
-#include "controls/grid/input.h"
+#include "controls/grid/input/input.h"
 #include "controls/grid/int_lists.h"
-#include "controls/grid/measure.h"
-#include "controls/grid/painter.h"
+#include "controls/grid/markup/html_pictures.h"
+#include "controls/grid/painting/measure.h"
+#include "controls/grid/painting/painter.h"
 #include "controls/grid/rich/rich_text.h"
 #include "controls/grid/selection.h"
 #include "controls/grid/structure.h"

@@ -96,8 +96,6 @@ std::string CollationKey(std::string_view text, bool case_sensitive) {
   return key;
 }
 
-int CompareStr(std::string_view a, std::string_view b) { return a.compare(b); }
-
 int CompareText(std::string_view a, std::string_view b) {
   const size_t common = std::min(a.size(), b.size());
   for (size_t i = 0; i < common; ++i) {

@@ -17,7 +17,6 @@ inline bool AnsiSameText(std::string_view a, std::string_view b) { return AnsiCo
 // for each text when many are sorted.
 std::string CollationKey(std::string_view text, bool case_sensitive = true);
 
-int CompareStr(std::string_view a, std::string_view b);   // byte values
 int CompareText(std::string_view a, std::string_view b);  // byte values after folding A-Z
 inline bool SameText(std::string_view a, std::string_view b) { return CompareText(a, b) == 0; }
 

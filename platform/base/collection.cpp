@@ -77,12 +77,6 @@ TCollectionItem* TCollection::Insert(int index) {
   return item;
 }
 
-TCollectionItem* TCollection::FindItemID(int id) const {
-  const auto at =
-      std::find_if(items_.begin(), items_.end(), [id](const TCollectionItem* item) { return item->id_ == id; });
-  return at == items_.end() ? nullptr : *at;
-}
-
 void TCollection::Delete(int index) { delete Items(index); }
 
 void TCollection::Clear() {

@@ -10,12 +10,10 @@
 #include <climits>
 #include <cstdlib>
 #include <cstring>
-#include <ctime>
 #include <filesystem>
 
 #include "platform/base/ansi.h"
 #include "platform/base/collation.h"
-#include "platform/base/dates.h"
 #include "platform/base/errors.h"
 #include "platform/base/numbers.h"
 #include "platform/base/text_tools.h"
@@ -214,14 +212,6 @@ bool FileIsWritable(std::string_view name) {
 std::int64_t FileSize(std::string_view name) {
   struct stat info;
   return stat(NameToSystem(name).c_str(), &info) == 0 ? info.st_size : -1;
-}
-
-double FileDate(std::string_view name) {
-  struct stat info;
-  tm local;
-  if (stat(NameToSystem(name).c_str(), &info) != 0 || !localtime_r(&info.st_mtime, &local)) return 0;
-  return EncodeDate(local.tm_year + 1900, local.tm_mon + 1, local.tm_mday) +
-         EncodeTime(local.tm_hour, local.tm_min, std::min(local.tm_sec, 59), 0);
 }
 
 bool DeleteFile(std::string_view name) { return FileExists(name) && unlink(NameToSystem(name).c_str()) == 0; }

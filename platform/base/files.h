@@ -30,7 +30,6 @@ bool FileExists(std::string_view name);
 bool DirectoryExists(std::string_view name);
 bool FileIsWritable(std::string_view name);    // without touching it; a missing file: could it be created
 std::int64_t FileSize(std::string_view name);  // -1 when missing
-double FileDate(std::string_view name);        // TDateTime, 0 when missing
 bool DeleteFile(std::string_view name);
 bool RenameFile(std::string_view from, std::string_view to);  // never over an existing file
 bool ForceDirectories(std::string_view folder);

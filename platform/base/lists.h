@@ -159,7 +159,6 @@ class TCollection : public TPersistent {
   TCollectionItem* Items(int index) const;
   TCollectionItem* Add();
   TCollectionItem* Insert(int index);
-  TCollectionItem* FindItemID(int id) const;
   void Delete(int index);
   void Clear();
   TPersistent* GetOwner() const { return owner_; }

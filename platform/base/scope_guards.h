@@ -1,5 +1,6 @@
 #pragma once
 
+#include <exception>
 #include <type_traits>
 #include <utility>
 
@@ -7,7 +8,7 @@ namespace quillbox {
 
 // Gives a variable another value until the end of the scope.
 template <class T>
-class ScopedValue {
+class [[nodiscard]] ScopedValue {
  public:
   ScopedValue(T& variable, std::type_identity_t<T> value)
       : variable_(variable), before_(std::exchange(variable, std::move(value))) {}
@@ -22,7 +23,7 @@ class ScopedValue {
 
 // Runs a function, which must not raise, on every way out of the scope.
 template <class Function>
-class ScopeExit {
+class [[nodiscard]] ScopeExit {
  public:
   explicit ScopeExit(Function function) : function_(std::move(function)) {}
   ~ScopeExit() { function_(); }
@@ -32,5 +33,15 @@ class ScopeExit {
  private:
   Function function_;
 };
+
+// For the events that a destructor fires: an error of the handler must not end the program.
+template <class Step>
+void IgnoringErrors(Step step) noexcept {
+  try {
+    step();
+  } catch (const std::exception&) {
+    return;
+  }
+}
 
 }  // namespace quillbox

@@ -106,7 +106,6 @@ class TControl : public TComponent {
   virtual void SetEnabled(bool enabled);
   bool IsEnabledWithParents() const;
   void BringToFront();
-  void SendToBack();
 
   TFont& Font() { return font_; }
   const TFont& Font() const { return font_; }

@@ -216,7 +216,6 @@ class TCanvas : public TObject {
   virtual void FillGradient(const TPath& path, const TGradient& gradient) = 0;
   void LineF(TPointF from, TPointF to) { StrokePath(TPath().MoveTo(from).LineTo(to)); }
   void PolylineF(std::span<const TPointF> points) { StrokePath(TPath().AddPolyline(points)); }
-  void PolygonF(std::span<const TPointF> points) { DrawPath(TPath().AddPolygon(points)); }
   void EllipseF(const TRectF& bounds) { DrawPath(TPath().AddEllipse(bounds)); }
 
   // Text stands at its top left corner, turned by the font's orientation. The

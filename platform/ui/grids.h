@@ -172,7 +172,6 @@ class TCustomGrid : public TCustomControl {
   TGridCoord MouseToCell(int x, int y) const;  // -1 outside
   void InvalidateCell(int col, int row);
   void InvalidateRow(int row);
-  void InvalidateCol(int col);
   // Nothing is painted or measured in between; counts may change freely.
   void LockPainting();
   void UnlockPainting();
@@ -218,7 +217,6 @@ class TCustomGrid : public TCustomControl {
   void SetBottomRoom(int height);  // for a bar that lies over the rows: the current cell stays above it
   void SetScrollBarLook(const TScrollBarLook& look);
   void UpdateEditText();
-  void InvalidateEditor();
   void EndDrag();              // of a border, a heading or a selection
   int ColLeft(int col) const;  // in the client area, also of what has scrolled out of it
   int RowTop(int row) const;

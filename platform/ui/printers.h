@@ -70,8 +70,6 @@ class TPrinter {
   bool MakesCopies() const;  // a PDF file does not: each copy must be drawn
   bool GetCollate() const;
   void SetCollate(bool on);
-  bool GetDuplex() const;
-  void SetDuplex(bool on);
   std::string Title;
   bool Choose(PrintRange& range, int min_page, int max_page);  // see ChoosePrinter
   bool SetUp();                                                // see SetUpPrinter

@@ -117,8 +117,6 @@ class TMemo : public TCustomEdit {
   void SetWordWrap(bool on);
   // A stretch of the text in its own colour and weight, for read-only views.
   void Highlight(int start, int length, TColor color, bool bold, TColor background = clNone);
-  void ClearHighlights();
-  void ScrollToSelection();
   TSize PreferredSize() override;
   bool CMWantSpecialKey(int key) override;  // Enter, while it can be written in
 

@@ -3,7 +3,6 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "platform/ui/clipboard.h"
 #include "platform/ui/printers.h"
 #include "workbench/testing/test_workbench.h"
 
@@ -74,11 +73,6 @@ TEST_F(PictureFiles, TheEndingChoosesTheFormatElseTheFilter) {
   EXPECT_EQ(ReadFile(folder.InFolder("wave 1.2.bmp")).substr(0, 2), "BM");
   EXPECT_THAT([&] { Save(Stripes(1000, 5000), "huge.bmp"); },
               ::testing::ThrowsMessage<Exception>(::testing::HasSubstr("PNG")));
-}
-
-TEST_F(PictureFiles, TheClipboardGetsTheWholePicture) {
-  CopyPicture(Stripes(10, 3));
-  EXPECT_EQ(Clipboard().GetBitmap().Canvas().GetPixel(9, 59), ColorOfRow(2));
 }
 
 TEST_F(PictureFiles, AStopLeavesTheOldFile) {

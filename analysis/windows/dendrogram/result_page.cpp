@@ -36,7 +36,7 @@ void ResultPage::Enter() {
 }
 
 void ResultPage::ShowNotice(const std::string& text) {
-  notice_->SetCaption(workbench::AsCaption(text));
+  notice_->SetCaption(AsCaption(text));
   ShowBody(false);
 }
 

@@ -3,6 +3,7 @@
 #include <cstdlib>
 
 #include "platform/base/ansi.h"
+#include "platform/base/text_tools.h"
 #include "platform/ui/menus.h"
 #include "platform/ui/std_controls.h"
 
@@ -107,8 +108,7 @@ std::string PlotStripAmpersand(const std::string& text, bool far_east) {
 
 bool PlotTranslateString(std::string& text, std::string& used_hot_keys) {
   if (!g_table || text == "?" || text == "%" || text == "0") return false;
-  text.erase(text.find_last_not_of(' ') + 1);
-  text.erase(0, text.find_first_not_of(' '));
+  text = std::string(Trimmed(text));
   if (text.empty()) return false;
   const std::string stripped = PlotStripAmpersand(text, LocaleIsFarEast());
   std::string key = AnsiUpperCase(stripped);

@@ -105,7 +105,7 @@ void TAxisIncrement::DoShow() {
 }
 
 void TAxisIncrement::KindChosen() {
-  const quillbox::ScopedValue filling(filling_, true);
+  const ScopedValue filling(filling_, true);
   IsExact = IsStandard();
   CBExact->SetChecked(IsExact);
   EnableControls(IsExact, {CBExact, CBSteps});

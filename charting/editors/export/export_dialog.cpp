@@ -124,7 +124,7 @@ void TPlotExportForm::BuildDataPage() {
 void TPlotExportForm::DoShow() {
   panel_ = dynamic_cast<TCustomPlotPanel*>(TagObject);
   if (panel_) {
-    const quillbox::ScopedValue filling(filling_, true);
+    const ScopedValue filling(filling_, true);
     EWidth->SetValue(panel_->GetWidth());
     EHeight->SetValue(panel_->GetHeight());
     aspect_ = panel_->GetHeight() > 0 ? 1.0 * panel_->GetWidth() / panel_->GetHeight() : 0;
@@ -177,7 +177,7 @@ void TPlotExportForm::RGFormatClick() {
 
 void TPlotExportForm::KeepAspect(TSpinEdit& other, double value) {
   if (filling_ || !CBAspect->GetChecked() || aspect_ == 0) return;
-  const quillbox::ScopedValue filling(filling_, true);
+  const ScopedValue filling(filling_, true);
   other.SetValue(static_cast<int>(Round(value)));
 }
 

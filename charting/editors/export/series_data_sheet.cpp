@@ -3,6 +3,7 @@
 
 #include "charting/editors/export/series_data.h"
 #include "platform/base/ansi.h"
+#include "platform/base/byte_order.h"
 
 namespace quillbox::chart {
 namespace {
@@ -10,20 +11,14 @@ namespace {
 constexpr int kMostCells = 0xFFFF;  // in a row and in a column
 constexpr size_t kLongestLabel = 255;
 
-std::string Bytes(std::uint64_t value, int count) {
-  std::string bytes;
-  for (int i = 0; i < count; ++i) bytes += static_cast<char>(value >> (8 * i));
-  return bytes;
-}
-
-std::string Word(int value) { return Bytes(static_cast<std::uint64_t>(value), 2); }
+std::string Word(int value) { return LittleBytes(static_cast<std::uint64_t>(value), 2); }
 
 // Takes the cells row by row.
 class Sheet {
  public:
   void Number(double value) {
     if (std::isfinite(value))
-      Cell(kNumber, Bytes(std::bit_cast<std::uint64_t>(value), 8));
+      Cell(kNumber, LittleBytes(std::bit_cast<std::uint64_t>(value), 8));
     else
       Blank();
   }
@@ -32,7 +27,7 @@ class Sheet {
     text.resize(std::min(text.size(), kLongestLabel));
     beyond_ascii_ |=
         std::any_of(text.begin(), text.end(), [](char c) { return static_cast<unsigned char>(c) >= 0x80; });
-    Cell(kLabel, Bytes(text.size(), 1) + text);
+    Cell(kLabel, LittleBytes(text.size(), 1) + text);
   }
 
   void Blank() { Cell(kBlank, {}); }
@@ -44,7 +39,7 @@ class Sheet {
 
   std::string File(int columns) const {
     constexpr int kWorksheet = 0x10;
-    std::string file = Record(kBegin, Word(0) + Word(kWorksheet) + Bytes(0, 4));
+    std::string file = Record(kBegin, Word(0) + Word(kWorksheet) + LittleBytes(0, 4));
     if (beyond_ascii_) file += Record(kCodePage, Word(static_cast<int>(ProcessCodePage())));
     file += Record(kDimensions, Word(0) + Word(row_) + Word(0) + Word(columns) + Word(0));
     return file + cells_ + Record(kEnd, {});
@@ -66,7 +61,7 @@ class Sheet {
   }
 
   void Cell(Type type, const std::string& value) {
-    cells_ += Record(type, Word(row_) + Word(column_++) + Bytes(0, 3) + value);
+    cells_ += Record(type, Word(row_) + Word(column_++) + LittleBytes(0, 3) + value);
   }
 
   std::string cells_;

@@ -35,7 +35,7 @@ void TEditorForm::DoShow() {
 }
 
 void TEditorForm::RefreshExcept(const Binding* being_edited) {
-  const quillbox::ScopedValue filling(filling_, true);
+  const ScopedValue filling(filling_, true);
   for (const auto& binding : bindings_) {
     if (GetSubject())
       ShowBinding(*binding, binding.get() == being_edited);

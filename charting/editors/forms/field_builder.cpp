@@ -94,7 +94,7 @@ void FieldBuilder::FillColumn(TBox& column, const FieldSpec& content) {
 void FieldBuilder::Add(TWinControl& parent, const Field& field) {
   const FieldSpec& spec = field.Spec();
   Binding& binding = *form_.bindings_.emplace_back(new Binding{field, box_});
-  const quillbox::ScopedValue inside(box_, &binding);
+  const ScopedValue inside(box_, &binding);
   if (spec.kind >= Kind::Page)
     binding.control = MakePage(dynamic_cast<TPageControl&>(parent), binding);
   else if (spec.kind >= Kind::Column)

@@ -61,7 +61,7 @@ void TFormPeriod::SetFunctionName(const std::string& name) {
 }
 
 void TFormPeriod::SetFunction(TPlotFunction* function) {
-  const quillbox::ScopedValue filling(filling_, true);
+  const ScopedValue filling(filling_, true);
   TagObject = function;
   function_ = function;
   if (!function) return SetNumberMode(true);
@@ -88,7 +88,7 @@ void TFormPeriod::UpdateLabel() {
   const std::string text = ENum->GetText();
   const double period = text.empty() ? 0 : StrToFloat(text);
   BLabel->SetCaption(text.empty() ? text : GetIncrementText(is_date_time_, true, "", period));
-  const quillbox::ScopedValue filling(filling_, true);
+  const ScopedValue filling(filling_, true);
   CBAll->SetChecked(period == 0);
   SetNumberMode(!RBRange->GetChecked());
 }

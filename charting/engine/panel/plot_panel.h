@@ -3,6 +3,7 @@
 #include <memory>
 
 #include "charting/engine/core/shape.h"
+#include "platform/base/scope_guards.h"
 #include "platform/ui/controls.h"
 #include "platform/ui/metafile/metafile.h"
 
@@ -152,21 +153,6 @@ class TCustomPlotPanelExtended : public TCustomPlotPanel {
  protected:
   void DrawBackground(Painter& painter, const Rect& rect) override;
   void DrawBackImage(Painter& painter, const Rect& rect);
-};
-
-// Gives a variable a value for as long as it lives.
-template <class T>
-class ScopedValue {
- public:
-  ScopedValue(T& variable, std::type_identity_t<T> value)
-      : variable_(variable), old_(std::exchange(variable, value)) {}
-  ~ScopedValue() { variable_ = old_; }
-  ScopedValue(const ScopedValue&) = delete;
-  ScopedValue& operator=(const ScopedValue&) = delete;
-
- private:
-  T& variable_;
-  T old_;
 };
 
 }  // namespace quillbox::chart

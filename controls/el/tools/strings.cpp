@@ -24,12 +24,6 @@ bool ReplaceOnce(std::string& text, std::string_view find, std::string_view repl
   return true;
 }
 
-void ReplaceAll(std::string& text, std::string_view find, std::string_view replacement) {
-  if (find.empty()) return;
-  for (size_t at = text.find(find); at != std::string::npos; at = text.find(find, at + replacement.size()))
-    text.replace(at, find.size(), replacement);
-}
-
 int LastPos(std::string_view sub, std::string_view text) {
   const size_t at = sub.empty() ? std::string_view::npos : text.rfind(sub);
   return at == std::string_view::npos ? 0 : static_cast<int>(at) + 1;
@@ -46,11 +40,7 @@ bool StartsWithAt(std::string_view text, int index, std::string_view sub) {
   return index >= 1 && index <= std::ssize(text) && text.substr(index - 1).starts_with(sub);
 }
 
-std::string_view TrimBlanks(std::string_view text) {
-  const size_t first = text.find_first_not_of(" \t");
-  if (first == std::string_view::npos) return {};
-  return text.substr(first, text.find_last_not_of(" \t") - first + 1);
-}
+std::string_view TrimBlanks(std::string_view text) { return Trimmed(text, " \t"); }
 
 bool TryHexToInt(std::string_view text, int& value) {
   if (text.starts_with('$')) text.remove_prefix(1);
@@ -59,9 +49,9 @@ bool TryHexToInt(std::string_view text, int& value) {
   if (negative || text.starts_with('+')) text.remove_prefix(1);
   if (text.empty()) return false;
   std::uint32_t sum = 0;
-  for (const char c : UpperCase(text)) {
-    const size_t digit = std::string_view("0123456789ABCDEF").find(c);
-    if (digit == std::string_view::npos) return false;
+  for (const char c : text) {
+    const int digit = HexDigitValue(c);
+    if (digit < 0) return false;
     sum = sum * 16 + static_cast<std::uint32_t>(digit);
   }
   value = static_cast<int>(negative ? 0 - sum : sum);

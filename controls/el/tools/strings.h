@@ -4,12 +4,12 @@
 #include <string>
 #include <string_view>
 
+#include "platform/base/text_tools.h"
+
 // Positions count from 1; 0 is "not found".
 namespace quillbox::el {
 
 bool ReplaceOnce(std::string& text, std::string_view find, std::string_view replacement);
-// In one pass, so the replacement may hold what is looked for.
-void ReplaceAll(std::string& text, std::string_view find, std::string_view replacement);
 int LastPos(std::string_view sub, std::string_view text);
 void ExtractText(std::string& text, int from, int count, std::string& extracted);
 bool StartsWithAt(std::string_view text, int index, std::string_view sub);

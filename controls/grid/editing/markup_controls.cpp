@@ -1,7 +1,7 @@
 #include "controls/grid/editing/markup_controls.h"
 
 #include "controls/grid/entry/flat_combo.h"
-#include "controls/grid/html_markup.h"
+#include "controls/grid/markup/html_markup.h"
 #include "controls/grid/parts.h"
 
 namespace quillbox {

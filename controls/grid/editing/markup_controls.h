@@ -3,7 +3,7 @@
 #include <memory>
 #include <string>
 
-#include "controls/grid/html_renderer.h"
+#include "controls/grid/markup/html_renderer.h"
 #include "platform/ui/grids.h"
 
 namespace quillbox {

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <utility>
 
-#include "controls/grid/cell_glyphs.h"
+#include "controls/grid/painting/cell_glyphs.h"
 #include "platform/ui/menus.h"
 
 namespace quillbox {

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "controls/grid/adv_util.h"
-#include "controls/grid/html_markup.h"
+#include "controls/grid/markup/html_markup.h"
 #include "controls/grid/parts.h"
 #include "platform/base/numbers.h"
 #include "platform/base/scope_guards.h"

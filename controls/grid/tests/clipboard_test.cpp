@@ -1,6 +1,6 @@
 #include <random>
 
-#include "controls/grid/clipboard.h"
+#include "controls/grid/export/clipboard.h"
 #include "controls/grid/tests/grid_fixture.h"
 #include "platform/ui/clipboard.h"
 

@@ -1,7 +1,7 @@
 #include <memory>
 
-#include "controls/grid/cell_glyphs.h"
-#include "controls/grid/measure.h"
+#include "controls/grid/painting/cell_glyphs.h"
+#include "controls/grid/painting/measure.h"
 #include "controls/grid/parts.h"
 #include "controls/grid/tests/grid_fixture.h"
 

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
-#include "controls/grid/html_markup.h"
-#include "controls/grid/html_renderer.h"
+#include "controls/grid/markup/html_markup.h"
+#include "controls/grid/markup/html_renderer.h"
 #include "platform/base/streams.h"
 
 namespace quillbox {

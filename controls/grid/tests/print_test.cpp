@@ -3,9 +3,9 @@
 #include <set>
 
 #include "controls/grid/adv_grid.h"
-#include "controls/grid/html_renderer.h"
-#include "controls/grid/print_plan.h"
-#include "controls/grid/printed_cells.h"
+#include "controls/grid/markup/html_renderer.h"
+#include "controls/grid/printing/print_plan.h"
+#include "controls/grid/printing/printed_cells.h"
 #include "platform/base/files.h"
 #include "platform/ui/forms.h"
 #include "platform/ui/printers.h"

@@ -72,10 +72,9 @@ class TField : public TComponent {
   virtual bool IsValidChar(char c) const { return true; }
 
   // Between the field and the record, for data sets.
-  bool GetData(FieldData* data) const;                       // false: no value
-  void SetData(const FieldData* data);                       // null: no value
-  void Validate(const FieldData* data);                      // runs OnValidate
-  int CalculatedIndex() const { return calculated_index_; }  // place among the calculated fields, else -1
+  bool GetData(FieldData* data) const;   // false: no value
+  void SetData(const FieldData* data);   // null: no value
+  void Validate(const FieldData* data);  // runs OnValidate
 
  protected:
   [[noreturn]] void AccessError(const char* type) const;
@@ -87,7 +86,7 @@ class TField : public TComponent {
   TFieldType type_;
   int size_ = 0;
   int field_no_ = 0;
-  int calculated_index_ = -1;
+  int calculated_index_ = -1;  // its place among the calculated fields
   std::string field_name_;
   std::string display_label_;
   TDataSet* data_set_ = nullptr;

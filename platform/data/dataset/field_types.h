@@ -39,10 +39,6 @@ enum TFieldKind {
   fkLookup,      // read from another data set
 };
 
-constexpr bool IsBlobType(TFieldType type) {
-  return type == ftBlob || type == ftMemo || type == ftGraphic || type == ftFmtMemo || type == ftTypedBinary;
-}
-
 // A value of any type, for searches and parameters; monostate is "no value".
 // Dates and times are doubles (TDateTime).
 using Variant = std::variant<std::monostate, bool, std::int64_t, double, std::string>;

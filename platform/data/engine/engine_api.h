@@ -177,7 +177,6 @@ std::uint32_t AdsCreateTable(TAdsHandle connection, std::string_view name, std::
 std::uint32_t AdsCloseTable(TAdsHandle table);
 std::uint32_t AdsGetHandleType(TAdsHandle handle, int& type);  // 1 connection, 2 table, 3 order, 4 statement
 std::uint32_t AdsGetTableType(TAdsHandle table, int& type);
-std::uint32_t AdsGetTableFilename(TAdsHandle table, std::string& name);  // full name
 std::uint32_t AdsGetTableOpenOptions(TAdsHandle table, std::uint32_t& options);
 // The Windows page that shows the table's texts best; false in `named` when nothing
 // tells their encoding (the process page is taken).
@@ -297,7 +296,6 @@ std::uint32_t AdsGetIndexHandleByOrder(TAdsHandle table, int number, TAdsHandle&
 std::uint32_t AdsGetIndexName(TAdsHandle order, std::string& tag);
 std::uint32_t AdsGetIndexFilename(TAdsHandle order, int option,
                                   std::string& name);  // 1 full, 2 name.ext, 3 name
-std::uint32_t AdsGetIndexExpr(TAdsHandle order, std::string& expression);
 std::uint32_t AdsGetIndexCondition(TAdsHandle order, std::string& condition);
 std::uint32_t AdsGetIndexPageSize(TAdsHandle order, int& size);
 std::uint32_t AdsGetIndexFlags(TAdsHandle order, std::uint32_t& flags);  // the options above

@@ -37,8 +37,6 @@ class TMetafile : public TGraphic {
   int GetWidth() const override;
   int GetHeight() const override;
   void SetSize(int width, int height);
-  int GetMMWidth() const { return size_.cx; }
-  int GetMMHeight() const { return size_.cy; }
   void SetMMSize(int width, int height);
 
   // Which file is written: EMF, or WMF. Loading sets it.

@@ -169,16 +169,6 @@ void TControl::BringToFront() {
   Invalidate();
 }
 
-void TControl::SendToBack() {
-  if (auto* window = dynamic_cast<TWinControl*>(this))
-    if (QWidget* widget = ControlAccess::Widget(*window)) widget->lower();
-  if (!parent_) return;
-  auto& all = parent_->controls_;
-  std::erase(all, this);
-  all.insert(all.begin(), this);
-  Invalidate();
-}
-
 void TControl::FontChanged() {
   if (!taking_look_) parent_font_ = false;
   ControlAccess::ForgetCanvas(*this);

@@ -71,10 +71,6 @@ void TCustomGrid::UpdateEditText() {
   if (editor_ && editor_->GetVisible()) SetEditText(current_.x, current_.y, editor_->GetText());
 }
 
-void TCustomGrid::InvalidateEditor() {
-  if (editor_ && editor_->GetVisible()) editor_->UpdateContents();
-}
-
 void TCustomGrid::DoEnter() {
   TCustomControl::DoEnter();
   InvalidateRow(current_.y);

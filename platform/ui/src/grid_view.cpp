@@ -61,13 +61,6 @@ void TCustomGrid::InvalidateRow(int row) {
   InvalidateRect({0, top, ClientWidth(), top + rows_.Size(row) + rows_.GetGap()});
 }
 
-void TCustomGrid::InvalidateCol(int col) {
-  if (locked_ > 0 || !HandleAllocated()) return;
-  if (col >= fixed_cols_ && col < left_col_) return;
-  const int left = ColLeft(col);
-  InvalidateRect({left, 0, left + cols_.Size(col) + cols_.GetGap(), ClientHeight()});
-}
-
 namespace {
 
 // How many items from `first` on end before `end`.

@@ -329,15 +329,6 @@ void TMemo::Highlight(int start, int length, TColor color, bool bold, TColor bac
   state_->Relayout(from, to - from);
 }
 
-void TMemo::ClearHighlights() {
-  for (QTextBlock b = state_->document.begin(); b.isValid(); b = b.next()) b.layout()->clearFormats();
-  state_->Relayout(0, state_->document.characterCount());
-}
-
-void TMemo::ScrollToSelection() {
-  if (HandleAllocated()) WidgetOf(*this)->centerCursor();
-}
-
 TSize TMemo::PreferredSize() { return {40 * Font().Metrics().average_width, 5 * Font().Metrics().height + 10}; }
 
 bool TMemo::CMWantSpecialKey(int key) { return key == vkReturn && !state_->read_only; }

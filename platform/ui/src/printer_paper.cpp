@@ -72,7 +72,5 @@ void TPrinter::Impl::SendPaperSource() {
 bool TPrinter::MakesCopies() const { return impl_->output.empty() && impl_->Device().supportsMultipleCopies(); }
 bool TPrinter::GetCollate() const { return impl_->Device().collateCopies(); }
 void TPrinter::SetCollate(bool on) { impl_->Device().setCollateCopies(on); }
-bool TPrinter::GetDuplex() const { return impl_->Device().duplex() != QPrinter::DuplexNone; }
-void TPrinter::SetDuplex(bool on) { impl_->Device().setDuplex(on ? QPrinter::DuplexAuto : QPrinter::DuplexNone); }
 
 }  // namespace quillbox

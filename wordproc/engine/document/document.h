@@ -3,10 +3,10 @@
 #include <string>
 
 #include "platform/base/object.h"
+#include "platform/base/scope_guards.h"
 #include "wordproc/engine/document/defs/defaults.h"
 #include "wordproc/engine/document/defs/errors.h"
 #include "wordproc/engine/document/defs/messages.h"
-#include "wordproc/engine/document/defs/scoped_value.h"
 #include "wordproc/engine/document/events.h"
 #include "wordproc/engine/document/host.h"
 #include "wordproc/engine/document/io/text_io.h"

@@ -1,11 +1,12 @@
 #include "wordproc/engine/editing/steps.h"
 
+#include "platform/base/unicode.h"
+
 namespace quillbox::wp {
 namespace {
 
 bool PartsAPair(TextPos place) {
-  const auto is_half = [](char16_t c, char16_t first) { return (c & 0xFC00) == first; };
-  return is_half(place.par->CharAt(place.offset - 1), 0xD800) && is_half(place.par->CharAt(place.offset), 0xDC00);
+  return IsHighSurrogate(place.par->CharAt(place.offset - 1)) && IsLowSurrogate(place.par->CharAt(place.offset));
 }
 
 }  // namespace

@@ -1,5 +1,6 @@
 #include "wordproc/engine/layout/line_breaker.h"
 
+#include "platform/base/unicode.h"
 #include "wordproc/engine/layout/line_metrics.h"
 #include "wordproc/engine/layout/tab_stops.h"
 
@@ -12,7 +13,6 @@ constexpr int kRightAlignedCellGap = 72;  // twips
 constexpr int kLeastLineWidth = 16;       // pixels
 constexpr int kLongestLine = 1 << 29;
 
-bool IsSecondHalf(char16_t c) { return (c & 0xFC00) == 0xDC00; }
 bool IsWhite(char16_t c) { return c == u' ' || c == kTab || c == kLineBreak || c == kUnseen; }
 
 class LineBreaker {
@@ -136,7 +136,7 @@ class LineBreaker {
       const int count = i - line.start;
       const bool too_wide = !is_gap && advances_[i] > 0 && x + advances_[i] >= limit;
       const bool too_many = most_chars > 0 && (count > most_chars || (count == most_chars && c > u' '));
-      if ((too_wide && x > 0) || (too_many && !IsSecondHalf(c)) || x >= kLongestLine)
+      if ((too_wide && x > 0) || (too_many && !IsLowSurrogate(c)) || x >= kLongestLine)
         return BreakBefore(line, i, word_start);
       x += advances_[i];
       if (is_gap) word_start = i + 1;
@@ -170,7 +170,7 @@ class LineBreaker {
     // A line of one or two characters helps nothing, unless they make room for an object.
     const int gap_index = word_start - 1 - line.start;
     if (gap_index >= 2 || (gap_index >= 0 && word_start == overflow)) return word_start;
-    if (gap_index == 1 && seen_[word_start - 1] == kTab && !IsSecondHalf(seen_[word_start + 1]))
+    if (gap_index == 1 && seen_[word_start - 1] == kTab && !IsLowSurrogate(seen_[word_start + 1]))
       return word_start + 1;
     return overflow;
   }

@@ -1,5 +1,6 @@
 #include "wordproc/engine/layout/positions.h"
 
+#include "platform/base/unicode.h"
 #include "wordproc/engine/document/edit/tables.h"
 #include "wordproc/engine/layout/chain_layout.h"
 #include "wordproc/engine/layout/measuring.h"
@@ -9,8 +10,6 @@ namespace quillbox::wp {
 namespace {
 
 constexpr int kCaretPixels = 2;
-
-bool IsSecondHalf(char16_t c) { return (c & 0xFC00) == 0xDC00; }
 
 TWPParRecord* NextInRow(const TWPParRecord& cell) { return cell.Has(parCellHasNext) ? cell.Next() : nullptr; }
 
@@ -24,7 +23,7 @@ TextLine TextPositions::LineOf(TextPos place) const {
 
 int TextPositions::LastOffsetOf(TextLine line) const {
   if (line.IsLast() || line->flags.Has(LineFlag::Hyphenated) || line->Length() == 0) return line->end;
-  const bool is_pair = line->Length() > 1 && IsSecondHalf(line.par->CharAt(line->end - 1));
+  const bool is_pair = line->Length() > 1 && IsLowSurrogate(line.par->CharAt(line->end - 1));
   return line->end - (is_pair ? 2 : 1);
 }
 

@@ -5,6 +5,8 @@
 
 #include <numeric>
 
+#include "platform/base/unicode.h"
+
 namespace quillbox::wp {
 namespace {
 
@@ -15,7 +17,7 @@ bool IsDigit(char16_t c) { return c >= u'0' && c <= u'9'; }
 // Whether the character keeps its order among its like.
 bool RunsLeftToRight(const TWPRTFText& text, const TWPParRecord& par, int offset) {
   const char16_t c = par.CharAt(offset);
-  if (IsDigit(c) || (c & 0xF800) == 0xD800) return true;
+  if (IsDigit(c) || IsSurrogate(c)) return true;
   if ((c == u',' || c == u'.') && IsDigit(par.CharAt(offset - 1)) && IsDigit(par.CharAt(offset + 1))) return true;
   const int charset = text.Header.Fonts[par.AttrAt(offset).Font].Charset;
   return text.ViewOptions.Has(wpAutoWriteRightToLeft) && charset != kHebrewCharset && charset != kArabicCharset;

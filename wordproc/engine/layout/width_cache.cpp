@@ -4,6 +4,7 @@
 
 #include "platform/base/ansi.h"
 #include "platform/base/numbers.h"
+#include "platform/base/unicode.h"
 #include "wordproc/engine/document/document.h"
 
 namespace quillbox::wp {
@@ -39,7 +40,7 @@ int FontWidths::Width(std::u16string_view text) const {
 int FontWidths::RareAdvance(char16_t c) const {
   if (symbols && (c & 0xFF00) == kSymbolArea) return latin_[c & 0xFF];
   const auto [known, is_new] = rare_.try_emplace(c, 0);
-  const bool is_second_half = (c & 0xFC00) == 0xDC00;
+  const bool is_second_half = IsLowSurrogate(c);
   if (is_new && !is_second_half) known->second = Scaled(Measurer().WideWidth(measured_, c), scale_);
   return known->second;
 }

@@ -289,7 +289,7 @@ void TWPFrameObject::MouseUp(TMouseButton button, TShiftState shift, int x, int 
   if (button != mbLeft || drag_->resizes) return;
   const bool is_deaf = double_clicked_ && GetTickCount() - *double_clicked_ < kDeafAfterDoubleClickMs;
   const bool moved = BoundsRect() != drag_->bounds;
-  const AtScopeEnd show_again([this] {
+  const ScopeExit show_again([this] {
     drag_.reset();
     IgnoringErrors([this] { env_.RefreshFrame(); });
   });

@@ -1,6 +1,7 @@
 #include <unicode/uchar.h>
 
 #include "platform/base/ansi.h"
+#include "platform/base/unicode.h"
 #include "wordproc/engine/layout/measuring.h"
 #include "wordproc/engine/layout/visual_order.h"
 #include "wordproc/engine/paint/run_look.h"
@@ -75,7 +76,7 @@ class LinePainter {
       const char16_t c = order.ShownAt(i);
       const bool same_attr =
           attr_index >= 0 && offset < attrs[attr_index].end && offset >= par_.Content().RunStart(attr_index);
-      const bool completes_pair = (c & 0xFC00) == 0xDC00 && same_attr;
+      const bool completes_pair = IsLowSurrogate(c) && same_attr;
       if (advances[offset] == 0 && !completes_pair && !IsShownAccent(offset)) continue;
       if (!same_attr) attr_index = par_.Content().RunIndexAt(offset);
       const TWPCharAttrRecord& attr = attrs[attr_index].attr;

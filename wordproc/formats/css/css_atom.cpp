@@ -45,7 +45,7 @@ TColor NamedWebColor(std::string_view name) {
 
 unsigned WPCSSHexByte(std::string_view text, size_t position) {
   if (position + 1 >= text.size()) return 0;
-  const int high = WPHexValue(text[position]), low = WPHexValue(text[position + 1]);
+  const int high = HexDigitValue(text[position]), low = HexDigitValue(text[position + 1]);
   if (high < 0) return 0;
   return low < 0 ? high : high * 16 + low;
 }

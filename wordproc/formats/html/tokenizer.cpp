@@ -77,7 +77,7 @@ Kind Tokenizer::ReadCharacterNumber() {
   const size_t first_digit = hexadecimal ? 3 : 2;
   size_t length = first_digit;
   char32_t number = 0;
-  for (int digit; (digit = WPHexValue(Peek(length))) >= 0 && digit < base; ++length)
+  for (int digit; (digit = HexDigitValue(Peek(length))) >= 0 && digit < base; ++length)
     number = std::min<char32_t>(number * base + digit, kBeyondUnicode);
   if (length == first_digit) return ReadText();
   at_ += length + (Peek(length) == u';');

@@ -71,7 +71,7 @@ bool TWPOImage::ReadOLEObject(TStream& stream) {
   constexpr size_t kBeforeRecords = 8;
   const auto* reader = dynamic_cast<const TWPRtfReader*>(Reader);
   if (!TWPObject::ReadOLEObject(stream) || &Class() != &Info()) return false;
-  const AtScopeEnd forget([this] { ClearDataStreams(); });
+  const ScopeExit forget([this] { ClearDataStreams(); });
   if (const TWPObjectDataStream* drawing = GetDataStream("METAFILEPICT"); drawing && reader) {
     const std::string_view data = drawing->Text();
     return Take(rtf::PictureFromRtf(reader->PictureState, data.substr(std::min(kBeforeRecords, data.size()))));

@@ -1,5 +1,6 @@
 #include "wordproc/formats/rtf/picture_data.h"
 
+#include "platform/base/byte_order.h"
 #include "wordproc/engine/document/defs/units.h"
 
 namespace quillbox::wp::rtf {
@@ -11,17 +12,6 @@ constexpr size_t kBitmapFileHeader = 14, kBitmapInfoHeader = 40, kPlaceableHeade
 constexpr std::uint32_t kPlaceableKey = 0x9AC6CDD7;
 constexpr int kHundredthsOfMmPerInch = 2540;
 
-std::uint32_t NumberAt(std::string_view bytes, size_t at, int size) {
-  std::uint32_t value = 0;
-  for (int i = size - 1; i >= 0 && at + i < bytes.size(); --i)
-    value = value << 8 | static_cast<unsigned char>(bytes[at + i]);
-  return value;
-}
-
-void AppendNumber(std::string& bytes, std::uint64_t value, int size) {
-  for (int i = 0; i < size; ++i) bytes += static_cast<char>(value >> 8 * i);
-}
-
 int Scaled(int value, int times, int by) {
   constexpr std::int64_t kLargest = 1 << 24;
   return static_cast<int>(std::clamp<std::int64_t>((std::int64_t{value} * times + by / 2) / by, 0, kLargest));
@@ -29,14 +19,14 @@ int Scaled(int value, int times, int by) {
 
 std::string BitmapFileOf(std::string_view bitmap) {
   constexpr std::uint32_t kBitFields = 3;
-  const std::uint64_t header = NumberAt(bitmap, 0, 4), bits = NumberAt(bitmap, 14, 2);
-  std::uint64_t colors = NumberAt(bitmap, 32, 4);
+  const std::uint64_t header = LittleAt(bitmap, 0, 4), bits = LittleAt(bitmap, 14, 2);
+  std::uint64_t colors = LittleAt(bitmap, 32, 4);
   if (colors == 0 && bits <= 8) colors = 1U << bits;
-  if (header == kBitmapInfoHeader && NumberAt(bitmap, 16, 4) == kBitFields) colors += 3;
+  if (header == kBitmapInfoHeader && LittleAt(bitmap, 16, 4) == kBitFields) colors += 3;
   std::string file = "BM";
-  AppendNumber(file, kBitmapFileHeader + bitmap.size(), 4);
-  AppendNumber(file, 0, 4);
-  AppendNumber(file, kBitmapFileHeader + header + 4 * colors, 4);
+  file += LittleBytes(kBitmapFileHeader + bitmap.size(), 4);
+  file += LittleBytes(0, 4);
+  file += LittleBytes(kBitmapFileHeader + header + 4 * colors, 4);
   return file.append(bitmap);
 }
 
@@ -51,34 +41,34 @@ std::string IndependentBitmapOf(const PictureState& state, std::string_view rows
 
   std::string bitmap;
   for (const int value : {static_cast<int>(kBitmapInfoHeader), state.width, state.height})
-    AppendNumber(bitmap, value, 4);
-  AppendNumber(bitmap, 1, 2);
-  AppendNumber(bitmap, bits, 2);
+    bitmap += LittleBytes(value, 4);
+  bitmap += LittleBytes(1, 2);
+  bitmap += LittleBytes(bits, 2);
   bitmap.resize(kBitmapInfoHeader);
   const int greys = bits <= 8 ? 1 << bits : 0;
-  for (int i = 0; i < greys; ++i) AppendNumber(bitmap, std::uint64_t{0x010101} * (i * 255 / (greys - 1)), 4);
+  for (int i = 0; i < greys; ++i) bitmap += LittleBytes(std::uint64_t{0x010101} * (i * 255 / (greys - 1)), 4);
   for (int row = state.height - 1; row >= 0; --row)
     bitmap.append(rows.substr(row * stride, used)).append(padded - used, '\0');
   return bitmap;
 }
 
 std::string PlaceableMetafileOf(const PictureState& state, std::string_view records) {
-  if (NumberAt(records, 0, 4) == kPlaceableKey) return std::string(records);
+  if (LittleAt(records, 0, 4) == kPlaceableKey) return std::string(records);
   const auto extent = [&](int own, int goal) {
     const bool in_twips = own <= 0 || state.mapping_mode == kTwipsMappingMode;
     return std::min(in_twips ? Scaled(own > 0 ? own : goal, kHundredthsOfMmPerInch, kTwipsPerInch) : own,
                     INT16_MAX);
   };
   std::string file;
-  AppendNumber(file, kPlaceableKey, 4);
-  AppendNumber(file, 0, 6);
-  AppendNumber(file, extent(state.width, state.goal_width), 2);
-  AppendNumber(file, extent(state.height, state.goal_height), 2);
-  AppendNumber(file, kHundredthsOfMmPerInch, 2);
-  AppendNumber(file, 0, 4);
+  file += LittleBytes(kPlaceableKey, 4);
+  file += LittleBytes(0, 6);
+  file += LittleBytes(extent(state.width, state.goal_width), 2);
+  file += LittleBytes(extent(state.height, state.goal_height), 2);
+  file += LittleBytes(kHundredthsOfMmPerInch, 2);
+  file += LittleBytes(0, 4);
   std::uint32_t checksum = 0;
-  for (size_t at = 0; at < file.size(); at += 2) checksum ^= NumberAt(file, at, 2);
-  AppendNumber(file, checksum, 2);
+  for (size_t at = 0; at < file.size(); at += 2) checksum ^= LittleAt(file, at, 2);
+  file += LittleBytes(checksum, 2);
   return file.append(records);
 }
 
@@ -90,10 +80,10 @@ std::string Pair(std::string_view first, std::string_view second, TSize size) {
 // palette.
 std::string DeviceRowsOf(const Picture& picture, int bits, std::uint64_t stride) {
   const std::string_view file = picture.Bytes();
-  const bool is_plain = bits >= 24 && NumberAt(file, kBitmapFileHeader, 4) >= kBitmapInfoHeader &&
-                        NumberAt(file, kBitmapFileHeader + 16, 4) == 0;
-  const bool top_down = static_cast<std::int32_t>(NumberAt(file, kBitmapFileHeader + 8, 4)) < 0;
-  const std::uint64_t start = NumberAt(file, 10, 4), padded = (stride + 3) / 4 * 4, height = picture.Pixels().cy;
+  const bool is_plain = bits >= 24 && LittleAt(file, kBitmapFileHeader, 4) >= kBitmapInfoHeader &&
+                        LittleAt(file, kBitmapFileHeader + 16, 4) == 0;
+  const bool top_down = static_cast<std::int32_t>(LittleAt(file, kBitmapFileHeader + 8, 4)) < 0;
+  const std::uint64_t start = LittleAt(file, 10, 4), padded = (stride + 3) / 4 * 4, height = picture.Pixels().cy;
   if (!is_plain || start + padded * height > file.size()) return {};
   std::string rows;
   for (std::uint64_t row = 0; row < height; ++row)
@@ -102,7 +92,7 @@ std::string DeviceRowsOf(const Picture& picture, int bits, std::uint64_t stride)
 }
 
 RtfPicture RtfOfBitmap(const Picture& picture, TSize twips, TWPWriteBitmapMode mode) {
-  const int bits = static_cast<int>(NumberAt(picture.Bytes(), kBitmapFileHeader + 14, 2));
+  const int bits = static_cast<int>(LittleAt(picture.Bytes(), kBitmapFileHeader + 14, 2));
   const TSize own = picture.Twips();
   const TSize percent{Scaled(twips.cx, 100, std::max(own.cx, 1)), Scaled(twips.cy, 100, std::max(own.cy, 1))};
   const auto words = [&](const std::string& kind, std::uint64_t stride) {

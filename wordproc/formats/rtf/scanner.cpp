@@ -64,7 +64,7 @@ Token Scanner::ReadHexByte() {
   ++at_;
   for (int digits = 0; digits < 2; ++at_) {
     if (Peek() == '\r' || Peek() == '\n') continue;
-    const int digit = WPHexValue(Peek());
+    const int digit = HexDigitValue(Peek());
     if (digit < 0) return {Kind::BrokenByte, {}};
     token.value = token.value * 16 + digit;
     ++digits;

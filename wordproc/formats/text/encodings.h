@@ -3,15 +3,10 @@
 #include <string>
 #include <string_view>
 
+#include "platform/base/unicode.h"
+
 // The encodings that documents come in. Documents hold UTF-16; bytes are decoded as they are read.
 namespace quillbox::wp {
-
-inline constexpr std::string_view kUtf8ByteOrderMark = "\xEF\xBB\xBF";
-
-void AppendCodePoint(char32_t code_point, std::u16string& text);
-// The character at `at`, which moves behind it; half a surrogate pair gives U+FFFD.
-char32_t NextCodePoint(std::u16string_view text, size_t& at);
-void AppendUtf8(std::u16string_view text, std::string& bytes);
 
 // What a reader makes of a stream: UTF-8 behind a byte order mark, else the process code page.
 std::u16string DecodeDocumentBytes(std::string_view bytes);

@@ -29,7 +29,7 @@ bool TWPPagePropDlg::Execute() {
   const TRef<TWPCustomRichText> editor = GetActiveRichText(GetEditBox());
   if (!editor || !MayExecute()) return false;
   auto* window = new TWPPageProp(this, editor->GetHeader(), editor->PrintParameter(), Options);
-  const AtScopeEnd release([window] { window->Free(); });
+  const ScopeExit release([window] { window->Free(); });
   if (!HookAllows(*window) || window->ShowModal() != mrOk || !editor) return false;
   SetPage(*editor, window->Page());
   if (UpdatePrinter) window->ApplyToPrinter();

@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "platform/base/numbers.h"
+#include "platform/base/scope_guards.h"
 #include "platform/ui/dialogs.h"
 #include "platform/ui/layout.h"
 #include "wordproc/engine/document/defs/messages.h"
-#include "wordproc/engine/document/defs/scoped_value.h"
 #include "wordproc/ui/base/context.h"
 #include "wordproc/ui/dialogs/page_preview.h"
 #include "wordproc/ui/printing/printer_wrapper.h"

@@ -122,7 +122,7 @@ void TWPTableSelect::KeyPress(char& key) {
 void ShowTableSelect(TControl* parent, TControl* anchor, TWPCustomRichText* editor) {
   if (!editor) return;
   auto* window = new TWPTableSelect(parent);
-  const AtScopeEnd release([window] { window->Free(); });
+  const ScopeExit release([window] { window->Free(); });
   window->PlaceAt(anchor ? anchor->ClientToScreen({0, anchor->GetHeight()}) : GetCursorPos());
   if (window->ShowModal() == mrOk)
     editor->Tables.InsertTable(window->Columns(), window->Rows(), window->WithBorders());

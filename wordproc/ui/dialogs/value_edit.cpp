@@ -4,10 +4,10 @@
 #include <array>
 
 #include "platform/base/numbers.h"
+#include "platform/base/scope_guards.h"
 #include "platform/ui/forms.h"
 #include "platform/ui/menus.h"
 #include "wordproc/engine/document/defs/messages.h"
-#include "wordproc/engine/document/defs/scoped_value.h"
 #include "wordproc/engine/document/defs/units.h"
 
 namespace quillbox::wp {

@@ -1,5 +1,6 @@
 #include "wordproc/ui/editor/keys.h"
 
+#include "platform/base/unicode.h"
 #include "wordproc/engine/editing/steps.h"
 #include "wordproc/ui/editor/rtf_edit.h"
 #include "wordproc/ui/editor/words.h"
@@ -14,8 +15,6 @@ constexpr int kKeyboardCharsets[] = {0, 238, 204, 161, 162, 186, 177, 178, 163, 
 constexpr char16_t Ctrl(char letter) { return static_cast<char16_t>(letter - 'A' + 1); }
 bool ShiftOnly(TShiftState shift) { return shift.shift && !shift.ctrl && !shift.alt; }
 bool CtrlOnly(TShiftState shift) { return shift.ctrl && !shift.shift && !shift.alt; }
-bool IsFirstHalf(char16_t c) { return c >= 0xD800 && c < 0xDC00; }
-bool IsSecondHalf(char16_t c) { return c >= 0xDC00 && c < 0xE000; }
 
 }  // namespace
 
@@ -202,9 +201,9 @@ void EditorKeys::Character(char16_t c, TShiftState shift) {
   const char16_t first_half = std::exchange(first_half_, 0);
   if (c != kParagraphEnd && (c < u' ' || c == kDeleteKey)) return ControlCharacter(c, shift);
   if (!editor_.MayEditAtCursor() || (shift.ctrl && !shift.alt)) return;
-  if (IsFirstHalf(c))
+  if (IsHighSurrogate(c))
     first_half_ = c;
-  else if (!IsSecondHalf(c))
+  else if (!IsLowSurrogate(c))
     Type(std::u16string(1, c == kParagraphEnd && shift.shift ? kLineBreak : c));
   else if (first_half != 0)
     Type(std::u16string{first_half, c});

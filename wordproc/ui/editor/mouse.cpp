@@ -29,7 +29,7 @@ template <class Event, class... Args>
 bool EditorMouse::FireGuarded(const Event& event, Args... args) {
   if (!event) return true;
   const auto life = editor_.Life();
-  const AtScopeEnd done([&] {
+  const ScopeExit done([&] {
     if (!life.expired()) in_handler_ = focus_lost_ = false;
   });
   in_handler_ = true;

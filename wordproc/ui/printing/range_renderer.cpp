@@ -69,7 +69,7 @@ int RangeRenderer::RenderRange(TCanvas* canvas, const TRect& area, int start_lin
     throw EWPEngineModeError("Wrong ScreenResMode in object " + (editor ? editor->GetName() : std::string()));
   }
   const bool stays_open = mode == RenderMode::Open || (session_ && mode != RenderMode::Close);
-  const AtScopeEnd close([&] {
+  const ScopeExit close([&] {
     if (stays_open) return;
     session_.reset();
     engine_.View.InvalidateAll();

@@ -78,7 +78,7 @@ bool EditorCommands::Click(TObject* sender, TWPAction action, bool down, const s
   editor_.Tools.NoteClick(action, down);
   // Whatever comes of it, the buttons show the truth afterwards.
   const auto life = editor_.Life();
-  const AtScopeEnd show_state([&] {
+  const ScopeExit show_state([&] {
     if (life.expired()) return;
     IgnoringErrors([&] {
       editor_.Tools.SetButtonDown(action, StaysDown(action) && down);

@@ -152,7 +152,7 @@ void TIndentMarker::MouseUp(TMouseButton button, TShiftState, int, int) {
   ShowGuideLine(false);
   TWPCustomRichText* editor = ruler_.Editor;
   {
-    const AtScopeEnd end([this] { dragging_ = false; });  // until then the editor does not move the markers
+    const ScopeExit end([this] { dragging_ = false; });  // until then the editor does not move the markers
     if (editor && (applied_ || value_ != start_value_) && editor->CanEdit()) {
       Apply(false);
       editor->Changed();

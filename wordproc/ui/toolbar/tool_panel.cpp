@@ -1,8 +1,8 @@
 #include "wordproc/ui/toolbar/tool_panel.h"
 
+#include "platform/base/scope_guards.h"
 #include "platform/ui/dialogs.h"
 #include "wordproc/engine/document/defs/messages.h"
-#include "wordproc/engine/document/defs/scoped_value.h"
 
 namespace quillbox::wp {
 

@@ -150,10 +150,6 @@ std::uint32_t AdsGetIndexFilename(TAdsHandle order, int option, std::string& nam
   });
 }
 
-std::uint32_t AdsGetIndexExpr(TAdsHandle order, std::string& expression) {
-  return WithOrder(order, [&](OrderView& view) { expression = view.order.Definition().key; });
-}
-
 std::uint32_t AdsGetIndexCondition(TAdsHandle order, std::string& condition) {
   return WithOrder(order, [&](OrderView& view) { condition = view.order.Definition().condition; });
 }

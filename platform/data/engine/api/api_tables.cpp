@@ -92,10 +92,6 @@ std::uint32_t AdsGetTableType(TAdsHandle table, int& type) {
   return Call([&] { type = Resolve<Cursor>(table).TableType(); });
 }
 
-std::uint32_t AdsGetTableFilename(TAdsHandle table, std::string& name) {
-  return Call([&] { name = Resolve<Cursor>(table).Data().Name(); });
-}
-
 std::uint32_t AdsGetTableOpenOptions(TAdsHandle table, std::uint32_t& options) {
   return Call([&] {
     Cursor& cursor = Resolve<Cursor>(table);

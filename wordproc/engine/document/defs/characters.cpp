@@ -1,13 +1,13 @@
 #include "wordproc/engine/document/defs/characters.h"
 
-#include <iconv.h>
-
 #include <algorithm>
 #include <array>
 #include <map>
 #include <numeric>
 
 #include "platform/base/ansi.h"
+#include "platform/base/collation.h"
+#include "platform/base/utf16_decoder.h"
 
 namespace quillbox::wp {
 namespace {
@@ -34,55 +34,26 @@ bool HasLongCharacters(int code_page) {
          code_page == kUtf8CodePage;
 }
 
-// The system's converter from a code page to UTF-16.
-class Converter {
- public:
-  explicit Converter(int code_page) : handle_(iconv_open("UTF-16LE", SystemName(code_page).c_str())) {}
-  Converter(const Converter&) = delete;
-  Converter& operator=(const Converter&) = delete;
-  ~Converter() {
-    if (IsOpen()) iconv_close(handle_);
-  }
-  bool IsOpen() const { return reinterpret_cast<std::intptr_t>(handle_) != -1; }
+// Nothing unless the byte is exactly one character.
+std::optional<char16_t> DecodeByte(Utf16Decoder& decoder, char byte) {
+  if (!decoder.Exists()) return std::nullopt;
+  std::string_view rest(&byte, 1);
+  std::u16string text;
+  decoder.Decode(rest, text);
+  decoder.Finish(text);
+  if (!rest.empty() || text.size() != 1) return std::nullopt;
+  return text[0];
+}
 
-  // Nothing unless the bytes are exactly one character.
-  std::optional<char16_t> Character(std::string_view bytes) const {
-    if (!IsOpen()) return std::nullopt;
-    std::string input(bytes);
-    std::array<unsigned char, 2> unit{};
-    char* in = input.data();
-    char* out = reinterpret_cast<char*>(unit.data());
-    size_t in_left = input.size();
-    size_t out_left = unit.size();
-    iconv(handle_, &in, &in_left, &out, &out_left);
-    iconv(handle_, nullptr, nullptr, &out, &out_left);  // some pages hold a letter back for its accent
-    if (in_left != 0 || out_left != 0) return std::nullopt;
-    return static_cast<char16_t>(unit[0] | unit[1] << 8);
+// A byte that begins no character stands for itself.
+std::u16string DecodeText(Utf16Decoder& decoder, std::string_view bytes) {
+  std::u16string text;
+  while (decoder.Decode(bytes, text) != Utf16Decoder::End::Done && !bytes.empty()) {
+    text += static_cast<unsigned char>(bytes.front());
+    bytes.remove_prefix(1);
   }
-
-  // A byte that begins no character stands for itself.
-  std::u16string Text(std::string_view bytes) const {
-    std::string input(bytes);
-    std::u16string text(bytes.size(), u'\0');
-    char* in = input.data();
-    size_t in_left = input.size();
-    size_t length = 0;
-    while (in_left > 0) {
-      char* out = reinterpret_cast<char*>(text.data() + length);
-      size_t out_left = (text.size() - length) * sizeof(char16_t);
-      iconv(handle_, &in, &in_left, &out, &out_left);
-      length = text.size() - out_left / sizeof(char16_t);
-      if (in_left == 0 || length == text.size()) break;
-      text[length++] = static_cast<unsigned char>(*in++);
-      --in_left;
-    }
-    text.resize(length);
-    return text;
-  }
-
- private:
-  iconv_t handle_;
-};
+  return text;
+}
 
 const ByteTable& TableOf(int code_page) {
   static std::map<std::string, ByteTable> tables;
@@ -93,9 +64,9 @@ const ByteTable& TableOf(int code_page) {
   last = {code_page, &table};
   if (!is_new) return table;
   std::iota(table.begin(), table.end(), u'\0');
-  const Converter converter(code_page);
+  Utf16Decoder decoder(SystemName(code_page));
   for (size_t byte = 128; byte < table.size(); ++byte)
-    table[byte] = converter.Character(std::string(1, static_cast<char>(byte))).value_or(table[byte]);
+    table[byte] = DecodeByte(decoder, static_cast<char>(byte)).value_or(table[byte]);
   return table;
 }
 
@@ -103,8 +74,12 @@ const ByteTable& TableOf(int code_page) {
 
 int HexToByte(std::string_view text) {
   if (text.empty() || !WPIsHexDigit(text[0])) return 0;
-  const int low = text.size() > 1 ? std::max(WPHexValue(text[1]), 0) : 0;
-  return WPHexValue(text[0]) * 16 + low;
+  const int low = text.size() > 1 ? std::max(HexDigitValue(text[1]), 0) : 0;
+  return HexDigitValue(text[0]) * 16 + low;
+}
+
+bool HasSymbolCharset(std::string_view name) {
+  return SameText(name, "wingdings") || SameText(name, "webdings") || SameText(name, "symbol");
 }
 
 int CharsetToCodePage(int charset) {
@@ -145,9 +120,9 @@ std::optional<unsigned char> UnicodeToByte(char16_t c, int code_page) {
 
 std::u16string DecodeCodePage(std::string_view bytes, int code_page) {
   if (HasLongCharacters(code_page)) {
-    static std::map<int, Converter> converters;
-    const Converter& converter = converters.try_emplace(code_page, code_page).first->second;
-    if (converter.IsOpen()) return converter.Text(bytes);
+    static std::map<int, Utf16Decoder> decoders;
+    Utf16Decoder& decoder = decoders.try_emplace(code_page, SystemName(code_page)).first->second;
+    if (decoder.Exists()) return DecodeText(decoder, bytes);
   }
   const ByteTable& table = TableOf(code_page);
   std::u16string text(bytes.size(), u'\0');

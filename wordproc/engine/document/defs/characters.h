@@ -4,6 +4,8 @@
 #include <string>
 #include <string_view>
 
+#include "platform/base/text_tools.h"
+
 // The text of a document is UTF-16. Bytes are decoded where they come in.
 namespace quillbox::wp {
 
@@ -22,21 +24,15 @@ inline constexpr char16_t WPFieldEndChar = 187;
 
 constexpr bool WPIsDelimiter(char16_t c) { return c < u'0' || (c > u'9' && c < u'A'); }
 
-// The value of a hexadecimal digit, or -1.
-constexpr int WPHexValue(int c) {
-  if (c >= '0' && c <= '9') return c - '0';
-  if (c >= 'a' && c <= 'f') return c - 'a' + 10;
-  if (c >= 'A' && c <= 'F') return c - 'A' + 10;
-  return -1;
-}
-constexpr bool WPIsHexDigit(int c) { return WPHexValue(c) >= 0; }
+constexpr bool WPIsHexDigit(int c) { return HexDigitValue(c) >= 0; }
 int HexToByte(std::string_view text);  // "ff" 255, "7" 112, "g1" 0
 
 // ---- Character sets of fonts, and code pages by their Windows numbers ----
 inline constexpr int kNoCharset = -1;
 inline constexpr int kSymbolCharset = 2;  // its bytes are glyph numbers and are stored as they are
 
-int CharsetToCodePage(int charset);  // the process code page for unknown ones
+bool HasSymbolCharset(std::string_view name);  // the fonts that are known for it
+int CharsetToCodePage(int charset);            // the process code page for unknown ones
 // One byte of a code page; the byte itself where the page has no such character.
 char16_t ByteToUnicode(unsigned char byte, int code_page);
 std::optional<unsigned char> UnicodeToByte(char16_t c, int code_page);

@@ -42,7 +42,7 @@ std::u16string DecodeName(std::string_view name) {
       continue;
     }
     int code = 0;
-    for (const char16_t digit : rest.substr(kFirstDigit, kDigits)) code = code * 16 + WPHexValue(digit);
+    for (const char16_t digit : rest.substr(kFirstDigit, kDigits)) code = code * 16 + HexDigitValue(digit);
     text += static_cast<char16_t>(code);
     rest.remove_prefix(kSpellingLength);
   }

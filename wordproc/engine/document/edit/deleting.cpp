@@ -1,3 +1,4 @@
+#include "platform/base/unicode.h"
 #include "wordproc/engine/document/document.h"
 #include "wordproc/engine/document/edit/characters.h"
 #include "wordproc/engine/document/edit/marks.h"
@@ -9,9 +10,6 @@
 // The operations of characters.h that take text out.
 namespace quillbox::wp {
 namespace {
-
-bool IsHighSurrogate(char16_t c) { return c >= 0xD800 && c < 0xDC00; }
-bool IsLowSurrogate(char16_t c) { return c >= 0xDC00 && c < 0xE000; }
 
 void MarkMatesOutside(TWPRTFText& text, TextRange range) {
   LoneMarks marks;

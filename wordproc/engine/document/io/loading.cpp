@@ -169,7 +169,7 @@ IoResult TWPRTFTextIo::LoadFromFile(const std::string& name) {
 }
 
 IoResult TWPRTFTextIo::LoadFromFileStream(TStream& stream, const std::string& name) {
-  const AtScopeEnd tell([this] {
+  const ScopeExit tell([this] {
     if (text_.Events.OnAfterLoad) IgnoringErrors([this] { text_.Events.OnAfterLoad(text_.Sender()); });
   });
   const std::string folder = ExtractFilePath(ExpandFileName(name));

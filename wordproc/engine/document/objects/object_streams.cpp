@@ -1,8 +1,9 @@
 #include "platform/base/ansi.h"
+#include "platform/base/byte_order.h"
 #include "platform/base/collation.h"
 #include "platform/base/filer.h"
 #include "platform/base/files.h"
-#include "wordproc/engine/document/defs/scoped_value.h"
+#include "platform/base/scope_guards.h"
 #include "wordproc/engine/document/objects/registry.h"
 
 // The object stream, all numbers with the low byte first:
@@ -26,14 +27,9 @@ std::string ReadUpTo(TStream& stream, size_t count) {
   return bytes;
 }
 
-std::uint32_t NumberIn(std::string_view bytes) {
-  std::uint32_t number = 0;
-  for (auto byte = bytes.rbegin(); byte != bytes.rend(); ++byte)
-    number = number << 8 | static_cast<unsigned char>(*byte);
-  return number;
-}
+std::uint32_t NumberIn(std::string_view bytes) { return LittleAt(bytes, 0, bytes.size()); }
 
-std::string Word(size_t number) { return {static_cast<char>(number & 0xFF), static_cast<char>(number >> 8)}; }
+std::string Word(size_t number) { return LittleBytes(number, 2); }
 
 std::string UpToZero(const std::string& bytes) { return bytes.substr(0, bytes.find('\0')); }
 

@@ -4,8 +4,10 @@
 #include "platform/base/ansi.h"
 #include "platform/base/collation.h"
 #include "platform/base/numbers.h"
+#include "platform/base/scope_guards.h"
+#include "platform/base/text_tools.h"
+#include "wordproc/engine/document/defs/characters.h"
 #include "wordproc/engine/document/defs/defaults.h"
-#include "wordproc/engine/document/defs/scoped_value.h"
 #include "wordproc/engine/document/text/header.h"
 
 // The header's tables of fonts, colours and tab stops.
@@ -14,15 +16,6 @@ namespace {
 
 constexpr int kSameColorDistance = 256;
 constexpr int kFirstFreeColor = 17;
-
-bool IsSymbolFont(std::string_view name) {
-  return SameText(name, "wingdings") || SameText(name, "webdings") || SameText(name, "symbol");
-}
-
-bool SameName(std::string_view a, std::string_view b) {
-  return std::equal(a.begin(), a.end(), b.begin(), b.end(),
-                    [](char x, char y) { return LowerChar(x) == LowerChar(y); });
-}
 
 int SquaredDistance(TColor a, TColor b) {
   const int red = RedOf(a) - RedOf(b);
@@ -51,20 +44,20 @@ int FreeTabSlot(const TTextHeader& header) {
 // ---- Fonts ----
 
 int TTextHeader::AddFontCharset(std::string_view name, int charset) {
-  if (charset == kNoCharset && IsSymbolFont(name)) charset = kSymbolCharset;
+  if (charset == kNoCharset && HasSymbolCharset(name)) charset = kSymbolCharset;
   int free_slot = -1;
   int namesake = -1;
   for (int slot = 0; slot < kFontSlots; ++slot) {
     const FontEntry& font = Fonts[slot];
     if (font.Name.empty()) {
       if (free_slot < 0) free_slot = slot;
-    } else if (SameName(font.Name, name)) {
+    } else if (SameLetters(font.Name, name)) {
       if (font.Charset == charset) return slot;
       if (namesake < 0) namesake = slot;
     }
   }
   if (free_slot < 0) return std::max(namesake, 0);
-  Fonts[free_slot] = {std::string(name), 0, IsSymbolFont(name) ? kSymbolCharset : charset};
+  Fonts[free_slot] = {std::string(name), 0, HasSymbolCharset(name) ? kSymbolCharset : charset};
   return free_slot;
 }
 
@@ -146,7 +139,7 @@ int TTextHeader::FindTabIndex(int& position, TabKind kind) const {
 }
 
 int TTextHeader::AddTab(int position, TabKind kind) {
-  const AtScopeEnd only_once([this] { ExactTabs = false; });
+  const ScopeExit only_once([this] { ExactTabs = false; });
   if (position <= 0) return -1;
   int slot = FindTabIndex(position, kind);
   if (slot < 0) {

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <typeinfo>
 
-#include "wordproc/engine/document/defs/scoped_value.h"
+#include "platform/base/scope_guards.h"
 
 namespace quillbox::wp {
 namespace {
@@ -177,7 +177,7 @@ void TWPUndoStack::ApplyLastStep(Entries& entries, bool drop_checkpoints) {
   const bool is_long = group != 0 && entries.size() > kEntriesWorthAnHourglass &&
                        entries[entries.size() - kEntriesWorthAnHourglass - 1]->Group == group;
   if (is_long) ShowHourglass(true);
-  const AtScopeEnd afterwards([&] {
+  const ScopeExit afterwards([&] {
     no_merge_ = true;  // what comes next is a step of its own, and ends the redo history
     if (is_long) ShowHourglass(false);
   });

@@ -54,7 +54,7 @@ void DocumentData::StoreBytes(std::u16string_view digits) {
   if (!item) return;
   item->Data.clear();
   for (; digits.size() >= 2 && WPIsHexDigit(digits[0]) && WPIsHexDigit(digits[1]); digits.remove_prefix(2))
-    item->Data += static_cast<char>(WPHexValue(digits[0]) << 4 | WPHexValue(digits[1]));
+    item->Data += static_cast<char>(HexDigitValue(digits[0]) << 4 | HexDigitValue(digits[1]));
 }
 
 TWPRTFExtraDataItem* DocumentData::ItemToLoad(ExtraMode mode) {

@@ -9,10 +9,6 @@ namespace {
 constexpr size_t kLongestFontName = 255;
 constexpr int kWesternCodePage = 1252, kUtf8CodePage = 65001;
 
-bool IsSymbolFont(std::string_view name) {
-  return ascii::Same(name, "symbol") || ascii::Same(name, "wingdings") || ascii::Same(name, "webdings");
-}
-
 }  // namespace
 
 void FontTable::Begin() {
@@ -44,7 +40,7 @@ void FontTable::TakeChars(std::u16string_view chars) {
 
 void FontTable::Complete() {
   if (number_ >= 0) {
-    if (IsSymbolFont(NameOf(font_.name))) font_.charset = kSymbolCharset;
+    if (HasSymbolCharset(NameOf(font_.name))) font_.charset = kSymbolCharset;
     font_.code_page = CodePageOf(font_);
     fonts_[number_] = std::move(font_);
   }

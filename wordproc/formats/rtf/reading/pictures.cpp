@@ -86,7 +86,7 @@ void Pictures::Apply(const Command& command) {
 
 void Pictures::TakeHex(std::string_view digits) {
   for (const char c : digits) {
-    const int digit = WPHexValue(c);
+    const int digit = HexDigitValue(c);
     if (digit < 0) continue;
     if (high_digit_ >= 0) data_ += static_cast<char>(high_digit_ << 4 | digit);
     high_digit_ = high_digit_ < 0 ? digit : -1;

@@ -138,7 +138,7 @@ void TWPRTFWriter::WriteObject(TTextObj& entry) {
     if (size.cy > 0 && size.cy != object.GetHeightTW()) object.SetHeightTW(size.cy);
   };
   resize({entry.Width, entry.Height});
-  const AtScopeEnd restore([&] { resize(own); });
+  const ScopeExit restore([&] { resize(own); });
   if (native) WriteNativeObject(entry);
   if (standard && Flush() == IoResult::Ok) object.WriteRTF(*Stream);
 }

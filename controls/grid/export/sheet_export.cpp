@@ -1,0 +1,211 @@
+#include <xlsxwriter.h>
+
+#include <algorithm>
+#include <future>
+#include <map>
+
+#include "controls/grid/adv_util.h"
+#include "controls/grid/export/exports.h"
+#include "controls/grid/export/line_writer.h"
+#include "controls/grid/parts.h"
+#include "controls/grid/workbook/package.h"
+#include "controls/grid/workbook/put_sheet.h"
+#include "controls/grid/workbook/workbook_check.h"
+#include "platform/base/ansi.h"
+#include "platform/base/numbers.h"
+#include "platform/base/scope_guards.h"
+#include "platform/base/text_tools.h"
+
+namespace quillbox {
+namespace {
+
+void Check(lxw_error error, const std::string& file_name) {
+  if (error == LXW_NO_ERROR) return;
+  throw EAdvGridError("Cannot write the workbook " + file_name + ": " + lxw_strerror(error));
+}
+
+// Numbers become numbers that can be computed with, unless that changed how they read:
+// a number with leading zeros is a name, "1,5" may be a list and "1." the start of one,
+// and 15 digits are all that a sheet keeps.
+// `picture` is the sheet's format that shows it with the same decimals.
+bool ReadNumber(std::string text, double& value, std::string& picture) {
+  text = std::string(Trimmed(text));  // results stand in line
+  const bool percent = text.size() > 1 && text.back() == '%';
+  if (percent) text.pop_back();
+  if (NumberTypeOf(text) == NumberType::Other || !ThousandsGrouped(text) || !IsDigit(text.back())) return false;
+  const std::string plain = ExtractNumberText(text);
+  const size_t first = plain.find_first_not_of('-');
+  const auto digits = std::count_if(plain.begin(), plain.end(), IsDigit);
+  if (first == std::string::npos || digits == 0 || digits > 15) return false;
+  if (plain[first] == '0' && first + 1 < plain.size() && IsDigit(plain[first + 1])) return false;
+  int code = 0;
+  value = Val(plain, code);
+  if (percent) value /= 100;
+  const size_t point = plain.find('.');
+  picture = text.find(Formats().thousand_separator) == std::string::npos ? "0" : "#,##0";
+  if (point != std::string::npos) picture += "." + std::string(plain.size() - point - 1, '0');
+  if (percent) picture += '%';
+  return code == 0;
+}
+
+// The reader sees where a text was too long for a cell.
+std::string CellString(const std::string& text) {
+  constexpr size_t kLongest = 32767;
+  std::string lines = WithLineBreaks(text, "\n");
+  if (lines.size() > kLongest) {
+    const std::string mark =
+        " [cut off: " + IntToStr(static_cast<std::int64_t>(lines.size())) + " characters in all]";
+    lines.replace(kLongest - mark.size(), std::string::npos, mark);
+  }
+  return AnsiToUtf8(lines);
+}
+
+void RequireRoom(int count, int most, const std::string& what) {
+  if (count <= most) return;
+  throw EAdvGridError(
+      Format("A workbook holds at most %d %s, and this table has %d. Save it as delimited text instead.",
+             {most, what, count}));
+}
+
+class Workbook {
+ public:
+  explicit Workbook(const std::string& path) {
+    lxw_workbook_options options{};
+    options.constant_memory = LXW_TRUE;  // rows go to the disk as they are written
+    options.tmpdir = work_folder_.data();
+    book_ = workbook_new_opt(path.c_str(), &options);
+    if (!book_) throw EAdvGridError("Cannot Create file " + path);
+  }
+  // One that is given up is not packed first: that takes as long as filling it did.
+  ~Workbook() {
+    if (!book_) return;
+    for (lxw_sheet* sheet = STAILQ_FIRST(book_->sheets); sheet; sheet = STAILQ_NEXT(sheet, list_pointers))
+      if (FILE* rows = std::exchange(sheet->u.worksheet->optimize_tmpfile, nullptr)) std::fclose(rows);
+    lxw_workbook_free(book_);
+  }
+  lxw_workbook* operator*() const { return book_; }
+  lxw_workbook* Release() { return std::exchange(book_, nullptr); }
+
+  lxw_format* NumberFormat(const std::string& picture) {
+    lxw_format*& format = formats_[picture];
+    if (!format) format_set_num_format(format = workbook_add_format(book_), picture.c_str());
+    return format;
+  }
+
+ private:
+  std::string work_folder_ = NameToSystem(TempFolder());
+  std::map<std::string, lxw_format*> formats_;
+  lxw_workbook* book_;
+};
+
+int TitleRows(const TAdvStringGrid& grid) { return grid.SaveTitle.empty() ? 0 : 2; }  // with an empty one
+
+SheetExtent ExtentOf(const TAdvStringGrid& grid) {
+  return {grid.GetColCount() - (grid.SaveFixedCells ? 0 : grid.GetFixedCols()),
+          grid.GetRowCount() - (grid.SaveFixedCells ? 0 : grid.GetFixedRows()) + TitleRows(grid)};
+}
+
+// Gives the number of cells written.
+std::int64_t Fill(TAdvStringGrid& grid, Workbook& book, const std::string& sheet_name,
+                  const std::string& file_name) {
+  lxw_worksheet* sheet =
+      workbook_add_worksheet(*book, sheet_name.empty() ? nullptr : AnsiToUtf8(sheet_name).c_str());
+  if (!sheet) throw EAdvGridError("A sheet cannot be named \"" + sheet_name + "\"");
+  lxw_format* bold = workbook_add_format(*book);
+  format_set_bold(bold);
+
+  const int first_col = grid.SaveFixedCells ? 0 : grid.GetFixedCols();
+  const int first_row = grid.SaveFixedCells ? 0 : grid.GetFixedRows();
+  constexpr int kMostColumns = 16384, kMostRows = 1048576;
+  const int title_rows = TitleRows(grid);
+  RequireRoom(ExtentOf(grid).cols, kMostColumns, "columns");
+  RequireRoom(ExtentOf(grid).rows, kMostRows, "rows");
+  std::int64_t cells = title_rows > 0 ? 1 : 0;
+  if (title_rows > 0)
+    Check(worksheet_write_string(sheet, 0, 0, CellString(grid.SaveTitle).c_str(), bold), file_name);
+  for (int col = first_col; col < grid.GetColCount(); ++col) {
+    const auto place = static_cast<lxw_col_t>(col - first_col);
+    Check(worksheet_set_column_pixels(sheet, place, place, static_cast<unsigned>(grid.GetColWidth(col)), nullptr),
+          file_name);
+  }
+  for (int row = first_row; row < grid.GetRowCount(); ++row) {
+    const bool heading = row < grid.GetFixedRows();
+    const auto line = static_cast<lxw_row_t>(row - first_row + title_rows);
+    for (int col = first_col; col < grid.GetColCount(); ++col) {
+      const auto place = static_cast<lxw_col_t>(col - first_col);
+      std::string text;
+      grid.GetCheckCellText(grid.RealColumn(col), row, text);
+      double number = 0;
+      std::string picture;
+      if (text.empty()) continue;
+      if (!heading && ReadNumber(text, number, picture)) {
+        ++cells;
+        Check(worksheet_write_number(sheet, line, place, number, book.NumberFormat(picture)), file_name);
+      } else if (text[0] != '\0') {
+        ++cells;
+        Check(worksheet_write_string(sheet, line, place, CellString(text).c_str(), heading ? bold : nullptr),
+              file_name);
+      }
+    }
+  }
+  if (grid.SaveFixedCells) {
+    worksheet_freeze_panes(sheet, static_cast<lxw_row_t>(grid.GetFixedRows() + title_rows),
+                           static_cast<lxw_col_t>(grid.GetFixedCols()));
+  }
+  return cells;
+}
+
+// Ends the workbook and gives the bytes of its file, which is removed. None when they are not whole.
+std::string Pack(lxw_workbook* book, const std::string& temporary, std::int64_t cells) {
+  const ScopeExit tidy([&] { DeleteFile(temporary); });
+  if (workbook_close(book) != LXW_NO_ERROR) return {};
+  std::string bytes = ReadFile(temporary);
+  if (!WorkbookIsWhole(bytes, cells)) return {};
+  return bytes;
+}
+
+// Packing is one long call of the library, so it has a thread of its own. When OnFileProgress raises
+// meanwhile, it is left to end unobserved; only the program's end waits for it.
+std::string AwaitPacking(TAdvStringGrid& grid, std::future<std::string> packing) {
+  static std::future<void> given_up;
+  constexpr std::chrono::milliseconds kPause(20);
+  try {
+    do {
+      if (grid.OnFileProgress) grid.OnFileProgress(&grid, 100);
+    } while (packing.wait_for(kPause) != std::future_status::ready);
+  } catch (...) {
+    given_up = std::async(std::launch::async, [earlier = std::move(given_up), last = std::move(packing)]() mutable {
+      earlier = {};
+      last = {};
+    });
+    throw;
+  }
+  return packing.get();
+}
+
+std::string Joined(const std::string& file_name, std::string single, SheetExtent extent) {
+  try {
+    return WorkbookWithSheet(ReadFile(file_name), std::move(single), extent);
+  } catch (const EWorkbookError& error) {
+    throw EAdvGridError("The sheet cannot be put into the workbook " + file_name + ": " + error.Message() +
+                        ". Choose another file.");
+  }
+}
+
+}  // namespace
+
+void WriteWorkbook(TAdvStringGrid& grid, const std::string& file_name, const std::string& sheet_name) {
+  const WaitCursor wait;
+  RequireWritable(file_name);
+  const std::string temporary = TempFileName("grid", ".xlsx");
+  Workbook book(NameToSystem(temporary));
+  const std::int64_t cells = Fill(grid, book, sheet_name, file_name);
+  std::string bytes = AwaitPacking(grid, std::async(std::launch::async, Pack, book.Release(), temporary, cells));
+  if (bytes.empty())
+    throw EAdvGridError("Cannot write the workbook " + file_name + ": there is too little room in the folder " +
+                        TempFolder() + ". Make room there and try again.");
+  if (!sheet_name.empty() && FileExists(file_name)) bytes = Joined(file_name, std::move(bytes), ExtentOf(grid));
+  SaveFile(file_name, bytes);
+}
+
+}  // namespace quillbox
