@@ -44,7 +44,8 @@ TColumn* MakeDialogFrame(TForm& form, const std::string& caption) {
   column->SetAlign(alClient);
   column->Padding = 12;
   column->Spacing = 10;
-  column->SetMinSize(std::max(form.Font().Metrics().Width(caption) + kTitleBarButtons, kLeastWidth), 0);
+  const int title = form.Font().Metrics().Width(caption) * 3 / 2;  // desktops write it bold and wide
+  column->SetMinSize(std::max(title + kTitleBarButtons, kLeastWidth), 0);
   return column;
 }
 

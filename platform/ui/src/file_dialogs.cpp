@@ -35,6 +35,16 @@ QString AnyCase(const QString& patterns) {
   return result;
 }
 
+// Size, type and date are shown whole; the name takes the rest.
+void FitColumns(QFileDialog& window) {
+  const auto* files = window.findChild<QTreeView*>();
+  if (!files) return;
+  files->header()->setStretchLastSection(false);
+  files->header()->setResizeContentsPrecision(0);  // by the rows in sight: a folder may be huge
+  files->header()->setSectionResizeMode(QHeaderView::ResizeToContents);
+  files->header()->setSectionResizeMode(0, QHeaderView::Stretch);
+}
+
 int ChosenType(const QFileDialog& window) {
   const auto* types = window.findChild<QComboBox*>("fileTypeCombo");
   return types ? types->currentIndex() : -1;
@@ -57,6 +67,7 @@ bool Run(TFileDialog& dialog, bool saving, bool overwrite_prompt) {
   const std::vector<FilterEntry> filters = ParseFilter(dialog.Filter);
   QFileDialog window(DialogOwner());
   window.setOption(QFileDialog::DontUseNativeDialog);
+  FitColumns(window);
   window.setAcceptMode(saving ? QFileDialog::AcceptSave : QFileDialog::AcceptOpen);
   window.setFileMode(saving ? QFileDialog::AnyFile : QFileDialog::ExistingFile);
   window.setOption(QFileDialog::DontConfirmOverwrite, !overwrite_prompt);

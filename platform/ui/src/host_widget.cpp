@@ -272,14 +272,13 @@ QVariant CustomHost::inputMethodQuery(Qt::InputMethodQuery query) const {
   return HostWidget::inputMethodQuery(query);
 }
 
-void CustomHost::focusInEvent(QFocusEvent*) {
+void CustomHost::focusInEvent(QFocusEvent* event) {
   SetCaret(caret_);
   if (border_) update();
+  // It is neither entered nor left when its window comes or goes, but may show its selection otherwise.
+  if (control && event->reason() == Qt::ActiveWindowFocusReason) control->Invalidate();
 }
 
-void CustomHost::focusOutEvent(QFocusEvent*) {
-  SetCaret(caret_);
-  if (border_) update();
-}
+void CustomHost::focusOutEvent(QFocusEvent* event) { CustomHost::focusInEvent(event); }
 
 }  // namespace quillbox
