@@ -1,6 +1,7 @@
 #include "engine/dictionary_files.h"
 
 #include <algorithm>
+#include <set>
 
 #include "engine/lookup_set.h"
 #include "engine/text_functions.h"
@@ -47,18 +48,25 @@ int InsertExclusionWords(const EngineOptions& options, const TStrings& words, TS
   entries.SetSorted(true);
   LookupSet known(entries);
 
-  int added = 0;
+  std::set<std::string> taken;  // folded
+  std::vector<std::string> added;
   for (int i = 0; i < words.GetCount(); ++i) {
-    const std::string word = words[i];
-    if (word.empty() || known.LookUp(rules.Fold(word)).entry >= 0) continue;
-    int place = 0;
+    const std::string word = words[i], folded = rules.Fold(word);
+    if (word.empty() || known.LookUp(folded).entry >= 0 || !taken.insert(folded).second) continue;
+    added.push_back(word);
+    if (folded.find_first_of("*?") == folded.npos) continue;
+    entries.Add(folded);  // a pattern answers for words that follow it
+    known.Build(entries);
+  }
+
+  // Each goes before the first line that is not less, so one walk finds all places.
+  std::sort(added.begin(), added.end());
+  int place = 0;
+  for (const std::string& word : added) {
     while (place < lines.GetCount() && lines.Text(place) < word) ++place;
     lines.Insert(place, word);
-    entries.Add(rules.Fold(word));
-    known.Build(entries);
-    ++added;
   }
-  return added;
+  return static_cast<int>(added.size());
 }
 
 int AddExclusionWords(const EngineOptions& options, const TStrings& words) {

@@ -17,7 +17,6 @@ class CellWatch {
         file_progress_(grid.OnFileProgress),
         enabled_(grid.GetEnabled()),
         focused_(grid.Focused()) {
-    grid_.BeginUpdate();  // painting would read cells too
     grid_.SetEnabled(false);
     grid_.OnGetDisplText = [this](TObject* sender, int col, int row, std::string& text) {
       if (texts_) texts_(sender, col, row, text);
@@ -34,7 +33,6 @@ class CellWatch {
     grid_.OnGetDisplText = texts_;
     grid_.OnFileProgress = file_progress_;
     grid_.SetEnabled(enabled_);
-    grid_.EndUpdate();
     if (focused_) grid_.FocusIfPossible();
   }
   CellWatch(const CellWatch&) = delete;

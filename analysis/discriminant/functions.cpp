@@ -84,7 +84,7 @@ WilksTest TestAllRoots(const TFixedVector& roots, const GroupMoments& moments) {
   const double df2 = BartlettsFactor(moments) * s - (df1 - 2) / 2;
   const double raos_f = std::expm1(logarithm / s) * df2 / df1;
   return {std::exp(-logarithm), BartlettsFactor(moments) * logarithm,
-          moments.PredictorCount() * static_cast<int>(roots.size()), FProbability(raos_f, df1, df2)};
+          static_cast<int>(df1), FProbability(raos_f, df1, df2)};
 }
 
 std::vector<UnivariateTest> TestPredictors(const GroupMoments& moments) {

@@ -101,6 +101,14 @@ TEST(Discriminant, ClassificationAgreesWithR) {
   EXPECT_NEAR(analysis.Classify(Priors::AsData).cases[11].probability, 0.540441881, 1e-8);
 }
 
+TEST(Discriminant, WilksDegreesOfFreedomCountAllGroupsThoughThereAreFewerFunctions) {
+  std::vector<Row> rows;
+  for (const auto& [group, values] : kThreeGroups) rows.push_back({group, {values[0]}});
+  const DiscriminantFunctions found = Analysis(rows).functions;
+  ASSERT_EQ(found.Count(), 1);
+  EXPECT_EQ(found.wilks.df, 2);
+}
+
 TEST(Discriminant, ListsItsBlocksInFixedColumns) {
   const std::vector<std::string> lines = Listing({{"1", {10, 2}},
                                                   {"1", {12, 5}},

@@ -81,7 +81,15 @@ void TDendrogram::Open() {
 void TDendrogram::Activate() {
   TAnalysisForm::Activate();
   // On another page a changed choice would take away what the user is looking at.
-  if (notebook_->GetPageIndex() == kOptions) clustering_choices_->FitToCount();
+  if (notebook_->GetPageIndex() == kOptions) return clustering_choices_->FitToCount();
+  TellIfOutdated();
+}
+
+void TDendrogram::TellIfOutdated() {
+  const study::Study& study = GetWorkbench().GetStudy();
+  if (!clusters_.clustering || StatusLine().Running() || notebook_->GetPageIndex() == kOptions) return;
+  if (clusters_.count != study.LastCount() || study.CountIsOutdated())
+    StatusLine().ShowStatusText(std::string("Out of date: the study has changed.") + kTryAgain);
 }
 
 // Esc stops work and never closes this window, where it is pressed once too often so easily.

@@ -38,6 +38,9 @@ class TDendrogram : public TAnalysisForm, private study::StudyListener {
  private:
   void AddPages();
   void SavingOptions(study::OptionsFile& file) override;
+  void CountEnded() override { TellIfOutdated(); }
+  void OptionsChanged() override { TellIfOutdated(); }
+  void TellIfOutdated();
   void PageChanged(int page);
   void MakeClustering();
   std::optional<clustering::Clustering> Cluster(const study::Count& count, TProgress& progress);

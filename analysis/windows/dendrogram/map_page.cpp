@@ -89,7 +89,10 @@ void MapPage::AddCommonTools(const std::string& copy_hint, const std::string& me
   };
   AddTool("SaveChart" + number, "save", "Save " + MapName() + " map to disk",
           [this] { workbench::SaveChartToDisk(form_.GetWorkbench(), *chart_, MapName() + " map"); });
-  AddTool("PrintChart" + number, "print", "Print " + MapName() + " map", [this] { Print(); });
+  AddTool("PrintChart" + number, "print", "Print " + MapName() + " map", [this] {
+    if (form_.GetWorkbench().PassRuns()) return Beep();  // it may have the printer
+    Print();
+  });
 }
 
 // ---- Showing ----

@@ -138,7 +138,7 @@ void TDiscriminantDlg::ComputeDF() {
   const WaitCursor cursor;
   classification_edit_->SetWordWrap(false);
   ShowListing(*classification_edit_, listing.lines);
-  StatusLine().ShowStatusText(" " + FixedText(listing.percent_correct, 1) + "%");
+  StatusLine().ShowStatusText(FixedText(listing.percent_correct, 1) + "% of the cases are classified correctly");
   results_current_ = true;
   if (!listing.notice.empty()) ShowMessage(listing.notice);
 }

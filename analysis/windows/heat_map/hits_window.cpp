@@ -32,12 +32,28 @@ std::string AllButLettersAndDigits() {
   return signs;
 }
 
+// Where the first of the words stands as a whole word; 0 when none does.
+size_t FirstPlaceOf(const std::vector<std::string>& words, const std::string& text) {
+  const std::string upper = AnsiUpperCase(text);
+  const auto in_word = [&](size_t at) { return at < upper.size() && (IsCharAlpha(upper[at]) || IsDigit(upper[at])); };
+  size_t first = upper.npos;
+  for (const std::string& word : words) {
+    const std::string sought = AnsiUpperCase(word);
+    const std::string_view before = std::string_view(upper).substr(0, first);
+    size_t at = before.find(sought);
+    while (at != before.npos && ((at > 0 && in_word(at - 1)) || in_word(at + sought.size())))
+      at = before.find(sought, at + 1);
+    first = std::min(first, at);
+  }
+  return first == upper.npos ? 0 : first;
+}
+
 }  // namespace
 
 THitDlg::THitDlg(workbench::Workbench& workbench, const HitList& list)
     : TAnalysisForm(workbench, Format("List of hits - (%d hits)", {list.hits.size()}), {760, 560}),
       study_(workbench.GetStudy()),
-      text_variables_(list.count->TextVariables()) {
+      count_(list.count) {
   const WaitCursor cursor;
   BuildTools(Make<TRow>(Content()), list.with);
   auto* panel = Make<TPanel>(Content());
@@ -46,7 +62,6 @@ THitDlg::THitDlg(workbench::Workbench& workbench, const HitList& list)
   Make<TSplitter>(panel)->SetAlign(alBottom);
   BuildGrid(panel, list);
   SetActiveControl(hit_grid_);
-  ShowTextOf(1);
 
   const TIniFile ini(workbench::ProgramIniPath());
   workbench::RestoreWindowPosition(*this, ini, kSection, "Hit");
@@ -73,7 +88,7 @@ void THitDlg::BuildGrid(TWinControl* parent, const HitList& list) {
   hit_grid_->SetRowCount(static_cast<int>(list.hits.size()) + 1);
   int row = 0;
   for (const HeatHit& hit : list.hits) {
-    hit_grid_->SetCellText(kVariable, ++row, text_variables_[hit.text_variable]);
+    hit_grid_->SetCellText(kVariable, ++row, count_->TextVariables()[hit.text_variable]);
     hit_grid_->SetCellText(kValue, row, list.groups[hit.column]);
     hit_grid_->SetCellText(kKeyword, row, list.keywords[hit.keyword]);
     hit_grid_->SetCellInteger(kRecno, row, hit.record_number);
@@ -130,6 +145,7 @@ void THitDlg::BuildMemo(TWinControl* parent, const HitList& list) {
 // The variable is read once the window is there, with its gauge and its Stop button.
 void THitDlg::DoShow() {
   TAnalysisForm::DoShow();
+  Application().Post(this, [this] { ShowTextOf(hit_grid_->GetRow()); });  // once the lines have their width
   if (add_var_->GetItemIndex() > 0) Application().Post(this, [this] { AddVarChange(); });
 }
 
@@ -143,10 +159,18 @@ void THitDlg::DoHide() {
 int THitDlg::RecordOf(int row) const { return hit_grid_->GetCellInteger(kRecno, row); }
 
 void THitDlg::ShowTextOf(int row) {
-  const auto variable =
-      std::find(text_variables_.begin(), text_variables_.end(), hit_grid_->StoredText(kVariable, row));
-  if (row < 1 || variable == text_variables_.end()) return;
-  memo_->SetText(study_.CaseText(RecordOf(row), static_cast<int>(variable - text_variables_.begin())));
+  const std::vector<std::string>& variables = count_->TextVariables();
+  const auto variable = std::find(variables.begin(), variables.end(), hit_grid_->StoredText(kVariable, row));
+  if (row < 1 || variable == variables.end()) return;
+  memo_->SetText(study_.CaseText(RecordOf(row), static_cast<int>(variable - variables.begin())));
+
+  // In a long text the keyword may be far down.
+  const std::vector<std::string> words = WordsOfKeywords({std::string(hit_grid_->StoredText(kKeyword, row))},
+                                                         count_->WordCategoryList(), count_->MatchedWords());
+  memo_->SetSelStart(static_cast<int>(FirstPlaceOf(words, memo_->GetText())));
+  memo_->Layout().ThroughOffset(memo_->GetSelStart());
+  const int line = memo_->CaretLine(), in_sight = memo_->View().VisibleLines();
+  memo_->ScrollToLine(line < in_sight ? 0 : line - in_sight / 3);
 }
 
 // ---- The additional variable ----

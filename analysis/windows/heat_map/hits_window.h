@@ -41,7 +41,7 @@ class THitDlg : public TAnalysisForm {
   void FitRows();
 
   study::Study& study_;
-  const std::vector<std::string> text_variables_;
+  const study::CountPtr count_;
   bool hit_numeric_ = false, hit_memo_column_ = false;  // what the additional variable is
   bool fitting_ = false;
   TComboBox* add_var_;

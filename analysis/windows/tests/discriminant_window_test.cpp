@@ -33,7 +33,7 @@ class DiscriminantWindow : public CrosstabWindowTest {
 TEST_F(DiscriminantWindow, ComputesWhenTheResultsAreShownAndOutOfDate) {
   EXPECT_EQ(listing.GetText(), "");
   EXPECT_THAT(Results(), AllOf(HasSubstr("CLASSIFICATION TABLE"), Not(HasSubstr("UNIVARIATE"))));
-  EXPECT_THAT(window.StatusLine().StatusText(), ::testing::MatchesRegex(" [0-9]+[.][0-9]%"));
+  EXPECT_THAT(window.StatusLine().StatusText(), ::testing::MatchesRegex("[0-9]+[.][0-9]% of the cases .*"));
   listing.SetText("as it was");
   EXPECT_EQ(Results(), "as it was");
   Find<TCheckBox>(window, "AnovaChk").SetChecked(true);

@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "analysis/windows/heat_map/hits_window.h"
 #include "analysis/windows/tests/crosstab_fixture.h"
 #include "controls/grid/adv_grid.h"
 #include "workbench/settings.h"
@@ -126,6 +127,27 @@ TEST_F(HeatMapWindow, ListsTheHitsOfTheSelectedCells) {
   });
   Press("GetKwic");
   EXPECT_EQ(TIniFile(workbench::ProgramIniPath()).ReadString("OPTIONS", "Hit var", ""), "TEXT");
+}
+
+TEST(HitsWindow, ShowsTheKeywordOfALongText) {
+  std::string text;
+  for (int line = 0; line < 200; ++line) text += "Beeswax and frisbees\r\n";
+  const study::TableFolder folder("TEXT,M,10,0;", {{text + "Two bees\r\n" + text}});
+  workbench::TestWorkbench bench(folder);
+  bench.Recount();
+  HeatHit hit{};
+  hit.record_number = 1;
+  THitDlg dialog(bench, {bench.GetStudy().LastCount(), "GROUP", {"BEES"}, {"1"}, {hit}});
+  dialog.Show();
+  testing::ProcessEvents();
+  auto& memo = Find<memo::TKeywordMemo>(dialog, "FMemo2");
+  EXPECT_LE(memo.View().TopLine(), 200);
+  EXPECT_GT(memo.View().TopLine() + memo.View().VisibleLines(), 200);
+}
+
+TEST_F(HeatMapWindow, SlidersStandBesideTheirLabels) {
+  const TControl &label = Find<TLabel>(*window, "Minimum:"), &slider = Find<TTrackBar>(*window, "MinVal");
+  EXPECT_LE(label.GetLeft() + label.GetWidth(), slider.GetLeft());
 }
 
 TEST_F(HeatMapWindow, SavesTheSimilaritiesAndRemembersItsSettings) {

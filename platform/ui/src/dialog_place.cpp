@@ -7,7 +7,7 @@ namespace quillbox {
 // No window is active while a menu closes, or while the user works in another program.
 QWidget* DialogOwner() {
   if (QWidget* modal = QApplication::activeModalWidget()) return modal;
-  if (QWidget* active = QApplication::activeWindow()) return active;
+  if (QWidget* active = QApplication::activeWindow(); active && active->isVisible()) return active;
   const std::vector<TForm*>& forms = Screen().Forms();
   const auto shown = [](const TForm* form) { return form && !form->GetParent() && form->Showing(); };
   if (shown(ControlAccess::last_active.Get())) return ControlAccess::Widget(*ControlAccess::last_active);

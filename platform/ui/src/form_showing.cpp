@@ -1,4 +1,5 @@
 // Showing, running and closing windows.
+#include "platform/ui/src/dialog_place.h"
 #include "platform/ui/src/form_host.h"
 
 namespace quillbox {
@@ -44,7 +45,7 @@ void TForm::ShowWindow() {
   FitToContent();
 
   QWidget* widget = ControlAccess::Widget(*this);
-  const QWidget* below = QApplication::activeWindow();
+  const QWidget* below = modal_ ? DialogOwner() : QApplication::activeWindow();
   if (!placed_ && (modal_ || position_ != poDefault)) {
     const TForm* owner = dynamic_cast<TForm*>(Owner());
     const QRect screen = widget->screen()->availableGeometry();
@@ -129,7 +130,7 @@ int TForm::ShowModal() {
   const TCursor cursor = Screen().GetCursor();
   Screen().SetCursor(crDefault);
   ControlAccess::capture = nullptr;
-  const QPointer<QWidget> before = QApplication::activeWindow();
+  const QPointer<QWidget> before = DialogOwner();
   HandleNeeded();
   ControlAccess::Widget(*this)->setWindowModality(Qt::ApplicationModal);
   QEventLoop loop;
@@ -163,7 +164,11 @@ int TForm::ShowModal() {
     Hide();
     if (!life.expired() && HandleAllocated()) ControlAccess::Widget(*this)->setWindowModality(Qt::NonModal);
   }
-  if (before && before->isVisible()) before->activateWindow();
+  if (before && before->isVisible()) {
+    before->activateWindow();
+    // The window system takes its time, and the next dialog may come at once.
+    if (auto* form = dynamic_cast<TForm*>(ControlAccess::ControlOf(before))) ControlAccess::last_active = form;
+  }
   return result;
 }
 

@@ -7,7 +7,13 @@
 #include "platform/ui/src/printer_impl.h"
 
 namespace quillbox {
+
 namespace {
+
+std::string NoRoomFor(const std::string& pdf) {
+  return "The file \"" + pdf + "\" could not be made: there is too little room in the folder \"" + TempFolder() +
+         "\". Make room there and try again.";
+}
 
 // By the country of the locale that the user has chosen for paper.
 QPageSize LocalPaper() {
@@ -125,7 +131,8 @@ void TPrinter::BeginDoc() {
 
 void TPrinter::NewPage() {
   if (!impl_->painter) throw EPrinter("There is no document being printed.");
-  if (!impl_->Device().newPage()) throw EPrinter("The printer does not accept a further page.");
+  if (!impl_->Device().newPage())
+    throw EPrinter(impl_->output.empty() ? "The printer does not accept a further page." : NoRoomFor(impl_->output));
   ++impl_->page;
 }
 
@@ -142,6 +149,8 @@ void TPrinter::EndDoc() {
   const std::string made = std::exchange(impl_->temporary, {});
   const std::string contents = ReadFile(made);
   DeleteFile(made);
+  // The toolkit keeps quiet when it cannot write.
+  if (!contents.ends_with("%%EOF\n")) throw EPrinter(NoRoomFor(impl_->output));
   SaveFile(impl_->output, contents);
 }
 

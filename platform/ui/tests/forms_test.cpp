@@ -19,6 +19,29 @@ struct Errors {
   ~Errors() { Application().OnException = nullptr; }
 };
 
+TEST(Forms, ADialogThatFollowsAnotherStandsOverTheSameWindow) {
+  TForm asking, newer;
+  newer.SetBounds(0, 0, 200, 200);
+  asking.SetBounds(400, 300, 300, 250);
+  for (TForm* form : {&newer, &asking}) {
+    form->Show();
+    ProcessEvents();
+  }
+  std::vector<int> places;
+  for (int i = 0; i < 2; ++i) {
+    TForm dialog;
+    dialog.SetBounds(0, 0, 100, 80);
+    dialog.SetPosition(poOwnerFormCenter);
+    WhenModal([&](TForm& shown) {
+      places.push_back(shown.GetLeft());
+      shown.Close();
+    });
+    dialog.ShowModal();
+  }
+  EXPECT_GT(places.at(0), asking.GetLeft());
+  EXPECT_EQ(places.at(1), places.at(0));
+}
+
 TEST(Forms, AModalWindowEndsWithTheResultOfItsButton) {
   TForm form;
   auto* row = Make<TButtonRow>(&form);

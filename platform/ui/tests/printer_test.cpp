@@ -1,6 +1,9 @@
 #include "platform/ui/printers.h"
 
 #include <gtest/gtest.h>
+#include <sys/resource.h>
+
+#include <csignal>
 
 #include "platform/base/files.h"
 
@@ -42,6 +45,30 @@ TEST(Printer, MakesAPdfPageByPage) {
   const std::string pdf = ReadFile(name);
   EXPECT_EQ(pdf.substr(0, 5), "%PDF-");
   EXPECT_EQ(Count(pdf, "/Type /Page\n"), 2);
+}
+
+TEST(Printer, APdfThatWasCutOffIsNotTakenForFinished) {
+  TPrinter printer;
+  const std::string name = TempFileName("kept", ".pdf");
+  SaveFile(name, "an older file");
+  printer.SetOutputFile(name);
+  PrintJob job(printer, "One page");
+  printer.Canvas().TextOut(100, 100, "Some words");
+
+  rlimit before{};
+  getrlimit(RLIMIT_FSIZE, &before);
+  const rlimit full_disk{1000, before.rlim_max};
+  std::signal(SIGXFSZ, SIG_IGN);
+  setrlimit(RLIMIT_FSIZE, &full_disk);
+  bool refused = false;
+  try {
+    job.Finish();
+  } catch (const EPrinter&) {
+    refused = true;
+  }
+  setrlimit(RLIMIT_FSIZE, &before);
+  EXPECT_TRUE(refused);
+  EXPECT_TRUE(ReadFile(name) == "an older file");
 }
 
 TEST(Printer, LeavesNothingBehindWhenAJobFails) {

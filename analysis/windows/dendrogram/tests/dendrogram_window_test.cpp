@@ -52,6 +52,13 @@ TEST_F(DendrogramWindow, CountsAndClustersAgainOnlyWhenSomethingHasChanged) {
   EXPECT_EQ(shown.cluster_count, 1);
 }
 
+TEST_F(DendrogramWindow, SaysWhenTheStudyHasChangedUnderIt) {
+  TurnTo(TDendrogram::kTree);
+  EXPECT_EQ(window->StatusLine().StatusText(), "");
+  bench.GetStudy().ChangeOptions([](study::Options& options) { options.MinStat = 2; });
+  EXPECT_THAT(window->StatusLine().StatusText(), HasSubstr("Out of date"));
+}
+
 TEST_F(DendrogramWindow, ClustersCasesUnderTheirLabels) {
   The<TRadioButton>("ClusterRecords").SetChecked(true);
   Choose("VarList", The<TComboBox>("VarList").Items().IndexOf("SEX"));
