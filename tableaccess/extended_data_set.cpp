@@ -19,9 +19,10 @@ void TAdsExtendedDataSet::CreateTable(const std::string& name, TAdsTableTypes ty
   CheckAceResult(AdsCloseTable(table));
 }
 
-void ReplaceTableFiles(const std::string& name, const std::string& draft) {
-  std::uint32_t code = AdsReplaceTable(name, draft);
-  if (code == kAdsOk) return;
+bool ReplaceTableFiles(const std::string& name, const std::string& draft, TProgress& progress) {
+  bool replaced = false;
+  std::uint32_t code = AdsReplaceTable(name, draft, progress, replaced);
+  if (code == kAdsOk) return replaced;
   std::string reason;
   AdsGetLastError(code, reason);
   throw EFileError(reason);

@@ -3,6 +3,7 @@
 #include <string>
 #include <string_view>
 
+#include "platform/base/progress.h"
 #include "tableaccess/data_set.h"
 
 namespace quillbox {
@@ -88,6 +89,7 @@ class TAdsExtendedDataSet : public TAdsDataSet {
 
 // Puts copies of the closed table `draft` and its memo file in the place of the table `name`:
 // both or none, even if the program is killed. The old table's .CDX and .CPG go with it.
-void ReplaceTableFiles(const std::string& name, const std::string& draft);
+// False when it was stopped: then nothing has changed.
+bool ReplaceTableFiles(const std::string& name, const std::string& draft, TProgress& progress);
 
 }  // namespace quillbox

@@ -94,7 +94,8 @@ bool WriteDataFile(const std::string& name, const ExportRows& rows, TProgress& p
     DeleteFile(draft);
   });
   if (!WriteDraft(draft, rows, names, progress)) return false;
-  ReplaceTableFiles(name, draft);
+  progress.Status("Copying " + ExtractFileName(name) + " to its folder");
+  if (!ReplaceTableFiles(name, draft, progress)) return false;
 
   std::string changed;
   for (size_t i = 0; i < columns.size(); ++i)

@@ -61,6 +61,30 @@ TEST(DataExport, WritesAWholeFileOrNone) {
   EXPECT_EQ(ReadFile(name), before);
 }
 
+TEST(DataExport, AStopAtAnyStepLeavesTheOldTableAndNothingElse) {
+  struct StopAtStep : TProgress {
+    void Percent(double) override {
+      if (--steps == 0) Stop();
+    }
+    int steps = 0;
+  };
+  const PeopleFolder folder({{"F", 30, "19991231", "Busy bees"}});
+  const std::string name = folder.InFolder("out.dbf"), memos = folder.InFolder("out.fpt");
+  const std::vector<ExportColumn> columns = {{"BEFORE", 'M', 10, 0}};
+  TProgress never;
+  WriteDataFile(name, Rows(columns, 1), never);
+  const std::string before = ReadFile(name) + ReadFile(memos);
+  const std::vector<std::string> files = FindFiles(folder.folder, "*");
+
+  for (const int step : {1, 2, 3}) {  // the rows, the copy of the memos, that of the table
+    StopAtStep progress;
+    progress.steps = step;
+    EXPECT_FALSE(WriteDataFile(name, Rows(columns, 5), progress)) << step;
+    EXPECT_TRUE(ReadFile(name) + ReadFile(memos) == before) << step;
+    EXPECT_EQ(FindFiles(folder.folder, "*"), files) << step;
+  }
+}
+
 TEST(DataExport, SparesWhatTheUserDidNotName) {
   const PeopleFolder folder({{"F", 30, "19991231", "Busy bees"}});
   TProgress progress;

@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "platform/base/ansi.h"
+#include "platform/base/progress.h"
 
 namespace quillbox {
 
@@ -186,7 +187,8 @@ std::uint32_t AdsGetTableCodePage(TAdsHandle table, CodePage& page, bool& named)
 std::uint32_t AdsGetEncodingNotice(TAdsHandle table, std::string& notice);
 // Puts copies of the closed table `draft` and its memo file in the place of `name`, both or
 // none, and removes the old table's .CDX and .CPG. An open table is never replaced.
-std::uint32_t AdsReplaceTable(std::string_view name, std::string_view draft);
+// `replaced` is false after a stop.
+std::uint32_t AdsReplaceTable(std::string_view name, std::string_view draft, TProgress& progress, bool& replaced);
 std::uint32_t AdsGetRecordLength(TAdsHandle table, int& length);
 std::uint32_t AdsCacheRecords(TAdsHandle table, int count);
 std::uint32_t AdsIsTableEncrypted(TAdsHandle table, bool& encrypted);

@@ -329,11 +329,16 @@ TEST_F(EngineSafety, AReplacedTableNeverStandsBesideOtherMemos) {
     Append(draft, {word, word});
     ASSERT_ADS(AdsCloseTable(draft));
   }
-  ASSERT_ADS(AdsReplaceTable(At("T.DBF"), At("one.DBF")));
+  const auto replace_by = [&](const char* draft) {
+    TProgress progress;
+    bool replaced = false;
+    return AdsReplaceTable(At("T.DBF"), At(draft), progress, replaced);
+  };
+  ASSERT_ADS(replace_by("one.DBF"));
   const auto expect_pair = [&] {
     const TAdsHandle table = Open("T.DBF");
     EXPECT_EQ(Field(table, "NOTE"), Field(table, "A"));
-    EXPECT_NE(AdsReplaceTable(At("T.DBF"), At("two.DBF")), kAdsOk);  // it is open
+    EXPECT_NE(replace_by("two.DBF"), kAdsOk);  // it is open
     ASSERT_ADS(AdsCloseTable(table));
   };
   // Killed just after the old table went.
@@ -345,7 +350,7 @@ TEST_F(EngineSafety, AReplacedTableNeverStandsBesideOtherMemos) {
   std::mt19937 random(5);
   for (int round = 0; round < 60; ++round) {
     const pid_t child = ::fork();
-    for (int i = 0; child == 0; ++i) AdsReplaceTable(At("T.DBF"), At(i % 2 ? "one.DBF" : "two.DBF"));
+    for (int i = 0; child == 0; ++i) replace_by(i % 2 ? "one.DBF" : "two.DBF");
     ::usleep(random() % 8000);
     ::kill(child, SIGKILL);
     ::waitpid(child, nullptr, 0);

@@ -114,8 +114,9 @@ std::uint32_t AdsGetEncodingNotice(TAdsHandle table, std::string& notice) {
   return Call([&] { notice = EncodingNotice(Resolve<Cursor>(table).Data()); });
 }
 
-std::uint32_t AdsReplaceTable(std::string_view name, std::string_view draft) {
-  return Call([&] { ReplaceTable(std::string(name), std::string(draft)); });
+std::uint32_t AdsReplaceTable(std::string_view name, std::string_view draft, TProgress& progress, bool& replaced) {
+  replaced = false;
+  return Call([&] { replaced = ReplaceTable(std::string(name), std::string(draft), progress); });
 }
 
 std::uint32_t AdsGetRecordLength(TAdsHandle table, int& length) {

@@ -1,8 +1,10 @@
 #include "platform/data/engine/files/table_replacement.h"
 
+#include <algorithm>
 #include <filesystem>
 #include <optional>
 
+#include "platform/base/errors.h"
 #include "platform/base/files.h"
 #include "platform/data/engine/engine_api.h"
 #include "platform/data/engine/engine_error.h"
@@ -30,14 +32,25 @@ void RemoveWaiting(const std::string& name) {
   for (const char* extension : kMemoExtensions) DeleteFile(Waiting(ChangeFileExt(name, extension)));
 }
 
-void PutBeside(const std::string& name, const std::string& draft) {
+// Raises EAbort when it is stopped.
+void Copy(const std::string& draft, TStream& target, TProgress& progress) {
+  constexpr std::int64_t kPiece = 1 << 20;
+  TFileStream source(draft, FileMode::Read);
+  const std::int64_t size = source.GetSize();
+  for (std::int64_t done = 0; done < size;) {
+    const std::int64_t piece = std::min(kPiece, size - done);
+    target.CopyFrom(source, piece);
+    done += piece;
+    progress.Percent(100.0 * static_cast<double>(done) / static_cast<double>(size));
+    if (progress.Stopped()) throw EAbort();
+  }
+}
+
+void PutBeside(const std::string& name, const std::string& draft, TProgress& progress) {
   const bool replaces = FileExists(name);
-  if (DirectoryExists(name) || !FileIsWritable(name)) Fail(name, "It cannot be written. Choose another name.");
+  if (DirectoryExists(name) || !FileIsWritable(name)) Fail(name, "It cannot be written. Choose another name or folder.");
   const std::string waiting = Waiting(NameFromSystem(NameToSystem(name)));  // in the letter case of the old file
-  SaveFile(waiting, [&](TStream& stream) {
-    TFileStream source(draft, FileMode::Read);
-    stream.CopyFrom(source, 0);
-  });
+  SaveFile(waiting, [&](TStream& stream) { Copy(draft, stream, progress); });
   std::error_code ignored;  // some file systems have no permissions
   if (replaces) fs::permissions(NameToSystem(waiting), fs::status(NameToSystem(name)).permissions(), ignored);
 }
@@ -51,7 +64,7 @@ void SwapIn(const std::string& name) {
 
 }  // namespace
 
-void ReplaceTable(const std::string& name, const std::string& draft) {
+bool ReplaceTable(const std::string& name, const std::string& draft, TProgress& progress) {
   FinishReplacement(name);
   std::optional<DiskFile> old;
   if (FileExists(name) && !old.emplace(name, DiskFile::Mode::Read).Lock(true))
@@ -60,14 +73,18 @@ void ReplaceTable(const std::string& name, const std::string& draft) {
   try {
     for (const char* extension : kMemoExtensions)
       if (FileExists(ChangeFileExt(draft, extension)))
-        PutBeside(ChangeFileExt(name, extension), ChangeFileExt(draft, extension));
-    PutBeside(name, draft);
+        PutBeside(ChangeFileExt(name, extension), ChangeFileExt(draft, extension), progress);
+    PutBeside(name, draft, progress);
     if (old && !DeleteFile(name)) Fail(name, "The old file cannot be removed.");
+  } catch (const EAbort&) {
+    RemoveWaiting(name);
+    return false;
   } catch (...) {
     RemoveWaiting(name);
     throw;
   }
   FinishReplacement(name);
+  return true;
 }
 
 void FinishReplacement(const std::string& name) {
