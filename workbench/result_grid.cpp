@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <unordered_set>
 
+#include "platform/base/ansi.h"
 #include "platform/base/numbers.h"
 #include "platform/ui/layout.h"
 
@@ -154,7 +155,8 @@ void FitColumns(TAdvStringGrid& grid) {
   constexpr int kManyColumns = 2000;
   grid.BeginUpdate();
   const int count = grid.GetColCount();
-  if (count > kManyColumns && grid.GetCellText(count - 1, 0).size() < 8) {  // numbers of cases
+  const std::string middle = grid.GetCellText(count / 2, 0);
+  if (count > kManyColumns && !middle.empty() && IsDigit(middle.back()) && grid.GetCellText(count - 1, 0).size() < 8) {  // numbers of cases
     grid.SetDefaultColWidth(std::max(WidthOfColumn(grid, count - 1), kNarrowest));
   } else {
     for (int col = 1; col < count; ++col) grid.SetColWidth(col, std::max(WidthOfColumn(grid, col), kNarrowest));

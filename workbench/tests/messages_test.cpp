@@ -2,6 +2,7 @@
 
 #include "platform/ui/testing.h"
 #include "workbench/login_dialog.h"
+#include "workbench/result_grid.h"
 #include "workbench/table_files.h"
 #include "workbench/testing/test_workbench.h"
 
@@ -24,6 +25,33 @@ TEST(SavedTables, BeginWithTheirTitle) {
   const TableFile file{TempFileName("table", ".txt"), TableFormat::FixedText};
   ASSERT_TRUE(WriteTable(grid, "Frequencies\r\nStopped", file, progress));
   EXPECT_TRUE(ReadFile(file.name).starts_with("Frequencies\r\nStopped\r\n\r\n"));
+}
+
+TEST(SavedTables, StayInSightWhileTheGaugeRunsOnceToMeasureAndOnceToWrite) {
+  struct Watcher : TProgress {
+    void Percent(double percent) override {
+      if (percent < std::exchange(last, percent)) ++restarts;
+      blank = blank || grid->PaintingLocked();
+    }
+    TAdvStringGrid* grid = nullptr;
+    double last = 0;
+    int restarts = 0;
+    bool blank = false;
+  } progress;
+  TAdvStringGrid grid(nullptr);
+  progress.grid = &grid;
+  ASSERT_TRUE(WriteTable(grid, "Crosstab", {TempFileName("table", ".txt"), TableFormat::FixedText}, progress));
+  EXPECT_EQ(progress.restarts, 1);
+  EXPECT_FALSE(progress.blank);
+}
+
+TEST(ResultGrids, ThousandsOfNamedColumnsKeepTheirHeadings) {
+  TForm form;
+  std::vector<std::string> headings(2500, "ZION");
+  headings[1] = "ABELBETHMAACHAH";
+  TAdvStringGrid& grid = *MakeResultGrid(&form, headings, 1);
+  FitColumns(grid);
+  EXPECT_GT(grid.GetColWidth(1), grid.FixedFont.Metrics().Width(headings[1]));
 }
 
 TEST(SavedTables, AWorkbookCanBeStoppedWhileItIsPacked) {

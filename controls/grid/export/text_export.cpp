@@ -24,13 +24,17 @@ std::string FixedText(TAdvStringGrid& grid, int real_col, int row) {
   return WithLineBreaks(text, grid.Multilinecells ? "\r" : " ");
 }
 
-int LongestLine(TAdvStringGrid& grid, int real_col) {
-  size_t longest = 0;
+// Of each column. Row by row, since that is how cells are made and how a gauge follows them.
+std::vector<int> LongestLines(TAdvStringGrid& grid) {
+  std::vector<int> widths(static_cast<size_t>(grid.GetColCount()));
   for (int row = 0; row < grid.GetRowCount(); ++row) {
-    for (std::string text = FixedText(grid, real_col, row); !text.empty();)
-      longest = std::max(longest, TakeFirstLine(text, true).size());
+    for (int col = 0; col < grid.GetColCount(); ++col) {
+      int& width = widths[static_cast<size_t>(col)];
+      for (std::string text = FixedText(grid, grid.RealColumn(col), row); !text.empty();)
+        width = std::max(width, static_cast<int>(TakeFirstLine(text, true).size()));
+    }
   }
-  return static_cast<int>(longest);
+  return widths;
 }
 
 // Results are padded to stand in line on the screen.
@@ -45,10 +49,7 @@ void UnpadNumber(std::string& text) {
 
 void WriteFixedText(TAdvStringGrid& grid, const std::string& file_name) {
   const WaitCursor wait;
-  std::vector<int> widths;
-  for (int col = 0; col < grid.GetColCount(); ++col) {
-    widths.push_back(LongestLine(grid, grid.RealColumn(col)));
-  }
+  const std::vector<int> widths = LongestLines(grid);
   WriteLines(file_name, false, [&](LineWriter& file) {
     if (!grid.SaveTitle.empty()) file.Line(WithLineBreaks(grid.SaveTitle, "\r\n") + "\r\n");
     for (int row = 0; row < grid.GetRowCount(); ++row) {

@@ -55,6 +55,7 @@ class Planner {
 
   void MeasureColumns() {
     plan_.widths.assign(static_cast<size_t>(grid_.GetColCount()), 0);
+    std::vector<int> fitted;
     for (int col = 0; col < grid_.GetColCount(); ++col) {
       const bool repeated = col < FixedColumns();
       if (!repeated && (col < rect_.left || col > rect_.right)) continue;
@@ -63,11 +64,14 @@ class Planner {
       } else if (settings_.UseFixedWidth) {
         Width(col) = settings_.FixedWidth;
       } else {
-        for (int row = rect_.top; row <= rect_.bottom; ++row)
-          if (!grid_.IsMergedAcross(grid_.RealColIndex(col), row))
-            Width(col) = std::max(Width(col), cells_.Measure(col, row, 0).cx);
+        fitted.push_back(col);
       }
     }
+    // Row by row, since that is how cells are made and how a gauge follows them.
+    for (int row = rect_.top; row <= rect_.bottom; ++row)
+      for (const int col : fitted)
+        if (!grid_.IsMergedAcross(grid_.RealColIndex(col), row))
+          Width(col) = std::max(Width(col), cells_.Measure(col, row, 0).cx);
   }
 
   int Total() {
