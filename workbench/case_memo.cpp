@@ -74,6 +74,10 @@ void CaseMemo::ShowText(const std::string& stored, const CasePlace& place) {
   };
   SetSelStart(offset(place.position));
   SetSelLength(offset(place.position + place.length) - GetSelStart());
+  ScrollToSelection();
+}
+
+void CaseMemo::ScrollToSelection() {
   Layout().ThroughOffset(GetSelStart());
   ScrollToLine(CaretLine() - View().VisibleLines() / 3);  // with what leads up to it
 }

@@ -18,6 +18,7 @@ class CaseMemo : public memo::TKeywordMemo {
   // Selects and shows a stretch of it, given as the engine counts: every line end as it is stored.
   // Of a formatted memo it shows the words, which are not to be changed here.
   void ShowText(const std::string& stored, const CasePlace& place);
+  void ScrollToSelection();  // as ShowText does, which needs the lines at their final width
   std::string StoredText();  // with the kind of line ends that it came with
 
   void CMHintShow(THintInfo& info) override;

@@ -10,6 +10,7 @@ namespace {
 
 constexpr size_t kShortContext = 230;  // longer ones are taken from the case again
 constexpr size_t kManyRows = 5000;
+constexpr size_t kMostCharacters = 50'000'000;  // a text without breaks stands there whole for each of its hits
 
 std::string CaseHeader(const study::DataFile& data, const KwicRow& row) {
   std::string header = "[Case #" + IntToStr(row.RecordNumber);
@@ -67,14 +68,20 @@ std::pair<std::string, std::string> AroundKeyword(study::Study& study, const Kwi
 
 void FillReport(TReportDlg& report, study::Study& study, const study::Contexts& contexts, TProgress& progress) {
   const wp::BulkUpdate bulk(report.RtfMemo());
+  size_t characters = 0;
   if (!contexts.stop_note.empty()) report.AppendText(contexts.stop_note, TReportDlg::kHeading);
   for (size_t i = 0; i < contexts.rows.size() && !progress.Stopped(); ++i) {
-    if (i % 64 == 0) progress.Percent(100.0 * static_cast<double>(i) / static_cast<double>(contexts.rows.size()));
+    progress.Percent(100.0 * static_cast<double>(i) / static_cast<double>(contexts.rows.size()));
     const KwicRow& row = contexts.rows[i];
     report.AddText("", 300);
     report.AppendText(CaseHeader(study.Data(), row), TReportDlg::kHeading);
     report.AddText("", 100);
     const auto [left, right] = AroundKeyword(study, row, contexts.options.ContextDelimitor);
+    characters += left.size() + right.size();
+    if (characters > kMostCharacters)
+      throw Exception(
+          "These contexts are too long for a report. Choose \"Sentences\" or \"Window of n words\" as the context "
+          "delimiter, or filter the cases, and press Go.");
     report.AppendText(left, TReportDlg::kContext);
     report.AppendText(row.Keyword, TReportDlg::kKeyword);
     report.AppendText(right, TReportDlg::kContext);

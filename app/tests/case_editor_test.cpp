@@ -81,6 +81,20 @@ class CaseEditorTest : public MainWindowTest {
 
 }  // namespace
 
+TEST_F(CaseEditorTest, OpensAtTheKeywordFarDownInALongParagraph) {
+  std::string words;
+  for (int i = 0; i < 3000; ++i) words += "word ";
+  Start("TEXT,M,10,0;", {{words + "bees " + words}});
+  WhenModal([](TForm& editor) {
+    ProcessEvents();
+    CaseMemo& memo = Text(editor);
+    EXPECT_GE(memo.CaretLine(), memo.View().TopLine());
+    EXPECT_LT(memo.CaretLine(), memo.View().TopLine() + memo.View().VisibleLines());
+    editor.Close();
+  });
+  form->EditCase({1, 0, static_cast<int>(words.size()), 4});
+}
+
 TEST_F(CaseEditorTest, AChangeIsWrittenOnlyWhenTheUserAgrees) {
   Start("TEXT,M,10,0;", {{"first"}, {"Busy\nlazy bees"}});
   for (const int reply : {mrNo, mrYes}) {

@@ -179,6 +179,17 @@ TEST_F(ResultsTest, TheJumpToContextsKeepsTheLetterCase) {
   }
 }
 
+TEST_F(ResultsTest, AReportThatWouldFillTheMemoryIsRefused) {
+  std::string text;
+  for (int i = 0; i < 400; ++i) text += "bees" + std::string(400, ',');  // 400 times 160,000 characters
+  const TableFolder folder("TEXT,M,10,0;", {{text}});
+  Open(folder.Line());
+  form->ShowKeyword("BEES", KwicSource::UserDefined);
+  Press(Kwic(), "ReportBTN");
+  ASSERT_EQ(messages.size(), 1u);
+  EXPECT_NE(messages[0].find("too long for a report"), std::string::npos);
+}
+
 TEST_F(ResultsTest, TheReportShowsAWideWindowWhole) {
   std::string words;
   for (int i = 0; i < 60; ++i) words += "extraordinary ";

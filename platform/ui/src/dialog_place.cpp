@@ -15,15 +15,19 @@ QWidget* DialogOwner() {
   return newest == forms.rend() ? nullptr : ControlAccess::Widget(**newest);
 }
 
+QPoint WithinScreen(QPoint corner, QSize size, const QRect& screen) {
+  constexpr int kTitleBar = 30;
+  return {std::max(screen.left(), std::min(corner.x(), screen.right() - size.width())),
+          std::max(screen.top(), std::min(corner.y(), screen.bottom() - size.height() - kTitleBar))};
+}
+
 // Left to itself, the toolkit lets the window system choose the place.
 int RunOverOwner(QDialog& dialog) {
   if (const QWidget* owner = dialog.parentWidget()) {
     if (!dialog.testAttribute(Qt::WA_Resized)) dialog.adjustSize();
     const QRect screen = owner->screen()->availableGeometry();
     const QPoint corner = owner->frameGeometry().center() - dialog.rect().center();
-    constexpr int kTitleBar = 30;
-    dialog.move(std::max(screen.left(), std::min(corner.x(), screen.right() - dialog.width())),
-                std::max(screen.top(), std::min(corner.y(), screen.bottom() - dialog.height() - kTitleBar)));
+    dialog.move(WithinScreen(corner, dialog.size(), screen));
   }
   return dialog.exec();
 }

@@ -6,6 +6,9 @@ namespace quillbox {
 
 // The window that a dialog of the toolkit belongs to; null when none is shown.
 QWidget* DialogOwner();
+
+// The nearest place at which a window is seen whole; of one that is too large, the title bar.
+QPoint WithinScreen(QPoint corner, QSize size, const QRect& screen);
 // Runs the dialog in the middle of that window.
 int RunOverOwner(QDialog& dialog);
 

@@ -56,9 +56,7 @@ void TForm::ShowWindow() {
     else if (!over_screen && below && below != widget)
       area = below->frameGeometry();
     const QPoint corner = area.center() - widget->rect().center();
-    // The title bar of a window larger than the screen stays in reach.
-    if (position_ != poDesigned)
-      widget->move(std::max(corner.x(), screen.left()), std::max(corner.y(), screen.top()));
+    if (position_ != poDesigned) widget->move(WithinScreen(corner, widget->size(), screen));
   }
   // Dialogs stay above the window that they belong to.
   if (below && below != widget && border_style_ != bsSizeable) {
