@@ -156,7 +156,8 @@ void FitColumns(TAdvStringGrid& grid) {
   grid.BeginUpdate();
   const int count = grid.GetColCount();
   const std::string middle = grid.GetCellText(count / 2, 0);
-  if (count > kManyColumns && !middle.empty() && IsDigit(middle.back()) && grid.GetCellText(count - 1, 0).size() < 8) {  // numbers of cases
+  if (count > kManyColumns && !middle.empty() && IsDigit(middle.back()) &&
+      grid.GetCellText(count - 1, 0).size() < 8) {  // numbers of cases
     grid.SetDefaultColWidth(std::max(WidthOfColumn(grid, count - 1), kNarrowest));
   } else {
     for (int col = 1; col < count; ++col) grid.SetColWidth(col, std::max(WidthOfColumn(grid, col), kNarrowest));

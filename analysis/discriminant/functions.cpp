@@ -83,8 +83,8 @@ WilksTest TestAllRoots(const TFixedVector& roots, const GroupMoments& moments) {
   const double df1 = p * between;
   const double df2 = BartlettsFactor(moments) * s - (df1 - 2) / 2;
   const double raos_f = std::expm1(logarithm / s) * df2 / df1;
-  return {std::exp(-logarithm), BartlettsFactor(moments) * logarithm,
-          static_cast<int>(df1), FProbability(raos_f, df1, df2)};
+  return {std::exp(-logarithm), BartlettsFactor(moments) * logarithm, static_cast<int>(df1),
+          FProbability(raos_f, df1, df2)};
 }
 
 std::vector<UnivariateTest> TestPredictors(const GroupMoments& moments) {

@@ -23,8 +23,8 @@ void CrosstabPage::BuildAnalysisButtons() {
   };
   chart_row_ = add("ChartRow", "&Chart...", "chart", "Chart selected rows", &CrosstabPage::ChartRowClick);
   heat_btn_ = add("HeatBtn", "&Heatmap...", "heatmap", "Clustering and heatmap", &CrosstabPage::HeatBtnClick);
-  pco_chart_ =
-      add("PCOChart", "C&orrespondence...", "scatter", "Correspondence plot, of fewer than 5000 keywords", &CrosstabPage::PCOChartClick);
+  pco_chart_ = add("PCOChart", "C&orrespondence...", "scatter", "Correspondence plot, of fewer than 5000 keywords",
+                   &CrosstabPage::PCOChartClick);
   discriminant_btn_ = add("DiscriminantBtn", "C&lassification...", "classify",
                           "Classification analysis, of up to 199 keywords", &CrosstabPage::DiscriminantBtnClick);
   discriminant_btn_->SetVisible(workbench::FeatureIsOn("Discriminant", true));

@@ -35,7 +35,9 @@ std::string AllButLettersAndDigits() {
 // Where the first of the words stands as a whole word; 0 when none does.
 size_t FirstPlaceOf(const std::vector<std::string>& words, const std::string& text) {
   const std::string upper = AnsiUpperCase(text);
-  const auto in_word = [&](size_t at) { return at < upper.size() && (IsCharAlpha(upper[at]) || IsDigit(upper[at])); };
+  const auto in_word = [&](size_t at) {
+    return at < upper.size() && (IsCharAlpha(upper[at]) || IsDigit(upper[at]));
+  };
   size_t first = upper.npos;
   for (const std::string& word : words) {
     const std::string sought = AnsiUpperCase(word);

@@ -132,7 +132,8 @@ void TPrinter::BeginDoc() {
 void TPrinter::NewPage() {
   if (!impl_->painter) throw EPrinter("There is no document being printed.");
   if (!impl_->Device().newPage())
-    throw EPrinter(impl_->output.empty() ? "The printer does not accept a further page." : NoRoomFor(impl_->output));
+    throw EPrinter(impl_->output.empty() ? "The printer does not accept a further page."
+                                         : NoRoomFor(impl_->output));
   ++impl_->page;
 }
 

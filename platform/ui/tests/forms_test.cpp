@@ -30,10 +30,10 @@ TEST(Forms, ADialogThatFollowsAnotherStandsOverTheSameWindow) {
   std::vector<int> places;
   for (int i = 0; i < 2; ++i) {
     TForm dialog;
-    dialog.SetBounds(0, 0, 100, 80);
+    dialog.SetClientSize(100, 80);
     dialog.SetPosition(poOwnerFormCenter);
     WhenModal([&](TForm& shown) {
-      places.push_back(shown.GetLeft());
+      places.push_back(shown.ClientToScreen({0, 0}).x);
       shown.Close();
     });
     dialog.ShowModal();

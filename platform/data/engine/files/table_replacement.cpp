@@ -48,7 +48,8 @@ void Copy(const std::string& draft, TStream& target, TProgress& progress) {
 
 void PutBeside(const std::string& name, const std::string& draft, TProgress& progress) {
   const bool replaces = FileExists(name);
-  if (DirectoryExists(name) || !FileIsWritable(name)) Fail(name, "It cannot be written. Choose another name or folder.");
+  if (DirectoryExists(name) || !FileIsWritable(name))
+    Fail(name, "It cannot be written. Choose another name or folder.");
   const std::string waiting = Waiting(NameFromSystem(NameToSystem(name)));  // in the letter case of the old file
   SaveFile(waiting, [&](TStream& stream) { Copy(draft, stream, progress); });
   std::error_code ignored;  // some file systems have no permissions
