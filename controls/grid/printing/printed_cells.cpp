@@ -271,6 +271,53 @@ void PrintedCells::DrawPlain(TCanvas& canvas, const Look& look, std::string text
   }
 }
 
+namespace {
+
+// `text` comes as the whole cell and is left as the room beside the graphic.
+TRect PlaceGraphic(TPoint size, TCellHAlign halign, TCellVAlign valign, TRect& text) {
+  const TRect box = text;
+  TRect place{box.left + ToUnits(1), box.top, 0, 0};
+  switch (halign) {
+    case haLeft:
+    case haBeforeText: text.left = place.left + size.x; break;
+    case haRight:
+    case haAfterText: place.left = text.right = box.right - size.x; break;
+    case haCenter: place.left = (box.left + box.right - size.x) / 2; break;
+    case haFull: place.left = box.left; break;
+  }
+  place.right = halign == haFull ? box.right : place.left + size.x;
+  switch (valign) {
+    case vaTop: break;
+    case vaAboveText: text.top = box.top - size.y; break;
+    case vaBottom: place.top = box.bottom + size.y; break;
+    case vaUnderText: place.top = text.bottom = box.bottom + size.y; break;
+    case vaCenter: place.top = (box.top + box.bottom + size.y) / 2; break;
+    case vaFull: break;
+  }
+  place.bottom = valign == vaFull ? box.bottom : place.top - size.y;
+  return place;
+}
+
+void DrawImages(TCanvas& canvas, const TImageList& images, const std::vector<int>& shown, TPoint at, bool in_a_row,
+                TColor ground) {
+  const TPoint one{ToUnits(images.GetWidth()), ToUnits(images.GetHeight())};
+  for (const int index : shown) {
+    if (index >= 0 && index < images.Count()) {
+      TBitmap picture(images.GetWidth(), images.GetHeight());
+      picture.Canvas().Brush().SetColor(ground);
+      picture.Canvas().FillRect({0, 0, images.GetWidth(), images.GetHeight()});
+      images.Draw(picture.Canvas(), 0, 0, index);
+      canvas.StretchDraw({at.x, at.y, at.x + one.x, at.y - one.y}, picture);
+    }
+    if (in_a_row)
+      at.x += one.x;
+    else
+      at.y -= one.y;
+  }
+}
+
+}  // namespace
+
 // Returns the room that is left for the text.
 TRect PrintedCells::DrawGraphic(TCanvas& canvas, int col, int row, const TRect& box, bool has_text,
                                 const Look& look) {
@@ -284,25 +331,7 @@ TRect PrintedCells::DrawGraphic(TCanvas& canvas, int col, int row, const TRect& 
   TCellHAlign halign = graphic->CellHAlign;
   if (check && !has_text && look.halign != taLeftJustify) halign = look.halign == taCenter ? haCenter : haRight;
   TRect text = box;
-  TRect place{box.left + ToUnits(1), box.top, 0, 0};
-  switch (halign) {
-    case haLeft:
-    case haBeforeText: text.left = place.left + size.x; break;
-    case haRight:
-    case haAfterText: place.left = text.right = box.right - size.x; break;
-    case haCenter: place.left = (box.left + box.right - size.x) / 2; break;
-    case haFull: place.left = box.left; break;
-  }
-  place.right = halign == haFull ? box.right : place.left + size.x;
-  switch (graphic->CellVAlign) {
-    case vaTop: break;
-    case vaAboveText: text.top = box.top - size.y; break;
-    case vaBottom: place.top = box.bottom + size.y; break;
-    case vaUnderText: place.top = text.bottom = box.bottom + size.y; break;
-    case vaCenter: place.top = (box.top + box.bottom + size.y) / 2; break;
-    case vaFull: break;
-  }
-  place.bottom = graphic->CellVAlign == vaFull ? box.bottom : place.top - size.y;
+  const TRect place = PlaceGraphic(size, halign, graphic->CellVAlign, text);
 
   if (check) {
     bool checked = false;
@@ -321,7 +350,6 @@ TRect PrintedCells::DrawGraphic(TCanvas& canvas, int col, int row, const TRect& 
     if (const auto* holder = graphic->ObjectAs<TPicture>()) picture = holder->GetGraphic();
     if (picture) canvas.StretchDraw(place, *picture);
   } else if ((type == ctImageList || type == ctDataImage || type == ctImages) && grid_.GridImages) {
-    const TImageList& images = *grid_.GridImages;
     std::vector<int> shown;
     if (const TIntList* list = type == ctImages ? grid_.GetImagesList(col, row) : nullptr) {
       shown = list->Items();
@@ -329,21 +357,7 @@ TRect PrintedCells::DrawGraphic(TCanvas& canvas, int col, int row, const TRect& 
       shown.push_back(type == ctImageList ? graphic->CellIndex
                                           : static_cast<int>(StrToIntDef(grid_.GetCellText(col, row), -1)));
     }
-    TPoint at = place.TopLeft();
-    const TPoint one{ToUnits(images.GetWidth()), ToUnits(images.GetHeight())};
-    for (const int index : shown) {
-      if (index >= 0 && index < images.Count()) {
-        TBitmap picture(images.GetWidth(), images.GetHeight());
-        picture.Canvas().Brush().SetColor(look.brush.GetColor());
-        picture.Canvas().FillRect({0, 0, images.GetWidth(), images.GetHeight()});
-        images.Draw(picture.Canvas(), 0, 0, index);
-        canvas.StretchDraw({at.x, at.y, at.x + one.x, at.y - one.y}, picture);
-      }
-      if (graphic->CellBoolean)
-        at.x += one.x;
-      else
-        at.y -= one.y;
-    }
+    DrawImages(canvas, *grid_.GridImages, shown, place.TopLeft(), graphic->CellBoolean, look.brush.GetColor());
   }
   return text;
 }

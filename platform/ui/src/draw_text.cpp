@@ -24,6 +24,8 @@ class Layout {
   std::vector<int> Advances(std::string_view text) const;
   int Width(std::string_view text) const;
   void Shorten(Line& line) const;  // "..." for what does not fit
+  // Lines below the rectangle are left out, and the last one seen says so.
+  void KeepSeen(std::vector<Line>& lines, size_t seen) const;
 
  private:
   void AddParagraph(std::string text);
@@ -138,6 +140,16 @@ void Layout::Shorten(Line& line) const {
   line.width = Width(line.text);
 }
 
+void Layout::KeepSeen(std::vector<Line>& lines, size_t seen) const {
+  const bool cut = lines.size() > seen;
+  if (cut) lines.resize(seen);
+  for (Line& line : lines) Shorten(line);
+  if (!cut || lines.back().text.ends_with("...")) return;
+  lines.back().text += "...";
+  lines.back().width = Width(lines.back().text);
+  Shorten(lines.back());
+}
+
 }  // namespace
 
 int TCanvas::DrawText(std::string_view text, TRect& rect, unsigned flags) {
@@ -157,18 +169,7 @@ int TCanvas::DrawText(std::string_view text, TRect& rect, unsigned flags) {
   }
 
   const int room = rect.Height() * down;
-  if (flags & dtEndEllipsis) {
-    // Lines below the rectangle are left out, and the last one seen says so.
-    const size_t seen = std::max(1, room / std::max(1, line_height));
-    const bool cut = lines.size() > seen;
-    if (cut) lines.resize(seen);
-    for (Line& line : lines) layout.Shorten(line);
-    if (cut && !lines.back().text.ends_with("...")) {
-      lines.back().text += "...";
-      lines.back().width = layout.Width(lines.back().text);
-      layout.Shorten(lines.back());
-    }
-  }
+  if (flags & dtEndEllipsis) layout.KeepSeen(lines, std::max(1, room / std::max(1, line_height)));
 
   int top = rect.top;
   if ((flags & dtSingleLine) && (flags & dtVCenter))
