@@ -90,7 +90,7 @@ bool CaseEditor::Edit() {
 void CaseEditor::DoShow() {
   SetActiveControl(&view_->Editor());
   TForm::DoShow();
-  Application().Post(this, [this] { view_->WindowShown(); });
+  Application().Post(this, [this] { view_->ScrollToSelection(); });
 }
 
 // ---- Showing ----

@@ -18,7 +18,7 @@ class CaseView {
   virtual TWinControl& Editor() = 0;  // what takes the focus
 
   virtual void Load(const std::string& stored, const workbench::CasePlace& place) = 0;
-  virtual void WindowShown() {}
+  virtual void ScrollToSelection() = 0;          // for a text that was loaded before its window had a size
   virtual bool MayEdit() const { return true; }  // not what could only be read in part
   virtual void SetEditable(bool on) = 0;
   virtual bool Modified() const = 0;

@@ -91,6 +91,13 @@ class FormattedView : public CaseView {
     Select(place.position, place.position + place.length);
   }
 
+  void ScrollToSelection() override {
+    editor_.KeepCursorVisible();
+    wp::TextView& view = editor_.Engine().View;
+    // From the last line in sight up to where its context is seen on both sides.
+    if (view.ScrollY() > 0) view.ScrollTo(view.ScrollX(), view.ScrollY() + view.WindowHeight() / 2);
+  }
+
   bool MayEdit() const override { return whole_; }
   void SetEditable(bool on) override {
     editor_.SetEditable(on);

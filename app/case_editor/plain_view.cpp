@@ -35,7 +35,7 @@ class PlainView : public CaseView {
   void Load(const std::string& stored, const workbench::CasePlace& place) override {
     memo_.ShowText(stored, place);
   }
-  void WindowShown() override { memo_.ScrollToSelection(); }
+  void ScrollToSelection() override { memo_.ScrollToSelection(); }
   void SetEditable(bool on) override { memo_.SetReadOnly(!on); }
   bool Modified() const override { return memo_.Modified; }
   std::string StoredText() override { return memo_.StoredText(); }

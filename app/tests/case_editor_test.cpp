@@ -84,7 +84,8 @@ class CaseEditorTest : public MainWindowTest {
 TEST_F(CaseEditorTest, OpensAtTheKeywordFarDownInALongParagraph) {
   std::string words;
   for (int i = 0; i < 3000; ++i) words += "word ";
-  Start("TEXT,M,10,0;", {{words + "bees " + words}});
+  const std::string text = words + "bees " + words;
+  Start("TEXT,M,10,0;", {{text}, {R"({\rtf1\ansi )" + text + "}"}});
   WhenModal([](TForm& editor) {
     ProcessEvents();
     CaseMemo& memo = Text(editor);
@@ -93,6 +94,17 @@ TEST_F(CaseEditorTest, OpensAtTheKeywordFarDownInALongParagraph) {
     editor.Close();
   });
   form->EditCase({1, 0, static_cast<int>(words.size()), 4});
+
+  WhenModal([](TForm& editor) {
+    ProcessEvents();
+    auto& formatted = Find<wp::TWPRichText>(editor, "FormattedText");
+    const int opened_at = formatted.Engine().View.ScrollY();
+    formatted.KeepCursorVisible();
+    EXPECT_GT(opened_at, 0);
+    EXPECT_EQ(formatted.Engine().View.ScrollY(), opened_at);
+    editor.Close();
+  });
+  form->EditCase({2, 0, static_cast<int>(words.size()), 4});
 }
 
 TEST_F(CaseEditorTest, AChangeIsWrittenOnlyWhenTheUserAgrees) {
