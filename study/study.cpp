@@ -2,21 +2,9 @@
 
 #include <algorithm>
 
-#include "platform/base/numbers.h"
 #include "study/pass.h"
 
 namespace quillbox::study {
-
-namespace {
-
-// The last word of a count. Without it the status line would keep the name of a step.
-std::string Outcome(const CountPtr& count) {
-  if (!count) return "Nothing was counted";
-  return Format(count->Stopped() ? "The count was stopped after %d cases" : "%d cases counted",
-                {count->CasesProcessed()});
-}
-
-}  // namespace
 
 StudyListener::StudyListener(Study& study) : study_(study) { study_.listeners_.push_back(this); }
 StudyListener::~StudyListener() { std::erase(study_.listeners_, this); }
@@ -89,12 +77,10 @@ bool Study::Recount(TProgress& progress) {
     try {
       count = MakeCount(progress);
     } catch (...) {
-      progress.Status(Outcome(nullptr));
       Tell(&StudyListener::CountEnded);
       throw;
     }
     if (count) count_ = count;
-    progress.Status(Outcome(count));
   }
   if (count && count->Options().Overlap && !options_.Overlap && !CountIsOutdated()) {
     options_.Overlap = true;  // the user's answer, which this count has followed already
