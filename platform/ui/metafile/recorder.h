@@ -6,7 +6,7 @@
 
 namespace quillbox::metafile {
 
-// Keeps what `draw` does on a canvas of this size. (src/recording_canvas.cpp)
+// Keeps what `draw` does on a canvas of this size. (recording_canvas.cpp)
 Drawing RecordDrawing(int width, int height, const std::function<void(TCanvas&)>& draw);
 
 }  // namespace quillbox::metafile

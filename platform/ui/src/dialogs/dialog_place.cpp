@@ -1,0 +1,35 @@
+#include "platform/ui/src/dialogs/dialog_place.h"
+
+#include "platform/ui/src/control_access.h"
+
+namespace quillbox {
+
+// No window is active while a menu closes, or while the user works in another program.
+QWidget* DialogOwner() {
+  if (QWidget* modal = QApplication::activeModalWidget()) return modal;
+  if (QWidget* active = QApplication::activeWindow(); active && active->isVisible()) return active;
+  const std::vector<TForm*>& forms = Screen().Forms();
+  const auto shown = [](const TForm* form) { return form && !form->GetParent() && form->Showing(); };
+  if (shown(ControlAccess::last_active.Get())) return ControlAccess::Widget(*ControlAccess::last_active);
+  const auto newest = std::find_if(forms.rbegin(), forms.rend(), shown);
+  return newest == forms.rend() ? nullptr : ControlAccess::Widget(**newest);
+}
+
+QPoint WithinScreen(QPoint corner, QSize size, const QRect& screen) {
+  constexpr int kTitleBar = 30;
+  return {std::max(screen.left(), std::min(corner.x(), screen.right() - size.width())),
+          std::max(screen.top(), std::min(corner.y(), screen.bottom() - size.height() - kTitleBar))};
+}
+
+// Left to itself, the toolkit lets the window system choose the place.
+int RunOverOwner(QDialog& dialog) {
+  if (const QWidget* owner = dialog.parentWidget()) {
+    if (!dialog.testAttribute(Qt::WA_Resized)) dialog.adjustSize();
+    const QRect screen = owner->screen()->availableGeometry();
+    const QPoint corner = owner->frameGeometry().center() - dialog.rect().center();
+    dialog.move(WithinScreen(corner, dialog.size(), screen));
+  }
+  return dialog.exec();
+}
+
+}  // namespace quillbox

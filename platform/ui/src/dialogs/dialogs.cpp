@@ -1,0 +1,128 @@
+#include "platform/ui/dialogs.h"
+
+#include "platform/ui/layout.h"
+#include "platform/ui/message_box.h"
+#include "platform/ui/src/bridge.h"
+#include "platform/ui/src/dialogs/dialog_place.h"
+#include "platform/ui/std_controls.h"
+
+namespace quillbox {
+namespace {
+
+MessageHandler& Handler() {
+  static MessageHandler handler;
+  return handler;
+}
+
+struct ButtonCode {
+  unsigned bit;
+  QMessageBox::StandardButton button;
+  int result;
+};
+constexpr ButtonCode kButtons[] = {
+    {mbOK, QMessageBox::Ok, mrOk},
+    {mbCancel, QMessageBox::Cancel, mrCancel},
+    {mbYes, QMessageBox::Yes, mrYes},
+    {mbNo, QMessageBox::No, mrNo},
+    {mbAbort, QMessageBox::Abort, mrAbort},
+    {mbRetry, QMessageBox::Retry, mrRetry},
+    {mbIgnore, QMessageBox::Ignore, mrIgnore},
+};
+
+int ShowBox(const std::string& text, const std::string& title, TMsgDlgType type, unsigned buttons) {
+  static constexpr QMessageBox::Icon kIcons[] = {QMessageBox::Warning, QMessageBox::Critical,
+                                                 QMessageBox::Information, QMessageBox::Question};
+  QMessageBox box(kIcons[type], ToQString(title), ToQString(text), QMessageBox::NoButton, DialogOwner());
+  box.setTextFormat(Qt::PlainText);
+  for (const ButtonCode& code : kButtons) {
+    if (buttons & code.bit) box.addButton(code.button);
+  }
+  const int chosen = box.exec();
+  for (const ButtonCode& code : kButtons) {
+    if (chosen == code.button) return code.result;
+  }
+  return mrCancel;  // closed by its title bar
+}
+
+}  // namespace
+
+void SetMessageHandler(MessageHandler handler) { Handler() = std::move(handler); }
+
+int MessageBox(const std::string& text, const std::string& title, TMsgDlgType type, unsigned buttons) {
+  return Handler() ? Handler()(text, type, buttons) : ShowBox(text, title, type, buttons);
+}
+
+int MessageDlg(const std::string& text, TMsgDlgType type, unsigned buttons) {
+  return MessageBox(text, Application().Title, type, buttons);
+}
+
+void ShowMessage(const std::string& text) { MessageDlg(text, mtInformation, mbOK); }
+
+void ShowErrorBox(const std::string& text) {
+  Beep();
+  MessageDlg(text, mtError, mbOK);
+}
+
+bool ConfirmYesNo(const std::string& question) { return MessageDlg(question, mtConfirmation, mbYesNo) == mrYes; }
+
+bool InputQuery(const std::string& caption, const std::string& prompt, std::string& value) {
+  TForm form;
+  form.SetCaption(caption);
+  form.SetBorderStyle(bsDialog);
+  form.SetPosition(poOwnerFormCenter);
+  auto* column = Make<TColumn>(&form);
+  column->Padding = 12;
+  auto* label = Make<TLabel>(column, prompt);
+  auto* edit = Make<TEdit>(column, value);
+  edit->SetWidthInChars(44);
+  edit->SelectAll();
+  label->FocusControl = edit;
+  column->AddSpace(6);
+  auto* buttons = Make<TButtonRow>(column);
+  buttons->AddButton("OK", mrOk);
+  buttons->AddButton("Cancel", mrCancel);
+  form.SetActiveControl(edit);
+  if (form.ShowModal() != mrOk) return false;
+  value = edit->GetText();
+  return true;
+}
+
+namespace {
+
+// Regular letters have many names: "Book", "Roman", ... The dialog finds them by name only.
+QString StyleNameOf(const QFont& font) {
+  for (const QString& style : QFontDatabase::styles(font.family())) {
+    const bool bold = QFontDatabase::bold(font.family(), style);
+    const bool italic = QFontDatabase::italic(font.family(), style);
+    if (bold == font.bold() && italic == font.italic()) return style;
+  }
+  return {};
+}
+
+}  // namespace
+
+std::function<bool(TFontDialog&)> TFontDialog::Answer;
+
+bool TFontDialog::Execute() {
+  if (Answer) return Answer(*this);
+  QFont old = ToQFont(Font);
+  old.setPointSize(std::max(1, std::abs(Font.GetSize())));
+  old.setStyleName(StyleNameOf(old));
+  QFontDialog dialog(old, DialogOwner());
+  dialog.setWindowTitle("Font");
+  dialog.setOption(QFontDialog::DontUseNativeDialog);
+  if (RunOverOwner(dialog) != QDialog::Accepted) return false;
+  const QFont chosen = dialog.selectedFont();
+  // The name is kept when the same substitute stands for it.
+  if (chosen.family() != old.family()) Font.SetName(FromQString(chosen.family()));
+  Font.SetSize(chosen.pointSize());
+  TFontStyles style = 0;
+  if (chosen.bold()) style |= fsBold;
+  if (chosen.italic()) style |= fsItalic;
+  if (chosen.underline()) style |= fsUnderline;
+  if (chosen.strikeOut()) style |= fsStrikeOut;
+  Font.SetStyle(style);
+  return true;
+}
+
+}  // namespace quillbox

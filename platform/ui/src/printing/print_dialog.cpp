@@ -1,0 +1,46 @@
+#include "platform/base/files.h"
+#include "platform/ui/src/bridge.h"
+#include "platform/ui/src/dialogs/dialog_place.h"
+#include "platform/ui/src/printing/printer_impl.h"
+
+namespace quillbox {
+
+bool TPrinter::Choose(PrintRange& range, int min_page, int max_page) {
+  QPrinter& device = impl_->Device();
+  std::string output = impl_->output;
+  if (output.empty() && Printers().empty()) output = JoinPath(DocumentsFolder(), Application().Title + ".pdf");
+  if (!output.empty()) device.setOutputFileName(QString::fromStdString(NameToSystem(output)));
+  QPrintDialog dialog(&device, DialogOwner());
+  dialog.setWindowTitle("Print");
+  dialog.setOption(QAbstractPrintDialog::PrintPageRange);
+  dialog.setOption(QAbstractPrintDialog::PrintToFile);
+  dialog.setMinMax(min_page, max_page);
+  dialog.setFromTo(range.all ? min_page : range.from, range.all ? max_page : range.to);
+  dialog.setPrintRange(range.all ? QAbstractPrintDialog::AllPages : QAbstractPrintDialog::PageRange);
+  // Pages and copies lie in a part that is folded away at first.
+  for (QPushButton* button : dialog.findChildren<QPushButton*>()) {
+    if (button->text().endsWith(">>")) button->click();
+  }
+  if (QWidget* backwards = dialog.findChild<QWidget*>("reverse")) backwards->hide();  // no job does that
+  if (RunOverOwner(dialog) != QDialog::Accepted) return false;
+
+  const QString file = device.outputFileName();
+  impl_->output = file.isEmpty() ? std::string() : NameFromSystem(file.toStdString());
+  range.all = dialog.printRange() != QAbstractPrintDialog::PageRange;
+  range.from = range.all ? min_page : std::max(min_page, dialog.fromPage());
+  range.to = range.all ? max_page : std::min(max_page, dialog.toPage());
+  range.copies = device.copyCount();
+  return true;
+}
+
+namespace {
+std::function<bool(PrintRange&)> g_answer;
+}  // namespace
+
+void SetPrinterChoice(std::function<bool(PrintRange&)> answer) { g_answer = std::move(answer); }
+
+bool ChoosePrinter(PrintRange& range, int min_page, int max_page) {
+  return g_answer ? g_answer(range) : Printer().Choose(range, min_page, max_page);
+}
+
+}  // namespace quillbox
