@@ -95,7 +95,7 @@ std::optional<CasePlace> CaseEditor::NextTextInQuestion() {
         found = CasePlace{*record, variable};
         return;
       }
-      progress.Percent(100.0 * ++position / study_.RecordCount());
+      progress.Percent(100.0 * ++position / std::max(study_.RecordCount(), 1));  // the filter may pass none
       if (progress.Stopped() || spell_->Cancelled() || GetModalResult() != mrNone) return progress.Stop();
     }
   };

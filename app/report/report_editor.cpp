@@ -23,7 +23,6 @@ constexpr double kTenthMillimetresPerCm = 100;
 ReportEditor::ReportEditor(TComponent* owner) : TWPRichText(owner) {
   SetEditOptions(GetEditOptions() | TWPEditOptions{wpActivateRedo, wpActivateRedoHotkey});
   Display.SetLayoutMode(wplayFullLayout);
-  AfterUndo = [this](TObject*) { UpdateWritingAttr(); };  // a format that was undone is not written on with
   const TSize paper = Printer().GetPaper().size;
   GetHeader().DefaultPageWidth = CmToTwips(paper.cx / kTenthMillimetresPerCm);
   GetHeader().DefaultPageHeight = CmToTwips(paper.cy / kTenthMillimetresPerCm);

@@ -62,6 +62,7 @@ void TWPCustomRtfEdit::StepThroughHistory(bool forward) {
   Engine().Fields.BeforeCursorMove(true, false);
   forward ? history.Redo() : history.Undo();
   Engine().Fields.AfterCursorMove();
+  UpdateWritingAttr();  // a format that was undone is not written on with
   Engine().FormatAndShow();
   Engine().View.RequestRepaint(kAllUpdates);
   KeepCursorVisible();
