@@ -1,5 +1,7 @@
 #include "engine/memo_reader.h"
 
+#include <map>
+
 #include "platform/base/collation.h"
 #include "wordproc/formats/formats.h"
 #include "wordproc/formats/rtf/rtf_reader.h"

@@ -46,7 +46,7 @@ std::string_view Tokenizer::NextWord() {
   }
   if (in_brace_ && (rules.in_braces_ || rules.in_bracket_)) SkipHidden('}', in_brace_);
   if (in_bracket_ && rules.ignore_bracket_) SkipHidden(']', in_bracket_);
-  if (rules.in_bracket_ && !in_bracket_) return {at_, 0};
+  if (rules.in_bracket_ && !in_bracket_) return NoWord();
 
   const char* const word = at_;
   if (at_ != end_ && rules.StartsWord(*at_))
@@ -71,7 +71,7 @@ void Tokenizer::PassMark() {
 std::string_view Tokenizer::PassGap() {
   at_ = std::find_if(at_, end_, [](char c) { return c != kLeftOut; });
   ++SentenceNo;
-  return {at_, 0};
+  return NoWord();
 }
 
 void Tokenizer::SkipHidden(char end_mark, bool& hidden) {

@@ -48,6 +48,7 @@ class Tokenizer {
   int SectionNo = 1;
 
  private:
+  std::string_view NoWord() const { return {at_, at_}; }  // empty, but with its place
   void PassMark();
   std::string_view PassGap();
   void SkipHidden(char end_mark, bool& hidden);

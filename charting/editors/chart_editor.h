@@ -1,5 +1,7 @@
 #pragma once
 
+#include <set>
+
 #include "charting/engine/panel/chart.h"
 
 // The modal dialog in which everything about a chart can be changed. Changes take effect at once.

@@ -135,6 +135,7 @@ struct ColumnNumber {
     ++value;
     return *this;
   }
+  // NOLINTNEXTLINE(modernize-use-nullptr): it sees a 0 in the comparison that the compiler makes
   friend constexpr auto operator<=>(const ColumnNumber&, const ColumnNumber&) = default;
   friend constexpr ColumnNumber operator+(ColumnNumber a, int n) { return ColumnNumber(a.value + n); }
   friend constexpr ColumnNumber operator-(ColumnNumber a, int n) { return ColumnNumber(a.value - n); }

@@ -16,6 +16,7 @@ struct FontSpec {
   bool italic = false;
   bool fixed_pitch = false;
   int charset = 1;  // which characters the bytes stand for; 1: those of the process code page
+  // NOLINTNEXTLINE(modernize-use-nullptr): it sees a 0 in the comparison that the compiler makes
   auto operator<=>(const FontSpec&) const = default;
 };
 

@@ -158,7 +158,9 @@ class TTrackBar : public TWinControl {
   void SetPosition(int position);
   void SetRange(int min, int max);
   int Frequency = 1;  // of the ticks
+  int LineSize = 1;   // the step of an arrow key
   TNotifyEvent OnChange;
+  unsigned WantedKeys() const override { return kWantArrows; }
   TSize PreferredSize() override;
 
  protected:

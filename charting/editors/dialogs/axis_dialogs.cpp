@@ -1,5 +1,7 @@
 #include "charting/editors/dialogs/axis_dialogs.h"
 
+#include <cmath>
+
 #include "charting/editors/common/editor_utilities.h"
 #include "charting/editors/common/translate.h"
 #include "charting/engine/core/texts.h"

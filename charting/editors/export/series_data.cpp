@@ -1,5 +1,7 @@
 #include "charting/editors/export/series_data.h"
 
+#include <set>
+
 #include "charting/engine/file/series_data.h"
 #include "charting/engine/registry/registry.h"
 #include "platform/base/ansi.h"

@@ -1,5 +1,7 @@
 #include "charting/editors/forms/editor_form.h"
 
+#include <map>
+
 #include "charting/editors/common/editor_utilities.h"
 #include "charting/editors/forms/field_builder.h"
 #include "charting/editors/forms/field_spec.h"

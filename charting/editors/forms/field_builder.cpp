@@ -4,7 +4,6 @@
 #include "charting/editors/common/pen_dialog.h"
 #include "charting/editors/forms/field_spec.h"
 #include "platform/base/scope_guards.h"
-#include "platform/ui/stepping_track_bar.h"
 
 namespace quillbox::chart {
 namespace {
@@ -173,7 +172,7 @@ TControl* FieldBuilder::MakeControl(TWinControl& parent, const Binding& binding)
       return Reporting(spin, changed);
     }
     case Kind::Track: {
-      auto* track = Make<TSteppingTrackBar>(&parent, field.least, field.most);
+      auto* track = Make<TTrackBar>(&parent, field.least, field.most);
       track->Frequency = field.ticks;
       track->LineSize = field.step;
       track->SetStretch(1);

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <map>
+
 #include "charting/engine/panel/axis_panel.h"
 #include "charting/engine/series/series.h"
 #include "platform/ui/list_controls.h"

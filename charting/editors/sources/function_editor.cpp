@@ -1,5 +1,7 @@
 #include "charting/editors/sources/function_editor.h"
 
+#include <map>
+
 #include "charting/editors/common/editor_utilities.h"
 #include "charting/engine/registry/registry.h"
 #include "platform/ui/dialogs.h"

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "charting/engine/axes/scale.h"
 #include "charting/engine/core/published.h"
 

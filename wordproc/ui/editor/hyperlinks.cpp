@@ -1,5 +1,7 @@
 #include "wordproc/ui/editor/hyperlinks.h"
 
+#include <utility>
+
 #include "platform/base/ansi.h"
 #include "wordproc/engine/document/defs/characters.h"
 

@@ -184,7 +184,6 @@ bool ControlAccess::DialogKey(TWinControl& control, int key, TShiftState shift) 
     case vkEscape: bit = kWantAllKeys; break;
     default: return false;
   }
-  if (bit == kWantArrows && dynamic_cast<TTrackBar*>(&control)) return false;  // they move its thumb
   const bool turns_page = key == vkTab && shift.ctrl;
   if (shift.alt || (!turns_page && (control.WantedKeys() & bit)) || control.CMWantSpecialKey(key)) return false;
   TForm* form = control.ParentForm();

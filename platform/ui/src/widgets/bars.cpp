@@ -1,7 +1,6 @@
 #include "platform/ui/src/control_access.h"
 #include "platform/ui/src/look/look.h"
 #include "platform/ui/std_controls.h"
-#include "platform/ui/stepping_track_bar.h"
 
 namespace quillbox {
 
@@ -64,6 +63,7 @@ TTrackBar::TTrackBar(TComponent* owner, int min, int max)
 NativeWidget* TTrackBar::CreateNative(NativeWidget* parent) {
   auto* bar = new Wrapped<QSlider>(*this, Qt::Horizontal, ToWidget(parent));
   bar->setRange(min_, max_);
+  bar->setSingleStep(LineSize);
   bar->setPageStep(std::max(1, (max_ - min_) / 5));
   bar->setTickInterval(Frequency);
   bar->setTickPosition(Frequency > 0 ? QSlider::TicksBelow : QSlider::NoTicks);
@@ -76,12 +76,6 @@ NativeWidget* TTrackBar::CreateNative(NativeWidget* parent) {
     });
   });
   return ToNative(bar);
-}
-
-NativeWidget* TSteppingTrackBar::CreateNative(NativeWidget* parent) {
-  NativeWidget* bar = TTrackBar::CreateNative(parent);
-  static_cast<QSlider*>(ToWidget(bar))->setSingleStep(LineSize);
-  return bar;
 }
 
 void TTrackBar::SetPosition(int position) {
