@@ -32,7 +32,8 @@ class TMainDictionary::SoundWalk {
  private:
   void Visit(const Node& node) {
     const size_t length = candidate_.size();
-    if (length + 1 + node.run.size() > kLongestWord || --steps_left_ < 0) return;
+    if (length + 1 + node.run.size() > kLongestWord) steps_left_ = 0;  // no language has such words
+    if (--steps_left_ < 0) return;
     candidate_ += node.Letter();
     if (!(node.entry & adm::kWordEnd) || TestCandidate()) {
       candidate_ += node.run;
@@ -49,6 +50,7 @@ class TMainDictionary::SoundWalk {
   // False when no longer word can sound alike, or none is wanted any more.
   bool TestCandidate() {
     constexpr size_t kMostWords = 501;
+    steps_left_ -= static_cast<int>(candidate_.size());
     const std::string code = map_.GetPhoneticCode(candidate_);
     if (code != code_) return code.size() <= code_.size();
     if (list_.size() >= kMostWords) return false;
