@@ -100,7 +100,15 @@ void PainterCanvas::SendClip(const Clip& clip) {
   // Qt takes an empty region for "no clipping".
   painter_.setClipRegion(clip.area.isEmpty() ? QRegion(-9, -9, 1, 1) : clip.area);
   if (clip.area.isEmpty()) return;
-  for (const auto& path : clip.paths) painter_.setClipPath(ToQPath(*path), Qt::IntersectClip);
+  // It works out every row of a path, also those far outside the picture.
+  constexpr int kNear = 1000;
+  QPainterPath near;
+  near.addRect(clip.area.boundingRect().adjusted(-kNear, -kNear, kNear, kNear));
+  for (const auto& path : clip.paths) {
+    const QPainterPath whole = ToQPath(*path);
+    const bool reaches_far = !near.boundingRect().contains(whole.controlPointRect());
+    painter_.setClipPath(reaches_far ? whole.intersected(near) : whole, Qt::IntersectClip);
+  }
 }
 
 void PainterCanvas::NarrowClip(TPath device_path) {
