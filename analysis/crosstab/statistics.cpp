@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <set>
 
 #include "analysis/crosstab/agreement.h"
 #include "analysis/crosstab/association.h"
@@ -116,19 +117,33 @@ class StatisticsPass {
     result_.stored_probabilities[row] = std::nearbyint(found.probability * kNoProbability);
   }
 
+  // The columns, and behind them the groups that have none since no keyword occurs in them.
+  // Something was to be expected there too.
+  std::vector<GroupValue> AllGroups() const {
+    const std::vector<int> column_of_text = GetTempValue(store_, keywords_, options_).column_of_text;
+    const CaseGroups by_value = GroupCases(store_, options_.variable);
+    std::set<int> unseen;
+    for (int c = 0; c < store_.CaseCount(); ++c)
+      if (column_of_text[static_cast<size_t>(c) * store_.TextVariableCount()] < 0)
+        unseen.insert(by_value.of_case[c]);
+    std::vector<GroupValue> groups = table_.groups;
+    for (const int group : unseen) groups.push_back({"", static_cast<double>(by_value.sizes[group])});
+    return groups;
+  }
+
   void FromRows() {
+    const std::vector<GroupValue> groups = AllGroups();
     const auto measure = options_.statistic == Statistic::ChiSquare ? ChiSquare : LikelihoodRatio;
-    ForEachKeyword([this, measure] {
-      return [this, measure, observed = std::vector<double>()](size_t row,
-                                                               std::span<const RecordStore::WordRecord>) mutable {
+    ForEachKeyword([&] {
+      return [&, observed = std::vector<double>()](size_t row, std::span<const RecordStore::WordRecord>) mutable {
         const double total = keywords_.GetValue(static_cast<int>(row), ByCase() ? kWordCases : kWordFrequency);
         if (std::nearbyint(total) <= 0) return;
-        observed.assign(table_.groups.size(), 0);
+        observed.assign(groups.size(), 0);
         for (const CrosstabMatrix::Cell& cell : table_.cells.Row(static_cast<int>(row)))
           observed[cell.column] = cell.value;
         // Sums below 0 are no frequencies.
         if (std::any_of(observed.begin(), observed.end(), [](double value) { return value < 0; })) return;
-        Keep(row, measure(observed, table_.groups, table_.case_count, total), 1);
+        Keep(row, measure(observed, groups, table_.case_count, total), 1);
       };
     });
   }

@@ -180,6 +180,16 @@ TEST(Association, AgreesWithAnotherLibrary) {
   EXPECT_EQ(text({{"1", "1"}, {1, 2}, {}}, Statistic::ChiSquare, kFrequency, true), "");
 }
 
+TEST(Association, AGroupWithoutAnyKeywordTakesPartInTheTest) {
+  CountFixture count({{"1", {{{"B"}}}}, {"2", {{{"A", 3}}}}, {"3", {{}}, 5}});
+  CrosstabOptions options;
+  options.statistic = Statistic::ChiSquare;
+  const CrosstabTable table = BuildCrosstab(count.store, count.keywords, options, count.progress);
+  const CrosstabStatistics found =
+      ComputeCrosstabStatistics(count.store, count.keywords, table, options, count.progress);
+  EXPECT_EQ(found.statistic_texts[0] + " " + found.probability_texts[0], "6.000 0.050");  // 0, 3, 0 against 1, 1, 1
+}
+
 TEST(Association, StoredValuesTailsAndBlanks) {
   std::vector<Case> cases;
   for (int i = 0; i < 50; ++i) {

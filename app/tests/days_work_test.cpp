@@ -10,6 +10,7 @@
 #include "analysis/windows/tree/dendrogram_view.h"
 #include "app/report/report_window.h"
 #include "app/tests/main_window_fixture.h"
+#include "charting/editors/chart_edit_form.h"
 #include "charting/engine/chart.h"
 #include "charting/engine/file/chart_file.h"
 #include "controls/entry/outline.h"
@@ -67,13 +68,18 @@ class DaysWork : public MainWindowTest {
     TFileDialog::Answer = [name](TFileDialog&) { return name; };
     return name;
   }
-  // The window that the button opens is worked in and closed.
+  // The next dialog is worked in and closed, whatever goes wrong.
+  static void InNextDialog(const std::function<void(TForm&)>& work) {
+    WhenModal([work](TForm& window) {
+      EXPECT_NO_THROW(work(window)) << window.GetCaption();
+      if (window.GetModalResult() == mrNone) window.Close();
+    });
+  }
   static void Visit(TWinControl& parent, const char* button, const std::function<void(TForm&)>& work) {
     bool opened = false;
-    WhenModal([&](TForm& window) {
+    InNextDialog([&](TForm& window) {
       opened = true;
-      EXPECT_NO_THROW(work(window)) << button;
-      if (window.GetModalResult() == mrNone) window.Close();
+      work(window);
     });
     Press(parent, button);
     EXPECT_TRUE(opened) << button;
@@ -104,6 +110,12 @@ class DaysWork : public MainWindowTest {
     ClickTab(TForm1::kCrosstab);
     Choose(*form, "CrossWith", "PLACE");
     Choose(*form, "DisplayStat", "Count");
+    ReadTheCrosstab();
+  }
+
+  void ReadTheCrosstab() {
+    ClickTab(TForm1::kCrosstab);
+    noise_by_place.clear();
     TAdvStringGrid& grid = Grid(TForm1::kCrosstab);
     ASSERT_EQ(grid.GetColCount(), 1 + kPlaces);
     const int row = RowOf(grid, "NOISE");
@@ -114,11 +126,14 @@ class DaysWork : public MainWindowTest {
 
   void ChartTheRow() {
     Visit(*form, "ChartRow", [this](TForm& window) {
-      WhenModal([](TForm& options) {
+      InNextDialog([](TForm& options) {
         Find<TMemo>(options, "BottomTitle").SetText("Where they live");
         Press(options, "Advanced chart editing");
-        WhenModal([](TForm& editor) {
+        InNextDialog([](TForm& editor) {
           EXPECT_EQ(editor.GetCaption(), "Edit descriptive chart");
+          auto& pages = dynamic_cast<chart::TChartEditForm&>(editor);
+          pages.ShowTab(&Find<TTabSheet>(*pages.SubPage, "3D"));
+          Find<TCheckBox>(editor, "CBView3d").SetChecked(true);
           Press(editor, "Close");
         });
       });
@@ -132,6 +147,7 @@ class DaysWork : public MainWindowTest {
     TChart saved(nullptr);
     chart::LoadChartFromFile(saved, sample.InFolder("noise.qbx"));
     EXPECT_EQ(saved.BottomAxis().Title().GetCaption(), "Where they live");
+    EXPECT_TRUE(saved.GetView3D());
     ASSERT_EQ(saved.GetSeriesCount(), 1);
     for (int place = 0; place < kPlaces; ++place)
       EXPECT_EQ(saved.GetSeries(0)->YValues()[place], noise_by_place[place]);
@@ -177,7 +193,7 @@ class DaysWork : public MainWindowTest {
     for (const auto& [page, map] : {std::pair(TDendrogram::kMap2D, "Chart1"), {TDendrogram::kMap3D, "Chart2"}}) {
       notebook.SetPageIndex(page);
       EXPECT_EQ(Find<TChart>(window, map).GetSeries(0)->GetCount(), kCategories) << map;
-      EXPECT_THAT(window.StatusLine().StatusText(), ContainsRegex("^Stress = 0\\.[0-3]")) << map;
+      EXPECT_THAT(window.StatusLine().StatusText(), ContainsRegex("^Stress = 0\\.[1-3]")) << map;
     }
     notebook.SetPageIndex(TDendrogram::kTree);
     testing::ProcessEvents();
@@ -244,14 +260,16 @@ class DaysWork : public MainWindowTest {
       Press(editor, "Check spelling");
     });
     EXPECT_EQ(NoiseInTheTexts(), ++noise);
-    messages.clear();  // the question about saving
+    EXPECT_THAT(std::exchange(messages, {}), ::testing::ElementsAre(HasSubstr("Save")));
   }
 
   void Recount() {
+    EXPECT_TRUE(study->RecountNeeded());
     Press(*form, "Recount");
+    EXPECT_FALSE(study->RecountNeeded());
     ClickTab(TForm1::kFrequencies);
     EXPECT_EQ(Frequency("NOISE"), noise);
-    ClickTab(TForm1::kCrosstab);
+    ReadTheCrosstab();
     ClickTab(TForm1::kKwic);
     Press(Kwic(), "  Go");
     EXPECT_EQ(Grid(TForm1::kKwic).GetRowCount() - 1, noise);
@@ -259,7 +277,7 @@ class DaysWork : public MainWindowTest {
 
   void HandBackTheResults() {
     TIniFile(workbench::ProgramIniPath()).WriteBool("OPTIONS", "From Corvane", true);
-    WhenModal([](TForm& dialog) { Press(dialog, "OK"); });
+    InNextDialog([](TForm& dialog) { Press(dialog, "OK"); });
     form->Close();
     EXPECT_FALSE(form->GetVisible());
     const std::string results = ReadFile(JoinPath(ProgramFolder(), "QUILLBOX.OUT"));
@@ -295,8 +313,7 @@ TEST_F(DaysWork, FromTheSampleToTheResultsAndBack) {
 
   Open(sample.Line());
   Count();
-  ClickTab(TForm1::kCrosstab);
-  EXPECT_EQ(Find<TComboBox>(*form, "DisplayStat").GetText(), "Count");
+  ReadTheCrosstab();  // with her choices
   EXPECT_THAT(messages, IsEmpty());
 }
 

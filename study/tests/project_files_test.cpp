@@ -1,3 +1,4 @@
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include "platform/base/ansi.h"
@@ -105,6 +106,13 @@ TEST(DataFile, NoWindowCanSaveOverTheTableOrItsTexts) {
   const DataFile data(folder.Line());
   for (const char* name : {"Study.DBF", "Study.FPT"})
     EXPECT_THROW(SaveFile(folder.InFolder(name), "a report"), EFileError) << name;
+}
+
+TEST(DataFile, AnEncryptedTableIsRefused) {
+  const TableFolder folder("TEXT,M,10,0;", {{"Busy bees"}});
+  SaveFile(folder.DataFileName(), ReadFile(folder.DataFileName()).replace(15, 1, "\1"));
+  EXPECT_THAT([&] { DataFile data(folder.Line()); },
+              ::testing::ThrowsMessage<Exception>(::testing::HasSubstr("is encrypted")));
 }
 
 TEST(DataFile, BringsItsOwnCodePage) {

@@ -39,7 +39,10 @@ MapPage::MapPage(TColumn* page, HeatDrawing& drawing, Calls calls) : drawing_(dr
   grid.SetName("HeatGrid");
   grid.PopupMenu = new TPopupMenu(OwnerFor(page));
   grid.PopupMenu->Add("Show hits", [this](TObject*) { calls_.show_hits(); });
-  grid.OnDblClick = [this](TObject*) { calls_.show_hits(); };
+  grid.OnDblClick = [this, &grid](TObject*) {
+    const TPoint at = grid.ScreenToClient(GetCursorPos());
+    if (const TGridCoord cell = grid.MouseToCell(at.x, at.y); cell.x > 0 && cell.y > 0) calls_.show_hits();
+  };
   grid.OnKeyDown = [this](TObject*, int& key, TShiftState) {
     if (key != vkReturn) return;
     key = 0;

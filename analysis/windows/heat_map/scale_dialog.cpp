@@ -47,6 +47,7 @@ THeatmapScaleDlg::THeatmapScaleDlg() {
 bool THeatmapScaleDlg::Execute(HeatScale& scale) {
   from_x_edit_->SetText(FixedText(scale.minimum, 2));
   to_x_edit_->SetText(FixedText(scale.maximum, 2));
+  from_x_edit_->SelectAll();
   if (ShowModal() != mrOk) return false;
   scale.minimum = LimitIn(*from_x_edit_);
   scale.maximum = LimitIn(*to_x_edit_);

@@ -71,7 +71,8 @@ bool WPConverterOpenFile(TWPCustomRichText& editor, bool insert, bool, const std
   const bool loaded = filter >= kFirstConverter ? converter.ImportFile(dialog.FileName)
                                                 : LoadBuiltIn(editor, dialog.FileName, filter, insert);
   if (!loaded)
-    throw EReadError("\"" + dialog.FileName + "\" cannot be read as this type of file. Choose another type.");
+    throw EReadError("\"" + dialog.FileName +
+                     "\" is incomplete, or not of this type of file. Choose another type, or another copy of it.");
   return true;
 }
 

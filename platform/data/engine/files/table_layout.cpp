@@ -114,6 +114,9 @@ TableLayout ReadHead(const DiskFile& file, std::uint64_t size) {
     throw EngineError(
         kAdsUnsupported,
         "The table \"" + file.Name() + "\" has a format that cannot be read here. Save it as a dBASE III table.");
+  if (constexpr int kEncryptedAt = 15; head[kEncryptedAt] == 1)
+    throw EngineError(kAdsUnsupported,
+                      "The table \"" + file.Name() + "\" is encrypted. Save a copy of it without a password.");
   layout.record_count = LoadLittle<std::uint32_t>(head + 4);
   layout.header_length = LoadLittle<std::uint16_t>(head + 8);
   layout.record_length = LoadLittle<std::uint16_t>(head + 10);
