@@ -1,5 +1,6 @@
 #include "charting/editors/forms/editor_form.h"
 
+#include <cmath>
 #include <map>
 
 #include "charting/editors/common/editor_utilities.h"
