@@ -65,7 +65,7 @@ TEST_F(HeatMapWindow, SlidersPushEachOtherAndLimitsAreChecked) {
   EXPECT_EQ(std::pair(scale.from, scale.to), std::pair(49, 50));
 
   testing::WhenModal([](TForm& dialog) {
-    Find<TEdit>(dialog, "FromXEdit").SetText("5");
+    testing::TypeText(Find<TEdit>(dialog, "FromXEdit"), "5");  // in place of what stood there
     for (const char* maximum : {"4", "5"}) {
       Find<TEdit>(dialog, "ToXEdit").SetText(maximum);
       testing::Click(Find<TButton>(dialog, "Ok"));
@@ -102,6 +102,13 @@ TEST_F(HeatMapWindow, TheTreeAboveGrowsWithItsSplitter) {
   const int before = view.Picture().first_cut.y;
   testing::Drag(*view.ControlAt({200, Grid().GetTop() - 1}), {200, 1}, {200, 9});
   EXPECT_GT(view.Picture().first_cut.y, before);
+}
+
+TEST_F(HeatMapWindow, ADoubleClickAsksForTheHitsOfACellButNotOfALabel) {
+  for (const int col : {2, 0}) {
+    testing::DoubleClick(Grid(), MiddleOf(col, 6).x, MiddleOf(col, 6).y);
+    EXPECT_THAT(bench.messages, ElementsAre("No hit!")) << col;
+  }
 }
 
 TEST_F(HeatMapWindow, ListsTheHitsOfTheSelectedCells) {
