@@ -13,6 +13,9 @@ add_compile_options(-Wall -Wextra -Wno-unused-parameter -fno-math-errno)
 if(CMAKE_CXX_COMPILER_ID STREQUAL GNU AND CMAKE_CXX_COMPILER_VERSION VERSION_LESS 13)
   add_compile_options(-Wno-restrict -Wno-array-bounds -Wno-stringop-overflow)  # it warns of std::string's own code
 endif()
+if(QUILLBOX_BATCHES AND CMAKE_CXX_COMPILER_ID STREQUAL GNU)
+  add_compile_options(-Wno-subobject-linkage)  # it takes a source in a batch for a header
+endif()
 if(QUILLBOX_STRICT)
   add_compile_options(-Werror)
 endif()
@@ -23,6 +26,8 @@ if(QUILLBOX_SANITIZE OR QUILLBOX_FUZZ)
   add_compile_options(${sanitizers} -fno-omit-frame-pointer)
   add_compile_definitions(_GLIBCXX_ASSERTIONS)
   add_link_options(${sanitizers})
+else()
+  add_compile_options(-fstack-protector-strong -U_FORTIFY_SOURCE -D_FORTIFY_SOURCE=2)  # strangers' files are read
 endif()
 if(QUILLBOX_FUZZ)
   add_compile_options(-fsanitize=fuzzer-no-link)

@@ -14,7 +14,7 @@
 namespace quillbox {
 namespace {
 
-std::recursive_mutex g_lock;
+std::recursive_mutex g_connections_lock;
 std::vector<TAdsConnection*> g_connections;
 
 void CheckAds(std::uint32_t code) {
@@ -52,13 +52,13 @@ std::string WithOwner(const TComponent* owner, const std::string& name) { return
 std::function<bool(const std::string&, std::string&, std::string&)> TAdsConnection::LoginDialog;
 
 TAdsConnection::TAdsConnection(TComponent* owner) : TComponent(owner) {
-  std::lock_guard lock(g_lock);
+  std::lock_guard lock(g_connections_lock);
   g_connections.push_back(this);
 }
 
 TAdsConnection::~TAdsConnection() {
   Destroying();
-  std::lock_guard lock(g_lock);
+  std::lock_guard lock(g_connections_lock);
   g_connections.erase(std::remove(g_connections.begin(), g_connections.end(), this), g_connections.end());
 }
 
@@ -112,7 +112,7 @@ bool TAdsConnection::IsNamed(const std::string& name) const {
 }
 
 TAdsConnection* TAdsConnection::Find(const std::string& name, const TComponent* owner) {
-  std::lock_guard lock(g_lock);
+  std::lock_guard lock(g_connections_lock);
   const auto rank = [&](const TAdsConnection& connection) {
     if (!AnsiSameText(name, connection.GetName())) return 3;
     const bool same_owner = connection.Owner() == owner;

@@ -13,7 +13,7 @@
 namespace quillbox {
 namespace {
 
-std::recursive_mutex g_lock;
+std::recursive_mutex g_tables_lock;
 std::vector<TAdsDataSet*> g_data_sets;
 
 TAdsTableTypes TypeOfLetter(char letter) { return letter == 'N' ? ttAdsNTX : letter == 'C' ? ttAdsCDX : ttAdsADT; }
@@ -23,21 +23,21 @@ TAdsTableTypes TypeOfLetter(char letter) { return letter == 'N' ? ttAdsNTX : let
 TAdsDataSet::TAdsDataSet(TComponent* owner) : TDataSet(owner), options_(*this), index_files_(*this), master_(this) {
   master_.OnMasterChange = [this](TObject*) { MasterChanged(); };
   master_.OnMasterDisable = [this](TObject*) { CancelRange(); };
-  std::lock_guard lock(g_lock);
+  std::lock_guard lock(g_tables_lock);
   g_data_sets.push_back(this);
 }
 
 TAdsDataSet::~TAdsDataSet() {
   Destroying();
   if (connection_) connection_->RemoveDataSet(*this);
-  std::lock_guard lock(g_lock);
+  std::lock_guard lock(g_tables_lock);
   g_data_sets.erase(std::remove(g_data_sets.begin(), g_data_sets.end(), this), g_data_sets.end());
 }
 
 void TAdsDataSet::BeforeDestruction() { Close(); }
 
 void TAdsDataSet::ForEach(const std::function<void(TAdsDataSet&)>& visit) {
-  std::lock_guard lock(g_lock);
+  std::lock_guard lock(g_tables_lock);
   for (size_t i = 0; i < g_data_sets.size(); ++i) visit(*g_data_sets[i]);
 }
 

@@ -9,9 +9,8 @@
 
 namespace quillbox {
 
-// Binds the functions of a second database engine, which may be installed as a
-// library of its own, when they are first called. No table of the program needs it;
-// without the library every call answers with one of these codes.
+// Can bind the functions of a second database engine, a library of its own, when they are first
+// called. The program has no use for one. Without the library every call answers with one of these codes.
 inline constexpr std::uint16_t kLibraryNotFound = 8456;
 inline constexpr std::uint16_t kLibraryNotLoaded = 8457;      // found, but refused by the system
 inline constexpr std::uint16_t kLibraryMissingAtCall = 8458;  // a function was called before the start

@@ -12,7 +12,7 @@ namespace {
 constexpr char kPlainDateFormat[] = "MM/dd/ccyy";
 constexpr size_t kEngineFormatLength = 11, kKeptFormatLength = 12;
 
-TCriticalSection g_lock;
+TCriticalSection g_instances_lock;
 int g_instances = 0;
 
 void CheckSetting(std::uint32_t code) {
@@ -20,7 +20,7 @@ void CheckSetting(std::uint32_t code) {
 }
 
 void CountInstance(int change) {
-  std::lock_guard lock(g_lock);
+  std::lock_guard lock(g_instances_lock);
   g_instances += change;
 }
 

@@ -8,7 +8,7 @@
 #include "platform/base/errors.h"
 #include "platform/base/files.h"
 #include "platform/ui/forms.h"
-#include "wordproc/engine/document/io/format_choice.h"
+#include "wordproc/document/io/format_choice.h"
 #include "wordproc/engine/objects/object_classes.h"
 #include "wordproc/engine/paint/print_layout.h"
 #include "wordproc/formats/formats.h"

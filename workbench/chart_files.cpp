@@ -20,16 +20,16 @@ namespace {
 
 enum class ChartFormat { Native, Bitmap, Metafile, EnhancedMetafile, Png };
 
-struct FormatInfo {
+struct ChartKind {
   ChartFormat format;
   const char* kind;
   const char* extension;
 };
-constexpr FormatInfo kFormats[] = {{ChartFormat::Native, "Quillbox Chart", ".QBX"},
-                                   {ChartFormat::Bitmap, "Windows Bitmap", ".BMP"},
-                                   {ChartFormat::Metafile, "Windows Meta File", ".WMF"},
-                                   {ChartFormat::EnhancedMetafile, "Windows Enhanced Meta File", ".EMF"},
-                                   {ChartFormat::Png, "Portable Network Graphics", ".PNG"}};
+constexpr ChartKind kChartKinds[] = {{ChartFormat::Native, "Quillbox Chart", ".QBX"},
+                                     {ChartFormat::Bitmap, "Windows Bitmap", ".BMP"},
+                                     {ChartFormat::Metafile, "Windows Meta File", ".WMF"},
+                                     {ChartFormat::EnhancedMetafile, "Windows Enhanced Meta File", ".EMF"},
+                                     {ChartFormat::Png, "Portable Network Graphics", ".PNG"}};
 
 struct ChartFile {
   std::string name;
@@ -42,10 +42,10 @@ std::optional<ChartFile> AskForChartFile(Workbench& workbench, const std::string
   dialog.FileName = proposal;
   dialog.InitialDir = ExtractFileDir(workbench.GetStudy().Data().FileName());
   std::vector<FileKind> kinds;
-  for (const FormatInfo& info : kFormats) kinds.push_back({info.kind, {info.extension}});
+  for (const ChartKind& info : kChartKinds) kinds.push_back({info.kind, {info.extension}});
   const std::optional<ChosenFile> file = ChooseFileAndKind(dialog, kinds);
   if (!file) return std::nullopt;
-  return ChartFile{file->name, kFormats[file->kind].format};
+  return ChartFile{file->name, kChartKinds[file->kind].format};
 }
 
 // The grey of a window does not belong in a document.

@@ -29,11 +29,11 @@ namespace quillbox::workbench {
 
 namespace {
 
-struct PictureFormat {
+struct PictureKind {
   std::string_view name;
   std::array<const char*, 2> extensions;  // the first one is proposed
 };
-constexpr std::array<PictureFormat, 3> kFormats = {
+constexpr std::array<PictureKind, 3> kPictureKinds = {
     {{"PNG", {".png", ".png"}}, {"BMP", {".bmp", ".bmp"}}, {"JPEG", {".jpg", ".jpeg"}}}};
 
 struct PictureFile {
@@ -46,13 +46,13 @@ std::optional<PictureFile> AskForPictureFile(Workbench& workbench, const std::st
   dialog.Title = "Save picture";
   dialog.FileName = proposal;
   dialog.InitialDir = ExtractFileDir(workbench.GetStudy().Data().FileName());
-  dialog.DefaultExt = kFormats.front().extensions.front() + 1;
+  dialog.DefaultExt = kPictureKinds.front().extensions.front() + 1;
   std::vector<FileKind> kinds;
-  for (const PictureFormat& format : kFormats)
+  for (const PictureKind& format : kPictureKinds)
     kinds.push_back({std::string(format.name) + " pictures", {format.extensions.begin(), format.extensions.end()}});
   const std::optional<ChosenFile> file = ChooseFileAndKind(dialog, kinds);
   if (!file) return std::nullopt;
-  return PictureFile{file->name, kFormats[file->kind].name};
+  return PictureFile{file->name, kPictureKinds[file->kind].name};
 }
 
 TBitmap WholeBitmap(const DrawnPicture& picture) {

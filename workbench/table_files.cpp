@@ -11,12 +11,12 @@
 namespace quillbox::workbench {
 namespace {
 
-struct FormatInfo {
+struct TableKind {
   TableFormat format;
   const char* kind;
   const char* extension;
 };
-constexpr FormatInfo kFormats[] = {
+constexpr TableKind kTableKinds[] = {
     {TableFormat::DataFile, "Data files", ".dbf"},     {TableFormat::Workbook, "Spreadsheets", ".xlsx"},
     {TableFormat::Html, "HTML pages", ".html"},        {TableFormat::Commas, "Comma-separated values", ".csv"},
     {TableFormat::Tabs, "Tab-separated text", ".tab"}, {TableFormat::FixedText, "Plain text", ".txt"},
@@ -51,25 +51,25 @@ void WriteDelimitedTable(TAdvStringGrid& grid, const std::string& title, const T
 }  // namespace
 
 bool AskForTableFile(Workbench& workbench, const std::string& proposal, TableFormat first, TableFile& file) {
-  const std::span<const FormatInfo> offered = std::span(kFormats).subspan(static_cast<size_t>(first));
+  const std::span<const TableKind> offered = std::span(kTableKinds).subspan(static_cast<size_t>(first));
   TSaveDialog dialog;
   dialog.FileName = FileNameFor(proposal);
   dialog.Title = "Save " + dialog.FileName;
   dialog.InitialDir = ExtractFileDir(workbench.GetStudy().Data().FileName());
-  for (const FormatInfo& info : offered)
+  for (const TableKind& info : offered)
     dialog.Filter +=
         Format("%s%s (*%s)|*%s", {dialog.Filter.empty() ? "" : "|", info.kind, info.extension, info.extension});
   dialog.DefaultExt = offered.front().extension + 1;
   if (!dialog.Execute()) return false;
 
   // An ending that names a format chooses it. Any other is a part of the name: "wave 1.2".
-  for (const FormatInfo& info : offered) {
+  for (const TableKind& info : offered) {
     if (!AnsiSameText(ExtractFileExt(dialog.FileName), info.extension)) continue;
     file = {dialog.FileName, info.format};
     workbench.GetStudy().RefuseOwnFile(file.name);
     return true;
   }
-  const FormatInfo& chosen = offered[std::min(static_cast<size_t>(dialog.FilterIndex - 1), offered.size() - 1)];
+  const TableKind& chosen = offered[std::min(static_cast<size_t>(dialog.FilterIndex - 1), offered.size() - 1)];
   file = {dialog.FileName + chosen.extension, chosen.format};
   workbench.GetStudy().RefuseOwnFile(file.name);
   return !FileExists(file.name) ||

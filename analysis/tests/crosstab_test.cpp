@@ -11,7 +11,7 @@ namespace {
 using Case = CountFixture::Case;
 
 // Each row as "heading|heading" or "cell|cell", blanks cut.
-std::string Row(const CrosstabTable& table, int row, Display display = Display::Count) {
+std::string RowText(const CrosstabTable& table, int row, Display display = Display::Count) {
   std::string line;
   for (int c = 0; c < table.cells.ColCount(); ++c) {
     std::string cell = row < 0 ? table.headings[static_cast<size_t>(c)] : table.CellText(row, c, display, 1);
@@ -40,8 +40,8 @@ TEST(Crosstab, GroupsAreNumbersThenTextsAndCasesWithoutValueStandNowhere) {
                       {"-200000", {{{"A"}}}},
                       {"01", {{}}, 5}});
   const CrosstabTable table = Build(count, Tabulate::KeywordFrequency, CrossWith::Variable);
-  EXPECT_EQ(Row(table, -1), "-200000|1|9|10|b|B") << "a group without any word has no column";
-  EXPECT_EQ(Row(table, 0), "1|2|1|1|1|1");
+  EXPECT_EQ(RowText(table, -1), "-200000|1|9|10|b|B") << "a group without any word has no column";
+  EXPECT_EQ(RowText(table, 0), "1|2|1|1|1|1");
   EXPECT_EQ(table.groups[1].cases, 3) << "however the value is written";
   EXPECT_EQ(table.case_count, 10);
 }
@@ -61,25 +61,25 @@ TEST(Crosstab, CellsAndPercentages) {
                             {Display::ColumnPercent, "69.0%|74.1%", "24.1%|25.9%"},
                             {Display::TotalPercent, "35.7%|35.7%", "12.5%|12.5%"},
                             {Display::WordPercent, "20.0%|10.0%", "7.0%|3.5%"}}) {
-    EXPECT_EQ(Row(table, 0, e.display), e.a);
-    EXPECT_EQ(Row(table, 1, e.display), e.b);
-    EXPECT_EQ(Row(table, 2, e.display), "|");
+    EXPECT_EQ(RowText(table, 0, e.display), e.a);
+    EXPECT_EQ(RowText(table, 1, e.display), e.b);
+    EXPECT_EQ(RowText(table, 2, e.display), "|");
   }
   table = Build(count, Tabulate::CaseOccurrence, CrossWith::Variable);
-  EXPECT_EQ(Row(table, 0), "2|1");
-  EXPECT_EQ(Row(table, 0, Display::CasePercent), "66.7%|33.3%");
-  EXPECT_EQ(Row(table, 1, Display::CategoryPercent), "50.0%|100.0%");
+  EXPECT_EQ(RowText(table, 0), "2|1");
+  EXPECT_EQ(RowText(table, 0, Display::CasePercent), "66.7%|33.3%");
+  EXPECT_EQ(RowText(table, 1, Display::CategoryPercent), "50.0%|100.0%");
 }
 
 TEST(Crosstab, OnceForEachCaseAndColumn) {
   // Two text variables, and paragraphs as units.
   CountFixture count({{"1", {{{"A", 1, 1}, {"A", 2, 2}}, {{"A"}}}}, {"1", {{{"B"}}, {{"A"}}}}});
-  EXPECT_EQ(Row(Build(count, Tabulate::KeywordFrequency, CrossWith::Variable), 0), "5");
-  EXPECT_EQ(Row(Build(count, Tabulate::CaseOccurrence, CrossWith::Variable), 0), "2");
-  EXPECT_EQ(Row(Build(count, Tabulate::CaseOccurrence, CrossWith::CasesNumber), 0), "1|1");
+  EXPECT_EQ(RowText(Build(count, Tabulate::KeywordFrequency, CrossWith::Variable), 0), "5");
+  EXPECT_EQ(RowText(Build(count, Tabulate::CaseOccurrence, CrossWith::Variable), 0), "2");
+  EXPECT_EQ(RowText(Build(count, Tabulate::CaseOccurrence, CrossWith::CasesNumber), 0), "1|1");
   const CrosstabTable table = Build(count, Tabulate::CaseOccurrence, CrossWith::TextVariables);
-  EXPECT_EQ(Row(table, -1), "1|2");
-  EXPECT_EQ(Row(table, 0), "1|2");
+  EXPECT_EQ(RowText(table, -1), "1|2");
+  EXPECT_EQ(RowText(table, 0), "1|2");
   EXPECT_EQ(table.groups[0].words, 4);
   EXPECT_EQ(table.groups[1].words, 2);
 }
@@ -87,12 +87,12 @@ TEST(Crosstab, OnceForEachCaseAndColumn) {
 TEST(Crosstab, KeywordsAgainstEachOther) {
   CountFixture count({{"1", {{{"A", 2}, {"B", 3}}}}, {"1", {{{"B", 1, 1}, {"B", 1, 2}, {"C"}}}}});
   CrosstabTable table = Build(count, Tabulate::KeywordFrequency, CrossWith::OtherKeywords);
-  EXPECT_EQ(Row(table, -1), "A|B|C");
-  EXPECT_EQ(Row(table, 0), "4|6|");
-  EXPECT_EQ(Row(table, 1), "6|13|2");
-  EXPECT_EQ(Row(table, 2), "|2|1");
+  EXPECT_EQ(RowText(table, -1), "A|B|C");
+  EXPECT_EQ(RowText(table, 0), "4|6|");
+  EXPECT_EQ(RowText(table, 1), "6|13|2");
+  EXPECT_EQ(RowText(table, 2), "|2|1");
   table = Build(count, Tabulate::CaseOccurrence, CrossWith::OtherKeywords);
-  EXPECT_EQ(Row(table, 1), "1|2|1") << "units do not multiply a case";
+  EXPECT_EQ(RowText(table, 1), "1|2|1") << "units do not multiply a case";
   EXPECT_EQ(table.groups[1].cases, 2);
 }
 
@@ -109,7 +109,7 @@ TEST(Crosstab, StoppedBuildKeepsWhatItHas) {
   CountFixture count({{"1", {{{"A"}, {"B"}}}}});
   count.progress.Stop();
   const CrosstabTable table = Build(count, Tabulate::KeywordFrequency, CrossWith::Variable);
-  EXPECT_EQ(Row(table, 1, Display::RowPercent), "");
+  EXPECT_EQ(RowText(table, 1, Display::RowPercent), "");
 }
 
 // Keyword A stands `y` times in cases of group `x`, each with `words` words. The
@@ -328,7 +328,8 @@ TEST(Association, DatesFollowTime) {
     count.store.EndText(9);
   }
   count.keywords.Add("A");
-  EXPECT_EQ(Row(Build(count, Tabulate::KeywordFrequency, CrossWith::Variable), -1), "12/31/99|01/15/00|01/10/01");
+  EXPECT_EQ(RowText(Build(count, Tabulate::KeywordFrequency, CrossWith::Variable), -1),
+            "12/31/99|01/15/00|01/10/01");
   CrosstabOptions options;
   options.statistic = Statistic::SpearmansRho;
   EXPECT_EQ(FirstStatistic(count, options), "1.000");

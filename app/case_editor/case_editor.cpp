@@ -12,7 +12,7 @@ using namespace workbench;
 
 namespace {
 
-constexpr char kPositionKey[] = "Text of case";
+constexpr char kCasePositionKey[] = "Text of case";
 
 // The words of a selection as one entry, "NEW_YORK"; empty when it is too long for one.
 std::string AsKeyword(const std::string& selected, const EngineOptions& options) {
@@ -45,7 +45,7 @@ CaseEditor::CaseEditor(Workbench& workbench, const CasePlace& place)
   view_ = (plain_ = MakePlainView(text_area_, study_, [this](TObject*) { ShowState(); })).get();
   BuildSpellingRow(Make<TRow>(column));
   BuildCommandRow(Make<TRow>(column));
-  if (!RestoreWindowPosition(*this, kPositionKey)) SetSizeWithinScreen(*this, 800, 520);
+  if (!RestoreWindowPosition(*this, kCasePositionKey)) SetSizeWithinScreen(*this, 800, 520);
 }
 
 CaseEditor::~CaseEditor() { view_ = nullptr; }
@@ -82,7 +82,7 @@ void CaseEditor::BuildCommandRow(TWinControl* parent) {
 bool CaseEditor::Edit() {
   ShowPlace(place_);
   ShowModal();
-  SaveWindowPosition(*this, kPositionKey);
+  SaveWindowPosition(*this, kCasePositionKey);
   if (!kwic_word_.empty()) workbench_.ShowKeyword(kwic_word_, KwicSource::UserDefined);
   return saved_;
 }

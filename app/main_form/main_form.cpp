@@ -2,7 +2,7 @@
 
 #include <cstdio>
 
-#include "analysis/windows/dendrogram/dendrogram_window.h"
+#include "analysis_windows/dendrogram/dendrogram_window.h"
 #include "app/case_editor/case_editor.h"
 #include "app/export/export_dialog.h"
 #include "app/filter/filter_dialog.h"
@@ -28,7 +28,7 @@ namespace quillbox {
 using namespace workbench;
 
 namespace {
-constexpr const char* kPositionKey = "Main window";
+constexpr const char* kMainPositionKey = "Main window";
 }
 
 TForm1::TForm1(study::Study& study) : Workbench(study), StudyListener(study), words_(*this) {
@@ -101,7 +101,7 @@ TButton* TForm1::AddCommand(TWinControl* row, const std::string& caption, const 
 
 void TForm1::DoShow() {
   if (!std::exchange(started_, true)) {
-    RestoreWindowPosition(*this, kPositionKey);
+    RestoreWindowPosition(*this, kMainPositionKey);
     Application().Post(this, [this] { Start(); });  // what it says and does needs a window that is seen
   }
   TForm::DoShow();
@@ -259,7 +259,7 @@ bool TForm1::CloseQuery() {
     if (!OfferResults()) return false;
     if (dendrogram_ && dendrogram_->GetVisible()) dendrogram_->Close();
     if (drag_editor_ && drag_editor_->GetVisible()) drag_editor_->Close();
-    SaveWindowPosition(*this, kPositionKey);
+    SaveWindowPosition(*this, kMainPositionKey);
   } catch (const Exception& error) {  // a full disk must not keep the program open
     ShowErrorBox(error.Message());
   }
@@ -270,7 +270,7 @@ void TForm1::EndAtOnce() {
   StopPass();
   try {
     GetStudy().SaveOptions();
-    SaveWindowPosition(*this, kPositionKey);
+    SaveWindowPosition(*this, kMainPositionKey);
   } catch (const Exception& error) {  // nobody is there to answer a box
     std::fprintf(stderr, "%s\n", AnsiToUtf8(error.Message()).c_str());
   }

@@ -1,7 +1,7 @@
 #include "app/pages/coded_segments_box.h"
 
 #include "platform/base/collation.h"
-#include "wordproc/engine/document/defs/names.h"
+#include "wordproc/document/defs/names.h"
 #include "workbench/form_parts.h"
 
 namespace quillbox {

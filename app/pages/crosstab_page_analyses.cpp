@@ -1,10 +1,10 @@
 // The four analyses that start from the crosstab.
 #include <set>
 
-#include "analysis/windows/correspondence/correspondence_window.h"
-#include "analysis/windows/discriminant/discriminant_window.h"
-#include "analysis/windows/heat_map/heat_map_window.h"
-#include "analysis/windows/row_chart/row_chart_window.h"
+#include "analysis_windows/correspondence/correspondence_window.h"
+#include "analysis_windows/discriminant/discriminant_window.h"
+#include "analysis_windows/heat_map/heat_map_window.h"
+#include "analysis_windows/row_chart/row_chart_window.h"
 #include "app/pages/crosstab_page.h"
 #include "platform/base/scope_guards.h"
 #include "workbench/result_grid.h"

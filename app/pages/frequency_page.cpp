@@ -15,7 +15,7 @@ using namespace workbench;
 namespace {
 
 constexpr const char* kSourceKey = "Word list";
-enum Column { kWord, kFrequency, kWordPercent, kCases, kCasePercent };
+enum FrequencyColumn { kWord, kFrequency, kWordPercent, kCases, kCasePercent };
 
 // Whole counts as such; weighted ones with two decimals.
 std::string FrequencyText(double value) {

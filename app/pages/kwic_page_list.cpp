@@ -16,7 +16,7 @@ using namespace workbench;
 
 namespace {
 
-enum Column { kRecord, kLeft, kKeyword, kRight, kFirstValue };
+enum ContextColumn { kRecord, kLeft, kKeyword, kRight, kFirstValue };
 constexpr TColor kKeywordColor = RGB(0x1F, 0x5F, 0xB0);
 constexpr int kOrdersWithoutValue = 3;
 

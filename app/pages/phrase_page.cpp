@@ -15,7 +15,7 @@ namespace {
 
 constexpr const char* kSortKey = "Phrase sort";
 constexpr int kMostWords = 100;
-enum Column { kPhrase, kFrequency, kCases, kCasesPercent, kLength };
+enum PhraseColumn { kPhraseColumn, kFrequencyColumn, kCasesColumn, kCasesPercentColumn, kLengthColumn };
 // What the items of "Sort by:" compare, the largest first; the phrases come in the order of their text.
 constexpr int Phrase::*kSortValues[] = {nullptr, &Phrase::Frequency, &Phrase::CaseCount, &Phrase::Length};
 
@@ -27,10 +27,10 @@ std::string Joined(std::string phrase) {
 
 std::string CellOf(const Phrase& phrase, int col, int cases, int decimals) {
   switch (col) {
-    case kPhrase: return phrase.Text;
-    case kFrequency: return IntToStr(phrase.Frequency);
-    case kCases: return IntToStr(phrase.CaseCount);
-    case kCasesPercent: return FixedText(100.0 * phrase.CaseCount / std::max(cases, 1), decimals) + "%";
+    case kPhraseColumn: return phrase.Text;
+    case kFrequencyColumn: return IntToStr(phrase.Frequency);
+    case kCasesColumn: return IntToStr(phrase.CaseCount);
+    case kCasesPercentColumn: return FixedText(100.0 * phrase.CaseCount / std::max(cases, 1), decimals) + "%";
     default: return IntToStr(phrase.Length);
   }
 }
@@ -61,8 +61,8 @@ PhrasePage::PhrasePage(TComponent* owner, Workbench& workbench)
   AddGrid({"", "FREQUENCY", "NB CASES", "% CASES", "LENGTH"}, 1);
   FitColumns(*grid_);
   grid_->OnGetFormat = [](TObject*, int col, TSortStyle& style, std::string&, std::string& suffix) {
-    style = col == kPhrase ? ssText : ssNumber;
-    if (col == kCasesPercent) suffix = "%";
+    style = col == kPhraseColumn ? ssText : ssNumber;
+    if (col == kCasesPercentColumn) suffix = "%";
   };
   AddCommand("Key-Word-In-Context", [this] { ShowInContext(); });
   AddCommandLine();
@@ -156,7 +156,7 @@ void PhrasePage::HandOver(bool (Workbench::*to_list)(const std::vector<std::stri
 }
 
 void PhrasePage::ShowInContext() {
-  workbench_.ShowKeyword(Joined(grid_->GetCellText(kPhrase, grid_->GetRow())), KwicSource::UserDefined);
+  workbench_.ShowKeyword(Joined(grid_->GetCellText(kPhraseColumn, grid_->GetRow())), KwicSource::UserDefined);
 }
 
 }  // namespace quillbox

@@ -4,10 +4,10 @@
 #include <regex>
 #include <set>
 
-#include "analysis/windows/dendrogram/dendrogram_window.h"
-#include "analysis/windows/heat_map/heat_map_window.h"
-#include "analysis/windows/heat_map/heat_view.h"
-#include "analysis/windows/tree/dendrogram_view.h"
+#include "analysis_windows/dendrogram/dendrogram_window.h"
+#include "analysis_windows/heat_map/heat_map_window.h"
+#include "analysis_windows/heat_map/heat_view.h"
+#include "analysis_windows/tree/dendrogram_view.h"
 #include "app/report/report_window.h"
 #include "app/tests/main_window_fixture.h"
 #include "charting/editors/chart_edit_form.h"

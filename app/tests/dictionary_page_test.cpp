@@ -12,8 +12,8 @@ using namespace quillbox::testing;
 
 namespace {
 
-const std::vector<PeopleFolder::Case> kCases = {{"F", 30, "19991231", "My dog and my cat chase the bees"},
-                                                {"M", 4, "20210102", "A cat, a cat!"}};
+const std::vector<PeopleFolder::Case> kPetOwners = {{"F", 30, "19991231", "My dog and my cat chase the bees"},
+                                                    {"M", 4, "20210102", "A cat, a cat!"}};
 
 // The main window on a study whose options name the dictionary Pets.CAT.
 class DictionaryPageTest : public MainWindowTest {
@@ -36,7 +36,7 @@ class DictionaryPageTest : public MainWindowTest {
   }
   TOutlineCPlus& Tree() { return Find<TOutlineCPlus>(*form, "ListBox"); }
 
-  const PeopleFolder folder{kCases};
+  const PeopleFolder folder{kPetOwners};
   const std::string pets = folder.InFolder("Pets.CAT");
 };
 

@@ -13,8 +13,8 @@ using namespace quillbox::testing;
 
 namespace {
 
-const std::vector<PeopleFolder::Case> kCases = {{"F", 30, "19991231", "Busy \"Bees\""},
-                                                {"M", 4, "20210102", "Dogs"}};
+const std::vector<PeopleFolder::Case> kPeople = {{"F", 30, "19991231", "Busy \"Bees\""},
+                                                 {"M", 4, "20210102", "Dogs"}};
 
 std::vector<int> Matches(TAdsTable& table, const std::string& condition) {
   std::vector<int> records;
@@ -26,7 +26,7 @@ std::vector<int> Matches(TAdsTable& table, const std::string& condition) {
 }  // namespace
 
 TEST(FilterCondition, FindsTheCasesThatItNames) {
-  const PeopleFolder folder(kCases);
+  const PeopleFolder folder(kPeople);
   DataFile data(folder.Line());
   TAdsTable& table = data.Table1();
   struct Case {
@@ -63,7 +63,7 @@ TEST(FilterCondition, FindsTheCasesThatItNames) {
 }
 
 TEST(FilterDialog, BuildsChecksAndForgets) {
-  const PeopleFolder folder(kCases);
+  const PeopleFolder folder(kPeople);
   DataFile data(folder.Line());
   CaseFilter filter;
   const auto ask = [&](std::function<void(TForm&)> use) {
@@ -113,7 +113,7 @@ TEST(FilterDialog, BuildsChecksAndForgets) {
 }
 
 TEST(FilterDialog, AsksAboutAComparisonThatWasNotAdded) {
-  const PeopleFolder folder(kCases);
+  const PeopleFolder folder(kPeople);
   DataFile data(folder.Line());
   for (const int answer : {mrYes, mrNo}) {
     SetMessageHandler([answer](const std::string&, TMsgDlgType, unsigned) { return answer; });

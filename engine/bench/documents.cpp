@@ -4,7 +4,7 @@
 #include "engine/engine.h"
 #include "engine/memo_reader.h"
 #include "platform/base/files.h"
-#include "wordproc/engine/document/bench/model_benchmarks.h"
+#include "wordproc/document/bench/model_benchmarks.h"
 #include "wordproc/formats/formats.h"
 
 using namespace quillbox;

@@ -3,8 +3,8 @@
 #include <mutex>
 
 #include "platform/base/files.h"
-#include "wordproc/engine/document/io/format_choice.h"
-#include "wordproc/engine/document/objects/registry.h"
+#include "wordproc/document/io/format_choice.h"
+#include "wordproc/document/objects/registry.h"
 #include "wordproc/formats/html/html_reader.h"
 #include "wordproc/formats/html/html_writer.h"
 #include "wordproc/formats/objects/image.h"

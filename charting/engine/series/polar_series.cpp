@@ -19,7 +19,7 @@ CHART_TABLE(TClockSeries, TCustomPolarSeries, PUBLISH_ENUM(Style, "cssDecimal", 
             PUBLISH_PART(PenMinutes), PUBLISH_PART(PenSeconds))
 
 namespace {
-constexpr double kLabelGap = 5;
+constexpr double kSpokeLabelGap = 5;
 }
 
 TCustomPolarSeries::TCustomPolarSeries(TComponent* owner) : TCircledSeries(owner) {
@@ -53,7 +53,8 @@ void TCustomPolarSeries::Prepare(const Projection& view) {
   const TextStyle style = CircleLabelsFont().ToStyle();
   for (const Spoke& spoke :
        GetCircleLabels() && HasRoomForLabels() && !GetCircleLabelsInside() ? Spokes() : std::vector<Spoke>())
-    margin = {std::max(margin.width, style.Measure(spoke.label).width + kLabelGap), style.LineHeight() + kLabelGap};
+    margin = {std::max(margin.width, style.Measure(spoke.label).width + kSpokeLabelGap),
+              style.LineHeight() + kSpokeLabelGap};
   Insets pointers;
   for (const TChartSeries* peer : ActivePeers())
     pointers.Include(static_cast<const TCustomPolarSeries*>(peer)->Pointer().Room());
@@ -100,7 +101,7 @@ void TCustomPolarSeries::DrawSpokeLabels(Painter& painter) const {
     const Size size = style.Measure(spoke.label);
     const Point reach =
         GetCircleLabelsRotated() ? out * (size.height / 2) : Point(out.x * size.width / 2, out.y * size.height / 2);
-    const Point away = out * kLabelGap + reach;
+    const Point away = out * kSpokeLabelGap + reach;
     const Point centre =
         disc_.At(angle) +
         (GetCircleLabelsInside() ? away * -1.5 : away + Point(0, out.y > 0.1 ? disc_.thickness : 0));

@@ -5,17 +5,17 @@
 namespace quillbox::el {
 namespace {
 
-using Kind = ElIniValueType;
+using ValueType = ElIniValueType;
 
 enum class Record : unsigned char { Value, Key };
 
-void ReadData(Kind kind, TStream& data, IniValue& value) {
-  if (kind != Kind::StringList || value.kind != kind) value = {kind};
+void ReadData(ValueType kind, TStream& data, IniValue& value) {
+  if (kind != ValueType::StringList || value.kind != kind) value = {kind};
   switch (kind) {
-    case Kind::Boolean: value.number = ReadNumber<std::uint8_t>(data) != 0; break;
-    case Kind::Integer: value.number = ReadNumber<std::int32_t>(data); break;
-    case Kind::Int64: value.number = ReadNumber<std::int64_t>(data); break;
-    case Kind::StringList:
+    case ValueType::Boolean: value.number = ReadNumber<std::uint8_t>(data) != 0; break;
+    case ValueType::Integer: value.number = ReadNumber<std::int32_t>(data); break;
+    case ValueType::Int64: value.number = ReadNumber<std::int64_t>(data); break;
+    case ValueType::StringList:
       while (data.GetPosition() < data.GetSize()) value.lines.push_back(ReadCounted(data));
       break;
     default: value.bytes = ReadCounted(data);
@@ -24,10 +24,10 @@ void ReadData(Kind kind, TStream& data, IniValue& value) {
 
 void WriteData(TStream& data, const IniValue& value) {
   switch (value.kind) {
-    case Kind::Boolean: return WriteNumber<std::uint8_t>(data, value.number != 0);
-    case Kind::Integer: return WriteNumber(data, static_cast<std::int32_t>(value.number));
-    case Kind::Int64: return WriteNumber(data, value.number);
-    case Kind::StringList:
+    case ValueType::Boolean: return WriteNumber<std::uint8_t>(data, value.number != 0);
+    case ValueType::Integer: return WriteNumber(data, static_cast<std::int32_t>(value.number));
+    case ValueType::Int64: return WriteNumber(data, value.number);
+    case ValueType::StringList:
       for (const std::string& line : value.lines) WriteCounted(data, line);
       return;
     default: return WriteCounted(data, value.bytes);
@@ -47,9 +47,10 @@ void TElIniFile::ReadRecords(std::string_view contents) {
       key = Walk(name.starts_with(delimiter_) ? name : delimiter_ + name, true);
       continue;
     }
-    const auto kind = ReadNumber<Kind>(stream);
+    const auto kind = ReadNumber<ValueType>(stream);
     TMemoryStream data(ReadCounted(stream));
-    if (key && kind != Kind::None && kind <= Kind::Int64) ReadData(kind, data, key->MakeValue(name).value);
+    if (key && kind != ValueType::None && kind <= ValueType::Int64)
+      ReadData(kind, data, key->MakeValue(name).value);
   }
 }
 
@@ -57,7 +58,7 @@ void TElIniFile::WriteRecords(TStream& stream, const TElIniEntry& key) const {
   WriteNumber(stream, Record::Key);
   WriteCounted(stream, key.Path(delimiter_));
   for (const auto& child : key.Children()) {
-    if (child->IsKey() || child->value.kind == Kind::None) continue;
+    if (child->IsKey() || child->value.kind == ValueType::None) continue;
     TMemoryStream data;
     WriteData(data, child->value);
     WriteNumber(stream, Record::Value);

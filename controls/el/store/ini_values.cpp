@@ -9,7 +9,7 @@
 
 namespace quillbox::el {
 
-using Kind = ElIniValueType;
+using ValueType = ElIniValueType;
 
 TElIniEntry* TElIniFile::CreateValue(const std::string& key, const std::string& name) {
   RefuseInRegistry("CreateValue method is not available when using registry.");
@@ -44,7 +44,7 @@ IniValue TElIniFile::Fetch(const std::string& key, const std::string& name) {
 
 bool TElIniFile::Put(const std::string& key, const std::string& name, IniValue value) {
   if (registry_) return registry_->Put(RegistryKey(key), name, value) && Changed();
-  if (simple_ && value.kind != Kind::Integer && value.kind != Kind::String) return false;
+  if (simple_ && value.kind != ValueType::Integer && value.kind != ValueType::String) return false;
   TElIniEntry* entry = CreateValue(key, name);
   if (!entry) return false;
   entry->value = std::move(value);
@@ -55,27 +55,27 @@ bool TElIniFile::Put(const std::string& key, const std::string& name, IniValue v
 
 bool TElIniFile::ReadBool(const std::string& key, const std::string& name, bool& value, bool fallback) {
   const IniValue stored = Fetch(key, name);
-  const bool fits = stored.kind == Kind::Boolean || stored.kind == Kind::Integer;
+  const bool fits = stored.kind == ValueType::Boolean || stored.kind == ValueType::Integer;
   value = fits ? stored.number != 0 : fallback;
   return fits;
 }
 
 bool TElIniFile::ReadInteger(const std::string& key, const std::string& name, int& value, int fallback) {
   const IniValue stored = Fetch(key, name);
-  value = stored.kind == Kind::Integer ? static_cast<int>(stored.number) : fallback;
-  if (stored.kind == Kind::String && !registry_) TryTextToInt(stored.bytes, value);
-  return stored.kind == Kind::Integer;
+  value = stored.kind == ValueType::Integer ? static_cast<int>(stored.number) : fallback;
+  if (stored.kind == ValueType::String && !registry_) TryTextToInt(stored.bytes, value);
+  return stored.kind == ValueType::Integer;
 }
 
 bool TElIniFile::ReadString(const std::string& key, const std::string& name, std::string& value,
                             const std::string& fallback) {
   const IniValue stored = Fetch(key, name);
   switch (stored.kind) {
-    case Kind::Boolean: value = stored.number ? "true" : "false"; return true;
-    case Kind::Integer: value = IntToStr(stored.number); return true;
-    case Kind::String: value = stored.bytes; return true;
-    case Kind::Binary: value = BinaryToText(stored.bytes); return true;
-    case Kind::StringList:
+    case ValueType::Boolean: value = stored.number ? "true" : "false"; return true;
+    case ValueType::Integer: value = IntToStr(stored.number); return true;
+    case ValueType::String: value = stored.bytes; return true;
+    case ValueType::Binary: value = BinaryToText(stored.bytes); return true;
+    case ValueType::StringList:
       value.clear();
       for (const std::string& line : stored.lines) value.append(line).append("\r\n");
       return true;
@@ -85,7 +85,7 @@ bool TElIniFile::ReadString(const std::string& key, const std::string& name, std
 
 bool TElIniFile::ReadMultiString(const std::string& key, const std::string& name, TStrings& lines) {
   const IniValue stored = Fetch(key, name);
-  if (stored.kind != Kind::StringList) return false;
+  if (stored.kind != ValueType::StringList) return false;
   lines.Clear();
   for (const std::string& line : stored.lines) lines.Add(line);
   return true;
@@ -93,7 +93,7 @@ bool TElIniFile::ReadMultiString(const std::string& key, const std::string& name
 
 bool TElIniFile::ReadBinary(const std::string& key, const std::string& name, void* buffer, int& size) {
   const IniValue stored = Fetch(key, name);
-  if (stored.kind != Kind::Binary) return false;
+  if (stored.kind != ValueType::Binary) return false;
   const int capacity = std::exchange(size, static_cast<int>(stored.bytes.size()));
   if (capacity < size) return false;
   std::copy(stored.bytes.begin(), stored.bytes.end(), static_cast<char*>(buffer));
@@ -103,26 +103,26 @@ bool TElIniFile::ReadBinary(const std::string& key, const std::string& name, voi
 // ---- Writing ----
 
 bool TElIniFile::WriteBool(const std::string& key, const std::string& name, bool value) {
-  return Put(key, name, {Kind::Boolean, value});
+  return Put(key, name, {ValueType::Boolean, value});
 }
 
 bool TElIniFile::WriteInteger(const std::string& key, const std::string& name, int value) {
-  return Put(key, name, {Kind::Integer, value});
+  return Put(key, name, {ValueType::Integer, value});
 }
 
 bool TElIniFile::WriteString(const std::string& key, const std::string& name, const std::string& value) {
-  return Put(key, name, {.kind = Kind::String, .bytes = value});
+  return Put(key, name, {.kind = ValueType::String, .bytes = value});
 }
 
 bool TElIniFile::WriteMultiString(const std::string& key, const std::string& name, const TStrings& lines) {
-  IniValue list{Kind::StringList};
+  IniValue list{ValueType::StringList};
   for (int i = 0; i < lines.GetCount(); ++i) list.lines.push_back(lines[i]);
   return Put(key, name, std::move(list));
 }
 
 bool TElIniFile::WriteBinary(const std::string& key, const std::string& name, const void* buffer, int size) {
   const auto* first = static_cast<const char*>(buffer);
-  return size >= 0 && Put(key, name, {.kind = Kind::Binary, .bytes = std::string(first, first + size)});
+  return size >= 0 && Put(key, name, {.kind = ValueType::Binary, .bytes = std::string(first, first + size)});
 }
 
 }  // namespace quillbox::el

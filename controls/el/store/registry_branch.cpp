@@ -5,29 +5,29 @@
 
 namespace quillbox::el {
 
-using Kind = ElIniValueType;
+using ValueType = ElIniValueType;
 using Type = RegistryValue::Type;
 
 IniValue RegistryBranch::Fetch(const std::string& key, const std::string& name) const {
   const std::optional<RegistryValue> stored = Read(key, name);
   if (!stored) return {};
-  if (stored->type == Type::Text) return {.kind = Kind::String, .bytes = stored->data};
-  if (stored->type == Type::Bytes) return {.kind = Kind::Binary, .bytes = stored->data};
+  if (stored->type == Type::Text) return {.kind = ValueType::String, .bytes = stored->data};
+  if (stored->type == Type::Bytes) return {.kind = ValueType::Binary, .bytes = stored->data};
   if (stored->type == Type::Number) {
     int number = 0;
-    return TryTextToInt(stored->data, number) ? IniValue{Kind::Integer, number} : IniValue{};
+    return TryTextToInt(stored->data, number) ? IniValue{ValueType::Integer, number} : IniValue{};
   }
   TStringList lines;
   lines.SetTextStr(stored->data);
-  IniValue list{Kind::StringList};
+  IniValue list{ValueType::StringList};
   for (int i = 0; i < lines.GetCount(); ++i) list.lines.push_back(lines.Text(i));
   return list;
 }
 
 bool RegistryBranch::Put(const std::string& key, const std::string& name, const IniValue& value) {
-  if (value.kind == Kind::String) return Write(key, name, {Type::Text, value.bytes});
-  if (value.kind == Kind::Binary) return Write(key, name, {Type::Bytes, value.bytes});
-  if (value.kind != Kind::StringList) return Write(key, name, {Type::Number, IntToStr(value.number)});
+  if (value.kind == ValueType::String) return Write(key, name, {Type::Text, value.bytes});
+  if (value.kind == ValueType::Binary) return Write(key, name, {Type::Bytes, value.bytes});
+  if (value.kind != ValueType::StringList) return Write(key, name, {Type::Number, IntToStr(value.number)});
   std::string text;
   for (const std::string& line : value.lines) text.append(line).append("\r\n");
   return Write(key, name, {Type::Lines, text});

@@ -10,27 +10,27 @@
 namespace quillbox::el {
 namespace {
 
-using Kind = ElIniValueType;
+using ValueType = ElIniValueType;
 
 constexpr char kBareMark = '#';  // begins the name of a line that has none
 
 IniValue ValueOfText(const std::string& text) {
-  if (SameText(text, "true")) return {Kind::Boolean, 1};
-  if (SameText(text, "false")) return {Kind::Boolean, 0};
-  if (text == "0.0") return {Kind::Int64, 0};
-  if (int number = 0; TryTextToInt(text, number) && IntToStr(number) == text) return {Kind::Integer, number};
-  if (!text.starts_with(kBinaryMark)) return {.kind = Kind::String, .bytes = text};
-  IniValue binary{Kind::Binary};
+  if (SameText(text, "true")) return {ValueType::Boolean, 1};
+  if (SameText(text, "false")) return {ValueType::Boolean, 0};
+  if (text == "0.0") return {ValueType::Int64, 0};
+  if (int number = 0; TryTextToInt(text, number) && IntToStr(number) == text) return {ValueType::Integer, number};
+  if (!text.starts_with(kBinaryMark)) return {.kind = ValueType::String, .bytes = text};
+  IniValue binary{ValueType::Binary};
   TextToBinary(text, binary.bytes);
   return binary;
 }
 
 std::string TextOfValue(const IniValue& value, bool simple) {
   switch (value.kind) {
-    case Kind::Boolean: return simple ? IntToStr(value.number) : value.number ? "true" : "false";
-    case Kind::Integer: return IntToStr(value.number);
-    case Kind::Binary: return BinaryToText(value.bytes);
-    case Kind::Int64: return Int64ToText(value.number);
+    case ValueType::Boolean: return simple ? IntToStr(value.number) : value.number ? "true" : "false";
+    case ValueType::Integer: return IntToStr(value.number);
+    case ValueType::Binary: return BinaryToText(value.bytes);
+    case ValueType::Int64: return Int64ToText(value.number);
     default: return value.bytes;
   }
 }
@@ -110,7 +110,7 @@ void TElIniFile::ReadValueLine(TElIniEntry& key, std::string_view line, int line
     value = ValueOfText(parsed.value);
     return;
   }
-  if (value.kind != Kind::StringList) value = {Kind::StringList};
+  if (value.kind != ValueType::StringList) value = {ValueType::StringList};
   value.lines.push_back(parsed.value);
 }
 
@@ -119,7 +119,7 @@ void TElIniFile::ReadValueLine(TElIniEntry& key, std::string_view line, int line
 void TElIniFile::WriteText(TStream& stream, const TElIniEntry& key) const {
   if (&key != &root_) WriteLine(stream, "\r\n[" + key.Path(delimiter_) + ']');
   for (const auto& child : key.Children())
-    if (!child->IsKey() && child->value.kind != Kind::None) WriteValueLines(stream, *child);
+    if (!child->IsKey() && child->value.kind != ValueType::None) WriteValueLines(stream, *child);
   for (const auto& child : key.Children())
     if (child->IsKey()) WriteText(stream, *child);
 }
@@ -132,7 +132,7 @@ void TElIniFile::WriteValueLines(TStream& stream, const TElIniEntry& entry) cons
     const std::string line = InOneLine(bare ? text : label + DivChar + text);
     WriteLine(stream, line.starts_with('[') ? ' ' + line : line);  // it must not pass for a key
   };
-  if (entry.value.kind != Kind::StringList) return write(name, TextOfValue(entry.value, simple_));
+  if (entry.value.kind != ValueType::StringList) return write(name, TextOfValue(entry.value, simple_));
   int index = 0;
   for (const std::string& line : entry.value.lines) write(Format("%s[%d]", {name, index++}), line);
 }

@@ -37,12 +37,14 @@ struct Window {
     form.Show();
     testing::ProcessEvents();
   }
-  // All over the tree, each change painted.
+  // All over the tree, each change in sight and painted.
   template <class Change>
   void Times(int count, Change change) {
     const int entries = tree->GetItemCount();
     for (int i = 0; i < count; ++i) {
-      change(*tree, 1 + static_cast<int>(static_cast<long long>(i) * 7919 % entries));
+      const int entry = 1 + static_cast<int>(static_cast<long long>(i) * 7919 % entries);
+      tree->SetSelectedItem(entry);
+      change(*tree, entry);
       tree->Update();
     }
   }

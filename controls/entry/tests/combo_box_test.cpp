@@ -10,10 +10,10 @@ using namespace quillbox::testing;
 
 namespace {
 
-struct Window : TForm {
+struct ComboWindow : TForm {
   TOvcComboBox* combo;
   int told = 0;
-  explicit Window(TOvcComboStyle style) {
+  explicit ComboWindow(TOvcComboStyle style) {
     new TOvcController(this);
     combo = Make<TOvcComboBox>(this, style);
     combo->SetBounds(0, 0, 200, 24);
@@ -40,7 +40,7 @@ struct Window : TForm {
 };
 
 TEST(OvcComboBox, RepeatsWhatWasChosenLast) {
-  Window w(ocsDropDownList);
+  ComboWindow w(ocsDropDownList);
   w.Show();
   for (const char* item : {"Apple", "Berry", "Cherry", "Apple"}) w.Choose(item);
   EXPECT_EQ(w.List(), "ACBABCD");
@@ -62,7 +62,7 @@ TEST(OvcComboBox, RepeatsWhatWasChosenLast) {
 }
 
 TEST(OvcComboBox, CompletesWhatIsTyped) {
-  Window w(ocsDropDown);
+  ComboWindow w(ocsDropDown);
   w.combo->SetKeyDelay(0);
   w.Show();
   w.combo->SetFocus();
@@ -100,7 +100,7 @@ TEST(OvcComboBox, BordersSwitchTheLook) {
 }
 
 TEST(OvcComboBox, StaysSortedBelowItsRecentItems) {
-  Window w(ocsDropDownList);
+  ComboWindow w(ocsDropDownList);
   w.combo->SetSorted(true);
   w.Show();
   w.Choose("Date");

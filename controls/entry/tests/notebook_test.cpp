@@ -30,12 +30,12 @@ class TenPixels : public TextMeasurer {
   FontMetrics metrics_;
 };
 
-struct Window : TForm {
+struct NotebookWindow : TForm {
   TOvcNotebook* notebook;
   TEdit* outside;
   std::string log;
 
-  explicit Window(std::initializer_list<const char*> captions) {
+  explicit NotebookWindow(std::initializer_list<const char*> captions) {
     new TOvcController(this);
     notebook = Make<TOvcNotebook>(this);
     notebook->SetBounds(0, 0, 220, 185);
@@ -80,7 +80,7 @@ TEST(NotebookLayout, TabsAndRows) {
   };
   for (const Case& c : cases) {
     SCOPED_TRACE(c.what);
-    Window w(c.captions);
+    NotebookWindow w(c.captions);
     w.notebook->SetUseActiveTabFont(false);
     w.notebook->SetOldStyle(c.old_style);
     w.notebook->SetTabRowCount(c.rows);
@@ -110,7 +110,7 @@ TEST(NotebookLayout, PagesOnEverySide) {
       {toRight, TRect::Sized(1, 1, 196, 182)},
   };
   for (const auto& [side, place] : cases) {
-    Window w({"a", "b"});
+    NotebookWindow w({"a", "b"});
     w.notebook->SetTabOrientation(side);
     EXPECT_EQ(w.Page(0).BoundsRect(), place) << side;
     EXPECT_TRUE(w.Page(1).TabBounds.Intersected(place).Empty()) << side;
@@ -121,7 +121,7 @@ TEST(NotebookLayout, PagesOnEverySide) {
 }
 
 TEST(Notebook, CtrlTabTurnsThePages) {
-  Window w({"a", "b", "c"});
+  NotebookWindow w({"a", "b", "c"});
   w.Page(1).SetEnabled(false);
   w.Show();
   w.notebook->SetFocus();
@@ -132,7 +132,7 @@ TEST(Notebook, CtrlTabTurnsThePages) {
 }
 
 TEST(Notebook, KeysSkipWhatCannotBeChosen) {
-  Window w({"a", "b", "c", "d"});
+  NotebookWindow w({"a", "b", "c", "d"});
   w.Page(2).SetEnabled(false);
   w.Page(3).SetPageVisible(false);
   w.Show();
@@ -153,7 +153,7 @@ TEST(Notebook, KeysSkipWhatCannotBeChosen) {
 }
 
 TEST(Notebook, APageThatIsDisabledWhileShownGoesWithTheNextChange) {
-  Window w({"a", "b", "c"});
+  NotebookWindow w({"a", "b", "c"});
   w.Show();
   w.Page(0).SetEnabled(false);
   EXPECT_EQ(w.Shown(), "0");
@@ -165,7 +165,7 @@ TEST(Notebook, APageThatIsDisabledWhileShownGoesWithTheNextChange) {
 }
 
 TEST(Notebook, HandlersMayRefuseAndCannotInterfere) {
-  Window w({"a", "b", "c"});
+  NotebookWindow w({"a", "b", "c"});
   w.notebook->SetDefaultPageIndex(2);
   w.Show();
   EXPECT_EQ(w.Shown(), "2");
@@ -186,7 +186,7 @@ TEST(Notebook, HandlersMayRefuseAndCannotInterfere) {
 }
 
 TEST(Notebook, AClickedTabLeadsIntoItsPage) {
-  Window w({"&first", "&second", "&third"});
+  NotebookWindow w({"&first", "&second", "&third"});
   auto* edit = Make<TEdit>(Make<TColumn>(&w.Page(1)));
   w.Show();
   w.outside->SetFocus();
@@ -202,7 +202,7 @@ TEST(Notebook, AClickedTabLeadsIntoItsPage) {
 
 // The button is up again by the time the page is there.
 TEST(Notebook, APageThatTakesItsTimeLeavesTheMouseFree) {
-  Window window({"One", "Two"});
+  NotebookWindow window({"One", "Two"});
   window.Show();
   bool captured = true;
   window.notebook->OnPageChanged = [&](TObject*, int) { Click(*window.outside); };
@@ -217,7 +217,7 @@ TEST(Notebook, APageThatTakesItsTimeLeavesTheMouseFree) {
 
 // What is typed on a page or beside the notebook may be wrong: then the page stays.
 TEST(Notebook, AControlThatKeepsTheFocusKeepsThePage) {
-  Window w({"a", "b"});
+  NotebookWindow w({"a", "b"});
   auto* inside = Make<TEdit>(Make<TColumn>(&w.Page(0)));
   std::string shown;
   Application().OnException = [&](TObject*, const std::exception& error) { shown += error.what(); };
@@ -245,7 +245,7 @@ TEST(Notebook, AControlThatKeepsTheFocusKeepsThePage) {
 
 TEST(Notebook, UpGoesToTheRowBehind) {
   const TenPixels measurer;
-  Window w({"a", "b", "c", "d"});
+  NotebookWindow w({"a", "b", "c", "d"});
   w.notebook->SetTabRowCount(2);
   w.Show();
   w.notebook->SetFocus();
@@ -256,7 +256,7 @@ TEST(Notebook, UpGoesToTheRowBehind) {
 }
 
 TEST(Notebook, HiddenPagesCanGiveUpTheirWindows) {
-  Window w({"a", "b"});
+  NotebookWindow w({"a", "b"});
   auto* edit = Make<TEdit>(Make<TColumn>(&w.Page(0)), "kept");
   w.notebook->SetConserveResources(true);
   w.Show();
@@ -292,7 +292,7 @@ TEST(Notebook, ComesBackFromAStream) {
 }
 
 TEST(Notebook, ColoursFollowTheShownPage) {
-  Window w({"a", "b"});
+  NotebookWindow w({"a", "b"});
   w.Page(1).SetTabColor(clYellow);
   w.notebook->SetPageIndex(1);
   EXPECT_EQ(w.Page(1).GetColor(), clYellow);

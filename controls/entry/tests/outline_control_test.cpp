@@ -11,7 +11,7 @@ using namespace outline;
 
 namespace {
 
-constexpr TShiftState kCtrl{.ctrl = true};
+constexpr TShiftState kWithCtrl{.ctrl = true};
 
 class Outline : public ::testing::Test {
  protected:
@@ -49,11 +49,20 @@ TEST_F(Outline, FollowsTheKeys) {
     const char *selected, *shown;
   } steps[] = {
       {vkRight, {}, "A", "AE"},  // collapsed: nothing but a beep
-      {vkReturn, {}, "A", "ABDE"},  {vkRight, {}, "B", "ABDE"},         {vkDown, kCtrl, "D", "ABDE"},
-      {vkDown, kCtrl, "D", "ABDE"}, {vkUp, kCtrl, "B", "ABDE"},         {'+', {}, "B", "ABCDE"},
-      {vkEnd, {}, "E", "ABCDE"},    {'*', {}, "E", "ABCDEF"},           {vkDown, {}, "F", "ABCDEF"},
-      {vkLeft, {}, "E", "ABCDEF"},  {vkLeft, {}, "E", "ABCDEF"},        {vkHome, {}, "A", "ABCDEF"},
-      {'-', {}, "A", "AEF"},        {vkMultiply, kCtrl, "A", "ABCDEF"},
+      {vkReturn, {}, "A", "ABDE"},
+      {vkRight, {}, "B", "ABDE"},
+      {vkDown, kWithCtrl, "D", "ABDE"},
+      {vkDown, kWithCtrl, "D", "ABDE"},
+      {vkUp, kWithCtrl, "B", "ABDE"},
+      {'+', {}, "B", "ABCDE"},
+      {vkEnd, {}, "E", "ABCDE"},
+      {'*', {}, "E", "ABCDEF"},
+      {vkDown, {}, "F", "ABCDEF"},
+      {vkLeft, {}, "E", "ABCDEF"},
+      {vkLeft, {}, "E", "ABCDEF"},
+      {vkHome, {}, "A", "ABCDEF"},
+      {'-', {}, "A", "AEF"},
+      {vkMultiply, kWithCtrl, "A", "ABCDEF"},
   };
   for (const auto& s : steps) {
     SCOPED_TRACE(s.key);

@@ -13,7 +13,7 @@ void Line(TCanvas& canvas, int x1, int y1, int x2, int y2) {
   canvas.LineTo(x2, y2);
 }
 
-void Fill(TCanvas& canvas, const TRect& rect, TColor color) {
+void FillPart(TCanvas& canvas, const TRect& rect, TColor color) {
   canvas.Brush().SetColor(color);
   canvas.FillRect(rect);
 }
@@ -34,9 +34,9 @@ void DrawGradient(TCanvas& canvas, const TRect& rect, TColor from, TColor to) {
   for (int band = 0; band < kBands; ++band) {
     const int top = rect.top + static_cast<int>(Round(height * band));
     const int bottom = std::min(rect.bottom, top + static_cast<int>(Round(height)) + 1);
-    Fill(canvas, {rect.left, top, rect.right, bottom},
-         RGB(part(RedOf(from), RedOf(to), band), part(GreenOf(from), GreenOf(to), band),
-             part(BlueOf(from), BlueOf(to), band)));
+    FillPart(canvas, {rect.left, top, rect.right, bottom},
+             RGB(part(RedOf(from), RedOf(to), band), part(GreenOf(from), GreenOf(to), band),
+                 part(BlueOf(from), BlueOf(to), band)));
   }
 }
 
@@ -76,12 +76,12 @@ void CellPainter::DrawSelectionRectangle(const Cell& cell) {
   const int line = grid_.GetGridLineWidth(), col = cell.shown.value;
   const TRect& r = cell.rect;
   const int left = r.left - line, top = r.top - line;
-  if (col == selection.left) Fill(cell.canvas, {left, top, left + 2, r.bottom}, clBlack);
-  if (col == selection.right) Fill(cell.canvas, {r.right - 2, top, r.right, r.bottom}, clBlack);
-  if (cell.row == selection.top) Fill(cell.canvas, {left, top, r.right, top + 2}, clBlack);
-  if (cell.row == selection.bottom) Fill(cell.canvas, {left, r.bottom - 2, r.right, r.bottom}, clBlack);
+  if (col == selection.left) FillPart(cell.canvas, {left, top, left + 2, r.bottom}, clBlack);
+  if (col == selection.right) FillPart(cell.canvas, {r.right - 2, top, r.right, r.bottom}, clBlack);
+  if (cell.row == selection.top) FillPart(cell.canvas, {left, top, r.right, top + 2}, clBlack);
+  if (cell.row == selection.bottom) FillPart(cell.canvas, {left, r.bottom - 2, r.right, r.bottom}, clBlack);
   if (grid_.SelectionResizer && col == selection.right && cell.row == selection.bottom) {
-    Fill(cell.canvas, {r.right - 4, r.bottom - 4, r.right, r.bottom}, clBlack);
+    FillPart(cell.canvas, {r.right - 4, r.bottom - 4, r.right, r.bottom}, clBlack);
   }
 }
 

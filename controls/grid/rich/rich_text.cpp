@@ -7,7 +7,7 @@
 #include "platform/base/numbers.h"
 #include "platform/base/scope_guards.h"
 #include "platform/base/streams.h"
-#include "wordproc/engine/document/edit/queries.h"
+#include "wordproc/document/edit/queries.h"
 #include "wordproc/engine/paint/print_layout.h"
 #include "wordproc/formats/formats.h"
 

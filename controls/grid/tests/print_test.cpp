@@ -14,7 +14,7 @@ using namespace quillbox;
 
 namespace {
 
-class GridPrint : public testing::Test {
+class GridPrint : public ::testing::Test {
  protected:
   GridPrint() : grid_(*Make<TAdvStringGrid>(&form_)) {
     SetMeasurer(&measurer_);

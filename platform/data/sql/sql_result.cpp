@@ -67,7 +67,7 @@ void ReadRow(sqlite3_stmt* query, std::vector<ResultColumn>& columns) {
   }
 }
 
-void Check(std::uint32_t code) {
+void CheckEngine(std::uint32_t code) {
   std::string text;
   if (code == kAdsOk) return;
   AdsGetLastError(code, text);
@@ -98,14 +98,14 @@ TAdsHandle TableOfRows(sqlite3_stmt* query, const std::string& name) {
   std::string fields;
   for (const ResultColumn& column : columns) fields += column.name + FieldSpec(column);
   TAdsHandle table = 0;
-  Check(AdsCreateTable(0, name, "", kAdsCdx, kAdsAnsi, 0, 1, 0, fields, table));
+  CheckEngine(AdsCreateTable(0, name, "", kAdsCdx, kAdsAnsi, 0, 1, 0, fields, table));
   for (std::size_t row = 0; row < columns[0].values.size(); ++row) {
-    Check(AdsAppendRecord(table));
+    CheckEngine(AdsAppendRecord(table));
     for (std::size_t i = 0; i < columns.size(); ++i)
-      Check(AdsSetField(table, static_cast<int>(i) + 1, columns[i].values[row]));
-    Check(AdsWriteRecord(table));
+      CheckEngine(AdsSetField(table, static_cast<int>(i) + 1, columns[i].values[row]));
+    CheckEngine(AdsWriteRecord(table));
   }
-  Check(AdsGotoTop(table));
+  CheckEngine(AdsGotoTop(table));
   return table;
 }
 

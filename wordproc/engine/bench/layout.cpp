@@ -63,7 +63,7 @@ int Run() {
   const auto many = LaidOut(rtf), few = LaidOut(RtfOfPages(3));
   if (many->Layout.PageCount() < 300) throw Exception("The text has fewer than 300 pages");
   group.Ratio(
-      "reading and laying out 300 pages / a bare pass", 200, [&] { bench::Keep(WithoutControlWords(rtf)); },
+      "reading and laying out 300 pages / a bare pass", 20, [&] { bench::Keep(WithoutControlWords(rtf)); },
       [&] { LaidOut(rtf); });
   TBitmap screen(kWindow.cx, kWindow.cy);
   group.Ratio(

@@ -1,7 +1,7 @@
 #include "wordproc/engine/editing/deleting.h"
 
-#include "wordproc/engine/document/edit/characters.h"
-#include "wordproc/engine/document/edit/protection.h"
+#include "wordproc/document/edit/characters.h"
+#include "wordproc/document/edit/protection.h"
 #include "wordproc/engine/editing/input.h"
 #include "wordproc/engine/editing/steps.h"
 #include "wordproc/engine/paint/table_commands.h"

@@ -1,5 +1,5 @@
-#include "wordproc/engine/document/edit/characters.h"
-#include "wordproc/engine/document/edit/protection.h"
+#include "wordproc/document/edit/characters.h"
+#include "wordproc/document/edit/protection.h"
 #include "wordproc/engine/editing/input.h"
 #include "wordproc/engine/editing/input_run.h"
 #include "wordproc/engine/editing/steps.h"

@@ -4,8 +4,8 @@
 
 #include "platform/base/colors.h"
 #include "platform/base/object.h"
-#include "wordproc/engine/document/defs/characters.h"
-#include "wordproc/engine/document/text/char_attr.h"
+#include "wordproc/document/defs/characters.h"
+#include "wordproc/document/text/char_attr.h"
 
 namespace quillbox::wp {
 

@@ -1,6 +1,6 @@
 #include "wordproc/engine/editing/hot_styles.h"
 
-#include "wordproc/engine/document/objects/fields.h"
+#include "wordproc/document/objects/fields.h"
 #include "wordproc/engine/editing/input.h"
 #include "wordproc/engine/editing/steps.h"
 

@@ -1,7 +1,7 @@
 #include "wordproc/engine/editing/input_run.h"
 
-#include "wordproc/engine/document/edit/characters.h"
-#include "wordproc/engine/document/edit/protection.h"
+#include "wordproc/document/edit/characters.h"
+#include "wordproc/document/edit/protection.h"
 #include "wordproc/engine/editing/input.h"
 
 namespace quillbox::wp {

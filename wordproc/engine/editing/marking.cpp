@@ -1,6 +1,6 @@
 #include "wordproc/engine/editing/marking.h"
 
-#include "wordproc/engine/document/edit/tables.h"
+#include "wordproc/document/edit/tables.h"
 #include "wordproc/engine/editing/input.h"
 
 namespace quillbox::wp {

@@ -2,7 +2,7 @@
 
 #include <set>
 
-#include "wordproc/engine/document/document.h"
+#include "wordproc/document/document.h"
 
 namespace quillbox::wp {
 namespace {

@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "wordproc/engine/document/text/paragraph.h"
+#include "wordproc/document/text/paragraph.h"
 
 namespace quillbox::wp {
 

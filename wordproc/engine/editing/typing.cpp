@@ -1,8 +1,8 @@
 #include "wordproc/engine/editing/typing.h"
 
 #include "platform/base/numbers.h"
-#include "wordproc/engine/document/edit/protection.h"
-#include "wordproc/engine/document/objects/fields.h"
+#include "wordproc/document/edit/protection.h"
+#include "wordproc/document/objects/fields.h"
 #include "wordproc/engine/editing/input.h"
 #include "wordproc/engine/editing/input_run.h"
 #include "wordproc/engine/objects/object_env.h"

@@ -1,8 +1,8 @@
 #include "wordproc/engine/finding/finder.h"
 
 #include "platform/ui/input.h"
-#include "wordproc/engine/document/edit/characters.h"
-#include "wordproc/engine/document/edit/marks.h"
+#include "wordproc/document/edit/characters.h"
+#include "wordproc/document/edit/marks.h"
 #include "wordproc/engine/editing/input.h"
 
 namespace quillbox::wp {

@@ -1,6 +1,6 @@
 #include "wordproc/engine/finding/pattern.h"
 
-#include "wordproc/engine/document/document.h"
+#include "wordproc/document/document.h"
 #include "wordproc/engine/finding/letter_case.h"
 
 namespace quillbox::wp {

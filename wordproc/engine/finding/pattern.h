@@ -4,7 +4,7 @@
 #include <string>
 #include <string_view>
 
-#include "wordproc/engine/document/text/paragraph.h"
+#include "wordproc/document/text/paragraph.h"
 
 namespace quillbox::wp {
 

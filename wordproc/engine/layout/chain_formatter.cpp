@@ -1,6 +1,6 @@
 #include "wordproc/engine/layout/chain_formatter.h"
 
-#include "wordproc/engine/document/objects/fields.h"
+#include "wordproc/document/objects/fields.h"
 #include "wordproc/engine/layout/line_breaker.h"
 #include "wordproc/engine/layout/line_metrics.h"
 
@@ -8,7 +8,6 @@ namespace quillbox::wp {
 namespace {
 
 constexpr size_t kParagraphsWorthProgress = 100;
-constexpr int kSingleSpacing = 240;
 constexpr ParFlagSet kPagingFlags =
     kCellFlags | ParFlagSet{parNewPage,   parKeepTogether,   parKeepWithNext,  parHidden,
                             parCollapsed, parCellVertCenter, parCellVertBottom};

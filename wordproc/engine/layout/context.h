@@ -1,6 +1,6 @@
 #pragma once
 
-#include "wordproc/engine/document/document.h"
+#include "wordproc/document/document.h"
 #include "wordproc/engine/layout/lines.h"
 #include "wordproc/engine/layout/width_cache.h"
 

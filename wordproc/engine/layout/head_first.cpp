@@ -8,7 +8,6 @@ namespace {
 
 constexpr size_t kParagraphsWorthAHead = 2000;
 constexpr int kSparePages = 3;  // so that the page that breaks off is never seen
-constexpr int kNoLastPage = -1;
 
 }  // namespace
 

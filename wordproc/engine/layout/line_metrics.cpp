@@ -4,7 +4,6 @@ namespace quillbox::wp {
 namespace {
 
 constexpr int kMergedCellLineHeight = 283;  // twips
-constexpr int kSingleSpacing = 240;
 constexpr int kCarryUnits = 1000;
 
 // The tallest of the characters that are seen; blanks do not count.

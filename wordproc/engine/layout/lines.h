@@ -4,7 +4,7 @@
 #include <cstdint>
 #include <vector>
 
-#include "wordproc/engine/document/text/chain.h"
+#include "wordproc/document/text/chain.h"
 
 // What the layout keeps with a paragraph. All measures are layout units: x counts from the
 // left edge of the text area, y from the top of the whole text.

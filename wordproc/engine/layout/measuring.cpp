@@ -1,16 +1,14 @@
 #include "wordproc/engine/layout/measuring.h"
 
 #include "platform/base/ansi.h"
-#include "wordproc/engine/document/defs/names.h"
-#include "wordproc/engine/document/objects/entries.h"
-#include "wordproc/engine/document/objects/fields.h"
+#include "wordproc/document/defs/names.h"
+#include "wordproc/document/objects/entries.h"
+#include "wordproc/document/objects/fields.h"
 
 namespace quillbox::wp {
 namespace {
 
 constexpr int kLargestObject = 45 * kTwipsPerInch;
-constexpr int kHebrewCharset = 177, kArabicCharset = 178;
-enum WrapSide : std::uint8_t { kAutomaticSide, kObjectAtLeft, kObjectAtRight, kNoWrapping };
 
 std::uint16_t AsAdvance(int width) { return static_cast<std::uint16_t>(std::clamp(width, 0, kWidestAdvance)); }
 
@@ -57,8 +55,7 @@ class Measuring {
 
   void NoticeWritingDirection(const TWPCharAttrRecord& attr) {
     if (!text_.ViewOptions.Has(wpAutoWriteRightToLeft)) return;
-    const int charset = text_.Header.Fonts[attr.Font].Charset;
-    if (charset == kHebrewCharset || charset == kArabicCharset) par_.ParFlags.Add(parRightToLeft);
+    if (RunsRightToLeft(text_.Header.Fonts[attr.Font].Charset)) par_.ParFlags.Add(parRightToLeft);
   }
 
   // The application may give the end mark of an edit field the width that the field lacks.

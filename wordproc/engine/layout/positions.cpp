@@ -1,7 +1,7 @@
 #include "wordproc/engine/layout/positions.h"
 
 #include "platform/base/unicode.h"
-#include "wordproc/engine/document/edit/tables.h"
+#include "wordproc/document/edit/tables.h"
 #include "wordproc/engine/layout/chain_layout.h"
 #include "wordproc/engine/layout/measuring.h"
 #include "wordproc/engine/layout/visual_order.h"

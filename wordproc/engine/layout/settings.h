@@ -5,9 +5,9 @@
 #include <string>
 
 #include "platform/base/object.h"
-#include "wordproc/engine/document/defs/options.h"
-#include "wordproc/engine/document/defs/units.h"
-#include "wordproc/engine/document/text/paragraph.h"
+#include "wordproc/document/defs/options.h"
+#include "wordproc/document/defs/units.h"
+#include "wordproc/document/text/paragraph.h"
 
 namespace quillbox::wp {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "wordproc/engine/document/edit/tables.h"
+#include "wordproc/document/edit/tables.h"
 
 // Finding cells. Outside tables and beyond their ends the answer is null, or -1.
 namespace quillbox::wp {

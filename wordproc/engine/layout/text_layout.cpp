@@ -10,7 +10,6 @@ namespace {
 constexpr TWPViewOptions kMeasuredViewOptions{
     wpShowObjectAnchors,     wpShowBookmarkCodes,     wpShowEmbeddedCodes,           wpShowReferenceObjects,
     wpCenterLinesVertically, wpUseAbsoluteFontHeight, wpDontIgnoreTabsInRightMargin, wpAutoWriteRightToLeft};
-constexpr int kNoLastPage = -1;
 
 bool IsLaidOut(const ParChain& chain) {
   return chain.Layout && chain.ChangedParagraphs().empty() &&

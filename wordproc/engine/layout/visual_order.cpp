@@ -10,8 +10,6 @@
 namespace quillbox::wp {
 namespace {
 
-constexpr int kHebrewCharset = 177, kArabicCharset = 178;
-
 bool IsDigit(char16_t c) { return c >= u'0' && c <= u'9'; }
 
 // Whether the character keeps its order among its like.
@@ -19,8 +17,8 @@ bool RunsLeftToRight(const TWPRTFText& text, const TWPParRecord& par, int offset
   const char16_t c = par.CharAt(offset);
   if (IsDigit(c) || IsSurrogate(c)) return true;
   if ((c == u',' || c == u'.') && IsDigit(par.CharAt(offset - 1)) && IsDigit(par.CharAt(offset + 1))) return true;
-  const int charset = text.Header.Fonts[par.AttrAt(offset).Font].Charset;
-  return text.ViewOptions.Has(wpAutoWriteRightToLeft) && charset != kHebrewCharset && charset != kArabicCharset;
+  return text.ViewOptions.Has(wpAutoWriteRightToLeft) &&
+         !RunsRightToLeft(text.Header.Fonts[par.AttrAt(offset).Font].Charset);
 }
 
 // Spares nearly every line the full rules: Hebrew to Arabic, and their presentation forms.

@@ -5,13 +5,13 @@
 #include "platform/base/ansi.h"
 #include "platform/base/numbers.h"
 #include "platform/base/unicode.h"
-#include "wordproc/engine/document/document.h"
+#include "wordproc/document/defs/units.h"
+#include "wordproc/document/document.h"
 
 namespace quillbox::wp {
 namespace {
 
 constexpr WrtStyle kMeasuredStyles{afsBold, afsItalic, afsSuper, afsSub, afsUserdefined, afsUppercaseStyle};
-constexpr int kPointsPerInch = 72;
 constexpr int kAbsoluteTwipsPerPoint = 24;
 constexpr int kProcessCharset = 1;
 constexpr char16_t kSymbolArea = 0xF000;  // where other programs keep the signs of symbol fonts

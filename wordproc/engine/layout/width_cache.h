@@ -7,7 +7,7 @@
 #include <unordered_map>
 
 #include "platform/base/text_metrics.h"
-#include "wordproc/engine/document/defs/defaults.h"
+#include "wordproc/document/defs/defaults.h"
 #include "wordproc/engine/layout/settings.h"
 
 namespace quillbox::wp {

@@ -1,6 +1,6 @@
 #include "wordproc/engine/objects/control_object.h"
 
-#include "wordproc/engine/document/document.h"
+#include "wordproc/document/document.h"
 #include "wordproc/engine/objects/object_drawing.h"
 #include "wordproc/formats/html/escaping.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "platform/ui/controls.h"
-#include "wordproc/engine/document/objects/object.h"
+#include "wordproc/document/objects/object.h"
 
 namespace quillbox::wp {
 

@@ -2,9 +2,9 @@
 
 #include "platform/base/numbers.h"
 #include "platform/ui/forms.h"
-#include "wordproc/engine/document/objects/entries.h"
-#include "wordproc/engine/document/objects/fields.h"
-#include "wordproc/engine/document/objects/line_and_image.h"
+#include "wordproc/document/objects/entries.h"
+#include "wordproc/document/objects/fields.h"
+#include "wordproc/document/objects/line_and_image.h"
 #include "wordproc/engine/editing/input.h"
 #include "wordproc/engine/objects/object_env.h"
 

@@ -4,8 +4,8 @@
 #include <optional>
 
 #include "platform/ui/controls.h"
-#include "wordproc/engine/document/lists/references.h"
-#include "wordproc/engine/document/text/paragraph.h"
+#include "wordproc/document/lists/references.h"
+#include "wordproc/document/text/paragraph.h"
 
 namespace quillbox::wp {
 

@@ -2,7 +2,7 @@
 
 #include <mutex>
 
-#include "wordproc/engine/document/objects/registry.h"
+#include "wordproc/document/objects/registry.h"
 #include "wordproc/engine/objects/form_controls.h"
 #include "wordproc/engine/objects/object_drawing.h"
 #include "wordproc/engine/objects/paint_box.h"

@@ -2,7 +2,7 @@
 
 #include "platform/ui/controls.h"
 #include "platform/ui/pictures.h"
-#include "wordproc/engine/document/objects/object.h"
+#include "wordproc/document/objects/object.h"
 
 // Between objects, which know no device, and canvases, windows and graphics.
 namespace quillbox::wp {

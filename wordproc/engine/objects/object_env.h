@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "platform/base/component.h"
-#include "wordproc/engine/document/objects/object.h"
+#include "wordproc/document/objects/object.h"
 #include "wordproc/engine/editing/part.h"
 
 namespace quillbox::wp {

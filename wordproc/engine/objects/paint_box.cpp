@@ -1,7 +1,7 @@
 #include "wordproc/engine/objects/paint_box.h"
 
 #include "platform/base/properties.h"
-#include "wordproc/engine/document/document.h"
+#include "wordproc/document/document.h"
 #include "wordproc/engine/objects/object_drawing.h"
 
 namespace quillbox::wp {

@@ -1,12 +1,12 @@
 #include "wordproc/engine/paint/edit_box.h"
 
-#include "wordproc/engine/document/edit/characters.h"
+#include "platform/ui/input.h"
+#include "wordproc/document/edit/characters.h"
 #include "wordproc/engine/paint/text_paint.h"
 
 namespace quillbox::wp {
 namespace {
 
-constexpr char16_t kBackspace = 8;
 constexpr int kSpareWidth = 16, kSpareHeight = 4;  // pixels around the text of a box that fits it
 constexpr TWPEditBoxModes kSizedModes{wpemLimitTextHeight, wpemAutoSizeWidth, wpemAutoSizeHeight,
                                       wpemCheckTextFlow};
@@ -32,7 +32,7 @@ void EditBox::UpdateEditBoxMode() {
 }
 
 bool EditBox::CanInsertChars(char16_t c, int count) const {
-  if (c == kBackspace || engine_.View.Has(PaintMode::SingleLine)) return true;
+  if (c == vkBack || engine_.View.Has(PaintMode::SingleLine)) return true;
   const TWPRTFText& text = engine_.Text;
   const bool starts_paragraph = c == kPageBreak || c == kParagraphEnd;
   if (MaxParChars > 0 && !starts_paragraph && text.Cursor.par->Length() + count >= MaxParChars) return false;

@@ -2,7 +2,7 @@
 
 #include <memory>
 
-#include "wordproc/engine/document/document.h"
+#include "wordproc/document/document.h"
 
 namespace quillbox::wp {
 

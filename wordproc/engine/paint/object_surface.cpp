@@ -2,6 +2,7 @@
 
 #include "platform/base/numbers.h"
 #include "platform/ui/controls.h"
+#include "wordproc/document/defs/units.h"
 #include "wordproc/engine/paint/text_paint.h"
 
 namespace quillbox::wp {
@@ -9,7 +10,6 @@ namespace {
 
 constexpr std::int64_t kMostCachedPixels = 32 << 20;
 constexpr size_t kMostCachedPictures = 200;
-constexpr int kPointsPerInch = 72;
 
 TColor BottomRightColor(const TBitmap& bitmap) {
   const std::uint32_t pixel = bitmap.ScanLine(bitmap.GetHeight() - 1)[bitmap.GetWidth() - 1];

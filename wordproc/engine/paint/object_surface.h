@@ -4,7 +4,7 @@
 #include <memory>
 
 #include "platform/ui/pictures.h"
-#include "wordproc/engine/document/objects/object.h"
+#include "wordproc/document/objects/object.h"
 
 namespace quillbox::wp {
 

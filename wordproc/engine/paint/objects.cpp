@@ -1,7 +1,7 @@
 #include "platform/base/ansi.h"
-#include "wordproc/engine/document/defs/names.h"
-#include "wordproc/engine/document/objects/entries.h"
-#include "wordproc/engine/document/objects/fields.h"
+#include "wordproc/document/defs/names.h"
+#include "wordproc/document/objects/entries.h"
+#include "wordproc/document/objects/fields.h"
 #include "wordproc/engine/layout/chain_layout.h"
 #include "wordproc/engine/layout/measuring.h"
 #include "wordproc/engine/paint/paint_job.h"
@@ -11,7 +11,6 @@ namespace quillbox::wp {
 namespace {
 
 constexpr int kCornerPixels = 4;
-constexpr int kNoWrapping = 3;
 
 // For an object that is missing or cannot be drawn: its name in a frame, or a crossed box.
 void PaintPlaceholder(const PaintJob& job, const TTextObj& entry, const TRect& rect) {

@@ -1,6 +1,6 @@
 #include <cmath>
 
-#include "wordproc/engine/document/edit/tables.h"
+#include "wordproc/document/edit/tables.h"
 #include "wordproc/engine/layout/chain_layout.h"
 #include "wordproc/engine/layout/line_metrics.h"
 #include "wordproc/engine/paint/paint_job.h"

@@ -1,6 +1,6 @@
 #include "wordproc/engine/paint/selection.h"
 
-#include "wordproc/engine/document/objects/fields.h"
+#include "wordproc/document/objects/fields.h"
 #include "wordproc/engine/layout/table_cells.h"
 #include "wordproc/engine/paint/text_paint.h"
 

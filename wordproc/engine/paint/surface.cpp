@@ -3,7 +3,7 @@
 #include <cmath>
 #include <optional>
 
-#include "wordproc/engine/document/defs/characters.h"
+#include "wordproc/document/defs/characters.h"
 
 namespace quillbox::wp {
 namespace {

@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "wordproc/engine/document/edit/characters.h"
+#include "wordproc/document/edit/characters.h"
 #include "wordproc/engine/paint/text_paint.h"
 
 namespace quillbox::wp {

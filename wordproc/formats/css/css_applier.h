@@ -1,6 +1,6 @@
 #pragma once
 
-#include "wordproc/engine/document/document.h"
+#include "wordproc/document/document.h"
 #include "wordproc/formats/css/css_parser.h"
 
 namespace quillbox::wp {

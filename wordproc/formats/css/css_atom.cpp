@@ -1,8 +1,8 @@
 #include <cmath>
 
 #include "platform/base/errors.h"
-#include "wordproc/engine/document/defs/characters.h"
-#include "wordproc/engine/document/defs/units.h"
+#include "wordproc/document/defs/characters.h"
+#include "wordproc/document/defs/units.h"
 #include "wordproc/formats/css/css_parser.h"
 #include "wordproc/formats/text/ascii.h"
 

@@ -3,8 +3,8 @@
 #include <cstdio>
 
 #include "platform/base/ansi.h"
-#include "wordproc/engine/document/defs/characters.h"
-#include "wordproc/engine/document/defs/names.h"
+#include "wordproc/document/defs/characters.h"
+#include "wordproc/document/defs/names.h"
 #include "wordproc/formats/html/entities.h"
 #include "wordproc/formats/text/encodings.h"
 

@@ -4,7 +4,7 @@
 #include <string_view>
 
 #include "platform/base/colors.h"
-#include "wordproc/engine/document/defs/options.h"
+#include "wordproc/document/defs/options.h"
 
 // Text as it is written into a page.
 namespace quillbox::wp::html {

@@ -1,6 +1,6 @@
 #include "wordproc/formats/html/html_writer.h"
 
-#include "wordproc/engine/document/objects/fields.h"
+#include "wordproc/document/objects/fields.h"
 #include "wordproc/formats/css/css_parser.h"
 #include "wordproc/formats/html/escaping.h"
 #include "wordproc/formats/html/font_sizes.h"

@@ -1,7 +1,7 @@
 #include "wordproc/formats/html/tokenizer.h"
 
 #include "platform/base/ansi.h"
-#include "wordproc/engine/document/defs/characters.h"
+#include "wordproc/document/defs/characters.h"
 #include "wordproc/formats/html/entities.h"
 #include "wordproc/formats/text/ascii.h"
 #include "wordproc/formats/text/encodings.h"

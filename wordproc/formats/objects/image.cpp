@@ -2,9 +2,9 @@
 
 #include "platform/base/files.h"
 #include "platform/base/properties.h"
-#include "wordproc/engine/document/defs/messages.h"
-#include "wordproc/engine/document/defs/names.h"
-#include "wordproc/engine/document/objects/registry.h"
+#include "wordproc/document/defs/messages.h"
+#include "wordproc/document/defs/names.h"
+#include "wordproc/document/objects/registry.h"
 #include "wordproc/formats/html/escaping.h"
 #include "wordproc/formats/rtf/rtf_reader.h"
 #include "wordproc/formats/rtf/rtf_writer.h"

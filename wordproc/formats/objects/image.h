@@ -1,6 +1,6 @@
 #pragma once
 
-#include "wordproc/engine/document/objects/line_and_image.h"
+#include "wordproc/document/objects/line_and_image.h"
 
 namespace quillbox::wp {
 

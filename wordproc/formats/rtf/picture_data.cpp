@@ -1,12 +1,12 @@
 #include "wordproc/formats/rtf/picture_data.h"
 
 #include "platform/base/byte_order.h"
-#include "wordproc/engine/document/defs/units.h"
+#include "wordproc/document/defs/units.h"
 
 namespace quillbox::wp::rtf {
 namespace {
 
-using Kind = PictureState::Kind;
+using PictureKind = PictureState::Kind;
 
 constexpr size_t kBitmapFileHeader = 14, kBitmapInfoHeader = 40, kPlaceableHeader = 22;
 constexpr std::uint32_t kPlaceableKey = 0x9AC6CDD7;
@@ -114,10 +114,10 @@ RtfPicture RtfOfBitmap(const Picture& picture, TSize twips, TWPWriteBitmapMode m
 
 std::string_view PictureState::DataType() const {
   switch (kind) {
-    case Kind::Metafile: return "WMF";
-    case Kind::EnhancedMetafile: return "EMF";
-    case Kind::Png: return "PNG";
-    case Kind::Jpeg: return "JPG";
+    case PictureKind::Metafile: return "WMF";
+    case PictureKind::EnhancedMetafile: return "EMF";
+    case PictureKind::Png: return "PNG";
+    case PictureKind::Jpeg: return "JPG";
     default: return "BMP";
   }
 }
@@ -129,9 +129,9 @@ TSize PictureState::ScaledGoal() const {
 
 Picture PictureFromRtf(const PictureState& state, std::string_view data) {
   switch (state.kind) {
-    case Kind::Metafile: return Picture::FromBytes(PlaceableMetafileOf(state, data));
-    case Kind::IndependentBitmap: return Picture::FromBytes(BitmapFileOf(data));
-    case Kind::DeviceBitmap: return Picture::FromBytes(BitmapFileOf(IndependentBitmapOf(state, data)));
+    case PictureKind::Metafile: return Picture::FromBytes(PlaceableMetafileOf(state, data));
+    case PictureKind::IndependentBitmap: return Picture::FromBytes(BitmapFileOf(data));
+    case PictureKind::DeviceBitmap: return Picture::FromBytes(BitmapFileOf(IndependentBitmapOf(state, data)));
     default: return Picture::FromBytes(std::string(data));
   }
 }

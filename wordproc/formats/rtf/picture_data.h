@@ -3,9 +3,9 @@
 #include <string>
 #include <string_view>
 
-#include "wordproc/engine/document/defs/options.h"
-#include "wordproc/engine/document/lists/references.h"
-#include "wordproc/engine/document/objects/picture.h"
+#include "wordproc/document/defs/options.h"
+#include "wordproc/document/lists/references.h"
+#include "wordproc/document/objects/picture.h"
 
 // Pictures as RTF holds them: without the headers that their files begin with.
 namespace quillbox::wp::rtf {

@@ -2,7 +2,7 @@
 
 #include <array>
 
-#include "wordproc/engine/document/defs/characters.h"
+#include "wordproc/document/defs/characters.h"
 #include "wordproc/formats/text/ascii.h"
 
 namespace quillbox::wp::rtf {

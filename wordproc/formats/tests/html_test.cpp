@@ -1,5 +1,5 @@
-#include "wordproc/engine/document/objects/fields.h"
-#include "wordproc/engine/document/objects/registry.h"
+#include "wordproc/document/objects/fields.h"
+#include "wordproc/document/objects/registry.h"
 #include "wordproc/formats/html/html_reader.h"
 #include "wordproc/formats/objects/image.h"
 #include "wordproc/formats/tests/documents.h"

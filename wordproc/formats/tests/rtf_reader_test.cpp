@@ -1,6 +1,6 @@
 #include "wordproc/formats/rtf/rtf_reader.h"
 
-#include "wordproc/engine/document/objects/fields.h"
+#include "wordproc/document/objects/fields.h"
 #include "wordproc/formats/objects/image.h"
 #include "wordproc/formats/tests/documents.h"
 

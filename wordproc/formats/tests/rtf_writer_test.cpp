@@ -1,6 +1,6 @@
 #include <sstream>
 
-#include "wordproc/engine/document/objects/line_and_image.h"
+#include "wordproc/document/objects/line_and_image.h"
 #include "wordproc/formats/rtf/writing/output.h"
 #include "wordproc/formats/tests/documents.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "wordproc/engine/document/document.h"
+#include "wordproc/document/document.h"
 
 // Colour indexes in either of a document's two modes: a byte each, or two in one byte.
 namespace quillbox::wp {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "wordproc/engine/document/text/header.h"
+#include "wordproc/document/text/header.h"
 
 namespace quillbox::wp {
 

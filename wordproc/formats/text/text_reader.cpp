@@ -2,9 +2,9 @@
 
 #include <climits>
 
-#include "wordproc/engine/document/defs/errors.h"
-#include "wordproc/engine/document/defs/messages.h"
-#include "wordproc/engine/document/objects/object.h"
+#include "wordproc/document/defs/errors.h"
+#include "wordproc/document/defs/messages.h"
+#include "wordproc/document/objects/object.h"
 #include "wordproc/formats/text/encodings.h"
 
 namespace quillbox::wp {

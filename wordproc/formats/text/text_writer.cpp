@@ -1,6 +1,6 @@
 #include "wordproc/formats/text/text_writer.h"
 
-#include "wordproc/engine/document/objects/fields.h"
+#include "wordproc/document/objects/fields.h"
 #include "wordproc/formats/text/encodings.h"
 
 namespace quillbox::wp {

@@ -4,7 +4,7 @@
 #include <string>
 #include <string_view>
 
-#include "wordproc/engine/document/document.h"
+#include "wordproc/document/document.h"
 
 namespace quillbox::wp {
 

@@ -1,6 +1,6 @@
 #include "wordproc/ui/base/edit_class.h"
 
-#include "wordproc/engine/document/styles/paragraph_styles.h"
+#include "wordproc/document/styles/paragraph_styles.h"
 
 namespace quillbox::wp {
 

@@ -3,7 +3,7 @@
 #include <string>
 
 #include "platform/ui/controls.h"
-#include "wordproc/engine/document/text/par_properties.h"
+#include "wordproc/document/text/par_properties.h"
 #include "wordproc/ui/base/actions.h"
 
 namespace quillbox {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "platform/ui/std_controls.h"
-#include "wordproc/engine/document/text/par_properties.h"
+#include "wordproc/document/text/par_properties.h"
 
 namespace quillbox::wp {
 

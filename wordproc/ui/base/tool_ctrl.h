@@ -3,7 +3,7 @@
 #include <array>
 #include <string>
 
-#include "wordproc/engine/document/text/header.h"
+#include "wordproc/document/text/header.h"
 #include "wordproc/ui/base/edit_class.h"
 
 namespace quillbox::wp {

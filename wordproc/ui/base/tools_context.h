@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "platform/ui/std_controls.h"
-#include "wordproc/engine/document/defs/options.h"
+#include "wordproc/document/defs/options.h"
 #include "wordproc/ui/printing/printer_wrapper.h"
 
 namespace quillbox::wp {

@@ -2,7 +2,7 @@
 
 #include "platform/base/collation.h"
 #include "platform/ui/forms.h"
-#include "wordproc/engine/document/io/format_choice.h"
+#include "wordproc/document/io/format_choice.h"
 #include "wordproc/formats/rtf/rtf_reader.h"
 #include "wordproc/ui/editor/published.h"
 
@@ -10,7 +10,6 @@ namespace quillbox::wp {
 namespace {
 
 constexpr char kEnter = 13;
-constexpr char kEscape = 27;
 
 // The RTF reader makes the best of a damaged text, but writing that back would lose the rest.
 bool ReadWhole(TWPRTFTextIo& io, TStream& memo) {
@@ -246,7 +245,7 @@ void TDBWPRichText::KeyPress(char& key) {
   } else if (is_text && !Field()->IsValidChar(key)) {
     key = '\0';
     Beep();
-  } else if (key == kEscape && !NoResetOnEscape) {
+  } else if (key == vkEscape && !NoResetOnEscape) {
     key = '\0';
     link_.Reset();
   } else {

@@ -1,7 +1,7 @@
 #include "wordproc/ui/dialogs/localization.h"
 
 #include "platform/base/files.h"
-#include "wordproc/engine/document/defs/messages.h"
+#include "wordproc/document/defs/messages.h"
 #include "wordproc/ui/base/context.h"
 #include "wordproc/ui/toolbar/action_texts.h"
 

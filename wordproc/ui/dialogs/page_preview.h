@@ -1,7 +1,7 @@
 #pragma once
 
 #include "platform/ui/graphics.h"
-#include "wordproc/engine/document/text/header.h"
+#include "wordproc/document/text/header.h"
 
 namespace quillbox::wp {
 

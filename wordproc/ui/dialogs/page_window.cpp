@@ -6,7 +6,7 @@
 #include "platform/base/scope_guards.h"
 #include "platform/ui/dialogs.h"
 #include "platform/ui/layout.h"
-#include "wordproc/engine/document/defs/messages.h"
+#include "wordproc/document/defs/messages.h"
 #include "wordproc/ui/base/context.h"
 #include "wordproc/ui/dialogs/page_preview.h"
 #include "wordproc/ui/printing/printer_wrapper.h"

@@ -2,7 +2,7 @@
 
 #include <array>
 
-#include "wordproc/engine/document/text/header.h"
+#include "wordproc/document/text/header.h"
 #include "wordproc/ui/dialogs/shading.h"
 #include "wordproc/ui/dialogs/value_edit.h"
 #include "wordproc/ui/printing/printer_engine.h"

@@ -7,14 +7,14 @@
 #include "platform/base/scope_guards.h"
 #include "platform/ui/forms.h"
 #include "platform/ui/menus.h"
-#include "wordproc/engine/document/defs/messages.h"
-#include "wordproc/engine/document/defs/units.h"
+#include "wordproc/document/defs/messages.h"
+#include "wordproc/document/defs/units.h"
+#include "wordproc/document/text/par_properties.h"
 
 namespace quillbox::wp {
 namespace {
 
 constexpr int kButtonWidth = 15;
-constexpr int kSingleSpacing = 240;
 constexpr double kLargestValue = 1e9;
 
 struct UnitRule {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "platform/ui/text_controls.h"
-#include "wordproc/engine/document/defs/options.h"
+#include "wordproc/document/defs/options.h"
 #include "wordproc/ui/dialogs/spin_button.h"
 
 namespace quillbox::wp {

@@ -1,5 +1,5 @@
 // Whether the editor's text may change, what follows when it has, and when that is shown.
-#include "wordproc/engine/document/objects/entries.h"
+#include "wordproc/document/objects/entries.h"
 #include "wordproc/ui/editor/rtf_edit.h"
 
 namespace quillbox::wp {

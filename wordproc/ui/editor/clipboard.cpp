@@ -6,9 +6,9 @@
 
 #include "platform/base/ansi.h"
 #include "platform/base/numbers.h"
-#include "wordproc/engine/document/defs/defaults.h"
-#include "wordproc/engine/document/io/format_choice.h"
-#include "wordproc/engine/document/objects/registry.h"
+#include "wordproc/document/defs/defaults.h"
+#include "wordproc/document/io/format_choice.h"
+#include "wordproc/document/objects/registry.h"
 #include "wordproc/formats/text/encodings.h"
 #include "wordproc/formats/text/text_writer.h"
 #include "wordproc/ui/editor/rtf_edit.h"

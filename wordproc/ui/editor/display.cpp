@@ -3,7 +3,7 @@
 #include "platform/base/numbers.h"
 #include "platform/ui/forms.h"
 #include "platform/ui/metafile/metafile.h"
-#include "wordproc/engine/document/defs/messages.h"
+#include "wordproc/document/defs/messages.h"
 #include "wordproc/engine/objects/object_drawing.h"
 #include "wordproc/ui/editor/rtf_edit.h"
 

@@ -3,7 +3,7 @@
 #include <utility>
 
 #include "platform/base/ansi.h"
-#include "wordproc/engine/document/defs/characters.h"
+#include "wordproc/document/defs/characters.h"
 
 namespace quillbox::wp {
 namespace {

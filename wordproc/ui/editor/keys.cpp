@@ -1,6 +1,7 @@
 #include "wordproc/ui/editor/keys.h"
 
 #include "platform/base/unicode.h"
+#include "platform/ui/input.h"
 #include "wordproc/engine/editing/steps.h"
 #include "wordproc/ui/editor/rtf_edit.h"
 #include "wordproc/ui/editor/words.h"
@@ -8,7 +9,6 @@
 namespace quillbox::wp {
 namespace {
 
-constexpr char16_t kEscape = 27;
 // Western, Central European, Cyrillic, Greek, Turkish, Baltic, Hebrew, Arabic, Vietnamese, Thai.
 constexpr int kKeyboardCharsets[] = {0, 238, 204, 161, 162, 186, 177, 178, 163, 222};
 
@@ -210,7 +210,7 @@ void EditorKeys::Character(char16_t c, TShiftState shift) {
 }
 
 void EditorKeys::ControlCharacter(char16_t c, TShiftState shift) {
-  if (c == kEscape) return editor_.HideSelection();
+  if (c == vkEscape) return editor_.HideSelection();
   if (c == Ctrl('Y') && text_.EditOptions.Has(wpActivateRedoHotkey)) return editor_.Redo();
   if (c == Ctrl('Z') && text_.EditOptions.Has(wpActivateUndoHotkey)) return editor_.Undo();
   if (shift.shift) return;

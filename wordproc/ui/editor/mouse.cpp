@@ -1,7 +1,7 @@
 #include "wordproc/ui/editor/mouse.h"
 
 #include "platform/base/ansi.h"
-#include "wordproc/engine/document/edit/characters.h"
+#include "wordproc/document/edit/characters.h"
 #include "wordproc/ui/editor/hyperlinks.h"
 #include "wordproc/ui/editor/rtf_edit.h"
 #include "wordproc/ui/editor/words.h"

@@ -3,7 +3,7 @@
 #include <functional>
 
 #include "platform/base/properties.h"
-#include "wordproc/engine/document/defs/enum_set.h"
+#include "wordproc/document/defs/enum_set.h"
 
 // Entries for the property table of an editor E, whose settings live in its parts and its engine.
 // Enumerations travel by their number, sets by their bits.

@@ -2,7 +2,7 @@
 #include "wordproc/ui/editor/rtf_edit.h"
 
 #include "platform/ui/forms.h"
-#include "wordproc/engine/document/undo/undo_stack.h"
+#include "wordproc/document/undo/undo_stack.h"
 #include "wordproc/ui/editor/engine_link.h"
 #include "wordproc/ui/editor/hyperlinks.h"
 

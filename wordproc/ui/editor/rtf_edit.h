@@ -5,8 +5,8 @@
 #include <span>
 #include <string>
 
-#include "wordproc/engine/document/edit/append.h"
-#include "wordproc/engine/document/io/rtf_strings.h"
+#include "wordproc/document/edit/append.h"
+#include "wordproc/document/io/rtf_strings.h"
 #include "wordproc/engine/objects/object_env.h"
 #include "wordproc/ui/editor/display.h"
 #include "wordproc/ui/editor/keys.h"

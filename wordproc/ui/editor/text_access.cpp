@@ -1,7 +1,7 @@
 // The editor's text, selection and cursor as a program reads and writes them.
 #include "platform/base/ansi.h"
-#include "wordproc/engine/document/edit/characters.h"
-#include "wordproc/engine/document/edit/queries.h"
+#include "wordproc/document/edit/characters.h"
+#include "wordproc/document/edit/queries.h"
 #include "wordproc/engine/editing/steps.h"
 #include "wordproc/engine/paint/table_commands.h"
 #include "wordproc/ui/editor/rtf_edit.h"

@@ -2,11 +2,11 @@
 
 #include "platform/base/numbers.h"
 #include "platform/ui/forms.h"
-#include "wordproc/engine/document/edit/marks.h"
-#include "wordproc/engine/document/edit/protection.h"
-#include "wordproc/engine/document/objects/fields.h"
-#include "wordproc/engine/document/objects/line_and_image.h"
-#include "wordproc/engine/document/objects/registry.h"
+#include "wordproc/document/edit/marks.h"
+#include "wordproc/document/edit/protection.h"
+#include "wordproc/document/objects/fields.h"
+#include "wordproc/document/objects/line_and_image.h"
+#include "wordproc/document/objects/registry.h"
 #include "wordproc/engine/objects/control_object.h"
 #include "wordproc/ui/editor/rtf_edit.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "platform/ui/input.h"
-#include "wordproc/engine/document/objects/object.h"
+#include "wordproc/document/objects/object.h"
 #include "wordproc/ui/base/part.h"
 
 namespace quillbox::wp {

@@ -1,6 +1,6 @@
 #include "wordproc/ui/editor/words.h"
 
-#include "wordproc/engine/document/document.h"
+#include "wordproc/document/document.h"
 
 namespace quillbox::wp {
 namespace {

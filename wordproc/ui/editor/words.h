@@ -1,6 +1,6 @@
 #pragma once
 
-#include "wordproc/engine/document/text/paragraph.h"
+#include "wordproc/document/text/paragraph.h"
 
 namespace quillbox::wp {
 

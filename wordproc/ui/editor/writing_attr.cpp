@@ -9,7 +9,7 @@ namespace {
 constexpr WrtStyle kOfOneCharacter{afsHyphen, afsWasChecked, afsMisSpelled, afsHotStyle, afsDelete};
 constexpr WrtStyle kMarks{afsIsInsertpoint, afsIsObject, afsIsFootnote};
 
-bool IsBlank(char16_t c) { return c == kTab || c == u' ' || c == kHardBlank; }
+bool IsBlankOrTab(char16_t c) { return c == kTab || c == u' ' || c == kHardBlank; }
 
 TWPCharAttrRecord AttrOfEmptyParagraph(const TWPRTFText& text, const TWPParRecord& par) {
   if (par.Attr.Size != 0) return par.Attr;
@@ -22,7 +22,7 @@ TWPCharAttrRecord AttrOfNeighbour(const TWPRTFTextInput& engine, TextPos place) 
   const TWPParRecord& par = *place.par;
   const int offset = place.offset;
   const bool word_follows =
-      IsBlank(par.CharAt(offset - 1)) && offset < par.Length() - 1 && !engine.Typing.InputInProgress();
+      IsBlankOrTab(par.CharAt(offset - 1)) && offset < par.Length() - 1 && !engine.Typing.InputInProgress();
   if (offset == 0 || word_follows) return par.AttrAt(offset);
   TWPCharAttrRecord attr = par.AttrAt(offset - 1);
   const WrtStyle next = IsParEnd(place) ? WrtStyle{} : par.AttrAt(offset).Style;

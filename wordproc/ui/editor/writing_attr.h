@@ -1,6 +1,6 @@
 #pragma once
 
-#include "wordproc/engine/document/text/char_attr.h"
+#include "wordproc/document/text/char_attr.h"
 
 namespace quillbox::wp {
 

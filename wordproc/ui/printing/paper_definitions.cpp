@@ -4,7 +4,7 @@
 #include <cstdlib>
 
 #include "platform/base/numbers.h"
-#include "wordproc/engine/document/text/header.h"
+#include "wordproc/document/text/header.h"
 #include "wordproc/ui/printing/printer_engine.h"
 #include "wordproc/ui/printing/printer_wrapper.h"
 

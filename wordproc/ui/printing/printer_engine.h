@@ -3,7 +3,7 @@
 #include <string>
 
 #include "platform/ui/graphics.h"
-#include "wordproc/engine/document/defs/options.h"
+#include "wordproc/document/defs/options.h"
 #include "wordproc/ui/printing/page_ranges.h"
 #include "wordproc/ui/printing/paper_definitions.h"
 

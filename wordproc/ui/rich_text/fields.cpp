@@ -2,9 +2,9 @@
 
 #include "platform/base/ansi.h"
 #include "platform/ui/dialogs.h"
-#include "wordproc/engine/document/edit/characters.h"
-#include "wordproc/engine/document/edit/marks.h"
-#include "wordproc/engine/document/objects/fields.h"
+#include "wordproc/document/edit/characters.h"
+#include "wordproc/document/edit/marks.h"
+#include "wordproc/document/objects/fields.h"
 #include "wordproc/engine/editing/steps.h"
 #include "wordproc/ui/editor/hyperlinks.h"
 #include "wordproc/ui/rich_text/rich_text.h"

@@ -5,7 +5,7 @@
 #include "platform/base/numbers.h"
 #include "platform/ui/dialogs.h"
 #include "platform/ui/forms.h"
-#include "wordproc/engine/document/defs/messages.h"
+#include "wordproc/document/defs/messages.h"
 #include "wordproc/formats/formats.h"
 #include "wordproc/ui/base/context.h"
 #include "wordproc/ui/rich_text/rich_text.h"

@@ -5,12 +5,13 @@
 namespace quillbox::wp {
 namespace {
 
-using E = TWPCustomRichText;
+using RichText = TWPCustomRichText;
 
 template <class Tool>
 PropertyInfo LinkedTool(std::string name, Tool* (EditorTools::*get)() const, void (EditorTools::*set)(Tool*)) {
-  return Link<E>(
-      std::move(name), [get](E& e) { return (e.Tools.*get)(); }, [set](E& e, Tool* tool) { (e.Tools.*set)(tool); });
+  return Link<RichText>(
+      std::move(name), [get](RichText& e) { return (e.Tools.*get)(); },
+      [set](RichText& e, Tool* tool) { (e.Tools.*set)(tool); });
 }
 
 }  // namespace
@@ -18,14 +19,14 @@ PropertyInfo LinkedTool(std::string name, Tool* (EditorTools::*get)() const, voi
 const ClassInfo& TWPCustomRichText::Info() {
   using T = EditorTools;
   static const ClassInfo info =
-      ClassTable<E>("TWPCustomRichText", TWPCustomRtfEdit::Info())
+      ClassTable<RichText>("TWPCustomRichText", TWPCustomRtfEdit::Info())
           .Add(LinkedTool("WPToolBar", &T::GetWPToolBar, &T::SetWPToolBar))
           .Add(LinkedTool("WPRuler", &T::GetWPRuler, &T::SetWPRuler))
           .Add(LinkedTool("WPVertRuler", &T::GetWPVertRuler, &T::SetWPVertRuler))
           .Add(LinkedTool("WPGutter", &T::GetWPGutter, &T::SetWPGutter))
           .Add(LinkedTool("ExternVerScrollBar", &T::GetExternVerScrollBar, &T::SetExternVerScrollBar))
           .Add(LinkedTool("ExternHorScrollBar", &T::GetExternHorScrollBar, &T::SetExternHorScrollBar))
-          .Add(Setting<E>("InitialDir", [](E& e) -> std::string& { return e.Files.InitialDir; }));
+          .Add(Setting<RichText>("InitialDir", [](RichText& e) -> std::string& { return e.Files.InitialDir; }));
   return info;
 }
 

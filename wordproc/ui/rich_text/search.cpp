@@ -4,7 +4,7 @@
 #include "platform/ui/dialogs.h"
 #include "platform/ui/find_dialogs.h"
 #include "platform/ui/forms.h"
-#include "wordproc/engine/document/defs/messages.h"
+#include "wordproc/document/defs/messages.h"
 #include "wordproc/ui/base/context.h"
 #include "wordproc/ui/rich_text/rich_text.h"
 

@@ -1,7 +1,7 @@
 #include "wordproc/ui/rich_text/set_mode_control.h"
 
 #include "platform/base/collation.h"
-#include "wordproc/engine/document/defs/defaults.h"
+#include "wordproc/document/defs/defaults.h"
 #include "wordproc/ui/rich_text/rich_text.h"
 
 namespace quillbox::wp {

@@ -1,8 +1,8 @@
 #include "wordproc/ui/rich_text/tables.h"
 
-#include "wordproc/engine/document/edit/characters.h"
-#include "wordproc/engine/document/edit/protection.h"
-#include "wordproc/engine/document/edit/tables.h"
+#include "wordproc/document/edit/characters.h"
+#include "wordproc/document/edit/protection.h"
+#include "wordproc/document/edit/tables.h"
 #include "wordproc/engine/layout/table_cells.h"
 #include "wordproc/engine/paint/table_commands.h"
 #include "wordproc/ui/rich_text/rich_text.h"

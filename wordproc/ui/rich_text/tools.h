@@ -4,7 +4,7 @@
 #include <optional>
 
 #include "platform/ui/std_controls.h"
-#include "wordproc/engine/document/edit/queries.h"
+#include "wordproc/document/edit/queries.h"
 #include "wordproc/ui/base/panels.h"
 #include "wordproc/ui/base/part.h"
 #include "wordproc/ui/base/tool_ctrl.h"

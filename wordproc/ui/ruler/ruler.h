@@ -2,7 +2,7 @@
 
 #include <array>
 
-#include "wordproc/engine/document/text/header.h"
+#include "wordproc/document/text/header.h"
 #include "wordproc/ui/base/panels.h"
 #include "wordproc/ui/ruler/markers.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "platform/ui/graphics.h"
-#include "wordproc/engine/document/text/header.h"
+#include "wordproc/document/text/header.h"
 
 // The drawings of a ruler that need nothing but measures.
 namespace quillbox::wp {

@@ -1,6 +1,6 @@
 #include "platform/base/files.h"
 #include "tableaccess/tests/fixture.h"
-#include "wordproc/engine/document/defs/class_registry.h"
+#include "wordproc/document/defs/class_registry.h"
 #include "wordproc/ui/data_aware/db_rich_text.h"
 #include "wordproc/ui/tests/editor_window.h"
 

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "platform/ui/pictures.h"
-#include "wordproc/engine/document/defs/enum_set.h"
+#include "wordproc/document/defs/enum_set.h"
 
 namespace quillbox::wp {
 

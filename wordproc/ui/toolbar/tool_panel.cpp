@@ -2,7 +2,7 @@
 
 #include "platform/base/scope_guards.h"
 #include "platform/ui/dialogs.h"
-#include "wordproc/engine/document/defs/messages.h"
+#include "wordproc/document/defs/messages.h"
 
 namespace quillbox::wp {
 

@@ -162,9 +162,9 @@ class Concatenation : public ExprNode {
   std::string signs_;
 };
 
-class Call : public ExprNode {
+class CallNode : public ExprNode {
  public:
-  Call(const ExprFunction& function, TAdsFieldType kind, ExprArguments arguments)
+  CallNode(const ExprFunction& function, TAdsFieldType kind, ExprArguments arguments)
       : ExprNode(kind), function_(function), arguments_(std::move(arguments)) {}
   ExprValue Eval(EvalContext& c) const override { return function_.eval(c, arguments_); }
 

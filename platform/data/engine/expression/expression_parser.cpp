@@ -255,7 +255,7 @@ class Parser {
       if (!Take(")")) Fail("stands where \")\" is missing");
     }
     const TAdsFieldType kind = CheckArguments(function, arguments);
-    return std::make_unique<Call>(function, kind, std::move(arguments));
+    return std::make_unique<CallNode>(function, kind, std::move(arguments));
   }
 
   TAdsFieldType CheckArguments(const ExprFunction& function, const ExprArguments& arguments) {

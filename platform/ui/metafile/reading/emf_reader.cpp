@@ -7,12 +7,12 @@
 namespace quillbox::metafile {
 namespace {
 
-constexpr size_t kRecordHead = 8, kRectSize = 16, kMatrixSize = 24, kSignatureAt = 40, kDeviceAt = 72;
+constexpr size_t kEmfRecordHead = 8, kRectSize = 16, kMatrixSize = 24, kSignatureAt = 40, kDeviceAt = 72;
 
 // One record, on its way to the player. Each Play... answers whether it knew the record.
-class Record {
+class EmfRecord {
  public:
-  Record(std::string_view bytes, Player& player) : in_(bytes), player_(player), now_(player.now) {
+  EmfRecord(std::string_view bytes, Player& player) : in_(bytes), player_(player), now_(player.now) {
     type_ = static_cast<Emf>(in_.U32());
     in_.Skip(4);
   }
@@ -99,7 +99,7 @@ class Record {
   Emf type_;
 };
 
-bool Record::PlayLines() {
+bool EmfRecord::PlayLines() {
   switch (type_) {
     case Emf::MoveTo: player_.MoveTo(Point()); break;
     case Emf::LineTo: player_.LinesTo(Points(1)); break;
@@ -122,19 +122,19 @@ bool Record::PlayLines() {
   return true;
 }
 
-void Record::PlayArc(ArcKind kind) {
+void EmfRecord::PlayArc(ArcKind kind) {
   const TRectF bounds = Rect();
   const TPointF from = Point();
   player_.Arc(bounds, from, Point(), kind);
 }
 
-void Record::FillRegion() {
+void EmfRecord::FillRegion() {
   in_.Skip(kRectSize + 4);
   const Filling* brush = type_ == Emf::FillRegion ? std::get_if<Filling>(player_.Find(in_.U32())) : &now_.brush;
   if (brush) player_.Fill(Region(), *brush);
 }
 
-bool Record::PlayShape() {
+bool EmfRecord::PlayShape() {
   switch (type_) {
     case Emf::Rectangle: player_.Paint(TPath().AddRect(Rect())); break;
     case Emf::Ellipse: player_.Paint(TPath().AddEllipse(Rect())); break;
@@ -160,7 +160,7 @@ bool Record::PlayShape() {
   return true;
 }
 
-FontObject Record::ReadFont() {
+FontObject EmfRecord::ReadFont() {
   FontObject font;
   font.height = in_.I32();
   font.width = in_.I32();
@@ -173,7 +173,7 @@ FontObject Record::ReadFont() {
   return font;
 }
 
-Object Record::ReadObject() {
+Object EmfRecord::ReadObject() {
   if (type_ == Emf::CreateFont) return ReadFont();
   // Its two colours are not in the record, and writers disagree on which is which.
   if (type_ == Emf::CreateMonoBrush) return OtherObject();
@@ -193,7 +193,7 @@ Object Record::ReadObject() {
   return BrushFrom(style, color, in_.U32());
 }
 
-bool Record::PlayObject() {
+bool EmfRecord::PlayObject() {
   switch (type_) {
     case Emf::Select: player_.Select(in_.U32()); break;
     case Emf::Delete: player_.Delete(in_.U32()); break;
@@ -212,7 +212,7 @@ bool Record::PlayObject() {
   return true;
 }
 
-bool Record::PlaySetting() {
+bool EmfRecord::PlaySetting() {
   constexpr int kClockwise = 2;
   switch (type_) {
     case Emf::Save: player_.Save(); break;
@@ -229,7 +229,7 @@ bool Record::PlaySetting() {
   return true;
 }
 
-void Record::ModifyTransform() {
+void EmfRecord::ModifyTransform() {
   enum { kReset = 1, kBefore = 2, kAfter = 3 };
   const Matrix given = Transform();
   switch (in_.U32()) {
@@ -240,7 +240,7 @@ void Record::ModifyTransform() {
   }
 }
 
-bool Record::PlayMapping() {
+bool EmfRecord::PlayMapping() {
   switch (type_) {
     case Emf::MapMode: now_.map_mode = in_.I32(); break;
     case Emf::WindowOrigin: now_.window_origin = Point(); break;
@@ -256,7 +256,7 @@ bool Record::PlayMapping() {
   return true;
 }
 
-void Record::ClipToRegion() {
+void EmfRecord::ClipToRegion() {
   const bool none = in_.U32() == 0;
   const int mode = in_.I32();
   if (!none)
@@ -265,7 +265,7 @@ void Record::ClipToRegion() {
     now_.clip.reset();
 }
 
-bool Record::PlayPath() {
+bool EmfRecord::PlayPath() {
   switch (type_) {
     case Emf::BeginPath: player_.BeginPath(); break;
     case Emf::EndPath:
@@ -283,7 +283,7 @@ bool Record::PlayPath() {
   return true;
 }
 
-void Record::PlayText() {
+void EmfRecord::PlayText() {
   in_.Skip(kRectSize + 12);
   TextCall call;
   call.at = Point();
@@ -307,7 +307,7 @@ void Record::PlayText() {
 }
 
 // Four records with one layout; what stands in the place of the operation differs.
-void Record::PlayCopy() {
+void EmfRecord::PlayCopy() {
   in_.Skip(kRectSize);
   BitmapCall call;
   call.target = SizedRect();
@@ -331,7 +331,7 @@ void Record::PlayCopy() {
   player_.PutBitmap(std::move(call), corner, size);
 }
 
-void Record::PlayBitmap() {
+void EmfRecord::PlayBitmap() {
   in_.Skip(kRectSize);
   const TPointF at = Point();
   const TPoint corner{in_.I32(), in_.I32()};
@@ -351,7 +351,7 @@ void Record::PlayBitmap() {
   player_.PutBitmap(std::move(call), from_top, size);
 }
 
-bool Record::PlayPicture() {
+bool EmfRecord::PlayPicture() {
   switch (type_) {
     case Emf::NarrowText:
     case Emf::WideText: PlayText(); break;
@@ -378,7 +378,7 @@ void DefineStockObjects(Player& player) {
 // The header says which part of which device the picture is.
 Player PlayerFor(std::string_view file) {
   ByteReader in(file);
-  in.Skip(kRecordHead + kRectSize);
+  in.Skip(kEmfRecordHead + kRectSize);
   const TRectF frame{1.0 * in.I32(), 1.0 * in.I32(), 1.0 * in.I32(), 1.0 * in.I32()};
   in.Skip(kDeviceAt - kSignatureAt);
   const TPointF pixels{1.0 * in.I32(), 1.0 * in.I32()}, millimetres{1.0 * in.I32(), 1.0 * in.I32()};
@@ -405,8 +405,8 @@ Drawing ReadEmf(std::string_view file) {
     ByteReader head = in;
     if (static_cast<Emf>(head.U32()) == Emf::End) return player.Finish();
     const size_t size = head.U32();
-    if (size < kRecordHead) throw EInvalidGraphic("The picture is damaged and cannot be shown.");
-    Record record(in.Bytes(size), player);
+    if (size < kEmfRecordHead) throw EInvalidGraphic("The picture is damaged and cannot be shown.");
+    EmfRecord record(in.Bytes(size), player);
     try {
       record.Play();
     } catch (const ETruncated&) {

@@ -6,12 +6,12 @@
 namespace quillbox::metafile {
 namespace {
 
-constexpr size_t kRecordHead = 6;
+constexpr size_t kWmfRecordHead = 6;
 
 // One record, on its way to the player. Most hold their arguments last one first.
-class Record {
+class WmfRecord {
  public:
-  Record(Wmf type, std::string_view arguments, Player& player)
+  WmfRecord(Wmf type, std::string_view arguments, Player& player)
       : in_(arguments), player_(player), now_(player.now), type_(type) {}
   bool Play() { return PlayShape() || PlayObject() || PlaySetting() || PlayPicture(); }
 
@@ -62,12 +62,12 @@ class Record {
   Wmf type_;
 };
 
-void Record::PlayArc(ArcKind kind) {
+void WmfRecord::PlayArc(ArcKind kind) {
   const TPointF to = Point(), from = Point();
   player_.Arc(Rect(), from, to, kind);
 }
 
-bool Record::PlayShape() {
+bool WmfRecord::PlayShape() {
   switch (type_) {
     case Wmf::MoveTo: player_.MoveTo(Point()); break;
     case Wmf::LineTo: player_.LinesTo(std::vector{Point()}); break;
@@ -96,7 +96,7 @@ bool Record::PlayShape() {
   return true;
 }
 
-FontObject Record::ReadFont() {
+FontObject WmfRecord::ReadFont() {
   FontObject font;
   font.height = in_.I16();
   font.width = in_.I16();
@@ -108,7 +108,7 @@ FontObject Record::ReadFont() {
   return font;
 }
 
-Object Record::ReadObject() {
+Object WmfRecord::ReadObject() {
   switch (type_) {
     case Wmf::CreateFont: return ReadFont();
     case Wmf::CreatePen: {
@@ -127,7 +127,7 @@ Object Record::ReadObject() {
   }
 }
 
-bool Record::PlayObject() {
+bool WmfRecord::PlayObject() {
   switch (type_) {
     case Wmf::Select: player_.Select(in_.U16()); break;
     case Wmf::Delete: player_.Delete(in_.U16()); break;
@@ -148,7 +148,7 @@ bool Record::PlayObject() {
 }
 
 // The window always fills the picture, so map mode and viewport have no say.
-bool Record::PlaySetting() {
+bool WmfRecord::PlaySetting() {
   switch (type_) {
     case Wmf::Save: player_.Save(); break;
     case Wmf::Restore: player_.Restore(in_.I16()); break;
@@ -172,7 +172,7 @@ bool Record::PlaySetting() {
   return true;
 }
 
-void Record::PlayText() {
+void WmfRecord::PlayText() {
   TextCall call;
   if (type_ == Wmf::Text) {
     call.characters = Characters(in_.U16());
@@ -189,7 +189,7 @@ void Record::PlayText() {
   player_.PutText(std::move(call));
 }
 
-void Record::PlayBitmap() {
+void WmfRecord::PlayBitmap() {
   // The high byte of a type counts its arguments; a record that has no more holds no bitmap.
   const bool bare = type_ != Wmf::FillRect && in_.Size() / 2 == static_cast<size_t>(type_) >> 8;
   BitmapCall call;
@@ -211,7 +211,7 @@ void Record::PlayBitmap() {
   player_.PutBitmap(std::move(call), corner, size);
 }
 
-bool Record::PlayPicture() {
+bool WmfRecord::PlayPicture() {
   switch (type_) {
     case Wmf::Text:
     case Wmf::SpacedText: PlayText(); break;
@@ -232,8 +232,8 @@ void ForEachRecord(std::string_view bare_file, const Visit& visit) {
     const size_t size = size_t{2} * in.U32();
     const auto type = static_cast<Wmf>(in.U16());
     if (type == Wmf::End) return;
-    if (size < kRecordHead) throw EInvalidGraphic("The picture is damaged and cannot be shown.");
-    visit(type, in.Bytes(size - kRecordHead));
+    if (size < kWmfRecordHead) throw EInvalidGraphic("The picture is damaged and cannot be shown.");
+    visit(type, in.Bytes(size - kWmfRecordHead));
   }
 }
 
@@ -286,7 +286,7 @@ Drawing ReadWmf(std::string_view placeable_file) {
   player.now.viewport_extent = size;
   ForEachRecord(in.Rest(), [&](Wmf type, std::string_view arguments) {
     try {
-      Record(type, arguments, player).Play();
+      WmfRecord(type, arguments, player).Play();
     } catch (const ETruncated&) {
       return;  // one faulty record does not spoil the others
     }

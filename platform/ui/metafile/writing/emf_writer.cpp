@@ -8,7 +8,7 @@ namespace {
 
 constexpr int kUnitsPerPixel = 16;
 constexpr int kFarthest = 1 << 26;
-constexpr size_t kRecordHead = 8, kHeaderSize = 108;
+constexpr size_t kWrittenRecordHead = 8, kHeaderSize = 108;
 // The screen that the picture was made for, at 96 pixels an inch.
 constexpr TSize kDevicePixels{1920, 1440}, kDeviceMillimetres{508, 381};
 
@@ -59,7 +59,7 @@ class EmfWriter : public Writer {
 
   void Add(Emf type, ByteWriter& body) {
     body.PadTo(4);
-    records_.U32(static_cast<std::uint32_t>(type)).U32(kRecordHead + body.Size()).Bytes(body.Data());
+    records_.U32(static_cast<std::uint32_t>(type)).U32(kWrittenRecordHead + body.Size()).Bytes(body.Data());
     ++count_;
   }
   void Add(Emf type, std::initializer_list<std::int64_t> numbers = {}) {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "wordproc/engine/document/tests/fixture.h"
+#include "wordproc/document/tests/fixture.h"
 #include "wordproc/engine/editing/input.h"
 
 namespace quillbox::wp {

@@ -1,7 +1,7 @@
 #include <random>
 #include <sstream>
 
-#include "wordproc/engine/document/edit/tables.h"
+#include "wordproc/document/edit/tables.h"
 #include "wordproc/engine/editing/tests/edited.h"
 #include "wordproc/engine/finding/finder.h"
 #include "wordproc/engine/objects/object_env.h"

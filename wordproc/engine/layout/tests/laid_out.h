@@ -2,7 +2,7 @@
 
 #include <map>
 
-#include "wordproc/engine/document/tests/fixture.h"
+#include "wordproc/document/tests/fixture.h"
 #include "wordproc/engine/paint/text_paint.h"
 
 // An engine on fixed metrics: at 10 points each character is 10 wide and 16 high, with an ascent of

@@ -1,6 +1,6 @@
 #include <random>
 
-#include "wordproc/engine/document/edit/characters.h"
+#include "wordproc/document/edit/characters.h"
 #include "wordproc/engine/layout/table_cells.h"
 #include "wordproc/engine/layout/tests/laid_out.h"
 

@@ -1,7 +1,7 @@
 #include "platform/ui/metafile/metafile.h"
 #include "platform/ui/std_controls.h"
 #include "platform/ui/testing.h"
-#include "wordproc/engine/document/objects/line_and_image.h"
+#include "wordproc/document/objects/line_and_image.h"
 #include "wordproc/engine/editing/tests/edited.h"
 #include "wordproc/engine/objects/form_controls.h"
 #include "wordproc/engine/objects/frame.h"

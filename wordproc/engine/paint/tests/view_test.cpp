@@ -1,5 +1,5 @@
-#include "wordproc/engine/document/edit/characters.h"
-#include "wordproc/engine/document/objects/line_and_image.h"
+#include "wordproc/document/edit/characters.h"
+#include "wordproc/document/objects/line_and_image.h"
 #include "wordproc/engine/layout/tests/laid_out.h"
 #include "wordproc/engine/paint/print_layout.h"
 #include "wordproc/engine/paint/table_commands.h"

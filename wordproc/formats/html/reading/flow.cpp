@@ -1,6 +1,6 @@
 #include "wordproc/formats/html/reading/flow.h"
 
-#include "wordproc/engine/document/objects/object.h"
+#include "wordproc/document/objects/object.h"
 #include "wordproc/formats/css/css_parser.h"
 #include "wordproc/formats/text/ascii.h"
 #include "wordproc/formats/text/default_font.h"

@@ -1,6 +1,6 @@
 #include "wordproc/formats/html/reading/inlines.h"
 
-#include "wordproc/engine/document/defs/names.h"
+#include "wordproc/document/defs/names.h"
 #include "wordproc/formats/html/font_sizes.h"
 #include "wordproc/formats/text/ascii.h"
 #include "wordproc/formats/text/colors.h"

@@ -1,8 +1,8 @@
 #include "wordproc/formats/html/reading/objects.h"
 
 #include "platform/base/files.h"
-#include "wordproc/engine/document/objects/line_and_image.h"
-#include "wordproc/engine/document/objects/registry.h"
+#include "wordproc/document/objects/line_and_image.h"
+#include "wordproc/document/objects/registry.h"
 #include "wordproc/formats/text/ascii.h"
 
 namespace quillbox::wp::html {

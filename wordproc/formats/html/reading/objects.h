@@ -1,6 +1,6 @@
 #pragma once
 
-#include "wordproc/engine/document/objects/fields.h"
+#include "wordproc/document/objects/fields.h"
 #include "wordproc/formats/html/reading/flow.h"
 
 namespace quillbox::wp::html {

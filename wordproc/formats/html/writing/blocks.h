@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "wordproc/engine/document/document.h"
+#include "wordproc/document/document.h"
 
 namespace quillbox::wp::html {
 

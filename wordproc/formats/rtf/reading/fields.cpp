@@ -1,7 +1,7 @@
 #include "wordproc/formats/rtf/reading/fields.h"
 
-#include "wordproc/engine/document/defs/names.h"
-#include "wordproc/engine/document/objects/fields.h"
+#include "wordproc/document/defs/names.h"
+#include "wordproc/document/objects/fields.h"
 #include "wordproc/formats/text/ascii.h"
 #include "wordproc/formats/text/default_font.h"
 

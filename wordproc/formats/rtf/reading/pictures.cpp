@@ -1,13 +1,13 @@
 #include "wordproc/formats/rtf/reading/pictures.h"
 
 #include "platform/base/files.h"
-#include "wordproc/engine/document/objects/line_and_image.h"
-#include "wordproc/engine/document/objects/registry.h"
+#include "wordproc/document/objects/line_and_image.h"
+#include "wordproc/document/objects/registry.h"
 
 namespace quillbox::wp::rtf {
 namespace {
 
-using Kind = PictureState::Kind;
+using PictureKind = PictureState::Kind;
 
 std::string WithSingleBackslashes(std::string_view name) {
   std::string single;
@@ -50,15 +50,15 @@ void Pictures::Apply(const Command& command) {
   const int value = command.value;
   switch (command.word) {
     case Word::Metafile:
-      state_.kind = Kind::Metafile;
+      state_.kind = PictureKind::Metafile;
       state_.mapping_mode = value;
       break;
-    case Word::EnhancedMetafile: state_.kind = Kind::EnhancedMetafile; break;
-    case Word::Png: state_.kind = Kind::Png; break;
-    case Word::Jpeg: state_.kind = Kind::Jpeg; break;
-    case Word::IndependentBitmap: state_.kind = Kind::IndependentBitmap; break;
-    case Word::DeviceBitmap: state_.kind = Kind::DeviceBitmap; break;
-    case Word::BitmapFile: state_.kind = Kind::BitmapFile; break;
+    case Word::EnhancedMetafile: state_.kind = PictureKind::EnhancedMetafile; break;
+    case Word::Png: state_.kind = PictureKind::Png; break;
+    case Word::Jpeg: state_.kind = PictureKind::Jpeg; break;
+    case Word::IndependentBitmap: state_.kind = PictureKind::IndependentBitmap; break;
+    case Word::DeviceBitmap: state_.kind = PictureKind::DeviceBitmap; break;
+    case Word::BitmapFile: state_.kind = PictureKind::BitmapFile; break;
     case Word::GoalWidth: state_.goal_width = value; break;
     case Word::GoalHeight: state_.goal_height = value; break;
     case Word::ScaleX: state_.scale_x = value; break;

@@ -1,7 +1,7 @@
 #include "wordproc/formats/rtf/reading/reading.h"
 
 #include "platform/base/errors.h"
-#include "wordproc/engine/document/defs/names.h"
+#include "wordproc/document/defs/names.h"
 #include "wordproc/formats/text/ascii.h"
 
 namespace quillbox::wp::rtf {

@@ -7,7 +7,7 @@
 namespace quillbox::wp::rtf {
 namespace {
 
-constexpr int kWesternCodePage = 1252;
+constexpr int kWrittenCodePage = 1252;
 
 bool IsSyntax(char16_t c) { return c == u'\\' || c == u'{' || c == u'}'; }
 bool IsPlain(char16_t c) { return c >= u' ' && c <= u'~' && !IsSyntax(c); }
@@ -91,7 +91,7 @@ int Output::ByteInFont(char16_t c, int font) const {
     if (charset == double_byte) return -1;
   // Only a file in Unicode names its code page, and only then is a font without a set a western one.
   const int usual =
-      text.GetMemoryFormat() == fmRichTextUnicode ? kWesternCodePage : static_cast<int>(ProcessCodePage());
+      text.GetMemoryFormat() == fmRichTextUnicode ? kWrittenCodePage : static_cast<int>(ProcessCodePage());
   const std::optional<unsigned char> byte = UnicodeToByte(c, charset > 0 ? CharsetToCodePage(charset) : usual);
   return byte ? *byte : -1;
 }

@@ -5,8 +5,8 @@
 #include <string_view>
 #include <unordered_map>
 
-#include "wordproc/engine/document/defs/names.h"
-#include "wordproc/engine/document/document.h"
+#include "wordproc/document/defs/names.h"
+#include "wordproc/document/document.h"
 #include "wordproc/formats/text/colors.h"
 
 namespace quillbox::wp::rtf {

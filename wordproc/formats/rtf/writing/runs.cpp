@@ -1,5 +1,5 @@
-#include "wordproc/engine/document/objects/entries.h"
-#include "wordproc/engine/document/objects/fields.h"
+#include "wordproc/document/objects/entries.h"
+#include "wordproc/document/objects/fields.h"
 #include "wordproc/formats/rtf/rtf_writer.h"
 
 // What TWPRTFWriter writes inside a paragraph: runs, fields, marks, objects and footnotes.

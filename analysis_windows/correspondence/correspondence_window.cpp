@@ -1,0 +1,58 @@
+#include "analysis_windows/correspondence/correspondence_window.h"
+
+#include "platform/ui/dialogs.h"
+
+namespace quillbox::correspondence {
+namespace {
+
+// "Axis 1: 61.3%   Axis 2: 27.0%"
+std::string SharesOfInertia(const Correspondence& result) {
+  std::string text;
+  for (int axis = 0; axis < result.AxisCount(); ++axis)
+    text += Format("Axis %d: %.1f%%   ", {axis + 1, 100 * result.eigenvalues[axis] / result.total_inertia});
+  return text;
+}
+
+}  // namespace
+
+void ShowCorrespondence(workbench::Workbench& workbench, const CrosstabInput& input) {
+  LabelledCorrespondence data{{}, {}, input.table.headings};
+  for (int i = 0; i < input.keywords.GetCount(); ++i) data.keywords.push_back(input.keywords.Text(i));
+  const workbench::PassEnd end =
+      workbench.RunPass([&](TProgress& progress) { data.result = CorrespondenceRun(input.table.cells, progress); });
+  if (end != workbench::PassEnd::Finished) return;
+  if (data.result.has_empty_items) ShowMessage(kEmptyRowNotice);
+  TPcoDLG(workbench, data).ShowModal();
+}
+
+TPcoDLG::TPcoDLG(workbench::Workbench& workbench, const LabelledCorrespondence& data)
+    : TAnalysisForm(workbench, "Correspondence Analysis", {920, 700}),
+      points_(data),
+      report_(CorrespondenceReport(data.result, data.keywords, data.groups)) {
+  notebook_ = AddNotebook(Content());
+  notebook_->SetName("OvcNotebook1");
+  flat_map_.emplace(AddPage(notebook_, "2D Map "), workbench, points_);
+  if (data.result.AxisCount() == Correspondence::kMostAxes)
+    space_map_.emplace(AddPage(notebook_, "&3D Map"), workbench, points_);
+  BuildReportPage(AddPage(notebook_, "&Statistics"));
+  const bool crowded = MapPoints::Crowded(points_.keywords) || MapPoints::Crowded(points_.groups);
+  StatusLine().ShowStatusText(SharesOfInertia(data.result) +
+                              (crowded ? "Zoom in to read more of the labels." : ""));
+}
+
+// The controls call the pages, so they go first.
+TPcoDLG::~TPcoDLG() { delete notebook_; }
+
+void TPcoDLG::BuildReportPage(TColumn* page) {
+  auto* tools = Make<TRow>(page);
+  TMemo* memo = AddListing(page);
+  memo->SetName("Memo1");
+  ShowListing(*memo, report_);
+  tools->AddSpring();
+  workbench::AddButton(tools, "", "print", "Print", [this, memo] {
+    PrintListing(*memo, report_);
+  })->SetName("PrintDendo");
+  AddCloseButton(tools);
+}
+
+}  // namespace quillbox::correspondence

@@ -1,0 +1,120 @@
+#include "analysis_windows/correspondence/flat_map_page.h"
+
+namespace quillbox::correspondence {
+namespace {
+
+struct AxisPair {
+  int across, up;
+};
+constexpr AxisPair kAxisPairs[] = {{0, 1}, {0, 2}, {1, 2}};
+constexpr TColor kLightCyan = RGB(0xEC, 0xFC, 0xFD);
+
+chart::TPointSeries* AddLabelSeries(chart::TChart& chart, const char* name) {
+  auto* series = new chart::TPointSeries(&chart);
+  series->SetName(name);
+  series->XValues().SetOrder(chart::TChartListOrder::None);
+  chart.AddSeries(series);
+  return series;
+}
+
+void ShowWithMargin(chart::TChartAxis& axis, const chart::Extent& extent) {
+  constexpr double kMargin = 0.1;
+  const double margin = extent.max > extent.min ? kMargin * (extent.max - extent.min) : 1;
+  axis.SetMinMax(extent.min - margin, extent.max + margin);
+}
+
+void Line(TCanvas& canvas, TPoint from, TPoint to) {
+  canvas.MoveTo(from.x, from.y);
+  canvas.LineTo(to.x, to.y);
+}
+
+}  // namespace
+
+FlatMapPage::FlatMapPage(TColumn* page, workbench::Workbench& workbench, const MapPoints& points)
+    : points_(points) {
+  auto* tools = Make<TRow>(page);
+  BuildChart(page);
+  BuildTools(tools);
+  AddChartCommands(tools, workbench, *chart_);
+  Redraw2D();
+  Rescale2D();
+}
+
+void FlatMapPage::BuildChart(TColumn* page) {
+  chart_ = AddMapChart(page, "Chart1", "2D Correspondence Plot");
+  chart_->SetView3D(false);
+  chart_->SetColor(kLightCyan);
+  chart_->SetBackColor(kLightCyan);
+  chart_->SetBorderStyle(bsSingle);
+  chart_->OnBeforeDrawSeries = [this](TObject*) { DrawAxesThroughOrigin(); };
+  DressAsKeywords(*AddLabelSeries(*chart_, kKeywords), points_);
+  DressAsGroups(*AddLabelSeries(*chart_, kGroups), points_);
+}
+
+void FlatMapPage::BuildTools(TRow* tools) {
+  cat_2d_ = AddSeriesSwitch(tools, "Keywords", "Cat2D", [this] { Redraw2D(); });
+  group_2d_ = AddSeriesSwitch(tools, "Groups", "Group2D", [this] { Redraw2D(); });
+  auto* choice = Make<TRow>(tools);
+  choice->SetVisible(points_.axis_count == Correspondence::kMostAxes);
+  which_axis_ = workbench::AddChoice(choice, "Plot:", {"Axis 1 vs Axis 2", "Axis 1 vs Axis 3", "Axis 2 vs Axis 3"});
+  which_axis_->SetName("WhichAxis");
+  which_axis_->OnChange = [this](TObject*) {
+    Redraw2D();
+    Rescale2D();
+  };
+  tools->AddSpring();
+  zoom_ = AddToggle(tools, "zoomin", "Zoom In", 1, [this] {
+    chart_->SetAllowZoom(zoom_->GetDown());
+    chart_->SetCursor(zoom_->GetDown() ? crZoom : crDefault);
+  });
+  workbench::AddButton(tools, "", "zoomreset", "Zoom Reset", [this] { Rescale2D(); });
+}
+
+void FlatMapPage::Redraw2D() {
+  across_ = up_ = {0, 0};
+  Place(FindSeries(*chart_, kKeywords), cat_2d_->GetChecked(), points_.keywords);
+  Place(FindSeries(*chart_, kGroups), group_2d_->GetChecked(), points_.groups);
+}
+
+void FlatMapPage::Place(chart::TChartSeries* series, bool shown, const std::vector<MapPoint>& points) {
+  if (!series) return;
+  const AxisPair axes = points_.axis_count == 1 ? AxisPair{0, 0} : kAxisPairs[which_axis_->GetItemIndex()];
+  const chart::TChartSeries::Update update(*series);
+  series->Clear();
+  if (!shown) return;
+  for (const MapPoint& point : points) {
+    across_.Include(point.place[axes.across]);
+    up_.Include(point.place[axes.up]);
+    series->AddXY(point.place[axes.across], point.place[axes.up], point.label, clRed);
+  }
+}
+
+void FlatMapPage::Rescale2D() {
+  chart_->UndoZoom();
+  ShowWithMargin(chart_->BottomAxis(), across_);
+  ShowWithMargin(chart_->LeftAxis(), up_);
+}
+
+void FlatMapPage::DrawAxesThroughOrigin() {
+  constexpr int kStrokesAcross = 30;
+  TCanvas& canvas = chart_->Canvas();
+  const TRect plot = chart_->ChartRect();
+  const TPoint origin{chart_->BottomAxis().CalcPosValue(0), chart_->LeftAxis().CalcPosValue(0)};
+  const SavedCanvas saved(canvas);
+  canvas.IntersectClipRect(plot);
+  canvas.Pen().SetColor(clRed);
+  if (points_.axis_count > 1) {
+    Line(canvas, {origin.x, plot.top}, {origin.x, plot.bottom});
+    Line(canvas, {plot.left, origin.y}, {plot.right, origin.y});
+    return;
+  }
+  // The line y = x, which runs from corner to corner until the user zooms.
+  const auto on_diagonal = [this](int x) {
+    return TPoint{x, chart_->LeftAxis().CalcPosValue(chart_->BottomAxis().CalcPosPoint(x))};
+  };
+  Line(canvas, on_diagonal(plot.right), on_diagonal(plot.left));
+  const TPoint half{plot.Width() / kStrokesAcross, plot.Height() / kStrokesAcross};
+  Line(canvas, origin - half, origin + half);
+}
+
+}  // namespace quillbox::correspondence

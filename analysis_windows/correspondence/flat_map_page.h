@@ -1,0 +1,31 @@
+#pragma once
+
+#include "analysis_windows/correspondence/map_parts.h"
+
+namespace quillbox::correspondence {
+
+// Keywords and groups on two axes. With only one they stand on the diagonal.
+class FlatMapPage {
+ public:
+  FlatMapPage(TColumn* page, workbench::Workbench& workbench,
+              const MapPoints& points);  // borrows `points`
+  FlatMapPage(const FlatMapPage&) = delete;
+  FlatMapPage& operator=(const FlatMapPage&) = delete;
+
+ private:
+  void BuildChart(TColumn* page);
+  void BuildTools(TRow* tools);
+  void Redraw2D();
+  void Rescale2D();  // to the points that were placed last, with a margin
+  void Place(chart::TChartSeries* series, bool shown, const std::vector<MapPoint>& points);
+  void DrawAxesThroughOrigin();
+
+  const MapPoints& points_;
+  chart::Extent across_, up_;  // of the points placed, and the origin
+  chart::TChart* chart_;
+  TCheckBox *cat_2d_, *group_2d_;
+  TComboBox* which_axis_;
+  ToggleButton* zoom_;
+};
+
+}  // namespace quillbox::correspondence

@@ -1,0 +1,93 @@
+#include "analysis_windows/dendrogram/map_designs.h"
+
+namespace quillbox::dendrogram {
+
+namespace {
+
+using namespace chart;
+
+constexpr TColor kGround = RGB(128, 255, 255);
+
+TChart* MakeMap(TWinControl* parent, const std::string& name, const std::string& title) {
+  auto* map = Make<TChart>(parent);
+  map->SetName(name);
+  map->SetColor(kGround);
+  map->SetBorderStyle(bsSingle);
+  map->SetAxisVisible(false);
+  map->Legend().SetVisible(false);
+  map->Title().SetText(title);
+  map->Title().SetVisible(false);
+  map->Title().Font().SetName("Times New Roman");
+  map->Title().Font().SetStyle(fsBold);
+  map->Title().Font().SetHeight(-21);
+  return map;
+}
+
+void AddPoints(TChart& map, TPointSeries* points, TColor marks_color) {
+  points->SetSeriesColor(clRed);
+  points->SetSeriesStyle(tssDenyDelete | tssDenyChangeType);  // the map and its options stand on it
+  TSeriesMarks& marks = points->Marks();
+  marks.SetVisible(true);
+  marks.SetClip(true);
+  marks.SetBackColor(marks_color);
+  marks.Frame().SetVisible(false);
+  marks.Arrow().SetVisible(false);
+  map.AddSeries(points);
+}
+
+}  // namespace
+
+TChart* MakeMap2D(TWinControl* parent) {
+  TChart* map = MakeMap(parent, "Chart1", "2D Multidimensional Scaling");
+  map->SetView3D(false);
+  map->SetView3DWalls(false);
+  map->SetBackColor(kGround);
+  map->BackWall().Pen().SetVisible(false);
+  map->SetMarginLeft(1);
+  map->SetMarginTop(0);
+  map->SetMarginRight(1);
+  map->SetMarginBottom(1);
+
+  auto* points = new TPointSeries(map);
+  points->SetName("Series1");
+  AddPoints(*map, points, RGB(255, 255, 170));
+  points->Marks().SetArrowLength(10);
+  points->Pointer().SetStyle(psDownTriangle);
+  points->XValues().SetOrder(TChartListOrder::Ascending);
+  return map;
+}
+
+TChart* MakeMap3D(TWinControl* parent) {
+  TChart* map = MakeMap(parent, "Chart2", "3D Multidimensional Scaling");
+  map->SetView3D(true);
+  map->SetChart3DPercent(100);
+  map->SetAllowZoom(false);
+  map->SetMarginBottom(9);
+  map->SetMarginTop(2);
+  TView3DOptions& view = map->View3DOptions();
+  view.SetOrthogonal(false);
+  view.SetRotation(336);
+  view.SetElevation(343);
+  view.SetPerspective(7);
+  view.SetZoom(73);
+  view.SetVertOffset(9);
+  for (TChartWall* wall : {&map->BackWall(), &map->LeftWall(), &map->BottomWall()}) {
+    wall->SetSize(10);
+    wall->SetTransparent(false);
+    wall->SetColor(wall == &map->BackWall() ? clWhite : cl3DLight);
+  }
+
+  auto* points = new TPoint3DSeries(map);
+  points->SetName("Point3DSeries1");
+  AddPoints(*map, points, RGB(255, 255, 196));
+  points->SetColorEachPoint(true);
+  points->Marks().SetTransparent(true);
+  points->LinePen().SetVisible(false);
+  points->Pointer().SetStyle(psRectangle);
+  points->Pointer().SetHorizSize(5);
+  points->Pointer().SetVertSize(5);
+  points->Pointer().SetDark3D(false);
+  return map;
+}
+
+}  // namespace quillbox::dendrogram

@@ -1,0 +1,59 @@
+#include "analysis_windows/row_chart/row_chart_data.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "platform/base/numbers.h"
+
+namespace quillbox::row_chart {
+namespace {
+
+constexpr int kMostRows = 200, kMostValues = 6000;
+
+double FigureIn(std::string text) {
+  if (const size_t sign = text.find('%'); sign != std::string::npos) text.erase(sign, 1);
+  return text.find_first_not_of(' ') == std::string::npos ? 0 : StrToFloat(text);
+}
+
+}  // namespace
+
+std::string RowChartData::Title() const {
+  const char* what = captions.tabulate == Tabulate::CaseOccurrence ? "occurrence" : "frequency";
+  return captions.display + " of " + what + " by " + captions.with;
+}
+
+double RowChartData::Largest() const {
+  double largest = 0;
+  for (const Row& row : rows)
+    for (const double value : row.values) largest = std::max(largest, value);
+  return largest;
+}
+
+RowChartData ReadSelectedRows(const TAdvStringGrid& grid, int columns, CrosstabCaptions captions) {
+  const int selected = grid.GetSelectedRowCount();
+  if (selected == 0) throw Exception("Please select rows to chart");
+  const int most = std::clamp(kMostValues / std::max(columns, 1), 1, kMostRows);
+  if (selected > most)
+    throw Exception(
+        Format("A chart of this table can show up to %d rows, and %d are selected. Select fewer, or look at "
+               "all of them in the heat map.",
+               {most, selected}));
+
+  RowChartData data{std::move(captions), {}, {}};
+  for (int col = 1; col <= columns; ++col) data.groups.push_back(grid.GetCellText(col, 0));
+  for (int row = 1; row < grid.GetRowCount(); ++row) {
+    if (!grid.IsRowSelected(row)) continue;
+    data.rows.push_back({grid.GetCellText(0, row), {}});
+    for (int col = 1; col <= columns; ++col)
+      data.rows.back().values.push_back(FigureIn(grid.GetCellText(col, row)));
+  }
+  return data;
+}
+
+ValueScale::ValueScale(double largest) {
+  constexpr double kHeadroom = 1.1, kTenth = 0.1;
+  maximum = largest * kHeadroom;
+  increment = largest < 2 ? 0.1 : largest < 5 ? 0.5 : std::nearbyint(maximum * kTenth);
+}
+
+}  // namespace quillbox::row_chart

@@ -1,0 +1,167 @@
+#include "analysis_windows/row_chart/row_chart_window.h"
+
+#include "analysis_windows/row_chart/chart_options_dialog.h"
+#include "charting/editors/preview/chart_preview.h"
+#include "charting/engine/file/chart_file.h"
+#include "platform/base/files.h"
+#include "platform/base/scope_guards.h"
+#include "platform/ui/dialogs.h"
+#include "workbench/chart_files.h"
+
+namespace quillbox::row_chart {
+namespace {
+
+using chart::TChart;
+
+void SetBold(TFont& font, int pixels) {
+  font.SetStyle(fsBold);
+  font.SetHeight(-pixels);
+}
+
+void DressAxes(TChart& chart) {
+  for (chart::TChartAxis* axis : {&chart.LeftAxis(), &chart.BottomAxis(), &chart.RightAxis()})
+    SetBold(axis->Title().Font(), 12);
+  chart.LeftAxis().SetTitleSize(2);
+  chart.LeftAxis().SetLabelsSeparation(40);
+  chart.LeftAxis().SetStartPosition(1);
+  chart.BottomAxis().SetTitleSize(2);
+  chart.BottomAxis().Grid().SetVisible(false);
+  chart.BottomAxis().MinorTicks().SetVisible(false);
+}
+
+void DressLegend(chart::TChartLegend& legend) {
+  legend.SetAlignment(chart::TLegendAlignment::Bottom);
+  legend.SetLegendStyle(chart::TLegendStyle::Series);
+  legend.Symbol().SetWidth(37);
+  legend.SetHorizMargin(10);
+  legend.SetTopPos(11);
+}
+
+void Dress3D(TChart& chart) {
+  chart.SetView3D(false);
+  chart.SetChart3DPercent(50);
+  chart::TView3DOptions& view = chart.View3DOptions();
+  view.SetRotation(341);
+  view.SetElevation(344);
+  view.SetPerspective(25);
+  view.SetZoom(73);
+  view.SetOrthogonal(false);
+  view.SetZoomText(false);
+}
+
+// The look that the chart has until the user changes it.
+std::unique_ptr<TChart> FirstChart() {
+  auto chart = std::make_unique<TChart>(nullptr);
+  SetBold(chart->Title().Font(), 16);
+  chart->SetColor(clBtnFace);
+  chart->SetBackColor(clWhite);
+  chart->SetMarginTop(3);
+  chart->SetMarginBottom(3);
+  chart->SetAllowZoom(false);
+  chart->PrintProportional = false;
+  DressAxes(*chart);
+  DressLegend(chart->Legend());
+  Dress3D(*chart);
+  return chart;
+}
+
+}  // namespace
+
+TGraphDlg::TGraphDlg(workbench::Workbench& workbench) : TAnalysisForm(workbench, "Chart", {820, 580}) {
+  StatusLine().Hide();
+  copy_menu_ = workbench::MakeChartCopyMenu(this, [this](workbench::ChartCopy kind) {
+    chart_->SetColor(clBtnFace);
+    workbench::CopyChart(*chart_, kind);
+  });
+  BuildTools(Make<TRow>(Content()));
+  UseChart(FirstChart());
+}
+
+void TGraphDlg::BuildTools(TRow* tools) {
+  using workbench::AddButton;
+  as_bar_chart_ = Make<TRadioButton>(tools, "Barchart");
+  as_line_chart_ = Make<TRadioButton>(tools, "Line chart");
+  as_bar_chart_->SetChecked(true);
+  for (TRadioButton* button : {as_bar_chart_, as_line_chart_}) {
+    button->OnClick = [this, button](TObject*) {
+      if (button->GetChecked() && !following_) ShowMode();
+    };
+  }
+  tools->AddSpring();
+  view_3d_ = AddToggle(tools, "cube", "3D View", 1, [this] { View3DClick(); });
+  AddButton(tools, "", "exchange", "Exchange variables", [this] {
+    const WaitCursor cursor;
+    ExchangeVariables(*chart_);
+    ShowMode();
+  });
+  AddButton(tools, "", "edit", "Edit chart", [this] { EditOptions(); });
+  TButton* copy = AddButton(tools, "", "copy", "Copy to clipboard", {});
+  copy->OnClick = [this, copy](TObject*) { workbench::PopUpBelow(*copy_menu_, *copy); };
+  AddButton(tools, "", "open", "Open chart", [this] { OpenChart(); });
+  AddButton(tools, "", "save", "Save chart", [this] { workbench::SaveChartToDisk(GetWorkbench(), *chart_); });
+  AddButton(tools, "", "print", "Print chart", [this] {
+    workbench::SetUpChartPrinting(*chart_);
+    chart::ShowChartPreview(this, chart_);
+  });
+  AddCloseButton(tools);
+}
+
+void TGraphDlg::UseChart(std::unique_ptr<TChart> chart) {
+  delete chart_;
+  chart_ = chart.release();  // the window frees what stands on it
+  chart_->SetName("BarChart");
+  chart_->SetAlign(alNone);
+  chart_->SetStretch(1);
+  chart_->SetParent(Content());
+  chart_->PopupMenu = copy_menu_;
+  turner_ = new maps::MapTurner(*chart_);
+  FollowChart();
+}
+
+void TGraphDlg::FollowChart() {
+  const ScopedValue following(following_, true);
+  if (!SeriesOf<chart::TBarSeries>(*chart_).empty())
+    as_bar_chart_->SetChecked(true);
+  else if (!SeriesOf<chart::TLineSeries>(*chart_).empty())
+    as_line_chart_->SetChecked(true);
+  view_3d_->SetDown(chart_->GetView3D());
+  turner_->SetRotateMode(view_3d_->GetDown());
+}
+
+void TGraphDlg::Execute(const RowChartData& data) {
+  const ScopeExit empty([this] { EmptyChart(*chart_); });
+  FillChart(*chart_, data);
+  ShowMode();
+  ShowModal();
+}
+
+ChartMode TGraphDlg::Mode() const { return as_line_chart_->GetChecked() ? ChartMode::Lines : ChartMode::Bars; }
+
+void TGraphDlg::ShowMode() {
+  ChangeMode(*chart_, Mode());
+  View3DClick();
+}
+
+void TGraphDlg::View3DClick() {
+  ShowIn3D(*chart_, view_3d_->GetDown());
+  turner_->SetRotateMode(view_3d_->GetDown());
+}
+
+void TGraphDlg::EditOptions() {
+  if (TChartOptions(*chart_, Mode()).ShowModal() == TChartOptions::kAdvancedEditing)
+    workbench::OpenChartEditor(*chart_, "Edit descriptive chart");
+  FollowChart();
+}
+
+// A file that cannot be read leaves the chart as it is.
+void TGraphDlg::OpenChart() {
+  TOpenDialog dialog;
+  dialog.Filter = "Quillbox chart|*.QBX";
+  dialog.InitialDir = ExtractFileDir(GetWorkbench().GetStudy().Data().FileName());
+  if (!dialog.Execute()) return;
+  auto opened = std::make_unique<TChart>(nullptr);
+  chart::LoadChartFromFile(*opened, dialog.FileName);
+  UseChart(std::move(opened));
+}
+
+}  // namespace quillbox::row_chart

@@ -1,0 +1,37 @@
+#pragma once
+
+#include <memory>
+
+#include "analysis_windows/frame/analysis_form.h"
+#include "analysis_windows/maps/map_turner.h"
+#include "analysis_windows/row_chart/row_series.h"
+
+namespace quillbox::row_chart {
+
+class TGraphDlg : public TAnalysisForm {
+ public:
+  explicit TGraphDlg(workbench::Workbench& workbench);
+
+  // Fills the chart, shows the window modally and empties the chart again. Its look stays.
+  void Execute(const RowChartData& data);
+  chart::TChart& BarChart() const { return *chart_; }
+
+ private:
+  void BuildTools(TRow* tools);
+  void UseChart(std::unique_ptr<chart::TChart> chart);  // in place of the one that is there
+  void FollowChart();  // the buttons, after a file or the chart editor has changed it
+  ChartMode Mode() const;
+  void ShowMode();
+  void View3DClick();
+  void EditOptions();
+  void OpenChart();
+
+  chart::TChart* chart_ = nullptr;
+  maps::MapTurner* turner_ = nullptr;
+  TPopupMenu* copy_menu_;
+  TRadioButton *as_bar_chart_, *as_line_chart_;
+  ToggleButton* view_3d_;
+  bool following_ = false;
+};
+
+}  // namespace quillbox::row_chart

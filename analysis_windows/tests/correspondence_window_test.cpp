@@ -1,0 +1,113 @@
+#include "analysis_windows/correspondence/correspondence_window.h"
+
+#include <gmock/gmock.h>
+
+#include "analysis_windows/tests/crosstab_fixture.h"
+#include "platform/ui/printers.h"
+#include "workbench/chart_files.h"
+
+namespace quillbox::correspondence {
+namespace {
+
+using chart::TChart;
+using testing::Find;
+
+class CorrespondenceWindow : public CrosstabWindowTest {
+ protected:
+  // Two keywords and two groups at known places.
+  void Open(int axes) {
+    LabelledCorrespondence data{{}, {"ANTS", "CARS"}, {"Town", "Village"}};
+    data.result.eigenvalues.assign(axes, 0.1);
+    data.result.total_inertia = 0.4;
+    data.result.keywords = {{1, 2, 0.504}, {-1, 1, 1}};
+    data.result.groups = {{3, 0.5, -4}, {0.5, 0.5, 0.5}};
+    window.emplace(bench, data);
+    window->Show();
+    testing::ProcessEvents();
+  }
+  static std::string PointsOf(const chart::TChartSeries& series) {
+    std::string text;
+    for (int i = 0; i < series.GetCount(); ++i) {
+      text += series.GetPointLabel(i);
+      for (const chart::TChartValueList* list : series.ValueLists()) text += " " + FloatToStr((*list)[i]);
+      text += ";";
+    }
+    return text;
+  }
+
+  std::optional<TPcoDLG> window;
+};
+
+TEST_F(CorrespondenceWindow, TheFlatMapShowsTheChosenAxesAroundTheOrigin) {
+  Open(3);
+  TChart& map = Find<TChart>(*window, "Chart1");
+  Choose(*window, "WhichAxis", 2);
+  EXPECT_EQ(PointsOf(*map.GetSeries(0)), "ANTS 2 0.504;CARS 1 1;");
+  EXPECT_DOUBLE_EQ(map.BottomAxis().GetMinimum(), -0.2);
+  EXPECT_DOUBLE_EQ(map.LeftAxis().GetMinimum(), -4.5);
+
+  testing::Click(*testing::FindControl(*window, "Zoom In"));
+  testing::Drag(map, {100, 100}, {300, 200});
+  EXPECT_GT(map.LeftAxis().GetMinimum(), -4);
+  Find<TCheckBox>(*window, "Group2D").SetChecked(false);
+  testing::FindControl(*window, "Zoom Reset")->Click();
+  EXPECT_EQ(map.GetSeries(1)->GetCount(), 0);
+  EXPECT_DOUBLE_EQ(map.LeftAxis().GetMinimum(), -0.1);
+}
+
+TEST_F(CorrespondenceWindow, OneAxisLiesOnTheDiagonal) {
+  Open(1);
+  EXPECT_EQ(PointsOf(*Find<TChart>(*window, "Chart1").GetSeries(1)), "Town 3 3;Village 0.5 0.5;");
+  EXPECT_FALSE(Find<TComboBox>(*window, "WhichAxis").Showing());
+  EXPECT_EQ(testing::FindControl(*window, "Chart2"), nullptr);
+}
+
+TEST_F(CorrespondenceWindow, TheSpaceMapTurnsAndKeepsKeywordsWithoutTheirLabels) {
+  Open(3);
+  Find<TOvcNotebook>(*window, "OvcNotebook1").SetPageIndex(1);
+  testing::ProcessEvents();
+  TChart& map = Find<TChart>(*window, "Chart2");
+  EXPECT_EQ(PointsOf(*map.GetSeries(2)), " -100 0 0; 300 0 0; 0 0 0; 0 0 0; 0 200 0; 0 0 0; 0 0 -400; 0 0 100;");
+  Find<TCheckBox>(*window, "Cat3D").SetChecked(false);
+  EXPECT_EQ(PointsOf(*map.GetSeries(0)), "  100 200 50;  -100 100 100;");
+
+  testing::Drag(map, {map.GetWidth() / 2, 100}, {map.GetWidth() / 4, 100});
+  EXPECT_EQ(map.View3DOptions().GetRotation(), 336 - 25);
+}
+
+TEST_F(CorrespondenceWindow, AMapGoesOnWithWhatTheChartEditorHasLeftOfItsSeries) {
+  Open(3);
+  Find<TOvcNotebook>(*window, "OvcNotebook1").SetPageIndex(1);
+  testing::ProcessEvents();
+  TChart& map = Find<TChart>(*window, "Chart2");
+  testing::WhenModal([&map](TForm& editor) {
+    map.GetSeries(1)->Free();
+    chart::ChangeSeriesType<chart::TPointSeries>(map.GetSeries(0));
+    editor.Close();
+  });
+  workbench::OpenChartEditor(map);
+  Find<TCheckBox>(*window, "Cat3D").SetChecked(false);
+  EXPECT_EQ(PointsOf(*map.GetSeries(0)), "  100 200;  -100 100;");
+}
+
+TEST_F(CorrespondenceWindow, OpensOnTheCrosstabAndPrintsItsReport) {
+  const std::string file = folder.InFolder("report.pdf");
+  SetPrinterChoice([&](PrintRange&) {
+    Printer().SetOutputFile(file);
+    return true;
+  });
+  table.cells.PutRow(0, {});
+  testing::WhenModal([](TForm& form) {
+    EXPECT_THAT(Find<TMemo>(form, "Memo1").GetText(),
+                ::testing::HasSubstr("   AND                  0.000   0.000   0.000"));
+    Find<TButton>(form, "PrintDendo").Click();
+    form.Close();
+  });
+  ShowCorrespondence(bench, Input());
+  SetPrinterChoice({});
+  EXPECT_THAT(bench.messages, ::testing::ElementsAre(kEmptyRowNotice));
+  EXPECT_TRUE(ReadFile(file).starts_with("%PDF"));
+}
+
+}  // namespace
+}  // namespace quillbox::correspondence

@@ -1,0 +1,142 @@
+#include <gmock/gmock.h>
+
+#include "analysis_windows/row_chart/chart_options_dialog.h"
+#include "analysis_windows/row_chart/row_chart_window.h"
+#include "analysis_windows/tests/crosstab_fixture.h"
+#include "workbench/result_grid.h"
+
+namespace quillbox::row_chart {
+namespace {
+
+using ::testing::ElementsAre;
+using testing::Find;
+
+const RowChartData kData{{Tabulate::CaseOccurrence, "Row percent", "PLACE", true},
+                         {"Town", "Coast", "Village"},
+                         {{"ANTS", {10, 20, 70}}, {"CARS", {50, 0, 50}}}};
+
+std::string SeriesIn(chart::TChart& plot) {
+  std::string text;
+  for (const chart::TChartSeries* series : plot.SeriesList()) {
+    text += (dynamic_cast<const chart::TLineSeries*>(series) ? "line " : "bars ") + series->GetTitle() + ":";
+    for (int i = 0; i < series->GetCount(); ++i)
+      text += " " + series->GetPointLabel(i) + "=" + FloatToStr(series->YValues()[i]);
+    text += "; ";
+  }
+  return text;
+}
+
+class RowChart : public CrosstabWindowTest {
+ protected:
+  void WhileShown(const std::function<void()>& act) {
+    testing::WhenModal([&](TForm& form) {
+      act();
+      form.Close();
+    });
+    window.Execute(kData);
+  }
+  void Press(const std::string& hint) { testing::Click(*testing::FindControl(window, hint)); }
+  chart::TChart& Plot() { return window.BarChart(); }
+
+  TGraphDlg window{bench};
+};
+
+TEST_F(RowChart, TakesTheSelectedRowsAsTheGridShowsThem) {
+  TForm form;
+  TAdvStringGrid& grid = *workbench::MakeResultGrid(&form, {"", "Town", "Coast", "Chi2"}, 1);
+  grid.SetRowCount(3);
+  for (int col = 0; const char* text : {"CARS", " 12.5%", "", "none"}) grid.SetCellText(col++, 2, text);
+  grid.ClearRowSelection();
+  EXPECT_THAT([&] { ReadSelectedRows(grid, 2, {}); },
+              ::testing::ThrowsMessage<Exception>(::testing::StrEq("Please select rows to chart")));
+  grid.SetRowSelected(2, true);
+  const RowChartData data = ReadSelectedRows(grid, 2, {});
+  ASSERT_EQ(data.rows.size(), 1u);
+  EXPECT_THAT(data.rows[0].values, ElementsAre(12.5, 0));
+  EXPECT_THROW(ReadSelectedRows(grid, 3, {}), EConvertError);
+
+  for (const auto& [largest, increment] :
+       {std::pair{0.0, 0.1}, {1.9, 0.1}, {2, 0.5}, {4.99, 0.5}, {5, 1}, {100, 11}})
+    EXPECT_EQ(ValueScale(largest).increment, increment) << largest;
+}
+
+TEST_F(RowChart, ExchangesItsVariablesInEitherMode) {
+  WhileShown([&] {
+    EXPECT_EQ(Plot().Title().Text().Joined(), "Row percent of occurrence by PLACE");
+    EXPECT_DOUBLE_EQ(Plot().LeftAxis().GetMaximum(), 77);
+    const std::string first = SeriesIn(Plot());
+    const TColor color = Plot().GetSeries(0)->GetSeriesColor();
+    Find<TRadioButton>(window, "Line chart").SetChecked(true);
+    Press("Exchange variables");
+    EXPECT_EQ(SeriesIn(Plot()),
+              "line Town: ANTS=10 CARS=50; line Coast: ANTS=20 CARS=0; line Village: ANTS=70 CARS=50; ");
+    EXPECT_EQ(Plot().BottomAxis().Title().GetCaption(), "Categories");
+    EXPECT_EQ(Plot().GetSeries(0)->GetSeriesColor(), color);
+    Press("Exchange variables");
+    Find<TRadioButton>(window, "Barchart").SetChecked(true);
+    EXPECT_EQ(SeriesIn(Plot()), first);
+  });
+  EXPECT_EQ(Plot().GetSeriesCount(), 0);
+}
+
+TEST_F(RowChart, KeepsItsModeForTheNextChartWithoutWideningAgain) {
+  WhileShown([&] {
+    Find<TRadioButton>(window, "Line chart").SetChecked(true);
+    Press("3D View");
+  });
+  WhileShown([&] {
+    const std::vector<chart::TLineSeries*> lines = SeriesOf<chart::TLineSeries>(Plot());
+    ASSERT_EQ(lines.size(), 2u);
+    EXPECT_EQ(lines[1]->Pointer().GetStyle(), chart::psTriangle);
+    EXPECT_FALSE(lines[1]->Pointer().GetVisible());
+    EXPECT_DOUBLE_EQ(Plot().BottomAxis().GetMaximum(), 2.05);
+  });
+}
+
+TEST_F(RowChart, OpensWhatItSavedAndSurvivesADamagedFile) {
+  const std::string file = folder.InFolder("first.QBX");
+  TFileDialog::Answer = [&](TFileDialog&) { return file; };
+  WhileShown([&] {
+    const std::string saved = SeriesIn(Plot());
+    Press("Save chart");
+    Press("Exchange variables");
+    Find<TRadioButton>(window, "Line chart").SetChecked(true);
+    Press("Open chart");
+    EXPECT_TRUE(Find<TRadioButton>(window, "Barchart").GetChecked());
+    EXPECT_EQ(SeriesIn(Plot()), saved);
+    SaveFile(file, ReadFile(file).substr(0, 100));
+    Press("Open chart");
+    EXPECT_EQ(bench.messages.size(), 1u);
+    EXPECT_EQ(SeriesIn(Plot()), saved);
+  });
+}
+
+TEST_F(RowChart, OptionsReachTheChartAtOnce) {
+  FillChart(Plot(), kData);
+  Plot().LeftAxis().Title().SetCaption("Share\rof cases");
+  TChartOptions options(Plot(), ChartMode::Bars);
+  EXPECT_FALSE(Find<TOvcNotebook>(options, "Notebook").IsPageSelectable(3));
+  EXPECT_EQ(Find<TMemo>(options, "LeftTitle").GetText(), "Share\r\nof cases");
+  Find<TMemo>(options, "BottomTitle").SetText("Where\r\nthey live");
+  EXPECT_EQ(Plot().BottomAxis().Title().GetCaption(), "Where\rthey live");
+
+  Find<TEdit>(options, "MaxX").SetText("x");
+  EXPECT_EQ(Plot().LeftAxis().GetMaximum(), 10000);
+  Find<TEdit>(options, "MaxX").SetText("");
+  EXPECT_EQ(Plot().LeftAxis().GetMaximum(), 0);
+  EXPECT_THAT([&] { Find<TEdit>(options, "MinX").SetText("5"); },
+              ::testing::ThrowsMessage<Exception>(::testing::StrEq("Axis Minimum Value must be <= Maximum")));
+
+  Find<TRadioButton>(options, "Location_Left").SetChecked(true);
+  EXPECT_EQ(Plot().Legend().GetAlignment(), chart::TLegendAlignment::Left);
+  EXPECT_EQ(Plot().Legend().GetTopPos(), 10);
+  Find<TSpinEdit>(options, "BarWidth").SetValue(33);
+  EXPECT_EQ(SeriesOf<chart::TBarSeries>(Plot())[1]->GetBarWidthPercent(), 33);
+
+  EmptyChart(Plot());
+  TChartOptions without_series(Plot(), ChartMode::Bars);
+  EXPECT_FALSE(Find<TSpinEdit>(without_series, "BarWidth").GetEnabled());
+}
+
+}  // namespace
+}  // namespace quillbox::row_chart

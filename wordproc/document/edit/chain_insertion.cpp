@@ -1,0 +1,145 @@
+#include "wordproc/document/document.h"
+#include "wordproc/document/edit/characters.h"
+#include "wordproc/document/edit/marks.h"
+#include "wordproc/document/edit/tables.h"
+
+// InsertParChain: the three ways in which read paragraphs enter a text.
+namespace quillbox::wp {
+namespace {
+
+// What belongs to a place on the page more than to the text that stands there.
+void TakeSetting(ParProperties& par, const ParProperties& source) {
+  par.IndentLeft = source.IndentLeft;
+  par.IndentRight = source.IndentRight;
+  par.IndentFirst = source.IndentFirst;
+  par.Tabs = source.Tabs;
+  par.Color = source.Color;
+  par.Shading = source.Shading;
+}
+
+void TakeSpacing(ParProperties& par, const ParProperties& source) {
+  par.SpaceBefore = source.SpaceBefore;
+  par.SpaceBetween = source.SpaceBetween;
+  par.SpaceAfter = source.SpaceAfter;
+  par.ParFlags.Take({parMultSpacing}, source.ParFlags);
+}
+
+void OverwriteCell(TWPRTFText& text, TWPParRecord& cell, const TWPParRecord& source) {
+  text.History.SaveUndo(&cell, SnapshotKind::Paragraph);
+  DeleteTextInPar(text, {&cell, 0}, cell.Length());
+  text.History.SaveUndo(&cell, SnapshotKind::Paragraph);
+  cell.SetContent(source.Content());
+  TakeSetting(cell, source);
+  cell.StyleNo = source.StyleNo;
+  const TWPCell* named = source.Cell();
+  if (!named || (named->CellName.empty() && named->CellCommand.empty())) return;
+  TWPCell& record = cell.GetParExtraData();
+  record.CellName = named->CellName;
+  record.CellCommand = named->CellCommand;
+  record.CellFormat = named->CellFormat;
+}
+
+TWPParRecord* CellOfNextRow(TWPParRecord& cell, int column) {
+  TWPParRecord* found = LastCellOfRow(cell).Next();
+  if (!found || !found->IsCell()) return nullptr;
+  for (; column > 0 && found->Has(parCellHasNext) && found->Next(); --column) found = found->Next();
+  return found;
+}
+
+// The block keeps its shape: each of its rows begins in the column of the first.
+TextPos OverwriteCells(TWPRTFText& text, TWPParRecord& first, const ParChain& chain) {
+  const int column = first.Index() - FirstCellOfRow(first).Index();
+  TWPParRecord* target = &first;
+  TWPParRecord* source = chain.First();
+  TWPParRecord* last = target;
+  while (target && source && source->IsCell()) {
+    OverwriteCell(text, *target, *source);
+    last = target;
+    const bool row_goes_on = target->Has(parCellHasNext) && source->Has(parCellHasNext);
+    target = row_goes_on ? target->Next() : CellOfNextRow(*target, column);
+    source = row_goes_on ? source->Next() : LastCellOfRow(*source).Next();
+  }
+  return EndOf(*last);
+}
+
+TextPos InsertAsLines(TWPRTFText& text, TextPos place, const ParChain& chain) {
+  TWPParRecord& cell = *place.par;
+  text.History.SaveUndo(&cell, SnapshotKind::Paragraph);
+  if (cell.Empty()) {
+    TakeSetting(cell, *chain.First());
+    TakeSpacing(cell, *chain.First());
+  }
+  StyledText lines;
+  for (const TWPParRecord& par : chain) {
+    lines.Append(par.Content());
+    if (par.Next()) lines.Append(kLineBreak, WithoutReference(par.AttrAt(par.Length())));
+  }
+  cell.Insert(place.offset, lines);
+  return {&cell, place.offset + lines.Length()};
+}
+
+TextPos InsertAsParagraphs(TWPRTFText& text, TextPos place, const ParChain& chain) {
+  TWPParRecord& par = *place.par;
+  text.History.SaveUndo(&par, SnapshotKind::Paragraph);
+  const ParProperties own = par.Properties();
+  const TWPCharAttrRecord own_mark = par.Attr;
+  const StyledText tail = par.Content().Slice(place.offset, par.Length());
+  const bool at_text_end = tail.Empty() && !par.Next();
+  const bool at_start = place.offset == 0;
+  par.Erase(place.offset, tail.Length());
+
+  const TWPParRecord* source = chain.First();
+  if (at_start) {
+    par.Properties() = source->Properties();
+    par.ParFlags.Remove(parCellSelected);
+    if (own.Has(parNewPage)) par.ParFlags.Add(parNewPage);
+    par.SetCell(source->Cell());
+    par.Attr = source->Attr;
+    par.MarkChanged();
+  }
+  if (at_start || !source->IsCell()) {
+    par.Insert(place.offset, source->Content());
+    source = source->Next();
+  }
+  TWPParRecord* last = &par;
+  for (; source; source = source->Next()) {
+    last = &par.Chain().InsertCopy(last, *source);
+    text.History.SaveUndo(last, SnapshotKind::ParInserted);
+  }
+
+  if (last->IsCell()) {
+    if (tail.Empty()) return EndOf(*last);
+    last = &par.Chain().InsertBlank(last);
+    last->Properties() = own;
+    last->ParFlags.Remove(parNewPage);
+    last->Attr = own_mark;
+    text.History.SaveUndo(last, SnapshotKind::ParInserted);
+  } else if (at_start && !at_text_end) {
+    TakeSetting(*last, own);
+    TakeSpacing(*last, own);
+  }
+  const TextPos seam = EndOf(*last);
+  last->Insert(seam.offset, tail);
+  return seam;
+}
+
+}  // namespace
+
+bool InsertParChain(TWPRTFText& text, TextPos& place, ParChain& chain) {
+  if (!place) return false;
+  const UndoGroup group(text, UndoAction::Paste);
+  PurgeDeletedChars(text);
+  // `place` may be the cursor, which follows every change on the way.
+  const TextPos start{place.par, std::clamp(place.offset, 0, place.par->Length())};
+  const bool into_cell = start.par->IsCell();
+  if (!into_cell)
+    place = InsertAsParagraphs(text, start, chain);
+  else if (chain.First()->IsCell())
+    place = OverwriteCells(text, *start.par, chain);
+  else
+    place = InsertAsLines(text, start, chain);
+  chain.Clear();
+  return !into_cell;
+}
+
+}  // namespace quillbox::wp

@@ -1,0 +1,167 @@
+#include "wordproc/document/edit/marks.h"
+
+#include "wordproc/document/document.h"
+#include "wordproc/document/edit/removal.h"
+
+namespace quillbox::wp {
+namespace {
+
+bool IsLiveObject(const TWPCharAttrRecord& attr) {
+  return attr.Style.Has(afsIsObject) && !attr.Style.Has(afsDelete);
+}
+
+// Counts the marks of one reference on the way from a place, until one has no mate among them.
+class MateSearch {
+ public:
+  MateSearch(int reference, bool forward) : reference_(reference), forward_(forward) {}
+
+  // Forward from the character at `from`, backward from the one before it.
+  TextPos From(TextPos from) {
+    for (TWPParRecord* par = from.par; par; par = forward_ ? par->Next() : par->Prev()) {
+      const int whole = forward_ ? 0 : par->Length();
+      const int offset = SearchIn(*par, par == from.par ? std::clamp(from.offset, 0, par->Length()) : whole);
+      if (offset >= 0) return {par, offset};
+    }
+    return {};
+  }
+
+ private:
+  int SearchIn(const TWPParRecord& par, int boundary) {
+    const int step = forward_ ? 1 : -1;
+    int offset = forward_ ? boundary : boundary - 1;
+    if (offset < 0 || offset >= par.Length()) return -1;
+    const int run_count = static_cast<int>(par.Runs().size());
+    for (int index = par.Content().RunIndexAt(offset); index >= 0 && index < run_count; index += step) {
+      const AttrRun& run = par.Runs()[index];
+      const int beyond = forward_ ? run.end : par.Content().RunStart(index) - 1;
+      if (IsLiveObject(run.attr) && run.attr.Obj == reference_) {
+        for (; offset != beyond; offset += step)
+          if (IsTheMate(par.Text()[offset])) return offset;
+      }
+      offset = beyond;
+    }
+    return -1;
+  }
+
+  bool IsTheMate(char16_t c) {
+    if (c == (forward_ ? kRangeStart : kRangeEnd)) ++depth_;
+    return c == (forward_ ? kRangeEnd : kRangeStart) && --depth_ < 0;
+  }
+
+  int reference_;
+  bool forward_;
+  int depth_ = 0;
+};
+
+TWPParRecord* MarkForDeletion(TWPRTFText& text, TextPos mark) {
+  if (!mark) return nullptr;
+  mark.par->ChangeAttrs(mark.offset, mark.offset + 1, [](TWPCharAttrRecord& attr) { attr.Style.Add(afsDelete); });
+  mark.par->ParFlags.Add(parHasDeleted);
+  std::vector<TWPParRecord*>& pending = text.DeletedMarksPending;
+  if (pending.empty() || pending.back() != mark.par) pending.push_back(mark.par);
+  return mark.par;
+}
+
+}  // namespace
+
+void LoneMarks::Scan(const TWPParRecord& par, int from, int to) {
+  par.Content().ForEachRun(from, to, [&](int start, int end, const TWPCharAttrRecord& attr) {
+    if (!IsLiveObject(attr)) return;
+    for (const char16_t c : par.Text().substr(start, end - start)) {
+      if (c == kRangeStart) ++open_[attr.Obj];
+      if (c != kRangeEnd) continue;
+      if (int& open = open_[attr.Obj]; open > 0)
+        --open;
+      else
+        closed_.push_back(attr.Obj);
+    }
+  });
+}
+
+void LoneMarks::MarkMates(TWPRTFText& text, TextPos start, TextPos end) const {
+  for (const int reference : closed_) MarkForDeletion(text, MateSearch(reference, false).From(start));
+  for (const auto& [reference, count] : open_)
+    for (int i = 0; i < count; ++i) MarkForDeletion(text, MateSearch(reference, true).From(end));
+}
+
+TextPos FindFieldMarkEnd(TextPos from, int reference, bool forward) {
+  if (!from) return {};
+  const TWPCharAttrRecord& attr = from.par->AttrAt(from.offset);
+  const bool is_ours = attr.Style.Has(afsIsObject) && attr.Obj == reference;
+  if (is_ours && from.par->CharAt(from.offset) == kRangeStart) ++from.offset;
+  return MateSearch(reference, forward).From(from);
+}
+
+int NextObjectMark(TextPos& place, const std::vector<int>& references) {
+  for (TWPParRecord* par = place.par; par; par = par->Next()) {
+    const int from = par == place.par ? std::max(place.offset, 0) : 0;
+    if (from >= par->Length()) continue;
+    for (size_t index = par->Content().RunIndexAt(from); index < par->Runs().size(); ++index) {
+      const AttrRun& run = par->Runs()[index];
+      if (!run.attr.Style.Has(afsIsObject)) continue;
+      if (std::find(references.begin(), references.end(), run.attr.Obj) == references.end()) continue;
+      for (int offset = std::max(from, par->Content().RunStart(static_cast<int>(index))); offset < run.end;
+           ++offset) {
+        if (par->CharAt(offset) != kObjectChar && par->CharAt(offset) != kRangeStart) continue;
+        place = {par, offset};
+        return run.attr.Obj;
+      }
+    }
+  }
+  return 0;
+}
+
+TWPParRecord* MarkFieldMate(TWPRTFText& text, TextPos from, int reference, bool forward) {
+  return MarkForDeletion(text, FindFieldMarkEnd(from, reference, forward));
+}
+
+void RemoveDeletedChars(TWPRTFText& text, TWPParRecord& par) {
+  std::vector<std::pair<int, int>> spans;
+  par.Content().ForEachRun(0, par.Length(), [&](int start, int end, const TWPCharAttrRecord& attr) {
+    if (attr.Style.Has(afsDelete)) spans.emplace_back(start, end);
+  });
+  const UndoGroup group(text, UndoAction::DeleteText);
+  par.ParFlags.Add(parHasDeleted);  // tells the snapshot to keep the marks as live ones
+  for (auto span = spans.rbegin(); span != spans.rend(); ++span) {
+    CloseGapInPositions(text, par, span->first, span->second);
+    EraseChars(text, par, span->first, span->second);
+  }
+  par.ParFlags.Remove(parHasDeleted);
+}
+
+void PurgeDeletedChars(TWPRTFText& text) {
+  const UndoGroup group(text, UndoAction::DeleteText);
+  for (TWPParRecord* par : std::exchange(text.DeletedMarksPending, {})) RemoveDeletedChars(text, *par);
+}
+
+int ReleaseRefsInLine(TWPRTFText& text, TWPParRecord& par, TOneWrtStyle style, int from, int to) {
+  int count = 0;
+  par.Content().ForEachRun(from, to, [&](int start, int end, const TWPCharAttrRecord& attr) {
+    if (!attr.Style.Has(style)) return;
+    count += end - start;
+    for (int i = start; i < end; ++i) {
+      if (style == afsIsObject) text.References.Release(attr.Obj);
+      if (style == afsIsFootnote) text.Footnotes.Release(attr.Obj);
+      if (style == afsIsInsertpoint) text.Insertpoints.Release(attr.Obj);
+    }
+  });
+  if (count == 0) return 0;
+  if (style == afsIsObject) {
+    LoneMarks marks;
+    marks.Scan(par, from, to);
+    marks.MarkMates(text, {&par, from}, {&par, to});
+  }
+  text.History.SaveUndo(&par, SnapshotKind::Text);
+  StyledText released = par.Content().Slice(from, to);
+  released.ChangeAttrs(0, released.Length(), [style](TWPCharAttrRecord& attr) {
+    if (attr.Style.Has(style)) attr.Obj = 0;
+  });
+  par.Replace(from, released.Length(), released);
+  return count;
+}
+
+int ReleaseRefsInPar(TWPRTFText& text, TWPParRecord& par, TOneWrtStyle style) {
+  return ReleaseRefsInLine(text, par, style, 0, par.Length());
+}
+
+}  // namespace quillbox::wp

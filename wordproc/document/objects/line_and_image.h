@@ -1,0 +1,46 @@
+#pragma once
+
+#include "wordproc/document/objects/object.h"
+
+namespace quillbox::wp {
+
+// A black rule across the text.
+class TWPOHorzLine : public TWPObject {
+ public:
+  TWPOHorzLine();
+  const ClassInfo& Class() const override;
+  static const ClassInfo& Info();
+  int GetNaturalHeight() override { return 10; }
+  void Paint() override;
+  void WriteHTML(TWPCustomTextWriter& writer) override;
+};
+
+// An object that holds a picture, which is also its data in the object stream. How it is
+// written to RTF and HTML is its descendants' business.
+class TWPOImageObject : public TWPObject {
+ public:
+  const ClassInfo& Class() const override;
+  static const ClassInfo& Info();
+  void Assign(const TPersistent& source) override;  // the picture of another one
+  void DefineProperties(TFiler& filer) override;    // the picture, for the clipboard only
+  ObjectPtr Clone() override;
+
+  virtual const Picture& GetPicture() const { return picture_; }
+  virtual void SetPicture(Picture picture);
+  virtual std::string GetPictureExt() const;  // ".PNG"
+
+  int GetNaturalWidth() override;
+  int GetNaturalHeight() override;
+  void LoadData(TStream& stream) override;  // keeps the old picture when the bytes are none
+  void SaveData(TStream& stream) override;
+  std::string GetDataExt() const override;
+  void Paint() override;
+  Picture CreateBitmap() override;
+  Picture GetClipboardData() override { return GetPicture(); }
+  void WriteHTMLImage(const std::string& folder) override;
+
+ private:
+  Picture picture_;
+};
+
+}  // namespace quillbox::wp
