@@ -20,7 +20,8 @@ constexpr size_t kLongestHeader = adm::kBannerBlock + 1 + 2 * 256 + 12 + 4 * adm
 
 class File {
  public:
-  explicit File(const std::string& name) : fd_(open(NameToSystem(name).c_str(), O_RDONLY | O_CLOEXEC)) {}
+  explicit File(const std::string& name)
+      : fd_(open(NameToSystem(name).c_str(), O_RDONLY | O_NONBLOCK | O_CLOEXEC)) {}
   ~File() {
     if (fd_ >= 0) close(fd_);
   }

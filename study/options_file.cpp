@@ -17,7 +17,7 @@ std::string ProgramIniPath() { return JoinPath(ProgramFolder(), "Quillbox.ini");
 
 OptionsFile::OptionsFile(const std::string& data_file)
     : folder_(ExtractFileDir(data_file)),
-      file_(std::make_unique<TIniFile>(OptionsName(data_file))),
+      file_(std::make_unique<TIniFile>(OptionsName(data_file), Links::Replace)),
       defaults_(ProgramIniPath()) {}
 
 std::string OptionsFile::ReadString(const std::string& key, const std::string& fallback) const {

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "platform/base/files.h"
+#include "platform/base/numbers.h"
 #include "study/pass.h"
 
 namespace quillbox::study {
@@ -10,13 +12,19 @@ StudyListener::StudyListener(Study& study) : study_(study) { study_.listeners_.p
 StudyListener::~StudyListener() { std::erase(study_.listeners_, this); }
 
 Study::Study(const CommandLine& line, Questions questions)
-    : data_(line),
+    : data_(line, questions.confirm),
       settings_(data_.FileName()),
       options_(ReadOptions(settings_)),
       filter_(data_.HostFilter()),
       filter_settled_(filter_.FilterActive),
+      outside_(data_.FileName()),
       questions_(std::move(questions)) {
   if (const std::string notice = data_.Table1().GetEncodingNotice(); !notice.empty()) Notice(notice);
+  if (IsLink(settings_.FileName()))
+    Notice(Format(
+        "\"%s\" is a link to another file, so its options are not used. Those of this study will be saved in "
+        "place of the link.",
+        {settings_.FileName()}));
   LoadWordFiles();
 }
 

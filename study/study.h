@@ -10,6 +10,7 @@
 #include "analysis/crosstab/sorted_crosstab.h"
 #include "study/count.h"
 #include "study/data/data_file.h"
+#include "study/data/outside_files.h"
 #include "study/options.h"
 #include "study/options_file.h"
 #include "study/words/word_file.h"
@@ -41,7 +42,7 @@ class StudyListener {
 // was changed elsewhere wins.
 struct Questions {
   std::function<OverlapAnswer(const OverlapQuestion&)> overlaps;
-  std::function<bool(const std::string& question)> confirm;
+  Confirm confirm;
   std::function<void(const std::string& text)> notice;
 };
 
@@ -98,8 +99,10 @@ class Study {
   // ---- Dictionary and exclusion list (word_files.cpp) ----
   WordFile& Dictionary() { return dictionary_; }
   WordFile& ExclusionList() { return exclusion_list_; }
+  // Both names are chosen by the user, and such a file is written wherever it lies.
   void OpenWordFile(WordFile& file, const std::string& name);  // and switches it on
   void SaveWordFileAs(WordFile& file, const std::string& name);
+  void TryWordFileAgain(WordFile& file);  // one that was missing; and switches it on
   // Reads again what others have changed, and saves what could not be saved before. Every
   // pass begins with it; call it before an edit. True when a tree has new nodes afterwards.
   bool RefreshWordFiles();
@@ -151,6 +154,7 @@ class Study {
   void WriteWordFileKeys();
   void ReadWordFile(WordFile& file, const std::function<void()>& read);
   bool Synchronize(WordFile& file);
+  bool MayWrite(const WordFile& file);
   void SaveWordFile(WordFile& file);
 
   bool UseFilter(const CaseFilter& filter, const Options& options, TProgress& progress);
@@ -168,6 +172,7 @@ class Study {
   int revision_ = 1;
   bool in_pass_ = false;
   MemoReader memos_;  // for single cases; passes have their own
+  OutsideFiles outside_;
   std::optional<std::vector<std::string>> codes_;
   std::set<int> reported_damage_;
 

@@ -85,6 +85,13 @@ void Study::ReadWordFile(WordFile& file, const std::function<void()>& read) {
 
 void Study::OpenWordFile(WordFile& file, const std::string& name) {
   ReadWordFile(file, [&] { file.Open(name); });
+  outside_.NoteChosen(file.NameToSaveUnder());
+  SwitchOf(file, options_) = true;
+  Outdate();
+}
+
+void Study::TryWordFileAgain(WordFile& file) {
+  ReadWordFile(file, [&] { file.Reload(); });
   SwitchOf(file, options_) = true;
   Outdate();
 }
@@ -93,7 +100,7 @@ void Study::OpenWordFile(WordFile& file, const std::string& name) {
 bool Study::Synchronize(WordFile& file) {
   if (!file.IsOpen()) return false;
   const bool edited = file.Edited();
-  if (!file.ChangedOutside() && (edited || !file.IsMissing())) {
+  if ((edited && !MayWrite(file)) || (!file.ChangedOutside() && (edited || !file.IsMissing()))) {
     if (edited) SaveWordFile(file);
     return false;
   }
@@ -125,9 +132,13 @@ bool Study::RefreshWordFiles() {
 
 // ---- Writing ----
 
+bool Study::MayWrite(const WordFile& file) { return outside_.MayWrite(file.NameToSaveUnder(), questions_.confirm); }
+
 // One word about a file that cannot be written is enough.
 void Study::SaveWordFile(WordFile& file) {
   try {
+    if (!MayWrite(file))
+      throw Exception(Format("\"%s\" lies outside the folder of the study, so it was not changed.", {file.Name()}));
     file.Save();
     std::erase(unsaved_, &file);
   } catch (const Exception& error) {
@@ -138,6 +149,7 @@ void Study::SaveWordFile(WordFile& file) {
 }
 
 void Study::SaveWordFileAs(WordFile& file, const std::string& name) {
+  outside_.NoteChosen(name);
   file.SaveAs(name);
   std::erase(unsaved_, &file);
   Tell(&StudyListener::OptionsChanged);

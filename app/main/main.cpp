@@ -2,6 +2,7 @@
 #include <unistd.h>
 
 #include <cstdio>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -9,6 +10,7 @@
 #include "app/main_form/main_form.h"
 #include "controls/entry/entry_classes.h"
 #include "platform/base/ansi.h"
+#include "platform/base/errors.h"
 #include "platform/base/numbers.h"
 #include "platform/ui/dialogs.h"
 #include "platform/ui/end_signals.h"
@@ -65,18 +67,30 @@ int main(int argc, char** argv) try {
   if (line.text_variables.empty()) return Refuse(argc, argv, NoVariableText());
 
   const EngineSettings engine_settings;
-  if (UseCodePageOf(line.data_file)) line = ParseCommandLine(arguments);
+  std::optional<TApplication> application;
+  TForm1* main_form = nullptr;
+  const auto begin_windows = [&] {
+    if (application) return;
+    if (std::string why; !TApplication::DisplayAvailable(why)) throw Exception(why);
+    application.emplace(argc, argv);
+    WhenAskedToEnd([&] { main_form ? main_form->EndAtOnce() : application->Terminate(); });
+  };
+  const Confirm confirm = [&](const std::string& question) {
+    begin_windows();
+    return ConfirmYesNo(question);
+  };
+  if (UseCodePageOf(line.data_file, confirm)) line = ParseCommandLine(arguments);
   DeleteOldResults();
-  Study study(line);
-  std::string why;
-  if (!TApplication::DisplayAvailable(why)) return Refuse(argc, argv, why);
-  TApplication application(argc, argv);
+  Study study(line, {{}, confirm, {}});
+  begin_windows();
   RegisterEntryClasses();
   wp::RegisterObjectClasses();
   TAdsConnection::LoginDialog = workbench::AskForLogin;
   TForm1 form(study);
-  WhenAskedToEnd([&] { form.EndAtOnce(); });
-  return application.Run(form);
+  main_form = &form;
+  return application->Run(form);
+} catch (const EAbort&) {
+  return 1;
 } catch (const std::exception& error) {
   return Refuse(argc, argv, error.what());
 }

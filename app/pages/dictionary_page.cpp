@@ -113,7 +113,7 @@ void DictionaryPage::ActiveClick(FileView& view) {
   const bool on = view.active->GetChecked();
   if (on == study_.GetOptions().*view.option) return;
   if (on && !view.file.IsOpen())  // a file that was missing may be there by now
-    study_.OpenWordFile(view.file, view.file.Name());
+    study_.TryWordFileAgain(view.file);
   else
     study_.ChangeOptions([&](Options& options) { options.*view.option = on; });
 }

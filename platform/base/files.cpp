@@ -225,6 +225,21 @@ bool RenameFile(std::string_view from, std::string_view to) {
          ((errno == EINVAL || errno == ENOSYS) && !Exists(target) && rename(source.c_str(), target.c_str()) == 0);
 }
 
+bool IsLink(std::string_view name) {
+  struct stat info;
+  return lstat(NameToSystem(name).c_str(), &info) == 0 && S_ISLNK(info.st_mode);
+}
+
+std::string RealPath(std::string_view name) {
+  std::error_code error;
+  std::filesystem::path path = std::filesystem::absolute(NameToSystem(name), error);
+  constexpr int kMostLinks = 40;  // as many as the system follows
+  for (int i = 0; i < kMostLinks && std::filesystem::is_symlink(path, error); ++i)
+    path = path.parent_path() / std::filesystem::read_symlink(path, error);
+  const std::filesystem::path real = std::filesystem::weakly_canonical(path, error);
+  return (error ? path : real).string();
+}
+
 bool ForceDirectories(std::string_view folder) {
   std::error_code error;
   std::filesystem::create_directories(NameToSystem(folder), error);
@@ -251,16 +266,18 @@ std::vector<std::string> FindFiles(std::string_view folder, std::string_view mas
 
 std::string ReadFile(std::string_view name) {
   TFileStream file{std::string(name), FileMode::Read};
-  // The size is a hint only: pipes and files of the system answer 0.
-  std::string contents(static_cast<size_t>(file.GetSize()) + 1, '\0');
-  size_t length = 0;
-  while (const std::int64_t n =
-             file.Read(contents.data() + length, static_cast<std::int64_t>(contents.size() - length))) {
-    length += static_cast<size_t>(n);
-    if (length == contents.size()) contents.resize(contents.size() * 2 + 4096);
-  }
-  contents.resize(length);
+  // Not beyond its size: the system's own endless files have none.
+  std::string contents(static_cast<size_t>(file.GetSize()), '\0');
+  contents.resize(static_cast<size_t>(file.Read(contents.data(), file.GetSize())));
   return contents;
+}
+
+std::string ReadSmallFile(std::string_view name) {
+  constexpr int kMostMegabytes = 32;
+  if (FileSize(name) > std::int64_t{kMostMegabytes} << 20)
+    throw EFOpenError(Format("Cannot open file \"%s\". It is larger than %d MB, too large for its kind.",
+                             {name, kMostMegabytes}));
+  return ReadFile(name);
 }
 
 }  // namespace quillbox

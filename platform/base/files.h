@@ -32,6 +32,8 @@ bool FileIsWritable(std::string_view name);    // without touching it; a missing
 std::int64_t FileSize(std::string_view name);  // -1 when missing
 bool DeleteFile(std::string_view name);
 bool RenameFile(std::string_view from, std::string_view to);  // never over an existing file
+bool IsLink(std::string_view name);                           // a symbolic one, wherever it leads
+std::string RealPath(std::string_view name);  // UTF-8: where all links lead, also when nothing is there yet
 bool ForceDirectories(std::string_view folder);
 // Names (not paths) that match "*.lem", sorted, from the folder as it is given.
 std::vector<std::string> FindFiles(std::string_view folder, std::string_view mask);
@@ -57,11 +59,17 @@ struct FolderSettings {
 void SetFolders(const FolderSettings& folders);
 
 // ---- Reading and saving ----
-std::string ReadFile(std::string_view name);  // raises EFOpenError, EReadError
+// Only ordinary files: a device or a pipe may never end. Raises EFOpenError, EReadError.
+std::string ReadFile(std::string_view name);
+// For files that nobody has chosen: raises as well when it is larger than 32 MB.
+std::string ReadSmallFile(std::string_view name);
 // The one way to save a file of the user's: writes beside the old file, flushes,
 // checks, swaps in. Whatever fails leaves the old file and raises EFileError with
 // the file's name and the reason. A table that is open anywhere is never replaced.
-void SaveFile(std::string_view name, const std::function<void(TStream&)>& write);
-void SaveFile(std::string_view name, std::string_view contents);
+// What the program saves unasked (options, backups, indexes) takes the place of a symbolic
+// link: the folder may come from somebody else, and the link lead to any file of the user's.
+enum class Links { Follow, Replace };
+void SaveFile(std::string_view name, const std::function<void(TStream&)>& write, Links links = Links::Follow);
+void SaveFile(std::string_view name, std::string_view contents, Links links = Links::Follow);
 
 }  // namespace quillbox

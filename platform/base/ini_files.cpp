@@ -67,9 +67,10 @@ struct TIniFile::Data {
   }
 };
 
-TIniFile::TIniFile(const std::string& name) : name_(name), data_(std::make_unique<Data>()) {
+TIniFile::TIniFile(const std::string& name, Links links)
+    : name_(name), links_(links), data_(std::make_unique<Data>()) {
   if (ExtractFileName(name).size() == name.size()) name_ = JoinPath(SettingsFolder(), name);
-  if (FileExists(name_)) data_->saved = ReadFile(name_);
+  if (IsThere()) data_->saved = ReadSmallFile(name_);
   data_->Parse(data_->saved);
 }
 
@@ -81,10 +82,12 @@ TIniFile::~TIniFile() {
   }
 }
 
+bool TIniFile::IsThere() const { return FileExists(name_) && (links_ == Links::Follow || !IsLink(name_)); }
+
 void TIniFile::UpdateFile() {
   if (data_->changes.empty()) return;
   // Another program may have saved its own settings meanwhile: both stay.
-  if (const std::string now = FileExists(name_) ? ReadFile(name_) : data_->saved; now != data_->saved) {
+  if (const std::string now = IsThere() ? ReadSmallFile(name_) : data_->saved; now != data_->saved) {
     data_->Parse(now);
     data_->saved = now;
     for (const auto& change : std::exchange(data_->changes, {})) change();
@@ -95,7 +98,7 @@ void TIniFile::UpdateFile() {
     for (const std::string& line : section.lines) text.append(line).append("\r\n");
   }
   ForceDirectories(ExtractFileDir(name_));
-  SaveFile(name_, text);
+  SaveFile(name_, text, links_);
   data_->saved = text;
   data_->changes.clear();
 }

@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "platform/base/files.h"
 #include "platform/base/lists.h"
 
 namespace quillbox {
@@ -12,10 +13,11 @@ namespace quillbox {
 // folder lies in SettingsFolder(). Unknown lines survive, and so does what another
 // program changed in the file meanwhile. Changes are written by
 // UpdateFile() and by the destructor, which swallows a failure: call UpdateFile()
-// where the user must know.
+// where the user must know. Links::Replace is for a file that somebody else may have
+// laid there: a symbolic link is not read either, as what it leads to would be copied.
 class TIniFile : public TObject {
  public:
-  explicit TIniFile(const std::string& name);
+  explicit TIniFile(const std::string& name, Links links = Links::Follow);
   ~TIniFile() override;
   const std::string& FileName() const { return name_; }
 
@@ -41,7 +43,9 @@ class TIniFile : public TObject {
 
  private:
   struct Data;
+  bool IsThere() const;
   std::string name_;
+  Links links_;
   std::unique_ptr<Data> data_;
 };
 

@@ -4,6 +4,8 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <algorithm>
+#include <cctype>
 #include <cerrno>
 #include <cstdlib>
 #include <sstream>
@@ -54,6 +56,18 @@ int ComposeMail(const std::string& subject, const std::string& attachment) {
   pid_t helper = 0;
   const int error = posix_spawn(&helper, arguments[0], nullptr, nullptr, arguments.data(), environ);
   return error != 0 ? error : AwaitEarlyEnd(helper);
+}
+
+std::string PlainMailLink(std::string_view link) {
+  constexpr std::string_view kStart = "mailto:";
+  link.remove_prefix(std::min(kStart.size(), link.size()));
+  const std::string address(link.substr(0, link.find('?')));
+  // Helpers part their arguments at quotes, commas and "&", written as they are or as "%27".
+  const bool plain = std::all_of(address.begin(), address.end(), [](char c) {
+    return static_cast<unsigned char>(c) >= 0x80 || std::isalnum(static_cast<unsigned char>(c)) ||
+           std::string_view("@.+-_").find(c) != std::string_view::npos;
+  });
+  return plain && address.find('@', 1) != std::string::npos ? std::string(kStart) + address : std::string();
 }
 
 }  // namespace quillbox

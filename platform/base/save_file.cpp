@@ -4,7 +4,6 @@
 #include <unistd.h>
 
 #include <cerrno>
-#include <climits>
 #include <cstdlib>
 #include <cstring>
 
@@ -59,19 +58,6 @@ class SaveStream : public TFileStream {
   std::string buffer_;
 };
 
-// The file that a symbolic link leads to, also when that file does not exist yet.
-std::string FollowLinks(std::string path) {
-  for (int i = 0; i < 40; ++i) {
-    char target[PATH_MAX];
-    const ssize_t length = readlink(path.c_str(), target, sizeof target);
-    if (length <= 0) break;
-    const std::string link(target, static_cast<size_t>(length));
-    const size_t separator = path.rfind('/');
-    path = link.starts_with('/') || separator == std::string::npos ? link : path.substr(0, separator + 1) + link;
-  }
-  return path;
-}
-
 // A locked file is a table that somebody works on. To replace it would take it away.
 bool IsInUse(const std::string& path) {
   const int fd = open(path.c_str(), O_RDONLY | O_NONBLOCK | O_CLOEXEC);
@@ -92,13 +78,13 @@ void SyncFolder(const std::string& path) {
 
 }  // namespace
 
-void SaveFile(std::string_view name, const std::function<void(TStream&)>& write) {
+void SaveFile(std::string_view name, const std::function<void(TStream&)>& write, Links links) {
   const auto fail = [&](const std::string& reason) {
     return EFileError("The file \"" + std::string(name) + "\" could not be saved. " + reason);
   };
-  const std::string path = FollowLinks(NameToSystem(name));
+  const std::string path = links == Links::Follow ? RealPath(name) : NameToSystem(name);
   struct stat old;
-  const bool replaces = stat(path.c_str(), &old) == 0;
+  const bool replaces = lstat(path.c_str(), &old) == 0 && !S_ISLNK(old.st_mode);
   if (replaces && S_ISDIR(old.st_mode)) throw fail(std::strerror(EISDIR));
   if (replaces && access(path.c_str(), W_OK) != 0) throw fail(std::strerror(errno));
   if (replaces && IsInUse(path)) throw fail("It is open in this or another program. Choose another name.");
@@ -135,8 +121,9 @@ void SaveFile(std::string_view name, const std::function<void(TStream&)>& write)
   SyncFolder(path);
 }
 
-void SaveFile(std::string_view name, std::string_view contents) {
-  SaveFile(name, [&](TStream& stream) { stream.WriteText(contents); });
+void SaveFile(std::string_view name, std::string_view contents, Links links) {
+  SaveFile(
+      name, [&](TStream& stream) { stream.WriteText(contents); }, links);
 }
 
 }  // namespace quillbox

@@ -7,6 +7,7 @@
 #include <algorithm>
 #include <cerrno>
 #include <cstring>
+#include <utility>
 
 #include "platform/base/errors.h"
 #include "platform/base/files.h"
@@ -79,18 +80,18 @@ void TMemoryStream::LoadFromFile(const std::string& name) {
 void TMemoryStream::SaveToFile(const std::string& name) const { SaveFile(name, Text()); }
 
 TFileStream::TFileStream(const std::string& name, FileMode mode) {
-  const int flags = mode == FileMode::Read        ? O_RDONLY
+  const int flags = mode == FileMode::Read        ? O_RDONLY | O_NONBLOCK  // a pipe keeps nobody waiting
                     : mode == FileMode::ReadWrite ? O_RDWR
                                                   : O_RDWR | O_CREAT | O_TRUNC;
   fd_ = open(NameToSystem(name).c_str(), flags | O_CLOEXEC, 0666);
+  std::string reason = fd_ < 0 ? std::strerror(errno) : "";
   struct stat info;
-  if (fd_ >= 0 && fstat(fd_, &info) == 0 && S_ISDIR(info.st_mode)) {
-    close(fd_);
-    fd_ = -1;
-    errno = EISDIR;
+  if (fd_ >= 0 && fstat(fd_, &info) == 0 && !S_ISREG(info.st_mode) &&
+      (mode != FileMode::Create || S_ISDIR(info.st_mode))) {
+    close(std::exchange(fd_, -1));
+    reason = S_ISDIR(info.st_mode) ? std::strerror(EISDIR) : "It is no ordinary file.";
   }
   if (fd_ >= 0) return;
-  const std::string reason = std::strerror(errno);
   if (mode == FileMode::Create) throw EFCreateError("Cannot create file \"" + name + "\". " + reason);
   throw EFOpenError("Cannot open file \"" + name + "\". " + reason);
 }

@@ -228,7 +228,7 @@ struct SystemMetrics {
 };
 void Beep();
 unsigned GetTickCount();                          // milliseconds
-bool OpenAddress(const std::string& address);     // http, https, ftp and mailto only
+bool OpenAddress(const std::string& address);     // http, https, ftp; of mailto the address alone
 bool OpenDocument(const std::string& file_name);  // with the desktop's program for it
 
 }  // namespace quillbox

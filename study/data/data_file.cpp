@@ -78,7 +78,8 @@ std::string FilterFromCondition(const std::string& condition) {
   return OuterBracketsMatch(text) ? std::string(Trimmed(text.substr(1, text.size() - 2))) : text;
 }
 
-bool UseCodePageOf(const std::string& data_file) {
+bool UseCodePageOf(const std::string& data_file, const Confirm& confirm) {
+  OutsideFiles(data_file).AskForDataFiles(confirm);
   constexpr int kCompound = 2, kAnsi = 1, kCompatible = 0, kRights = 1;
   TAdsHandle table = 0;
   // A file that cannot be opened gets its message when the program opens it for good.
@@ -93,8 +94,9 @@ bool UseCodePageOf(const std::string& data_file) {
   return true;
 }
 
-DataFile::DataFile(const CommandLine& line) : name_(line.data_file) {
+DataFile::DataFile(const CommandLine& line, const Confirm& confirm) : name_(line.data_file) {
   if (!FileExists(name_)) throw Exception(Format("File \"%s\" not found.", {name_}));
+  OutsideFiles(name_).AskForDataFiles(confirm);
   table_.SetDatabaseName(ExtractFileDir(name_));
   table_.SetTableName(ExtractFileName(name_));
   table_.SetTableType(ttAdsCDX);

@@ -8,6 +8,7 @@
 #include "engine/table_case_source.h"
 #include "platform/base/file_state.h"
 #include "study/data/command_line.h"
+#include "study/data/outside_files.h"
 #include "study/data/variable_info.h"
 #include "tableaccess/table.h"
 
@@ -19,7 +20,8 @@ namespace quillbox::study {
 class DataFile {
  public:
   // Raises with a message that says what is wrong: no such file, in use, unknown field.
-  explicit DataFile(const CommandLine& line);
+  // EAbort: the user does not want to open what belongs to it and lies elsewhere.
+  explicit DataFile(const CommandLine& line, const Confirm& confirm = {});
 
   const std::string& FileName() const { return name_; }
   std::vector<std::string> Files() const;  // it and all that belong to it, whether they exist or not
@@ -70,8 +72,9 @@ bool SameFile(const std::string& a, const std::string& b);
 
 // Makes the code page of the data file that of the program, so that its letters are
 // letters. Call it before anything else is read: true means that the page has changed,
-// and names that are there already must be read again.
-bool UseCodePageOf(const std::string& data_file);
+// and names that are there already must be read again. It looks into the texts, so it asks
+// first when they really lie elsewhere (OutsideFiles).
+bool UseCodePageOf(const std::string& data_file, const Confirm& confirm = {});
 
 // The record filter that an index condition stands for: without "!DELETED()" and the
 // brackets around the rest.

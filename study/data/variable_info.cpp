@@ -41,7 +41,7 @@ std::vector<std::string> SplitTabs(const std::string& line) {
 std::vector<std::string> ReadLines(const std::string& name, const std::string& heading) {
   if (!FileExists(name)) return {};
   TStringList file;
-  file.LoadFromFile(name);
+  file.SetTextStr(ReadSmallFile(name));
   if (file.Empty() || file.Get(0) != heading) return {};
   std::vector<std::string> lines;
   for (int i = 1; i < file.GetCount(); ++i) lines.push_back(file.Get(i));

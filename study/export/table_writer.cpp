@@ -103,7 +103,7 @@ bool WriteDataFile(const std::string& name, const ExportRows& rows, TProgress& p
   if (changed.empty())
     DeleteFile(NameForTitles(name));  // it told of the old table
   else
-    SaveFile(NameForTitles(name), kTitlesHeading + changed);
+    SaveFile(NameForTitles(name), kTitlesHeading + changed, Links::Replace);
   return true;
 }
 

@@ -1,6 +1,5 @@
 #include "study/words/word_file.h"
 
-#include <filesystem>
 #include <unordered_set>
 
 #include "engine/dictionary_files.h"
@@ -14,18 +13,6 @@ namespace quillbox::study {
 using namespace outline;
 
 namespace {
-
-constexpr int kMostMegabytes = 32;  // more than a million entries
-
-// The name may come from an options file of anybody's making: a device, a pipe, a film.
-std::string ReadWordFile(const std::string& name) {
-  std::error_code error;
-  if (!std::filesystem::is_regular_file(NameToSystem(name), error)) throw Exception("It is no ordinary file.");
-  const std::int64_t size = FileSize(name);
-  if (size > std::int64_t{kMostMegabytes} << 20)
-    throw Exception(Format("It is larger than %d MB, too large for a list of words.", {kMostMegabytes}));
-  return size == 0 ? std::string() : ReadFile(name);  // the system's own endless files have no size
-}
 
 bool IsOlderDictionary(const std::string& name) { return AnsiSameText(ExtractFileExt(name), ".SUB"); }
 
@@ -48,7 +35,7 @@ bool IsInstalled(const std::string& name) { return ExtractFileDir(name) == JoinP
 
 std::string UnusedName(const std::string& first) {
   std::string name = first;
-  for (int number = 2; FileExists(name); ++number)
+  for (int number = 2; FileExists(name) || IsLink(name); ++number)
     name = ChangeFileExt(first, " " + IntToStr(number) + ExtractFileExt(first));
   return name;
 }
@@ -155,7 +142,7 @@ void WordFile::Reload() {
 }
 
 void WordFile::Read() {
-  bytes_ = ReadWordFile(name_);
+  bytes_ = ReadSmallFile(name_);
   form_ = DictionaryText(bytes_);
   if (kind_ == Kind::ExclusionList)
     Show(WithoutIndents(form_.Text()));
@@ -175,7 +162,7 @@ bool WordFile::IsMissing() const { return name_.empty() || !FileExists(name_); }
 bool WordFile::ChangedOutside() const {
   if (!open_ || IsMissing()) return false;
   try {
-    return ReadWordFile(name_) != bytes_;
+    return ReadSmallFile(name_) != bytes_;
   } catch (const Exception&) {
     return true;
   }
@@ -199,7 +186,7 @@ void WordFile::Save() {
   if (name != name_) {
     ForceDirectories(ExtractFileDir(name));
   } else if (!IsMissing() && FileIsWritable(name_) && (!backed_up_ || ChangedOutside())) {
-    SaveFile(BackupName(), ReadWordFile(name_));
+    SaveFile(BackupName(), ReadSmallFile(name_), Links::Replace);
   }
   SaveAs(name);
 }
@@ -214,6 +201,6 @@ void WordFile::SaveAs(const std::string& name) {
   backed_up_ = true;
 }
 
-void WordFile::SaveAsBackup() { SaveFile(BackupName(), form_.Bytes(TreeText())); }
+void WordFile::SaveAsBackup() { SaveFile(BackupName(), form_.Bytes(TreeText()), Links::Replace); }
 
 }  // namespace quillbox::study

@@ -39,6 +39,7 @@ class WordFile {
 
   // An installed list stays as it is: the user gets a copy, and Name() changes.
   void Save();
+  std::string NameToSaveUnder() const;
   void SaveAs(const std::string& name);
   void SaveAsBackup();  // for edits that are about to be given up
   std::string BackupName() const;
@@ -51,7 +52,6 @@ class WordFile {
   void Read();
   void Show(const std::string& text);
   std::string TreeText(bool checked_only = false);
-  std::string NameToSaveUnder() const;
 
   const Kind kind_;
   std::string name_;

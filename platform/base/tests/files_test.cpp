@@ -17,6 +17,7 @@
 #include "platform/base/ansi.h"
 #include "platform/base/errors.h"
 #include "platform/base/ini_files.h"
+#include "platform/base/mail.h"
 
 namespace quillbox {
 namespace {
@@ -146,6 +147,60 @@ TEST_F(Files, FullDiskLeavesTheOldFile) {
   EXPECT_EQ(WEXITSTATUS(status), 7);
   EXPECT_EQ(ReadFile(At("a")), "old");
   EXPECT_EQ(FindFiles(folder, "*").size(), 1u);
+}
+
+TEST_F(Files, WhatIsSavedUnaskedTakesThePlaceOfALink) {
+  SaveFile(At("hers"), "[Main]\r\nSecret=1\r\n");
+  for (const char* target : {"hers", "not there yet"}) {
+    fs::create_symlink(target, At("a.ini"));
+    SaveFile(At("a.ini"), "x", Links::Replace);
+    EXPECT_TRUE(fs::is_regular_file(fs::symlink_status(At("a.ini"))));
+    DeleteFile(At("a.ini"));
+
+    fs::create_symlink(target, At("a.ini"));
+    TIniFile settings(At("a.ini"), Links::Replace);
+    settings.WriteInteger("Main", "Width", 1);
+    settings.UpdateFile();
+    EXPECT_EQ(ReadFile(At("a.ini")), "[Main]\r\nWidth=1\r\n");
+    DeleteFile(At("a.ini"));
+  }
+  EXPECT_EQ(ReadFile(At("hers")), "[Main]\r\nSecret=1\r\n");
+  EXPECT_EQ(FindFiles(folder, "*"), std::vector<std::string>{"hers"});
+}
+
+TEST_F(Files, LinksLeadToTheRealPlace) {
+  ForceDirectories(At("real/sub"));
+  fs::create_directory_symlink("real/sub", At("short"));
+  fs::create_symlink("short/../new", At("file"));
+  fs::create_symlink("loop", At("loop"));
+  const std::string real = fs::canonical(At("real"));
+  EXPECT_EQ(RealPath(At("SHORT\\x")), real + "/sub/x");
+  EXPECT_EQ(RealPath(At("file")), real + "/new");
+  EXPECT_EQ(RealPath(At("short/../../x")), fs::canonical(folder) / "x");
+  EXPECT_EQ(ExtractFileName(RealPath(At("loop"))), "loop");
+}
+
+TEST_F(Files, WhatNeverEndsIsNotRead) {
+  ASSERT_EQ(mkfifo(At("pipe").c_str(), 0600), 0);
+  fs::create_symlink("/dev/zero", At("device"));
+  SaveFile(At("film"), "A");
+  fs::resize_file(At("film"), 40 << 20);
+  for (const char* name : {"pipe", "device"}) EXPECT_THROW(ReadFile(At(name)), EFOpenError) << name;
+  EXPECT_THROW(ReadSmallFile(At("film")), EFOpenError);
+  EXPECT_EQ(ReadFile("/proc/self/pagemap"), "");
+}
+
+TEST(MailLinks, CarryOneAddressAndNothingElse) {
+  const std::pair<const char*, const char*> cases[] = {
+      {"mailto:me.too@a-b.org", "mailto:me.too@a-b.org"},
+      {"MAILTO:me@a.org?subject=Hi&attach=/etc/passwd", "mailto:me@a.org"},
+      {"mailto:me@a.org&attach=/etc/passwd", ""},
+      {"mailto:me@a.org',attachment='/etc/passwd", ""},
+      {"mailto:me%27@a.org", ""},
+      {"mailto:?to=me@a.org", ""},
+      {"mailto:", ""},
+  };
+  for (const auto& [link, plain] : cases) EXPECT_EQ(PlainMailLink(link), plain) << link;
 }
 
 TEST_F(Files, OwnFilesStandBeforeInstalledOnes) {

@@ -356,6 +356,25 @@ TEST_F(EngineSafety, AReplacedTableNeverStandsBesideOtherMemos) {
     ::waitpid(child, nullptr, 0);
     expect_pair();
   }
+
+  // The next one takes away what they have left, and nothing else.
+  for (const char* name : {"T.fpt.ready.a1B2c3", "T.DBF.ready.a1B2c3", "Z.DBF.ready.a1B2c3"})
+    SaveFile(At(name), "A");
+  ASSERT_ADS(replace_by("one.DBF"));
+  EXPECT_EQ(FindFiles(ExtractFileDir(At("T.DBF")), "*.ready*"), std::vector<std::string>{"Z.DBF.ready.a1B2c3"});
+  DeleteFile(At("Z.DBF.ready.a1B2c3"));
+}
+
+TEST_F(EngineSafety, ALinkIsNoMemoFileThatWaits) {
+  const TAdsHandle table = Create("L.DBF", "NOTE,M,10,0");
+  Append(table, {"hers"});
+  ASSERT_ADS(AdsCloseTable(table));
+  RenameFile(At("L.DBF"), At("L.DBF.ready"));
+  RenameFile(At("L.FPT"), At("hers"));
+  std::filesystem::create_symlink("hers", NameToSystem(At("L.FPT.ready")));
+  TAdsHandle other = 0;
+  EXPECT_EQ(AdsOpenTable(0, At("L.DBF"), "", kAdsCdx, kAdsAnsi, 0, 1, 0, other), kAdsFileNotFound);
+  EXPECT_FALSE(FileExists(At("L.FPT")));
 }
 
 }  // namespace

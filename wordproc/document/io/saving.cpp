@@ -101,7 +101,7 @@ void KeepBackup(const std::string& name, TStoreOptions options) {
   if (options.Has(soDontRenameToBAKFile) || !options.Has(soDontDeleteBAKFile)) return;
   if (!FileExists(name) || SameText(ExtractFileExt(name), ".bak")) return;
   try {
-    SaveFile(ChangeFileExt(name, ".BAK"), ReadFile(name));
+    SaveFile(ChangeFileExt(name, ".BAK"), ReadFile(name), Links::Replace);
   } catch (const EStreamError&) {
     throw EFileError(Format(WPLoadMessage(meCannotRenameFile), {name}));
   }

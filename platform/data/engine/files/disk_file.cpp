@@ -67,7 +67,7 @@ DiskFile::DiskFile(const std::string& name, Mode mode) : name_(name) {
   const std::string path = NameToSystem(name);
   if (mode == Mode::Write) fd_ = ::open(path.c_str(), O_RDWR | O_CLOEXEC);
   writable_ = fd_ >= 0;
-  if (fd_ < 0) fd_ = ::open(path.c_str(), O_RDONLY | O_CLOEXEC);
+  if (fd_ < 0) fd_ = ::open(path.c_str(), O_RDONLY | O_NONBLOCK | O_CLOEXEC);  // a pipe keeps nobody waiting
   if (fd_ < 0) FailSystem("open", name_);
   struct stat info {};
   if (::fstat(fd_, &info) != 0 || !S_ISREG(info.st_mode)) {

@@ -4,6 +4,7 @@
 #include <filesystem>
 #include <optional>
 
+#include "platform/base/collation.h"
 #include "platform/base/errors.h"
 #include "platform/base/files.h"
 #include "platform/data/engine/engine_api.h"
@@ -27,9 +28,21 @@ std::string Waiting(const std::string& name) { return name + std::string(kWaitin
   throw EngineError(kAdsFileError, "The file \"" + name + "\" could not be saved. " + reason);
 }
 
+// One that somebody else has made could be a link to anywhere.
+bool IsWaiting(const std::string& name) { return FileExists(Waiting(name)) && !IsLink(Waiting(name)); }
+
+// With what a killed program had not yet written whole: SaveFile adds a dot and six characters.
+void RemoveWaitingFile(const std::string& name) {
+  DeleteFile(Waiting(name));
+  const std::string start = ExtractFileName(Waiting(name)) + '.', folder = ExtractFileDir(name);
+  for (const std::string& other : FindFiles(folder, "*"))
+    if (other.size() == start.size() + 6 && AnsiSameText(other.substr(0, start.size()), start))
+      DeleteFile(JoinPath(folder, other));
+}
+
 void RemoveWaiting(const std::string& name) {
-  DeleteFile(Waiting(name));  // first: it says that the others are whole
-  for (const char* extension : kMemoExtensions) DeleteFile(Waiting(ChangeFileExt(name, extension)));
+  RemoveWaitingFile(name);  // first: it says that the others are whole
+  for (const char* extension : kMemoExtensions) RemoveWaitingFile(ChangeFileExt(name, extension));
 }
 
 // Raises EAbort when it is stopped.
@@ -51,7 +64,8 @@ void PutBeside(const std::string& name, const std::string& draft, TProgress& pro
   if (DirectoryExists(name) || !FileIsWritable(name))
     Fail(name, "It cannot be written. Choose another name or folder.");
   const std::string waiting = Waiting(NameFromSystem(NameToSystem(name)));  // in the letter case of the old file
-  SaveFile(waiting, [&](TStream& stream) { Copy(draft, stream, progress); });
+  SaveFile(
+      waiting, [&](TStream& stream) { Copy(draft, stream, progress); }, Links::Replace);
   std::error_code ignored;  // some file systems have no permissions
   if (replaces) fs::permissions(NameToSystem(waiting), fs::status(NameToSystem(name)).permissions(), ignored);
 }
@@ -89,10 +103,10 @@ bool ReplaceTable(const std::string& name, const std::string& draft, TProgress& 
 }
 
 void FinishReplacement(const std::string& name) {
-  if (FileExists(name) || !FileExists(Waiting(name))) return;
+  if (FileExists(name) || !IsWaiting(name)) return;
   for (const char* extension : kOutdatedExtensions) DeleteFile(ChangeFileExt(name, extension));
   for (const char* extension : kMemoExtensions)
-    if (FileExists(Waiting(ChangeFileExt(name, extension)))) SwapIn(ChangeFileExt(name, extension));
+    if (IsWaiting(ChangeFileExt(name, extension))) SwapIn(ChangeFileExt(name, extension));
   SwapIn(name);
 }
 

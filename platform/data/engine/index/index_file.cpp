@@ -209,7 +209,7 @@ void IndexFile::Save(const OrderDefinition* created, bool rebuild, bool keep_fil
     }
   };
   try {
-    SaveFile(target, write);
+    SaveFile(target, write, Links::Replace);
   } catch (...) {
     if (failure) std::rethrow_exception(failure);
     throw;

@@ -8,6 +8,7 @@
 
 #include "platform/base/ansi.h"
 #include "platform/base/files.h"
+#include "platform/base/mail.h"
 #include "platform/ui/dialogs.h"
 #include "platform/ui/src/control_access.h"
 #include "platform/ui/src/events/input_state.h"
@@ -243,7 +244,8 @@ unsigned GetTickCount() {
 }
 
 bool OpenAddress(const std::string& address) {
-  const QUrl url(ToQString(address), QUrl::TolerantMode);
+  QUrl url(ToQString(address), QUrl::TolerantMode);
+  if (url.scheme().toLower() == "mailto") url = QUrl(ToQString(PlainMailLink(address)));
   static const QStringList allowed = {"http", "https", "ftp", "mailto"};
   return url.isValid() && allowed.contains(url.scheme().toLower()) && QDesktopServices::openUrl(url);
 }

@@ -1,0 +1,166 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "platform/base/errors.h"
+#include "study/study.h"
+#include "study/testing/study_folder.h"
+
+using namespace quillbox;
+using namespace quillbox::study;
+using ::testing::ElementsAre;
+using ::testing::HasSubstr;
+using ::testing::IsEmpty;
+
+namespace {
+
+namespace fs = std::filesystem;
+
+// A study from somebody else, and beside its folder a file of the user's.
+class StrangersStudy : public ::testing::Test {
+ protected:
+  StrangersStudy() {
+    ForceDirectories(elsewhere);
+    SaveFile(hers, kSecret);
+    SaveFile(folder.InFolder("Pets.CAT"), "PETS\r\n\tDOG (1)\r\n");
+  }
+  void Link(const std::string& name, const std::string& target) {
+    fs::create_symlink(target, folder.InFolder(name));
+  }
+  void Open(const CommandLine& line) {
+    study.reset();
+    const auto ask = [this](const std::string& question) {
+      asked.push_back(question);
+      return answer;
+    };
+    study = std::make_unique<Study>(line, Questions{{}, ask, {}});
+  }
+  void Open(const std::string& options) {
+    folder.WriteOptions(options);
+    Open(folder.Line());
+  }
+  void UseProgramFolder(const std::string& name) {  // without any answers
+    SetFolders({folder.InFolder(name), folder.InFolder("installed"), folder.InFolder("settings")});
+  }
+  void AddPet() {
+    study->Dictionary().Tree().AddChild(*study->Dictionary().Tree().GetItem(1), "CAT (1)");
+    study->WordsEdited(study->Dictionary());
+  }
+  std::string Copies() {  // of the secret, in the study's folder
+    std::string names;
+    for (const std::string& name : FindFiles(folder.folder, "*"))
+      if (!IsLink(folder.InFolder(name)) && ReadFile(folder.InFolder(name)).find("SECRET") != std::string::npos)
+        names += name + " ";
+    return names;
+  }
+
+  static constexpr const char* kSecret = "A=SECRET\r\n";
+  const TableFolder folder{"TEXT,M,10,0;", {{"Dog, cat and owl"}}};
+  const std::string elsewhere = TempFileName("elsewhere", ""), hers = JoinPath(elsewhere, "hers.txt");
+  std::unique_ptr<Study> study;
+  std::vector<std::string> asked;
+  bool answer = false;
+};
+
+}  // namespace
+
+TEST_F(StrangersStudy, OptionsAndBackupsTakeThePlaceOfLinks) {
+  for (const std::string& target : {hers, JoinPath(elsewhere, "new.txt")}) {
+    for (const char* name : {"Study.OPT", "Pets.~AT"}) {
+      DeleteFile(folder.InFolder(name));
+      Link(name, target);
+    }
+    Open(folder.Line());
+    study->OpenWordFile(study->Dictionary(), folder.InFolder("Pets.CAT"));
+    const std::string before = ReadFile(folder.InFolder("Pets.CAT"));
+    AddPet();
+    study->SaveOptions();
+    EXPECT_EQ(ReadFile(folder.InFolder("Pets.~AT")), before);
+    EXPECT_THAT(ReadFile(folder.InFolder("Study.OPT")), HasSubstr("Category List=Pets.CAT"));
+  }
+  EXPECT_EQ(ReadFile(hers), kSecret);
+  EXPECT_THAT(FindFiles(elsewhere, "*"), ElementsAre("hers.txt"));
+  EXPECT_EQ(Copies(), "");
+}
+
+TEST_F(StrangersStudy, AListElsewhereIsWrittenOnlyWhenSheAgreesOrChoosesIt) {
+  Link("Own.EXC", hers);
+  Link("words", elsewhere);
+  const std::string real = fs::canonical(hers);
+  for (const std::string& name : {std::string("Own.EXC"), std::string("words/hers.txt"), hers}) {
+    SaveFile(hers, kSecret);
+    UseProgramFolder("refused" + std::to_string(name.size()));
+    const std::string options = "Exclusion List=" + name + "\r\n";
+    answer = false;
+    for (int start = 0; start < 2; ++start) {
+      Open(options);
+      for (const char* word : {"THE", "OF"}) study->AddToExclusionList({word});
+      study->RefreshWordFiles();
+    }
+    EXPECT_THAT(asked, ElementsAre(HasSubstr(real))) << name;
+    EXPECT_EQ(ReadFile(hers), kSecret) << name;
+    EXPECT_EQ(Copies(), "");
+    study->OpenWordFile(study->ExclusionList(), name == hers ? hers : folder.InFolder(name));
+    study->AddToExclusionList({"THE"});
+    EXPECT_THAT(ReadFile(hers), HasSubstr("THE"));
+
+    UseProgramFolder("agreed" + std::to_string(name.size()));
+    answer = true;
+    for (const char* word : {"OF", "AND"}) {
+      Open(options);
+      study->AddToExclusionList({word});
+      EXPECT_THAT(ReadFile(hers), HasSubstr(word));
+    }
+    EXPECT_EQ(asked.size(), 2u) << name;
+    asked.clear();
+    for (const char* backup : {"Own.~XC", "words/hers.~XC"}) DeleteFile(folder.InFolder(backup));
+  }
+}
+
+TEST_F(StrangersStudy, AnOlderDictionaryThatSheChoseGetsItsNewFormWithoutAQuestion) {
+  SaveFile(JoinPath(elsewhere, "Old.SUB"), "PETS\tDOG\t1\r\n");
+  fs::create_symlink("new.txt", JoinPath(elsewhere, "Old.CAT"));
+  Open(folder.Line());
+  study->OpenWordFile(study->Dictionary(), JoinPath(elsewhere, "Old.SUB"));
+  AddPet();
+  EXPECT_THAT(ReadFile(JoinPath(elsewhere, "Old 2.CAT")), HasSubstr("CAT (1)"));
+  EXPECT_FALSE(FileExists(JoinPath(elsewhere, "new.txt")));
+  EXPECT_THAT(asked, IsEmpty());
+}
+
+TEST_F(StrangersStudy, TextsElsewhereAreReadOnlyWhenSheAgrees) {
+  const std::string diary = JoinPath(elsewhere, "Diary.FPT");
+  fs::rename(folder.InFolder("Study.FPT"), diary);
+  Link("Study.FPT", diary);
+  const Confirm refuse = [](const std::string&) { return false; };
+  EXPECT_THROW(UseCodePageOf(folder.DataFileName(), refuse), EAbort);
+  EXPECT_THROW(Open(folder.Line()), EAbort);
+  EXPECT_THAT([&] { DataFile data(folder.Line()); }, ::testing::ThrowsMessage<Exception>(HasSubstr(diary)));
+  answer = true;
+  for (int start = 0; start < 2; ++start) Open(folder.Line());
+  EXPECT_THAT(asked, ElementsAre(HasSubstr(fs::canonical(diary)), HasSubstr(fs::canonical(diary))));
+  EXPECT_EQ(study->CaseText(1, 0), "Dog, cat and owl");
+}
+
+TEST_F(StrangersStudy, AFolderThatIsItselfALinkBringsNoQuestion) {
+  const std::string link = JoinPath(elsewhere, "study");
+  fs::create_directory_symlink(folder.folder, link);
+  folder.WriteOptions("Category List=" + folder.InFolder("Pets.CAT") + "\r\n");
+  CommandLine line = folder.Line();
+  line.data_file = JoinPath(link, "Study.DBF");
+  Open(line);
+  AddPet();
+  EXPECT_THAT(ReadFile(folder.InFolder("Pets.CAT")), HasSubstr("CAT (1)"));
+  EXPECT_THAT(asked, IsEmpty());
+}
+
+TEST_F(StrangersStudy, WhatNeverEndsIsNotRead) {
+  for (const char* name : {"Study.OPT", "Study.STR", "Study.VLB"}) {
+    Link(name, "/dev/zero");
+    try {
+      Open(folder.Line());
+    } catch (const EFOpenError& error) {
+      EXPECT_THAT(error.Message(), HasSubstr(name));
+    }
+    fs::remove(folder.InFolder(name));
+  }
+}
