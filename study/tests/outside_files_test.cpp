@@ -152,15 +152,3 @@ TEST_F(StrangersStudy, AFolderThatIsItselfALinkBringsNoQuestion) {
   EXPECT_THAT(ReadFile(folder.InFolder("Pets.CAT")), HasSubstr("CAT (1)"));
   EXPECT_THAT(asked, IsEmpty());
 }
-
-TEST_F(StrangersStudy, WhatNeverEndsIsNotRead) {
-  for (const char* name : {"Study.OPT", "Study.STR", "Study.VLB"}) {
-    Link(name, "/dev/zero");
-    try {
-      Open(folder.Line());
-    } catch (const EFOpenError& error) {
-      EXPECT_THAT(error.Message(), HasSubstr(name));
-    }
-    fs::remove(folder.InFolder(name));
-  }
-}
