@@ -190,6 +190,7 @@ TEST_F(EveryWindow, IsWholeAndAnswersTheKeyboard) {
 
 TEST_F(EveryWindow, SoIsThatOfAFormattedText) {
   Open({sample.InFolder("Interviews.DBF"), {"INTERVIEW"}, {"SEX", "AGEGROUP"}});
+  study->SetCaseText(study->RecordCount(), 0, R"({\rtf1\ansi Mispelt})");  // she ends there, and opens "Spelling"
   ClickTab(TForm1::kKwic);
   Press(Kwic(), "  Go");
   testing::WhenModal([this](TForm& editor) {
