@@ -66,9 +66,11 @@ void MeasurePainting(bench::Group& group, const Clustering& clustering) {
       DrawDendrogramTree(screen.Canvas(), dendrogram, layout, part);
     }
   };
+  // The very first screen has few brackets, and the foot below the rows is no part of the comparison.
+  const int last_screen = dendrogram.tree.ItemCount() * layout.row_height - screen.GetHeight();
   group.Ratio(
-      "paint the last screen of the tree / the first", 1.5, [&] { paint(0); },
-      [&] { paint(layout.size.cy - screen.GetHeight()); });
+      "paint the last screen of rows / one near the top", 1.5, [&] { paint(last_screen / 20); },
+      [&] { paint(last_screen); });
 }
 
 int Run() {
