@@ -44,7 +44,7 @@ endfunction()
 
 # Puts sources of neighbouring folders together into batches, each compiled as one: the headers cost
 # more than the code behind them. A batch ends with its folder, if it can, so that a new file
-# leaves the others alone. Inside a library, names that only one file uses must therefore differ.
+# leaves the others alone. Inside a library, names that only one file uses therefore differ.
 function(quillbox_batches result name)
   if(NOT QUILLBOX_BATCHES OR NOT ARGN)
     set(${result} ${ARGN} PARENT_SCOPE)
