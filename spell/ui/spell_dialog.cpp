@@ -3,6 +3,9 @@
 namespace quillbox::spelling {
 
 TSpellDialog::TSpellDialog(TComponent* owner) : BoundDialog(owner) {
+  constexpr int kLongestDoubleClick = 400;
+  coming_back_ = new TTimer(this, kLongestDoubleClick);
+  coming_back_->OnTimer = [this](TObject*) { coming_back_->SetEnabled(false); };
   DialogControl->OnPromptWord = [this](TObject*, const std::string& word, bool repeated) {
     DialogControlPromptWord(word, repeated);
   };
@@ -43,6 +46,7 @@ void TSpellDialog::AddFields(TWinControl* parent) {
   replace_with_->OnChange = [this](TObject*) { EnableControls(); };
   suggestions_ = AddField<TListBox>(fields, lsSuggestions, "SuggestionsListbox");
   suggestions_->SetHeight(kListHeight);
+  IgnoreActivatingClick(*suggestions_);
   const auto take_suggestion = [this] {
     const int index = suggestions_->GetItemIndex();
     if (index >= 0) replace_with_->SetText(suggestions_->Items()[index]);
@@ -73,6 +77,14 @@ void TSpellDialog::AddCommand(TWinControl* parent, TSpellDialogCommand command, 
                               const char* name, std::function<void()> click) {
   buttons_[command] = AddButton(parent, caption, name, std::move(click));
   FollowCommand(*buttons_[command], command);
+  if (command != sdcCancel) IgnoreActivatingClick(*buttons_[command]);
+}
+
+// It was meant for a window that was grey. By now the check may ask about another word.
+void TSpellDialog::IgnoreActivatingClick(TControl& control) {
+  control.AddHook(this, [this](TControlEvent& event) {
+    if (event.kind == TControlEvent::Kind::MouseDown && coming_back_->GetEnabled()) event.handled = true;
+  });
 }
 
 void TSpellDialog::EnableControls() {
@@ -94,6 +106,10 @@ void TSpellDialog::EnableControls() {
 }
 
 void TSpellDialog::DialogControlPromptWord(const std::string& word, bool repeated) {
+  if (coming_back_->GetEnabled()) {  // the search for this word may have taken long
+    coming_back_->SetEnabled(false);
+    coming_back_->SetEnabled(true);
+  }
   repeated_ = repeated;
   not_found_text_->SetCaption(Text(repeated ? lsRepeatedWord : lsNotFound));
   not_found_->SetText(word);
@@ -128,6 +144,7 @@ void TSpellDialog::OptionsButtonClick() {
 
 void TSpellDialog::Activate() {
   if (std::exchange(deactivated_, false) && buttons_.contains(sdcCancel)) {
+    coming_back_->SetEnabled(true);
     EnableControls();
     // Cancel was the only control left to hold the focus, and Enter would now end the check.
     if (GetActiveControl() == buttons_[sdcCancel]) FocusReplacement();

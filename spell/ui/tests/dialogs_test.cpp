@@ -73,6 +73,27 @@ TEST_F(SpellWindows, TheDialogLeadsThroughAText) {
   EXPECT_TRUE(spell_->OpenCustomDictionary("me.adu")->IsIgnored("quux"));
 }
 
+// While she works in the text the buttons are grey. The click that brings her back must not answer for a
+// word that comes up only then.
+TEST_F(SpellWindows, TheClickThatActivatesTheDialogOnlyDoesThat) {
+  memo_->SetText("teh cat teh");
+  WhenWaiting([&](TForm& dialog) {
+    form_.Show();
+    testing::ProcessEvents();
+    EXPECT_FALSE(Find<TButton>(dialog, "ChangeButton").GetEnabled());
+    memo_->SetSelText("the");  // by hand
+    dialog.Show();
+    testing::ProcessEvents();
+    EXPECT_EQ(memo_->GetSelStart(), 8);
+    Press(dialog, "ChangeButton");
+    EXPECT_EQ(memo_->GetText(), "the cat teh");
+    testing::Wait(450);
+    Press(dialog, "ChangeButton");
+  });
+  spell_->CheckWinControl(*memo_, CheckMode::WholeText);
+  EXPECT_EQ(memo_->GetText(), "the cat the");
+}
+
 TEST_F(SpellWindows, ClosingEitherWindowEndsTheCheck) {
   memo_->SetText("zz");
   WhenWaiting([](TForm& dialog) { dialog.Close(); });
