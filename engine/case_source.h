@@ -24,7 +24,6 @@ class CaseSource {
   virtual int CaseCount() = 0;     // for the progress; 0 when unknown
   virtual int Position() = 0;      // of the current case in the order, from 1
   virtual int RecordNumber() = 0;  // physical; it names the case everywhere in the program
-  virtual void GotoRecord(int record_number) = 0;
 
   // ---- The current case ----
   // The text as it is stored. The view lasts until the next text or case is asked for.
@@ -78,9 +77,6 @@ class MemoryCaseSource : public CaseSource {
   int CaseCount() override { return Size(); }
   int Position() override { return at_ + 1; }
   int RecordNumber() override { return cases[at_].record_number ? cases[at_].record_number : at_ + 1; }
-  void GotoRecord(int record_number) override {
-    for (at_ = Size() - 1; at_ > 0 && RecordNumber() != record_number;) --at_;
-  }
   std::string_view Text(int text_variable) override { return cases[at_].texts[text_variable]; }
   std::string Value(int variable) override { return cases[at_].values[variable]; }
   bool HasValidValues() override {

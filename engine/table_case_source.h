@@ -34,7 +34,6 @@ class TableCaseSource : public CaseSource {
   int CaseCount() override { return table_.GetAdsRecordCount(); }
   int Position() override { return table_.ActiveIndexHandle() ? table_.GetKeyNum() : table_.GetRecordNum(); }
   int RecordNumber() override { return table_.GetRecordNum(); }
-  void GotoRecord(int record_number) override { table_.GotoRecord(record_number); }
 
   std::string_view Text(int text_variable) override;
   std::string Value(int variable) override { return others_[variable]->GetAsString(); }

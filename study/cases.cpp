@@ -1,25 +1,39 @@
 // Single cases of a study, and the files that it stands on.
 #include "platform/base/files.h"
 #include "platform/base/numbers.h"
-#include "platform/base/scope_guards.h"
 #include "study/pass.h"
 #include "study/study.h"
 
 namespace quillbox::study {
 
-// A pass that is under way finds the cursor where it left it.
-std::string Study::ReadRecord(int record_number, const std::function<std::string()>& read) {
-  TableCaseSource& cases = data_.Cases();
-  const bool at_end = cases.Eof();
-  const int current = at_end ? 0 : cases.RecordNumber();
-  const ScopeExit go_back([&] {
-    if (!in_pass_) return;
-    if (!at_end) return cases.GotoRecord(current);
-    data_.Table1().Last();
-    cases.Next();
+// A pass that is under way finds the order and the cursor as it left them.
+void Study::KeepingPlace(const std::function<void()>& look) {
+  TAdsTable& table = data_.Table1();
+  const std::string order = table.GetIndexName();
+  const int current = table.Eof() ? 0 : table.GetRecordNum();
+  const auto go_back = [&] {
+    table.SetIndexName(order);
+    current ? table.GotoRecord(current) : table.Last();
+  };
+  try {
+    look();
+  } catch (...) {
+    go_back();
+    throw;
+  }
+  go_back();
+}
+
+// The order of the filter would go on to a neighbour of a record that it hides.
+void Study::AtRecord(int record_number, const std::function<void()>& act) {
+  KeepingPlace([&] {
+    TAdsTable& table = data_.Table1();
+    table.SetIndexByOrder(0);
+    table.GotoRecord(record_number);
+    if (table.GetRecordNum() != record_number)
+      throw Exception(Format("Case %d has been deleted from the data file.", {record_number}));
+    act();
   });
-  cases.GotoRecord(record_number);
-  return read();
 }
 
 TField& Study::TextField(int text_variable) {
@@ -27,45 +41,57 @@ TField& Study::TextField(int text_variable) {
 }
 
 std::string Study::CaseText(int record_number, int text_variable) {
-  return ReadRecord(record_number, [&] { return std::string(memos_.Text(TextField(text_variable).AsText())); });
+  std::string text;
+  AtRecord(record_number, [&] { text = memos_.Text(TextField(text_variable).AsText()); });
+  return text;
 }
 
 std::string Study::FieldText(int record_number, const std::string& field) {
   TField& source = data_.Table1().FieldByName(field);
-  return ReadRecord(record_number, [&] { return std::string(memos_.Text(source.GetAsString())); });
+  std::string text;
+  AtRecord(record_number, [&] { text = memos_.Text(source.GetAsString()); });
+  return text;
 }
 
 std::string Study::StoredCaseText(int record_number, int text_variable) {
-  return ReadRecord(record_number, [&] { return TextField(text_variable).GetAsString(); });
+  std::string text;
+  AtRecord(record_number, [&] { text = TextField(text_variable).GetAsString(); });
+  return text;
+}
+
+std::string Study::BytesOfCaseText(int record_number, int text_variable) {
+  std::string bytes;
+  AtRecord(record_number,
+           [&] { bytes = data_.Table1().GetStoredText(TextField(text_variable).GetFieldName()); });
+  return bytes;
 }
 
 std::optional<int> Study::CaseFrom(int record_number, Step step) {
   TAdsTable& table = data_.Table1();
-  std::optional<int> found;
-  ReadRecord(record_number, [&] {
+  int found = 0;
+  KeepingPlace([&] {
     switch (step) {
       case Step::First: table.First(); break;
-      case Step::Previous: table.Prior(); break;
-      case Step::Next: table.Next(); break;
       case Step::Last: table.Last(); break;
+      case Step::Previous: found = table.RecordBeside(record_number, -1); return;
+      case Step::Next: found = table.RecordBeside(record_number, 1); return;
     }
-    const bool ran_out = step == Step::First || step == Step::Next ? table.Eof() : table.Bof();
-    if (!ran_out) found = table.GetRecordNum();
-    return std::string();
+    found = table.GetRecordNum();
   });
-  return found;
+  return found ? std::optional(found) : std::nullopt;
 }
 
 int Study::PositionOfCase(int record_number) {
   int position = 0;
-  ReadRecord(record_number, [&] {
-    position = data_.Cases().Position();
-    return std::string();
+  KeepingPlace([&] {
+    data_.Table1().GotoRecord(record_number);
+    if (data_.Table1().GetRecordNum() == record_number) position = data_.Cases().Position();
   });
   return position;
 }
 
-void Study::SetCaseText(int record_number, int text_variable, const std::string& text) {
+void Study::SetCaseText(int record_number, int text_variable, const std::string& text,
+                        const std::optional<TextOrigins>& origins) {
   {
     const Pass pass(*this);
     TAdsTable& table = data_.Table1();
@@ -73,16 +99,18 @@ void Study::SetCaseText(int record_number, int text_variable, const std::string&
     if (!field.IsBlob() && static_cast<int>(text.size()) > field.GetSize())
       throw Exception(Format("The variable %s holds at most %d characters. Shorten the text.",
                              {field.GetFieldName(), field.GetSize()}));
-    table.GotoRecord(record_number);
-    data_.Write([&] {
-      table.Edit();
-      try {
-        field.SetAsString(text);
-        table.Post();
-      } catch (...) {
-        table.Cancel();
-        throw;
-      }
+    AtRecord(record_number, [&] {
+      data_.Write([&] {
+        table.Edit();
+        try {
+          if (origins) table.SetTextOrigins(*origins);
+          field.SetAsString(text);
+          table.Post();
+        } catch (...) {
+          table.Cancel();
+          throw;
+        }
+      });
     });
   }
   CasesEdited();

@@ -75,16 +75,19 @@ class Study {
   // ---- Data (cases.cpp) ----
   DataFile& Data() { return data_; }
   const DataFile& Data() const { return data_; }
-  // Of the record with this number; they may be asked while a pass reads the table.
+  // Of exactly the record with this number, also when the filter hides it; raises when there is none.
+  // They may be asked while a pass reads the table.
   std::string CaseText(int record_number, int text_variable);  // all of it, without formatting
   std::string FieldText(int record_number, const std::string& field);
   std::string StoredCaseText(int record_number, int text_variable);
-  void SetCaseText(int record_number, int text_variable,
-                   const std::string& text);  // raises, and changes nothing then
-  // Among the cases that pass the filter, in their order; nothing when there is no such case.
+  std::string BytesOfCaseText(int record_number, int text_variable);  // as they lie in the file
+  // Raises, and changes nothing then. An editor knows what became of the characters that could not be shown.
+  void SetCaseText(int record_number, int text_variable, const std::string& text,
+                   const std::optional<TextOrigins>& origins = {});
+  // Among the cases that pass the filter, in their order, from any case; nothing when there is none.
   enum class Step { First, Previous, Next, Last };
   std::optional<int> CaseFrom(int record_number, Step step);
-  int PositionOfCase(int record_number);  // from 1
+  int PositionOfCase(int record_number);  // among them, from 1; 0 when the filter hides it
   // Raises, with a word for the user, when the name is that of a file that the study stands on.
   void RefuseOwnFile(const std::string& name) const;
   void CasesEdited();  // somebody wrote to the table: the count is out of date
@@ -147,7 +150,8 @@ class Study {
   EngineOptions WithWordFiles(EngineOptions options);
   CountPtr MakeCount(TProgress& progress);
   TField& TextField(int text_variable);
-  std::string ReadRecord(int record_number, const std::function<std::string()>& read);
+  void KeepingPlace(const std::function<void()>& look);
+  void AtRecord(int record_number, const std::function<void()>& act);
   void ReportDamagedMemos();  // those that passes have met, unless the user knows of them
 
   void LoadWordFiles();

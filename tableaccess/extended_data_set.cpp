@@ -138,6 +138,16 @@ void TAdsExtendedDataSet::SkipRecords(int count) {
   ResyncAfterMove();
 }
 
+int TAdsExtendedDataSet::RecordBeside(int number, int step) {
+  CheckBrowseMode();
+  CursorMoved();
+  CheckAceResult(AdsGotoRecord(Handle(), number));
+  CheckAceResult(AdsSkip(OrderHandle(), step));
+  std::uint32_t found = 0;
+  CheckAceResult(AdsGetRecordNum(Handle(), kAdsIgnoreFilters, found));
+  return static_cast<int>(found);
+}
+
 void TAdsExtendedDataSet::DeleteCurrentRecord() {
   CheckBrowseMode();
   SyncCursor();
@@ -156,6 +166,19 @@ void TAdsExtendedDataSet::ResyncAfterMove() {
     Last();
   else
     Resync();
+}
+
+// ---- Edited texts ----
+
+std::string TAdsExtendedDataSet::GetStoredText(const std::string& field) {
+  SyncCursor();
+  std::string bytes;
+  CheckAceResult(AdsGetStoredText(Handle(), field, bytes));
+  return bytes;
+}
+
+void TAdsExtendedDataSet::SetTextOrigins(const TextOrigins& origins) {
+  CheckAceResult(AdsSetTextOrigins(Handle(), origins));
 }
 
 // ---- Expressions ----

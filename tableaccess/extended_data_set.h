@@ -66,7 +66,14 @@ class TAdsExtendedDataSet : public TAdsDataSet {
   int GetAdsRecordCount();
   void GotoRecord(int number);
   void SkipRecords(int count);  // negative: back; past the end it stays on the last one with Eof
+  // The one that the active order shows before (-1) or behind (1) a record, which it may hide itself;
+  // 0: none. The current record stays.
+  int RecordBeside(int number, int step);
   void DeleteCurrentRecord();
+
+  // ---- A text of the current record that is being edited: see TextOrigins ----
+  std::string GetStoredText(const std::string& field);
+  void SetTextOrigins(const TextOrigins& origins);  // of what is assigned between Edit and Post
 
   // ---- Expressions over the current record ----
   bool EvalLogicalExpr(std::string_view expression);

@@ -21,6 +21,19 @@ std::string SeparatorsOf(const EngineOptions& options) {
   return separators;
 }
 
+// Where the characters of a memo stand in its text, whose line ends may be shorter; kWritten for those.
+std::vector<int> PlacesIn(std::string_view text) {
+  const auto ends_line = [&](size_t at) { return at < text.size() && (text[at] == '\r' || text[at] == '\n'); };
+  std::vector<int> places;
+  for (size_t i = 0; i < text.size(); ++i) {
+    places.push_back(ends_line(i) ? CaseMemo::kWritten : static_cast<int>(i));
+    if (!ends_line(i)) continue;
+    places.push_back(CaseMemo::kWritten);
+    if (ends_line(i + 1) && text[i + 1] != text[i]) ++i;
+  }
+  return places;
+}
+
 }  // namespace
 
 class CaseMemo::Colouring : public TMemoHighlighter {
@@ -68,6 +81,7 @@ void CaseMemo::ShowText(const std::string& stored, const CasePlace& place) {
   SetSeparators(SeparatorsOf(study_.GetOptions()));
   LineBreak = pbCRLF;
   SetText(text);
+  shown_ = text;
   Modified = false;
   const auto offset = [&](int position) {
     return static_cast<int>(AdjustLineBreaks(std::string_view(text).substr(0, std::max(position, 0))).size());
@@ -86,6 +100,18 @@ std::string CaseMemo::StoredText() {
   TMemoryStream stream;
   SaveToStream(stream);
   return std::string(stream.Text());
+}
+
+std::vector<int> CaseMemo::Origins() {
+  const std::string stored = StoredText();
+  const std::vector<int> before = PlacesIn(shown_), now = PlacesIn(stored);
+  std::vector<int> origins(stored.size(), kWritten);
+  size_t at = 0;
+  for (const TextPiece& piece : Editor().Pieces().All())
+    for (int i = 0; i < piece.length; ++i, ++at)
+      if (piece.from != TextPiece::kWritten && now.at(at) != kWritten)
+        origins[static_cast<size_t>(now[at])] = before.at(static_cast<size_t>(piece.from + i));
+  return origins;
 }
 
 void CaseMemo::Edited(int start, int stop) {

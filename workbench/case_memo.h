@@ -20,6 +20,10 @@ class CaseMemo : public memo::TKeywordMemo {
   void ShowText(const std::string& stored, const CasePlace& place);
   void ScrollToSelection();  // as ShowText does, which needs the lines at their final width
   std::string StoredText();  // with the kind of line ends that it came with
+  // For each character of that its place in the text that was shown, also when it has been moved or
+  // copied there; kWritten for a new one.
+  static constexpr int kWritten = -1;
+  std::vector<int> Origins();
 
   void CMHintShow(THintInfo& info) override;
 
@@ -35,6 +39,7 @@ class CaseMemo : public memo::TKeywordMemo {
   study::Study& study_;
   WordMarks marker_;
   MemoReader reader_;
+  std::string shown_;
   std::optional<std::string> counted_;    // what the count read of the text, unless that was all
   std::optional<WordMarks::Marks> hits_;  // in the text as it is now
   int searched_length_ = 0;               // of the text in which they were found

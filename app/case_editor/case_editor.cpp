@@ -113,15 +113,23 @@ void CaseEditor::ShowPlace(const CasePlace& place) {
   if (had_focus) view_->Editor().FocusIfPossible();
 
   variable_->SetItemIndex(place.text_variable);
-  const int position = study_.PositionOfCase(place.record_number), count = study_.RecordCount();
-  const std::string number = Format("Case %d", {place.record_number});
-  position_->SetCaption(position == place.record_number ? Format("%s of %d", {number, count})
-                                                        : Format("%s (%d of %d)", {number, position, count}));
-  for (const auto& [step, button] : steps_)
-    button->SetEnabled(step == Step::First || step == Step::Previous ? position > 1 : position < count);
+  ShowPosition();
   bar_->ShowStatusText(
       view_->MayEdit() ? "" : "This text is damaged. What could be read is shown, and cannot be changed.");
   ShowState();
+}
+
+void CaseEditor::ShowPosition() {
+  const int record = place_.record_number;
+  const int position = study_.PositionOfCase(record), count = study_.RecordCount();
+  const std::string number = Format("Case %d", {record});
+  position_->SetCaption(position == 0                     ? Format("%s (not in the filter)", {number})
+                        : position == record ? Format("%s of %d", {number, count})
+                                                          : Format("%s (%d of %d)", {number, position, count}));
+  const bool any_before = study_.CaseFrom(record, Step::Previous).has_value();
+  const bool any_behind = study_.CaseFrom(record, Step::Next).has_value();
+  for (const auto& [step, button] : steps_)
+    button->SetEnabled(step == Step::First || step == Step::Previous ? any_before : any_behind);
 }
 
 void CaseEditor::ShowState() {
@@ -154,10 +162,11 @@ bool CaseEditor::AgreesToLosses() {
 bool CaseEditor::Save() {
   if (!view_->Modified()) return true;
   const std::string text = view_->StoredText();
-  if (text != study_.StoredCaseText(place_.record_number, place_.text_variable)) {
+  if (view_->DiffersFrom(study_.StoredCaseText(place_.record_number, place_.text_variable))) {
     if (!AgreesToLosses()) return false;
-    study_.SetCaseText(place_.record_number, place_.text_variable, text);
+    study_.SetCaseText(place_.record_number, place_.text_variable, text, view_->Origins());
     saved_ = true;
+    ShowPosition();  // the filter may not let it pass any more
     bar_->ShowStatusText("Saved: " + Title());
   }
   view_->MarkSaved();
@@ -168,7 +177,7 @@ bool CaseEditor::Save() {
 // When saving fails it raises: the user reads why, and the text stays on the screen.
 bool CaseEditor::MayLeave() {
   if (!view_->Modified() ||
-      view_->StoredText() == study_.StoredCaseText(place_.record_number, place_.text_variable))
+      !view_->DiffersFrom(study_.StoredCaseText(place_.record_number, place_.text_variable)))
     return true;
   const int answer =
       MessageDlg(Title() + " has been changed. Save the changes in the data file?", mtConfirmation, mbYesNoCancel);

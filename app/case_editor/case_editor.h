@@ -31,6 +31,7 @@ class CaseEditor : public TForm {
   void BuildCommandRow(TWinControl* parent);
   std::string Title() const;
   void ShowPlace(const workbench::CasePlace& place);
+  void ShowPosition();
   void ShowState();
   void GoTo(Step step);
   void VariableChange();

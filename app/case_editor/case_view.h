@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -23,6 +24,8 @@ class CaseView {
   virtual void SetEditable(bool on) = 0;
   virtual bool Modified() const = 0;
   virtual std::string StoredText() = 0;
+  virtual std::optional<TextOrigins> Origins() { return {}; }  // of its characters, when the view follows them
+  virtual bool DiffersFrom(const std::string& stored) { return StoredText() != stored; }
   virtual std::vector<std::string> Losses() { return {}; }  // what would go unnoticed if that were stored
   virtual void MarkSaved() = 0;
 

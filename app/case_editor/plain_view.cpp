@@ -1,18 +1,23 @@
+#include <algorithm>
+
 #include "app/case_editor/case_view.h"
 #include "controls/memo/memo_control_parser.h"
 #include "controls/memo/memo_printer.h"
+#include "platform/base/ansi_losses.h"
 #include "workbench/case_memo.h"
 
 namespace quillbox {
 namespace {
 
-// A character that the code page lacks is refused rather than written as a question mark.
-class TypingMemo : public workbench::CaseMemo {
+using workbench::CaseMemo;
+
+// A character that the code page lacks is refused rather than written as another one.
+class TypingMemo : public CaseMemo {
  public:
   using CaseMemo::CaseMemo;
 
   void WMChar(TKeyMessage& message) override {
-    if (message.key == '?' && message.wide > 0x7F && !GetReadOnly())
+    if (!KeepsInAnsi({&message.wide, 1}) && !GetReadOnly())
       throw Exception("This character cannot be kept in a plain text. Write it in another way.");
     CaseMemo::WMChar(message);
   }
@@ -21,7 +26,7 @@ class TypingMemo : public workbench::CaseMemo {
 class PlainView : public CaseView {
  public:
   PlainView(TWinControl* parent, study::Study& study, const TNotifyEvent& changed)
-      : memo_(*Make<TypingMemo>(parent, study)) {
+      : study_(study), memo_(*Make<TypingMemo>(parent, study)) {
     constexpr int kReadingSize = 10;
     memo_.SetName("Text");
     memo_.SetStretch(1);
@@ -34,12 +39,38 @@ class PlainView : public CaseView {
   TWinControl& Editor() override { return memo_; }
   void Load(const std::string& stored, const workbench::CasePlace& place) override {
     memo_.ShowText(stored, place);
+    in_file_ = study_.BytesOfCaseText(place.record_number, place.text_variable);
+    saved_origins_ = memo_.Origins();
   }
   void ScrollToSelection() override { memo_.ScrollToSelection(); }
   void SetEditable(bool on) override { memo_.SetReadOnly(!on); }
   bool Modified() const override { return memo_.Modified; }
   std::string StoredText() override { return memo_.StoredText(); }
-  void MarkSaved() override { memo_.Modified = false; }
+  void MarkSaved() override {
+    memo_.Modified = false;
+    saved_origins_ = memo_.Origins();
+  }
+
+  std::optional<TextOrigins> Origins() override {
+    TextOrigins origins{in_file_, {}};
+    const std::vector<int> places = memo_.Origins();
+    for (size_t i = 0; i < places.size(); ++i) {
+      if (places[i] == CaseMemo::kWritten) continue;
+      const auto before = static_cast<size_t>(places[i]);
+      if (i > 0 && places[i - 1] != CaseMemo::kWritten && places[i - 1] + 1 == places[i])
+        ++origins.pieces.back().length;
+      else
+        origins.pieces.push_back({before, i, 1});
+    }
+    return origins;
+  }
+
+  // Two characters that look alike here may have changed places.
+  bool DiffersFrom(const std::string& stored) override {
+    const auto may_be_same = [](int a, int b) { return a == b || a == CaseMemo::kWritten || b == CaseMemo::kWritten; };
+    return memo_.StoredText() != stored || !std::ranges::equal(memo_.Origins(), saved_origins_, may_be_same);
+  }
+
   std::string SelectedText() override { return memo_.GetSelText(); }
 
   bool FindNext(const std::string& text) override {
@@ -74,7 +105,10 @@ class PlainView : public CaseView {
   }
 
  private:
-  workbench::CaseMemo& memo_;
+  study::Study& study_;
+  CaseMemo& memo_;
+  std::string in_file_;  // what was shown first, as it lay there
+  std::vector<int> saved_origins_;
 };
 
 }  // namespace

@@ -1,5 +1,6 @@
 #include "app/tests/main_window_fixture.h"
 #include "engine/memo_reader.h"
+#include "platform/ui/clipboard.h"
 #include "spell/ui/proof_spell.h"
 #include "wordproc/ui/rich_text/rich_text.h"
 #include "workbench/case_memo.h"
@@ -175,11 +176,53 @@ TEST_F(CaseEditorTest, ACharacterThatTheCodePageLacksIsRefused) {
     omega.key = '?';
     omega.wide = u'\u03A9';
     EXPECT_THROW(Text(editor).WMChar(omega), Exception);
+    omega.key = 'L';
+    omega.wide = u'\u0141';  // with its stroke
+    EXPECT_THROW(Text(editor).WMChar(omega), Exception);
+    Clipboard().Set({{}, {{"UTF-8 Text", "Dvo\u0159\u00E1k"}}});
+    EXPECT_THROW(Text(editor).PasteFromClipboard(), Exception);
     EXPECT_EQ(Text(editor).StoredText(), "?bees");
     answer = mrNo;
     editor.Close();
   });
   form->EditCase({1, 0});
+}
+
+TEST_F(CaseEditorTest, CharactersThatCannotBeShownGoWithTheirText) {
+  folder = std::make_unique<TableFolder>(
+      "TEXT,M,10,0;", TableFolder::Rows{{"éèà This one moves. 王小明 agreed. 李大华 left Białystok. The end."}});
+  std::string table = ReadFile(folder->DataFileName());
+  table[29] = 0;  // it does not name its character set
+  SaveFile(folder->DataFileName(), table);
+  Open(folder->Line());
+  const auto move = [](CaseMemo& memo, const std::string& piece, const std::string& behind, size_t from = 0) {
+    memo.SetSelStart(static_cast<int>(memo.GetText().find(piece, from)));
+    memo.SetSelLength(static_cast<int>(piece.size()));
+    memo.CutToClipboard();
+    memo.SetSelStart(static_cast<int>(memo.GetText().find(behind) + behind.size()));
+    memo.PasteFromClipboard();
+  };
+  const auto saved = [&](TForm& editor, const std::string& text) {
+    Press(editor, "Save");
+    return ReadFile(ChangeFileExt(folder->DataFileName(), ".FPT")).find(text) != std::string::npos;
+  };
+  WhenModal([&](TForm& editor) {
+    CaseMemo& memo = Text(editor);
+    Find<TCheckBox>(editor, "Edit text").SetChecked(true);
+    move(memo, "This one moves. ", "agreed. ");
+    move(memo, "Bialystok", "end.");
+    EXPECT_TRUE(saved(editor, "éèà 王小明 agreed. This one moves. 李大华 left . The end.Białystok"));
+    memo.Undo();
+    memo.Undo();
+    EXPECT_TRUE(saved(editor, "李大华 left Białystok. The end."));
+    const std::string before = memo.GetText();
+    move(memo, "???", "moves. ");
+    move(memo, "???", "\xE9\xE8\xE0 ", memo.GetText().find("??? left"));
+    EXPECT_EQ(memo.GetText(), before);
+    EXPECT_TRUE(saved(editor, "李大华 agreed. This one moves. 王小明 left")) << "they only look alike";
+    editor.Close();
+  });
+  EXPECT_TRUE(form->EditCase({1, 0}));
 }
 
 TEST_F(CaseEditorTest, WordsInADictionaryOfTheUsersChoiceAreKnownTheNextTime) {

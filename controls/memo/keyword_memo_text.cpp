@@ -5,12 +5,25 @@
 
 #include "controls/memo/editing/text_walks.h"
 #include "controls/memo/keyword_memo.h"
+#include "platform/base/ansi_losses.h"
+#include "platform/base/unicode.h"
 #include "platform/ui/clipboard.h"
 
 namespace quillbox::memo {
 namespace {
 
 const std::string kBlockFormat = "Quillbox column block";
+
+std::u16string FromUtf8(std::string_view bytes) {
+  std::u16string text;
+  while (!bytes.empty()) {
+    char32_t code = 0;
+    const size_t length = DecodeUtf8(bytes, code);
+    if (length > 0) AppendCodePoint(code, text);
+    bytes.remove_prefix(std::max<size_t>(length, 1));
+  }
+  return text;
+}
 
 }  // namespace
 
@@ -82,8 +95,9 @@ void TKeywordMemo::Load(const std::function<std::vector<ParagraphRecord>()>& rea
     Modified = change_untold_ = true;
     view_.ScrollTo(0, 0);
     text_.Assign({});
-    editor_.TextLoaded();
+    editor_.TextLoaded();  // nothing of the old text is left while the new one is read
     text_.Assign(read());
+    editor_.TextLoaded();
     TextLoaded();
     if (OnParse) OnParse(this, 0, TextLength());
   });
@@ -278,6 +292,7 @@ void TKeywordMemo::CopyToClipboard() {
   else if (editor_.Has(pmoPlainClipboard))
     std::erase_if(content.text, IsStaticCode);
   Clipboard().Set(content);
+  editor_.SelectionCopied();
 }
 
 void TKeywordMemo::CutToClipboard() {
@@ -288,14 +303,13 @@ void TKeywordMemo::CutToClipboard() {
 void TKeywordMemo::PasteFromClipboard() {
   if (!Clipboard().HasText()) return;
   const std::string text = AdjustLineBreaks(Clipboard().GetText());
-  const std::string complete = Clipboard().GetFormat("UTF-8 Text");
-  if (!complete.empty() && std::ranges::count(text, '?') > std::ranges::count(complete, '?'))
+  if (!KeepsInAnsi(FromUtf8(Clipboard().GetFormat("UTF-8 Text"))))
     throw Exception("Some characters of the copied text cannot be kept here. Copy it without them.");
   editor_.EndTyping();
   if (editor_.Has(pmoBlockSelection) && Clipboard().HasFormat(kBlockFormat))
     Edit([&] { editor_.PasteBlock(text); });
   else
-    SetSelTextBuf(text);
+    editor_.Paste([&] { SetSelTextBuf(text); }, text);
   editor_.EndTyping();
 }
 

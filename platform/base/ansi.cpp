@@ -4,6 +4,7 @@
 #include <array>
 #include <utility>
 
+#include "platform/base/ansi_losses.h"
 #include "platform/base/code_pages.h"
 #include "platform/base/unicode.h"
 
@@ -63,6 +64,11 @@ constexpr Substitute kSubstitutes[] = {
     {0x20AC, "EUR"}, {0x2122, "(tm)"}, {0x2212, "-"},   {0x3000, " "},  {0xFB01, "fi"}, {0xFB02, "fl"},
 };
 
+const Substitute* FindSubstitute(char16_t code) {
+  const Substitute* const found = std::ranges::find(kSubstitutes, code, &Substitute::code);
+  return found == std::end(kSubstitutes) ? nullptr : found;
+}
+
 void AppendClosest(std::string& out, char16_t code) {
   const int place = code_pages::FindLetter(code);
   if (place >= 0 && code_pages::kLetters[place].order <= 26) {
@@ -70,13 +76,8 @@ void AppendClosest(std::string& out, char16_t code) {
     out += code == code_pages::kLetters[place].lower ? base : UpperChar(base);
     return;
   }
-  for (const Substitute& s : kSubstitutes) {
-    if (s.code == code) {
-      out += s.text;
-      return;
-    }
-  }
-  out += '?';
+  const Substitute* const substitute = FindSubstitute(code);
+  out += substitute ? substitute->text : "?";
 }
 
 void AppendAnsi(std::string& out, char16_t code) {
@@ -137,6 +138,10 @@ std::string Utf16ToAnsi(std::u16string_view text) {
     }
   }
   return out;
+}
+
+bool KeepsInAnsi(std::u16string_view text) {
+  return std::ranges::all_of(text, [](char16_t code) { return g_reverse.Find(code) >= 0 || FindSubstitute(code); });
 }
 
 std::string AnsiToUtf8(std::string_view text) {

@@ -4,8 +4,11 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <fstream>
+#include <random>
 
+#include "platform/base/numbers.h"
 #include "study/testing/study_folder.h"
 
 using namespace quillbox;
@@ -181,6 +184,69 @@ TEST_F(StudyTest, AnEditedCaseIsCountedAnew) {
   EXPECT_TRUE(study->RecountNeeded());
   study->Recount(progress);
   EXPECT_EQ(study->FindContexts("PETS", KwicSource::Included, progress).rows.size(), 3u);
+}
+
+// Against a plain list of texts: filters that hide cases, also all of them and also the one that was
+// just changed, must neither move a text to another record nor show it there.
+TEST(Study, ACaseIsReadWrittenAndLeftByItsNumberWhateverTheFilter) {
+  constexpr int kCases = 12;
+  TableFolder::Rows rows;
+  std::vector<std::string> texts(kCases + 1);  // by record number
+  for (int record = 1; record <= kCases; ++record) {
+    texts[record] = Format("Record %d %s", {record, record % 2 ? "dog" : "cat"});
+    rows.push_back({IntToStr(record), texts[record], "Memo " + texts[record]});
+  }
+  TableFolder folder("N,N,3,0;SHORT,C,40,0;TEXT,M,10,0;", rows);
+  auto study = std::make_unique<Study>(CommandLine{folder.DataFileName(), {"SHORT", "TEXT"}, {"N"}});
+  TProgress progress;
+  std::mt19937 random(7);
+  const auto any = [&](int count) { return static_cast<int>(random() % static_cast<unsigned>(count)); };
+
+  std::function<bool(int)> passes = [](int) { return true; };
+  std::string trail;
+  for (int round = 0; round < 200; ++round) {
+    const int record = 1 + any(kCases), limit = any(kCases + 2);
+    switch (any(6)) {
+      case 0:
+        trail = Format("N>%d", {limit});
+        passes = [limit](int number) { return number > limit; };
+        ASSERT_TRUE(study->SetFilter(Where(trail), progress));
+        break;
+      case 1:
+        trail = "dogs only";
+        passes = [&texts](int number) { return texts[number].ends_with("dog"); };
+        ASSERT_TRUE(study->SetFilter(Where("'dog' $ SHORT"), progress));
+        break;
+      default:
+        texts[record] = Format("Record %d, round %d %s", {record, round, any(2) ? "dog" : "cat"});
+        study->SetCaseText(record, 0, texts[record]);
+        study->SetCaseText(record, 1, "Memo " + texts[record]);
+    }
+    SCOPED_TRACE(Format("round %d, %s, record %d", {round, trail, record}));
+    std::vector<int> shown;
+    for (int number = 1; number <= kCases; ++number) {
+      if (passes(number)) shown.push_back(number);
+      ASSERT_EQ(study->CaseText(number, 0), texts[number]);
+      ASSERT_EQ(study->StoredCaseText(number, 1), "Memo " + texts[number]);
+      ASSERT_EQ(study->FieldText(number, "N"), IntToStr(number));
+    }
+    const auto from = std::ranges::lower_bound(shown, record), behind = std::ranges::upper_bound(shown, record);
+    const auto at = [&](auto place) { return place == shown.end() ? std::nullopt : std::optional<int>(*place); };
+    ASSERT_EQ(study->RecordCount(), std::ssize(shown));
+    ASSERT_EQ(study->PositionOfCase(record), from == behind ? 0 : behind - shown.begin());
+    ASSERT_EQ(study->CaseFrom(record, Study::Step::First), at(shown.begin()));
+    ASSERT_EQ(study->CaseFrom(record, Study::Step::Next), at(behind));
+    ASSERT_EQ(study->CaseFrom(record, Study::Step::Previous), at(from == shown.begin() ? shown.end() : from - 1));
+    ASSERT_EQ(study->CaseFrom(record, Study::Step::Last), at(shown.empty() ? shown.end() : shown.end() - 1));
+  }
+  for (const int nobody : {0, kCases + 1}) {
+    EXPECT_THROW(study->CaseText(nobody, 0), Exception);
+    EXPECT_THROW(study->SetCaseText(nobody, 0, "Nobody's"), Exception);
+  }
+  study.reset();
+  study = std::make_unique<Study>(CommandLine{folder.DataFileName(), {"SHORT"}, {}});
+  EXPECT_EQ(study->RecordCount(), kCases) << "no record was added";
+  for (int record = 1; record <= kCases; ++record) EXPECT_EQ(study->CaseText(record, 0), texts[record]);
 }
 
 TEST_F(StudyTest, NothingIsWrittenOverTheWorkOfAnotherProgram) {

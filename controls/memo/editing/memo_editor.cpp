@@ -4,6 +4,7 @@
 
 #include "controls/memo/editing/text_walks.h"
 #include "controls/memo/text/navigator.h"
+#include "platform/base/scope_guards.h"
 
 namespace quillbox::memo {
 namespace {
@@ -46,6 +47,9 @@ void MemoEditor::Select(int anchor, int caret) {
 
 void MemoEditor::TextLoaded() {
   UndoRecords.Clear();
+  pieces_.Loaded(text_.Length());
+  copied_.clear();
+  copied_text_.clear();
   MoveTo(0);
 }
 
@@ -108,18 +112,20 @@ std::string MemoEditor::Prepared(std::string_view text, int& from, int to) const
 void MemoEditor::Splice(int from, int to, std::string_view text) {
   if (from == to && text.empty()) return;
   const bool goes_on = typing_ && from == to && !change_has_record_;
-  UndoRecord record = Exchange(from, to, text);
+  UndoRecord record = Exchange(from, to, text, arriving_);
   record.linked = std::exchange(change_has_record_, true);
   if (!goes_on || !UndoRecords.Extend(from, static_cast<int>(text.size()))) UndoRecords.Add(std::move(record));
   typing_ = true;
   if (OnEdited) OnEdited(from, from + static_cast<int>(text.size()));
 }
 
-UndoRecord MemoEditor::Exchange(int from, int to, std::string_view text) {
+UndoRecord MemoEditor::Exchange(int from, int to, std::string_view text, const std::vector<TextPiece>& pieces) {
   std::string removed = text_.Range(from, to);
+  std::vector<TextPiece> removed_pieces = pieces_.Range(from, to);
   text_.Replace(from, to, text);
+  pieces_.Replace(from, to, static_cast<int>(text.size()), pieces);
   MoveTo(from + static_cast<int>(text.size()));
-  return {from, caret_, false, std::move(removed)};
+  return {from, caret_, false, std::move(removed), std::move(removed_pieces)};
 }
 
 void MemoEditor::RemoveEmptyCodePairs(int from, int to) {
@@ -168,6 +174,16 @@ void MemoEditor::DeleteBlock() {
   }
 }
 
+void MemoEditor::SelectionCopied() {
+  copied_text_ = SelectedText();
+  copied_ = pieces_.Range(From(), To());
+}
+
+void MemoEditor::Paste(const std::function<void()>& insert, std::string_view text) {
+  const ScopedValue arriving(arriving_, text == copied_text_ ? copied_ : std::vector<TextPiece>());
+  insert();
+}
+
 void MemoEditor::PasteBlock(std::string_view lines) {
   const OneChange change(*this);
   if (HasSelection()) Replace({});
@@ -185,6 +201,7 @@ void MemoEditor::DropSelection(int offset, bool copy) {
   const OneChange change(*this);
   SelectWholeBreaks();
   const std::string dragged = SelectedText();
+  const ScopedValue arriving(arriving_, pieces_.Range(From(), To()));
   const TMemoNavigator target(text_, offset);
   if (!copy) Replace({});
   MoveTo(target.GetOffset());
@@ -195,7 +212,7 @@ void MemoEditor::DropSelection(int offset, bool copy) {
 void MemoEditor::Undo() {
   for (bool more = UndoRecords.CanUndo(); more;) {
     const UndoRecord record = UndoRecords.Last();
-    UndoRecords.Undone(Exchange(record.start, record.end, record.removed));
+    UndoRecords.Undone(Exchange(record.start, record.end, record.removed, record.removed_pieces));
     if (OnEdited) OnEdited(record.start, caret_);
     more = record.linked && UndoRecords.CanUndo();
   }
@@ -204,7 +221,7 @@ void MemoEditor::Undo() {
 void MemoEditor::Redo() {
   for (bool more = UndoRecords.CanRedo(); more;) {
     const UndoRecord record = UndoRecords.Next();
-    UndoRecords.Redone(Exchange(record.start, record.end, record.removed));
+    UndoRecords.Redone(Exchange(record.start, record.end, record.removed, record.removed_pieces));
     if (OnEdited) OnEdited(record.start, caret_);
     more = UndoRecords.CanRedo() && UndoRecords.Next().linked;
   }

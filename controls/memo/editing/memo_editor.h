@@ -7,6 +7,7 @@
 #include <string_view>
 
 #include "controls/memo/editing/options.h"
+#include "controls/memo/editing/piece_list.h"
 #include "controls/memo/editing/undo_list.h"
 #include "controls/memo/text/memo_text.h"
 
@@ -45,9 +46,14 @@ class MemoEditor {
   int CaretVisualColumn() const;
   std::string SelectedText() const;
 
+  // ---- What the text is made of ----
+  const PieceList& Pieces() const { return pieces_; }
+  void SelectionCopied();  // a paste of the same text brings its pieces
+
   // ---- Changes ----
   void Replace(std::string_view text);  // the selection
   void ToggleStyle(char code);
+  void Paste(const std::function<void()>& insert, std::string_view text);
   void PasteBlock(std::string_view lines);
   void DropSelection(int offset, bool copy);
   void Undo();
@@ -60,7 +66,7 @@ class MemoEditor {
   void SelectWholeBreaks();
   std::string Prepared(std::string_view text, int& from, int to) const;
   void Splice(int from, int to, std::string_view text);
-  UndoRecord Exchange(int from, int to, std::string_view text);
+  UndoRecord Exchange(int from, int to, std::string_view text, const std::vector<TextPiece>& pieces);
   void RemoveEmptyCodePairs(int from, int to);
   void DeleteBlock();
 
@@ -69,6 +75,9 @@ class MemoEditor {
   bool typing_ = false;  // the caret has not moved since the last change
   int open_changes_ = 0;
   bool change_has_record_ = false;
+  PieceList pieces_;
+  std::vector<TextPiece> arriving_, copied_;
+  std::string copied_text_;
 };
 
 }  // namespace quillbox::memo

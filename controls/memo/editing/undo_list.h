@@ -3,6 +3,9 @@
 #include <cstdint>
 #include <deque>
 #include <string>
+#include <vector>
+
+#include "controls/memo/editing/piece_list.h"
 
 namespace quillbox::memo {
 
@@ -13,6 +16,7 @@ struct UndoRecord {
   int end = 0;
   bool linked = false;  // it is undone and redone together with the record before it
   std::string removed;
+  std::vector<TextPiece> removed_pieces;
 };
 
 class UndoList {

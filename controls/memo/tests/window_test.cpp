@@ -1,3 +1,5 @@
+#include <random>
+
 #include "controls/memo/memo_printer.h"
 #include "controls/memo/tests/memo_window.h"
 #include "platform/base/files.h"
@@ -126,6 +128,40 @@ TEST_F(MemoWindow, CutsAndPastesColumnBlocks) {
   memo_->SelectAll();
   memo_->PasteFromClipboard();
   EXPECT_EQ(memo_->GetText(), "1\r\n2");
+}
+
+// Every character of the loaded text is another one, and "_" is what was written since, so the text
+// itself tells what it is made of.
+TEST_F(MemoWindow, KnowsItsPiecesWhereverTheyWent) {
+  std::string loaded;
+  for (char c = '!'; c <= '~'; ++c) loaded += c == '_' ? "\r\n" : std::string(1, c);
+  memo_->SetText(loaded);
+  Clipboard().SetText("_");
+  std::mt19937 random(3);
+  const auto any = [&](int count) { return static_cast<int>(random() % static_cast<unsigned>(count)); };
+  for (int step = 0; step < 3000; ++step) {
+    if (any(3)) memo_->SetSelStart(any(memo_->TextLength() + 1));
+    if (any(2)) memo_->SetSelLength(any(21) - 10);
+    switch (any(8)) {
+      case 0: memo_->Undo(); break;
+      case 1: memo_->Redo(); break;
+      case 2: memo_->DropSelection(any(memo_->TextLength() + 1), any(4) == 0); break;
+      case 3: memo_->CutToClipboard(); break;
+      case 4: memo_->CopyToClipboard(); break;
+      case 5: memo_->TextLength() < 300 ? memo_->PasteFromClipboard() : memo_->Undo(); break;
+      default: memo_->SetSelText(std::string(any(3), '_'));
+    }
+    std::string text = memo_->GetText();
+    for (const TextPiece& piece : memo_->Editor().Pieces().All()) {
+      const std::string here = text.substr(0, piece.length);
+      text.erase(0, piece.length);
+      if (piece.from == TextPiece::kWritten)
+        ASSERT_EQ(here.find_first_not_of("_\r\n"), here.npos) << step << ": " << here;
+      else
+        ASSERT_EQ(here, loaded.substr(piece.from, piece.length)) << step;
+    }
+    ASSERT_EQ(text, "");
+  }
 }
 
 TEST_F(MemoWindow, FindsInBothDirections) {

@@ -84,10 +84,12 @@ class Cursor : public HandleObject {
   // --- the current record, with what was set but not written yet ---
   const char* Bytes();
   void GetText(const FieldInfo& field, std::string& text);  // memos as well, in the page of the process
+  std::string StoredBytes(const FieldInfo& field);  // of a text, in the page of the file
   std::uint32_t MemoLength(const FieldInfo& field);
   bool IsEmpty(const FieldInfo& field);
   void Append();
   void SetField(const FieldInfo& field, std::string_view text);
+  void SetTextOrigins(const TextOrigins& origins) { origins_ = origins; }  // until Write or Cancel
   void SetImageBytes(const FieldInfo& field, std::string_view bytes);
   void SetEmpty(const FieldInfo& field);
   void Write();
@@ -121,6 +123,7 @@ class Cursor : public HandleObject {
   void StandOutside(bool before, bool behind);
   const Ranks& ShownRanks(OrderView* order);
   Pending& Change();
+  const TextOrigins* Origins() const { return origins_ ? &*origins_ : nullptr; }
   std::uint32_t AppendMemo(const FieldInfo& field, const std::string& text);
   void WritePending();
   const Pending* PendingHere() const { return pending_ && pending_->number == record_ ? &*pending_ : nullptr; }
@@ -134,6 +137,7 @@ class Cursor : public HandleObject {
   EvalContext context_;
   std::unique_ptr<Expression> filter_, parsed_;
   std::optional<Pending> pending_;
+  std::optional<TextOrigins> origins_;
   std::uint64_t view_version_ = 0;
   std::unique_ptr<Ranks> ranks_;
   std::vector<TAdsHandle> order_handles_;

@@ -1,5 +1,7 @@
 #include <algorithm>
 
+#include "platform/base/scope_guards.h"
+#include "platform/base/text_tools.h"
 #include "platform/data/engine/cursor.h"
 #include "platform/data/engine/engine_error.h"
 
@@ -25,6 +27,14 @@ void Cursor::GetText(const FieldInfo& field, std::string& text) {
   if (block == 0) return;
   table_->Memo()->Read(block, text);
   if (field.type == kAdsMemo && !field.binary) table_->Memo()->Texts(table_->Layout().encoding).Show(text);
+}
+
+std::string Cursor::StoredBytes(const FieldInfo& field) {
+  const char* const record = table_->Record(CurrentRecord());
+  if (!field.IsMemo()) return std::string(TrimmedRight(table_->Fields().Bytes(field, record)));
+  std::string bytes;
+  if (const std::uint32_t block = table_->Fields().MemoBlock(field, record)) table_->Memo()->Read(block, bytes);
+  return bytes;
 }
 
 std::uint32_t Cursor::MemoLength(const FieldInfo& field) {
@@ -68,7 +78,7 @@ void Cursor::SetField(const FieldInfo& field, std::string_view text) {
   if (field.IsMemo())
     pending.memos[&field] = text;
   else
-    table_->Fields().SetText(field, pending.record.data(), text);
+    table_->Fields().SetText(field, pending.record.data(), text, Origins());
 }
 
 void Cursor::SetImageBytes(const FieldInfo& field, std::string_view bytes) {
@@ -97,7 +107,7 @@ std::uint32_t Cursor::AppendMemo(const FieldInfo& field, const std::string& text
   std::string old;
   if (const std::uint32_t block = table_->Fields().MemoBlock(field, pending_->record.data()))
     memos.Read(block, old);
-  return memos.Append(texts.Store(text, old, field.name), MemoFile::Kind::Text);
+  return memos.Append(texts.Store(text, old, field.name, Origins()), MemoFile::Kind::Text);
 }
 
 void Cursor::WritePending() {
@@ -113,6 +123,7 @@ void Cursor::WritePending() {
 }
 
 void Cursor::Write() {
+  const ScopeExit forget_origins([this] { origins_.reset(); });
   CurrentRecord();
   if (!PendingHere()) return;
   if (pending_->memos.empty()) {
@@ -135,6 +146,7 @@ void Cursor::Write() {
 }
 
 bool Cursor::Cancel() {
+  origins_.reset();
   if (!pending_) return false;
   const bool here = PendingHere() != nullptr, was_new = pending_->is_new;
   pending_.reset();

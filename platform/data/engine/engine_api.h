@@ -9,6 +9,7 @@
 
 #include "platform/base/ansi.h"
 #include "platform/base/progress.h"
+#include "platform/data/engine/text/common_runs.h"
 
 namespace quillbox {
 
@@ -216,6 +217,10 @@ std::uint32_t AdsGetColumnPermissions(TAdsHandle table, int number, int& permiss
 // fill its key (AdsInitRawKey); on a statement AdsSetEmpty fills a parameter.
 std::uint32_t AdsGetField(TAdsHandle table, TAdsField field, std::string& value);
 std::uint32_t AdsSetField(TAdsHandle table_or_order, TAdsField field, std::string_view value);
+// A text that is edited and given back keeps the characters that had a stand-in: the bytes of the text as
+// they lie in the file, and, for the texts that are set until the record is written, what became of them.
+std::uint32_t AdsGetStoredText(TAdsHandle table, TAdsField field, std::string& bytes);
+std::uint32_t AdsSetTextOrigins(TAdsHandle table, const TextOrigins& origins);
 std::uint32_t AdsSetFieldRaw(TAdsHandle table_or_order, TAdsField field, std::string_view bytes);
 std::uint32_t AdsSetEmpty(TAdsHandle handle, TAdsField field);
 std::uint32_t AdsIsEmpty(TAdsHandle table, TAdsField field, bool& empty);

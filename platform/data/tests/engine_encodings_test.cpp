@@ -93,6 +93,23 @@ TEST_F(EngineEncodings, AnEditChangesOnlyWhatWasEdited) {
   }
 }
 
+// A comparison could not tell the two names, nor find a piece that was moved or doubled.
+TEST_F(EngineEncodings, AnEditorSaysWhereTheCharactersWent) {
+  const std::string stored = "éèà 王小明 ok, 李大华 Łuk", then = "李大华 Łuk王小明Łuk";
+  const TAdsHandle table = Foreign(0, stored);
+  for (const char* field : {"NAME", "NOTE"}) {
+    TextOrigins origins;
+    ASSERT_ADS(AdsGetStoredText(table, field, origins.stored));
+    EXPECT_EQ(origins.stored, stored);
+    ASSERT_EQ(Field(table, field), "\xE9\xE8\xE0 ??? ok, ??? Luk");
+    origins.pieces = {{12, 0, 7}, {4, 7, 3}, {16, 10, 3}};
+    ASSERT_ADS(AdsSetTextOrigins(table, origins));
+    ASSERT_ADS(AdsSetField(table, field, "??? Luk???Luk"));
+  }
+  ASSERT_ADS(AdsWriteRecord(table));
+  EXPECT_TRUE(FileHolds("T.DBF", then) && FileHolds("T.FPT", then));
+}
+
 TEST_F(EngineEncodings, WhatTheFileCannotHoldIsRefused) {
   TAdsHandle table = Foreign(0x01, "old");
   EXPECT_EQ(AdsSetField(table, "NAME", "5 \x80"), kAdsValueRefused);

@@ -93,6 +93,14 @@ std::uint32_t AdsGetField(TAdsHandle table, TAdsField field, std::string& value)
   return WithField(table, field, [&](Cursor& cursor, const FieldInfo& info) { cursor.GetText(info, value); });
 }
 
+std::uint32_t AdsGetStoredText(TAdsHandle table, TAdsField field, std::string& bytes) {
+  return WithField(table, field, [&](Cursor& cursor, const FieldInfo& info) { bytes = cursor.StoredBytes(info); });
+}
+
+std::uint32_t AdsSetTextOrigins(TAdsHandle table, const TextOrigins& origins) {
+  return Call([&] { Resolve<Cursor>(table).SetTextOrigins(origins); });
+}
+
 std::uint32_t AdsIsEmpty(TAdsHandle table, TAdsField field, bool& empty) {
   return WithField(table, field, [&](Cursor& cursor, const FieldInfo& info) { empty = cursor.IsEmpty(info); });
 }

@@ -234,7 +234,8 @@ void RecordFields::SetNumber(const FieldInfo& field, char* record, double value)
   }
 }
 
-void RecordFields::SetText(const FieldInfo& field, char* record, std::string_view text) const {
+void RecordFields::SetText(const FieldInfo& field, char* record, std::string_view text,
+                           const TextOrigins* origins) const {
   char* at = record + field.offset;
   const std::size_t length = static_cast<std::size_t>(field.length);
   if (field.type != kAdsString && IsBlank(text)) return SetEmpty(field, record);
@@ -244,7 +245,7 @@ void RecordFields::SetText(const FieldInfo& field, char* record, std::string_vie
       const std::string_view given = text;
       std::string stored;
       if (field.type == kAdsString && !field.binary && !Encoding().Same()) {
-        stored = StoredText(Encoding()).Store(TrimmedRight(text), TrimmedRight(Bytes(field, record)), field.name);
+        stored = StoredText(Encoding()).Store(TrimmedRight(text), TrimmedRight(Bytes(field, record)), field.name, origins);
         text = stored;
       }
       while (text.size() > length && text.back() == ' ') text.remove_suffix(1);

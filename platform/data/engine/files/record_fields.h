@@ -32,7 +32,8 @@ class RecordFields {
   // --- writing ---
   void Clear(char* record) const;
   void SetEmpty(const FieldInfo& field, char* record) const;
-  void SetText(const FieldInfo& field, char* record, std::string_view text) const;
+  void SetText(const FieldInfo& field, char* record, std::string_view text,
+               const TextOrigins* origins = nullptr) const;
   void SetImageBytes(const FieldInfo& field, char* record, std::string_view bytes) const;  // as in the image
   void SetMemoBlock(const FieldInfo& field, char* record, std::uint32_t block) const;
 

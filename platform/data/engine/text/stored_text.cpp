@@ -5,7 +5,6 @@
 
 #include "platform/data/engine/engine_api.h"
 #include "platform/data/engine/engine_error.h"
-#include "platform/data/engine/text/common_runs.h"
 
 namespace quillbox {
 
@@ -21,18 +20,20 @@ struct StandIn {
   bool soft_break;
 };
 
-// Those that the edit left alone, with their places in the new text.
-std::vector<StandIn> Untouched(const std::vector<StandIn>& stand_ins, std::string_view before,
-                               const std::vector<CommonRun>& runs) {
+// Those that came along with a piece, with their places in the new text. A letter needs a piece
+// of some length.
+std::vector<StandIn> Kept(const std::vector<StandIn>& stand_ins, std::string_view before,
+                          const std::vector<CommonRun>& pieces, std::size_t least_for_letters) {
   std::vector<StandIn> kept;
-  auto run = runs.begin();
-  for (StandIn stand_in : stand_ins) {
-    while (run != runs.end() && run->before + run->length < stand_in.place + stand_in.length) ++run;
-    if (run == runs.end()) break;
-    const bool letter = stand_in.length > 0 && IsCharAlpha(before[stand_in.place]);
-    if (run->before > stand_in.place || (letter && run->length < std::min(kTellingRun, before.size()))) continue;
-    stand_in.place = run->after + (stand_in.place - run->before);
-    kept.push_back(stand_in);
+  for (const CommonRun& piece : pieces) {
+    const std::size_t end = piece.before + piece.length;
+    auto next = std::ranges::lower_bound(stand_ins, piece.before, {}, &StandIn::place);
+    for (; next != stand_ins.end() && next->place < end && next->place + next->length <= end; ++next) {
+      const bool letter = next->length > 0 && IsCharAlpha(before[next->place]);
+      if (letter && piece.length < least_for_letters) continue;
+      kept.push_back(*next);
+      kept.back().place = piece.after + (next->place - piece.before);
+    }
   }
   return kept;
 }
@@ -62,8 +63,10 @@ void StoredText::Show(std::string& text) const {
   text.resize(encoding_.ToProcess(text.data(), text.size()));
 }
 
-std::string StoredText::Store(std::string_view text, std::string_view old_stored, const std::string& column) const {
+std::string StoredText::Store(std::string_view text, std::string_view old_stored, const std::string& column,
+                              const TextOrigins* origins) const {
   if (Plain()) return std::string(text);
+  if (origins) old_stored = origins->stored;
   std::string before;
   std::vector<StandIn> stand_ins;
   while (!old_stored.empty()) {
@@ -76,10 +79,12 @@ std::string StoredText::Store(std::string_view text, std::string_view old_stored
   }
 
   std::vector<StandIn> kept;
-  if (!stand_ins.empty()) {
+  if (origins) {
+    kept = Kept(stand_ins, before, origins->pieces, 0);
+  } else if (!stand_ins.empty()) {
     const auto runs = FindCommonRuns(before, text);
     if (runs)
-      kept = Untouched(stand_ins, before, *runs);
+      kept = Kept(stand_ins, before, *runs, std::min(kTellingRun, before.size()));
     else if (std::any_of(stand_ins.begin(), stand_ins.end(), [](const StandIn& s) { return !s.soft_break; }))
       Refuse(column,
              "it holds characters that cannot be shown here, and so much has changed that they would be "

@@ -3,6 +3,7 @@
 #include <string>
 #include <string_view>
 
+#include "platform/data/engine/text/common_runs.h"
 #include "platform/data/engine/text/text_encoding.h"
 
 namespace quillbox {
@@ -18,9 +19,10 @@ class StoredText {
   void Show(std::string& text) const;                               // in place
 
   // The bytes for `text`, which is an edit of what `old_stored` shows: characters that were
-  // only shown by a stand-in stay as they were. Raises kAdsValueRefused, naming `column`,
-  // rather than lose a character.
-  std::string Store(std::string_view text, std::string_view old_stored, const std::string& column) const;
+  // only shown by a stand-in stay as they were. `origins` says where these went; without it a
+  // comparison of the texts has to. Raises kAdsValueRefused, naming `column`, rather than lose a character.
+  std::string Store(std::string_view text, std::string_view old_stored, const std::string& column,
+                    const TextOrigins* origins = nullptr) const;
 
  private:
   std::size_t SoftBreakAt(std::string_view stored) const;  // its length, or 0
