@@ -61,8 +61,7 @@ std::string Study::StoredCaseText(int record_number, int text_variable) {
 
 std::string Study::BytesOfCaseText(int record_number, int text_variable) {
   std::string bytes;
-  AtRecord(record_number,
-           [&] { bytes = data_.Table1().GetStoredText(TextField(text_variable).GetFieldName()); });
+  AtRecord(record_number, [&] { bytes = data_.Table1().GetStoredText(TextField(text_variable).GetFieldName()); });
   return bytes;
 }
 

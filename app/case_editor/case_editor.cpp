@@ -123,9 +123,9 @@ void CaseEditor::ShowPosition() {
   const int record = place_.record_number;
   const int position = study_.PositionOfCase(record), count = study_.RecordCount();
   const std::string number = Format("Case %d", {record});
-  position_->SetCaption(position == 0                     ? Format("%s (not in the filter)", {number})
+  position_->SetCaption(position == 0        ? Format("%s (not in the filter)", {number})
                         : position == record ? Format("%s of %d", {number, count})
-                                                          : Format("%s (%d of %d)", {number, position, count}));
+                                             : Format("%s (%d of %d)", {number, position, count}));
   const bool any_before = study_.CaseFrom(record, Step::Previous).has_value();
   const bool any_behind = study_.CaseFrom(record, Step::Next).has_value();
   for (const auto& [step, button] : steps_)
@@ -176,8 +176,7 @@ bool CaseEditor::Save() {
 
 // When saving fails it raises: the user reads why, and the text stays on the screen.
 bool CaseEditor::MayLeave() {
-  if (!view_->Modified() ||
-      !view_->DiffersFrom(study_.StoredCaseText(place_.record_number, place_.text_variable)))
+  if (!view_->Modified() || !view_->DiffersFrom(study_.StoredCaseText(place_.record_number, place_.text_variable)))
     return true;
   const int answer =
       MessageDlg(Title() + " has been changed. Save the changes in the data file?", mtConfirmation, mbYesNoCancel);

@@ -67,7 +67,9 @@ class PlainView : public CaseView {
 
   // Two characters that look alike here may have changed places.
   bool DiffersFrom(const std::string& stored) override {
-    const auto may_be_same = [](int a, int b) { return a == b || a == CaseMemo::kWritten || b == CaseMemo::kWritten; };
+    const auto may_be_same = [](int a, int b) {
+      return a == b || a == CaseMemo::kWritten || b == CaseMemo::kWritten;
+    };
     return memo_.StoredText() != stored || !std::ranges::equal(memo_.Origins(), saved_origins_, may_be_same);
   }
 

@@ -81,7 +81,8 @@ TEST(Ansi, WhatThePageLacksBecomesItsClosestForm) {
   };
   for (const Case& c : cases) EXPECT_EQ(Utf8ToAnsi(c.utf8), c.ansi);
   for (const std::u16string_view kept : {u"caf\u00E9 \u2014", u"\u2212\u202F1"}) EXPECT_TRUE(KeepsInAnsi(kept));
-  for (const std::u16string_view lost : {u"Dvo\u0159\u00E1k", u"\u0416", u"\U0001F600"}) EXPECT_FALSE(KeepsInAnsi(lost));
+  for (const std::u16string_view lost : {u"Dvo\u0159\u00E1k", u"\u0416", u"\U0001F600"})
+    EXPECT_FALSE(KeepsInAnsi(lost));
   EXPECT_EQ(OemToAnsi("\x82t\x82"), "\xE9t\xE9");
   EXPECT_EQ(AnsiToOem("\xE9t\xE9"), "\x82t\x82");
   EXPECT_EQ(FromCodePage("\x91", CodePage::Oem437), "\xE6");

@@ -84,7 +84,7 @@ class Cursor : public HandleObject {
   // --- the current record, with what was set but not written yet ---
   const char* Bytes();
   void GetText(const FieldInfo& field, std::string& text);  // memos as well, in the page of the process
-  std::string StoredBytes(const FieldInfo& field);  // of a text, in the page of the file
+  std::string StoredBytes(const FieldInfo& field);          // of a text, in the page of the file
   std::uint32_t MemoLength(const FieldInfo& field);
   bool IsEmpty(const FieldInfo& field);
   void Append();

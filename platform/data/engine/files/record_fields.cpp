@@ -245,7 +245,8 @@ void RecordFields::SetText(const FieldInfo& field, char* record, std::string_vie
       const std::string_view given = text;
       std::string stored;
       if (field.type == kAdsString && !field.binary && !Encoding().Same()) {
-        stored = StoredText(Encoding()).Store(TrimmedRight(text), TrimmedRight(Bytes(field, record)), field.name, origins);
+        stored = StoredText(Encoding())
+                     .Store(TrimmedRight(text), TrimmedRight(Bytes(field, record)), field.name, origins);
         text = stored;
       }
       while (text.size() > length && text.back() == ' ') text.remove_suffix(1);
