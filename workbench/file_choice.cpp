@@ -1,28 +1,18 @@
 #include "workbench/file_choice.h"
 
-#include <algorithm>
-
-#include "platform/base/collation.h"
-#include "platform/base/files.h"
 #include "platform/base/numbers.h"
 
 namespace quillbox::workbench {
 
 std::optional<ChosenFile> ChooseFileAndKind(TSaveDialog& dialog, const std::vector<FileKind>& kinds) {
-  for (const FileKind& kind : kinds)
-    dialog.Filter += Format("%s%s (*%s)|*%s", {dialog.Filter.empty() ? "" : "|", kind.description,
-                                               kind.extensions.front(), kind.extensions.front()});
+  for (const FileKind& kind : kinds) {
+    std::string patterns;
+    for (const std::string& extension : kind.extensions) patterns += (patterns.empty() ? "*" : ";*") + extension;
+    dialog.Filter += Format("%s%s (*%s)|%s", {dialog.Filter.empty() ? "" : "|", kind.description,
+                                              kind.extensions.front(), patterns});
+  }
   if (!dialog.Execute()) return std::nullopt;
-
-  for (size_t kind = 0; kind < kinds.size(); ++kind)
-    for (const std::string& extension : kinds[kind].extensions)
-      if (AnsiSameText(ExtractFileExt(dialog.FileName), extension)) return ChosenFile{dialog.FileName, kind};
-  const size_t kind = std::clamp<int>(dialog.FilterIndex, 1, kinds.size()) - 1;
-  const ChosenFile file{dialog.FileName + kinds[kind].extensions.front(), kind};
-  if (FileExists(file.name) &&
-      !ConfirmYesNo(Format("\"%s\" exists already. Do you want to replace it?", {ExtractFileName(file.name)})))
-    return std::nullopt;
-  return file;
+  return ChosenFile{dialog.FileName, static_cast<size_t>(dialog.FilterIndex - 1)};
 }
 
 }  // namespace quillbox::workbench

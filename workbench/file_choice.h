@@ -18,8 +18,7 @@ struct ChosenFile {
   size_t kind;  // its place in the list
 };
 
-// Runs the dialog with a filter for each kind. An ending that names a kind chooses it. Any
-// other is a part of the name, and the filter chooses.
+// Runs the dialog with a filter for each kind.
 std::optional<ChosenFile> ChooseFileAndKind(TSaveDialog& dialog, const std::vector<FileKind>& kinds);
 
 }  // namespace quillbox::workbench

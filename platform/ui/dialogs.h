@@ -38,11 +38,12 @@ class TFileDialog : public TComponent {
   std::string Title;
   std::string Filter;      // "Dictionaries (*.cat)|*.cat|All files|*"
   int FilterIndex = 1;     // from 1; the chosen one afterwards
-  std::string DefaultExt;  // without a dot; added when the name has none
+  std::string DefaultExt;  // without a dot; for a name without ending where any file may be chosen
   std::string InitialDir;
   std::string FileName;
   virtual bool Execute() = 0;
-  // In place of the window: tests answer with a name, or with "" for Cancel.
+  // In place of the window: tests answer with what is typed there, or with "" for Cancel, and
+  // choose a type by FilterIndex.
   static std::function<std::string(TFileDialog&)> Answer;
 };
 class TOpenDialog : public TFileDialog {
@@ -50,6 +51,8 @@ class TOpenDialog : public TFileDialog {
   using TFileDialog::TFileDialog;
   bool Execute() override;
 };
+// Name and type always fit when it is done. An ending that belongs to an entry of the filter
+// chooses that entry; any other dot is a part of the name, and the chosen entry adds its ending.
 class TSaveDialog : public TFileDialog {
  public:
   using TFileDialog::TFileDialog;

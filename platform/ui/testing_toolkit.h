@@ -1,9 +1,15 @@
 #pragma once
 
+#include <string>
+
 namespace quillbox::testing {
 
 // Cancels an open menu, or a dialog that is the toolkit's own and no TForm, such as that of the
 // printer. These wait for the user, so call it from a timer. False: there is none.
 bool CancelToolkitWindow();
+
+// Works the toolkit's dialog for files, or for printing, by its keys: types a name unless it is
+// empty, then chooses a type unless that is empty, and accepts. False: there is none, or it stays open.
+bool AnswerFileWindow(const std::string& name, const std::string& type = {});
 
 }  // namespace quillbox::testing

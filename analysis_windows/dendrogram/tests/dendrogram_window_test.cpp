@@ -166,7 +166,7 @@ TEST(SampleStudy, ClustersAreNotSavedOverTheOpenDictionary) {
   const std::string dictionary = bench.GetStudy().Dictionary().Name(), before = ReadFile(dictionary);
   TFileDialog::Answer = [&](TFileDialog&) { return dictionary; };
   testing::Click(testing::Find<TButton>(window, "SaveDictionary"));
-  EXPECT_THAT(bench.messages, ElementsAre(HasSubstr("belongs to the open study")));
+  EXPECT_THAT(bench.messages, ElementsAre(HasSubstr("exists already"), HasSubstr("belongs to the open study")));
   EXPECT_EQ(ReadFile(dictionary), before);
 }
 

@@ -13,6 +13,7 @@ constexpr char kMailName[] = "ZavAruve";
 
 struct DataFileKind {
   const char *description, *extension;
+  const char* patterns = nullptr;  // when it has more endings than one
 };
 // The entries of the save dialog: four kinds of text, then the other formats in their order.
 constexpr DataFileKind kDataFileKinds[] = {{"Space delimited text files", "txt"},
@@ -20,22 +21,16 @@ constexpr DataFileKind kDataFileKinds[] = {{"Space delimited text files", "txt"}
                                            {"Comma delimited text files", "csv"},
                                            {"Custom delimited text files", "txt"},
                                            {"XML files", "xml"},
-                                           {"HTML files", "htm"},
+                                           {"HTML files", "htm", "*.htm;*.html"},
                                            {"Microsoft Excel files", "xls"}};
 constexpr int kTextEntries = 4;
 
 std::string DataFilter() {
   std::string filter;
   for (const DataFileKind& kind : kDataFileKinds)
-    filter += (filter.empty() ? "" : "|") + std::string(kind.description) + "|*." + kind.extension;
+    filter += (filter.empty() ? "" : "|") + std::string(kind.description) + '|' +
+              (kind.patterns ? kind.patterns : std::string("*.") + kind.extension);
   return filter;
-}
-
-// The entry of a filter, counted from 1, whose ending the name has; 0 when there is none.
-int EntryForEnding(const std::string& filter, const std::string& name) {
-  const size_t found = (LowerCase(filter) + '|').find("|*" + LowerCase(ExtractFileExt(name)) + '|');
-  if (found == std::string::npos) return 0;
-  return static_cast<int>(std::count(filter.begin(), filter.begin() + found, '|')) / 2 + 1;
 }
 
 void WriteComponent(TControl& panel, TStream& stream) {
@@ -110,23 +105,17 @@ std::string TPlotExportForm::AskForFileName() {
   TSaveDialog& dialog = IsOn(TabPicture) ? *picture_dialog_ : other;
   dialog.FileName.clear();
   if (IsOn(TabPicture)) {
-    dialog.DefaultExt = PictureFormat().FileExtension();
     dialog.FilterIndex = PictureFormat().FilterIndex();
   } else if (IsOn(TabNative)) {
     dialog.Filter = "Native chart files|*.QBX";
-    dialog.DefaultExt = "qbx";
   } else {
     dialog.Filter = DataFilter();
     dialog.FilterIndex = DataFilterIndex();
-    dialog.DefaultExt = kDataFileKinds[dialog.FilterIndex - 1].extension;
   }
   if (!dialog.Execute()) return {};
   if (IsOn(TabData)) TakeDataFilterIndex(dialog.FilterIndex);
-  // Other programs go by a picture's ending, so one that is typed counts more than the entry.
-  const int typed = EntryForEnding(dialog.Filter, dialog.FileName);
   for (size_t i = 0; IsOn(TabPicture) && i < formats_.size(); ++i)
-    if (formats_[i]->TakeFilterIndex(typed > 0 ? typed : dialog.FilterIndex))
-      RGFormat->SetItemIndex(static_cast<int>(i));
+    if (formats_[i]->TakeFilterIndex(dialog.FilterIndex)) RGFormat->SetItemIndex(static_cast<int>(i));
   return dialog.FileName;
 }
 

@@ -29,15 +29,16 @@ class Export : public EditorFixture {
   }
 
   // What Save writes when that entry of the dialog is picked.
-  std::string SavedWith(TPlotExportForm& form, int entry, const char* ending = ".out") {
-    const std::string name = TempFileName("export", ending);
+  std::string SavedWith(TPlotExportForm& form, int entry, const char* ending = "") {
+    const std::string name = TempFileName("export", "");
     TFileDialog::Answer = [&](TFileDialog& dialog) {
       offered_filter = dialog.Filter;
       offered_entry = std::exchange(dialog.FilterIndex, entry);
-      return name;
+      return name + ending;
     };
     form.BSave->Click();
-    return ReadFile(name);
+    const std::string folder = ExtractFileDir(name);
+    return ReadFile(JoinPath(folder, FindFiles(folder, ExtractFileName(name) + ".*").at(0)));
   }
 
   std::string offered_filter;

@@ -2,36 +2,115 @@
 
 #include "platform/base/files.h"
 #include "platform/ui/dialogs.h"
+#include "platform/ui/printers.h"
+#include "platform/ui/testing_toolkit.h"
 
-using namespace quillbox;
+namespace quillbox {
+namespace {
 
-TEST(SaveDialog, AsksBeforeItReplacesAFileInOtherLetters) {
+constexpr char kTables[] =
+    "Workbooks (*.xlsx)|*.xlsx|Pages|*.HTM;*.HTML|Commas|*.csv|Blanks|*.txt|Tabs|*.txt|All files (*.*)|*.*";
+
+class FileWindowTest : public ::testing::Test {
+ protected:
+  FileWindowTest() { ForceDirectories(folder); }
+  ~FileWindowTest() override { SetMessageHandler({}); }
+
+  // Runs the toolkit's own window, and works it as a user does.
+  bool Run(TFileDialog& dialog, const std::string& typed, const std::string& type = {}) const {
+    dialog.InitialDir = folder;
+    bool accepted = false;
+    Application().Post(nullptr, [&] {
+      accepted = testing::AnswerFileWindow(typed, type);
+      if (!accepted) testing::CancelToolkitWindow();
+    });
+    EXPECT_EQ(dialog.Execute(), accepted) << typed;
+    return accepted;
+  }
+
   const std::string folder = TempFileName("save", "");
-  ForceDirectories(folder);
-  SaveFile(JoinPath(folder, "Interviews.DBF"), "x");
+};
+
+TEST_F(FileWindowTest, ADotInANameDefeatsNeitherTypeNorEnding) {
   struct Case {
-    const char* name;
-    int answer, questions;
-    bool chosen;
+    int offered;
+    const char *proposed, *typed, *type, *name;
+    int chosen;
   };
   const Case cases[] = {
-      {"interviews.dbf", mrNo, 1, false},
-      {"interviews.dbf", mrYes, 1, true},
-      {"Interviews.DBF", mrNo, 0, true},  // the window itself has asked
-      {"interviews2.dbf", mrNo, 0, true},
+      {1, "wave 1.2", "", "", "wave 1.2.xlsx", 1},
+      {3, "wave 1.2", "", "", "wave 1.2.csv", 3},
+      {1, "wave 1.2", "", "Commas", "wave 1.2.csv", 3},
+      {5, "", "sheet", "", "sheet.txt", 5},
+      {1, "", "rep v2.2", "Pages", "rep v2.2.HTM", 2},
+      {1, "", "Rep.html", "", "Rep.html", 2},     // an ending that belongs to a type chooses it
+      {5, "", "tabs.TXT", "", "tabs.TXT", 5},     // the chosen one of two types with one ending
+      {1, "", "old.xlsx", "Pages", "old.HTM", 2},  // and gives way when another type is chosen
+      {1, "", "Dr. Smith", "", "Dr. Smith.xlsx", 1},
+      {1, "", "Fig.", "", "Fig.xlsx", 1},
+      {1, "", "v1.2", "All", "v1.2.dat", 6},
+      {1, "", "list.dic", "All", "list.dic", 6},
   };
   for (const Case& c : cases) {
-    int questions = 0;
-    SetMessageHandler([&](const std::string& text, TMsgDlgType, unsigned) {
-      ++questions;
-      EXPECT_NE(text.find("Interviews.DBF"), std::string::npos) << text;
-      return c.answer;
-    });
-    TFileDialog::Answer = [&](TFileDialog&) { return JoinPath(folder, c.name); };
     TSaveDialog dialog;
-    EXPECT_EQ(dialog.Execute(), c.chosen) << c.name;
-    EXPECT_EQ(questions, c.questions) << c.name;
+    dialog.Filter = kTables;
+    dialog.FilterIndex = c.offered;
+    dialog.DefaultExt = "dat";
+    dialog.FileName = c.proposed;
+    EXPECT_TRUE(Run(dialog, c.typed, c.type)) << c.name;
+    EXPECT_EQ(dialog.FileName, JoinPath(folder, c.name));
+    EXPECT_EQ(dialog.FilterIndex, c.chosen) << c.name;
   }
-  SetMessageHandler({});
-  TFileDialog::Answer = {};
 }
+
+TEST_F(FileWindowTest, AsksBeforeItReplacesAFileInWhateverLetters) {
+  SaveFile(JoinPath(folder, "Wave 1.2.CSV"), "x");
+  int answer = mrNo, questions = 0;
+  SetMessageHandler([&](const std::string& text, TMsgDlgType, unsigned) {
+    ++questions;
+    EXPECT_NE(text.find("\"Wave 1.2.CSV\""), text.npos) << text;
+    return answer;
+  });
+  const auto save = [&](const std::string& typed) {
+    TSaveDialog dialog;
+    dialog.Filter = "Commas|*.csv";
+    return Run(dialog, typed);
+  };
+  EXPECT_FALSE(save("wave 1.2"));
+  EXPECT_FALSE(save("Wave 1.2.CSV"));
+  answer = mrYes;
+  EXPECT_TRUE(save("wave 1.2"));
+  EXPECT_EQ(questions, 3);
+  EXPECT_TRUE(save("wave 1.3"));
+  EXPECT_EQ(questions, 3);
+}
+
+TEST_F(FileWindowTest, OpensWithTheOfferedType) {
+  SaveFile(JoinPath(folder, "pets.CAT"), "x");
+  for (const int type : {1, 2}) {
+    for (const char* typed : {"pets", "pets.CAT"}) {
+      TOpenDialog dialog;
+      dialog.Filter = "Dictionaries|*.CAT|All files|*";
+      dialog.FilterIndex = type;
+      dialog.DefaultExt = "CAT";
+      EXPECT_TRUE(Run(dialog, typed)) << typed;
+      EXPECT_EQ(dialog.FileName, JoinPath(folder, "pets.CAT"));
+      EXPECT_EQ(dialog.FilterIndex, type);
+    }
+  }
+}
+
+TEST_F(FileWindowTest, PrintingToAFileAddsItsEnding) {
+  if (!Printer().Printers().empty()) GTEST_SKIP() << "this computer has a printer";
+  bool accepted = false;
+  Application().Post(nullptr, [&] { accepted = testing::AnswerFileWindow(JoinPath(folder, "wave 1.2")); });
+  PrintRange range;
+  TPrinter printer;
+  EXPECT_TRUE(printer.Choose(range, 1, 1) && accepted);
+  PrintJob job(printer, "A page");
+  job.Finish();
+  EXPECT_TRUE(FileExists(JoinPath(folder, "wave 1.2.pdf"))) << ::testing::PrintToString(FindFiles(folder, "*"));
+}
+
+}  // namespace
+}  // namespace quillbox

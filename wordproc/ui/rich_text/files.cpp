@@ -22,10 +22,6 @@ int FilterOfFormat(const std::string& format) {
   return SameText(format, "HTML") ? kHtmlFilter : SameText(format, "ANSI") ? kTextFilter : kRtfFilter;
 }
 
-const char* ExtensionOfFilter(int filter) {
-  return filter == kHtmlFilter ? ".HTM" : filter == kTextFilter ? ".TXT" : ".RTF";
-}
-
 // Whether the name tells the format, and the setting is no writer of the program's own.
 bool NameDecidesFormat(const std::string& name, const std::string& format) {
   const auto is_among = [](const std::string& text, std::initializer_list<const char*> choices) {
@@ -138,17 +134,11 @@ std::string EditorFiles::SaveAsDialog() {
   dialog.InitialDir = InitialDir;
   dialog.Filter = WPLoadMessage(meFilter);
   dialog.FilterIndex = FilterOfFormat(text_.Io.TextSaveFormat);
+  dialog.DefaultExt = "RTF";
   dialog.FileName = InitialDir.empty() ? GetLastFileName() : ExtractFileName(GetLastFileName());
   text_.Io.LastIOResult = IoResult::Cancelled;
   if (!dialog.Execute()) return {};
-  std::string name = dialog.FileName;
-  if (ExtractFileExt(name).empty()) {
-    name += ExtensionOfFilter(dialog.FilterIndex);
-    // The dialog has asked about the name without it.
-    if (FileExists(name) && !ConfirmYesNo(ExtractFileName(name) + " already exists.\nDo you want to replace it?"))
-      return {};
-  }
-  return SaveTelling(name) ? name : std::string();
+  return SaveTelling(dialog.FileName) ? dialog.FileName : std::string();
 }
 
 bool EditorFiles::Save() {

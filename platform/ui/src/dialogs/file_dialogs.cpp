@@ -2,37 +2,29 @@
 #include "platform/ui/dialogs.h"
 #include "platform/ui/src/bridge.h"
 #include "platform/ui/src/dialogs/dialog_place.h"
+#include "platform/ui/src/dialogs/file_types.h"
 
 namespace quillbox {
 namespace {
 
-struct FilterEntry {
-  QString label;     // "Dictionaries (*.cat)"
-  QString patterns;  // "*.cat *.dic"
-};
-
-// "Dictionaries (*.cat)|*.cat;*.dic|All files|*"
-std::vector<FilterEntry> ParseFilter(const std::string& filter) {
-  std::vector<FilterEntry> entries;
-  const QStringList parts = ToQString(filter).split('|', Qt::SkipEmptyParts);
-  for (qsizetype i = 0; i + 1 < parts.size(); i += 2) {
-    QString patterns = parts[i + 1];
-    patterns.replace(';', ' ').replace("*.*", "*");
-    entries.push_back({parts[i], patterns.simplified()});
-  }
-  return entries;
-}
-
 // The dialog finds files by letter case; users do not.
-QString AnyCase(const QString& patterns) {
+QString AnyCase(const std::string& pattern) {
   QString result;
-  for (const QChar c : patterns) {
+  for (const QChar c : ToQString(pattern)) {
     if (c.isLetter())
       result += '[' + c.toLower() + c.toUpper() + ']';
     else
       result += c;
   }
   return result;
+}
+
+// Begins with a pattern that no name fits: by the first one the toolkit would change the ending
+// of the typed name, and take the ".2" of "wave 1.2" for one.
+QString NameFilter(const FilterEntry& type) {
+  QString patterns = "/";
+  for (const std::string& pattern : type.patterns) patterns += ' ' + AnyCase(pattern);
+  return ToQString(type.label) + " (" + patterns + ')';
 }
 
 // Size, type and date are shown whole; the name takes the rest.
@@ -45,86 +37,103 @@ void FitColumns(QFileDialog& window) {
   files->header()->setSectionResizeMode(0, QHeaderView::Stretch);
 }
 
-int ChosenType(const QFileDialog& window) {
-  const auto* types = window.findChild<QComboBox*>("fileTypeCombo");
-  return types ? types->currentIndex() : -1;
-}
-
-// A file is saved under the ending of the type that the user chooses.
-void FollowType(QFileDialog& window, const std::vector<FilterEntry>& filters) {
-  const int index = ChosenType(window);
-  if (index < 0 || index >= static_cast<int>(filters.size())) return;
-  const QString pattern = filters[static_cast<size_t>(index)].patterns.section(' ', 0, 0);
-  if (!pattern.startsWith("*.") || pattern.endsWith('*')) return;
-  const QString ending = pattern.mid(1);
-  window.setDefaultSuffix(ending.mid(1));
-  // The toolkit puts the pattern itself behind a name that has an ending already.
-  if (auto* edit = window.findChild<QLineEdit*>("fileNameEdit"))
-    edit->setText(edit->text().replace(AnyCase(ending), ending));
-}
-
-bool Run(TFileDialog& dialog, bool saving, bool overwrite_prompt) {
-  const std::vector<FilterEntry> filters = ParseFilter(dialog.Filter);
-  QFileDialog window(DialogOwner());
-  window.setOption(QFileDialog::DontUseNativeDialog);
-  FitColumns(window);
-  window.setAcceptMode(saving ? QFileDialog::AcceptSave : QFileDialog::AcceptOpen);
-  window.setFileMode(saving ? QFileDialog::AnyFile : QFileDialog::ExistingFile);
-  window.setOption(QFileDialog::DontConfirmOverwrite, !overwrite_prompt);
-  window.setWindowTitle(ToQString(dialog.Title.empty() ? (saving ? "Save as" : "Open") : dialog.Title));
-  QStringList names;
-  for (const FilterEntry& entry : filters) {
-    const QString label = entry.label.section(" (", 0, 0);
-    names << label + " (" + AnyCase(entry.patterns) + ")";
-  }
-  if (!names.isEmpty()) {
-    window.setNameFilters(names);
-    window.selectNameFilter(names.value(dialog.FilterIndex - 1, names.front()));
-    window.setOption(QFileDialog::HideNameFilterDetails);
-  }
-  if (!dialog.DefaultExt.empty()) window.setDefaultSuffix(ToQString(dialog.DefaultExt));
-  if (saving) {
-    QObject::connect(&window, &QFileDialog::filterSelected, &window, [&] { FollowType(window, filters); });
-  }
-  const std::string folder = dialog.InitialDir.empty() ? ExtractFileDir(dialog.FileName) : dialog.InitialDir;
-  window.setDirectory(QString::fromStdString(NameToSystem(folder.empty() ? DocumentsFolder() : folder)));
-  if (!dialog.FileName.empty())
-    window.selectFile(QString::fromStdString(NameToSystem(ExtractFileName(dialog.FileName))));
-  window.resize(780, 500);
-  if (auto* files = window.findChild<QTreeView*>()) {
-    files->header()->resizeSection(0, 290);
-    files->header()->resizeSection(3, 160);
-  }
-  if (RunOverOwner(window) != QDialog::Accepted || window.selectedFiles().isEmpty()) return false;
-  dialog.FileName = NameFromSystem(window.selectedFiles().front().toStdString());
-  dialog.FilterIndex = ChosenType(window) + 1;
-  return true;
-}
-
-// The window asks about the very name only, but saving finds a file in any letter case.
+// An existing file, in whatever letters its name is typed.
 bool MayReplace(const std::string& name) {
-  if (!FileExists(name)) return true;
   const std::string found = ExtractFileName(NameFromSystem(NameToSystem(name)));
-  return found == ExtractFileName(name) ||
+  return !FileExists(name) ||
          ConfirmYesNo("The file \"" + found + "\" exists already. Do you want to replace it?");
 }
 
-bool Choose(TFileDialog& dialog, bool saving, bool overwrite_prompt) {
-  if (!TFileDialog::Answer) return Run(dialog, saving, overwrite_prompt);
-  const std::string name = TFileDialog::Answer(dialog);
-  if (name.empty()) return false;
-  dialog.FileName = name;
-  if (!dialog.DefaultExt.empty() && ExtractFileExt(name).empty()) dialog.FileName += "." + dialog.DefaultExt;
+// Gives the dialog the file that is meant by what was typed. False: she chooses again.
+bool TakeName(TFileDialog& dialog, const std::vector<FilterEntry>& types, const std::string& typed) {
+  const std::string ending = dialog.DefaultExt.empty() ? std::string() : '.' + dialog.DefaultExt;
+  const TypedFile file = FileToSave(typed, types, static_cast<size_t>(dialog.FilterIndex - 1), ending);
+  if (const auto* saving = dynamic_cast<TSaveDialog*>(&dialog)) {
+    if (saving->OverwritePrompt && !MayReplace(file.name)) return false;
+    dialog.FilterIndex = static_cast<int>(file.type) + 1;
+    dialog.FileName = file.name;
+  } else {
+    dialog.FileName = FileExists(file.name) && !FileExists(typed) ? file.name : typed;
+  }
   return true;
+}
+
+class FileWindow : public QFileDialog {
+ public:
+  FileWindow(TFileDialog& dialog, const std::vector<FilterEntry>& types)
+      : QFileDialog(DialogOwner()), dialog_(dialog), types_(types) {
+    const bool saving = dynamic_cast<TSaveDialog*>(&dialog) != nullptr;
+    setOption(DontUseNativeDialog);
+    setOption(HideNameFilterDetails);  // before a filter is chosen: it chooses the first one again
+    setOption(DontConfirmOverwrite);   // our own question knows the whole name
+    setAcceptMode(saving ? AcceptSave : AcceptOpen);
+    setFileMode(saving ? AnyFile : ExistingFile);
+    setWindowTitle(ToQString(dialog.Title.empty() ? (saving ? "Save as" : "Open") : dialog.Title));
+    name_ = findChild<QLineEdit*>("fileNameEdit");
+    type_ = findChild<QComboBox*>("fileTypeCombo");
+    ShowTypes();
+    ShowPlace();
+    if (!saving) setDefaultSuffix(ToQString(dialog.DefaultExt));
+    if (saving) connect(this, &QFileDialog::filterSelected, this, [this] { Guarded([this] { TypeChosen(); }); });
+  }
+
+  void accept() override {
+    const QStringList files = selectedFiles();
+    if (files.isEmpty() || QFileInfo(files.front()).isDir()) return QFileDialog::accept();  // goes there
+    Guarded([&] {
+      dialog_.FilterIndex = type_->currentIndex() + 1;
+      if (!TakeName(dialog_, types_, NameFromSystem(files.front().toStdString()))) return;
+      if (acceptMode() == AcceptSave) return QDialog::accept();
+      QFileDialog::accept();  // says when there is no such file
+    });
+  }
+
+ private:
+  void ShowTypes() {
+    QStringList names;
+    for (const FilterEntry& type : types_) names << NameFilter(type);
+    if (names.isEmpty()) return;
+    setNameFilters(names);
+    selectNameFilter(names.value(dialog_.FilterIndex - 1, names.front()));
+  }
+
+  void ShowPlace() {
+    const std::string folder =
+        dialog_.InitialDir.empty() ? ExtractFileDir(dialog_.FileName) : dialog_.InitialDir;
+    setDirectory(QString::fromStdString(NameToSystem(folder.empty() ? DocumentsFolder() : folder)));
+    if (!dialog_.FileName.empty())
+      selectFile(QString::fromStdString(NameToSystem(ExtractFileName(dialog_.FileName))));
+  }
+
+  void TypeChosen() {
+    const std::string typed = NameFromSystem(name_->text().toStdString());
+    const std::string renamed = FollowType(typed, types_, static_cast<size_t>(type_->currentIndex()));
+    if (renamed != typed) name_->setText(QString::fromStdString(NameToSystem(renamed)));
+  }
+
+  TFileDialog& dialog_;
+  const std::vector<FilterEntry>& types_;
+  QLineEdit* name_;
+  QComboBox* type_;
+};
+
+bool Choose(TFileDialog& dialog) {
+  const std::vector<FilterEntry> types = FilterEntries(dialog.Filter);
+  if (TFileDialog::Answer) {
+    const std::string typed = TFileDialog::Answer(dialog);
+    return !typed.empty() && TakeName(dialog, types, typed);
+  }
+  FileWindow window(dialog, types);
+  window.resize(780, 500);
+  FitColumns(window);
+  return RunOverOwner(window) == QDialog::Accepted;
 }
 
 }  // namespace
 
 std::function<std::string(TFileDialog&)> TFileDialog::Answer;
 
-bool TOpenDialog::Execute() { return Choose(*this, false, false); }
-bool TSaveDialog::Execute() {
-  return Choose(*this, true, OverwritePrompt) && (!OverwritePrompt || MayReplace(FileName));
-}
+bool TOpenDialog::Execute() { return Choose(*this); }
+bool TSaveDialog::Execute() { return Choose(*this); }
 
 }  // namespace quillbox

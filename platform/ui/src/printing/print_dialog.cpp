@@ -1,16 +1,34 @@
 #include "platform/base/files.h"
 #include "platform/ui/src/bridge.h"
 #include "platform/ui/src/dialogs/dialog_place.h"
+#include "platform/ui/src/dialogs/file_types.h"
 #include "platform/ui/src/printing/printer_impl.h"
 
 namespace quillbox {
+namespace {
+
+// A file gets its ending before the toolkit looks whether it exists.
+class PrintWindow : public QPrintDialog {
+ public:
+  using QPrintDialog::QPrintDialog;
+  void accept() override {
+    if (auto* file = findChild<QLineEdit*>("filename"); file && file->isEnabled()) {
+      const std::string typed = NameFromSystem(file->text().toStdString());
+      const std::string name = FileToSave(typed, FilterEntries("PDF files|*.pdf"), 0, {}).name;
+      file->setText(QString::fromStdString(NameToSystem(name)));
+    }
+    QPrintDialog::accept();
+  }
+};
+
+}  // namespace
 
 bool TPrinter::Choose(PrintRange& range, int min_page, int max_page) {
   QPrinter& device = impl_->Device();
   std::string output = impl_->output;
   if (output.empty() && Printers().empty()) output = JoinPath(DocumentsFolder(), Application().Title + ".pdf");
   if (!output.empty()) device.setOutputFileName(QString::fromStdString(NameToSystem(output)));
-  QPrintDialog dialog(&device, DialogOwner());
+  PrintWindow dialog(&device, DialogOwner());
   dialog.setWindowTitle("Print");
   dialog.setOption(QAbstractPrintDialog::PrintPageRange);
   dialog.setOption(QAbstractPrintDialog::PrintToFile);

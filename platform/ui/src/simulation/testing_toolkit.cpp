@@ -1,13 +1,49 @@
 #include "platform/ui/testing_toolkit.h"
 
+#include "platform/base/files.h"
 #include "platform/ui/src/qt_all.h"
 
 namespace quillbox::testing {
+namespace {
+
+void Press(QWidget& widget, int key, const QString& text = {}) {
+  for (const QEvent::Type type : {QEvent::KeyPress, QEvent::KeyRelease}) {
+    QKeyEvent event(type, key, Qt::NoModifier, text);
+    QCoreApplication::sendEvent(&widget, &event);
+  }
+}
+
+template <class T>
+T* FindEither(const QWidget& window, const char* name, const char* other) {
+  auto* found = window.findChild<T*>(name);
+  return found ? found : window.findChild<T*>(other);
+}
+
+}  // namespace
 
 bool CancelToolkitWindow() {
   QWidget* window = QApplication::activePopupWidget();
   if (!window) window = qobject_cast<QDialog*>(QApplication::activeModalWidget());
   return window && window->close();
+}
+
+bool AnswerFileWindow(const std::string& name, const std::string& type) {
+  auto* window = qobject_cast<QDialog*>(QApplication::activeModalWidget());
+  auto* edit = window ? FindEither<QLineEdit>(*window, "fileNameEdit", "filename") : nullptr;
+  if (!edit) return false;
+  if (!name.empty()) {
+    edit->selectAll();
+    for (const QChar c : QString::fromStdString(NameToSystem(name))) Press(*edit, 0, c);
+    if (QWidget* offered_names = QApplication::activePopupWidget()) offered_names->close();
+  }
+  if (auto* types = window->findChild<QComboBox*>("fileTypeCombo"); types && !type.empty()) {
+    Press(*types, Qt::Key_Home);
+    while (!types->currentText().startsWith(QString::fromStdString(type)) &&
+           types->currentIndex() + 1 < types->count())
+      Press(*types, Qt::Key_Down);
+  }
+  window->findChild<QDialogButtonBox*>()->buttons().front()->click();
+  return !window->isVisible();
 }
 
 }  // namespace quillbox::testing
