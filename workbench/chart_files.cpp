@@ -48,11 +48,19 @@ std::optional<ChartFile> AskForChartFile(Workbench& workbench, const std::string
   return ChartFile{file->name, kChartKinds[file->kind].format};
 }
 
-// The grey of a window does not belong in a document.
+TColor GroundInPictures(TColor on_screen) {
+  const bool own = on_screen == clBtnFace || on_screen == kConceptMapGround || on_screen == kCorrespondenceMapGround;
+  return own ? clWhite : on_screen;
+}
+
 void OnWhite(chart::TChart& chart, const std::function<void()>& draw) {
-  const TColor color = chart.GetColor();
-  const ScopeExit restore([&] { chart.SetColor(color); });
-  if (color == clBtnFace) chart.SetColor(clWhite);
+  const TColor panel = chart.GetColor(), plot = chart.GetBackColor();
+  const ScopeExit restore([&] {
+    chart.SetColor(panel);
+    chart.SetBackColor(plot);
+  });
+  chart.SetColor(GroundInPictures(panel));
+  chart.SetBackColor(GroundInPictures(plot));
   draw();
 }
 

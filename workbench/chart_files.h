@@ -9,6 +9,10 @@
 // Charts on their way to files, paper, the clipboard and the chart editor.
 namespace quillbox::workbench {
 
+// What lies behind the maps on the screen. Like the grey of a window, it is white in a picture
+// of them; a ground that the user has chosen stays.
+inline constexpr TColor kConceptMapGround = RGB(128, 255, 255), kCorrespondenceMapGround = RGB(0xEC, 0xFC, 0xFD);
+
 // Asks for name and type: the program's own chart file with its data, or a picture. `proposal`
 // is the name that is offered. False: nothing was saved.
 bool SaveChartToDisk(Workbench& workbench, chart::TChart& chart, const std::string& proposal = "Chart");
@@ -19,7 +23,6 @@ void SetUpChartPrinting(chart::TChart& chart);
 void PreviewChart(chart::TChart& chart);
 
 enum class ChartCopy { Bitmap, Metafile };
-// A chart in the colour of the window is copied on white.
 void CopyChart(chart::TChart& chart, ChartCopy kind);
 // "Copy as bitmap" and "Copy as Metafile".
 TPopupMenu* MakeChartCopyMenu(TComponent* owner, const std::function<void(ChartCopy)>& copy);

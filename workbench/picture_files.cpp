@@ -5,7 +5,6 @@
 #include <optional>
 
 #include "controls/entry/png_writer.h"
-#include "platform/base/collation.h"
 #include "platform/base/files.h"
 #include "platform/base/numbers.h"
 #include "platform/ui/dialogs.h"
@@ -13,11 +12,12 @@
 
 namespace quillbox {
 
-TBitmap PictureBitmap(const DrawnPicture& picture, const TRect& part) {
-  TBitmap bitmap(part.Width(), part.Height());
+TBitmap PictureBitmap(const DrawnPicture& picture, const TRect& part, int fineness) {
+  TBitmap bitmap(part.Width() * fineness, part.Height() * fineness);
   {
     const SavedCanvas saved(bitmap.Canvas());
-    bitmap.Canvas().SetOrigin(-part.left, -part.top);
+    bitmap.Canvas().SetOrigin(-part.left * fineness, -part.top * fineness);
+    if (fineness > 1) bitmap.Canvas().SetScale(fineness, fineness);
     picture.draw(bitmap.Canvas(), part);
   }
   return bitmap;
@@ -31,10 +31,10 @@ namespace {
 
 struct PictureKind {
   std::string_view name;
-  std::array<const char*, 2> extensions;  // the first one is proposed
+  std::vector<std::string> extensions;  // the first one is proposed
 };
-constexpr std::array<PictureKind, 3> kPictureKinds = {
-    {{"PNG", {".png", ".png"}}, {"BMP", {".bmp", ".bmp"}}, {"JPEG", {".jpg", ".jpeg"}}}};
+const std::array<PictureKind, 3> kPictureKinds = {
+    {{"PNG", {".png"}}, {"BMP", {".bmp"}}, {"JPEG", {".jpg", ".jpeg"}}}};
 
 struct PictureFile {
   std::string name;
@@ -46,10 +46,9 @@ std::optional<PictureFile> AskForPictureFile(Workbench& workbench, const std::st
   dialog.Title = "Save picture";
   dialog.FileName = proposal;
   dialog.InitialDir = ExtractFileDir(workbench.GetStudy().Data().FileName());
-  dialog.DefaultExt = kPictureKinds.front().extensions.front() + 1;
   std::vector<FileKind> kinds;
   for (const PictureKind& format : kPictureKinds)
-    kinds.push_back({std::string(format.name) + " pictures", {format.extensions.begin(), format.extensions.end()}});
+    kinds.push_back({std::string(format.name) + " pictures", format.extensions});
   const std::optional<ChosenFile> file = ChooseFileAndKind(dialog, kinds);
   if (!file) return std::nullopt;
   return PictureFile{file->name, kPictureKinds[file->kind].name};
@@ -67,18 +66,20 @@ TBitmap WholeBitmap(const DrawnPicture& picture) {
 
 // Draws the picture in bands, each when its first row is asked for. False when it was stopped.
 bool WritePng(const DrawnPicture& picture, const std::string& name, TProgress& progress) {
+  constexpr int kFineness = 2;
   constexpr int kPixelsOfBand = 500'000;
   const int band_rows = std::max(1, kPixelsOfBand / picture.size.cx);
   TBitmap band;
   try {
-    SaveRowsAsPNG(name, picture.size, [&](int y) {
-      if (y % band_rows == 0) {
-        progress.Percent(std::max(1.0, 100.0 * y / picture.size.cy));
+    SaveRowsAsPNG(name, {picture.size.cx * kFineness, picture.size.cy * kFineness}, [&](int y) {
+      const int row_of_band = y % (band_rows * kFineness), top = y / kFineness;
+      if (row_of_band == 0) {
+        progress.Percent(std::max(1.0, 100.0 * top / picture.size.cy));
         if (progress.Stopped()) throw EAbort();
-        band =
-            PictureBitmap(picture, TRect::Sized(0, y, picture.size.cx, std::min(band_rows, picture.size.cy - y)));
+        const int rows = std::min(band_rows, picture.size.cy - top);
+        band = PictureBitmap(picture, TRect::Sized(0, top, picture.size.cx, rows), kFineness);
       }
-      return std::as_const(band).ScanLine(y % band_rows);
+      return std::as_const(band).ScanLine(row_of_band);
     });
   } catch (const EAbort&) {
     return false;

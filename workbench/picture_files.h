@@ -24,7 +24,8 @@ struct DrawnPicture {
   std::function<DrawnPicture(int width)> in_width;
 };
 
-TBitmap PictureBitmap(const DrawnPicture& picture, const TRect& part);
+// With `fineness` pixels in place of one, each way.
+TBitmap PictureBitmap(const DrawnPicture& picture, const TRect& part, int fineness = 1);
 
 }  // namespace quillbox
 
@@ -32,8 +33,9 @@ TBitmap PictureBitmap(const DrawnPicture& picture, const TRect& part);
 // that can be stopped, and the display says how it ended.
 namespace quillbox::workbench {
 
-// Asks for a name and saves as PNG, BMP or JPEG. False: nothing was saved. BMP and JPEG need the
-// whole bitmap: one that is too large for that raises an error that points to PNG.
+// Asks for a name and saves as PNG, with pixels enough for print, or as BMP or JPEG. False: nothing
+// was saved. BMP and JPEG need the whole bitmap: one that is too large for that raises an error that
+// points to PNG.
 bool SavePicture(Workbench& workbench, const DrawnPicture& picture, PassDisplay* display = nullptr);
 
 // Runs the print dialog and prints the picture scaled to the page, upright or across as its

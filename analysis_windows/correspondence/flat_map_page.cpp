@@ -1,5 +1,7 @@
 #include "analysis_windows/correspondence/flat_map_page.h"
 
+#include "workbench/chart_files.h"
+
 namespace quillbox::correspondence {
 namespace {
 
@@ -7,7 +9,6 @@ struct AxisPair {
   int across, up;
 };
 constexpr AxisPair kAxisPairs[] = {{0, 1}, {0, 2}, {1, 2}};
-constexpr TColor kLightCyan = RGB(0xEC, 0xFC, 0xFD);
 
 chart::TPointSeries* AddLabelSeries(chart::TChart& chart, const char* name) {
   auto* series = new chart::TPointSeries(&chart);
@@ -43,8 +44,8 @@ FlatMapPage::FlatMapPage(TColumn* page, workbench::Workbench& workbench, const M
 void FlatMapPage::BuildChart(TColumn* page) {
   chart_ = AddMapChart(page, "Chart1", "2D Correspondence Plot");
   chart_->SetView3D(false);
-  chart_->SetColor(kLightCyan);
-  chart_->SetBackColor(kLightCyan);
+  chart_->SetColor(workbench::kCorrespondenceMapGround);
+  chart_->SetBackColor(workbench::kCorrespondenceMapGround);
   chart_->SetBorderStyle(bsSingle);
   chart_->OnBeforeDrawSeries = [this](TObject*) { DrawAxesThroughOrigin(); };
   DressAsKeywords(*AddLabelSeries(*chart_, kKeywords), points_);

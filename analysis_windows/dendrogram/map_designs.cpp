@@ -1,17 +1,17 @@
 #include "analysis_windows/dendrogram/map_designs.h"
 
+#include "workbench/chart_files.h"
+
 namespace quillbox::dendrogram {
 
 namespace {
 
 using namespace chart;
 
-constexpr TColor kGround = RGB(128, 255, 255);
-
 TChart* MakeMap(TWinControl* parent, const std::string& name, const std::string& title) {
   auto* map = Make<TChart>(parent);
   map->SetName(name);
-  map->SetColor(kGround);
+  map->SetColor(workbench::kConceptMapGround);
   map->SetBorderStyle(bsSingle);
   map->SetAxisVisible(false);
   map->Legend().SetVisible(false);
@@ -41,7 +41,7 @@ TChart* MakeMap2D(TWinControl* parent) {
   TChart* map = MakeMap(parent, "Chart1", "2D Multidimensional Scaling");
   map->SetView3D(false);
   map->SetView3DWalls(false);
-  map->SetBackColor(kGround);
+  map->SetBackColor(workbench::kConceptMapGround);
   map->BackWall().Pen().SetVisible(false);
   map->SetMarginLeft(1);
   map->SetMarginTop(0);

@@ -62,8 +62,9 @@ TEST_F(PictureFiles, APngIsPutTogetherFromBands) {
   EXPECT_GT(parts.size(), 2u);
   TBitmap saved;
   saved.LoadFromFile(folder.InFolder("tall.png"));
-  ASSERT_EQ(saved.GetHeight(), 2000);
-  for (int y = 0; y < 2000; ++y) ASSERT_EQ(saved.Canvas().GetPixel(699, y), ColorOfRow(y / kRowHeight)) << y;
+  ASSERT_EQ(saved.GetHeight(), 2 * 2000);  // fine enough for print
+  for (int y = 0; y < saved.GetHeight(); ++y)
+    ASSERT_EQ(saved.Canvas().GetPixel(2 * 700 - 1, y), ColorOfRow(y / 2 / kRowHeight)) << y;
 }
 
 TEST_F(PictureFiles, TheEndingChoosesTheFormatElseTheFilter) {
