@@ -1,3 +1,5 @@
+#include "platform/base/numbers.h"
+#include "platform/base/scope_guards.h"
 #include "platform/ui/dialogs.h"
 #include "platform/ui/printers.h"
 #include "workbench/grid_reading.h"
@@ -21,18 +23,30 @@ void SetUpPages(TAdvStringGrid& grid, const std::string& heading, const std::str
   settings.TitleText.clear();
   settings.TitleLines.SetTextStr(heading + notes);
   settings.Title = ppTopLeft;
+  settings.BoldTitle = true;
   settings.PageNr = ppBottomCenter;
   settings.Date = ppTopRight;
+  settings.DateFormat = Formats().short_date_format;
   settings.Borders = pbHorizontal;
   settings.RepeatFixedRows = settings.RepeatFixedCols = true;
   settings.ColumnSpacing = 10;
-  settings.HeaderSize = 100;
-  settings.FooterSize = 100;
+  settings.LeftSize = settings.RightSize = settings.HeaderSize = settings.FooterSize = 100;
   settings.Orientation = Printer().GetOrientation();
   Printer().SetCopies(range.copies);
   grid.OnPrintStart = [range](TObject*, int pages, int& from, int& to) {
     from = range.all ? 1 : range.from;
     to = range.all ? pages : std::min(range.to, pages);
+  };
+}
+
+// Bold and slanted as on the screen, without its colours.
+void LookAsOnScreen(TAdvStringGrid& grid) {
+  grid.OnGetCellPrintColor = [&grid](TObject*, int row, int col, TGridDrawState state, TBrush&, TFont& font) {
+    TBrush brush;
+    TFont shown;
+    if (row < grid.GetFixedRows()) shown.SetStyle(fsBold);
+    if (grid.OnGetCellColor) grid.OnGetCellColor(&grid, row, col, state, brush, shown);
+    font.SetStyle(shown.GetStyle());
   };
 }
 
@@ -49,6 +63,8 @@ bool PrintTheGrid(Workbench& workbench, const std::string& title, TAdvStringGrid
   PrintRange range;
   if (!ChoosePrinter(range)) return false;
   SetUpPages(grid, heading, notes, range);
+  const ScopeExit restore([&, look = grid.OnGetCellPrintColor] { grid.OnGetCellPrintColor = look; });
+  if (!grid.OnGetCellPrintColor) LookAsOnScreen(grid);
 
   bool printed = false;
   workbench.RunPass(

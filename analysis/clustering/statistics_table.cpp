@@ -44,6 +44,12 @@ std::vector<int> StatisticsTable::TitleRows() const {
   return rows;
 }
 
+int StatisticsTable::ColumnTitlesOf(int row) const {
+  if (row >= progress_title_row_) return progress_title_row_ + kRowsBeforeMerges - 1;
+  if (similarities_title_row_ != kNoBlock && row >= similarities_title_row_) return similarities_title_row_ + 1;
+  return row >= kFirstBlockRow ? counts_title_row_ + 1 : row;
+}
+
 std::string StatisticsTable::Cell(int col, int row) const {
   if (row >= progress_title_row_) return ProgressCell(col, row - progress_title_row_);
   if (similarities_title_row_ != kNoBlock && row >= similarities_title_row_)

@@ -21,6 +21,7 @@ class StatisticsTable {
   std::string Cell(int col, int row) const;  // from 0
   bool IsHeading(int col, int row) const;
   std::vector<int> TitleRows() const;  // whose one text may run across the columns
+  int ColumnTitlesOf(int row) const;   // the row that names the columns for this one; itself above the first matrix
 
  private:
   static constexpr int kNoBlock = -1;

@@ -24,8 +24,7 @@ StatisticsPage::StatisticsPage(TAnalysisForm& form, TColumn* page, Clusters& clu
   };
   tools_->AddSpring();
   AddTool("SaveStatistics", "save", "Save statistics to disk", [this] { Save(); });
-  AddTool("PrintStatistics", "print", "Print statistics",
-          [this] { workbench::PrintTheGrid(form_.GetWorkbench(), kTitle, *grid_, &form_.StatusLine()); });
+  AddTool("PrintStatistics", "print", "Print statistics", [this] { Print(); });
   AddGrid();
 }
 
@@ -95,6 +94,17 @@ void StatisticsPage::Save() {
   MergeTitles(false);
   const ScopeExit merge_again([this] { MergeTitles(true); });
   workbench::SaveTableToDisk(form_.GetWorkbench(), kTitle, *grid_, &form_.StatusLine());
+}
+
+// The keywords and the titles of their columns stand on every sheet.
+void StatisticsPage::Print() {
+  const ScopeExit restore([this] { grid_->SetFixedCols(0); });
+  grid_->SetFixedCols(1);
+  grid_->OnPrintHeadings = [this](TObject*, int row, int& first, int& last) {
+    first = table_->ColumnTitlesOf(row);
+    last = first < row ? first : first - 1;
+  };
+  workbench::PrintTheGrid(form_.GetWorkbench(), kTitle, *grid_, &form_.StatusLine());
 }
 
 // By the labels alone: fitting the columns to their cells would read them all.

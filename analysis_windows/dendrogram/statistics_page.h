@@ -23,6 +23,7 @@ class StatisticsPage : public ResultPage {
   void MergeTitles(bool merged);
   void SizeColumns();
   void Save();
+  void Print();
 
   TRow* matrix_choice_;
   TComboBox* matrix_type_;

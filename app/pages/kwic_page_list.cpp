@@ -186,8 +186,11 @@ void KwicPage::ShareContexts() {
 // On paper, in tenths of a millimetre, the contexts share the room in the same way.
 void KwicPage::FitPrintedContext(int col, int& width) const {
   if (col != kLeft && col != kRight) return;
+  constexpr int kGap = 20;  // between columns, beside the spacing
   const TPrinter& printer = Printer();
-  double room = 254.0 * printer.PageWidth() / printer.PixelsPerInchX();
+  const TPrintSettings& settings = grid_->PrintSettings;
+  double room = 254.0 * printer.PageWidth() / printer.PixelsPerInchX() - settings.LeftSize - settings.RightSize -
+                grid_->GetColCount() * (settings.ColumnSpacing + kGap);
   for (int other = 0; other < grid_->GetColCount(); ++other)
     if (other != kLeft && other != kRight) room -= grid_->GetColWidth(other) * 254.0 / 96;
   width = std::min(width, static_cast<int>(std::max(room / 2, 500.0)));

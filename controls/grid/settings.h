@@ -117,6 +117,7 @@ struct TPrintSettings {
   TPrintPosition Title = ppNone;
   std::string TitleText;
   TStringList TitleLines;
+  bool BoldTitle = false;  // its first line, over plain ones
   int TitleSpacing = 0;
   TPrintBorders Borders = pbNoborder;
   TPenStyle BorderStyle = psSolid;

@@ -3,6 +3,7 @@
 #include "controls/grid/adv_util.h"
 #include "controls/grid/markup/html_renderer.h"
 #include "platform/base/numbers.h"
+#include "platform/base/scope_guards.h"
 #include "platform/ui/printers.h"
 
 namespace quillbox {
@@ -39,8 +40,7 @@ void GridPrinter::DrawPage(TCanvas& canvas, int index) {
   DrawHeaderAndFooter(canvas, index);
 
   int y = -plan_.header_height - settings_.TitleSpacing;
-  if (page.repeats_fixed_rows)
-    for (int row = 0; row < grid_.GetFixedRows(); ++row) y -= DrawRow(canvas, strip, row, y);
+  for (int row = page.first_heading; row <= page.last_heading; ++row) y -= DrawRow(canvas, strip, row, y);
   for (int row = page.first_row; row <= page.last_row; ++row) y -= DrawRow(canvas, strip, row, y);
   if (grid_.OnPrintPageDone)
     grid_.OnPrintPageDone(&grid_, canvas, page.last_row + 1, y, index + 1, plan_.page.cx, -plan_.page.cy);
@@ -118,7 +118,10 @@ void GridPrinter::DrawHeaderAndFooter(TCanvas& canvas, int index) {
   }
 
   canvas.Brush().SetStyle(bsClear);
-  const auto draw = [&](TPrintPosition position, const std::string& text, int y) {
+  const auto draw = [&](TPrintPosition position, const std::string& text, int y, bool bold) {
+    const TFontStyles style = canvas.Font().GetStyle();
+    const ScopeExit restore([&] { canvas.Font().SetStyle(style); });
+    if (bold) canvas.Font().SetStyle(style | fsBold);
     const int width = canvas.TextWidth(text);
     int x = settings_.LeftSize;
     if (position == ppTopRight || position == ppBottomRight) x = plan_.page.cx - width - settings_.RightSize - 20;
@@ -128,9 +131,9 @@ void GridPrinter::DrawHeaderAndFooter(TCanvas& canvas, int index) {
   const auto draw_half = [&](const TFont& font, std::initializer_list<TPrintPosition> positions, int y) {
     PrintedCells::SetPrintFont(canvas.Font(), font);
     for (const TPrintPosition position : positions) {
-      draw(position, slots[position], y);
+      draw(position, slots[position], y, settings_.BoldTitle && position == settings_.Title);
       if (position != settings_.Title || !markup.empty() || !settings_.TitleText.empty()) continue;
-      for (int i = 1; i < lines.GetCount(); ++i) draw(position, lines.Text(i), y - i * canvas.TextHeight());
+      for (int i = 1; i < lines.GetCount(); ++i) draw(position, lines.Text(i), y - i * canvas.TextHeight(), false);
     }
   };
   const int page_bottom = -plan_.page.cy;

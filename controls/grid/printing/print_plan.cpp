@@ -100,29 +100,29 @@ class Planner {
     plan_.scale = scale;
   }
 
-  // A strip holds two columns even when only one fits.
+  // A strip ends where the next column would reach into the margin; one that is wider than
+  // the page stands alone. The fixed columns come again where there is room beside them.
   void AddStrip(int first) {
+    const int room = plan_.page.cx - settings_.RightSize - (settings_.Centered ? 0 : settings_.LeftSize);
     PrintPlan::Strip strip;
     strip.first = first;
-    const int fixed = first > rect_.left ? std::min(FixedColumns(), first) : 0;
-    strip.fixed_columns = fixed;
+    strip.fixed_columns = first > rect_.left ? std::min(FixedColumns(), first) : 0;
     int used = 0;
-    for (int col = 0; col < fixed; ++col) {
-      strip.fixed_positions.push_back(used);
+    const auto place = [&](int col, std::vector<int>& positions) {
+      positions.push_back(used);
       used += Width(col) + plan_.column_gap;
+    };
+    for (int col = 0; col < strip.fixed_columns; ++col) place(col, strip.fixed_positions);
+    if (used + Width(first) + plan_.column_gap > room) {
+      strip.fixed_columns = used = 0;
+      strip.fixed_positions.clear();
     }
-    int last = first;
-    strip.positions = {used};
-    used += Width(first) + plan_.column_gap;
+    int next = first;
+    do {
+      place(next++, strip.positions);
+    } while (next <= rect_.right && used + Width(next) + plan_.column_gap <= room);
     strip.positions.push_back(used);
-    while (last < rect_.right) {
-      const int next = used + Width(last + 1) + plan_.column_gap;
-      if (next > plan_.page.cx - settings_.RightSize && last > first) break;
-      used = next;
-      strip.positions.push_back(used);
-      ++last;
-    }
-    strip.last = last;
+    strip.last = next - 1;
     int shift = settings_.LeftSize;
     if (settings_.Centered) shift = std::max(plan_.page.cx - used, 0) / 2;
     for (int& position : strip.fixed_positions) position += shift;
@@ -148,9 +148,10 @@ class Planner {
       grid_.OnPrintSetRowHeight(&grid_, row, height);
       return height;
     }
+    const double growth = std::max(plan_.scale, 1.0);  // letters grow with their columns
     int highest = 0, last = 0;
     for (int col = rect_.left; col <= rect_.right; ++col) {
-      last = cells_.Measure(col, row, Width(col)).cy;
+      last = static_cast<int>(cells_.Measure(col, row, static_cast<int>(Width(col) / growth)).cy * growth);
       if (!grid_.IsMergedDown(grid_.RealColIndex(col), row)) highest = std::max(highest, last);
     }
     return highest > 0 ? highest : last;
@@ -158,17 +159,16 @@ class Planner {
 
   void AddPages() {
     const int bottom = plan_.page.cy - plan_.footer_height;
-    const int fixed_rows = settings_.RepeatFixedRows ? grid_.GetFixedRows() : 0;
     int row = rect_.top;
     for (int number = 0; row <= rect_.bottom; ++number) {
       PrintPlan::Page page;
       page.strip = static_cast<int>(plan_.strips.size()) - 1;
       page.number_in_strip = number;
       page.first_row = row;
-      page.repeats_fixed_rows = fixed_rows > 0 && row >= fixed_rows;
+      if (settings_.RepeatFixedRows && row >= grid_.GetFixedRows()) page.last_heading = grid_.GetFixedRows() - 1;
+      if (grid_.OnPrintHeadings) grid_.OnPrintHeadings(&grid_, row, page.first_heading, page.last_heading);
       int y = plan_.header_height + settings_.TitleSpacing;
-      if (page.repeats_fixed_rows)
-        for (int fixed = 0; fixed < fixed_rows; ++fixed) y += Height(fixed);
+      for (int heading = page.first_heading; heading <= page.last_heading; ++heading) y += Height(heading);
       // At least one row a page, also when it is higher than the paper.
       bool new_page = false;
       do {

@@ -118,10 +118,13 @@ TSize PrintedCells::MeasureMarkup(const std::string& text) {
   request.print_scale = Printer().PixelsPerInchX() / 96.0;
   TCanvas& canvas = grid_.Canvas();
   const SavedCanvas saved(canvas);
+  const int resolution = canvas.Font().GetPixelsPerInch();
   TFont old;
+  old.SetPixelsPerInch(resolution);
   old.Assign(canvas.Font());
   SetMarkupFont(canvas.Font(), settings_.Font);
   const HtmlResult result = DrawHtml(canvas, text, {0, 0, 1'000'000, 1'000'000}, request);
+  canvas.Font().SetPixelsPerInch(resolution);
   canvas.Font().Assign(old);
   return {MulDiv(result.width, 254, Printer().PixelsPerInchX()),
           MulDiv(result.height, 254, Printer().PixelsPerInchY())};

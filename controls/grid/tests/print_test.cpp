@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <random>
 #include <set>
 
 #include "controls/grid/adv_grid.h"
@@ -45,23 +46,44 @@ TEST_F(GridPrint, PartsColumnsIntoStripsAndRowsIntoPages) {
   const PrintPlan one = Plan({10000, 100000});
   ASSERT_EQ(one.pages.size(), 1u);
   EXPECT_EQ(one.pages[0].last_row, 39);
-  const int column = one.widths[0] + one.column_gap, row = one.heights[0];
+  const int row = one.heights[0];
   EXPECT_EQ(one.column_gap, 20);
 
-  // Two columns stand on a page even when only one fits; the fixed row comes again.
   grid_.PrintSettings.RepeatFixedRows = true;
-  const PrintPlan narrow = Plan({column + 5, 100000});
-  ASSERT_EQ(narrow.strips.size(), 3u);
-  EXPECT_EQ(narrow.strips[0].last, 1);
-  EXPECT_EQ(narrow.strips[2].first, 4);
 
   const PrintPlan low = Plan({10000, one.header_height + one.footer_height + 10 * row});
   ASSERT_GE(low.pages.size(), 4u);
   EXPECT_EQ(low.pages[0].last_row, 9);
-  EXPECT_FALSE(low.pages[0].repeats_fixed_rows);
-  EXPECT_TRUE(low.pages[1].repeats_fixed_rows);
+  EXPECT_EQ(low.pages[0].last_heading, -1);
+  EXPECT_EQ(low.pages[1].last_heading, 0);
   EXPECT_EQ(low.pages[1].last_row, 18);
   EXPECT_EQ(low.pages.back().last_row, 39);
+}
+
+// Whatever the widths and margins, each column stands whole on one page; a wider one than that, alone.
+TEST_F(GridPrint, NoColumnIsLostBetweenPages) {
+  std::mt19937 dice(7);
+  for (int round = 0; round < 200; ++round) {
+    Fill(1 + static_cast<int>(dice() % 9), 2, "x");
+    for (int col = 0; col < grid_.GetColCount(); ++col) grid_.SetCellText(col, 1, std::string(dice() % 60, 'x'));
+    TPrintSettings& settings = grid_.PrintSettings;
+    settings.LeftSize = static_cast<int>(dice() % 300);
+    settings.RightSize = static_cast<int>(dice() % 300);
+    settings.Centered = dice() % 3 == 0;
+    settings.RepeatFixedCols = dice() % 2 == 0;
+    grid_.SetFixedCols(grid_.GetColCount() > 2 ? static_cast<int>(dice() % 3) : 0);
+    const PrintPlan plan = Plan({1900, 2700});
+    int next = 0;
+    for (const PrintPlan::Strip& strip : plan.strips) {
+      EXPECT_EQ(strip.first, next);
+      next = strip.last + 1;
+      EXPECT_GE(strip.Left(), settings.Centered ? 0 : settings.LeftSize);
+      if (strip.first < strip.last || strip.fixed_columns > 0) {
+        EXPECT_LE(strip.Right(), plan.page.cx - (settings.Centered ? 0 : settings.RightSize)) << round;
+      }
+    }
+    EXPECT_EQ(next, grid_.GetColCount());
+  }
 }
 
 TEST_F(GridPrint, FitsColumnsToThePage) {
@@ -80,6 +102,9 @@ TEST_F(GridPrint, FitsColumnsToThePage) {
     if (c.changes) {
       EXPECT_LE(4 * (plan.widths[0] + plan.column_gap), c.page);
     }
+    TFont font;  // as the cells are drawn
+    PrintedCells::SetPrintFont(font, grid_.PrintSettings.Font, plan.scale);
+    EXPECT_GE(plan.heights[1], font.Metrics().height) << c.fit << " " << c.page;
   }
 }
 
@@ -138,8 +163,12 @@ TEST_F(GridPrint, MarkupIsMeasuredWithItsPicturesAndEveryRowIsReported) {
   grid_.SetCellText(0, 1, "<IMG SRC=\"file://" + file + "\">");
   int last_row = 0;
   grid_.OnPrintNewPage = [&](TObject*, int row, bool&) { last_row = row; };
+  grid_.AutoSizeColumn(0);
+  const int width = grid_.GetColWidth(0);
   EXPECT_GE(Plan({2000, 2900}).heights[1], 40 * 254 / 96);
   EXPECT_EQ(last_row, 3);
+  grid_.AutoSizeColumn(0);
+  EXPECT_EQ(grid_.GetColWidth(0), width);  // on the screen nothing has changed
 
   HtmlRequest request;
   request.measure_only = request.printing = true;
