@@ -1,26 +1,24 @@
 #include "workbench/table_files.h"
 
+#include <algorithm>
+
+#include "controls/grid/adv_util.h"
 #include "engine/text_functions.h"
-#include "platform/base/collation.h"
 #include "platform/base/files.h"
 #include "platform/base/numbers.h"
-#include "platform/base/scope_guards.h"
-#include "platform/ui/dialogs.h"
+#include "workbench/file_choice.h"
 #include "workbench/grid_reading.h"
 
 namespace quillbox::workbench {
 namespace {
 
-struct TableKind {
-  TableFormat format;
-  const char* kind;
-  const char* extension;
-};
-constexpr TableKind kTableKinds[] = {
-    {TableFormat::DataFile, "Data files", ".dbf"},     {TableFormat::Workbook, "Spreadsheets", ".xlsx"},
-    {TableFormat::Html, "HTML pages", ".html"},        {TableFormat::Commas, "Comma-separated values", ".csv"},
-    {TableFormat::Tabs, "Tab-separated text", ".tab"}, {TableFormat::FixedText, "Plain text", ".txt"},
-};
+// In the order of the formats.
+const std::vector<FileKind> kTableKinds = {{"Data files", {".dbf"}},
+                                           {"Spreadsheets", {".xlsx"}},
+                                           {"HTML pages", {".html", ".htm"}},
+                                           {"Comma-separated values", {".csv"}},
+                                           {"Tab-separated text", {".tab"}},
+                                           {"Plain text", {".txt"}}};
 
 std::string FileNameFor(const std::string& title) {
   std::string name = title.substr(0, title.find('\r'));
@@ -28,52 +26,51 @@ std::string FileNameFor(const std::string& title) {
   return name;
 }
 
-// Delimited text begins with its headings, so the title stands in one that is empty: in the
-// corner, or elsewhere when it has more to say than its name. -1: there is no room for it.
+// Delimited text begins with its headings. So the title stands in the corner when that is empty;
+// elsewhere a further column has it, and only when it says more than the name. -1: there is no room.
 int HeadingForTitle(const TAdvStringGrid& grid, const std::string& title) {
   if (title.empty() || grid.GetFixedRows() == 0) return -1;
-  const int candidates = title.find('\n') == title.npos ? 1 : grid.GetColCount();
-  for (int col = 0; col < candidates; ++col)
-    if (grid.GetCellText(col, 0).empty()) return col;
-  return -1;
+  if (grid.GetCellText(0, 0).empty()) return 0;
+  return title.find('\n') == title.npos ? -1 : grid.GetColCount();
+}
+
+// A spreadsheet would compute a text that begins like a formula.
+void KeepAsText(std::string& text) {
+  const bool number =
+      NumberTypeOf(text.ends_with('%') ? text.substr(0, text.size() - 1) : text) != NumberType::Other;
+  if (!text.empty() && std::string_view("=+-@").find(text[0]) != std::string_view::npos && !number)
+    text.insert(0, 1, ' ');
 }
 
 void WriteDelimitedTable(TAdvStringGrid& grid, const std::string& title, const TableFile& file) {
-  const int col = HeadingForTitle(grid, title);
-  if (col >= 0) grid.SetCells(col, 0, ReplaceText(title, "\r\n", "; "));
-  const ScopeExit restore([&] {
-    if (col >= 0) grid.SetCells(col, 0, "");
-  });
-  grid.Delimiter = file.format == TableFormat::Tabs ? '\t' : ',';
-  grid.SaveToCSV(file.name);
+  const int title_col = HeadingForTitle(grid, title), columns = grid.GetColCount();
+  TAdvStringGrid table(nullptr);
+  table.EnableHTML = false;
+  table.SetColCount(std::max(columns, title_col + 1));
+  table.SetRowCount(grid.GetRowCount());
+  table.OnGetDisplText = [&](TObject*, int col, int row, std::string& text) {
+    if (col < columns) grid.GetCheckCellText(grid.RealColumn(col), row, text);
+    if (col == title_col && row == 0) text = ReplaceText(title, "\r\n", "; ");
+    KeepAsText(text);
+  };
+  table.Delimiter = file.format == TableFormat::Tabs ? '\t' : ',';
+  table.SaveToCSV(file.name);
 }
 
 }  // namespace
 
 bool AskForTableFile(Workbench& workbench, const std::string& proposal, TableFormat first, TableFile& file) {
-  const std::span<const TableKind> offered = std::span(kTableKinds).subspan(static_cast<size_t>(first));
   TSaveDialog dialog;
   dialog.FileName = FileNameFor(proposal);
   dialog.Title = "Save " + dialog.FileName;
   dialog.InitialDir = ExtractFileDir(workbench.GetStudy().Data().FileName());
-  for (const TableKind& info : offered)
-    dialog.Filter +=
-        Format("%s%s (*%s)|*%s", {dialog.Filter.empty() ? "" : "|", info.kind, info.extension, info.extension});
-  dialog.DefaultExt = offered.front().extension + 1;
-  if (!dialog.Execute()) return false;
-
-  // An ending that names a format chooses it. Any other is a part of the name: "wave 1.2".
-  for (const TableKind& info : offered) {
-    if (!AnsiSameText(ExtractFileExt(dialog.FileName), info.extension)) continue;
-    file = {dialog.FileName, info.format};
-    workbench.GetStudy().RefuseOwnFile(file.name);
-    return true;
-  }
-  const TableKind& chosen = offered[std::min(static_cast<size_t>(dialog.FilterIndex - 1), offered.size() - 1)];
-  file = {dialog.FileName + chosen.extension, chosen.format};
-  workbench.GetStudy().RefuseOwnFile(file.name);
-  return !FileExists(file.name) ||
-         ConfirmYesNo(Format("\"%s\" exists already. Do you want to replace it?", {ExtractFileName(file.name)}));
+  const auto skipped = static_cast<size_t>(first);
+  const std::vector<FileKind> offered(kTableKinds.begin() + skipped, kTableKinds.end());
+  const std::optional<ChosenFile> chosen = ChooseFileAndKind(dialog, offered);
+  if (!chosen) return false;
+  workbench.GetStudy().RefuseOwnFile(chosen->name);
+  file = {chosen->name, static_cast<TableFormat>(skipped + chosen->kind)};
+  return true;
 }
 
 bool WriteTable(TAdvStringGrid& grid, const std::string& title, const TableFile& file, TProgress& progress) {

@@ -41,6 +41,18 @@ std::unique_ptr<TAdvStringGrid> GridOfRows(const study::ExportRows& rows) {
   grid->OnGetDisplText = [&rows, columns](TObject*, int col, int row, std::string& text) {
     if (row > 0 && row <= rows.Count() && col < columns) text = rows.Cell(row - 1, col);
   };
+  const auto column = [&rows, columns](int col) {
+    return col < columns ? rows.Columns()[static_cast<size_t>(col)] : study::ExportColumn{};
+  };
+  grid->OnGetAlignment = [column](TObject*, int, int col, TAlignment& align, TVAlignment&) {
+    if (column(col).to_the_right) align = taRightJustify;
+  };
+  grid->OnGetFormat = [column](TObject*, int col, TSortStyle& style, std::string&, std::string&) {
+    if (column(col).type == 'D') style = ssDateTime;
+  };
+  constexpr int kWidthOfContexts = 400;
+  for (int col = 0; col < columns; ++col)
+    if (column(col).type == 'M') grid->SetColWidth(col, kWidthOfContexts);
   return grid;
 }
 

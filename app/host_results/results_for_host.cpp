@@ -23,14 +23,14 @@ std::string TableText(const HostTable& table, TProgress& progress) {
 
 class OutputDialog : public TForm {
  public:
-  // One result that the host may get; without `text` it cannot be chosen.
-  void AddResult(const std::string& caption, const std::string& notes, HostText text) {
+  // One result that the host may get; without a text it cannot be chosen.
+  void AddResult(const std::string& caption, const HostText& result) {
     auto* box = Make<TCheckBox>(column_, caption);
-    box->SetEnabled(text != nullptr);
-    box->SetChecked(text != nullptr);
+    box->SetEnabled(result.text != nullptr);
+    box->SetChecked(result.text != nullptr);
     std::string heading = caption;
     std::erase(heading, '&');
-    results_.push_back({box, heading + notes, std::move(text)});
+    results_.push_back({box, heading + result.notes, result.text});
   }
 
   bool Ask() {
@@ -49,7 +49,7 @@ class OutputDialog : public TForm {
   struct Result {
     TCheckBox* box;
     std::string heading;
-    HostText text;
+    std::function<std::string(TProgress&)> text;
   };
   TColumn* column_ = MakeDialogFrame(*this, "Results to return to Corvane");
   std::vector<Result> results_;
@@ -62,15 +62,15 @@ bool OfferResultsToHost(Workbench& workbench, const std::vector<HostTable>& tabl
   if (!TIniFile(ProgramIniPath()).ReadBool("OPTIONS", "From Corvane", false) || count->CountedWords().Empty())
     return true;
   OutputDialog dialog;
-  dialog.AddResult("Word &statistics", "", [count](TProgress&) { return count->StatisticsText(); });
+  dialog.AddResult("Word &statistics", {[count](TProgress&) { return count->StatisticsText(); }, {}});
   for (const HostTable& table : tables) {
     if (table.grid)
-      dialog.AddResult(table.caption, table.notes,
-                       [&table](TProgress& progress) { return TableText(table, progress); });
+      dialog.AddResult(table.caption,
+                       {[&table](TProgress& progress) { return TableText(table, progress); }, table.notes});
     else
-      dialog.AddResult(table.caption, "", nullptr);
+      dialog.AddResult(table.caption, {});
   }
-  dialog.AddResult("&Dendrogram", "", dendrogram);
+  dialog.AddResult("&Dendrogram", dendrogram);
   if (!dialog.Ask()) return false;
   std::string text;
   if (workbench.RunPass([&](TProgress& progress) { text = dialog.Text(progress); }) != PassEnd::Finished) {

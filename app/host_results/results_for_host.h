@@ -15,7 +15,10 @@ struct HostTable {
   std::string notes;     // lines below the heading, each behind a line end
 };
 
-using HostText = std::function<std::string(TProgress&)>;  // empty: there is none to give
+struct HostText {
+  std::function<std::string(TProgress&)> text;  // empty: there is none to give
+  std::string notes;                            // as above
+};
 
 // When the host started the program and words were counted, asks at the end which
 // results it gets back and writes them to QUILLBOX.OUT. False: the user wants to stay.

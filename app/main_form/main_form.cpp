@@ -236,11 +236,12 @@ bool TForm1::OfferResults() {
                               frequencies_->TableNotes()};
   const study::CountPtr count = GetStudy().LastCount();
   const int keywords = count->IncludedWords().GetCount();
-  HostText clusters;
+  HostText clusters{{}, ResultPage::NotesOn(*count)};
   if (keywords > 1 && keywords <= clustering::kMostItems && !count->Options().CrossInfo)
-    clusters = [this](TProgress& progress) { return Dendrogram().ListingForHost(progress); };
+    clusters.text = [this](TProgress& progress) { return Dendrogram().ListingForHost(progress); };
   return OfferResultsToHost(
-      *this, {frequencies, offer("&Crosstab", *crosstab_), offer("&Key-Word-In-Context", *kwic_)}, clusters);
+      *this, {frequencies, offer("&Crosstab", *crosstab_), offer("&Key-Word-In-Context", *kwic_)},
+      clusters);
 }
 
 bool TForm1::CloseQuery() {

@@ -126,12 +126,12 @@ void CrosstabPage::FillGrid() {
   FitColumns(*grid_);
 }
 
-std::string CrosstabPage::TableTitle() const {
+std::string CrosstabPage::TableNotes() const {
   const auto chosen = [](const std::vector<std::string>& items, int index) {
     return items[static_cast<size_t>(index)];
   };
-  return Format("Crosstab\r\n%s with %s, %s%s", {chosen(choices_.TabulateItems(), choices_.tabulate), WithText(),
-                                                 chosen(choices_.DisplayItems(), choices_.display), TableNotes()});
+  return Format("\r\n%s with %s, %s%s", {chosen(choices_.TabulateItems(), choices_.tabulate), WithText(),
+                                                 chosen(choices_.DisplayItems(), choices_.display), ResultPage::TableNotes()});
 }
 
 std::string CrosstabPage::StateText() const {

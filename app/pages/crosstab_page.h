@@ -19,7 +19,7 @@ class CrosstabPage : public ResultPage {
  public:
   CrosstabPage(TComponent* owner, workbench::Workbench& workbench);
   std::string Title() const override { return "Cross&tab"; }
-  std::string TableTitle() const override;
+  std::string TableNotes() const override;
   bool ShowsCounts() const override { return true; }
   void Shown() override;
   void CountArrived() override;

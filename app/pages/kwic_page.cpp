@@ -2,10 +2,12 @@
 
 #include <algorithm>
 
+#include "app/export/grid_rows.h"
 #include "app/report/kwic_report.h"
 #include "controls/entry/ovc_combo_box.h"
 #include "platform/base/numbers.h"
 #include "workbench/form_parts.h"
+#include "workbench/table_files.h"
 
 namespace quillbox {
 
@@ -195,6 +197,20 @@ bool KwicPage::IsOutdated() const {
                             (now.NbWords != then.NbWords || now.WithinSentence != then.WithinSentence);
   return ResultPage::IsOutdated() || now.ContextDelimitor != then.ContextDelimitor || other_window ||
          now.ParagraphMarks != then.ParagraphMarks;
+}
+
+std::string KwicPage::TableNotes() const {
+  if (!contexts_) return ResultPage::TableNotes();
+  return "\r\nKeyword: " + Keyword() + "\r\nOrder: " + kwic_sort_->Items().Text(order_of_rows_) +
+         ResultPage::TableNotes();
+}
+
+// In a file the contexts have names, and dates are dates.
+void KwicPage::SaveTable() {
+  const auto rows = study::KwicListRows(contexts_->rows, study_.Data());
+  const auto table = GridOfRows(*rows);
+  table->OnGetCellColor = grid_->OnGetCellColor;
+  SaveTableToDisk(workbench_, TableTitle(), *table);
 }
 
 std::string KwicPage::StateText() const {

@@ -15,7 +15,7 @@ class KwicPage : public ResultPage {
  public:
   KwicPage(TComponent* owner, workbench::Workbench& workbench);
   std::string Title() const override { return "&Key-Word-In-Context"; }
-  std::string TableTitle() const override { return "Key-Word-In-Context\r\nKeyword: " + Keyword() + TableNotes(); }
+  std::string TableNotes() const override;
   bool ShowsCounts() const override { return true; }
   bool IsOutdated() const override;
   void Shown() override;
@@ -32,6 +32,7 @@ class KwicPage : public ResultPage {
   void CountEnded() override;
   void SavingOptions(study::OptionsFile& file) override;
   void Remake() override;
+  void SaveTable() override;
   std::string StateText() const override;
   void ShowState() override;
 

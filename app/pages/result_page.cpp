@@ -24,7 +24,7 @@ ResultPage::ResultPage(TComponent* owner, Workbench& workbench, std::string tabl
 
 void ResultPage::AddTableButtons(TWinControl* row) {
   table_buttons_.push_back(AddButton(row, "", "save", "Save this table", [this] {
-    if (BringUpToDate()) SaveTableToDisk(workbench_, TableTitle(), *grid_);
+    if (BringUpToDate()) SaveTable();
   }));
   table_buttons_.push_back(AddButton(row, "", "print", "Print this table", [this] {
     if (BringUpToDate()) PrintTheGrid(workbench_, TableTitle(), *grid_);
@@ -73,12 +73,14 @@ void ResultPage::WhenChosen(TComboBox* list, std::function<void()> chosen) {
 
 // ---- The table ----
 
+void ResultPage::SaveTable() { SaveTableToDisk(workbench_, TableTitle(), *grid_); }
+
 bool ResultPage::HasTable() const { return HasData(*grid_); }
 
-std::string ResultPage::TableNotes() const {
+std::string ResultPage::NotesOn(const Origin& origin) {
   std::string notes;
-  if (origin_.filter.FilterActive) notes += "\r\nFilter: " + study::FilterText(origin_.filter);
-  if (!origin_.stop_note.empty()) notes += "\r\n" + origin_.stop_note;
+  if (origin.filter.FilterActive) notes += "\r\nFilter: " + study::FilterText(origin.filter);
+  if (!origin.stop_note.empty()) notes += "\r\n" + origin.stop_note;
   return notes;
 }
 

@@ -22,8 +22,10 @@ class ResultPage : public MainPage {
   TAdvStringGrid& Grid() const { return *grid_; }
   bool HasTable() const;
   virtual bool IsOutdated() const { return origin_.revision != study_.Revision(); }
-  virtual std::string TableTitle() const { return table_name_ + TableNotes(); }
-  std::string TableNotes() const;  // its filter and how far it came, each behind a line end
+  std::string TableTitle() const { return table_name_ + TableNotes(); }
+  // How it came about, each line behind a line end: its filter, how far it came, and what the page adds.
+  virtual std::string TableNotes() const { return NotesOn(origin_); }
+  static std::string NotesOn(const study::Count& count) { return NotesOn(OriginOf(count)); }
 
   // Makes the table again if it is out of date. False when there is none to give away.
   bool BringUpToDate();
@@ -35,6 +37,7 @@ class ResultPage : public MainPage {
     std::string stop_note;
   };
   static Origin OriginOf(const study::Count& count) { return {count.Revision(), count.Filter(), count.StopNote()}; }
+  static std::string NotesOn(const Origin& origin);
   Origin OriginNow(const std::string& stop_note) const { return {study_.Revision(), study_.Filter(), stop_note}; }
 
   // ---- Building the page, from top to bottom ----
@@ -47,6 +50,7 @@ class ResultPage : public MainPage {
   void AddCommandLine() { menu_->AddLine(); }
 
   // ---- The table ----
+  virtual void SaveTable();                   // asks for a file
   virtual void Remake() = 0;                  // with the present options
   virtual std::string StateText() const = 0;  // for the status line
   void TableMade(Origin origin);

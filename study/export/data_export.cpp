@@ -10,7 +10,7 @@ namespace quillbox::study {
 namespace {
 
 constexpr size_t kWidestText = 254, kWidestNumber = 20;
-const ExportColumn kRecordColumn{"RECNO", 'N', 9, 0};
+const ExportColumn kRecordColumn{"RECNO", 'N', 9, 0, true};
 
 char TypeOf(DataFile& data, const std::string& variable) {
   const TAdsFieldKind kind = data.Table1().GetFieldType(variable);
@@ -48,7 +48,7 @@ class CaseRows : public ExportRows {
     const int decimals = DecimalsOfWeights(count_->WordCategoryList());
     for (int i = 0; i < keywords.GetCount(); ++i) {
       words_.push_back(store_.WordOf(keywords.Text(i)));
-      columns_.push_back({keywords.Text(i), 'N', kDigitsAndPoint + decimals, decimals});
+      columns_.push_back({keywords.Text(i), 'N', kDigitsAndPoint + decimals, decimals, true});
     }
   }
   int Count() const override { return store_.CaseCount(); }
@@ -84,7 +84,7 @@ class KwicRows : public ExportRows {
       keyword.Add(row.Keyword);
       for (size_t i = 0; i < row.Values.size(); ++i) values[i].Add(row.Values[i]);
     }
-    columns_ = {kRecordColumn, {"BEFORE", 'M', 10, 0}, keyword.Column(), {"AFTER", 'M', 10, 0}};
+    columns_ = {kRecordColumn, {"BEFORE", 'M', 10, 0, true}, keyword.Column(), {"AFTER", 'M', 10, 0}};
     for (const ColumnFitter& value : values) columns_.push_back(value.Column());
     if (text_variables_.size() > 1) columns_.push_back({"VARIABLE", 'C', 10, 0});
   }
@@ -128,7 +128,7 @@ ExportColumn ColumnFitter::Column() const {
   const size_t width = digits_ + (decimals_ > 0 ? decimals_ + 1 : 0);
   if (type_ == 'D') return {title_, 'D', 8, 0};
   if (type_ == 'N' && width <= kWidestNumber)
-    return {title_, 'N', static_cast<int>(width), static_cast<int>(decimals_)};
+    return {title_, 'N', static_cast<int>(width), static_cast<int>(decimals_), true};
   return {title_, 'C', static_cast<int>(std::min(longest_, kWidestText)), 0};
 }
 

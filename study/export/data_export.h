@@ -15,6 +15,7 @@ struct ExportColumn {
   char type = 'C';  // character, number, date, memo
   int width = 0;
   int decimals = 0;
+  bool to_the_right = false;  // ends at its right edge, as numbers do and what stands before a keyword
 };
 
 // Finds the field that holds all texts of a column. One that should be of numbers or dates

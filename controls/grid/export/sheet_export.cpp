@@ -12,6 +12,7 @@
 #include "controls/grid/workbook/put_sheet.h"
 #include "controls/grid/workbook/workbook_check.h"
 #include "platform/base/ansi.h"
+#include "platform/base/dates.h"
 #include "platform/base/numbers.h"
 #include "platform/base/scope_guards.h"
 #include "platform/base/text_tools.h"
@@ -46,6 +47,29 @@ bool ReadNumber(std::string text, double& value, std::string& picture) {
   if (point != std::string::npos) picture += "." + std::string(plain.size() - point - 1, '0');
   if (percent) picture += '%';
   return code == 0;
+}
+
+constexpr char kDatePicture[] = "date";
+constexpr int kShortDate = 14;  // the sheets' own format that follows the reader's country
+
+struct CellLook {
+  std::string picture;  // of a number
+  bool bold = false;
+  TAlignment alignment = taLeftJustify;
+  auto operator<=>(const CellLook&) const = default;
+};
+
+// In the columns that are sorted by date. Sheets count the days as we do, but only from March 1900 on.
+bool ReadDate(const std::string& text, double& value) {
+  constexpr int kFirstDay = 61;
+  return TryStrToDate(text, value) && value >= kFirstDay;
+}
+
+bool HoldsDates(TAdvStringGrid& grid, int real_col) {
+  TSortStyle style = ssAutoDetect;
+  std::string prefix, suffix;
+  grid.DoGetFormat(real_col, style, prefix, suffix);
+  return style == ssDateTime || style == ssDateDMY || style == ssDateMDY;
 }
 
 // The reader sees where a text was too long for a cell.
@@ -86,15 +110,24 @@ class Workbook {
   lxw_workbook* operator*() const { return book_; }
   lxw_workbook* Release() { return std::exchange(book_, nullptr); }
 
-  lxw_format* NumberFormat(const std::string& picture) {
-    lxw_format*& format = formats_[picture];
-    if (!format) format_set_num_format(format = workbook_add_format(book_), picture.c_str());
+  lxw_format* Format(const CellLook& look) {
+    if (look == CellLook{}) return nullptr;
+    lxw_format*& format = formats_[look];
+    if (format) return format;
+    format = workbook_add_format(book_);
+    if (look.picture == kDatePicture)
+      format_set_num_format_index(format, kShortDate);
+    else if (!look.picture.empty())
+      format_set_num_format(format, look.picture.c_str());
+    if (look.bold) format_set_bold(format);
+    if (look.alignment == taRightJustify) format_set_align(format, LXW_ALIGN_RIGHT);
+    if (look.alignment == taCenter) format_set_align(format, LXW_ALIGN_CENTER);
     return format;
   }
 
  private:
   std::string work_folder_ = NameToSystem(TempFolder());
-  std::map<std::string, lxw_format*> formats_;
+  std::map<CellLook, lxw_format*> formats_;
   lxw_workbook* book_;
 };
 
@@ -105,15 +138,20 @@ SheetExtent ExtentOf(const TAdvStringGrid& grid) {
           grid.GetRowCount() - (grid.SaveFixedCells ? 0 : grid.GetFixedRows()) + TitleRows(grid)};
 }
 
+bool StandsOverNumber(TAdvStringGrid& grid, int real_col) {
+  const int row = grid.GetFixedRows();
+  std::string text, picture;
+  double number = 0;
+  if (row < grid.GetRowCount()) grid.GetCheckCellText(real_col, row, text);
+  return !text.empty() && ReadNumber(text, number, picture);
+}
+
 // Gives the number of cells written.
 std::int64_t Fill(TAdvStringGrid& grid, Workbook& book, const std::string& sheet_name,
                   const std::string& file_name) {
   lxw_worksheet* sheet =
       workbook_add_worksheet(*book, sheet_name.empty() ? nullptr : AnsiToUtf8(sheet_name).c_str());
   if (!sheet) throw EAdvGridError("A sheet cannot be named \"" + sheet_name + "\"");
-  lxw_format* bold = workbook_add_format(*book);
-  format_set_bold(bold);
-
   const int first_col = grid.SaveFixedCells ? 0 : grid.GetFixedCols();
   const int first_row = grid.SaveFixedCells ? 0 : grid.GetFixedRows();
   constexpr int kMostColumns = 16384, kMostRows = 1048576;
@@ -122,9 +160,11 @@ std::int64_t Fill(TAdvStringGrid& grid, Workbook& book, const std::string& sheet
   RequireRoom(ExtentOf(grid).rows, kMostRows, "rows");
   std::int64_t cells = title_rows > 0 ? 1 : 0;
   if (title_rows > 0)
-    Check(worksheet_write_string(sheet, 0, 0, CellString(grid.SaveTitle).c_str(), bold), file_name);
+    Check(worksheet_write_string(sheet, 0, 0, CellString(grid.SaveTitle).c_str(), book.Format({{}, true})), file_name);
+  std::vector<bool> dates;
   for (int col = first_col; col < grid.GetColCount(); ++col) {
     const auto place = static_cast<lxw_col_t>(col - first_col);
+    dates.push_back(HoldsDates(grid, grid.RealColumn(col)));
     Check(worksheet_set_column_pixels(sheet, place, place, static_cast<unsigned>(grid.GetColWidth(col)), nullptr),
           file_name);
   }
@@ -133,19 +173,25 @@ std::int64_t Fill(TAdvStringGrid& grid, Workbook& book, const std::string& sheet
     const auto line = static_cast<lxw_row_t>(row - first_row + title_rows);
     for (int col = first_col; col < grid.GetColCount(); ++col) {
       const auto place = static_cast<lxw_col_t>(col - first_col);
+      const int real = grid.RealColumn(col);
       std::string text;
-      grid.GetCheckCellText(grid.RealColumn(col), row, text);
-      double number = 0;
-      std::string picture;
+      grid.GetCheckCellText(real, row, text);
       if (text.empty()) continue;
-      if (!heading && ReadNumber(text, number, picture)) {
+      CellLook look{{}, heading, grid.GetCellAlignment(real, row).horizontal};
+      double number = 0;
+      if (!heading && dates[place] && ReadDate(text, number)) {
+        look.picture = kDatePicture;
+      } else if (heading || !ReadNumber(text, number, look.picture)) {
+        if (text[0] == '\0') continue;
         ++cells;
-        Check(worksheet_write_number(sheet, line, place, number, book.NumberFormat(picture)), file_name);
-      } else if (text[0] != '\0') {
-        ++cells;
-        Check(worksheet_write_string(sheet, line, place, CellString(text).c_str(), heading ? bold : nullptr),
-              file_name);
+        if (heading && look.alignment == taLeftJustify && StandsOverNumber(grid, real))
+          look.alignment = taRightJustify;
+        Check(worksheet_write_string(sheet, line, place, CellString(text).c_str(), book.Format(look)), file_name);
+        continue;
       }
+      ++cells;
+      if (look.alignment == taRightJustify) look.alignment = taLeftJustify;  // numbers stand there by themselves
+      Check(worksheet_write_number(sheet, line, place, number, book.Format(look)), file_name);
     }
   }
   if (grid.SaveFixedCells) {

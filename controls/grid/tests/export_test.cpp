@@ -139,6 +139,37 @@ TEST_F(Exports, WorkbookHoldsNumbersAsNumbers) {
   }
 }
 
+TEST_F(Exports, WorkbookCellsStandAsOnTheScreen) {
+  Row({"12", "left", "right", "centred", "12/31/1999", "12/31/1999", "no date"});
+  grid.SetFixedCols(0);
+  for (int col = 0; col < grid.GetColCount(); ++col) grid.SetCellText(col, 0, "Heading");
+  grid.OnGetAlignment = [](TObject*, int, int col, TAlignment& align, TVAlignment&) {
+    align = col == 2 ? taRightJustify : col == 3 ? taCenter : taLeftJustify;
+  };
+  grid.OnGetFormat = [](TObject*, int col, TSortStyle& style, std::string&, std::string&) {
+    if (col >= 5) style = ssDateTime;
+  };
+  const std::string name = File(".xlsx");
+  grid.SaveToXLS(name);
+  const std::string sheet = Output("unzip -p '" + NameToSystem(name) + "' xl/worksheets/sheet1.xml");
+  const std::string styles = Output("unzip -p '" + NameToSystem(name) + "' xl/styles.xml");
+  const auto format_of = [&](const std::string& cell) {
+    const size_t place = sheet.find("r=\"" + cell + "\" s=\"");
+    size_t format = styles.find("<cellXfs");
+    for (int left = place == sheet.npos ? 0 : std::stoi(sheet.substr(place + cell.size() + 8)); left >= 0; --left)
+      format = styles.find("<xf ", format + 1);
+    return styles.substr(format, styles.find("<xf ", format + 1) - format);
+  };
+  const struct {
+    const char *cell, *format;
+    bool has;
+  } cases[] = {{"A1", "\"right\"", true},  {"B1", "horizontal", false}, {"C1", "\"right\"", true},
+               {"C2", "\"right\"", true},  {"D1", "\"center\"", true},  {"D2", "\"center\"", true},
+               {"E2", "Id=\"14\"", false}, {"F2", "Id=\"14\"", true},   {"G2", "Id=\"14\"", false}};
+  for (const auto& c : cases) EXPECT_EQ(Holds(format_of(c.cell), c.format), c.has) << c.cell << format_of(c.cell);
+  EXPECT_TRUE(Holds(sheet, "<v>36525</v>")) << sheet;
+}
+
 TEST_F(Exports, AWorkbookGainsSheetsAndOneOfTheSameNameIsRefilled) {
   const std::string name = File(".xlsx");
   const auto part = [&](const std::string& path) {

@@ -93,7 +93,7 @@ pugi::xml_attribute AttributeOf(xml_node element, const char* name) {
   return attribute ? attribute : element.append_attribute(name);
 }
 
-// The formats of our own sheets have a font and a number format, and nothing else.
+// The formats of our own sheets have a font, a number format and an alignment, and nothing else.
 void MoveFormats(xml_node sheet, xml_node own_styles, xml_node other_styles) {
   std::vector<int> places;
   for (const xml_node format : own_styles.child("cellXfs").children("xf")) {

@@ -1,0 +1,33 @@
+#include "workbench/table_files.h"
+
+#include <gtest/gtest.h>
+
+#include "platform/base/files.h"
+#include "workbench/testing/test_workbench.h"
+
+namespace quillbox::workbench {
+namespace {
+
+TEST(TableFiles, NoTextOfADelimitedFileIsComputed) {
+  const study::TableFolder folder("TEXT,M,10,0;", {{"word"}});
+  TestWorkbench bench{folder};
+  TAdvStringGrid grid(nullptr);
+  grid.SetRowCount(2);
+  const auto saved = [&](const std::vector<std::string>& headings, const std::vector<std::string>& cells) {
+    grid.SetColCount(static_cast<int>(cells.size()));
+    for (int col = 0; col < grid.GetColCount(); ++col) {
+      grid.SetCells(col, 0, headings[static_cast<size_t>(col)]);
+      grid.SetCells(col, 1, cells[static_cast<size_t>(col)]);
+    }
+    TFileDialog::Answer = [&](TFileDialog&) { return folder.InFolder("table.csv"); };
+    EXPECT_TRUE(SaveTableToDisk(bench, "Words\r\nFilter: A=1", grid));
+    return ReadFile(folder.InFolder("table.csv"));
+  };
+  EXPECT_EQ(saved({"", "=SUM", "-", "N", "S", "M"}, {"=1+1", "+a", "-b", "-1.5", "  -2%", "@x"}),
+            "Words; Filter: A=1, =SUM,-,N,S,M\r\n =1+1, +a, -b,-1.5,-2%, @x\r\n");
+  // Where all columns have names, the notes have a further one.
+  EXPECT_EQ(saved({"A", "B"}, {"1", "2"}), "A,B,Words; Filter: A=1\r\n1,2,\"\"\r\n");
+}
+
+}  // namespace
+}  // namespace quillbox::workbench
