@@ -49,7 +49,8 @@ std::optional<ChartFile> AskForChartFile(Workbench& workbench, const std::string
 }
 
 TColor GroundInPictures(TColor on_screen) {
-  const bool own = on_screen == clBtnFace || on_screen == kConceptMapGround || on_screen == kCorrespondenceMapGround;
+  const bool own =
+      on_screen == clBtnFace || on_screen == kConceptMapGround || on_screen == kCorrespondenceMapGround;
   return own ? clWhite : on_screen;
 }
 

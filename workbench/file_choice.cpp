@@ -8,8 +8,8 @@ std::optional<ChosenFile> ChooseFileAndKind(TSaveDialog& dialog, const std::vect
   for (const FileKind& kind : kinds) {
     std::string patterns;
     for (const std::string& extension : kind.extensions) patterns += (patterns.empty() ? "*" : ";*") + extension;
-    dialog.Filter += Format("%s%s (*%s)|%s", {dialog.Filter.empty() ? "" : "|", kind.description,
-                                              kind.extensions.front(), patterns});
+    dialog.Filter += Format(
+        "%s%s (*%s)|%s", {dialog.Filter.empty() ? "" : "|", kind.description, kind.extensions.front(), patterns});
   }
   if (!dialog.Execute()) return std::nullopt;
   return ChosenFile{dialog.FileName, static_cast<size_t>(dialog.FilterIndex - 1)};

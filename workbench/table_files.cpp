@@ -13,12 +13,9 @@ namespace quillbox::workbench {
 namespace {
 
 // In the order of the formats.
-const std::vector<FileKind> kTableKinds = {{"Data files", {".dbf"}},
-                                           {"Spreadsheets", {".xlsx"}},
-                                           {"HTML pages", {".html", ".htm"}},
-                                           {"Comma-separated values", {".csv"}},
-                                           {"Tab-separated text", {".tab"}},
-                                           {"Plain text", {".txt"}}};
+const std::vector<FileKind> kTableKinds = {{"Data files", {".dbf"}},          {"Spreadsheets", {".xlsx"}},
+                                           {"HTML pages", {".html", ".htm"}}, {"Comma-separated values", {".csv"}},
+                                           {"Tab-separated text", {".tab"}},  {"Plain text", {".txt"}}};
 
 std::string FileNameFor(const std::string& title) {
   std::string name = title.substr(0, title.find('\r'));

@@ -240,8 +240,7 @@ bool TForm1::OfferResults() {
   if (keywords > 1 && keywords <= clustering::kMostItems && !count->Options().CrossInfo)
     clusters.text = [this](TProgress& progress) { return Dendrogram().ListingForHost(progress); };
   return OfferResultsToHost(
-      *this, {frequencies, offer("&Crosstab", *crosstab_), offer("&Key-Word-In-Context", *kwic_)},
-      clusters);
+      *this, {frequencies, offer("&Crosstab", *crosstab_), offer("&Key-Word-In-Context", *kwic_)}, clusters);
 }
 
 bool TForm1::CloseQuery() {

@@ -130,8 +130,9 @@ std::string CrosstabPage::TableNotes() const {
   const auto chosen = [](const std::vector<std::string>& items, int index) {
     return items[static_cast<size_t>(index)];
   };
-  return Format("\r\n%s with %s, %s%s", {chosen(choices_.TabulateItems(), choices_.tabulate), WithText(),
-                                                 chosen(choices_.DisplayItems(), choices_.display), ResultPage::TableNotes()});
+  return Format("\r\n%s with %s, %s%s",
+                {chosen(choices_.TabulateItems(), choices_.tabulate), WithText(),
+                 chosen(choices_.DisplayItems(), choices_.display), ResultPage::TableNotes()});
 }
 
 std::string CrosstabPage::StateText() const {

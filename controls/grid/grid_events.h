@@ -69,7 +69,7 @@ struct GridEvents {
   TEvent<TCanvas&, int, int, int, int, int> OnPrintPageDone;  // canvas, next row, its place, page, width, height
   TEvent<int, bool&> OnPrintNewPage;                          // row, force a new page before it
   TEvent<int, int&, int&> OnPrintHeadings;  // row that begins a page, first and last row to repeat above it
-  TEvent<double&, bool&> OnFitToPage;                         // scale, allow
+  TEvent<double&, bool&> OnFitToPage;       // scale, allow
   TEvent<int, int&> OnPrintSetColumnWidth, OnPrintSetRowHeight;
 
   // ---- Editing ----

@@ -160,7 +160,8 @@ std::int64_t Fill(TAdvStringGrid& grid, Workbook& book, const std::string& sheet
   RequireRoom(ExtentOf(grid).rows, kMostRows, "rows");
   std::int64_t cells = title_rows > 0 ? 1 : 0;
   if (title_rows > 0)
-    Check(worksheet_write_string(sheet, 0, 0, CellString(grid.SaveTitle).c_str(), book.Format({{}, true})), file_name);
+    Check(worksheet_write_string(sheet, 0, 0, CellString(grid.SaveTitle).c_str(), book.Format({{}, true})),
+          file_name);
   std::vector<bool> dates;
   for (int col = first_col; col < grid.GetColCount(); ++col) {
     const auto place = static_cast<lxw_col_t>(col - first_col);

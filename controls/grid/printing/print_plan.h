@@ -25,7 +25,7 @@ struct PrintPlan {
   struct Page {
     int strip = 0;
     int first_row = 0, last_row = 0;
-    int number_in_strip = 0;  // from 0
+    int number_in_strip = 0;                   // from 0
     int first_heading = 0, last_heading = -1;  // rows that are repeated above
   };
 

@@ -43,8 +43,8 @@ TEST_F(FileWindowTest, ADotInANameDefeatsNeitherTypeNorEnding) {
       {1, "wave 1.2", "", "Commas", "wave 1.2.csv", 3},
       {5, "", "sheet", "", "sheet.txt", 5},
       {1, "", "rep v2.2", "Pages", "rep v2.2.HTM", 2},
-      {1, "", "Rep.html", "", "Rep.html", 2},     // an ending that belongs to a type chooses it
-      {5, "", "tabs.TXT", "", "tabs.TXT", 5},     // the chosen one of two types with one ending
+      {1, "", "Rep.html", "", "Rep.html", 2},      // an ending that belongs to a type chooses it
+      {5, "", "tabs.TXT", "", "tabs.TXT", 5},      // the chosen one of two types with one ending
       {1, "", "old.xlsx", "Pages", "old.HTM", 2},  // and gives way when another type is chosen
       {1, "", "Dr. Smith", "", "Dr. Smith.xlsx", 1},
       {1, "", "Fig.", "", "Fig.xlsx", 1},

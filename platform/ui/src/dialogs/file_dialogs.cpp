@@ -40,8 +40,7 @@ void FitColumns(QFileDialog& window) {
 // An existing file, in whatever letters its name is typed.
 bool MayReplace(const std::string& name) {
   const std::string found = ExtractFileName(NameFromSystem(NameToSystem(name)));
-  return !FileExists(name) ||
-         ConfirmYesNo("The file \"" + found + "\" exists already. Do you want to replace it?");
+  return !FileExists(name) || ConfirmYesNo("The file \"" + found + "\" exists already. Do you want to replace it?");
 }
 
 // Gives the dialog the file that is meant by what was typed. False: she chooses again.
@@ -98,8 +97,7 @@ class FileWindow : public QFileDialog {
   }
 
   void ShowPlace() {
-    const std::string folder =
-        dialog_.InitialDir.empty() ? ExtractFileDir(dialog_.FileName) : dialog_.InitialDir;
+    const std::string folder = dialog_.InitialDir.empty() ? ExtractFileDir(dialog_.FileName) : dialog_.InitialDir;
     setDirectory(QString::fromStdString(NameToSystem(folder.empty() ? DocumentsFolder() : folder)));
     if (!dialog_.FileName.empty())
       selectFile(QString::fromStdString(NameToSystem(ExtractFileName(dialog_.FileName))));
