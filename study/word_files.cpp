@@ -138,10 +138,10 @@ bool Study::MayWrite(const WordFile& file) { return outside_.MayWrite(file.NameT
 void Study::SaveWordFile(WordFile& file) {
   try {
     if (!MayWrite(file))
-      throw Exception(
-          Format("\"%s\" is really outside the folder of the study, so it was not changed. If it may be changed, choose "
-                 "it with \"Open...\".",
-                 {file.Name()}));
+      throw Exception(Format(
+          "\"%s\" is really outside the folder of the study, so it was not changed. If it may be changed, choose "
+          "it with \"Open...\".",
+          {file.Name()}));
     file.Save();
     std::erase(unsaved_, &file);
   } catch (const Exception& error) {
