@@ -87,7 +87,7 @@ void LoadExclusionList(const EngineOptions& options, TS_StringList& exclusion) {
   exclusion.Clear();
   exclusion.SetSorted(false);
   for (int i = 0; i < lines.GetCount(); ++i)
-    if (const std::string entry = rules.Fold(lines.Text(i)); exclusion.IndexOf(entry) < 0) exclusion.Add(entry);
+    if (const std::string entry = rules.Entry(lines.Text(i)); exclusion.IndexOf(entry) < 0) exclusion.Add(entry);
   exclusion.SetSorted(true);
 }
 
@@ -117,7 +117,7 @@ void LoadCategories(const EngineOptions& options, const TStrings& lines, TS_Stri
     if (!path.Read(lines[i]) || !IsWordNode(path.Node())) continue;
     const std::string entry = WithoutWeight(path.Node());
     const std::string category = path.CategoryAtLevel(options);
-    add(rules.Fold(entry), rules.Fold(ShortName(category.empty() ? entry : category)),
+    add(rules.Entry(entry), rules.Fold(ShortName(category.empty() ? entry : category)),
         WeightOf(path.Node(), i + 1));
   }
 
@@ -130,8 +130,8 @@ void LoadCategories(const EngineOptions& options, const TStrings& lines, TS_Stri
       if (!path.Read(lines[i]) || IsWordNode(path.Node())) continue;
       const std::string& node = path.Node();
       const std::string category = path.CategoryAtLevel(options);
-      if (known.insert(AnsiUpperCase(node)).second)
-        add(rules.Fold(node), rules.Fold(ShortName(category.empty() ? node : category)), 1);
+      if (const std::string entry = rules.Entry(node); known.insert(AnsiUpperCase(entry)).second)
+        add(entry, rules.Fold(ShortName(category.empty() ? node : category)), 1);
     }
   }
   categories.SetSorted(true);

@@ -44,14 +44,14 @@ std::string ConvertSubToCat(const std::string& name) {
 int InsertExclusionWords(const EngineOptions& options, const TStrings& words, TStringList& lines) {
   const WordRules rules(options);
   TS_StringList entries;
-  for (int i = 0; i < lines.GetCount(); ++i) entries.Add(rules.Fold(lines.Text(i)));
+  for (int i = 0; i < lines.GetCount(); ++i) entries.Add(rules.Entry(lines.Text(i)));
   entries.SetSorted(true);
   LookupSet known(entries);
 
   std::set<std::string> taken;  // folded
   std::vector<std::string> added;
   for (int i = 0; i < words.GetCount(); ++i) {
-    const std::string word = words[i], folded = rules.Fold(word);
+    const std::string word = words[i], folded = rules.Entry(word);
     if (word.empty() || known.LookUp(folded).entry >= 0 || !taken.insert(folded).second) continue;
     added.push_back(word);
     if (folded.find_first_of("*?") == folded.npos) continue;

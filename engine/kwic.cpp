@@ -5,6 +5,7 @@
 #include "engine/run.h"
 #include "engine/text_functions.h"
 #include "engine/word_meanings.h"
+#include "platform/base/ansi.h"
 
 namespace quillbox {
 
@@ -13,6 +14,7 @@ namespace {
 std::string WordsAsWritten(std::string_view text, std::span<const TextWord> words) {
   std::string result;
   for (const TextWord& word : words) (result += result.empty() ? "" : " ") += text.substr(word.begin, word.length);
+  std::erase(result, kSoftHyphen);
   return result;
 }
 
@@ -44,7 +46,8 @@ std::vector<KwicRow> Engine::BuildKwicList(CaseSource& cases, TProgress& progres
   std::unique_ptr<TLemmatizer> lemmatizer;
   TS_StringList own_entry;
   const bool typed = options.KWICList == KwicSource::UserDefined;
-  const std::string keyword_text = NormalizeCase(typed ? AsEntry(options.KWICWord) : options.KWICWord);
+  const WordRules rules(options);
+  const std::string keyword_text = typed ? rules.Entry(AsEntry(options.KWICWord)) : rules.Fold(options.KWICWord);
   if (typed) {
     options.ExclusionActive = options.ExcludeCName = false;
     options.SubstitutionActive = options.UncodedInfo = true;
@@ -53,7 +56,6 @@ std::vector<KwicRow> Engine::BuildKwicList(CaseSource& cases, TProgress& progres
   } else {
     lemmatizer = MakeLemmatizer();
   }
-  const WordRules rules(options);
   WordTable words;
   WordMeanings meanings(options, rules, ExclusionList, own_entry.Empty() ? WordCategoryList : own_entry, words,
                         lemmatizer.get());

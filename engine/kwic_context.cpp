@@ -2,6 +2,7 @@
 
 #include "engine/kwic.h"
 #include "engine/text_functions.h"
+#include "platform/base/ansi.h"
 
 namespace quillbox {
 
@@ -23,9 +24,9 @@ std::string MarkParagraphs(std::string_view text, const EngineOptions& options) 
   return marked.append(text);
 }
 
-// A sign for each stretch that the choice of coded segments has left out. One that spans paragraphs
-// gets it on both sides of the break, as a context may end there.
-std::string WithGapSigns(std::string_view text) {
+// Without soft hyphens, and with a sign for each stretch that the choice of coded segments has left out. One that
+// spans paragraphs gets it on both sides of the break, as a context may end there.
+std::string AsShown(std::string_view text) {
   constexpr char kInGap[] = {kLeftOut, '\r', '\n', 0};
   std::string shown;
   for (std::size_t at; (at = text.find(kLeftOut)) != text.npos;) {
@@ -36,7 +37,9 @@ std::string WithGapSigns(std::string_view text) {
     text.remove_prefix(end);
     if (!text.starts_with(' ')) shown += ' ';
   }
-  return shown.append(text);
+  shown.append(text);
+  std::erase(shown, kSoftHyphen);
+  return shown;
 }
 
 std::string WithoutRepeatedSigns(std::string context) {
@@ -57,7 +60,7 @@ std::string_view LeftWordWindow(std::string_view text, int words, const WordRule
   for (int i = 0; i < words; ++i) {
     while (at > 0 && !rules.StartsWord(text[at - 1])) --at;
     if (at == 0) return TrimBlanks(text);
-    while (at > 0 && rules.IsWordChar(text[at - 1])) --at;
+    while (at > 0 && rules.GoesOn(text, at - 1)) --at;
   }
   return TrimBlanks(text.substr(at - std::min<std::size_t>(at, 1)));
 }
@@ -67,7 +70,7 @@ std::string_view RightWordWindow(std::string_view text, int words, const WordRul
   std::size_t at = 0;
   for (int i = 0; i < words; ++i) {
     while (at < text.size() && !rules.StartsWord(text[at])) ++at;
-    while (at < text.size() && rules.IsWordChar(text[at])) ++at;
+    while (at < text.size() && rules.GoesOn(text, at)) ++at;
   }
   return TrimBlanks(text.substr(0, at + 1));
 }
@@ -75,7 +78,7 @@ std::string_view RightWordWindow(std::string_view text, int words, const WordRul
 std::string CutLeft(std::string_view before, bool memo, const EngineOptions& options, const WordRules& rules) {
   const SentenceEnds sentences{".?!", " ", rules.FoldsCase()};
   before = TrimBlanks(before);
-  const std::string shown = WithGapSigns(before.substr(before.size() - std::min(kRead, before.size())));
+  const std::string shown = AsShown(before.substr(before.size() - std::min(kRead, before.size())));
   before = TrimBlanks(shown);
   if (options.ContextDelimitor == ContextDelimiter::Paragraph && memo) {
     before = TextAfterLastSentenceEnd(before, {kLineBreaks, "", rules.FoldsCase()});
@@ -101,7 +104,7 @@ std::string CutLeft(std::string_view before, bool memo, const EngineOptions& opt
 std::string CutRight(std::string_view after, bool memo, const EngineOptions& options, const WordRules& rules) {
   const SentenceEnds sentences{".?!", " ", rules.FoldsCase()};
   after.remove_prefix(std::min(after.find_first_not_of(' '), after.size()));
-  const std::string shown = WithGapSigns(after.substr(0, kRead));
+  const std::string shown = AsShown(after.substr(0, kRead));
   after = std::string_view(shown).substr(shown.starts_with(' '));
   if (options.ContextDelimitor == ContextDelimiter::Paragraph && memo)
     after = after.substr(0, after.find_first_of(kLineBreaks));

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <tuple>
 
+#include "platform/base/ansi.h"
 #include "platform/base/collation.h"
 #include "platform/base/numbers.h"
 
@@ -14,7 +15,11 @@ namespace {
 using Key = std::tuple<std::string, int, double, std::string, std::string>;
 enum ValueKind { kMissing, kNumber, kText };
 
-std::string TextKey(std::string_view text) { return CollationKey(text, false); }
+std::string TextKey(std::string_view text) {
+  std::string plain(text);
+  std::replace(plain.begin(), plain.end(), kCurlyApostrophe, '\'');
+  return CollationKey(plain, false);
+}
 
 void SetValue(Key& key, const std::string& value) {
   double number;
@@ -64,8 +69,9 @@ std::string ReverseContextKey(std::string_view before, const WordRules& rules) {
   for (int i = 0; i < kMostWords; ++i) {
     while (!before.empty() && !rules.StartsWord(before.back())) before.remove_suffix(1);
     std::size_t start = before.size();
-    while (start > 0 && rules.IsWordChar(before[start - 1])) --start;
+    while (start > 0 && rules.GoesOn(before, start - 1)) --start;
     if (start == before.size()) break;
+    while (!rules.StartsWord(before[start])) ++start;
     (key += ' ') += before.substr(start);
     before.remove_suffix(before.size() - start);
   }

@@ -50,6 +50,7 @@ TLemmatizer::TLemmatizer(const std::string& name) {
   }
   for (const std::string& line : rules.sections[3]) LoadWords(line, base_words_);
   for (const std::string& line : rules.sections[4]) LoadWords(line, valid_words_);
+  for (const std::string& line : rules.sections[5]) elisions_.insert(AnsiLowerCase(line));
 }
 
 TLemmatizer::~TLemmatizer() = default;
@@ -98,11 +99,18 @@ std::string TLemmatizer::GetStem(const std::string& word) {
     return KeepCase ? WithCaseOf(word, exception->second) : exception->second;
   }
   if (base_words_ && Contains(*base_words_, word)) return word;
+  if (const size_t elision = ElisionBefore(word)) return GetStem(word.substr(elision));
   std::string result = word;
   for (const auto& rules : suffix_rules_) {
     if (!rules.rules.empty()) result = ApplySuffixRules(result, rules);
   }
   return KeepCase && result != word ? WithCaseOf(word, result) : result;
+}
+
+size_t TLemmatizer::ElisionBefore(const std::string& word) const {
+  const size_t length = elisions_.empty() ? 0 : word.find('\'') + 1;
+  return length > 0 && length < word.size() && elisions_.contains(AnsiLowerCase(word.substr(0, length))) ? length
+                                                                                                         : 0;
 }
 
 std::string TLemmatizer::ApplySuffixRules(const std::string& word, const SuffixRules& rules) {

@@ -5,6 +5,7 @@
 #include <string>
 #include <string_view>
 #include <unordered_map>
+#include <unordered_set>
 #include <vector>
 
 #include "platform/base/object.h"
@@ -14,7 +15,8 @@ namespace quillbox {
 class TMainDictionary;
 
 // Reduces a word to its base form: first by a list of exceptions, then by two
-// passes of ending rules whose results a word list must know.
+// passes of ending rules whose results a word list must know. A small word that is
+// joined to it by an apostrophe is left out: l'école is école.
 class TLemmatizer : public TObject {
  public:
   // `name` is the full name of a rule file (Proof\English.lem). Raises EFOpenError
@@ -53,8 +55,10 @@ class TLemmatizer : public TObject {
   void LoadWords(const std::string& name, std::unique_ptr<TMainDictionary>& words);
   static bool Contains(TMainDictionary& words, const std::string& word);
   std::string ApplySuffixRules(const std::string& word, const SuffixRules& rules);
+  std::size_t ElisionBefore(const std::string& word) const;  // its length, or 0
 
   std::unordered_map<std::string, std::string> exceptions_;  // by the word in lower case
+  std::unordered_set<std::string> elisions_;                 // "l'", in lower case
   SuffixRules suffix_rules_[2];
   std::unique_ptr<TMainDictionary> base_words_;   // words that are base forms already
   std::unique_ptr<TMainDictionary> valid_words_;  // what a rule's result must be

@@ -9,10 +9,11 @@ namespace quillbox {
 
 // A rule file (.lem) is text in sections, each opened by a line that begins with
 // "[": exceptions (word=lemma), two passes of rules (ending=replacement), names of
-// base-form word lists, names of validation word lists. Our own files are stored
-// scrambled; a file that begins with "[" is plain text.
+// base-form word lists, names of validation word lists, and the small words that lose their
+// vowel and join the next word (l'). Our own files are stored scrambled; a file that begins
+// with "[" is plain text.
 struct LemmatizerRules {
-  std::array<std::vector<std::string>, 5> sections;
+  std::array<std::vector<std::string>, 6> sections;
 };
 LemmatizerRules ParseLemmatizerRules(std::string_view text);
 

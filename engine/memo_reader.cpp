@@ -2,7 +2,9 @@
 
 #include <map>
 
+#include "platform/base/ansi.h"
 #include "platform/base/collation.h"
+#include "platform/base/unicode.h"
 #include "wordproc/formats/formats.h"
 #include "wordproc/formats/rtf/rtf_reader.h"
 
@@ -35,9 +37,12 @@ class TextMaker {
     for (const wp::TWPParRecord& par : document_.Body()) {
       const int first = par.Start();
       par.Content().ForEachRun(0, par.Length(), [&](int start, int end, const wp::TWPCharAttrRecord& attr) {
-        for (int i = start; i < end; ++i) {
-          TakeRun(par.Text().substr(i, 1), attr, par.IsDisplayable());
-          places.resize(text_.size(), first + i);
+        const std::u16string_view chars = par.Text().substr(start, end - start);
+        for (size_t i = 0; i < chars.size();) {
+          const size_t character = i;
+          NextCodePoint(chars, i);
+          TakeRun(chars.substr(character, i - character), attr, par.IsDisplayable());
+          places.resize(text_.size(), first + start + static_cast<int>(character));
         }
       });
       if (par.Next()) text_ += kLineEnd;
@@ -74,17 +79,14 @@ class TextMaker {
     }
     if (unusual < 0x80) return;
     text_.resize(start);
-    for (const char16_t c : chars) Append(c);
-  }
-
-  void Append(char16_t c) {
-    constexpr std::u16string_view kInsideWords = u"\u00AD\u200C\u200D\u2060\uFEFF";  // they have no width
-    if (c == wp::kLineBreak)
-      text_ += kLineEnd;
-    else if (c < 0x80)
-      text_ += static_cast<char>(c);
-    else if (kInsideWords.find(c) == kInsideWords.npos)
-      text_ += Utf16ToAnsi({&c, 1});
+    constexpr char32_t kSoftHyphenOfUnicode = 0xAD;
+    for (size_t i = 0; i < chars.size();) {
+      const char32_t c = NextCodePoint(chars, i);
+      if (c == wp::kLineBreak)
+        text_ += kLineEnd;
+      else if (c != kSoftHyphenOfUnicode)
+        AppendToAnsi(c, text_, kStandInOfTexts);
+    }
   }
 
   // A stretch lies inside at least one chosen segment, or inside none.
@@ -174,6 +176,15 @@ std::vector<std::string> MemoReader::Codes(std::string_view stored) {
   std::vector<std::string> codes = document_->References.GetFieldNames(wp::kBookmarkKind, false);
   std::erase_if(codes, [](const std::string& name) { return !IsCodeName(name); });
   return codes;
+}
+
+void MemoReader::CountCharacters(std::string_view stored, std::map<char32_t, std::uint64_t>& counts) {
+  constexpr char32_t kAscii = 0x80;
+  if (!IsFormattedMemo(stored)) return;
+  Load(stored);
+  for (const wp::TWPParRecord& par : document_->Body())
+    for (std::size_t at = 0; at < par.Text().size();)
+      if (const char32_t code = NextCodePoint(par.Text(), at); code >= kAscii && !HasNoWidth(code)) ++counts[code];
 }
 
 }  // namespace quillbox

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <cstdint>
+#include <map>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -39,6 +41,8 @@ class MemoReader {
   // long as `stored`.
   std::string_view Text(std::string_view stored, const CodedSegments& segments = {});
   std::vector<std::string> Codes(std::string_view stored);
+  // Adds the characters beyond ASCII of a formatted memo, to find out which code page has them.
+  void CountCharacters(std::string_view stored, std::map<char32_t, std::uint64_t>& counts);
 
   bool Damaged() const { return damaged_; }  // the last memo: some of its text may be missing
 

@@ -8,7 +8,9 @@
 #include "engine/dictionary.h"
 #include "engine/lookup_set.h"
 #include "engine/run.h"
+#include "engine/text_words.h"
 #include "engine/word_sequences.h"
+#include "platform/base/ansi.h"
 #include "platform/base/collation.h"
 
 namespace quillbox {
@@ -28,32 +30,40 @@ void RemoveBracedText(std::string& text) {
   text.erase(to, from - to);
 }
 
-// Cuts text into runs of words. Blanks and line breaks part words; any other
-// character that belongs to no word ends the run.
+// Cuts texts into runs of words. Blanks of any kind part words; any other character between them
+// ends the run.
 class RunReader {
  public:
   RunReader(const WordRules& rules, WordTable& words, WordSequences& sequences)
-      : rules_(rules), words_(words), sequences_(sequences) {}
+      : reader_(rules, words), sequences_(sequences) {}
 
   void Read(std::string_view text) {
-    std::size_t word = 0;
-    for (std::size_t i = 0; i <= text.size(); ++i) {
-      const char c = i < text.size() ? text[i] : '\0';
-      if (rules_.IsWordChar(c)) continue;
-      if (i > word) run_.push_back(words_.Add(text.substr(word, i - word)));
-      word = i + 1;
-      if (c == ' ' || c == '\r' || c == '\n') continue;
-      if (run_.size() > 1) sequences_.AddRun(run_);
-      run_.clear();
+    std::size_t end = 0;
+    for (const TextWord& word : reader_.Read(text)) {
+      if (!std::all_of(text.begin() + end, text.begin() + word.begin, IsBetweenWords)) EndRun();
+      if (word.length > 0) run_.push_back(word.form);
+      end = word.begin + word.length;
     }
+    EndRun();
   }
 
  private:
-  const WordRules& rules_;
-  WordTable& words_;
+  static bool IsBetweenWords(char c) { return IsBlankChar(c) || c == kSoftHyphen; }
+  void EndRun() {
+    if (run_.size() > 1) sequences_.AddRun(run_);
+    run_.clear();
+  }
+
+  TextReader reader_;
   WordSequences& sequences_;
   std::vector<WordTable::Id> run_;
 };
+
+// The options on brackets do not count here.
+EngineOptions WithoutBrackets(EngineOptions options) {
+  options.InBracket = options.IgnoreBracket = options.InBraces = false;
+  return options;
+}
 
 // Tells which phrases stand inside others that are at least as frequent. The texts
 // count, not the words: "ED CAR" stands inside "RED CAR". So the first word of the
@@ -213,7 +223,7 @@ PhraseList Engine::FindPhrases(CaseSource& cases, TProgress& progress) {
   if (!run.Granted()) return result;
 
   const EngineOptions options = Options;
-  const WordRules rules(options);
+  const WordRules rules(WithoutBrackets(options));
   WordTable words;
   WordSequences sequences;
   RunReader reader(rules, words, sequences);
@@ -223,8 +233,12 @@ PhraseList Engine::FindPhrases(CaseSource& cases, TProgress& progress) {
     ++result.CasesRead;
     sequences.StartCase();
     for (int t = 0; t < cases.TextVariableCount(); ++t) {
-      std::string text = rules.Fold(cases.Text(t));
-      if (options.InBraces) RemoveBracedText(text);
+      if (!options.InBraces) {
+        reader.Read(cases.Text(t));
+        continue;
+      }
+      std::string text(cases.Text(t));
+      RemoveBracedText(text);
       reader.Read(text);
     }
   }
@@ -234,7 +248,7 @@ PhraseList Engine::FindPhrases(CaseSource& cases, TProgress& progress) {
   const LookupSet excluded(ExclusionList);
   std::vector<bool> may_start(words.Count());
   for (int i = 0; i < words.Count(); ++i)
-    may_start[i] = words.Text(i) != "-" && (!options.ExclusionActive || excluded.LookUp(words.Text(i)).entry < 0);
+    may_start[i] = !options.ExclusionActive || excluded.LookUp(words.Text(i)).entry < 0;
   try {
     result.Phrases = ListPhrases(words, sequences, may_start, options, progress);
   } catch (const EAbort&) {

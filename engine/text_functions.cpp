@@ -53,7 +53,8 @@ char CharAt(std::string_view text, std::size_t at) { return at < text.size() ? t
 bool EndsSentence(std::string_view text, std::size_t at, const SentenceEnds& ends) {
   if (ends.marks.find(text[at]) == ends.marks.npos) return false;
   for (std::size_t i = 0; i < ends.follow.size(); ++i)
-    if (CharAt(text, at + 1 + i) != ends.follow[i]) return false;
+    if (const char c = CharAt(text, at + 1 + i); c != ends.follow[i] && !(ends.follow[i] == ' ' && IsBlankChar(c)))
+      return false;
   return !IsAbbreviationDot(text, at, ends.fold_case);
 }
 
@@ -75,7 +76,7 @@ bool ContextFollows(std::string_view context, std::string_view text) {
 bool IsAbbreviationDot(std::string_view text, std::size_t at, bool fold_case) {
   if (CharAt(text, at) != '.') return false;
   const bool initial = at > 0 && IsCharAlpha(text[at - 1]) && (at == 1 || !IsCharAlpha(text[at - 2]));
-  const bool goes_on = CharAt(text, at + 1) == ' ' && fold_case && IsCharLower(CharAt(text, at + 2));
+  const bool goes_on = IsBlankChar(CharAt(text, at + 1)) && fold_case && IsCharLower(CharAt(text, at + 2));
   return initial || goes_on;
 }
 

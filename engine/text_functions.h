@@ -19,7 +19,7 @@ std::string ReplaceText(std::string text, std::string_view old, std::string_view
 
 void OemToAnsiText(std::string& text);
 
-// ---- Sentences. A mark ends one when `follow` comes right after it and it is no
+// ---- Sentences. A mark ends one when `follow` comes right after it (any blank for a blank) and it is no
 // dot of an abbreviation: "J. Smith", or "etc. and" while case is folded. ----
 struct SentenceEnds {
   std::string_view marks;   // any of these characters

@@ -2,14 +2,31 @@
 
 #include <algorithm>
 
+#include "platform/base/ansi.h"
+
 namespace quillbox {
 
 TextReader::TextReader(const WordRules& rules, WordTable& words, OccurrenceUnit unit)
     : rules_(rules), words_(words), tokenizer_(rules), unit_(unit) {}
 
-std::span<const TextWord> TextReader::Read(std::string_view text) {
+void TextReader::Fold(std::string_view text) {
   folded_.resize(text.size());
   std::transform(text.begin(), text.end(), folded_.begin(), [&](char c) { return rules_.Fold(c); });
+  places_.clear();
+  if (text.find(kSoftHyphen) == text.npos) return;
+  places_.reserve(text.size() + 1);
+  std::size_t length = 0;
+  for (std::size_t i = 0; i < text.size(); ++i) {
+    if (text[i] == kSoftHyphen) continue;
+    places_.push_back(static_cast<std::uint32_t>(i));
+    folded_[length++] = folded_[i];
+  }
+  folded_.resize(length);
+  places_.push_back(static_cast<std::uint32_t>(text.size()));
+}
+
+std::span<const TextWord> TextReader::Read(std::string_view text) {
+  Fold(text);
   tokenizer_.SetText(folded_);
   const int one = 1, none = 0;
   const int* const units[] = {&one, &tokenizer_.ParagraphNo, &tokenizer_.SentenceNo, &tokenizer_.SectionNo, &none};
@@ -34,6 +51,12 @@ std::span<const TextWord> TextReader::Read(std::string_view text) {
     if (i + kAhead < used) words_.FetchWord(result_[i + kAhead].form);
     TextWord& word = result_[i];
     word.form = words_.Add({folded_.data() + word.begin, word.length}, word.form);
+  }
+  if (places_.empty()) return result_;
+  for (TextWord& word : result_) {
+    const std::uint32_t last = word.begin + word.length - 1, begin = places_[word.begin];
+    if (word.length > 0) word.length = places_[last] + 1 - begin;
+    word.begin = begin;
   }
   return result_;
 }

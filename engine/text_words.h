@@ -14,10 +14,11 @@ namespace quillbox {
 
 // A word where it stands in its text.
 struct TextWord {
-  std::uint32_t begin;   // offset in the text
-  std::uint32_t length;  // 0 where brackets hid something: no phrase reaches across it
-  WordTable::Id form;    // its folded text
-  std::uint32_t unit;    // the co-occurrence unit; 0 for a window of words
+  std::uint32_t begin;  // offset in the text as it was passed
+  std::uint32_t
+      length;  // there, with what `form` leaves out; 0 where brackets hid something: no phrase reaches across it
+  WordTable::Id form;  // its folded text
+  std::uint32_t unit;  // the co-occurrence unit; 0 for a window of words
 };
 
 // Reads whole texts into words: every pass of the engine sees the same ones.
@@ -30,11 +31,14 @@ class TextReader {
   std::span<const TextWord> Read(std::string_view text);
 
  private:
+  void Fold(std::string_view text);
+
   const WordRules& rules_;
   WordTable& words_;
   Tokenizer tokenizer_;
   const OccurrenceUnit unit_;
   std::string folded_;
+  std::vector<std::uint32_t> places_;  // of its characters in the text; empty when nothing was left out
   std::vector<TextWord> result_;
 };
 

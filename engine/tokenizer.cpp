@@ -6,6 +6,14 @@
 
 namespace quillbox {
 
+namespace {
+
+constexpr char kApostrophe = '\'', kJoints[] = {kApostrophe, '-'};
+
+bool IsJoint(char c) { return std::find(std::begin(kJoints), std::end(kJoints), c) != std::end(kJoints); }
+
+}  // namespace
+
 WordRules::WordRules(const EngineOptions& options)
     : fold_case_(!options.CaseSensitive),
       in_bracket_(options.InBracket),
@@ -15,15 +23,49 @@ WordRules::WordRules(const EngineOptions& options)
     const char c = static_cast<char>(i);
     flags_[i] = IsCharAlpha(c) || (options.ProcessNumeric && IsDigit(c)) ? kStart | kInside : 0;
     fold_[i] = fold_case_ ? UpperChar(c) : c;
+    if (IsBlankChar(c)) flags_[i] |= kBlank;
   }
   for (const char c : options.ValidChar2) flags_[Byte(c)] |= kInside;
+  for (const char c : kJoints) flags_[Byte(c)] |= kJoint;
+  if (IsWordChar(kApostrophe)) {
+    flags_[Byte(kCurlyApostrophe)] = flags_[Byte(kApostrophe)];
+    fold_[Byte(kCurlyApostrophe)] = kApostrophe;
+  }
   for (const char c : {'\r', '\n', '.', '!', '?', '/', '[', ']', '{', '}', kLeftOut}) flags_[Byte(c)] |= kMark;
 }
 
 std::string WordRules::Fold(std::string_view text) const {
-  std::string folded(text);
-  for (char& c : folded) c = Fold(c);
+  std::string folded;
+  folded.reserve(text.size());
+  for (const char c : text)
+    if (c != kSoftHyphen) folded += Fold(c);
   return folded;
+}
+
+std::string WordRules::Entry(std::string_view written) const {
+  const std::string folded = Fold(written);
+  std::string entry;
+  for (std::size_t at = 0; at < folded.size();) {
+    const std::size_t end =
+        static_cast<std::size_t>(std::find_if_not(folded.begin() + at, folded.end(), IsJoint) - folded.begin());
+    const bool inside = !entry.empty() && entry.back() != '_' && end < folded.size() && folded[end] != '_';
+    if (end > at && inside) entry += end == at + 1 ? folded[at] : '_';  // several part two words
+    if (end < folded.size()) entry += folded[end];
+    at = end + 1;
+  }
+  return entry;
+}
+
+std::string WordRules::EntryFor(std::string_view text) const {
+  const std::string folded = Fold(text);
+  std::string entry;
+  for (std::size_t at = 0; at < folded.size(); ++at) {
+    if (!StartsWord(folded[at])) continue;
+    if (!entry.empty()) entry += '_';
+    do entry += folded[at++];
+    while (at < folded.size() && GoesOn(folded, at));
+  }
+  return entry;
 }
 
 void Tokenizer::StartCase() {
@@ -50,7 +92,7 @@ std::string_view Tokenizer::NextWord() {
 
   const char* const word = at_;
   if (at_ != end_ && rules.StartsWord(*at_))
-    while (++at_ != end_ && rules.IsWordChar(*at_)) {
+    while (++at_ != end_ && rules.GoesOn(at_, end_)) {
     }
   return {word, static_cast<std::size_t>(at_ - word)};
 }
@@ -64,7 +106,7 @@ void Tokenizer::PassMark() {
     case '\r': ParagraphNo += at_ + 1 == end_ || at_[1] != '\n'; break;  // CR LF is one line break
     case '\n': ++ParagraphNo; break;
     case '/': ++SectionNo; break;
-    default: SentenceNo += at_ + 1 == end_ || at_[1] == ' ';
+    default: SentenceNo += at_ + 1 == end_ || rules_->flags_[WordRules::Byte(at_[1])] & WordRules::kBlank;
   }
 }
 

@@ -14,14 +14,30 @@ class WordRules {
 
   bool StartsWord(char c) const { return flags_[Byte(c)] & kStart; }
   bool IsWordChar(char c) const { return flags_[Byte(c)] & kInside; }
+  // Whether the word in which the character before `at` stands goes on there. An apostrophe or a
+  // hyphen is a part of it only in front of a letter: dog's, but not 'dogs' nor dogs--cats.
+  bool GoesOn(std::string_view text, std::size_t at) const { return GoesOn(&text[at], text.data() + text.size()); }
+
   char Fold(char c) const { return fold_[Byte(c)]; }
-  std::string Fold(std::string_view text) const;  // upper case unless the case counts
+  // As words are compared: in upper case unless the case counts, with plain apostrophes and without
+  // soft hyphens.
+  std::string Fold(std::string_view text) const;
   bool FoldsCase() const { return fold_case_; }
+  // An entry of a word file, folded, with apostrophes and hyphens only where words have them. "*" and
+  // "?" are like letters.
+  std::string Entry(std::string_view written) const;
+  // The words of a text as one entry: "New York" is NEW_YORK.
+  std::string EntryFor(std::string_view text) const;
 
  private:
   friend class Tokenizer;
-  enum Flag : unsigned char { kStart = 1, kInside = 2, kMark = 4 };
+  enum Flag : unsigned char { kStart = 1, kInside = 2, kMark = 4, kJoint = 8, kBlank = 16 };
   static unsigned char Byte(char c) { return static_cast<unsigned char>(c); }
+  bool GoesOn(const char* at, const char* end) const {
+    const unsigned char flags = flags_[Byte(*at)];
+    if (!(flags & kJoint)) return flags & kInside;
+    return flags & kInside && at + 1 != end && StartsWord(at[1]);
+  }
 
   unsigned char flags_[256];
   char fold_[256];

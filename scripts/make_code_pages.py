@@ -1,6 +1,7 @@
 #!/usr/bin/env python3
 """Writes platform/base/code_page_tables.h: the upper halves of the code pages and
-every letter in them with its case partners, its place in the alphabet and its accent."""
+every letter in them with its case partners, its place in the alphabet and its accent, and what
+letters become with the accents that follow them in decomposed text."""
 import sys
 import unicodedata
 
@@ -64,7 +65,7 @@ for page in PAGES:
             assert key not in seen, (page, hex(code), hex(seen[key]))
             seen[key] = code
 
-out = ['#pragma once', '', '// Made by scripts/make_code_pages.py.', '', 'namespace quillbox::code_pages {', '',
+out = ['#pragma once', '', '#include <string_view>', '', '// Made by scripts/make_code_pages.py.', '', 'namespace quillbox::code_pages {', '',
        'struct Page {', '  int number;', '  char16_t high[128];  // of the bytes 128 to 255', '};',
        'inline constexpr Page kPages[] = {']
 for page in PAGES:
@@ -83,6 +84,33 @@ for letter in letters:
         out.append(line)
         line = '   '
     line += item
-out += [line, '};', '', '}  // namespace quillbox::code_pages', '']
+out += [line, '};', '', '// A letter and the accent behind it, and the letter that they are. Sorted.', 'struct Composition {',
+        '  char16_t letter, accent, composed;', '};', 'inline constexpr Composition kCompositions[] = {']
+line = '   '
+pairs = [(unicodedata.decomposition(chr(code)).split(), code) for code in codes]
+pairs = [(int(parts[0], 16), int(parts[1], 16), code) for parts, code in pairs
+         if len(parts) == 2 and not parts[0].startswith('<')]
+for pair in sorted(pairs):
+    item = ' {0x%X, 0x%X, 0x%X},' % pair
+    if len(line) + len(item) > 108:
+        out.append(line)
+        line = '   '
+    line += item
+out += [line, '};', '']
+
+
+def latin_base(code):
+    char = {'Ħ': 'H', 'ħ': 'h', 'Ŋ': 'N', 'ŋ': 'n', 'Ŧ': 'T', 'ŧ': 't'}.get(chr(code), chr(code))
+    base = unicodedata.normalize('NFKD', char)[0]
+    return base if base.isascii() and base.isalpha() else '.'
+
+
+out += ['// Of the Latin letters in two ranges of Unicode: the letter without its accents, or ".".',
+        'struct LatinRange {', '  char16_t first;', '  std::string_view bases;', '};',
+        'inline constexpr LatinRange kLatinRanges[] = {']
+for first, end in ((0x100, 0x250), (0x1E00, 0x1F00)):
+    bases = ''.join(latin_base(code) for code in range(first, end))
+    out += ['    {0x%X,' % first] + ['     "%s"' % bases[i:i + 96] for i in range(0, len(bases), 96)] + ['    },']
+out += ['};', '', '}  // namespace quillbox::code_pages', '']
 with open(sys.argv[1] if len(sys.argv) > 1 else 'platform/base/code_page_tables.h', 'w', newline='\n') as f:
     f.write('\n'.join(out))

@@ -19,7 +19,7 @@ Study::Study(const CommandLine& line, Questions questions)
       filter_settled_(filter_.FilterActive),
       outside_(data_.FileName()),
       questions_(std::move(questions)) {
-  if (const std::string notice = data_.Table1().GetEncodingNotice(); !notice.empty()) Notice(notice);
+  TellOfTexts();
   if (IsLink(settings_.FileName()))
     Notice(Format(
         "\"%s\" is a link to another file, so its options are not used. Those of this study will be saved in "
@@ -48,6 +48,16 @@ void Study::Notice(const std::string& text) {
     questions_.notice(text);
   else
     unheard_notices_.push_back(text);
+}
+
+// Once for each study: the options remember it.
+void Study::TellOfTexts() {
+  constexpr char kTold[] = "Told about texts";
+  const std::string notice = data_.Table1().GetEncodingNotice();
+  const std::string gist = notice.substr(0, notice.find('\r'));
+  if (notice.empty() || settings_.ReadString(kTold, "") == gist) return;
+  settings_.WriteString(kTold, gist);
+  Notice(notice);
 }
 
 void Study::Outdate() {

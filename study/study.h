@@ -145,6 +145,7 @@ class Study {
 
   void Tell(const std::function<void(StudyListener&)>& event);
   void Notice(const std::string& text);
+  void TellOfTexts();  // how the data file's texts are read, when that may be wrong
   void Outdate();
   void FitOptionsToFiles();
   EngineOptions WithWordFiles(EngineOptions options);

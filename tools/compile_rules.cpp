@@ -4,6 +4,7 @@
 // and a plain list of its words. WORDLIST is the name of the compiled list of base
 // forms (.adm), as seen from the rule file's folder.
 #include <cstdio>
+#include <set>
 
 #include "engine/lemmatizer_rules.h"
 #include "platform/base/files.h"
@@ -29,6 +30,8 @@ int main(int argc, char** argv) try {
     add(heading);
     add(NameFromSystem(argv[4]));
   }
+  add("[Elisions]");
+  for (const std::string& word : std::set<std::string>(source.elisions.begin(), source.elisions.end())) add(word);
   SaveFile(NameFromSystem(argv[3]), file);
   return 0;
 } catch (const std::exception& error) {

@@ -50,6 +50,8 @@ LanguageSource ParseLanguageSource(std::string_view text) {
       AddWords(line, source.base_forms);
     } else if (section == "[Inflected forms]") {
       AddWords(line, source.inflected_forms);
+    } else if (section == "[Elisions]") {
+      AddWords(line, source.elisions);
     } else {
       understood = false;
     }

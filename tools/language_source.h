@@ -15,6 +15,7 @@ namespace quillbox {
 //                      they don't tell its base forms from the others
 //   [Base forms]       "evening" is no form of "even"; "*o": nor is any word in "o"
 //   [Inflected forms]  "works" is a form of "work" though it looks like a noun
+//   [Elisions]         "l'": small words that an apostrophe joins to the next one
 // An exception or a rule is "word=base form" or names all forms at once:
 // "BE: am are is was". A section may come more than once.
 struct LanguageSource {
@@ -23,6 +24,7 @@ struct LanguageSource {
   std::vector<std::string> selecting_rules;  // those of them that come from [Rules]
   std::unordered_set<std::string> base_forms;
   std::unordered_set<std::string> inflected_forms;
+  std::unordered_set<std::string> elisions;
 };
 
 // Raises Exception with the number of a line that it cannot place.

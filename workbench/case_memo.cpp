@@ -16,8 +16,10 @@ constexpr int kContext = 1;
 std::string SeparatorsOf(const EngineOptions& options) {
   const WordRules rules(options);
   std::string separators = SeparatorSet().Characters();
-  for (char c = '!'; c <= '~'; ++c)
-    if (!IsCharAlpha(c) && !IsDigit(c) && !rules.IsWordChar(c)) separators += c;
+  for (int i = '!'; i < 256; ++i)
+    if (const char c = static_cast<char>(i);
+        !IsCharAlpha(c) && !IsDigit(c) && !rules.IsWordChar(c) && c != kSoftHyphen && c != '\x7F')
+      separators += c;
   return separators;
 }
 

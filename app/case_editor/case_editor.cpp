@@ -17,16 +17,7 @@ constexpr char kCasePositionKey[] = "Text of case";
 // The words of a selection as one entry, "NEW_YORK"; empty when it is too long for one.
 std::string AsKeyword(const std::string& selected, const EngineOptions& options) {
   constexpr size_t kLongest = 200;
-  if (selected.size() > kLongest) return {};
-  const WordRules rules(options);
-  std::string keyword;
-  bool gap = false;
-  for (const char c : selected) {
-    if (rules.IsWordChar(c) && std::exchange(gap, false) && !keyword.empty()) keyword += '_';
-    if (rules.IsWordChar(c)) keyword += rules.Fold(c);
-    gap |= !rules.IsWordChar(c);
-  }
-  return keyword;
+  return selected.size() > kLongest ? std::string() : WordRules(options).EntryFor(selected);
 }
 
 }  // namespace

@@ -1,6 +1,7 @@
 #include "app/report/kwic_report.h"
 
 #include "app/report/report_window.h"
+#include "platform/base/ansi.h"
 #include "platform/base/files.h"
 #include "platform/base/numbers.h"
 #include "platform/ui/dialogs.h"
@@ -21,7 +22,7 @@ std::string CaseHeader(const study::DataFile& data, const KwicRow& row) {
 }
 
 bool IsMark(char c) { return c == '.' || c == '!' || c == '?'; }
-bool EndsWord(char c) { return c == ' ' || c == '\0' || c == '\n' || c == '\r'; }
+bool EndsWord(char c) { return IsBlankChar(c) || c == '\0'; }
 
 }  // namespace
 

@@ -84,6 +84,16 @@ TEST_F(KwicTest, KnowsTheLineBreaksOfOtherPrograms) {
   }
 }
 
+TEST_F(KwicTest, FindsPlacesBehindSoftHyphens) {
+  engine_.Options.ContextDelimitor = ContextDelimiter::WindowOfWords;
+  engine_.Options.NbWords = 1;
+  EXPECT_EQ(Rows({"My neigh\xAD"
+                  "bour's\xAD dog--won\x92t bark\xAD"
+                  "ing"},
+                 "won't", KwicSource::UserDefined),
+            Rows_{"dog--|won\x92t|barking"});
+}
+
 TEST_F(KwicTest, APhraseMayBeTypedWithBlanks) {
   for (const char* typed : {"bus_stop", "bus stop", " bus  st* "})
     EXPECT_EQ(Rows({"a bus, the Bus stop"}, typed, KwicSource::UserDefined), Rows_{"a bus, the|Bus stop|"})

@@ -129,7 +129,7 @@ TEST_F(LemmatizerTest, KnowsTheBaseFormsOfItsLanguages) {
        "belles:beau nouvelle:nouveau petites:petit heureuses:heureux actrice:acteur première:premier ville:ville "
        "fille:fille porte:porte rues:rue marché:marché enfants:enfant président:président maintenant:maintenant "
        "tirait:tirer chante:chanter augmente:augmenter voisines:voisin yeux:œil soeurs:sœur vécu:vivre pas:pas "
-       "bus:bus"},
+       "bus:bus l'école:école d'étés:été j'aime:aimer jusqu'ici:ici aujourd'hui:aujourd'hui c'est:être"},
       {"Spanish",
        "es:ser tengo:tener fuimos:ser quiero:querer puedo:poder durmieron:dormir juegan:jugar busqué:buscar "
        "empecé:empezar leyeron:leer construyen:construir dijeron:decir trabaja:trabajar gusta:gustar vivimos:vivir "

@@ -40,6 +40,9 @@ TEST(MemoReader, GivesWhatAReaderSees) {
                         "{\\field{\\*\\fldinst HYPERLINK \"no\"}{\\fldrslt link}}}"),
             "Good news \r\nCaf\xE9\r\n\x80"
             "5\tlink");
+  EXPECT_EQ(
+      reader.Text(R"({\rtf1 We {\deleted hate}{\revised love} it. well\_kept Mu\u776?nchen \u-10179?\u-8704?!})"),
+      "We love it. well-kept M\xFCnchen \x95!");
   EXPECT_FALSE(reader.Damaged());
   EXPECT_EQ(reader.Text("{\\rtf1 cut \\"), "cut ");
   EXPECT_TRUE(reader.Damaged());

@@ -39,7 +39,8 @@ TEST(Tokenizer, CutsWords) {
   };
   const Case cases[] = {
       {&plain, "Hello, world. Bye", {"Hello", "world", "Bye"}},
-      {&plain, "U.S. x-ray 'tis dogs' \xC9t\xE9", {"U", "S", "x-ray", "tis", "dogs'", "\xC9t\xE9"}},
+      {&plain, "U.S. x-ray 'tis dogs' \xC9t\xE9", {"U", "S", "x-ray", "tis", "dogs", "\xC9t\xE9"}},
+      {&plain, "park- yes--no rock'n'roll a_ 'b'-c", {"park", "yes", "no", "rock'n'roll", "a_", "b", "c"}},
       {&dotted, "U.S. x-ray", {"U.S.", "x-ray"}},
       {&plain, "3.14 apples b2b", {"apples", "b", "b"}},
       {&numeric, "3.14 apples b2b", {"3", "14", "apples", "b2b"}},
@@ -62,9 +63,17 @@ TEST(Tokenizer, CountsParagraphsSentencesAndSections) {
     int paragraphs, sentences, sections;
   };
   const Case cases[] = {
-      {"Hello, world. Bye", 1, 2, 1}, {"One.\r\nTwo", 2, 1, 1}, {"3.14 apples", 1, 1, 1},
-      {"Why? Oh! So.", 1, 4, 1},      {"a/b / c", 1, 1, 3},     {"x.y.z", 1, 1, 1},
+      {"Hello, world. Bye", 1, 2, 1},
+      {"One.\r\nTwo", 2, 2, 1},
+      {"3.14 apples", 1, 1, 1},
+      {"Why? Oh! So.", 1, 4, 1},
+      {"a/b / c", 1, 1, 3},
+      {"x.y.z", 1, 1, 1},
       {"a\nb\rc\r\n\r\nd", 5, 1, 1},
+      {"A.\r\nB!\nC?\tD.\xA0"
+       "E",
+       3, 5, 1},
+      {"a \x95 b", 1, 1, 1},
   };
   const WordRules rules{EngineOptions()};
   for (const Case& c : cases) {
@@ -74,6 +83,16 @@ TEST(Tokenizer, CountsParagraphsSentencesAndSections) {
     EXPECT_EQ(t.SentenceNo, c.sentences) << c.text;
     EXPECT_EQ(t.SectionNo, c.sections) << c.text;
   }
+}
+
+TEST(WordRules, ReadEntriesAsWordsAreRead) {
+  const std::pair<const char*, const char*> cases[] = {
+      {"won\x92t", "WON'T"},       {"dogs'_life", "DOGS_LIFE"}, {"'tis", "TIS"},      {"pre-*", "PRE-*"},
+      {"well--kept", "WELL_KEPT"}, {"hood\xADie-", "HOODIE"},   {"o'?ara", "O'?ARA"}, {"-", ""},
+      {"covid-19", "COVID-19"},
+  };
+  for (const auto& [written, entry] : cases) EXPECT_EQ(WordRules(EngineOptions()).Entry(written), entry);
+  EXPECT_EQ(WordRules(EngineOptions()).EntryFor(" the 'dog\x92s\x92 life--long "), "THE_DOG'S_LIFE_LONG");
 }
 
 TEST(TextFunctions, CutSentences) {
@@ -90,6 +109,7 @@ TEST(TextFunctions, CutSentences) {
       {"etc. and more", &exact, "etc.", "and more"},
       {"Really?Yes", &sentences, "Really?Yes", "Really?Yes"},
       {" one / two / three ", &sections, "one", "three"},
+      {"Yes.\xA0No", &sentences, "Yes.", "\xA0No"},
       {"", &sentences, "", ""},
   };
   for (const Case& c : cases) {

@@ -55,37 +55,57 @@ struct Substitute {
   const char* text;
 };
 constexpr Substitute kSubstitutes[] = {
-    {0x00A0, " "},   {0x00A6, "|"},    {0x00A9, "(c)"}, {0x00AB, "\""}, {0x00AD, "-"},  {0x00AE, "(r)"},
-    {0x00B4, "'"},   {0x00B7, "."},    {0x00BB, "\""},  {0x00D7, "x"},  {0x2002, " "},  {0x2003, " "},
-    {0x2007, " "},   {0x2009, " "},    {0x200A, " "},   {0x2010, "-"},  {0x2011, "-"},  {0x2012, "-"},
-    {0x2013, "-"},   {0x2014, "-"},    {0x2015, "-"},   {0x2018, "'"},  {0x2019, "'"},  {0x201A, "'"},
-    {0x201B, "'"},   {0x201C, "\""},   {0x201D, "\""},  {0x201E, "\""}, {0x201F, "\""}, {0x2022, "*"},
-    {0x2026, "..."}, {0x202F, " "},    {0x2032, "'"},   {0x2033, "\""}, {0x2039, "'"},  {0x203A, "'"},
-    {0x20AC, "EUR"}, {0x2122, "(tm)"}, {0x2212, "-"},   {0x3000, " "},  {0xFB01, "fi"}, {0xFB02, "fl"},
+    {0x00A0, " "},   {0x00A6, "|"},    {0x00A9, "(c)"}, {0x00AB, "\""},  {0x00AD, "-"},    {0x00AE, "(r)"},
+    {0x00B4, "'"},   {0x00B7, "."},    {0x00BB, "\""},  {0x00D7, "x"},   {0x02BB, "'"},    {0x02BC, "'"},
+    {0x2010, "-"},   {0x2011, "-"},    {0x2012, "-"},   {0x2013, "-"},   {0x2014, "-"},    {0x2015, "-"},
+    {0x2018, "'"},   {0x2019, "'"},    {0x201A, "'"},   {0x201B, "'"},   {0x201C, "\""},   {0x201D, "\""},
+    {0x201E, "\""},  {0x201F, "\""},   {0x2022, "*"},   {0x2026, "..."}, {0x2028, "\r\n"}, {0x2029, "\r\n"},
+    {0x202F, " "},   {0x2032, "'"},    {0x2033, "\""},  {0x2039, "'"},   {0x203A, "'"},    {0x205F, " "},
+    {0x20AC, "EUR"}, {0x2122, "(tm)"}, {0x2212, "-"},   {0x3000, " "},   {0xFB00, "ff"},   {0xFB01, "fi"},
+    {0xFB02, "fl"},  {0xFB03, "ffi"},  {0xFB04, "ffl"}, {0xFB05, "st"},  {0xFB06, "st"},
 };
 
+// The letter without its accents; 0 for what is no Latin letter.
+char BaseLetter(char16_t code) {
+  if (const int place = code_pages::FindLetter(code); place >= 0) {
+    const code_pages::Letter& letter = code_pages::kLetters[place];
+    if (letter.order > 26) return 0;
+    const char base = static_cast<char>('a' + letter.order - 1);
+    return code == letter.lower ? base : UpperChar(base);
+  }
+  for (const code_pages::LatinRange& range : code_pages::kLatinRanges)
+    if (code >= range.first && code < range.first + range.bases.size())
+      return range.bases[code - range.first] == '.' ? '\0' : range.bases[code - range.first];
+  return 0;
+}
+
 const Substitute* FindSubstitute(char16_t code) {
+  constexpr char16_t kFirstSpace = 0x2000, kLastSpace = 0x200A, kAnotherSpace = 0x205F;
+  if (code >= kFirstSpace && code <= kLastSpace) code = kAnotherSpace;
   const Substitute* const found = std::ranges::find(kSubstitutes, code, &Substitute::code);
   return found == std::end(kSubstitutes) ? nullptr : found;
 }
 
-void AppendClosest(std::string& out, char16_t code) {
-  const int place = code_pages::FindLetter(code);
-  if (place >= 0 && code_pages::kLetters[place].order <= 26) {
-    const char base = static_cast<char>('a' + code_pages::kLetters[place].order - 1);
-    out += code == code_pages::kLetters[place].lower ? base : UpperChar(base);
-    return;
-  }
-  const Substitute* const substitute = FindSubstitute(code);
-  out += substitute ? substitute->text : "?";
+void AppendClosest(std::string& out, char16_t code, char stand_in) {
+  if (const char base = BaseLetter(code))
+    out += base;
+  else if (const Substitute* const substitute = FindSubstitute(code))
+    out += substitute->text;
+  else
+    out += stand_in;
 }
 
-void AppendAnsi(std::string& out, char16_t code) {
-  const int byte = g_reverse.Find(code);
-  if (byte >= 0)
-    out += static_cast<char>(byte);
-  else
-    AppendClosest(out, code);
+// Puts an accent on the last letter. One that the page has not with this accent stays without.
+void AddAccent(std::string& out, char32_t accent) {
+  if (out.empty()) return;
+  const int byte = g_reverse.Find(code_pages::Compose(AnsiToUnicodeChar(out.back()), accent));
+  if (byte > 0) out.back() = static_cast<char>(byte);
+}
+
+// Romanian texts have either; the pages have the cedilla.
+char32_t WithCedillaForComma(char32_t code) {
+  constexpr char32_t kFirst = 0x218, kWithCedilla[] = {0x15E, 0x15F, 0x162, 0x163};
+  return code >= kFirst && code < kFirst + std::size(kWithCedilla) ? kWithCedilla[code - kFirst] : code;
 }
 
 template <class Map>
@@ -126,22 +146,39 @@ std::u16string AnsiToUtf16(std::string_view text) {
   return out;
 }
 
-std::string Utf16ToAnsi(std::u16string_view text) {
+void AppendToAnsi(char32_t code, std::string& out, char stand_in) {
+  code = WithCedillaForComma(code);
+  const int byte = code > 0xFFFF ? -1 : g_reverse.Find(static_cast<char16_t>(code));
+  if (byte >= 0)
+    out += static_cast<char>(byte);
+  else if (IsAccent(code))
+    AddAccent(out, code);
+  else if (code > 0xFFFF && !HasNoWidth(code))
+    out += stand_in;
+  else if (!HasNoWidth(code))
+    AppendClosest(out, static_cast<char16_t>(code), stand_in);
+}
+
+std::string Utf16ToAnsi(std::u16string_view text, char stand_in) {
   std::string out;
   out.reserve(text.size());
-  for (size_t i = 0; i < text.size(); ++i) {
-    if (IsHighSurrogate(text[i]) && i + 1 < text.size() && IsLowSurrogate(text[i + 1])) {
-      out += '?';
-      ++i;
-    } else {
-      AppendAnsi(out, text[i]);
-    }
-  }
+  for (size_t i = 0; i < text.size();) AppendToAnsi(NextCodePoint(text, i), out, stand_in);
   return out;
 }
 
 bool KeepsInAnsi(std::u16string_view text) {
-  return std::ranges::all_of(text, [](char16_t code) { return g_reverse.Find(code) >= 0 || FindSubstitute(code); });
+  char32_t before = 0;
+  for (size_t at = 0; at < text.size();) {
+    char32_t code = NextCodePoint(text, at);
+    const bool accent = IsAccent(code);
+    if (accent) code = code_pages::Compose(before, code);
+    if (HasNoWidth(code)) continue;
+    const auto narrow = static_cast<char16_t>(code);
+    if (code == 0 && accent) return false;
+    if (code != narrow || (g_reverse.Find(narrow) < 0 && (accent || !FindSubstitute(narrow)))) return false;
+    before = code;
+  }
+  return true;
 }
 
 std::string AnsiToUtf8(std::string_view text) {
@@ -151,16 +188,16 @@ std::string AnsiToUtf8(std::string_view text) {
   return out;
 }
 
-std::string Utf8ToAnsi(std::string_view text) {
+std::string Utf8ToAnsi(std::string_view text, char stand_in) {
   std::string out;
   out.reserve(text.size());
   while (!text.empty()) {
     char32_t code = 0;
     const size_t length = DecodeUtf8(text, code);
-    if (length == 0 || code > 0xFFFF)
-      out += '?';
+    if (length == 0)
+      out += stand_in;
     else
-      AppendAnsi(out, static_cast<char16_t>(code));
+      AppendToAnsi(code, out, stand_in);
     text.remove_prefix(std::max<size_t>(length, 1));
   }
   return out;
@@ -181,7 +218,7 @@ std::string FromCodePage(std::string_view text, CodePage page) {
   const Page& source = FindPage(page);
   std::string out;
   out.reserve(text.size());
-  for (const char c : text) AppendAnsi(out, code_pages::ToUnicode(source, static_cast<unsigned char>(c)));
+  for (const char c : text) AppendToAnsi(code_pages::ToUnicode(source, static_cast<unsigned char>(c)), out, '?');
   return out;
 }
 
@@ -196,7 +233,7 @@ std::string ToCodePage(std::string_view text, CodePage page) {
     if (byte >= 0)
       out += static_cast<char>(byte);
     else
-      AppendClosest(out, code);
+      AppendClosest(out, code, '?');
   }
   return out;
 }

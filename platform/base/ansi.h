@@ -35,6 +35,12 @@ struct AnsiTables {
 extern AnsiTables g_ansi;
 
 inline bool IsCharAlpha(char c) { return g_ansi.alpha[static_cast<unsigned char>(c)]; }
+// The same in every Windows page.
+inline constexpr char kCurlyApostrophe = '\x92', kNoBreakSpace = '\xA0', kSoftHyphen = '\xAD';
+// For characters of a text that the page lacks: a bullet, as a "?" would end a sentence.
+inline constexpr char kStandInOfTexts = '\x95';
+
+inline bool IsBlankChar(char c) { return c == ' ' || c == '\t' || c == '\r' || c == '\n' || c == kNoBreakSpace; }
 inline bool IsDigit(char c) { return c >= '0' && c <= '9'; }
 inline bool IsCharUpper(char c) {
   return g_ansi.lower[static_cast<unsigned char>(c)] != static_cast<unsigned char>(c);
@@ -50,12 +56,14 @@ std::string AnsiLowerCase(std::string_view text);
 std::string UpperCase(std::string_view text);  // a-z only
 std::string LowerCase(std::string_view text);  // A-Z only
 
-// Between the process code page and Unicode. A character that the page lacks
-// becomes its closest form (typographic quotes, dashes) or "?".
+// Between the process code page and Unicode. An accent joins the letter before it. A character that
+// the page lacks becomes its closest form (letters without accents, the letters of a ligature, plain
+// quotes and dashes), nothing when it has no width, or the stand-in.
 std::u16string AnsiToUtf16(std::string_view text);
-std::string Utf16ToAnsi(std::u16string_view text);
+std::string Utf16ToAnsi(std::u16string_view text, char stand_in = '?');
 std::string AnsiToUtf8(std::string_view text);
-std::string Utf8ToAnsi(std::string_view text);
+std::string Utf8ToAnsi(std::string_view text, char stand_in = '?');
+void AppendToAnsi(char32_t code_point, std::string& text, char stand_in = '?');
 bool IsValidUtf8(std::string_view text);
 char16_t AnsiToUnicodeChar(char c);
 

@@ -1,5 +1,9 @@
 #pragma once
 
+#include <algorithm>
+#include <iterator>
+#include <utility>
+
 #include "platform/base/ansi.h"
 #include "platform/base/code_page_tables.h"
 
@@ -36,6 +40,18 @@ constexpr int FindLetter(char16_t code) {
       high = middle - 1;
   }
   return -1;
+}
+
+// The letter that a letter and the accent behind it are together, or 0.
+constexpr char16_t Compose(char32_t letter, char32_t accent) {
+  constexpr char32_t kCommaBelow = 0x326, kCedilla = 0x327;  // Romanian texts have either
+  if (accent == kCommaBelow) accent = kCedilla;
+  const auto* const end = std::end(kCompositions);
+  const auto* const at = std::lower_bound(std::begin(kCompositions), end, std::pair(letter, accent),
+                                          [](const Composition& c, const auto& wanted) {
+                                            return std::pair<char32_t, char32_t>(c.letter, c.accent) < wanted;
+                                          });
+  return at != end && at->letter == letter && at->accent == accent ? at->composed : u'\0';
 }
 
 void BuildCollation(const Page& page);

@@ -1,6 +1,13 @@
 #include "platform/base/text_tools.h"
 
+#include "platform/base/unicode.h"
+
 namespace quillbox {
+
+std::string TextOfFile(std::string_view bytes) {
+  if (bytes.starts_with(kUtf8ByteOrderMark)) bytes.remove_prefix(kUtf8ByteOrderMark.size());
+  return IsValidUtf8(bytes) ? Utf8ToAnsi(bytes, kStandInOfTexts) : std::string(bytes);
+}
 
 void ReplaceAll(std::string& text, std::string_view find, std::string_view replacement) {
   if (find.empty()) return;

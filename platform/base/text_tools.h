@@ -29,6 +29,9 @@ inline bool SameLetters(std::string_view a, std::string_view b) {
 // In one pass, so the replacement may hold what is looked for.
 void ReplaceAll(std::string& text, std::string_view find, std::string_view replacement);
 
+// A text that was written elsewhere: UTF-8, with or without its mark, or in the process code page.
+std::string TextOfFile(std::string_view bytes);
+
 // "*" stands for any bytes and "?" for one; all others must be the same.
 bool MatchesWildcards(std::string_view pattern, std::string_view text);
 

@@ -1,11 +1,25 @@
 #include "platform/base/unicode.h"
 
+#include <algorithm>
+#include <iterator>
+
 namespace quillbox {
 namespace {
 
 constexpr char32_t kLastCodePoint = 0x10FFFF;
 
 }  // namespace
+
+bool HasNoWidth(char32_t code_point) {
+  constexpr struct {
+    char32_t first, last;
+  } kRanges[] = {{0x061C, 0x061C}, {0x180B, 0x180E},   {0x200B, 0x200F},  {0x202A, 0x202E},
+                 {0x2060, 0x206F}, {0x20D0, 0x20FF},   {0xFE00, 0xFE0F},  {0xFE20, 0xFE2F},
+                 {0xFEFF, 0xFEFF}, {0x1F3FB, 0x1F3FF}, {0xE0000, 0xE0FFF}};
+  return std::any_of(std::begin(kRanges), std::end(kRanges), [code_point](const auto& range) {
+    return code_point >= range.first && code_point <= range.last;
+  });
+}
 
 void AppendCodePoint(char32_t code_point, std::u16string& text) {
   if (code_point > kLastCodePoint) code_point = kReplacementCharacter;

@@ -18,6 +18,13 @@ constexpr char32_t JoinSurrogates(char32_t high, char32_t low) {
   return 0x10000 + ((high & 0x3FF) << 10) + (low & 0x3FF);
 }
 
+constexpr bool IsAccent(char32_t code_point) {
+  return code_point >= 0x300 && code_point < 0x370;
+}  // a combining one
+// Joiners, marks of direction, variants and skin tones: they stand inside words and signs and are
+// not seen by themselves.
+bool HasNoWidth(char32_t code_point);
+
 void AppendCodePoint(char32_t code_point, std::u16string& text);
 // The character at `at`, which moves behind it; half a pair gives the replacement character.
 char32_t NextCodePoint(std::u16string_view text, std::size_t& at);

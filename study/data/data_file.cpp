@@ -1,8 +1,11 @@
 #include "study/data/data_file.h"
 
+#include <cstdint>
 #include <filesystem>
+#include <map>
 #include <set>
 
+#include "engine/memo_reader.h"
 #include "platform/base/ansi.h"
 #include "platform/base/collation.h"
 #include "platform/base/errors.h"
@@ -57,6 +60,27 @@ std::string WithoutTestForDeleted(const std::string& condition) {
   return rest.empty() || CutEnding(rest, {".AND.", "AND"}) ? rest : condition;
 }
 
+// The letters of formatted memos, which are written in ASCII whatever the table's encoding is. Some
+// of them, from all over the table, tell the language.
+std::map<char32_t, std::uint64_t> LettersOfFormattedMemos(TAdsHandle table) {
+  constexpr std::uint32_t kEnoughRecords = 100;
+  std::map<char32_t, std::uint64_t> letters;
+  std::uint32_t records = 0;
+  int fields = 0;
+  AdsGetRecordCount(table, 0, records);
+  AdsGetNumFields(table, fields);
+  MemoReader reader;
+  std::string text;
+  for (int field = 1; field <= fields; ++field) {
+    int type = 0;
+    if (AdsGetFieldType(table, field, type) != kAdsOk || type != kAdsMemo) continue;
+    for (std::uint32_t record = 1; record <= records; record += 1 + records / kEnoughRecords)
+      if (AdsGotoRecord(table, record) == kAdsOk && AdsGetField(table, field, text) == kAdsOk)
+        reader.CountCharacters(text, letters);
+  }
+  return letters;
+}
+
 }  // namespace
 
 bool HoldsText(TAdsFieldKind kind) {
@@ -87,7 +111,7 @@ bool UseCodePageOf(const std::string& data_file, const Confirm& confirm) {
     return false;
   CodePage page = ProcessCodePage();
   bool named = false;
-  const bool known = AdsGetTableCodePage(table, page, named) == 0 && named;
+  const bool known = AdsGetTableCodePage(table, page, named, LettersOfFormattedMemos(table)) == 0 && named;
   AdsCloseTable(table);
   if (!known || page == ProcessCodePage()) return false;
   SetProcessCodePage(page);

@@ -7,6 +7,7 @@
 #include "platform/base/files.h"
 #include "platform/base/lists.h"
 #include "platform/base/numbers.h"
+#include "platform/base/text_tools.h"
 
 namespace quillbox::study {
 namespace {
@@ -41,10 +42,10 @@ std::vector<std::string> SplitTabs(const std::string& line) {
 std::vector<std::string> ReadLines(const std::string& name, const std::string& heading) {
   if (!FileExists(name)) return {};
   TStringList file;
-  file.SetTextStr(ReadSmallFile(name));
-  if (file.Empty() || file.Get(0) != heading) return {};
+  file.SetTextStr(TextOfFile(ReadSmallFile(name)));
+  if (file.Empty() || TrimmedRight(file.Get(0)) != heading) return {};
   std::vector<std::string> lines;
-  for (int i = 1; i < file.GetCount(); ++i) lines.push_back(file.Get(i));
+  for (int i = 1; i < file.GetCount(); ++i) lines.emplace_back(TrimmedRight(file.Text(i)));
   return lines;
 }
 

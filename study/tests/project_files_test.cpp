@@ -115,6 +115,28 @@ TEST(DataFile, AnEncryptedTableIsRefused) {
               ::testing::ThrowsMessage<Exception>(::testing::HasSubstr("is encrypted")));
 }
 
+TEST(DataFile, HasTheCodePageOfItsFormattedMemos) {
+  const TableFolder folder("TEXT,M,10,0;",
+                           {{R"({\rtf1 plain})"}, {R"({\rtf1\ansi\ansicpg1251 \'cf\'f7\u1077?\u1083?\'fb})"}});
+  EXPECT_TRUE(UseCodePageOf(folder.DataFileName()));
+  EXPECT_EQ(ProcessCodePage(), CodePage::Windows1251);
+  SetProcessCodePage(CodePage::Windows1252);
+}
+
+TEST(VariableDictionary, ReadsFilesOfOtherPrograms) {
+  const TableFolder folder("SEX,C,1,0;", {});
+  for (const std::string start : {"", "\xEF\xBB\xBF"}) {
+    SaveFile(folder.InFolder("Study.STR"),
+             start + "[Quillbox variables 1] \r\nSEX\t9\t\t\t\t\tGeschlecht für alle \r\n");
+    SaveFile(folder.InFolder("Study.VLB"), start + "[Quillbox labels 1]\n[SEX]\n1 'Männlich' \n2 'Weiblich'\n");
+    VariableDictionary variables;
+    variables.Load(folder.DataFileName());
+    EXPECT_EQ(variables.GetValueLabel("1", "SEX"), "M\xE4nnlich");
+    ASSERT_NE(variables.Find("SEX"), nullptr);
+    EXPECT_EQ(variables.Find("SEX")->Label, "Geschlecht f\xFCr alle");
+  }
+}
+
 TEST(DataFile, BringsItsOwnCodePage) {
   const PeopleFolder folder({{"F", 30, "19900101", "\xCF\xF7\xE5\xEB\xFB"}});
   std::string table = ReadFile(folder.DataFileName());

@@ -73,7 +73,7 @@ TEST(OpeningAStudy, TellsOnceOfCharactersThatAreLeftOver) {
   std::vector<std::string> notices;
   study::Questions questions;
   questions.notice = [&](const std::string& text) { notices.push_back(text); };
-  const study::Study study(folder.Line(), questions);
+  for (int session = 0; session < 2; ++session) study::Study(folder.Line(), questions).SaveOptions();
   ASSERT_EQ(notices.size(), 1u);
   EXPECT_NE(notices[0].find("lacks 1 of"), std::string::npos);
 }

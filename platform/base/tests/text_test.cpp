@@ -74,15 +74,25 @@ TEST(Ansi, WhatThePageLacksBecomesItsClosestForm) {
       {"\xC4\x8D\xC5\x98", "cR"},  // c with caron, R with caron
       {"\xE2\x88\x92"
        "1",
-       "-1"},                                  // minus sign
-      {"\xD0\x96 \xF0\x9F\x98\x80.", "? ?."},  // Cyrillic, and a character beyond 16 bits
-      {"a\xC3(\xFF", "a?(?"},                  // damaged
-      {"\xC0\xAF\xED\xA0\x80", "?????"},       // overlong, surrogate
+       "-1"},                                                        // minus sign
+      {"\xD0\x96 \xF0\x9F\x98\x80.", "? ?."},                        // Cyrillic, and a character beyond 16 bits
+      {"Mu\u0308nchen e\u0323\u0302 n\u0301", "M\xFCnchen \xEA n"},  // accents by themselves
+      {"w\u0175 \u1EA1\u1EBF \u0219i \u0127", "ww ae si h"},
+      {"o\uFB00er, e\uFB03cient, wa\uFB04e, don\u02BCt", "offer, efficient, waffle, don't"},
+      {"neigh\u200Bbour\u200Dhood\uFEFF \u2764\uFE0F \U0001F44D\U0001F3FD", "neighbourhood ? ?"},
+      {"a\xC3(\xFF", "a?(?"},             // damaged
+      {"\xC0\xAF\xED\xA0\x80", "?????"},  // overlong, surrogate
   };
   for (const Case& c : cases) EXPECT_EQ(Utf8ToAnsi(c.utf8), c.ansi);
-  for (const std::u16string_view kept : {u"caf\u00E9 \u2014", u"\u2212\u202F1"}) EXPECT_TRUE(KeepsInAnsi(kept));
-  for (const std::u16string_view lost : {u"Dvo\u0159\u00E1k", u"\u0416", u"\U0001F600"})
+  for (const std::u16string_view kept : {u"caf\u00E9 \u2014", u"\u2212\u202F1", u"u\u0308\u200B"})
+    EXPECT_TRUE(KeepsInAnsi(kept));
+  for (const std::u16string_view lost : {u"Dvo\u0159\u00E1k", u"\u0416", u"\U0001F600", u"r\u030C"})
     EXPECT_FALSE(KeepsInAnsi(lost));
+  EXPECT_EQ(Utf8ToAnsi("\u65E5 \xFF", kStandInOfTexts), "\x95 \x95");
+  {
+    const WithPage page(CodePage::Windows1251);  // a decomposed letter, and one with the stress of dictionaries
+    EXPECT_EQ(Utf8ToAnsi("\u0438\u0306 \u0430\u0301"), "\xE9 \xE0");
+  }
   EXPECT_EQ(OemToAnsi("\x82t\x82"), "\xE9t\xE9");
   EXPECT_EQ(AnsiToOem("\xE9t\xE9"), "\x82t\x82");
   EXPECT_EQ(FromCodePage("\x91", CodePage::Oem437), "\xE6");

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <functional>
+#include <map>
 #include <span>
 #include <string>
 #include <string_view>
@@ -181,10 +182,12 @@ std::uint32_t AdsGetHandleType(TAdsHandle handle, int& type);  // 1 connection, 
 std::uint32_t AdsGetTableType(TAdsHandle table, int& type);
 std::uint32_t AdsGetTableOpenOptions(TAdsHandle table, std::uint32_t& options);
 // The Windows page that shows the table's texts best; false in `named` when nothing
-// tells their encoding (the process page is taken).
-std::uint32_t AdsGetTableCodePage(TAdsHandle table, CodePage& page, bool& named);
+// tells their encoding (the process page is taken). `further` are characters that the caller has
+// found written in another way, in formatted memos.
+std::uint32_t AdsGetTableCodePage(TAdsHandle table, CodePage& page, bool& named,
+                                  const std::map<char32_t, std::uint64_t>& further = {});
 // What the user should be told once about the texts as the process page shows them: that
-// characters are left over, or that the encoding is not supported. Mostly empty.
+// characters are left over, or that the encoding is unknown or not supported. Mostly empty.
 std::uint32_t AdsGetEncodingNotice(TAdsHandle table, std::string& notice);
 // Puts copies of the closed table `draft` and its memo file in the place of `name`, both or
 // none, and removes the old table's .CDX and .CPG. An open table is never replaced.

@@ -46,7 +46,6 @@ TEST_F(EngineEncodings, TextsAreReadAsTheyWereMeant) {
   } cases[] = {
       {0, "Très élégant café", "", "Très élégant café"},
       {0, "Привет, мир", "", "Привет, мир"},
-      {0, "Tr\xE8s, CAF\xC9", "", "Très, CAFÉ"},
       {0x57, "Łódź", "UTF-8\r\n", "Łódź"},
       {0, "\xA3\xF3\x64\xBC", "ISO 8859-2", "Łódź"},
       {0x08, "\x9B", "", "ø"},
@@ -70,6 +69,10 @@ TEST_F(EngineEncodings, TextsAreReadAsTheyWereMeant) {
 
 TEST_F(EngineEncodings, WhatCannotBeShownIsTold) {
   EXPECT_NE(Notice(Foreign(0, "élève 日本")).find("lacks 4 of"), std::string::npos);
+  const TAdsHandle unmarked = Foreign(0, "Tr\xE8s, CAF\xC9");
+  EXPECT_EQ(Field(unmarked, "NOTE"), "Tr\xE8s, CAF\xC9");
+  EXPECT_NE(Notice(unmarked).find("are read in code page 1252"), std::string::npos);
+  EXPECT_EQ(Notice(Foreign(0, "Plain")), "");
   EXPECT_NE(Notice(Foreign(0x7B, "\x93\xFA")).find("932, which is not supported"), std::string::npos);
 }
 
@@ -78,8 +81,10 @@ TEST_F(EngineEncodings, AnEditChangesOnlyWhatWasEdited) {
     int language;
     std::string stored, shown, edited, stored_then;
   } cases[] = {
-      {0x01, "a \xB0 b \xE0\xE2 c", "a ? b ?? c", "x ? b? ?? \xE9", "x \xB0 b? \xE0\xE2 \x82"},
-      {0, "éèà 日本 Łuk", "\xE9\xE8\xE0 ?? Luk", "\xFC ?? Luk!", "ü 日本 Łuk!"},
+      {0x01, "a \xB0 b \xE0\xE2 c", "a \x95 b \x95\x95 c", "x \x95 b? \x95\x95 \xE9", "x \xB0 b? \xE0\xE2 \x82"},
+      {0, "éèà 日本 Łuk", "\xE9\xE8\xE0 \x95\x95 Luk", "\xFC \x95\x95 Luk!", "ü 日本 Łuk!"},
+      {0, "Mu\u0308nchen, su\u200Bre \u2764\uFE0F", "M\xFCnchen, sure \x95", "Oh, M\xFCnchen, sure \x95",
+       "Oh, Mu\u0308nchen, su\u200Bre \u2764\uFE0F"},
       {0, "éèà Łuk", "\xE9\xE8\xE0 Luk", "Lazy one", "Lazy one"},
   };
   for (const auto& c : cases) {

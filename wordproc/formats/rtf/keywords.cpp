@@ -21,7 +21,7 @@ constexpr Keyword RtfKeywordTable[] = {
     {"rquote", Topic::Symbol, Word::Character, 39, kFixed},
     {"endash", Topic::Symbol, Word::Character, 0x2013, kFixed},
     {"emdash", Topic::Symbol, Word::Character, 0x2013, kFixed},
-    {"_", Topic::Symbol, Word::Character, 0x2013, kFixed},
+    {"_", Topic::Symbol, Word::Character, 0x2011, kFixed},
     {"enspace", Topic::Symbol, Word::Character, 0xA0, kFixed},
     {"emspace", Topic::Symbol, Word::Character, 0xA0, kFixed},
     {"qmspace", Topic::Symbol, Word::Character, 0xA0, kFixed},
@@ -56,6 +56,7 @@ constexpr Keyword RtfKeywordTable[] = {
     {"uldb", Topic::Character, Word::LinkStyle, 1},
     {"strike", Topic::Character, Word::StrikeOut, 1},
     {"v", Topic::Character, Word::Hidden, 1},
+    {"deleted", Topic::Character, Word::Hidden, 1},  // by a tracked change
     {"caps", Topic::Character, Word::Capitals, 1},
     {"shad", Topic::Character, Word::Protected, 1},
     {"super", Topic::Character, Word::Super, 1},

@@ -24,13 +24,19 @@ std::string EncodingNotice(Table& table) {
   if (!table.UnsupportedEncoding().empty())
     return texts + "are in the encoding " + table.UnsupportedEncoding() +
            ", which is not supported: letters beyond A to Z are read wrongly. Save the table as UTF-8.";
+  if (table.EncodingIsAssumed())
+    return "Nothing tells in which character set the texts of \"" + ExtractFileName(table.Name()) +
+           "\" are, so they are read in code page " + std::to_string(static_cast<int>(ProcessCodePage())) +
+           ".\r\n\r\nIf accented letters look wrong, save the table again as UTF-8. Or put a text file \"" +
+           ExtractFileName(ChangeFileExt(table.Name(), ".CPG")) +
+           "\" beside it that holds only the name of its character set, for example 850.";
   if (table.Layout().encoding.Same()) return {};
   const std::uint64_t left_over = CountLacking(ProcessCodePage(), table.Characters());
   if (left_over == 0) return {};
   return texts + "are read in code page " + std::to_string(static_cast<int>(ProcessCodePage())) + ", which lacks " +
          std::to_string(left_over) +
-         " of their characters. These are shown and counted as the closest letter or as \"?\". The file keeps "
-         "them.";
+         " of their characters. These are shown and counted as the closest letter or as \"" + kStandInOfTexts +
+         "\". The file keeps them.";
 }
 
 TAdsHandle OpenCursor(TAdsHandle connection, int table_type, const Table::Request& request) {
@@ -100,13 +106,18 @@ std::uint32_t AdsGetTableOpenOptions(TAdsHandle table, std::uint32_t& options) {
   });
 }
 
-std::uint32_t AdsGetTableCodePage(TAdsHandle table, CodePage& page, bool& named) {
+std::uint32_t AdsGetTableCodePage(TAdsHandle table, CodePage& page, bool& named, const CharacterCounts& further) {
   return Call([&] {
     Table& data = Resolve<Cursor>(table).Data();
     const TextEncoding& encoding = data.Layout().encoding;
     named = encoding.Known();
     page =
         !named ? ProcessCodePage() : BestWindowsPage(encoding.IsUtf8() ? data.Characters() : encoding.Repertoire());
+    if (CountLacking(page, further) == 0) return;
+    CharacterCounts all = data.Characters();
+    for (const auto& [code, count] : further) all[code] += count;
+    page = BestWindowsPage(all);
+    named = true;
   });
 }
 

@@ -81,7 +81,7 @@ void ForEachText(Table& table, Visit visit) {
   }
 }
 
-bool TextsAreUtf8(Table& table) {
+Utf8Evidence WeighTexts(Table& table) {
   constexpr int kEnoughTexts = 200;
   int in_favour = 0, against = 0;
   ForEachText(table, [&](std::string_view text) {
@@ -90,7 +90,7 @@ bool TextsAreUtf8(Table& table) {
     against += evidence == Utf8Evidence::Against;
     return in_favour + against < kEnoughTexts;
   });
-  return in_favour > against;
+  return in_favour > against ? Utf8Evidence::For : against > 0 ? Utf8Evidence::Against : Utf8Evidence::None;
 }
 
 }  // namespace
@@ -98,8 +98,9 @@ bool TextsAreUtf8(Table& table) {
 FoundEncoding FindEncoding(Table& table) {
   const std::string name = NamedEncoding(table);
   if (const auto named = TextEncoding::Named(name)) return {*named, {}};
-  if (TextsAreUtf8(table)) return {TextEncoding::Utf8(), {}};
-  return {{}, name};
+  const Utf8Evidence evidence = WeighTexts(table);
+  if (evidence == Utf8Evidence::For) return {TextEncoding::Utf8(), {}};
+  return {{}, name, evidence == Utf8Evidence::Against};
 }
 
 std::uint8_t LanguageByteOf(CodePage page) {

@@ -12,6 +12,7 @@ class Table;
 struct FoundEncoding {
   TextEncoding encoding;
   std::string unsupported;  // what the table names, when that cannot be read here
+  bool assumed = false;     // nothing tells how its letters beyond A to Z are to be read
 };
 
 // By the .CPG file beside the table, else by the language byte of its header, else by

@@ -12,7 +12,7 @@ namespace quillbox {
 namespace {
 
 constexpr unsigned kAscii = 0x80;
-constexpr char32_t kByteOrderMark = 0xFEFF, kLastOfSixteenBits = 0xFFFF;
+constexpr char32_t kLastOfSixteenBits = 0xFFFF;
 // Where several fit equally well, the first is taken.
 constexpr CodePage kWindowsPages[] = {CodePage::Windows1252, CodePage::Windows1250, CodePage::Windows1251,
                                       CodePage::Windows1253, CodePage::Windows1254, CodePage::Windows1257};
@@ -20,30 +20,50 @@ constexpr CodePage kWindowsPages[] = {CodePage::Windows1252, CodePage::Windows12
 unsigned Byte(char c) { return static_cast<unsigned char>(c); }
 bool IsAscii(char c) { return Byte(c) < kAscii; }
 
+// The accent or the character without width that stands there, and so belongs to the letter before it.
+std::size_t DependentAt(std::string_view text, std::size_t at, char32_t& code) {
+  constexpr unsigned kFirstLead = 0xCC;
+  if (at >= text.size() || Byte(text[at]) < kFirstLead) return 0;
+  const std::size_t length = DecodeUtf8(text.substr(at), code);
+  return length > 0 && (IsAccent(code) || HasNoWidth(code)) ? length : 0;
+}
+
+// In UTF-8, what is the same in every code page.
+bool PlainAt(std::string_view text, std::size_t at) {
+  char32_t next = 0;
+  return IsAscii(text[at]) && DependentAt(text, at + 1, next) == 0;
+}
+
 struct Utf8Character {
   enum class State { Whole, Cut, Invalid } state;
   std::size_t length;
   char32_t code;
 };
 
-// `text` begins with a byte beyond ASCII.
+// `text` does not begin with a plain character.
 Utf8Character FirstUtf8(std::string_view text) {
   using State = Utf8Character::State;
-  const auto length = static_cast<std::size_t>(std::countl_one(static_cast<unsigned char>(text[0])));
-  if (length < 2 || length > 4) return {State::Invalid, 1, 0};
+  const int leading_ones = std::countl_one(static_cast<unsigned char>(text[0]));
+  if (leading_ones == 1 || leading_ones > 4) return {State::Invalid, 1, 0};
+  auto length = static_cast<std::size_t>(std::max(leading_ones, 1));
   for (std::size_t i = 1; i < length; ++i) {
     if (text.find_first_not_of(' ', i) == std::string_view::npos) return {State::Cut, i, 0};
     if ((Byte(text[i]) & 0xC0) != 0x80) return {State::Invalid, 1, 0};
   }
   char32_t code = 0;
   if (DecodeUtf8(text, code) == 0) return {State::Invalid, 1, 0};
+  char32_t next = 0;
+  while (const std::size_t more = DependentAt(text, length, next)) {
+    if (const char32_t composed = code_pages::Compose(code, next)) code = composed;
+    length += more;
+  }
   return {State::Whole, length, code};
 }
 
 template <class Visit>
 void ForEachUtf8(std::string_view text, Visit visit) {
   for (std::size_t i = 0; i < text.size();) {
-    if (IsAscii(text[i])) {
+    if (PlainAt(text, i)) {
       ++i;
       continue;
     }
@@ -110,8 +130,8 @@ const TextEncoding::Tables& TextEncoding::CurrentTables() const {
   if (tables_.process == ProcessCodePage()) return tables_;
   tables_.process = ProcessCodePage();
   for (unsigned i = 0; i < upper_half_.size(); ++i) {
-    const std::string shown = Utf16ToAnsi({&upper_half_[i], 1});
-    tables_.to_process[i] = shown.size() == 1 ? shown[0] : '?';
+    const std::string shown = Utf16ToAnsi({&upper_half_[i], 1}, kStandInOfTexts);
+    tables_.to_process[i] = shown.size() == 1 ? shown[0] : kStandInOfTexts;
     const char16_t code = AnsiToUnicodeChar(static_cast<char>(kAscii + i));
     const auto found = std::find(upper_half_.begin(), upper_half_.end(), code);
     tables_.to_file[i] = static_cast<char>(found == upper_half_.end() ? 0 : kAscii + (found - upper_half_.begin()));
@@ -120,7 +140,7 @@ const TextEncoding::Tables& TextEncoding::CurrentTables() const {
 }
 
 std::size_t TextEncoding::ShowFirst(std::string_view stored, std::string& shown) const {
-  if (IsAscii(stored[0]) || Same()) {
+  if (Same() || (IsUtf8() ? PlainAt(stored, 0) : IsAscii(stored[0]))) {
     shown += stored[0];
     return 1;
   }
@@ -130,10 +150,10 @@ std::size_t TextEncoding::ShowFirst(std::string_view stored, std::string& shown)
   }
   const Utf8Character character = FirstUtf8(stored);
   if (character.state != Utf8Character::State::Whole) {
-    shown += character.state == Utf8Character::State::Cut ? '?' : stored[0];  // most likely ANSI text
-  } else if (character.code != kByteOrderMark) {
-    const std::string closest = Utf8ToAnsi(stored.substr(0, character.length));
-    shown += closest.size() <= character.length ? closest : "?";
+    shown += character.state == Utf8Character::State::Cut ? kStandInOfTexts : stored[0];  // most likely ANSI text
+  } else {
+    const std::string closest = Utf8ToAnsi(stored.substr(0, character.length), kStandInOfTexts);
+    shown += closest.size() <= character.length ? closest : std::string(1, kStandInOfTexts);
   }
   return character.length;
 }
@@ -143,7 +163,7 @@ std::size_t TextEncoding::ToProcess(char* text, std::size_t length) const {
   std::size_t out = 0;
   std::string shown;
   for (std::size_t in = 0; in < length;) {
-    if (IsAscii(text[in])) {
+    if (IsUtf8() ? PlainAt({text, length}, in) : IsAscii(text[in])) {
       text[out++] = text[in++];
       continue;
     }
@@ -177,8 +197,7 @@ std::string TextEncoding::ToFile(std::string_view text) const {
 void TextEncoding::Count(std::string_view stored, CharacterCounts& counts) const {
   if (kind_ == Kind::Utf8) {
     ForEachUtf8(stored, [&](const Utf8Character& character) {
-      if (character.state == Utf8Character::State::Whole && character.code != kByteOrderMark)
-        ++counts[character.code];
+      if (character.state == Utf8Character::State::Whole && !HasNoWidth(character.code)) ++counts[character.code];
     });
   } else if (kind_ == Kind::OneByte) {
     for (const char c : stored)

@@ -14,7 +14,7 @@ namespace quillbox {
 using CharacterCounts = std::map<char32_t, std::uint64_t>;  // of the characters beyond ASCII
 
 // How a table stores its texts, and the way to the page of the process and back.
-// A character that the page lacks is shown as a stand-in: its closest form, or "?".
+// A character that the page lacks is shown as its closest form, or as kStandInOfTexts.
 class TextEncoding {
  public:
   TextEncoding() = default;  // the file's bytes are taken as they are
@@ -30,7 +30,7 @@ class TextEncoding {
 
   // In place; a text never grows. Gives the new length.
   std::size_t ToProcess(char* text, std::size_t length) const;
-  // The first character of `stored`: appends what is shown for it, gives its length in the file.
+  // The first character of `stored`, with its accents: appends what is shown for it, gives its length in the file.
   std::size_t ShowFirst(std::string_view stored, std::string& shown) const;
   bool AppendToFile(char shown, std::string& stored) const;  // false when the file cannot hold it
   std::string ToFile(std::string_view text) const;           // for keys: "?" for what it cannot hold
