@@ -11,7 +11,7 @@ TEST(RtfReader, KeepsTheWordsAndNothingElse) {
   for (const auto& [rtf, chars] : Cases{
            {R"(Hello\par World}tail)", "Hello|World"},
            {"a\\\nb\tc\r\nd\\line e", "a|b\tcd\ne"},
-           {R"(\emdash\_\lquote\ldblquote\~\emspace\bullet)", "––'\" \u00A0•"},
+           {R"(\emdash\_\lquote\ldblquote\~\emspace\bullet)", "–‑'\" \u00A0•"},
            {R"({\*\x {a}b\{\}\bin2 }}}c{\x ab})", "cab"},
            {R"(\'e9\'0d\'02x)", "é x"},
            {R"({\fonttbl{\f0 A\{;}}{\info{\title T}x}{\stylesheet{\s1 S;}}{\xe index}a)", "a"},
