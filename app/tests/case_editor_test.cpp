@@ -216,8 +216,8 @@ TEST_F(CaseEditorTest, CharactersThatCannotBeShownGoWithTheirText) {
     memo.Undo();
     EXPECT_TRUE(saved(editor, "李大华 left Białystok. The end."));
     const std::string before = memo.GetText();
-    move(memo, "???", "moves. ");
-    move(memo, "???", "\xE9\xE8\xE0 ", memo.GetText().find("??? left"));
+    move(memo, "\x95\x95\x95", "moves. ");
+    move(memo, "\x95\x95\x95", "\xE9\xE8\xE0 ", memo.GetText().find("\x95\x95\x95 left"));
     EXPECT_EQ(memo.GetText(), before);
     EXPECT_TRUE(saved(editor, "李大华 agreed. This one moves. 王小明 left")) << "they only look alike";
     editor.Close();

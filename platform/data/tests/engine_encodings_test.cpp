@@ -106,10 +106,10 @@ TEST_F(EngineEncodings, AnEditorSaysWhereTheCharactersWent) {
     TextOrigins origins;
     ASSERT_ADS(AdsGetStoredText(table, field, origins.stored));
     EXPECT_EQ(origins.stored, stored);
-    ASSERT_EQ(Field(table, field), "\xE9\xE8\xE0 ??? ok, ??? Luk");
+    ASSERT_EQ(Field(table, field), "\xE9\xE8\xE0 \x95\x95\x95 ok, \x95\x95\x95 Luk");
     origins.pieces = {{12, 0, 7}, {4, 7, 3}, {16, 10, 3}};
     ASSERT_ADS(AdsSetTextOrigins(table, origins));
-    ASSERT_ADS(AdsSetField(table, field, "??? Luk???Luk"));
+    ASSERT_ADS(AdsSetField(table, field, "\x95\x95\x95 Luk\x95\x95\x95Luk"));
   }
   ASSERT_ADS(AdsWriteRecord(table));
   EXPECT_TRUE(FileHolds("T.DBF", then) && FileHolds("T.FPT", then));
