@@ -134,24 +134,11 @@ void RecordStore::EndText(int words) { texts_.push_back({NextPlace(), words}); }
 void RecordStore::KeepWords(const std::vector<bool>& keep) {
   word_start_.clear();
   std::uint32_t from = 0, to = 0;
-  int kept_cases = 0;
-  const int cases = CaseCount();
-  for (int c = 0; c < cases; ++c) {
-    const std::uint32_t case_start = to;
-    for (int t = 0; t < text_variables_; ++t) {
-      const Text text = texts_[c * text_variables_ + t];
-      for (; from < text.end; ++from)
-        if (keep[records_[from].word]) records_[to++] = records_[from];
-      texts_[kept_cases * text_variables_ + t] = {to, text.words};
-    }
-    if (to == case_start) continue;
-    record_numbers_[kept_cases] = record_numbers_[c];
-    for (VariableValues& v : values_) v.of_case[kept_cases] = v.of_case[c];
-    ++kept_cases;
+  for (Text& text : texts_) {
+    for (; from < text.end; ++from)
+      if (keep[records_[from].word]) records_[to++] = records_[from];
+    text.end = to;
   }
-  record_numbers_.resize(kept_cases);
-  texts_.resize(static_cast<std::size_t>(kept_cases) * text_variables_);
-  for (VariableValues& v : values_) v.of_case.resize(kept_cases);
   records_.resize(to);
   records_.shrink_to_fit();
 }

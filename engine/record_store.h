@@ -101,7 +101,7 @@ class RecordStore {
     std::uint32_t& code = records_[place].weight;
     code = Encode(Decode(code) + weight);
   }
-  // Drops the records of every word whose flag is not set, then the cases without any.
+  // Drops the records of every word whose flag is not set. The cases stay, also those without any.
   void KeepWords(const std::vector<bool>& keep);
 
  private:

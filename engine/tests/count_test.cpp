@@ -162,12 +162,13 @@ TEST_F(CountTest, KeepsWhoSaidWhatInMemoryAndOnDisk) {
     engine_.Options.WorkOnDisk = on_disk;
     engine_.Options.OccIndicator = OccurrenceUnit::ByCase;
     ASSERT_TRUE(engine_.CountWords(cases, progress_));
-    // Cases without words are gone.
+    // A case without a keyword is still a case.
     EXPECT_EQ(Lines(),
               "!!!!!!\t1000000\t1\tF\t1=4\n"
               "CITIES\t1000000\t1\tF\t1\t1=1\n"
               "RAIN\t1000000\t1\tF\t1\t1=1\n"
               "RAIN\t1000000\t1\tF\t2\t1=1\n"
+              "!!!!!!\t7\t2\tM\t1=0\n"
               "!!!!!!\t12\t1\tM\t1=1\n" +
                   std::string(400, 'X') + "\t12\t1\tM\t2\t1=1\n");
 
