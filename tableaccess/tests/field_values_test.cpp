@@ -75,7 +75,8 @@ TEST(FieldValues, WhatIsNoValueReadsAsNone) {
       {Def(kAdsDate, 8), "2020022 ", false},
       {Def(kAdsString, 3), "a  ", true},
       {Def(kAdsString, 3), std::string("\0\0\0", 3), false},
-      {Def(kAdsLogical, 1), "?", true},
+      {Def(kAdsLogical, 1), "?", false},
+      {Def(kAdsLogical, 1), "N", true},
       {Def(kAdsLogical, 1), " ", false},
       {Def(kAdsTimeStamp, 8), std::string(8, '\0'), false},
   };
