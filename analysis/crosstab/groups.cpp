@@ -12,27 +12,25 @@ namespace {
 
 constexpr double kNoValue = -9;
 
+// A number field writes each number in one way only. Where two texts stand for one number, they
+// are names, such as 1.1 and 1.10.
 struct Key {
   bool is_number = false;
   double number = 0;
   std::string text;
 
-  explicit Key(std::string_view value) {
-    value = Trimmed(value);
+  explicit Key(std::string_view value) : text(Trimmed(value)) {
     int code = 0;
-    number = Val(value, code);
-    is_number = value.empty() || code == 0 || TryStrToFloat(value, number);
-    if (value.empty())
-      number = kNoValue;
-    else
-      text = is_number ? FloatToStr(number) : std::string(value);
+    number = Val(text, code);
+    is_number = text.empty() || code == 0 || TryStrToFloat(text, number);
+    if (text.empty()) number = kNoValue;
   }
   Key(std::string_view value, double moment) : is_number(true), number(moment), text(value) {}
   bool Empty() const { return text.empty(); }
   int Compare(const Key& other) const {
     if (is_number != other.is_number) return is_number ? -1 : 1;
-    if (!is_number) return AnsiCompareStr(text, other.text);
-    return number < other.number ? -1 : number > other.number;
+    if (is_number && number != other.number) return number < other.number ? -1 : 1;
+    return AnsiCompareStr(text, other.text);
   }
 };
 

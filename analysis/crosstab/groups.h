@@ -12,7 +12,7 @@ namespace quillbox {
 
 // A column of the crosstab.
 struct GroupValue {
-  std::string text;  // a number in its shortest form
+  std::string text;
   double cases = 0;  // that belong to it
   double words = 0;  // read in them
 };
@@ -23,8 +23,7 @@ struct GroupValues {
 };
 
 // The columns in ascending order, numbers before texts, dates by time. Of a further variable those
-// that are the value of a case with words; "1.00" and "1" are one value, and a case
-// without a value stands in no column.
+// that are the value of a case with words; a case without a value stands in no column.
 GroupValues GetTempValue(const RecordStore& store, const TS_StringList& keywords, const CrosstabOptions& options);
 
 // All cases by their value of a further variable, for the statistics.

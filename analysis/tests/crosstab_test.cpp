@@ -30,7 +30,10 @@ CrosstabTable Build(CountFixture& count, Tabulate tabulate, CrossWith with) {
 
 TEST(Crosstab, GroupsAreNumbersThenTextsAndCasesWithoutValueStandNowhere) {
   CountFixture count({{"10", {{{"A"}}}},
-                      {"1.00", {{{"A"}}}},
+                      {"1.10", {{{"A"}}}},
+                      {"1.1", {{{"A"}}}},
+                      {"10000000000000000000002", {{{"A"}}}},
+                      {"10000000000000000000001", {{{"A"}}}},
                       {"", {{{"A"}}}},
                       {"b", {{{"A"}}}},
                       {"1", {{{"A"}}}},
@@ -40,10 +43,10 @@ TEST(Crosstab, GroupsAreNumbersThenTextsAndCasesWithoutValueStandNowhere) {
                       {"-200000", {{{"A"}}}},
                       {"01", {{}}, 5}});
   const CrosstabTable table = Build(count, Tabulate::KeywordFrequency, CrossWith::Variable);
-  EXPECT_EQ(RowText(table, -1), "-200000|1|9|10|b|B") << "a group without any word has no column";
-  EXPECT_EQ(RowText(table, 0), "1|2|1|1|1|1");
-  EXPECT_EQ(table.groups[1].cases, 3) << "however the value is written";
-  EXPECT_EQ(table.case_count, 10);
+  EXPECT_EQ(RowText(table, -1), "-200000|1|1.1|1.10|9|10|10000000000000000000001|10000000000000000000002|b|B")
+      << "a group without any word has no column";
+  EXPECT_EQ(RowText(table, 0), "1|1|1|1|1|1|1|1|1|1");
+  EXPECT_EQ(table.case_count, 13);
 }
 
 TEST(Crosstab, CellsAndPercentages) {

@@ -37,7 +37,11 @@ std::unique_ptr<TAdvStringGrid> GridOfRows(const study::ExportRows& rows) {
   const int columns = static_cast<int>(rows.Columns().size());
   grid->SetColCount(std::max(columns, 2));
   grid->SetRowCount(std::max(rows.Count(), 1) + 1);
-  for (int col = 0; col < columns; ++col) grid->SetCellText(col, 0, rows.Columns()[static_cast<size_t>(col)].title);
+  for (int col = 0; col < columns; ++col) {
+    const study::ExportColumn& column = rows.Columns()[static_cast<size_t>(col)];
+    grid->SetCellText(col, 0, column.title);
+    if (column.type == 'C') grid->TextColumns.insert(col);
+  }
   grid->OnGetDisplText = [&rows, columns](TObject*, int col, int row, std::string& text) {
     if (row > 0 && row <= rows.Count() && col < columns) text = rows.Cell(row - 1, col);
   };

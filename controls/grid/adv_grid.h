@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <memory>
+#include <set>
 #include <string>
 
 #include "controls/grid/base_grid.h"
@@ -137,7 +138,8 @@ class TAdvStringGrid : public TBaseGrid, public GridEvents {
 
   // ---- Files and clipboard ----
   std::string SaveTitle;  // above a saved table; delimited text has none, its first line names the columns
-  char Delimiter = '\0';  // '\0' is a comma
+  std::set<int> TextColumns;  // in a workbook their cells stay texts, also where they look like numbers
+  char Delimiter = '\0';      // '\0' is a comma
   bool SaveFixedCells = true;
   bool SaveHiddenCells = false;
   bool QuoteEmptyCells = true;

@@ -179,10 +179,11 @@ std::int64_t Fill(TAdvStringGrid& grid, Workbook& book, const std::string& sheet
       grid.GetCheckCellText(real, row, text);
       if (text.empty()) continue;
       CellLook look{{}, heading, grid.GetCellAlignment(real, row).horizontal};
+      const bool stays_text = heading || grid.TextColumns.contains(real);
       double number = 0;
-      if (!heading && dates[place] && ReadDate(text, number)) {
+      if (!stays_text && dates[place] && ReadDate(text, number)) {
         look.picture = kDatePicture;
-      } else if (heading || !ReadNumber(text, number, look.picture)) {
+      } else if (stays_text || !ReadNumber(text, number, look.picture)) {
         if (text[0] == '\0') continue;
         ++cells;
         if (heading && look.alignment == taLeftJustify && StandsOverNumber(grid, real))

@@ -129,12 +129,13 @@ TEST_F(Exports, MergedCellsSpanTheShownColumns) {
 }
 
 TEST_F(Exports, WorkbookHoldsNumbersAsNumbers) {
-  Row({"word", "1,234.5", "12.5%", "007", "-", "caf\xE9", "1,5", "1234,567", "3.", "  5", " "});
+  Row({"word", "1,234.5", "12.5%", "007", "-", "caf\xE9", "1,5", "1234,567", "3.", "  5", " ", "1.10"});
+  grid.TextColumns = {11};
   const std::string name = File(".xlsx");
   grid.SaveToXLS(name);
   const std::string sheet = Output("unzip -p '" + NameToSystem(name) + "' xl/worksheets/sheet1.xml");
   for (const char* part : {"<v>1234.5</v>", "<v>0.125</v>", "<t>007</t>", "<t>-</t>", "<t>caf\xC3\xA9</t>",
-                           "<t>1,5</t>", "<t>1234,567</t>", "<t>3.</t>", "<v>5</v>"}) {
+                           "<t>1,5</t>", "<t>1234,567</t>", "<t>3.</t>", "<v>5</v>", "<t>1.10</t>"}) {
     EXPECT_NE(sheet.find(part), std::string::npos) << part << " in " << sheet;
   }
 }
