@@ -118,10 +118,10 @@ void TOpFilter::VariableChange() {
 void TOpFilter::AddTerm() {
   const std::string variable = variable_->GetText();
   const std::string value = data_.Variables().GetRawValue(value_->GetText(), variable);
-  const std::string term =
-      study::ConditionTerm(variable, data_.Table1().GetFieldType(variable), comparison_->GetText(), value);
+  const std::string term = study::ConditionTerm(variable, data_.Table1().GetFieldType(variable),
+                                                comparison_->GetText(), value, data_.Variables().Find(variable));
   const std::string before(TrimBlanks(condition1_->GetText()));
-  condition1_->SetText(before.empty() ? term : before + " " + joint_->GetText() + " " + term);
+  condition1_->SetText(study::JoinTerm(before, joint_->GetText(), term));
   value_->SetText("");
 }
 

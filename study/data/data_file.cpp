@@ -121,6 +121,10 @@ bool UseCodePageOf(const std::string& data_file, const Confirm& confirm) {
 DataFile::DataFile(const CommandLine& line, const Confirm& confirm) : name_(line.data_file) {
   if (!FileExists(name_)) throw Exception(Format("File \"%s\" not found.", {name_}));
   OutsideFiles(name_).AskForDataFiles(confirm);
+  AdsSetPlainTextReader([](std::string_view stored) {
+    static MemoReader& memos = *new MemoReader;  // it may be asked for as long as the program lives
+    return std::string(memos.Text(stored));
+  });
   table_.SetDatabaseName(ExtractFileDir(name_));
   table_.SetTableName(ExtractFileName(name_));
   table_.SetTableType(ttAdsCDX);

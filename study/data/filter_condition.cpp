@@ -1,11 +1,14 @@
 #include "study/data/filter_condition.h"
 
 #include <algorithm>
+#include <charconv>
 
 #include "platform/base/ansi.h"
+#include "platform/base/collation.h"
 #include "platform/base/dates.h"
 #include "platform/base/errors.h"
 #include "platform/base/numbers.h"
+#include "platform/base/text_tools.h"
 
 namespace quillbox::study {
 namespace {
@@ -32,15 +35,19 @@ std::string TextTerm(const std::string& variable, const std::string& sign, const
   return variable + sign + value;
 }
 
-std::string NumberTerm(const std::string& value) {
+double NumberIn(const std::string& value) {
   double number;
   int wrong = 0;
   if (!TryStrToFloat(value, number)) number = Val(value, wrong);
   if (wrong && value.empty()) throw Exception("Choose or type a value first.");
   if (wrong) throw Exception("\"" + value + "\" is no number.");
-  std::string text = FloatToStr(number);
-  std::replace(text.begin(), text.end(), Formats().decimal_separator, '.');
-  return text;
+  return number;
+}
+
+// The condition language knows no exponents.
+std::string Digits(double number) {
+  char text[400];
+  return {text, std::to_chars(text, text + sizeof text, number, std::chars_format::fixed).ptr};
 }
 
 std::string DateTerm(const std::string& value) {
@@ -50,27 +57,117 @@ std::string DateTerm(const std::string& value) {
   return "CTOD(\"" + FormatDateTime("mm\"/\"dd\"/\"yyyy", date) + "\")";
 }
 
+bool IsTrue(const std::string& value) {
+  std::string word = AnsiUpperCase(Trimmed(value));
+  std::erase(word, '.');
+  for (const char* yes : {"T", "TRUE", "Y", "YES", "1"})
+    if (word == yes) return true;
+  for (const char* no : {"F", "FALSE", "N", "NO", "0"})
+    if (word == no) return false;
+  throw Exception(word.empty() ? "Choose or type a value first."
+                               : "\"" + value + "\" is neither True nor False.");
+}
+
+// A comparison, and what keeps cases without a value from passing it: the table reads a blank
+// number as 0, a blank date as the first of all, and a blank logical value as False.
+class Term {
+ public:
+  explicit Term(std::string comparison) : text_(std::move(comparison)) {}
+  void Unless(bool may_pass, const std::string& missing) {
+    if (!may_pass) return;
+    text_ += " AND !" + missing;
+    several_ = true;
+  }
+  std::string Text() const { return several_ ? "(" + text_ + ")" : text_; }
+
+ private:
+  std::string text_;
+  bool several_ = false;
+};
+
+std::string CompareNumbers(const std::string& variable, const std::string& sign, double value,
+                           const TVariableInfo* info) {
+  const auto holds = [&](double number) {
+    if (sign == "<") return number < value;
+    if (sign == ">") return number > value;
+    if (sign == "<=") return number <= value;
+    if (sign == ">=") return number >= value;
+    return (number == value) == (sign == "=");
+  };
+  Term term(variable + sign + Digits(value));
+  term.Unless(holds(0), "ISBLANK(" + variable + ")");
+  if (!info || sign == "=") return term.Text();  // who names a missing code wants to see its cases
+  int wrong = 0;
+  if (const double code = Val(info->MissingCode, wrong); wrong == 0)
+    term.Unless(holds(code), "(" + variable + "=" + Digits(code) + ")");
+  int no_high = 0;
+  const double low = Val(info->RangeLow, wrong), high = Val(info->RangeHigh, no_high);
+  if ((info->Flags & TVariableInfo::kMissingRange) && wrong == 0 && no_high == 0)
+    term.Unless(holds(low) || holds(high), "BETWEEN(" + variable + "," + Digits(low) + "," + Digits(high) + ")");
+  return term.Text();
+}
+
+std::string CompareTexts(const std::string& text, const std::string& sign, const std::string& value,
+                         const TVariableInfo* info) {
+  // A text compares whole; what it contains is found in any letter case.
+  if (sign == "=") return TextTerm(text, sign, Quoted(value));
+  Term term(sign == "contains" ? Quoted(AnsiUpperCase(value)) + " $ UPPER(" + text + ")"
+                               : TextTerm(text, sign, Quoted(value)));
+  const bool blank = Trimmed(value).empty();
+  term.Unless(sign == "<>" ? !blank : blank || sign == "<" || sign == "<=", "EMPTY(" + text + ")");
+  if (info && info->MissingCode != value)
+    term.Unless(!info->MissingCode.empty(), "(" + text + "==" + Quoted(info->MissingCode) + ")");
+  return term.Text();
+}
+
+// Outside of quotes and brackets.
+bool HoldsOr(const std::string& condition) {
+  int depth = 0;
+  for (size_t i = 0; i < condition.size(); ++i) {
+    const char c = condition[i];
+    if (c == '"' || c == '\'' || c == '[') {
+      i = std::min(condition.find(c == '[' ? ']' : c, i + 1), condition.size());
+    } else if (IsCharAlpha(c) || IsDigit(c) || c == '_') {
+      const size_t start = i;
+      while (i + 1 < condition.size() && (IsCharAlpha(condition[i + 1]) || IsDigit(condition[i + 1]) || condition[i + 1] == '_')) ++i;
+      if (depth == 0 && SameText(std::string_view(condition).substr(start, i + 1 - start), "OR")) return true;
+    } else {
+      depth += (c == '(') - (c == ')');
+    }
+  }
+  return false;
+}
+
 }  // namespace
 
 std::string ConditionTerm(const std::string& variable, TAdsFieldKind kind, const std::string& comparison,
-                          const std::string& value) {
-  // A text compares whole; what it contains is found in any letter case.
-  const std::string sign = comparison;
+                          const std::string& value, const TVariableInfo* info) {
+  const std::string sign = comparison == "contains" ? "=" : comparison;
   switch (kind) {
     case TAdsFieldKind::Logical: {
-      const std::string first = AnsiUpperCase(value).substr(0, 1);
-      const bool yes = first == "T" || first == "Y" || first == "1";
-      return variable + (sign == "<>" ? "<>" : "=") + (yes ? ".T." : ".F.");
+      const bool wanted = IsTrue(value) == (sign != "<>");
+      Term term(variable + (wanted ? "=.T." : "=.F."));
+      term.Unless(!wanted, "ISBLANK(" + variable + ")");
+      return term.Text();
     }
     case TAdsFieldKind::Date:
-    case TAdsFieldKind::CompactDate: return variable + (sign == "contains" ? "=" : sign) + DateTerm(value);
+    case TAdsFieldKind::CompactDate: {
+      Term term(variable + sign + DateTerm(value));
+      term.Unless(sign[0] == '<', "EMPTY(" + variable + ")");
+      return term.Text();
+    }
+    case TAdsFieldKind::Memo: return CompareTexts("PLAIN(" + variable + ")", comparison, value, info);
     case TAdsFieldKind::String:
-    case TAdsFieldKind::Memo:
-    case TAdsFieldKind::VarChar:
-      if (sign == "contains") return Quoted(AnsiUpperCase(value)) + " $ UPPER(" + variable + ")";
-      return TextTerm(variable, sign, Quoted(value));
-    default: return variable + (sign == "contains" ? "=" : sign) + NumberTerm(value);
+    case TAdsFieldKind::VarChar: return CompareTexts(variable, comparison, value, info);
+    default: return CompareNumbers(variable, sign, NumberIn(value), info);
   }
+}
+
+std::string AsOnePart(const std::string& condition) { return HoldsOr(condition) ? "(" + condition + ")" : condition; }
+
+std::string JoinTerm(const std::string& condition, const std::string& joint, const std::string& term) {
+  if (condition.empty()) return term;
+  return (joint == "AND" ? AsOnePart(condition) : condition) + " " + joint + " " + term;
 }
 
 }  // namespace quillbox::study

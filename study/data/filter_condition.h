@@ -2,14 +2,21 @@
 
 #include <string>
 
+#include "study/data/variable_info.h"
 #include "tableaccess/extended_data_set.h"
 
 namespace quillbox::study {
 
 // One comparison of a variable with a value that the user typed, as a condition of the
-// table engine: AGE>=30, UPPER(NAME)="X". `comparison` is =, <>, <, >, <=, >= or
-// contains. Raises when the value is not of the variable's kind.
+// table engine: AGE>=30. `comparison` is =, <>, <, >, <=, >= or contains. No case passes whose value is
+// missing, unless she asks for just that one. Raises when the value is not of the variable's kind.
 std::string ConditionTerm(const std::string& variable, TAdsFieldKind kind, const std::string& comparison,
-                          const std::string& value);
+                          const std::string& value, const TVariableInfo* info = nullptr);
+
+// The condition with one more term. It is read as it was built, from the first term to the last.
+std::string JoinTerm(const std::string& condition, const std::string& joint, const std::string& term);
+
+// In brackets when an OR would part it.
+std::string AsOnePart(const std::string& condition);
 
 }  // namespace quillbox::study

@@ -111,6 +111,8 @@ std::uint32_t AdsSetLastError(std::uint32_t code, std::string_view text);
 std::uint32_t AdsGetErrorString(std::uint32_t code, std::string& text);
 std::uint32_t AdsShowError(std::string_view title);  // the last error, through the box below
 void AdsSetErrorBox(std::function<void(const std::string& title, const std::string& text)> box);
+// What PLAIN() in an expression makes of a formatted memo; without it the memo as it is stored.
+void AdsSetPlainTextReader(std::function<std::string(std::string_view stored)> reader);
 
 // ---- Settings of the process ----
 std::uint32_t AdsGetVersion(std::uint32_t& major, std::uint32_t& minor, char& letter);

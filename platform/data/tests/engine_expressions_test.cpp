@@ -36,6 +36,7 @@ TEST_F(EngineExpressions, HoldForTheRecord) {
            "NAME - 'x' == 'Andr\xE9x     '",
            "NAME < 'B'",
            "EMPTY(NONE) AND !EMPTY(AGE) AND EMPTY('  ')",
+           "ISBLANK(NONE) AND !ISBLANK(AGE) AND !ISBLANK(0)",
            "RECNO() = 1 AND !DELETED()",
            "CHR(65) = 'A'",
            "BORN = CTOD('02/29/80')",

@@ -3,6 +3,7 @@
 
 #include "platform/data/engine/api/api_call.h"
 #include "platform/data/engine/engine_dates.h"
+#include "platform/data/engine/expression/expression_functions.h"
 
 namespace quillbox {
 
@@ -82,6 +83,10 @@ std::uint32_t AdsShowError(std::string_view title) {
   else
     std::fprintf(stderr, "%.*s: %s\n", static_cast<int>(title.size()), title.data(), g_last_error.text.c_str());
   return kAdsOk;
+}
+
+void AdsSetPlainTextReader(std::function<std::string(std::string_view)> reader) {
+  SetPlainTextReader(std::move(reader));
 }
 
 void AdsSetErrorBox(std::function<void(const std::string& title, const std::string& text)> box) {

@@ -48,6 +48,7 @@ class ExprNode {
   explicit ExprNode(TAdsFieldType kind) : kind_(kind) {}
   virtual ~ExprNode() = default;
   virtual ExprValue Eval(EvalContext& context) const = 0;
+  virtual bool IsBlank(EvalContext&) const { return false; }  // a field without a value, which is not 0
   TAdsFieldType Kind() const { return kind_; }
 
  private:

@@ -14,6 +14,8 @@ namespace {
 
 using Args = ExprArguments;
 
+std::function<std::string(std::string_view)> g_plain_text;
+
 ExprValue Truth(bool value) { return {value ? 1.0 : 0.0, {}}; }
 ExprValue Number(double value) { return {value, {}}; }
 std::string_view Text(EvalContext& c, const Args& a, std::size_t i) { return a[i]->Eval(c).text; }
@@ -138,6 +140,7 @@ constexpr ExprFunction kFunctions[] = {
      [](EvalContext& c, const Args& a) { return a[Value(c, a, 0) != 0 ? 1 : 2]->Eval(c); }},
     {"INLIST", "==...", kAdsLogical, InList},
     {"INT", "N", kAdsNumeric, [](EvalContext& c, const Args& a) { return Number(std::trunc(Value(c, a, 0))); }},
+    {"ISBLANK", "?", kAdsLogical, [](EvalContext& c, const Args& a) { return Truth(a[0]->IsBlank(c)); }},
     {"LEFT", "SN", kAdsString,
      [](EvalContext& c, const Args& a) {
        const std::string_view text = Text(c, a, 0);
@@ -154,6 +157,11 @@ constexpr ExprFunction kFunctions[] = {
     {"MAX", "==...", TAdsFieldType{}, Extreme<1>},
     {"MIN", "==...", TAdsFieldType{}, Extreme<-1>},
     {"MONTH", "D", kAdsNumeric, DatePart<1>},
+    {"PLAIN", "S", kAdsString,
+     [](EvalContext& c, const Args& a) {
+       const std::string_view stored = Text(c, a, 0);
+       return ExprValue{0, g_plain_text ? c.arena.Keep(g_plain_text(stored)) : stored};
+     }},
     {"RECNO", "", kAdsNumeric, [](EvalContext& c, const Args&) { return Number(c.number); }},
     {"RIGHT", "SN", kAdsString,
      [](EvalContext& c, const Args& a) {
@@ -193,6 +201,8 @@ bool ContainsWord(std::string_view text, std::string_view word) {
 }
 
 }  // namespace
+
+void SetPlainTextReader(std::function<std::string(std::string_view)> reader) { g_plain_text = std::move(reader); }
 
 const ExprFunction* FindExprFunction(std::string_view name) {
   for (const ExprFunction& function : kFunctions)

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+#include <string>
 #include <string_view>
 #include <vector>
 
@@ -20,6 +22,8 @@ struct ExprFunction {
 };
 
 const ExprFunction* FindExprFunction(std::string_view name);
+// What PLAIN() makes of a stored text; without it the text itself.
+void SetPlainTextReader(std::function<std::string(std::string_view stored)> reader);
 bool ContainsWords(std::string_view text, std::string_view words);
 
 }  // namespace quillbox

@@ -37,6 +37,9 @@ class FieldNode : public ExprNode {
  public:
   FieldNode(int index, const FieldInfo& field) : ExprNode(KindOfField(field)), index_(index) {}
   int Index() const { return index_; }
+  bool IsBlank(EvalContext& c) const override {
+    return c.fields->IsEmpty(c.layout->fields[static_cast<std::size_t>(index_)], c.record);
+  }
   ExprValue Eval(EvalContext& c) const override {
     const FieldInfo& field = c.layout->fields[static_cast<std::size_t>(index_)];
     if (field.type == kAdsRaw) return {0, c.fields->Bytes(field, c.record)};
