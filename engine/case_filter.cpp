@@ -20,6 +20,10 @@ std::string CaseFilter::Condition() const {
   return FilterActive && !FilterExpression.empty() ? "(" + FilterExpression + ") AND !DELETED()" : "!DELETED()";
 }
 
+bool CaseFilter::ReadsTexts() const {
+  return ByContent() || (FilterActive && UpperCase(FilterExpression).find("PLAIN(") != std::string::npos);
+}
+
 namespace {
 
 // Looks words up as the count does: one that another category or a phrase takes is not found.
@@ -27,7 +31,7 @@ class CaseMatcher {
  public:
   CaseMatcher(const EngineOptions& options, const CaseFilter& filter, const Engine& engine,
               std::unique_ptr<TLemmatizer> lemmatizer)
-      : options_(WithDictionary(options)),
+      : options_(options),
         filter_(filter),
         rules_(options_),
         reader_(rules_, words_),
@@ -58,11 +62,6 @@ class CaseMatcher {
   }
 
  private:
-  static EngineOptions WithDictionary(EngineOptions options) {
-    options.SubstitutionActive = true;
-    return options;
-  }
-
   const EngineOptions options_;
   const CaseFilter filter_;
   const WordRules rules_;
@@ -116,14 +115,14 @@ bool Engine::BuildCaseFilterIndex(TAdsExtendedDataSet& table, const std::string&
   Run run(*this, progress);
   if (!run.Granted()) return false;
   const std::string tag = filter.FilterActive ? ExtractFileName(ChangeFileExt(table.GetTableName(), "")) : "MAIN";
-  const bool by_content = !filter.FilterCategory1.empty();
+  const bool reads_texts = filter.ReadsTexts();  // that takes its time, so it can be stopped
   const auto matches = MakeCaseMatcher(filter);
 
   table.EvalTestExpr(filter.Condition());  // a wrong one must raise while the old order still stands
   std::vector<int> records;
-  if (by_content && !FindRecords(table, filter.Condition(), matches, cases, progress, records)) return false;
+  if (reads_texts && !FindRecords(table, filter.Condition(), matches, cases, progress, records)) return false;
   table.CloseAllIndexes();
-  table.CreateIndex(index_file, tag, "RECNO()", filter.Condition(), "", by_content ? unsigned{optCustom} : 0u);
+  table.CreateIndex(index_file, tag, "RECNO()", filter.Condition(), "", reads_texts ? unsigned{optCustom} : 0u);
   for (const int record : records) {
     table.GotoRecord(record);
     table.AddCustomKey(tag);

@@ -19,6 +19,8 @@ struct CaseFilter {
   std::string Description() const;
   // The condition on the fields: "(AGE>30) AND !DELETED()".
   std::string Condition() const;
+  bool ByContent() const { return !FilterCategory1.empty(); }
+  bool ReadsTexts() const;  // and not only the values of the fields
 
   friend bool operator==(const CaseFilter&, const CaseFilter&) = default;
 };

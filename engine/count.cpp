@@ -263,9 +263,11 @@ bool Engine::CountWords(CaseSource& cases, TProgress& progress) {
   const std::unique_ptr<TLemmatizer> lemmatizer = MakeLemmatizer();
   Prepare(&progress);
   StartTime = Now();
-  RandomGenerator random;
-  random.Randomize();
-  sample_seed_ = random.GetSeed();
+  if (!sample_is_given_) {
+    RandomGenerator random;
+    random.Randomize();
+    sample_seed_ = random.GetSeed();
+  }
 
   const EngineOptions options = Options;
   const WordRules rules(options);

@@ -63,7 +63,7 @@ void Engine::Prepare(TProgress* progress) {
 void Engine::TakeOverLists(const Engine& counted) {
   ExclusionList.Assign(counted.ExclusionList);
   WordCategoryList.Assign(counted.WordCategoryList);
-  TakeOverSample(counted);
+  sample_seed_ = counted.sample_seed_;
 }
 
 void Engine::SortCountedWords(WordOrder order) { SortWords(CountedWords, order, WordCategoryList); }

@@ -71,10 +71,14 @@ class Engine {
   // Tells whether the texts of the current case hold what the filter asks for.
   std::function<bool(CaseSource&)> MakeCaseMatcher(const CaseFilter& filter);
 
-  // For passes beside a count that another engine made and keeps: they visit the cases of
-  // its random sample, and with its lists they read words as it did.
-  void TakeOverSample(const Engine& counted) { sample_seed_ = counted.sample_seed_; }
-  void TakeOverLists(const Engine& counted);  // and the sample
+  // For passes beside a count that another engine made and keeps: with its lists they read
+  // words as it did, and they visit the cases of its random sample.
+  void TakeOverLists(const Engine& counted);
+  // Every pass takes the sample of this seed. Without it each count draws a new one.
+  void UseSample(std::uint32_t seed) {
+    sample_seed_ = seed;
+    sample_is_given_ = true;
+  }
 
   // ---- Results of the last count ----
   TS_StringList CountedWords;  // every word or category counted
@@ -110,6 +114,7 @@ class Engine {
 
   bool running_ = false;
   std::uint32_t sample_seed_ = 0;  // the last count's, so that other passes visit the same cases
+  bool sample_is_given_ = false;
 };
 
 // Puts counted words in order; `dictionary` is the WordCategoryList of their count.

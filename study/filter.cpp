@@ -1,4 +1,7 @@
 // Which cases a study looks at.
+#include "platform/base/collation.h"
+#include "platform/base/numbers.h"
+#include "study/data/filter_condition.h"
 #include "study/pass.h"
 #include "study/study.h"
 
@@ -10,8 +13,8 @@ constexpr const char* kFirstCodeKey = "Filter code 1";
 constexpr const char* kSecondCodeKey = "Filter code 2";
 constexpr const char* kJointKey = "Filter joint";
 constexpr const char* kNegationKey = "Filter does not contain";
-// A filter by content keeps its cases when the dictionary is switched off or read at another
-// level, so the options that found them are stored with it.
+// A filter by content goes on when the dictionary is switched off or read at another level, so
+// the options that it was chosen with are stored with it.
 constexpr const char* kOptionsPrefix = "Filter: ";
 
 CaseFilter ReadFilter(const OptionsFile& file) {
@@ -34,6 +37,18 @@ std::vector<std::string> TextsOf(const TS_StringList& list) {
   return texts;
 }
 
+struct NoCategory : Exception {
+  using Exception::Exception;
+};
+
+// As the dictionary writes it now.
+std::string CategoryIn(const TS_StringList& categories, const std::string& name) {
+  if (name.empty() || categories.IndexOf(name) >= 0) return name;
+  for (int i = 0; i < categories.GetCount(); ++i)
+    if (AnsiSameText(categories.Text(i), name)) return categories.Text(i);
+  throw NoCategory("The dictionary has no category " + name + " at this level.");
+}
+
 }  // namespace
 
 std::vector<std::string> Study::FilterCategories() {
@@ -41,58 +56,108 @@ std::vector<std::string> Study::FilterCategories() {
   if (!RecountNeeded() || !options_.SubstitutionActive) return TextsOf(count_->IncludedWords());
   Engine engine;
   engine.Options = WithWordFiles(options_);
+  engine.Options.ExcludeCName = true;  // what would count for its own name alone is no choice
   engine.PrepareDictionaries();
   return TextsOf(engine.IncludedList);
 }
 
-bool Study::UseFilter(const CaseFilter& filter, const Options& options, TProgress& progress) {
+// A category is looked for as the present options read words, in the part and at the level of the
+// dictionary where it was chosen. A plain word owes its very form to the options, and keeps them.
+Options Study::OptionsOfFilter(const Options& chosen_with) const {
+  if (!chosen_with.SubstitutionActive || chosen_with.ForceInclude) return chosen_with;
+  Options options = options_;
+  options.IncludeLevel = chosen_with.IncludeLevel;
+  for (const auto field : {&Options::SubstitutionActive, &Options::CanSelect, &Options::Collapse,
+                           &Options::CatOnly, &Options::ForceInclude})
+    options.*field = chosen_with.*field;
+  return options;
+}
+
+bool Study::UseFilter(CaseFilter filter, Options chosen_with, TProgress& progress) {
+  std::optional<OverlapAnswer> answer;
   {
+    const Options options = OptionsOfFilter(chosen_with);
     const Pass pass(*this, options.Segments);
     Engine engine;
-    if (!filter.FilterCategory1.empty()) {
+    if (filter.ByContent()) {
+      if (options.SubstitutionActive && !dictionary_.IsOpen())
+        throw NoCategory("It needs the categorization dictionary, which is not open.");
       engine.Options = WithWordFiles(options);
+      if (questions_.overlaps)
+        engine.OnOverlaps = [&](const OverlapQuestion& question) { return *(answer = questions_.overlaps(question)); };
       engine.PrepareDictionaries();
+      if (answer == OverlapAnswer::Abort) return false;
+    }
+    if (filter.ByContent() && options.SubstitutionActive) {
+      try {
+        filter.FilterCategory1 = CategoryIn(engine.IncludedList, filter.FilterCategory1);
+        filter.FilterCategory2 = CategoryIn(engine.IncludedList, filter.FilterCategory2);
+        chosen_with.ForceInclude = false;
+      } catch (const NoCategory&) {
+        if (!chosen_with.ForceInclude) throw;  // else it is a plain word
+      }
     }
     const bool built = data_.ChangeOrder([&](const std::string& index_file) {
       return engine.BuildCaseFilterIndex(data_.Table1(), index_file, filter, data_.Cases(), progress);
     });
     if (!built) return false;
   }
-  filter_ = filter;
-  filter_options_ = options;
-  filter_settled_ = true;
+  filter_ = std::move(filter);
+  filter_options_ = std::move(chosen_with);
   codes_.reset();
+  if (answer == OverlapAnswer::Yes) options_.Overlap = filter_options_.Overlap = true;
   Outdate();
+  filter_revision_ = revision_;
+  if (answer == OverlapAnswer::Ignore) overlaps_ignored_ = revision_;
   ReportDamagedMemos();
   return true;
 }
 
 bool Study::SetFilter(const CaseFilter& filter, TProgress& progress) {
   RefreshWordFiles();
-  return UseFilter(filter, options_, progress);
+  const auto chosen_before = [this](const std::string& category) {
+    return category.empty() || category == filter_.FilterCategory1 || category == filter_.FilterCategory2;
+  };
+  const bool as_before = chosen_before(filter.FilterCategory1) && chosen_before(filter.FilterCategory2);
+  if (!UseFilter(filter, as_before && filter_.ByContent() ? filter_options_ : options_, progress)) return false;
+  const CaseFilter& hosts = data_.HostFilter();
+  filter_is_users_ |= !hosts.FilterActive || filter != hosts;
+  return true;
+}
+
+// What the texts say, and what the words of a category are, may have changed since.
+bool Study::RefreshFilter(TProgress& progress) {
+  if (filter_revision_ == revision_ || !filter_.ReadsTexts()) return true;
+  try {
+    return UseFilter(filter_, filter_options_, progress);
+  } catch (const NoCategory& trouble) {
+    GiveUpFilter(filter_, trouble.Message(), progress);
+    return true;
+  }
+}
+
+void Study::GiveUpFilter(const CaseFilter& filter, const std::string& trouble, TProgress& progress) {
+  const std::string text = FilterText(filter);
+  if (filter_.FilterActive) UseFilter({}, options_, progress);
+  Notice("The record filter \"" + text + "\" cannot be used; all cases are shown.\r\n\r\n" + trouble);
 }
 
 void Study::RestoreFilter(TProgress& progress) {
-  if (std::exchange(filter_settled_, true)) return;
+  if (filter_is_users_ || data_.HostFilter().FilterActive) return;
+  filter_is_users_ = true;
   const CaseFilter filter = ReadFilter(settings_);
   if (!filter.FilterActive) return;
-  const bool by_content = !filter.FilterCategory1.empty();
-  const Options options = by_content ? ReadOptions(settings_, kOptionsPrefix) : options_;
   std::string trouble = "The search for its cases was stopped.";
   try {
-    if (by_content && options.SubstitutionActive && !dictionary_.IsOpen())
-      trouble = "It needs the categorization dictionary, which is not open.";
-    else if (UseFilter(filter, options, progress))
-      return;
+    if (UseFilter(filter, filter.ByContent() ? ReadOptions(settings_, kOptionsPrefix) : options_, progress)) return;
   } catch (const Exception& error) {
     trouble = error.Message();
   }
-  Notice("The stored record filter \"" + FilterText(filter) + "\" cannot be used; all cases are shown.\r\n\r\n" +
-         trouble);
+  GiveUpFilter(filter, trouble, progress);
 }
 
 void Study::WriteFilterKeys() {
-  if (!filter_settled_) return;
+  if (!filter_is_users_) return;
   settings_.WriteString(kConditionKey, filter_.FilterActive ? filter_.FilterExpression : "");
   settings_.WriteString(kFirstCodeKey, filter_.FilterCategory1);
   if (filter_.FilterCategory1.empty()) return;
@@ -105,8 +170,14 @@ void Study::WriteFilterKeys() {
 std::string FilterText(const CaseFilter& filter) {
   if (!filter.FilterActive) return {};
   const std::string content = filter.Description();
-  const bool both = !filter.FilterExpression.empty() && !content.empty();
-  return filter.FilterExpression + (both ? " AND " : "") + content;
+  if (filter.FilterExpression.empty() || content.empty()) return filter.FilterExpression + content;
+  const bool two = !filter.FilterCategory2.empty() && !filter.DoNotContains;
+  return AsOnePart(filter.FilterExpression) + " AND " + (two ? "(" + content + ")" : content);
+}
+
+std::string CasesNote(const CaseFilter& filter, const EngineOptions& options) {
+  return (filter.FilterActive ? "\r\nFilter: " + FilterText(filter) : "") +
+         (options.SampleOnly ? Format("\r\nRandom sample of the cases: 1 out of %d", {options.SkipSize}) : "");
 }
 
 }  // namespace quillbox::study

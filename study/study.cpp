@@ -16,7 +16,6 @@ Study::Study(const CommandLine& line, Questions questions)
       settings_(data_.FileName()),
       options_(ReadOptions(settings_)),
       filter_(data_.HostFilter()),
-      filter_settled_(filter_.FilterActive),
       outside_(data_.FileName()),
       questions_(std::move(questions)) {
   TellOfTexts();
@@ -86,8 +85,19 @@ void Study::SaveOptions() {
 
 // ---- Passes ----
 
+std::uint32_t Study::SampleSeed() {
+  if (sample_revision_ != revision_) {
+    RandomGenerator random;
+    random.Randomize();
+    sample_seed_ = random.GetSeed();
+    sample_revision_ = revision_;
+  }
+  return sample_seed_;
+}
+
 bool Study::Recount(TProgress& progress) {
   RefreshWordFiles();
+  if (!RefreshFilter(progress)) return false;
   CountPtr count;
   {
     const Pass pass(*this, options_.Segments);
@@ -117,8 +127,9 @@ CountPtr Study::MakeCount(TProgress& progress) {
   auto engine = std::make_unique<Engine>();
   engine->Options = WithWordFiles(options_);
   engine->Options.SortWordList = WordOrder::Word;
+  engine->UseSample(SampleSeed());
   bool aborted = false;
-  if (questions_.overlaps) {
+  if (questions_.overlaps && overlaps_ignored_ != revision_) {
     engine->OnOverlaps = [&](const OverlapQuestion& question) {
       const OverlapAnswer answer = questions_.overlaps(question);
       aborted = answer == OverlapAnswer::Abort;
@@ -132,11 +143,14 @@ CountPtr Study::MakeCount(TProgress& progress) {
 }
 
 Contexts Study::FindContexts(const std::string& word, KwicSource source, TProgress& progress) {
-  const Pass pass(*this, source == KwicSource::UserDefined ? options_.Segments : count_->Options().Segments);
+  const bool own_word = source == KwicSource::UserDefined;
+  const bool stopped = own_word && !RefreshFilter(progress);
+  const Pass pass(*this, own_word ? options_.Segments : count_->Options().Segments);
   Engine engine;
   engine.TakeOverLists(*count_->engine_);
+  if (own_word) engine.UseSample(SampleSeed());
   EngineOptions& options = engine.Options;
-  options = source == KwicSource::UserDefined ? options_ : count_->Options();
+  options = own_word ? options_ : count_->Options();
   options.KWICWord = word;
   options.KWICList = source;
   options.ContextDelimitor = options_.ContextDelimitor;
@@ -144,6 +158,7 @@ Contexts Study::FindContexts(const std::string& word, KwicSource source, TProgre
   options.NbWords = options_.NbWords;
   options.WithinSentence = options_.WithinSentence;
 
+  if (stopped) return {{}, options, StoppedAfter(0, RecordCount())};
   Contexts contexts{engine.BuildKwicList(data_.Cases(), progress), options, {}};
   if (engine.StopPressed) {
     const int cases = RecordCount();
@@ -155,9 +170,10 @@ Contexts Study::FindContexts(const std::string& word, KwicSource source, TProgre
 
 Phrases Study::FindPhrases(TProgress& progress) {
   RefreshWordFiles();
+  if (!RefreshFilter(progress)) return {{}, StoppedAfter(0, RecordCount())};
   const Pass pass(*this, options_.Segments);
   Engine engine;
-  engine.TakeOverSample(*count_->engine_);
+  engine.UseSample(SampleSeed());
   engine.Options = WithWordFiles(options_);
   Phrases phrases{engine.FindPhrases(data_.Cases(), progress), {}};
   if (engine.StopPressed) phrases.stop_note = StoppedAfter(phrases.list.CasesRead, RecordCount());

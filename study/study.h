@@ -120,7 +120,7 @@ class Study {
   std::vector<std::string> FilterCategories();       // what a filter by content may ask for
   // When it is stopped (false) or raises, the filter of before is still in force.
   bool SetFilter(const CaseFilter& filter, TProgress& progress);
-  // The filter of the last session, unless the host has set one. It may read all texts.
+  // The user's filter of the last session, unless the host has set one. It may read all texts.
   void RestoreFilter(TProgress& progress);
 
   // ---- Passes. One at a time: a second one, asked for from the first one's progress, raises. ----
@@ -150,6 +150,7 @@ class Study {
   void FitOptionsToFiles();
   EngineOptions WithWordFiles(EngineOptions options);
   CountPtr MakeCount(TProgress& progress);
+  std::uint32_t SampleSeed();  // one random sample for each revision
   TField& TextField(int text_variable);
   void KeepingPlace(const std::function<void()>& look);
   void AtRecord(int record_number, const std::function<void()>& act);
@@ -162,7 +163,10 @@ class Study {
   bool MayWrite(const WordFile& file);
   void SaveWordFile(WordFile& file);
 
-  bool UseFilter(const CaseFilter& filter, const Options& options, TProgress& progress);
+  Options OptionsOfFilter(const Options& chosen_with) const;
+  bool UseFilter(CaseFilter filter, Options chosen_with, TProgress& progress);
+  bool RefreshFilter(TProgress& progress);  // false when it was stopped
+  void GiveUpFilter(const CaseFilter& filter, const std::string& trouble, TProgress& progress);
   void WriteFilterKeys();
 
   DataFile data_;
@@ -171,10 +175,14 @@ class Study {
   WordFile dictionary_{WordFile::Kind::Dictionary};
   WordFile exclusion_list_{WordFile::Kind::ExclusionList};
   CaseFilter filter_;
-  Options filter_options_;       // that its categories were looked for with
-  bool filter_settled_ = false;  // the stored one has been restored or replaced
+  Options filter_options_;         // that its categories were chosen with
+  int filter_revision_ = 0;        // that its cases were found at
+  bool filter_is_users_ = false;   // not the host's; the stored one has been restored or replaced
+  int overlaps_ignored_ = 0;       // the revision of the user's answer
   CountPtr count_ = std::make_shared<Count>();
   int revision_ = 1;
+  std::uint32_t sample_seed_ = 0;
+  int sample_revision_ = 0;
   bool in_pass_ = false;
   MemoReader memos_;  // for single cases; passes have their own
   OutsideFiles outside_;
@@ -189,5 +197,7 @@ class Study {
 
 // "AGE>30 AND NOT(FOOD)"; empty when all cases pass.
 std::string FilterText(const CaseFilter& filter);
+// For whoever reads a result elsewhere: its filter and its random sample, each behind a line end.
+std::string CasesNote(const CaseFilter& filter, const EngineOptions& options);
 
 }  // namespace quillbox::study

@@ -60,10 +60,6 @@ bool WriteRows(const study::ExportRows& rows, const std::string& title, const Ta
   return WriteTable(*GridOfRows(rows), title, file, progress);
 }
 
-std::string FilterNote(const CaseFilter& filter) {
-  return filter.FilterActive ? "\r\nFilter: " + study::FilterText(filter) : "";
-}
-
 }  // namespace
 
 void ExportResults(Workbench& workbench, const ExportSources& sources) {
@@ -76,7 +72,7 @@ void ExportResults(Workbench& workbench, const ExportSources& sources) {
 
   const Result result = dialog.Chosen();
   const study::Contexts* contexts = result == Result::Contexts ? sources.contexts() : nullptr;
-  const std::string note = FilterNote(count->Filter());
+  const std::string note = study::CasesNote(count->Filter(), count->Options());
   bool saved = false;
   workbench.RunPass([&](TProgress& progress) {
     const FinalStatus status(progress, saved, "Saved: " + file.name, "Nothing was saved");

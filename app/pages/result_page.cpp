@@ -78,10 +78,7 @@ void ResultPage::SaveTable() { SaveTableToDisk(workbench_, TableTitle(), *grid_)
 bool ResultPage::HasTable() const { return HasData(*grid_); }
 
 std::string ResultPage::NotesOn(const Origin& origin) {
-  std::string notes;
-  if (origin.filter.FilterActive) notes += "\r\nFilter: " + study::FilterText(origin.filter);
-  if (!origin.stop_note.empty()) notes += "\r\n" + origin.stop_note;
-  return notes;
+  return origin.cases_note + (origin.stop_note.empty() ? "" : "\r\n" + origin.stop_note);
 }
 
 bool ResultPage::BringUpToDate() {

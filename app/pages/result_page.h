@@ -23,7 +23,7 @@ class ResultPage : public MainPage {
   bool HasTable() const;
   virtual bool IsOutdated() const { return origin_.revision != study_.Revision(); }
   std::string TableTitle() const { return table_name_ + TableNotes(); }
-  // How it came about, each line behind a line end: its filter, how far it came, and what the page adds.
+  // How it came about, each line behind a line end: its cases, how far it came, and what the page adds.
   virtual std::string TableNotes() const { return NotesOn(origin_); }
   static std::string NotesOn(const study::Count& count) { return NotesOn(OriginOf(count)); }
 
@@ -33,12 +33,16 @@ class ResultPage : public MainPage {
  protected:
   struct Origin {
     int revision = 0;  // of the study
-    CaseFilter filter;
+    std::string cases_note;
     std::string stop_note;
   };
-  static Origin OriginOf(const study::Count& count) { return {count.Revision(), count.Filter(), count.StopNote()}; }
+  static Origin OriginOf(const study::Count& count) {
+    return {count.Revision(), study::CasesNote(count.Filter(), count.Options()), count.StopNote()};
+  }
   static std::string NotesOn(const Origin& origin);
-  Origin OriginNow(const std::string& stop_note) const { return {study_.Revision(), study_.Filter(), stop_note}; }
+  Origin OriginNow(const std::string& stop_note) const {
+    return {study_.Revision(), study::CasesNote(study_.Filter(), study_.GetOptions()), stop_note};
+  }
 
   // ---- Building the page, from top to bottom ----
   void AddTableButtons(TWinControl* row);  // "Save" and "Print"

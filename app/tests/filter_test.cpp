@@ -4,7 +4,6 @@
 #include "platform/base/numbers.h"
 #include "platform/ui/dialogs.h"
 #include "platform/ui/testing.h"
-#include "study/data/filter_condition.h"
 #include "study/testing/study_folder.h"
 
 using namespace quillbox;
@@ -24,43 +23,6 @@ std::vector<int> Matches(TAdsTable& table, const std::string& condition) {
 }
 
 }  // namespace
-
-TEST(FilterCondition, FindsTheCasesThatItNames) {
-  const PeopleFolder folder(kPeople);
-  DataFile data(folder.Line());
-  TAdsTable& table = data.Table1();
-  struct Case {
-    std::string variable, comparison, value;
-    std::vector<int> records;
-  };
-  const Case cases[] = {
-      {"AGE", ">=", "30", {1}},
-      {"AGE", "<", "4.5", {2}},
-      {"AGE", "contains", "4", {2}},
-      {"SEX", "=", "M", {2}},
-      {"SEX", "=", "", {}},  // whole texts, not their start
-      {"SEX", "<>", "M", {1}},
-      {"SEX", "<>", "", {1, 2}},
-      {"TEXT", "<>", "Dog", {1, 2}},
-      {"TEXT", ">", "Dog", {2}},
-      {"TEXT", "<=", "Dog", {1}},
-      {"TEXT", "<=", "Dogs", {1, 2}},
-      {"TEXT", "<>", "Busy \"Bees\"", {2}},
-      {"TEXT", "contains", "'s \"b", {}},
-      {"BORN", ">", "12/31/1999", {2}},
-      {"BORN", "=", "12/31/1999", {1}},
-      {"TEXT", "contains", "busy \"b", {1}},
-  };
-  for (const Case& c : cases) {
-    const std::string term = ConditionTerm(c.variable, table.GetFieldType(c.variable), c.comparison, c.value);
-    EXPECT_EQ(Matches(table, term), c.records) << term;
-  }
-  Formats().decimal_separator = ',';
-  EXPECT_EQ(ConditionTerm("AGE", TAdsFieldKind::Numeric, "<", "4,5"), "AGE<4.5");
-  Formats().decimal_separator = '.';
-  EXPECT_THROW(ConditionTerm("AGE", TAdsFieldKind::Numeric, "<", "old"), Exception);
-  EXPECT_THROW(ConditionTerm("BORN", TAdsFieldKind::Date, "<", "1999"), Exception);
-}
 
 TEST(FilterDialog, BuildsChecksAndForgets) {
   const PeopleFolder folder(kPeople);

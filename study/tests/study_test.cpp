@@ -106,7 +106,7 @@ TEST_F(StudyTest, ACountStaysAsItIs) {
   study->Recount(progress);
   const CountPtr first = study->LastCount();
   study->ChangeOptions([](Options& options) { options.IncludeLevel = 2; });
-  EXPECT_THAT(study->FilterCategories(), ElementsAre("BEES", "BEES AND WASPS", "CAT", "DOG", "PETS"));
+  EXPECT_THAT(study->FilterCategories(), ElementsAre("BEES", "CAT", "DOG"));
   study->SetFilter(Where("AGE>5"), progress);
   study->FindPhrases(progress);
   EXPECT_EQ(study->LastCount(), first);

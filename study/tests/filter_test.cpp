@@ -1,0 +1,228 @@
+// Which cases pass a filter, and what becomes of it.
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "platform/base/numbers.h"
+#include "study/data/filter_condition.h"
+#include "study/study.h"
+#include "study/testing/study_folder.h"
+
+using namespace quillbox;
+using namespace quillbox::study;
+using ::testing::ElementsAre;
+using ::testing::HasSubstr;
+using ::testing::IsEmpty;
+
+namespace {
+
+CaseFilter Asking(const std::string& condition, const std::string& first = {}, const std::string& second = {}) {
+  CaseFilter filter;
+  filter.FilterActive = true;
+  filter.FilterExpression = condition;
+  filter.FilterCategory1 = first;
+  filter.FilterCategory2 = second;
+  return filter;
+}
+
+class FilterTest : public ::testing::Test {
+ protected:
+  FilterTest() {
+    WriteDictionary("PETS\r\n\tDOG (1)\r\n\tCAT (1)\r\nNOISE\r\n\tBARK (1)\r\n");
+    folder.WriteOptions("Category List=Own.CAT\r\n");
+    Open();
+  }
+  void WriteDictionary(const std::string& lines) { SaveFile(folder.InFolder("Own.CAT"), lines); }
+  void Open() {
+    study.reset();
+    study = std::make_unique<Study>(folder.Line(), Questions{[this](const OverlapQuestion& question) {
+                                                               asked.push_back(question.Lines[0]);
+                                                               return answer;
+                                                             },
+                                                             {},
+                                                             [this](const std::string& text) { notices.push_back(text); }});
+    study->RestoreFilter(progress);
+  }
+  std::vector<int> Counted() {
+    study->Recount(progress);
+    std::vector<int> records;
+    for (int c = 0; c < study->LastCount()->Records().CaseCount(); ++c)
+      records.push_back(study->LastCount()->Records().RecordNumber(c));
+    return records;
+  }
+
+  const TableFolder folder{"AGE,N,3,0;TEXT,M,10,0;",
+                           {{"30", "A dog"}, {"4", "An owl"}, {"9", "A cat, a bark"}, {"50", "Dogs"}}};
+  TProgress progress;
+  std::vector<std::string> notices, asked;
+  OverlapAnswer answer = OverlapAnswer::Ignore;
+  std::unique_ptr<Study> study;
+};
+
+}  // namespace
+
+TEST(FilterCondition, FindsTheCasesThatItNames) {
+  const TableFolder folder("SEX,C,2,0;AGE,N,5,1;BORN,D,8,0;OWNER,L,1,0;TEXT,M,10,0;",
+                           {{"F", "30", "19991231", "T", "Busy \"Bees\""},
+                            {"M", "4", "20210102", "F", "Dogs"},
+                            {"", "", "", "", ""},
+                            {"9", "99", "", "", "{\\rtf1\\ansi{\\fonttbl{\\f0 Arial;}}\\f0 A caf\\'e9, mon\\b ey}"},
+                            {"F", "0", "20000101", "F", "ants"}});
+  SaveFile(folder.InFolder("Study.STR"), "[Quillbox variables 1]\r\nAGE\t99\t-3\t-1\t1\t\t\r\nSEX\t9\t\t\t0\t\t\r\n");
+  DataFile data(folder.Line());
+  TAdsTable& table = data.Table1();
+  struct Case {
+    std::string variable, comparison, value;
+    std::vector<int> records;
+  };
+  const Case cases[] = {
+      {"AGE", ">=", "30", {1}},
+      {"AGE", "<", "4.5", {2, 5}},
+      {"AGE", "contains", "4", {2}},
+      {"AGE", "=", "0", {5}},
+      {"AGE", "<>", "4", {1, 5}},
+      {"AGE", "=", "99", {4}},  // she asks for it
+      {"AGE", ">", "0.00001", {1, 2}},
+      {"SEX", "=", "M", {2}},
+      {"SEX", "=", "", {3}},
+      {"SEX", "<>", "M", {1, 5}},
+      {"SEX", "<>", "", {1, 2, 5}},
+      {"SEX", "<", "M", {1, 5}},
+      {"TEXT", "<>", "Dog", {1, 2, 4, 5}},
+      {"TEXT", ">", "Dog", {2, 5}},
+      {"TEXT", "<=", "Dog", {1, 4}},
+      {"TEXT", "<=", "Dogs", {1, 2, 4}},
+      {"TEXT", "<>", "Busy \"Bees\"", {2, 4, 5}},
+      {"TEXT", "contains", "'s \"b", {}},
+      {"TEXT", "contains", "busy \"b", {1}},
+      {"TEXT", "contains", "CAF\xC9, money", {4}},
+      {"TEXT", "contains", "arial", {}},
+      {"BORN", ">", "12/31/1999", {2, 5}},
+      {"BORN", "=", "12/31/1999", {1}},
+      {"BORN", "<=", "01/01/2000", {1, 5}},
+      {"OWNER", "=", ".t.", {1}},
+      {"OWNER", "=", "no", {2, 5}},
+      {"OWNER", "<>", "True", {2, 5}},
+  };
+  for (const Case& c : cases) {
+    const std::string term = ConditionTerm(c.variable, table.GetFieldType(c.variable), c.comparison, c.value,
+                                           data.Variables().Find(c.variable));
+    std::vector<int> records;
+    for (table.First(); !table.Eof(); table.Next())
+      if (table.EvalLogicalExpr(term)) records.push_back(table.GetRecordNum());
+    EXPECT_EQ(records, c.records) << term;
+  }
+  Formats().decimal_separator = ',';
+  EXPECT_EQ(ConditionTerm("AGE", TAdsFieldKind::Numeric, ">", "4,5"), "AGE>4.5");
+  Formats().decimal_separator = '.';
+  EXPECT_THROW(ConditionTerm("AGE", TAdsFieldKind::Numeric, "<", "old"), Exception);
+  EXPECT_THROW(ConditionTerm("BORN", TAdsFieldKind::Date, "<", "1999"), Exception);
+  EXPECT_THROW(ConditionTerm("OWNER", TAdsFieldKind::Logical, "=", "oui"), Exception);
+  EXPECT_THROW(ConditionTerm("OWNER", TAdsFieldKind::Logical, "=", ""), Exception);
+}
+
+TEST(FilterCondition, IsReadInTheOrderOfItsTerms) {
+  std::string condition;
+  const std::pair<const char*, const char*> steps[] = {
+      {"AND", "A=1"}, {"OR", "A=2"}, {"AND", "B=\" OR \""}, {"AND", "C=3"}, {"OR", "D=4"}};
+  for (const auto& [joint, term] : steps) condition = JoinTerm(condition, joint, term);
+  EXPECT_EQ(condition, "(A=1 OR A=2) AND B=\" OR \" AND C=3 OR D=4");
+  EXPECT_EQ(AsOnePart("A=1 .or. FOR=2"), "(A=1 .or. FOR=2)");
+  EXPECT_EQ(AsOnePart("FOR=2 AND (A=1 OR A=2)"), "FOR=2 AND (A=1 OR A=2)");
+  EXPECT_EQ(FilterText(Asking("A=1 OR A=2", "PETS", "NOISE")), "(A=1 OR A=2) AND (PETS OR NOISE)");
+  EXPECT_EQ(FilterText(Asking("", "PETS", "NOISE")), "PETS OR NOISE");
+}
+
+TEST_F(FilterTest, FollowsTheDictionaryAndTheTexts) {
+  ASSERT_TRUE(study->SetFilter(Asking("AGE>5", "PETS"), progress));
+  EXPECT_THAT(Counted(), ElementsAre(1, 3));
+
+  WriteDictionary("PETS\r\n\tDOG* (1)\r\nNOISE\r\n\tBARK (1)\r\n");
+  EXPECT_THAT(Counted(), ElementsAre(1, 4));
+  study->SetCaseText(1, 0, "An ant");
+  EXPECT_THAT(Counted(), ElementsAre(4));
+  // Its category stays the one that was chosen.
+  study->ChangeOptions([](Options& options) { options.SubstitutionActive = false; });
+  EXPECT_THAT(Counted(), ElementsAre(4));
+
+  EXPECT_THAT(notices, IsEmpty());
+  WriteDictionary("ANIMALS\r\n\tDOG* (1)\r\n");
+  EXPECT_THAT(Counted(), ElementsAre(1, 2, 3, 4));
+  EXPECT_THAT(notices, ElementsAre(HasSubstr("no category PETS")));
+  EXPECT_FALSE(study->Filter().FilterActive);
+}
+
+TEST_F(FilterTest, OffersWhatItCanFind) {
+  WriteDictionary("LIFE\r\n\tPETS\r\n\t\tDOG (1)\r\n\t\tCAT (1)\r\nNOISE\r\n\tBARK (1)\r\n");
+  study->RefreshWordFiles();
+  study->ChangeOptions([](Options& options) { options.IncludeLevel = 2; });
+  EXPECT_THAT(study->FilterCategories(), ElementsAre("BARK", "PETS"));
+  ASSERT_TRUE(study->SetFilter(Asking("", "PETS"), progress));
+  study->ChangeOptions([](Options& options) { options.IncludeLevel = 1; });
+  ASSERT_TRUE(study->SetFilter(Asking("AGE>5", "PETS"), progress));
+  EXPECT_THAT(Counted(), ElementsAre(1, 3));
+  EXPECT_THROW(study->SetFilter(Asking("AGE>5", "PETS", "NOISE"), progress), Exception) << "no level has both";
+
+  // Without a dictionary, a word.
+  study->ChangeOptions([](Options& options) {
+    options.SubstitutionActive = false;
+    options.UncodedInfo = true;
+    options.MinStat = 1;
+  });
+  ASSERT_TRUE(study->SetFilter({}, progress));
+  ASSERT_TRUE(study->SetFilter(Asking("", "OWL"), progress));
+  EXPECT_THAT(Counted(), ElementsAre(2));
+}
+
+TEST_F(FilterTest, AsksOnceAboutWordsInSeveralCategories) {
+  WriteDictionary("PETS\r\n\tDOG (1)\r\nNOISE\r\n\tDOG (1)\r\n\tBARK (1)\r\n");
+  ASSERT_TRUE(study->SetFilter(Asking("", "PETS", "NOISE"), progress));
+  Counted();
+  EXPECT_THAT(asked, ElementsAre("DOG -> PETS  NOISE"));
+
+  answer = OverlapAnswer::Abort;
+  EXPECT_FALSE(study->SetFilter(Asking("", "NOISE"), progress));
+  EXPECT_EQ(study->Filter().FilterCategory1, "PETS");
+  answer = OverlapAnswer::Yes;
+  ASSERT_TRUE(study->SetFilter(Asking("", "NOISE"), progress));
+  EXPECT_THAT(Counted(), ElementsAre(1, 3));
+  EXPECT_TRUE(study->GetOptions().Overlap);
+  EXPECT_EQ(asked.size(), 3u);
+}
+
+TEST_F(FilterTest, TheHostsIsNotStoredAsTheUsers) {
+  study.reset();
+  {
+    TAdsTable table;
+    table.SetDatabaseName(folder.folder);
+    table.SetTableName("Study.DBF");
+    table.SetTableType(ttAdsCDX);
+    table.Open();
+    table.CreateIndex(folder.InFolder("Study.IDX"), "HOST", "RECNO()", "(AGE>9) AND !DELETED()", "", 0);
+  }
+  for (const bool applied : {false, true}) {  // as it is, from the dialog
+    Open();
+    if (applied) study->SetFilter(study->Filter(), progress);
+    EXPECT_THAT(Counted(), ElementsAre(1, 4));
+    study->SaveOptions();
+  }
+  DeleteFile(folder.InFolder("Study.IDX"));
+  Open();
+  EXPECT_THAT(Counted(), ElementsAre(1, 2, 3, 4));
+}
+
+TEST(RandomSample, IsOneForAllResultsOfARevision) {
+  TableFolder::Rows rows;
+  for (int i = 0; i < 300; ++i) rows.push_back({"busy bees " + std::string(1 + i % 20, 'x')});
+  const TableFolder folder("TEXT,M,10,0;", rows);
+  folder.WriteOptions("Random sample=1\r\nSample size=3\r\n");
+  Study study(folder.Line());
+  TProgress progress;
+  const Phrases phrases = study.FindPhrases(progress);
+  const auto contexts = [&] { return study.FindContexts("BEES", KwicSource::UserDefined, progress).rows.size(); };
+  EXPECT_EQ(phrases.list.Phrases.at(0).Text, "BUSY BEES");
+  EXPECT_EQ(phrases.list.Phrases[0].Frequency, contexts());
+  study.Recount(progress);
+  EXPECT_EQ(study.LastCount()->CasesProcessed(), phrases.list.CasesRead);
+  EXPECT_EQ(phrases.list.CasesRead, contexts());
+  EXPECT_THAT(CasesNote({}, study.LastCount()->Options()), HasSubstr("1 out of 3"));
+}
