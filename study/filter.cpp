@@ -67,8 +67,8 @@ Options Study::OptionsOfFilter(const Options& chosen_with) const {
   if (!chosen_with.SubstitutionActive || chosen_with.ForceInclude) return chosen_with;
   Options options = options_;
   options.IncludeLevel = chosen_with.IncludeLevel;
-  for (const auto field : {&Options::SubstitutionActive, &Options::CanSelect, &Options::Collapse,
-                           &Options::CatOnly, &Options::ForceInclude})
+  for (const auto field : {&Options::SubstitutionActive, &Options::CanSelect, &Options::Collapse, &Options::CatOnly,
+                           &Options::ForceInclude})
     options.*field = chosen_with.*field;
   return options;
 }
@@ -84,7 +84,9 @@ bool Study::UseFilter(CaseFilter filter, Options chosen_with, TProgress& progres
         throw NoCategory("It needs the categorization dictionary, which is not open.");
       engine.Options = WithWordFiles(options);
       if (questions_.overlaps)
-        engine.OnOverlaps = [&](const OverlapQuestion& question) { return *(answer = questions_.overlaps(question)); };
+        engine.OnOverlaps = [&](const OverlapQuestion& question) {
+          return *(answer = questions_.overlaps(question));
+        };
       engine.PrepareDictionaries();
       if (answer == OverlapAnswer::Abort) return false;
     }

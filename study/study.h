@@ -175,10 +175,10 @@ class Study {
   WordFile dictionary_{WordFile::Kind::Dictionary};
   WordFile exclusion_list_{WordFile::Kind::ExclusionList};
   CaseFilter filter_;
-  Options filter_options_;         // that its categories were chosen with
-  int filter_revision_ = 0;        // that its cases were found at
-  bool filter_is_users_ = false;   // not the host's; the stored one has been restored or replaced
-  int overlaps_ignored_ = 0;       // the revision of the user's answer
+  Options filter_options_;        // that its categories were chosen with
+  int filter_revision_ = 0;       // that its cases were found at
+  bool filter_is_users_ = false;  // not the host's; the stored one has been restored or replaced
+  int overlaps_ignored_ = 0;      // the revision of the user's answer
   CountPtr count_ = std::make_shared<Count>();
   int revision_ = 1;
   std::uint32_t sample_seed_ = 0;

@@ -115,7 +115,8 @@ bool IsFieldEmptyRaw(const TACEFieldDef& def, const char* image, int table_type)
   if (IsBlobKind(def.type)) return LoadLittle<std::int32_t>(place) == 0;
   if (table_type != kAdsAdt) {
     switch (def.type) {
-      case kAdsLogical: return std::string_view("1TYty0FNfn").find(*place) == std::string_view::npos;  // "?" is unset
+      case kAdsLogical:
+        return std::string_view("1TYty0FNfn").find(*place) == std::string_view::npos;  // "?" is unset
       case kAdsNumeric:
       case kAdsString: return IsBlank(bytes);
       case kAdsDate: return (def.length == 4 && LoadLittle<std::int32_t>(place) == 0) || IsBlank(bytes);

@@ -137,7 +137,7 @@ class TAdvStringGrid : public TBaseGrid, public GridEvents {
   void AddChangeListener(TComponent* listener, std::function<void(const TGridRect&)> changed);
 
   // ---- Files and clipboard ----
-  std::string SaveTitle;  // above a saved table; delimited text has none, its first line names the columns
+  std::string SaveTitle;      // above a saved table; delimited text has none, its first line names the columns
   std::set<int> TextColumns;  // in a workbook their cells stay texts, also where they look like numbers
   char Delimiter = '\0';      // '\0' is a comma
   bool SaveFixedCells = true;

@@ -64,8 +64,7 @@ bool IsTrue(const std::string& value) {
     if (word == yes) return true;
   for (const char* no : {"F", "FALSE", "N", "NO", "0"})
     if (word == no) return false;
-  throw Exception(word.empty() ? "Choose or type a value first."
-                               : "\"" + value + "\" is neither True nor False.");
+  throw Exception(word.empty() ? "Choose or type a value first." : "\"" + value + "\" is neither True nor False.");
 }
 
 // A comparison, and what keeps cases without a value from passing it: the table reads a blank
@@ -129,7 +128,9 @@ bool HoldsOr(const std::string& condition) {
       i = std::min(condition.find(c == '[' ? ']' : c, i + 1), condition.size());
     } else if (IsCharAlpha(c) || IsDigit(c) || c == '_') {
       const size_t start = i;
-      while (i + 1 < condition.size() && (IsCharAlpha(condition[i + 1]) || IsDigit(condition[i + 1]) || condition[i + 1] == '_')) ++i;
+      while (i + 1 < condition.size() &&
+             (IsCharAlpha(condition[i + 1]) || IsDigit(condition[i + 1]) || condition[i + 1] == '_'))
+        ++i;
       if (depth == 0 && SameText(std::string_view(condition).substr(start, i + 1 - start), "OR")) return true;
     } else {
       depth += (c == '(') - (c == ')');
@@ -163,7 +164,9 @@ std::string ConditionTerm(const std::string& variable, TAdsFieldKind kind, const
   }
 }
 
-std::string AsOnePart(const std::string& condition) { return HoldsOr(condition) ? "(" + condition + ")" : condition; }
+std::string AsOnePart(const std::string& condition) {
+  return HoldsOr(condition) ? "(" + condition + ")" : condition;
+}
 
 std::string JoinTerm(const std::string& condition, const std::string& joint, const std::string& term) {
   if (condition.empty()) return term;

@@ -34,12 +34,13 @@ class FilterTest : public ::testing::Test {
   void WriteDictionary(const std::string& lines) { SaveFile(folder.InFolder("Own.CAT"), lines); }
   void Open() {
     study.reset();
-    study = std::make_unique<Study>(folder.Line(), Questions{[this](const OverlapQuestion& question) {
-                                                               asked.push_back(question.Lines[0]);
-                                                               return answer;
-                                                             },
-                                                             {},
-                                                             [this](const std::string& text) { notices.push_back(text); }});
+    study = std::make_unique<Study>(folder.Line(),
+                                    Questions{[this](const OverlapQuestion& question) {
+                                                asked.push_back(question.Lines[0]);
+                                                return answer;
+                                              },
+                                              {},
+                                              [this](const std::string& text) { notices.push_back(text); }});
     study->RestoreFilter(progress);
   }
   std::vector<int> Counted() {
@@ -67,7 +68,8 @@ TEST(FilterCondition, FindsTheCasesThatItNames) {
                             {"", "", "", "", ""},
                             {"9", "99", "", "", "{\\rtf1\\ansi{\\fonttbl{\\f0 Arial;}}\\f0 A caf\\'e9, mon\\b ey}"},
                             {"F", "0", "20000101", "F", "ants"}});
-  SaveFile(folder.InFolder("Study.STR"), "[Quillbox variables 1]\r\nAGE\t99\t-3\t-1\t1\t\t\r\nSEX\t9\t\t\t0\t\t\r\n");
+  SaveFile(folder.InFolder("Study.STR"),
+           "[Quillbox variables 1]\r\nAGE\t99\t-3\t-1\t1\t\t\r\nSEX\t9\t\t\t0\t\t\r\n");
   DataFile data(folder.Line());
   TAdsTable& table = data.Table1();
   struct Case {

@@ -61,24 +61,15 @@ TEST(FieldValues, WhatIsNoValueReadsAsNone) {
     bool present;
   };
   const Case cases[] = {
-      {Def(kAdsNumeric, 4), " 7  ", true},
-      {Def(kAdsNumeric, 4), "****", false},
-      {Def(kAdsNumeric, 4), "1 2 ", false},
-      {Def(kAdsNumeric, 4), "    ", false},
-      {Def(kAdsNumeric, 6, 2), " 1.5e1", true},
-      {Def(kAdsNumeric, 6, 2), "   nan", false},
-      {Def(kAdsNumeric, 6, 2), "    .5", true},
-      {Def(kAdsNumeric, 6, 2), "  +1.5", true},
-      {Def(kAdsDate, 8), "20200229", true},
-      {Def(kAdsDate, 8), "20210229", false},
-      {Def(kAdsDate, 8), "00000000", false},
-      {Def(kAdsDate, 8), "2020022 ", false},
-      {Def(kAdsString, 3), "a  ", true},
-      {Def(kAdsString, 3), std::string("\0\0\0", 3), false},
-      {Def(kAdsLogical, 1), "?", false},
-      {Def(kAdsLogical, 1), "N", true},
-      {Def(kAdsLogical, 1), " ", false},
-      {Def(kAdsTimeStamp, 8), std::string(8, '\0'), false},
+      {Def(kAdsNumeric, 4), " 7  ", true},      {Def(kAdsNumeric, 4), "****", false},
+      {Def(kAdsNumeric, 4), "1 2 ", false},     {Def(kAdsNumeric, 4), "    ", false},
+      {Def(kAdsNumeric, 6, 2), " 1.5e1", true}, {Def(kAdsNumeric, 6, 2), "   nan", false},
+      {Def(kAdsNumeric, 6, 2), "    .5", true}, {Def(kAdsNumeric, 6, 2), "  +1.5", true},
+      {Def(kAdsDate, 8), "20200229", true},     {Def(kAdsDate, 8), "20210229", false},
+      {Def(kAdsDate, 8), "00000000", false},    {Def(kAdsDate, 8), "2020022 ", false},
+      {Def(kAdsString, 3), "a  ", true},        {Def(kAdsString, 3), std::string("\0\0\0", 3), false},
+      {Def(kAdsLogical, 1), "?", false},        {Def(kAdsLogical, 1), "N", true},
+      {Def(kAdsLogical, 1), " ", false},        {Def(kAdsTimeStamp, 8), std::string(8, '\0'), false},
   };
   for (const Case& c : cases) {
     FieldData data;
