@@ -11,6 +11,7 @@ using namespace memo;
 
 constexpr TColor kBracketGround = RGB(0xFF, 0xFF, 0xC0);
 constexpr int kContext = 1;
+constexpr int kNoPlace = -1;
 
 // For the double click and the search: whatever the study does not take for a part of a word.
 std::string SeparatorsOf(const EngineOptions& options) {
@@ -23,14 +24,14 @@ std::string SeparatorsOf(const EngineOptions& options) {
   return separators;
 }
 
-// Where the characters of a memo stand in its text, whose line ends may be shorter; kWritten for those.
+// The places in `text` of the characters of a memo that shows it, where each line end is two.
 std::vector<int> PlacesIn(std::string_view text) {
   const auto ends_line = [&](size_t at) { return at < text.size() && (text[at] == '\r' || text[at] == '\n'); };
   std::vector<int> places;
   for (size_t i = 0; i < text.size(); ++i) {
-    places.push_back(ends_line(i) ? CaseMemo::kWritten : static_cast<int>(i));
+    places.push_back(ends_line(i) ? kNoPlace : static_cast<int>(i));
     if (!ends_line(i)) continue;
-    places.push_back(CaseMemo::kWritten);
+    places.push_back(kNoPlace);
     if (ends_line(i + 1) && text[i + 1] != text[i]) ++i;
   }
   return places;
@@ -59,6 +60,16 @@ class CaseMemo::Colouring : public TMemoHighlighter {
   CaseMemo& memo_;
 };
 
+struct CaseMemo::Source {
+  std::string in_file;
+  std::vector<int> places;  // of the memo's characters in its text
+};
+
+struct CaseMemo::Copy {
+  std::string text;
+  std::vector<std::pair<std::shared_ptr<const Source>, TextPiece>> pieces;  // each counts within its source
+};
+
 CaseMemo::CaseMemo(TComponent* owner, study::Study& study) : TKeywordMemo(owner), study_(study), marker_(study) {
   SetStaticFormat(false);  // no character of the data has a meaning of its own here
   NullReplacement = ' ';
@@ -83,7 +94,11 @@ void CaseMemo::ShowText(const std::string& stored, const CasePlace& place) {
   SetSeparators(SeparatorsOf(study_.GetOptions()));
   LineBreak = pbCRLF;
   SetText(text);
-  shown_ = text;
+  ClearUndo();  // also when both texts are empty
+  sources_.clear();
+  const bool formatted = IsFormattedMemo(stored);
+  StartOf(std::make_shared<const Source>(
+      formatted ? "" : study_.BytesOfCaseText(place.record_number, place.text_variable), PlacesIn(text)));
   Modified = false;
   const auto offset = [&](int position) {
     return static_cast<int>(AdjustLineBreaks(std::string_view(text).substr(0, std::max(position, 0))).size());
@@ -104,16 +119,61 @@ std::string CaseMemo::StoredText() {
   return std::string(stream.Text());
 }
 
-std::vector<int> CaseMemo::Origins() {
-  const std::string stored = StoredText();
-  const std::vector<int> before = PlacesIn(shown_), now = PlacesIn(stored);
-  std::vector<int> origins(stored.size(), kWritten);
-  size_t at = 0;
-  for (const TextPiece& piece : Editor().Pieces().All())
-    for (int i = 0; i < piece.length; ++i, ++at)
-      if (piece.from != TextPiece::kWritten && now.at(at) != kWritten)
-        origins[static_cast<size_t>(now[at])] = before.at(static_cast<size_t>(piece.from + i));
+int CaseMemo::StartOf(const std::shared_ptr<const Source>& source) {
+  for (const auto& [start, known] : sources_)
+    if (known == source) return start;
+  const int start = sources_.empty() ? 0 : sources_.rbegin()->first + std::ssize(sources_.rbegin()->second->places) + 1;
+  sources_[start] = source;
+  return start;
+}
+
+TextOrigins CaseMemo::Origins() {
+  TextOrigins origins;
+  const std::vector<int> places = PlacesIn(StoredText());
+  for (const auto& [start, source] : sources_) {
+    std::vector<CommonRun>& runs = origins.emplace_back(TextSource{source->in_file, {}}).pieces;
+    size_t at = 0;
+    for (const TextPiece& piece : Editor().Pieces().All()) {
+      for (int i = 0; i < piece.length; ++i, ++at) {
+        const int from = piece.from - start + i;
+        if (piece.from < start || from >= std::ssize(source->places)) continue;
+        if (source->places[from] == kNoPlace || places.at(at) == kNoPlace) continue;
+        const auto before = static_cast<size_t>(source->places[from]), after = static_cast<size_t>(places[at]);
+        if (!runs.empty() && runs.back().before + runs.back().length == before &&
+            runs.back().after + runs.back().length == after)
+          ++runs.back().length;
+        else
+          runs.push_back({before, after, 1});
+      }
+    }
+  }
   return origins;
+}
+
+CaseMemo::Copy& CaseMemo::LastCopy() {
+  static Copy copy;
+  return copy;
+}
+
+void CaseMemo::SelectionCopied() {
+  Copy& copy = LastCopy();
+  copy = {GetSelText(), {}};
+  for (TextPiece piece : Editor().Pieces().Range(Editor().From(), Editor().To())) {
+    std::shared_ptr<const Source> source;
+    if (const auto behind = sources_.upper_bound(piece.from); behind != sources_.begin()) {
+      source = std::prev(behind)->second;
+      piece.from -= std::prev(behind)->first;
+    }
+    copy.pieces.emplace_back(source, piece);
+  }
+}
+
+std::vector<TextPiece> CaseMemo::PiecesOfPasted(const std::string& text) {
+  std::vector<TextPiece> pieces;
+  if (text != LastCopy().text) return pieces;
+  for (const auto& [source, piece] : LastCopy().pieces)
+    pieces.push_back({source ? StartOf(source) + piece.from : TextPiece::kWritten, piece.length});
+  return pieces;
 }
 
 void CaseMemo::Edited(int start, int stop) {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <map>
+#include <memory>
 #include <optional>
 #include <string>
 
@@ -20,26 +22,31 @@ class CaseMemo : public memo::TKeywordMemo {
   void ShowText(const std::string& stored, const CasePlace& place);
   void ScrollToSelection();  // as ShowText does, which needs the lines at their final width
   std::string StoredText();  // with the kind of line ends that it came with
-  // For each character of that its place in the text that was shown, also when it has been moved or
-  // copied there; kWritten for a new one.
-  static constexpr int kWritten = -1;
-  std::vector<int> Origins();
+  // Where the characters of that come from, also when they were moved, or copied from another text.
+  TextOrigins Origins();
 
   void CMHintShow(THintInfo& info) override;
 
  protected:
   void Edited(int start, int stop) override;
   void TextLoaded() override { hits_.reset(); }
+  void SelectionCopied() override;
+  std::vector<memo::TextPiece> PiecesOfPasted(const std::string& text) override;
 
  private:
   class Colouring;
+  struct Source;
+  struct Copy;
+  static Copy& LastCopy();
+  int StartOf(const std::shared_ptr<const Source>& source);
   const WordMarks::Marks& Hits();
   void MarkAnewWhereHitsDiffer(const WordMarks::Marks& old, int growth);
 
   study::Study& study_;
   WordMarks marker_;
   MemoReader reader_;
-  std::string shown_;
+  // The text that was shown, and those from which something was pasted. The memo's pieces count through all.
+  std::map<int, std::shared_ptr<const Source>> sources_;
   std::optional<std::string> counted_;    // what the count read of the text, unless that was all
   std::optional<WordMarks::Marks> hits_;  // in the text as it is now
   int searched_length_ = 0;               // of the text in which they were found

@@ -23,10 +23,19 @@ class TypingMemo : public CaseMemo {
   }
 };
 
+// The old character at each place; kWritten for a new one.
+std::vector<int> CharactersOf(const std::vector<memo::TextPiece>& pieces) {
+  std::vector<int> characters;
+  for (const memo::TextPiece& piece : pieces)
+    for (int i = 0; i < piece.length; ++i)
+      characters.push_back(piece.from == memo::TextPiece::kWritten ? piece.from : piece.from + i);
+  return characters;
+}
+
 class PlainView : public CaseView {
  public:
   PlainView(TWinControl* parent, study::Study& study, const TNotifyEvent& changed)
-      : study_(study), memo_(*Make<TypingMemo>(parent, study)) {
+      : memo_(*Make<TypingMemo>(parent, study)) {
     constexpr int kReadingSize = 10;
     memo_.SetName("Text");
     memo_.SetStretch(1);
@@ -39,8 +48,7 @@ class PlainView : public CaseView {
   TWinControl& Editor() override { return memo_; }
   void Load(const std::string& stored, const workbench::CasePlace& place) override {
     memo_.ShowText(stored, place);
-    in_file_ = study_.BytesOfCaseText(place.record_number, place.text_variable);
-    saved_origins_ = memo_.Origins();
+    saved_pieces_ = memo_.Editor().Pieces().All();
   }
   void ScrollToSelection() override { memo_.ScrollToSelection(); }
   void SetEditable(bool on) override { memo_.SetReadOnly(!on); }
@@ -48,29 +56,16 @@ class PlainView : public CaseView {
   std::string StoredText() override { return memo_.StoredText(); }
   void MarkSaved() override {
     memo_.Modified = false;
-    saved_origins_ = memo_.Origins();
+    saved_pieces_ = memo_.Editor().Pieces().All();
   }
 
-  std::optional<TextOrigins> Origins() override {
-    TextOrigins origins{in_file_, {}};
-    const std::vector<int> places = memo_.Origins();
-    for (size_t i = 0; i < places.size(); ++i) {
-      if (places[i] == CaseMemo::kWritten) continue;
-      const auto before = static_cast<size_t>(places[i]);
-      if (i > 0 && places[i - 1] != CaseMemo::kWritten && places[i - 1] + 1 == places[i])
-        ++origins.pieces.back().length;
-      else
-        origins.pieces.push_back({before, i, 1});
-    }
-    return origins;
-  }
-
+  std::optional<TextOrigins> Origins() override { return memo_.Origins(); }
   // Two characters that look alike here may have changed places.
   bool DiffersFrom(const std::string& stored) override {
-    const auto may_be_same = [](int a, int b) {
-      return a == b || a == CaseMemo::kWritten || b == CaseMemo::kWritten;
-    };
-    return memo_.StoredText() != stored || !std::ranges::equal(memo_.Origins(), saved_origins_, may_be_same);
+    constexpr int kWritten = memo::TextPiece::kWritten;
+    const auto may_be_same = [](int a, int b) { return a == b || a == kWritten || b == kWritten; };
+    return memo_.StoredText() != stored ||
+           !std::ranges::equal(CharactersOf(saved_pieces_), CharactersOf(memo_.Editor().Pieces().All()), may_be_same);
   }
 
   std::string SelectedText() override { return memo_.GetSelText(); }
@@ -107,10 +102,8 @@ class PlainView : public CaseView {
   }
 
  private:
-  study::Study& study_;
   CaseMemo& memo_;
-  std::string in_file_;  // what was shown first, as it lay there
-  std::vector<int> saved_origins_;
+  std::vector<memo::TextPiece> saved_pieces_;
 };
 
 }  // namespace

@@ -190,7 +190,7 @@ TEST_F(CaseEditorTest, ACharacterThatTheCodePageLacksIsRefused) {
 
 TEST_F(CaseEditorTest, CharactersThatCannotBeShownGoWithTheirText) {
   folder = std::make_unique<TableFolder>(
-      "TEXT,M,10,0;", TableFolder::Rows{{"éèà This one moves. 王小明 agreed. 李大华 left Białystok. The end."}});
+      "TEXT,M,10,0;", TableFolder::Rows{{"éèà This one moves. 王小明 agreed. 李大华 left Białystok. The end."}, {"Here:"}});
   std::string table = ReadFile(folder->DataFileName());
   table[29] = 0;  // it does not name its character set
   SaveFile(folder->DataFileName(), table);
@@ -220,6 +220,13 @@ TEST_F(CaseEditorTest, CharactersThatCannotBeShownGoWithTheirText) {
     move(memo, "\x95\x95\x95", "\xE9\xE8\xE0 ", memo.GetText().find("\x95\x95\x95 left"));
     EXPECT_EQ(memo.GetText(), before);
     EXPECT_TRUE(saved(editor, "李大华 agreed. This one moves. 王小明 left")) << "they only look alike";
+    memo.SetSelStart(static_cast<int>(memo.GetText().find("Bialystok")));
+    memo.SetSelLength(9);
+    memo.CopyToClipboard();
+    Press(editor, "NextBtn");
+    memo.SetSelStart(memo.TextLength());
+    memo.PasteFromClipboard();
+    EXPECT_TRUE(saved(editor, "Here:Białystok"));
     editor.Close();
   });
   EXPECT_TRUE(form->EditCase({1, 0}));

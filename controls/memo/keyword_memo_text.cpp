@@ -292,7 +292,7 @@ void TKeywordMemo::CopyToClipboard() {
   else if (editor_.Has(pmoPlainClipboard))
     std::erase_if(content.text, IsStaticCode);
   Clipboard().Set(content);
-  editor_.SelectionCopied();
+  SelectionCopied();
 }
 
 void TKeywordMemo::CutToClipboard() {
@@ -309,7 +309,7 @@ void TKeywordMemo::PasteFromClipboard() {
   if (editor_.Has(pmoBlockSelection) && Clipboard().HasFormat(kBlockFormat))
     Edit([&] { editor_.PasteBlock(text); });
   else
-    editor_.Paste([&] { SetSelTextBuf(text); }, text);
+    editor_.WithPieces(PiecesOfPasted(text), [&] { SetSelTextBuf(text); });
   editor_.EndTyping();
 }
 

@@ -174,13 +174,17 @@ void MemoEditor::DeleteBlock() {
   }
 }
 
-void MemoEditor::SelectionCopied() {
+void MemoEditor::RememberCopied() {
   copied_text_ = SelectedText();
   copied_ = pieces_.Range(From(), To());
 }
 
-void MemoEditor::Paste(const std::function<void()>& insert, std::string_view text) {
-  const ScopedValue arriving(arriving_, text == copied_text_ ? copied_ : std::vector<TextPiece>());
+std::vector<TextPiece> MemoEditor::CopiedPieces(const std::string& text) const {
+  return text == copied_text_ ? copied_ : std::vector<TextPiece>();
+}
+
+void MemoEditor::WithPieces(std::vector<TextPiece> pieces, const std::function<void()>& insert) {
+  const ScopedValue arriving(arriving_, std::move(pieces));
   insert();
 }
 

@@ -48,12 +48,13 @@ class MemoEditor {
 
   // ---- What the text is made of ----
   const PieceList& Pieces() const { return pieces_; }
-  void SelectionCopied();  // a paste of the same text brings its pieces
+  void RememberCopied();  // the selection
+  std::vector<TextPiece> CopiedPieces(const std::string& text) const;  // none if another text was copied
+  void WithPieces(std::vector<TextPiece> pieces, const std::function<void()>& insert);
 
   // ---- Changes ----
   void Replace(std::string_view text);  // the selection
   void ToggleStyle(char code);
-  void Paste(const std::function<void()>& insert, std::string_view text);
   void PasteBlock(std::string_view lines);
   void DropSelection(int offset, bool copy);
   void Undo();

@@ -103,12 +103,11 @@ TEST_F(EngineEncodings, AnEditorSaysWhereTheCharactersWent) {
   const std::string stored = "éèà 王小明 ok, 李大华 Łuk", then = "李大华 Łuk王小明Łuk";
   const TAdsHandle table = Foreign(0, stored);
   for (const char* field : {"NAME", "NOTE"}) {
-    TextOrigins origins;
-    ASSERT_ADS(AdsGetStoredText(table, field, origins.stored));
-    EXPECT_EQ(origins.stored, stored);
+    std::string bytes;
+    ASSERT_ADS(AdsGetStoredText(table, field, bytes));
+    EXPECT_EQ(bytes, stored);
     ASSERT_EQ(Field(table, field), "\xE9\xE8\xE0 \x95\x95\x95 ok, \x95\x95\x95 Luk");
-    origins.pieces = {{12, 0, 7}, {4, 7, 3}, {16, 10, 3}};
-    ASSERT_ADS(AdsSetTextOrigins(table, origins));
+    ASSERT_ADS(AdsSetTextOrigins(table, {{bytes, {{12, 0, 7}, {16, 10, 3}}}, {"王小明", {{0, 7, 3}}}}));
     ASSERT_ADS(AdsSetField(table, field, "\x95\x95\x95 Luk\x95\x95\x95Luk"));
   }
   ASSERT_ADS(AdsWriteRecord(table));

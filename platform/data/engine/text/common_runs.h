@@ -13,11 +13,13 @@ struct CommonRun {
   std::size_t before, after, length;
 };
 
-// What an editor knows about the text that it gives back.
-struct TextOrigins {
-  std::string stored;             // the bytes in the file whose text was edited
-  std::vector<CommonRun> pieces;  // of that text, in the order of the new one: also moved and doubled ones
+// What an editor knows about the text that it gives back: from which texts it has pieces, also moved and
+// doubled ones.
+struct TextSource {
+  std::string stored;  // as it lay in the file
+  std::vector<CommonRun> pieces;
 };
+using TextOrigins = std::vector<TextSource>;
 
 // What the shortest edit from one text to the other leaves, from left to right. None when
 // thousands of characters differ, and not in one place only.

@@ -66,22 +66,29 @@ void StoredText::Show(std::string& text) const {
 std::string StoredText::Store(std::string_view text, std::string_view old_stored, const std::string& column,
                               const TextOrigins* origins) const {
   if (Plain()) return std::string(text);
-  if (origins) old_stored = origins->stored;
   std::string before;
-  std::vector<StandIn> stand_ins;
-  while (!old_stored.empty()) {
-    const std::size_t place = before.size(), soft = SoftBreakAt(old_stored);
-    if (soft) before += ' ';
-    const std::string_view stored = old_stored.substr(0, soft ? soft : encoding_.ShowFirst(old_stored, before));
-    if (encoding_.ToFile(std::string_view(before).substr(place)) != stored)
-      stand_ins.push_back({place, before.size() - place, stored, soft > 0});
-    old_stored.remove_prefix(stored.size());
-  }
+  std::vector<StandIn> stand_ins, kept;
+  const auto read = [&](std::string_view old) {
+    before.clear();
+    stand_ins.clear();
+    while (!old.empty()) {
+      const std::size_t place = before.size(), soft = SoftBreakAt(old);
+      if (soft) before += ' ';
+      const std::string_view stored = old.substr(0, soft ? soft : encoding_.ShowFirst(old, before));
+      if (encoding_.ToFile(std::string_view(before).substr(place)) != stored)
+        stand_ins.push_back({place, before.size() - place, stored, soft > 0});
+      old.remove_prefix(stored.size());
+    }
+  };
 
-  std::vector<StandIn> kept;
   if (origins) {
-    kept = Kept(stand_ins, before, origins->pieces, 0);
-  } else if (!stand_ins.empty()) {
+    for (const TextSource& source : *origins) {
+      read(source.stored);
+      const std::vector<StandIn> from_here = Kept(stand_ins, before, source.pieces, 0);
+      kept.insert(kept.end(), from_here.begin(), from_here.end());
+    }
+    std::ranges::sort(kept, {}, &StandIn::place);
+  } else if (read(old_stored); !stand_ins.empty()) {
     const auto runs = FindCommonRuns(before, text);
     if (runs)
       kept = Kept(stand_ins, before, *runs, std::min(kTellingRun, before.size()));
