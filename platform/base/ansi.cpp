@@ -169,7 +169,7 @@ std::string Utf16ToAnsi(std::u16string_view text, char stand_in) {
 bool KeepsInAnsi(std::u16string_view text) {
   char32_t before = 0;
   for (size_t at = 0; at < text.size();) {
-    char32_t code = NextCodePoint(text, at);
+    char32_t code = WithCedillaForComma(NextCodePoint(text, at));
     const bool accent = IsAccent(code);
     if (accent) code = code_pages::Compose(before, code);
     if (HasNoWidth(code)) continue;

@@ -90,6 +90,10 @@ TEST(Ansi, WhatThePageLacksBecomesItsClosestForm) {
     EXPECT_FALSE(KeepsInAnsi(lost));
   EXPECT_EQ(Utf8ToAnsi("\u65E5 \xFF", kStandInOfTexts), "\x95 \x95");
   {
+    const WithPage page(CodePage::Windows1250);
+    EXPECT_TRUE(KeepsInAnsi(u"\u0219i \u021Bar\u0103"));  // Romanian keyboards type the comma
+  }
+  {
     const WithPage page(CodePage::Windows1251);  // a decomposed letter, and one with the stress of dictionaries
     EXPECT_EQ(Utf8ToAnsi("\u0438\u0306 \u0430\u0301"), "\xE9 \xE0");
   }
