@@ -122,7 +122,8 @@ std::string CaseMemo::StoredText() {
 int CaseMemo::StartOf(const std::shared_ptr<const Source>& source) {
   for (const auto& [start, known] : sources_)
     if (known == source) return start;
-  const int start = sources_.empty() ? 0 : sources_.rbegin()->first + std::ssize(sources_.rbegin()->second->places) + 1;
+  const int start =
+      sources_.empty() ? 0 : sources_.rbegin()->first + std::ssize(sources_.rbegin()->second->places) + 1;
   sources_[start] = source;
   return start;
 }

@@ -65,7 +65,8 @@ class PlainView : public CaseView {
     constexpr int kWritten = memo::TextPiece::kWritten;
     const auto may_be_same = [](int a, int b) { return a == b || a == kWritten || b == kWritten; };
     return memo_.StoredText() != stored ||
-           !std::ranges::equal(CharactersOf(saved_pieces_), CharactersOf(memo_.Editor().Pieces().All()), may_be_same);
+           !std::ranges::equal(CharactersOf(saved_pieces_), CharactersOf(memo_.Editor().Pieces().All()),
+                               may_be_same);
   }
 
   std::string SelectedText() override { return memo_.GetSelText(); }

@@ -190,7 +190,8 @@ TEST_F(CaseEditorTest, ACharacterThatTheCodePageLacksIsRefused) {
 
 TEST_F(CaseEditorTest, CharactersThatCannotBeShownGoWithTheirText) {
   folder = std::make_unique<TableFolder>(
-      "TEXT,M,10,0;", TableFolder::Rows{{"éèà This one moves. 王小明 agreed. 李大华 left Białystok. The end."}, {"Here:"}});
+      "TEXT,M,10,0;",
+      TableFolder::Rows{{"éèà This one moves. 王小明 agreed. 李大华 left Białystok. The end."}, {"Here:"}});
   std::string table = ReadFile(folder->DataFileName());
   table[29] = 0;  // it does not name its character set
   SaveFile(folder->DataFileName(), table);

@@ -48,7 +48,7 @@ class MemoEditor {
 
   // ---- What the text is made of ----
   const PieceList& Pieces() const { return pieces_; }
-  void RememberCopied();  // the selection
+  void RememberCopied();                                               // the selection
   std::vector<TextPiece> CopiedPieces(const std::string& text) const;  // none if another text was copied
   void WithPieces(std::vector<TextPiece> pieces, const std::function<void()>& insert);
 
