@@ -108,11 +108,13 @@ DiscriminantGroups FormGroups(const DiscriminantCases& data) {
     throw ECannotClassify("No case has a value of the variable. Choose another one under \"With:\".");
   std::vector<double> numbers;
   for (const std::string& value : data.values)
-    if (double number = 0; TryStrToFloat(value, number) && std::isfinite(number))
-      numbers.push_back(std::nearbyint(number));
+    if (double number = 0; TryStrToFloat(value, number) && std::isfinite(number)) numbers.push_back(number);
+  // Where two texts stand for one number, they are names.
+  const bool names = numbers.size() < data.values.size() ||
+                     std::adjacent_find(numbers.begin(), numbers.end()) != numbers.end();
+  for (double& number : numbers) number = std::nearbyint(number);
 
-  DiscriminantGroups groups =
-      numbers.size() == data.values.size() ? GroupsOfNumbers(numbers) : GroupsOfTexts(data.values);
+  DiscriminantGroups groups = names ? GroupsOfTexts(data.values) : GroupsOfNumbers(numbers);
   groups.sizes.assign(groups.names.size(), 0);
   for (const DiscriminantCases::Case& c : data.cases) ++groups.sizes[groups.of_value[c.value]];
   NeedTwoCasesEach(groups);

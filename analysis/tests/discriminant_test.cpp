@@ -142,6 +142,14 @@ TEST(Discriminant, LeavesOutWhatCannotPredictAndSaysSo) {
   EXPECT_THAT(lines, Contains("Groups: 1 = town 3, 2 = town 4, 3 = town 5"));
 }
 
+TEST(Discriminant, TextsThatStandForOneNumberAreGroupsOfTheirOwn) {
+  std::vector<Row> rows = kThreeGroups;
+  for (Row& row : rows) row.value = row.value == "3" ? "1.1" : row.value == "4" ? "1.10" : "2";
+  const std::vector<std::string> lines = Listing(rows);
+  EXPECT_EQ(lines[4], Listing(kThreeGroups)[4]);
+  EXPECT_THAT(lines, Contains("Groups: 1 = 1.1, 2 = 1.10, 3 = 2"));
+}
+
 TEST(Discriminant, NamesWhatIsMissing) {
   const std::vector<std::pair<std::vector<Row>, std::string>> cases{
       {{{"1", {1}}, {"1", {2}}}, "at least two groups"},
