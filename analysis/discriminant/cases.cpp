@@ -110,8 +110,8 @@ DiscriminantGroups FormGroups(const DiscriminantCases& data) {
   for (const std::string& value : data.values)
     if (double number = 0; TryStrToFloat(value, number) && std::isfinite(number)) numbers.push_back(number);
   // Where two texts stand for one number, they are names.
-  const bool names = numbers.size() < data.values.size() ||
-                     std::adjacent_find(numbers.begin(), numbers.end()) != numbers.end();
+  const bool names =
+      numbers.size() < data.values.size() || std::adjacent_find(numbers.begin(), numbers.end()) != numbers.end();
   for (double& number : numbers) number = std::nearbyint(number);
 
   DiscriminantGroups groups = names ? GroupsOfTexts(data.values) : GroupsOfNumbers(numbers);
