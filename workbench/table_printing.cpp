@@ -31,6 +31,7 @@ void SetUpPages(TAdvStringGrid& grid, const std::string& heading, const std::str
   settings.RepeatFixedRows = settings.RepeatFixedCols = true;
   settings.ColumnSpacing = 10;
   settings.LeftSize = settings.RightSize = settings.HeaderSize = settings.FooterSize = 100;
+  settings.TitleSpacing = 20;
   settings.Orientation = Printer().GetOrientation();
   Printer().SetCopies(range.copies);
   grid.OnPrintStart = [range](TObject*, int pages, int& from, int& to) {

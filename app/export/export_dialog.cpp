@@ -78,7 +78,10 @@ void ExportResults(Workbench& workbench, const ExportSources& sources) {
     const FinalStatus status(progress, saved, "Saved: " + file.name, "Nothing was saved");
     progress.Status("Saving " + ExtractFileName(file.name));
     if (result == Result::CountsByCase) {
-      saved = WriteRows(*study::CaseCountRows(count, study.Data()), "Word counts by case" + note, file, progress);
+      // A statistics program would take a note among the headings for a variable.
+      const bool delimited = file.format == TableFormat::Commas || file.format == TableFormat::Tabs;
+      saved = WriteRows(*study::CaseCountRows(count, study.Data()), "Word counts by case" + (delimited ? "" : note),
+                        file, progress);
     } else if (result == Result::Contexts) {
       saved = contexts &&
               WriteRows(*study::KwicListRows(contexts->rows, study.Data()),

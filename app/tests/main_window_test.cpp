@@ -218,6 +218,7 @@ TEST_F(MainWindow, HandsResultsToTheHost) {
   EXPECT_TRUE(form->GetVisible());
   EXPECT_FALSE(FileExists(results));
 
+  form->ShowKeyword("BUSY", KwicSource::Included);
   WhenModal([](TForm& dialog) {
     EXPECT_FALSE(Find<TCheckBox>(dialog, "Crosstab").GetEnabled());  // none was built
     Click(Find<TButton>(dialog, "OK"));
@@ -228,6 +229,7 @@ TEST_F(MainWindow, HandsResultsToTheHost) {
   EXPECT_EQ(text.rfind("\r\n Word statistics\r\nTotal words processed: 80\r\n", 0), 0u) << text;
   EXPECT_NE(text.find("\r\n Frequency table\r\n"), std::string::npos);
   EXPECT_NE(text.find("BUSY"), std::string::npos);
+  EXPECT_NE(text.find("\r\n Key-Word-In-Context\r\nKeyword: BUSY\r\nOrder: Case number\r\n"), std::string::npos);
   EXPECT_NE(text.find("\r\n\r\n Dendrogram\r\n"), std::string::npos);
   EXPECT_NE(text.find("\t1.000\r\n", text.find(" Dendrogram")), std::string::npos) << text;
 }

@@ -76,7 +76,9 @@ TEST_F(ResultsTest, AStoppedExportSavesNothing) {
   ClickTab(TForm1::kKwic);
   AtCase(10, [this] { form->StopPass(); });
   form->ShowKeyword("BEES", KwicSource::Included);
-  EXPECT_THAT(Saved(TForm1::kKwic, ".csv"), HasSubstr("Stopped after 9 of 40 cases"));
+  const std::string contexts = Saved(TForm1::kKwic, ".csv");
+  EXPECT_THAT(contexts, StartsWith("RECNO,BEFORE,KEYWORD,AFTER,SEX,AGE,"));
+  EXPECT_THAT(contexts, HasSubstr("Stopped after 9 of 40 cases"));
 
   AtCase(30, [this] { form->StopPass(); });  // in the list that is made for the export
   Export("Keywords in context", folder.InFolder("contexts.csv"));

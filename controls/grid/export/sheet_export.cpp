@@ -131,7 +131,10 @@ class Workbook {
   lxw_workbook* book_;
 };
 
-int TitleRows(const TAdvStringGrid& grid) { return grid.SaveTitle.empty() ? 0 : 2; }  // with an empty one
+// One for each line, and an empty one.
+int TitleRows(const TAdvStringGrid& grid) {
+  return grid.SaveTitle.empty() ? 0 : LineCount(grid.SaveTitle, true) + 1;
+}
 
 SheetExtent ExtentOf(const TAdvStringGrid& grid) {
   return {grid.GetColCount() - (grid.SaveFixedCells ? 0 : grid.GetFixedCols()),
@@ -158,10 +161,14 @@ std::int64_t Fill(TAdvStringGrid& grid, Workbook& book, const std::string& sheet
   const int title_rows = TitleRows(grid);
   RequireRoom(ExtentOf(grid).cols, kMostColumns, "columns");
   RequireRoom(ExtentOf(grid).rows, kMostRows, "rows");
-  std::int64_t cells = title_rows > 0 ? 1 : 0;
-  if (title_rows > 0)
-    Check(worksheet_write_string(sheet, 0, 0, CellString(grid.SaveTitle).c_str(), book.Format({{}, true})),
-          file_name);
+  std::int64_t cells = 0;
+  std::string title = grid.SaveTitle;
+  for (lxw_row_t line = 0; !title.empty(); ++line) {
+    const std::string text = CellString(TakeFirstLine(title, true));
+    if (text.empty()) continue;
+    ++cells;
+    Check(worksheet_write_string(sheet, line, 0, text.c_str(), book.Format({{}, line == 0})), file_name);
+  }
   std::vector<bool> dates;
   for (int col = first_col; col < grid.GetColCount(); ++col) {
     const auto place = static_cast<lxw_col_t>(col - first_col);

@@ -1,5 +1,7 @@
 #include "controls/grid/printing/grid_printer.h"
 
+#include <algorithm>
+
 #include "controls/grid/adv_util.h"
 #include "controls/grid/markup/html_renderer.h"
 #include "platform/base/numbers.h"
@@ -50,6 +52,7 @@ void GridPrinter::DrawPage(TCanvas& canvas, int index) {
 int GridPrinter::DrawRow(TCanvas& canvas, const PrintPlan::Strip& strip, int row, int y) {
   const int height = plan_.heights[static_cast<size_t>(row)];
   const int lowest = -(plan_.page.cy - settings_.FooterSize);
+  const int right_end = std::min(strip.Right(), plan_.page.cx - settings_.RightSize);
   const auto draw = [&](int shown, int left) {
     const TGridRect span = grid_.CellSpan(shown, row);  // without hidden columns
     if (span.left != shown || span.top != row) return;
@@ -57,7 +60,7 @@ int GridPrinter::DrawRow(TCanvas& canvas, const PrintPlan::Strip& strip, int row
     for (int c = shown; c <= std::min(span.right, grid_.GetColCount() - 1); ++c)
       width += plan_.widths[static_cast<size_t>(c)] + plan_.column_gap;
     const TRect box{left, y, left + width, y - (span.bottom - row + 1) * height};
-    cells_.Draw(canvas, plan_, shown, row, box, height, strip.Right(), lowest);
+    cells_.Draw(canvas, plan_, shown, row, box, height, right_end, lowest);
   };
   for (int col = 0; col < strip.fixed_columns; ++col) draw(col, strip.fixed_positions[static_cast<size_t>(col)]);
   for (int col = strip.first; col <= strip.last; ++col)
