@@ -246,8 +246,8 @@ TEST_F(Exports, WorkbookKeepsDecimalsAndTellsItsLimits) {
   const std::string name = File(".xlsx");
   grid.SaveToXLS(name);
   const std::string parts = Output("unzip -p '" + NameToSystem(name) + "'");
-  for (const char* part : {"\"0.000%\"", "\"0.000\"", "x [cut off: 40000 characters", "<t>Counts</t>", "<t>Filter</t>",
-                           "<row r=\"5\""})
+  for (const char* part : {"\"0.000%\"", "\"0.000\"", "x [cut off: 40000 characters", "<t>Counts</t>",
+                           "<t>Filter</t>", "<row r=\"5\""})
     EXPECT_TRUE(Holds(parts, part)) << part;
   grid.SetColCount(17000);
   try {
