@@ -1,6 +1,7 @@
 #include "wordproc/document/document.h"
 #include "wordproc/document/edit/characters.h"
 #include "wordproc/document/edit/marks.h"
+#include "wordproc/document/edit/removal.h"
 #include "wordproc/document/edit/tables.h"
 
 // InsertParChain: the three ways in which read paragraphs enter a text.
@@ -24,11 +25,16 @@ void TakeSpacing(ParProperties& par, const ParProperties& source) {
   par.ParFlags.Take({parMultSpacing}, source.ParFlags);
 }
 
-void OverwriteCell(TWPRTFText& text, TWPParRecord& cell, const TWPParRecord& source) {
+// Between the marks that came back for the text before and behind the cell.
+TextPos EndOfClosingMarks(TWPParRecord& cell) {
+  TextPos place{&cell, 0};
+  while (cell.CharAt(place.offset) == kRangeEnd) ++place.offset;
+  return place;
+}
+
+void FillCell(TWPRTFText& text, TWPParRecord& cell, const TWPParRecord& source) {
   text.History.SaveUndo(&cell, SnapshotKind::Paragraph);
-  DeleteTextInPar(text, {&cell, 0}, cell.Length());
-  text.History.SaveUndo(&cell, SnapshotKind::Paragraph);
-  cell.SetContent(source.Content());
+  cell.Insert(EndOfClosingMarks(cell).offset, source.Content());
   TakeSetting(cell, source);
   cell.StyleNo = source.StyleNo;
   const TWPCell* named = source.Cell();
@@ -46,20 +52,44 @@ TWPParRecord* CellOfNextRow(TWPParRecord& cell, int column) {
   return found;
 }
 
+using CellPairs = std::vector<std::pair<TWPParRecord*, TWPParRecord*>>;
+
 // The block keeps its shape: each of its rows begins in the column of the first.
-TextPos OverwriteCells(TWPRTFText& text, TWPParRecord& first, const ParChain& chain) {
+CellPairs PairCells(TWPParRecord& first, const ParChain& chain) {
   const int column = first.Index() - FirstCellOfRow(first).Index();
+  CellPairs pairs;
   TWPParRecord* target = &first;
   TWPParRecord* source = chain.First();
-  TWPParRecord* last = target;
   while (target && source && source->IsCell()) {
-    OverwriteCell(text, *target, *source);
-    last = target;
+    pairs.emplace_back(target, source);
     const bool row_goes_on = target->Has(parCellHasNext) && source->Has(parCellHasNext);
     target = row_goes_on ? target->Next() : CellOfNextRow(*target, column);
     source = row_goes_on ? source->Next() : LastCellOfRow(*source).Next();
   }
-  return EndOf(*last);
+  return pairs;
+}
+
+// Those for which the table has no room. They go as from a text, so that bookmarks keep their other cells.
+void DropCellsWithoutPlace(TWPRTFText& text, ParChain& chain, const CellPairs& pairs) {
+  const ScopedValue unrecorded(text.History.UndoSuspended, text.History.UndoSuspended + 1);
+  auto pair = pairs.begin();
+  for (TWPParRecord* source = chain.First(); source;) {
+    const bool has_place = pair != pairs.end() && pair->second == source;
+    pair += has_place;
+    source = has_place ? source->Next() : DeleteParagraph(text, *source);
+  }
+}
+
+TextPos OverwriteCells(TWPRTFText& text, TWPParRecord& first, ParChain& chain) {
+  const CellPairs pairs = PairCells(first, chain);
+  DropCellsWithoutPlace(text, chain, pairs);
+  // All are emptied first: the marks of the old text must not find mates in the new one.
+  for (const auto& [cell, source] : pairs) {
+    text.History.SaveUndo(cell, SnapshotKind::Paragraph);
+    DeleteTextInPar(text, {cell, 0}, cell->Length());
+  }
+  for (const auto& [cell, source] : pairs) FillCell(text, *cell, *source);
+  return EndOf(*pairs.back().first);
 }
 
 TextPos InsertAsLines(TWPRTFText& text, TextPos place, const ParChain& chain) {
@@ -129,6 +159,7 @@ bool InsertParChain(TWPRTFText& text, TextPos& place, ParChain& chain) {
   if (!place) return false;
   const UndoGroup group(text, UndoAction::Paste);
   PurgeDeletedChars(text);
+  DropLoneMarks(text, chain);
   // `place` may be the cursor, which follows every change on the way.
   const TextPos start{place.par, std::clamp(place.offset, 0, place.par->Length())};
   const bool into_cell = start.par->IsCell();

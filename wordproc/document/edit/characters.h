@@ -29,7 +29,7 @@ int ReplaceChars(TWPRTFText& text, TextPos place, int old_count, std::u16string_
                  const TWPCharAttrRecord* attr = nullptr);
 void InsertTextInPar(TWPRTFText& text, TextPos place, std::u16string_view chars, const TWPCharAttrRecord& attr);
 void InsertTextAtCursor(TWPRTFText& text, std::u16string_view chars, const TWPCharAttrRecord& attr);  // moves it
-void DeleteTextInPar(TWPRTFText& text, TextPos place, int count);
+TextPos DeleteTextInPar(TWPRTFText& text, TextPos place, int count);  // returns where the text was
 
 // No start is the start of the edited text, no end its end. The paragraphs of the two ends
 // are joined in the format of the first; from start to start the second stays as it is.

@@ -11,12 +11,16 @@
 namespace quillbox::wp {
 namespace {
 
-void MarkMatesOutside(TWPRTFText& text, TextRange range) {
+using Bookmarks = LoneMarks::Bookmarks;
+
+// Who deletes a mark alone wants the bookmark gone; what stays of a text that was cut keeps it.
+LoneMarks MarkMatesOutside(TWPRTFText& text, TextRange range) {
   LoneMarks marks;
   for (const TWPParRecord* par = range.start.par; par != range.end.par->Next(); par = par->Next())
     marks.Scan(*par, par == range.start.par ? range.start.offset : 0,
                par == range.end.par ? range.end.offset : par->Length());
-  marks.MarkMates(text, range.start, range.end);
+  marks.MarkMates(text, range.start, range.end, marks.SawText() ? Bookmarks::KeepTheirText : Bookmarks::Go);
+  return marks;
 }
 
 // The text of the next paragraph comes to the end of `par`.
@@ -54,9 +58,9 @@ TextPos DeleteWithinParagraph(TWPRTFText& text, TextPos start, int limit) {
   const ScopedValue by_itself(text.Switches.CheckingRange, true);
   TextPos end = start;
   while (end.offset < limit && !IsProtectedPos(text, end)) ++end.offset;
-  MarkMatesOutside(text, {start, end});
+  const LoneMarks marks = MarkMatesOutside(text, {start, end});
   EraseKeepingPositions(text, *start.par, start.offset, end.offset);
-  return start;
+  return marks.PutBack(text, start, start);
 }
 
 // Which paragraphs of a range across several go, and which only lose text.
@@ -75,7 +79,7 @@ class RangeDeletion {
   }
 
   TextPos Run() {
-    MarkMatesOutside(text_, {start_, end_});
+    const LoneMarks marks = MarkMatesOutside(text_, {start_, end_});
     TWPParRecord* const before = start_.par->Prev();
     TWPParRecord* const behind = end_.par->Next();
     bool in_first_row = true;
@@ -92,9 +96,13 @@ class RangeDeletion {
         EraseParagraph(text_, *par);
       par = next;
     }
-    if (first_goes_) return PlaceBehind(before);
-    if (!last_goes_ && !start_.par->IsCell() && !end_.par->IsCell()) JoinWithNext(text_, *start_.par);
-    return start_;
+    if (first_goes_) {
+      marks.PutBack(text_, before ? EndOf(*before) : TextPos(), PlaceOfTail(behind));
+      return PlaceBehind(before);
+    }
+    const bool joins = !last_goes_ && !start_.par->IsCell() && !end_.par->IsCell();
+    if (joins) JoinWithNext(text_, *start_.par);
+    return marks.PutBack(text_, start_, joins ? start_ : PlaceOfTail(behind));
   }
 
  private:
@@ -102,6 +110,8 @@ class RangeDeletion {
     if (!par) return {text_.FirstPar(), 0};
     return par->Next() ? TextPos{par->Next(), 0} : EndOf(*par);
   }
+
+  TextPos PlaceOfTail(TWPParRecord* behind) const { return {last_goes_ ? behind : end_.par, 0}; }
 
   TWPRTFText& text_;
   TextPos start_;
@@ -155,7 +165,16 @@ bool DeleteChar(TWPRTFText& text, TextPos place) {
   return true;
 }
 
-void DeleteTextInPar(TWPRTFText& text, TextPos place, int count) { ReplaceChars(text, place, count, {}); }
+TextPos DeleteTextInPar(TWPRTFText& text, TextPos place, int count) {
+  if (!place) return place;
+  place.offset = std::clamp(place.offset, 0, place.par->Length());
+  const TextPos end{place.par, place.offset + std::clamp(count, 0, place.par->Length() - place.offset)};
+  if (end == place) return place;
+  const UndoGroup group(text, UndoAction::DeleteText);
+  const LoneMarks marks = MarkMatesOutside(text, {place, end});
+  EraseChars(text, *place.par, place.offset, end.offset);
+  return PurgeKeeping(text, marks.PutBack(text, place, place));
+}
 
 TextPos DeleteRange(TWPRTFText& text, TextRange range) {
   if (!range.start) range.start = {text.FirstPar(), 0};
@@ -172,9 +191,13 @@ TextPos DeleteRange(TWPRTFText& text, TextRange range) {
 
 TWPParRecord* DeleteParagraph(TWPRTFText& text, TWPParRecord& par) {
   const UndoGroup group(text, UndoAction::DeleteText);
-  MarkMatesOutside(text, {{&par, 0}, EndOf(par)});
+  LoneMarks marks;
+  marks.Scan(par, 0, par.Length());
+  marks.MarkMates(text, {&par, 0}, EndOf(par), Bookmarks::KeepTheirText);
   if (par.IsCell()) CloseGapInRow(text, par);
+  TWPParRecord* const before = par.Prev();
   TWPParRecord* next = EraseParagraph(text, par);
+  marks.PutBack(text, before ? EndOf(*before) : TextPos(), {next, 0});
   PurgeDeletedChars(text);
   return next;
 }

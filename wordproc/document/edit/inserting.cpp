@@ -1,3 +1,4 @@
+#include "platform/base/unicode.h"
 #include "wordproc/document/document.h"
 #include "wordproc/document/edit/characters.h"
 #include "wordproc/document/edit/protection.h"
@@ -13,6 +14,13 @@ TWPCharAttrRecord AttrToStore(const TWPRTFText& text, const TWPCharAttrRecord& a
 }
 
 TextPos Clamped(TextPos place) { return {place.par, std::clamp(place.offset, 0, place.par->Length())}; }
+
+// How much of the text `c` takes the place of. A character beyond the basic plane comes, and goes, as two.
+int OverwrittenLength(const TWPParRecord& par, int offset, char16_t c) {
+  const bool completes_pair = IsLowSurrogate(c) && IsHighSurrogate(par.CharAt(offset - 1));
+  if (completes_pair && !IsLowSurrogate(par.CharAt(offset))) return 0;
+  return IsHighSurrogate(par.CharAt(offset)) && IsLowSurrogate(par.CharAt(offset + 1)) ? 2 : 1;
+}
 
 void ForgetSpelling(TWPParRecord& par, int from, int to) {
   par.ChangeAttrsUnmarked(from, to, [](TWPCharAttrRecord& attr) { attr.Style.Remove(afsWasChecked); });
@@ -40,7 +48,7 @@ int ReplaceChars(TWPRTFText& text, TextPos place, int old_count, std::u16string_
   text.History.SaveUndo(&par, SnapshotKind::Text);
   LoneMarks marks;
   marks.Scan(par, place.offset, end);
-  marks.MarkMates(text, place, {&par, end});
+  marks.MarkMates(text, place, {&par, end}, LoneMarks::Bookmarks::Go);
   const int count = static_cast<int>(chars.size());
   par.Insert(place.offset, StyledText(chars, AttrToStore(text, look)));
   EraseChars(text, par, place.offset + count, end + count);
@@ -54,7 +62,7 @@ bool InsertChar(TWPRTFText& text, TextPos place, char16_t c, const TWPCharAttrRe
     text.Host().Beep();
     return false;
   }
-  ReplaceChars(text, place, text.Inserting ? 0 : 1, {&c, 1}, &attr);
+  ReplaceChars(text, place, text.Inserting ? 0 : OverwrittenLength(*place.par, place.offset, c), {&c, 1}, &attr);
   return true;
 }
 

@@ -1,13 +1,29 @@
 #include "wordproc/document/edit/marks.h"
 
+#include <map>
+#include <set>
+
 #include "wordproc/document/document.h"
 #include "wordproc/document/edit/removal.h"
+#include "wordproc/document/objects/entries.h"
 
 namespace quillbox::wp {
 namespace {
 
 bool IsLiveObject(const TWPCharAttrRecord& attr) {
   return attr.Style.Has(afsIsObject) && !attr.Style.Has(afsDelete);
+}
+
+// Blanks alone are not worth a bookmark.
+bool IsText(char16_t c) { return c > u' ' || c == kObjectChar; }
+
+bool HasText(TextPos from, TextPos to) {
+  for (const TWPParRecord* par = from.par; par; par = par->Next()) {
+    const std::u16string_view chars = par->Text().substr(0, par == to.par ? to.offset : par->Length());
+    if (std::any_of(chars.begin() + (par == from.par ? from.offset : 0), chars.end(), IsText)) return true;
+    if (par == to.par) break;
+  }
+  return false;
 }
 
 // Counts the marks of one reference on the way from a place, until one has no mate among them.
@@ -66,22 +82,111 @@ TWPParRecord* MarkForDeletion(TWPRTFText& text, TextPos mark) {
 
 void LoneMarks::Scan(const TWPParRecord& par, int from, int to) {
   par.Content().ForEachRun(from, to, [&](int start, int end, const TWPCharAttrRecord& attr) {
+    const std::u16string_view chars = par.Text().substr(start, end - start);
+    saw_text_ |= std::any_of(chars.begin(), chars.end(), IsText);
     if (!IsLiveObject(attr)) return;
-    for (const char16_t c : par.Text().substr(start, end - start)) {
-      if (c == kRangeStart) ++open_[attr.Obj];
-      if (c != kRangeEnd) continue;
-      if (int& open = open_[attr.Obj]; open > 0)
-        --open;
-      else
-        closed_.push_back(attr.Obj);
+    for (const char16_t c : chars) {
+      if (c != kRangeStart && c != kRangeEnd) continue;
+      std::vector<size_t>& open = open_[attr.Obj];
+      const bool closes_one = c == kRangeEnd && !open.empty();
+      if (closes_one) {
+        marks_[open.back()].lone = false;
+        open.pop_back();
+      }
+      if (c == kRangeStart) open.push_back(marks_.size());
+      if (!closes_one) marks_.push_back({c, attr});
     }
   });
 }
 
-void LoneMarks::MarkMates(TWPRTFText& text, TextPos start, TextPos end) const {
-  for (const int reference : closed_) MarkForDeletion(text, MateSearch(reference, false).From(start));
-  for (const auto& [reference, count] : open_)
-    for (int i = 0; i < count; ++i) MarkForDeletion(text, MateSearch(reference, true).From(end));
+void LoneMarks::MarkMates(TWPRTFText& text, TextPos start, TextPos end, Bookmarks bookmarks) {
+  SettleMates(text, false, start, end, bookmarks);
+  SettleMates(text, true, start, end, bookmarks);
+}
+
+// From the mark next to the mates outwards, so that of one reference the inner ranges come first.
+void LoneMarks::SettleMates(TWPRTFText& text, bool opening, TextPos start, TextPos end, Bookmarks bookmarks) {
+  std::set<int> kept;
+  const auto settle = [&](Mark& mark) {
+    if (!mark.lone || (mark.c == kRangeStart) != opening || kept.contains(mark.attr.Obj)) return;
+    const TextPos mate = MateSearch(mark.attr.Obj, opening).From(opening ? end : start);
+    const TTextObj* entry = text.References.FindReference(mark.attr.Obj);
+    const bool may_stay = bookmarks == Bookmarks::KeepTheirText && entry && entry->IsCode(kBookmarkKind);
+    if (mate && may_stay && (opening ? HasText(end, mate) : HasText(mate, start))) {
+      kept.insert(mark.attr.Obj);
+      return;
+    }
+    MarkForDeletion(text, mate);
+    mark.lone = false;
+  };
+  if (opening)
+    std::for_each(marks_.rbegin(), marks_.rend(), settle);
+  else
+    std::for_each(marks_.begin(), marks_.end(), settle);
+}
+
+StyledText LoneMarks::Kept(char16_t c) const {
+  StyledText kept;
+  for (const Mark& mark : marks_)
+    if (mark.lone && mark.c == c) kept.Append(c, mark.attr);
+  return kept;
+}
+
+std::vector<int> LoneMarks::OpenedBefore() const {
+  std::vector<int> references;
+  for (const Mark& mark : marks_)
+    if (mark.lone && mark.c == kRangeEnd) references.push_back(mark.attr.Obj);
+  return references;
+}
+
+TextPos LoneMarks::PutBack(TWPRTFText& text, TextPos before, TextPos behind) const {
+  const auto put = [&text](const TextPos& place, const StyledText& marks) {
+    if (marks.Empty()) return;
+    text.History.SaveUndo(place.par, SnapshotKind::Text);
+    AddLineRefs(text, marks);
+    place.par->Insert(place.offset, marks);
+    for (TextPos* moved : {&text.Cursor, &text.SelStart, &text.SelEnd})
+      if (moved->par == place.par && moved->offset > place.offset) moved->offset += marks.Length();
+  };
+  put(behind, Kept(kRangeStart));
+  const StyledText closing = Kept(kRangeEnd);
+  put(before, closing);
+  for (TextPos* moved : {&text.Cursor, &text.SelStart, &text.SelEnd})
+    if (*moved == before) moved->offset += closing.Length();
+  if (before) before.offset += closing.Length();
+  return before;
+}
+
+void DropLoneMarks(TWPRTFText& text, const ParChain& chain) {
+  std::vector<TextPos> lone;
+  std::map<int, std::vector<TextPos>> open;
+  for (TWPParRecord& par : chain) {
+    par.Content().ForEachRun(0, par.Length(), [&](int start, int end, const TWPCharAttrRecord& attr) {
+      for (int i = start; i < end && IsLiveObject(attr); ++i) {
+        if (par.CharAt(i) == kRangeStart) open[attr.Obj].push_back({&par, i});
+        if (par.CharAt(i) != kRangeEnd) continue;
+        std::vector<TextPos>& marks = open[attr.Obj];
+        marks.empty() ? lone.push_back({&par, i}) : marks.pop_back();
+      }
+    });
+  }
+  for (const auto& [reference, marks] : open) lone.insert(lone.end(), marks.begin(), marks.end());
+  const ScopedValue unrecorded(text.History.UndoSuspended, text.History.UndoSuspended + 1);
+  for (const TextPos& mark : lone) MarkForDeletion(text, mark);
+  PurgeDeletedChars(text);
+}
+
+std::vector<int> BookmarksOpenedBefore(const TWPRTFText& text, TextRange range) {
+  LoneMarks marks;
+  for (const TWPParRecord* par = range.start.par; par; par = par == range.end.par ? nullptr : par->Next())
+    marks.Scan(*par, par == range.start.par ? range.start.offset : 0,
+               par == range.end.par ? range.end.offset : par->Length());
+  std::vector<int> bookmarks = marks.OpenedBefore();
+  std::erase_if(bookmarks, [&text](int reference) {
+    const TTextObj* entry = text.References.FindReference(reference);
+    return !entry || !entry->IsCode(kBookmarkKind);
+  });
+  return bookmarks;
 }
 
 TextPos FindFieldMarkEnd(TextPos from, int reference, bool forward) {
@@ -149,7 +254,7 @@ int ReleaseRefsInLine(TWPRTFText& text, TWPParRecord& par, TOneWrtStyle style, i
   if (style == afsIsObject) {
     LoneMarks marks;
     marks.Scan(par, from, to);
-    marks.MarkMates(text, {&par, from}, {&par, to});
+    marks.MarkMates(text, {&par, from}, {&par, to}, LoneMarks::Bookmarks::Go);
   }
   text.History.SaveUndo(&par, SnapshotKind::Text);
   StyledText released = par.Content().Slice(from, to);

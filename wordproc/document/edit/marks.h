@@ -13,6 +13,9 @@ class TWPRTFText;
 // may be its mate. Nested ranges of one reference pair by depth. None when there is none.
 TextPos FindFieldMarkEnd(TextPos from, int reference, bool forward);
 
+// The bookmarks that end in the range and begin before it, by reference. No end is the end of the text.
+std::vector<int> BookmarksOpenedBefore(const TWPRTFText& text, TextRange range);
+
 // The first object or opening mark at or after `place` whose entry is among `references`:
 // `place` is left on it and the entry's number returned; 0 at the end.
 int NextObjectMark(TextPos& place, const std::vector<int>& references);

@@ -75,7 +75,8 @@ class TWPCustomTextWriter : public TPersistent {
   TStream* Stream = nullptr;
   TWPRTFText* Text = nullptr;
   TextPos Start;
-  TextPos End;  // none: to the end of Start's chain, with the end of its last paragraph
+  TextPos End;                     // none: to the end of Start's chain, with the end of its last paragraph
+  std::vector<int> OpenBookmarks;  // at Start, by reference: a part of a coded text has the code too
   bool TextIsEmpty = false;
   bool NoNULChar = false;
   bool NoProtectedAttr = false;

@@ -138,6 +138,7 @@ IoResult TWPRTFTextIo::WriteRangeWithWriter(TextRange range, TStream& stream, TW
   writer->NoNULChar |= text_.GetMemoryFormat() == fmPlainText;
   writer->Start = range.start ? range.start : TextPos{text_.FirstPar(), 0};
   writer->End = range.end;
+  writer->OpenBookmarks = BookmarksOpenedBefore(text_, {writer->Start, writer->End});
   return RunWriter(*writer, stream);
 }
 

@@ -124,6 +124,23 @@ void CheckInvariants(TWPRTFText& text) {
   CheckChangesWereTold(chain);
 }
 
+// The words outside [from, to), each character with the bookmarks that hold it.
+std::vector<std::pair<char16_t, std::set<int>>> CodedText(const TWPRTFText& text, int from = 0, int to = 0) {
+  std::vector<std::pair<char16_t, std::set<int>>> coded;
+  std::map<int, int> depths;
+  std::set<int> open;
+  for (const TWPParRecord& par : text.Edited()) {
+    for (int i = 0; i < par.Length(); ++i) {
+      const char16_t c = par.CharAt(i);
+      const int position = par.Start() + i, reference = par.AttrAt(i).Obj;
+      if (c == kRangeStart && ++depths[reference] == 1) open.insert(reference);
+      if (c == kRangeEnd && --depths[reference] == 0) open.erase(reference);
+      if (c > u' ' && (position < from || position >= to)) coded.emplace_back(c, open);
+    }
+  }
+  return coded;
+}
+
 class RandomEditor {
  public:
   RandomEditor(Sketched& text, unsigned seed) : text_(text), random_(seed) {}
@@ -152,7 +169,7 @@ class RandomEditor {
       case 0: InsertChar(text_, Place(), u'x', AnyLook()); break;
       case 1: InsertTextAtCursor(text_, u"typed", AnyLook()); break;
       case 2: DeleteChar(text_, Place()); break;
-      case 3: DeleteRange(text_, Range()); break;
+      case 3: CutOut(Range()); break;
       case 4: SplitParagraph(text_, Place()); break;
       case 5: ReplaceChars(text_, Place(), Below(4), u"new"); break;
       case 6: AddBookmark(); break;
@@ -185,6 +202,15 @@ class RandomEditor {
     }
   }
 
+  // What stays of a coded text keeps its code, unless only the mark was deleted.
+  void CutOut(TextRange range) {
+    const int from = range.start.Absolute(), to = range.end.Absolute();
+    const auto kept = CodedText(text_, from, to);
+    const bool cuts_text = CodedText(text_).size() > kept.size();
+    DeleteRange(text_, range);
+    EXPECT_TRUE(!cuts_text || CodedText(text_) == kept) << from << " to " << to << " gave " << text_.Shown();
+  }
+
   void AddBookmark() {
     const TextRange range = Range();
     const int code = text_.References.AddNamedReference(Below(2) == 0 ? "code" : "other", kBookmarkKind);
@@ -193,7 +219,7 @@ class RandomEditor {
   }
 
   void Paste() {
-    constexpr std::array kPieces = {"word", "one|[two|three]|", "a,b;c,d;", "x@|p,q;rest"};
+    constexpr std::array kPieces = {"word", "one|[two|three]|", "a,[b;c],d;", "x@|p,q;rest", "[lone,a]b];[c,d;"};
     ParChain piece;
     Sketch(text_, piece, kPieces[Below(kPieces.size())]);
     InsertParChain(text_, text_.Cursor, piece);

@@ -89,6 +89,8 @@ void TWPTextWriter::WriteParagraphText(int from, int to) {
     attr_.Style -= {afsHyperLink, afsIsRTFCode};
     WriteCharAttr();
   }
+  for (const int reference : std::exchange(OpenBookmarks, {}))
+    WriteCode(kRangeStart, *Text->References.FindReference(reference));
   if (NeedsLines()) {
     for (const LineSpan& line : Text->Host().LinesOf(*paragraph_)) {
       if (line.end < from || (line.end == from && line.start < from)) continue;

@@ -78,8 +78,9 @@ void ExpectSoundText(const Edited& edited) {
     selected += par.Has(parCellSelected);
   }
   ASSERT_EQ(selected, text.CellSelCount);
-  const std::string shown = edited.Shown();
-  ASSERT_EQ(std::count(shown.begin(), shown.end(), '['), std::count(shown.begin(), shown.end(), ']'));
+  int open = 0;
+  for (const char c : edited.Shown()) ASSERT_GE(open += (c == '[') - (c == ']'), 0) << edited.Shown();
+  ASSERT_EQ(open, 0) << edited.Shown();
   for (const TextPos& place : {text.Cursor, text.SelStart, text.SelEnd})
     ASSERT_TRUE(!place || (place.offset >= 0 && place.offset <= place.par->Length()));
 }
@@ -91,12 +92,14 @@ class User {
   void Act() {
     edited_.Text.History.NewUndoLevel();
     Aim();
-    switch (Below(12)) {
+    switch (Below(14)) {
       case 0: return FormatCharacters();
       case 1:
       case 2: return FormatParagraphs();
       case 3: return ChangeTable();
       case 4: return Below(2) ? Replace() : InsertShape();
+      case 12: return Copy();
+      case 13: return Paste();
       case 5: return Below(3) ? edited_.Text.History.Undo() : edited_.Text.History.Redo();
       default: return Type();
     }
@@ -121,6 +124,23 @@ class User {
         u"\n", u"\f", u"\t",   u"some words that fill more than one line\rand a second paragraph\r"};
     edited_.Text.Inserting = Below(8) > 0;
     edited_.Type(kInputs[Below(std::size(kInputs))]);
+  }
+
+  void Copy() {
+    if (Below(2)) SelectCellRange(edited_.Text, edited_.Text.Cursor.par, edited_.Pos(Below(200)).par);
+    if (!edited_.Text.HasTextSelection() && edited_.Text.CellSelCount == 0) return;
+    copied_.Clear();
+    edited_.Text.Io.TextSaveFormat = "RTF";
+    ASSERT_EQ(edited_.Text.Io.SaveSelectionToStream(copied_), IoResult::Ok);
+    if (Below(2)) edited_.Deleting.DeleteSelection(false);
+  }
+
+  void Paste() {
+    if (copied_.GetSize() == 0) return;
+    const ScopedValue pasting(edited_.Text.Io.InsertUndoKind, UndoAction::Paste);
+    copied_.SetPosition(0);
+    edited_.Text.Io.TextLoadFormat = "RTF";
+    edited_.Text.Io.LoadFromStream(copied_);
   }
 
   void FormatCharacters() {
@@ -169,6 +189,7 @@ class User {
   Edited& edited_;
   TWPObjectEnv objects_;
   std::mt19937 random_;
+  TMemoryStream copied_;
 };
 
 void EditAtRandom(unsigned seed) {
