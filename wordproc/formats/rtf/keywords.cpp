@@ -2,6 +2,8 @@
 
 #include <array>
 
+#include "wordproc/document/defs/characters.h"
+
 namespace quillbox::wp::rtf {
 namespace {
 
@@ -14,17 +16,17 @@ constexpr Keyword RtfKeywordTable[] = {
     {"{", Topic::Symbol, Word::Character, 123, kFixed},
     {"}", Topic::Symbol, Word::Character, 125, kFixed},
     {"\\", Topic::Symbol, Word::Character, 92, kFixed},
-    {"~", Topic::Symbol, Word::Character, 32, kFixed},
-    {"ldblquote", Topic::Symbol, Word::Character, 34, kFixed},
-    {"rdblquote", Topic::Symbol, Word::Character, 34, kFixed},
-    {"lquote", Topic::Symbol, Word::Character, 39, kFixed},
-    {"rquote", Topic::Symbol, Word::Character, 39, kFixed},
+    {"~", Topic::Symbol, Word::Character, kHardBlank, kFixed},
+    {"ldblquote", Topic::Symbol, Word::Character, 0x201C, kFixed},
+    {"rdblquote", Topic::Symbol, Word::Character, 0x201D, kFixed},
+    {"lquote", Topic::Symbol, Word::Character, 0x2018, kFixed},
+    {"rquote", Topic::Symbol, Word::Character, 0x2019, kFixed},
     {"endash", Topic::Symbol, Word::Character, 0x2013, kFixed},
-    {"emdash", Topic::Symbol, Word::Character, 0x2013, kFixed},
+    {"emdash", Topic::Symbol, Word::Character, 0x2014, kFixed},
     {"_", Topic::Symbol, Word::Character, 0x2011, kFixed},
-    {"enspace", Topic::Symbol, Word::Character, 0xA0, kFixed},
-    {"emspace", Topic::Symbol, Word::Character, 0xA0, kFixed},
-    {"qmspace", Topic::Symbol, Word::Character, 0xA0, kFixed},
+    {"enspace", Topic::Symbol, Word::Character, 0x2002, kFixed},
+    {"emspace", Topic::Symbol, Word::Character, 0x2003, kFixed},
+    {"qmspace", Topic::Symbol, Word::Character, 0x2005, kFixed},
     {"bullet", Topic::Symbol, Word::Character, 0x2022, kFixed},
     {"zwnj", Topic::Symbol, Word::Character, 0x200C, kFixed},
     {"zwj", Topic::Symbol, Word::Character, 0x200D, kFixed},

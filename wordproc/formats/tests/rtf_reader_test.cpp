@@ -11,7 +11,8 @@ TEST(RtfReader, KeepsTheWordsAndNothingElse) {
   for (const auto& [rtf, chars] : Cases{
            {R"(Hello\par World}tail)", "Hello|World"},
            {"a\\\nb\tc\r\nd\\line e", "a|b\tcd\ne"},
-           {R"(\emdash\_\lquote\ldblquote\~\emspace\bullet)", "–‑'\" \u00A0•"},
+           {R"(\emdash\endash\_\lquote\rquote\ldblquote\rdblquote\~\emspace\enspace\qmspace\bullet)",
+            "—–\u2011‘’“”\u00A0\u2003\u2002\u2005•"},
            {R"({\*\x {a}b\{\}\bin2 }}}c{\x ab})", "cab"},
            {R"(\'e9\'0d\'02x)", "é x"},
            {R"({\fonttbl{\f0 A\{;}}{\info{\title T}x}{\stylesheet{\s1 S;}}{\xe index}a)", "a"},

@@ -12,6 +12,17 @@ constexpr int kWrittenCodePage = 1252;
 bool IsSyntax(char16_t c) { return c == u'\\' || c == u'{' || c == u'}'; }
 bool IsPlain(char16_t c) { return c >= u' ' && c <= u'~' && !IsSyntax(c); }
 
+// Words that older programs know, and that say more than the "?" behind a \u.
+std::string_view WordOf(char16_t c) {
+  switch (c) {
+    case u'\u2002': return "\\enspace ";
+    case u'\u2003': return "\\emspace ";
+    case u'\u2005': return "\\qmspace ";
+    case u'\u2011': return "\\_";
+    default: return {};
+  }
+}
+
 void AppendByte(int byte, std::string& bytes) {
   bytes += "\\'";
   TWPCustomTextWriter::PutHexByte(bytes, static_cast<unsigned char>(byte));
@@ -63,6 +74,8 @@ void Output::PutText(std::u16string_view chars, int font) {
       PutAscii(static_cast<char>(c));
     } else if (const int byte = ByteInFont(c, font); byte >= 0) {
       PutByte(byte);
+    } else if (const std::string_view word = WordOf(c); !word.empty()) {
+      Put(word);
     } else {
       Put("\\u", c);
       Put(" ?");
