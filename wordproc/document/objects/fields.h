@@ -48,8 +48,9 @@ class TWPTagField : public TWPObjectField {
   std::string GetFieldText(bool measuring) override;
   void WriteHTML(TWPCustomTextWriter& writer) override;
 
-  std::string Code;  // written into HTML as it is
-  std::string Tag;   // shown
+  std::string Code;
+  std::string Tag;        // shown
+  bool IsMarkup = false;  // the code came from a page, and goes into one as it is; never stored
 };
 
 // Computes the texts of fields; at first the standard ones.

@@ -6,6 +6,7 @@
 #include "wordproc/document/defs/characters.h"
 #include "wordproc/document/defs/names.h"
 #include "wordproc/formats/html/entities.h"
+#include "wordproc/formats/text/ascii.h"
 #include "wordproc/formats/text/encodings.h"
 
 namespace quillbox::wp::html {
@@ -25,6 +26,24 @@ void AppendCharacter(char32_t c, THTMLStoreOptions options, std::string& out) {
     out += "&#" + std::to_string(c) + ";";
   else
     out += static_cast<char>(c);
+}
+
+bool LooksLikeEntity(std::u16string_view behind_ampersand) {
+  const auto end = std::find_if_not(behind_ampersand.begin(), behind_ampersand.end(),
+                                    [](char16_t c) { return ascii::IsLetter(c) || ascii::IsDigit(c); });
+  return behind_ampersand.starts_with(u'#') || (end != behind_ampersand.end() && *end == u';');
+}
+
+// Targets that a browser carries out in place of opening them. It drops blanks and control characters from them.
+bool RunsCode(std::u16string_view target) {
+  std::string scheme;
+  for (const char16_t c : target) {
+    if (c <= u' ') continue;
+    scheme += c < 128 ? ascii::Lower(static_cast<char>(c)) : '?';
+    if (c == u'/') break;
+  }
+  return scheme.starts_with("javascript:") || scheme.starts_with("vbscript:") ||
+         (scheme.starts_with("data:") && scheme != "data:image/");
 }
 
 }  // namespace
@@ -49,13 +68,13 @@ std::string Escaped(std::string_view name) {
 }
 
 std::string EscapedLink(std::u16string_view target) {
-  std::string out;
+  std::string out = RunsCode(target) ? "unsafe:" : "";
   for (size_t at = 0; at < target.size();) {
     const char32_t c = NextCodePoint(target, at);
     if (c == u'"')
       out += "%22";
     else if (c == u'&')
-      out += '&';
+      out += LooksLikeEntity(target.substr(at)) ? "&amp;" : "&";
     else if (c >= u' ')
       AppendCharacter(c, {}, out);
   }

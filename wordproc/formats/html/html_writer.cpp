@@ -127,8 +127,8 @@ void TWPHTMLWriter::OpenFont() {
 
 void TWPHTMLWriter::WriteChars(std::u16string_view chars) {
   if (attr_.Style.Has(afsHidden)) return;
-  if (!Wants(soOnlyFieldTags) && !attr_.Style.Has(afsIsRTFCode))
-    return html::AppendEscaped(chars, Text->Header.HTMLStoreOptions, out_);
+  // Raw RTF code is text here: as markup, a document from elsewhere could put scripts into the page.
+  if (!Wants(soOnlyFieldTags)) return html::AppendEscaped(chars, Text->Header.HTMLStoreOptions, out_);
   for (const char c : Utf16ToAnsi(chars))
     if (static_cast<unsigned char>(c) >= kTab) out_ += c;
 }
@@ -151,7 +151,7 @@ void TWPHTMLWriter::WriteField(TWPObjectField& field) {
   if (Wants(soOnlyFieldTags))
     out_ += (text.starts_with('<') ? "" : "<") + text + (text.ends_with('>') ? "" : ">");
   else
-    out_ += tag ? text : Escaped(text);
+    out_ += tag && tag->IsMarkup ? text : Escaped(text);
 }
 
 void TWPHTMLWriter::WriteFieldMark(char16_t mark, TTextObj& entry) {

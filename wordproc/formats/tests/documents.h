@@ -11,6 +11,7 @@
 
 namespace quillbox::wp {
 
+using ::testing::AllOf;
 using ::testing::HasSubstr;
 using ::testing::Not;
 

@@ -105,6 +105,26 @@ TEST(Html, UnknownMarkupCanBeKept) {
   EXPECT_EQ(text.Html("a<!-- c --><foo bar>&x;</foo>").Save("HTML"), "<p>a<!-- c --><foo bar>&x;</foo></p>\r\n");
 }
 
+TEST(Html, MarkupThatComesInARtfDocumentIsText) {
+  Document text;
+  text.Io.HTMLStoreComment = shcField;
+  text.Html("a<svg onload=b>c<img src=x.png>");
+  for (TTextObj& entry : text.References) entry.Object->CustomHTMLWriteAttribute = "onerror=c";
+  EXPECT_THAT(text.Save("HTML"), AllOf(HasSubstr("<svg "), HasSubstr("onerror")));
+  text.Load("RTF", text.Save("RTF"));
+  EXPECT_THAT(text.Save("HTML"), AllOf(HasSubstr("&lt;svg "), HasSubstr("x.png"), Not(HasSubstr("onerror"))));
+}
+
+TEST(HtmlReader, FewTagsCoverFewCells) {
+  std::string page = "<table>";
+  for (int i = 0; i < 1000; ++i) {
+    for (int cell = 0; cell < 16; ++cell) page += "<td colspan=16 rowspan=15>";
+    for (int row = 0; row < 14; ++row) page += "<tr><td>";
+    page += "<tr>";
+  }
+  EXPECT_LT(Document().Html(page).Body().Count(), static_cast<int>(page.size() / 2));
+}
+
 TEST(HtmlWriter, Elements) {
   for (
       const auto& [rtf, page] : Cases{
@@ -117,6 +137,10 @@ TEST(HtmlWriter, Elements) {
           {R"({\stylesheet{\s1 H1;}}\s1\b a)", "<h1>a</h1>"},
           {R"(\trowd\cellx8480\cell\row\pard a)",
            R"(<div align="center"><table BORDER="0" width = "100%"><tr><td VALIGN=top WIDTH=100%>&nbsp;</td></tr></table></div><div>a</div>)"},
+          {R"(\wprtf1 <script>\wprtf0)", "<div>&lt;script&gt;</div>"},
+          {R"({\uldb a}{\v  JavaScript:x}{\uldb b}{\v java&#115;cript&colon;x}{\uldb c}{\v http://x/?javascript:&y=1})",
+           R"(<div><A HREF="unsafe: JavaScript:x">a</A><A HREF="java&amp;#115;cript&amp;colon;x">b</A>)"
+           R"(<A HREF="http://x/?javascript:&y=1">c</A></div>)"},
       }) {
     Document text;
     text.Header.HTMLStoreOptions = {soOnlyHTMLBody};

@@ -119,6 +119,7 @@ std::shared_ptr<TWPTagField> Objects::KeepAsField(std::u16string_view code, cons
   auto field = MakeObject<TWPTagField>();
   field->Code = Utf16ToAnsi(code);
   field->Tag = name;
+  field->IsMarkup = true;
   flow_.PutEntry(flow_.text.References.AddObject(field));
   return field;
 }

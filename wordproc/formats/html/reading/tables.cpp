@@ -121,6 +121,8 @@ TWPParRecord& Tables::NewTableCell(int columns) {
 void Tables::AddCoveredCells() {
   while (row_.column < table_->columns.size() && table_->columns[row_.column].covered_rows > 0) {
     Column& column = table_->columns[row_.column];
+    if (covered_room_ == 0) return;
+    --covered_room_;
     --column.covered_rows;
     TWPParRecord& par = NewTableCell(1);
     par.GetParExtraData().CellFlags = kCovered;

@@ -9,7 +9,7 @@ namespace quillbox::wp::html {
 // Tables. The document's do not nest: one that holds another is read as plain paragraphs.
 class Tables {
  public:
-  Tables(Flow& flow, std::u16string_view page) : flow_(flow), page_(page) {}
+  Tables(Flow& flow, std::u16string_view page) : flow_(flow), page_(page), covered_room_(RoomFor(page)) {}
 
   void Begin(const Token& tag);
   void End();
@@ -39,6 +39,11 @@ class Tables {
     int color = 0;
     bool gave_widths = false;
   };
+  // A few tags can cover very many cells: no more than the page could have written out, or a small table needs.
+  static size_t RoomFor(std::u16string_view page) {
+    constexpr size_t kAlways = 10'000, kShortestTag = 4;
+    return std::max(page.size() / kShortestTag, kAlways);
+  }
   void ScanTables();
   TWPParRecord& NewTableCell(int columns);
   void AddCoveredCells();
@@ -49,6 +54,7 @@ class Tables {
 
   Flow& flow_;
   std::u16string_view page_;
+  size_t covered_room_;
   std::map<const char16_t*, Outline> outlines_;  // by the place of the start tag
   std::optional<Table> table_;
   Row row_;

@@ -140,6 +140,7 @@ void Pictures::InsertNativeObject() {
   } catch (const Exception&) {
     return;  // its standard form may follow
   }
+  object->CustomHTMLWriteAttribute.clear();  // it would be markup from someone else in a page of hers
   TTextObj& entry = reading_.text.References.AddObject(object);
   entry.Width = size.cx;
   entry.Height = size.cy;
