@@ -5,6 +5,7 @@
 #include "platform/base/numbers.h"
 #include "platform/ui/layout.h"
 #include "wordproc/formats/formats.h"
+#include "wordproc/formats/rtf/lost_parts.h"
 #include "wordproc/ui/toolbar/tool_bar.h"
 #include "workbench/word_marks.h"
 
@@ -13,16 +14,6 @@ namespace {
 
 using namespace wp;
 using workbench::WordMarks;
-
-// What other word processors put into a text and ours does not write again.
-struct ForeignPart {
-  std::string_view control_word;
-  const char* name;
-};
-constexpr ForeignPart kForeignParts[] = {{"\\annotation", "its comments"},
-                                         {"\\revauth", "its tracked changes"},
-                                         {"\\objdata", "its embedded objects"},
-                                         {"\\shpinst", "its drawings and text boxes"}};
 
 // In the middle of a margin of the paper.
 void PrintInMargin(TCanvas& canvas, const TRect& margin, const std::string& text, bool is_title) {
@@ -121,10 +112,7 @@ class FormattedView : public CaseView {
     for (const auto& [code, count] : segments_)
       if (const int gone = count - left[code]; gone > 0)
         losses.push_back(Format("the code \"%s\" on %d %s", {code, gone, gone == 1 ? "segment" : "segments"}));
-    const std::string text = StoredText();
-    for (const ForeignPart& part : kForeignParts)
-      if (stored_.find(part.control_word) != text.npos && text.find(part.control_word) == text.npos)
-        losses.emplace_back(part.name);
+    for (std::string& part : rtf::LostParts(stored_, StoredText())) losses.push_back("its " + std::move(part));
     return losses;
   }
 

@@ -1,6 +1,7 @@
 #include <sstream>
 
 #include "wordproc/document/objects/line_and_image.h"
+#include "wordproc/formats/rtf/lost_parts.h"
 #include "wordproc/formats/rtf/writing/output.h"
 #include "wordproc/formats/tests/documents.h"
 
@@ -115,6 +116,7 @@ TEST(RtfWriter, Words) {
   EXPECT_THAT(written(R"({\fonttbl{\f0\fcharset134 X;}}\f0 caf\u233?s)"), HasSubstr(R"(caf\u233 ?s)"));
   EXPECT_THAT(written(R"(\box\sl0 a)"),
               ::testing::ContainsRegex(R"(\\brdrbtw\\box.*\\brdrt.*\\brdrb.*\\brdrl.*\\brdrr.*\\sl\\sa0)"));
+  EXPECT_THAT(written(R"(\ldblquote a\rquote\~\_\emspace b)"), HasSubstr(R"(\'93a\'92\'a0\_\emspace b)"));
   const std::string row = R"(\trowd\cellx10\cellx20 a\cell b\cell\row)";
   EXPECT_EQ(Count(written(row + row), "\\trowd"), 1);
   EXPECT_EQ(Count(written(row + R"(\trowd\cellx5\cellx20 a\cell b\cell\row)"), "\\trowd"), 2);
@@ -139,9 +141,30 @@ TEST(RtfWriter, AnyRangeIsAWholeDocument) {
     ASSERT_EQ(Count(rtf, "bkmkstart"), Count(rtf, "bkmkend")) << rtf;
     ASSERT_THAT(rtf, Not(HasSubstr("\\header ")));
   }
+  text.Rtf(R"(a{\*\bkmkstart m}coded{\*\bkmkend m}b)");
+  for (const auto& [from, copied] : {std::pair{0, "[cod]"}, {4, "[ed]b"}, {2, "oded"}})
+    EXPECT_EQ(Document().Load("RTF", text.SaveRange("RTF", from + 1, from + 5)).Chars(), copied);
   text.Rtf(R"({\uldb link}{\v target}\par\trowd\cellx9\cellx20 one\cell two\cell\row)");
   EXPECT_EQ(Document().Load("RTF", text.SaveRange("RTF", 1, 3)).Chars(), "intarget");
   EXPECT_EQ(Document().Load("RTF", text.SaveRange("RTF", 11, 13)).Cells(), "");
+}
+
+TEST(RtfWriter, WhatItDoesNotWriteAgainIsNamed) {
+  for (const auto& [rtf, lost] : std::initializer_list<std::pair<std::string, std::vector<std::string>>>{
+           {R"({\header h}{\footer f}\cols1 a\sectd\page b{\field{\*\fldinst{HYPERLINK "x"}}{\fldrslt y}})", {}},
+           {R"({\header h}a\sect b)", {"section breaks"}},
+           {R"({\header h}a\sect\cols2{\headerf i}b)",
+            {"columns", "headers and footers of later sections", "section breaks"}},
+           {R"(a{\xe b}{\*\annotation c}\bin4 \xe d)", {"comments", "index entries"}},
+           {R"({\field{\*\fldinst{\f0 CITA}{TION a1 \\l}}{\fldrslt (A 2001)}}{\field{\*\fldinst CREATEDATE}})",
+            {"CITATION fields (their text stays)"}},
+           {R"(\trowd\cellx9000\intbl a\nestcell{\*\nesttableprops\nestrow}b\cell\row)",
+            {"tables inside tables (their text stays)"}},
+       }) {
+    const std::string read = R"({\rtf1 )" + rtf + "}", written = Document().Load("RTF", read).Save("RTF");
+    EXPECT_EQ(rtf::LostParts(read, written), lost) << rtf;
+    EXPECT_TRUE(rtf::LostParts(written, Document().Load("RTF", written).Save("RTF")).empty());
+  }
 }
 
 TEST(Writers, AShortWriteIsAFailure) {
