@@ -35,7 +35,7 @@ void SaveAsUtf8(TWPRTFText& text, const std::string& name) {
 }
 
 void Load(TWPRTFText& text, const std::string& source) {
-  text.Header.LoadOptions |= {loLoadKEEPNProperty, loANSIFormfeedCode};
+  UseFileSettings(text);
   if (FormatOf(source) == TextFormat::Rtf && SniffFormat(ReadFile(source)) != TextFormat::Rtf)
     throw EReadError(source + " is no RTF document.");
   if (OpenDocumentFile(text, source) != IoResult::Ok)
@@ -45,9 +45,6 @@ void Load(TWPRTFText& text, const std::string& source) {
 void Convert(const std::string& source, const std::string& target) {
   const TextFormat to = FormatOf(target);
   TWPRTFText text;
-  text.Header.StoreOptions |= {soNoNULLChar, soDontRenameToBAKFile};
-  text.Io.HTMLStoreComment = to == TextFormat::Html ? shcHiddenFootnote : shcOFF;
-  text.Io.HTMLCreateImages = wpciCreateImages;
   Load(text, source);
   if (to == TextFormat::Plain)
     SaveAsUtf8(text, target);
@@ -59,7 +56,6 @@ void Print(const std::string& source, const std::string& target) {
   RegisterObjectClasses();
   TWPRTFTextPaint engine;
   engine.View.SetPaintMode({PaintMode::NoCanvas});
-  engine.Text.Io.HTMLStoreComment = shcOFF;
   Load(engine.Text, source);
   PrintToPdf(engine, target);
 }

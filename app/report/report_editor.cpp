@@ -7,6 +7,7 @@
 #include "platform/base/scope_guards.h"
 #include "platform/ui/find_dialogs.h"
 #include "platform/ui/printers.h"
+#include "wordproc/formats/formats.h"
 #include "wordproc/ui/base/context.h"
 
 namespace quillbox {
@@ -22,6 +23,7 @@ constexpr double kTenthMillimetresPerCm = 100;
 
 ReportEditor::ReportEditor(TComponent* owner) : TWPRichText(owner) {
   SetEditOptions(GetEditOptions() | TWPEditOptions{wpActivateRedo, wpActivateRedoHotkey});
+  UseFileSettings(Document());
   Display.SetLayoutMode(wplayFullLayout);
   const TSize paper = Printer().GetPaper().size;
   GetHeader().DefaultPageWidth = CmToTwips(paper.cx / kTenthMillimetresPerCm);

@@ -205,8 +205,10 @@ void TReportDlg::ChooseFont() {
   TFontDialog dialog(nullptr);
   dialog.Font.Assign(before);
   if (!dialog.Execute()) return;
-  if (dialog.Font.GetName() != before.GetName()) format.SetFontName(dialog.Font.GetName());
-  if (dialog.Font.GetSize() != before.GetSize()) format.SetSize(dialog.Font.GetSize());
+  editor_->ApplyEdit([&] {
+    if (dialog.Font.GetName() != before.GetName()) format.SetFontName(dialog.Font.GetName());
+    if (dialog.Font.GetSize() != before.GetSize()) format.SetSize(dialog.Font.GetSize());
+  });
   for (const auto& [style, action] : kStyles)
     if ((dialog.Font.GetStyle() ^ before.GetStyle()) & style) editor_->Commands.Execute(action);
 }

@@ -83,6 +83,40 @@ TEST(ReportWindow, SaveAsksForTheNameOnce) {
   DeleteFile(name);
 }
 
+TEST(ReportWindow, APageKeepsItsPicturesAndCommentsWhereverItIsSaved) {
+  const std::string folder = TempFileName("pages", "");
+  for (const char* part : {"first", "second"}) ForceDirectories(JoinPath(folder, part));
+  const std::string page = JoinPath(folder, "first/page.html"), copy = JoinPath(folder, "second/copy.html");
+  std::string name = page;
+  const ScopedValue answer(TFileDialog::Answer, [&](TFileDialog&) { return name; });
+  SaveFile(page, "<p>a<!-- note -->b<img src=\"data:image/gif;base64,R0lGODlhAQABAAAAACwAAAAAAQABAAACAkQBADs=\">");
+  TReportDlg report(nullptr);
+  report.Show();
+  report.RtfMemo().Files.OpenDialog();
+  EXPECT_EQ(report.RtfMemo().GetText().substr(0, 2), "ab");
+  for (const std::string& saved : {page, copy}) {
+    name = saved;
+    report.RtfMemo().Files.SaveAsDialog();
+    EXPECT_THAT(ReadFile(saved), ::testing::ContainsRegex("a<!-- note -->b.*<IMG SRC=\"PIC0001.GIF\""));
+    EXPECT_TRUE(FileExists(JoinPath(ExtractFilePath(saved), "PIC0001.GIF"))) << saved;
+  }
+  name = JoinPath(folder, "page.rtf");
+  report.RtfMemo().Files.SaveAsDialog();
+  EXPECT_THAT(ReadFile(name), ::testing::Not(::testing::HasSubstr("footnote")));
+}
+
+TEST(ReportWindow, AnotherFontIsAChange) {
+  TReportDlg report(nullptr);
+  ShowWith(report, "bees");
+  report.RtfMemo().SetSelection(0, 4);
+  const ScopedValue answer(TFontDialog::Answer, [](TFontDialog& dialog) {
+    dialog.Font.SetSize(20);
+    return true;
+  });
+  OpenedItem(report, "&Font...")->Click();
+  EXPECT_TRUE(report.RtfMemo().GetModified());
+}
+
 TEST(ReportWindow, FindNextGoesOnAfterTheDialogIsClosed) {
   TReportDlg report(nullptr);
   ShowWith(report, "bees and bees");

@@ -29,6 +29,13 @@ void RegisterFormats() {
   });
 }
 
+void UseFileSettings(TWPRTFText& text) {
+  text.Header.LoadOptions |= {loLoadKEEPNProperty, loANSIFormfeedCode};
+  text.Header.StoreOptions |= {soNoNULLChar, soDontRenameToBAKFile};
+  text.Io.HTMLStoreComment = shcHiddenFootnote;
+  text.Io.HTMLCreateImages = wpciCreateImages;
+}
+
 IoResult OpenDocumentFile(TWPRTFText& text, const std::string& name) {
   RegisterFormats();
   TMemoryStream file(ReadFile(name));

@@ -122,8 +122,10 @@ Picture TWPOImageObject::CreateBitmap() {
 }
 
 void TWPOImageObject::WriteHTMLImage(const std::string& folder) {
-  if (HTMLImageFile.empty() && !GetPicture().Empty())
-    HTMLImageFile = WriteNewFile(folder, GetPictureExt(), GetPicture().Bytes());
+  if (folder.empty() || GetPicture().Empty()) return;
+  const bool is_there = !HTMLImageFile.empty() && FileExists(HTMLImageFile) &&
+                        JoinPath(folder, ExtractFileName(HTMLImageFile)) == HTMLImageFile;
+  if (!is_there) HTMLImageFile = WriteNewFile(folder, GetPictureExt(), GetPicture().Bytes());
 }
 
 }  // namespace quillbox::wp

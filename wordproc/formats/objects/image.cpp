@@ -125,9 +125,15 @@ void TWPOImage::WriteRTF(TStream& stream) {
 std::string TWPOImage::SourceForHtml(const std::string& folder) {
   std::string source = URL.empty() ? LinkedFile() : URL;
   if (Text->Header.HTMLStoreOptions.Has(soCreateImageEventForAllImages)) source.clear();
-  if (!source.empty()) return source;
-  if (Text->Io.HTMLCreateImages == wpciCreateImages) {
+  const bool creates = Text->Io.HTMLCreateImages == wpciCreateImages;
+  // A linked file is not beside a page that is saved elsewhere.
+  const bool lies_elsewhere = creates && !folder.empty() && !GetPicture().Empty() &&
+                              source.find("://") == source.npos && !ResolveLinkedFile(folder, source);
+  if (!source.empty() && !lies_elsewhere) return source;
+  if (creates) {
     WriteHTMLImage(folder);
+    if (HTMLImageFile.empty() && !folder.empty() && !GetPicture().Empty())
+      throw EWriteError("The pictures of the page cannot be written to the folder " + folder + ".");
     return ExtractFileName(HTMLImageFile);
   }
   if (Text->Io.HTMLCreateImages == wpciCreateImageEvent && Text->Events.OnHTMLCreateImage)

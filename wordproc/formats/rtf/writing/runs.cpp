@@ -103,13 +103,14 @@ void TWPRTFWriter::WriteFieldMark(char16_t mark, TTextObj& entry) {
 }
 
 void TWPRTFWriter::WriteFootnote(const Footnote& note) {
+  if (note.Unnumbered) return;  // markup of a page
   const auto write_mark = [this, mark = paragraph_->CharAt(offset_)](int font) {
     mark == u'*' ? rtf_->Put("\\chftn") : rtf_->PutText({&mark, 1}, font);  // as the reader keeps an automatic one
   };
   out_ += "{\\cs16\\super ";
   write_mark(attr_.Font);
   out_ += "{\\*\\footnote";
-  if (!note.Unnumbered) rtf_->PutUnlessZero("\\wpfnnr", note.Value);
+  rtf_->PutUnlessZero("\\wpfnnr", note.Value);
   out_ += " \\pard\\plain\\widctlpar\\fs20{\\cs16\\super ";
   write_mark(0);
   out_ += "}\r\n";
