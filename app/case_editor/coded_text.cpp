@@ -98,4 +98,10 @@ void CodedText::KeyDown(int& key, TShiftState shift) {
   TWPRichText::KeyDown(key, shift);
 }
 
+void CodedText::KeyPress(char& key) {
+  const bool types = static_cast<unsigned char>(key) >= ' ';
+  if (types && !Document().Inserting && !GetReadOnly() && !HasSelection()) PassMarks(true);
+  TWPRichText::KeyPress(key);
+}
+
 }  // namespace quillbox

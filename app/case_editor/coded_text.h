@@ -11,7 +11,7 @@ namespace quillbox {
 
 // The editor of a formatted text whose bookmarks are the researcher's coded segments. They have a
 // pale ground, and the pointer names their codes. While the text may be changed their marks are
-// shown; a mark takes its code along when it goes, so Backspace and Delete pass over it.
+// shown; a mark that is deleted alone takes its code along, so Backspace, Delete and overwriting pass over it.
 class CodedText : public wp::TWPRichText {
  public:
   explicit CodedText(TComponent* owner);
@@ -24,6 +24,7 @@ class CodedText : public wp::TWPRichText {
 
  protected:
   void KeyDown(int& key, TShiftState shift) override;
+  void KeyPress(char& key) override;
 
  private:
   struct Mark {

@@ -332,10 +332,13 @@ TEST_F(CaseEditorTest, CorrectingTheEdgesOfASegmentKeepsItsCode) {
     PressKey(text, vkEnd);
     PressKey(text, vkBack);
     TypeText(text, "s");
+    text.SetCursorPosition(3);
+    PressKey(text, vkInsert);
+    TypeText(text, "O");
     editor.Close();
   });
   form->EditCase({1, 0});
-  EXPECT_EQ(Coded("PETS"), "old dogs");
+  EXPECT_EQ(Coded("PETS"), "Old dogs");
 }
 
 TEST_F(CaseEditorTest, WhatASavedTextWouldLoseIsNamedFirst) {
@@ -343,7 +346,7 @@ TEST_F(CaseEditorTest, WhatASavedTextWouldLoseIsNamedFirst) {
   answer = mrNo;
   WhenModal([this](TForm& editor) {
     wp::TWPRichText& text = Formatted(editor);
-    text.SetSelection(0, 7);
+    text.SetSelection(0, 13);
     TypeText(text, "The");
     Press(editor, "Save");
     EXPECT_THAT(messages, ::testing::ElementsAre(::testing::AllOf(HasSubstr("\"PETS\""), HasSubstr("comments"))));
@@ -368,6 +371,24 @@ TEST_F(CaseEditorTest, APastedPartOfASegmentCodesNothingElse) {
   EXPECT_TRUE(form->EditCase({1, 0}));
   EXPECT_EQ(study->CaseText(1, 0), "My old dogs My old and the weather");
   EXPECT_THAT(Coded("PETS"), ::testing::AnyOf("old dogs", "old dogsold"));
+}
+
+TEST_F(CaseEditorTest, BothPartsOfASegmentThatIsMovedInPartKeepTheirCode) {
+  Start("TEXT,M,10,0;", {{R"({\rtf1\ansi My {\*\bkmkstart PETS}old dogs{\*\bkmkend PETS} bark.})"}});
+  const std::tuple<int, int, std::string> kMoves[] = {{0, 7, "dogsold"}, {3, 3, "dooldgs"}};  // the head, the tail
+  for (const auto& [from, length, coded] : kMoves) {
+    WhenModal([from = from, length = length](TForm& editor) {
+      wp::TWPRichText& text = Formatted(editor);
+      text.SetSelection(from, length);
+      text.CutToClipboard();
+      PressKey(text, vkEnd);
+      text.PasteFromClipboard();
+      editor.Close();
+    });
+    EXPECT_TRUE(form->EditCase({1, 0}));
+    EXPECT_EQ(Coded("PETS"), coded) << study->CaseText(1, 0);
+  }
+  EXPECT_THAT(messages, ::testing::Each(HasSubstr("has been changed")));  // nothing is lost
 }
 
 TEST_F(CaseEditorTest, WordsInSegmentsThatWereLeftOutHaveNoColour) {

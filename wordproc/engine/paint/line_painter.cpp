@@ -140,10 +140,13 @@ class LinePainter {
   void PaintRun(Run& run) {
     TPoint at{run.left, BaselineOf(run.look)};
     if (par_.AttrAt(run.first.offset).Style.Has(afsIsObject)) {
-      if (PaintObjectChar(job_, line_, run.first, Band(run.left, run.right), run.chars)) return;
+      if (PaintObjectChar(job_, line_, run.first, Band(run.left, run.right), run.selected, run.chars)) return;
       run.advances.clear();
       const TTextObj* entry = EntryOf(job_.Text(), par_.AttrAt(run.first.offset));
-      if (ShowsCode(layout_, *entry)) at.x += layout_.Pixels(kCodeMarkerPixels - 2);
+      if (ShowsCode(layout_, *entry)) {
+        at.x += layout_.Pixels(kCodeMarkerPixels - 2);
+        run.look.text = clWhite;  // on the code's label
+      }
     } else if (run.chars == std::u16string_view(&WPFieldEndChar, 1)) {
       at.x = std::max(run.right - run.look.font->Advance(WPFieldEndChar), run.left);
     }

@@ -36,10 +36,12 @@ void PaintAnchor(const PaintJob& job, const TRect& cell) {
   for (const int x : {sign.left, sign.right}) job.surface.Line({middle, sign.bottom}, {x, fluke}, clNavy);
 }
 
-// A frame with a wedge that points into the range; a square for a code that stands alone.
-void PaintCodeMarker(const PaintJob& job, const TTextObj& entry, char16_t c, const TRect& cell) {
-  const TColor color = entry.Kind == kBookmarkKind ? clGreen : clBlue;
-  job.surface.Frame(cell, color, job.Pixels(1));
+// A label, so that nobody takes the code's name for text. A wedge points into the range; a code that stands alone
+// has a square.
+void PaintCodeMarker(const PaintJob& job, const TTextObj& entry, char16_t c, const TRect& cell, bool selected) {
+  constexpr TColor color = clWhite;
+  const TColor ground = entry.Kind == kBookmarkKind ? clGreen : clBlue;
+  job.surface.Fill(cell, selected ? job.engine.Painter.HighLightColor : ground);
   const int half = job.engine.Layout.Pixels(3);
   const TPoint middle{cell.left + 2 * half, (cell.top + cell.bottom) / 2};
   if (c != kRangeStart && c != kRangeEnd)
@@ -84,13 +86,15 @@ std::vector<TTextObj*> PositionedObjects(const TWPRTFText& text, const ParChain&
 
 }  // namespace
 
-bool PaintObjectChar(const PaintJob& job, TextLine line, TextPos place, const TRect& cell, std::u16string& shown) {
+bool PaintObjectChar(const PaintJob& job, TextLine line, TextPos place, const TRect& cell, bool selected,
+                     std::u16string& shown) {
   TWPRTFText& text = job.engine.Text;
   TTextObj* entry = EntryOf(text, place.par->AttrAt(place.offset));
   if (!entry) return true;
   if (entry->Type == RefType::Code) {
     if (entry->Kind != kPageReferenceKind && job.printing) return true;
-    if (entry->Kind != kPageReferenceKind) PaintCodeMarker(job, *entry, place.par->CharAt(place.offset), cell);
+    if (entry->Kind != kPageReferenceKind)
+      PaintCodeMarker(job, *entry, place.par->CharAt(place.offset), cell, selected);
     shown = DecodeName(GetFieldText(text, entry, place));
     return false;
   }

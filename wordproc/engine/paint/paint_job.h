@@ -39,7 +39,8 @@ void PaintBarTabs(const PaintJob& job, TextLine line);
 
 // The character at `place`, whose room in the line is `cell`. False when it is to be drawn as
 // the text that `shown` gets.
-bool PaintObjectChar(const PaintJob& job, TextLine line, TextPos place, const TRect& cell, std::u16string& shown);
+bool PaintObjectChar(const PaintJob& job, TextLine line, TextPos place, const TRect& cell, bool selected,
+                     std::u16string& shown);
 void PaintObjectEntry(const PaintJob& job, TTextObj& entry, const TRect& rect);
 // Those anchored on the page, or on any for -1.
 void PaintFloatingObjects(const PaintJob& job, const ParChain& chain, int page);
