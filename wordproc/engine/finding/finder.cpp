@@ -2,7 +2,6 @@
 
 #include "platform/ui/input.h"
 #include "wordproc/document/edit/characters.h"
-#include "wordproc/document/edit/marks.h"
 #include "wordproc/engine/editing/input.h"
 
 namespace quillbox::wp {
@@ -10,21 +9,6 @@ namespace {
 
 constexpr int kReplacementsBetweenKeyTests = 30;
 constexpr size_t kLongestKeptPattern = 256;
-
-// A closing mark takes its mate along, which moves all the text between the two.
-int MarksOpenedBefore(TWPParRecord& par, int from, int to) {
-  std::unordered_map<int, int> open;
-  int count = 0;
-  for (int i = from; i < to; ++i) {
-    if (par.CharAt(i) == kRangeStart) ++open[par.AttrAt(i).Obj];
-    if (par.CharAt(i) != kRangeEnd) continue;
-    if (int& depth = open[par.AttrAt(i).Obj]; depth > 0)
-      --depth;
-    else if (FindFieldMarkEnd({&par, i}, par.AttrAt(i).Obj, false))
-      ++count;
-  }
-  return count;
-}
 
 }  // namespace
 
@@ -134,13 +118,13 @@ bool TWPTextFinder::Replace(std::u16string_view replacement) {
   const TextPos hit = Place();
   const int end = std::min(hit.offset + FoundLen, hit.par->Length());
   if (!Text->Deleting.MayChange({hit, {hit.par, end}})) return false;
-  const int start = hit.Absolute() - MarksOpenedBefore(*hit.par, hit.offset, end);
   TWPCharAttrRecord look = FoundAttr.Style.Has(afsAutomatic) && !FoundAttr.Style.Has(afsIsInsertpoint)
                                ? FoundAttr
                                : WithoutReference(FoundAttr);
   look.Style -= {afsWasChecked, afsMisSpelled, afsHyphen, afsHotStyle};
-  ReplaceChars(Document(), hit, end - hit.offset, replacement, &look);
-  StandAt(Document().Edited().PosAt(start));
+  const TextPos place = DeleteTextInPar(Document(), hit, end - hit.offset);  // a bookmark keeps what is left of it
+  InsertTextInPar(Document(), place, replacement, look);
+  StandAt(place);
   FoundPos = position_;
   FoundLen = static_cast<int>(replacement.size());
   return true;

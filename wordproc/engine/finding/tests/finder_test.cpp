@@ -102,7 +102,7 @@ TEST(Finder, ReplacesAllInOneStepInTheLookOfEachHit) {
 
   Searched coded("[a|b]c bc");
   EXPECT_EQ(coded.finder.ReplaceAll(u"b*c", u"-"), 2);
-  EXPECT_EQ(coded.Shown(), "a|- -");
+  EXPECT_EQ(coded.Shown(), "[a|]- -");
 }
 
 TEST(Finder, LeavesReadOnlyAndProtectedTextAlone) {
