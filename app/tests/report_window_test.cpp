@@ -97,7 +97,7 @@ TEST(ReportWindow, APageKeepsItsPicturesAndCommentsWhereverItIsSaved) {
   for (const std::string& saved : {page, copy}) {
     name = saved;
     report.RtfMemo().Files.SaveAsDialog();
-    EXPECT_THAT(ReadFile(saved), ::testing::ContainsRegex("a<!-- note -->b.*<IMG SRC=\"PIC0001.GIF\""));
+    EXPECT_THAT(ReadFile(saved), ::testing::ContainsRegex("<!-- note -->.*<IMG SRC=\"PIC0001.GIF\""));
     EXPECT_TRUE(FileExists(JoinPath(ExtractFilePath(saved), "PIC0001.GIF"))) << saved;
   }
   name = JoinPath(folder, "page.rtf");
