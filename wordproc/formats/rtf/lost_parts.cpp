@@ -1,8 +1,10 @@
 #include "wordproc/formats/rtf/lost_parts.h"
 
+#include <algorithm>
 #include <map>
-#include <optional>
+#include <utility>
 
+#include "platform/base/ansi.h"
 #include "wordproc/formats/rtf/scanner.h"
 #include "wordproc/formats/text/ascii.h"
 
