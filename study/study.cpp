@@ -8,6 +8,10 @@
 
 namespace quillbox::study {
 
+namespace {
+constexpr char kToldOfTexts[] = "Told about texts";
+}  // namespace
+
 StudyListener::StudyListener(Study& study) : study_(study) { study_.listeners_.push_back(this); }
 StudyListener::~StudyListener() { std::erase(study_.listeners_, this); }
 
@@ -51,12 +55,9 @@ void Study::Notice(const std::string& text) {
 
 // Once for each study: the options remember it.
 void Study::TellOfTexts() {
-  constexpr char kTold[] = "Told about texts";
   const std::string notice = data_.Table1().GetEncodingNotice();
-  const std::string gist = notice.substr(0, notice.find('\r'));
-  if (notice.empty() || settings_.ReadString(kTold, "") == gist) return;
-  settings_.WriteString(kTold, gist);
-  Notice(notice);
+  told_of_texts_ = notice.substr(0, notice.find('\r'));
+  if (!notice.empty() && settings_.ReadString(kToldOfTexts, "") != told_of_texts_) Notice(notice);
 }
 
 void Study::Outdate() {
@@ -79,6 +80,7 @@ void Study::SaveOptions() {
   WriteOptions(options_, settings_);
   WriteWordFileKeys();
   WriteFilterKeys();
+  if (!told_of_texts_.empty()) settings_.WriteString(kToldOfTexts, told_of_texts_);
   Tell([this](StudyListener& listener) { listener.SavingOptions(settings_); });
   settings_.Save();
 }

@@ -191,6 +191,7 @@ class Study {
 
   Questions questions_;
   std::vector<std::string> unheard_notices_;
+  std::string told_of_texts_;
   std::vector<const WordFile*> unsaved_;  // the user has been told that they cannot be saved
   std::vector<StudyListener*> listeners_;
 };
