@@ -147,7 +147,7 @@ void CaseEditor::VariableChange() {
 bool CaseEditor::AgreesToLosses() {
   std::string list;
   for (const std::string& loss : view_->Losses()) list += "\r\n    " + loss;
-  return list.empty() || ConfirmYesNo(Title() + " would lose:\r\n" + list + "\r\n\r\nSave it all the same?");
+  return list.empty() || ConfirmLoss(Title() + " would lose:\r\n" + list + "\r\n\r\nSave it all the same?");
 }
 
 bool CaseEditor::Save() {

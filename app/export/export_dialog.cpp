@@ -50,7 +50,7 @@ bool MayReplaceCompanions(const study::Study& study, const std::string& table) {
     if (FileExists(name)) existing += "\r\n    " + ExtractFileName(NameFromSystem(NameToSystem(name)));
   }
   return existing.empty() ||
-         ConfirmYesNo("Saving \"" + ExtractFileName(table) + "\" also replaces or removes:\r\n" + existing +
+         ConfirmLoss("Saving \"" + ExtractFileName(table) + "\" also replaces or removes:\r\n" + existing +
                       "\r\n\r\nDo you want to go on?");
 }
 

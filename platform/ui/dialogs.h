@@ -18,6 +18,7 @@ enum : unsigned {
   mbAbort = 16,
   mbRetry = 32,
   mbIgnore = 64,
+  mbNoIsDefault = 128,  // no button: Enter presses No
   mbYesNo = 12,
   mbYesNoCancel = 14,
   mbOKCancel = 3
@@ -30,6 +31,7 @@ int MessageDlg(const std::string& text, TMsgDlgType type, unsigned buttons);
 void ShowMessage(const std::string& text);
 void ShowErrorBox(const std::string& text);  // with a beep
 bool ConfirmYesNo(const std::string& question);
+bool ConfirmLoss(const std::string& question);  // the same where Yes loses work: Enter means No
 bool InputQuery(const std::string& caption, const std::string& prompt, std::string& value);
 
 class TFileDialog : public TComponent {

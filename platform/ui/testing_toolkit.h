@@ -7,6 +7,7 @@ namespace quillbox::testing {
 // Cancels an open menu, or a dialog that is the toolkit's own and no TForm, such as that of the
 // printer. These wait for the user, so call it from a timer. False: there is none.
 bool CancelToolkitWindow();
+void PressEnterInToolkitWindow();
 
 // Works the toolkit's dialog for files, or for printing, by its keys: types a name unless it is
 // empty, then chooses a type unless that is empty, and accepts. False: there is none, or it stays open.

@@ -66,8 +66,9 @@ TEST_F(FileWindowTest, ADotInANameDefeatsNeitherTypeNorEnding) {
 TEST_F(FileWindowTest, AsksBeforeItReplacesAFileInWhateverLetters) {
   SaveFile(JoinPath(folder, "Wave 1.2.CSV"), "x");
   int answer = mrNo, questions = 0;
-  SetMessageHandler([&](const std::string& text, TMsgDlgType, unsigned) {
+  SetMessageHandler([&](const std::string& text, TMsgDlgType, unsigned buttons) {
     ++questions;
+    EXPECT_TRUE(buttons & mbNoIsDefault);
     EXPECT_NE(text.find("\"Wave 1.2.CSV\""), text.npos) << text;
     return answer;
   });
@@ -110,6 +111,14 @@ TEST_F(FileWindowTest, PrintingToAFileAddsItsEnding) {
   PrintJob job(printer, "A page");
   job.Finish();
   EXPECT_TRUE(FileExists(JoinPath(folder, "wave 1.2.pdf"))) << ::testing::PrintToString(FindFiles(folder, "*"));
+}
+
+TEST(MessageBox, EnterAgreesUnlessWorkWouldBeLost) {
+  const auto press_enter = [] { Application().Post(nullptr, testing::PressEnterInToolkitWindow); };
+  press_enter();
+  EXPECT_TRUE(ConfirmYesNo("Go on?"));
+  press_enter();
+  EXPECT_FALSE(ConfirmLoss("Throw it away?"));
 }
 
 }  // namespace

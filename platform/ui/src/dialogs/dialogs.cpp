@@ -37,6 +37,7 @@ int ShowBox(const std::string& text, const std::string& title, TMsgDlgType type,
   for (const ButtonCode& code : kButtons) {
     if (buttons & code.bit) box.addButton(code.button);
   }
+  if (buttons & mbNoIsDefault) box.setDefaultButton(QMessageBox::No);
   const int chosen = box.exec();
   for (const ButtonCode& code : kButtons) {
     if (chosen == code.button) return code.result;
@@ -64,6 +65,10 @@ void ShowErrorBox(const std::string& text) {
 }
 
 bool ConfirmYesNo(const std::string& question) { return MessageDlg(question, mtConfirmation, mbYesNo) == mrYes; }
+
+bool ConfirmLoss(const std::string& question) {
+  return MessageDlg(question, mtWarning, mbYesNo | mbNoIsDefault) == mrYes;
+}
 
 bool InputQuery(const std::string& caption, const std::string& prompt, std::string& value) {
   TForm form;

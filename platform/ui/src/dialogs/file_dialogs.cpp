@@ -40,7 +40,7 @@ void FitColumns(QFileDialog& window) {
 // An existing file, in whatever letters its name is typed.
 bool MayReplace(const std::string& name) {
   const std::string found = ExtractFileName(NameFromSystem(NameToSystem(name)));
-  return !FileExists(name) || ConfirmYesNo("The file \"" + found + "\" exists already. Do you want to replace it?");
+  return !FileExists(name) || ConfirmLoss("The file \"" + found + "\" exists already. Do you want to replace it?");
 }
 
 // Gives the dialog the file that is meant by what was typed. False: she chooses again.

@@ -46,4 +46,9 @@ bool AnswerFileWindow(const std::string& name, const std::string& type) {
   return !window->isVisible();
 }
 
+void PressEnterInToolkitWindow() {
+  QKeyEvent enter(QEvent::KeyPress, Qt::Key_Return, Qt::NoModifier);
+  if (QWidget* window = QApplication::activeModalWidget()) QApplication::sendEvent(window, &enter);
+}
+
 }  // namespace quillbox::testing
