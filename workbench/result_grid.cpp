@@ -15,7 +15,10 @@ namespace {
 void RowPressed(TAdvStringGrid& grid, TMouseButton button, TShiftState shift, TGridCoord cell) {
   if (cell.y < grid.GetFixedRows()) return;
   if (button == mbRight) {
-    if (!grid.IsRowSelected(cell.y)) ChooseRow(grid, cell.y);
+    if (grid.IsRowSelected(cell.y))
+      grid.SetRow(cell.y);  // for commands that take one; the others take all chosen ones
+    else
+      ChooseRow(grid, cell.y);
     return;
   }
   if (button != mbLeft || cell.x >= grid.GetFixedCols()) return;

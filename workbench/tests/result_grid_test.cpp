@@ -41,7 +41,7 @@ TEST(ResultGrid, RowsAreChosenByNameAndFigure) {
   const Step steps[] = {
       {0, 2, mbLeft, {}, {"B"}},
       {0, 4, mbLeft, {.ctrl = true}, {"B", "D"}},
-      {0, 4, mbRight, {}, {"B", "D"}},  // the menu is for all of them
+      {0, 2, mbRight, {}, {"B", "D"}},  // the menu is for all of them, or for the one under the mouse
       {0, 2, mbLeft, {.ctrl = true}, {"D"}},
       {0, 5, mbLeft, {.shift = true}, {"B", "C", "D", "E"}},
       {1, 3, mbLeft, {}, {"C"}},
@@ -53,6 +53,7 @@ TEST(ResultGrid, RowsAreChosenByNameAndFigure) {
     const TRect cell = grid.CellRect(step.col, step.row);
     Click(grid, (cell.left + cell.right) / 2, (cell.top + cell.bottom) / 2, step.button, step.shift);
     EXPECT_EQ(ChosenTexts(grid), step.chosen) << "column " << step.col << ", row " << step.row;
+    EXPECT_TRUE(step.button == mbLeft || step.row == 0 || grid.GetRow() == step.row);
   }
   EXPECT_EQ(grid.GetCellText(0, 1), "E");
 
