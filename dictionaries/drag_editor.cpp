@@ -4,6 +4,7 @@
 #include <unordered_set>
 
 #include "controls/el/forms/form_persist.h"
+#include "engine/entry_forms.h"
 #include "platform/base/numbers.h"
 #include "study/words/category_tree.h"
 #include "workbench/form_parts.h"
@@ -184,6 +185,15 @@ void TDragDictDlg::ShowCategories() {
     all_cat_->SetSelectedItem(node->Index());
 }
 
+// Turns a text of the list into the entry that finds it. Phrases are listed as they are written, words as
+// they are counted.
+std::function<std::string(const std::string&)> TDragDictDlg::EntryMaker() const {
+  if (!ShowsPhrases()) return AsEntry;
+  return [forms = std::make_shared<EntryForms>(study_.GetOptions())](const std::string& phrase) {
+    return forms->Of(AsEntry(phrase));
+  };
+}
+
 // What stands in the dictionary by now is left out, also before the next count; so are the
 // categories, which the count lists among its words.
 std::vector<DragList::Item> TDragDictDlg::Candidates() const {
@@ -195,10 +205,11 @@ std::vector<DragList::Item> TDragDictDlg::Candidates() const {
   for (int i = 0; i < entries.GetCount(); ++i) held.insert(entries.GetCategory(i));
 
   const std::string wanted = AnsiUpperCase(filter_->GetText());
+  const auto entry = EntryMaker();
   std::vector<DragList::Item> items;
   const auto offer = [&](const std::string& text, double frequency) {
     if (!wanted.empty() && AnsiUpperCase(text).find(wanted) == text.npos) return;
-    if (!held.contains(text) && !held.contains(AsEntry(text))) items.push_back({text, frequency});
+    if (!held.contains(text) && !held.contains(entry(text))) items.push_back({text, frequency});
   };
   if (!ShowsPhrases()) {
     const TS_StringList& counted = count->CountedWords();
@@ -232,7 +243,8 @@ void TDragDictDlg::AddTo(TOutlineNodePlus* node) {
   std::vector<std::string> words = words_->ChosenTexts();
   if (!CategoryOf(node) || words.empty() || workbench_.PassRuns()) return Beep();
   const std::string path = study::PathOf(*CategoryOf(node));
-  std::transform(words.begin(), words.end(), words.begin(), AsEntry);
+  const auto entry = EntryMaker();
+  std::transform(words.begin(), words.end(), words.begin(), entry);
   const int added = commands_.AddToCategory(path, words);
   bar_->ShowStatusText(Format("%d new in %s", {added, path}));
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 
 #include "controls/entry/outline.h"
@@ -29,6 +30,7 @@ class TDragDictDlg : public TForm, private study::StudyListener {
   void SourceChange();
   void ShowCategories();
   void ShowWords();
+  std::function<std::string(const std::string&)> EntryMaker() const;
   std::vector<DragList::Item> Candidates() const;
   void ShowState();
 

@@ -18,6 +18,8 @@ using namespace study;
 
 namespace {
 
+constexpr const char* kNothingAdded = "Nothing was added: the other version of the dictionary has been read.";
+
 std::string AsPhrase(std::string words) {
   std::replace(words.begin(), words.end(), ' ', '_');
   return words;
@@ -28,6 +30,8 @@ std::string Joined(const std::vector<std::string>& words) {
   for (const std::string& word : words) text += (text.empty() ? "" : " ") + AsPhrase(word);
   return text;
 }
+
+constexpr const char* kExclusionLists = "Exclusion lists (*.EXC)|*.EXC|All files|*";
 
 bool IsDictionary(const WordFile& file) { return file.GetKind() == WordFile::Kind::Dictionary; }
 
@@ -46,15 +50,13 @@ std::string NameTakenText(std::string_view entry) {
 // ---- Files ----
 
 bool WordCommands::AskForName(TFileDialog& dialog, const WordFile& file) const {
-  dialog.Filter = IsDictionary(file)
-                      ? "Categorization dictionaries (*.CAT)|*.CAT|Older dictionaries (*.SUB)|*.SUB|All files|*"
-                      : "Exclusion lists (*.EXC)|*.EXC|All files|*";
   dialog.DefaultExt = IsDictionary(file) ? "CAT" : "EXC";
   dialog.InitialDir = ExtractFileDir(file.Name().empty() ? study_.Data().FileName() : file.Name());
   return dialog.Execute();
 }
 
 bool WordCommands::AskForNewName(TSaveDialog& dialog, const WordFile& file) const {
+  dialog.Filter = IsDictionary(file) ? "Categorization dictionaries (*.CAT)|*.CAT|All files|*" : kExclusionLists;
   if (!AskForName(dialog, file)) return false;
   if (!SameFile(dialog.FileName, file.Name())) study_.RefuseOwnFile(dialog.FileName);
   return true;
@@ -62,6 +64,9 @@ bool WordCommands::AskForNewName(TSaveDialog& dialog, const WordFile& file) cons
 
 bool WordCommands::OpenFile(WordFile& file) {
   TOpenDialog dialog;
+  dialog.Filter = IsDictionary(file)
+                      ? "Categorization dictionaries (*.CAT)|*.CAT|Older dictionaries (*.SUB)|*.SUB|All files|*"
+                      : kExclusionLists;
   if (!MayClose(file) || !AskForName(dialog, file)) return false;
   const WaitCursor wait;
   study_.OpenWordFile(file, dialog.FileName);
@@ -72,8 +77,7 @@ bool WordCommands::NewFile(WordFile& file) {
   TSaveDialog dialog;
   dialog.Title = "New";
   if (!MayClose(file) || !AskForNewName(dialog, file)) return false;
-  SaveFile(dialog.FileName, "");
-  study_.OpenWordFile(file, dialog.FileName);
+  study_.NewWordFile(file, dialog.FileName);
   return file.IsOpen();
 }
 
@@ -84,8 +88,11 @@ void WordCommands::SaveFileAs(WordFile& file) {
 
 bool WordCommands::MayClose(WordFile& file) {
   if (file.Edited()) study_.RefreshWordFiles();  // one more try
-  return !file.Edited() ||
-         ConfirmYesNo(Format("Your changes of \"%s\" could not be saved. Close and lose them?", {file.Name()}));
+  if (file.Edited())
+    return ConfirmLoss(Format("Your changes of \"%s\" could not be saved. Close and lose them?", {file.Name()}));
+  return !file.IsOnlyCopy() ||
+         ConfirmLoss(
+             Format("The file \"%s\" has gone, so its entries are only here. Close and lose them?", {file.Name()}));
 }
 
 bool WordCommands::HaveOpen(WordFile& file, const std::string& kind) {
@@ -106,7 +113,10 @@ int WordCommands::AskAndAdd(bool word_mode, const std::string& text, TOutlineNod
   ExpandDownTo(category);
   target_ = PathOf(category);
   const std::string status = Format("%d new in the dictionary, in %s", {added, category.GetText()});
-  study_.WordsEdited(file);
+  if (!study_.WordsEdited(file)) {
+    workbench_.ShowStatusText(kNothingAdded);
+    return 0;
+  }
   study_.ChangeOptions([](Options& options) { options.SubstitutionActive = true; });
   workbench_.ShowStatusText(status);
   return added;
@@ -131,7 +141,10 @@ int WordCommands::AddToCategory(const std::string& path, const std::vector<std::
     throw Exception(Format("A dictionary has at most %d levels. Choose a higher category.", {kMaxCategoryLevels}));
   const int added = AddWords(file.Tree(), *category, Joined(words), weight, study_.GetOptions());
   if (!path.empty()) ExpandDownTo(*category);
-  study_.WordsEdited(file);
+  if (!study_.WordsEdited(file)) {
+    workbench_.ShowStatusText(kNothingAdded);
+    return 0;
+  }
   study_.ChangeOptions([](Options& options) { options.SubstitutionActive = true; });
   workbench_.ShowStatusText(Format("%d new in the dictionary", {added}) + (path.empty() ? "" : ", in " + path));
   return added;
@@ -165,7 +178,7 @@ bool WordCommands::RemoveFromDictionary(const std::vector<std::string>& words) {
   }
   int count = 0;
   for (const TOutlineNodePlus* entry : entries) count += 1 + EntriesBelow(*entry);
-  if (count > 1 && !ConfirmYesNo(Format("Remove %d entries from the categorization dictionary?", {count})))
+  if (count > 1 && !ConfirmLoss(Format("Remove %d entries from the categorization dictionary?", {count})))
     return false;
   tree.BeginUpdate();
   for (TOutlineNodePlus* entry : entries) tree.Delete(*entry);
@@ -179,7 +192,10 @@ void WordCommands::EntryMoved(TOutlineNodePlus& entry) {
   if (LowestLevel(entry) > kMaxCategoryLevels)
     refusal = Format("A dictionary has at most %d levels.", {kMaxCategoryLevels});
   if (HasNamesake(entry)) refusal = NameTakenText(entry.GetText());
-  if (refusal.empty()) return study_.WordsEdited(study_.Dictionary());
+  if (refusal.empty()) {
+    study_.WordsEdited(study_.Dictionary());
+    return;
+  }
   study_.Dictionary().Revert();
   throw Exception(refusal);
 }
@@ -189,7 +205,11 @@ void WordCommands::EntryMoved(TOutlineNodePlus& entry) {
 bool WordCommands::AddToExclusionList(const std::vector<std::string>& entries) {
   if (entries.empty() || !HaveOpen(study_.ExclusionList(), "exclusion list")) return false;
   const int revision = study_.Revision();
-  study_.AddToExclusionList(entries);
+  const int added = study_.AddToExclusionList(entries);
+  const std::string& list = study_.ExclusionList().Name();
+  workbench_.ShowStatusText(
+      Format("%d new in the exclusion list %s", {added, ExtractFileName(list)}) +
+      (list == DefaultExclusionList() ? ", which all studies without one of their own use" : ""));
   return study_.Revision() != revision;
 }
 
@@ -228,7 +248,7 @@ void WordCommands::EditEntry(WordFile& file, TOutlineNodePlus& entry) {
 
 void WordCommands::DeleteEntry(WordFile& file, TOutlineNodePlus& entry) {
   const int below = EntriesBelow(entry);
-  if (below > 0 && !ConfirmYesNo(Format("Delete \"%s\" with the %d entries in it?", {entry.GetText(), below})))
+  if (below > 0 && !ConfirmLoss(Format("Delete \"%s\" with the %d entries in it?", {entry.GetText(), below})))
     return;
   file.Tree().Delete(entry);
   study_.WordsEdited(file);

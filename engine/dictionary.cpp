@@ -1,19 +1,24 @@
 #include "engine/dictionary.h"
 
 #include <algorithm>
+#include <set>
 #include <unordered_set>
 
+#include "engine/lookup_set.h"
 #include "engine/text_functions.h"
 #include "engine/tokenizer.h"
 #include "platform/base/ansi.h"
 #include "platform/base/errors.h"
 #include "platform/base/numbers.h"
+#include "platform/base/text_tools.h"
 
 namespace quillbox {
 
 namespace {
 
 constexpr std::string_view kWeightMark = " (";
+
+constexpr std::string_view kBlanks = " \t";  // may stand behind the text of a line that was typed by hand
 
 std::string WithoutWeight(const std::string& node) { return node.substr(0, node.find(kWeightMark)); }
 bool IsWordNode(const std::string& node) { return node.find(kWeightMark) != node.npos; }
@@ -35,14 +40,16 @@ double WeightOf(const std::string& node, int line) {
 // The nodes from the top level down to the current line.
 class TreePath {
  public:
-  // False for a line without a text of its own. A line inherits its ancestors from
-  // the lines before; nothing stays of what stood deeper.
-  bool Read(const std::string& line) {
+  // False for a line without a text. A line inherits its ancestors from the lines
+  // before; nothing stays of what stood deeper.
+  bool Read(const std::string& whole) {
+    const std::string line(TrimmedRight(whole, kBlanks));
+    if (line.empty()) return false;
     const std::size_t depth = CountTabFields(line);
     nodes_.resize(depth);
     for (std::size_t i = 0; i < depth; ++i)
       if (std::string node = GetTabField(line, static_cast<int>(i) + 1); !node.empty()) nodes_[i] = std::move(node);
-    return !line.empty() && line.back() != '\t';
+    return true;
   }
   const std::string& Node() const { return nodes_.back(); }
 
@@ -87,12 +94,13 @@ void LoadExclusionList(const EngineOptions& options, TS_StringList& exclusion) {
   exclusion.Clear();
   exclusion.SetSorted(false);
   for (int i = 0; i < lines.GetCount(); ++i)
-    if (const std::string entry = rules.Entry(lines.Text(i)); exclusion.IndexOf(entry) < 0) exclusion.Add(entry);
+    if (const std::string entry = rules.Entry(TrimmedRight(lines.Text(i), kBlanks)); exclusion.IndexOf(entry) < 0)
+      exclusion.Add(entry);
   exclusion.SetSorted(true);
 }
 
-void LoadCategories(const EngineOptions& options, const TStrings& lines, TS_StringList& entries,
-                    TS_StringList& categories) {
+int LoadCategories(const EngineOptions& options, const TStrings& lines, TS_StringList& entries,
+                   TS_StringList& categories) {
   const WordRules rules(options);
   entries.Clear();
   entries.SetSorted(false);
@@ -121,6 +129,8 @@ void LoadCategories(const EngineOptions& options, const TStrings& lines, TS_Stri
         WeightOf(path.Node(), i + 1));
   }
 
+  const int words = entries.GetCount();
+
   // The names of categories count as words of theirs.
   if (!options.ExcludeCName && options.IncludeLevel > 1) {
     std::unordered_set<std::string> known;
@@ -136,6 +146,7 @@ void LoadCategories(const EngineOptions& options, const TStrings& lines, TS_Stri
   }
   categories.SetSorted(true);
   entries.SetSorted(true);
+  return words;
 }
 
 std::vector<std::string> FindOverlaps(const TS_StringList& entries) {
@@ -146,6 +157,17 @@ std::vector<std::string> FindOverlaps(const TS_StringList& entries) {
     lines.push_back(entry + " -> " + entries.GetCategory(i - 1) + "  " + entries.GetCategory(i));
   }
   return lines;
+}
+
+std::vector<std::string> FindExcludedCategories(const TS_StringList& entries, const TS_StringList& exclusion) {
+  const LookupSet excluded(exclusion);
+  std::set<std::string> found;
+  for (int i = 0; i < entries.GetCount(); ++i) {
+    const std::string& category = entries.GetCategory(i);
+    // A word that stands for itself is excluded as a word.
+    if (category != entries.Text(i) && excluded.LookUp(category).entry >= 0) found.insert(category);
+  }
+  return {found.begin(), found.end()};
 }
 
 }  // namespace quillbox

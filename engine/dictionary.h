@@ -19,12 +19,15 @@ void LoadExclusionList(const EngineOptions& options, TS_StringList& exclusion);
 // level, words with their weight: "HOUSE (1)". Fills `entries` (sorted; value 1 is
 // the weight) with the category that each counts for at the chosen level, and
 // `categories` with all of them (sorted). Value 5 of both is the category's order in
-// the dictionary.
+// the dictionary. Returns how many words it holds.
 // Raises EConvertError with the line when a weight is no number.
-void LoadCategories(const EngineOptions& options, const TStrings& lines, TS_StringList& entries,
-                    TS_StringList& categories);
+int LoadCategories(const EngineOptions& options, const TStrings& lines, TS_StringList& entries,
+                   TS_StringList& categories);
 
 // Lines "BANK -> FINANCE  RIVERS" for the entries that stand in several places.
 std::vector<std::string> FindOverlaps(const TS_StringList& entries);
+
+// The categories for which no word counts, because the exclusion list holds their names.
+std::vector<std::string> FindExcludedCategories(const TS_StringList& entries, const TS_StringList& exclusion);
 
 }  // namespace quillbox

@@ -1,5 +1,6 @@
 #include "engine/engine.h"
 
+#include <algorithm>
 #include <unordered_map>
 
 #include "engine/dictionary.h"
@@ -47,7 +48,12 @@ void Engine::Prepare(TProgress* progress) {
   }
   constexpr int kWorthAStatus = 1000;
   if (progress && lines.GetCount() > kWorthAStatus) progress->Status("Creating linked list");
-  LoadCategories(Options, lines, WordCategoryList, IncludedList);
+  const int words = LoadCategories(Options, lines, WordCategoryList, IncludedList);
+  if (words == 0 && lines.GetCount() > 0)
+    Warnings.push_back(
+        "No word of the dictionary has a weight (or none that is ticked), so its words are not counted. Write the "
+        "weight behind each word, for example \"HOUSE (1)\".");
+  NoteExcludedCategories();
 
   if (Options.Overlap || !OnOverlaps) return;
   OverlapQuestion question;
@@ -58,6 +64,17 @@ void Engine::Prepare(TProgress* progress) {
   const OverlapAnswer answer = OnOverlaps(question);
   if (answer == OverlapAnswer::Yes) Options.Overlap = true;
   if (answer == OverlapAnswer::Abort && progress) progress->Stop();
+}
+
+void Engine::NoteExcludedCategories() {
+  constexpr std::size_t kMostNames = 20;
+  const std::vector<std::string> excluded = FindExcludedCategories(WordCategoryList, ExclusionList);
+  if (excluded.empty()) return;
+  std::string names;
+  for (std::size_t i = 0; i < std::min(excluded.size(), kMostNames); ++i) names += "\r\n    " + excluded[i];
+  if (excluded.size() > kMostNames) names += "\r\n    ...";
+  Warnings.push_back("These categories are not counted, because the exclusion list holds their names:" + names +
+                     "\r\n\r\nTo count them, rename them or take their names off the list.");
 }
 
 void Engine::TakeOverLists(const Engine& counted) {

@@ -118,7 +118,10 @@ bool Study::Recount(TProgress& progress) {
   }
   Tell(&StudyListener::CountEnded);
   if (!count) return false;
-  for (const std::string& warning : count->engine_->Warnings) Notice(warning);
+  // What the count before has said is known.
+  const std::vector<std::string> known = std::exchange(warnings_, count->engine_->Warnings);
+  for (const std::string& warning : warnings_)
+    if (std::find(known.begin(), known.end(), warning) == known.end()) Notice(warning);
   reported_damage_.clear();  // each count says what it lacks
   ReportDamagedMemos();
   return !count->Stopped();

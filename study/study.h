@@ -104,13 +104,16 @@ class Study {
   WordFile& ExclusionList() { return exclusion_list_; }
   // Both names are chosen by the user, and such a file is written wherever it lies.
   void OpenWordFile(WordFile& file, const std::string& name);  // and switches it on
+  void NewWordFile(WordFile& file, const std::string& name);   // the same with an empty one
   void SaveWordFileAs(WordFile& file, const std::string& name);
   void TryWordFileAgain(WordFile& file);  // one that was missing; and switches it on
   // Reads again what others have changed, and saves what could not be saved before. Every
   // pass begins with it; call it before an edit. True when a tree has new nodes afterwards.
   bool RefreshWordFiles();
-  void WordsEdited(WordFile& file);  // saves it; the nodes of its tree may be new afterwards
-  void MarksChanged();               // in the dictionary's tree
+  // Saves it; the nodes of its tree may be new afterwards. False: others had changed the file, and the
+  // user has chosen their version.
+  bool WordsEdited(WordFile& file);
+  void MarksChanged();  // in the dictionary's tree
   // Entries as they are to stand in the list, which must be open. Returns how many are new.
   int AddToExclusionList(const std::vector<std::string>& entries);
 
@@ -158,10 +161,15 @@ class Study {
 
   void LoadWordFiles();
   void WriteWordFileKeys();
-  void ReadWordFile(WordFile& file, const std::function<void()>& read);
+  void ReadWordFile(WordFile& file, const std::string& name);
+  bool ReloadWordFile(WordFile& file);
+  void TellOfLostCharacters(const WordFile& file);
+  void SwitchOnAgain(const WordFile& file);
   bool Synchronize(WordFile& file);
   bool MayWrite(const WordFile& file);
+  bool SettleConflict(WordFile& file);
   void SaveWordFile(WordFile& file);
+  void ReportUnsaved(const WordFile& file, const Exception& error);
 
   Options OptionsOfFilter(const Options& chosen_with) const;
   bool UseFilter(CaseFilter filter, Options chosen_with, TProgress& progress);
@@ -188,11 +196,13 @@ class Study {
   OutsideFiles outside_;
   std::optional<std::vector<std::string>> codes_;
   std::set<int> reported_damage_;
+  std::vector<std::string> warnings_;  // of the last count
 
   Questions questions_;
   std::vector<std::string> unheard_notices_;
   std::string told_of_texts_;
-  std::vector<const WordFile*> unsaved_;  // the user has been told that they cannot be saved
+  std::vector<const WordFile*> unsaved_;       // the user has been told that they cannot be saved
+  std::vector<const WordFile*> switched_off_;  // because they were lost, and until they are back
   std::vector<StudyListener*> listeners_;
 };
 

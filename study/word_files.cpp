@@ -35,10 +35,10 @@ bool& SwitchOf(const WordFile& file, Options& options) {
 // ---- With the options ----
 
 void Study::LoadWordFiles() {
-  ReadWordFile(dictionary_, [this] { dictionary_.Open(settings_.ReadFileName(kDictionaryKey, "")); });
+  ReadWordFile(dictionary_, settings_.ReadFileName(kDictionaryKey, ""));
   dictionary_.SetUnchecked(SplitAtTabs(settings_.ReadString(kMarksKey, "")));
   const std::string list = settings_.ReadFileName(kExclusionKey, "");
-  ReadWordFile(exclusion_list_, [&] { exclusion_list_.Open(list.empty() ? DefaultExclusionList() : list); });
+  ReadWordFile(exclusion_list_, list.empty() ? DefaultExclusionList() : list);
   FitOptionsToFiles();
 }
 
@@ -51,7 +51,7 @@ void Study::WriteWordFileKeys() {
 
 void Study::FitOptionsToFiles() {
   for (const WordFile* file : {&dictionary_, &exclusion_list_})
-    if (!file->IsOpen()) SwitchOf(*file, options_) = false;
+    if (!file->IsOpen() || file->IsLost()) SwitchOf(*file, options_) = false;
   if (dictionary_.IsOpen()) options_.IncludeLevel = std::min(options_.IncludeLevel, dictionary_.Levels());
 }
 
@@ -69,13 +69,25 @@ EngineOptions Study::WithWordFiles(EngineOptions options) {
 
 // ---- Reading ----
 
-void Study::ReadWordFile(WordFile& file, const std::function<void()>& read) {
+void Study::OpenWordFile(WordFile& file, const std::string& name) {
+  ReadWordFile(file, name);
+  outside_.NoteChosen(file.NameToSaveUnder());
+  SwitchOf(file, options_) = true;
+  Outdate();
+}
+
+void Study::ReadWordFile(WordFile& file, const std::string& name) {
   std::erase(unsaved_, &file);
+  std::erase(switched_off_, &file);
   try {
-    read();
+    file.Open(name);
+    TellOfLostCharacters(file);
   } catch (const Exception& error) {
-    return Notice(error.Message());
+    Notice(error.Message());
   }
+}
+
+void Study::TellOfLostCharacters(const WordFile& file) {
   if (!file.IsOpen() || file.EntriesWithLostCharacters() == 0) return;
   Notice(
       Format("%d entries of \"%s\" hold characters that do not exist in the code page of the data, so they "
@@ -83,44 +95,80 @@ void Study::ReadWordFile(WordFile& file, const std::function<void()>& read) {
              {file.EntriesWithLostCharacters(), file.Name()}));
 }
 
-void Study::OpenWordFile(WordFile& file, const std::string& name) {
-  ReadWordFile(file, [&] { file.Open(name); });
-  outside_.NoteChosen(file.NameToSaveUnder());
-  SwitchOf(file, options_) = true;
-  Outdate();
+void Study::NewWordFile(WordFile& file, const std::string& name) {
+  const std::string kept = file.Create(name);
+  OpenWordFile(file, name);
+  if (!kept.empty())
+    Notice(Format("What \"%s\" held before is kept as \"%s\".", {ExtractFileName(name), ExtractFileName(kept)}));
 }
 
 void Study::TryWordFileAgain(WordFile& file) {
-  ReadWordFile(file, [&] { file.Reload(); });
+  if (file.IsOpen())
+    Synchronize(file);
+  else
+    ReadWordFile(file, file.Name());
   SwitchOf(file, options_) = true;
   Outdate();
 }
 
-// Brings tree and file together, whichever has changed. True when the tree is another now.
+// Brings tree and file together, whichever has changed. True when the tree is another now, or its file
+// has gone or come back.
 bool Study::Synchronize(WordFile& file) {
   if (!file.IsOpen()) return false;
-  const bool edited = file.Edited();
-  if ((edited && !MayWrite(file)) || (!file.ChangedOutside() && (edited || !file.IsMissing()))) {
-    if (edited) SaveWordFile(file);
+  if (file.Edited()) {
+    if (file.WouldReplaceChanges() && MayWrite(file)) return !SettleConflict(file);
+    SaveWordFile(file);
     return false;
   }
-  if (edited) {
-    const std::string question = Format(
-        "\"%s\" has been changed by another program or study, and here as well.\r\n\r\nDo you want to replace "
-        "it with your version? If not, the other version is read. The one that is given up is kept as \"%s\".",
-        {file.Name(), ExtractFileName(file.BackupName())});
-    if (questions_.confirm && questions_.confirm(question)) {
-      SaveWordFile(file);
-      return false;
-    }
-    try {
-      file.SaveAsBackup();
-    } catch (const Exception& error) {
-      Notice(error.Message());
-    }
+  if (!file.IsLost() && !file.IsMissing() && !file.ChangedOutside()) return false;
+  return ReloadWordFile(file);
+}
+
+bool Study::ReloadWordFile(WordFile& file) {
+  const bool was_lost = file.IsLost();
+  try {
+    file.Reload();
+  } catch (const Exception& error) {
+    if (was_lost) return false;  // the user knows
+    if (SwitchOf(file, options_)) switched_off_.push_back(&file);
+    Notice(error.Message() +
+           "\r\n\r\nIts entries stay here, but take no part in a count. \"Save as...\" stores them again.");
+    return true;
   }
-  ReadWordFile(file, [&] { file.Reload(); });
+  SwitchOnAgain(file);
+  TellOfLostCharacters(file);
   return true;
+}
+
+void Study::SwitchOnAgain(const WordFile& file) {
+  std::erase(unsaved_, &file);
+  if (std::erase(switched_off_, &file) > 0) SwitchOf(file, options_) = true;
+}
+
+// True when the user's own version is the one that stays.
+bool Study::SettleConflict(WordFile& file) {
+  const std::string promised = file.NameToKeep();
+  const std::string question = Format(
+      "\"%s\" has been changed by another program or study, and here as well.\r\n\r\nDo you want to replace "
+      "it with your version? If not, the other version is read. The one that is given up is kept as \"%s\".",
+      {file.Name(), ExtractFileName(promised)});
+  const bool own = questions_.confirm && questions_.confirm(question);
+  try {
+    const std::string kept = file.NameToKeep();  // somebody may have taken the other one meanwhile
+    if (own)
+      file.KeepOtherVersion(kept);
+    else
+      file.KeepOwnVersion(kept);
+    if (kept != promised) Notice(Format("The version that was given up is kept as \"%s\".", {kept}));
+  } catch (const Exception& error) {
+    ReportUnsaved(file, error);
+    return true;  // both stay as they are
+  }
+  if (own)
+    SaveWordFile(file);
+  else
+    ReloadWordFile(file);
+  return own;
 }
 
 bool Study::RefreshWordFiles() {
@@ -134,7 +182,6 @@ bool Study::RefreshWordFiles() {
 
 bool Study::MayWrite(const WordFile& file) { return outside_.MayWrite(file.NameToSaveUnder(), questions_.confirm); }
 
-// One word about a file that cannot be written is enough.
 void Study::SaveWordFile(WordFile& file) {
   try {
     if (!MayWrite(file))
@@ -143,25 +190,37 @@ void Study::SaveWordFile(WordFile& file) {
           "it with \"Open...\".",
           {file.Name()}));
     file.Save();
-    std::erase(unsaved_, &file);
+    SwitchOnAgain(file);
   } catch (const Exception& error) {
-    if (std::find(unsaved_.begin(), unsaved_.end(), &file) != unsaved_.end()) return;
-    unsaved_.push_back(&file);
-    Notice(error.Message() + "\r\n\r\nChoose \"Save as...\" to keep your changes under another name.");
+    ReportUnsaved(file, error);
   }
+}
+
+// One word about a file that cannot be written is enough.
+void Study::ReportUnsaved(const WordFile& file, const Exception& error) {
+  if (std::find(unsaved_.begin(), unsaved_.end(), &file) != unsaved_.end()) return;
+  unsaved_.push_back(&file);
+  Notice(error.Message() + "\r\n\r\nChoose \"Save as...\" to keep your changes under another name.");
 }
 
 void Study::SaveWordFileAs(WordFile& file, const std::string& name) {
   outside_.NoteChosen(name);
+  if (SameFile(name, file.Name()) && file.WouldReplaceChanges()) {
+    SettleConflict(file);
+    return Outdate();
+  }
+  const bool was_lost = file.IsLost();
   file.SaveAs(name);
-  std::erase(unsaved_, &file);
+  SwitchOnAgain(file);
+  if (was_lost) return Outdate();
   Tell(&StudyListener::OptionsChanged);
 }
 
-void Study::WordsEdited(WordFile& file) {
+bool Study::WordsEdited(WordFile& file) {
   file.Accept();
-  Synchronize(file);
+  const bool replaced = Synchronize(file);
   Outdate();
+  return !replaced;
 }
 
 void Study::MarksChanged() { Outdate(); }

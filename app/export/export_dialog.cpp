@@ -49,9 +49,8 @@ bool MayReplaceCompanions(const study::Study& study, const std::string& table) {
     study.RefuseOwnFile(name);
     if (FileExists(name)) existing += "\r\n    " + ExtractFileName(NameFromSystem(NameToSystem(name)));
   }
-  return existing.empty() ||
-         ConfirmLoss("Saving \"" + ExtractFileName(table) + "\" also replaces or removes:\r\n" + existing +
-                      "\r\n\r\nDo you want to go on?");
+  return existing.empty() || ConfirmLoss("Saving \"" + ExtractFileName(table) + "\" also replaces or removes:\r\n" +
+                                         existing + "\r\n\r\nDo you want to go on?");
 }
 
 bool WriteRows(const study::ExportRows& rows, const std::string& title, const TableFile& file,

@@ -193,6 +193,14 @@ void TForm1::ShowKeyword(const std::string& word, KwicSource source) {
   kwic_->ShowKeyword(word, source);
 }
 
+bool TForm1::KeepStatus(bool changed) {
+  if (changed)
+    Application().Post(this, [this, said = bar_->StatusText()] {
+      if (!PassRuns()) ShowStatusText(said);
+    });
+  return changed;
+}
+
 bool TForm1::EditCase(const CasePlace& place) { return !PassRuns() && CaseEditor(*this, place).Edit(); }
 
 void TForm1::OpenDragEditor(std::shared_ptr<const PhraseList> phrases) {

@@ -112,7 +112,7 @@ void DictionaryPage::BuildChoices(TWinControl* parent) {
 void DictionaryPage::ActiveClick(FileView& view) {
   const bool on = view.active->GetChecked();
   if (on == study_.GetOptions().*view.option) return;
-  if (on && !view.file.IsOpen())  // a file that was missing may be there by now
+  if (on && (!view.file.IsOpen() || view.file.IsLost()))  // a file that was missing may be there by now
     study_.TryWordFileAgain(view.file);
   else
     study_.ChangeOptions([&](Options& options) { options.*view.option = on; });
@@ -135,7 +135,7 @@ void DictionaryPage::OptionsChanged() {
 
 void DictionaryPage::ShowFile(FileView& view) {
   const std::string& name = view.file.Name();
-  const bool missing = !name.empty() && !view.file.IsOpen();
+  const bool missing = !name.empty() && (!view.file.IsOpen() || view.file.IsLost());
   view.name->SetText(name);
   view.name->Font().SetColor(missing ? clRed : clWindowText);
   view.name->SetHint(missing ? "This file is missing or could not be read" : name);

@@ -4,7 +4,9 @@
 #include "controls/entry/outline.h"
 #include "dictionaries/drag_list.h"
 #include "dictionaries/suggestions.h"
+#include "platform/ui/menus.h"
 #include "spell/ui/proof_spell.h"
+#include "workbench/result_grid.h"
 
 using namespace quillbox;
 using namespace quillbox::study;
@@ -33,6 +35,12 @@ class DictionaryPageTest : public MainWindowTest {
     form->Recount();
     const TS_StringList& words = study->LastCount()->CountedWords();
     return words.GetValue(words.IndexOf(word), 1);
+  }
+  void RunCommand(TForm1::PageNumber page, const std::string& caption) {
+    TMenuItem& items = Grid(page).PopupMenu->Items();
+    for (int i = 0; i < items.Count(); ++i)
+      if (items.Items(i)->Caption == caption) items.Items(i)->Click();
+    ProcessEvents();
   }
   TOutlineCPlus& Tree() { return Find<TOutlineCPlus>(*form, "ListBox"); }
 
@@ -141,6 +149,52 @@ TEST_F(DictionaryPageTest, TwoStudiesKeepTheirOwnExclusionLists) {
   form->AddToExclusionList({"CAT"});
   EXPECT_EQ(Count("CAT"), 0);
   EXPECT_EQ(ReadFile(other), "ZEBRA\r\n");
+}
+
+TEST_F(DictionaryPageTest, WhatAResultGivesIsFoundWithStemmingToo) {
+  ForceDirectories(folder.InFolder("installed/Proof"));
+  SaveFile(folder.InFolder("installed/Proof/Test.lem"), "[Exceptions]\r\ncat=FELINE\r\n[1]\r\ns=\r\n");
+  Start("PETS\r\n\tDOG (1)\r\n");
+  study->ChangeOptions([](Options& options) {
+    options.StemmingActive = true;
+    options.StemmingList = "Test";
+    options.MinFreqPhrase = 1;
+  });
+  ClickTab(TForm1::kPhrases);
+  Press(*form, "  Go");
+  workbench::ChooseRow(Grid(TForm1::kPhrases), RowOf(Grid(TForm1::kPhrases), "CAT CHASE THE BEES"));
+  WhenModal([](TForm& dialog) {
+    Find<TOutlinePlus>(dialog, "ToStr").SetSelectedItem(2);
+    Click(Find<TButton>(dialog, "OK"));
+  });
+  RunCommand(TForm1::kPhrases, "To categorization dictionary...");
+  EXPECT_EQ(ReadFile(pets), "PETS\r\n\tDOG (1)\r\n\tFELINE_CHASE_THE_BEES (1)\r\n");
+  EXPECT_EQ(Count("PETS"), 2);
+}
+
+TEST_F(DictionaryPageTest, AnExclusionListIsNamedWhenItChanges) {
+  Start("");
+  ClickTab(TForm1::kFrequencies);
+  workbench::ChooseRow(Grid(TForm1::kFrequencies), RowOf(Grid(TForm1::kFrequencies), "CAT"));
+  RunCommand(TForm1::kFrequencies, "To exclusion list");
+  EXPECT_THAT(Info(), HasSubstr("1 new in the exclusion list Default.exc, which all studies"));
+}
+
+TEST_F(DictionaryPageTest, TheLastCopyIsNotLostOnAClick) {
+  Start("PETS\r\n\tDOG (1)\r\n\tCAT (1)\r\n");
+  DeleteFile(pets);
+  EXPECT_EQ(Count("DOG"), 1);
+  EXPECT_EQ(messages.size(), 1u);
+  Click(Find<TCheckBox>(*form, "Categorization:"));
+  EXPECT_FALSE(Find<TCheckBox>(*form, "Categorization:").GetChecked());
+  EXPECT_EQ(Tree().GetItemCount(), 3);
+  answer = mrNo;
+  form->Close();
+  ASSERT_TRUE(form->GetVisible());
+  EXPECT_THAT(messages.back(), HasSubstr("Close and lose them?"));
+  TFileDialog::Answer = [this](TFileDialog&) { return folder.InFolder("Saved.CAT"); };
+  Press(*form, "Save as...");
+  EXPECT_EQ(Count("PETS"), 4);
 }
 
 TEST_F(DictionaryPageTest, AsksBeforeChangesAreLost) {

@@ -1,7 +1,11 @@
 #include "engine/dictionary.h"
 
+#include <gmock/gmock.h>
+
 #include "engine/dictionary_files.h"
+#include "engine/entry_forms.h"
 #include "engine/tests/fixture.h"
+#include "engine/text_functions.h"
 
 namespace quillbox {
 namespace {
@@ -57,6 +61,43 @@ TEST_F(DictionaryTest, CategoriesAtEveryLevel) {
   lines.SetTextStr(std::string(16, 'A') + std::string(84, 'B') + "\n\tX (1)\n");
   LoadCategories(options, lines, entries, categories);
   EXPECT_EQ(categories[0], "..." + std::string(84, 'B'));
+}
+
+TEST_F(DictionaryTest, LinesTypedByHandMayGoOnWithBlanks) {
+  UseDictionary("ANIMALS \r\n\tDOGS\t\r\n\r\n\t\tPOODLE (1)\t\r\n\t\tPUG (1) \t \r\n");
+  UseExclusion("and\t\r\n");
+  engine_.Options.IncludeLevel = 2;
+  EXPECT_EQ(Count({"poodle and pug"}), "DOGS 2");
+}
+
+TEST_F(DictionaryTest, ACountSaysWhichEntriesCannotCount) {
+  using ::testing::AllOf, ::testing::ElementsAre, ::testing::HasSubstr, ::testing::Not;
+  UseDictionary("OTHER\r\n\tDOG (1)\r\nPASTIME\r\n\tCAT (1)\r\nPETS\r\n\tPUG (1)\r\n\tTHE (1)\r\n");
+  UseExclusion("OTHER\r\nPAST*\r\nTHE\r\n");
+  EXPECT_EQ(Count({"the dog, the cat, the pug"}), "PETS 1");
+  EXPECT_THAT(engine_.Warnings,
+              ElementsAre(AllOf(HasSubstr("OTHER"), HasSubstr("PASTIME"), Not(HasSubstr("PETS")))));
+  engine_.Options.IncludeLevel = 2;  // each word for itself
+  engine_.Options.ExcludeCName = true;
+  Count({"the dog"});
+  EXPECT_THAT(engine_.Warnings, ElementsAre());
+
+  UseDictionary("PETS\r\n\tPUG\r\n");
+  Count({"the pug"});
+  EXPECT_THAT(engine_.Warnings, ElementsAre(HasSubstr("No word of the dictionary has a weight")));
+}
+
+TEST_F(DictionaryTest, WhatStandsInATextIsFoundAsTheEntryThatItBecomes) {
+  UseStemming("[Exceptions]\r\nmice=mouse\r\nfound=find\r\n[1]\r\ns=\r\n");
+  for (const char* written : {"SHOPS_CLOSE_EARLY", "MICE", "Found", "SHOP", "SHOPS_*"}) {
+    const std::string entry = EntryForms(engine_.Options).Of(written);
+    UseDictionary("X\r\n\t" + entry + " (1)\r\n");
+    const std::string text = ReplaceText(ReplaceText(written, "_", " "), "*", "close");
+    EXPECT_EQ(Count({text}), "X 1") << entry;
+  }
+  EXPECT_EQ(EntryForms(engine_.Options).Of("SH?PS"), "SH?PS");
+  engine_.Options.StemmingActive = false;
+  EXPECT_EQ(EntryForms(engine_.Options).Of("SHOPS_CLOSE"), "SHOPS_CLOSE");
 }
 
 TEST_F(DictionaryTest, OnlyTheCheckedItems) {

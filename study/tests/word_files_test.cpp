@@ -30,14 +30,14 @@ class WordFiles : public ::testing::Test {
     const TS_StringList& words = study->LastCount()->CountedWords();
     return words.GetValue(words.IndexOf(word), 1);
   }
-  void AddWord(const std::string& entry) {
+  bool AddWord(const std::string& entry) {
     TOutlineTree& tree = study->Dictionary().Tree();
     tree.AddChild(*tree.GetItem(1), entry);
-    study->WordsEdited(study->Dictionary());
+    return study->WordsEdited(study->Dictionary());
   }
 
   const TableFolder folder{"TEXT,M,10,0;", {{"Dog, cat and owl in the caf\xE9"}}};
-  const std::string pets = folder.InFolder("Pets.CAT"), backup = folder.InFolder("Pets.~AT");
+  const std::string pets = folder.InFolder("Pets.CAT");
   std::unique_ptr<Study> study;
   std::vector<std::string> told;
   bool keep_mine = false;
@@ -95,19 +95,101 @@ TEST_F(WordFiles, ChangesFromElsewhereAreReadAndMarksStay) {
 }
 
 TEST_F(WordFiles, WhenBothSidesHaveChangedTheUserChoosesAndNothingIsLost) {
-  const std::string mine = "PETS\r\n\tDOG (1)\r\n\tCAT (1)\r\n\tOWL (1)\r\n", theirs = "PETS\r\n\tOWL (2)\r\n";
+  const std::string first = "PETS\r\n\tDOG (1)\r\n", theirs = "PETS\r\n\tOWL (2)\r\n";
+  const std::string mine = "PETS\r\n\tDOG (1)\r\n\tCAT (1)\r\n\tOWL (1)\r\n";
+  SaveFile(folder.InFolder("Pets kept.CAT"), "somebody's\r\n");
   for (const bool answer : {true, false}) {
     keep_mine = answer;
     told.clear();
-    SaveFile(pets, "PETS\r\n\tDOG (1)\r\n");
+    SaveFile(pets, first);
     Open("Category List=Pets.CAT\r\n");
-    AddWord("CAT (1)");
-    EXPECT_EQ(ReadFile(backup), "PETS\r\n\tDOG (1)\r\n");
+    EXPECT_TRUE(AddWord("CAT (1)"));
     SaveFile(pets, theirs);
-    AddWord("OWL (1)");
-    EXPECT_THAT(told, ElementsAre(HasSubstr("has been changed by another program")));
+    EXPECT_EQ(AddWord("OWL (1)"), keep_mine);
+    const std::string kept = folder.InFolder(keep_mine ? "Pets kept 2.CAT" : "Pets kept 3.CAT");
+    EXPECT_THAT(told, ElementsAre(HasSubstr(ExtractFileName(kept))));
     EXPECT_EQ(ReadFile(pets), keep_mine ? mine : theirs);
-    EXPECT_EQ(ReadFile(backup), keep_mine ? theirs : mine);
-    EXPECT_EQ(Frequency("PETS"), keep_mine ? 3 : 2);
+    AddWord("BEE (1)");  // nor does the next edit write over it
+    EXPECT_EQ(ReadFile(kept), keep_mine ? theirs : mine);
   }
+  EXPECT_EQ(ReadFile(folder.InFolder("Pets kept.CAT")), "somebody's\r\n");
+}
+
+TEST_F(WordFiles, WhatIsReplacedIsKept) {
+  const std::string big = "PETS\r\n\tDOG (1)\r\n\tCAT (1)\r\n", other = folder.InFolder("Other.CAT");
+  SaveFile(pets, big);
+  SaveFile(other, "OTHER\r\n");
+  Open("Category List=Pets.CAT\r\n");
+  study->SaveWordFileAs(study->Dictionary(), other);
+  EXPECT_EQ(ReadFile(other), big);
+  EXPECT_EQ(ReadFile(folder.InFolder("Other.~AT")), "OTHER\r\n");
+
+  study->NewWordFile(study->Dictionary(), other);  // onto the open one
+  EXPECT_THAT(told, ElementsAre(HasSubstr("Other kept.CAT")));
+  TOutlineTree& tree = study->Dictionary().Tree();
+  tree.AddChild(tree.Root(), "NEW");
+  study->WordsEdited(study->Dictionary());
+  EXPECT_EQ(ReadFile(other), "NEW\r\n");
+  EXPECT_EQ(ReadFile(folder.InFolder("Other kept.CAT")), big);
+
+  // Under its own name, a colleague's work is in the way.
+  SaveFile(other, "THEIRS\r\n");
+  keep_mine = true;
+  study->SaveWordFileAs(study->Dictionary(), other);
+  EXPECT_EQ(ReadFile(other), "NEW\r\n");
+  EXPECT_EQ(ReadFile(folder.InFolder("Other kept 2.CAT")), "THEIRS\r\n");
+
+  EXPECT_THROW(study->SaveWordFileAs(study->Dictionary(), folder.InFolder("Old.SUB")), Exception);
+  EXPECT_FALSE(FileExists(folder.InFolder("Old.SUB")));
+}
+
+TEST_F(WordFiles, ATreeOutlivesItsFile) {
+  const std::string words = "PETS\r\n\tDOG (1)\r\n\tCAT (1)\r\n";
+  WordFile* file = nullptr;
+  for (const char* damage : {"", "PETS\r\n\t\t\tDOG (1)\r\n"}) {
+    told.clear();
+    SaveFile(pets, words);
+    Open("Category List=Pets.CAT\r\n");
+    file = &study->Dictionary();
+    EXPECT_FALSE(file->IsOnlyCopy());
+    DeleteFile(pets);
+    if (*damage) SaveFile(pets, damage);
+    EXPECT_EQ(Frequency("DOG"), 1);  // without the dictionary
+    EXPECT_EQ(Frequency("DOG"), 1);
+    EXPECT_THAT(told, ElementsAre(HasSubstr("Save as...")));
+    EXPECT_EQ(file->Lines().size(), 3u);
+    EXPECT_TRUE(file->IsOnlyCopy());
+
+    SaveFile(pets, words);  // it was only on its way
+    EXPECT_EQ(Frequency("PETS"), 2);
+    DeleteFile(pets);
+    EXPECT_EQ(Frequency("DOG"), 1);
+    study->SaveWordFileAs(*file, folder.InFolder("Saved.CAT"));
+    EXPECT_EQ(Frequency("PETS"), 2);
+    EXPECT_EQ(ReadFile(file->Name()), words);
+    EXPECT_FALSE(file->IsOnlyCopy());
+  }
+}
+
+TEST_F(WordFiles, AWrongIndentIsNamedWithItsLine) {
+  const std::pair<const char*, const char*> cases[] = {
+      {"PETS\n\n  DOG (1)\n", "Line 3, \"DOG (1)\""},
+      {"\xEF\xBB\xBFPETS\r\n\tDOG (1)\r\n\t\t\tCAF\xC3\x89 (1)\r\n", "Line 3, \"CAF\xC9 (1)\""},
+      {"\tPETS\n\tDOG (1)\nBIRDS\n", "Line 3, \"BIRDS\""},
+  };
+  for (const auto& [text, line] : cases) {
+    SaveFile(pets, text);
+    told.clear();
+    Open("Category List=Pets.CAT\r\n");
+    EXPECT_THAT(told, ElementsAre(HasSubstr(line)));
+  }
+}
+
+TEST_F(WordFiles, WhatACountLeavesOutIsSaidOnce) {
+  SaveFile(pets, "CAF\xC9\r\n\tDOG (1)\r\nPETS\r\n\tCAT (1) \t\r\n");
+  SaveFile(folder.InFolder("Own.EXC"), "caf\xE9 \r\n");
+  Open("Category List=Pets.CAT\r\nExclusion List=Own.EXC\r\n");
+  EXPECT_EQ(Frequency("PETS"), 1);
+  EXPECT_EQ(Frequency("PETS"), 1);
+  EXPECT_THAT(told, ElementsAre(HasSubstr("CAF\xC9")));
 }

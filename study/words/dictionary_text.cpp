@@ -28,7 +28,7 @@ DictionaryText::DictionaryText(std::string_view bytes) {
 
   ForEachLine(plain, [this](std::string_view line) {
     const size_t indent = IndentOf(line);
-    const std::string_view written = line.substr(indent);
+    const std::string_view written = line.substr(indent, line.find_last_not_of(" \t") + 1 - indent);
     const std::string entry = utf8_ ? Utf8ToAnsi(written, kStandInOfTexts) : std::string(written);
     if (utf8_ && AnsiToUtf8(entry) != written) originals_[entry].emplace_back(written);
     text_.append(line.substr(0, indent)).append(entry).append("\r\n");

@@ -6,6 +6,7 @@
 #include "platform/base/collation.h"
 #include "platform/base/files.h"
 #include "platform/base/numbers.h"
+#include "study/data/data_file.h"
 #include "study/words/category_tree.h"
 
 namespace quillbox::study {
@@ -23,6 +24,38 @@ std::string TreeOfOlderDictionary(const std::string& text) {
   return tree.GetTextStr();
 }
 
+// In `bytes`, where blank lines stand between those with text.
+int NumberOfLine(std::string_view bytes, int line_with_text) {
+  int number = 1;
+  bool blank = true;
+  for (size_t i = 0; i < bytes.size(); ++i) {
+    if (bytes[i] == '\n' || (bytes[i] == '\r' && bytes.substr(i + 1, 1) != "\n")) {
+      ++number;
+      blank = true;
+    } else if (blank && std::string_view(" \t\r").find(bytes[i]) == std::string_view::npos) {
+      blank = false;
+      if (--line_with_text == 0) break;
+    }
+  }
+  return number;
+}
+
+// A category tree, whose lines begin with a tab for each level below the first.
+void CheckLevels(std::string_view text, std::string_view bytes) {
+  int lines = 0;
+  size_t top = 0, level = 0;
+  ForEachLine(text, [&](std::string_view line) {
+    const size_t indent = line.find_first_not_of(" \t");
+    if (++lines == 1) top = std::min<size_t>(indent, 1);
+    if (indent > level + 1 || indent < top)
+      throw Exception(Format(
+          "Line %d, \"%s\", does not follow from the line above. Categories stand at the beginning of a line, "
+          "and what belongs to them below, with one tab more (no blanks).",
+          {NumberOfLine(bytes, lines), std::string(line.substr(indent))}));
+    level = indent;
+  });
+}
+
 // A plain list has no levels, however its lines begin.
 std::string WithoutIndents(const std::string& text) {
   std::string flat;
@@ -30,6 +63,8 @@ std::string WithoutIndents(const std::string& text) {
               [&](std::string_view line) { flat.append(line.substr(line.find_first_not_of(" \t"))) += "\r\n"; });
   return flat;
 }
+
+bool HoldsWords(std::string_view bytes) { return bytes.find_first_not_of(" \t\r\n") != bytes.npos; }
 
 bool IsInstalled(const std::string& name) { return ExtractFileDir(name) == JoinPath(ResourceFolder(), "Dict"); }
 
@@ -124,30 +159,55 @@ void WordFile::Show(const std::string& text) {
 
 void WordFile::Open(const std::string& name) {
   name_ = name;
-  open_ = backed_up_ = false;
+  open_ = lost_ = backed_up_ = false;
   tree_.Clear();
-  Reload();
-}
-
-void WordFile::Reload() {
-  open_ = false;
-  if (IsMissing()) return tree_.Clear();
+  if (IsMissing()) return;
   try {
-    Read();
-    open_ = true;
-  } catch (const Exception& error) {
+    Reload();
+  } catch (...) {
+    open_ = lost_ = false;
     tree_.Clear();  // never half of it over the whole file
-    throw Exception(Format("\"%s\" could not be opened: %s", {name_, error.Message()}));
+    throw;
   }
 }
 
+void WordFile::Reload() {
+  lost_ = open_;
+  if (IsMissing()) throw Exception(Format("\"%s\" is no longer there.", {name_}));
+  try {
+    Read();
+  } catch (const Exception& error) {
+    throw Exception(Format("\"%s\" could not be opened: %s", {name_, error.Message()}));
+  }
+  open_ = true;
+  lost_ = false;
+}
+
+std::string WordFile::Create(const std::string& name) {
+  RefuseOlderForm(name);
+  const std::string replaced = FileExists(name) ? ReadSmallFile(name) : "";
+  const std::string kept = HoldsWords(replaced) ? NameToKeep(name) : "";
+  if (!kept.empty()) SaveFile(kept, replaced, Links::Replace);
+  SaveFile(name, "");
+  return kept;
+}
+
 void WordFile::Read() {
-  bytes_ = ReadSmallFile(name_);
-  form_ = DictionaryText(bytes_);
+  std::string bytes = ReadSmallFile(name_);
+  DictionaryText form(bytes);
+  std::string text = form.Text();
   if (kind_ == Kind::ExclusionList)
-    Show(WithoutIndents(form_.Text()));
+    text = WithoutIndents(text);
+  else if (IsOlderDictionary(name_))
+    text = TreeOfOlderDictionary(text);
   else
-    Show(IsOlderDictionary(name_) ? TreeOfOlderDictionary(form_.Text()) : form_.Text());
+    CheckLevels(text, bytes);
+  TMemoryStream trial(text);
+  TOutlineTree().LoadFromStream(trial);  // whatever is wrong with it shows before the tree changes
+
+  Show(text);
+  bytes_ = std::move(bytes);
+  form_ = std::move(form);
   accepted_ = text_ = TreeText();
   backed_up_ = false;
 }
@@ -168,11 +228,11 @@ bool WordFile::ChangedOutside() const {
   }
 }
 
-// ---- Writing ----
-
-std::string WordFile::BackupName() const {
-  return ChangeFileExt(name_, kind_ == Kind::Dictionary ? ".~AT" : ".~XC");
+bool WordFile::IsOnlyCopy() const {
+  return open_ && tree_.LastNode() && (IsMissing() || (lost_ && ChangedOutside()));
 }
+
+// ---- Writing ----
 
 std::string WordFile::NameToSaveUnder() const {
   // Another study may have made its copy, and the user a tree of her own, under the first name.
@@ -181,17 +241,30 @@ std::string WordFile::NameToSaveUnder() const {
   return name_;
 }
 
+bool WordFile::WouldReplaceChanges() const { return ChangedOutside() && NameToSaveUnder() == name_; }
+
+void WordFile::RefuseOlderForm(const std::string& name) const {
+  if (kind_ == Kind::Dictionary && IsOlderDictionary(name))
+    throw Exception("Older dictionaries (.SUB) can only be opened. Choose a name that ends in .CAT.");
+}
+
 void WordFile::Save() {
   const std::string name = NameToSaveUnder();
-  if (name != name_) {
+  if (name != name_)
     ForceDirectories(ExtractFileDir(name));
-  } else if (!IsMissing() && FileIsWritable(name_) && (!backed_up_ || ChangedOutside())) {
-    SaveFile(BackupName(), ReadSmallFile(name_), Links::Replace);
-  }
-  SaveAs(name);
+  else if (!backed_up_ && FileIsWritable(name_))
+    BackUp(name_);
+  Write(name);
 }
 
 void WordFile::SaveAs(const std::string& name) {
+  RefuseOlderForm(name);
+  if (SameFile(name, name_)) return Save();
+  BackUp(name);
+  Write(name);
+}
+
+void WordFile::Write(const std::string& name) {
   std::string text = TreeText();
   std::string bytes = form_.Bytes(text);
   SaveFile(name, bytes);
@@ -199,8 +272,22 @@ void WordFile::SaveAs(const std::string& name) {
   text_ = std::move(text);
   bytes_ = std::move(bytes);
   backed_up_ = true;
+  lost_ = false;
 }
 
-void WordFile::SaveAsBackup() { SaveFile(BackupName(), form_.Bytes(TreeText()), Links::Replace); }
+void WordFile::BackUp(const std::string& name) const {
+  if (!FileExists(name)) return;
+  if (const std::string bytes = ReadSmallFile(name); HoldsWords(bytes))
+    SaveFile(ChangeFileExt(name, kind_ == Kind::Dictionary ? ".~AT" : ".~XC"), bytes, Links::Replace);
+}
+
+std::string WordFile::NameToKeep(const std::string& name) const {
+  return UnusedName(ChangeFileExt(name, " kept" + ExtractFileExt(name)));
+}
+
+void WordFile::KeepOwnVersion(const std::string& name) { SaveFile(name, form_.Bytes(TreeText()), Links::Replace); }
+void WordFile::KeepOtherVersion(const std::string& name) const {
+  SaveFile(name, ReadSmallFile(name_), Links::Replace);
+}
 
 }  // namespace quillbox::study

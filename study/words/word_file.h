@@ -10,7 +10,8 @@ namespace quillbox::study {
 
 // A categorisation dictionary or an exclusion list: a tree in memory, and the file that it
 // came from. Opening writes nothing. The file is written only when the tree has been
-// edited, and what it held before the first such time stays beside it (.~AT, .~XC).
+// edited, and what it held before the first such time stays beside it (.~AT, .~XC). A version
+// that is given up whole goes to a file of its own, which nothing writes over.
 class WordFile {
  public:
   enum class Kind { Dictionary, ExclusionList };
@@ -19,6 +20,9 @@ class WordFile {
   Kind GetKind() const { return kind_; }
   const std::string& Name() const { return name_; }  // empty: none has been chosen
   bool IsOpen() const { return open_; }              // it was there and could be read whole
+  // It has gone since, or turned into something else. The tree holds what it held last.
+  bool IsLost() const { return lost_; }
+  bool IsOnlyCopy() const;  // nowhere else is what the tree holds
   // Whoever edits it calls Study::WordsEdited afterwards.
   outline::TOutlineTree& Tree() { return tree_; }
   int Levels();  // at least 1
@@ -29,7 +33,9 @@ class WordFile {
   // A missing file leaves it closed. So does one that cannot be read whole, and then it
   // raises. An older dictionary (.SUB) becomes a .CAT beside it when it is first saved.
   void Open(const std::string& name);
-  void Reload();  // marks and open branches stay
+  void Reload();  // marks and open branches stay; when it raises, the tree does too
+  // Makes an empty one. Words that stood there are kept under another name, which it returns.
+  std::string Create(const std::string& name);
   void Accept();  // the edits so far, whether they can be saved or not
   void Revert();  // takes back the edits since then; marks and open branches stay
 
@@ -41,8 +47,12 @@ class WordFile {
   void Save();
   std::string NameToSaveUnder() const;
   void SaveAs(const std::string& name);
-  void SaveAsBackup();  // for edits that are about to be given up
-  std::string BackupName() const;
+  bool WouldReplaceChanges() const;  // made by others, if it were saved now
+
+  // Where a version goes that is given up: a name that is unused.
+  std::string NameToKeep() const { return NameToKeep(name_); }
+  void KeepOwnVersion(const std::string& name);
+  void KeepOtherVersion(const std::string& name) const;
 
   // The entries without a mark, each as its path from the top: "ANIMALS\DOG".
   std::vector<std::string> UncheckedPaths();
@@ -52,10 +62,14 @@ class WordFile {
   void Read();
   void Show(const std::string& text);
   std::string TreeText(bool checked_only = false);
+  void Write(const std::string& name);
+  void BackUp(const std::string& name) const;
+  std::string NameToKeep(const std::string& name) const;
+  void RefuseOlderForm(const std::string& name) const;
 
   const Kind kind_;
   std::string name_;
-  bool open_ = false;
+  bool open_ = false, lost_ = false;
   outline::TOutlineTree tree_;
   DictionaryText form_;
   std::string bytes_;  // the file, as it was last read or saved

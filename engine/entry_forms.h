@@ -1,0 +1,25 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "engine/lemmatizer.h"
+#include "engine/options.h"
+#include "engine/tokenizer.h"
+
+namespace quillbox {
+
+// With stemming, a count looks for the base form of a word, and for a phrase by that of its first
+// one. This turns what is written in a text into the entry that finds it.
+class EntryForms {
+ public:
+  explicit EntryForms(const EngineOptions& options);
+  // SHOPS_CLOSE_EARLY: SHOP_CLOSE_EARLY. Patterns and all without stemming stay as they are.
+  std::string Of(const std::string& written) const;
+
+ private:
+  const WordRules rules_;
+  const std::unique_ptr<TLemmatizer> lemmatizer_;
+};
+
+}  // namespace quillbox
