@@ -13,20 +13,6 @@ using namespace outline;
 using namespace study;
 using namespace workbench;
 
-namespace {
-
-// Copies the categories below `from`; each copy knows its original.
-void AddCategories(TOutlineTree& tree, TOutlineNodePlus& to, TOutlineNodePlus& from) {
-  for (TOutlineNodePlus* node = from.FirstChild(); node; node = node->NextSibling()) {
-    if (IsWordEntry(node->GetText())) continue;
-    TOutlineNodePlus* copy = tree.AddChild(to, node->GetText());
-    copy->Data = node;
-    AddCategories(tree, *copy, *node);
-  }
-}
-
-}  // namespace
-
 TChangeToDlg::TChangeToDlg(TOutlineTree& dictionary, const std::string& name, const EngineOptions& options)
     : dictionary_(dictionary), options_(options) {
   TColumn* column = MakeDialogFrame(*this, "Add Words / Categories");
@@ -54,10 +40,9 @@ TChangeToDlg::TChangeToDlg(TOutlineTree& dictionary, const std::string& name, co
   to_str_->SetStretch(1);
   to_str_->SetName("ToStr");
   to_label->FocusControl = to_str_;
-  TOutlineNodePlus* top = to_str_->Tree().AddChild(to_str_->Tree().Root(), name);
-  top->Data = &dictionary.Root();
   to_str_->Tree().BeginUpdate();
-  AddCategories(to_str_->Tree(), *top, dictionary.Root());
+  categories_shown_.emplace_back(&dictionary.Root());
+  AddCategories(*to_str_->Tree().AddChild(to_str_->Tree().Root(), name), dictionary.Root());
   to_str_->Tree().EndUpdate();
   to_str_->FullExpand();
 
@@ -71,6 +56,15 @@ TChangeToDlg::TChangeToDlg(TOutlineTree& dictionary, const std::string& name, co
   AddOkCancel(column, [this] { Check(); });
 }
 
+// From top to bottom, so that the numbers of the nodes are those of what they stand for.
+void TChangeToDlg::AddCategories(TOutlineNodePlus& copy, TOutlineNodePlus& category) {
+  for (TOutlineNodePlus* node = category.FirstChild(); node; node = node->NextSibling()) {
+    if (IsWord(*node)) continue;
+    categories_shown_.emplace_back(node);
+    AddCategories(*to_str_->Tree().AddChild(copy, node->GetText()), *node);
+  }
+}
+
 void TChangeToDlg::ModeChange() {
   const bool words = words_->GetChecked();
   from_label_->SetCaption(words ? "W&ords:" : "N&ame:");
@@ -80,7 +74,9 @@ void TChangeToDlg::ModeChange() {
 }
 
 TOutlineNodePlus& TChangeToDlg::Target() const {
-  return static_cast<TOutlineNodePlus&>(*to_str_->SelectedNode()->Data);
+  const EntryRef& category = categories_shown_[static_cast<size_t>(to_str_->GetSelectedItem() - 1)];
+  if (!category) throw Exception("This category is no longer in the dictionary. Choose another.");
+  return *category;
 }
 
 void TChangeToDlg::Check() {
@@ -99,6 +95,7 @@ void TChangeToDlg::Check() {
     ++level;
   }
   if (level > deepest) throw Exception(Format("A dictionary has at most %d levels.", {kMaxCategoryLevels}));
+  if (words_->GetChecked()) ConfirmSigns(from_str_->GetText(), options_);
 }
 
 bool TChangeToDlg::ShowForm(bool word_mode, const std::string& text, TOutlineNodePlus* target) {
@@ -107,7 +104,7 @@ bool TChangeToDlg::ShowForm(bool word_mode, const std::string& text, TOutlineNod
   from_str_->SetText(text);
   to_str_->SetSelectedItem(1);
   for (int i = 1; target && i <= to_str_->GetItemCount(); ++i)
-    if (to_str_->GetItem(i)->Data == target) to_str_->SetSelectedItem(i);
+    if (categories_shown_[static_cast<size_t>(i - 1)] == target) to_str_->SetSelectedItem(i);
   if (text.empty())
     SetActiveControl(from_str_);
   else

@@ -1,9 +1,13 @@
 #pragma once
 
+#include <string>
+#include <vector>
+
 #include "controls/entry/outline.h"
 #include "engine/options.h"
 #include "platform/ui/forms.h"
 #include "platform/ui/std_controls.h"
+#include "study/words/category_tree.h"
 
 namespace quillbox {
 
@@ -23,6 +27,7 @@ class TChangeToDlg : public TForm {
 
  private:
   void ModeChange();
+  void AddCategories(outline::TOutlineNodePlus& copy, outline::TOutlineNodePlus& category);
   void Check();  // raises when something is missing
   outline::TOutlineNodePlus& Target() const;
 
@@ -35,6 +40,7 @@ class TChangeToDlg : public TForm {
   TLabel* weight_label_;
   TEdit* weight_;
   TOutlinePlus* to_str_;
+  std::vector<study::EntryRef> categories_shown_;  // what its nodes stand for
   TLabel* new_label_;
   TEdit* new_category_;
 };

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <unordered_set>
+#include <utility>
 
 #include "controls/el/forms/form_persist.h"
 #include "engine/entry_forms.h"
@@ -14,7 +15,6 @@ namespace quillbox {
 
 using namespace outline;
 using namespace workbench;
-using study::IsWordEntry;
 
 namespace {
 
@@ -25,18 +25,14 @@ std::string AsEntry(std::string text) {
 }
 
 TOutlineNodePlus* CategoryOf(TOutlineNodePlus* node) {
-  if (node && IsWordEntry(node->GetText())) node = node->Parent();
+  if (node && study::IsWord(*node)) node = node->Parent();
   return node && node->GetLevel() > 0 ? node : nullptr;
-}
-
-void ExpandPath(TOutlineTree& tree, const std::string& path) {
-  if (TOutlineNodePlus* node = study::FindPath(tree, path); node && node->IsParentExpanded()) node->Expand();
 }
 
 // Their words stay folded away.
 void ShowAllCategories(TOutlineTree& tree) {
   for (int row = 0; row < tree.RowCount(); ++row)
-    if (const TOutlineNodePlus* child = tree.NodeAtRow(row)->FirstChild(); child && !IsWordEntry(child->GetText()))
+    if (const TOutlineNodePlus* child = tree.NodeAtRow(row)->FirstChild(); child && !study::IsWord(*child))
       tree.NodeAtRow(row)->Expand();
 }
 
@@ -93,13 +89,15 @@ void TDragDictDlg::BuildWordSide(TWinControl* parent) {
   words_->SetName("Words");
   words_->SetStretch(1);
   words_->OnClick = [this](TObject*) { ShowState(); };
+  words_->OnKeyDown = [this](TObject*, int& key, TShiftState) {
+    if (key == vkReturn && std::exchange(key, 0)) AddTo(all_cat_->SelectedNode());
+  };
   words_->OnDblClick = [this](TObject*) { ShowInContext(); };
   auto* buttons = Make<TRow>(parent);
   context_ = AddButton(buttons, "&Key-Word-In-Context", "context", "", [this] { ShowInContext(); });
   buttons->AddSpring();
   add_ = AddButton(buttons, "&Add", "right", "Add the chosen words to the chosen category (Enter)",
                    [this] { AddTo(all_cat_->SelectedNode()); });
-  add_->SetDefault(true);
 }
 
 void TDragDictDlg::BuildCategorySide(TWinControl* parent) {
@@ -139,9 +137,9 @@ bool TDragDictDlg::CloseQuery() {
 // ---- Following the study ----
 
 void TDragDictDlg::OptionsChanged() {
-  if (!GetVisible() || study_.Dictionary().Lines() == shown_lines_) return;
+  if (!GetVisible()) return;
   ShowCategories();
-  ShowWords();
+  if (study_.Dictionary().Lines() != shown_lines_) ShowWords();
 }
 
 void TDragDictDlg::CountEnded() {
@@ -165,24 +163,13 @@ void TDragDictDlg::SourceChange() {
 }
 
 void TDragDictDlg::ShowCategories() {
-  TOutlineTree& tree = all_cat_->Tree();
-  std::vector<std::string> open;
-  for (int row = 0; row < tree.RowCount(); ++row)
-    if (tree.NodeAtRow(row)->GetExpanded()) open.push_back(study::PathOf(*tree.NodeAtRow(row)));
-  const std::string chosen = all_cat_->SelectedNode() ? study::PathOf(*all_cat_->SelectedNode()) : "";
-  const int top = all_cat_->GetTopRow();
+  TOutlineTree &tree = all_cat_->Tree(), &dictionary = study_.Dictionary().Tree();
   const bool first_time = tree.RowCount() == 0;
-
-  shown_lines_ = study_.Dictionary().Lines();
-  TMemoryStream text;
-  for (const std::string& line : shown_lines_) text.WriteText(line + "\r\n");
-  text.SetPosition(0);
-  tree.LoadFromStream(text);
+  tree.Follow(dictionary, study::KeyOf);
   if (first_time) ShowAllCategories(tree);
-  for (const std::string& path : open) ExpandPath(tree, path);
-  if (top < tree.RowCount()) all_cat_->SetTopRow(top);
-  if (TOutlineNodePlus* node = study::FindPath(tree, chosen); node && node->IsParentExpanded())
-    all_cat_->SetSelectedItem(node->Index());
+  categories_.clear();
+  for (int i = 1; i <= dictionary.GetItemCount(); ++i)
+    if (TOutlineNodePlus* node = dictionary.GetItem(i); !study::IsWord(*node)) categories_[tree.GetItem(i)] = node;
 }
 
 // Turns a text of the list into the entry that finds it. Phrases are listed as they are written, words as
@@ -197,9 +184,8 @@ std::function<std::string(const std::string&)> TDragDictDlg::EntryMaker() const 
 // What stands in the dictionary by now is left out, also before the next count; so are the
 // categories, which the count lists among its words.
 std::vector<DragList::Item> TDragDictDlg::Candidates() const {
-  std::unordered_set<std::string_view> held;
-  for (const std::string_view line : shown_lines_)
-    held.insert(study::EntryName(line.substr(line.find_first_not_of('\t'))));
+  std::unordered_set<std::string> held;
+  ForEachNode(all_cat_->Tree(), [&](const TOutlineNodePlus& node) { held.insert(study::NameOf(node)); });
   const study::CountPtr count = study_.LastCount();
   const TS_StringList& entries = count->WordCategoryList();
   for (int i = 0; i < entries.GetCount(); ++i) held.insert(entries.GetCategory(i));
@@ -221,6 +207,7 @@ std::vector<DragList::Item> TDragDictDlg::Candidates() const {
 }
 
 void TDragDictDlg::ShowWords() {
+  shown_lines_ = study_.Dictionary().Lines();
   std::vector<DragList::Item> items = Candidates();
   if (order_->GetItemIndex() == 0)
     std::stable_sort(items.begin(), items.end(),
@@ -245,16 +232,16 @@ void TDragDictDlg::AddTo(TOutlineNodePlus* node) {
   const std::string path = study::PathOf(*CategoryOf(node));
   const auto entry = EntryMaker();
   std::transform(words.begin(), words.end(), words.begin(), entry);
-  const int added = commands_.AddToCategory(path, words);
+  const int added = commands_.AddToCategory(categories_[CategoryOf(node)], words);
   bar_->ShowStatusText(Format("%d new in %s", {added, path}));
 }
 
 void TDragDictDlg::NewCategory() {
   if (workbench_.PassRuns()) return Beep();
   study_.RefreshWordFiles();
-  TOutlineNodePlus* made = commands_.AddEntries(nullptr);
-  TOutlineNodePlus* shown = made ? study::FindPath(all_cat_->Tree(), study::PathOf(*made)) : nullptr;
-  if (shown && shown->IsParentExpanded()) all_cat_->SetSelectedItem(shown->Index());
+  const TOutlineNodePlus* made = commands_.AddEntries(nullptr);
+  for (const auto& [copy, category] : categories_)
+    if (made && category == made && copy->IsParentExpanded()) all_cat_->SetSelectedItem(copy->Index());
   ShowState();
 }
 

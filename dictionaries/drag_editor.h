@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <memory>
+#include <unordered_map>
 
 #include "controls/entry/outline.h"
 #include "dictionaries/drag_list.h"
@@ -42,12 +43,14 @@ class TDragDictDlg : public TForm, private study::StudyListener {
   study::Study& study_;
   WordCommands& commands_;
   std::shared_ptr<const PhraseList> phrases_;
-  std::vector<std::string> shown_lines_;  // of the dictionary, as the tree has them
+
+  std::vector<std::string> shown_lines_;  // of the dictionary, when the words were last shown
 
   TComboBox *source_ = nullptr, *order_ = nullptr;
   TEdit* filter_ = nullptr;
   DragList* words_ = nullptr;
   TOutlineCPlus* all_cat_ = nullptr;  // a copy: the study's tree is shown on the dictionary page
+  std::unordered_map<const outline::TOutlineNodePlus*, study::EntryRef> categories_;  // of the study, by their copies
   TButton *add_ = nullptr, *context_ = nullptr;
   workbench::PassBar* bar_ = nullptr;
 };

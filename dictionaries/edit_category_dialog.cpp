@@ -1,77 +1,115 @@
 #include "dictionaries/edit_category_dialog.h"
 
+#include <algorithm>
+
+#include "engine/dictionary.h"
 #include "engine/text_functions.h"
+#include "engine/tokenizer.h"
 #include "platform/base/errors.h"
 #include "platform/base/numbers.h"
-#include "study/words/category_tree.h"
+#include "platform/ui/dialogs.h"
 #include "workbench/form_parts.h"
 
 namespace quillbox {
 
+using namespace outline;
 using namespace study;
 using namespace workbench;
 
 double WeightFrom(const std::string& text) {
-  double weight = -1;
-  int wrong = 0;
-  if (!TryStrToFloat(text, weight)) weight = Val(text, wrong);
-  if (wrong || weight < 0 || weight > 1000)
+  const std::optional<double> weight = ReadWeight(text);
+  if (!weight || *weight < 0 || *weight > 1000)
     throw Exception("The weight must be a number from 0 to 1000, for example 1.");
-  return weight;
+  return *weight;
 }
 
 std::string CategoryNameFrom(const std::string& text) {
   const std::string name(TrimBlanks(text));
   if (name.empty()) throw Exception("Type a name for the category.");
-  if (IsWordEntry(name))
+  if (IsWordEntry(name, false))
     throw Exception(
         "The name of a category cannot hold a blank followed by \"(\": this is how the weight of a word begins.");
   return name;
 }
 
-TEditCatDlg::TEditCatDlg(const EngineOptions& options) : options_(options) {
-  TColumn* column = MakeDialogFrame(*this, "");
+void ConfirmSigns(std::string_view words, const EngineOptions& options) {
+  const WordRules rules(options);
+  TStringList list;
+  SplitOnBlanks(words, list);
+  std::string changes;
+  for (int i = 0; i < list.GetCount(); ++i) {
+    const std::string clean = CleanWord(list.Text(i), options);
+    if (clean == rules.Fold(list.Text(i))) continue;
+    changes += (changes.empty() ? "" : ", ") + Format("\"%s\" as %s", {list.Text(i), clean.empty() ? "nothing" : clean});
+  }
+  if (!changes.empty() &&
+      !ConfirmYesNo(Format("Words of the texts have letters, digits and the valid characters of the options, so these "
+                           "would be stored without their other signs: %s.\r\n\r\nDo you want this?",
+                           {changes})))
+    throw EAbort();
+}
+
+std::string NameTakenText(const TOutlineNodePlus& entry, const std::string& name) {
+  return Format("There is %s \"%s\" in this place already. Choose another name or another place.",
+                {IsWord(entry) ? "an entry" : "a category", name});
+}
+
+TEditCatDlg::TEditCatDlg(TOutlineNodePlus& entry, const EngineOptions& options)
+    : entry_(&entry), options_(options), word_(IsWord(entry)) {
+  TColumn* column = MakeDialogFrame(*this, word_ ? "Edit word" : "Edit category");
   auto* table = Make<TTable>(column, 2);
   table->StretchColumn = 1;
-  name_label_ = Make<TLabel>(table);
-  name_ = Make<TEdit>(table);
+  name_label_ = Make<TLabel>(table, word_ ? "W&ord:" : "&Name:");
+  name_ = Make<TEdit>(table, NameOf(entry));
   name_->SetName("EntryName");
   name_->SetWidthInChars(40);
   name_label_->FocusControl = name_;
   weight_label_ = Make<TLabel>(table, "&Weight:");
-  weight_ = Make<TEdit>(Make<TRow>(table));  // as wide as a number
+  weight_ = Make<TEdit>(Make<TRow>(table), word_ ? WordText(entry.GetText()).weight : "");  // as wide as a number
+  weight_->SetName("EntryWeight");
   weight_->SetWidthInChars(8);
   weight_label_->FocusControl = weight_;
-  AddOkCancel(column, [this] { check_(Entry()); });
-}
-
-std::string TEditCatDlg::Entry() const {
-  if (!word_) return CategoryNameFrom(name_->GetText());
-  std::string text(TrimBlanks(name_->GetText()));
-  for (char& c : text)
-    if (c == ' ') c = '_';
-  const std::string word = CleanWord(text, options_);
-  if (word.empty())
-    throw Exception("Type a word. The words of a phrase are joined by \"_\"; \"*\" stands for any ending.");
-  return WordEntry(word, WeightFrom(weight_->GetText()));
-}
-
-bool TEditCatDlg::Edit(std::string& entry, std::function<void(const std::string&)> check) {
-  check_ = std::move(check);
-  word_ = IsWordEntry(entry);
-  SetCaption(word_ ? "Edit word" : "Edit category");
-  name_label_->SetCaption(word_ ? "W&ord:" : "&Name:");
-  name_->SetText(std::string(EntryName(entry)));
-  weight_->SetText(EntryWeight(entry));
   weight_label_->SetVisible(word_);
   weight_->SetVisible(word_);
+  AddOkCancel(column, [this] { Check(); });
+}
+
+std::optional<std::string> TEditCatDlg::NewName() const {
+  std::string text(TrimBlanks(name_->GetText()));
+  if (text == TrimBlanks(NameOf(*entry_))) return {};
+  if (!word_) return CategoryNameFrom(text);
+  std::replace(text.begin(), text.end(), ' ', '_');
+  text = CleanWord(text, options_);
+  if (text.empty())
+    throw Exception("Type a word. The words of a phrase are joined by \"_\"; \"*\" stands for any ending.");
+  return text;
+}
+
+std::optional<std::string> TEditCatDlg::NewWeight() const {
+  const std::string& text = weight_->GetText();
+  if (!word_ || text == WordText(entry_->GetText()).weight) return {};
+  return WeightText(WeightFrom(text));
+}
+
+void TEditCatDlg::Check() const {
+  if (!entry_) throw Exception("This entry is no longer in the dictionary: the file has been changed elsewhere.");
+  NewWeight();
+  const std::optional<std::string> name = NewName();
+  if (!name) return;
+  if (HasNamesake(*entry_, *name)) throw Exception(NameTakenText(*entry_, *name));
+  if (word_) ConfirmSigns(name_->GetText(), options_);
+}
+
+bool TEditCatDlg::Edit() {
   name_->SelectAll();
   SetActiveControl(name_);
   if (ShowModal() != mrOk) return false;
-  const std::string changed = Entry();
-  const bool differs = changed != entry;
-  entry = changed;
-  return differs;
+  const std::optional<std::string> name = NewName(), weight = NewWeight();
+  if (word_)
+    ChangeWord(*entry_, name, weight);
+  else if (name)
+    entry_->SetText(*name);
+  return name || weight;
 }
 
 }  // namespace quillbox

@@ -1,23 +1,31 @@
 #pragma once
 
+#include <optional>
+#include <string>
+#include <string_view>
+
 #include "engine/options.h"
 #include "platform/ui/forms.h"
 #include "platform/ui/std_controls.h"
+#include "study/words/category_tree.h"
 
 namespace quillbox {
 
 // Changes an entry of the dictionary: the name of a category, or a word and its weight.
 class TEditCatDlg : public TForm {
  public:
-  explicit TEditCatDlg(const EngineOptions& options);
-  // `entry` as the tree holds it; false when nothing is to change. `check` raises when a new text cannot stand.
-  bool Edit(std::string& entry, std::function<void(const std::string&)> check);
+  TEditCatDlg(outline::TOutlineNodePlus& entry, const EngineOptions& options);
+  bool Edit();  // false when nothing has changed
 
  private:
-  std::string Entry() const;  // raises when it cannot be one
+  // What the user has typed; none: as it was. Raises when it cannot be.
+  std::optional<std::string> NewName() const;
+  std::optional<std::string> NewWeight() const;
+  void Check() const;
+
+  const study::EntryRef entry_;
   const EngineOptions options_;
-  std::function<void(const std::string&)> check_;
-  bool word_ = false;
+  const bool word_;
   TLabel* name_label_;
   TEdit* name_;
   TLabel* weight_label_;
@@ -28,5 +36,8 @@ class TEditCatDlg : public TForm {
 double WeightFrom(const std::string& text);
 // A category's name can hold anything but " (", which begins a weight.
 std::string CategoryNameFrom(const std::string& text);
+// Says how words with signs that no word of a text can have will be stored. Raises EAbort when the user declines.
+void ConfirmSigns(std::string_view words, const EngineOptions& options);
+std::string NameTakenText(const outline::TOutlineNodePlus& entry, const std::string& name);
 
 }  // namespace quillbox

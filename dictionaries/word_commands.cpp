@@ -5,10 +5,11 @@
 #include "dictionaries/change_to_dialog.h"
 #include "dictionaries/edit_category_dialog.h"
 #include "dictionaries/suggest_dialog.h"
+#include "engine/dictionary.h"
 #include "engine/text_functions.h"
 #include "platform/base/files.h"
 #include "platform/base/numbers.h"
-#include "study/words/category_tree.h"
+#include "study/words/counted_entries.h"
 #include "workbench/spelling.h"
 
 namespace quillbox {
@@ -40,9 +41,10 @@ void ExpandDownTo(TOutlineNodePlus& node) {
   node.Expand();
 }
 
-std::string NameTakenText(std::string_view entry) {
-  return Format("There is %s \"%s\" in this place already. Choose another name or another place.",
-                {IsWordEntry(entry) ? "an entry" : "a category", std::string(EntryName(entry))});
+// "PEOPLE\FAMILY with 12 entries"
+std::string Described(const TOutlineNodePlus& entry) {
+  const int below = EntriesBelow(entry);
+  return PathOf(entry) + (below > 0 ? Format(" with %d entries", {below}) : "");
 }
 
 }  // namespace
@@ -103,6 +105,14 @@ bool WordCommands::HaveOpen(WordFile& file, const std::string& kind) {
 
 // ---- The dictionary ----
 
+bool WordCommands::IsStillThere(EntryRef entry) {
+  const std::string path = entry->GetLevel() > 0 ? PathOf(*entry) : "";
+  study_.RefreshWordFiles();
+  if (entry) return true;
+  workbench_.ShowStatusText(Format("%s is no longer there: the file has been changed elsewhere.", {path}));
+  return false;
+}
+
 // How many entries are new; -1 when the user cancels.
 int WordCommands::AskAndAdd(bool word_mode, const std::string& text, TOutlineNodePlus* target) {
   WordFile& file = study_.Dictionary();
@@ -111,7 +121,7 @@ int WordCommands::AskAndAdd(bool word_mode, const std::string& text, TOutlineNod
   int added = 0;
   TOutlineNodePlus& category = *dialog.Apply(added);
   ExpandDownTo(category);
-  target_ = PathOf(category);
+  target_ = &category;
   const std::string status = Format("%d new in the dictionary, in %s", {added, category.GetText()});
   if (!study_.WordsEdited(file)) {
     workbench_.ShowStatusText(kNothingAdded);
@@ -123,40 +133,44 @@ int WordCommands::AskAndAdd(bool word_mode, const std::string& text, TOutlineNod
 }
 
 TOutlineNodePlus* WordCommands::AddEntries(TOutlineNodePlus* target) {
+  if (target && !IsStillThere(target)) return nullptr;
+  if (target && IsWord(*target)) target = target->Parent();
+  if (target && target->GetLevel() == 0) target = nullptr;
   if (!study_.Dictionary().IsOpen() || AskAndAdd(target != nullptr, "", target) < 0) return nullptr;
-  return FindPath(study_.Dictionary().Tree(), target_);
+  return target_.Get();
 }
 
 bool WordCommands::AddToDictionary(const std::vector<std::string>& words) {
   if (words.empty() || !HaveOpen(study_.Dictionary(), "categorization dictionary")) return false;
-  return AskAndAdd(true, Joined(words), FindPath(study_.Dictionary().Tree(), target_)) > 0;
+  return AskAndAdd(true, Joined(words), target_.Get()) > 0;
 }
 
-int WordCommands::AddToCategory(const std::string& path, const std::vector<std::string>& words, double weight) {
+int WordCommands::AddToCategory(EntryRef category, const std::vector<std::string>& words, double weight) {
   study_.RefreshWordFiles();
-  WordFile& file = study_.Dictionary();
-  TOutlineNodePlus* category = path.empty() ? &file.Tree().Root() : FindPath(file.Tree(), path);
-  if (!category) throw Exception(Format("The category %s is no longer in the dictionary. Choose another.", {path}));
+  if (!category) throw Exception("This category is no longer in the dictionary. Choose another.");
   if (category->GetLevel() >= kMaxCategoryLevels)
     throw Exception(Format("A dictionary has at most %d levels. Choose a higher category.", {kMaxCategoryLevels}));
+  WordFile& file = study_.Dictionary();
   const int added = AddWords(file.Tree(), *category, Joined(words), weight, study_.GetOptions());
-  if (!path.empty()) ExpandDownTo(*category);
+  std::string status = Format("%d new in the dictionary", {added});
+  if (category->GetLevel() > 0) {
+    ExpandDownTo(*category);
+    status += ", in " + PathOf(*category);
+  }
   if (!study_.WordsEdited(file)) {
     workbench_.ShowStatusText(kNothingAdded);
     return 0;
   }
   study_.ChangeOptions([](Options& options) { options.SubstitutionActive = true; });
-  workbench_.ShowStatusText(Format("%d new in the dictionary", {added}) + (path.empty() ? "" : ", in " + path));
+  workbench_.ShowStatusText(status);
   return added;
 }
 
 void WordCommands::Suggest(TOutlineNodePlus& entry, SuggestionKind kind) {
-  const bool is_word = IsWordEntry(entry.GetText());
-  TOutlineNodePlus& category = is_word ? *entry.Parent() : entry;
-  const std::string path = category.GetLevel() > 0 ? PathOf(category) : std::string();
-  const std::string word(EntryName(entry.GetText()));
-  int ignored = 0;
-  const double weight = is_word ? Val(EntryWeight(entry.GetText()), ignored) : 1;
+  if (!IsStillThere(&entry)) return;
+  const EntryRef category = IsWord(entry) ? entry.Parent() : &entry;
+  const std::string path = category->GetLevel() > 0 ? PathOf(*category) : "", word = NameOf(entry);
+  const double weight = IsWord(entry) ? ReadWeight(WordText(entry.GetText()).weight).value_or(1) : 1;
   if (!workbench_.RecountIfNeeded() && !study_.LastCount()->Exists()) return;
 
   spelling::TProofSpell3 spell(nullptr);
@@ -165,39 +179,52 @@ void WordCommands::Suggest(TOutlineNodePlus& entry, SuggestionKind kind) {
   const std::vector<SuggestedWord> found = FindSuggestions(word, kind, *study_.LastCount(), spell);
   if (found.empty()) return ShowMessage(Format("No further words like %s were found.", {word}));
   const std::vector<std::string> chosen = TSuggestDlg(word, kind, found, path).Ask();
-  if (!chosen.empty()) AddToCategory(path, chosen, weight);
+  if (!chosen.empty()) AddToCategory(category, chosen, weight);
 }
 
-bool WordCommands::RemoveFromDictionary(const std::vector<std::string>& words) {
+bool WordCommands::ConfirmRemoval(const std::vector<TOutlineNodePlus*>& entries) const {
+  constexpr size_t kMostNamed = 12;
+  if (entries.size() == 1 && !entries[0]->HasChildren()) return true;
+  std::string question = "Remove from the categorization dictionary?\r\n";
+  for (size_t i = 0; i < std::min(entries.size(), kMostNamed); ++i) question += "\r\n" + Described(*entries[i]);
+  if (entries.size() > kMostNamed) question += Format("\r\nand %d more", {entries.size() - kMostNamed});
+  return ConfirmLoss(question);
+}
+
+// Of a row that was not counted as one, such as a word that was added since, the words of that name go.
+bool WordCommands::RemoveFromDictionary(const std::vector<std::string>& rows) {
   study_.RefreshWordFiles();
   TOutlineTree& tree = study_.Dictionary().Tree();
-  const std::vector<TOutlineNodePlus*> entries = FindEntries(tree, words, study_.GetOptions());
+  const CountPtr count = study_.LastCount();
+  const EngineOptions& options = count->Exists() ? count->Options() : study_.GetOptions();
+  std::vector<TOutlineNodePlus*> entries = EntriesOfRows(tree, rows, options, study_.GetOptions().CanSelect);
+  if (entries.empty()) entries = WordsNamed(tree, rows, options);
   if (entries.empty()) {
-    workbench_.ShowStatusText("Not in the categorization dictionary: " + Joined(words));
+    workbench_.ShowStatusText(
+        !rows.empty() && count->IsKeyword(rows[0])
+            ? rows[0] + " is counted because a category has this name. See \"Exclude words equal to category names\"."
+            : "Not in the categorization dictionary: " + Joined(rows));
     return false;
   }
-  int count = 0;
-  for (const TOutlineNodePlus* entry : entries) count += 1 + EntriesBelow(*entry);
-  if (count > 1 && !ConfirmLoss(Format("Remove %d entries from the categorization dictionary?", {count})))
-    return false;
+  if (!ConfirmRemoval(entries)) return false;
   tree.BeginUpdate();
   for (TOutlineNodePlus* entry : entries) tree.Delete(*entry);
   tree.EndUpdate();
-  study_.WordsEdited(study_.Dictionary());
-  return true;
+  return study_.WordsEdited(study_.Dictionary());
 }
 
-void WordCommands::EntryMoved(TOutlineNodePlus& entry) {
-  std::string refusal;
-  if (LowestLevel(entry) > kMaxCategoryLevels)
-    refusal = Format("A dictionary has at most %d levels.", {kMaxCategoryLevels});
-  if (HasNamesake(entry)) refusal = NameTakenText(entry.GetText());
-  if (refusal.empty()) {
-    study_.WordsEdited(study_.Dictionary());
-    return;
-  }
-  study_.Dictionary().Revert();
-  throw Exception(refusal);
+bool WordCommands::MoveEntry(TOutlineNodePlus& entry, TOutlineNodePlus& place, TAttachMode mode) {
+  const EntryRef there = &place;
+  if (!IsStillThere(&entry) || !there) return false;
+  if (mode == oaAddChild && IsWord(place)) mode = oaInsert;
+  TOutlineNodePlus& category = mode == oaAddChild ? place : *place.Parent();
+  if (category.GetLevel() + 1 + LowestLevel(entry) - entry.GetLevel() > kMaxCategoryLevels)
+    throw Exception(Format("A dictionary has at most %d levels.", {kMaxCategoryLevels}));
+  if (&category != entry.Parent() && HasNamesake(entry, category))
+    throw Exception(NameTakenText(entry, NameOf(entry)));
+  study_.Dictionary().Tree().MoveTo(place, entry, mode);
+  if (category.GetLevel() > 0) ExpandDownTo(category);
+  return study_.WordsEdited(study_.Dictionary());
 }
 
 // ---- The exclusion list ----
@@ -236,22 +263,26 @@ bool WordCommands::EditExclusionWord(std::string& text) const {
 // ---- Either ----
 
 void WordCommands::EditEntry(WordFile& file, TOutlineNodePlus& entry) {
-  std::string text = entry.GetText();
-  const auto check = [&](const std::string& changed) {
-    if (EntryName(changed) != EntryName(entry.GetText()) && HasNamesake(entry, changed))
-      throw Exception(NameTakenText(changed));
-  };
-  if (IsDictionary(file) ? !TEditCatDlg(study_.GetOptions()).Edit(text, check) : !EditExclusionWord(text)) return;
-  entry.SetText(text);
+  const EntryRef edited = &entry;
+  if (!IsStillThere(edited)) return;
+  if (IsDictionary(file)) {
+    if (!TEditCatDlg(entry, study_.GetOptions()).Edit()) return;
+  } else {
+    std::string text = entry.GetText();
+    if (!EditExclusionWord(text) || !edited) return;
+    entry.SetText(text);
+  }
   study_.WordsEdited(file);
 }
 
 void WordCommands::DeleteEntry(WordFile& file, TOutlineNodePlus& entry) {
-  const int below = EntriesBelow(entry);
-  if (below > 0 && !ConfirmLoss(Format("Delete \"%s\" with the %d entries in it?", {entry.GetText(), below})))
-    return;
+  const EntryRef deleted = &entry;
+  if (!IsStillThere(deleted)) return;
+  const std::string described = Described(entry);
+  if (entry.HasChildren() && !ConfirmLoss(Format("Delete %s?", {described}))) return;
+  if (!deleted) return;
   file.Tree().Delete(entry);
-  study_.WordsEdited(file);
+  if (study_.WordsEdited(file)) workbench_.ShowStatusText("Deleted: " + described);
 }
 
 }  // namespace quillbox

@@ -5,6 +5,7 @@
 
 #include "dictionaries/suggestions.h"
 #include "platform/ui/dialogs.h"
+#include "study/words/category_tree.h"
 #include "workbench/workbench.h"
 
 namespace quillbox {
@@ -26,21 +27,23 @@ class WordCommands {
   bool AddToDictionary(const std::vector<std::string>& words);  // asks for the category
   bool RemoveFromDictionary(const std::vector<std::string>& words);
   bool AddToExclusionList(const std::vector<std::string>& entries);
-  // Into the category with this path, without a question. Returns how many are new there.
-  int AddToCategory(const std::string& path, const std::vector<std::string>& words, double weight = 1);
+  // Without a question. Raises when the category is no longer there. Returns how many are new in it.
+  int AddToCategory(study::EntryRef category, const std::vector<std::string>& words, double weight = 1);
   bool HaveDictionary() {
     return HaveOpen(study_.Dictionary(), "categorization dictionary");
   }  // offers to make one
 
-  // ---- Entries of the trees, which the caller has refreshed ----
-  // Asks for words or a category, proposing `target` as their place. Returns where they went, or null.
+  // ---- Entries of the trees. The files are read again first; an entry that has gone is left alone. ----
+  bool IsStillThere(study::EntryRef entry);  // says so when it is not
+  // Asks for words or a category, proposing the place of `target`. Returns where they went, or null.
   outline::TOutlineNodePlus* AddEntries(outline::TOutlineNodePlus* target);
   void AskForExclusionWords();
   void EditEntry(study::WordFile& file, outline::TOutlineNodePlus& entry);
   void DeleteEntry(study::WordFile& file, outline::TOutlineNodePlus& entry);
-  void Suggest(outline::TOutlineNodePlus& entry,
-               SuggestionKind kind);                  // the words that the user ticks join its category
-  void EntryMoved(outline::TOutlineNodePlus& entry);  // takes the move back, and raises, when it cannot stand there
+  // The words that the user ticks join its category.
+  void Suggest(outline::TOutlineNodePlus& entry, SuggestionKind kind);
+  // Nothing stands in a word, only beside it. Raises when the entry cannot stand there; false: it has not moved.
+  bool MoveEntry(outline::TOutlineNodePlus& entry, outline::TOutlineNodePlus& place, outline::TAttachMode mode);
 
  private:
   bool AskForName(TFileDialog& dialog, const study::WordFile& file) const;
@@ -48,11 +51,12 @@ class WordCommands {
   bool MayClose(study::WordFile& file);
   bool HaveOpen(study::WordFile& file, const std::string& kind);
   int AskAndAdd(bool word_mode, const std::string& text, outline::TOutlineNodePlus* target);
+  bool ConfirmRemoval(const std::vector<outline::TOutlineNodePlus*>& entries) const;
   bool EditExclusionWord(std::string& text) const;
 
   workbench::Workbench& workbench_;
   study::Study& study_;
-  std::string target_;  // the path of the category that words went to last
+  study::EntryRef target_;  // the category that words went to last
 };
 
 }  // namespace quillbox

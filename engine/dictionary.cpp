@@ -1,6 +1,7 @@
 #include "engine/dictionary.h"
 
 #include <algorithm>
+#include <optional>
 #include <set>
 #include <unordered_set>
 
@@ -20,19 +21,16 @@ constexpr std::string_view kWeightMark = " (";
 
 constexpr std::string_view kBlanks = " \t";  // may stand behind the text of a line that was typed by hand
 
-std::string WithoutWeight(const std::string& node) { return node.substr(0, node.find(kWeightMark)); }
-bool IsWordNode(const std::string& node) { return node.find(kWeightMark) != node.npos; }
+std::string WithoutWeight(std::string_view node) { return std::string(node.substr(0, node.find(kWeightMark))); }
 
-double WeightOf(const std::string& node, int line) {
+std::optional<double> WeightOf(std::string_view node) {
   const std::size_t start = node.find(kWeightMark) + kWeightMark.size();
   const std::size_t end = node.find(')', start);
-  if (end != node.npos) {
-    std::string number(TrimBlanks(std::string_view(node).substr(start, end - start)));
-    std::replace(number.begin(), number.end(), ',', '.');
-    int wrong = 0;
-    const double weight = Val(number, wrong);
-    if (wrong == 0) return weight;
-  }
+  return end == node.npos ? std::nullopt : ReadWeight(node.substr(start, end - start));
+}
+
+double ValidWeightOf(const std::string& node, int line) {
+  if (const std::optional<double> weight = WeightOf(node)) return *weight;
   throw EConvertError("Line " + IntToStr(line) + " of the dictionary has no valid weight: \"" + node +
                       "\". Write the weight as a number after the word, for example \"HOUSE (1)\".");
 }
@@ -40,48 +38,76 @@ double WeightOf(const std::string& node, int line) {
 // The nodes from the top level down to the current line.
 class TreePath {
  public:
+  struct Node {
+    std::string text, name;
+    bool is_word = false;
+  };
   // False for a line without a text. A line inherits its ancestors from the lines
   // before; nothing stays of what stood deeper.
-  bool Read(const std::string& whole) {
-    const std::string line(TrimmedRight(whole, kBlanks));
+  bool Read(const TStrings& lines, int index) {
+    const std::string whole = lines[index], next = index + 1 < lines.GetCount() ? lines[index + 1] : "";
+    const std::string_view line = TrimmedRight(whole, kBlanks);
     if (line.empty()) return false;
-    const std::size_t depth = CountTabFields(line);
-    nodes_.resize(depth);
-    for (std::size_t i = 0; i < depth; ++i)
-      if (std::string node = GetTabField(line, static_cast<int>(i) + 1); !node.empty()) nodes_[i] = std::move(node);
+    const int depth = CountTabFields(line);
+    const bool goes_on = CountTabFields(TrimmedRight(next, kBlanks)) > depth;
+    nodes_.resize(static_cast<std::size_t>(depth));
+    for (int i = 0; i < depth; ++i) {
+      std::string text = GetTabField(line, i + 1);
+      if (text.empty()) continue;
+      const bool is_word = IsWordEntry(text, i + 1 < depth || goes_on);
+      std::string name = is_word ? WithoutWeight(text) : text;
+      nodes_[static_cast<std::size_t>(i)] = {std::move(text), std::move(name), is_word};
+    }
     return true;
   }
-  const std::string& Node() const { return nodes_.back(); }
+  const Node& Last() const { return nodes_.back(); }
 
-  // The category that the line counts for; empty when it stands above the level.
-  std::string CategoryAtLevel(const EngineOptions& options) const {
-    std::string category;
-    if (options.Collapse) {
-      for (int k = 1; k <= options.IncludeLevel; ++k)
-        if (!At(k).empty()) category += (category.empty() ? "" : "/") + At(k);
-    } else {
-      int k = options.IncludeLevel;
-      while (options.CatOnly && k > 1 && (At(k).empty() || IsWordNode(At(k)))) --k;
-      category = At(k);
-    }
-    return WithoutWeight(category);
+  // What the line counts for.
+  std::string Category(const EngineOptions& options) const {
+    const std::string category = CategoryAtLevel(options);
+    return ShortName(category.empty() ? Last().name : category);
   }
 
  private:
-  const std::string& At(int level) const {
-    static const std::string none;
-    return level <= static_cast<int>(nodes_.size()) ? nodes_[level - 1] : none;
+  // Empty when the line stands above the level.
+  std::string CategoryAtLevel(const EngineOptions& options) const {
+    int k = options.IncludeLevel;
+    if (!options.Collapse) {
+      while (options.CatOnly && k > 1 && (At(k).name.empty() || At(k).is_word)) --k;
+      return At(k).name;
+    }
+    std::string path;
+    for (k = 1; k <= options.IncludeLevel; ++k) {
+      if (!At(k).name.empty()) path += (path.empty() ? "" : "/") + At(k).name;
+      if (At(k).is_word) break;
+    }
+    return path;
   }
-  std::vector<std::string> nodes_;
+  static std::string ShortName(const std::string& category) {
+    constexpr std::size_t kLongest = 80, kKept = 84;
+    if (category.size() <= kLongest) return category;
+    return "..." + category.substr(category.size() - std::min(kKept, category.size()));
+  }
+  const Node& At(int level) const {
+    static const Node none;
+    return level <= std::ssize(nodes_) ? nodes_[static_cast<std::size_t>(level) - 1] : none;
+  }
+  std::vector<Node> nodes_;
 };
 
-std::string ShortName(const std::string& category) {
-  constexpr std::size_t kLongest = 80, kKept = 84;
-  if (category.size() <= kLongest) return category;
-  return "..." + category.substr(category.size() - std::min(kKept, category.size()));
+}  // namespace
+
+std::optional<double> ReadWeight(std::string_view number) {
+  std::string text(TrimBlanks(number));
+  std::replace(text.begin(), text.end(), ',', '.');
+  int wrong = 0;
+  const double weight = Val(text, wrong);
+  return wrong == 0 ? std::optional(weight) : std::nullopt;
 }
 
-}  // namespace
+bool IsWordEntry(std::string_view text, bool has_entries_below) {
+  return text.find(kWeightMark) != text.npos && (!has_entries_below || WeightOf(text));
+}
 
 void LoadExclusionList(const EngineOptions& options, TS_StringList& exclusion) {
   TS_StringList lines;
@@ -122,11 +148,9 @@ int LoadCategories(const EngineOptions& options, const TStrings& lines, TS_Strin
 
   TreePath path;
   for (int i = 0; i < lines.GetCount(); ++i) {
-    if (!path.Read(lines[i]) || !IsWordNode(path.Node())) continue;
-    const std::string entry = WithoutWeight(path.Node());
-    const std::string category = path.CategoryAtLevel(options);
-    add(rules.Entry(entry), rules.Fold(ShortName(category.empty() ? entry : category)),
-        WeightOf(path.Node(), i + 1));
+    if (!path.Read(lines, i) || !path.Last().is_word) continue;
+    const double weight = ValidWeightOf(path.Last().text, i + 1);
+    add(rules.Entry(path.Last().name), rules.Fold(path.Category(options)), weight);
   }
 
   const int words = entries.GetCount();
@@ -137,16 +161,23 @@ int LoadCategories(const EngineOptions& options, const TStrings& lines, TS_Strin
     for (int i = 0; i < entries.GetCount(); ++i) known.insert(AnsiUpperCase(entries.Text(i)));
     path = {};
     for (int i = 0; i < lines.GetCount(); ++i) {
-      if (!path.Read(lines[i]) || IsWordNode(path.Node())) continue;
-      const std::string& node = path.Node();
-      const std::string category = path.CategoryAtLevel(options);
-      if (const std::string entry = rules.Entry(node); known.insert(AnsiUpperCase(entry)).second)
-        add(entry, rules.Fold(ShortName(category.empty() ? node : category)), 1);
+      if (!path.Read(lines, i) || path.Last().is_word) continue;
+      if (const std::string entry = rules.Entry(path.Last().name); known.insert(AnsiUpperCase(entry)).second)
+        add(entry, rules.Fold(path.Category(options)), 1);
     }
   }
   categories.SetSorted(true);
   entries.SetSorted(true);
   return words;
+}
+
+std::vector<std::string> CategoriesOfLines(const EngineOptions& options, const TStrings& lines) {
+  const WordRules rules(options);
+  std::vector<std::string> categories;
+  TreePath path;
+  for (int i = 0; i < lines.GetCount(); ++i)
+    categories.push_back(path.Read(lines, i) ? rules.Fold(path.Category(options)) : "");
+  return categories;
 }
 
 std::vector<std::string> FindOverlaps(const TS_StringList& entries) {

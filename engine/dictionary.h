@@ -1,6 +1,8 @@
 #pragma once
 
+#include <optional>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "engine/options.h"
@@ -23,6 +25,15 @@ void LoadExclusionList(const EngineOptions& options, TS_StringList& exclusion);
 // Raises EConvertError with the line when a weight is no number.
 int LoadCategories(const EngineOptions& options, const TStrings& lines, TS_StringList& entries,
                    TS_StringList& categories);
+
+// What each line counts for, named as in results: the category of a word, or a category itself.
+std::vector<std::string> CategoriesOfLines(const EngineOptions& options, const TStrings& lines);
+
+// ---- One entry ----
+// "DOG (1)" is a word. So is "DOG (one)", whose weight is refused; with entries below it, it
+// is a category, like "HEALTH (GENERAL)".
+bool IsWordEntry(std::string_view text, bool has_entries_below);
+std::optional<double> ReadWeight(std::string_view number);  // "1", "0.5" or "0,5"; none: it is no number
 
 // Lines "BANK -> FINANCE  RIVERS" for the entries that stand in several places.
 std::vector<std::string> FindOverlaps(const TS_StringList& entries);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <memory>
 #include <string>
 
 #include "platform/base/errors.h"
@@ -20,8 +21,11 @@ enum TAttachMode { oaAdd, oaAddChild, oaInsert };  // its last sibling, its last
 class TOutlineNodePlus : public TPersistent {
  public:
   const std::string& GetText() const { return text_; }
-  void SetText(const std::string& text);
-  TObject* Data = nullptr;  // the caller's, borrowed
+  void SetText(const std::string& text, const std::string& written = {});
+  // Its own bytes in the file that it came from, when the text lacks some of its letters; else empty.
+  const std::string& GetWritten() const { return written_; }
+  TObject* Data = nullptr;                 // the caller's, borrowed
+  std::weak_ptr<const void> Life() const;  // ends when it leaves the tree; for a TRef
 
   TOutlineNodePlus* Parent() const { return parent_; }  // of top-level nodes: the root
   int Index() const;                                    // from 1, reading from top to bottom; the root has 0
@@ -53,7 +57,8 @@ class TOutlineNodePlus : public TPersistent {
   explicit TOutlineNodePlus(TOutlineTree& tree) : tree_(tree) {}
 
   TOutlineTree& tree_;
-  std::string text_;
+  std::string text_, written_;
+  mutable std::shared_ptr<const void> life_;  // made when it is asked for
   TOutlineNodePlus* parent_ = nullptr;
   TOutlineNodePlus* first_child_ = nullptr;
   TOutlineNodePlus* last_child_ = nullptr;

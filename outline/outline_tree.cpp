@@ -207,7 +207,6 @@ void TOutlineTree::MoveTo(TOutlineNodePlus& destination, TOutlineNodePlus& node,
     Attach(node, destination, nullptr);
   else
     Attach(node, *destination.parent_, mode == oaInsert ? &destination : nullptr);
-  SetChecked(node, NewNodeChecked);
   if (!old_parent.HasChildren() && &old_parent != &root_) SetExpanded(old_parent, false);
   RowsChanged();
 }
@@ -282,9 +281,15 @@ void TOutlineTree::EndUpdate() {
 
 // ---- The node's own operations ----
 
-void TOutlineNodePlus::SetText(const std::string& text) {
+void TOutlineNodePlus::SetText(const std::string& text, const std::string& written) {
   text_ = OutlineText(text);
+  written_ = OutlineText(written);
   tree_.TextChanged(*this);
+}
+
+std::weak_ptr<const void> TOutlineNodePlus::Life() const {
+  if (!life_) life_ = std::make_shared<char>();
+  return life_;
 }
 
 int TOutlineNodePlus::Index() const { return parent_ ? tree_.order_.IndexOf(this) : 0; }

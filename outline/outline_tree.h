@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 #include <string_view>
 
@@ -9,8 +10,8 @@
 
 namespace quillbox::outline {
 
-// The check mark of every node that is loaded, added, inserted or moved, in all
-// trees. To load a tree unchecked, set it to false, load, and set it back.
+// The check mark of every node that is loaded, added or inserted, in all trees. To load
+// a tree unchecked, set it to false, load, and set it back.
 inline bool NewNodeChecked = true;
 
 // Whoever shows a tree hears of its changes.
@@ -57,6 +58,11 @@ class TOutlineTree {
   void Delete(TOutlineNodePlus& node);
   void MoveTo(TOutlineNodePlus& destination, TOutlineNodePlus& node, TAttachMode mode);
   void Clear();
+  // Takes over what another tree says. Nodes that have a counterpart of this name in the same place
+  // stay, with their marks and open branches. Twins are told apart by all that lies below them; those
+  // that cannot be are new.
+  using NameOf = std::function<std::string(const TOutlineNodePlus&)>;
+  void Follow(const TOutlineTree& other, const NameOf& name);
   void FullExpand() { FullExpand(root_); }
   void FullCollapse();
 
@@ -95,6 +101,7 @@ class TOutlineTree {
   void Place(TOutlineNodePlus& node, TOutlineNodePlus* after);
   void Unlink(TOutlineNodePlus& node);
   void TakeOut(TOutlineNodePlus& node);
+  void FollowBelow(TOutlineNodePlus& parent, const TOutlineNodePlus& other, const NameOf& name);
   static void Free(TOutlineNodePlus& node);
   void SetExpanded(TOutlineNodePlus& node, bool expanded);
   void FullExpand(TOutlineNodePlus& node);
@@ -115,6 +122,12 @@ class TOutlineTree {
   bool incomplete_ = false;
   std::string incomplete_source_;  // the file that could not be read whole
 };
+
+// From top to bottom.
+template <class Visit>
+void ForEachNode(TOutlineTree& tree, const Visit& visit) {
+  for (int index = 1; index <= tree.GetItemCount(); ++index) visit(*tree.GetItem(index));
+}
 
 // A text as a node can keep it: files cannot hold blanks at its start nor line ends
 // and the end mark inside.

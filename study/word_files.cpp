@@ -217,7 +217,6 @@ void Study::SaveWordFileAs(WordFile& file, const std::string& name) {
 }
 
 bool Study::WordsEdited(WordFile& file) {
-  file.Accept();
   const bool replaced = Synchronize(file);
   Outdate();
   return !replaced;
@@ -230,11 +229,22 @@ int Study::AddToExclusionList(const std::vector<std::string>& entries) {
   if (!exclusion_list_.IsOpen()) return 0;
   TStringList words, lines;
   for (const std::string& entry : entries) words.Add(outline::OutlineText(entry));
-  for (const std::string& line : exclusion_list_.Lines()) lines.Add(line);
+  const std::vector<std::string> known = exclusion_list_.Lines();
+  for (const std::string& line : known) lines.Add(line);
   const int added = InsertExclusionWords(options_, words, lines);
   if (added == 0 && options_.ExclusionActive) return 0;
-  TMemoryStream text(lines.GetTextStr());
-  exclusion_list_.Tree().LoadFromStream(text);
+  outline::TOutlineTree& tree = exclusion_list_.Tree();
+  tree.BeginUpdate();
+  size_t next = 0;  // of the known ones, which stay between the new
+  for (int i = 0; i < lines.GetCount(); ++i) {
+    if (next < known.size() && known[next] == lines.Text(i))
+      ++next;
+    else if (next < known.size())
+      tree.InsertBefore(*tree.GetItem(i + 1), lines.Text(i));
+    else
+      tree.AddChild(tree.Root(), lines.Text(i));
+  }
+  tree.EndUpdate();
   options_.ExclusionActive = true;
   WordsEdited(exclusion_list_);
   return added;

@@ -68,7 +68,7 @@ void DictionaryPage::BuildViewer(TWinControl* parent) {
   dictionary_.tree = list_box_ = Make<TOutlineCPlus>(viewer);
   list_box_->SetName("ListBox");
   list_box_->DragNodes = true;
-  list_box_->OnMoved = [this](TObject*) { NodeMoved(list_box_->SelectedNode()); };
+  list_box_->OnMove = [this](TObject*, auto& entry, auto& place, auto mode) { PutEntry(entry, place, mode); };
   list_box_->OnChecked = [this](TObject*, int) { study_.MarksChanged(); };
   exclusion_.tree = Make<TOutlinePlus>(viewer);
   exclusion_.tree->SetName("EListBox");

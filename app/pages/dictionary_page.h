@@ -43,14 +43,14 @@ class DictionaryPage : public MainPage {
   // ---- Editing (dictionary_page_edit.cpp) ----
   void BuildMenu();
   void TreeKeyDown(int& key, TShiftState shift);
-  outline::TOutlineNodePlus* NodeToEdit();
   void AddClick();
   void SuggestBtnClick();
   void Suggest(SuggestionKind kind);
   void EditClick();
   void DeleteClick();
   void MoveNode(Move move);
-  void NodeMoved(outline::TOutlineNodePlus* node);
+  void PutEntry(outline::TOutlineNodePlus& entry, outline::TOutlineNodePlus& place, outline::TAttachMode mode);
+  void Select(outline::TOutlineNodePlus& entry);
 
   WordCommands& commands_;
   workbench::OptionControls options_;

@@ -1,6 +1,5 @@
 // What the user does to the entries of the tree in front.
 #include "app/pages/dictionary_page.h"
-#include "platform/base/numbers.h"
 #include "platform/ui/forms.h"
 #include "platform/ui/menus.h"
 #include "study/words/category_tree.h"
@@ -8,8 +7,6 @@
 namespace quillbox {
 
 using namespace outline;
-
-using study::IsWordEntry;
 
 void DictionaryPage::BuildMenu() {
   auto* menu = new TPopupMenu(this);
@@ -49,25 +46,9 @@ void DictionaryPage::TreeKeyDown(int& key, TShiftState shift) {
   key = pressed;
 }
 
-// The selected entry in the file as it is now; null when somebody else has removed it.
-TOutlineNodePlus* DictionaryPage::NodeToEdit() {
-  FileView& view = InFront();
-  TOutlineNodePlus* node = view.tree->SelectedNode();
-  const std::string path = node ? study::PathOf(*node) : "";
-  if (!study_.RefreshWordFiles() || !node) return node;
-  node = study::FindPath(view.file.Tree(), path);
-  if (node)
-    view.tree->SetSelectedItem(node->Index());
-  else
-    workbench_.ShowStatusText(Format("%s is no longer there: the file has been changed elsewhere.", {path}));
-  return node;
-}
-
 void DictionaryPage::AddClick() {
   if (&InFront() == &exclusion_) return commands_.AskForExclusionWords();
-  TOutlineNodePlus* node = NodeToEdit();
-  if (node && IsWordEntry(node->GetText())) node = node->Parent();
-  if (TOutlineNodePlus* category = commands_.AddEntries(node)) list_box_->SetSelectedItem(category->Index());
+  if (TOutlineNodePlus* category = commands_.AddEntries(list_box_->SelectedNode())) Select(*category);
 }
 
 void DictionaryPage::SuggestBtnClick() {
@@ -80,53 +61,46 @@ void DictionaryPage::SuggestBtnClick() {
 }
 
 void DictionaryPage::Suggest(SuggestionKind kind) {
-  if (TOutlineNodePlus* node = NodeToEdit()) commands_.Suggest(*node, kind);
+  if (TOutlineNodePlus* node = list_box_->SelectedNode()) commands_.Suggest(*node, kind);
 }
 
 void DictionaryPage::EditClick() {
-  if (TOutlineNodePlus* node = NodeToEdit()) commands_.EditEntry(InFront().file, *node);
+  if (TOutlineNodePlus* node = InFront().tree->SelectedNode()) commands_.EditEntry(InFront().file, *node);
 }
 
 void DictionaryPage::DeleteClick() {
-  if (TOutlineNodePlus* node = NodeToEdit()) commands_.DeleteEntry(InFront().file, *node);
+  if (TOutlineNodePlus* node = InFront().tree->SelectedNode()) commands_.DeleteEntry(InFront().file, *node);
 }
 
 // ---- Moving ----
 
 void DictionaryPage::MoveNode(Move move) {
-  TOutlineNodePlus* node = NodeToEdit();
-  if (!node) return;
-  TOutlineTree& tree = dictionary_.file.Tree();
+  TOutlineNodePlus* node = list_box_->SelectedNode();
+  if (!node || !commands_.IsStillThere(node)) return;
   TOutlineNodePlus *above = node->PrevSibling(), *below = node->NextSibling();
   const auto put_behind = [&](TOutlineNodePlus& other) {
-    tree.MoveTo(other.NextSibling() ? *other.NextSibling() : other, *node, other.NextSibling() ? oaInsert : oaAdd);
+    if (other.NextSibling())
+      PutEntry(*node, *other.NextSibling(), oaInsert);
+    else
+      PutEntry(*node, other, oaAdd);
   };
-  if (move == Move::Up && above) {
-    tree.MoveTo(*above, *node, oaInsert);
-  } else if (move == Move::Down && below) {
+  if (move == Move::Up && above)
+    PutEntry(*node, *above, oaInsert);
+  else if (move == Move::Down && below)
     put_behind(*below);
-  } else if (move == Move::Out && node->GetLevel() > 1) {
+  else if (move == Move::Out && node->GetLevel() > 1)
     put_behind(*node->Parent());
-  } else if (move == Move::In && above && !IsWordEntry(above->GetText())) {
-    tree.MoveTo(*above, *node, oaAddChild);
-    above->Expand();
-  } else {
-    return Beep();
-  }
-  list_box_->SetSelectedItem(node->Index());
-  NodeMoved(node);
+  else if (move == Move::In && above && !study::IsWord(*above))
+    PutEntry(*node, *above, oaAddChild);
+  else
+    Beep();
 }
 
-// `node` is the moved one, or the collapsed one that it went into.
-void DictionaryPage::NodeMoved(TOutlineNodePlus* node) {
-  if (IsWordEntry(node->GetText()) && node->HasChildren()) {  // nothing stands in a word, only beside it
-    TOutlineNodePlus* moved = node->FirstChild();
-    dictionary_.file.Tree().MoveTo(*node, *moved, oaInsert);
-    node = moved;
-    list_box_->SetSelectedItem(node->Index());
-  }
-  const bool went_inside = node->HasChildren() && !node->GetExpanded() && study::HasNamesake(*node->LastChild());
-  commands_.EntryMoved(went_inside ? *node->LastChild() : *node);
+void DictionaryPage::PutEntry(TOutlineNodePlus& entry, TOutlineNodePlus& place, TAttachMode mode) {
+  const study::EntryRef moved = &entry;
+  if (commands_.MoveEntry(entry, place, mode) && moved) Select(*moved);
 }
+
+void DictionaryPage::Select(TOutlineNodePlus& entry) { list_box_->SetSelectedItem(entry.Index()); }
 
 }  // namespace quillbox

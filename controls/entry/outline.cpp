@@ -54,6 +54,7 @@ void TOutlineCPlus::NodePressed(TOutlineNodePlus& node, Part part) {
   } else if (part == Part::Rest && DragNodes) {
     EndDrag();  // the grid would move the selection along with the pointer
     can_drag_ = true;
+    dragged_ = &node;
   }
 }
 
@@ -81,7 +82,7 @@ void TOutlineCPlus::MouseMove(TShiftState shift, int x, int y) {
 }
 
 TOutlineCPlus::Target TOutlineCPlus::TargetAt(int x, int y) {
-  TOutlineNodePlus* dragged = SelectedNode();
+  const TOutlineNodePlus* dragged = dragged_.Get();
   if (!dragged) return {};
   Target target;
   const int row = MouseToCell(x, y).y;
@@ -133,10 +134,9 @@ void TOutlineCPlus::DragDrop(TObject* source, int x, int y) {
   const Target target = source == this && DragNodes ? TargetAt(x, y) : Target();
   ShowTarget({});
   if (!target.node) return;
-  TOutlineNodePlus* node = SelectedNode();
-  Tree().MoveTo(*target.node, *node, target.mode);
-  SelectNode(*node, false);
-  if (OnMoved) OnMoved(this);
+  if (OnMove) return OnMove(this, *dragged_, *target.node, target.mode);
+  Tree().MoveTo(*target.node, *dragged_, target.mode);
+  SelectNode(*dragged_, false);
 }
 
 // Scrolls while the pointer stands at an edge, and tidies up when it has left.

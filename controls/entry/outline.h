@@ -35,7 +35,8 @@ class TOutlineCPlus : public TCustomOutline {
 
   // The user can drag nodes: between two others, or onto one to become its last child.
   bool DragNodes = false;
-  TNotifyEvent OnMoved;  // by the user; the node is the selected one
+  // A node was dropped at a place, and the program moves it or not. Nobody asked: it moves.
+  TEvent<outline::TOutlineNodePlus&, outline::TOutlineNodePlus&, outline::TAttachMode> OnMove;
 
   void WMTimer(int id) override;
 
@@ -60,7 +61,8 @@ class TOutlineCPlus : public TCustomOutline {
   Target TargetAt(int x, int y);
   void ShowTarget(const Target& target);
   bool show_check_box_ = false;
-  bool can_drag_ = false;  // the button is down on a node
+  bool can_drag_ = false;                    // the button is down on a node
+  TRef<outline::TOutlineNodePlus> dragged_;  // that one, whatever is selected meanwhile
   TPoint pressed_at_;
   Target target_;
 };

@@ -55,11 +55,13 @@ void TCustomOutline::KeyPress(char& key) {
 void TCustomOutline::MouseDown(TMouseButton button, TShiftState shift, int x, int y) {
   const auto life = Life();
   TCustomGrid::MouseDown(button, shift, x, y);
-  if (life.expired() || button != mbLeft) return;
+  if (life.expired()) return;
   pressed_part_ = Part::Nothing;
   const int row = MouseToCell(x, y).y;
   TOutlineNodePlus* node = tree_->NodeAtRow(row);
   if (!node) return;
+  if (button == mbRight) SelectNode(*node, true);  // its menu follows
+  if (button != mbLeft) return;
   const RowParts parts = PartsOf(node->GetLevel());
   const int at = x - RowRect(row).left;
   const auto hit = [at](int left, int width) { return left >= 0 && at >= left && at < left + width; };

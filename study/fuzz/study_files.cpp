@@ -23,7 +23,7 @@ void ReadAsWordFile(WordFile::Kind kind, const std::string& name) {
   if (file.Edited() || file.ChangedOutside()) std::abort();
   file.SetUnchecked(file.Lines());
   const std::vector<std::string> lines = file.Lines();
-  file.Revert();
+  file.Reload();
   if (file.Lines() != lines) std::abort();
 }
 

@@ -94,6 +94,16 @@ TEST_F(WordFiles, ChangesFromElsewhereAreReadAndMarksStay) {
   EXPECT_TRUE(told.empty());
 }
 
+TEST_F(WordFiles, ALostCharacterIsNoPattern) {
+  SaveFile(pets, "PETS\n\tD\xCE\xB1G (1)\n\tO?L (1)\n");
+  SaveFile(folder.InFolder("Own.EXC"), "C\xCE\xB1T\n");
+  Open("Category List=Pets.CAT\r\nExclusion List=Own.EXC\r\n");
+  EXPECT_EQ(Frequency("PETS"), 1);
+  EXPECT_EQ(Frequency("CAT"), 1);
+  EXPECT_EQ(study->AddToExclusionList({"CUT"}), 1);
+  EXPECT_EQ(ReadFile(folder.InFolder("Own.EXC")), "CUT\nC\xCE\xB1T\n");
+}
+
 TEST_F(WordFiles, WhenBothSidesHaveChangedTheUserChoosesAndNothingIsLost) {
   const std::string first = "PETS\r\n\tDOG (1)\r\n", theirs = "PETS\r\n\tOWL (2)\r\n";
   const std::string mine = "PETS\r\n\tDOG (1)\r\n\tCAT (1)\r\n\tOWL (1)\r\n";

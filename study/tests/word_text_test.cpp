@@ -3,6 +3,7 @@
 #include "platform/base/files.h"
 #include "platform/base/numbers.h"
 #include "study/words/category_tree.h"
+#include "study/words/counted_entries.h"
 #include "study/words/dictionary_text.h"
 
 using namespace quillbox;
@@ -38,24 +39,63 @@ TEST(CategoryTree, AddsCleanWordsOnce) {
   EXPECT_EQ(animals.LastChild()->GetText(), "Dogs (1)");
 }
 
-TEST(CategoryTree, FindsWhatResultsShow) {
+TEST(CategoryTree, FindsWhatMakesUpARow) {
   TOutlineTree tree;
   TMemoryStream file(
-      "PEOPLE\r\n\tFamily\r\n\t\tMUM (1)\r\n\t\tDAD (1)\r\nANIMALS\r\n\tFAMILY\r\n\t\tLION (1)\r\n\tLION (1)\r\n");
+      "PEOPLE\r\n\tFAMILY\r\n\t\tMUM (1)\r\n\t\tDAD (1)\r\n\tTHEY (1)\r\n"  // 1 to 5
+      "ANIMALS\r\n\tFAMILY\r\n\t\tLION (1)\r\n\tLION (1)\r\n\t\r\nPEOPLE (1)\r\n");
   tree.LoadFromStream(file);
-  const std::pair<std::vector<std::string>, std::vector<int>> cases[] = {
-      {{"LION"}, {7, 8}},
-      {{"FAMILY"}, {2, 6}},
-      {{"PEOPLE/FAMILY", "MUM"}, {2}},  // what goes with its category is not listed again
-      {{"LIO", "ANIMALS "}, {}},
+  tree.Delete(10);
+  EngineOptions level1, level2, level3, paths, categories;
+  level2.IncludeLevel = paths.IncludeLevel = categories.IncludeLevel = 2;
+  level3.IncludeLevel = 3;
+  paths.Collapse = categories.CatOnly = true;
+  const struct {
+    const EngineOptions& options;
+    std::vector<std::string> rows;
+    std::vector<int> entries;
+  } cases[] = {
+      {level1, {"people"}, {1, 10}},
+      {level2, {"FAMILY"}, {2, 7}},
+      {level2, {"PEOPLE"}, {10}},
+      {level2, {"LION", "THEY"}, {5, 9}},
+      {level3, {"PEOPLE", "LION"}, {8, 9, 10}},
+      {level3, {"FAMILY"}, {}},
+      {paths, {"PEOPLE/FAMILY"}, {2}},
+      {categories, {"PEOPLE"}, {5, 10}},  // but not what counts for FAMILY
+      {level1, {"LION"}, {}},
   };
-  for (const auto& [names, indexes] : cases) {
+  for (const auto& c : cases) {
     std::vector<int> found;
-    for (const TOutlineNodePlus* node : FindEntries(tree, names, {})) found.push_back(node->Index());
-    EXPECT_EQ(found, indexes) << names[0];
+    for (const TOutlineNodePlus* node : EntriesOfRows(tree, c.rows, c.options, false)) found.push_back(node->Index());
+    EXPECT_EQ(found, c.entries) << c.rows[0] << " at " << c.options.IncludeLevel;
   }
-  EXPECT_EQ(EntriesBelow(*tree.GetItem(1)), 3);
+  tree.GetItem(3)->SetChecked(false);
+  EXPECT_EQ(EntriesOfRows(tree, {"FAMILY"}, level2, true), (std::vector{tree.GetItem(4), tree.GetItem(7)}));
+  EXPECT_EQ(WordsNamed(tree, {"lion"}, level1), (std::vector{tree.GetItem(8), tree.GetItem(9)}));
+  EXPECT_EQ(EntriesBelow(*tree.GetItem(1)), 4);
   EXPECT_EQ(LowestLevel(tree.Root()), 3);
+}
+
+TEST(CategoryTree, ChangesOnlyThatPartOfAWord) {
+  const struct {
+    const char *text, *written;
+    std::optional<std::string> name, weight;
+    const char *new_text, *new_written;
+  } cases[] = {
+      {"R&D (0,5) units", "", {}, "2", "R&D (2) units", ""},
+      {"Bush (-1)", "", "TREE", {}, "TREE (-1)", ""},
+      {"???? (1)", "\xCE\x9A\xCE\x91\xCE\x9B\xCE\x9F (1)", {}, "2", "???? (2)", "\xCE\x9A\xCE\x91\xCE\x9B\xCE\x9F (2)"},
+      {"???? (1)", "\xCE\x9A\xCE\x91\xCE\x9B\xCE\x9F (1)", "TH\xC9", {}, "TH\xC9 (1)", "TH\xC3\x89 (1)"},
+  };
+  for (const auto& c : cases) {
+    TOutlineTree tree;
+    TOutlineNodePlus& word = *tree.AddChild(tree.Root(), "");
+    word.SetText(c.text, c.written);
+    ChangeWord(word, c.name, c.weight);
+    EXPECT_EQ(word.GetText(), c.new_text);
+    EXPECT_EQ(word.GetWritten(), c.new_written);
+  }
 }
 
 TEST(DictionaryText, TakesFilesOfOtherPrograms) {
@@ -68,35 +108,43 @@ TEST(DictionaryText, TakesFilesOfOtherPrograms) {
       {"A\r\n\tB\x1A\r\nC\r\n\x1A", "A\r\n\tB\r\nC\r\n"},
       {"", ""},
   };
-  for (const auto& [bytes, text] : cases) EXPECT_EQ(DictionaryText(bytes).Text(), text);
+  for (const auto& [bytes, text] : cases) {
+    TOutlineTree tree;
+    DictionaryText(bytes).Load(tree);
+    EXPECT_EQ(TextOf(tree), text);
+  }
   EXPECT_THROW(DictionaryText(std::string("\x89PNG\r\n\0\n\n", 9)), Exception);
 }
 
 TEST(DictionaryText, AnEditedFileKeepsItsForm) {
   struct File {
-    std::string bytes, edited;  // with the entry TH\xC9 added
+    std::string bytes, edited;  // with the first entry behind a new one, TH\xC9
     int lost;
   };
   const File files[] = {
-      {"A\n", "A\nTH\xC9\n", 0},
-      {"CAF\xC9\r\n", "CAF\xC9\r\nTH\xC9\r\n", 0},
+      {"A\nB\n", "B\nTH\xC9\nA\n", 0},
+      {"CAF\xC9\r\n", "TH\xC9\r\nCAF\xC9\r\n", 0},
       {"\xEF\xBB\xBF"
        "A\r\n",
        "\xEF\xBB\xBF"
-       "A\r\nTH\xC3\x89\r\n",
+       "TH\xC3\x89\r\nA\r\n",
        0},
-      {"\xCE\xB1\n\t\xCE\xB2\n", "\xCE\xB1\n\t\xCE\xB2\nTH\xC3\x89\n", 2},  // both read "?"
+      {"\xCE\xB1\n\t\xCE\xB2\n\xCE\xB3\n", "\xCE\xB3\nTH\xC3\x89\n\xCE\xB1\n\t\xCE\xB2\n", 3},  // all read "?"
       {"\xC4\x8D"
        "aj\r\n",
-       "\xC4\x8D"
-       "aj\r\nTH\xC3\x89\r\n",
+       "TH\xC3\x89\r\n\xC4\x8D"
+       "aj\r\n",
        1},  // a letter became its closest form
   };
   for (const File& file : files) {
     const DictionaryText text(file.bytes);
     EXPECT_EQ(text.EntriesWithLostCharacters(), file.lost);
-    EXPECT_EQ(text.Bytes(text.Text()), file.bytes);
-    EXPECT_EQ(text.Bytes(text.Text() + "TH\xC9\r\n"), file.edited);
+    TOutlineTree tree;
+    text.Load(tree);
+    EXPECT_EQ(text.Bytes(tree), file.bytes);
+    TOutlineNodePlus& entry = *tree.AddChild(tree.Root(), "TH\xC9");
+    tree.MoveTo(entry, *tree.GetItem(1), oaAdd);
+    EXPECT_EQ(text.Bytes(tree), file.edited);
   }
 }
 

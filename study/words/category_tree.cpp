@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <unordered_set>
 
+#include "engine/dictionary.h"
 #include "engine/text_functions.h"
 #include "engine/tokenizer.h"
 #include "platform/base/ansi.h"
@@ -12,16 +13,55 @@ namespace quillbox::study {
 
 using namespace outline;
 
-std::string EntryWeight(std::string_view text) {
-  if (!IsWordEntry(text)) return {};
-  text.remove_prefix(EntryName(text).size() + 2);
-  return std::string(text.substr(0, text.find(')')));
+// ---- What an entry says ----
+
+bool IsWord(const TOutlineNodePlus& entry) { return IsWordEntry(entry.GetText(), entry.HasChildren()); }
+
+std::string NameOf(const TOutlineNodePlus& entry) {
+  return IsWord(entry) ? WordText(entry.GetText()).name : entry.GetText();
 }
 
-std::string WordEntry(std::string_view word, double weight) {
+std::string PathOf(const TOutlineNodePlus& entry) {
+  const TOutlineNodePlus* category = entry.Parent();
+  return category->GetLevel() > 0 ? PathOf(*category) + "\\" + NameOf(entry) : NameOf(entry);
+}
+
+namespace {
+// Categories are told apart in no letter case, as CategoryBelow finds them; words may be.
+std::string KeyOfName(bool word, const std::string& name) { return word ? name + " (" : AnsiUpperCase(name); }
+}  // namespace
+
+std::string KeyOf(const TOutlineNodePlus& entry) {
+  const std::string& written = entry.GetWritten();
+  if (written.empty()) return KeyOfName(IsWord(entry), NameOf(entry));
+  return "\t" + (IsWord(entry) ? KeyOfName(true, WordText(written).name) : written);
+}
+
+// ---- Words ----
+
+WordText::WordText(std::string_view text) {
+  const size_t mark = std::min(text.find(" ("), text.size());
+  const size_t end = std::min(text.find(')', mark), text.size());
+  name = text.substr(0, mark);
+  if (mark < end) weight = text.substr(mark + 2, end - mark - 2);
+  if (end < text.size()) rest = text.substr(end + 1);
+}
+
+void ChangeWord(TOutlineNodePlus& word, const std::optional<std::string>& name,
+                const std::optional<std::string>& weight) {
+  WordText text(word.GetText()), written(word.GetWritten());
+  if (name) {
+    text.name = *name;
+    written.name = AnsiToUtf8(*name);
+  }
+  if (weight) text.weight = written.weight = *weight;
+  word.SetText(text.Joined(), word.GetWritten().empty() ? "" : written.Joined());
+}
+
+std::string WeightText(double weight) {
   std::string number = FloatToStr(weight);
   std::replace(number.begin(), number.end(), Formats().decimal_separator, '.');
-  return std::string(word) + " (" + number + ")";
+  return number;
 }
 
 std::string CleanWord(std::string_view word, const EngineOptions& options) {
@@ -35,7 +75,7 @@ std::string CleanWord(std::string_view word, const EngineOptions& options) {
 
 TOutlineNodePlus& CategoryBelow(TOutlineTree& tree, TOutlineNodePlus& parent, const std::string& name) {
   for (TOutlineNodePlus* node = parent.FirstChild(); node; node = node->NextSibling())
-    if (AnsiUpperCase(node->GetText()) == AnsiUpperCase(name)) return *node;
+    if (!IsWord(*node) && AnsiUpperCase(node->GetText()) == AnsiUpperCase(name)) return *node;
   return *tree.AddChild(parent, name);
 }
 
@@ -44,7 +84,7 @@ int AddWords(TOutlineTree& tree, TOutlineNodePlus& category, std::string_view wo
   const WordRules rules(options);
   std::unordered_set<std::string> present;
   for (const TOutlineNodePlus* node = category.FirstChild(); node; node = node->NextSibling())
-    if (IsWordEntry(node->GetText())) present.insert(rules.Fold(EntryName(node->GetText())));
+    if (IsWord(*node) && node->GetWritten().empty()) present.insert(rules.Fold(NameOf(*node)));
 
   TStringList list;
   SplitOnBlanks(words, list);
@@ -53,42 +93,24 @@ int AddWords(TOutlineTree& tree, TOutlineNodePlus& category, std::string_view wo
   for (int i = 0; i < list.GetCount(); ++i) {
     const std::string word = CleanWord(list.Text(i), options);
     if (word.empty() || !present.insert(word).second) continue;
-    tree.AddChild(category, WordEntry(word, weight));
+    tree.AddChild(category, word + " (" + WeightText(weight) + ")");
     ++added;
   }
   tree.EndUpdate();
   return added;
 }
 
-std::vector<TOutlineNodePlus*> FindEntries(TOutlineTree& tree, const std::vector<std::string>& names,
-                                           const EngineOptions& options) {
-  const WordRules rules(options);
-  std::unordered_set<std::string> wanted;
-  for (const std::string& name : names) wanted.insert(rules.Fold(name));
-
-  std::vector<TOutlineNodePlus*> found;
-  const auto search = [&](const auto& self, TOutlineNodePlus& parent, const std::string& path) -> void {
-    for (TOutlineNodePlus* node = parent.FirstChild(); node; node = node->NextSibling()) {
-      const std::string name = rules.Fold(EntryName(node->GetText()));
-      const std::string full = path.empty() ? name : path + "/" + name;
-      if (wanted.contains(name) || wanted.contains(full))
-        found.push_back(node);
-      else
-        self(self, *node, full);
-    }
-  };
-  search(search, tree.Root(), {});
-  return found;
+bool HasNamesake(const TOutlineNodePlus& entry, const TOutlineNodePlus& parent) {
+  const std::string key = KeyOf(entry);
+  for (const TOutlineNodePlus* other = parent.FirstChild(); other; other = other->NextSibling())
+    if (other != &entry && KeyOf(*other) == key) return true;
+  return false;
 }
 
-// Categories are told apart in no letter case, as CategoryBelow finds them; words may be.
-bool HasNamesake(const TOutlineNodePlus& node, std::string_view text) {
-  const auto name = [](std::string_view entry) {
-    return IsWordEntry(entry) ? std::string(EntryName(entry)) + " (" : AnsiUpperCase(entry);
-  };
-  const std::string own = name(text);
-  for (const TOutlineNodePlus* other = node.Parent()->FirstChild(); other; other = other->NextSibling())
-    if (other != &node && name(other->GetText()) == own) return true;
+bool HasNamesake(const TOutlineNodePlus& entry, const std::string& name) {
+  const std::string key = KeyOfName(IsWord(entry), name);
+  for (const TOutlineNodePlus* other = entry.Parent()->FirstChild(); other; other = other->NextSibling())
+    if (other != &entry && KeyOf(*other) == key) return true;
   return false;
 }
 

@@ -1,23 +1,40 @@
 #pragma once
 
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
 
 #include "engine/options.h"
 #include "outline/outline_tree.h"
+#include "platform/base/component.h"
 
 namespace quillbox::study {
 
 // A categorisation dictionary as a tree: its leaves are words, patterns and phrases
-// with a weight, "HOUSE (1)"; every other node is a category.
+// with a weight, "HOUSE (1)"; every other node is a category. Names are not unique: a
+// command holds the entry itself, over everything that may read the file again.
+using EntryRef = TRef<outline::TOutlineNodePlus>;
 inline constexpr int kMaxCategoryLevels = 10;
 
-inline bool IsWordEntry(std::string_view text) { return text.find(" (") != text.npos; }
-inline std::string_view EntryName(std::string_view text) { return text.substr(0, text.find(" (")); }
-std::string EntryWeight(std::string_view text);  // "1"; empty for a category
+bool IsWord(const outline::TOutlineNodePlus& entry);  // else a category
+std::string NameOf(const outline::TOutlineNodePlus& entry);
+// "ANIMALS\DOG" for the word "DOG (1)" in the category ANIMALS.
+std::string PathOf(const outline::TOutlineNodePlus& entry);
+// Differs for entries of one place that are not namesakes, also where the code page lacks their letters.
+std::string KeyOf(const outline::TOutlineNodePlus& entry);
+
+// The text of a word, with whatever stands behind its weight.
+struct WordText {
+  std::string name, weight, rest;
+  explicit WordText(std::string_view text);
+  std::string Joined() const { return name + " (" + weight + ")" + rest; }
+};
+// Changes these parts of a word, and leaves the others as they are written.
+void ChangeWord(outline::TOutlineNodePlus& word, const std::optional<std::string>& name,
+                const std::optional<std::string>& weight);
 // Always with "." as the decimal separator, so that every reader of the file agrees.
-std::string WordEntry(std::string_view word, double weight);
+std::string WeightText(double weight);
 
 // A word as dictionaries hold it: in the letter case of the count and without signs
 // that no word of a text can have. "_" parts the words of a phrase, "*" and "?" stay.
@@ -32,16 +49,9 @@ outline::TOutlineNodePlus& CategoryBelow(outline::TOutlineTree& tree, outline::T
 int AddWords(outline::TOutlineTree& tree, outline::TOutlineNodePlus& category, std::string_view words,
              double weight, const EngineOptions& options);
 
-// The entries with one of these names, as results show them: words without weight,
-// categories by name or by their path "PEOPLE/FAMILY". What lies below a category in
-// the list is not listed again.
-std::vector<outline::TOutlineNodePlus*> FindEntries(outline::TOutlineTree& tree,
-                                                    const std::vector<std::string>& names,
-                                                    const EngineOptions& options);
-
-// Would it, with this text, have the name of another entry of its kind in the same category?
-bool HasNamesake(const outline::TOutlineNodePlus& node, std::string_view text);
-inline bool HasNamesake(const outline::TOutlineNodePlus& node) { return HasNamesake(node, node.GetText()); }
+// Is there another entry of its kind and name, or of this name, below `parent`?
+bool HasNamesake(const outline::TOutlineNodePlus& entry, const outline::TOutlineNodePlus& parent);
+bool HasNamesake(const outline::TOutlineNodePlus& entry, const std::string& name);
 
 int LowestLevel(const outline::TOutlineNodePlus& node);  // of itself and what lies below
 int EntriesBelow(const outline::TOutlineNodePlus& node);

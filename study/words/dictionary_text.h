@@ -1,32 +1,41 @@
 #pragma once
 
-#include <map>
+#include <algorithm>
 #include <string>
 #include <string_view>
 #include <vector>
 
+#include "outline/outline_tree.h"
+
 namespace quillbox::study {
 
 // Word files written elsewhere may be in UTF-8, end their lines in other ways and hold
-// blank ones. In memory they are ANSI text, every line with an entry and CR LF. This is
-// the way there and back: a file that is saved keeps its encoding and its line ends,
-// and entries with characters that the code page lacks stay as they were written.
+// blank ones. In memory they are a tree of ANSI texts. This is the way there and back: a
+// file that is saved keeps its encoding and its line ends, and entries with characters
+// that the code page lacks stay as they were written.
 class DictionaryText {
  public:
-  DictionaryText() = default;                       // of a new file
-  explicit DictionaryText(std::string_view bytes);  // raises when they are no text
+  enum class Layout { Tree, List, OlderDictionary };  // a list has no levels, however its lines begin
+  DictionaryText() = default;                         // of a new file
+  // Raises when the bytes are no text.
+  explicit DictionaryText(std::string_view bytes, Layout layout = Layout::Tree);
 
   const std::string& Text() const { return text_; }
-  int EntriesWithLostCharacters() const;
-  std::string Bytes(std::string_view text) const;  // of this text after it was edited
+  void Load(outline::TOutlineTree& tree) const;  // raises when its lines are no tree
+  int EntriesWithLostCharacters() const { return static_cast<int>(originals_.size()); }
+  std::string Bytes(outline::TOutlineTree& tree) const;
 
  private:
-  std::string text_;
+  std::string text_;  // a line for each entry, with a TAB for each level
   bool utf8_ = false;
   bool marked_ = false;  // it begins with a byte order mark
   std::string line_end_ = "\r\n";
-  // How entries were written, in their order, where the code page changed them.
-  std::map<std::string, std::vector<std::string>, std::less<>> originals_;
+  // How an entry was written where the code page changed it, and its line from 1.
+  struct Original {
+    int line;
+    std::string written;
+  };
+  std::vector<Original> originals_;
 };
 
 // Calls `take` with every line that holds more than blanks.

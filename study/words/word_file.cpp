@@ -1,8 +1,9 @@
 #include "study/words/word_file.h"
 
+#include <algorithm>
+#include <unordered_map>
 #include <unordered_set>
 
-#include "engine/dictionary_files.h"
 #include "platform/base/collation.h"
 #include "platform/base/files.h"
 #include "platform/base/numbers.h"
@@ -16,13 +17,6 @@ using namespace outline;
 namespace {
 
 bool IsOlderDictionary(const std::string& name) { return AnsiSameText(ExtractFileExt(name), ".SUB"); }
-
-std::string TreeOfOlderDictionary(const std::string& text) {
-  TStringList rows, tree;
-  rows.SetTextStr(text);
-  SubToCatLines(rows, tree);
-  return tree.GetTextStr();
-}
 
 // In `bytes`, where blank lines stand between those with text.
 int NumberOfLine(std::string_view bytes, int line_with_text) {
@@ -56,14 +50,6 @@ void CheckLevels(std::string_view text, std::string_view bytes) {
   });
 }
 
-// A plain list has no levels, however its lines begin.
-std::string WithoutIndents(const std::string& text) {
-  std::string flat;
-  ForEachLine(text,
-              [&](std::string_view line) { flat.append(line.substr(line.find_first_not_of(" \t"))) += "\r\n"; });
-  return flat;
-}
-
 bool HoldsWords(std::string_view bytes) { return bytes.find_first_not_of(" \t\r\n") != bytes.npos; }
 
 bool IsInstalled(const std::string& name) { return ExtractFileDir(name) == JoinPath(ResourceFolder(), "Dict"); }
@@ -75,28 +61,11 @@ std::string UnusedName(const std::string& first) {
   return name;
 }
 
-// From top to bottom.
-template <class Visit>
-void ForEachNode(TOutlineTree& tree, const Visit& visit) {
-  for (int index = 1; index <= tree.GetItemCount(); ++index) visit(*tree.GetItem(index));
-}
+std::string Numbered(const std::string& path, int number) { return path + " (" + IntToStr(number) + ")"; }
 
 }  // namespace
 
 std::string DefaultExclusionList() { return ResourceFile("Dict/Default.exc"); }
-
-std::string PathOf(const TOutlineNodePlus& node) {
-  std::string path(EntryName(node.GetText()));
-  for (const TOutlineNodePlus* up = node.Parent(); up && up->GetLevel() > 0; up = up->Parent())
-    path = up->GetText() + "\\" + path;
-  return path;
-}
-
-TOutlineNodePlus* FindPath(TOutlineTree& tree, const std::string& path) {
-  for (int index = 1; index <= tree.GetItemCount(); ++index)
-    if (PathOf(*tree.GetItem(index)) == path) return tree.GetItem(index);
-  return nullptr;
-}
 
 WordFile::WordFile(Kind kind) : kind_(kind) { tree_.CheckChildren = true; }
 
@@ -108,22 +77,36 @@ int WordFile::Levels() {
   return levels;
 }
 
-std::string WordFile::TreeText(bool checked_only) {
-  TMemoryStream stream;
-  tree_.SaveToStream(stream, checked_only);
-  return std::string(stream.Text());
-}
-
+// A branch of which nothing is left is no word, whatever its name looks like.
 std::vector<std::string> WordFile::Lines(bool checked_only) {
   std::vector<std::string> lines;
-  ForEachLine(TreeText(checked_only), [&](std::string_view line) { lines.emplace_back(line); });
+  int below = 0;  // the level of the line that follows
+  for (int index = tree_.GetItemCount(); index > 0; --index) {
+    const TOutlineNodePlus& node = *tree_.GetItem(index);
+    const bool looks_like_word = node.GetText().find(" (") != std::string::npos;
+    if (checked_only && looks_like_word && below <= node.GetLevel() && !(node.GetChecked() && IsWord(node))) continue;
+    below = node.GetLevel();
+    lines.push_back(std::string(below - 1, '\t') + node.GetText());
+  }
+  std::reverse(lines.begin(), lines.end());
   return lines;
 }
 
+// Entries that read the same are numbered: "ANIMALS\DOG (2)".
 std::vector<std::string> WordFile::UncheckedPaths() {
-  std::vector<std::string> paths;
+  std::unordered_map<std::string, int> namesakes, seen;
   ForEachNode(tree_, [&](const TOutlineNodePlus& node) {
-    if (!node.GetChecked()) paths.push_back(PathOf(node));
+    if (!node.GetChecked()) namesakes[PathOf(node)] = 0;
+  });
+  std::vector<std::string> paths;
+  if (namesakes.empty()) return paths;
+  ForEachNode(tree_, [&](const TOutlineNodePlus& node) {
+    if (const auto found = namesakes.find(PathOf(node)); found != namesakes.end()) ++found->second;
+  });
+  ForEachNode(tree_, [&](const TOutlineNodePlus& node) {
+    const std::string path = PathOf(node);
+    const int number = ++seen[path];
+    if (!node.GetChecked()) paths.push_back(namesakes[path] > 1 ? Numbered(path, number) : path);
   });
   return paths;
 }
@@ -131,27 +114,12 @@ std::vector<std::string> WordFile::UncheckedPaths() {
 void WordFile::SetUnchecked(const std::vector<std::string>& paths) {
   if (paths.empty()) return;
   const std::unordered_set<std::string> unchecked(paths.begin(), paths.end());
+  std::unordered_map<std::string, int> seen;
   // A mark goes down to all below it, which are visited afterwards.
   ForEachNode(tree_, [&](TOutlineNodePlus& node) {
-    const bool checked = !unchecked.contains(PathOf(node));
+    const std::string path = PathOf(node);
+    const bool checked = !unchecked.contains(path) && !unchecked.contains(Numbered(path, ++seen[path]));
     if (node.GetChecked() != checked) node.SetChecked(checked);
-  });
-}
-
-// Replaces the tree; entries that it had before look as they did.
-void WordFile::Show(const std::string& text) {
-  const std::vector<std::string> unchecked = UncheckedPaths();
-  const bool first = tree_.GetItemCount() == 0;
-  std::unordered_set<std::string> expanded;
-  ForEachNode(tree_, [&](const TOutlineNodePlus& node) {
-    if (node.GetExpanded()) expanded.insert(PathOf(node));
-  });
-  TMemoryStream stream(text);
-  tree_.LoadFromStream(stream);
-  SetUnchecked(unchecked);
-  ForEachNode(tree_, [&](TOutlineNodePlus& node) {
-    if (!node.HasChildren() || !node.IsParentExpanded()) return;
-    if (first ? node.GetLevel() == 1 : expanded.contains(PathOf(node))) node.Expand();
   });
 }
 
@@ -192,30 +160,27 @@ std::string WordFile::Create(const std::string& name) {
   return kept;
 }
 
+// Entries that the tree has already stay the same nodes.
 void WordFile::Read() {
+  using Layout = DictionaryText::Layout;
   std::string bytes = ReadSmallFile(name_);
-  DictionaryText form(bytes);
-  std::string text = form.Text();
-  if (kind_ == Kind::ExclusionList)
-    text = WithoutIndents(text);
-  else if (IsOlderDictionary(name_))
-    text = TreeOfOlderDictionary(text);
-  else
-    CheckLevels(text, bytes);
-  TMemoryStream trial(text);
-  TOutlineTree().LoadFromStream(trial);  // whatever is wrong with it shows before the tree changes
-
-  Show(text);
-  bytes_ = std::move(bytes);
+  DictionaryText form(bytes, kind_ == Kind::ExclusionList  ? Layout::List
+                             : IsOlderDictionary(name_) ? Layout::OlderDictionary
+                                                        : Layout::Tree);
+  if (kind_ == Kind::Dictionary && !IsOlderDictionary(name_)) CheckLevels(form.Text(), bytes);
+  TOutlineTree read;  // whatever is wrong with the file shows before the tree changes
+  form.Load(read);
+  const bool first = tree_.GetItemCount() == 0;
+  tree_.Follow(read, KeyOf);
+  for (TOutlineNodePlus* node = tree_.Root().FirstChild(); first && node; node = node->NextSibling())
+    if (node->HasChildren()) node->Expand();
   form_ = std::move(form);
-  accepted_ = text_ = TreeText();
+  bytes_ = std::move(bytes);
+  saved_ = form_.Bytes(tree_);
   backed_up_ = false;
 }
 
-void WordFile::Accept() { accepted_ = TreeText(); }
-void WordFile::Revert() { Show(accepted_); }
-
-bool WordFile::Edited() { return open_ && TreeText() != text_; }
+bool WordFile::Edited() { return open_ && form_.Bytes(tree_) != saved_; }
 
 bool WordFile::IsMissing() const { return name_.empty() || !FileExists(name_); }
 
@@ -265,12 +230,10 @@ void WordFile::SaveAs(const std::string& name) {
 }
 
 void WordFile::Write(const std::string& name) {
-  std::string text = TreeText();
-  std::string bytes = form_.Bytes(text);
+  std::string bytes = form_.Bytes(tree_);
   SaveFile(name, bytes);
   name_ = name;
-  text_ = std::move(text);
-  bytes_ = std::move(bytes);
+  bytes_ = saved_ = std::move(bytes);
   backed_up_ = true;
   lost_ = false;
 }
@@ -285,7 +248,7 @@ std::string WordFile::NameToKeep(const std::string& name) const {
   return UnusedName(ChangeFileExt(name, " kept" + ExtractFileExt(name)));
 }
 
-void WordFile::KeepOwnVersion(const std::string& name) { SaveFile(name, form_.Bytes(TreeText()), Links::Replace); }
+void WordFile::KeepOwnVersion(const std::string& name) { SaveFile(name, form_.Bytes(tree_), Links::Replace); }
 void WordFile::KeepOtherVersion(const std::string& name) const {
   SaveFile(name, ReadSmallFile(name_), Links::Replace);
 }

@@ -33,11 +33,9 @@ class WordFile {
   // A missing file leaves it closed. So does one that cannot be read whole, and then it
   // raises. An older dictionary (.SUB) becomes a .CAT beside it when it is first saved.
   void Open(const std::string& name);
-  void Reload();  // marks and open branches stay; when it raises, the tree does too
+  void Reload();  // entries that are still there stay the same nodes; when it raises, all of them
   // Makes an empty one. Words that stood there are kept under another name, which it returns.
   std::string Create(const std::string& name);
-  void Accept();  // the edits so far, whether they can be saved or not
-  void Revert();  // takes back the edits since then; marks and open branches stay
 
   bool Edited();  // since it was last read or saved
   bool IsMissing() const;
@@ -54,14 +52,13 @@ class WordFile {
   void KeepOwnVersion(const std::string& name);
   void KeepOtherVersion(const std::string& name) const;
 
-  // The entries without a mark, each as its path from the top: "ANIMALS\DOG".
+  // The entries without a mark, each as its path from the top: "ANIMALS\DOG". Several with one path are
+  // numbered; a path without a number means them all.
   std::vector<std::string> UncheckedPaths();
   void SetUnchecked(const std::vector<std::string>& paths);
 
  private:
   void Read();
-  void Show(const std::string& text);
-  std::string TreeText(bool checked_only = false);
   void Write(const std::string& name);
   void BackUp(const std::string& name) const;
   std::string NameToKeep(const std::string& name) const;
@@ -73,14 +70,9 @@ class WordFile {
   outline::TOutlineTree tree_;
   DictionaryText form_;
   std::string bytes_;  // the file, as it was last read or saved
-  std::string text_;   // the tree at that time
-  std::string accepted_;
+  std::string saved_;  // the tree at that time, as it would be written
   bool backed_up_ = false;
 };
-
-// "ANIMALS\DOG" for the word "DOG (1)" in the category ANIMALS.
-std::string PathOf(const outline::TOutlineNodePlus& node);
-outline::TOutlineNodePlus* FindPath(outline::TOutlineTree& tree, const std::string& path);  // null: no such entry
 
 // The list that a study has until its user chooses another.
 std::string DefaultExclusionList();

@@ -184,8 +184,6 @@ TEST_F(Outline, TravelsInAComponentStream) {
 TEST_F(Outline, MovesADraggedNode) {
   tree_->FullExpand();
   tree_->DragNodes = true;
-  int moved = 0;
-  tree_->OnMoved = [&](TObject*) { ++moved; };
   const auto drag = [&](int from, int level, int to, int offset) {
     testing::Drag(*tree_, {TextStart(level), RowMiddle(from)}, {TextStart(level) + 5, RowMiddle(to) + offset});
     return std::string(tree_->GetLines().GetTextStr());
@@ -195,7 +193,15 @@ TEST_F(Outline, MovesADraggedNode) {
   const int edge = tree_->GetItemHeight() / 2 - 1;
   EXPECT_EQ(drag(4, 1, 0, -edge), "E\r\nA\r\n\tB\r\n\t\tC\r\n\t\t\tF\r\n\tD\r\n");  // above A
   EXPECT_EQ(drag(1, 1, 2, 0), "E\r\nA\r\n\tB\r\n\t\tC\r\n\t\t\tF\r\n\tD\r\n");      // not into itself
-  EXPECT_EQ(moved, 2);
+
+  // A key that is pressed on the way chooses another node, and does not drag it.
+  tree_->OnDragOver = [&](TObject*, TObject*, int, int, bool&) { tree_->SetSelectedItem(3); };
+  EXPECT_EQ(drag(4, 2, 0, 0), "E\r\n\tD\r\nA\r\n\tB\r\n\t\tC\r\n\t\t\tF\r\n");
+}
+
+TEST_F(Outline, TheRightButtonSelectsWhatItsMenuIsFor) {
+  testing::Click(*tree_, TextStart(1), RowMiddle(1), mbRight);
+  EXPECT_EQ(Selected(), "E");
 }
 
 TEST_F(Outline, AsksForItsPlusAndMinus) {

@@ -1,7 +1,10 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <map>
+
 #include "controls/entry/outline_lines.h"
+#include "platform/base/component.h"
 #include "platform/base/numbers.h"
 
 namespace quillbox {
@@ -121,9 +124,12 @@ TEST(OutlineTree, MarksNodes) {
   tree.CheckChildren = true;
   tree.GetItem(1)->SetChecked(false);
   EXPECT_FALSE(tree.GetItem(3)->GetChecked());
-  tree.MoveTo(0, 2, oaAddChild);  // a moved node begins anew, with all below
+  tree.GetItem(2)->SetChecked(true);
+  tree.GetItem(3)->SetChecked(false);
+  tree.MoveTo(0, 2, oaAddChild);  // each keeps its mark
   EXPECT_FALSE(tree.GetItem(1)->GetChecked());
-  EXPECT_TRUE(tree.GetItem(3)->GetChecked());
+  EXPECT_TRUE(tree.GetItem(2)->GetChecked());
+  EXPECT_FALSE(tree.GetItem(3)->GetChecked());
   NewNodeChecked = false;
   TMemoryStream stream("A\r\n");
   tree.LoadFromStream(stream);
@@ -187,6 +193,71 @@ TEST(OutlineTree, StaysInOrderWhateverHappens) {
   EXPECT_GT(tree.GetItemCount(), 300);
   tree.Clear();
   CheckAgainstShape(tree);
+}
+
+TEST(OutlineTree, FollowsAnotherTreeAndKeepsItsNodes) {
+  const auto name = [](const TOutlineNodePlus& node) { return node.GetText().substr(0, node.GetText().find(' ')); };
+  const std::function<std::string(const TOutlineNodePlus&)> path = [&](const TOutlineNodePlus& node) {
+    return node.Parent() ? path(*node.Parent()) + "/" + name(node) : "";
+  };
+  TOutlineTree tree, other;
+  tree.Order().Measure = [](const std::string& text) { return static_cast<int>(text.size()); };
+  tree.Order().indent = 10;
+  RandomGenerator random(11);
+  for (int step = 0; step < 300; ++step) {
+    std::map<std::string, TRef<TOutlineNodePlus>> held;
+    ForEachNode(tree, [&](TOutlineNodePlus& node) { held[path(node)] = &node; });
+    for (int i = random.Next(6); i >= 0; --i) {
+      const int count = other.GetItemCount(), node = count ? random.Next(count) + 1 : 0;
+      const int what = random.Next(count > 60 ? 4 : 8);
+      if (what == 0 && node)
+        other.Delete(node);
+      else if (what == 1 && node)
+        other.GetItem(node)->SetText(name(*other.GetItem(node)) + " " + std::to_string(step));
+      else if (what < 4 && node)
+        other.MoveTo(node, random.Next(count) + 1, static_cast<TAttachMode>(random.Next(3)));
+      else
+        other.AddObject(random.Next(count + 1), std::to_string(1000 * step + i), nullptr);
+    }
+    tree.Follow(other, name);
+    ASSERT_EQ(Text(tree), Text(other));
+    CheckAgainstShape(tree);
+    if (HasFatalFailure()) return;
+    ForEachNode(tree, [&](TOutlineNodePlus& node) {
+      const auto before = held.find(path(node));
+      EXPECT_TRUE(before == held.end() || before->second == &node) << step;
+    });
+    if (HasFailure()) return;
+    if (const int count = tree.GetItemCount()) tree.ShownAncestor(*tree.GetItem(random.Next(count) + 1))->Expand();
+  }
+}
+
+TEST(OutlineTree, TellsTwinsApartByWhatLiesBelow) {
+  const auto name = [](const TOutlineNodePlus& node) { return node.GetText(); };
+  const struct {
+    const char *before, *after;
+    std::vector<int> kept;  // the old index of each new node; 0: it is new
+  } cases[] = {
+      {"A\r\n\tB\r\nA\r\n\tC\r\n", "A\r\n\tC\r\nA\r\n\tB\r\n", {3, 4, 1, 2}},
+      {"A\r\n\tB\r\nA\r\n\tC\r\n", "A\r\n\tC\r\n", {3, 4}},
+      {"A\r\n\tB\r\nA\r\n\tC\r\n", "A\r\n\tB\r\n\tD\r\nA\r\n\tC\r\n", {1, 2, 0, 3, 4}},
+      {"A\r\n\tB\r\nA\r\n\tC\r\n", "A\r\n\tB\r\n\tC\r\n", {0, 0, 0}},  // either of them
+  };
+  for (const auto& c : cases) {
+    TOutlineTree tree, other;
+    TMemoryStream before(c.before), after(c.after);
+    tree.LoadFromStream(before);
+    other.LoadFromStream(after);
+    std::vector<TRef<TOutlineNodePlus>> nodes = {nullptr};
+    ForEachNode(tree, [&](TOutlineNodePlus& node) { nodes.emplace_back(&node); });
+    tree.Follow(other, name);
+    std::vector<int> kept;
+    ForEachNode(tree, [&](TOutlineNodePlus& node) {
+      const auto found = std::find_if(nodes.begin() + 1, nodes.end(), [&](const auto& n) { return n == &node; });
+      kept.push_back(found == nodes.end() ? 0 : static_cast<int>(found - nodes.begin()));
+    });
+    EXPECT_EQ(kept, c.kept) << c.after;
+  }
 }
 
 }  // namespace

@@ -1,0 +1,281 @@
+// The commands of the dictionary page, each on the entry that is meant.
+#include <gtest/gtest.h>
+
+#include "app/tests/main_window_fixture.h"
+#include "controls/entry/outline.h"
+#include "dictionaries/drag_list.h"
+#include "platform/base/numbers.h"
+
+using namespace quillbox;
+using namespace quillbox::outline;
+using namespace quillbox::study;
+using namespace quillbox::testing;
+
+namespace {
+
+constexpr TShiftState kAlt{.alt = true};
+
+class DictionaryCommandsTest : public MainWindowTest {
+ protected:
+  void Start(const std::string& dictionary, const std::string& options = "") {
+    SaveFile(pets, dictionary);
+    folder.WriteOptions("Category List=Pets.CAT\r\n" + options);
+    Open(folder.Line());
+  }
+  TOutlineCPlus& Tree() { return Find<TOutlineCPlus>(*form, "ListBox"); }
+  TPoint TextAt(int index) {
+    constexpr int kBoxAndMargin = 26;
+    const int height = Tree().GetItemHeight();
+    const TOutlineNodePlus& node = *Tree().GetItem(index);
+    return {node.GetLevel() * height + kBoxAndMargin,
+            (Tree().Tree().RowOf(node) - Tree().GetTopRow()) * height + height / 2};
+  }
+
+  const TableFolder folder{"TEXT,M,10,0;", {{"The train and the bus"}}};
+  const std::string pets = folder.InFolder("Pets.CAT");
+};
+
+// A dictionary as its lines alone, in the simplest way that can be right.
+struct Model {
+  struct Line {
+    int level;
+    std::string text;
+    bool ticked = true;
+  };
+  std::vector<Line> lines;
+
+  int Count() const { return static_cast<int>(lines.size()); }
+  int End(int i) const {
+    int end = i + 1;
+    while (end < Count() && lines[end].level > lines[i].level) ++end;
+    return end;
+  }
+  int Parent(int i) const {
+    int up = i;
+    while (up >= 0 && lines[up].level >= lines[i].level) --up;
+    return up;
+  }
+  int Above(int i) const {  // the sibling, or -1
+    for (int up = i - 1; up > Parent(i); --up)
+      if (lines[up].level == lines[i].level) return up;
+    return -1;
+  }
+  bool IsWord(int i) const {
+    const size_t mark = lines[i].text.find(" (");
+    return mark != std::string::npos && (End(i) == i + 1 || IsDigit(lines[i].text[mark + 2]));
+  }
+  std::string Key(int i) const {
+    const std::string& text = lines[i].text;
+    return IsWord(i) ? text.substr(0, text.find(" (") + 2) : text;
+  }
+  bool Holds(int category, const std::string& key, int but) const {
+    for (int i = 0; i < Count(); ++i)
+      if (i != but && Parent(i) == category && Key(i) == key) return true;
+    return false;
+  }
+  // In front of `to`, as a child of `category`. False: it cannot stand there.
+  bool Move(int i, int to, int category) {
+    if (category != Parent(i) && Holds(category, Key(i), i)) return false;
+    const int end = End(i), deeper = (category < 0 ? 1 : lines[category].level + 1) - lines[i].level;
+    for (int k = i; k < end; ++k)
+      if (lines[k].level + deeper > 10) return false;
+    std::vector<Line> branch(lines.begin() + i, lines.begin() + end);
+    for (Line& line : branch) line.level += deeper;
+    lines.insert(lines.begin() + to, branch.begin(), branch.end());
+    const int old = to <= i ? i + end - i : i;
+    lines.erase(lines.begin() + old, lines.begin() + old + (end - i));
+    return true;
+  }
+  std::string Text() const {
+    std::string text;
+    for (const Line& line : lines) text += std::string(line.level - 1, '\t') + line.text + "\n";
+    return text;
+  }
+};
+
+Model ModelOf(const std::string& text) {
+  Model model;
+  ForEachLine(text, [&](std::string_view line) {
+    const size_t tabs = line.find_first_not_of('\t');
+    model.lines.push_back({static_cast<int>(tabs) + 1, std::string(line.substr(tabs))});
+  });
+  return model;
+}
+
+}  // namespace
+
+TEST_F(DictionaryCommandsTest, ActOnTheEntryThatIsMeant) {
+  const std::string twins =
+      "PEOPLE\n\tTRAIN (1)\n\tTRAIN\n\t\tBUS (1)\n\tΚΑΛΟ (1)\n\tΚΑΚΟ (0,5)\n"
+      "PEOPLE\n\tTRAIN (1)\n\tΠΟΛΗ\n\t\tBUS (2)\n\t\tΠΟΛΥ (1)\n\tΠΟΛΥ\n\t\tBUS (1) note\n\t\tBus (1)\n"
+      "PEOPLE (1)\nHEALTH (GENERAL)\n\tPEOPLE (1)\n\tR&D (-1)\n";
+  Start(twins, "Select items=1\r\n");
+  Model model = ModelOf(twins);
+  RandomGenerator random(29);
+  for (int step = 0; step < 300; ++step) {
+    if (random.Next(40) == 0) {
+      form->Close();
+      Open(folder.Line());
+    }
+    if (model.Count() < 8) {
+      model = ModelOf(twins);
+      SaveFile(pets, twins);
+      study->RefreshWordFiles();
+      for (int k = 1; k <= model.Count(); ++k) Tree().GetItem(k)->SetChecked(true);
+    }
+    Tree().FullExpand();
+    int i = random.Next(model.Count());
+    Tree().SetSelectedItem(i + 1);
+    if (random.Next(8) == 0) {  // somebody else adds an entry meanwhile
+      const int before = random.Next(model.Count());
+      model.lines.insert(model.lines.begin() + before, {model.lines[before].level, "NEW" + IntToStr(step)});
+      i += before <= i;
+      SaveFile(pets, model.Text());
+    }
+    const Model old = model;
+    const std::string name = model.lines[i].text;
+    const int what = random.Next(11), parent = model.Parent(i), above = model.Above(i), end = model.End(i);
+    const bool last = end == model.Count() || model.lines[end].level < model.lines[i].level;
+    bool refused = false;
+    messages.clear();
+    if (what == 0) {
+      PressKey(Tree(), vkDelete);
+      model.lines.erase(model.lines.begin() + i, model.lines.begin() + end);
+    } else if (what == 1) {
+      PressKey(Tree(), vkUp, kAlt);
+      if (above >= 0) model.Move(i, above, parent);
+    } else if (what == 2) {
+      PressKey(Tree(), vkDown, kAlt);
+      if (!last) model.Move(i, model.End(end), parent);
+    } else if (what == 3) {
+      PressKey(Tree(), vkLeft, kAlt);
+      if (parent >= 0) refused = !model.Move(i, model.End(parent), model.Parent(parent));
+    } else if (what == 4) {
+      PressKey(Tree(), vkRight, kAlt);
+      if (above >= 0 && !model.IsWord(above)) refused = !model.Move(i, i, above);
+    } else if (what == 5) {
+      const bool word = model.IsWord(i);
+      const std::string typed = IntToStr(step + 1);
+      WhenModal([&](TForm& dialog) {
+        Find<TEdit>(dialog, word ? "EntryWeight" : "EntryName").SetText(typed);
+        Click(Find<TButton>(dialog, "OK"));
+      });
+      PressKey(Tree(), vkF2);
+      const size_t start = name.find(" (") + 2;
+      model.lines[i].text = word ? std::string(name).replace(start, name.find(')') - start, typed) : typed;
+    } else if (what < 8) {
+      const int category = model.IsWord(i) ? parent : i;
+      const bool word = what == 6;
+      if (category < 0 || model.lines[category].level > 8) {
+        study->RefreshWordFiles();
+        continue;
+      }
+      WhenModal([&](TForm& dialog) {
+        if (!word) Click(Find<TRadioButton>(dialog, "Categories"));
+        Find<TEdit>(dialog, "FromStr").SetText("TRAIN");
+        Click(Find<TButton>(dialog, "OK"));
+      });
+      PressKey(Tree(), vkInsert);
+      if (!model.Holds(category, word ? "TRAIN (" : "TRAIN", -1))
+        model.lines.insert(model.lines.begin() + model.End(category),
+                           {model.lines[category].level + 1, word ? "TRAIN (1)" : "TRAIN"});
+    } else if (what == 8) {
+      PressKey(Tree(), vkSpace);
+      const bool ticked = !model.lines[i].ticked;
+      for (int k = i; k < end; ++k) model.lines[k].ticked = ticked;
+    } else {
+      study->RefreshWordFiles();
+      Tree().FullExpand();
+      Tree().SetSelectedItem(i + 1);
+      const int onto = random.Next(model.Count());
+      const TPoint to = TextAt(onto + 1);
+      if (!Tree().ClientRect().Contains(to)) continue;
+      Drag(Tree(), TextAt(i + 1), to);
+      const bool word = model.IsWord(onto);
+      if (onto < i || onto >= end)
+        refused = !model.Move(i, word ? onto : model.End(onto), word ? model.Parent(onto) : onto);
+    }
+    SCOPED_TRACE(Format("step %d: command %d on line %d, %s\n", {step, what, i + 1, name}) + old.Text());
+    ASSERT_EQ(ReadFile(pets), model.Text());
+    ASSERT_EQ(std::count_if(messages.begin(), messages.end(),
+                            [](const std::string& text) {
+                              return text.find("in this place") != text.npos || text.find("at most") != text.npos;
+                            }),
+              refused);
+    study->RefreshWordFiles();
+    ASSERT_EQ(Tree().GetItemCount(), model.Count());
+    for (int k = 0; k < model.Count(); ++k)
+      ASSERT_EQ(Tree().GetItem(k + 1)->GetChecked(), model.lines[k].ticked) << k + 1;
+  }
+}
+
+TEST_F(DictionaryCommandsTest, RemovingARowLeavesItsNamesakes) {
+  const std::string rest = "TRAIN\n\tFAMILY\n\t\tMUM (1)\nCROWD\n\tMANY\n";
+  Start(rest + "\t\tTRAIN (1)\n\t\tBUS (1)\n", "Category level=3\r\n");
+  form->Recount();
+  EXPECT_TRUE(form->RemoveFromDictionary({"TRAIN"}));
+  EXPECT_EQ(ReadFile(pets), rest + "\t\tBUS (1)\n");
+  form->Recount();  // now the name of the category is counted
+  EXPECT_FALSE(form->RemoveFromDictionary({"TRAIN"}));
+  EXPECT_THAT(Info(), HasSubstr("a category has this name"));
+  EXPECT_TRUE(messages.empty());
+
+  study->ChangeOptions([](Options& options) { options.IncludeLevel = 1; });
+  form->Recount();
+  answer = mrNo;
+  EXPECT_FALSE(form->RemoveFromDictionary({"CROWD"}));
+  EXPECT_THAT(messages, ::testing::ElementsAre(HasSubstr("CROWD with 2 entries")));
+}
+
+TEST_F(DictionaryCommandsTest, TheSelectionStaysWhereTheNextDeleteIsMeant) {
+  Start("A\n\tX (1)\nB\n\tC\nC\n", "Exclusion List=Own.EXC\r\n");
+  Tree().SetSelectedItem(5);
+  Tree().GetItem(3)->Expand();
+  Drag(Tree(), TextAt(5), TextAt(3));
+  EXPECT_THAT(messages, ::testing::ElementsAre(HasSubstr("in this place already")));
+  EXPECT_EQ(Tree().GetSelectedItem(), 5);
+
+  SaveFile(folder.InFolder("Own.EXC"), "ALL\nHERE\nOF\n");
+  Open(folder.Line());
+  Click(Find<TRadioButton>(*form, "Exclusion list"));
+  auto& list = Find<TOutlinePlus>(*form, "EListBox");
+  list.SetSelectedItem(3);
+  form->AddToExclusionList({"AND"});
+  ProcessEvents();  // it says at last what has changed
+  EXPECT_EQ(list.SelectedNode()->GetText(), "OF");
+  PressKey(list, vkDelete);
+  EXPECT_EQ(ReadFile(folder.InFolder("Own.EXC")), "ALL\nAND\nHERE\n");
+  EXPECT_EQ(Info(), "Deleted: OF");
+}
+
+TEST_F(DictionaryCommandsTest, TheDragEditorAddsOnlyWhereAndWhenItIsTold) {
+  const std::string twins = "PLACE\n\tHERE (1)\nPLACE\n\tTHERE (1)\n";
+  Start(twins);
+  Press(*form, "DragBtn");
+  TForm& editor = *Screen().Forms().back();
+  auto& categories = Find<TOutlineCPlus>(editor, "AllCat");
+  Find<TEdit>(editor, "Filter").SetText("TRAIN");
+  categories.SetSelectedItem(3);
+  PressKey(Find<TEdit>(editor, "Filter"), vkReturn);
+  EXPECT_EQ(ReadFile(pets), twins);
+  auto& words = Find<DragList>(editor, "Words");
+  const int row = categories.GetItemHeight();
+  Drag(words, {20, 5}, words.ScreenToClient(categories.ClientToScreen({40, row * 3 / 2})));
+  EXPECT_EQ(ReadFile(pets), twins + "\tTRAIN (1)\n");
+}
+
+TEST_F(DictionaryCommandsTest, SignsThatNoWordCanHaveAreNotDroppedInSilence) {
+  Start("TOOLS\n");
+  for (const int reply : {mrNo, mrYes}) {
+    answer = reply;
+    messages.clear();
+    WhenModal([reply](TForm& dialog) {
+      Find<TEdit>(dialog, "FromStr").SetText("c++ tool");
+      Click(Find<TButton>(dialog, "OK"));
+      if (reply == mrNo) Click(Find<TButton>(dialog, "Cancel"));
+    });
+    PressKey(Tree(), vkInsert);
+    EXPECT_THAT(messages, ::testing::ElementsAre(HasSubstr("\"c++\" as C")));
+    EXPECT_EQ(ReadFile(pets), reply == mrNo ? "TOOLS\n" : "TOOLS\n\tC (1)\n\tTOOL (1)\n");
+  }
+}

@@ -1,0 +1,76 @@
+#include "study/words/counted_entries.h"
+
+#include <unordered_set>
+
+#include "engine/dictionary.h"
+#include "engine/tokenizer.h"
+#include "study/words/category_tree.h"
+
+namespace quillbox::study {
+
+using namespace outline;
+
+namespace {
+
+class RowSearch {
+ public:
+  RowSearch(TOutlineTree& dictionary, const std::vector<std::string>& rows, const EngineOptions& options,
+            bool checked_only)
+      : checked_only_(checked_only) {
+    const WordRules rules(options);
+    for (const std::string& row : rows) rows_.insert(rules.Fold(row));
+    TStringList lines;
+    ForEachNode(dictionary, [&](const TOutlineNodePlus& node) {
+      lines.Add(std::string(static_cast<size_t>(node.GetLevel() - 1), '\t') + node.GetText());
+    });
+    row_of_line_ = CategoriesOfLines(options, lines);
+  }
+
+  void Search(TOutlineNodePlus& parent) {
+    for (TOutlineNodePlus* node = parent.FirstChild(); node; node = node->NextSibling()) {
+      if (rows_.contains(RowOf(*node)) && IsAllOf(*node, RowOf(*node)))
+        found.push_back(node);
+      else
+        Search(*node);
+    }
+  }
+  std::vector<TOutlineNodePlus*> found;
+
+ private:
+  const std::string& RowOf(const TOutlineNodePlus& node) const {
+    return row_of_line_[static_cast<size_t>(node.Index() - 1)];
+  }
+  bool IsAllOf(const TOutlineNodePlus& node, const std::string& row) const {
+    if (RowOf(node) != row || (checked_only_ && IsWord(node) && !node.GetChecked())) return false;
+    for (const TOutlineNodePlus* child = node.FirstChild(); child; child = child->NextSibling())
+      if (!IsAllOf(*child, row)) return false;
+    return true;
+  }
+
+  const bool checked_only_;
+  std::unordered_set<std::string> rows_;
+  std::vector<std::string> row_of_line_;
+};
+
+}  // namespace
+
+std::vector<TOutlineNodePlus*> EntriesOfRows(TOutlineTree& dictionary, const std::vector<std::string>& rows,
+                                             const EngineOptions& options, bool checked_only) {
+  RowSearch search(dictionary, rows, options, checked_only);
+  search.Search(dictionary.Root());
+  return std::move(search.found);
+}
+
+std::vector<TOutlineNodePlus*> WordsNamed(TOutlineTree& dictionary, const std::vector<std::string>& names,
+                                          const EngineOptions& options) {
+  const WordRules rules(options);
+  std::unordered_set<std::string> wanted;
+  for (const std::string& name : names) wanted.insert(rules.Fold(name));
+  std::vector<TOutlineNodePlus*> found;
+  ForEachNode(dictionary, [&](TOutlineNodePlus& node) {
+    if (IsWord(node) && wanted.contains(rules.Fold(NameOf(node)))) found.push_back(&node);
+  });
+  return found;
+}
+
+}  // namespace quillbox::study
