@@ -40,12 +40,14 @@ void ConfirmSigns(std::string_view words, const EngineOptions& options) {
   for (int i = 0; i < list.GetCount(); ++i) {
     const std::string clean = CleanWord(list.Text(i), options);
     if (clean == rules.Fold(list.Text(i))) continue;
-    changes += (changes.empty() ? "" : ", ") + Format("\"%s\" as %s", {list.Text(i), clean.empty() ? "nothing" : clean});
+    changes +=
+        (changes.empty() ? "" : ", ") + Format("\"%s\" as %s", {list.Text(i), clean.empty() ? "nothing" : clean});
   }
   if (!changes.empty() &&
-      !ConfirmYesNo(Format("Words of the texts have letters, digits and the valid characters of the options, so these "
-                           "would be stored without their other signs: %s.\r\n\r\nDo you want this?",
-                           {changes})))
+      !ConfirmYesNo(
+          Format("Words of the texts have letters, digits and the valid characters of the options, so these "
+                 "would be stored without their other signs: %s.\r\n\r\nDo you want this?",
+                 {changes})))
     throw EAbort();
 }
 

@@ -202,7 +202,8 @@ bool WordCommands::RemoveFromDictionary(const std::vector<std::string>& rows) {
   if (entries.empty()) {
     workbench_.ShowStatusText(
         !rows.empty() && count->IsKeyword(rows[0])
-            ? rows[0] + " is counted because a category has this name. See \"Exclude words equal to category names\"."
+            ? rows[0] +
+                  " is counted because a category has this name. See \"Exclude words equal to category names\"."
             : "Not in the categorization dictionary: " + Joined(rows));
     return false;
   }

@@ -67,7 +67,8 @@ TEST(CategoryTree, FindsWhatMakesUpARow) {
   };
   for (const auto& c : cases) {
     std::vector<int> found;
-    for (const TOutlineNodePlus* node : EntriesOfRows(tree, c.rows, c.options, false)) found.push_back(node->Index());
+    for (const TOutlineNodePlus* node : EntriesOfRows(tree, c.rows, c.options, false))
+      found.push_back(node->Index());
     EXPECT_EQ(found, c.entries) << c.rows[0] << " at " << c.options.IncludeLevel;
   }
   tree.GetItem(3)->SetChecked(false);
@@ -85,7 +86,12 @@ TEST(CategoryTree, ChangesOnlyThatPartOfAWord) {
   } cases[] = {
       {"R&D (0,5) units", "", {}, "2", "R&D (2) units", ""},
       {"Bush (-1)", "", "TREE", {}, "TREE (-1)", ""},
-      {"???? (1)", "\xCE\x9A\xCE\x91\xCE\x9B\xCE\x9F (1)", {}, "2", "???? (2)", "\xCE\x9A\xCE\x91\xCE\x9B\xCE\x9F (2)"},
+      {"???? (1)",
+       "\xCE\x9A\xCE\x91\xCE\x9B\xCE\x9F (1)",
+       {},
+       "2",
+       "???? (2)",
+       "\xCE\x9A\xCE\x91\xCE\x9B\xCE\x9F (2)"},
       {"???? (1)", "\xCE\x9A\xCE\x91\xCE\x9B\xCE\x9F (1)", "TH\xC9", {}, "TH\xC9 (1)", "TH\xC3\x89 (1)"},
   };
   for (const auto& c : cases) {

@@ -84,7 +84,8 @@ std::vector<std::string> WordFile::Lines(bool checked_only) {
   for (int index = tree_.GetItemCount(); index > 0; --index) {
     const TOutlineNodePlus& node = *tree_.GetItem(index);
     const bool looks_like_word = node.GetText().find(" (") != std::string::npos;
-    if (checked_only && looks_like_word && below <= node.GetLevel() && !(node.GetChecked() && IsWord(node))) continue;
+    if (checked_only && looks_like_word && below <= node.GetLevel() && !(node.GetChecked() && IsWord(node)))
+      continue;
     below = node.GetLevel();
     lines.push_back(std::string(below - 1, '\t') + node.GetText());
   }
@@ -164,9 +165,9 @@ std::string WordFile::Create(const std::string& name) {
 void WordFile::Read() {
   using Layout = DictionaryText::Layout;
   std::string bytes = ReadSmallFile(name_);
-  DictionaryText form(bytes, kind_ == Kind::ExclusionList  ? Layout::List
-                             : IsOlderDictionary(name_) ? Layout::OlderDictionary
-                                                        : Layout::Tree);
+  DictionaryText form(bytes, kind_ == Kind::ExclusionList ? Layout::List
+                             : IsOlderDictionary(name_)   ? Layout::OlderDictionary
+                                                          : Layout::Tree);
   if (kind_ == Kind::Dictionary && !IsOlderDictionary(name_)) CheckLevels(form.Text(), bytes);
   TOutlineTree read;  // whatever is wrong with the file shows before the tree changes
   form.Load(read);
