@@ -145,7 +145,7 @@ bool StandsOverNumber(TAdvStringGrid& grid, int real_col) {
   const int row = grid.GetFixedRows();
   std::string text, picture;
   double number = 0;
-  if (row < grid.GetRowCount()) grid.GetCheckCellText(real_col, row, text);
+  if (row < grid.GetRowCount() && !grid.TextColumns.contains(real_col)) grid.GetCheckCellText(real_col, row, text);
   return !text.empty() && ReadNumber(text, number, picture);
 }
 
