@@ -89,6 +89,8 @@ TEST(ReportWindow, APageKeepsItsPicturesAndCommentsWhereverItIsSaved) {
   const std::string page = JoinPath(folder, "first/page.html"), copy = JoinPath(folder, "second/copy.html");
   std::string name = page;
   const ScopedValue answer(TFileDialog::Answer, [&](TFileDialog&) { return name; });
+  SetMessageHandler([](const std::string&, TMsgDlgType, unsigned) { return mrYes; });  // she replaces the page
+  const ScopeExit no_handler([] { SetMessageHandler({}); });
   SaveFile(page, "<p>a<!-- note -->b<img src=\"data:image/gif;base64,R0lGODlhAQABAAAAACwAAAAAAQABAAACAkQBADs=\">");
   TReportDlg report(nullptr);
   report.Show();
