@@ -7,6 +7,7 @@
 #include <limits>
 #include <numeric>
 
+#include "engine/frequencies.h"
 #include "platform/base/collation.h"
 #include "platform/base/errors.h"
 #include "platform/base/files.h"
@@ -202,7 +203,7 @@ void TS_StringList::SortByValue(int statistic, bool ascending, bool by_ending) {
   for (int i = 0; i < GetCount(); ++i) {
     Key& key = keys[i];
     key.index = i;
-    key.value = statistic ? std::nearbyint(entries_[i].record.*StatisticOf(statistic)) : 0;
+    key.value = statistic ? Settled(entries_[i].record.*StatisticOf(statistic)) : 0;
     if (!ascending) key.value = -key.value;
     if (std::isnan(key.value)) key.value = std::numeric_limits<double>::infinity();
     if (!texts_in_order) key.text = CollationKey(by_ending ? ReverseText(entries_[i].text) : entries_[i].text);

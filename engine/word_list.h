@@ -71,8 +71,8 @@ class TS_StringList : public TStrings {
   const WordCountRec& Record(int index) const;
   WordCountRec& Record(int index);
 
-  // By the statistic rounded to a whole number, equal ones by their text or by
-  // their ending. The list is unsorted afterwards.
+  // By the statistic, equal ones by their text or by their ending. The list is
+  // unsorted afterwards.
   void SortByValue(int statistic, bool ascending);
   void SortByValueThenEnding(int statistic, bool ascending);
   void SortByEnding();  // alone

@@ -7,6 +7,7 @@
 #include "analysis/crosstab/agreement.h"
 #include "analysis/crosstab/association.h"
 #include "analysis/crosstab/rows.h"
+#include "engine/frequencies.h"
 #include "platform/base/numbers.h"
 #include "platform/base/text_tools.h"
 
@@ -23,13 +24,7 @@ constexpr const char* kAgreementHeadings[] = {"",  "% Agree", "Kappa",        "S
 
 std::string NumberText(double value) { return std::string(TrimmedLeft(FormatNumberField(9, 3, value))); }
 
-// Sums of fractions that should be equal differ in their last bits.
-constexpr double kFinestWeight = 1e-9;
 constexpr double kNoWeight = 1e-14;  // also of a weight that was divided by the words of its case
-double Settled(double weight) {
-  const double whole = std::nearbyint(weight);
-  return whole + std::nearbyint((weight - whole) / kFinestWeight) * kFinestWeight;
-}
 
 class StatisticsPass {
  public:
@@ -74,14 +69,11 @@ class StatisticsPass {
  private:
   bool ByCase() const { return options_.tabulate == Tabulate::CaseOccurrence; }
 
-  // A keyword whose weights, of either sign, round to 0 in all has nothing to show.
+  // A keyword whose words weigh nothing has nothing to show.
   bool Occurs(std::span<const RecordStore::WordRecord> records) const {
-    double total = 0;
-    for (const RecordStore::WordRecord& record : records) {
-      total += ByCase() ? 1 : std::abs(store_.Weight(record));
-      if (total > 0.5) return true;
-    }
-    return false;
+    return std::any_of(records.begin(), records.end(), [this](const RecordStore::WordRecord& record) {
+      return ByCase() || Settled(store_.Weight(record)) != 0;
+    });
   }
 
   // `make_worker` gives a function that takes a keyword's row and records.
@@ -137,7 +129,7 @@ class StatisticsPass {
     ForEachKeyword([&] {
       return [&, observed = std::vector<double>()](size_t row, std::span<const RecordStore::WordRecord>) mutable {
         const double total = keywords_.GetValue(static_cast<int>(row), ByCase() ? kWordCases : kWordFrequency);
-        if (std::nearbyint(total) <= 0) return;
+        if (Settled(total) <= 0) return;
         observed.assign(groups.size(), 0);
         for (const CrosstabMatrix::Cell& cell : table_.cells.Row(static_cast<int>(row)))
           observed[cell.column] = cell.value;

@@ -6,6 +6,7 @@
 
 #include "analysis/crosstab/rows.h"
 #include "analysis/numeric/number_fields.h"
+#include "engine/frequencies.h"
 #include "platform/base/errors.h"
 #include "platform/base/numbers.h"
 
@@ -31,7 +32,9 @@ class RowSums {
     std::vector<CrosstabMatrix::Cell> cells;
     cells.reserve(sums_.size() - 1 - static_cast<size_t>(std::count(sums_.begin() + 1, sums_.end(), 0.0)));
     for (size_t i = 1; i < sums_.size(); ++i)
-      if (sums_[i] != 0) cells.push_back({static_cast<std::uint32_t>(i - 1), sums_[i]});
+      if (sums_[i] != 0)
+        if (const double value = Settled(sums_[i]); value != 0)
+          cells.push_back({static_cast<std::uint32_t>(i - 1), value});
     std::fill(sums_.begin(), sums_.end(), 0);
     return cells;
   }
@@ -144,15 +147,15 @@ class CrosstabBuilder {
         cells.PutRow(row, sums.Take());
       };
     });
-    table_.column_totals.assign(table_.groups.size(), 0);
+    table_.column_bases.assign(table_.groups.size(), 0);
     for (int row = 0; row < cells.RowCount(); ++row) {
       double base = 0;
       for (const CrosstabMatrix::Cell& cell : cells.Row(row)) {
-        table_.column_totals[cell.column] += cell.value;
-        table_.total += cell.value;
-        base += std::nearbyint(cell.value);
+        table_.column_bases[cell.column] += std::abs(cell.value);
+        base += std::abs(cell.value);
       }
       table_.row_bases.push_back(base);
+      table_.total_base += base;
     }
   }
 
@@ -194,19 +197,19 @@ CrosstabTable BuildCrosstab(const RecordStore& store, const TS_StringList& keywo
 
 std::string CrosstabTable::CellText(int row, int col, Display display, int decimals) const {
   const double value = cells.Get(row, col);
-  if (std::nearbyint(value) == 0) return {};
+  if (value == 0) return {};
   const GroupValue& group = groups[static_cast<size_t>(col)];
   double base = 0;
   switch (display) {
     case Display::Count: break;
     case Display::RowPercent: base = row_bases[static_cast<size_t>(row)]; break;
-    case Display::ColumnPercent: base = column_totals[static_cast<size_t>(col)]; break;
-    case Display::TotalPercent: base = total; break;
+    case Display::ColumnPercent: base = column_bases[static_cast<size_t>(col)]; break;
+    case Display::TotalPercent: base = total_base; break;
     case Display::WordPercent: base = group.words; break;
     case Display::CasePercent: base = case_count; break;
     case Display::CategoryPercent: base = group.cases; break;
   }
-  if (base == 0) return Format("%3.0f", {value});
+  if (base == 0) return Format("%3s", {FrequencyText(value)});
   return Format("%3.*f%%", {decimals, 100 * value / base});
 }
 

@@ -39,11 +39,12 @@ struct CrosstabTable {
   std::vector<GroupValue> groups;     // the columns
   std::vector<std::string> headings;  // of the columns
   double case_count = 0;
-  std::vector<double> row_bases;  // the cells of a row, each rounded
-  std::vector<double> column_totals;
-  double total = 0;
+  // What percentages refer to: cells below 0 add to it like others, or they would turn its sign.
+  std::vector<double> row_bases;
+  std::vector<double> column_bases;
+  double total_base = 0;
 
-  // Empty when the cell rounds to 0. Percentages have `decimals` decimals.
+  // Empty when the cell is 0. Percentages have `decimals` decimals.
   std::string CellText(int row, int col, Display display, int decimals) const;
 };
 

@@ -50,28 +50,42 @@ TEST(Crosstab, GroupsAreNumbersThenTextsAndCasesWithoutValueStandNowhere) {
 }
 
 TEST(Crosstab, CellsAndPercentages) {
-  // RARE weighs 0.4 in a group: its cell stays empty, whatever is displayed.
   CountFixture count({{"1", {{{"A", 3}, {"B", 1.4}}}, 10},
                       {"1", {{{"A", 1}, {"RARE", 0.4}}}, 10},
                       {"2", {{{"A", 4}, {"B", 1.4}}}, 40}});
   CrosstabTable table = Build(count, Tabulate::KeywordFrequency, CrossWith::Variable);
   struct Expected {
     Display display;
-    const char *a, *b;
+    const char *a, *b, *rare;
   };
-  for (const Expected& e : {Expected{Display::Count, "4|4", "1|1"},
-                            {Display::RowPercent, "50.0%|50.0%", "70.0%|70.0%"},
-                            {Display::ColumnPercent, "69.0%|74.1%", "24.1%|25.9%"},
-                            {Display::TotalPercent, "35.7%|35.7%", "12.5%|12.5%"},
-                            {Display::WordPercent, "20.0%|10.0%", "7.0%|3.5%"}}) {
+  for (const Expected& e : {Expected{Display::Count, "4|4", "1.40|1.40", "0.40|"},
+                            {Display::RowPercent, "50.0%|50.0%", "50.0%|50.0%", "100.0%|"},
+                            {Display::ColumnPercent, "69.0%|74.1%", "24.1%|25.9%", "6.9%|"},
+                            {Display::TotalPercent, "35.7%|35.7%", "12.5%|12.5%", "3.6%|"},
+                            {Display::WordPercent, "20.0%|10.0%", "7.0%|3.5%", "2.0%|"}}) {
     EXPECT_EQ(RowText(table, 0, e.display), e.a);
     EXPECT_EQ(RowText(table, 1, e.display), e.b);
-    EXPECT_EQ(RowText(table, 2, e.display), "|");
+    EXPECT_EQ(RowText(table, 2, e.display), e.rare);
   }
   table = Build(count, Tabulate::CaseOccurrence, CrossWith::Variable);
   EXPECT_EQ(RowText(table, 0), "2|1");
   EXPECT_EQ(RowText(table, 0, Display::CasePercent), "66.7%|33.3%");
   EXPECT_EQ(RowText(table, 1, Display::CategoryPercent), "50.0%|100.0%");
+}
+
+// Percentages refer to the magnitudes: they keep the sign of the cell, and none is above 100.
+TEST(Crosstab, WeightsMayBeNegativeOrCancelEachOther) {
+  CountFixture count({{"1", {{{"TONE", 3}, {"HEDGE", 0.5}}}, 10},
+                      {"2", {{{"TONE", -5}, {"HEDGE", 1.5}}}, 10},
+                      {"3", {{{"TONE", 0.1, 1}, {"TONE", 0.2, 2}, {"TONE", -0.3, 3}}}, 10},
+                      {"4", {{{"TONE", -1}, {"HEDGE", 3}}}, 10}});
+  const CrosstabTable table = Build(count, Tabulate::KeywordFrequency, CrossWith::Variable);
+  EXPECT_EQ(RowText(table, 0), "0.50|1.50||3");
+  EXPECT_EQ(RowText(table, 0, Display::RowPercent), "10.0%|30.0%||60.0%");
+  EXPECT_EQ(RowText(table, 1), "3|-5||-1");
+  EXPECT_EQ(RowText(table, 1, Display::RowPercent), "33.3%|-55.6%||-11.1%");
+  EXPECT_EQ(RowText(table, 0, Display::ColumnPercent), "14.3%|23.1%||75.0%");
+  EXPECT_EQ(RowText(table, 1, Display::TotalPercent), "21.4%|-35.7%||-7.1%");
 }
 
 TEST(Crosstab, OnceForEachCaseAndColumn) {
@@ -105,7 +119,7 @@ TEST(Crosstab, RefusesATableBeyondAllMemory) {
   for (int i = 0; i < 13000; ++i) text.push_back({IntToStr(i)});
   count.Fill({{"1", {text}}});
   EXPECT_THROW(Build(count, Tabulate::KeywordFrequency, CrossWith::OtherKeywords), Exception);
-  EXPECT_EQ(Build(count, Tabulate::KeywordFrequency, CrossWith::CasesNumber).total, 13000);
+  EXPECT_EQ(Build(count, Tabulate::KeywordFrequency, CrossWith::CasesNumber).total_base, 13000);
 }
 
 TEST(Crosstab, StoppedBuildKeepsWhatItHas) {
@@ -199,7 +213,7 @@ TEST(Association, StoredValuesTailsAndBlanks) {
     CountFixture::Text text = {{"EVERYWHERE"}};
     if (i < 10) text.push_back({"A"});
     if (i >= 30) text.push_back({"A"});
-    if (i == 0) text.push_back({"TINY", 0.3});
+    if (i == 0) text.push_back({"WEIGHTLESS", 0});
     cases.push_back({i < 25 ? "1" : "2", {text}});
   }
   CountFixture count(cases);
@@ -311,6 +325,9 @@ TEST(Association, WeightsMayBeNegativeOrFractions) {
     options.statistic = statistic;
     EXPECT_EQ(FirstStatistic(tone, options), statistic == Statistic::ChiSquare ? "" : "-1.000");
   }
+  CountFixture hedge({{"1", {{{"HEDGE", 0.5}}}, 9}, {"2", {{}}, 9}, {"2", {{{"MORE"}}}, 9}});
+  options.statistic = Statistic::PearsonsR;
+  EXPECT_EQ(FirstStatistic(hedge, options), "-1.000");
   CountFixture coders({{"1", {{{"A", -0.1}, {"A", -0.2}}, {{"A", -0.3}}}, 9}, {"1", {{{"A", -1}}, {}}, 9}});
   options.with = CrossWith::TextVariables;
   options.agreement = Agreement::PctAgreement;

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/frequencies.h"
 #include "platform/base/dates.h"
 #include "platform/base/numbers.h"
 #include "workbench/form_parts.h"
@@ -16,11 +17,6 @@ namespace {
 
 constexpr const char* kSourceKey = "Word list";
 enum FrequencyColumn { kWord, kFrequency, kWordPercent, kCases, kCasePercent };
-
-// Whole counts as such; weighted ones with two decimals.
-std::string FrequencyText(double value) {
-  return value == std::floor(value) ? FloatToStr(value) : FixedText(value, 2);
-}
 
 }  // namespace
 

@@ -88,7 +88,7 @@ TEST(Study, CountsFiltersAndTabulatesTheSample) {
   ASSERT_TRUE(study.Recount(progress));
   const auto village = study.Crosstab(*study.LastCount(), choices, progress);
   EXPECT_EQ(village->table.case_count, 50);
-  EXPECT_THAT(village->table.column_totals, ElementsAre(by_place->table.column_totals[3]));
+  EXPECT_THAT(village->table.column_bases, ElementsAre(by_place->table.column_bases[3]));
 }
 
 TEST_F(StudyTest, TellsItsListenersAndKnowsWhatOutdatesACount) {
