@@ -101,17 +101,16 @@ double AgreementCoefficient(Agreement kind, std::span<const Code> codes, int cas
     u2 += t / q * (i + 1) * (i + 1);
   }
   const double share = agreed / t;
-  const bool one_code = q == 1;
-  const bool ordinal = d2 > 2 && s2 > 2;
+  const bool one_code = q == 1;  // no difference could be expected: all divisors are 0
   switch (kind) {
     case Agreement::PctAgreement: return 100 * share;
     case Agreement::CohensKappa: return one_code ? MissingValue : (share - pc) / (1 - pc);
     case Agreement::ScottsPi: return one_code ? MissingValue : (share - ps) / (1 - ps);
     case Agreement::FreeNominal: return one_code ? MissingValue : (share - 1 / q) / (1 - 1 / q);
     case Agreement::KrippendorffsR:
-      return ordinal ? 1 - d2 / (s2 - (s1c + s1r) * (s1c + s1r) / (2 * t)) : MissingValue;
-    case Agreement::KrippendorffsRBar: return ordinal ? 1 - d2 / (s2 - 2 * s1c * s1r / t) : MissingValue;
-    case Agreement::FreeOrdinal: return ordinal ? 1 - d2 / 2 / (u2 - u1 * u1 / t) : MissingValue;
+      return one_code ? MissingValue : 1 - d2 / (s2 - (s1c + s1r) * (s1c + s1r) / (2 * t));
+    case Agreement::KrippendorffsRBar: return one_code ? MissingValue : 1 - d2 / (s2 - 2 * s1c * s1r / t);
+    case Agreement::FreeOrdinal: return one_code ? MissingValue : 1 - d2 / 2 / (u2 - u1 * u1 / t);
     default: return MissingValue;
   }
 }

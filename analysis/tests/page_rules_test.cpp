@@ -76,10 +76,12 @@ TEST(CrosstabChoices, ControlsAndOptionsOfEachKindOfColumn) {
 }
 
 TEST(CrosstabChoices, TextVariablesAgreeAsCoders) {
-  CountFixture count(
-      {{"", {{{"A"}}, {{"A", 3}}}}, {"", {{{"B"}}, {{"B"}}}}, {"", {{{"A"}}, {{"B"}}}}, {"", {{{"A"}}, {{"A"}}}}});
+  CountFixture count({{"", {{{"A"}, {"C"}}, {{"A", 3}, {"C"}}}},
+                      {"", {{{"B"}, {"C"}}, {{"B"}, {"C"}}}},
+                      {"", {{{"A"}, {"C"}}, {{"B"}, {"C"}}}},
+                      {"", {{{"A"}, {"C"}}, {{"A"}, {"C"}}}}});
   CrosstabChoices page = Page(4, 1);
-  const auto texts = [&](int agreement) {
+  const auto texts = [&](int agreement, size_t keyword = 0) {
     page.agreement = agreement;
     const CrosstabOptions options = page.Options();
     const CrosstabTable table = BuildCrosstab(count.store, count.keywords, options, count.progress);
@@ -87,12 +89,13 @@ TEST(CrosstabChoices, TextVariablesAgreeAsCoders) {
     const CrosstabStatistics found =
         ComputeCrosstabStatistics(count.store, count.keywords, table, options, count.progress);
     EXPECT_EQ(found.probability_heading, "");
-    return found.heading + ":" + found.statistic_texts[0] + ":" +
-           std::to_string(static_cast<int>(found.stored_statistics[0]));
+    return found.heading + ":" + found.statistic_texts[keyword] + ":" +
+           std::to_string(static_cast<int>(found.stored_statistics[keyword]));
   };
   EXPECT_EQ(texts(1), "% Agree:    75.0%:750000");
   EXPECT_EQ(texts(2), "Kappa:    0.500:5000");
-  EXPECT_EQ(texts(5), "R::-990000");
+  EXPECT_EQ(texts(5), "R:    0.467:4667");
+  EXPECT_EQ(texts(5, 2), "R::-990000") << "C stands in every text";
 }
 
 }  // namespace
