@@ -38,7 +38,6 @@ void NeedFewGroups(double count, const std::string& what) {
 DiscriminantGroups GroupsOfTexts(const std::vector<std::string>& values) {
   NeedFewGroups(static_cast<double>(values.size()), "The variable has " + IntToStr(std::ssize(values)) + " values");
   DiscriminantGroups groups;
-  groups.of_texts = true;
   groups.names = values;
   for (int i = 0; i < std::ssize(values); ++i) groups.of_value.push_back(i);
   return groups;
@@ -98,7 +97,7 @@ DiscriminantCases LoadDiscriminantCases(const RecordStore& store, const TS_Strin
         of_case.push_back({keyword, store.Weight(record) / words});
     const size_t first = data.shares.size();
     AppendShares(of_case, data.shares);
-    data.cases.push_back({c + 1, value, first, data.shares.size()});
+    data.cases.push_back({store.RecordNumber(c), value, first, data.shares.size()});
   }
   return data;
 }

@@ -21,7 +21,7 @@ struct DiscriminantCases {
     double value;  // of the words of the case
   };
   struct Case {
-    int number;  // its place among all cases of the count, from 1
+    int number;  // of its record
     int value;   // its place in `values`
     size_t first, end;
   };
@@ -46,7 +46,6 @@ struct DiscriminantGroups {
   std::vector<int> of_value;
   std::vector<int> sizes;
   std::vector<std::string> names;  // the value of each
-  bool of_texts = false;
 };
 
 inline constexpr int kMostDiscriminantGroups = 199;

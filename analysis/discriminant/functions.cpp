@@ -20,11 +20,18 @@ double SumOfLogarithms(std::span<const double> roots) {
   return sum;
 }
 
-// From the symmetric matrix that has the same roots, decomposed whole.
-MatrixRoots ExactRoots(const TFixedMatrix& between, const TFixedMatrix& whitening, int wanted) {
+struct Roots {
+  double trace = 0;
+  TFixedVector values;   // descending
+  TFixedMatrix vectors;  // a column for each, not normalised
+};
+
+// The roots of the inverse of the sums within the groups x those between them, from the symmetric
+// matrix that has the same ones.
+Roots ExactRoots(const TFixedMatrix& between, const TFixedMatrix& whitening, int wanted) {
   const TFixedMatrix symmetric = MatMultiply(MatTranspose(whitening), MatMultiply(between, whitening));
   const std::vector<Eigenpair> ascending = Tqli(HouseholderReduce(symmetric));
-  MatrixRoots found;
+  Roots found;
   for (const Eigenpair& pair : ascending) found.trace += pair.value;
   const auto largest = ascending.rbegin();
   int count = 0;
@@ -32,44 +39,20 @@ MatrixRoots ExactRoots(const TFixedMatrix& between, const TFixedMatrix& whitenin
 
   TFixedMatrix vectors(symmetric.RowCount(), count);
   for (int k = 0; k < count; ++k) {
-    found.roots.push_back(largest[k].value);
-    found.percentages.push_back(100 * largest[k].value / found.trace);
-    found.cumulative += found.percentages.back();
+    found.values.push_back(largest[k].value);
     for (int i = 0; i < vectors.RowCount(); ++i) vectors(i, k) = largest[k].vector[i];
   }
   found.vectors = MatMultiply(whitening, vectors);
   return found;
 }
 
-// The roots of `inverse` x the sums between the groups. Among dozens of close roots an unfinished
-// iteration can look negative and end the search, and the tests would miss all later ones.
-MatrixRoots FindRoots(const GroupMoments& moments, const TFixedMatrix& inverse, const TFixedMatrix& between) {
-  const int wanted = std::min(moments.PredictorCount(), moments.GroupCount() - 1);
-  MatrixRoots found = NonSymmetricRoots(MatMultiply(inverse, between), wanted, 0);
-  if (std::ssize(found.roots) == wanted) return found;
-  return ExactRoots(between, MatMultiply(inverse, moments.within_factor), wanted);
-}
-
-// By how far each vector, multiplied by the matrix, is from its root times itself.
-void MarkApproximate(const TFixedMatrix& matrix, const MatrixRoots& found,
-                     std::vector<DiscriminantFunction>& functions) {
-  constexpr double kMostDeviation = 1e-3;  // what three decimals do not show
-  const TFixedMatrix vectors = MatTranspose(found.vectors);
-  TFixedMatrix deviations = MatTranspose(MatMultiply(matrix, found.vectors));
-  const auto length = [](std::span<const double> x) { return std::sqrt(DotProduct(x, x)); };
-  for (int k = 0; k < std::ssize(functions); ++k) {
-    AddMultiple(deviations.Row(k), -found.roots[k], vectors.Row(k));
-    functions[k].approximate = length(deviations.Row(k)) > kMostDeviation * found.roots[k] * length(vectors.Row(k));
-  }
-}
-
-std::vector<DiscriminantFunction> TestRoots(const MatrixRoots& found, const GroupMoments& moments) {
+std::vector<DiscriminantFunction> TestRoots(const Roots& found, const GroupMoments& moments) {
   std::vector<DiscriminantFunction> functions;
-  for (int i = 0; i < std::ssize(found.roots); ++i) {
-    const double root = found.roots[i];
-    const double chi_squared = BartlettsFactor(moments) * SumOfLogarithms(std::span(found.roots).subspan(i));
+  for (int i = 0; i < std::ssize(found.values); ++i) {
+    const double root = found.values[i];
+    const double chi_squared = BartlettsFactor(moments) * SumOfLogarithms(std::span(found.values).subspan(i));
     const int df = (moments.PredictorCount() - i) * (moments.GroupCount() - 1 - i);
-    functions.push_back({root, found.percentages[i], std::sqrt(root / (1 + root)), chi_squared, df,
+    functions.push_back({root, 100 * root / found.trace, std::sqrt(root / (1 + root)), chi_squared, df,
                          ChiSquareProbability(df, chi_squared)});
   }
   return functions;
@@ -127,8 +110,9 @@ DiscriminantFunctions ComputeFunctions(const GroupMoments& moments) {
   TFixedMatrix inverse = moments.within;
   result.inverse_converged = MatInverseSVD(inverse);
   const TFixedMatrix between = MatSubtract(moments.total, moments.within);
-  const MatrixRoots found = FindRoots(moments, inverse, between);
-  if (found.roots.empty() || found.trace < kNoDifference)
+  const int wanted = std::min(moments.PredictorCount(), moments.GroupCount() - 1);
+  const Roots found = ExactRoots(between, MatMultiply(inverse, moments.within_factor), wanted);
+  if (found.values.empty() || found.trace < kNoDifference)
     throw ECannotClassify(
         "The groups do not differ in these predictors. Tick other keywords under \"Predictors\".");
 
@@ -137,8 +121,7 @@ DiscriminantFunctions ComputeFunctions(const GroupMoments& moments) {
   result.total_covariance = moments.total.Scaled(1.0 / (moments.case_count - 1));
   result.inverse_covariance = inverse.Scaled(degrees_of_freedom);
   result.functions = TestRoots(found, moments);
-  MarkApproximate(MatMultiply(inverse, between), found, result.functions);
-  result.wilks = TestAllRoots(found.roots, moments);
+  result.wilks = TestAllRoots(found.values, moments);
   result.univariate = TestPredictors(moments);
   AddCoefficients(found.vectors, moments, result);
   return result;

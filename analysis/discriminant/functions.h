@@ -13,7 +13,6 @@ struct DiscriminantFunction {
   double chi_squared;  // of this function and all after it
   int df;
   double probability;
-  bool approximate = false;  // its root lies too close to another for the iteration to settle
 };
 
 // Whether the means of one predictor differ between the groups.

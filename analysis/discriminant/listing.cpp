@@ -35,24 +35,21 @@ class ListingWriter {
     if (cases_without_value > 0) Add({"", "Cases left out for want of a group: " + IntToStr(cases_without_value)});
     Enumeration("Left out for want of variance within the groups:", moments_.constant);
     Enumeration("Left out because they follow from the other predictors:", moments_.redundant);
-    if (!moments_.groups.of_texts) return;
+    const std::vector<std::string>& names = moments_.groups.names;
+    if (names == NumbersFromOne(moments_.GroupCount())) return;
     std::vector<std::string> groups;
-    for (int g = 0; g < moments_.GroupCount(); ++g)
-      groups.push_back(IntToStr(g + 1) + " = " + moments_.groups.names[g]);
+    for (int g = 0; g < moments_.GroupCount(); ++g) groups.push_back(IntToStr(g + 1) + " = " + names[g]);
     Enumeration("Groups:", groups);
   }
 
   void Eigenvalues() {
     Add({"", "EIGENVALUES", "", "   Function   Root   % Variance   Canonical R   Chi-Squared  D.F.    Prob.", ""});
     int number = 0;
-    std::vector<std::string> approximate;
     for (const DiscriminantFunction& f : functions_.functions) {
       Add({Field(++number, 7, 0) + Field(f.root, 11, 3) + Field(f.percent, 11, 1) + "%" +
            Field(f.canonical_r, 12, 3) + Field(f.chi_squared, 15, 3) + Field(f.df, 7, 0) +
            Field(f.probability, 9, 3)});
-      if (f.approximate) approximate.push_back(IntToStr(number));
     }
-    Enumeration("Functions whose figures are approximate, as their roots lie close:", approximate);
   }
 
   void UnivariateTests() {

@@ -8,39 +8,8 @@
 namespace quillbox {
 namespace {
 
-constexpr int kPowerSteps = 25;
-
 void NeedFittingSizes(bool fit) {
   if (!fit) throw EMathError("The sizes of two matrices do not go together");
-}
-
-// An eigenvalue with its right and left vector, as far as the steps have come.
-struct Root {
-  double value = 1;
-  double square = 0;  // with its sign
-  TFixedVector right, left;
-};
-
-Root IterateRoot(const TFixedMatrix& matrix) {
-  const int n = matrix.RowCount();
-  Root root{1, 0, TFixedVector(n), TFixedVector(n)};
-  TFixedVector y(n, 1), z(n, 1);
-  double left_scale = 1;
-  for (int step = 0; step < kPowerSteps; ++step) {
-    for (int j = 0; j < n; ++j) {
-      root.right[j] = y[j] / root.value;
-      root.left[j] = z[j] / left_scale;
-      z[j] = 0;
-    }
-    for (int j = 0; j < n; ++j) {
-      y[j] = DotProduct(matrix.Row(j), root.right);
-      AddMultiple(z, root.left[j], matrix.Row(j));
-    }
-    root.square = DotProduct(y, root.right);
-    root.value = std::sqrt(std::fabs(root.square));
-    left_scale = std::sqrt(std::fabs(DotProduct(z, root.left)));
-  }
-  return root;
 }
 
 }  // namespace
@@ -98,29 +67,6 @@ TFixedMatrix MatTranspose(const TFixedMatrix& source) {
   for (int i = 0; i < source.RowCount(); ++i)
     for (int j = 0; j < source.ColCount(); ++j) transposed(j, i) = source(i, j);
   return transposed;
-}
-
-MatrixRoots NonSymmetricRoots(TFixedMatrix matrix, int wanted, double tolerance) {
-  const int n = matrix.RowCount();
-  MatrixRoots found;
-  for (int i = 0; i < n; ++i) found.trace += matrix(i, i);
-
-  std::vector<TFixedVector> vectors;
-  while (static_cast<int>(vectors.size()) < wanted) {
-    Root root = IterateRoot(matrix);
-    const double overlap = DotProduct(root.right, root.left);
-    // Written so that it also ends at what is no number, which a matrix of zeros leads to.
-    if (!(root.square > tolerance * tolerance) || !(std::fabs(overlap) > 0)) break;
-    for (int k = 0; k < n; ++k) AddMultiple(matrix.Row(k), -root.right[k] * root.value / overlap, root.left);
-    found.roots.push_back(root.value);
-    found.percentages.push_back(root.value / found.trace * 100);
-    found.cumulative += found.percentages.back();
-    vectors.push_back(std::move(root.right));
-  }
-  found.vectors = TFixedMatrix(n, static_cast<int>(vectors.size()));
-  for (int k = 0; k < found.vectors.ColCount(); ++k)
-    for (int i = 0; i < n; ++i) found.vectors(i, k) = vectors[k][i];
-  return found;
 }
 
 void MatPrint(const TFixedMatrix& matrix, std::vector<std::string>& lines, std::span<const std::string> col_labels,

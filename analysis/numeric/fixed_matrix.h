@@ -48,18 +48,6 @@ TFixedMatrix MatTranspose(const TFixedMatrix& source);
 [[nodiscard]] bool MatInverseSVD(TFixedMatrix& matrix);
 inline constexpr char kNoConvergenceOfSvd[] = "no convergence in 30 SVDCMP iterations";
 
-struct MatrixRoots {
-  double trace = 0;
-  TFixedVector roots;
-  TFixedVector percentages;  // of the trace
-  double cumulative = 0;     // their sum
-  TFixedMatrix vectors;      // a column for each root, not normalised
-};
-
-// The largest eigenvalues of a square matrix, by 25 steps of power iteration for each and
-// deflation. The search ends before a root that is not above `tolerance`.
-MatrixRoots NonSymmetricRoots(TFixedMatrix matrix, int wanted, double tolerance);
-
 // Appends a listing of the matrix in blocks of six columns.
 void MatPrint(const TFixedMatrix& matrix, std::vector<std::string>& lines, std::span<const std::string> col_labels,
               std::span<const std::string> row_labels, const std::string& title);

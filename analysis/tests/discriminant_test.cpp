@@ -140,6 +140,7 @@ TEST(Discriminant, LeavesOutWhatCannotPredictAndSaysSo) {
   EXPECT_THAT(lines, Contains("Left out because they follow from the other predictors: E"));
   EXPECT_THAT(lines, Contains("Cases left out for want of a group: 1"));
   EXPECT_THAT(lines, Contains("Groups: 1 = town 3, 2 = town 4, 3 = town 5"));
+  EXPECT_THAT(Listing(kThreeGroups), Contains("Groups: 1 = 3, 2 = 4, 3 = 5"));
 }
 
 TEST(Discriminant, TextsThatStandForOneNumberAreGroupsOfTheirOwn) {
@@ -180,7 +181,6 @@ TEST(Discriminant, ACaseFarFromEveryGroupIsStillClassified) {
   EXPECT_NEAR(outlier.probability, 1, 1e-9);
 }
 
-// With these close roots and unequal scales the iteration ends early.
 TEST(Discriminant, FindsAFunctionForEachOfManyGroups) {
   constexpr int kGroups = 24, kKeywords = 26;
   RandomGenerator random(5);
@@ -197,14 +197,17 @@ TEST(Discriminant, FindsAFunctionForEachOfManyGroups) {
   EXPECT_NEAR(percent, 100, 1e-6);
 }
 
-// Three groups at the corners of a nearly regular triangle have two nearly equal roots.
-TEST(Discriminant, SaysWhichFunctionsAreApproximate) {
+// Three groups at the corners of a nearly regular triangle: the sums between them are 200 and 216,
+// those within them 48 and 48.
+TEST(Discriminant, RootsAreExactHoweverCloseTheyLie) {
   std::vector<Row> rows;
   for (const Row& centre : {Row{"1", {10, 10}}, Row{"2", {20, 10}}, Row{"3", {15, 19}}})
     for (const double x : {-2, 2})
       for (const double y : {-2, 2}) rows.push_back({centre.value, {centre.counts[0] + x, centre.counts[1] + y}});
-  EXPECT_THAT(Listing(rows), Contains("Functions whose figures are approximate, as their roots lie close: 1, 2"));
-  EXPECT_THAT(Listing(kThreeGroups), testing::Not(Contains(HasSubstr("approximate"))));
+  const DiscriminantFunctions found = Analysis(rows).functions;
+  ASSERT_EQ(found.Count(), 2);
+  EXPECT_NEAR(found.functions[0].root, 216.0 / 48, 1e-9);
+  EXPECT_NEAR(found.functions[1].root, 200.0 / 48, 1e-9);
 }
 
 TEST(Discriminant, AStoppedRunHasNoResult) {

@@ -38,13 +38,7 @@ TEST(FixedMatrix, SingularValuesOfZeroAreDropped) {
   ExpectNear(shift, MatrixOf({{0, 0, 0}, {0.5, 0, 0}, {0, 0.25, 0}}));
 }
 
-TEST(FixedMatrix, RootsEndBeforeANegativeOne) {
-  const MatrixRoots found = NonSymmetricRoots(MatrixOf({{8, 1, 0}, {0, 3, 1}, {0, 0, -1}}), 3, 0);
-  ASSERT_EQ(found.roots.size(), 2u);
-  EXPECT_NEAR(found.roots[0], 8, 1e-5);
-  EXPECT_NEAR(found.roots[1], 3, 1e-5);
-  EXPECT_NEAR(found.cumulative, 110, 1e-3);
-  EXPECT_TRUE(NonSymmetricRoots(TFixedMatrix(2, 2), 2, 0).roots.empty());
+TEST(FixedMatrix, SizesMustGoTogether) {
   EXPECT_THROW(MatMultiply(TFixedMatrix(3, 2), TFixedMatrix(3, 2)), EMathError);
 }
 
