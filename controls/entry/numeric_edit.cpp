@@ -48,8 +48,10 @@ void TNumEdit::KeyPress(char& key) {
   const char point = Formats().decimal_separator;
   if (key == ',' || key == '.') key = point;
   const bool once = key == '-' || key == point;  // may stand in the text one time
+  std::string kept = GetText();
+  kept.erase(GetSelStart(), GetSelLength());  // which the key replaces
   const bool refused = (key != vkBack && !IsDigit(key) && !once) ||
-                       (once && GetText().find(key) != std::string::npos) || (PositiveOnly && key == '-') ||
+                       (once && kept.find(key) != std::string::npos) || (PositiveOnly && key == '-') ||
                        (IntegerOnly && key == point);
   if (refused) key = 0;
   TEdit::KeyPress(key);

@@ -94,6 +94,11 @@ TEST(NumEdit, LetsOnlyANumberBeTyped) {
     TypeText(*edit, c.typed);
     EXPECT_EQ(edit->GetText(), c.text);
     EXPECT_EQ(edit->GetValue(), c.value) << c.typed;
+    if (c.integer) continue;
+    edit->SetText("-2.5");
+    edit->SelectAll();
+    TypeText(*edit, "-.5");
+    EXPECT_EQ(edit->GetText(), "-.5") << "in place of what stood there";
   }
   const CommaCountry comma;
   TNumEdit edit(nullptr);
