@@ -56,6 +56,13 @@ double HeatTable::LargestPercent() const {
   return largest * 100;
 }
 
+double HeatTable::SmallestPercent() const {
+  double smallest = 0;
+  for (int row = 0; row < RowCount(); ++row)
+    for (const CrosstabMatrix::Cell& cell : shares.Row(row)) smallest = std::min(smallest, cell.value);
+  return smallest * 100;
+}
+
 std::vector<int> HeatTable::RowsInOrder(CrosstabOrder order) const {
   TS_StringList list;
   for (int row = 0; row < RowCount(); ++row) {

@@ -16,7 +16,8 @@ struct HeatTable {
   int RowCount() const { return shares.RowCount(); }
   int ColCount() const { return shares.ColCount(); }
   double Percent(int row, int col) const;  // rounded to two decimals
-  double LargestPercent() const;           // not rounded
+  double LargestPercent() const;           // not rounded, at least 0
+  double SmallestPercent() const;          // the same, at most 0
   // The rows as the crosstab would stand in this order.
   std::vector<int> RowsInOrder(CrosstabOrder order) const;
 

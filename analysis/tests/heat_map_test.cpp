@@ -68,6 +68,12 @@ TEST(HeatMap, ClustersAreNumberedAndRowsSortedByTheirLabels) {
   EXPECT_EQ(statistics.lines[10].cells[0], "Clustering progress of columns");
 }
 
+TEST(HeatMap, WeightsBelowZeroGiveSharesBelowZero) {
+  const HeatTable table = TableOf({{3, -5, 0}, {1, 1, 1}}, {"TONE", "A"}, {100, 50, 10});
+  EXPECT_EQ(table.SmallestPercent(), -10);
+  EXPECT_EQ(table.LargestPercent(), 10);
+}
+
 TEST(HeatMap, AnEmptyRowIsLikeNoOtherAndTooLittleIsNamed) {
   TProgress progress;
   const HeatTable table = TableOf({{1}, {0}, {2}}, {"A", "B", "C"}, {10});

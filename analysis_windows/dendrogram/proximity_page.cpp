@@ -4,6 +4,7 @@
 
 #include "platform/base/collation.h"
 #include "platform/base/numbers.h"
+#include "platform/base/scope_guards.h"
 #include "workbench/result_grid.h"
 #include "workbench/table_files.h"
 
@@ -119,6 +120,7 @@ void ProximityPage::FillGrid() {
   constexpr int kRoomAroundTexts = 12, kMoreForSimilarity = 15;
   const clustering::Similarities& items = Result().items;
   grid_->BeginUpdate();
+  const ScopeExit end([this] { grid_->EndUpdate(); });
   workbench::ClearResultGrid(*grid_);
   grid_->ShowAllColumns();
   grid_->SetRowCount(std::max(2, static_cast<int>(neighbours_.size()) + 1));
@@ -130,12 +132,12 @@ void ProximityPage::FillGrid() {
     grid_->SetCellText(kDoNot, row, CountText(neighbour.without_chosen));
     grid_->SetCellText(kIsAbsent, row, CountText(neighbour.chosen_without));
     grid_->SetCellText(kSimilarity, row, FixedText(neighbour.similarity, 3));
-    grid_->SetCellText(kBar, row, std::string(Round(neighbour.similarity * kBulletsOfOne), kBullet));
+    const double length = std::max(neighbour.similarity, 0.0);  // weights below 0 can set cases against each other
+    grid_->SetCellText(kBar, row, std::string(Round(length * kBulletsOfOne), kBullet));
   }
   grid_->AutoSizeColumns(true, kRoomAroundTexts);
   grid_->SetColWidth(kSimilarity, grid_->GetColWidth(kSimilarity) + kMoreForSimilarity);
   if (items.options.coefficient == clustering::CoefficientType::Cosine) grid_->HideColumns(kTogether, kIsAbsent);
-  grid_->EndUpdate();
 }
 
 }  // namespace quillbox::dendrogram

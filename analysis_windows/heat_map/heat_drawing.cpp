@@ -104,6 +104,7 @@ bool HeatAxis::ClusterBeginsAt(int place) const {
 
 HeatDrawing::HeatDrawing(std::shared_ptr<const HeatMap> map)
     : Rows(map->rows), Columns(map->columns), map_(std::move(map)) {
+  Scale.minimum = map_->table.SmallestPercent();
   Scale.maximum = HeatScale::MaximumFor(map_->table.LargestPercent());
   SetFontSize(font_size_);
 }

@@ -117,7 +117,7 @@ void MapPage::BuildColorOptions(TColumn* options) {
   legend_->SetMinSize(LegendSize().cx, LegendSize().cy);
   legend_->OnPaint = [this](TObject*) { DrawLegend(legend_->Canvas(), drawing_.Scale, {0, 0}, clBtnText); };
   AddButton(group, "Set limits...", "", "", [this] {
-    if (THeatmapScaleDlg().Execute(drawing_.Scale)) calls_.changed();
+    if (THeatmapScaleDlg().Execute(drawing_.Scale, drawing_.Map().table.SmallestPercent())) calls_.changed();
   });
 }
 

@@ -1,6 +1,7 @@
 #include "analysis_windows/heat_map/scale_dialog.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "platform/base/numbers.h"
 #include "spell/ui/new_label.h"
@@ -18,13 +19,13 @@ TNumEdit* AddLimit(TTable* table, const std::string& caption, const std::string&
   label->SetName(label_name);
   label->FocusControl = edit;
   edit->SetName(name);
-  edit->PositiveOnly = edit->RangeCheck = true;
+  edit->RangeCheck = true;
   edit->RangeMaximum = kMostPercent;
   return edit;
 }
 
 // Enter closes the dialog before an edit is left, which is when it checks its range.
-double LimitIn(const TNumEdit& edit) { return std::clamp(edit.GetValue(), 0.0, kMostPercent); }
+double LimitIn(const TNumEdit& edit) { return std::clamp(edit.GetValue(), edit.RangeMinimum, edit.RangeMaximum); }
 
 }  // namespace
 
@@ -44,7 +45,11 @@ THeatmapScaleDlg::THeatmapScaleDlg() {
     button->SetHint("Cancel operation and return to Corvane");
 }
 
-bool THeatmapScaleDlg::Execute(HeatScale& scale) {
+bool THeatmapScaleDlg::Execute(HeatScale& scale, double smallest_percent) {
+  for (TNumEdit* edit : {from_x_edit_, to_x_edit_}) {
+    edit->RangeMinimum = std::floor(smallest_percent);
+    edit->PositiveOnly = edit->RangeMinimum == 0;
+  }
   from_x_edit_->SetText(FixedText(scale.minimum, 2));
   to_x_edit_->SetText(FixedText(scale.maximum, 2));
   from_x_edit_->SelectAll();

@@ -9,7 +9,8 @@ namespace quillbox::heat_map {
 class THeatmapScaleDlg : public TForm {
  public:
   THeatmapScaleDlg();
-  bool Execute(HeatScale& scale);  // sets its minimum and maximum; false: cancelled
+  // Sets the scale's minimum and maximum, from the map's smallest value (at most 0) up; false: cancelled.
+  bool Execute(HeatScale& scale, double smallest_percent);
 
  private:
   TNumEdit *from_x_edit_, *to_x_edit_;

@@ -29,6 +29,13 @@ double RowChartData::Largest() const {
   return largest;
 }
 
+double RowChartData::Smallest() const {
+  double smallest = 0;
+  for (const Row& row : rows)
+    for (const double value : row.values) smallest = std::min(smallest, value);
+  return smallest;
+}
+
 RowChartData ReadSelectedRows(const TAdvStringGrid& grid, int columns, CrosstabCaptions captions) {
   const int selected = grid.GetSelectedRowCount();
   if (selected == 0) throw Exception("Please select rows to chart");
@@ -50,10 +57,11 @@ RowChartData ReadSelectedRows(const TAdvStringGrid& grid, int columns, CrosstabC
   return data;
 }
 
-ValueScale::ValueScale(double largest) {
+ValueScale::ValueScale(double smallest, double largest) : minimum(smallest) {
   constexpr double kHeadroom = 1.1, kTenth = 0.1;
+  const double span = largest - smallest;
   maximum = largest * kHeadroom;
-  increment = largest < 2 ? 0.1 : largest < 5 ? 0.5 : std::nearbyint(maximum * kTenth);
+  increment = span < 2 ? 0.1 : span < 5 ? 0.5 : std::nearbyint(span * kHeadroom * kTenth);
 }
 
 }  // namespace quillbox::row_chart

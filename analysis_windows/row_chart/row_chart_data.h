@@ -21,7 +21,8 @@ struct RowChartData {
     std::vector<double> values;  // of each group
   };
   std::string Title() const;
-  double Largest() const;  // at least 0
+  double Largest() const;   // at least 0
+  double Smallest() const;  // at most 0
 
   CrosstabCaptions captions;
   std::vector<std::string> groups;
@@ -32,10 +33,10 @@ struct RowChartData {
 // Raises when no row is selected, when there are more than a chart can show, and at a cell that is no number.
 RowChartData ReadSelectedRows(const TAdvStringGrid& grid, int columns, CrosstabCaptions captions);
 
-// The left axis runs from 0.
+// The left axis, which has room above the largest value.
 struct ValueScale {
-  explicit ValueScale(double largest);
-  double maximum, increment;
+  ValueScale(double smallest, double largest);
+  double minimum, maximum, increment;
 };
 
 }  // namespace quillbox::row_chart

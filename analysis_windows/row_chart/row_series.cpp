@@ -65,10 +65,10 @@ void FillChart(TChart& chart, const RowChartData& data) {
     const TChartSeries::Update update(series);
     for (size_t group = 0; group < data.groups.size(); ++group) series.Add(row.values[group], data.groups[group]);
   }
-  const ValueScale scale(data.Largest());
+  const ValueScale scale(data.Smallest(), data.Largest());
   chart::TChartAxis& axis = chart.LeftAxis();
-  axis.SetLogarithmic(false);  // it begins at 0
-  axis.SetMinMax(0, scale.maximum);
+  axis.SetLogarithmic(false);  // it begins at 0 or below
+  axis.SetMinMax(scale.minimum, scale.maximum);
   axis.SetIncrement(scale.increment);
   axis.SetAxisValuesFormat(chart.RightAxis().GetAxisValuesFormat() + (data.captions.percentages ? "%" : ""));
 }

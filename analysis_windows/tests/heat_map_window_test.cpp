@@ -76,6 +76,22 @@ TEST_F(HeatMapWindow, SlidersPushEachOtherAndLimitsAreChecked) {
   EXPECT_EQ(std::pair(scale.minimum, scale.maximum), std::pair(5.0, 5.0));
 }
 
+TEST_F(HeatMapWindow, TheScaleBeginsAtTheSmallestValueBelowZero) {
+  EXPECT_EQ(window->Drawing().Scale.minimum, 0);
+  table.cells.PutRow(0, {{0, -2}, {1, 1}});  // group 1 has 9 words
+  Open();
+  const HeatScale& scale = window->Drawing().Scale;
+  EXPECT_DOUBLE_EQ(scale.minimum, -200.0 / 9);
+  EXPECT_NE(scale.ColorOf(-5), scale.ColorOf(0));
+  testing::WhenModal([](TForm& dialog) {
+    EXPECT_EQ(Find<TEdit>(dialog, "FromXEdit").GetText(), "-22.22");
+    testing::TypeText(Find<TEdit>(dialog, "FromXEdit"), "-5");
+    testing::Click(Find<TButton>(dialog, "Ok"));
+  });
+  Press("Set limits...");
+  EXPECT_EQ(scale.minimum, -5);
+}
+
 TEST_F(HeatMapWindow, ThePictureHasTheCellsOfTheScreen) {
   Choose(*window, "ColorScheme", 2);
   Find<TSpinEdit>(*window, "NbW").SetValue(2);

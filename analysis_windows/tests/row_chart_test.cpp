@@ -57,7 +57,18 @@ TEST_F(RowChart, TakesTheSelectedRowsAsTheGridShowsThem) {
 
   for (const auto& [largest, increment] :
        {std::pair{0.0, 0.1}, {1.9, 0.1}, {2, 0.5}, {4.99, 0.5}, {5, 1}, {100, 11}})
-    EXPECT_EQ(ValueScale(largest).increment, increment) << largest;
+    EXPECT_EQ(ValueScale(0, largest).increment, increment) << largest;
+}
+
+TEST_F(RowChart, TheAxisBeginsAtTheSmallestValueBelowZero) {
+  RowChartData data = kData;
+  for (const auto& [value, minimum, increment] : {std::tuple{-30.0, -30.0, 11.0}, {5.0, 0.0, 8.0}}) {
+    data.rows[0].values[1] = value;
+    FillChart(Plot(), data);
+    EXPECT_EQ(Plot().LeftAxis().GetMinimum(), minimum);
+    EXPECT_DOUBLE_EQ(Plot().LeftAxis().GetMaximum(), 77);
+    EXPECT_EQ(Plot().LeftAxis().GetIncrement(), increment);
+  }
 }
 
 TEST_F(RowChart, ExchangesItsVariablesInEitherMode) {

@@ -71,6 +71,19 @@ TEST_F(DendrogramWindow, ClustersCasesUnderTheirLabels) {
   EXPECT_FALSE(The<TComboBox>("MatrixType").Showing());
 }
 
+TEST_F(DendrogramWindow, CasesThatWeightsSetAgainstEachOtherAreNeighboursToo) {
+  study::Study& study = bench.GetStudy();
+  SaveFile(folder.InFolder("Tone.CAT"), "TONE\r\n\tANTS (1)\r\n\tCARS (-2)\r\n");
+  study.OpenWordFile(study.Dictionary(), folder.InFolder("Tone.CAT"));
+  study.ChangeOptions([](study::Options& options) { options.SubstitutionActive = true; });
+  The<TRadioButton>("ClusterRecords").SetChecked(true);
+  TurnTo(TDendrogram::kProximity);
+  auto& grid = The<TAdvStringGrid>("CoocGrid");
+  EXPECT_EQ(RowText(grid, 1), "#4|1.000|" + std::string(50, '\225') + "|");
+  EXPECT_EQ(RowText(grid, 2), "#2|-1.000||");
+  EXPECT_EQ(RowText(grid, 3), "#3|-1.000||");
+}
+
 TEST_F(DendrogramWindow, ProximityFollowsADoubleClick) {
   TurnTo(TDendrogram::kProximity);
   auto& list = The<TListBox>("CoocMemo");
