@@ -151,6 +151,20 @@ TEST(Discriminant, TextsThatStandForOneNumberAreGroupsOfTheirOwn) {
   EXPECT_THAT(lines, Contains("Groups: 1 = 1.1, 2 = 1.10, 3 = 2"));
 }
 
+// As after a filter, which leaves gaps.
+TEST(Discriminant, CasesKeepTheNumbersOfTheirRecords) {
+  CountFixture count;
+  count.store.Start(1, 1, false);
+  for (const int record : {3, 8}) {
+    count.store.AddCase(record, {"1"});
+    count.store.Add(count.store.Words().Add("A"), 1, 1);
+    count.store.EndText(9);
+  }
+  const DiscriminantCases data = LoadDiscriminantCases(count.store, count.keywords, 0);
+  ASSERT_EQ(data.cases.size(), 2u);
+  EXPECT_EQ(std::pair(data.cases[0].number, data.cases[1].number), std::pair(3, 8));
+}
+
 TEST(Discriminant, NamesWhatIsMissing) {
   const std::vector<std::pair<std::vector<Row>, std::string>> cases{
       {{{"1", {1}}, {"1", {2}}}, "at least two groups"},
