@@ -50,9 +50,8 @@ void TNumEdit::KeyPress(char& key) {
   const bool once = key == '-' || key == point;  // may stand in the text one time
   std::string kept = GetText();
   kept.erase(GetSelStart(), GetSelLength());  // which the key replaces
-  const bool refused = (key != vkBack && !IsDigit(key) && !once) ||
-                       (once && kept.find(key) != std::string::npos) || (PositiveOnly && key == '-') ||
-                       (IntegerOnly && key == point);
+  const bool refused = (key != vkBack && !IsDigit(key) && !once) || (once && kept.find(key) != std::string::npos) ||
+                       (PositiveOnly && key == '-') || (IntegerOnly && key == point);
   if (refused) key = 0;
   TEdit::KeyPress(key);
 }

@@ -58,20 +58,23 @@ TEST(WordList, TellsTextsApartByTheirBytesWhateverTheOrder) {
 
 TEST(WordList, SortsByValueThenByTextOrEnding) {
   TS_StringList list;
-  const std::pair<const char*, double> words[] = {{"SING", 3},   {"HUGE", 250000},      {"ABLE", 3.4},
-                                                  {"RUNS", 0.3}, {"FISH", 0.1 + 0.2}, {"CATS", 3.5},         {"BIG", 10},
-                                                  {"ODD", -7},   {"LOST", std::nan("")}};
+  const std::pair<const char*, double> words[] = {{"SING", 3},   {"HUGE", 250000},    {"ABLE", 3.4},
+                                                  {"RUNS", 0.3}, {"FISH", 0.1 + 0.2}, {"CATS", 3.5},
+                                                  {"BIG", 10},   {"ODD", -7},         {"LOST", std::nan("")}};
   for (const auto& [word, value] : words) list.SetValue(list.Add(word), 1, value);
 
   list.SortByValue(1, false);
-  EXPECT_EQ(Texts(list), (std::vector<std::string>{"HUGE", "BIG", "CATS", "ABLE", "SING", "FISH", "RUNS", "ODD", "LOST"}));
+  EXPECT_EQ(Texts(list),
+            (std::vector<std::string>{"HUGE", "BIG", "CATS", "ABLE", "SING", "FISH", "RUNS", "ODD", "LOST"}));
   EXPECT_FALSE(list.GetSorted());
   EXPECT_EQ(list.GetValue(list.IndexOf("HUGE"), 1), 250000);
   list.SortByValue(1, true);
-  EXPECT_EQ(Texts(list), (std::vector<std::string>{"ODD", "FISH", "RUNS", "SING", "ABLE", "CATS", "BIG", "HUGE", "LOST"}));
+  EXPECT_EQ(Texts(list),
+            (std::vector<std::string>{"ODD", "FISH", "RUNS", "SING", "ABLE", "CATS", "BIG", "HUGE", "LOST"}));
   for (int i = 0; i < list.GetCount(); ++i) list.SetValue(i, 1, 1);
   list.SortByValueThenEnding(1, false);
-  EXPECT_EQ(Texts(list), (std::vector<std::string>{"ODD", "HUGE", "ABLE", "BIG", "SING", "FISH", "RUNS", "CATS", "LOST"}));
+  EXPECT_EQ(Texts(list),
+            (std::vector<std::string>{"ODD", "HUGE", "ABLE", "BIG", "SING", "FISH", "RUNS", "CATS", "LOST"}));
 }
 
 TEST(WordList, LongTextsSurviveASort) {
