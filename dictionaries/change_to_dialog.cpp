@@ -95,12 +95,15 @@ void TChangeToDlg::Check() {
     ++level;
   }
   if (level > deepest) throw Exception(Format("A dictionary has at most %d levels.", {kMaxCategoryLevels}));
-  if (words_->GetChecked()) ConfirmSigns(from_str_->GetText(), options_);
+  if (!words_->GetChecked()) return;
+  ConfirmSigns(from_str_->GetText(), options_);
+  if (!ConfirmBaseForms(from_str_->GetText(), options_, counted_)) throw EAbort();
 }
 
 bool TChangeToDlg::ShowForm(bool word_mode, const std::string& text, TOutlineNodePlus* target) {
   (word_mode ? words_ : categories_)->SetChecked(true);
   ModeChange();
+  counted_ = text;
   from_str_->SetText(text);
   to_str_->SetSelectedItem(1);
   for (int i = 1; target && i <= to_str_->GetItemCount(); ++i)

@@ -33,6 +33,7 @@ class TChangeToDlg : public TForm {
 
   outline::TOutlineTree& dictionary_;
   const EngineOptions options_;
+  std::string counted_;  // the words that were offered
   TRadioButton* words_;
   TRadioButton* categories_;
   TLabel* from_label_;

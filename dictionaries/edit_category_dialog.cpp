@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/dictionary.h"
+#include "engine/entry_forms.h"
 #include "engine/text_functions.h"
 #include "engine/tokenizer.h"
 #include "platform/base/errors.h"
@@ -49,6 +50,25 @@ void ConfirmSigns(std::string_view words, const EngineOptions& options) {
                  "would be stored without their other signs: %s.\r\n\r\nDo you want this?",
                  {changes})))
     throw EAbort();
+}
+
+bool ConfirmBaseForms(std::string_view words, const EngineOptions& options, std::string_view counted) {
+  if (!options.StemmingActive) return true;
+  const EntryForms forms(options);
+  TStringList list, known;
+  SplitOnBlanks(words, list);
+  SplitOnBlanks(counted, known);
+  std::string inflected;
+  for (int i = 0; i < list.GetCount(); ++i) {
+    const std::string entry = CleanWord(list.Text(i), options), base = forms.Of(entry);
+    if (base == entry || known.IndexOf(list.Text(i)) >= 0) continue;
+    inflected += (inflected.empty() ? "" : ", ") + Format("%s instead of %s", {base, entry});
+  }
+  return inflected.empty() ||
+         ConfirmYesNo(
+             Format("Stemming is on: a word, and the first one of a phrase, is looked for in its base form. To find "
+                    "these words, type %s.\r\n\r\nDo you want to keep them as they are all the same?",
+                    {inflected}));
 }
 
 std::string NameTakenText(const TOutlineNodePlus& entry, const std::string& name) {
@@ -99,7 +119,9 @@ void TEditCatDlg::Check() const {
   const std::optional<std::string> name = NewName();
   if (!name) return;
   if (HasNamesake(*entry_, *name)) throw Exception(NameTakenText(*entry_, *name));
-  if (word_) ConfirmSigns(name_->GetText(), options_);
+  if (!word_) return;
+  ConfirmSigns(name_->GetText(), options_);
+  if (!ConfirmBaseForms(*name, options_)) throw EAbort();
 }
 
 bool TEditCatDlg::Edit() {

@@ -38,6 +38,9 @@ double WeightFrom(const std::string& text);
 std::string CategoryNameFrom(const std::string& text);
 // Says how words with signs that no word of a text can have will be stored. Raises EAbort when the user declines.
 void ConfirmSigns(std::string_view words, const EngineOptions& options);
+// With stemming, says which words can't be found as they are typed. False: the user wants to change them.
+// `counted`: words that a count has found.
+bool ConfirmBaseForms(std::string_view words, const EngineOptions& options, std::string_view counted = {});
 std::string NameTakenText(const outline::TOutlineNodePlus& entry, const std::string& name);
 
 }  // namespace quillbox

@@ -243,7 +243,9 @@ bool WordCommands::AddToExclusionList(const std::vector<std::string>& entries) {
 
 void WordCommands::AskForExclusionWords() {
   std::string text;
-  if (!InputQuery("Exclusion list", "Words that are not to be counted, parted by blanks:", text)) return;
+  do {
+    if (!InputQuery("Exclusion list", "Words that are not to be counted, parted by blanks:", text)) return;
+  } while (!ConfirmBaseForms(text, study_.GetOptions()));
   TStringList words;
   SplitOnBlanks(text, words);
   std::vector<std::string> entries;
@@ -258,7 +260,9 @@ bool WordCommands::EditExclusionWord(std::string& text) const {
   if (typed.empty()) throw Exception("Type a word. To take it out of the list, press Delete.");
   // Only the name of a category has blanks.
   if (text.find(' ') == text.npos) typed = AsPhrase(typed);
-  return std::exchange(text, typed) != typed;
+  if (typed == text || !ConfirmBaseForms(typed, study_.GetOptions())) return false;
+  text = typed;
+  return true;
 }
 
 // ---- Either ----

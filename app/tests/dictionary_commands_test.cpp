@@ -279,3 +279,41 @@ TEST_F(DictionaryCommandsTest, SignsThatNoWordCanHaveAreNotDroppedInSilence) {
     EXPECT_EQ(ReadFile(pets), reply == mrNo ? "TOOLS\n" : "TOOLS\n\tC (1)\n\tTOOL (1)\n");
   }
 }
+
+TEST_F(DictionaryCommandsTest, WordsTypedInAFormThatStemmingNeverFindsAreNotTakenInSilence) {
+  const std::string exclusion = folder.InFolder("Own.EXC");
+  SaveFile(exclusion, "OF\n");
+  ForceDirectories(folder.InFolder("installed/Proof"));
+  SaveFile(folder.InFolder("installed/Proof/Plurals.lem"), "[Exceptions]\r\nbuses=bus\r\n[1]\r\ns=\r\n");
+  Start("SHOPS\n\tBUS (1)\n", "Exclusion List=Own.EXC\r\nStemming=1\r\nStemming rules=Plurals\r\n");
+  struct Case {
+    const char *viewer, *typed, *told, *file;
+    int key;
+  };
+  const Case cases[] = {
+      {"Categories", "cars close_early trains_*", "type CAR instead of CARS, TRAIN_* instead of TRAINS_*.",
+       "SHOPS\n\tBUS (1)\n\tCARS (1)\n\tCLOSE_EARLY (1)\n\tTRAINS_* (1)\n", vkInsert},
+      {"Categories", "buses", "BUS instead of BUSES", "SHOPS\n\tBUSES (1)\n", vkF2},
+      {"Exclusion list", "cars train", "CAR instead of CARS", "OF\ncars\ntrain\n", vkInsert},
+      {"Exclusion list", "CARS", "CAR instead of CARS", "CARS\n", vkF2},
+  };
+  for (const Case& c : cases) {
+    SCOPED_TRACE(c.typed);
+    SaveFile(pets, "SHOPS\n\tBUS (1)\n");
+    SaveFile(exclusion, "OF\n");
+    study->RefreshWordFiles();
+    Click(Find<TRadioButton>(*form, c.viewer));
+    const bool words = c.viewer[0] == 'C';
+    auto& tree = words ? static_cast<TCustomOutline&>(Tree()) : Find<TOutlinePlus>(*form, "EListBox");
+    tree.SetSelectedItem(words ? 2 : 1);
+    messages.clear();
+    answer = mrYes;
+    WhenModal([&](TForm& dialog) {
+      dynamic_cast<TEdit&>(*dialog.GetActiveControl()).SetText(c.typed);
+      Click(Find<TButton>(dialog, "OK"));
+    });
+    PressKey(tree, c.key);
+    EXPECT_THAT(messages, ::testing::ElementsAre(HasSubstr(c.told)));
+    EXPECT_EQ(ReadFile(words ? pets : exclusion), c.file);
+  }
+}
