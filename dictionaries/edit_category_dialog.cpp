@@ -65,10 +65,10 @@ bool ConfirmBaseForms(std::string_view words, const EngineOptions& options, std:
     inflected += (inflected.empty() ? "" : ", ") + Format("%s instead of %s", {base, entry});
   }
   return inflected.empty() ||
-         ConfirmYesNo(
-             Format("Stemming is on: a word, and the first one of a phrase, is looked for in its base form. To find "
-                    "these words, type %s.\r\n\r\nDo you want to keep them as they are all the same?",
-                    {inflected}));
+         ConfirmYesNo(Format(
+             "Stemming is on: a word, and the first one of a phrase, is looked for in its base form. To find "
+             "these words, type %s.\r\n\r\nDo you want to keep them as they are all the same?",
+             {inflected}));
 }
 
 std::string NameTakenText(const TOutlineNodePlus& entry, const std::string& name) {
