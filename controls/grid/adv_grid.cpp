@@ -97,6 +97,7 @@ int TAdvStringGrid::GetFixedRows() const {
 void TAdvStringGrid::SetRowCount(int count) {
   if (FixedRowAlways && GetRowCount() == GetFixedRows() && parts_->selection.Hidden()) RestoreSelection();
   TBaseGrid::SetRowCount(count);
+  parts_->view.RowsAdded();
   if (FixedRowAlways && GetRowCount() > 1) SetFixedRows(1);
 }
 
@@ -204,6 +205,11 @@ void TAdvStringGrid::Resize() {
 void TAdvStringGrid::SizeChanged(int old_cols, int old_rows) {
   if (GetParent() && ColumnSize.GetStretch()) StretchColumn(ColumnSize.StretchColumn);
   TBaseGrid::SizeChanged(old_cols, old_rows);
+}
+
+void TAdvStringGrid::ClientWidthChanged() {
+  if (GetParent() && ColumnSize.GetStretch()) StretchColumn(ColumnSize.StretchColumn);
+  TBaseGrid::ClientWidthChanged();
 }
 
 void TAdvStringGrid::ColWidthsChanged() {

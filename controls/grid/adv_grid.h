@@ -392,6 +392,7 @@ class TAdvStringGrid : public TBaseGrid, public GridEvents {
   void DoEnter() override;
   void DoExit() override;
   void SizeChanged(int old_cols, int old_rows) override;
+  void ClientWidthChanged() override;
   void ColWidthsChanged() override;
   void RowHeightsChanged() override;
   void TopLeftChanged() override;
@@ -407,6 +408,7 @@ class TAdvStringGrid : public TBaseGrid, public GridEvents {
   void BeforeDestruction() override;
 
  private:
+  void HideNodeRows(int row);
   friend class GridView;
   friend class GridSelection;
   friend class GridStructure;

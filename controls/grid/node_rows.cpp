@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "controls/grid/adv_grid.h"
 
 // Outline rows: a node in column 0 heads the rows below it and hides or shows them.
@@ -22,11 +24,18 @@ void TAdvStringGrid::CollapseNode(int real_row) {
   CloseCellEditor();
   const int row = DisplayRowIndex(real_row);
   if (!IsNodeRow(row) || IsNodeCollapsed(row)) return;
-  TCellGraphic& node = *GetCellGraphicObject(0, row);
-  node.CellBoolean = true;
-  const int end = node.CellIndex <= 0 ? NextNode(*this, row + 1) : row + node.CellIndex;
-  if (end > row + 1) HideRows(RealRowIndex(row) + 1, RealRowIndex(end) - 1);
+  GetCellGraphicObject(0, row)->CellBoolean = true;
+  HideNodeRows(row);
   RepaintCell(0, row);
+}
+
+// A span counts the rows that are hidden already, by a node in the group or otherwise.
+void TAdvStringGrid::HideNodeRows(int row) {
+  const int span = GetNodeSpan(row), node = RealRowIndex(row);
+  const int end = span <= 0 ? RealRowIndex(NextNode(*this, row + 1)) : node + span;
+  int first = node + 1;
+  while (first < end && IsRowHidden(first)) ++first;
+  if (first < end) HideRows(first, end - 1);
 }
 
 void TAdvStringGrid::ExpandNode(int real_row) {
@@ -36,7 +45,12 @@ void TAdvStringGrid::ExpandNode(int real_row) {
   TCellGraphic& node = *GetCellGraphicObject(0, row);
   node.CellBoolean = false;
   const int end = node.CellIndex == 0 ? NextNode(*this, row + 1) : row + 1;
-  ShowRows(RealRowIndex(row) + 1, RealRowIndex(end) - 1);
+  int last = RealRowIndex(end) - 1;
+  if (node.CellIndex > 0) last = std::min(last, RealRowIndex(row) + node.CellIndex - 1);
+  ShowRows(RealRowIndex(row) + 1, last);
+  for (int inner = row + 1; inner < GetRowCount() && RealRowIndex(inner) <= last; ++inner) {
+    if (IsNodeCollapsed(inner)) HideNodeRows(inner);
+  }
   RepaintCell(0, row);
 }
 

@@ -18,7 +18,7 @@ void GridSelection::SelectRows(int row, int count) {
     grid_.SetSelection({grid_.GetFixedCols(), row, grid_.GetColCount() - 1, row + count - 1});
     return;
   }
-  for (int i = row; i < std::min(row + count, grid_.GetRowCount()); ++i) SetRow(i, true);
+  for (int i = std::max(row, 0); i < std::min(row + count, grid_.GetRowCount()); ++i) SetRow(i, true);
 }
 
 void GridSelection::ClearRows() {

@@ -43,6 +43,13 @@ void GridStructure::InsertRows(int row, int count) {
   const TBaseGrid::LooseRanges loose(grid_);
   grid_.InsertRowData(row, std::vector<std::unique_ptr<Row>>(static_cast<size_t>(count)));
   grid_.InsertRowSizes(row, count);
+  PartsOf(grid_).view.RowsAdded();
+}
+
+void GridStructure::RemoveRows(int row, int count) {
+  const int fixed = grid_.TCustomGrid::GetFixedRows();
+  CutRows(row, count);
+  if (grid_.TCustomGrid::GetFixedRows() < fixed) PartsOf(grid_).view.FixedRowsGivenUp(fixed);
 }
 
 std::vector<std::unique_ptr<Row>> GridStructure::CutRows(int row, int count) {

@@ -16,7 +16,7 @@ class GridStructure {
  public:
   explicit GridStructure(TAdvStringGrid& grid) : grid_(grid) {}
   void InsertRows(int row, int count);
-  void RemoveRows(int row, int count) { CutRows(row, count); }
+  void RemoveRows(int row, int count);
   std::vector<std::unique_ptr<TStringGrid::RowData>> CutRows(int row, int count);
   void SwapRows(int a, int b);
   void InsertCols(RealCol col, int count);

@@ -99,7 +99,7 @@ void GridView::HideRows(int first, int last) {
   last = std::min(last, grid_.GetRowCount() + hidden_rows_.Count() - 1);
   const int from = hidden_rows_.ToShown(first), count = hidden_rows_.ToShown(last + 1) - from;
   if (count <= 0) return;
-  if (count == grid_.GetRowCount()) spare_row_ = true;  // the grid keeps one row
+  const bool all = count == grid_.GetRowCount();  // the grid keeps one row
 
   const size_t old = rows_.size();
   for (int i = 0; i < count; ++i) {
@@ -108,6 +108,7 @@ void GridView::HideRows(int first, int last) {
   const int fixed = grid_.TCustomGrid::GetFixedRows();
   auto cut = PartsOf(grid_).structure.CutRows(from, count);
   if (grid_.TCustomGrid::GetFixedRows() < fixed) fixed_rows_before_ = std::max(fixed_rows_before_, fixed);
+  if (all) AddStandIn(0);
   for (size_t i = 0; i < cut.size(); ++i) rows_[old + i].Items = std::move(cut[i]);
   const auto earlier = [](const TGridItem& a, const TGridItem& b) { return a.Idx < b.Idx; };
   if (old > 0 && earlier(rows_[old], rows_[old - 1])) {
@@ -116,17 +117,25 @@ void GridView::HideRows(int first, int last) {
   hidden_rows_.Add(first, last);
 }
 
-// Each row comes back at its own number, or at the end when the grid has shrunk since.
 void GridView::ShowRows(int first, int last) {
   if (!hidden_rows_.Contains(first)) return;
-  const UpdateLock lock(grid_);
+  {
+    const UpdateLock lock(grid_);
+    BringBack(first, last);
+    RemoveStandIns();
+    RestoreFixedRows();
+  }
+  grid_.UpdateFooter(-1);
+}
+
+// Each row comes back at its own number, or at the end when the grid has shrunk since.
+void GridView::BringBack(int first, int last) {
   const TBaseGrid::LooseRanges loose(grid_);
   const int before = hidden_rows_.Before(first);
   const int end = hidden_rows_.Before(last + 1);
-  const int spare = spare_row_ ? 1 : 0;
   for (int next = before; next < end;) {
     const int number = rows_[static_cast<size_t>(next)].Idx;
-    const int place = std::min(number - before, grid_.GetRowCount() - grid_.FixedFooters - spare);
+    const int place = std::min(number - before, grid_.GetRowCount() - grid_.FixedFooters);
     std::vector<std::unique_ptr<TStringGrid::RowData>> rows;
     std::vector<int> heights;
     for (; next < end && rows_[static_cast<size_t>(next)].Idx == number + static_cast<int>(rows.size()); ++next) {
@@ -141,13 +150,35 @@ void GridView::ShowRows(int first, int last) {
   }
   rows_.erase(rows_.begin() + before, rows_.begin() + end);
   hidden_rows_.Remove(first, last);
-  if (spare_row_) {
-    spare_row_ = false;
-    const int row = grid_.GetRowCount() - grid_.FixedFooters - 1;
+}
+
+void GridView::AddStandIn(int row) {
+  std::vector<std::unique_ptr<TStringGrid::RowData>> rows(1);
+  rows[0] = std::make_unique<TStringGrid::RowData>();
+  rows[0]->owns_objects = grid_.owns_objects_;
+  rows[0]->stands_in = true;
+  grid_.InsertRowData(row, std::move(rows));
+  has_stand_in_ = true;
+}
+
+// As soon as there is a row besides; one that was written to is a row like any other.
+void GridView::RemoveStandIns() {
+  const int fixed = std::max(grid_.TCustomGrid::GetFixedRows(), fixed_rows_before_);
+  if (!has_stand_in_ || grid_.GetRowCount() <= fixed + grid_.FixedFooters + 1) return;
+  has_stand_in_ = false;
+  for (int row = grid_.RowDataCount() - 1; row >= 0; --row) {
+    TStringGrid::RowData* const data = grid_.FindRowData(row);
+    if (!data || !std::exchange(data->stands_in, false) || row >= grid_.GetRowCount()) continue;
+    const bool written = std::any_of(data->cells.begin(), data->cells.end(),
+                                     [](const TStringGrid::Cell& cell) { return !cell.text.empty() || cell.object; });
+    if (written) continue;
     grid_.TakeRowData(row, 1);
     grid_.RemoveRowSizes(row, 1);
   }
-  RestoreFixedRows();
+}
+
+void GridView::FixedRowsGivenUp(int fixed) {
+  if (!rows_.empty()) fixed_rows_before_ = std::max(fixed_rows_before_, fixed);
 }
 
 void GridView::RestoreFixedRows() {
@@ -164,7 +195,7 @@ void GridView::ShowAllRows() {
 void GridView::ForgetHiddenRows() {
   rows_.clear();
   hidden_rows_.Replace({});
-  spare_row_ = false;
+  has_stand_in_ = false;
 }
 
 // ---- Filter ----
@@ -202,10 +233,9 @@ void GridView::SetFilterActive(bool on) {
   const int fixed = grid_.TCustomGrid::GetFixedRows();
   if (on) {
     ApplyFilter();
-    if (grid_.GetRowCount() == grid_.FixedFooters + fixed && !grid_.FixedRowAlways && !spare_row_) {
+    if (grid_.GetRowCount() == grid_.FixedFooters + fixed && !grid_.FixedRowAlways && !has_stand_in_) {
       grid_.InsertRowSizes(fixed, 1);  // something to stand on
-      grid_.InsertRowData(fixed, std::vector<std::unique_ptr<TStringGrid::RowData>>(1));
-      spare_row_ = true;
+      AddStandIn(fixed);
     }
   } else {
     ShowAllRows();

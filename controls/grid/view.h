@@ -60,6 +60,8 @@ class GridView {
   void ShowRows(int first, int last);
   void ShowAllRows();
   void ForgetHiddenRows();  // when the grid is filled anew
+  void RowsAdded() { RestoreFixedRows(); }
+  void FixedRowsGivenUp(int fixed);  // rows were removed, and the grid keeps one that is not fixed
   std::vector<TGridItem>& RowsKept() { return rows_; }
 
   void ApplyFilter();
@@ -83,6 +85,9 @@ class GridView {
 
  private:
   void RestoreFixedRows();
+  void BringBack(int first, int last);
+  void AddStandIn(int row);
+  void RemoveStandIns();
 
   TAdvStringGrid& grid_;
   HiddenNumbers hidden_cols_, hidden_rows_;
@@ -91,7 +96,7 @@ class GridView {
   bool filter_active_ = false;
   // A grid keeps one row and column that are not fixed, so hiding all others takes from these.
   int fixed_rows_before_ = 0, fixed_cols_before_ = 0;
-  bool spare_row_ = false;  // an empty row stands in for hidden ones
+  bool has_stand_in_ = false;  // an empty row stands in for hidden ones
   bool may_stretch_ = true;
   int last_width_ = 0;
 };

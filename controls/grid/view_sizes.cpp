@@ -11,16 +11,20 @@ void GridView::StretchColumn(int col) {
   if (col == -1) col = grid_.GetColCount() - 1;
   if (col >= grid_.GetColCount()) throw Exception("Stretch column index out of range");
   if (!grid_.ColumnSize.GetStretch() || !may_stretch_) return;
-  const int client = grid_.ClientWidth();
   int others = 0;
   for (int i = 0; i < grid_.GetColCount(); ++i) {
     if (i != col) others += grid_.GetColWidth(i);
   }
   may_stretch_ = false;
-  if (grid_.GetColCount() == 1)
-    grid_.SetColWidth(col, client);
-  else
-    grid_.SetColWidth(col, others < client ? client - others - 1 : grid_.GetDefaultColWidth());
+  const auto fit = [&] {
+    const int client = grid_.ClientWidth();
+    if (grid_.GetColCount() == 1)
+      grid_.SetColWidth(col, client);
+    else
+      grid_.SetColWidth(col, others < client ? client - others - 1 : grid_.GetDefaultColWidth());
+    return grid_.ClientWidth() == client;
+  };
+  if (!fit()) fit();  // a scroll bar came or went with the old width
   may_stretch_ = true;
 }
 

@@ -194,6 +194,7 @@ class TCustomGrid : public TCustomControl {
   virtual int GetEditLimit() const { return 0; }
   virtual TInplaceEdit* CreateEditor();
   virtual void SizeChanged(int old_cols, int old_rows) {}
+  virtual void ClientWidthChanged() {}  // the vertical scroll bar came or went
   virtual void ColWidthsChanged() {}
   virtual void RowHeightsChanged() {}
   virtual void TopLeftChanged() {}
@@ -348,6 +349,7 @@ class TStringGrid : public TDrawGrid {
   struct RowData {
     std::vector<Cell> cells;
     bool owns_objects = false;
+    bool stands_in = false;  // an empty row that the grid added, for want of others
     ~RowData() {
       if (!owns_objects) return;
       for (const Cell& cell : cells) delete cell.object;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <map>
+#include <numeric>
 
 #include "controls/grid/markup/html_pictures.h"
 #include "controls/grid/parts.h"
@@ -224,31 +225,32 @@ std::vector<int> ReadSizes(const std::string& text, int count) {
   return result;
 }
 
-}  // namespace
-
-void WriteCellStream(TAdvStringGrid& grid, const TGridRect& rect, int id, TStream& stream) {
+// The rows are numbered from `top` on.
+void WriteCells(TAdvStringGrid& grid, int left, int right, const std::vector<int>& rows, int top, bool full, int id,
+                TStream& stream) {
   TGridPropIO header;
-  header.ColCount = rect.right - rect.left + 1;
-  header.RowCount = rect.bottom - rect.top + 1;
-  header.FullGrid = header.ColCount == grid.GetColCount() && header.RowCount == grid.GetRowCount();
+  header.ColCount = right - left + 1;
+  header.RowCount = static_cast<int>(rows.size());
+  header.FullGrid = full;
   header.ID = id;
   TIntList widths, heights;
-  for (int col = rect.left; col <= rect.right; ++col) widths.Add(grid.GetColWidth(col));
-  for (int row = rect.top; row <= rect.bottom; ++row) heights.Add(grid.GetRowHeight(row));
+  for (int col = left; col <= right; ++col) widths.Add(grid.GetColWidth(col));
+  for (const int row : rows) heights.Add(grid.GetRowHeight(row));
   header.ColWidths = widths.GetCommaText();
   header.RowHeights = heights.GetCommaText();
 
   TWriter writer(stream);
   writer.WriteRootComponent(header);
-  for (int col = rect.left; col <= rect.right; ++col) {
+  for (int col = left; col <= right; ++col) {
     const int real = grid.RealColumn(col);
-    for (int row = rect.top; row <= rect.bottom; ++row) {
+    for (size_t i = 0; i < rows.size(); ++i) {
+      const int row = rows[i];
       const TCellProperties* properties = grid.FindCellProperties(real, row);
       TGridCellIO cell;
       cell.Cell = grid.GetCells(real, row);
       if (cell.Cell.empty() && !properties) continue;
       cell.Col = col;
-      cell.Row = row;
+      cell.Row = top + static_cast<int>(i);
       cell.HasProp = properties != nullptr;
       writer.WriteRootComponent(cell);
       if (!properties) continue;
@@ -267,6 +269,20 @@ void WriteCellStream(TAdvStringGrid& grid, const TGridRect& rect, int id, TStrea
     }
   }
   writer.FlushBuffer();
+}
+
+}  // namespace
+
+void WriteCellStream(TAdvStringGrid& grid, const TGridRect& rect, int id, TStream& stream) {
+  std::vector<int> rows(static_cast<size_t>(rect.bottom - rect.top + 1));
+  std::iota(rows.begin(), rows.end(), rect.top);
+  const bool full =
+      rect.right - rect.left + 1 == grid.GetColCount() && rect.bottom - rect.top + 1 == grid.GetRowCount();
+  WriteCells(grid, rect.left, rect.right, rows, rect.top, full, id, stream);
+}
+
+void WriteRowsStream(TAdvStringGrid& grid, const std::vector<int>& rows, int id, TStream& stream) {
+  WriteCells(grid, 0, grid.GetColCount() - 1, rows, 0, false, id, stream);
 }
 
 CellStreamHeader ReadCellStream(TAdvStringGrid& grid, TGridCoord target, TStream& stream) {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <vector>
+
 #include "platform/base/streams.h"
 #include "platform/ui/grids.h"
 
@@ -15,6 +17,8 @@ struct CellStreamHeader {
   int id = 0;  // of the writing grid
 };
 void WriteCellStream(TAdvStringGrid& grid, const TGridRect& rect, int id, TStream& stream);  // shown columns
+// Some rows, one below the other.
+void WriteRowsStream(TAdvStringGrid& grid, const std::vector<int>& rows, int id, TStream& stream);
 
 // A stream is outside input: it is read and checked to its end before the grid changes.
 // A whole grid takes the place of what was there; other cells are put at `target`, and

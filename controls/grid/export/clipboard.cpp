@@ -54,10 +54,8 @@ void GridClipboard::TellChanged(const TGridRect& shown) {
 
 // Cells parted by TAB; rows end with CR LF unless there is only one.
 std::string GridClipboard::TextOf(const TGridRect& rect, Breaks breaks) const {
-  const bool chosen_rows = grid_.MouseActions.DisjunctRowSelect;
   std::string result;
-  for (int row = rect.top; row <= rect.bottom; ++row) {
-    if (chosen_rows && !grid_.IsRowSelected(row)) continue;
+  for (const int row : RowsOf(rect)) {
     for (int col = rect.left; col <= rect.right; ++col) {
       if (col > rect.left) result += '\t';
       std::string text;
@@ -75,8 +73,16 @@ std::string GridClipboard::TextOf(const TGridRect& rect, Breaks breaks) const {
   return result;
 }
 
-bool GridClipboard::HasProperties(const TGridRect& rect) const {
+std::vector<int> GridClipboard::RowsOf(const TGridRect& rect) const {
+  std::vector<int> rows;
   for (int row = rect.top; row <= rect.bottom; ++row) {
+    if (!grid_.MouseActions.DisjunctRowSelect || grid_.IsRowSelected(row)) rows.push_back(row);
+  }
+  return rows;
+}
+
+bool GridClipboard::HasProperties(const TGridRect& rect) const {
+  for (const int row : RowsOf(rect)) {
     for (int col = rect.left; col <= rect.right; ++col) {
       if (grid_.HasCellProperties(grid_.RealColumn(col), row)) return true;
     }
@@ -97,7 +103,10 @@ bool GridClipboard::CopyRect(const TGridRect& rect) {
   }
   if (grid_.Navigation.AllowFmtClipboard) {
     TMemoryStream cells;
-    WriteCellStream(grid_, rect, id_, cells);
+    if (grid_.MouseActions.DisjunctRowSelect)
+      WriteRowsStream(grid_, RowsOf(rect), id_, cells);
+    else
+      WriteCellStream(grid_, rect, id_, cells);
     content.formats[kCells] = std::string(cells.Text());
   }
   Clipboard().Set(content);

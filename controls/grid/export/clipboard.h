@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 #include "controls/grid/cells/cell_stream.h"
 #include "controls/grid/grid_types.h"
@@ -25,6 +26,7 @@ class GridClipboard {
   // How TAB, CR and LF inside a cell travel: as they are, or masked for another grid.
   enum class Breaks { Plain, Masked };
   std::string TextOf(const TGridRect& rect, Breaks breaks) const;
+  std::vector<int> RowsOf(const TGridRect& rect) const;  // with DisjunctRowSelect the chosen ones
   bool HasProperties(const TGridRect& rect) const;
   bool CopySelection();  // false when there was nothing to copy
   int PasteFields(ShownCol col, int row, const std::string& text, Breaks breaks);

@@ -135,6 +135,32 @@ TEST_F(ClipboardTest, CellsKeepEverythingInTheirOwnFormat) {
   EXPECT_EQ(other.GetCellText(5, 7), "5,7");
 }
 
+TEST_F(ClipboardTest, ChosenRowsArePastedAsRows) {
+  Fill(3, 6);
+  for (const int row : {2, 4}) grid.SetCellText(0, row, "");
+  grid.GetCellProperties(2, 4).SetBrushColor(clRed);
+  grid.MouseActions.DisjunctRowSelect = grid.Navigation.AllowFmtClipboard = true;
+  Clipboard().SetText("mine");
+  grid.CopySelectionToClipboard();
+  EXPECT_EQ(Clipboard().GetText(), "mine");  // properties of rows that are not chosen are no content
+  grid.SetRowSelected(2, true);
+  grid.SetRowSelected(4, true);
+  grid.CopySelectionToClipboard();
+
+  TAdvStringGrid other(nullptr);
+  other.SetColCount(3);
+  other.SetRowCount(8);
+  other.SetCellText(1, 7, "stays");
+  other.Navigation.AllowFmtClipboard = true;
+  other.SetSelection({1, 5, 1, 5});
+  other.PasteSelectionFromClipboard();
+  EXPECT_EQ(other.GetRowCount(), 8);
+  EXPECT_EQ(other.GetCellText(1, 7), "stays");
+  EXPECT_EQ(other.GetCellText(2, 5), "2,2");
+  EXPECT_EQ(other.GetCellText(2, 6), "2,4");
+  EXPECT_EQ(other.GetCellProperties(2, 6).GetBrushColor(), clRed);
+}
+
 TEST_F(ClipboardTest, DamagedCellsChangeNothing) {
   Fill(4, 5);
   grid.MergeCells(1, 1, 2, 2);

@@ -205,6 +205,17 @@ TEST_F(Exports, AWorkbookGainsSheetsAndOneOfTheSameNameIsRefilled) {
   }
 }
 
+TEST_F(Exports, AWorkbookWhosePartsStandInAnotherOrderGainsASheet) {
+  const std::string name = File(".xlsx"), file = "'" + NameToSystem(name) + "'";
+  grid.WriteXLSFile(name, "Old");
+  // The archive begins with what stays as it is.
+  Output("d=$(mktemp -d) && cd $d && unzip -q " + file + " && rm " + file + " && zip -q " + file +
+         " xl/theme/theme1.xml docProps/app.xml && zip -qr " + file + " . ; rm -r $d");
+  grid.WriteXLSFile(name, "New");
+  EXPECT_EQ(Output("unzip -tqq " + file + " 2>&1"), "");
+  EXPECT_TRUE(Holds(Output("unzip -p " + file + " xl/workbook.xml"), "New"));
+}
+
 TEST_F(Exports, PlainFilesHaveBareNumbersAndWholeLines) {
   Row({"  12.5%", "   7", " word", "one\ntwo"});
   grid.SaveTitle = "Counts";

@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <functional>
 #include <random>
 
 #include "controls/grid/tests/grid_fixture.h"
@@ -144,6 +145,111 @@ TEST_F(Rearranging, HeadingsStayFixedWhenEverythingWasHidden) {
   EXPECT_EQ(grid.GetFixedRows(), 1);
   EXPECT_EQ(grid.GetFixedCols(), 1);
   EXPECT_EQ(grid.GetSelection(), (TGridRect{1, 1, 1, 1}));
+}
+
+TEST_F(Rearranging, TheRowThatStandsInForHiddenOnesGoesAlone) {
+  struct Case {
+    const char* name;
+    std::function<void()> change;  // while no row passes the filter
+    Texts added;
+  } cases[] = {
+      {"nothing", [] {}, {}},
+      {"it was removed", [&] { grid.RemoveRows(1, 1); }, {}},
+      {"a row was added", [&] { grid.AddRow(), grid.SetCellText(1, 2, "new"); }, {"new"}},
+      {"an empty one was added", [&] { grid.AddRow(); }, {""}},
+      {"it was written to", [&] { grid.SetCellText(1, 1, "new"); }, {"new"}},
+      {"it was sorted away", [&] { grid.AddRow(), grid.SetCellText(1, 2, "a"), grid.SortRows(); }, {"a"}},
+  };
+  TFilterData nothing;
+  nothing.Column = 1;
+  nothing.Condition = "nowhere";
+  grid.Filter = {nothing};
+  for (const Case& c : cases) {
+    grid.ClearAll();
+    Fill(3, 5);
+    grid.SetFilterActive(true);
+    EXPECT_EQ(grid.GetRowCount(), 2);
+    c.change();
+    grid.SetFilterActive(false);
+    Texts expected{"1,1", "1,2", "1,3", "1,4"};
+    expected.insert(expected.end(), c.added.begin(), c.added.end());
+    EXPECT_EQ(Column(1), expected) << c.name;
+    EXPECT_EQ(grid.GetCellText(1, 0), "1,0") << c.name;
+    EXPECT_EQ(grid.GetFixedRows(), 1) << c.name;
+  }
+
+  Fill(3, 5);
+  grid.SetRowCount(5);
+  grid.HideRows(1, 4);
+  grid.AddRow();
+  grid.SortSettings.Column = 1;
+  grid.SortSettings.Direction = sdDescending;
+  grid.SortRows();
+  grid.ShowAllRows();
+  EXPECT_EQ(Column(1), (Texts{"1,1", "1,2", "1,3", "1,4", ""}));
+  EXPECT_EQ(grid.GetFixedRows(), 1);
+}
+
+TEST_F(Rearranging, NodesInsideNodesHideTheirOwnRows) {
+  Fill(2, 10);
+  const std::pair<int, int> nodes[] = {{1, 6}, {2, 3}, {7, 3}};
+  for (const auto& [row, span] : nodes) {
+    TCellGraphic& node = grid.CreateCellGraphic(0, row);
+    node.CellType = ctNode;
+    node.CellIndex = span;
+  }
+  const auto shown = [&] {
+    std::string rows;
+    for (int row = 1; row < grid.GetRowCount(); ++row) rows += std::to_string(grid.RealRowIndex(row));
+    return rows;
+  };
+  grid.CollapseNode(2);
+  EXPECT_EQ(shown(), "1256789");
+  grid.CollapseNode(1);
+  EXPECT_EQ(shown(), "1789");
+  grid.ExpandNode(1);
+  EXPECT_EQ(shown(), "1256789");  // the inner one is still closed
+  grid.ExpandNode(2);
+  EXPECT_EQ(shown(), "123456789");
+}
+
+TEST_F(Rearranging, TheFooterCountsTheRowsThatAreThere) {
+  Fill(2, 6);
+  for (int row = 1; row < 5; ++row) grid.SetCellText(1, row, "2");
+  grid.FloatingFooter.SetVisible(true);
+  grid.GetCellProperties(1, 5).FooterTotal = TCellProperties::Total::Sum;
+  grid.HideRows(2, 3);
+  EXPECT_EQ(grid.GetCellFloat(1, 3), 4);
+  grid.ShowAllRows();
+  EXPECT_EQ(grid.GetCellFloat(1, 5), 8);
+}
+
+TEST_F(Rearranging, TheStretchedColumnMakesRoomForTheScrollBar) {
+  grid.ColumnSize.SetStretch(true);
+  grid.ColumnSize.StretchColumn = -1;
+  Show();
+  const auto free = [&] {
+    int used = 0;
+    for (int col = 0; col < grid.GetColCount(); ++col) used += grid.GetColWidth(col);
+    return grid.ClientWidth() - used;
+  };
+  const int width = grid.ClientWidth();
+  for (const int rows : {100, 3, 100}) {
+    grid.SetRowCount(rows);
+    EXPECT_EQ(grid.ClientWidth() < width, rows == 100);
+    EXPECT_EQ(free(), 1) << rows;
+  }
+  form.SetClientSize(500, 4000);
+  testing::ProcessEvents();
+  EXPECT_EQ(free(), 1);
+}
+
+TEST_F(Rearranging, RowsBeforeTheFirstAreNotSelected) {
+  Fill(2, 5);
+  grid.MouseActions.DisjunctRowSelect = true;
+  grid.SelectRows(-1, 3);
+  EXPECT_EQ(grid.GetSelectedRowCount(), 2);
+  EXPECT_TRUE(grid.IsRowSelected(1));
 }
 
 TEST_F(Rearranging, TheLastColumnCountsBehindAHiddenOne) {

@@ -2,7 +2,11 @@
 
 #include <zip.h>
 
+#include <algorithm>
 #include <array>
+#include <cstdlib>
+#include <cstring>
+#include <new>
 #include <sstream>
 
 #include "platform/base/scope_guards.h"
@@ -17,8 +21,13 @@ using Chunk = std::array<char, 1 << 16>;
 
 void ThrowUnreadableWorkbook() { throw EWorkbookError("it is damaged, protected or of another format"); }
 
-WorkbookPackage::WorkbookPackage(std::string bytes) : bytes_(std::move(bytes)) {
-  source_ = zip_source_buffer_create(bytes_.data(), bytes_.size(), 0, nullptr);
+WorkbookPackage::WorkbookPackage(const std::string& bytes) {
+  // The source frees what the archive keeps of these bytes, so they must be its own.
+  void* const own = std::malloc(std::max<size_t>(bytes.size(), 1));
+  if (!own) throw std::bad_alloc();
+  std::memcpy(own, bytes.data(), bytes.size());
+  source_ = zip_source_buffer_create(own, bytes.size(), 1, nullptr);
+  if (!source_) std::free(own);
   archive_ = source_ ? zip_open_from_source(source_, 0, nullptr) : nullptr;
   if (!archive_) {
     zip_source_free(source_);

@@ -20,7 +20,7 @@ QUILLBOX_ERROR(EWorkbookError, Exception);
 // The archive of XML parts that a workbook is, in memory. Parts that nobody asks for stay as they are.
 class WorkbookPackage {
  public:
-  explicit WorkbookPackage(std::string bytes);
+  explicit WorkbookPackage(const std::string& bytes);
   ~WorkbookPackage();
   WorkbookPackage(const WorkbookPackage&) = delete;
   WorkbookPackage& operator=(const WorkbookPackage&) = delete;
@@ -35,7 +35,6 @@ class WorkbookPackage {
  private:
   std::string Unpacked(const std::string& part) const;
 
-  std::string bytes_;
   zip_source* source_ = nullptr;
   zip* archive_ = nullptr;
   std::map<std::string, pugi::xml_document> opened_;

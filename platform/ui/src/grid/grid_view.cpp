@@ -159,7 +159,7 @@ void TCustomGrid::UpdateScrollBars() {
   const bool vertical = allow_v && needed(rows_, height - (horizontal ? BarSize() : 0));
   if (vertical) horizontal = allow_h && needed(cols_, width - BarSize());
   bar_shown_[0] = horizontal;
-  bar_shown_[1] = vertical;
+  const bool other_width = std::exchange(bar_shown_[1], vertical) != vertical;
   if (!horizontal && !own_horizontal_bar_) HideScrollBar(false);
   if (!vertical) HideScrollBar(true);
   const int room_w = width - (vertical ? BarSize() : 0);
@@ -180,6 +180,7 @@ void TCustomGrid::UpdateScrollBars() {
     Invalidate();
     TopLeftChanged();
   }
+  if (other_width) ClientWidthChanged();
 }
 
 void TCustomGrid::Resize() {
