@@ -137,14 +137,16 @@ void TAdsQuery::BindParams() {
     switch (param.GetDataType()) {
       case ftUnknown:
         Raise("The field named: '" + param.GetName() + "' has the DataType of ftUnknown, which is invalid.");
-      case ftString:
       case ftSmallint:
       case ftInteger:
       case ftWord:
-      case ftBCD:
       case ftAutoInc:
+        Check(AdsSetInteger(statement_, number, static_cast<std::int64_t>(param.GetAsFloat())));
+        break;
+      case ftString:
       case ftMemo:
       case ftFmtMemo: Check(AdsSetString(statement_, number, param.GetAsString())); break;
+      case ftBCD:
       case ftFloat:
       case ftCurrency: Check(AdsSetDouble(statement_, number, param.GetAsFloat())); break;
       case ftBoolean: Check(AdsSetLogical(statement_, number, param.GetAsFloat() != 0)); break;

@@ -44,6 +44,21 @@ TEST_F(QueryTest, GivesTheRowsThatItsParametersAskFor) {
   EXPECT_TRUE(query_.GetActive());
 }
 
+TEST_F(QueryTest, ComparesNumbersWithWhatIsComputed) {
+  SetText("SELECT NAME, count(*) AS number_of_rows FROM PEOPLE WHERE AGE + 1 > :low GROUP BY NAME "
+          "HAVING count(*) >= :least");
+  for (const TFieldType type : {ftInteger, ftSmallint, ftBCD}) {
+    query_.Close();
+    for (const auto& [name, value] : {std::pair{"low", 12}, {"least", 2}}) {
+      query_.ParamByName(name).SetDataType(type);
+      query_.ParamByName(name).SetValue(std::int64_t{value});
+    }
+    query_.Open();
+    EXPECT_EQ(Rows(), "Adam,2, ") << type;
+    EXPECT_EQ(query_.FieldByName("number_of_rows").GetAsString(), "2");
+  }
+}
+
 TEST_F(QueryTest, ChangesTables) {
   SetText("UPDATE PEOPLE SET AGE = AGE + 1 WHERE NAME = 'Adam'");
   EXPECT_EQ(

@@ -207,10 +207,11 @@ TEST_F(Exports, AWorkbookGainsSheetsAndOneOfTheSameNameIsRefilled) {
 
 TEST_F(Exports, AWorkbookWhosePartsStandInAnotherOrderGainsASheet) {
   const std::string name = File(".xlsx"), file = "'" + NameToSystem(name) + "'";
+  Fill(30, 100);
   grid.WriteXLSFile(name, "Old");
-  // The archive begins with what stays as it is.
+  // Most of the archive stays as it is, and stands first.
   Output("d=$(mktemp -d) && cd $d && unzip -q " + file + " && rm " + file + " && zip -q " + file +
-         " xl/theme/theme1.xml docProps/app.xml && zip -qr " + file + " . ; rm -r $d");
+         " xl/theme/theme1.xml xl/worksheets/sheet1.xml && zip -qr " + file + " . ; rm -r $d");
   grid.WriteXLSFile(name, "New");
   EXPECT_EQ(Output("unzip -tqq " + file + " 2>&1"), "");
   EXPECT_TRUE(Holds(Output("unzip -p " + file + " xl/workbook.xml"), "New"));

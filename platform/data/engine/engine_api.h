@@ -361,6 +361,7 @@ std::uint32_t AdsStmtConstrainUpdates(TAdsHandle statement, int constrain);
 std::uint32_t AdsStmtReadAllColumns(TAdsHandle statement, int read_all);
 std::uint32_t AdsPrepareSQL(TAdsHandle statement, std::string_view sql);
 std::uint32_t AdsSetString(TAdsHandle statement, int parameter, std::string_view value);
+std::uint32_t AdsSetInteger(TAdsHandle statement, int parameter, std::int64_t value);
 std::uint32_t AdsSetDouble(TAdsHandle statement, int parameter, double value);
 std::uint32_t AdsSetLogical(TAdsHandle statement, int parameter, bool value);
 std::uint32_t AdsSetJulian(TAdsHandle statement, int parameter, std::int32_t julian);

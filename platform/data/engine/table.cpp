@@ -92,6 +92,10 @@ const CharacterCounts& Table::Characters() {
   return *characters_;
 }
 
+void Table::NameField(int index, std::string name) {
+  records_.Layout().fields[static_cast<std::size_t>(index)].name = std::move(name);
+}
+
 bool Table::Writable() { return records_.File().Writable() && (!memo_ || memo_->Writable()); }
 
 EvalContext& Table::Look(std::uint32_t number, const char* record) {

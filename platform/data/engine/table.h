@@ -35,6 +35,7 @@ class Table {
 
   const std::string& Name() { return records_.File().Name(); }
   const TableLayout& Layout() { return records_.Layout(); }
+  void NameField(int index, std::string name);  // until it is closed; a file holds 10 characters only
   const RecordFields& Fields() const { return fields_; }
   MemoFile* Memo() { return memo_.get(); }
   bool Writable();

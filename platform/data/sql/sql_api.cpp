@@ -62,6 +62,11 @@ std::uint32_t AdsSetString(TAdsHandle statement, int parameter, std::string_view
   return Call([&] { Statement(statement).SetValue(parameter, std::string(value)); });
 }
 
+// A text would be greater than every number that is computed.
+std::uint32_t AdsSetInteger(TAdsHandle statement, int parameter, std::int64_t value) {
+  return Call([&] { Statement(statement).SetValue(parameter, value); });
+}
+
 std::uint32_t AdsSetDouble(TAdsHandle statement, int parameter, double value) {
   return Call([&] { Statement(statement).SetValue(parameter, value); });
 }

@@ -6,34 +6,43 @@
 
 #include "platform/base/ansi.h"
 #include "platform/base/files.h"
+#include "platform/data/engine/api/handles.h"
+#include "platform/data/engine/cursor.h"
 #include "platform/data/engine/engine_error.h"
 
 namespace quillbox {
 
 namespace {
 
+constexpr std::size_t kLongestStored = 10;  // name in a file
+
 struct ResultColumn {
-  std::string name, declaration;
+  std::string name, stored_name, declaration;
   std::vector<std::string> values;
   bool numbers = true, integers = true;  // as far as the values go
   std::size_t longest = 1;
 };
 
-// Up to 10 letters and digits, each name once.
+// The name, cut to that length, with a number when another column has it.
+std::string Single(const std::string& name, std::size_t longest, std::string ResultColumn::* kind,
+                   const std::vector<ResultColumn>& others) {
+  std::string result = name.substr(0, longest);
+  const auto taken = [&] {
+    return std::any_of(others.begin(), others.end(), [&](const ResultColumn& c) { return c.*kind == result; });
+  };
+  for (int number = 2; taken(); ++number) {
+    const std::string digits = std::to_string(number);
+    result = name.substr(0, longest - digits.size()) + digits;
+  }
+  return result;
+}
+
+// Letters and digits, each name once.
 std::string FieldName(const char* name, const std::vector<ResultColumn>& others) {
   std::string result = AnsiUpperCase(Utf8ToAnsi(name ? name : ""));
   std::erase_if(result, [](char c) { return c != '_' && !IsDigit(c) && !IsCharAlpha(c); });
   if (result.empty() || IsDigit(result[0])) result.insert(0, "F_");
-  result.resize(std::min<std::size_t>(result.size(), 10));
-  const auto taken = [&] {
-    return std::any_of(others.begin(), others.end(), [&](const ResultColumn& c) { return c.name == result; });
-  };
-  const std::string stem = result;
-  for (int number = 2; taken(); ++number) {
-    const std::string digits = std::to_string(number);
-    result = stem.substr(0, 10 - digits.size()) + digits;
-  }
-  return result;
+  return Single(result, std::string::npos, &ResultColumn::name, others);
 }
 
 std::string FieldSpec(const ResultColumn& column) {
@@ -82,11 +91,16 @@ void FailSql(sqlite3* database) {
                                       Utf8ToAnsi(sqlite3_errmsg(database)));
 }
 
-TAdsHandle TableOfRows(sqlite3_stmt* query, const std::string& name) {
+TAdsHandle TableOfRows(sqlite3_stmt* query, const std::string& name, RowsFile file) {
   std::vector<ResultColumn> columns;
   for (int i = 0; i < sqlite3_column_count(query); ++i) {
     ResultColumn column;
     column.name = FieldName(sqlite3_column_name(query, i), columns);
+    if (file == RowsFile::Stays && column.name.size() > kLongestStored)
+      throw EngineError(kAdsSqlError, "ERROR 7200: The column name \"" + column.name +
+                                          "\" is too long: a table holds names of up to 10 characters. "
+                                          "NativeError = 0;");
+    column.stored_name = Single(column.name, kLongestStored, &ResultColumn::stored_name, columns);
     const char* const declaration = sqlite3_column_decltype(query, i);
     column.declaration = UpperCase(declaration ? declaration : "");
     columns.push_back(std::move(column));
@@ -96,7 +110,7 @@ TAdsHandle TableOfRows(sqlite3_stmt* query, const std::string& name) {
   if (code != SQLITE_DONE) FailSql(sqlite3_db_handle(query));
 
   std::string fields;
-  for (const ResultColumn& column : columns) fields += column.name + FieldSpec(column);
+  for (const ResultColumn& column : columns) fields += column.stored_name + FieldSpec(column);
   TAdsHandle table = 0;
   CheckEngine(AdsCreateTable(0, name, "", kAdsCdx, kAdsAnsi, 0, 1, 0, fields, table));
   for (std::size_t row = 0; row < columns[0].values.size(); ++row) {
@@ -106,12 +120,14 @@ TAdsHandle TableOfRows(sqlite3_stmt* query, const std::string& name) {
     CheckEngine(AdsWriteRecord(table));
   }
   CheckEngine(AdsGotoTop(table));
+  Table& data = Resolve<Cursor>(table).Data();
+  for (std::size_t i = 0; i < columns.size(); ++i) data.NameField(static_cast<int>(i), columns[i].name);
   return table;
 }
 
 TAdsHandle TableOfRows(sqlite3_stmt* query) {
   const std::string name = TempFileName("rows", ".DBF");
-  const TAdsHandle table = TableOfRows(query, name);
+  const TAdsHandle table = TableOfRows(query, name, RowsFile::Passing);
   for (const char* extension : {".DBF", ".FPT"}) DeleteFile(ChangeFileExt(name, extension));
   return table;
 }

@@ -61,8 +61,10 @@ void SqlStatement::Prepare(std::string_view sql) {
   std::string last_missing;
   while (true) {
     sqlite3_stmt* query = nullptr;
-    if (sqlite3_prepare_v2(database_.get(), text.c_str(), -1, &query, nullptr) == SQLITE_OK) {
+    const char* rest = nullptr;
+    if (sqlite3_prepare_v2(database_.get(), text.c_str(), -1, &query, &rest) == SQLITE_OK) {
       query_.reset(query);
+      if (query) RefuseMore(rest);
       break;
     }
     // Tables become known when a statement names them.
@@ -74,6 +76,19 @@ void SqlStatement::Prepare(std::string_view sql) {
     last_missing = missing;
   }
   if (!query_) throw EngineError(kAdsSqlError, "ERROR 7200: The SQL statement is empty. NativeError = 0;");
+}
+
+// Behind the statement there may be blanks, comments and semicolons.
+void SqlStatement::RefuseMore(const char* rest) {
+  while (*rest) {
+    sqlite3_stmt* more = nullptr;
+    const int code = sqlite3_prepare_v2(database_.get(), rest, -1, &more, &rest);
+    sqlite3_finalize(more);
+    if (code == SQLITE_OK && !more) continue;
+    query_.reset();
+    throw EngineError(kAdsSqlError,
+                      "ERROR 7200: The text holds more than one SQL statement. Run them one by one. NativeError = 0;");
+  }
 }
 
 void SqlStatement::SetValue(int parameter, Value value, bool binary) {
@@ -130,7 +145,7 @@ void SqlStatement::WriteCreatedTable() {
           kAdsSqlError,
           "ERROR 7200: The table \"" + name +
               "\" cannot be created: it needs a name without a folder that is not in use. NativeError = 0;");
-    AdsCloseTable(TableOfRows(prepared("SELECT * FROM " + quoted).get(), file));
+    AdsCloseTable(TableOfRows(prepared("SELECT * FROM " + quoted).get(), file, RowsFile::Stays));
   } catch (...) {
     forget();
     throw;

@@ -34,6 +34,7 @@ class SqlStatement : public StatementObject {
   struct Finalize {
     void operator()(sqlite3_stmt* query) const { sqlite3_finalize(query); }
   };
+  void RefuseMore(const char* rest);
   void WriteCreatedTable();
 
   std::string folder_;

@@ -102,6 +102,34 @@ TEST_F(Sql, ChangesTablesWhollyOrNotAtAll) {
   EXPECT_EQ(Column(table, "SEEN"), "12/31/99 23:59:58|||");
 }
 
+TEST_F(Sql, ColumnsKeepTheirNames) {
+  ASSERT_ADS(AdsPrepareSQL(statement, "SELECT count(*) AS number_of_rows, max(age) AS number_of_years, 1 AS x, 2 AS X "
+                                      "FROM people; -- all\n;"));
+  const TAdsHandle rows = Run();
+  EXPECT_EQ(Column(rows, "number_of_rows"), "3|");
+  EXPECT_EQ(Column(rows, "number_of_years"), "41.5|");
+  std::string names, name;
+  for (int i = 1; i <= 4; ++i) {
+    ASSERT_ADS(AdsGetFieldName(rows, i, name));
+    names += name + " ";
+  }
+  EXPECT_EQ(names, "NUMBER_OF_ROWS NUMBER_OF_YEARS X X2 ");
+
+  TAdsHandle none = 0;
+  ASSERT_ADS(AdsPrepareSQL(statement, "CREATE TABLE years (number_of_years INTEGER)"));
+  EXPECT_EQ(AdsExecuteSQL(statement, none), kAdsSqlError);
+  EXPECT_NE(LastErrorText().find("NUMBER_OF_YEARS"), std::string::npos);
+  EXPECT_FALSE(FileExists(JoinPath(folder, "years.DBF")));
+}
+
+TEST_F(Sql, SecondStatementsAreRefused) {
+  for (const char* more : {"; DELETE FROM people", "; DELETE FROM nobody", "; nonsense", ";; /* and */ SELECT 1"}) {
+    EXPECT_EQ(AdsPrepareSQL(statement, std::string("UPDATE people SET age = 1") + more), kAdsSqlError) << more;
+    TAdsHandle rows = 0;
+    EXPECT_NE(AdsExecuteSQL(statement, rows), kAdsOk);
+  }
+}
+
 TEST_F(Sql, ChecksTheTextWithoutTables) {
   EXPECT_ADS(AdsGetSQLStmtParams(""));
   EXPECT_ADS(AdsGetSQLStmtParams("SELECT * FROM unknown WHERE a = :b"));
