@@ -169,8 +169,9 @@ void GridView::RemoveStandIns() {
   for (int row = grid_.RowDataCount() - 1; row >= 0; --row) {
     TStringGrid::RowData* const data = grid_.FindRowData(row);
     if (!data || !std::exchange(data->stands_in, false) || row >= grid_.GetRowCount()) continue;
-    const bool written = std::any_of(data->cells.begin(), data->cells.end(),
-                                     [](const TStringGrid::Cell& cell) { return !cell.text.empty() || cell.object; });
+    const bool written = std::any_of(data->cells.begin(), data->cells.end(), [](const TStringGrid::Cell& cell) {
+      return !cell.text.empty() || cell.object;
+    });
     if (written) continue;
     grid_.TakeRowData(row, 1);
     grid_.RemoveRowSizes(row, 1);

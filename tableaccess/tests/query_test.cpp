@@ -45,8 +45,9 @@ TEST_F(QueryTest, GivesTheRowsThatItsParametersAskFor) {
 }
 
 TEST_F(QueryTest, ComparesNumbersWithWhatIsComputed) {
-  SetText("SELECT NAME, count(*) AS number_of_rows FROM PEOPLE WHERE AGE + 1 > :low GROUP BY NAME "
-          "HAVING count(*) >= :least");
+  SetText(
+      "SELECT NAME, count(*) AS number_of_rows FROM PEOPLE WHERE AGE + 1 > :low GROUP BY NAME "
+      "HAVING count(*) >= :least");
   for (const TFieldType type : {ftInteger, ftSmallint, ftBCD}) {
     query_.Close();
     for (const auto& [name, value] : {std::pair{"low", 12}, {"least", 2}}) {

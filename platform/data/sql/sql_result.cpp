@@ -24,7 +24,7 @@ struct ResultColumn {
 };
 
 // The name, cut to that length, with a number when another column has it.
-std::string Single(const std::string& name, std::size_t longest, std::string ResultColumn::* kind,
+std::string Single(const std::string& name, std::size_t longest, std::string ResultColumn::*kind,
                    const std::vector<ResultColumn>& others) {
   std::string result = name.substr(0, longest);
   const auto taken = [&] {

@@ -86,8 +86,9 @@ void SqlStatement::RefuseMore(const char* rest) {
     sqlite3_finalize(more);
     if (code == SQLITE_OK && !more) continue;
     query_.reset();
-    throw EngineError(kAdsSqlError,
-                      "ERROR 7200: The text holds more than one SQL statement. Run them one by one. NativeError = 0;");
+    throw EngineError(
+        kAdsSqlError,
+        "ERROR 7200: The text holds more than one SQL statement. Run them one by one. NativeError = 0;");
   }
 }
 

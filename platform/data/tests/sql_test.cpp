@@ -103,8 +103,9 @@ TEST_F(Sql, ChangesTablesWhollyOrNotAtAll) {
 }
 
 TEST_F(Sql, ColumnsKeepTheirNames) {
-  ASSERT_ADS(AdsPrepareSQL(statement, "SELECT count(*) AS number_of_rows, max(age) AS number_of_years, 1 AS x, 2 AS X "
-                                      "FROM people; -- all\n;"));
+  ASSERT_ADS(AdsPrepareSQL(statement,
+                           "SELECT count(*) AS number_of_rows, max(age) AS number_of_years, 1 AS x, 2 AS X "
+                           "FROM people; -- all\n;"));
   const TAdsHandle rows = Run();
   EXPECT_EQ(Column(rows, "number_of_rows"), "3|");
   EXPECT_EQ(Column(rows, "number_of_years"), "41.5|");
