@@ -103,6 +103,7 @@ class TChartAxis : public TCollectionItem, public ChangeSink {
   // ---- For the chart's layout ----
   std::vector<TChartSeries*> BoundSeries() const;  // the active ones that it measures
   void Stretch(const Rect& plot, double depth);
+  void SetPixelOf(double value) { scale_ = scale_.WithPixelOf(value); }
   const AxisScale& CurrentScale() const { return scale_; }
   struct Bound {
     bool automatic = true;

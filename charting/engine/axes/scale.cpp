@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <tuple>
 
 #include "charting/engine/core/formats.h"
 #include "platform/base/dates.h"
@@ -58,6 +59,14 @@ AxisScale AxisScale::Padded(double at_low, double at_high) const {
   padded.low_ -= whole * below;
   padded.high_ += whole * above;
   return padded;
+}
+
+AxisScale AxisScale::WithPixelOf(double value) const {
+  const double middle = low_ + (high_ - low_) / 2, half = value * Length() / 2;
+  AxisScale scale = *this;
+  if (half > 0 && std::isfinite(middle - half) && std::isfinite(middle + half))
+    std::tie(scale.low_, scale.high_) = std::pair(middle - half, middle + half);
+  return scale;
 }
 
 double AxisScale::Length() const { return std::abs(high_pixel_ - low_pixel_); }

@@ -26,6 +26,9 @@ class AxisScale {
   AxisScale(double low, double high, double low_pixel, double high_pixel, bool logarithmic);
   // With so many pixels free between each bound and its end of the axis.
   AxisScale Padded(double at_low, double at_high) const;
+  // About the same middle.
+  AxisScale WithPixelOf(double value) const;
+  double ValueOfPixel() const { return Length() > 0 ? (high_ - low_) / Length() : 0; }  // not on a logarithmic one
 
   double ToPixel(double value) const;  // finite and bounded, whatever the value
   double ToValue(double pixel) const;

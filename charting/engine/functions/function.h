@@ -12,9 +12,9 @@ class TChartSeries;
 enum TFunctionPeriodStyle { psNumPoints, psRange };
 enum TFunctionPeriodAlign { paFirst, paCenter, paLast };
 
-// Makes the points of a series from those of its sources. Several sources are combined point by
-// point. A single one is cut into periods, each of which gives one point; with a period of 0 all its
-// points give one value, drawn as a level line from its first point to its last.
+// Makes the points of a series from those of its sources. These are cut into periods, each of which gives
+// one point. With a period of 0 several sources are combined point by point, and all points of a
+// single one give one value, drawn as a level line from its first point to its last.
 class TPlotFunction : public TComponent {
   CHART_CLASS
   using TComponent::TComponent;
@@ -30,19 +30,24 @@ class TPlotFunction : public TComponent {
 
  protected:
   virtual double Combine(std::span<const double> values) const = 0;  // at least one
-  virtual bool NeedsFirstSource() const { return false; }            // where that has no point, the result has none
+  // The points of a period, for each of several sources; not all are empty.
+  virtual double CombineSources(const std::vector<std::vector<double>>& sources) const;
+  virtual bool NeedsFirstSource() const { return false; }  // where that has no point, the result has none
   double AlignedPlace(double first, double last) const;
+  struct Samples;
+  Samples DrawnPoints(const std::vector<TChartSeries*>& sources, bool by_place = false) const;
+  double CombineRange(const Samples& samples, size_t first, size_t end) const;
 
  private:
   friend class TChartSeries;
-  void CalculatePeriods(const TChartSeries& source, TChartSeries& target) const;
+  void CalculatePeriods(const std::vector<TChartSeries*>& sources, TChartSeries& target) const;
   void CalculateAcross(const std::vector<TChartSeries*>& sources, TChartSeries& target) const;
   TChartSeries* series_ = nullptr;
   int update_depth_ = 0;
   bool changed_ = false;
 };
 
-// A window of Period points slides along the first source.
+// A window of Period points slides along the sources.
 class TPlotMovingFunction : public TPlotFunction {
   CHART_CLASS
   explicit TPlotMovingFunction(TComponent* owner);
@@ -74,6 +79,7 @@ class TSubtractFunction : public TPlotFunction {
 
  protected:
   double Combine(std::span<const double> values) const override;
+  double CombineSources(const std::vector<std::vector<double>>& sources) const override;
   bool NeedsFirstSource() const override { return true; }
 };
 

@@ -35,6 +35,9 @@ class TCustomAxisPanel : public TCustomPlotPanelExtended {
   std::vector<TChartAxis*> Axes();  // left, right, top, bottom, depth, then the custom ones
   CHART_VALUE(bool, AxisVisible, true)
   CHART_VALUE(bool, AxisBehind, true)
+  // One unit is as long across as it is up, so that distances in the plot mean something. What an axis has
+  // room for beyond its bounds is shown as well.
+  CHART_VALUE(bool, EqualScales, false)
   virtual void ForgetAxis(TChartAxis& axis);  // a custom one is being freed
 
   // ---- View ----
@@ -84,6 +87,7 @@ class TCustomAxisPanel : public TCustomPlotPanelExtended {
  private:
   void LayOut(const Rect& whole);
   Insets ArrangeAxes(const Rect& plot, const Rect& room);
+  void EqualizeScales();
   double ArrangeLayers(const Rect& room);
   bool IsShown(const TChartAxis& axis) const;
   void DrawSeries(Stage& stage);

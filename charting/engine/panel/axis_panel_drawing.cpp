@@ -87,6 +87,16 @@ double TCustomAxisPanel::ArrangeLayers(const Rect& room) {
   return front;
 }
 
+void TCustomAxisPanel::EqualizeScales() {
+  std::vector<TChartAxis*> axes = Axes();
+  std::erase_if(axes, [](const TChartAxis* axis) {
+    return axis->IsDepthAxis() || axis->GetLogarithmic() || axis->BoundSeries().empty();
+  });
+  double widest = 0;
+  for (const TChartAxis* axis : axes) widest = std::max(widest, axis->CurrentScale().ValueOfPixel());
+  for (TChartAxis* axis : axes) axis->SetPixelOf(widest);
+}
+
 // Stretches the axes over `plot` and returns the room that they need around it.
 Insets TCustomAxisPanel::ArrangeAxes(const Rect& plot, const Rect& room) {
   constexpr double kMostLabelShare = 0.3;
@@ -94,8 +104,9 @@ Insets TCustomAxisPanel::ArrangeAxes(const Rect& plot, const Rect& room) {
   view_ = solid ? Projection(plot, box_depth_, View3DOptions()) : Projection(plot);
   axis_views_.clear();
   Insets needed;
+  for (TChartAxis* axis : Axes()) axis->Stretch(plot, box_depth_);
+  if (GetEqualScales()) EqualizeScales();
   for (TChartAxis* axis : Axes()) {
-    axis->Stretch(plot, box_depth_);
     const double wall = solid ? WallThickness(*axis) : 0;
     if (!axis->IsCustom()) needed.Include({axis == &left_ ? wall : 0, 0, 0, axis == &bottom_ ? wall : 0});
     if (!IsShown(*axis)) continue;

@@ -7,6 +7,10 @@ CHART_TABLE(TPoint3DSeries, TPointSeries, PUBLISH_PART(ZValues), PUBLISH(DepthSi
 
 TPointSeries::TPointSeries(TComponent* owner) : TCustomSeries(owner) { Pointer().SetVisible(true); }
 
+bool TPointSeries::LabelsAxis(Direction direction) const {
+  return TCustomSeries::LabelsAxis(direction) && !SeriesHasCustomXValues(*this);
+}
+
 // Marks of points may go to any side and are kept inside by themselves; they need only a little air.
 Insets TPointSeries::Room() const {
   Insets room = TCustomSeries::Room();

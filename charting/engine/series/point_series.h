@@ -8,6 +8,7 @@ namespace quillbox::chart {
 class TPointSeries : public TCustomSeries {
   CHART_CLASS
   explicit TPointSeries(TComponent* owner);
+  bool LabelsAxis(Direction direction) const override;  // not where they lie anywhere in the plane
   Insets Room() const override;
   std::optional<MarkAnchor> AnchorOf(int index, const Projection& view) const override;
   void DrawSymbol(Painter& painter, const Rect& rect, TColor color, int index) const override;

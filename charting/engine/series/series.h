@@ -98,6 +98,8 @@ class TChartSeries : public TCustomChartElement {
   void AssignValues(const TChartSeries& source);  // its points in place of these
   void AppendValues(const TChartSeries& source);
   void SortByMandatoryValues();
+  // One label of the axis names the points of both.
+  bool SharesPlacesWith(const TChartSeries& other) const;
 
   virtual TColor GetValueColor(int index) const;
   TColor StoredColor(int index) const;
@@ -227,7 +229,10 @@ class TChartSeries : public TCustomChartElement {
   void DataChanged();
   void Tell(TSeriesEventKind kind);
   const TChartValueList* OrderedList() const;
+  static std::vector<int> OrderBy(const TChartValueList& list);
+  void Reorder(const std::vector<int>& order);
   void SortBy(const TChartValueList& list);
+  void MovePlaces(std::vector<int> order);
   void Recalculate();
   void RecalculateDependents();
   void Unlink();

@@ -28,12 +28,12 @@ void EraseSparse(std::vector<T>& list, size_t index) {
 }
 
 template <class T>
-void Permute(std::vector<T>& list, const std::vector<std::pair<double, int>>& order, const T& blank) {
+void Permute(std::vector<T>& list, const std::vector<int>& order, const T& blank) {
   if (list.empty()) return;
   list.resize(order.size(), blank);
   std::vector<T> sorted;
   sorted.reserve(order.size());
-  for (const auto& entry : order) sorted.push_back(std::move(list[entry.second]));
+  for (const int old_index : order) sorted.push_back(std::move(list[old_index]));
   list = std::move(sorted);
 }
 
@@ -114,14 +114,20 @@ void TChartSeries::CompleteCopiedPoint(const TChartSeries& source, int index) {
     value_lists_.GetValueList(k).PendingValue = source.value_lists_.GetValueList(k)[index];
 }
 
-void TChartSeries::SortBy(const TChartValueList& list) {
+std::vector<int> TChartSeries::OrderBy(const TChartValueList& list) {
   const InOrder before = OrderOf(list);
-  if (std::is_sorted(list.values_.begin(), list.values_.end(), before)) return;
-  std::vector<std::pair<double, int>> order;
-  order.reserve(list.values_.size());
-  for (int i = 0; i < GetCount(); ++i) order.emplace_back(list[i], i);
-  std::stable_sort(order.begin(), order.end(),
+  std::vector<std::pair<double, int>> sorted;
+  sorted.reserve(list.values_.size());
+  for (const double value : list.values_) sorted.emplace_back(value, static_cast<int>(sorted.size()));
+  std::stable_sort(sorted.begin(), sorted.end(),
                    [before](const auto& a, const auto& b) { return before(a.first, b.first); });
+  std::vector<int> order;
+  order.reserve(sorted.size());
+  for (const auto& entry : sorted) order.push_back(entry.second);
+  return order;
+}
+
+void TChartSeries::Reorder(const std::vector<int>& order) {
   for (TChartValueList* values : value_lists_) Permute(values->values_, order, 0.0);
   Permute(colors_, order, clDefault);
   Permute(labels_, order, {});
@@ -129,14 +135,44 @@ void TChartSeries::SortBy(const TChartValueList& list) {
   PointsChanged();
 }
 
-// Points that were only numbered are numbered anew, so that they really stand in the new order.
+void TChartSeries::SortBy(const TChartValueList& list) {
+  if (!std::is_sorted(list.values_.begin(), list.values_.end(), OrderOf(list))) Reorder(OrderBy(list));
+}
+
+bool TChartSeries::SharesPlacesWith(const TChartSeries& other) const {
+  if (chart_ != other.chart_ || IsHorizontal() != other.IsHorizontal() || UsesAxes() != other.UsesAxes())
+    return false;
+  if (chart_ && UsesAxes() && &AxisFor(SecondaryDirection()) != &other.AxisFor(SecondaryDirection())) return false;
+  return (!SeriesHasCustomXValues(*this, kAllPoints) && !SeriesHasCustomXValues(other, kAllPoints)) ||
+         SecondaryValueList().Values() == other.SecondaryValueList().Values();
+}
+
+// Points that were only numbered are numbered anew, so that they really stand in the new order. The axis
+// has one label for each place, so what other series have there goes with it.
 void TChartSeries::SortByMandatoryValues() {
   if (MainValueList().GetOrder() == TChartListOrder::None) return;
-  const Update update(*this);
-  const bool numbered = !SeriesHasCustomXValues(*this, kAllPoints);
-  SortBy(MainValueList());
-  if (numbered) SecondaryValueList().FillSequence();
-  DataChanged();
+  const std::vector<int> order = OrderBy(MainValueList());
+  if (SeriesHasCustomXValues(*this, kAllPoints)) {
+    Reorder(order);
+    return DataChanged();
+  }
+  std::vector<TChartSeries*> moved{this};
+  for (TChartSeries* other : chart_ ? chart_->SeriesList() : std::vector<TChartSeries*>())
+    if (other != this && other->sources_.empty() && SharesPlacesWith(*other)) moved.push_back(other);
+  for (TChartSeries* series : moved) series->BeginUpdate();  // what is calculated from them waits for all
+  for (TChartSeries* series : moved) {
+    if (series != this) series->MainValueList().SetOrder(TChartListOrder::None);
+    series->MovePlaces(order);
+  }
+  for (TChartSeries* series : moved) series->EndUpdate();
+}
+
+// Of numbered points, that at order[i] comes to the place i.
+void TChartSeries::MovePlaces(std::vector<int> order) {
+  while (GetCount() < std::ssize(order)) AddNull();
+  for (int i = static_cast<int>(order.size()); i < GetCount(); ++i) order.push_back(i);
+  Reorder(order);
+  SecondaryValueList().FillSequence();
 }
 
 TColor TChartSeries::StoredColor(int index) const {

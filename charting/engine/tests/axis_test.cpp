@@ -53,6 +53,45 @@ TEST(Axis, RefusesImpossibleRangesAndKeepsItsBoundsWhenAutomaticEnds) {
   EXPECT_EQ(std::pair(axis.GetMinimum(), axis.GetMaximum()), std::pair(-2.0, 50.0));
 }
 
+TEST(Axis, EqualScalesStayEqualZoomedAndInPicturesOfAnyShape) {
+  TChart chart(nullptr);
+  chart.SetBounds(0, 0, 800, 300);
+  chart.SetEqualScales(true);
+  auto* points = AddSeriesOf<TPointSeries>(chart);
+  for (const auto& [x, y] : {std::pair(-3, 2), std::pair(5, -1), std::pair(0, 0)}) points->AddXY(x, y, "name");
+  chart.LeftAxis().SetMinMax(-1, 2);
+  const auto pixels_of_one = [](TChartAxis& axis) {
+    const AxisScale& scale = axis.CurrentScale();
+    return std::abs(scale.ToPixel(1) - scale.ToPixel(0));
+  };
+  int pictures = 0;
+  chart.OnAfterDraw = [&](TObject*) {
+    ++pictures;
+    EXPECT_NEAR(pixels_of_one(chart.BottomAxis()), pixels_of_one(chart.LeftAxis()), 1e-6);
+    EXPECT_LE(chart.LeftAxis().CurrentScale().Low(), -1);
+    EXPECT_GE(chart.LeftAxis().CurrentScale().High(), 2);
+  };
+  PixelsOf(chart);
+  chart.CreateBitmapImage({0, 0, 200, 700});
+  const TRect plot = chart.ChartRect();
+  const double before = pixels_of_one(chart.LeftAxis());
+  chart.OnAfterDraw = nullptr;
+  chart.ZoomToRect(TRect::Sized(plot.left + 20, plot.top + 10, plot.Width() / 2, 40));
+  chart.EnsureLayout();
+  EXPECT_NEAR(pixels_of_one(chart.BottomAxis()), pixels_of_one(chart.LeftAxis()), 1e-6);
+  EXPECT_GT(pixels_of_one(chart.LeftAxis()), 1.5 * before);
+  EXPECT_EQ(pictures, 2);
+}
+
+TEST(Axis, ShowsNumbersUnderPointsThatLieAnywhere) {
+  TChart chart(nullptr);
+  auto* points = AddSeriesOf<TPointSeries>(chart);
+  for (const double x : {0, 1, 2}) points->AddXY(x, x, "name");
+  EXPECT_EQ(TextsOf(chart.BottomAxis()), "name name name");
+  points->XValues().SetValue(1, 0.3);
+  EXPECT_EQ(TextsOf(chart.BottomAxis()).find("name"), std::string::npos);
+}
+
 TEST(Axis, ChoosesRoundLabels) {
   TChart chart(nullptr);
   auto* line = AddSeriesOf<TLineSeries>(chart, {1, 2});

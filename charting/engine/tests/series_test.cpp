@@ -50,6 +50,32 @@ TEST(Series, TellsListenersOnceForAnUpdateAndWhenItDies) {
   EXPECT_EQ(chart.SeriesList(), std::vector<TChartSeries*>{second});
 }
 
+// The axis shows the labels of the first series for all.
+TEST(Series, SortingMovesWhatOthersHaveAtTheSamePlaces) {
+  TChart chart(nullptr);
+  auto* sorted = AddSeriesOf<TBarSeries>(chart);
+  for (const auto& [value, label] : {std::pair(5, "City"), std::pair(19, "Sea"), std::pair(7, "Hill")})
+    sorted->Add(value, label);
+  auto* longer = AddSeriesOf<TLineSeries>(chart, {50, 190, 70, 1});
+  auto* shorter = AddSeriesOf<TBarSeries>(chart, {51});
+  auto* placed = AddSeriesOf<TPointSeries>(chart);
+  placed->AddXY(0.5, 3);
+  TChartSeries* sum = CreateNewSeries(&chart, &chart, &TLineSeries::Info(), &TAddFunction::Info());
+  sum->SetDataSources({sorted, longer});
+  for (const TChartListOrder order : {TChartListOrder::Ascending, TChartListOrder::Descending}) {
+    sorted->YValues().SetOrder(order);
+    sorted->SortByMandatoryValues();
+  }
+  EXPECT_EQ(sorted->GetPointLabel(0) + sorted->GetPointLabel(1) + sorted->GetPointLabel(2), "SeaHillCity");
+  EXPECT_EQ(longer->YValues().Values(), (Values{190, 70, 50, 1}));
+  EXPECT_EQ(longer->XValues().Values(), (Values{0, 1, 2, 3}));
+  ASSERT_EQ(shorter->GetCount(), 3);
+  EXPECT_EQ(shorter->YValues()[2], 51);
+  EXPECT_TRUE(shorter->IsNullPoint(0) && shorter->IsNullPoint(1) && !shorter->IsNullPoint(2));
+  EXPECT_EQ(placed->XValues()[0], 0.5);
+  EXPECT_EQ(sum->YValues().Values(), (Values{209, 77, 55, 1}));
+}
+
 TEST(Series, OutlivesItsChart) {
   TBarSeries series(nullptr);
   {
@@ -131,7 +157,7 @@ TEST(Series, BoxesAndPiesSumTheirPointsUp) {
   EXPECT_EQ(pie->MarkText(1, TSeriesMarksStyle::LabelPercent), "Other 10 %");
 }
 
-TEST(Function, CombinesSourcesPointByPointOrOneSourceByPeriods) {
+TEST(Function, CombinesSourcesPointByPointOrByPeriods) {
   struct Case {
     TFunctionClass function;
     bool both;
@@ -144,6 +170,10 @@ TEST(Function, CombinesSourcesPointByPointOrOneSourceByPeriods) {
                                          {&THighFunction::Info(), false, 3, {1, 3}, {5, 7}},
                                          {&TLowFunction::Info(), false, 2, {0.5, 2.5}, {1, 5}},
                                          {&TCountFunction::Info(), true, 0, {0, 1, 2, 3}, {2, 2, 1, 1}},
+                                         {&TAddFunction::Info(), true, 2, {0.5, 2.5}, {34, 12}},
+                                         {&TSubtractFunction::Info(), true, 2, {0.5, 2.5}, {-26, 12}},
+                                         {&TCountFunction::Info(), true, 3, {1, 3}, {5, 1}},
+                                         {&TMovingAverageFunction::Info(), true, 2, {1, 2, 3}, {8.5, 28.0 / 3, 6}},
                                          {&TMovingAverageFunction::Info(), false, 2, {1, 2, 3}, {2, 4, 6}}}) {
     TChart chart(nullptr);
     std::vector<TChartSeries*> sources{AddSeriesOf<TBarSeries>(chart, {1, 3, 5, 7})};
