@@ -142,6 +142,16 @@ bool TCustomChartGrid::SelectCell(int col, int row) {
   return true;
 }
 
+std::vector<TChartSeries*> TCustomChartGrid::SeriesWithLabel(int index) const {
+  std::vector<TChartSeries*> series = ShownSeries();
+  const auto labelled = std::find_if(series.begin(), series.end(), [index](const TChartSeries* s) {
+    return index < s->GetCount() && !s->GetPointLabel(index).empty();
+  });
+  const TChartSeries* first = labelled != series.end() ? *labelled : series.empty() ? nullptr : series.front();
+  std::erase_if(series, [first](const TChartSeries* s) { return s != first && !first->SharesPlacesWith(*s); });
+  return series;
+}
+
 std::string TCustomChartGrid::LabelText(int index) const {
   for (const TChartSeries* series : ShownSeries())
     if (std::string label = index < series->GetCount() ? series->GetPointLabel(index) : ""; !label.empty())

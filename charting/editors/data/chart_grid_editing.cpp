@@ -109,12 +109,20 @@ void TCustomChartGrid::RestorePoints() {
   Invalidate();
 }
 
+// Those that the first key has named, for by then their label may be empty.
+std::vector<TChartSeries*> TCustomChartGrid::SeriesToName(int index) const {
+  std::vector<TChartSeries*> named;
+  for (const SavedPoint& saved : saved_)
+    if (saved.series && !saved.list && saved.index == index) named.push_back(saved.series.Get());
+  return named.empty() ? SeriesWithLabel(index) : named;
+}
+
 void TCustomChartGrid::SetEditText(int col, int row, const std::string& text) {
   const int index = row - kHeaderRows;
   if (columns_.empty() || index < 0) return;
   const ScopedValue writing(writing_, true);
   if (col == LabelColumn()) {
-    for (TChartSeries* series : ShownSeries()) {
+    for (TChartSeries* series : SeriesToName(index)) {
       SavePoint(*series, nullptr, index);
       PadUpTo(*series, index);
       series->SetPointLabel(index, text);

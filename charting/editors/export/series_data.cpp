@@ -49,7 +49,7 @@ std::string NewAttributeName(std::string name, std::set<std::string>& taken) {
 }  // namespace
 
 std::string TSeriesData::Column::Text(int index) const {
-  if (!Has(index)) return {};
+  if (!Has(index) || IsNull(index)) return {};
   return list ? FloatToStr((*list)[index]) : series->GetPointLabel(index);
 }
 

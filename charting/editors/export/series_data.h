@@ -25,6 +25,9 @@ class TSeriesData {
     const TChartSeries* series = nullptr;
     const TChartValueList* list = nullptr;  // null: its labels
     bool Has(int index) const { return index < series->GetCount(); }
+    bool IsNull(int index) const {  // a null point has only its place and its label
+      return list && list != &series->SecondaryValueList() && series->IsNullPoint(index);
+    }
     std::string Text(int index) const;  // empty behind its last point
     std::string Name() const { return list ? list->GetName() : "Text"; }
     std::string Heading() const;  // of a plain series' values, its title

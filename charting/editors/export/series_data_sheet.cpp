@@ -88,8 +88,7 @@ std::string TSeriesDataXLS::AsString() const {
     for (const Column& column : columns) {
       if (!column.list)
         sheet.Label(column.Text(i));
-      else if (!column.Has(i) ||
-               (column.series->IsNullPoint(i) && column.list != &column.series->SecondaryValueList()))
+      else if (!column.Has(i) || column.IsNull(i))
         sheet.Blank();
       else
         sheet.Number((*column.list)[i]);

@@ -66,6 +66,16 @@ TEST_F(Export, OrdinaryOutputIsFixedByteForByte) {
             "\x0A\0\0\0"s);
 }
 
+TEST_F(Export, AnEmptiedPointHasNoValue) {
+  TChartSeries& series = Labelled("S", {{"a", 1}, {"b", 77}});
+  series.SetPointColor(1, clNone);
+  EXPECT_EQ(TSeriesDataText(chart, nullptr).AsString(), "a\t1\r\nb\t\r\n\r\n");
+  const TSeriesDataXML xml(chart, nullptr);
+  const TSeriesDataHTML html(chart, nullptr);
+  for (const std::string& text : {xml.AsString(), html.AsString(), TSeriesDataXLS(chart, nullptr).AsString()})
+    EXPECT_EQ(text.find("77"), std::string::npos) << text;
+}
+
 TEST_F(Export, AwkwardTextsCannotBreakTheFile) {
   Labelled("A & B", {{"say \"x\", <y>", 1}, {"caf\xE9", 2}}).YValues().SetName("2 way");
   TSeriesDataText text(chart, nullptr);

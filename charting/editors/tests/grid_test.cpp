@@ -80,6 +80,31 @@ TEST_F(DataGrid, CancelAndAnUntouchedEditorKeepTheExactValue) {
   EXPECT_EQ(series.YValues()[0], 1234567.5);
 }
 
+TEST_F(DataGrid, ANameIsThatOfAllPointsAtItsPlaceOnly) {
+  const auto name_first_row = [this] {
+    Open(1, 2);
+    testing::PressKey(vkF2);
+    for (int i = 0; i < 5; ++i) testing::PressKey(vkBack);
+    Type("new");
+    testing::PressKey(vkReturn);
+  };
+  TChartSeries& bars = AddSeries("A", {1, 2});
+  TChartSeries& more = AddSeries("B", {3, 4});
+  for (TChartSeries* series : {&bars, &more}) series->SetPointLabel(0, "old");
+  name_first_row();
+  EXPECT_EQ(bars.GetPointLabel(0) + more.GetPointLabel(0), "newnew");
+
+  editor.reset();
+  bars.Free();
+  more.Free();
+  TChartSeries& keywords = AddSeries<TPointSeries>("Keywords", {});
+  TChartSeries& groups = AddSeries<TPointSeries>("Groups", {});
+  keywords.AddXY(0.25, 1, "old");
+  groups.AddXY(0.75, 1, "group");
+  name_first_row();
+  EXPECT_EQ(keywords.GetPointLabel(0) + groups.GetPointLabel(0), "newgroup");
+}
+
 TEST_F(DataGrid, RowsComeAndGo) {
   TChartSeries& series = AddSeries("A", {1, 2, 3});
   TChartGrid& grid = Open(2, 4);
