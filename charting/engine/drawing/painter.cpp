@@ -1,5 +1,6 @@
 #include "charting/engine/drawing/painter.h"
 
+#include "charting/engine/drawing/hatching.h"
 #include "platform/ui/pictures.h"
 
 namespace quillbox::chart {
@@ -111,9 +112,14 @@ void Painter::FillPattern(const TPath& path, const Fill& fill) {
     const SavedCanvas saved(*canvas_);
     canvas_->IntersectClipPath(path);
     TilePicture({bounds.left, bounds.top, bounds.right, bounds.bottom}, *fill.image);
-  } else if (fill.hatch != bsSolid) {
+  } else if (fill.hatch != bsSolid && DrawsPixels()) {
     UseBrush(fill.hatch_color, fill.hatch, fill.opacity);
     canvas_->FillPath(path);
+  } else if (fill.hatch != bsSolid) {
+    UseStroke({fill.hatch_color, 1, psSolid, esFlat});
+    canvas_->Pen().SetOpacity(fill.opacity);
+    canvas_->StrokePath(HatchLines(path, fill.hatch, TRectF::Of(canvas_->ClipRect())));
+    canvas_->Pen().SetOpacity(kOpaque);
   }
 }
 

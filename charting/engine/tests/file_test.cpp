@@ -114,6 +114,19 @@ TEST(ChartFile, KeepsAxesToolsFunctionsAndSeriesOfOtherOwners) {
   EXPECT_EQ(loaded.GetSeries(0)->YValues().Values(), std::vector<double>{42});
 }
 
+TEST(ChartFile, KeepsWhatIsSeeThroughInPictures) {
+  TBitmap dots(8, 8);
+  dots.Fill(clNone);
+  dots.Canvas().Brush().SetColor(clRed);
+  dots.Canvas().FillRect({2, 2, 5, 5});
+  TChart chart(nullptr), loaded(nullptr);
+  chart.SetColor(clAqua);
+  chart.BackImage().Assign(dots);
+  AddSeriesOf<TBarSeries>(chart, {3, 4})->Brush().Image().Assign(dots);
+  Load(loaded, Saved(chart));
+  EXPECT_TRUE(PixelsOf(loaded) == PixelsOf(chart));
+}
+
 TEST(ChartFile, ADamagedFileLeavesTheChartAsItWas) {
   TChart source(nullptr), chart(nullptr);
   AddSeriesOf<TPieSeries>(source, {1, 2, 3});

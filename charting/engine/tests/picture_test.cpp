@@ -292,5 +292,24 @@ TEST(Picture, IsTheSameInBitmapAndRecordedFiles) {
   }
 }
 
+// On paper and in fine pictures a hatch is as wide as it is on the screen.
+TEST(Picture, AHatchGrowsWithThePicture) {
+  constexpr int kScale = 5, kSide = 80, kSpacing = 8;
+  for (const auto& [hatch, lines] : {std::pair(bsVertical, kSide / kSpacing), {bsHorizontal, 0},
+                                     {bsCross, kSide / kSpacing}, {bsFDiagonal, kSide / kSpacing},
+                                     {bsDiagCross, 2 * kSide / kSpacing}}) {
+    Fill fill(clWhite);
+    fill.hatch = hatch;
+    fill.hatch_color = clBlack;
+    TBitmap bitmap(kScale * kSide, kScale * kSide);
+    bitmap.Canvas().SetScale(kScale, kScale);
+    Painter(bitmap.Canvas()).Rectangle({0, 0, kSide, kSide}, fill, {});
+    int found = 0, row = kScale * kSide / 2 - kScale * 2;
+    for (int x = 1; x < bitmap.GetWidth(); ++x)
+      found += (bitmap.ScanLine(row)[x] & 0xFF) < 128 && (bitmap.ScanLine(row)[x - 1] & 0xFF) >= 128;
+    EXPECT_NEAR(found, lines, 1) << hatch;
+  }
+}
+
 }  // namespace
 }  // namespace quillbox::chart

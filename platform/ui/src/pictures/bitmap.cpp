@@ -33,7 +33,11 @@ void TGraphic::ReadData(TStream& stream) {
 
 void TGraphic::WriteData(TStream& stream) const {
   TMemoryStream file;
-  if (!Empty()) SaveToStream(file);
+  // A BMP file has no see-through pixels.
+  if (const auto* bitmap = dynamic_cast<const TBitmap*>(this); &Class() == &TBitmap::Info() && bitmap->HasAlpha())
+    bitmap->SaveAs(file, "PNG");
+  else if (!Empty())
+    SaveToStream(file);
   const auto size = static_cast<std::uint32_t>(file.GetSize());
   stream.WriteBuffer(&size, sizeof size);
   stream.WriteText(file.Text());
