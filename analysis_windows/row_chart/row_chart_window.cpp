@@ -1,6 +1,7 @@
 #include "analysis_windows/row_chart/row_chart_window.h"
 
 #include "analysis_windows/row_chart/chart_options_dialog.h"
+#include "analysis_windows/row_chart/row_axes.h"
 #include "charting/editors/preview/chart_preview.h"
 #include "charting/engine/file/chart_file.h"
 #include "platform/base/files.h"
@@ -63,6 +64,12 @@ std::unique_ptr<TChart> FirstChart() {
   DressLegend(chart->Legend());
   Dress3D(*chart);
   return chart;
+}
+
+// A saved map has neither axes nor a legend.
+bool ShowsRows(TChart& chart) {
+  return chart.GetAxisVisible() &&
+         (!SeriesOf<chart::TCustomBarSeries>(chart).empty() || !SeriesOf<chart::TLineSeries>(chart).empty());
 }
 
 }  // namespace
@@ -129,6 +136,7 @@ void TGraphDlg::FollowChart() {
 }
 
 void TGraphDlg::Execute(const RowChartData& data) {
+  UseOwnLook();
   const ScopeExit empty([this] { EmptyChart(*chart_); });
   FillChart(*chart_, data);
   ShowMode();
@@ -148,8 +156,10 @@ void TGraphDlg::View3DClick() {
 }
 
 void TGraphDlg::EditOptions() {
-  if (TChartOptions(*chart_, Mode()).ShowModal() == TChartOptions::kAdvancedEditing)
-    workbench::OpenChartEditor(*chart_, "Edit descriptive chart");
+  ChangeSeries(*chart_, [this] {
+    if (TChartOptions(*chart_, Mode()).ShowModal() == TChartOptions::kAdvancedEditing)
+      workbench::OpenChartEditor(*chart_, "Edit descriptive chart");
+  });
   FollowChart();
 }
 
@@ -161,7 +171,22 @@ void TGraphDlg::OpenChart() {
   if (!dialog.Execute()) return;
   auto opened = std::make_unique<TChart>(nullptr);
   chart::LoadChartFromFile(*opened, dialog.FileName);
+  if (!ShowsRows(*opened) && own_look_.empty()) {
+    TMemoryStream look;
+    chart::SaveChartToStream(*chart_, look, false);
+    own_look_ = look.Text();
+  } else if (ShowsRows(*opened)) {
+    own_look_.clear();
+  }
   UseChart(std::move(opened));
+}
+
+void TGraphDlg::UseOwnLook() {
+  if (own_look_.empty()) return;
+  TMemoryStream look(std::exchange(own_look_, {}));
+  auto own = std::make_unique<TChart>(nullptr);
+  chart::LoadChartFromStream(*own, look);
+  UseChart(std::move(own));
 }
 
 }  // namespace quillbox::row_chart

@@ -25,6 +25,7 @@ class TGraphDlg : public TAnalysisForm {
   void View3DClick();
   void EditOptions();
   void OpenChart();
+  void UseOwnLook();
 
   chart::TChart* chart_ = nullptr;
   maps::MapTurner* turner_ = nullptr;
@@ -32,6 +33,7 @@ class TGraphDlg : public TAnalysisForm {
   TRadioButton *as_bar_chart_, *as_line_chart_;
   ToggleButton* view_3d_;
   bool following_ = false;
+  std::string own_look_;  // while a chart is shown that has no look for rows
 };
 
 }  // namespace quillbox::row_chart

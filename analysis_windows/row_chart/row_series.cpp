@@ -1,5 +1,7 @@
 #include "analysis_windows/row_chart/row_series.h"
 
+#include "analysis_windows/row_chart/row_axes.h"
+
 namespace quillbox::row_chart {
 namespace {
 
@@ -55,6 +57,25 @@ void WidenAutomaticRange(chart::TChartAxis& axis) {
   if (margin > 0) axis.SetMinMax(axis.GetMinimum() - margin, axis.GetMaximum() + margin);
 }
 
+// A series for each point of the first one.
+void ExchangeSeries(TChart& chart) {
+  const std::vector<TChartSeries*> old = SeriesOf<TChartSeries>(chart);
+  for (int point = 0; point < old.front()->GetCount(); ++point) {
+    TChartSeries& series = AddBars(chart, old.front()->GetPointLabel(point));
+    const TChartSeries::Update update(series);
+    for (const TChartSeries* source : old)
+      if (point < source->GetCount() && !source->IsNullPoint(point))
+        series.Add(source->MainValueList()[point], source->GetTitle());
+      else
+        series.AddNull(source->GetTitle());
+  }
+  // The first series has the first colour again.
+  std::vector<TColor> colors;
+  for (const TChartSeries* series : SeriesOf<TChartSeries>(chart)) colors.push_back(series->GetSeriesColor());
+  for (const TChartSeries* series : old) delete series;
+  for (int i = 0; i < chart.GetSeriesCount(); ++i) chart.GetSeries(i)->SetSeriesColor(colors[i]);
+}
+
 }  // namespace
 
 void FillChart(TChart& chart, const RowChartData& data) {
@@ -74,25 +95,14 @@ void FillChart(TChart& chart, const RowChartData& data) {
 }
 
 void EmptyChart(TChart& chart) {
+  StandUpright(chart);
   chart.FreeAllSeries();
   chart.BottomAxis().SetAutomatic(true);
 }
 
 void ExchangeVariables(TChart& chart) {
-  const std::vector<TChartSeries*> old = SeriesOf<TChartSeries>(chart);
-  if (old.empty()) return;
-  for (int point = 0; point < old.front()->GetCount(); ++point) {
-    TChartSeries& series = AddBars(chart, old.front()->GetPointLabel(point));
-    const TChartSeries::Update update(series);
-    for (const TChartSeries* source : old)
-      series.Add(point < source->GetCount() ? source->YValues()[point] : 0, source->GetTitle());
-  }
-  // The first series has the first colour again.
-  std::vector<TColor> colors;
-  for (const TChartSeries* series : SeriesOf<TChartSeries>(chart)) colors.push_back(series->GetSeriesColor());
-  for (const TChartSeries* series : old) delete series;
-  for (int i = 0; i < chart.GetSeriesCount(); ++i) chart.GetSeries(i)->SetSeriesColor(colors[i]);
-
+  if (chart.GetSeriesCount() == 0) return;
+  ChangeSeries(chart, [&] { ExchangeSeries(chart); });
   const std::string below = chart.BottomAxis().Title().GetCaption();
   chart.BottomAxis().Title().SetCaption(chart.RightAxis().Title().GetCaption());
   chart.RightAxis().Title().SetCaption(below);
@@ -101,8 +111,10 @@ void ExchangeVariables(TChart& chart) {
 void ChangeMode(TChart& chart, ChartMode mode) {
   const bool lines = mode == ChartMode::Lines;
   const ClassInfo& wanted = lines ? chart::TLineSeries::Info() : chart::TBarSeries::Info();
-  for (TChartSeries* series : SeriesOf<TChartSeries>(chart))
-    if (&series->Class() != &wanted) chart::ChangeSeriesType(series, &wanted);
+  ChangeSeries(chart, [&] {
+    for (TChartSeries* series : SeriesOf<TChartSeries>(chart))
+      if (&series->Class() != &wanted) chart::ChangeSeriesType(series, &wanted);
+  });
   chart.BottomAxis().SetAutomatic(true);
   chart.LeftAxis().SetEndPosition(lines ? 99 : 100);
   if (!lines) return;
@@ -111,8 +123,10 @@ void ChangeMode(TChart& chart, ChartMode mode) {
 }
 
 void ShowIn3D(TChart& chart, bool on) {
-  for (chart::TBarSeries* bars : SeriesOf<chart::TBarSeries>(chart))
-    bars->SetMultiBar(on ? chart::TMultiBar::None : chart::TMultiBar::Side);
+  ChangeSeries(chart, [&] {
+    for (chart::TBarSeries* bars : SeriesOf<chart::TBarSeries>(chart))
+      bars->SetMultiBar(on ? chart::TMultiBar::None : chart::TMultiBar::Side);
+  });
   for (chart::TLineSeries* line : SeriesOf<chart::TLineSeries>(chart)) line->Pointer().SetVisible(!on);
   chart.SetView3D(on);
 }

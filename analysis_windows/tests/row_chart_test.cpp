@@ -3,6 +3,8 @@
 #include "analysis_windows/row_chart/chart_options_dialog.h"
 #include "analysis_windows/row_chart/row_chart_window.h"
 #include "analysis_windows/tests/crosstab_fixture.h"
+#include "charting/engine/all_types.h"
+#include "charting/engine/file/chart_file.h"
 #include "workbench/result_grid.h"
 
 namespace quillbox::row_chart {
@@ -120,6 +122,80 @@ TEST_F(RowChart, OpensWhatItSavedAndSurvivesADamagedFile) {
     EXPECT_EQ(bench.messages.size(), 1u);
     EXPECT_EQ(SeriesIn(Plot()), saved);
   });
+}
+
+// Through the options, as the user gets there.
+TEST_F(RowChart, StaysRightWhateverTheEditorMakesOfItsSeries) {
+  const auto in_editor = [&](const std::function<void()>& act) {
+    testing::WhenModal([&](TForm& options) {
+      testing::WhenModal([&](TForm& editor) {
+        act();
+        editor.Close();
+      });
+      options.SetModalResult(TChartOptions::kAdvancedEditing);
+    });
+    Press("Edit chart");
+  };
+  const auto ends_at = [&](chart::TChartAxis& axis, double end) {
+    EXPECT_DOUBLE_EQ(axis.GetMinimum(), 0);
+    EXPECT_DOUBLE_EQ(axis.GetMaximum(), end);
+  };
+  WhileShown([&] {
+    const std::string first = SeriesIn(Plot());
+    in_editor([&] {
+      chart::TChartSeries* bars = Plot().GetSeries(0);
+      chart::ChangeSeriesType(bars, &chart::THorizBarSeries::Info());
+    });
+    EXPECT_TRUE(Plot().GetSeries(0)->IsHorizontal() && Plot().GetSeries(1)->IsHorizontal());
+    ends_at(Plot().BottomAxis(), 77);
+    EXPECT_EQ(Plot().BottomAxis().Title().GetCaption(), "Row percent");
+    EXPECT_EQ(Plot().LeftAxis().Title().GetCaption(), "PLACE");
+    EXPECT_LT(Plot().LeftAxis().GetMaximum(), 3);
+    Press("Exchange variables");
+    Press("Exchange variables");
+    EXPECT_EQ(SeriesIn(Plot()), first);
+    ends_at(Plot().LeftAxis(), 77);
+    EXPECT_EQ(Plot().BottomAxis().Title().GetCaption(), "PLACE");
+
+    in_editor([&] { SeriesOf<chart::TBarSeries>(Plot())[0]->SetMultiBar(chart::TMultiBar::Stacked); });
+    ends_at(Plot().LeftAxis(), 132);
+    in_editor([&] { Plot().LeftAxis().SetMaximum(125); });
+    ends_at(Plot().LeftAxis(), 125);
+    in_editor([&] {
+      for (chart::TChartSeries* bars : SeriesOf<chart::TChartSeries>(Plot()))
+        chart::ChangeSeriesType(bars, &chart::THorizBarSeries::Info());
+    });
+  });
+  WhileShown([&] {
+    ends_at(Plot().LeftAxis(), 77);
+    EXPECT_EQ(Plot().LeftAxis().Title().GetCaption(), "Row percent");
+    EXPECT_TRUE(Plot().BottomAxis().GetAutomatic());
+    EXPECT_TRUE(Plot().LeftAxis().Grid().GetVisible());
+  });
+}
+
+TEST_F(RowChart, HasItsOwnLookAgainAfterASavedMap) {
+  const std::string file = folder.InFolder("map.QBX");
+  TFileDialog::Answer = [&](TFileDialog&) { return file; };
+  chart::TChart map(nullptr);
+  map.SetAxisVisible(false);
+  map.Legend().SetVisible(false);
+  map.AddSeries(new chart::TPointSeries(&map));
+  chart::SaveChartToFile(map, file);
+  WhileShown([&] {
+    Plot().Title().Font().SetHeight(-33);
+    for (int times = 0; times < 2; ++times) Press("Open chart");
+    EXPECT_FALSE(Plot().GetAxisVisible());
+  });
+  WhileShown([&] {
+    EXPECT_TRUE(Plot().GetAxisVisible() && Plot().Legend().GetVisible());
+    EXPECT_EQ(Plot().Title().Font().GetHeight(), -33);
+    EXPECT_EQ(SeriesIn(Plot()).substr(0, 10), "bars ANTS:");
+    chart::SaveChartToFile(Plot(), file);
+    Press("Open chart");
+    Plot().Title().Font().SetHeight(-22);
+  });
+  WhileShown([&] { EXPECT_EQ(Plot().Title().Font().GetHeight(), -22); });
 }
 
 TEST_F(RowChart, OptionsReachTheChartAtOnce) {

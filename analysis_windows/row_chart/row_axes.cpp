@@ -1,0 +1,109 @@
+#include "analysis_windows/row_chart/row_axes.h"
+
+#include "analysis_windows/row_chart/row_chart_data.h"
+
+namespace quillbox::row_chart {
+namespace {
+
+using chart::Direction;
+using chart::TChart;
+using chart::TChartAxis;
+using chart::TChartSeries;
+
+bool Lies(const TChart& chart) {
+  const std::vector<TChartSeries*>& all = chart.SeriesList();
+  return !all.empty() && std::all_of(all.begin(), all.end(), [](const auto* series) { return series->IsHorizontal(); });
+}
+
+chart::Extent ExtentOn(const TChart& chart, Direction direction) {
+  chart::Extent extent;
+  for (const TChartSeries* series : chart.SeriesList())
+    if (series->UsesAxes()) extent.Include(series->ExtentOn(direction));
+  return extent;
+}
+
+void SwapAxes(TChart& chart) {
+  TChartAxis &left = chart.LeftAxis(), &bottom = chart.BottomAxis();
+  const auto swap = [&](auto get, auto set) {
+    const auto of_left = (left.*get)();
+    (left.*set)((bottom.*get)());
+    (bottom.*set)(of_left);
+  };
+  const bool logarithmic[] = {left.GetLogarithmic(), bottom.GetLogarithmic()};
+  for (TChartAxis* axis : {&left, &bottom}) axis->SetLogarithmic(false);
+  swap(&TChartAxis::SaveRange, &TChartAxis::RestoreRange);
+  swap(&TChartAxis::GetIncrement, &TChartAxis::SetIncrement);
+  swap(&TChartAxis::GetAxisValuesFormat, &TChartAxis::SetAxisValuesFormat);
+  swap(&TChartAxis::GetLabelsSeparation, &TChartAxis::SetLabelsSeparation);
+  bottom.SetLogarithmic(logarithmic[0]);
+  left.SetLogarithmic(logarithmic[1]);
+
+  const std::string title = left.Title().GetCaption();
+  left.Title().SetCaption(bottom.Title().GetCaption());
+  bottom.Title().SetCaption(title);
+  for (const auto& [of_left, of_bottom] :
+       {std::pair(&left.Grid(), &bottom.Grid()), {&left.MinorTicks(), &bottom.MinorTicks()}}) {
+    const bool visible = of_left->GetVisible();
+    of_left->SetVisible(of_bottom->GetVisible());
+    of_bottom->SetVisible(visible);
+  }
+}
+
+// What the axes have to show, and how far the one of the values goes.
+class Reach {
+ public:
+  explicit Reach(TChart& chart)
+      : lies_(Lies(chart)),
+        values_(ExtentOn(chart, lies_ ? Direction::X : Direction::Y)),
+        places_(ExtentOn(chart, lies_ ? Direction::Y : Direction::X)),
+        shown_(RangeOf(lies_ ? chart.BottomAxis() : chart.LeftAxis())) {}
+
+  // `before` is that of the same chart before a change.
+  void Follow(TChart& chart, const Reach& before) const {
+    if (values_.Empty() || before.values_.Empty()) return;
+    if (lies_ != before.lies_) SwapAxes(chart);
+    TChartAxis& axis = lies_ ? chart.BottomAxis() : chart.LeftAxis();
+    if (lies_ != before.lies_ || Differ(places_, before.places_))
+      (lies_ ? chart.LeftAxis() : chart.BottomAxis()).SetAutomatic(true);
+    if (axis.GetAutomatic() || !Differ(values_, before.values_)) return;
+    const bool cut = values_.max > axis.GetMaximum() || values_.min < axis.GetMinimum();
+    if (!cut && shown_ != before.shown_) return;
+    const ValueScale scale(values_.max);
+    axis.SetMinMax(std::min(0.0, values_.min), scale.maximum);
+    axis.SetIncrement(scale.increment);
+  }
+
+ private:
+  static std::pair<double, double> RangeOf(const TChartAxis& axis) { return {axis.GetMinimum(), axis.GetMaximum()}; }
+  static bool Differ(const chart::Extent& a, const chart::Extent& b) { return a.min != b.min || a.max != b.max; }
+  bool lies_;
+  chart::Extent values_, places_;
+  std::pair<double, double> shown_;
+};
+
+// Bars that stand and bars that lie have no axis in common, so one that was turned turns all.
+void TurnTogether(TChart& chart, bool lay) {
+  const std::vector<TChartSeries*> all = chart.SeriesList();
+  const auto turned = std::find_if(all.begin(), all.end(),
+                                   [lay](const auto* s) { return s->UsesAxes() && s->IsHorizontal() != lay; });
+  if (turned == all.end()) return;
+  const ClassInfo& wanted = (*turned)->Class();
+  for (TChartSeries* series : all)
+    if (series->IsHorizontal() == lay && series->UsesAxes()) chart::ChangeSeriesType(series, &wanted);
+}
+
+}  // namespace
+
+void ChangeSeries(TChart& chart, const std::function<void()>& change) {
+  const bool lay = Lies(chart);
+  const Reach before(chart);
+  change();
+  TurnTogether(chart, lay);
+  Reach(chart).Follow(chart, before);
+}
+
+void StandUpright(TChart& chart) {
+  if (Lies(chart)) SwapAxes(chart);
+}
+
+}  // namespace quillbox::row_chart
