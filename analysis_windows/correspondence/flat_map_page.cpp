@@ -44,6 +44,7 @@ FlatMapPage::FlatMapPage(TColumn* page, workbench::Workbench& workbench, const M
 void FlatMapPage::BuildChart(TColumn* page) {
   chart_ = AddMapChart(page, "Chart1", "2D Correspondence Plot");
   chart_->SetView3D(false);
+  chart_->SetEqualScales(true);
   chart_->SetColor(workbench::kCorrespondenceMapGround);
   chart_->SetBackColor(workbench::kCorrespondenceMapGround);
   chart_->SetBorderStyle(bsSingle);
@@ -109,7 +110,7 @@ void FlatMapPage::DrawAxesThroughOrigin() {
     Line(canvas, {plot.left, origin.y}, {plot.right, origin.y});
     return;
   }
-  // The line y = x, which runs from corner to corner until the user zooms.
+  // The line y = x.
   const auto on_diagonal = [this](int x) {
     return TPoint{x, chart_->LeftAxis().CalcPosValue(chart_->BottomAxis().CalcPosPoint(x))};
   };

@@ -23,23 +23,46 @@ TChart* MakeMap(TWinControl* parent, const std::string& name, const std::string&
   return map;
 }
 
-void AddPoints(TChart& map, TPointSeries* points, TColor marks_color) {
+void Dress(TPointSeries* points, TColor marks_color) {
   points->SetSeriesColor(clRed);
-  points->SetSeriesStyle(tssDenyDelete | tssDenyChangeType);  // the map and its options stand on it
   TSeriesMarks& marks = points->Marks();
   marks.SetVisible(true);
   marks.SetClip(true);
   marks.SetBackColor(marks_color);
   marks.Frame().SetVisible(false);
   marks.Arrow().SetVisible(false);
-  map.AddSeries(points);
 }
 
 }  // namespace
 
+void AddMapPoints2D(TChart& map) {
+  auto* points = new TPointSeries(&map);
+  points->SetName("Series1");
+  Dress(points, RGB(255, 255, 170));
+  points->Marks().SetArrowLength(10);
+  points->Pointer().SetStyle(psDownTriangle);
+  points->XValues().SetOrder(TChartListOrder::Ascending);
+  map.AddSeries(points);
+}
+
+void AddMapPoints3D(TChart& map) {
+  auto* points = new TPoint3DSeries(&map);
+  points->SetName("Point3DSeries1");
+  Dress(points, RGB(255, 255, 196));
+  points->SetColorEachPoint(true);
+  points->Marks().SetTransparent(true);
+  points->LinePen().SetVisible(false);
+  points->Pointer().SetStyle(psRectangle);
+  points->Pointer().SetHorizSize(5);
+  points->Pointer().SetVertSize(5);
+  points->Pointer().SetDark3D(false);
+  map.AddSeries(points);
+}
+
 TChart* MakeMap2D(TWinControl* parent) {
   TChart* map = MakeMap(parent, "Chart1", "2D Multidimensional Scaling");
   map->SetView3D(false);
+  map->SetEqualScales(true);
   map->SetView3DWalls(false);
   map->SetBackColor(workbench::kConceptMapGround);
   map->BackWall().Pen().SetVisible(false);
@@ -47,13 +70,7 @@ TChart* MakeMap2D(TWinControl* parent) {
   map->SetMarginTop(0);
   map->SetMarginRight(1);
   map->SetMarginBottom(1);
-
-  auto* points = new TPointSeries(map);
-  points->SetName("Series1");
-  AddPoints(*map, points, RGB(255, 255, 170));
-  points->Marks().SetArrowLength(10);
-  points->Pointer().SetStyle(psDownTriangle);
-  points->XValues().SetOrder(TChartListOrder::Ascending);
+  AddMapPoints2D(*map);
   return map;
 }
 
@@ -76,17 +93,7 @@ TChart* MakeMap3D(TWinControl* parent) {
     wall->SetTransparent(false);
     wall->SetColor(wall == &map->BackWall() ? clWhite : cl3DLight);
   }
-
-  auto* points = new TPoint3DSeries(map);
-  points->SetName("Point3DSeries1");
-  AddPoints(*map, points, RGB(255, 255, 196));
-  points->SetColorEachPoint(true);
-  points->Marks().SetTransparent(true);
-  points->LinePen().SetVisible(false);
-  points->Pointer().SetStyle(psRectangle);
-  points->Pointer().SetHorizSize(5);
-  points->Pointer().SetVertSize(5);
-  points->Pointer().SetDark3D(false);
+  AddMapPoints3D(*map);
   return map;
 }
 

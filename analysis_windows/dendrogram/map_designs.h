@@ -9,4 +9,8 @@ namespace quillbox::dendrogram {
 chart::TChart* MakeMap2D(TWinControl* parent);
 chart::TChart* MakeMap3D(TWinControl* parent);
 
+// Its series, again.
+void AddMapPoints2D(chart::TChart& map);
+void AddMapPoints3D(chart::TChart& map);
+
 }  // namespace quillbox::dendrogram

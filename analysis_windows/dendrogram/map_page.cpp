@@ -43,8 +43,12 @@ std::string StressText(double stress, int decimals) {
 }  // namespace
 
 MapPage::MapPage(TAnalysisForm& form, TColumn* page, Clusters& clusters, ScalingChoices& choices, int dimensions,
-                 chart::TChart* (*make_chart)(TWinControl* parent))
-    : ResultPage(form, page, clusters), chart_(make_chart(body_)), choices_(choices), dimensions_(dimensions) {
+                 chart::TChart* (*make_chart)(TWinControl* parent), void (*add_points)(chart::TChart& map))
+    : ResultPage(form, page, clusters),
+      chart_(make_chart(body_)),
+      choices_(choices),
+      dimensions_(dimensions),
+      add_points_(add_points) {
   chart_->SetStretch(1);
   maps::ApplyStoredChartSettings(*chart_);
 
@@ -111,12 +115,17 @@ void MapPage::Fill() {
   form_.StatusLine().ShowStatusText(result_text_);
 }
 
+chart::TChartSeries& MapPage::Series() {
+  if (chart_->GetSeriesCount() == 0) add_points_(*chart_);
+  return *chart_->GetSeries(0);
+}
+
 void MapPage::DisplayMDS() {
   if (configuration_.RowCount() == 0) return;
   shown_cluster_count_ = clusters_.cluster_count;
   const std::vector<int> numbers = ClusterNumbers(Result().tree, shown_cluster_count_);
   {
-    chart::TChartSeries& series = maps::PointsOf(*chart_);
+    chart::TChartSeries& series = Series();
     const chart::TChartSeries::Update update(series);
     series.Clear();
     const bool crowded = configuration_.RowCount() > kMostLabels;
@@ -182,9 +191,10 @@ void MapPage::ImproveFit() {
 
 // ---- Commands ----
 
+// The quick options are for points only.
 void MapPage::ShowOptions() {
-  maps::TOpChartDlg dialog(*chart_);
-  if (dialog.ShowModal() == maps::TOpChartDlg::kAdvancedEditing)
+  const bool has_points = dynamic_cast<chart::TPointSeries*>(&Series()) != nullptr;
+  if (!has_points || maps::TOpChartDlg(*chart_).ShowModal() == maps::TOpChartDlg::kAdvancedEditing)
     workbench::OpenChartEditor(*chart_, MapName() + " Multidimensional Scaling Chart");
   LookChanged();
 }

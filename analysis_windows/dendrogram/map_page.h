@@ -21,7 +21,9 @@ class MapPage : public ResultPage {
 
   // `chart` is made by `make_chart` on the page.
   MapPage(TAnalysisForm& form, TColumn* page, Clusters& clusters, ScalingChoices& choices, int dimensions,
-          chart::TChart* (*make_chart)(TWinControl* parent));
+          chart::TChart* (*make_chart)(TWinControl* parent), void (*add_points)(chart::TChart& map));
+  // In the chart editor it may become one of another type. When it was deleted, it is made anew.
+  chart::TChartSeries& Series();
   // A button that stays down; of those in one group only one.
   ToggleButton* AddToggle(const std::string& name, const std::string& glyph, const std::string& hint, int group,
                           std::function<void(bool down)> toggled);
@@ -53,6 +55,7 @@ class MapPage : public ResultPage {
 
   ScalingChoices& choices_;
   const int dimensions_;
+  void (*const add_points_)(chart::TChart& map);
   TButton *shuffle_ = nullptr, *fit_button_;
   bool done_ = false;
   int shown_cluster_count_ = 0;

@@ -16,7 +16,7 @@ enum ButtonGroup { kMouseGroup = 1, kWallsGroup, kAnimationGroup };
 // ---- In the plane ----
 
 Map2DPage::Map2DPage(TAnalysisForm& form, TColumn* page, Clusters& clusters, ScalingChoices& choices)
-    : MapPage(form, page, clusters, choices, 2, MakeMap2D) {
+    : MapPage(form, page, clusters, choices, 2, MakeMap2D, AddMapPoints2D) {
   AddToggle("Zoom2DBtn", "zoomin", "Zoom In", kMouseGroup, [this](bool down) {
     chart_->SetAllowZoom(down);
     chart_->SetCursor(down ? crZoom : crDefault);
@@ -25,7 +25,7 @@ Map2DPage::Map2DPage(TAnalysisForm& form, TColumn* page, Clusters& clusters, Sca
 }
 
 void Map2DPage::AddPoint(const scaling::MapPoint& point, const std::string& label, TColor color) {
-  maps::PointsOf(*chart_).AddXY(point.x, point.y, label, color);
+  Series().AddXY(point.x, point.y, label, color);
 }
 
 // The same square at every turn of the wheel.
@@ -51,7 +51,7 @@ void Map2DPage::Print() {
 // ---- In space ----
 
 Map3DPage::Map3DPage(TAnalysisForm& form, TColumn* page, Clusters& clusters, ScalingChoices& choices)
-    : MapPage(form, page, clusters, choices, 3, MakeMap3D), turner_(new maps::MapTurner(*chart_)) {
+    : MapPage(form, page, clusters, choices, 3, MakeMap3D, AddMapPoints3D), turner_(new maps::MapTurner(*chart_)) {
   AddTool("FlipAxes", "axes", "Flip axes", [this] { FlipAxes(); });
   walls_ = AddToggle("ViewWalls", "walls", "Show walls", kWallsGroup, [this](bool down) { ShowWalls(down); });
   AddToggle("AnimateBtn", "run", "Animated rotation", kAnimationGroup,
@@ -66,9 +66,10 @@ Map3DPage::Map3DPage(TAnalysisForm& form, TColumn* page, Clusters& clusters, Sca
 // In hundredths; x and z in whole ones.
 void Map3DPage::AddPoint(const scaling::MapPoint& point, const std::string& label, TColor color) {
   constexpr double kHundredths = 100;
-  if (auto* points = dynamic_cast<chart::TPoint3DSeries*>(&maps::PointsOf(*chart_)))
-    points->AddXYZ(std::nearbyint(kHundredths * point.x), kHundredths * point.y,
-                   std::nearbyint(kHundredths * point.z), label, color);
+  chart::TChartSeries& series = Series();
+  if (series.HasZValues())
+    series.ValueLists().GetValueList(2).PendingValue = std::nearbyint(kHundredths * point.z);
+  series.AddXY(std::nearbyint(kHundredths * point.x), kHundredths * point.y, label, color);
 }
 
 void Map3DPage::ResetZoom() {
@@ -102,7 +103,7 @@ void Map3DPage::ShowWalls(bool shown) {
   if (!shown) color_with_walls_ = chart_->GetColor();
   chart_->SetView3DWalls(shown);
   chart_->BackWall().Pen().SetVisible(shown);
-  maps::PointsOf(*chart_).Marks().SetClip(shown);
+  Series().Marks().SetClip(shown);
   chart_->SetClipPoints(shown);
   chart_->SetColor(shown ? color_with_walls_ : clWhite);
   chart_->SetBorderStyle(shown ? bsNone : bsSingle);

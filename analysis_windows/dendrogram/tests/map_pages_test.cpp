@@ -1,7 +1,7 @@
 #include "analysis_windows/dendrogram/map_designs.h"
 #include "analysis_windows/dendrogram/tests/dendrogram_fixture.h"
 #include "analysis_windows/map_options/map_look.h"
-#include "charting/engine/chart.h"
+#include "charting/engine/all_types.h"
 #include "controls/entry/knob.h"
 #include "platform/ui/clipboard.h"
 #include "platform/ui/menus.h"
@@ -94,6 +94,39 @@ TEST_F(ConceptMaps, TheMapInSpaceIsDraggedFlippedAndCopied) {
   EXPECT_EQ(map.GetColor(), ground);
   map.PopupMenu->Items().Items(0)->Click();
   EXPECT_EQ(Clipboard().GetBitmap().Canvas().GetPixel(3, 3), clWhite);
+}
+
+TEST_F(ConceptMaps, AreWholeAgainAfterTheEditorHasChangedOrDeletedTheirPoints) {
+  SetMessageHandler([](const std::string&, TMsgDlgType, unsigned) { return mrYes; });
+  for (const auto& [page, number] : {std::pair(TDendrogram::kMap2D, "2"), {TDendrogram::kMap3D, "3"}}) {
+    TurnTo(page);
+    auto& map = The<TChart>(page == TDendrogram::kMap2D ? "Chart1" : "Chart2");
+    auto& wheel = The<TKnob>(page == TDendrogram::kMap2D ? "Wheel1" : "Wheel2");
+    const int count = map.GetSeries(0)->GetCount();
+    const auto in_editor = [](std::function<void(TForm&)> act) {
+      testing::WhenModal([act = std::move(act)](TForm& editor) {
+        act(editor);
+        editor.Close();
+      });
+    };
+    testing::WhenModal([&](TForm& options) {
+      in_editor([&](TForm& editor) {
+        EXPECT_TRUE(testing::Find<TButton>(editor, "Delete").GetEnabled());
+        EXPECT_TRUE(testing::Find<TButton>(editor, "Change...").GetEnabled());
+        chart::TChartSeries* series = map.GetSeries(0);
+        chart::ChangeSeriesType(series, &chart::TBarSeries::Info());
+      });
+      testing::Find<TButton>(options, "AdvanceEditing").Click();
+    });
+    The<TButton>("ChartOptions" + std::string(number)).Click();
+    wheel.SetPosition(200);
+    EXPECT_EQ(map.GetSeries(0)->GetCount(), count);
+
+    in_editor([&](TForm& editor) { testing::Find<TButton>(editor, "Delete").Click(); });
+    The<TButton>("ChartOptions" + std::string(number)).Click();
+    wheel.SetPosition(210);
+    EXPECT_EQ(maps::PointsOf(map).GetCount(), count);
+  }
 }
 
 TEST(CrowdedMap, ShowsOnlyLabelsThatHaveRoomUntilItIsZoomed) {
