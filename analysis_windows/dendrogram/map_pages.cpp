@@ -67,8 +67,7 @@ Map3DPage::Map3DPage(TAnalysisForm& form, TColumn* page, Clusters& clusters, Sca
 void Map3DPage::AddPoint(const scaling::MapPoint& point, const std::string& label, TColor color) {
   constexpr double kHundredths = 100;
   chart::TChartSeries& series = Series();
-  if (series.HasZValues())
-    series.ValueLists().GetValueList(2).PendingValue = std::nearbyint(kHundredths * point.z);
+  if (series.HasZValues()) series.ValueLists().GetValueList(2).PendingValue = std::nearbyint(kHundredths * point.z);
   series.AddXY(std::nearbyint(kHundredths * point.x), kHundredths * point.y, label, color);
 }
 

@@ -12,7 +12,8 @@ using chart::TChartSeries;
 
 bool Lies(const TChart& chart) {
   const std::vector<TChartSeries*>& all = chart.SeriesList();
-  return !all.empty() && std::all_of(all.begin(), all.end(), [](const auto* series) { return series->IsHorizontal(); });
+  return !all.empty() &&
+         std::all_of(all.begin(), all.end(), [](const auto* series) { return series->IsHorizontal(); });
 }
 
 chart::Extent ExtentOn(const TChart& chart, Direction direction) {
@@ -74,7 +75,9 @@ class Reach {
   }
 
  private:
-  static std::pair<double, double> RangeOf(const TChartAxis& axis) { return {axis.GetMinimum(), axis.GetMaximum()}; }
+  static std::pair<double, double> RangeOf(const TChartAxis& axis) {
+    return {axis.GetMinimum(), axis.GetMaximum()};
+  }
   static bool Differ(const chart::Extent& a, const chart::Extent& b) { return a.min != b.min || a.max != b.max; }
   bool lies_;
   chart::Extent values_, places_;

@@ -77,7 +77,7 @@ class TCustomChartGrid : public TCustomGrid, public IPlotEventListener {
   int ColorColumn() const { return show_colors_ ? 1 : -1; }
   int LabelColumn() const { return show_labels_ ? 1 + show_colors_ : -1; }
   int FirstValueColumn() const { return 1 + show_colors_ + show_labels_; }
-  TChartSeries* SeriesAtOrAfter(int col) const;  // colours and labels belong to the first series
+  TChartSeries* SeriesAtOrAfter(int col) const;                 // colours and labels belong to the first series
   std::vector<TChartSeries*> SeriesWithLabel(int index) const;  // the one that is shown there
   std::vector<TChartSeries*> SeriesToName(int index) const;     // by the present editing
   std::string LabelText(int index) const;

@@ -41,8 +41,8 @@ struct Family {
   // Each line enters the shape and leaves it in turn.
   void AddTo(TPath& lines, const std::vector<Corners>& figures, const TRectF& visible) const {
     double lowest = Level({visible.left, visible.top}), highest = lowest;
-    for (const TPointF corner : {TPointF{visible.right, visible.top}, {visible.left, visible.bottom},
-                                 {visible.right, visible.bottom}}) {
+    for (const TPointF corner :
+         {TPointF{visible.right, visible.top}, {visible.left, visible.bottom}, {visible.right, visible.bottom}}) {
       lowest = std::min(lowest, Level(corner));
       highest = std::max(highest, Level(corner));
     }

@@ -85,7 +85,9 @@ TPlotFunction::Samples TPlotFunction::DrawnPoints(const std::vector<TChartSeries
 }
 
 double TPlotFunction::CombineRange(const Samples& samples, size_t first, size_t end) const {
-  const auto range = [=](const std::vector<double>& values) { return std::span(values).subspan(first, end - first); };
+  const auto range = [=](const std::vector<double>& values) {
+    return std::span(values).subspan(first, end - first);
+  };
   if (samples.values.size() == 1) return Combine(range(samples.values[0]));
   std::vector<std::vector<double>> present;
   for (const std::vector<double>& values : samples.values) {

@@ -8,10 +8,10 @@ namespace quillbox::chart {
 
 CHART_TABLE(TCustomAxisPanel, TCustomPlotPanelExtended, PUBLISH_PART(LeftAxis), PUBLISH_PART(RightAxis),
             PUBLISH_PART(TopAxis), PUBLISH_PART(BottomAxis), PUBLISH_PART(DepthAxis), PUBLISH_PART(CustomAxes),
-            PUBLISH(AxisVisible), PUBLISH(AxisBehind), PUBLISH(EqualScales), PUBLISH(View3D), PUBLISH_PART(View3DOptions),
-            PUBLISH(View3DWalls), PUBLISH(Chart3DPercent), PUBLISH(ClipPoints), PUBLISH(MarginLeft),
-            PUBLISH(MarginTop), PUBLISH(MarginRight), PUBLISH(MarginBottom), PUBLISH(MaxPointsPerPage),
-            PUBLISH(ScaleLastPage), PUBLISH(Page))
+            PUBLISH(AxisVisible), PUBLISH(AxisBehind), PUBLISH(EqualScales), PUBLISH(View3D),
+            PUBLISH_PART(View3DOptions), PUBLISH(View3DWalls), PUBLISH(Chart3DPercent), PUBLISH(ClipPoints),
+            PUBLISH(MarginLeft), PUBLISH(MarginTop), PUBLISH(MarginRight), PUBLISH(MarginBottom),
+            PUBLISH(MaxPointsPerPage), PUBLISH(ScaleLastPage), PUBLISH(Page))
 
 TCustomAxisPanel::TCustomAxisPanel(TComponent* owner) : TCustomPlotPanelExtended(owner) {}
 

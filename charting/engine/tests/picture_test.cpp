@@ -295,8 +295,10 @@ TEST(Picture, IsTheSameInBitmapAndRecordedFiles) {
 // On paper and in fine pictures a hatch is as wide as it is on the screen.
 TEST(Picture, AHatchGrowsWithThePicture) {
   constexpr int kScale = 5, kSide = 80, kSpacing = 8;
-  for (const auto& [hatch, lines] : {std::pair(bsVertical, kSide / kSpacing), {bsHorizontal, 0},
-                                     {bsCross, kSide / kSpacing}, {bsFDiagonal, kSide / kSpacing},
+  for (const auto& [hatch, lines] : {std::pair(bsVertical, kSide / kSpacing),
+                                     {bsHorizontal, 0},
+                                     {bsCross, kSide / kSpacing},
+                                     {bsFDiagonal, kSide / kSpacing},
                                      {bsDiagCross, 2 * kSide / kSpacing}}) {
     Fill fill(clWhite);
     fill.hatch = hatch;
