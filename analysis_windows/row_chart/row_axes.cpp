@@ -69,8 +69,8 @@ class Reach {
     if (axis.GetAutomatic() || !Differ(values_, before.values_)) return;
     const bool cut = values_.max > axis.GetMaximum() || values_.min < axis.GetMinimum();
     if (!cut && shown_ != before.shown_) return;
-    const ValueScale scale(values_.max);
-    axis.SetMinMax(std::min(0.0, values_.min), scale.maximum);
+    const ValueScale scale(std::min(0.0, values_.min), std::max(0.0, values_.max));
+    axis.SetMinMax(scale.minimum, scale.maximum);
     axis.SetIncrement(scale.increment);
   }
 
