@@ -156,10 +156,16 @@ void ListEigenvalues(const Correspondence& result, std::vector<std::string>& lin
 
 void ListCoordinates(const std::string& title, const std::vector<Coordinates>& items,
                      const std::vector<std::string>& labels, int axis_count, std::vector<std::string>& lines) {
-  lines.insert(lines.end(), {"", title, "", "          Item.        Axes 1  Axes 2  Axes 3",
-                             "   ------------------  ------  ------  ------"});
+  constexpr size_t kNarrowest = 18, kIndent = 3;
+  size_t width = kNarrowest;
+  for (const std::string& label : labels) width = std::max(width, label.size());
+  std::string heading = "          Item.        Axes 1  Axes 2  Axes 3";
+  std::string rule = "   ------------------  ------  ------  ------";
+  heading.insert(kIndent + kNarrowest, width - kNarrowest, ' ');
+  rule.insert(kIndent, width - kNarrowest, '-');
+  lines.insert(lines.end(), {"", title, "", heading, rule});
   for (size_t i = 0; i < items.size(); ++i) {
-    std::string line = "   " + LeftJustify(labels[i], 18);
+    std::string line = "   " + LeftJustify(labels[i], static_cast<int>(width));
     for (int axis = 0; axis < axis_count; ++axis) line += Format(" %7.3f", {items[i][axis]});
     lines.push_back(std::move(line));
   }

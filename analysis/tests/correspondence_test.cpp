@@ -62,6 +62,17 @@ TEST(Correspondence, EmptyItemsStandAtTheOriginAndChangeNothing) {
                                             "   B                   -1.304", "   C                    0.000"}));
 }
 
+TEST(Correspondence, TheReportHasWholeNames) {
+  const std::string name = "Neighbourhood safety: ";
+  const std::vector<std::string> lines =
+      CorrespondenceReport(Analyse({{10, 5}, {3, 12}}), {name + "day", name + "at night"}, {"one", "two"});
+  const std::string first = lines[lines.size() - 2], second = lines.back(), rule = lines[lines.size() - 3];
+  EXPECT_THAT(first, testing::StartsWith("   " + name + "day       "));
+  EXPECT_THAT(second, testing::StartsWith("   " + name + "at night "));
+  EXPECT_EQ(rule.substr(0, 35), "   " + std::string(30, '-') + "  ");
+  EXPECT_EQ(first.size(), second.size());
+}
+
 TEST(Correspondence, UnconnectedPartsAreSeparatedByTheFirstAxis) {
   const Correspondence found = Analyse({{4, 2, 0}, {2, 1, 0}, {0, 0, 3}});
   ASSERT_EQ(found.AxisCount(), 2);

@@ -9,7 +9,7 @@ namespace {
 
 constexpr const char* kFontName = "Arial";
 constexpr int kLabelMargin = 5;
-constexpr int kLongestLabel = 16;  // in heights of a row; what is longer is cut
+constexpr int kLongestLabel = 16;  // in heights of a row; what is longer is shortened
 constexpr TSize kSwatch{18, 16};
 constexpr int kLegendTextHeight = 46, kLegendOverhang = 20;  // of the longest value, "100.00%"
 
@@ -22,6 +22,14 @@ int WidthOfLabels(const HeatAxis& axis, const FontMetrics& metrics) {
   int width = 0;
   for (const std::string& label : axis.dendrogram.labels) width = std::max(width, metrics.Width(label));
   return std::min(width, kLongestLabel * metrics.height) + 2 * kLabelMargin;
+}
+
+// Its beginning and its end, since long names often differ in the one or the other only.
+std::string Shortened(const std::string& label, const FontMetrics& metrics, int width) {
+  std::string text = label;
+  for (size_t kept = label.size(); kept > 0 && metrics.Width(text) > width; --kept)
+    text = label.substr(0, kept / 2) + "..." + label.substr(label.size() - (kept - 1) / 2);
+  return text;
 }
 
 // Where the parts of the saved or printed picture stand.
@@ -143,7 +151,7 @@ void HeatDrawing::BeginLabel(TCanvas& canvas, const TRect& rect) const {
 void HeatDrawing::DrawRowLabel(TCanvas& canvas, const TRect& rect, int row) const {
   BeginLabel(canvas, rect);
   canvas.TextRect(rect, rect.left + kLabelMargin, rect.top + (rect.Height() - canvas.TextHeight() + 1) / 2,
-                  Rows.LabelAt(row));
+                  Shortened(Rows.LabelAt(row), canvas.Font().Metrics(), rect.Width() - 2 * kLabelMargin));
   if (Rows.ClusterBeginsAt(row)) Fill(canvas, {rect.left, rect.top, rect.right, rect.top + 1}, clRed);
 }
 
@@ -151,7 +159,8 @@ void HeatDrawing::DrawRowLabel(TCanvas& canvas, const TRect& rect, int row) cons
 void HeatDrawing::DrawColumnLabel(TCanvas& canvas, const TRect& rect, int col) const {
   constexpr int kUpright = 900;
   BeginLabel(canvas, rect);
-  const std::string& label = Columns.LabelAt(col);
+  const std::string label =
+      Shortened(Columns.LabelAt(col), canvas.Font().Metrics(), rect.Height() - 2 * kLabelMargin);
   const int lowest = rect.bottom - kLabelMargin;
   const int y = Columns.clustered ? std::min(rect.top + kLabelMargin + canvas.TextWidth(label), lowest) : lowest;
   const int x = rect.left + (rect.Width() - canvas.TextHeight() + 1) / 2;

@@ -113,6 +113,28 @@ TEST_F(HeatMapWindow, ThePictureHasTheCellsOfTheScreen) {
               colors.contains(window->Drawing().CellColor(3, 0)));
 }
 
+// Both are too long for the room that labels get.
+TEST_F(HeatMapWindow, LongLabelsThatDifferInTheirEndsLookDifferent) {
+  const std::string same(40, 'm');
+  HeatDrawing drawing = window->Drawing();
+  drawing.Rows.dendrogram.labels[drawing.Rows.order[0]] = same + "ONE";
+  drawing.Rows.dendrogram.labels[drawing.Rows.order[1]] = same + "TWO";
+  drawing.Columns.dendrogram.labels[drawing.Columns.order[0]] = same + "ONE";
+  drawing.Columns.dendrogram.labels[drawing.Columns.order[1]] = same + "TWO";
+  drawing.SetFontSize(9);
+  const auto pixels_of = [&](int place, bool row) {
+    const TSize size = row ? TSize{drawing.LabelSize().cx, 20} : TSize{20, drawing.LabelSize().cy};
+    TBitmap label(size.cx, size.cy);
+    row ? drawing.DrawRowLabel(label.Canvas(), {0, 0, size.cx, size.cy}, place)
+        : drawing.DrawColumnLabel(label.Canvas(), {0, 0, size.cx, size.cy}, place);
+    std::vector<std::uint32_t> pixels;
+    for (int y = 0; y < size.cy; ++y) pixels.insert(pixels.end(), label.ScanLine(y), label.ScanLine(y) + size.cx);
+    return pixels;
+  };
+  drawing.Rows.clustered = drawing.Columns.clustered = false;  // no line of a cluster tells them apart
+  for (const bool row : {true, false}) EXPECT_FALSE(pixels_of(0, row) == pixels_of(1, row));
+}
+
 TEST_F(HeatMapWindow, TheTreeAboveGrowsWithItsSplitter) {
   auto& view = dynamic_cast<THeatMapView&>(*Grid().GetParent());
   const int before = view.Picture().first_cut.y;
