@@ -36,7 +36,7 @@ TColor GreenToBlackToRed(double x) { return x <= 50 ? RGB(0, 255 - OverHalf(x), 
 }  // namespace
 
 std::vector<std::string> HeatSchemeNames() {
-  return {"Monochrome (1)", "Monochome (2)", "Multicolor (1)", "Multicolor (2)", "Multicolor (3)", "Gray scale"};
+  return {"Monochrome (1)", "Monochrome (2)", "Multicolor (1)", "Multicolor (2)", "Multicolor (3)", "Gray scale"};
 }
 
 TColor HeatColor(HeatScheme scheme, double x) {

@@ -2,6 +2,7 @@
 
 #include "analysis/numeric/number_fields.h"
 #include "analysis/scaling/correlation.h"
+#include "analysis_windows/map_options/map_look.h"
 #include "analysis_windows/map_options/map_options_dialog.h"
 #include "platform/ui/menus.h"
 

@@ -1,7 +1,6 @@
 #include "analysis_windows/dendrogram/map_pages.h"
 
 #include "analysis_windows/dendrogram/map_designs.h"
-#include "analysis_windows/map_options/map_look.h"
 #include "platform/base/scope_guards.h"
 #include "platform/ui/printers.h"
 

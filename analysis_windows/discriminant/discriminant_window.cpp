@@ -49,7 +49,7 @@ TDiscriminantDlg::TDiscriminantDlg(workbench::Workbench& workbench, const Crosst
 
 void TDiscriminantDlg::BuildOptionsPage(TColumn* page) {
   auto* tools = Make<TRow>(page);
-  workbench::AddChoice(tools, "Analysis:", {"Discrimant analysis"})->SetName("AnalType");
+  workbench::AddChoice(tools, "Analysis:", {"Discriminant analysis"})->SetName("AnalType");
   tools->AddSpring();
   AddCloseButton(tools);
 

@@ -54,8 +54,8 @@ MapPage::MapPage(TColumn* page, HeatDrawing& drawing, Calls calls) : drawing_(dr
 void MapPage::BuildTools(TRow* tools) {
   AddButton(tools, "  &Go", "context", "View hits for selected cells", calls_.show_hits)->SetName("GetKwic");
   tools->AddSpring();
-  AddButton(tools, "", "zoomin", "Zoom out", [this] { Zoom(1); })->SetName("ZoomIn");
-  AddButton(tools, "", "zoomout", "Zoom in", [this] { Zoom(-1); })->SetName("ZoomOut");
+  AddButton(tools, "", "zoomin", "Zoom in", [this] { Zoom(1); })->SetName("ZoomIn");
+  AddButton(tools, "", "zoomout", "Zoom out", [this] { Zoom(-1); })->SetName("ZoomOut");
   AddPictureButtons(tools, "heatmap", [this] { return view_->Picture(); });
   AddCloseButton(tools, "Close heatmap dialog");
 }

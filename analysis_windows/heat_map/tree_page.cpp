@@ -24,9 +24,9 @@ TreePage::TreePage(TColumn* page, HeatAxis& axis, const std::string& what, const
     changed_();
   };
   tools->AddSpring();
-  zoom_in_ = AddButton(tools, "", "zoomin", "Zoom out", [this] { Zoom(1); });
+  zoom_in_ = AddButton(tools, "", "zoomin", "Zoom in", [this] { Zoom(1); });
   zoom_in_->SetName(letter + "ZoomIn");
-  zoom_out_ = AddButton(tools, "", "zoomout", "Zoom in", [this] { Zoom(-1); });
+  zoom_out_ = AddButton(tools, "", "zoomout", "Zoom out", [this] { Zoom(-1); });
   zoom_out_->SetName(letter + "ZoomOut");
   AddPictureButtons(tools, what + " dendrogram", [this] { return tree_->Picture(); });
   AddCloseButton(tools, "Close heatmap dialog");

@@ -41,7 +41,7 @@ TOpChartDlg::TOpChartDlg(chart::TChart& chart) : chart_(chart), look_(LookOf(cha
   AddTitlePage(AddPage(notebook, "Title"));
 
   auto* buttons = Make<TButtonRow>(column);
-  AddButton(buttons, "&Advanced...", "", "Advance editing", [this] {
+  AddButton(buttons, "&Advanced...", "", "Advanced editing", [this] {
     advanced_ = true;
     SetModalResult(kAdvancedEditing);
   })->SetName("AdvanceEditing");

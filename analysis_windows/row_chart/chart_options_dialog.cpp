@@ -144,7 +144,7 @@ void TChartOptions::BuildAxisPage(TColumn* page) {
 
   TColumn* grid = workbench::AddGroup(row, "Grid");
   grid->GetParent()->SetStretch(1);
-  AddSwitch(grid, "&Horiztonal grid", axis.Grid().GetVisible(), [&axis](bool on) {
+  AddSwitch(grid, "&Horizontal grid", axis.Grid().GetVisible(), [&axis](bool on) {
     axis.Grid().SetVisible(on);
   })->SetName("VertGrid");
   auto* styles = Make<TComboBox>(grid);  // in the order of TPenStyle

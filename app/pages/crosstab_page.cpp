@@ -141,9 +141,12 @@ std::string CrosstabPage::StateText() const {
   if (crosstab_->lacks_numbers)
     return Format("Pearson's R needs numbers, but the values of %s are texts. Choose another statistic.",
                   {WithText()});
-  return Format("%d keywords, %d columns, %d cases",
-                {crosstab_->keywords.GetCount(), crosstab_->table.cells.ColCount(),
-                 static_cast<int>(crosstab_->table.case_count)});
+  const auto counted = [](int count, const char* thing) {
+    return IntToStr(count) + " " + thing + (count == 1 ? "" : "s");
+  };
+  return counted(crosstab_->keywords.GetCount(), "keyword") + ", " +
+         counted(crosstab_->table.cells.ColCount(), "column") + ", " +
+         counted(static_cast<int>(crosstab_->table.case_count), "case");
 }
 
 // ---- What can be done with keywords ----

@@ -66,7 +66,7 @@ void KwicPage::BuildKeywordRow() {
     key = '\0';
     Go();
   };
-  get_kwic_ = AddButton(row, "  &Go", "find", "Seach text for keywords", [this] {
+  get_kwic_ = AddButton(row, "  &Go", "find", "Search text for keywords", [this] {
     Go();
     grid_->FocusIfPossible();
   });

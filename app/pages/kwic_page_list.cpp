@@ -43,7 +43,7 @@ void KwicPage::BuildOrderRow() {
   WhenChosen(kwic_sort_, [this] { OrderChosen(); });
   row->AddSpace(12);
   TComboBox* delimiter =
-      AddChoice(row, "Context delimiter:", {"None", "Paragraph", "Sentences", "Use defined", "Window of n words"});
+      AddChoice(row, "Context delimiter:", {"None", "Paragraph", "Sentences", "User defined", "Window of n words"});
   delimiter->SetName("ContextDelimitor");
   options_.Tie(delimiter, &EngineOptions::ContextDelimitor, [this] { ContextDelimitorChange(); });
 }

@@ -45,7 +45,7 @@ PhrasePage::PhrasePage(TComponent* owner, Workbench& workbench)
   max_words_ = options_.Tie(MakeLabelled<TSpinEdit>(search, "Max words:", 2, kMostWords), &Options::MaxWords);
   options_.Tie(MakeLabelled<TSpinEdit>(search, "Min frequency:", 2, 9999), &Options::MinFreqPhrase)
       ->SetName("MinFreqPhrase");
-  AddButton(search, "  &Go", "find", "Seach text for phrases", [this] { Remake(); });
+  AddButton(search, "  &Go", "find", "Search text for phrases", [this] { Remake(); });
   search->AddSpring();
   list_ = AddButton(search, "List", "", "Add to / remove from a list", [this] {
     menu_->Popup(list_->ClientToScreen({0, list_->GetHeight()}));

@@ -30,7 +30,7 @@ constexpr std::array kMessages{"Unknown Format",
                                "Conversion file too large for target",
                                "Internal Error",
                                "Conversion canceled by user",
-                               "Unknown Fileformat"};
+                               "Unknown file format"};
 
 struct Attempt {
   int code = kNoConverter;

@@ -89,7 +89,7 @@ TWPValueEdit* TWPPageProp::AddEdit(TWinControl* table, const char* name, const c
 }
 
 void TWPPageProp::AddPaperBox(TWinControl* parent) {
-  auto* column = Make<TColumn>(Make<TGroupBox>(parent, "Papersize"));
+  auto* column = Make<TColumn>(Make<TGroupBox>(parent, "Paper size"));
   column->Spacing = 8;
   papers_ = Make<TComboBox>(column);
   papers_->SetName("cbxPaperSize");
