@@ -53,7 +53,10 @@ size_t FirstPlaceOf(const std::vector<std::string>& words, const std::string& te
 }  // namespace
 
 THitDlg::THitDlg(workbench::Workbench& workbench, const HitList& list)
-    : TAnalysisForm(workbench, Format(list.hits.size() == 1 ? "List of hits - (%d hit)" : "List of hits - (%d hits)", {list.hits.size()}), {760, 560}),
+    : TAnalysisForm(workbench,
+                    Format(list.hits.size() == 1 ? "List of hits - (%d hit)" : "List of hits - (%d hits)",
+                           {list.hits.size()}),
+                    {760, 560}),
       study_(workbench.GetStudy()),
       count_(list.count) {
   const WaitCursor cursor;
