@@ -98,7 +98,7 @@ void TWPRTFText::Assign(const TPersistent& source) {
 void TWPRTFText::DefineProperties(TFiler& filer) {
   filer.DefineBinaryProperty(
       "Data", [this](TStream& stream) { Io.ReadData(stream); }, [this](TStream& stream) { Io.WriteData(stream); },
-      !IsEmpty());
+      !body_.IsEmpty());
 }
 
 void TWPRTFText::EndUpdate() {

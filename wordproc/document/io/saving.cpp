@@ -57,7 +57,7 @@ IoResult RunWriter(TWPCustomTextWriter& writer, TStream& stream) {
 
 bool HasAnyText(const TWPRTFText& text) {
   const auto has_text = [](const auto& item) { return !item->IsEmpty(); };
-  return !text.IsEmpty() || std::any_of(text.HeaderFooters.begin(), text.HeaderFooters.end(), has_text);
+  return !text.Body().IsEmpty() || std::any_of(text.HeaderFooters.begin(), text.HeaderFooters.end(), has_text);
 }
 
 TextFormat FormatForPart(const TWPRTFText& text) { return HasAnyText(text) ? TextFormat::Rtf : TextFormat::Plain; }
@@ -123,9 +123,9 @@ void TWPRTFTextIo::PrepareWriter(TWPCustomTextWriter& writer) const {
 IoResult TWPRTFTextIo::WriteWithWriter(TStream& stream, TWPCustomTextWriter& writer) {
   PrepareWriter(writer);
   if (KeepColorUsage) MarkColorsInUse(text_);
-  writer.Start = {text_.FirstPar(), 0};
+  writer.Start = {text_.Body().First(), 0};  // also while a header is edited
   writer.End = {};
-  writer.TextIsEmpty = text_.IsEmpty();
+  writer.TextIsEmpty = text_.Body().IsEmpty();
   const IoResult result = RunWriter(writer, stream);
   if (dynamic_cast<TMemoryStream*>(&stream)) stream.SetSize(stream.GetPosition());
   return result;

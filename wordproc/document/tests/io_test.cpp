@@ -129,6 +129,14 @@ TEST(Saving, NeverCostsTheOldFile) {
   EXPECT_NE(text.Io.LastIOResult, IoResult::Ok);
 }
 
+TEST(Saving, WritesTheWholeTextAlsoWhileAHeaderIsEdited) {
+  const std::string name = TempFileName("doc", ".rtf");
+  Stored text("body");
+  text.SelectHeaderFooterText(TextLayer::Header);
+  text.Io.SaveToFile(name);
+  EXPECT_EQ(ReadFile(name), "body");
+}
+
 TEST(Saving, WritesSelectedTextCellsOrObject) {
   Stored text("x@y|a,b,c;d,e,f;");
   EXPECT_EQ(text.SavedSelection(), "");

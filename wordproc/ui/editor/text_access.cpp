@@ -16,7 +16,7 @@ constexpr char16_t kKeysInText[] = {kParagraphEnd, kPageBreak, kDeleteKey, 0};
 
 bool IsWorthWriting(const TWPRTFText& text) {
   const TStoreOptions options = text.Header.StoreOptions;
-  if (!text.IsEmpty()) return true;
+  if (!text.Body().IsEmpty()) return true;
   if (text.HeaderFooters.HasHeaderFooter() && !options.HasAll({soNoHeaderText, soNoFooterText})) return true;
   return options.Has(soAllStylesInCollection) && !options.Has(soNoStyleTable) && text.Host().StyleCollection();
 }

@@ -231,6 +231,12 @@ TEST_F(Editor, TheRightButtonOffersTheWord) {
   EXPECT_EQ(changes_, 1);
 }
 
+TEST_F(Editor, AnEmptyHeaderUnderTheCursorIsNotTheWholeText) {
+  Load("body");
+  editor_.SetWorkOnText(TextLayer::Header);
+  EXPECT_NE(editor_.GetAsString().find("body"), std::string::npos);
+}
+
 TEST_F(Editor, DragsAColumnBorderInOneStep) {
   editor_.Tables.InsertTable(2, 2, true);
   const TRect cell = editor_.Engine().View.ToWindow(editor_.Engine().Positions.ParRect(Par(0)));
