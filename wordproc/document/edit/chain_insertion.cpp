@@ -1,5 +1,6 @@
 #include "wordproc/document/document.h"
 #include "wordproc/document/edit/characters.h"
+#include "wordproc/document/edit/links.h"
 #include "wordproc/document/edit/marks.h"
 #include "wordproc/document/edit/removal.h"
 #include "wordproc/document/edit/tables.h"
@@ -116,7 +117,10 @@ TextPos InsertAsParagraphs(TWPRTFText& text, TextPos place, const ParChain& chai
   const StyledText tail = par.Content().Slice(place.offset, par.Length());
   const bool at_text_end = tail.Empty() && !par.Next();
   const bool at_start = place.offset == 0;
+  const StyledText target = TargetOfCutLink(place);
   par.Erase(place.offset, tail.Length());
+  par.Insert(place.offset, target);
+  place.offset += target.Length();
 
   const TWPParRecord* source = chain.First();
   if (at_start) {
@@ -161,7 +165,8 @@ bool InsertParChain(TWPRTFText& text, TextPos& place, ParChain& chain) {
   PurgeDeletedChars(text);
   DropLoneMarks(text, chain);
   // `place` may be the cursor, which follows every change on the way.
-  const TextPos start{place.par, std::clamp(place.offset, 0, place.par->Length())};
+  TextPos start{place.par, std::clamp(place.offset, 0, place.par->Length())};
+  start.offset = BehindLinkTarget(start);
   const bool into_cell = start.par->IsCell();
   if (!into_cell)
     place = InsertAsParagraphs(text, start, chain);

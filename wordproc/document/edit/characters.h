@@ -33,7 +33,7 @@ TextPos DeleteTextInPar(TWPRTFText& text, TextPos place, int count);  // returns
 
 // No start is the start of the edited text, no end its end. The paragraphs of the two ends
 // are joined in the format of the first; from start to start the second stays as it is.
-// Rows of cells go only as wholes; cells of other rows are emptied. Within one paragraph it
+// Rows of cells go only when the range cuts none; else all its cells are emptied. Within one paragraph it
 // stops at a protected character. Cursor and selection keep their characters. Returns
 // where the text was.
 TextPos DeleteRange(TWPRTFText& text, TextRange range);

@@ -72,8 +72,10 @@ class RangeDeletion {
     const bool starts_row = start_.offset == 0 && !first.Has(parCellHasPrev);
     const bool ends_row = end_.offset == last.Length() && !last.Has(parCellHasNext);
     const bool in_one_row = &FirstCellOfRow(first) == &FirstCellOfRow(last);
-    first_goes_ = starts_row && !in_one_row && (first.IsCell() || last.IsCell() || end_.offset == 0);
-    last_goes_ = last.IsCell() && ends_row && !in_one_row;
+    const bool ends_before_row = end_.offset == 0 && !last.Has(parCellHasPrev);
+    whole_rows_ = (starts_row || !first.IsCell()) && (ends_row || ends_before_row || !last.IsCell());
+    first_goes_ = starts_row && !in_one_row && whole_rows_ && (first.IsCell() || last.IsCell() || end_.offset == 0);
+    last_goes_ = last.IsCell() && ends_row && !in_one_row && whole_rows_;
     end_of_first_row_ = &LastCellOfRow(first);
     start_of_last_row_ = &FirstCellOfRow(last);
   }
@@ -87,7 +89,8 @@ class RangeDeletion {
     for (TWPParRecord* par = start_.par; par != behind;) {
       TWPParRecord* const next = par->Next();
       in_last_row |= par == start_of_last_row_;
-      const bool stays = (in_first_row && !first_goes_) || (in_last_row && !last_goes_);
+      const bool stays = (in_first_row && !first_goes_) || (in_last_row && !last_goes_) ||
+                         (par->IsCell() && !whole_rows_);
       in_first_row &= par != end_of_first_row_;
       if (stays)
         EraseKeepingPositions(text_, *par, par == start_.par ? start_.offset : 0,
@@ -116,6 +119,7 @@ class RangeDeletion {
   TWPRTFText& text_;
   TextPos start_;
   TextPos end_;
+  bool whole_rows_ = false;  // else the range cuts a row, and empties those between
   bool first_goes_ = false;  // with its row
   bool last_goes_ = false;
   const TWPParRecord* end_of_first_row_ = nullptr;

@@ -1,6 +1,7 @@
 #include "platform/base/unicode.h"
 #include "wordproc/document/document.h"
 #include "wordproc/document/edit/characters.h"
+#include "wordproc/document/edit/links.h"
 #include "wordproc/document/edit/protection.h"
 #include "wordproc/document/edit/removal.h"
 #include "wordproc/document/edit/tables.h"
@@ -48,11 +49,12 @@ int ReplaceChars(TWPRTFText& text, TextPos place, int old_count, std::u16string_
   text.History.SaveUndo(&par, SnapshotKind::Text);
   LoneMarks marks;
   marks.Scan(par, place.offset, end);
-  marks.MarkMates(text, place, {&par, end}, LoneMarks::Bookmarks::Go);
+  marks.MarkMates(text, place, {&par, end},
+                  marks.SawText() ? LoneMarks::Bookmarks::KeepTheirText : LoneMarks::Bookmarks::Go);
   const int count = static_cast<int>(chars.size());
   par.Insert(place.offset, StyledText(chars, AttrToStore(text, look)));
   EraseChars(text, par, place.offset + count, end + count);
-  PurgeKeeping(text, place);
+  PurgeKeeping(text, marks.PutBack(text, place, {&par, place.offset + count}));
   return cuts_the_end ? 0 : count - old_count;
 }
 
@@ -78,6 +80,7 @@ void InsertTextAtCursor(TWPRTFText& text, std::u16string_view chars, const TWPCh
 TWPParRecord* SplitParagraph(TWPRTFText& text, TextPos place) {
   if (!place || place.par->Has(parCellHasNext) || IsProtectedPos(text, place)) return nullptr;
   place = Clamped(place);
+  place.offset = BehindLinkTarget(place);
   TWPParRecord& par = *place.par;
   const TWPParRecord* following = par.Next();
   const bool at_end = place.offset == par.Length();
@@ -95,7 +98,9 @@ TWPParRecord* SplitParagraph(TWPRTFText& text, TextPos place) {
   second.SetContent(par.Content().Slice(place.offset, par.Length()));
   for (TextPos* moved : {&text.Cursor, &text.SelStart, &text.SelEnd})
     if (moved->par == &par && moved->offset > place.offset) *moved = {&second, moved->offset - place.offset};
+  const StyledText target = TargetOfCutLink(place);
   par.Erase(place.offset, par.Length());
+  par.Insert(place.offset, target);
   text.History.SaveUndo(&second, SnapshotKind::ParInserted);
   return &second;
 }

@@ -87,8 +87,9 @@ TEST(Editing, DeletesRangesWithTheMatesOfTheirMarksAndOnlyWholeRows) {
            {"[a[b]c]", 0, 1, "a[b]c", 0},
            {"[a]b[c]", 4, 7, "[a]b", 4},
            {"x|a,b;c,d;y", 0, 10, "y", 0},
-           {"xx|a,b;cc,d;y", 1, 8, "x|c,d;y", 1},
-           {"aa,b;c,d;yy", 1, 10, "a,;y", 1},
+           {"xx|a,b;cc,d;y", 1, 8, "x|,;c,d;y", 1},
+           {"xx|a,b;cc,d;y", 1, 7, "x|cc,d;y", 1},
+           {"aa,b;c,d;yy", 1, 10, "a,;,;y", 1},
            {"a,b;c,d;", 0, 7, "", 0},
            {"abc", 2, 1, "abc", 2},
        }) {
@@ -120,6 +121,31 @@ TEST(Editing, JoinsSplitsAndReplaces) {
   InsertTextInPar(text, text.Pos(0), u"\U0001F600", Look());
   DeleteChar(text, text.Pos(1));
   EXPECT_EQ(text.Par(0).Text(), u"x");
+}
+
+TEST(Editing, ALinkThatIsCutKeepsItsTargetInBothParts) {
+  struct Case {
+    int cut;
+    const char* after;
+  };
+  for (const Case& c : {Case{4, "a li_t|nk_t b"}, {2, "a |link_t b"}, {6, "a link_t| b"}, {1, "a| link_t b"}}) {
+    Sketched text("a link_t b");
+    AddStyle(text.Par(0), 2, 6, afsHyperLink);
+    AddStyle(text.Par(0), 6, 8, afsHidden);
+    SplitParagraph(text, text.Pos(c.cut));
+    EXPECT_EQ(text.Shown(), c.after);
+    text.History.Undo();
+    EXPECT_EQ(text.Shown(), "a link_t b");
+  }
+}
+
+TEST(Editing, ReplacingPartOfACodedTextKeepsTheCode) {
+  for (const auto& [before, after] : {std::pair{"a w[rod b]", "a word[ b]"}, {"[a wr]od b", "[a ]word b"}}) {
+    Sketched text(before);
+    const int start = static_cast<int>(std::string_view(before).find('w'));
+    ReplaceChars(text, text.Pos(start), 5, u"word");
+    EXPECT_EQ(text.Shown(), after);
+  }
 }
 
 TEST(Editing, PairsMarksByDepth) {

@@ -4,6 +4,7 @@
 
 #include "platform/base/ansi.h"
 #include "wordproc/document/defs/characters.h"
+#include "wordproc/document/edit/links.h"
 
 namespace quillbox::wp {
 namespace {
@@ -12,7 +13,6 @@ bool Has(TextPos place, TOneWrtStyle style) {
   return place.par && place.offset >= 0 && place.offset < place.par->Length() &&
          place.par->AttrAt(place.offset).Style.Has(style);
 }
-bool IsLinkText(TextPos place) { return Has(place, afsHyperLink) && !Has(place, afsHidden); }
 
 // The neighbouring characters, also beyond the end of a paragraph that is no cell.
 TextPos Before(TextPos place) {
@@ -41,7 +41,7 @@ std::optional<Hyperlink> GetHyperlinkAt(TextPos place) {
     if (std::exchange(par, place.par) != place.par) link.text += kParagraphEnd;
     link.text += place.par->CharAt(place.offset);
   }
-  for (; Has(place, afsHidden); ++place.offset) link.target += place.par->CharAt(place.offset);
+  for (; IsLinkTarget(place); ++place.offset) link.target += place.par->CharAt(place.offset);
   return link;
 }
 

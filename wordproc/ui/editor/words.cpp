@@ -1,6 +1,7 @@
 #include "wordproc/ui/editor/words.h"
 
 #include "wordproc/document/document.h"
+#include "wordproc/document/edit/links.h"
 
 namespace quillbox::wp {
 namespace {
@@ -49,10 +50,10 @@ bool MarksFilledBookmark(const TWPRTFText& text, const TWPParRecord& par, int at
   return entry && entry->Kind == kBookmarkKind && !holds_nothing;
 }
 
-bool IsLinkTarget(const TWPParRecord& par, int at) {
-  if (!par.AttrAt(at).Style.Has(afsHidden)) return false;
-  while (at > 0 && par.AttrAt(at).Style.Has(afsHidden)) --at;
-  return par.AttrAt(at).Style.Has(afsHyperLink);
+bool BelongsToTarget(TextPos place) {
+  if (!IsLinkTarget(place)) return false;
+  while (IsLinkTarget(place)) --place.offset;
+  return IsLinkText(place);
 }
 
 }  // namespace
@@ -62,7 +63,7 @@ TextPos PastUnseenMarks(const TWPRTFText& text, TextPos place, bool forward) {
   const auto is_unseen = [&](int at) {
     if (at < 0 || at >= par.Length()) return false;
     return (!text.ViewOptions.Has(wpShowBookmarkCodes) && MarksFilledBookmark(text, par, at)) ||
-           (text.HiddenStyles().Has(afsHidden) && IsLinkTarget(par, at));
+           (text.HiddenStyles().Has(afsHidden) && BelongsToTarget({place.par, at}));
   };
   while (is_unseen(forward ? place.offset : place.offset - 1)) place.offset += forward ? 1 : -1;
   return place;

@@ -3,6 +3,7 @@
 #include "platform/base/ansi.h"
 #include "platform/ui/dialogs.h"
 #include "wordproc/document/edit/characters.h"
+#include "wordproc/document/edit/links.h"
 #include "wordproc/document/edit/marks.h"
 #include "wordproc/document/objects/fields.h"
 #include "wordproc/engine/editing/steps.h"
@@ -151,9 +152,9 @@ void EditorFields::WriteTarget(TextPos in_link, std::u16string_view target) {
   attr.Style.Remove(afsHyperLink);
   attr.Style.Add(afsHidden);
   TextPos start = in_link;
-  while (StyleAt(start).Has(afsHyperLink) && !StyleAt(start).Has(afsHidden)) ++start.offset;
+  while (IsLinkText(start)) ++start.offset;
   int old_length = 0;
-  while (StyleAt({start.par, start.offset + old_length}).Has(afsHidden)) ++old_length;
+  while (IsLinkTarget({start.par, start.offset + old_length})) ++old_length;
   if (start.par->Text().substr(start.offset, old_length) == target) return;
   editor_.HideSelection();
   DeleteTextInPar(text_, start, old_length);
