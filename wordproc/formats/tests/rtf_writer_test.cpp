@@ -127,6 +127,13 @@ TEST(RtfWriter, Words) {
   EXPECT_THAT(link, HasSubstr(R"({\field{\*\fldinst { HYPERLINK "target"}}{\fldrslt{)"));
   EXPECT_EQ(Count(link, "target"), 1);
 
+  Document hidden;
+  hidden.Rtf(R"({\uldb text}{\v target{\field{\*\fldinst INCLUDEPICTURE "a.png"}}not shown} shown)");
+  ASSERT_EQ(hidden.Chars(), "texttarget@not shown shown");
+  hidden.Load("RTF", hidden.Save("RTF"));
+  EXPECT_EQ(hidden.Chars(), "texttarget@not shown shown");
+  for (const int at : {4, 10, 11}) EXPECT_TRUE(hidden.AttrAt(at).Style.Has(afsHidden)) << at;
+
   Document plain;  // no font was ever named
   EXPECT_EQ(Document().Load("RTF", plain.Load("ANSI", "a").Save("RTF")).FontAt(0), "Arial");
 }

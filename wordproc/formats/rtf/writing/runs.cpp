@@ -11,7 +11,8 @@ void TWPRTFWriter::WriteCharAttr() {
   if (!AtRangeMark()) {  // a bookmark parts neither a link nor a merge field
     const bool is_link = style.Has(afsHyperLink) && !style.Has(afsHidden);
     if (!style.Has(afsAutomatic) || (is_link != link_open_ && link_open_)) CloseAutoText();
-    skipping_target_ = style.Has(afsHidden) && (link_open_ || skipping_target_);
+    const bool is_target = style.Has(afsHidden) && !style.HasAny({afsIsObject, afsIsFootnote, afsIsInsertpoint});
+    skipping_target_ = is_target && (link_open_ || skipping_target_);
     if (!is_link) CloseLink();
     if (is_link && !link_open_ && !merge_field_open_ && Stores(soWordHyperLinkFormat)) OpenLink();
     if (skipping_target_) return;
