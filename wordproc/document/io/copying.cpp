@@ -239,7 +239,7 @@ void CopyDocument(const TWPRTFText& source, TWPRTFText& target) {
     copier.AppendParagraphsFrom(source.Body().First(), target.Body());
     if (!options.Has(loIgnoreHeaderFooter)) target.HeaderFooters.ClearHeaderFooters();
     for (const auto& item : source.HeaderFooters) {
-      if (item->IsEmpty() || options.Has(loIgnoreHeaderFooter)) continue;
+      if (options.Has(loIgnoreHeaderFooter)) continue;
       TWPSpecialTextProperty& own = target.HeaderFooters.AddHeaderFooter();
       own.Name = item->Name;
       own.Kind = item->Kind;

@@ -105,6 +105,7 @@ enum class Word : std::uint8_t {
   BorderLeft,
   BorderBottom,
   BorderRight,
+  BorderSingle,
   BorderDouble,
   BorderDotted,
   BorderHairline,

@@ -54,7 +54,7 @@ void TWPRTFWriter::WriteHeadersAndFooters() {
 void TWPRTFWriter::WriteHeaderFooter(std::string_view word, TWPPagePropertyKind kind, TWPPagePropertyRange range) {
   const TWPSpecialTextProperty* item = Text->HeaderFooters.FindHeaderFooter(range, kind);
   if (!item) item = Text->HeaderFooters.FindHeaderFooter(wpraOnAllPages, kind);
-  if (!item || item->IsEmpty()) return;
+  if (!item || (item->IsEmpty() && item->Range == wpraOnAllPages)) return;
   out_ += word;
   Walk({item->Chain().First(), 0}, {});
   rtf_->PutIf(!item->Chain().Last()->IsCell(), "\\par");

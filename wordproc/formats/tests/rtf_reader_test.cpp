@@ -79,6 +79,17 @@ TEST(RtfReader, FormatsParagraphs) {
   EXPECT_EQ(text.Par(3).Align, paralRight);  // though its group has ended
 }
 
+TEST(RtfReader, ASideOfABorderHasALineOnlyWhenItIsToldWhich) {
+  const BorderSet top{Border::On, Border::Top};
+  for (const auto& [words, lines] : std::initializer_list<std::pair<std::string, BorderSet>>{
+           {R"(\brdrt\brdrl\brdrb\brdrr\brdrbtw\brdrbar)", {}},
+           {R"(\brdrl\brdrt\brdrs\brdrw10\brdrb\brdrnone\brdrw10)", top},
+           {R"(\brdrt\brdrw10\brdrth\brdrr)", top},
+           {R"(\brdrt\brdrdb)", top | BorderSet{Border::Double}},
+       })
+    EXPECT_EQ(Document().Rtf(words + " a").Par(0).BrdLines, lines) << words;
+}
+
 TEST(RtfReader, LaysOutRows) {
   for (const auto& [rtf, cells] : Cases{
            {R"(\trowd\cellx2000\cellx4000 A\cell B\cell\row)", "0+128 128+127;"},
@@ -111,8 +122,9 @@ TEST(RtfReader, NumbersParagraphsOfSeveralLists) {
       R"({\*\listtable{\list{\listlevel\levelnfc0{\leveltext\'02\'00.;}\li360})"
       R"({\listlevel\levelnfc4{\leveltext\'04\'00.\'01);}\li720}\listid5}{\list{\listlevel\levelnfc23}\listid6}})"
       R"({\*\listoverridetable{\listoverride\listid6\ls1}{\listoverride\listid5\ls2}})"
-      R"(\ls2 a\par\ilvl1 b\par\pard\li50\ls1 c\par\pard{\*\pn\pnucrm\pnstart4{\pntxtb (}}d\par e\par\pard\ls9 f)");
-  EXPECT_EQ(text.Numbers(), "1.|1.a)|·|(IV|(V||");
+      R"(\ls2 a\par\ilvl1 b\par\pard\li50\ls1 c\par\pard{\*\pn\pnucrm\pnstart4{\pntxtb (}}d\par e\par\pard\ilvl0 no item)"
+      R"(\par\pard\ls9 f\par\pard\ilvl1\ls2 g)");
+  EXPECT_EQ(text.Numbers(), "1.|1.a)|·|(IV|(V|||b)|");
   EXPECT_EQ(std::tie(text.Par(0).IndentLeft, text.Par(1).IndentLeft, text.Par(2).IndentLeft),
             std::tuple(360, 720, 50));
 }
@@ -197,6 +209,17 @@ TEST(RtfReader, PageHeadersAndInformation) {
 
   text.Rtf(R"(\facingp\titlepg{\headerl l}{\headerr r}{\headerf f})");
   EXPECT_EQ(header(wpraOnEvenPages) + header(wpraOnOddPages) + header(wpraOnFirstPage), "lrf");
+
+  // An empty one keeps the running head off the title page, also when it has been saved or copied.
+  text.Rtf(R"(\titlepg{\headerf \pard\par}{\header \pard Running head\par}a\sect{\headerf \par}b)");
+  EXPECT_EQ(header(wpraOnFirstPage) + "+" + header(wpraOnAllPages), "+Running head");
+  text.Load("RTF", text.Save("RTF"));
+  EXPECT_EQ(header(wpraOnFirstPage) + "+" + header(wpraOnAllPages), "+Running head");
+  Document copy;
+  copy.Assign(text);
+  EXPECT_TRUE(copy.HeaderFooters.FindHeaderFooter(wpraOnFirstPage, wpIsHeader));
+  text.Rtf(R"(\titlepg{\headerf Title}a\sect{\headerf \par}b)");
+  EXPECT_EQ(header(wpraOnFirstPage), "Title");
 }
 
 TEST(RtfReader, TakesAPictureOnceInItsBestForm) {

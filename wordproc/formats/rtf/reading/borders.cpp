@@ -45,18 +45,27 @@ void Borders::Apply(const Command& command) {
 
 void Borders::NameSides(const Command& command, BorderSet sides) {
   sides_ = sides;
+  may_draw_ = true;
   owner_ = command.name.starts_with("cl") || tables_.IsDefiningRow() ? Owner::Cell : Owner::Paragraph;
   if (owner_ == Owner::Paragraph && reading_.reader.IgnoreBorders) owner_ = Owner::Other;
   if (owner_ == Owner::Other) return;
   ParBorders& borders = owner_ == Owner::Cell ? tables_.CellBeingDefined() : reading_.group.par;
   if (owner_ == Owner::Paragraph && std::exchange(fresh_, false)) borders = {};
-  borders.BrdLines.Add(Border::On);
-  if (command.word == Word::Box) borders.BrdLines.Add(Border::Box);
-  if (!borders.BrdLines.Has(Border::Box)) borders.BrdLines |= sides;
+  if (command.word == Word::Box) borders.BrdLines |= {Border::On, Border::Box};
 }
 
-void Borders::ApplyToLines(const Command& command, ParBorders& borders) const {
+void Borders::DrawSides(ParBorders& borders) const {
+  if (!may_draw_) return;
+  borders.BrdLines.Add(Border::On);
+  if (!borders.BrdLines.Has(Border::Box)) borders.BrdLines |= sides_;
+}
+
+void Borders::ApplyToLines(const Command& command, ParBorders& borders) {
   if (command.word == Word::BorderBar) borders.BrdLines |= {Border::On, Border::Bar};
+  constexpr Word kLineWords[] = {Word::BorderSingle,   Word::BorderDouble, Word::BorderDotted,
+                                 Word::BorderHairline, Word::BorderWidth,  Word::BorderTableLine};
+  if (std::ranges::count(kLineWords, command.word) > 0) DrawSides(borders);
+  may_draw_ &= command.word != Word::BorderNone;
   if (!borders.BrdLines.Has(Border::On)) return;
   switch (command.word) {
     case Word::BorderDouble: return borders.BrdLines.Add(Border::Double);

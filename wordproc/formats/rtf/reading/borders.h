@@ -17,7 +17,8 @@ class Borders {
  private:
   enum class Owner { Paragraph, Cell, Other };
   void NameSides(const Command& command, BorderSet sides);
-  void ApplyToLines(const Command& command, ParBorders& borders) const;
+  void DrawSides(ParBorders& borders) const;
+  void ApplyToLines(const Command& command, ParBorders& borders);
   void SetShadingColor(ParProperties& format, int number) const;
 
   Reading& reading_;
@@ -25,6 +26,7 @@ class Borders {
   Tables& tables_;
   Owner owner_ = Owner::Paragraph;  // of the sides last named, which the next words describe
   BorderSet sides_;
+  bool may_draw_ = false;  // a side has no line before a word tells its style or width
   bool fresh_ = false;  // the next side of a paragraph begins a new set
 };
 

@@ -125,7 +125,7 @@ void Lists::Apply(const Command& command) {
       if (numbers_paragraph) SelectList(value);
       break;
     case Word::ListLevelNumber:
-      if (numbers_paragraph && value < kNumberingLevels) SelectLevel(value + 1);
+      if (numbers_paragraph && value < kNumberingLevels) SelectLevel(reading_.group.list_level = value + 1);
       break;
     default: break;
   }
@@ -236,15 +236,16 @@ void Lists::Store(const TWPRTFNumberingStyle& read, int group, int level) {
 void Lists::SelectList(int override_number) {
   const auto named = overrides_.find(override_number);
   const auto list = named == overrides_.end() ? lists_.end() : lists_.find(named->second);
-  ParProperties& par = reading_.group.par;
-  current_group_ = list == lists_.end() || list->second.levels.empty() ? 0 : GroupOf(list->second);
-  if (current_group_ != 0) SelectLevel(std::max<int>(par.NumLevel, 1));
+  Group& group = reading_.group;
+  group.list_group = list == lists_.end() || list->second.levels.empty() ? 0 : GroupOf(list->second);
+  if (group.list_group != 0) SelectLevel(std::max<int>({group.list_level, group.par.NumLevel, 1}));
 }
 
 void Lists::SelectLevel(int level) {
   ParProperties& par = reading_.group.par;
   const bool in_style = reading_.Current() == Destination::StyleEntry;
-  const int group = in_style && current_group_ == 0 ? kOutlineGroup : current_group_;
+  const int named = reading_.group.list_group;
+  const int group = in_style && named == 0 ? kOutlineGroup : named;
   if (level < 1 || level > kNumberingLevels || group == 0) return;
   const TWPRTFNumberingStyle& style = *reading_.text.NumberStyles.GetGroupLevelStyle(group, level);
   par.Number = style.Number;

@@ -50,7 +50,6 @@ class Lists {
   int override_count_ = 0;
   std::optional<bool> joins_other_lists_;
   int last_group_ = 0;
-  int current_group_ = 0;
   std::pair<int, int> given_indents_;  // left and first, as the list gave them to the paragraph
 };
 

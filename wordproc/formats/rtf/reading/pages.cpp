@@ -79,7 +79,10 @@ void Pages::EndHeaderFooter(TWPPagePropertyKind kind, TWPPagePropertyRange range
   reading_.reader.ContinueIn(*body_paragraph_);
   if (chain_->Count() > 1 && chain_->Last()->Empty()) chain_->DeleteParagraph(*chain_->Last());
   has_text_[kind] |= !chain_->IsEmpty();
-  if (!chain_->IsEmpty()) reading_.text.HeaderFooters.GetHeaderFooter(range, kind).SetParagraphs(*chain_);
+  // An empty one keeps that of all pages off its own; it takes no text from an earlier section.
+  TWPHeaderFooterCollection& items = reading_.text.HeaderFooters;
+  const bool silences = range != wpraOnAllPages && !items.FindHeaderFooter(range, kind);
+  if (!chain_->IsEmpty() || silences) items.GetHeaderFooter(range, kind).SetParagraphs(*chain_);
   chain_.reset();
 }
 

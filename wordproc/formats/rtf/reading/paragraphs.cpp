@@ -89,6 +89,7 @@ void Paragraphs::Reset() {
   group.par = plain;
   group.style = nullptr;
   group.in_row = group.keep_with_next = false;
+  group.list_group = group.list_level = 0;
 }
 
 void Paragraphs::AddTabStop(int position) {

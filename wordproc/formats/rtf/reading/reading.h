@@ -54,6 +54,8 @@ struct Group {
   bool in_link = false;
   bool in_shape = false;
   int insert_point = 0;  // inside a merge field
+  int list_group = 0;    // the numbering group of the paragraph's list; 0 outside lists
+  int list_level = 0;    // as named for it, perhaps before its list
 };
 
 // What the parts of the reader share: the input, the open groups, and the way into the document.
