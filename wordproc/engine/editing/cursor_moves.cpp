@@ -153,7 +153,7 @@ bool CursorMoves::MoveByLines(int count, bool up, bool table_rows) {
   const TextPositions& positions = engine_.Positions;
   const int column = PreferredColumn();
   const auto go_to = [&](TextLine line) {
-    const int last = positions.LastOffsetOf(line);
+    const int last = positions.LastOffsetIn(line);
     text_.Cursor = {line.par, column == kLineEndColumn ? last : std::min(positions.GetCharAtX(line, column), last)};
   };
   table_rows &= text_.EditOptions.Has(wpSpreadsheetCursorMovement);
@@ -194,7 +194,7 @@ void CursorMoves::MoveToFieldEdge(bool end) {
 // The cursor keeps its place in the line, counted in characters.
 void CursorMoves::MoveToLine(TextLine line) {
   const int index = text_.Cursor.offset - engine_.Positions.CursorLine()->start;
-  text_.Cursor = {line.par, std::min(line->start + index, engine_.Positions.LastOffsetOf(line))};
+  text_.Cursor = {line.par, std::min(line->start + index, engine_.Positions.LastOffsetIn(line))};
 }
 
 void CursorMoves::MoveToWindowEdge(bool end) {

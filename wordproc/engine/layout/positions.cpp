@@ -22,7 +22,11 @@ TextLine TextPositions::LineOf(TextPos place) const {
 }
 
 int TextPositions::LastOffsetOf(TextLine line) const {
-  if (line.IsLast() || line->flags.Has(LineFlag::Hyphenated) || line->Length() == 0) return line->end;
+  return line->flags.Has(LineFlag::Hyphenated) ? line->end : LastOffsetIn(line);
+}
+
+int TextPositions::LastOffsetIn(TextLine line) const {
+  if (line.IsLast() || line->Length() == 0) return line->end;
   const bool is_pair = line->Length() > 1 && IsLowSurrogate(line.par->CharAt(line->end - 1));
   return line->end - (is_pair ? 2 : 1);
 }

@@ -29,7 +29,8 @@ class TextPositions {
   TextLine FirstLine(TWPParRecord& par) const { return LineOf({&par, 0}); }
   TextLine LastLine(TWPParRecord& par) const { return LineOf(EndOf(par)); }
   TextLine CursorLine() const { return LineOf(layout_.Text.Cursor); }
-  int LastOffsetOf(TextLine line) const;  // where End takes the cursor: before the blank at which it broke
+  int LastOffsetIn(TextLine line) const;  // the last at which the cursor stands in this line, not in the next
+  int LastOffsetOf(TextLine line) const;  // where End takes the cursor: the same, but behind a hyphenated part
 
   // ---- Points ----
   int GetCharX(TextLine line, int offset) const;

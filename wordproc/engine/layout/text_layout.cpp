@@ -208,6 +208,7 @@ void TextLayout::UpdateFieldWidths(ParChain& chain) {
 }
 
 void TextLayout::ParagraphLeaving(TWPParRecord& par) {
+  Words.Forget(par);
   ChainLayout* state = LayoutOf(par.Chain());
   if (!state) return;
   state->PagesChangeAt(par);

@@ -70,7 +70,7 @@ bool WordCheck::Process(TWPParRecord& par, int start, int end, bool is_address) 
   HyphenPoints points{};
   const bool is_link = par.AttrAt(start).Style.Has(afsHyperLink) && !CheckHyperlinks;
   if (is_being_typed) {
-    RecheckPending = true;
+    PendingPar = &par;
   } else if (!is_address && !is_link) {
     const ScopedValue position(WordPosition, {&par, start});
     result = {SpellResult::Ignore};
@@ -96,7 +96,11 @@ void WordCheck::UncheckAtCursor() {
   const TextPos cursor = context_.Text.Cursor;
   cursor.par->ChangeAttrsUnmarked(cursor.offset - 1, cursor.offset + 1,
                                   [](TWPCharAttrRecord& attr) { attr.Style.Remove(afsWasChecked); });
-  RecheckPending = true;
+  PendingPar = cursor.par;
+}
+
+void WordCheck::Forget(const TWPParRecord& par) {
+  if (PendingPar == &par) PendingPar = nullptr;
 }
 
 }  // namespace quillbox::wp

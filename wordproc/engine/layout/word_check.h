@@ -14,11 +14,12 @@ class WordCheck {
   // Whether a mark for misspelling changed. `at_cursor` also offers the cursor's word.
   bool CheckParagraphWords(TWPParRecord& par, bool at_cursor);
   void UncheckAtCursor();  // the characters on both sides; a recheck is then pending
+  void Forget(const TWPParRecord& par);
 
   bool SpellMarkingOff = false;
   bool CheckHyperlinks = false;
   bool SkipCursorWord = false;  // it is being typed
-  bool RecheckPending = false;
+  TWPParRecord* PendingPar = nullptr;  // it holds the word that was being typed, wherever the cursor is now
   TextPos WordPosition;  // of the word on offer, for the handler
 
  private:

@@ -2,6 +2,7 @@
 
 #include "platform/ui/input.h"
 #include "wordproc/document/edit/characters.h"
+#include "wordproc/document/edit/tables.h"
 #include "wordproc/engine/paint/text_paint.h"
 
 namespace quillbox::wp {
@@ -122,14 +123,22 @@ void EditBox::FlowIn() {
   const ScopedValue format(text.Io.TextLoadFormat, "RTF");
   const bool arrived = text.Io.LoadFromStream(stream) == IoResult::Ok;
   text.SetCursorPos(cursor);
-  if (arrived) other->Text.Clear();
+  if (!arrived) return;
+  text.History.ClearUndo();
+  other->Text.Clear();
+  other->Text.History.ClearUndo();
+}
+
+void EditBox::TextArrived() {
+  if (text_is_flowing) engine_.Text.History.ClearUndo();
 }
 
 void EditBox::FlowOut() {
   TWPRTFText& text = engine_.Text;
   const TextLine line = engine_.Positions.FindLineAtPoint({0, engine_.View.WindowHeight()}).line;
   const bool moves_whole = line.par->Has(parKeepTogether) && line.par->Prev();
-  const TextRange rest{moves_whole ? TextPos{line.par, 0} : line.Start(), EndOf(*text.Edited().Last())};
+  TextRange rest{moves_whole ? TextPos{line.par, 0} : line.Start(), EndOf(*text.Edited().Last())};
+  if (line.par->IsCell()) rest.start = {&FirstCellOfRow(*line.par), 0};
   const int cursor = text.GetCursorPos(), cut = rest.start.Absolute();
   if (cut == 0) return;
   if (rest.start != rest.end) {
@@ -139,6 +148,7 @@ void EditBox::FlowOut() {
     const ScopedValue flowing(text_is_flowing, true);
     OnEditBoxTextFlowsOut(engine_.Editor(), stream);
     DeleteRange(text, rest);
+    text.History.ClearUndo();
     text.SetCursorPos(cursor);
   }
   engine_.View.ScrollTo(0, 0);

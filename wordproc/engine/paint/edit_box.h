@@ -30,6 +30,8 @@ class EditBox {
   // After input: resizes, lets text flow or refuses it. Whether the text still overflows.
   // FormatAndShow calls it.
   bool UpdateEditBox();
+  // A text was read. What flows from box to box belongs to no step: Undo would lose or double it.
+  void TextArrived();
   void RequestFlowIn() { flow_in_pending_ = true; }  // text was deleted: the next check fetches some
 
   TEditBoxResizeEvent OnEditBoxChangeWidth;

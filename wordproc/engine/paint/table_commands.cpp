@@ -119,7 +119,7 @@ bool MoveToCellAboveBelow(TWPRTFTextPaint& engine, bool up) {
   if (!target) return false;
   const int column = cursor.offset - engine.Positions.CursorLine()->start;
   const TextLine line = up ? engine.Positions.LastLine(*target) : engine.Positions.FirstLine(*target);
-  cursor = {target, std::min(line->start + column, engine.Positions.LastOffsetOf(line))};
+  cursor = {target, std::min(line->start + column, engine.Positions.LastOffsetIn(line))};
   return true;
 }
 

@@ -108,12 +108,11 @@ void TWPRTFTextPaint::SkipHiddenAtCursor() {
 void TWPRTFTextPaint::RecheckCursorWord(bool mark) {
   WordCheck& words = Layout.Words;
   if (mark && Layout.Events.OnSpellCheckWord) words.UncheckAtCursor();
-  if (!words.RecheckPending || FormattingIsOff()) return;
+  if (!words.PendingPar || FormattingIsOff()) return;
   Layout.Update();
   words.SkipCursorWord = false;
-  TWPParRecord& par = *Text.Cursor.par;
+  TWPParRecord& par = *std::exchange(words.PendingPar, nullptr);
   if (words.CheckParagraphWords(par, true)) View.InvalidatePar(par);
-  words.RecheckPending = false;
 }
 
 // ---- Texts of a paragraph ----
@@ -141,12 +140,18 @@ void TWPRTFTextPaint::UpdateTextArea(int code) { View.UpdateTextArea(); }
 void TWPRTFTextPaint::ResetWidthCache() { Layout.Invalidate(); }
 void TWPRTFTextPaint::ParagraphLeaving(TWPParRecord& par) { Layout.ParagraphLeaving(par); }
 
+void TWPRTFTextPaint::ChainClearing(ParChain& chain) {
+  if (TWPParRecord*& pending = Layout.Words.PendingPar; pending && &pending->Chain() == &chain) pending = nullptr;
+}
+
 void TWPRTFTextPaint::Cleared() {
   Background.RemovePageBuffer(-1);
   Painter.Pictures.Clear();
   Painter.SetDropMark({});
   View.ScrollTo(0, 0);
 }
+
+void TWPRTFTextPaint::TextRead() { Box.TextArrived(); }
 
 void TWPRTFTextPaint::Assigned() {
   View.ScrollTo(0, 0);

@@ -109,7 +109,9 @@ class TWPRTFTextPaint : public DocumentHost {
   void UpdateTextArea(int code) override;
   void ResetWidthCache() override;
   void ParagraphLeaving(TWPParRecord& par) override;
+  void ChainClearing(ParChain& chain) override;
   void Cleared() override;
+  void TextRead() override;
   void Assigned() override;
   void EditedTextChanged() override;
   std::vector<LineSpan> LinesOf(const TWPParRecord& par) override;

@@ -38,6 +38,41 @@ TEST(Moves, GoWhereTheirKindSays) {
   }
 }
 
+TEST(Moves, UpAndDownPassAHyphenatedLineOneLineAtATime) {
+  Edited edited("abcdef hyphenationss abcdefgh");
+  edited.Text.EditOptions.Add(wpUseHyphenation);
+  edited.Style(10, 11, afsHyphen);
+  edited.WrapAfter(11);
+  edited.FormatAndShow();
+  const auto line = [&] { return edited.Positions.CursorLine().index; };
+  ASSERT_TRUE(edited.At(0).Positions.CursorLine()->flags.Has(LineFlag::Hyphenated));
+  edited.At(edited.Positions.CursorLine()->end + 10);
+  ASSERT_EQ(line(), 1);
+  edited.Moves.CursorLineUp();
+  EXPECT_EQ(line(), 0);
+  edited.Moves.CursorLineDown();
+  EXPECT_EQ(line(), 1);
+}
+
+TEST(Typing, AWordIsCheckedWhenTheCursorLeavesItsParagraph) {
+  for (const bool by_click : {false, true}) {
+    Edited edited("|below");
+    edited.Layout.Events.OnSpellCheckWord = [](TObject*, const std::u16string& word, HyphenPoints&,
+                                               SpellResults& result) {
+      result = word == u"wrod" ? SpellResults{SpellResult::Misspelled} : SpellResults{};
+    };
+    edited.At(0).Type(u"wrod");
+    ASSERT_FALSE(edited.Par(0).AttrAt(0).Style.Has(afsMisSpelled));
+    if (by_click)
+      edited.Moves.SetCursorAtPoint(edited.View.ToWindow(edited.Positions.CaretRect(edited.Pos(7))).TopLeft(), true,
+                                    false);
+    else
+      edited.Moves.CursorLineDown();
+    EXPECT_EQ(edited.Text.Cursor.par, &edited.Par(1));
+    EXPECT_TRUE(edited.Par(0).AttrAt(0).Style.Has(afsMisSpelled)) << by_click;
+  }
+}
+
 TEST(Moves, LeftEndsAtAChangeOfLineAndHiddenParagraphsArePassed) {
   Edited edited("abc|hidden|def");
   edited.Par(1).ParFlags.Add(parHidden);

@@ -290,5 +290,28 @@ TEST(EditBox, TextFlowsOutAndBack) {
   EXPECT_EQ(SketchOf(first.Text.Body()) + "+" + SketchOf(second.Text.Body()), "two three+");
 }
 
+TEST(EditBox, UndoNeitherLosesNorDoublesTextThatHasFlowed) {
+  RegisterFormats();
+  Shown second("mine"), first("one two", 50, {120, 16});
+  first.Box.Modes = {wpemCheckTextFlow};
+  first.Box.OnEditBoxTextFlowsOut = [&](TObject*, TStream& rtf) { second.Text.Io.LoadFromStream(rtf); };
+  first.Box.OnEditBoxTextFlowsIn = [&](TObject*, TWPRTFTextPaint*& other) { other = &second; };
+  const auto undo_all = [&] {
+    for (Shown* box : {&first, &second})
+      for (int step = 0; step < 9; ++step) box->Text.History.Undo();
+    return SketchOf(first.Text.Body()) + "+" + SketchOf(second.Text.Body());
+  };
+  Type(second, u"all ");
+  first.Text.SetCursorPos(7);
+  Type(first, u" three");
+  EXPECT_EQ(undo_all(), "one two +threeall mine");
+
+  DeleteTextInPar(first.Text, {&first.Par(0), 0}, 4);
+  DeleteTextInPar(second.Text, {&second.Par(0), 0}, 9);
+  first.Box.RequestFlowIn();
+  first.FormatAndShow();
+  EXPECT_EQ(undo_all(), "two mine+");
+}
+
 }  // namespace
 }  // namespace quillbox::wp
