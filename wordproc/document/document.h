@@ -52,7 +52,8 @@ struct PageBackground {
   TColor Color = clNone;
   Picture Image;
   std::string FileName;
-  bool SaveToFile = false;  // the picture is read and written with the text
+  bool LoadFromFile = false;  // it is read with the text
+  bool SaveToFile = false;    // the picture is written with it
   bool Changed = false;     // by a reader; the editor takes it and resets this
 };
 

@@ -70,7 +70,8 @@ int LayoutContext::BorderSpacing(const TWPParRecord& par) const {
 }
 
 int LayoutContext::GetLineIndent(const TWPParRecord& par, bool first_line) const {
-  return Settings.NoMargins ? 0 : ToUnits(par.IndentLeft + (first_line ? par.IndentFirst : 0));
+  const int first = first_line && !par.Has(parNoFirstIndent) ? par.IndentFirst : 0;
+  return Settings.NoMargins ? 0 : ToUnits(par.IndentLeft + first);
 }
 
 int LayoutContext::GetRightIndent(const TWPParRecord& par) const { return ToUnits(std::max(par.IndentRight, 0)); }

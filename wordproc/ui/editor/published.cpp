@@ -34,6 +34,7 @@ void AddText(Table& table) {
       .Add(OfIo("HTMLCreateImages", &TWPRTFTextIo::HTMLCreateImages))
       .Add(OfIo("WriteBitmapMode", &TWPRTFTextIo::WriteBitmapMode))
       .Add(OfIo("WriteObjectMode", &TWPRTFTextIo::WriteObjectMode))
+      .Add(Setting<E>("BackgroundLoadFromFile", [](E& e) -> auto& { return e.Document().Background.LoadFromFile; }))
       .Add(Setting<E>("BackgroundSaveToFile", [](E& e) -> auto& { return e.Document().Background.SaveToFile; }))
       .Add(Owned<E>("RtfText", [](E& e) -> auto& { return e.Document(); }));
 }

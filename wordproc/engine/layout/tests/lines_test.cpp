@@ -100,6 +100,9 @@ TEST(TabStops, PlaceTheTextBehindThem) {
   hanging.Par(0).IndentFirst = -30 * kUnit;
   EXPECT_EQ(hanging.X(0, 2), 30);
   EXPECT_EQ(hanging.X(0, 4), 48);
+  hanging.Changed(0);
+  hanging.Par(0).ParFlags.Add(parNoFirstIndent);
+  EXPECT_EQ(hanging.X(0, 0), 30);
 }
 
 TEST(LineMetrics, SpacingsAndStoredHeights) {

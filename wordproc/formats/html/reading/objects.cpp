@@ -77,7 +77,7 @@ Picture Objects::RequestBitmap(const std::string& name) const {
 
 void Objects::ReadBackground(const Token& body) {
   PageBackground& background = flow_.text.Background;
-  if (!background.SaveToFile) return;
+  if (!background.LoadFromFile) return;
   if (const auto color = ColorOf(body, "bgcolor")) {
     background.Color = *color;
     background.Changed = true;

@@ -164,7 +164,7 @@ void Pictures::InsertForeignObject() {
 void Pictures::SetBackground() {
   PageBackground& background = reading_.text.Background;
   Picture picture = Picture::FromBytes(data_);
-  if (!background.SaveToFile || picture.Empty()) return;
+  if (!background.LoadFromFile || picture.Empty()) return;
   background.Image = std::move(picture);
   background.Changed = true;
 }
