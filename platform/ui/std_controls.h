@@ -140,6 +140,7 @@ class TScrollBar : public TWinControl {
   void SetParams(int position, int min, int max, int page);
   int GetPosition() const { return position_; }
   void SetPosition(int position);
+  int LineSize = 1;  // the step of an arrow; SetParams passes it on
   TNotifyEvent OnChange;
   TSize PreferredSize() override;
 

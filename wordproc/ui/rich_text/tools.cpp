@@ -176,6 +176,7 @@ void EditorTools::UpdateExternScrollBar(bool vertical) {
   const ScopedValue setting(setting_scroll_bar_, true);
   const TCustomControl::ScrollInfo info =
       vertical ? editor_.Display.VertScrollInfo() : editor_.Display.HorzScrollInfo();
+  bar->LineSize = info.line;
   bar->SetParams(info.position, info.min, info.max, info.page);
   bar->SetVisible(info.max > info.page);
 }

@@ -65,6 +65,8 @@ TEST_F(EditorSettings, PanelsBesideTheEditorFollowModeZoomAndScrolling) {
 
   bar.SetPosition(1000);
   EXPECT_EQ(editor_.Engine().View.ScrollY(), 1000 << editor_.Display.VertShift());
+  testing::Wheel(bar, 2, 2, -120);
+  EXPECT_EQ(bar.GetPosition(), 1000 + SystemMetrics::wheel_lines * editor_.Display.VertScrollInfo().line);
   Press(vkHome, kCtrl);
   EXPECT_LT(bar.GetPosition(), 100);
   editor_.Display.SetLayoutMode(wplayNormal);
@@ -74,6 +76,9 @@ TEST_F(EditorSettings, PanelsBesideTheEditorFollowModeZoomAndScrolling) {
 
 TEST_F(EditorSettings, TheBackgroundTravelsWithTheText) {
   editor_.Document().Background.SaveToFile = true;
+  Load("<html><body bgcolor=\"#ff0000\">text</body></html>");
+  EXPECT_EQ(ShownAt(400, 200), clWhite);
+  editor_.Document().Background.LoadFromFile = true;
   Load("<html><body bgcolor=\"#ff0000\">text</body></html>");
   EXPECT_EQ(ShownAt(400, 200), clRed);
   editor_.SetColor(clYellow);

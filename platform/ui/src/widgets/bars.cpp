@@ -12,6 +12,7 @@ NativeWidget* TScrollBar::CreateNative(NativeWidget* parent) {
   auto* bar = new Wrapped<QScrollBar>(*this, vertical_ ? Qt::Vertical : Qt::Horizontal, ToWidget(parent));
   bar->setRange(min_, std::max(min_, max_ - page_ + 1));
   bar->setPageStep(page_);
+  bar->setSingleStep(LineSize);
   bar->setValue(position_);
   QObject::connect(bar, &QScrollBar::valueChanged, bar, [this](int value) {
     if (value == position_) return;
@@ -32,6 +33,7 @@ void TScrollBar::SetParams(int position, int min, int max, int page) {
     const QSignalBlocker quiet(bar);
     bar->setRange(min_, std::max(min_, max_ - page_ + 1));
     bar->setPageStep(page_);
+    bar->setSingleStep(LineSize);
   }
   SetPosition(position);
 }
