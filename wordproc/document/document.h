@@ -54,7 +54,7 @@ struct PageBackground {
   std::string FileName;
   bool LoadFromFile = false;  // it is read with the text
   bool SaveToFile = false;    // the picture is written with it
-  bool Changed = false;     // by a reader; the editor takes it and resets this
+  bool Changed = false;       // by a reader; the editor takes it and resets this
 };
 
 // One document: its state, and the parts that work on it. The operations on its text are

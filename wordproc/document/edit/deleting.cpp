@@ -89,8 +89,8 @@ class RangeDeletion {
     for (TWPParRecord* par = start_.par; par != behind;) {
       TWPParRecord* const next = par->Next();
       in_last_row |= par == start_of_last_row_;
-      const bool stays = (in_first_row && !first_goes_) || (in_last_row && !last_goes_) ||
-                         (par->IsCell() && !whole_rows_);
+      const bool stays =
+          (in_first_row && !first_goes_) || (in_last_row && !last_goes_) || (par->IsCell() && !whole_rows_);
       in_first_row &= par != end_of_first_row_;
       if (stays)
         EraseKeepingPositions(text_, *par, par == start_.par ? start_.offset : 0,

@@ -31,7 +31,7 @@ enum ParFlag : std::uint8_t {
   parTableOfContents = 20,
   parRightToLeft = 21,
   parNoFirstIndent = 22,  // the first line begins like the others
-  parHasDeleted = 23,  // characters with afsDelete wait for their removal
+  parHasDeleted = 23,     // characters with afsDelete wait for their removal
   parCellVertCenter = 26,
   parCellVertBottom = 27,
   parCollapsed = 29,      // hidden inside a closed outline

@@ -18,9 +18,9 @@ class WordCheck {
 
   bool SpellMarkingOff = false;
   bool CheckHyperlinks = false;
-  bool SkipCursorWord = false;  // it is being typed
+  bool SkipCursorWord = false;         // it is being typed
   TWPParRecord* PendingPar = nullptr;  // it holds the word that was being typed, wherever the cursor is now
-  TextPos WordPosition;  // of the word on offer, for the handler
+  TextPos WordPosition;                // of the word on offer, for the handler
 
  private:
   bool Process(TWPParRecord& par, int start, int end, bool is_address);

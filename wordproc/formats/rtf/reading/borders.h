@@ -27,7 +27,7 @@ class Borders {
   Owner owner_ = Owner::Paragraph;  // of the sides last named, which the next words describe
   BorderSet sides_;
   bool may_draw_ = false;  // a side has no line before a word tells its style or width
-  bool fresh_ = false;  // the next side of a paragraph begins a new set
+  bool fresh_ = false;     // the next side of a paragraph begins a new set
 };
 
 }  // namespace quillbox::wp::rtf
