@@ -45,7 +45,7 @@ std::vector<std::string> ReadLines(const std::string& name, const std::string& h
   file.SetTextStr(TextOfFile(ReadSmallFile(name)));
   if (file.Empty() || TrimmedRight(file.Get(0)) != heading) return {};
   std::vector<std::string> lines;
-  for (int i = 1; i < file.GetCount(); ++i) lines.emplace_back(TrimmedRight(file.Text(i)));
+  for (int i = 1; i < file.GetCount(); ++i) lines.emplace_back(TrimmedRight(file.Text(i), " \t"));
   return lines;
 }
 
@@ -96,9 +96,12 @@ const std::vector<std::pair<std::string, std::string>>& VariableDictionary::Labe
 }
 
 std::string VariableDictionary::GetValueLabel(const std::string& value, const std::string& name) const {
-  for (const auto& [raw, label] : LabelsOf(name))
-    if (SameValue(raw, value)) return label;
-  return value;
+  const std::string* same_number = nullptr;
+  for (const auto& [raw, label] : LabelsOf(name)) {
+    if (raw == value) return label;
+    if (!same_number && SameValue(raw, value)) same_number = &label;
+  }
+  return same_number ? *same_number : value;
 }
 
 std::string VariableDictionary::GetRawValue(const std::string& label, const std::string& name) const {

@@ -37,13 +37,16 @@ TEST(VariableDictionary, LabelsAndMissingValues) {
   SaveFile(ChangeFileExt(data, ".str"),
            "[Quillbox variables 1]\r\nSEX\t9\t\t\t0\t\tSex of respondent\r\nAGE\t\t90\t99\t1\t\tAge\r\n"
            "PARTNER\t\t\t\t0\tSEX\tSex of partner\r\n");
-  SaveFile(ChangeFileExt(data, ".vlb"), "[Quillbox labels 1]\r\n[SEX]\r\n1 'Male'\r\n2 'Female, or 'other''\r\n");
+  SaveFile(ChangeFileExt(data, ".vlb"), 
+           "[Quillbox labels 1]\r\n[SEX]\r\n1 'Male'\r\n2 'Female, or 'other''\r\n"
+           "[CHAPTER]\r\n1.1 'Home'\r\n1.10 'Garden'\r\n");
   VariableDictionary d;
   d.Load(data);
   EXPECT_EQ(d.GetValueLabel("1", "sex"), "Male");
   EXPECT_EQ(d.GetValueLabel("1.00", "SEX"), "Male");
   EXPECT_EQ(d.GetValueLabel("2", "PARTNER"), "Female, or 'other'");
   EXPECT_EQ(d.GetValueLabel("3", "SEX"), "3");
+  EXPECT_EQ(d.GetValueLabel("1.10", "CHAPTER"), "Garden");
   EXPECT_EQ(d.GetRawValue("Male", "SEX"), "1");
   EXPECT_TRUE(d.IsMissing("9", "SEX"));
   EXPECT_TRUE(d.IsMissing("95", "AGE"));
@@ -128,7 +131,7 @@ TEST(VariableDictionary, ReadsFilesOfOtherPrograms) {
   for (const std::string start : {"", "\xEF\xBB\xBF"}) {
     SaveFile(folder.InFolder("Study.STR"),
              start + "[Quillbox variables 1] \r\nSEX\t9\t\t\t\t\tGeschlecht für alle \r\n");
-    SaveFile(folder.InFolder("Study.VLB"), start + "[Quillbox labels 1]\n[SEX]\n1 'Männlich' \n2 'Weiblich'\n");
+    SaveFile(folder.InFolder("Study.VLB"), start + "[Quillbox labels 1]\n[SEX]\n1 'Männlich' \t\n2 'Weiblich'\n");
     VariableDictionary variables;
     variables.Load(folder.DataFileName());
     EXPECT_EQ(variables.GetValueLabel("1", "SEX"), "M\xE4nnlich");
