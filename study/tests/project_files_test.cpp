@@ -37,7 +37,7 @@ TEST(VariableDictionary, LabelsAndMissingValues) {
   SaveFile(ChangeFileExt(data, ".str"),
            "[Quillbox variables 1]\r\nSEX\t9\t\t\t0\t\tSex of respondent\r\nAGE\t\t90\t99\t1\t\tAge\r\n"
            "PARTNER\t\t\t\t0\tSEX\tSex of partner\r\n");
-  SaveFile(ChangeFileExt(data, ".vlb"), 
+  SaveFile(ChangeFileExt(data, ".vlb"),
            "[Quillbox labels 1]\r\n[SEX]\r\n1 'Male'\r\n2 'Female, or 'other''\r\n"
            "[CHAPTER]\r\n1.1 'Home'\r\n1.10 'Garden'\r\n");
   VariableDictionary d;
