@@ -20,7 +20,6 @@ class FindWindow : public TForm {
     SetCaption(replacing_ ? "Replace" : "Find");
     SetBorderStyle(bsDialog);
     SetPosition(poScreenCenter);
-    SetStayOnTop(true);
     auto* row = Make<TRow>(this);
     row->Padding = row->Spacing = kPadding;
     row->CrossAlign = TCrossAlign::Start;
