@@ -18,10 +18,12 @@ struct Part {
 };
 constexpr Part kParts[] = {{"annotation", "comments"},
                            {"revauth", "tracked changes"},
+                           {"deleted", "tracked changes"},
                            {"objdata", "embedded objects"},
                            {"shpinst", "drawings and text boxes"},
                            {"sect", "section breaks"},
                            {"cols", "columns", 2},
+                           {"moMath", "formulas"},
                            {"xe", "index entries"},
                            {"tc", "entries for a table of contents"},
                            {"nestcell", "tables inside tables (their text stays)"}};

@@ -163,6 +163,7 @@ TEST(RtfWriter, WhatItDoesNotWriteAgainIsNamed) {
            {R"({\header h}a\sect\cols2{\headerf i}b)",
             {"columns", "headers and footers of later sections", "section breaks"}},
            {R"(a{\xe b}{\*\annotation c}\bin4 \xe d)", {"comments", "index entries"}},
+           {R"(a {\deleted\revauthdel1 b}{\mmath{\*\moMath{\mr x=y}}})", {"formulas", "tracked changes"}},
            {R"({\field{\*\fldinst{\f0 CITA}{TION a1 \\l}}{\fldrslt (A 2001)}}{\field{\*\fldinst CREATEDATE}})",
             {"CITATION fields (their text stays)"}},
            {R"(\trowd\cellx9000\intbl a\nestcell{\*\nesttableprops\nestrow}b\cell\row)",
