@@ -77,7 +77,7 @@ int main(int argc, char** argv) try {
   };
   const Confirm confirm = [&](const std::string& question) {
     begin_windows();
-    return ConfirmYesNo(question);
+    return ConfirmLoss(question);
   };
   if (UseCodePageOf(line.data_file, confirm)) line = ParseCommandLine(arguments);
   DeleteOldResults();

@@ -109,7 +109,7 @@ void TForm1::DoShow() {
 
 void TForm1::Start() {
   study::Study& study = GetStudy();
-  study.SetQuestions({AskAboutOverlaps, ConfirmYesNo, ShowMessage});
+  study.SetQuestions({AskAboutOverlaps, ConfirmLoss, ShowMessage});
   RunPass([&](TProgress& progress) { study.RestoreFilter(progress); });
   ShowStatusText(
       Format("%s, %d text variable(s). Turn to a result page to count the words.",
