@@ -54,17 +54,6 @@ TColor GroundInPictures(TColor on_screen) {
   return own ? clWhite : on_screen;
 }
 
-void OnWhite(chart::TChart& chart, const std::function<void()>& draw) {
-  const TColor panel = chart.GetColor(), plot = chart.GetBackColor();
-  const ScopeExit restore([&] {
-    chart.SetColor(panel);
-    chart.SetBackColor(plot);
-  });
-  chart.SetColor(GroundInPictures(panel));
-  chart.SetBackColor(GroundInPictures(plot));
-  draw();
-}
-
 // What the screen shows, with pixels enough for print.
 void SaveAsPng(chart::TChart& chart, const std::string& name) {
   constexpr int kFineness = 2;
@@ -86,6 +75,17 @@ void WriteChart(chart::TChart& chart, const ChartFile& file) {
 
 }  // namespace
 
+void OnWhite(chart::TChart& chart, const std::function<void()>& draw) {
+  const TColor panel = chart.GetColor(), plot = chart.GetBackColor();
+  const ScopeExit restore([&] {
+    chart.SetColor(panel);
+    chart.SetBackColor(plot);
+  });
+  chart.SetColor(GroundInPictures(panel));
+  chart.SetBackColor(GroundInPictures(plot));
+  draw();
+}
+
 bool SaveChartToDisk(Workbench& workbench, chart::TChart& chart, const std::string& proposal) {
   const std::optional<ChartFile> file = AskForChartFile(workbench, proposal);
   if (!file) return false;
@@ -101,11 +101,11 @@ void SetUpChartPrinting(chart::TChart& chart) {
 }
 
 void PreviewChart(chart::TChart& chart) {
-  const TColor back_color = chart.GetBackColor();
-  const ScopeExit restore([&] { chart.SetBackColor(back_color); });
-  chart.SetBackColor(clWhite);
   SetUpChartPrinting(chart);
-  chart::ShowChartPreview(chart.ParentForm(), &chart);
+  OnWhite(chart, [&] {
+    chart.SetBackColor(clWhite);
+    chart::ShowChartPreview(chart.ParentForm(), &chart);
+  });
 }
 
 void CopyChart(chart::TChart& chart, ChartCopy kind) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 
 #include "charting/engine/chart.h"
@@ -12,6 +13,9 @@ namespace quillbox::workbench {
 // What lies behind the maps on the screen. Like the grey of a window, it is white in a picture
 // of them; a ground that the user has chosen stays.
 inline constexpr TColor kConceptMapGround = RGB(128, 255, 255), kCorrespondenceMapGround = RGB(0xEC, 0xFC, 0xFD);
+
+// Draws a chart with these grounds white.
+void OnWhite(chart::TChart& chart, const std::function<void()>& draw);
 
 // Asks for name and type: the program's own chart file with its data, or a picture. `proposal`
 // is the name that is offered. False: nothing was saved.

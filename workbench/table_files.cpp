@@ -73,6 +73,8 @@ bool AskForTableFile(Workbench& workbench, const std::string& proposal, TableFor
 bool WriteTable(TAdvStringGrid& grid, const std::string& title, const TableFile& file, TProgress& progress) {
   progress.Status("Saving " + ExtractFileName(file.name));
   grid.SaveTitle = title;
+  // Only a page has cells that span columns. Elsewhere the text would stand in each of them.
+  const TBaseGrid::LooseRanges single_cells(grid, file.format != TableFormat::Html);
   return ReadGridWithProgress(grid, progress, [&] {
     switch (file.format) {
       case TableFormat::Workbook: return grid.SaveToXLS(file.name);

@@ -1,7 +1,6 @@
 #include "analysis_windows/dendrogram/map_pages.h"
 
 #include "analysis_windows/dendrogram/map_designs.h"
-#include "platform/base/scope_guards.h"
 #include "platform/ui/printers.h"
 
 namespace quillbox::dendrogram {
@@ -40,12 +39,7 @@ void Map2DPage::ResetZoom() {
   }
 }
 
-// Without walls the ground of the plot is the panel's, so that is made white as well.
-void Map2DPage::Print() {
-  const ScopeExit restore([this, color = chart_->GetColor()] { chart_->SetColor(color); });
-  chart_->SetColor(clWhite);
-  workbench::PreviewChart(*chart_);
-}
+void Map2DPage::Print() { workbench::PreviewChart(*chart_); }
 
 // ---- In space ----
 
@@ -117,7 +111,7 @@ void Map3DPage::Print() {
   workbench::SetUpChartPrinting(*chart_);
   if (!Printer().Printers().empty()) {
     Printer().SetOutputFile("");  // never unasked over the PDF file that was printed last
-    chart_->PrintChart();
+    workbench::OnWhite(*chart_, [this] { chart_->PrintChart(); });
   }
   workbench::PreviewChart(*chart_);
 }

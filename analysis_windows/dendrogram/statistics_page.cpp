@@ -89,10 +89,7 @@ void StatisticsPage::MergeTitles(bool merged) {
   }
 }
 
-// A merged title would stand in the file once for every column.
 void StatisticsPage::Save() {
-  MergeTitles(false);
-  const ScopeExit merge_again([this] { MergeTitles(true); });
   workbench::SaveTableToDisk(form_.GetWorkbench(), kTitle, *grid_, &form_.StatusLine());
 }
 

@@ -29,5 +29,20 @@ TEST(TableFiles, NoTextOfADelimitedFileIsComputed) {
   EXPECT_EQ(saved({"A", "B"}, {"1", "2"}), "A,B,Words; Filter: A=1\r\n1,2,\"\"\r\n");
 }
 
+TEST(TableFiles, AMergedTitleStandsOnceInTheFile) {
+  const study::TableFolder folder("TEXT,M,10,0;", {{"word"}});
+  TestWorkbench bench{folder};
+  TAdvStringGrid grid(nullptr);
+  grid.SetFixedRows(0);
+  grid.SetRowCount(1);
+  grid.SetColCount(3);
+  grid.SetCells(0, 0, "Steps");
+  grid.MergeCells(0, 0, 3, 1);
+  TFileDialog::Answer = [&](TFileDialog&) { return folder.InFolder("table.csv"); };
+  EXPECT_TRUE(SaveTableToDisk(bench, "", grid));
+  EXPECT_EQ(ReadFile(folder.InFolder("table.csv")), "Steps,\"\",\"\"\r\n");
+  EXPECT_TRUE(grid.IsMergedCell(2, 0));
+}
+
 }  // namespace
 }  // namespace quillbox::workbench
