@@ -26,9 +26,14 @@ std::string AsPhrase(std::string words) {
   return words;
 }
 
+// A count shows a plain word that equals the name of a category as "_WORD".
+std::string WithoutMark(const std::string& word) {
+  return word.substr(word.starts_with('_') && word.size() > 1 ? 1 : 0);
+}
+
 std::string Joined(const std::vector<std::string>& words) {
   std::string text;
-  for (const std::string& word : words) text += (text.empty() ? "" : " ") + AsPhrase(word);
+  for (const std::string& word : words) text += (text.empty() ? "" : " ") + AsPhrase(WithoutMark(word));
   return text;
 }
 
@@ -233,7 +238,10 @@ bool WordCommands::MoveEntry(TOutlineNodePlus& entry, TOutlineNodePlus& place, T
 bool WordCommands::AddToExclusionList(const std::vector<std::string>& entries) {
   if (entries.empty() || !HaveOpen(study_.ExclusionList(), "exclusion list")) return false;
   const int revision = study_.Revision();
-  const int added = study_.AddToExclusionList(entries);
+  std::vector<std::string> words = entries;
+  for (std::string& word : words)
+    if (!study_.LastCount()->IsKeyword(word)) word = WithoutMark(word);
+  const int added = study_.AddToExclusionList(words);
   const std::string& list = study_.ExclusionList().Name();
   workbench_.ShowStatusText(
       Format("%d new in the exclusion list %s", {added, ExtractFileName(list)}) +

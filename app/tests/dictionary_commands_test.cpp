@@ -227,6 +227,22 @@ TEST_F(DictionaryCommandsTest, RemovingARowLeavesItsNamesakes) {
   EXPECT_THAT(messages, ::testing::ElementsAre(HasSubstr("CROWD with 2 entries")));
 }
 
+TEST_F(DictionaryCommandsTest, AWordThatEqualsACategoryIsHandedOverWithoutItsMark) {
+  SaveFile(folder.InFolder("Own.EXC"), "OF\n");
+  Start("BUS\n\tCAR (1)\n", "Exclusion List=Own.EXC\r\nExclude category names=1\r\n");
+  form->Recount();
+  ASSERT_GE(study->LastCount()->CountedWords().IndexOf("_BUS"), 0);
+  WhenModal([](TForm& dialog) {
+    Find<TOutlinePlus>(dialog, "ToStr").SetSelectedItem(2);
+    Click(Find<TButton>(dialog, "OK"));
+  });
+  EXPECT_TRUE(form->AddToDictionary({"_BUS"}));
+  EXPECT_EQ(ReadFile(pets), "BUS\n\tCAR (1)\n\tBUS (1)\n");
+  EXPECT_TRUE(form->AddToExclusionList({"_BUS"}));
+  EXPECT_EQ(ReadFile(folder.InFolder("Own.EXC")), "BUS\nOF\n");
+  EXPECT_TRUE(messages.empty());
+}
+
 TEST_F(DictionaryCommandsTest, TheSelectionStaysWhereTheNextDeleteIsMeant) {
   Start("A\n\tX (1)\nB\n\tC\nC\n", "Exclusion List=Own.EXC\r\n");
   Tree().SetSelectedItem(5);

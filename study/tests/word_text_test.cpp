@@ -73,9 +73,11 @@ TEST(CategoryTree, FindsWhatMakesUpARow) {
   }
   tree.GetItem(3)->SetChecked(false);
   EXPECT_EQ(EntriesOfRows(tree, {"FAMILY"}, level2, true), (std::vector{tree.GetItem(4), tree.GetItem(7)}));
-  EXPECT_EQ(WordsNamed(tree, {"lion"}, level1), (std::vector{tree.GetItem(8), tree.GetItem(9)}));
   EXPECT_EQ(EntriesBelow(*tree.GetItem(1)), 4);
   EXPECT_EQ(LowestLevel(tree.Root()), 3);
+  const std::vector lions{tree.GetItem(8), tree.GetItem(9)};
+  tree.AddChild(*lions[0], "LION (2)");  // goes with the one above
+  EXPECT_EQ(WordsNamed(tree, {"lion"}, level1), lions);
 }
 
 TEST(CategoryTree, ChangesOnlyThatPartOfAWord) {

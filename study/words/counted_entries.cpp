@@ -1,5 +1,6 @@
 #include "study/words/counted_entries.h"
 
+#include <functional>
 #include <unordered_set>
 
 #include "engine/dictionary.h"
@@ -67,9 +68,15 @@ std::vector<TOutlineNodePlus*> WordsNamed(TOutlineTree& dictionary, const std::v
   std::unordered_set<std::string> wanted;
   for (const std::string& name : names) wanted.insert(rules.Fold(name));
   std::vector<TOutlineNodePlus*> found;
-  ForEachNode(dictionary, [&](TOutlineNodePlus& node) {
-    if (IsWord(node) && wanted.contains(rules.Fold(NameOf(node)))) found.push_back(&node);
-  });
+  const std::function<void(TOutlineNodePlus&)> search = [&](TOutlineNodePlus& parent) {
+    for (TOutlineNodePlus* node = parent.FirstChild(); node; node = node->NextSibling()) {
+      if (IsWord(*node) && wanted.contains(rules.Fold(NameOf(*node))))
+        found.push_back(node);
+      else
+        search(*node);
+    }
+  };
+  search(dictionary.Root());
   return found;
 }
 

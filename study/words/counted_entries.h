@@ -15,7 +15,7 @@ std::vector<outline::TOutlineNodePlus*> EntriesOfRows(outline::TOutlineTree& dic
                                                       const std::vector<std::string>& rows,
                                                       const EngineOptions& options, bool checked_only);
 
-// Words with one of these names, wherever they stand.
+// Words with one of these names, wherever they stand. One stands for all below it here as well.
 std::vector<outline::TOutlineNodePlus*> WordsNamed(outline::TOutlineTree& dictionary,
                                                    const std::vector<std::string>& names,
                                                    const EngineOptions& options);
