@@ -8,8 +8,10 @@ QString ToQString(std::string_view ansi) {
   return QString(reinterpret_cast<const QChar*>(text.data()), static_cast<qsizetype>(text.size()));
 }
 
+// No "?" stands in for what the page lacks: in a dictionary and a search it is a wildcard.
 std::string FromQString(const QString& text) {
-  return Utf16ToAnsi({reinterpret_cast<const char16_t*>(text.utf16()), static_cast<size_t>(text.size())});
+  return Utf16ToAnsi({reinterpret_cast<const char16_t*>(text.utf16()), static_cast<size_t>(text.size())},
+                     kStandInOfTexts);
 }
 
 QColor ToQColor(TColor color) {

@@ -77,6 +77,10 @@ TEST(Edit, TextKeepsItsRulesHoweverItArrives) {
   PressKey(*edit, 'X', {.ctrl = true});
   EXPECT_EQ(edit->GetText(), "");
   EXPECT_EQ(Clipboard().GetText(), "PASTE1");
+  Clipboard().Set({"", {{"UTF-8 Text", "a? \u039A\u0391"}}});  // in a dictionary, "??" would be any two letters
+  PressKey(*edit, 'V', {.ctrl = true});
+  EXPECT_EQ(edit->GetText(), "A? \x95\x95");
+  edit->SetText("");
   edit->SetReadOnly(true);
   PressKey(*edit, 'V', {.ctrl = true});
   EXPECT_EQ(edit->GetText(), "");
