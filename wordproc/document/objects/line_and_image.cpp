@@ -9,6 +9,7 @@
 #include "platform/base/numbers.h"
 #include "wordproc/document/defs/units.h"
 #include "wordproc/document/io/protocol.h"
+#include "wordproc/document/objects/registry.h"
 
 namespace quillbox::wp {
 namespace {
@@ -94,6 +95,11 @@ void TWPOImageObject::SetPicture(Picture picture) {
 std::string TWPOImageObject::GetDataExt() const { return std::string(GetPicture().Type()); }
 std::string TWPOImageObject::GetPictureExt() const {
   return GetPicture().Empty() ? std::string() : "." + GetDataExt();
+}
+
+bool TWPOImageObject::LosesLink(const std::string& file, const std::string& folder) const {
+  return !file.empty() && !folder.empty() && !GetPicture().Empty() && file.find("://") == file.npos &&
+         !ResolveLinkedFile(folder, file);
 }
 
 int TWPOImageObject::GetNaturalWidth() {

@@ -28,6 +28,9 @@ class TWPOImageObject : public TWPObject {
   virtual const Picture& GetPicture() const { return picture_; }
   virtual void SetPicture(Picture picture);
   virtual std::string GetPictureExt() const;  // ".PNG"
+  const std::string& LinkedFile() const { return FileName.empty() ? StreamName : FileName; }
+  // What is saved to `folder` does not find the linked `file` from there, and must bring the picture.
+  bool LosesLink(const std::string& file, const std::string& folder) const;
 
   int GetNaturalWidth() override;
   int GetNaturalHeight() override;

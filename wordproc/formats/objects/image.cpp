@@ -126,10 +126,7 @@ std::string TWPOImage::SourceForHtml(const std::string& folder) {
   std::string source = URL.empty() ? LinkedFile() : URL;
   if (Text->Header.HTMLStoreOptions.Has(soCreateImageEventForAllImages)) source.clear();
   const bool creates = Text->Io.HTMLCreateImages == wpciCreateImages;
-  // A linked file is not beside a page that is saved elsewhere.
-  const bool lies_elsewhere = creates && !folder.empty() && !GetPicture().Empty() &&
-                              source.find("://") == source.npos && !ResolveLinkedFile(folder, source);
-  if (!source.empty() && !lies_elsewhere) return source;
+  if (!source.empty() && !(creates && LosesLink(source, folder))) return source;
   if (creates) {
     WriteHTMLImage(folder);
     if (HTMLImageFile.empty() && !folder.empty() && !GetPicture().Empty())

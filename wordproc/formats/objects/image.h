@@ -30,7 +30,6 @@ class TWPOImage : public TWPOImageObject {
 
  private:
   bool Take(Picture picture);  // at its own size
-  const std::string& LinkedFile() const { return FileName.empty() ? StreamName : FileName; }
   std::string SourceForHtml(const std::string& folder);
 };
 

@@ -235,5 +235,27 @@ TEST(RtfWriter, BitmapsTakeTheFormThatIsAskedFor) {
   }
 }
 
+TEST(RtfWriter, ALinkedPictureIsFoundFromWhereverItsTextIsSaved) {
+  const std::string folder = TempFileName("linked", ""), elsewhere = JoinPath(folder, "elsewhere");
+  ForceDirectories(elsewhere);
+  Document text;
+  text.Rtf(R"({\pict\wbitmap0\wbmbitspixel24\wbmwidthbytes4\picw1\pich2 0102030004050600})");
+  auto& image = dynamic_cast<TWPOImageObject&>(*text.EntryAt(0).Object);
+  const std::string bytes(image.GetPicture().Bytes());
+  ASSERT_FALSE(bytes.empty());
+  SaveFile(JoinPath(folder, "a.bmp"), bytes);
+  image.StreamName = "a.bmp";
+  for (const std::string& place : {folder, elsewhere}) {
+    const std::string name = JoinPath(place, "text.rtf");
+    text.Io.SaveToFile(name);
+    Document read;
+    read.Load("RTF", ReadFile(name));
+    const auto& found = dynamic_cast<TWPOImageObject&>(*read.EntryAt(0).Object);
+    EXPECT_EQ(found.StreamName, place == folder ? "a.bmp" : "");
+    EXPECT_EQ(found.GetPicture().Bytes(), place == folder ? "" : bytes);
+    EXPECT_EQ(image.StreamName, "a.bmp");
+  }
+}
+
 }  // namespace
 }  // namespace quillbox::wp

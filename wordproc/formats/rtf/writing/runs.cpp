@@ -1,5 +1,6 @@
 #include "wordproc/document/objects/entries.h"
 #include "wordproc/document/objects/fields.h"
+#include "wordproc/document/objects/line_and_image.h"
 #include "wordproc/formats/rtf/rtf_writer.h"
 
 // What TWPRTFWriter writes inside a paragraph: runs, fields, marks, objects and footnotes.
@@ -132,6 +133,10 @@ void TWPRTFWriter::WriteObject(TTextObj& entry) {
   const bool standard =
       !object.RTFFieldFlag && (by_object ? object.WriteRTFMode != wobOnlyStandard : mode != wobStandard);
 
+  const auto* image = dynamic_cast<const TWPOImageObject*>(&object);
+  const bool embeds = image && image->LosesLink(image->LinkedFile(), HTMLFilePath);
+  const ScopedValue file(object.FileName, embeds ? std::string() : object.FileName);
+  const ScopedValue link(object.StreamName, embeds ? std::string() : object.StreamName);
   const ScopedValue writer(object.Writer, this);
   const ScopedValue reference(object.Reference, &entry);
   const TSize own{object.GetWidthTW(), object.GetHeightTW()};
