@@ -1,5 +1,8 @@
 #include "controls/memo/memo_control_parser.h"
 
+#include <algorithm>
+#include <ranges>
+
 namespace quillbox::memo {
 
 TKeywordMemo& TKeywordMemoControlParser::Memo() const {
@@ -46,8 +49,17 @@ void TKeywordMemoControlParser::StartWord(int length) {
   reading_->SetOffset(Offset() - length);
 }
 
+// Only what differs: the file may hold another letter than the one that stands for it here.
 void TKeywordMemoControlParser::ReplaceWord(const std::string& text, std::int32_t state) {
-  Memo().SetSelText(text);
+  const std::string old = Memo().GetSelText();
+  const auto head = std::ranges::mismatch(old, text);
+  const std::string_view gone(head.in1, old.end()), fresh(head.in2, text.end());
+  const auto same_end = std::ranges::mismatch(std::views::reverse(gone), std::views::reverse(fresh));
+  const auto tail = static_cast<int>(same_end.in1 - gone.rbegin());
+  Memo().SetSelStart(Memo().Editor().To() - static_cast<int>(gone.size()));
+  Memo().SetSelLength(static_cast<int>(gone.size()) - tail);
+  if (gone != fresh) Memo().SetSelText(fresh.substr(0, fresh.size() - tail));
+  Memo().SetSelStart(Memo().Editor().To() + tail);
   IgnoreWord(state);  // behind the new text, or behind the old one when the memo refused
 }
 

@@ -143,5 +143,30 @@ TEST(MemoParser, ReadsReplacesAndKeepsItsLimit) {
   EXPECT_EQ(read_on(), "\r\ncd e");
 }
 
+// The file may hold another letter than the one that stands for it here.
+TEST(MemoParser, KeepsTheLettersThatACorrectionDoesNotChange) {
+  struct Case {
+    std::string word, correction;
+    int written;
+  };
+  for (const auto& [word, correction, written] :
+       {Case{"Lodzz", "Lodz", 0}, {"Ldz", "Lodz", 1}, {"aab", "ab", 0}, {"teh", "the", 2}, {"same", "same", 0}}) {
+    TKeywordMemo memo(nullptr);
+    memo.SetText("(" + word + ") end");
+    TKeywordMemoControlParser parser;
+    parser.Initialize(&memo);
+    const int length = static_cast<int>(word.size());
+    parser.SetPosition(1 + length, 0, spelling::PositionKind::Current);
+    parser.StartWord(length);
+    parser.ReplaceWord(correction, 0);
+    EXPECT_EQ(memo.GetText(), "(" + correction + ") end");
+    EXPECT_EQ(parser.GetChar(), ')') << word;
+    int new_characters = 0;
+    for (const TextPiece& piece : memo.Editor().Pieces().All())
+      if (piece.from == TextPiece::kWritten) new_characters += piece.length;
+    EXPECT_EQ(new_characters, written) << word;
+  }
+}
+
 }  // namespace
 }  // namespace quillbox::memo
