@@ -100,7 +100,7 @@ TextPos InsertAsLines(TWPRTFText& text, TextPos place, const ParChain& chain) {
     TakeSetting(cell, *chain.First());
     TakeSpacing(cell, *chain.First());
   }
-  StyledText lines;
+  StyledText lines = TargetOfCutLink(place);  // the link may go on behind them
   for (const TWPParRecord& par : chain) {
     lines.Append(par.Content());
     if (par.Next()) lines.Append(kLineBreak, WithoutReference(par.AttrAt(par.Length())));

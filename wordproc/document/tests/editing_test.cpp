@@ -137,6 +137,18 @@ TEST(Editing, ALinkThatIsCutKeepsItsTargetInBothParts) {
     text.History.Undo();
     EXPECT_EQ(text.Shown(), "a link_t b");
   }
+  for (const std::string end : {"", ";"}) {
+    Sketched text("a link_t b" + end);
+    AddStyle(text.Par(0), 2, 6, afsHyperLink);
+    AddStyle(text.Par(0), 6, 8, afsHidden);
+    for (const int place : {6, 4}) {
+      ParChain piece;
+      Sketch(text, piece, "X");
+      text.Cursor = text.Pos(place);
+      InsertParChain(text, text.Cursor, piece);
+    }
+    EXPECT_EQ(text.Shown(), "a li_tXnk_tX b" + end);
+  }
 }
 
 TEST(Editing, ReplacingPartOfACodedTextKeepsTheCode) {
