@@ -123,8 +123,8 @@ TOutlineNodePlus* TChangeToDlg::Apply(int& added) {
     added = category->ChildCount() - before;
     return &made;
   }
-  const std::string name(TrimBlanks(new_category_->GetText()));
-  if (!name.empty()) category = &CategoryBelow(dictionary_, *category, name);
+  if (!TrimBlanks(new_category_->GetText()).empty())
+    category = &CategoryBelow(dictionary_, *category, CategoryNameFrom(new_category_->GetText()));
   added = AddWords(dictionary_, *category, from_str_->GetText(), WeightFrom(weight_->GetText()), options_);
   return category;
 }

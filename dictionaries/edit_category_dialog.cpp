@@ -25,7 +25,9 @@ double WeightFrom(const std::string& text) {
 }
 
 std::string CategoryNameFrom(const std::string& text) {
-  const std::string name(TrimBlanks(text));
+  std::string name = text;
+  std::replace(name.begin(), name.end(), '\t', ' ');  // in the file it begins another level
+  name = TrimBlanks(name);
   if (name.empty()) throw Exception("Type a name for the category.");
   if (IsWordEntry(name, false))
     throw Exception(

@@ -11,7 +11,7 @@ namespace quillbox {
 std::string GetTabField(std::string_view text, int n);      // the n-th TAB-separated field from 1, or empty
 int CountTabFields(std::string_view text);                  // 1 for a text without TABs
 std::string_view TrimBlanks(std::string_view text);         // spaces only
-void SplitOnBlanks(std::string_view text, TStrings& list);  // adds every piece
+void SplitOnBlanks(std::string_view words, TStrings& list);  // adds every piece; tabs and line ends are blanks
 
 // Puts `replacement` for `old` until none is left: "aaaa" with "aa" and "a" gives
 // "a". A replacement that contains `old` is put in once for each occurrence.

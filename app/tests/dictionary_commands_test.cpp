@@ -294,6 +294,13 @@ TEST_F(DictionaryCommandsTest, SignsThatNoWordCanHaveAreNotDroppedInSilence) {
     EXPECT_THAT(messages, ::testing::ElementsAre(HasSubstr("\"c++\" as C")));
     EXPECT_EQ(ReadFile(pets), reply == mrNo ? "TOOLS\n" : "TOOLS\n\tC (1)\n\tTOOL (1)\n");
   }
+  WhenModal([](TForm& dialog) {
+    Click(Find<TRadioButton>(dialog, "Categories"));
+    Find<TEdit>(dialog, "FromStr").SetText("NEW\tTOOLS");  // in the file a tab begins another level
+    Click(Find<TButton>(dialog, "OK"));
+  });
+  PressKey(Tree(), vkInsert);
+  EXPECT_THAT(ReadFile(pets), HasSubstr("NEW TOOLS"));
 }
 
 TEST_F(DictionaryCommandsTest, WordsTypedInAFormThatStemmingNeverFindsAreNotTakenInSilence) {
