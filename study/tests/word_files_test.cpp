@@ -169,6 +169,12 @@ TEST_F(WordFiles, ATreeOutlivesItsFile) {
     EXPECT_THAT(told, ElementsAre(HasSubstr("Save as...")));
     EXPECT_EQ(file->Lines().size(), 3u);
     EXPECT_TRUE(file->IsOnlyCopy());
+    if (*damage) {  // an edit that is given up is asked about once, though the other version can't be read
+      told.clear();
+      EXPECT_FALSE(AddWord("OWL (1)"));
+      EXPECT_EQ(Frequency("DOG"), 1);
+      EXPECT_THAT(told, ElementsAre(HasSubstr("Pets kept.CAT")));
+    }
 
     SaveFile(pets, words);  // it was only on its way
     EXPECT_EQ(Frequency("PETS"), 2);

@@ -249,7 +249,11 @@ std::string WordFile::NameToKeep(const std::string& name) const {
   return UnusedName(ChangeFileExt(name, " kept" + ExtractFileExt(name)));
 }
 
-void WordFile::KeepOwnVersion(const std::string& name) { SaveFile(name, form_.Bytes(tree_), Links::Replace); }
+void WordFile::KeepOwnVersion(const std::string& name) {
+  std::string bytes = form_.Bytes(tree_);
+  SaveFile(name, bytes, Links::Replace);
+  saved_ = std::move(bytes);  // there
+}
 void WordFile::KeepOtherVersion(const std::string& name) const {
   SaveFile(name, ReadSmallFile(name_), Links::Replace);
 }
