@@ -26,7 +26,8 @@ std::string_view TrimBlanks(std::string_view text) { return Trimmed(text); }
 
 void SplitOnBlanks(std::string_view words, TStrings& list) {
   std::string line(words);  // or the cells of a worksheet
-  std::replace_if(line.begin(), line.end(), [](char c) { return c == '\t' || c == '\r' || c == '\n'; }, ' ');
+  std::replace_if(
+      line.begin(), line.end(), [](char c) { return c == '\t' || c == '\r' || c == '\n'; }, ' ');
   std::string_view text = TrimBlanks(line);
   for (std::size_t blank; (blank = text.find(' ')) != text.npos; text = TrimBlanks(text.substr(blank)))
     list.Add(std::string(text.substr(0, blank)));
