@@ -4,6 +4,7 @@
 
 #include "controls/grid/adv_util.h"
 #include "engine/text_functions.h"
+#include "platform/base/delimited_text.h"
 #include "platform/base/files.h"
 #include "platform/base/numbers.h"
 #include "workbench/file_choice.h"
@@ -31,12 +32,8 @@ int HeadingForTitle(const TAdvStringGrid& grid, const std::string& title) {
   return title.find('\n') == title.npos ? -1 : grid.GetColCount();
 }
 
-// A spreadsheet would compute a text that begins like a formula.
-void KeepAsText(std::string& text) {
-  const bool number =
-      NumberTypeOf(text.ends_with('%') ? text.substr(0, text.size() - 1) : text) != NumberType::Other;
-  if (!text.empty() && std::string_view("=+-@").find(text[0]) != std::string_view::npos && !number)
-    text.insert(0, 1, ' ');
+bool IsNumber(std::string_view text) {
+  return NumberTypeOf(text.substr(0, text.size() - text.ends_with('%'))) != NumberType::Other;
 }
 
 void WriteDelimitedTable(TAdvStringGrid& grid, const std::string& title, const TableFile& file) {
@@ -48,7 +45,7 @@ void WriteDelimitedTable(TAdvStringGrid& grid, const std::string& title, const T
   table.OnGetDisplText = [&](TObject*, int col, int row, std::string& text) {
     if (col < columns) grid.GetCheckCellText(grid.RealColumn(col), row, text);
     if (col == title_col && row == 0) text = ReplaceText(title, "\r\n", "; ");
-    KeepAsText(text);
+    if (!IsNumber(text)) KeepFromComputing(text);
   };
   table.Delimiter = file.format == TableFormat::Tabs ? '\t' : ',';
   table.SaveToCSV(file.name);

@@ -5,6 +5,7 @@
 #include "charting/engine/file/series_data.h"
 #include "charting/engine/registry/registry.h"
 #include "platform/base/ansi.h"
+#include "platform/base/delimited_text.h"
 #include "platform/base/files.h"
 #include "platform/ui/clipboard.h"
 
@@ -90,7 +91,9 @@ void TSeriesData::CopyToClipboard() const { Clipboard().SetText(AsString()); }
 
 // ---- Text ----
 
-std::string TSeriesDataText::Quoted(std::string field) const {
+std::string TSeriesDataText::Field(std::string field) const {
+  double number;
+  if (!TryStrToFloat(field, number)) KeepFromComputing(field);
   if (field.find_first_of(std::string{TextDelimiter, '"', '\r', '\n'}) == std::string::npos) return field;
   for (size_t at = field.find('"'); at != std::string::npos; at = field.find('"', at + 2)) field.insert(at, 1, '"');
   return '"' + field + '"';
@@ -110,10 +113,10 @@ std::string TSeriesDataText::AsString() const {
 
   std::string text;
   const auto add_line = [&](const std::string& index, const auto& field_of) {
-    if (IncludeIndex) text += Quoted(index);
+    if (IncludeIndex) text += Field(index);
     for (size_t i = 0; i < columns.size(); ++i) {
       if (i > 0 || IncludeIndex) text += TextDelimiter;
-      text += Quoted(field_of(columns[i]));
+      text += Field(field_of(columns[i]));
     }
     text += kLineEnd;
   };

@@ -44,7 +44,7 @@ class TSeriesDataText : public TSeriesData {
   std::string AsString() const override;
 
  private:
-  std::string Quoted(std::string field) const;
+  std::string Field(std::string field) const;
 };
 
 class TSeriesDataXML : public TSeriesData {

@@ -77,10 +77,10 @@ TEST_F(Export, AnEmptiedPointHasNoValue) {
 }
 
 TEST_F(Export, AwkwardTextsCannotBreakTheFile) {
-  Labelled("A & B", {{"say \"x\", <y>", 1}, {"caf\xE9", 2}}).YValues().SetName("2 way");
+  Labelled("A & B", {{"say \"x\", <y>", 1}, {"caf\xE9", 2}, {"=1+1", -3}, {"-4", 0}}).YValues().SetName("2 way");
   TSeriesDataText text(chart, nullptr);
   text.TextDelimiter = ',';
-  EXPECT_EQ(text.AsString(), "\"say \"\"x\"\", <y>\",1\r\ncaf\xE9,2\r\n\r\n");
+  EXPECT_EQ(text.AsString(), "\"say \"\"x\"\", <y>\",1\r\ncaf\xE9,2\r\n =1+1,-3\r\n-4,0\r\n\r\n");
   const std::string xml = TSeriesDataXML(chart, nullptr).AsString();
   for (const char* part :
        {"title=\"A &amp; B\"", "text=\"say &quot;x&quot;, &lt;y&gt;\" _2_way=\"1\"", "caf&#233;"})
