@@ -22,6 +22,7 @@ std::string Count::StopNote() const { return Stopped() ? StoppedAfter(CasesProce
 std::string Count::NoKeywordText() const {
   if (!Exists()) return "The words have not been counted. Press Recount.";
   if (Stopped()) return StopNote() + ", before a keyword was found.";
+  if (input_.cases == 0) return Filter().FilterActive ? "No case passes the filter." : "There are no cases.";
   if (Options().Segments == CodedSegments{CodesMode::OnlyCodes, {}})
     return "No code is ticked, so no text counts (Options: Coded segments).";
   if (Options().SubstitutionActive && !Options().ForceInclude) return "The texts hold no word of the dictionary.";

@@ -23,6 +23,7 @@ Study::Study(const CommandLine& line, Questions questions)
       outside_(data_.FileName()),
       questions_(std::move(questions)) {
   TellOfTexts();
+  if (!data_.IndexNotice().empty()) Notice(data_.IndexNotice());
   if (IsLink(settings_.FileName()))
     Notice(Format(
         "\"%s\" is a link to another file, so its options are not used. Those of this study will be saved in "

@@ -64,7 +64,6 @@ int main(int argc, char** argv) try {
     return 0;
   }
   CommandLine line = ParseCommandLine(arguments);
-  if (line.text_variables.empty()) return Refuse(argc, argv, NoVariableText());
 
   const EngineSettings engine_settings;
   std::optional<TApplication> application;

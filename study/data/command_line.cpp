@@ -4,6 +4,7 @@
 
 #include "platform/base/ansi.h"
 #include "platform/base/files.h"
+#include "platform/base/numbers.h"
 
 namespace quillbox::study {
 
@@ -27,9 +28,18 @@ std::string NoArgumentText() {
 
 std::string HelpQuestion() { return "Do you want help on how to run it from these programs?"; }
 
-std::string NoVariableText() {
-  return "No variable selected.\r\n\r\nName the text variables to analyse after the data file, for example:\r\n\r\n"
-         "    quillbox survey.dbf LIKES DISLIKES / AGE REGION";
+std::string NoVariableText(const std::string& data_file, const std::vector<std::string>& texts,
+                           const std::vector<std::string>& others) {
+  const auto list = [](const std::vector<std::string>& names) {
+    std::string text;
+    for (const std::string& name : names) text += (text.empty() ? "" : ", ") + name;
+    return text.empty() ? "none" : text;
+  };
+  return Format(
+      "No variable selected.\r\n\r\nVariables of \"%s\" that hold text: %s\r\nOther variables: %s\r\n\r\n"
+      "Name the text variables to analyse after the data file, for example:\r\n\r\n"
+      "    quillbox survey.dbf LIKES DISLIKES / AGE REGION",
+      {data_file, list(texts), list(others)});
 }
 
 std::string CommandLineHelp() {

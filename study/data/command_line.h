@@ -21,6 +21,7 @@ CommandLine ParseCommandLine(const std::vector<std::string>& arguments);
 std::string NoArgumentText();
 std::string HelpQuestion();  // after it; CommandLineHelp answers
 std::string CommandLineHelp();
-std::string NoVariableText();
+std::string NoVariableText(const std::string& data_file, const std::vector<std::string>& texts,
+                           const std::vector<std::string>& others);
 
 }  // namespace quillbox::study

@@ -150,6 +150,11 @@ DataFile::DataFile(const CommandLine& line, const Confirm& confirm) : name_(line
 }
 
 void DataFile::CheckVariables(const CommandLine& line) {
+  if (line.text_variables.empty()) {
+    std::vector<std::string> texts, others;
+    for (const std::string& name : AllFields()) (HoldsText(table_.GetFieldType(name)) ? texts : others).push_back(name);
+    throw Exception(NoVariableText(ExtractFileName(name_), texts, others));
+  }
   for (const auto* names : {&line.text_variables, &line.variables}) {
     for (const std::string& name : *names) {
       if (table_.FindField(name)) continue;
@@ -217,16 +222,24 @@ std::vector<std::string> DataFile::AllFields() {
 // data file's name is taken, else an order of our own over all records.
 void DataFile::OpenIndex() {
   const TIniFile host("Corva32.ini");
-  std::string index = host.ReadString("Quillbox", "IndexName", "");
-  if (!index.empty() && ExtractFilePath(index).empty()) index = JoinPath(ExtractFileDir(name_), index);
-  if (!FileExists(index)) index = ChangeFileExt(name_, ".IDX");
-  if (FileExists(index)) {
-    UseIndex(index);
-    table_.SetIndexByOrder(1);
-    index_file_ = index;
-    host_filter_.FilterExpression = FilterFromCondition(table_.GetIndexCondition());
-    host_filter_.FilterActive = !host_filter_.FilterExpression.empty();
-    return;
+  std::string named = host.ReadString("Quillbox", "IndexName", "");
+  if (!named.empty() && ExtractFilePath(named).empty()) named = JoinPath(ExtractFileDir(name_), named);
+  if (FileExists(named)) {
+    try {
+      UseIndex(named);
+      if (const std::string condition = table_.GetIndexCondition(); !condition.empty()) table_.EvalTestExpr(condition);
+      CountRecords();  // reads it whole
+      return TakeHostFilter(named);
+    } catch (const Exception& error) {  // the name may have been left there by another study
+      index_notice_ = Format(
+          "The index \"%s\" does not fit this data file, so its record filter is not used.\r\n\r\n"
+          "Its name is the IndexName in \"%s\". If it belongs to another study, delete that line.\r\n\r\n%s",
+          {named, host.FileName(), error.Message()});
+    }
+  }
+  if (const std::string own = ChangeFileExt(name_, ".IDX"); FileExists(own) && !SameFile(own, named)) {
+    UseIndex(own);
+    return TakeHostFilter(own);
   }
   index_file_ = TempFileName("order", ".CDX");
   index_is_own_ = true;
@@ -235,9 +248,16 @@ void DataFile::OpenIndex() {
   table_.SetIndexName("MAIN");
 }
 
+void DataFile::TakeHostFilter(const std::string& index) {
+  index_file_ = index;
+  host_filter_.FilterExpression = FilterFromCondition(table_.GetIndexCondition());
+  host_filter_.FilterActive = !host_filter_.FilterExpression.empty();
+}
+
 void DataFile::UseIndex(const std::string& file) {
   table_.CloseAllIndexes();
   table_.OpenIndex(file);
+  table_.SetIndexByOrder(1);
 }
 
 // Each order has a file of its own, so that the old one is whole until the new one is.
@@ -245,7 +265,6 @@ bool DataFile::ChangeOrder(const std::function<bool(const std::string& index_fil
   const std::string file = TempFileName("order", ".CDX");
   const auto go_back = [&] {
     UseIndex(index_file_);
-    table_.SetIndexByOrder(1);
     table_.First();
     DeleteFile(file);
   };

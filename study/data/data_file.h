@@ -36,6 +36,7 @@ class DataFile {
   void Write(const std::function<void()>& change);
   std::string ObstacleToWriting() const;  // for the user; empty when there is none
 
+  const std::string& IndexNotice() const { return index_notice_; }  // for the user: the host's index is not used
   // The filter that came with the host's index; not active without one.
   const CaseFilter& HostFilter() const { return host_filter_; }
   // `build` makes another order in the index file that it is given and makes it the active
@@ -51,11 +52,13 @@ class DataFile {
   void CheckVariables(const CommandLine& line);
   std::vector<FileState> States() const;  // of the records and the memos
   void OpenIndex();
+  void TakeHostFilter(const std::string& index);
   void UseIndex(const std::string& file);
 
   std::string name_;
   std::vector<FileState> states_;  // as this program knows them
   std::string index_file_;         // of the active order
+  std::string index_notice_;
   bool index_is_own_ = false;
   int record_count_ = 0;
   CaseFilter host_filter_;

@@ -9,6 +9,7 @@
 
 using namespace quillbox;
 using namespace quillbox::study;
+using ::testing::AllOf;
 using ::testing::ElementsAre;
 using ::testing::HasSubstr;
 using ::testing::IsEmpty;
@@ -210,6 +211,25 @@ TEST_F(FilterTest, TheHostsIsNotStoredAsTheUsers) {
   DeleteFile(folder.InFolder("Study.IDX"));
   Open();
   EXPECT_THAT(Counted(), ElementsAre(1, 2, 3, 4));
+}
+
+TEST_F(FilterTest, AnIndexNamedForAnotherStudyKeepsNoneFromStarting) {
+  study.reset();
+  const TableFolder other("WAVE,N,3,0;TEXT,M,10,0;", {{"1", "A dog"}});  // its folders are the program's now
+  {
+    DataFile data(other.Line());
+    data.Table1().CreateIndex(other.InFolder("Host.IDX"), "HOST", "WAVE", "WAVE>9", "", 0);
+  }
+  SaveFile(JoinPath(SettingsFolder(), "Corva32.ini"), "[Quillbox]\r\nIndexName=" + other.InFolder("Host.IDX") + "\r\n");
+  Open();
+  EXPECT_THAT(Counted(), ElementsAre(1, 2, 3, 4));
+  EXPECT_THAT(notices, ElementsAre(AllOf(HasSubstr("Host.IDX"), HasSubstr("IndexName"), HasSubstr("Corva32.ini"))));
+}
+
+TEST_F(FilterTest, WhenNoCasePassesTheCountSaysSo) {
+  ASSERT_TRUE(study->SetFilter(Asking("AGE>99"), progress));
+  EXPECT_THAT(Counted(), IsEmpty());
+  EXPECT_EQ(study->LastCount()->NoKeywordText(), "No case passes the filter.");
 }
 
 TEST(RandomSample, IsOneForAllResultsOfARevision) {

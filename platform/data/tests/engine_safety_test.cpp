@@ -225,6 +225,18 @@ TEST_F(EngineSafety, AFullDiskLeavesTheTableAsItWas) {
   }));
 }
 
+TEST_F(EngineSafety, AnIntactFileOfAnotherKindIsNotCalledDamaged) {
+  std::string table = "Likes,Age\r\n";
+  for (int i = 0; i < 3000; ++i) table += "the park and its trees," + std::to_string(i) + "\r\n";
+  for (const std::string& contents :
+       {std::string("ID,T\n1,a\n"), table, "Date," + table, "\xEF\xBB\xBF" + table, "PK\x03\x04" + table}) {
+    SaveFile(At("SURVEY.CSV"), contents);
+    TAdsHandle none = 0;
+    EXPECT_NE(AdsOpenTable(0, At("SURVEY.CSV"), "", kAdsCdx, kAdsAnsi, 0, 1, kAdsExclusive, none), kAdsOk);
+    EXPECT_NE(LastErrorText().find("is no dBASE table"), std::string::npos) << LastErrorText();
+  }
+}
+
 TEST_F(EngineSafety, DamagedFilesAreRefusedByName) {
   TAdsHandle table = Create("BAD.DBF", "A,C,10,0;NOTE,M,10,0");
   for (int i = 0; i < 200; ++i) Append(table, {std::to_string(i), "some text"});
@@ -264,6 +276,7 @@ TEST_F(EngineSafety, DamagedFilesAreRefusedByName) {
     if (code == kAdsOk) code = AdsGetField(bad, "NOTE", text);
     EXPECT_NE(code, kAdsOk);
     EXPECT_NE(LastErrorText().find(c.file), std::string::npos) << LastErrorText();
+    EXPECT_EQ(LastErrorText().find("no dBASE table"), std::string::npos) << LastErrorText();
     if (bad) AdsCloseTable(bad);
     SaveFile(At("BAD.DBF"), dbf);
     SaveFile(At("BAD.FPT"), fpt);

@@ -183,7 +183,17 @@ void TakeOutFlagsField(const DiskFile& file, FlagsField hidden, TableLayout& lay
 
 }  // namespace
 
-TableLayout ReadLayout(const DiskFile& file) {
+namespace {
+
+// Texts have letters where a table has the date of its last change; the others are archives (.xlsx, .ods, .gz).
+bool IsOtherKindOfFile(const DiskFile& file) {
+  char bytes[4] = {};
+  const std::string_view head(bytes, file.ReadSome(0, bytes, sizeof bytes));
+  return head.starts_with("PK") || head.starts_with("\x1F\x8B") || static_cast<unsigned char>(bytes[2]) > 12 ||
+         static_cast<unsigned char>(bytes[3]) > 31;
+}
+
+TableLayout ReadWholeLayout(const DiskFile& file) {
   const std::uint64_t size = file.Size();
   TableLayout layout = ReadHead(file, size);
   const FlagsField hidden = ReadFields(file, layout);
@@ -201,6 +211,18 @@ TableLayout ReadLayout(const DiskFile& file) {
     Damaged(file, "it should hold " + std::to_string(layout.record_count) + " records, but ends after " +
                       std::to_string(records));
   return layout;
+}
+
+}  // namespace
+
+TableLayout ReadLayout(const DiskFile& file) try {
+  return ReadWholeLayout(file);
+} catch (const EngineError&) {
+  if (!IsOtherKindOfFile(file)) throw;
+  throw EngineError(kAdsUnsupported,
+                    "The file \"" + file.Name() +
+                        "\" is no dBASE table. Open it in LibreOffice Calc and save it from there with the file "
+                        "type \"dBASE (.dbf)\" and the character set \"Unicode (UTF-8)\".");
 }
 
 namespace {
