@@ -102,7 +102,7 @@ void FrequencyPage::FillWordGrid() {
 }
 
 std::string FrequencyPage::StateText() const {
-  if (!count_->Exists() || (show_->GetItemIndex() == kIncluded && count_->IncludedWords().Empty()))
+  if (count_->CountedWords().Empty() || (show_->GetItemIndex() == kIncluded && count_->IncludedWords().Empty()))
     return count_->NoKeywordText();
   return Format("Shown: %d  Unique: %d  Time: %s",
                 {HasTable() ? grid_->GetRowCount() - 1 : 0, count_->CountedWords().GetCount(),
