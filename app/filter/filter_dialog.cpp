@@ -99,9 +99,10 @@ void TOpFilter::BuildCodes(TWinControl* parent, const std::vector<std::string>& 
     list->OnChange = [this](TObject*) { UpdateCodes(); };
   }
   if (categories.empty())
-    Make<TLabel>(parent, data_.RecordCount() == 0
-                             ? "No case passes the present filter, so there are no categories. \"Ignore\" ends it."
-                             : "There are no categories: open a categorization dictionary, or count the words first.");
+    Make<TLabel>(parent,
+                 data_.RecordCount() == 0
+                     ? "No case passes the present filter, so there are no categories. \"Ignore\" ends it."
+                     : "There are no categories: open a categorization dictionary, or count the words first.");
 }
 
 void TOpFilter::UpdateCodes() {

@@ -42,7 +42,8 @@ TEST(Start, SaysWhatIsWrongAndEnds) {
   const std::string file = folder.DataFileName();
   const std::pair<std::string, std::string> cases[] = {
       {"", "Quillbox is not a standalone application."},
-      {file, "No variable selected.\n\nVariables of \"Study.DBF\" that hold text: SEX, TEXT\nOther variables: AGE, BORN"},
+      {file,
+       "No variable selected.\n\nVariables of \"Study.DBF\" that hold text: SEX, TEXT\nOther variables: AGE, BORN"},
       {file + " / AGE", "No variable selected"},
       {"/nowhere/data.dbf TEXT", "File \"/nowhere/data.dbf\" not found."},
       {file + " TEXT / AGE HEIGHT", "has no variable HEIGHT.\n\nIts variables are: SEX, AGE, BORN, TEXT"},

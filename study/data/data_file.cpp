@@ -152,7 +152,8 @@ DataFile::DataFile(const CommandLine& line, const Confirm& confirm) : name_(line
 void DataFile::CheckVariables(const CommandLine& line) {
   if (line.text_variables.empty()) {
     std::vector<std::string> texts, others;
-    for (const std::string& name : AllFields()) (HoldsText(table_.GetFieldType(name)) ? texts : others).push_back(name);
+    for (const std::string& name : AllFields())
+      (HoldsText(table_.GetFieldType(name)) ? texts : others).push_back(name);
     throw Exception(NoVariableText(ExtractFileName(name_), texts, others));
   }
   for (const auto* names : {&line.text_variables, &line.variables}) {
@@ -227,7 +228,8 @@ void DataFile::OpenIndex() {
   if (FileExists(named)) {
     try {
       UseIndex(named);
-      if (const std::string condition = table_.GetIndexCondition(); !condition.empty()) table_.EvalTestExpr(condition);
+      if (const std::string condition = table_.GetIndexCondition(); !condition.empty())
+        table_.EvalTestExpr(condition);
       CountRecords();  // reads it whole
       return TakeHostFilter(named);
     } catch (const Exception& error) {  // the name may have been left there by another study

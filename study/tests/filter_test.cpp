@@ -220,7 +220,8 @@ TEST_F(FilterTest, AnIndexNamedForAnotherStudyKeepsNoneFromStarting) {
     DataFile data(other.Line());
     data.Table1().CreateIndex(other.InFolder("Host.IDX"), "HOST", "WAVE", "WAVE>9", "", 0);
   }
-  SaveFile(JoinPath(SettingsFolder(), "Corva32.ini"), "[Quillbox]\r\nIndexName=" + other.InFolder("Host.IDX") + "\r\n");
+  SaveFile(JoinPath(SettingsFolder(), "Corva32.ini"),
+           "[Quillbox]\r\nIndexName=" + other.InFolder("Host.IDX") + "\r\n");
   Open();
   EXPECT_THAT(Counted(), ElementsAre(1, 2, 3, 4));
   EXPECT_THAT(notices, ElementsAre(AllOf(HasSubstr("Host.IDX"), HasSubstr("IndexName"), HasSubstr("Corva32.ini"))));

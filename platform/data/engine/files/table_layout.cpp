@@ -215,9 +215,7 @@ TableLayout ReadWholeLayout(const DiskFile& file) {
 
 }  // namespace
 
-TableLayout ReadLayout(const DiskFile& file) try {
-  return ReadWholeLayout(file);
-} catch (const EngineError&) {
+TableLayout ReadLayout(const DiskFile& file) try { return ReadWholeLayout(file); } catch (const EngineError&) {
   if (!IsOtherKindOfFile(file)) throw;
   throw EngineError(kAdsUnsupported,
                     "The file \"" + file.Name() +
