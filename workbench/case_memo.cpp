@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "platform/base/ansi.h"
+#include "platform/data/engine/text/text_encoding.h"
+#include "platform/ui/clipboard.h"
 
 namespace quillbox::workbench {
 namespace {
@@ -37,6 +39,20 @@ std::vector<int> PlacesIn(std::string_view text) {
   return places;
 }
 
+// The characters of a text in UTF-8 that something else stands for in `shown`, by their places there.
+std::map<int, std::string> CharactersNotShown(std::string_view in_file, std::string_view shown) {
+  const TextEncoding utf8 = TextEncoding::Utf8();
+  std::map<int, std::string> characters;
+  std::string all;
+  while (!in_file.empty()) {
+    const size_t place = all.size(), length = utf8.ShowFirst(in_file, all);
+    if (length > 1 && AnsiToUtf8(std::string_view(all).substr(place)) != in_file.substr(0, length))
+      characters[static_cast<int>(place)] = in_file.substr(0, length);
+    in_file.remove_prefix(length);
+  }
+  return all.starts_with(shown) ? characters : std::map<int, std::string>();  // else it is no UTF-8
+}
+
 }  // namespace
 
 class CaseMemo::Colouring : public TMemoHighlighter {
@@ -63,10 +79,16 @@ class CaseMemo::Colouring : public TMemoHighlighter {
 struct CaseMemo::Source {
   std::string in_file;
   std::vector<int> places;  // of the memo's characters in its text
+  std::map<int, std::string> not_shown;  // in UTF-8, by place in the text
+
+  const std::string* NotShownAt(int character) const {
+    const auto found = character < std::ssize(places) ? not_shown.find(places[character]) : not_shown.end();
+    return found == not_shown.end() ? nullptr : &found->second;
+  }
 };
 
 struct CaseMemo::Copy {
-  std::string text;
+  std::string text, in_utf8;
   std::vector<std::pair<std::shared_ptr<const Source>, TextPiece>> pieces;  // each counts within its source
 };
 
@@ -97,8 +119,9 @@ void CaseMemo::ShowText(const std::string& stored, const CasePlace& place) {
   ClearUndo();  // also when both texts are empty
   sources_.clear();
   const bool formatted = IsFormattedMemo(stored);
-  StartOf(std::make_shared<const Source>(
-      formatted ? "" : study_.BytesOfCaseText(place.record_number, place.text_variable), PlacesIn(text)));
+  const std::string in_file =
+      formatted ? "" : study_.BytesOfCaseText(place.record_number, place.text_variable);
+  StartOf(std::make_shared<const Source>(in_file, PlacesIn(text), CharactersNotShown(in_file, text)));
   Modified = false;
   const auto offset = [&](int position) {
     return static_cast<int>(AdjustLineBreaks(std::string_view(text).substr(0, std::max(position, 0))).size());
@@ -156,22 +179,38 @@ CaseMemo::Copy& CaseMemo::LastCopy() {
   return copy;
 }
 
-void CaseMemo::SelectionCopied() {
-  Copy& copy = LastCopy();
-  copy = {GetSelText(), {}};
-  for (TextPiece piece : Editor().Pieces().Range(Editor().From(), Editor().To())) {
-    std::shared_ptr<const Source> source;
-    if (const auto behind = sources_.upper_bound(piece.from); behind != sources_.begin()) {
-      source = std::prev(behind)->second;
-      piece.from -= std::prev(behind)->first;
-    }
-    copy.pieces.emplace_back(source, piece);
-  }
+std::pair<std::shared_ptr<const CaseMemo::Source>, TextPiece> CaseMemo::WithinSource(TextPiece piece) const {
+  const auto behind = sources_.upper_bound(piece.from);
+  if (behind == sources_.begin()) return {nullptr, piece};
+  const auto& [start, source] = *std::prev(behind);
+  return {source, {piece.from - start, piece.length}};
 }
 
-std::vector<TextPiece> CaseMemo::PiecesOfPasted(const std::string& text) {
+std::string CaseMemo::SelectionInUtf8() {
+  const std::string text = GetSelText();
+  std::string in_utf8;
+  size_t at = 0;
+  for (const TextPiece& copied : Editor().Pieces().Range(Editor().From(), Editor().To())) {
+    const auto [source, piece] = WithinSource(copied);
+    for (int i = 0; i < piece.length; ++i, ++at) {
+      const std::string* character = source ? source->NotShownAt(piece.from + i) : nullptr;
+      in_utf8 += character ? *character : AnsiToUtf8(text.substr(at, 1));
+    }
+  }
+  return in_utf8;
+}
+
+void CaseMemo::SelectionCopied() {
+  Copy& copy = LastCopy();
+  copy = {GetSelText(), SelectionInUtf8(), {}};
+  for (const TextPiece& piece : Editor().Pieces().Range(Editor().From(), Editor().To()))
+    copy.pieces.push_back(WithinSource(piece));
+}
+
+std::vector<TextPiece> CaseMemo::PiecesOfPasted(std::string& text) {
   std::vector<TextPiece> pieces;
-  if (text != LastCopy().text) return pieces;
+  if (Clipboard().GetFormat("UTF-8 Text") != LastCopy().in_utf8) return pieces;
+  text = LastCopy().text;
   for (const auto& [source, piece] : LastCopy().pieces)
     pieces.push_back({source ? StartOf(source) + piece.from : TextPiece::kWritten, piece.length});
   return pieces;

@@ -31,7 +31,8 @@ class CaseMemo : public memo::TKeywordMemo {
   void Edited(int start, int stop) override;
   void TextLoaded() override { hits_.reset(); }
   void SelectionCopied() override;
-  std::vector<memo::TextPiece> PiecesOfPasted(const std::string& text) override;
+  std::string SelectionInUtf8() override;
+  std::vector<memo::TextPiece> PiecesOfPasted(std::string& text) override;
 
  private:
   class Colouring;
@@ -39,6 +40,7 @@ class CaseMemo : public memo::TKeywordMemo {
   struct Copy;
   static Copy& LastCopy();
   int StartOf(const std::shared_ptr<const Source>& source);
+  std::pair<std::shared_ptr<const Source>, memo::TextPiece> WithinSource(memo::TextPiece piece) const;
   const WordMarks::Marks& Hits();
   void MarkAnewWhereHitsDiffer(const WordMarks::Marks& old, int growth);
 

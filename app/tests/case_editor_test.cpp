@@ -224,10 +224,13 @@ TEST_F(CaseEditorTest, CharactersThatCannotBeShownGoWithTheirText) {
     memo.SetSelStart(static_cast<int>(memo.GetText().find("Bialystok")));
     memo.SetSelLength(9);
     memo.CopyToClipboard();
+    EXPECT_EQ(Clipboard().GetFormat("UTF-8 Text"), "Białystok") << "for formatted texts and other programs";
     Press(editor, "NextBtn");
     memo.SetSelStart(memo.TextLength());
     memo.PasteFromClipboard();
     EXPECT_TRUE(saved(editor, "Here:Białystok"));
+    Clipboard().Set({{}, {{"UTF-8 Text", "Biaĺystok"}}});  // it reads the same here
+    EXPECT_THROW(memo.PasteFromClipboard(), Exception);
     editor.Close();
   });
   EXPECT_TRUE(form->EditCase({1, 0}));

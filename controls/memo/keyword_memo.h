@@ -248,7 +248,8 @@ class TKeywordMemo : public TCustomControl {
   virtual void TextLoaded() {}  // a whole new one, not laid out yet
   // After a copy to the clipboard, and when that text comes back: the pieces that it is made of, if known.
   virtual void SelectionCopied() { editor_.RememberCopied(); }
-  virtual std::vector<TextPiece> PiecesOfPasted(const std::string& text) { return editor_.CopiedPieces(text); }
+  virtual std::string SelectionInUtf8();  // a descendant may know characters that cannot be shown
+  virtual std::vector<TextPiece> PiecesOfPasted(std::string& text) { return editor_.CopiedPieces(text); }
   virtual void Change();
   void CreateWnd() override;
   void MouseDown(TMouseButton button, TShiftState shift, int x, int y) override;

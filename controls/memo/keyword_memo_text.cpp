@@ -5,6 +5,7 @@
 
 #include "controls/memo/editing/text_walks.h"
 #include "controls/memo/keyword_memo.h"
+#include "platform/base/ansi.h"
 #include "platform/base/ansi_losses.h"
 #include "platform/base/unicode.h"
 #include "platform/ui/clipboard.h"
@@ -13,6 +14,7 @@ namespace quillbox::memo {
 namespace {
 
 const std::string kBlockFormat = "Quillbox column block";
+const std::string kUtf8Format = "UTF-8 Text";
 
 std::u16string FromUtf8(std::string_view bytes) {
   std::u16string text;
@@ -283,6 +285,8 @@ void TKeywordMemo::Redo() {
   if (CanRedo()) Edit([this] { editor_.Redo(); });
 }
 
+std::string TKeywordMemo::SelectionInUtf8() { return AnsiToUtf8(GetSelText()); }
+
 void TKeywordMemo::CopyToClipboard() {
   if (!editor_.HasSelection()) return;
   TClipboard::Content content;
@@ -291,6 +295,8 @@ void TKeywordMemo::CopyToClipboard() {
     content.formats[kBlockFormat] = content.text + '\0';
   else if (editor_.Has(pmoPlainClipboard))
     std::erase_if(content.text, IsStaticCode);
+  else
+    content.formats[kUtf8Format] = SelectionInUtf8();
   Clipboard().Set(content);
   SelectionCopied();
 }
@@ -302,14 +308,15 @@ void TKeywordMemo::CutToClipboard() {
 
 void TKeywordMemo::PasteFromClipboard() {
   if (!Clipboard().HasText()) return;
-  const std::string text = AdjustLineBreaks(Clipboard().GetText());
-  if (!KeepsInAnsi(FromUtf8(Clipboard().GetFormat("UTF-8 Text"))))
+  std::string text = AdjustLineBreaks(Clipboard().GetText());
+  const std::vector<TextPiece> pieces = PiecesOfPasted(text);
+  if (pieces.empty() && !KeepsInAnsi(FromUtf8(Clipboard().GetFormat(kUtf8Format))))
     throw Exception("Some characters of the copied text cannot be kept here. Copy it without them.");
   editor_.EndTyping();
   if (editor_.Has(pmoBlockSelection) && Clipboard().HasFormat(kBlockFormat))
     Edit([&] { editor_.PasteBlock(text); });
   else
-    editor_.WithPieces(PiecesOfPasted(text), [&] { SetSelTextBuf(text); });
+    editor_.WithPieces(pieces, [&] { SetSelTextBuf(text); });
   editor_.EndTyping();
 }
 
