@@ -78,7 +78,7 @@ class CaseMemo::Colouring : public TMemoHighlighter {
 
 struct CaseMemo::Source {
   std::string in_file;
-  std::vector<int> places;  // of the memo's characters in its text
+  std::vector<int> places;               // of the memo's characters in its text
   std::map<int, std::string> not_shown;  // in UTF-8, by place in the text
 
   const std::string* NotShownAt(int character) const {
@@ -119,8 +119,7 @@ void CaseMemo::ShowText(const std::string& stored, const CasePlace& place) {
   ClearUndo();  // also when both texts are empty
   sources_.clear();
   const bool formatted = IsFormattedMemo(stored);
-  const std::string in_file =
-      formatted ? "" : study_.BytesOfCaseText(place.record_number, place.text_variable);
+  const std::string in_file = formatted ? "" : study_.BytesOfCaseText(place.record_number, place.text_variable);
   StartOf(std::make_shared<const Source>(in_file, PlacesIn(text), CharactersNotShown(in_file, text)));
   Modified = false;
   const auto offset = [&](int position) {
