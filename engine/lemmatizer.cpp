@@ -5,6 +5,7 @@
 #include "engine/lemmatizer_rules.h"
 #include "platform/base/ansi.h"
 #include "platform/base/files.h"
+#include "platform/base/text_tools.h"
 #include "spell/main_dictionary.h"
 
 namespace quillbox {
@@ -37,7 +38,7 @@ TLemmatizer::TLemmatizer(const std::string& name) {
   // The separate file comes first: an exception that is there already stays.
   const std::string exception_file = ExceptionFile(file);
   if (FileExists(exception_file)) {
-    const std::string text = ReadFile(exception_file);
+    const std::string text = TextOfFile(ReadFile(exception_file));
     for (size_t begin = 0; begin < text.size();) {
       const size_t end = std::min(text.find_first_of("\r\n", begin), text.size());
       AddException(std::string_view(text).substr(begin, end - begin));

@@ -68,10 +68,11 @@ TEST_F(LemmatizerTest, TakesTheSecondPassOnTheFirstOnesResult) {
 
 TEST_F(LemmatizerTest, PutsTheSeparateExceptionsFirst) {
   const std::string rules = Save("own.lem", "[Exceptions]\r\nmice=MOUSE\r\nfeet=FOOT\r\n");
-  Save("own.lex", "Mice=RODENT\r\n");
+  Save("own.lex", "Mice=RODENT\r\nCaf\xC3\xA9s=BAR\r\n");
   TLemmatizer lemmatizer(rules);
   EXPECT_EQ(lemmatizer.GetStem("mice"), "RODENT");
   EXPECT_EQ(lemmatizer.GetStem("feet"), "FOOT");
+  EXPECT_EQ(lemmatizer.GetStem("caf\xE9s"), "BAR");
 }
 
 TEST_F(LemmatizerTest, TellsWhichWordListIsMissing) {
