@@ -17,7 +17,7 @@ namespace {
 
 using namespace quillbox;
 
-constexpr int kSpanish = 10;
+constexpr int kFrench = 12, kSpanish = 10;
 
 // The checker cuts words at apostrophes and hyphens, so it must know "isn" and "aujourd". The whole
 // word is there to be suggested; English possessives are known by a rule.
@@ -28,6 +28,17 @@ void AddWithFragments(const std::string& word, int language, spelling::Words& wo
     if (end - from > 1 && end - from < word.size()) words.push_back(word.substr(from, end - from));
     from = end + 1;
   }
+}
+
+// The French list spells "coeur", as a keyboard does. The two vowels are one sign before "u" and "i", at
+// the beginning of a word, and in some words from the Greek: not in "moelle" and "coefficient".
+std::string WithLigatures(std::string word) {
+  const std::string ligature = Utf8ToAnsi("œ");
+  for (const char* rule : {"oeu", "oeil", "foet", "coela", "coelent", "coeli", "xoed"}) {
+    const std::string_view letters = rule;
+    for (size_t at; (at = word.find(letters)) != word.npos;) word.replace(at + letters.find("oe"), 2, ligature);
+  }
+  return word.starts_with("oe") ? ligature + word.substr(2) : word;
 }
 
 }  // namespace
@@ -41,6 +52,10 @@ int main(int argc, char** argv) try {
   spelling::Words words;
   std::istringstream lines(ReadFile(NameFromSystem(argv[1])));
   for (std::string line; std::getline(lines, line);) AddWithFragments(Utf8ToAnsi(line), info.language, words);
+  if (spelling::PrimaryLanguage(info.language) == kFrench) {
+    for (size_t i = 0, count = words.size(); i < count; ++i)
+      if (std::string word = WithLigatures(words[i]); word != words[i]) words.push_back(std::move(word));
+  }
   const bool inflects = spelling::PrimaryLanguage(info.language) == kSpanish && argc > 5;
   for (int i = inflects ? 6 : 5; i < argc; ++i) words.push_back(Utf8ToAnsi(argv[i]));
   if (inflects) words = WithSpanishForms(std::move(words), ParseLanguageSource(ReadFile(NameFromSystem(argv[5]))));

@@ -16,17 +16,6 @@ namespace {
 const std::string kBlockFormat = "Quillbox column block";
 const std::string kUtf8Format = "UTF-8 Text";
 
-std::u16string FromUtf8(std::string_view bytes) {
-  std::u16string text;
-  while (!bytes.empty()) {
-    char32_t code = 0;
-    const size_t length = DecodeUtf8(bytes, code);
-    if (length > 0) AppendCodePoint(code, text);
-    bytes.remove_prefix(std::max<size_t>(length, 1));
-  }
-  return text;
-}
-
 }  // namespace
 
 void TKeywordMemo::EndUpdate() {
@@ -242,9 +231,14 @@ void TKeywordMemo::Edited(int start, int stop) {
   if (OnParse) OnParse(this, start, stop);
 }
 
+// What will be written, as the owner wants it.
+std::string TKeywordMemo::BeforeChange(std::string text) {
+  if (OnBeforeChange) OnBeforeChange(this, text);
+  return text;
+}
+
 void TKeywordMemo::ReplaceSelection(std::string_view text) {
-  std::string new_text(text);
-  if (OnBeforeChange) OnBeforeChange(this, new_text);
+  const std::string new_text = BeforeChange(std::string(text));
   if (editor_.HasSelection() || !new_text.empty()) Edit([&] { editor_.Replace(new_text); });
 }
 
@@ -270,19 +264,27 @@ void TKeywordMemo::SetParagraph(int index, std::string_view text) {
 }
 
 void TKeywordMemo::ToggleStyle(char code) {
-  if (text_.StaticFormat) Edit([&] { editor_.ToggleStyle(code); });
+  if (!text_.StaticFormat || editor_.Block) return;
+  const std::string styled = code + editor_.SelectedText() + code, wanted = BeforeChange(styled);
+  Edit([&] { wanted == styled ? editor_.ToggleStyle(code) : editor_.Replace(wanted); });
 }
 
 void TKeywordMemo::DropSelection(int offset, bool copy) {
-  Edit([&] { editor_.DropSelection(offset, copy); });
+  const std::string dragged = editor_.SelectedText(), wanted = BeforeChange(dragged);
+  Edit([&] { editor_.DropSelection(offset, copy, wanted == dragged ? std::nullopt : std::optional(wanted)); });
 }
 
+// What was there comes back as it was, whatever the owner would make of it.
 void TKeywordMemo::Undo() {
-  if (CanUndo()) Edit([this] { editor_.Undo(); });
+  if (!CanUndo()) return;
+  BeforeChange(editor_.UndoRecords.Last().removed);
+  Edit([this] { editor_.Undo(); });
 }
 
 void TKeywordMemo::Redo() {
-  if (CanRedo()) Edit([this] { editor_.Redo(); });
+  if (!CanRedo()) return;
+  BeforeChange(editor_.UndoRecords.Next().removed);
+  Edit([this] { editor_.Redo(); });
 }
 
 std::string TKeywordMemo::SelectionInUtf8() { return AnsiToUtf8(GetSelText()); }
@@ -310,11 +312,11 @@ void TKeywordMemo::PasteFromClipboard() {
   if (!Clipboard().HasText()) return;
   std::string text = AdjustLineBreaks(Clipboard().GetText());
   const std::vector<TextPiece> pieces = PiecesOfPasted(text);
-  if (pieces.empty() && !KeepsInAnsi(FromUtf8(Clipboard().GetFormat(kUtf8Format))))
+  if (pieces.empty() && !KeepsInAnsi(Utf8ToUtf16(Clipboard().GetFormat(kUtf8Format))))
     throw Exception("Some characters of the copied text cannot be kept here. Copy it without them.");
   editor_.EndTyping();
   if (editor_.Has(pmoBlockSelection) && Clipboard().HasFormat(kBlockFormat))
-    Edit([&] { editor_.PasteBlock(text); });
+    Edit([&, wanted = BeforeChange(text)] { editor_.PasteBlock(wanted); });
   else
     editor_.WithPieces(pieces, [&] { SetSelTextBuf(text); });
   editor_.EndTyping();

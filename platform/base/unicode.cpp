@@ -67,4 +67,15 @@ std::size_t DecodeUtf8(std::string_view bytes, char32_t& code_point) {
   return length;
 }
 
+std::u16string Utf8ToUtf16(std::string_view bytes) {
+  std::u16string text;
+  while (!bytes.empty()) {
+    char32_t code = 0;
+    const std::size_t length = DecodeUtf8(bytes, code);
+    if (length > 0) AppendCodePoint(code, text);
+    bytes.remove_prefix(std::max<std::size_t>(length, 1));
+  }
+  return text;
+}
+
 }  // namespace quillbox

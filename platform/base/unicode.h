@@ -33,5 +33,6 @@ void AppendUtf8(char32_t code_point, std::string& bytes);
 void AppendUtf8(std::u16string_view text, std::string& bytes);
 // The length of the well-formed character with which `bytes` begin; 0 when there is none.
 std::size_t DecodeUtf8(std::string_view bytes, char32_t& code_point);
+std::u16string Utf8ToUtf16(std::string_view bytes);  // without what is no UTF-8
 
 }  // namespace quillbox

@@ -58,6 +58,7 @@ void TProofSpell3Base::StartCheck(TControlParser& parser, CheckMode mode, bool w
   if (multi_part_ && cancelled_) return;
   Configuration().EnsureLoaded();
   RefreshDictionaries();
+  TellOfDamage();
   if (!multi_part_) {
     words_checked_ = 0;
     words_to_promotion_ = kWordsBeforePromotion;
@@ -104,6 +105,7 @@ void TProofSpell3Base::CheckSelectionThenRest(TControlParser& parser) {
 void TProofSpell3Base::BeginMultiPartCheck() {
   Configuration().EnsureLoaded();
   RefreshDictionaries();
+  TellOfDamage();
   words_checked_ = 0;
   words_to_promotion_ = kWordsBeforePromotion;
   cancelled_ = false;

@@ -11,6 +11,7 @@ Words SpellDictionaries::SearchPath() {
   Words folders;
   for (const TStrings* list : {&ConfigDictionaryDir, &Configuration().GetNewDictionaryPaths()})
     for (int i = 0; i < list->GetCount(); ++i) folders.push_back(ExcludeTrailingDelimiter(ExpandPath((*list)[i])));
+  for (std::string& folder : folders) std::replace(folder.begin(), folder.end(), '\\', '/');  // messages name them
   return folders;
 }
 
@@ -112,13 +113,18 @@ void SpellDictionaries::NewCustomDictionary(const std::string& name) {
   SetCustomDictionaryInUse(file, true);
 }
 
+// Also a damaged one. It is out of use first, or its words would be saved once more.
 void SpellDictionaries::DeleteCustomDictionary(const std::string& name) {
+  TProofConfig& config = Configuration();
+  const std::string path = CustomPath(name), active = config.GetActiveCustom(),
+                    in_use = config.GetCustomDictionaries().GetCommaText();
   SetCustomDictionaryInUse(name, false);
-  const std::unique_ptr<TCustomDictionary> dictionary = OpenCustomDictionary(name);
-  if (!dictionary || !FileExists(dictionary->GetFileName())) return;
-  if (!DeleteFile(dictionary->GetFileName()))
-    throw EFileError("\"" + dictionary->GetFileName() +
-                     "\" cannot be deleted. See whether its folder is read-only.");
+  if (!FileExists(path) || DeleteFile(path)) return;
+  config.Edit([&] {
+    config.GetCustomDictionaries().SetCommaText(in_use);
+    config.SetActiveCustom(active);
+  });
+  throw EFileError("\"" + path + "\" cannot be deleted. See whether its folder is read-only.");
 }
 
 bool SpellDictionaries::RenameCustomDictionary(const std::string& old_name, const std::string& new_name) {
@@ -227,6 +233,23 @@ void SpellDictionaries::SaveDictionaries() {
   for (TCustomDictionary* dictionary : SavedDictionaries()) {
     const std::string told = dictionary->SaveError();
     if (!dictionary->Save() && dictionary->SaveError() != told) SaveFailed(dictionary->SaveError());
+  }
+}
+
+void SpellDictionaries::TellOfDamage() {
+  TProofConfig& config = Configuration();
+  Words names{config.GetActiveCustom()};
+  for (int i = 0; i < config.GetCustomDictionaries().GetCount(); ++i)
+    names.push_back(config.GetCustomDictionaries()[i]);
+  for (const std::string& name : names) {
+    const std::string path = name.empty() ? "" : CustomPath(name);
+    const std::vector<TCustomDictionary*> open = SavedDictionaries();
+    const bool opened = std::any_of(open.begin(), open.end(), [&](const auto* d) { return d->GetFileName() == path; });
+    if (opened || !FileExists(path) || std::find(told_.begin(), told_.end(), path) != told_.end()) continue;
+    told_.push_back(path);
+    DictionaryDamaged("The user dictionary \"" + path +
+                      "\" is damaged, so its words are not known. Put a copy of it back, or delete it in the "
+                      "options of the spelling check.");
   }
 }
 

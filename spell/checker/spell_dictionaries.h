@@ -86,6 +86,8 @@ class SpellDictionaries : public SpellSettings {
   virtual bool DictionariesBusy() const { return false; }
   virtual void LoadDictionaries();
   virtual void SaveFailed(const std::string& message);
+  void TellOfDamage();  // once for each user dictionary in use that cannot be read
+  virtual void DictionaryDamaged(const std::string& message) {}
   virtual bool SuggestionWordExists(std::string_view word);
   void RefreshDictionaries();  // with what other programs have added
 
@@ -95,6 +97,7 @@ class SpellDictionaries : public SpellSettings {
     Configuration().EnsureLoaded();
     return *this;
   }
+  Words told_;  // damaged files
   Words SearchPath();
   Words ListDictionaryFiles(const std::string& extension);
   std::string CustomPath(const std::string& name);

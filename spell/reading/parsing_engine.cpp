@@ -1,5 +1,7 @@
 #include "spell/reading/parsing_engine.h"
 
+#include "platform/base/ansi.h"
+
 namespace quillbox::spelling {
 namespace {
 
@@ -9,7 +11,12 @@ constexpr std::string_view kNoStart = "'\"\x92", kNotContinuing = "'&\x92", kTra
 bool IsOneOf(std::string_view characters, char c) { return characters.find(c) != characters.npos; }
 
 std::string DefaultWordCharacters() {
-  std::string characters = "\x92&'\xB8\xA8\x8A\x8D\x8E\x9A\x9C\x9D\x9E\xA1\xA2\xA6\xAC\xB1\xB2\xB6\xBC";
+  std::string characters = "\x92&'";
+  // Whether there is a letter or a sign between these depends on the code page.
+  for (int c = 0x80; c < 0xC0; ++c) {
+    const char letter = static_cast<char>(c);
+    if (UpperChar(letter) != LowerChar(letter)) characters += letter;
+  }
   for (const auto& [first, last] : {std::pair<int, int>{'0', '9'}, {'A', 'Z'}, {'a', 'z'}, {0xC0, 0xFF}})
     for (int c = first; c <= last; ++c) characters += static_cast<char>(c);
   return characters;

@@ -63,6 +63,19 @@ TEST_F(Checker, CarriesEachCommandOutAndTakesItBack) {
   EXPECT_EQ(Stops("teh bb cc dd"), (Words{"teh", "bb", "cc", "dd"}));
 }
 
+TEST_F(Checker, ReadsTheLettersOfTheCodePage) {
+  const std::tuple<CodePage, const char*, Words> cases[] = {
+      {CodePage::Windows1252, "\x8Cuvres \xA1zola! c\x9Cur \xBCzz", {"\x8Cuvres", "zola", "c\x9Cur", "zz"}},
+      {CodePage::Windows1250, "\xA3\xF3" "d\x9F qq\xBC", {"\xA3\xF3" "d\x9F", "qq\xBC"}}};
+  const CodePage before = ProcessCodePage();
+  for (const auto& [page, text, stops] : cases) {
+    SetProcessCodePage(page);
+    spell_.SetParsingEngine(std::make_unique<TMainParsingEngine>());
+    EXPECT_EQ(Stops(text), stops);
+  }
+  SetProcessCodePage(before);
+}
+
 TEST_F(Checker, GoesOnAtTheWordInQuestionAfterTheUserWasAway) {
   std::string text = "foo bar";
   spell_.CheckString(text);
@@ -170,6 +183,29 @@ TEST_F(Checker, MakesRenamesAndDeletesUserDictionaries) {
   EXPECT_EQ(spell_.Configuration().GetActiveCustom(), "names.adu");
   EXPECT_EQ(FindFiles(folder_, "*.adu"), Words{"names.adu"});
   EXPECT_FALSE(spell_.WordKnown("quux"));
+}
+
+class ToldOfDamage : public TProofSpell3Base {
+ public:
+  using TProofSpell3Base::TProofSpell3Base;
+  Words told;
+
+ protected:
+  void DictionaryDamaged(const std::string& message) override { told.push_back(message); }
+};
+
+TEST_F(Checker, TellsOfADamagedUserDictionaryAndDeletesIt) {
+  SaveFile(Path("me.adu"), "something else");
+  ToldOfDamage spell(nullptr);
+  Prepare(spell);
+  for (int i = 0; i < 2; ++i) {
+    std::string text = "cat";
+    spell.CheckString(text);
+  }
+  ASSERT_EQ(spell.told.size(), 1U);
+  EXPECT_NE(spell.told[0].find(Path("me.adu")), std::string::npos);
+  spell.DeleteCustomDictionary("me.adu");
+  EXPECT_FALSE(FileExists(Path("me.adu")));
 }
 
 TEST_F(Checker, KeepsItsConfigurationInAFile) {

@@ -88,14 +88,17 @@ void TCustomDictionariesDialog::CustomDictionariesSelectItem() {
 }
 
 void TCustomDictionariesDialog::CustomDictionariesChange() {
+  std::string refused;
   for (int row = 0; row < std::ssize(entries_); ++row) {
     const TListEntry& entry = entries_[row];
     if (entry.kind == TListEntry::Kind::Custom)
       Spell().SetCustomDictionaryInUse(entry.name, list_->GetChecked(row));
     if (entry.kind == TListEntry::Kind::WordList) Spell().SetMSWordCustomInUse(entry.name, list_->GetChecked(row));
+    if (list_->GetChecked(row) && !InUse(entry)) refused = entry.name;
     list_->SetChecked(row, InUse(entry));
   }
   CustomDictionariesSelectItem();
+  if (!refused.empty()) throw Exception("\"" + refused + "\" is damaged or is no user dictionary. It cannot be used.");
 }
 
 void TCustomDictionariesDialog::CustomDictionariesEditing() {

@@ -1,6 +1,7 @@
 #include "spell/ui/dictionary_edit_dialog.h"
 
 #include "platform/base/files.h"
+#include "spell/ui/exact_edit.h"
 
 namespace quillbox::spelling {
 namespace {
@@ -51,7 +52,7 @@ void TCustomDictionaryEditDialog::BuildSheet(Sheet& sheet, const SheetTexts& tex
   auto* entry = Make<TRow>(column);
   const auto add_edit = [&](TSpellLanguageString label, const std::string& name,
                             const std::function<void()>& enter) {
-    auto* edit = AddField<TEdit>(entry, label, name.c_str());
+    auto* edit = AddField<ExactEdit>(entry, label, name.c_str());
     edit->SetStretch(1);
     edit->OnKeyDown = [enter](TObject*, int& key, TShiftState) {
       if (key == vkReturn) enter();

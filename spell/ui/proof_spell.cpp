@@ -73,8 +73,13 @@ bool TProofSpell3::AskToCheckRest() {
 
 void TProofSpell3::SaveFailed(const std::string& message) {
   if (OnSaveFailed || UIType != suiDialog) return TProofSpell3Base::SaveFailed(message);
-  ShowErrorBox("The words that were added could not be saved, and last only until the program ends.\r\n\r\n" +
-               message);
+  ShowErrorBox(
+      "The words that were added could not be saved, and last only until the window of the text closes.\r\n\r\n" +
+      message);
+}
+
+void TProofSpell3::DictionaryDamaged(const std::string& message) {
+  if (UIType == suiDialog) ShowErrorBox(message);
 }
 
 // ---- The dialog ----

@@ -101,6 +101,7 @@ class TProofSpell3 : public TProofSpell3Base {
   void ShowMessage(const std::string& text) override;
   bool AskToCheckRest() override;
   void SaveFailed(const std::string& message) override;
+  void DictionaryDamaged(const std::string& message) override;
 
  private:
   class Popup;

@@ -43,6 +43,7 @@ void TProofSpell3::RunDialog(TForm& form, bool text_fonts, TCustomDictionary* wo
 
 void TProofSpell3::DoShowConfigDialog(TComponent* owner) {
   if (OnShowConfigDialog) return OnShowConfigDialog(this, owner);
+  TellOfDamage();
   TSpellCheckConfigDialog form;
   RunDialog(form, false, nullptr);
 }

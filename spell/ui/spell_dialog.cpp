@@ -1,5 +1,7 @@
 #include "spell/ui/spell_dialog.h"
 
+#include "spell/ui/exact_edit.h"
+
 namespace quillbox::spelling {
 
 TSpellDialog::TSpellDialog(TComponent* owner) : BoundDialog(owner) {
@@ -42,7 +44,7 @@ void TSpellDialog::AddFields(TWinControl* parent) {
   not_found_->SetWidthInChars(kWidthInChars);
   not_found_->OnDblClick = [this](TObject*) { replace_with_->SetText(not_found_->GetText()); };
 
-  replace_with_ = AddField<TEdit>(fields, lsReplaceWith, "ReplaceWithEdit");
+  replace_with_ = AddField<ExactEdit>(fields, lsReplaceWith, "ReplaceWithEdit");
   replace_with_->OnChange = [this](TObject*) { EnableControls(); };
   suggestions_ = AddField<TListBox>(fields, lsSuggestions, "SuggestionsListbox");
   suggestions_->SetHeight(kListHeight);

@@ -201,11 +201,11 @@ void MemoEditor::PasteBlock(std::string_view lines) {
   });
 }
 
-void MemoEditor::DropSelection(int offset, bool copy) {
+void MemoEditor::DropSelection(int offset, bool copy, const std::optional<std::string>& other) {
   const OneChange change(*this);
   SelectWholeBreaks();
-  const std::string dragged = SelectedText();
-  const ScopedValue arriving(arriving_, pieces_.Range(From(), To()));
+  const std::string dragged = other.value_or(SelectedText());
+  const ScopedValue arriving(arriving_, other ? std::vector<TextPiece>() : pieces_.Range(From(), To()));
   const TMemoNavigator target(text_, offset);
   if (!copy) Replace({});
   MoveTo(target.GetOffset());

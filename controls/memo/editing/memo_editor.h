@@ -56,7 +56,8 @@ class MemoEditor {
   void Replace(std::string_view text);  // the selection
   void ToggleStyle(char code);
   void PasteBlock(std::string_view lines);
-  void DropSelection(int offset, bool copy);
+  // The selected text, or another in its place.
+  void DropSelection(int offset, bool copy, const std::optional<std::string>& other = {});
   void Undo();
   void Redo();
   void EndTyping() { typing_ = false; }  // the next change is a step of its own for Undo

@@ -14,6 +14,34 @@ std::string NumberedLines(int count) {
   return text;
 }
 
+TEST_F(MemoWindow, TheOwnerIsAskedBeforeEveryChange) {
+  std::vector<std::string> asked;
+  std::string wanted;
+  memo_->OnBeforeChange = [&](TObject*, std::string& text) {
+    asked.push_back(text);
+    if (!wanted.empty()) text = std::exchange(wanted, {});
+  };
+  memo_->SetStaticFormat(true);
+  memo_->SetTextBuf("one two");
+  memo_->SetSelStart(0), memo_->SetSelLength(3);
+  wanted = "ONE";
+  memo_->DropSelection(7, false);
+  EXPECT_EQ(memo_->GetText(), " twoONE");
+  memo_->Undo();
+  memo_->Redo();
+  EXPECT_EQ(memo_->GetText(), " twoONE");
+  memo_->SetSelStart(0), memo_->SetSelLength(4);
+  memo_->ToggleStyle('\x02');
+  EXPECT_EQ(asked, (std::vector<std::string>{"one", "", " two", "\x02 two\x02"}));
+  asked.clear();
+  memo_->SetOptions(memo_->GetOptions() | pmoBlockSelection);
+  memo_->SetSelStart(0), memo_->SetSelLength(2);
+  memo_->Editor().Block = ColumnBlock{0, 2};
+  memo_->CopyToClipboard();
+  memo_->PasteFromClipboard();
+  EXPECT_EQ(asked.size(), 1U);
+}
+
 TEST_F(MemoWindow, WrapsAlignsAndJustifies) {
   memo_->SetText("one two three four five\tx\r\n" + std::string(25, 'w'));
   EXPECT_EQ(memo_->Lines().GetCount(), 4);

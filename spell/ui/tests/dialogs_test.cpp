@@ -47,6 +47,23 @@ class SpellWindows : public SpellFolder {
   Words messages_;
 };
 
+TEST_F(SpellWindows, OnlyWhatCanBeKeptReplacesAWord) {
+  memo_->SetText("teh");
+  WhenWaiting([&](TForm& dialog) {
+    TEdit& edit = Find<TEdit>(dialog, "ReplaceWithEdit");
+    edit.SetFocus();
+    testing::PressKey(edit, vkDelete);
+    edit.SendWideText(u"a");
+    edit.SendWideText(u"\u0103");  // an a with a breve
+    EXPECT_EQ(edit.GetText(), "a");
+    Press(dialog, "ChangeButton");
+    if (spell_->IsChecking()) spell_->Cancel();
+  });
+  spell_->CheckWinControl(*memo_, CheckMode::WholeText);
+  EXPECT_EQ(memo_->GetText(), "a");
+  EXPECT_NE(messages_.front().find("Write it in another way"), std::string::npos);
+}
+
 TEST_F(SpellWindows, TheDialogLeadsThroughAText) {
   memo_->SetText("teh cat\r\nqqqqq the the\r\nquux");
   spell_->EndMessageWordCount = true;

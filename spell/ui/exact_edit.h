@@ -1,0 +1,28 @@
+#pragma once
+
+#include "platform/base/ansi_losses.h"
+#include "platform/base/unicode.h"
+#include "platform/ui/clipboard.h"
+#include "platform/ui/std_controls.h"
+
+namespace quillbox::spelling {
+
+// For what goes into a text or a dictionary: a character that the code page lacks is refused rather
+// than written as another one.
+class ExactEdit : public TEdit {
+ public:
+  using TEdit::TEdit;
+
+  void WMChar(TKeyMessage& message) override {
+    if (!KeepsInAnsi({&message.wide, 1}) && !GetReadOnly())
+      throw Exception("This character cannot be kept here. Write it in another way.");
+    TEdit::WMChar(message);
+  }
+  void PasteFromClipboard() override {
+    if (!KeepsInAnsi(Utf8ToUtf16(Clipboard().GetFormat("UTF-8 Text"))))
+      throw Exception("Some characters of the copied text cannot be kept here. Copy it without them.");
+    TEdit::PasteFromClipboard();
+  }
+};
+
+}  // namespace quillbox::spelling
