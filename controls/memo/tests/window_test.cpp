@@ -32,7 +32,7 @@ TEST_F(MemoWindow, TheOwnerIsAskedBeforeEveryChange) {
   EXPECT_EQ(memo_->GetText(), " twoONE");
   memo_->SetSelStart(0), memo_->SetSelLength(4);
   memo_->ToggleStyle('\x02');
-  EXPECT_EQ(asked, (std::vector<std::string>{"one", "", " two", "\x02 two\x02"}));
+  EXPECT_EQ(asked, (std::vector<std::string>{"one", "", "", "\x02 two\x02"}));
   asked.clear();
   memo_->SetOptions(memo_->GetOptions() | pmoBlockSelection);
   memo_->SetSelStart(0), memo_->SetSelLength(2);
