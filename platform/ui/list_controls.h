@@ -48,6 +48,9 @@ class TCustomComboBox : public TWinControl {
   virtual bool DrawItem(TCanvas& canvas, int index, const TRect& rect, bool selected) { return false; }
   virtual int ItemHeight() const { return 0; }     // in the open list; 0: as the font needs
   virtual void ListEvent(TControlEvent& event) {}  // mouse and keys of the open list, before it has them
+  // The open list has the keys. Those go to the box as if it were closed; one that writes nothing takes
+  // the item there that the user went to.
+  virtual bool PassesListKey(int key, bool writes) { return false; }
   // PaintWindow draws over the closed box.
   NativeWidget* CreateNative(NativeWidget* parent) override;
 

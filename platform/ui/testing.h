@@ -20,6 +20,7 @@ void Wheel(TControl& control, int x, int y, int delta, TShiftState shift = {});
 
 void PressKey(TWinControl& control, int key, TShiftState shift = {});  // with the character that it types
 void PressKey(int key, TShiftState shift = {});                        // where the focus is
+void PressListKey(int key);  // as on a keyboard: an open list has the keys before the box that it belongs to
 void TypeText(TWinControl& control, const std::string& text);
 // As from the desktop. False: the control does not take files.
 bool DropFiles(TWinControl& control, const std::vector<std::string>& names, TPoint at);

@@ -45,6 +45,7 @@ class TGridCombo : public CellControl<TASGComboBox> {
 
  private:
   bool TakeKey(int key, TShiftState shift) override;
+  bool PassesListKey(int key, bool writes) override;
   void Change() override;
   void TellChoice(TObject* sender);
   int FittingDropWidth();

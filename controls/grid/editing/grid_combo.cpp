@@ -63,6 +63,11 @@ bool TGridCombo::TakeKey(int key, TShiftState shift) {
   return true;
 }
 
+bool TGridCombo::PassesListKey(int key, bool writes) {
+  const bool leaves = key == vkTab || key == vkReturn || key == vkEscape || key == vkLeft || key == vkRight;
+  return writes ? GetStyle() != csDropDownList : leaves;
+}
+
 void TGridCombo::WMChar(TKeyMessage& m) {
   const ScopedValue typing(typing_, true);
   lookup_allowed_ = m.key >= ' ';

@@ -342,6 +342,24 @@ TEST_F(Editing, AListStoresItsChoiceAndTellsOfIt) {
   }
 }
 
+TEST_F(Editing, KeysReachTheEditorWhileItsListIsOpen) {
+  TGridCombo& combo = grid.Editors().Combo();
+  combo.Items().SetCommaText("low,middle,high");
+  grid.MouseActions.DirectComboDrop = true;
+  const std::tuple<TEditorType, std::vector<int>, const char*> cases[] = {
+      {edComboEdit, {'M', 'X', vkReturn}, "mx"},      {edComboEdit, {'M', vkEscape}, "middle"},
+      {edComboEdit, {vkDown, vkTab}, "high"},         {edComboEdit, {vkDown, 'M', vkReturn}, "m"},
+      {edComboList, {vkUp, vkReturn}, "low"},         {edComboList, {vkDown, vkEscape}, "middle"},
+      {edComboList, {vkReturn}, "middle"}};
+  for (const auto& [editor, keys, text] : cases) {
+    Open(editor, "middle");
+    ASSERT_TRUE(combo.GetDroppedDown());
+    for (const int key : keys) testing::PressListKey(key);
+    EXPECT_EQ(Cell(), text) << editor;
+    EXPECT_FALSE(grid.GetEditorMode());
+  }
+}
+
 TEST_F(Editing, AListThatAPressOpensDropsAtTheRelease) {
   type = edComboList;
   TGridCombo& combo = grid.Editors().Combo();

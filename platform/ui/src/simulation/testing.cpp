@@ -157,6 +157,16 @@ void PressKey(int key, TShiftState shift) {
   PressKey(*control, key, shift);
 }
 
+void PressListKey(int key) {
+  QWidget* const list = QApplication::activePopupWidget();
+  QWidget* const target = list && list->focusWidget() ? list->focusWidget() : list;
+  if (!target) throw Exception("No list is open");
+  QKeyEvent before(QEvent::ShortcutOverride, ToQtKey(key), Qt::NoModifier, QString::fromStdString(TypedBy(key, {})));
+  QCoreApplication::sendEvent(target, &before);
+  if (QApplication::activePopupWidget() == list) SendKey(target, key, {}, TypedBy(key, {}));
+  ProcessEvents();
+}
+
 void TypeText(TWinControl& control, const std::string& text) {
   const auto life = control.Life();
   for (const char c : text) {

@@ -86,6 +86,7 @@ class TCustomComboBox::State::Box : public Wrapped<QComboBox> {
   int ListExtent() const { return control ? combo()->list_extent_ : 0; }
 
   bool eventFilter(QObject*, QEvent* event) override {
+    if (dynamic_cast<QKeyEvent*>(event) && PassedKey(*static_cast<QKeyEvent*>(event))) return true;
     TKeyMessage key;
     TMouseMessage mouse;
     TControlEvent seen;
@@ -117,7 +118,11 @@ class TCustomComboBox::State::Box : public Wrapped<QComboBox> {
     const bool sideways = ListExtent() > 0;
     view()->setHorizontalScrollBarPolicy(sideways ? Qt::ScrollBarAsNeeded : Qt::ScrollBarAlwaysOff);
     view()->doItemsLayout();
+    const QPointer<QLineEdit> edit = lineEdit();
+    const int start = edit ? edit->selectionStart() : -1, length = edit ? edit->selectionLength() : 0;
     QComboBox::showPopup();
+    if (edit && start >= 0) edit->setSelection(start, length);  // the list took the focus
+    known_row_ = view()->currentIndex().row();
   }
   void hidePopup() override {
     const bool open = view()->isVisible();
@@ -146,6 +151,28 @@ class TCustomComboBox::State::Box : public Wrapped<QComboBox> {
 
  private:
   TCustomComboBox* combo() const { return static_cast<TCustomComboBox*>(control); }
+
+  bool PassedKey(QKeyEvent& event) {
+    const int key = ToKeyCode(event);
+    const bool control_keys = event.modifiers() & (Qt::ControlModifier | Qt::AltModifier);
+    const bool sign = !event.text().isEmpty() && event.text()[0].isPrint() && !control_keys;
+    const bool writes = sign || key == vkBack || key == vkDelete;
+    if (!control || !combo()->PassesListKey(key, writes)) return false;
+    if (event.type() == QEvent::ShortcutOverride) {  // or the list would take the key right now
+      event.accept();
+      return true;
+    }
+    const QPointer<QComboBox> alive(this);
+    const int row = view()->currentIndex().row();
+    if (std::exchange(known_row_, row) != row && !writes && key != vkEscape && row >= 0) {
+      setCurrentIndex(row);
+      Q_EMIT activated(row);
+    }
+    if (alive) QCoreApplication::sendEvent(isEditable() ? static_cast<QWidget*>(lineEdit()) : this, &event);
+    return true;
+  }
+
+  int known_row_ = -1;  // of the open list: one that the user has left since is her choice
 };
 
 class TCustomComboBox::State::Delegate : public QStyledItemDelegate {
@@ -215,7 +242,8 @@ NativeWidget* TCustomComboBox::CreateNative(NativeWidget* parent) {
     ControlAccess::WatchInner(*this, *box->lineEdit());
   }
   state_->stale = true;
-  QObject::connect(box, &QComboBox::activated, box, [this](int index) {
+  QObject::connect(box, &QComboBox::activated, box, [this, box](int index) {
+    if (box != state_->Widget()) return;  // one that was replaced, and shares the items until it is gone
     item_index_ = index;
     if (index >= 0 && index < items_.GetCount()) state_->text = items_.Text(index);
     const auto life = Life();
@@ -225,7 +253,8 @@ NativeWidget* TCustomComboBox::CreateNative(NativeWidget* parent) {
       if (!life.expired()) Change();
     });
   });
-  QObject::connect(box, &QComboBox::editTextChanged, box, [this](const QString& typed) {
+  QObject::connect(box, &QComboBox::editTextChanged, box, [this, box](const QString& typed) {
+    if (box != state_->Widget()) return;
     const std::string text = FromQString(typed);
     if (text == state_->text) return;
     state_->text = text;
