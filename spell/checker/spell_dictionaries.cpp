@@ -244,7 +244,8 @@ void SpellDictionaries::TellOfDamage() {
   for (const std::string& name : names) {
     const std::string path = name.empty() ? "" : CustomPath(name);
     const std::vector<TCustomDictionary*> open = SavedDictionaries();
-    const bool opened = std::any_of(open.begin(), open.end(), [&](const auto* d) { return d->GetFileName() == path; });
+    const bool opened =
+        std::any_of(open.begin(), open.end(), [&](const auto* d) { return d->GetFileName() == path; });
     if (opened || !FileExists(path) || std::find(told_.begin(), told_.end(), path) != told_.end()) continue;
     told_.push_back(path);
     DictionaryDamaged("The user dictionary \"" + path +

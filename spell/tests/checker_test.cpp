@@ -66,7 +66,12 @@ TEST_F(Checker, CarriesEachCommandOutAndTakesItBack) {
 TEST_F(Checker, ReadsTheLettersOfTheCodePage) {
   const std::tuple<CodePage, const char*, Words> cases[] = {
       {CodePage::Windows1252, "\x8Cuvres \xA1zola! c\x9Cur \xBCzz", {"\x8Cuvres", "zola", "c\x9Cur", "zz"}},
-      {CodePage::Windows1250, "\xA3\xF3" "d\x9F qq\xBC", {"\xA3\xF3" "d\x9F", "qq\xBC"}}};
+      {CodePage::Windows1250,
+       "\xA3\xF3"
+       "d\x9F qq\xBC",
+       {"\xA3\xF3"
+        "d\x9F",
+        "qq\xBC"}}};
   const CodePage before = ProcessCodePage();
   for (const auto& [page, text, stops] : cases) {
     SetProcessCodePage(page);

@@ -98,7 +98,8 @@ void TCustomDictionariesDialog::CustomDictionariesChange() {
     list_->SetChecked(row, InUse(entry));
   }
   CustomDictionariesSelectItem();
-  if (!refused.empty()) throw Exception("\"" + refused + "\" is damaged or is no user dictionary. It cannot be used.");
+  if (!refused.empty())
+    throw Exception("\"" + refused + "\" is damaged or is no user dictionary. It cannot be used.");
 }
 
 void TCustomDictionariesDialog::CustomDictionariesEditing() {

@@ -347,9 +347,9 @@ TEST_F(Editing, KeysReachTheEditorWhileItsListIsOpen) {
   combo.Items().SetCommaText("low,middle,high");
   grid.MouseActions.DirectComboDrop = true;
   const std::tuple<TEditorType, std::vector<int>, const char*> cases[] = {
-      {edComboEdit, {'M', 'X', vkReturn}, "mx"},      {edComboEdit, {'M', vkEscape}, "middle"},
-      {edComboEdit, {vkDown, vkTab}, "high"},         {edComboEdit, {vkDown, 'M', vkReturn}, "m"},
-      {edComboList, {vkUp, vkReturn}, "low"},         {edComboList, {vkDown, vkEscape}, "middle"},
+      {edComboEdit, {'M', 'X', vkReturn}, "mx"}, {edComboEdit, {'M', vkEscape}, "middle"},
+      {edComboEdit, {vkDown, vkTab}, "high"},    {edComboEdit, {vkDown, 'M', vkReturn}, "m"},
+      {edComboList, {vkUp, vkReturn}, "low"},    {edComboList, {vkDown, vkEscape}, "middle"},
       {edComboList, {vkReturn}, "middle"}};
   for (const auto& [editor, keys, text] : cases) {
     Open(editor, "middle");

@@ -161,7 +161,8 @@ void PressListKey(int key) {
   QWidget* const list = QApplication::activePopupWidget();
   QWidget* const target = list && list->focusWidget() ? list->focusWidget() : list;
   if (!target) throw Exception("No list is open");
-  QKeyEvent before(QEvent::ShortcutOverride, ToQtKey(key), Qt::NoModifier, QString::fromStdString(TypedBy(key, {})));
+  QKeyEvent before(QEvent::ShortcutOverride, ToQtKey(key), Qt::NoModifier,
+                   QString::fromStdString(TypedBy(key, {})));
   QCoreApplication::sendEvent(target, &before);
   if (QApplication::activePopupWidget() == list) SendKey(target, key, {}, TypedBy(key, {}));
   ProcessEvents();
