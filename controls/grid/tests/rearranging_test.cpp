@@ -190,6 +190,25 @@ TEST_F(Rearranging, TheRowThatStandsInForHiddenOnesGoesAlone) {
   EXPECT_EQ(grid.GetFixedRows(), 1);
 }
 
+TEST_F(Rearranging, HidingTakesNoHeadingIntoAFilterAndNoRowThatIsNotThere) {
+  Fill(3, 5);
+  TFilterData nothing;
+  nothing.Column = 1;
+  nothing.Condition = "nowhere";
+  grid.Filter = {nothing};
+  grid.HideRows(1, 4);
+  grid.SetFilterActive(true);
+  EXPECT_EQ(grid.GetCellText(1, 0), "1,0");
+  grid.SetFilterActive(false);
+  EXPECT_EQ(Column(1), (Texts{"1,1", "1,2", "1,3", "1,4"}));
+
+  grid.HideRows(4, 4);
+  grid.RemoveRows(1, 1);
+  grid.HideRows(2, 3);  // there is no row 3 now
+  grid.ShowAllRows();
+  EXPECT_EQ(Column(1), (Texts{"1,2", "1,3", "1,4"}));
+}
+
 TEST_F(Rearranging, NodesInsideNodesHideTheirOwnRows) {
   Fill(2, 10);
   const std::pair<int, int> nodes[] = {{1, 6}, {2, 3}, {7, 3}};
