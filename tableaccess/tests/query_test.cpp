@@ -60,6 +60,30 @@ TEST_F(QueryTest, ComparesNumbersWithWhatIsComputed) {
   }
 }
 
+TEST_F(QueryTest, ANameThatStandsTwiceHasOneValue) {
+  SetText("SELECT NAME FROM PEOPLE WHERE AGE > :age OR AGE + 1 > :age");
+  query_.ParamByName("age").SetValue(std::int64_t{40});
+  query_.Open();
+  EXPECT_EQ(Rows(), "Adam, Cleo, ");
+  SetText("SELECT NAME FROM PEOPLE WHERE AGE < :age AND AGE + 16 > :age");  // the value stays
+  query_.Open();
+  EXPECT_EQ(Rows(), "Eve, Bob, ");
+}
+
+TEST_F(QueryTest, ComparesDaysWithMoments) {
+  SetText("CREATE TABLE VISITS (DAY DATE)");
+  query_.ExecSQL();
+  SetText("INSERT INTO VISITS VALUES ('2020-01-01'), ('2020-01-02'), ('2020-01-03')");
+  query_.ExecSQL();
+  for (const auto& [comparison, count] : {std::pair{"=", "1, "}, {">=", "2, "}, {"<", "1, "}}) {
+    SetText(std::string("SELECT count(*) FROM VISITS WHERE DAY ") + comparison + " :day");
+    query_.ParamByName("day").SetDataType(ftDateTime);
+    query_.ParamByName("day").SetValue(EncodeDate(2020, 1, 2));
+    query_.Open();
+    EXPECT_EQ(Rows(), count) << comparison;
+  }
+}
+
 TEST_F(QueryTest, ChangesTables) {
   SetText("UPDATE PEOPLE SET AGE = AGE + 1 WHERE NAME = 'Adam'");
   EXPECT_EQ(

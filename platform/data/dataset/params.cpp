@@ -19,6 +19,14 @@ void TParam::SetValue(const Variant& value) {
   if (type_ == ftUnknown) type_ = kTypes[value.index()];
   value_ = value;
   Bound = !IsNull();
+  Share();
+}
+
+void TParam::Share() const {
+  for (int i = 0; Collection() && i < Collection()->Count(); ++i) {
+    auto& other = static_cast<TParam&>(*Collection()->Items(i));
+    if (&other != this && !name_.empty() && SameText(other.name_, name_)) other.Assign(*this);
+  }
 }
 
 std::string TParam::GetAsString() const {
@@ -74,8 +82,8 @@ TParam& TParams::ParamByName(std::string_view name) const {
 }
 
 void TParams::AssignValues(const TParams& source) {
-  for (int i = 0; i < source.Count(); ++i) {
-    if (TParam* own = FindParam(source[i].GetName())) own->Assign(source[i]);
+  for (int i = 0; i < Count(); ++i) {
+    if (const TParam* other = source.FindParam((*this)[i].GetName())) (*this)[i].Assign(*other);
   }
 }
 

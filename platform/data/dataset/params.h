@@ -8,7 +8,7 @@
 
 namespace quillbox {
 
-// One named value of a statement.
+// One named value of a statement. A name that stands there several times has one value.
 class TParam : public TCollectionItem {
  public:
   explicit TParam(TCollection* collection) : TCollectionItem(collection) {}
@@ -18,20 +18,22 @@ class TParam : public TCollectionItem {
   const std::string& GetName() const { return name_; }
   void SetName(const std::string& name) { name_ = name; }
   TFieldType GetDataType() const { return type_; }
-  void SetDataType(TFieldType type) { type_ = type; }
+  void SetDataType(TFieldType type) { type_ = type, Share(); }
   const Variant& GetValue() const { return value_; }
   void SetValue(const Variant& value);  // gives an unknown type the value's
   std::string GetAsString() const;
   void SetAsString(const std::string& text) { SetValue(text); }
   double GetAsFloat() const;
   bool IsNull() const { return quillbox::IsNull(value_); }
-  void Clear() { value_ = {}, Bound = false; }
+  void Clear() { value_ = {}, Bound = false, Share(); }
   void AssignField(const TField& field);
   void Assign(const TPersistent& source) override;
 
   bool Bound = false;  // it was given a value
 
  private:
+  void Share() const;
+
   std::string name_;
   TFieldType type_ = ftUnknown;
   Variant value_;

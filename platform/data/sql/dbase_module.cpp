@@ -27,13 +27,13 @@ std::string Declaration(int type, int length, int decimals) {
   switch (type) {
     case kAdsLogical: return "LOGICAL";
     case kAdsNumeric: return "NUMERIC(" + std::to_string(length) + "," + std::to_string(decimals) + ")";
-    case kAdsDate: return "DATE";
+    case kAdsDate: return "DATE COLLATE MOMENT";
     case kAdsString: return "CHARACTER(" + std::to_string(length) + ")";
     case kAdsMemo: return "MEMO";
     case kAdsDouble:
     case kAdsCurrency: return "DOUBLE";
     case kAdsInteger: return "INTEGER";
-    case kAdsTimeStamp: return "TIMESTAMP";
+    case kAdsTimeStamp: return "TIMESTAMP COLLATE MOMENT";
     default: return "BLOB";
   }
 }
@@ -327,9 +327,23 @@ constexpr sqlite3_module MakeModule() {
 }
 constexpr sqlite3_module kModule = MakeModule();
 
+// A day is equal to the midnight at which it begins.
+int CompareMoments(void*, int length_a, const void* a, int length_b, const void* b) {
+  const auto moment = [](const void* text, int length) {
+    constexpr std::string_view kMidnight = " 00:00:00";
+    std::string_view moment(static_cast<const char*>(text), static_cast<std::size_t>(length));
+    if (moment.ends_with(kMidnight)) moment.remove_suffix(kMidnight.size());
+    return moment;
+  };
+  return moment(a, length_a).compare(moment(b, length_b));
+}
+
 }  // namespace
 
-void RegisterDbaseModule(sqlite3* database) { sqlite3_create_module(database, "dbase", &kModule, nullptr); }
+void RegisterDbaseModule(sqlite3* database) {
+  sqlite3_create_module(database, "dbase", &kModule, nullptr);
+  sqlite3_create_collation(database, "MOMENT", SQLITE_UTF8, nullptr, CompareMoments);
+}
 
 std::string DeclareTable(const std::string& folder, const std::string& name) {
   std::string file = ExtractFilePath(name).empty() ? JoinPath(folder, name) : name;
