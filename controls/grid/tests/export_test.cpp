@@ -217,6 +217,18 @@ TEST_F(Exports, AWorkbookWhosePartsStandInAnotherOrderGainsASheet) {
   EXPECT_TRUE(Holds(Output("unzip -p " + file + " xl/workbook.xml"), "New"));
 }
 
+TEST_F(Exports, ASheetWithATableIsNotRefilled) {
+  const std::string name = File(".xlsx"), file = "'" + NameToSystem(name) + "'";
+  grid.WriteXLSFile(name, "Old");
+  Output("d=$(mktemp -d) && cd $d && unzip -q " + file +
+         " && sed -i 's#</worksheet>#<tableParts/></worksheet>#' xl/worksheets/sheet1.xml && zip -q " + file +
+         " xl/worksheets/sheet1.xml ; rm -r $d");
+  const std::string before = ReadFile(name);
+  EXPECT_THROW(grid.WriteXLSFile(name, "Old"), EAdvGridError);
+  EXPECT_TRUE(ReadFile(name) == before);
+  grid.WriteXLSFile(name, "New");
+}
+
 TEST_F(Exports, PlainFilesHaveBareNumbersAndWholeLines) {
   Row({"  12.5%", "   7", " word", "one\ntwo"});
   grid.SaveTitle = "Counts";

@@ -119,6 +119,8 @@ void MoveFormats(xml_node sheet, xml_node own_styles, xml_node other_styles) {
 void RefillSheet(xml_node sheet, xml_node filling, SheetExtent extent) {
   xml_node data = sheet.child("sheetData");
   if (!data) ThrowUnreadableWorkbook();
+  // Its headings would no longer be those that the table's own part names.
+  if (sheet.child("tableParts")) throw EWorkbookError("the sheet of that name holds a table");
   sheet.remove_child("dimension");  // readers find it out themselves
   std::map<int, xml_node> rows;
   for (const xml_node row : data.children("row")) {
