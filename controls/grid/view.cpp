@@ -96,7 +96,8 @@ void GridView::ColumnsRearranged(const std::function<int(int)>& place) {
 
 void GridView::HideRows(int first, int last) {
   if (hidden_rows_.Contains(first)) return;
-  last = std::min(last, hidden_rows_.ToReal(grid_.GetRowCount() - 1));  // hidden numbers may lie behind the grid's end
+  last =
+      std::min(last, hidden_rows_.ToReal(grid_.GetRowCount() - 1));  // hidden numbers may lie behind the grid's end
   const int from = hidden_rows_.ToShown(first), count = hidden_rows_.ToShown(last + 1) - from;
   if (count <= 0) return;
   const bool all = count == grid_.GetRowCount();  // the grid keeps one row
@@ -203,7 +204,8 @@ void GridView::ForgetHiddenRows() {
 
 void GridView::ApplyFilter() {
   const UpdateLock lock(grid_);
-  const int first = std::max(grid_.GetFixedRows(), fixed_rows_before_);  // a heading that stands alone is none of the data
+  const int first =
+      std::max(grid_.GetFixedRows(), fixed_rows_before_);  // a heading that stands alone is none of the data
   const int end = grid_.GetRowCount() - grid_.FixedFooters;
   struct Run {
     int from, to;  // real rows
