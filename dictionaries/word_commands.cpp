@@ -26,6 +26,11 @@ std::string AsPhrase(std::string words) {
   return words;
 }
 
+// And not a plain word, which may be a keyword as well.
+bool IsCategory(const Count& count, const std::string& keyword) {
+  return count.WordCategoryList().IndexOfCategory(keyword) >= 0;
+}
+
 // A count shows a plain word that equals the name of a category as "_WORD".
 std::string WithoutMark(const std::string& word) {
   return word.substr(word.starts_with('_') && word.size() > 1 ? 1 : 0);
@@ -206,7 +211,7 @@ bool WordCommands::RemoveFromDictionary(const std::vector<std::string>& rows) {
   if (entries.empty()) entries = WordsNamed(tree, rows, options);
   if (entries.empty()) {
     workbench_.ShowStatusText(
-        !rows.empty() && count->IsKeyword(rows[0])
+        !rows.empty() && IsCategory(*count, rows[0])
             ? rows[0] +
                   " is counted because a category has this name. See \"Exclude words equal to category names\"."
             : "Not in the categorization dictionary: " + Joined(rows));
@@ -240,7 +245,7 @@ bool WordCommands::AddToExclusionList(const std::vector<std::string>& entries) {
   const int revision = study_.Revision();
   std::vector<std::string> words = entries;
   for (std::string& word : words)
-    if (!study_.LastCount()->IsKeyword(word)) word = WithoutMark(word);
+    if (!IsCategory(*study_.LastCount(), word)) word = WithoutMark(word);
   const int added = study_.AddToExclusionList(words);
   const std::string& list = study_.ExclusionList().Name();
   workbench_.ShowStatusText(

@@ -45,7 +45,7 @@ void WordMeanings::WorkOut(WordId form) {
       ahead.alone.action = Meaning::kUncoded;
     } else {
       // A plain word that equals a category's name must not add to the category.
-      const bool shadowed = options_.ExcludeCName && !options_.ForceInclude && IsCategory(words_.Find(word));
+      const bool shadowed = options_.ExcludeCName && IsCategory(words_.Find(word));
       ahead.alone = {Meaning::kWord, 1, words_.Add(shadowed ? "_" + word : word)};
     }
     ahead.phrases = std::move(match.phrases);

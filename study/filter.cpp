@@ -41,10 +41,10 @@ struct NoCategory : Exception {
   using Exception::Exception;
 };
 
-// As the dictionary writes it now.
-std::string CategoryIn(const TS_StringList& categories, const std::string& name) {
+// As the dictionary writes it now. What may also be a plain word is a category only as it stands.
+std::string CategoryIn(const TS_StringList& categories, const std::string& name, bool may_be_word) {
   if (name.empty() || categories.IndexOf(name) >= 0) return name;
-  for (int i = 0; i < categories.GetCount(); ++i)
+  for (int i = 0; i < categories.GetCount() && !may_be_word; ++i)
     if (AnsiSameText(categories.Text(i), name)) return categories.Text(i);
   throw NoCategory("The dictionary has no category " + name + " at this level.");
 }
@@ -92,8 +92,8 @@ bool Study::UseFilter(CaseFilter filter, Options chosen_with, TProgress& progres
     }
     if (filter.ByContent() && options.SubstitutionActive) {
       try {
-        filter.FilterCategory1 = CategoryIn(engine.IncludedList, filter.FilterCategory1);
-        filter.FilterCategory2 = CategoryIn(engine.IncludedList, filter.FilterCategory2);
+        for (std::string* name : {&filter.FilterCategory1, &filter.FilterCategory2})
+          *name = CategoryIn(engine.IncludedList, *name, chosen_with.ForceInclude);
         chosen_with.ForceInclude = false;
       } catch (const NoCategory&) {
         if (!chosen_with.ForceInclude) throw;  // else it is a plain word

@@ -47,6 +47,8 @@ TEST_F(CountTest, OptionsDecideWhatAWordCountsFor) {
       {"the category's own name", none, "animals run", "ANIMALS 1 RUN 1", "ANIMALS 1"},
       {"... kept apart", [](EngineOptions& o) { o.ExcludeCName = true; }, "animals and a dog",
        "_ANIMALS 1 A 1 AND 1 ANIMALS 1", "ANIMALS 1"},
+      {"... also among all words", [](EngineOptions& o) { o.ExcludeCName = o.ForceInclude = true; }, "animals, a dog",
+       "_ANIMALS 1 A 1 ANIMALS 1", "_ANIMALS 1 A 1 ANIMALS 1"},
       {"all words too", [](EngineOptions& o) { o.ForceInclude = true; }, "a dog a cat", "A 2 ANIMALS 1 CAT 1",
        "A 2 ANIMALS 1 CAT 1"},
       {"all frequent words too", [](EngineOptions& o) { o.ForceInclude = true, o.MinStat = 2; }, "a dog a cat",

@@ -174,6 +174,17 @@ TEST_F(FilterTest, OffersWhatItCanFind) {
   ASSERT_TRUE(study->SetFilter({}, progress));
   ASSERT_TRUE(study->SetFilter(Asking("", "OWL"), progress));
   EXPECT_THAT(Counted(), ElementsAre(2));
+
+  // Beside a category, a word of other letter case.
+  WriteDictionary("OWL\r\n\tcat (1)\r\n");
+  study->RefreshWordFiles();
+  study->ChangeOptions([](Options& options) {
+    options.SubstitutionActive = options.CaseSensitive = options.ForceInclude = true;
+    options.UncodedInfo = false;
+  });
+  ASSERT_TRUE(study->SetFilter({}, progress));
+  ASSERT_TRUE(study->SetFilter(Asking("", "owl"), progress));
+  EXPECT_THAT(Counted(), ElementsAre(2));
 }
 
 TEST_F(FilterTest, AsksOnceAboutWordsInSeveralCategories) {
