@@ -22,8 +22,16 @@ WordMeanings::WordMeanings(const EngineOptions& options, const WordRules& rules,
     categories_.insert(targets_.back().category);
   }
   if (!options.Overlap) return;
-  for (int i = count - 2; i >= 0; --i)
-    if (entries.Text(i) == entries.Text(i + 1)) target_counts_[i] = target_counts_[i + 1] + 1;
+  // Equal entries stand side by side, and the first answers for all. It counts once for a category.
+  for (int first = 0, next = 1; first < count; first = next++) {
+    const auto begin = targets_.begin() + first;
+    auto end = begin + 1;
+    for (; next < count && entries.Text(next) == entries.Text(first); ++next) {
+      const Target& target = targets_[next];
+      if (std::none_of(begin, end, [&](const Target& t) { return t.category == target.category; })) *end++ = target;
+    }
+    target_counts_[first] = static_cast<int>(end - begin);
+  }
 }
 
 void WordMeanings::WorkOut(WordId form) {

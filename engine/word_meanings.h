@@ -88,7 +88,7 @@ class WordMeanings {
   TLemmatizer* lemmatizer_;
   LookupSet exclusion_, dictionary_;
   std::vector<Target> targets_;     // of each entry
-  std::vector<int> target_counts_;  // ... and how many from there on belong to it
+  std::vector<int> target_counts_;  // ... and how many from there on belong to it; of the first of equal ones
   std::unordered_set<WordId> categories_;
   std::vector<Meaning> meanings_;  // of each word form
   std::vector<Ahead> ahead_;

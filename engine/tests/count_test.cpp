@@ -118,6 +118,8 @@ TEST_F(CountTest, OverlapsAreAskedFor) {
   answer = OverlapAnswer::Yes;
   EXPECT_EQ(Count({"bank"}), "FINANCE 1 RIVERS 3");
   EXPECT_TRUE(engine_.Options.Overlap);
+  UseDictionary("FINANCE\r\n\tMONEY\r\n\t\tBANK (1)\r\n\tWORK\r\n\t\tBANK (1)\r\nRIVERS\r\n\tBANK (3)\r\n");
+  EXPECT_EQ(Count({"bank"}), "FINANCE 1 RIVERS 3") << "once for each category";
   // An excluded category takes none of the others with it.
   engine_.Options.ExclusionActive = true;
   EXPECT_EQ(Count({"bank"}), "RIVERS 3");
