@@ -229,7 +229,8 @@ TEST_F(DictionaryCommandsTest, RemovingARowLeavesItsNamesakes) {
 
 TEST_F(DictionaryCommandsTest, AWordThatEqualsACategoryIsHandedOverWithoutItsMark) {
   SaveFile(folder.InFolder("Own.EXC"), "OF\n");
-  Start("BUS\n\tCAR (1)\n", "Exclusion List=Own.EXC\r\nExclude category names=1\r\nAdd words=1\r\nMinimum frequency=1\r\n");
+  Start("BUS\n\tCAR (1)\n",
+        "Exclusion List=Own.EXC\r\nExclude category names=1\r\nAdd words=1\r\nMinimum frequency=1\r\n");
   form->Recount();
   ASSERT_GE(study->LastCount()->CountedWords().IndexOf("_BUS"), 0);
   WhenModal([](TForm& dialog) {
