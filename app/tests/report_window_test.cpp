@@ -107,6 +107,29 @@ TEST(ReportWindow, APageKeepsItsPicturesAndCommentsWhereverItIsSaved) {
   EXPECT_THAT(ReadFile(name), ::testing::Not(::testing::HasSubstr("footnote")));
 }
 
+TEST(ReportWindow, ADocumentOfAnotherProgramIsNotSavedWithoutItsCommentsUnasked) {
+  const std::string name = TempFileName("foreign", ".rtf"), document = R"({\rtf1 a{\*\annotation note}b})";
+  SaveFile(name, document);
+  const ScopedValue answer(TFileDialog::Answer, [&](TFileDialog&) { return name; });
+  std::vector<std::string> questions;
+  int reply = mrNo;
+  SetMessageHandler([&](const std::string& text, TMsgDlgType, unsigned) {
+    questions.push_back(text);
+    return reply;
+  });
+  const ScopeExit no_handler([] { SetMessageHandler({}); });
+  TReportDlg report(nullptr);
+  report.Show();
+  report.RtfMemo().Files.OpenDialog();
+  TypeText(report.RtfMemo(), "c");
+  EXPECT_FALSE(report.RtfMemo().Files.Save());
+  EXPECT_EQ(ReadFile(name), document);
+  reply = mrYes;
+  for (int time = 0; time < 2; ++time) EXPECT_TRUE(report.RtfMemo().Files.Save());
+  EXPECT_THAT(questions, ::testing::ElementsAre(::testing::HasSubstr("comments"), ::testing::HasSubstr("comments")));
+  DeleteFile(name);
+}
+
 TEST(ReportWindow, AnotherFontIsAChange) {
   TReportDlg report(nullptr);
   ShowWith(report, "bees");

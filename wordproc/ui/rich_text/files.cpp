@@ -7,6 +7,7 @@
 #include "platform/ui/forms.h"
 #include "wordproc/document/defs/messages.h"
 #include "wordproc/formats/formats.h"
+#include "wordproc/formats/rtf/lost_parts.h"
 #include "wordproc/ui/base/context.h"
 #include "wordproc/ui/rich_text/rich_text.h"
 
@@ -144,7 +145,22 @@ std::string EditorFiles::SaveAsDialog() {
 bool EditorFiles::Save() {
   editor_.SetWorkOnText(TextLayer::Body);
   const std::string name = GetLastFileName();
-  return name.empty() ? !SaveAsDialog().empty() : SaveTelling(name);
+  return name.empty() ? !SaveAsDialog().empty() : AgreesToLosses(name) && SaveTelling(name);
+}
+
+// Of what another program has put into the file.
+bool EditorFiles::AgreesToLosses(const std::string& name) {
+  if (!SameText(ExtractFileExt(name), ".RTF") || !FileExists(name)) return true;
+  const std::string old = ReadFile(name);
+  if (rtf::LostParts(old, {}).empty()) return true;
+  TMemoryStream written;
+  const ScopedValue format(text_.Io.TextSaveFormat, "RTF");
+  if (text_.Io.SaveToStream(written) != IoResult::Ok) return true;  // saving tells why
+  std::string list;
+  for (const std::string& part : rtf::LostParts(old, written.Text())) list += "\r\n    its " + part;
+  text_.Io.LastIOResult = IoResult::Cancelled;
+  return list.empty() || ConfirmLoss(Format("\"%s\" would lose:\r\n%s\r\n\r\nSave it all the same?",
+                                            {ExtractFileName(name), list}));
 }
 
 bool EditorFiles::AskSaveChanges() {

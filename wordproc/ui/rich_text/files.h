@@ -33,6 +33,7 @@ class EditorFiles : public RichTextPart {
  private:
   bool AskAndLoad();
   bool OfferToSave();
+  bool AgreesToLosses(const std::string& name);
   bool SaveTelling(const std::string& name);
 
   bool open_dialog_busy_ = false;
