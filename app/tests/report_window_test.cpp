@@ -126,7 +126,8 @@ TEST(ReportWindow, ADocumentOfAnotherProgramIsNotSavedWithoutItsCommentsUnasked)
   EXPECT_EQ(ReadFile(name), document);
   reply = mrYes;
   for (int time = 0; time < 2; ++time) EXPECT_TRUE(report.RtfMemo().Files.Save());
-  EXPECT_THAT(questions, ::testing::ElementsAre(::testing::HasSubstr("comments"), ::testing::HasSubstr("comments")));
+  EXPECT_THAT(questions,
+              ::testing::ElementsAre(::testing::HasSubstr("comments"), ::testing::HasSubstr("comments")));
   DeleteFile(name);
 }
 
