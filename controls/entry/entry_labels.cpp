@@ -4,7 +4,7 @@
 
 #include "controls/entry/controller.h"
 #include "controls/entry/string_resources.h"
-#include "platform/base/properties.h"
+#include "platform/base/reference_property.h"
 #include "platform/ui/forms.h"
 
 namespace quillbox {
@@ -12,7 +12,10 @@ namespace quillbox {
 // ---- The label ----
 
 const ClassInfo& TOvcAttachedLabel::Info() {
-  static const ClassInfo info = ClassTable<TOvcAttachedLabel>("TOvcAttachedLabel", TLabel::Info());
+  static const ClassInfo info = 
+      ClassTable<TOvcAttachedLabel>("TOvcAttachedLabel", TLabel::Info())
+          .Add(Reference<TOvcAttachedLabel, TControl>("Control", &TOvcAttachedLabel::GetControl,
+                                                      &TOvcAttachedLabel::SetControl));
   return info;
 }
 const ClassInfo& TOvcAttachedLabel::Class() const { return Info(); }

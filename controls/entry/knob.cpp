@@ -6,7 +6,7 @@
 #include <utility>
 
 #include "platform/base/numbers.h"
-#include "platform/base/properties.h"
+#include "platform/base/reference_property.h"
 #include "platform/ui/layout.h"
 
 namespace quillbox {
@@ -27,6 +27,7 @@ const ClassInfo& TKnob::Info() {
           .Property("Min", &TKnob::GetMin, &TKnob::SetMin, std::int64_t{0})
           .Field("PageSize", &TKnob::PageSize, std::int64_t{10})
           .Property("Position", &TKnob::GetPosition, &TKnob::SetPosition, std::int64_t{0})
+          .Add(Reference<TKnob, TLabel>("PositionLabel", &TKnob::GetPositionLabel, &TKnob::SetPositionLabel))
           .Property("SpringLoaded", &TKnob::GetSpringLoaded, &TKnob::SetSpringLoaded, false);
   return info;
 }

@@ -7,7 +7,7 @@
 #include "controls/entry/entry_errors.h"
 #include "platform/base/ansi.h"
 #include "platform/base/collation.h"
-#include "platform/base/properties.h"
+#include "platform/base/reference_property.h"
 #include "platform/ui/forms.h"
 
 namespace quillbox {
@@ -50,6 +50,8 @@ const ClassInfo& TOvcBaseComboBox::Info() {
       ClassTable<C>("TOvcBaseComboBox", TWinControl::Info())
           .Field("AutoSearch", &C::AutoSearch, true)
           .Object("Borders", &C::Borders)
+          .Add(Reference<C, TOvcController>("Controller", &C::GetController, &C::SetController))
+          .Property("DropDownCount", &C::GetDropDownCount, &C::SetDropDownCount, std::int64_t{12})
           .Property("DroppedWidth", &C::GetDroppedWidth, &C::SetDroppedWidth, std::int64_t{-1})
           .Property("HotTrack", &C::GetHotTrack, &C::SetHotTrack, false)
           .Property("HotTrackBorder", &C::GetHotTrackBorder, &C::SetHotTrackBorder, true)
@@ -57,9 +59,13 @@ const ClassInfo& TOvcBaseComboBox::Info() {
           .Property("ItemHeight", &C::GetItemHeight, &C::SetItemHeight)
           .Property("KeyDelay", &C::GetKeyDelay, &C::SetKeyDelay, std::int64_t{500})
           .Object("LabelInfo", &C::LabelInfo)
+          .Field("MaxLength", &C::MaxLength, std::int64_t{0})
           .Property("MRUListColor", &C::GetMRUListColor, &C::SetMRUListColor, std::int64_t{clWindow})
           .Property("MRUListCount", &C::GetMRUListCount, &C::SetMRUListCount, std::int64_t{3})
-          .Enumeration("Style", {"ocsDropDown", "ocsDropDownList"}, &C::GetStyle, &C::SetStyle, ocsDropDown);
+          .Enumeration("Style", {"ocsDropDown", "ocsDropDownList"}, &C::GetStyle, &C::SetStyle, ocsDropDown)
+          .Property("Sorted", &C::GetSorted, &C::SetSorted, false)
+          .Object<TStringList>("Items", &C::Items)
+          .Property("Text", &C::GetText, &C::SetText, std::string());  // one of the items
   return info;
 }
 const ClassInfo& TOvcBaseComboBox::Class() const { return Info(); }
@@ -235,6 +241,12 @@ void TOvcBaseComboBox::Click() {
 }
 
 // ---- Typing ----
+
+void TOvcBaseComboBox::KeyPress(char& key) {
+  TCustomComboBox::KeyPress(key);
+  const bool full = MaxLength > 0 && std::ssize(GetText()) - GetSelLength() >= MaxLength;
+  if (full && style_ == ocsDropDown && static_cast<unsigned char>(key) >= ' ') key = 0;
+}
 
 void TOvcBaseComboBox::KeyDown(int& key, TShiftState shift) {
   const auto life = Life();

@@ -60,10 +60,11 @@ class TOvcBaseComboBox : public TCustomComboBox, public TOvcLabelledControl {
   int RecentCount() const;  // so many items stand above the ordinary ones
   // The ordinary items are in order. While recent ones stand above them the list itself is not
   // sorted, and what is added finds its place before the user sees it.
-  bool GetSorted() { return sorted_below_recent_ || Items().GetSorted(); }
+  bool GetSorted() const { return sorted_below_recent_ || TCustomComboBox::GetSorted(); }
   void SetSorted(bool sorted);
 
-  // ---- Completing ----
+  // ---- Typing ----
+  int MaxLength = 0;  // 0: no limit
   bool AutoSearch = true;
   int GetKeyDelay() const { return key_delay_; }  // milliseconds
   void SetKeyDelay(int milliseconds);             // negative ones are ignored
@@ -98,6 +99,7 @@ class TOvcBaseComboBox : public TCustomComboBox, public TOvcLabelledControl {
   void DropDown() override;
   void CloseUp() override;
   void KeyDown(int& key, TShiftState shift) override;
+  void KeyPress(char& key) override;
   bool DrawItem(TCanvas& canvas, int index, const TRect& rect, bool selected) override;
   int ItemHeight() const override { return item_height_ + 3; }
   void PaintWindow(TCanvas& canvas) override;
