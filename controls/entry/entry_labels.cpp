@@ -12,10 +12,9 @@ namespace quillbox {
 // ---- The label ----
 
 const ClassInfo& TOvcAttachedLabel::Info() {
-  static const ClassInfo info = 
-      ClassTable<TOvcAttachedLabel>("TOvcAttachedLabel", TLabel::Info())
-          .Add(Reference<TOvcAttachedLabel, TControl>("Control", &TOvcAttachedLabel::GetControl,
-                                                      &TOvcAttachedLabel::SetControl));
+  static const ClassInfo info = ClassTable<TOvcAttachedLabel>("TOvcAttachedLabel", TLabel::Info())
+                                    .Add(Reference<TOvcAttachedLabel, TControl>(
+                                        "Control", &TOvcAttachedLabel::GetControl, &TOvcAttachedLabel::SetControl));
   return info;
 }
 const ClassInfo& TOvcAttachedLabel::Class() const { return Info(); }
