@@ -58,7 +58,6 @@ void TProofSpell3Base::StartCheck(TControlParser& parser, CheckMode mode, bool w
   if (multi_part_ && cancelled_) return;
   Configuration().EnsureLoaded();
   RefreshDictionaries();
-  TellOfDamage();
   if (!multi_part_) {
     words_checked_ = 0;
     words_to_promotion_ = kWordsBeforePromotion;
@@ -105,7 +104,6 @@ void TProofSpell3Base::CheckSelectionThenRest(TControlParser& parser) {
 void TProofSpell3Base::BeginMultiPartCheck() {
   Configuration().EnsureLoaded();
   RefreshDictionaries();
-  TellOfDamage();
   words_checked_ = 0;
   words_to_promotion_ = kWordsBeforePromotion;
   cancelled_ = false;
@@ -116,6 +114,7 @@ void TProofSpell3Base::EndMultiPartCheck() {
   if (!std::exchange(multi_part_, false)) return;
   ShowEndMessage();
   SaveDictionaries();
+  TellOfDamage();  // a message before the check would leave the focus in the text
   ReleaseDictionaries();
 }
 
@@ -217,6 +216,7 @@ void TProofSpell3Base::FinishCheck() {
   if (!cancelled_) PutCursorBack(parser, start_cursor_);
   multi_part_ ? HideSpellDialog() : ShowEndMessage();
   SaveDictionaries();  // after each part too: going through all cases of a study may take hours
+  if (!multi_part_) TellOfDamage();
   ReleaseDictionaries();
 }
 

@@ -238,6 +238,7 @@ void SpellDictionaries::SaveDictionaries() {
 
 void SpellDictionaries::TellOfDamage() {
   TProofConfig& config = Configuration();
+  if (!config.GetConfigLoaded()) return;
   Words names{config.GetActiveCustom()};
   for (int i = 0; i < config.GetCustomDictionaries().GetCount(); ++i)
     names.push_back(config.GetCustomDictionaries()[i]);
