@@ -68,7 +68,7 @@ class Reach {
       (lies_ ? chart.LeftAxis() : chart.BottomAxis()).SetAutomatic(true);
     if (axis.GetAutomatic() || !Differ(values_, before.values_)) return;
     const bool cut = values_.max > axis.GetMaximum() || values_.min < axis.GetMinimum();
-    if (!cut && shown_ != before.shown_) return;
+    if (!cut && RangeOf(axis) != before.shown_) return;
     const ValueScale scale(std::min(0.0, values_.min), std::max(0.0, values_.max));
     axis.SetMinMax(scale.minimum, scale.maximum);
     axis.SetIncrement(scale.increment);

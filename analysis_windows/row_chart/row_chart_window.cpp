@@ -98,8 +98,7 @@ void TGraphDlg::BuildTools(TRow* tools) {
   view_3d_ = AddToggle(tools, "cube", "3D View", 1, [this] { View3DClick(); });
   AddButton(tools, "", "exchange", "Exchange variables", [this] {
     const WaitCursor cursor;
-    ExchangeVariables(*chart_);
-    ShowMode();
+    if (ExchangeVariables(*chart_)) ShowMode();
   });
   AddButton(tools, "", "edit", "Edit chart", [this] { EditOptions(); });
   TButton* copy = AddButton(tools, "", "copy", "Copy to clipboard", {});

@@ -1,5 +1,8 @@
 #include "analysis_windows/row_chart/row_series.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "analysis_windows/row_chart/row_axes.h"
 
 namespace quillbox::row_chart {
@@ -57,6 +60,15 @@ void WidenAutomaticRange(chart::TChartAxis& axis) {
   if (margin > 0) axis.SetMinMax(axis.GetMinimum() - margin, axis.GetMaximum() + margin);
 }
 
+// Its points lie anywhere, not in the places of groups.
+bool IsMap(const TChart& chart) {
+  const auto lies_between = [](double place) { return place != std::floor(place); };
+  return std::any_of(chart.SeriesList().begin(), chart.SeriesList().end(), [&](const TChartSeries* series) {
+    const std::vector<double>& places = series->SecondaryValueList().Values();
+    return std::any_of(places.begin(), places.end(), lies_between);
+  });
+}
+
 // A series for each point of the first one.
 void ExchangeSeries(TChart& chart) {
   const std::vector<TChartSeries*> old = SeriesOf<TChartSeries>(chart);
@@ -100,12 +112,13 @@ void EmptyChart(TChart& chart) {
   chart.BottomAxis().SetAutomatic(true);
 }
 
-void ExchangeVariables(TChart& chart) {
-  if (chart.GetSeriesCount() == 0) return;
+bool ExchangeVariables(TChart& chart) {
+  if (chart.GetSeriesCount() == 0 || IsMap(chart)) return false;
   ChangeSeries(chart, [&] { ExchangeSeries(chart); });
   const std::string below = chart.BottomAxis().Title().GetCaption();
   chart.BottomAxis().Title().SetCaption(chart.RightAxis().Title().GetCaption());
   chart.RightAxis().Title().SetCaption(below);
+  return true;
 }
 
 void ChangeMode(TChart& chart, ChartMode mode) {

@@ -14,7 +14,8 @@ void FillChart(chart::TChart& chart, const RowChartData& data);
 void EmptyChart(chart::TChart& chart);
 
 // A bar series for each point of the first series, with a point for each of the old series.
-void ExchangeVariables(chart::TChart& chart);
+// A map that was opened has no variables to exchange: it stays as it is, and the answer is false.
+bool ExchangeVariables(chart::TChart& chart);
 
 void ChangeMode(chart::TChart& chart, ChartMode mode);
 // Bars stand side by side in a flat chart and behind each other in 3-D; lines have markers when flat.

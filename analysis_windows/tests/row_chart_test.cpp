@@ -124,6 +124,20 @@ TEST_F(RowChart, OpensWhatItSavedAndSurvivesADamagedFile) {
   });
 }
 
+TEST_F(RowChart, LeavesAnOpenedMapAsItIsWhenVariablesAreExchanged) {
+  const std::string file = folder.InFolder("map.QBX");
+  TFileDialog::Answer = [&](TFileDialog&) { return file; };
+  WhileShown([&] {
+    chart::TChartSeries& places = *Plot().GetSeries(0);
+    places.XValues().SetValue(0, -0.25);
+    Press("Save chart");
+    Press("Open chart");
+    const std::string map = SeriesIn(Plot());
+    Press("Exchange variables");
+    EXPECT_EQ(SeriesIn(Plot()), map);
+  });
+}
+
 // Through the options, as the user gets there.
 TEST_F(RowChart, StaysRightWhateverTheEditorMakesOfItsSeries) {
   const auto in_editor = [&](const std::function<void()>& act) {
@@ -161,10 +175,14 @@ TEST_F(RowChart, StaysRightWhateverTheEditorMakesOfItsSeries) {
     ends_at(Plot().LeftAxis(), 132);
     in_editor([&] { Plot().LeftAxis().SetMaximum(125); });
     ends_at(Plot().LeftAxis(), 125);
-    in_editor([&] {
+    const auto lay_all = [&] {
       for (chart::TChartSeries* bars : SeriesOf<chart::TChartSeries>(Plot()))
         chart::ChangeSeriesType(bars, &chart::THorizBarSeries::Info());
-    });
+    };
+    in_editor(lay_all);
+    Press("Exchange variables");  // the bars stand again, side by side
+    ends_at(Plot().LeftAxis(), 77);
+    in_editor(lay_all);
   });
   WhileShown([&] {
     ends_at(Plot().LeftAxis(), 77);
