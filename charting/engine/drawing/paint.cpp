@@ -56,9 +56,14 @@ std::string TextStyle::Shortened(const std::string& text, double width) const {
   std::string_view rest = text;
   const std::string_view line = TakeLine(rest);
   double left = width - LineWidth("...");
-  size_t kept = 0;
-  while (kept < line.size() && (left -= LineWidth(line.substr(kept, 1))) >= 0) ++kept;
-  return std::string(line.substr(0, kept)) + "...";
+  size_t begin = 0, end = line.size();
+  while (begin < end) {
+    const bool from_front = begin <= line.size() - end;
+    left -= LineWidth(line.substr(from_front ? begin : end - 1, 1));
+    if (left < 0) break;
+    from_front ? ++begin : --end;
+  }
+  return std::string(line.substr(0, begin)) + "..." + std::string(line.substr(end));
 }
 
 std::string TextStyle::Wrapped(const std::string& text, double width) const {

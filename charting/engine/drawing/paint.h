@@ -59,7 +59,8 @@ class TextStyle {
   double LineHeight() const { return metrics_->height; }
   double LineWidth(std::string_view line) const;
   Size Measure(std::string_view text) const;
-  std::string Shortened(const std::string& text, double width) const;  // ends in "..." when it was too wide
+  // What is too wide keeps its beginning and its end, since long names often differ in the one or the other only.
+  std::string Shortened(const std::string& text, double width) const;
   std::string Wrapped(const std::string& text, double width) const;    // broken at blanks
   const FontMetrics& Metrics() const { return *metrics_; }
   void ApplyTo(TFont& font) const;

@@ -1,3 +1,6 @@
+#include <cmath>
+#include <set>
+
 #include "charting/engine/axes/axis_labels.h"
 #include "charting/engine/core/formats.h"
 #include "charting/engine/tests/chart_fixture.h"
@@ -147,6 +150,22 @@ TEST(Axis, BreaksLongTextsBesideLevelBarsRatherThanCuttingThem) {
   auto* bars = AddSeriesOf<THorizBarSeries>(chart);
   for (const char* label : {"Born in town", "Came here as a child"}) bars->Add(1, label);
   EXPECT_TRUE(TextsOf(chart.LeftAxis()).find("child") != std::string::npos);
+}
+
+TEST(Axis, LongTextsThatBeginAlikeCanBeToldApartWhenCut) {
+  TChart chart(nullptr);
+  auto* bars = AddSeriesOf<TBarSeries>(chart);
+  for (const char* end : {"bus", "tram", "car", "ferry", "train", "bicycle"})
+    bars->Add(1, std::string("Attitudes_towards_public_transport_by_") + end);
+  const AxisLabels shown = LabelsOf(chart.BottomAxis());
+  ASSERT_EQ(shown.labels.size(), 6u);
+  std::set<std::string> texts;
+  for (const AxisLabel& label : shown.labels) {
+    EXPECT_NE(label.text.find("..."), std::string::npos) << label.text;
+    EXPECT_LE(label.size.width, 80 / std::sin(Radians(shown.angle)));
+    texts.insert(label.text);
+  }
+  EXPECT_EQ(texts.size(), 6u);
 }
 
 TEST(Axis, AFreedCustomAxisLetsGoOfItsSeries) {
