@@ -61,7 +61,7 @@ class TextStyle {
   Size Measure(std::string_view text) const;
   // What is too wide keeps its beginning and its end, since long names often differ in the one or the other only.
   std::string Shortened(const std::string& text, double width) const;
-  std::string Wrapped(const std::string& text, double width) const;    // broken at blanks
+  std::string Wrapped(const std::string& text, double width) const;  // broken at blanks
   const FontMetrics& Metrics() const { return *metrics_; }
   void ApplyTo(TFont& font) const;
 
