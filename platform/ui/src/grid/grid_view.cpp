@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <cstdlib>
+#include <utility>
 
 #include "platform/ui/forms.h"
 #include "platform/ui/grids.h"
