@@ -1,7 +1,6 @@
 #include "controls/memo/memo_control_parser.h"
 
 #include <algorithm>
-#include <ranges>
 
 namespace quillbox::memo {
 
@@ -54,8 +53,8 @@ void TKeywordMemoControlParser::ReplaceWord(const std::string& text, std::int32_
   const std::string old = Memo().GetSelText();
   const auto head = std::ranges::mismatch(old, text);
   const std::string_view gone(head.in1, old.end()), fresh(head.in2, text.end());
-  const auto same_end = std::ranges::mismatch(std::views::reverse(gone), std::views::reverse(fresh));
-  const auto tail = static_cast<int>(same_end.in1 - gone.rbegin());
+  const auto same_end = std::mismatch(gone.rbegin(), gone.rend(), fresh.rbegin(), fresh.rend());
+  const auto tail = static_cast<int>(same_end.first - gone.rbegin());
   Memo().SetSelStart(Memo().Editor().To() - static_cast<int>(gone.size()));
   Memo().SetSelLength(static_cast<int>(gone.size()) - tail);
   if (gone != fresh) Memo().SetSelText(fresh.substr(0, fresh.size() - tail));
