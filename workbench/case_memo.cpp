@@ -120,7 +120,7 @@ void CaseMemo::ShowText(const std::string& stored, const CasePlace& place) {
   sources_.clear();
   const bool formatted = IsFormattedMemo(stored);
   const std::string in_file = formatted ? "" : study_.BytesOfCaseText(place.record_number, place.text_variable);
-  StartOf(std::make_shared<const Source>(in_file, PlacesIn(text), CharactersNotShown(in_file, text)));
+  StartOf(std::make_shared<const Source>(Source{in_file, PlacesIn(text), CharactersNotShown(in_file, text)}));
   Modified = false;
   const auto offset = [&](int position) {
     return static_cast<int>(AdjustLineBreaks(std::string_view(text).substr(0, std::max(position, 0))).size());
