@@ -140,7 +140,8 @@ void ShowIn3D(TChart& chart, bool on) {
     for (chart::TBarSeries* bars : SeriesOf<chart::TBarSeries>(chart))
       bars->SetMultiBar(on ? chart::TMultiBar::None : chart::TMultiBar::Side);
   });
-  for (chart::TLineSeries* line : SeriesOf<chart::TLineSeries>(chart)) line->Pointer().SetVisible(!on);
+  for (chart::TLineSeries* line : SeriesOf<chart::TLineSeries>(chart))
+    line->Pointer().SetVisible(!on || line->GetCount() == 1);  // one point makes no line
   chart.SetView3D(on);
 }
 

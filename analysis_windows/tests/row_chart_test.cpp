@@ -106,6 +106,13 @@ TEST_F(RowChart, KeepsItsModeForTheNextChartWithoutWideningAgain) {
   });
 }
 
+TEST_F(RowChart, ALineOfOnePointIsSeenIn3D) {
+  FillChart(Plot(), {kData.captions, {"Town"}, {{"ANTS", {10}}}});
+  ChangeMode(Plot(), ChartMode::Lines);
+  ShowIn3D(Plot(), true);
+  EXPECT_TRUE(SeriesOf<chart::TLineSeries>(Plot())[0]->Pointer().GetVisible());
+}
+
 TEST_F(RowChart, OpensWhatItSavedAndSurvivesADamagedFile) {
   const std::string file = folder.InFolder("first.QBX");
   TFileDialog::Answer = [&](TFileDialog&) { return file; };
