@@ -18,7 +18,8 @@ void EmptyChart(chart::TChart& chart);
 bool ExchangeVariables(chart::TChart& chart);
 
 void ChangeMode(chart::TChart& chart, ChartMode mode);
-// Bars stand side by side in a flat chart and behind each other in 3-D; lines have markers when flat or of one point.
+// Bars stand side by side in a flat chart and behind each other in 3-D; lines have markers when flat or of one
+// point.
 void ShowIn3D(chart::TChart& chart, bool on);
 
 // The series of one kind.
