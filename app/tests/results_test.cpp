@@ -1,4 +1,5 @@
 // What is shown, saved and exported is what it claims to be.
+#include "app/export/grid_rows.h"
 #include "app/report/report_window.h"
 #include "app/tests/main_window_fixture.h"
 #include "platform/base/numbers.h"
@@ -13,6 +14,18 @@ using ::testing::StartsWith;
 namespace {
 
 const std::vector<PeopleFolder::Case> kForty(40, {"F", 30, "19991231", "Busy bees, lazy dogs"});
+
+struct OneDate : ExportRows {
+  OneDate() { columns_ = {{"DAY", 'D', 8, 0}}; }
+  int Count() const override { return 1; }
+  std::string Cell(int, int) const override { return "12/31/2024"; }
+};
+
+// A spreadsheet shows "###" for a date that is wider than its column.
+TEST(GridOfRows, ADateFitsItsColumn) {
+  constexpr int kDigitOfSpreadsheets = 7;
+  EXPECT_GT(GridOfRows(OneDate())->GetColWidth(0), 10 * kDigitOfSpreadsheets);
+}
 
 class ResultsTest : public MainWindowTest {
  protected:
