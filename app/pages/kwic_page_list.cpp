@@ -52,10 +52,6 @@ void KwicPage::BuildList() {
   std::vector<std::string> headings = {"RECNO", "", "KEYWORD", ""};
   for (const std::string& name : ValueNames(study_.Data())) headings.push_back(name);
   AddGrid(headings, 0);
-  const std::vector<std::string>& variables = study_.Data().OtherVariables();
-  for (size_t i = 0; i < variables.size(); ++i)
-    if (study::HoldsText(study_.Data().Table1().GetFieldType(variables[i])))
-      grid_->TextColumns.insert(kFirstValue + static_cast<int>(i));
   grid_->SortSettings.Show = false;  // the rows have an order of their own
   grid_->SetStretch(3);
   grid_->OnGetAlignment = [](TObject*, int row, int col, TAlignment& align, TVAlignment&) {

@@ -7,7 +7,7 @@
 #include <string_view>
 
 #include "controls/memo/editing/options.h"
-#include "controls/memo/editing/piece_list.h"
+#include "controls/memo/editing/text_pieces.h"
 #include "controls/memo/editing/undo_list.h"
 #include "controls/memo/text/memo_text.h"
 

@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-#include "controls/memo/editing/piece_list.h"
+#include "controls/memo/editing/text_pieces.h"
 
 namespace quillbox::memo {
 

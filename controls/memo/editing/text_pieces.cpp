@@ -1,4 +1,4 @@
-#include "controls/memo/editing/piece_list.h"
+#include "controls/memo/editing/text_pieces.h"
 
 #include <algorithm>
 #include <limits>
