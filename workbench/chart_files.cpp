@@ -10,7 +10,6 @@
 #include "platform/base/collation.h"
 #include "platform/base/files.h"
 #include "platform/base/numbers.h"
-#include "platform/base/scope_guards.h"
 #include "platform/ui/dialogs.h"
 #include "platform/ui/forms.h"
 #include "workbench/file_choice.h"
@@ -48,12 +47,6 @@ std::optional<ChartFile> AskForChartFile(Workbench& workbench, const std::string
   return ChartFile{file->name, kChartKinds[file->kind].format};
 }
 
-TColor GroundInPictures(TColor on_screen) {
-  const bool own =
-      on_screen == clBtnFace || on_screen == kConceptMapGround || on_screen == kCorrespondenceMapGround;
-  return own ? clWhite : on_screen;
-}
-
 // What the screen shows, with pixels enough for print.
 void SaveAsPng(chart::TChart& chart, const std::string& name) {
   constexpr int kFineness = 2;
@@ -66,25 +59,14 @@ void SaveAsPng(chart::TChart& chart, const std::string& name) {
 void WriteChart(chart::TChart& chart, const ChartFile& file) {
   switch (file.format) {
     case ChartFormat::Native: return chart::SaveChartToFile(chart, file.name, true);
-    case ChartFormat::Bitmap: return OnWhite(chart, [&] { chart.SaveToBitmapFile(file.name); });
-    case ChartFormat::Metafile: return OnWhite(chart, [&] { chart.SaveToMetafile(file.name, false); });
-    case ChartFormat::EnhancedMetafile: return OnWhite(chart, [&] { chart.SaveToMetafile(file.name, true); });
-    case ChartFormat::Png: return OnWhite(chart, [&] { SaveAsPng(chart, file.name); });
+    case ChartFormat::Bitmap: return chart.SaveToBitmapFile(file.name);
+    case ChartFormat::Metafile: return chart.SaveToMetafile(file.name, false);
+    case ChartFormat::EnhancedMetafile: return chart.SaveToMetafile(file.name, true);
+    case ChartFormat::Png: return SaveAsPng(chart, file.name);
   }
 }
 
 }  // namespace
-
-void OnWhite(chart::TChart& chart, const std::function<void()>& draw) {
-  const TColor panel = chart.GetColor(), plot = chart.GetBackColor();
-  const ScopeExit restore([&] {
-    chart.SetColor(panel);
-    chart.SetBackColor(plot);
-  });
-  chart.SetColor(GroundInPictures(panel));
-  chart.SetBackColor(GroundInPictures(plot));
-  draw();
-}
 
 bool SaveChartToDisk(Workbench& workbench, chart::TChart& chart, const std::string& proposal) {
   const std::optional<ChartFile> file = AskForChartFile(workbench, proposal);
@@ -102,19 +84,14 @@ void SetUpChartPrinting(chart::TChart& chart) {
 
 void PreviewChart(chart::TChart& chart) {
   SetUpChartPrinting(chart);
-  OnWhite(chart, [&] {
-    chart.SetBackColor(clWhite);
-    chart::ShowChartPreview(chart.ParentForm(), &chart);
-  });
+  chart::ShowChartPreview(chart.ParentForm(), &chart);
 }
 
 void CopyChart(chart::TChart& chart, ChartCopy kind) {
-  OnWhite(chart, [&] {
-    if (kind == ChartCopy::Bitmap)
-      chart.CopyToClipboardBitmap();
-    else
-      chart.CopyToClipboardMetafile(true);
-  });
+  if (kind == ChartCopy::Bitmap)
+    chart.CopyToClipboardBitmap();
+  else
+    chart.CopyToClipboardMetafile(true);
 }
 
 TPopupMenu* MakeChartCopyMenu(TComponent* owner, const std::function<void(ChartCopy)>& copy) {

@@ -10,20 +10,13 @@
 // Charts on their way to files, paper, the clipboard and the chart editor.
 namespace quillbox::workbench {
 
-// What lies behind the maps on the screen. Like the grey of a window, it is white in a picture
-// of them; a ground that the user has chosen stays.
-inline constexpr TColor kConceptMapGround = RGB(128, 255, 255), kCorrespondenceMapGround = RGB(0xEC, 0xFC, 0xFD);
-
-// Draws a chart with these grounds white.
-void OnWhite(chart::TChart& chart, const std::function<void()>& draw);
-
 // Asks for name and type: the program's own chart file with its data, or a picture. `proposal`
 // is the name that is offered. False: nothing was saved.
 bool SaveChartToDisk(Workbench& workbench, chart::TChart& chart, const std::string& proposal = "Chart");
 
 // Sets the chart up to fill the sheet, with finer texts and lines than on the screen.
 void SetUpChartPrinting(chart::TChart& chart);
-// That, and the print preview, in which the plot has a white ground.
+// That, and the print preview.
 void PreviewChart(chart::TChart& chart);
 
 enum class ChartCopy { Bitmap, Metafile };

@@ -1,6 +1,5 @@
 #include "analysis_windows/correspondence/flat_map_page.h"
 
-#include "workbench/chart_files.h"
 
 namespace quillbox::correspondence {
 namespace {
@@ -45,8 +44,8 @@ void FlatMapPage::BuildChart(TColumn* page) {
   chart_ = AddMapChart(page, "Chart1", "2D Correspondence Plot");
   chart_->SetView3D(false);
   chart_->SetEqualScales(true);
-  chart_->SetColor(workbench::kCorrespondenceMapGround);
-  chart_->SetBackColor(workbench::kCorrespondenceMapGround);
+  chart_->SetColor(chart::kCorrespondenceMapGround);
+  chart_->SetBackColor(chart::kCorrespondenceMapGround);
   chart_->SetBorderStyle(bsSingle);
   chart_->OnBeforeDrawSeries = [this](TObject*) { DrawAxesThroughOrigin(); };
   DressAsKeywords(*AddLabelSeries(*chart_, kKeywords), points_);

@@ -1,7 +1,5 @@
 #include "analysis_windows/dendrogram/map_designs.h"
 
-#include "workbench/chart_files.h"
-
 namespace quillbox::dendrogram {
 
 namespace {
@@ -11,7 +9,7 @@ using namespace chart;
 TChart* MakeMap(TWinControl* parent, const std::string& name, const std::string& title) {
   auto* map = Make<TChart>(parent);
   map->SetName(name);
-  map->SetColor(workbench::kConceptMapGround);
+  map->SetColor(kConceptMapGround);
   map->SetBorderStyle(bsSingle);
   map->SetAxisVisible(false);
   map->Legend().SetVisible(false);
@@ -64,7 +62,7 @@ TChart* MakeMap2D(TWinControl* parent) {
   map->SetView3D(false);
   map->SetEqualScales(true);
   map->SetView3DWalls(false);
-  map->SetBackColor(workbench::kConceptMapGround);
+  map->SetBackColor(kConceptMapGround);
   map->BackWall().Pen().SetVisible(false);
   map->SetMarginLeft(1);
   map->SetMarginTop(0);

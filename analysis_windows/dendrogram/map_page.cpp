@@ -85,8 +85,8 @@ void MapPage::AddCommonTools(const std::string& copy_hint, const std::string& me
   tools_->AddSpace(tools_->Spacing);
 
   auto* menu = new TPopupMenu(chart_);
-  menu->Add("Copy as bitmap", [this](TObject*) { Copy(workbench::ChartCopy::Bitmap); });
-  menu->Add(metafile_caption, [this](TObject*) { Copy(workbench::ChartCopy::Metafile); });
+  menu->Add("Copy as bitmap", [this](TObject*) { workbench::CopyChart(*chart_, workbench::ChartCopy::Bitmap); });
+  menu->Add(metafile_caption, [this](TObject*) { workbench::CopyChart(*chart_, workbench::ChartCopy::Metafile); });
   chart_->PopupMenu = menu;
   TButton* copy = AddTool("CopyChart" + number, "copy", copy_hint, {});
   copy->OnClick = [menu, copy](TObject*) {

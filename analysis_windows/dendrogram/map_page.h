@@ -36,7 +36,6 @@ class MapPage : public ResultPage {
   // The points as the wheel has turned them, with label and colour.
   virtual void AddPoint(const scaling::MapPoint& point, const std::string& label, TColor color) = 0;
   virtual void ResetZoom() = 0;
-  virtual void Copy(workbench::ChartCopy kind) { workbench::CopyChart(*chart_, kind); }
   virtual void Print() = 0;
   virtual void ComputationBegins() {}
   virtual void LookChanged() {}  // in the options

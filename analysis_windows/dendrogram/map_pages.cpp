@@ -101,17 +101,11 @@ void Map3DPage::ShowWalls(bool shown) {
   chart_->SetBorderStyle(shown ? bsNone : bsSingle);
 }
 
-// A chart in the colour of the window is copied on white; it keeps that colour.
-void Map3DPage::Copy(workbench::ChartCopy kind) {
-  chart_->SetColor(clBtnFace);
-  MapPage::Copy(kind);
-}
-
 void Map3DPage::Print() {
   workbench::SetUpChartPrinting(*chart_);
   if (!Printer().Printers().empty()) {
     Printer().SetOutputFile("");  // never unasked over the PDF file that was printed last
-    workbench::OnWhite(*chart_, [this] { chart_->PrintChart(); });
+    chart_->PrintChart();
   }
   workbench::PreviewChart(*chart_);
 }

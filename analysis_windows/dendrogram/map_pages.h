@@ -22,7 +22,6 @@ class Map3DPage : public MapPage {
  protected:
   void AddPoint(const scaling::MapPoint& point, const std::string& label, TColor color) override;
   void ResetZoom() override;
-  void Copy(workbench::ChartCopy kind) override;
   void Print() override;
   void ComputationBegins() override;
   void LookChanged() override;

@@ -3,7 +3,6 @@
 #include <gtest/gtest.h>
 
 #include "platform/ui/clipboard.h"
-#include "platform/ui/testing.h"
 #include "workbench/testing/test_workbench.h"
 
 namespace quillbox::workbench {
@@ -40,16 +39,6 @@ TEST_F(ChartFiles, PicturesHaveAWhiteGroundAndTheChartKeepsItsOwn) {
   CopyChart(plot, ChartCopy::Bitmap);
   EXPECT_EQ(Clipboard().GetBitmap().Canvas().GetPixel(1, 1), clWhite);
   EXPECT_EQ(plot.GetColor(), clBtnFace);
-
-  plot.SetColor(kCorrespondenceMapGround);
-  TColor printed = clNone;
-  testing::WhenModal([&](TForm& preview) {
-    printed = plot.GetColor();
-    preview.Close();
-  });
-  PreviewChart(plot);
-  EXPECT_EQ(printed, clWhite);
-  EXPECT_EQ(plot.GetColor(), kCorrespondenceMapGround);
 }
 
 TEST_F(ChartFiles, TheFilterChoosesTheFormatOfANameWithoutOne) {

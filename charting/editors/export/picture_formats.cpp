@@ -66,7 +66,7 @@ TBMPOptions* TBMPExportFormat::Options() {
 }
 
 std::unique_ptr<TGraphic> TBMPExportFormat::MakePicture() {
-  std::unique_ptr<TBitmap> bitmap = Panel->CreateBitmapImage({0, 0, Width, Height}, Panel->GetColor());
+  std::unique_ptr<TBitmap> bitmap = Panel->CreateBitmapImage({0, 0, Width, Height});
   bitmap->PixelFormat = static_cast<TPixelFormat>(Options()->CBColors->GetItemIndex());
   bitmap->SetMonochrome(Options()->CBMono->GetChecked());
   return bitmap;

@@ -63,6 +63,17 @@ TEST_F(Preview, DraggingAMarginEndsProportionalAndCanBeReset) {
   });
 }
 
+TEST_F(Preview, ShowsTheGroundThatIsPrinted) {
+  for (const auto& [on_screen, printed] : {std::pair(kCorrespondenceMapGround, clWhite), {clYellow, clYellow}}) {
+    chart_.SetColor(on_screen);
+    Open([&](TChartPreview& dialog) {
+      TPlotPreviewPanel& sheet = *dialog.PlotPreviewPanel1;
+      const TRect area = sheet.ChartArea();
+      EXPECT_EQ(testing::GrabImage(sheet).Canvas().GetPixel(area.left + 4, area.top + 4), printed);
+    });
+  }
+}
+
 TEST_F(Preview, RefusesMarginsThatLeaveNoRoom) {
   Open([&](TChartPreview& dialog) {
     const int bottom = dialog.SEBotMa->GetValue();

@@ -6,6 +6,13 @@
 
 namespace quillbox::chart {
 
+TColor GroundInPictures(TColor on_screen) {
+  static constexpr TColor kForTheScreen[] = {clBtnFace, kConceptMapGround, kCorrespondenceMapGround};
+  const bool replaced = std::find(std::begin(kForTheScreen), std::end(kForTheScreen), on_screen) !=
+                        std::end(kForTheScreen);
+  return replaced ? clWhite : on_screen;
+}
+
 TColor DefaultPaletteColor(int index) {
   static constexpr TColor kColors[] = {RGB(0x1F, 0x6F, 0xB2), RGB(0xEB, 0xA1, 0x1E), RGB(0x13, 0x9C, 0x78),
                                        RGB(0x86, 0x26, 0x56), RGB(0x92, 0xCB, 0xEE), RGB(0xD2, 0x58, 0x14),

@@ -100,9 +100,8 @@ void TCustomPlotPanel::Draw(TCanvas& canvas, const TRect& rect) {
   DrawBevel(painter, inside.Without({border, border, border, border}), GetBevelInner(), GetBevelWidth());
 }
 
-// The window's own grey is no colour of the chart, and stays off the paper.
 void TCustomPlotPanel::DrawBackground(Painter& painter, const Rect& rect) {
-  if (!Printing || GetColor() != clBtnFace) painter.Rectangle(rect, GetColor(), {});
+  painter.Rectangle(rect, GroundShown(GetColor()), {});
 }
 
 Rect TCustomPlotPanel::InsideBevels(const Rect& rect) const {

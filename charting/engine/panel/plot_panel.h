@@ -78,13 +78,15 @@ class TCustomPlotPanel : public TCustomControl, public ChangeSink {
   // In the panel's own size, through SaveFile.
   void SaveToBitmapFile(const std::string& name);
   void SaveToMetafile(const std::string& name, bool enhanced);
+  // A ground of that colour as it is drawn now: on the screen as it is, else as in a picture.
+  TColor GroundShown(TColor color) const { return painting_screen_ ? color : GroundInPictures(color); }
   bool CanClipDrawing() const { return true; }  // every canvas here can, paper and recorded pictures too
 
   // ---- Printing ----
   TRect PrintMargins{15, 15, 15, 15};  // percent of the page on each side
   bool PrintProportional = true;
   int PrintResolution = 0;  // -30: laid out 30 percent larger and shrunk, so that texts and lines are finer
-  bool Printing = false;    // drawn for paper or its preview: without the panel's ground and bevels
+  bool Printing = false;    // drawn for paper or its preview: without the panel's bevels
   TRect CalcProportionalMargins() const;
   TRect CalcPrinterRect();
   TRect ScaleRectToPrintResolution(const TRect& rect) const;

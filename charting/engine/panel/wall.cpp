@@ -24,7 +24,8 @@ void TChartWall::Draw(Stage& stage) const {
   const Projection& view = stage.view;
   const Rect& plot = view.Plot();
   const double size = GetSize();
-  Material material{GetTransparent() ? Fill() : Gradient().Or(Brush().ToFill(GetColor())),
+  const TColor color = side_ == Side::Back ? chart_->GroundShown(GetColor()) : GetColor();
+  Material material{GetTransparent() ? Fill() : Gradient().Or(Brush().ToFill(color)),
                     Pen().ToStroke(kFrameColor), GetDark3D() && size > 0, kContrast};
   if (stage.Is3D() && HidesPoints(view)) material.fill.opacity = kShiningThrough;
   const Slab through{0, view.Depth()};

@@ -49,8 +49,7 @@ void DrawSeriesIcon(const TPlotSeriesType& type, TBitmap& bitmap) {
   }
   bitmap = TBitmap(kSize, kSize);
   bitmap.Fill(clNone);
-  const ScopedValue without_ground(chart.Printing, true);
-  chart.SetColor(clBtnFace);
+  chart.SetColor(clNone);
   chart.DrawStretched(bitmap.Canvas(), {0, 0, kSize, kSize}, {kDrawnAt, kDrawnAt});
 }
 

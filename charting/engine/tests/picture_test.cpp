@@ -3,6 +3,7 @@
 #include "charting/engine/all_types.h"
 #include "charting/engine/tests/chart_fixture.h"
 #include "platform/base/files.h"
+#include "platform/ui/testing.h"
 
 namespace quillbox::chart {
 namespace {
@@ -289,6 +290,43 @@ TEST(Picture, IsTheSameInBitmapAndRecordedFiles) {
     TBitmap shown(chart.GetWidth(), chart.GetHeight());
     shown.Canvas().StretchDraw(chart.ClientRect(), *picture.GetGraphic());
     EXPECT_EQ(shown.Canvas().GetPixel(in_bar.x, in_bar.y), bars->GetSeriesColor()) << format;
+  }
+}
+
+// What lies behind a chart on the screen is white on paper, in files and on the clipboard,
+// unless somebody chose it.
+TEST(Picture, HasAWhiteGroundUnlessOneWasChosen) {
+  TChart chart(nullptr);
+  AddSeriesOf<TPointSeries>(chart, {3, 8, 5});
+  chart.SetView3D(false);
+  const TRect plot = ToPixels(chart.View().Plot());
+  const TPoint places[] = {{2, 2}, {plot.left + 3, plot.top + 3}};
+  const std::string file = TempFileName("ground", ".emf");
+  const auto loaded = [&] {
+    TPicture picture;
+    picture.LoadFromFile(file);
+    TBitmap shown(chart.GetWidth(), chart.GetHeight());
+    shown.Fill(clBlack);
+    shown.Canvas().StretchDraw(chart.ClientRect(), *picture.GetGraphic());
+    return shown;
+  };
+  const auto expect = [&](const TBitmap& picture, TColor panel, TColor behind_points, const char* where) {
+    TBitmap copy = picture;
+    EXPECT_EQ(copy.Canvas().GetPixel(places[0].x, places[0].y), ColorToRGB(panel)) << where;
+    EXPECT_EQ(copy.Canvas().GetPixel(places[1].x, places[1].y), ColorToRGB(behind_points)) << where;
+  };
+  for (const auto& [panel, behind_points, white] : {std::tuple(clBtnFace, kConceptMapGround, true),
+                                                    {kCorrespondenceMapGround, kCorrespondenceMapGround, true},
+                                                    {clYellow, clAqua, false}}) {
+    chart.SetColor(panel);
+    chart.SetBackColor(behind_points);
+    const TColor around = white ? clWhite : panel, behind = white ? clWhite : behind_points;
+    expect(*chart.CreateBitmapImage(chart.ClientRect()), around, behind, "bitmap");
+    for (const bool enhanced : {true, false}) {
+      chart.SaveToMetafile(file, enhanced);
+      expect(loaded(), around, behind, enhanced ? "EMF" : "WMF");
+    }
+    expect(testing::GrabImage(chart), panel, behind_points, "screen");
   }
 }
 
