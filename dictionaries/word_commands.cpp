@@ -54,7 +54,7 @@ void ExpandDownTo(TOutlineNodePlus& node) {
 // "PEOPLE\FAMILY with 12 entries"
 std::string Described(const TOutlineNodePlus& entry) {
   const int below = EntriesBelow(entry);
-  return PathOf(entry) + (below > 0 ? Format(" with %d entries", {below}) : "");
+  return PathOf(entry) + (below > 0 ? " with " + IntToStr(below) + (below == 1 ? " entry" : " entries") : "");
 }
 
 }  // namespace

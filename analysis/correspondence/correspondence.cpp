@@ -159,7 +159,7 @@ void ListCoordinates(const std::string& title, const std::vector<Coordinates>& i
   constexpr size_t kNarrowest = 18, kIndent = 3;
   size_t width = kNarrowest;
   for (const std::string& label : labels) width = std::max(width, label.size());
-  std::string heading = "          Item.        Axes 1  Axes 2  Axes 3";
+  std::string heading = "          Item.        Axis 1  Axis 2  Axis 3";
   std::string rule = "   ------------------  ------  ------  ------";
   heading.insert(kIndent + kNarrowest, width - kNarrowest, ' ');
   rule.insert(kIndent, width - kNarrowest, '-');

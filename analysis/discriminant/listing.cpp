@@ -163,14 +163,14 @@ DiscriminantListing RunDiscriminantAnalysis(const DiscriminantCases& data, const
   if (options.univariate_tests) write.UnivariateTests();
   if (options.within_covariance)
     write.ByPredictor(functions.within_covariance, "POOLED WITHIN GROUP COVARIANCE MATRIX");
-  if (options.total_covariance) write.ByPredictor(functions.total_covariance, "TOTAL COVANCIANCE MATRIX");
+  if (options.total_covariance) write.ByPredictor(functions.total_covariance, "TOTAL COVARIANCE MATRIX");
   if (options.classification_table) write.Table(classification);
   if (options.cases) write.Cases(data, classification, progress);
   if (options.classification_coefficients) write.Coefficients(coefficients);
   if (options.raw_coefficients)
-    write.ByFunction(functions.raw, "UNSTANDARDIZED CANONICAL DISCRIMINANT FUNCTION COEFFICIENT");
+    write.ByFunction(functions.raw, "UNSTANDARDIZED CANONICAL DISCRIMINANT FUNCTION COEFFICIENTS");
   if (options.standardized_coefficients)
-    write.ByFunction(functions.standardized, "STANDARDIZED CANONICAL DISCIMINANT FUNCTION COEFFICIENTS");
+    write.ByFunction(functions.standardized, "STANDARDIZED CANONICAL DISCRIMINANT FUNCTION COEFFICIENTS");
   if (options.correlations)
     write.ByFunction(functions.correlations, "CORRELATIONS BETWEEN VARIABLES AND FUNCTIONS");
   return listing;

@@ -5,6 +5,7 @@
 #include "controls/grid/update_lock.h"
 #include "platform/base/ansi.h"
 #include "platform/base/collation.h"
+#include "platform/base/counted.h"
 #include "platform/base/numbers.h"
 #include "workbench/result_grid.h"
 #include "workbench/settings.h"
@@ -54,8 +55,7 @@ size_t FirstPlaceOf(const std::vector<std::string>& words, const std::string& te
 
 THitDlg::THitDlg(workbench::Workbench& workbench, const HitList& list)
     : TAnalysisForm(workbench,
-                    Format(list.hits.size() == 1 ? "List of hits - (%d hit)" : "List of hits - (%d hits)",
-                           {list.hits.size()}),
+                    "List of hits - (" + Counted(static_cast<int>(list.hits.size()), "hit") + ")",
                     {760, 560}),
       study_(workbench.GetStudy()),
       count_(list.count) {

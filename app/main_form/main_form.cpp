@@ -17,6 +17,7 @@
 #include "dictionaries/drag_editor.h"
 #include "dictionaries/overlap_dialog.h"
 #include "platform/base/ansi.h"
+#include "platform/base/counted.h"
 #include "platform/base/files.h"
 #include "platform/base/numbers.h"
 #include "platform/ui/dialogs.h"
@@ -151,7 +152,7 @@ void TForm1::CountEnded() {
   const study::CountPtr count = GetStudy().LastCount();
   ShowStatusText(GetStudy().RecountNeeded()
                      ? count->StopNote()
-                     : Format("%d words counted in %d cases", {count->WordsProcessed(), count->CasesProcessed()}));
+                     : Counted(count->WordsProcessed(), "word") + " counted in " + Counted(count->CasesProcessed(), "case"));
   count_is_new_ = true;
 }
 

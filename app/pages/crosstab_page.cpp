@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "platform/base/counted.h"
 #include "platform/base/numbers.h"
 #include "platform/base/scope_guards.h"
 #include "workbench/form_parts.h"
@@ -141,12 +142,9 @@ std::string CrosstabPage::StateText() const {
   if (crosstab_->lacks_numbers)
     return Format("Pearson's R needs numbers, but the values of %s are texts. Choose another statistic.",
                   {WithText()});
-  const auto counted = [](int count, const char* thing) {
-    return IntToStr(count) + " " + thing + (count == 1 ? "" : "s");
-  };
-  return counted(crosstab_->keywords.GetCount(), "keyword") + ", " +
-         counted(crosstab_->table.cells.ColCount(), "column") + ", " +
-         counted(static_cast<int>(crosstab_->table.case_count), "case");
+  return Counted(crosstab_->keywords.GetCount(), "keyword") + ", " +
+         Counted(crosstab_->table.cells.ColCount(), "column") + ", " +
+         Counted(static_cast<int>(crosstab_->table.case_count), "case");
 }
 
 // ---- What can be done with keywords ----

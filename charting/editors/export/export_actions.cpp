@@ -47,7 +47,7 @@ void SaveComponentToFile(TControl& panel, const std::string& name) {
 
 void SendFileByMail(const std::string& name, const std::string& subject) {
   if (const int error = ComposeMail(subject, name))
-    throw Exception(Format("Can not email ZavAruve. Mapi Error: %d", {error}));
+    throw Exception(Format("Cannot email ZavAruve. Mapi Error: %d", {error}));
 }
 
 TPlotExportFormat& TPlotExportForm::PictureFormat() {
@@ -146,7 +146,7 @@ void TPlotExportForm::BSaveClick() {
 // Each mail has a folder of its own among the private temporary files, which go when the program ends.
 void TPlotExportForm::BSendClick() {
   const std::string folder = TempFileName("mail", "");
-  if (!ForceDirectories(folder)) throw Exception("Can not find Temp folder");
+  if (!ForceDirectories(folder)) throw Exception("Cannot find Temp folder");
   const std::string extension = IsOn(TabPicture) ? PictureFormat().FileExtension()
                                 : IsOn(TabData)  ? kDataFileKinds[DataFilterIndex() - 1].extension
                                                  : "qbx";

@@ -146,7 +146,7 @@ Field TFormPlotSeries::DataSourcePage() {
 // Any series with points is listed as "Random", so choosing that must not cost real results unasked.
 void TFormPlotSeries::ChooseSource(Source source) {
   if (source == Source::Random) {
-    if (Series().GetCount() > 0 && !PlotYesNo("Replace the points of this series by random values ?")) return;
+    if (Series().GetCount() > 0 && !PlotYesNo("Replace the points of this series by random values?")) return;
     Series().FillSampleValues(Series().NumSampleValues());
   }
   source_ = source;

@@ -48,7 +48,7 @@ void TBaseSourceEditor::DoShow() {
 
 bool TBaseSourceEditor::CloseQuery() {
   if (!BApply->GetEnabled()) return true;
-  const int answer = MessageDlg("Apply Changes ?", mtConfirmation, mbYesNoCancel);
+  const int answer = MessageDlg("Apply Changes?", mtConfirmation, mbYesNoCancel);
   if (answer == mrNo) BApply->SetEnabled(false);
   try {
     if (answer == mrYes) Apply();
