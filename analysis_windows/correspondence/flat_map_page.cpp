@@ -1,6 +1,5 @@
 #include "analysis_windows/correspondence/flat_map_page.h"
 
-
 namespace quillbox::correspondence {
 namespace {
 

@@ -54,8 +54,7 @@ size_t FirstPlaceOf(const std::vector<std::string>& words, const std::string& te
 }  // namespace
 
 THitDlg::THitDlg(workbench::Workbench& workbench, const HitList& list)
-    : TAnalysisForm(workbench,
-                    "List of hits - (" + Counted(static_cast<int>(list.hits.size()), "hit") + ")",
+    : TAnalysisForm(workbench, "List of hits - (" + Counted(static_cast<int>(list.hits.size()), "hit") + ")",
                     {760, 560}),
       study_(workbench.GetStudy()),
       count_(list.count) {

@@ -150,9 +150,9 @@ void TForm1::ShowStudy() {
 void TForm1::CountEnded() {
   ShowStudy();
   const study::CountPtr count = GetStudy().LastCount();
-  ShowStatusText(GetStudy().RecountNeeded()
-                     ? count->StopNote()
-                     : Counted(count->WordsProcessed(), "word") + " counted in " + Counted(count->CasesProcessed(), "case"));
+  ShowStatusText(GetStudy().RecountNeeded() ? count->StopNote()
+                                            : Counted(count->WordsProcessed(), "word") + " counted in " +
+                                                  Counted(count->CasesProcessed(), "case"));
   count_is_new_ = true;
 }
 

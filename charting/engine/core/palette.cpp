@@ -8,8 +8,8 @@ namespace quillbox::chart {
 
 TColor GroundInPictures(TColor on_screen) {
   static constexpr TColor kForTheScreen[] = {clBtnFace, kConceptMapGround, kCorrespondenceMapGround};
-  const bool replaced = std::find(std::begin(kForTheScreen), std::end(kForTheScreen), on_screen) !=
-                        std::end(kForTheScreen);
+  const bool replaced =
+      std::find(std::begin(kForTheScreen), std::end(kForTheScreen), on_screen) != std::end(kForTheScreen);
   return replaced ? clWhite : on_screen;
 }
 

@@ -25,8 +25,8 @@ void TChartWall::Draw(Stage& stage) const {
   const Rect& plot = view.Plot();
   const double size = GetSize();
   const TColor color = side_ == Side::Back ? chart_->GroundShown(GetColor()) : GetColor();
-  Material material{GetTransparent() ? Fill() : Gradient().Or(Brush().ToFill(color)),
-                    Pen().ToStroke(kFrameColor), GetDark3D() && size > 0, kContrast};
+  Material material{GetTransparent() ? Fill() : Gradient().Or(Brush().ToFill(color)), Pen().ToStroke(kFrameColor),
+                    GetDark3D() && size > 0, kContrast};
   if (stage.Is3D() && HidesPoints(view)) material.fill.opacity = kShiningThrough;
   const Slab through{0, view.Depth()};
   if (side_ == Side::Back) {
