@@ -1,7 +1,5 @@
 #include "engine/table_case_source.h"
 
-#include "platform/base/numbers.h"
-
 namespace quillbox {
 
 TableCaseSource::TableCaseSource(TAdsExtendedDataSet& table, const std::vector<std::string>& text_fields,
@@ -25,13 +23,11 @@ std::optional<double> TableCaseSource::Moment(int variable) {
 }
 
 bool TableCaseSource::HasValidValues() {
-  constexpr std::size_t kLongestNumber = 29;
+  constexpr std::size_t kLongestCode = 29;
   for (TField* field : others_) {
     const std::string_view value = field->AsText();
     if (value.empty()) return false;
-    double number;
-    if (OnIsMissing && value.size() <= kLongestNumber && TryStrToFloat(value, number) &&
-        OnIsMissing(number, field->GetFieldName()))
+    if (OnIsMissing && value.size() <= kLongestCode && OnIsMissing(std::string(value), field->GetFieldName()))
       return false;
   }
   return true;

@@ -19,7 +19,7 @@ class TableCaseSource : public CaseSource {
 
   // ---- What the owner knows about the variables; all may stay empty ----
   std::function<std::string(const std::string& value, const std::string& variable)> OnValueLabel;
-  std::function<bool(double value, const std::string& variable)> OnIsMissing;  // a missing-value code
+  std::function<bool(const std::string& value, const std::string& variable)> OnIsMissing;  // a missing-value code
 
   // ---- Formatted memos ----
   CodedSegments Segments;        // the parts of them that Text gives

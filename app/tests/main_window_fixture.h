@@ -55,11 +55,11 @@ class MainWindowTest : public ::testing::Test {
     ASSERT_EQ(list.GetText(), item);
     list.OnChange(&list);
   }
-  // Does something, once, when a pass has come to this case. The study's only numeric variable
-  // is asked about for each case.
+  // Does something, once, when a pass has come to this case. The study's variables are asked
+  // about for each case.
   void AtCase(int record_number, std::function<void()> action) {
     TableCaseSource& cases = study->Data().Cases();
-    cases.OnIsMissing = [&cases, record_number, action](double, const std::string&) mutable {
+    cases.OnIsMissing = [&cases, record_number, action](const std::string&, const std::string&) mutable {
       if (action && cases.RecordNumber() == record_number) std::exchange(action, nullptr)();
       return false;
     };

@@ -110,7 +110,9 @@ TEST_F(TableFilterTest, LeavesTheCasesThatSaySo) {
 
 TEST_F(TableFilterTest, CountsTheTable) {
   TableCaseSource cases(table_, {"ANSWER"}, {"AGE"});
-  cases.OnIsMissing = [](double value, const std::string& variable) { return variable == "AGE" && value == 60; };
+  cases.OnIsMissing = [](const std::string& value, const std::string& variable) {
+    return variable == "AGE" && value == "60";
+  };
   Add("{\\rtf1 wi\\b ne}", 20);
   ASSERT_TRUE(engine_.CountWords(cases, progress_));
   EXPECT_EQ(Show(engine_.IncludedList), "DRINK 3 FOOD 3");  // without record 5 (missing) and 6 (no value)

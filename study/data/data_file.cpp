@@ -15,6 +15,7 @@
 #include "platform/base/scope_guards.h"
 #include "platform/base/text_tools.h"
 #include "platform/data/engine/engine_api.h"
+#include "study/data/filter_condition.h"
 
 namespace quillbox::study {
 namespace {
@@ -138,14 +139,17 @@ DataFile::DataFile(const CommandLine& line, const Confirm& confirm) : name_(line
   other_variables_ = line.variables;
   OpenIndex();
   CountRecords();
-  variables_.Load(name_);
+  std::vector<std::string> texts;
+  for (const std::string& name : AllFields())
+    if (HoldsText(table_.GetFieldType(name))) texts.push_back(name);
+  variables_.Load(name_, texts);
 
   cases_ = std::make_unique<TableCaseSource>(table_, text_variables_, other_variables_);
   cases_->OnValueLabel = [this](const std::string& value, const std::string& variable) {
     return variables_.GetValueLabel(value, variable);
   };
-  cases_->OnIsMissing = [this](double value, const std::string& variable) {
-    return variables_.IsMissing(FloatToStr(value), variable);
+  cases_->OnIsMissing = [this](const std::string& value, const std::string& variable) {
+    return variables_.IsMissing(value, variable);
   };
 }
 
@@ -222,14 +226,17 @@ std::vector<std::string> DataFile::AllFields() {
 // The host names the index that carries its record filter; else the index with the
 // data file's name is taken, else an order of our own over all records.
 void DataFile::OpenIndex() {
+  constexpr size_t kLongestName = 10;  // in the table; a condition may spell out more
   const TIniFile host("Corva32.ini");
   std::string named = host.ReadString("Quillbox", "IndexName", "");
   if (!named.empty() && ExtractFilePath(named).empty()) named = JoinPath(ExtractFileDir(name_), named);
   if (FileExists(named)) {
     try {
       UseIndex(named);
-      if (const std::string condition = table_.GetIndexCondition(); !condition.empty())
-        table_.EvalTestExpr(condition);
+      // Its list of records holds, whatever functions chose them, when it is one of this table.
+      for (const std::string& variable : VariablesIn(table_.GetIndexCondition()))
+        if (!table_.FindField(variable) && !table_.FindField(variable.substr(0, kLongestName)))
+          throw Exception(Format("The data file has no variable %s.", {variable}));
       CountRecords();  // reads it whole
       return TakeHostFilter(named);
     } catch (const Exception& error) {  // the name may have been left there by another study
@@ -240,8 +247,17 @@ void DataFile::OpenIndex() {
     }
   }
   if (const std::string own = ChangeFileExt(name_, ".IDX"); FileExists(own) && !SameFile(own, named)) {
-    UseIndex(own);
-    return TakeHostFilter(own);
+    try {
+      UseIndex(own);
+      CountRecords();
+      return TakeHostFilter(own);
+    } catch (const Exception& error) {
+      throw Exception(
+          Format("The index \"%s\", which says which cases belong to the study, cannot be used.\r\n\r\n"
+                 "Create it again with the program that made it. To work with all cases, move it to another "
+                 "folder; then start Quillbox again.\r\n\r\n%s",
+                 {own, error.Message()}));
+    }
   }
   index_file_ = TempFileName("order", ".CDX");
   index_is_own_ = true;

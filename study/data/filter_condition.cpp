@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <charconv>
+#include <functional>
 
 #include "platform/base/ansi.h"
 #include "platform/base/collation.h"
@@ -106,12 +107,20 @@ std::string CompareNumbers(const std::string& variable, const std::string& sign,
   return term.Text();
 }
 
+// In any letter case, and with either apostrophe, as the words of a text are counted.
+std::string Containing(const std::string& text, const std::string& value) {
+  std::string straight = AnsiUpperCase(value);
+  std::replace(straight.begin(), straight.end(), kCurlyApostrophe, '\'');
+  std::string curly = straight;
+  std::replace(curly.begin(), curly.end(), '\'', kCurlyApostrophe);
+  const std::string condition = Quoted(straight) + " $ UPPER(" + text + ")";
+  return curly == straight ? condition : "(" + condition + " OR " + Quoted(curly) + " $ UPPER(" + text + "))";
+}
+
 std::string CompareTexts(const std::string& text, const std::string& sign, const std::string& value,
                          const TVariableInfo* info) {
-  // A text compares whole; what it contains is found in any letter case.
   if (sign == "=") return TextTerm(text, sign, Quoted(value));
-  Term term(sign == "contains" ? Quoted(AnsiUpperCase(value)) + " $ UPPER(" + text + ")"
-                               : TextTerm(text, sign, Quoted(value)));
+  Term term(sign == "contains" ? Containing(text, value) : TextTerm(text, sign, Quoted(value)));
   const bool blank = Trimmed(value).empty();
   term.Unless(sign == "<>" ? !blank : blank || sign == "<" || sign == "<=", "EMPTY(" + text + ")");
   if (info && info->MissingCode != value)
@@ -119,24 +128,31 @@ std::string CompareTexts(const std::string& text, const std::string& sign, const
   return term.Text();
 }
 
-// Outside of quotes and brackets.
-bool HoldsOr(const std::string& condition) {
+// Visits the words outside of quotes, each with its place and the number of brackets around it.
+void VisitWords(const std::string& condition,
+                const std::function<void(std::string_view word, size_t place, int depth)>& visit) {
+  const auto in_word = [](char c) { return IsCharAlpha(c) || IsDigit(c) || c == '_'; };
   int depth = 0;
   for (size_t i = 0; i < condition.size(); ++i) {
     const char c = condition[i];
     if (c == '"' || c == '\'' || c == '[') {
-      i = std::min(condition.find(c == '[' ? ']' : c, i + 1), condition.size());
-    } else if (IsCharAlpha(c) || IsDigit(c) || c == '_') {
+      i = std::min(condition.find(c == '[' ? ']' : c, i + 1), condition.size() - 1);
+    } else if (in_word(c)) {
       const size_t start = i;
-      while (i + 1 < condition.size() &&
-             (IsCharAlpha(condition[i + 1]) || IsDigit(condition[i + 1]) || condition[i + 1] == '_'))
-        ++i;
-      if (depth == 0 && SameText(std::string_view(condition).substr(start, i + 1 - start), "OR")) return true;
+      while (i + 1 < condition.size() && in_word(condition[i + 1])) ++i;
+      visit(std::string_view(condition).substr(start, i + 1 - start), start, depth);
     } else {
       depth += (c == '(') - (c == ')');
     }
   }
-  return false;
+}
+
+bool HoldsOr(const std::string& condition) {
+  bool found = false;
+  VisitWords(condition, [&](std::string_view word, size_t, int depth) {
+    found = found || (depth == 0 && SameText(word, "OR"));
+  });
+  return found;
 }
 
 }  // namespace
@@ -162,6 +178,19 @@ std::string ConditionTerm(const std::string& variable, TAdsFieldKind kind, const
     case TAdsFieldKind::VarChar: return CompareTexts(variable, comparison, value, info);
     default: return CompareNumbers(variable, sign, NumberIn(value), info);
   }
+}
+
+std::vector<std::string> VariablesIn(const std::string& condition) {
+  std::vector<std::string> variables;
+  VisitWords(condition, [&](std::string_view word, size_t place, int) {
+    const std::string_view rest = std::string_view(condition).substr(place + word.size());
+    const bool in_points = place > 0 && condition[place - 1] == '.' && rest.starts_with('.');  // .T.
+    const bool names_other = TrimmedLeft(rest).starts_with('(') || rest.starts_with("->");
+    if (IsDigit(word[0]) || in_points || names_other) return;
+    if (SameText(word, "AND") || SameText(word, "OR") || SameText(word, "NOT")) return;
+    variables.emplace_back(word);
+  });
+  return variables;
 }
 
 std::string AsOnePart(const std::string& condition) {

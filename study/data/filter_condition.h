@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 #include "study/data/variable_info.h"
 #include "tableaccess/extended_data_set.h"
@@ -15,6 +16,9 @@ std::string ConditionTerm(const std::string& variable, TAdsFieldKind kind, const
 
 // The condition with one more term. It is read as it was built, from the first term to the last.
 std::string JoinTerm(const std::string& condition, const std::string& joint, const std::string& term);
+
+// The names in a condition that are neither functions nor words of its language.
+std::vector<std::string> VariablesIn(const std::string& condition);
 
 // In brackets when an OR would part it.
 std::string AsOnePart(const std::string& condition);

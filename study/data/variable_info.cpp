@@ -51,8 +51,10 @@ std::vector<std::string> ReadLines(const std::string& name, const std::string& h
 
 }  // namespace
 
-void VariableDictionary::Load(const std::string& data_file) {
+void VariableDictionary::Load(const std::string& data_file, const std::vector<std::string>& texts) {
   variables_.clear();
+  texts_.clear();
+  for (const std::string& name : texts) texts_.insert(UpperCase(name));
   for (const auto& line : ReadLines(ChangeFileExt(data_file, ".STR"), "[Quillbox variables 1]")) {
     const auto fields = SplitTabs(line);
     if (fields[0].empty()) continue;
@@ -97,9 +99,10 @@ const std::vector<std::pair<std::string, std::string>>& VariableDictionary::Labe
 
 std::string VariableDictionary::GetValueLabel(const std::string& value, const std::string& name) const {
   const std::string* same_number = nullptr;
+  const bool by_number = !texts_.contains(UpperCase(name));
   for (const auto& [raw, label] : LabelsOf(name)) {
     if (raw == value) return label;
-    if (!same_number && SameValue(raw, value)) same_number = &label;
+    if (by_number && !same_number && SameValue(raw, value)) same_number = &label;
   }
   return same_number ? *same_number : value;
 }

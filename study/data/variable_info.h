@@ -1,6 +1,7 @@
 #pragma once
 
 #include <map>
+#include <set>
 #include <string>
 #include <utility>
 #include <vector>
@@ -25,14 +26,15 @@ struct TVariableInfo {
 // alone.
 class VariableDictionary {
  public:
-  void Load(const std::string& data_file);
+  // `texts` are the variables that hold texts: 1.1 and 1.10 are two values there.
+  void Load(const std::string& data_file, const std::vector<std::string>& texts = {});
 
   const TVariableInfo* Find(const std::string& name) const;
   // Values and labels, its own or those of the variable whose labels it shares.
   const std::vector<std::pair<std::string, std::string>>& LabelsOf(const std::string& name) const;
   bool HasValueLabels(const std::string& name) const { return !LabelsOf(name).empty(); }
-  // The label of a value, found by its text, else by its number ("1.00" is 1); the
-  // value itself when it has none.
+  // The label of a value, found by its text, else by its number ("1.00" is 1) unless the variable
+  // holds texts; the value itself when it has none.
   std::string GetValueLabel(const std::string& value, const std::string& name) const;
   // The value behind a label; the text itself when it is no label.
   std::string GetRawValue(const std::string& label, const std::string& name) const;
@@ -40,6 +42,7 @@ class VariableDictionary {
 
  private:
   std::map<std::string, TVariableInfo> variables_;  // by upper-case name
+  std::set<std::string> texts_;                     // likewise
 };
 
 }  // namespace quillbox::study

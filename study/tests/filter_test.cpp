@@ -68,7 +68,7 @@ TEST(FilterCondition, FindsTheCasesThatItNames) {
                             {"M", "4", "20210102", "F", "Dogs"},
                             {"", "", "", "", ""},
                             {"9", "99", "", "", "{\\rtf1\\ansi{\\fonttbl{\\f0 Arial;}}\\f0 A caf\\'e9, mon\\b ey}"},
-                            {"F", "0", "20000101", "F", "ants"}});
+                            {"F", "0", "20000101", "F", "ants don\x92t"}});
   SaveFile(folder.InFolder("Study.STR"),
            "[Quillbox variables 1]\r\nAGE\t99\t-3\t-1\t1\t\t\r\nSEX\t9\t\t\t0\t\t\r\n");
   DataFile data(folder.Line());
@@ -99,6 +99,8 @@ TEST(FilterCondition, FindsTheCasesThatItNames) {
       {"TEXT", "contains", "busy \"b", {1}},
       {"TEXT", "contains", "CAF\xC9, money", {4}},
       {"TEXT", "contains", "arial", {}},
+      {"TEXT", "contains", "don't", {5}},
+      {"TEXT", "contains", "DON\x92T", {5}},
       {"BORN", ">", "12/31/1999", {2, 5}},
       {"BORN", "=", "12/31/1999", {1}},
       {"BORN", "<=", "01/01/2000", {1, 5}},
@@ -236,6 +238,38 @@ TEST_F(FilterTest, AnIndexNamedForAnotherStudyKeepsNoneFromStarting) {
   Open();
   EXPECT_THAT(Counted(), ElementsAre(1, 2, 3, 4));
   EXPECT_THAT(notices, ElementsAre(AllOf(HasSubstr("Host.IDX"), HasSubstr("IndexName"), HasSubstr("Corva32.ini"))));
+}
+
+// Which records the host chose is in its index, also when it chose them by a function that is not known here.
+TEST_F(FilterTest, AHostsIndexHoldsWhateverFunctionsItUses) {
+  study.reset();
+  const auto make = [&](const std::string& condition) {
+    {
+      DataFile data(folder.Line());
+      data.Table1().CreateIndex(folder.InFolder("Host.IDX"), "HOST", "RECNO()", condition, "", 0);
+    }
+    std::string bytes = ReadSmallFile(folder.InFolder("Host.IDX"));
+    const size_t known = bytes.find("ROUND(");
+    ASSERT_NE(known, std::string::npos);
+    SaveFile(folder.InFolder("Host.IDX"), bytes.replace(known, 5, "FLOOR"));
+    SaveFile(JoinPath(SettingsFolder(), "Corva32.ini"), "[Quillbox]\r\nIndexName=Host.IDX\r\n");
+  };
+  make("ROUND(AGE,0)>9 AND !DELETED()");
+  Open();
+  EXPECT_THAT(notices, IsEmpty());
+  EXPECT_THAT(Counted(), ElementsAre(1, 4));
+  EXPECT_EQ(study->Filter().FilterExpression, "FLOOR(AGE,0)>9");
+}
+
+TEST_F(FilterTest, ADamagedIndexBesideTheDataIsNamedWithWhatToDo) {
+  study.reset();
+  SaveFile(folder.InFolder("Study.IDX"), std::string(3000, 'x'));
+  try {
+    Open();
+    ADD_FAILURE() << "All cases would pass";
+  } catch (const Exception& error) {
+    EXPECT_THAT(error.Message(), AllOf(HasSubstr("Study.IDX"), HasSubstr("another folder")));
+  }
 }
 
 TEST_F(FilterTest, WhenNoCasePassesTheCountSaysSo) {

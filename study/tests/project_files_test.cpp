@@ -53,6 +53,9 @@ TEST(VariableDictionary, LabelsAndMissingValues) {
   EXPECT_FALSE(d.IsMissing("89", "AGE"));
   EXPECT_TRUE(d.IsMissing("", "UNKNOWN"));
   EXPECT_FALSE(d.HasValueLabels("AGE"));
+  d.Load(data, {"Chapter"});  // holds texts
+  EXPECT_EQ(d.GetValueLabel("1.100", "CHAPTER"), "1.100");
+  EXPECT_EQ(d.GetValueLabel("1.1", "CHAPTER"), "Home");
 
   // A file that another program wrote under the same name is not ours to read.
   SaveFile(ChangeFileExt(data, ".vlb"), "SEX 1 'Male'\r\n");
