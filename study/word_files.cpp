@@ -79,6 +79,7 @@ void Study::OpenWordFile(WordFile& file, const std::string& name) {
 void Study::ReadWordFile(WordFile& file, const std::string& name) {
   std::erase(unsaved_, &file);
   std::erase(switched_off_, &file);
+  told_of_lost_.erase(&file);
   try {
     file.Open(name);
     TellOfLostCharacters(file);
@@ -87,12 +88,14 @@ void Study::ReadWordFile(WordFile& file, const std::string& name) {
   }
 }
 
+// When there are more than the user knows of.
 void Study::TellOfLostCharacters(const WordFile& file) {
-  if (!file.IsOpen() || file.EntriesWithLostCharacters() == 0) return;
+  const int lost = file.IsOpen() ? file.EntriesWithLostCharacters() : 0;
+  if (std::exchange(told_of_lost_[&file], lost) >= lost) return;
   Notice(
       Format("%d entries of \"%s\" hold characters that do not exist in the code page of the data, so they "
              "cannot be found as they are written. The file keeps them.",
-             {file.EntriesWithLostCharacters(), file.Name()}));
+             {lost, file.Name()}));
 }
 
 void Study::NewWordFile(WordFile& file, const std::string& name) {

@@ -275,7 +275,8 @@ TEST_F(CountTest, AWrongDictionaryIsReportedAndNothingStaysBusy) {
   } catch (const EConvertError& error) {
     EXPECT_EQ(error.Message(),
               "Line 2 of the dictionary has no valid weight: \"DOG (one)\". Write the weight as a "
-              "number after the word, for example \"HOUSE (1)\".");
+              "number after the word, for example \"HOUSE (1)\". If it is a category that has lost its last "
+              "entry, delete it or rename it without the brackets.");
   }
   EXPECT_FALSE(engine_.Running());
   UseDictionary("ANIMALS\r\n\tDOG (1)\r\n");

@@ -66,6 +66,21 @@ TEST_F(WordFiles, OpeningWritesNothing) {
   EXPECT_TRUE(told.empty());
 }
 
+TEST_F(WordFiles, CharactersThatTheCodePageLacksAreToldOnce) {
+  const auto write = [&](const std::string& entries) {
+    SaveFile(pets, "PETS\r\n\tDOG (1)\r\n" + entries);
+    study->RefreshWordFiles();
+  };
+  SaveFile(pets, "PETS\r\n\t\xD0\x9A\xD0\x9E\xD0\xA2 (1)\r\n");
+  Open("Category List=Pets.CAT\r\n");
+  ASSERT_EQ(told.size(), 1u);
+  write("\t\xD0\x9A\xD0\x9E\xD0\xA2 (1)\r\n");
+  write("\tCAT (1)\r\n\t\xD0\x9A\xD0\x9E\xD0\xA2 (1)\r\n");
+  EXPECT_EQ(told.size(), 1u);
+  write("\tCAT (1)\r\n\t\xD0\x9A\xD0\x9E\xD0\xA2 (1)\r\n\t\xD0\x9F\xD0\x95\xD0\xA1 (1)\r\n");
+  EXPECT_EQ(told.size(), 2u);
+}
+
 TEST_F(WordFiles, OnlyOrdinaryFilesOfBoundedSizeAreRead) {
   const std::string pipe = folder.InFolder("pipe"), film = folder.InFolder("film");
   ASSERT_EQ(mkfifo(pipe.c_str(), 0600), 0);
