@@ -1,5 +1,8 @@
 #include "wordproc/engine/finding/finder.h"
 
+#include <algorithm>
+#include <vector>
+
 #include "platform/ui/input.h"
 #include "wordproc/document/edit/characters.h"
 #include "wordproc/engine/editing/input.h"
@@ -114,10 +117,39 @@ std::u16string TWPTextFinder::GetFoundText() const {
 
 // ---- Replacing ----
 
+// Leaves one stretch between the marks that the search has crossed, for the replacement. One that is
+// all there is of a bookmark goes first: without it the bookmark would be lost.
+Hit TWPTextFinder::DeleteAllButOneStretch(TWPParRecord& par, Hit hit) {
+  const auto is = [&par](int index, char16_t mark) { return par.CharAt(index) == mark; };
+  std::vector<Hit> stretches{{hit.start, hit.start}};
+  for (int i = hit.start; i < hit.end; ++i) {
+    if (is(i, kRangeStart) || is(i, kRangeEnd))
+      stretches.push_back({i + 1, i + 1});
+    else
+      stretches.back().end = i + 1;
+  }
+  std::erase_if(stretches, [](const Hit& stretch) { return stretch.start == stretch.end; });
+  const auto is_whole = [&](const Hit& one) { return is(one.start - 1, kRangeStart) && is(one.end, kRangeEnd); };
+  auto kept = std::find_if(stretches.begin(), stretches.end(), is_whole);
+  if (kept == stretches.end()) kept = stretches.begin();
+  for (auto one = stretches.end(); one-- != stretches.begin();) {
+    if (one == kept) continue;
+    const int length = one->end - one->start, marks = is_whole(*one) ? 1 : 0;
+    DeleteTextInPar(Document(), {&par, one->start - marks}, length + 2 * marks);
+    if (one < kept) *kept = {kept->start - length, kept->end - length};
+  }
+  return *kept;
+}
+
 bool TWPTextFinder::Replace(std::u16string_view replacement) {
-  const TextPos hit = Place();
-  const int end = std::min(hit.offset + FoundLen, hit.par->Length());
+  TextPos hit = Place();
+  int end = std::min(hit.offset + FoundLen, hit.par->Length());
   if (!Text->Deleting.MayChange({hit, {hit.par, end}})) return false;
+  if (SkipMarks && hit.offset < end) {
+    const Hit stretch = DeleteAllButOneStretch(*hit.par, {hit.offset, end});
+    hit.offset = stretch.start;
+    end = stretch.end;
+  }
   TWPCharAttrRecord look = FoundAttr.Style.Has(afsAutomatic) && !FoundAttr.Style.Has(afsIsInsertpoint)
                                ? FoundAttr
                                : WithoutReference(FoundAttr);

@@ -63,6 +63,7 @@ class TWPTextFinder : public FindOptions {
   bool FindBackward(Pattern& pattern);
   bool Take(TWPParRecord& par, const std::optional<Hit>& hit);
   bool Replace(std::u16string_view replacement);
+  Hit DeleteAllButOneStretch(TWPParRecord& par, Hit hit);
 
   // The start of the hit, or where the next search begins; both ways of naming it.
   int position_ = 0;

@@ -73,9 +73,14 @@ bool Pattern::PassesFilter(const TWPCharAttrRecord& attr) const {
   return (same_color || !tests.Has(AttrTest::SameColor)) && (same_ground || !tests.Has(AttrTest::SameBGColor));
 }
 
+bool Pattern::IsSkipped(int index) const {
+  const char16_t c = par_->Text()[index];
+  if (options_.SkipMarks && (c == kRangeStart || c == kRangeEnd)) return true;
+  return !options_.SkipMask.Empty() && par_->AttrAt(index).Style.HasAny(options_.SkipMask);
+}
+
 int Pattern::Unskipped(int index) const {
-  if (options_.SkipMask.Empty()) return index;
-  while (Inside(index) && par_->AttrAt(index).Style.HasAny(options_.SkipMask)) index += step_;
+  while (Inside(index) && IsSkipped(index)) index += step_;
   return index;
 }
 
@@ -83,7 +88,7 @@ int Pattern::Unskipped(int index) const {
 
 bool Pattern::StartsWord(int index) const {
   int before = index - step_;
-  while (Inside(before) && par_->AttrAt(before).Style.HasAny(options_.SkipMask)) before -= step_;
+  while (Inside(before) && IsSkipped(before)) before -= step_;
   return !Inside(before) || IsDelimiter(par_->Text()[before]);
 }
 

@@ -40,6 +40,7 @@ struct FindOptions {
   bool BlankDelimiters = false;  // only blanks and control characters part words
   bool HiddenEndsWord = false;   // hidden characters and objects are no part of a word
   WrtStyle SkipMask;             // characters with one of these styles are stepped over
+  bool SkipMarks = false;        // and those that open or close a bookmark: a word may lie half inside
   AttrTests AttrFilter;
   TWPCharAttrRecord FilterAttr;
   int FilterNumber = 0;
@@ -72,6 +73,7 @@ class Pattern {
     int beyond;
   };
   bool Inside(int index) const { return index >= 0 && index < par_->Length(); }
+  bool IsSkipped(int index) const;
   int Unskipped(int index) const;
   bool PassesFilter(const TWPCharAttrRecord& attr) const;
   bool StartsWord(int index) const;

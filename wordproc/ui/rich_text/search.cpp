@@ -61,6 +61,7 @@ TWPTextFinder& EditorSearch::TextFinder() {
 void EditorSearch::Prepare(const TFindDialog& dialog, int position) {
   TWPTextFinder& finder = TextFinder();
   finder.Wildcard = kWildcard;
+  finder.SkipMarks = true;
   finder.AttrFilter = {};
   finder.WholeWord = (dialog.Options & frWholeWord) != 0;
   finder.CaseSensitive = (dialog.Options & frMatchCase) != 0;
@@ -94,7 +95,11 @@ void EditorSearch::Replace(const TReplaceDialog& dialog) {
   if (!stands_on_hit && !Find(dialog)) return;
   if (dialog.Options & frReplaceAll) return ReplaceAll(dialog);
   if (!stands_on_hit) return;  // she sees it first
-  editor_.SetSelText(dialog.ReplaceText);
+  editor_.ApplyEdit([&] {
+    editor_.HideSelection();
+    if (dialog_finder_.ReplaceFound(AnsiToUtf16(dialog.ReplaceText)))  // it knows the marks inside
+      editor_.SetCursorPosition(dialog_finder_.FoundPos + dialog_finder_.FoundLen);
+  });
   Find(dialog);
 }
 

@@ -233,6 +233,20 @@ TEST_F(RichText, ReplacesOnlyWhatItHasShown) {
   window.Close();
 }
 
+TEST_F(RichText, AWordHalfInsideABookmarkIsFoundAndReplacedWithIt) {
+  editor_.SetAsString("{\\rtf1 a hap{\\*\\bkmkstart JOY}py{\\*\\bkmkend JOY} day}");
+  editor_.SetCursorPosition(0);
+  TReplaceDialog dialog;
+  dialog.FindText = "happy";
+  dialog.ReplaceText = "glad";
+  dialog.Options = frDown;
+  editor_.Search.Replace(dialog);
+  EXPECT_EQ(editor_.GetSelLength(), 6);  // with the mark inside
+  editor_.Search.Replace(dialog);
+  EXPECT_EQ(editor_.GetText(), "a glad day");
+  EXPECT_THAT(editor_.GetAsString(), ::testing::HasSubstr("bkmkstart JOY"));
+}
+
 TEST_F(RichText, HandsOutWordsForASpellChecker) {
   Load("one tow\r\nthree");
   editor_.Search.SearchStart();

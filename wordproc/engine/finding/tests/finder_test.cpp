@@ -1,5 +1,7 @@
 #include "wordproc/engine/finding/finder.h"
 
+#include <map>
+
 #include "wordproc/engine/editing/tests/edited.h"
 
 namespace quillbox::wp {
@@ -78,6 +80,31 @@ TEST(Finder, FiltersAndSkipsByAttribute) {
   searched.finder.Wildcard = u'*';
   searched.finder.WordMode = searched.finder.HiddenEndsWord = true;
   EXPECT_EQ(searched.Hits(u"*"), "0:one 4:one 8:o 10:n 12:e");
+}
+
+// The words of a text whose stretches are coded are its words all the same.
+TEST(Finder, CrossesTheMarksOfBookmarks) {
+  Searched searched("[hap]py un[happy] hap[py cat]s");
+  searched.finder.SkipMarks = true;
+  EXPECT_EQ(searched.Hits(u"happy"), "1:hap\3py 11:happy 18:hap\2py");
+  EXPECT_EQ(searched.Hits(u"happy", true), "18:hap\2py 11:happy 1:hap\3py");
+  searched.finder.WholeWord = true;
+  EXPECT_EQ(searched.Hits(u"happy"), "1:hap\3py 18:hap\2py");
+  for (const auto& [text, replaced] : std::map<std::string, std::string>{
+           {"[hap]py", "[glad]"},
+           {"hap[py]", "[glad]"},
+           {"hap[py cat]s", "glad[ cat]s"},
+           {"a [so hap]py", "a [so glad]"},
+           {"h[app]y", "[glad]"},
+           {"[ha][ppy]", "[glad]"},
+           {"h[ap[p]]y", "[[glad]]"}}) {
+    Searched coded(text);
+    coded.finder.SkipMarks = true;
+    EXPECT_EQ(coded.finder.ReplaceAll(u"happy", u"glad"), 1);
+    EXPECT_EQ(coded.Shown(), replaced);
+    coded.Text.History.Undo();
+    EXPECT_EQ(coded.Shown(), text);
+  }
 }
 
 TEST(Finder, GoesOnAfterTheTextHasChangedUnderIt) {
