@@ -138,7 +138,8 @@ void TCustomDictionariesDialog::EditButtonClick() {
 }
 
 void TCustomDictionariesDialog::DeleteButtonClick() {
-  if (MessageBox(Text(lsConfirmDelete), Text(lsConfirmation), mtWarning, mbYesNo) != mrYes) return;
+  if (MessageBox(Text(lsConfirmDelete), Text(lsConfirmation), mtWarning, mbYesNo | mbNoIsDefault) != mrYes)
+    return;
   Spell().DeleteCustomDictionary(std::string(Chosen()->name));
   Fill({});
 }

@@ -23,7 +23,7 @@ void AddFormTo(TForm& form, TWinControl& parent, TObject* tag) {
 
 bool PlotYesNo(const std::string& question) {
   Screen().SetCursor(crDefault);
-  return MessageDlg(question, mtConfirmation, mbYesNo) == mrYes;
+  return MessageDlg(question, mtConfirmation, mbYesNo | mbNoIsDefault) == mrYes;
 }
 
 bool PlotYesNoDelete(const std::string& name) { return PlotYesNo(Format(PlotConst::kSureToDelete, {name})); }

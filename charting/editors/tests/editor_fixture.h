@@ -17,8 +17,9 @@ class EditorFixture : public ::testing::Test {
     chart = Make<TChart>(window.get());
     chart->SetName("Chart1");
     chart->SetBounds(0, 0, 600, 300);
-    SetMessageHandler([this](const std::string& text, TMsgDlgType, unsigned) {
+    SetMessageHandler([this](const std::string& text, TMsgDlgType, unsigned asked_with) {
       messages.push_back(text);
+      buttons = asked_with;
       return answer;
     });
     Application().OnException = [this](TObject*, const std::exception& error) {
@@ -68,6 +69,7 @@ class EditorFixture : public ::testing::Test {
   TChart* chart;
   Scoped<TChartEditForm> editor;
   std::vector<std::string> messages, errors;
+  unsigned buttons = 0;  // of the last message
   int answer = mrYes;
 };
 

@@ -55,6 +55,7 @@ TEST_F(Editor, SurvivesTheDeathOfSeriesAndChart) {
   editor->LBSeries->SetSelected(1, true);
   editor->BDeleteSeries->Click();
   EXPECT_EQ(messages, std::vector<std::string>{"Delete (Selected Series) ?"});
+  EXPECT_TRUE(buttons & mbNoIsDefault);
   OpenTab(editor->TabSeries);
   EXPECT_EQ(editor->SeriesPage->EditedSeries()->GetTitle(), "B");
   EXPECT_EQ(editor->SeriesPage->CBSeries->Items().GetCount(), 1);
