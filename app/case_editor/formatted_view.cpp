@@ -76,6 +76,7 @@ class FormattedView : public CaseView {
     whole_ = !reader.Damaged() && editor_.IOResult() == IoResult::Ok;
     stored_ = stored;
     written_ = whole_ ? editor_.GetAsString() : "";
+    earlier_.clear();
     segments_ = editor_.SegmentsByCode();
     editor_.SetModified(false);
     Forget();
@@ -101,6 +102,7 @@ class FormattedView : public CaseView {
   }
   void MarkSaved() override {
     stored_ = StoredText();
+    earlier_.insert(std::hash<std::string>()(written_));
     written_ = editor_.GetAsString();
     segments_ = editor_.SegmentsByCode();
     editor_.SetModified(false);
@@ -108,6 +110,7 @@ class FormattedView : public CaseView {
 
   std::vector<std::string> Losses() override {
     std::vector<std::string> losses;
+    if (earlier_.contains(HashOfText())) return losses;  // she has gone back to it
     std::map<std::string, int> left = editor_.SegmentsByCode();
     for (const auto& [code, count] : segments_)
       if (const int gone = count - left[code]; gone > 0)
@@ -150,6 +153,7 @@ class FormattedView : public CaseView {
   }
 
  private:
+  size_t HashOfText() { return std::hash<std::string>()(editor_.GetAsString()); }
   void Forget() {
     words_.reset();
     marks_.reset();
@@ -181,6 +185,7 @@ class FormattedView : public CaseView {
   std::string stored_;
   std::string written_;                  // as the editor would write it
   std::map<std::string, int> segments_;  // by code
+  std::set<size_t> earlier_;             // what was written before, since this text was opened
   bool whole_ = false;
 };
 

@@ -376,6 +376,30 @@ TEST_F(CaseEditorTest, APastedPartOfASegmentCodesNothingElse) {
   EXPECT_THAT(Coded("PETS"), ::testing::AnyOf("old dogs", "old dogsold"));
 }
 
+TEST_F(CaseEditorTest, GoingBackToWhatWasStoredBeforeLosesNothing) {
+  Start("TEXT,M,10,0;", {{R"({\rtf1\ansi My {\*\bkmkstart PETS}old dogs{\*\bkmkend PETS} bark.})"}});
+  WhenModal([this](TForm& editor) {
+    wp::TWPRichText& text = Formatted(editor);
+    text.SetSelection(3, 9);
+    text.CopyToClipboard();
+    PressKey(text, vkEnd);
+    text.PasteFromClipboard();
+    Press(editor, "Save");
+    EXPECT_EQ(Coded("PETS"), "old dogsold dogs");
+    text.Undo();
+    Press(editor, "Save");
+    EXPECT_EQ(Coded("PETS"), "old dogs");
+    EXPECT_THAT(messages, ::testing::IsEmpty());
+    text.SetSelection(0, 13);
+    TypeText(text, "x");
+    answer = mrNo;
+    Press(editor, "Save");
+    EXPECT_THAT(messages, ::testing::ElementsAre(HasSubstr("\"PETS\"")));
+    editor.Close();
+  });
+  form->EditCase({1, 0});
+}
+
 TEST_F(CaseEditorTest, BothPartsOfASegmentThatIsMovedInPartKeepTheirCode) {
   Start("TEXT,M,10,0;", {{R"({\rtf1\ansi My {\*\bkmkstart PETS}old dogs{\*\bkmkend PETS} bark.})"}});
   const std::tuple<int, int, std::string> kMoves[] = {{0, 7, "dogsold"}, {3, 3, "dooldgs"}};  // the head, the tail
