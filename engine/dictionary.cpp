@@ -31,9 +31,10 @@ std::optional<double> WeightOf(std::string_view node) {
 
 double ValidWeightOf(const std::string& node, int line) {
   if (const std::optional<double> weight = WeightOf(node)) return *weight;
-  throw EConvertError("Line " + IntToStr(line) + " of the dictionary has no valid weight: \"" + node +
-                      "\". Write the weight as a number after the word, for example \"HOUSE (1)\". If it is a category "
-                      "that has lost its last entry, delete it or rename it without the brackets.");
+  throw EConvertError(
+      "Line " + IntToStr(line) + " of the dictionary has no valid weight: \"" + node +
+      "\". Write the weight as a number after the word, for example \"HOUSE (1)\". If it is a category "
+      "that has lost its last entry, delete it or rename it without the brackets.");
 }
 
 // The nodes from the top level down to the current line.

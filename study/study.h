@@ -202,8 +202,8 @@ class Study {
   std::vector<std::string> unheard_notices_;
   std::string told_of_texts_;
   std::map<const WordFile*, int> told_of_lost_;  // how many of its entries hold characters that the code page lacks
-  std::vector<const WordFile*> unsaved_;       // the user has been told that they cannot be saved
-  std::vector<const WordFile*> switched_off_;  // because they were lost, and until they are back
+  std::vector<const WordFile*> unsaved_;         // the user has been told that they cannot be saved
+  std::vector<const WordFile*> switched_off_;    // because they were lost, and until they are back
   std::vector<StudyListener*> listeners_;
 };
 

@@ -138,8 +138,7 @@ void TCustomDictionariesDialog::EditButtonClick() {
 }
 
 void TCustomDictionariesDialog::DeleteButtonClick() {
-  if (MessageBox(Text(lsConfirmDelete), Text(lsConfirmation), mtWarning, mbYesNo | mbNoIsDefault) != mrYes)
-    return;
+  if (MessageBox(Text(lsConfirmDelete), Text(lsConfirmation), mtWarning, mbYesNo | mbNoIsDefault) != mrYes) return;
   Spell().DeleteCustomDictionary(std::string(Chosen()->name));
   Fill({});
 }

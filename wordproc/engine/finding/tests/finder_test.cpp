@@ -90,14 +90,13 @@ TEST(Finder, CrossesTheMarksOfBookmarks) {
   EXPECT_EQ(searched.Hits(u"happy", true), "18:hap\2py 11:happy 1:hap\3py");
   searched.finder.WholeWord = true;
   EXPECT_EQ(searched.Hits(u"happy"), "1:hap\3py 18:hap\2py");
-  for (const auto& [text, replaced] : std::map<std::string, std::string>{
-           {"[hap]py", "[glad]"},
-           {"hap[py]", "[glad]"},
-           {"hap[py cat]s", "glad[ cat]s"},
-           {"a [so hap]py", "a [so glad]"},
-           {"h[app]y", "[glad]"},
-           {"[ha][ppy]", "[glad]"},
-           {"h[ap[p]]y", "[[glad]]"}}) {
+  for (const auto& [text, replaced] : std::map<std::string, std::string>{{"[hap]py", "[glad]"},
+                                                                         {"hap[py]", "[glad]"},
+                                                                         {"hap[py cat]s", "glad[ cat]s"},
+                                                                         {"a [so hap]py", "a [so glad]"},
+                                                                         {"h[app]y", "[glad]"},
+                                                                         {"[ha][ppy]", "[glad]"},
+                                                                         {"h[ap[p]]y", "[[glad]]"}}) {
     Searched coded(text);
     coded.finder.SkipMarks = true;
     EXPECT_EQ(coded.finder.ReplaceAll(u"happy", u"glad"), 1);
