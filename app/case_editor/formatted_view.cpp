@@ -46,6 +46,7 @@ class FormattedView : public CaseView {
     editor_.SetStretch(1);
     editor_.Keys.WantTabs = false;  // as in a plain text; it would replace the word that is selected
     editor_.Io().TextLoadFormat = editor_.Io().TextSaveFormat = "RTF";
+    editor_.Document().Header.StoreOptions.Remove(soWriteObjectsAsRTFBinary);  // a memo holds text alone
     editor_.Tools.SetWPToolBar(&tool_bar_);
     editor_.Engine().Events.OnGetCharColor = [this](TextPos place) {
       const WordMarks::Mark* mark = MarkAt(place);
