@@ -318,7 +318,8 @@ TEST_F(CaseEditorTest, APictureIsStoredAsTextInEveryCharacterSet) {
   const std::string png =
       "89504e470d0a1a0a0000000d49484452000000010000000108000000003a7e9b550000000a4944415478da63"
       "38010000ca00c9344227f30000000049454e44ae426082";
-  Start("TEXT,M,10,0;", {{R"({\rtf1\ansi My {\pict\pngblip\picw1\pich1\picwgoal300\pichgoal300 )" + png + "} dog}"}});
+  Start("TEXT,M,10,0;",
+        {{R"({\rtf1\ansi My {\pict\pngblip\picw1\pich1\picwgoal300\pichgoal300 )" + png + "} dog}"}});
   WhenModal([](TForm& editor) {
     TypeText(Formatted(editor), "See ");
     Press(editor, "Save");
@@ -327,7 +328,8 @@ TEST_F(CaseEditorTest, APictureIsStoredAsTextInEveryCharacterSet) {
   EXPECT_TRUE(form->EditCase({1, 0}));
   const std::string stored = study->StoredCaseText(1, 0);
   EXPECT_THAT(stored, HasSubstr(png.substr(0, 40)));
-  EXPECT_TRUE(std::ranges::all_of(stored, [](unsigned char c) { return c >= ' ' ? c < 0x7F : c == '\r' || c == '\n'; }));
+  EXPECT_TRUE(
+      std::ranges::all_of(stored, [](unsigned char c) { return c >= ' ' ? c < 0x7F : c == '\r' || c == '\n'; }));
 }
 
 TEST_F(CaseEditorTest, ADamagedFormattedTextCannotBeChanged) {
