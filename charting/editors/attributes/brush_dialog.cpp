@@ -13,7 +13,7 @@ constexpr int kStyleCount = std::size(kStyleNames);
 
 struct Pattern {
   const char* name;
-  std::array<std::uint16_t, 4> rows;  // the highest bit is the leftmost pixel; a set one is white
+  std::array<std::uint16_t, 4> rows;  // the highest bit is the leftmost pixel; a set one is see-through
 };
 constexpr Pattern kPatterns[kBrushPatternCount] = {
     {"Fill 80%", {0xAAAA, 0x0000, 0xAAAA, 0x0000}},       {"Fill 60%", {0x5555, 0xAAAA, 0x5555, 0xAAAA}},
@@ -92,16 +92,14 @@ class TBrushDialog : public TEditorForm {
 
 TBitmap LoadBrushPattern(int number) {
   constexpr int kSide = 16;
-  constexpr std::uint32_t kWhite = 0xFFFFFFFF, kBlack = 0xFF000000;
+  constexpr std::uint32_t kBlack = 0xFF000000;
   if (number < 1 || number > kBrushPatternCount) throw EListError("There is no such pattern");
   const auto& rows = kPatterns[number - 1].rows;
   TBitmap pattern(kSide, kSide);
+  pattern.Fill(clNone);
   for (int y = 0; y < kSide; ++y)
     for (int x = 0; x < kSide; ++x)
-      pattern.ScanLine(y)[x] = (rows[y % rows.size()] >> (kSide - 1 - x)) & 1 ? kWhite : kBlack;
-  pattern.PixelFormat = pf1bit;
-  pattern.Transparent = true;
-  pattern.SetTransparentColor(clWhite);
+      if (!((rows[y % rows.size()] >> (kSide - 1 - x)) & 1)) pattern.ScanLine(y)[x] = kBlack;
   return pattern;
 }
 

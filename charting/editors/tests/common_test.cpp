@@ -1,3 +1,4 @@
+#include "charting/editors/attributes/attribute_dialogs.h"
 #include "charting/editors/common/editor_utilities.h"
 #include "charting/editors/common/navigator.h"
 #include "charting/editors/common/pen_dialog.h"
@@ -98,6 +99,25 @@ TEST(PenDialog, ChangesThePenAtOnceAndCancelGivesItBackWithOneNotification) {
     EXPECT_TRUE(pen.GetWidth() == 1 && pen.GetVisible() && !pen.GetSmallDots());
     EXPECT_EQ(notifications, 1);
   }
+}
+
+TEST(BrushPattern, ShowsTheColorBelowItInASavedChartToo) {
+  TChart chart(nullptr), loaded(nullptr);
+  auto* bars = AddSeriesOf<TBarSeries>(chart, {5});
+  const auto plain = PixelsOf(chart);
+  const int in_bar = bars->YValueToPixel(2) * chart.GetWidth() + bars->XValueToPixel(0);
+  bars->Brush().Image().Assign(LoadBrushPattern(5));
+  const auto dotted = PixelsOf(chart);
+  const auto of_bar = [&](const std::vector<std::uint32_t>& pixels) {
+    return std::count(pixels.begin(), pixels.end(), plain[in_bar]);
+  };
+  EXPECT_GT(of_bar(dotted), of_bar(plain) / 2);
+  EXPECT_LT(of_bar(dotted), of_bar(plain));
+  TMemoryStream file;
+  SaveChartToStream(chart, file, true);
+  file.SetPosition(0);
+  LoadChartFromStream(loaded, file);
+  EXPECT_TRUE(PixelsOf(loaded) == dotted);
 }
 
 TEST(EditorUtilities, MovesSelectedItemsAndEmbedsForms) {

@@ -255,8 +255,8 @@ TEST_F(Editor, DialogsChangeAtOnceAndCancelTakesItBack) {
     list.SetItemIndex(list.Items().IndexOf("Fill 10%"));
     list.Click();
     EXPECT_EQ(brush.GetStyle(), bsCross);
-    EXPECT_EQ(brush.Image().Bitmap().Canvas().GetPixel(0, 0), clBlack);
-    EXPECT_EQ(brush.Image().Bitmap().Canvas().GetPixel(1, 0), clWhite);
+    const std::uint32_t* row = brush.Image().Bitmap().ScanLine(0);
+    EXPECT_EQ(std::pair(row[0], row[1]), std::pair(0xFF000000u, 0u));  // black, and see-through
     Shoot(form, "brush");
     form.Close();
   });
