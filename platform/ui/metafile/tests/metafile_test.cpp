@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <cstring>
+
 #include "platform/ui/clipboard.h"
 #include "platform/ui/metafile/bytes.h"
 #include "platform/ui/metafile/records.h"
@@ -121,6 +123,31 @@ TEST(Metafile, IsStretchedAndLeavesTheCanvasAsItWas) {
   bitmap.Canvas().StretchDraw({0, 0, 8, 4}, picture);
   bitmap.Canvas().SetPixel(9, 3, clBlack);
   EXPECT_EQ(Art(bitmap), "....####..\n....####..\n..........\n.........#\n");
+}
+
+// Not every program heeds a clip that is no rectangle when it draws see-through pixels.
+TEST(Metafile, PatternsStayInTheirShapeWithoutTheClipOfTheFile) {
+  TBitmap dots(8, 8);
+  dots.Fill(clNone);
+  for (int y = 0; y < 8; ++y) dots.ScanLine(y)[y] = 0xFF000000;
+  const auto draw = [&](TCanvas& c) {
+    c.IntersectClipPath(TPath().AddEllipse({4, 4, 76, 56}));
+    for (int x = 0; x < 80; x += 8)
+      for (int y = 0; y < 60; y += 8) c.Draw(x, y, dots);
+  };
+  std::string file = Saved(TMetafile::Record(80, 60, draw), true);
+  constexpr char kComment = 70;
+  int clips = 0;
+  for (size_t at = 0; at + 8 <= file.size();) {
+    std::uint32_t head[2];
+    std::memcpy(head, &file[at], sizeof head);
+    if (head[0] == static_cast<std::uint32_t>(Emf::ClipToPath)) ++clips, file[at] = kComment;
+    at += std::max<std::uint32_t>(head[1], 8);
+  }
+  EXPECT_GT(clips, 0);
+  TBitmap screen(80, 60);
+  draw(screen.Canvas());
+  EXPECT_LT(ClearlyDifferentPixels(screen, Seen(Loaded(file))), 12);
 }
 
 TEST(Metafile, EmfKeepsTranslucenceAndSaysItsOwnLength) {

@@ -213,11 +213,13 @@ void Writer::Put(const Text& text) {
 void Writer::Put(const Image& image) {
   const bool upright = image.top_left.y == image.top_right.y && image.top_left.x == image.bottom_left.x &&
                        image.top_left.x < image.top_right.x && image.top_left.y < image.bottom_left.y;
-  const bool clip_known =
-      IsRich() || std::all_of(clip_.begin(), clip_.end(), [](const auto& path) { return path->IsRect(); });
-  if (!upright || !clip_known) return PutAsSeen(image);
+  const bool blended = image.mode == cmSrcCopy && (image.opacity < kOpaque || image.pixels->HasAlpha());
+  // Some readers of rich files forget such a clip where things shine through.
+  const bool clip_works = (IsRich() && !blended) || std::all_of(clip_.begin(), clip_.end(),
+                                                                [](const auto& path) { return path->IsRect(); });
+  if (!upright || !clip_works) return PutAsSeen(image);
   const TRect place = WholeBounds(OutlineOf(image));
-  if (image.mode == cmSrcCopy && (image.opacity < kOpaque || image.pixels->HasAlpha()))
+  if (blended)
     PutBlended(place, *image.pixels, image.opacity);
   else
     PutBitmap(place, *image.pixels, kRasterOfCopyMode[image.mode]);
@@ -228,7 +230,9 @@ void Writer::PutAsSeen(const Image& image) {
   const TRect place = WholeBounds(OutlineOf(image)).Intersected({0, 0, extent_.cx, extent_.cy});
   if (place.Empty()) return;
   constexpr double kLongestSide = 1024;
-  const double scale = std::min(1 / units_per_pixel_, kLongestSide / std::max(place.Width(), place.Height()));
+  const double own = image.pixels->GetWidth() / Distance(image.top_left, image.top_right);
+  const double scale =
+      std::min(std::max(1 / units_per_pixel_, own), kLongestSide / std::max(place.Width(), place.Height()));
   TBitmap seen(std::max(1, Whole(place.Width() * scale)), std::max(1, Whole(place.Height() * scale)));
   seen.Fill(clNone);
   const Placement to_corner{TPointF() - TPointF::Of(place.TopLeft())};
@@ -238,7 +242,9 @@ void Writer::PutAsSeen(const Image& image) {
   plain.mode = cmSrcCopy;
   seen.Canvas().Replay({1.0 * place.Width(), 1.0 * place.Height(), {{plain, clip}}},
                        {0, 0, seen.GetWidth(), seen.GetHeight()});
-  PutBlended(place, seen, kOpaque);
+  const auto pixels = std::span(std::as_const(seen).ScanLine(0), size_t{1} * seen.GetWidth() * seen.GetHeight());
+  if (std::any_of(pixels.begin(), pixels.end(), [](std::uint32_t pixel) { return pixel != 0; }))
+    PutBlended(place, seen, kOpaque);
 }
 
 // ---- Parts of records ----
