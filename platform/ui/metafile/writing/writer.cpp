@@ -215,8 +215,8 @@ void Writer::Put(const Image& image) {
                        image.top_left.x < image.top_right.x && image.top_left.y < image.bottom_left.y;
   const bool blended = image.mode == cmSrcCopy && (image.opacity < kOpaque || image.pixels->HasAlpha());
   // Some readers of rich files forget such a clip where things shine through.
-  const bool clip_works = (IsRich() && !blended) || std::all_of(clip_.begin(), clip_.end(),
-                                                                [](const auto& path) { return path->IsRect(); });
+  const bool clip_works = (IsRich() && !blended) ||
+                          std::all_of(clip_.begin(), clip_.end(), [](const auto& path) { return path->IsRect(); });
   if (!upright || !clip_works) return PutAsSeen(image);
   const TRect place = WholeBounds(OutlineOf(image));
   if (blended)
