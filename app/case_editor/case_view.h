@@ -3,6 +3,7 @@
 #include <memory>
 #include <optional>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "platform/ui/controls.h"
@@ -34,6 +35,10 @@ class CaseView {
   virtual void Print(const std::string& title) = 0;    // asks for the printer
   virtual std::unique_ptr<spelling::TControlParser> MakeParser() = 0;
 };
+
+// Start and end of the next `wanted` from there on, else of the first one. As the count reads words: in any
+// letter case, with either apostrophe, and whatever soft hyphens there are.
+std::optional<std::pair<int, int>> FindAsCounted(const std::string& text, const std::string& wanted, int from);
 
 std::unique_ptr<CaseView> MakePlainView(TWinControl* parent, study::Study& study, TNotifyEvent changed);
 std::unique_ptr<CaseView> MakeFormattedView(TWinControl* parent, study::Study& study, TNotifyEvent changed);

@@ -126,12 +126,10 @@ class FormattedView : public CaseView {
   }
 
   bool FindNext(const std::string& text) override {
-    const std::string all = AnsiUpperCase(Words().text), wanted = AnsiUpperCase(text);
     const int behind = std::max(editor_.GetCursorOffset(), editor_.GetSelStart() + editor_.GetSelLength());
-    size_t found = all.find(wanted, Words().OffsetOf(behind));
-    if (found == all.npos) found = all.find(wanted);
-    if (found != all.npos) Select(static_cast<int>(found), static_cast<int>(found + wanted.size()));
-    return found != all.npos;
+    const auto found = FindAsCounted(Words().text, text, Words().OffsetOf(behind));
+    if (found) Select(found->first, found->second);
+    return found.has_value();
   }
 
   void Print(const std::string& title) override {

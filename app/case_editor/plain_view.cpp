@@ -72,13 +72,10 @@ class PlainView : public CaseView {
   std::string SelectedText() override { return memo_.GetSelText(); }
 
   bool FindNext(const std::string& text) override {
-    const int start = memo_.GetSelStart(), length = memo_.GetSelLength();
-    memo_.SetSelStart(memo_.Editor().To());
-    const bool found =
-        memo_.FindText(text, true, false, false, false) || memo_.FindText(text, true, false, false, true);
-    if (!found) memo_.Editor().Select(start + length, start);
+    const auto found = FindAsCounted(memo_.GetText(), text, memo_.Editor().To());
+    if (found) memo_.Editor().Select(found->first, found->second);
     memo_.ScrollInView();
-    return found;
+    return found.has_value();
   }
 
   void Print(const std::string& title) override {

@@ -1,3 +1,4 @@
+#include "app/case_editor/case_view.h"
 #include "app/tests/main_window_fixture.h"
 #include "engine/memo_reader.h"
 #include "platform/ui/clipboard.h"
@@ -140,6 +141,17 @@ TEST_F(CaseEditorTest, ARefusedTextStaysOnTheScreen) {
   });
   EXPECT_FALSE(form->EditCase({1, 0}));
   EXPECT_EQ(study->CaseText(1, 0), "bees");
+}
+
+TEST(CaseSearch, FindsWordsAsTheyAreCounted) {
+  const std::string text = "The neigh\xAD" "bour's caf\xC9, the neighbour\x92s";
+  using Found = std::optional<std::pair<int, int>>;
+  EXPECT_EQ(FindAsCounted(text, "Neighbour's", 0), Found({4, 16}));
+  EXPECT_EQ(FindAsCounted(text, "neighbour\x92s", 5), Found({27, 38}));
+  EXPECT_EQ(FindAsCounted(text, "neigh", 30), Found({4, 9})) << "from the start again";
+  EXPECT_EQ(FindAsCounted(text, "caf\xE9", 0), Found({17, 21}));
+  EXPECT_EQ(FindAsCounted(text, "bours", 0), std::nullopt);
+  EXPECT_EQ(FindAsCounted(text, "\xAD", 0), std::nullopt);
 }
 
 TEST_F(CaseEditorTest, TheSelectedWordsLeadToTheirContexts) {

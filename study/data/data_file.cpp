@@ -124,7 +124,9 @@ DataFile::DataFile(const CommandLine& line, const Confirm& confirm) : name_(line
   OutsideFiles(name_).AskForDataFiles(confirm);
   AdsSetPlainTextReader([](std::string_view stored) {
     static MemoReader& memos = *new MemoReader;  // it may be asked for as long as the program lives
-    return std::string(memos.Text(stored));
+    std::string text(memos.Text(stored));
+    std::erase(text, kSoftHyphen);  // its words are counted without them
+    return text;
   });
   table_.SetDatabaseName(ExtractFileDir(name_));
   table_.SetTableName(ExtractFileName(name_));

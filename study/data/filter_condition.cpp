@@ -173,7 +173,11 @@ std::string ConditionTerm(const std::string& variable, TAdsFieldKind kind, const
       term.Unless(sign[0] == '<', "EMPTY(" + variable + ")");
       return term.Text();
     }
-    case TAdsFieldKind::Memo: return CompareTexts("PLAIN(" + variable + ")", comparison, value, info);
+    case TAdsFieldKind::Memo: {
+      std::string plain = value;
+      std::erase(plain, kSoftHyphen);
+      return CompareTexts("PLAIN(" + variable + ")", comparison, plain, info);
+    }
     case TAdsFieldKind::String:
     case TAdsFieldKind::VarChar: return CompareTexts(variable, comparison, value, info);
     default: return CompareNumbers(variable, sign, NumberIn(value), info);

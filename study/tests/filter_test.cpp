@@ -68,7 +68,7 @@ TEST(FilterCondition, FindsTheCasesThatItNames) {
                             {"M", "4", "20210102", "F", "Dogs"},
                             {"", "", "", "", ""},
                             {"9", "99", "", "", "{\\rtf1\\ansi{\\fonttbl{\\f0 Arial;}}\\f0 A caf\\'e9, mon\\b ey}"},
-                            {"F", "0", "20000101", "F", "ants don\x92t"}});
+                            {"F", "0", "20000101", "F", "an\xADts don\x92t"}});
   SaveFile(folder.InFolder("Study.STR"),
            "[Quillbox variables 1]\r\nAGE\t99\t-3\t-1\t1\t\t\r\nSEX\t9\t\t\t0\t\t\r\n");
   DataFile data(folder.Line());
@@ -99,7 +99,7 @@ TEST(FilterCondition, FindsTheCasesThatItNames) {
       {"TEXT", "contains", "busy \"b", {1}},
       {"TEXT", "contains", "CAF\xC9, money", {4}},
       {"TEXT", "contains", "arial", {}},
-      {"TEXT", "contains", "don't", {5}},
+      {"TEXT", "contains", "ants don't", {5}},
       {"TEXT", "contains", "DON\x92T", {5}},
       {"BORN", ">", "12/31/1999", {2, 5}},
       {"BORN", "=", "12/31/1999", {1}},
