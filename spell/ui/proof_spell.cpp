@@ -74,7 +74,8 @@ bool TProofSpell3::AskToCheckRest() {
 void TProofSpell3::SaveFailed(const std::string& message) {
   if (OnSaveFailed || UIType != suiDialog) return TProofSpell3Base::SaveFailed(message);
   ShowErrorBox(
-      "The words that were added could not be saved, and last only until the window of the text closes.\r\n\r\n" +
+      "The words that were added could not be saved, and last only until the window of the text closes. "
+      "They are kept if the file can be written by then.\r\n\r\n" +
       message);
 }
 
