@@ -144,7 +144,9 @@ TEST_F(CaseEditorTest, ARefusedTextStaysOnTheScreen) {
 }
 
 TEST(CaseSearch, FindsWordsAsTheyAreCounted) {
-  const std::string text = "The neigh\xAD" "bour's caf\xC9, the neighbour\x92s";
+  const std::string text =
+      "The neigh\xAD"
+      "bour's caf\xC9, the neighbour\x92s";
   using Found = std::optional<std::pair<int, int>>;
   EXPECT_EQ(FindAsCounted(text, "Neighbour's", 0), Found({4, 16}));
   EXPECT_EQ(FindAsCounted(text, "neighbour\x92s", 5), Found({27, 38}));
