@@ -56,6 +56,7 @@ struct CellLook {
   std::string picture;  // of a number
   bool bold = false;
   TAlignment alignment = taLeftJustify;
+  // NOLINTNEXTLINE(modernize-use-nullptr): it sees a 0 in the comparison that the compiler makes
   auto operator<=>(const CellLook&) const = default;
 };
 
