@@ -140,15 +140,15 @@ class Planner {
   }
 
   int MeasureRow(int row) {
+    const double growth = std::max(plan_.scale, 1.0);  // letters grow with their columns
     if (settings_.NoAutoSizeRow)
-      return static_cast<int>(Round((grid_.GetRowHeight(row) - 4) * PrintedCells::kUnitsPerPixel));
-    if (settings_.UseFixedHeight) return settings_.FixedHeight;
+      return static_cast<int>(Round((grid_.GetRowHeight(row) - 4) * PrintedCells::kUnitsPerPixel * growth));
+    if (settings_.UseFixedHeight) return static_cast<int>(settings_.FixedHeight * growth);
     if (grid_.OnPrintSetRowHeight) {
       int height = settings_.FixedHeight;
       grid_.OnPrintSetRowHeight(&grid_, row, height);
       return height;
     }
-    const double growth = std::max(plan_.scale, 1.0);  // letters grow with their columns
     int highest = 0, last = 0;
     for (int col = rect_.left; col <= rect_.right; ++col) {
       last = static_cast<int>(cells_.Measure(col, row, static_cast<int>(Width(col) / growth)).cy * growth);

@@ -51,9 +51,9 @@ bool KeepsStateInText(TCellType type) {
 }
 
 // The font of the page in pixels of the printer, for markup, which is drawn in these.
-void SetMarkupFont(TFont& target, const TFont& font) {
+void SetMarkupFont(TFont& target, const TFont& font, double scale = 1) {
   target.Assign(font);
-  target.SetPixelsPerInch(Printer().PixelsPerInchY());
+  target.SetPixelsPerInch(static_cast<int>(Round(Printer().PixelsPerInchY() * scale)));
   target.SetSize(font.GetSize());
 }
 
@@ -200,7 +200,7 @@ void PrintedCells::Draw(TCanvas& canvas, const PrintPlan& plan, int shown_col, i
   grid_.GetRotatedAngle(col, row, angle);
   if (kind == TextKind::Html)
     DrawMarkup(canvas, text,
-               {text_box.left + kIndent, text_box.top - plan.eighth, text_box.right, text_box.bottom});
+               {text_box.left + kIndent, text_box.top - plan.eighth, text_box.right, text_box.bottom}, plan.scale);
   else if (kind == TextKind::RichText)
     DrawRich(grid_, canvas, text,
              {text_box.left + kIndent, text_box.top - plan.eighth, text_box.right, text_box.bottom}, plan.scale);
@@ -210,7 +210,7 @@ void PrintedCells::Draw(TCanvas& canvas, const PrintPlan& plan, int shown_col, i
   if (grid_.OnCustomCellDraw) {
     const TRect device = ToDevice(canvas, box);
     const DevicePixels pixels(canvas);
-    SetMarkupFont(canvas.Font(), settings_.Font);
+    SetMarkupFont(canvas.Font(), settings_.Font, plan.scale);
     grid_.OnCustomCellDraw(&grid_, canvas, col, row, 0, device, true);
   }
   const bool cut_below = box.bottom < lowest;  // a merged range that goes on below the page
@@ -218,13 +218,13 @@ void PrintedCells::Draw(TCanvas& canvas, const PrintPlan& plan, int shown_col, i
   DrawLines(canvas, shown_col, row, box, cut_below);
 }
 
-void PrintedCells::DrawMarkup(TCanvas& canvas, const std::string& text, const TRect& area) {
+void PrintedCells::DrawMarkup(TCanvas& canvas, const std::string& text, const TRect& area, double scale) {
   const TRect device = ToDevice(canvas, area);
   const DevicePixels pixels(canvas);
-  SetMarkupFont(canvas.Font(), settings_.Font);
+  SetMarkupFont(canvas.Font(), settings_.Font, scale);
   HtmlRequest request = RequestWithPictures(grid_);
   request.printing = true;
-  request.print_scale = canvas.PixelsPerInchX() / 96.0;
+  request.print_scale = canvas.PixelsPerInchX() / 96.0 * scale;
   DrawHtml(canvas, text, device, request);
 }
 

@@ -37,7 +37,7 @@ class PrintedCells {
   std::string TextOf(int real_col, int row, TextKind& kind);
   TPoint GraphicSize(int real_col, int row, TSize cell);
   TSize MeasureMarkup(const std::string& text);
-  void DrawMarkup(TCanvas& canvas, const std::string& text, const TRect& area);
+  void DrawMarkup(TCanvas& canvas, const std::string& text, const TRect& area, double scale);
   void DrawPlain(TCanvas& canvas, const Look& look, std::string text, const TRect& box, int row_height, int angle);
   TRect DrawGraphic(TCanvas& canvas, int real_col, int row, const TRect& box, bool has_text, const Look& look);
   void DrawLines(TCanvas& canvas, int shown_col, int row, const TRect& box, bool cut_below);

@@ -106,6 +106,37 @@ TEST_F(GridPrint, FitsColumnsToThePage) {
     PrintedCells::SetPrintFont(font, grid_.PrintSettings.Font, plan.scale);
     EXPECT_GE(plan.heights[1], font.Metrics().height) << c.fit << " " << c.page;
   }
+
+  // Heights that are given grow with the letters too.
+  for (const auto given : {&TPrintSettings::NoAutoSizeRow, &TPrintSettings::UseFixedHeight}) {
+    grid_.PrintSettings.*given = true;
+    grid_.PrintSettings.FixedHeight = 50;
+    grid_.PrintSettings.FitToPage = fpNever;
+    const int before = Plan({10000, 10000}).heights[1];
+    grid_.PrintSettings.FitToPage = fpGrow;
+    const PrintPlan plan = Plan({10000, 10000});
+    EXPECT_GT(plan.heights[1], before * plan.scale * 0.8);
+    grid_.PrintSettings.*given = false;
+  }
+}
+
+TEST_F(GridPrint, MarkupGrowsAndShrinksWithItsColumn) {
+  SetMeasurer(nullptr);
+  Fill(1, 1, "<B>O</B>");
+  const auto ink = [&](double scale) {
+    PrintPlan plan = Plan({2000, 2900});
+    plan.scale = scale;
+    TBitmap paper(400, 400);
+    paper.Canvas().SetMapping(TCanvas::Mapping::TenthMillimetres);
+    PrintedCells(grid_).Draw(paper.Canvas(), plan, 0, 0, {0, 0, 1000, -1000}, 1000, 2000, -2900);
+    int rows = 0;
+    for (int y = 0; y < paper.GetHeight(); ++y)
+      rows += std::any_of(paper.ScanLine(y), paper.ScanLine(y) + paper.GetWidth(),
+                          [](std::uint32_t pixel) { return (pixel & 0xFF) < 128; });
+    return rows;
+  };
+  ASSERT_GT(ink(0.5), 8);
+  EXPECT_NEAR(ink(1), 2 * ink(0.5), 4);
 }
 
 TEST_F(GridPrint, WritesTheChosenPages) {
