@@ -199,8 +199,8 @@ void PrintedCells::Draw(TCanvas& canvas, const PrintPlan& plan, int shown_col, i
   int angle = 0;
   grid_.GetRotatedAngle(col, row, angle);
   if (kind == TextKind::Html)
-    DrawMarkup(canvas, text,
-               {text_box.left + kIndent, text_box.top - plan.eighth, text_box.right, text_box.bottom}, plan.scale);
+    DrawMarkup(canvas, text, {text_box.left + kIndent, text_box.top - plan.eighth, text_box.right, text_box.bottom},
+               plan.scale);
   else if (kind == TextKind::RichText)
     DrawRich(grid_, canvas, text,
              {text_box.left + kIndent, text_box.top - plan.eighth, text_box.right, text_box.bottom}, plan.scale);
