@@ -11,6 +11,7 @@
 #include <cstdlib>
 #include <cstring>
 #include <filesystem>
+#include <utility>
 
 #include "platform/base/ansi.h"
 #include "platform/base/collation.h"
@@ -106,14 +107,19 @@ void ForEachEntry(const std::string& folder, const Visit& visit) {
   closedir(dir);
 }
 
-// The entry of `folder` whose name differs in letter case only; the first by byte
-// order when there are several, so that every run takes the same one.
+// The entry of `folder` whose name differs in letter case only. Of several, one whose ending alone
+// differs: "s.fpt" belongs to "s.dbf", and "S.FPT" to another table. Else the first by byte order,
+// so that every run takes the same one.
 std::string FindEntry(const std::string& folder, const std::string& name) {
   const std::string wanted = AnsiLowerCase(NameFromSystem(name));
+  const std::string stem = ChangeFileExt(name, "");
   std::string found;
+  const auto rank = [&](const std::string& entry) {
+    return std::make_pair(ChangeFileExt(entry, "") != stem, std::string_view(entry));
+  };
   ForEachEntry(folder, [&](const std::string& entry) {
     if (entry.size() <= 4 * name.size() && AnsiLowerCase(NameFromSystem(entry)) == wanted &&
-        (found.empty() || entry < found))
+        (found.empty() || rank(entry) < rank(found)))
       found = entry;
   });
   return found;

@@ -78,6 +78,16 @@ TEST_F(Files, FoundWhateverTheLetterCaseOrSlash) {
   EXPECT_FALSE(FileExists(At("dict/none")));
 }
 
+TEST_F(Files, NamesThatDifferInLetterCaseOnlyKeepApart) {
+  const auto write = [&](const std::string& name) { std::ofstream(At(name)) << name; };
+  for (const char* name : {"SURVEY.FPT", "Survey.Fpt", "survey.fpt", "b.FPT", "B.fpt"}) write(name);
+  EXPECT_EQ(ReadFile(At("survey.FPT")), "survey.fpt");  // the memo file of survey.dbf
+  EXPECT_EQ(ReadFile(At("Survey.FPT")), "Survey.Fpt");
+  EXPECT_EQ(ReadFile(At("SURVEY.fpt")), "SURVEY.FPT");
+  EXPECT_EQ(ReadFile(At("sURVEY.fpt")), "SURVEY.FPT");  // none is nearer: always the same one
+  EXPECT_EQ(ReadFile(At("b.fpt")), "b.FPT");
+}
+
 TEST_F(Files, RenameKeepsWhatIsThere) {
   SaveFile(At("a"), "1");
   SaveFile(At("b"), "2");
