@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "platform/base/files.h"
 #include "platform/ui/dialogs.h"
 #include "platform/ui/printers.h"
@@ -119,6 +121,25 @@ TEST(MessageBox, EnterAgreesUnlessWorkWouldBeLost) {
   EXPECT_TRUE(ConfirmYesNo("Go on?"));
   press_enter();
   EXPECT_FALSE(ConfirmLoss("Throw it away?"));
+}
+
+TEST(MessageBoxes, LongTextsLeaveRoomForTheButtons) {
+  std::string shown;
+  SetMessageHandler([&](const std::string& text, TMsgDlgType, unsigned) {
+    shown = text;
+    return mrOk;
+  });
+  const std::string quoted(100000, 'x'), lines(5000, '\n');
+  for (const std::string& middle : {quoted, lines}) {
+    ShowMessage("The value \"" + middle + "\" does not fit.");
+    EXPECT_LT(shown.size(), 2500u);
+    EXPECT_LT(std::count(shown.begin(), shown.end(), '\n'), 45);
+    EXPECT_TRUE(shown.starts_with("The value \"") && shown.ends_with("\" does not fit.")) << shown;
+  }
+  const std::string common(2000, 'y');
+  ShowMessage(common);
+  EXPECT_EQ(shown, common);
+  SetMessageHandler({});
 }
 
 }  // namespace

@@ -29,6 +29,19 @@ constexpr ButtonCode kButtons[] = {
     {mbIgnore, QMessageBox::Ignore, mrIgnore},
 };
 
+// The buttons stay on the screen: of a long text that a message quotes, the beginning and the end show.
+std::string WithoutLongMiddle(const std::string& text) {
+  constexpr size_t kRoom = 1200, kLine = 60;  // characters; an empty line takes as much room as a full one
+  const auto fitting = [](auto at, auto end) {
+    size_t count = 0;
+    for (size_t used = 0; at != end && used < kRoom; ++at, ++count) used += *at == '\n' ? kLine : 1;
+    return count;
+  };
+  const size_t head = fitting(text.begin(), text.end()), tail = fitting(text.rbegin(), text.rend());
+  if (head + tail >= text.size()) return text;
+  return text.substr(0, head) + " ... " + text.substr(text.size() - tail);
+}
+
 int ShowBox(const std::string& text, const std::string& title, TMsgDlgType type, unsigned buttons) {
   static constexpr QMessageBox::Icon kIcons[] = {QMessageBox::Warning, QMessageBox::Critical,
                                                  QMessageBox::Information, QMessageBox::Question};
@@ -50,7 +63,8 @@ int ShowBox(const std::string& text, const std::string& title, TMsgDlgType type,
 void SetMessageHandler(MessageHandler handler) { Handler() = std::move(handler); }
 
 int MessageBox(const std::string& text, const std::string& title, TMsgDlgType type, unsigned buttons) {
-  return Handler() ? Handler()(text, type, buttons) : ShowBox(text, title, type, buttons);
+  const std::string shown = WithoutLongMiddle(text);
+  return Handler() ? Handler()(shown, type, buttons) : ShowBox(shown, title, type, buttons);
 }
 
 int MessageDlg(const std::string& text, TMsgDlgType type, unsigned buttons) {
