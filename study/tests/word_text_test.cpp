@@ -156,6 +156,20 @@ TEST(DictionaryText, AnEditedFileKeepsItsForm) {
   }
 }
 
+TEST(DictionaryText, ReadsWhatItHasWritten) {
+  // The last two letters of the first word are a letter in UTF-8 as well.
+  for (const char* word : {"KR\xCD\x8E (1)", "TH\xC9 (1)"}) {
+    const DictionaryText text("A\r\n");
+    TOutlineTree tree, again;
+    text.Load(tree);
+    tree.AddChild(*tree.GetItem(1), word);
+    const DictionaryText written(text.Bytes(tree));
+    written.Load(again);
+    EXPECT_EQ(TextOf(again), TextOf(tree));
+    EXPECT_EQ(written.Bytes(again), text.Bytes(tree));
+  }
+}
+
 TEST(CategoryTree, TextsThatBeginWithALineEndStayOnTheirLevel) {
   for (const char* start : {"\r", "\n", "\r\n\t", "\x1A", "\x1A\r "}) {
     TOutlineTree tree;

@@ -58,14 +58,20 @@ void DictionaryText::Load(TOutlineTree& tree) const {
 std::string DictionaryText::Bytes(TOutlineTree& tree) const {
   TMemoryStream check;
   tree.SaveToStream(check);  // raises when an entry could not be read again
-  std::string bytes(utf8_ && marked_ ? kUtf8ByteOrderMark : "");
+  if (utf8_) return (marked_ ? std::string(kUtf8ByteOrderMark) : "") + Lines(tree, true);
+  std::string bytes = Lines(tree, false);
+  return IsAscii(bytes) || !IsValidUtf8(bytes) ? bytes : Lines(tree, true);
+}
+
+std::string DictionaryText::Lines(TOutlineTree& tree, bool utf8) const {
+  std::string lines;
   ForEachNode(tree, [&](const TOutlineNodePlus& node) {
-    bytes.append(node.GetLevel() - 1, '\t');
+    lines.append(node.GetLevel() - 1, '\t');
     const std::string& written = node.GetWritten();
-    bytes += !utf8_ ? node.GetText() : written.empty() ? AnsiToUtf8(node.GetText()) : written;
-    bytes += line_end_;
+    lines += !utf8 ? node.GetText() : written.empty() ? AnsiToUtf8(node.GetText()) : written;
+    lines += line_end_;
   });
-  return bytes;
+  return lines;
 }
 
 }  // namespace quillbox::study

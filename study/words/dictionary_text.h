@@ -12,7 +12,8 @@ namespace quillbox::study {
 // Word files written elsewhere may be in UTF-8, end their lines in other ways and hold
 // blank ones. In memory they are a tree of ANSI texts. This is the way there and back: a
 // file that is saved keeps its encoding and its line ends, and entries with characters
-// that the code page lacks stay as they were written.
+// that the code page lacks stay as they were written. Only ANSI texts that would be taken
+// for UTF-8 are saved as that.
 class DictionaryText {
  public:
   enum class Layout { Tree, List, OlderDictionary };  // a list has no levels, however its lines begin
@@ -26,6 +27,8 @@ class DictionaryText {
   std::string Bytes(outline::TOutlineTree& tree) const;
 
  private:
+  std::string Lines(outline::TOutlineTree& tree, bool utf8) const;
+
   std::string text_;  // a line for each entry, with a TAB for each level
   bool utf8_ = false;
   bool marked_ = false;  // it begins with a byte order mark
