@@ -161,6 +161,7 @@ class Study {
 
   void LoadWordFiles();
   void WriteWordFileKeys();
+  std::vector<std::string> MarksOf(const std::string& dictionary);
   void ReadWordFile(WordFile& file, const std::string& name);
   bool ReloadWordFile(WordFile& file);
   void TellOfLostCharacters(const WordFile& file);

@@ -43,10 +43,19 @@ void Study::LoadWordFiles() {
 }
 
 void Study::WriteWordFileKeys() {
+  settings_.WriteString(kMarksKey, JoinWithTabs(MarksOf(dictionary_.Name())));
   settings_.WriteFileName(kDictionaryKey, dictionary_.Name());
-  if (dictionary_.IsOpen()) settings_.WriteString(kMarksKey, JoinWithTabs(dictionary_.UncheckedPaths()));
   const std::string& list = exclusion_list_.Name();
   settings_.WriteFileName(kExclusionKey, list == DefaultExclusionList() ? "" : list);
+}
+
+// What the user has unticked in the present dictionary. One that could not be read yet has the marks of last time.
+std::vector<std::string> Study::MarksOf(const std::string& dictionary) {
+  const auto is_named = [&](const std::string& name) { return name == dictionary || SameFile(name, dictionary); };
+  if (!is_named(dictionary_.Name())) return {};
+  if (dictionary_.IsOpen()) return dictionary_.UncheckedPaths();
+  if (!is_named(settings_.ReadFileName(kDictionaryKey, ""))) return {};
+  return SplitAtTabs(settings_.ReadString(kMarksKey, ""));
 }
 
 void Study::FitOptionsToFiles() {
@@ -80,8 +89,10 @@ void Study::ReadWordFile(WordFile& file, const std::string& name) {
   std::erase(unsaved_, &file);
   std::erase(switched_off_, &file);
   told_of_lost_.erase(&file);
+  const std::vector<std::string> marks = &file == &dictionary_ ? MarksOf(name) : std::vector<std::string>();
   try {
     file.Open(name);
+    file.SetUnchecked(marks);
     TellOfLostCharacters(file);
   } catch (const Exception& error) {
     Notice(error.Message());

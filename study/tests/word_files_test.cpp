@@ -109,6 +109,31 @@ TEST_F(WordFiles, ChangesFromElsewhereAreReadAndMarksStay) {
   EXPECT_TRUE(told.empty());
 }
 
+TEST_F(WordFiles, MarksWaitForTheirDictionary) {
+  const std::string both = "PETS\r\n\tDOG (1)\r\n\tCAT (1)\r\n", other = folder.InFolder("Other.CAT");
+  SaveFile(other, both);
+  for (const char* damage : {"", "PETS\r\n\t\t\tDOG (1)\r\n"}) {
+    DeleteFile(pets);
+    if (*damage) SaveFile(pets, damage);
+    Open("Category List=Pets.CAT\r\nSelect items=1\r\nUnselected items=PETS\\CAT\r\n");
+    SaveFile(pets, both);
+    study->TryWordFileAgain(study->Dictionary());
+    EXPECT_EQ(Frequency("PETS"), 1) << damage;
+    study->OpenWordFile(study->Dictionary(), pets);
+    EXPECT_EQ(Frequency("PETS"), 1);
+    study->OpenWordFile(study->Dictionary(), other);  // which they are not for
+    EXPECT_EQ(Frequency("PETS"), 2);
+  }
+  // Nor do they wait for another one that could not be read.
+  Open("Category List=Pets.CAT\r\nSelect items=1\r\nUnselected items=PETS\\CAT\r\n");
+  SaveFile(other, "PETS\r\n\t\t\tDOG (1)\r\n");
+  study->OpenWordFile(study->Dictionary(), other);
+  study->SaveOptions();
+  SaveFile(other, both);
+  study->TryWordFileAgain(study->Dictionary());
+  EXPECT_EQ(Frequency("PETS"), 2);
+}
+
 TEST_F(WordFiles, ALostCharacterIsNoPattern) {
   SaveFile(pets, "PETS\n\tD\xCE\xB1G (1)\n\tO?L (1)\n");
   SaveFile(folder.InFolder("Own.EXC"), "C\xCE\xB1T\n");
