@@ -134,6 +134,15 @@ TEST_F(WordFiles, MarksWaitForTheirDictionary) {
   EXPECT_EQ(Frequency("PETS"), 2);
 }
 
+TEST_F(WordFiles, ADictionaryIsNoExclusionList) {
+  const std::string tree = "PETS\r\n\tDOG (1)\r\n\tCAT (1)\r\n";
+  SaveFile(pets, tree);
+  Open("Exclusion List=Pets.CAT\r\n");
+  EXPECT_THAT(told, ElementsAre(HasSubstr("categorization dictionary")));
+  EXPECT_EQ(study->AddToExclusionList({"OWL"}), 0);
+  EXPECT_EQ(ReadFile(pets), tree);
+}
+
 TEST_F(WordFiles, ALostCharacterIsNoPattern) {
   SaveFile(pets, "PETS\n\tD\xCE\xB1G (1)\n\tO?L (1)\n");
   SaveFile(folder.InFolder("Own.EXC"), "C\xCE\xB1T\n");

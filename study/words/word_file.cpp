@@ -50,6 +50,15 @@ void CheckLevels(std::string_view text, std::string_view bytes) {
   });
 }
 
+// A list that is edited is written without levels, and a dictionary would lose its categories.
+bool IsDictionary(std::string_view text) {
+  bool found = false;
+  ForEachLine(text, [&](std::string_view line) {
+    found |= line.starts_with('\t') && ReadWeight(WordText(line).weight).has_value();
+  });
+  return found;
+}
+
 bool HoldsWords(std::string_view bytes) { return bytes.find_first_not_of(" \t\r\n") != bytes.npos; }
 
 bool IsInstalled(const std::string& name) { return ExtractFileDir(name) == JoinPath(ResourceFolder(), "Dict"); }
@@ -165,6 +174,8 @@ std::string WordFile::Create(const std::string& name) {
 void WordFile::Read() {
   using Layout = DictionaryText::Layout;
   std::string bytes = ReadSmallFile(name_);
+  if (kind_ == Kind::ExclusionList && (IsOlderDictionary(name_) || IsDictionary(bytes)))
+    throw Exception("It is a categorization dictionary, and no exclusion list. Open it beside \"Categorization\".");
   DictionaryText form(bytes, kind_ == Kind::ExclusionList ? Layout::List
                              : IsOlderDictionary(name_)   ? Layout::OlderDictionary
                                                           : Layout::Tree);
