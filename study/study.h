@@ -102,9 +102,10 @@ class Study {
   // ---- Dictionary and exclusion list (word_files.cpp) ----
   WordFile& Dictionary() { return dictionary_; }
   WordFile& ExclusionList() { return exclusion_list_; }
-  // Both names are chosen by the user, and such a file is written wherever it lies.
-  void OpenWordFile(WordFile& file, const std::string& name);  // and switches it on
-  void NewWordFile(WordFile& file, const std::string& name);   // the same with an empty one
+  // The names are chosen by the user, and such a file is written wherever it lies. It is switched on; when
+  // it cannot be read, a notice says so and the present one stays.
+  void OpenWordFile(WordFile& file, const std::string& name);
+  void NewWordFile(WordFile& file, const std::string& name);  // the same with an empty one
   void SaveWordFileAs(WordFile& file, const std::string& name);
   void TryWordFileAgain(WordFile& file);  // one that was missing; and switches it on
   // Reads again what others have changed, and saves what could not be saved before. Every

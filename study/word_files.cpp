@@ -43,18 +43,16 @@ void Study::LoadWordFiles() {
 }
 
 void Study::WriteWordFileKeys() {
-  settings_.WriteString(kMarksKey, JoinWithTabs(MarksOf(dictionary_.Name())));
   settings_.WriteFileName(kDictionaryKey, dictionary_.Name());
+  if (dictionary_.IsOpen()) settings_.WriteString(kMarksKey, JoinWithTabs(dictionary_.UncheckedPaths()));
   const std::string& list = exclusion_list_.Name();
   settings_.WriteFileName(kExclusionKey, list == DefaultExclusionList() ? "" : list);
 }
 
-// What the user has unticked in the present dictionary. One that could not be read yet has the marks of last time.
+// What the user has unticked in it, if it is the present one; that may not have been there until now.
 std::vector<std::string> Study::MarksOf(const std::string& dictionary) {
-  const auto is_named = [&](const std::string& name) { return name == dictionary || SameFile(name, dictionary); };
-  if (!is_named(dictionary_.Name())) return {};
+  if (dictionary != dictionary_.Name() && !SameFile(dictionary, dictionary_.Name())) return {};
   if (dictionary_.IsOpen()) return dictionary_.UncheckedPaths();
-  if (!is_named(settings_.ReadFileName(kDictionaryKey, ""))) return {};
   return SplitAtTabs(settings_.ReadString(kMarksKey, ""));
 }
 
@@ -79,6 +77,11 @@ EngineOptions Study::WithWordFiles(EngineOptions options) {
 // ---- Reading ----
 
 void Study::OpenWordFile(WordFile& file, const std::string& name) {
+  try {
+    WordFile(file.GetKind()).Open(name);
+  } catch (const Exception& error) {
+    return Notice(error.Message());
+  }
   ReadWordFile(file, name);
   outside_.NoteChosen(file.NameToSaveUnder());
   SwitchOf(file, options_) = true;

@@ -124,14 +124,6 @@ TEST_F(WordFiles, MarksWaitForTheirDictionary) {
     study->OpenWordFile(study->Dictionary(), other);  // which they are not for
     EXPECT_EQ(Frequency("PETS"), 2);
   }
-  // Nor do they wait for another one that could not be read.
-  Open("Category List=Pets.CAT\r\nSelect items=1\r\nUnselected items=PETS\\CAT\r\n");
-  SaveFile(other, "PETS\r\n\t\t\tDOG (1)\r\n");
-  study->OpenWordFile(study->Dictionary(), other);
-  study->SaveOptions();
-  SaveFile(other, both);
-  study->TryWordFileAgain(study->Dictionary());
-  EXPECT_EQ(Frequency("PETS"), 2);
 }
 
 TEST_F(WordFiles, ADictionaryIsNoExclusionList) {
@@ -141,6 +133,11 @@ TEST_F(WordFiles, ADictionaryIsNoExclusionList) {
   EXPECT_THAT(told, ElementsAre(HasSubstr("categorization dictionary")));
   EXPECT_EQ(study->AddToExclusionList({"OWL"}), 0);
   EXPECT_EQ(ReadFile(pets), tree);
+
+  SaveFile(folder.InFolder("Own.EXC"), "OWL\r\n");
+  Open("Exclusion List=Own.EXC\r\n");
+  study->OpenWordFile(study->ExclusionList(), pets);  // a slip: her list stays
+  EXPECT_EQ(Frequency("OWL"), 0);
 }
 
 TEST_F(WordFiles, ALostCharacterIsNoPattern) {
