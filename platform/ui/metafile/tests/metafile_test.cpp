@@ -125,15 +125,17 @@ TEST(Metafile, IsStretchedAndLeavesTheCanvasAsItWas) {
   EXPECT_EQ(Art(bitmap), "....####..\n....####..\n..........\n.........#\n");
 }
 
-// Not every program heeds a clip that is no rectangle when it draws see-through pixels.
+// Not every program heeds a clip that is no rectangle when it draws a bitmap.
 TEST(Metafile, PatternsStayInTheirShapeWithoutTheClipOfTheFile) {
-  TBitmap dots(8, 8);
+  TBitmap dots(8, 8), opaque(20, 60);
+  opaque.Fill(clRed);
   dots.Fill(clNone);
   for (int y = 0; y < 8; ++y) dots.ScanLine(y)[y] = 0xFF000000;
   const auto draw = [&](TCanvas& c) {
     c.IntersectClipPath(TPath().AddEllipse({4, 4, 76, 56}));
     for (int x = 0; x < 80; x += 8)
       for (int y = 0; y < 60; y += 8) c.Draw(x, y, dots);
+    c.Draw(0, 0, opaque);
   };
   std::string file = Saved(TMetafile::Record(80, 60, draw), true);
   constexpr char kComment = 70;

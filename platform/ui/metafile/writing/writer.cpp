@@ -213,13 +213,11 @@ void Writer::Put(const Text& text) {
 void Writer::Put(const Image& image) {
   const bool upright = image.top_left.y == image.top_right.y && image.top_left.x == image.bottom_left.x &&
                        image.top_left.x < image.top_right.x && image.top_left.y < image.bottom_left.y;
-  const bool blended = image.mode == cmSrcCopy && (image.opacity < kOpaque || image.pixels->HasAlpha());
-  // Some readers of rich files forget such a clip where things shine through.
-  const bool clip_works = (IsRich() && !blended) ||
-                          std::all_of(clip_.begin(), clip_.end(), [](const auto& path) { return path->IsRect(); });
+  // Some readers of rich files too forget a clip to any other shape when they draw a bitmap.
+  const bool clip_works = std::all_of(clip_.begin(), clip_.end(), [](const auto& path) { return path->IsRect(); });
   if (!upright || !clip_works) return PutAsSeen(image);
   const TRect place = WholeBounds(OutlineOf(image));
-  if (blended)
+  if (image.mode == cmSrcCopy && (image.opacity < kOpaque || image.pixels->HasAlpha()))
     PutBlended(place, *image.pixels, image.opacity);
   else
     PutBitmap(place, *image.pixels, kRasterOfCopyMode[image.mode]);
