@@ -101,7 +101,9 @@ void ShowKwicReport(workbench::Workbench& workbench, const study::Contexts& cont
   if (workbench.RunPass(fill) != workbench::PassEnd::Finished)
     return workbench.ShowStatusText("Stopped: no report was made");
   report.SetCaption("Keyword out of context - " + IntToStr(count) + " items");
-  report.RtfMemo().Files.InitialDir = ExtractFileDir(workbench.GetStudy().Data().FileName());
+  wp::EditorFiles& files = report.RtfMemo().Files;
+  files.InitialDir = ExtractFileDir(workbench.GetStudy().Data().FileName());
+  files.CheckName = [&study = workbench.GetStudy()](const std::string& name) { study.RefuseOwnFile(name); };
   report.ShowModal();
 }
 

@@ -205,6 +205,23 @@ TEST_F(ResultsTest, AReportThatWouldFillTheMemoryIsRefused) {
   EXPECT_NE(messages[0].find("too long for a report"), std::string::npos);
 }
 
+TEST_F(ResultsTest, AReportSparesTheStudy) {
+  const PeopleFolder folder(kForty);
+  SaveFile(folder.InFolder("words.txt"), "LAZY\r\n");
+  folder.WriteOptions("Exclusion List=words.txt\r\n");
+  Open(folder.Line());
+  form->ShowKeyword("BEES", KwicSource::Included);
+  TFileDialog::Answer = [&](TFileDialog&) { return folder.InFolder("words.txt"); };
+  WhenModal([](TForm& window) {
+    dynamic_cast<TReportDlg&>(window).RtfMemo().Files.SaveAsDialog();
+    window.Close();
+  });
+  Press(Kwic(), "ReportBTN");
+  EXPECT_EQ(ReadFile(folder.InFolder("words.txt")), "LAZY\r\n");
+  ASSERT_FALSE(messages.empty());
+  EXPECT_THAT(messages.back(), HasSubstr("belongs to the open study"));
+}
+
 TEST_F(ResultsTest, TheReportShowsAWideWindowWhole) {
   std::string words;
   for (int i = 0; i < 60; ++i) words += "extraordinary ";

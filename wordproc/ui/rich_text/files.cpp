@@ -119,6 +119,7 @@ bool EditorFiles::SaveTelling(const std::string& name) {
   std::string& format = text_.Io.TextSaveFormat;
   const ScopedValue by_name(format, NameDecidesFormat(name, format) ? "AUTO" : format);
   try {
+    if (CheckName) CheckName(name);
     SaveToFile(name);
   } catch (const Exception& error) {
     text_.Io.LastIOResult = IoResult::Failed;

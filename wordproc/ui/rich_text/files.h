@@ -28,6 +28,7 @@ class EditorFiles : public RichTextPart {
   void SetLastFileName(const std::string& name);
 
   std::string InitialDir;
+  std::function<void(const std::string& name)> CheckName;  // raises when she must not save under it
   TNotifyEvent OnChangeLastFilename;
 
  private:
