@@ -1,5 +1,7 @@
 #include "analysis_windows/frame/analysis_form.h"
 
+#include <algorithm>
+
 #include "controls/entry/controller.h"
 #include "platform/base/numbers.h"
 #include "platform/ui/printers.h"
@@ -119,6 +121,12 @@ void ShowListing(TMemo& memo, const std::vector<std::string>& lines) {
   memo.SetText(text);
 }
 
+void FitListing(TCanvas& canvas, const std::vector<std::string>& lines, int width) {
+  int widest = 0;
+  for (const std::string& line : lines) widest = std::max(widest, canvas.TextWidth(line));
+  if (widest > width) canvas.Font().SetHeight(MulDiv(canvas.Font().GetHeight(), width, widest + 1));
+}
+
 void PrintListing(TMemo& memo, const std::vector<std::string>& lines) {
   constexpr const char* kIndent = "     ";
   constexpr int kMarginLines = 2;  // above and below
@@ -134,6 +142,7 @@ void PrintListing(TMemo& memo, const std::vector<std::string>& lines) {
   canvas.Font().SetName(memo.Font().GetName());
   canvas.Font().SetHeight(MulDiv(memo.Font().GetHeight(), printer.PixelsPerInchY(), TScreen::PixelsPerInch()));
   canvas.Font().SetColor(clBlack);
+  FitListing(canvas, lines, printer.PageWidth() - 2 * canvas.TextWidth(kIndent));
   const int height = canvas.TextHeight();
   const int lines_of_page = std::max(1, printer.PageHeight() / height - 2 * kMarginLines);
   const int pages = (static_cast<int>(lines.size()) + lines_of_page - 1) / lines_of_page;

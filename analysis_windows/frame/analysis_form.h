@@ -60,5 +60,7 @@ TMemo* AddListing(TColumn* column);
 void ShowListing(TMemo& memo, const std::vector<std::string>& lines);
 // Runs the print dialog and prints the lines in the font of the memo that shows them.
 void PrintListing(TMemo& memo, const std::vector<std::string>& lines);
+// Makes the font smaller when a line is wider than that: broken or cut columns of numbers would mislead.
+void FitListing(TCanvas& canvas, const std::vector<std::string>& lines, int width);
 
 }  // namespace quillbox

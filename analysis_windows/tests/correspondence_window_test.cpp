@@ -109,5 +109,18 @@ TEST_F(CorrespondenceWindow, OpensOnTheCrosstabAndPrintsItsReport) {
   EXPECT_TRUE(ReadFile(file).starts_with("%PDF"));
 }
 
+TEST(Listing, ThePaperCutsNoLine) {
+  TBitmap page(10, 10);
+  TCanvas& canvas = page.Canvas();
+  canvas.Font().SetName("Courier New");
+  canvas.Font().SetHeight(-60);
+  FitListing(canvas, {"EIGENVALUES"}, 3000);
+  EXPECT_EQ(canvas.Font().GetHeight(), -60);
+  const std::string wide(150, '0');
+  FitListing(canvas, {wide, "EIGENVALUES"}, 3000);
+  EXPECT_LE(canvas.TextWidth(wide), 3000);
+  EXPECT_GT(canvas.TextWidth(wide), 2700);
+}
+
 }  // namespace
 }  // namespace quillbox::correspondence
