@@ -115,6 +115,21 @@ TEST_F(FileWindowTest, PrintingToAFileAddsItsEnding) {
   EXPECT_TRUE(FileExists(JoinPath(folder, "wave 1.2.pdf"))) << ::testing::PrintToString(FindFiles(folder, "*"));
 }
 
+TEST_F(FileWindowTest, PrintingAsksBeforeItReplacesAFileThatIsNamedWithoutItsEnding) {
+  if (!Printer().Printers().empty()) GTEST_SKIP() << "this computer has a printer";
+  SaveFile(JoinPath(folder, "wave 1.2.pdf"), "an older file");
+  bool asked = false;
+  Application().Post(nullptr, [&] {
+    Application().Post(nullptr, [] { testing::CancelToolkitWindow(); });  // the question
+    asked = !testing::AnswerFileWindow(JoinPath(folder, "wave 1.2"));
+    if (asked) testing::CancelToolkitWindow();
+  });
+  PrintRange range;
+  TPrinter printer;
+  EXPECT_FALSE(printer.Choose(range, 1, 1));
+  EXPECT_TRUE(asked);
+}
+
 TEST(MessageBox, EnterAgreesUnlessWorkWouldBeLost) {
   const auto press_enter = [] { Application().Post(nullptr, testing::PressEnterInToolkitWindow); };
   press_enter();

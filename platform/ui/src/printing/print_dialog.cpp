@@ -7,17 +7,22 @@
 namespace quillbox {
 namespace {
 
-// A file gets its ending before the toolkit looks whether it exists.
+// A file gets its ending before the toolkit asks whether it may replace it: that is as soon as the button is
+// pressed.
 class PrintWindow : public QPrintDialog {
  public:
-  using QPrintDialog::QPrintDialog;
-  void accept() override {
-    if (auto* file = findChild<QLineEdit*>("filename"); file && file->isEnabled()) {
-      const std::string typed = NameFromSystem(file->text().toStdString());
-      const std::string name = FileToSave(typed, FilterEntries("PDF files|*.pdf"), 0, {}).name;
-      file->setText(QString::fromStdString(NameToSystem(name)));
-    }
-    QPrintDialog::accept();
+  PrintWindow(QPrinter* device, QWidget* owner) : QPrintDialog(device, owner) {
+    const QPushButton* print = findChild<QDialogButtonBox*>()->button(QDialogButtonBox::Ok);
+    connect(print, &QPushButton::pressed, this, [this] { Guarded([this] { CompleteFileName(); }); });
+  }
+
+ private:
+  void CompleteFileName() {
+    auto* file = findChild<QLineEdit*>("filename");
+    if (!file || !file->isEnabled()) return;
+    const std::string typed = NameFromSystem(file->text().toStdString());
+    const std::string name = FileToSave(typed, FilterEntries("PDF files|*.pdf"), 0, {}).name;
+    file->setText(QString::fromStdString(NameToSystem(name)));
   }
 };
 
