@@ -197,6 +197,15 @@ std::vector<FileState> DataFile::States() const {
   return {StateOfFile(name_), StateOfFile(ChangeFileExt(name_, ".FPT")), StateOfFile(ChangeFileExt(name_, ".DBT"))};
 }
 
+// Values that have been read stand beside texts that have been written anew since, so nothing may be counted.
+void DataFile::RefuseToReadChanges() const {
+  if (ChangedOutside())
+    throw Exception(
+        Format("Another program has changed or moved \"%s\" since it was opened, so its cases cannot be counted.\r\n\r\n"
+               "Start Quillbox again.",
+               {ExtractFileName(name_)}));
+}
+
 // The lock on the table keeps out only programs that ask for it. Writing after any other would put
 // old records and counts over its work, or go to a file that has no name any more.
 std::string DataFile::ObstacleToWriting() const {
@@ -205,7 +214,7 @@ std::string DataFile::ObstacleToWriting() const {
         "The data file \"%s\" or its memo file is read-only, so no change can be saved.\r\n\r\n"
         "Make them writable, or copy them to a folder of your own, and start Quillbox again.",
         {ExtractFileName(name_)});
-  if (States() != states_)
+  if (ChangedOutside())
     return Format(
         "Another program has changed or moved \"%s\" since it was opened, so no change can be saved.\r\n\r\n"
         "Copy any text that you want to keep, and start Quillbox again.",

@@ -266,6 +266,22 @@ TEST_F(StudyTest, NothingIsWrittenOverTheWorkOfAnotherProgram) {
   EXPECT_THROW(study->SetCaseText(3, 0, "Owl"), Exception) << "it would go to a file without a name";
 }
 
+// A table that another program writes anew keeps its file: values read before would meet the texts of other cases.
+TEST_F(StudyTest, NothingIsCountedInWhatAnotherProgramHasChanged) {
+  ASSERT_TRUE(study->Recount(progress));
+  const CountPtr before = study->LastCount();
+  std::ofstream(NameToSystem(ChangeFileExt(folder.DataFileName(), ".FPT")), std::ios::app) << "a memo of theirs";
+  EXPECT_THROW(study->Recount(progress), Exception);
+  EXPECT_THROW(study->FindPhrases(progress), Exception);
+  EXPECT_EQ(study->LastCount(), before);
+
+  study.reset();
+  Open();
+  EXPECT_TRUE(study->Recount(progress));
+  study->SetCaseText(3, 0, "Dog");
+  EXPECT_TRUE(study->Recount(progress)) << "what the program has written itself is no obstacle";
+}
+
 TEST_F(StudyTest, StoredNumbersAreBroughtIntoTheirRange) {
   study.reset();
   folder.WriteOptions("Category List=Pets.CAT\r\nCategory level=9\r\nSample size=0\r\nOccurrence=77\r\n");
