@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <charconv>
 #include <functional>
+#include <optional>
 
 #include "platform/base/ansi.h"
 #include "platform/base/collation.h"
@@ -85,6 +86,20 @@ class Term {
   bool several_ = false;
 };
 
+struct MissingRange {
+  double low, high;
+  std::string Test(const std::string& number) const {
+    return "BETWEEN(" + number + "," + Digits(low) + "," + Digits(high) + ")";
+  }
+};
+
+std::optional<MissingRange> RangeOf(const TVariableInfo& info) {
+  int no_low = 0, no_high = 0;
+  const MissingRange range{Val(info.RangeLow, no_low), Val(info.RangeHigh, no_high)};
+  const bool declared = (info.Flags & TVariableInfo::kMissingRange) && no_low == 0 && no_high == 0;
+  return declared ? std::optional(range) : std::nullopt;
+}
+
 std::string CompareNumbers(const std::string& variable, const std::string& sign, double value,
                            const TVariableInfo* info) {
   const auto holds = [&](double number) {
@@ -100,10 +115,7 @@ std::string CompareNumbers(const std::string& variable, const std::string& sign,
   int wrong = 0;
   if (const double code = Val(info->MissingCode, wrong); wrong == 0)
     term.Unless(holds(code), "(" + variable + "=" + Digits(code) + ")");
-  int no_high = 0;
-  const double low = Val(info->RangeLow, wrong), high = Val(info->RangeHigh, no_high);
-  if ((info->Flags & TVariableInfo::kMissingRange) && wrong == 0 && no_high == 0)
-    term.Unless(holds(low) || holds(high), "BETWEEN(" + variable + "," + Digits(low) + "," + Digits(high) + ")");
+  if (const auto range = RangeOf(*info)) term.Unless(holds(range->low) || holds(range->high), range->Test(variable));
   return term.Text();
 }
 
@@ -125,6 +137,7 @@ std::string CompareTexts(const std::string& text, const std::string& sign, const
   term.Unless(sign == "<>" ? !blank : blank || sign == "<" || sign == "<=", "EMPTY(" + text + ")");
   if (info && info->MissingCode != value)
     term.Unless(!info->MissingCode.empty(), "(" + text + "==" + Quoted(info->MissingCode) + ")");
+  if (const auto range = info ? RangeOf(*info) : std::nullopt) term.Unless(true, range->Test("VAL(" + text + ")"));
   return term.Text();
 }
 

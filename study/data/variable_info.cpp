@@ -117,7 +117,8 @@ bool VariableDictionary::IsMissing(const std::string& value, const std::string& 
   if (value.empty()) return true;
   const TVariableInfo* info = Find(name);
   if (!info) return false;
-  if (!info->MissingCode.empty() && SameValue(value, info->MissingCode)) return true;
+  if (value == info->MissingCode) return true;
+  if (!texts_.contains(UpperCase(name)) && SameValue(value, info->MissingCode)) return true;
   double number, low, high;
   return (info->Flags & TVariableInfo::kMissingRange) && AsNumber(value, number) && AsNumber(info->RangeLow, low) &&
          AsNumber(info->RangeHigh, high) && number >= low && number <= high;
