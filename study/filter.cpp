@@ -146,13 +146,15 @@ void Study::GiveUpFilter(const CaseFilter& filter, const std::string& trouble, T
 
 void Study::RestoreFilter(TProgress& progress) {
   if (filter_is_users_ || data_.HostFilter().FilterActive) return;
-  filter_is_users_ = true;
   const CaseFilter filter = ReadFilter(settings_);
-  if (!filter.FilterActive) return;
   std::string trouble = "The search for its cases was stopped.";
   try {
-    if (UseFilter(filter, filter.ByContent() ? ReadOptions(settings_, kOptionsPrefix) : options_, progress)) return;
+    const bool used = !filter.FilterActive ||
+                      UseFilter(filter, filter.ByContent() ? ReadOptions(settings_, kOptionsPrefix) : options_, progress);
+    filter_is_users_ = used;  // until she sets another, a search that was stopped leaves the stored one as it is
+    if (used) return;
   } catch (const Exception& error) {
+    filter_is_users_ = true;
     trouble = error.Message();
   }
   GiveUpFilter(filter, trouble, progress);

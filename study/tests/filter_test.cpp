@@ -156,6 +156,19 @@ TEST_F(FilterTest, FollowsTheDictionaryAndTheTexts) {
   EXPECT_FALSE(study->Filter().FilterActive);
 }
 
+TEST_F(FilterTest, StaysStoredWhenTheSearchForItsCasesIsStoppedAtTheStart) {
+  ASSERT_TRUE(study->SetFilter(Asking("AGE>5", "PETS"), progress));
+  study->SaveOptions();
+  progress.Stop();
+  Open();
+  progress.Reset();
+  EXPECT_THAT(notices, ElementsAre(HasSubstr("stopped")));
+  EXPECT_THAT(Counted(), ElementsAre(1, 2, 3, 4));
+  study->SaveOptions();
+  Open();
+  EXPECT_THAT(Counted(), ElementsAre(1, 3));
+}
+
 TEST_F(FilterTest, OffersWhatItCanFind) {
   WriteDictionary("LIFE\r\n\tPETS\r\n\t\tDOG (1)\r\n\t\tCAT (1)\r\nNOISE\r\n\tBARK (1)\r\n");
   study->RefreshWordFiles();
