@@ -180,8 +180,22 @@ std::string FilterText(const CaseFilter& filter) {
 }
 
 std::string CasesNote(const CaseFilter& filter, const EngineOptions& options) {
+  const CodedSegments& segments = options.Segments;
+  std::string codes;
+  for (const std::string& code : segments.Codes) codes += (codes.empty() ? "" : ", ") + code;
+  if (segments.Mode == CodesMode::OnlyCodes) codes.insert(0, "\r\nOnly coded segments: ");
+  if (segments.Mode == CodesMode::WithoutCodes) codes.insert(0, "\r\nWithout coded segments: ");
   return (filter.FilterActive ? "\r\nFilter: " + FilterText(filter) : "") +
-         (options.SampleOnly ? Format("\r\nRandom sample of the cases: 1 out of %d", {options.SkipSize}) : "");
+         (options.SampleOnly ? Format("\r\nRandom sample of the cases: 1 out of %d", {options.SkipSize}) : "") +
+         (segments.Mode == CodesMode::AllText ? "" : codes);
+}
+
+std::string Study::OutdatedNote(const Count& count) const {
+  return count.Revision() == revision_ ? "" : "\r\nOut of date: the study has changed since";
+}
+
+std::string Study::NotesOn(const Count& count) const {
+  return CasesNote(count.Filter(), count.Options()) + OutdatedNote(count);
 }
 
 }  // namespace quillbox::study

@@ -131,6 +131,10 @@ class Study {
   CountPtr LastCount() const { return count_; }  // never null
   int Revision() const { return revision_; }     // goes up with every change that a count depends on
   bool CountIsOutdated() const { return count_->Revision() != revision_; }
+  // For whoever reads a result of this count elsewhere, each behind a line end: the study has changed
+  // since; that, and the cases that it stands on.
+  std::string OutdatedNote(const Count& count) const;
+  std::string NotesOn(const Count& count) const;
   bool RecountNeeded() const { return CountIsOutdated() || count_->Stopped(); }
   bool Recount(TProgress& progress);  // false when it was stopped or aborted
   // A keyword or leftover word is found where the last count found it.
@@ -211,7 +215,7 @@ class Study {
 
 // "AGE>30 AND NOT(FOOD)"; empty when all cases pass.
 std::string FilterText(const CaseFilter& filter);
-// For whoever reads a result elsewhere: its filter and its random sample, each behind a line end.
+// For whoever reads a result elsewhere: its filter, random sample and coded segments, each behind a line end.
 std::string CasesNote(const CaseFilter& filter, const EngineOptions& options);
 
 }  // namespace quillbox::study

@@ -57,7 +57,8 @@ THeatMapDlg::THeatMapDlg(workbench::Workbench& workbench, const CrosstabInput& i
   map_page_.emplace(AddPage(notebook_, "Heatmap"), drawing_, MapPage::Calls{changed, [this] { ShowHits(); }});
   keyword_tree_.emplace(AddPage(notebook_, "Keyword Dendrogram"), drawing_.Rows, "keyword", "W", changed);
   group_tree_.emplace(AddPage(notebook_, "Group Dendrogram"), drawing_.Columns, "group", "G", changed);
-  statistics_.emplace(AddPage(notebook_, "Clustering Statistics"), drawing_.Map());
+  statistics_.emplace(AddPage(notebook_, "Clustering Statistics"), drawing_.Map(),
+                      workbench.GetStudy().NotesOn(*count_));
   ShowDrawing();
   StatusLine().ShowStatusText(Format("%d keywords by %s", {drawing_.Rows.Count(), with_}));
 }

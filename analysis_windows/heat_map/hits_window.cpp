@@ -80,7 +80,9 @@ void THitDlg::BuildTools(TRow* tools, const std::string& with) {
   add_var_->SetName("AddVar");
   add_var_->OnChange = [this](TObject*) { AddVarChange(); };
   tools->AddSpring();
-  AddTableButtons(tools, [this] { return TitledTable{"Crosstabulation hits", *hit_grid_}; });
+  AddTableButtons(tools, [this] {
+    return TitledTable{"Crosstabulation hits" + study_.NotesOn(*count_), *hit_grid_};
+  });
   AddCloseButton(tools);
 }
 

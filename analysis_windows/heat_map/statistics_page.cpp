@@ -83,12 +83,12 @@ TAdvStringGrid* AddStatGrid(TColumn* page, const HeatMap& map) {
 
 }  // namespace
 
-StatisticsPage::StatisticsPage(TColumn* page, const HeatMap& map) {
+StatisticsPage::StatisticsPage(TColumn* page, const HeatMap& map, const std::string& notes) {
   auto* tools = Make<TRow>(page);
   tools->AddSpring();
-  AddTableButtons(tools, [this] {
+  AddTableButtons(tools, [this, notes] {
     const int shown = notebook_->GetPageIndex();
-    return TitledTable{kTitles[shown], *grids_[shown]};
+    return TitledTable{kTitles[shown] + notes, *grids_[shown]};
   });
   AddCloseButton(tools, "Close heatmap dialog");
 

@@ -23,6 +23,8 @@ std::string TableText(const HostTable& table, TProgress& progress) {
 
 class OutputDialog : public TForm {
  public:
+  explicit OutputDialog(std::string notes) : notes_(std::move(notes)) {}
+
   // One result that the host may get; without a text it cannot be chosen.
   void AddResult(const std::string& caption, const HostText& result) {
     auto* box = Make<TCheckBox>(column_, caption);
@@ -30,7 +32,7 @@ class OutputDialog : public TForm {
     box->SetChecked(result.text != nullptr);
     std::string heading = caption;
     std::erase(heading, '&');
-    results_.push_back({box, heading + result.notes, result.text});
+    results_.push_back({box, heading + result.notes + notes_, result.text});
   }
 
   bool Ask() {
@@ -51,6 +53,7 @@ class OutputDialog : public TForm {
     std::string heading;
     std::function<std::string(TProgress&)> text;
   };
+  const std::string notes_;  // on all results
   TColumn* column_ = MakeDialogFrame(*this, "Results to return to Corvane");
   std::vector<Result> results_;
 };
@@ -61,7 +64,7 @@ bool OfferResultsToHost(Workbench& workbench, const std::vector<HostTable>& tabl
   const study::CountPtr count = workbench.GetStudy().LastCount();
   if (!TIniFile(ProgramIniPath()).ReadBool("OPTIONS", "From Corvane", false) || count->CountedWords().Empty())
     return true;
-  OutputDialog dialog;
+  OutputDialog dialog(workbench.GetStudy().OutdatedNote(*count));
   dialog.AddResult("Word &statistics", {[count](TProgress&) { return count->StatisticsText(); }, {}});
   for (const HostTable& table : tables) {
     if (table.grid)

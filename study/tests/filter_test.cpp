@@ -169,6 +169,16 @@ TEST_F(FilterTest, StaysStoredWhenTheSearchForItsCasesIsStoppedAtTheStart) {
   EXPECT_THAT(Counted(), ElementsAre(1, 3));
 }
 
+TEST_F(FilterTest, IsNamedInTheNotesOnACount) {
+  ASSERT_TRUE(study->SetFilter(Asking("AGE>5"), progress));
+  study->ChangeOptions([](Options& options) { options.Segments = {CodesMode::WithoutCodes, {"GOOD", "BAD"}}; });
+  Counted();
+  const std::string notes = "\r\nFilter: AGE>5\r\nWithout coded segments: GOOD, BAD";
+  EXPECT_EQ(study->NotesOn(*study->LastCount()), notes);
+  ASSERT_TRUE(study->SetFilter({}, progress));
+  EXPECT_THAT(study->NotesOn(*study->LastCount()), AllOf(HasSubstr(notes), HasSubstr("Out of date")));
+}
+
 TEST_F(FilterTest, OffersWhatItCanFind) {
   WriteDictionary("LIFE\r\n\tPETS\r\n\t\tDOG (1)\r\n\t\tCAT (1)\r\nNOISE\r\n\tBARK (1)\r\n");
   study->RefreshWordFiles();
