@@ -149,8 +149,9 @@ void Study::RestoreFilter(TProgress& progress) {
   const CaseFilter filter = ReadFilter(settings_);
   std::string trouble = "The search for its cases was stopped.";
   try {
-    const bool used = !filter.FilterActive ||
-                      UseFilter(filter, filter.ByContent() ? ReadOptions(settings_, kOptionsPrefix) : options_, progress);
+    const bool used =
+        !filter.FilterActive ||
+        UseFilter(filter, filter.ByContent() ? ReadOptions(settings_, kOptionsPrefix) : options_, progress);
     filter_is_users_ = used;  // until she sets another, a search that was stopped leaves the stored one as it is
     if (used) return;
   } catch (const Exception& error) {

@@ -200,10 +200,10 @@ std::vector<FileState> DataFile::States() const {
 // Values that have been read stand beside texts that have been written anew since, so nothing may be counted.
 void DataFile::RefuseToReadChanges() const {
   if (ChangedOutside())
-    throw Exception(
-        Format("Another program has changed or moved \"%s\" since it was opened, so its cases cannot be counted.\r\n\r\n"
-               "Start Quillbox again.",
-               {ExtractFileName(name_)}));
+    throw Exception(Format(
+        "Another program has changed or moved \"%s\" since it was opened, so its cases cannot be counted.\r\n\r\n"
+        "Start Quillbox again.",
+        {ExtractFileName(name_)}));
 }
 
 // The lock on the table keeps out only programs that ask for it. Writing after any other would put

@@ -34,7 +34,7 @@ class DataFile {
 
   // Runs `change`, which writes to the table. Raises instead when there is an obstacle.
   void Write(const std::function<void()>& change);
-  std::string ObstacleToWriting() const;  // for the user; empty when there is none
+  std::string ObstacleToWriting() const;                       // for the user; empty when there is none
   bool ChangedOutside() const { return States() != states_; }  // another program has written to it or moved it
   void RefuseToReadChanges() const;                            // raises when that is so
 

@@ -115,7 +115,8 @@ std::string CompareNumbers(const std::string& variable, const std::string& sign,
   int wrong = 0;
   if (const double code = Val(info->MissingCode, wrong); wrong == 0)
     term.Unless(holds(code), "(" + variable + "=" + Digits(code) + ")");
-  if (const auto range = RangeOf(*info)) term.Unless(holds(range->low) || holds(range->high), range->Test(variable));
+  if (const auto range = RangeOf(*info))
+    term.Unless(holds(range->low) || holds(range->high), range->Test(variable));
   return term.Text();
 }
 

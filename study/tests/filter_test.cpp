@@ -68,9 +68,10 @@ TEST(FilterCondition, FindsTheCasesThatItNames) {
                             {"M", "4", "20210102", "F", "Dogs"},
                             {"", "", "", "", ""},
                             {"9", "99", "", "", "{\\rtf1\\ansi{\\fonttbl{\\f0 Arial;}}\\f0 A caf\\'e9, mon\\b ey}"},
-                            {"F", "0", "20000101", "F", "an\xADts don\x92t"}});
+                            {"F", "0", "20000101", "F", "an\xADts don\x92t"},
+                            {"8", "", "", "", ""}});
   SaveFile(folder.InFolder("Study.STR"),
-           "[Quillbox variables 1]\r\nAGE\t99\t-3\t-1\t1\t\t\r\nSEX\t9\t\t\t0\t\t\r\n");
+           "[Quillbox variables 1]\r\nAGE\t99\t-3\t-1\t1\t\t\r\nSEX\t9\t7\t8\t1\t\t\r\n");
   DataFile data(folder.Line());
   TAdsTable& table = data.Table1();
   struct Case {
@@ -156,15 +157,16 @@ TEST_F(FilterTest, FollowsTheDictionaryAndTheTexts) {
   EXPECT_FALSE(study->Filter().FilterActive);
 }
 
-TEST_F(FilterTest, StaysStoredWhenTheSearchForItsCasesIsStoppedAtTheStart) {
+TEST_F(FilterTest, StaysStoredWhenTheSearchForItsCasesIsGivenUpAtTheStart) {
+  WriteDictionary("PETS\r\n\tDOG (1)\r\n\tCAT (1)\r\nNOISE\r\n\tDOG (1)\r\n");
   ASSERT_TRUE(study->SetFilter(Asking("AGE>5", "PETS"), progress));
   study->SaveOptions();
-  progress.Stop();
+  answer = OverlapAnswer::Abort;
   Open();
-  progress.Reset();
   EXPECT_THAT(notices, ElementsAre(HasSubstr("stopped")));
-  EXPECT_THAT(Counted(), ElementsAre(1, 2, 3, 4));
+  EXPECT_FALSE(study->Filter().FilterActive);
   study->SaveOptions();
+  answer = OverlapAnswer::Ignore;
   Open();
   EXPECT_THAT(Counted(), ElementsAre(1, 3));
 }

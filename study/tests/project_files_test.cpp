@@ -36,7 +36,7 @@ TEST(VariableDictionary, LabelsAndMissingValues) {
   const std::string data = JoinPath(TempFolder(), "labels.dbf");
   SaveFile(ChangeFileExt(data, ".str"),
            "[Quillbox variables 1]\r\nSEX\t9\t\t\t0\t\tSex of respondent\r\nAGE\t\t90\t99\t1\t\tAge\r\n"
-           "PARTNER\t\t\t\t0\tSEX\tSex of partner\r\n");
+           "PARTNER\t\t\t\t0\tSEX\tSex of partner\r\nCHAPTER\t1.1\r\n");
   SaveFile(ChangeFileExt(data, ".vlb"),
            "[Quillbox labels 1]\r\n[SEX]\r\n1 'Male'\r\n2 'Female, or 'other''\r\n"
            "[CHAPTER]\r\n1.1 'Home'\r\n1.10 'Garden'\r\n");
@@ -56,6 +56,8 @@ TEST(VariableDictionary, LabelsAndMissingValues) {
   d.Load(data, {"Chapter"});  // holds texts
   EXPECT_EQ(d.GetValueLabel("1.100", "CHAPTER"), "1.100");
   EXPECT_EQ(d.GetValueLabel("1.1", "CHAPTER"), "Home");
+  EXPECT_TRUE(d.IsMissing("1.1", "CHAPTER"));
+  EXPECT_FALSE(d.IsMissing("1.10", "CHAPTER"));
 
   // A file that another program wrote under the same name is not ours to read.
   SaveFile(ChangeFileExt(data, ".vlb"), "SEX 1 'Male'\r\n");
