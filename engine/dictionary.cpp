@@ -63,6 +63,7 @@ class TreePath {
     return true;
   }
   const Node& Last() const { return nodes_.back(); }
+  const Node& Parent() const { return At(static_cast<int>(nodes_.size()) - 1); }
 
   // What the line counts for.
   std::string Category(const EngineOptions& options) const {
@@ -92,7 +93,7 @@ class TreePath {
   }
   const Node& At(int level) const {
     static const Node none;
-    return level <= std::ssize(nodes_) ? nodes_[static_cast<std::size_t>(level) - 1] : none;
+    return level > 0 && level <= std::ssize(nodes_) ? nodes_[static_cast<std::size_t>(level) - 1] : none;
   }
   std::vector<Node> nodes_;
 };
@@ -190,6 +191,18 @@ std::vector<std::string> FindOverlaps(const TS_StringList& entries) {
     lines.push_back(entry + " -> " + entries.GetCategory(i - 1) + "  " + entries.GetCategory(i));
   }
   return lines;
+}
+
+std::vector<std::string> FindImpossibleWords(const TStrings& lines) {
+  std::vector<std::string> words;
+  TreePath path;
+  for (int i = 0; i < lines.GetCount(); ++i) {
+    if (!path.Read(lines, i) || !path.Last().is_word) continue;
+    const std::string& name = path.Last().name;
+    if (name == path.Parent().name) continue;  // clusters that were saved name each category in itself
+    if (name.starts_with('*') || name.starts_with('?') || name.find(' ') != name.npos) words.push_back(name);
+  }
+  return words;
 }
 
 std::vector<std::string> FindExcludedCategories(const TS_StringList& entries, const TS_StringList& exclusion) {

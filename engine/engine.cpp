@@ -53,7 +53,7 @@ void Engine::Prepare(TProgress* progress) {
     Warnings.push_back(
         "No word of the dictionary has a weight (or none that is ticked), so its words are not counted. Write the "
         "weight behind each word, for example \"HOUSE (1)\".");
-  NoteExcludedCategories();
+  NoteEntriesThatCannotCount(lines);
 
   if (Options.Overlap || !OnOverlaps) return;
   OverlapQuestion question;
@@ -66,15 +66,21 @@ void Engine::Prepare(TProgress* progress) {
   if (answer == OverlapAnswer::Abort && progress) progress->Stop();
 }
 
-void Engine::NoteExcludedCategories() {
-  constexpr std::size_t kMostNames = 20;
-  const std::vector<std::string> excluded = FindExcludedCategories(WordCategoryList, ExclusionList);
-  if (excluded.empty()) return;
-  std::string names;
-  for (std::size_t i = 0; i < std::min(excluded.size(), kMostNames); ++i) names += "\r\n    " + excluded[i];
-  if (excluded.size() > kMostNames) names += "\r\n    ...";
-  Warnings.push_back("These categories are not counted, because the exclusion list holds their names:" + names +
-                     "\r\n\r\nTo count them, rename them or take their names off the list.");
+void Engine::NoteEntriesThatCannotCount(const TStrings& dictionary) {
+  const auto note = [this](const std::string& what, const std::vector<std::string>& names,
+                           const std::string& advice) {
+    constexpr std::size_t kMostNames = 20;
+    if (names.empty()) return;
+    std::string text = what;
+    for (std::size_t i = 0; i < std::min(names.size(), kMostNames); ++i) text += "\r\n    " + names[i];
+    if (names.size() > kMostNames) text += "\r\n    ...";
+    Warnings.push_back(text + "\r\n\r\n" + advice);
+  };
+  note("These categories are not counted, because the exclusion list holds their names:",
+       FindExcludedCategories(WordCategoryList, ExclusionList),
+       "To count them, rename them or take their names off the list.");
+  note("These entries of the dictionary are never found:", FindImpossibleWords(dictionary),
+       "Join the words of a phrase by \"_\", as in NEW_YORK, and begin a pattern with a letter.");
 }
 
 void Engine::TakeOverLists(const Engine& counted) {

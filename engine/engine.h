@@ -110,7 +110,7 @@ class Engine {
  private:
   class Run;  // marks the engine as busy and gives everything back at the end
   void Prepare(TProgress* progress);
-  void NoteExcludedCategories();
+  void NoteEntriesThatCannotCount(const TStrings& dictionary);
   std::unique_ptr<TLemmatizer> MakeLemmatizer();
 
   bool running_ = false;
