@@ -86,7 +86,7 @@ TGraphDlg::TGraphDlg(workbench::Workbench& workbench) : TAnalysisForm(workbench,
 
 void TGraphDlg::BuildTools(TRow* tools) {
   using workbench::AddButton;
-  as_bar_chart_ = Make<TRadioButton>(tools, "Barchart");
+  as_bar_chart_ = Make<TRadioButton>(tools, "Bar chart");
   as_line_chart_ = Make<TRadioButton>(tools, "Line chart");
   as_bar_chart_->SetChecked(true);
   for (TRadioButton* button : {as_bar_chart_, as_line_chart_}) {

@@ -86,7 +86,7 @@ TEST_F(RowChart, ExchangesItsVariablesInEitherMode) {
     EXPECT_EQ(Plot().BottomAxis().Title().GetCaption(), "Categories");
     EXPECT_EQ(Plot().GetSeries(0)->GetSeriesColor(), color);
     Press("Exchange variables");
-    Find<TRadioButton>(window, "Barchart").SetChecked(true);
+    Find<TRadioButton>(window, "Bar chart").SetChecked(true);
     EXPECT_EQ(SeriesIn(Plot()), first);
   });
   EXPECT_EQ(Plot().GetSeriesCount(), 0);
@@ -122,7 +122,7 @@ TEST_F(RowChart, OpensWhatItSavedAndSurvivesADamagedFile) {
     Press("Exchange variables");
     Find<TRadioButton>(window, "Line chart").SetChecked(true);
     Press("Open chart");
-    EXPECT_TRUE(Find<TRadioButton>(window, "Barchart").GetChecked());
+    EXPECT_TRUE(Find<TRadioButton>(window, "Bar chart").GetChecked());
     EXPECT_EQ(SeriesIn(Plot()), saved);
     SaveFile(file, ReadFile(file).substr(0, 100));
     Press("Open chart");
