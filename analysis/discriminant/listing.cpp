@@ -59,7 +59,7 @@ class ListingWriter {
         Field(moments_.GroupCount() - 1, 7, 0) + Field(moments_.case_count - moments_.GroupCount(), 7, 0);
     for (int i = 0; i < moments_.PredictorCount(); ++i) {
       const UnivariateTest& test = functions_.univariate[i];
-      Add({RightJustify(moments_.predictors[i], 20) + Field(test.wilks_lambda, 11, 3) + Field(test.f, 11, 3) +
+      Add({RightJustifyName(moments_.predictors[i], 20) + Field(test.wilks_lambda, 11, 3) + Field(test.f, 11, 3) +
            degrees + Field(test.probability, 11, 3)});
     }
   }
@@ -118,7 +118,7 @@ class ListingWriter {
     }
     Add({"", "", "CLASSIFICATION FUNCTION COEFFICIENTS", "", header, "", constants});
     for (int i = 0; i < moments_.PredictorCount(); ++i) {
-      std::string line = RightJustify(moments_.predictors[i], 20);
+      std::string line = RightJustifyName(moments_.predictors[i], 20);
       for (const double weight : coefficients.weights.Row(i)) line += Format("   %9.3f", {weight});
       Add({line});
     }

@@ -76,10 +76,10 @@ void MatPrint(const TFixedMatrix& matrix, std::vector<std::string>& lines, std::
   for (int first = 0; first < matrix.ColCount(); first += kBlock) {
     const int end = std::min(first + kBlock, matrix.ColCount());
     std::string header(kLabelWidth, ' ');
-    for (int col = first; col < end; ++col) header += " " + RightJustify(col_labels[col], kFieldWidth - 1);
+    for (int col = first; col < end; ++col) header += " " + RightJustifyName(col_labels[col], kFieldWidth - 1);
     lines.insert(lines.end(), {"", "          Variables", header});
     for (int row = 0; row < matrix.RowCount(); ++row) {
-      std::string line = RightJustify(row_labels[row], kLabelWidth);
+      std::string line = RightJustifyName(row_labels[row], kLabelWidth);
       for (int col = first; col < end; ++col) line += FormatNumberField(kFieldWidth, 3, matrix(row, col));
       lines.push_back(std::move(line));
     }

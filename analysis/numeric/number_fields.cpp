@@ -98,4 +98,12 @@ std::string RightJustify(std::string_view text, int n) {
   return PadLeft(std::string(text.substr(0, static_cast<size_t>(n))), static_cast<size_t>(n));
 }
 
+std::string RightJustifyName(std::string_view name, int n) {
+  constexpr std::string_view kGap = "...";
+  const auto width = static_cast<size_t>(n);
+  if (name.size() <= width || width <= kGap.size()) return RightJustify(name, n);
+  const size_t end = (width - kGap.size() + 1) / 2, start = width - kGap.size() - end;
+  return std::string(name.substr(0, start)).append(kGap).append(name.substr(name.size() - end));
+}
+
 }  // namespace quillbox

@@ -18,5 +18,7 @@ std::string FormatNumberField(int width, int decimals, double value);
 std::string LeftJustify(std::string_view text, int n);
 std::string CenterJustify(std::string_view text, int n);  // cut on both sides
 std::string RightJustify(std::string_view text, int n);   // cut on the right
+// The same for a name. Of one that is too long both ends stay: many differ in the one or the other only.
+std::string RightJustifyName(std::string_view name, int n);
 
 }  // namespace quillbox

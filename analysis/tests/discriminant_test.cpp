@@ -127,6 +127,18 @@ TEST(Discriminant, ListsItsBlocksInFixedColumns) {
   EXPECT_THAT(lines, Contains("                  B     -77.482"));
 }
 
+TEST(Discriminant, LongNamesOfOneBeginningDoNotLookAlike) {
+  DiscriminantCases data = Load(kThreeGroups);
+  data.keywords = {"QUALITY OF THE BEACHES", "QUALITY OF THE SCHOOLS", "QUALITY OF THE STREETS"};
+  DiscriminantOptions options = WithAllKeywords(data);
+  options.classification_coefficients = options.within_covariance = true;
+  TProgress progress;
+  const std::vector<std::string> lines = RunDiscriminantAnalysis(data, options, progress).lines;
+  EXPECT_THAT(lines, Contains(::testing::StartsWith("QUALITY ...E BEACHES")));
+  EXPECT_THAT(lines, Contains(::testing::StartsWith("QUALITY ... SCHOOLS")));
+  EXPECT_THAT(lines, Contains(::testing::HasSubstr(" QUAL...CHES QUAL...OOLS QUAL...EETS")));
+}
+
 TEST(Discriminant, LeavesOutWhatCannotPredictAndSaysSo) {
   std::vector<Row> rows = kThreeGroups;
   for (Row& row : rows) {
