@@ -136,7 +136,8 @@ TEST_F(LemmatizerTest, KnowsTheBaseFormsOfItsLanguages) {
        "empecé:empezar leyeron:leer construyen:construir dijeron:decir trabaja:trabajar gusta:gustar vivimos:vivir "
        "salen:salir existe:existir calles:calle ciudades:ciudad felices:feliz canciones:canción autobuses:autobús "
        "nuevas:nuevo buena:bueno alemanas:alemán casas:casa cosas:cosa vida:vida trabajo:trabajo mercado:mercado "
-       "niñas:niño hija:hija cansada:cansado llamarse:llamar abierto:abierto para:para"},
+       "niñas:niño hija:hija cansada:cansado llamarse:llamar abierto:abierto para:para meses:mes intereses:interés "
+       "debe:deber haces:hacer quieres:querer"},
   };
   for (const auto& [language, pairs] : languages) {
     TLemmatizer lemmatizer(ResourceFile(std::string("Proof\\") + language + ".lem"));
