@@ -106,7 +106,8 @@ void SaveFile(std::string_view name, const std::function<void(TStream&)>& write,
       umask(mask);
       mode = 0666 & ~mask;
     }
-    if (fchmod(fd, mode) != 0 || fsync(fd) != 0) throw EWriteError(std::strerror(errno));
+    (void)!fchmod(fd, mode);  // a stick or a network share may know no permissions
+    if (fsync(fd) != 0 && errno != EINVAL) throw EWriteError(std::strerror(errno));
     if (rename(beside.c_str(), path.c_str()) != 0) throw EWriteError(std::strerror(errno));
   } catch (const EAbort&) {
     unlink(beside.c_str());

@@ -5,6 +5,7 @@
 #include <sys/file.h>
 #include <sys/resource.h>
 #include <sys/stat.h>
+#include <sys/syscall.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -19,6 +20,15 @@
 #include "platform/base/ini_files.h"
 #include "platform/base/mail.h"
 
+static bool no_permissions_here = false;
+
+// A drive without permissions (a stick, a network share) refuses to set them.
+extern "C" int fchmod(int file, mode_t mode) noexcept {
+  if (!no_permissions_here) return static_cast<int>(syscall(SYS_fchmod, file, mode));
+  errno = EPERM;
+  return -1;
+}
+
 namespace quillbox {
 namespace {
 
@@ -30,6 +40,7 @@ class Files : public testing::Test {
   std::string At(const std::string& name) const { return JoinPath(folder, name); }
   void SetUp() override { ASSERT_TRUE(ForceDirectories(folder)); }
   void TearDown() override {
+    no_permissions_here = false;
     SetFolders({});
     fs::remove_all(folder);
   }
@@ -157,6 +168,14 @@ TEST_F(Files, FullDiskLeavesTheOldFile) {
   EXPECT_EQ(WEXITSTATUS(status), 7);
   EXPECT_EQ(ReadFile(At("a")), "old");
   EXPECT_EQ(FindFiles(folder, "*").size(), 1u);
+}
+
+TEST_F(Files, SavedWhereThereAreNoPermissions) {
+  no_permissions_here = true;
+  for (const char* text : {"new", "replaced"}) {
+    EXPECT_NO_THROW(SaveFile(At("a"), text));
+    EXPECT_EQ(ReadFile(At("a")), text);
+  }
 }
 
 TEST_F(Files, WhatIsSavedUnaskedTakesThePlaceOfALink) {
