@@ -83,6 +83,22 @@ TEST_F(EngineExpressions, HoldForTheRecord) {
   EXPECT_TRUE(whole && !part);
 }
 
+TEST_F(EngineExpressions, KnowHowOtherProgramsFillFieldsUp) {
+  ASSERT_ADS(AdsCloseTable(table));
+  std::string file = ReadFile(At("E.DBF"));
+  const std::size_t name = file.find("Andr\xE9");
+  ASSERT_NE(name, std::string::npos);
+  file.replace(name, 13, std::string("Andr\xE9\0\0\0\0\0***", 13));
+  SaveFile(At("E.DBF"), file);
+  table = Open("E.DBF");
+  ASSERT_ADS(AdsGotoRecord(table, 1));
+  for (const char* text : {"NAME == 'Andr\xE9'", "!(NAME == 'Andr')", "NAME < 'Andr\xE9s'", "ISBLANK(AGE)"}) {
+    bool holds = false;
+    EXPECT_ADS(AdsEvalLogicalExpr(table, text, holds)) << text;
+    EXPECT_TRUE(holds) << text;
+  }
+}
+
 TEST_F(EngineExpressions, TellTheirKindOrWhatIsWrong) {
   const std::vector<std::pair<std::string, int>> kinds = {
       {"NAME", kAdsString}, {"AGE*2", kAdsNumeric}, {"BORN+1", kAdsDate},    {"BORN-BORN", kAdsNumeric},

@@ -33,10 +33,10 @@ int CompareValues(TAdsFieldType kind, const ExprValue& a, const ExprValue& b, bo
   const std::size_t common = std::min(a.text.size(), b.text.size());
   if (const int order = a.text.substr(0, common).compare(b.text.substr(0, common))) return order;
   if (!exact && a.text.size() >= b.text.size()) return 0;
-  // The shorter text counts as filled up with blanks.
+  // The shorter text counts as filled up with blanks, or with zeros as some programs write them.
   const bool a_longer = a.text.size() > b.text.size();
   for (const char c : (a_longer ? a : b).text.substr(common))
-    if (c != ' ') return (static_cast<unsigned char>(c) > ' ') == a_longer ? 1 : -1;
+    if (c != ' ' && c != '\0') return (static_cast<unsigned char>(c) > ' ') == a_longer ? 1 : -1;
   return 0;
 }
 

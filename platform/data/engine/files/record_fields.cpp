@@ -19,6 +19,9 @@ bool IsBlank(std::string_view bytes) {
   return std::all_of(bytes.begin(), bytes.end(), [](char c) { return c == ' ' || c == '\0'; });
 }
 
+// Some programs write asterisks for a number that is missing or too long.
+bool HoldsNoNumber(std::string_view text) { return std::none_of(text.begin(), text.end(), IsDigit); }
+
 bool IsTrue(char c) { return std::string_view("TtYy1").find(c) != std::string_view::npos; }
 
 constexpr double kCurrencyUnits = 10000;
@@ -96,6 +99,7 @@ bool RecordFields::IsEmpty(const FieldInfo& field, const char* record) const {
     case kAdsDouble:
     case kAdsInteger:
     case kAdsCurrency: return false;
+    case kAdsNumeric: return HoldsNoNumber(bytes);
     case kAdsString: return IsBlank(Bytes(field, record));
     default: return IsBlank(bytes);
   }
