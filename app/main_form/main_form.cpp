@@ -79,8 +79,10 @@ void TForm1::BuildFrame(TWinControl* parent) {
   cases_->SetStretch(1);  // a long filter gives way to the buttons
   recount_ = AddCommand(row, "&Recount", "refresh", "Count the words again with the present options",
                         [this] { Recount(); });
-  statistics_ = AddCommand(row, "Statistics...", "info", "Figures of the last count",
-                           [this] { ShowMessage(GetStudy().LastCount()->StatisticsText()); });
+  statistics_ = AddCommand(row, "Statistics...", "info", "Figures of the last count", [this] {
+    const study::CountPtr count = GetStudy().LastCount();
+    ShowMessage(count->StatisticsText() + GetStudy().NotesOn(*count));
+  });
   tree_button_ = AddCommand(row, "Dendrogra&m", "dendrogram", "", [this] { TreeButtonClick(); });
   tree_button_->SetName("TreeButton");
   AddCommand(row, "Filter", "filter", "Choose the cases to analyse", [this] { FilterButtonClick(); });

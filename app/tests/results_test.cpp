@@ -9,6 +9,7 @@
 using namespace quillbox;
 using namespace quillbox::study;
 using namespace quillbox::testing;
+using ::testing::ElementsAre;
 using ::testing::StartsWith;
 
 namespace {
@@ -144,6 +145,9 @@ TEST_F(ResultsTest, TheCrosstabIsThatOfTheFilterShown) {
   Choose(*form, "StatType", "Chi-square");
   Filter("PLACE=4", "Apply");
   EXPECT_THAT(Info(), HasSubstr("out of date"));
+  Press(*form, "Statistics...");
+  EXPECT_THAT(messages, ElementsAre(HasSubstr("Out of date")));
+  messages.clear();
   Filter("", "Close");
   Choose(*form, "DisplayStat", "Count");
   const TAdvStringGrid& grid = Grid(TForm1::kCrosstab);
