@@ -4,7 +4,6 @@
 
 #include "controls/grid/adv_util.h"
 #include "engine/text_functions.h"
-#include "platform/base/delimited_text.h"
 #include "platform/base/files.h"
 #include "platform/base/numbers.h"
 #include "workbench/file_choice.h"
@@ -32,10 +31,6 @@ int HeadingForTitle(const TAdvStringGrid& grid, const std::string& title) {
   return title.find('\n') == title.npos ? -1 : grid.GetColCount();
 }
 
-bool IsNumber(std::string_view text) {
-  return NumberTypeOf(text.substr(0, text.size() - text.ends_with('%'))) != NumberType::Other;
-}
-
 void WriteDelimitedTable(TAdvStringGrid& grid, const std::string& title, const TableFile& file) {
   const int title_col = HeadingForTitle(grid, title), columns = grid.GetColCount();
   TAdvStringGrid table(nullptr);
@@ -45,7 +40,7 @@ void WriteDelimitedTable(TAdvStringGrid& grid, const std::string& title, const T
   table.OnGetDisplText = [&](TObject*, int col, int row, std::string& text) {
     if (col < columns) grid.GetCheckCellText(grid.RealColumn(col), row, text);
     if (col == title_col && row == 0) text = ReplaceText(title, "\r\n", "; ");
-    if (!IsNumber(text)) KeepFromComputing(text);
+    KeepTextFromComputing(text);
   };
   table.Delimiter = file.format == TableFormat::Tabs ? '\t' : ',';
   table.SaveToCSV(file.name);

@@ -3,6 +3,7 @@
 
 #include "controls/grid/adv_util.h"
 #include "platform/base/ansi.h"
+#include "platform/base/delimited_text.h"
 #include "platform/base/numbers.h"
 
 // Numbers, dates and cell references that stand in texts.
@@ -70,6 +71,11 @@ NumberType NumberTypeOf(std::string_view text) {
     }
   }
   return whole ? NumberType::Integer : NumberType::Float;
+}
+
+void KeepTextFromComputing(std::string& text) {
+  const std::string_view number = std::string_view(text).substr(0, text.size() - text.ends_with('%'));
+  if (NumberTypeOf(number) == NumberType::Other) KeepFromComputing(text);
 }
 
 bool ThousandsGrouped(std::string_view number) {

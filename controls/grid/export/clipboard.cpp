@@ -64,7 +64,9 @@ std::string GridClipboard::TextOf(const TGridRect& rect, Breaks breaks) const {
       if (tags && !grid_.Navigation.CopyHTMLTagsToClipboard) text = StripHtml(text);
       if (breaks == Breaks::Masked)
         Translate(text, kBreaks, kMasks);
-      else if (grid_.ClipboardQuotesMultiline && LineCount(text, true) > 1)
+      else
+        KeepTextFromComputing(text);
+      if (breaks == Breaks::Plain && grid_.ClipboardQuotesMultiline && LineCount(text, true) > 1)
         text = QuoteForCSV(text);
       result += text;
     }

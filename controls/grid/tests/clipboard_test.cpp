@@ -42,6 +42,17 @@ TEST_F(ClipboardTest, CellsTravelAsText) {
   EXPECT_EQ(grid.PasteText(1, 1, "no"), 0);
 }
 
+// A name such as "=SUM" would be computed where it is pasted. The grid itself gets it back as it was.
+TEST_F(ClipboardTest, ATextThatLooksLikeAFormulaStaysAText) {
+  Fill(5, 6);
+  const Texts texts{"=1+1", "- no buses", "-5", "-2.5%"};
+  for (int i = 0; i < 4; ++i) grid.SetCellText(i + 1, 1, texts[static_cast<size_t>(i)]);
+  EXPECT_EQ(Copied({1, 1, 4, 1}), " =1+1\t - no buses\t-5\t-2.5%");
+  grid.SetSelection({1, 3, 1, 3});
+  grid.PasteSelectionFromClipboard();
+  for (int i = 0; i < 4; ++i) EXPECT_EQ(grid.GetCellText(i + 1, 3), texts[static_cast<size_t>(i)]);
+}
+
 TEST_F(ClipboardTest, ChosenRowsAreCopiedAndCut) {
   Fill(3, 6);
   grid.MouseActions.DisjunctRowSelect = true;
