@@ -193,16 +193,18 @@ std::vector<std::string> FindOverlaps(const TS_StringList& entries) {
   return lines;
 }
 
-std::vector<std::string> FindImpossibleWords(const TStrings& lines) {
-  std::vector<std::string> words;
+std::vector<std::string> FindEntriesWithSlips(const TStrings& lines) {
+  std::vector<std::string> slips;
   TreePath path;
   for (int i = 0; i < lines.GetCount(); ++i) {
     if (!path.Read(lines, i) || !path.Last().is_word) continue;
     const std::string& name = path.Last().name;
     if (name == path.Parent().name) continue;  // clusters that were saved name each category in itself
-    if (name.starts_with('*') || name.starts_with('?') || name.find(' ') != name.npos) words.push_back(name);
+    const std::size_t pattern = name.find_first_of("*?"), joint = name.find('_');
+    const bool head_is_pattern = joint != name.npos && pattern < joint;
+    if (name.find(' ') != name.npos || pattern == 0 || head_is_pattern) slips.push_back(name);
   }
-  return words;
+  return slips;
 }
 
 std::vector<std::string> FindExcludedCategories(const TS_StringList& entries, const TS_StringList& exclusion) {

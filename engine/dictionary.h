@@ -38,8 +38,9 @@ std::optional<double> ReadWeight(std::string_view number);  // "1", "0.5" or "0,
 // Lines "BANK -> FINANCE  RIVERS" for the entries that stand in several places.
 std::vector<std::string> FindOverlaps(const TS_StringList& entries);
 
-// The words that no text can hold: they have a blank, or are patterns without a first letter.
-std::vector<std::string> FindImpossibleWords(const TStrings& lines);
+// The words that are not found as they are written: those with a blank, patterns without a first letter, and
+// phrases that begin with a pattern.
+std::vector<std::string> FindEntriesWithSlips(const TStrings& lines);
 
 // The categories for which no word counts, because the exclusion list holds their names.
 std::vector<std::string> FindExcludedCategories(const TS_StringList& entries, const TS_StringList& exclusion);

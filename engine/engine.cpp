@@ -79,8 +79,9 @@ void Engine::NoteEntriesThatCannotCount(const TStrings& dictionary) {
   note("These categories are not counted, because the exclusion list holds their names:",
        FindExcludedCategories(WordCategoryList, ExclusionList),
        "To count them, rename them or take their names off the list.");
-  note("These entries of the dictionary are never found:", FindImpossibleWords(dictionary),
-       "Join the words of a phrase by \"_\", as in NEW_YORK, and begin a pattern with a letter.");
+  note("These entries of the dictionary are not found as they are written:", FindEntriesWithSlips(dictionary),
+       "Join the words of a phrase by \"_\", as in NEW_YORK. Begin a pattern with a letter, and a phrase with a "
+       "whole word.");
 }
 
 void Engine::TakeOverLists(const Engine& counted) {

@@ -86,9 +86,11 @@ TEST_F(DictionaryTest, ACountSaysWhichEntriesCannotCount) {
   Count({"the pug"});
   EXPECT_THAT(engine_.Warnings, ElementsAre(HasSubstr("No word of the dictionary has a weight")));
 
-  UseDictionary("BIG CITIES\r\n\tBIG CITIES (1)\r\n\tNEW YORK (1)\r\n\t*TOWN (1)\r\n\tSAN_* (1)\r\n");
-  Count({"New York, Chinatown, San Jose"});
-  EXPECT_THAT(engine_.Warnings, ElementsAre(AllOf(HasSubstr("    NEW YORK\r\n    *TOWN\r\n\r\n"))));
+  UseDictionary(
+      "BIG CITIES\r\n\tBIG CITIES (1)\r\n\tNEW YORK (1)\r\n\t*TOWN (1)\r\n\tSAN_* (1)\r\n\tPORT*_TOWN (1)\r\n");
+  Count({"New York, Chinatown, San Jose, Porto town"});
+  EXPECT_THAT(engine_.Warnings,
+              ElementsAre(AllOf(HasSubstr("    NEW YORK\r\n    *TOWN\r\n    PORT*_TOWN\r\n\r\n"))));
 }
 
 TEST_F(DictionaryTest, WhatStandsInATextIsFoundAsTheEntryThatItBecomes) {
