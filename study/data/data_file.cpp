@@ -94,8 +94,8 @@ bool SameFile(const std::string& a, const std::string& b) {
     std::error_code error;
     return std::filesystem::equivalent(NameToSystem(x), NameToSystem(y), error);
   };
-  return same(a, b) ||
-         (AnsiSameText(ExtractFileName(a), ExtractFileName(b)) && same(ExtractFileDir(a), ExtractFileDir(b)));
+  if (FileExists(a) || FileExists(b)) return same(a, b);
+  return AnsiSameText(ExtractFileName(a), ExtractFileName(b)) && same(ExtractFileDir(a), ExtractFileDir(b));
 }
 
 std::string FilterFromCondition(const std::string& condition) {

@@ -2,6 +2,8 @@
 #include <gtest/gtest.h>
 #include <sys/stat.h>
 
+#include <fstream>
+
 #include "study/study.h"
 #include "study/testing/study_folder.h"
 
@@ -194,6 +196,12 @@ TEST_F(WordFiles, WhatIsReplacedIsKept) {
   study->SaveWordFileAs(study->Dictionary(), other);
   EXPECT_EQ(ReadFile(other), "NEW\r\n");
   EXPECT_EQ(ReadFile(folder.InFolder("Other kept 2.CAT")), "THEIRS\r\n");
+
+  // Two names that differ only in their case are two files.
+  const std::string twin = folder.InFolder("OTHER.CAT");
+  std::ofstream(twin) << "TWIN\r\n";
+  study->SaveWordFileAs(study->Dictionary(), twin);
+  EXPECT_EQ(ReadFile(twin), "NEW\r\n");
 
   EXPECT_THROW(study->SaveWordFileAs(study->Dictionary(), folder.InFolder("Old.SUB")), Exception);
   EXPECT_FALSE(FileExists(folder.InFolder("Old.SUB")));
