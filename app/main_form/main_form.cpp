@@ -205,7 +205,11 @@ bool TForm1::KeepStatus(bool changed) {
   return changed;
 }
 
-bool TForm1::EditCase(const CasePlace& place) { return !PassRuns() && CaseEditor(*this, place).Edit(); }
+bool TForm1::EditCase(const CasePlace& place) {
+  if (PassRuns()) return false;
+  GetStudy().Data().RefuseToReadChanges();
+  return CaseEditor(*this, place).Edit();
+}
 
 void TForm1::OpenDragEditor(std::shared_ptr<const PhraseList> phrases) {
   if (PassRuns() || !words_.HaveDictionary()) return;

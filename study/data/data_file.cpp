@@ -197,13 +197,24 @@ std::vector<FileState> DataFile::States() const {
   return {StateOfFile(name_), StateOfFile(ChangeFileExt(name_, ".FPT")), StateOfFile(ChangeFileExt(name_, ".DBT"))};
 }
 
-// Values that have been read stand beside texts that have been written anew since, so nothing may be counted.
+bool DataFile::ChangedOutside() const {
+  std::vector<FileState> now = States();
+  // A network drive may later give another time to what this program has written.
+  for (std::size_t i = 0; i < now.size() && written_; ++i) {
+    now[i].seconds = states_[i].seconds;
+    now[i].nanoseconds = states_[i].nanoseconds;
+  }
+  return now != states_;
+}
+
+// Values that have been read would stand beside texts that have been written anew since.
 void DataFile::RefuseToReadChanges() const {
   if (ChangedOutside())
-    throw Exception(Format(
-        "Another program has changed or moved \"%s\" since it was opened, so its cases cannot be counted.\r\n\r\n"
-        "Start Quillbox again.",
-        {ExtractFileName(name_)}));
+    throw Exception(
+        Format("Another program has changed or moved \"%s\" since it was opened, so its cases can no longer be "
+               "read.\r\n\r\n"
+               "Start Quillbox again.",
+               {ExtractFileName(name_)}));
 }
 
 // The lock on the table keeps out only programs that ask for it. Writing after any other would put
@@ -214,7 +225,7 @@ std::string DataFile::ObstacleToWriting() const {
         "The data file \"%s\" or its memo file is read-only, so no change can be saved.\r\n\r\n"
         "Make them writable, or copy them to a folder of your own, and start Quillbox again.",
         {ExtractFileName(name_)});
-  if (ChangedOutside())
+  if (States() != states_)
     return Format(
         "Another program has changed or moved \"%s\" since it was opened, so no change can be saved.\r\n\r\n"
         "Copy any text that you want to keep, and start Quillbox again.",
@@ -224,7 +235,10 @@ std::string DataFile::ObstacleToWriting() const {
 
 void DataFile::Write(const std::function<void()>& change) {
   if (const std::string obstacle = ObstacleToWriting(); !obstacle.empty()) throw Exception(obstacle);
-  const ScopeExit note([this] { states_ = States(); });
+  const ScopeExit note([this] {
+    states_ = States();
+    written_ = true;
+  });
   change();
 }
 

@@ -34,9 +34,9 @@ class DataFile {
 
   // Runs `change`, which writes to the table. Raises instead when there is an obstacle.
   void Write(const std::function<void()>& change);
-  std::string ObstacleToWriting() const;                       // for the user; empty when there is none
-  bool ChangedOutside() const { return States() != states_; }  // another program has written to it or moved it
-  void RefuseToReadChanges() const;                            // raises when that is so
+  std::string ObstacleToWriting() const;  // for the user; empty when there is none
+  bool ChangedOutside() const;            // another program has written to it or moved it
+  void RefuseToReadChanges() const;       // raises when that is so
 
   const std::string& IndexNotice() const { return index_notice_; }  // for the user: the host's index is not used
   // The filter that came with the host's index; not active without one.
@@ -59,6 +59,7 @@ class DataFile {
 
   std::string name_;
   std::vector<FileState> states_;  // as this program knows them
+  bool written_ = false;           // by this program
   std::string index_file_;         // of the active order
   std::string index_notice_;
   bool index_is_own_ = false;
