@@ -52,9 +52,21 @@ std::vector<CodedText::Mark> CodedText::Marks() const {
   return marks;
 }
 
-std::map<std::string, int> CodedText::SegmentsByCode() const {
-  std::map<std::string, int> segments;
-  for (const Mark& mark : Marks()) segments[mark.code] += mark.opens;
+std::map<std::string, CodedText::SegmentCount> CodedText::SegmentsByCode() const {
+  std::map<std::string, SegmentCount> segments;
+  std::map<std::string, std::vector<int>> open;
+  const std::vector<Mark> marks = Marks();
+  for (int i = 0; i < std::ssize(marks); ++i) {
+    std::vector<int>& starts = open[marks[i].code];
+    if (marks[i].opens) {
+      ++segments[marks[i].code].all;
+      starts.push_back(i);
+    } else if (!starts.empty()) {
+      const int start = starts.back(), characters = marks[i].position - marks[start].position;
+      segments[marks[i].code].with_text += characters > i - start;  // more than marks
+      starts.pop_back();
+    }
+  }
   return segments;
 }
 

@@ -17,7 +17,10 @@ class CodedText : public wp::TWPRichText {
   explicit CodedText(TComponent* owner);
 
   void SetEditable(bool on);
-  std::map<std::string, int> SegmentsByCode() const;
+  struct SegmentCount {
+    int all = 0, with_text = 0;
+  };
+  std::map<std::string, SegmentCount> SegmentsByCode() const;
   std::function<std::string(wp::TextPos)> CategoryAt;  // for the hint; empty where there is none
 
   void CMHintShow(THintInfo& info) override;

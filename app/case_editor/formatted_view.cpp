@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "app/case_editor/case_view.h"
 #include "app/case_editor/coded_text.h"
 #include "app/case_editor/document_parser.h"
@@ -14,6 +16,8 @@ namespace {
 
 using namespace wp;
 using workbench::WordMarks;
+
+constexpr int kTabstop = 720;  // where a text names none
 
 // In the middle of a margin of the paper.
 void PrintInMargin(TCanvas& canvas, const TRect& margin, const std::string& text, bool is_title) {
@@ -73,6 +77,7 @@ class FormattedView : public CaseView {
     marker_.StartText(place);
     editor_.SetReadOnly(false);
     editor_.Clear();
+    editor_.Document().Header.SetDefaultTabstop(kTabstop);  // the last text may have had its own
     editor_.SetAsString(stored.substr(stored.find('{')));
     whole_ = !reader.Damaged() && editor_.IOResult() == IoResult::Ok;
     stored_ = stored;
@@ -112,9 +117,9 @@ class FormattedView : public CaseView {
   std::vector<std::string> Losses() override {
     std::vector<std::string> losses;
     if (earlier_.contains(HashOfText())) return losses;  // she has gone back to it
-    std::map<std::string, int> left = editor_.SegmentsByCode();
+    std::map<std::string, CodedText::SegmentCount> left = editor_.SegmentsByCode();
     for (const auto& [code, count] : segments_)
-      if (const int gone = count - left[code]; gone > 0)
+      if (const int gone = std::max(count.all - left[code].all, count.with_text - left[code].with_text); gone > 0)
         losses.push_back(Format("the code \"%s\" on %d %s", {code, gone, gone == 1 ? "segment" : "segments"}));
     for (std::string& part : rtf::LostParts(stored_, StoredText())) losses.push_back("its " + std::move(part));
     return losses;
@@ -182,9 +187,9 @@ class FormattedView : public CaseView {
   std::optional<WordMarks::Marks> marks_;
   // ---- The text in the data file ----
   std::string stored_;
-  std::string written_;                  // as the editor would write it
-  std::map<std::string, int> segments_;  // by code
-  std::set<size_t> earlier_;             // what was written before, since this text was opened
+  std::string written_;  // as the editor would write it
+  std::map<std::string, CodedText::SegmentCount> segments_;
+  std::set<size_t> earlier_;  // what was written before, since this text was opened
   bool whole_ = false;
 };
 

@@ -392,6 +392,22 @@ TEST_F(CaseEditorTest, WhatASavedTextWouldLoseIsNamedFirst) {
   EXPECT_FALSE(form->EditCase({1, 0})) << "all was undone";
 }
 
+TEST_F(CaseEditorTest, AMarkMovedAwayFromItsSegmentIsALostCode) {
+  Start("TEXT,M,10,0;", {{R"({\rtf1\ansi My {\*\bkmkstart PETS}old dogs{\*\bkmkend PETS} bark.})"}});
+  answer = mrNo;
+  WhenModal([this](TForm& editor) {
+    wp::TWPRichText& text = Formatted(editor);
+    text.SetSelection(3, 1);  // as a double click on the name of the code does
+    text.CutToClipboard();
+    text.SetCursorPosition(0);
+    text.PasteFromClipboard();
+    Press(editor, "Save");
+    EXPECT_THAT(messages, ::testing::ElementsAre(HasSubstr("\"PETS\" on 1 segment")));
+    editor.Close();
+  });
+  EXPECT_FALSE(form->EditCase({1, 0}));
+}
+
 TEST_F(CaseEditorTest, APastedPartOfASegmentCodesNothingElse) {
   Start("TEXT,M,10,0;", {{R"({\rtf1\ansi My {\*\bkmkstart PETS}old dogs{\*\bkmkend PETS} and the weather})"}});
   WhenModal([](TForm& editor) {
