@@ -98,7 +98,7 @@ class TChartSeries : public TCustomChartElement {
   void AssignValues(const TChartSeries& source);  // its points in place of these
   void AppendValues(const TChartSeries& source);
   void SortByMandatoryValues();
-  // One label of the axis names the points of both.
+  // One label names the points of both.
   bool SharesPlacesWith(const TChartSeries& other) const;
 
   virtual TColor GetValueColor(int index) const;

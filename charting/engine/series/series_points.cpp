@@ -140,11 +140,13 @@ void TChartSeries::SortBy(const TChartValueList& list) {
 }
 
 bool TChartSeries::SharesPlacesWith(const TChartSeries& other) const {
-  if (chart_ != other.chart_ || IsHorizontal() != other.IsHorizontal() || UsesAxes() != other.UsesAxes())
-    return false;
+  if (chart_ != other.chart_) return false;
+  const bool counted = !SeriesHasCustomXValues(*this, kAllPoints) && !SeriesHasCustomXValues(other, kAllPoints);
+  // While one lies or is a pie they have no axis in common, but may have one again at any time.
+  if (counted && HasLabelList() && labels_ == other.labels_) return true;
+  if (IsHorizontal() != other.IsHorizontal() || UsesAxes() != other.UsesAxes()) return false;
   if (chart_ && UsesAxes() && &AxisFor(SecondaryDirection()) != &other.AxisFor(SecondaryDirection())) return false;
-  return (!SeriesHasCustomXValues(*this, kAllPoints) && !SeriesHasCustomXValues(other, kAllPoints)) ||
-         SecondaryValueList().Values() == other.SecondaryValueList().Values();
+  return counted || SecondaryValueList().Values() == other.SecondaryValueList().Values();
 }
 
 // Points that were only numbered are numbered anew, so that they really stand in the new order. The axis

@@ -76,6 +76,22 @@ TEST(Series, SortingMovesWhatOthersHaveAtTheSamePlaces) {
   EXPECT_EQ(sum->YValues().Values(), (Values{209, 77, 55, 1}));
 }
 
+TEST(Series, SortingMovesPointsOfOneNameInSeriesOfOtherKinds) {
+  TChart chart(nullptr);
+  for (const TSeriesClass type : {&THorizBarSeries::Info(), &TBarSeries::Info(), &TPieSeries::Info()}) {
+    TChartSeries* series = CreateNewSeries(&chart, &chart, type);
+    for (const auto& [value, label] : {std::pair(5, "City"), std::pair(19, "Sea"), std::pair(7, "Hill")})
+      series->Add(chart.GetSeriesCount() == 1 ? value : 100 - value, label);
+  }
+  chart.GetSeries(0)->MainValueList().SetOrder(TChartListOrder::Descending);
+  chart.GetSeries(0)->SortByMandatoryValues();
+  EXPECT_EQ(chart.GetSeries(0)->MainValueList().Values(), (Values{19, 7, 5}));
+  for (const int other : {1, 2}) {
+    EXPECT_EQ(chart.GetSeries(other)->MainValueList().Values(), (Values{81, 93, 95}));
+    EXPECT_EQ(chart.GetSeries(other)->GetPointLabel(0), "Sea");
+  }
+}
+
 TEST(Series, OutlivesItsChart) {
   TBarSeries series(nullptr);
   {
