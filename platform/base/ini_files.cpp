@@ -97,7 +97,7 @@ void TIniFile::UpdateFile() {
     if (&section != &data_->sections.front()) text.append("[").append(section.name).append("]\r\n");
     for (const std::string& line : section.lines) text.append(line).append("\r\n");
   }
-  ForceDirectories(ExtractFileDir(name_));
+  if (links_ == Links::Follow) ForceDirectories(ExtractFileDir(name_));  // a study whose folder is gone stays gone
   SaveFile(name_, text, links_);
   data_->saved = text;
   data_->changes.clear();

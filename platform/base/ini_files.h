@@ -14,7 +14,8 @@ namespace quillbox {
 // program changed in the file meanwhile. Changes are written by
 // UpdateFile() and by the destructor, which swallows a failure: call UpdateFile()
 // where the user must know. Links::Replace is for a file that somebody else may have
-// laid there: a symbolic link is not read either, as what it leads to would be copied.
+// laid there: a symbolic link is not read either, as what it leads to would be copied,
+// and its folder is not made anew when it has gone.
 class TIniFile : public TObject {
  public:
   explicit TIniFile(const std::string& name, Links links = Links::Follow);

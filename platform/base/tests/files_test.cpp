@@ -195,6 +195,11 @@ TEST_F(Files, WhatIsSavedUnaskedTakesThePlaceOfALink) {
   }
   EXPECT_EQ(ReadFile(At("hers")), "[Main]\r\nSecret=1\r\n");
   EXPECT_EQ(FindFiles(folder, "*"), std::vector<std::string>{"hers"});
+
+  TIniFile settings(At("moved away/a.ini"), Links::Replace);  // nor does it bring back a folder
+  settings.WriteInteger("Main", "Width", 1);
+  EXPECT_THROW(settings.UpdateFile(), EFileError);
+  EXPECT_FALSE(DirectoryExists(At("moved away")));
 }
 
 TEST_F(Files, LinksLeadToTheRealPlace) {
