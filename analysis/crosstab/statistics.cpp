@@ -44,11 +44,9 @@ class StatisticsPass {
       return [this, codes = std::vector<Code>()](size_t row,
                                                  std::span<const RecordStore::WordRecord> records) mutable {
         codes.clear();
-        for (const RecordStore::WordRecord& record : records) {
-          const double weight = Settled(store_.Weight(record));
+        for (const RecordStore::WordRecord& record : records)
           codes.push_back({store_.CaseOfText(record.text), store_.TextVariableOfText(record.text),
-                           ByCase() ? weight != 0 : weight});
-        }
+                           ByCase() ? 1 : Settled(store_.Weight(record))});
         KeepAgreement(row, codes);
       };
     });

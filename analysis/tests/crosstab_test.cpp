@@ -328,12 +328,15 @@ TEST(Association, WeightsMayBeNegativeOrFractions) {
   CountFixture hedge({{"1", {{{"HEDGE", 0.5}}}, 9}, {"2", {{}}, 9}, {"2", {{{"MORE"}}}, 9}});
   options.statistic = Statistic::PearsonsR;
   EXPECT_EQ(FirstStatistic(hedge, options), "-1.000");
-  CountFixture coders({{"1", {{{"A", -0.1}, {"A", -0.2}}, {{"A", -0.3}}}, 9}, {"1", {{{"A", -1}}, {}}, 9}});
+  // In the last case, the words of the first coder cancel each other out. They are there all the same.
+  CountFixture coders({{"1", {{{"A", -0.1}, {"A", -0.2}}, {{"A", -0.3}}}, 9},
+                       {"1", {{{"A", -1}}, {}}, 9},
+                       {"1", {{{"A", 1}, {"A", -1}}, {{"A"}}}, 9}});
   options.with = CrossWith::TextVariables;
   options.agreement = Agreement::PctAgreement;
   for (const Tabulate tabulate : {Tabulate::KeywordFrequency, Tabulate::CaseOccurrence}) {
     options.tabulate = tabulate;
-    EXPECT_EQ(FirstStatistic(coders, options), "    50.0%");
+    EXPECT_EQ(FirstStatistic(coders, options), tabulate == Tabulate::KeywordFrequency ? "    33.3%" : "    66.7%");
   }
 }
 
