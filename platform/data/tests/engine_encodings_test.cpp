@@ -123,6 +123,16 @@ TEST_F(EngineEncodings, WhatTheFileCannotHoldIsRefused) {
   EXPECT_EQ(AdsSetField(table, "NAME", std::string(21, '\xE9')), kAdsValueRefused);  // two bytes each
 }
 
+TEST_F(EngineEncodings, AFormattedTextNamesItsOwnCharacterSet) {
+  const std::string start = "{\\rtf1\\ansi se\xF1or \xF1\xFB", stored = start + "}", edited = start + "!}";
+  const TAdsHandle table = Foreign(0x03, stored);
+  SetProcessCodePage(CodePage::Windows1250);
+  EXPECT_EQ(Field(table, "NOTE"), stored);
+  ASSERT_ADS(AdsSetField(table, "NOTE", edited));
+  ASSERT_ADS(AdsWriteRecord(table));
+  EXPECT_TRUE(FileHolds("T.FPT", edited));
+}
+
 TEST_F(EngineEncodings, ASoftLineBreakIsABlank) {
   const TAdsHandle table = Foreign(0x01, "one \x8D\ntwo\x8D\ncos\x8D", "", kAdsNtx);
   EXPECT_EQ(Field(table, "NOTE"), "one two cos\xEC");

@@ -44,6 +44,12 @@ std::vector<StandIn> Kept(const std::vector<StandIn>& stand_ins, std::string_vie
 
 }  // namespace
 
+// Windows programs store a formatted text as it is, whatever page the table names. In other tables
+// it has been converted along with all texts.
+bool StoredText::NamesItsOwnEncoding(std::string_view text) const {
+  return encoding_.IsWindowsPage() && text.starts_with("{\\rtf");
+}
+
 std::size_t StoredText::SoftBreakAt(std::string_view stored) const {
   if (!soft_breaks_) return 0;
   const std::size_t blank = stored.starts_with(' ') ? 1 : 0;
@@ -51,6 +57,7 @@ std::size_t StoredText::SoftBreakAt(std::string_view stored) const {
 }
 
 void StoredText::Show(std::string& text) const {
+  if (NamesItsOwnEncoding(text)) return;
   if (soft_breaks_ && text.find(kSoftBreak) != std::string::npos) {
     std::size_t out = 0;
     for (std::size_t in = 0; in < text.size();) {
@@ -65,7 +72,7 @@ void StoredText::Show(std::string& text) const {
 
 std::string StoredText::Store(std::string_view text, std::string_view old_stored, const std::string& column,
                               const TextOrigins* origins) const {
-  if (Plain()) return std::string(text);
+  if (Plain() || NamesItsOwnEncoding(text)) return std::string(text);
   std::string before;
   std::vector<StandIn> stand_ins, kept;
   const auto read = [&](std::string_view old) {

@@ -25,6 +25,7 @@ class StoredText {
                     const TextOrigins* origins = nullptr) const;
 
  private:
+  bool NamesItsOwnEncoding(std::string_view text) const;
   std::size_t SoftBreakAt(std::string_view stored) const;  // its length, or 0
 
   const TextEncoding& encoding_;

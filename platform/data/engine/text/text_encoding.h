@@ -26,6 +26,7 @@ class TextEncoding {
 
   bool Known() const { return kind_ != Kind::AsItIs; }
   bool IsUtf8() const { return kind_ == Kind::Utf8; }
+  bool IsWindowsPage() const { return page_.has_value(); }
   bool Same() const { return kind_ == Kind::AsItIs || page_ == ProcessCodePage(); }
 
   // In place; a text never grows. Gives the new length.
