@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <optional>
 #include <set>
+#include <unordered_map>
 #include <unordered_set>
 
 #include "engine/lookup_set.h"
@@ -67,8 +68,8 @@ class TreePath {
 
   // What the line counts for.
   std::string Category(const EngineOptions& options) const {
-    const std::string category = CategoryAtLevel(options);
-    return ShortName(category.empty() ? Last().name : category);
+    std::string category = CategoryAtLevel(options);
+    return category.empty() ? Last().name : category;
   }
 
  private:
@@ -86,16 +87,41 @@ class TreePath {
     }
     return path;
   }
-  static std::string ShortName(const std::string& category) {
-    constexpr std::size_t kLongest = 80, kKept = 84;
-    if (category.size() <= kLongest) return category;
-    return "..." + category.substr(category.size() - std::min(kKept, category.size()));
-  }
   const Node& At(int level) const {
     static const Node none;
     return level > 0 && level <= std::ssize(nodes_) ? nodes_[static_cast<std::size_t>(level) - 1] : none;
   }
   std::vector<Node> nodes_;
+};
+
+// The names under which categories are counted. Of a long one the end is enough, unless another ends alike.
+class CategoryNames {
+ public:
+  CategoryNames(const EngineOptions& options, const TStrings& lines) : options_(options), rules_(options) {
+    TreePath path;
+    for (int i = 0; i < lines.GetCount(); ++i) {
+      if (!path.Read(lines, i)) continue;
+      const std::string name = rules_.Fold(path.Category(options_));
+      if (name.size() <= kLongest) continue;
+      const auto [place, is_new] = long_names_.try_emplace(End(name), name);
+      if (!is_new && place->second != name) place->second.clear();
+    }
+  }
+  std::string Of(const TreePath& path) const {
+    std::string name = rules_.Fold(path.Category(options_));
+    if (name.size() <= kLongest || long_names_.at(End(name)).empty()) return name;
+    return End(name);
+  }
+
+ private:
+  static constexpr std::size_t kLongest = 80, kKept = 84;
+  static std::string End(const std::string& name) {
+    return "..." + name.substr(name.size() - std::min(kKept, name.size()));
+  }
+
+  const EngineOptions& options_;
+  const WordRules rules_;
+  std::unordered_map<std::string, std::string> long_names_;  // by their ends; empty when there are several
 };
 
 }  // namespace
@@ -149,11 +175,12 @@ int LoadCategories(const EngineOptions& options, const TStrings& lines, TS_Strin
     entries.SetValue(index, kCategoryOrder, place);
   };
 
+  const CategoryNames names(options, lines);
   TreePath path;
   for (int i = 0; i < lines.GetCount(); ++i) {
     if (!path.Read(lines, i) || !path.Last().is_word) continue;
     const double weight = ValidWeightOf(path.Last().text, i + 1);
-    add(rules.Entry(path.Last().name), rules.Fold(path.Category(options)), weight);
+    add(rules.Entry(path.Last().name), names.Of(path), weight);
   }
 
   const int words = entries.GetCount();
@@ -166,7 +193,7 @@ int LoadCategories(const EngineOptions& options, const TStrings& lines, TS_Strin
     for (int i = 0; i < lines.GetCount(); ++i) {
       if (!path.Read(lines, i) || path.Last().is_word) continue;
       if (const std::string entry = rules.Entry(path.Last().name); known.insert(AnsiUpperCase(entry)).second)
-        add(entry, rules.Fold(path.Category(options)), 1);
+        add(entry, names.Of(path), 1);
     }
   }
   categories.SetSorted(true);
@@ -175,11 +202,10 @@ int LoadCategories(const EngineOptions& options, const TStrings& lines, TS_Strin
 }
 
 std::vector<std::string> CategoriesOfLines(const EngineOptions& options, const TStrings& lines) {
-  const WordRules rules(options);
+  const CategoryNames names(options, lines);
   std::vector<std::string> categories;
   TreePath path;
-  for (int i = 0; i < lines.GetCount(); ++i)
-    categories.push_back(path.Read(lines, i) ? rules.Fold(path.Category(options)) : "");
+  for (int i = 0; i < lines.GetCount(); ++i) categories.push_back(path.Read(lines, i) ? names.Of(path) : "");
   return categories;
 }
 

@@ -61,6 +61,13 @@ TEST_F(DictionaryTest, CategoriesAtEveryLevel) {
   lines.SetTextStr(std::string(16, 'A') + std::string(84, 'B') + "\n\tX (1)\n");
   LoadCategories(options, lines, entries, categories);
   EXPECT_EQ(categories[0], "..." + std::string(84, 'B'));
+
+  const std::string wish = "/" + std::string(90, 'C');
+  lines.SetTextStr("GOOD\n\t" + wish.substr(1) + "\n\t\tX (1)\nPOOR\n\t" + wish.substr(1) + "\n\t\tY (1)\n");
+  options.IncludeLevel = 2;
+  options.Collapse = options.ExcludeCName = true;
+  LoadCategories(options, lines, entries, categories);
+  EXPECT_EQ(Show(categories, 5), "GOOD" + wish + " 0 POOR" + wish + " 1") << "two long names with one end";
 }
 
 TEST_F(DictionaryTest, LinesTypedByHandMayGoOnWithBlanks) {
