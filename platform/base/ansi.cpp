@@ -62,7 +62,7 @@ constexpr Substitute kSubstitutes[] = {
     {0x201E, "\""},  {0x201F, "\""},   {0x2022, "*"},   {0x2026, "..."}, {0x2028, "\r\n"}, {0x2029, "\r\n"},
     {0x202F, " "},   {0x2032, "'"},    {0x2033, "\""},  {0x2039, "'"},   {0x203A, "'"},    {0x205F, " "},
     {0x20AC, "EUR"}, {0x2122, "(tm)"}, {0x2212, "-"},   {0x3000, " "},   {0xFB00, "ff"},   {0xFB01, "fi"},
-    {0xFB02, "fl"},  {0xFB03, "ffi"},  {0xFB04, "ffl"}, {0xFB05, "st"},  {0xFB06, "st"},
+    {0xFB02, "fl"},  {0xFB03, "ffi"},  {0xFB04, "ffl"}, {0xFB05, "st"},  {0xFB06, "st"},   {0x1E9E, "SS"},
 };
 
 // The letter without its accents; 0 for what is no Latin letter.

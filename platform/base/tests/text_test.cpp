@@ -78,7 +78,7 @@ TEST(Ansi, WhatThePageLacksBecomesItsClosestForm) {
       {"\xD0\x96 \xF0\x9F\x98\x80.", "? ?."},                        // Cyrillic, and a character beyond 16 bits
       {"Mu\u0308nchen e\u0323\u0302 n\u0301", "M\xFCnchen \xEA n"},  // accents by themselves
       {"w\u0175 \u1EA1\u1EBF \u0219i \u0127", "ww ae si h"},
-      {"o\uFB00er, e\uFB03cient, wa\uFB04e, don\u02BCt", "offer, efficient, waffle, don't"},
+      {"o\uFB00er, e\uFB03cient, wa\uFB04e, don\u02BCt, GRO\u1E9E", "offer, efficient, waffle, don't, GROSS"},
       {"neigh\u200Bbour\u200Dhood\uFEFF \u2764\uFE0F \U0001F44D\U0001F3FD", "neighbourhood ? ?"},
       {"a\xC3(\xFF", "a?(?"},             // damaged
       {"\xC0\xAF\xED\xA0\x80", "?????"},  // overlong, surrogate
