@@ -52,8 +52,8 @@ void FlatMapPage::BuildChart(TColumn* page) {
 }
 
 void FlatMapPage::BuildTools(TRow* tools) {
-  cat_2d_ = AddSeriesSwitch(tools, "Keywords", "Cat2D", [this] { Redraw2D(); });
-  group_2d_ = AddSeriesSwitch(tools, "Groups", "Group2D", [this] { Redraw2D(); });
+  cat_2d_ = AddSeriesSwitch(tools, "Keywords", "Cat2D", [this] { SwitchSeries(); });
+  group_2d_ = AddSeriesSwitch(tools, "Groups", "Group2D", [this] { SwitchSeries(); });
   auto* choice = Make<TRow>(tools);
   choice->SetVisible(points_.axis_count == Correspondence::kMostAxes);
   which_axis_ = workbench::AddChoice(choice, "Plot:", {"Axis 1 vs Axis 2", "Axis 1 vs Axis 3", "Axis 2 vs Axis 3"});
@@ -89,7 +89,18 @@ void FlatMapPage::Place(chart::TChartSeries* series, bool shown, const std::vect
   }
 }
 
+// A zoom stays, but no point may lie outside the whole map.
+void FlatMapPage::SwitchSeries() {
+  Redraw2D();
+  const auto within = [](const chart::Extent& inner, const chart::Extent& outer) {
+    return inner.min >= outer.min && inner.max <= outer.max;
+  };
+  if (!within(across_, fitted_across_) || !within(up_, fitted_up_)) Rescale2D();
+}
+
 void FlatMapPage::Rescale2D() {
+  fitted_across_ = across_;
+  fitted_up_ = up_;
   chart_->UndoZoom();
   ShowWithMargin(chart_->BottomAxis(), across_);
   ShowWithMargin(chart_->LeftAxis(), up_);

@@ -15,13 +15,15 @@ class FlatMapPage {
  private:
   void BuildChart(TColumn* page);
   void BuildTools(TRow* tools);
+  void SwitchSeries();
   void Redraw2D();
   void Rescale2D();  // to the points that were placed last, with a margin
   void Place(chart::TChartSeries* series, bool shown, const std::vector<MapPoint>& points);
   void DrawAxesThroughOrigin();
 
   const MapPoints& points_;
-  chart::Extent across_, up_;  // of the points placed, and the origin
+  chart::Extent across_, up_;                // of the points placed, and the origin
+  chart::Extent fitted_across_, fitted_up_;  // when the map was last scaled to them
   chart::TChart* chart_;
   TCheckBox *cat_2d_, *group_2d_;
   TComboBox* which_axis_;

@@ -53,6 +53,14 @@ TEST_F(CorrespondenceWindow, TheFlatMapShowsTheChosenAxesAroundTheOrigin) {
   testing::FindControl(*window, "Zoom Reset")->Click();
   EXPECT_EQ(map.GetSeries(1)->GetCount(), 0);
   EXPECT_DOUBLE_EQ(map.LeftAxis().GetMinimum(), -0.1);
+
+  Find<TCheckBox>(*window, "Group2D").SetChecked(true);  // one of them lies further out than all keywords
+  EXPECT_DOUBLE_EQ(map.LeftAxis().GetMinimum(), -4.5);
+  testing::Drag(map, {100, 100}, {300, 200});
+  const double zoomed = map.LeftAxis().GetMinimum();
+  Find<TCheckBox>(*window, "Cat2D").SetChecked(false);
+  Find<TCheckBox>(*window, "Cat2D").SetChecked(true);
+  EXPECT_DOUBLE_EQ(map.LeftAxis().GetMinimum(), zoomed);
 }
 
 TEST_F(CorrespondenceWindow, OneAxisLiesOnTheDiagonal) {

@@ -142,14 +142,19 @@ bool TCustomChartGrid::SelectCell(int col, int row) {
   return true;
 }
 
-std::vector<TChartSeries*> TCustomChartGrid::SeriesWithLabel(int index) const {
+std::vector<TChartSeries*> TCustomChartGrid::SeriesBeside(const TChartSeries& first) const {
   std::vector<TChartSeries*> series = ShownSeries();
-  const auto labelled = std::find_if(series.begin(), series.end(), [index](const TChartSeries* s) {
-    return index < s->GetCount() && !s->GetPointLabel(index).empty();
-  });
-  const TChartSeries* first = labelled != series.end() ? *labelled : series.empty() ? nullptr : series.front();
-  std::erase_if(series, [first](const TChartSeries* s) { return s != first && !first->SharesPlacesWith(*s); });
+  std::erase_if(series, [&first](const TChartSeries* s) { return s != &first && !first.SharesPlacesWith(*s); });
   return series;
+}
+
+std::vector<TChartSeries*> TCustomChartGrid::SeriesWithLabel(int index) const {
+  const std::vector<TChartSeries*> series = ShownSeries();
+  const auto says = [index](const TChartSeries* s) {
+    return index >= s->GetCount() ? 0 : s->GetPointLabel(index).empty() ? 1 : 2;
+  };
+  const auto first = std::ranges::max_element(series, {}, says);
+  return first == series.end() ? series : SeriesBeside(**first);
 }
 
 std::string TCustomChartGrid::LabelText(int index) const {

@@ -204,12 +204,18 @@ void TCustomChartGrid::InsertRow() {
   SetRow(GetRowCount() - 1);
 }
 
+// The row of a map holds a keyword and a group that have nothing else in common.
+std::vector<TChartSeries*> TCustomChartGrid::SeriesToDelete(int index) const {
+  const TChartSeries* chosen = SeriesOfColumn(GetCol()).series;
+  return chosen && index < chosen->GetCount() ? SeriesBeside(*chosen) : SeriesWithLabel(index);
+}
+
 void TCustomChartGrid::DeleteRow() {
   HideEditor();
   const int index = GetRow() - kHeaderRows;
   {
     const ScopedValue writing(writing_, true);
-    for (TChartSeries* series : ShownSeries()) {
+    for (TChartSeries* series : SeriesToDelete(index)) {
       if (index >= series->GetCount()) continue;
       const bool counts_places = !SeriesHasCustomXValues(*series, kAllPoints);  // values of its own must stay
       series->Delete(index);

@@ -121,5 +121,23 @@ TEST_F(DataGrid, RowsComeAndGo) {
   EXPECT_EQ(grid.GetRow(), 4);
 }
 
+TEST_F(DataGrid, APointGoesWithoutThoseOfOtherPlaces) {
+  TChartSeries& keywords = AddSeries<TPointSeries>("Keywords", {});
+  TChartSeries& groups = AddSeries<TPointSeries>("Groups", {});
+  for (const double x : {0.25, 0.5, 0.75}) keywords.AddXY(x, 1, "keyword");
+  for (const double x : {1.25, 1.5}) groups.AddXY(x, 1, "group");
+  const auto counts = [&] { return std::vector{keywords.GetCount(), groups.GetCount()}; };
+  constexpr int kName = 1, kGroupValue = 4, kFirstRow = 2;
+  TChartGrid& grid = Open(kName, kFirstRow);
+  testing::Click(Button(nbDelete));
+  EXPECT_EQ(counts(), (std::vector{2, 2}));
+  grid.SetCol(kGroupValue);
+  testing::Click(Button(nbDelete));
+  EXPECT_EQ(counts(), (std::vector{2, 1}));
+  grid.SetRow(kFirstRow + 1);  // no group stands there any more
+  testing::Click(Button(nbDelete));
+  EXPECT_EQ(counts(), (std::vector{1, 1}));
+}
+
 }  // namespace
 }  // namespace quillbox::chart
