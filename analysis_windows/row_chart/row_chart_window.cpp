@@ -32,7 +32,6 @@ void DressAxes(TChart& chart) {
 
 void DressLegend(chart::TChartLegend& legend) {
   legend.SetAlignment(chart::TLegendAlignment::Bottom);
-  legend.SetLegendStyle(chart::TLegendStyle::Series);
   legend.Symbol().SetWidth(37);
   legend.SetHorizMargin(10);
   legend.SetTopPos(11);

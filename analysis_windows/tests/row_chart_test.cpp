@@ -199,6 +199,22 @@ TEST_F(RowChart, StaysRightWhateverTheEditorMakesOfItsSeries) {
   });
 }
 
+TEST_F(RowChart, ItsLegendNamesWhatTheColoursStandFor) {
+  const auto legend = [this] {
+    Plot().CreateBitmapImage({0, 0, 600, 400});
+    std::vector<std::string> texts;
+    for (const auto& item : Plot().Legend().Items()) texts.push_back(item.text);
+    return texts;
+  };
+  WhileShown([&] {
+    EXPECT_THAT(legend(), ElementsAre("ANTS", "CARS"));
+    Plot().GetSeries(1)->Free();
+    EXPECT_THAT(legend(), ElementsAre("ANTS"));
+    chart::ChangeSeriesType<chart::TPieSeries>(Plot().GetSeries(0));
+    EXPECT_THAT(legend(), ElementsAre("Town", "Coast", "Village"));
+  });
+}
+
 TEST_F(RowChart, HasItsOwnLookAgainAfterASavedMap) {
   const std::string file = folder.InFolder("map.QBX");
   TFileDialog::Answer = [&](TFileDialog&) { return file; };
