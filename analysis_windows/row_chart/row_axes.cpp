@@ -1,6 +1,7 @@
 #include "analysis_windows/row_chart/row_axes.h"
 
 #include "analysis_windows/row_chart/row_chart_data.h"
+#include "charting/engine/series/polar_series.h"
 
 namespace quillbox::row_chart {
 namespace {
@@ -16,10 +17,12 @@ bool Lies(const TChart& chart) {
          std::all_of(all.begin(), all.end(), [](const auto* series) { return series->IsHorizontal(); });
 }
 
+// The rings of a radar have the scale of the left axis.
 chart::Extent ExtentOn(const TChart& chart, Direction direction) {
   chart::Extent extent;
   for (const TChartSeries* series : chart.SeriesList())
-    if (series->UsesAxes()) extent.Include(series->ExtentOn(direction));
+    if (series->UsesAxes() || dynamic_cast<const chart::TCustomPolarSeries*>(series))
+      extent.Include(series->ExtentOn(direction));
   return extent;
 }
 

@@ -196,6 +196,8 @@ TEST_F(RowChart, StaysRightWhateverTheEditorMakesOfItsSeries) {
     EXPECT_EQ(Plot().LeftAxis().Title().GetCaption(), "Row percent");
     EXPECT_TRUE(Plot().BottomAxis().GetAutomatic());
     EXPECT_TRUE(Plot().LeftAxis().Grid().GetVisible());
+    in_editor([&] { chart::ChangeSeriesType<chart::TRadarSeries>(Plot().GetSeries(0)); });
+    ends_at(Plot().LeftAxis(), 77);  // which its rings follow
   });
 }
 

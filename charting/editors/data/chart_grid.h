@@ -77,11 +77,11 @@ class TCustomChartGrid : public TCustomGrid, public IPlotEventListener {
   int ColorColumn() const { return show_colors_ ? 1 : -1; }
   int LabelColumn() const { return show_labels_ ? 1 + show_colors_ : -1; }
   int FirstValueColumn() const { return 1 + show_colors_ + show_labels_; }
-  TChartSeries* SeriesAtOrAfter(int col) const;                 // colours and labels belong to the first series
+  TChartSeries* SeriesAtOrAfter(int col) const;  // colours and labels belong to the first series
   std::vector<TChartSeries*> SeriesBeside(const TChartSeries& first) const;  // itself and those at its places
   std::vector<TChartSeries*> SeriesWithLabel(int index) const;               // the one that is shown there
   std::vector<TChartSeries*> SeriesToDelete(int index) const;
-  std::vector<TChartSeries*> SeriesToName(int index) const;     // by the present editing
+  std::vector<TChartSeries*> SeriesToName(int index) const;  // by the present editing
   std::string LabelText(int index) const;
   void DrawHeading(int col, const TRect& rect);
   void StartOver();
