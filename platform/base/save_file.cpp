@@ -99,8 +99,10 @@ void SaveFile(std::string_view name, const std::function<void(TStream&)>& write,
     mode_t mode = 0;
     if (replaces) {
       mode = old.st_mode & 07777;
-      // Only root may give a file away; for others it stays theirs.
-      if (old.st_uid != geteuid() || old.st_gid != getegid()) (void)!fchown(fd, old.st_uid, old.st_gid);
+      // Only root may give a file away. For others it becomes theirs, but stays with the group that shares it.
+      if (old.st_uid != geteuid() || old.st_gid != getegid()) {
+        if (fchown(fd, old.st_uid, old.st_gid) != 0) (void)!fchown(fd, static_cast<uid_t>(-1), old.st_gid);
+      }
     } else {
       const mode_t mask = umask(0);
       umask(mask);

@@ -1,6 +1,7 @@
 #include "platform/base/files.h"
 
 #include <fcntl.h>
+#include <grp.h>
 #include <gtest/gtest.h>
 #include <sys/file.h>
 #include <sys/resource.h>
@@ -176,6 +177,29 @@ TEST_F(Files, SavedWhereThereAreNoPermissions) {
     EXPECT_NO_THROW(SaveFile(At("a"), text));
     EXPECT_EQ(ReadFile(At("a")), text);
   }
+}
+
+TEST_F(Files, AFileOfColleaguesStaysWithTheirGroup) {
+  if (geteuid() != 0) GTEST_SKIP() << "only root can play two users";
+  constexpr gid_t kTeam = 6000;
+  SaveFile(At("a"), "hers");
+  ASSERT_EQ(chown(At("a").c_str(), 5001, kTeam), 0);
+  ASSERT_EQ(chmod(At("a").c_str(), 0660), 0);
+  ASSERT_EQ(chmod(folder.c_str(), 0777), 0);
+  const pid_t child = fork();
+  if (child == 0) {
+    if (chdir(folder.c_str()) != 0 || setgroups(1, &kTeam) != 0 || setgid(5002) != 0 || setuid(5002) != 0) _exit(1);
+    SaveFile("a", "his", Links::Replace);
+    _exit(7);
+  }
+  int status = 0;
+  waitpid(child, &status, 0);
+  EXPECT_EQ(WEXITSTATUS(status), 7);
+  struct stat saved;
+  ASSERT_EQ(stat(At("a").c_str(), &saved), 0);
+  EXPECT_EQ(ReadFile(At("a")), "his");
+  EXPECT_EQ(saved.st_gid, kTeam);
+  EXPECT_EQ(saved.st_mode & 0777, 0660u);
 }
 
 TEST_F(Files, WhatIsSavedUnaskedTakesThePlaceOfALink) {
