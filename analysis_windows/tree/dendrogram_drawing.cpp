@@ -26,12 +26,15 @@ void Dress(TFont& font, int size) {
   font.SetColor(clBlack);
 }
 
+double DepthOf(double level) {
+  return (kHighestLevel - std::clamp(level, kLowestLevel, kHighestLevel)) / (kHighestLevel - kLowestLevel);
+}
+
 // How far from the leaves (0) towards the root (1) a merge stands.
 double Depth(const Dendrogram& dendrogram, std::size_t merge) {
   const std::vector<Merge>& merges = dendrogram.tree.merges;
   if (!dendrogram.show_levels) return static_cast<double>(merge + 1) / static_cast<double>(merges.size());
-  const double level = std::clamp<double>(merges[merge].level, kLowestLevel, kHighestLevel);
-  return 1 - (level - kLowestLevel) / (kHighestLevel - kLowestLevel);
+  return DepthOf(merges[merge].level);
 }
 
 std::vector<Bracket> PlaceBrackets(const ClusterTree& tree, TPoint first_leaf, int leaf_step,
@@ -119,11 +122,11 @@ void DrawScale(TCanvas& canvas, const DendrogramLayout& layout, int y) {
   canvas.MoveTo(layout.label_width, y);
   canvas.LineTo(layout.label_width + layout.tree_width, y);
   for (int step = 0; step <= kScaleSteps; ++step) {
-    const double share = static_cast<double>(step) / kScaleSteps;
-    const int x = layout.label_width + Nearest(layout.tree_width * share);
+    const double level = 1 - static_cast<double>(step) / kScaleSteps;
+    const int x = layout.label_width + kLabelGap + Nearest(layout.tree_width * DepthOf(level));
     canvas.MoveTo(x, y);
     canvas.LineTo(x, tick_end);
-    const std::string text = FixedText(1 - share, 1);
+    const std::string text = FixedText(level, 1);
     canvas.TextOut(x - canvas.TextWidth(text) / 2, tick_end, text);
   }
 }

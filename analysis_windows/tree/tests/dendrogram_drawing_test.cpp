@@ -38,6 +38,17 @@ TEST(DendrogramDrawing, PlacesMergesByOrderOrByLevel) {
   EXPECT_NEAR(levelled.brackets.back().x, levelled.label_width + 5 + levelled.tree_width / 1.02, 0.5);
 }
 
+TEST(DendrogramDrawing, AMergeStandsAboveItsLevelOnTheScale) {
+  TDendrogramView view(nullptr);
+  Dendrogram dendrogram = Chain(7);  // at 1.0, 0.8 ... 0.0
+  dendrogram.show_levels = true;
+  view.SetDendrogram(dendrogram);
+  const DendrogramLayout& layout = view.Layout();
+  TBitmap picture = PictureBitmap(view.Picture(), TRect::Sized(0, 0, layout.size.cx, layout.size.cy));
+  for (const Bracket& bracket : layout.brackets)
+    EXPECT_EQ(picture.Canvas().GetPixel(bracket.x, 8 * layout.row_height + 3), clBlack) << bracket.x;
+}
+
 TEST(DendrogramDrawing, TheMergesThatTheCutUndoesAreNotBlack) {
   TDendrogramView view(nullptr);
   Dendrogram dendrogram = Chain(5);
