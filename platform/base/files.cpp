@@ -107,9 +107,20 @@ void ForEachEntry(const std::string& folder, const Visit& visit) {
   closedir(dir);
 }
 
+// "S" and "s" are two studies when each has its table.
+bool AreTwoStudies(const std::string& folder, const std::string& a, const std::string& b) {
+  bool has_a = false, has_b = false;
+  ForEachEntry(folder, [&](const std::string& entry) {
+    if (AnsiLowerCase(ExtractFileExt(entry)) != ".dbf") return;
+    has_a |= ChangeFileExt(entry, "") == a;
+    has_b |= ChangeFileExt(entry, "") == b;
+  });
+  return has_a && has_b;
+}
+
 // The entry of `folder` whose name differs in letter case only. Of several, one whose ending alone
 // differs: "s.fpt" belongs to "s.dbf", and "S.FPT" to another table. Else the first by byte order,
-// so that every run takes the same one.
+// so that every run takes the same one. What belongs to another study is none.
 std::string FindEntry(const std::string& folder, const std::string& name) {
   const std::string wanted = AnsiLowerCase(NameFromSystem(name));
   const std::string stem = ChangeFileExt(name, "");
@@ -122,7 +133,8 @@ std::string FindEntry(const std::string& folder, const std::string& name) {
         (found.empty() || rank(entry) < rank(found)))
       found = entry;
   });
-  return found;
+  if (found.empty() || ChangeFileExt(found, "") == stem) return found;
+  return AreTwoStudies(folder, stem, ChangeFileExt(found, "")) ? std::string() : found;
 }
 
 }  // namespace

@@ -98,6 +98,14 @@ TEST_F(Files, NamesThatDifferInLetterCaseOnlyKeepApart) {
   EXPECT_EQ(ReadFile(At("SURVEY.fpt")), "SURVEY.FPT");
   EXPECT_EQ(ReadFile(At("sURVEY.fpt")), "SURVEY.FPT");  // none is nearer: always the same one
   EXPECT_EQ(ReadFile(At("b.fpt")), "b.FPT");
+
+  for (const char* name : {"STUDY.DBF", "STUDY.OPT", "OTHER.OPT", "other.dbf"}) write(name);
+  EXPECT_TRUE(FileExists(At("study.opt"))) << "there is one study";
+  write("study.dbf");
+  EXPECT_FALSE(FileExists(At("study.opt"))) << "these are the other study's";
+  SaveFile(At("study.opt"), "own");
+  EXPECT_EQ(ReadFile(At("STUDY.opt")), "STUDY.OPT");
+  EXPECT_EQ(ReadFile(At("other.opt")), "OTHER.OPT");
 }
 
 TEST_F(Files, RenameKeepsWhatIsThere) {
