@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <string>
 
 #include "platform/base/geometry.h"
@@ -29,6 +30,8 @@ class TControlParser : public TObject {
   virtual void ReplaceWord(const std::string& text, std::int32_t state) = 0;
   virtual void IgnoreWord(std::int32_t state) = 0;
   virtual void CenterOnWord() = 0;
+  // Does `work`, and shows what it changed only at its end.
+  virtual void InOneUpdate(const std::function<void()>& work) { work(); }
 
   virtual TPoint GetCursorPosition() = 0;
   virtual void GetSelectionPosition(TPoint& start, TPoint& end) = 0;

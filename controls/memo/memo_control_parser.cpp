@@ -75,6 +75,21 @@ void TKeywordMemoControlParser::CenterOnWord() {
   memo.ScrollTo(std::max(0, memo.CaretLine() * memo.GetLineHeight() - memo.ClientHeight() / 2), x);
 }
 
+// A long paragraph would be laid out anew for every word that is replaced in it.
+void TKeywordMemoControlParser::InOneUpdate(const std::function<void()>& work) {
+  Memo().BeginUpdate();
+  const auto show = [this] {
+    if (memo_) memo_->EndUpdate();
+  };
+  try {
+    work();
+  } catch (...) {
+    show();
+    throw;
+  }
+  show();
+}
+
 void TKeywordMemoControlParser::GetSelectionPosition(TPoint& start, TPoint& end) {
   start = {Memo().Editor().From(), 0};
   end = {Memo().Editor().To(), 0};

@@ -21,6 +21,7 @@ class TKeywordMemoControlParser : public spelling::TControlParser {
   void ReplaceWord(const std::string& text, std::int32_t state) override;
   void IgnoreWord(std::int32_t state) override;
   void CenterOnWord() override;
+  void InOneUpdate(const std::function<void()>& work) override;
   TPoint GetCursorPosition() override { return {Memo().GetSelStart(), 0}; }
   void GetSelectionPosition(TPoint& start, TPoint& end) override;
   TRect GetControlRect() override;

@@ -126,7 +126,10 @@ void TProofSpell3Base::ResumeCheck() {
   const std::shared_ptr<TControlParser> held = owned_parser_;
   const auto life = Life();
   while (!life.expired() && IsChecking() && std::exchange(resume_wanted_, false)) {
-    if (!FindWordInQuestion()) return FinishCheck();
+    bool found = false;
+    parser_->InOneUpdate([&] { found = FindWordInQuestion(); });
+    if (life.expired()) return;
+    if (!found || !IsChecking()) return FinishCheck();  // who hears of the changes may end the check
     MarkWord(word_.size());
     parser_->CenterOnWord();
     AskUser();

@@ -1,6 +1,7 @@
 #include "controls/memo/memo_control_parser.h"
 #include "controls/memo/tests/memo_window.h"
 #include "platform/base/filer.h"
+#include "spell/checker/proof_spell_base.h"
 
 namespace quillbox::memo {
 namespace {
@@ -166,6 +167,22 @@ TEST(MemoParser, KeepsTheLettersThatACorrectionDoesNotChange) {
       if (piece.from == TextPiece::kWritten) new_characters += piece.length;
     EXPECT_EQ(new_characters, written) << word;
   }
+}
+
+// A long paragraph would be laid out anew for each of them.
+TEST(MemoParser, ShowsTheWordsOfChangeAllTogether) {
+  TKeywordMemo memo(nullptr);
+  memo.SetText("teh a teh b teh c teh");
+  int shown = 0;
+  memo.OnChange = [&](TObject*) { ++shown; };
+  spelling::TProofSpell3Base spell(nullptr);
+  spell.SetConfigStorage(spelling::csNone);
+  spell.OnPromptWord = [&](TObject*, const std::string&, bool) { spell.ChangeAll("x"); };
+  auto parser = std::make_unique<TKeywordMemoControlParser>();
+  parser->Initialize(&memo);
+  spell.CheckParser(std::move(parser), spelling::CheckMode::WholeText);
+  EXPECT_EQ(memo.GetText(), "x a x b x c x");
+  EXPECT_EQ(shown, 2);  // the one that was asked about, and all others
 }
 
 }  // namespace
