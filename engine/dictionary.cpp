@@ -233,6 +233,22 @@ std::vector<std::string> FindEntriesWithSlips(const TStrings& lines) {
   return slips;
 }
 
+std::vector<std::string> FindStemmedAway(const EngineOptions& options, const TStrings& lines,
+                                         const TS_StringList& entries,
+                                         const std::function<std::string(const std::string&)>& stem) {
+  const WordRules rules(options);
+  const LookupSet known(entries);
+  std::vector<std::string> missed;
+  TreePath path;
+  for (int i = 0; i < lines.GetCount(); ++i) {
+    if (!path.Read(lines, i) || !path.Last().is_word) continue;
+    const std::string entry = rules.Entry(path.Last().name), found_by = rules.Entry(stem(entry));
+    if (entry != found_by && entries.IndexOf(found_by) < 0 && known.LookUp(found_by).entry < 0)
+      missed.push_back(path.Last().name);
+  }
+  return missed;
+}
+
 std::vector<std::string> FindExcludedCategories(const TS_StringList& entries, const TS_StringList& exclusion) {
   const LookupSet excluded(exclusion);
   std::set<std::string> found;

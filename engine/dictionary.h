@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -41,6 +42,12 @@ std::vector<std::string> FindOverlaps(const TS_StringList& entries);
 // The words that are not found as they are written: those with a blank, patterns without a first letter, and
 // phrases that begin with a pattern.
 std::vector<std::string> FindEntriesWithSlips(const TStrings& lines);
+
+// The words (and first words of phrases) that stemming turns into another, which is no entry: `stem` gives the
+// entry that finds what is written.
+std::vector<std::string> FindStemmedAway(const EngineOptions& options, const TStrings& lines,
+                                         const TS_StringList& entries,
+                                         const std::function<std::string(const std::string&)>& stem);
 
 // The categories for which no word counts, because the exclusion list holds their names.
 std::vector<std::string> FindExcludedCategories(const TS_StringList& entries, const TS_StringList& exclusion);

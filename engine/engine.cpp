@@ -4,6 +4,7 @@
 #include <unordered_map>
 
 #include "engine/dictionary.h"
+#include "engine/entry_forms.h"
 #include "engine/lemmatizer.h"
 #include "platform/base/ansi.h"
 #include "platform/base/files.h"
@@ -82,6 +83,11 @@ void Engine::NoteEntriesThatCannotCount(const TStrings& dictionary) {
   note("These entries of the dictionary are not found as they are written:", FindEntriesWithSlips(dictionary),
        "Join the words of a phrase by \"_\", as in NEW_YORK. Begin a pattern with a letter, and a phrase with a "
        "whole word.");
+  if (!Options.StemmingActive || WordCategoryList.GetCount() == 0) return;
+  const EntryForms forms(Options);
+  note("With stemming, these entries of the dictionary are not found:",
+       FindStemmedAway(Options, dictionary, WordCategoryList, [&](const std::string& word) { return forms.Of(word); }),
+       "A word, and the first one of a phrase, is looked for in its base form: write SHOP for SHOPS.");
 }
 
 void Engine::TakeOverLists(const Engine& counted) {
