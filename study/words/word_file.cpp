@@ -86,15 +86,16 @@ int WordFile::Levels() {
   return levels;
 }
 
-// A branch of which nothing is left is no word, whatever its name looks like.
+// A branch of which nothing is left is no word, whatever its name looks like. One that is unticked goes as
+// well, as its own name would count for the category above it.
 std::vector<std::string> WordFile::Lines(bool checked_only) {
   std::vector<std::string> lines;
   int below = 0;  // the level of the line that follows
   for (int index = tree_.GetItemCount(); index > 0; --index) {
     const TOutlineNodePlus& node = *tree_.GetItem(index);
     const bool looks_like_word = node.GetText().find(" (") != std::string::npos;
-    if (checked_only && looks_like_word && below <= node.GetLevel() && !(node.GetChecked() && IsWord(node)))
-      continue;
+    const bool counts = node.GetChecked() && (!looks_like_word || IsWord(node));
+    if (checked_only && below <= node.GetLevel() && !counts) continue;
     below = node.GetLevel();
     lines.push_back(std::string(below - 1, '\t') + node.GetText());
   }
