@@ -66,7 +66,7 @@ void TreePage::Fill() {
 void TreePage::SaveAsDictionary() {
   study::Study& study = form_.GetWorkbench().GetStudy();
   const std::string text =
-      ClustersAsDictionary(Result(), clusters_.cluster_count, clusters_.count->WordCategoryList());
+      AnsiToUtf8(ClustersAsDictionary(Result(), clusters_.cluster_count, clusters_.count->WordCategoryList()));
   const std::string& dictionary = study.Dictionary().Name();
   TSaveDialog dialog;
   dialog.Title = "Save cluster as dictionary";

@@ -130,7 +130,7 @@ TEST(DictionaryText, AnEditedFileKeepsItsForm) {
     int lost;
   };
   const File files[] = {
-      {"A\nB\n", "B\nTH\xC9\nA\n", 0},
+      {"A\nB\n", "B\nTH\xC3\x89\nA\n", 0},  // other studies may read it in another code page
       {"CAF\xC9\r\n", "TH\xC9\r\nCAF\xC9\r\n", 0},
       {"\xEF\xBB\xBF"
        "A\r\n",

@@ -31,6 +31,7 @@ DictionaryText::DictionaryText(std::string_view bytes, Layout layout) {
   std::string plain(bytes.substr(marked_ ? kUtf8ByteOrderMark.size() : 0));
   std::erase(plain, '\x1A');  // an old end mark: what stands behind it would be lost
   utf8_ = IsValidUtf8(plain) && (marked_ || !IsAscii(plain));
+  ansi_ = !utf8_ && !IsAscii(plain);
   if (plain.find('\n') != plain.npos && plain.find('\r') == plain.npos) line_end_ = "\n";
   if (layout == Layout::OlderDictionary) plain = TreeOfOlderDictionary(plain);
 
@@ -58,7 +59,7 @@ void DictionaryText::Load(TOutlineTree& tree) const {
 std::string DictionaryText::Bytes(TOutlineTree& tree) const {
   TMemoryStream check;
   tree.SaveToStream(check);  // raises when an entry could not be read again
-  if (utf8_) return (marked_ ? std::string(kUtf8ByteOrderMark) : "") + Lines(tree, true);
+  if (!ansi_) return (utf8_ && marked_ ? std::string(kUtf8ByteOrderMark) : "") + Lines(tree, true);
   std::string bytes = Lines(tree, false);
   return IsAscii(bytes) || !IsValidUtf8(bytes) ? bytes : Lines(tree, true);
 }

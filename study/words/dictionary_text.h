@@ -12,8 +12,8 @@ namespace quillbox::study {
 // Word files written elsewhere may be in UTF-8, end their lines in other ways and hold
 // blank ones. In memory they are a tree of ANSI texts. This is the way there and back: a
 // file that is saved keeps its encoding and its line ends, and entries with characters
-// that the code page lacks stay as they were written. Only ANSI texts that would be taken
-// for UTF-8 are saved as that.
+// that the code page lacks stay as they were written. The first letter outside ASCII makes it
+// UTF-8, as studies in other code pages may use it too; so do ANSI texts that would be taken for that.
 class DictionaryText {
  public:
   enum class Layout { Tree, List, OlderDictionary };  // a list has no levels, however its lines begin
@@ -31,6 +31,7 @@ class DictionaryText {
 
   std::string text_;  // a line for each entry, with a TAB for each level
   bool utf8_ = false;
+  bool ansi_ = false;    // neither is true of plain ASCII
   bool marked_ = false;  // it begins with a byte order mark
   std::string line_end_ = "\r\n";
   // How an entry was written where the code page changed it, and its line from 1.
