@@ -86,7 +86,8 @@ void Engine::NoteEntriesThatCannotCount(const TStrings& dictionary) {
   if (!Options.StemmingActive || WordCategoryList.GetCount() == 0) return;
   const EntryForms forms(Options);
   note("With stemming, these entries of the dictionary are not found:",
-       FindStemmedAway(Options, dictionary, WordCategoryList, [&](const std::string& word) { return forms.Of(word); }),
+       FindStemmedAway(Options, dictionary, WordCategoryList,
+                       [&](const std::string& word) { return forms.Of(word); }),
        "A word, and the first one of a phrase, is looked for in its base form: write SHOP for SHOPS.");
 }
 

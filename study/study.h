@@ -115,6 +115,8 @@ class Study {
   // user has chosen their version.
   bool WordsEdited(WordFile& file);
   void MarksChanged();  // in the dictionary's tree
+  // When nobody can be asked any more: what has not been saved goes where it can, and is open next time.
+  void KeepUnsavedWords();
   // Entries as they are to stand in the list, which must be open. Returns how many are new.
   int AddToExclusionList(const std::vector<std::string>& entries);
 

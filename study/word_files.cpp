@@ -241,6 +241,26 @@ bool Study::WordsEdited(WordFile& file) {
 
 void Study::MarksChanged() { Outdate(); }
 
+void Study::KeepUnsavedWords() {
+  for (WordFile* file : {&dictionary_, &exclusion_list_}) {
+    if (!file->Edited() && !file->IsOnlyCopy()) continue;
+    const std::string own = file->NameToSaveUnder(), name = ExtractFileName(own);
+    std::vector<std::string> places;
+    if (!file->IsMissing() && !file->WouldReplaceChanges() && outside_.MayWrite(own, {})) places.push_back(own);
+    for (const std::string& folder : {ExtractFileDir(data_.FileName()), JoinPath(ProgramFolder(), "Dict")})
+      places.push_back(file->NameToKeep(JoinPath(folder, name)));
+    for (const std::string& place : places) {
+      try {
+        if (place == places.back()) ForceDirectories(ExtractFileDir(place));
+        file->SaveAs(place);
+        break;
+      } catch (const Exception&) {
+        if (place == places.back()) throw;
+      }
+    }
+  }
+}
+
 int Study::AddToExclusionList(const std::vector<std::string>& entries) {
   RefreshWordFiles();
   if (!exclusion_list_.IsOpen()) return 0;

@@ -1,6 +1,7 @@
 #include "app/main_form/main_form.h"
 
 #include <cstdio>
+#include <functional>
 
 #include "analysis_windows/dendrogram/dendrogram_window.h"
 #include "app/case_editor/case_editor.h"
@@ -284,12 +285,18 @@ bool TForm1::CloseQuery() {
 
 void TForm1::EndAtOnce() {
   StopPass();
-  try {
+  const auto save = [](const std::function<void()>& what) {
+    try {
+      what();
+    } catch (const Exception& error) {  // nobody is there to answer a box
+      std::fprintf(stderr, "%s\n", AnsiToUtf8(error.Message()).c_str());
+    }
+  };
+  save([this] { GetStudy().KeepUnsavedWords(); });
+  save([this] {
     GetStudy().SaveOptions();
     SaveWindowPosition(*this, kMainPositionKey);
-  } catch (const Exception& error) {  // nobody is there to answer a box
-    std::fprintf(stderr, "%s\n", AnsiToUtf8(error.Message()).c_str());
-  }
+  });
   Application().Terminate();
 }
 

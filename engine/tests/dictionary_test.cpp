@@ -115,9 +115,11 @@ TEST_F(DictionaryTest, WhatStandsInATextIsFoundAsTheEntryThatItBecomes) {
 
 TEST_F(DictionaryTest, ACountNamesTheEntriesThatStemmingMisses) {
   UseStemming("[Exceptions]\r\nmice=mouse\r\nwomen=woman\r\n[1]\r\ns=\r\n");
-  UseDictionary("PETS\r\n\tDOG (1)\r\n\tdogs (1)\r\n\tCATS (1)\r\n\tCAT* (1)\r\n\tMICE (1)\r\n\tWOMEN_AT_WORK (1)\r\n");
+  UseDictionary(
+      "PETS\r\n\tDOG (1)\r\n\tdogs (1)\r\n\tCATS (1)\r\n\tCAT* (1)\r\n\tMICE (1)\r\n\tWOMEN_AT_WORK (1)\r\n");
   EXPECT_EQ(Count({"dogs, cats and mice"}), "AND 1 MOUSE 1 PETS 2");
-  EXPECT_THAT(engine_.Warnings, ::testing::Contains(::testing::HasSubstr("found:\r\n    MICE\r\n    WOMEN_AT_WORK\r\n\r\n")));
+  EXPECT_THAT(engine_.Warnings,
+              ::testing::Contains(::testing::HasSubstr("found:\r\n    MICE\r\n    WOMEN_AT_WORK\r\n\r\n")));
   engine_.Options.StemmingActive = false;
   Count({"mice"});
   EXPECT_THAT(engine_.Warnings, ::testing::IsEmpty());

@@ -68,6 +68,17 @@ TEST_F(WordFiles, OpeningWritesNothing) {
   EXPECT_TRUE(told.empty());
 }
 
+TEST_F(WordFiles, AnUntickedCategoryDoesNotCountByItsName) {
+  SaveFile(pets, "ANIMALS\r\n\tPETS\r\n\t\tDOG\r\n\t\t\tPUG (1)\r\n\t\tCAT (1)\r\n");
+  const std::string options =
+      "Category List=Pets.CAT\r\nCategorization=1\r\nCategory level=2\r\nSelect items=1\r\n";
+  Open(options);
+  EXPECT_EQ(Frequency("PETS"), 2);
+  Open(options + "Unselected items=ANIMALS\\PETS\\DOG\tANIMALS\\PETS\\DOG\\PUG\r\n");
+  EXPECT_EQ(Frequency("PETS"), 1);
+  EXPECT_EQ(Frequency("DOG"), 1);
+}
+
 TEST_F(WordFiles, CharactersThatTheCodePageLacksAreToldOnce) {
   const auto write = [&](const std::string& entries) {
     SaveFile(pets, "PETS\r\n\tDOG (1)\r\n" + entries);
@@ -239,6 +250,31 @@ TEST_F(WordFiles, ATreeOutlivesItsFile) {
     EXPECT_EQ(ReadFile(file->Name()), words);
     EXPECT_FALSE(file->IsOnlyCopy());
   }
+}
+
+TEST_F(WordFiles, TheEndOfASessionLosesNoEdits) {
+  const std::string options = "Category List=Pets.CAT\r\nCategorization=1\r\n",
+                    kept = folder.InFolder("Pets kept.CAT");
+  const std::string theirs = "PETS\r\n\tOWL (1)\r\n", mine = "PETS\r\n\tDOG (1)\r\n\tCAT (1)\r\n";
+  for (const bool gone : {false, true}) {
+    SaveFile(pets, "PETS\r\n\tDOG (1)\r\n");
+    Open(options);
+    TOutlineTree& tree = study->Dictionary().Tree();
+    tree.AddChild(*tree.GetItem(1), "CAT (1)");
+    if (gone)
+      DeleteFile(pets);
+    else
+      SaveFile(pets, theirs);
+    study->KeepUnsavedWords();
+    study->SaveOptions();
+    EXPECT_EQ(ReadFile(kept), mine);
+    study.reset();
+    study = std::make_unique<Study>(folder.Line(), Questions{});
+    EXPECT_EQ(study->Dictionary().Name(), kept);
+    EXPECT_EQ(FileExists(pets) ? ReadFile(pets) : "", gone ? "" : theirs);
+    DeleteFile(kept);
+  }
+  EXPECT_TRUE(told.empty());
 }
 
 TEST_F(WordFiles, AWrongIndentIsNamedWithItsLine) {

@@ -49,6 +49,7 @@ class WordFile {
 
   // Where a version goes that is given up: a name that is unused.
   std::string NameToKeep() const { return NameToKeep(name_); }
+  std::string NameToKeep(const std::string& name) const;
   void KeepOwnVersion(const std::string& name);
   void KeepOtherVersion(const std::string& name) const;
 
@@ -61,7 +62,6 @@ class WordFile {
   void Read();
   void Write(const std::string& name);
   void BackUp(const std::string& name) const;
-  std::string NameToKeep(const std::string& name) const;
   void RefuseOlderForm(const std::string& name) const;
 
   const Kind kind_;
