@@ -138,7 +138,8 @@ std::string CompareTexts(const std::string& text, const std::string& sign, const
   term.Unless(sign == "<>" ? !blank : blank || sign == "<" || sign == "<=", "EMPTY(" + text + ")");
   if (info && info->MissingCode != value)
     term.Unless(!info->MissingCode.empty(), "(" + text + "==" + Quoted(info->MissingCode) + ")");
-  if (const auto range = info ? RangeOf(*info) : std::nullopt) term.Unless(true, range->Test("VAL(" + text + ")"));
+  if (const auto range = info ? RangeOf(*info) : std::nullopt)  // VAL of "Bonn" is 0, of "99 days" 99
+    term.Unless(true, "(ISNUMBER(" + text + ") AND " + range->Test("VAL(" + text + ")") + ")");
   return term.Text();
 }
 

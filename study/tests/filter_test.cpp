@@ -69,7 +69,8 @@ TEST(FilterCondition, FindsTheCasesThatItNames) {
                             {"", "", "", "", ""},
                             {"9", "99", "", "", "{\\rtf1\\ansi{\\fonttbl{\\f0 Arial;}}\\f0 A caf\\'e9, mon\\b ey}"},
                             {"F", "0", "20000101", "F", "an\xADts don\x92t"},
-                            {"8", "", "", "", ""}});
+                            {"8", "", "", "", ""},
+                            {"7a", "", "", "", ""}});
   SaveFile(folder.InFolder("Study.STR"),
            "[Quillbox variables 1]\r\nAGE\t99\t-3\t-1\t1\t\t\r\nSEX\t9\t7\t8\t1\t\t\r\n");
   DataFile data(folder.Line());
@@ -88,9 +89,9 @@ TEST(FilterCondition, FindsTheCasesThatItNames) {
       {"AGE", ">", "0.00001", {1, 2}},
       {"SEX", "=", "M", {2}},
       {"SEX", "=", "", {3}},
-      {"SEX", "<>", "M", {1, 5}},
-      {"SEX", "<>", "", {1, 2, 5}},
-      {"SEX", "<", "M", {1, 5}},
+      {"SEX", "<>", "M", {1, 5, 7}},
+      {"SEX", "<>", "", {1, 2, 5, 7}},
+      {"SEX", "<", "M", {1, 5, 7}},
       {"TEXT", "<>", "Dog", {1, 2, 4, 5}},
       {"TEXT", ">", "Dog", {2, 5}},
       {"TEXT", "<=", "Dog", {1, 4}},

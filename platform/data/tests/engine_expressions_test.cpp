@@ -37,6 +37,7 @@ TEST_F(EngineExpressions, HoldForTheRecord) {
            "NAME < 'B'",
            "EMPTY(NONE) AND !EMPTY(AGE) AND EMPTY('  ')",
            "ISBLANK(NONE) AND !ISBLANK(AGE) AND !ISBLANK(0)",
+           "ISNUMBER(' -1.5 ') AND !ISNUMBER('99 days') AND !ISNUMBER('')",
            "RECNO() = 1 AND !DELETED()",
            "CHR(65) = 'A'",
            "BORN = CTOD('02/29/80')",

@@ -5,6 +5,7 @@
 
 #include "platform/base/collation.h"
 #include "platform/base/dates.h"
+#include "platform/base/numbers.h"
 #include "platform/base/text_tools.h"
 #include "platform/data/engine/engine_dates.h"
 
@@ -141,6 +142,14 @@ constexpr ExprFunction kFunctions[] = {
     {"INLIST", "==...", kAdsLogical, InList},
     {"INT", "N", kAdsNumeric, [](EvalContext& c, const Args& a) { return Number(std::trunc(Value(c, a, 0))); }},
     {"ISBLANK", "?", kAdsLogical, [](EvalContext& c, const Args& a) { return Truth(a[0]->IsBlank(c)); }},
+    {"ISNUMBER", "S", kAdsLogical,
+     [](EvalContext& c, const Args& a) {
+       const std::string_view text = Trimmed(Text(c, a, 0));
+       int wrong = 0;
+       double number;
+       Val(text, wrong);
+       return Truth(wrong == 0 || TryStrToFloat(text, number));
+     }},
     {"LEFT", "SN", kAdsString,
      [](EvalContext& c, const Args& a) {
        const std::string_view text = Text(c, a, 0);
