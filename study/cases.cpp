@@ -84,7 +84,7 @@ int Study::PositionOfCase(int record_number) {
   int position = 0;
   KeepingPlace([&] {
     data_.Table1().GotoRecord(record_number);
-    if (data_.Table1().GetRecordNum() == record_number) position = data_.Cases().Position();
+    if (data_.Table1().GetRecordNum() == record_number) position = data_.Position();
   });
   return position;
 }

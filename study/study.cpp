@@ -168,7 +168,7 @@ Contexts Study::FindContexts(const std::string& word, KwicSource source, TProgre
   Contexts contexts{engine.BuildKwicList(data_.Cases(), progress), options, {}};
   if (engine.StopPressed) {
     const int cases = RecordCount();
-    contexts.stop_note = StoppedAfter(data_.Cases().Eof() ? cases : data_.Cases().Position() - 1, cases);
+    contexts.stop_note = StoppedAfter(data_.Cases().Eof() ? cases : data_.Position() - 1, cases);
   }
   ReportDamagedMemos();
   return contexts;

@@ -297,6 +297,19 @@ void DataFile::TakeHostFilter(const std::string& index) {
   host_filter_.FilterActive = !host_filter_.FilterExpression.empty();
 }
 
+// The host's order may hold deleted records, which are never shown.
+void DataFile::CountRecords() {
+  const ScopedValue counting(table_.AdsTableOptions().AdsFilterOptions,
+                             index_is_own_ ? IGNORE_WHEN_COUNTING : RESPECT_WHEN_COUNTING);
+  record_count_ = table_.GetKeyCount();
+}
+
+int DataFile::Position() {
+  const ScopedValue counting(table_.AdsTableOptions().AdsFilterOptions,
+                             index_is_own_ ? IGNORE_WHEN_COUNTING : RESPECT_WHEN_COUNTING);
+  return table_.GetKeyNum();
+}
+
 void DataFile::UseIndex(const std::string& file) {
   table_.CloseAllIndexes();
   table_.OpenIndex(file);

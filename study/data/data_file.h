@@ -44,8 +44,9 @@ class DataFile {
   // `build` makes another order in the index file that it is given and makes it the active
   // one. When it returns false or raises, the order of before is in force.
   bool ChangeOrder(const std::function<bool(const std::string& index_file)>& build);
-  int RecordCount() const { return record_count_; }              // that pass the filter
-  void CountRecords() { record_count_ = table_.GetKeyCount(); }  // after an edit
+  int RecordCount() const { return record_count_; }  // that pass the filter
+  void CountRecords();                               // after an edit
+  int Position();                                    // of the current record among them, from 1
   std::string GetValueLabel(const std::string& value, const std::string& variable) const {
     return variables_.GetValueLabel(value, variable);
   }

@@ -252,6 +252,23 @@ TEST_F(FilterTest, TheHostsIsNotStoredAsTheUsers) {
   EXPECT_THAT(Counted(), ElementsAre(1, 2, 3, 4));
 }
 
+TEST_F(FilterTest, ADeletedRecordInTheHostsIndexIsNoCase) {
+  study.reset();
+  {
+    TAdsTable table;
+    table.SetDatabaseName(folder.folder);
+    table.SetTableName("Study.DBF");
+    table.SetTableType(ttAdsCDX);
+    table.Open();
+    table.Delete();
+    table.CreateIndex(folder.InFolder("Study.IDX"), "HOST", "RECNO()", "AGE<50", "", 0);
+  }
+  Open();
+  EXPECT_THAT(Counted(), ElementsAre(2, 3));
+  EXPECT_EQ(study->RecordCount(), 2);
+  EXPECT_EQ(study->PositionOfCase(3), 2);
+}
+
 TEST_F(FilterTest, AnIndexNamedForAnotherStudyKeepsNoneFromStarting) {
   study.reset();
   const TableFolder other("WAVE,N,3,0;TEXT,M,10,0;", {{"1", "A dog"}});  // its folders are the program's now
