@@ -124,6 +124,17 @@ class CategoryNames {
   std::unordered_map<std::string, std::string> long_names_;  // by their ends; empty when there are several
 };
 
+// Letters that the code page lacks are told of when the file is read.
+bool FitsWordsOfTexts(const WordRules& rules, std::string_view entry) {
+  bool begins = true;
+  for (const char c : entry) {
+    const bool any = c == '*' || c == '?' || c == '_' || c == kStandInOfTexts;
+    if (!any && !(begins ? rules.StartsWord(c) : rules.IsWordChar(c))) return false;
+    begins = c == '_';
+  }
+  return true;
+}
+
 }  // namespace
 
 std::optional<double> ReadWeight(std::string_view number) {
@@ -219,7 +230,8 @@ std::vector<std::string> FindOverlaps(const TS_StringList& entries) {
   return lines;
 }
 
-std::vector<std::string> FindEntriesWithSlips(const TStrings& lines) {
+std::vector<std::string> FindEntriesWithSlips(const EngineOptions& options, const TStrings& lines) {
+  const WordRules rules(options);
   std::vector<std::string> slips;
   TreePath path;
   for (int i = 0; i < lines.GetCount(); ++i) {
@@ -228,7 +240,7 @@ std::vector<std::string> FindEntriesWithSlips(const TStrings& lines) {
     if (name == path.Parent().name) continue;  // clusters that were saved name each category in itself
     const std::size_t pattern = name.find_first_of("*?"), joint = name.find('_');
     const bool head_is_pattern = joint != name.npos && pattern < joint;
-    if (name.find(' ') != name.npos || pattern == 0 || head_is_pattern) slips.push_back(name);
+    if (pattern == 0 || head_is_pattern || !FitsWordsOfTexts(rules, rules.Entry(name))) slips.push_back(name);
   }
   return slips;
 }

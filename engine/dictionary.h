@@ -39,9 +39,9 @@ std::optional<double> ReadWeight(std::string_view number);  // "1", "0.5" or "0,
 // Lines "BANK -> FINANCE  RIVERS" for the entries that stand in several places.
 std::vector<std::string> FindOverlaps(const TS_StringList& entries);
 
-// The words that are not found as they are written: those with a blank, patterns without a first letter, and
-// phrases that begin with a pattern.
-std::vector<std::string> FindEntriesWithSlips(const TStrings& lines);
+// The words that are not found as they are written: those with signs or digits that no word of a text has,
+// patterns without a first letter, and phrases that begin with a pattern.
+std::vector<std::string> FindEntriesWithSlips(const EngineOptions& options, const TStrings& lines);
 
 // The words (and first words of phrases) that stemming turns into another, which is no entry: `stem` gives the
 // entry that finds what is written.
