@@ -218,10 +218,13 @@ bool WordCommands::RemoveFromDictionary(const std::vector<std::string>& rows) {
     return false;
   }
   if (!ConfirmRemoval(entries)) return false;
+  const std::string deleted = entries.size() == 1 ? PathOf(*entries[0]) : Format("%d entries", {entries.size()});
   tree.BeginUpdate();
   for (TOutlineNodePlus* entry : entries) tree.Delete(*entry);
   tree.EndUpdate();
-  return study_.WordsEdited(study_.Dictionary());
+  if (!study_.WordsEdited(study_.Dictionary())) return false;
+  workbench_.ShowStatusText("Deleted: " + deleted);
+  return true;
 }
 
 bool WordCommands::MoveEntry(TOutlineNodePlus& entry, TOutlineNodePlus& place, TAttachMode mode) {

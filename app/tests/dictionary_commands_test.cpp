@@ -215,6 +215,7 @@ TEST_F(DictionaryCommandsTest, RemovingARowLeavesItsNamesakes) {
   form->Recount();
   EXPECT_TRUE(form->RemoveFromDictionary({"TRAIN"}));
   EXPECT_EQ(ReadFile(pets), rest + "\t\tBUS (1)\n");
+  EXPECT_EQ(Info(), "Deleted: CROWD\\MANY\\TRAIN");
   form->Recount();  // now the name of the category is counted
   EXPECT_FALSE(form->RemoveFromDictionary({"TRAIN"}));
   EXPECT_THAT(Info(), HasSubstr("a category has this name"));
