@@ -80,8 +80,10 @@ void Engine::NoteEntriesThatCannotCount(const TStrings& dictionary) {
   note("These categories are not counted, because the exclusion list holds their names:",
        FindExcludedCategories(WordCategoryList, ExclusionList),
        "To count them, rename them or take their names off the list.");
-  note("These entries of the dictionary are not found as they are written:", FindEntriesWithSlips(Options, dictionary),
-       "Join the words of a phrase by \"_\", as in NEW_YORK, also those with a sign between them: R_D for R&D. Begin a "
+  note("These entries of the dictionary are not found as they are written:",
+       FindEntriesWithSlips(Options, dictionary),
+       "Join the words of a phrase by \"_\", as in NEW_YORK, also those with a sign between them: R_D for R&D. "
+       "Begin a "
        "pattern with a letter, and a phrase with a whole word. Digits count with \"Accept numeric characters\".");
   if (!Options.StemmingActive || WordCategoryList.GetCount() == 0) return;
   const EntryForms forms(Options);

@@ -100,7 +100,8 @@ TEST_F(DictionaryTest, ACountSaysWhichEntriesCannotCount) {
               ElementsAre(AllOf(HasSubstr("    NEW YORK\r\n    *TOWN\r\n    PORT*_TOWN\r\n\r\n"))));
 
   engine_.Options.IncludeLevel = 1;
-  UseDictionary("X\r\n\tCOVID19 (1)\r\n\tR&D (1)\r\n\tR_D (1)\r\n\tE-MAIL* (1)\r\n\tO\x92NEIL (1)\r\n\t5G_NET (1)\r\n");
+  UseDictionary(
+      "X\r\n\tCOVID19 (1)\r\n\tR&D (1)\r\n\tR_D (1)\r\n\tE-MAIL* (1)\r\n\tO\x92NEIL (1)\r\n\t5G_NET (1)\r\n");
   EXPECT_EQ(Count({"covid19, r&d, e-mails, O'Neil, 5g net"}), "COVID 1 G 1 NET 1 X 3");
   EXPECT_THAT(engine_.Warnings, ElementsAre(HasSubstr("    COVID19\r\n    R&D\r\n    5G_NET\r\n\r\n")));
   engine_.Options.ProcessNumeric = true;

@@ -143,6 +143,7 @@ TEST(DictionaryText, AnEditedFileKeepsItsForm) {
        "TH\xC3\x89\r\n\xC4\x8D"
        "aj\r\n",
        1},  // a letter became its closest form
+      {"CAFE\xCC\x81\r\n", "TH\xC3\x89\r\nCAFE\xCC\x81\r\n", 0},
   };
   for (const File& file : files) {
     const DictionaryText text(file.bytes);

@@ -2,6 +2,7 @@
 
 #include "engine/dictionary_files.h"
 #include "platform/base/ansi.h"
+#include "platform/base/ansi_losses.h"
 #include "platform/base/errors.h"
 #include "platform/base/unicode.h"
 
@@ -41,7 +42,10 @@ DictionaryText::DictionaryText(std::string_view bytes, Layout layout) {
     const size_t indent = line.find_first_not_of(" \t");
     const std::string_view written = line.substr(indent, line.find_last_not_of(" \t") + 1 - indent);
     const std::string entry = utf8_ ? OutlineText(Utf8ToAnsi(written, kStandInOfTexts)) : std::string(written);
-    if (utf8_ && AnsiToUtf8(entry) != written) originals_.push_back({number, std::string(written)});
+    if (utf8_ && AnsiToUtf8(entry) != written) {
+      originals_.push_back({number, std::string(written)});
+      if (!KeepsInAnsi(Utf8ToUtf16(written))) ++lost_;
+    }
     if (layout != Layout::List) text_.append(line.substr(0, indent));
     text_.append(entry).append("\r\n");
   });

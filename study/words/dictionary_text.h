@@ -22,8 +22,8 @@ class DictionaryText {
   explicit DictionaryText(std::string_view bytes, Layout layout = Layout::Tree);
 
   const std::string& Text() const { return text_; }
-  void Load(outline::TOutlineTree& tree) const;  // raises when its lines are no tree
-  int EntriesWithLostCharacters() const { return static_cast<int>(originals_.size()); }
+  void Load(outline::TOutlineTree& tree) const;            // raises when its lines are no tree
+  int EntriesWithLostCharacters() const { return lost_; }  // an accent that is written by itself is none
   std::string Bytes(outline::TOutlineTree& tree) const;
 
  private:
@@ -40,6 +40,7 @@ class DictionaryText {
     std::string written;
   };
   std::vector<Original> originals_;
+  int lost_ = 0;
 };
 
 // Calls `take` with every line that holds more than blanks.
