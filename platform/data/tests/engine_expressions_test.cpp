@@ -100,6 +100,28 @@ TEST_F(EngineExpressions, KnowHowOtherProgramsFillFieldsUp) {
   }
 }
 
+TEST_F(EngineExpressions, ReadFieldsNamedLikeHeadings) {
+  table = Create("H.DBF", "AGE,N,3,0;F1,N,3,0;F2,N,3,0;F3,N,3,0;F4,L,1,0;F5,C,5,0;F6,C,1,0");
+  Append(table, {"42", "4", "7", "2", "F", "x", "M"});
+  ASSERT_ADS(AdsCloseTable(table));
+  std::string file = ReadFile(At("H.DBF"));
+  std::size_t place = 32;
+  for (const std::string name : {"AGE", "AGE GRP", "AGE GRP-2", "2ND", "NOT SURE", "Q(A)", "SEX?"}) {
+    file.replace(place, name.size(), name);
+    place += 32;
+  }
+  SaveFile(At("H.DBF"), file);
+  table = Open("H.DBF");
+  ASSERT_ADS(AdsGotoRecord(table, 1));
+  for (const char* text :
+       {"Age Grp=4 AND AGE=42", "AGE GRP-2=7 AND AGE GRP - 2 = 2", "2nd=2 AND !ISBLANK(2ND) AND 2+AGE=44",
+        "!NOT SURE AND NOT NOT SURE", "Q(A)==\"x\" AND SEX?=\"M\""}) {
+    bool holds = false;
+    EXPECT_ADS(AdsEvalLogicalExpr(table, text, holds)) << text;
+    EXPECT_TRUE(holds) << text;
+  }
+}
+
 TEST_F(EngineExpressions, TellTheirKindOrWhatIsWrong) {
   const std::vector<std::pair<std::string, int>> kinds = {
       {"NAME", kAdsString}, {"AGE*2", kAdsNumeric}, {"BORN+1", kAdsDate},    {"BORN-BORN", kAdsNumeric},

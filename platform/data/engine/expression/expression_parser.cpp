@@ -14,7 +14,10 @@ using namespace expression_nodes;
 
 class Parser {
  public:
-  Parser(std::string_view text, const TableLayout& layout) : text_(text), layout_(layout) {}
+  Parser(std::string_view text, const TableLayout& layout) : text_(text), layout_(layout) {
+    for (std::size_t i = 0; i < layout.fields.size(); ++i)
+      if (IsHeading(layout.fields[i].name)) headings_.push_back(static_cast<int>(i));
+  }
 
   ExprNodePtr Parse() {
     ExprNodePtr root = Disjunction();
@@ -52,6 +55,28 @@ class Parser {
     while (end < text_.size() && InName(text_[end])) ++end;
     return text_.substr(at_, end - at_);
   }
+  // Some programs leave the headings of a worksheet as they are: "Age group", "Q1-2", "2nd".
+  static bool IsHeading(std::string_view name) {
+    return std::any_of(name.begin(), name.end(), IsCharAlpha) &&
+           (IsDigit(name[0]) || !std::all_of(name.begin(), name.end(), InName));
+  }
+  // The longest field of such a name that stands here, or -1.
+  int PeekHeading() {
+    SkipBlanks();
+    const std::string_view rest = text_.substr(at_);
+    int found = -1;
+    std::size_t longest = 0;
+    for (const int index : headings_) {
+      const std::string_view name = FieldAt(index).name;
+      const bool goes_on = name.size() < rest.size() && InName(name.back()) && InName(rest[name.size()]);
+      if (name.size() <= longest || goes_on || !SameText(rest.substr(0, name.size()), name)) continue;
+      found = index;
+      longest = name.size();
+    }
+    return found;
+  }
+  const FieldInfo& FieldAt(int index) const { return layout_.fields[static_cast<std::size_t>(index)]; }
+
   // AND, .AND.
   bool TakeWord(std::string_view word) {
     SkipBlanks();
@@ -100,7 +125,7 @@ class Parser {
       const bool sign = text_.substr(at_, 1) == "!" && text_.substr(at_, 2) != "!=";
       if (sign)
         ++at_;
-      else if (!TakeWord("NOT"))
+      else if (PeekHeading() >= 0 || !TakeWord("NOT"))  // "Not sure"
         break;
       negated = !negated;
       any = true;
@@ -186,6 +211,10 @@ class Parser {
   }
 
   ExprNodePtr Primary() {
+    if (const int heading = PeekHeading(); heading >= 0) {
+      at_ += FieldAt(heading).name.size();
+      return std::make_unique<FieldNode>(heading, FieldAt(heading));
+    }
     if (Take("(")) {
       ExprNodePtr inner = Disjunction();
       if (!Take(")")) Fail("stands where \")\" is missing");
@@ -244,7 +273,7 @@ class Parser {
       at_ = start;
       Fail("is no field of the table");
     }
-    return std::make_unique<FieldNode>(index, layout_.fields[static_cast<std::size_t>(index)]);
+    return std::make_unique<FieldNode>(index, FieldAt(index));
   }
 
   ExprNodePtr FunctionCall(const ExprFunction& function) {
@@ -293,6 +322,7 @@ class Parser {
 
   std::string_view text_;
   const TableLayout& layout_;
+  std::vector<int> headings_;  // the fields that are named like one
   std::size_t at_ = 0;
   int depth_ = 0;
 };
