@@ -216,14 +216,17 @@ std::vector<TextPiece> CaseMemo::PiecesOfPasted(std::string& text) {
 }
 
 void CaseMemo::Edited(int start, int stop) {
-  const int growth = TextLength() - searched_length_;
-  if (const auto old = std::exchange(hits_, std::nullopt)) MarkAnewWhereHitsDiffer(*old, growth);
+  const auto found = std::exchange(found_, std::nullopt);
+  if (!marked_by_) marked_by_ = found;
   TKeywordMemo::Edited(start, stop);
 }
 
 // A phrase or a bracket can reach beyond the paragraphs that were edited.
-void CaseMemo::MarkAnewWhereHitsDiffer(const WordMarks::Marks& old, int growth) {
-  const WordMarks::Marks& now = Hits();
+void CaseMemo::EditsEnd() {
+  const auto before = std::exchange(marked_by_, std::nullopt);
+  if (!before) return;
+  const WordMarks::Marks &old = before->marks, &now = Hits();
+  const int growth = TextLength() - before->text_length;
   const auto moved_by = [](int distance) {
     return [distance](const WordMarks::Mark& a, const WordMarks::Mark& b) {
       return a.start + distance == b.start && a.end + distance == b.end && a.color == b.color;
@@ -244,9 +247,8 @@ void CaseMemo::MarkAnewWhereHitsDiffer(const WordMarks::Marks& old, int growth) 
 }
 
 const WordMarks::Marks& CaseMemo::Hits() {
-  if (!hits_) hits_ = marker_.Find(counted_ ? *counted_ : GetText());
-  searched_length_ = TextLength();
-  return *hits_;
+  if (!found_) found_ = {marker_.Find(counted_ ? *counted_ : GetText()), TextLength()};
+  return found_->marks;
 }
 
 void CaseMemo::CMHintShow(THintInfo& info) {

@@ -29,7 +29,8 @@ class CaseMemo : public memo::TKeywordMemo {
 
  protected:
   void Edited(int start, int stop) override;
-  void TextLoaded() override { hits_.reset(); }
+  void EditsEnd() override;
+  void TextLoaded() override { found_ = marked_by_ = std::nullopt; }
   void SelectionCopied() override;
   std::string SelectionInUtf8() override;
   std::vector<memo::TextPiece> PiecesOfPasted(std::string& text) override;
@@ -42,16 +43,19 @@ class CaseMemo : public memo::TKeywordMemo {
   int StartOf(const std::shared_ptr<const Source>& source);
   std::pair<std::shared_ptr<const Source>, memo::TextPiece> WithinSource(memo::TextPiece piece) const;
   const WordMarks::Marks& Hits();
-  void MarkAnewWhereHitsDiffer(const WordMarks::Marks& old, int growth);
 
   study::Study& study_;
   WordMarks marker_;
   MemoReader reader_;
   // The text that was shown, and those from which something was pasted. The memo's pieces count through all.
   std::map<int, std::shared_ptr<const Source>> sources_;
-  std::optional<std::string> counted_;    // what the count read of the text, unless that was all
-  std::optional<WordMarks::Marks> hits_;  // in the text as it is now
-  int searched_length_ = 0;               // of the text in which they were found
+  std::optional<std::string> counted_;  // what the count read of the text, unless that was all
+  struct Found {
+    WordMarks::Marks marks;
+    int text_length = 0;
+  };
+  std::optional<Found> found_;      // in the text as it is now
+  std::optional<Found> marked_by_;  // before the edits of this update
 };
 
 }  // namespace quillbox::workbench

@@ -499,6 +499,12 @@ TEST_F(CaseEditorTest, APhraseOverTwoLinesFollowsAnEditInEither) {
     EXPECT_EQ(Coloured(Text(editor)), "");
     PressKey(Text(editor), vkBack);
     EXPECT_EQ(Coloured(Text(editor)), "nightbus");
+    Text(editor).BeginUpdate();  // several words are replaced at once
+    Text(editor).SetSelText("h");
+    Text(editor).SetSelStart(0);
+    Text(editor).SetSelText("by ");
+    Text(editor).EndUpdate();
+    EXPECT_EQ(Coloured(Text(editor)), "");
     editor.Close();
   });
   form->EditCase({1, 0});

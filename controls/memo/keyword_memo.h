@@ -245,6 +245,7 @@ class TKeywordMemo : public TCustomControl {
  protected:
   virtual bool BeginEdit() { return true; }  // asked before every edit; false refuses it
   virtual void Edited(int start, int stop);
+  virtual void EditsEnd() {}  // the last one of an update is done, and nothing of them is shown yet
   std::string BeforeChange(std::string text);
   virtual void TextLoaded() {}  // a whole new one, not laid out yet
   // After a copy to the clipboard, and when that text comes back: the pieces that it is made of, if known.

@@ -21,6 +21,7 @@ const std::string kUtf8Format = "UTF-8 Text";
 void TKeywordMemo::EndUpdate() {
   if (update_count_ == 0 || --update_count_ > 0) return;
   if (!std::exchange(change_untold_, false)) return view_.Refresh();
+  EditsEnd();
   ScrollInView();
   Change();
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstddef>
 #include <vector>
 
 namespace quillbox::memo {
@@ -22,6 +23,8 @@ class PieceList {
   void Replace(int from, int to, int length, const std::vector<TextPiece>& pieces);
 
  private:
+  size_t PieceAt(int place);
+
   std::vector<TextPiece> pieces_;
 };
 
