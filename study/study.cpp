@@ -4,6 +4,7 @@
 
 #include "platform/base/files.h"
 #include "platform/base/numbers.h"
+#include "platform/base/shared_save.h"
 #include "study/pass.h"
 
 namespace quillbox::study {
@@ -83,7 +84,7 @@ void Study::SaveOptions() {
   WriteFilterKeys();
   if (!told_of_texts_.empty()) settings_.WriteString(kToldOfTexts, told_of_texts_);
   Tell([this](StudyListener& listener) { listener.SavingOptions(settings_); });
-  settings_.Save();
+  SharedSave(settings_.FileName(), data_.FileName(), [&] { settings_.Save(); });
 }
 
 // ---- Passes ----

@@ -9,6 +9,7 @@
 
 #include "platform/base/errors.h"
 #include "platform/base/files.h"
+#include "platform/base/shared_save.h"
 
 namespace quillbox {
 namespace {
@@ -76,6 +77,15 @@ void SyncFolder(const std::string& path) {
   close(fd);
 }
 
+// Only root may give a file away. For others it becomes theirs, but stays with the group that shares it.
+// A stick or a network share may know no permissions.
+void ShareLike(const struct stat& model, mode_t mode, int fd) {
+  if (model.st_uid != geteuid() || model.st_gid != getegid()) {
+    if (fchown(fd, model.st_uid, model.st_gid) != 0) (void)!fchown(fd, static_cast<uid_t>(-1), model.st_gid);
+  }
+  (void)!fchmod(fd, mode);
+}
+
 }  // namespace
 
 void SaveFile(std::string_view name, const std::function<void(TStream&)>& write, Links links) {
@@ -96,19 +106,13 @@ void SaveFile(std::string_view name, const std::function<void(TStream&)>& write,
     SaveStream stream(fd);
     write(stream);
     stream.Flush();
-    mode_t mode = 0;
     if (replaces) {
-      mode = old.st_mode & 07777;
-      // Only root may give a file away. For others it becomes theirs, but stays with the group that shares it.
-      if (old.st_uid != geteuid() || old.st_gid != getegid()) {
-        if (fchown(fd, old.st_uid, old.st_gid) != 0) (void)!fchown(fd, static_cast<uid_t>(-1), old.st_gid);
-      }
+      ShareLike(old, old.st_mode & 07777, fd);
     } else {
       const mode_t mask = umask(0);
       umask(mask);
-      mode = 0666 & ~mask;
+      (void)!fchmod(fd, 0666 & ~mask);
     }
-    (void)!fchmod(fd, mode);  // a stick or a network share may know no permissions
     if (fsync(fd) != 0 && errno != EINVAL) throw EWriteError(std::strerror(errno));
     if (rename(beside.c_str(), path.c_str()) != 0) throw EWriteError(std::strerror(errno));
   } catch (const EAbort&) {
@@ -127,6 +131,17 @@ void SaveFile(std::string_view name, const std::function<void(TStream&)>& write,
 void SaveFile(std::string_view name, std::string_view contents, Links links) {
   SaveFile(
       name, [&](TStream& stream) { stream.WriteText(contents); }, links);
+}
+
+void SharedSave(std::string_view name, std::string_view model, const std::function<void()>& save) {
+  const bool is_new = !FileExists(name);
+  save();
+  struct stat shared;
+  if (!is_new || stat(NameToSystem(model).c_str(), &shared) != 0) return;
+  const int fd = open(NameToSystem(name).c_str(), O_RDONLY | O_NOFOLLOW | O_NONBLOCK | O_CLOEXEC);
+  if (fd < 0) return;
+  ShareLike(shared, (shared.st_mode & 0666) | 0600, fd);
+  close(fd);
 }
 
 }  // namespace quillbox

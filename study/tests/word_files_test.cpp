@@ -218,6 +218,22 @@ TEST_F(WordFiles, WhatIsReplacedIsKept) {
   EXPECT_FALSE(FileExists(folder.InFolder("Old.SUB")));
 }
 
+TEST_F(WordFiles, WhoSharesTheStudySharesWhatLiesBesideIt) {
+  SaveFile(pets, "PETS\r\n\tDOG (1)\r\n");
+  Open("Category List=Pets.CAT\r\n");
+  DeleteFile(folder.InFolder("Study.OPT"));
+  for (const std::string& name : {pets, folder.DataFileName()}) ASSERT_EQ(chmod(name.c_str(), 0660), 0);
+  const mode_t mask = umask(022);
+  EXPECT_TRUE(AddWord("CAT (1)"));
+  study->SaveOptions();
+  umask(mask);
+  for (const char* name : {"Pets.~AT", "Study.OPT"}) {
+    struct stat saved;
+    ASSERT_EQ(stat(folder.InFolder(name).c_str(), &saved), 0) << name;
+    EXPECT_EQ(saved.st_mode & 0777, 0660u) << name;
+  }
+}
+
 TEST_F(WordFiles, ATreeOutlivesItsFile) {
   const std::string words = "PETS\r\n\tDOG (1)\r\n\tCAT (1)\r\n";
   WordFile* file = nullptr;

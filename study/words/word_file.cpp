@@ -7,6 +7,7 @@
 #include "platform/base/collation.h"
 #include "platform/base/files.h"
 #include "platform/base/numbers.h"
+#include "platform/base/shared_save.h"
 #include "study/data/data_file.h"
 #include "study/words/category_tree.h"
 
@@ -60,6 +61,10 @@ bool IsDictionary(std::string_view text) {
 }
 
 bool HoldsWords(std::string_view bytes) { return bytes.find_first_not_of(" \t\r\n") != bytes.npos; }
+
+void SaveBeside(const std::string& words, const std::string& name, const std::string& bytes) {
+  SharedSave(name, words, [&] { SaveFile(name, bytes, Links::Replace); });
+}
 
 bool IsInstalled(const std::string& name) { return ExtractFileDir(name) == JoinPath(ResourceFolder(), "Dict"); }
 
@@ -166,7 +171,7 @@ std::string WordFile::Create(const std::string& name) {
   RefuseOlderForm(name);
   const std::string replaced = FileExists(name) ? ReadSmallFile(name) : "";
   const std::string kept = HoldsWords(replaced) ? NameToKeep(name) : "";
-  if (!kept.empty()) SaveFile(kept, replaced, Links::Replace);
+  if (!kept.empty()) SaveBeside(name, kept, replaced);
   SaveFile(name, "");
   return kept;
 }
@@ -254,7 +259,7 @@ void WordFile::Write(const std::string& name) {
 void WordFile::BackUp(const std::string& name) const {
   if (!FileExists(name)) return;
   if (const std::string bytes = ReadSmallFile(name); HoldsWords(bytes))
-    SaveFile(ChangeFileExt(name, kind_ == Kind::Dictionary ? ".~AT" : ".~XC"), bytes, Links::Replace);
+    SaveBeside(name, ChangeFileExt(name, kind_ == Kind::Dictionary ? ".~AT" : ".~XC"), bytes);
 }
 
 std::string WordFile::NameToKeep(const std::string& name) const {
@@ -263,11 +268,9 @@ std::string WordFile::NameToKeep(const std::string& name) const {
 
 void WordFile::KeepOwnVersion(const std::string& name) {
   std::string bytes = form_.Bytes(tree_);
-  SaveFile(name, bytes, Links::Replace);
+  SaveBeside(name_, name, bytes);
   saved_ = std::move(bytes);  // there
 }
-void WordFile::KeepOtherVersion(const std::string& name) const {
-  SaveFile(name, ReadSmallFile(name_), Links::Replace);
-}
+void WordFile::KeepOtherVersion(const std::string& name) const { SaveBeside(name_, name, ReadSmallFile(name_)); }
 
 }  // namespace quillbox::study
