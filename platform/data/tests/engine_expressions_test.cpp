@@ -41,6 +41,7 @@ TEST_F(EngineExpressions, HoldForTheRecord) {
            "RECNO() = 1 AND !DELETED()",
            "CHR(65) = 'A'",
            "BORN = CTOD('02/29/80')",
+           "BORN > CTOD('  /  /  ') AND BORN > CTOD(TRIM(' '))",
            "DTOS(BORN) = '19800229'",
            "DTOC(BORN) = '02/29/80'",
            "BORN + 1 = CTOD('03/01/80')",
@@ -146,6 +147,8 @@ TEST_F(EngineExpressions, TellTheirKindOrWhatIsWrong) {
       {"LEFT(1,1)", "LEFT()"},
       {"RECNO(1)", "RECNO()"},
       {"NAME * 2", "a number"},
+      {"BORN >= CTOD('15/03/2020')", "Write it as MM/DD/YY"},
+      {"BORN >= CTOD('2020-03-15')", "Write it as MM/DD/YY"},
       {"A) OR (B", "\"A"},
       {std::string(10000, '(') + "1" + std::string(10000, ')'), "too deeply"},
       {std::string(10000, '('), "too deeply"}};

@@ -13,6 +13,7 @@ class Literal : public ExprNode {
   Literal(TAdsFieldType kind, double number, std::string text = {})
       : ExprNode(kind), number_(number), text_(std::move(text)) {}
   ExprValue Eval(EvalContext&) const override { return {number_, text_}; }
+  const std::string& Text() const { return text_; }
 
  private:
   double number_;

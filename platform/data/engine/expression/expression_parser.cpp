@@ -2,6 +2,8 @@
 #include <charconv>
 
 #include "platform/base/collation.h"
+#include "platform/base/text_tools.h"
+#include "platform/data/engine/engine_dates.h"
 #include "platform/data/engine/engine_error.h"
 #include "platform/data/engine/expression/expression.h"
 #include "platform/data/engine/expression/expression_nodes.h"
@@ -284,7 +286,16 @@ class Parser {
       if (!Take(")")) Fail("stands where \")\" is missing");
     }
     const TAdsFieldType kind = CheckArguments(function, arguments);
+    if (function.name == "CTOD") CheckDate(*arguments[0]);
     return std::make_unique<CallNode>(function, kind, std::move(arguments));
+  }
+
+  // What is no date is a blank one, so "15/03/2020" would be earlier than all others.
+  void CheckDate(const ExprNode& argument) {
+    const auto* const written = dynamic_cast<const Literal*>(&argument);
+    if (!written || Trimmed(written->Text(), " /.-").empty() || EngineDatePicture().Parse(written->Text()) != 0)
+      return;
+    Fail("follows \"" + written->Text() + "\", which is no date. Write it as " + EngineDatePicture().Text());
   }
 
   TAdsFieldType CheckArguments(const ExprFunction& function, const ExprArguments& arguments) {
