@@ -75,6 +75,7 @@ TChart* MakeMap2D(TWinControl* parent) {
 TChart* MakeMap3D(TWinControl* parent) {
   TChart* map = MakeMap(parent, "Chart2", "3D Multidimensional Scaling");
   map->SetView3D(true);
+  map->SetEqualScales(true);
   map->SetChart3DPercent(100);
   map->SetAllowZoom(false);
   map->SetMarginBottom(9);

@@ -89,8 +89,9 @@ double TCustomAxisPanel::ArrangeLayers(const Rect& room) {
 
 void TCustomAxisPanel::EqualizeScales() {
   std::vector<TChartAxis*> axes = Axes();
-  std::erase_if(axes, [](const TChartAxis* axis) {
-    return axis->IsDepthAxis() || axis->GetLogarithmic() || axis->BoundSeries().empty();
+  const bool volume = GetView3D() && AnyHasZValues(ActiveSeries());
+  std::erase_if(axes, [&](const TChartAxis* axis) {
+    return (axis->IsDepthAxis() && !volume) || axis->GetLogarithmic() || axis->BoundSeries().empty();
   });
   double widest = 0;
   for (const TChartAxis* axis : axes) widest = std::max(widest, axis->CurrentScale().ValueOfPixel());

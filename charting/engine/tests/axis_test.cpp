@@ -86,6 +86,20 @@ TEST(Axis, EqualScalesStayEqualZoomedAndInPicturesOfAnyShape) {
   EXPECT_EQ(pictures, 2);
 }
 
+TEST(Axis, EqualScalesHoldInDepthToo) {
+  TChart chart(nullptr);
+  chart.SetBounds(0, 0, 900, 400);
+  chart.SetView3D(true);
+  chart.SetChart3DPercent(100);
+  chart.SetEqualScales(true);
+  auto* points = AddSeriesOf<TPoint3DSeries>(chart);
+  for (const double at : {-1, 0, 1}) points->AddXYZ(at, 3 * at, 20 * at);
+  chart.EnsureLayout();
+  const double unit = chart.BottomAxis().CurrentScale().ValueOfPixel();
+  EXPECT_NEAR(chart.LeftAxis().CurrentScale().ValueOfPixel(), unit, 1e-9);
+  EXPECT_NEAR(chart.DepthAxis().CurrentScale().ValueOfPixel(), unit, 1e-9);
+}
+
 TEST(Axis, ShowsNumbersUnderPointsThatLieAnywhere) {
   TChart chart(nullptr);
   auto* points = AddSeriesOf<TPointSeries>(chart);
