@@ -67,6 +67,7 @@ void SpaceMapPage::BuildChart(TColumn* page) {
   constexpr int kWallSize = 10, kElevation = 343, kRotation = 336, kPerspective = 10, kZoom = 73;
   chart_ = AddMapChart(page, "Chart2", "3D Correspondence Plot");
   chart_->SetView3D(true);
+  chart_->SetEqualScales(true);
   chart_->SetChart3DPercent(100);
   chart::TView3DOptions& view = chart_->View3DOptions();
   view.SetOrthogonal(false);

@@ -1,6 +1,10 @@
 #include "analysis_windows/row_chart/row_axes.h"
 
+#include <string_view>
+
 #include "analysis_windows/row_chart/row_chart_data.h"
+#include "charting/engine/series/bar_series.h"
+#include "charting/engine/series/line_series.h"
 #include "charting/engine/series/polar_series.h"
 
 namespace quillbox::row_chart {
@@ -24,6 +28,27 @@ chart::Extent ExtentOn(const TChart& chart, Direction direction) {
     if (series->UsesAxes() || dynamic_cast<const chart::TCustomPolarSeries*>(series))
       extent.Include(series->ExtentOn(direction));
   return extent;
+}
+
+// Whatever the figures are, these show percentages of each stack.
+bool ShowsShares(const TChart& chart) {
+  const std::vector<TChartSeries*>& all = chart.SeriesList();
+  return std::any_of(all.begin(), all.end(), [](const TChartSeries* series) {
+    const auto* bars = dynamic_cast<const chart::TCustomBarSeries*>(series);
+    const auto* lines = dynamic_cast<const chart::TCustomSeries*>(series);
+    return (bars && bars->GetMultiBar() == chart::TMultiBar::Stacked100) ||
+           (lines && lines->GetStacked() == chart::TCustomSeriesStack::Stack100);
+  });
+}
+
+void NameShares(TChartAxis& axis, bool shares) {
+  constexpr std::string_view kSign = " %";  // the blank tells it from that of a table of percentages
+  std::string format = axis.GetAxisValuesFormat();
+  if (shares && format.find('%') == std::string::npos)
+    format += kSign;
+  else if (!shares && format.ends_with(kSign))
+    format.erase(format.size() - kSign.size());
+  axis.SetAxisValuesFormat(format);
 }
 
 void SwapAxes(TChart& chart) {
@@ -60,24 +85,27 @@ class Reach {
       : lies_(Lies(chart)),
         values_(ExtentOn(chart, lies_ ? Direction::X : Direction::Y)),
         places_(ExtentOn(chart, lies_ ? Direction::Y : Direction::X)),
-        shown_(RangeOf(lies_ ? chart.BottomAxis() : chart.LeftAxis())) {}
+        shown_(RangeOf(lies_ ? chart.BottomAxis() : chart.LeftAxis())),
+        shares_(ShowsShares(chart)) {}
 
   // `before` is that of the same chart before a change.
   void Follow(TChart& chart, const Reach& before) const {
     if (values_.Empty() || before.values_.Empty()) return;
     if (lies_ != before.lies_) SwapAxes(chart);
     TChartAxis& axis = lies_ ? chart.BottomAxis() : chart.LeftAxis();
+    if (shares_ != before.shares_) NameShares(axis, shares_);
     if (lies_ != before.lies_ || Differ(places_, before.places_))
       (lies_ ? chart.LeftAxis() : chart.BottomAxis()).SetAutomatic(true);
     if (axis.GetAutomatic() || !Differ(values_, before.values_)) return;
     const bool cut = values_.max > axis.GetMaximum() || values_.min < axis.GetMinimum();
     if (!cut && RangeOf(axis) != before.shown_) return;
     const ValueScale scale(std::min(0.0, values_.min), std::max(0.0, values_.max));
-    axis.SetMinMax(scale.minimum, scale.maximum);
-    axis.SetIncrement(scale.increment);
+    axis.SetMinMax(scale.minimum, shares_ ? values_.max : scale.maximum);
+    axis.SetIncrement(shares_ ? kShareStep : scale.increment);
   }
 
  private:
+  static constexpr double kShareStep = 10;
   static std::pair<double, double> RangeOf(const TChartAxis& axis) {
     return {axis.GetMinimum(), axis.GetMaximum()};
   }
@@ -85,6 +113,7 @@ class Reach {
   bool lies_;
   chart::Extent values_, places_;
   std::pair<double, double> shown_;
+  bool shares_;
 };
 
 // Bars that stand and bars that lie have no axis in common, so one that was turned turns all.

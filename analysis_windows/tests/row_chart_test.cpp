@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "analysis_windows/row_chart/chart_options_dialog.h"
+#include "analysis_windows/row_chart/row_axes.h"
 #include "analysis_windows/row_chart/row_chart_window.h"
 #include "analysis_windows/tests/crosstab_fixture.h"
 #include "charting/engine/all_types.h"
@@ -199,6 +200,25 @@ TEST_F(RowChart, StaysRightWhateverTheEditorMakesOfItsSeries) {
     in_editor([&] { chart::ChangeSeriesType<chart::TRadarSeries>(Plot().GetSeries(0)); });
     ends_at(Plot().LeftAxis(), 77);  // which its rings follow
   });
+}
+
+TEST_F(RowChart, SaysThatStacksOfEqualHeightShowPercentages) {
+  RowChartData counts = kData;
+  counts.captions.percentages = false;
+  testing::WhenModal([&](TForm& form) {
+    const chart::TChartAxis& axis = Plot().LeftAxis();
+    const std::string plain = axis.GetAxisValuesFormat();
+    ChangeSeries(Plot(), [&] {
+      for (auto* bars : SeriesOf<chart::TBarSeries>(Plot())) bars->SetMultiBar(chart::TMultiBar::Stacked100);
+    });
+    EXPECT_EQ(axis.GetAxisValuesFormat(), plain + " %");
+    EXPECT_EQ(std::pair(axis.GetMaximum(), axis.GetIncrement()), std::pair(100.0, 10.0));
+    Press("Exchange variables");  // side by side again
+    EXPECT_EQ(axis.GetAxisValuesFormat(), plain);
+    EXPECT_DOUBLE_EQ(axis.GetMaximum(), 77);
+    form.Close();
+  });
+  window.Execute(counts);
 }
 
 TEST_F(RowChart, ItsLegendNamesWhatTheColoursStandFor) {
