@@ -130,14 +130,16 @@ TEST_F(LemmatizerTest, KnowsTheBaseFormsOfItsLanguages) {
        "belles:beau nouvelle:nouveau petites:petit heureuses:heureux actrice:acteur première:premier ville:ville "
        "fille:fille porte:porte rues:rue marché:marché enfants:enfant président:président maintenant:maintenant "
        "tirait:tirer chante:chanter augmente:augmenter voisines:voisin yeux:œil soeurs:sœur vécu:vivre pas:pas "
-       "bus:bus l'école:école d'étés:été j'aime:aimer jusqu'ici:ici aujourd'hui:aujourd'hui c'est:être"},
+       "bus:bus l'école:école d'étés:été j'aime:aimer jusqu'ici:ici aujourd'hui:aujourd'hui c'est:être "
+       "rentrait:rentrer durent:durer savons:savoir seconde:seconde"},
       {"Spanish",
        "es:ser tengo:tener fuimos:ser quiero:querer puedo:poder durmieron:dormir juegan:jugar busqué:buscar "
        "empecé:empezar leyeron:leer construyen:construir dijeron:decir trabaja:trabajar gusta:gustar vivimos:vivir "
        "salen:salir existe:existir calles:calle ciudades:ciudad felices:feliz canciones:canción autobuses:autobús "
        "nuevas:nuevo buena:bueno alemanas:alemán casas:casa cosas:cosa vida:vida trabajo:trabajo mercado:mercado "
        "niñas:niño hija:hija cansada:cansado llamarse:llamar abierto:abierto para:para meses:mes intereses:interés "
-       "debe:deber haces:hacer quieres:querer"},
+       "debe:deber haces:hacer quieres:querer habla:hablar lleva:llevar saca:sacar saco:saco afecta:afectar "
+       "cuida:cuidar vendemos:vender pienso:pensar prohíbe:prohibir desayunan:desayunar"},
   };
   for (const auto& [language, pairs] : languages) {
     TLemmatizer lemmatizer(ResourceFile(std::string("Proof\\") + language + ".lem"));
