@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <tuple>
 
+#include "engine/tokenizer.h"
 #include "platform/base/ansi.h"
 #include "platform/base/collation.h"
 #include "platform/base/numbers.h"
@@ -17,7 +18,7 @@ enum ValueKind { kMissing, kNumber, kText };
 
 std::string TextKey(std::string_view text) {
   std::string plain(text);
-  std::replace(plain.begin(), plain.end(), kCurlyApostrophe, '\'');
+  std::replace_if(plain.begin(), plain.end(), IsApostrophe, '\'');
   return CollationKey(plain, false);
 }
 

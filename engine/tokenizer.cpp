@@ -14,6 +14,12 @@ bool IsJoint(char c) { return std::find(std::begin(kJoints), std::end(kJoints), 
 
 }  // namespace
 
+bool IsApostrophe(char c) {
+  constexpr char kOpeningQuote = '\x91', kAcute = '\xB4';  // the latter is a letter in Cyrillic
+  return c == kApostrophe || c == kCurlyApostrophe || c == kOpeningQuote || c == '`' ||
+         (c == kAcute && !IsCharAlpha(c));
+}
+
 WordRules::WordRules(const EngineOptions& options)
     : fold_case_(!options.CaseSensitive),
       in_bracket_(options.InBracket),
@@ -27,9 +33,10 @@ WordRules::WordRules(const EngineOptions& options)
   }
   for (const char c : options.ValidChar2) flags_[Byte(c)] |= kInside;
   for (const char c : kJoints) flags_[Byte(c)] |= kJoint;
-  if (IsWordChar(kApostrophe)) {
-    flags_[Byte(kCurlyApostrophe)] = flags_[Byte(kApostrophe)];
-    fold_[Byte(kCurlyApostrophe)] = kApostrophe;
+  for (int i = 0; i < 256 && IsWordChar(kApostrophe); ++i) {
+    if (!IsApostrophe(static_cast<char>(i))) continue;
+    flags_[i] = flags_[Byte(kApostrophe)];
+    fold_[i] = kApostrophe;
   }
   for (const char c : {'\r', '\n', '.', '!', '?', '/', '[', ']', '{', '}', kLeftOut}) flags_[Byte(c)] |= kMark;
 }

@@ -7,6 +7,10 @@
 
 namespace quillbox {
 
+// What people type for an apostrophe: also a curly one, an opening quotation mark (war‘s) and an
+// accent that stands alone (don´t, don`t).
+bool IsApostrophe(char c);
+
 // Which characters make words, and how words are compared.
 class WordRules {
  public:

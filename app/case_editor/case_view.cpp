@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/tokenizer.h"
 #include "platform/base/ansi.h"
 #include "platform/base/collation.h"
 
@@ -10,7 +11,7 @@ namespace {
 
 std::string Folded(const std::string& text) {
   std::string folded = AnsiUpperCase(text);
-  std::replace(folded.begin(), folded.end(), kCurlyApostrophe, '\'');
+  std::replace_if(folded.begin(), folded.end(), IsApostrophe, '\'');
   return folded;
 }
 
