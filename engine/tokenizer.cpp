@@ -28,7 +28,7 @@ WordRules::WordRules(const EngineOptions& options)
   for (int i = 0; i < 256; ++i) {
     const char c = static_cast<char>(i);
     flags_[i] = IsCharAlpha(c) || (options.ProcessNumeric && IsDigit(c)) ? kStart | kInside : 0;
-    fold_[i] = fold_case_ ? UpperChar(c) : c;
+    fold_[i] = fold_case_ ? UpperChar(LowerChar(c)) : c;  // a Turkish capital i with a dot is an i
     if (IsBlankChar(c)) flags_[i] |= kBlank;
   }
   for (const char c : options.ValidChar2) flags_[Byte(c)] |= kInside;

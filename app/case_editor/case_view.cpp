@@ -10,7 +10,7 @@ namespace quillbox {
 namespace {
 
 std::string Folded(const std::string& text) {
-  std::string folded = AnsiUpperCase(text);
+  std::string folded = AnsiUpperCase(AnsiLowerCase(text));
   std::replace_if(folded.begin(), folded.end(), IsApostrophe, '\'');
   return folded;
 }

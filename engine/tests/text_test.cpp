@@ -3,6 +3,8 @@
 
 #include <gtest/gtest.h>
 
+#include "platform/base/ansi.h"
+
 namespace quillbox {
 namespace {
 
@@ -93,6 +95,24 @@ TEST(WordRules, ReadEntriesAsWordsAreRead) {
   };
   for (const auto& [written, entry] : cases) EXPECT_EQ(WordRules(EngineOptions()).Entry(written), entry);
   EXPECT_EQ(WordRules(EngineOptions()).EntryFor(" the 'dog\x92s\x92 life--long "), "THE_DOG'S_LIFE_LONG");
+}
+
+TEST(WordRules, KnowTheLettersOfEachPage) {
+  struct Case {
+    CodePage page;
+    const char *text, *words;
+  };
+  const Case cases[] = {
+      {CodePage::Windows1254, "\xDDyi iyi", "IYI_IYI"},                 // a capital i with a dot
+      {CodePage::Windows1253, "\xEF\xE4\xEF\xF2", "\xCF\xC4\xCF\xD3"},  // a final sigma
+      {CodePage::Windows1252, "don\xB4t", "DON'T"},
+      {CodePage::Windows1251, "\xE0\xB4\xE0", "\xC0\xA5\xC0"},  // no accent, but a letter
+  };
+  for (const Case& c : cases) {
+    SetProcessCodePage(c.page);
+    EXPECT_EQ(WordRules(EngineOptions()).EntryFor(c.text), c.words) << static_cast<int>(c.page);
+  }
+  SetProcessCodePage(CodePage::Windows1252);
 }
 
 TEST(TextFunctions, CutSentences) {
