@@ -185,7 +185,10 @@ std::function<std::string(const std::string&)> TDragDictDlg::EntryMaker() const 
 // categories, which the count lists among its words.
 std::vector<DragList::Item> TDragDictDlg::Candidates() const {
   std::unordered_set<std::string> held;
-  ForEachNode(all_cat_->Tree(), [&](const TOutlineNodePlus& node) { held.insert(study::NameOf(node)); });
+  ForEachNode(all_cat_->Tree(), [&](const TOutlineNodePlus& node) {
+    held.insert(study::NameOf(node));
+    if (study::IsWord(node)) held.insert("_" + study::NameOf(node));  // counted apart from a category of that name
+  });
   const study::CountPtr count = study_.LastCount();
   const TS_StringList& entries = count->WordCategoryList();
   for (int i = 0; i < entries.GetCount(); ++i) held.insert(entries.GetCategory(i));
