@@ -124,7 +124,7 @@ TEST_F(EngineEncodings, WhatTheFileCannotHoldIsRefused) {
 }
 
 TEST_F(EngineEncodings, AFormattedTextNamesItsOwnCharacterSet) {
-  const std::string start = "{\\rtf1\\ansi se\xF1or \xF1\xFB", stored = start + "}", edited = start + "!}";
+  const std::string start = "\r\n{\\rtf1\\ansi se\xF1or \xF1\xFB", stored = start + "}", edited = start + "!}";
   const TAdsHandle table = Foreign(0x03, stored);
   SetProcessCodePage(CodePage::Windows1250);
   EXPECT_EQ(Field(table, "NOTE"), stored);

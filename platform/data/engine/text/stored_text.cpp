@@ -47,7 +47,8 @@ std::vector<StandIn> Kept(const std::vector<StandIn>& stand_ins, std::string_vie
 // Windows programs store a formatted text as it is, whatever page the table names. In other tables
 // it has been converted along with all texts.
 bool StoredText::NamesItsOwnEncoding(std::string_view text) const {
-  return encoding_.IsWindowsPage() && text.starts_with("{\\rtf");
+  const std::size_t start = std::min(text.find_first_not_of(" \t\r\n"), text.size());
+  return encoding_.IsWindowsPage() && text.substr(start).starts_with("{\\rtf");
 }
 
 std::size_t StoredText::SoftBreakAt(std::string_view stored) const {
