@@ -1,3 +1,6 @@
+#include <algorithm>
+
+#include "controls/grid/printing/printed_cells.h"
 #include "platform/base/numbers.h"
 #include "platform/base/scope_guards.h"
 #include "platform/ui/dialogs.h"
@@ -14,6 +17,23 @@ TPrinterOrientation BestOrientation(const TAdvStringGrid& grid) {
   int width = 0;
   for (int col = 0; col < grid.GetColCount() && width <= kUprightPage; ++col) width += grid.GetColWidth(col);
   return width > kUprightPage ? poLandscape : poPortrait;
+}
+
+// All but the first, which the user words. Cut off at the paper's edge, a long filter would read as another one.
+void BreakWideNotes(TStringList& lines, const TPrintSettings& settings) {
+  const int paper = static_cast<int>(254.0 * Printer().PageWidth() / Printer().PixelsPerInchX());
+  const int room = paper - settings.LeftSize - settings.RightSize;
+  TFont font;
+  PrintedCells::SetPrintFont(font, settings.HeaderFont);
+  for (int i = 1; i < lines.GetCount(); ++i) {
+    const std::string line = lines.Get(i);
+    size_t end = line.size();
+    while (end > 1 && font.Metrics().Width(std::string_view(line).substr(0, end)) > room) --end;
+    if (end == line.size()) continue;
+    if (const size_t blank = line.rfind(' ', end - 1); blank != line.npos && blank > end / 2) end = blank + 1;
+    lines.Put(i, line.substr(0, end));
+    lines.Insert(i + 1, line.substr(end));
+  }
 }
 
 void SetUpPages(TAdvStringGrid& grid, const std::string& heading, const std::string& notes,
@@ -33,6 +53,7 @@ void SetUpPages(TAdvStringGrid& grid, const std::string& heading, const std::str
   settings.LeftSize = settings.RightSize = settings.HeaderSize = settings.FooterSize = 100;
   settings.TitleSpacing = 20;
   settings.Orientation = Printer().GetOrientation();
+  BreakWideNotes(settings.TitleLines, settings);
   Printer().SetCopies(range.copies);
   grid.OnPrintStart = [range](TObject*, int pages, int& from, int& to) {
     from = range.all ? 1 : range.from;
