@@ -1,11 +1,15 @@
 #include "workbench/table_files.h"
 
 #include <algorithm>
+#include <functional>
 
 #include "controls/grid/adv_util.h"
+#include "controls/grid/export/line_writer.h"
 #include "engine/text_functions.h"
+#include "platform/base/delimited_text.h"
 #include "platform/base/files.h"
 #include "platform/base/numbers.h"
+#include "platform/base/scope_guards.h"
 #include "workbench/file_choice.h"
 #include "workbench/grid_reading.h"
 
@@ -46,6 +50,15 @@ void WriteDelimitedTable(TAdvStringGrid& grid, const std::string& title, const T
   table.SaveToCSV(file.name);
 }
 
+// The grid writes in the code page of the study.
+void WriteText(const std::string& name, const std::function<void(const std::string& name)>& write) {
+  RequireWritable(name);
+  const std::string draft = TempFileName("table", ".txt");
+  const ScopeExit tidy([&] { DeleteFile(draft); });
+  write(draft);
+  SaveFile(name, BytesOfTextFile(ReadFile(draft)));
+}
+
 }  // namespace
 
 bool AskForTableFile(Workbench& workbench, const std::string& proposal, TableFormat first, TableFile& file) {
@@ -72,8 +85,12 @@ bool WriteTable(TAdvStringGrid& grid, const std::string& title, const TableFile&
       case TableFormat::Workbook: return grid.SaveToXLS(file.name);
       case TableFormat::Html: return grid.SaveToHTML(file.name);
       case TableFormat::Commas:
-      case TableFormat::Tabs: return WriteDelimitedTable(grid, title, file);
-      case TableFormat::FixedText: return grid.SaveToFixedText(file.name);
+      case TableFormat::Tabs:
+        return WriteText(file.name, [&](const std::string& draft) {
+          WriteDelimitedTable(grid, title, {draft, file.format});
+        });
+      case TableFormat::FixedText:
+        return WriteText(file.name, [&](const std::string& draft) { grid.SaveToFixedText(draft); });
       case TableFormat::DataFile: throw Exception("This table cannot be saved as a data file.");
     }
   });

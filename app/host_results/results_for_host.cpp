@@ -1,6 +1,7 @@
 #include "app/host_results/results_for_host.h"
 
 #include "platform/base/files.h"
+#include "platform/base/text_tools.h"
 #include "workbench/form_parts.h"
 #include "workbench/settings.h"
 #include "workbench/table_files.h"
@@ -16,7 +17,7 @@ std::string ResultsFile() { return JoinPath(ProgramFolder(), "QUILLBOX.OUT"); }
 std::string TableText(const HostTable& table, TProgress& progress) {
   const TableFile file{TempFileName("table", ".txt"), TableFormat::FixedText};
   if (!WriteTable(*table.grid, "", file, progress)) return {};
-  const std::string text = ReadFile(file.name);
+  const std::string text = TextOfFile(ReadFile(file.name));  // all results are in one code page
   DeleteFile(file.name);
   return text;
 }

@@ -205,7 +205,9 @@ TEST_F(MainWindow, LongKeywordsCanBeReadAndGoLeadsToTheirContexts) {
 }
 
 TEST_F(MainWindow, HandsResultsToTheHost) {
-  const PeopleFolder folder(kTwenty);
+  std::vector<PeopleFolder::Case> cases = kTwenty;
+  cases[0].text += " caf\xE9";
+  const PeopleFolder folder(cases);
   ForceDirectories(ProgramFolder());
   SaveFile(JoinPath(ProgramFolder(), "Quillbox.ini"), "[OPTIONS]\r\nFrom Corvane=1\r\n");
   const std::string results = JoinPath(ProgramFolder(), "QUILLBOX.OUT");
@@ -226,9 +228,10 @@ TEST_F(MainWindow, HandsResultsToTheHost) {
   form->Close();
   EXPECT_FALSE(form->GetVisible());
   const std::string text = ReadFile(results);
-  EXPECT_EQ(text.rfind("\r\n Word statistics\r\nTotal words processed: 80\r\n", 0), 0u) << text;
+  EXPECT_EQ(text.rfind("\r\n Word statistics\r\nTotal words processed: 81\r\n", 0), 0u) << text;
   EXPECT_NE(text.find("\r\n Frequency table\r\n"), std::string::npos);
   EXPECT_NE(text.find("BUSY"), std::string::npos);
+  EXPECT_NE(text.find("\r\nCAF\xC9 "), std::string::npos);
   EXPECT_NE(text.find("\r\n Key-Word-In-Context\r\nKeyword: BUSY\r\nOrder: Case number\r\n"), std::string::npos);
   EXPECT_NE(text.find("\r\n\r\n Dendrogram\r\n"), std::string::npos);
   EXPECT_NE(text.find("\t1.000\r\n", text.find(" Dendrogram")), std::string::npos) << text;

@@ -3,12 +3,15 @@
 #include <gtest/gtest.h>
 
 #include "platform/base/files.h"
+#include "platform/base/scope_guards.h"
+#include "platform/ui/printers.h"
+#include "platform/ui/testing.h"
 #include "workbench/testing/test_workbench.h"
 
 namespace quillbox::workbench {
 namespace {
 
-TEST(TableFiles, NoTextOfADelimitedFileIsComputed) {
+TEST(TableFiles, OtherProgramsReadTheTextsOfADelimitedFileAsTheyAre) {
   const study::TableFolder folder("TEXT,M,10,0;", {{"word"}});
   TestWorkbench bench{folder};
   TAdvStringGrid grid(nullptr);
@@ -25,6 +28,7 @@ TEST(TableFiles, NoTextOfADelimitedFileIsComputed) {
   };
   EXPECT_EQ(saved({"", "=SUM", "-", "N", "S", "M"}, {"=1+1", "+a", "-b", "-1.5", "  -2%", "@x"}),
             "Words; Filter: A=1, =SUM,-,N,S,M\r\n =1+1, +a, -b,-1.5,-2%, @x\r\n");
+  EXPECT_EQ(saved({"", "N"}, {"CAF\xC9", "1"}), "\xEF\xBB\xBFWords; Filter: A=1,N\r\nCAFÉ,1\r\n");
   // Where all columns have names, the notes have a further one.
   EXPECT_EQ(saved({"A", "B"}, {"1", "2"}), "A,B,Words; Filter: A=1\r\n1,2,\"\"\r\n");
 }
@@ -42,6 +46,36 @@ TEST(TableFiles, AMergedTitleStandsOnceInTheFile) {
   EXPECT_TRUE(SaveTableToDisk(bench, "", grid));
   EXPECT_EQ(ReadFile(folder.InFolder("table.csv")), "Steps,\"\",\"\"\r\n");
   EXPECT_TRUE(grid.IsMergedCell(2, 0));
+}
+
+// The first line is the heading, which the user may word.
+TEST(TableFiles, ALongFilterIsPrintedWhole) {
+  const study::TableFolder folder("TEXT,M,10,0;", {{"word"}});
+  TestWorkbench bench{folder};
+  TAdvStringGrid grid(nullptr);
+  SetPrinterChoice([&](PrintRange&) {
+    Printer().SetOutputFile(folder.InFolder("table.pdf"));
+    return true;
+  });
+  const ScopeExit restore([] {
+    SetPrinterChoice({});
+    Printer().SetOutputFile("");
+  });
+  for (const std::string part : {"ID=1 .OR. ", "ID=1.OR."}) {
+    std::string filter = "Filter: ";
+    for (int i = 0; i < 60; ++i) filter += part;
+    testing::WhenModal([](TForm& dialog) { testing::Click(testing::Find<TButton>(dialog, "OK")); });
+    ASSERT_TRUE(PrintTheGrid(bench, "Words\r\n" + filter + "\r\nOut of date", grid));
+    const TStringList& lines = grid.PrintSettings.TitleLines;
+    std::string printed;
+    for (int i = 1; i + 1 < lines.GetCount(); ++i) {
+      EXPECT_LT(lines.Text(i).size(), 200u);
+      EXPECT_TRUE(i + 2 == lines.GetCount() || lines.Text(i).size() > 60) << lines.Text(i);
+      printed += lines.Text(i);
+    }
+    EXPECT_EQ(printed, filter);
+    EXPECT_EQ(lines.Text(lines.GetCount() - 1), "Out of date");
+  }
 }
 
 }  // namespace

@@ -126,6 +126,8 @@ std::string TSeriesDataText::AsString() const {
   return text + kLineEnd;
 }
 
+void TSeriesDataText::SaveToFile(const std::string& name) const { SaveFile(name, BytesOfTextFile(AsString())); }
+
 // ---- XML ----
 
 std::string TSeriesDataXML::SeriesBlock(const TChartSeries& series, std::vector<Column> columns) const {

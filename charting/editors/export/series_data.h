@@ -16,7 +16,7 @@ class TSeriesData {
 
   virtual std::string AsString() const = 0;  // of a spreadsheet: the bytes of its file
   void SaveToStream(TStream& stream) const { stream.WriteText(AsString()); }
-  void SaveToFile(const std::string& name) const;
+  virtual void SaveToFile(const std::string& name) const;
   void CopyToClipboard() const;
   int MaxSeriesCount() const;  // of points
 
@@ -42,6 +42,7 @@ class TSeriesDataText : public TSeriesData {
   using TSeriesData::TSeriesData;
   char TextDelimiter = '\t';
   std::string AsString() const override;
+  void SaveToFile(const std::string& name) const override;  // in UTF-8
 
  private:
   std::string Field(std::string field) const;

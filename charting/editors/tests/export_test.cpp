@@ -81,6 +81,9 @@ TEST_F(Export, AwkwardTextsCannotBreakTheFile) {
   TSeriesDataText text(chart, nullptr);
   text.TextDelimiter = ',';
   EXPECT_EQ(text.AsString(), "\"say \"\"x\"\", <y>\",1\r\ncaf\xE9,2\r\n =1+1,-3\r\n-4,0\r\n\r\n");
+  const std::string file = TempFileName("data", ".csv");
+  text.SaveToFile(file);
+  EXPECT_EQ(ReadFile(file), "\xEF\xBB\xBF\"say \"\"x\"\", <y>\",1\r\ncafé,2\r\n =1+1,-3\r\n-4,0\r\n\r\n");
   const std::string xml = TSeriesDataXML(chart, nullptr).AsString();
   for (const char* part :
        {"title=\"A &amp; B\"", "text=\"say &quot;x&quot;, &lt;y&gt;\" _2_way=\"1\"", "caf&#233;"})
