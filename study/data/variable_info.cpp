@@ -43,7 +43,7 @@ std::vector<std::string> ReadLines(const std::string& name, const std::string& h
   if (!FileExists(name)) return {};
   TStringList file;
   file.SetTextStr(TextOfFile(ReadSmallFile(name)));
-  if (file.Empty() || TrimmedRight(file.Get(0)) != heading) return {};
+  if (file.Empty() || !SameLetters(Trimmed(file.Get(0)), heading)) return {};
   std::vector<std::string> lines;
   for (int i = 1; i < file.GetCount(); ++i) lines.emplace_back(TrimmedRight(file.Text(i), " \t"));
   return lines;

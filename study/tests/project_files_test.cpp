@@ -5,6 +5,7 @@
 #include "platform/base/files.h"
 #include "study/data/command_line.h"
 #include "study/data/data_file.h"
+#include "study/data/missing_value_slips.h"
 #include "study/data/variable_info.h"
 #include "study/options_file.h"
 #include "study/testing/study_folder.h"
@@ -30,6 +31,27 @@ TEST(CommandLine, PartsTextVariablesFromFurtherOnes) {
     EXPECT_EQ(line.data_file.front(), '/');
   }
   EXPECT_TRUE(ParseCommandLine({}).data_file.empty());
+}
+
+TEST(VariableDictionary, AMissingValueThatIsWrittenInVainIsNamed) {
+  const std::string data = JoinPath(TempFolder(), "byhand.dbf"), heading = "[Quillbox variables 1]\n";
+  struct Case {
+    std::string text, told;
+  };
+  for (const Case& c : {Case{heading + "SEX\t9\nGone 1\t5\nAge of all\tx", ""},
+                        {"[quillbox Variables 1]\nSEX\t9", ""},
+                        {"Another program's\nSEX 9", ""},
+                        {heading + "AGE\t1\nSex  9", "line 3"},
+                        {"SEX\t9\n", "Put this line before"},
+                        {"SEX 9\n", "Put this line before"}}) {
+    SaveFile(ChangeFileExt(data, ".STR"), c.text);
+    const std::string told = MissingValueSlip(data, {"AGE", "SEX", "AGE OF ALL"});
+    EXPECT_EQ(told.empty(), c.told.empty()) << c.text << told;
+    EXPECT_NE(told.find(c.told), told.npos) << c.text << told;
+    VariableDictionary d;
+    d.Load(data);
+    EXPECT_EQ(d.IsMissing("9", "SEX"), c.told.empty() && c.text.find("SEX\t9") != std::string::npos) << c.text;
+  }
 }
 
 TEST(VariableDictionary, LabelsAndMissingValues) {
