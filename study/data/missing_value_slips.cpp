@@ -8,6 +8,21 @@
 #include "platform/base/text_tools.h"
 
 namespace quillbox::study {
+namespace {
+
+// Variable, missing value, the ends of a range, and 1 when the range holds or 0. A host writes one of them.
+bool HasRangeWithoutSign(std::string_view line) {
+  std::vector<std::string_view> columns;
+  for (size_t start = 0; start <= line.size();) {
+    const size_t end = std::min(line.find('\t', start), line.size());
+    columns.push_back(Trimmed(line.substr(start, end - start)));
+    start = end + 1;
+  }
+  columns.resize(std::max<size_t>(columns.size(), 5));
+  return columns[4].empty() && !(columns[2].empty() && columns[3].empty());
+}
+
+}  // namespace
 
 std::string MissingValueSlip(const std::string& data_file, const std::vector<std::string>& fields) {
   const std::string name = ChangeFileExt(data_file, ".STR");
@@ -32,6 +47,12 @@ std::string MissingValueSlip(const std::string& data_file, const std::vector<std
           "The missing values of %s are not used. In line %d of \"%s\", put one tab between the columns, not "
           "blanks.",
           {word, i + 1, name});
+    if (is_field(variable) && HasRangeWithoutSign(line))
+      return Format(
+          "The range of missing values of %s is not used. In line %d of \"%s\", write the variable, a missing "
+          "value "
+          "or nothing, the two ends of the range and a 1, with one tab between them.",
+          {variable, i + 1, name});
   }
   return {};
 }

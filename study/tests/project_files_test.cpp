@@ -42,6 +42,9 @@ TEST(VariableDictionary, AMissingValueThatIsWrittenInVainIsNamed) {
                         {"[quillbox Variables 1]\nSEX\t9", ""},
                         {"Another program's\nSEX 9", ""},
                         {heading + "AGE\t1\nSex  9", "line 3"},
+                        {heading + "AGE\t\t97\t99\t0\nSEX\t9\t\t\t\t\tLabel", ""},
+                        {heading + "AGE\t\t97\t99\n", "The range of missing values of AGE"},
+                        {heading + "AGE\t97\t99\t1\n", "The range of missing values of AGE"},
                         {"SEX\t9\n", "Put this line before"},
                         {"SEX 9\n", "Put this line before"}}) {
     SaveFile(ChangeFileExt(data, ".STR"), c.text);
