@@ -146,6 +146,15 @@ Rect RectAt(const Mark& mark, int place, Compass& compass) {
   return Rect::Around(anchor.point + way.unit * gap + to_centre, mark.size).MovedInto(*mark.bounds);
 }
 
+// The middle of a centred text tells where its point is, so a long one rather stands farther above or below
+// than half its width beside it.
+bool IsLongCentred(const Mark& mark) {
+  constexpr double kHeights = 7;
+  return mark.anchor.outward == Point() && mark.anchor.freedom == Freedom::AllAround &&
+         mark.size.width > kHeights * mark.size.height;
+}
+bool StandsAside(int place) { return place > 0 && (place - 1) % kDirections > 1; }
+
 int FreePlace(const Mark& mark, Occupancy& occupancy, Compass& compass) {
   for (int place = 0; place < std::min(PlaceCount(mark), kDirections); ++place)
     if (occupancy.IsFree(RectAt(mark, place, compass))) return place;
@@ -156,8 +165,11 @@ int BestPlace(const Mark& mark, Occupancy& occupancy, Compass& compass) {
   if (mark.series->Marks().GetSkipCrowded()) return FreePlace(mark, occupancy, compass);
   if (mark.anchor.freedom == Freedom::AllAround && occupancy.IsCrowdedAround(mark.anchor.point, mark.size))
     return 0;
-  for (int place = 0; place < PlaceCount(mark); ++place)
-    if (occupancy.IsFree(RectAt(mark, place, compass))) return place;
+  const bool long_centred = IsLongCentred(mark);
+  for (const bool aside : {false, true})
+    for (int place = 0; place < PlaceCount(mark); ++place)
+      if ((long_centred && StandsAside(place)) == aside && occupancy.IsFree(RectAt(mark, place, compass)))
+        return place;
   // Where nothing is free, a mark rather stays near its point.
   int best = 0, least = std::numeric_limits<int>::max();
   for (int place = 0; place < std::min(PlaceCount(mark), kDirections / 2); ++place)

@@ -130,6 +130,21 @@ TEST_F(ShownChart, WhatWasPlacedByHandKeepsItsSpotInALargerPicture) {
   }
 }
 
+TEST_F(ShownChart, ALongTextKeepsItsMiddleWhereItsUnseenPointIs) {
+  points_->Clear();
+  points_->Pointer().SetVisible(false);
+  TSeriesMarks& marks = points_->Marks();
+  marks.SetVisible(true);
+  marks.SetStyle(TSeriesMarksStyle::Label);
+  marks.Arrow().SetVisible(false);
+  for (const double at : {0, 4}) points_->AddXY(at, at, "end");
+  for (const char* text : {"one", "two", "three", "a name that is much longer than the others"})
+    points_->AddXY(2, 2, text);
+  chart_.Repaint();
+  const TSeriesMarkPosition& mark = *marks.Positions().GetPosition(5);
+  EXPECT_NEAR(mark.Bounds().Centre().x, mark.arrow_from.x, 2);
+}
+
 TEST_F(ShownChart, MarksAvoidEachOtherAndHoldTheirPlacesWhileTheViewTurns) {
   chart_.FreeAllSeries();
   auto* map = AddSeriesOf<TPoint3DSeries>(chart_);
