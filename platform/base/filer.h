@@ -70,6 +70,9 @@ class TWriter : public TFiler {
   void WriteListEnd();
   void FlushBuffer();
 
+  // Texts beyond ASCII go as UTF-8, so that a reader of another code page has the same letters.
+  bool ForAnyCodePage = false;
+
   void DefineProperty(const std::string& name, const std::function<void(TReader&)>& read,
                       const std::function<void(TWriter&)>& write, bool has_data) override;
   void DefineBinaryProperty(const std::string& name, const std::function<void(TStream&)>& read,

@@ -1,5 +1,7 @@
+#include <algorithm>
 #include <cstring>
 
+#include "platform/base/ansi.h"
 #include "platform/base/errors.h"
 #include "platform/base/filer.h"
 #include "platform/base/lists.h"
@@ -73,7 +75,12 @@ void TWriter::WriteFloat(double value) {
 void TWriter::WriteBoolean(bool value) { state_->Type(value ? ValueType::True : ValueType::False); }
 
 void TWriter::WriteString(const std::string& value) {
-  if (value.size() <= 255) {
+  if (ForAnyCodePage && std::any_of(value.begin(), value.end(), [](char c) { return c & 0x80; })) {
+    const std::string text = AnsiToUtf8(value);
+    state_->Type(ValueType::UTF8String);
+    state_->Number(static_cast<std::int32_t>(text.size()));
+    state_->Put(text.data(), text.size());
+  } else if (value.size() <= 255) {
     state_->Type(ValueType::String);
     state_->ShortText(value);
   } else {

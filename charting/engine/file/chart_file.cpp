@@ -97,11 +97,11 @@ void LoadChartFromStream(TCustomChart& chart, TStream& stream, const TChartReadE
   ReadHeader(stream);
   TChart loaded(nullptr);
   const TCustomPlotPanel::LoadScope reading(loaded);
-  ReadChartComponents(loaded, stream, on_error);
+  const CodePage labels = ReadChartComponents(loaded, stream, on_error);
   const std::string data = stream.ReadToEnd();
   std::string_view rest = data;
   for (int i = 0; !data.empty() && i < loaded.GetSeriesCount(); ++i)
-    ReadSeriesDataBlock(*loaded.GetSeries(i), rest);
+    ReadSeriesDataBlock(*loaded.GetSeries(i), rest, labels);
   {
     const ScopedValue quiet(chart.AutoRepaint, false);
     const TCustomPlotPanel::LoadScope taking(chart);

@@ -28,6 +28,19 @@ class TDataSourceLinks : public TPersistent {
   }
 };
 
+// In which code page the points' labels are; a child of the chart in the stream.
+class TLabelPage : public TPersistent {
+ public:
+  static constexpr char kClassName[] = "TLabelPage";
+  CodePage page = ProcessCodePage();
+
+  void DefineProperties(TFiler& filer) override {
+    const auto read = [this](TReader& reader) { page = static_cast<CodePage>(reader.ReadInteger()); };
+    const auto write = [this](TWriter& writer) { writer.WriteInteger(static_cast<int>(page)); };
+    filer.DefineProperty("CodePage", read, write, true);
+  }
+};
+
 class ComponentWriter {
  public:
   explicit ComponentWriter(TStream& stream) : stream_(stream) {}
@@ -37,6 +50,7 @@ class ComponentWriter {
     Begin(chart.ClassName(), {}, chart);
     for (const TChartSeries* series : chart.SeriesList()) WriteSeries(chart, *series);
     for (const TPlotCustomTool* tool : chart.Tools()) WriteLeaf(tool->ClassName(), tool->GetName(), *tool);
+    WriteLeaf(TLabelPage::kClassName, {}, TLabelPage());
     EndList();
   }
 
@@ -59,6 +73,7 @@ class ComponentWriter {
   void Begin(const std::string& class_name, const std::string& name, const TPersistent& object) {
     stream_.WriteText(ShortText(class_name) + ShortText(name));
     TWriter writer(stream_);
+    writer.ForAnyCodePage = true;
     writer.WriteProperties(object);
     writer.WriteListEnd();
     writer.FlushBuffer();
@@ -78,7 +93,7 @@ class ComponentReader {
   ComponentReader(TCustomChart& chart, TStream& stream, const TChartReadError& on_error)
       : chart_(chart), stream_(stream), on_error_(on_error) {}
 
-  void ReadChart() {
+  CodePage ReadChart() {
     TReader(stream_).ReadSignature();
     ShortText();  // its class and its name stay as they are
     ShortText();
@@ -91,6 +106,7 @@ class ComponentReader {
           sources.push_back(chart_.GetSeries(static_cast<int>(number)));
       series->SetDataSources(sources);
     }
+    return labels_.page;
   }
 
  private:
@@ -145,6 +161,7 @@ class ComponentReader {
   }
 
   void ReadOther(const std::string& class_name, TComponent* parent) {
+    if (class_name == TLabelPage::kClassName && parent == &chart_) return ReadProperties(labels_, {});
     TDataSourceLinks links;
     auto* series = class_name == TDataSourceLinks::kClassName ? dynamic_cast<TChartSeries*>(parent) : nullptr;
     const std::string message = "Class " + class_name + " not found";
@@ -167,6 +184,7 @@ class ComponentReader {
   TStream& stream_;
   const TChartReadError& on_error_;
   int children_ = 0;
+  TLabelPage labels_;
   std::vector<std::pair<TChartSeries*, std::vector<std::int64_t>>> links_;
 };
 
@@ -174,10 +192,10 @@ class ComponentReader {
 
 void WriteChartComponents(TCustomChart& chart, TStream& stream) { ComponentWriter(stream).WriteChart(chart); }
 
-void ReadChartComponents(TCustomChart& empty_chart, TStream& stream, const TChartReadError& on_error) {
+CodePage ReadChartComponents(TCustomChart& empty_chart, TStream& stream, const TChartReadError& on_error) {
   RegisterChartClasses();
   try {
-    ComponentReader(empty_chart, stream, on_error).ReadChart();
+    return ComponentReader(empty_chart, stream, on_error).ReadChart();
   } catch (const EStreamError& error) {
     throw EReadError("The *.qbx file is damaged: " + error.Message());
   }

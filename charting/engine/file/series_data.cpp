@@ -99,7 +99,7 @@ std::string SeriesDataBlock(const TChartSeries& series) {
   return block;
 }
 
-void ReadSeriesDataBlock(TChartSeries& series, std::string_view& data) {
+void ReadSeriesDataBlock(TChartSeries& series, std::string_view& data, CodePage labels) {
   const unsigned flags = Take<std::uint8_t>(data);
   const auto count = Take<std::int32_t>(data);
   if (count < 0 || static_cast<size_t>(count) > data.size() / sizeof(double)) DataError();
@@ -112,7 +112,8 @@ void ReadSeriesDataBlock(TChartSeries& series, std::string_view& data) {
     double y = Take<double>(data);
     if (series.IsHorizontal()) std::swap(x, y);
     if (flags & kColorsStored) colors.push_back(Take<TColor>(data));
-    const std::string label(flags & kLabelsStored ? TakeBytes(data, Take<std::uint8_t>(data)) : std::string_view());
+    std::string label;
+    if (flags & kLabelsStored) label = FromCodePage(TakeBytes(data, Take<std::uint8_t>(data)), labels);
     for (int k = 2; k < series.ValueLists().GetCount(); ++k)
       series.ValueLists().GetValueList(k).PendingValue = Take<double>(data);
     series.AddXY(x, y, label);

@@ -48,6 +48,22 @@ TEST(ChartFile, WritesItsBytesAsTheyAreLaidDown) {
   EXPECT_EQ(EnsureChartFileExtension("map.QBX"), "map.QBX");
 }
 
+TEST(ChartFile, HasTheSameLettersInAStudyOfAnotherCodePage) {
+  TChart chart(nullptr), opened(nullptr);
+  AddSeriesOf<TLineSeries>(chart)->Add(1, "S\xFC"
+                                          "d \x96 \xB5");
+  chart.GetSeries(0)->SetTitle("\xB5\x97");
+  const std::string file = Saved(chart);
+  const ScopeExit back([] { SetProcessCodePage(CodePage::Windows1252); });
+  SetProcessCodePage(CodePage::Windows1250);
+  Load(opened, file);
+  EXPECT_EQ(opened.GetSeries(0)->GetPointLabel(0), Utf8ToAnsi("Süd – µ"));
+  EXPECT_EQ(opened.GetSeries(0)->GetTitle(), Utf8ToAnsi("µ—"));
+  SetProcessCodePage(CodePage::Windows1251);  // which has neither an umlaut nor a place for it
+  Load(opened, file);
+  EXPECT_EQ(opened.GetSeries(0)->GetPointLabel(0), Utf8ToAnsi("Sud – µ"));
+}
+
 TEST(ChartFile, KeepsLevelBarsNullPointsAndWhatOnlyLatePointsHave) {
   TChart chart(nullptr), loaded(nullptr);
   auto* bars = AddSeriesOf<THorizBarSeries>(chart, {7, 9});
