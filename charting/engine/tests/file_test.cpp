@@ -50,8 +50,9 @@ TEST(ChartFile, WritesItsBytesAsTheyAreLaidDown) {
 
 TEST(ChartFile, HasTheSameLettersInAStudyOfAnotherCodePage) {
   TChart chart(nullptr), opened(nullptr);
-  AddSeriesOf<TLineSeries>(chart)->Add(1, "S\xFC"
-                                          "d \x96 \xB5");
+  AddSeriesOf<TLineSeries>(chart)->Add(1,
+                                       "S\xFC"
+                                       "d \x96 \xB5");
   chart.GetSeries(0)->SetTitle("\xB5\x97");
   const std::string file = Saved(chart);
   const ScopeExit back([] { SetProcessCodePage(CodePage::Windows1252); });
