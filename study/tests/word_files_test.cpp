@@ -47,6 +47,24 @@ class WordFiles : public ::testing::Test {
 
 }  // namespace
 
+TEST_F(WordFiles, TheExclusionListOfAllStudiesHoldsWordsOfOtherLanguages) {
+  const std::string list = "C\xC4\x84T\r\nOWL\r\n", own = folder.InFolder("Own.EXC");  // no such A in this page
+  ForceDirectories(JoinPath(ProgramFolder(), "Dict"));
+  SaveFile(DefaultExclusionList(), list);
+  SaveFile(own, list);
+  Open("");
+  EXPECT_EQ(Frequency("CAT"), 1);
+  EXPECT_EQ(Frequency("OWL"), 0);
+  EXPECT_THAT(told, ElementsAre());
+  EXPECT_EQ(study->AddToExclusionList({"CAT"}), 1);
+  EXPECT_EQ(Frequency("CAT"), 0);
+  EXPECT_EQ(ReadFile(DefaultExclusionList()), "CAT\r\n" + list);
+
+  Open("Exclusion List=Own.EXC\r\n");  // was made for these texts, which may lack the letter as well
+  EXPECT_EQ(Frequency("CAT"), 0);
+  EXPECT_THAT(told, ElementsAre(HasSubstr("1 entries")));
+}
+
 TEST_F(WordFiles, OpeningWritesNothing) {
   const std::string profile = "# mine\n\n  the\ncaf\xC3\xA9\n", older = "PETS\tDOG\t1\r\n";
   SaveFile(folder.InFolder("profile"), profile);

@@ -23,6 +23,12 @@ std::string TreeOfOlderDictionary(std::string_view text) {
   return tree.GetTextStr();
 }
 
+std::string WithoutClosestLetters(std::string_view written) {
+  std::string entry;
+  for (const char16_t c : Utf8ToUtf16(written)) entry += c < 0x80 ? static_cast<char>(c) : kStandInOfTexts;
+  return entry;
+}
+
 }  // namespace
 
 DictionaryText::DictionaryText(std::string_view bytes, Layout layout) {
@@ -36,17 +42,20 @@ DictionaryText::DictionaryText(std::string_view bytes, Layout layout) {
   if (plain.find('\n') != plain.npos && plain.find('\r') == plain.npos) line_end_ = "\n";
   if (layout == Layout::OlderDictionary) plain = TreeOfOlderDictionary(plain);
 
+  const bool is_list = layout == Layout::List || layout == Layout::ListForAll;
   int number = 0;
   ForEachLine(plain, [&](std::string_view line) {
     ++number;
     const size_t indent = line.find_first_not_of(" \t");
     const std::string_view written = line.substr(indent, line.find_last_not_of(" \t") + 1 - indent);
-    const std::string entry = utf8_ ? OutlineText(Utf8ToAnsi(written, kStandInOfTexts)) : std::string(written);
+    std::string entry = utf8_ ? OutlineText(Utf8ToAnsi(written, kStandInOfTexts)) : std::string(written);
     if (utf8_ && AnsiToUtf8(entry) != written) {
       originals_.push_back({number, std::string(written)});
-      if (!KeepsInAnsi(Utf8ToUtf16(written))) ++lost_;
+      const bool lost = !KeepsInAnsi(Utf8ToUtf16(written)), expected = layout == Layout::ListForAll;
+      if (lost && expected) entry = OutlineText(WithoutClosestLetters(written));
+      if (lost && !expected) ++lost_;
     }
-    if (layout != Layout::List) text_.append(line.substr(0, indent));
+    if (!is_list) text_.append(line.substr(0, indent));
     text_.append(entry).append("\r\n");
   });
 }

@@ -16,8 +16,10 @@ namespace quillbox::study {
 // UTF-8, as studies in other code pages may use it too; so do ANSI texts that would be taken for that.
 class DictionaryText {
  public:
-  enum class Layout { Tree, List, OlderDictionary };  // a list has no levels, however its lines begin
-  DictionaryText() = default;                         // of a new file
+  // A list has no levels, however its lines begin. One that serves all studies has words of other languages
+  // too: with letters that the code page lacks they stand for nothing here, and not for the closest word.
+  enum class Layout { Tree, List, ListForAll, OlderDictionary };
+  DictionaryText() = default;  // of a new file
   // Raises when the bytes are no text.
   explicit DictionaryText(std::string_view bytes, Layout layout = Layout::Tree);
 

@@ -182,7 +182,8 @@ void WordFile::Read() {
   std::string bytes = ReadSmallFile(name_);
   if (kind_ == Kind::ExclusionList && (IsOlderDictionary(name_) || IsDictionary(bytes)))
     throw Exception("It is a categorization dictionary, and no exclusion list. Open it beside \"Categorization\".");
-  DictionaryText form(bytes, kind_ == Kind::ExclusionList ? Layout::List
+  const Layout list = name_ == DefaultExclusionList() ? Layout::ListForAll : Layout::List;
+  DictionaryText form(bytes, kind_ == Kind::ExclusionList ? list
                              : IsOlderDictionary(name_)   ? Layout::OlderDictionary
                                                           : Layout::Tree);
   if (kind_ == Kind::Dictionary && !IsOlderDictionary(name_)) CheckLevels(form.Text(), bytes);
