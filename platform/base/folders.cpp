@@ -1,3 +1,4 @@
+#include <sys/stat.h>
 #include <unistd.h>
 
 #include <algorithm>
@@ -38,22 +39,32 @@ std::string Made(const std::string& folder) {
   return folder;
 }
 
-struct PrivateTempFolder {
-  std::string path;
-  pid_t owner = getpid();
+class PrivateTempFolder {
+ public:
+  // The system may clear it away during a long session. Then it is made anew, as private as before.
+  const std::string& Path() {
+    struct stat info;
+    if (path_.empty() || lstat(NameToSystem(path_).c_str(), &info) != 0 || !S_ISDIR(info.st_mode) ||
+        info.st_uid != geteuid())
+      Make();
+    return path_;
+  }
+  ~PrivateTempFolder() {
+    std::error_code error;
+    if (!path_.empty() && getpid() == owner_) std::filesystem::remove_all(NameToSystem(path_), error);
+  }
 
-  PrivateTempFolder() {
+ private:
+  void Make() {
     std::string base = Environment("TMPDIR");
     if (!DirectoryExists(base)) base = "/tmp";
     std::string name = NameToSystem(JoinPath(base, "quillbox-XXXXXX"));
     if (!mkdtemp(name.data()))
       throw EFCreateError("Cannot create a folder for temporary files in \"" + base + "\"");
-    path = NameFromSystem(name);
+    path_ = NameFromSystem(name);
   }
-  ~PrivateTempFolder() {
-    std::error_code error;
-    if (getpid() == owner) std::filesystem::remove_all(NameToSystem(path), error);
-  }
+  std::string path_;
+  pid_t owner_ = getpid();
 };
 
 }  // namespace
@@ -107,8 +118,8 @@ std::vector<std::string> FindResources(std::string_view folder, std::string_view
 }
 
 std::string TempFolder() {
-  static const PrivateTempFolder folder;
-  return folder.path;
+  static PrivateTempFolder folder;
+  return folder.Path();
 }
 
 std::string TempFileName(std::string_view prefix, std::string_view extension) {

@@ -210,6 +210,14 @@ TEST_F(Files, AFileOfColleaguesStaysWithTheirGroup) {
   EXPECT_EQ(saved.st_mode & 0777, 0660u);
 }
 
+TEST_F(Files, TemporaryFilesStayPrivateAfterTheSystemHasClearedThemAway) {
+  fs::remove_all(TempFolder());
+  ForceDirectories(TempFileName("draft", ""));
+  struct stat made;
+  ASSERT_EQ(stat(TempFolder().c_str(), &made), 0);
+  EXPECT_EQ(made.st_mode & 0777, 0700u);
+}
+
 TEST_F(Files, WhatIsSavedUnaskedTakesThePlaceOfALink) {
   SaveFile(At("hers"), "[Main]\r\nSecret=1\r\n");
   for (const char* target : {"hers", "not there yet"}) {
