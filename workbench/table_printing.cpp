@@ -57,6 +57,7 @@ void SetUpPages(TAdvStringGrid& grid, const std::string& heading, const std::str
   Printer().SetCopies(range.copies);
   grid.OnPrintStart = [range](TObject*, int pages, int& from, int& to) {
     from = range.all ? 1 : range.from;
+    if (from > pages) throw EPrinter(Format("There is no page %d: the last one is page %d.", {from, pages}));
     to = range.all ? pages : std::min(range.to, pages);
   };
 }

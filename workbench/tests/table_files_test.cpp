@@ -3,7 +3,6 @@
 #include <gtest/gtest.h>
 
 #include "platform/base/files.h"
-#include "platform/base/scope_guards.h"
 #include "platform/ui/printers.h"
 #include "platform/ui/testing.h"
 #include "workbench/testing/test_workbench.h"
@@ -48,19 +47,34 @@ TEST(TableFiles, AMergedTitleStandsOnceInTheFile) {
   EXPECT_TRUE(grid.IsMergedCell(2, 0));
 }
 
-// The first line is the heading, which the user may word.
-TEST(TableFiles, ALongFilterIsPrintedWhole) {
-  const study::TableFolder folder("TEXT,M,10,0;", {{"word"}});
-  TestWorkbench bench{folder};
-  TAdvStringGrid grid(nullptr);
-  SetPrinterChoice([&](PrintRange&) {
-    Printer().SetOutputFile(folder.InFolder("table.pdf"));
-    return true;
-  });
-  const ScopeExit restore([] {
+struct PrintedTable : ::testing::Test {
+  PrintedTable() {
+    SetPrinterChoice([this](PrintRange& chosen) {
+      chosen = range;
+      Printer().SetOutputFile(folder.InFolder("table.pdf"));
+      return true;
+    });
+  }
+  ~PrintedTable() override {
     SetPrinterChoice({});
     Printer().SetOutputFile("");
-  });
+  }
+
+  const study::TableFolder folder{"TEXT,M,10,0;", {{"word"}}};
+  TestWorkbench bench{folder};
+  TAdvStringGrid grid{nullptr};
+  PrintRange range;
+};
+
+TEST_F(PrintedTable, APageThatItHasNotIsNoSuccess) {
+  range.all = false;
+  range.from = range.to = 5;
+  testing::WhenModal([](TForm& dialog) { testing::Click(testing::Find<TButton>(dialog, "OK")); });
+  EXPECT_THROW(PrintTheGrid(bench, "Words", grid), EPrinter);
+}
+
+// The first line is the heading, which the user may word.
+TEST_F(PrintedTable, ALongFilterIsWhole) {
   for (const std::string part : {"ID=1 .OR. ", "ID=1.OR."}) {
     std::string filter = "Filter: ";
     for (int i = 0; i < 60; ++i) filter += part;
