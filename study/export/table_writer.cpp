@@ -1,9 +1,11 @@
 #include <set>
 
 #include "platform/base/ansi.h"
+#include "platform/base/delimited_text.h"
 #include "platform/base/files.h"
 #include "platform/base/numbers.h"
 #include "platform/base/scope_guards.h"
+#include "platform/base/text_tools.h"
 #include "study/export/data_export.h"
 
 namespace quillbox::study {
@@ -36,7 +38,7 @@ const std::string kTitlesHeading = "Variable\tContent\r\n";
 // The user was asked about the table alone: a text beside it that is not ours stays.
 std::string NameForTitles(const std::string& table) {
   std::string name = ChangeFileExt(table, ".txt");
-  for (int number = 2; FileExists(name) && !ReadFile(name).starts_with(kTitlesHeading); ++number)
+  for (int number = 2; FileExists(name) && !TextOfFile(ReadFile(name)).starts_with(kTitlesHeading); ++number)
     name = ChangeFileExt(table, "_" + IntToStr(number) + ".txt");
   return name;
 }
@@ -103,7 +105,7 @@ bool WriteDataFile(const std::string& name, const ExportRows& rows, TProgress& p
   if (changed.empty())
     DeleteFile(NameForTitles(name));  // it told of the old table
   else
-    SaveFile(NameForTitles(name), kTitlesHeading + changed, Links::Replace);
+    SaveFile(NameForTitles(name), BytesOfTextFile(kTitlesHeading + changed), Links::Replace);
   return true;
 }
 

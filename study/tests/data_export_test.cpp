@@ -88,7 +88,7 @@ TEST(DataExport, AStopAtAnyStepLeavesTheOldTableAndNothingElse) {
 TEST(DataExport, SparesWhatTheUserDidNotName) {
   const PeopleFolder folder({{"F", 30, "19991231", "Busy bees"}});
   TProgress progress;
-  const Rows rows({{"CARS AND ROADS", 'N', 12, 2}, {"BEFORE", 'M', 10, 0}});
+  const Rows rows({{"CAF\xC9S AND BARS", 'N', 12, 2}, {"BEFORE", 'M', 10, 0}});
 
   // The table that is being analysed, and its memos.
   const std::string table = ReadFile(folder.DataFileName()), memos = ReadFile(folder.InFolder("Study.FPT"));
@@ -105,6 +105,8 @@ TEST(DataExport, SparesWhatTheUserDidNotName) {
   for (int i = 0; i < 2; ++i) WriteDataFile(folder.InFolder("notes.dbf"), rows, progress);
   EXPECT_EQ(ReadFile(folder.InFolder("notes.txt")), "My notes");
   EXPECT_EQ(FindFiles(folder.folder, "notes*").size(), 4u);
+  EXPECT_EQ(ReadFile(folder.InFolder("notes_2.txt")),
+            "\xEF\xBB\xBFVariable\tContent\r\nCAF_S_AND_\tCAFÉS AND BARS\r\n");
 }
 
 TEST(DataExport, LongValuesOfFurtherVariablesStayWhole) {
