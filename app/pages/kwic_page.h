@@ -59,6 +59,7 @@ class KwicPage : public ResultPage {
   void ShareContexts();
   void FitPrintedContext(int col, int& width) const;
   const KwicRow* CurrentRow() const;  // null without any
+  workbench::CasePlace PlaceOf(const KwicRow& row);
   void EditBtnClick();
   void ShowCase();  // the whole text of the current row's case, below the list
 

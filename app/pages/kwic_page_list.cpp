@@ -138,9 +138,24 @@ const KwicRow* KwicPage::CurrentRow() const {
   return contexts_ && index < contexts_->rows.size() ? &contexts_->rows[index] : nullptr;
 }
 
+// The keyword may have moved since the list was made, with what she has typed before it.
+workbench::CasePlace KwicPage::PlaceOf(const KwicRow& row) {
+  workbench::CasePlace place{row.RecordNumber, row.TextVariable, row.Position, row.Length};
+  if (!IsOutdated() || std::ssize(row.Keyword) != row.Length) return place;
+  const std::string text = study_.CaseText(row.RecordNumber, row.TextVariable);
+  const auto position = static_cast<size_t>(row.Position);
+  const size_t behind = text.find(row.Keyword, position);
+  size_t nearest = text.rfind(row.Keyword, position);
+  if (nearest == text.npos || (behind != text.npos && behind - position < position - nearest)) nearest = behind;
+  if (nearest == text.npos)
+    place.length = 0;
+  else
+    place.position = static_cast<int>(nearest);
+  return place;
+}
+
 void KwicPage::EditBtnClick() {
-  if (const KwicRow* row = CurrentRow())
-    workbench_.EditCase({row->RecordNumber, row->TextVariable, row->Position, row->Length});
+  if (const KwicRow* row = CurrentRow()) workbench_.EditCase(PlaceOf(*row));
   ShowCase();
 }
 
@@ -156,8 +171,7 @@ void KwicPage::ShowCase() {
   const KwicRow& row = *CurrentRow();
   case_title_->SetCaption("Case " + IntToStr(row.RecordNumber) + ", " +
                           study_.Data().TextVariables()[static_cast<size_t>(row.TextVariable)]);
-  case_text_->ShowText(study_.StoredCaseText(row.RecordNumber, row.TextVariable),
-                       {row.RecordNumber, row.TextVariable, row.Position, row.Length});
+  case_text_->ShowText(study_.StoredCaseText(row.RecordNumber, row.TextVariable), PlaceOf(row));
 }
 
 // ---- Columns ----

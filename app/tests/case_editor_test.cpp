@@ -126,6 +126,25 @@ TEST_F(CaseEditorTest, AChangeIsWrittenOnlyWhenTheUserAgrees) {
   }
 }
 
+TEST_F(CaseEditorTest, TheListOfContextsFollowsAKeywordThatHasMoved) {
+  Start("TEXT,M,10,0;", {{"our bees hum"}});
+  form->Show();
+  form->ShowKeyword("BEES", KwicSource::UserDefined);
+  CaseMemo& shown = Find<CaseMemo>(form->Page(TForm1::kKwic), "CaseText");
+  answer = mrYes;
+  for (const bool goes : {false, true}) {
+    WhenModal([goes](TForm& editor) {
+      EXPECT_EQ(Text(editor).GetSelText(), "bees");
+      if (!goes) Text(editor).Editor().Select(0, 0);
+      Type(editor, goes ? "owls" : "Yes, ");
+      editor.Close();
+    });
+    Press(form->Page(TForm1::kKwic), "EditBtn");
+    EXPECT_EQ(shown.GetSelText(), goes ? "" : "bees");
+  }
+  EXPECT_EQ(study->CaseText(1, 0), "Yes, our owls hum");
+}
+
 TEST_F(CaseEditorTest, ARefusedTextStaysOnTheScreen) {
   Start("TEXT,C,8,0;", {{"bees"}, {"owls"}});
   WhenModal([this](TForm& editor) {
