@@ -1,7 +1,9 @@
 #include "app/case_editor/case_editor.h"
 
 #include "engine/memo_reader.h"
+#include "platform/base/files.h"
 #include "platform/base/numbers.h"
+#include "platform/base/shared_save.h"
 #include "platform/ui/dialogs.h"
 #include "workbench/form_parts.h"
 #include "workbench/settings.h"
@@ -172,6 +174,25 @@ bool CaseEditor::MayLeave() {
   const int answer =
       MessageDlg(Title() + " has been changed. Save the changes in the data file?", mtConfirmation, mbYesNoCancel);
   return answer == mrYes ? Save() : answer == mrNo;
+}
+
+void CaseEditor::KeepUnsaved() {
+  if (!view_->Modified()) return;
+  const std::string& data = study_.Data().FileName();
+  const std::string variable = study_.Data().TextVariables().at(place_.text_variable);
+  const std::string name =
+      Format("%s case %d %s kept%s", {ChangeFileExt(ExtractFileName(data), ""), place_.record_number, variable,
+                                      view_ == formatted_.get() ? ".rtf" : ".txt"});
+  const auto save_in = [&, text = view_->TextForFile()](const std::string& folder) {
+    const std::string path = UnusedName(JoinPath(folder, name));
+    SharedSave(path, data, [&] { SaveFile(path, text); });
+  };
+  try {
+    save_in(ExtractFileDir(data));
+  } catch (const Exception&) {  // the data file may be writable where its folder is not
+    ForceDirectories(ProgramFolder());
+    save_in(ProgramFolder());
+  }
 }
 
 bool CaseEditor::CloseQuery() {

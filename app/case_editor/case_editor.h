@@ -19,6 +19,8 @@ class CaseEditor : public TForm {
   CaseEditor(workbench::Workbench& workbench, const workbench::CasePlace& place);
   ~CaseEditor() override;
   bool Edit();  // true when the data file has been changed
+  // When nobody can be asked any more: puts a text that has been changed beside the data file.
+  void KeepUnsaved();
 
  protected:
   void DoShow() override;

@@ -25,6 +25,7 @@ class CaseView {
   virtual void SetEditable(bool on) = 0;
   virtual bool Modified() const = 0;
   virtual std::string StoredText() = 0;
+  virtual std::string TextForFile() { return StoredText(); }   // on its own, as other programs read it
   virtual std::optional<TextOrigins> Origins() { return {}; }  // of its characters, when the view follows them
   virtual bool DiffersFrom(const std::string& stored) { return StoredText() != stored; }
   virtual std::vector<std::string> Losses() { return {}; }  // what would go unnoticed if that were stored

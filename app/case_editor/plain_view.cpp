@@ -21,6 +21,11 @@ class TypingMemo : public CaseMemo {
       throw Exception("This character cannot be kept in a plain text. Write it in another way.");
     CaseMemo::WMChar(message);
   }
+
+  std::string AllInUtf8() {
+    Editor().Select(0, TextLength());
+    return SelectionInUtf8();
+  }
 };
 
 // The old character at each place; kWritten for a new one.
@@ -54,6 +59,7 @@ class PlainView : public CaseView {
   void SetEditable(bool on) override { memo_.SetReadOnly(!on); }
   bool Modified() const override { return memo_.Modified; }
   std::string StoredText() override { return memo_.StoredText(); }
+  std::string TextForFile() override { return memo_.AllInUtf8(); }
   void MarkSaved() override {
     memo_.Modified = false;
     saved_pieces_ = memo_.Editor().Pieces().All();
@@ -100,7 +106,7 @@ class PlainView : public CaseView {
   }
 
  private:
-  CaseMemo& memo_;
+  TypingMemo& memo_;
   std::vector<memo::TextPiece> saved_pieces_;
 };
 

@@ -21,6 +21,7 @@
 #include "platform/base/counted.h"
 #include "platform/base/files.h"
 #include "platform/base/numbers.h"
+#include "platform/base/scope_guards.h"
 #include "platform/ui/dialogs.h"
 #include "workbench/form_parts.h"
 #include "workbench/settings.h"
@@ -209,7 +210,9 @@ bool TForm1::KeepStatus(bool changed) {
 bool TForm1::EditCase(const CasePlace& place) {
   if (PassRuns()) return false;
   GetStudy().Data().RefuseToReadChanges();
-  return CaseEditor(*this, place).Edit();
+  CaseEditor editor(*this, place);
+  const ScopedValue open(case_editor_, &editor);
+  return editor.Edit();
 }
 
 void TForm1::OpenDragEditor(std::shared_ptr<const PhraseList> phrases) {
@@ -292,6 +295,9 @@ void TForm1::EndAtOnce() {
       std::fprintf(stderr, "%s\n", AnsiToUtf8(error.Message()).c_str());
     }
   };
+  save([this] {
+    if (case_editor_) case_editor_->KeepUnsaved();
+  });
   save([this] { GetStudy().KeepUnsavedWords(); });
   save([this] {
     GetStudy().SaveOptions();

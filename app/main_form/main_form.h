@@ -16,6 +16,7 @@ namespace quillbox {
 namespace dendrogram {
 class TDendrogram;
 }
+class CaseEditor;
 class MainPage;
 class FrequencyPage;
 class CrosstabPage;
@@ -74,6 +75,7 @@ class TForm1 : public workbench::Workbench, public TForm, private study::StudyLi
   bool OfferResults();
 
   WordCommands words_;
+  CaseEditor* case_editor_ = nullptr;  // while it is open
   std::unique_ptr<TDragDictDlg> drag_editor_;
   TOvcNotebook* notebook_ = nullptr;
   std::vector<MainPage*> pages_;

@@ -1,4 +1,4 @@
-#include "app/case_editor/case_view.h"
+#include "app/case_editor/case_editor.h"
 #include "app/tests/main_window_fixture.h"
 #include "engine/memo_reader.h"
 #include "platform/ui/clipboard.h"
@@ -124,6 +124,26 @@ TEST_F(CaseEditorTest, AChangeIsWrittenOnlyWhenTheUserAgrees) {
     EXPECT_EQ(study->RecountNeeded(), reply == mrYes);
     EXPECT_EQ(study->CaseText(2, 0), reply == mrYes ? "Busy\nold bees" : "Busy\nlazy bees");
   }
+}
+
+TEST_F(CaseEditorTest, TheEndOfASessionLosesNoText) {
+  Start("TEXT,M,10,0;", {{"busy bees"}, {"{\\rtf1\\ansi busy owls}"}, {"lazy owls"}});
+  answer = mrNo;
+  const auto end_while_editing = [this](int record, const std::function<void(TForm&)>& act) {
+    WhenModal([&](TForm& editor) {
+      act(editor);
+      dynamic_cast<CaseEditor&>(editor).KeepUnsaved();
+      editor.Close();
+    });
+    EXPECT_FALSE(form->EditCase({record, 0}));
+  };
+  end_while_editing(1, [](TForm& editor) { Type(editor, "v\xE9ry "); });
+  EXPECT_EQ(ReadFile(folder->InFolder("Study case 1 TEXT kept.txt")), "v\xC3\xA9ry busy bees");
+  end_while_editing(2, [](TForm& editor) { TypeText(Formatted(editor), "very "); });
+  EXPECT_EQ(MemoReader().Text(ReadFile(folder->InFolder("Study case 2 TEXT kept.rtf"))), "very busy owls");
+  end_while_editing(3, [](TForm&) {});
+  EXPECT_FALSE(FileExists(folder->InFolder("Study case 3 TEXT kept.txt")));
+  EXPECT_EQ(study->CaseText(1, 0), "busy bees");
 }
 
 TEST_F(CaseEditorTest, TheListOfContextsFollowsAKeywordThatHasMoved) {

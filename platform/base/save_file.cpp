@@ -9,6 +9,7 @@
 
 #include "platform/base/errors.h"
 #include "platform/base/files.h"
+#include "platform/base/numbers.h"
 #include "platform/base/shared_save.h"
 
 namespace quillbox {
@@ -142,6 +143,13 @@ void SharedSave(std::string_view name, std::string_view model, const std::functi
   if (fd < 0) return;
   ShareLike(shared, (shared.st_mode & 0666) | 0600, fd);
   close(fd);
+}
+
+std::string UnusedName(const std::string& first) {
+  std::string name = first;
+  for (int number = 2; FileExists(name) || IsLink(name); ++number)
+    name = ChangeFileExt(first, " " + IntToStr(number) + ExtractFileExt(first));
+  return name;
 }
 
 }  // namespace quillbox

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <string>
 #include <string_view>
 
 namespace quillbox {
@@ -9,5 +10,8 @@ namespace quillbox {
 // has made it anew, whoever may read or write `model` may do so with this file too. Colleagues
 // in one folder would shut each other out otherwise.
 void SharedSave(std::string_view name, std::string_view model, const std::function<void()>& save);
+
+// For a file that must replace none: "pets kept.CAT", or "pets kept 2.CAT" where that is taken.
+std::string UnusedName(const std::string& first);
 
 }  // namespace quillbox

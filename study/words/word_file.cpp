@@ -68,13 +68,6 @@ void SaveBeside(const std::string& words, const std::string& name, const std::st
 
 bool IsInstalled(const std::string& name) { return ExtractFileDir(name) == JoinPath(ResourceFolder(), "Dict"); }
 
-std::string UnusedName(const std::string& first) {
-  std::string name = first;
-  for (int number = 2; FileExists(name) || IsLink(name); ++number)
-    name = ChangeFileExt(first, " " + IntToStr(number) + ExtractFileExt(first));
-  return name;
-}
-
 std::string Numbered(const std::string& path, int number) { return path + " (" + IntToStr(number) + ")"; }
 
 }  // namespace
