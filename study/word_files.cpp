@@ -241,6 +241,7 @@ bool Study::WordsEdited(WordFile& file) {
 
 void Study::MarksChanged() { Outdate(); }
 
+// Edits go on in the copy. Without any, the study stays with its file, whose drive may only be away.
 void Study::KeepUnsavedWords() {
   for (WordFile* file : {&dictionary_, &exclusion_list_}) {
     if (!file->Edited() && !file->IsOnlyCopy()) continue;
@@ -252,7 +253,7 @@ void Study::KeepUnsavedWords() {
     for (const std::string& place : places) {
       try {
         if (place == places.back()) ForceDirectories(ExtractFileDir(place));
-        file->SaveAs(place);
+        file->Edited() ? file->SaveAs(place) : file->KeepOwnVersion(place);
         break;
       } catch (const Exception&) {
         if (place == places.back()) throw;

@@ -308,6 +308,18 @@ TEST_F(WordFiles, TheEndOfASessionLosesNoEdits) {
     EXPECT_EQ(FileExists(pets) ? ReadFile(pets) : "", gone ? "" : theirs);
     DeleteFile(kept);
   }
+  // Without edits, the study waits for its file.
+  SaveFile(pets, theirs);
+  Open(options);
+  DeleteFile(pets);
+  study->KeepUnsavedWords();
+  study->SaveOptions();
+  EXPECT_EQ(ReadFile(kept), theirs);
+  SaveFile(pets, mine);
+  study.reset();
+  study = std::make_unique<Study>(folder.Line(), Questions{});
+  EXPECT_EQ(study->Dictionary().Name(), pets);
+  EXPECT_EQ(Frequency("PETS"), 2);
   EXPECT_TRUE(told.empty());
 }
 
