@@ -102,6 +102,7 @@ void THeatMapDlg::ShowDrawing() {
 }
 
 void THeatMapDlg::ShowHits() {
+  GetWorkbench().GetStudy().Data().RefuseToReadChanges();  // the list shows the texts
   const HeatTable& table = drawing_.Map().table;
   HitList list{count_, with_, {}, table.column_labels, {}};
   for (const int row : map_page_->View().SelectedRows()) list.keywords.push_back(table.row_labels[row]);

@@ -160,9 +160,11 @@ void KwicPage::EditBtnClick() {
 }
 
 void KwicPage::ShowCase() {
-  edit_->SetVisible(CurrentRow() != nullptr);
-  if (!CurrentRow()) {
-    case_title_->SetCaption(!contexts_                     ? "Choose a keyword and press Go to see where it stands."
+  const bool changed = study_.Data().ChangedOutside();  // the case may be another now
+  edit_->SetVisible(CurrentRow() && !changed);
+  if (!CurrentRow() || changed) {
+    case_title_->SetCaption(changed                        ? "Another program has changed the data file."
+                            : !contexts_                   ? "Choose a keyword and press Go to see where it stands."
                             : contexts_->stop_note.empty() ? "The keyword does not occur."
                                                            : "");
     case_text_->SetText("");

@@ -92,6 +92,7 @@ void FillReport(TReportDlg& report, study::Study& study, const study::Contexts& 
 }  // namespace
 
 void ShowKwicReport(workbench::Workbench& workbench, const study::Contexts& contexts) {
+  workbench.GetStudy().Data().RefuseToReadChanges();  // long contexts are read again
   const int count = static_cast<int>(contexts.rows.size());
   if (contexts.rows.size() > kManyRows &&
       !ConfirmYesNo(Format("The report will have %d paragraphs. Do you want to create it?", {count})))

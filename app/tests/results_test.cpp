@@ -1,9 +1,13 @@
 // What is shown, saved and exported is what it claims to be.
+#include <chrono>
+#include <filesystem>
+
 #include "app/export/grid_rows.h"
 #include "app/report/report_window.h"
 #include "app/tests/main_window_fixture.h"
 #include "platform/base/numbers.h"
 #include "platform/ui/printers.h"
+#include "workbench/case_memo.h"
 #include "workbench/result_grid.h"
 
 using namespace quillbox;
@@ -207,6 +211,24 @@ TEST_F(ResultsTest, AReportThatWouldFillTheMemoryIsRefused) {
   Press(Kwic(), "ReportBTN");
   ASSERT_EQ(messages.size(), 1u);
   EXPECT_NE(messages[0].find("too long for a report"), std::string::npos);
+}
+
+TEST_F(ResultsTest, ContextsAreNotMixedWithTextsThatWereWrittenSince) {
+  const TableFolder folder("TEXT,M,10,0;", {{"Busy bees"}, {"Lazy bees"}});
+  Open(folder.Line());
+  form->ShowKeyword("BEES", KwicSource::UserDefined);
+  auto& text = Find<workbench::CaseMemo>(Kwic(), "CaseText");
+  EXPECT_EQ(text.GetText(), "Busy bees");
+
+  const std::string memos = NameToSystem(folder.InFolder("Study.FPT"));
+  std::filesystem::last_write_time(memos, std::filesystem::last_write_time(memos) + std::chrono::hours(1));
+  Kwic().Grid().SetRow(2);
+  ProcessEvents();
+  ASSERT_EQ(text.GetText(), "");
+  EXPECT_TRUE(messages.empty());
+  Press(Kwic(), "ReportBTN");
+  ASSERT_EQ(messages.size(), 1u);
+  EXPECT_THAT(messages[0], HasSubstr("Another program has changed"));
 }
 
 TEST_F(ResultsTest, AReportSparesTheStudy) {
