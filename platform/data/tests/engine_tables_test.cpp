@@ -1,5 +1,6 @@
 #include <cstdlib>
 #include <cstring>
+#include <numeric>
 
 #include "platform/data/tests/engine_fixture.h"
 
@@ -133,6 +134,48 @@ TEST_F(EngineTables, KeepEveryKindOfValue) {
       EXPECT_EQ(empty, type != kAdsDouble && type != kAdsInteger && type != kAdsCurrency);
     }
     ASSERT_ADS(AdsCloseTable(table));
+  }
+}
+
+// As R writes them: the header has two bytes for the length of a record, and two for that of a text.
+TEST_F(EngineTables, HoldMoreTextInARecordThanTheHeaderCanSay) {
+  const auto save = [this](const std::string& name, const std::vector<int>& lengths, const std::string& end) {
+    const int record = 1 + std::accumulate(lengths.begin(), lengths.end(), 0);
+    const auto low_bytes = [](int value) {
+      return std::string{static_cast<char>(value), static_cast<char>(value >> 8)};
+    };
+    std::string bytes = "\x03\x5F\x07\x1A" + std::string("\x02\0\0\0", 4) +
+                        low_bytes(33 + 32 * static_cast<int>(lengths.size())) + low_bytes(record) +
+                        std::string(20, '\0');
+    for (std::size_t i = 0; i < lengths.size(); ++i)
+      bytes += "T" + std::to_string(i) + std::string(9, '\0') + "C" + std::string(4, '\0') + low_bytes(lengths[i]) +
+               std::string(14, '\0');
+    bytes += '\r';
+    for (const char* number : {"one", "two"}) {
+      bytes += ' ';
+      for (const int length : lengths) bytes += std::string(length - 3, '.') + number;
+    }
+    SaveFile(At(name), bytes + end);
+  };
+  for (const std::string end : {"", "\x1A"}) {
+    save("LONG.DBF", {40000, 50000}, end);
+    TAdsHandle table = Open("LONG.DBF");
+    ASSERT_ADS(AdsGotoRecord(table, 2));
+    EXPECT_EQ(Field(table, "T0"), std::string(39997, '.') + "two");
+    EXPECT_EQ(Field(table, "T1"), std::string(49997, '.') + "two");
+    ASSERT_ADS(AdsSetField(table, "T0", "changed"));
+    ASSERT_ADS(AdsWriteRecord(table));
+    ASSERT_ADS(AdsCloseTable(table));
+    table = Open("LONG.DBF");
+    EXPECT_EQ(Field(table, "T1"), std::string(49997, '.') + "one");
+    ASSERT_ADS(AdsGotoRecord(table, 2));
+    EXPECT_EQ(Field(table, "T0"), "changed");
+    EXPECT_EQ(Field(table, "T1"), std::string(49997, '.') + "two");
+    ASSERT_ADS(AdsCloseTable(table));
+
+    save("LONGER.DBF", {300, 70000}, end);
+    EXPECT_NE(AdsOpenTable(0, At("LONGER.DBF"), "", kAdsCdx, kAdsAnsi, 0, 1, kAdsExclusive, table), kAdsOk);
+    EXPECT_NE(LastErrorText().find("more than 65535 bytes"), std::string::npos) << LastErrorText();
   }
 }
 

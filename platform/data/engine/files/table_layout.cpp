@@ -65,13 +65,37 @@ void MakeNamesDistinct(TableLayout& layout) {
   }
 }
 
+// The header keeps two bytes of a record's length, but statistics programs write longer records.
+// Then the file has room for just as many of the whole length, with or without an end mark.
+int WholeRecordLength(const TableLayout& layout, std::uint64_t file_size) {
+  constexpr std::uint64_t kKept = 0x10000, kMost = 0x7FFFFFFF;
+  const std::uint64_t records = layout.record_count;
+  for (const std::uint64_t mark : {0, 1}) {
+    const std::uint64_t bytes = file_size - static_cast<std::uint64_t>(layout.header_length) - mark;
+    if (records == 0 || bytes % records != 0) continue;
+    const std::uint64_t length = bytes / records;
+    if (length >= kKept && length <= kMost && length % kKept == static_cast<std::uint64_t>(layout.record_length))
+      return static_cast<int>(length);
+  }
+  return layout.record_length;
+}
+
 // Long strings keep the high byte of their length where others have decimals.
 // That is so in a table whose records have room for them.
-void PlaceFields(TableLayout& layout) {
+void PlaceFields(const DiskFile& file, std::uint64_t file_size, TableLayout& layout) {
   int short_sum = 1, long_sum = 1;
   for (const FieldInfo& field : layout.fields) {
     short_sum += field.length;
     long_sum += field.length + (field.letter == 'C' ? field.decimals * 256 : 0);
+  }
+  if (long_sum != short_sum) {
+    const int whole = WholeRecordLength(layout, file_size);
+    if (whole != layout.record_length && whole != long_sum)
+      throw EngineError(kAdsUnsupported,
+                        "The table \"" + file.Name() +
+                            "\" has a text of more than 65535 bytes, too long for its column. Save the table from "
+                            "LibreOffice Calc, which keeps long texts in a file of their own.");
+    layout.record_length = whole;
   }
   const bool long_strings = short_sum != layout.record_length && long_sum == layout.record_length;
   int offset = 1;
@@ -198,7 +222,7 @@ TableLayout ReadWholeLayout(const DiskFile& file) {
   TableLayout layout = ReadHead(file, size);
   const FlagsField hidden = ReadFields(file, layout);
   if (layout.fields.empty()) Damaged(file, "it has no fields");
-  PlaceFields(layout);
+  PlaceFields(file, size, layout);
   CheckFields(file, layout);
   TakeOutFlagsField(file, hidden, layout);
   MakeNamesDistinct(layout);
