@@ -22,6 +22,15 @@ bool HasRangeWithoutSign(std::string_view line) {
   return columns[4].empty() && !(columns[2].empty() && columns[3].empty());
 }
 
+// A spreadsheet's heading as the table has it: "Age group" is AGE_GROUP, "Satisfaction" is SATISFACTI.
+std::string AsField(std::string_view heading) {
+  constexpr std::size_t kLongest = 10;
+  std::string name = UpperCase(heading.substr(0, kLongest));
+  std::replace_if(
+      name.begin(), name.end(), [](char c) { return !IsDigit(c) && !(c >= 'A' && c <= 'Z'); }, '_');
+  return name;
+}
+
 }  // namespace
 
 std::string MissingValueSlip(const std::string& data_file, const std::vector<std::string>& fields) {
@@ -31,6 +40,11 @@ std::string MissingValueSlip(const std::string& data_file, const std::vector<std
     return std::any_of(fields.begin(), fields.end(),
                        [&](const std::string& field) { return SameLetters(field, text); });
   };
+  const auto field_like = [&](std::string_view text) {
+    const auto field = std::find_if(fields.begin(), fields.end(),
+                                    [&](const std::string& name) { return AsField(name) == AsField(text); });
+    return field == fields.end() ? std::string() : *field;
+  };
   constexpr char kHeading[] = "[Quillbox variables 1]";
   TStringList lines;
   lines.SetTextStr(TextOfFile(ReadSmallFile(name)));
@@ -38,10 +52,16 @@ std::string MissingValueSlip(const std::string& data_file, const std::vector<std
     const std::string line(Trimmed(lines.Get(i)));
     const std::string variable = line.substr(0, line.find('\t')), word = variable.substr(0, variable.find(' '));
     if (i == 0 && !SameLetters(line, kHeading)) {
-      if (!is_field(variable) && !is_field(word)) return {};  // another program's file
+      if (field_like(variable).empty() && !is_field(word)) return {};  // another program's file
       return Format("The missing values in \"%s\" are not used. Put this line before the others:\r\n\r\n%s",
                     {name, kHeading});
     }
+    if (const std::string field = field_like(variable);
+        !field.empty() && !is_field(variable) && line.find('\t') != line.npos)
+      return Format(
+          "The missing values of \"%s\" are not used, as the table has no variable of this name. In line %d of "
+          "\"%s\", write the name that the table has, such as %s.",
+          {variable, i + 1, name, field});
     if (word != variable && is_field(word) && !is_field(variable))
       return Format(
           "The missing values of %s are not used. In line %d of \"%s\", put one tab between the columns, not "
