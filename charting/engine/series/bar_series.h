@@ -47,6 +47,9 @@ class TCustomBarSeries : public TChartSeries {
     return Rect::Between(Oriented(bar.near, bar.foot), Oriented(bar.far, bar.end));
   }
   virtual double FootValue(int index) const;
+  double MarkWhole(int index) const override {
+    return stack_.Whole(index).value_or(TChartSeries::MarkWhole(index));
+  }
   virtual void DrawBar(Stage& stage, int index, const Bar& bar) const;
   double FaceZ(const Projection& view) const { return view.NearZ() > 0 ? Layer().back : Layer().front; }
 

@@ -41,6 +41,9 @@ class TCustomSeries : public TChartSeries {
   virtual double PointerHalfDepth() const { return 0; }
   void DrawPointers(Stage& stage) const;
   void SeriesColorChanged(TColor old) override;
+  double MarkWhole(int index) const override {
+    return stack_.Whole(index).value_or(TChartSeries::MarkWhole(index));
+  }
   const Stack& Levels() const { return stack_; }
 
  private:

@@ -121,7 +121,7 @@ std::string TChartSeries::ValueTextOf(const TChartValueList& list, int index) co
 }
 
 std::string TChartSeries::PercentText(int index) const {
-  const double total = MainValueList().TotalAbs();
+  const double total = MarkWhole(index);
   return ValueText(GetPercentFormat(), total > 0 ? std::abs(MarkValue(index)) / total * 100 : 0);
 }
 
@@ -136,7 +136,7 @@ std::string TChartSeries::MarkText(int index, TSeriesMarksStyle style) const {
     return label.empty() ? text : label + gap + text;
   };
   const auto of_total = [&] {
-    return PercentText(index) + gap + "of " + ValueText(GetValueFormat(), MainValueList().TotalAbs());
+    return PercentText(index) + gap + "of " + ValueText(GetValueFormat(), MarkWhole(index));
   };
   switch (style) {
     case TSeriesMarksStyle::Value: return value();

@@ -19,6 +19,7 @@ Stack::Stack(const TChartSeries& series, const std::vector<TChartSeries*>& peers
     }
     const double scale = percent && total > 0 ? 100 / total : 1;
     levels_.emplace_back(base * scale, (base + own) * scale);
+    if (percent) wholes_.push_back(total);
   }
 }
 

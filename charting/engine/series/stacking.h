@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "charting/engine/series/series.h"
 
 namespace quillbox::chart {
@@ -15,10 +17,15 @@ class Stack {
   double Base(int index) const { return Stacked() ? levels_[index].first : 0; }
   double Top(int index) const { return Stacked() ? levels_[index].second : (*values_)[index]; }
   Extent Range() const;  // of a real stack
+  // What fills the scale at that point where stacks show percentages.
+  std::optional<double> Whole(int index) const {
+    return index < std::ssize(wholes_) ? std::optional(wholes_[index]) : std::nullopt;
+  }
 
  private:
   const TChartValueList* values_ = nullptr;
   std::vector<std::pair<double, double>> levels_;
+  std::vector<double> wholes_;
   bool percent_ = false;
 };
 

@@ -158,6 +158,11 @@ TEST(Series, StacksNegativeBarsDownwardsAndPercentsToAHundred) {
   EXPECT_EQ(std::pair(chart.LeftAxis().GetMinimum(), chart.LeftAxis().GetMaximum()), std::pair(-3.0, 7.0));
   first->SetMultiBar(TMultiBar::Stacked100);
   EXPECT_EQ(std::pair(chart.LeftAxis().GetMinimum(), chart.LeftAxis().GetMaximum()), std::pair(-75.0, 87.5));
+  chart.EnsureLayout();
+  EXPECT_EQ(first->MarkText(0, TSeriesMarksStyle::Percent), "37.5 %");  // as much as it fills
+  first->SetMultiBar(TMultiBar::Side);
+  chart.EnsureLayout();
+  EXPECT_EQ(first->MarkText(0, TSeriesMarksStyle::PercentTotal), "75 % of 4");  // of its own points
 }
 
 TEST(Series, BoxesAndPiesSumTheirPointsUp) {
