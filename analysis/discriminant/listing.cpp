@@ -64,8 +64,10 @@ class ListingWriter {
     }
   }
 
-  void ByPredictor(const TFixedMatrix& matrix, const std::string& title) {
-    MatPrint(matrix, lines_, moments_.predictors, moments_.predictors, title);
+  // The predictors are shares of a case's words, so that these are far below 1.
+  void Covariances(const TFixedMatrix& matrix, const std::string& title) {
+    constexpr int kDecimals = 8;
+    MatPrint(matrix, lines_, moments_.predictors, moments_.predictors, title, kDecimals);
   }
 
   void ByFunction(const TFixedMatrix& matrix, const std::string& title) {
@@ -162,8 +164,8 @@ DiscriminantListing RunDiscriminantAnalysis(const DiscriminantCases& data, const
   write.Eigenvalues();
   if (options.univariate_tests) write.UnivariateTests();
   if (options.within_covariance)
-    write.ByPredictor(functions.within_covariance, "POOLED WITHIN GROUP COVARIANCE MATRIX");
-  if (options.total_covariance) write.ByPredictor(functions.total_covariance, "TOTAL COVARIANCE MATRIX");
+    write.Covariances(functions.within_covariance, "POOLED WITHIN GROUP COVARIANCE MATRIX");
+  if (options.total_covariance) write.Covariances(functions.total_covariance, "TOTAL COVARIANCE MATRIX");
   if (options.classification_table) write.Table(classification);
   if (options.cases) write.Cases(data, classification, progress);
   if (options.classification_coefficients) write.Coefficients(coefficients);

@@ -70,7 +70,7 @@ TFixedMatrix MatTranspose(const TFixedMatrix& source) {
 }
 
 void MatPrint(const TFixedMatrix& matrix, std::vector<std::string>& lines, std::span<const std::string> col_labels,
-              std::span<const std::string> row_labels, const std::string& title) {
+              std::span<const std::string> row_labels, const std::string& title, int decimals) {
   constexpr int kBlock = 6, kLabelWidth = 19, kFieldWidth = 12;
   lines.insert(lines.end(), {"", title});
   for (int first = 0; first < matrix.ColCount(); first += kBlock) {
@@ -80,7 +80,7 @@ void MatPrint(const TFixedMatrix& matrix, std::vector<std::string>& lines, std::
     lines.insert(lines.end(), {"", "          Variables", header});
     for (int row = 0; row < matrix.RowCount(); ++row) {
       std::string line = RightJustifyName(row_labels[row], kLabelWidth);
-      for (int col = first; col < end; ++col) line += FormatNumberField(kFieldWidth, 3, matrix(row, col));
+      for (int col = first; col < end; ++col) line += FormatNumberField(kFieldWidth, decimals, matrix(row, col));
       lines.push_back(std::move(line));
     }
     lines.emplace_back();

@@ -50,6 +50,6 @@ inline constexpr char kNoConvergenceOfSvd[] = "no convergence in 30 SVDCMP itera
 
 // Appends a listing of the matrix in blocks of six columns.
 void MatPrint(const TFixedMatrix& matrix, std::vector<std::string>& lines, std::span<const std::string> col_labels,
-              std::span<const std::string> row_labels, const std::string& title);
+              std::span<const std::string> row_labels, const std::string& title, int decimals = 3);
 
 }  // namespace quillbox

@@ -127,6 +127,17 @@ TEST(Discriminant, ListsItsBlocksInFixedColumns) {
   EXPECT_THAT(lines, Contains("                  B     -77.482"));
 }
 
+// The figures are those of R.
+TEST(Discriminant, ListsTheSmallVariancesOfSharesOfWords) {
+  const DiscriminantCases data = Load(kThreeGroups);
+  DiscriminantOptions options = WithAllKeywords(data);
+  options.within_covariance = options.total_covariance = true;
+  TProgress progress;
+  const std::vector<std::string> lines = RunDiscriminantAnalysis(data, options, progress).lines;
+  EXPECT_THAT(lines, Contains(HasSubstr(" A   .00059852  -.00009407")));
+  EXPECT_THAT(lines, Contains(HasSubstr(" A   .00103864  -.00007727")));
+}
+
 TEST(Discriminant, LongNamesOfOneBeginningDoNotLookAlike) {
   DiscriminantCases data = Load(kThreeGroups);
   data.keywords = {"QUALITY OF THE BEACHES", "QUALITY OF THE SCHOOLS", "QUALITY OF THE STREETS"};
