@@ -45,6 +45,10 @@ TEST(ForeignFiles, NoCharacterIsLostOnOpeningOrSaving) {
   const std::string name = TempFileName("saved", ".txt");
   Document().Rtf(R"(\u1046?)").Io.SaveToFile(name);
   EXPECT_EQ(opened(".txt", ReadFile(name)), "Ж");
+  Document().Rtf(R"(caf\'e9)").Io.SaveToFile(name);  // other programs know no code page of ours
+  EXPECT_EQ(ReadFile(name), std::string(kUtf8ByteOrderMark) + "café");
+  Document().Rtf("plain").Io.SaveToFile(name);
+  EXPECT_EQ(ReadFile(name), "plain");
 }
 
 }  // namespace

@@ -21,18 +21,18 @@ bool IsRangeMark(char16_t c) { return c == kRangeStart || c == kRangeEnd; }
 
 IoResult TWPTextWriter::SetStream(TStream& stream) {
   Stream = &stream;
-  if (!WriteUtf8 && Text->Io.SavingToFile && !FitsProcessCodePage()) {
+  // Nothing in a text file names our code page; UTF-8 is known by its mark.
+  if (!WriteUtf8 && Text->Io.SavingToFile && !IsAscii()) {
     WriteUtf8 = true;
     out_ += kUtf8ByteOrderMark;
   }
   return Error;
 }
 
-bool TWPTextWriter::FitsProcessCodePage() const {
-  const int page = static_cast<int>(ProcessCodePage());
+bool TWPTextWriter::IsAscii() const {
   for (const TWPParRecord* par = Start.par; par; par = par->Next())
     for (const char16_t c : par->Text())
-      if (c >= 128 && !UnicodeToByte(c, page)) return false;
+      if (c >= 128) return false;
   return true;
 }
 

@@ -59,7 +59,7 @@ class TWPTextWriter : public TWPCustomTextWriter {
   void WriteEntryChar();
   void WriteCode(char16_t mark, TTextObj& entry);
   void CloseOpenFields();
-  bool FitsProcessCodePage() const;
+  bool IsAscii() const;
 
   WrtStyle hidden_styles_;
   const TWPParRecord* last_paragraph_ = nullptr;
