@@ -42,15 +42,17 @@ class TSaveInfoDlg : public TForm {
   TRadioButton *counts_, *contexts_;
 };
 
-// The user has named the table alone, but other files come and go with it.
+// The user has named the table alone, but other files come and go with it. Whoever has agreed to replace a table
+// is not asked again.
 bool MayReplaceCompanions(const study::Study& study, const std::string& table) {
   std::string existing;
   for (const std::string& name : study::CompanionsOfDataFile(table)) {
     study.RefuseOwnFile(name);
     if (FileExists(name)) existing += "\r\n    " + ExtractFileName(NameFromSystem(NameToSystem(name)));
   }
-  return existing.empty() || ConfirmLoss("Saving \"" + ExtractFileName(table) + "\" also replaces or removes:\r\n" +
-                                         existing + "\r\n\r\nDo you want to go on?");
+  if (existing.empty() || FileExists(table)) return true;
+  return ConfirmLoss("Saving \"" + ExtractFileName(table) + "\" also replaces or removes:\r\n" + existing +
+                     "\r\n\r\nDo you want to go on?");
 }
 
 bool WriteRows(const study::ExportRows& rows, const std::string& title, const TableFile& file,

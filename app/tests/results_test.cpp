@@ -86,6 +86,10 @@ TEST_F(ResultsTest, AnExportSparesTheStudyAndAsksAboutOtherFiles) {
   EXPECT_EQ(ReadFile(folder.InFolder("other.fpt")), "memos");
   Export("Word counts by case", folder.InFolder("Study.animals"));  // the name that is written was not asked about
   EXPECT_THAT(messages.back(), HasSubstr("\"Study.animals.dbf\" exists already"));
+  answer = mrYes;
+  messages.clear();
+  Export("Keywords in context", folder.InFolder("Study.animals"));
+  EXPECT_EQ(messages.size(), 1u);  // its memos go with it
 }
 
 TEST_F(ResultsTest, AStoppedExportSavesNothing) {
