@@ -65,6 +65,7 @@ class TreePath {
   }
   const Node& Last() const { return nodes_.back(); }
   const Node& Parent() const { return At(static_cast<int>(nodes_.size()) - 1); }
+  std::size_t Depth() const { return nodes_.size(); }
 
   // What the line counts for.
   std::string Category(const EngineOptions& options) const {
@@ -243,6 +244,37 @@ std::vector<std::string> FindEntriesWithSlips(const EngineOptions& options, cons
     if (pattern == 0 || head_is_pattern || !FitsWordsOfTexts(rules, rules.Entry(name))) slips.push_back(name);
   }
   return slips;
+}
+
+std::vector<std::string> FindWordsWithoutWeight(const EngineOptions& options, const TStrings& lines) {
+  if (options.CanSelect || (!options.ExcludeCName && options.IncludeLevel > 1)) return {};
+  struct Below {
+    int parent = -1;  // its line
+    std::string name;
+    bool has_any = false, has_words = false;
+  };
+  std::vector<Below> categories(static_cast<std::size_t>(lines.GetCount()));
+  std::vector<int> last;  // of each level
+  TreePath path;
+  for (int i = 0; i < lines.GetCount(); ++i) {
+    if (!path.Read(lines, i)) continue;
+    last.resize(path.Depth(), -1);
+    last.back() = i;
+    const int parent = path.Depth() > 1 ? last[path.Depth() - 2] : -1;
+    if (parent < 0) continue;
+    categories[parent].has_any = true;
+    if (path.Last().is_word)
+      categories[parent].has_words = true;
+    else
+      categories[i] = {parent, path.Last().name};
+  }
+  std::vector<std::string> found;
+  for (const Below& line : categories) {
+    if (line.parent < 0 || line.has_any) continue;
+    if (categories[line.parent].has_words || line.name.find_first_of("*?(") != line.name.npos)
+      found.push_back(line.name);
+  }
+  return found;
 }
 
 std::vector<std::string> FindStemmedAway(const EngineOptions& options, const TStrings& lines,

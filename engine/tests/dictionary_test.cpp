@@ -109,6 +109,22 @@ TEST_F(DictionaryTest, ACountSaysWhichEntriesCannotCount) {
   EXPECT_THAT(engine_.Warnings, ElementsAre(HasSubstr("written:\r\n    R&D\r\n\r\n")));
 }
 
+TEST_F(DictionaryTest, ACountNamesTheWordsWhoseWeightWasForgotten) {
+  using ::testing::ElementsAre, ::testing::HasSubstr;
+  const std::string full = "CITY\r\n\tGREEN\r\n\r\n\t\tPARK (1)\r\n", empty = "LATER\r\n\tSOON\r\n\tNEVER\r\n";
+  UseDictionary(full + empty);
+  Count({"the park"});
+  EXPECT_THAT(engine_.Warnings, ElementsAre()) << "categories that wait for words";
+
+  UseDictionary(full + "\t\tTREES\r\n\tTRAFFIC\r\n\t\tBUS*(1)\r\n" + empty);
+  EXPECT_EQ(Count({"park trees buses"}), "BUSES 1 CITY 1 TREES 1");
+  EXPECT_THAT(engine_.Warnings, ElementsAre(HasSubstr("none:\r\n    TREES\r\n    BUS*(1)\r\n\r\n")));
+
+  engine_.Options.IncludeLevel = 2;
+  EXPECT_EQ(Count({"park trees"}), "GREEN 2");
+  EXPECT_THAT(engine_.Warnings, ElementsAre()) << "names of categories count";
+}
+
 TEST_F(DictionaryTest, WhatStandsInATextIsFoundAsTheEntryThatItBecomes) {
   UseStemming("[Exceptions]\r\nmice=mouse\r\nfound=find\r\n[1]\r\ns=\r\n");
   for (const char* written : {"SHOPS_CLOSE_EARLY", "MICE", "Found", "SHOP", "SHOPS_*"}) {
