@@ -247,7 +247,7 @@ std::vector<std::string> FindEntriesWithSlips(const EngineOptions& options, cons
 }
 
 std::vector<std::string> FindWordsWithoutWeight(const EngineOptions& options, const TStrings& lines) {
-  if (options.CanSelect || (!options.ExcludeCName && options.IncludeLevel > 1)) return {};
+  if ((options.CanSelect && !options.AllChecked) || (!options.ExcludeCName && options.IncludeLevel > 1)) return {};
   struct Below {
     int parent = -1;  // its line
     std::string name;

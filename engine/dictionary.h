@@ -44,7 +44,7 @@ std::vector<std::string> FindOverlaps(const TS_StringList& entries);
 std::vector<std::string> FindEntriesWithSlips(const EngineOptions& options, const TStrings& lines);
 
 // Categories without a word that stand among words or look like one: the weight was forgotten, so they do not count
-// for the category above. None when the names of categories count too, or when the user has ticked the lines.
+// for the category above. None when the names of categories count too, or when lines are left out.
 std::vector<std::string> FindWordsWithoutWeight(const EngineOptions& options, const TStrings& lines);
 
 // The words (and first words of phrases) that stemming turns into another, which is no entry: `stem` gives the

@@ -68,6 +68,7 @@ EngineOptions Study::WithWordFiles(EngineOptions options) {
   options.ExclusionL = exclusion_list_.Name();
   if (options.SubstitutionActive) {
     options.CheckedItems = dictionary_.Lines(options.CanSelect);
+    options.AllChecked = !options.CanSelect;
     options.CanSelect = true;
   }
   if (options.ExclusionActive) options.ExclusionWords = exclusion_list_.Lines();

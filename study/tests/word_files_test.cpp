@@ -65,6 +65,21 @@ TEST_F(WordFiles, TheExclusionListOfAllStudiesHoldsWordsOfOtherLanguages) {
   EXPECT_THAT(told, ElementsAre(HasSubstr("1 entries")));
 }
 
+TEST_F(WordFiles, AForgottenWeightIsToldOnceButNoCategoryWhoseWordsAreUnticked) {
+  SaveFile(pets, "PETS\r\n\tDOG (1)\r\n\tCAT\r\n");
+  Open("Category List=Pets.CAT\r\n");
+  EXPECT_EQ(Frequency("PETS"), 1);
+  EXPECT_EQ(Frequency("PETS"), 1);
+  EXPECT_THAT(told, ElementsAre(HasSubstr("no weight")));
+
+  told.clear();
+  SaveFile(pets, "PETS\r\n\tDOG (1)\r\n\tBIRDS\r\n\t\tOWL (1)\r\n");
+  Open("Category List=Pets.CAT\r\nSelect items=1\r\nUnselected items=PETS\\BIRDS\\OWL\r\n");
+  EXPECT_EQ(Frequency("PETS"), 1);
+  EXPECT_EQ(Frequency("OWL"), 1);
+  EXPECT_THAT(told, ElementsAre());
+}
+
 TEST_F(WordFiles, OpeningWritesNothing) {
   const std::string profile = "# mine\n\n  the\ncaf\xC3\xA9\n", older = "PETS\tDOG\t1\r\n";
   SaveFile(folder.InFolder("profile"), profile);
