@@ -1,5 +1,6 @@
 #include "study/data/variable_info.h"
 
+#include <algorithm>
 #include <cstdlib>
 
 #include "platform/base/ansi.h"
@@ -75,10 +76,11 @@ void VariableDictionary::Load(const std::string& data_file, const std::vector<st
       current->Name = name;
       continue;
     }
-    // The value, a blank, the label in single quotes.
-    const auto quote = line.find(" '");
+    // The value, a blank or, by hand, a tab, the label in single quotes.
+    const auto quote = std::min(line.find(" '"), line.find("\t'"));
     if (!current || quote == std::string::npos || line.back() != '\'' || line.size() < quote + 3) continue;
-    current->ValueLabels.emplace_back(line.substr(0, quote), line.substr(quote + 2, line.size() - quote - 3));
+    current->ValueLabels.emplace_back(TrimmedRight(line.substr(0, quote), " \t"),
+                                      line.substr(quote + 2, line.size() - quote - 3));
   }
 }
 

@@ -66,7 +66,7 @@ TEST(VariableDictionary, LabelsAndMissingValues) {
            "PARTNER\t\t\t\t0\tSEX\tSex of partner\r\nCHAPTER\t1.1\r\n");
   SaveFile(ChangeFileExt(data, ".vlb"),
            "[Quillbox labels 1]\r\n[SEX]\r\n1 'Male'\r\n2 'Female, or 'other''\r\n"
-           "[CHAPTER]\r\n1.1 'Home'\r\n1.10 'Garden'\r\n");
+           "[CHAPTER]\r\n1.1 'Home'\r\n1.10 'Garden'\r\n[CITY]\r\nBonn\t'On the Rhine'\r\nUlm  'Danube'\r\n");
   VariableDictionary d;
   d.Load(data);
   EXPECT_EQ(d.GetValueLabel("1", "sex"), "Male");
@@ -74,6 +74,7 @@ TEST(VariableDictionary, LabelsAndMissingValues) {
   EXPECT_EQ(d.GetValueLabel("2", "PARTNER"), "Female, or 'other'");
   EXPECT_EQ(d.GetValueLabel("3", "SEX"), "3");
   EXPECT_EQ(d.GetValueLabel("1.10", "CHAPTER"), "Garden");
+  EXPECT_EQ(d.GetValueLabel("Bonn", "CITY") + d.GetValueLabel("Ulm", "CITY"), "On the RhineDanube") << "by hand";
   EXPECT_EQ(d.GetRawValue("Male", "SEX"), "1");
   EXPECT_TRUE(d.IsMissing("9", "SEX"));
   EXPECT_TRUE(d.IsMissing("95", "AGE"));
