@@ -2,6 +2,7 @@
 
 #include "analysis_windows/heat_map/hits_window.h"
 #include "platform/base/collation.h"
+#include "platform/base/counted.h"
 #include "platform/base/numbers.h"
 #include "platform/ui/dialogs.h"
 #include "workbench/settings.h"
@@ -60,7 +61,7 @@ THeatMapDlg::THeatMapDlg(workbench::Workbench& workbench, const CrosstabInput& i
   statistics_.emplace(AddPage(notebook_, "Clustering Statistics"), drawing_.Map(),
                       workbench.GetStudy().NotesOn(*count_));
   ShowDrawing();
-  StatusLine().ShowStatusText(Format("%d keywords by %s", {drawing_.Rows.Count(), with_}));
+  StatusLine().ShowStatusText(Counted(drawing_.Rows.Count(), "keyword") + " by " + with_);
 }
 
 // The controls borrow the drawing, so they go first.
