@@ -29,44 +29,15 @@ void AppendShares(std::vector<DiscriminantCases::Share>& of_case, std::vector<Di
   }
 }
 
-void NeedFewGroups(double count, const std::string& what) {
-  if (count <= kMostDiscriminantGroups) return;
-  throw ECannotClassify(what + ", but the analysis takes no more than " + IntToStr(kMostDiscriminantGroups) +
-                        " groups. Choose a variable with fewer values under \"With:\".");
-}
-
-DiscriminantGroups GroupsOfTexts(const std::vector<std::string>& values) {
-  NeedFewGroups(static_cast<double>(values.size()), "The variable has " + IntToStr(std::ssize(values)) + " values");
-  DiscriminantGroups groups;
-  groups.names = values;
-  for (int i = 0; i < std::ssize(values); ++i) groups.of_value.push_back(i);
-  return groups;
-}
-
-DiscriminantGroups GroupsOfNumbers(const std::vector<double>& numbers) {
-  const double least = numbers.front(), span = numbers.back() - least + 1;
-  NeedFewGroups(span, "The variable's values run from " + FloatToStr(least) + " to " + FloatToStr(numbers.back()) +
-                          " and each number between them is a group");
-  DiscriminantGroups groups;
-  for (const double number : numbers) groups.of_value.push_back(static_cast<int>(number - least));
-  for (int g = 0; g < span; ++g) groups.names.push_back(FloatToStr(least + g));
-  return groups;
-}
-
 void NeedTwoCasesEach(const DiscriminantGroups& groups) {
   if (groups.Count() < 2)
     throw ECannotClassify("All cases have the value " + groups.names[0] +
                           ", but the analysis needs at least two groups. Choose another variable under \"With:\".");
-  for (int g = 0; g < groups.Count(); ++g) {
-    if (groups.sizes[g] == 0)
-      throw ECannotClassify("No case has the value " + groups.names[g] + ", but each number from " +
-                            groups.names.front() + " to " + groups.names.back() +
-                            " is a group. Choose a variable whose values follow each other without a gap.");
+  for (int g = 0; g < groups.Count(); ++g)
     if (groups.sizes[g] == 1)
       throw ECannotClassify("Only one case has the value " + groups.names[g] +
                             ", but the analysis needs at least two cases in every group. Filter that case out, "
                             "or choose another variable under \"With:\".");
-  }
 }
 
 }  // namespace
@@ -111,9 +82,17 @@ DiscriminantGroups FormGroups(const DiscriminantCases& data) {
   // Where two texts stand for one number, they are names.
   const bool names =
       numbers.size() < data.values.size() || std::adjacent_find(numbers.begin(), numbers.end()) != numbers.end();
-  for (double& number : numbers) number = std::nearbyint(number);
 
-  DiscriminantGroups groups = names ? GroupsOfTexts(data.values) : GroupsOfNumbers(numbers);
+  DiscriminantGroups groups;
+  for (size_t i = 0; i < data.values.size(); ++i) {
+    const std::string name = names ? data.values[i] : FloatToStr(std::nearbyint(numbers[i]) + 0.0);  // no "-0"
+    if (groups.names.empty() || groups.names.back() != name) groups.names.push_back(name);
+    groups.of_value.push_back(static_cast<int>(groups.names.size()) - 1);
+  }
+  if (groups.names.size() > kMostDiscriminantGroups)
+    throw ECannotClassify("The variable has " + IntToStr(std::ssize(groups.names)) +
+                          " values, but the analysis takes no more than " + IntToStr(kMostDiscriminantGroups) +
+                          " groups. Choose a variable with fewer values under \"With:\".");
   groups.sizes.assign(groups.names.size(), 0);
   for (const DiscriminantCases::Case& c : data.cases) ++groups.sizes[groups.of_value[c.value]];
   NeedTwoCasesEach(groups);

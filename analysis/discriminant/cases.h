@@ -38,8 +38,8 @@ struct DiscriminantCases {
 // `variable` is the place among the further variables of the count.
 DiscriminantCases LoadDiscriminantCases(const RecordStore& store, const TS_StringList& keywords, int variable);
 
-// The groups, numbered from 0. Numbers are rounded and counted from the smallest; when there are
-// texts among the values, each value is a group.
+// The groups, numbered from 0 in the order of their values. Numbers are rounded, and one that no case has is no
+// group; when there are texts among the values, each value is a group.
 struct DiscriminantGroups {
   int Count() const { return static_cast<int>(sizes.size()); }
 

@@ -12,6 +12,7 @@ namespace {
 
 using testing::Contains;
 using testing::HasSubstr;
+using testing::IsSupersetOf;
 
 // A case of 100 words: its value, and how often the keywords A, B, ... stand in it.
 struct Row {
@@ -174,6 +175,17 @@ TEST(Discriminant, TextsThatStandForOneNumberAreGroupsOfTheirOwn) {
   EXPECT_THAT(lines, Contains("Groups: 1 = 1.1, 2 = 1.10, 3 = 2"));
 }
 
+// Two of three parties, which the filter leaves.
+TEST(Discriminant, ANumberThatNoCaseHasIsNoGroup) {
+  std::vector<Row> rows = kThreeGroups;
+  std::erase_if(rows, [](const Row& row) { return row.value == "4"; });
+  const std::vector<std::string> apart = Listing(rows);
+  for (Row& row : rows) row.value = row.value == "3" ? "1" : "2";
+  std::vector<std::string> side_by_side = Listing(rows);
+  EXPECT_THAT(apart, Contains("Groups: 1 = 3, 2 = 5"));
+  EXPECT_THAT(apart, IsSupersetOf(side_by_side));
+}
+
 // As after a filter, which leaves gaps.
 TEST(Discriminant, CasesKeepTheNumbersOfTheirRecords) {
   CountFixture count;
@@ -189,11 +201,12 @@ TEST(Discriminant, CasesKeepTheNumbersOfTheirRecords) {
 }
 
 TEST(Discriminant, NamesWhatIsMissing) {
+  std::vector<Row> many_groups;
+  for (int i = 0; i < 200; ++i) many_groups.push_back({IntToStr(10 * i), {1.0 * i}});
   const std::vector<std::pair<std::vector<Row>, std::string>> cases{
       {{{"1", {1}}, {"1", {2}}}, "at least two groups"},
       {{{"1", {1}}, {"1", {2}}, {"2", {3}}}, "Only one case has the value 2"},
-      {{{"1", {1}}, {"1", {2}}, {"3", {3}}, {"3", {4}}}, "No case has the value 2"},
-      {{{"1", {1}}, {"1e30", {2}}}, "no more than 199 groups"},
+      {many_groups, "no more than 199 groups"},
       {{{"", {1}}}, "No case has a value"},
       {{{"1", {}}, {"2", {}}}, "No predictor"},
       {{{"1", {1}}, {"1", {1}}, {"2", {3}}, {"2", {3}}}, "None of the predictors varies"},
