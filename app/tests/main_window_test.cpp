@@ -213,6 +213,11 @@ TEST_F(MainWindow, HandsResultsToTheHost) {
   const std::string results = JoinPath(ProgramFolder(), "QUILLBOX.OUT");
   Open(folder.Line());
   form->GetStudy().ChangeOptions([](study::Options& options) { options.MinStat = 1; });
+  CaseFilter all;
+  all.FilterActive = true;
+  all.FilterExpression = "AGE>0";
+  TProgress progress;
+  form->GetStudy().SetFilter(all, progress);
   form->Recount();
 
   WhenModal([](TForm& dialog) { Click(Find<TButton>(dialog, "Cancel")); });
@@ -228,7 +233,7 @@ TEST_F(MainWindow, HandsResultsToTheHost) {
   form->Close();
   EXPECT_FALSE(form->GetVisible());
   const std::string text = ReadFile(results);
-  EXPECT_EQ(text.rfind("\r\n Word statistics\r\nTotal words processed: 81\r\n", 0), 0u) << text;
+  EXPECT_EQ(text.rfind("\r\n Word statistics\r\nFilter: AGE>0\r\nTotal words processed: 81\r\n", 0), 0u) << text;
   EXPECT_NE(text.find("\r\n Frequency table\r\n"), std::string::npos);
   EXPECT_NE(text.find("BUSY"), std::string::npos);
   EXPECT_NE(text.find("\r\nCAF\xC9 "), std::string::npos);

@@ -175,8 +175,9 @@ bool HoldsOr(const std::string& condition) {
 std::string ConditionTerm(const std::string& variable, TAdsFieldKind kind, const std::string& comparison,
                           const std::string& value, const TVariableInfo* info) {
   if (variable[0] != '_' && std::none_of(variable.begin(), variable.end(), IsCharAlpha))
-    throw Exception("A condition would read the name \"" + variable +
-                    "\" as a number. Give the variable a name with a letter in the program that made the data file.");
+    throw Exception(
+        "A condition would read the name \"" + variable +
+        "\" as a number. Give the variable a name with a letter in the program that made the data file.");
   const std::string sign = comparison == "contains" ? "=" : comparison;
   switch (kind) {
     case TAdsFieldKind::Logical: {

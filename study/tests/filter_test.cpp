@@ -125,7 +125,8 @@ TEST(FilterCondition, FindsTheCasesThatItNames) {
   EXPECT_THROW(ConditionTerm("BORN", TAdsFieldKind::Date, "<", "1999"), Exception);
   EXPECT_THROW(ConditionTerm("OWNER", TAdsFieldKind::Logical, "=", "oui"), Exception);
   EXPECT_THROW(ConditionTerm("OWNER", TAdsFieldKind::Logical, "=", ""), Exception);
-  EXPECT_THROW(ConditionTerm("2019", TAdsFieldKind::Numeric, ">", "4"), Exception) << "it would compare two numbers";
+  EXPECT_THROW(ConditionTerm("2019", TAdsFieldKind::Numeric, ">", "4"), Exception)
+      << "it would compare two numbers";
 }
 
 TEST(FilterCondition, IsReadInTheOrderOfItsTerms) {
