@@ -30,10 +30,10 @@ chart::Extent ExtentOn(const TChart& chart, Direction direction) {
   return extent;
 }
 
-// Whatever the figures are, these show percentages of each stack.
+// Whether all show percentages of their stacks, whatever the figures are.
 bool ShowsShares(const TChart& chart) {
   const std::vector<TChartSeries*>& all = chart.SeriesList();
-  return std::any_of(all.begin(), all.end(), [](const TChartSeries* series) {
+  return !all.empty() && std::all_of(all.begin(), all.end(), [](const TChartSeries* series) {
     const auto* bars = dynamic_cast<const chart::TCustomBarSeries*>(series);
     const auto* lines = dynamic_cast<const chart::TCustomSeries*>(series);
     return (bars && bars->GetMultiBar() == chart::TMultiBar::Stacked100) ||

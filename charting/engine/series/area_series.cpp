@@ -1,3 +1,4 @@
+#include "charting/engine/panel/axis_panel.h"
 #include "charting/engine/series/line_series.h"
 
 namespace quillbox::chart {
@@ -13,10 +14,13 @@ TMultiArea TAreaSeries::GetMultiArea() const {
 }
 
 void TAreaSeries::SetMultiArea(TMultiArea multi) {
-  if (multi == GetMultiArea()) return;
-  SetStacked(multi == TMultiArea::None      ? TCustomSeriesStack::None
-             : multi == TMultiArea::Stacked ? TCustomSeriesStack::Stack
-                                            : TCustomSeriesStack::Stack100);
+  const TCustomSeriesStack stack = multi == TMultiArea::None      ? TCustomSeriesStack::None
+                                   : multi == TMultiArea::Stacked ? TCustomSeriesStack::Stack
+                                                                  : TCustomSeriesStack::Stack100;
+  const bool alone = !GetParentChart() || GetParentChart()->IsLoading();
+  for (TChartSeries* series : alone ? std::vector<TChartSeries*>{this} : GetParentChart()->SeriesList())
+    if (&series->Class() == &Class() && static_cast<TAreaSeries*>(series)->GetMultiArea() != multi)
+      static_cast<TAreaSeries*>(series)->SetStacked(stack);
 }
 
 Extent TAreaSeries::ExtentOn(Direction direction) const {

@@ -165,6 +165,17 @@ TEST(Series, StacksNegativeBarsDownwardsAndPercentsToAHundred) {
   EXPECT_EQ(first->MarkText(0, TSeriesMarksStyle::PercentTotal), "75 % of 4");  // of its own points
 }
 
+TEST(Series, AreasOfOneChartAreStackedTogether) {
+  TChart chart(nullptr);
+  auto* first = AddSeriesOf<TAreaSeries>(chart, {11, 2});
+  auto* second = AddSeriesOf<TAreaSeries>(chart, {4, 6});
+  first->SetMultiArea(TMultiArea::Stacked);
+  EXPECT_EQ(second->GetMultiArea(), TMultiArea::Stacked);
+  EXPECT_EQ(chart.LeftAxis().GetMaximum(), 15);
+  second->SetMultiArea(TMultiArea::None);
+  EXPECT_EQ(first->GetMultiArea(), TMultiArea::None);
+}
+
 TEST(Series, BoxesAndPiesSumTheirPointsUp) {
   TChart chart(nullptr);
   const auto box = *AddSeriesOf<TBoxSeries>(chart, {1, 2, 3, 4, 5, 6, 7, 50})->Summarize();
