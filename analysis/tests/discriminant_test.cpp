@@ -202,7 +202,7 @@ TEST(Discriminant, CasesKeepTheNumbersOfTheirRecords) {
 
 TEST(Discriminant, NamesWhatIsMissing) {
   std::vector<Row> many_groups;
-  for (int i = 0; i < 200; ++i) many_groups.push_back({IntToStr(10 * i), {1.0 * i}});
+  for (int i = 0; i < 200; ++i) many_groups.push_back({IntToStr(10 * i), {1.0 + i}});
   const std::vector<std::pair<std::vector<Row>, std::string>> cases{
       {{{"1", {1}}, {"1", {2}}}, "at least two groups"},
       {{{"1", {1}}, {"1", {2}}, {"2", {3}}}, "Only one case has the value 2"},
