@@ -1,6 +1,7 @@
 #include "study/data/data_file.h"
 
 #include <cstdint>
+#include <cstdlib>
 #include <filesystem>
 #include <map>
 #include <set>
@@ -198,9 +199,11 @@ std::vector<FileState> DataFile::States() const {
 }
 
 bool DataFile::ChangedOutside() const {
+  // A network drive may give another time to what this program has written, a little later.
+  constexpr std::int64_t kLate = 60;
   std::vector<FileState> now = States();
-  // A network drive may later give another time to what this program has written.
   for (std::size_t i = 0; i < now.size() && written_; ++i) {
+    if (std::abs(now[i].seconds - states_[i].seconds) > kLate) continue;
     now[i].seconds = states_[i].seconds;
     now[i].nanoseconds = states_[i].nanoseconds;
   }
@@ -225,7 +228,7 @@ std::string DataFile::ObstacleToWriting() const {
         "The data file \"%s\" or its memo file is read-only, so no change can be saved.\r\n\r\n"
         "Make them writable, or copy them to a folder of your own, and start Quillbox again.",
         {ExtractFileName(name_)});
-  if (States() != states_)
+  if (ChangedOutside())
     return Format(
         "Another program has changed or moved \"%s\" since it was opened, so no change can be saved.\r\n\r\n"
         "Copy any text that you want to keep, and start Quillbox again.",

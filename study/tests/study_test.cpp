@@ -5,6 +5,8 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <chrono>
+#include <filesystem>
 #include <fstream>
 #include <random>
 
@@ -264,6 +266,21 @@ TEST_F(StudyTest, NothingIsWrittenOverTheWorkOfAnotherProgram) {
   DeleteFile(table);
   SaveFile(table, copy);
   EXPECT_THROW(study->SetCaseText(3, 0, "Owl"), Exception) << "it would go to a file without a name";
+}
+
+TEST_F(StudyTest, ALateTimeOfItsOwnWritingIsNoObstacle) {
+  const std::string table = NameToSystem(folder.DataFileName());
+  const auto shift_time = [&](std::chrono::seconds by) {
+    std::filesystem::last_write_time(table, std::filesystem::last_write_time(table) + by);
+  };
+  study->SetCaseText(3, 0, "Dog");
+  shift_time(std::chrono::seconds(3));
+  EXPECT_TRUE(study->Recount(progress));
+  study->SetCaseText(3, 0, "Cat");
+  EXPECT_EQ(study->CaseText(3, 0), "Cat");
+  shift_time(std::chrono::minutes(10));
+  EXPECT_THROW(study->SetCaseText(3, 0, "Owl"), Exception) << "another program may have put the cases in another order";
+  EXPECT_THROW(study->Recount(progress), Exception);
 }
 
 // A table that another program writes anew keeps its file: values read before would meet the texts of other cases.
