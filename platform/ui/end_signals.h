@@ -9,6 +9,7 @@ namespace quillbox {
 void CatchEndSignals();
 
 // With an application object: `call` runs, as any event does, when one has come, be it earlier.
+// It also runs when the display has gone away, and the program ends behind it.
 void WhenAskedToEnd(std::function<void()> call);
 
 }  // namespace quillbox

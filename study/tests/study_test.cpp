@@ -279,7 +279,8 @@ TEST_F(StudyTest, ALateTimeOfItsOwnWritingIsNoObstacle) {
   study->SetCaseText(3, 0, "Cat");
   EXPECT_EQ(study->CaseText(3, 0), "Cat");
   shift_time(std::chrono::minutes(10));
-  EXPECT_THROW(study->SetCaseText(3, 0, "Owl"), Exception) << "another program may have put the cases in another order";
+  EXPECT_THROW(study->SetCaseText(3, 0, "Owl"), Exception)
+      << "another program may have put the cases in another order";
   EXPECT_THROW(study->Recount(progress), Exception);
 }
 

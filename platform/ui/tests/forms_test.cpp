@@ -1,5 +1,9 @@
 #include <gtest/gtest.h>
 
+#include <cstdio>
+#include <cstdlib>
+
+#include "platform/ui/end_signals.h"
 #include "platform/ui/layout.h"
 #include "platform/ui/menus.h"
 #include "platform/ui/std_controls.h"
@@ -306,6 +310,17 @@ TEST(Forms, MenuKeysWorkThroughTheMenusThatHoldThem) {
   PressKey(*edit, vkF4);
   PressKey(*edit, vkF4, {.shift = true});
   EXPECT_EQ(log, "save close ");
+}
+
+// The toolkit does not come back from its event loop then, but leaves by exit().
+TEST(Ending, WorkIsKeptAlsoWhenTheDisplayGoesAway) {
+  EXPECT_EXIT(
+      {
+        CatchEndSignals();
+        WhenAskedToEnd([] { std::fputs("Kept.", stderr); });
+        std::exit(1);
+      },
+      ::testing::ExitedWithCode(1), "^Kept.$");
 }
 
 }  // namespace

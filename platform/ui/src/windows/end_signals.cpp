@@ -5,6 +5,8 @@
 
 #include <cerrno>
 #include <csignal>
+#include <cstdlib>
+#include <utility>
 
 #include "platform/ui/src/bridge.h"
 
@@ -13,6 +15,8 @@ namespace {
 
 // A handler may do next to nothing, so it only wakes the event loop through a pipe.
 int g_pipe[2] = {-1, -1};
+
+std::function<void()> g_end;  // as long as there is an application object
 
 void NoteSignal(int) {
   const int saved = errno;
@@ -37,9 +41,16 @@ void CatchEndSignals() {
 void WhenAskedToEnd(std::function<void()> call) {
   if (g_pipe[0] < 0) return;
   auto* notifier = new QSocketNotifier(g_pipe[0], QSocketNotifier::Read, qApp);
-  QObject::connect(notifier, &QSocketNotifier::activated, notifier, [notifier, call = std::move(call)] {
+  g_end = [notifier, call = std::move(call)] {
+    if (!notifier->isEnabled()) return;
     notifier->setEnabled(false);
     Guarded(call);
+  };
+  QObject::connect(notifier, &QSocketNotifier::activated, notifier, [] { g_end(); });
+  QObject::connect(notifier, &QObject::destroyed, [] { g_end = nullptr; });
+  // The toolkit leaves by exit() when the display goes away.
+  std::atexit([] {
+    if (g_end) g_end();
   });
 }
 
