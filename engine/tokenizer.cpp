@@ -20,6 +20,12 @@ bool IsApostrophe(char c) {
          (c == kAcute && !IsCharAlpha(c));
 }
 
+std::string PlainSpelling(std::string text) {
+  std::erase(text, kSoftHyphen);
+  std::replace_if(text.begin(), text.end(), IsApostrophe, kApostrophe);
+  return text;
+}
+
 WordRules::WordRules(const EngineOptions& options)
     : fold_case_(!options.CaseSensitive),
       in_bracket_(options.InBracket),

@@ -7,6 +7,7 @@
 #include <set>
 
 #include "engine/memo_reader.h"
+#include "engine/tokenizer.h"
 #include "platform/base/ansi.h"
 #include "platform/base/collation.h"
 #include "platform/base/errors.h"
@@ -125,9 +126,7 @@ DataFile::DataFile(const CommandLine& line, const Confirm& confirm) : name_(line
   OutsideFiles(name_).AskForDataFiles(confirm);
   AdsSetPlainTextReader([](std::string_view stored) {
     static MemoReader& memos = *new MemoReader;  // it may be asked for as long as the program lives
-    std::string text(memos.Text(stored));
-    std::erase(text, kSoftHyphen);  // its words are counted without them
-    return text;
+    return PlainSpelling(std::string(memos.Text(stored)));
   });
   table_.SetDatabaseName(ExtractFileDir(name_));
   table_.SetTableName(ExtractFileName(name_));

@@ -5,6 +5,7 @@
 #include <functional>
 #include <optional>
 
+#include "engine/tokenizer.h"
 #include "platform/base/ansi.h"
 #include "platform/base/collation.h"
 #include "platform/base/dates.h"
@@ -120,20 +121,20 @@ std::string CompareNumbers(const std::string& variable, const std::string& sign,
   return term.Text();
 }
 
-// In any letter case, and with either apostrophe, as the words of a text are counted.
-std::string Containing(const std::string& text, const std::string& value) {
-  std::string straight = AnsiUpperCase(value);
-  std::replace(straight.begin(), straight.end(), kCurlyApostrophe, '\'');
-  std::string curly = straight;
-  std::replace(curly.begin(), curly.end(), '\'', kCurlyApostrophe);
-  const std::string condition = Quoted(straight) + " $ UPPER(" + text + ")";
-  return curly == straight ? condition : "(" + condition + " OR " + Quoted(curly) + " $ UPPER(" + text + "))";
+std::string PlainText(const std::string& variable) { return "PLAIN(" + variable + ")"; }
+
+// In any letter case, as the words of a text are counted: a Turkish capital i with a dot is an i.
+std::string Containing(const std::string& variable, const std::string& value) {
+  const std::string wanted = AnsiUpperCase(AnsiLowerCase(PlainSpelling(value)));
+  return Quoted(wanted) + " $ UPPER(LOWER(" + PlainText(variable) + "))";
 }
 
-std::string CompareTexts(const std::string& text, const std::string& sign, const std::string& value,
+std::string CompareTexts(const std::string& variable, bool memo, const std::string& sign, const std::string& value,
                          const TVariableInfo* info) {
-  if (sign == "=") return TextTerm(text, sign, Quoted(value));
-  Term term(sign == "contains" ? Containing(text, value) : TextTerm(text, sign, Quoted(value)));
+  const std::string text = memo ? PlainText(variable) : variable;
+  const std::string compared = Quoted(memo ? PlainSpelling(value) : value);
+  if (sign == "=") return TextTerm(text, sign, compared);
+  Term term(sign == "contains" ? Containing(variable, value) : TextTerm(text, sign, compared));
   const bool blank = Trimmed(value).empty();
   term.Unless(sign == "<>" ? !blank : blank || sign == "<" || sign == "<=", "EMPTY(" + text + ")");
   if (info && info->MissingCode != value)
@@ -192,13 +193,9 @@ std::string ConditionTerm(const std::string& variable, TAdsFieldKind kind, const
       term.Unless(sign[0] == '<', "EMPTY(" + variable + ")");
       return term.Text();
     }
-    case TAdsFieldKind::Memo: {
-      std::string plain = value;
-      std::erase(plain, kSoftHyphen);
-      return CompareTexts("PLAIN(" + variable + ")", comparison, plain, info);
-    }
+    case TAdsFieldKind::Memo: return CompareTexts(variable, true, comparison, value, info);
     case TAdsFieldKind::String:
-    case TAdsFieldKind::VarChar: return CompareTexts(variable, comparison, value, info);
+    case TAdsFieldKind::VarChar: return CompareTexts(variable, false, comparison, value, info);
     default: return CompareNumbers(variable, sign, NumberIn(value), info);
   }
 }

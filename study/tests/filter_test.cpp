@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "platform/base/ansi.h"
 #include "platform/base/numbers.h"
 #include "study/data/filter_condition.h"
 #include "study/study.h"
@@ -63,14 +64,15 @@ class FilterTest : public ::testing::Test {
 }  // namespace
 
 TEST(FilterCondition, FindsTheCasesThatItNames) {
-  const TableFolder folder("SEX,C,2,0;AGE,N,5,1;BORN,D,8,0;OWNER,L,1,0;TEXT,M,10,0;",
-                           {{"F", "30", "19991231", "T", "Busy \"Bees\""},
-                            {"M", "4", "20210102", "F", "Dogs"},
-                            {"", "", "", "", ""},
-                            {"9", "99", "", "", "{\\rtf1\\ansi{\\fonttbl{\\f0 Arial;}}\\f0 A caf\\'e9, mon\\b ey}"},
-                            {"F", "0", "20000101", "F", "an\xADts don\x92t"},
-                            {"8", "", "", "", ""},
-                            {"7a", "", "", "", ""}});
+  const TableFolder folder(
+      "SEX,C,3,0;AGE,N,5,1;BORN,D,8,0;OWNER,L,1,0;TEXT,M,10,0;",
+      {{"F", "30", "19991231", "T", "Busy \"Bees\""},
+       {"M", "4", "20210102", "F", "Dogs"},
+       {"", "", "", "", ""},
+       {"9", "99", "", "", "{\\rtf1\\ansi{\\fonttbl{\\f0 Arial;}}\\f0 A caf\\'e9, mon\\b ey isn`t}"},
+       {"F", "0", "20000101", "F", "an\xADts don\x92t"},
+       {"8", "", "", "", ""},
+       {"7\xB4z", "", "", "", ""}});
   SaveFile(folder.InFolder("Study.STR"),
            "[Quillbox variables 1]\r\nAGE\t99\t-3\t-1\t1\t\t\r\nSEX\t9\t7\t8\t1\t\t\r\n");
   DataFile data(folder.Line());
@@ -92,6 +94,7 @@ TEST(FilterCondition, FindsTheCasesThatItNames) {
       {"SEX", "<>", "M", {1, 5, 7}},
       {"SEX", "<>", "", {1, 2, 5, 7}},
       {"SEX", "<", "M", {1, 5, 7}},
+      {"SEX", "contains", "7'Z", {7}},
       {"TEXT", "<>", "Dog", {1, 2, 4, 5}},
       {"TEXT", ">", "Dog", {2, 5}},
       {"TEXT", "<=", "Dog", {1, 4}},
@@ -103,6 +106,8 @@ TEST(FilterCondition, FindsTheCasesThatItNames) {
       {"TEXT", "contains", "arial", {}},
       {"TEXT", "contains", "ants don't", {5}},
       {"TEXT", "contains", "DON\x92T", {5}},
+      {"TEXT", "contains", "don\xB4t", {5}},
+      {"TEXT", "contains", "isn't", {4}},
       {"BORN", ">", "12/31/1999", {2, 5}},
       {"BORN", "=", "12/31/1999", {1}},
       {"BORN", "<=", "01/01/2000", {1, 5}},
@@ -127,6 +132,16 @@ TEST(FilterCondition, FindsTheCasesThatItNames) {
   EXPECT_THROW(ConditionTerm("OWNER", TAdsFieldKind::Logical, "=", ""), Exception);
   EXPECT_THROW(ConditionTerm("2019", TAdsFieldKind::Numeric, ">", "4"), Exception)
       << "it would compare two numbers";
+}
+
+TEST(FilterCondition, FindsATurkishCapitalInSmallLetters) {
+  SetProcessCodePage(CodePage::Windows1254);
+  const TableFolder folder("TEXT,M,10,0;", {{"\xDDyi"}});
+  {
+    DataFile data(folder.Line());
+    EXPECT_TRUE(data.Table1().EvalLogicalExpr(ConditionTerm("TEXT", TAdsFieldKind::Memo, "contains", "iyi")));
+  }
+  SetProcessCodePage(CodePage::Windows1252);
 }
 
 TEST(FilterCondition, IsReadInTheOrderOfItsTerms) {
