@@ -183,16 +183,7 @@ void CaseEditor::KeepUnsaved() {
   const std::string name =
       Format("%s case %d %s kept%s", {ChangeFileExt(ExtractFileName(data), ""), place_.record_number, variable,
                                       view_ == formatted_.get() ? ".rtf" : ".txt"});
-  const auto save_in = [&, text = view_->TextForFile()](const std::string& folder) {
-    const std::string path = UnusedName(JoinPath(folder, name));
-    SharedSave(path, data, [&] { SaveFile(path, text); });
-  };
-  try {
-    save_in(ExtractFileDir(data));
-  } catch (const Exception&) {  // the data file may be writable where its folder is not
-    ForceDirectories(ProgramFolder());
-    save_in(ProgramFolder());
-  }
+  KeepBeside(data, name, view_->TextForFile());
 }
 
 bool CaseEditor::CloseQuery() {

@@ -14,6 +14,7 @@
 #include "app/pages/kwic_page.h"
 #include "app/pages/options_page.h"
 #include "app/pages/phrase_page.h"
+#include "app/report/report_window.h"
 #include "controls/entry/controller.h"
 #include "dictionaries/drag_editor.h"
 #include "dictionaries/overlap_dialog.h"
@@ -297,6 +298,10 @@ void TForm1::EndAtOnce() {
   };
   save([this] {
     if (case_editor_) case_editor_->KeepUnsaved();
+  });
+  save([this] {
+    for (TForm* form : Screen().Forms())
+      if (auto* report = dynamic_cast<TReportDlg*>(form)) report->KeepUnsaved(GetStudy().Data().FileName());
   });
   save([this] { GetStudy().KeepUnsavedWords(); });
   save([this] {

@@ -4,6 +4,8 @@
 
 #include "app/report/report_editor.h"
 #include "platform/base/ansi.h"
+#include "platform/base/files.h"
+#include "platform/base/shared_save.h"
 #include "platform/ui/dialogs.h"
 #include "wordproc/ui/dialogs/page_dialog.h"
 #include "wordproc/ui/ruler/ruler.h"
@@ -262,6 +264,11 @@ void TReportDlg::DoShow() {
   editor_->SetCursorPosition(0);
   editor_->SetModified(false);
   TForm::DoShow();
+}
+
+void TReportDlg::KeepUnsaved(const std::string& data_file) {
+  if (!GetVisible() || !editor_->GetModified()) return;
+  KeepBeside(data_file, ChangeFileExt(ExtractFileName(data_file), "") + " report kept.rtf", editor_->GetAsString());
 }
 
 bool TReportDlg::CloseQuery() { return editor_->Files.AskSaveChanges() && TForm::CloseQuery(); }

@@ -23,6 +23,8 @@ class TReportDlg : public TForm {
   void ClearText();
   void AddText(const std::string& text, int spacing);  // a new paragraph; `spacing` before it, in twips
   void AppendText(const std::string& text, Style style);
+  // When nobody can be asked any more: puts a report that has been changed beside the data file.
+  void KeepUnsaved(const std::string& data_file);
 
  protected:
   void DoShow() override;

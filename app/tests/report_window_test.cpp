@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "engine/memo_reader.h"
 #include "platform/base/files.h"
 #include "platform/base/scope_guards.h"
 #include "platform/ui/dialogs.h"
@@ -81,6 +82,19 @@ TEST(ReportWindow, SaveAsksForTheNameOnce) {
   EXPECT_EQ(asked, 1);
   EXPECT_THAT(ReadFile(name), ::testing::StartsWith("my bees"));
   DeleteFile(name);
+}
+
+TEST(ReportWindow, TheEndOfASessionLosesNoNotes) {
+  const std::string folder = TempFileName("kept", "");
+  ForceDirectories(folder);
+  const std::string kept = JoinPath(folder, "Study report kept.rtf");
+  TReportDlg report(nullptr);
+  ShowWith(report, "busy bees");
+  report.KeepUnsaved(JoinPath(folder, "Study.DBF"));
+  EXPECT_FALSE(FileExists(kept));
+  TypeText(report.RtfMemo(), "My note: ");
+  report.KeepUnsaved(JoinPath(folder, "Study.DBF"));
+  EXPECT_EQ(MemoReader().Text(ReadFile(kept)), "My note: busy bees");
 }
 
 TEST(ReportWindow, APageKeepsItsPicturesAndCommentsWhereverItIsSaved) {

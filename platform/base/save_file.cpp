@@ -152,4 +152,17 @@ std::string UnusedName(const std::string& first) {
   return name;
 }
 
+void KeepBeside(const std::string& model, const std::string& name, std::string_view text) {
+  const auto save_in = [&](const std::string& folder) {
+    const std::string path = UnusedName(JoinPath(folder, name));
+    SharedSave(path, model, [&] { SaveFile(path, text); });
+  };
+  try {
+    save_in(ExtractFileDir(model));
+  } catch (const Exception&) {  // the file may be writable where its folder is not
+    ForceDirectories(ProgramFolder());
+    save_in(ProgramFolder());
+  }
+}
+
 }  // namespace quillbox

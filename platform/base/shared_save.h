@@ -14,4 +14,8 @@ void SharedSave(std::string_view name, std::string_view model, const std::functi
 // For a file that must replace none: "pets kept.CAT", or "pets kept 2.CAT" where that is taken.
 std::string UnusedName(const std::string& first);
 
+// For work that nobody can be asked about any more: puts it into a new file beside `model`, or into the
+// program's own folder when that one cannot be written.
+void KeepBeside(const std::string& model, const std::string& name, std::string_view text);
+
 }  // namespace quillbox
