@@ -293,6 +293,21 @@ std::vector<std::string> FindStemmedAway(const EngineOptions& options, const TSt
   return missed;
 }
 
+std::vector<std::string> FindExcludedWords(const EngineOptions& options, const TStrings& lines,
+                                           const TS_StringList& exclusion,
+                                           const std::function<std::string(const std::string&)>& stem) {
+  const WordRules rules(options);
+  const LookupSet excluded(exclusion);
+  std::vector<std::string> found;
+  TreePath path;
+  for (int i = 0; i < lines.GetCount(); ++i) {
+    if (!path.Read(lines, i) || !path.Last().is_word) continue;
+    const std::string entry = rules.Entry(stem(rules.Entry(path.Last().name)));
+    if (excluded.LookUp(entry.substr(0, entry.find('_'))).entry >= 0) found.push_back(path.Last().name);
+  }
+  return found;
+}
+
 std::vector<std::string> FindExcludedCategories(const TS_StringList& entries, const TS_StringList& exclusion) {
   const LookupSet excluded(exclusion);
   std::set<std::string> found;

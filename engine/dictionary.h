@@ -53,6 +53,12 @@ std::vector<std::string> FindStemmedAway(const EngineOptions& options, const TSt
                                          const TS_StringList& entries,
                                          const std::function<std::string(const std::string&)>& stem);
 
+// The words, and phrases by their first word, that never count because the exclusion list is asked first; `stem`
+// as above.
+std::vector<std::string> FindExcludedWords(const EngineOptions& options, const TStrings& lines,
+                                           const TS_StringList& exclusion,
+                                           const std::function<std::string(const std::string&)>& stem);
+
 // The categories for which no word counts, because the exclusion list holds their names.
 std::vector<std::string> FindExcludedCategories(const TS_StringList& entries, const TS_StringList& exclusion);
 

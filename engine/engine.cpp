@@ -68,10 +68,11 @@ void Engine::Prepare(TProgress* progress) {
 }
 
 void Engine::NoteEntriesThatCannotCount(const TStrings& dictionary) {
-  const auto note = [this](const std::string& what, const std::vector<std::string>& names,
-                           const std::string& advice) {
+  // In order of the alphabet, so that a word that has only moved changes nothing.
+  const auto note = [this](const std::string& what, std::vector<std::string> names, const std::string& advice) {
     constexpr std::size_t kMostNames = 20;
     if (names.empty()) return;
+    std::sort(names.begin(), names.end());
     std::string text = what;
     for (std::size_t i = 0; i < std::min(names.size(), kMostNames); ++i) text += "\r\n    " + names[i];
     if (names.size() > kMostNames) text += "\r\n    ...";
@@ -80,6 +81,13 @@ void Engine::NoteEntriesThatCannotCount(const TStrings& dictionary) {
   note("These categories are not counted, because the exclusion list holds their names:",
        FindExcludedCategories(WordCategoryList, ExclusionList),
        "To count them, rename them or take their names off the list.");
+  const EntryForms forms(Options);
+  const auto stem = [&](const std::string& word) { return forms.Of(word); };
+  note(
+      "These entries of the dictionary are not counted, because the exclusion list holds the word, or the first "
+      "one "
+      "of the phrase:",
+      FindExcludedWords(Options, dictionary, ExclusionList, stem), "To count them, take that word off the list.");
   note("These entries of the dictionary are not found as they are written:",
        FindEntriesWithSlips(Options, dictionary),
        "Join the words of a phrase by \"_\", as in NEW_YORK, also those with a sign between them: R_D for R&D. "
@@ -89,10 +97,8 @@ void Engine::NoteEntriesThatCannotCount(const TStrings& dictionary) {
        FindWordsWithoutWeight(Options, dictionary),
        "If they are words, write a blank and the weight behind them, as in HOUSE (1).");
   if (!Options.StemmingActive || WordCategoryList.GetCount() == 0) return;
-  const EntryForms forms(Options);
   note("With stemming, these entries of the dictionary are not found:",
-       FindStemmedAway(Options, dictionary, WordCategoryList,
-                       [&](const std::string& word) { return forms.Of(word); }),
+       FindStemmedAway(Options, dictionary, WordCategoryList, stem),
        "A word, and the first one of a phrase, is looked for in its base form: write SHOP for SHOPS.");
 }
 

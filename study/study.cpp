@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "platform/base/ansi.h"
 #include "platform/base/files.h"
 #include "platform/base/numbers.h"
 #include "platform/base/shared_save.h"
@@ -11,7 +12,7 @@
 namespace quillbox::study {
 
 namespace {
-constexpr char kToldOfTexts[] = "Told about texts";
+constexpr char kToldOfTexts[] = "Told about texts", kToldOfEntries[] = "Told about entries";
 }  // namespace
 
 StudyListener::StudyListener(Study& study) : study_(study) { study_.listeners_.push_back(this); }
@@ -32,6 +33,7 @@ Study::Study(const CommandLine& line, Questions questions)
         "\"%s\" is a link to another file, so its options are not used. Those of this study will be saved in "
         "place of the link.",
         {settings_.FileName()}));
+  told_of_entries_ = settings_.ReadString(kToldOfEntries, "");
   LoadWordFiles();
 }
 
@@ -85,6 +87,8 @@ void Study::SaveOptions() {
   WriteWordFileKeys();
   WriteFilterKeys();
   if (!told_of_texts_.empty()) settings_.WriteString(kToldOfTexts, told_of_texts_);
+  if (told_of_entries_ != settings_.ReadString(kToldOfEntries, ""))
+    settings_.WriteString(kToldOfEntries, told_of_entries_);
   Tell([this](StudyListener& listener) { listener.SavingOptions(settings_); });
   SharedSave(settings_.FileName(), data_.FileName(), [&] { settings_.Save(); });
 }
@@ -122,10 +126,14 @@ bool Study::Recount(TProgress& progress) {
   }
   Tell(&StudyListener::CountEnded);
   if (!count) return false;
-  // What the count before has said is known.
-  const std::vector<std::string> known = std::exchange(warnings_, count->engine_->Warnings);
-  for (const std::string& warning : warnings_)
-    if (std::find(known.begin(), known.end(), warning) == known.end()) Notice(warning);
+  // What the count before has said is known, also from the last session.
+  const std::string known = std::exchange(told_of_entries_, "");
+  for (const std::string& warning : count->engine_->Warnings) {
+    std::string line = warning;
+    std::replace_if(line.begin(), line.end(), IsBlankChar, ' ');
+    told_of_entries_ += line;
+    if (known.find(line) == known.npos) Notice(warning);
+  }
   reported_damage_.clear();  // each count says what it lacks
   ReportDamagedMemos();
   return !count->Stopped();

@@ -204,11 +204,11 @@ class Study {
   OutsideFiles outside_;
   std::optional<std::vector<std::string>> codes_;
   std::set<int> reported_damage_;
-  std::vector<std::string> warnings_;  // of the last count
 
   Questions questions_;
   std::vector<std::string> unheard_notices_;
   std::string told_of_texts_;
+  std::string told_of_entries_;                  // by the last count
   std::map<const WordFile*, int> told_of_lost_;  // how many of its entries hold characters that the code page lacks
   std::vector<const WordFile*> unsaved_;         // the user has been told that they cannot be saved
   std::vector<const WordFile*> switched_off_;    // because they were lost, and until they are back

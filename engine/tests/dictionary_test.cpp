@@ -82,10 +82,14 @@ TEST_F(DictionaryTest, ACountSaysWhichEntriesCannotCount) {
   UseDictionary("OTHER\r\n\tDOG (1)\r\nPASTIME\r\n\tCAT (1)\r\nPETS\r\n\tPUG (1)\r\n\tTHE (1)\r\n");
   UseExclusion("OTHER\r\nPAST*\r\nTHE\r\n");
   EXPECT_EQ(Count({"the dog, the cat, the pug"}), "PETS 1");
-  EXPECT_THAT(engine_.Warnings,
-              ElementsAre(AllOf(HasSubstr("OTHER"), HasSubstr("PASTIME"), Not(HasSubstr("PETS")))));
+  EXPECT_THAT(engine_.Warnings, ElementsAre(AllOf(HasSubstr("OTHER"), HasSubstr("PASTIME"), Not(HasSubstr("PETS"))),
+                                            HasSubstr("phrase:\r\n    THE\r\n\r\n")));
   engine_.Options.IncludeLevel = 2;  // each word for itself
   engine_.Options.ExcludeCName = true;
+  UseDictionary("PETS\r\n\tDOG (1)\r\n\tTHE_DOG (1)\r\n\tDOG_THE (1)\r\n\tTHE* (1)\r\n");
+  EXPECT_EQ(Count({"the dog"}), "DOG 1");
+  EXPECT_THAT(engine_.Warnings, ElementsAre(HasSubstr("phrase:\r\n    THE_DOG\r\n\r\n")));
+  engine_.Options.ExclusionActive = false;
   Count({"the dog"});
   EXPECT_THAT(engine_.Warnings, ElementsAre());
 
@@ -97,13 +101,13 @@ TEST_F(DictionaryTest, ACountSaysWhichEntriesCannotCount) {
       "BIG CITIES\r\n\tBIG CITIES (1)\r\n\tNEW YORK (1)\r\n\t*TOWN (1)\r\n\tSAN_* (1)\r\n\tPORT*_TOWN (1)\r\n");
   Count({"New York, Chinatown, San Jose, Porto town"});
   EXPECT_THAT(engine_.Warnings,
-              ElementsAre(AllOf(HasSubstr("    NEW YORK\r\n    *TOWN\r\n    PORT*_TOWN\r\n\r\n"))));
+              ElementsAre(AllOf(HasSubstr("    *TOWN\r\n    NEW YORK\r\n    PORT*_TOWN\r\n\r\n"))));
 
   engine_.Options.IncludeLevel = 1;
   UseDictionary(
       "X\r\n\tCOVID19 (1)\r\n\tR&D (1)\r\n\tR_D (1)\r\n\tE-MAIL* (1)\r\n\tO\x92NEIL (1)\r\n\t5G_NET (1)\r\n");
   EXPECT_EQ(Count({"covid19, r&d, e-mails, O'Neil, 5g net"}), "COVID 1 G 1 NET 1 X 3");
-  EXPECT_THAT(engine_.Warnings, ElementsAre(HasSubstr("    COVID19\r\n    R&D\r\n    5G_NET\r\n\r\n")));
+  EXPECT_THAT(engine_.Warnings, ElementsAre(HasSubstr("    5G_NET\r\n    COVID19\r\n    R&D\r\n\r\n")));
   engine_.Options.ProcessNumeric = true;
   EXPECT_EQ(Count({"covid19, r&d, e-mails, O'Neil, 5g net"}), "X 5");
   EXPECT_THAT(engine_.Warnings, ElementsAre(HasSubstr("written:\r\n    R&D\r\n\r\n")));
@@ -118,7 +122,7 @@ TEST_F(DictionaryTest, ACountNamesTheWordsWhoseWeightWasForgotten) {
 
   UseDictionary(full + "\t\tTREES\r\n\tTRAFFIC\r\n\t\tBUS*(1)\r\n" + empty);
   EXPECT_EQ(Count({"park trees buses"}), "BUSES 1 CITY 1 TREES 1");
-  EXPECT_THAT(engine_.Warnings, ElementsAre(HasSubstr("none:\r\n    TREES\r\n    BUS*(1)\r\n\r\n")));
+  EXPECT_THAT(engine_.Warnings, ElementsAre(HasSubstr("none:\r\n    BUS*(1)\r\n    TREES\r\n\r\n")));
 
   engine_.Options.IncludeLevel = 2;
   EXPECT_EQ(Count({"park trees"}), "GREEN 2");

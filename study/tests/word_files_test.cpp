@@ -80,6 +80,22 @@ TEST_F(WordFiles, AForgottenWeightIsToldOnceButNoCategoryWhoseWordsAreUnticked) 
   EXPECT_THAT(told, ElementsAre());
 }
 
+TEST_F(WordFiles, EntriesThatCannotCountAreToldOnce) {
+  SaveFile(pets, "PETS\r\n\tDOG (1)\r\n\tIN_CAF\xC3\x89 (1)\r\n");
+  SaveFile(folder.InFolder("Own.EXC"), "IN\r\nAND\r\n");
+  Open("Category List=Pets.CAT\r\nCategorization=1\r\nExclusion List=Own.EXC\r\nExclusion=1\r\n");
+  for (int session = 0; session < 2; ++session) {
+    EXPECT_EQ(Frequency("PETS"), 1);
+    EXPECT_THAT(told, ElementsAre(HasSubstr("IN_CAF\xC9")));
+    study->SaveOptions();
+    study.reset();
+    study = std::make_unique<Study>(folder.Line(), Questions{{}, {}, [&](auto& text) { told.push_back(text); }});
+  }
+  AddWord("AND_CAT (1)");
+  Frequency("PETS");
+  EXPECT_THAT(told, ElementsAre(testing::_, HasSubstr("AND_CAT")));
+}
+
 TEST_F(WordFiles, OpeningWritesNothing) {
   const std::string profile = "# mine\n\n  the\ncaf\xC3\xA9\n", older = "PETS\tDOG\t1\r\n";
   SaveFile(folder.InFolder("profile"), profile);
