@@ -164,6 +164,7 @@ TEST(CustomControl, BorderAndScrollBarsLieOutsideTheClientArea) {
       if (m.code == TScrollCode::PageDown) info.position += info.page;
       SetScrollBar(true, info);
     }
+    void WMHScroll(TScrollMessage& m) override { codes.push_back(static_cast<int>(m.code)); }
   };
   TForm f;
   f.SetClientSize(100, 100);
@@ -185,6 +186,14 @@ TEST(CustomControl, BorderAndScrollBarsLieOutsideTheClientArea) {
   EXPECT_EQ(s->GetScrollBar(true).position, 10);
   s->HideScrollBar(true);
   EXPECT_EQ(s->ClientWidth(), 98);
+
+  s->Hide();  // as on the page of a notebook that is not in front
+  s->SetScrollBar(false, {0, 1000, 10, 1, 0});
+  s->Show();
+  s->codes.clear();
+  Click(*s, 70, s->ClientHeight() + 8);
+  ASSERT_FALSE(s->codes.empty());
+  EXPECT_EQ(s->codes[0], static_cast<int>(TScrollCode::PageDown));
 }
 
 TEST(CustomControl, DraggingTellsWhereItMayBeDropped) {

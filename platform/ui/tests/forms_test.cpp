@@ -314,6 +314,7 @@ TEST(Forms, MenuKeysWorkThroughTheMenusThatHoldThem) {
 
 // The toolkit does not come back from its event loop then, but leaves by exit().
 TEST(Ending, WorkIsKeptAlsoWhenTheDisplayGoesAway) {
+  GTEST_FLAG_SET(death_test_style, "threadsafe");
   EXPECT_EXIT(
       {
         CatchEndSignals();

@@ -161,6 +161,7 @@ void CustomHost::SetScrollBar(bool vertical, const TCustomControl::ScrollInfo& i
   if (!visible && !bar) return;
   if (!bar) {
     bar = new QScrollBar(vertical ? Qt::Vertical : Qt::Horizontal, this);
+    bar->hide();  // one that is made on a hidden page counts as shown, and would never be placed
     bar->setFocusPolicy(Qt::NoFocus);
     bar->setCursor(Qt::ArrowCursor);
     if (!bar_style_.isEmpty()) bar->setStyleSheet(bar_style_);
