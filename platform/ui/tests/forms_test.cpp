@@ -321,7 +321,7 @@ TEST(Ending, WorkIsKeptAlsoWhenTheDisplayGoesAway) {
         WhenAskedToEnd([] { std::fputs("Kept.", stderr); });
         std::exit(1);
       },
-      ::testing::ExitedWithCode(1), "^Kept.$");
+      ::testing::ExitedWithCode(1), "Kept[.]");
 }
 
 }  // namespace
