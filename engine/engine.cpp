@@ -91,8 +91,8 @@ void Engine::NoteEntriesThatCannotCount(const TStrings& dictionary) {
   note("These entries of the dictionary are not found as they are written:",
        FindEntriesWithSlips(Options, dictionary),
        "Join the words of a phrase by \"_\", as in NEW_YORK, also those with a sign between them: R_D for R&D. "
-       "Begin a "
-       "pattern with a letter, and a phrase with a whole word. Digits count with \"Accept numeric characters\".");
+       "Begin a pattern with a letter, and a phrase with a whole word. Digits count with \"Accept numeric "
+       "characters\".");
   note("These entries of the dictionary have no weight, so they are categories without a word and count for none:",
        FindWordsWithoutWeight(Options, dictionary),
        "If they are words, write a blank and the weight behind them, as in HOUSE (1).");

@@ -27,9 +27,8 @@ void BreakWideNotes(TStringList& lines, const TPrintSettings& settings) {
   PrintedCells::SetPrintFont(font, settings.HeaderFont);
   for (int i = 1; i < lines.GetCount(); ++i) {
     const std::string line = lines.Get(i);
-    size_t end = line.size();
-    while (end > 1 && font.Metrics().Width(std::string_view(line).substr(0, end)) > room) --end;
-    if (end == line.size()) continue;
+    auto end = static_cast<size_t>(std::max(font.Metrics().Fitting(line, room), 1));
+    if (end >= line.size()) continue;
     if (const size_t blank = line.rfind(' ', end - 1); blank != line.npos && blank > end / 2) end = blank + 1;
     lines.Put(i, line.substr(0, end));
     lines.Insert(i + 1, line.substr(end));

@@ -1,9 +1,12 @@
 #include <algorithm>
+#include <functional>
+#include <set>
 
 #include "app/case_editor/case_view.h"
 #include "app/case_editor/coded_text.h"
 #include "app/case_editor/document_parser.h"
 #include "platform/base/ansi.h"
+#include "platform/base/counted.h"
 #include "platform/base/numbers.h"
 #include "platform/ui/layout.h"
 #include "wordproc/formats/formats.h"
@@ -120,7 +123,7 @@ class FormattedView : public CaseView {
     std::map<std::string, CodedText::SegmentCount> left = editor_.SegmentsByCode();
     for (const auto& [code, count] : segments_)
       if (const int gone = std::max(count.all - left[code].all, count.with_text - left[code].with_text); gone > 0)
-        losses.push_back(Format("the code \"%s\" on %d %s", {code, gone, gone == 1 ? "segment" : "segments"}));
+        losses.push_back("the code \"" + code + "\" on " + Counted(gone, "segment"));
     for (std::string& part : rtf::LostParts(stored_, StoredText())) losses.push_back("its " + std::move(part));
     return losses;
   }

@@ -15,8 +15,8 @@ namespace quillbox {
 TextKind CellTextKind(std::string_view text, bool html_allowed);
 enum class NumberType { Integer = 0, Float = 1, Other = 2 };
 NumberType NumberTypeOf(std::string_view text);
-void KeepTextFromComputing(
-    std::string& text);  // as KeepFromComputing, but numbers and percentages stay as they are
+// As KeepFromComputing, but numbers and percentages stay as they are.
+void KeepTextFromComputing(std::string& text);
 // Thousand separators stand before three digits each: "1,234", not "1,5".
 bool ThousandsGrouped(std::string_view number);
 bool IsURL(std::string_view text);  // "://" or "mailto:" in it

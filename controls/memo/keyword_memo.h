@@ -68,6 +68,7 @@ class TKeywordMemo : public TCustomControl {
   // Layout, painting and OnChange wait for the last EndUpdate.
   void BeginUpdate() { ++update_count_; }
   void EndUpdate();
+  void InOneUpdate(const std::function<void()>& work);  // which may close the memo
   bool Updating() const { return update_count_ > 0; }
 
   // ---- The selection. Its start is the caret; a negative length reaches back from there. ----
@@ -272,7 +273,6 @@ class TKeywordMemo : public TCustomControl {
     Set(field, value);
     view_.ScrollTo(view_.VerticalPosition(), 0);
   }
-  void InOneUpdate(const std::function<void()>& work);
   void Edit(const std::function<void()>& change);
   void Select(int anchor, int caret);
   void Load(const std::function<std::vector<ParagraphRecord>()>& read);

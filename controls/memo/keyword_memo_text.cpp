@@ -27,14 +27,18 @@ void TKeywordMemo::EndUpdate() {
 }
 
 void TKeywordMemo::InOneUpdate(const std::function<void()>& work) {
+  const auto life = Life();
+  const auto end = [&] {
+    if (!life.expired()) EndUpdate();
+  };
   BeginUpdate();
   try {
     work();
   } catch (...) {
-    EndUpdate();
+    end();
     throw;
   }
-  EndUpdate();
+  end();
 }
 
 void TKeywordMemo::Change() {

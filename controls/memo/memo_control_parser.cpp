@@ -77,17 +77,7 @@ void TKeywordMemoControlParser::CenterOnWord() {
 
 // A long paragraph would be laid out anew for every word that is replaced in it.
 void TKeywordMemoControlParser::InOneUpdate(const std::function<void()>& work) {
-  Memo().BeginUpdate();
-  const auto show = [this] {
-    if (memo_) memo_->EndUpdate();
-  };
-  try {
-    work();
-  } catch (...) {
-    show();
-    throw;
-  }
-  show();
+  Memo().InOneUpdate(work);
 }
 
 void TKeywordMemoControlParser::GetSelectionPosition(TPoint& start, TPoint& end) {

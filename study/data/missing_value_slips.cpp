@@ -6,20 +6,15 @@
 #include "platform/base/lists.h"
 #include "platform/base/numbers.h"
 #include "platform/base/text_tools.h"
+#include "study/data/variable_info.h"
 
 namespace quillbox::study {
 namespace {
 
-// Variable, missing value, the ends of a range, and 1 when the range holds or 0. A host writes one of them.
-bool HasRangeWithoutSign(std::string_view line) {
-  std::vector<std::string_view> columns;
-  for (size_t start = 0; start <= line.size();) {
-    const size_t end = std::min(line.find('\t', start), line.size());
-    columns.push_back(Trimmed(line.substr(start, end - start)));
-    start = end + 1;
-  }
-  columns.resize(std::max<size_t>(columns.size(), 5));
-  return columns[4].empty() && !(columns[2].empty() && columns[3].empty());
+// A host always writes whether the range holds.
+bool HasRangeWithoutSign(const std::string& line) {
+  const std::vector<std::string> columns = ColumnsOfVariable(line);
+  return Trimmed(columns[4]).empty() && !(Trimmed(columns[2]).empty() && Trimmed(columns[3]).empty());
 }
 
 // A spreadsheet's heading as the table has it: "Age group" is AGE_GROUP, "Satisfaction" is SATISFACTI.
@@ -41,38 +36,38 @@ std::string MissingValueSlip(const std::string& data_file, const std::vector<std
                        [&](const std::string& field) { return SameLetters(field, text); });
   };
   const auto field_like = [&](std::string_view text) {
-    const auto field = std::find_if(fields.begin(), fields.end(),
-                                    [&](const std::string& name) { return AsField(name) == AsField(text); });
+    const auto field =
+        std::find_if(fields.begin(), fields.end(),
+                     [&, wanted = AsField(text)](const std::string& f) { return AsField(f) == wanted; });
     return field == fields.end() ? std::string() : *field;
   };
-  constexpr char kHeading[] = "[Quillbox variables 1]";
   TStringList lines;
   lines.SetTextStr(TextOfFile(ReadSmallFile(name)));
   for (int i = 0; i < lines.GetCount(); ++i) {
     const std::string line(Trimmed(lines.Get(i)));
     const std::string variable = line.substr(0, line.find('\t')), word = variable.substr(0, variable.find(' '));
-    if (i == 0 && !SameLetters(line, kHeading)) {
+    if (i == 0 && !SameLetters(line, kVariablesHeading)) {
       if (field_like(variable).empty() && !is_field(word)) return {};  // another program's file
       return Format("The missing values in \"%s\" are not used. Put this line before the others:\r\n\r\n%s",
-                    {name, kHeading});
+                    {name, kVariablesHeading});
     }
-    if (const std::string field = field_like(variable);
-        !field.empty() && !is_field(variable) && line.find('\t') != line.npos)
+    if (is_field(variable)) {
+      if (!HasRangeWithoutSign(line)) continue;
+      return Format(
+          "The range of missing values of %s is not used. In line %d of \"%s\", write the variable, a missing "
+          "value or nothing, the two ends of the range and a 1, with one tab between them.",
+          {variable, i + 1, name});
+    }
+    if (const std::string field = field_like(variable); !field.empty() && variable != line)
       return Format(
           "The missing values of \"%s\" are not used, as the table has no variable of this name. In line %d of "
           "\"%s\", write the name that the table has, such as %s.",
           {variable, i + 1, name, field});
-    if (word != variable && is_field(word) && !is_field(variable))
+    if (is_field(word))
       return Format(
           "The missing values of %s are not used. In line %d of \"%s\", put one tab between the columns, not "
           "blanks.",
           {word, i + 1, name});
-    if (is_field(variable) && HasRangeWithoutSign(line))
-      return Format(
-          "The range of missing values of %s is not used. In line %d of \"%s\", write the variable, a missing "
-          "value "
-          "or nothing, the two ends of the range and a 1, with one tab between them.",
-          {variable, i + 1, name});
   }
   return {};
 }

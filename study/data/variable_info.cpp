@@ -27,18 +27,6 @@ bool SameValue(const std::string& a, const std::string& b) {
   return AsNumber(a, x) && AsNumber(b, y) && x == y;
 }
 
-std::vector<std::string> SplitTabs(const std::string& line) {
-  std::vector<std::string> fields(1);
-  for (const char c : line) {
-    if (c == '\t')
-      fields.emplace_back();
-    else
-      fields.back() += c;
-  }
-  fields.resize(std::max<size_t>(fields.size(), 7));
-  return fields;
-}
-
 // The lines behind `heading`; none when the file is missing or not ours.
 std::vector<std::string> ReadLines(const std::string& name, const std::string& heading) {
   if (!FileExists(name)) return {};
@@ -52,12 +40,24 @@ std::vector<std::string> ReadLines(const std::string& name, const std::string& h
 
 }  // namespace
 
+std::vector<std::string> ColumnsOfVariable(const std::string& line) {
+  std::vector<std::string> fields(1);
+  for (const char c : line) {
+    if (c == '\t')
+      fields.emplace_back();
+    else
+      fields.back() += c;
+  }
+  fields.resize(std::max<size_t>(fields.size(), 7));
+  return fields;
+}
+
 void VariableDictionary::Load(const std::string& data_file, const std::vector<std::string>& texts) {
   variables_.clear();
   texts_.clear();
   for (const std::string& name : texts) texts_.insert(UpperCase(name));
-  for (const auto& line : ReadLines(ChangeFileExt(data_file, ".STR"), "[Quillbox variables 1]")) {
-    const auto fields = SplitTabs(line);
+  for (const auto& line : ReadLines(ChangeFileExt(data_file, ".STR"), kVariablesHeading)) {
+    const auto fields = ColumnsOfVariable(line);
     if (fields[0].empty()) continue;
     TVariableInfo& info = variables_[UpperCase(fields[0])];
     info.Name = fields[0];

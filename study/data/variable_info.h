@@ -20,6 +20,11 @@ struct TVariableInfo {
   static constexpr unsigned kMissingRange = 1;
 };
 
+// The first line of .STR, and the columns of the others: name, missing value, the ends of a range of missing
+// values, 1 when that holds or 0, the variable whose labels it shares, its own label.
+inline constexpr char kVariablesHeading[] = "[Quillbox variables 1]";
+std::vector<std::string> ColumnsOfVariable(const std::string& line);
+
 // The variable dictionary beside the data file: .STR with a line for each variable
 // and .VLB with the value labels. Both may be missing: then every value shows
 // itself and only an empty field is a missing value. Files of another form are left

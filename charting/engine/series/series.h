@@ -199,9 +199,8 @@ class TChartSeries : public TCustomChartElement {
   virtual void AddSampleValues(int count, RandomGenerator& random);
   // What the mark of a point speaks of.
   virtual double MarkValue(int index) const { return MainValueList().GetValue(index); }
-  virtual double MarkWhole(int index) const {
-    return MainValueList().TotalAbs();
-  }  // of which it is so many percent
+  // Of which that is so many percent.
+  virtual double MarkWhole(int index) const { return MainValueList().TotalAbs(); }
   virtual std::string MarkLabel(int index) const { return GetPointLabel(index); }
   virtual void SeriesColorChanged(TColor old) {}
   virtual void PointsChanged() {}  // at once, also inside an Update

@@ -1,7 +1,6 @@
 #include "controls/memo/editing/text_pieces.h"
 
 #include <algorithm>
-#include <limits>
 #include <numeric>
 
 namespace quillbox::memo {
