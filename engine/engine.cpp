@@ -84,9 +84,8 @@ void Engine::NoteEntriesThatCannotCount(const TStrings& dictionary) {
   const EntryForms forms(Options);
   const auto stem = [&](const std::string& word) { return forms.Of(word); };
   note(
-      "These entries of the dictionary are not counted, because the exclusion list holds the word, or the first "
-      "one "
-      "of the phrase:",
+      "These entries of the dictionary are not counted, because the exclusion list holds their word or the first "
+      "one of the phrase:",
       FindExcludedWords(Options, dictionary, ExclusionList, stem), "To count them, take that word off the list.");
   note("These entries of the dictionary are not found as they are written:",
        FindEntriesWithSlips(Options, dictionary),

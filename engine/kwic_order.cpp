@@ -16,11 +16,7 @@ namespace {
 using Key = std::tuple<std::string, int, double, std::string, std::string>;
 enum ValueKind { kMissing, kNumber, kText };
 
-std::string TextKey(std::string_view text) {
-  std::string plain(text);
-  std::replace_if(plain.begin(), plain.end(), IsApostrophe, '\'');
-  return CollationKey(plain, false);
-}
+std::string TextKey(const std::string& text) { return CollationKey(PlainSpelling(text), false); }
 
 void SetValue(Key& key, const std::string& value) {
   double number;

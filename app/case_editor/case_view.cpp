@@ -19,8 +19,8 @@ std::string Folded(const std::string& text) {
 
 std::optional<std::pair<int, int>> FindAsCounted(const std::string& text, const std::string& wanted, int from) {
   const std::string all = Folded(text);
-  std::string searched, sought = Folded(wanted);
-  std::erase(sought, kSoftHyphen);
+  const std::string sought = Folded(PlainSpelling(wanted));
+  std::string searched;
   std::vector<int> places;  // in the text
   for (int i = 0; i < std::ssize(all); ++i) {
     if (all[i] == kSoftHyphen) continue;
