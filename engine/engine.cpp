@@ -68,6 +68,7 @@ void Engine::Prepare(TProgress* progress) {
 }
 
 void Engine::NoteEntriesThatCannotCount(const TStrings& dictionary) {
+  if (dictionary.GetCount() == 0) return;
   // In order of the alphabet, so that a word that has only moved changes nothing.
   const auto note = [this](const std::string& what, std::vector<std::string> names, const std::string& advice) {
     constexpr std::size_t kMostNames = 20;
@@ -95,7 +96,7 @@ void Engine::NoteEntriesThatCannotCount(const TStrings& dictionary) {
   note("These entries of the dictionary have no weight, so they are categories without a word and count for none:",
        FindWordsWithoutWeight(Options, dictionary),
        "If they are words, write a blank and the weight behind them, as in HOUSE (1).");
-  if (!Options.StemmingActive || WordCategoryList.GetCount() == 0) return;
+  if (!Options.StemmingActive) return;
   note("With stemming, these entries of the dictionary are not found:",
        FindStemmedAway(Options, dictionary, WordCategoryList, stem),
        "A word, and the first one of a phrase, is looked for in its base form: write SHOP for SHOPS.");
