@@ -43,7 +43,7 @@ class TForm1 : public workbench::Workbench, public TForm, private study::StudyLi
     return KeepStatus(words_.AddToDictionary(words));
   }
   bool RemoveFromDictionary(const std::vector<std::string>& words) override {
-    return words_.RemoveFromDictionary(words);
+    return KeepStatus(words_.RemoveFromDictionary(words));
   }
   bool AddToExclusionList(const std::vector<std::string>& words) override {
     return KeepStatus(words_.AddToExclusionList(words));
