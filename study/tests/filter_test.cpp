@@ -45,6 +45,15 @@ class FilterTest : public ::testing::Test {
                                               [this](const std::string& text) { notices.push_back(text); }});
     study->RestoreFilter(progress);
   }
+  void MakeHostIndex(const std::string& condition, const std::function<void(TAdsTable&)>& first = {}) const {
+    TAdsTable table;
+    table.SetDatabaseName(folder.folder);
+    table.SetTableName("Study.DBF");
+    table.SetTableType(ttAdsCDX);
+    table.Open();
+    if (first) first(table);
+    table.CreateIndex(folder.InFolder("Study.IDX"), "HOST", "RECNO()", condition, "", 0);
+  }
   std::vector<int> Counted() {
     study->Recount(progress);
     std::vector<int> records;
@@ -250,14 +259,7 @@ TEST_F(FilterTest, AsksOnceAboutWordsInSeveralCategories) {
 
 TEST_F(FilterTest, TheHostsIsNotStoredAsTheUsers) {
   study.reset();
-  {
-    TAdsTable table;
-    table.SetDatabaseName(folder.folder);
-    table.SetTableName("Study.DBF");
-    table.SetTableType(ttAdsCDX);
-    table.Open();
-    table.CreateIndex(folder.InFolder("Study.IDX"), "HOST", "RECNO()", "(AGE>9) AND !DELETED()", "", 0);
-  }
+  MakeHostIndex("(AGE>9) AND !DELETED()");
   for (const bool applied : {false, true}) {  // as it is, from the dialog
     Open();
     if (applied) study->SetFilter(study->Filter(), progress);
@@ -271,15 +273,7 @@ TEST_F(FilterTest, TheHostsIsNotStoredAsTheUsers) {
 
 TEST_F(FilterTest, ADeletedRecordInTheHostsIndexIsNoCase) {
   study.reset();
-  {
-    TAdsTable table;
-    table.SetDatabaseName(folder.folder);
-    table.SetTableName("Study.DBF");
-    table.SetTableType(ttAdsCDX);
-    table.Open();
-    table.Delete();
-    table.CreateIndex(folder.InFolder("Study.IDX"), "HOST", "RECNO()", "AGE<50", "", 0);
-  }
+  MakeHostIndex("AGE<50", [](TAdsTable& table) { table.Delete(); });
   Open();
   EXPECT_THAT(Counted(), ElementsAre(2, 3));
   EXPECT_EQ(study->RecordCount(), 2);

@@ -1,0 +1,161 @@
+// Texts with formats and coded segments in the window of the case.
+#include "app/tests/case_editor_fixture.h"
+
+using namespace quillbox;
+using namespace quillbox::study;
+using namespace quillbox::testing;
+
+TEST_F(CaseEditorTest, AFormattedTextKeepsItsLookAndItsCodes) {
+  Start("TEXT,M,10,0;", {{R"({\rtf1\ansi One\par {\b Bold} {\*\bkmkstart PETS}dogs te{\*\bkmkend PETS}h end})"}});
+  UseTheBuiltResources();
+  WhenModal([this](TForm& editor) {
+    EXPECT_EQ(Find<wp::TWPRichText>(editor, "FormattedText").GetSelText(), "dogs");
+    CheckSpelling(editor, [](TForm& dialog) { ClickOn(dialog, "ChangeButton"); });
+    editor.Close();
+  });
+  EXPECT_TRUE(form->EditCase({1, 0, 10, 4}));
+  const std::string stored = study->StoredCaseText(1, 0);
+  MemoReader reader;
+  EXPECT_EQ(reader.Text(stored), "One\r\nBold dogs the end");
+  EXPECT_THAT(std::string(reader.Text(stored, {CodesMode::OnlyCodes, {"PETS"}})),
+              ::testing::AllOf(HasSubstr("dogs t"), ::testing::Not(HasSubstr("end"))));
+  EXPECT_THAT(stored, ::testing::ContainsRegex(R"(\\b ?[^ ]* ?Bold)"));
+}
+
+TEST_F(CaseEditorTest, APictureIsStoredAsTextInEveryCharacterSet) {
+  const std::string png =
+      "89504e470d0a1a0a0000000d49484452000000010000000108000000003a7e9b550000000a4944415478da63"
+      "38010000ca00c9344227f30000000049454e44ae426082";
+  Start("TEXT,M,10,0;",
+        {{R"({\rtf1\ansi My {\pict\pngblip\picw1\pich1\picwgoal300\pichgoal300 )" + png + "} dog}"}});
+  WhenModal([](TForm& editor) {
+    TypeText(Formatted(editor), "See ");
+    Press(editor, "Save");
+    editor.Close();
+  });
+  EXPECT_TRUE(form->EditCase({1, 0}));
+  const std::string stored = study->StoredCaseText(1, 0);
+  EXPECT_THAT(stored, HasSubstr(png.substr(0, 40)));
+  EXPECT_TRUE(
+      std::ranges::all_of(stored, [](unsigned char c) { return c >= ' ' ? c < 0x7F : c == '\r' || c == '\n'; }));
+}
+
+TEST_F(CaseEditorTest, ADamagedFormattedTextCannotBeChanged) {
+  Start("TEXT,M,10,0;", {{R"({\rtf1\ansi The first half {\b of it)"}});
+  WhenModal([](TForm& editor) {
+    Find<TCheckBox>(editor, "Edit text").SetChecked(true);
+    auto& text = Find<wp::TWPRichText>(editor, "FormattedText");
+    TypeText(text, "x");
+    EXPECT_EQ(text.GetText(), "The first half of it");
+    editor.Close();
+  });
+  EXPECT_FALSE(form->EditCase({1, 0}));
+}
+
+TEST_F(CaseEditorTest, CorrectingTheEdgesOfASegmentKeepsItsCode) {
+  Start("TEXT,M,10,0;", {{R"({\rtf1\ansi My {\*\bkmkstart PETS}xold dogz{\*\bkmkend PETS}})"}});
+  WhenModal([](TForm& editor) {
+    wp::TWPRichText& text = Formatted(editor);
+    text.SetCursorPosition(3);
+    PressKey(text, vkDelete);
+    PressKey(text, vkEnd);
+    PressKey(text, vkBack);
+    TypeText(text, "s");
+    text.SetCursorPosition(3);
+    PressKey(text, vkInsert);
+    TypeText(text, "O");
+    editor.Close();
+  });
+  form->EditCase({1, 0});
+  EXPECT_EQ(Coded("PETS"), "Old dogs");
+}
+
+TEST_F(CaseEditorTest, WhatASavedTextWouldLoseIsNamedFirst) {
+  Start("TEXT,M,10,0;", {{R"({\rtf1\ansi My {\*\bkmkstart PETS}old dogs{\*\bkmkend PETS}{\*\annotation Ask}})"}});
+  answer = mrNo;
+  WhenModal([this](TForm& editor) {
+    wp::TWPRichText& text = Formatted(editor);
+    text.SetSelection(0, 13);
+    TypeText(text, "The");
+    Press(editor, "Save");
+    EXPECT_THAT(messages, ::testing::ElementsAre(::testing::AllOf(HasSubstr("\"PETS\""), HasSubstr("comments"))));
+    while (text.Document().History.CanUndo()) text.Undo();
+    answer = mrYes;
+    editor.Close();
+  });
+  EXPECT_FALSE(form->EditCase({1, 0})) << "all was undone";
+}
+
+TEST_F(CaseEditorTest, AMarkMovedAwayFromItsSegmentIsALostCode) {
+  Start("TEXT,M,10,0;", {{R"({\rtf1\ansi My {\*\bkmkstart PETS}old dogs{\*\bkmkend PETS} bark.})"}});
+  answer = mrNo;
+  WhenModal([this](TForm& editor) {
+    wp::TWPRichText& text = Formatted(editor);
+    text.SetSelection(3, 1);  // as a double click on the name of the code does
+    text.CutToClipboard();
+    text.SetCursorPosition(0);
+    text.PasteFromClipboard();
+    Press(editor, "Save");
+    EXPECT_THAT(messages, ::testing::ElementsAre(HasSubstr("\"PETS\" on 1 segment")));
+    editor.Close();
+  });
+  EXPECT_FALSE(form->EditCase({1, 0}));
+}
+
+TEST_F(CaseEditorTest, APastedPartOfASegmentCodesNothingElse) {
+  Start("TEXT,M,10,0;", {{R"({\rtf1\ansi My {\*\bkmkstart PETS}old dogs{\*\bkmkend PETS} and the weather})"}});
+  WhenModal([](TForm& editor) {
+    wp::TWPRichText& text = Formatted(editor);
+    text.SetSelection(0, 7);
+    text.CopyToClipboard();
+    text.HideSelection();
+    text.SetCursorPosition(14);
+    text.PasteFromClipboard();
+    editor.Close();
+  });
+  EXPECT_TRUE(form->EditCase({1, 0}));
+  EXPECT_EQ(study->CaseText(1, 0), "My old dogs My old and the weather");
+  EXPECT_THAT(Coded("PETS"), ::testing::AnyOf("old dogs", "old dogsold"));
+}
+
+TEST_F(CaseEditorTest, GoingBackToWhatWasStoredBeforeLosesNothing) {
+  Start("TEXT,M,10,0;", {{R"({\rtf1\ansi My {\*\bkmkstart PETS}old dogs{\*\bkmkend PETS} bark.})"}});
+  WhenModal([this](TForm& editor) {
+    wp::TWPRichText& text = Formatted(editor);
+    text.SetSelection(3, 9);
+    text.CopyToClipboard();
+    PressKey(text, vkEnd);
+    text.PasteFromClipboard();
+    Press(editor, "Save");
+    EXPECT_EQ(Coded("PETS"), "old dogsold dogs");
+    text.Undo();
+    Press(editor, "Save");
+    EXPECT_EQ(Coded("PETS"), "old dogs");
+    EXPECT_THAT(messages, ::testing::IsEmpty());
+    text.SetSelection(0, 13);
+    TypeText(text, "x");
+    answer = mrNo;
+    Press(editor, "Save");
+    EXPECT_THAT(messages, ::testing::ElementsAre(HasSubstr("\"PETS\"")));
+    editor.Close();
+  });
+  form->EditCase({1, 0});
+}
+
+TEST_F(CaseEditorTest, BothPartsOfASegmentThatIsMovedInPartKeepTheirCode) {
+  Start("TEXT,M,10,0;", {{R"({\rtf1\ansi My {\*\bkmkstart PETS}old dogs{\*\bkmkend PETS} bark.})"}});
+  const std::tuple<int, int, std::string> kMoves[] = {{0, 7, "dogsold"}, {3, 3, "dooldgs"}};  // the head, the tail
+  for (const auto& [from, length, coded] : kMoves) {
+    WhenModal([from = from, length = length](TForm& editor) {
+      wp::TWPRichText& text = Formatted(editor);
+      text.SetSelection(from, length);
+      text.CutToClipboard();
+      PressKey(text, vkEnd);
+      text.PasteFromClipboard();
+      editor.Close();
+    });
+    EXPECT_TRUE(form->EditCase({1, 0}));
+    EXPECT_EQ(Coded("PETS"), coded) << study->CaseText(1, 0);
+  }
+  EXPECT_THAT(messages, ::testing::Each(HasSubstr("has been changed")));  // nothing is lost
+}
