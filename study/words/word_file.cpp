@@ -4,6 +4,7 @@
 #include <unordered_map>
 #include <unordered_set>
 
+#include "engine/dictionary.h"
 #include "platform/base/collation.h"
 #include "platform/base/files.h"
 #include "platform/base/numbers.h"
