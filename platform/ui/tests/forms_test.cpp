@@ -312,6 +312,10 @@ TEST(Forms, MenuKeysWorkThroughTheMenusThatHoldThem) {
   EXPECT_EQ(log, "save close ");
 }
 
+struct WorkOfTheSession {
+  ~WorkOfTheSession() { std::fputs(" Gone.", stderr); }
+};
+
 // The toolkit does not come back from its event loop then, but leaves by exit().
 TEST(Ending, WorkIsKeptAlsoWhenTheDisplayGoesAway) {
   GTEST_FLAG_SET(death_test_style, "threadsafe");
@@ -319,9 +323,10 @@ TEST(Ending, WorkIsKeptAlsoWhenTheDisplayGoesAway) {
       {
         CatchEndSignals();
         WhenAskedToEnd([] { std::fputs("Kept.", stderr); });
+        static const WorkOfTheSession made_later;
         std::exit(1);
       },
-      ::testing::ExitedWithCode(1), "Kept[.]");
+      ::testing::ExitedWithCode(1), "Kept[.] Gone[.]");
 }
 
 }  // namespace

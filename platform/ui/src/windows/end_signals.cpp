@@ -5,7 +5,6 @@
 
 #include <cerrno>
 #include <csignal>
-#include <cstdlib>
 #include <utility>
 
 #include "platform/ui/src/bridge.h"
@@ -17,6 +16,14 @@ namespace {
 int g_pipe[2] = {-1, -1};
 
 std::function<void()> g_end;  // as long as there is an application object
+
+// The toolkit leaves by exit() when the display goes away. What belongs to a thread is destroyed first, while
+// all that the windows need is still there.
+struct AtExit {
+  ~AtExit() {
+    if (g_end) g_end();
+  }
+};
 
 void NoteSignal(int) {
   const int saved = errno;
@@ -48,10 +55,7 @@ void WhenAskedToEnd(std::function<void()> call) {
   };
   QObject::connect(notifier, &QSocketNotifier::activated, notifier, [] { g_end(); });
   QObject::connect(notifier, &QObject::destroyed, [] { g_end = nullptr; });
-  // The toolkit leaves by exit() when the display goes away.
-  std::atexit([] {
-    if (g_end) g_end();
-  });
+  static const thread_local AtExit at_exit;
 }
 
 }  // namespace quillbox
