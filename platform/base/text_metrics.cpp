@@ -1,5 +1,6 @@
 #include "platform/base/text_metrics.h"
 
+#include <algorithm>
 #include <cstdlib>
 #include <map>
 
@@ -35,7 +36,8 @@ void SetStandardMeasurer(TextMeasurer* measurer) { g_standard = measurer; }
 
 const FontMetrics& PlainMeasurer::Metrics(const FontSpec& font) {
   static std::map<int, FontMetrics> cache;
-  const int height = std::abs(font.height);
+  constexpr int kTallest = 10'000;  // a damaged file may ask for any height
+  const int height = std::abs(std::clamp(font.height, -kTallest, kTallest));
   auto [it, fresh] = cache.try_emplace(height);
   if (fresh) {
     FontMetrics& m = it->second;
