@@ -76,17 +76,17 @@ TEST_F(CaseEditorTest, TheListOfContextsFollowsAKeywordThatHasMoved) {
   form->ShowKeyword("BEES", KwicSource::UserDefined);
   CaseMemo& shown = Find<CaseMemo>(form->Page(TForm1::kKwic), "CaseText");
   answer = mrYes;
-  for (const bool goes : {false, true}) {
-    WhenModal([goes](TForm& editor) {
+  for (const std::string typed : {"Yes, ", "More bees: ", "owls", "wasps"}) {
+    WhenModal([typed](TForm& editor) {
       EXPECT_EQ(Text(editor).GetSelText(), "bees");
-      if (!goes) Text(editor).Editor().Select(0, 0);
-      Type(editor, goes ? "owls" : "Yes, ");
+      if (typed.ends_with(' ')) Text(editor).Editor().Select(0, 0);
+      Type(editor, typed);
       editor.Close();
     });
     Press(form->Page(TForm1::kKwic), "EditBtn");
-    EXPECT_EQ(shown.GetSelText(), goes ? "" : "bees");
+    EXPECT_EQ(shown.GetSelText(), typed == "wasps" ? "" : "bees");
   }
-  EXPECT_EQ(study->CaseText(1, 0), "Yes, our owls hum");
+  EXPECT_EQ(study->CaseText(1, 0), "More wasps: Yes, our owls hum");
 }
 
 TEST_F(CaseEditorTest, ARefusedTextStaysOnTheScreen) {
