@@ -147,9 +147,11 @@ TEST_F(EngineTables, HoldMoreTextInARecordThanTheHeaderCanSay) {
     std::string bytes = "\x03\x5F\x07\x1A" + std::string("\x02\0\0\0", 4) +
                         low_bytes(33 + 32 * static_cast<int>(lengths.size())) + low_bytes(record) +
                         std::string(20, '\0');
-    for (std::size_t i = 0; i < lengths.size(); ++i)
-      bytes += "T" + std::to_string(i) + std::string(9, '\0') + "C" + std::string(4, '\0') + low_bytes(lengths[i]) +
-               std::string(14, '\0');
+    for (std::size_t i = 0; i < lengths.size(); ++i) {
+      std::string field = "T" + std::to_string(i);
+      field.resize(11);
+      bytes += field + "C" + std::string(4, '\0') + low_bytes(lengths[i]) + std::string(14, '\0');
+    }
     bytes += '\r';
     for (const char* number : {"one", "two"}) {
       bytes += ' ';
@@ -173,9 +175,17 @@ TEST_F(EngineTables, HoldMoreTextInARecordThanTheHeaderCanSay) {
     EXPECT_EQ(Field(table, "T1"), std::string(49997, '.') + "two");
     ASSERT_ADS(AdsCloseTable(table));
 
-    save("LONGER.DBF", {300, 70000}, end);
-    EXPECT_NE(AdsOpenTable(0, At("LONGER.DBF"), "", kAdsCdx, kAdsAnsi, 0, 1, kAdsExclusive, table), kAdsOk);
-    EXPECT_NE(LastErrorText().find("more than 65535 bytes"), std::string::npos) << LastErrorText();
+    save("WIDE.DBF", std::vector<int>(260, 254), end);
+    table = Open("WIDE.DBF");
+    ASSERT_ADS(AdsGotoRecord(table, 2));
+    EXPECT_EQ(Field(table, "T259"), std::string(251, '.') + "two");
+    ASSERT_ADS(AdsCloseTable(table));
+
+    for (const std::vector<int>& lengths : {std::vector<int>{300, 70000}, {9, 65600}}) {
+      save("LONGER.DBF", lengths, end);
+      EXPECT_NE(AdsOpenTable(0, At("LONGER.DBF"), "", kAdsCdx, kAdsAnsi, 0, 1, kAdsExclusive, table), kAdsOk);
+      EXPECT_NE(LastErrorText().find("more than 65535 bytes"), std::string::npos) << LastErrorText();
+    }
   }
 }
 

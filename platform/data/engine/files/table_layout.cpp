@@ -88,15 +88,13 @@ void PlaceFields(const DiskFile& file, std::uint64_t file_size, TableLayout& lay
     short_sum += field.length;
     long_sum += field.length + (field.letter == 'C' ? field.decimals * 256 : 0);
   }
-  if (long_sum != short_sum) {
-    const int whole = WholeRecordLength(layout, file_size);
-    if (whole != layout.record_length && whole != long_sum)
-      throw EngineError(kAdsUnsupported,
-                        "The table \"" + file.Name() +
-                            "\" has a text of more than 65535 bytes, too long for its column. Save the table from "
-                            "LibreOffice Calc, which keeps long texts in a file of their own.");
-    layout.record_length = whole;
-  }
+  const int whole = WholeRecordLength(layout, file_size);
+  if (whole != layout.record_length && whole != long_sum)
+    throw EngineError(kAdsUnsupported,
+                      "The table \"" + file.Name() +
+                          "\" has a text of more than 65535 bytes, too long for its column. Save the table from "
+                          "LibreOffice Calc, which keeps long texts in a file of their own.");
+  layout.record_length = whole;
   const bool long_strings = short_sum != layout.record_length && long_sum == layout.record_length;
   int offset = 1;
   for (FieldInfo& field : layout.fields) {
