@@ -3,6 +3,7 @@
 #include <sys/stat.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <cerrno>
 #include <cstdlib>
 #include <cstring>
@@ -153,8 +154,11 @@ std::string UnusedName(const std::string& first) {
 }
 
 void KeepBeside(const std::string& model, const std::string& name, std::string_view text) {
+  std::string in_folder = name;  // a variable may be called "Pro/Con"
+  std::replace_if(
+      in_folder.begin(), in_folder.end(), [](char c) { return c == '/' || c == '\\'; }, '_');
   const auto save_in = [&](const std::string& folder) {
-    const std::string path = UnusedName(JoinPath(folder, name));
+    const std::string path = UnusedName(JoinPath(folder, in_folder));
     SharedSave(path, model, [&] { SaveFile(path, text); });
   };
   try {

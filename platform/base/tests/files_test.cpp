@@ -20,6 +20,7 @@
 #include "platform/base/errors.h"
 #include "platform/base/ini_files.h"
 #include "platform/base/mail.h"
+#include "platform/base/shared_save.h"
 
 static bool no_permissions_here = false;
 
@@ -240,6 +241,12 @@ TEST_F(Files, WhatIsSavedUnaskedTakesThePlaceOfALink) {
   settings.WriteInteger("Main", "Width", 1);
   EXPECT_THROW(settings.UpdateFile(), EFileError);
   EXPECT_FALSE(DirectoryExists(At("moved away")));
+}
+
+TEST_F(Files, KeptWorkReplacesNoneWhateverItsVariableIsCalled) {
+  for (const char* text : {"first", "second"}) KeepBeside(At("a.dbf"), "a case 1 Pro/Con kept.txt", text);
+  EXPECT_EQ(ReadFile(At("a case 1 Pro_Con kept.txt")), "first");
+  EXPECT_EQ(ReadFile(At("a case 1 Pro_Con kept 2.txt")), "second");
 }
 
 TEST_F(Files, LinksLeadToTheRealPlace) {
