@@ -98,8 +98,9 @@ void CaseEditor::ShowPlace(const CasePlace& place) {
   if (formatted && !formatted_)
     formatted_ = MakeFormattedView(text_area_, study_, [this](TObject*) { ShowState(); });
   const bool had_focus = view_->Editor().Focused();
-  view_->Panel().SetVisible(view_ == (formatted ? formatted_ : plain_).get());
-  view_ = (formatted ? formatted_ : plain_).get();
+  CaseView* const wanted = (formatted ? formatted_ : plain_).get();
+  if (view_ != wanted) view_->Hide();
+  view_ = wanted;
   view_->Panel().Show();
   place_ = place;
   view_->Load(stored, place);

@@ -18,6 +18,7 @@ class CaseView {
   virtual ~CaseView() = default;
   virtual TWinControl& Panel() = 0;   // all of it
   virtual TWinControl& Editor() = 0;  // what takes the focus
+  virtual void Hide() { Panel().SetVisible(false); }
 
   virtual void Load(const std::string& stored, const workbench::CasePlace& place) = 0;
   virtual void ScrollToSelection() = 0;          // for a text that was loaded before its window had a size

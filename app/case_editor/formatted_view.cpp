@@ -8,9 +8,11 @@
 #include "platform/base/ansi.h"
 #include "platform/base/counted.h"
 #include "platform/base/numbers.h"
+#include "platform/ui/find_dialogs.h"
 #include "platform/ui/layout.h"
 #include "wordproc/formats/formats.h"
 #include "wordproc/formats/rtf/lost_parts.h"
+#include "wordproc/ui/base/context.h"
 #include "wordproc/ui/toolbar/tool_bar.h"
 #include "workbench/word_marks.h"
 
@@ -73,6 +75,11 @@ class FormattedView : public CaseView {
 
   TWinControl& Panel() override { return panel_; }
   TWinControl& Editor() override { return editor_; }
+  void Hide() override {
+    // It would go on searching a text that nobody sees.
+    if (const auto& dialog = WPContext().ReplaceDialog) dialog->CloseDialog();
+    CaseView::Hide();
+  }
 
   void Load(const std::string& stored, const workbench::CasePlace& place) override {
     MemoReader reader;

@@ -1,5 +1,7 @@
 // Texts with formats and coded segments in the window of the case.
 #include "app/tests/case_editor_fixture.h"
+#include "platform/ui/find_dialogs.h"
+#include "wordproc/ui/base/context.h"
 
 using namespace quillbox;
 using namespace quillbox::study;
@@ -50,6 +52,19 @@ TEST_F(CaseEditorTest, ADamagedFormattedTextCannotBeChanged) {
     editor.Close();
   });
   EXPECT_FALSE(form->EditCase({1, 0}));
+}
+
+TEST_F(CaseEditorTest, ReplaceDoesNotWorkOnAFormattedTextThatIsOutOfSight) {
+  Start("TEXT,M,10,0;", {{R"({\rtf1\ansi My dogs})"}, {R"({\rtf1\ansi Old dogs})"}, {"Plain dogs"}});
+  WhenModal([](TForm& editor) {
+    Formatted(editor).Search.ReplaceDialog();
+    for (const bool formatted : {true, false}) {
+      Press(editor, "NextBtn");
+      EXPECT_EQ(wp::WPContext().ReplaceDialog->Window()->Showing(), formatted);
+    }
+    editor.Close();
+  });
+  form->EditCase({1, 0});
 }
 
 TEST_F(CaseEditorTest, CorrectingTheEdgesOfASegmentKeepsItsCode) {
