@@ -173,6 +173,7 @@ class Study {
   void ReadWordFile(WordFile& file, const std::string& name);
   bool ReloadWordFile(WordFile& file);
   void TellOfLostCharacters(const WordFile& file);
+  void TellOfLostMarks(const std::vector<std::string>& marks);
   void SwitchOnAgain(const WordFile& file);
   bool Synchronize(WordFile& file);
   bool MayWrite(const WordFile& file);

@@ -36,7 +36,9 @@ bool& SwitchOf(const WordFile& file, Options& options) {
 
 void Study::LoadWordFiles() {
   ReadWordFile(dictionary_, settings_.ReadFileName(kDictionaryKey, ""));
-  dictionary_.SetUnchecked(SplitAtTabs(settings_.ReadString(kMarksKey, "")));
+  const std::vector<std::string> marks = SplitAtTabs(settings_.ReadString(kMarksKey, ""));
+  dictionary_.SetUnchecked(marks);
+  TellOfLostMarks(marks);
   const std::string list = settings_.ReadFileName(kExclusionKey, "");
   ReadWordFile(exclusion_list_, list.empty() ? DefaultExclusionList() : list);
   FitOptionsToFiles();
@@ -98,6 +100,7 @@ void Study::ReadWordFile(WordFile& file, const std::string& name) {
     file.Open(name);
     file.SetUnchecked(marks);
     TellOfLostCharacters(file);
+    TellOfLostMarks(marks);
   } catch (const Exception& error) {
     Notice(error.Message());
   }
@@ -111,6 +114,20 @@ void Study::TellOfLostCharacters(const WordFile& file) {
       Format("%d entries of \"%s\" hold characters that do not exist in the code page of the data, so they "
              "cannot be found as they are written. The file keeps them.",
              {lost, file.Name()}));
+}
+
+// What she has unticked is known by its place, which colleagues may change.
+void Study::TellOfLostMarks(const std::vector<std::string>& marks) {
+  constexpr size_t kMostNamed = 12;
+  const std::vector<std::string> words = dictionary_.CheckedElsewhere(marks);
+  if (words.empty() || !options_.CanSelect) return;
+  std::string names;
+  for (size_t i = 0; i < std::min(words.size(), kMostNamed); ++i) names += (i == 0 ? "" : ", ") + words[i];
+  if (words.size() > kMostNamed) names += Format(" and %d more", {words.size() - kMostNamed});
+  Notice(
+      Format("\"%s\" has been changed elsewhere. Words that you had unticked are in a category of another name now, "
+             "and count there: %s.\r\n\r\nUntick them again if they are not to count.",
+             {dictionary_.Name(), names}));
 }
 
 void Study::NewWordFile(WordFile& file, const std::string& name) {
@@ -144,6 +161,7 @@ bool Study::Synchronize(WordFile& file) {
 
 bool Study::ReloadWordFile(WordFile& file) {
   const bool was_lost = file.IsLost();
+  const std::vector<std::string> marks = &file == &dictionary_ ? file.UncheckedPaths() : std::vector<std::string>();
   try {
     file.Reload();
   } catch (const Exception& error) {
@@ -155,6 +173,7 @@ bool Study::ReloadWordFile(WordFile& file) {
   }
   SwitchOnAgain(file);
   TellOfLostCharacters(file);
+  TellOfLostMarks(marks);
   return true;
 }
 

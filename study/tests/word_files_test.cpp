@@ -171,6 +171,25 @@ TEST_F(WordFiles, ChangesFromElsewhereAreReadAndMarksStay) {
   EXPECT_TRUE(told.empty());
 }
 
+TEST_F(WordFiles, UntickedWordsThatCountAgainAreTold) {
+  const std::string options =
+      "Category List=Pets.CAT\r\nCategorization=1\r\nSelect items=1\r\nUnselected items=PETS\\CAT\r\n";
+  const std::string both = "PETS\r\n\tDOG (1)\r\n\tCAT (1)\r\n", renamed = "ANIMALS\r\n\tDOG (1)\r\n\tCAT (1)\r\n";
+  SaveFile(pets, both);
+  Open(options);
+  SaveFile(pets, "PETS\r\n\tDOG (1)\r\n");
+  EXPECT_EQ(Frequency("PETS"), 1);
+  EXPECT_THAT(told, ElementsAre());
+
+  SaveFile(pets, both);
+  Open(options);
+  SaveFile(pets, renamed);  // by a colleague, while the study is open
+  EXPECT_EQ(Frequency("ANIMALS"), 2);
+  EXPECT_THAT(told, ElementsAre(HasSubstr("CAT")));
+  Open(options);  // or between two sessions
+  EXPECT_THAT(told, ElementsAre(testing::_, HasSubstr("CAT")));
+}
+
 TEST_F(WordFiles, MarksWaitForTheirDictionary) {
   const std::string both = "PETS\r\n\tDOG (1)\r\n\tCAT (1)\r\n", other = folder.InFolder("Other.CAT");
   SaveFile(other, both);

@@ -133,6 +133,20 @@ void WordFile::SetUnchecked(const std::vector<std::string>& paths) {
   });
 }
 
+std::vector<std::string> WordFile::CheckedElsewhere(const std::vector<std::string>& paths) {
+  std::vector<std::string> words;
+  if (paths.empty()) return words;
+  std::unordered_set<std::string> places, checked;
+  ForEachNode(tree_, [&](const TOutlineNodePlus& node) {
+    places.insert(PathOf(node));
+    if (IsWord(node) && node.GetChecked()) checked.insert(NameOf(node));
+  });
+  for (const std::string& path : paths)
+    if (const std::string word = path.substr(path.rfind('\\') + 1); !places.contains(path) && checked.contains(word))
+      words.push_back(word);
+  return words;
+}
+
 // ---- Reading ----
 
 void WordFile::Open(const std::string& name) {

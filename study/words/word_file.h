@@ -57,6 +57,8 @@ class WordFile {
   // numbered; a path without a number means them all.
   std::vector<std::string> UncheckedPaths();
   void SetUnchecked(const std::vector<std::string>& paths);
+  // The words of these paths that now stand elsewhere, with a mark: their category has another name, or they moved.
+  std::vector<std::string> CheckedElsewhere(const std::vector<std::string>& paths);
 
  private:
   void Read();
