@@ -124,10 +124,10 @@ void Study::TellOfLostMarks(const std::vector<std::string>& marks) {
   std::string names;
   for (size_t i = 0; i < std::min(words.size(), kMostNamed); ++i) names += (i == 0 ? "" : ", ") + words[i];
   if (words.size() > kMostNamed) names += Format(" and %d more", {words.size() - kMostNamed});
-  Notice(
-      Format("\"%s\" has been changed elsewhere. Words that you had unticked are in a category of another name now, "
-             "and count there: %s.\r\n\r\nUntick them again if they are not to count.",
-             {dictionary_.Name(), names}));
+  Notice(Format(
+      "\"%s\" has been changed elsewhere. Words that you had unticked are in a category of another name now, "
+      "and count there: %s.\r\n\r\nUntick them again if they are not to count.",
+      {dictionary_.Name(), names}));
 }
 
 void Study::NewWordFile(WordFile& file, const std::string& name) {

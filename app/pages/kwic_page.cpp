@@ -174,7 +174,8 @@ void KwicPage::BuildKwicList(const std::string& word, KwicSource source) {
     SortRows(found, progress);
   });
   contexts_ = std::move(found);
-  if (source == Source() && source != KwicSource::UserDefined) Choose(word);  // whatever was chosen meanwhile
+  // Whatever was chosen meanwhile; no other word stands above the list of one that is no longer counted.
+  if (source == Source() && source != KwicSource::UserDefined && !Choose(word)) kwic_word_->SetItemIndex(-1);
   ShowRows();
   FitContexts();
   TableMade(OriginNow(contexts_->stop_note));

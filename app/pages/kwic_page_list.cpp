@@ -181,7 +181,7 @@ void KwicPage::ShowCase() {
   if (!CurrentRow() || changed) {
     case_title_->SetCaption(changed                        ? "Another program has changed the data file."
                             : !contexts_                   ? "Choose a keyword and press Go to see where it stands."
-                            : contexts_->stop_note.empty() ? "The keyword does not occur."
+                            : contexts_->stop_note.empty() ? Keyword() + " does not occur."
                                                            : "");
     case_text_->SetText("");
     return;

@@ -202,6 +202,12 @@ TEST_F(MainWindow, LongKeywordsCanBeReadAndGoLeadsToTheirContexts) {
   keywords.SetDroppedDown(true);
   EXPECT_GT(keywords.GetDroppedWidth(), keywords.Font().Metrics().Width(category));
   keywords.SetDroppedDown(false);
+
+  // A keyword that has another name now is not said to be missing under that one.
+  SaveFile(folder.InFolder("words.cat"), "COACHES\r\n\tBUS (1)\r\n");
+  Click(Find<TButton>(Kwic(), "PrintTable"));
+  EXPECT_EQ(Info(), "Number of items: 0");
+  EXPECT_EQ(keywords.GetItemIndex(), -1);
 }
 
 TEST_F(MainWindow, HandsResultsToTheHost) {

@@ -142,7 +142,8 @@ std::vector<std::string> WordFile::CheckedElsewhere(const std::vector<std::strin
     if (IsWord(node) && node.GetChecked()) checked.insert(NameOf(node));
   });
   for (const std::string& path : paths)
-    if (const std::string word = path.substr(path.rfind('\\') + 1); !places.contains(path) && checked.contains(word))
+    if (const std::string word = path.substr(path.rfind('\\') + 1);
+        !places.contains(path) && checked.contains(word))
       words.push_back(word);
   return words;
 }
