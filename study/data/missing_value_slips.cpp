@@ -11,6 +11,8 @@
 namespace quillbox::study {
 namespace {
 
+constexpr std::size_t kLongestField = 10;
+
 // A host always writes whether the range holds.
 bool HasRangeWithoutSign(const std::string& line) {
   const std::vector<std::string> columns = ColumnsOfVariable(line);
@@ -19,8 +21,7 @@ bool HasRangeWithoutSign(const std::string& line) {
 
 // A spreadsheet's heading as the table has it: "Age group" is AGE_GROUP, "Satisfaction" is SATISFACTI.
 std::string AsField(std::string_view heading) {
-  constexpr std::size_t kLongest = 10;
-  std::string name = UpperCase(heading.substr(0, kLongest));
+  std::string name = UpperCase(heading.substr(0, kLongestField));
   std::replace_if(
       name.begin(), name.end(), [](char c) { return !IsDigit(c) && !(c >= 'A' && c <= 'Z'); }, '_');
   return name;
@@ -35,11 +36,16 @@ std::string MissingValueSlip(const std::string& data_file, const std::vector<std
     return std::any_of(fields.begin(), fields.end(),
                        [&](const std::string& field) { return SameLetters(field, text); });
   };
-  const auto field_like = [&](std::string_view text) {
-    const auto field =
-        std::find_if(fields.begin(), fields.end(),
-                     [&, wanted = AsField(text)](const std::string& f) { return AsField(f) == wanted; });
-    return field == fields.end() ? std::string() : *field;
+  // Headings of one beginning become one name and its numbered twins: HOW_SATISF and HOW_SATIS2.
+  const auto fields_like = [&](std::string_view heading) {
+    const std::string wanted = AsField(heading);
+    std::string names;
+    for (const std::string& field : fields) {
+      const bool is_twin = !names.empty() && wanted.size() == kLongestField &&
+                           AsField(field).starts_with(wanted.substr(0, kLongestField - 3)) && IsDigit(field.back());
+      if (AsField(field) == wanted || is_twin) names += (names.empty() ? "" : " or ") + field;
+    }
+    return names;
   };
   TStringList lines;
   lines.SetTextStr(TextOfFile(ReadSmallFile(name)));
@@ -47,7 +53,7 @@ std::string MissingValueSlip(const std::string& data_file, const std::vector<std
     const std::string line(Trimmed(lines.Get(i)));
     const std::string variable = line.substr(0, line.find('\t')), word = variable.substr(0, variable.find(' '));
     if (i == 0 && !SameLetters(line, kVariablesHeading)) {
-      if (field_like(variable).empty() && !is_field(word)) return {};  // another program's file
+      if (fields_like(variable).empty() && !is_field(word)) return {};  // another program's file
       return Format("The missing values in \"%s\" are not used. Put this line before the others:\r\n\r\n%s",
                     {name, kVariablesHeading});
     }
@@ -58,11 +64,11 @@ std::string MissingValueSlip(const std::string& data_file, const std::vector<std
           "value or nothing, the two ends of the range and a 1, with one tab between them.",
           {variable, i + 1, name});
     }
-    if (const std::string field = field_like(variable); !field.empty() && variable != line)
+    if (const std::string names = fields_like(variable); !names.empty() && variable != line)
       return Format(
           "The missing values of \"%s\" are not used, as the table has no variable of this name. In line %d of "
           "\"%s\", write the name that the table has, such as %s.",
-          {variable, i + 1, name, field});
+          {variable, i + 1, name, names});
     if (is_field(word))
       return Format(
           "The missing values of %s are not used. In line %d of \"%s\", put one tab between the columns, not "

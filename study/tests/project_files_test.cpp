@@ -46,11 +46,12 @@ TEST(VariableDictionary, AMissingValueThatIsWrittenInVainIsNamed) {
                         {heading + "AGE\t\t97\t99\n", "The range of missing values of AGE"},
                         {heading + "AGE\t97\t99\t1\n", "The range of missing values of AGE"},
                         {heading + "Sex\t8\nAge group\t9", "such as AGE_GROUP"},
-                        {heading + "Satisfaction\t9", "such as SATISFACTI"},
+                        {heading + "Satisfaction\t9", "such as SATISFACTI or SATISFACT2."},
                         {"SEX\t9\n", "Put this line before"},
                         {"SEX 9\n", "Put this line before"}}) {
     SaveFile(ChangeFileExt(data, ".STR"), c.text);
-    const std::string told = MissingValueSlip(data, {"AGE", "SEX", "AGE OF ALL", "AGE_GROUP", "SATISFACTI"});
+    const std::string told =
+        MissingValueSlip(data, {"AGE", "SEX", "AGE OF ALL", "AGE_GROUP", "SATISFACTI", "SATISFACT2"});
     EXPECT_EQ(told.empty(), c.told.empty()) << c.text << told;
     EXPECT_NE(told.find(c.told), told.npos) << c.text << told;
     VariableDictionary d;
