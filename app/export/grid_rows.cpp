@@ -40,7 +40,7 @@ std::unique_ptr<TAdvStringGrid> GridOfRows(const study::ExportRows& rows) {
   for (int col = 0; col < columns; ++col) {
     const study::ExportColumn& column = rows.Columns()[static_cast<size_t>(col)];
     grid->SetCellText(col, 0, column.title);
-    if (column.type == 'C') grid->TextColumns.insert(col);
+    if (column.type == 'C' || column.type == 'M') grid->TextColumns.insert(col);
   }
   grid->OnGetDisplText = [&rows, columns](TObject*, int col, int row, std::string& text) {
     if (row > 0 && row <= rows.Count() && col < columns) text = rows.Cell(row - 1, col);

@@ -129,7 +129,8 @@ ExportColumn ColumnFitter::Column() const {
   if (type_ == 'D') return {title_, 'D', 8, 0};
   if (type_ == 'N' && width <= kWidestNumber)
     return {title_, 'N', static_cast<int>(width), static_cast<int>(decimals_), true};
-  return {title_, 'C', static_cast<int>(std::min(longest_, kWidestText)), 0};
+  if (longest_ > kWidestText) return {title_, 'M', 10, 0};
+  return {title_, 'C', static_cast<int>(longest_), 0};
 }
 
 std::unique_ptr<ExportRows> CaseCountRows(CountPtr count, DataFile& data) {

@@ -112,8 +112,8 @@ TEST(DataExport, SparesWhatTheUserDidNotName) {
 TEST(DataExport, LongValuesOfFurtherVariablesStayWhole) {
   const PeopleFolder folder({{"F", 30, "19991231", "Busy bees"}});
   DataFile data(folder.Line());
-  const std::string label(150, 'x');
-  const std::vector<KwicRow> found = {{1, 0, 5, 4, "Busy ", "bees", "", {label, "30"}}};
+  const std::string label(150, 'x'), answer(300, 'y');  // the second is too long for a field of characters
+  const std::vector<KwicRow> found = {{1, 0, 5, 4, "Busy ", "bees", "", {label, answer}}};
   TProgress progress;
   WriteDataFile(folder.InFolder("kwic.dbf"), *KwicListRows(found, data), progress);
   TAdsTable table;
@@ -122,6 +122,7 @@ TEST(DataExport, LongValuesOfFurtherVariablesStayWhole) {
   table.SetTableType(ttAdsCDX);
   table.Open();
   EXPECT_EQ(table.FieldByName("SEX").GetAsString(), label);
+  EXPECT_EQ(table.FieldByName("AGE").GetAsString(), answer);
   EXPECT_EQ(table.FieldByName("KEYWORD").GetAsString(), "bees");
 }
 
