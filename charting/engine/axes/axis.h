@@ -104,6 +104,7 @@ class TChartAxis : public TCollectionItem, public ChangeSink {
   std::vector<TChartSeries*> BoundSeries() const;  // the active ones that it measures
   void Stretch(const Rect& plot, double depth);
   void SetPixelOf(double value) { scale_ = scale_.WithPixelOf(value); }
+  void TakeScaleOf(const TChartAxis& other) { scale_ = other.scale_; }
   const AxisScale& CurrentScale() const { return scale_; }
   struct Bound {
     bool automatic = true;

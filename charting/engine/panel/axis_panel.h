@@ -88,6 +88,7 @@ class TCustomAxisPanel : public TCustomPlotPanelExtended {
   void LayOut(const Rect& whole);
   Insets ArrangeAxes(const Rect& plot, const Rect& room);
   void EqualizeScales();
+  void MatchSides();
   double ArrangeLayers(const Rect& room);
   bool IsShown(const TChartAxis& axis) const;
   void DrawSeries(Stage& stage);

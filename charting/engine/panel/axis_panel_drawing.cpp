@@ -98,6 +98,20 @@ void TCustomAxisPanel::EqualizeScales() {
   for (TChartAxis* axis : axes) axis->SetPixelOf(widest);
 }
 
+// A series on both sides is drawn by the scale of one. The other shows the same, unless it has a range or series of
+// its own.
+void TCustomAxisPanel::MatchSides() {
+  for (const auto& [side, first] : {std::pair(&right_, &left_), std::pair(&top_, &bottom_)}) {
+    const std::vector<TChartSeries*> bound = side->BoundSeries();
+    const auto follows = [side = side, first = first](const TChartSeries* series) {
+      return &series->AxisFor(side->GetDirection()) == first;
+    };
+    if (!bound.empty() && std::all_of(bound.begin(), bound.end(), follows) && side->GetAutomatic() &&
+        side->GetLogarithmic() == first->GetLogarithmic())
+      side->TakeScaleOf(*first);
+  }
+}
+
 // Stretches the axes over `plot` and returns the room that they need around it.
 Insets TCustomAxisPanel::ArrangeAxes(const Rect& plot, const Rect& room) {
   constexpr double kMostLabelShare = 0.3;
@@ -107,6 +121,7 @@ Insets TCustomAxisPanel::ArrangeAxes(const Rect& plot, const Rect& room) {
   Insets needed;
   for (TChartAxis* axis : Axes()) axis->Stretch(plot, box_depth_);
   if (GetEqualScales()) EqualizeScales();
+  MatchSides();
   for (TChartAxis* axis : Axes()) {
     const double wall = solid ? WallThickness(*axis) : 0;
     if (!axis->IsCustom()) needed.Include({axis == &left_ ? wall : 0, 0, 0, axis == &bottom_ ? wall : 0});

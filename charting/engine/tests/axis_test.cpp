@@ -100,6 +100,20 @@ TEST(Axis, EqualScalesHoldInDepthToo) {
   EXPECT_NEAR(chart.DepthAxis().CurrentScale().ValueOfPixel(), unit, 1e-9);
 }
 
+TEST(Axis, BothSidesOfASeriesHaveOneScale) {
+  TChart chart(nullptr);
+  auto* low = AddSeriesOf<TBarSeries>(chart, {15, 10});
+  auto* high = AddSeriesOf<TBarSeries>(chart, {24, 19});
+  low->SetVertAxis(TVertAxis::Both);
+  low->SetHorizAxis(THorizAxis::Both);
+  EXPECT_EQ(chart.RightAxis().CalcPosValue(15), low->YValueToPixel(15));
+  EXPECT_EQ(chart.TopAxis().CalcPosValue(1), low->XValueToPixel(1));
+  chart.LeftAxis().SetMinMax(0, 100);
+  EXPECT_EQ(chart.RightAxis().CalcPosValue(15), low->YValueToPixel(15));
+  high->SetVertAxis(TVertAxis::Right);  // which has a scale of its own now
+  EXPECT_NE(chart.RightAxis().CalcPosValue(15), low->YValueToPixel(15));
+}
+
 TEST(Axis, ShowsNumbersUnderPointsThatLieAnywhere) {
   TChart chart(nullptr);
   auto* points = AddSeriesOf<TPointSeries>(chart);
