@@ -147,10 +147,7 @@ void TErrorBarSeries::DrawBar(Stage& stage, int index, const Bar& bar) const {
   DrawError(stage, index, bar, ErrorPen().ToStroke(kTextColor));
 }
 
-THistogramSeries::THistogramSeries(TComponent* owner) : TCustomBarSeries(owner) {
-  SetBarWidthPercent(100);
-  SetMultiBar(TMultiBar::None);
-}
+THistogramSeries::THistogramSeries(TComponent* owner) : TCustomBarSeries(owner) { SetBarWidthPercent(100); }
 
 void THistogramSeries::DrawBar(Stage& stage, int index, const Bar& bar) const {
   const TColor color = GetValueColor(index);
@@ -158,11 +155,13 @@ void THistogramSeries::DrawBar(Stage& stage, int index, const Bar& bar) const {
   const double z = FaceZ(stage.view);
   const Stroke outline = Pen().Around(color);
   stage.Line({bar.near, bar.end, z}, {bar.far, bar.end, z}, outline);
-  // Each side is outline above its neighbour and parting line below.
+  // Each side is outline above its neighbour and parting line below. Beside other histograms it is all outline.
+  const bool adjoins = GetMultiBar() == TMultiBar::None || ActivePeers().size() == 1;
   for (const int side : {-1, 1}) {
     const int next = index + side;
     const double x = side < 0 ? bar.near : bar.far;
-    const double beside = next >= FirstOnPage() && next < EndOnPage() && IsDrawn(next) ? BarOf(next).end : bar.foot;
+    const double beside =
+        adjoins && next >= FirstOnPage() && next < EndOnPage() && IsDrawn(next) ? BarOf(next).end : bar.foot;
     const double shared = std::clamp(beside, std::min(bar.foot, bar.end), std::max(bar.foot, bar.end));
     if (shared != bar.foot) stage.Line({x, bar.foot, z}, {x, shared, z}, LinesPen().ToStroke());
     stage.Line({x, shared, z}, {x, bar.end, z}, outline);

@@ -254,6 +254,16 @@ TEST(Picture, NearerBarsHideFartherOnesFromEitherSide) {
   }
 }
 
+TEST(Picture, NoHistogramHidesAnother) {
+  TChart chart(nullptr);
+  chart.Legend().SetVisible(false);
+  auto* low = AddSeriesOf<THistogramSeries>(chart, {5, 6});
+  AddSeriesOf<THistogramSeries>(chart, {10, 12});
+  const auto before = PixelsOf(chart);
+  low->SetSeriesColor(clRed);
+  EXPECT_NE(PixelsOf(chart), before);
+}
+
 TEST(Picture, ALegendStaysInsideAndCountsWhatDoesNotFit) {
   for (const TLegendAlignment side : {TLegendAlignment::Right, TLegendAlignment::Bottom}) {
     TChart chart(nullptr);
