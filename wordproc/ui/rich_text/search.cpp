@@ -90,7 +90,19 @@ bool EditorSearch::SelectionIsHit(const TFindDialog& dialog) {
          dialog_finder_.GetFoundLength() == editor_.GetSelLength();
 }
 
+// All are those from the cursor on, and a text often opens at a word far down.
+bool EditorSearch::WantsEarlierHits(const TFindDialog& dialog) {
+  const int from = text_.Selection().start.Absolute();
+  Prepare(dialog, 0);
+  return dialog_finder_.FindNext(AnsiToUtf16(dialog.FindText)) && dialog_finder_.GetFoundPosition() < from &&
+         ConfirmYesNo("\"" + dialog.FindText + "\" also stands before the cursor. Replace it there too?");
+}
+
 void EditorSearch::Replace(const TReplaceDialog& dialog) {
+  if ((dialog.Options & frReplaceAll) && WantsEarlierHits(dialog)) {
+    editor_.HideSelection();
+    editor_.SetCursorPosition(0);
+  }
   const bool stands_on_hit = SelectionIsHit(dialog);
   if (!stands_on_hit && !Find(dialog)) return;
   if (dialog.Options & frReplaceAll) return ReplaceAll(dialog);

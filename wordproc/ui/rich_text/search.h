@@ -37,6 +37,7 @@ class EditorSearch : public RichTextPart {
  private:
   void Prepare(const TFindDialog& dialog, int position);
   bool SelectionIsHit(const TFindDialog& dialog);
+  bool WantsEarlierHits(const TFindDialog& dialog);
   void ReplaceAll(const TReplaceDialog& dialog);
   TPoint BelowLineOf(TextPos place) const;
 

@@ -227,9 +227,15 @@ TEST_F(RichText, ReplacesOnlyWhatItHasShown) {
   EXPECT_EQ(changes_, 0);
   testing::Click(testing::Find<TButton>(window, "Replace"));
   EXPECT_EQ(editor_.GetText(), "keep xx and x and x");
+  answer_ = mrNo;
   testing::Click(testing::Find<TButton>(window, "Replace All"));
   EXPECT_EQ(editor_.GetText(), "keep xx and xx and xx");
   EXPECT_FALSE(editor_.HasSelection());
+  answer_ = mrYes;
+  testing::Find<TControl>(window, "FindText").SetText("xx");
+  testing::Find<TControl>(window, "ReplaceText").SetText("y");
+  testing::Click(testing::Find<TButton>(window, "Replace All"));
+  EXPECT_EQ(editor_.GetText(), "keep y and y and y") << "also what stands before the cursor";
   window.Close();
 }
 
