@@ -100,9 +100,9 @@ class SampleFolder : public StudyFolder {
  public:
   SampleFolder() {
     namespace fs = std::filesystem;
-    const fs::path built = fs::read_symlink("/proc/self/exe").parent_path() / "resources";
-    fs::copy(built / "sample", folder);
-    UseResources(built);
+    const fs::path build = fs::read_symlink("/proc/self/exe").parent_path();
+    fs::copy(build / "sample", folder);  // not that of the resources, in which a user may have worked
+    UseResources(build / "resources");
     line_ = {InFolder("Neighbourhood.DBF"), {"LIKES", "CHANGES"}, {"PLACE", "AGEGROUP", "SEX", "SATISF", "YEARS"}};
   }
 };
