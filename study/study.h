@@ -175,6 +175,7 @@ class Study {
   void TellOfLostCharacters(const WordFile& file);
   void TellOfLostMarks(const std::vector<std::string>& marks);
   void SwitchOnAgain(const WordFile& file);
+  void KeepWords(WordFile& file);
   bool Synchronize(WordFile& file);
   bool MayWrite(const WordFile& file);
   bool SettleConflict(WordFile& file);

@@ -4,6 +4,7 @@
 #include "engine/dictionary_files.h"
 #include "platform/base/files.h"
 #include "platform/base/numbers.h"
+#include "platform/base/shared_save.h"
 #include "study/study.h"
 
 namespace quillbox::study {
@@ -261,25 +262,30 @@ bool Study::WordsEdited(WordFile& file) {
 
 void Study::MarksChanged() { Outdate(); }
 
-// Edits go on in the copy. Without any, the study stays with its file, whose drive may only be away.
 void Study::KeepUnsavedWords() {
+  std::string trouble;
   for (WordFile* file : {&dictionary_, &exclusion_list_}) {
-    if (!file->Edited() && !file->IsOnlyCopy()) continue;
-    const std::string own = file->NameToSaveUnder(), name = ExtractFileName(own);
-    std::vector<std::string> places;
-    if (!file->IsMissing() && !file->WouldReplaceChanges() && outside_.MayWrite(own, {})) places.push_back(own);
-    for (const std::string& folder : {ExtractFileDir(data_.FileName()), JoinPath(ProgramFolder(), "Dict")})
-      places.push_back(file->NameToKeep(JoinPath(folder, name)));
-    for (const std::string& place : places) {
-      try {
-        if (place == places.back()) ForceDirectories(ExtractFileDir(place));
-        file->Edited() ? file->SaveAs(place) : file->KeepOwnVersion(place);
-        break;
-      } catch (const Exception&) {
-        if (place == places.back()) throw;
-      }
+    try {
+      if (file->Edited() || file->IsOnlyCopy()) KeepWords(*file);
+    } catch (const Exception& error) {  // the other one may have a place
+      trouble += error.Message() + "\r\n";
     }
   }
+  if (!trouble.empty()) throw Exception(trouble);
+}
+
+// Edits go on in the copy. Without any, the study stays with its file, whose drive may only be away.
+void Study::KeepWords(WordFile& file) {
+  const std::string own = file.NameToSaveUnder(), name = ExtractFileName(own);
+  const std::string program = JoinPath(ProgramFolder(), "Dict");
+  ForceDirectories(program);
+  std::vector<std::string> places;
+  if (!file.IsMissing() && !file.WouldReplaceChanges() && outside_.MayWrite(own, {})) places.push_back(own);
+  for (const std::string& folder : {ExtractFileDir(data_.FileName()), program})
+    places.push_back(file.NameToKeep(JoinPath(folder, name)));
+  SaveInFirst(places, [&](const std::string& place) {
+    file.Edited() ? file.SaveAs(place) : file.KeepOwnVersion(place);
+  });
 }
 
 int Study::AddToExclusionList(const std::vector<std::string>& entries) {

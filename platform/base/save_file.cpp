@@ -153,20 +153,26 @@ std::string UnusedName(const std::string& first) {
   return name;
 }
 
+void SaveInFirst(const std::vector<std::string>& places, const std::function<void(const std::string& place)>& save) {
+  for (const std::string& place : places) {
+    try {
+      return save(place);
+    } catch (const Exception&) {
+      if (place == places.back()) throw;
+    }
+  }
+}
+
 void KeepBeside(const std::string& model, const std::string& name, std::string_view text) {
   std::string in_folder = name;  // a variable may be called "Pro/Con"
   std::replace_if(
       in_folder.begin(), in_folder.end(), [](char c) { return c == '/' || c == '\\'; }, '_');
-  const auto save_in = [&](const std::string& folder) {
+  ForceDirectories(ProgramFolder());
+  // The file may be writable where its folder is not.
+  SaveInFirst({ExtractFileDir(model), ProgramFolder()}, [&](const std::string& folder) {
     const std::string path = UnusedName(JoinPath(folder, in_folder));
     SharedSave(path, model, [&] { SaveFile(path, text); });
-  };
-  try {
-    save_in(ExtractFileDir(model));
-  } catch (const Exception&) {  // the file may be writable where its folder is not
-    ForceDirectories(ProgramFolder());
-    save_in(ProgramFolder());
-  }
+  });
 }
 
 }  // namespace quillbox

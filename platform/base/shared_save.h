@@ -3,6 +3,7 @@
 #include <functional>
 #include <string>
 #include <string_view>
+#include <vector>
 
 namespace quillbox {
 
@@ -13,6 +14,9 @@ void SharedSave(std::string_view name, std::string_view model, const std::functi
 
 // For a file that must replace none: "pets kept.CAT", or "pets kept 2.CAT" where that is taken.
 std::string UnusedName(const std::string& first);
+
+// Saves in the first of these places that can be written; raises what is wrong with the last.
+void SaveInFirst(const std::vector<std::string>& places, const std::function<void(const std::string& place)>& save);
 
 // For work that nobody can be asked about any more: puts it into a new file beside `model`, or into the
 // program's own folder when that one cannot be written.

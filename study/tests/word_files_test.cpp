@@ -373,6 +373,19 @@ TEST_F(WordFiles, TheEndOfASessionLosesNoEdits) {
   EXPECT_TRUE(told.empty());
 }
 
+TEST_F(WordFiles, AtTheEndOfASessionOneFileIsKeptAlsoWhenTheOtherCannotBe) {
+  const std::string longest = folder.InFolder(std::string(240, 'x') + ".CAT");  // none fits behind it
+  SaveFile(longest, "PETS\r\n\tDOG (1)\r\n");
+  SaveFile(folder.InFolder("Own.EXC"), "THE\r\n");
+  Open("Category List=" + ExtractFileName(longest) + "\r\nExclusion List=Own.EXC\r\n");
+  for (WordFile* file : {&study->Dictionary(), &study->ExclusionList()}) {
+    file->Tree().AddChild(file->Tree().Root(), "OWL");
+    SaveFile(file->Name(), "THEIRS\r\n");
+  }
+  EXPECT_THROW(study->KeepUnsavedWords(), Exception);
+  EXPECT_EQ(ReadFile(folder.InFolder("Own kept.EXC")), "THE\r\nOWL\r\n");
+}
+
 TEST_F(WordFiles, AWrongIndentIsNamedWithItsLine) {
   const std::pair<const char*, const char*> cases[] = {
       {"PETS\n\n  DOG (1)\n", "Line 3, \"DOG (1)\""},
