@@ -23,12 +23,9 @@ std::optional<double> TableCaseSource::Moment(int variable) {
 }
 
 bool TableCaseSource::HasValidValues() {
-  constexpr std::size_t kLongestCode = 29;
   for (TField* field : others_) {
-    const std::string_view value = field->AsText();
-    if (value.empty()) return false;
-    if (OnIsMissing && value.size() <= kLongestCode && OnIsMissing(std::string(value), field->GetFieldName()))
-      return false;
+    const std::string value(field->AsText());
+    if (value.empty() || (OnIsMissing && OnIsMissing(value, field->GetFieldName()))) return false;
   }
   return true;
 }

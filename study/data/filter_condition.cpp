@@ -132,13 +132,13 @@ std::string Containing(const std::string& variable, const std::string& value) {
 std::string CompareTexts(const std::string& variable, bool memo, const std::string& sign, const std::string& value,
                          const TVariableInfo* info) {
   const std::string text = memo ? PlainText(variable) : variable;
-  const std::string compared = Quoted(memo ? PlainSpelling(value) : value);
-  if (sign == "=") return TextTerm(text, sign, compared);
-  Term term(sign == "contains" ? Containing(variable, value) : TextTerm(text, sign, compared));
+  const auto compared = [memo](const std::string& with) { return Quoted(memo ? PlainSpelling(with) : with); };
+  if (sign == "=") return TextTerm(text, sign, compared(value));
+  Term term(sign == "contains" ? Containing(variable, value) : TextTerm(text, sign, compared(value)));
   const bool blank = Trimmed(value).empty();
   term.Unless(sign == "<>" ? !blank : blank || sign == "<" || sign == "<=", "EMPTY(" + text + ")");
   if (info && info->MissingCode != value)
-    term.Unless(!info->MissingCode.empty(), "(" + text + "==" + Quoted(info->MissingCode) + ")");
+    term.Unless(!info->MissingCode.empty(), "(" + text + "==" + compared(info->MissingCode) + ")");
   if (const auto range = info ? RangeOf(*info) : std::nullopt)  // VAL of "Bonn" is 0, of "99 days" 99
     term.Unless(true, "(ISNUMBER(" + text + ") AND " + range->Test("VAL(" + text + ")") + ")");
   return term.Text();
