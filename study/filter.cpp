@@ -144,21 +144,20 @@ void Study::GiveUpFilter(const CaseFilter& filter, const std::string& trouble, T
   Notice("The record filter \"" + text + "\" cannot be used; all cases are shown.\r\n\r\n" + trouble);
 }
 
+// One that cannot be used now stays stored as it is until she sets another: its dictionary may only be away.
 void Study::RestoreFilter(TProgress& progress) {
   if (filter_is_users_ || data_.HostFilter().FilterActive) return;
   const CaseFilter filter = ReadFilter(settings_);
   std::string trouble = "The search for its cases was stopped.";
   try {
-    const bool used =
+    filter_is_users_ =
         !filter.FilterActive ||
         UseFilter(filter, filter.ByContent() ? ReadOptions(settings_, kOptionsPrefix) : options_, progress);
-    filter_is_users_ = used;  // until she sets another, a search that was stopped leaves the stored one as it is
-    if (used) return;
+    if (filter_is_users_) return;
   } catch (const Exception& error) {
-    filter_is_users_ = true;
     trouble = error.Message();
   }
-  GiveUpFilter(filter, trouble, progress);
+  GiveUpFilter(filter, trouble + " It is tried again at the next start, unless you choose another.", progress);
 }
 
 void Study::WriteFilterKeys() {

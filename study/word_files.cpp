@@ -283,9 +283,8 @@ void Study::KeepWords(WordFile& file) {
   if (!file.IsMissing() && !file.WouldReplaceChanges() && outside_.MayWrite(own, {})) places.push_back(own);
   for (const std::string& folder : {ExtractFileDir(data_.FileName()), program})
     places.push_back(file.NameToKeep(JoinPath(folder, name)));
-  SaveInFirst(places, [&](const std::string& place) {
-    file.Edited() ? file.SaveAs(place) : file.KeepOwnVersion(place);
-  });
+  SaveInFirst(places,
+              [&](const std::string& place) { file.Edited() ? file.SaveAs(place) : file.KeepOwnVersion(place); });
 }
 
 int Study::AddToExclusionList(const std::vector<std::string>& entries) {

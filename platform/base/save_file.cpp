@@ -153,7 +153,8 @@ std::string UnusedName(const std::string& first) {
   return name;
 }
 
-void SaveInFirst(const std::vector<std::string>& places, const std::function<void(const std::string& place)>& save) {
+void SaveInFirst(const std::vector<std::string>& places,
+                 const std::function<void(const std::string& place)>& save) {
   for (const std::string& place : places) {
     try {
       return save(place);

@@ -81,9 +81,10 @@ TEST(FilterCondition, FindsTheCasesThatItNames) {
        {"9", "99", "", "", "{\\rtf1\\ansi{\\fonttbl{\\f0 Arial;}}\\f0 A caf\\'e9, mon\\b ey isn`t}"},
        {"F", "0", "20000101", "F", "an\xADts don\x92t"},
        {"8", "", "", "", ""},
-       {"7\xB4z", "", "", "", ""}});
+       {"7\xB4z", "", "", "", ""},
+       {"8", "", "", "", "Can\x92t say"}});
   SaveFile(folder.InFolder("Study.STR"),
-           "[Quillbox variables 1]\r\nAGE\t99\t-3\t-1\t1\t\t\r\nSEX\t9\t7\t8\t1\t\t\r\n");
+           "[Quillbox variables 1]\r\nAGE\t99\t-3\t-1\t1\t\t\r\nSEX\t9\t7\t8\t1\t\t\r\nTEXT\tCan\x92t say\r\n");
   DataFile data(folder.Line());
   TAdsTable& table = data.Table1();
   struct Case {
@@ -153,6 +154,20 @@ TEST(FilterCondition, FindsATurkishCapitalInSmallLetters) {
   SetProcessCodePage(CodePage::Windows1252);
 }
 
+TEST(FilterCondition, LeavesOutTheMissingTextsThatTheCountLeavesOut) {
+  const std::string code = "Has not been asked (short form)";
+  const TableFolder folder("WHY,C,40,0;TEXT,M,10,0;", {{code, "A dog"}, {"Walks", "A dog"}});
+  SaveFile(folder.InFolder("Study.STR"), "[Quillbox variables 1]\r\nWHY\t" + code + "\r\n");
+  Study study(folder.Line());
+  TProgress progress;
+  study.Recount(progress);
+  EXPECT_EQ(study.LastCount()->Records().CaseCount(), 1);
+  study.SetFilter(
+      Asking(ConditionTerm("WHY", TAdsFieldKind::String, "<>", "Runs", study.Data().Variables().Find("WHY"))),
+      progress);
+  EXPECT_EQ(study.RecordCount(), 1);
+}
+
 TEST(FilterCondition, IsReadInTheOrderOfItsTerms) {
   std::string condition;
   const std::pair<const char*, const char*> steps[] = {
@@ -194,6 +209,20 @@ TEST_F(FilterTest, StaysStoredWhenTheSearchForItsCasesIsGivenUpAtTheStart) {
   EXPECT_FALSE(study->Filter().FilterActive);
   study->SaveOptions();
   answer = OverlapAnswer::Ignore;
+  Open();
+  EXPECT_THAT(Counted(), ElementsAre(1, 3));
+}
+
+TEST_F(FilterTest, StaysStoredWhileTheDictionaryThatItNeedsIsAway) {
+  ASSERT_TRUE(study->SetFilter(Asking("AGE>5", "PETS"), progress));
+  study->SaveOptions();
+  const std::string words = ReadFile(folder.InFolder("Own.CAT"));
+  DeleteFile(folder.InFolder("Own.CAT"));
+  Open();
+  EXPECT_THAT(notices, ElementsAre(AllOf(HasSubstr("cannot be used"), HasSubstr("next start"))));
+  EXPECT_THAT(Counted(), ElementsAre(1, 2, 3, 4));
+  study->SaveOptions();
+  WriteDictionary(words);
   Open();
   EXPECT_THAT(Counted(), ElementsAre(1, 3));
 }
