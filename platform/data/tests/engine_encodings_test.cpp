@@ -67,6 +67,30 @@ TEST_F(EngineEncodings, TextsAreReadAsTheyWereMeant) {
   }
 }
 
+TEST_F(EngineEncodings, AVariableIsCalledAsItsHeadingWas) {
+  const struct {
+    int language;
+    std::string stored, text, meant;
+  } cases[] = {
+      {0, "Gefällt", "schön", "Gefällt"},
+      {0, "Gefällt", "plain", "Gefällt"},  // the heading alone tells the encoding
+      {0, "Zufriedenä", "schön", "Zufrieden"},  // there is room for half of its last letter
+      {0, "Пол", "Привет, мир", "Пол"},
+      {0x02, "Caf\x82", "plain", "Café"},
+      {0x03, "Caf\xE9", "plain", "Café"},
+      {0, "Caf\xE9", "plain", "Café"},
+  };
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.meant);
+    TAdsHandle table = Foreign(c.language, c.text);
+    AdsCloseTable(table);
+    std::string bytes = ReadFile(At("T.DBF"));
+    SaveFile(At("T.DBF"), bytes.replace(32, 10, (c.stored + std::string(10, '\0')).substr(0, 10)));
+    table = Open("T.DBF");
+    EXPECT_EQ(AnsiToUtf8(Field(table, Utf8ToAnsi(c.meant))), c.text);
+  }
+}
+
 TEST_F(EngineEncodings, WhatCannotBeShownIsTold) {
   EXPECT_NE(Notice(Foreign(0, "élève 日本")).find("lacks 4 of"), std::string::npos);
   const TAdsHandle unmarked = Foreign(0, "Tr\xE8s, CAF\xC9");

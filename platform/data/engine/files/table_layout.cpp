@@ -50,21 +50,6 @@ std::string FieldName(const char* bytes) {
   return std::string(TrimmedRight(name));
 }
 
-// Other programs cut long names to ten characters, and some do not look whether two become one.
-void MakeNamesDistinct(TableLayout& layout) {
-  constexpr std::size_t kLongestName = 10;
-  std::set<std::string> all, seen;
-  for (const FieldInfo& field : layout.fields) all.insert(UpperCase(field.name));
-  for (FieldInfo& field : layout.fields) {
-    if (seen.insert(UpperCase(field.name)).second) continue;
-    const std::string stem = field.name;
-    for (int number = 2; !all.insert(UpperCase(field.name)).second; ++number) {
-      const std::string tail = "_" + std::to_string(number);
-      field.name = stem.substr(0, kLongestName - tail.size()) + tail;
-    }
-  }
-}
-
 // The header keeps two bytes of a record's length, but statistics programs write longer records.
 // Then the file has room for just as many of the whole length, with or without an end mark.
 int WholeRecordLength(const TableLayout& layout, std::uint64_t file_size) {
@@ -115,6 +100,25 @@ int TableLayout::FindField(std::string_view name) const {
   };
   const int found = find(name);
   return found < 0 && name.size() > 10 ? find(name.substr(0, 10)) : found;
+}
+
+void TableLayout::ShowNames() {
+  constexpr std::size_t kLongestName = 10;
+  for (FieldInfo& field : fields) {
+    field.name.resize(encoding.ToProcess(field.name.data(), field.name.size()));
+    if (field.name.size() > 1 && field.name.back() == kStandInOfTexts) field.name.pop_back();  // cut in two
+  }
+  // Some programs that cut long names do not look whether two become one.
+  std::set<std::string> all, seen;
+  for (const FieldInfo& field : fields) all.insert(UpperCase(field.name));
+  for (FieldInfo& field : fields) {
+    if (seen.insert(UpperCase(field.name)).second) continue;
+    const std::string stem = field.name;
+    for (int number = 2; !all.insert(UpperCase(field.name)).second; ++number) {
+      const std::string tail = "_" + std::to_string(number);
+      field.name = stem.substr(0, kLongestName - tail.size()) + tail;
+    }
+  }
 }
 
 bool TableLayout::Extended() const { return version >= kExtendedVersion && version <= kExtendedVersion + 2; }
@@ -223,7 +227,6 @@ TableLayout ReadWholeLayout(const DiskFile& file) {
   PlaceFields(file, size, layout);
   CheckFields(file, layout);
   TakeOutFlagsField(file, hidden, layout);
-  MakeNamesDistinct(layout);
   layout.stored_as_seen =
       hidden.index < 0 && std::none_of(layout.fields.begin(), layout.fields.end(), [](const FieldInfo& f) {
         return f.type == kAdsCurrency || f.type == kAdsTimeStamp;

@@ -47,6 +47,7 @@ struct TableLayout {
   // -1 when there is no such field. Names are stored with 10 characters; a longer
   // one finds the field that it was cut to.
   int FindField(std::string_view name) const;
+  void ShowNames();  // in the page of the process, once `encoding` is known; no two alike
   bool HasMemo() const;
   bool Extended() const;  // of the family with integers, times and values that may be missing
 };

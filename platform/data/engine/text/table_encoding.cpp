@@ -84,12 +84,14 @@ void ForEachText(Table& table, Visit visit) {
 Utf8Evidence WeighTexts(Table& table) {
   constexpr int kEnoughTexts = 200;
   int in_favour = 0, against = 0;
-  ForEachText(table, [&](std::string_view text) {
+  const auto weigh = [&](std::string_view text) {
     const Utf8Evidence evidence = WeighUtf8(text);
     in_favour += evidence == Utf8Evidence::For;
     against += evidence == Utf8Evidence::Against;
     return in_favour + against < kEnoughTexts;
-  });
+  };
+  ForEachText(table, weigh);
+  for (const FieldInfo& field : table.Layout().fields) weigh(field.name);
   return in_favour > against ? Utf8Evidence::For : against > 0 ? Utf8Evidence::Against : Utf8Evidence::None;
 }
 
