@@ -6,7 +6,7 @@
 #include "platform/base/files.h"
 #include "platform/base/numbers.h"
 #include "platform/base/shared_save.h"
-#include "study/data/missing_value_slips.h"
+#include "study/data/hand_written_slips.h"
 #include "study/pass.h"
 
 namespace quillbox::study {
@@ -27,7 +27,8 @@ Study::Study(const CommandLine& line, Questions questions)
       questions_(std::move(questions)) {
   TellOfTexts();
   if (!data_.IndexNotice().empty()) Notice(data_.IndexNotice());
-  if (const std::string slip = MissingValueSlip(data_.FileName(), data_.AllFields()); !slip.empty()) Notice(slip);
+  for (const auto slip_in : {MissingValueSlip, LabelSlip})
+    if (const std::string slip = slip_in(data_.FileName(), data_.AllFields()); !slip.empty()) Notice(slip);
   if (IsLink(settings_.FileName()))
     Notice(Format(
         "\"%s\" is a link to another file, so its options are not used. Those of this study will be saved in "

@@ -1,4 +1,4 @@
-#include "study/data/missing_value_slips.h"
+#include "study/data/hand_written_slips.h"
 
 #include <algorithm>
 
@@ -27,53 +27,87 @@ std::string AsField(std::string_view heading) {
   return name;
 }
 
+bool IsField(const std::vector<std::string>& fields, std::string_view text) {
+  return std::any_of(fields.begin(), fields.end(),
+                     [&](const std::string& field) { return SameLetters(field, text); });
+}
+
+// Headings of one beginning become one name and its numbered twins: HOW_SATISF and HOW_SATIS2.
+std::string FieldsLike(const std::vector<std::string>& fields, std::string_view heading) {
+  const std::string wanted = AsField(heading);
+  std::string names;
+  for (const std::string& field : fields) {
+    const bool is_twin = !names.empty() && wanted.size() == kLongestField &&
+                         AsField(field).starts_with(wanted.substr(0, kLongestField - 3)) && IsDigit(field.back());
+    if (AsField(field) == wanted || is_twin) names += (names.empty() ? "" : " or ") + field;
+  }
+  return names;
+}
+
+std::string WithoutHeading(const std::string& what, const std::string& name, const std::string& heading) {
+  return Format("The %s in \"%s\" are not used. Put this line before the others:\r\n\r\n%s", {what, name, heading});
+}
+
+std::string OfNoVariable(const std::string& what, const std::string& variable, int line, const std::string& name,
+                         const std::string& fields) {
+  return Format(
+      "The %s of \"%s\" are not used, as the table has no variable of this name. In line %d of \"%s\", write the "
+      "name that the table has, such as %s.",
+      {what, variable, line, name, fields});
+}
+
 }  // namespace
 
 std::string MissingValueSlip(const std::string& data_file, const std::vector<std::string>& fields) {
-  const std::string name = ChangeFileExt(data_file, ".STR");
+  const std::string name = ChangeFileExt(data_file, ".STR"), what = "missing values";
   if (!FileExists(name)) return {};
-  const auto is_field = [&](std::string_view text) {
-    return std::any_of(fields.begin(), fields.end(),
-                       [&](const std::string& field) { return SameLetters(field, text); });
-  };
-  // Headings of one beginning become one name and its numbered twins: HOW_SATISF and HOW_SATIS2.
-  const auto fields_like = [&](std::string_view heading) {
-    const std::string wanted = AsField(heading);
-    std::string names;
-    for (const std::string& field : fields) {
-      const bool is_twin = !names.empty() && wanted.size() == kLongestField &&
-                           AsField(field).starts_with(wanted.substr(0, kLongestField - 3)) && IsDigit(field.back());
-      if (AsField(field) == wanted || is_twin) names += (names.empty() ? "" : " or ") + field;
-    }
-    return names;
-  };
   TStringList lines;
   lines.SetTextStr(TextOfFile(ReadSmallFile(name)));
   for (int i = 0; i < lines.GetCount(); ++i) {
     const std::string line(Trimmed(lines.Get(i)));
     const std::string variable = line.substr(0, line.find('\t')), word = variable.substr(0, variable.find(' '));
+    const std::string like = FieldsLike(fields, variable);
     if (i == 0 && !SameLetters(line, kVariablesHeading)) {
-      if (fields_like(variable).empty() && !is_field(word)) return {};  // another program's file
-      return Format("The missing values in \"%s\" are not used. Put this line before the others:\r\n\r\n%s",
-                    {name, kVariablesHeading});
+      if (like.empty() && !IsField(fields, word)) return {};  // another program's file
+      return WithoutHeading(what, name, kVariablesHeading);
     }
-    if (is_field(variable)) {
+    if (IsField(fields, variable)) {
       if (!HasRangeWithoutSign(line)) continue;
       return Format(
           "The range of missing values of %s is not used. In line %d of \"%s\", write the variable, a missing "
           "value or nothing, the two ends of the range and a 1, with one tab between them.",
           {variable, i + 1, name});
     }
-    if (const std::string names = fields_like(variable); !names.empty() && variable != line)
-      return Format(
-          "The missing values of \"%s\" are not used, as the table has no variable of this name. In line %d of "
-          "\"%s\", write the name that the table has, such as %s.",
-          {variable, i + 1, name, names});
-    if (is_field(word))
+    if (!like.empty() && variable != line) return OfNoVariable(what, variable, i + 1, name, like);
+    if (IsField(fields, word))
       return Format(
           "The missing values of %s are not used. In line %d of \"%s\", put one tab between the columns, not "
           "blanks.",
           {word, i + 1, name});
+  }
+  return {};
+}
+
+std::string LabelSlip(const std::string& data_file, const std::vector<std::string>& fields) {
+  const std::string name = ChangeFileExt(data_file, ".VLB"), what = "labels";
+  if (!FileExists(name)) return {};
+  TStringList lines;
+  lines.SetTextStr(TextOfFile(ReadSmallFile(name)));
+  bool of_field = false;
+  for (int i = 0; i < lines.GetCount(); ++i) {
+    const std::string line(TrimmedRight(lines.Get(i), " \t"));
+    const std::string variable = VariableOfLabels(line), like = FieldsLike(fields, variable);
+    if (i == 0 && !SameLetters(Trimmed(line), kLabelsHeading))
+      return like.empty() ? std::string() : WithoutHeading(what, name, kLabelsHeading);
+    if (!variable.empty()) {
+      of_field = IsField(fields, variable);
+      if (!of_field && !like.empty()) return OfNoVariable(what, variable, i + 1, name, like);
+    } else if (of_field && !line.empty() && !LabelOfValue(line)) {
+      return Format(
+          "A label is not used. In line %d of \"%s\", write the value, a blank, and the label in single "
+          "quotes, such as 1 'North'.",
+          {i + 1, name});
+    }
   }
   return {};
 }

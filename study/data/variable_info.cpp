@@ -52,6 +52,18 @@ std::vector<std::string> ColumnsOfVariable(const std::string& line) {
   return fields;
 }
 
+std::string VariableOfLabels(const std::string& line) {
+  return line.size() > 2 && line.front() == '[' && line.back() == ']' ? line.substr(1, line.size() - 2) : "";
+}
+
+// The value, a blank or, by hand, a tab, the label in single quotes.
+std::optional<std::pair<std::string, std::string>> LabelOfValue(const std::string& line) {
+  const auto quote = std::min(line.find(" '"), line.find("\t'"));
+  if (quote == std::string::npos || line.back() != '\'' || line.size() < quote + 3) return std::nullopt;
+  return std::pair(std::string(TrimmedRight(line.substr(0, quote), " \t")),
+                   line.substr(quote + 2, line.size() - quote - 3));
+}
+
 void VariableDictionary::Load(const std::string& data_file, const std::vector<std::string>& texts) {
   variables_.clear();
   texts_.clear();
@@ -69,18 +81,13 @@ void VariableDictionary::Load(const std::string& data_file, const std::vector<st
     info.Label = fields[6];
   }
   TVariableInfo* current = nullptr;
-  for (const auto& line : ReadLines(ChangeFileExt(data_file, ".VLB"), "[Quillbox labels 1]")) {
-    if (line.size() > 2 && line.front() == '[' && line.back() == ']') {
-      const std::string name = line.substr(1, line.size() - 2);
+  for (const auto& line : ReadLines(ChangeFileExt(data_file, ".VLB"), kLabelsHeading)) {
+    if (const std::string name = VariableOfLabels(line); !name.empty()) {
       current = &variables_[UpperCase(name)];
       current->Name = name;
-      continue;
+    } else if (const auto label = LabelOfValue(line); label && current) {
+      current->ValueLabels.push_back(*label);
     }
-    // The value, a blank or, by hand, a tab, the label in single quotes.
-    const auto quote = std::min(line.find(" '"), line.find("\t'"));
-    if (!current || quote == std::string::npos || line.back() != '\'' || line.size() < quote + 3) continue;
-    current->ValueLabels.emplace_back(TrimmedRight(line.substr(0, quote), " \t"),
-                                      line.substr(quote + 2, line.size() - quote - 3));
   }
 }
 

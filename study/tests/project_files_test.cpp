@@ -5,7 +5,7 @@
 #include "platform/base/files.h"
 #include "study/data/command_line.h"
 #include "study/data/data_file.h"
-#include "study/data/missing_value_slips.h"
+#include "study/data/hand_written_slips.h"
 #include "study/data/variable_info.h"
 #include "study/options_file.h"
 #include "study/testing/study_folder.h"
@@ -57,6 +57,28 @@ TEST(VariableDictionary, AMissingValueThatIsWrittenInVainIsNamed) {
     VariableDictionary d;
     d.Load(data);
     EXPECT_EQ(d.IsMissing("9", "SEX"), c.told.empty() && c.text.find("SEX\t9") != std::string::npos) << c.text;
+  }
+}
+
+TEST(VariableDictionary, ALabelThatIsWrittenInVainIsNamed) {
+  const std::string data = JoinPath(TempFolder(), "byhand.dbf"), heading = "[Quillbox labels 1]\n";
+  struct Case {
+    std::string text, told;
+  };
+  for (const Case& c : {Case{heading + "[SEX]\n1 'North'\n\n2\t'South'\n[GONE]\n1 No quotes\n[Age]\n", ""},
+                        {"Another program's\n[SEX]\n1 'North'", ""},
+                        {heading + "[SEX]\n1 'North'\n[Age group]\n1 'Young'", "In line 4"},
+                        {heading + "[SEX]\n1 'North'\n[Satisfaction]\n", "such as SATISFACTI."},
+                        {heading + "[SEX]\n1 'North'\n2 \"South\"", "In line 4"},
+                        {heading + "[SEX]\n1 'North'\n2 South", "In line 4"},
+                        {"[SEX]\n1 'North'", "Put this line before"}}) {
+    SaveFile(ChangeFileExt(data, ".VLB"), c.text);
+    const std::string told = LabelSlip(data, {"AGE", "SEX", "AGE_GROUP", "SATISFACTI"});
+    EXPECT_EQ(told.empty(), c.told.empty()) << c.text << told;
+    EXPECT_NE(told.find(c.told), told.npos) << c.text << told;
+    VariableDictionary d;
+    d.Load(data);
+    EXPECT_EQ(d.GetValueLabel("1", "SEX"), c.text.starts_with(heading) ? "North" : "1") << c.text;
   }
 }
 

@@ -73,7 +73,7 @@ TEST_F(EngineEncodings, AVariableIsCalledAsItsHeadingWas) {
     std::string stored, text, meant;
   } cases[] = {
       {0, "Gefällt", "schön", "Gefällt"},
-      {0, "Gefällt", "plain", "Gefällt"},  // the heading alone tells the encoding
+      {0, "Gefällt", "plain", "Gefällt"},       // the heading alone tells the encoding
       {0, "Zufriedenä", "schön", "Zufrieden"},  // there is room for half of its last letter
       {0, "Пол", "Привет, мир", "Пол"},
       {0x02, "Caf\x82", "plain", "Café"},
