@@ -2,11 +2,9 @@
 
 #include <algorithm>
 #include <optional>
-#include <set>
 #include <unordered_map>
 #include <unordered_set>
 
-#include "engine/lookup_set.h"
 #include "engine/text_functions.h"
 #include "engine/tokenizer.h"
 #include "platform/base/ansi.h"
@@ -64,8 +62,6 @@ class TreePath {
     return true;
   }
   const Node& Last() const { return nodes_.back(); }
-  const Node& Parent() const { return At(static_cast<int>(nodes_.size()) - 1); }
-  std::size_t Depth() const { return nodes_.size(); }
 
   // What the line counts for.
   std::string Category(const EngineOptions& options) const {
@@ -90,7 +86,7 @@ class TreePath {
   }
   const Node& At(int level) const {
     static const Node none;
-    return level > 0 && level <= std::ssize(nodes_) ? nodes_[static_cast<std::size_t>(level) - 1] : none;
+    return level <= std::ssize(nodes_) ? nodes_[static_cast<std::size_t>(level) - 1] : none;
   }
   std::vector<Node> nodes_;
 };
@@ -125,17 +121,6 @@ class CategoryNames {
   std::unordered_map<std::string, std::string> long_names_;  // by their ends; empty when there are several
 };
 
-// Letters that the code page lacks are told of when the file is read.
-bool FitsWordsOfTexts(const WordRules& rules, std::string_view entry) {
-  bool begins = true;
-  for (const char c : entry) {
-    const bool any = c == '*' || c == '?' || c == '_' || c == kStandInOfTexts;
-    if (!any && !(begins ? rules.StartsWord(c) : rules.IsWordChar(c))) return false;
-    begins = c == '_';
-  }
-  return true;
-}
-
 }  // namespace
 
 std::optional<double> ReadWeight(std::string_view number) {
@@ -166,8 +151,8 @@ void LoadExclusionList(const EngineOptions& options, TS_StringList& exclusion) {
   exclusion.SetSorted(true);
 }
 
-int LoadCategories(const EngineOptions& options, const TStrings& lines, TS_StringList& entries,
-                   TS_StringList& categories) {
+void LoadCategories(const EngineOptions& options, const TStrings& lines, TS_StringList& entries,
+                    TS_StringList& categories) {
   const WordRules rules(options);
   entries.Clear();
   entries.SetSorted(false);
@@ -195,8 +180,6 @@ int LoadCategories(const EngineOptions& options, const TStrings& lines, TS_Strin
     add(rules.Entry(path.Last().name), names.Of(path), weight);
   }
 
-  const int words = entries.GetCount();
-
   // The names of categories count as words of theirs.
   if (!options.ExcludeCName && options.IncludeLevel > 1) {
     std::unordered_set<std::string> known;
@@ -210,7 +193,6 @@ int LoadCategories(const EngineOptions& options, const TStrings& lines, TS_Strin
   }
   categories.SetSorted(true);
   entries.SetSorted(true);
-  return words;
 }
 
 std::vector<std::string> CategoriesOfLines(const EngineOptions& options, const TStrings& lines) {
@@ -229,94 +211,6 @@ std::vector<std::string> FindOverlaps(const TS_StringList& entries) {
     lines.push_back(entry + " -> " + entries.GetCategory(i - 1) + "  " + entries.GetCategory(i));
   }
   return lines;
-}
-
-std::vector<std::string> FindEntriesWithSlips(const EngineOptions& options, const TStrings& lines) {
-  const WordRules rules(options);
-  std::vector<std::string> slips;
-  TreePath path;
-  for (int i = 0; i < lines.GetCount(); ++i) {
-    if (!path.Read(lines, i) || !path.Last().is_word) continue;
-    const std::string& name = path.Last().name;
-    if (name == path.Parent().name) continue;  // clusters that were saved name each category in itself
-    const std::size_t pattern = name.find_first_of("*?"), joint = name.find('_');
-    const bool head_is_pattern = joint != name.npos && pattern < joint;
-    if (pattern == 0 || head_is_pattern || !FitsWordsOfTexts(rules, rules.Entry(name))) slips.push_back(name);
-  }
-  return slips;
-}
-
-std::vector<std::string> FindWordsWithoutWeight(const EngineOptions& options, const TStrings& lines) {
-  if ((options.CanSelect && !options.AllChecked) || (!options.ExcludeCName && options.IncludeLevel > 1)) return {};
-  struct Below {
-    int parent = -1;  // its line
-    std::string name;
-    bool has_any = false, has_words = false;
-  };
-  std::vector<Below> categories(static_cast<std::size_t>(lines.GetCount()));
-  std::vector<int> last;  // of each level
-  TreePath path;
-  for (int i = 0; i < lines.GetCount(); ++i) {
-    if (!path.Read(lines, i)) continue;
-    last.resize(path.Depth(), -1);
-    last.back() = i;
-    const int parent = path.Depth() > 1 ? last[path.Depth() - 2] : -1;
-    if (parent < 0) continue;
-    categories[parent].has_any = true;
-    if (path.Last().is_word)
-      categories[parent].has_words = true;
-    else
-      categories[i] = {parent, path.Last().name};
-  }
-  std::vector<std::string> found;
-  for (const Below& line : categories) {
-    if (line.parent < 0 || line.has_any) continue;
-    if (categories[line.parent].has_words || line.name.find_first_of("*?(") != line.name.npos)
-      found.push_back(line.name);
-  }
-  return found;
-}
-
-std::vector<std::string> FindStemmedAway(const EngineOptions& options, const TStrings& lines,
-                                         const TS_StringList& entries,
-                                         const std::function<std::string(const std::string&)>& stem) {
-  const WordRules rules(options);
-  const LookupSet known(entries);
-  std::vector<std::string> missed;
-  TreePath path;
-  for (int i = 0; i < lines.GetCount(); ++i) {
-    if (!path.Read(lines, i) || !path.Last().is_word) continue;
-    const std::string entry = rules.Entry(path.Last().name), found_by = rules.Entry(stem(entry));
-    if (entry != found_by && entries.IndexOf(found_by) < 0 && known.LookUp(found_by).entry < 0)
-      missed.push_back(path.Last().name);
-  }
-  return missed;
-}
-
-std::vector<std::string> FindExcludedWords(const EngineOptions& options, const TStrings& lines,
-                                           const TS_StringList& exclusion,
-                                           const std::function<std::string(const std::string&)>& stem) {
-  const WordRules rules(options);
-  const LookupSet excluded(exclusion);
-  std::vector<std::string> found;
-  TreePath path;
-  for (int i = 0; i < lines.GetCount(); ++i) {
-    if (!path.Read(lines, i) || !path.Last().is_word) continue;
-    const std::string entry = rules.Entry(stem(rules.Entry(path.Last().name)));
-    if (excluded.LookUp(entry.substr(0, entry.find('_'))).entry >= 0) found.push_back(path.Last().name);
-  }
-  return found;
-}
-
-std::vector<std::string> FindExcludedCategories(const TS_StringList& entries, const TS_StringList& exclusion) {
-  const LookupSet excluded(exclusion);
-  std::set<std::string> found;
-  for (int i = 0; i < entries.GetCount(); ++i) {
-    const std::string& category = entries.GetCategory(i);
-    // A word that stands for itself is excluded as a word.
-    if (category != entries.Text(i) && excluded.LookUp(category).entry >= 0) found.insert(category);
-  }
-  return {found.begin(), found.end()};
 }
 
 }  // namespace quillbox

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <functional>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -22,10 +21,10 @@ void LoadExclusionList(const EngineOptions& options, TS_StringList& exclusion);
 // level, words with their weight: "HOUSE (1)". Fills `entries` (sorted; value 1 is
 // the weight) with the category that each counts for at the chosen level, and
 // `categories` with all of them (sorted). Value 5 of both is the category's order in
-// the dictionary. Returns how many words it holds.
+// the dictionary.
 // Raises EConvertError with the line when a weight is no number.
-int LoadCategories(const EngineOptions& options, const TStrings& lines, TS_StringList& entries,
-                   TS_StringList& categories);
+void LoadCategories(const EngineOptions& options, const TStrings& lines, TS_StringList& entries,
+                    TS_StringList& categories);
 
 // What each line counts for, named as in results: the category of a word, or a category itself.
 std::vector<std::string> CategoriesOfLines(const EngineOptions& options, const TStrings& lines);
@@ -38,28 +37,5 @@ std::optional<double> ReadWeight(std::string_view number);  // "1", "0.5" or "0,
 
 // Lines "BANK -> FINANCE  RIVERS" for the entries that stand in several places.
 std::vector<std::string> FindOverlaps(const TS_StringList& entries);
-
-// The words that are not found as they are written: those with signs or digits that no word of a text has,
-// patterns without a first letter, and phrases that begin with a pattern.
-std::vector<std::string> FindEntriesWithSlips(const EngineOptions& options, const TStrings& lines);
-
-// Categories without a word that stand among words or look like one: the weight was forgotten, so they do not count
-// for the category above. None when the names of categories count too, or when lines are left out.
-std::vector<std::string> FindWordsWithoutWeight(const EngineOptions& options, const TStrings& lines);
-
-// The words (and first words of phrases) that stemming turns into another, which is no entry: `stem` gives the
-// entry that finds what is written.
-std::vector<std::string> FindStemmedAway(const EngineOptions& options, const TStrings& lines,
-                                         const TS_StringList& entries,
-                                         const std::function<std::string(const std::string&)>& stem);
-
-// The words, and phrases by their first word, that never count because the exclusion list is asked first; `stem`
-// as above.
-std::vector<std::string> FindExcludedWords(const EngineOptions& options, const TStrings& lines,
-                                           const TS_StringList& exclusion,
-                                           const std::function<std::string(const std::string&)>& stem);
-
-// The categories for which no word counts, because the exclusion list holds their names.
-std::vector<std::string> FindExcludedCategories(const TS_StringList& entries, const TS_StringList& exclusion);
 
 }  // namespace quillbox

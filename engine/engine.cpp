@@ -4,7 +4,6 @@
 #include <unordered_map>
 
 #include "engine/dictionary.h"
-#include "engine/entry_forms.h"
 #include "engine/lemmatizer.h"
 #include "platform/base/ansi.h"
 #include "platform/base/files.h"
@@ -49,12 +48,7 @@ void Engine::Prepare(TProgress* progress) {
   }
   constexpr int kWorthAStatus = 1000;
   if (progress && lines.GetCount() > kWorthAStatus) progress->Status("Creating linked list");
-  const int words = LoadCategories(Options, lines, WordCategoryList, IncludedList);
-  if (words == 0 && lines.GetCount() > 0)
-    Warnings.push_back(
-        "No word of the dictionary has a weight (or none that is ticked), so its words are not counted. Write the "
-        "weight behind each word, for example \"HOUSE (1)\".");
-  NoteEntriesThatCannotCount(lines);
+  LoadCategories(Options, lines, WordCategoryList, IncludedList);
 
   if (Options.Overlap || !OnOverlaps) return;
   OverlapQuestion question;
@@ -65,41 +59,6 @@ void Engine::Prepare(TProgress* progress) {
   const OverlapAnswer answer = OnOverlaps(question);
   if (answer == OverlapAnswer::Yes) Options.Overlap = true;
   if (answer == OverlapAnswer::Abort && progress) progress->Stop();
-}
-
-void Engine::NoteEntriesThatCannotCount(const TStrings& dictionary) {
-  if (dictionary.GetCount() == 0) return;
-  // In order of the alphabet, so that a word that has only moved changes nothing.
-  const auto note = [this](const std::string& what, std::vector<std::string> names, const std::string& advice) {
-    constexpr std::size_t kMostNames = 20;
-    if (names.empty()) return;
-    std::sort(names.begin(), names.end());
-    std::string text = what;
-    for (std::size_t i = 0; i < std::min(names.size(), kMostNames); ++i) text += "\r\n    " + names[i];
-    if (names.size() > kMostNames) text += "\r\n    ...";
-    Warnings.push_back(text + "\r\n\r\n" + advice);
-  };
-  note("These categories are not counted, because the exclusion list holds their names:",
-       FindExcludedCategories(WordCategoryList, ExclusionList),
-       "To count them, rename them or take their names off the list.");
-  const EntryForms forms(Options);
-  const auto stem = [&](const std::string& word) { return forms.Of(word); };
-  note(
-      "These entries of the dictionary are not counted, because the exclusion list holds their word or the first "
-      "one of the phrase:",
-      FindExcludedWords(Options, dictionary, ExclusionList, stem), "To count them, take that word off the list.");
-  note("These entries of the dictionary are not found as they are written:",
-       FindEntriesWithSlips(Options, dictionary),
-       "Join the words of a phrase by \"_\", as in NEW_YORK, also those with a sign between them: R_D for R&D. "
-       "Begin a pattern with a letter, and a phrase with a whole word. Digits count with \"Accept numeric "
-       "characters\".");
-  note("These entries of the dictionary have no weight, so they are categories without a word and count for none:",
-       FindWordsWithoutWeight(Options, dictionary),
-       "If they are words, write a blank and the weight behind them, as in HOUSE (1).");
-  if (!Options.StemmingActive) return;
-  note("With stemming, these entries of the dictionary are not found:",
-       FindStemmedAway(Options, dictionary, WordCategoryList, stem),
-       "A word, and the first one of a phrase, is looked for in its base form: write SHOP for SHOPS.");
 }
 
 void Engine::TakeOverLists(const Engine& counted) {

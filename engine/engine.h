@@ -98,7 +98,7 @@ class Engine {
   double IncludedCount = 0;           // "Total words included:"
   double StartTime = 0, EndTime = 0;  // TDateTime
   bool StopPressed = false;           // the last pass was stopped
-  // Of the last pass, to show: a word list that stemming misses, categories that cannot count.
+  // Of the last pass, to show: word lists that stemming misses.
   std::vector<std::string> Warnings;
 
   // ---- Orders of CountedWords ----
@@ -110,7 +110,6 @@ class Engine {
  private:
   class Run;  // marks the engine as busy and gives everything back at the end
   void Prepare(TProgress* progress);
-  void NoteEntriesThatCannotCount(const TStrings& dictionary);
   std::unique_ptr<TLemmatizer> MakeLemmatizer();
 
   bool running_ = false;

@@ -35,7 +35,6 @@ struct EngineOptions {
   std::string ChangeL;                    // its file
   bool CanSelect = false;                 // "Select items": only the checked part of the tree
   std::vector<std::string> CheckedItems;  // ... as lines of a dictionary file
-  bool AllChecked = false;                // ... which are the whole tree
   int IncludeLevel = 1;                   // category level, from 1
   bool Collapse = false;                  // "Use full path as category name"
   bool CatOnly = false;                   // "Categories only"

@@ -43,6 +43,7 @@ class Count {
   bool IsKeyword(const std::string& word) const { return IncludedWords().IndexOf(word) >= 0; }
   // The dictionary's entries; value 1 is the weight, GetCategory what they count for.
   const TS_StringList& WordCategoryList() const { return engine_->WordCategoryList; }
+  const TS_StringList& ExclusionList() const { return engine_->ExclusionList; }
   const TS_StringList& MatchedWords() const { return engine_->MatchedWords; }
   std::string NoKeywordText() const;  // why there are no keywords
 

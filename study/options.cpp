@@ -65,23 +65,6 @@ Choice ReadChoice(const OptionsFile& file, const std::string& key, Choice fallba
   return number >= 0 && number <= static_cast<int>(last) ? static_cast<Choice>(number) : fallback;
 }
 
-// The names are parted by tabs.
-std::vector<std::string> SplitCodes(std::string_view text) {
-  std::vector<std::string> codes;
-  while (!text.empty()) {
-    const size_t end = std::min(text.find('\t'), text.size());
-    if (end > 0) codes.emplace_back(text.substr(0, end));
-    text.remove_prefix(std::min(end + 1, text.size()));
-  }
-  return codes;
-}
-
-std::string JoinCodes(const std::vector<std::string>& codes) {
-  std::string text;
-  for (const std::string& code : codes) text += (text.empty() ? "" : "\t") + code;
-  return text;
-}
-
 std::string InstalledStemmingList(const std::string& wanted) {
   const std::vector<std::string> lists = StemmingLists();
   for (const std::string& list : lists)
@@ -121,7 +104,7 @@ Options ReadOptions(const OptionsFile& file, const std::string& prefix) {
   options.OccIndicator =
       ReadChoice(file, prefix + "Occurrence", OccurrenceUnit::ByCase, OccurrenceUnit::WindowOfWords);
   options.Segments = {ReadChoice(file, prefix + "Codes mode", CodesMode::AllText, CodesMode::WithoutCodes),
-                      SplitCodes(file.ReadString(prefix + "Codes", ""))};
+                      file.ReadList(prefix + "Codes")};
   options.SortWordList = ReadChoice(file, prefix + "Word sort", WordOrder::Frequency, WordOrder::WordEnding);
   options.KWICList = ReadChoice(file, prefix + "KWIC List", KwicSource::Included, KwicSource::UserDefined);
   options.ContextDelimitor =
@@ -136,7 +119,7 @@ void WriteOptions(const Options& options, OptionsFile& file, const std::string& 
   file.WriteString(prefix + "Stemming rules", options.StemmingList);
   file.WriteInteger(prefix + "Occurrence", static_cast<int>(options.OccIndicator));
   file.WriteInteger(prefix + "Codes mode", static_cast<int>(options.Segments.Mode));
-  file.WriteString(prefix + "Codes", JoinCodes(options.Segments.Codes));
+  file.WriteList(prefix + "Codes", options.Segments.Codes);
   file.WriteInteger(prefix + "Word sort", static_cast<int>(options.SortWordList));
   file.WriteInteger(prefix + "KWIC List", static_cast<int>(options.KWICList));
   file.WriteInteger(prefix + "KWIC Delimiter", static_cast<int>(options.ContextDelimitor));

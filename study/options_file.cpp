@@ -1,5 +1,7 @@
 #include "study/options_file.h"
 
+#include <algorithm>
+
 #include "platform/base/files.h"
 #include "platform/base/numbers.h"
 
@@ -31,6 +33,23 @@ int OptionsFile::ReadInteger(const std::string& key, int fallback) const {
 
 bool OptionsFile::ReadBool(const std::string& key, bool fallback) const {
   return ReadInteger(key, fallback ? 1 : 0) != 0;
+}
+
+std::vector<std::string> OptionsFile::ReadList(const std::string& key) const {
+  const std::string joined = ReadString(key, {});
+  std::vector<std::string> texts;
+  for (size_t at = 0; at < joined.size();) {
+    const size_t end = std::min(joined.find('\t', at), joined.size());
+    if (end > at) texts.push_back(joined.substr(at, end - at));
+    at = end + 1;
+  }
+  return texts;
+}
+
+void OptionsFile::WriteList(const std::string& key, const std::vector<std::string>& texts) {
+  std::string joined;
+  for (const std::string& text : texts) joined.append(joined.empty() ? "" : "\t").append(text);
+  WriteString(key, joined);
 }
 
 std::string OptionsFile::ReadFileName(const std::string& key, const std::string& fallback) const {

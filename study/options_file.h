@@ -3,6 +3,7 @@
 #include <map>
 #include <memory>
 #include <string>
+#include <vector>
 
 #include "platform/base/colors.h"
 #include "platform/base/ini_files.h"
@@ -26,6 +27,10 @@ class OptionsFile {
   void WriteString(const std::string& key, const std::string& value) { file_->WriteString(kSection, key, value); }
   void WriteInteger(const std::string& key, int value) { file_->WriteInteger(kSection, key, value); }
   void WriteBool(const std::string& key, bool value) { file_->WriteBool(kSection, key, value); }
+
+  // Texts without tabs.
+  std::vector<std::string> ReadList(const std::string& key) const;
+  void WriteList(const std::string& key, const std::vector<std::string>& texts);
 
   // File names inside the data file's folder are stored without it, so that the
   // folder can be moved.

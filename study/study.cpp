@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "platform/base/ansi.h"
 #include "platform/base/files.h"
 #include "platform/base/numbers.h"
 #include "platform/base/shared_save.h"
@@ -12,7 +11,7 @@
 namespace quillbox::study {
 
 namespace {
-constexpr char kToldOfTexts[] = "Told about texts", kToldOfEntries[] = "Told about entries";
+constexpr char kToldOfTexts[] = "Told about texts", kToldOfSlips[] = "Told about entries";
 }  // namespace
 
 StudyListener::StudyListener(Study& study) : study_(study) { study_.listeners_.push_back(this); }
@@ -34,7 +33,7 @@ Study::Study(const CommandLine& line, Questions questions)
         "\"%s\" is a link to another file, so its options are not used. Those of this study will be saved in "
         "place of the link.",
         {settings_.FileName()}));
-  told_of_entries_ = settings_.ReadString(kToldOfEntries, "");
+  told_of_slips_ = settings_.ReadList(kToldOfSlips);
   LoadWordFiles();
 }
 
@@ -88,8 +87,7 @@ void Study::SaveOptions() {
   WriteWordFileKeys();
   WriteFilterKeys();
   if (!told_of_texts_.empty()) settings_.WriteString(kToldOfTexts, told_of_texts_);
-  if (told_of_entries_ != settings_.ReadString(kToldOfEntries, ""))
-    settings_.WriteString(kToldOfEntries, told_of_entries_);
+  if (told_of_slips_ != settings_.ReadList(kToldOfSlips)) settings_.WriteList(kToldOfSlips, told_of_slips_);
   Tell([this](StudyListener& listener) { listener.SavingOptions(settings_); });
   SharedSave(settings_.FileName(), data_.FileName(), [&] { settings_.Save(); });
 }
@@ -127,14 +125,11 @@ bool Study::Recount(TProgress& progress) {
   }
   Tell(&StudyListener::CountEnded);
   if (!count) return false;
-  // What the count before has said is known, also from the last session.
-  const std::string known = std::exchange(told_of_entries_, "");
-  for (const std::string& warning : count->engine_->Warnings) {
-    std::string line = warning;
-    std::replace_if(line.begin(), line.end(), IsBlankChar, ' ');
-    told_of_entries_ += line;
-    if (known.find(line) == known.npos) Notice(warning);
-  }
+  // What the count before has said is known.
+  const std::vector<std::string> known = std::exchange(warnings_, count->engine_->Warnings);
+  for (const std::string& warning : warnings_)
+    if (std::find(known.begin(), known.end(), warning) == known.end()) Notice(warning);
+  TellOfSlips();
   reported_damage_.clear();  // each count says what it lacks
   ReportDamagedMemos();
   return !count->Stopped();

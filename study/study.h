@@ -174,6 +174,7 @@ class Study {
   bool ReloadWordFile(WordFile& file);
   void TellOfLostCharacters(const WordFile& file);
   void TellOfLostMarks(const std::vector<std::string>& marks);
+  void TellOfSlips();
   void SwitchOnAgain(const WordFile& file);
   void KeepWords(WordFile& file);
   bool Synchronize(WordFile& file);
@@ -211,7 +212,8 @@ class Study {
   Questions questions_;
   std::vector<std::string> unheard_notices_;
   std::string told_of_texts_;
-  std::string told_of_entries_;                  // by the last count
+  std::vector<std::string> warnings_;            // of the last count
+  std::vector<std::string> told_of_slips_;       // likewise, in the dictionary
   std::map<const WordFile*, int> told_of_lost_;  // how many of its entries hold characters that the code page lacks
   std::vector<const WordFile*> unsaved_;         // the user has been told that they cannot be saved
   std::vector<const WordFile*> switched_off_;    // because they were lost, and until they are back

@@ -2,10 +2,12 @@
 #include <algorithm>
 
 #include "engine/dictionary_files.h"
+#include "platform/base/counted.h"
 #include "platform/base/files.h"
 #include "platform/base/numbers.h"
 #include "platform/base/shared_save.h"
 #include "study/study.h"
+#include "study/words/dictionary_slips.h"
 
 namespace quillbox::study {
 namespace {
@@ -13,19 +15,6 @@ namespace {
 constexpr const char* kDictionaryKey = "Category List";
 constexpr const char* kExclusionKey = "Exclusion List";
 constexpr const char* kMarksKey = "Unselected items";
-
-std::string JoinWithTabs(const std::vector<std::string>& texts) {
-  std::string joined;
-  for (const std::string& text : texts) joined.append(joined.empty() ? "" : "\t").append(text);
-  return joined;
-}
-
-std::vector<std::string> SplitAtTabs(std::string joined) {
-  std::replace(joined.begin(), joined.end(), '\t', '\n');
-  std::vector<std::string> texts;
-  ForEachLine(joined, [&](std::string_view text) { texts.emplace_back(text); });
-  return texts;
-}
 
 bool& SwitchOf(const WordFile& file, Options& options) {
   return file.GetKind() == WordFile::Kind::Dictionary ? options.SubstitutionActive : options.ExclusionActive;
@@ -37,7 +26,7 @@ bool& SwitchOf(const WordFile& file, Options& options) {
 
 void Study::LoadWordFiles() {
   ReadWordFile(dictionary_, settings_.ReadFileName(kDictionaryKey, ""));
-  const std::vector<std::string> marks = SplitAtTabs(settings_.ReadString(kMarksKey, ""));
+  const std::vector<std::string> marks = settings_.ReadList(kMarksKey);
   dictionary_.SetUnchecked(marks);
   TellOfLostMarks(marks);
   const std::string list = settings_.ReadFileName(kExclusionKey, "");
@@ -47,7 +36,7 @@ void Study::LoadWordFiles() {
 
 void Study::WriteWordFileKeys() {
   settings_.WriteFileName(kDictionaryKey, dictionary_.Name());
-  if (dictionary_.IsOpen()) settings_.WriteString(kMarksKey, JoinWithTabs(dictionary_.UncheckedPaths()));
+  if (dictionary_.IsOpen()) settings_.WriteList(kMarksKey, dictionary_.UncheckedPaths());
   const std::string& list = exclusion_list_.Name();
   settings_.WriteFileName(kExclusionKey, list == DefaultExclusionList() ? "" : list);
 }
@@ -56,7 +45,7 @@ void Study::WriteWordFileKeys() {
 std::vector<std::string> Study::MarksOf(const std::string& dictionary) {
   if (dictionary != dictionary_.Name() && !SameFile(dictionary, dictionary_.Name())) return {};
   if (dictionary_.IsOpen()) return dictionary_.UncheckedPaths();
-  return SplitAtTabs(settings_.ReadString(kMarksKey, ""));
+  return settings_.ReadList(kMarksKey);
 }
 
 void Study::FitOptionsToFiles() {
@@ -71,7 +60,6 @@ EngineOptions Study::WithWordFiles(EngineOptions options) {
   options.ExclusionL = exclusion_list_.Name();
   if (options.SubstitutionActive) {
     options.CheckedItems = dictionary_.Lines(options.CanSelect);
-    options.AllChecked = !options.CanSelect;
     options.CanSelect = true;
   }
   if (options.ExclusionActive) options.ExclusionWords = exclusion_list_.Lines();
@@ -119,16 +107,25 @@ void Study::TellOfLostCharacters(const WordFile& file) {
 
 // What she has unticked is known by its place, which colleagues may change.
 void Study::TellOfLostMarks(const std::vector<std::string>& marks) {
-  constexpr size_t kMostNamed = 12;
   const std::vector<std::string> words = dictionary_.CheckedElsewhere(marks);
   if (words.empty() || !options_.CanSelect) return;
-  std::string names;
-  for (size_t i = 0; i < std::min(words.size(), kMostNamed); ++i) names += (i == 0 ? "" : ", ") + words[i];
-  if (words.size() > kMostNamed) names += Format(" and %d more", {words.size() - kMostNamed});
   Notice(Format(
       "\"%s\" has been changed elsewhere. Words that you had unticked are in a category of another name now, "
       "and count there: %s.\r\n\r\nUntick them again if they are not to count.",
-      {dictionary_.Name(), names}));
+      {dictionary_.Name(), SomeOf(words)}));
+}
+
+// Once for each entry, as long as every count finds it so: the options remember it.
+void Study::TellOfSlips() {
+  if (!options_.SubstitutionActive) return;
+  DictionarySlips slips = FindSlips(dictionary_.Tree(), options_, *count_);
+  const std::vector<std::string> told = std::exchange(told_of_slips_, {});
+  const std::set<std::string> known(told.begin(), told.end());
+  std::erase_if(slips, [&](const auto& slip) {
+    told_of_slips_.push_back(IntToStr(static_cast<int>(slip.first)) + slip.second);
+    return known.contains(told_of_slips_.back());
+  });
+  if (!slips.empty()) Notice(TextOf(slips));
 }
 
 void Study::NewWordFile(WordFile& file, const std::string& name) {

@@ -1,6 +1,6 @@
 #include "engine/dictionary.h"
 
-#include <gmock/gmock.h>
+#include <gtest/gtest.h>
 
 #include "engine/dictionary_files.h"
 #include "engine/entry_forms.h"
@@ -77,58 +77,6 @@ TEST_F(DictionaryTest, LinesTypedByHandMayGoOnWithBlanks) {
   EXPECT_EQ(Count({"poodle and pug"}), "DOGS 2");
 }
 
-TEST_F(DictionaryTest, ACountSaysWhichEntriesCannotCount) {
-  using ::testing::AllOf, ::testing::ElementsAre, ::testing::HasSubstr, ::testing::Not;
-  UseDictionary("OTHER\r\n\tDOG (1)\r\nPASTIME\r\n\tCAT (1)\r\nPETS\r\n\tPUG (1)\r\n\tTHE (1)\r\n");
-  UseExclusion("OTHER\r\nPAST*\r\nTHE\r\n");
-  EXPECT_EQ(Count({"the dog, the cat, the pug"}), "PETS 1");
-  EXPECT_THAT(engine_.Warnings, ElementsAre(AllOf(HasSubstr("OTHER"), HasSubstr("PASTIME"), Not(HasSubstr("PETS"))),
-                                            HasSubstr("phrase:\r\n    THE\r\n\r\n")));
-  engine_.Options.IncludeLevel = 2;  // each word for itself
-  engine_.Options.ExcludeCName = true;
-  UseDictionary("PETS\r\n\tDOG (1)\r\n\tTHE_DOG (1)\r\n\tDOG_THE (1)\r\n\tTHE* (1)\r\n");
-  EXPECT_EQ(Count({"the dog"}), "DOG 1");
-  EXPECT_THAT(engine_.Warnings, ElementsAre(HasSubstr("phrase:\r\n    THE_DOG\r\n\r\n")));
-  engine_.Options.ExclusionActive = false;
-  Count({"the dog"});
-  EXPECT_THAT(engine_.Warnings, ElementsAre());
-
-  UseDictionary("PETS\r\n\tPUG\r\n");
-  Count({"the pug"});
-  EXPECT_THAT(engine_.Warnings, ElementsAre(HasSubstr("No word of the dictionary has a weight")));
-
-  UseDictionary(
-      "BIG CITIES\r\n\tBIG CITIES (1)\r\n\tNEW YORK (1)\r\n\t*TOWN (1)\r\n\tSAN_* (1)\r\n\tPORT*_TOWN (1)\r\n");
-  Count({"New York, Chinatown, San Jose, Porto town"});
-  EXPECT_THAT(engine_.Warnings,
-              ElementsAre(AllOf(HasSubstr("    *TOWN\r\n    NEW YORK\r\n    PORT*_TOWN\r\n\r\n"))));
-
-  engine_.Options.IncludeLevel = 1;
-  UseDictionary(
-      "X\r\n\tCOVID19 (1)\r\n\tR&D (1)\r\n\tR_D (1)\r\n\tE-MAIL* (1)\r\n\tO\x92NEIL (1)\r\n\t5G_NET (1)\r\n");
-  EXPECT_EQ(Count({"covid19, r&d, e-mails, O'Neil, 5g net"}), "COVID 1 G 1 NET 1 X 3");
-  EXPECT_THAT(engine_.Warnings, ElementsAre(HasSubstr("    5G_NET\r\n    COVID19\r\n    R&D\r\n\r\n")));
-  engine_.Options.ProcessNumeric = true;
-  EXPECT_EQ(Count({"covid19, r&d, e-mails, O'Neil, 5g net"}), "X 5");
-  EXPECT_THAT(engine_.Warnings, ElementsAre(HasSubstr("written:\r\n    R&D\r\n\r\n")));
-}
-
-TEST_F(DictionaryTest, ACountNamesTheWordsWhoseWeightWasForgotten) {
-  using ::testing::ElementsAre, ::testing::HasSubstr;
-  const std::string full = "CITY\r\n\tGREEN\r\n\r\n\t\tPARK (1)\r\n", empty = "LATER\r\n\tSOON\r\n\tNEVER\r\n";
-  UseDictionary(full + empty);
-  Count({"the park"});
-  EXPECT_THAT(engine_.Warnings, ElementsAre()) << "categories that wait for words";
-
-  UseDictionary(full + "\t\tTREES\r\n\tTRAFFIC\r\n\t\tBUS*(1)\r\n" + empty);
-  EXPECT_EQ(Count({"park trees buses"}), "BUSES 1 CITY 1 TREES 1");
-  EXPECT_THAT(engine_.Warnings, ElementsAre(HasSubstr("none:\r\n    BUS*(1)\r\n    TREES\r\n\r\n")));
-
-  engine_.Options.IncludeLevel = 2;
-  EXPECT_EQ(Count({"park trees"}), "GREEN 2");
-  EXPECT_THAT(engine_.Warnings, ElementsAre()) << "names of categories count";
-}
-
 TEST_F(DictionaryTest, WhatStandsInATextIsFoundAsTheEntryThatItBecomes) {
   UseStemming("[Exceptions]\r\nmice=mouse\r\nfound=find\r\n[1]\r\ns=\r\n");
   for (const char* written : {"SHOPS_CLOSE_EARLY", "MICE", "Found", "SHOP", "SHOPS_*"}) {
@@ -140,18 +88,6 @@ TEST_F(DictionaryTest, WhatStandsInATextIsFoundAsTheEntryThatItBecomes) {
   EXPECT_EQ(EntryForms(engine_.Options).Of("SH?PS"), "SH?PS");
   engine_.Options.StemmingActive = false;
   EXPECT_EQ(EntryForms(engine_.Options).Of("SHOPS_CLOSE"), "SHOPS_CLOSE");
-}
-
-TEST_F(DictionaryTest, ACountNamesTheEntriesThatStemmingMisses) {
-  UseStemming("[Exceptions]\r\nmice=mouse\r\nwomen=woman\r\n[1]\r\ns=\r\n");
-  UseDictionary(
-      "PETS\r\n\tDOG (1)\r\n\tdogs (1)\r\n\tCATS (1)\r\n\tCAT* (1)\r\n\tMICE (1)\r\n\tWOMEN_AT_WORK (1)\r\n");
-  EXPECT_EQ(Count({"dogs, cats and mice"}), "AND 1 MOUSE 1 PETS 2");
-  EXPECT_THAT(engine_.Warnings,
-              ::testing::Contains(::testing::HasSubstr("found:\r\n    MICE\r\n    WOMEN_AT_WORK\r\n\r\n")));
-  engine_.Options.StemmingActive = false;
-  Count({"mice"});
-  EXPECT_THAT(engine_.Warnings, ::testing::IsEmpty());
 }
 
 TEST_F(DictionaryTest, OnlyTheCheckedItems) {

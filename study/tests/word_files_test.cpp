@@ -10,8 +10,10 @@
 using namespace quillbox;
 using namespace quillbox::outline;
 using namespace quillbox::study;
+using ::testing::AllOf;
 using ::testing::ElementsAre;
 using ::testing::HasSubstr;
+using ::testing::Not;
 
 namespace {
 
@@ -92,8 +94,13 @@ TEST_F(WordFiles, EntriesThatCannotCountAreToldOnce) {
     study = std::make_unique<Study>(folder.Line(), Questions{{}, {}, [&](auto& text) { told.push_back(text); }});
   }
   AddWord("AND_CAT (1)");
+  AddWord("OLD DOG (1)");
   Frequency("PETS");
-  EXPECT_THAT(told, ElementsAre(testing::_, HasSubstr("AND_CAT")));
+  EXPECT_THAT(told,
+              ElementsAre(testing::_, AllOf(HasSubstr("AND_CAT"), HasSubstr("OLD DOG"), Not(HasSubstr("IN_")))));
+  study->Dictionary().Tree().Delete(3);  // she mends them one by one
+  Frequency("PETS");
+  EXPECT_EQ(told.size(), 2u);
 }
 
 TEST_F(WordFiles, OpeningWritesNothing) {
