@@ -46,6 +46,7 @@ TEST(Start, SaysWhatIsWrongAndEnds) {
        "No variable selected.\n\nVariables of \"Study.DBF\" that hold text: SEX, TEXT\nOther variables: AGE, BORN"},
       {file + " / AGE", "No variable selected"},
       {"/nowhere/data.dbf TEXT", "File \"/nowhere/data.dbf\" not found."},
+      {folder.folder + " TEXT", "is a folder. Name the data file in it."},
       {file + " TEXT / AGE HEIGHT", "has no variable HEIGHT.\n\nIts variables are: SEX, AGE, BORN, TEXT"},
       {file + " TEXT text", "is named twice"},
       {file + " AGE", "AGE holds no text"},

@@ -122,6 +122,7 @@ bool UseCodePageOf(const std::string& data_file, const Confirm& confirm) {
 }
 
 DataFile::DataFile(const CommandLine& line, const Confirm& confirm) : name_(line.data_file) {
+  if (DirectoryExists(name_)) throw Exception(Format("\"%s\" is a folder. Name the data file in it.", {name_}));
   if (!FileExists(name_)) throw Exception(Format("File \"%s\" not found.", {name_}));
   OutsideFiles(name_).AskForDataFiles(confirm);
   AdsSetPlainTextReader([](std::string_view stored) {
