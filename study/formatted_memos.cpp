@@ -2,6 +2,7 @@
 #include <set>
 
 #include "platform/base/collation.h"
+#include "platform/base/counted.h"
 #include "platform/base/numbers.h"
 #include "study/pass.h"
 #include "study/study.h"
@@ -14,16 +15,12 @@ struct InTextOrder {
 };
 
 std::string DamageNotice(const std::vector<int>& records) {
-  constexpr size_t kMostNamed = 20;
-  std::string numbers;
-  for (size_t i = 0; i < std::min(records.size(), kMostNamed); ++i)
-    numbers += (i > 0 ? ", " : "") + IntToStr(records[i]);
-  if (records.size() > kMostNamed)
-    numbers += Format(" and %d more", {static_cast<int>(records.size() - kMostNamed)});
+  std::vector<std::string> numbers;
+  for (const int record : records) numbers.push_back(IntToStr(record));
   return Format(
       "The formatted text of %s %s is damaged or cut off. Only what could be read of it has been used.\r\n\r\n"
       "Open the text in the program that wrote it, and save it again.",
-      {records.size() == 1 ? "record" : "records", numbers});
+      {records.size() == 1 ? "record" : "records", SomeOf(numbers)});
 }
 
 }  // namespace

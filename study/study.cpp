@@ -33,7 +33,8 @@ Study::Study(const CommandLine& line, Questions questions)
         "\"%s\" is a link to another file, so its options are not used. Those of this study will be saved in "
         "place of the link.",
         {settings_.FileName()}));
-  told_of_slips_ = settings_.ReadList(kToldOfSlips);
+  const std::vector<std::string> told = settings_.ReadList(kToldOfSlips);
+  told_of_slips_ = {told.begin(), told.end()};
   LoadWordFiles();
 }
 
@@ -87,7 +88,9 @@ void Study::SaveOptions() {
   WriteWordFileKeys();
   WriteFilterKeys();
   if (!told_of_texts_.empty()) settings_.WriteString(kToldOfTexts, told_of_texts_);
-  if (told_of_slips_ != settings_.ReadList(kToldOfSlips)) settings_.WriteList(kToldOfSlips, told_of_slips_);
+  if (const std::vector<std::string> told(told_of_slips_.begin(), told_of_slips_.end());
+      told != settings_.ReadList(kToldOfSlips))
+    settings_.WriteList(kToldOfSlips, told);
   Tell([this](StudyListener& listener) { listener.SavingOptions(settings_); });
   SharedSave(settings_.FileName(), data_.FileName(), [&] { settings_.Save(); });
 }

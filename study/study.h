@@ -213,7 +213,7 @@ class Study {
   std::vector<std::string> unheard_notices_;
   std::string told_of_texts_;
   std::vector<std::string> warnings_;            // of the last count
-  std::vector<std::string> told_of_slips_;       // likewise, in the dictionary
+  std::set<std::string> told_of_slips_;          // in the word files
   std::map<const WordFile*, int> told_of_lost_;  // how many of its entries hold characters that the code page lacks
   std::vector<const WordFile*> unsaved_;         // the user has been told that they cannot be saved
   std::vector<const WordFile*> switched_off_;    // because they were lost, and until they are back

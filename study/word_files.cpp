@@ -1,5 +1,6 @@
 // How a study keeps its dictionary and its exclusion list in step with their files.
 #include <algorithm>
+#include <unordered_set>
 
 #include "engine/dictionary_files.h"
 #include "platform/base/counted.h"
@@ -7,7 +8,8 @@
 #include "platform/base/numbers.h"
 #include "platform/base/shared_save.h"
 #include "study/study.h"
-#include "study/words/dictionary_slips.h"
+#include "study/words/category_tree.h"
+#include "study/words/word_file_slips.h"
 
 namespace quillbox::study {
 namespace {
@@ -15,6 +17,11 @@ namespace {
 constexpr const char* kDictionaryKey = "Category List";
 constexpr const char* kExclusionKey = "Exclusion List";
 constexpr const char* kMarksKey = "Unselected items";
+
+// How many entries with letters that the code page lacks the user knows of.
+std::string LossesKey(const WordFile& file) {
+  return file.GetKind() == WordFile::Kind::Dictionary ? "Category List losses" : "Exclusion List losses";
+}
 
 bool& SwitchOf(const WordFile& file, Options& options) {
   return file.GetKind() == WordFile::Kind::Dictionary ? options.SubstitutionActive : options.ExclusionActive;
@@ -25,6 +32,8 @@ bool& SwitchOf(const WordFile& file, Options& options) {
 // ---- With the options ----
 
 void Study::LoadWordFiles() {
+  for (const WordFile* file : {&dictionary_, &exclusion_list_})
+    told_of_lost_[file] = settings_.ReadInteger(LossesKey(*file), 0);
   ReadWordFile(dictionary_, settings_.ReadFileName(kDictionaryKey, ""));
   const std::vector<std::string> marks = settings_.ReadList(kMarksKey);
   dictionary_.SetUnchecked(marks);
@@ -39,6 +48,8 @@ void Study::WriteWordFileKeys() {
   if (dictionary_.IsOpen()) settings_.WriteList(kMarksKey, dictionary_.UncheckedPaths());
   const std::string& list = exclusion_list_.Name();
   settings_.WriteFileName(kExclusionKey, list == DefaultExclusionList() ? "" : list);
+  for (const auto& [file, lost] : told_of_lost_)
+    if (lost != settings_.ReadInteger(LossesKey(*file), 0)) settings_.WriteInteger(LossesKey(*file), lost);
 }
 
 // What the user has unticked in it, if it is the present one; that may not have been there until now.
@@ -74,6 +85,7 @@ void Study::OpenWordFile(WordFile& file, const std::string& name) {
   } catch (const Exception& error) {
     return Notice(error.Message());
   }
+  told_of_lost_.erase(&file);
   ReadWordFile(file, name);
   outside_.NoteChosen(file.NameToSaveUnder());
   SwitchOf(file, options_) = true;
@@ -83,7 +95,6 @@ void Study::OpenWordFile(WordFile& file, const std::string& name) {
 void Study::ReadWordFile(WordFile& file, const std::string& name) {
   std::erase(unsaved_, &file);
   std::erase(switched_off_, &file);
-  told_of_lost_.erase(&file);
   const std::vector<std::string> marks = &file == &dictionary_ ? MarksOf(name) : std::vector<std::string>();
   try {
     file.Open(name);
@@ -100,9 +111,9 @@ void Study::TellOfLostCharacters(const WordFile& file) {
   const int lost = file.IsOpen() ? file.EntriesWithLostCharacters() : 0;
   if (std::exchange(told_of_lost_[&file], lost) >= lost) return;
   Notice(
-      Format("%d entries of \"%s\" hold characters that do not exist in the code page of the data, so they "
-             "cannot be found as they are written. The file keeps them.",
-             {lost, file.Name()}));
+      Format("\"%s\" holds letters that the character set of the texts lacks, in %s. Such an entry counts as you see "
+             "it in the program; the file keeps it as it is.",
+             {file.Name(), Counted(lost, "line")}));
 }
 
 // What she has unticked is known by its place, which colleagues may change.
@@ -115,15 +126,15 @@ void Study::TellOfLostMarks(const std::vector<std::string>& marks) {
       {dictionary_.Name(), SomeOf(words)}));
 }
 
-// Once for each entry, as long as every count finds it so: the options remember it.
+// Once for each entry: the options remember it as long as it stands in its file.
 void Study::TellOfSlips() {
-  if (!options_.SubstitutionActive) return;
-  DictionarySlips slips = FindSlips(dictionary_.Tree(), options_, *count_);
-  const std::vector<std::string> told = std::exchange(told_of_slips_, {});
-  const std::set<std::string> known(told.begin(), told.end());
+  std::unordered_set<std::string> entries;
+  for (WordFile* file : {&dictionary_, &exclusion_list_})
+    ForEachNode(file->Tree(), [&](const outline::TOutlineNodePlus& node) { entries.insert(NameOf(node)); });
+  std::erase_if(told_of_slips_, [&](const std::string& told) { return !entries.contains(told.substr(1)); });
+  WordFileSlips slips = FindSlips(dictionary_, exclusion_list_, options_, *count_);
   std::erase_if(slips, [&](const auto& slip) {
-    told_of_slips_.push_back(IntToStr(static_cast<int>(slip.first)) + slip.second);
-    return known.contains(told_of_slips_.back());
+    return !told_of_slips_.insert(IntToStr(static_cast<int>(slip.first)) + slip.second).second;
   });
   if (!slips.empty()) Notice(TextOf(slips));
 }

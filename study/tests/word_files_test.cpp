@@ -64,7 +64,7 @@ TEST_F(WordFiles, TheExclusionListOfAllStudiesHoldsWordsOfOtherLanguages) {
 
   Open("Exclusion List=Own.EXC\r\n");  // was made for these texts, which may lack the letter as well
   EXPECT_EQ(Frequency("CAT"), 0);
-  EXPECT_THAT(told, ElementsAre(HasSubstr("1 entries")));
+  EXPECT_THAT(told, ElementsAre(HasSubstr("1 line")));
 }
 
 TEST_F(WordFiles, AForgottenWeightIsToldOnceButNoCategoryWhoseWordsAreUnticked) {
@@ -72,7 +72,7 @@ TEST_F(WordFiles, AForgottenWeightIsToldOnceButNoCategoryWhoseWordsAreUnticked) 
   Open("Category List=Pets.CAT\r\n");
   EXPECT_EQ(Frequency("PETS"), 1);
   EXPECT_EQ(Frequency("PETS"), 1);
-  EXPECT_THAT(told, ElementsAre(HasSubstr("no weight")));
+  EXPECT_THAT(told, ElementsAre(HasSubstr("Without a weight")));
 
   told.clear();
   SaveFile(pets, "PETS\r\n\tDOG (1)\r\n\tBIRDS\r\n\t\tOWL (1)\r\n");
@@ -99,6 +99,11 @@ TEST_F(WordFiles, EntriesThatCannotCountAreToldOnce) {
   EXPECT_THAT(told,
               ElementsAre(testing::_, AllOf(HasSubstr("AND_CAT"), HasSubstr("OLD DOG"), Not(HasSubstr("IN_")))));
   study->Dictionary().Tree().Delete(3);  // she mends them one by one
+  Frequency("PETS");
+  EXPECT_EQ(told.size(), 2u);
+  study->ChangeOptions([](Options& options) { options.SubstitutionActive = false; });
+  Frequency("DOG");
+  study->ChangeOptions([](Options& options) { options.SubstitutionActive = true; });
   Frequency("PETS");
   EXPECT_EQ(told.size(), 2u);
 }
@@ -147,6 +152,10 @@ TEST_F(WordFiles, CharactersThatTheCodePageLacksAreToldOnce) {
   write("\tCAT (1)\r\n\t\xD0\x9A\xD0\x9E\xD0\xA2 (1)\r\n");
   EXPECT_EQ(told.size(), 1u);
   write("\tCAT (1)\r\n\t\xD0\x9A\xD0\x9E\xD0\xA2 (1)\r\n\t\xD0\x9F\xD0\x95\xD0\xA1 (1)\r\n");
+  EXPECT_EQ(told.size(), 2u);
+  study->SaveOptions();
+  study.reset();
+  study = std::make_unique<Study>(folder.Line(), Questions{{}, {}, [&](auto& text) { told.push_back(text); }});
   EXPECT_EQ(told.size(), 2u);
 }
 

@@ -1,4 +1,4 @@
-#include "study/words/dictionary_slips.h"
+#include "study/words/word_file_slips.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
@@ -11,7 +11,7 @@ using namespace quillbox;
 using namespace quillbox::study;
 
 // Each is told with what the text counts, which shows that it really is one.
-TEST(DictionarySlips, AreTheEntriesThatCountForNothing) {
+TEST(WordFileSlips, AreTheEntriesWithoutAnEffect) {
   struct Case {
     const char *options, *exclusion, *dictionary, *text, *counted, *slips;
   };
@@ -24,26 +24,27 @@ TEST(DictionarySlips, AreTheEntriesThatCountForNothing) {
   const Case cases[] = {
       {"", "OTHER\r\nPAST*\r\nTHE\r\n",
        "OTHER\r\n\tDOG (1)\r\nPASTIME\r\n\tCAT (1)\r\nPETS\r\n\tPUG (1)\r\n\tTHE (1)\r\n",
-       "the dog, the cat, the pug", "PETS 1", "1 OTHER, 1 PASTIME, 2 THE"},
+       "the dog, the cat, the pug", "PETS 1", "0 OTHER, 0 PASTIME, 1 THE"},
       {by_word, "THE\r\n", "PETS\r\n\tDOG (1)\r\n\tTHE_DOG (1)\r\n\tDOG_THE (1)\r\n\tTHE* (1)\r\n", "the dog",
-       "DOG 1", "2 THE_DOG"},
+       "DOG 1", "1 THE_DOG"},
       {by_word, "", "PETS\r\n\tDOG (1)\r\n\tTHE_DOG (1)\r\n", "the dog", "THE_DOG 1", ""},
-      {"", "", "PETS\r\n\tPUG\r\n", "the pug", "PUG 1, THE 1", "0 "},
+      {"", "", "PETS\r\n\tPUG\r\n", "the pug", "PUG 1, THE 1", "3 PUG"},
       {by_word, "",
        "BIG CITIES\r\n\tBIG CITIES (1)\r\n\tNEW YORK (1)\r\n\t*TOWN (1)\r\n\tSAN_* (1)\r\n\tPORT*_TOWN (1)\r\n",
        "New York, Chinatown, San Jose, Porto town", "CHINATOWN 1, NEW 1, PORTO 1, SAN_* 1, TOWN 1, YORK 1",
-       "3 *TOWN, 3 NEW YORK, 3 PORT*_TOWN"},
+       "2 *TOWN, 2 NEW YORK, 2 PORT*_TOWN"},
       {"", "", signs, "covid19, r&d, e-mails, O'Neil, 5g net", "COVID 1, G 1, NET 1, X 3",
-       "3 5G_NET, 3 COVID19, 3 R&D"},
-      {"Numeric characters=1\r\n", "", signs, "covid19, r&d, e-mails, O'Neil, 5g net", "X 5", "3 R&D"},
+       "2 5G_NET, 2 COVID19, 2 R&D"},
+      {"Numeric characters=1\r\n", "", signs, "covid19, r&d, e-mails, O'Neil, 5g net", "X 5", "2 R&D"},
       {"", "", unfinished.c_str(), "the park", "CITY 1, THE 1", ""},  // categories that wait for words
-      {"", "", forgotten.c_str(), "park trees buses", "BUSES 1, CITY 1, TREES 1", "4 BUS*(1), 4 TREES"},
+      {"", "", forgotten.c_str(), "park trees buses", "BUSES 1, CITY 1, TREES 1", "3 BUS*(1), 3 TREES"},
       {"Category level=2\r\n", "", forgotten.c_str(), "park trees", "GREEN 2", ""},  // names of categories count
       {"Select items=1\r\nUnselected items=PETS\\NEW CAT\r\n", "", "PETS\r\n\tDOG (1)\r\n\tNEW CAT (1)\r\n", "dog",
        "PETS 1", ""},
       {stemming, "",
        "PETS\r\n\tDOG (1)\r\n\tdogs (1)\r\n\tCATS (1)\r\n\tCAT* (1)\r\n\tMICE (1)\r\n\tWOMEN_AT_WORK (1)\r\n",
-       "dogs, cats, mice", "MOUSE 1, PETS 2", "5 MICE, 5 WOMEN_AT_WORK"},
+       "dogs, cats, mice", "MOUSE 1, PETS 2", "4 MICE, 4 WOMEN_AT_WORK"},
+      {stemming, "AND\r\nDOG\r\nDOGS\r\nMICE\r\n", "", "dogs, cats and mice", "CAT 1, MOUSE 1", "5 MICE"},
   };
   for (const Case& c : cases) {
     const TableFolder folder("TEXT,M,10,0;", {{c.text}});
@@ -60,7 +61,7 @@ TEST(DictionarySlips, AreTheEntriesThatCountForNothing) {
     std::vector<std::string> counted, slips;
     for (int i = 0; i < count.CountedWords().GetCount(); ++i)
       counted.push_back(count.CountedWords().Text(i) + " " + FloatToStr(count.CountedWords().GetValue(i, 1)));
-    for (const auto& [slip, entry] : FindSlips(study.Dictionary().Tree(), study.GetOptions(), count))
+    for (const auto& [slip, entry] : FindSlips(study.Dictionary(), study.ExclusionList(), study.GetOptions(), count))
       slips.push_back(IntToStr(static_cast<int>(slip)) + " " + entry);
     EXPECT_EQ(SomeOf(counted), c.counted) << c.dictionary;
     EXPECT_EQ(SomeOf(slips), c.slips) << c.dictionary;

@@ -1,0 +1,129 @@
+#include "study/words/word_file_slips.h"
+
+#include <unordered_set>
+
+#include "engine/entry_forms.h"
+#include "engine/lookup_set.h"
+#include "engine/tokenizer.h"
+#include "platform/base/ansi.h"
+#include "platform/base/counted.h"
+#include "study/words/category_tree.h"
+
+namespace quillbox::study {
+
+using namespace outline;
+
+namespace {
+
+constexpr std::pair<Slip, const char*> kAdvice[] = {
+    {Slip::CategoryIsExcluded,
+     "The exclusion list holds the names of these categories. Take them off it, or rename the categories."},
+    {Slip::WordIsExcluded, "The exclusion list holds the word, or the first one of the phrase. Take it off the list."},
+    {Slip::NoWordOfTexts,
+     "No word of a text is written so. Join the words of a phrase by \"_\", as in NEW_YORK, also where a sign stands "
+     "between them: R_D for R&D. Begin a pattern with a letter, and a phrase with a whole word. Digits count with "
+     "\"Accept numeric characters\"."},
+    {Slip::NoWeight, "Without a weight they are categories. If they are words, write it behind them: HOUSE (1)."},
+    {Slip::NoBaseForm, "With stemming, words and the first ones of phrases need their base form: SHOP for SHOPS."},
+    {Slip::ExcludesNothing, "With stemming, the exclusion list too needs base forms: SHOP for SHOPS."},
+};
+
+// A letter that the code page lacks is told of when the file is read.
+bool IsWrittenLikeText(const WordRules& rules, const std::string& entry) {
+  const size_t pattern = entry.find_first_of("*?"), joint = entry.find('_');
+  if (pattern == 0 || (joint != entry.npos && pattern < joint)) return false;
+  bool begins = true;
+  for (const char c : entry) {
+    const bool any = c == '*' || c == '?' || c == '_' || c == kStandInOfTexts;
+    if (!any && !(begins ? rules.StartsWord(c) : rules.IsWordChar(c))) return false;
+    begins = c == '_';
+  }
+  return true;
+}
+
+class SlipFinder {
+ public:
+  SlipFinder(const Options& options, const Count& count)
+      : options_(options),
+        rules_(options),
+        forms_(options),
+        entries_(count.WordCategoryList()),
+        known_(entries_),
+        excluded_(count.ExclusionList()) {}
+
+  void CheckDictionary(TOutlineTree& tree) {
+    std::unordered_set<const TOutlineNodePlus*> have_words;
+    ForEachNode(tree, [&](const TOutlineNodePlus& node) {
+      if (!IsWord(node) || !Counts(node)) return;
+      have_words.insert(node.Parent());
+      CheckWord(node);
+    });
+    for (int i = 0; i < entries_.GetCount(); ++i)  // a word that stands for itself is excluded as a word
+      if (const std::string& category = entries_.GetCategory(i);
+          category != entries_.Text(i) && Holds(excluded_, category))
+        slips.emplace(Slip::CategoryIsExcluded, category);
+    if (!options_.ExcludeCName && options_.IncludeLevel > 1) return;  // all names count
+    // A category that stands alone waits for its words. Among words, or with the signs of one, it is one itself.
+    ForEachNode(tree, [&](const TOutlineNodePlus& node) {
+      const std::string& text = node.GetText();
+      const bool like_word =
+          have_words.empty() || (node.GetLevel() > 1 && (have_words.contains(node.Parent()) ||
+                                                         text.find_first_of("*?(") != text.npos));
+      if (like_word && !node.HasChildren() && !IsWord(node) && Counts(node)) slips.emplace(Slip::NoWeight, text);
+    });
+  }
+
+  void CheckExclusionList(TOutlineTree& tree) {
+    ForEachNode(tree, [&](const TOutlineNodePlus& node) {
+      const std::string entry = rules_.Entry(node.GetText()), found_by = FoundBy(entry);
+      if (entry != found_by && !Holds(excluded_, found_by)) slips.emplace(Slip::ExcludesNothing, node.GetText());
+    });
+  }
+
+  WordFileSlips slips;
+
+ private:
+  static bool Holds(const LookupSet& list, const std::string& word) { return list.LookUp(word).entry >= 0; }
+  bool Counts(const TOutlineNodePlus& node) const { return !options_.CanSelect || node.GetChecked(); }
+  std::string FoundBy(const std::string& entry) const { return rules_.Entry(forms_.Of(entry)); }
+
+  void CheckWord(const TOutlineNodePlus& word) {
+    const std::string name = NameOf(word), entry = rules_.Entry(name), found_by = FoundBy(entry);
+    if (Holds(excluded_, found_by.substr(0, found_by.find('_'))))
+      slips.emplace(Slip::WordIsExcluded, name);
+    else if (!IsWrittenLikeText(rules_, entry) && name != word.Parent()->GetText())  // as saved clusters have it
+      slips.emplace(Slip::NoWordOfTexts, name);
+    else if (entry != found_by && entries_.IndexOf(found_by) < 0 && !Holds(known_, found_by))
+      slips.emplace(Slip::NoBaseForm, name);
+  }
+
+  const Options& options_;
+  const WordRules rules_;
+  const EntryForms forms_;
+  const TS_StringList& entries_;
+  const LookupSet known_, excluded_;
+};
+
+}  // namespace
+
+WordFileSlips FindSlips(WordFile& dictionary, WordFile& exclusion_list, const Options& options, const Count& count) {
+  SlipFinder finder(options, count);
+  if (options.SubstitutionActive) finder.CheckDictionary(dictionary.Tree());
+  // The list that serves all studies has words of several languages.
+  if (options.ExclusionActive && options.StemmingActive && exclusion_list.Name() != DefaultExclusionList())
+    finder.CheckExclusionList(exclusion_list.Tree());
+  return finder.slips;
+}
+
+std::string TextOf(const WordFileSlips& slips) {
+  std::string text = "Some entries of the word lists have no effect as they are written.";
+  for (const auto& [slip, advice] : kAdvice) {
+    std::vector<std::string> names;
+    for (const auto& [kind, name] : slips)
+      if (kind == slip) names.push_back(name);
+    if (!names.empty()) text.append("\r\n\r\n").append(SomeOf(names)).append("\r\n").append(advice);
+  }
+  return text;
+}
+
+}  // namespace quillbox::study
