@@ -157,7 +157,8 @@ void Study::RestoreFilter(TProgress& progress) {
   } catch (const Exception& error) {
     trouble = error.Message();
   }
-  GiveUpFilter(filter, trouble + " It is tried again at the next start, unless you choose another.", progress);
+  GiveUpFilter(filter, trouble + "\r\n\r\nIt is tried again at the next start, unless you choose another.",
+               progress);
 }
 
 void Study::WriteFilterKeys() {

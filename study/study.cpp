@@ -50,7 +50,9 @@ void Study::Tell(const std::function<void(StudyListener&)>& event) {
 
 void Study::SetQuestions(Questions questions) {
   questions_ = std::move(questions);
-  for (const std::string& text : std::exchange(unheard_notices_, {})) Notice(text);
+  std::string all;
+  for (const std::string& text : std::exchange(unheard_notices_, {})) all += (all.empty() ? "" : "\r\n\r\n") + text;
+  if (!all.empty()) Notice(all);
 }
 
 void Study::Notice(const std::string& text) {

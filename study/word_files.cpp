@@ -110,10 +110,10 @@ void Study::ReadWordFile(WordFile& file, const std::string& name) {
 void Study::TellOfLostCharacters(const WordFile& file) {
   const int lost = file.IsOpen() ? file.EntriesWithLostCharacters() : 0;
   if (std::exchange(told_of_lost_[&file], lost) >= lost) return;
-  Notice(
-      Format("\"%s\" holds letters that the character set of the texts lacks, in %s. Such an entry counts as you see "
-             "it in the program; the file keeps it as it is.",
-             {file.Name(), Counted(lost, "line")}));
+  Notice(Format(
+      "\"%s\" holds letters that the character set of the texts lacks, in %s. Such an entry counts as you see "
+      "it in the program; the file keeps it as it is.",
+      {file.Name(), Counted(lost, "line")}));
 }
 
 // What she has unticked is known by its place, which colleagues may change.

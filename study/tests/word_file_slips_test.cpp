@@ -61,7 +61,8 @@ TEST(WordFileSlips, AreTheEntriesWithoutAnEffect) {
     std::vector<std::string> counted, slips;
     for (int i = 0; i < count.CountedWords().GetCount(); ++i)
       counted.push_back(count.CountedWords().Text(i) + " " + FloatToStr(count.CountedWords().GetValue(i, 1)));
-    for (const auto& [slip, entry] : FindSlips(study.Dictionary(), study.ExclusionList(), study.GetOptions(), count))
+    for (const auto& [slip, entry] :
+         FindSlips(study.Dictionary(), study.ExclusionList(), study.GetOptions(), count))
       slips.push_back(IntToStr(static_cast<int>(slip)) + " " + entry);
     EXPECT_EQ(SomeOf(counted), c.counted) << c.dictionary;
     EXPECT_EQ(SomeOf(slips), c.slips) << c.dictionary;

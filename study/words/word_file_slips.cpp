@@ -18,9 +18,11 @@ namespace {
 constexpr std::pair<Slip, const char*> kAdvice[] = {
     {Slip::CategoryIsExcluded,
      "The exclusion list holds the names of these categories. Take them off it, or rename the categories."},
-    {Slip::WordIsExcluded, "The exclusion list holds the word, or the first one of the phrase. Take it off the list."},
+    {Slip::WordIsExcluded,
+     "The exclusion list holds the word, or the first one of the phrase. Take it off the list."},
     {Slip::NoWordOfTexts,
-     "No word of a text is written so. Join the words of a phrase by \"_\", as in NEW_YORK, also where a sign stands "
+     "No word of a text is written so. Join the words of a phrase by \"_\", as in NEW_YORK, also where a sign "
+     "stands "
      "between them: R_D for R&D. Begin a pattern with a letter, and a phrase with a whole word. Digits count with "
      "\"Accept numeric characters\"."},
     {Slip::NoWeight, "Without a weight they are categories. If they are words, write it behind them: HOUSE (1)."},
@@ -67,8 +69,8 @@ class SlipFinder {
     ForEachNode(tree, [&](const TOutlineNodePlus& node) {
       const std::string& text = node.GetText();
       const bool like_word =
-          have_words.empty() || (node.GetLevel() > 1 && (have_words.contains(node.Parent()) ||
-                                                         text.find_first_of("*?(") != text.npos));
+          have_words.empty() ||
+          (node.GetLevel() > 1 && (have_words.contains(node.Parent()) || text.find_first_of("*?(") != text.npos));
       if (like_word && !node.HasChildren() && !IsWord(node) && Counts(node)) slips.emplace(Slip::NoWeight, text);
     });
   }
@@ -106,7 +108,8 @@ class SlipFinder {
 
 }  // namespace
 
-WordFileSlips FindSlips(WordFile& dictionary, WordFile& exclusion_list, const Options& options, const Count& count) {
+WordFileSlips FindSlips(WordFile& dictionary, WordFile& exclusion_list, const Options& options,
+                        const Count& count) {
   SlipFinder finder(options, count);
   if (options.SubstitutionActive) finder.CheckDictionary(dictionary.Tree());
   // The list that serves all studies has words of several languages.

@@ -32,8 +32,8 @@ class Parser {
   static constexpr int kDeepest = 200;
 
   [[noreturn]] void Fail(const std::string& reason) {
-    SkipBlanks();
-    std::string place(text_.substr(at_, 20));
+    const std::string_view name = PeekName();
+    std::string place(name.empty() ? text_.substr(at_, 20) : name);
     place = place.empty() ? "The end" : "\"" + place + "\"";
     std::string whole(text_.substr(0, 200));
     if (whole.size() < text_.size()) whole += "...";
