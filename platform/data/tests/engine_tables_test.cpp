@@ -137,7 +137,7 @@ TEST_F(EngineTables, KeepEveryKindOfValue) {
   }
 }
 
-// As R writes them: the header has two bytes for the length of a record, and two for that of a text.
+// As R writes them: the header has two bytes for its own length, for that of a record and for that of a text.
 TEST_F(EngineTables, HoldMoreTextInARecordThanTheHeaderCanSay) {
   const auto save = [this](const std::string& name, const std::vector<int>& lengths, const std::string& end) {
     const int record = 1 + std::accumulate(lengths.begin(), lengths.end(), 0);
@@ -175,11 +175,13 @@ TEST_F(EngineTables, HoldMoreTextInARecordThanTheHeaderCanSay) {
     EXPECT_EQ(Field(table, "T1"), std::string(49997, '.') + "two");
     ASSERT_ADS(AdsCloseTable(table));
 
-    save("WIDE.DBF", std::vector<int>(260, 254), end);
-    table = Open("WIDE.DBF");
-    ASSERT_ADS(AdsGotoRecord(table, 2));
-    EXPECT_EQ(Field(table, "T259"), std::string(251, '.') + "two");
-    ASSERT_ADS(AdsCloseTable(table));
+    for (const auto& [columns, length] : {std::pair{260, 254}, {2047, 5}, {2048, 5}, {2500, 40}}) {
+      save("WIDE.DBF", std::vector<int>(columns, length), end);
+      table = Open("WIDE.DBF");
+      ASSERT_ADS(AdsGotoRecord(table, 2));
+      EXPECT_EQ(Field(table, "T" + std::to_string(columns - 1)), std::string(length - 3, '.') + "two");
+      ASSERT_ADS(AdsCloseTable(table));
+    }
 
     for (const std::vector<int>& lengths : {std::vector<int>{300, 70000}, {9, 65600}}) {
       save("LONGER.DBF", lengths, end);

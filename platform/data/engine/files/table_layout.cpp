@@ -50,6 +50,23 @@ std::string FieldName(const char* bytes) {
   return std::string(TrimmedRight(name));
 }
 
+// The header keeps two bytes of its own length, but statistics programs write tables of 2047 columns and more.
+// Then no end mark stands before that length, and one stands just behind a longer one.
+int WholeHeaderLength(const DiskFile& file, std::uint64_t file_size, int kept) {
+  constexpr std::uint64_t kRoom = 0x10000;
+  std::string header(static_cast<std::size_t>(kept), '\0');
+  header.resize(file.ReadSome(0, header.data(), header.size()));
+  for (std::size_t at = kDescriptor; at < header.size(); at += kDescriptor)
+    if (header[at] == '\r') return kept;
+  if (kept % kDescriptor != 1) return kept;
+  for (std::uint64_t length = static_cast<std::uint64_t>(kept) + kRoom; length <= file_size; length += kRoom) {
+    char mark = 0;
+    file.Read(length - 1, &mark, 1);
+    if (mark == '\r') return static_cast<int>(length);
+  }
+  return kept;
+}
+
 // The header keeps two bytes of a record's length, but statistics programs write longer records.
 // Then the file has room for just as many of the whole length, with or without an end mark.
 int WholeRecordLength(const TableLayout& layout, std::uint64_t file_size) {
@@ -144,7 +161,7 @@ TableLayout ReadHead(const DiskFile& file, std::uint64_t size) {
     throw EngineError(kAdsUnsupported,
                       "The table \"" + file.Name() + "\" is encrypted. Save a copy of it without a password.");
   layout.record_count = LoadLittle<std::uint32_t>(head + 4);
-  layout.header_length = LoadLittle<std::uint16_t>(head + 8);
+  layout.header_length = WholeHeaderLength(file, size, LoadLittle<std::uint16_t>(head + 8));
   layout.record_length = LoadLittle<std::uint16_t>(head + 10);
   layout.language = static_cast<std::uint8_t>(head[29]);
   layout.has_own_index = head[kOwnFilesAt] & kOwnIndexBit;
