@@ -12,18 +12,29 @@ constexpr char kApostrophe = '\'', kJoints[] = {kApostrophe, '-'};
 
 bool IsJoint(char c) { return std::find(std::begin(kJoints), std::end(kJoints), c) != std::end(kJoints); }
 
-}  // namespace
-
+// What people type for one: also a curly one, an opening quotation mark (war‘s) and an accent that stands alone
+// (don´t, don`t).
 bool IsApostrophe(char c) {
   constexpr char kOpeningQuote = '\x91', kAcute = '\xB4';  // the latter is a letter in Cyrillic
   return c == kApostrophe || c == kCurlyApostrophe || c == kOpeningQuote || c == '`' ||
          (c == kAcute && !IsCharAlpha(c));
 }
 
+// A Turkish capital i with a dot is an i.
+char Folded(char c) { return UpperChar(LowerChar(c)); }
+
+}  // namespace
+
 std::string PlainSpelling(std::string text) {
   std::erase(text, kSoftHyphen);
   std::replace_if(text.begin(), text.end(), IsApostrophe, kApostrophe);
   return text;
+}
+
+std::string SearchForm(const std::string& text) {
+  std::string form = PlainSpelling(text);
+  std::transform(form.begin(), form.end(), form.begin(), Folded);
+  return form;
 }
 
 WordRules::WordRules(const EngineOptions& options)
@@ -34,7 +45,7 @@ WordRules::WordRules(const EngineOptions& options)
   for (int i = 0; i < 256; ++i) {
     const char c = static_cast<char>(i);
     flags_[i] = IsCharAlpha(c) || (options.ProcessNumeric && IsDigit(c)) ? kStart | kInside : 0;
-    fold_[i] = fold_case_ ? UpperChar(LowerChar(c)) : c;  // a Turkish capital i with a dot is an i
+    fold_[i] = fold_case_ ? Folded(c) : c;
     if (IsBlankChar(c)) flags_[i] |= kBlank;
   }
   for (const char c : options.ValidChar2) flags_[Byte(c)] |= kInside;

@@ -7,12 +7,10 @@
 
 namespace quillbox {
 
-// What people type for an apostrophe: also a curly one, an opening quotation mark (war‘s) and an
-// accent that stands alone (don´t, don`t).
-bool IsApostrophe(char c);
-// A text as it is searched: letters and case as they are, but with straight apostrophes and without
-// soft hyphens.
+// A text with its letters as they are, but with straight apostrophes and without soft hyphens.
 std::string PlainSpelling(std::string text);
+// That in one letter case, to find a text in another as the count would.
+std::string SearchForm(const std::string& text);
 
 // Which characters make words, and how words are compared.
 class WordRules {

@@ -4,29 +4,14 @@
 
 #include "engine/tokenizer.h"
 #include "platform/base/ansi.h"
-#include "platform/base/collation.h"
 
 namespace quillbox {
-namespace {
-
-std::string Folded(const std::string& text) {
-  std::string folded = AnsiUpperCase(AnsiLowerCase(text));
-  std::replace_if(folded.begin(), folded.end(), IsApostrophe, '\'');
-  return folded;
-}
-
-}  // namespace
 
 std::optional<std::pair<int, int>> FindAsCounted(const std::string& text, const std::string& wanted, int from) {
-  const std::string all = Folded(text);
-  const std::string sought = Folded(PlainSpelling(wanted));
-  std::string searched;
-  std::vector<int> places;  // in the text
-  for (int i = 0; i < std::ssize(all); ++i) {
-    if (all[i] == kSoftHyphen) continue;
-    searched += all[i];
-    places.push_back(i);
-  }
+  const std::string searched = SearchForm(text), sought = SearchForm(wanted);
+  std::vector<int> places;  // in the text, which has soft hyphens between them
+  for (int i = 0; i < std::ssize(text); ++i)
+    if (text[i] != kSoftHyphen) places.push_back(i);
   size_t found = searched.find(sought, std::lower_bound(places.begin(), places.end(), from) - places.begin());
   if (found == searched.npos) found = searched.find(sought);
   if (sought.empty() || found == searched.npos) return std::nullopt;

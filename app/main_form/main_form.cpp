@@ -292,8 +292,8 @@ void TForm1::EndAtOnce() {
   const auto save = [](const std::function<void()>& what) {
     try {
       what();
-    } catch (const Exception& error) {  // nobody is there to answer a box
-      std::fprintf(stderr, "%s\n", AnsiToUtf8(error.Message()).c_str());
+    } catch (const std::exception& error) {  // nobody is there to answer a box
+      std::fprintf(stderr, "%s\n", AnsiToUtf8(error.what()).c_str());
     }
   };
   save([this] {

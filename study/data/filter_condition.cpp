@@ -123,10 +123,8 @@ std::string CompareNumbers(const std::string& variable, const std::string& sign,
 
 std::string PlainText(const std::string& variable) { return "PLAIN(" + variable + ")"; }
 
-// In any letter case, as the words of a text are counted: a Turkish capital i with a dot is an i.
 std::string Containing(const std::string& variable, const std::string& value) {
-  const std::string wanted = AnsiUpperCase(AnsiLowerCase(PlainSpelling(value)));
-  return Quoted(wanted) + " $ UPPER(LOWER(" + PlainText(variable) + "))";
+  return Quoted(SearchForm(value)) + " $ UPPER(LOWER(" + PlainText(variable) + "))";
 }
 
 std::string CompareTexts(const std::string& variable, bool memo, const std::string& sign, const std::string& value,
