@@ -52,8 +52,10 @@ void GridClipboard::TellChanged(const TGridRect& shown) {
 
 // ---- Copy and cut ----
 
-// Cells parted by TAB; rows end with CR LF unless there is only one.
+// Cells parted by TAB; rows end with CR LF unless there is only one. Breaks inside a cell would move all that
+// follows into other columns where it is pasted.
 std::string GridClipboard::TextOf(const TGridRect& rect, Breaks breaks) const {
+  const bool one_cell = rect.left == rect.right && rect.top == rect.bottom;
   std::string result;
   for (const int row : RowsOf(rect)) {
     for (int col = rect.left; col <= rect.right; ++col) {
@@ -62,12 +64,15 @@ std::string GridClipboard::TextOf(const TGridRect& rect, Breaks breaks) const {
       grid_.GetCheckCellText(grid_.RealColumn(col), row, text);
       const bool tags = CellTextKind(text, grid_.EnableHTML) == TextKind::Html;
       if (tags && !grid_.Navigation.CopyHTMLTagsToClipboard) text = StripHtml(text);
-      if (breaks == Breaks::Masked)
+      if (breaks == Breaks::Masked) {
         Translate(text, kBreaks, kMasks);
-      else
+      } else {
         KeepTextFromComputing(text);
-      if (breaks == Breaks::Plain && grid_.ClipboardQuotesMultiline && LineCount(text, true) > 1)
-        text = QuoteForCSV(text);
+        if (grid_.ClipboardQuotesMultiline && LineCount(text, true) > 1)
+          text = QuoteForCSV(text);
+        else if (!one_cell)
+          Translate(text = WithLineBreaks(text, " "), "\t", " ");
+      }
       result += text;
     }
     if (rect.bottom > rect.top) result += "\r\n";

@@ -53,6 +53,17 @@ TEST_F(ClipboardTest, ATextThatLooksLikeAFormulaStaysAText) {
   for (int i = 0; i < 4; ++i) EXPECT_EQ(grid.GetCellText(i + 1, 3), texts[static_cast<size_t>(i)]);
 }
 
+TEST_F(ClipboardTest, ACellWithBreaksStaysOneCellInOtherPrograms) {
+  Fill(4, 6);
+  const std::string text = "Ann:\tyes\r\nno\nwell";
+  grid.SetCellText(1, 1, text);
+  EXPECT_EQ(Copied({1, 1, 2, 1}), "Ann: yes no well\t2,1");
+  grid.SetSelection({1, 3, 1, 3});
+  grid.PasteSelectionFromClipboard();
+  EXPECT_EQ(grid.GetCellText(1, 3), text);
+  EXPECT_EQ(Copied({1, 1, 1, 1}), text);  // alone it parts nothing
+}
+
 TEST_F(ClipboardTest, ChosenRowsAreCopiedAndCut) {
   Fill(3, 6);
   grid.MouseActions.DisjunctRowSelect = true;
