@@ -30,9 +30,9 @@ std::string FileNameFor(const std::string& title) {
 // Delimited text begins with its headings. So the title stands in the corner when that is empty;
 // elsewhere a further column has it, and only when it says more than the name. -1: there is no room.
 int HeadingForTitle(const TAdvStringGrid& grid, const std::string& title) {
-  if (title.empty() || grid.GetFixedRows() == 0) return -1;
+  if (title.empty()) return -1;
   if (grid.GetCellText(0, 0).empty()) return 0;
-  return title.find('\n') == title.npos ? -1 : grid.GetColCount();
+  return grid.GetFixedRows() == 0 || title.find('\n') == title.npos ? -1 : grid.GetColCount();
 }
 
 void WriteDelimitedTable(TAdvStringGrid& grid, const std::string& title, const TableFile& file) {

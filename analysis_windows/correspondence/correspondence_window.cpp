@@ -22,13 +22,13 @@ void ShowCorrespondence(workbench::Workbench& workbench, const CrosstabInput& in
       workbench.RunPass([&](TProgress& progress) { data.result = CorrespondenceRun(input.table.cells, progress); });
   if (end != workbench::PassEnd::Finished) return;
   if (data.result.has_empty_items) ShowMessage(kEmptyRowNotice);
-  TPcoDLG(workbench, data).ShowModal();
+  TPcoDLG(workbench, data, workbench.GetStudy().NotesOn(*input.count)).ShowModal();
 }
 
-TPcoDLG::TPcoDLG(workbench::Workbench& workbench, const LabelledCorrespondence& data)
+TPcoDLG::TPcoDLG(workbench::Workbench& workbench, const LabelledCorrespondence& data, const std::string& notes)
     : TAnalysisForm(workbench, "Correspondence Analysis", {920, 700}),
       points_(data),
-      report_(CorrespondenceReport(data.result, data.keywords, data.groups)) {
+      report_(WithNotes(notes, CorrespondenceReport(data.result, data.keywords, data.groups))) {
   notebook_ = AddNotebook(Content());
   notebook_->SetName("OvcNotebook1");
   flat_map_.emplace(AddPage(notebook_, "2D Map "), workbench, points_);

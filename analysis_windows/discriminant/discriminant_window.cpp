@@ -30,7 +30,8 @@ constexpr Output kOutputs[] = {
 
 TDiscriminantDlg::TDiscriminantDlg(workbench::Workbench& workbench, const CrosstabInput& input)
     : TAnalysisForm(workbench, "Classification analysis", {771, 550}),
-      data_(LoadDiscriminantCases(input.count->Records(), input.keywords, input.options.variable)) {
+      data_(LoadDiscriminantCases(input.count->Records(), input.keywords, input.options.variable)),
+      notes_(workbench.GetStudy().NotesOn(*input.count)) {
   TOvcNotebook* notebook = AddNotebook(Content());
   notebook->SetName("Result");
   BuildOptionsPage(AddPage(notebook, "Analysis"));
@@ -137,7 +138,7 @@ void TDiscriminantDlg::ComputeDF() {
   }
   const WaitCursor cursor;
   classification_edit_->SetWordWrap(false);
-  ShowListing(*classification_edit_, listing.lines);
+  ShowListing(*classification_edit_, WithNotes(notes_, listing.lines));
   StatusLine().ShowStatusText(FixedText(listing.percent_correct, 1) + "% of the cases are classified correctly");
   results_current_ = true;
   if (!listing.notice.empty()) ShowMessage(listing.notice);

@@ -121,6 +121,25 @@ void ShowListing(TMemo& memo, const std::vector<std::string>& lines) {
   memo.SetText(text);
 }
 
+std::vector<std::string> WithNotes(std::string notes, const std::vector<std::string>& lines) {
+  constexpr size_t kLineLength = 76;
+  constexpr std::string_view kLineEnd = "\r\n";  // before each note
+  std::vector<std::string> result;
+  while (!notes.empty()) {
+    if (notes.starts_with(kLineEnd)) notes.erase(0, kLineEnd.size());
+    size_t end = std::min(notes.find(kLineEnd), notes.size());
+    if (end > kLineLength) {
+      const size_t blank = notes.rfind(' ', kLineLength - 1);
+      end = blank == notes.npos ? kLineLength : blank + 1;
+    }
+    result.push_back(notes.substr(0, end));
+    notes.erase(0, end);
+  }
+  if (!result.empty()) result.emplace_back();
+  result.insert(result.end(), lines.begin(), lines.end());
+  return result;
+}
+
 void FitListing(TCanvas& canvas, const std::vector<std::string>& lines, int width) {
   int widest = 0;
   for (const std::string& line : lines) widest = std::max(widest, canvas.TextWidth(line));

@@ -58,6 +58,8 @@ TButton* AddCloseButton(TWinControl* tool_bar, const std::string& hint = "Close"
 // A memo for text in fixed columns, which takes the room left.
 TMemo* AddListing(TColumn* column);
 void ShowListing(TMemo& memo, const std::vector<std::string>& lines);
+// The lines below the notes on their count, so that they name its filter wherever they are copied or printed.
+std::vector<std::string> WithNotes(std::string notes, const std::vector<std::string>& lines);
 // Runs the print dialog and prints the lines in the font of the memo that shows them.
 void PrintListing(TMemo& memo, const std::vector<std::string>& lines);
 // Makes the font smaller when a line is wider than that: broken or cut columns of numbers would mislead.

@@ -11,6 +11,8 @@ namespace {
 
 using chart::TChart;
 using testing::Find;
+using ::testing::HasSubstr;
+using ::testing::StartsWith;
 
 class CorrespondenceWindow : public CrosstabWindowTest {
  protected:
@@ -21,7 +23,7 @@ class CorrespondenceWindow : public CrosstabWindowTest {
     data.result.total_inertia = 0.4;
     data.result.keywords = {{1, 2, 0.504}, {-1, 1, 1}};
     data.result.groups = {{3, 0.5, -4}, {0.5, 0.5, 0.5}};
-    window.emplace(bench, data);
+    window.emplace(bench, data, "");
     window->Show();
     testing::ProcessEvents();
   }
@@ -105,9 +107,10 @@ TEST_F(CorrespondenceWindow, OpensOnTheCrosstabAndPrintsItsReport) {
     return true;
   });
   table.cells.PutRow(0, {});
+  bench.GetStudy().ChangeOptions([](study::Options& options) { options.MinStat = 2; });
   testing::WhenModal([](TForm& form) {
     EXPECT_THAT(Find<TMemo>(form, "Memo1").GetText(),
-                ::testing::HasSubstr("   AND                  0.000   0.000   0.000"));
+                AllOf(StartsWith("Out of date"), HasSubstr("   AND                  0.000   0.000   0.000")));
     Find<TButton>(form, "PrintDendo").Click();
     form.Close();
   });
@@ -115,6 +118,15 @@ TEST_F(CorrespondenceWindow, OpensOnTheCrosstabAndPrintsItsReport) {
   SetPrinterChoice({});
   EXPECT_THAT(bench.messages, ::testing::ElementsAre(kEmptyRowNotice));
   EXPECT_TRUE(ReadFile(file).starts_with("%PDF"));
+}
+
+TEST(Listing, BeginsWithTheNotesOnItsCount) {
+  using ::testing::ElementsAre;
+  EXPECT_THAT(WithNotes("", {"EIGENVALUES"}), ElementsAre("EIGENVALUES"));
+  const std::string condition(40, '1'), word(100, 'w');
+  EXPECT_THAT(WithNotes("\r\nFilter: " + condition + " AND " + condition + "\r\nOut of date\r\n" + word, {"X"}),
+              ElementsAre("Filter: " + condition + " AND ", condition, "Out of date", word.substr(0, 76),
+                          word.substr(76), "", "X"));
 }
 
 TEST(Listing, ThePaperCutsNoLine) {

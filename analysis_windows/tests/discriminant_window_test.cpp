@@ -40,6 +40,15 @@ TEST_F(DiscriminantWindow, ComputesWhenTheResultsAreShownAndOutOfDate) {
   EXPECT_THAT(Results(), HasSubstr("UNIVARIATE"));
 }
 
+TEST_F(DiscriminantWindow, NamesWhatItsCountComesFrom) {
+  EXPECT_THAT(Results(), ::testing::StartsWith("DISCRIMINANT"));
+  bench.GetStudy().ChangeOptions([](study::Options& options) { options.MinStat = 2; });
+  TDiscriminantDlg later(bench, Input());
+  later.Show();
+  Find<TOvcNotebook>(later, "Result").SetPageIndex(1);
+  EXPECT_THAT(Find<TMemo>(later, "ClassificationEdit").GetText(), ::testing::StartsWith("Out of date"));
+}
+
 TEST_F(DiscriminantWindow, AutomaticComputationFollowsThePredictorsAndNamesWhatIsMissing) {
   Find<TCheckBox>(window, "Automatic computation").SetChecked(true);
   predictors.PopupMenu->Items().Items(1)->Click();

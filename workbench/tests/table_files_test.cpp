@@ -45,6 +45,9 @@ TEST(TableFiles, AMergedTitleStandsOnceInTheFile) {
   EXPECT_TRUE(SaveTableToDisk(bench, "", grid));
   EXPECT_EQ(ReadFile(folder.InFolder("table.csv")), "Steps,\"\",\"\"\r\n");
   EXPECT_TRUE(grid.IsMergedCell(2, 0));
+  grid.SetCells(0, 0, "");  // its room for the notes, though the table has no headings
+  EXPECT_TRUE(SaveTableToDisk(bench, "Steps\r\nFilter: A=1", grid));
+  EXPECT_EQ(ReadFile(folder.InFolder("table.csv")), "Steps; Filter: A=1,\"\",\"\"\r\n");
 }
 
 struct PrintedTable : ::testing::Test {
