@@ -93,6 +93,9 @@ void ExportResults(Workbench& workbench, const ExportSources& sources) {
       saved = WriteTable(sources.frequencies, sources.frequencies_title, file, progress);
     }
   });
+  if (saved && file.format == TableFormat::DataFile && FileExists(ChangeFileExt(file.name, ".fpt")))
+    workbench.ShowStatusText("Saved: " + file.name +
+                             "   R cannot read the long texts in it: save a CSV file for R.");
 }
 
 }  // namespace quillbox

@@ -54,9 +54,9 @@ std::unique_ptr<TAdvStringGrid> GridOfRows(const study::ExportRows& rows) {
   grid->OnGetFormat = [column](TObject*, int col, TSortStyle& style, std::string&, std::string&) {
     if (column(col).type == 'D') style = ssDateTime;
   };
-  constexpr int kWidthOfContexts = 400, kWidthOfDates = 90;
+  constexpr int kLongText = 60, kWidthOfContexts = 400, kWidthOfDates = 90;
   for (int col = 0; col < columns; ++col) {
-    if (column(col).type == 'M') grid->SetColWidth(col, kWidthOfContexts);
+    if (column(col).type == 'M' || column(col).width > kLongText) grid->SetColWidth(col, kWidthOfContexts);
     if (column(col).type == 'D') grid->SetColWidth(col, kWidthOfDates);
   }
   return grid;

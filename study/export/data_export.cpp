@@ -77,14 +77,17 @@ class CaseRows : public ExportRows {
 class KwicRows : public ExportRows {
  public:
   KwicRows(const std::vector<KwicRow>& rows, DataFile& data) : rows_(rows), text_variables_(data.TextVariables()) {
-    ColumnFitter keyword("KEYWORD", 'C');
+    ColumnFitter before("BEFORE", 'C'), keyword("KEYWORD", 'C'), after("AFTER", 'C');
     std::vector<ColumnFitter> values;  // a variable that shows labels ends up as text
     for (const std::string& name : data.OtherVariables()) values.emplace_back(name, TypeOf(data, name));
     for (const KwicRow& row : rows) {
+      before.Add(row.Left);
       keyword.Add(row.Keyword);
+      after.Add(row.Right);
       for (size_t i = 0; i < row.Values.size(); ++i) values[i].Add(row.Values[i]);
     }
-    columns_ = {kRecordColumn, {"BEFORE", 'M', 10, 0, true}, keyword.Column(), {"AFTER", 'M', 10, 0}};
+    columns_ = {kRecordColumn, before.Column(), keyword.Column(), after.Column()};
+    columns_[1].to_the_right = true;
     for (const ColumnFitter& value : values) columns_.push_back(value.Column());
     if (text_variables_.size() > 1) columns_.push_back({"VARIABLE", 'C', 10, 0});
   }

@@ -98,6 +98,7 @@ bool WriteDataFile(const std::string& name, const ExportRows& rows, TProgress& p
   if (!WriteDraft(draft, rows, names, progress)) return false;
   progress.Status("Copying " + ExtractFileName(name) + " to its folder");
   if (!ReplaceTableFiles(name, draft, progress)) return false;
+  if (!FileExists(memos)) DeleteFile(ChangeFileExt(name, ".fpt"));  // of the table that was there
 
   std::string changed;
   for (size_t i = 0; i < columns.size(); ++i)

@@ -113,7 +113,7 @@ TEST(DataExport, LongValuesOfFurtherVariablesStayWhole) {
   const PeopleFolder folder({{"F", 30, "19991231", "Busy bees"}});
   DataFile data(folder.Line());
   const std::string label(150, 'x'), answer(300, 'y');  // the second is too long for a field of characters
-  const std::vector<KwicRow> found = {{1, 0, 5, 4, "Busy ", "bees", "", {label, answer}}};
+  std::vector<KwicRow> found = {{1, 0, 5, 4, "Busy ", "bees", "", {label, answer}}};
   TProgress progress;
   WriteDataFile(folder.InFolder("kwic.dbf"), *KwicListRows(found, data), progress);
   TAdsTable table;
@@ -124,6 +124,13 @@ TEST(DataExport, LongValuesOfFurtherVariablesStayWhole) {
   EXPECT_EQ(table.FieldByName("SEX").GetAsString(), label);
   EXPECT_EQ(table.FieldByName("AGE").GetAsString(), answer);
   EXPECT_EQ(table.FieldByName("KEYWORD").GetAsString(), "bees");
+  // Statistics programs read no memos, so whatever fits stands in the table.
+  EXPECT_EQ(table.GetFieldType("BEFORE"), TAdsFieldKind::String);
+  EXPECT_EQ(table.FieldByName("BEFORE").GetAsString(), "Busy");
+  table.Close();
+  found[0].Values = {"F", "30"};
+  WriteDataFile(folder.InFolder("kwic.dbf"), *KwicListRows(found, data), progress);
+  EXPECT_FALSE(FileExists(folder.InFolder("kwic.fpt")));
 }
 
 TEST(DataExport, VariablesKeepTheirKindAndWeightsTheirDecimals) {
