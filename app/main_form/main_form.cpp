@@ -117,9 +117,9 @@ void TForm1::Start() {
   study::Study& study = GetStudy();
   study.SetQuestions({AskAboutOverlaps, ConfirmLoss, ShowMessage});
   RunPass([&](TProgress& progress) { study.RestoreFilter(progress); });
-  ShowStatusText(
-      Format("%s, %d text variable(s). Turn to a result page to count the words.",
-             {ExtractFileName(study.Data().FileName()), static_cast<int>(study.Data().TextVariables().size())}));
+  ShowStatusText(ExtractFileName(study.Data().FileName()) + ", " +
+                 Counted(std::ssize(study.Data().TextVariables()), "text variable") +
+                 ". Turn to a result page to count the words.");
 }
 
 // The user may come back from an editor. The files are read when she asks for something.
