@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include <array>
 #include <cstring>
 
 #include "platform/ui/clipboard.h"
@@ -125,6 +126,17 @@ TEST(Metafile, IsStretchedAndLeavesTheCanvasAsItWas) {
   EXPECT_EQ(Art(bitmap), "....####..\n....####..\n..........\n.........#\n");
 }
 
+std::vector<size_t> PlacesOf(Emf kind, const std::string& file) {
+  std::vector<size_t> places;
+  for (size_t at = 0; at + 8 <= file.size();) {
+    std::uint32_t head[2];
+    std::memcpy(head, &file[at], sizeof head);
+    if (head[0] == static_cast<std::uint32_t>(kind)) places.push_back(at);
+    at += std::max<std::uint32_t>(head[1], 8);
+  }
+  return places;
+}
+
 // Not every program heeds a clip that is no rectangle when it draws a bitmap.
 TEST(Metafile, PatternsStayInTheirShapeWithoutTheClipOfTheFile) {
   TBitmap dots(8, 8), opaque(20, 60);
@@ -139,14 +151,9 @@ TEST(Metafile, PatternsStayInTheirShapeWithoutTheClipOfTheFile) {
   };
   std::string file = Saved(TMetafile::Record(80, 60, draw), true);
   constexpr char kComment = 70;
-  int clips = 0;
-  for (size_t at = 0; at + 8 <= file.size();) {
-    std::uint32_t head[2];
-    std::memcpy(head, &file[at], sizeof head);
-    if (head[0] == static_cast<std::uint32_t>(Emf::ClipToPath)) ++clips, file[at] = kComment;
-    at += std::max<std::uint32_t>(head[1], 8);
-  }
-  EXPECT_GT(clips, 0);
+  const std::vector<size_t> clips = PlacesOf(Emf::ClipToPath, file);
+  EXPECT_FALSE(clips.empty());
+  for (const size_t at : clips) file[at] = kComment;
   TBitmap screen(80, 60);
   draw(screen.Canvas());
   EXPECT_LT(ClearlyDifferentPixels(screen, Seen(Loaded(file))), 12);
@@ -166,6 +173,19 @@ TEST(Metafile, EmfKeepsTranslucenceAndSaysItsOwnLength) {
   EXPECT_EQ(seen.Canvas().GetPixel(0, 0), clRed);
   EXPECT_EQ(metafile::ByteReader(std::string_view(file).substr(48)).U32(),
             file.size());  // other programs stop there
+}
+
+// Some programs would tint all around it.
+TEST(Metafile, EmfTintsNothingInAShapeWithoutArea) {
+  const auto tints = [](std::span<const TPointF> corners) {
+    const auto draw = [&](TCanvas& c) {
+      c.Brush().SetOpacity(128);
+      c.FillPath(TPath().AddPolygon(corners));
+    };
+    return PlacesOf(Emf::Blend, Saved(TMetafile::Record(20, 20, draw), true)).size();
+  };
+  EXPECT_EQ(tints(std::array<TPointF, 4>{{{5, 5}, {5, 5}, {15, 10}, {5, 5}}}), 0u);
+  EXPECT_EQ(tints(std::array<TPointF, 4>{{{5, 5}, {15, 10}, {15, 5}, {5, 10}}}), 1u);
 }
 
 // A bare WMF of 8 x 4 units whose y grows upwards, as another program would write it.

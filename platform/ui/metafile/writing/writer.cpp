@@ -22,6 +22,17 @@ TPath OutlineOf(const Image& image) {
   return TPath().AddPolygon(corners);
 }
 
+// Whether any of the triangles that fan out from a figure's first point is more than a line.
+bool HasArea(const Figures& figures) {
+  return std::any_of(figures.begin(), figures.end(), [](const Figure& figure) {
+    const std::vector<TPoint>& p = figure.points;
+    for (size_t i = 2; i < p.size(); ++i)
+      if (1.0 * (p[i - 1].x - p[0].x) * (p[i].y - p[0].y) != 1.0 * (p[i].x - p[0].x) * (p[i - 1].y - p[0].y))
+        return true;
+    return false;
+  });
+}
+
 }  // namespace
 
 int Writer::Whole(double value) const {
@@ -194,10 +205,12 @@ void Writer::PutTranslucent(const Shape& shape) {
   TBitmap tint(2, 2);
   tint.Fill(shape.filling->color);
   if (shape.path.IsRect()) return PutBlended(WholeBounds(shape.path), tint, shape.filling->opacity);
+  const Figures figures = Flatten(shape.path);
+  if (!HasArea(figures)) return;  // some programs take an empty clip for none
   const bool winding = in_use_.winding;
   Save();
   UseFillMode(shape.path);
-  ClipToFigures(Flatten(shape.path));
+  ClipToFigures(figures);
   PutBlended(WholeBounds(shape.path), tint, shape.filling->opacity);
   Restore();
   in_use_.winding = winding;
