@@ -178,10 +178,9 @@ int TRadarSeries::SpokeCount() const {
 std::vector<TCustomPolarSeries::Spoke> TRadarSeries::Spokes() const {
   std::vector<Spoke> spokes;
   const int count = SpokeCount();
-  for (int i = 0; i < count; i += 1 + count / 360) {
-    const std::string label = GetPointLabel(i);
-    spokes.push_back({360.0 * i / count, label.empty() ? std::to_string(i + 1) : label});
-  }
+  const bool numbered = GetPointLabel(0).empty();
+  for (int i = 0; i < count; i += 1 + count / 360)
+    spokes.push_back({360.0 * i / count, numbered ? std::to_string(i + 1) : GetPointLabel(i)});
   return spokes;
 }
 
