@@ -100,7 +100,7 @@ void TPieSeries::Prepare(const Projection& view) {
   constexpr double kThickness = 0.17, kMostMarkShare = 0.25;
   const Size mark = LargestMark();
   const double arrow = mark.height > 0 ? std::max(0, Marks().GetArrowLength()) + 2 : 2;
-  const double caption = ActivePeers().size() > 1 ? 1.5 * Marks().Font().ToStyle().LineHeight() : 0;
+  const double caption = CaptionHeight();
   const Rect room = OwnShareOf(view.Plot()).Without({0, 0, 0, caption});
   const double explosion = GetExplodeBiggest() / 100.0 * kFullExplosion;
   FitDisc(room.Grown(-std::min(mark.width + arrow, room.Width() * kMostMarkShare),
@@ -198,10 +198,7 @@ void TPieSeries::Draw(Stage& stage) const {
     for (const Slice& slice : slices_)
       stage.painter.Polygon(TopOf(slice, fall), Shadow().GetColor(), {Shadow().GetColor()});
   });
-  if (!caption_.Empty() && !stage.painter.Probing()) {
-    const TextStyle style = Marks().Font().ToStyle();
-    stage.painter.Text(style, style.Shortened(SeriesTitleOrName(*this), caption_.Width()), caption_.Centre());
-  }
+  DrawCaption(stage.painter, caption_);
   if (disc_.thickness > 0) DrawSides(stage);
   for (const Slice& slice : slices_)
     stage.Place({}, slice.index, [this, &stage, &slice] {

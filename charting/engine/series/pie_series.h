@@ -85,7 +85,7 @@ class TPieSeries : public TCircledSeries {
   std::vector<Point> TopOf(const Slice& slice, Point shift) const;
   void DrawSides(Stage& stage) const;
   std::vector<Slice> slices_;
-  Rect caption_;  // where its title stands, when it is one of several
+  Rect caption_;
 };
 
 class TDonutSeries : public TPieSeries {

@@ -103,6 +103,16 @@ Rect TChartSeries::OwnShareOf(const Rect& plot) const {
   return Rect::At({plot.left + place % columns * cell.width, plot.top + row * cell.height}, cell);
 }
 
+double TChartSeries::CaptionHeight() const {
+  return ActivePeers().size() > 1 ? 1.5 * Marks().Font().ToStyle().LineHeight() : 0;
+}
+
+void TChartSeries::DrawCaption(Painter& painter, const Rect& place) const {
+  if (place.Empty() || painter.Probing()) return;
+  const TextStyle style = Marks().Font().ToStyle();
+  painter.Text(style, style.Shortened(SeriesTitleOrName(*this), place.Width()), place.Centre());
+}
+
 Material TChartSeries::MaterialOf(int index, bool shaded) const {
   const Fill fill = Brush().ToFill(GetValueColor(index));
   return {fill, Pen().Around(fill.Visible() ? fill.color : GetValueColor(index)), shaded};

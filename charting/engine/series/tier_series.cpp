@@ -14,7 +14,9 @@ TCustomTierSeries::TCustomTierSeries(TComponent* owner) : TChartSeries(owner) { 
 void TCustomTierSeries::Prepare(const Projection& view) {
   const TCustomAxisPanel& chart = *GetParentChart();
   const TView3DOptions& options = chart.View3DOptions();
-  Rect room = OwnShareOf(view.Plot());
+  const Rect share = OwnShareOf(view.Plot());
+  Rect room = share.Without({0, 0, 0, CaptionHeight()});
+  caption_ = {share.left, room.bottom, share.right, share.bottom};
   room = room.Without({0, 0, std::min(LargestMark().width, room.Width() / 4), 0});
   const double deepest = std::min(room.Width(), room.Height()) * 0.7;
   const double depth = GetDepth() < 0 ? deepest * std::sqrt(chart.GetChart3DPercent() / 100.0)
@@ -57,6 +59,7 @@ void TCustomTierSeries::DrawTier(Stage& stage, const Tier& tier) const {
 }
 
 void TCustomTierSeries::Draw(Stage& stage) const {
+  DrawCaption(stage.painter, caption_);
   std::vector<Tier> order = tiers_;
   const auto from_eye = [this](const Tier& tier) {
     return Bounded(std::abs(Edge(tier.top, 0, 0).y - own_view_.Eye().y) - std::abs(own_view_.Eye().y));

@@ -28,6 +28,7 @@ class TCustomTierSeries : public TChartSeries {
  private:
   void DrawTier(Stage& stage, const Tier& tier) const;
   Projection own_view_;
+  Rect caption_;
   std::vector<Tier> tiers_;
 };
 
@@ -36,6 +37,7 @@ class TPyramidSeries : public TCustomTierSeries {
   CHART_CLASS
   explicit TPyramidSeries(TComponent* owner);
   CHART_RANGE(int, SizePercent, 80, 0, 100)
+  bool UsesSeriesColor() const override { return !GetColorEachPoint(); }
 
  protected:
   std::vector<Tier> Tiers() const override;

@@ -278,14 +278,18 @@ TEST(Picture, ALegendStaysInsideAndCountsWhatDoesNotFit) {
   }
 }
 
-TEST(Picture, SeveralPiesAreNamedAndShareALegendOfSlices) {
-  TChart chart(nullptr);
-  auto* first = AddSeriesOf<TPieSeries>(chart, {1, 2, 3});
-  AddSeriesOf<TPieSeries>(chart, {3, 2, 1});
-  const auto before = PixelsOf(chart);
-  EXPECT_EQ(chart.Legend().Items().size(), 3u);
-  first->SetTitle("Women");
-  EXPECT_TRUE(PixelsOf(chart) != before);
+TEST(Picture, SeveralPiesOrPyramidsAreNamedAndShareALegendOfSlices) {
+  for (const TSeriesClass type : {&TPieSeries::Info(), &TPyramidSeries::Info()}) {
+    TChart chart(nullptr);
+    for (int i = 0; i < 2; ++i) {
+      TChartSeries* series = CreateNewSeries(&chart, &chart, type);
+      for (const double value : {1, 2, 3}) series->Add(value);
+    }
+    const auto before = PixelsOf(chart);
+    EXPECT_EQ(chart.Legend().Items().size(), 3u) << type->Name();
+    chart.GetSeries(0)->SetTitle("Women");
+    EXPECT_TRUE(PixelsOf(chart) != before) << type->Name();
+  }
 }
 
 TEST(Picture, IsTheSameInBitmapAndRecordedFiles) {
