@@ -49,6 +49,15 @@ void NameShares(TChartAxis& axis, bool shares) {
   else if (!shares && format.ends_with(kSign))
     format.erase(format.size() - kSign.size());
   axis.SetAxisValuesFormat(format);
+
+  // A row's percentages of its table are others than these.
+  constexpr std::string_view kOfStack = " (share of the stack)";
+  std::string title = axis.Title().GetCaption();
+  if (shares && !title.empty())
+    title += kOfStack;
+  else if (!shares && title.ends_with(kOfStack))
+    title.erase(title.size() - kOfStack.size());
+  axis.Title().SetCaption(title);
 }
 
 void SwapAxes(TChart& chart) {

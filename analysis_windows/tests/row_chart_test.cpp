@@ -207,14 +207,16 @@ TEST_F(RowChart, SaysThatStacksOfEqualHeightShowPercentages) {
   counts.captions.percentages = false;
   testing::WhenModal([&](TForm& form) {
     const chart::TChartAxis& axis = Plot().LeftAxis();
-    const std::string plain = axis.GetAxisValuesFormat();
+    const std::string plain = axis.GetAxisValuesFormat(), title = axis.Title().GetCaption();
     ChangeSeries(Plot(), [&] {
       for (auto* bars : SeriesOf<chart::TBarSeries>(Plot())) bars->SetMultiBar(chart::TMultiBar::Stacked100);
     });
     EXPECT_EQ(axis.GetAxisValuesFormat(), plain + " %");
+    EXPECT_EQ(axis.Title().GetCaption(), title + " (share of the stack)");
     EXPECT_EQ(std::pair(axis.GetMaximum(), axis.GetIncrement()), std::pair(100.0, 10.0));
     Press("Exchange variables");  // side by side again
     EXPECT_EQ(axis.GetAxisValuesFormat(), plain);
+    EXPECT_EQ(axis.Title().GetCaption(), title);
     EXPECT_DOUBLE_EQ(axis.GetMaximum(), 77);
     form.Close();
   });
