@@ -15,10 +15,15 @@ using chart::TChart;
 using chart::TChartAxis;
 using chart::TChartSeries;
 
+// Pies have no part in it.
 bool Lies(const TChart& chart) {
-  const std::vector<TChartSeries*>& all = chart.SeriesList();
-  return !all.empty() &&
-         std::all_of(all.begin(), all.end(), [](const auto* series) { return series->IsHorizontal(); });
+  bool lies = false;
+  for (const TChartSeries* series : chart.SeriesList()) {
+    if (!series->UsesAxes()) continue;
+    if (!series->IsHorizontal()) return false;
+    lies = true;
+  }
+  return lies;
 }
 
 // The rings of a radar have the scale of the left axis.
@@ -99,10 +104,10 @@ class Reach {
 
   // `before` is that of the same chart before a change.
   void Follow(TChart& chart, const Reach& before) const {
-    if (values_.Empty() || before.values_.Empty()) return;
     if (lies_ != before.lies_) SwapAxes(chart);
     TChartAxis& axis = lies_ ? chart.BottomAxis() : chart.LeftAxis();
     if (shares_ != before.shares_) NameShares(axis, shares_);
+    if (values_.Empty()) return;
     if (lies_ != before.lies_ || Differ(places_, before.places_))
       (lies_ ? chart.LeftAxis() : chart.BottomAxis()).SetAutomatic(true);
     if (axis.GetAutomatic() || !Differ(values_, before.values_)) return;

@@ -202,6 +202,36 @@ TEST_F(RowChart, StaysRightWhateverTheEditorMakesOfItsSeries) {
   });
 }
 
+TEST_F(RowChart, HasRightAxesAgainAfterPies) {
+  const auto change = [&](const ClassInfo& type, size_t count = 2) {
+    ChangeSeries(Plot(), [&] {
+      std::vector<chart::TChartSeries*> first = Plot().SeriesList();
+      first.resize(count);
+      for (chart::TChartSeries* series : first) chart::ChangeSeriesType(series, &type);
+    });
+  };
+  const auto expect_values_on = [&](chart::TChartAxis& axis, double end = 77) {
+    EXPECT_EQ(axis.Title().GetCaption(), "Row percent");
+    EXPECT_DOUBLE_EQ(axis.GetMaximum(), end);
+  };
+  WhileShown([&] {
+    change(chart::TPieSeries::Info());
+    change(chart::THorizBarSeries::Info());
+    expect_values_on(Plot().BottomAxis());
+    change(chart::TPieSeries::Info(), 1);  // beside bars that still lie
+    expect_values_on(Plot().BottomAxis(), 55);
+    change(chart::TPieSeries::Info());
+    change(chart::TBarSeries::Info());
+    expect_values_on(Plot().LeftAxis());
+    ChangeSeries(Plot(), [&] {
+      for (auto* bars : SeriesOf<chart::TBarSeries>(Plot())) bars->SetMultiBar(chart::TMultiBar::Stacked100);
+    });
+    change(chart::TPieSeries::Info());
+    change(chart::TBarSeries::Info());
+    expect_values_on(Plot().LeftAxis());
+  });
+}
+
 TEST_F(RowChart, SaysThatStacksOfEqualHeightShowPercentages) {
   RowChartData counts = kData;
   counts.captions.percentages = false;

@@ -224,8 +224,8 @@ class TChartSeries : public TCustomChartElement {
   Rect OwnShareOf(const Rect& plot) const;                     // series without axes stand beside their peers
   double CaptionHeight() const;                                // of the title below it, when it is one of several
   void DrawCaption(Painter& painter, const Rect& place) const;
-  Material MaterialOf(int index, bool shaded = true) const;    // of Brush and Pen
-  std::vector<TChartSeries*> ActivePeers() const;              // of its own class in its chart, itself among them
+  Material MaterialOf(int index, bool shaded = true) const;  // of Brush and Pen
+  std::vector<TChartSeries*> ActivePeers() const;            // of its own class in its chart, itself among them
 
  private:
   friend class TChartValueList;

@@ -112,7 +112,8 @@ TEST(Series, AnotherTypeKeepsPointsSettingsPlaceAndLinks) {
   series->Marks().SetArrowLength(5);
   auto* copy = AddSeriesOf<TLineSeries>(chart);
   copy->SetDataSource(series);
-  for (const TSeriesClass type : {&THorizBarSeries::Info(), &TPieSeries::Info(), &TPyramidSeries::Info(), &TLineSeries::Info()})
+  for (const TSeriesClass type :
+       {&THorizBarSeries::Info(), &TPieSeries::Info(), &TPyramidSeries::Info(), &TLineSeries::Info()})
     ChangeSeriesType(series, type);
   EXPECT_EQ(chart.GetSeries(0), series);
   EXPECT_EQ(series->GetName() + series->GetTitle() + series->GetPointLabel(0), "Series1Humourseven");
