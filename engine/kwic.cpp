@@ -1,5 +1,9 @@
 #include "engine/kwic.h"
 
+#include <algorithm>
+#include <cstdlib>
+#include <tuple>
+
 #include "engine/case_walk.h"
 #include "engine/lemmatizer.h"
 #include "engine/run.h"
@@ -33,7 +37,37 @@ void ReadValues(CaseSource& cases, std::vector<std::string>& labels, std::vector
   }
 }
 
+// Between the words of a phrase may stand another sign than the blank of the row.
+std::string WithBlanks(std::string_view text) {
+  std::string result(text);
+  std::replace_if(
+      result.begin(), result.end(), [](char c) { return !IsCharAlpha(c) && !IsDigit(c); }, ' ');
+  return result;
+}
+
+// How many characters around the keyword at that place are those of the row.
+std::ptrdiff_t SharedContext(const KwicRow& row, std::string_view text, size_t position) {
+  const std::string_view before = TrimBlanks(text.substr(0, position));
+  const std::string_view after = TrimBlanks(text.substr(position + row.Keyword.size()));
+  const auto left = std::mismatch(row.Left.rbegin(), row.Left.rend(), before.rbegin(), before.rend()).first;
+  const auto right = std::mismatch(row.Right.begin(), row.Right.end(), after.begin(), after.end()).first;
+  return (left - row.Left.rbegin()) + (right - row.Right.begin());
+}
+
 }  // namespace
+
+// The same letters may stand elsewhere too, so the context decides, and among equals the nearest.
+std::optional<int> PositionIn(std::string_view text, const KwicRow& row) {
+  if (std::ssize(row.Keyword) != row.Length) return row.Position;  // it is written in another way than in the row
+  const std::string searched = WithBlanks(text), keyword = WithBlanks(row.Keyword);
+  std::optional<std::tuple<std::ptrdiff_t, int, int>> best;  // shared context, nearness, position
+  for (size_t at = searched.find(keyword); at != searched.npos; at = searched.find(keyword, at + 1)) {
+    const int position = static_cast<int>(at);
+    best = std::max(best, std::optional(std::tuple(SharedContext(row, text, at), -std::abs(position - row.Position),
+                                                   position)));
+  }
+  return best ? std::optional(std::get<2>(*best)) : std::nullopt;
+}
 
 std::vector<KwicRow> Engine::BuildKwicList(CaseSource& cases, TProgress& progress) {
   std::vector<KwicRow> rows;

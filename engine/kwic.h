@@ -24,6 +24,9 @@ struct KwicRow {
   std::vector<std::optional<double>> Moments = {};  // of dates and times among them, up to the last
 };
 
+// Where the keyword of a row stands in its text, which may have been edited since; none when it has gone.
+std::optional<int> PositionIn(std::string_view text, const KwicRow& row);
+
 // The context of a keyword, cut by the options' delimiter, at most 1000 characters.
 // `before` ends right before the keyword, `after` starts right behind it.
 std::string LeftContext(std::string_view before, bool memo, const EngineOptions& options, const WordRules& rules);

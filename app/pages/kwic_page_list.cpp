@@ -1,13 +1,10 @@
 // The rows of the context page: their order, their columns, and the case below them.
 #include <algorithm>
-#include <cstdlib>
 #include <optional>
-#include <tuple>
 
 #include "app/pages/kwic_page.h"
 #include "app/word_window/kwic_window.h"
 #include "engine/kwic_order.h"
-#include "engine/text_functions.h"
 #include "engine/tokenizer.h"
 #include "platform/base/numbers.h"
 #include "platform/ui/printers.h"
@@ -29,15 +26,6 @@ std::vector<std::string> ValueNames(const study::DataFile& data) {
   std::vector<std::string> names = data.OtherVariables();
   if (data.TextVariables().size() > 1) names.emplace_back("VARIABLE");
   return names;
-}
-
-// How many characters around the keyword at that place are those of the row.
-std::ptrdiff_t SharedContext(const KwicRow& row, std::string_view text, size_t position) {
-  const std::string_view before = TrimBlanks(text.substr(0, position));
-  const std::string_view after = TrimBlanks(text.substr(position + row.Keyword.size()));
-  const auto left = std::mismatch(row.Left.rbegin(), row.Left.rend(), before.rbegin(), before.rend()).first;
-  const auto right = std::mismatch(row.Right.begin(), row.Right.end(), after.begin(), after.end()).first;
-  return (left - row.Left.rbegin()) + (right - row.Right.begin());
 }
 
 }  // namespace
@@ -151,22 +139,13 @@ const KwicRow* KwicPage::CurrentRow() const {
   return contexts_ && index < contexts_->rows.size() ? &contexts_->rows[index] : nullptr;
 }
 
-// The keyword may have moved since the list was made, with what she has typed before it. Its letters may
-// stand elsewhere too, so the context decides, and among equals the nearest.
+// The keyword may have moved since the list was made, with what she has typed before it.
 workbench::CasePlace KwicPage::PlaceOf(const KwicRow& row) {
   workbench::CasePlace place{row.RecordNumber, row.TextVariable, row.Position, row.Length};
-  if (!IsOutdated() || std::ssize(row.Keyword) != row.Length) return place;
-  const std::string text = study_.CaseText(row.RecordNumber, row.TextVariable);
-  std::optional<std::tuple<std::ptrdiff_t, int, int>> best;  // shared context, nearness, position
-  for (size_t at = text.find(row.Keyword); at != text.npos; at = text.find(row.Keyword, at + 1)) {
-    const int position = static_cast<int>(at);
-    best = std::max(best, std::optional(std::tuple(SharedContext(row, text, at), -std::abs(position - row.Position),
-                                                   position)));
-  }
-  if (best)
-    place.position = std::get<2>(*best);
-  else
-    place.length = 0;
+  if (!IsOutdated()) return place;
+  const std::optional<int> now = PositionIn(study_.CaseText(row.RecordNumber, row.TextVariable), row);
+  place.position = now.value_or(row.Position);
+  if (!now) place.length = 0;
   return place;
 }
 

@@ -30,6 +30,27 @@ class KwicTest : public EngineTest {
 
 using Rows_ = std::vector<std::string>;
 
+TEST_F(KwicTest, FindsTheKeywordOfARowInTheEditedText) {
+  struct Case {
+    const char *keyword, *then, *now;
+    std::vector<int> places;  // of each row, or -1
+  };
+  const Case cases[] = {
+      {"bees", "our bees hum", "More bees: our bees hum", {15}}, {"bees", "our bees hum", "our owls hum", {-1}},
+      {"bees", "bees and bees", "big bees and bees", {4, 13}},   {"bus stop", "the bus,stop", "the bus,stop", {4}},
+      {"bus stop", "the bus, stop", "the bus, stop", {4}},
+  };
+  engine_.Options.KWICList = KwicSource::UserDefined;
+  for (const Case& c : cases) {
+    MemoryCaseSource source({c.then});
+    engine_.Options.KWICWord = c.keyword;
+    std::vector<int> places;
+    for (const KwicRow& row : engine_.BuildKwicList(source, progress_))
+      places.push_back(PositionIn(c.now, row).value_or(-1));
+    EXPECT_EQ(places, c.places) << c.now;
+  }
+}
+
 TEST_F(KwicTest, CutsContexts) {
   const std::string text = "First one. J. Smith saw /a big\r\nred car, blue/ etc. and more. Then\r\nnothing";
   struct Case {
