@@ -121,8 +121,8 @@ void Study::TellOfLostMarks(const std::vector<std::string>& marks) {
   const std::vector<std::string> words = dictionary_.CheckedElsewhere(marks);
   if (words.empty() || !options_.CanSelect) return;
   Notice(Format(
-      "\"%s\" has been changed elsewhere. Words that you had unticked are in a category of another name now, "
-      "and count there: %s.\r\n\r\nUntick them again if they are not to count.",
+      "\"%s\" has been changed elsewhere. Words that you had unticked are no longer in that category, but count in "
+      "another: %s.\r\n\r\nUntick them there if they are not to count.",
       {dictionary_.Name(), SomeOf(words)}));
 }
 

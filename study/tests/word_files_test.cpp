@@ -203,7 +203,27 @@ TEST_F(WordFiles, UntickedWordsThatCountAgainAreTold) {
   EXPECT_EQ(Frequency("ANIMALS"), 2);
   EXPECT_THAT(told, ElementsAre(HasSubstr("CAT")));
   Open(options);  // or between two sessions
-  EXPECT_THAT(told, ElementsAre(testing::_, HasSubstr("CAT")));
+  EXPECT_THAT(told, ElementsAre(testing::_, HasSubstr("ANIMALS\\CAT")));
+}
+
+TEST_F(WordFiles, WhatIsNewInAnUntickedCategoryDoesNotCount) {
+  const std::string words = "PETS\r\n\tDOG (1)\r\nBIRDS\r\n\tOWL (1)\r\n\tEMU (1)\r\n";
+  SaveFile(pets, words);
+  Open("Category List=Pets.CAT\r\nCategorization=1\r\nSelect items=1\r\n");
+  TOutlineTree& tree = study->Dictionary().Tree();
+  tree.GetItem(1)->SetChecked(false);
+  tree.GetItem(3)->SetChecked(false);
+  tree.GetItem(5)->SetChecked(true);  // of this category, words are chosen one by one
+  study->SaveOptions();
+  const std::string more = words + "\tIN (1)\r\n";
+  for (const bool next_session : {false, true}) {
+    if (next_session) study.reset();
+    SaveFile(pets, "PETS\r\n\tCATS\r\n\t\tCAT (1)\r\n" + more.substr(6));
+    if (next_session) study = std::make_unique<Study>(folder.Line(), Questions{});
+    EXPECT_EQ(Frequency("PETS"), 0) << next_session;
+    EXPECT_EQ(Frequency("CAT"), 1) << next_session;
+    EXPECT_EQ(Frequency("BIRDS"), 1) << next_session;
+  }
 }
 
 TEST_F(WordFiles, MarksWaitForTheirDictionary) {

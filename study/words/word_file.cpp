@@ -71,6 +71,16 @@ bool IsInstalled(const std::string& name) { return ExtractFileDir(name) == JoinP
 
 std::string Numbered(const std::string& path, int number) { return path + " (" + IntToStr(number) + ")"; }
 
+// Stands for all that is or will be in a category.
+std::string AllIn(const TOutlineNodePlus& category) { return PathOf(category) + "\\"; }
+
+bool NothingChecked(const TOutlineNodePlus& node) {
+  if (node.GetChecked()) return false;
+  for (const TOutlineNodePlus* child = node.FirstChild(); child; child = child->NextSibling())
+    if (!NothingChecked(*child)) return false;
+  return true;
+}
+
 }  // namespace
 
 std::string DefaultExclusionList() { return ResourceFile("Dict/Default.exc"); }
@@ -116,7 +126,10 @@ std::vector<std::string> WordFile::UncheckedPaths() {
   ForEachNode(tree_, [&](const TOutlineNodePlus& node) {
     const std::string path = PathOf(node);
     const int number = ++seen[path];
-    if (!node.GetChecked()) paths.push_back(namesakes[path] > 1 ? Numbered(path, number) : path);
+    if (node.GetChecked()) return;
+    const bool alone = namesakes[path] == 1;
+    paths.push_back(alone ? path : Numbered(path, number));
+    if (alone && !IsWord(node) && NothingChecked(node)) paths.push_back(AllIn(node));
   });
   return paths;
 }
@@ -131,21 +144,32 @@ void WordFile::SetUnchecked(const std::vector<std::string>& paths) {
     const bool checked = !unchecked.contains(path) && !unchecked.contains(Numbered(path, ++seen[path]));
     if (node.GetChecked() != checked) node.SetChecked(checked);
   });
+  UncheckNewWords(paths);
+}
+
+void WordFile::UncheckNewWords(const std::vector<std::string>& paths) {
+  if (paths.empty()) return;
+  const std::unordered_set<std::string> unchecked(paths.begin(), paths.end());
+  ForEachNode(tree_, [&](TOutlineNodePlus& node) {
+    if (node.GetChecked() && node.GetLevel() > 1 && unchecked.contains(AllIn(*node.Parent())))
+      node.SetChecked(false);
+  });
 }
 
 std::vector<std::string> WordFile::CheckedElsewhere(const std::vector<std::string>& paths) {
-  std::vector<std::string> words;
-  if (paths.empty()) return words;
-  std::unordered_set<std::string> places, checked;
+  std::vector<std::string> found;
+  if (paths.empty()) return found;
+  std::unordered_set<std::string> places;
+  std::unordered_map<std::string, std::string> checked;  // where each word stands first
   ForEachNode(tree_, [&](const TOutlineNodePlus& node) {
     places.insert(PathOf(node));
-    if (IsWord(node) && node.GetChecked()) checked.insert(NameOf(node));
+    if (IsWord(node) && node.GetChecked()) checked.emplace(NameOf(node), PathOf(node));
   });
   for (const std::string& path : paths)
-    if (const std::string word = path.substr(path.rfind('\\') + 1);
-        !places.contains(path) && checked.contains(word))
-      words.push_back(word);
-  return words;
+    if (const auto word = checked.find(path.substr(path.rfind('\\') + 1));
+        word != checked.end() && !places.contains(path))
+      found.push_back(word->second);
+  return found;
 }
 
 // ---- Reading ----
@@ -199,7 +223,9 @@ void WordFile::Read() {
   TOutlineTree read;  // whatever is wrong with the file shows before the tree changes
   form.Load(read);
   const bool first = tree_.GetItemCount() == 0;
+  const std::vector<std::string> unchecked = UncheckedPaths();
   tree_.Follow(read, KeyOf);
+  UncheckNewWords(unchecked);
   for (TOutlineNodePlus* node = tree_.Root().FirstChild(); first && node; node = node->NextSibling())
     if (node->HasChildren()) node->Expand();
   form_ = std::move(form);

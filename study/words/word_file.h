@@ -54,14 +54,16 @@ class WordFile {
   void KeepOtherVersion(const std::string& name) const;
 
   // The entries without a mark, each as its path from the top: "ANIMALS\DOG". Several with one path are
-  // numbered; a path without a number means them all.
+  // numbered; a path without a number means them all. "ANIMALS\" is a category of which nothing has a mark.
   std::vector<std::string> UncheckedPaths();
   void SetUnchecked(const std::vector<std::string>& paths);
-  // The words of these paths that now stand elsewhere, with a mark: their category has another name, or they moved.
+  // Where the words of these paths have a mark, if they have gone from there: the category was renamed, or they
+  // moved.
   std::vector<std::string> CheckedElsewhere(const std::vector<std::string>& paths);
 
  private:
   void Read();
+  void UncheckNewWords(const std::vector<std::string>& paths);  // in categories of which nothing has a mark
   void Write(const std::string& name);
   void BackUp(const std::string& name) const;
   void RefuseOlderForm(const std::string& name) const;
