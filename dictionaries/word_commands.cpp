@@ -130,6 +130,7 @@ int WordCommands::AskAndAdd(bool word_mode, const std::string& text, TOutlineNod
   if (!dialog.ShowForm(word_mode, text, target)) return -1;
   int added = 0;
   TOutlineNodePlus& category = *dialog.Apply(added);
+  if (!category.HasChildren()) study_.CategoryMade(category.GetText());
   ExpandDownTo(category);
   target_ = &category;
   const std::string status = Format("%d new in the dictionary, in %s", {added, category.GetText()});

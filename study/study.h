@@ -115,7 +115,8 @@ class Study {
   // Saves it; the nodes of its tree may be new afterwards. False: others had changed the file, and the
   // user has chosen their version.
   bool WordsEdited(WordFile& file);
-  void MarksChanged();  // in the dictionary's tree
+  void CategoryMade(const std::string& name);  // by the user: it is no word whose weight was forgotten
+  void MarksChanged();                         // in the dictionary's tree
   // When nobody can be asked any more: what has not been saved goes where it can, and is open next time.
   void KeepUnsavedWords();
   // Entries as they are to stand in the list, which must be open. Returns how many are new.

@@ -23,6 +23,10 @@ std::string LossesKey(const WordFile& file) {
   return file.GetKind() == WordFile::Kind::Dictionary ? "Category List losses" : "Exclusion List losses";
 }
 
+std::string KeyOfSlip(const std::pair<Slip, std::string>& slip) {
+  return IntToStr(static_cast<int>(slip.first)) + slip.second;
+}
+
 bool& SwitchOf(const WordFile& file, Options& options) {
   return file.GetKind() == WordFile::Kind::Dictionary ? options.SubstitutionActive : options.ExclusionActive;
 }
@@ -126,16 +130,17 @@ void Study::TellOfLostMarks(const std::vector<std::string>& marks) {
       {dictionary_.Name(), SomeOf(words)}));
 }
 
+void Study::CategoryMade(const std::string& name) { told_of_slips_.insert(KeyOfSlip({Slip::NoWeight, name})); }
+
 // Once for each entry: the options remember it as long as it stands in its file.
 void Study::TellOfSlips() {
   std::unordered_set<std::string> entries;
   for (WordFile* file : {&dictionary_, &exclusion_list_})
-    ForEachNode(file->Tree(), [&](const outline::TOutlineNodePlus& node) { entries.insert(NameOf(node)); });
-  std::erase_if(told_of_slips_, [&](const std::string& told) { return !entries.contains(told.substr(1)); });
+    ForEachNode(file->Tree(), [&](const auto& node) { entries.insert(AnsiUpperCase(NameOf(node))); });
+  std::erase_if(told_of_slips_,
+                [&](const std::string& told) { return !entries.contains(AnsiUpperCase(told.substr(1))); });
   WordFileSlips slips = FindSlips(dictionary_, exclusion_list_, options_, *count_);
-  std::erase_if(slips, [&](const auto& slip) {
-    return !told_of_slips_.insert(IntToStr(static_cast<int>(slip.first)) + slip.second).second;
-  });
+  std::erase_if(slips, [&](const auto& slip) { return !told_of_slips_.insert(KeyOfSlip(slip)).second; });
   if (!slips.empty()) Notice(TextOf(slips));
 }
 
@@ -299,7 +304,11 @@ int Study::AddToExclusionList(const std::vector<std::string>& entries) {
   RefreshWordFiles();
   if (!exclusion_list_.IsOpen()) return 0;
   TStringList words, lines;
-  for (const std::string& entry : entries) words.Add(outline::OutlineText(entry));
+  for (const std::string& entry : entries) {
+    words.Add(outline::OutlineText(entry));
+    for (const Slip slip : {Slip::CategoryIsExcluded, Slip::WordIsExcluded})  // the user wants this
+      told_of_slips_.insert(KeyOfSlip({slip, entry}));
+  }
   const std::vector<std::string> known = exclusion_list_.Lines();
   for (const std::string& line : known) lines.Add(line);
   const int added = InsertExclusionWords(options_, words, lines);

@@ -73,6 +73,10 @@ struct Model {
       if (i != but && Parent(i) == category && Key(i) == key) return true;
     return false;
   }
+  bool HasTick(int category) const {
+    return std::any_of(lines.begin() + category, lines.begin() + End(category),
+                       [](const Line& l) { return l.ticked; });
+  }
   // In front of `to`, as a child of `category`. False: it cannot stand there.
   bool Move(int i, int to, int category) {
     if (category != Parent(i) && Holds(category, Key(i), i)) return false;
@@ -128,7 +132,9 @@ TEST_F(DictionaryCommandsTest, ActOnTheEntryThatIsMeant) {
     Tree().SetSelectedItem(i + 1);
     if (random.Next(8) == 0) {  // somebody else adds an entry meanwhile
       const int before = random.Next(model.Count());
-      model.lines.insert(model.lines.begin() + before, {model.lines[before].level, "NEW" + IntToStr(step)});
+      const int category = model.Parent(before);
+      const bool counts = category < 0 || model.HasTick(category);
+      model.lines.insert(model.lines.begin() + before, {model.lines[before].level, "NEW" + IntToStr(step), counts});
       i += before <= i;
       SaveFile(pets, model.Text());
     }
@@ -207,6 +213,20 @@ TEST_F(DictionaryCommandsTest, ActOnTheEntryThatIsMeant) {
     for (int k = 0; k < model.Count(); ++k)
       ASSERT_EQ(Tree().GetItem(k + 1)->GetChecked(), model.lines[k].ticked) << k + 1;
   }
+}
+
+TEST_F(DictionaryCommandsTest, ANewCategoryMayWaitForItsWords) {
+  Start("TRAVEL\n\tTRAIN (1)\n");
+  Tree().SetSelectedItem(1);
+  WhenModal([](TForm& dialog) {
+    Click(Find<TRadioButton>(dialog, "Categories"));
+    Find<TEdit>(dialog, "FromStr").SetText("ROADS");
+    Click(Find<TButton>(dialog, "OK"));
+  });
+  PressKey(Tree(), vkInsert);
+  EXPECT_EQ(ReadFile(pets), "TRAVEL\n\tTRAIN (1)\n\tROADS\n");
+  form->Recount();
+  EXPECT_TRUE(messages.empty()) << messages[0];
 }
 
 TEST_F(DictionaryCommandsTest, RemovingARowLeavesItsNamesakes) {

@@ -108,6 +108,21 @@ TEST_F(WordFiles, EntriesThatCannotCountAreToldOnce) {
   EXPECT_EQ(told.size(), 2u);
 }
 
+TEST_F(WordFiles, AnExcludedCategoryIsToldOnceUnlessTheUserExcludesIt) {
+  SaveFile(pets, "Pets\r\n\tDOG (1)\r\n");
+  SaveFile(folder.InFolder("Own.EXC"), "PE*\r\n");
+  Open("Category List=Pets.CAT\r\nExclusion List=Own.EXC\r\n");
+  EXPECT_EQ(Frequency("PETS") + Frequency("PETS"), 0);
+  EXPECT_THAT(told, ElementsAre(HasSubstr("PETS")));
+
+  told.clear();
+  SaveFile(folder.InFolder("Own.EXC"), "OWL\r\n");
+  Open("Category List=Pets.CAT\r\nExclusion List=Own.EXC\r\n");
+  study->AddToExclusionList({"PETS"});  // she has chosen it among the results
+  EXPECT_EQ(Frequency("PETS"), 0);
+  EXPECT_THAT(told, ElementsAre());
+}
+
 TEST_F(WordFiles, OpeningWritesNothing) {
   const std::string profile = "# mine\n\n  the\ncaf\xC3\xA9\n", older = "PETS\tDOG\t1\r\n";
   SaveFile(folder.InFolder("profile"), profile);

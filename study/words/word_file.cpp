@@ -144,12 +144,7 @@ void WordFile::SetUnchecked(const std::vector<std::string>& paths) {
     const bool checked = !unchecked.contains(path) && !unchecked.contains(Numbered(path, ++seen[path]));
     if (node.GetChecked() != checked) node.SetChecked(checked);
   });
-  UncheckNewWords(paths);
-}
-
-void WordFile::UncheckNewWords(const std::vector<std::string>& paths) {
-  if (paths.empty()) return;
-  const std::unordered_set<std::string> unchecked(paths.begin(), paths.end());
+  // Others may have added words to a category of which nothing counts.
   ForEachNode(tree_, [&](TOutlineNodePlus& node) {
     if (node.GetChecked() && node.GetLevel() > 1 && unchecked.contains(AllIn(*node.Parent())))
       node.SetChecked(false);
@@ -223,9 +218,13 @@ void WordFile::Read() {
   TOutlineTree read;  // whatever is wrong with the file shows before the tree changes
   form.Load(read);
   const bool first = tree_.GetItemCount() == 0;
-  const std::vector<std::string> unchecked = UncheckedPaths();
+  std::vector<EntryRef> unchecked;  // categories: what is new in them does not count either
+  ForEachNode(tree_, [&](TOutlineNodePlus& node) {
+    if (!IsWord(node) && NothingChecked(node)) unchecked.emplace_back(&node);
+  });
   tree_.Follow(read, KeyOf);
-  UncheckNewWords(unchecked);
+  for (const EntryRef& category : unchecked)
+    if (category && !NothingChecked(*category)) category->SetChecked(false);
   for (TOutlineNodePlus* node = tree_.Root().FirstChild(); first && node; node = node->NextSibling())
     if (node->HasChildren()) node->Expand();
   form_ = std::move(form);

@@ -63,7 +63,6 @@ class WordFile {
 
  private:
   void Read();
-  void UncheckNewWords(const std::vector<std::string>& paths);  // in categories of which nothing has a mark
   void Write(const std::string& name);
   void BackUp(const std::string& name) const;
   void RefuseOlderForm(const std::string& name) const;

@@ -69,9 +69,9 @@ class SlipFinder {
     ForEachNode(tree, [&](const TOutlineNodePlus& node) {
       const std::string& text = node.GetText();
       const bool like_word =
-          have_words.empty() ||
-          (node.GetLevel() > 1 && (have_words.contains(node.Parent()) || text.find_first_of("*?(") != text.npos));
-      if (like_word && !node.HasChildren() && !IsWord(node) && Counts(node)) slips.emplace(Slip::NoWeight, text);
+          have_words.empty() || have_words.contains(node.Parent()) || text.find_first_of("*?(") != text.npos;
+      if (like_word && node.GetLevel() > 1 && !node.HasChildren() && !IsWord(node) && Counts(node))
+        slips.emplace(Slip::NoWeight, text);
     });
   }
 
@@ -110,11 +110,13 @@ class SlipFinder {
 
 WordFileSlips FindSlips(WordFile& dictionary, WordFile& exclusion_list, const Options& options,
                         const Count& count) {
+  // The list that serves all studies has words of several languages.
+  const bool check_list =
+      options.ExclusionActive && options.StemmingActive && exclusion_list.Name() != DefaultExclusionList();
+  if (!options.SubstitutionActive && !check_list) return {};
   SlipFinder finder(options, count);
   if (options.SubstitutionActive) finder.CheckDictionary(dictionary.Tree());
-  // The list that serves all studies has words of several languages.
-  if (options.ExclusionActive && options.StemmingActive && exclusion_list.Name() != DefaultExclusionList())
-    finder.CheckExclusionList(exclusion_list.Tree());
+  if (check_list) finder.CheckExclusionList(exclusion_list.Tree());
   return finder.slips;
 }
 
