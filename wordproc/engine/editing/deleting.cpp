@@ -44,7 +44,9 @@ bool SelectionDeleting::DeleteSelection(bool by_delete_key) {
 bool SelectionDeleting::DeleteText(bool by_delete_key) {
   TextRange range = text_.Selection();
   if (range.start == range.end) return false;
-  const bool takes_blank = by_delete_key && !text_.EditOptions.Has(wpDontDeleteExtraSpace) &&
+  // Behind the rest of a word, the blank still parts it from the next one.
+  const bool blank_is_spare = range.start.offset == 0 || range.start.par->CharAt(range.start.offset - 1) == u' ';
+  const bool takes_blank = by_delete_key && blank_is_spare && !text_.EditOptions.Has(wpDontDeleteExtraSpace) &&
                            range.end.par->CharAt(range.end.offset) == u' ' &&
                            MayChange({range.end, {range.end.par, range.end.offset + 1}});
   const bool tests_all = text_.ProtectedProp.Has(ppProtectSelectedTextToo) || LiesInProtectedText(range);

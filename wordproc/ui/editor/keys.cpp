@@ -87,10 +87,7 @@ void EditorKeys::DeleteWord(bool forward) {
   editor_.ApplyEdit([&] {
     if (!editor_.HasSelection())
       forward ? engine_.Moves.CursorWordRight(1, true) : engine_.Moves.CursorWordLeft(1, true);
-    // Backwards, the blank behind the cursor still parts two words.
-    const TextPos start = text_.Selection().start;
-    const bool blank_is_spare = start.offset == 0 || start.par->CharAt(start.offset - 1) == u' ';
-    engine_.Deleting.DeleteSelection(blank_is_spare);
+    engine_.Deleting.DeleteSelection(true);
     editor_.HideSelection();
     editor_.KeepCursorVisible();
   });

@@ -22,6 +22,7 @@ TEST(Typing, KeysDoWhatTheirPlaceAsksAndAreUndoneInOneStep) {
       {"ab", 0, 0, u"\f", " |ab", 2},
       {"one two three", 4, 7, u"2", "one 2 three", 5},
       {"one two three", 4, 7, u"\x7f", "one three", 4},
+      {"my dogs bark", 6, 7, u"\x7f", "my dog bark", 6},
       {"one two three", 4, 7, u"\b", "one three", 4},
       {"ab|cd", 3, 3, u"\b", "abcd", 2},
       {"ab|cd", 2, 2, u"\x7f", "abcd", 2},
