@@ -186,6 +186,11 @@ std::string ChangeFileExt(std::string_view name, std::string_view extension) {
   return std::string(name.substr(0, name.size() - ExtractFileExt(name).size())).append(extension);
 }
 
+std::string FileOfTable(std::string_view table, std::string_view extension) {
+  const std::string own = ExtractFileExt(table);
+  return ChangeFileExt(table, own == AnsiLowerCase(own) ? AnsiLowerCase(extension) : std::string(extension));
+}
+
 std::string JoinPath(std::string_view folder, std::string_view name) {
   while (!name.empty() && (name[0] == '\\' || name[0] == '/')) name.remove_prefix(1);
   std::string path(folder);

@@ -190,12 +190,12 @@ void DataFile::CheckVariables(const CommandLine& line) {
 std::vector<std::string> DataFile::Files() const {
   std::vector<std::string> files = {name_, index_file_};
   for (const char* extension : {".FPT", ".DBT", ".CDX", ".MDX", ".IDX", ".CPG", ".STR", ".VLB"})
-    files.push_back(ChangeFileExt(name_, extension));
+    files.push_back(FileOfTable(name_, extension));
   return files;
 }
 
 std::vector<FileState> DataFile::States() const {
-  return {StateOfFile(name_), StateOfFile(ChangeFileExt(name_, ".FPT")), StateOfFile(ChangeFileExt(name_, ".DBT"))};
+  return {StateOfFile(name_), StateOfFile(FileOfTable(name_, ".FPT")), StateOfFile(FileOfTable(name_, ".DBT"))};
 }
 
 bool DataFile::ChangedOutside() const {

@@ -72,7 +72,7 @@ bool OutsideFiles::MayWrite(const std::string& name, const Confirm& confirm) {
 
 void OutsideFiles::AskForDataFiles(const Confirm& confirm) {
   for (const char* extension : {".FPT", ".DBT", ".CDX", ".IDX"}) {
-    const std::string name = ChangeFileExt(data_file_, extension);
+    const std::string name = FileOfTable(data_file_, extension);
     if (!FileExists(name)) continue;
     const std::string place = PlaceOutside(name);
     if (place.empty()) continue;

@@ -84,7 +84,7 @@ void Table::Create(const std::string& name, const TableLayout& layout, int memo_
     if (!old.Lock(true)) InUse(name, old.LockHolder());
   }
   SaveFile(name, BuildHeader(layout) + '\x1A');
-  for (const char* extension : {".CDX", ".CPG", ".FPT", ".DBT"}) DeleteFile(ChangeFileExt(name, extension));
+  for (const char* extension : {".CDX", ".CPG", ".FPT", ".DBT"}) DeleteFile(FileOfTable(name, extension));
   if (layout.HasMemo()) MemoFile::Create(name, layout.version, memo_block);
 }
 
@@ -179,7 +179,7 @@ void Table::TryOverwrite(std::uint32_t number, const char* record) noexcept {
   }
 }
 
-std::string Table::OwnIndexName() { return ChangeFileExt(Name(), ".CDX"); }
+std::string Table::OwnIndexName() { return FileOfTable(Name(), ".CDX"); }
 
 std::shared_ptr<IndexFile> Table::FindIndex(const std::string& name) const {
   const std::string path = NameToSystem(ExpandFileName(name));

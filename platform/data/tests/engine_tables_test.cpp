@@ -1,5 +1,6 @@
 #include <cstdlib>
 #include <cstring>
+#include <filesystem>
 #include <numeric>
 
 #include "platform/data/tests/engine_fixture.h"
@@ -399,6 +400,25 @@ TEST_F(EngineTables, OldMemoFilesAreReadAndWritten) {
   EXPECT_EQ(AdsWriteRecord(table), kAdsValueRefused);
   ASSERT_ADS(AdsCancelUpdate(table));
   EXPECT_EQ(Field(table, "NOTE"), text);
+}
+
+// One of them comes from Windows, the other has been saved beside it.
+TEST_F(EngineTables, WhoseEndingsDifferInLetterCaseHaveTheirOwnTexts) {
+  for (const char* name : {"S.DBF", "new.dbf"}) {
+    const TAdsHandle table = Create(name, "NOTE,M,10,0");
+    Append(table, {name});
+    ASSERT_ADS(AdsCloseTable(table));
+  }
+  for (const std::string ending : {".dbf", ".fpt"})
+    std::filesystem::rename(NameToSystem(At("new" + ending)), At("S" + ending));
+  const auto text_of = [this](const std::string& name) {
+    const TAdsHandle table = Open(name);
+    const std::string text = Field(table, "NOTE");
+    EXPECT_ADS(AdsCloseTable(table));
+    return text;
+  };
+  EXPECT_EQ(text_of("S.dbf"), "new.dbf");
+  EXPECT_EQ(text_of("S.DBF"), "S.DBF");
 }
 
 TEST_F(EngineTables, TransactionsAreTakenBack) {

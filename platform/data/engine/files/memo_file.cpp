@@ -24,14 +24,14 @@ MemoFile::Format FormatOf(std::uint8_t version) {
 }  // namespace
 
 std::string MemoFile::NameFor(const std::string& table_name, std::uint8_t version) {
-  return ChangeFileExt(table_name, FormatOf(version) == Format::Fpt ? ".FPT" : ".DBT");
+  return FileOfTable(table_name, FormatOf(version) == Format::Fpt ? ".FPT" : ".DBT");
 }
 
 std::unique_ptr<MemoFile> MemoFile::Open(const std::string& table_name, std::uint8_t version) {
   const std::string name = NameFor(table_name, version);
   if (FileExists(name)) return std::make_unique<MemoFile>(name, FormatOf(version));
   // Some writers leave the plain version byte in a table with memos.
-  const std::string other = ChangeFileExt(table_name, ".DBT");
+  const std::string other = FileOfTable(table_name, ".DBT");
   if (FormatOf(version) == Format::Fpt && FileExists(other))
     return std::make_unique<MemoFile>(other, Format::DbtOld);
   return nullptr;

@@ -44,7 +44,7 @@ constexpr Language kLanguages[] = {
 };
 
 std::string NamedEncoding(Table& table) {
-  const std::string note = ChangeFileExt(table.Name(), ".CPG");
+  const std::string note = FileOfTable(table.Name(), ".CPG");
   if (FileExists(note)) {
     constexpr std::size_t kLongestName = 40;
     std::string name(kLongestName, '\0');
