@@ -17,7 +17,7 @@ CommandLine ParseCommandLine(const std::vector<std::string>& arguments) {
   const auto parting = slash == std::make_reverse_iterator(names) ? arguments.end() : slash.base() - 1;
   for (auto it = names; it != arguments.end(); ++it) {
     if (*it == "/") continue;
-    (it < parting ? line.text_variables : line.variables).push_back(UpperCase(Utf8ToAnsi(*it)));
+    (it < parting ? line.text_variables : line.variables).push_back(AnsiUpperCase(Utf8ToAnsi(*it)));
   }
   return line;
 }

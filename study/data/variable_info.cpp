@@ -67,11 +67,11 @@ std::optional<std::pair<std::string, std::string>> LabelOfValue(const std::strin
 void VariableDictionary::Load(const std::string& data_file, const std::vector<std::string>& texts) {
   variables_.clear();
   texts_.clear();
-  for (const std::string& name : texts) texts_.insert(UpperCase(name));
+  for (const std::string& name : texts) texts_.insert(AnsiUpperCase(name));
   for (const auto& line : ReadLines(ChangeFileExt(data_file, ".STR"), kVariablesHeading)) {
     const auto fields = ColumnsOfVariable(line);
     if (fields[0].empty()) continue;
-    TVariableInfo& info = variables_[UpperCase(fields[0])];
+    TVariableInfo& info = variables_[AnsiUpperCase(fields[0])];
     info.Name = fields[0];
     info.MissingCode = fields[1];
     info.RangeLow = fields[2];
@@ -83,7 +83,7 @@ void VariableDictionary::Load(const std::string& data_file, const std::vector<st
   TVariableInfo* current = nullptr;
   for (const auto& line : ReadLines(ChangeFileExt(data_file, ".VLB"), kLabelsHeading)) {
     if (const std::string name = VariableOfLabels(line); !name.empty()) {
-      current = &variables_[UpperCase(name)];
+      current = &variables_[AnsiUpperCase(name)];
       current->Name = name;
     } else if (const auto label = LabelOfValue(line); label && current) {
       current->ValueLabels.push_back(*label);
@@ -92,7 +92,7 @@ void VariableDictionary::Load(const std::string& data_file, const std::vector<st
 }
 
 const TVariableInfo* VariableDictionary::Find(const std::string& name) const {
-  const auto it = variables_.find(UpperCase(name));
+  const auto it = variables_.find(AnsiUpperCase(name));
   return it == variables_.end() ? nullptr : &it->second;
 }
 
@@ -108,7 +108,7 @@ const std::vector<std::pair<std::string, std::string>>& VariableDictionary::Labe
 
 std::string VariableDictionary::GetValueLabel(const std::string& value, const std::string& name) const {
   const std::string* same_number = nullptr;
-  const bool by_number = !texts_.contains(UpperCase(name));
+  const bool by_number = !texts_.contains(AnsiUpperCase(name));
   for (const auto& [raw, label] : LabelsOf(name)) {
     if (raw == value) return label;
     if (by_number && !same_number && SameValue(raw, value)) same_number = &label;
@@ -127,7 +127,7 @@ bool VariableDictionary::IsMissing(const std::string& value, const std::string& 
   const TVariableInfo* info = Find(name);
   if (!info) return false;
   if (value == info->MissingCode) return true;
-  if (!texts_.contains(UpperCase(name)) && SameValue(value, info->MissingCode)) return true;
+  if (!texts_.contains(AnsiUpperCase(name)) && SameValue(value, info->MissingCode)) return true;
   double number, low, high;
   return (info->Flags & TVariableInfo::kMissingRange) && AsNumber(value, number) && AsNumber(info->RangeLow, low) &&
          AsNumber(info->RangeHigh, high) && number >= low && number <= high;

@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <utility>
 
-#include "platform/base/collation.h"
 #include "platform/base/numbers.h"
 #include "platform/base/properties.h"
+#include "platform/base/text_tools.h"
 #include "platform/data/dataset/data_source.h"
 
 namespace quillbox {
@@ -94,7 +94,7 @@ TField& TDataSet::Fields(int index) const {
 
 TField* TDataSet::FindField(std::string_view name) const {
   for (TField* field : fields_) {
-    if (field->field_name_.size() == name.size() && SameText(field->field_name_, name)) return field;
+    if (SameLetters(field->field_name_, name)) return field;
   }
   return nullptr;
 }

@@ -75,6 +75,7 @@ TEST_F(EngineEncodings, AVariableIsCalledAsItsHeadingWas) {
       {0, "Gefällt", "schön", "Gefällt"},
       {0, "Gefällt", "plain", "Gefällt"},       // the heading alone tells the encoding
       {0, "Zufriedenä", "schön", "Zufrieden"},  // there is room for half of its last letter
+      {0, "Wie sehr ä", "schön", "Wie sehr"},
       {0, "Пол", "Привет, мир", "Пол"},
       {0x02, "Caf\x82", "plain", "Café"},
       {0x03, "Caf\xE9", "plain", "Café"},
@@ -87,7 +88,10 @@ TEST_F(EngineEncodings, AVariableIsCalledAsItsHeadingWas) {
     std::string bytes = ReadFile(At("T.DBF"));
     SaveFile(At("T.DBF"), bytes.replace(32, 10, (c.stored + std::string(10, '\0')).substr(0, 10)));
     table = Open("T.DBF");
-    EXPECT_EQ(AnsiToUtf8(Field(table, Utf8ToAnsi(c.meant))), c.text);
+    const std::string name = Utf8ToAnsi(c.meant);
+    EXPECT_EQ(AnsiToUtf8(Field(table, name)), c.text);
+    EXPECT_EQ(AnsiToUtf8(Field(table, AnsiUpperCase(name))), c.text);
+    ASSERT_ADS(AdsSetFilter(table, AnsiUpperCase(name) + " <> 'x'"));
   }
 }
 

@@ -71,7 +71,7 @@ class Parser {
     for (const int index : headings_) {
       const std::string_view name = FieldAt(index).name;
       const bool goes_on = name.size() < rest.size() && InName(name.back()) && InName(rest[name.size()]);
-      if (name.size() <= longest || goes_on || !SameText(rest.substr(0, name.size()), name)) continue;
+      if (name.size() <= longest || goes_on || !SameLetters(rest.substr(0, name.size()), name)) continue;
       found = index;
       longest = name.size();
     }

@@ -112,7 +112,7 @@ void PlaceFields(const DiskFile& file, std::uint64_t file_size, TableLayout& lay
 int TableLayout::FindField(std::string_view name) const {
   const auto find = [this](std::string_view wanted) {
     for (std::size_t i = 0; i < fields.size(); ++i)
-      if (SameText(fields[i].name, wanted)) return static_cast<int>(i);
+      if (SameLetters(fields[i].name, wanted)) return static_cast<int>(i);
     return -1;
   };
   const int found = find(name);
@@ -123,15 +123,16 @@ void TableLayout::ShowNames() {
   constexpr std::size_t kLongestName = 10;
   for (FieldInfo& field : fields) {
     field.name.resize(encoding.ToProcess(field.name.data(), field.name.size()));
-    if (field.name.size() > 1 && field.name.back() == kStandInOfTexts) field.name.pop_back();  // cut in two
+    if (field.name.size() > 1 && field.name.back() == kStandInOfTexts)  // cut in two
+      field.name = std::string(TrimmedRight(std::string_view(field.name).substr(0, field.name.size() - 1)));
   }
   // Some programs that cut long names do not look whether two become one.
   std::set<std::string> all, seen;
-  for (const FieldInfo& field : fields) all.insert(UpperCase(field.name));
+  for (const FieldInfo& field : fields) all.insert(AnsiUpperCase(field.name));
   for (FieldInfo& field : fields) {
-    if (seen.insert(UpperCase(field.name)).second) continue;
+    if (seen.insert(AnsiUpperCase(field.name)).second) continue;
     const std::string stem = field.name;
-    for (int number = 2; !all.insert(UpperCase(field.name)).second; ++number) {
+    for (int number = 2; !all.insert(AnsiUpperCase(field.name)).second; ++number) {
       const std::string tail = "_" + std::to_string(number);
       field.name = stem.substr(0, kLongestName - tail.size()) + tail;
     }
