@@ -48,16 +48,18 @@ void TKeywordMemoControlParser::StartWord(int length) {
   reading_->SetOffset(Offset() - length);
 }
 
-// Only what differs: the file may hold another letter than the one that stands for it here.
+// Only what differs: the file may hold another letter than the one that stands for it here. A word of which little
+// stays is another one, and has letters of its own.
 void TKeywordMemoControlParser::ReplaceWord(const std::string& text, std::int32_t state) {
   const std::string old = Memo().GetSelText();
-  const auto head = std::ranges::mismatch(old, text);
-  const std::string_view gone(head.in1, old.end()), fresh(head.in2, text.end());
+  auto head = static_cast<int>(std::ranges::mismatch(old, text).in1 - old.begin());
+  const std::string_view gone = std::string_view(old).substr(head), fresh = std::string_view(text).substr(head);
   const auto same_end = std::mismatch(gone.rbegin(), gone.rend(), fresh.rbegin(), fresh.rend());
-  const auto tail = static_cast<int>(same_end.first - gone.rbegin());
-  Memo().SetSelStart(Memo().Editor().To() - static_cast<int>(gone.size()));
-  Memo().SetSelLength(static_cast<int>(gone.size()) - tail);
-  if (gone != fresh) Memo().SetSelText(fresh.substr(0, fresh.size() - tail));
+  auto tail = static_cast<int>(same_end.first - gone.rbegin());
+  if (2 * (head + tail) < std::ssize(text)) head = tail = 0;
+  Memo().SetSelStart(Memo().Editor().From() + head);
+  Memo().SetSelLength(static_cast<int>(old.size()) - head - tail);
+  if (old != text) Memo().SetSelText(std::string_view(text).substr(head, text.size() - head - tail));
   Memo().SetSelStart(Memo().Editor().To() + tail);
   IgnoreWord(state);  // behind the new text, or behind the old one when the memo refused
 }

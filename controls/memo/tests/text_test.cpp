@@ -151,7 +151,7 @@ TEST(MemoParser, KeepsTheLettersThatACorrectionDoesNotChange) {
     int written;
   };
   for (const auto& [word, correction, written] :
-       {Case{"Lodzz", "Lodz", 0}, {"Ldz", "Lodz", 1}, {"aab", "ab", 0}, {"teh", "the", 2}, {"same", "same", 0}}) {
+       {Case{"Lodzz", "Lodz", 0}, {"Ldz", "Lodz", 1}, {"aab", "ab", 0}, {"cafe", "coffee", 6}, {"same", "same", 0}}) {
     TKeywordMemo memo(nullptr);
     memo.SetText("(" + word + ") end");
     TKeywordMemoControlParser parser;
