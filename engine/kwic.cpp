@@ -58,7 +58,11 @@ std::ptrdiff_t SharedContext(const KwicRow& row, std::string_view text, size_t p
 
 // The same letters may stand elsewhere too, so the context decides, and among equals the nearest.
 std::optional<int> PositionIn(std::string_view text, const KwicRow& row) {
-  if (std::ssize(row.Keyword) != row.Length) return row.Position;  // it is written in another way than in the row
+  if (std::ssize(row.Keyword) != row.Length) {  // it goes over a line end or a soft hyphen: is it there still?
+    const std::string_view there = text.substr(std::min<size_t>(row.Position, text.size()), row.Length);
+    const bool same_ends = there.starts_with(row.Keyword.front()) && there.ends_with(row.Keyword.back());
+    return same_ends ? std::optional(row.Position) : std::nullopt;
+  }
   const std::string searched = WithBlanks(text), keyword = WithBlanks(row.Keyword);
   std::optional<std::tuple<std::ptrdiff_t, int, int>> best;  // shared context, nearness, position
   for (size_t at = searched.find(keyword); at != searched.npos; at = searched.find(keyword, at + 1)) {

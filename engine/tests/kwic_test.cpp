@@ -36,9 +36,12 @@ TEST_F(KwicTest, FindsTheKeywordOfARowInTheEditedText) {
     std::vector<int> places;  // of each row, or -1
   };
   const Case cases[] = {
-      {"bees", "our bees hum", "More bees: our bees hum", {15}}, {"bees", "our bees hum", "our owls hum", {-1}},
-      {"bees", "bees and bees", "big bees and bees", {4, 13}},   {"bus stop", "the bus,stop", "the bus,stop", {4}},
+      {"bees", "our bees hum", "More bees: our bees hum", {15}},
+      {"bees", "our bees hum", "our owls hum", {-1}},
+      {"bees", "bees and bees", "big bees and bees", {4, 13}},
+      {"bus stop", "the bus,stop", "the bus,stop", {4}},
       {"bus stop", "the bus, stop", "the bus, stop", {4}},
+      {"bus stop", "the bus, stop", "by the bus, stop", {-1}},
   };
   engine_.Options.KWICList = KwicSource::UserDefined;
   for (const Case& c : cases) {

@@ -150,8 +150,11 @@ TEST(MemoParser, KeepsTheLettersThatACorrectionDoesNotChange) {
     std::string word, correction;
     int written;
   };
-  for (const auto& [word, correction, written] :
-       {Case{"Lodzz", "Lodz", 0}, {"Ldz", "Lodz", 1}, {"aab", "ab", 0}, {"cafe", "coffee", 6}, {"same", "same", 0}}) {
+  for (const auto& [word, correction, written] : {Case{"Lodzz", "Lodz", 0},
+                                                  {"Ldz", "Lodz", 1},
+                                                  {"aab", "ab", 0},
+                                                  {"cafe", "coffee", 6},
+                                                  {"same", "same", 0}}) {
     TKeywordMemo memo(nullptr);
     memo.SetText("(" + word + ") end");
     TKeywordMemoControlParser parser;
