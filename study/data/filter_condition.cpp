@@ -161,7 +161,12 @@ void VisitWords(const std::string& condition,
   }
 }
 
-bool HoldsOr(const std::string& condition) {
+// Headings of a worksheet may hold signs of the language: "Age (years", "Don't know". Then nobody knows what the
+// signs enclose, and any OR is taken for one: a pair of brackets too many changes nothing.
+bool HoldsOr(std::string condition) {
+  const auto count = [&](char c) { return std::count(condition.begin(), condition.end(), c); };
+  if (count('\'') > 0 || count('[') > 0 || count('(') != count(')'))
+    for (const char sign : {'"', '\'', '[', '(', ')'}) std::replace(condition.begin(), condition.end(), sign, ' ');
   bool found = false;
   VisitWords(condition, [&](std::string_view word, size_t, int depth) {
     found = found || (depth == 0 && SameText(word, "OR"));

@@ -176,6 +176,9 @@ TEST(FilterCondition, IsReadInTheOrderOfItsTerms) {
   EXPECT_EQ(condition, "(A=1 OR A=2) AND B=\" OR \" AND C=3 OR D=4");
   EXPECT_EQ(AsOnePart("A=1 .or. FOR=2"), "(A=1 .or. FOR=2)");
   EXPECT_EQ(AsOnePart("FOR=2 AND (A=1 OR A=2)"), "FOR=2 AND (A=1 OR A=2)");
+  for (const std::string heading : {"Age (years", "b) Bus", "Don't know", "Age [years"})
+    EXPECT_EQ(JoinTerm(heading + "=1 OR " + heading + "=2", "AND", "C=3"),
+              "(" + heading + "=1 OR " + heading + "=2) AND C=3");
   EXPECT_EQ(FilterText(Asking("A=1 OR A=2", "PETS", "NOISE")), "(A=1 OR A=2) AND (PETS OR NOISE)");
   EXPECT_EQ(FilterText(Asking("", "PETS", "NOISE")), "PETS OR NOISE");
 }
