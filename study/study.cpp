@@ -86,7 +86,7 @@ void Study::ChangeOptions(const std::function<void(Options&)>& change) {
 }
 
 void Study::SaveOptions() {
-  WriteOptions(options_, settings_);
+  WriteOptions(OptionsToStore(), settings_);
   WriteWordFileKeys();
   WriteFilterKeys();
   if (!told_of_texts_.empty()) settings_.WriteString(kToldOfTexts, told_of_texts_);

@@ -170,6 +170,7 @@ class Study {
 
   void LoadWordFiles();
   void WriteWordFileKeys();
+  Options OptionsToStore() const;
   std::vector<std::string> MarksOf(const std::string& dictionary);
   void ReadWordFile(WordFile& file, const std::string& name);
   bool ReloadWordFile(WordFile& file);
@@ -217,7 +218,7 @@ class Study {
   std::set<std::string> told_of_slips_;          // in the word files
   std::map<const WordFile*, int> told_of_lost_;  // how many of its entries hold characters that the code page lacks
   std::vector<const WordFile*> unsaved_;         // the user has been told that they cannot be saved
-  std::vector<const WordFile*> switched_off_;    // because they were lost, and until they are back
+  std::vector<const WordFile*> switched_off_;    // for want of their file, until it is back
   std::vector<StudyListener*> listeners_;
 };
 

@@ -56,6 +56,13 @@ void Study::WriteWordFileKeys() {
     if (lost != settings_.ReadInteger(LossesKey(*file), 0)) settings_.WriteInteger(LossesKey(*file), lost);
 }
 
+// What is switched off for want of its file takes part again in the next session, if the file is back.
+Options Study::OptionsToStore() const {
+  Options options = options_;
+  for (const WordFile* file : switched_off_) SwitchOf(*file, options) = true;
+  return options;
+}
+
 // What the user has unticked in it, if it is the present one; that may not have been there until now.
 std::vector<std::string> Study::MarksOf(const std::string& dictionary) {
   if (dictionary != dictionary_.Name() && !SameFile(dictionary, dictionary_.Name())) return {};
@@ -64,8 +71,10 @@ std::vector<std::string> Study::MarksOf(const std::string& dictionary) {
 }
 
 void Study::FitOptionsToFiles() {
-  for (const WordFile* file : {&dictionary_, &exclusion_list_})
-    if (!file->IsOpen() || file->IsLost()) SwitchOf(*file, options_) = false;
+  for (const WordFile* file : {&dictionary_, &exclusion_list_}) {
+    if (file->IsOpen() && !file->IsLost()) continue;
+    if (std::exchange(SwitchOf(*file, options_), false) && !file->Name().empty()) switched_off_.push_back(file);
+  }
   if (dictionary_.IsOpen()) options_.IncludeLevel = std::min(options_.IncludeLevel, dictionary_.Levels());
 }
 
@@ -180,7 +189,6 @@ bool Study::ReloadWordFile(WordFile& file) {
     file.Reload();
   } catch (const Exception& error) {
     if (was_lost) return false;  // the user knows
-    if (SwitchOf(file, options_)) switched_off_.push_back(&file);
     Notice(error.Message() +
            "\r\n\r\nIts entries stay here, but take no part in a count. \"Save as...\" stores them again.");
     return true;

@@ -258,6 +258,28 @@ TEST_F(WordFiles, MarksWaitForTheirDictionary) {
   }
 }
 
+TEST_F(WordFiles, WhatWasAwayTakesPartAgainInTheNextSession) {
+  const std::string list = folder.InFolder("Own.EXC");
+  for (const bool at_start : {true, false}) {
+    const auto bring = [&] {
+      SaveFile(pets, "PETS\r\n\tDOG (1)\r\n\tCAT (1)\r\n");
+      SaveFile(list, "OWL\r\n");
+    };
+    if (!at_start) bring();
+    Open("Category List=Pets.CAT\r\nExclusion List=Own.EXC\r\n");
+    for (const std::string& name : {pets, list}) DeleteFile(name);
+    EXPECT_EQ(Frequency("DOG"), 1);
+    EXPECT_EQ(Frequency("OWL"), 1);
+    study->SaveOptions();
+    bring();
+    study.reset();
+    study = std::make_unique<Study>(folder.Line(), Questions{});
+    EXPECT_EQ(Frequency("PETS"), 2) << at_start;
+    EXPECT_EQ(Frequency("OWL"), 0) << at_start;
+    for (const std::string& name : {pets, list}) DeleteFile(name);
+  }
+}
+
 TEST_F(WordFiles, ADictionaryIsNoExclusionList) {
   const std::string tree = "PETS\r\n\tDOG (1)\r\n\tCAT (1)\r\n";
   SaveFile(pets, tree);
