@@ -21,6 +21,14 @@ void Translate(std::string& text, std::string_view from, std::string_view to) {
   for (size_t i = 0; i < from.size(); ++i) std::replace(text.begin(), text.end(), from[i], to[i]);
 }
 
+// Breaks inside a cell would move all that follows into other columns of a spreadsheet. So would quotation marks,
+// which it takes for the ends of texts with tabs.
+std::string AsOneCell(std::string text) {
+  text = WithLineBreaks(text, " ");
+  Translate(text, "\t", " ");
+  return text.find('"') == text.npos ? text : QuoteForCSV(text);
+}
+
 // Takes the text of several lines between quotes that begins at `start`, if there is one.
 bool ReadQuotedLines(const std::string& text, size_t start, size_t& end, std::string& value) {
   if (start >= text.size() || text[start] != '"') return false;
@@ -52,8 +60,7 @@ void GridClipboard::TellChanged(const TGridRect& shown) {
 
 // ---- Copy and cut ----
 
-// Cells parted by TAB; rows end with CR LF unless there is only one. Breaks inside a cell would move all that
-// follows into other columns where it is pasted.
+// Cells parted by TAB; rows end with CR LF unless there is only one.
 std::string GridClipboard::TextOf(const TGridRect& rect, Breaks breaks) const {
   const bool one_cell = rect.left == rect.right && rect.top == rect.bottom;
   std::string result;
@@ -71,7 +78,7 @@ std::string GridClipboard::TextOf(const TGridRect& rect, Breaks breaks) const {
         if (grid_.ClipboardQuotesMultiline && LineCount(text, true) > 1)
           text = QuoteForCSV(text);
         else if (!one_cell)
-          Translate(text = WithLineBreaks(text, " "), "\t", " ");
+          text = AsOneCell(std::move(text));
       }
       result += text;
     }

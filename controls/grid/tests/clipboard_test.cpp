@@ -53,8 +53,10 @@ TEST_F(ClipboardTest, ATextThatLooksLikeAFormulaStaysAText) {
   for (int i = 0; i < 4; ++i) EXPECT_EQ(grid.GetCellText(i + 1, 3), texts[static_cast<size_t>(i)]);
 }
 
-TEST_F(ClipboardTest, ACellWithBreaksStaysOneCellInOtherPrograms) {
+TEST_F(ClipboardTest, ACellStaysOneCellInOtherPrograms) {
   Fill(4, 6);
+  grid.SetCellText(2, 2, "the \"");
+  EXPECT_EQ(Copied({1, 2, 2, 2}), "1,2\t\"the \"\"\"");
   const std::string text = "Ann:\tyes\r\nno\nwell";
   grid.SetCellText(1, 1, text);
   EXPECT_EQ(Copied({1, 1, 2, 1}), "Ann: yes no well\t2,1");
