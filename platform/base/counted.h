@@ -15,11 +15,10 @@ inline std::string Counted(std::int64_t count, const std::string& thing) {
 }
 
 // "DOG, CAT, OWL"; of a long list the first dozen "and 5 more".
-inline std::string SomeOf(const std::vector<std::string>& names) {
-  constexpr std::size_t kMost = 12;
+inline std::string SomeOf(const std::vector<std::string>& names, std::size_t most = 12) {
   std::string text;
-  for (std::size_t i = 0; i < std::min(names.size(), kMost); ++i) text += (i == 0 ? "" : ", ") + names[i];
-  return names.size() > kMost ? text + Format(" and %d more", {names.size() - kMost}) : text;
+  for (std::size_t i = 0; i < std::min(names.size(), most); ++i) text += (i == 0 ? "" : ", ") + names[i];
+  return names.size() > most ? text + Format(" and %d more", {names.size() - most}) : text;
 }
 
 }  // namespace quillbox

@@ -68,3 +68,10 @@ TEST(WordFileSlips, AreTheEntriesWithoutAnEffect) {
     EXPECT_EQ(SomeOf(slips), c.slips) << c.dictionary;
   }
 }
+
+TEST(WordFileSlips, AreNamedSoThatTheUserFindsThemAll) {
+  WordFileSlips slips;
+  for (int i = 10; i < 50; ++i) slips.emplace(Slip::NoBaseForm, "WORDS" + IntToStr(i));
+  const std::string text = TextOf(slips);
+  for (const auto& [slip, entry] : slips) EXPECT_THAT(text, ::testing::HasSubstr(entry));
+}

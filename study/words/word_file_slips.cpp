@@ -121,12 +121,13 @@ WordFileSlips FindSlips(WordFile& dictionary, WordFile& exclusion_list, const Op
 }
 
 std::string TextOf(const WordFileSlips& slips) {
+  constexpr size_t kMost = 60;  // they are named once, so she must find them here
   std::string text = "Some entries of the word lists have no effect as they are written.";
   for (const auto& [slip, advice] : kAdvice) {
     std::vector<std::string> names;
     for (const auto& [kind, name] : slips)
       if (kind == slip) names.push_back(name);
-    if (!names.empty()) text.append("\r\n\r\n").append(SomeOf(names)).append("\r\n").append(advice);
+    if (!names.empty()) text.append("\r\n\r\n").append(SomeOf(names, kMost)).append("\r\n").append(advice);
   }
   return text;
 }
