@@ -53,13 +53,14 @@ std::string FieldName(const char* bytes) {
 // The header keeps two bytes of its own length, but statistics programs write tables of 2047 columns and more.
 // Then no end mark stands before that length, and one stands just behind a longer one.
 int WholeHeaderLength(const DiskFile& file, std::uint64_t file_size, int kept) {
-  constexpr std::uint64_t kRoom = 0x10000;
+  constexpr std::uint64_t kRoom = 0x10000, kMost = 32 * kRoom;
   std::string header(static_cast<std::size_t>(kept), '\0');
   header.resize(file.ReadSome(0, header.data(), header.size()));
   for (std::size_t at = kDescriptor; at < header.size(); at += kDescriptor)
     if (header[at] == '\r') return kept;
   if (kept % kDescriptor != 1) return kept;
-  for (std::uint64_t length = static_cast<std::uint64_t>(kept) + kRoom; length <= file_size; length += kRoom) {
+  const std::uint64_t most = std::min(file_size, kMost);
+  for (std::uint64_t length = static_cast<std::uint64_t>(kept) + kRoom; length <= most; length += kRoom) {
     char mark = 0;
     file.Read(length - 1, &mark, 1);
     if (mark == '\r') return static_cast<int>(length);
