@@ -46,6 +46,7 @@ TEST_F(EngineEncodings, TextsAreReadAsTheyWereMeant) {
   } cases[] = {
       {0, "Très élégant café", "", "Très élégant café"},
       {0, "Привет, мир", "", "Привет, мир"},
+      {0, "Très élégant café", "850", "Très élégant café"},  // the note is older
       {0x57, "Łódź", "UTF-8\r\n", "Łódź"},
       {0, "\xA3\xF3\x64\xBC", "ISO 8859-2", "Łódź"},
       {0x08, "\x9B", "", "ø"},

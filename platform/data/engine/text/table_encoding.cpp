@@ -43,17 +43,19 @@ constexpr Language kLanguages[] = {
     {"Mac Cyrillic", "\x96"},
 };
 
-std::string NamedEncoding(Table& table) {
+std::string NotedEncoding(Table& table) {
   const std::string note = FileOfTable(table.Name(), ".CPG");
-  if (FileExists(note)) {
-    constexpr std::size_t kLongestName = 40;
-    std::string name(kLongestName, '\0');
-    name.resize(DiskFile(note, DiskFile::Mode::Read).ReadSome(0, name.data(), name.size()));
-    name = name.substr(0, name.find_first_of("\r\n"));
-    std::erase_if(
-        name, [](char c) { return static_cast<unsigned char>(c) < ' ' || static_cast<unsigned char>(c) > '~'; });
-    if (!name.empty()) return name;
-  }
+  if (!FileExists(note)) return {};
+  constexpr std::size_t kLongestName = 40;
+  std::string name(kLongestName, '\0');
+  name.resize(DiskFile(note, DiskFile::Mode::Read).ReadSome(0, name.data(), name.size()));
+  name = name.substr(0, name.find_first_of("\r\n"));
+  std::erase_if(name,
+                [](char c) { return static_cast<unsigned char>(c) < ' ' || static_cast<unsigned char>(c) > '~'; });
+  return name;
+}
+
+std::string EncodingOfHeader(Table& table) {
   for (const Language& language : kLanguages)
     if (language.bytes.find(static_cast<char>(table.Layout().language)) != std::string_view::npos)
       return std::string(language.encoding);
@@ -98,10 +100,13 @@ Utf8Evidence WeighTexts(Table& table) {
 }  // namespace
 
 FoundEncoding FindEncoding(Table& table) {
-  const std::string name = NamedEncoding(table);
-  if (const auto named = TextEncoding::Named(name)) return {*named, {}};
+  const std::string note = NotedEncoding(table), name = note.empty() ? EncodingOfHeader(table) : note;
+  const auto named = TextEncoding::Named(name);
+  if (named && (note.empty() || named->IsUtf8())) return {*named, {}};
+  // The note may be older than the table, which has been saved again as UTF-8.
   const Utf8Evidence evidence = WeighTexts(table);
   if (evidence == Utf8Evidence::For) return {TextEncoding::Utf8(), {}};
+  if (named) return {*named, {}};
   return {{}, name, evidence == Utf8Evidence::Against};
 }
 
