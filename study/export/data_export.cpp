@@ -115,16 +115,17 @@ class KwicRows : public ExportRows {
 void ColumnFitter::Add(const std::string& text) {
   longest_ = std::max(longest_, text.size());
   if (text.empty() || type_ == 'C') return;
+  const size_t end = std::min(text.find_first_of("Ee"), text.size());
+  const int exponent = end == text.size() ? 0 : static_cast<int>(StrToIntDef(text.substr(end + 1), 0));
   double number;
   TDateTime date;
-  if (type_ == 'D' ? !TryStrToDate(text, date)
-                   : !TryStrToFloat(text, number) || text.find_first_of("Ee") != text.npos) {
+  if (type_ == 'D' ? !TryStrToDate(text, date) : !TryStrToFloat(text, number) || exponent > 0) {
     type_ = 'C';
     return;
   }
-  const size_t point = std::min(text.find(Formats().decimal_separator), text.size());
+  const size_t point = std::min(text.find(Formats().decimal_separator), end);
   digits_ = std::max(digits_, point);
-  decimals_ = std::max(decimals_, text.size() - std::min(point + 1, text.size()));
+  decimals_ = std::max(decimals_, end - std::min(point + 1, end) + static_cast<size_t>(-exponent));  // "-3.1E-5"
 }
 
 ExportColumn ColumnFitter::Column() const {
