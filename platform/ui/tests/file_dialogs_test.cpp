@@ -4,6 +4,7 @@
 
 #include "platform/base/files.h"
 #include "platform/ui/dialogs.h"
+#include "platform/ui/forms.h"
 #include "platform/ui/printers.h"
 #include "platform/ui/testing_toolkit.h"
 

@@ -1,3 +1,5 @@
+#include <gmock/gmock.h>
+
 #include "platform/base/files.h"
 #include "platform/ui/buttons.h"
 #include "platform/ui/find_dialogs.h"
