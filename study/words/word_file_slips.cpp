@@ -21,8 +21,7 @@ constexpr std::pair<Slip, const char*> kAdvice[] = {
     {Slip::WordIsExcluded,
      "The exclusion list holds the word, or the first one of the phrase. Take it off the list."},
     {Slip::NoWordOfTexts,
-     "No word of a text is written so. Join the words of a phrase by \"_\", as in NEW_YORK, also where a sign "
-     "stands "
+     "No word of a text is written so. Join the words of a phrase by \"_\", as in NEW_YORK, also those with a sign "
      "between them: R_D for R&D. Begin a pattern with a letter, and a phrase with a whole word. Digits count with "
      "\"Accept numeric characters\"."},
     {Slip::NoWeight, "Without a weight they are categories. If they are words, write it behind them: HOUSE (1)."},
