@@ -77,6 +77,7 @@ TEST_F(EngineEncodings, AVariableIsCalledAsItsHeadingWas) {
       {0, "Gefällt", "plain", "Gefällt"},       // the heading alone tells the encoding
       {0, "Zufriedenä", "schön", "Zufrieden"},  // there is room for half of its last letter
       {0, "Wie sehr ä", "schön", "Wie sehr"},
+      {0, "Wie\u00A0oft", "schön", "Wie oft"},
       {0, "Пол", "Привет, мир", "Пол"},
       {0x02, "Caf\x82", "plain", "Café"},
       {0x03, "Caf\xE9", "plain", "Café"},

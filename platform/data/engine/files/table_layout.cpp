@@ -124,8 +124,9 @@ void TableLayout::ShowNames() {
   constexpr std::size_t kLongestName = 10;
   for (FieldInfo& field : fields) {
     field.name.resize(encoding.ToProcess(field.name.data(), field.name.size()));
-    if (field.name.size() > 1 && field.name.back() == kStandInOfTexts)  // cut in two
-      field.name = std::string(TrimmedRight(std::string_view(field.name).substr(0, field.name.size() - 1)));
+    std::replace(field.name.begin(), field.name.end(), '\xA0', ' ');  // as headings from web pages have it
+    if (field.name.size() > 1 && field.name.back() == kStandInOfTexts) field.name.pop_back();  // cut in two
+    field.name.resize(TrimmedRight(field.name).size());
   }
   // Some programs that cut long names do not look whether two become one.
   std::set<std::string> all, seen;
