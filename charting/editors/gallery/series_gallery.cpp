@@ -95,14 +95,15 @@ TChartSeries* CreateSeriesFromGallery(TCustomAxisPanel& chart, const TChartSerie
   return series;
 }
 
-TSeriesClass ChangeSeriesTypeFromGallery(TChartSeries*& series) {
-  TCustomAxisPanel* chart = series->GetParentChart();
+TSeriesClass ChangeSeriesTypeFromGallery(std::span<TChartSeries*> all) {
+  TCustomAxisPanel* chart = all[0]->GetParentChart();
   const std::optional<GalleryChoice> choice =
-      ShowSeriesGallery(series, GalleryUse::ChangeType, chart && chart->GetView3D());
+      ShowSeriesGallery(all[0], GalleryUse::ChangeType, chart && chart->GetView3D());
   if (!choice) return nullptr;
   if (chart) chart->SetView3D(choice->view_3d);
-  ChangeSeriesType(series, choice->series_class);
-  if (choice->variant != kNoVariant) series->GalleryHook(choice->variant);  // last: the old settings would undo it
+  for (TChartSeries*& series : all) ChangeSeriesType(series, choice->series_class);
+  if (choice->variant != kNoVariant)  // last: the old settings would undo it
+    for (TChartSeries* series : all) series->GalleryHook(choice->variant);
   return choice->series_class;
 }
 

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <span>
+
 #include "charting/editors/common/tab_control.h"
 #include "charting/editors/gallery/gallery_panel.h"
 #include "platform/ui/forms.h"
@@ -33,6 +35,6 @@ std::optional<GalleryChoice> ShowSeriesGallery(const TChartSeries* series, Galle
 
 // Both let the chart follow the gallery's "3D", and give null when the user has cancelled.
 TChartSeries* CreateSeriesFromGallery(TCustomAxisPanel& chart, const TChartSeries* like);
-TSeriesClass ChangeSeriesTypeFromGallery(TChartSeries*& series);
+TSeriesClass ChangeSeriesTypeFromGallery(std::span<TChartSeries*> all);  // to what is chosen for the first
 
 }  // namespace quillbox::chart

@@ -93,9 +93,7 @@ TChartSeries* TChartListBox::AddSeriesGallery() {
 void TChartListBox::ChangeTypeSeries() {
   std::vector<TChartSeries*> selected = Passing(SelectedSeriesList(), MayChangeType);
   if (selected.empty()) return;
-  const TSeriesClass chosen = ChangeSeriesTypeFromGallery(selected[0]);
-  if (!chosen) return;
-  for (TChartSeries*& series : selected) ChangeSeriesType(series, chosen);
+  if (!ChangeSeriesTypeFromGallery(selected)) return;
   FillSeries(selected[0]);
   for (const TChartSeries* series : selected)
     if (const int row = Items().IndexOfObject(series); row >= 0) SetSelected(row, true);

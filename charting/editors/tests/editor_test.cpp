@@ -66,7 +66,9 @@ TEST_F(Editor, SurvivesTheDeathOfSeriesAndChart) {
 
 TEST_F(Editor, TheGalleryChangesTheTypeAndKeepsThePoints) {
   const TChartSeries* first = &AddSeries("A", {1, 2, 3});
+  AddSeries("B", {3, 2, 1});
   OpenEditor();
+  editor->LBSeries->SetSelected(1, true);
   WhenModal([](TForm& form) { form.SetModalResult(mrOk); });
   editor->BChangeTypeSeries->Click();
   EXPECT_EQ(chart->GetSeries(0), first);
@@ -92,7 +94,7 @@ TEST_F(Editor, TheGalleryChangesTheTypeAndKeepsThePoints) {
     form.SetModalResult(mrOk);
   });
   editor->BChangeTypeSeries->Click();
-  EXPECT_TRUE(chart->GetSeries(0)->Marks().GetVisible());
+  EXPECT_TRUE(chart->GetSeries(0)->Marks().GetVisible() && chart->GetSeries(1)->Marks().GetVisible());
 }
 
 TEST_F(Editor, AFunctionFromTheGalleryAsksForItsSourcesAndRefusesACircle) {

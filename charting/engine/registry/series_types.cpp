@@ -83,6 +83,13 @@ void CopySeries(const TChartSeries& from, TChartSeries& to) {
   if (!from.DataSources().empty()) to.SetDataSources(from.DataSources());
 }
 
+void JoinStack(TChartSeries& series, const std::vector<TChartSeries*>& others) {
+  for (const char* stacking : {"MultiBar", "MultiArea"})
+    for (TChartSeries* other : others)
+      if (other != &series && &other->Class() == &series.Class() && series.Class().Find(stacking))
+        return SetPropertyAt(series, stacking, GetPropertyAt(*other, stacking));
+}
+
 }  // namespace
 
 TChartSeries* CreateNewSeries(TComponent* owner, TCustomAxisPanel* chart, TSeriesClass series_class,
@@ -115,6 +122,7 @@ void ReplaceSeriesInstance(TChartSeries* old_series, TChartSeries* new_series) {
   CopySeries(*old_series, *new_series);
   for (const auto& setting : own_look) SetPropertyAt(*new_series, setting.first, setting.second);
   if (!same && !new_series->UsesSeriesColor()) ForgetUniformColor(*new_series);
+  if (!same && chart) JoinStack(*new_series, chart->SeriesList());
   new_series->OnClearValues = old_series->OnClearValues;
   new_series->TagObject = old_series->TagObject;
   for (TChartSeries* dependent : std::vector(old_series->LinkedSeries())) {

@@ -177,6 +177,19 @@ TEST(Series, AreasOfOneChartAreStackedTogether) {
   EXPECT_EQ(first->GetMultiArea(), TMultiArea::None);
 }
 
+TEST(Series, WhatJoinsStackedBarsOrAreasIsStackedWithThem) {
+  for (const TSeriesClass type : {&TBarSeries::Info(), &TAreaSeries::Info()}) {
+    TChart chart(nullptr);
+    TChartSeries* stacked = CreateNewSeries(&chart, &chart, type);
+    stacked->Add(5);
+    type == &TBarSeries::Info() ? static_cast<TBarSeries*>(stacked)->SetMultiBar(TMultiBar::Stacked)
+                                : static_cast<TAreaSeries*>(stacked)->SetMultiArea(TMultiArea::Stacked);
+    TChartSeries* line = AddSeriesOf<TLineSeries>(chart, {6});
+    ChangeSeriesType(line, type);
+    EXPECT_EQ(chart.LeftAxis().GetMaximum(), 11) << type->Name();
+  }
+}
+
 TEST(Series, BoxesAndPiesSumTheirPointsUp) {
   TChart chart(nullptr);
   const auto box = *AddSeriesOf<TBoxSeries>(chart, {1, 2, 3, 4, 5, 6, 7, 50})->Summarize();
