@@ -23,6 +23,7 @@ bool IsTakenOver(const std::string& name, const TChartSeries& from, const TChart
   if (&from.Class() == &to.Class()) return true;
   if (name == "Pen" || name == "Brush") return &CommonAncestor(from.Class(), to.Class()) != &TChartSeries::Info();
   if (name == "ColorEachPoint") return from.UsesSeriesColor() && to.UsesSeriesColor() && from.GetColorEachPoint();
+  if (name == "Stacked") return false;  // nothing tells a stacked line from others
   return name != "XValues" && name != "YValues";
 }
 

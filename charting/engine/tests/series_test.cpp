@@ -137,6 +137,9 @@ TEST(Series, AnotherTypeKeepsItsOwnLookButForWhatWasChanged) {
   for (const double value : {1, 2}) map->Add(value, "Keyword", clRed);
   const TPieSeries* pie = ChangeSeriesType<TPieSeries>(map);
   EXPECT_NE(pie->GetValueColor(0), pie->GetValueColor(1));
+  auto* area = AddSeriesOf<TAreaSeries>(chart, {1});
+  area->SetMultiArea(TMultiArea::Stacked);
+  EXPECT_EQ(ChangeSeriesType<TLineSeries>(area)->GetStacked(), TCustomSeriesStack::None);
 }
 
 TEST(Series, ABoxIsWholeOnEveryPageAndMarksOnlyWhatItShows) {
