@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "platform/base/ansi.h"
 #include "platform/base/files.h"
 #include "platform/base/lists.h"
 #include "platform/base/numbers.h"
@@ -27,6 +28,20 @@ std::string AsField(std::string_view heading) {
   return name;
 }
 
+// Statistics programs leave a heading as it is, and keep ten bytes of UTF-8: "Wie sehr ärgert" is "Wie sehr".
+std::string FirstBytes(std::string_view heading) {
+  std::size_t letters = 0, bytes = 0;
+  for (; letters < heading.size(); ++letters)
+    if ((bytes += AnsiToUtf8(heading.substr(letters, 1)).size()) > kLongestField) break;
+  return std::string(TrimmedRight(heading.substr(0, letters)));
+}
+
+bool IsNameOf(const std::string& field, std::string_view heading) {
+  const bool is_ascii =
+      std::none_of(field.begin(), field.end(), [](char c) { return static_cast<unsigned char>(c) > 127; });
+  return SameLetters(field, FirstBytes(heading)) || (is_ascii && AsField(field) == AsField(heading));
+}
+
 bool IsField(const std::vector<std::string>& fields, std::string_view text) {
   return std::any_of(fields.begin(), fields.end(),
                      [&](const std::string& field) { return SameLetters(field, text); });
@@ -39,7 +54,7 @@ std::string FieldsLike(const std::vector<std::string>& fields, std::string_view 
   for (const std::string& field : fields) {
     const bool is_twin = !names.empty() && wanted.size() == kLongestField &&
                          AsField(field).starts_with(wanted.substr(0, kLongestField - 3)) && IsDigit(field.back());
-    if (AsField(field) == wanted || is_twin) names += (names.empty() ? "" : " or ") + field;
+    if (IsNameOf(field, heading) || is_twin) names += (names.empty() ? "" : " or ") + field;
   }
   return names;
 }

@@ -69,11 +69,15 @@ TEST(VariableDictionary, ALabelThatIsWrittenInVainIsNamed) {
                         {"Another program's\n[SEX]\n1 'North'", ""},
                         {heading + "[SEX]\n1 'North'\n[Age group]\n1 'Young'", "In line 4"},
                         {heading + "[SEX]\n1 'North'\n[Satisfaction]\n", "such as SATISFACTI."},
+                        {heading + "[SEX]\n1 'North'\n[Größe in cm]\n", "such as Größe in."},
+                        {heading + "[SEX]\n1 'North'\n[Wie sehr ärgert]\n", "such as Wie sehr."},
+                        {heading + "[SEX]\n1 'North'\n[Gräße in]\n", ""},
                         {heading + "[SEX]\n1 'North'\n2 \"South\"", "In line 4"},
                         {heading + "[SEX]\n1 'North'\n2 South", "In line 4"},
                         {"[SEX]\n1 'North'", "Put this line before"}}) {
     SaveFile(ChangeFileExt(data, ".VLB"), c.text);
-    const std::string told = LabelSlip(data, {"AGE", "SEX", "AGE_GROUP", "SATISFACTI"});
+    const std::string told =
+        AnsiToUtf8(LabelSlip(data, {"AGE", "SEX", "AGE_GROUP", "SATISFACTI", Utf8ToAnsi("Größe in"), "Wie sehr"}));
     EXPECT_EQ(told.empty(), c.told.empty()) << c.text << told;
     EXPECT_NE(told.find(c.told), told.npos) << c.text << told;
     VariableDictionary d;
