@@ -19,13 +19,49 @@ void Append(std::vector<TextPiece>& pieces, const TextPiece& piece) {
   pieces.push_back(piece);
 }
 
+// Takes the last piece, or as much as is wanted of the end that lies nearer.
+TextPiece TakeLast(std::vector<TextPiece>& pieces, int wanted, bool its_start) {
+  TextPiece& last = pieces.back();
+  TextPiece taken = last;
+  if (last.length <= wanted) {
+    pieces.pop_back();
+    return taken;
+  }
+  taken.length = wanted;
+  last.length -= wanted;
+  TextPiece& later = its_start ? last : taken;
+  if (later.from != TextPiece::kWritten) later.from += its_start ? wanted : last.length;
+  return taken;
+}
+
 }  // namespace
 
+void PieceList::Loaded(int length) {
+  before_.clear();
+  behind_.assign(1, {0, length});
+  place_ = 0;
+}
+
+void PieceList::PartAt(int place) {
+  while (place_ > place && !before_.empty()) {
+    behind_.push_back(TakeLast(before_, place_ - place, false));
+    place_ -= behind_.back().length;
+  }
+  while (place_ < place && !behind_.empty()) {
+    const TextPiece passed = TakeLast(behind_, place - place_, true);
+    Append(before_, passed);
+    place_ += passed.length;
+  }
+}
+
 std::vector<TextPiece> PieceList::Range(int from, int to) const {
+  const size_t count = before_.size() + behind_.size();
+  size_t index = before_.size();
+  int start = place_;
+  while (start > from && index > 0) start -= before_[--index].length;
   std::vector<TextPiece> range;
-  int start = 0;
-  for (const TextPiece& piece : pieces_) {
-    if (start >= to) break;
+  for (; index < count && start < to; ++index) {
+    const TextPiece& piece = index < before_.size() ? before_[index] : behind_[count - 1 - index];
     const int first = std::max(from - start, 0), end = std::min(to - start, piece.length);
     Append(range, {piece.from == TextPiece::kWritten ? piece.from : piece.from + first, end - first});
     start += piece.length;
@@ -33,33 +69,16 @@ std::vector<TextPiece> PieceList::Range(int from, int to) const {
   return range;
 }
 
-// The piece that begins there; one that reaches across is cut.
-size_t PieceList::PieceAt(int place) {
-  size_t index = 0;
-  while (index < pieces_.size() && place >= pieces_[index].length) place -= pieces_[index++].length;
-  if (place <= 0 || index == pieces_.size()) return index;
-  TextPiece& cut = pieces_[index];
-  const TextPiece rest{cut.from == TextPiece::kWritten ? cut.from : cut.from + place, cut.length - place};
-  cut.length = place;
-  pieces_.insert(pieces_.begin() + index + 1, rest);
-  return index + 1;
-}
-
 void PieceList::Replace(int from, int to, int length, const std::vector<TextPiece>& pieces) {
   const int known = std::accumulate(pieces.begin(), pieces.end(), 0,
                                     [](int sum, const TextPiece& piece) { return sum + piece.length; });
-  const size_t first = PieceAt(from), last = PieceAt(to);
-  // With a neighbour on either side, which the new ones may continue. A text can have a great many pieces.
-  const auto begin = pieces_.begin() + (first == 0 ? 0 : first - 1), old = pieces_.begin() + first;
-  const auto behind = pieces_.begin() + last, end = behind + (behind == pieces_.end() ? 0 : 1);
-  std::vector<TextPiece> fresh;
-  for (auto piece = begin; piece != old; ++piece) Append(fresh, *piece);
+  PartAt(from);
+  for (int left = to - from; left > 0 && !behind_.empty();) left -= TakeLast(behind_, left, true).length;
   if (known == length)
-    for (const TextPiece& piece : pieces) Append(fresh, piece);
+    for (const TextPiece& piece : pieces) Append(before_, piece);
   else
-    Append(fresh, {TextPiece::kWritten, length});
-  for (auto piece = behind; piece != end; ++piece) Append(fresh, *piece);
-  pieces_.insert(pieces_.erase(begin, end), fresh.begin(), fresh.end());
+    Append(before_, {TextPiece::kWritten, length});
+  place_ = from + length;
 }
 
 }  // namespace quillbox::memo
