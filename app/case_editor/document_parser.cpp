@@ -1,8 +1,17 @@
 #include "app/case_editor/document_parser.h"
 
 #include <algorithm>
+#include <utility>
+
+#include "platform/base/scope_guards.h"
+#include "wordproc/engine/editing/part.h"
 
 namespace quillbox {
+namespace {
+
+constexpr size_t kWordsWorthOneSnapshot = 20;  // for Undo, which otherwise keeps the paragraph of each
+
+}  // namespace
 
 void SelectWords(wp::TWPCustomRtfEdit& editor, const PlacedText& words, int start, int end) {
   start = std::clamp<int>(start, 0, words.text.size());
@@ -18,7 +27,7 @@ void DocumentParser::Initialize(TObject*) {
 }
 
 std::string DocumentParser::GetLine() {
-  const std::string& text = words_().text;
+  const std::string& text = Text();
   const size_t start = offset_ == 0 ? 0 : text.rfind('\n', offset_ - 1) + 1;
   return text.substr(start, text.find('\r', start) - start);
 }
@@ -43,14 +52,65 @@ void DocumentParser::SetPosition(int x, int y, spelling::PositionKind kind) {
 
 void DocumentParser::StartWord(int length) {
   word_end_ = std::exchange(offset_, std::max(offset_ - length, 0));
-  SelectWords(editor_, words_(), offset_, word_end_);
+  if (!in_update_) SelectWords(editor_, words_(), offset_, word_end_);
+}
+
+void DocumentParser::ReplaceWord(const std::string& text, std::int32_t state) {
+  if (!in_update_) return InOneUpdate([&] { ReplaceWord(text, state); });
+  const auto is_first = [this] { return replacements_.empty() || word_end_ <= replacements_.front().start; };
+  if (!is_first() && offset_ - growth_ < replacements_.back().end) ReplaceInDocument();
+  if (replacements_.empty()) text_ = words_().text;
+  if (is_first())
+    replacements_.push_front({offset_, word_end_, text});
+  else
+    replacements_.push_back({offset_ - growth_, word_end_ - growth_, text});
+  text_.replace(offset_, word_end_ - offset_, text);
+  const int growth = static_cast<int>(text.size()) - (word_end_ - offset_);
+  growth_ += growth;
+  word_end_ += growth;
+  if (limit_ && *limit_ > offset_) *limit_ += growth;
+  IgnoreWord(state);
+}
+
+void DocumentParser::InOneUpdate(const std::function<void()>& work) {
+  const ScopedValue updating(in_update_, true);
+  try {
+    work();
+  } catch (...) {
+    ReplaceInDocument();
+    throw;
+  }
+  ReplaceInDocument();
+}
+
+// From the end on, so that the places of the words in front stay true.
+void DocumentParser::ReplaceInDocument() {
+  if (replacements_.empty()) return;
+  const PlacedText old = words_();
+  const std::deque<Replacement> replacements = std::exchange(replacements_, {});
+  growth_ = 0;
+  editor_.ApplyEdit([&] {
+    const ScopedValue told_once(editor_.OnChange, TNotifyEvent());
+    const wp::BulkUpdate update(editor_);
+    const wp::SeparateStep step(editor_.Document(), wp::UndoAction::Input);
+    std::optional<wp::WholeTextUndo> one_snapshot;
+    if (replacements.size() > kWordsWorthOneSnapshot)
+      one_snapshot.emplace(editor_.Document(), wp::UndoAction::Input);
+    std::for_each(replacements.rbegin(), replacements.rend(),
+                  [&](const Replacement& replacement) { Replace(old, replacement); });
+  });
+  // The editor may have refused some.
+  const int missing = Length() - static_cast<int>(text_.size());
+  offset_ += missing;
+  word_end_ += missing;
+  if (limit_) *limit_ += missing;
+  SelectWords(editor_, words_(), word_end_, word_end_);
 }
 
 // Only what differs is replaced, and one stretch between marks at a time: a code may begin or
 // end inside the word.
-void DocumentParser::ReplaceWord(const std::string& text, std::int32_t state) {
-  const PlacedText old = words_();
-  int start = offset_, end = word_end_;
+void DocumentParser::Replace(const PlacedText& old, const Replacement& replacement) {
+  auto [start, end, text] = replacement;
   std::string_view fresh = text;
   const auto may_spare = [&] { return end - start > 1 && !fresh.empty(); };  // one letter must lend its look
   for (; may_spare() && old.text[start] == fresh.front(); ++start) fresh.remove_prefix(1);
@@ -60,14 +120,9 @@ void DocumentParser::ReplaceWord(const std::string& text, std::int32_t state) {
     int from = end - 1;
     while (from > start && old.places[from] - old.places[from - 1] <= 1) --from;
     SelectWords(editor_, old, from, end);
-    editor_.ApplyEdit([&] { editor_.SetSelText(from == start ? fresh : std::string_view()); });
+    editor_.SetSelText(from == start ? fresh : std::string_view());
     end = from;
   }
-  const int growth = Length() - static_cast<int>(old.text.size());
-  word_end_ += growth;
-  if (limit_ && *limit_ > offset_) *limit_ += growth;
-  SelectWords(editor_, words_(), word_end_, word_end_);
-  IgnoreWord(state);
 }
 
 void DocumentParser::GetSelectionPosition(TPoint& start, TPoint& end) {

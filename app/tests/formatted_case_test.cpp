@@ -24,6 +24,44 @@ TEST_F(CaseEditorTest, AFormattedTextKeepsItsLookAndItsCodes) {
   EXPECT_THAT(stored, ::testing::ContainsRegex(R"(\\b ?[^ ]* ?Bold)"));
 }
 
+TEST_F(CaseEditorTest, ChangeAllCorrectsAFormattedTextInOneChange) {
+  constexpr int kWords = 40;
+  std::string stored = R"({\rtf1\ansi )", right;
+  for (int i = 0; i < kWords; ++i) {
+    const std::string code = "C" + std::to_string(i);
+    stored += R"(Teh te{\*\bkmkstart )" + code + R"(}h {\b dog}s{\*\bkmkend )" + code + "}. ";
+    right += "Teh thee dogs. ";
+  }
+  Start("TEXT,M,10,0;", {{stored + "My freind}"}});
+  UseTheBuiltResources();
+  int changes = 0;
+  std::vector<std::string> asked;
+  WhenModal([&](TForm& editor) {
+    wp::TWPRichText& text = Formatted(editor);
+    const TNotifyEvent on_change = text.OnChange;
+    text.OnChange = [&](TObject* sender) { ++changes, on_change(sender); };
+    CheckSpelling(editor, [&](TForm& dialog) {
+      asked.push_back(Find<TEdit>(dialog, "NotFoundEdit").GetText());
+      if (asked.back() == "Teh") return ClickOn(dialog, "IgnoreAllButton");
+      if (asked.back() == "teh") Find<TEdit>(dialog, "ReplaceWithEdit").SetText("thee");
+      ClickOn(dialog, asked.size() == 3 ? "UndoButton" : "ChangeAllButton");
+    });
+    text.Undo();
+    text.Undo();
+    text.Undo();
+    EXPECT_THAT(text.GetText(), HasSubstr("Teh teh dogs. Teh teh dogs."));
+    for (int i = 0; i < 3; ++i) text.Redo();
+    editor.Close();
+  });
+  EXPECT_TRUE(form->EditCase({1, 0}));
+  EXPECT_THAT(asked, ::testing::ElementsAre("Teh", "teh", "freind", "teh", "freind"));
+  EXPECT_LE(changes, 2 + 1 + 3 + 6) << "the first word and all others, taken back, once more with the friend; steps";
+  const std::string saved = study->StoredCaseText(1, 0);
+  MemoReader reader;
+  EXPECT_EQ(reader.Text(saved), right + "My friend");
+  EXPECT_THAT(std::string(reader.Text(saved, {CodesMode::OnlyCodes, {"C17"}})), HasSubstr("dogs"));
+}
+
 TEST_F(CaseEditorTest, APictureIsStoredAsTextInEveryCharacterSet) {
   const std::string png =
       "89504e470d0a1a0a0000000d49484452000000010000000108000000003a7e9b550000000a4944415478da63"
