@@ -55,7 +55,8 @@ TEST_F(CaseEditorTest, ChangeAllCorrectsAFormattedTextInOneChange) {
   });
   EXPECT_TRUE(form->EditCase({1, 0}));
   EXPECT_THAT(asked, ::testing::ElementsAre("Teh", "teh", "freind", "teh", "freind"));
-  EXPECT_LE(changes, 2 + 1 + 3 + 6) << "the first word and all others, taken back, once more with the friend; steps";
+  EXPECT_LE(changes, 2 + 1 + 3 + 6)
+      << "the first word and all others, taken back, once more with the friend; steps";
   const std::string saved = study->StoredCaseText(1, 0);
   MemoReader reader;
   EXPECT_EQ(reader.Text(saved), right + "My friend");

@@ -122,12 +122,16 @@ void TProofSpell3Base::UndoInParser(int state, TSpellAction action, std::int32_t
 
 void TProofSpell3Base::Undo() {
   if (!IsChecking() || !CanUndo()) return;
+  const std::shared_ptr<TControlParser> held = owned_parser_;
+  const auto life = Life();
   // What was replaced without asking goes back together with the decision before it.
-  for (bool automatic = true; automatic && IsChecking() && CanUndo();) {
-    automatic = undo_.back().automatic;
-    UndoLast();
-  }
-  ResumeCheck();
+  parser_->InOneUpdate([this] {
+    for (bool automatic = true; automatic && IsChecking() && CanUndo();) {
+      automatic = undo_.back().automatic;
+      UndoLast();
+    }
+  });
+  if (!life.expired()) ResumeCheck();
 }
 
 void TProofSpell3Base::UndoLast() {

@@ -175,17 +175,25 @@ TEST(MemoParser, KeepsTheLettersThatACorrectionDoesNotChange) {
 // A long paragraph would be laid out anew for each of them.
 TEST(MemoParser, ShowsTheWordsOfChangeAllTogether) {
   TKeywordMemo memo(nullptr);
-  memo.SetText("teh a teh b teh c teh");
+  memo.SetText("teh a teh b teh c teh end");
   int shown = 0;
   memo.OnChange = [&](TObject*) { ++shown; };
   spelling::TProofSpell3Base spell(nullptr);
   spell.SetConfigStorage(spelling::csNone);
-  spell.OnPromptWord = [&](TObject*, const std::string&, bool) { spell.ChangeAll("x"); };
+  bool taken_back = false;
+  spell.OnPromptWord = [&](TObject*, const std::string& word, bool) {
+    if (word == "teh") return spell.ChangeAll("x");
+    EXPECT_EQ(memo.GetText(), "x a x b x c x end");
+    if (std::exchange(taken_back, true)) return spell.Ignore();
+    EXPECT_EQ(std::exchange(shown, 0), 2) << "the one that was asked about, and all others";
+    spell.Undo();
+    EXPECT_EQ(memo.GetText(), "teh a teh b teh c teh end");
+    EXPECT_EQ(std::exchange(shown, 0), 1);
+  };
   auto parser = std::make_unique<TKeywordMemoControlParser>();
   parser->Initialize(&memo);
   spell.CheckParser(std::move(parser), spelling::CheckMode::WholeText);
-  EXPECT_EQ(memo.GetText(), "x a x b x c x");
-  EXPECT_EQ(shown, 2);  // the one that was asked about, and all others
+  EXPECT_TRUE(taken_back);
 }
 
 }  // namespace
