@@ -41,12 +41,14 @@ TField& Study::TextField(int text_variable) {
 }
 
 std::string Study::CaseText(int record_number, int text_variable) {
+  data_.RefuseToReadChanges();
   std::string text;
   AtRecord(record_number, [&] { text = memos_.Text(TextField(text_variable).AsText()); });
   return text;
 }
 
 std::string Study::FieldText(int record_number, const std::string& field) {
+  data_.RefuseToReadChanges();
   TField& source = data_.Table1().FieldByName(field);
   std::string text;
   AtRecord(record_number, [&] { text = memos_.Text(source.GetAsString()); });

@@ -78,8 +78,10 @@ class Study {
   const DataFile& Data() const { return data_; }
   // Of exactly the record with this number, also when the filter hides it; raises when there is none.
   // They may be asked while a pass reads the table.
-  std::string CaseText(int record_number, int text_variable);  // all of it, without formatting
+  // Without formatting, to show beside results: raises when another program has changed the data file since.
+  std::string CaseText(int record_number, int text_variable);
   std::string FieldText(int record_number, const std::string& field);
+  // To edit.
   std::string StoredCaseText(int record_number, int text_variable);
   std::string BytesOfCaseText(int record_number, int text_variable);  // as they lie in the file
   // Raises, and changes nothing then. An editor knows what became of the characters that could not be shown.

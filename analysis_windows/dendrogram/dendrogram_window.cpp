@@ -172,7 +172,6 @@ std::vector<std::string> TDendrogram::CaseNames(const RecordStore& store, TProgr
   constexpr std::size_t kLongestName = 60;  // the variable may be a whole text
   study::Study& study = GetWorkbench().GetStudy();
   const std::string variable = clustering_choices_->CaseLabelVariable();
-  if (!variable.empty()) study.Data().RefuseToReadChanges();
   std::vector<std::string> names;
   for (int c = 0; c < store.CaseCount() && !variable.empty() && !progress.Stopped(); ++c) {
     const std::string value(TrimBlanks(study.FieldText(store.RecordNumber(c), variable)));

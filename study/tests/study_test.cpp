@@ -291,6 +291,8 @@ TEST_F(StudyTest, NothingIsCountedInWhatAnotherProgramHasChanged) {
   std::ofstream(NameToSystem(ChangeFileExt(folder.DataFileName(), ".FPT")), std::ios::app) << "a memo of theirs";
   EXPECT_THROW(study->Recount(progress), Exception);
   EXPECT_THROW(study->FindPhrases(progress), Exception);
+  EXPECT_THROW(study->CaseText(1, 0), Exception) << "a window may show it beside a value of before";
+  EXPECT_THROW(study->FieldText(1, "SEX"), Exception);
   EXPECT_EQ(study->LastCount(), before);
 
   study.reset();
