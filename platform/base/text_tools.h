@@ -23,7 +23,7 @@ constexpr std::string_view Trimmed(std::string_view text, std::string_view blank
 // But for case, byte by byte in the process code page.
 inline bool SameLetters(std::string_view a, std::string_view b) {
   return std::equal(a.begin(), a.end(), b.begin(), b.end(),
-                    [](char x, char y) { return LowerChar(x) == LowerChar(y); });
+                    [](char x, char y) { return UpperChar(x) == UpperChar(y); });
 }
 
 // In one pass, so the replacement may hold what is looked for.

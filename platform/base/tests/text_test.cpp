@@ -5,6 +5,7 @@
 #include "platform/base/ansi.h"
 #include "platform/base/ansi_losses.h"
 #include "platform/base/collation.h"
+#include "platform/base/text_tools.h"
 
 namespace quillbox {
 namespace {
@@ -51,6 +52,13 @@ TEST(Ansi, LettersAndCaseOfEachPage) {
                       "a"),
             "\xE9"
             "A");
+}
+
+TEST(Ansi, LettersAreTheSameAsTheirCapitals) {
+  for (const CodePage number : kPages) {  // also a Turkish i without a dot, and a Greek s at the end
+    const WithPage page(number);
+    EXPECT_TRUE(SameLetters(AllBytes(), AnsiUpperCase(AllBytes()))) << static_cast<int>(number);
+  }
 }
 
 TEST(Ansi, EveryByteSurvivesUnicodeAndBack) {
