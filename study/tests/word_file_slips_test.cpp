@@ -1,14 +1,14 @@
 #include "study/words/word_file_slips.h"
 
-#include <gmock/gmock.h>
-#include <gtest/gtest.h>
-
 #include "platform/base/counted.h"
-#include "study/study.h"
-#include "study/testing/study_folder.h"
+#include "study/tests/word_files_fixture.h"
 
 using namespace quillbox;
 using namespace quillbox::study;
+using ::testing::AllOf;
+using ::testing::ElementsAre;
+using ::testing::HasSubstr;
+using ::testing::Not;
 
 // Each is told with what the text counts, which shows that it really is one.
 TEST(WordFileSlips, AreTheEntriesWithoutAnEffect) {
@@ -74,4 +74,69 @@ TEST(WordFileSlips, AreNamedSoThatTheUserFindsThemAll) {
   for (int i = 10; i < 50; ++i) slips.emplace(Slip::NoBaseForm, "WORDS" + IntToStr(i));
   const std::string text = TextOf(slips);
   for (const auto& [slip, entry] : slips) EXPECT_THAT(text, ::testing::HasSubstr(entry));
+}
+
+TEST_F(WordFiles, AForgottenWeightIsToldOnceButNoCategoryWhoseWordsAreUnticked) {
+  SaveFile(pets, "PETS\r\n\tDOG (1)\r\n\tCAT\r\n");
+  Open("Category List=Pets.CAT\r\n");
+  EXPECT_EQ(Frequency("PETS"), 1);
+  EXPECT_EQ(Frequency("PETS"), 1);
+  EXPECT_THAT(told, ElementsAre(HasSubstr("Without a weight")));
+
+  told.clear();
+  SaveFile(pets, "PETS\r\n\tDOG (1)\r\n\tBIRDS\r\n\t\tOWL (1)\r\n");
+  Open("Category List=Pets.CAT\r\nSelect items=1\r\nUnselected items=PETS\\BIRDS\\OWL\r\n");
+  EXPECT_EQ(Frequency("PETS"), 1);
+  EXPECT_EQ(Frequency("OWL"), 1);
+  EXPECT_THAT(told, ElementsAre());
+}
+
+TEST_F(WordFiles, EntriesThatCannotCountAreToldOnce) {
+  SaveFile(pets, "PETS\r\n\tDOG (1)\r\n\tIN_CAF\xC3\x89 (1)\r\n");
+  SaveFile(folder.InFolder("Own.EXC"), "IN\r\nAND\r\n");
+  Open("Category List=Pets.CAT\r\nCategorization=1\r\nExclusion List=Own.EXC\r\nExclusion=1\r\n");
+  for (int session = 0; session < 2; ++session) {
+    EXPECT_EQ(Frequency("PETS"), 1);
+    EXPECT_THAT(told, ElementsAre(HasSubstr("IN_CAF\xC9")));
+    study->SaveOptions();
+    study.reset();
+    study = std::make_unique<Study>(folder.Line(), Questions{{}, {}, [&](auto& text) { told.push_back(text); }});
+  }
+  AddWord("AND_CAT (1)");
+  AddWord("OLD DOG (1)");
+  Frequency("PETS");
+  EXPECT_THAT(told,
+              ElementsAre(testing::_, AllOf(HasSubstr("AND_CAT"), HasSubstr("OLD DOG"), Not(HasSubstr("IN_")))));
+  study->Dictionary().Tree().Delete(3);  // she mends them one by one
+  Frequency("PETS");
+  EXPECT_EQ(told.size(), 2u);
+  study->ChangeOptions([](Options& options) { options.SubstitutionActive = false; });
+  Frequency("DOG");
+  study->ChangeOptions([](Options& options) { options.SubstitutionActive = true; });
+  Frequency("PETS");
+  EXPECT_EQ(told.size(), 2u);
+}
+
+TEST_F(WordFiles, AnExcludedCategoryIsToldOnceUnlessTheUserExcludesIt) {
+  SaveFile(pets, "Pets\r\n\tDOG (1)\r\n");
+  SaveFile(folder.InFolder("Own.EXC"), "PE*\r\n");
+  Open("Category List=Pets.CAT\r\nExclusion List=Own.EXC\r\n");
+  EXPECT_EQ(Frequency("PETS") + Frequency("PETS"), 0);
+  EXPECT_THAT(told, ElementsAre(HasSubstr("PETS")));
+
+  told.clear();
+  SaveFile(folder.InFolder("Own.EXC"), "OWL\r\n");
+  Open("Category List=Pets.CAT\r\nExclusion List=Own.EXC\r\n");
+  study->AddToExclusionList({"PETS"});  // she has chosen it among the results
+  EXPECT_EQ(Frequency("PETS"), 0);
+  EXPECT_THAT(told, ElementsAre());
+}
+
+TEST_F(WordFiles, WhatACountLeavesOutIsSaidOnce) {
+  SaveFile(pets, "CAF\xC9\r\n\tDOG (1)\r\nPETS\r\n\tCAT (1) \t\r\n");
+  SaveFile(folder.InFolder("Own.EXC"), "caf\xE9 \r\n");
+  Open("Category List=Pets.CAT\r\nExclusion List=Own.EXC\r\n");
+  EXPECT_EQ(Frequency("PETS"), 1);
+  EXPECT_EQ(Frequency("PETS"), 1);
+  EXPECT_THAT(told, ElementsAre(HasSubstr("CAF\xC9")));
 }

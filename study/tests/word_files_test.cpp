@@ -1,53 +1,14 @@
-#include <gmock/gmock.h>
-#include <gtest/gtest.h>
 #include <sys/stat.h>
 
 #include <fstream>
 
-#include "study/study.h"
-#include "study/testing/study_folder.h"
+#include "study/tests/word_files_fixture.h"
 
 using namespace quillbox;
 using namespace quillbox::outline;
 using namespace quillbox::study;
-using ::testing::AllOf;
 using ::testing::ElementsAre;
 using ::testing::HasSubstr;
-using ::testing::Not;
-
-namespace {
-
-class WordFiles : public ::testing::Test {
- protected:
-  void Open(const std::string& options) {
-    study.reset();
-    folder.WriteOptions(options);
-    const auto note = [this](const std::string& text) {
-      told.push_back(text);
-      return keep_mine;
-    };
-    study = std::make_unique<Study>(folder.Line(), Questions{{}, note, note});
-  }
-  double Frequency(const std::string& word) {
-    TProgress progress;
-    study->Recount(progress);
-    const TS_StringList& words = study->LastCount()->CountedWords();
-    return words.GetValue(words.IndexOf(word), 1);
-  }
-  bool AddWord(const std::string& entry) {
-    TOutlineTree& tree = study->Dictionary().Tree();
-    tree.AddChild(*tree.GetItem(1), entry);
-    return study->WordsEdited(study->Dictionary());
-  }
-
-  const TableFolder folder{"TEXT,M,10,0;", {{"Dog, cat and owl in the caf\xE9"}}};
-  const std::string pets = folder.InFolder("Pets.CAT");
-  std::unique_ptr<Study> study;
-  std::vector<std::string> told;
-  bool keep_mine = false;
-};
-
-}  // namespace
 
 TEST_F(WordFiles, TheExclusionListOfAllStudiesHoldsWordsOfOtherLanguages) {
   const std::string list = "C\xC4\x84T\r\nOWL\r\n", own = folder.InFolder("Own.EXC");  // no such A in this page
@@ -65,62 +26,6 @@ TEST_F(WordFiles, TheExclusionListOfAllStudiesHoldsWordsOfOtherLanguages) {
   Open("Exclusion List=Own.EXC\r\n");  // was made for these texts, which may lack the letter as well
   EXPECT_EQ(Frequency("CAT"), 0);
   EXPECT_THAT(told, ElementsAre(HasSubstr("1 line")));
-}
-
-TEST_F(WordFiles, AForgottenWeightIsToldOnceButNoCategoryWhoseWordsAreUnticked) {
-  SaveFile(pets, "PETS\r\n\tDOG (1)\r\n\tCAT\r\n");
-  Open("Category List=Pets.CAT\r\n");
-  EXPECT_EQ(Frequency("PETS"), 1);
-  EXPECT_EQ(Frequency("PETS"), 1);
-  EXPECT_THAT(told, ElementsAre(HasSubstr("Without a weight")));
-
-  told.clear();
-  SaveFile(pets, "PETS\r\n\tDOG (1)\r\n\tBIRDS\r\n\t\tOWL (1)\r\n");
-  Open("Category List=Pets.CAT\r\nSelect items=1\r\nUnselected items=PETS\\BIRDS\\OWL\r\n");
-  EXPECT_EQ(Frequency("PETS"), 1);
-  EXPECT_EQ(Frequency("OWL"), 1);
-  EXPECT_THAT(told, ElementsAre());
-}
-
-TEST_F(WordFiles, EntriesThatCannotCountAreToldOnce) {
-  SaveFile(pets, "PETS\r\n\tDOG (1)\r\n\tIN_CAF\xC3\x89 (1)\r\n");
-  SaveFile(folder.InFolder("Own.EXC"), "IN\r\nAND\r\n");
-  Open("Category List=Pets.CAT\r\nCategorization=1\r\nExclusion List=Own.EXC\r\nExclusion=1\r\n");
-  for (int session = 0; session < 2; ++session) {
-    EXPECT_EQ(Frequency("PETS"), 1);
-    EXPECT_THAT(told, ElementsAre(HasSubstr("IN_CAF\xC9")));
-    study->SaveOptions();
-    study.reset();
-    study = std::make_unique<Study>(folder.Line(), Questions{{}, {}, [&](auto& text) { told.push_back(text); }});
-  }
-  AddWord("AND_CAT (1)");
-  AddWord("OLD DOG (1)");
-  Frequency("PETS");
-  EXPECT_THAT(told,
-              ElementsAre(testing::_, AllOf(HasSubstr("AND_CAT"), HasSubstr("OLD DOG"), Not(HasSubstr("IN_")))));
-  study->Dictionary().Tree().Delete(3);  // she mends them one by one
-  Frequency("PETS");
-  EXPECT_EQ(told.size(), 2u);
-  study->ChangeOptions([](Options& options) { options.SubstitutionActive = false; });
-  Frequency("DOG");
-  study->ChangeOptions([](Options& options) { options.SubstitutionActive = true; });
-  Frequency("PETS");
-  EXPECT_EQ(told.size(), 2u);
-}
-
-TEST_F(WordFiles, AnExcludedCategoryIsToldOnceUnlessTheUserExcludesIt) {
-  SaveFile(pets, "Pets\r\n\tDOG (1)\r\n");
-  SaveFile(folder.InFolder("Own.EXC"), "PE*\r\n");
-  Open("Category List=Pets.CAT\r\nExclusion List=Own.EXC\r\n");
-  EXPECT_EQ(Frequency("PETS") + Frequency("PETS"), 0);
-  EXPECT_THAT(told, ElementsAre(HasSubstr("PETS")));
-
-  told.clear();
-  SaveFile(folder.InFolder("Own.EXC"), "OWL\r\n");
-  Open("Category List=Pets.CAT\r\nExclusion List=Own.EXC\r\n");
-  study->AddToExclusionList({"PETS"});  // she has chosen it among the results
-  EXPECT_EQ(Frequency("PETS"), 0);
-  EXPECT_THAT(told, ElementsAre());
 }
 
 TEST_F(WordFiles, OpeningWritesNothing) {
@@ -142,17 +47,6 @@ TEST_F(WordFiles, OpeningWritesNothing) {
   EXPECT_EQ(ReadFile(pets), "OTHER\r\n");
   EXPECT_EQ(ReadFile(study->Dictionary().Name()), "PETS\r\n\tDOG (1)\r\n\tCAT (1)\r\n");
   EXPECT_TRUE(told.empty());
-}
-
-TEST_F(WordFiles, AnUntickedCategoryDoesNotCountByItsName) {
-  SaveFile(pets, "ANIMALS\r\n\tPETS\r\n\t\tDOG\r\n\t\t\tPUG (1)\r\n\t\tCAT (1)\r\n");
-  const std::string options =
-      "Category List=Pets.CAT\r\nCategorization=1\r\nCategory level=2\r\nSelect items=1\r\n";
-  Open(options);
-  EXPECT_EQ(Frequency("PETS"), 2);
-  Open(options + "Unselected items=ANIMALS\\PETS\\DOG\tANIMALS\\PETS\\DOG\\PUG\r\n");
-  EXPECT_EQ(Frequency("PETS"), 1);
-  EXPECT_EQ(Frequency("DOG"), 1);
 }
 
 TEST_F(WordFiles, CharactersThatTheCodePageLacksAreToldOnce) {
@@ -185,77 +79,6 @@ TEST_F(WordFiles, OnlyOrdinaryFilesOfBoundedSizeAreRead) {
     EXPECT_EQ(Frequency("DOG"), 1);
   }
   EXPECT_THAT(told.back(), HasSubstr("too large"));
-}
-
-TEST_F(WordFiles, ChangesFromElsewhereAreReadAndMarksStay) {
-  SaveFile(pets, "PETS\r\n\tDOG (1)\r\n\tCAT (1)\r\n");
-  SaveFile(folder.InFolder("Own.EXC"), "AND\r\n");
-  Open("Category List=Pets.CAT\r\nExclusion List=Own.EXC\r\nSelect items=1\r\nUnselected items=PETS\\CAT\r\n");
-  EXPECT_EQ(Frequency("PETS"), 1);
-  SaveFile(pets, "PETS\r\n\tOWL (1)\r\n\tDOG (1)\r\n\tCAT (1)\r\n");
-  EXPECT_EQ(Frequency("PETS"), 2);
-
-  SaveFile(folder.InFolder("Own.EXC"), "AND\r\nTHE\r\n");
-  study->AddToExclusionList({"IN"});
-  EXPECT_EQ(ReadFile(folder.InFolder("Own.EXC")), "AND\r\nIN\r\nTHE\r\n");
-  EXPECT_EQ(ReadFile(folder.InFolder("Own.~XC")), "AND\r\nTHE\r\n");
-  EXPECT_TRUE(told.empty());
-}
-
-TEST_F(WordFiles, UntickedWordsThatCountAgainAreTold) {
-  const std::string options =
-      "Category List=Pets.CAT\r\nCategorization=1\r\nSelect items=1\r\nUnselected items=PETS\\CAT\r\n";
-  const std::string both = "PETS\r\n\tDOG (1)\r\n\tCAT (1)\r\n", renamed = "ANIMALS\r\n\tDOG (1)\r\n\tCAT (1)\r\n";
-  SaveFile(pets, both);
-  Open(options);
-  SaveFile(pets, "PETS\r\n\tDOG (1)\r\n");
-  EXPECT_EQ(Frequency("PETS"), 1);
-  EXPECT_THAT(told, ElementsAre());
-
-  SaveFile(pets, both);
-  Open(options);
-  SaveFile(pets, renamed);  // by a colleague, while the study is open
-  EXPECT_EQ(Frequency("ANIMALS"), 2);
-  EXPECT_THAT(told, ElementsAre(HasSubstr("CAT")));
-  Open(options);  // or between two sessions
-  EXPECT_THAT(told, ElementsAre(testing::_, HasSubstr("ANIMALS\\CAT")));
-}
-
-TEST_F(WordFiles, WhatIsNewInAnUntickedCategoryDoesNotCount) {
-  const std::string words = "PETS\r\n\tDOG (1)\r\nBIRDS\r\n\tOWL (1)\r\n\tEMU (1)\r\n";
-  SaveFile(pets, words);
-  Open("Category List=Pets.CAT\r\nCategorization=1\r\nSelect items=1\r\n");
-  TOutlineTree& tree = study->Dictionary().Tree();
-  tree.GetItem(1)->SetChecked(false);
-  tree.GetItem(3)->SetChecked(false);
-  tree.GetItem(5)->SetChecked(true);  // of this category, words are chosen one by one
-  study->SaveOptions();
-  const std::string more = words + "\tIN (1)\r\n";
-  for (const bool next_session : {false, true}) {
-    if (next_session) study.reset();
-    SaveFile(pets, "PETS\r\n\tCATS\r\n\t\tCAT (1)\r\n" + more.substr(6));
-    if (next_session) study = std::make_unique<Study>(folder.Line(), Questions{});
-    EXPECT_EQ(Frequency("PETS"), 0) << next_session;
-    EXPECT_EQ(Frequency("CAT"), 1) << next_session;
-    EXPECT_EQ(Frequency("BIRDS"), 1) << next_session;
-  }
-}
-
-TEST_F(WordFiles, MarksWaitForTheirDictionary) {
-  const std::string both = "PETS\r\n\tDOG (1)\r\n\tCAT (1)\r\n", other = folder.InFolder("Other.CAT");
-  SaveFile(other, both);
-  for (const char* damage : {"", "PETS\r\n\t\t\tDOG (1)\r\n"}) {
-    DeleteFile(pets);
-    if (*damage) SaveFile(pets, damage);
-    Open("Category List=Pets.CAT\r\nSelect items=1\r\nUnselected items=PETS\\CAT\r\n");
-    SaveFile(pets, both);
-    study->TryWordFileAgain(study->Dictionary());
-    EXPECT_EQ(Frequency("PETS"), 1) << damage;
-    study->OpenWordFile(study->Dictionary(), pets);
-    EXPECT_EQ(Frequency("PETS"), 1);
-    study->OpenWordFile(study->Dictionary(), other);  // which they are not for
-    EXPECT_EQ(Frequency("PETS"), 2);
-  }
 }
 
 TEST_F(WordFiles, WhatWasAwayTakesPartAgainInTheNextSession) {
@@ -471,13 +294,4 @@ TEST_F(WordFiles, AWrongIndentIsNamedWithItsLine) {
     Open("Category List=Pets.CAT\r\n");
     EXPECT_THAT(told, ElementsAre(HasSubstr(line)));
   }
-}
-
-TEST_F(WordFiles, WhatACountLeavesOutIsSaidOnce) {
-  SaveFile(pets, "CAF\xC9\r\n\tDOG (1)\r\nPETS\r\n\tCAT (1) \t\r\n");
-  SaveFile(folder.InFolder("Own.EXC"), "caf\xE9 \r\n");
-  Open("Category List=Pets.CAT\r\nExclusion List=Own.EXC\r\n");
-  EXPECT_EQ(Frequency("PETS"), 1);
-  EXPECT_EQ(Frequency("PETS"), 1);
-  EXPECT_THAT(told, ElementsAre(HasSubstr("CAF\xC9")));
 }

@@ -1,0 +1,90 @@
+// Words and categories that the user has unticked.
+#include "study/tests/word_files_fixture.h"
+
+using namespace quillbox;
+using namespace quillbox::outline;
+using namespace quillbox::study;
+using ::testing::ElementsAre;
+using ::testing::HasSubstr;
+
+TEST_F(WordFiles, AnUntickedCategoryDoesNotCountByItsName) {
+  SaveFile(pets, "ANIMALS\r\n\tPETS\r\n\t\tDOG\r\n\t\t\tPUG (1)\r\n\t\tCAT (1)\r\n");
+  const std::string options =
+      "Category List=Pets.CAT\r\nCategorization=1\r\nCategory level=2\r\nSelect items=1\r\n";
+  Open(options);
+  EXPECT_EQ(Frequency("PETS"), 2);
+  Open(options + "Unselected items=ANIMALS\\PETS\\DOG\tANIMALS\\PETS\\DOG\\PUG\r\n");
+  EXPECT_EQ(Frequency("PETS"), 1);
+  EXPECT_EQ(Frequency("DOG"), 1);
+}
+
+TEST_F(WordFiles, ChangesFromElsewhereAreReadAndMarksStay) {
+  SaveFile(pets, "PETS\r\n\tDOG (1)\r\n\tCAT (1)\r\n");
+  SaveFile(folder.InFolder("Own.EXC"), "AND\r\n");
+  Open("Category List=Pets.CAT\r\nExclusion List=Own.EXC\r\nSelect items=1\r\nUnselected items=PETS\\CAT\r\n");
+  EXPECT_EQ(Frequency("PETS"), 1);
+  SaveFile(pets, "PETS\r\n\tOWL (1)\r\n\tDOG (1)\r\n\tCAT (1)\r\n");
+  EXPECT_EQ(Frequency("PETS"), 2);
+
+  SaveFile(folder.InFolder("Own.EXC"), "AND\r\nTHE\r\n");
+  study->AddToExclusionList({"IN"});
+  EXPECT_EQ(ReadFile(folder.InFolder("Own.EXC")), "AND\r\nIN\r\nTHE\r\n");
+  EXPECT_EQ(ReadFile(folder.InFolder("Own.~XC")), "AND\r\nTHE\r\n");
+  EXPECT_TRUE(told.empty());
+}
+
+TEST_F(WordFiles, UntickedWordsThatCountAgainAreTold) {
+  const std::string options =
+      "Category List=Pets.CAT\r\nCategorization=1\r\nSelect items=1\r\nUnselected items=PETS\\CAT\r\n";
+  const std::string both = "PETS\r\n\tDOG (1)\r\n\tCAT (1)\r\n", renamed = "ANIMALS\r\n\tDOG (1)\r\n\tCAT (1)\r\n";
+  SaveFile(pets, both);
+  Open(options);
+  SaveFile(pets, "PETS\r\n\tDOG (1)\r\n");
+  EXPECT_EQ(Frequency("PETS"), 1);
+  EXPECT_THAT(told, ElementsAre());
+
+  SaveFile(pets, both);
+  Open(options);
+  SaveFile(pets, renamed);  // by a colleague, while the study is open
+  EXPECT_EQ(Frequency("ANIMALS"), 2);
+  EXPECT_THAT(told, ElementsAre(HasSubstr("CAT")));
+  Open(options);  // or between two sessions
+  EXPECT_THAT(told, ElementsAre(testing::_, HasSubstr("ANIMALS\\CAT")));
+}
+
+TEST_F(WordFiles, WhatIsNewInAnUntickedCategoryDoesNotCount) {
+  const std::string words = "PETS\r\n\tDOG (1)\r\nBIRDS\r\n\tOWL (1)\r\n\tEMU (1)\r\n";
+  SaveFile(pets, words);
+  Open("Category List=Pets.CAT\r\nCategorization=1\r\nSelect items=1\r\n");
+  TOutlineTree& tree = study->Dictionary().Tree();
+  tree.GetItem(1)->SetChecked(false);
+  tree.GetItem(3)->SetChecked(false);
+  tree.GetItem(5)->SetChecked(true);  // of this category, words are chosen one by one
+  study->SaveOptions();
+  const std::string more = words + "\tIN (1)\r\n";
+  for (const bool next_session : {false, true}) {
+    if (next_session) study.reset();
+    SaveFile(pets, "PETS\r\n\tCATS\r\n\t\tCAT (1)\r\n" + more.substr(6));
+    if (next_session) study = std::make_unique<Study>(folder.Line(), Questions{});
+    EXPECT_EQ(Frequency("PETS"), 0) << next_session;
+    EXPECT_EQ(Frequency("CAT"), 1) << next_session;
+    EXPECT_EQ(Frequency("BIRDS"), 1) << next_session;
+  }
+}
+
+TEST_F(WordFiles, MarksWaitForTheirDictionary) {
+  const std::string both = "PETS\r\n\tDOG (1)\r\n\tCAT (1)\r\n", other = folder.InFolder("Other.CAT");
+  SaveFile(other, both);
+  for (const char* damage : {"", "PETS\r\n\t\t\tDOG (1)\r\n"}) {
+    DeleteFile(pets);
+    if (*damage) SaveFile(pets, damage);
+    Open("Category List=Pets.CAT\r\nSelect items=1\r\nUnselected items=PETS\\CAT\r\n");
+    SaveFile(pets, both);
+    study->TryWordFileAgain(study->Dictionary());
+    EXPECT_EQ(Frequency("PETS"), 1) << damage;
+    study->OpenWordFile(study->Dictionary(), pets);
+    EXPECT_EQ(Frequency("PETS"), 1);
+    study->OpenWordFile(study->Dictionary(), other);  // which they are not for
+    EXPECT_EQ(Frequency("PETS"), 2);
+  }
+}
