@@ -4,7 +4,6 @@
 #include <cstdlib>
 
 #include "platform/base/ansi.h"
-#include "platform/base/collation.h"
 #include "platform/base/files.h"
 #include "platform/base/lists.h"
 #include "platform/base/numbers.h"

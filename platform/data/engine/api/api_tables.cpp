@@ -23,13 +23,16 @@ std::string EncodingNotice(Table& table) {
   const std::string texts = "The texts of \"" + ExtractFileName(table.Name()) + "\" ";
   if (!table.UnsupportedEncoding().empty())
     return texts + "are in the encoding " + table.UnsupportedEncoding() +
-           ", which is not supported: letters beyond A to Z are read wrongly. Save the table as UTF-8.";
+           ", which is not supported: letters beyond A to Z are read wrongly. Save the table as UTF-8, under "
+           "another name.";
   if (table.EncodingIsAssumed())
     return "Nothing tells in which character set the texts of \"" + ExtractFileName(table.Name()) +
            "\" are, so they are read in code page " + std::to_string(static_cast<int>(ProcessCodePage())) +
-           ".\r\n\r\nIf accented letters look wrong, save the table again as UTF-8. Or put a text file \"" +
+           ".\r\n\r\nIf accented letters look wrong, put a text file \"" +
            ExtractFileName(ChangeFileExt(table.Name(), ".CPG")) +
-           "\" beside it that holds only the name of its character set, for example 850.";
+           "\" beside it that holds only the name of its character set, for example 850. Or save the table as "
+           "UTF-8, "
+           "under another name.";
   if (table.Layout().encoding.Same()) return {};
   const std::uint64_t left_over = CountLacking(ProcessCodePage(), table.Characters());
   if (left_over == 0) return {};

@@ -4,6 +4,7 @@
 #include <charconv>
 #include <set>
 
+#include "platform/base/ansi.h"
 #include "platform/base/byte_order.h"
 #include "platform/base/collation.h"
 #include "platform/base/dates.h"
