@@ -182,9 +182,10 @@ TEST_F(DictionaryCommandsTest, ActOnTheEntryThatIsMeant) {
         Click(Find<TButton>(dialog, "OK"));
       });
       PressKey(Tree(), vkInsert);
+      const bool counts = model.HasTick(category);
       if (!model.Holds(category, word ? "TRAIN (" : "TRAIN", -1))
         model.lines.insert(model.lines.begin() + model.End(category),
-                           {model.lines[category].level + 1, word ? "TRAIN (1)" : "TRAIN"});
+                           {model.lines[category].level + 1, word ? "TRAIN (1)" : "TRAIN", counts});
     } else if (what == 8) {
       PressKey(Tree(), vkSpace);
       const bool ticked = !model.lines[i].ticked;

@@ -73,10 +73,20 @@ std::string CleanWord(std::string_view word, const EngineOptions& options) {
   return clean;
 }
 
+bool NothingChecked(const TOutlineNodePlus& category) {
+  if (category.GetChecked()) return false;
+  for (const TOutlineNodePlus* child = category.FirstChild(); child; child = child->NextSibling())
+    if (!NothingChecked(*child)) return false;
+  return true;
+}
+
 TOutlineNodePlus& CategoryBelow(TOutlineTree& tree, TOutlineNodePlus& parent, const std::string& name) {
   for (TOutlineNodePlus* node = parent.FirstChild(); node; node = node->NextSibling())
     if (!IsWord(*node) && AnsiUpperCase(node->GetText()) == AnsiUpperCase(name)) return *node;
-  return *tree.AddChild(parent, name);
+  const bool checked = parent.GetLevel() == 0 || !NothingChecked(parent);
+  TOutlineNodePlus& made = *tree.AddChild(parent, name);
+  made.SetChecked(checked);
+  return made;
 }
 
 int AddWords(TOutlineTree& tree, TOutlineNodePlus& category, std::string_view words, double weight,
@@ -88,12 +98,13 @@ int AddWords(TOutlineTree& tree, TOutlineNodePlus& category, std::string_view wo
 
   TStringList list;
   SplitOnBlanks(words, list);
+  const bool checked = !NothingChecked(category);
   int added = 0;
   tree.BeginUpdate();
   for (int i = 0; i < list.GetCount(); ++i) {
     const std::string word = CleanWord(list.Text(i), options);
     if (word.empty() || !present.insert(word).second) continue;
-    tree.AddChild(category, word + " (" + WeightText(weight) + ")");
+    tree.AddChild(category, word + " (" + WeightText(weight) + ")")->SetChecked(checked);
     ++added;
   }
   tree.EndUpdate();

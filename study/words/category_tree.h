@@ -40,6 +40,10 @@ std::string WeightText(double weight);
 // that no word of a text can have. "_" parts the words of a phrase, "*" and "?" stay.
 std::string CleanWord(std::string_view word, const EngineOptions& options);
 
+// Neither it nor what lies below has a mark, so nothing of it counts with "Select items". What is added has none
+// either.
+bool NothingChecked(const outline::TOutlineNodePlus& category);
+
 // The category of this name below `parent`, made when there is none.
 outline::TOutlineNodePlus& CategoryBelow(outline::TOutlineTree& tree, outline::TOutlineNodePlus& parent,
                                          const std::string& name);

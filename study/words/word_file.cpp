@@ -74,13 +74,6 @@ std::string Numbered(const std::string& path, int number) { return path + " (" +
 // Stands for all that is or will be in a category.
 std::string AllIn(const TOutlineNodePlus& category) { return PathOf(category) + "\\"; }
 
-bool NothingChecked(const TOutlineNodePlus& node) {
-  if (node.GetChecked()) return false;
-  for (const TOutlineNodePlus* child = node.FirstChild(); child; child = child->NextSibling())
-    if (!NothingChecked(*child)) return false;
-  return true;
-}
-
 }  // namespace
 
 std::string DefaultExclusionList() { return ResourceFile("Dict/Default.exc"); }
