@@ -14,6 +14,7 @@ CodedText::CodedText(TComponent* owner) : TWPRichText(owner) {
   SetWordWrap(true);
   Engine().View.SetXOffset(kMargin);
   SetEditOptions(GetEditOptions() | TWPEditOptions{wpActivateRedo, wpActivateRedoHotkey});
+  Search.DialogWildcard = 0;  // transcripts have asterisks of their own
 
   TCharacterAttr& segment = Document().Highlights.BookmarkTextAttr;
   segment.SetUnderline(tsIgnore);

@@ -106,6 +106,20 @@ TEST_F(CaseEditorTest, ReplaceDoesNotWorkOnAFormattedTextThatIsOutOfSight) {
   form->EditCase({1, 0});
 }
 
+TEST_F(CaseEditorTest, AnAsteriskIsReplacedAlone) {
+  Start("TEXT,M,10,0;", {{R"({\rtf1\ansi Well *laughs* I do})"}});
+  WhenModal([](TForm& editor) {
+    TReplaceDialog dialog(nullptr);
+    dialog.FindText = "*laughs*";
+    dialog.ReplaceText = "(laughs)";
+    dialog.Options = frDown | frReplaceAll;
+    Formatted(editor).Search.Replace(dialog);
+    editor.Close();
+  });
+  form->EditCase({1, 0});
+  EXPECT_EQ(study->CaseText(1, 0), "Well (laughs) I do");
+}
+
 TEST_F(CaseEditorTest, CorrectingTheEdgesOfASegmentKeepsItsCode) {
   Start("TEXT,M,10,0;", {{R"({\rtf1\ansi My {\*\bkmkstart PETS}xold dogz{\*\bkmkend PETS}})"}});
   WhenModal([](TForm& editor) {

@@ -60,7 +60,7 @@ TWPTextFinder& EditorSearch::TextFinder() {
 
 void EditorSearch::Prepare(const TFindDialog& dialog, int position) {
   TWPTextFinder& finder = TextFinder();
-  finder.Wildcard = kWildcard;
+  finder.Wildcard = DialogWildcard;
   finder.SkipMarks = true;
   finder.AttrFilter = {};
   finder.WholeWord = (dialog.Options & frWholeWord) != 0;

@@ -20,6 +20,7 @@ class EditorSearch : public RichTextPart {
   void FindDialog();
   void ReplaceDialog();
   TWPTextFinder& TextFinder();
+  char16_t DialogWildcard = u'*';  // for any characters in what the dialogs look for; 0: none
 
   // ---- What the dialogs' buttons do ----
   bool Find(const TFindDialog& dialog);  // from the cursor on; says "Text not found"
