@@ -87,6 +87,7 @@ bool CaseEditor::SaveCorrections(bool& agreed) {
 std::optional<CasePlace> CaseEditor::NextTextInQuestion() {
   const int variables = static_cast<int>(study_.Data().TextVariables().size());
   std::optional<CasePlace> found;
+  bool given_up = false;
   const auto search = [&](TProgress& progress) {
     int position = study_.PositionOfCase(place_.record_number), first_variable = place_.text_variable + 1;
     for (std::optional<int> record = place_.record_number; record; record = study_.CaseFrom(*record, Step::Next)) {
@@ -96,10 +97,11 @@ std::optional<CasePlace> CaseEditor::NextTextInQuestion() {
         return;
       }
       progress.Percent(100.0 * ++position / std::max(study_.RecordCount(), 1));  // the filter may pass none
-      if (progress.Stopped() || spell_->Cancelled() || GetModalResult() != mrNone) return progress.Stop();
+      given_up = progress.Stopped() || spell_->Cancelled() || GetModalResult() != mrNone;
+      if (given_up) return;
     }
   };
-  if (workbench_.RunPass(search, bar_) == PassEnd::Finished) return found;
+  if (workbench_.RunPass(search, bar_) == PassEnd::Finished && !given_up) return found;
   spell_->Cancel();
   bar_->ShowStatusText("The spelling check was stopped behind " + Title());
   return std::nullopt;

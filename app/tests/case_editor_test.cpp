@@ -145,6 +145,23 @@ TEST_F(CaseEditorTest, SpellingGoesFromCaseToCase) {
   EXPECT_THAT(messages, ::testing::ElementsAre(HasSubstr("has been corrected"), HasSubstr("complete")));
 }
 
+TEST_F(CaseEditorTest, SpellingThatIsLeftOnTheWayIsNotComplete) {
+  std::string text;
+  for (int i = 0; i < 25000; ++i) text += "the dog ";  // long enough for the window to live in between
+  Start("TEXT,M,10,0;", study::TableFolder::Rows(30, {text}));
+  UseTheBuiltResources();
+  WhenModal([](TForm& editor) {
+    TTimer user(nullptr);
+    user.OnTimer = [&](TObject*) { editor.Close(); };
+    user.SetInterval(1);
+    user.SetEnabled(true);
+    Press(editor, "Check spelling");
+    EXPECT_NE(editor.GetModalResult(), mrNone);
+  });
+  form->EditCase({1, 0});
+  EXPECT_THAT(messages, ::testing::IsEmpty());
+}
+
 TEST_F(CaseEditorTest, ACharacterThatTheCodePageLacksIsRefused) {
   Start("TEXT,M,10,0;", {{"bees"}});
   WhenModal([this](TForm& editor) {
