@@ -262,6 +262,9 @@ TEST_F(RowChart, ItsLegendNamesWhatTheColoursStandFor) {
   };
   WhileShown([&] {
     EXPECT_THAT(legend(), ElementsAre("ANTS", "CARS"));
+    for (chart::TChartSeries* bars : Plot().SeriesList()) bars->SetColorEachPoint(true);
+    EXPECT_THAT(legend(), ElementsAre("Town", "Coast", "Village"));
+    Plot().GetSeries(0)->SetColorEachPoint(false);
     Plot().GetSeries(1)->Free();
     EXPECT_THAT(legend(), ElementsAre("ANTS"));
     chart::ChangeSeriesType<chart::TPieSeries>(Plot().GetSeries(0));

@@ -69,7 +69,9 @@ void TChartLegend::Gather(const TCustomAxisPanel& chart) {
     if (series->GetShowInLegend() && (series->GetActive() || GetCheckBoxes())) listed.push_back(series);
   // Several pies have no colours of their own to be told apart by; they share those of their slices.
   const bool alike =
-      listed.size() == 1 || std::none_of(listed.begin(), listed.end(), std::mem_fn(&TChartSeries::UsesSeriesColor));
+      listed.size() == 1 || std::none_of(listed.begin(), listed.end(), [](const TChartSeries* series) {
+        return series->UsesSeriesColor() && !series->GetColorEachPoint();
+      });
   const bool by_values = !listed.empty() && alike && listed[0]->ListsValuesInLegend() && !GetCheckBoxes();
   if (GetLegendStyle() == TLegendStyle::Values || (GetLegendStyle() == TLegendStyle::Auto && by_values)) {
     const auto first =
