@@ -90,8 +90,15 @@ std::vector<SubType> OwnSubTypes(const TChartSeries& series) {
 
 std::vector<SubType> SubTypesOf(const TChartSeries& series) {
   std::vector<SubType> types = OwnSubTypes(series);
-  types.insert(types.begin(), {{"Normal", {}}, {"Marks", {{"Marks.Visible"}}}});
-  if (series.UsesAxes() && !series.HasZValues()) types.push_back({"Colors", {{"ColorEachPoint"}}});
+  SubType normal{"Normal", {}};  // takes back what would be read in another way
+  for (const Setting& plain :
+       {Setting{"MultiBar", "mbSide"}, Setting{"Stacked", "cssNone"}, Setting{"MultiArea", "maNone"}})
+    if (series.Class().Find(plain.path)) normal.settings.push_back(plain);
+  if (series.UsesAxes() && !series.HasZValues()) {
+    normal.settings.push_back({"ColorEachPoint", 0});
+    types.push_back({"Colors", {{"ColorEachPoint"}}});
+  }
+  types.insert(types.begin(), {normal, {"Marks", {{"Marks.Visible"}}}});
   return types;
 }
 

@@ -193,6 +193,22 @@ TEST(Series, WhatJoinsStackedBarsOrAreasIsStackedWithThem) {
   }
 }
 
+TEST(Series, TheNormalVariantTakesBackColoursAndStacks) {
+  for (const TSeriesClass type : {&TBarSeries::Info(), &TAreaSeries::Info(), &TLineSeries::Info()}) {
+    TChart chart(nullptr);
+    for (const double value : {5, 6}) CreateNewSeries(&chart, &chart, type)->Add(value);
+    std::vector<std::string> variants;
+    chart.GetSeries(0)->AddGallerySubTypes(variants);
+    for (const char* variant : {"Colors", "Stack", "Normal"}) {
+      const auto found = std::find(variants.begin(), variants.end(), variant);
+      for (TChartSeries* series : chart.SeriesList())
+        series->GalleryHook(static_cast<int>(found - variants.begin()));
+      EXPECT_EQ(chart.LeftAxis().GetMaximum() == 11, std::string("Stack") == variant) << type->Name() << variant;
+    }
+    EXPECT_FALSE(chart.GetSeries(0)->GetColorEachPoint());
+  }
+}
+
 TEST(Series, BoxesAndPiesSumTheirPointsUp) {
   TChart chart(nullptr);
   const auto box = *AddSeriesOf<TBoxSeries>(chart, {1, 2, 3, 4, 5, 6, 7, 50})->Summarize();
