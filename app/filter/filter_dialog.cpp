@@ -120,9 +120,9 @@ void TOpFilter::VariableChange() {
 
 void TOpFilter::AddTerm() {
   const std::string variable = variable_->GetText();
-  const std::string value = data_.Variables().GetRawValue(value_->GetText(), variable);
-  const std::string term = study::ConditionTerm(variable, data_.Table1().GetFieldType(variable),
-                                                comparison_->GetText(), value, data_.Variables().Find(variable));
+  const std::string term = study::ConditionTerm(
+      variable, data_.Table1().GetFieldType(variable), comparison_->GetText(),
+      data_.Variables().GetRawValues(value_->GetText(), variable), data_.Variables().Find(variable));
   const std::string before(TrimBlanks(condition1_->GetText()));
   condition1_->SetText(study::JoinTerm(before, joint_->GetText(), term));
   value_->SetText("");

@@ -203,6 +203,18 @@ std::string ConditionTerm(const std::string& variable, TAdsFieldKind kind, const
   }
 }
 
+std::string ConditionTerm(const std::string& variable, TAdsFieldKind kind, const std::string& comparison,
+                          const std::vector<std::string>& values, const TVariableInfo* info) {
+  const bool of_all = comparison == "<>" || comparison == "<" || comparison == ">";
+  std::string terms;
+  for (const std::string& value : values)
+    terms += (terms.empty() ? ""
+              : of_all      ? " AND "
+                            : " OR ") +
+             ConditionTerm(variable, kind, comparison, value, info);
+  return values.size() > 1 ? "(" + terms + ")" : terms;
+}
+
 std::vector<std::string> VariablesIn(const std::string& condition) {
   std::vector<std::string> variables;
   VisitWords(condition, [&](std::string_view word, size_t place, int) {

@@ -14,6 +14,10 @@ namespace quillbox::study {
 std::string ConditionTerm(const std::string& variable, TAdsFieldKind kind, const std::string& comparison,
                           const std::string& value, const TVariableInfo* info = nullptr);
 
+// The same for several values that have one label.
+std::string ConditionTerm(const std::string& variable, TAdsFieldKind kind, const std::string& comparison,
+                          const std::vector<std::string>& values, const TVariableInfo* info = nullptr);
+
 // The condition with one more term. It is read as it was built, from the first term to the last.
 std::string JoinTerm(const std::string& condition, const std::string& joint, const std::string& term);
 

@@ -115,10 +115,11 @@ std::string VariableDictionary::GetValueLabel(const std::string& value, const st
   return same_number ? *same_number : value;
 }
 
-std::string VariableDictionary::GetRawValue(const std::string& label, const std::string& name) const {
+std::vector<std::string> VariableDictionary::GetRawValues(const std::string& label, const std::string& name) const {
+  std::vector<std::string> values;
   for (const auto& [raw, text] : LabelsOf(name))
-    if (text == label) return raw;
-  return label;
+    if (text == label) values.push_back(raw);
+  return values.empty() ? std::vector{label} : values;
 }
 
 bool VariableDictionary::IsMissing(const std::string& value, const std::string& name) const {

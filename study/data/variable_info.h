@@ -47,8 +47,8 @@ class VariableDictionary {
   // The label of a value, found by its text, else by its number ("1.00" is 1) unless the variable
   // holds texts; the value itself when it has none.
   std::string GetValueLabel(const std::string& value, const std::string& name) const;
-  // The value behind a label; the text itself when it is no label.
-  std::string GetRawValue(const std::string& label, const std::string& name) const;
+  // The values behind a label, which may group several; the text itself when it is no label.
+  std::vector<std::string> GetRawValues(const std::string& label, const std::string& name) const;
   bool IsMissing(const std::string& value, const std::string& name) const;
 
  private:

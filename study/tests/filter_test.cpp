@@ -70,6 +70,13 @@ class FilterTest : public ::testing::Test {
   std::unique_ptr<Study> study;
 };
 
+std::vector<int> RecordsThatPass(TAdsTable& table, const std::string& term) {
+  std::vector<int> records;
+  for (table.First(); !table.Eof(); table.Next())
+    if (table.EvalLogicalExpr(term)) records.push_back(table.GetRecordNum());
+  return records;
+}
+
 }  // namespace
 
 TEST(FilterCondition, FindsTheCasesThatItNames) {
@@ -128,10 +135,7 @@ TEST(FilterCondition, FindsTheCasesThatItNames) {
   for (const Case& c : cases) {
     const std::string term = ConditionTerm(c.variable, table.GetFieldType(c.variable), c.comparison, c.value,
                                            data.Variables().Find(c.variable));
-    std::vector<int> records;
-    for (table.First(); !table.Eof(); table.Next())
-      if (table.EvalLogicalExpr(term)) records.push_back(table.GetRecordNum());
-    EXPECT_EQ(records, c.records) << term;
+    EXPECT_EQ(RecordsThatPass(table, term), c.records) << term;
   }
   Formats().decimal_separator = ',';
   EXPECT_EQ(ConditionTerm("AGE", TAdsFieldKind::Numeric, ">", "4,5"), "AGE>4.5");
@@ -142,6 +146,20 @@ TEST(FilterCondition, FindsTheCasesThatItNames) {
   EXPECT_THROW(ConditionTerm("OWNER", TAdsFieldKind::Logical, "=", ""), Exception);
   EXPECT_THROW(ConditionTerm("2019", TAdsFieldKind::Numeric, ">", "4"), Exception)
       << "it would compare two numbers";
+}
+
+TEST(FilterCondition, AsksForAllValuesOfALabel) {
+  const TableFolder folder("PLACE,N,1,0;TEXT,M,10,0;", {{"1", "A"}, {"2", "A"}, {"3", "A"}, {"", "A"}});
+  SaveFile(folder.InFolder("Study.VLB"),
+           "[Quillbox labels 1]\r\n[PLACE]\r\n1 'Town'\r\n2 'Town'\r\n3 'Village'\r\n");
+  DataFile data(folder.Line());
+  const std::pair<const char*, std::vector<int>> cases[] = {
+      {"=", {1, 2}}, {"<>", {3}}, {">", {3}}, {">=", {1, 2, 3}}};
+  for (const auto& [comparison, records] : cases) {
+    const std::string term =
+        ConditionTerm("PLACE", TAdsFieldKind::Numeric, comparison, data.Variables().GetRawValues("Town", "PLACE"));
+    EXPECT_EQ(RecordsThatPass(data.Table1(), JoinTerm(term, "AND", "TEXT=\"A\"")), records) << term;
+  }
 }
 
 TEST(FilterCondition, FindsATurkishCapitalInSmallLetters) {

@@ -102,7 +102,6 @@ TEST(VariableDictionary, LabelsAndMissingValues) {
   EXPECT_EQ(d.GetValueLabel("3", "SEX"), "3");
   EXPECT_EQ(d.GetValueLabel("1.10", "CHAPTER"), "Garden");
   EXPECT_EQ(d.GetValueLabel("Bonn", "CITY") + d.GetValueLabel("Ulm", "CITY"), "On the RhineDanube") << "by hand";
-  EXPECT_EQ(d.GetRawValue("Male", "SEX"), "1");
   EXPECT_TRUE(d.IsMissing("9", "SEX"));
   EXPECT_TRUE(d.IsMissing("95", "AGE"));
   EXPECT_FALSE(d.IsMissing("89", "AGE"));
