@@ -17,6 +17,12 @@ constexpr std::pair<AttrTest, TOneWrtStyle> kStyleTests[] = {
 };
 constexpr AttrTests kNumberedTests{AttrTest::Object, AttrTest::Insertpoint, AttrTest::Footnote};
 
+// Brackets and typographic signs, which touch a word and are no part of it. Joiners are.
+bool IsSignBesideWords(char16_t c) {
+  constexpr std::u16string_view kSigns = u"[\\]^`{|}~\u00A0\u00A1\u00AB\u00B4\u00BB\u00BF";
+  return kSigns.find(c) != kSigns.npos || (c >= 0x2000 && c <= 0x200A) || (c >= 0x2010 && c <= 0x205E);
+}
+
 }  // namespace
 
 Pattern::Pattern(std::u16string_view pattern, const FindOptions& options, const TWPRTFText& text, bool backward)
@@ -50,6 +56,10 @@ std::optional<Hit> Pattern::Find(const TWPParRecord& par, int offset) {
 // ---- Single characters ----
 
 bool Pattern::IsDelimiter(char16_t c) const { return options_.BlankDelimiters ? c <= u' ' : WPIsDelimiter(c); }
+
+bool Pattern::PartsWords(char16_t c) const {
+  return IsDelimiter(c) || (!options_.BlankDelimiters && IsSignBesideWords(c));
+}
 
 bool Pattern::CharMatches(int index, char16_t wanted) const {
   const char16_t c = par_->Text()[index];
@@ -89,12 +99,12 @@ int Pattern::Unskipped(int index) const {
 bool Pattern::StartsWord(int index) const {
   int before = index - step_;
   while (Inside(before) && IsSkipped(before)) before -= step_;
-  return !Inside(before) || IsDelimiter(par_->Text()[before]);
+  return !Inside(before) || PartsWords(par_->Text()[before]);
 }
 
 bool Pattern::IsWordEnd(int beyond) const {
   beyond = Unskipped(beyond);
-  return !Inside(beyond) || IsDelimiter(par_->Text()[beyond]);
+  return !Inside(beyond) || PartsWords(par_->Text()[beyond]);
 }
 
 std::optional<int> Pattern::MatchAt(std::u16string_view part, int index) const {

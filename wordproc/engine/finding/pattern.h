@@ -31,7 +31,7 @@ using AttrTests = EnumSet<AttrTest, std::uint16_t>;
 // How a pattern is compared with the text.
 struct FindOptions {
   bool CaseSensitive = false;
-  bool WholeWord = false;  // a hit has delimiters or the paragraph's ends on both sides
+  bool WholeWord = false;  // a hit has delimiters, other signs or the paragraph's ends on both sides
   // 0: none. The first in a pattern stands for any text within the paragraph, further ones for
   // one character; a pattern of nothing else finds the next word.
   char16_t Wildcard = 0;
@@ -76,6 +76,7 @@ class Pattern {
   bool IsSkipped(int index) const;
   int Unskipped(int index) const;
   bool PassesFilter(const TWPCharAttrRecord& attr) const;
+  bool PartsWords(char16_t c) const;
   bool StartsWord(int index) const;
   bool IsWordEnd(int beyond) const;
   bool EndsWord(int index) const;

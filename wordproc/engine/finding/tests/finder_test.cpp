@@ -53,6 +53,14 @@ TEST(Finder, FindsPatternsInBothDirections) {
   }
 }
 
+TEST(Finder, FindsWholeWordsBesideTypographicSigns) {
+  Searched searched("");
+  searched.Type(u"\u201CAnna\u201D, Anna\u2019s \u2013Anna\u2026 Ann\u00E9 \u00BFAnna? Annabel");
+  searched.finder.WholeWord = true;
+  EXPECT_EQ(searched.Hits(u"anna"), "1:Anna 8:Anna 16:Anna 28:Anna");
+  EXPECT_EQ(searched.Hits(u"ann"), "");
+}
+
 TEST(Finder, HeedsCaseAlphabetsAndTheLongestPattern) {
   Searched searched("");
   searched.Type(u"Ärger ŁÓDŹ ЖУК ΛΟΓΟΣ " + std::u16string(255, u'x'));
