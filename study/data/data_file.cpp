@@ -135,6 +135,9 @@ DataFile::DataFile(const CommandLine& line, const Confirm& confirm) : name_(line
   table_.SetExclusive(true);
   table_.AdsTableOptions().SetAdsOptimizedFilters(false);
   table_.Open();
+  // By their names in the folder, as they are looked at again with each case that is shown.
+  for (const std::string& file : {name_, FileOfTable(name_, ".FPT"), FileOfTable(name_, ".DBT")})
+    if (FileExists(file)) watched_.push_back(NameFromSystem(NameToSystem(file)));
   states_ = States();
 
   CheckVariables(line);
@@ -195,7 +198,9 @@ std::vector<std::string> DataFile::Files() const {
 }
 
 std::vector<FileState> DataFile::States() const {
-  return {StateOfFile(name_), StateOfFile(FileOfTable(name_, ".FPT")), StateOfFile(FileOfTable(name_, ".DBT"))};
+  std::vector<FileState> states;
+  for (const std::string& file : watched_) states.push_back(StateOfFile(file));
+  return states;
 }
 
 bool DataFile::ChangedOutside() const {

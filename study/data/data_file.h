@@ -53,14 +53,15 @@ class DataFile {
 
  private:
   void CheckVariables(const CommandLine& line);
-  std::vector<FileState> States() const;  // of the records and the memos
+  std::vector<FileState> States() const;
   void OpenIndex();
   void TakeHostFilter(const std::string& index);
   void UseIndex(const std::string& file);
 
   std::string name_;
-  std::vector<FileState> states_;  // as this program knows them
-  bool written_ = false;           // by this program
+  std::vector<std::string> watched_;  // the files of the records and the memos
+  std::vector<FileState> states_;     // as this program knows them
+  bool written_ = false;              // by this program
   std::string index_file_;         // of the active order
   std::string index_notice_;
   bool index_is_own_ = false;
