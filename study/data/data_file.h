@@ -62,7 +62,7 @@ class DataFile {
   std::vector<std::string> watched_;  // the files of the records and the memos
   std::vector<FileState> states_;     // as this program knows them
   bool written_ = false;              // by this program
-  std::string index_file_;         // of the active order
+  std::string index_file_;            // of the active order
   std::string index_notice_;
   bool index_is_own_ = false;
   int record_count_ = 0;

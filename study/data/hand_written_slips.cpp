@@ -81,9 +81,8 @@ std::string MissingValueSlip(const std::string& data_file, const std::vector<std
   for (int i = 0; i < lines.GetCount(); ++i) {
     const std::string line(Trimmed(lines.Get(i)));
     const std::string variable = line.substr(0, line.find('\t')), word = variable.substr(0, variable.find(' '));
-    const std::string like = FieldsLike(fields, variable);
     if (i == 0 && !SameLetters(line, kVariablesHeading)) {
-      if (like.empty() && !IsField(fields, word)) return {};  // another program's file
+      if (FieldsLike(fields, variable).empty() && !IsField(fields, word)) return {};  // another program's file
       return WithoutHeading(what, name, kVariablesHeading);
     }
     if (IsField(fields, variable)) {
@@ -93,6 +92,7 @@ std::string MissingValueSlip(const std::string& data_file, const std::vector<std
           "value or nothing, the two ends of the range and a 1, with one tab between them.",
           {variable, i + 1, name});
     }
+    const std::string like = FieldsLike(fields, variable);
     if (!like.empty() && variable != line) return OfNoVariable(what, variable, i + 1, name, like);
     if (IsField(fields, word))
       return Format(
@@ -111,12 +111,14 @@ std::string LabelSlip(const std::string& data_file, const std::vector<std::strin
   bool of_field = false;
   for (int i = 0; i < lines.GetCount(); ++i) {
     const std::string line(TrimmedRight(lines.Get(i), " \t"));
-    const std::string variable = VariableOfLabels(line), like = FieldsLike(fields, variable);
+    const std::string variable = VariableOfLabels(line);
     if (i == 0 && !SameLetters(Trimmed(line), kLabelsHeading))
-      return like.empty() ? std::string() : WithoutHeading(what, name, kLabelsHeading);
+      return FieldsLike(fields, variable).empty() ? std::string() : WithoutHeading(what, name, kLabelsHeading);
     if (!variable.empty()) {
       of_field = IsField(fields, variable);
-      if (!of_field && !like.empty()) return OfNoVariable(what, variable, i + 1, name, like);
+      if (of_field) continue;
+      if (const std::string like = FieldsLike(fields, variable); !like.empty())
+        return OfNoVariable(what, variable, i + 1, name, like);
     } else if (of_field && !line.empty() && !LabelOfValue(line)) {
       return Format(
           "A label is not used. In line %d of \"%s\", write the value, a blank, and the label in single "
