@@ -194,6 +194,9 @@ std::string ConditionTerm(const std::string& variable, TAdsFieldKind kind, const
     case TAdsFieldKind::CompactDate: {
       Term term(variable + sign + DateTerm(value));
       term.Unless(sign[0] == '<', "EMPTY(" + variable + ")");
+      TDateTime missing;
+      if (info && sign != "=" && TryStrToDate(info->MissingCode, missing))
+        term.Unless(true, "(" + variable + "=" + DateTerm(info->MissingCode) + ")");
       return term.Text();
     }
     case TAdsFieldKind::Memo: return CompareTexts(variable, true, comparison, value, info);

@@ -172,18 +172,28 @@ TEST(FilterCondition, FindsATurkishCapitalInSmallLetters) {
   SetProcessCodePage(CodePage::Windows1252);
 }
 
-TEST(FilterCondition, LeavesOutTheMissingTextsThatTheCountLeavesOut) {
-  const std::string code = "Has not been asked (short form)";
-  const TableFolder folder("WHY,C,40,0;TEXT,M,10,0;", {{code, "A dog"}, {"Walks", "A dog"}});
-  SaveFile(folder.InFolder("Study.STR"), "[Quillbox variables 1]\r\nWHY\t" + code + "\r\n");
-  Study study(folder.Line());
-  TProgress progress;
-  study.Recount(progress);
-  EXPECT_EQ(study.LastCount()->Records().CaseCount(), 1);
-  study.SetFilter(
-      Asking(ConditionTerm("WHY", TAdsFieldKind::String, "<>", "Runs", study.Data().Variables().Find("WHY"))),
-      progress);
-  EXPECT_EQ(study.RecordCount(), 1);
+TEST(FilterCondition, LeavesOutTheMissingValuesThatTheCountLeavesOut) {
+  const std::string sentence = "Has not been asked (short form)";
+  const struct {
+    std::string field, missing, other, code, comparison, value;
+    TAdsFieldKind kind;
+  } cases[] = {
+      {"WHY,C,40,0;", sentence, "Walks", sentence, "<>", "Runs", TAdsFieldKind::String},
+      {"WHY,D,8,0;", "19000101", "20200101", "01/01/1900", "<", "12/31/2020", TAdsFieldKind::Date},
+  };
+  for (const auto& c : cases) {
+    const TableFolder folder(c.field + "TEXT,M,10,0;", {{c.missing, "A dog"}, {c.other, "A dog"}});
+    SaveFile(folder.InFolder("Study.STR"), "[Quillbox variables 1]\r\nWHY\t" + c.code + "\r\n");
+    Study study(folder.Line());
+    TProgress progress;
+    study.Recount(progress);
+    EXPECT_EQ(study.LastCount()->Records().CaseCount(), 1);
+    const TVariableInfo* info = study.Data().Variables().Find("WHY");
+    study.SetFilter(Asking(ConditionTerm("WHY", c.kind, c.comparison, c.value, info)), progress);
+    EXPECT_EQ(study.RecordCount(), 1);
+    study.SetFilter(Asking(ConditionTerm("WHY", c.kind, "=", c.code, info)), progress);  // she asks for it
+    EXPECT_EQ(study.RecordCount(), 1);
+  }
 }
 
 TEST(FilterCondition, IsReadInTheOrderOfItsTerms) {
