@@ -378,6 +378,18 @@ TEST_F(EngineSafety, AReplacedTableNeverStandsBesideOtherMemos) {
   DeleteFile(At("Z.DBF.ready.a1B2c3"));
 }
 
+// The new one would wait for the other to go.
+TEST_F(EngineSafety, ATableBesideOneOfItsNameInOtherLettersIsNotReplaced) {
+  for (const char* name : {"Old.DBF", "new.DBF"}) ASSERT_ADS(AdsCloseTable(Create(name, "A,C,3,0;NOTE,M,10,0")));
+  for (const char* twin : {"Old.dbf", "old.DBF"}) {
+    std::filesystem::copy_file(At("Old.DBF"), At(twin));
+    TProgress progress;
+    bool replaced = false;
+    EXPECT_NE(AdsReplaceTable(At(twin), At("new.DBF"), progress, replaced), kAdsOk) << twin;
+    EXPECT_TRUE(std::filesystem::remove(At(twin))) << twin;
+  }
+}
+
 TEST_F(EngineSafety, ALinkIsNoMemoFileThatWaits) {
   const TAdsHandle table = Create("L.DBF", "NOTE,M,10,0");
   Append(table, {"hers"});

@@ -81,6 +81,9 @@ void SwapIn(const std::string& name) {
 
 bool ReplaceTable(const std::string& name, const std::string& draft, TProgress& progress) {
   FinishReplacement(name);
+  // Once the old one has gone, its name would stand for the other.
+  if (FindFiles(ExtractFileDir(name), ExtractFileName(name)).size() > 1)
+    Fail(name, "The folder has another table of this name in other letters. Choose another name.");
   std::optional<DiskFile> old;
   if (FileExists(name) && !old.emplace(name, DiskFile::Mode::Read).Lock(true))
     Fail(name, "It is open in this or another program. Choose another name.");
