@@ -168,6 +168,7 @@ void THitDlg::ShowTextOf(int row) {
   const std::vector<std::string>& variables = count_->TextVariables();
   const auto variable = std::find(variables.begin(), variables.end(), hit_grid_->StoredText(kVariable, row));
   if (row < 1 || variable == variables.end()) return;
+  memo_->SetText("");  // that of another row must not stay when this one cannot be read
   memo_->SetText(study_.CaseText(RecordOf(row), static_cast<int>(variable - variables.begin())));
 
   // In a long text the keyword may be far down.
