@@ -69,10 +69,12 @@ function(quillbox_batches result name)
   set(${result} ${batches} PARENT_SCOPE)
 endfunction()
 
+# Each suite has settings and user dictionaries of its own, and leaves the developer's alone.
 function(quillbox_test name)
   add_test(NAME ${name} COMMAND ${ARGN})
+  set(home "${CMAKE_BINARY_DIR}/homes/${name}")
   set_tests_properties(${name} PROPERTIES TIMEOUT 1500
-    ENVIRONMENT "QT_QPA_PLATFORM=offscreen;QUILLBOX_SOURCE=${PROJECT_SOURCE_DIR};QUILLBOX_BUILD=${CMAKE_BINARY_DIR}")
+    ENVIRONMENT "QT_QPA_PLATFORM=offscreen;QUILLBOX_SOURCE=${PROJECT_SOURCE_DIR};QUILLBOX_BUILD=${CMAKE_BINARY_DIR};XDG_DATA_HOME=${home}/data;XDG_CONFIG_HOME=${home}/config")
 endfunction()
 
 function(quillbox_use_qt name)
