@@ -30,9 +30,8 @@ std::string EncodingNotice(Table& table) {
            "\" are, so they are read in code page " + std::to_string(static_cast<int>(ProcessCodePage())) +
            ".\r\n\r\nIf accented letters look wrong, put a text file \"" +
            ExtractFileName(ChangeFileExt(table.Name(), ".CPG")) +
-           "\" beside it that holds only the name of its character set, for example 850. Or save the table as "
-           "UTF-8, "
-           "under another name.";
+           "\" beside it that holds only the name of its character set, for example 850. Or save the table "
+           "as UTF-8, under another name.";
   if (table.Layout().encoding.Same()) return {};
   const std::uint64_t left_over = CountLacking(ProcessCodePage(), table.Characters());
   if (left_over == 0) return {};
