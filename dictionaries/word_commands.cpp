@@ -63,7 +63,9 @@ std::string Described(const TOutlineNodePlus& entry) {
 
 bool WordCommands::AskForName(TFileDialog& dialog, const WordFile& file) const {
   dialog.DefaultExt = IsDictionary(file) ? "CAT" : "EXC";
-  dialog.InitialDir = ExtractFileDir(file.Name().empty() ? study_.Data().FileName() : file.Name());
+  // Nobody's own list belongs among the program's files, where the common one lies.
+  const bool beside_data = file.Name().empty() || file.Name() == DefaultExclusionList();
+  dialog.InitialDir = ExtractFileDir(beside_data ? study_.Data().FileName() : file.Name());
   return dialog.Execute();
 }
 

@@ -151,6 +151,23 @@ TEST_F(DictionaryPageTest, TwoStudiesKeepTheirOwnExclusionLists) {
   EXPECT_EQ(ReadFile(other), "ZEBRA\r\n");
 }
 
+TEST_F(DictionaryPageTest, AListThatComesFromTheCommonOneIsProposedBesideTheData) {
+  Start("");
+  std::string proposed;
+  TFileDialog::Answer = [&](TFileDialog& dialog) {
+    proposed = dialog.InitialDir;
+    return std::string();
+  };
+  WordCommands commands(*form);
+  commands.SaveFileAs(study->ExclusionList());
+  EXPECT_EQ(proposed, ExtractFileDir(pets));
+
+  ForceDirectories(folder.InFolder("shared"));
+  study->SaveWordFileAs(study->ExclusionList(), folder.InFolder("shared/Ours.EXC"));
+  commands.SaveFileAs(study->ExclusionList());
+  EXPECT_EQ(proposed, folder.InFolder("shared"));
+}
+
 TEST_F(DictionaryPageTest, WhatAResultGivesIsFoundWithStemmingToo) {
   ForceDirectories(folder.InFolder("installed/Proof"));
   SaveFile(folder.InFolder("installed/Proof/Test.lem"), "[Exceptions]\r\ncat=FELINE\r\n[1]\r\ns=\r\n");
