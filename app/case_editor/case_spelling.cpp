@@ -56,6 +56,12 @@ void CaseEditor::CheckSpelling() {
   const ScopedValue checking(checking_, true);
   ShowState();
 
+  spell_->OnShowEndMessage = nullptr;
+  if (place_.text_variable > 0 || study_.CaseFrom(place_.record_number, Step::Previous)) {
+    spell_->OnShowEndMessage = [start = Title()](TObject*) {
+      ShowMessage("The spelling check is complete. The texts before " + start + " were not checked.");
+    };
+  }
   spell_->BeginMultiPartCheck();
   try {
     for (bool agreed = false;;) {

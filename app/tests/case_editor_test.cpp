@@ -145,6 +145,19 @@ TEST_F(CaseEditorTest, SpellingGoesFromCaseToCase) {
   EXPECT_THAT(messages, ::testing::ElementsAre(HasSubstr("has been corrected"), HasSubstr("complete")));
 }
 
+TEST_F(CaseEditorTest, SpellingSaysWhichTextsItHasPassedOver) {
+  Start("TEXT,M,10,0;", {{"teh bees"}, {"all is well"}});
+  UseTheBuiltResources();
+  for (const int record : {1, 2}) {
+    WhenModal([](TForm& editor) {
+      CheckSpelling(editor, [](TForm& dialog) { ClickOn(dialog, "IgnoreButton"); });
+      editor.Close();
+    });
+    form->EditCase({record, 0});
+  }
+  EXPECT_THAT(messages, ::testing::ElementsAre(::testing::Not(HasSubstr("before")), HasSubstr("before Case 2")));
+}
+
 TEST_F(CaseEditorTest, SpellingThatIsLeftOnTheWayIsNotComplete) {
   std::string text;
   for (int i = 0; i < 25000; ++i) text += "the dog ";  // long enough for the window to live in between
