@@ -68,6 +68,7 @@ void TChangeToDlg::AddCategories(TOutlineNodePlus& copy, TOutlineNodePlus& categ
 void TChangeToDlg::ModeChange() {
   const bool words = words_->GetChecked();
   from_label_->SetCaption(words ? "W&ords:" : "N&ame:");
+  from_str_->SetPlaceholder(words ? "parted by blanks, a phrase as NEW_YORK" : "");
   for (TControl* control : {static_cast<TControl*>(weight_label_), static_cast<TControl*>(weight_),
                             static_cast<TControl*>(new_label_), static_cast<TControl*>(new_category_)})
     control->SetVisible(words);
