@@ -28,6 +28,7 @@ TChartSeries& AddBars(TChart& chart, const std::string& title) {
 
 void WriteTitles(TChart& chart, const RowChartData& data) {
   chart.Title().Text().SetTextStr(data.Title());
+  for (chart::TChartTitle* title : {&chart.SubTitle(), &chart.SubFoot(), &chart.Foot()}) title->Text().Clear();
   chart.LeftAxis().Title().SetCaption(data.captions.display);
   chart.BottomAxis().Title().SetCaption(data.captions.with);
   chart.RightAxis().Title().SetCaption("Categories");

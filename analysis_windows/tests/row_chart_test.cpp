@@ -296,6 +296,16 @@ TEST_F(RowChart, HasItsOwnLookAgainAfterASavedMap) {
   WhileShown([&] { EXPECT_EQ(Plot().Title().Font().GetHeight(), -22); });
 }
 
+TEST_F(RowChart, TheNextChartHasNoWordsOfTheLastOne) {
+  const std::array titles{&Plot().SubTitle(), &Plot().SubFoot(), &Plot().Foot()};
+  WhileShown([&] {
+    for (chart::TChartTitle* title : titles) title->Text().SetTextStr("Women only");
+  });
+  WhileShown([&] {
+    for (chart::TChartTitle* title : titles) EXPECT_EQ(title->Text().Joined(), "");
+  });
+}
+
 TEST_F(RowChart, OptionsReachTheChartAtOnce) {
   FillChart(Plot(), kData);
   Plot().LeftAxis().Title().SetCaption("Share\rof cases");
