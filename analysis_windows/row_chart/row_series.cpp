@@ -31,7 +31,8 @@ void WriteTitles(TChart& chart, const RowChartData& data) {
   for (chart::TChartTitle* title : {&chart.SubTitle(), &chart.SubFoot(), &chart.Foot()}) title->Text().Clear();
   chart.LeftAxis().Title().SetCaption(data.captions.display);
   chart.BottomAxis().Title().SetCaption(data.captions.with);
-  chart.RightAxis().Title().SetCaption("Categories");
+  chart.RightAxis().Title().SetCaption("Categories");  // kept for the exchange, not for what stands on this axis
+  chart.RightAxis().Title().SetVisible(false);
   if (!chart.Legend().IsVerticalLayout()) chart.Legend().SetTopPos(0);
 }
 
@@ -104,7 +105,10 @@ void FillChart(TChart& chart, const RowChartData& data) {
   axis.SetLogarithmic(false);  // it begins at 0 or below
   axis.SetMinMax(scale.minimum, scale.maximum);
   axis.SetIncrement(scale.increment);
-  axis.SetAxisValuesFormat(chart.RightAxis().GetAxisValuesFormat() + (data.captions.percentages ? "%" : ""));
+  std::string format = chart.RightAxis().GetAxisValuesFormat();
+  std::erase(format, '%');
+  if (data.captions.percentages) format += '%';
+  for (chart::TChartAxis* side : {&axis, &chart.RightAxis()}) side->SetAxisValuesFormat(format);
 }
 
 void EmptyChart(TChart& chart) {

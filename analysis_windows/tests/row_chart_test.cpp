@@ -74,6 +74,18 @@ TEST_F(RowChart, TheAxisBeginsAtTheSmallestValueBelowZero) {
   }
 }
 
+TEST_F(RowChart, WhatIsPutOnTheRightAxisIsShownAsOnTheLeft) {
+  RowChartData counts = kData;
+  counts.captions.percentages = false;
+  const std::string plain = Plot().RightAxis().GetAxisValuesFormat();
+  for (const auto& [data, sign] : {std::pair{kData, "%"}, {kData, "%"}, {counts, ""}}) {
+    FillChart(Plot(), data);
+    EXPECT_EQ(Plot().LeftAxis().GetAxisValuesFormat(), plain + sign);
+    EXPECT_EQ(Plot().RightAxis().GetAxisValuesFormat(), plain + sign);
+    EXPECT_FALSE(Plot().RightAxis().Title().GetVisible());
+  }
+}
+
 TEST_F(RowChart, ExchangesItsVariablesInEitherMode) {
   WhileShown([&] {
     EXPECT_EQ(Plot().Title().Text().Joined(), "Row percent of occurrence by PLACE");
