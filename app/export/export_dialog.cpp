@@ -93,7 +93,7 @@ void ExportResults(Workbench& workbench, const ExportSources& sources) {
       saved = WriteTable(sources.frequencies, sources.frequencies_title, file, progress);
     }
   });
-  if (saved && file.format == TableFormat::DataFile && FileExists(ChangeFileExt(file.name, ".fpt")))
+  if (saved && file.format == TableFormat::DataFile && FileExists(FileOfTable(file.name, ".FPT")))
     workbench.ShowStatusText("Saved: " + file.name +
                              "   R cannot read the long texts in it: save a CSV file for R.");
 }

@@ -76,8 +76,7 @@ bool WriteDraft(const std::string& draft, const ExportRows& rows, const std::vec
 }  // namespace
 
 std::vector<std::string> CompanionsOfDataFile(const std::string& name) {
-  return {ChangeFileExt(name, ".fpt"), ChangeFileExt(name, ".cdx"), ChangeFileExt(name, ".cpg"),
-          NameForTitles(name)};
+  return {FileOfTable(name, ".FPT"), FileOfTable(name, ".CDX"), FileOfTable(name, ".CPG"), NameForTitles(name)};
 }
 
 bool WriteDataFile(const std::string& name, const ExportRows& rows, TProgress& progress) {
@@ -98,7 +97,7 @@ bool WriteDataFile(const std::string& name, const ExportRows& rows, TProgress& p
   if (!WriteDraft(draft, rows, names, progress)) return false;
   progress.Status("Copying " + ExtractFileName(name) + " to its folder");
   if (!ReplaceTableFiles(name, draft, progress)) return false;
-  if (!FileExists(memos)) DeleteFile(ChangeFileExt(name, ".fpt"));  // of the table that was there
+  if (!FileExists(memos)) DeleteFile(FileOfTable(name, ".FPT"));  // of the table that was there
 
   std::string changed;
   for (size_t i = 0; i < columns.size(); ++i)

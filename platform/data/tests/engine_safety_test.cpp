@@ -5,6 +5,8 @@
 #include <unistd.h>
 
 #include <algorithm>
+#include <filesystem>
+#include <fstream>
 #include <functional>
 #include <map>
 #include <random>
@@ -347,6 +349,7 @@ TEST_F(EngineSafety, AReplacedTableNeverStandsBesideOtherMemos) {
     bool replaced = false;
     return AdsReplaceTable(At("T.DBF"), At(draft), progress, replaced);
   };
+  for (const char* stray : {"T.FPT", "T.fpt"}) std::ofstream(At(stray)) << "of tables that have gone";
   ASSERT_ADS(replace_by("one.DBF"));
   const auto expect_pair = [&] {
     const TAdsHandle table = Open("T.DBF");
@@ -356,7 +359,7 @@ TEST_F(EngineSafety, AReplacedTableNeverStandsBesideOtherMemos) {
   };
   // Killed just after the old table went.
   SaveFile(At("T.DBF.ready"), ReadFile(At("two.DBF")));
-  SaveFile(At("T.fpt.ready"), ReadFile(At("two.FPT")));
+  SaveFile(At("T.FPT.ready"), ReadFile(At("two.FPT")));
   DeleteFile(At("T.DBF"));
   expect_pair();
 

@@ -18,9 +18,9 @@ namespace {
 namespace fs = std::filesystem;
 
 constexpr std::string_view kWaiting = ".ready";
-constexpr const char* kMemoExtensions[] = {".fpt", ".dbt"};
+constexpr const char* kMemoExtensions[] = {".FPT", ".DBT"};
 // They tell of the old records: their order and their encoding.
-constexpr const char* kOutdatedExtensions[] = {".cdx", ".cpg"};
+constexpr const char* kOutdatedExtensions[] = {".CDX", ".CPG"};
 
 std::string Waiting(const std::string& name) { return name + std::string(kWaiting); }
 
@@ -42,7 +42,7 @@ void RemoveWaitingFile(const std::string& name) {
 
 void RemoveWaiting(const std::string& name) {
   RemoveWaitingFile(name);  // first: it says that the others are whole
-  for (const char* extension : kMemoExtensions) RemoveWaitingFile(ChangeFileExt(name, extension));
+  for (const char* extension : kMemoExtensions) RemoveWaitingFile(FileOfTable(name, extension));
 }
 
 // Raises EAbort when it is stopped.
@@ -90,8 +90,8 @@ bool ReplaceTable(const std::string& name, const std::string& draft, TProgress& 
   RemoveWaiting(name);
   try {
     for (const char* extension : kMemoExtensions)
-      if (FileExists(ChangeFileExt(draft, extension)))
-        PutBeside(ChangeFileExt(name, extension), ChangeFileExt(draft, extension), progress);
+      if (FileExists(FileOfTable(draft, extension)))
+        PutBeside(FileOfTable(name, extension), FileOfTable(draft, extension), progress);
     PutBeside(name, draft, progress);
     if (old && !DeleteFile(name)) Fail(name, "The old file cannot be removed.");
   } catch (const EAbort&) {
@@ -107,9 +107,9 @@ bool ReplaceTable(const std::string& name, const std::string& draft, TProgress& 
 
 void FinishReplacement(const std::string& name) {
   if (FileExists(name) || !IsWaiting(name)) return;
-  for (const char* extension : kOutdatedExtensions) DeleteFile(ChangeFileExt(name, extension));
+  for (const char* extension : kOutdatedExtensions) DeleteFile(FileOfTable(name, extension));
   for (const char* extension : kMemoExtensions)
-    if (IsWaiting(ChangeFileExt(name, extension))) SwapIn(ChangeFileExt(name, extension));
+    if (IsWaiting(FileOfTable(name, extension))) SwapIn(FileOfTable(name, extension));
   SwapIn(name);
 }
 
