@@ -121,7 +121,8 @@ void Study::ReadWordFile(WordFile& file, const std::string& name) {
 
 // When there are more than the user knows of.
 void Study::TellOfLostCharacters(const WordFile& file) {
-  const int lost = file.IsOpen() ? file.EntriesWithLostCharacters() : 0;
+  if (!file.IsOpen()) return;
+  const int lost = file.EntriesWithLostCharacters();
   if (std::exchange(told_of_lost_[&file], lost) >= lost) return;
   Notice(Format(
       "\"%s\" holds letters that the character set of the texts lacks, in %s. Such an entry counts as you see "
@@ -144,10 +145,14 @@ void Study::CategoryMade(const std::string& name) { told_of_slips_.insert(KeyOfS
 // Once for each entry: the options remember it as long as it stands in its file.
 void Study::TellOfSlips() {
   std::unordered_set<std::string> entries;
-  for (WordFile* file : {&dictionary_, &exclusion_list_})
+  bool all_are_here = true;  // a file may only be away
+  for (WordFile* file : {&dictionary_, &exclusion_list_}) {
+    all_are_here &= file->IsOpen() || file->Name().empty();
     ForEachNode(file->Tree(), [&](const auto& node) { entries.insert(AnsiUpperCase(NameOf(node))); });
-  std::erase_if(told_of_slips_,
-                [&](const std::string& told) { return !entries.contains(AnsiUpperCase(told.substr(1))); });
+  }
+  std::erase_if(told_of_slips_, [&](const std::string& told) {
+    return all_are_here && !entries.contains(AnsiUpperCase(told.substr(1)));
+  });
   WordFileSlips slips = FindSlips(dictionary_, exclusion_list_, options_, *count_);
   std::erase_if(slips, [&](const auto& slip) { return !told_of_slips_.insert(KeyOfSlip(slip)).second; });
   if (!slips.empty()) Notice(TextOf(slips));

@@ -117,6 +117,21 @@ TEST_F(WordFiles, EntriesThatCannotCountAreToldOnce) {
   EXPECT_EQ(told.size(), 2u);
 }
 
+TEST_F(WordFiles, EntriesAreNotToldAnewAfterTheirFileWasAway) {
+  SaveFile(pets, "PETS\r\n\tDOG (1)\r\n\tCAT\r\n\t\xD0\x96\xD0\x96 (1)\r\n");
+  Open("Category List=Pets.CAT\r\nCategorization=1\r\n");
+  const std::string away = folder.InFolder("away");
+  for (const auto& [from, to] : {std::pair(pets, away), {away, pets}}) {
+    Frequency("DOG");
+    study->SaveOptions();
+    study.reset();
+    RenameFile(from, to);
+    study = std::make_unique<Study>(folder.Line(), Questions{{}, {}, [&](auto& text) { told.push_back(text); }});
+  }
+  EXPECT_EQ(Frequency("PETS"), 1);
+  EXPECT_THAT(told, ElementsAre(HasSubstr("holds letters"), HasSubstr("Without a weight")));
+}
+
 TEST_F(WordFiles, AnExcludedCategoryIsToldOnceUnlessTheUserExcludesIt) {
   SaveFile(pets, "Pets\r\n\tDOG (1)\r\n");
   SaveFile(folder.InFolder("Own.EXC"), "PE*\r\n");
