@@ -1,5 +1,9 @@
 // Texts with formats and coded segments in the window of the case.
+#include <random>
+
+#include "app/case_editor/document_parser.h"
 #include "app/tests/case_editor_fixture.h"
+#include "platform/base/ansi.h"
 #include "platform/ui/find_dialogs.h"
 #include "wordproc/ui/base/context.h"
 
@@ -61,6 +65,39 @@ TEST_F(CaseEditorTest, ChangeAllCorrectsAFormattedTextInOneChange) {
   MemoReader reader;
   EXPECT_EQ(reader.Text(saved), right + "My friend");
   EXPECT_THAT(std::string(reader.Text(saved, {CodesMode::OnlyCodes, {"C17"}})), HasSubstr("dogs"));
+}
+
+// Whatever the order: a check may begin in the middle and go on at the start, and its Undo goes back.
+TEST_F(CaseEditorTest, CorrectionsOfOneUpdateStandWhereTheirWordsStood) {
+  Start("TEXT,M,10,0;",
+        {{R"({\rtf1\ansi The {\b dog}s and {\*\bkmkstart A}ca{\*\bkmkend A}ts in\par the old house.})"}});
+  std::mt19937 random(7);
+  WhenModal([&](TForm& editor) {
+    wp::TWPRichText& text = Formatted(editor);
+    PlacedText words;
+    DocumentParser parser(text, [&]() -> const PlacedText& { return words = WordsOf(text.Document()); });
+    std::string model = WordsOf(text.Document()).text;
+    for (int round = 0; round < 200; ++round) {
+      parser.InOneUpdate([&] {
+        for (int i = random() % 6; i >= 0; --i) {
+          size_t start = random() % model.size();
+          while (start > 0 && IsCharAlpha(model[start - 1])) --start;
+          size_t end = start;
+          while (end < model.size() && IsCharAlpha(model[end])) ++end;
+          if (end == start) continue;
+          const std::string fresh = std::string(1 + random() % 7, static_cast<char>('a' + random() % 26));
+          parser.SetPosition(static_cast<int>(end), 0, spelling::PositionKind::Current);
+          parser.StartWord(static_cast<int>(end - start));
+          parser.ReplaceWord(fresh, 0);
+          model.replace(start, end - start, fresh);
+        }
+      });
+      ASSERT_EQ(WordsOf(text.Document()).text, model) << round;
+    }
+    text.SetModified(false);
+    editor.Close();
+  });
+  form->EditCase({1, 0});
 }
 
 TEST_F(CaseEditorTest, APictureIsStoredAsTextInEveryCharacterSet) {
