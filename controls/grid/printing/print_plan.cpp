@@ -26,6 +26,7 @@ class Planner {
     FitToPage();
     if (grid_.OnPrintSetColumnWidth)
       for (int col = rect_.left; col <= rect_.right; ++col) grid_.OnPrintSetColumnWidth(&grid_, col, Width(col));
+    CutWideColumns();
     plan_.heights.assign(static_cast<size_t>(grid_.GetRowCount()), -1);
     for (int first = rect_.left; first <= rect_.right;) {
       AddStrip(first);
@@ -100,10 +101,26 @@ class Planner {
     plan_.scale = scale;
   }
 
-  // A strip ends where the next column would reach into the margin; one that is wider than
-  // the page stands alone. The fixed columns come again where there is room beside them.
+  int Room() const { return plan_.page.cx - settings_.RightSize - (settings_.Centered ? 0 : settings_.LeftSize); }
+
+  // A column that no page can hold stands beside the fixed ones, so that its figures keep their names.
+  void CutWideColumns() {
+    const int room = Room(), gap = plan_.column_gap;
+    if (room / 2 <= gap) return;  // the margins alone fill the page
+    int fixed = 0;
+    for (int col = 0; col < FixedColumns(); ++col) {
+      if (Width(col) + gap > room) Width(col) = room / 2 - gap;
+      fixed += Width(col) + gap;
+    }
+    if (fixed > room / 2) fixed = 0;
+    for (int col = std::max(rect_.left, FixedColumns()); col <= rect_.right; ++col)
+      if (Width(col) + gap > room) Width(col) = room - fixed - gap;
+  }
+
+  // A strip ends where the next column would reach into the margin. The fixed columns come again where there is
+  // room beside them.
   void AddStrip(int first) {
-    const int room = plan_.page.cx - settings_.RightSize - (settings_.Centered ? 0 : settings_.LeftSize);
+    const int room = Room();
     PrintPlan::Strip strip;
     strip.first = first;
     strip.fixed_columns = first > rect_.left ? std::min(FixedColumns(), first) : 0;

@@ -60,7 +60,7 @@ TEST_F(GridPrint, PartsColumnsIntoStripsAndRowsIntoPages) {
   EXPECT_EQ(low.pages.back().last_row, 39);
 }
 
-// Whatever the widths and margins, each column stands whole on one page; a wider one than that, alone.
+// Whatever the widths and margins, each column stands on one page, and inside its margins.
 TEST_F(GridPrint, NoColumnIsLostBetweenPages) {
   std::mt19937 dice(7);
   for (int round = 0; round < 200; ++round) {
@@ -78,11 +78,20 @@ TEST_F(GridPrint, NoColumnIsLostBetweenPages) {
       EXPECT_EQ(strip.first, next);
       next = strip.last + 1;
       EXPECT_GE(strip.Left(), settings.Centered ? 0 : settings.LeftSize);
-      if (strip.first < strip.last || strip.fixed_columns > 0) {
-        EXPECT_LE(strip.Right(), plan.page.cx - (settings.Centered ? 0 : settings.RightSize)) << round;
-      }
+      EXPECT_LE(strip.Right(), plan.page.cx - (settings.Centered ? 0 : settings.RightSize)) << round;
     }
     EXPECT_EQ(next, grid_.GetColCount());
+  }
+}
+
+TEST_F(GridPrint, FiguresBelowAHeadingWiderThanThePageKeepTheirNames) {
+  grid_.PrintSettings.RepeatFixedCols = true;
+  for (const int wide : {0, 1, 2}) {
+    Fill(3, 2, "x");
+    grid_.SetFixedCols(1);
+    grid_.SetCellText(wide, 0, std::string(500, 'x'));
+    for (const PrintPlan::Strip& strip : Plan({1900, 2700}).strips)
+      EXPECT_TRUE(strip.first == 0 ? strip.last > 0 : strip.fixed_columns == 1) << wide;
   }
 }
 
