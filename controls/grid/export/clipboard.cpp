@@ -21,12 +21,14 @@ void Translate(std::string& text, std::string_view from, std::string_view to) {
   for (size_t i = 0; i < from.size(); ++i) std::replace(text.begin(), text.end(), from[i], to[i]);
 }
 
-// Breaks inside a cell would move all that follows into other columns of a spreadsheet. So would quotation marks,
-// which it takes for the ends of texts with tabs.
+// Breaks inside a cell would move all that follows into other columns of a spreadsheet. So would a quotation mark at
+// its beginning or without a second one, which begins a text with tabs there. Others stay as a letter or article
+// needs them.
 std::string AsOneCell(std::string text) {
   text = WithLineBreaks(text, " ");
   Translate(text, "\t", " ");
-  return text.find('"') == text.npos ? text : QuoteForCSV(text);
+  const bool begins_text = text.starts_with('"') || std::count(text.begin(), text.end(), '"') % 2 == 1;
+  return begins_text ? QuoteForCSV(text) : text;
 }
 
 // Takes the text of several lines between quotes that begins at `start`, if there is one.

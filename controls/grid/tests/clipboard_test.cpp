@@ -57,6 +57,10 @@ TEST_F(ClipboardTest, ACellStaysOneCellInOtherPrograms) {
   Fill(4, 6);
   grid.SetCellText(2, 2, "the \"");
   EXPECT_EQ(Copied({1, 2, 2, 2}), "1,2\t\"the \"\"\"");
+  grid.SetCellText(2, 2, "the \"best\" one");  // as it is pasted into a letter
+  EXPECT_EQ(Copied({1, 2, 2, 2}), "1,2\tthe \"best\" one");
+  grid.SetCellText(2, 2, "\"Best\" of all");
+  EXPECT_EQ(Copied({1, 2, 2, 2}), "1,2\t\"\"\"Best\"\" of all\"");
   const std::string text = "Ann:\tyes\r\nno\nwell";
   grid.SetCellText(1, 1, text);
   EXPECT_EQ(Copied({1, 1, 2, 1}), "Ann: yes no well\t2,1");
