@@ -10,6 +10,7 @@ namespace quillbox::study {
 namespace {
 
 constexpr size_t kWidestText = 254, kWidestNumber = 20;
+constexpr double kInexact = 1e15;  // from here on numbers lose their last digits
 const ExportColumn kRecordColumn{"RECNO", 'N', 9, 0, true};
 
 char TypeOf(DataFile& data, const std::string& variable) {
@@ -119,7 +120,8 @@ void ColumnFitter::Add(const std::string& text) {
   const int exponent = end == text.size() ? 0 : static_cast<int>(StrToIntDef(text.substr(end + 1), 0));
   double number;
   TDateTime date;
-  if (type_ == 'D' ? !TryStrToDate(text, date) : !TryStrToFloat(text, number) || exponent > 0) {
+  if (type_ == 'D' ? !TryStrToDate(text, date)
+                   : !TryStrToFloat(text, number) || exponent > 0 || std::abs(number) >= kInexact) {
     type_ = 'C';
     return;
   }

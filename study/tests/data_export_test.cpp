@@ -134,9 +134,9 @@ TEST(DataExport, LongValuesOfFurtherVariablesStayWhole) {
 }
 
 TEST(DataExport, VariablesKeepTheirKindAndWeightsTheirDecimals) {
-  const TableFolder folder(
-      "SCORE,N,8,3;RESIDUAL,N,10,6;BORN,D,8,0;ZIP,C,5,0;TEXT,M,10,0;",
-      {{"-12.125", "-0.000031", "19991231", "01234", "Bees"}, {"7", "12.5", "20210102", "99", "Bees"}});
+  const TableFolder folder("SCORE,N,8,3;RESIDUAL,N,10,6;TWEET,N,16,0;BORN,D,8,0;ZIP,C,5,0;TEXT,M,10,0;",
+                           {{"-12.125", "-0.000031", "1234567890123456", "19991231", "01234", "Bees"},
+                            {"7", "12.5", "1234567890123457", "20210102", "99", "Bees"}});
   SaveFile(folder.InFolder("Study.CAT"), "INSECTS\r\n\tBEES (0.375)\r\n");
   folder.WriteOptions("Category List=Study.CAT\r\nCategorization=1\r\n");
   Study study(folder.Line());
@@ -153,6 +153,7 @@ TEST(DataExport, VariablesKeepTheirKindAndWeightsTheirDecimals) {
   EXPECT_EQ(table.FieldByName("SCORE").GetAsFloat(), -12.125);
   EXPECT_EQ(table.GetFieldType("RESIDUAL"), TAdsFieldKind::Numeric);
   EXPECT_EQ(table.FieldByName("RESIDUAL").GetAsFloat(), -0.000031);
+  EXPECT_EQ(table.FieldByName("TWEET").GetAsString(), "1234567890123456");
   EXPECT_EQ(table.GetFieldType("BORN"), TAdsFieldKind::Date);
   EXPECT_EQ(table.FieldByName("BORN").GetAsDateTime(), EncodeDate(1999, 12, 31));
   EXPECT_EQ(table.FieldByName("ZIP").GetAsString(), "01234");

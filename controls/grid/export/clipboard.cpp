@@ -21,8 +21,8 @@ void Translate(std::string& text, std::string_view from, std::string_view to) {
   for (size_t i = 0; i < from.size(); ++i) std::replace(text.begin(), text.end(), from[i], to[i]);
 }
 
-// Breaks inside a cell would move all that follows into other columns of a spreadsheet. So would a quotation mark at
-// its beginning or without a second one, which begins a text with tabs there. Others stay as a letter or article
+// Breaks inside a cell would move all that follows into other columns of a spreadsheet. So would a quotation mark
+// at its beginning or without a second one, which begins a text with tabs there. Others stay as a letter or article
 // needs them.
 std::string AsOneCell(std::string text) {
   text = WithLineBreaks(text, " ");

@@ -204,6 +204,7 @@ bool TIntegerField::IsValidChar(char c) const { return (c >= '0' && c <= '9') ||
 std::string_view TFloatField::AsText() const {
   FieldData data;
   if (!GetData(&data)) return {};
+  if (!data.text.empty()) return data.text;
   if (IsWhole(data.real)) return WriteWhole(text_, static_cast<std::int64_t>(data.real));
   return text_ = FloatToStr(data.real);
 }

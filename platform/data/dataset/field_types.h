@@ -49,7 +49,9 @@ inline bool IsNull(const Variant& value) { return value.index() == 0; }
 struct FieldData {
   std::int64_t integer = 0;  // whole numbers, 0 or 1, dates (days, 1 = 1 January of year 1), times (milliseconds)
   double real = 0;           // floats; dates with a time: milliseconds, counted from day 0
-  std::string_view text;     // strings and raw bytes; borrowed, good until the record changes
+  // Strings, raw bytes, and the digits of whole numbers that `real` only comes near; borrowed, good until the
+  // record changes.
+  std::string_view text;
 };
 
 // Day number 0 of FieldData against day 0 of TDateTime.
