@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "platform/base/ansi.h"
 #include "platform/base/scope_guards.h"
 #include "wordproc/engine/editing/part.h"
 
@@ -107,6 +108,17 @@ void DocumentParser::ReplaceInDocument() {
   SelectWords(editor_, words_(), word_end_, word_end_);
 }
 
+// Ones that the character set lacks: others stand for them among the words.
+bool DocumentParser::HasForeignLetters(const PlacedText& words, const Replacement& replacement) const {
+  const int first = words.places[replacement.start];
+  const wp::TextPos word = editor_.Document().Edited().PosAt(first);
+  for (int i = replacement.start; i < replacement.end; ++i) {
+    const char16_t letter = word.par->CharAt(word.offset + words.places[i] - first);
+    if (AnsiToUtf16({&words.text[i], 1}) != std::u16string(1, letter)) return true;
+  }
+  return false;
+}
+
 // Only what differs is replaced, and one stretch between marks at a time: a code may begin or
 // end inside the word.
 void DocumentParser::Replace(const PlacedText& old, const Replacement& replacement) {
@@ -115,6 +127,11 @@ void DocumentParser::Replace(const PlacedText& old, const Replacement& replaceme
   const auto may_spare = [&] { return end - start > 1 && !fresh.empty(); };  // one letter must lend its look
   for (; may_spare() && old.text[start] == fresh.front(); ++start) fresh.remove_prefix(1);
   for (; may_spare() && old.text[end - 1] == fresh.back(); --end) fresh.remove_suffix(1);
+  // A word of which little stays is another one, and has letters of its own.
+  if (2 * fresh.size() > text.size() && HasForeignLetters(old, replacement)) {
+    start = replacement.start, end = replacement.end;
+    fresh = text;
+  }
 
   while (end > start) {
     int from = end - 1;

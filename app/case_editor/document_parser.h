@@ -44,6 +44,7 @@ class DocumentParser : public spelling::TControlParser {
   const std::string& Text() const { return replacements_.empty() ? words_().text : text_; }
   int Length() const { return static_cast<int>(Text().size()); }
   void ReplaceInDocument();
+  bool HasForeignLetters(const PlacedText& words, const Replacement& replacement) const;
   void Replace(const PlacedText& old, const Replacement& replacement);
 
   wp::TWPCustomRtfEdit& editor_;

@@ -1,4 +1,5 @@
 // Texts with formats and coded segments in the window of the case.
+#include <deque>
 #include <random>
 
 #include "app/case_editor/document_parser.h"
@@ -98,6 +99,25 @@ TEST_F(CaseEditorTest, CorrectionsOfOneUpdateStandWhereTheirWordsStood) {
     editor.Close();
   });
   form->EditCase({1, 0});
+}
+
+// The dialog shows the letters of the character set: Lodzz.
+TEST_F(CaseEditorTest, AFormattedWordKeepsForeignLettersUnlessItBecomesAnother) {
+  Start("TEXT,M,10,0;", {{R"({\rtf1\ansi In \u321?odzz and \u321?odzz t{\b eh} end})"}});
+  UseTheBuiltResources();
+  WhenModal([](TForm& editor) {
+    Formatted(editor);
+    CheckSpelling(editor, [corrections = std::deque<std::string>{"Lodz", "London", "the"}](TForm& dialog) mutable {
+      Find<TEdit>(dialog, "ReplaceWithEdit").SetText(corrections.front());
+      corrections.pop_front();
+      ClickOn(dialog, "ChangeButton");
+    });
+    editor.Close();
+  });
+  EXPECT_TRUE(form->EditCase({1, 0}));
+  EXPECT_EQ(study->CaseText(1, 0), "In Lodz and London the end");
+  EXPECT_THAT(study->StoredCaseText(1, 0), HasSubstr(R"(In \u321 ?odz and London t\plain)"))
+      << "and the looks of teh";
 }
 
 TEST_F(CaseEditorTest, APictureIsStoredAsTextInEveryCharacterSet) {
