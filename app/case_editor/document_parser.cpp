@@ -122,15 +122,15 @@ bool DocumentParser::HasForeignLetters(const PlacedText& words, const Replacemen
 // Only what differs is replaced, and one stretch between marks at a time: a code may begin or
 // end inside the word.
 void DocumentParser::Replace(const PlacedText& old, const Replacement& replacement) {
-  auto [start, end, text] = replacement;
-  std::string_view fresh = text;
+  int start = replacement.start, end = replacement.end;
+  std::string_view fresh = replacement.text;
   const auto may_spare = [&] { return end - start > 1 && !fresh.empty(); };  // one letter must lend its look
   for (; may_spare() && old.text[start] == fresh.front(); ++start) fresh.remove_prefix(1);
   for (; may_spare() && old.text[end - 1] == fresh.back(); --end) fresh.remove_suffix(1);
   // A word of which little stays is another one, and has letters of its own.
-  if (2 * fresh.size() > text.size() && HasForeignLetters(old, replacement)) {
+  if (2 * fresh.size() > replacement.text.size() && HasForeignLetters(old, replacement)) {
     start = replacement.start, end = replacement.end;
-    fresh = text;
+    fresh = replacement.text;
   }
 
   while (end > start) {
