@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "app/pages/crosstab_page.h"
+#include "platform/base/text_tools.h"
 
 namespace quillbox {
 namespace {
@@ -109,7 +110,9 @@ void CrosstabPage::LoadChoices(const study::OptionsFile& file) {
   constexpr size_t kFirstVariable = 2;
   const std::vector<std::string> with = choices_.WithItems();
   const std::string first = with[with.size() > kFirstVariable ? kFirstVariable : 0];
-  const auto stored = std::find(with.begin(), with.end(), file.ReadString("Crosstab with", first));
+  const std::string wanted = file.ReadString("Crosstab with", first);
+  const auto stored = std::find_if(with.begin(), with.end(),
+                                   [&wanted](const std::string& item) { return SameLetters(item, wanted); });
   choices_.with = stored == with.end() ? 0 : static_cast<int>(stored - with.begin());
   choices_.tabulate = ReadChoice(file, "Tabulate", choices_.TabulateItems());
   choices_.statistic = ReadChoice(file, "Crosstab statistic", choices_.StatisticItems());

@@ -169,7 +169,7 @@ TEST_F(MainWindow, SaysWhyATableIsEmpty) {
 TEST_F(MainWindow, ListsFollowTheVariables) {
   const PeopleFolder folder(kTwenty);
   SaveFile(folder.InFolder("Study.OPT"), "[Quillbox]\r\nKWIC Sort=1\r\n");
-  SaveFile(folder.InFolder("Study.WPJ"), "[Quillbox]\r\nKWIC Sort=4\r\n");
+  SaveFile(folder.InFolder("Study.WPJ"), "[Quillbox]\r\nKWIC Sort=4\r\nCrosstab with=Born\r\n");
   Open({folder.DataFileName(), {"TEXT", "SEX"}, {"AGE", "BORN"}});
   using Items = std::vector<std::string>;
   EXPECT_EQ(ItemsOf(Find<TComboBox>(*form, "CrossWith")),
@@ -180,6 +180,7 @@ TEST_F(MainWindow, ListsFollowTheVariables) {
   EXPECT_EQ(Grid(TForm1::kKwic).GetColCount(), 7);
 
   // The project file is the one that is read and written.
+  EXPECT_EQ(Find<TComboBox>(*form, "CrossWith").GetText(), "BORN");
   EXPECT_EQ(Find<TComboBox>(*form, "KWICSort").GetText(), "Keyword & BORN");
   Choose(*form, "KWICSort", "AGE & Keyword");
   form->Close();
