@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "platform/base/ansi.h"
+#include "platform/base/text_tools.h"
 
 namespace quillbox {
 
@@ -20,9 +21,6 @@ bool IsApostrophe(char c) {
          (c == kAcute && !IsCharAlpha(c));
 }
 
-// A Turkish capital i with a dot is an i.
-char Folded(char c) { return UpperChar(LowerChar(c)); }
-
 }  // namespace
 
 std::string PlainSpelling(std::string text) {
@@ -31,11 +29,7 @@ std::string PlainSpelling(std::string text) {
   return text;
 }
 
-std::string SearchForm(const std::string& text) {
-  std::string form = PlainSpelling(text);
-  std::transform(form.begin(), form.end(), form.begin(), Folded);
-  return form;
-}
+std::string SearchForm(const std::string& text) { return FoldedLetters(PlainSpelling(text)); }
 
 WordRules::WordRules(const EngineOptions& options)
     : fold_case_(!options.CaseSensitive),
@@ -45,7 +39,7 @@ WordRules::WordRules(const EngineOptions& options)
   for (int i = 0; i < 256; ++i) {
     const char c = static_cast<char>(i);
     flags_[i] = IsCharAlpha(c) || (options.ProcessNumeric && IsDigit(c)) ? kStart | kInside : 0;
-    fold_[i] = fold_case_ ? Folded(c) : c;
+    fold_[i] = fold_case_ ? FoldedLetter(c) : c;
     if (IsBlankChar(c)) flags_[i] |= kBlank;
   }
   for (const char c : options.ValidChar2) flags_[Byte(c)] |= kInside;

@@ -20,10 +20,17 @@ constexpr std::string_view Trimmed(std::string_view text, std::string_view blank
   return TrimmedRight(TrimmedLeft(text, blanks), blanks);
 }
 
+// One form for all cases of a letter: a Turkish capital i with a dot is an i.
+inline char FoldedLetter(char c) { return UpperChar(LowerChar(c)); }
+inline std::string FoldedLetters(std::string text) {
+  std::transform(text.begin(), text.end(), text.begin(), FoldedLetter);
+  return text;
+}
+
 // But for case, byte by byte in the process code page.
 inline bool SameLetters(std::string_view a, std::string_view b) {
   return std::equal(a.begin(), a.end(), b.begin(), b.end(),
-                    [](char x, char y) { return UpperChar(x) == UpperChar(y); });
+                    [](char x, char y) { return FoldedLetter(x) == FoldedLetter(y); });
 }
 
 // In one pass, so the replacement may hold what is looked for.

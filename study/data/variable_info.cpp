@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cstdlib>
 
-#include "platform/base/ansi.h"
 #include "platform/base/files.h"
 #include "platform/base/lists.h"
 #include "platform/base/numbers.h"
@@ -66,11 +65,11 @@ std::optional<std::pair<std::string, std::string>> LabelOfValue(const std::strin
 void VariableDictionary::Load(const std::string& data_file, const std::vector<std::string>& texts) {
   variables_.clear();
   texts_.clear();
-  for (const std::string& name : texts) texts_.insert(AnsiUpperCase(name));
+  for (const std::string& name : texts) texts_.insert(FoldedLetters(name));
   for (const auto& line : ReadLines(ChangeFileExt(data_file, ".STR"), kVariablesHeading)) {
     const auto fields = ColumnsOfVariable(line);
     if (fields[0].empty()) continue;
-    TVariableInfo& info = variables_[AnsiUpperCase(fields[0])];
+    TVariableInfo& info = variables_[FoldedLetters(fields[0])];
     info.Name = fields[0];
     info.MissingCode = fields[1];
     info.RangeLow = fields[2];
@@ -82,7 +81,7 @@ void VariableDictionary::Load(const std::string& data_file, const std::vector<st
   TVariableInfo* current = nullptr;
   for (const auto& line : ReadLines(ChangeFileExt(data_file, ".VLB"), kLabelsHeading)) {
     if (const std::string name = VariableOfLabels(line); !name.empty()) {
-      current = &variables_[AnsiUpperCase(name)];
+      current = &variables_[FoldedLetters(name)];
       current->Name = name;
     } else if (const auto label = LabelOfValue(line); label && current) {
       current->ValueLabels.push_back(*label);
@@ -91,7 +90,7 @@ void VariableDictionary::Load(const std::string& data_file, const std::vector<st
 }
 
 const TVariableInfo* VariableDictionary::Find(const std::string& name) const {
-  const auto it = variables_.find(AnsiUpperCase(name));
+  const auto it = variables_.find(FoldedLetters(name));
   return it == variables_.end() ? nullptr : &it->second;
 }
 
@@ -107,7 +106,7 @@ const std::vector<std::pair<std::string, std::string>>& VariableDictionary::Labe
 
 std::string VariableDictionary::GetValueLabel(const std::string& value, const std::string& name) const {
   const std::string* same_number = nullptr;
-  const bool by_number = !texts_.contains(AnsiUpperCase(name));
+  const bool by_number = !texts_.contains(FoldedLetters(name));
   for (const auto& [raw, label] : LabelsOf(name)) {
     if (raw == value) return label;
     if (by_number && !same_number && SameValue(raw, value)) same_number = &label;
@@ -127,7 +126,7 @@ bool VariableDictionary::IsMissing(const std::string& value, const std::string& 
   const TVariableInfo* info = Find(name);
   if (!info) return false;
   if (value == info->MissingCode) return true;
-  if (!texts_.contains(AnsiUpperCase(name)) && SameValue(value, info->MissingCode)) return true;
+  if (!texts_.contains(FoldedLetters(name)) && SameValue(value, info->MissingCode)) return true;
   double number, low, high;
   return (info->Flags & TVariableInfo::kMissingRange) && AsNumber(value, number) && AsNumber(info->RangeLow, low) &&
          AsNumber(info->RangeHigh, high) && number >= low && number <= high;

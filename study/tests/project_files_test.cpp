@@ -199,6 +199,17 @@ TEST(VariableDictionary, ReadsFilesOfOtherPrograms) {
   }
 }
 
+TEST(VariableDictionary, KnowsATurkishVariableInBothCases) {
+  SetProcessCodePage(CodePage::Windows1254);
+  const TableFolder folder("SEX,C,1,0;", {});
+  SaveFile(folder.InFolder("Study.STR"), "[Quillbox variables 1]\r\nCİNSİYET\t9\r\nSınıf\t8\r\n");
+  VariableDictionary variables;
+  variables.Load(folder.DataFileName());
+  EXPECT_TRUE(variables.IsMissing("9", "Cinsiyet"));
+  EXPECT_TRUE(variables.IsMissing("8", "SINIF"));
+  SetProcessCodePage(CodePage::Windows1252);
+}
+
 TEST(DataFile, BringsItsOwnCodePage) {
   const PeopleFolder folder({{"F", 30, "19900101", "\xCF\xF7\xE5\xEB\xFB"}});
   std::string table = ReadFile(folder.DataFileName());

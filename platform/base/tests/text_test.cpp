@@ -58,6 +58,7 @@ TEST(Ansi, LettersAreTheSameAsTheirCapitals) {
   for (const CodePage number : kPages) {  // also a Turkish i without a dot, and a Greek s at the end
     const WithPage page(number);
     EXPECT_TRUE(SameLetters(AllBytes(), AnsiUpperCase(AllBytes()))) << static_cast<int>(number);
+    EXPECT_TRUE(SameLetters(AllBytes(), AnsiLowerCase(AllBytes()))) << static_cast<int>(number);
   }
 }
 

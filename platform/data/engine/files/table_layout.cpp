@@ -4,7 +4,6 @@
 #include <charconv>
 #include <set>
 
-#include "platform/base/ansi.h"
 #include "platform/base/byte_order.h"
 #include "platform/base/collation.h"
 #include "platform/base/dates.h"
@@ -131,11 +130,11 @@ void TableLayout::ShowNames() {
   }
   // Some programs that cut long names do not look whether two become one.
   std::set<std::string> all, seen;
-  for (const FieldInfo& field : fields) all.insert(AnsiUpperCase(field.name));
+  for (const FieldInfo& field : fields) all.insert(FoldedLetters(field.name));
   for (FieldInfo& field : fields) {
-    if (seen.insert(AnsiUpperCase(field.name)).second) continue;
+    if (seen.insert(FoldedLetters(field.name)).second) continue;
     const std::string stem = field.name;
-    for (int number = 2; !all.insert(AnsiUpperCase(field.name)).second; ++number) {
+    for (int number = 2; !all.insert(FoldedLetters(field.name)).second; ++number) {
       const std::string tail = "_" + std::to_string(number);
       field.name = stem.substr(0, kLongestName - tail.size()) + tail;
     }
