@@ -22,7 +22,10 @@ class EngineEncodings : public EngineTest {
     bytes[29] = static_cast<char>(language);
     SaveFile(At("T.DBF"), bytes);
     if (!cpg.empty()) SaveFile(At("T.cpg"), cpg);
-    table = Open("T.DBF");
+    return OpenInBestPage();
+  }
+  TAdsHandle OpenInBestPage() {
+    const TAdsHandle table = Open("T.DBF");
     CodePage page{};
     bool named = false;
     EXPECT_ADS(AdsGetTableCodePage(table, page, named));
@@ -79,6 +82,7 @@ TEST_F(EngineEncodings, AVariableIsCalledAsItsHeadingWas) {
       {0, "Wie sehr ä", "schön", "Wie sehr"},
       {0, "Wie\u00A0oft", "schön", "Wie oft"},
       {0, "Пол", "Привет, мир", "Пол"},
+      {0, "Пол", "plain", "Пол"},
       {0x02, "Caf\x82", "plain", "Café"},
       {0x03, "Caf\xE9", "plain", "Café"},
       {0, "Caf\xE9", "plain", "Café"},
@@ -89,6 +93,7 @@ TEST_F(EngineEncodings, AVariableIsCalledAsItsHeadingWas) {
     AdsCloseTable(table);
     std::string bytes = ReadFile(At("T.DBF"));
     SaveFile(At("T.DBF"), bytes.replace(32, 10, (c.stored + std::string(10, '\0')).substr(0, 10)));
+    AdsCloseTable(OpenInBestPage());
     table = Open("T.DBF");
     const std::string name = Utf8ToAnsi(c.meant);
     EXPECT_EQ(AnsiToUtf8(Field(table, name)), c.text);

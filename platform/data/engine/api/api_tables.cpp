@@ -115,9 +115,11 @@ std::uint32_t AdsGetTableCodePage(TAdsHandle table, CodePage& page, bool& named,
     named = encoding.Known();
     page =
         !named ? ProcessCodePage() : BestWindowsPage(encoding.IsUtf8() ? data.Characters() : encoding.Repertoire());
-    if (CountLacking(page, further) == 0) return;
+    const CharacterCounts& names = data.Layout().characters_of_names;
+    if (CountLacking(page, further) + CountLacking(page, names) == 0) return;
     CharacterCounts all = data.Characters();
-    for (const auto& [code, count] : further) all[code] += count;
+    for (const auto* more : {&further, &names})
+      for (const auto& [code, count] : *more) all[code] += count;
     page = BestWindowsPage(all);
     named = true;
   });

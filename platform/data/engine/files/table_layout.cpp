@@ -123,6 +123,7 @@ int TableLayout::FindField(std::string_view name) const {
 void TableLayout::ShowNames() {
   constexpr std::size_t kLongestName = 10;
   for (FieldInfo& field : fields) {
+    encoding.Count(field.name, characters_of_names);
     field.name.resize(encoding.ToProcess(field.name.data(), field.name.size()));
     std::replace(field.name.begin(), field.name.end(), '\xA0', ' ');  // as headings from web pages have it
     if (field.name.size() > 1 && field.name.back() == kStandInOfTexts) field.name.pop_back();  // cut in two

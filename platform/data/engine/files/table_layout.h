@@ -43,6 +43,7 @@ struct TableLayout {
   int null_flags = 0;  // offset of the hidden field, 0 when there is none
   int null_flags_length = 0;
   std::vector<FieldInfo> fields;
+  CharacterCounts characters_of_names;  // as they were written
 
   // -1 when there is no such field. Names are stored with 10 characters; a longer
   // one finds the field that it was cut to.
