@@ -43,7 +43,6 @@ class VariableDictionary {
   const TVariableInfo* Find(const std::string& name) const;
   // Values and labels, its own or those of the variable whose labels it shares.
   const std::vector<std::pair<std::string, std::string>>& LabelsOf(const std::string& name) const;
-  bool HasValueLabels(const std::string& name) const { return !LabelsOf(name).empty(); }
   // The label of a value, found by its text, else by its number ("1.00" is 1) unless the variable
   // holds texts; the value itself when it has none.
   std::string GetValueLabel(const std::string& value, const std::string& name) const;

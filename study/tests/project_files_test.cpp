@@ -106,7 +106,7 @@ TEST(VariableDictionary, LabelsAndMissingValues) {
   EXPECT_TRUE(d.IsMissing("95", "AGE"));
   EXPECT_FALSE(d.IsMissing("89", "AGE"));
   EXPECT_TRUE(d.IsMissing("", "UNKNOWN"));
-  EXPECT_FALSE(d.HasValueLabels("AGE"));
+  EXPECT_TRUE(d.LabelsOf("AGE").empty());
   d.Load(data, {"Chapter"});  // holds texts
   EXPECT_EQ(d.GetValueLabel("1.100", "CHAPTER"), "1.100");
   EXPECT_EQ(d.GetValueLabel("1.1", "CHAPTER"), "Home");

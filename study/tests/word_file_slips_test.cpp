@@ -99,8 +99,7 @@ TEST_F(WordFiles, EntriesThatCannotCountAreToldOnce) {
     EXPECT_EQ(Frequency("PETS"), 1);
     EXPECT_THAT(told, ElementsAre(HasSubstr("IN_CAF\xC9")));
     study->SaveOptions();
-    study.reset();
-    study = std::make_unique<Study>(folder.Line(), Questions{{}, {}, [&](auto& text) { told.push_back(text); }});
+    OpenAgain();
   }
   AddWord("AND_CAT (1)");
   AddWord("OLD DOG (1)");
@@ -126,7 +125,7 @@ TEST_F(WordFiles, EntriesAreNotToldAnewAfterTheirFileWasAway) {
     study->SaveOptions();
     study.reset();
     RenameFile(from, to);
-    study = std::make_unique<Study>(folder.Line(), Questions{{}, {}, [&](auto& text) { told.push_back(text); }});
+    OpenAgain();
   }
   EXPECT_EQ(Frequency("PETS"), 1);
   EXPECT_THAT(told, ElementsAre(HasSubstr("holds letters"), HasSubstr("Without a weight")));

@@ -14,6 +14,10 @@ class WordFiles : public ::testing::Test {
   void Open(const std::string& options) {
     study.reset();
     folder.WriteOptions(options);
+    OpenAgain();
+  }
+  void OpenAgain() {
+    study.reset();
     const auto note = [this](const std::string& text) {
       told.push_back(text);
       return keep_mine;

@@ -63,8 +63,7 @@ TEST_F(WordFiles, CharactersThatTheCodePageLacksAreToldOnce) {
   write("\tCAT (1)\r\n\t\xD0\x9A\xD0\x9E\xD0\xA2 (1)\r\n\t\xD0\x9F\xD0\x95\xD0\xA1 (1)\r\n");
   EXPECT_EQ(told.size(), 2u);
   study->SaveOptions();
-  study.reset();
-  study = std::make_unique<Study>(folder.Line(), Questions{{}, {}, [&](auto& text) { told.push_back(text); }});
+  OpenAgain();
   EXPECT_EQ(told.size(), 2u);
 }
 
@@ -95,8 +94,7 @@ TEST_F(WordFiles, WhatWasAwayTakesPartAgainInTheNextSession) {
     EXPECT_EQ(Frequency("OWL"), 1);
     study->SaveOptions();
     bring();
-    study.reset();
-    study = std::make_unique<Study>(folder.Line(), Questions{});
+    OpenAgain();
     EXPECT_EQ(Frequency("PETS"), 2) << at_start;
     EXPECT_EQ(Frequency("OWL"), 0) << at_start;
     for (const std::string& name : {pets, list}) DeleteFile(name);
@@ -248,8 +246,7 @@ TEST_F(WordFiles, TheEndOfASessionLosesNoEdits) {
     study->KeepUnsavedWords();
     study->SaveOptions();
     EXPECT_EQ(ReadFile(kept), mine);
-    study.reset();
-    study = std::make_unique<Study>(folder.Line(), Questions{});
+    OpenAgain();
     EXPECT_EQ(study->Dictionary().Name(), kept);
     EXPECT_EQ(FileExists(pets) ? ReadFile(pets) : "", gone ? "" : theirs);
     DeleteFile(kept);
@@ -262,8 +259,7 @@ TEST_F(WordFiles, TheEndOfASessionLosesNoEdits) {
   study->SaveOptions();
   EXPECT_EQ(ReadFile(kept), theirs);
   SaveFile(pets, mine);
-  study.reset();
-  study = std::make_unique<Study>(folder.Line(), Questions{});
+  OpenAgain();
   EXPECT_EQ(study->Dictionary().Name(), pets);
   EXPECT_EQ(Frequency("PETS"), 2);
   EXPECT_TRUE(told.empty());

@@ -65,7 +65,7 @@ TEST_F(WordFiles, WhatIsNewInAnUntickedCategoryDoesNotCount) {
   for (const bool next_session : {false, true}) {
     if (next_session) study.reset();
     SaveFile(pets, "PETS\r\n\tCATS\r\n\t\tCAT (1)\r\n" + more.substr(6));
-    if (next_session) study = std::make_unique<Study>(folder.Line(), Questions{});
+    if (next_session) OpenAgain();
     EXPECT_EQ(Frequency("PETS"), 0) << next_session;
     EXPECT_EQ(Frequency("CAT"), 1) << next_session;
     EXPECT_EQ(Frequency("BIRDS"), 1) << next_session;

@@ -39,7 +39,7 @@ TEST(PieceList, KnowsWhereEachCharacterComesFrom) {
       ASSERT_EQ(PlacesOf(list.Range(from, to)), std::vector(model.begin() + std::min<size_t>(from, model.size()),
                                                             model.begin() + std::min<size_t>(to, model.size())));
     }
-    const std::vector<TextPiece>& all = list.All();
+    const std::vector<TextPiece> all = list.All();
     for (size_t i = 1; i < all.size(); ++i) {
       const bool written = all[i - 1].from == TextPiece::kWritten;
       EXPECT_NE(all[i].from, written ? TextPiece::kWritten : all[i - 1].from + all[i - 1].length) << "one piece";
