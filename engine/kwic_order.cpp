@@ -4,7 +4,6 @@
 #include <tuple>
 
 #include "engine/tokenizer.h"
-#include "platform/base/ansi.h"
 #include "platform/base/collation.h"
 #include "platform/base/numbers.h"
 

@@ -5,7 +5,6 @@
 #include <cmath>
 #include <functional>
 #include <limits>
-#include <numeric>
 
 #include "engine/frequencies.h"
 #include "platform/base/collation.h"

@@ -1,6 +1,5 @@
 #include "outline/outline_tree.h"
 
-#include <algorithm>
 #include <memory>
 
 namespace quillbox::outline {

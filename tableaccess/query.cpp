@@ -3,7 +3,6 @@
 #include <cmath>
 #include <cstring>
 
-#include "platform/base/numbers.h"
 #include "platform/base/properties.h"
 #include "tableaccess/connection.h"
 #include "tableaccess/shared_connections.h"

@@ -1,13 +1,11 @@
 #include "workbench/chart_files.h"
 
-#include <algorithm>
 #include <optional>
 
 #include "charting/editors/chart_editor.h"
 #include "charting/editors/preview/chart_preview.h"
 #include "charting/engine/file/chart_file.h"
 #include "controls/entry/png_writer.h"
-#include "platform/base/collation.h"
 #include "platform/base/files.h"
 #include "platform/base/numbers.h"
 #include "platform/ui/dialogs.h"

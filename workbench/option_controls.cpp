@@ -1,7 +1,6 @@
 #include "workbench/option_controls.h"
 
 #include "platform/ui/forms.h"
-#include "platform/ui/layout.h"
 
 namespace quillbox::workbench {
 

@@ -5,7 +5,6 @@
 
 #include "platform/base/ansi.h"
 #include "platform/base/numbers.h"
-#include "platform/ui/layout.h"
 
 namespace quillbox::workbench {
 

@@ -6,7 +6,6 @@
 #include "platform/base/ansi.h"
 #include "platform/base/collation.h"
 #include "platform/base/counted.h"
-#include "platform/base/numbers.h"
 #include "workbench/result_grid.h"
 #include "workbench/settings.h"
 

@@ -1,7 +1,5 @@
 #include "app/pages/crosstab_page.h"
 
-#include <algorithm>
-
 #include "platform/base/counted.h"
 #include "platform/base/numbers.h"
 #include "platform/base/scope_guards.h"

@@ -1,4 +1,3 @@
-#include <algorithm>
 
 #include "controls/entry/notebook.h"
 #include "platform/ui/captions.h"

@@ -5,7 +5,6 @@
 #include <utility>
 
 #include "controls/entry/entry_errors.h"
-#include "platform/base/ansi.h"
 #include "platform/base/collation.h"
 #include "platform/base/reference_property.h"
 #include "platform/ui/forms.h"

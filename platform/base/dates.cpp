@@ -3,7 +3,6 @@
 #include <chrono>
 #include <cmath>
 #include <ctime>
-#include <vector>
 
 #include "platform/base/ansi.h"
 #include "platform/base/errors.h"

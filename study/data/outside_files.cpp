@@ -1,7 +1,5 @@
 #include "study/data/outside_files.h"
 
-#include <algorithm>
-
 #include "platform/base/errors.h"
 #include "platform/base/files.h"
 #include "platform/base/ini_files.h"

@@ -1,7 +1,6 @@
 #include "study/data/variable_info.h"
 
 #include <algorithm>
-#include <cstdlib>
 
 #include "platform/base/files.h"
 #include "platform/base/lists.h"

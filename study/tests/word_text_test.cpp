@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include "platform/base/files.h"
 #include "platform/base/numbers.h"
 #include "study/words/category_tree.h"
 #include "study/words/counted_entries.h"

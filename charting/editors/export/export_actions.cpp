@@ -1,7 +1,6 @@
 // Copying, saving and sending what the export dialog has been set to.
 #include "charting/editors/export/export_dialog.h"
 #include "charting/engine/file/chart_file.h"
-#include "platform/base/ansi.h"
 #include "platform/base/files.h"
 #include "platform/base/mail.h"
 #include "platform/base/scope_guards.h"

@@ -1,5 +1,4 @@
 // A series' points: adding, removing, sorting and copying them.
-#include <numeric>
 
 #include "charting/engine/panel/axis_panel.h"
 #include "charting/engine/series/series.h"

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "platform/base/ansi.h"
 #include "platform/base/errors.h"
 #include "platform/base/numbers.h"
 

@@ -1,4 +1,3 @@
-#include <algorithm>
 
 #include "controls/grid/parts.h"
 #include "platform/base/ansi.h"

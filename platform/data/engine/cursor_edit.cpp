@@ -1,4 +1,3 @@
-#include <algorithm>
 
 #include "platform/base/scope_guards.h"
 #include "platform/base/text_tools.h"

@@ -1,6 +1,5 @@
 #include "platform/data/engine/table.h"
 
-#include <algorithm>
 #include <utility>
 
 #include "platform/base/byte_order.h"

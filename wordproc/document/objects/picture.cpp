@@ -2,7 +2,6 @@
 
 #include <cstdint>
 #include <cstdlib>
-#include <optional>
 
 #include "wordproc/document/defs/units.h"
 

@@ -1,8 +1,6 @@
 #include <climits>
 #include <numeric>
 
-#include "platform/base/ansi.h"
-#include "platform/base/collation.h"
 #include "platform/base/numbers.h"
 #include "platform/base/scope_guards.h"
 #include "platform/base/text_tools.h"

@@ -1,7 +1,5 @@
 #include "wordproc/document/undo/snapshots.h"
 
-#include <optional>
-
 #include "wordproc/document/document.h"
 #include "wordproc/document/objects/entries.h"
 

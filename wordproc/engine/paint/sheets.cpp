@@ -1,4 +1,3 @@
-#include "platform/base/ansi.h"
 #include "platform/base/numbers.h"
 #include "wordproc/engine/paint/paint_job.h"
 

@@ -3,7 +3,6 @@
 #include <array>
 
 #include "platform/base/ansi.h"
-#include "platform/base/collation.h"
 #include "platform/base/files.h"
 #include "platform/base/numbers.h"
 #include "platform/base/registry.h"

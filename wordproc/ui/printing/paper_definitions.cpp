@@ -1,6 +1,5 @@
 #include "wordproc/ui/printing/paper_definitions.h"
 
-#include <algorithm>
 #include <cstdlib>
 
 #include "platform/base/numbers.h"

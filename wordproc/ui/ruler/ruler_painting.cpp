@@ -1,4 +1,3 @@
-#include <algorithm>
 #include <array>
 
 #include "wordproc/ui/ruler/ruler.h"

@@ -1,4 +1,3 @@
-#include <algorithm>
 #include <tuple>
 
 #include "platform/data/engine/api/api_call.h"

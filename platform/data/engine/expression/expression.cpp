@@ -2,8 +2,6 @@
 
 #include <algorithm>
 
-#include "platform/data/engine/engine_dates.h"
-
 namespace quillbox {
 
 char* TextArena::Take(std::size_t size) {
