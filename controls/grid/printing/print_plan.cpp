@@ -103,7 +103,7 @@ class Planner {
 
   int Room() const { return plan_.page.cx - settings_.RightSize - (settings_.Centered ? 0 : settings_.LeftSize); }
 
-  // A column that no page can hold stands beside the fixed ones, so that its figures keep their names.
+  // A column that finds no room beside the fixed ones is made narrower, so that its figures keep their names.
   void CutWideColumns() {
     const int room = Room(), gap = plan_.column_gap;
     if (room / 2 <= gap) return;  // the margins alone fill the page
@@ -114,7 +114,7 @@ class Planner {
     }
     if (fixed > room / 2) fixed = 0;
     for (int col = std::max(rect_.left, FixedColumns()); col <= rect_.right; ++col)
-      if (Width(col) + gap > room) Width(col) = room - fixed - gap;
+      Width(col) = std::min(Width(col), room - fixed - gap);
   }
 
   // A strip ends where the next column would reach into the margin. The fixed columns come again where there is

@@ -84,15 +84,18 @@ TEST_F(GridPrint, NoColumnIsLostBetweenPages) {
   }
 }
 
-TEST_F(GridPrint, FiguresBelowAHeadingWiderThanThePageKeepTheirNames) {
+TEST_F(GridPrint, FiguresBelowAWideHeadingKeepTheirNames) {
   grid_.PrintSettings.RepeatFixedCols = true;
-  for (const int wide : {0, 1, 2}) {
+  const auto check = [this](int wide, int length) {
     Fill(3, 2, "x");
     grid_.SetFixedCols(1);
-    grid_.SetCellText(wide, 0, std::string(500, 'x'));
+    grid_.SetCellText(wide, 0, std::string(static_cast<size_t>(length), 'x'));
     for (const PrintPlan::Strip& strip : Plan({1900, 2700}).strips)
-      EXPECT_TRUE(strip.first == 0 ? strip.last > 0 : strip.fixed_columns == 1) << wide;
-  }
+      EXPECT_TRUE(strip.first == 0 ? strip.last > 0 : strip.fixed_columns == 1) << wide << ", " << length;
+  };
+  check(0, 500);
+  for (int length = 1; length <= 200; ++length)  // also one that fits on the page, but not beside the names
+    for (const int wide : {1, 2}) check(wide, length);
 }
 
 TEST_F(GridPrint, FitsColumnsToThePage) {
