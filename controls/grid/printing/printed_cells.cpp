@@ -91,6 +91,8 @@ void PrintedCells::GetLook(int shown_col, int row, double scale, Look& look) {
   grid_.GetCellColors(shown_col, row, state, true, false, true, look.brush, look.font, look.halign, look.valign,
                       word_wrap);
   SetPrintFont(look.font, look.font, scale);
+  // Cells on the right are read from their end; headings are told apart by how they begin.
+  look.keeps_end = look.halign == taRightJustify && row >= grid_.GetFixedRows();
 }
 
 std::string PrintedCells::TextOf(int col, int row, TextKind& kind) {
@@ -265,7 +267,7 @@ void PrintedCells::DrawPlain(TCanvas& canvas, const Look& look, std::string text
   for (int i = 0; i < lines; ++i, y -= metrics.height) {
     std::string line = TakeFirstLine(text, grid_.Multilinecells);
     if (metrics.Width(line) > box.right - box.left)
-      line = Shortened(line, metrics, clip.right - clip.left - kIndent, look.halign == taRightJustify);
+      line = Shortened(line, metrics, clip.right - clip.left - kIndent, look.keeps_end);
     const int width = metrics.Width(line);
     int x = box.left + kIndent;
     if (look.halign == taRightJustify) x = box.right - kIndent - width;

@@ -32,6 +32,7 @@ class PrintedCells {
     TFont font;
     TAlignment halign = taLeftJustify;
     TVAlignment valign = vtaTop;
+    bool keeps_end = false;  // where it is cut short
   };
   void GetLook(int shown_col, int row, double scale, Look& look);
   std::string TextOf(int real_col, int row, TextKind& kind);

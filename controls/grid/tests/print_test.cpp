@@ -2,6 +2,7 @@
 
 #include <random>
 #include <set>
+#include <vector>
 
 #include "controls/grid/adv_grid.h"
 #include "controls/grid/markup/html_renderer.h"
@@ -149,6 +150,28 @@ TEST_F(GridPrint, MarkupGrowsAndShrinksWithItsColumn) {
   };
   ASSERT_GT(ink(0.5), 8);
   EXPECT_NEAR(ink(1), 2 * ink(0.5), 4);
+}
+
+TEST_F(GridPrint, HeadingsThatAreCutKeepTheirBeginningAndCellsOnTheRightTheirEnd) {
+  SetMeasurer(nullptr);
+  Fill(1, 2, "");
+  grid_.SetFixedRows(1);
+  grid_.OnGetAlignment = [](TObject*, int, int, TAlignment& align, TVAlignment&) { align = taRightJustify; };
+  const auto drawn = [&](int row, const std::string& begin, const std::string& end) {
+    grid_.SetCellText(0, row, begin + std::string(200, 'o') + end);
+    TBitmap paper(200, 40);
+    paper.Canvas().SetMapping(TCanvas::Mapping::TenthMillimetres);
+    PrintedCells(grid_).Draw(paper.Canvas(), Plan({2000, 2900}), 0, row, {0, 0, 500, -100}, 100, 2000, -2900);
+    std::vector<std::uint32_t> pixels;
+    for (int y = 0; y < paper.GetHeight(); ++y)
+      pixels.insert(pixels.end(), paper.ScanLine(y), paper.ScanLine(y) + paper.GetWidth());
+    return pixels;
+  };
+  for (const int row : {0, 1}) {
+    const auto plain = drawn(row, "W", "W");
+    EXPECT_EQ(drawn(row, "M", "W") != plain, row == 0);
+    EXPECT_EQ(drawn(row, "W", "M") != plain, row == 1);
+  }
 }
 
 TEST_F(GridPrint, WritesTheChosenPages) {
