@@ -13,6 +13,12 @@ namespace {
 
 constexpr char16_t kWildcard = u'*';
 
+// The words stay from text to text, so what they are to match stays too.
+void ExecuteWithItsTicks(TFindDialog& dialog) {
+  dialog.Options = frDown | (dialog.Options & (frWholeWord | frMatchCase));
+  dialog.Execute();
+}
+
 template <class Dialog>
 Dialog& Shared(TRef<Dialog>& dialog) {
   if (dialog) return *dialog;
@@ -38,8 +44,7 @@ void EditorSearch::FindDialog() {
   editor_.Tools.ConnectTools();
   if (WPContext().ReplaceDialog) WPContext().ReplaceDialog->CloseDialog();
   TFindDialog& dialog = Shared(WPContext().FindDialog);
-  dialog.Options = frDown;
-  dialog.Execute();
+  ExecuteWithItsTicks(dialog);
 }
 
 void EditorSearch::ReplaceDialog() {
@@ -49,8 +54,7 @@ void EditorSearch::ReplaceDialog() {
   dialog.OnReplace = [&dialog](TObject*) {
     if (TWPCustomRichText* editor = GetActiveRichText()) editor->Search.Replace(dialog);
   };
-  dialog.Options = frDown;
-  dialog.Execute();
+  ExecuteWithItsTicks(dialog);
 }
 
 TWPTextFinder& EditorSearch::TextFinder() {

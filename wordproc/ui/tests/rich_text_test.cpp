@@ -241,6 +241,22 @@ TEST_F(RichText, ReplacesOnlyWhatItHasShown) {
   window.Close();
 }
 
+TEST_F(RichText, ReplaceOpensWithTheWordsAndTheTicksOfTheTextBefore) {
+  for (const char* text : {"Ann, Annabel", "Annabel, Ann"}) {
+    Load(text);
+    editor_.Search.ReplaceDialog();
+    TForm& window = *WPContext().ReplaceDialog->Window();
+    if (std::string_view(text).starts_with("Ann,")) {
+      testing::Find<TControl>(window, "FindText").SetText("ann");
+      testing::Find<TControl>(window, "ReplaceText").SetText("P1");
+      testing::Find<TCheckBox>(window, "Match whole word only").SetChecked(true);
+    }
+    testing::Click(testing::Find<TButton>(window, "Replace All"));
+    EXPECT_THAT(editor_.GetText(), ::testing::AnyOf("P1, Annabel", "Annabel, P1"));
+    window.Close();
+  }
+}
+
 TEST_F(RichText, AWordHalfInsideABookmarkIsFoundAndReplacedWithIt) {
   editor_.SetAsString("{\\rtf1 a hap{\\*\\bkmkstart JOY}py{\\*\\bkmkend JOY} day}");
   editor_.SetCursorPosition(0);
