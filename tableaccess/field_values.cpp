@@ -30,14 +30,13 @@ bool DecodeNumber(const TACEFieldDef& def, std::string_view text, FieldData* dat
   text = Trimmed(text, kPadding);
   if (!text.empty() && text.front() == '+') text.remove_prefix(1);
   constexpr size_t kExactDigits = 15;
-  const bool whole = !text.empty() && std::all_of(text.begin(), text.end(), IsDigit);
-  if (whole && text.size() <= kExactDigits) {
+  if (!text.empty() && text.size() <= kExactDigits && std::all_of(text.begin(), text.end(), IsDigit)) {
     data->integer = 0;
     for (const char c : text) data->integer = data->integer * 10 + (c - '0');
     data->real = static_cast<double>(data->integer);
     return true;
   }
-  if (whole) data->text = TrimmedLeft(text, "0");  // the numbers of messages and users differ in their last digits
+  data->text = LongDigits(text);
   // Other programs write decimals where none are declared, and decimal commas.
   std::string with_point;
   if (text.find(',') != std::string_view::npos) {

@@ -149,6 +149,13 @@ double Val(std::string_view text, int& code) {
   return length > 0 ? value : 0;
 }
 
+std::string_view LongDigits(std::string_view text) {
+  constexpr size_t kExactDigits = 15;
+  text = TrimmedLeft(Trimmed(text), "0");
+  const bool is_long = text.size() > kExactDigits && std::all_of(text.begin(), text.end(), IsDigit);
+  return is_long ? text : std::string_view();
+}
+
 void RandomGenerator::Randomize() {
   const auto now = std::chrono::system_clock::now().time_since_epoch().count();
   seed_ = static_cast<std::uint32_t>(now ^ (now >> 32));

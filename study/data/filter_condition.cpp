@@ -47,8 +47,9 @@ double NumberIn(const std::string& value) {
   return number;
 }
 
-// The condition language knows no exponents.
-std::string Digits(double number) {
+// The condition language knows no exponents. A long number keeps the digits that it was written with.
+std::string Digits(std::string_view written, double number) {
+  if (const std::string_view digits = LongDigits(written); !digits.empty()) return std::string(digits);
   char text[400];
   return {text, std::to_chars(text, text + sizeof text, number, std::chars_format::fixed).ptr};
 }
@@ -89,20 +90,21 @@ class Term {
 
 struct MissingRange {
   double low, high;
-  std::string Test(const std::string& number) const {
-    return "BETWEEN(" + number + "," + Digits(low) + "," + Digits(high) + ")";
-  }
+  std::string ends;
+  std::string Test(const std::string& number) const { return "BETWEEN(" + number + "," + ends + ")"; }
 };
 
 std::optional<MissingRange> RangeOf(const TVariableInfo& info) {
   int no_low = 0, no_high = 0;
-  const MissingRange range{Val(info.RangeLow, no_low), Val(info.RangeHigh, no_high)};
+  MissingRange range{Val(info.RangeLow, no_low), Val(info.RangeHigh, no_high), ""};
+  range.ends = Digits(info.RangeLow, range.low) + "," + Digits(info.RangeHigh, range.high);
   const bool declared = (info.Flags & TVariableInfo::kMissingRange) && no_low == 0 && no_high == 0;
   return declared ? std::optional(range) : std::nullopt;
 }
 
-std::string CompareNumbers(const std::string& variable, const std::string& sign, double value,
+std::string CompareNumbers(const std::string& variable, const std::string& sign, const std::string& written,
                            const TVariableInfo* info) {
+  const double value = NumberIn(written);
   const auto holds = [&](double number) {
     if (sign == "<") return number < value;
     if (sign == ">") return number > value;
@@ -110,12 +112,12 @@ std::string CompareNumbers(const std::string& variable, const std::string& sign,
     if (sign == ">=") return number >= value;
     return (number == value) == (sign == "=");
   };
-  Term term(variable + sign + Digits(value));
+  Term term(variable + sign + Digits(written, value));
   term.Unless(holds(0), "ISBLANK(" + variable + ")");
   if (!info || sign == "=") return term.Text();  // who names a missing code wants to see its cases
   int wrong = 0;
   if (const double code = Val(info->MissingCode, wrong); wrong == 0)
-    term.Unless(holds(code), "(" + variable + "=" + Digits(code) + ")");
+    term.Unless(holds(code), "(" + variable + "=" + Digits(info->MissingCode, code) + ")");
   if (const auto range = RangeOf(*info))
     term.Unless(holds(range->low) || holds(range->high), range->Test(variable));
   return term.Text();
@@ -202,7 +204,7 @@ std::string ConditionTerm(const std::string& variable, TAdsFieldKind kind, const
     case TAdsFieldKind::Memo: return CompareTexts(variable, true, comparison, value, info);
     case TAdsFieldKind::String:
     case TAdsFieldKind::VarChar: return CompareTexts(variable, false, comparison, value, info);
-    default: return CompareNumbers(variable, sign, NumberIn(value), info);
+    default: return CompareNumbers(variable, sign, value, info);
   }
 }
 

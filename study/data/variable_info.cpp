@@ -21,7 +21,7 @@ bool AsNumber(const std::string& text, double& value) {
 bool SameValue(const std::string& a, const std::string& b) {
   if (a == b) return true;
   double x, y;
-  return AsNumber(a, x) && AsNumber(b, y) && x == y;
+  return AsNumber(a, x) && AsNumber(b, y) && x == y && LongDigits(a) == LongDigits(b);
 }
 
 // The lines behind `heading`; none when the file is missing or not ours.

@@ -148,6 +148,29 @@ TEST(FilterCondition, FindsTheCasesThatItNames) {
       << "it would compare two numbers";
 }
 
+TEST(FilterCondition, TellsLongNumbersApartByTheirLastDigits) {
+  const std::string user = "123456789012345000";
+  const TableFolder folder("USER,C,20,0;TEXT,M,10,0;",
+                           {{user + "1", "A"}, {user + "2", "A"}, {user + "3", "A"}, {"9999999999999999", "A"}, {"5", "A"}});
+  std::string table = ReadSmallFile(folder.InFolder("Study.DBF"));
+  table[32 + 11] = 'N';  // other programs write such numbers, we don't
+  SaveFile(folder.InFolder("Study.DBF"), table);
+  SaveFile(folder.InFolder("Study.STR"), "[Quillbox variables 1]\r\nUSER\t9999999999999999\r\n");
+  SaveFile(folder.InFolder("Study.VLB"), "[Quillbox labels 1]\r\n[USER]\r\n" + user + "1 'Ann'\r\n");
+  DataFile data(folder.Line());
+  const VariableDictionary& variables = data.Variables();
+  const std::pair<const char*, std::vector<int>> cases[] = {
+      {"=", {2}}, {"<>", {1, 3, 5}}, {"<", {1, 5}}, {"<=", {1, 2, 5}}, {">", {3}}, {">=", {2, 3}}};
+  for (const auto& [comparison, records] : cases) {
+    const std::string term =
+        ConditionTerm("USER", TAdsFieldKind::Numeric, comparison, user + "2", variables.Find("USER"));
+    EXPECT_THAT(term, HasSubstr(comparison + user + "2"));
+    EXPECT_EQ(RecordsThatPass(data.Table1(), term), records) << term;
+  }
+  EXPECT_EQ(variables.GetValueLabel(user + "1", "USER"), "Ann");
+  EXPECT_EQ(variables.GetValueLabel(user + "2", "USER"), user + "2");
+}
+
 TEST(FilterCondition, AsksForAllValuesOfALabel) {
   const TableFolder folder("PLACE,N,1,0;TEXT,M,10,0;", {{"1", "A"}, {"2", "A"}, {"3", "A"}, {"", "A"}});
   SaveFile(folder.InFolder("Study.VLB"),

@@ -27,7 +27,12 @@ std::string_view TextArena::Keep(std::string_view text) {
 void TextArena::Reset() { block_ = used_ = 0; }
 
 int CompareValues(TAdsFieldType kind, const ExprValue& a, const ExprValue& b, bool exact) {
-  if (kind != kAdsString) return a.number < b.number ? -1 : a.number > b.number;
+  if (kind != kAdsString) {
+    const bool digits_decide = kind == kAdsNumeric && a.number == b.number && !a.text.empty() && !b.text.empty();
+    if (!digits_decide) return a.number < b.number ? -1 : a.number > b.number;
+    if (a.text.size() != b.text.size()) return a.text.size() < b.text.size() ? -1 : 1;
+    return a.text.compare(b.text);
+  }
   const std::size_t common = std::min(a.text.size(), b.text.size());
   if (const int order = a.text.substr(0, common).compare(b.text.substr(0, common))) return order;
   if (!exact && a.text.size() >= b.text.size()) return 0;

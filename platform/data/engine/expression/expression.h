@@ -37,7 +37,8 @@ struct EvalContext {
 };
 
 // The kind of a value is known before it is computed. A logical is 0 or 1, a date
-// a Julian day, a time or a time stamp counts milliseconds.
+// a Julian day, a time or a time stamp counts milliseconds. A whole number with more
+// digits than a double holds has them as its text.
 struct ExprValue {
   double number = 0;
   std::string_view text;

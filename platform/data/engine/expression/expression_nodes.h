@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "platform/base/numbers.h"
 #include "platform/data/engine/engine_dates.h"
 #include "platform/data/engine/expression/expression_functions.h"
 
@@ -45,6 +46,8 @@ class FieldNode : public ExprNode {
     const FieldInfo& field = c.layout->fields[static_cast<std::size_t>(index_)];
     if (field.type == kAdsRaw) return {0, c.fields->Bytes(field, c.record)};
     if (field.type == kAdsString) return {0, InProcessPage(c, field, c.fields->Bytes(field, c.record))};
+    if (field.type == kAdsNumeric)
+      return {c.fields->Number(field, c.record), LongDigits(c.fields->Bytes(field, c.record))};
     if (!field.IsMemo()) return {c.fields->Number(field, c.record), {}};
     const std::uint32_t block = c.fields->MemoBlock(field, c.record);
     if (block == 0 || !c.memo) return {};

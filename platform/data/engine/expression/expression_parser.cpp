@@ -2,6 +2,7 @@
 #include <charconv>
 
 #include "platform/base/collation.h"
+#include "platform/base/numbers.h"
 #include "platform/base/text_tools.h"
 #include "platform/data/engine/engine_dates.h"
 #include "platform/data/engine/engine_error.h"
@@ -254,9 +255,9 @@ class Parser {
       point |= text_[end++] == '.';
     }
     if (end == at_ || (end == at_ + 1 && point)) Fail("is not understood");
-    const double value = ParseNumber(text_.substr(at_, end - at_));
+    const std::string_view digits = text_.substr(at_, end - at_);
     at_ = end;
-    return std::make_unique<Literal>(kAdsNumeric, value);
+    return std::make_unique<Literal>(kAdsNumeric, ParseNumber(digits), std::string(LongDigits(digits)));
   }
 
   ExprNodePtr Named() {
