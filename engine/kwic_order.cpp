@@ -24,6 +24,7 @@ void SetValue(Key& key, const std::string& value) {
   } else if (TryStrToFloat(value, number)) {
     std::get<1>(key) = kNumber;
     std::get<2>(key) = number;
+    std::get<3>(key) = LongDigits(value);
   } else {
     std::get<1>(key) = kText;
     std::get<3>(key) = TextKey(value);

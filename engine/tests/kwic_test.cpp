@@ -187,8 +187,10 @@ TEST_F(KwicTest, SortsRows) {
   const auto row = [](int record, int text, const char* left, const char* keyword, const char* right,
                       const char* age) { return KwicRow{record, text, 0, 0, left, keyword, right, {age}}; };
   const std::vector<KwicRow> rows = {
-      row(1000, 1, "the big", "Dogs", "bark", "9"), row(9, 0, "a big,", "dog", "sleeps", "10"),
-      row(9, 1, "his", "cat", "runs", ""),          row(70, 0, "Small", "DOG", "barks", "old"),
+      row(1000, 1, "the big", "Dogs", "bark", "1234567890123450001"),
+      row(9, 0, "a big,", "dog", "sleeps", "1234567890123450002"),
+      row(9, 1, "his", "cat", "runs", ""),
+      row(70, 0, "Small", "DOG", "barks", "old"),
       row(71, 1, "my small", "dog", "Ate", "9"),
   };
   struct Case {

@@ -59,8 +59,8 @@ double StrToFloatDef(std::string_view text, double fallback);
 // The leading part that is a number; `code` is 0 or the 1-based place of the first
 // character that does not belong. Always with "." as the decimal separator.
 double Val(std::string_view text, int& code);
-// The digits of a whole number with more than 15, which a double only comes near; none of any other text. The numbers
-// of users and messages differ in the last ones.
+// The digits of a whole number with more than 15, which a double only comes near; none of any other text. The
+// numbers of users and messages differ in the last ones.
 std::string_view LongDigits(std::string_view text);
 
 class FormatArg {

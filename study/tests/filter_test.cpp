@@ -150,8 +150,9 @@ TEST(FilterCondition, FindsTheCasesThatItNames) {
 
 TEST(FilterCondition, TellsLongNumbersApartByTheirLastDigits) {
   const std::string user = "123456789012345000";
-  const TableFolder folder("USER,C,20,0;TEXT,M,10,0;",
-                           {{user + "1", "A"}, {user + "2", "A"}, {user + "3", "A"}, {"9999999999999999", "A"}, {"5", "A"}});
+  const TableFolder folder(
+      "USER,C,20,0;TEXT,M,10,0;",
+      {{user + "1", "A"}, {user + "2", "A"}, {user + "3", "A"}, {"9999999999999999", "A"}, {"5", "A"}});
   std::string table = ReadSmallFile(folder.InFolder("Study.DBF"));
   table[32 + 11] = 'N';  // other programs write such numbers, we don't
   SaveFile(folder.InFolder("Study.DBF"), table);
@@ -159,8 +160,8 @@ TEST(FilterCondition, TellsLongNumbersApartByTheirLastDigits) {
   SaveFile(folder.InFolder("Study.VLB"), "[Quillbox labels 1]\r\n[USER]\r\n" + user + "1 'Ann'\r\n");
   DataFile data(folder.Line());
   const VariableDictionary& variables = data.Variables();
-  const std::pair<const char*, std::vector<int>> cases[] = {
-      {"=", {2}}, {"<>", {1, 3, 5}}, {"<", {1, 5}}, {"<=", {1, 2, 5}}, {">", {3}}, {">=", {2, 3}}};
+  const std::pair<const char*, std::vector<int>> cases[] = {{"=", {2}},        {"<>", {1, 3, 5}}, {"<", {1, 5}},
+                                                            {"<=", {1, 2, 5}}, {">", {3}},        {">=", {2, 3}}};
   for (const auto& [comparison, records] : cases) {
     const std::string term =
         ConditionTerm("USER", TAdsFieldKind::Numeric, comparison, user + "2", variables.Find("USER"));
