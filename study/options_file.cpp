@@ -2,11 +2,14 @@
 
 #include <algorithm>
 
+#include "platform/base/ansi.h"
 #include "platform/base/files.h"
 #include "platform/base/numbers.h"
 
 namespace quillbox::study {
 namespace {
+
+constexpr const char* kCodePage = "Code page";
 
 std::string OptionsName(const std::string& data_file) {
   const std::string project = ChangeFileExt(data_file, ".WPJ");
@@ -20,7 +23,22 @@ std::string ProgramIniPath() { return JoinPath(ProgramFolder(), "Quillbox.ini");
 OptionsFile::OptionsFile(const std::string& data_file)
     : folder_(ExtractFileDir(data_file)),
       file_(std::make_unique<TIniFile>(OptionsName(data_file), Links::Replace)),
-      defaults_(ProgramIniPath()) {}
+      defaults_(ProgramIniPath()) {
+  // Newer data may have brought another page since.
+  const int current = static_cast<int>(ProcessCodePage());
+  const auto page = static_cast<CodePage>(file_->ReadInteger(kSection, kCodePage, current));
+  if (page == ProcessCodePage()) return;
+  TStringList keys;
+  file_->ReadSection(kSection, keys);
+  for (int i = 0; i < keys.GetCount(); ++i)
+    WriteString(keys.Get(i), FromCodePage(ReadString(keys.Get(i), {}), page));
+  WriteInteger(kCodePage, current);
+}
+
+void OptionsFile::Save() {
+  WriteInteger(kCodePage, static_cast<int>(ProcessCodePage()));
+  file_->UpdateFile();
+}
 
 std::string OptionsFile::ReadString(const std::string& key, const std::string& fallback) const {
   if (file_->ValueExists(kSection, key)) return file_->ReadString(kSection, key, fallback);

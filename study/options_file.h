@@ -16,7 +16,7 @@ std::string ProgramIniPath();
 // The options that belong to a data file. An existing project file (.WPJ) beside it
 // is read and written, else its options file (.OPT). What neither says comes from
 // the program's own ini file, then from the caller's default. Keys that the program
-// does not know are kept.
+// does not know are kept. The file names the code page of its texts.
 class OptionsFile {
  public:
   explicit OptionsFile(const std::string& data_file);
@@ -40,7 +40,7 @@ class OptionsFile {
   // The user's colours of single words.
   std::map<std::string, TColor> WordColors() const;
 
-  void Save() { file_->UpdateFile(); }  // raises EFileError
+  void Save();  // raises EFileError
   const std::string& FileName() const { return file_->FileName(); }
 
  private:

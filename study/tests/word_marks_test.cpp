@@ -72,6 +72,23 @@ TEST_F(WordFiles, WhatIsNewInAnUntickedCategoryDoesNotCount) {
   }
 }
 
+// As when answers in another language come to a study.
+TEST_F(WordFiles, MarksStayWhenNewerDataBringAnotherCodePage) {
+  SaveFile(pets, "CHÈRES\r\n\tDOG (1)\r\n\tCAT (1)\r\n");
+  Open("Category List=Pets.CAT\r\nCategorization=1\r\nSelect items=1\r\n");
+  study->Dictionary().Tree().GetItem(3)->SetChecked(false);
+  study->SaveOptions();
+  for (const CodePage page : {CodePage::Windows1250, CodePage::Windows1251}) {
+    study.reset();
+    SetProcessCodePage(page);
+    OpenAgain();
+    EXPECT_EQ(Frequency("CHERES"), 1) << static_cast<int>(page);
+    study->SaveOptions();
+  }
+  study.reset();
+  SetProcessCodePage(CodePage::Windows1252);
+}
+
 TEST_F(WordFiles, MarksWaitForTheirDictionary) {
   const std::string both = "PETS\r\n\tDOG (1)\r\n\tCAT (1)\r\n", other = folder.InFolder("Other.CAT");
   SaveFile(other, both);
