@@ -1,15 +1,29 @@
 #include "study/options_file.h"
 
 #include <algorithm>
+#include <iterator>
 
-#include "platform/base/ansi.h"
+#include "platform/base/code_pages.h"
 #include "platform/base/files.h"
 #include "platform/base/numbers.h"
+#include "platform/base/unicode.h"
 
 namespace quillbox::study {
 namespace {
 
 constexpr const char* kCodePage = "Code page";
+constexpr const char* kFileNames[] = {"Category List", "Exclusion List"};
+
+// A letter that the process code page lacks stays itself, as in all names of files.
+std::string FileNameFromCodePage(const std::string& name, CodePage page) {
+  std::string out;
+  for (const char c : name) {
+    std::string letter;
+    AppendUtf8(code_pages::ToUnicode(code_pages::FindPage(page), static_cast<unsigned char>(c)), letter);
+    out += letter.size() == 1 ? letter : NameFromSystem(letter);
+  }
+  return out;
+}
 
 std::string OptionsName(const std::string& data_file) {
   const std::string project = ChangeFileExt(data_file, ".WPJ");
@@ -30,8 +44,11 @@ OptionsFile::OptionsFile(const std::string& data_file)
   if (page == ProcessCodePage()) return;
   TStringList keys;
   file_->ReadSection(kSection, keys);
-  for (int i = 0; i < keys.GetCount(); ++i)
-    WriteString(keys.Get(i), FromCodePage(ReadString(keys.Get(i), {}), page));
+  for (int i = 0; i < keys.GetCount(); ++i) {
+    const std::string key = keys.Get(i), value = ReadString(key, {});
+    const bool is_file = std::find(std::begin(kFileNames), std::end(kFileNames), key) != std::end(kFileNames);
+    WriteString(key, is_file ? FileNameFromCodePage(value, page) : FromCodePage(value, page));
+  }
   WriteInteger(kCodePage, current);
 }
 

@@ -74,8 +74,9 @@ TEST_F(WordFiles, WhatIsNewInAnUntickedCategoryDoesNotCount) {
 
 // As when answers in another language come to a study.
 TEST_F(WordFiles, MarksStayWhenNewerDataBringAnotherCodePage) {
-  SaveFile(pets, "CHÈRES\r\n\tDOG (1)\r\n\tCAT (1)\r\n");
-  Open("Category List=Pets.CAT\r\nCategorization=1\r\nSelect items=1\r\n");
+  const std::string name = "Ch\xE8res.CAT";
+  SaveFile(folder.InFolder(name), "CHÈRES\r\n\tDOG (1)\r\n\tCAT (1)\r\n");
+  Open("Category List=" + name + "\r\nCategorization=1\r\nSelect items=1\r\n");
   study->Dictionary().Tree().GetItem(3)->SetChecked(false);
   study->SaveOptions();
   for (const CodePage page : {CodePage::Windows1250, CodePage::Windows1251}) {
