@@ -1,4 +1,4 @@
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include <cstdio>
 #include <cstdlib>
@@ -42,8 +42,13 @@ TEST(Forms, ADialogThatFollowsAnotherStandsOverTheSameWindow) {
     });
     dialog.ShowModal();
   }
+  TForm beside;  // one that does not wait for an answer
+  beside.SetClientSize(100, 80);
+  beside.SetPosition(poOwnerFormCenter);
+  beside.Show();
+  places.push_back(beside.ClientToScreen({0, 0}).x);
   EXPECT_GT(places.at(0), asking.GetLeft());
-  EXPECT_EQ(places.at(1), places.at(0));
+  EXPECT_THAT(places, ::testing::Each(places.at(0)));
 }
 
 TEST(Forms, AModalWindowEndsWithTheResultOfItsButton) {

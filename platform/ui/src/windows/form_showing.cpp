@@ -45,7 +45,8 @@ void TForm::ShowWindow() {
   FitToContent();
 
   QWidget* widget = ControlAccess::Widget(*this);
-  const QWidget* below = modal_ ? DialogOwner() : QApplication::activeWindow();
+  const QWidget* below = QApplication::activeWindow();
+  if (modal_ || !below) below = DialogOwner();  // right after a question no window is active yet
   if (!placed_ && (modal_ || position_ != poDefault)) {
     const TForm* owner = dynamic_cast<TForm*>(Owner());
     const QRect screen = widget->screen()->availableGeometry();
