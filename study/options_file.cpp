@@ -1,7 +1,6 @@
 #include "study/options_file.h"
 
 #include <algorithm>
-#include <iterator>
 
 #include "platform/base/code_pages.h"
 #include "platform/base/files.h"
@@ -12,7 +11,6 @@ namespace quillbox::study {
 namespace {
 
 constexpr const char* kCodePage = "Code page";
-constexpr const char* kFileNames[] = {"Category List", "Exclusion List"};
 
 // A letter that the process code page lacks stays itself, as in all names of files.
 std::string FileNameFromCodePage(const std::string& name, CodePage page) {
@@ -46,7 +44,7 @@ OptionsFile::OptionsFile(const std::string& data_file)
   file_->ReadSection(kSection, keys);
   for (int i = 0; i < keys.GetCount(); ++i) {
     const std::string key = keys.Get(i), value = ReadString(key, {});
-    const bool is_file = std::find(std::begin(kFileNames), std::end(kFileNames), key) != std::end(kFileNames);
+    const bool is_file = key == kDictionaryKey || key == kExclusionKey;
     WriteString(key, is_file ? FileNameFromCodePage(value, page) : FromCodePage(value, page));
   }
   WriteInteger(kCodePage, current);

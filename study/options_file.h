@@ -13,6 +13,9 @@ namespace quillbox::study {
 // The program's own ini file, the same for all studies.
 std::string ProgramIniPath();
 
+// The keys of the two word files.
+inline constexpr const char *kDictionaryKey = "Category List", *kExclusionKey = "Exclusion List";
+
 // The options that belong to a data file. An existing project file (.WPJ) beside it
 // is read and written, else its options file (.OPT). What neither says comes from
 // the program's own ini file, then from the caller's default. Keys that the program

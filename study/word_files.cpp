@@ -14,8 +14,6 @@
 namespace quillbox::study {
 namespace {
 
-constexpr const char* kDictionaryKey = "Category List";
-constexpr const char* kExclusionKey = "Exclusion List";
 constexpr const char* kMarksKey = "Unselected items";
 
 // How many entries with letters that the code page lacks the user knows of.
