@@ -109,6 +109,15 @@ TextPos InsertAsLines(TWPRTFText& text, TextPos place, const ParChain& chain) {
   return {&cell, place.offset + lines.Length()};
 }
 
+// The paragraph in which others came in goes on behind them as it was. Its page and its count begin above.
+void GoOn(TWPParRecord& first, TWPParRecord& last, const ParProperties& own) {
+  last.Properties() = own;
+  last.ParFlags.Remove(parNewPage);
+  if (first.Number != own.Number) return;
+  first.NumberStart = own.NumberStart;
+  last.NumberStart = 0;
+}
+
 TextPos InsertAsParagraphs(TWPRTFText& text, TextPos place, const ParChain& chain) {
   TWPParRecord& par = *place.par;
   text.History.SaveUndo(&par, SnapshotKind::Paragraph);
@@ -123,7 +132,9 @@ TextPos InsertAsParagraphs(TWPRTFText& text, TextPos place, const ParChain& chai
   place.offset += target.Length();
 
   const TWPParRecord* source = chain.First();
-  if (at_start) {
+  // Words alone bring no format along.
+  const bool takes_format = at_start && (tail.Empty() || source->Next() || source->IsCell());
+  if (takes_format) {
     par.Properties() = source->Properties();
     par.ParFlags.Remove(parCellSelected);
     if (own.Has(parNewPage)) par.ParFlags.Add(parNewPage);
@@ -144,11 +155,12 @@ TextPos InsertAsParagraphs(TWPRTFText& text, TextPos place, const ParChain& chai
   if (last->IsCell()) {
     if (tail.Empty()) return EndOf(*last);
     last = &par.Chain().InsertBlank(last);
-    last->Properties() = own;
-    last->ParFlags.Remove(parNewPage);
-    last->Attr = own_mark;
     text.History.SaveUndo(last, SnapshotKind::ParInserted);
-  } else if (at_start && !at_text_end) {
+  }
+  if (last != &par && (!tail.Empty() || last->Empty())) {
+    GoOn(par, *last, own);
+    last->Attr = own_mark;
+  } else if (takes_format && !at_text_end) {
     TakeSetting(*last, own);
     TakeSpacing(*last, own);
   }

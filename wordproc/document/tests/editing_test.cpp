@@ -200,6 +200,46 @@ TEST(Editing, TakesReadParagraphsIn) {
   }
 }
 
+TEST(Editing, WhatStandsBehindAnInsertionKeepsItsFormat) {
+  struct Case {
+    int at;
+    const char* chain;
+    const char* after;
+  };
+  for (const Case& c : std::initializer_list<Case>{
+           {0, "Beta|", "Beta|Alpha|next"},
+           {0, "Be", "BeAlpha|next"},
+           {2, "x|y", "Alx|ypha|next"},
+           {5, "Beta|", "AlphaBeta||next"},
+           {0, "b,c;", "b,c;Alpha|next"},
+       }) {
+    Sketched text("Alpha|next");
+    TWPParRecord& alpha = text.Par(0);
+    alpha.ParFlags.Add(parNewPage);
+    alpha.IndentLeft = 100;
+    alpha.NumberStart = 1;
+    ParProperties own = alpha.Properties();
+    ParChain chain;
+    Sketch(text, chain, c.chain);
+    for (TWPParRecord& par : chain) {
+      par.Align = paralCenter;
+      par.ParFlags.Add(parNewPage);
+    }
+    text.SetCursorPos(c.at);
+    InsertParChain(text, text.Cursor, chain);
+    EXPECT_EQ(text.Shown(), c.after);
+    EXPECT_TRUE(text.Par(0).Has(parNewPage) && text.Par(0).NumberStart == 1) << c.after;
+    const TWPParRecord& behind = *text.Body().Last()->Prev();
+    if (behind.Prev()) {  // the page and the count begin above
+      own.ParFlags.Remove(parNewPage);
+      own.NumberStart = 0;
+    }
+    EXPECT_EQ(behind.Properties(), own) << c.after;
+    text.History.Undo();
+    EXPECT_EQ(text.Shown(), "Alpha|next");
+  }
+}
+
 TEST(Protection, GuardsTheInsideOfProtectedTextAndReportsIt) {
   Sketched text("abCDEf|GH");
   AddStyle(text.Par(0), 2, 5, afsProtected);
