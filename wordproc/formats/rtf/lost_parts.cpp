@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <map>
+#include <optional>
+#include <unordered_map>
 #include <utility>
 
 #include "platform/base/ansi.h"
@@ -11,22 +13,79 @@
 namespace quillbox::wp::rtf {
 namespace {
 
+constexpr const char* kSpecialLines = "special lines under and through words (plain ones stay)";
+constexpr const char* kHalfPoints = "sizes with half a point, such as 10.5";
+
 struct Part {
-  std::string_view word;
+  std::string_view words;  // any of them; each has a blank behind it
   const char* name;
-  int least = 0;  // the value from which on it means anything
+  std::optional<int> plain = {};  // the value with which they say that there is none
 };
-constexpr Part kParts[] = {{"annotation", "comments"},
-                           {"revauth", "tracked changes"},
-                           {"deleted", "tracked changes"},
-                           {"objdata", "embedded objects"},
-                           {"shpinst", "drawings and text boxes"},
-                           {"sect", "section breaks"},
-                           {"cols", "columns", 2},
-                           {"moMath", "formulas"},
-                           {"xe", "index entries"},
-                           {"tc", "entries for a table of contents"},
-                           {"nestcell", "tables inside tables (their text stays)"}};
+// Not here: what nearly every document has and few would miss, such as language, hyphenation and kerning.
+constexpr Part kParts[] = {
+    // The document
+    {"annotation ", "comments"},
+    {"revauth ", "tracked changes"},
+    {"deleted ", "tracked changes", 0},
+    {"objdata ", "embedded objects"},
+    {"shpinst ", "drawings and text boxes"},
+    {"moMath ", "formulas"},
+    {"xe ", "index entries"},
+    {"tc ", "entries for a table of contents"},
+    {"ftnalt ", "endnotes (they become footnotes)"},
+    // Pages
+    {"sect ", "section breaks"},
+    {"cols ", "columns", 1},
+    {"linemod ", "line numbers", 0},
+    {"gutter guttersxn ", "gutters", 0},
+    {"pgbrdrt pgbrdrl pgbrdrb pgbrdrr ", "frames around pages"},
+    {"vertalb vertalc vertalj ", "vertical alignment on the page"},
+    {"pgnrestart ", "page numbers that start anew"},
+    {"pgnucrm pgnlcrm pgnucltr pgnlcltr ", "page numbers in letters or Roman numerals"},
+    // Tables
+    {"nestcell ", "tables inside tables (their text stays)"},
+    {"trhdr ", "table headings that repeat on each page"},
+    {"trrh ", "heights of table rows", 0},
+    {"clvmgf clvmrg ", "cells that span several rows (their text stays)"},
+    {"cldglu cldgll ", "diagonal lines in cells"},
+    {"cltxbtlr cltxtbrl cltxtbrlv cltxlrtbv horzvert ", "text that runs upwards or downwards"},
+    // Paragraphs
+    {"tldot tlmdot tlhyph tlul tlth tleq ", "dots and lines that lead to tab stops"},
+    {"tb ", "vertical lines at tab stops"},
+    {"dropcapli ", "drop capitals"},
+    {"rtlpar ", "paragraphs from right to left"},
+    {"contextualspace ", "spacing that is left out between paragraphs of one style"},
+    {"qd qk qt ", "distributed lines (they become justified)"},
+    // Characters
+    {"scaps ", "small capitals", 0},
+    {"uld uldash uldashd uldashdd ulhwave ulldash ulth ulthd ulthdash ulthdashd ulthdashdd ulthldash ululdbwave "
+     "ulw ulwave ulc striked ",
+     kSpecialLines, 0},
+    {"expnd expndtw ", "letter spacing", 0},
+    {"charscalex ", "stretched letters", 100},
+    {"outl embo impr animtext ", "effects on letters, such as outlines", 0},
+    {"accdot acccomma acccircle accunderdot ", "emphasis marks", 0},
+    {"chbrdr ", "frames around words"},
+    {"chshdng ", "patterns behind words", 0},
+};
+
+const Part* PartOf(std::string_view word) {
+  static const auto parts = [] {
+    std::unordered_map<std::string_view, const Part*> by_word;
+    for (const Part& part : kParts)
+      for (std::string_view rest = part.words; !rest.empty(); rest.remove_prefix(rest.find(' ') + 1))
+        by_word.emplace(rest.substr(0, rest.find(' ')), &part);
+    return by_word;
+  }();
+  const auto found = parts.find(word);
+  return found != parts.end() ? found->second : nullptr;
+}
+
+// What stands there is repeated where the text uses it.
+bool IsTable(std::string_view word) {
+  return word == "stylesheet" || word == "listtable" || word == "pgdsctbl" || word == "defchp" || word == "defpap";
+}
+
 constexpr const char* kLaterHeaders = "headers and footers of later sections";
 
 // Their result is all there is to them, or the document has them in its own way.
@@ -56,8 +115,12 @@ class PartCounter {
 
   void TakeWord(const Token& token) {
     if (token.text == "bin") scanner_.TakeBytes(token.value);
-    for (const Part& part : kParts)
-      if (token.text == part.word && token.value >= part.least) ++counts[part.name];
+    if (IsTable(token.text)) scanner_.SkipGroup();
+    if (const Part* part = PartOf(token.text); part && !(token.has_value && token.value == part->plain))
+      ++counts[part->name];
+    from_elsewhere_ |= token.text == "generator";
+    if (token.text == "uldb" && from_elsewhere_) ++counts[kSpecialLines];
+    if (token.text == "fs" && token.value % 2 != 0) ++counts[kHalfPoints];
     if (IsHeaderOrFooter(token.text) && counts.contains("section breaks")) ++counts[kLaterHeaders];
     if (token.text != "fldinst") return;
     EndFieldName();
@@ -83,7 +146,8 @@ class PartCounter {
 
   Scanner scanner_;
   int depth_ = 0;
-  int field_depth_ = 0;  // of the instruction whose name is being read
+  bool from_elsewhere_ = false;  // there \uldb is a double underline, here a link
+  int field_depth_ = 0;          // of the instruction whose name is being read
   std::string field_name_;
 };
 

@@ -175,6 +175,96 @@ TEST(RtfWriter, WhatItDoesNotWriteAgainIsNamed) {
   }
 }
 
+TEST(RtfWriter, EachAttributeOfAnotherWordProcessorIsKeptOrNamed) {
+  const std::string head =
+      R"({\rtf1{\fonttbl{\f0 A;}{\f1 B;}}{\colortbl;\red200\green8\blue7;}{\stylesheet{\s0\scaps S;}}{\*\generator X})";
+  const auto document = [&](const std::string& page, const std::string& par, const std::string& words,
+                            const std::string& row) {
+    return head + page + "{\\pard " + par + " a{" + words + " b}\\par}\\trowd" + row +
+           "\\cellx900\\intbl c\\cell\\row\\pard d\\par}";
+  };
+  const auto written = [](const std::string& rtf) { return Document().Load("RTF", rtf).Save("RTF"); };
+  const std::string plain = document("", "", "", ""), plain_written = written(plain);
+  EXPECT_TRUE(rtf::LostParts(plain, plain_written).empty());
+  const auto check = [&](const std::string& word, const std::string& rtf) {
+    const std::string again = written(rtf);
+    EXPECT_TRUE(again != plain_written || !rtf::LostParts(rtf, again).empty()) << word;
+  };
+  for (const char* word : {"landscape", "paperw9000", "margl900", "cols2", "linemod1", "gutter300",
+                           "pgbrdrt\\brdrs", "vertalc", "pgnrestart", "pgnlcrm"})
+    check(word, document(std::string("\\") + word, "", "", ""));
+  for (const char* word : {"pagebb",
+                           "keep",
+                           "keepn",
+                           "qc",
+                           "qr",
+                           "qj",
+                           "qd",
+                           "li9",
+                           "ri9",
+                           "fi9",
+                           "sb9",
+                           "sa9",
+                           "sl480",
+                           "tx900",
+                           "tqr\\tx900",
+                           "tldot\\tx900",
+                           "tb900",
+                           "box\\brdrs",
+                           "cbpat1",
+                           "shading2500",
+                           "dropcapli3",
+                           "rtlpar",
+                           "contextualspace"})
+    check(word, document("", std::string("\\") + word, "", ""));
+  for (const char* word : {"b",
+                           "i",
+                           "ul",
+                           "uldb",
+                           "uld",
+                           "uldash",
+                           "ulwave",
+                           "ulw",
+                           "ulth",
+                           "ul\\ulc1",
+                           "strike",
+                           "striked1",
+                           "scaps",
+                           "caps",
+                           "outl",
+                           "shad",
+                           "embo",
+                           "impr",
+                           "v",
+                           "sub",
+                           "super",
+                           "up6",
+                           "dn6",
+                           "expnd4",
+                           "expndtw9",
+                           "charscalex90",
+                           "f1",
+                           "fs21",
+                           "cf1",
+                           "highlight1",
+                           "chcbpat1",
+                           "accdot",
+                           "chbrdr\\brdrs",
+                           "chshdng2500",
+                           "animtext2",
+                           "revised\\revauth1"})
+    check(word, document("", "", std::string("\\") + word, ""));
+  for (const char* word : {"trhdr", "trrh400", "trqc", "clvmgf", "clvertalc", "clcbpat1", "cltxbtlr",
+                           "cldglu\\brdrs", "clbrdrt\\brdrs"})
+    check(word, document("", "", "", std::string("\\") + word));
+
+  // A double underline is no link, and a page begins where it did.
+  Document text;
+  text.Load("RTF", written(document("", "\\pagebb", "\\uldb", "")));
+  EXPECT_TRUE(text.Par(0).Has(parNewPage) && !text.Par(1).Has(parNewPage));
+  EXPECT_EQ(text.AttrAt(1).Style, WrtStyle{afsUnderline});
+}
+
 TEST(Writers, AShortWriteIsAFailure) {
   struct SmallDisk : TMemoryStream {
     std::int64_t Write(const void* buffer, std::int64_t count) override {

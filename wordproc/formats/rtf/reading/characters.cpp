@@ -54,7 +54,7 @@ void ApplyCharacterWord(const Command& command, Reading& reading, FontTable& fon
     case Word::Bold: return attr.Style.Set(afsBold, on);
     case Word::Italic: return attr.Style.Set(afsItalic, on);
     case Word::Underline: return attr.Style.Set(afsUnderline, on);
-    case Word::LinkStyle: return attr.Style.Set(afsHyperLink, on);
+    case Word::LinkStyle: return attr.Style.Set(reading.from_elsewhere ? afsUnderline : afsHyperLink, on);
     case Word::StrikeOut: return attr.Style.Set(afsStrikeOut, on);
     case Word::Hidden: return attr.Style.Set(afsHidden, on);
     case Word::Capitals: return attr.Style.Set(afsUppercaseStyle, on);

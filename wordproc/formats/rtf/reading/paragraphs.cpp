@@ -45,6 +45,7 @@ void Paragraphs::Apply(const Command& command) {
     case Word::AlignBlock: par.Align = paralBlock; break;
     case Word::TabKind: tab_kind_ = static_cast<TabKind>(command.value); break;
     case Word::TabStop: AddTabStop(twips); break;
+    case Word::PageBreakBefore: par.ParFlags.Set(parNewPage, command.value != 0); break;
     case Word::KeepGroupWithNext: reading_.group.keep_with_next = reading_.Loads(loLoadKEEPNProperty); break;
     case Word::ParagraphId: par.ParId = command.value; break;
     case Word::OutlineLevel: par.OutlineLevel = twips; break;

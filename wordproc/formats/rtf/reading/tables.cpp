@@ -94,6 +94,10 @@ void Tables::EndRow() {
     par.ParFlags.Set(parCellHasPrev, i > 0);
     par.ParFlags.Set(parCellHasNext, i + 1 < cells_.size());
     par.GetParExtraData().TableNo = table;
+    if (i > 0 && par.Has(parNewPage)) {  // rows begin a page as a whole
+      par.ParFlags.Remove(parNewPage);
+      cells_.front()->ParFlags.Add(parNewPage);
+    }
     start = std::min(start + par.Cell()->Width, kRowWidth);
   }
   cells_.clear();
