@@ -128,7 +128,11 @@ void TWPHTMLWriter::OpenFont() {
 void TWPHTMLWriter::WriteChars(std::u16string_view chars) {
   if (attr_.Style.Has(afsHidden)) return;
   // Raw RTF code is text here: as markup, a document from elsewhere could put scripts into the page.
-  if (!Wants(soOnlyFieldTags)) return html::AppendEscaped(chars, Text->Header.HTMLStoreOptions, out_);
+  if (!Wants(soOnlyFieldTags)) {
+    const std::u16string number = blocks_->TakeHeadingNumber();
+    if (!number.empty()) html::AppendEscaped(number + u" ", Text->Header.HTMLStoreOptions, out_);
+    return html::AppendEscaped(chars, Text->Header.HTMLStoreOptions, out_);
+  }
   for (const char c : Utf16ToAnsi(chars))
     if (static_cast<unsigned char>(c) >= kTab) out_ += c;
 }

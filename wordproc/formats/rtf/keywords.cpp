@@ -225,6 +225,7 @@ constexpr Keyword RtfKeywordTable[] = {
     {"pnf", Topic::Numbering, Word::NumberFont},
     {"pnfs", Topic::Numbering, Word::NumberSize},
     {"pnprev", Topic::Numbering, Word::NumberPrevious, 1, kFixed},
+    {"levelfollow", Topic::Numbering, Word::LevelFollow},
     {"levelprev", Topic::Numbering, Word::NumberPrevious},
     {"pnstart", Topic::Numbering, Word::NumberStart, 1},
     {"levelnfc", Topic::Numbering, Word::LevelFormat},

@@ -150,6 +150,7 @@ enum class Word : std::uint8_t {
   NumberPrevious,
   NumberStart,
   LevelFormat,
+  LevelFollow,
   ListId,
   ListOverride,
   ListLevelNumber,

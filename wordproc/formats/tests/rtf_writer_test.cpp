@@ -156,6 +156,31 @@ TEST(RtfWriter, AnyRangeIsAWholeDocument) {
   EXPECT_EQ(Document().Load("RTF", text.SaveRange("RTF", 11, 13)).Cells(), "");
 }
 
+TEST(RtfWriter, NumbersLookElsewhereAsTheyDoHere) {
+  const auto list = [](const std::string& id, const std::string& level) {
+    return R"({\list{\listlevel)" + level + R"(}\listid)" + id + "}";
+  };
+  const auto use = [](const std::string& id) { return R"({\listoverride\listid)" + id + R"(\ls)" + id + "}"; };
+  const std::string text_of_number = R"({\leveltext\'01\'00;})";
+  Document text;
+  text.Rtf(R"(\deftab700{\*\listtable)" + list("1", R"(\levelnfc255\levelfollow2{\leveltext\'00;})") +
+           list("2", R"(\levelnfc0\levelfollow1)" + text_of_number) +
+           list("3", R"(\levelnfc0\levelfollow0)" + text_of_number) +
+           list("4", R"(\levelnfc0\levelfollow0)" + text_of_number + R"(\fi-360\li360)") +
+           R"(}{\*\listoverridetable)" + use("1") + use("2") + use("3") + use("4") +
+           R"(}\ls1 a\par\pard\ls2 b\par\pard\ls3 c\par\pard\ls4 d\par\par e\par{\*\pn\pndec}f\par\par)");
+  const std::string written = text.Save("RTF");
+  std::string following;
+  for (size_t at = 0; (at = written.find("\\levelfollow", at)) != written.npos; ++at) following += written[at + 12];
+  EXPECT_EQ(following, std::string("1") + "2" + "00000000" + "100");  // the stand-in, the outline, the other lists
+  EXPECT_EQ(Count(written, "\\ls0"), 2);  // the blank lines, which are items as soon as they are filled
+  Document again;
+  again.Load("RTF", written);
+  EXPECT_EQ(again.Numbers(), text.Numbers());
+  EXPECT_TRUE(again.Par(4).Empty() && again.Par(4).Number != 0);
+  EXPECT_EQ(again.NumberStyles.StyleOfParagraph(again.Par(2))->Indent, 700);
+}
+
 TEST(RtfWriter, WhatItDoesNotWriteAgainIsNamed) {
   for (const auto& [rtf, lost] : std::initializer_list<std::pair<std::string, std::vector<std::string>>>{
            {R"({\header h}{\footer f}\cols1 a\sectd\page b{\field{\*\fldinst{HYPERLINK "x"}}{\fldrslt y}})", {}},

@@ -87,6 +87,7 @@ void Blocks::Number(Level& level) {
     AssignClamped(par.NumLevel, std::clamp(level.depth, 1, kNumberingLevels));
     par.Number = styles.GetGroupLevelStyle(kOutlineGroup, par.NumLevel)->Number;
     if (level.depth == 1 && !level.has_items) par.ParFlags.Add(parOutlineBreak);  // each list counts from 1
+    if (!level.has_items && level.start > 1) par.NumberStart = level.start;
   } else {
     par.NumLevel = 0;
     par.Number = styles.FindOrAddStyle({.Style = wp_bullet,
@@ -126,7 +127,8 @@ void Blocks::Open(const Token& tag, Nesting nesting) {
     ++ignored_levels_;
     return;
   }
-  Level level{nesting, flow_.indent, levels_.empty() ? 0 : levels_.back().depth, {}, false};
+  Level level{nesting, flow_.indent, levels_.empty() ? 0 : levels_.back().depth,
+              {},      false,        ClampTwips(NumberOf(tag, "start", 1))};
   if (nesting == Nesting::Division) {
     if (!flow_.in_cell) flow_.Paragraph().SpaceAfter = 0;
     if (const auto align = AlignmentOf(tag)) {

@@ -28,6 +28,7 @@ class Blocks {
     int depth = 0;  // lists around it, and itself
     TabSet tabs;
     bool has_items = false;
+    int start = 1;  // the number of the first item
   };
   void Begin();
   void ApplyAttributes(const Token& tag);

@@ -20,13 +20,13 @@ std::string AlignAttribute(TParAlign align) {
 
 std::string_view ListTag(TWPNumberStyle style) {
   switch (style) {
-    case wp_bullet: return "<ul>";
-    case wp_lg_a: return "<ol TYPE=A>";
-    case wp_a: return "<ol TYPE=a>";
-    case wp_lg_i: return "<ol TYPE=I>";
-    case wp_i: return "<ol TYPE=i>";
-    case wp_1: return "<ol TYPE=1>";
-    default: return "<ol>";
+    case wp_bullet: return "<ul";
+    case wp_lg_a: return "<ol TYPE=A";
+    case wp_a: return "<ol TYPE=a";
+    case wp_lg_i: return "<ol TYPE=I";
+    case wp_i: return "<ol TYPE=i";
+    case wp_1: return "<ol TYPE=1";
+    default: return "<ol";
   }
 }
 
@@ -56,9 +56,12 @@ void BlockWriter::BeginParagraph(const TWPParRecord& par) {
   CloseTable();
   const std::string style = text_.Styles.GetStyleName(par.StyleNo);
   in_heading_ = style.size() == 2 && style[0] == 'h' && ascii::IsDigit(style[1]);
-  const TWPRTFNumberingStyle* numbering = par.Number != 0 ? text_.NumberStyles.StyleOfParagraph(par) : nullptr;
-  if (numbering && !in_heading_) return BeginListItem(par, *numbering);
+  const NumberingText number = GetNumberingText(text_, par);
+  const bool is_heading = in_heading_ || style.starts_with("heading");
+  const bool has_number = number.style && (number.style->Style != wp_none || !number.text.empty());
+  if (has_number && !is_heading) return BeginListItem(par, *number.style);
   CloseAll();
+  if (is_heading && !par.Empty()) heading_number_ = number.text;
   if (in_heading_ || (!style.empty() && !par.Empty())) {
     Open(in_heading_ ? style : "p", AlignAttribute(par.Align) + BackgroundAttribute(par));
   } else if (par.BrdLines.Has(Border::On)) {
@@ -79,6 +82,9 @@ void BlockWriter::BeginListItem(const TWPParRecord& par, const TWPRTFNumberingSt
   while (!lists_.empty() && !encloses(lists_.back())) CloseList();
   if (lists_.empty() || lists_.back().style != &style) {
     out_ += ListTag(style.Style);
+    if (style.Style != wp_bullet && !par.Empty() && par.NumberValue > 1)
+      out_ += " START=" + std::to_string(par.NumberValue);
+    out_ += ">";
     lists_.push_back({&style, level});
   }
   Open(par.Empty() ? "div" : "li", "");
@@ -123,6 +129,7 @@ void BlockWriter::BeginCell(const TWPParRecord& par) {
 void BlockWriter::End(bool ends_row) {
   out_ += std::exchange(end_tags_, {});
   in_heading_ = false;
+  heading_number_.clear();
   if (ends_row && std::exchange(row_open_, false)) out_ += "</tr>\r\n";
 }
 

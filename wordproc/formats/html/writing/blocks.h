@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "wordproc/document/document.h"
@@ -17,6 +18,8 @@ class BlockWriter {
   void End(bool ends_row);
   void CloseAll();
   bool InHeading() const { return in_heading_; }
+  // The number of a heading is text before its own: each list would count anew.
+  std::u16string TakeHeadingNumber() { return std::exchange(heading_number_, {}); }
 
  private:
   struct List {
@@ -33,6 +36,7 @@ class BlockWriter {
   TWPRTFText& text_;
   std::string& out_;
   std::vector<List> lists_;
+  std::u16string heading_number_;
   std::string end_tags_;  // of the current paragraph
   int table_number_ = 0;
   bool table_open_ = false;

@@ -72,6 +72,7 @@ void Lists::Begin(const Command& command) {
     level_ = {};
     level_.Style = wp_1;
     level_text_.clear();
+    tab_follows_ = false;
     reading_.Enter(Destination::ListLevel, [this](std::u16string_view) { EndLevel(); });
   } else {
     reading_.scanner.SkipGroup();
@@ -105,7 +106,11 @@ void Lists::Apply(const Command& command) {
     case Word::NumberBullet: level_.Style = wp_bullet; break;
     case Word::NumberFormat:
     case Word::LevelFormat: level_.Style = StyleOfFormat(value); break;
-    case Word::NumberIndent: level_.Indent = ClampTwips(value); break;
+    case Word::LevelFollow: tab_follows_ = value == 0; break;
+    case Word::NumberIndent:
+      level_.Indent = ClampTwips(value);
+      tab_follows_ = false;
+      break;
     case Word::NumberFont: level_.Font = fonts_.UseName(value); break;
     case Word::NumberSize: level_.Size = std::clamp(value / 2, 0, 255); break;
     case Word::NumberPrevious: level_.UsePrev = value == 1; break;
@@ -170,6 +175,8 @@ void Lists::EndLevel() {
   if (list_.levels.size() == kNumberingLevels) return;
   SplitLevelText(static_cast<int>(list_.levels.size()));
   if (level_.Style == wp_bullet && level_.TextB.empty() && level_.TextA.empty()) level_.TextB = kDefaultBullet;
+  const bool has_room = level_.Indent > 0 || level_.IndentFirst < 0;
+  if (tab_follows_ && !has_room && level_.Style != wp_none) level_.Indent = reading_.page.DefaultTabstop;
   list_.levels.push_back(level_);
 }
 

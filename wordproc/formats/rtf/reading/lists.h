@@ -42,6 +42,7 @@ class Lists {
   FontTable& fonts_;
   TWPRTFNumberingStyle level_;  // being read
   std::u16string level_text_;
+  bool tab_follows_ = false;  // the number, and nothing tells how far it reaches
   int start_ = 0;
   List list_;                     // being read
   std::map<int, List> lists_;     // by id

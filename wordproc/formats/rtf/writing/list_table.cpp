@@ -34,10 +34,17 @@ std::u16string LevelText(const Levels& levels, int level) {
   return text.substr(0, kLongest);
 }
 
+// A tab, a blank or nothing behind the number, as the layout sets it.
+int FollowingCode(const TWPRTFNumberingStyle& style) {
+  if (style.Indent > 0 || style.IndentFirst < 0) return 0;
+  return style.Style == wp_none && style.TextB.empty() && style.TextA.empty() ? 2 : 1;
+}
+
 void WriteLevel(Output& out, const Levels& levels, int level, int start) {
   if (!levels[level]) return out.Put("{\\listlevel\\levelnfc255}");  // levels count by their order
   const TWPRTFNumberingStyle& style = *levels[level];
-  out.Put("{\\listlevel\\leveljc0\\levelfollow0\\levelstartat", start);
+  out.Put("{\\listlevel\\leveljc0\\levelfollow", FollowingCode(style));
+  out.Put("\\levelstartat", start);
   out.Put("\\levelspace0\\levelindent", style.Indent);
   out.Put("\\levelnfc", FormatCode(style.Style));
   if (style.IndentFirst != 0 || style.IndentLeft != 0) {

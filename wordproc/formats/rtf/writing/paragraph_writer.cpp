@@ -119,6 +119,7 @@ void ParagraphWriter::WriteSharedWords(const TWPParRecord& par) {
   if (const TWPRTFNumberingStyle* numbering = NumberingOf(out_, par)) WriteNumbering(out_, par, *numbering);
   if (const auto list = out_.stand_in_lists.find(&par); list != out_.stand_in_lists.end())
     out_.Put("\\ls", list->second);
+  out_.PutIf(par.Number != 0 && par.Empty(), "\\ls0");  // others would number the blank line
   out_.PutUnlessZero("\\wpparid", par.ParId);
   out_.PutUnlessZero("\\wplevel", par.OutlineLevel);
 }
