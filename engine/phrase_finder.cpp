@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <bit>
+#include <span>
 #include <utility>
 
 #include "engine/case_walk.h"
@@ -65,43 +66,31 @@ EngineOptions WithoutBrackets(EngineOptions options) {
   return options;
 }
 
-// Tells which phrases stand inside others that are at least as frequent. The texts
-// count, not the words: "ED CAR" stands inside "RED CAR". So the first word of the
-// shorter one ends a word of the longer one, the last one begins a word of it, and
-// the words between are the same.
+// Tells which phrases stand, word for word, inside longer ones that are at least as frequent.
 class ContainedPhrases {
  public:
-  ContainedPhrases(const WordTable& words, const WordSequences& sequences,
-                   const std::vector<WordSequences::Sequence>& phrases, TProgress& progress)
-      : words_(words),
-        sequences_(sequences),
+  ContainedPhrases(const WordSequences& sequences, const std::vector<WordSequences::Sequence>& phrases,
+                   TProgress& progress)
+      : sequences_(sequences),
         phrases_(phrases),
-        endings_(words.Count()),
-        beginnings_(words.Count()),
         first_of_hash_(std::bit_ceil(phrases.size() * 2), -1),
         next_of_hash_(phrases.size()) {
-    starts_.resize(words.Count());
-    ends_.resize(words.Count());
     for (std::size_t i = 0; i < phrases.size(); ++i) {
       AbortIfStopped(progress);
-      const auto phrase = sequences.Words(phrases[i]);
-      starts_[phrase.front()] = ends_[phrase.back()] = true;
       std::uint64_t hash = 0;
-      for (const WordTable::Id word : phrase) hash = Mix(hash, word);
+      for (const WordTable::Id word : sequences.Words(phrases[i])) hash = Mix(hash, word);
       next_of_hash_[i] = std::exchange(first_of_hash_[Slot(hash)], static_cast<int>(i));
     }
   }
 
   // Marks what is contained in phrase `q`.
-  void Mark(int q, std::vector<bool>& contained) {
+  void Mark(int q, std::vector<bool>& contained) const {
     const auto words = sequences_.Words(phrases_[q]);
-    for (std::size_t i = 0; i + 1 < words.size(); ++i) {
-      for (const WordTable::Id first : Endings(words[i])) {
-        std::uint64_t hash = Mix(0, first);
-        for (std::size_t j = i + 1; j < words.size(); ++j) {
-          for (const WordTable::Id last : Beginnings(words[j])) MarkPhrase(q, hash, i, j, first, last, contained);
-          hash = Mix(hash, words[j]);
-        }
+    for (std::size_t begin = 0; begin + 1 < words.size(); ++begin) {
+      std::uint64_t hash = Mix(0, words[begin]);
+      for (std::size_t length = 2; begin + length <= words.size(); ++length) {
+        hash = Mix(hash, words[begin + length - 1]);
+        if (length < words.size()) MarkPhrase(words.subspan(begin, length), hash, phrases_[q].frequency, contained);
       }
     }
   }
@@ -114,45 +103,17 @@ class ContainedPhrases {
 
   std::size_t Slot(std::uint64_t hash) const { return hash & (first_of_hash_.size() - 1); }
 
-  void MarkPhrase(int q, std::uint64_t hash, std::size_t i, std::size_t j, WordTable::Id first, WordTable::Id last,
+  void MarkPhrase(std::span<const WordTable::Id> words, std::uint64_t hash, int frequency,
                   std::vector<bool>& contained) const {
-    const auto words = sequences_.Words(phrases_[q]);
-    for (int p = first_of_hash_[Slot(Mix(hash, last))]; p >= 0; p = next_of_hash_[p]) {
-      if (p == q || contained[p] || phrases_[p].frequency > phrases_[q].frequency) continue;
-      const auto other = sequences_.Words(phrases_[p]);
-      if (other.size() == j - i + 1 && other.front() == first && other.back() == last &&
-          std::equal(other.begin() + 1, other.end() - 1, words.begin() + i + 1))
+    for (int p = first_of_hash_[Slot(hash)]; p >= 0; p = next_of_hash_[p])
+      if (!contained[p] && phrases_[p].frequency <= frequency &&
+          std::ranges::equal(sequences_.Words(phrases_[p]), words))
         contained[p] = true;
-    }
   }
 
-  // The word itself and the words that it ends with and that begin phrases.
-  const std::vector<WordTable::Id>& Endings(WordTable::Id word) {
-    return Parts(word, endings_[word], starts_,
-                 [](std::string_view text, std::size_t n) { return text.substr(n); });
-  }
-  const std::vector<WordTable::Id>& Beginnings(WordTable::Id word) {
-    return Parts(word, beginnings_[word], ends_,
-                 [](std::string_view text, std::size_t n) { return text.substr(0, text.size() - n); });
-  }
-  template <class Cut>
-  const std::vector<WordTable::Id>& Parts(WordTable::Id word, std::vector<WordTable::Id>& parts,
-                                          const std::vector<bool>& wanted, const Cut& cut) {
-    if (!parts.empty()) return parts;
-    parts.push_back(word);
-    const std::string_view text = words_.Text(word);
-    for (std::size_t n = 1; n < text.size(); ++n)
-      if (const WordTable::Id part = words_.Find(cut(text, n)); part != WordTable::kNone && wanted[part])
-        parts.push_back(part);
-    return parts;
-  }
-
-  const WordTable& words_;
   const WordSequences& sequences_;
   const std::vector<WordSequences::Sequence>& phrases_;
-  std::vector<bool> starts_, ends_;                               // words at either end of a phrase
-  std::vector<std::vector<WordTable::Id>> endings_, beginnings_;  // of each word, when asked for
-  std::vector<int> first_of_hash_, next_of_hash_;                 // chains of phrases; -1 ends one
+  std::vector<int> first_of_hash_, next_of_hash_;  // chains of phrases; -1 ends one
 };
 
 std::vector<Phrase> InTextOrder(const WordTable& words, const WordSequences& sequences,
@@ -201,7 +162,7 @@ std::vector<Phrase> ListPhrases(const WordTable& words, const WordSequences& seq
   // removed that phrase, so nobody needs to look into it.
   std::reverse(found.begin(), found.end());
   std::vector<bool> removed(found.size());
-  ContainedPhrases contained(words, sequences, found, progress);
+  const ContainedPhrases contained(sequences, found, progress);
   for (std::size_t i = 0; i < found.size(); ++i) {
     AbortIfStopped(progress);
     if (!removed[i]) contained.Mark(static_cast<int>(i), removed);

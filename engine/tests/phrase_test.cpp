@@ -44,8 +44,10 @@ TEST_F(PhraseTest, FindsWhatRecurs) {
        none,
        {"the red car", "the red car", "the red", "the red"},
        "THE RED 4/4, THE RED CAR 2/2"},
-      {"inside across a word's start", none, {"red car; red car; ed car; ed car"}, "RED CAR 2/1"},
-      {"... but more frequent", none, {"red car; red car; ed car; ed car; ed car"}, "ED CAR 3/1, RED CAR 2/1"},
+      {"words, not letters, stand inside",
+       none,
+       {"illegal aliens. Illegal aliens", "legal aliens; legal aliens; legal alien", "legal alien"},
+       "ILLEGAL ALIENS 2/1, LEGAL ALIEN 2/2, LEGAL ALIENS 2/1"},
       {"punctuation parts, lines do not", none, {"big, cat big\r\ndog", "big, cat big dog"}, "CAT BIG DOG 2/2"},
       {"only the first word is excluded", exclude, {"the car the", "the car the"}, "CAR THE 2/2"},
       {"words begin and end as in the count", none, {"-- the 'big car'- x", "-- the 'big car'- x"}, "BIG CAR 2/2"},
@@ -73,7 +75,7 @@ TEST_F(PhraseTest, FindsWhatRecurs) {
   }
 }
 
-// Against the plainest way to do it: every sequence in a map, every pair of texts compared.
+// Against the plainest way to do it: every sequence in a map, every pair compared.
 TEST_F(PhraseTest, AgreesWithCountingEverySequence) {
   std::mt19937 random(7);
   const std::vector<std::string> words = {"A", "AB", "B", "BA", "ABA", "C", "CAB"};
@@ -97,7 +99,8 @@ TEST_F(PhraseTest, AgreesWithCountingEverySequence) {
     for (const auto& [phrase, count] : counts) {
       bool contained = count.first < 2;
       for (const auto& [other, more] : counts)
-        contained |= other != phrase && more.first >= count.first && other.find(phrase) != other.npos;
+        contained |= other != phrase && more.first >= count.first &&
+                     (" " + other + " ").find(" " + phrase + " ") != std::string::npos;
       if (!contained) expected[phrase] = count;
     }
     MemoryCaseSource cases(texts);
