@@ -1,7 +1,6 @@
 #include "analysis/clustering/proximity.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "platform/base/numbers.h"
 
@@ -24,8 +23,6 @@ int ProximityIndent(int scale, double similarity) {
   constexpr int kLeastIndent = 2;
   return scale - static_cast<int>(Round(scale * similarity)) + kLeastIndent;
 }
-
-std::string CountText(double count) { return FixedText(count, count == std::floor(count) ? 0 : 3); }
 
 std::string CoefficientShortName(const CooccurrenceOptions& options) {
   const std::string name = options.CoefficientName();

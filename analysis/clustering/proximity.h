@@ -21,8 +21,6 @@ std::vector<Neighbour> NeighboursOf(const Similarities& items, int chosen);
 
 // How many blanks stand before an item in the proximity plot: `scale` + 2 for similarity 0, 2 for 1.
 int ProximityIndent(int scale, double similarity);
-// A count: whole, or with three decimals when it has a fraction.
-std::string CountText(double count);
 std::string CoefficientShortName(const CooccurrenceOptions& options);  // "Jaccard"
 
 }  // namespace quillbox::clustering

@@ -102,6 +102,17 @@ std::span<const int> FilledPlaces(const std::vector<T>& row, int first, std::vec
   return {places.data(), filled};
 }
 
+// The items from `item` on that it meets, with itself; `row` gets their counts.
+std::span<const int> CountMeetings(const Occurrences& occurrences, int item, std::vector<std::uint32_t>& row,
+                                   std::vector<int>& places, Similarities& result) {
+  std::fill(row.begin() + item, row.end(), 0);
+  occurrences.CountMeetings(item, row);
+  const std::span<const int> met = FilledPlaces(row, item, places);
+  result.meetings[item].reserve(met.size());
+  for (const int other : met) result.meetings[item].push_back({other, row[other]});
+  return met;
+}
+
 // From the last row up: a coefficient needs the later item's own count.
 bool FillCoefficients(const Occurrences& occurrences, Similarities& result, TProgress& progress) {
   const int count = result.ItemCount();
@@ -109,16 +120,11 @@ bool FillCoefficients(const Occurrences& occurrences, Similarities& result, TPro
   std::vector<int> places(count);
   for (int i = count - 1; i >= 0; --i) {
     if (!GoOn(progress, count - 1 - i, count, kPercentForReading, 100)) return false;
-    std::fill(row.begin() + i, row.end(), 0);
-    occurrences.CountMeetings(i, row);
+    const std::span<const int> met = CountMeetings(occurrences, i, row, places, result);
     own[i] = row[i];
-    const std::span<const int> met = FilledPlaces(row, i, places);
     float* const values = result.values.Row(i);
-    result.meetings[i].reserve(met.size());
-    for (const int j : met) {
-      result.meetings[i].push_back({j, static_cast<float>(row[j])});
+    for (const int j : met)
       values[j] = static_cast<float>(OccurrenceCoefficient(result.options.coefficient, row[j], own[i], own[j]));
-    }
     values[i] = 1;
   }
   return true;
@@ -127,6 +133,7 @@ bool FillCoefficients(const Occurrences& occurrences, Similarities& result, TPro
 bool FillCosines(const Occurrences& occurrences, Similarities& result, TProgress& progress) {
   const int count = result.ItemCount();
   std::vector<double> row(count), squares(count);
+  std::vector<std::uint32_t> meetings(count);
   std::vector<int> places(count);
   for (int i = 0; i < count; ++i) squares[i] = occurrences.SumOfSquares(i);
   for (int i = 0; i < count; ++i) {
@@ -136,11 +143,10 @@ bool FillCosines(const Occurrences& occurrences, Similarities& result, TProgress
     float* const values = result.values.Row(i);
     for (const int j : FilledPlaces(row, i, places)) {
       const double cosine = row[j] / std::sqrt(squares[i] * squares[j]);
-      if (!std::isfinite(cosine)) continue;  // weights beyond all measure
-      values[j] = static_cast<float>(std::min(cosine, 1.0));
-      if (!result.of_cases)
-        result.meetings[i].push_back({j, static_cast<float>(i == j ? std::nearbyint(cosine) : cosine)});
+      if (std::isfinite(cosine))
+        values[j] = static_cast<float>(std::min(cosine, 1.0));  // else weights beyond measure
     }
+    if (!result.of_cases) CountMeetings(occurrences, i, meetings, places, result);
     values[i] = 1;
   }
   return true;
@@ -195,8 +201,7 @@ double OccurrenceCoefficient(CoefficientType type, double both, double first, do
 }
 
 double Similarities::Count(int i, int j) const {
-  if (values.Get(i, j) == 0) return 0;
-  if (of_cases) return 1;
+  if (of_cases) return values.Get(i, j) != 0;
   const std::vector<Meeting>& row = meetings[std::min(i, j)];
   const int later = std::max(i, j);
   const auto found = std::partition_point(row.begin(), row.end(), [=](const Meeting& m) { return m.item < later; });

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <optional>
 #include <string>
 #include <vector>
@@ -25,13 +26,12 @@ struct Similarities {
   // For each keyword the ones from itself on that it meets, ascending; most pairs never do.
   struct Meeting {
     int item;
-    float count;
+    std::uint32_t count;
   };
   std::vector<std::vector<Meeting>> meetings;
 
   int ItemCount() const { return static_cast<int>(labels.size()); }
-  // How often two keywords meet, or one occurs (i == j); with the cosine its sum of
-  // products. Of two cases: 1 when they share a keyword.
+  // How often two keywords meet, or one occurs (i == j). Of two cases: 1 when they share a keyword.
   double Count(int i, int j) const;
   // values.Get(i, j), before it was cut to 32 bits where the counts tell that.
   double Exact(int i, int j) const;

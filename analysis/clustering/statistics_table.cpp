@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <array>
 
-#include "analysis/clustering/proximity.h"
 #include "engine/text_functions.h"
 #include "platform/base/numbers.h"
 
@@ -84,7 +83,7 @@ std::string StatisticsTable::MatrixCell(bool counts, int col, int row) const {
   if (down < 0) return across < 0 ? "" : items_.labels[across];
   if (across < 0) return items_.labels[down];
   if (across > down) return {};
-  return counts ? CountText(items_.Count(across, down))
+  return counts ? FloatToStr(items_.Count(across, down))
                 : FloatToStrF(items_.Exact(across, down), FloatFormat::Fixed, 8, 3);
 }
 

@@ -116,7 +116,6 @@ void ProximityPage::ShowChosen() {
 }
 
 void ProximityPage::FillGrid() {
-  using clustering::CountText;
   constexpr int kRoomAroundTexts = 12, kMoreForSimilarity = 15;
   const clustering::Similarities& items = Result().items;
   grid_->BeginUpdate();
@@ -128,9 +127,9 @@ void ProximityPage::FillGrid() {
   int row = 0;
   for (const clustering::Neighbour& neighbour : neighbours_) {
     grid_->SetCellText(kKeyword, ++row, items.labels[neighbour.item]);
-    grid_->SetCellText(kTogether, row, CountText(neighbour.together));
-    grid_->SetCellText(kDoNot, row, CountText(neighbour.without_chosen));
-    grid_->SetCellText(kIsAbsent, row, CountText(neighbour.chosen_without));
+    grid_->SetCellText(kTogether, row, FloatToStr(neighbour.together));
+    grid_->SetCellText(kDoNot, row, FloatToStr(neighbour.without_chosen));
+    grid_->SetCellText(kIsAbsent, row, FloatToStr(neighbour.chosen_without));
     grid_->SetCellText(kSimilarity, row, FixedText(neighbour.similarity, 3));
     const double length = std::max(neighbour.similarity, 0.0);  // weights below 0 can set cases against each other
     grid_->SetCellText(kBar, row, std::string(Round(length * kBulletsOfOne), kBullet));

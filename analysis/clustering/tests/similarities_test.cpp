@@ -89,6 +89,7 @@ TEST(KeywordSimilarities, EqualTheCountOfAllOrderedPairs) {
     for (int i = 0; i < kKeywords; ++i)
       for (int j = 0; j < kKeywords; ++j) {
         ASSERT_EQ(jaccard.Count(i, j), meetings[i][j]);
+        ASSERT_EQ(cosine.Count(i, j), meetings[i][j]);
         ASSERT_FLOAT_EQ(jaccard.values.Get(i, j),
                         meetings[i][j] / (meetings[i][i] + meetings[j][j] - meetings[i][j]));
         ASSERT_FLOAT_EQ(cosine.values.Get(i, j),
