@@ -5,7 +5,6 @@
 #include <span>
 
 #include "analysis/crosstab/rows.h"
-#include "analysis/numeric/number_fields.h"
 #include "engine/frequencies.h"
 #include "platform/base/errors.h"
 #include "platform/base/numbers.h"
@@ -170,7 +169,6 @@ class CrosstabBuilder {
 
 CrosstabTable BuildCrosstab(const RecordStore& store, const TS_StringList& keywords, const CrosstabOptions& options,
                             TProgress& progress) {
-  DropLeadingZero = false;
   GroupValues groups = GetTempValue(store, keywords, options);
   CrosstabTable table;
   table.tabulate = options.tabulate;

@@ -8,7 +8,9 @@
 namespace quillbox {
 namespace {
 
-std::string Field(double value, int width, int decimals) { return FormatNumberField(width, decimals, value); }
+std::string Field(double value, int width, int decimals) {
+  return FormatNumberField(width, decimals, value, LeadingZero::Drop);
+}
 
 std::vector<std::string> NumbersFromOne(int count) {
   std::vector<std::string> numbers;
@@ -157,7 +159,6 @@ DiscriminantListing RunDiscriminantAnalysis(const DiscriminantCases& data, const
   listing.percent_correct = classification.PercentCorrect();
   if (!functions.inverse_converged) listing.notice = kNoConvergenceOfSvd;
 
-  DropLeadingZero = true;
   ListingWriter write(moments, functions, listing.lines);
   write.Title();
   write.Remarks(data.cases_without_value);

@@ -80,7 +80,8 @@ void MatPrint(const TFixedMatrix& matrix, std::vector<std::string>& lines, std::
     lines.insert(lines.end(), {"", "          Variables", header});
     for (int row = 0; row < matrix.RowCount(); ++row) {
       std::string line = RightJustifyName(row_labels[row], kLabelWidth);
-      for (int col = first; col < end; ++col) line += FormatNumberField(kFieldWidth, decimals, matrix(row, col));
+      for (int col = first; col < end; ++col)
+        line += FormatNumberField(kFieldWidth, decimals, matrix(row, col), LeadingZero::Drop);
       lines.push_back(std::move(line));
     }
     lines.emplace_back();

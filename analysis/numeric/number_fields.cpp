@@ -7,8 +7,6 @@
 
 namespace quillbox {
 
-bool DropLeadingZero = true;
-
 namespace {
 
 std::string PadLeft(std::string text, size_t width) {
@@ -35,7 +33,7 @@ void ShortenExponent(std::string& text, size_t e) {
 
 }  // namespace
 
-std::string FormatNumberField(int width, int decimals, double value) {
+std::string FormatNumberField(int width, int decimals, double value, LeadingZero zero) {
   const auto full = static_cast<size_t>(std::max(width, 1));
   if (value == MissingValue) return std::string(full, ' ');
   const size_t room = full - 1;
@@ -72,9 +70,9 @@ std::string FormatNumberField(int width, int decimals, double value) {
       }
     }
   }
-  if (DropLeadingZero && std::fabs(value) < 1) {
-    const size_t zero = text.find(std::string("0") + separator);
-    if (zero != std::string::npos) text.erase(zero, 1);
+  if (zero == LeadingZero::Drop && std::fabs(value) < 1) {
+    const size_t place = text.find(std::string("0") + separator);
+    if (place != std::string::npos) text.erase(place, 1);
   }
   if (!text.empty() && text.back() == separator) text.pop_back();
   return PadLeft(text, full);

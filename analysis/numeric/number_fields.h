@@ -7,12 +7,11 @@ namespace quillbox {
 
 inline constexpr double MissingValue = -1.66e308;
 
-// ".25" in place of "0.25" in number fields. Each window sets it before it formats.
-extern bool DropLeadingZero;
+enum class LeadingZero { Keep, Drop };  // "0.25" or ".25"
 
 // A number in a field of `width` characters, the last for the number's end: decimals
 // go first, then the exponent form comes, when it does not fit. A missing value is blank.
-std::string FormatNumberField(int width, int decimals, double value);
+std::string FormatNumberField(int width, int decimals, double value, LeadingZero zero = LeadingZero::Keep);
 
 // A text in a field of n characters; what is too long is cut.
 std::string LeftJustify(std::string_view text, int n);

@@ -43,7 +43,6 @@ TEST(FixedMatrix, SizesMustGoTogether) {
 }
 
 TEST(FixedMatrix, IsListedInBlocksOfSixColumns) {
-  DropLeadingZero = true;
   const std::vector<std::string> labels{"A", "B", "C", "D", "E", "F", "G"};
   std::vector<std::string> lines;
   MatPrint(MatrixOf({{1, 2, 3, 4, 5, 6, 0.5}}), lines, labels, labels, "TITLE");

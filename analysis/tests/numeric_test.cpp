@@ -9,6 +9,7 @@
 #include "analysis/numeric/probability.h"
 #include "platform/base/files.h"
 #include "platform/base/numbers.h"
+#include "platform/base/scope_guards.h"
 
 namespace quillbox {
 namespace {
@@ -125,17 +126,7 @@ TEST(Probability, TailsAgreeWithAnotherLibrary) {
     EXPECT_NEAR(NormalTailProbability(t.x), t.p, 8e-8) << t.x;
 }
 
-struct Settings {
-  bool drop = DropLeadingZero;
-  char separator = Formats().decimal_separator;
-  ~Settings() {
-    DropLeadingZero = drop;
-    Formats().decimal_separator = separator;
-  }
-};
-
 TEST(NumberFields, FitTheirWidth) {
-  const Settings restore;
   struct Case {
     int width, decimals;
     double value;
@@ -155,14 +146,12 @@ TEST(NumberFields, FitTheirWidth) {
                         {4, 3, 0.25, "0.250", ".250"},
                         {9, 3, 1e20, " 1.000E20", " 1.000E20"}};
   for (const Case& c : cases) {
-    DropLeadingZero = false;
     EXPECT_EQ(FormatNumberField(c.width, c.decimals, c.value), c.text);
-    DropLeadingZero = true;
-    EXPECT_EQ(FormatNumberField(c.width, c.decimals, c.value), c.dropped);
+    EXPECT_EQ(FormatNumberField(c.width, c.decimals, c.value, LeadingZero::Drop), c.dropped);
   }
-  Formats().decimal_separator = ',';
+  const ScopedValue comma(Formats().decimal_separator, ',');
   EXPECT_EQ(FormatNumberField(8, 2, 1.5), "    1,50");
-  EXPECT_EQ(FormatNumberField(9, 3, 0.25), "     ,250");
+  EXPECT_EQ(FormatNumberField(9, 3, 0.25, LeadingZero::Drop), "     ,250");
 }
 
 TEST(NumberFields, TextInFields) {

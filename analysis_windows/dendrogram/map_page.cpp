@@ -1,6 +1,5 @@
 #include "analysis_windows/dendrogram/map_page.h"
 
-#include "analysis/numeric/number_fields.h"
 #include "analysis/scaling/correlation.h"
 #include "analysis_windows/map_options/map_look.h"
 #include "analysis_windows/map_options/map_options_dialog.h"
@@ -145,7 +144,6 @@ void MapPage::DisplayMDS() {
 void MapPage::Compute(const std::function<std::string(TProgress&, const scaling::ShowMap&)>& computation) {
   form_.RunPass([&](TProgress& progress) {
     ComputationBegins();
-    DropLeadingZero = false;
     MapPacer pacer(choices_.Animated());
     result_text_ = computation(progress, [&] {
       pacer.Offer([&] {
