@@ -1,7 +1,6 @@
 #include "analysis/discriminant/cases.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "analysis/crosstab/groups.h"
 #include "platform/base/collation.h"
@@ -29,17 +28,6 @@ void AppendShares(std::vector<DiscriminantCases::Share>& of_case, std::vector<Di
   }
 }
 
-void NeedTwoCasesEach(const DiscriminantGroups& groups) {
-  if (groups.Count() < 2)
-    throw ECannotClassify("All cases have the value " + groups.names[0] +
-                          ", but the analysis needs at least two groups. Choose another variable under \"With:\".");
-  for (int g = 0; g < groups.Count(); ++g)
-    if (groups.sizes[g] == 1)
-      throw ECannotClassify("Only one case has the value " + groups.names[g] +
-                            ", but the analysis needs at least two cases in every group. Filter that case out, "
-                            "or choose another variable under \"With:\".");
-}
-
 }  // namespace
 
 DiscriminantCases LoadDiscriminantCases(const RecordStore& store, const TS_StringList& keywords, int variable) {
@@ -52,12 +40,12 @@ DiscriminantCases LoadDiscriminantCases(const RecordStore& store, const TS_Strin
   CrosstabOptions options;
   options.variable = variable;
   const GroupValues groups = GetTempValue(store, keywords, options);
-  for (const GroupValue& value : groups.values) data.values.push_back(value.text);
+  for (const GroupValue& value : groups.values) data.groups.push_back(value.text);
 
   std::vector<DiscriminantCases::Share> of_case;
   for (int c = 0; c < store.CaseCount(); ++c) {
-    const int value = groups.column_of_text[static_cast<size_t>(c) * store.TextVariableCount()];
-    if (value < 0) {
+    const int group = groups.column_of_text[static_cast<size_t>(c) * store.TextVariableCount()];
+    if (group < 0) {
       ++data.cases_without_value;
       continue;
     }
@@ -68,35 +56,29 @@ DiscriminantCases LoadDiscriminantCases(const RecordStore& store, const TS_Strin
         of_case.push_back({keyword, store.Weight(record) / words});
     const size_t first = data.shares.size();
     AppendShares(of_case, data.shares);
-    data.cases.push_back({store.RecordNumber(c), value, first, data.shares.size()});
+    data.cases.push_back({store.RecordNumber(c), group, first, data.shares.size()});
   }
   return data;
 }
 
-DiscriminantGroups FormGroups(const DiscriminantCases& data) {
+std::vector<int> GroupSizes(const DiscriminantCases& data) {
   if (data.cases.empty())
     throw ECannotClassify("No case has a value of the variable. Choose another one under \"With:\".");
-  std::vector<double> numbers;
-  for (const std::string& value : data.values)
-    if (double number = 0; TryStrToFloat(value, number) && std::isfinite(number)) numbers.push_back(number);
-  // Where two texts stand for one number, they are names.
-  const bool names =
-      numbers.size() < data.values.size() || std::adjacent_find(numbers.begin(), numbers.end()) != numbers.end();
-
-  DiscriminantGroups groups;
-  for (size_t i = 0; i < data.values.size(); ++i) {
-    const std::string name = names ? data.values[i] : FloatToStr(std::nearbyint(numbers[i]) + 0.0);  // no "-0"
-    if (groups.names.empty() || groups.names.back() != name) groups.names.push_back(name);
-    groups.of_value.push_back(static_cast<int>(groups.names.size()) - 1);
-  }
-  if (groups.names.size() > kMostDiscriminantGroups)
-    throw ECannotClassify("The variable has " + IntToStr(std::ssize(groups.names)) +
+  if (data.groups.size() > kMostDiscriminantGroups)
+    throw ECannotClassify("The variable has " + IntToStr(std::ssize(data.groups)) +
                           " values, but the analysis takes no more than " + IntToStr(kMostDiscriminantGroups) +
                           " groups. Choose a variable with fewer values under \"With:\".");
-  groups.sizes.assign(groups.names.size(), 0);
-  for (const DiscriminantCases::Case& c : data.cases) ++groups.sizes[groups.of_value[c.value]];
-  NeedTwoCasesEach(groups);
-  return groups;
+  if (data.groups.size() < 2)
+    throw ECannotClassify("All cases have the value " + data.groups[0] +
+                          ", but the analysis needs at least two groups. Choose another variable under \"With:\".");
+  std::vector<int> sizes(data.groups.size());
+  for (const DiscriminantCases::Case& c : data.cases) ++sizes[c.group];
+  for (size_t g = 0; g < sizes.size(); ++g)
+    if (sizes[g] == 1)
+      throw ECannotClassify("Only one case has the value " + data.groups[g] +
+                            ", but the analysis needs at least two cases in every group. Filter that case out, "
+                            "or choose another variable under \"With:\".");
+  return sizes;
 }
 
 }  // namespace quillbox

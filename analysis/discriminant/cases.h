@@ -22,14 +22,14 @@ struct DiscriminantCases {
   };
   struct Case {
     int number;  // of its record
-    int value;   // its place in `values`
+    int group;
     size_t first, end;
   };
 
   std::span<const Share> SharesOf(const Case& c) const { return {shares.data() + c.first, c.end - c.first}; }
 
   std::vector<std::string> keywords;  // in alphabetical order
-  std::vector<std::string> values;    // ascending, numbers before texts
+  std::vector<std::string> groups;    // the values that the crosstab has as columns
   std::vector<Case> cases;
   std::vector<Share> shares;  // case by case, keywords ascending
   int cases_without_value = 0;
@@ -38,19 +38,10 @@ struct DiscriminantCases {
 // `variable` is the place among the further variables of the count.
 DiscriminantCases LoadDiscriminantCases(const RecordStore& store, const TS_StringList& keywords, int variable);
 
-// The groups, numbered from 0 in the order of their values. Numbers are rounded, and one that no case has is no
-// group; when there are texts among the values, each value is a group.
-struct DiscriminantGroups {
-  int Count() const { return static_cast<int>(sizes.size()); }
-
-  std::vector<int> of_value;
-  std::vector<int> sizes;
-  std::vector<std::string> names;  // the value of each
-};
-
 inline constexpr int kMostDiscriminantGroups = 199;
 
-// Raises ECannotClassify unless there are two groups or more, each with two cases or more.
-DiscriminantGroups FormGroups(const DiscriminantCases& data);
+// The number of cases in each group. Raises ECannotClassify unless there are two groups or more, each with two
+// cases or more.
+std::vector<int> GroupSizes(const DiscriminantCases& data);
 
 }  // namespace quillbox

@@ -47,7 +47,7 @@ Classification ClassifyCases(const DiscriminantCases& data, const GroupMoments& 
   TFixedVector constants = coefficients.constants;
   if (priors == Priors::AsData)
     for (int g = 0; g < moments.GroupCount(); ++g)
-      constants[g] += std::log(static_cast<double>(moments.groups.sizes[g]) / moments.case_count);
+      constants[g] += std::log(static_cast<double>(moments.group_sizes[g]) / moments.case_count);
 
   Classification result;
   result.table.assign(totals + 1, std::vector<int>(totals + 1));
@@ -56,7 +56,7 @@ Classification ClassifyCases(const DiscriminantCases& data, const GroupMoments& 
   for (const DiscriminantCases::Case& c : data.cases) {
     ReportCase(progress, result.cases.size(), data.cases.size(), 50, 80);
     ApplyLinearFunctions(data.SharesOf(c), moments, constants, coefficients.weights, scores);
-    const ClassifiedCase classified = MostProbable(scores, moments.groups.of_value[c.value]);
+    const ClassifiedCase classified = MostProbable(scores, c.group);
     result.cases.push_back(classified);
     result.correct += classified.predicted == classified.actual;
     for (const int row : {classified.actual, totals})

@@ -33,14 +33,14 @@ class ListingWriter {
   }
 
   // What the reader cannot know from the options.
-  void Remarks(int cases_without_value) {
-    if (cases_without_value > 0) Add({"", "Cases left out for want of a group: " + IntToStr(cases_without_value)});
+  void Remarks(const DiscriminantCases& data) {
+    if (data.cases_without_value > 0)
+      Add({"", "Cases left out for want of a group: " + IntToStr(data.cases_without_value)});
     Enumeration("Left out for want of variance within the groups:", moments_.constant);
     Enumeration("Left out because they follow from the other predictors:", moments_.redundant);
-    const std::vector<std::string>& names = moments_.groups.names;
-    if (names == NumbersFromOne(moments_.GroupCount())) return;
+    if (data.groups == NumbersFromOne(moments_.GroupCount())) return;
     std::vector<std::string> groups;
-    for (int g = 0; g < moments_.GroupCount(); ++g) groups.push_back(IntToStr(g + 1) + " = " + names[g]);
+    for (int g = 0; g < moments_.GroupCount(); ++g) groups.push_back(IntToStr(g + 1) + " = " + data.groups[g]);
     Enumeration("Groups:", groups);
   }
 
@@ -161,7 +161,7 @@ DiscriminantListing RunDiscriminantAnalysis(const DiscriminantCases& data, const
 
   ListingWriter write(moments, functions, listing.lines);
   write.Title();
-  write.Remarks(data.cases_without_value);
+  write.Remarks(data);
   write.Eigenvalues();
   if (options.univariate_tests) write.UnivariateTests();
   if (options.within_covariance)

@@ -21,15 +21,14 @@ std::vector<int> PlacesAmong(const std::vector<int>& chosen, size_t keyword_coun
   return places;
 }
 
-Sums SumCases(const DiscriminantCases& data, const DiscriminantGroups& groups, const std::vector<int>& chosen,
-              TProgress& progress) {
+Sums SumCases(const DiscriminantCases& data, const std::vector<int>& chosen, TProgress& progress) {
   const int p = static_cast<int>(chosen.size());
   const std::vector<int> places = PlacesAmong(chosen, data.keywords.size());
-  Sums sums{TFixedMatrix(groups.Count(), p), TFixedMatrix(p, p)};
+  Sums sums{TFixedMatrix(static_cast<int>(data.groups.size()), p), TFixedMatrix(p, p)};
   std::vector<DiscriminantCases::Share> before;
   for (size_t c = 0; c < data.cases.size(); ++c) {
     ReportCase(progress, c, data.cases.size(), 0, 30);
-    const int group = groups.of_value[data.cases[c].value];
+    const int group = data.cases[c].group;
     before.clear();
     for (const DiscriminantCases::Share& share : data.SharesOf(data.cases[c])) {
       const int i = places[share.keyword];
@@ -44,11 +43,11 @@ Sums SumCases(const DiscriminantCases& data, const DiscriminantGroups& groups, c
 }
 
 // The lower half of the sums of squares and cross-products within the groups.
-TFixedMatrix WithinGroups(const Sums& sums, const DiscriminantGroups& groups) {
+TFixedMatrix WithinGroups(const Sums& sums, const std::vector<int>& group_sizes) {
   TFixedMatrix within = sums.products;
-  for (int g = 0; g < groups.Count(); ++g)
+  for (int g = 0; g < std::ssize(group_sizes); ++g)
     for (int i = 0; i < within.RowCount(); ++i)
-      AddMultiple(within.Row(i).first(i + 1), -sums.of_groups(g, i) / groups.sizes[g], sums.of_groups.Row(g));
+      AddMultiple(within.Row(i).first(i + 1), -sums.of_groups(g, i) / group_sizes[g], sums.of_groups.Row(g));
   return within;
 }
 
@@ -90,7 +89,7 @@ void FillMatrices(const Sums& sums, const TFixedMatrix& within, const std::vecto
   moments.grand_means.assign(p, 0);
   for (int g = 0; g < moments.GroupCount(); ++g) {
     for (int i = 0; i < p; ++i) {
-      moments.means(g, i) = sums.of_groups(g, kept[i]) / moments.groups.sizes[g];
+      moments.means(g, i) = sums.of_groups(g, kept[i]) / moments.group_sizes[g];
       moments.grand_means[i] += sums.of_groups(g, kept[i]) / moments.case_count;
     }
   }
@@ -117,11 +116,11 @@ GroupMoments ComputeMoments(const DiscriminantCases& data, const std::vector<int
   if (chosen.empty())
     throw ECannotClassify("No predictor is chosen. Tick at least one keyword under \"Predictors\".");
   GroupMoments moments;
-  moments.groups = FormGroups(data);
+  moments.group_sizes = GroupSizes(data);
   moments.case_count = static_cast<int>(data.cases.size());
 
-  const Sums sums = SumCases(data, moments.groups, chosen, progress);
-  const TFixedMatrix within = WithinGroups(sums, moments.groups);
+  const Sums sums = SumCases(data, chosen, progress);
+  const TFixedMatrix within = WithinGroups(sums, moments.group_sizes);
   std::vector<std::string> names;
   for (const int keyword : chosen) names.push_back(data.keywords[keyword]);
   const std::vector<int> kept = ScreenPredictors(within, sums.products, names, moments);

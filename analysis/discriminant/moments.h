@@ -12,9 +12,9 @@ namespace quillbox {
 // What the analysis needs of the cases. Rows and columns are the predictors that can be used.
 struct GroupMoments {
   int PredictorCount() const { return static_cast<int>(predictors.size()); }
-  int GroupCount() const { return groups.Count(); }
+  int GroupCount() const { return static_cast<int>(group_sizes.size()); }
 
-  DiscriminantGroups groups;
+  std::vector<int> group_sizes;  // in cases
   int case_count = 0;
   std::vector<std::string> predictors;
   std::vector<int> predictor_of_keyword;  // -1: not chosen, or left out

@@ -167,12 +167,15 @@ TEST(Discriminant, LeavesOutWhatCannotPredictAndSaysSo) {
   EXPECT_THAT(Listing(kThreeGroups), Contains("Groups: 1 = 3, 2 = 4, 3 = 5"));
 }
 
-TEST(Discriminant, TextsThatStandForOneNumberAreGroupsOfTheirOwn) {
-  std::vector<Row> rows = kThreeGroups;
-  for (Row& row : rows) row.value = row.value == "3" ? "1.1" : row.value == "4" ? "1.10" : "2";
-  const std::vector<std::string> lines = Listing(rows);
-  EXPECT_EQ(lines[4], Listing(kThreeGroups)[4]);
-  EXPECT_THAT(lines, Contains("Groups: 1 = 1.1, 2 = 1.10, 3 = 2"));
+TEST(Discriminant, EveryValueIsAGroup) {
+  using Values = std::array<std::string, 3>;
+  for (const Values& values : {Values{"1.1", "1.10", "2"}, {"0", "0.167", "0.333"}, {"-0.5", "0.5", "1"}}) {
+    std::vector<Row> rows = kThreeGroups;
+    for (Row& row : rows) row.value = values[StrToInt(row.value) - 3];
+    const std::vector<std::string> lines = Listing(rows);
+    EXPECT_EQ(lines[4], Listing(kThreeGroups)[4]);
+    EXPECT_THAT(lines, Contains("Groups: 1 = " + values[0] + ", 2 = " + values[1] + ", 3 = " + values[2]));
+  }
 }
 
 // Two of three parties, which the filter leaves.
