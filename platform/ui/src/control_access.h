@@ -98,6 +98,10 @@ struct ControlAccess {
   static void FocusArrived(TWinControl& control);
   static bool FocusByClick(TWinControl& control);
   static void FocusGone(TWinControl& control);  // it can no longer have it
+  static void FocusOpen(TWinControl& control);  // it can have it again
+  static void KeyboardBack(TControl& clicked);  // from a button to where she was working
+  static void WorksIn(TWinControl& control);    // she uses it by mouse or keys
+  static void FocusNone(TForm& form);           // keys go to the window alone
   static bool DialogKey(TWinControl& control, int key, TShiftState shift);
   static bool DialogChar(TWinControl& root, char character);
   static bool MenuKey(TForm& form, int key, TShiftState shift);

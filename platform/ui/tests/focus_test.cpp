@@ -91,7 +91,7 @@ TEST(Focus, AControlMayRefuseToBeLeft) {
 
   d.age->SetText("30");
   Click(*d.ok);
-  EXPECT_EQ(d.Take(), "press ok ");
+  EXPECT_EQ(d.Take(), "press ok +age ");
   Application().OnException = nullptr;
 }
 
@@ -161,10 +161,37 @@ TEST(Focus, TheKeyboardGoesOnWhenItsControlIsGone) {
   EXPECT_TRUE(d.inner->Focused());
   d.panel->Hide();
   ProcessEvents();
-  EXPECT_TRUE(d.ok->Focused());
-  d.ok->Free();
+  EXPECT_TRUE(d.name->Focused());  // a button would wait for the next blank
+  d.age->SetEnabled(true);
   ProcessEvents();
+  EXPECT_TRUE(d.age->Focused());  // she was working there
+  d.age->Free();
+  ProcessEvents();
+  EXPECT_TRUE(d.name->Focused());
+}
+
+TEST(Focus, AClickOnAButtonBorrowsTheKeyboard) {
+  Dialog d;
+  d.Show();
+  d.age->SetFocus();
+  Click(*d.other);
+  EXPECT_TRUE(d.age->Focused());
+  d.other->OnClick = [&](TObject*) { d.name->SetFocus(); };
+  Click(*d.other);
+  EXPECT_TRUE(d.name->Focused());
+
+  d.other->SetFocus();  // reached by keys, it stays there until it is switched off
+  d.other->OnClick = nullptr;
+  PressKey(vkSpace);
   EXPECT_TRUE(d.other->Focused());
+  d.other->SetEnabled(false);
+  ProcessEvents();
+  EXPECT_TRUE(d.name->Focused());
+
+  d.cancel->SetFocus();
+  d.Hide();
+  d.Show();
+  EXPECT_TRUE(d.name->Focused());
 }
 
 }  // namespace

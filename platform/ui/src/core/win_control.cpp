@@ -265,14 +265,14 @@ void TWinControl::CMEnabledChanged() {
     if (const auto* window = dynamic_cast<TWinControl*>(control))
       waiting.insert(waiting.end(), window->controls_.begin(), window->controls_.end());
   }
-  if (!GetEnabled()) ControlAccess::FocusGone(*this);
+  GetEnabled() ? ControlAccess::FocusOpen(*this) : ControlAccess::FocusGone(*this);
 }
 
 void TWinControl::CMVisibleChanged() {
   if (!GetParent()) return;
   if (GetVisible() && GetParent()->HandleAllocated()) HandleNeeded();
   if (QWidget* widget = ControlAccess::Widget(*this)) widget->setVisible(GetVisible());
-  if (!GetVisible()) ControlAccess::FocusGone(*this);
+  GetVisible() ? ControlAccess::FocusOpen(*this) : ControlAccess::FocusGone(*this);
 }
 
 void TWinControl::CMSysColorChange() {

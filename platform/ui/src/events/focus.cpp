@@ -2,7 +2,8 @@
 
 #include "platform/base/ansi.h"
 #include "platform/ui/menus.h"
-#include "platform/ui/src/control_access.h"
+#include "platform/ui/src/events/careful_input.h"
+#include "platform/ui/src/windows/form_host.h"
 #include "platform/ui/std_controls.h"
 
 namespace quillbox {
@@ -14,6 +15,21 @@ bool g_called = false;
 std::exception_ptr g_refusal;
 
 int g_moves = 0;  // tells whether a handler has moved the focus itself
+
+FormHost* HostOf(const TForm* form) {
+  return form ? static_cast<FormHost*>(ControlAccess::Widget(*form)) : nullptr;
+}
+
+// The next one that the Tab key reaches and that is no button.
+TWinControl* NextToWorkIn(const TForm& form, TWinControl* from) {
+  TWinControl* const first = form.FindNextControl(from, true);
+  TWinControl* next = first;
+  while (next && IsButton(*next)) {
+    next = form.FindNextControl(next, true);
+    if (next == first) return nullptr;
+  }
+  return next;
+}
 
 }  // namespace
 
@@ -59,6 +75,7 @@ bool ControlAccess::FocusByClick(TWinControl& control) {
   if (!control.tab_stop_ && !(control.control_style_ & csClickFocus)) return true;
   const TForm* form = control.ParentForm();
   if (!form || !control.CanFocus()) return true;
+  WorksIn(control);
   if (form->focused_ == &control && Widget(control) && Widget(control)->hasFocus()) return true;
   const auto life = control.Life();
   control.FocusIfPossible();
@@ -83,6 +100,7 @@ bool ControlAccess::MoveFocus(TForm& form, TWinControl* to) {
   const TRef<TWinControl> from = form.focused_;
   form.focused_ = to;
   form.active_control_ = to;
+  if (to) WorksIn(*to);
   std::vector<TRef<TWinControl>> entered;
   for (TWinControl* c = to; c && c != &form && !(from && c->ContainsControl(from.Get())); c = c->GetParent())
     entered.push_back(TRef<TWinControl>(c));
@@ -120,18 +138,64 @@ void ControlAccess::FocusArrived(TWinControl& control) {
   if (alive) control.WMSetFocus(before.Get());
 }
 
-// A control with the focus is disabled, hidden or taken away. Unless that is undone at
-// once, the keyboard goes on with the next control.
+// ---- Where she was working ----
+
+void ControlAccess::WorksIn(TWinControl& control) {
+  const TForm* form = control.ParentForm();
+  FormHost* host = HostOf(form);
+  if (!host || &control == form || IsButton(control)) return;
+  host->worked_in = &control;
+  host->strayed = false;
+}
+
+void ControlAccess::FocusNone(TForm& form) {
+  const auto life = form.Life();
+  Widget(form)->setFocus(Qt::OtherFocusReason);
+  if (!life.expired()) MoveFocus(form, nullptr);
+}
+
+// A mouse click on a button takes the keyboard only for the click.
+void ControlAccess::KeyboardBack(TControl& clicked) {
+  TForm* form = clicked.ParentForm();
+  if (!form || !form->shown_ || form->focused_ != dynamic_cast<TWinControl*>(&clicked) || !IsButton(clicked))
+    return;
+  TWinControl* to = HostOf(form)->worked_in.Get();
+  if (!to || !to->CanFocus()) to = NextToWorkIn(*form, form->focused_.Get());
+  to ? to->SetFocus() : FocusNone(*form);
+}
+
+// A control with the focus is disabled, hidden or taken away. Unless that is undone at once, the
+// keyboard goes back to where she was working, or on to the next control that is no button.
 void ControlAccess::FocusGone(TWinControl& control) {
   TForm* form = control.ParentForm();
   TWinControl* from = form ? form->active_control_.Get() : nullptr;
   if (!from || !form->shown_ || form->BeingDestroyed() || !control.ContainsControl(from)) return;
-  const TRef<TWinControl> next(form->FindNextControl(from, true));  // while its place is still known
+  const TRef<TWinControl> next(NextToWorkIn(*form, from));  // while its place is still known
   Application().Post(form, [form, next] {
     const TWinControl* now = form->active_control_.Get();
     if (!form->shown_ || (now && now->CanFocus())) return;
-    TWinControl* to = next && next->CanFocus() ? next.Get() : form->FindNextControl(nullptr, true);
-    if (to && to->CanFocus()) to->SetFocus();
+    const TRef<TWinControl> back = HostOf(form)->worked_in;
+    if (back && back->CanFocus()) return back->SetFocus();
+    TWinControl* to = next && next->CanFocus() ? next.Get() : NextToWorkIn(*form, nullptr);
+    if (to)
+      to->SetFocus();
+    else
+      FocusNone(*form);
+    FormHost* host = back ? HostOf(form) : nullptr;
+    if (!host) return;
+    host->worked_in = back;
+    host->strayed = true;
+  });
+}
+
+void ControlAccess::FocusOpen(TWinControl& control) {
+  TForm* form = control.ParentForm();
+  const FormHost* host = HostOf(form);
+  if (!host || !host->strayed || !control.ContainsControl(host->worked_in.Get())) return;
+  Application().Post(form, [form] {
+    const FormHost* now = HostOf(form);
+    TWinControl* back = now && now->strayed ? now->worked_in.Get() : nullptr;
+    if (form->shown_ && back && back->CanFocus()) back->SetFocus();
   });
 }
 

@@ -1,4 +1,5 @@
 #include "platform/base/ansi.h"
+#include "platform/ui/src/events/careful_input.h"
 #include "platform/ui/src/events/event_bridge.h"
 
 namespace quillbox::events {
@@ -22,8 +23,21 @@ void CommandKey(NativeLink& link, const QKeyEvent& e) {
   ControlAccess::ContextMenu(control, FromQPoint(at - link.ClientOffset()));
 }
 
+// Whether the key types or deletes text there, and goes on with it while it is held down.
+bool WritesText(TWinControl& control, const TKeyMessage& m) {
+  const unsigned wanted = control.WantedKeys();
+  if (!(wanted & kWantChars) || (m.key >= vkF1 && m.key < vkF1 + 24)) return false;
+  if (m.key == vkBack || m.key == vkDelete) return !m.shift.alt;
+  if (m.key == vkReturn) return (wanted & kWantAllKeys) || control.CMWantSpecialKey(m.key);
+  return m.key != vkEscape && m.key != vkInsert && m.shift.ctrl == m.shift.alt;  // together they type signs
+}
+
+TRef<TWinControl> g_written_in;  // with the key that is held down
+
 }  // namespace
 
+// A held key moves, and types and deletes text where it was pressed. It gives no command again, and
+// none to a window that has come meanwhile.
 bool KeyPressed(NativeLink& link, QKeyEvent& e, const NativeHandler& native) {
   TWinControl* control = link.control;
   const TRef<TWinControl> alive(control);
@@ -34,11 +48,19 @@ bool KeyPressed(NativeLink& link, QKeyEvent& e, const NativeHandler& native) {
   m.shift = ToShiftState(e.modifiers(), QApplication::mouseButtons());
 
   const TRef<TForm> form(control->ParentForm());
-  if (m.key == vkEscape && ControlAccess::DragEnded(false)) return true;
-  if (form && m.key && ControlAccess::MenuKey(*form, m.key, m.shift)) return true;
+  const bool moves = IsMovingKey(m.key) && !m.shift.alt;
+  const bool goes_on = m.repeated && g_written_in && g_written_in->ContainsControl(control);
+  if (m.repeated && !moves && !goes_on) return true;
+  if (!m.repeated) {
+    g_written_in = nullptr;
+    ControlAccess::WorksIn(*control);
+    if (m.key == vkEscape && ControlAccess::DragEnded(false)) return true;
+    if (form && m.key && ControlAccess::MenuKey(*form, m.key, m.shift)) return true;
+    if (!alive) return true;
+  }
+  if (m.key && !goes_on && ControlAccess::DialogKey(*control, m.key, m.shift)) return true;
   if (!alive) return true;
-  if (m.key && ControlAccess::DialogKey(*control, m.key, m.shift)) return true;
-  if (!alive) return true;
+  if (!m.repeated && WritesText(*control, m)) g_written_in = control;
   if (m.key == vkF10 && m.shift.shift) {  // the menu key of keyboards without one
     ControlAccess::ContextMenu(*control, {control->GetWidth() / 2, control->GetHeight() / 2});
     return true;

@@ -1,4 +1,5 @@
 #include "platform/ui/src/core/host_widget.h"
+#include "platform/ui/src/events/careful_input.h"
 #include "platform/ui/src/events/event_bridge.h"
 
 namespace quillbox::events {
@@ -55,6 +56,17 @@ void SetHot(TControl* now) {
   if (entered) ControlAccess::SetHint(entered->GetHint());
 }
 
+namespace {
+
+// Runs when the click is over, whatever it has done.
+auto ThenKeyboardBack(const TRef<TControl>& clicked) {
+  return QScopeGuard([clicked] {
+    if (clicked && !ButtonHeld(CurrentShift())) Guarded([&] { ControlAccess::KeyboardBack(*clicked); });
+  });
+}
+
+}  // namespace
+
 bool MousePressed(NativeLink& link, QWidget& widget, QMouseEvent& e, const NativeHandler& native) {
   // A capture whose release went to another window, say a message box, is over.
   const QWidget* grabber = QWidget::mouseGrabber();
@@ -65,10 +77,12 @@ bool MousePressed(NativeLink& link, QWidget& widget, QMouseEvent& e, const Nativ
   TPoint p = FromQPoint(e.position().toPoint() - link.ClientOffset());
   TControl* target = MouseTarget(link.control, p);
   const TRef<TControl> alive(target);
+  const bool second = e.type() == QEvent::MouseButtonDblClick;
+  if (m.button == mbLeft && IsSecondPress(*target, GetCursorPos(), second)) return true;
   auto* window = dynamic_cast<TWinControl*>(target);
   if (window && !ControlAccess::FocusByClick(*window)) return true;
   if (!alive) return true;
-  const bool second = e.type() == QEvent::MouseButtonDblClick;
+  const auto then = ThenKeyboardBack(alive);  // the release may have gone to a menu
   m.shift.double_click = second && (ControlAccess::Style(*target) & csDoubleClicks);
   m.x = p.x;
   m.y = p.y;
@@ -93,6 +107,7 @@ bool MouseReleased(NativeLink& link, QMouseEvent& e, const NativeHandler& native
   m.shift = ToShiftState(e.modifiers(), e.buttons());
   TPoint p = FromQPoint(e.position().toPoint() - link.ClientOffset());
   TControl* target = MouseTarget(link.control, p);
+  const auto then = ThenKeyboardBack(target);
   m.x = p.x;
   m.y = p.y;
   Flight flight(target, e, target == link.control ? &native : nullptr);

@@ -14,7 +14,7 @@ constexpr int kScrollTimer = 1;
 constexpr int kScrollPeriod = 60;
 }  // namespace
 
-unsigned TCustomGrid::WantedKeys() const { return kWantArrows | kWantChars | (HasOption(goTabs) ? kWantTab : 0u); }
+unsigned TCustomGrid::WantedKeys() const { return kWantArrows | (HasOption(goTabs) ? kWantTab : 0u); }
 
 // ---- Keys ----
 

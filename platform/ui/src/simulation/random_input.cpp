@@ -7,14 +7,7 @@
 #include "platform/ui/forms.h"
 #include "platform/ui/src/control_access.h"
 #include "platform/ui/src/events/input_state.h"
-
-// The toolkit's doors for its own test library: what comes in here is treated as if from the window system.
-QT_BEGIN_NAMESPACE
-Q_GUI_EXPORT void qt_handleMouseEvent(QWindow*, const QPointF& local, const QPointF& global, Qt::MouseButtons held,
-                                      Qt::MouseButton, QEvent::Type, Qt::KeyboardModifiers, int timestamp);
-Q_GUI_EXPORT void qt_handleKeyEvent(QWindow*, QEvent::Type, int key, Qt::KeyboardModifiers, const QString& text,
-                                    bool repeated, ushort count);
-QT_END_NAMESPACE
+#include "platform/ui/src/simulation/window_events.h"
 
 namespace quillbox::testing {
 namespace {

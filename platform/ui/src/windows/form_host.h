@@ -14,6 +14,9 @@ class FormHost : public HostWidget {
   QMenuBar* MenuBar() const { return bar_; }
   QRect NormalFrame() const;  // with its border, also while the window is maximised
 
+  TRef<TWinControl> worked_in;  // the last control with the focus that is no button
+  bool strayed = false;         // the keyboard is elsewhere until that one can have it again
+
  protected:
   bool event(QEvent* event) override;
   void resizeEvent(QResizeEvent* event) override;

@@ -1,5 +1,6 @@
 // Showing, running and closing windows.
 #include "platform/ui/src/dialogs/dialog_place.h"
+#include "platform/ui/src/events/careful_input.h"
 #include "platform/ui/src/windows/form_host.h"
 
 namespace quillbox {
@@ -103,6 +104,9 @@ void TForm::HideWindow() {
   const auto life = Life();
   if (shown_) DoHide();
   if (life.expired()) return;
+  // Seen again, it must not wait for a key with the button that has closed it.
+  const TRef<TWinControl>& worked_in = static_cast<FormHost*>(ControlAccess::Widget(*this))->worked_in;
+  if (worked_in && active_control_ && IsButton(*active_control_)) active_control_ = worked_in;
   if (!GetParent()) shown_ = false;  // inside another window the first showing counts alone
   ControlAccess::Widget(*this)->hide();
   Tell(Change::Hide);

@@ -1,0 +1,93 @@
+#include "platform/ui/src/events/careful_input.h"
+
+#include <algorithm>
+
+#include "platform/base/ansi.h"
+#include "platform/ui/captions.h"
+#include "platform/ui/std_controls.h"
+
+namespace quillbox {
+namespace {
+
+struct Press {
+  Qt::MouseButton button = Qt::NoButton;
+  quint64 time = 0;
+  QPoint at;
+  QPointer<QObject> window;
+};
+Press g_last;
+Qt::MouseButton g_withheld = Qt::NoButton;  // its release is to go the same way
+
+bool IsStrayPress(QWindow& window, const QMouseEvent& e) {
+  if (e.type() == QEvent::MouseButtonDblClick) return g_withheld == e.button();  // sent along with its press
+  const QPoint at = e.globalPosition().toPoint();
+  const QStyleHints& hints = *QGuiApplication::styleHints();
+  const bool near = (at - g_last.at).manhattanLength() < hints.mouseDoubleClickDistance();
+  const bool soon = e.timestamp() - g_last.time < static_cast<quint64>(hints.mouseDoubleClickInterval());
+  const bool second = near && soon && e.button() == g_last.button;
+  const bool popup = window.type() == Qt::Popup;
+  const bool stray = second && !popup && g_last.window != &window;
+  if (popup && !window.geometry().contains(at))
+    g_last = {};  // it closes a menu, and comes again for the window behind
+  else
+    g_last = {e.button(), e.timestamp(), at, stray ? g_last.window : QPointer<QObject>(&window)};
+  g_withheld = stray ? e.button() : Qt::NoButton;
+  return stray;
+}
+
+// Our own controls judge for themselves.
+bool IsStrayKey(const QKeyEvent& e) {
+  if (!e.isAutoRepeat()) return false;
+  const QWidget* popup = QApplication::activePopupWidget();
+  const QWidget* window = popup ? popup : QApplication::activeWindow();
+  if (!window || dynamic_cast<const NativeLink*>(window)) return false;
+  const bool chooses = e.key() == Qt::Key_Return || e.key() == Qt::Key_Enter || e.key() == Qt::Key_Escape;
+  return chooses || (qobject_cast<const QMenu*>(popup) && !IsMovingKey(ToKeyCode(e)));
+}
+
+struct {
+  TRef<TControl> control;
+  TPoint at;
+} g_pressed;
+
+// Arrows, zoom and the like go one step further with each press. They bear a picture or a sign.
+bool GivesCommand(const TControl& button) {
+  return std::ranges::any_of(WithoutAccelerator(button.GetText()), IsCharAlpha);
+}
+
+}  // namespace
+
+bool IsStray(QObject& receiver, const QEvent& event) {
+  if (!receiver.isWindowType()) return false;
+  switch (event.type()) {
+    case QEvent::MouseButtonPress:
+    case QEvent::MouseButtonDblClick:
+      return IsStrayPress(static_cast<QWindow&>(receiver), static_cast<const QMouseEvent&>(event));
+    case QEvent::MouseButtonRelease:
+      if (static_cast<const QMouseEvent&>(event).button() != g_withheld) return false;
+      g_withheld = Qt::NoButton;
+      return true;
+    case QEvent::KeyPress: return IsStrayKey(static_cast<const QKeyEvent&>(event));
+    default: return false;
+  }
+}
+
+bool IsSecondPress(TControl& target, TPoint screen, bool second) {
+  if (!second) {
+    g_pressed = {TRef<TControl>(&target), screen};
+    return false;
+  }
+  if (!IsButton(target)) return false;
+  const TControl* first = g_pressed.control.Get();
+  if (first == &target) return GivesCommand(target);
+  // Two buttons side by side are two commands; one that has come into the other's place is none.
+  return !first || !first->Showing() || !first->ClientRect().Contains(first->ScreenToClient(g_pressed.at));
+}
+
+bool IsMovingKey(int key) { return key == vkTab || (key >= vkPageUp && key <= vkDown); }
+
+bool IsButton(const TControl& control) {
+  return dynamic_cast<const TButton*>(&control) || dynamic_cast<const TSpeedButton*>(&control);
+}
+
+}  // namespace quillbox

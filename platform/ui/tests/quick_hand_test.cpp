@@ -1,0 +1,128 @@
+#include "platform/ui/quick_hand.h"
+
+#include <gtest/gtest.h>
+
+#include "platform/ui/dialogs.h"
+#include "platform/ui/layout.h"
+#include "platform/ui/std_controls.h"
+#include "platform/ui/testing.h"
+
+using namespace quillbox;
+using namespace quillbox::testing;
+
+namespace {
+
+struct Window : TForm {
+  TEdit* edit;
+  TMemo* memo;
+  TListBox* list;
+  TButton* remove;
+  TButton* zoom;
+  int removed = 0, zoomed = 0, opened = 0, keys = 0;
+
+  Window() {
+    auto* column = Make<TColumn>(this);
+    edit = Make<TEdit>(column);
+    memo = Make<TMemo>(column);
+    list = Make<TListBox>(column);
+    for (const char* item : {"a", "b", "c", "d", "e"}) list->Items().Add(item);
+    list->OnDblClick = [this](TObject*) { ++opened; };
+    list->OnKeyDown = [this](TObject*, int&, TShiftState) { ++keys; };
+    remove = Make<TButton>(column, "Remove");
+    remove->SetDefault(true);
+    remove->OnClick = [this](TObject*) { ++removed; };
+    zoom = Make<TButton>(column, "+");
+    zoom->OnClick = [this](TObject*) { ++zoomed; };
+    Show();
+    ProcessEvents();
+  }
+};
+
+TEST(QuickHand, ADoubleClickIsOneCommand) {
+  Window w;
+  ClickFast(*w.remove, 2);
+  EXPECT_EQ(w.removed, 1);
+  ClickFast(*w.zoom, 3);
+  EXPECT_EQ(w.zoomed, 3);
+  w.list->SetItemIndex(0);
+  ClickFast(*w.list, 2);
+  EXPECT_EQ(w.opened, 1);
+  ClickFast(*w.remove, 1);
+  ClickFast(*w.zoom, 1);
+  EXPECT_EQ(w.removed + w.zoomed, 6);
+
+  // The first click closes the window in front.
+  TForm above;
+  above.SetBounds(w.GetLeft(), w.GetTop(), w.GetWidth(), w.GetHeight());
+  auto* close = Make<TButton>(&above, "Close");
+  close->SetAlign(alClient);
+  close->OnClick = [&](TObject*) { above.Close(); };
+  above.Show();
+  ProcessEvents();
+  w.remove->SetAlign(alNone);
+  w.remove->SetParent(&w);
+  w.remove->SetBounds(0, 0, w.GetWidth(), w.GetHeight());
+  w.remove->SetText("");  // would take any press
+  ClickFast(*close, 2);
+  EXPECT_FALSE(above.GetVisible());
+  EXPECT_EQ(w.removed, 2);
+  ClickFast(*w.remove, 1);
+  EXPECT_EQ(w.removed, 3);
+}
+
+TEST(QuickHand, AHeldKeyWritesAndMovesButGivesNoCommandAgain) {
+  Window w;
+  w.memo->SetFocus();
+  HoldKey('A', 3);
+  HoldKey(vkReturn, 1);
+  EXPECT_EQ(w.memo->GetText(), "aaaa\r\n\r\n");
+  HoldKey(vkBack, 4);
+  EXPECT_EQ(w.memo->GetText(), "a");
+  w.list->SetFocus();
+  w.list->SetItemIndex(0);
+  HoldKey(vkDown, 2);
+  EXPECT_EQ(w.list->GetItemIndex(), 3);
+  w.keys = 0;
+  HoldKey(vkDelete, 5);
+  EXPECT_EQ(w.keys, 1);
+  w.edit->SetFocus();
+  HoldKey(vkReturn, 5);
+  EXPECT_EQ(w.removed, 1);
+  EXPECT_EQ(w.edit->GetText(), "");
+
+  // The key that closes a window writes nothing into the next one.
+  w.memo->SetFocus();
+  TForm above;
+  auto* ok = Make<TButton>(&above, "OK");
+  ok->OnClick = [&](TObject*) { above.Close(); };
+  above.Show();
+  ProcessEvents();
+  HoldKey(vkReturn, 5);
+  EXPECT_FALSE(above.GetVisible());
+  EXPECT_EQ(w.memo->GetText(), "a");
+}
+
+// What the question answers while `hand` is at work; Escape, much later, is its Cancel.
+int AnswerBy(const std::function<void()>& hand) {
+  Application().Post(nullptr, [&] {
+    ProcessEvents();
+    hand();
+    Wait(600);
+    HoldKey(vkEscape, 0);
+  });
+  return MessageDlg("Save the changes?", mtConfirmation, mbYes | mbNo | mbCancel);
+}
+
+TEST(QuickHand, AQuestionIsAnsweredByWhoHasReadIt) {
+  SetMessageHandler({});
+  Window w;
+  const auto read = [] { Wait(600); };
+  EXPECT_EQ(AnswerBy([] { TypeOn("not now\n"); }), mrCancel);
+  EXPECT_EQ(AnswerBy([&] { read(), TypeOn("ny not now"); }), mrCancel);
+  EXPECT_EQ(AnswerBy([&] { HoldKey(vkReturn, 0), HoldKey(vkEscape, 0), HoldKey(vkTab, 0), read(); }), mrCancel);
+  EXPECT_EQ(AnswerBy([&] { read(), HoldKey(vkReturn, 0); }), mrYes);
+  EXPECT_EQ(AnswerBy([&] { read(), HoldKey(vkTab, 0), HoldKey(vkSpace, 0); }), mrNo);
+  EXPECT_EQ(AnswerBy([&] { read(), HoldKey('N', 0, {.alt = true}); }), mrNo);
+}
+
+}  // namespace
