@@ -4,6 +4,7 @@
 #include "platform/ui/message_box.h"
 #include "platform/ui/src/bridge.h"
 #include "platform/ui/src/dialogs/dialog_place.h"
+#include "platform/ui/src/events/careful_input.h"
 #include "platform/ui/std_controls.h"
 
 namespace quillbox {
@@ -79,7 +80,7 @@ class QuestionBox : public QMessageBox {
     const bool command = key.modifiers() & (Qt::AltModifier | Qt::ControlModifier);
     const bool typed = text && !command && (key.key() != Qt::Key_Space || IsUnread());
     if (typed) unread_.start();  // she is still typing, and looks elsewhere
-    return !typed && !key.isAutoRepeat() && !IsUnread();
+    return !typed && !IsHeldOn(key) && !IsUnread();
   }
 
   QElapsedTimer unread_;  // since it was seen, and since the last letter

@@ -35,9 +35,14 @@ bool IsStrayPress(QWindow& window, const QMouseEvent& e) {
   return stray;
 }
 
+struct {
+  int key = 0;
+  quint64 time = 0;
+} g_released;
+
 // Our own controls judge for themselves.
 bool IsStrayKey(const QKeyEvent& e) {
-  if (!e.isAutoRepeat()) return false;
+  if (!IsHeldOn(e)) return false;
   const QWidget* popup = QApplication::activePopupWidget();
   const QWidget* window = popup ? popup : QApplication::activeWindow();
   if (!window || dynamic_cast<const NativeLink*>(window)) return false;
@@ -68,6 +73,11 @@ bool IsStray(QObject& receiver, const QEvent& event) {
       g_withheld = Qt::NoButton;
       return true;
     case QEvent::KeyPress: return IsStrayKey(static_cast<const QKeyEvent&>(event));
+    case QEvent::KeyRelease: {
+      const auto& release = static_cast<const QKeyEvent&>(event);
+      g_released = {release.key(), release.timestamp()};
+      return false;
+    }
     default: return false;
   }
 }
@@ -82,6 +92,14 @@ bool IsSecondPress(TControl& target, TPoint screen, bool second) {
   if (first == &target) return GivesCommand(target);
   // Two buttons side by side are two commands; one that has come into the other's place is none.
   return !first || !first->Showing() || !first->ClientRect().Contains(first->ScreenToClient(g_pressed.at));
+}
+
+// The X server repeats a key as a release and a press at the same time. The toolkit has not always seen
+// both when it tells of the first, and then takes them for real ones.
+bool IsHeldOn(const QKeyEvent& press) {
+  static const bool x11 = QGuiApplication::platformName() == "xcb";
+  return press.isAutoRepeat() ||
+         (x11 && press.spontaneous() && press.key() == g_released.key && press.timestamp() - g_released.time <= 1);
 }
 
 bool IsMovingKey(int key) { return key == vkTab || (key >= vkPageUp && key <= vkDown); }

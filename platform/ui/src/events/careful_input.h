@@ -12,6 +12,9 @@ bool IsStray(QObject& receiver, const QEvent& event);
 // A press on a control, told in order; `second` as the toolkit has it. True: it gives no command of its own.
 bool IsSecondPress(TControl& target, TPoint screen, bool second);
 
+// The key has been held down since an earlier press.
+bool IsHeldOn(const QKeyEvent& press);
+
 // Keys that move, in text, lists and dialogs.
 bool IsMovingKey(int key);
 

@@ -44,7 +44,7 @@ bool KeyPressed(NativeLink& link, QKeyEvent& e, const NativeHandler& native) {
   TKeyMessage m;
   m.key = ToKeyCode(e);
   m.keypad = e.modifiers() & Qt::KeypadModifier;
-  m.repeated = e.isAutoRepeat();
+  m.repeated = IsHeldOn(e);
   m.shift = ToShiftState(e.modifiers(), QApplication::mouseButtons());
 
   const TRef<TForm> form(control->ParentForm());
