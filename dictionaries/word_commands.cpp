@@ -31,14 +31,9 @@ bool IsCategory(const Count& count, const std::string& keyword) {
   return count.WordCategoryList().IndexOfCategory(keyword) >= 0;
 }
 
-// A count shows a plain word that equals the name of a category as "_WORD".
-std::string WithoutMark(const std::string& word) {
-  return word.substr(word.starts_with('_') && word.size() > 1 ? 1 : 0);
-}
-
 std::string Joined(const std::vector<std::string>& words) {
   std::string text;
-  for (const std::string& word : words) text += (text.empty() ? "" : " ") + AsPhrase(WithoutMark(word));
+  for (const std::string& word : words) text += (text.empty() ? "" : " ") + AsPhrase(PlainWord(word));
   return text;
 }
 
@@ -249,10 +244,7 @@ bool WordCommands::MoveEntry(TOutlineNodePlus& entry, TOutlineNodePlus& place, T
 bool WordCommands::AddToExclusionList(const std::vector<std::string>& entries) {
   if (entries.empty() || !HaveOpen(study_.ExclusionList(), "exclusion list")) return false;
   const int revision = study_.Revision();
-  std::vector<std::string> words = entries;
-  for (std::string& word : words)
-    if (!IsCategory(*study_.LastCount(), word)) word = WithoutMark(word);
-  const int added = study_.AddToExclusionList(words);
+  const int added = study_.AddToExclusionList(entries);
   const std::string& list = study_.ExclusionList().Name();
   workbench_.ShowStatusText(
       Format("%d new in the exclusion list %s", {added, ExtractFileName(list)}) +

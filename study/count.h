@@ -68,6 +68,9 @@ class Count {
 
 using CountPtr = std::shared_ptr<const Count>;
 
+// A plain word that has the name of a category is listed as "_WORD".
+std::string PlainWord(const std::string& row);
+
 // "Stopped after 12 of 200 cases"
 std::string StoppedAfter(int cases_read, int cases);
 

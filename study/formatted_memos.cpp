@@ -51,7 +51,7 @@ std::vector<std::string> Study::FindCodes(TProgress& progress) {
 void Study::ReportDamagedMemos() {
   std::vector<int> news;
   for (const int record : std::exchange(data_.Cases().DamagedRecords, {}))
-    if (reported_damage_.insert(record).second) news.push_back(record);
+    if (told_.IsNews(Told::DamagedMemo, IntToStr(record))) news.push_back(record);
   if (!news.empty()) Notice(DamageNotice(news));
 }
 

@@ -10,10 +10,6 @@
 
 namespace quillbox::study {
 
-namespace {
-constexpr char kToldOfTexts[] = "Told about texts", kToldOfSlips[] = "Told about entries";
-}  // namespace
-
 StudyListener::StudyListener(Study& study) : study_(study) { study_.listeners_.push_back(this); }
 StudyListener::~StudyListener() { std::erase(study_.listeners_, this); }
 
@@ -23,7 +19,8 @@ Study::Study(const CommandLine& line, Questions questions)
       options_(ReadOptions(settings_)),
       filter_(data_.HostFilter()),
       outside_(data_.FileName()),
-      questions_(std::move(questions)) {
+      questions_(std::move(questions)),
+      told_(settings_) {
   TellOfTexts();
   if (!data_.IndexNotice().empty()) Notice(data_.IndexNotice());
   for (const auto slip_in : {MissingValueSlip, LabelSlip})
@@ -33,8 +30,6 @@ Study::Study(const CommandLine& line, Questions questions)
         "\"%s\" is a link to another file, so its options are not used. Those of this study will be saved in "
         "place of the link.",
         {settings_.FileName()}));
-  const std::vector<std::string> told = settings_.ReadList(kToldOfSlips);
-  told_of_slips_ = {told.begin(), told.end()};
   LoadWordFiles();
 }
 
@@ -62,11 +57,11 @@ void Study::Notice(const std::string& text) {
     unheard_notices_.push_back(text);
 }
 
-// Once for each study: the options remember it.
 void Study::TellOfTexts() {
   const std::string notice = data_.Table1().GetEncodingNotice();
-  told_of_texts_ = notice.substr(0, notice.find('\r'));
-  if (!notice.empty() && settings_.ReadString(kToldOfTexts, "") != told_of_texts_) Notice(notice);
+  Told::Things doubts;
+  if (!notice.empty()) doubts.insert(notice.substr(0, notice.find('\r')));
+  if (!told_.News(Told::TextsInDoubt, doubts).empty()) Notice(notice);
 }
 
 void Study::Outdate() {
@@ -89,10 +84,7 @@ void Study::SaveOptions() {
   WriteOptions(OptionsToStore(), settings_);
   WriteWordFileKeys();
   WriteFilterKeys();
-  if (!told_of_texts_.empty()) settings_.WriteString(kToldOfTexts, told_of_texts_);
-  if (const std::vector<std::string> told(told_of_slips_.begin(), told_of_slips_.end());
-      told != settings_.ReadList(kToldOfSlips))
-    settings_.WriteList(kToldOfSlips, told);
+  told_.Write(settings_);
   Tell([this](StudyListener& listener) { listener.SavingOptions(settings_); });
   SharedSave(settings_.FileName(), data_.FileName(), [&] { settings_.Save(); });
 }
@@ -130,12 +122,12 @@ bool Study::Recount(TProgress& progress) {
   }
   Tell(&StudyListener::CountEnded);
   if (!count) return false;
-  // What the count before has said is known.
-  const std::vector<std::string> known = std::exchange(warnings_, count->engine_->Warnings);
-  for (const std::string& warning : warnings_)
-    if (std::find(known.begin(), known.end(), warning) == known.end()) Notice(warning);
+  const std::vector<std::string>& troubles = count->engine_->Warnings;
+  for (const std::string& news : told_.News(Told::StemmingTrouble, {troubles.begin(), troubles.end()}))
+    Notice(news);
   TellOfSlips();
-  reported_damage_.clear();  // each count says what it lacks
+  if (const std::set<int>& damaged = data_.Cases().DamagedRecords; !count->Stopped())
+    told_.Ended(Told::DamagedMemo, [&](const std::string& record) { return !damaged.contains(std::stoi(record)); });
   ReportDamagedMemos();
   return !count->Stopped();
 }

@@ -1,9 +1,7 @@
 #pragma once
 
 #include <functional>
-#include <map>
 #include <optional>
-#include <set>
 #include <string>
 #include <vector>
 
@@ -14,6 +12,7 @@
 #include "study/data/outside_files.h"
 #include "study/options.h"
 #include "study/options_file.h"
+#include "study/told.h"
 #include "study/words/word_file.h"
 
 namespace quillbox::study {
@@ -121,8 +120,8 @@ class Study {
   void MarksChanged();                         // in the dictionary's tree
   // When nobody can be asked any more: what has not been saved goes where it can, and is open next time.
   void KeepUnsavedWords();
-  // Entries as they are to stand in the list, which must be open. Returns how many are new.
-  int AddToExclusionList(const std::vector<std::string>& entries);
+  // Rows of a result, or other words. The list must be open. Returns how many are new.
+  int AddToExclusionList(const std::vector<std::string>& rows);
 
   // ---- Filter (filter.cpp) ----
   const CaseFilter& Filter() const { return filter_; }
@@ -168,7 +167,7 @@ class Study {
   TField& TextField(int text_variable);
   void KeepingPlace(const std::function<void()>& look);
   void AtRecord(int record_number, const std::function<void()>& act);
-  void ReportDamagedMemos();  // those that passes have met, unless the user knows of them
+  void ReportDamagedMemos();  // those that passes have met
 
   void LoadWordFiles();
   void WriteWordFileKeys();
@@ -179,6 +178,8 @@ class Study {
   void TellOfLostCharacters(const WordFile& file);
   void TellOfLostMarks(const std::vector<std::string>& marks);
   void TellOfSlips();
+  void ForgetMendedSlips();
+  void RowIsExcluded(const std::string& row);
   void SwitchOnAgain(const WordFile& file);
   void KeepWords(WordFile& file);
   bool Synchronize(WordFile& file);
@@ -211,16 +212,11 @@ class Study {
   MemoReader memos_;  // for single cases; passes have their own
   OutsideFiles outside_;
   std::optional<std::vector<std::string>> codes_;
-  std::set<int> reported_damage_;
 
   Questions questions_;
   std::vector<std::string> unheard_notices_;
-  std::string told_of_texts_;
-  std::vector<std::string> warnings_;            // of the last count
-  std::set<std::string> told_of_slips_;          // in the word files
-  std::map<const WordFile*, int> told_of_lost_;  // how many of its entries hold characters that the code page lacks
-  std::vector<const WordFile*> unsaved_;         // the user has been told that they cannot be saved
-  std::vector<const WordFile*> switched_off_;    // for want of their file, until it is back
+  Told told_;
+  std::vector<const WordFile*> switched_off_;  // for want of their file, until it is back
   std::vector<StudyListener*> listeners_;
 };
 

@@ -1,6 +1,5 @@
 // How a study keeps its dictionary and its exclusion list in step with their files.
 #include <algorithm>
-#include <unordered_set>
 
 #include "engine/dictionary_files.h"
 #include "platform/base/counted.h"
@@ -9,6 +8,7 @@
 #include "platform/base/shared_save.h"
 #include "study/study.h"
 #include "study/words/category_tree.h"
+#include "study/words/counted_entries.h"
 #include "study/words/word_file_slips.h"
 
 namespace quillbox::study {
@@ -16,14 +16,16 @@ namespace {
 
 constexpr const char* kMarksKey = "Unselected items";
 
-// How many entries with letters that the code page lacks the user knows of.
-std::string LossesKey(const WordFile& file) {
-  return file.GetKind() == WordFile::Kind::Dictionary ? "Category List losses" : "Exclusion List losses";
+Told::Condition LostLettersIn(const WordFile& file) {
+  return file.GetKind() == WordFile::Kind::Dictionary ? Told::LostLettersInDictionary
+                                                      : Told::LostLettersInExclusionList;
 }
 
-std::string KeyOfSlip(const std::pair<Slip, std::string>& slip) {
-  return IntToStr(static_cast<int>(slip.first)) + slip.second;
+std::string KeyOfKind(const WordFile& file) {
+  return file.GetKind() == WordFile::Kind::Dictionary ? kDictionaryKey : kExclusionKey;
 }
+
+std::string KeyOfSlip(Slip slip, const std::string& name) { return IntToStr(static_cast<int>(slip)) + name; }
 
 bool& SwitchOf(const WordFile& file, Options& options) {
   return file.GetKind() == WordFile::Kind::Dictionary ? options.SubstitutionActive : options.ExclusionActive;
@@ -34,8 +36,6 @@ bool& SwitchOf(const WordFile& file, Options& options) {
 // ---- With the options ----
 
 void Study::LoadWordFiles() {
-  for (const WordFile* file : {&dictionary_, &exclusion_list_})
-    told_of_lost_[file] = settings_.ReadInteger(LossesKey(*file), 0);
   ReadWordFile(dictionary_, settings_.ReadFileName(kDictionaryKey, ""));
   const std::vector<std::string> marks = settings_.ReadList(kMarksKey);
   dictionary_.SetUnchecked(marks);
@@ -50,8 +50,6 @@ void Study::WriteWordFileKeys() {
   if (dictionary_.IsOpen()) settings_.WriteList(kMarksKey, dictionary_.UncheckedPaths());
   const std::string& list = exclusion_list_.Name();
   settings_.WriteFileName(kExclusionKey, list == DefaultExclusionList() ? "" : list);
-  for (const auto& [file, lost] : told_of_lost_)
-    if (lost != settings_.ReadInteger(LossesKey(*file), 0)) settings_.WriteInteger(LossesKey(*file), lost);
 }
 
 // What is switched off for want of its file takes part again in the next session, if the file is back.
@@ -96,7 +94,7 @@ void Study::OpenWordFile(WordFile& file, const std::string& name) {
   } catch (const Exception& error) {
     return Notice(error.Message());
   }
-  told_of_lost_.erase(&file);
+  told_.News(LostLettersIn(file), {});
   ReadWordFile(file, name);
   outside_.NoteChosen(file.NameToSaveUnder());
   SwitchOf(file, options_) = true;
@@ -104,7 +102,7 @@ void Study::OpenWordFile(WordFile& file, const std::string& name) {
 }
 
 void Study::ReadWordFile(WordFile& file, const std::string& name) {
-  std::erase(unsaved_, &file);
+  told_.Ended(Told::UnsavedWordFile, KeyOfKind(file));
   std::erase(switched_off_, &file);
   const std::vector<std::string> marks = &file == &dictionary_ ? MarksOf(name) : std::vector<std::string>();
   try {
@@ -117,15 +115,18 @@ void Study::ReadWordFile(WordFile& file, const std::string& name) {
   }
 }
 
-// When there are more than the user knows of.
 void Study::TellOfLostCharacters(const WordFile& file) {
   if (!file.IsOpen()) return;
-  const int lost = file.EntriesWithLostCharacters();
-  if (std::exchange(told_of_lost_[&file], lost) >= lost) return;
+  const std::vector<std::string>& lost = file.EntriesWithLostCharacters();
+  const Told::Things known = told_.Known(LostLettersIn(file));
+  const bool news = !told_.News(LostLettersIn(file), {lost.begin(), lost.end()}).empty();
+  const bool known_by_number =
+      known.size() == 1 && StrToIntDef(*known.begin(), 0) >= std::ssize(lost);  // once stored
+  if (!news || known_by_number) return;
   Notice(Format(
       "\"%s\" holds letters that the character set of the texts lacks, in %s. Such an entry counts as you see "
       "it in the program; the file keeps it as it is.",
-      {file.Name(), Counted(lost, "line")}));
+      {file.Name(), Counted(std::ssize(lost), "line")}));
 }
 
 // What she has unticked is known by its place, which colleagues may change.
@@ -138,22 +139,27 @@ void Study::TellOfLostMarks(const std::vector<std::string>& marks) {
       {dictionary_.Name(), SomeOf(words)}));
 }
 
-void Study::CategoryMade(const std::string& name) { told_of_slips_.insert(KeyOfSlip({Slip::NoWeight, name})); }
+void Study::CategoryMade(const std::string& name) {
+  told_.IsNews(Told::EntryWithoutEffect, KeyOfSlip(Slip::NoWeight, name));
+}
 
-// Once for each entry: the options remember it as long as it stands in its file.
 void Study::TellOfSlips() {
-  std::unordered_set<std::string> entries;
-  bool all_are_here = true;  // a file may only be away
-  for (WordFile* file : {&dictionary_, &exclusion_list_}) {
-    all_are_here &= file->IsOpen() || file->Name().empty();
-    ForEachNode(file->Tree(), [&](const auto& node) { entries.insert(AnsiUpperCase(NameOf(node))); });
-  }
-  std::erase_if(told_of_slips_, [&](const std::string& told) {
-    return all_are_here && !entries.contains(AnsiUpperCase(told.substr(1)));
-  });
+  ForgetMendedSlips();
   WordFileSlips slips = FindSlips(dictionary_, exclusion_list_, options_, *count_);
-  std::erase_if(slips, [&](const auto& slip) { return !told_of_slips_.insert(KeyOfSlip(slip)).second; });
+  std::erase_if(slips, [&](const auto& slip) {
+    return !told_.IsNews(Told::EntryWithoutEffect, KeyOfSlip(slip.first, slip.second));
+  });
   if (!slips.empty()) Notice(TextOf(slips));
+}
+
+void Study::ForgetMendedSlips() {
+  for (const WordFile* file : {&dictionary_, &exclusion_list_})
+    if (!file->IsOpen() && !file->Name().empty()) return;  // it may only be away
+  std::optional<MendedSlips> mended;
+  told_.Ended(Told::EntryWithoutEffect, [&](const std::string& slip) {
+    if (!mended) mended.emplace(dictionary_.Tree(), exclusion_list_, options_);
+    return mended->Contains(static_cast<Slip>(slip[0] - '0'), slip.substr(1));
+  });
 }
 
 void Study::NewWordFile(WordFile& file, const std::string& name) {
@@ -203,7 +209,7 @@ bool Study::ReloadWordFile(WordFile& file) {
 }
 
 void Study::SwitchOnAgain(const WordFile& file) {
-  std::erase(unsaved_, &file);
+  told_.Ended(Told::UnsavedWordFile, KeyOfKind(file));
   if (std::erase(switched_off_, &file) > 0) SwitchOf(file, options_) = true;
 }
 
@@ -258,11 +264,9 @@ void Study::SaveWordFile(WordFile& file) {
   }
 }
 
-// One word about a file that cannot be written is enough.
 void Study::ReportUnsaved(const WordFile& file, const Exception& error) {
-  if (std::find(unsaved_.begin(), unsaved_.end(), &file) != unsaved_.end()) return;
-  unsaved_.push_back(&file);
-  Notice(error.Message() + "\r\n\r\nChoose \"Save as...\" to keep your changes under another name.");
+  if (told_.IsNews(Told::UnsavedWordFile, KeyOfKind(file)))
+    Notice(error.Message() + "\r\n\r\nChoose \"Save as...\" to keep your changes under another name.");
 }
 
 void Study::SaveWordFileAs(WordFile& file, const std::string& name) {
@@ -280,6 +284,7 @@ void Study::SaveWordFileAs(WordFile& file, const std::string& name) {
 
 bool Study::WordsEdited(WordFile& file) {
   const bool replaced = Synchronize(file);
+  ForgetMendedSlips();
   Outdate();
   return !replaced;
 }
@@ -311,14 +316,26 @@ void Study::KeepWords(WordFile& file) {
               [&](const std::string& place) { file.Edited() ? file.SaveAs(place) : file.KeepOwnVersion(place); });
 }
 
-int Study::AddToExclusionList(const std::vector<std::string>& entries) {
+// That a category or an entry of the dictionary no longer counts is what she wants, if it is what the row was.
+void Study::RowIsExcluded(const std::string& row) {
+  const TS_StringList& entries = count_->WordCategoryList();
+  for (int i = 0; i < entries.GetCount(); ++i) {
+    if (entries.GetCategory(i) != row) continue;
+    told_.IsNews(Told::EntryWithoutEffect, KeyOfSlip(Slip::CategoryIsExcluded, row));
+    if (entries.Text(i) != row) continue;
+    for (const outline::TOutlineNodePlus* word : WordsNamed(dictionary_.Tree(), {row}, options_))
+      told_.IsNews(Told::EntryWithoutEffect, KeyOfSlip(Slip::WordIsExcluded, NameOf(*word)));
+  }
+}
+
+int Study::AddToExclusionList(const std::vector<std::string>& rows) {
   RefreshWordFiles();
   if (!exclusion_list_.IsOpen()) return 0;
   TStringList words, lines;
-  for (const std::string& entry : entries) {
-    words.Add(outline::OutlineText(entry));
-    for (const Slip slip : {Slip::CategoryIsExcluded, Slip::WordIsExcluded})  // the user wants this
-      told_of_slips_.insert(KeyOfSlip({slip, entry}));
+  for (const std::string& row : rows) {
+    const bool category = count_->WordCategoryList().IndexOfCategory(row) >= 0;
+    words.Add(outline::OutlineText(category ? row : PlainWord(row)));
+    RowIsExcluded(row);
   }
   const std::vector<std::string> known = exclusion_list_.Lines();
   for (const std::string& line : known) lines.Add(line);

@@ -77,6 +77,12 @@ TEST(WordFileSlips, AreNamedSoThatTheUserFindsThemAll) {
 }
 
 TEST_F(WordFiles, AForgottenWeightIsToldOnceButNoCategoryWhoseWordsAreUnticked) {
+  SaveFile(pets, "DOG\r\nOWL\r\n");  // a list of words
+  Open("Category List=Pets.CAT\r\n");
+  EXPECT_EQ(Frequency("CAT"), 1);
+  EXPECT_THAT(told, ElementsAre(AllOf(HasSubstr("DOG, OWL"), HasSubstr("Without a weight"))));
+
+  told.clear();
   SaveFile(pets, "PETS\r\n\tDOG (1)\r\n\tCAT\r\n");
   Open("Category List=Pets.CAT\r\n");
   EXPECT_EQ(Frequency("PETS"), 1);
@@ -141,9 +147,48 @@ TEST_F(WordFiles, AnExcludedCategoryIsToldOnceUnlessTheUserExcludesIt) {
   told.clear();
   SaveFile(folder.InFolder("Own.EXC"), "OWL\r\n");
   Open("Category List=Pets.CAT\r\nExclusion List=Own.EXC\r\n");
+  EXPECT_EQ(Frequency("PETS"), 1);
   study->AddToExclusionList({"PETS"});  // she has chosen it among the results
   EXPECT_EQ(Frequency("PETS"), 0);
   EXPECT_THAT(told, ElementsAre());
+
+  outline::TOutlineTree& tree = study->Dictionary().Tree();
+  tree.Clear();
+  study->WordsEdited(study->Dictionary());
+  tree.AddChild(*tree.AddChild(tree.Root(), "Pets"), "CAT (1)");
+  study->WordsEdited(study->Dictionary());
+  EXPECT_EQ(Frequency("PETS"), 0);
+  EXPECT_THAT(told, ElementsAre(HasSubstr("PETS")));
+}
+
+// She excludes a plain word of a result; what gets its name later is another matter.
+TEST_F(WordFiles, WhatIsNamedAfterAnExcludedWordIsTold) {
+  SaveFile(pets, "BIRDS\r\n\tOWL\r\n\t\tEMU (1)\r\n");
+  SaveFile(folder.InFolder("Own.EXC"), "AND\r\n");
+  Open("Category List=Pets.CAT\r\nExclusion List=Own.EXC\r\nExclude category names=1\r\n");
+  ASSERT_EQ(Frequency("DOG") + Frequency("OWL") + Frequency("CAT"), 3);
+  study->AddToExclusionList({"DOG", "OWL", "CAT"});
+  study->SaveOptions();
+  OpenAgain();
+  EXPECT_EQ(Frequency("OWL"), 0);
+  EXPECT_THAT(told, ElementsAre());
+
+  outline::TOutlineTree& tree = study->Dictionary().Tree();
+  tree.AddChild(*tree.AddChild(tree.Root(), "Dog"), "THE (1)");
+  study->WordsEdited(study->Dictionary());
+  EXPECT_EQ(Frequency("DOG"), 0);
+  EXPECT_THAT(told, ElementsAre(HasSubstr("DOG")));
+  AddWord("CAT (1)");
+  Frequency("CAT");
+  EXPECT_THAT(told.back(), AllOf(HasSubstr("CAT"), Not(HasSubstr("DOG"))));
+  study->ChangeOptions([](Options& options) { options.IncludeLevel = 2; });
+  Frequency("OWL");
+  EXPECT_THAT(told.back(), AllOf(HasSubstr("OWL"), Not(HasSubstr("DOG"))));
+  for (const int level : {1, 2, 1, 2}) {
+    study->ChangeOptions([&](Options& options) { options.IncludeLevel = level; });
+    Frequency("OWL");
+  }
+  EXPECT_EQ(told.size(), 3u);
 }
 
 TEST_F(WordFiles, WhatACountLeavesOutIsSaidOnce) {

@@ -65,6 +65,10 @@ TEST_F(WordFiles, CharactersThatTheCodePageLacksAreToldOnce) {
   study->SaveOptions();
   OpenAgain();
   EXPECT_EQ(told.size(), 2u);
+  Open("Category List=Pets.CAT\r\nCategory List losses=2\r\n");  // as older options have it
+  EXPECT_EQ(told.size(), 2u);
+  Open("Category List=Pets.CAT\r\nCategory List losses=1\r\n");
+  EXPECT_EQ(told.size(), 3u);
 }
 
 TEST_F(WordFiles, OnlyOrdinaryFilesOfBoundedSizeAreRead) {

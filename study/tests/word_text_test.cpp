@@ -146,7 +146,7 @@ TEST(DictionaryText, AnEditedFileKeepsItsForm) {
   };
   for (const File& file : files) {
     const DictionaryText text(file.bytes);
-    EXPECT_EQ(text.EntriesWithLostCharacters(), file.lost);
+    EXPECT_EQ(std::ssize(text.EntriesWithLostCharacters()), file.lost);
     TOutlineTree tree;
     text.Load(tree);
     EXPECT_EQ(text.Bytes(tree), file.bytes);

@@ -53,7 +53,7 @@ DictionaryText::DictionaryText(std::string_view bytes, Layout layout) {
       originals_.push_back({number, std::string(written)});
       const bool lost = !KeepsInAnsi(Utf8ToUtf16(written)), expected = layout == Layout::ListForAll;
       if (lost && expected) entry = OutlineText(WithoutClosestLetters(written));
-      if (lost && !expected) ++lost_;
+      if (lost && !expected) lost_.emplace_back(written);
     }
     if (!is_list) text_.append(line.substr(0, indent));
     text_.append(entry).append("\r\n");

@@ -24,8 +24,9 @@ class DictionaryText {
   explicit DictionaryText(std::string_view bytes, Layout layout = Layout::Tree);
 
   const std::string& Text() const { return text_; }
-  void Load(outline::TOutlineTree& tree) const;            // raises when its lines are no tree
-  int EntriesWithLostCharacters() const { return lost_; }  // an accent that is written by itself is none
+  void Load(outline::TOutlineTree& tree) const;  // raises when its lines are no tree
+  // Each as it is written, in UTF-8. An accent that is written by itself is no loss.
+  const std::vector<std::string>& EntriesWithLostCharacters() const { return lost_; }
   std::string Bytes(outline::TOutlineTree& tree) const;
 
  private:
@@ -42,7 +43,7 @@ class DictionaryText {
     std::string written;
   };
   std::vector<Original> originals_;
-  int lost_ = 0;
+  std::vector<std::string> lost_;
 };
 
 // Calls `take` with every line that holds more than blanks.

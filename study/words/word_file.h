@@ -28,7 +28,7 @@ class WordFile {
   int Levels();  // at least 1
   // As in a file; `checked_only` leaves out the words without a mark.
   std::vector<std::string> Lines(bool checked_only = false);
-  int EntriesWithLostCharacters() const { return form_.EntriesWithLostCharacters(); }
+  const std::vector<std::string>& EntriesWithLostCharacters() const { return form_.EntriesWithLostCharacters(); }
 
   // A missing file leaves it closed. So does one that cannot be read whole, and then it
   // raises. An older dictionary (.SUB) becomes a .CAT beside it when it is first saved.

@@ -2,8 +2,7 @@
 
 #include <unordered_set>
 
-#include "engine/entry_forms.h"
-#include "engine/lookup_set.h"
+#include "engine/dictionary.h"
 #include "engine/tokenizer.h"
 #include "platform/base/ansi.h"
 #include "platform/base/counted.h"
@@ -69,8 +68,7 @@ class SlipFinder {
       const std::string& text = node.GetText();
       const bool like_word =
           have_words.empty() || have_words.contains(node.Parent()) || text.find_first_of("*?(") != text.npos;
-      if (like_word && node.GetLevel() > 1 && !node.HasChildren() && !IsWord(node) && Counts(node))
-        slips.emplace(Slip::NoWeight, text);
+      if (like_word && !node.HasChildren() && !IsWord(node) && Counts(node)) slips.emplace(Slip::NoWeight, text);
     });
   }
 
@@ -117,6 +115,42 @@ WordFileSlips FindSlips(WordFile& dictionary, WordFile& exclusion_list, const Op
   if (options.SubstitutionActive) finder.CheckDictionary(dictionary.Tree());
   if (check_list) finder.CheckExclusionList(exclusion_list.Tree());
   return finder.slips;
+}
+
+MendedSlips::MendedSlips(TOutlineTree& dictionary, WordFile& exclusion_list, const Options& options)
+    : rules_(options), forms_(options) {
+  ForEachNode(dictionary, [&](const TOutlineNodePlus& node) {
+    if (IsWord(node)) {
+      words_.insert(NameOf(node));
+    } else {  // as results name it, and as its file does
+      std::string path = PathOf(node);
+      std::replace(path.begin(), path.end(), '\\', '/');
+      for (const std::string& name : {NameOf(node), path}) categories_.insert({name, rules_.Fold(name)});
+    }
+  });
+  ForEachNode(exclusion_list.Tree(),
+              [&](const TOutlineNodePlus& node) { exclusion_words_.insert(node.GetText()); });
+  EngineOptions reading = options;
+  reading.ExclusionActive = true;
+  reading.ExclusionWords = exclusion_list.Lines();
+  LoadExclusionList(reading, excluded_);
+  is_excluded_.Build(excluded_);
+}
+
+bool MendedSlips::IsExcluded(const std::string& entry) const { return is_excluded_.LookUp(entry).entry >= 0; }
+
+bool MendedSlips::Contains(Slip slip, const std::string& entry) const {
+  switch (slip) {
+    case Slip::CategoryIsExcluded: return !categories_.contains(entry) || !IsExcluded(entry);
+    case Slip::NoWeight: return !categories_.contains(entry);
+    case Slip::ExcludesNothing: return !exclusion_words_.contains(entry);
+    case Slip::WordIsExcluded:
+      if (const std::string found_by = rules_.Entry(forms_.Of(rules_.Entry(entry)));
+          !IsExcluded(found_by.substr(0, found_by.find('_'))))
+        return true;
+      [[fallthrough]];
+    default: return !words_.contains(entry);
+  }
 }
 
 std::string TextOf(const WordFileSlips& slips) {
