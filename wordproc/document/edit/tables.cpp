@@ -1,5 +1,6 @@
 #include "wordproc/document/edit/tables.h"
 
+#include "wordproc/document/defs/characters.h"
 #include "wordproc/document/document.h"
 #include "wordproc/document/edit/characters.h"
 #include "wordproc/document/edit/removal.h"
@@ -32,6 +33,7 @@ void MakeLoneCell(TWPRTFText& text, TWPParRecord& par) {
 void AbsorbNextCell(TWPRTFText& text, TWPParRecord& par) {
   TWPParRecord& next = *par.Next();
   text.History.SaveUndo(&par, SnapshotKind::Paragraph);
+  if (!par.Empty() && !next.Empty()) par.Append(kLineBreak, WithoutReference(par.AttrAt(par.Length())));
   par.Insert(par.Length(), next.Content());
   AddLineRefs(text, next.Content());  // EraseParagraph gives back those of `next`
   par.BrdLines.Take({Border::Right}, next.BrdLines);

@@ -291,6 +291,11 @@ TEST(Tables, SplitAndCombine) {
   CombineCells(text);
   EXPECT_EQ(text.Shown(), "plain");
 
+  Sketched sexes("Men,Women,,x;");
+  ASSERT_TRUE(SelectCellRange(sexes, &sexes.Par(0), &sexes.Par(2)));
+  CombineCells(sexes);
+  EXPECT_EQ(sexes.Shown(), "Men/Women,x;");
+
   Sketched row("a,b,c;");
   SplitCell(row, row.Par(1), true);
   EXPECT_EQ(row.Shown(), "a,,b,c;");
