@@ -106,6 +106,37 @@ TEST(Html, UnknownMarkupCanBeKept) {
   EXPECT_EQ(text.Html("a<!-- c --><foo bar>&x;</foo>").Save("HTML"), "<p>a<!-- c --><foo bar>&x;</foo></p>\r\n");
 }
 
+TEST(HtmlWriter, CellsSpanTheColumnsThatBeginBelowThem) {
+  const auto row = [](const std::vector<std::string>& edges) {
+    std::string rtf = "\\trowd", cells;
+    for (const std::string& edge : edges) {
+      rtf += "\\cellx" + edge;
+      cells += " x\\cell";
+    }
+    return rtf + "\\intbl" + cells + "\\row";
+  };
+  const std::string table = row({"1000", "6000"}) + row({"1000", "2000", "4000", "6000"}) + row({"6000"}) +
+                            row({"999", "2001", "6000"}) + "\\pard\\par" + row({"4000", "6000"});
+  Document text;
+  text.Rtf(table);
+  for (int i = 0; i < 2; ++i) {
+    const std::string page = text.Save("HTML");
+    std::string spans;
+    for (size_t at = 0; (at = page.find("<td", at)) != page.npos; ++at) {
+      const std::string tag = page.substr(at, page.find('>', at) - at);
+      const size_t span = tag.find("COLSPAN=");
+      spans += span == tag.npos ? '1' : tag[span + 8];
+    }
+    EXPECT_EQ(spans,
+              "13"
+              "1111"
+              "4"
+              "112"
+              "11");
+    text.Html(page);
+  }
+}
+
 TEST(Html, MarkupThatComesInARtfDocumentIsText) {
   Document text;
   text.Io.HTMLStoreComment = shcField;

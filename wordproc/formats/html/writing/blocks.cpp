@@ -8,6 +8,7 @@ namespace quillbox::wp::html {
 namespace {
 
 constexpr int kLeastSpacing = 5;  // twips from which a paragraph is set apart
+constexpr int kRounding = 4;      // the cells of a column may differ by as much, after some rounding to percents
 
 std::string AlignAttribute(TParAlign align) {
   switch (align) {
@@ -30,10 +31,19 @@ std::string_view ListTag(TWPNumberStyle style) {
   }
 }
 
-int ColumnSpan(const TWPParRecord& par, const TWPCell& cell) {
-  if (const int more = cell.CellFlags & 0x0F; more != 0) return more + 1;
-  const TWPParRecord* next = par.Next();
-  return next && next->IsCell() && next->Cell() && 2 * next->Cell()->Width == cell.Width ? 2 : 1;
+// Where the columns of the table begin.
+std::vector<int> ColumnsOf(const TWPParRecord& first, int table) {
+  std::vector<int> columns;
+  for (const TWPParRecord* par = &first; par && par->IsCell(); par = par->Next()) {
+    if (!par->Cell()) continue;
+    if (par->Cell()->TableNo != table) break;
+    columns.push_back(par->Cell()->Left);
+  }
+  std::sort(columns.begin(), columns.end());
+  std::vector<int> distinct;
+  for (const int column : columns)
+    if (distinct.empty() || column > distinct.back() + kRounding) distinct.push_back(column);
+  return distinct;
 }
 
 int Percent(int part, int whole) { return static_cast<int>((100LL * part + whole / 2) / std::max(whole, 1)); }
@@ -95,8 +105,14 @@ void BlockWriter::CloseList() {
   lists_.pop_back();
 }
 
+int BlockWriter::ColumnSpan(const TWPCell& cell) const {
+  const int right = cell.Left + cell.Width - kRounding;
+  return 1 + static_cast<int>(std::ranges::count_if(columns_, [&](int x) { return x > cell.Left && x < right; }));
+}
+
 void BlockWriter::BeginTable(const TWPParRecord& par) {
   CloseAll();
+  columns_ = ColumnsOf(par, table_number_);
   int left = 0, right = 0;
   text_.Tables.GetTableInfo(table_number_, left, right);
   const int text_width = text_.Header.Page.TextWidth();
@@ -120,7 +136,7 @@ void BlockWriter::BeginCell(const TWPParRecord& par) {
   if (par.Has(parCellVertCenter)) attributes = " VALIGN=center";
   if (par.Has(parCellVertBottom)) attributes = " VALIGN=bottom";
   attributes += " WIDTH=" + std::to_string(Percent(cell.Width, kRowWidth)) + "%";
-  if (const int columns = ColumnSpan(par, cell); columns > 1) attributes += " COLSPAN=" + std::to_string(columns);
+  if (const int columns = ColumnSpan(cell); columns > 1) attributes += " COLSPAN=" + std::to_string(columns);
   if (const int rows = (cell.CellFlags >> 4) + 1; rows > 1) attributes += " ROWSPAN=" + std::to_string(rows);
   Open("td", attributes + BackgroundAttribute(par) + AlignAttribute(par.Align));
   if (par.Empty()) out_ += "&nbsp;";

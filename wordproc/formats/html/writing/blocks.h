@@ -29,6 +29,7 @@ class BlockWriter {
   void Open(const std::string& name, const std::string& attributes);
   void BeginListItem(const TWPParRecord& par, const TWPRTFNumberingStyle& style);
   void BeginTable(const TWPParRecord& par);
+  int ColumnSpan(const TWPCell& cell) const;
   void CloseList();
   void CloseTable();
   std::string BackgroundAttribute(const ParProperties& par) const;
@@ -39,6 +40,7 @@ class BlockWriter {
   std::u16string heading_number_;
   std::string end_tags_;  // of the current paragraph
   int table_number_ = 0;
+  std::vector<int> columns_;  // of the open table: where they begin
   bool table_open_ = false;
   bool row_open_ = false;
   bool in_heading_ = false;
