@@ -9,6 +9,7 @@
 #include "platform/base/files.h"
 #include "platform/ui/forms.h"
 #include "wordproc/document/io/format_choice.h"
+#include "wordproc/document/objects/entries.h"
 #include "wordproc/engine/objects/object_classes.h"
 #include "wordproc/engine/paint/print_layout.h"
 #include "wordproc/formats/formats.h"
@@ -36,6 +37,9 @@ void SaveAsUtf8(TWPRTFText& text, const std::string& name) {
 
 void Load(TWPRTFText& text, const std::string& source) {
   UseFileSettings(text);
+  text.Events.OnTextObjectCheck = [&text](TObject*, ObjectPtr& object, bool&) {
+    IgnoringErrors([&] { LoadLinkedFile(text, *object); });
+  };
   if (FormatOf(source) == TextFormat::Rtf && SniffFormat(ReadFile(source)) != TextFormat::Rtf)
     throw EReadError(source + " is no RTF document.");
   if (OpenDocumentFile(text, source) != IoResult::Ok)
@@ -52,12 +56,13 @@ void Convert(const std::string& source, const std::string& target) {
     text.Io.SaveToFile(target);
 }
 
-void Print(const std::string& source, const std::string& target) {
+// To paper, or to a page for a browser, which gets drawings as bitmaps.
+void Draw(const std::string& source, const std::string& target, bool on_paper) {
   RegisterObjectClasses();
   TWPRTFTextPaint engine;
   engine.View.SetPaintMode({PaintMode::NoCanvas});
   Load(engine.Text, source);
-  PrintToPdf(engine, target);
+  on_paper ? PrintToPdf(engine, target) : engine.Text.Io.SaveToFile(target);
 }
 
 }  // namespace
@@ -70,13 +75,14 @@ int main(int argc, char** argv) try {
     return 2;
   }
   const std::string source = NameFromSystem(argv[1]), target = NameFromSystem(argv[2]);
-  if (LowerCase(ExtractFileExt(target)) != ".pdf") {
+  const bool on_paper = LowerCase(ExtractFileExt(target)) == ".pdf";
+  if (!on_paper && wp::FormatOf(target) != wp::TextFormat::Html) {
     wp::Convert(source, target);
     return 0;
   }
   setenv("QT_QPA_PLATFORM", "offscreen", 1);  // fonts are needed, a display is not
   const TApplication application(argc, argv);
-  wp::Print(source, target);
+  wp::Draw(source, target, on_paper);
   return 0;
 } catch (const std::exception& error) {
   std::fprintf(stderr, "convert_document: %s\n", quillbox::AnsiToUtf8(error.what()).c_str());

@@ -4,6 +4,7 @@
 #include "wordproc/document/document.h"
 #include "wordproc/document/edit/queries.h"
 #include "wordproc/document/objects/object.h"
+#include "wordproc/document/objects/registry.h"
 
 namespace quillbox::wp {
 namespace {
@@ -82,6 +83,19 @@ void InitializeObjects(TWPRTFText& text) {
     TTextObj* entry = text.References.FindReference(number);
     if (entry && entry->Object && !entry->Object->Initialised) Offer(text, *entry);
   }
+}
+
+void LoadLinkedFile(const TWPRTFText& text, TWPObject& object) {
+  std::optional<std::string> file = ResolveLinkedFile(text.Io.HTMLFilePath, object.StreamName);
+  if (!file) file = ResolveLinkedFile(text.Header.DocumentFolder, object.StreamName);
+  if (!file) return;
+  const TSize wanted{object.GetWidthTW(), object.GetHeightTW()};
+  object.LoadFromFile(*file);
+  object.SetWidthTW(wanted.cx != 0 ? wanted.cx : object.GetNaturalWidth());
+  object.SetHeightTW(wanted.cy != 0 ? wanted.cy : object.GetNaturalHeight());
+  if (!object.Reference) return;
+  object.Reference->Width = object.GetWidthTW();
+  object.Reference->Height = object.GetHeightTW();
 }
 
 void SetObjectSize(TWPRTFText& text, TTextObj* entry, int width, int height) {

@@ -11,6 +11,9 @@ namespace quillbox::wp {
 // Offers each new object to OnTextObjectCheck, which may replace it.
 void InitializeObjects(TWPRTFText& text);
 
+// The picture or text of a linked object, if its file lies in the folder of the document.
+void LoadLinkedFile(const TWPRTFText& text, TWPObject& object);
+
 // Stores the size (twips) and has the object laid out and painted again. No undo step.
 void SetObjectSize(TWPRTFText& text, TTextObj* entry, int width, int height);
 

@@ -65,10 +65,12 @@ const ClassInfo& TWPOImageObject::Info() {
 const ClassInfo& TWPOImageObject::Class() const { return Info(); }
 
 void TWPOImageObject::Assign(const TPersistent& source) {
-  if (const auto* image = dynamic_cast<const TWPOImageObject*>(&source))
+  if (const auto* image = dynamic_cast<const TWPOImageObject*>(&source)) {
     SetPicture(image->GetPicture());
-  else
+    FromPage = image->FromPage;
+  } else {
     TWPObject::Assign(source);
+  }
 }
 
 void TWPOImageObject::DefineProperties(TFiler& filer) {
@@ -131,7 +133,10 @@ void TWPOImageObject::WriteHTMLImage(const std::string& folder) {
   if (folder.empty() || GetPicture().Empty()) return;
   const bool is_there = !HTMLImageFile.empty() && FileExists(HTMLImageFile) &&
                         JoinPath(folder, ExtractFileName(HTMLImageFile)) == HTMLImageFile;
-  if (!is_there) HTMLImageFile = WriteNewFile(folder, GetPictureExt(), GetPicture().Bytes());
+  if (is_there) return;
+  const Picture drawn = CreateBitmap();
+  const Picture& shown = drawn.Empty() ? GetPicture() : drawn;
+  HTMLImageFile = WriteNewFile(folder, "." + std::string(shown.Type()), shown.Bytes());
 }
 
 }  // namespace quillbox::wp

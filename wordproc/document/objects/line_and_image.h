@@ -29,6 +29,7 @@ class TWPOImageObject : public TWPObject {
   virtual void SetPicture(Picture picture);
   virtual std::string GetPictureExt() const;  // ".PNG"
   const std::string& LinkedFile() const { return FileName.empty() ? StreamName : FileName; }
+  bool FromPage = false;  // which could only link it; any other document takes the picture in
   // What is saved to `folder` does not find the linked `file` from there, and must bring the picture.
   bool LosesLink(const std::string& file, const std::string& folder) const;
 
@@ -40,7 +41,7 @@ class TWPOImageObject : public TWPObject {
   void Paint() override;
   Picture CreateBitmap() override;
   Picture GetClipboardData() override { return GetPicture(); }
-  void WriteHTMLImage(const std::string& folder) override;
+  void WriteHTMLImage(const std::string& folder) override;  // browsers show no metafiles: they become bitmaps
 
  private:
   Picture picture_;

@@ -226,7 +226,7 @@ void TWPRTFTextPaint::RepaintObject(TWPObjectBase& object) {
 
 Picture TWPRTFTextPaint::RenderObject(TWPObject& object) {
   TMemoryStream stream;
-  Rendered(*this, object).SaveToStream(stream);
+  Rendered(*this, object).SaveAs(stream, "PNG");
   stream.SetPosition(0);
   return Picture::FromBytes(stream.ReadToEnd());
 }

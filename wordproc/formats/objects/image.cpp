@@ -93,6 +93,7 @@ bool TWPOImage::ReadHTMLTag(std::string_view tag, TWPCustomTextReader& reader) {
     Take(Picture::FromBytes(BytesOfDataAddress(source)));
   else
     FileName = StreamName = ascii::Trim(source);
+  FromPage = true;
   if (twips("width") > 0) SetWidthTW(twips("width"));
   if (twips("height") > 0) SetHeightTW(twips("height"));
   return false;
@@ -126,7 +127,7 @@ std::string TWPOImage::SourceForHtml(const std::string& folder) {
   std::string source = URL.empty() ? LinkedFile() : URL;
   if (Text->Header.HTMLStoreOptions.Has(soCreateImageEventForAllImages)) source.clear();
   const bool creates = Text->Io.HTMLCreateImages == wpciCreateImages;
-  if (!source.empty() && !(creates && LosesLink(source, folder))) return source;
+  if (!source.empty() && !(creates && (LosesLink(source, folder) || GetPicture().IsMetafile()))) return source;
   if (creates) {
     WriteHTMLImage(folder);
     if (HTMLImageFile.empty() && !folder.empty() && !GetPicture().Empty())

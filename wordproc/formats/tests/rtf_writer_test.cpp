@@ -1,5 +1,6 @@
 #include <sstream>
 
+#include "wordproc/document/objects/entries.h"
 #include "wordproc/document/objects/line_and_image.h"
 #include "wordproc/formats/rtf/lost_parts.h"
 #include "wordproc/formats/rtf/writing/output.h"
@@ -370,6 +371,19 @@ TEST(RtfWriter, ALinkedPictureIsFoundFromWhereverItsTextIsSaved) {
     EXPECT_EQ(found.GetPicture().Bytes(), place == folder ? "" : bytes);
     EXPECT_EQ(image.StreamName, "a.bmp");
   }
+
+  // A page can only link its pictures. What is mailed must hold them.
+  SaveFile(JoinPath(folder, "page.html"), R"(<img src="a.bmp"><img src="http://x/b.png">)");
+  Document page;
+  page.Events.OnTextObjectCheck = [&page](TObject*, ObjectPtr& object, bool&) { LoadLinkedFile(page, *object); };
+  ASSERT_EQ(OpenDocumentFile(page, JoinPath(folder, "page.html")), IoResult::Ok);
+  page.Io.SaveToFile(JoinPath(folder, "page.rtf"));
+  Document mailed;
+  mailed.Load("RTF", ReadFile(JoinPath(folder, "page.rtf")));
+  const auto& near = dynamic_cast<TWPOImageObject&>(*mailed.EntryAt(0).Object);
+  const auto& far = dynamic_cast<TWPOImageObject&>(*mailed.EntryAt(1).Object);
+  EXPECT_EQ(near.LinkedFile() + std::string(near.GetPicture().Bytes()), bytes);
+  EXPECT_EQ(far.LinkedFile(), "http://x/b.png");
 }
 
 }  // namespace

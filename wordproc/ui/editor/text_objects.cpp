@@ -4,9 +4,9 @@
 #include "platform/ui/forms.h"
 #include "wordproc/document/edit/marks.h"
 #include "wordproc/document/edit/protection.h"
+#include "wordproc/document/objects/entries.h"
 #include "wordproc/document/objects/fields.h"
 #include "wordproc/document/objects/line_and_image.h"
-#include "wordproc/document/objects/registry.h"
 #include "wordproc/engine/objects/control_object.h"
 #include "wordproc/ui/editor/rtf_edit.h"
 
@@ -52,20 +52,7 @@ void EditorObjects::FetchLinkedData(TWPObject& object) {
   }
   if (asks_for_picture || OnTextObjectLoadStreamEvent) return object.AskForData(TWPOCurrState::Initialized);
   object.DataLoaded = true;  // it is looked for only once
-  IgnoringErrors([&] { LoadLinkedFile(object); });
-}
-
-void EditorObjects::LoadLinkedFile(TWPObject& object) const {
-  std::optional<std::string> file = ResolveLinkedFile(text_.Io.HTMLFilePath, object.StreamName);
-  if (!file) file = ResolveLinkedFile(text_.Header.DocumentFolder, object.StreamName);
-  if (!file) return;
-  const TSize wanted{object.GetWidthTW(), object.GetHeightTW()};
-  object.LoadFromFile(*file);
-  object.SetWidthTW(wanted.cx != 0 ? wanted.cx : object.GetNaturalWidth());
-  object.SetHeightTW(wanted.cy != 0 ? wanted.cy : object.GetNaturalHeight());
-  if (!object.Reference) return;
-  object.Reference->Width = object.GetWidthTW();
-  object.Reference->Height = object.GetHeightTW();
+  IgnoringErrors([&] { LoadLinkedFile(text_, object); });
 }
 
 // ---- Controls in the text ----

@@ -46,7 +46,6 @@ class EditorObjects : public EditorPart {
   void ControlClick(TObject* control);
   TTextObj* EntryOfControl(TObject* control) const;
   void FetchLinkedData(TWPObject& object);
-  void LoadLinkedFile(TWPObject& object) const;
   void FireMouse(const TTextObjectMouseEvent& event, TMouseButton button, TShiftState shift, TPoint at);
   void PutCursorAt(const TTextObj& entry);
   TextPos FindCharacterOf(const TTextObj& entry) const;

@@ -1,3 +1,4 @@
+#include "platform/base/files.h"
 #include "platform/ui/metafile/metafile.h"
 #include "platform/ui/std_controls.h"
 #include "platform/ui/testing.h"
@@ -109,6 +110,18 @@ TEST_F(EmbeddedObjects, InsertedPicturesAreWrittenInTheStandardFormsOfRtf) {
         R"(\wmetafile8\picw2540\pich1270\picwgoal1440\pichgoal720)", R"(INCLUDEPICTURE "C:\\\\p\\\\xx)",
         R"(x.bmp" MERGEFORMAT}}})"})
     EXPECT_NE(rtf.find(words), std::string::npos) << words;
+}
+
+TEST_F(EmbeddedObjects, ADrawingIsABitmapForBrowsers) {
+  TMetafile drawing = TMetafile::Record(96, 48, [](TCanvas& canvas) { canvas.Ellipse({0, 0, 96, 48}); });
+  const auto image = MakeObject<TWPOImage>();
+  image->Assign(drawing);
+  env.InsertObject(image);
+  const std::string folder = TempFileName("page", "");
+  ForceDirectories(folder);
+  image->WriteHTMLImage(folder);
+  const Picture written = Picture::FromBytes(ReadFile(JoinPath(folder, "PIC0001.PNG")));
+  EXPECT_EQ(std::pair(written.Format(), written.Pixels().cx), std::pair(PictureFormat::Png, 96));
 }
 
 TEST_F(EmbeddedObjects, ADeletedObjectComesBackWithUndo) {

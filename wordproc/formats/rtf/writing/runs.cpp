@@ -134,7 +134,8 @@ void TWPRTFWriter::WriteObject(TTextObj& entry) {
       !object.RTFFieldFlag && (by_object ? object.WriteRTFMode != wobOnlyStandard : mode != wobStandard);
 
   const auto* image = dynamic_cast<const TWPOImageObject*>(&object);
-  const bool embeds = image && image->LosesLink(image->LinkedFile(), HTMLFilePath);
+  const bool embeds = image && !image->GetPicture().Empty() &&
+                      (image->FromPage || image->LosesLink(image->LinkedFile(), HTMLFilePath));
   const ScopedValue file(object.FileName, embeds ? std::string() : object.FileName);
   const ScopedValue link(object.StreamName, embeds ? std::string() : object.StreamName);
   const ScopedValue writer(object.Writer, this);
