@@ -44,6 +44,9 @@ Token Scanner::ReadControl() {
   while (ascii::IsLetter(Peek())) ++at_;
   Token token{Kind::Control, input_.substr(start, at_ - start)};
   ReadParameter(token);
+  // One word processor writes this number as four bytes, and their zeros would end the document.
+  if (token.text == "level" && input_.substr(std::min(at_ + 1, input_.size()), 3) == std::string_view("\0\0\0", 3))
+    TakeBytes(4);
   if (Peek() == ' ') ++at_;
   return token;
 }

@@ -251,6 +251,9 @@ TEST(RtfReader, TellsOfDamage) {
   for (const char* rtf : {"{\\rtf1 a", "{\\rtf1 \\'g9}", "{\\rtf1{\\*\\x", "{\\rtf1\\bin99 }", "{\\rtf1\\"})
     EXPECT_TRUE(broke_off(rtf)) << rtf;
 
+  const std::string level("\\level\x09\0\0\0", 10);
+  EXPECT_EQ(Document().Rtf("{\\colortbl;" + level + "\\pagebb}a").Chars(), "a");
+
   Document cut;
   TMemoryStream half("{\\rtf1 what there is\\'g9 lost}");
   cut.Io.LoadFromStream(half);
@@ -259,6 +262,12 @@ TEST(RtfReader, TellsOfDamage) {
   Document text;
   TMemoryStream braces("{\\rtf1" + std::string(100000, '{'));
   EXPECT_EQ(text.Io.LoadFromStream(braces), IoResult::Failed);
+}
+
+TEST(RtfReader, TheFirstSectionGivesThePage) {
+  Document text;
+  text.Rtf(R"(\paperw1\sectd\pgwsxn9000\pghsxn12000 a\sect\sectd\lndscpsxn\pgwsxn12000\pghsxn9000 b)");
+  EXPECT_EQ(std::pair(text.Header.Page.Width, text.Header.Page.Landscape), std::pair(9000, false));
 }
 
 TEST(RtfReader, ASectionBeginsAPageUnlessItRunsOn) {

@@ -5,6 +5,8 @@ namespace quillbox::wp::rtf {
 void Pages::Apply(const Command& command) {
   PageBlock& page = reading_.page;
   const int twips = std::abs(ClampTwips(command.value));  // a negative margin is one that headers may not move
+  // There is one page format for all: a wide table at the end does not turn the text before it round.
+  if (has_sections_ && command.word >= Word::PaperWidth && command.word <= Word::Landscape) return;
   switch (command.word) {
     case Word::PaperWidth: page.Width = twips > 0 ? twips : page.Width; break;
     case Word::PaperHeight: page.Height = twips > 0 ? twips : page.Height; break;
@@ -42,6 +44,7 @@ void Pages::BeginPage() {
 
 void Pages::BeginSection() {
   const TWPParRecord& first = tables_.RowStart();
+  has_sections_ |= first.Prev() != nullptr;
   section_start_ = first.Has(parNewPage) ? 0 : first.Id();
   SetSectionStartsPage(section_starts_page_);
 }

@@ -28,6 +28,7 @@ class Pages {
   std::array<bool, 2> has_text_{};  // by kind
   std::optional<ParChain> chain_;   // being read
   TWPParRecord* body_paragraph_ = nullptr;
+  bool has_sections_ = false;        // one has ended
   bool section_starts_page_ = true;  // holds for the following sections too
   unsigned section_start_ = 0;       // Id of the paragraph whose page break depends on that
 };
