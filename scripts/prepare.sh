@@ -22,6 +22,9 @@ install_packages() {
 configure() {
   build_folder=$1
   shift
+  local made_for
+  made_for=$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "$build_folder/CMakeCache.txt" 2>/dev/null) || true
+  [[ -z $made_for || $made_for -ef . ]] || set -- --fresh "$@"  # the checkout has been moved
   # The generator finds new source files by itself, so one configuration lasts.
   if (($#)) || [[ ! -f $build_folder/build.ninja ]]; then cmake -S . -B "$build_folder" -G Ninja "$@" >/dev/null; fi
 }

@@ -43,20 +43,23 @@ class Guards(unittest.TestCase):
                 file.unlink()
                 self.assertEqual((result.returncode == 0, result.stderr), (allowed, ""), result.stdout)
 
-    def test_a_checkout_in_an_oddly_named_folder_has_the_same_tests(self):
-        odd = self.folder / "c++" / "tests" / "quillbox (1)"
-        odd.mkdir(parents=True)
+    def test_a_checkout_may_have_an_odd_name_and_be_moved(self):
+        names = [self.folder / "c++" / "tests" / name for name in ("quillbox (1)", "my quillbox")]
+        names[0].mkdir(parents=True)
         for entry in ROOT.iterdir():
             if entry.name != "build" and not entry.name.startswith("."):
-                self.assertEqual(run("cp", "-rs", entry, odd).returncode, 0)
-        configured = run("cmake", "-S", odd, "-B", odd / "build", "-G", "Ninja")
-        self.assertEqual(configured.returncode, 0, configured.stderr)
+                self.assertEqual(run("cp", "-rs", entry, names[0]).returncode, 0)
 
         def tests(build):
             return [line for line in run("ctest", "--test-dir", build, "-N").stdout.splitlines() if "Test  " in line]
 
-        self.assertTrue(tests(odd / "build"))
-        self.assertEqual(tests(odd / "build"), tests(os.environ["QUILLBOX_BUILD"]))
+        self.assertTrue(tests(os.environ["QUILLBOX_BUILD"]))
+        for folder in names:
+            if not folder.exists():
+                names[0].rename(folder)
+            prepared = run("bash", "-c", 'source "$0/scripts/prepare.sh"; configure build; build help', folder)
+            self.assertEqual(prepared.returncode, 0, prepared.stdout + prepared.stderr)
+            self.assertEqual(tests(folder / "build"), tests(os.environ["QUILLBOX_BUILD"]))
 
     def test_the_installed_program_has_its_resources(self):
         installed = run("cmake", "--install", os.environ["QUILLBOX_BUILD"], "--prefix", self.folder)
