@@ -57,7 +57,7 @@ TEST_F(Export, OrdinaryOutputIsFixedByteForByte) {
       "<point  text=\"a\" Y=\"1\"/>\r\n<point  text=\"b\" Y=\"2.5\"/>\r\n</points>\r\n</series>\r\n\r\n</chart>");
   EXPECT_NE(TSeriesDataXLS(chart, &series).AsString().find("\x04\0\x09\0\0\0\0\0\0\0\0\001a"s), std::string::npos);
 
-  const TChartSeries& one = AddSeries("One", {1});
+  TChartSeries& one = AddSeries("One", {1});
   EXPECT_EQ(TSeriesDataHTML(chart, &one).AsString(), "<table border=\"1\">\r\n<tr><td>1</td></tr>\r\n\r\n</table>");
   EXPECT_EQ(TSeriesDataXLS(chart, &one).AsString(),
             "\x09\x08\x08\0\0\0\x10\0\0\0\0\0"

@@ -12,10 +12,10 @@ class PlainTable : public ClassInfo {
 };
 
 // The object that holds the path's last name, and that name.
-std::pair<TPersistent*, std::string> Resolve(TPersistent& object, const std::string& path) {
+std::pair<TPersistent*, std::string> Resolve(TPersistent& object, std::string_view path) {
   const size_t point = path.rfind('.');
-  if (point == std::string::npos) return {&object, path};
-  return {&PartAt(object, path.substr(0, point)), path.substr(point + 1)};
+  if (point == std::string::npos) return {&object, std::string(path)};
+  return {&PartAt(object, path.substr(0, point)), std::string(path.substr(point + 1))};
 }
 
 }  // namespace
@@ -29,20 +29,20 @@ void TChartPart::Changed() {
   if (OnChange) OnChange(this);
 }
 
-PropertyValue GetPropertyAt(const TPersistent& object, const std::string& path) {
+PropertyValue GetPropertyAt(const TPersistent& object, std::string_view path) {
   const auto [holder, name] = Resolve(const_cast<TPersistent&>(object), path);
   return GetProperty(*holder, name);
 }
 
-void SetPropertyAt(TPersistent& object, const std::string& path, const PropertyValue& value) {
+void SetPropertyAt(TPersistent& object, std::string_view path, const PropertyValue& value) {
   const auto [holder, name] = Resolve(object, path);
   SetProperty(*holder, name, value);
 }
 
-TPersistent& PartAt(TPersistent& object, const std::string& path) {
+TPersistent& PartAt(TPersistent& object, std::string_view path) {
   const PropertyValue value = GetPropertyAt(object, path);
   TPersistent* const* part = std::get_if<TPersistent*>(&value);
-  if (!part || !*part) throw EInvalidOperation("Property " + path + " is no object");
+  if (!part || !*part) throw EInvalidOperation("Property " + std::string(path) + " is no object");
   return **part;
 }
 

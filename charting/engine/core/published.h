@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <string>
+#include <string_view>
 #include <type_traits>
 #include <vector>
 
@@ -43,9 +44,9 @@ class TChartPart : public TPersistent, public ChangeSink {
 };
 
 // "Marks.Font.Color": a property of a nested object. Unknown names raise.
-PropertyValue GetPropertyAt(const TPersistent& object, const std::string& path);
-void SetPropertyAt(TPersistent& object, const std::string& path, const PropertyValue& value);
-TPersistent& PartAt(TPersistent& object, const std::string& path);
+PropertyValue GetPropertyAt(const TPersistent& object, std::string_view path);
+void SetPropertyAt(TPersistent& object, std::string_view path, const PropertyValue& value);
+TPersistent& PartAt(TPersistent& object, std::string_view path);
 
 ClassInfo MakeClassInfo(const char* name, const ClassInfo& parent, std::vector<PropertyInfo> properties);
 
