@@ -52,7 +52,7 @@ TEST(HtmlReader, Looks) {
   text.Html("<ol><li>a<ol><li>b</ol><li>c<ul><li>d</ul></ol>e<ol><li>f</ol>");
   EXPECT_EQ(text.Numbers(), "I.|A.|II.|l||I.||");
   EXPECT_EQ(std::pair(text.Par(1).IndentLeft, text.Par(1).IndentFirst), std::pair(720, -360));
-  EXPECT_EQ(text.Html("<ol start=3><li>a<li>b</ol><ol><li>c</ol>").Numbers(), "III.|IV.|I.||");
+  EXPECT_EQ(text.Html("<ol start=3><li>a<li>b<li value=9>c</ol><ol><li>d</ol>").Numbers(), "III.|IV.|IX.|I.||");
 
   text.Html("<center><p>a</p></center><div align=right><p>b</div><center></center><p>c");
   EXPECT_EQ(std::tie(text.Par(0).Align, text.Par(1).Align, text.Par(2).Align),
@@ -166,7 +166,8 @@ TEST(HtmlWriter, Elements) {
            R"(<div><A HREF="x%22&lt;&">a<b>b</b></A><a name="n&quot;"></a></div>)"},
           {R"({\*\pn\pndec}a\par b\par\pard{\*\pn\pnlvlblt}c\par\pard d)",
            "<ol TYPE=1><li>a</li><li>b</li></ol><ul><li>c</li></ul><div>d</div>"},
-          {R"({\*\pn\pndec\pnstart3}a\par b)", "<ol TYPE=1 START=3><li>a</li><li>b</li></ol>"},
+          {R"({\*\pn\pndec\pnstart3}a\par b\par{\*\pn\pndec\pnstart2}c\par d)",
+           "<ol TYPE=1 START=3><li>a</li><li>b</li><li VALUE=2>c</li><li>d</li></ol>"},
           {R"({\*\pn\pnlvlbody{\pntxta .}}a)", "<ol><li>a</li></ol>"},
           {R"({\*\pn\pnlvlbody}a)", "<div>a</div>"},
           {R"({\stylesheet{\s1 H1;}}\s1\b a)", "<h1>a</h1>"},

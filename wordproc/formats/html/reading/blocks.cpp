@@ -77,6 +77,7 @@ void Blocks::BeginItem(const Token& tag) {
   const auto list = std::find_if(levels_.rbegin(), levels_.rend(),
                                  [](const Level& level) { return level.nesting != Nesting::Division; });
   Number(list == levels_.rend() ? outside_lists : *list);
+  if (const int value = NumberOf(tag, "value", 0); value > 0) flow_.Paragraph().NumberStart = ClampTwips(value);
   ApplyAttributes(tag);
 }
 

@@ -95,9 +95,12 @@ void BlockWriter::BeginListItem(const TWPParRecord& par, const TWPRTFNumberingSt
     if (style.Style != wp_bullet && !par.Empty() && par.NumberValue > 1)
       out_ += " START=" + std::to_string(par.NumberValue);
     out_ += ">";
-    lists_.push_back({&style, level});
+    lists_.push_back({&style, level, par.Empty() ? 0 : par.NumberValue - 1});
   }
-  Open(par.Empty() ? "div" : "li", "");
+  if (par.Empty()) return Open("div", "");
+  const int counted = std::exchange(lists_.back().last_number, par.NumberValue) + 1;
+  const bool starts_anew = style.Style != wp_bullet && par.NumberValue != counted;
+  Open("li", starts_anew ? " VALUE=" + std::to_string(par.NumberValue) : "");
 }
 
 void BlockWriter::CloseList() {

@@ -25,6 +25,7 @@ class BlockWriter {
   struct List {
     const TWPRTFNumberingStyle* style;
     int level;  // 0: a list of one level
+    int last_number;
   };
   void Open(const std::string& name, const std::string& attributes);
   void BeginListItem(const TWPParRecord& par, const TWPRTFNumberingStyle& style);
