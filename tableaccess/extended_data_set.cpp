@@ -190,6 +190,10 @@ bool TAdsExtendedDataSet::EvalLogicalExpr(std::string_view expression) {
   return value;
 }
 
+void TAdsExtendedDataSet::SetMissingTest(std::function<bool(const std::string&, const std::string&)> test) {
+  CheckAceResult(AdsSetMissingTest(Handle(), std::move(test)));
+}
+
 TAdsExprKind TAdsExtendedDataSet::EvalTestExpr(std::string_view expression) {
   SyncCursor();
   int type = 0;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 #include <string_view>
 
@@ -78,6 +79,8 @@ class TAdsExtendedDataSet : public TAdsDataSet {
   // ---- Expressions over the current record ----
   bool EvalLogicalExpr(std::string_view expression);
   TAdsExprKind EvalTestExpr(std::string_view expression);  // raises when it cannot be understood
+  // Which values MISSING(FIELD) finds beside blank ones, until the table is closed everywhere.
+  void SetMissingTest(std::function<bool(const std::string& value, const std::string& field)> test);
 
   // ---- Fields ----
   std::string GetFieldName(int number);

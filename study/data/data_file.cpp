@@ -143,20 +143,22 @@ DataFile::DataFile(const CommandLine& line, const Confirm& confirm) : name_(line
   CheckVariables(line);
   text_variables_ = line.text_variables;
   other_variables_ = line.variables;
-  OpenIndex();
-  CountRecords();
   std::vector<std::string> texts;
   for (const std::string& name : AllFields())
     if (HoldsText(table_.GetFieldType(name))) texts.push_back(name);
   variables_.Load(name_, texts);
+  const auto is_missing = [variables = variables_](const std::string& value, const std::string& variable) {
+    return variables.IsMissing(value, variable);
+  };
+  table_.SetMissingTest(is_missing);
+  OpenIndex();
+  CountRecords();
 
   cases_ = std::make_unique<TableCaseSource>(table_, text_variables_, other_variables_);
   cases_->OnValueLabel = [this](const std::string& value, const std::string& variable) {
     return variables_.GetValueLabel(value, variable);
   };
-  cases_->OnIsMissing = [this](const std::string& value, const std::string& variable) {
-    return variables_.IsMissing(value, variable);
-  };
+  cases_->OnIsMissing = is_missing;
 }
 
 void DataFile::CheckVariables(const CommandLine& line) {

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <charconv>
 #include <functional>
-#include <optional>
 
 #include "engine/tokenizer.h"
 #include "platform/base/ansi.h"
@@ -12,6 +11,7 @@
 #include "platform/base/errors.h"
 #include "platform/base/numbers.h"
 #include "platform/base/text_tools.h"
+#include "study/data/data_file.h"
 
 namespace quillbox::study {
 namespace {
@@ -71,56 +71,21 @@ bool IsTrue(const std::string& value) {
   throw Exception(word.empty() ? "Choose or type a value first." : "\"" + value + "\" is neither True nor False.");
 }
 
-// A comparison, and what keeps cases without a value from passing it: the table reads a blank
-// number as 0, a blank date as the first of all, and a blank logical value as False.
-class Term {
- public:
-  explicit Term(std::string comparison) : text_(std::move(comparison)) {}
-  void Unless(bool may_pass, const std::string& missing) {
-    if (!may_pass) return;
-    text_ += " AND !" + missing;
-    several_ = true;
-  }
-  std::string Text() const { return several_ ? "(" + text_ + ")" : text_; }
-
- private:
-  std::string text_;
-  bool several_ = false;
+// What a comparison asks of the table, which reads a blank number as 0, a blank date as the first of all, and a
+// blank logical value as False.
+struct Comparison {
+  std::string text;
+  bool blank_passes;
 };
 
-struct MissingRange {
-  double low, high;
-  std::string ends;
-  std::string Test(const std::string& number) const { return "BETWEEN(" + number + "," + ends + ")"; }
-};
-
-std::optional<MissingRange> RangeOf(const TVariableInfo& info) {
-  int no_low = 0, no_high = 0;
-  MissingRange range{Val(info.RangeLow, no_low), Val(info.RangeHigh, no_high), ""};
-  range.ends = Digits(info.RangeLow, range.low) + "," + Digits(info.RangeHigh, range.high);
-  const bool declared = (info.Flags & TVariableInfo::kMissingRange) && no_low == 0 && no_high == 0;
-  return declared ? std::optional(range) : std::nullopt;
-}
-
-std::string CompareNumbers(const std::string& variable, const std::string& sign, const std::string& written,
-                           const TVariableInfo* info) {
+Comparison CompareNumbers(const std::string& variable, const std::string& sign, const std::string& written) {
   const double value = NumberIn(written);
-  const auto holds = [&](double number) {
-    if (sign == "<") return number < value;
-    if (sign == ">") return number > value;
-    if (sign == "<=") return number <= value;
-    if (sign == ">=") return number >= value;
-    return (number == value) == (sign == "=");
-  };
-  Term term(variable + sign + Digits(written, value));
-  term.Unless(holds(0), "ISBLANK(" + variable + ")");
-  if (!info || sign == "=") return term.Text();  // who names a missing code wants to see its cases
-  int wrong = 0;
-  if (const double code = Val(info->MissingCode, wrong); wrong == 0)
-    term.Unless(holds(code), "(" + variable + "=" + Digits(info->MissingCode, code) + ")");
-  if (const auto range = RangeOf(*info))
-    term.Unless(holds(range->low) || holds(range->high), range->Test(variable));
-  return term.Text();
+  const bool zero_passes = sign == "<"    ? 0 < value
+                           : sign == ">"  ? 0 > value
+                           : sign == "<=" ? 0 <= value
+                           : sign == ">=" ? 0 >= value
+                                          : (value == 0) == (sign == "=");
+  return {variable + sign + Digits(written, value), zero_passes};
 }
 
 std::string PlainText(const std::string& variable) { return "PLAIN(" + variable + ")"; }
@@ -129,19 +94,28 @@ std::string Containing(const std::string& variable, const std::string& value) {
   return Quoted(SearchForm(value)) + " $ UPPER(LOWER(" + PlainText(variable) + "))";
 }
 
-std::string CompareTexts(const std::string& variable, bool memo, const std::string& sign, const std::string& value,
-                         const TVariableInfo* info) {
-  const std::string text = memo ? PlainText(variable) : variable;
-  const auto compared = [memo](const std::string& with) { return Quoted(memo ? PlainSpelling(with) : with); };
-  if (sign == "=") return TextTerm(text, sign, compared(value));
-  Term term(sign == "contains" ? Containing(variable, value) : TextTerm(text, sign, compared(value)));
+Comparison CompareTexts(const std::string& variable, bool memo, const std::string& sign, const std::string& value) {
   const bool blank = Trimmed(value).empty();
-  term.Unless(sign == "<>" ? !blank : blank || sign == "<" || sign == "<=", "EMPTY(" + text + ")");
-  if (info && info->MissingCode != value)
-    term.Unless(!info->MissingCode.empty(), "(" + text + "==" + compared(info->MissingCode) + ")");
-  if (const auto range = info ? RangeOf(*info) : std::nullopt)  // VAL of "Bonn" is 0, of "99 days" 99
-    term.Unless(true, "(ISNUMBER(" + text + ") AND " + range->Test("VAL(" + text + ")") + ")");
-  return term.Text();
+  if (sign == "contains") return {Containing(variable, value), blank};
+  const std::string text = memo ? PlainText(variable) : variable;
+  return {TextTerm(text, sign, Quoted(memo ? PlainSpelling(value) : value)),
+          sign != "=" && (blank || sign[0] == '<')};
+}
+
+Comparison Compare(const std::string& variable, TAdsFieldKind kind, const std::string& sign,
+                   const std::string& value) {
+  switch (kind) {
+    case TAdsFieldKind::Logical: {
+      const bool wanted = IsTrue(value) == (sign != "<>");
+      return {variable + (wanted ? "=.T." : "=.F."), !wanted};
+    }
+    case TAdsFieldKind::Date:
+    case TAdsFieldKind::CompactDate: return {variable + sign + DateTerm(value), sign[0] == '<'};
+    case TAdsFieldKind::Memo: return CompareTexts(variable, true, sign, value);
+    case TAdsFieldKind::String:
+    case TAdsFieldKind::VarChar: return CompareTexts(variable, false, sign, value);
+    default: return CompareNumbers(variable, sign, value);
+  }
 }
 
 // Visits the words outside of quotes, each with its place and the number of brackets around it.
@@ -184,28 +158,14 @@ std::string ConditionTerm(const std::string& variable, TAdsFieldKind kind, const
     throw Exception(
         "A condition would read the name \"" + variable +
         "\" as a number. Give the variable a name with a letter in the program that made the data file.");
-  const std::string sign = comparison == "contains" ? "=" : comparison;
-  switch (kind) {
-    case TAdsFieldKind::Logical: {
-      const bool wanted = IsTrue(value) == (sign != "<>");
-      Term term(variable + (wanted ? "=.T." : "=.F."));
-      term.Unless(!wanted, "ISBLANK(" + variable + ")");
-      return term.Text();
-    }
-    case TAdsFieldKind::Date:
-    case TAdsFieldKind::CompactDate: {
-      Term term(variable + sign + DateTerm(value));
-      term.Unless(sign[0] == '<', "EMPTY(" + variable + ")");
-      TDateTime missing;
-      if (info && sign != "=" && TryStrToDate(info->MissingCode, missing))
-        term.Unless(true, "(" + variable + "=" + DateTerm(info->MissingCode) + ")");
-      return term.Text();
-    }
-    case TAdsFieldKind::Memo: return CompareTexts(variable, true, comparison, value, info);
-    case TAdsFieldKind::String:
-    case TAdsFieldKind::VarChar: return CompareTexts(variable, false, comparison, value, info);
-    default: return CompareNumbers(variable, sign, value, info);
-  }
+  const std::string sign = comparison == "contains" && !HoldsText(kind) ? "=" : comparison;
+  const auto [text, blank_passes] = Compare(variable, kind, sign, value);
+  // Who names a missing code wants to see its cases.
+  const bool names_one = sign == "=" || (sign == "contains" && info && info->MissingCode == value);
+  const bool some_are_missing =
+      info && (!info->MissingCode.empty() || (info->Flags & TVariableInfo::kMissingRange));
+  if (!blank_passes && (names_one || !some_are_missing)) return text;
+  return "(" + text + " AND !" + (names_one ? "ISBLANK(" : "MISSING(") + variable + "))";
 }
 
 std::string ConditionTerm(const std::string& variable, TAdsFieldKind kind, const std::string& comparison,

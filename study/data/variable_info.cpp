@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/tokenizer.h"
+#include "platform/base/dates.h"
 #include "platform/base/files.h"
 #include "platform/base/lists.h"
 #include "platform/base/numbers.h"
@@ -21,7 +23,8 @@ bool AsNumber(const std::string& text, double& value) {
 bool SameValue(const std::string& a, const std::string& b) {
   if (a == b) return true;
   double x, y;
-  return AsNumber(a, x) && AsNumber(b, y) && x == y && LongDigits(a) == LongDigits(b);
+  if (AsNumber(a, x) && AsNumber(b, y)) return x == y && LongDigits(a) == LongDigits(b);
+  return TryStrToDate(a, x) && TryStrToDate(b, y) && x == y;  // 1/1/1900
 }
 
 // The lines behind `heading`; none when the file is missing or not ours.
@@ -124,8 +127,9 @@ bool VariableDictionary::IsMissing(const std::string& value, const std::string& 
   if (value.empty()) return true;
   const TVariableInfo* info = Find(name);
   if (!info) return false;
-  if (value == info->MissingCode) return true;
-  if (!texts_.contains(FoldedLetters(name)) && SameValue(value, info->MissingCode)) return true;
+  const bool is_text = texts_.contains(FoldedLetters(name));
+  if (is_text ? PlainSpelling(value) == PlainSpelling(info->MissingCode) : SameValue(value, info->MissingCode))
+    return true;
   double number, low, high;
   return (info->Flags & TVariableInfo::kMissingRange) && AsNumber(value, number) && AsNumber(info->RangeLow, low) &&
          AsNumber(info->RangeHigh, high) && number >= low && number <= high;

@@ -137,6 +137,25 @@ TEST(FilterCondition, FindsTheCasesThatItNames) {
                                            data.Variables().Find(c.variable));
     EXPECT_EQ(RecordsThatPass(table, term), c.records) << term;
   }
+
+  // No other comparison lets a case pass that the count would leave out.
+  for (const std::string variable : {"SEX", "AGE", "BORN", "OWNER", "TEXT"}) {
+    const TField& field = table.FieldByName(variable);
+    const auto value_in = [&](int record) {
+      table.GotoRecord(record);
+      return field.GetAsString();
+    };
+    for (int record = 1; record <= 8; ++record) {
+      const std::string value = value_in(record);
+      for (const char* comparison : {"<>", "<", ">", "<=", ">="}) {
+        if (value.empty()) continue;
+        const std::string term = ConditionTerm(variable, table.GetFieldType(variable), comparison, value,
+                                               data.Variables().Find(variable));
+        for (const int passed : RecordsThatPass(table, term))
+          EXPECT_FALSE(data.Variables().IsMissing(value_in(passed), variable)) << term << " passes " << passed;
+      }
+    }
+  }
   Formats().decimal_separator = ',';
   EXPECT_EQ(ConditionTerm("AGE", TAdsFieldKind::Numeric, ">", "4,5"), "AGE>4.5");
   Formats().decimal_separator = '.';

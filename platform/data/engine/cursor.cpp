@@ -41,6 +41,7 @@ Cursor::Cursor(std::shared_ptr<Table> table, TAdsHandle connection, int table_ty
   context_.layout = &table_->Layout();
   context_.fields = &table_->Fields();
   context_.memo = table_->Memo();
+  context_.is_missing = &table_->IsMissing();
 }
 
 Cursor::~Cursor() {

@@ -347,6 +347,9 @@ std::uint32_t AdsExpressionLongToShort(TAdsHandle table, std::string_view expres
 std::uint32_t AdsExpressionShortToLong(TAdsHandle table, std::string_view expression, std::string& result);
 std::uint32_t AdsEvalLogicalExpr(TAdsHandle table, std::string_view expression, bool& value);
 std::uint32_t AdsEvalTestExpr(TAdsHandle table, std::string_view expression, int& type);  // TAdsFieldType
+// What MISSING(FIELD) finds beside blank values, for all who have the table open.
+std::uint32_t AdsSetMissingTest(TAdsHandle table,
+                                std::function<bool(const std::string& value, const std::string& field)> test);
 
 // ---- SQL statements. "?" or ":name" stand for parameters, numbered from 1. ----
 std::uint32_t AdsCreateSQLStatement(TAdsHandle connection, TAdsHandle& statement);

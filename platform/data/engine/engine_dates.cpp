@@ -12,8 +12,6 @@ namespace quillbox {
 
 namespace {
 
-constexpr double kJulianOfDayZero = 2415019;  // 30 December 1899
-
 double JulianOf(int year, int month, int day) {
   TDateTime value = 0;
   return TryEncodeDate(year, month, day, value) ? value + kJulianOfDayZero : 0;

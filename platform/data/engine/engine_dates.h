@@ -7,6 +7,7 @@ namespace quillbox {
 
 // Days are counted as Julian day numbers, as in the files; 0 is no date.
 inline constexpr double kMsPerDay = 86400000.0;
+inline constexpr double kJulianOfDayZero = 2415019;  // 30 December 1899
 
 double JulianFromYmd(std::string_view yyyymmdd);  // 0 for blanks and for what is no date
 std::string YmdFromJulian(double julian);         // 8 blanks for 0

@@ -71,6 +71,7 @@ void Table::Load(const Request& request) {
   context_.layout = &Layout();
   context_.fields = &fields_;
   context_.memo = memo_.get();
+  context_.is_missing = &is_missing_;
   empty_record_.resize(static_cast<std::size_t>(Layout().record_length));
   fields_.Clear(empty_record_.data());
   if (FileExists(OwnIndexName())) own_index_ = std::make_shared<IndexFile>(*this, OwnIndexName());

@@ -53,6 +53,8 @@ class Table {
   EvalContext& Look(std::uint32_t number, const char* record);                  // for expressions of indexes
   EvalContext& Look(std::uint32_t number) { return Look(number, Record(number)); }
   EvalContext& LookAtEmpty();
+  const MissingTest& IsMissing() const { return is_missing_; }
+  void SetMissingTest(MissingTest test) { is_missing_ = std::move(test); }
   void Refresh();
 
   // Record and open indexes change together or not at all. Returns the number.
@@ -88,6 +90,7 @@ class Table {
   std::unique_ptr<MemoFile> memo_;
   std::vector<IndexFile*> indexes_;
   std::shared_ptr<IndexFile> own_index_;
+  MissingTest is_missing_;
   EvalContext context_;
   std::string empty_record_;
   std::string unsupported_encoding_;

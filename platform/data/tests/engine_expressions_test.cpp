@@ -85,6 +85,22 @@ TEST_F(EngineExpressions, HoldForTheRecord) {
   EXPECT_TRUE(whole && !part);
 }
 
+TEST_F(EngineExpressions, AskTheTablesOwnerWhichValuesStandForNone) {
+  std::string asked;
+  ASSERT_ADS(AdsSetMissingTest(table, [&](const std::string& value, const std::string& field) {
+    asked += field + "=" + value + "\n";
+    return value == "42";
+  }));
+  bool holds = false;
+  ASSERT_ADS(
+      AdsEvalLogicalExpr(table,
+                         "MISSING(NONE) AND MISSING(AGE) AND !(MISSING(NAME) OR MISSING(BORN) OR MISSING(OK) "
+                         "OR MISSING(SEEN) OR MISSING(7))",
+                         holds));
+  EXPECT_TRUE(holds);
+  EXPECT_EQ(asked, "AGE=42\nNAME=Andr\xE9\nBORN=02/29/1980\nOK=True\nSEEN=03/01/2020 14:05:00\n");
+}
+
 TEST_F(EngineExpressions, KnowHowOtherProgramsFillFieldsUp) {
   ASSERT_ADS(AdsCloseTable(table));
   std::string file = ReadFile(At("E.DBF"));

@@ -83,7 +83,7 @@ std::uint32_t AdsGetServerTime(TAdsHandle connection, std::string& date, std::st
     std::snprintf(text, sizeof text, "%02d:%02d:%02d", parts[0], parts[1], parts[2]);
     int year = 0, month = 0, day = 0;
     DecodeDate(now, year, month, day);
-    date = EngineDatePicture().Format(EncodeDate(year, month, day) + 2415019);
+    date = EngineDatePicture().Format(EncodeDate(year, month, day) + kJulianOfDayZero);
     time = text;
     ms = ((parts[0] * 60 + parts[1]) * 60 + parts[2]) * 1000 + parts[3];
   });

@@ -59,4 +59,8 @@ std::uint32_t AdsEvalTestExpr(TAdsHandle table, std::string_view expression, int
   return Call([&] { type = Resolve<Cursor>(table).Parsed(expression).Kind(); });
 }
 
+std::uint32_t AdsSetMissingTest(TAdsHandle table, MissingTest test) {
+  return Call([&] { Resolve<Cursor>(table).Data().SetMissingTest(std::move(test)); });
+}
+
 }  // namespace quillbox

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -25,11 +26,15 @@ class TextArena {
   std::size_t block_ = 0, used_ = 0;
 };
 
+// Whether a value of a field stands for none, such as a 9 for "not asked".
+using MissingTest = std::function<bool(const std::string& value, const std::string& field)>;
+
 // What an expression looks at: one record of one table.
 struct EvalContext {
   const TableLayout* layout = nullptr;
   const RecordFields* fields = nullptr;
-  MemoFile* memo = nullptr;  // may be missing
+  MemoFile* memo = nullptr;                 // may be missing
+  const MissingTest* is_missing = nullptr;  // the table's
   const char* record = nullptr;
   std::uint32_t number = 0;
   bool exact = false;  // "=" compares whole texts, not the start of the left one
@@ -49,7 +54,8 @@ class ExprNode {
   explicit ExprNode(TAdsFieldType kind) : kind_(kind) {}
   virtual ~ExprNode() = default;
   virtual ExprValue Eval(EvalContext& context) const = 0;
-  virtual bool IsBlank(EvalContext&) const { return false; }  // a field without a value, which is not 0
+  virtual bool IsBlank(EvalContext&) const { return false; }    // a field without a value, which is not 0
+  virtual bool IsMissing(EvalContext&) const { return false; }  // or with one that stands for none
   TAdsFieldType Kind() const { return kind_; }
 
  private:

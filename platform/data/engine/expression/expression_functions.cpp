@@ -125,7 +125,7 @@ constexpr ExprFunction kFunctions[] = {
      [](EvalContext& c, const Args& a) { return Number(EngineDatePicture().Parse(Text(c, a, 0))); }},
     {"CTOT", "S", kAdsTime, [](EvalContext& c, const Args& a) { return Number(ParseTimeOfDay(Text(c, a, 0))); }},
     {"CTOTS", "S", kAdsTimeStamp, TimeStamp},
-    {"DATE", "", kAdsDate, [](EvalContext&, const Args&) { return Number(Date() + 2415019); }},
+    {"DATE", "", kAdsDate, [](EvalContext&, const Args&) { return Number(Date() + kJulianOfDayZero); }},
     {"DAY", "D", kAdsNumeric, DatePart<2>},
     {"DELETED", "", kAdsLogical, [](EvalContext& c, const Args&) { return Truth(c.record[0] == '*'); }},
     {"DTOC", "D", kAdsString,
@@ -165,11 +165,11 @@ constexpr ExprFunction kFunctions[] = {
      }},
     {"MAX", "==...", TAdsFieldType{}, Extreme<1>},
     {"MIN", "==...", TAdsFieldType{}, Extreme<-1>},
+    {"MISSING", "?", kAdsLogical, [](EvalContext& c, const Args& a) { return Truth(a[0]->IsMissing(c)); }},
     {"MONTH", "D", kAdsNumeric, DatePart<1>},
     {"PLAIN", "S", kAdsString,
      [](EvalContext& c, const Args& a) {
-       const std::string_view stored = Text(c, a, 0);
-       return ExprValue{0, g_plain_text ? c.arena.Keep(g_plain_text(stored)) : stored};
+       return ExprValue{0, PlainText(c, Text(c, a, 0))};
      }},
     {"RECNO", "", kAdsNumeric, [](EvalContext& c, const Args&) { return Number(c.number); }},
     {"RIGHT", "SN", kAdsString,
@@ -212,6 +212,10 @@ bool ContainsWord(std::string_view text, std::string_view word) {
 }  // namespace
 
 void SetPlainTextReader(std::function<std::string(std::string_view)> reader) { g_plain_text = std::move(reader); }
+
+std::string_view PlainText(EvalContext& context, std::string_view stored) {
+  return g_plain_text ? context.arena.Keep(g_plain_text(stored)) : stored;
+}
 
 const ExprFunction* FindExprFunction(std::string_view name) {
   for (const ExprFunction& function : kFunctions)

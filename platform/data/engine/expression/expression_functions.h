@@ -24,6 +24,7 @@ struct ExprFunction {
 const ExprFunction* FindExprFunction(std::string_view name);
 // What PLAIN() makes of a stored text; without it the text itself.
 void SetPlainTextReader(std::function<std::string(std::string_view stored)> reader);
+std::string_view PlainText(EvalContext& context, std::string_view stored);
 bool ContainsWords(std::string_view text, std::string_view words);
 
 }  // namespace quillbox

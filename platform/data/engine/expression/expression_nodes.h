@@ -2,7 +2,9 @@
 
 #include <algorithm>
 
+#include "platform/base/dates.h"
 #include "platform/base/numbers.h"
+#include "platform/base/text_tools.h"
 #include "platform/data/engine/engine_dates.h"
 #include "platform/data/engine/expression/expression_functions.h"
 
@@ -42,6 +44,12 @@ class FieldNode : public ExprNode {
   bool IsBlank(EvalContext& c) const override {
     return c.fields->IsEmpty(c.layout->fields[static_cast<std::size_t>(index_)], c.record);
   }
+  bool IsMissing(EvalContext& c) const override {
+    if (IsBlank(c)) return true;
+    const FieldInfo& field = c.layout->fields[static_cast<std::size_t>(index_)];
+    const std::string value = Shown(c, field.IsMemo());
+    return value.empty() || (c.is_missing && *c.is_missing && (*c.is_missing)(value, field.name));
+  }
   ExprValue Eval(EvalContext& c) const override {
     const FieldInfo& field = c.layout->fields[static_cast<std::size_t>(index_)];
     if (field.type == kAdsRaw) return {0, c.fields->Bytes(field, c.record)};
@@ -58,6 +66,18 @@ class FieldNode : public ExprNode {
   }
 
  private:
+  // The value as the data sets give it.
+  std::string Shown(EvalContext& c, bool memo) const {
+    static constexpr std::string_view kBlanks(" \0\t\r\n", 5);
+    const ExprValue value = Eval(c);
+    switch (Kind()) {
+      case kAdsString: return std::string(TrimmedRight(memo ? PlainText(c, value.text) : value.text, kBlanks));
+      case kAdsLogical: return value.number != 0 ? "True" : "False";
+      case kAdsDate: return DateToStr(value.number - kJulianOfDayZero);
+      case kAdsTimeStamp: return DateTimeToStr(value.number / kMsPerDay - kJulianOfDayZero);
+      default: return value.text.empty() ? FloatToStr(value.number) : std::string(value.text);
+    }
+  }
   static std::string_view InProcessPage(EvalContext& c, const FieldInfo& field, std::string_view bytes) {
     const TextEncoding& encoding = c.fields->Encoding();
     if (encoding.Same() || field.binary) return bytes;
