@@ -75,6 +75,7 @@ Options Study::OptionsOfFilter(const Options& chosen_with) const {
 
 bool Study::UseFilter(CaseFilter filter, Options chosen_with, TProgress& progress) {
   std::optional<OverlapAnswer> answer;
+  const int begun_at = revision_;
   {
     const Options options = OptionsOfFilter(chosen_with);
     const Pass pass(*this, options.Segments);
@@ -108,9 +109,10 @@ bool Study::UseFilter(CaseFilter filter, Options chosen_with, TProgress& progres
   filter_options_ = std::move(chosen_with);
   codes_.reset();
   if (answer == OverlapAnswer::Yes) options_.Overlap = filter_options_.Overlap = true;
+  const bool changed_meanwhile = revision_ != begun_at;
   Outdate();
-  filter_revision_ = revision_;
-  if (answer == OverlapAnswer::Ignore) overlaps_ignored_ = revision_;
+  filter_revision_ = changed_meanwhile ? begun_at : revision_;
+  if (answer == OverlapAnswer::Ignore) overlaps_ignored_ = filter_revision_;
   ReportDamagedMemos();
   return true;
 }

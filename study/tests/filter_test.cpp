@@ -273,6 +273,27 @@ TEST_F(FilterTest, FollowsTheDictionaryAndTheTexts) {
   EXPECT_FALSE(study->Filter().FilterActive);
 }
 
+TEST(FilterSearch, IsRepeatedWhenTheDictionaryChangesMeanwhile) {
+  const TableFolder folder("TEXT,M,10,0;", std::vector<std::vector<std::string>>(100, {"A cat"}));
+  SaveFile(folder.InFolder("Own.CAT"), "PETS\r\n\tDOG (1)\r\n");
+  folder.WriteOptions("Category List=Own.CAT\r\n");
+  Study study(folder.Line());
+  struct AddsAWord : TProgress {
+    explicit AddsAWord(Study& study) : study(study) {}
+    void Percent(double) override {
+      if (std::exchange(done, true)) return;
+      study.Dictionary().Tree().AddChild(*study.Dictionary().Tree().GetItem(1), "CAT (1)");
+      study.WordsEdited(study.Dictionary());
+    }
+    Study& study;
+    bool done = false;
+  } progress(study);
+  ASSERT_TRUE(study.SetFilter(Asking("", "PETS"), progress));
+  ASSERT_TRUE(progress.done);
+  study.Recount(progress);
+  EXPECT_EQ(study.LastCount()->CasesProcessed(), 100);
+}
+
 TEST_F(FilterTest, StaysStoredWhenTheSearchForItsCasesIsGivenUpAtTheStart) {
   WriteDictionary("PETS\r\n\tDOG (1)\r\n\tCAT (1)\r\nNOISE\r\n\tDOG (1)\r\n");
   ASSERT_TRUE(study->SetFilter(Asking("AGE>5", "PETS"), progress));
