@@ -59,6 +59,7 @@ void TOpFilter::BuildCondition(TWinControl* parent) {
   comparison_->SetItemIndex(0);
   value_ = Make<TComboBox>(builder, csDropDown);
   value_->SetWidthInChars(28);
+  value_->OnDropDown = [this](TObject*) { OfferValues(); };
   joint_ = Make<TComboBox>(builder);
   for (const char* joint : {"AND", "OR"}) joint_->Items().Add(joint);
   joint_->SetItemIndex(0);
@@ -116,6 +117,13 @@ void TOpFilter::VariableChange() {
   value_->Items().Clear();
   for (const auto& [value, label] : data_.Variables().LabelsOf(variable_->GetText())) value_->Items().Add(label);
   value_->SetText("");
+}
+
+void TOpFilter::OfferValues() {
+  constexpr size_t kMostValues = 100;
+  if (value_->Items().GetCount() > 0) return;
+  const WaitCursor cursor;
+  for (const std::string& value : data_.ValuesOf(variable_->GetText(), kMostValues)) value_->Items().Add(value);
 }
 
 void TOpFilter::AddTerm() {

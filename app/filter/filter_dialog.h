@@ -20,6 +20,7 @@ class TOpFilter : public TForm {
   void BuildCondition(TWinControl* parent);
   void BuildCodes(TWinControl* parent, const std::vector<std::string>& categories);
   void VariableChange();
+  void OfferValues();
   void AddTerm();
   void UpdateCodes();
   void Apply();

@@ -89,3 +89,32 @@ TEST(FilterDialog, AsksAboutAComparisonThatWasNotAdded) {
   }
   SetMessageHandler({});
 }
+
+TEST(FilterDialog, OffersTheValuesThatOccurWhereThereAreNoLabels) {
+  const PeopleFolder folder({{"M", 30, "19991231", "Bees"},
+                             {"F", 4, "20210102", "Bees"},
+                             {"F", 4, "", "Bees"},
+                             {"M", 100, "19980101", "Bees"}});
+  DataFile data(folder.Line());
+  const std::pair<const char*, const char*> cases[] = {
+      {"SEX", "Female, Male"}, {"AGE", "4, 30, 100"}, {"BORN", "01/01/1998, 12/31/1999, 01/02/2021"}, {"TEXT", ""}};
+  WhenModal([&](TForm& form) {
+    auto& variable = Find<TComboBox>(form, "Variable");
+    auto& value = Find<TComboBox>(form, "Value");
+    for (const auto& [name, offered] : cases) {
+      variable.SetText(name);
+      variable.OnChange(&variable);
+      value.SetText("3");  // typed before
+      value.SetDroppedDown(true);
+      std::string list;
+      for (int i = 0; i < value.Items().GetCount(); ++i) list += (i ? ", " : "") + value.Items().Text(i);
+      EXPECT_EQ(list, offered);
+      EXPECT_EQ(value.GetText(), "3");
+      value.SetDroppedDown(false);
+      value.SetText("");
+    }
+    Click(Find<TButton>(form, "Close"));
+  });
+  CaseFilter filter;
+  EXPECT_FALSE(TOpFilter(data, {}).Ask(filter));
+}

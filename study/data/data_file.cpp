@@ -1,5 +1,6 @@
 #include "study/data/data_file.h"
 
+#include <algorithm>
 #include <cstdint>
 #include <cstdlib>
 #include <filesystem>
@@ -256,6 +257,34 @@ std::vector<std::string> DataFile::AllFields() {
   std::vector<std::string> names;
   for (int i = 0; i < table_.FieldCount(); ++i) names.push_back(table_.Fields(i).GetFieldName());
   return names;
+}
+
+std::vector<std::string> DataFile::ValuesOf(const std::string& variable, size_t most) {
+  const TField& field = table_.FieldByName(variable);
+  if (field.IsBlob()) return {};
+  const TAdsFieldKind kind = table_.GetFieldType(variable);
+  const bool by_text = HoldsText(kind) || kind == TAdsFieldKind::Logical;
+  const std::string order = table_.GetIndexName();
+  const ScopeExit go_back([&] {
+    IgnoringErrors([&] {
+      table_.SetIndexName(order);
+      table_.First();
+    });
+  });
+  table_.SetIndexByOrder(0);
+  std::map<std::string, double, std::less<>> found;
+  for (table_.First(); !table_.Eof() && found.size() < most; table_.Next()) {
+    const std::string_view value = field.AsText();
+    if (value.empty() || found.contains(value) || !table_.EvalLogicalExpr("!DELETED()")) continue;
+    const std::string text(value);
+    found[text] = by_text ? 0 : field.GetAsFloat();
+  }
+  std::vector<std::string> values;
+  for (const auto& [text, number] : found) values.push_back(text);
+  std::sort(values.begin(), values.end(), [&](const std::string& a, const std::string& b) {
+    return found[a] != found[b] ? found[a] < found[b] : AnsiCompareText(a, b) < 0;
+  });
+  return values;
 }
 
 // The host names the index that carries its record filter; else the index with the
