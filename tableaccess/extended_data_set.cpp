@@ -12,11 +12,17 @@ TAdsHandle TAdsExtendedDataSet::EngineConnection() {
 }
 
 void TAdsExtendedDataSet::CreateTable(const std::string& name, TAdsTableTypes type, bool oem, int memo_block,
-                                      const std::string& fields) {
+                                      const std::string& fields, const std::string& encoding) {
   TAdsHandle table = 0;
   CheckAceResult(AdsCreateTable(EngineConnection(), name, {}, EngineType(type), oem ? kAdsOem : kAdsAnsi,
-                                kAdsProprietaryLocking, kAdsCheckRights, memo_block, fields, table));
+                                kAdsProprietaryLocking, kAdsCheckRights, memo_block, fields, table, encoding));
   CheckAceResult(AdsCloseTable(table));
+}
+
+std::string TAdsExtendedDataSet::GetEncoding() {
+  std::string name;
+  Check(AdsGetTableEncoding(Handle(), name));
+  return name;
 }
 
 bool ReplaceTableFiles(const std::string& name, const std::string& draft, TProgress& progress) {

@@ -41,7 +41,8 @@ class TAdsExtendedDataSet : public TAdsDataSet {
 
   // Makes an empty table and closes it. Fields: "NAME,TYPE,length,decimals;" each.
   void CreateTable(const std::string& name, TAdsTableTypes type, bool oem, int memo_block,
-                   const std::string& fields);
+                   const std::string& fields, const std::string& encoding = {});
+  std::string GetEncoding();  // of the texts in the file: "UTF-8", "850"; empty when it is not known
 
   // To be shown once after opening: that characters of the texts are left over in the page
   // of the process, or that their encoding is not supported. Empty when all is well.
@@ -97,8 +98,8 @@ class TAdsExtendedDataSet : public TAdsDataSet {
   TAdsHandle EngineConnection();  // the component's, connected; 0 without one
 };
 
-// Puts copies of the closed table `draft` and its memo file in the place of the table `name`:
-// both or none, even if the program is killed. The old table's .CDX and .CPG go with it.
+// Puts copies of the closed table `draft`, its memo file and its .CPG in the place of the table `name`:
+// all or none, even if the program is killed. The old table's .CDX and .CPG go with it.
 // False when it was stopped: then nothing has changed.
 bool ReplaceTableFiles(const std::string& name, const std::string& draft, TProgress& progress);
 

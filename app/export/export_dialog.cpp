@@ -56,8 +56,8 @@ bool MayReplaceCompanions(const study::Study& study, const std::string& table) {
 }
 
 bool WriteRows(const study::ExportRows& rows, const std::string& title, const TableFile& file,
-               TProgress& progress) {
-  if (file.format == TableFormat::DataFile) return study::WriteDataFile(file.name, rows, progress);
+               const std::string& encoding, TProgress& progress) {
+  if (file.format == TableFormat::DataFile) return study::WriteDataFile(file.name, rows, encoding, progress);
   return WriteTable(*GridOfRows(rows), title, file, progress);
 }
 
@@ -74,6 +74,7 @@ void ExportResults(Workbench& workbench, const ExportSources& sources) {
   const Result result = dialog.Chosen();
   const study::Contexts* contexts = result == Result::Contexts ? sources.contexts() : nullptr;
   const std::string note = study::CasesNote(count->Filter(), count->Options());
+  const std::string encoding = study.Data().Table1().GetEncoding();  // so that both files can be joined
   bool saved = false;
   workbench.RunPass([&](TProgress& progress) {
     const FinalStatus status(progress, saved, "Saved: " + file.name, "Nothing was saved");
@@ -82,13 +83,13 @@ void ExportResults(Workbench& workbench, const ExportSources& sources) {
       // A statistics program would take a note among the headings for a variable.
       const bool delimited = file.format == TableFormat::Commas || file.format == TableFormat::Tabs;
       saved = WriteRows(*study::CaseCountRows(count, study.Data()), "Word counts by case" + (delimited ? "" : note),
-                        file, progress);
+                        file, encoding, progress);
     } else if (result == Result::Contexts) {
-      saved = contexts &&
-              WriteRows(*study::KwicListRows(contexts->rows, study.Data()),
-                        "Keywords in context\r\nKeyword: " + contexts->options.KWICWord + note, file, progress);
+      saved = contexts && WriteRows(*study::KwicListRows(contexts->rows, study.Data()),
+                                    "Keywords in context\r\nKeyword: " + contexts->options.KWICWord + note, file,
+                                    encoding, progress);
     } else if (file.format == TableFormat::DataFile) {
-      saved = study::WriteDataFile(file.name, *RowsOfGrid(sources.frequencies), progress);
+      saved = study::WriteDataFile(file.name, *RowsOfGrid(sources.frequencies), encoding, progress);
     } else {
       saved = WriteTable(sources.frequencies, sources.frequencies_title, file, progress);
     }

@@ -3,13 +3,14 @@
 #include <cmath>
 #include <unordered_map>
 
+#include "platform/base/ansi.h"
 #include "platform/base/dates.h"
 #include "platform/base/numbers.h"
 
 namespace quillbox::study {
 namespace {
 
-constexpr size_t kWidestText = 254, kWidestNumber = 20;
+constexpr size_t kWidestNumber = 20;
 constexpr double kInexact = 1e15;  // from here on numbers lose their last digits
 const ExportColumn kRecordColumn{"RECNO", 'N', 9, 0, true};
 
@@ -90,7 +91,11 @@ class KwicRows : public ExportRows {
     columns_ = {kRecordColumn, before.Column(), keyword.Column(), after.Column()};
     columns_[1].to_the_right = true;
     for (const ColumnFitter& value : values) columns_.push_back(value.Column());
-    if (text_variables_.size() > 1) columns_.push_back({"VARIABLE", 'C', 10, 0});
+    if (text_variables_.size() > 1) {
+      ColumnFitter variable("VARIABLE", 'C');
+      for (const std::string& name : text_variables_) variable.Add(name);
+      columns_.push_back(variable.Column());
+    }
   }
   int Count() const override { return static_cast<int>(rows_.size()); }
   std::string Cell(int index, int col) const override {
@@ -115,6 +120,7 @@ class KwicRows : public ExportRows {
 
 void ColumnFitter::Add(const std::string& text) {
   longest_ = std::max(longest_, text.size());
+  longest_in_utf8_ = std::max(longest_in_utf8_, AnsiToUtf8(text).size());
   if (text.empty() || type_ == 'C') return;
   const size_t end = std::min(text.find_first_of("Ee"), text.size());
   const int exponent = end == text.size() ? 0 : static_cast<int>(StrToIntDef(text.substr(end + 1), 0));
@@ -136,7 +142,7 @@ ExportColumn ColumnFitter::Column() const {
   if (type_ == 'N' && width <= kWidestNumber)
     return {title_, 'N', static_cast<int>(width), static_cast<int>(decimals_), true};
   if (longest_ > kWidestText) return {title_, 'M', 10, 0};
-  return {title_, 'C', static_cast<int>(longest_), 0};
+  return {title_, 'C', static_cast<int>(longest_), 0, false, static_cast<int>(longest_in_utf8_)};
 }
 
 std::unique_ptr<ExportRows> CaseCountRows(CountPtr count, DataFile& data) {

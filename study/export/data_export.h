@@ -16,7 +16,10 @@ struct ExportColumn {
   int width = 0;
   int decimals = 0;
   bool to_the_right = false;  // ends at its right edge, as numbers do and what stands before a keyword
+  int width_in_utf8 = 0;      // of characters
 };
+
+inline constexpr int kWidestText = 254;  // of a field of characters; what is longer is a memo
 
 // Finds the field that holds all texts of a column. One that should be of numbers or dates
 // becomes one of characters when a text is none.
@@ -29,7 +32,7 @@ class ColumnFitter {
  private:
   std::string title_;
   char type_;
-  size_t longest_ = 1, digits_ = 1, decimals_ = 0;
+  size_t longest_ = 1, longest_in_utf8_ = 1, digits_ = 1, decimals_ = 0;
 };
 
 // A result as cells of text, made when they are asked for, for any kind of file.
@@ -58,8 +61,10 @@ std::vector<std::string> FieldNames(const std::vector<ExportColumn>& columns);
 // The files beside a table that writing it replaces or removes, whether they exist or not.
 std::vector<std::string> CompanionsOfDataFile(const std::string& name);
 
-// Writes a table, complete or not at all: false when it was stopped. The titles of fields whose
-// names had to be changed go to a text file beside it. Raises when there are too many columns.
-bool WriteDataFile(const std::string& name, const ExportRows& rows, TProgress& progress);
+// Writes a table, complete or not at all: false when it was stopped. Its texts are in `encoding`, named as by
+// TAdsExtendedDataSet::GetEncoding, or in UTF-8 when that cannot hold them. The titles of fields whose names had to
+// be changed go to a text file beside it. Raises when there are too many columns.
+bool WriteDataFile(const std::string& name, const ExportRows& rows, const std::string& encoding,
+                   TProgress& progress);
 
 }  // namespace quillbox::study

@@ -33,6 +33,7 @@ std::vector<std::string> FieldNames(const std::vector<ExportColumn>& columns) {
 namespace {
 
 constexpr size_t kMostFields = 255;
+constexpr char kUtf8[] = "UTF-8";
 const std::string kTitlesHeading = "Variable\tContent\r\n";
 
 // The user was asked about the table alone: a text beside it that is not ours stays.
@@ -43,18 +44,26 @@ std::string NameForTitles(const std::string& table) {
   return name;
 }
 
+std::string FieldList(const std::vector<ExportColumn>& columns, const std::vector<std::string>& names, bool utf8) {
+  std::string fields;
+  for (size_t i = 0; i < columns.size(); ++i) {
+    const ExportColumn& column = columns[i];
+    const int width = column.type == 'C' && utf8 ? column.width_in_utf8 : column.width;
+    fields += names[i] + "," +
+              (column.type == 'C' && width > kWidestText
+                   ? "M,10,0;"
+                   : std::string(1, column.type) + "," + IntToStr(width) + "," + IntToStr(column.decimals) + ";");
+  }
+  return fields;
+}
+
 // False when it was stopped.
 bool WriteDraft(const std::string& draft, const ExportRows& rows, const std::vector<std::string>& names,
-                TProgress& progress) {
-  const std::vector<ExportColumn>& columns = rows.Columns();
-  std::string fields;
-  for (size_t i = 0; i < columns.size(); ++i)
-    fields += names[i] + "," + columns[i].type + "," + IntToStr(columns[i].width) + "," +
-              IntToStr(columns[i].decimals) + ";";
+                const std::string& encoding, TProgress& progress) {
   TAdsTable table;
   table.SetDatabaseName(ExtractFileDir(draft));
   table.SetTableType(ttAdsCDX);
-  table.CreateTable(draft, ttAdsCDX, false, 64, fields);
+  table.CreateTable(draft, ttAdsCDX, false, 64, FieldList(rows.Columns(), names, encoding == kUtf8), encoding);
   table.SetTableName(ExtractFileName(draft));
   table.SetExclusive(true);
   table.Open();
@@ -64,8 +73,7 @@ bool WriteDraft(const std::string& draft, const ExportRows& rows, const std::vec
     if (row % 16 == 0) progress.Percent(100.0 * (row + 1) / rows.Count());
     table.Append();
     for (size_t i = 0; i < targets.size(); ++i) {
-      std::string text = rows.Cell(row, static_cast<int>(i));
-      if (columns[i].type == 'C') text.resize(std::min(text.size(), static_cast<size_t>(columns[i].width)));
+      const std::string text = rows.Cell(row, static_cast<int>(i));
       if (!text.empty()) targets[i]->SetAsString(text);
     }
     table.Post();
@@ -79,7 +87,8 @@ std::vector<std::string> CompanionsOfDataFile(const std::string& name) {
   return {FileOfTable(name, ".FPT"), FileOfTable(name, ".CDX"), FileOfTable(name, ".CPG"), NameForTitles(name)};
 }
 
-bool WriteDataFile(const std::string& name, const ExportRows& rows, TProgress& progress) {
+bool WriteDataFile(const std::string& name, const ExportRows& rows, const std::string& encoding,
+                   TProgress& progress) {
   const std::vector<ExportColumn>& columns = rows.Columns();
   if (columns.size() > kMostFields)
     throw Exception(
@@ -91,10 +100,15 @@ bool WriteDataFile(const std::string& name, const ExportRows& rows, TProgress& p
   // Made in the run's own folder first: the user's file changes only when it is whole.
   const std::string draft = TempFileName("export", ".dbf"), memos = ChangeFileExt(draft, ".fpt");
   const ScopeExit tidy([&] {
-    DeleteFile(memos);
-    DeleteFile(draft);
+    for (const std::string& file : {memos, ChangeFileExt(draft, ".cpg"), draft}) DeleteFile(file);
   });
-  if (!WriteDraft(draft, rows, names, progress)) return false;
+  const auto write_in = [&](const std::string& chosen) { return WriteDraft(draft, rows, names, chosen, progress); };
+  try {
+    if (!write_in(encoding)) return false;
+  } catch (const EDatabaseError&) {  // a label may hold a character that the table's own texts never have
+    if (encoding == kUtf8) throw;
+    if (!write_in(kUtf8)) return false;
+  }
   progress.Status("Copying " + ExtractFileName(name) + " to its folder");
   if (!ReplaceTableFiles(name, draft, progress)) return false;
   if (!FileExists(memos)) DeleteFile(FileOfTable(name, ".FPT"));  // of the table that was there

@@ -40,7 +40,7 @@ TEST(DataExport, FieldNamesAreShortAndDiffer) {
 TEST(DataExport, WritesAWholeFileOrNone) {
   const std::string name = JoinPath(TempFolder(), "export_test.dbf");
   TProgress progress;
-  WriteDataFile(name, Rows({{"RECNO", 'N', 9, 0}, {"CARS AND ROADS", 'N', 12, 2}, {"BEFORE", 'M', 10, 0}}),
+  WriteDataFile(name, Rows({{"RECNO", 'N', 9, 0}, {"CARS AND ROADS", 'N', 12, 2}, {"BEFORE", 'M', 10, 0}}), "",
                 progress);
   EXPECT_EQ(ReadFile(ChangeFileExt(name, ".txt")), "Variable\tContent\r\nCARS_AND_R\tCARS AND ROADS\r\n");
   TAdsTable table;
@@ -55,9 +55,10 @@ TEST(DataExport, WritesAWholeFileOrNone) {
 
   // What cannot be written, or is stopped, leaves the file as it was.
   const std::string before = ReadFile(name);
-  EXPECT_THROW(WriteDataFile(name, Rows(std::vector<ExportColumn>(256, {"A", 'N', 5, 0})), progress), Exception);
+  EXPECT_THROW(WriteDataFile(name, Rows(std::vector<ExportColumn>(256, {"A", 'N', 5, 0})), "", progress),
+               Exception);
   progress.Stop();
-  EXPECT_FALSE(WriteDataFile(name, Rows({{"OTHER", 'N', 9, 0}}), progress));
+  EXPECT_FALSE(WriteDataFile(name, Rows({{"OTHER", 'N', 9, 0}}), "", progress));
   EXPECT_EQ(ReadFile(name), before);
 }
 
@@ -72,14 +73,14 @@ TEST(DataExport, AStopAtAnyStepLeavesTheOldTableAndNothingElse) {
   const std::string name = folder.InFolder("out.dbf"), memos = folder.InFolder("out.fpt");
   const std::vector<ExportColumn> columns = {{"BEFORE", 'M', 10, 0}};
   TProgress never;
-  WriteDataFile(name, Rows(columns, 1), never);
+  WriteDataFile(name, Rows(columns, 1), "", never);
   const std::string before = ReadFile(name) + ReadFile(memos);
   const std::vector<std::string> files = FindFiles(folder.folder, "*");
 
   for (const int step : {1, 2, 3}) {  // the rows, the copy of the memos, that of the table
     StopAtStep progress;
     progress.steps = step;
-    EXPECT_FALSE(WriteDataFile(name, Rows(columns, 5), progress)) << step;
+    EXPECT_FALSE(WriteDataFile(name, Rows(columns, 5), "", progress)) << step;
     EXPECT_TRUE(ReadFile(name) + ReadFile(memos) == before) << step;
     EXPECT_EQ(FindFiles(folder.folder, "*"), files) << step;
   }
@@ -94,7 +95,7 @@ TEST(DataExport, SparesWhatTheUserDidNotName) {
   const std::string table = ReadFile(folder.DataFileName()), memos = ReadFile(folder.InFolder("Study.FPT"));
   {
     DataFile data(folder.Line());
-    EXPECT_THROW(WriteDataFile(folder.DataFileName(), rows, progress), Exception);
+    EXPECT_THROW(WriteDataFile(folder.DataFileName(), rows, "", progress), Exception);
   }
   EXPECT_EQ(ReadFile(folder.DataFileName()), table);
   EXPECT_EQ(ReadFile(folder.InFolder("Study.FPT")), memos);
@@ -102,7 +103,7 @@ TEST(DataExport, SparesWhatTheUserDidNotName) {
 
   // A text that has the name of the new table.
   SaveFile(folder.InFolder("notes.txt"), "My notes");
-  for (int i = 0; i < 2; ++i) WriteDataFile(folder.InFolder("notes.dbf"), rows, progress);
+  for (int i = 0; i < 2; ++i) WriteDataFile(folder.InFolder("notes.dbf"), rows, "", progress);
   EXPECT_EQ(ReadFile(folder.InFolder("notes.txt")), "My notes");
   EXPECT_EQ(FindFiles(folder.folder, "notes*").size(), 4u);
   EXPECT_EQ(ReadFile(folder.InFolder("notes_2.txt")),
@@ -115,7 +116,7 @@ TEST(DataExport, LongValuesOfFurtherVariablesStayWhole) {
   const std::string label(150, 'x'), answer(300, 'y');  // the second is too long for a field of characters
   std::vector<KwicRow> found = {{1, 0, 5, 4, "Busy ", "bees", "", {label, answer}}};
   TProgress progress;
-  WriteDataFile(folder.InFolder("kwic.dbf"), *KwicListRows(found, data), progress);
+  WriteDataFile(folder.InFolder("kwic.dbf"), *KwicListRows(found, data), "", progress);
   TAdsTable table;
   table.SetDatabaseName(folder.folder);
   table.SetTableName("kwic.dbf");
@@ -129,7 +130,7 @@ TEST(DataExport, LongValuesOfFurtherVariablesStayWhole) {
   EXPECT_EQ(table.FieldByName("BEFORE").GetAsString(), "Busy");
   table.Close();
   found[0].Values = {"F", "30"};
-  WriteDataFile(folder.InFolder("kwic.dbf"), *KwicListRows(found, data), progress);
+  WriteDataFile(folder.InFolder("kwic.dbf"), *KwicListRows(found, data), "", progress);
   EXPECT_FALSE(FileExists(folder.InFolder("kwic.fpt")));
 }
 
@@ -143,7 +144,7 @@ TEST(DataExport, VariablesKeepTheirKindAndWeightsTheirDecimals) {
   TProgress progress;
   study.Recount(progress);
   ASSERT_TRUE(
-      WriteDataFile(folder.InFolder("counts.dbf"), *CaseCountRows(study.LastCount(), study.Data()), progress));
+      WriteDataFile(folder.InFolder("counts.dbf"), *CaseCountRows(study.LastCount(), study.Data()), "", progress));
   TAdsTable table;
   table.SetDatabaseName(folder.folder);
   table.SetTableName("counts.dbf");
@@ -158,4 +159,36 @@ TEST(DataExport, VariablesKeepTheirKindAndWeightsTheirDecimals) {
   EXPECT_EQ(table.FieldByName("BORN").GetAsDateTime(), EncodeDate(1999, 12, 31));
   EXPECT_EQ(table.FieldByName("ZIP").GetAsString(), "01234");
   EXPECT_EQ(table.FieldByName("INSECTS").GetAsFloat(), 0.375);
+}
+
+// So that both can be joined in a statistics program.
+TEST(DataExport, HasTheLettersOfTheTableThatItComesFrom) {
+  const std::string region = "\xCEle-de-France", long_text = std::string(250, '\xE9');
+  const auto read = [](const std::string& name) {
+    TAdsTable table;
+    table.SetDatabaseName(ExtractFileDir(name));
+    table.SetTableName(ExtractFileName(name));
+    table.SetTableType(ttAdsCDX);
+    table.Open();
+    std::string text = table.GetEncoding() + ": " + table.FieldByName("KEYWORD").GetAsString();
+    if (table.FieldByName("AFTER").GetAsString() != std::string(250, '\xE9')) text += ", cut short";
+    return text;
+  };
+  const PeopleFolder folder({{"F", 30, "19991231", "Busy bees"}});
+  DataFile data(folder.Line());
+  std::vector<KwicRow> found = {{1, 0, 5, 4, "", region, long_text, {"F", "30"}}};
+  const std::string name = folder.InFolder("out.dbf");
+  TProgress progress;
+  const struct {
+    const char *encoding, *stored, *note;
+  } cases[] = {{"UTF-8", "\xC3\x8Ele-de-France", "UTF-8"}, {"850", "\xD7le-de-France", ""}, {"1252", "\xCEle", ""}};
+  for (const auto& c : cases) {
+    WriteDataFile(name, *KwicListRows(found, data), c.encoding, progress);
+    EXPECT_NE(ReadFile(name).find(c.stored), std::string::npos) << c.encoding;
+    EXPECT_EQ(FileExists(folder.InFolder("out.cpg")) ? ReadFile(folder.InFolder("out.cpg")) : "", c.note);
+    EXPECT_EQ(read(name), std::string(c.encoding) + ": " + region);
+  }
+  found[0].Keyword = "\x93quoted\x94";  // which 850 lacks
+  WriteDataFile(name, *KwicListRows(found, data), "850", progress);
+  EXPECT_EQ(read(name), "UTF-8: " + found[0].Keyword);
 }

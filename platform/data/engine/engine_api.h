@@ -175,10 +175,11 @@ std::uint32_t AdsOpenTable(TAdsHandle connection, std::string_view name, std::st
                            int char_type, int lock_type, int rights, std::uint32_t options, TAdsHandle& table);
 // Fields: "NAME,TYPE,length,decimals;" each; types C N F L D M, DOUBLE, INTEGER,
 // TIMESTAMP, MONEY. Replaces an existing table with its memos and its .CDX. The
-// new table is open for exclusive use.
+// new table is open for exclusive use. Its texts are in `encoding`, named as by AdsGetTableEncoding;
+// without one, `char_type` says which.
 std::uint32_t AdsCreateTable(TAdsHandle connection, std::string_view name, std::string_view alias, int table_type,
                              int char_type, int lock_type, int rights, int memo_block, std::string_view fields,
-                             TAdsHandle& table);
+                             TAdsHandle& table, std::string_view encoding = {});
 std::uint32_t AdsCloseTable(TAdsHandle table);
 std::uint32_t AdsGetHandleType(TAdsHandle handle, int& type);  // 1 connection, 2 table, 3 order, 4 statement
 std::uint32_t AdsGetTableType(TAdsHandle table, int& type);
@@ -188,10 +189,11 @@ std::uint32_t AdsGetTableOpenOptions(TAdsHandle table, std::uint32_t& options);
 // found written in another way, in formatted memos.
 std::uint32_t AdsGetTableCodePage(TAdsHandle table, CodePage& page, bool& named,
                                   const std::map<char32_t, std::uint64_t>& further = {});
+std::uint32_t AdsGetTableEncoding(TAdsHandle table, std::string& name);  // "UTF-8", "850"; empty: not known
 // What the user should be told once about the texts as the process page shows them: that
 // characters are left over, or that the encoding is unknown or not supported. Mostly empty.
 std::uint32_t AdsGetEncodingNotice(TAdsHandle table, std::string& notice);
-// Puts copies of the closed table `draft` and its memo file in the place of `name`, both or
+// Puts copies of the closed table `draft`, its memo file and its .CPG in the place of `name`, all or
 // none, and removes the old table's .CDX and .CPG. An open table is never replaced.
 // `replaced` is false after a stop.
 std::uint32_t AdsReplaceTable(std::string_view name, std::string_view draft, TProgress& progress, bool& replaced);

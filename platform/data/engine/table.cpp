@@ -64,6 +64,7 @@ void Table::Load(const Request& request) {
   if (!found.encoding.Known() && request.char_type == kAdsOem) found.encoding = TextEncoding(CodePage::Oem850);
   records_.Layout().encoding = found.encoding;
   records_.Layout().ShowNames();
+  encoding_name_ = found.name;
   unsupported_encoding_ = found.unsupported;
   encoding_is_assumed_ = found.assumed && !found.encoding.Known();
   if (Layout().has_own_index && FileExists(ChangeFileExt(Name(), ".MDX")))

@@ -45,6 +45,7 @@ class Table {
   void Touch() { ++version_; }
   // It was empty when it was opened: a new table, whose records need not each wait for the disk.
   bool BeingFilled() const { return being_filled_; }
+  const std::string& EncodingName() const { return encoding_name_; }  // "UTF-8", "850"; empty: not known
   const std::string& UnsupportedEncoding() const { return unsupported_encoding_; }
   bool EncodingIsAssumed() const { return encoding_is_assumed_; }
   const CharacterCounts& Characters();  // of all texts, as they were at the first call
@@ -93,7 +94,7 @@ class Table {
   MissingTest is_missing_;
   EvalContext context_;
   std::string empty_record_;
-  std::string unsupported_encoding_;
+  std::string encoding_name_, unsupported_encoding_;
   bool encoding_is_assumed_ = false;
   std::optional<CharacterCounts> characters_;
   std::string unknown_index_;  // the table's own index, of a kind that cannot be kept up here

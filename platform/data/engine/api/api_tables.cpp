@@ -2,6 +2,7 @@
 #include "platform/data/engine/api/api_call.h"
 #include "platform/data/engine/api/connection.h"
 #include "platform/data/engine/files/table_replacement.h"
+#include "platform/data/engine/text/table_encoding.h"
 
 namespace quillbox {
 
@@ -69,14 +70,18 @@ std::uint32_t AdsOpenTable(TAdsHandle connection, std::string_view name, std::st
 }
 
 std::uint32_t AdsCreateTable(TAdsHandle connection, std::string_view name, std::string_view, int table_type,
-                             int char_type, int, int, int memo_block, std::string_view fields, TAdsHandle& table) {
+                             int char_type, int, int, int memo_block, std::string_view fields, TAdsHandle& table,
+                             std::string_view encoding) {
   return Call([&] {
     Table::Request request;
     request.name = FullName(connection, name);
     CheckType(table_type, request.name);
     request.char_type = char_type;
     request.exclusive = true;
-    Table::Create(request.name, ParseFieldList(fields, table_type, char_type), memo_block);
+    TableLayout layout = ParseFieldList(fields, table_type, char_type);
+    if (!encoding.empty()) layout.language = LanguageByteOf(encoding);
+    Table::Create(request.name, layout, memo_block);
+    if (!encoding.empty() && layout.language == 0) SaveFile(FileOfTable(request.name, ".CPG"), encoding);
     table = OpenCursor(connection, table_type, request);
   });
 }
@@ -123,6 +128,10 @@ std::uint32_t AdsGetTableCodePage(TAdsHandle table, CodePage& page, bool& named,
     page = BestWindowsPage(all);
     named = true;
   });
+}
+
+std::uint32_t AdsGetTableEncoding(TAdsHandle table, std::string& name) {
+  return Call([&] { name = Resolve<Cursor>(table).Data().EncodingName(); });
 }
 
 std::uint32_t AdsGetEncodingNotice(TAdsHandle table, std::string& notice) {

@@ -355,7 +355,8 @@ TableLayout ParseFieldList(std::string_view fields, int table_type, int char_typ
   const std::size_t header = kDescriptor * (layout.fields.size() + 1) + 1 + (extended ? kBacklink : 0);
   layout.header_length = static_cast<int>(header);
   layout.version = extended ? kExtendedVersion : !layout.HasMemo() ? 0x03 : table_type == kAdsNtx ? 0x83 : 0xF5;
-  layout.language = LanguageByteOf(char_type == kAdsOem ? CodePage::Oem850 : ProcessCodePage());
+  layout.language =
+      LanguageByteOf(char_type == kAdsOem ? "850" : std::to_string(static_cast<int>(ProcessCodePage())));
   return layout;
 }
 

@@ -18,7 +18,7 @@ namespace {
 namespace fs = std::filesystem;
 
 constexpr std::string_view kWaiting = ".ready";
-constexpr const char* kMemoExtensions[] = {".FPT", ".DBT"};
+constexpr const char* kCompanions[] = {".FPT", ".DBT", ".CPG"};
 // They tell of the old records: their order and their encoding.
 constexpr const char* kOutdatedExtensions[] = {".CDX", ".CPG"};
 
@@ -42,7 +42,7 @@ void RemoveWaitingFile(const std::string& name) {
 
 void RemoveWaiting(const std::string& name) {
   RemoveWaitingFile(name);  // first: it says that the others are whole
-  for (const char* extension : kMemoExtensions) RemoveWaitingFile(FileOfTable(name, extension));
+  for (const char* extension : kCompanions) RemoveWaitingFile(FileOfTable(name, extension));
 }
 
 // Raises EAbort when it is stopped.
@@ -89,7 +89,7 @@ bool ReplaceTable(const std::string& name, const std::string& draft, TProgress& 
     Fail(name, "It is open in this or another program. Choose another name.");
   RemoveWaiting(name);
   try {
-    for (const char* extension : kMemoExtensions)
+    for (const char* extension : kCompanions)
       if (FileExists(FileOfTable(draft, extension)))
         PutBeside(FileOfTable(name, extension), FileOfTable(draft, extension), progress);
     PutBeside(name, draft, progress);
@@ -108,7 +108,7 @@ bool ReplaceTable(const std::string& name, const std::string& draft, TProgress& 
 void FinishReplacement(const std::string& name) {
   if (FileExists(name) || !IsWaiting(name)) return;
   for (const char* extension : kOutdatedExtensions) DeleteFile(FileOfTable(name, extension));
-  for (const char* extension : kMemoExtensions)
+  for (const char* extension : kCompanions)
     if (IsWaiting(FileOfTable(name, extension))) SwapIn(FileOfTable(name, extension));
   SwapIn(name);
 }

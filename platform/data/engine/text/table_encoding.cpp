@@ -10,6 +10,8 @@ namespace quillbox {
 
 namespace {
 
+constexpr char kUtf8[] = "UTF-8";
+
 struct Language {
   std::string_view encoding;
   std::string_view bytes;  // of the header; the first is written into new tables
@@ -102,18 +104,18 @@ Utf8Evidence WeighTexts(Table& table) {
 FoundEncoding FindEncoding(Table& table) {
   const std::string note = NotedEncoding(table), name = note.empty() ? EncodingOfHeader(table) : note;
   const auto named = TextEncoding::Named(name);
-  if (named && (note.empty() || named->IsUtf8())) return {*named, {}};
+  if (named && named->IsUtf8()) return {*named, kUtf8, {}};
+  if (named && note.empty()) return {*named, name, {}};
   // The note may be older than the table, which has been saved again as UTF-8.
   const Utf8Evidence evidence = WeighTexts(table);
-  if (evidence == Utf8Evidence::For) return {TextEncoding::Utf8(), {}};
-  if (named) return {*named, {}};
-  return {{}, name, evidence == Utf8Evidence::Against};
+  if (evidence == Utf8Evidence::For) return {TextEncoding::Utf8(), kUtf8, {}};
+  if (named) return {*named, name, {}};
+  return {{}, {}, name, evidence == Utf8Evidence::Against};
 }
 
-std::uint8_t LanguageByteOf(CodePage page) {
+std::uint8_t LanguageByteOf(std::string_view encoding) {
   for (const Language& language : kLanguages)
-    if (language.encoding == std::to_string(static_cast<int>(page)))
-      return static_cast<std::uint8_t>(language.bytes[0]);
+    if (language.encoding == encoding) return static_cast<std::uint8_t>(language.bytes[0]);
   return 0;
 }
 

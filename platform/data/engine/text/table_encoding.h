@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <string>
+#include <string_view>
 
 #include "platform/data/engine/text/text_encoding.h"
 
@@ -11,6 +12,7 @@ class Table;
 
 struct FoundEncoding {
   TextEncoding encoding;
+  std::string name;         // "UTF-8", "850"; empty when it is not known
   std::string unsupported;  // what the table names, when that cannot be read here
   bool assumed = false;     // nothing tells how its letters beyond A to Z are to be read
 };
@@ -18,7 +20,8 @@ struct FoundEncoding {
 // By the .CPG file beside the table, else by the language byte of its header, else by
 // whether its texts are UTF-8.
 FoundEncoding FindEncoding(Table& table);
-std::uint8_t LanguageByteOf(CodePage page);  // for new tables
+// For the header of a new table; 0 when none stands for the encoding.
+std::uint8_t LanguageByteOf(std::string_view encoding);
 
 CharacterCounts CountCharacters(Table& table);  // reads every text
 
