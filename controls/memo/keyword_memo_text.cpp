@@ -317,8 +317,7 @@ void TKeywordMemo::PasteFromClipboard() {
   if (!Clipboard().HasText()) return;
   std::string text = AdjustLineBreaks(Clipboard().GetText());
   const std::vector<TextPiece> pieces = PiecesOfPasted(text);
-  if (pieces.empty() && !KeepsInAnsi(Utf8ToUtf16(Clipboard().GetFormat(kUtf8Format))))
-    throw Exception("Some characters of the copied text cannot be kept here. Copy it without them.");
+  if (pieces.empty()) RefuseLossOfPasted(Utf8ToUtf16(Clipboard().GetFormat(kUtf8Format)));
   editor_.EndTyping();
   if (editor_.Has(pmoBlockSelection) && Clipboard().HasFormat(kBlockFormat))
     Edit([&, wanted = BeforeChange(text)] { editor_.PasteBlock(wanted); });

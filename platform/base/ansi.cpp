@@ -166,19 +166,20 @@ std::string Utf16ToAnsi(std::u16string_view text, char stand_in) {
   return out;
 }
 
-bool KeepsInAnsi(std::u16string_view text) {
+size_t FirstLostInAnsi(std::u16string_view text) {
   char32_t before = 0;
   for (size_t at = 0; at < text.size();) {
+    const size_t start = at;
     char32_t code = WithCedillaForComma(NextCodePoint(text, at));
     const bool accent = IsAccent(code);
     if (accent) code = code_pages::Compose(before, code);
     if (HasNoWidth(code)) continue;
     const auto narrow = static_cast<char16_t>(code);
-    if (code == 0 && accent) return false;
-    if (code != narrow || (g_reverse.Find(narrow) < 0 && (accent || !FindSubstitute(narrow)))) return false;
+    if (code == 0 && accent) return start;
+    if (code != narrow || (g_reverse.Find(narrow) < 0 && (accent || !FindSubstitute(narrow)))) return start;
     before = code;
   }
-  return true;
+  return text.npos;
 }
 
 std::string AnsiToUtf8(std::string_view text) {

@@ -19,8 +19,7 @@ class ExactEdit : public TEdit {
     TEdit::WMChar(message);
   }
   void PasteFromClipboard() override {
-    if (!KeepsInAnsi(Utf8ToUtf16(Clipboard().GetFormat("UTF-8 Text"))))
-      throw Exception("Some characters of the copied text cannot be kept here. Copy it without them.");
+    RefuseLossOfPasted(Utf8ToUtf16(Clipboard().GetFormat("UTF-8 Text")));
     TEdit::PasteFromClipboard();
   }
 };

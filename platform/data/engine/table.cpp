@@ -58,7 +58,9 @@ void Table::Load(const Request& request) {
     memo_ = MemoFile::Open(Name(), Layout().version);
     if (!memo_)
       throw EngineError(kAdsFileNotFound, "The memo file \"" + MemoFile::NameFor(Name(), Layout().version) +
-                                              "\" is missing. Copy it to the folder of its table.");
+                                              "\" is missing. Copy it to the folder of its table.\r\n\r\n"
+                                              "If a spreadsheet has just saved the table, it may have failed at a "
+                                              "character. Save it there again, with the character set UTF-8.");
   }
   FoundEncoding found = FindEncoding(*this);
   if (!found.encoding.Known() && request.char_type == kAdsOem) found.encoding = TextEncoding(CodePage::Oem850);
