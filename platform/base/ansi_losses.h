@@ -5,8 +5,9 @@
 
 namespace quillbox {
 
-// The first character that the user would not get as she wrote it, when the text is put into the code page: a letter
-// would lose its accent, or anything become "?". Typographic signs may take their closest form. npos: there is none.
+// The first character that the user would not get as she wrote it, when the text is put into the code page: a
+// letter would lose its accent, or anything become "?". Typographic signs may take their closest form. npos: there
+// is none.
 std::size_t FirstLostInAnsi(std::u16string_view text);
 inline bool KeepsInAnsi(std::u16string_view text) { return FirstLostInAnsi(text) == text.npos; }
 
