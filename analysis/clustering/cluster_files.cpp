@@ -87,19 +87,31 @@ std::string MergeListing(const Clustering& clustering) {
   return Joined(MergeLines(clustering.tree, clustering.items.labels));
 }
 
-std::string ClustersAsDictionary(const Clustering& clustering, int cluster_count, const TS_StringList& entries) {
+std::string ClustersAsDictionary(const Clustering& clustering, int cluster_count, const TS_StringList& entries,
+                                 bool names_are_words) {
+  const auto line = [](const std::string& word, double weight) {
+    return "\t\t" + word + " (" + FloatToStr(weight) + ")" + kLineEnd;
+  };
   std::unordered_map<std::string, std::string> words_of;  // a category's lines
-  for (int e = 0; e < entries.GetCount(); ++e)
-    words_of[entries.GetCategory(e)] +=
-        "\t\t" + entries.Text(e) + " (" + FloatToStr(entries.GetValue(e, kEntryWeight)) + ")" + kLineEnd;
+  for (int e = 0; e < entries.GetCount(); ++e) {
+    std::string& words = words_of[entries.GetCategory(e)];
+    if (entries.Text(e).find(' ') ==
+        std::string::npos)  // names of categories stand among the entries, and this one is no word
+      words += line(entries.Text(e), entries.GetValue(e, kEntryWeight));
+  }
+  if (names_are_words)
+    for (auto& [name, words] : words_of)
+      if (entries.IndexOf(name) < 0 && name.find(' ') == std::string::npos) words += line(name, 1);
 
   const std::vector<int> numbers = ClusterNumbers(clustering.tree, cluster_count);
   std::vector<std::string> clusters(cluster_count);
   for (int item = 0; item < clustering.items.ItemCount(); ++item) {
     const std::string& label = clustering.items.labels[item];
     const auto words = words_of.find(label);
+    const bool is_word = words == words_of.end();
+    const bool marked = is_word && label.size() > 1 && label[0] == '_';  // as it equals a category's name
     clusters[numbers[item] - 1] +=
-        '\t' + label + (words == words_of.end() ? std::string(" (1)") + kLineEnd : kLineEnd + words->second);
+        '\t' + label.substr(marked) + (is_word ? std::string(" (1)") + kLineEnd : kLineEnd + words->second);
   }
   std::string text;
   for (int c = 0; c < cluster_count; ++c) text += "CLUSTER" + IntToStr(c + 1) + kLineEnd + clusters[c];

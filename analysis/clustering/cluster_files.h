@@ -23,8 +23,9 @@ std::optional<std::string> ForeignListing(bool agglomeration_order);
 std::string MergeListing(const Clustering& clustering);  // the text of QUILLBOX.CL3
 
 // A category dictionary with one category for each cluster. An item that is a category of
-// `entries` (words with weight and category) keeps its words.
-std::string ClustersAsDictionary(const Clustering& clustering, int cluster_count, const TS_StringList& entries);
+// `entries` (words with weight and category) keeps its words, and its name when that counts for it as well.
+std::string ClustersAsDictionary(const Clustering& clustering, int cluster_count, const TS_StringList& entries,
+                                 bool names_are_words);
 
 // Column n (from 0) of a line with TABs; the last one when there are fewer.
 std::string_view GetTabColumn(std::string_view line, int n);

@@ -103,6 +103,7 @@ void TDendrogram::DoClose(TCloseAction& action) {
 
 void TDendrogram::SavingOptions(study::OptionsFile& file) {
   tree_page_->Save(file);
+  for (const MapPage* map : map_pages_) map->Save(file);
   scaling_choices_->Save(file);
   clustering_choices_->Save(file);
 }

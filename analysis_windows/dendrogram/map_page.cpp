@@ -51,6 +51,8 @@ MapPage::MapPage(TAnalysisForm& form, TColumn* page, Clusters& clusters, Scaling
       add_points_(add_points) {
   chart_->SetStretch(1);
   maps::ApplyStoredChartSettings(*chart_);
+  const std::string title = form.GetWorkbench().GetStudy().Settings().ReadString(TitleKey(), "");
+  if (!title.empty()) chart_->Title().SetText(maps::TitleOfValue(title));
 
   const std::string number = IntToStr(dimensions - 1);
   AddClusterCount("NbCluster" + number, [this] { DisplayMDS(); });
@@ -66,6 +68,10 @@ MapPage::MapPage(TAnalysisForm& form, TColumn* page, Clusters& clusters, Scaling
                                      [this] { ImproveFit(); });
   fit_button_->SetName(dimensions == 2 ? "RSQ2D" : "RSQ3D");
   fit_button_->Hide();
+}
+
+void MapPage::Save(study::OptionsFile& file) const {
+  file.WriteString(TitleKey(), maps::TitleAsValue(maps::TitleOf(*chart_)));
 }
 
 ToggleButton* MapPage::AddToggle(const std::string& name, const std::string& glyph, const std::string& hint,
@@ -172,7 +178,14 @@ void MapPage::ComputeMDS() {
   });
 }
 
+void MapPage::OfferFitButton(bool offered) {
+  if (offered && !fit_button_->GetVisible()) fit_offered_at_ = GetTickCount();
+  fit_button_->SetVisible(offered && done_);
+}
+
 void MapPage::ImproveFit() {
+  constexpr unsigned kLateClick = 600;  // ms; it was meant for "Stop", which was in this place
+  if (GetTickCount() - fit_offered_at_ < kLateClick) return;
   Compute([this](TProgress& progress, const scaling::ShowMap& show) {
     if (fit_button_->GetCaption() == kSearch) {
       scaling::PointMoveSearch search(Similarities(), configuration_, clusters_.move_count);

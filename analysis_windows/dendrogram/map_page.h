@@ -12,9 +12,10 @@ namespace quillbox::dendrogram {
 // improves the fit, and the commands on the chart.
 class MapPage : public ResultPage {
  public:
+  void Save(study::OptionsFile& file) const;
   void Clear() override;  // also when only the options of the scaling have changed
   // The button in the status line, as far as there is a map.
-  void OfferFitButton(bool offered) { fit_button_->SetVisible(offered && done_); }
+  void OfferFitButton(bool offered);
 
  protected:
   static constexpr int kHalfTurn = 180;  // where the wheel stands at first
@@ -47,6 +48,7 @@ class MapPage : public ResultPage {
  private:
   const SymmetricMatrix& Similarities() const { return Result().items.values; }
   std::string MapName() const { return IntToStr(dimensions_) + "D"; }
+  std::string TitleKey() const { return MapName() + " map title"; }
   void Compute(const std::function<std::string(TProgress&, const scaling::ShowMap&)>& computation);
   void ComputeMDS();
   void ImproveFit();
@@ -56,6 +58,7 @@ class MapPage : public ResultPage {
   const int dimensions_;
   void (*const add_points_)(chart::TChart& map);
   TButton *shuffle_ = nullptr, *fit_button_;
+  unsigned fit_offered_at_ = 0;
   bool done_ = false;
   int shown_cluster_count_ = 0;
   std::string result_text_;

@@ -36,6 +36,7 @@ ScalingChoices::ScalingChoices(TColumn* page, const study::OptionsFile& file) {
   max_iterations_->SetValue(file.ReadInteger("MDS Iterations", defaults.max_iterations));
   animation_->SetChecked(file.ReadBool("MDS Animation", defaults.animation));
   (file.ReadBool("MDS Metric", defaults.classical) ? classic_ : random_location_)->SetChecked(true);
+  random_seed_->SetText(file.ReadString("MDS Seed", ""));
   SetOptions();
 
   const auto changed = [this](TObject*) { Changed(); };
@@ -86,6 +87,7 @@ void ScalingChoices::Save(study::OptionsFile& file) const {
   file.WriteInteger("MDS Iterations", max_iterations_->GetValue());
   file.WriteBool("MDS Animation", animation_->GetChecked());
   file.WriteBool("MDS Metric", Classical());
+  file.WriteString("MDS Seed", random_seed_->GetText());
 }
 
 scaling::ScalingOptions ScalingChoices::Options(int dimensions) const {

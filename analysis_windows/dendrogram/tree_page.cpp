@@ -65,8 +65,9 @@ void TreePage::Fill() {
 
 void TreePage::SaveAsDictionary() {
   study::Study& study = form_.GetWorkbench().GetStudy();
-  const std::string text =
-      AnsiToUtf8(ClustersAsDictionary(Result(), clusters_.cluster_count, clusters_.count->WordCategoryList()));
+  const study::Count& count = *clusters_.count;
+  const std::string text = AnsiToUtf8(ClustersAsDictionary(
+      Result(), clusters_.cluster_count, count.WordCategoryList(), !count.Options().ExcludeCName));
   const std::string& dictionary = study.Dictionary().Name();
   TSaveDialog dialog;
   dialog.Title = "Save cluster as dictionary";

@@ -58,12 +58,15 @@ TPointSeries& PointsOf(TChart& chart) {
   return *points;
 }
 
+std::string TitleOf(TChart& chart) {
+  const std::string title = chart.Title().Text().GetTextStr();
+  return title.substr(0, title.find_last_not_of("\r\n") + 1);
+}
+
 MapLook LookOf(TChart& chart) {
   TSeriesMarks& marks = PointsOf(chart).Marks();
   TSeriesPointer& pointer = PointsOf(chart).Pointer();
   const auto style = std::find(kPointStyles.begin(), kPointStyles.end(), pointer.GetStyle());
-  std::string title = chart.Title().Text().GetTextStr();
-  title.erase(title.find_last_not_of("\r\n") + 1);
   return {.marks_transparent = marks.GetTransparent(),
           .marks_color = marks.GetBackColor(),
           .marks_frame = marks.Frame().GetVisible(),
@@ -77,7 +80,7 @@ MapLook LookOf(TChart& chart) {
           .walls_transparent = chart.BackWall().Brush().GetStyle() == bsClear,
           .walls_shaded = chart.BackWall().GetDark3D(),
           .title_visible = chart.Title().GetVisible(),
-          .title = title,
+          .title = TitleOf(chart),
           .title_font = FontToString(chart.Title().Font()),
           .marks_font = FontToString(marks.Font())};
 }

@@ -38,12 +38,18 @@ struct MapLook {
 };
 
 chart::TPointSeries& PointsOf(chart::TChart& chart);  // raises when the user has taken them away
+std::string TitleOf(chart::TChart& chart);
 MapLook LookOf(chart::TChart& chart);
 void ApplyLook(const MapLook& look, chart::TChart& chart);
 
 // A section of the program's ini file. What it lacks stays as it is in `look`.
 MapLook ReadLook(const TIniFile& file, const std::string& section, MapLook look);
 void WriteLook(const MapLook& look, TIniFile& file, const std::string& section);
+
+// All studies share the look, but each has its own title. A value has one line: a line break is
+// written \n, a backslash twice.
+std::string TitleAsValue(const std::string& text);
+std::string TitleOfValue(const std::string& value);
 
 // The chart's name is that of its section.
 void ApplyStoredChartSettings(chart::TChart& chart);

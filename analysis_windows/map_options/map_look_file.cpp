@@ -22,13 +22,13 @@ void ForEachKey(Look& look, Visit visit) {
   visit("Wall transparent", look.walls_transparent);
   visit("Wall 3D", look.walls_shaded);
   visit("Show Title", look.title_visible);
-  visit("Title", look.title);
   visit("Title font", look.title_font);
   visit("Marks font", look.marks_font);
 }
 
-// A value has one line: a line break is written \n, a backslash twice.
-std::string Escaped(const std::string& text) {
+}  // namespace
+
+std::string TitleAsValue(const std::string& text) {
   std::string value;
   for (const char c : text) {
     if (c == '\n' || c == '\\') value += '\\';
@@ -37,7 +37,7 @@ std::string Escaped(const std::string& text) {
   return value;
 }
 
-std::string Unescaped(const std::string& value) {
+std::string TitleOfValue(const std::string& value) {
   std::string text;
   for (std::size_t i = 0; i < value.size(); ++i) {
     const bool escape = value[i] == '\\' && (value[i + 1] == 'n' || value[i + 1] == '\\');
@@ -47,6 +47,8 @@ std::string Unescaped(const std::string& value) {
   return text;
 }
 
+namespace {
+
 struct Reader {
   const TIniFile& file;
   const std::string& section;
@@ -55,9 +57,7 @@ struct Reader {
   void operator()(const char* key, TColor& field) const {
     field = static_cast<TColor>(file.ReadInteger(section, key, static_cast<int>(field)));
   }
-  void operator()(const char* key, std::string& field) const {
-    field = Unescaped(file.ReadString(section, key, Escaped(field)));
-  }
+  void operator()(const char* key, std::string& field) const { field = file.ReadString(section, key, field); }
 };
 
 struct Writer {
@@ -66,9 +66,7 @@ struct Writer {
   void operator()(const char* key, bool field) const { file.WriteBool(section, key, field); }
   void operator()(const char* key, int field) const { file.WriteInteger(section, key, field); }
   void operator()(const char* key, TColor field) const { file.WriteInteger(section, key, static_cast<int>(field)); }
-  void operator()(const char* key, const std::string& field) const {
-    file.WriteString(section, key, Escaped(field));
-  }
+  void operator()(const char* key, const std::string& field) const { file.WriteString(section, key, field); }
 };
 
 }  // namespace

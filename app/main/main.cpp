@@ -1,4 +1,5 @@
 // quillbox DATAFILE TEXTVARIABLE... / FURTHERVARIABLE...
+#include <fcntl.h>
 #include <unistd.h>
 
 #include <cstdio>
@@ -52,9 +53,19 @@ int RefuseWithoutArguments(int argc, char** argv) {
   return 1;
 }
 
+// A host may start the program without the standard streams. The data file would be opened in the place of
+// one, and the next message written into it.
+void HoldStandardStreams() {
+  int file = 0;
+  while (file <= STDERR_FILENO)
+    if ((file = open("/dev/null", O_RDWR)) < 0) return;
+  close(file);
+}
+
 }  // namespace
 
 int main(int argc, char** argv) try {
+  HoldStandardStreams();
   CatchEndSignals();
   LoadFormatsFromEnvironment();
   if (argc < 2) return RefuseWithoutArguments(argc, argv);
@@ -63,7 +74,7 @@ int main(int argc, char** argv) try {
     Print(stdout, CommandLineHelp());
     return 0;
   }
-  CommandLine line = ParseCommandLine(arguments);
+  CommandLine line = ParseCommandLine(arguments, argv[0]);
 
   const EngineSettings engine_settings;
   std::optional<TApplication> application;
@@ -78,7 +89,7 @@ int main(int argc, char** argv) try {
     begin_windows();
     return ConfirmLoss(question);
   };
-  if (UseCodePageOf(line.data_file, confirm)) line = ParseCommandLine(arguments);
+  if (UseCodePageOf(line.data_file, confirm)) line = ParseCommandLine(arguments, argv[0]);
   DeleteOldResults();
   Study study(line, {{}, confirm, {}});
   begin_windows();

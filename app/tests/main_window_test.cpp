@@ -240,7 +240,12 @@ TEST_F(MainWindow, HandsResultsToTheHost) {
   form->Close();
   EXPECT_FALSE(form->GetVisible());
   const std::string text = ReadFile(results);
-  EXPECT_EQ(text.rfind("\r\n Word statistics\r\nFilter: AGE>0\r\nTotal words processed: 81\r\n", 0), 0u) << text;
+  EXPECT_EQ(
+      text.rfind(
+          " Character set: windows-1252\r\n\r\n Word statistics\r\nFilter: AGE>0\r\nTotal words processed: 81\r\n",
+          0),
+      0u)
+      << text;
   EXPECT_NE(text.find("\r\n Frequency table\r\n"), std::string::npos);
   EXPECT_NE(text.find("BUSY"), std::string::npos);
   EXPECT_NE(text.find("\r\nCAF\xC9 "), std::string::npos);

@@ -44,8 +44,10 @@ TEST(Start, SaysWhatIsWrongAndEnds) {
       {"", "Quillbox is not a standalone application."},
       {file,
        "No variable selected.\n\nVariables of \"Study.DBF\" that hold text: SEX, TEXT\nOther variables: AGE, BORN"},
+      {file, "\n    " + Program() + " " + file + " TEXT / AGE\n"},
       {file + " / AGE", "No variable selected"},
       {"/nowhere/data.dbf TEXT", "File \"/nowhere/data.dbf\" not found."},
+      {"'D:\\data.dbf' TEXT", "D:\\data.dbf\" not found."},
       {folder.folder + " TEXT", "is a folder. Name the data file in it."},
       {file + " TEXT / AGE HEIGHT", "has no variable HEIGHT.\n\nIts variables are: SEX, AGE, BORN, TEXT"},
       {file + " TEXT text", "is named twice"},
@@ -61,6 +63,18 @@ TEST(Start, SaysWhatIsWrongAndEnds) {
   const Answer answer = Start(file + " TEXT");
   EXPECT_EQ(answer.code, 1);
   EXPECT_NE(answer.text.find("is in use by"), std::string::npos) << answer.text;
+}
+
+TEST(Start, AHostMayCloseTheStandardStreams) {
+  const PeopleFolder folder({{"F", 30, "19900101", "Bees"}});
+  const std::string before = ReadFile(folder.DataFileName());
+  for (const char* closed : {"0<&- 1>&- 2>&-", "0<&- 2>&-", "1>&- 2>&-"}) {
+    // The toolkit complains of its platform, so it has something to say.
+    const std::string command = std::string("( exec ") + closed + "; exec env QT_QPA_PLATFORM=none '" + Program() +
+                                "' '" + folder.DataFileName() + "' TEXT )";
+    EXPECT_NE(std::system(command.c_str()), 0);
+    EXPECT_EQ(ReadFile(folder.DataFileName()), before) << closed;
+  }
 }
 
 TEST(Start, HelpIsNoError) {

@@ -45,6 +45,8 @@ void TNumEdit::CreateWnd() {
 }
 
 void TNumEdit::KeyPress(char& key) {
+  if (key != vkBack && static_cast<unsigned char>(key) < ' ')
+    return TEdit::KeyPress(key);  // a command, such as Ctrl+A
   const char point = Formats().decimal_separator;
   if (key == ',' || key == '.') key = point;
   const bool once = key == '-' || key == point;  // may stand in the text one time

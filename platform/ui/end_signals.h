@@ -5,7 +5,8 @@
 namespace quillbox {
 
 // A logout, a shutdown, `kill` or Ctrl+C asks the program to end by a signal. From this call
-// on, the first such signal is only noted; a second one ends the program as ever.
+// on, the first such signal is only noted; a second one ends the program as ever. A message that
+// nobody reads any more ends nothing.
 void CatchEndSignals();
 
 // With an application object: `call` runs, as any event does, when one has come, be it earlier.

@@ -8,9 +8,25 @@
 
 namespace quillbox::study {
 
-CommandLine ParseCommandLine(const std::vector<std::string>& arguments) {
+namespace {
+
+// As a shell reads it back.
+std::string ShellWord(const std::string& text) {
+  const bool plain = std::all_of(text.begin(), text.end(), [](char c) {
+    return IsCharAlpha(c) || IsDigit(c) || std::string_view("_-./,:+@%").find(c) != std::string_view::npos;
+  });
+  if (plain && !text.empty()) return text;
+  std::string word = "'";
+  for (const char c : text) word += c == '\'' ? "'\\''" : std::string(1, c);
+  return word + "'";
+}
+
+}  // namespace
+
+CommandLine ParseCommandLine(const std::vector<std::string>& arguments, const std::string& program) {
   CommandLine line;
   if (arguments.empty()) return line;
+  line.start = ShellWord(Utf8ToAnsi(program)) + " " + ShellWord(Utf8ToAnsi(arguments.front()));
   line.data_file = ExpandFileName(NameFromSystem(arguments.front()));
   const auto names = arguments.begin() + 1;
   const auto slash = std::find(arguments.rbegin(), std::make_reverse_iterator(names), "/");
@@ -28,18 +44,22 @@ std::string NoArgumentText() {
 
 std::string HelpQuestion() { return "Do you want help on how to run it from these programs?"; }
 
-std::string NoVariableText(const std::string& data_file, const std::vector<std::string>& texts,
-                           const std::vector<std::string>& others) {
+std::string NoVariableText(const CommandLine& line, const std::vector<std::string>& texts,
+                           const std::vector<std::string>& others, const std::string& example) {
   const auto list = [](const std::vector<std::string>& names) {
     std::string text;
     for (const std::string& name : names) text += (text.empty() ? "" : ", ") + name;
     return text.empty() ? "none" : text;
   };
-  return Format(
-      "No variable selected.\r\n\r\nVariables of \"%s\" that hold text: %s\r\nOther variables: %s\r\n\r\n"
-      "Name the text variables to analyse after the data file, for example:\r\n\r\n"
-      "    quillbox survey.dbf LIKES DISLIKES / AGE REGION",
-      {data_file, list(texts), list(others)});
+  const std::string text =
+      Format("No variable selected.\r\n\r\nVariables of \"%s\" that hold text: %s\r\nOther variables: %s\r\n\r\n",
+             {ExtractFileName(line.data_file), list(texts), list(others)});
+  if (example.empty()) return text + "Quillbox needs a variable that holds text.";
+  const std::string compared = others.empty() ? "" : " / " + ShellWord(others.front());
+  return text +
+         "Name the text variables to analyse after the data file, and behind a slash those to compare "
+         "groups of cases by, for example:\r\n\r\n    " +
+         line.start + " " + ShellWord(example) + compared;
 }
 
 std::string CommandLineHelp() {

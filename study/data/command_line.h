@@ -12,16 +12,18 @@ struct CommandLine {
   std::string data_file;  // absolute
   std::vector<std::string> text_variables;
   std::vector<std::string> variables;
+  std::string start = {};  // the program and the data file as they were typed, for a command to copy
 };
 
-// `arguments` as the system gives them (UTF-8), without the program's name.
-CommandLine ParseCommandLine(const std::vector<std::string>& arguments);
+// `arguments` as the system gives them (UTF-8), behind the name by which the program was started.
+CommandLine ParseCommandLine(const std::vector<std::string>& arguments, const std::string& program = "quillbox");
 
 // What the start says when it cannot go on.
 std::string NoArgumentText();
 std::string HelpQuestion();  // after it; CommandLineHelp answers
 std::string CommandLineHelp();
-std::string NoVariableText(const std::string& data_file, const std::vector<std::string>& texts,
-                           const std::vector<std::string>& others);
+// `example` is one of the texts, to show how it is done.
+std::string NoVariableText(const CommandLine& line, const std::vector<std::string>& texts,
+                           const std::vector<std::string>& others, const std::string& example);
 
 }  // namespace quillbox::study

@@ -1,6 +1,7 @@
 #include "study/data/data_file.h"
 
 #include <algorithm>
+#include <climits>
 #include <cstdint>
 #include <cstdlib>
 #include <filesystem>
@@ -123,8 +124,9 @@ bool UseCodePageOf(const std::string& data_file, const Confirm& confirm) {
 }
 
 DataFile::DataFile(const CommandLine& line, const Confirm& confirm) : name_(line.data_file) {
-  if (DirectoryExists(name_)) throw Exception(Format("\"%s\" is a folder. Name the data file in it.", {name_}));
-  if (!FileExists(name_)) throw Exception(Format("File \"%s\" not found.", {name_}));
+  if (DirectoryExists(name_))
+    throw Exception(Format("\"%s\" is a folder. Name the data file in it.", {Utf8ToAnsi(NameToSystem(name_))}));
+  if (!FileExists(name_)) throw Exception(Format("File \"%s\" not found.", {Utf8ToAnsi(NameToSystem(name_))}));
   OutsideFiles(name_).AskForDataFiles(confirm);
   AdsSetPlainTextReader([](std::string_view stored) {
     static MemoReader& memos = *new MemoReader;  // it may be asked for as long as the program lives
@@ -165,9 +167,15 @@ DataFile::DataFile(const CommandLine& line, const Confirm& confirm) : name_(line
 void DataFile::CheckVariables(const CommandLine& line) {
   if (line.text_variables.empty()) {
     std::vector<std::string> texts, others;
-    for (const std::string& name : AllFields())
-      (HoldsText(table_.GetFieldType(name)) ? texts : others).push_back(name);
-    throw Exception(NoVariableText(ExtractFileName(name_), texts, others));
+    std::string longest;
+    int most = 0;
+    for (const std::string& name : AllFields()) {
+      const TAdsFieldKind kind = table_.GetFieldType(name);
+      (HoldsText(kind) ? texts : others).push_back(name);
+      const int room = kind == TAdsFieldKind::Memo ? INT_MAX : HoldsText(kind) ? table_.GetFieldLength(name) : 0;
+      if (room > most) longest = name, most = room;
+    }
+    throw Exception(NoVariableText(line, texts, others, longest));
   }
   for (const auto* names : {&line.text_variables, &line.variables}) {
     for (const std::string& name : *names) {
@@ -294,8 +302,9 @@ void DataFile::OpenIndex() {
   const TIniFile host("Corva32.ini");
   std::string named = host.ReadString("Quillbox", "IndexName", "");
   if (!named.empty() && ExtractFilePath(named).empty()) named = JoinPath(ExtractFileDir(name_), named);
-  if (FileExists(named)) {
+  if (!named.empty()) {
     try {
+      if (!FileExists(named)) throw Exception("There is no such file.");
       UseIndex(named);
       // Its list of records holds, whatever functions chose them, when it is one of this table.
       for (const std::string& variable : VariablesIn(table_.GetIndexCondition()))

@@ -404,7 +404,7 @@ TEST_F(FilterTest, ADeletedRecordInTheHostsIndexIsNoCase) {
   EXPECT_EQ(study->PositionOfCase(3), 2);
 }
 
-TEST_F(FilterTest, AnIndexNamedForAnotherStudyKeepsNoneFromStarting) {
+TEST_F(FilterTest, AHostsIndexThatIsMissingOrAnotherStudysIsTold) {
   study.reset();
   const TableFolder other("WAVE,N,3,0;TEXT,M,10,0;", {{"1", "A dog"}});  // its folders are the program's now
   {
@@ -413,9 +413,14 @@ TEST_F(FilterTest, AnIndexNamedForAnotherStudyKeepsNoneFromStarting) {
   }
   SaveFile(JoinPath(SettingsFolder(), "Corva32.ini"),
            "[Quillbox]\r\nIndexName=" + other.InFolder("Host.IDX") + "\r\n");
-  Open();
-  EXPECT_THAT(Counted(), ElementsAre(1, 2, 3, 4));
-  EXPECT_THAT(notices, ElementsAre(AllOf(HasSubstr("Host.IDX"), HasSubstr("IndexName"), HasSubstr("Corva32.ini"))));
+  for (const bool there : {true, false}) {
+    if (!there) DeleteFile(other.InFolder("Host.IDX"));
+    notices.clear();
+    Open();
+    EXPECT_THAT(Counted(), ElementsAre(1, 2, 3, 4));
+    EXPECT_THAT(notices,
+                ElementsAre(AllOf(HasSubstr("Host.IDX"), HasSubstr("IndexName"), HasSubstr("Corva32.ini"))));
+  }
 }
 
 // Which records the host chose is in its index, also when it chose them by a function that is not known here.

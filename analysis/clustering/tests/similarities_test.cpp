@@ -175,12 +175,19 @@ TEST(ClusterFiles, TheListingOfAnotherProgramIsConverted) {
   EXPECT_EQ(GetTabColumn("a\tb\tc", 5), "c");
 }
 
-TEST(ClusterFiles, DictionaryKeepsTheWordsAndWeightsOfCategories) {
+TEST(ClusterFiles, DictionaryCountsWhatTheClustersHave) {
   TS_StringList entries;
   entries.AddWithWeight("BEE*", 0, 0.5);
   entries.SetCategory(0, "B");
-  EXPECT_EQ(ClustersAsDictionary(ClusterKeywords(kFourCases), 2, entries),
-            "CLUSTER1\r\n\tA (1)\r\n\tB\r\n\t\tBEE* (0.5)\r\nCLUSTER2\r\n\tC (1)\r\n\tD (1)\r\n");
+  entries.AddWithWeight("SEA AND COAST", 1, 1);  // a category's name, which no text has as a word
+  entries.SetCategory(1, "D");
+  const auto text = [&](bool names_are_words) {
+    return ClustersAsDictionary(ClusterKeywords(kFourCases), 2, entries, names_are_words);
+  };
+  EXPECT_EQ(text(false), "CLUSTER1\r\n\tA (1)\r\n\tB\r\n\t\tBEE* (0.5)\r\nCLUSTER2\r\n\tC (1)\r\n\tD\r\n");
+  EXPECT_EQ(text(true),
+            "CLUSTER1\r\n\tA (1)\r\n\tB\r\n\t\tBEE* (0.5)\r\n\t\tB (1)\r\n"
+            "CLUSTER2\r\n\tC (1)\r\n\tD\r\n\t\tD (1)\r\n");
 }
 
 }  // namespace

@@ -63,9 +63,13 @@ TEST_F(ConceptMaps, TheFitButtonTakesTurnsAndBelongsToItsPage) {
   auto& button = The<TButton>("RSQ2D");
   EXPECT_FALSE(button.Showing());
   TurnTo(TDendrogram::kMap2D);
+  testing::Click(button);  // meant for "Stop", which was there until now
+  EXPECT_THAT(Status(), StartsWith("Stress = "));
+  testing::Wait(700);
   testing::Click(button);
   EXPECT_EQ(button.GetCaption(), "MDS");
   EXPECT_THAT(Status(), StartsWith("R\xB2 = "));
+  testing::Wait(700);
   testing::Click(button);
   EXPECT_EQ(button.GetCaption(), "RSQ");
   EXPECT_THAT(Status(), StartsWith("Stress = "));
@@ -161,7 +165,8 @@ TEST_F(ConceptMaps, OptionsShowAtOnceAndComeBackInTheNextSession) {
   The<TButton>("ChartOptions3").Click();
   TStringList keys;
   TIniFile(workbench::ProgramIniPath()).ReadSection("Chart2", keys);
-  EXPECT_EQ(keys.GetCount(), 16);
+  EXPECT_EQ(keys.GetCount(), 15);  // all but the title, which belongs to the study
+  bench.GetStudy().SaveOptions();
 
   Open();
   EXPECT_EQ(Points("Chart2").Pointer().GetStyle(), chart::psDiamond);

@@ -27,7 +27,7 @@ TEST(FontStrings, AreReadAsFarAsTheyMakeSense) {
   }
 }
 
-TEST(MapLook, ATitleOfSeveralLinesSurvivesAndWildNumbersDoNot) {
+TEST(MapLook, StudiesShareAllButTheTitle) {
   const std::string name = TempFileName("look", ".ini");
   MapLook look;
   look.title = "Themes\r\n[of C:\\new]";
@@ -38,7 +38,8 @@ TEST(MapLook, ATitleOfSeveralLinesSurvivesAndWildNumbersDoNot) {
     WriteLook(look, file, "Chart1");
   }
   const MapLook read = ReadLook(TIniFile(name), "Chart1", {});
-  EXPECT_EQ(read.title, look.title);
+  EXPECT_EQ(read.title, "");
+  EXPECT_EQ(TitleOfValue(TitleAsValue(look.title)), look.title);
   EXPECT_EQ(read.point_size, MapLook::kLargestPoint);
   EXPECT_EQ(read.background, clBtnFace);
   EXPECT_EQ(ReadLook(TIniFile(name), "Chart2", look).title, look.title);

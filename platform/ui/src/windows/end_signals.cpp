@@ -34,8 +34,13 @@ void NoteSignal(int) {
 }  // namespace
 
 void CatchEndSignals() {
-  if (g_pipe[0] < 0 && pipe2(g_pipe, O_CLOEXEC | O_NONBLOCK) != 0) return;
   struct sigaction action {};
+  // Whoever read our messages may have ended before us. Programs started from here do not inherit a handler.
+  action.sa_handler = [](int) {};
+  action.sa_flags = SA_RESTART;
+  sigaction(SIGPIPE, &action, nullptr);
+
+  if (g_pipe[0] < 0 && pipe2(g_pipe, O_CLOEXEC | O_NONBLOCK) != 0) return;
   action.sa_handler = NoteSignal;
   action.sa_flags = SA_RESTART | SA_RESETHAND;
   for (const int signal : {SIGTERM, SIGHUP, SIGINT}) {
