@@ -35,6 +35,16 @@ TComboBox* AddChoice(TWinControl* parent, const std::string& caption, const std:
   return list;
 }
 
+TLabel* AddWarning(TWinControl* parent) {
+  constexpr TColor kWarningColor = RGB(0xB0, 0x3A, 0x00);
+  auto* label = Make<TLabel>(parent);
+  label->Font().SetStyle(fsBold);
+  label->Font().SetColor(kWarningColor);
+  label->EndEllipsis = true;
+  label->Hide();
+  return label;
+}
+
 TColumn* MakeDialogFrame(TForm& form, const std::string& caption) {
   constexpr int kTitleBarButtons = 130, kLeastWidth = 280;
   form.SetCaption(caption);

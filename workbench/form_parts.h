@@ -33,6 +33,9 @@ T* MakeLabelled(TWinControl* parent, const std::string& caption, Args&&... args)
 // A labelled drop-down list that stands on its first item.
 TComboBox* AddChoice(TWinControl* parent, const std::string& caption, const std::vector<std::string>& items);
 
+// What a result lacks, above or below it. Hidden at first.
+TLabel* AddWarning(TWinControl* parent);
+
 // ---- Dialogs ----
 //   TColumn* column = MakeDialogFrame(*this, "Export");
 //   ...

@@ -23,6 +23,8 @@ TDendrogram::TDendrogram(workbench::Workbench& workbench)
     : TAnalysisForm(workbench, "Dendrogram & Concept maps", {900, 680}), StudyListener(workbench.GetStudy()) {
   SetMinSize(560, 400);
   notebook_ = Named("OvcNotebook1", AddNotebook(Content()));
+  outdated_ = Named("Outdated", workbench::AddWarning(Content()));
+  outdated_->SetCaption(std::string("Out of date: the study has changed.") + kTryAgain);
   AddPages();
   notebook_->OnPageChange = [this](TObject*, int, bool& allow) {
     allow = !GetWorkbench().PassRuns();
@@ -32,6 +34,7 @@ TDendrogram::TDendrogram(workbench::Workbench& workbench)
   StatusLine().OnRunning = [this, disable_content = StatusLine().OnRunning](TObject* sender, bool running) {
     disable_content(sender, running);
     ShowFitButtons();
+    TellIfOutdated();
   };
   workbench::RestoreWindowPosition(*this, kPositionKey);
 }
@@ -87,9 +90,8 @@ void TDendrogram::Activate() {
 
 void TDendrogram::TellIfOutdated() {
   const study::Study& study = GetWorkbench().GetStudy();
-  if (!clusters_.clustering || StatusLine().Running() || notebook_->GetPageIndex() == kOptions) return;
-  if (clusters_.count != study.LastCount() || study.CountIsOutdated())
-    StatusLine().ShowStatusText(std::string("Out of date: the study has changed.") + kTryAgain);
+  outdated_->SetVisible(clusters_.clustering && notebook_->GetPageIndex() != kOptions &&
+                        (clusters_.count != study.LastCount() || study.CountIsOutdated()));
 }
 
 // Esc stops work and never closes this window, where it is pressed once too often so easily.
@@ -116,11 +118,13 @@ void TDendrogram::ForgetClustering() {
   scaling_choices_->ClearSeedHistory();
   clusters_.clustering.reset();
   clusters_.count.reset();
+  TellIfOutdated();
 }
 
 void TDendrogram::PageChanged(int page) {
   StatusLine().ShowStatusText("");
   ShowFitButtons();
+  TellIfOutdated();
   if (page == kOptions) return clustering_choices_->FitToCount();
   ResultPage& shown = *pages_[page - kTree];
   try {
@@ -150,11 +154,11 @@ void TDendrogram::MakeClustering() {
 
   ForgetClustering();
   if (count->IncludedWords().GetCount() == 0) throw Exception(count->NoKeywordText());
+  clusters_.count = count;
   RunPass([&](TProgress& progress) { clusters_.clustering = Cluster(*count, progress); });
   if (!clusters_.clustering) throw Exception(std::string("The clustering was stopped.") + kTryAgain);
 
   const clustering::ClusterTree& tree = clusters_.clustering->tree;
-  clusters_.count = count;
   clusters_.cluster_count = clusters_.cluster_count == 0 ? DefaultClusterCount(tree)
                                                          : std::min(clusters_.cluster_count, tree.ItemCount());
 }

@@ -40,7 +40,7 @@ class TDendrogram : public TAnalysisForm, private study::StudyListener {
   void SavingOptions(study::OptionsFile& file) override;
   void CountEnded() override { TellIfOutdated(); }
   void OptionsChanged() override { TellIfOutdated(); }
-  void TellIfOutdated();
+  void TellIfOutdated();  // for as long as it is so
   void PageChanged(int page);
   void MakeClustering();
   std::optional<clustering::Clustering> Cluster(const study::Count& count, TProgress& progress);
@@ -50,6 +50,7 @@ class TDendrogram : public TAnalysisForm, private study::StudyListener {
 
   Clusters clusters_;
   TOvcNotebook* notebook_;
+  TLabel* outdated_;
   std::unique_ptr<ClusteringChoices> clustering_choices_;
   std::unique_ptr<ScalingChoices> scaling_choices_;
   std::vector<std::unique_ptr<ResultPage>> pages_;  // from kTree on

@@ -80,8 +80,9 @@ void TForm1::BuildFrame(TWinControl* parent) {
   cases_->SetName("Panel5");
   cases_->EndEllipsis = true;
   cases_->SetStretch(1);  // a long filter gives way to the buttons
-  recount_ = AddCommand(row, "&Recount", "refresh", "Count the words again with the present options",
-                        [this] { Recount(); });
+  recount_ = AddCommand(row, "&Recount", "refresh", "Count the words again with the present options", [this] {
+    if (Recount()) pages_[static_cast<size_t>(notebook_->GetPageIndex())]->Recounted();
+  });
   statistics_ = AddCommand(row, "Statistics...", "info", "Figures of the last count", [this] {
     const study::CountPtr count = GetStudy().LastCount();
     ShowMessage(count->StatisticsText() + GetStudy().NotesOn(*count));

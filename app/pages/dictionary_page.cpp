@@ -28,6 +28,13 @@ DictionaryPage::DictionaryPage(TComponent* owner, Workbench& workbench, WordComm
   OptionsChanged();
 }
 
+bool DictionaryPage::Refuses() {
+  if (!workbench_.PassRuns()) return false;
+  Beep();
+  OptionsChanged();
+  return true;
+}
+
 void DictionaryPage::AddFile(TWinControl* table, FileView& view, const std::string& caption) {
   view.active = Make<TCheckBox>(table, caption);
   view.active->OnClick = [this, &view](TObject*) { ActiveClick(view); };
@@ -36,12 +43,14 @@ void DictionaryPage::AddFile(TWinControl* table, FileView& view, const std::stri
   view.name->SetPlaceholder("none");
   auto* buttons = Make<TRow>(table);
   AddButton(buttons, "Open...", "open", "", [this, &view] {
-    if (commands_.OpenFile(view.file)) view.show->SetChecked(true);
+    if (!Refuses() && commands_.OpenFile(view.file)) view.show->SetChecked(true);
   });
   AddButton(buttons, "New...", "new", "", [this, &view] {
-    if (commands_.NewFile(view.file)) view.show->SetChecked(true);
+    if (!Refuses() && commands_.NewFile(view.file)) view.show->SetChecked(true);
   });
-  view.save_as = AddButton(buttons, "Save as...", "save", "", [this, &view] { commands_.SaveFileAs(view.file); });
+  view.save_as = AddButton(buttons, "Save as...", "save", "", [this, &view] {
+    if (!Refuses()) commands_.SaveFileAs(view.file);
+  });
 }
 
 void DictionaryPage::AddStemming(TWinControl* table) {
@@ -51,6 +60,7 @@ void DictionaryPage::AddStemming(TWinControl* table) {
   stemming_list_->SetWidthInChars(24);
   for (const std::string& name : study::StemmingLists()) stemming_list_->Items().Add(name);
   stemming_list_->OnChange = [this](TObject*) {
+    if (Refuses()) return;
     study_.ChangeOptions([this](Options& options) { options.StemmingList = stemming_list_->GetText(); });
   };
 }
@@ -69,7 +79,13 @@ void DictionaryPage::BuildViewer(TWinControl* parent) {
   list_box_->SetName("ListBox");
   list_box_->DragNodes = true;
   list_box_->OnMove = [this](TObject*, auto& entry, auto& place, auto mode) { PutEntry(entry, place, mode); };
-  list_box_->OnChecked = [this](TObject*, int) { study_.MarksChanged(); };
+  list_box_->OnChecked = [this](TObject*, int index) {
+    outline::TOutlineNodePlus& entry = *study_.Dictionary().Tree().GetItem(index);
+    if (Refuses())
+      entry.SetChecked(!entry.GetChecked());
+    else
+      study_.MarksChanged();
+  };
   exclusion_.tree = Make<TOutlinePlus>(viewer);
   exclusion_.tree->SetName("EListBox");
   for (FileView* view : {&dictionary_, &exclusion_}) {
@@ -111,7 +127,7 @@ void DictionaryPage::BuildChoices(TWinControl* parent) {
 
 void DictionaryPage::ActiveClick(FileView& view) {
   const bool on = view.active->GetChecked();
-  if (on == study_.GetOptions().*view.option) return;
+  if (on == study_.GetOptions().*view.option || Refuses()) return;
   if (on && (!view.file.IsOpen() || view.file.IsLost()))  // a file that was missing may be there by now
     study_.TryWordFileAgain(view.file);
   else

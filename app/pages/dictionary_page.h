@@ -30,6 +30,8 @@ class DictionaryPage : public MainPage {
   };
   enum class Move { Up, Down, Out, In };
 
+  // While a pass reads with these words, a change is taken back.
+  bool Refuses();
   void AddFile(TWinControl* table, FileView& view, const std::string& caption);
   void AddStemming(TWinControl* table);
   void BuildViewer(TWinControl* parent);

@@ -40,6 +40,7 @@ void DictionaryPage::TreeKeyDown(int& key, TShiftState shift) {
   }
   if (TOutlineNodePlus* node = list_box_->SelectedNode();
       node && categories && pressed == vkSpace && list_box_->GetShowCheckBox()) {
+    if (Refuses()) return;
     node->SetChecked(!node->GetChecked());
     return study_.MarksChanged();
   }
@@ -47,11 +48,13 @@ void DictionaryPage::TreeKeyDown(int& key, TShiftState shift) {
 }
 
 void DictionaryPage::AddClick() {
+  if (Refuses()) return;
   if (&InFront() == &exclusion_) return commands_.AskForExclusionWords();
   if (TOutlineNodePlus* category = commands_.AddEntries(list_box_->SelectedNode())) Select(*category);
 }
 
 void DictionaryPage::SuggestBtnClick() {
+  if (Refuses()) return;
   TPopupMenu menu(nullptr);
   menu.Add("Words &beginning with this word...", [this](TObject*) { Suggest(SuggestionKind::SameBeginning); });
   menu.Add("Similar &spellings...", [this](TObject*) { Suggest(SuggestionKind::SimilarSpelling); });
@@ -65,10 +68,12 @@ void DictionaryPage::Suggest(SuggestionKind kind) {
 }
 
 void DictionaryPage::EditClick() {
+  if (Refuses()) return;
   if (TOutlineNodePlus* node = InFront().tree->SelectedNode()) commands_.EditEntry(InFront().file, *node);
 }
 
 void DictionaryPage::DeleteClick() {
+  if (Refuses()) return;
   if (TOutlineNodePlus* node = InFront().tree->SelectedNode()) commands_.DeleteEntry(InFront().file, *node);
 }
 
@@ -76,7 +81,7 @@ void DictionaryPage::DeleteClick() {
 
 void DictionaryPage::MoveNode(Move move) {
   TOutlineNodePlus* node = list_box_->SelectedNode();
-  if (!node || !commands_.IsStillThere(node)) return;
+  if (!node || Refuses() || !commands_.IsStillThere(node)) return;
   TOutlineNodePlus *above = node->PrevSibling(), *below = node->NextSibling();
   const auto put_behind = [&](TOutlineNodePlus& other) {
     if (other.NextSibling())
@@ -97,6 +102,7 @@ void DictionaryPage::MoveNode(Move move) {
 }
 
 void DictionaryPage::PutEntry(TOutlineNodePlus& entry, TOutlineNodePlus& place, TAttachMode mode) {
+  if (Refuses()) return;
   const study::EntryRef moved = &entry;
   if (commands_.MoveEntry(entry, place, mode) && moved) Select(*moved);
 }

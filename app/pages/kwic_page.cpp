@@ -132,7 +132,9 @@ void KwicPage::FillWords() {
   for (int i = 0; i < counted.GetCount(); ++i)
     if (words_of_->IsKeyword(counted.Text(i)) == (Source() == KwicSource::Included)) words.Add(counted.Text(i));
   words.EndUpdate();
-  if (!Choose(chosen)) kwic_word_->SetItemIndex(words.Empty() ? -1 : 0);
+  // It names the word of the list below, if there is one.
+  const bool named = !contexts_ ? Choose(chosen) : Source() == contexts_->options.KWICList && Choose(Keyword());
+  if (!named) kwic_word_->SetItemIndex(contexts_ || words.Empty() ? -1 : 0);
   filling_ = false;
 }
 
@@ -218,6 +220,10 @@ std::string KwicPage::StateText() const {
   if (contexts_) return "Number of items: " + IntToStr(static_cast<int>(contexts_->rows.size()));
   const bool no_keyword = Source() == KwicSource::Included && kwic_word_->Items().Empty();
   return no_keyword ? study_.LastCount()->NoKeywordText() : "";
+}
+
+std::string KwicPage::OutdatedText() const {
+  return ChosenWord().empty() ? ResultPage::OutdatedText() : "  (out of date: press Go)";
 }
 
 void KwicPage::ShowState() {

@@ -34,6 +34,7 @@ class KwicPage : public ResultPage {
   void Remake() override;
   void SaveTable() override;
   std::string StateText() const override;
+  std::string OutdatedText() const override;
   void ShowState() override;
 
   // ---- The keyword ----

@@ -17,6 +17,7 @@ class MainPage : public TColumn, protected study::StudyListener {
   virtual bool ShowsCounts() const { return false; }  // then the words are counted before it is shown
   virtual void Shown() {}                             // turned to
   virtual void CountArrived() {}                      // while it is in front, and no pass runs any more
+  virtual void Recounted() {}                         // the same, when the user has pressed "Recount"
 
  protected:
   workbench::Workbench& workbench_;

@@ -20,6 +20,7 @@ class PhrasePage : public ResultPage {
   void SavingOptions(study::OptionsFile& file) override;
   void Remake() override;
   std::string StateText() const override;
+  std::string OutdatedText() const override { return "  (out of date: press Go)"; }
   void ShowState() override;
 
   void FillGrid();

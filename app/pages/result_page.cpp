@@ -8,10 +8,6 @@ namespace quillbox {
 
 using namespace workbench;
 
-namespace {
-constexpr TColor kWarningColor = RGB(0xB0, 0x3A, 0x00);
-}
-
 ResultPage::ResultPage(TComponent* owner, Workbench& workbench, std::string table_name)
     : MainPage(owner, workbench), menu_(new TPopupMenu(this)), table_name_(std::move(table_name)) {
   menu_->OnPopup = [this](TObject*) {
@@ -35,12 +31,8 @@ void ResultPage::AddTableButtons(TWinControl* row) {
 }
 
 void ResultPage::AddGrid(const std::vector<std::string>& headings, int fixed_cols) {
-  stop_note_ = Make<TLabel>(this);
+  stop_note_ = AddWarning(this);
   stop_note_->SetName("StopNote");
-  stop_note_->Font().SetStyle(fsBold);
-  stop_note_->Font().SetColor(kWarningColor);
-  stop_note_->EndEllipsis = true;
-  stop_note_->Hide();
   grid_ = MakeResultGrid(this, headings, fixed_cols);
 }
 
@@ -100,7 +92,7 @@ void ResultPage::ShowState() {
   const bool outdated = HasTable() && IsOutdated();
   SetResultLook(*grid_, outdated ? ResultLook::Outdated : ResultLook::Current);
   for (TButton* button : table_buttons_) button->SetEnabled(HasTable());
-  if (Showing()) workbench_.ShowStatusText(StateText() + (outdated ? "  (out of date)" : ""));
+  if (Showing()) workbench_.ShowStatusText(StateText() + (outdated ? OutdatedText() : ""));
 }
 
 }  // namespace quillbox

@@ -29,6 +29,9 @@ class ResultPage : public MainPage {
 
   // Makes the table again if it is out of date. False when there is none to give away.
   bool BringUpToDate();
+  void Recounted() override {
+    if (origin_.revision > 0) BringUpToDate();
+  }
 
  protected:
   struct Origin {
@@ -57,6 +60,7 @@ class ResultPage : public MainPage {
   virtual void SaveTable();                   // asks for a file
   virtual void Remake() = 0;                  // with the present options
   virtual std::string StateText() const = 0;  // for the status line
+  virtual std::string OutdatedText() const { return "  (out of date)"; }
   void TableMade(Origin origin);
   virtual void ShowState();  // look, buttons, and the status line when the page is in front
   void OptionsChanged() override { ShowState(); }

@@ -50,6 +50,22 @@ class DictionaryPageTest : public MainWindowTest {
 
 }  // namespace
 
+TEST_F(DictionaryPageTest, ChangesNothingWhileAPassRuns) {
+  const std::string dictionary = "PETS\n\tDOG (1)\n\tCAT (1)\n";
+  Start(dictionary, "Select items=1\r\n");
+  Tree().SetSelectedItem(2);
+  const int revision = study->Revision();
+  form->RunPass([&](TProgress&) {
+    for (const int key : {vkDelete, vkF2, vkInsert, vkSpace}) PressKey(Tree(), key);
+    Tree().OnChecked(&Tree(), 2);
+    Find<TCheckBox>(*form, "Categorization:").SetChecked(false);
+    Press(*form, "New...");
+  });
+  EXPECT_EQ(study->Revision(), revision);
+  EXPECT_EQ(ReadFile(pets), dictionary);
+  EXPECT_TRUE(Find<TCheckBox>(*form, "Categorization:").GetChecked());
+}
+
 TEST_F(DictionaryPageTest, KeepsTheLevelAndTakesFilesOfOtherPrograms) {
   Start("PETS\n\tDOGS\n\t\tBIG\n\t\t\tDOG (1)\n\tCATS\n\t\tCAT (1)\n", "Category level=3\r\n");
   EXPECT_EQ(study->GetOptions().IncludeLevel, 3);

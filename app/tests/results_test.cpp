@@ -206,6 +206,41 @@ TEST_F(ResultsTest, TheJumpToContextsKeepsTheLetterCase) {
   }
 }
 
+TEST_F(ResultsTest, RecountRefreshesTheListInFrontAndElseItSaysWhatDoes) {
+  const PeopleFolder folder(kForty);
+  Open(folder.Line());
+  const auto outdate = [&](int sentences) {
+    study->ChangeOptions([&](Options& options) { options.MinStat = sentences; });
+    EXPECT_THAT(Info(), HasSubstr("(out of date: press Go)"));
+  };
+  form->ShowKeyword("BEES", KwicSource::Included);
+  outdate(2);
+  Press(*form, "Recount");
+  EXPECT_EQ(Info(), "Number of items: 40");
+
+  ClickTab(TForm1::kPhrases);
+  Press(*form, "Recount");  // nobody has asked for phrases
+  EXPECT_FALSE(Results(TForm1::kPhrases).HasTable());
+  Press(form->Page(TForm1::kPhrases), "  Go");
+  outdate(3);
+  Press(*form, "Recount");
+  EXPECT_THAT(Info(), ::testing::EndsWith("phrases"));
+
+  ClickTab(TForm1::kKwic);  // this counts no more, and the list is the old one
+  EXPECT_THAT(Info(), HasSubstr("(out of date: press Go)"));
+}
+
+TEST_F(ResultsTest, NoOtherWordStandsAboveTheListOfOne) {
+  const SampleFolder sample;
+  Open(sample.Line());
+  form->ShowKeyword("ANIMALS", KwicSource::Included);
+  const auto& word = Find<TOvcComboBox>(Kwic(), "KWICWord");
+  Choose(Kwic(), "KWICList", "Leftover");
+  EXPECT_EQ(word.GetItemIndex(), -1);
+  Choose(Kwic(), "KWICList", "Included");
+  EXPECT_EQ(word.GetText(), "ANIMALS");
+}
+
 TEST_F(ResultsTest, AReportThatWouldFillTheMemoryIsRefused) {
   std::string text;
   for (int i = 0; i < 400; ++i) text += "bees" + std::string(400, ',');  // 400 times 160,000 characters

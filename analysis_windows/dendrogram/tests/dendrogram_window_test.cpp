@@ -53,10 +53,18 @@ TEST_F(DendrogramWindow, CountsAndClustersAgainOnlyWhenSomethingHasChanged) {
 }
 
 TEST_F(DendrogramWindow, SaysWhenTheStudyHasChangedUnderIt) {
-  TurnTo(TDendrogram::kTree);
-  EXPECT_EQ(window->StatusLine().StatusText(), "");
+  const TLabel& outdated = The<TLabel>("Outdated");
+  TurnTo(TDendrogram::kMap2D);
+  EXPECT_FALSE(outdated.Showing());
   bench.GetStudy().ChangeOptions([](study::Options& options) { options.MinStat = 2; });
-  EXPECT_THAT(window->StatusLine().StatusText(), HasSubstr("Out of date"));
+  EXPECT_TRUE(outdated.Showing());
+  The<TButton>("Shuffle2").Click();  // another map of the old clusters
+  EXPECT_THAT(Status(), ::testing::StartsWith("Stress = "));
+  EXPECT_TRUE(outdated.Showing());
+  bench.Recount();
+  EXPECT_TRUE(outdated.Showing());
+  TurnTo(TDendrogram::kTree);
+  EXPECT_FALSE(outdated.Showing());
 }
 
 TEST_F(DendrogramWindow, ClustersCasesUnderTheirLabels) {
