@@ -5,6 +5,7 @@
 #include "platform/base/ansi.h"
 #include "platform/base/ansi_losses.h"
 #include "platform/base/collation.h"
+#include "platform/base/errors.h"
 #include "platform/base/text_tools.h"
 
 namespace quillbox {
@@ -97,6 +98,13 @@ TEST(Ansi, WhatThePageLacksBecomesItsClosestForm) {
     EXPECT_TRUE(KeepsInAnsi(kept));
   for (const std::u16string_view lost : {u"Dvo\u0159\u00E1k", u"\u0416", u"\U0001F600", u"r\u030C"})
     EXPECT_FALSE(KeepsInAnsi(lost));
+  RefuseLossOfPasted(u"caf\u00E9");
+  try {
+    RefuseLossOfPasted(u"P\u00E1l\r\nErd\u0151s");
+    ADD_FAILURE();
+  } catch (const Exception& error) {
+    EXPECT_NE(error.Message().find("the one behind \"P\xE1l  Erd\""), std::string::npos) << error.Message();
+  }
   EXPECT_EQ(Utf8ToAnsi("\u65E5 \xFF", kStandInOfTexts), "\x95 \x95");
   {
     const WithPage page(CodePage::Windows1250);
