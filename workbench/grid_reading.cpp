@@ -15,8 +15,7 @@ class CellWatch {
         progress_(progress),
         texts_(grid.OnGetDisplText),
         file_progress_(grid.OnFileProgress),
-        enabled_(grid.GetEnabled()),
-        focused_(grid.Focused()) {
+        enabled_(grid.GetEnabled()) {
     grid_.SetEnabled(false);
     grid_.OnGetDisplText = [this](TObject* sender, int col, int row, std::string& text) {
       if (texts_) texts_(sender, col, row, text);
@@ -33,7 +32,6 @@ class CellWatch {
     grid_.OnGetDisplText = texts_;
     grid_.OnFileProgress = file_progress_;
     grid_.SetEnabled(enabled_);
-    if (focused_) grid_.FocusIfPossible();
   }
   CellWatch(const CellWatch&) = delete;
   CellWatch& operator=(const CellWatch&) = delete;
@@ -52,7 +50,7 @@ class CellWatch {
   TProgress& progress_;
   const TEvent<int, int, std::string&> texts_;
   const TEvent<int> file_progress_;
-  const bool enabled_, focused_;
+  const bool enabled_;
   bool reporting_ = false;
   int percent_ = 0;
 };

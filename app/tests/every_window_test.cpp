@@ -34,6 +34,7 @@ constexpr const char* kSharedLetters[] = {"P&attern...", "&Mouse Button:", "Labe
 bool IsAccepted(const std::string& fault) {
   const auto says = [&fault](const char* text) { return fault.find(text) != fault.npos; };
   if (says("share a letter")) return std::any_of(std::begin(kSharedLetters), std::end(kSharedLetters), says);
+  if (says("Choose or type a value first.")) return true;  // a refusal, in words for the user
   // The report is a document, which keeps Tab and Escape.
   if (says("Keyword out of context") && (says("Escape") || says("Tab does"))) return true;
   // The tool bars of formatted texts leave the focus in the text; a new table is chosen with the arrows and Enter.
@@ -125,7 +126,9 @@ class EveryWindow : public MainWindowTest {
   void VisitPages(TForm& window, TOvcNotebook& notebook, const std::string& path) {
     for (int i = 0; i < notebook.PageCount(); ++i) {
       if (!notebook.IsPageSelectable(i)) continue;
-      notebook.SetPageIndex(i);
+      const TRect& tab = notebook.GetPage(i)->TabBounds;
+      testing::Click(notebook, (tab.left + tab.right) / 2, (tab.top + tab.bottom) / 2);
+      ExpectNoButtonWaits(window, notebook.GetPage(i)->GetCaption());
       VisitPart(window, *notebook.GetPage(i), path + " - " + notebook.GetPage(i)->GetCaption());
     }
   }
@@ -133,8 +136,11 @@ class EveryWindow : public MainWindowTest {
   void VisitPages(TForm& window, TPageControl& pages, const std::string& path) {
     for (int i = 0; i < pages.PageCount(); ++i) {
       if (!pages.Pages(i)->GetTabVisible()) continue;
+      const TWinControl* before = window.GetActiveControl();
       pages.SetActivePageIndex(i);
       if (pages.OnChange) pages.OnChange(&pages);
+      testing::ProcessEvents();
+      if (window.GetActiveControl() != before) ExpectNoButtonWaits(window, pages.Pages(i)->GetCaption());
       VisitPart(window, *pages.Pages(i), path + " - " + pages.Pages(i)->GetCaption());
     }
   }
@@ -148,14 +154,20 @@ class EveryWindow : public MainWindowTest {
       visitor.SetEnabled(true);
     };
     visitor.SetEnabled(true);
-    try {
-      button.Click();
-    } catch (const Exception& error) {
-      messages.push_back(error.Message());  // a refusal, in words for the user
-    }
+    const TRef<TForm> window(button.ParentForm());
+    const std::string name = Called(button);
+    testing::Click(button);
     visitor.SetEnabled(false);
     testing::ProcessEvents();
+    if (window && window->GetVisible()) ExpectNoButtonWaits(*window, name);
     VisitNewWindow();  // one that is not modal
+  }
+
+  // The next blank would press it.
+  void ExpectNoButtonWaits(TForm& window, const std::string& clicked) {
+    const TWinControl* now = window.GetActiveControl();
+    if (dynamic_cast<const TButton*>(now))
+      faults.insert(window.GetCaption() + ": after a click on " + clicked + " the keyboard is on " + Called(*now));
   }
 
   void VisitNewWindow() {

@@ -124,15 +124,6 @@ void TSpellDialog::DialogControlPromptWord(const std::string& word, bool repeate
   if (!repeated && !has_suggestions_) list.Add(Text(lsNoSuggestions));
   EnableControls();
   replace_with_->SelectAll();
-  // The keys must go on working when the button that had the focus is switched off.
-  if (!GetActiveControl() || !GetActiveControl()->GetEnabled()) FocusReplacement();
-}
-
-// Enter is to mean Change, also for a repeated word, whose replacement cannot be edited.
-void TSpellDialog::FocusReplacement() {
-  if (replace_with_->GetEnabled()) return SetActiveControl(replace_with_);
-  TButton* change = buttons_[sdcChange];
-  SetActiveControl(change->GetEnabled() && change->GetVisible() ? change : FindNextControl(nullptr, true));
 }
 
 void TSpellDialog::ChangeButtonClick() {
@@ -148,8 +139,6 @@ void TSpellDialog::Activate() {
   if (std::exchange(deactivated_, false) && buttons_.contains(sdcCancel)) {
     coming_back_->SetEnabled(true);
     EnableControls();
-    // Cancel was the only control left to hold the focus, and Enter would now end the check.
-    if (GetActiveControl() == buttons_[sdcCancel]) FocusReplacement();
   }
   BoundDialog::Activate();
 }

@@ -26,7 +26,6 @@ class TSpellDialog : public BoundDialog {
   void ChangeButtonClick();
   void OptionsButtonClick();
   void EnableControls();
-  void FocusReplacement();
   void IgnoreActivatingClick(TControl& control);
 
   TLabel* not_found_text_ = nullptr;

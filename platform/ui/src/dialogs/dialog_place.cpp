@@ -4,10 +4,19 @@
 
 namespace quillbox {
 
+// A tool window stays in use while the modal one that it belongs to is open.
+static bool BelongsTo(const QWidget& window, const QWidget& owner) {
+  const QWindow* handle = window.windowHandle();
+  while (handle && handle != owner.windowHandle()) handle = handle->transientParent();
+  return handle;
+}
+
 // No window is active while a menu closes, or while the user works in another program.
 QWidget* DialogOwner() {
-  if (QWidget* modal = QApplication::activeModalWidget()) return modal;
-  if (QWidget* active = QApplication::activeWindow(); active && active->isVisible()) return active;
+  QWidget* modal = QApplication::activeModalWidget();
+  QWidget* active = QApplication::activeWindow();
+  if (active && active->isVisible() && (!modal || BelongsTo(*active, *modal))) return active;
+  if (modal) return modal;
   const std::vector<TForm*>& forms = Screen().Forms();
   const auto shown = [](const TForm* form) { return form && !form->GetParent() && form->Showing(); };
   if (shown(ControlAccess::last_active.Get())) return ControlAccess::Widget(*ControlAccess::last_active);

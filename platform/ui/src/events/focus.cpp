@@ -228,7 +228,11 @@ TWinControl* TWinControl::FindNextControl(TWinControl* from, bool forward, bool 
   stops.Collect(tab_list_, true, [](TWinControl* c) -> const std::vector<TWinControl*>& { return c->tab_list_; });
   const int count = static_cast<int>(stops.list.size());
   if (count == 0) return nullptr;
-  if (stops.place < 0) return forward ? stops.list.front() : stops.list.back();
+  if (stops.place < 0 && !forward) return stops.list.back();
+  if (stops.place < 0) {  // a window or page is entered, and no button is to wait for a key there
+    const auto field = std::ranges::find_if_not(stops.list, [](const TWinControl* c) { return IsButton(*c); });
+    return field == stops.list.end() ? stops.list.front() : *field;
+  }
   const bool is_stop = stops.place < count && stops.list[stops.place] == from;
   const int next = forward ? stops.place + (is_stop ? 1 : 0) : stops.place - 1;
   return stops.list[(next + count) % count];
