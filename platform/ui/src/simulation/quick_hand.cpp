@@ -17,22 +17,22 @@ namespace {
 int g_time = 0;
 
 QWindow* WindowAt(QPoint screen) {
-  QWidget* window = QApplication::activePopupWidget();
-  if (!window) window = QApplication::activeModalWidget();
-  if (!window) window = QApplication::topLevelAt(screen);
+  const QWidget* popup = QApplication::activePopupWidget();
+  const QWidget* window = popup ? popup : QApplication::topLevelAt(screen);
   return window ? window->windowHandle() : nullptr;
 }
 
 void SendKey(QEvent::Type type, int key, const QString& text, bool repeated, TShiftState shift = {}) {
-  QWidget* window = QApplication::activePopupWidget();
-  if (!window) window = QApplication::activeModalWidget();
-  if (!window) window = QApplication::activeWindow();
+  const QWidget* popup = QApplication::activePopupWidget();
+  QWindow* window = popup ? popup->windowHandle() : QGuiApplication::focusWindow();
+  // Where a question has been answered, a window manager would give the keyboard to who asked.
+  if (!window && QApplication::activeModalWidget()) window = QApplication::activeModalWidget()->windowHandle();
   if (!window) return;
   Qt::KeyboardModifiers modifiers;
   modifiers.setFlag(Qt::ShiftModifier, shift.shift).setFlag(Qt::ControlModifier, shift.ctrl);
   modifiers.setFlag(Qt::AltModifier, shift.alt);
   Input().shift = shift;
-  qt_handleKeyEvent(window->windowHandle(), type, key, modifiers, text, repeated, 1);
+  qt_handleKeyEvent(window, type, key, modifiers, text, repeated, 1);
   Input().shift.reset();
   ProcessEvents();
 }

@@ -130,7 +130,7 @@ class RandomInput::User : public QObject {
     const Target target = ChooseTarget();
     QPoint at = PointIn(target.area);
     const Qt::MouseButton button = OneIn(10) ? Qt::RightButton : Qt::LeftButton;
-    const bool twice = OneIn(12), drag = !twice && OneIn(8);
+    const bool twice = OneIn(6), drag = !twice && OneIn(8);
     time_ += QApplication::doubleClickInterval() + 1;
     PlanPointer(QEvent::MouseMove, at, Qt::NoButton);
     for (int click = 0; click < (twice ? 2 : 1); ++click) {
@@ -139,6 +139,7 @@ class RandomInput::User : public QObject {
         PlanPointer(QEvent::MouseMove, at = PointIn(OneIn(3) ? window_->geometry() : target.area), Qt::NoButton);
       PlanPointer(QEvent::MouseButtonRelease, at, button);
     }
+    if (OneIn(10)) PlanText("a b ");  // typing on, wherever the keyboard is now
     return std::string(button == Qt::RightButton ? "right " : "") +
            (drag    ? "drag "
             : twice ? "double click "
@@ -174,12 +175,14 @@ class RandomInput::User : public QObject {
     if (const auto typed = kTyped.find(key); typed != kTyped.end()) text = QChar(typed->second);
     if (text.isEmpty() && key >= Qt::Key_A && key <= Qt::Key_Z)
       text = QChar(modifiers_ == Qt::ControlModifier ? key - Qt::Key_A + 1 : key - Qt::Key_A + 'a');
-    for (const QEvent::Type type : {QEvent::KeyPress, QEvent::KeyRelease})
+    const int repeats = OneIn(8) ? 2 + Below(10) : 0;  // it is held down
+    for (int i = 0; i < 2 * (repeats + 1); ++i)
       events_.emplace_back([=, this] {
         Input().shift = ToShiftState(modifiers_, held_);
-        qt_handleKeyEvent(window_->windowHandle(), type, key, modifiers_, text, false, 1);
+        qt_handleKeyEvent(window_->windowHandle(), i % 2 ? QEvent::KeyRelease : QEvent::KeyPress, key, modifiers_,
+                          text, i > 0 && i <= 2 * repeats, 1);
       });
-    return "key " + FromQString(QKeySequence(key | modifiers_.toInt()).toString());
+    return (repeats ? "hold " : "key ") + FromQString(QKeySequence(key | modifiers_.toInt()).toString());
   }
 
   std::string PlanText(const QString& text) {

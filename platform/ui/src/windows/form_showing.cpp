@@ -46,8 +46,7 @@ void TForm::ShowWindow() {
   FitToContent();
 
   QWidget* widget = ControlAccess::Widget(*this);
-  const QWidget* below = QApplication::activeWindow();
-  if (modal_ || !below) below = DialogOwner();  // right after a question no window is active yet
+  const QWidget* below = DialogOwner();
   if (!placed_ && (modal_ || position_ != poDefault)) {
     const TForm* owner = dynamic_cast<TForm*>(Owner());
     const QRect screen = widget->screen()->availableGeometry();
