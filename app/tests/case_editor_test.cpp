@@ -295,7 +295,7 @@ TEST_F(CaseEditorTest, EnterMeansChangeWhateverWindowCameBetween) {
     CheckSpelling(editor, [&](TForm& dialog) {
       if (!std::exchange(was_in_text, true)) return editor.Show();
       if (!Find<TButton>(dialog, "IgnoreButton").GetEnabled()) return dialog.Show();
-      PressKey(*dialog.GetActiveControl(), vkReturn);
+      PressKey(vkReturn);
     });
     editor.Close();
   });
