@@ -40,6 +40,7 @@ std::optional<ChartFile> AskForChartFile(Workbench& workbench, const std::string
   dialog.InitialDir = ExtractFileDir(workbench.GetStudy().Data().FileName());
   std::vector<FileKind> kinds;
   for (const ChartKind& info : kChartKinds) kinds.push_back({info.kind, {info.extension}});
+  dialog.FilterIndex = static_cast<int>(kinds.size());  // a picture that every program shows
   const std::optional<ChosenFile> file = ChooseFileAndKind(dialog, kinds);
   if (!file) return std::nullopt;
   return ChartFile{file->name, kChartKinds[file->kind].format};
@@ -66,11 +67,13 @@ void WriteChart(chart::TChart& chart, const ChartFile& file) {
 
 }  // namespace
 
-bool SaveChartToDisk(Workbench& workbench, chart::TChart& chart, const std::string& proposal) {
+bool SaveChartToDisk(Workbench& workbench, chart::TChart& chart, PassDisplay& display,
+                     const std::string& proposal) {
   const std::optional<ChartFile> file = AskForChartFile(workbench, proposal);
   if (!file) return false;
   const WaitCursor cursor;
   WriteChart(chart, *file);
+  display.ShowStatusText("Saved: " + file->name);
   return true;
 }
 

@@ -11,8 +11,9 @@
 namespace quillbox::workbench {
 
 // Asks for name and type: the program's own chart file with its data, or a picture. `proposal`
-// is the name that is offered. False: nothing was saved.
-bool SaveChartToDisk(Workbench& workbench, chart::TChart& chart, const std::string& proposal = "Chart");
+// is the name that is offered; `display` tells where it went. False: nothing was saved.
+bool SaveChartToDisk(Workbench& workbench, chart::TChart& chart, PassDisplay& display,
+                     const std::string& proposal = "Chart");
 
 // Sets the chart up to fill the sheet, with finer texts and lines than on the screen.
 void SetUpChartPrinting(chart::TChart& chart);

@@ -93,7 +93,9 @@ void AddChartCommands(TRow* tools, workbench::Workbench& workbench, chart::TChar
   copy->OnClick = [menu, copy](TObject*) { workbench::PopUpBelow(*menu, *copy); };
   AddButton(tools, "", "edit", "Edit chart", [&chart] { workbench::OpenChartEditor(chart); });
   AddButton(tools, "", "save", "Save chart",
-            [&workbench, &chart] { workbench::SaveChartToDisk(workbench, chart, "Correspondence plot"); });
+            [&workbench, &chart, &form = dynamic_cast<TAnalysisForm&>(*tools->ParentForm())] {
+              workbench::SaveChartToDisk(workbench, chart, form.StatusLine(), "Correspondence plot");
+            });
   AddButton(tools, "", "print", "Print", [&chart] { workbench::PreviewChart(chart); });
   AddCloseButton(tools);
 }

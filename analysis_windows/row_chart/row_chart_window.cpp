@@ -103,7 +103,8 @@ void TGraphDlg::BuildTools(TRow* tools) {
   TButton* copy = AddButton(tools, "", "copy", "Copy to clipboard", {});
   copy->OnClick = [this, copy](TObject*) { workbench::PopUpBelow(*copy_menu_, *copy); };
   AddButton(tools, "", "open", "Open chart", [this] { OpenChart(); });
-  AddButton(tools, "", "save", "Save chart", [this] { workbench::SaveChartToDisk(GetWorkbench(), *chart_); });
+  AddButton(tools, "", "save", "Save chart",
+            [this] { workbench::SaveChartToDisk(GetWorkbench(), *chart_, StatusLine()); });
   AddButton(tools, "", "print", "Print chart", [this] {
     workbench::SetUpChartPrinting(*chart_);
     chart::ShowChartPreview(this, chart_);

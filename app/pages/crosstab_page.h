@@ -65,6 +65,7 @@ class CrosstabPage : public ResultPage {
   void ToExclusionList();
 
   CrosstabChoices choices_;
+  int opened_with_ = -1;  // what it is tabulated with until she chooses
   // What the grid shows, and the count that it was made of. ItemOfRow leads from a row of the
   // grid, which the user may sort, to a row of the crosstab.
   study::CountPtr count_;

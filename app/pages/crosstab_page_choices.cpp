@@ -109,11 +109,13 @@ std::string CrosstabPage::WithText() const { return choices_.WithItems()[static_
 void CrosstabPage::LoadChoices(const study::OptionsFile& file) {
   constexpr size_t kFirstVariable = 2;
   const std::vector<std::string> with = choices_.WithItems();
-  const std::string first = with[with.size() > kFirstVariable ? kFirstVariable : 0];
-  const std::string wanted = file.ReadString("Crosstab with", first);
+  const std::string wanted = file.ReadString("Crosstab with", "");
   const auto stored = std::find_if(with.begin(), with.end(),
                                    [&wanted](const std::string& item) { return SameLetters(item, wanted); });
-  choices_.with = stored == with.end() ? 0 : static_cast<int>(stored - with.begin());
+  choices_.with = stored != with.end()           ? static_cast<int>(stored - with.begin())
+                  : with.size() > kFirstVariable ? static_cast<int>(kFirstVariable)
+                                                 : 0;
+  opened_with_ = choices_.with;
   choices_.tabulate = ReadChoice(file, "Tabulate", choices_.TabulateItems());
   choices_.statistic = ReadChoice(file, "Crosstab statistic", choices_.StatisticItems());
   choices_.agreement = ReadChoice(file, "Crosstab agreement", choices_.AgreementItems());
@@ -126,7 +128,11 @@ void CrosstabPage::LoadChoices(const study::OptionsFile& file) {
 }
 
 void CrosstabPage::SavingOptions(study::OptionsFile& file) {
-  file.WriteString("Crosstab with", WithText());
+  // A variable that this session lacks is still wanted in the next, unless she has chosen another one.
+  if (choices_.with != opened_with_) {
+    file.WriteString("Crosstab with", WithText());
+    opened_with_ = -1;
+  }
   file.WriteInteger("Tabulate", choices_.tabulate);
   file.WriteInteger("Crosstab statistic", choices_.statistic);
   file.WriteInteger("Crosstab agreement", choices_.agreement);

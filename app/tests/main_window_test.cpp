@@ -186,6 +186,12 @@ TEST_F(MainWindow, ListsFollowTheVariables) {
   form->Close();
   EXPECT_NE(ReadFile(folder.InFolder("Study.WPJ")).find("KWIC Sort=6"), std::string::npos);
   EXPECT_EQ(ReadFile(folder.InFolder("Study.OPT")), "[Quillbox]\r\nKWIC Sort=1\r\n");
+
+  // A session without the variable shows the first one that it has, and does not forget.
+  Open({folder.DataFileName(), {"TEXT"}, {"AGE"}});
+  EXPECT_EQ(Find<TComboBox>(*form, "CrossWith").GetText(), "AGE");
+  form->Close();
+  EXPECT_NE(ReadFile(folder.InFolder("Study.WPJ")).find("Crosstab with=Born"), std::string::npos);
 }
 
 TEST_F(MainWindow, LongKeywordsCanBeReadAndGoLeadsToTheirContexts) {

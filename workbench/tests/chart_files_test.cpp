@@ -19,15 +19,17 @@ class ChartFiles : public ::testing::Test {
   }
   bool Save(const std::string& name, int filter) {
     TFileDialog::Answer = [&](TFileDialog& dialog) {
+      EXPECT_EQ(dialog.FilterIndex, 5);  // PNG is proposed
       dialog.FilterIndex = filter;
       return folder.InFolder(name);
     };
-    return SaveChartToDisk(bench, plot);
+    return SaveChartToDisk(bench, plot, display);
   }
 
   const study::TableFolder folder{"TEXT,M,10,0;", {{"Bees"}}};
   TestWorkbench bench{folder};
   chart::TChart plot{nullptr};
+  TestDisplay display;
 };
 
 TEST_F(ChartFiles, PicturesHaveAWhiteGroundAndTheChartKeepsItsOwn) {
@@ -46,6 +48,7 @@ TEST_F(ChartFiles, TheFilterChoosesTheFormatOfANameWithoutOne) {
   EXPECT_TRUE(ReadFile(folder.InFolder("wave 1.2.QBX")).starts_with("\x60\x30"));
   ASSERT_TRUE(Save("wave", 4));
   EXPECT_EQ(ReadFile(folder.InFolder("wave.EMF")).substr(40, 4), " EMF");
+  EXPECT_EQ(display.status, "Saved: " + folder.InFolder("wave.EMF"));
   bench.answer = mrNo;  // to "replace it?"
   EXPECT_FALSE(Save("wave", 4));
 }

@@ -140,14 +140,23 @@ class HtmlTable {
     return span;
   }
 
+  // A spreadsheet that opens the page computes nothing from texts; both attributes say so, to different programs.
+  std::string KeptAsText(int real, int row) const {
+    std::string text;
+    grid_.GetCheckCellText(real, row, text);
+    const size_t length = text.size();
+    KeepTextFromComputing(text);
+    return text.size() == length ? "" : " style=\"mso-number-format:'\\@'\" sdnum=\"1033;0;@\"";
+  }
+
   std::string NoWrap() const { return grid_.WordWrap ? "" : settings_.XHTML ? " nowrap=\"nowrap\"" : " nowrap"; }
   std::string Ground(TColor color) const { return " bgcolor=" + Quoted("#" + ColorToHexText(color)); }
 
   std::string Heading(int col) const {
     const int real = grid_.RealColumn(col);
     const std::string text = Text(real, 0);
-    return "<td" + NoWrap() + Align(real, 0) + Ground(grid_.GetFixedColor()) + Width(col) + Span(col, 0) + "><b>" +
-           (text.empty() ? Break() : text) + "</b></td>";
+    return "<td" + KeptAsText(real, 0) + NoWrap() + Align(real, 0) + Ground(grid_.GetFixedColor()) + Width(col) +
+           Span(col, 0) + "><b>" + (text.empty() ? Break() : text) + "</b></td>";
   }
 
   std::string Cell(int col, int row, int width_index) const {
@@ -179,8 +188,8 @@ class HtmlTable {
         after = std::string("</") + tag + ">" + after;
       }
     }
-    return "<td" + Span(col, row) + NoWrap() + align + ground + Width(width_index) + ">" + before + text + after +
-           "</td>";
+    return "<td" + KeptAsText(real, row) + Span(col, row) + NoWrap() + align + ground + Width(width_index) + ">" +
+           before + text + after + "</td>";
   }
 
   TAdvStringGrid& grid_;

@@ -86,6 +86,9 @@ TEST_F(Exports, HtmlTableShowsCellsAsTheyAre) {
   grid.MergeCells(1, 1, 2, 2);
   grid.SetCellText(1, 1, "a < b & c");
   grid.SetCellText(0, 2, "<B>bold</B>");
+  grid.OnGetDisplText = [](TObject*, int col, int row, std::string& text) {
+    if (col == 0 && row == 1) text = "=1+2";
+  };
   grid.HTMLSettings.SaveColor = false;
   grid.OnGetCellColor = [](TObject*, int row, int col, TGridDrawState, TBrush&, TFont& font) {
     if (row == 1 && col == 1) font.SetStyle(fsBold | fsItalic);
@@ -98,7 +101,9 @@ TEST_F(Exports, HtmlTableShowsCellsAsTheyAre) {
             std::string::npos)
       << page;
   EXPECT_NE(page.find("<B>bold</B>"), std::string::npos);
+  EXPECT_NE(page.find("<td style=\"mso-number-format:'\\@'\" sdnum=\"1033;0;@\" nowrap"), std::string::npos);
   EXPECT_EQ(page.find("2,2"), std::string::npos);  // covered
+  grid.OnGetDisplText = {};
   grid.HTMLSettings.XHTML = true;
   grid.URLShow = true;
   grid.SetCellText(0, 2, "");
