@@ -16,7 +16,7 @@
 namespace quillbox {
 namespace {
 
-constexpr std::int32_t kJulianOffset = 1721425;  // Julian day of day 0 of FieldData
+constexpr std::int64_t kJulianOffset = 1721425;  // Julian day of day 0 of FieldData
 constexpr std::int16_t kNoShortInt = INT16_MIN;
 constexpr std::string_view kPadding(" \0", 2);
 
@@ -269,7 +269,7 @@ void EncodeFieldValue(const TACEFieldDef& def, const FieldData* data, int table_
     case kAdsShortInt: StoreLittle(place, static_cast<std::int16_t>(data->integer)); break;
     case kAdsTimeStamp: {
       const double day = std::trunc(data->real / kMillisecondsPerDay);
-      StoreLittle(place, static_cast<std::int32_t>(day) + kJulianOffset);
+      StoreLittle(place, static_cast<std::int32_t>(day + kJulianOffset));
       StoreLittle(place + 4, static_cast<std::int32_t>(std::lround(data->real - day * kMillisecondsPerDay)));
       break;
     }

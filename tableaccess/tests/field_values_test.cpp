@@ -78,6 +78,8 @@ TEST(FieldValues, WhatIsNoValueReadsAsNone) {
   FieldData data;
   ASSERT_TRUE(DecodeFieldValue(Def(kAdsString, 6), "ab\0c  ", kAdsCdx, &data));
   EXPECT_EQ(data.text, "ab");
+  ASSERT_TRUE(DecodeFieldValue(Def(kAdsTimeStamp, 8), std::string("\0\0\0\x80\1\0\0\0", 8).data(), kAdsCdx, &data));
+  EXPECT_EQ(data.real, 0) << "a damaged day is none";
 }
 
 TEST(FieldValues, EveryKindComesBack) {
