@@ -174,6 +174,20 @@ void TAdsExtendedDataSet::ResyncAfterMove() {
     Resync();
 }
 
+// ---- The file, beside other programs ----
+
+bool TAdsExtendedDataSet::SettleChanges() {
+  bool alone = false;
+  CheckAceResult(AdsSettleChanges(Handle(), alone));
+  return alone;
+}
+
+bool TAdsExtendedDataSet::IsAsLeft() const {
+  bool as_left = false;
+  CheckAceResult(AdsIsTableAsLeft(Handle(), as_left));
+  return as_left;
+}
+
 // ---- Edited texts ----
 
 std::string TAdsExtendedDataSet::GetStoredText(const std::string& field) {

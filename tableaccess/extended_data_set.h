@@ -73,6 +73,12 @@ class TAdsExtendedDataSet : public TAdsDataSet {
   int RecordBeside(int number, int step);
   void DeleteCurrentRecord();
 
+  // ---- The file, beside other programs ----
+  // Waits until all changes are on the disk and the texts that they replaced are gone from the memo file.
+  // False, and those texts stay: another program has changed the table meanwhile.
+  bool SettleChanges();
+  bool IsAsLeft() const;  // the whole table, since a change was first settled
+
   // ---- A text of the current record that is being edited: see TextOrigins ----
   std::string GetStoredText(const std::string& field);
   void SetTextOrigins(const TextOrigins& origins);  // of what is assigned between Edit and Post

@@ -214,16 +214,22 @@ std::vector<FileState> DataFile::States() const {
   return states;
 }
 
-bool DataFile::ChangedOutside() const {
-  // A network drive may give another time to what this program has written, a little later.
+// Are they as this program has left them, but for their times? A network drive may give what it has written
+// another time, a little later.
+bool DataFile::MayBeLate(const std::vector<FileState>& now) const {
   constexpr std::int64_t kLate = 60;
-  std::vector<FileState> now = States();
-  for (std::size_t i = 0; i < now.size() && written_; ++i) {
-    if (std::abs(now[i].seconds - states_[i].seconds) > kLate) continue;
-    now[i].seconds = states_[i].seconds;
-    now[i].nanoseconds = states_[i].nanoseconds;
-  }
-  return now != states_;
+  return written_ && std::ranges::equal(now, states_, [](const FileState& a, const FileState& b) {
+           return a.node == b.node && a.size == b.size && std::abs(a.seconds - b.seconds) <= kLate;
+         });
+}
+
+bool DataFile::ChangedOutside() const {
+  const std::vector<FileState> now = States();
+  if (now == theirs_) return true;
+  if (now == states_) return false;
+  const bool late = MayBeLate(now) && table_.IsAsLeft();
+  (late ? states_ : theirs_) = now;
+  return !late;
 }
 
 // Values that have been read would stand beside texts that have been written anew since.
@@ -259,6 +265,11 @@ void DataFile::Write(const std::function<void()>& change) {
     written_ = true;
   });
   change();
+}
+
+void DataFile::SettleChanges() {
+  const bool alone = table_.SettleChanges();
+  (alone ? states_ : theirs_) = States();
 }
 
 std::vector<std::string> DataFile::AllFields() {

@@ -36,6 +36,7 @@ class DataFile {
 
   // Runs `change`, which writes to the table. Raises instead when there is an obstacle.
   void Write(const std::function<void()>& change);
+  void SettleChanges();  // waits until they are on the disk, and what they replaced is gone from it
   std::string ObstacleToWriting() const;  // for the user; empty when there is none
   bool ChangedOutside() const;            // another program has written to it or moved it
   void RefuseToReadChanges() const;       // raises when that is so
@@ -56,15 +57,17 @@ class DataFile {
  private:
   void CheckVariables(const CommandLine& line);
   std::vector<FileState> States() const;
+  bool MayBeLate(const std::vector<FileState>& now) const;
   void OpenIndex();
   void TakeHostFilter(const std::string& index);
   void UseIndex(const std::string& file);
 
   std::string name_;
-  std::vector<std::string> watched_;  // the files of the records and the memos
-  std::vector<FileState> states_;     // as this program knows them
-  bool written_ = false;              // by this program
-  std::string index_file_;            // of the active order
+  std::vector<std::string> watched_;       // the files of the records and the memos
+  mutable std::vector<FileState> states_;  // as this program knows them
+  mutable std::vector<FileState> theirs_;  // as another program has left them
+  bool written_ = false;                   // by this program
+  std::string index_file_;                 // of the active order
   std::string index_notice_;
   bool index_is_own_ = false;
   int record_count_ = 0;

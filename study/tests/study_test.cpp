@@ -188,6 +188,11 @@ TEST_F(StudyTest, AnEditedCaseIsCountedAnew) {
   EXPECT_EQ(study->FindContexts("PETS", KwicSource::Included, progress).rows.size(), 3u);
 }
 
+void ShiftTime(const std::string& file, std::chrono::seconds by) {
+  const std::string name = NameToSystem(file);
+  std::filesystem::last_write_time(name, std::filesystem::last_write_time(name) + by);
+}
+
 // Against a plain list of texts: filters that hide cases, also all of them and also the one that was
 // just changed, must neither move a text to another record nor show it there.
 TEST(Study, ACaseIsReadWrittenAndLeftByItsNumberWhateverTheFilter) {
@@ -200,6 +205,7 @@ TEST(Study, ACaseIsReadWrittenAndLeftByItsNumberWhateverTheFilter) {
   }
   TableFolder folder("N,N,3,0;SHORT,C,40,0;TEXT,M,10,0;", rows);
   auto study = std::make_unique<Study>(CommandLine{folder.DataFileName(), {"SHORT", "TEXT"}, {"N"}});
+  const std::string memos = ChangeFileExt(folder.DataFileName(), ".FPT");
   TProgress progress;
   std::mt19937 random(7);
   const auto any = [&](int count) { return static_cast<int>(random() % static_cast<unsigned>(count)); };
@@ -223,6 +229,8 @@ TEST(Study, ACaseIsReadWrittenAndLeftByItsNumberWhateverTheFilter) {
         texts[record] = Format("Record %d, round %d %s", {record, round, any(2) ? "dog" : "cat"});
         study->SetCaseText(record, 0, texts[record]);
         study->SetCaseText(record, 1, "Memo " + texts[record]);
+        ShiftTime(folder.DataFileName(), std::chrono::seconds(any(50)));
+        ShiftTime(memos, std::chrono::seconds(any(50)));
     }
     SCOPED_TRACE(Format("round %d, %s, record %d", {round, trail, record}));
     std::vector<int> shown;
@@ -246,6 +254,12 @@ TEST(Study, ACaseIsReadWrittenAndLeftByItsNumberWhateverTheFilter) {
     EXPECT_THROW(study->SetCaseText(nobody, 0, "Nobody's"), Exception);
   }
   study.reset();
+  const std::string in_file = ReadFile(memos);
+  for (size_t at = in_file.find("Record"); at != in_file.npos; at = in_file.find("Record", at + 1))
+    EXPECT_TRUE(std::ranges::any_of(
+        texts,
+        [&](const std::string& text) { return !text.empty() && in_file.compare(at, text.size(), text) == 0; }))
+        << "a text that was replaced is still there: " << in_file.substr(at, 30);
   study = std::make_unique<Study>(CommandLine{folder.DataFileName(), {"SHORT"}, {}});
   EXPECT_EQ(study->RecordCount(), kCases) << "no record was added";
   for (int record = 1; record <= kCases; ++record) EXPECT_EQ(study->CaseText(record, 0), texts[record]);
@@ -269,19 +283,33 @@ TEST_F(StudyTest, NothingIsWrittenOverTheWorkOfAnotherProgram) {
 }
 
 TEST_F(StudyTest, ALateTimeOfItsOwnWritingIsNoObstacle) {
-  const std::string table = NameToSystem(folder.DataFileName());
-  const auto shift_time = [&](std::chrono::seconds by) {
-    std::filesystem::last_write_time(table, std::filesystem::last_write_time(table) + by);
-  };
+  const std::string table = folder.DataFileName();
   study->SetCaseText(3, 0, "Dog");
-  shift_time(std::chrono::seconds(3));
+  ShiftTime(table, std::chrono::seconds(3));
   EXPECT_TRUE(study->Recount(progress));
   study->SetCaseText(3, 0, "Cat");
   EXPECT_EQ(study->CaseText(3, 0), "Cat");
-  shift_time(std::chrono::minutes(10));
+  ShiftTime(table, std::chrono::minutes(10));
   EXPECT_THROW(study->SetCaseText(3, 0, "Owl"), Exception)
       << "another program may have put the cases in another order";
   EXPECT_THROW(study->Recount(progress), Exception);
+}
+
+TEST_F(StudyTest, ATableThatIsWrittenBackAtOnceIsAnothers) {
+  const std::string table = folder.DataFileName();
+  for (const bool header : {true, false}) {
+    study.reset();
+    Open();
+    study->SetCaseText(3, 0, "Dog");
+    std::string recoded = ReadFile(table);
+    const size_t place = header ? 1 : recoded.size() - 3;  // the date, as R writes it; the last value
+    recoded[place] = static_cast<char>(recoded[place] ^ 1);
+    std::ofstream(NameToSystem(table), std::ios::binary) << recoded;
+    EXPECT_THROW(study->SetCaseText(1, 0, "Owl"), Exception);
+    EXPECT_THROW(study->SetCaseText(3, 0, "Owl"), Exception);
+    EXPECT_THROW(study->Recount(progress), Exception);
+    EXPECT_EQ(ReadFile(table), recoded);
+  }
 }
 
 // A table that another program writes anew keeps its file: values read before would meet the texts of other cases.

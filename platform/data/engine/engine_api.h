@@ -197,6 +197,12 @@ std::uint32_t AdsGetEncodingNotice(TAdsHandle table, std::string& notice);
 // none, and removes the old table's .CDX and .CPG. An open table is never replaced.
 // `replaced` is false after a stop.
 std::uint32_t AdsReplaceTable(std::string_view name, std::string_view draft, TProgress& progress, bool& replaced);
+// Returns when all changes are on the disk; the texts that they replaced are then gone from the memo file. False
+// in `alone`, and those texts stay, when another program has changed the table meanwhile.
+std::uint32_t AdsSettleChanges(TAdsHandle table, bool& alone);
+// Compares the whole file: does it hold what this program knows, or has left there? What the first of
+// these two calls finds is taken for known.
+std::uint32_t AdsIsTableAsLeft(TAdsHandle table, bool& as_left);
 std::uint32_t AdsGetRecordLength(TAdsHandle table, int& length);
 std::uint32_t AdsCacheRecords(TAdsHandle table, int count);
 std::uint32_t AdsIsTableEncrypted(TAdsHandle table, bool& encrypted);

@@ -130,6 +130,34 @@ void Table::Write(std::uint32_t number, const std::string& record) {
   const std::string old(Record(number), record.size());
   if (undo_ && number <= undo_->old_count) undo_->records.try_emplace(number, old);
   Change(number, old.data(), record.data());
+  for (const FieldInfo& field : Layout().fields) {
+    const std::uint32_t text = field.IsMemo() ? fields_.MemoBlock(field, old.data()) : 0;
+    if (text != 0 && text != fields_.MemoBlock(field, record.data())) replaced_texts_.Add(text);
+  }
+}
+
+bool Table::Settle() {
+  records_.File().Flush();
+  // Before the end of a transaction the old texts may be wanted again.
+  if (replaced_texts_.IsEmpty() || undo_) return IsAsLeft();
+  std::vector<const FieldInfo*> memos;
+  for (const FieldInfo& field : Layout().fields)
+    if (field.IsMemo()) memos.push_back(&field);
+  replaced_texts_.BeginLook(*memo_);
+  const bool as_left = records_.IsAsLeft([&](const char* record) {
+    for (const FieldInfo* field : memos) replaced_texts_.Named(fields_.MemoBlock(*field, record));
+  });
+  if (!as_left) return false;
+  try {
+    replaced_texts_.Erase(*memo_);
+    memo_->Flush();
+  } catch (const EngineError& error) {
+    throw EngineError(error.Code(),
+                      "The new text is saved, but the one that it replaces is still in the memo file. It will be "
+                      "removed with the next change.\r\n\r\n" +
+                          error.Message());
+  }
+  return true;
 }
 
 // `old_record` is null for a new record, `new_record` for the last one when it goes.
@@ -213,7 +241,7 @@ void Table::NoteIndexFile(const std::string& name) {
   records_.File().Read(kOwnFilesAt, &files, 1);
   if (files & kOwnIndexBit) return;
   files |= kOwnIndexBit;
-  records_.File().Write(kOwnFilesAt, &files, 1);
+  records_.WriteHeader(kOwnFilesAt, {&files, 1});
 }
 
 void Table::BeginTransaction() {

@@ -12,6 +12,7 @@
 #include "platform/data/engine/files/memo_file.h"
 #include "platform/data/engine/files/record_fields.h"
 #include "platform/data/engine/files/record_file.h"
+#include "platform/data/engine/files/replaced_texts.h"
 #include "platform/data/engine/index/index_file.h"
 
 namespace quillbox {
@@ -62,6 +63,10 @@ class Table {
   std::uint32_t Append(const std::string& record);
   void Write(std::uint32_t number, const std::string& record);
   std::optional<std::uint32_t> LastAutoNumber() const { return last_auto_number_; }
+  // Returns when all changes are on the disk, and the texts that they replaced are gone from it. False: another
+  // program has changed the table meanwhile, so those texts stay.
+  bool Settle();
+  bool IsAsLeft() { return records_.IsAsLeft(); }  // nobody else has changed it, since this was first asked
 
   // Index files that are open already are found again.
   std::shared_ptr<IndexFile> OpenIndex(const std::string& name);
@@ -89,6 +94,7 @@ class Table {
   RecordFile records_;
   RecordFields fields_;
   std::unique_ptr<MemoFile> memo_;
+  ReplacedTexts replaced_texts_;
   std::vector<IndexFile*> indexes_;
   std::shared_ptr<IndexFile> own_index_;
   MissingTest is_missing_;

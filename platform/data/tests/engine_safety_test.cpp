@@ -86,11 +86,16 @@ TEST_F(EngineSafety, OneProgramWritesOrManyRead) {
   EXPECT_EQ(Field(table, "A"), "x");
 }
 
-// Killed at any moment: the table opens, its orders fit it, and no written record is lost.
+std::string NoteOf(std::uint32_t record, unsigned version) {
+  return "Note of " + std::to_string(record) + ": " + std::string(version % 3000, '.') + " end";
+}
+
+// Killed at any moment: the table opens, its orders fit it, no written record is lost, and each has the old
+// text or the new one whole.
 TEST_F(EngineSafety, AKilledProgramLeavesGoodFiles) {
   ASSERT_ADS(AdsCloseTable(Create("KILL.DBF", "A,C,12,0;B,C,4,0;NOTE,M,10,0")));
   TAdsHandle table = Open("KILL.DBF");
-  for (int i = 0; i < 50; ++i) Append(table, {std::to_string(i), "b", "note " + std::to_string(i)});
+  for (std::uint32_t i = 1; i <= 50; ++i) Append(table, {std::to_string(i), "b", NoteOf(i, i)});
   CreateOrder(table, "", "A", "A", "", kAdsCompound);
   CreateOrder(table, "", "B", "B", "", kAdsCompound);
   ASSERT_ADS(AdsCloseTable(table));
@@ -112,7 +117,10 @@ TEST_F(EngineSafety, AKilledProgramLeavesGoodFiles) {
           AdsGotoRecord(own, choice() % count + 1);
         AdsSetField(own, "A", std::to_string(choice()));
         AdsSetField(own, "B", std::to_string(choice() % 100));
-        if (AdsWriteRecord(own)) ::_exit(1);
+        bool alone = true;
+        const bool with_text = choice() % 8 == 0;
+        if (with_text) AdsSetField(own, "NOTE", NoteOf(Record(own), choice()));
+        if (AdsWriteRecord(own) || (with_text && AdsSettleChanges(own, alone)) || !alone) ::_exit(1);
         AdsGetRecordCount(own, kAdsIgnoreFilters, count);
         if (::write(written[1], &count, sizeof count) < 0) ::_exit(1);
       }
@@ -134,8 +142,18 @@ TEST_F(EngineSafety, AKilledProgramLeavesGoodFiles) {
     ASSERT_ADS(AdsGetRecordCount(table, kAdsIgnoreFilters, count));
     EXPECT_GE(count, last);
     ExpectOrdersFit(table);
-    ASSERT_ADS(AdsGotoRecord(table, 7));
+    int notes = 0, in_file = 0;
+    for (std::uint32_t record = 1; record <= count; ++record) {
+      ASSERT_ADS(AdsGotoRecord(table, record));
+      const std::string note = Field(table, "NOTE"), start = NoteOf(record, 0).substr(0, note.find(':') + 1);
+      if (note.empty()) continue;
+      EXPECT_TRUE(note.starts_with(start) && note.ends_with(" end")) << note;
+      ++notes;
+    }
     ASSERT_ADS(AdsCloseTable(table));
+    const std::string memos = ReadFile(At("KILL.FPT"));
+    for (std::size_t at = 0; (at = memos.find("Note of", at)) != memos.npos; ++at) ++in_file;
+    EXPECT_LE(in_file, notes + round + 1) << "each kill may leave one text that no record names";
   }
 }
 

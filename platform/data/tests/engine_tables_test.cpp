@@ -1,7 +1,9 @@
+#include <algorithm>
 #include <cstdlib>
 #include <cstring>
 #include <filesystem>
 #include <numeric>
+#include <random>
 
 #include "platform/data/tests/engine_fixture.h"
 
@@ -400,6 +402,62 @@ TEST_F(EngineTables, OldMemoFilesAreReadAndWritten) {
   EXPECT_EQ(AdsWriteRecord(table), kAdsValueRefused);
   ASSERT_ADS(AdsCancelUpdate(table));
   EXPECT_EQ(Field(table, "NOTE"), text);
+}
+
+// Names are taken out of answers before a study is passed on.
+TEST_F(EngineTables, ATextThatWasReplacedIsGoneUnlessAnotherRecordNamesIt) {
+  constexpr int kRecords = 12;
+  constexpr char kOld = '\x83', kPlain = '\x8B';  // the two kinds of .DBT
+  std::mt19937 random(11);
+  for (const char version : {'\0', kOld, kPlain}) {
+    const std::string name = "NAMES" + std::to_string(static_cast<unsigned char>(version)) + ".DBF";
+    int texts_so_far = 0;
+    const auto new_text = [&] {
+      return random() % 8 == 0 ? ""
+                               : "<" + std::to_string(++texts_so_far) + ">" + std::string(random() % 1500, '.');
+    };
+    TAdsHandle table = Create(name, "NOTE,M,10,0;MORE,M,10,0", version ? kAdsNtx : kAdsCdx);
+    ASSERT_ADS(AdsCloseTable(table));
+    if (version) Patch(name, 0, {version});
+    std::vector<std::string> texts;
+    table = Open(name);
+    for (int i = 0; i < kRecords; ++i) {
+      const bool is_copy = i == 3 || i == 5 || i == 6;
+      texts.push_back(is_copy ? "" : "<" + std::to_string(++texts_so_far) + ">");
+      Append(table, {texts.back(), "more"});
+    }
+    ASSERT_ADS(AdsCloseTable(table));
+    // Some programs copy a record with the place of its text.
+    const std::string bytes = ReadFile(At(name));
+    const std::size_t records = static_cast<unsigned char>(bytes[8]) + 256u * static_cast<unsigned char>(bytes[9]);
+    for (const int copy : {3, 5, 6}) {
+      Patch(name, records + copy * 21 + 1, bytes.substr(records + 2 * 21 + 1, 10));
+      texts[copy] = texts[2];
+    }
+    table = Open(name);
+    for (int round = 0; round < 60; ++round) {
+      const std::size_t record = random() % kRecords;
+      ASSERT_ADS(AdsGotoRecord(table, static_cast<std::uint32_t>(record) + 1));
+      ASSERT_ADS(AdsSetField(table, "NOTE", texts[record] = new_text()));
+      ASSERT_ADS(AdsWriteRecord(table));
+      bool alone = false;
+      if (random() % 3 == 0) continue;
+      ASSERT_ADS(AdsSettleChanges(table, alone));
+      EXPECT_TRUE(alone);
+      const std::string in_file = ReadFile(ChangeFileExt(At(name), version ? ".DBT" : ".FPT"));
+      for (int i = 0; i < kRecords; ++i) {
+        ASSERT_ADS(AdsGotoRecord(table, static_cast<std::uint32_t>(i) + 1));
+        ASSERT_EQ(Field(table, "NOTE"), texts[i]) << round;
+        ASSERT_EQ(Field(table, "MORE"), "more") << round;
+      }
+      for (int i = 1; i <= texts_so_far; ++i) {
+        const std::string mark = "<" + std::to_string(i) + ">";
+        const bool named = std::ranges::any_of(texts, [&](const std::string& t) { return t.starts_with(mark); });
+        ASSERT_EQ(in_file.find(mark) != in_file.npos, named) << mark << " after round " << round;
+      }
+    }
+    ASSERT_ADS(AdsCloseTable(table));
+  }
 }
 
 // One of them comes from Windows, the other has been saved beside it.

@@ -143,6 +143,14 @@ std::uint32_t AdsReplaceTable(std::string_view name, std::string_view draft, TPr
   return Call([&] { replaced = ReplaceTable(std::string(name), std::string(draft), progress); });
 }
 
+std::uint32_t AdsSettleChanges(TAdsHandle table, bool& alone) {
+  return Call([&] { alone = Resolve<Cursor>(table).Data().Settle(); });
+}
+
+std::uint32_t AdsIsTableAsLeft(TAdsHandle table, bool& as_left) {
+  return Call([&] { as_left = Resolve<Cursor>(table).Data().IsAsLeft(); });
+}
+
 std::uint32_t AdsGetRecordLength(TAdsHandle table, int& length) {
   return Call([&] { length = Resolve<Cursor>(table).Data().Layout().record_length; });
 }

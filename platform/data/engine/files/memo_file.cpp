@@ -118,6 +118,24 @@ MemoFile::Kind MemoFile::KindOf(std::uint32_t block) {
   return kind <= 2 ? static_cast<Kind>(kind) : Kind::Binary;
 }
 
+std::uint64_t MemoFile::BlockBehindText(std::uint32_t block) {
+  const Place place = Find(block);
+  return (place.offset + std::max(place.length, 1u) + block_size_ - 1) / block_size_;
+}
+
+void MemoFile::Erase(std::uint32_t block) {
+  constexpr std::uint64_t kPiece = 1 << 20;
+  std::uint64_t at = std::uint64_t{block} * block_size_;
+  const std::uint64_t end = std::min(size_, BlockBehindText(block) * block_size_);
+  if (at < kHeader) Damaged(block);
+  std::string piece = Framed("", KindOf(block));
+  window_.Forget();
+  for (; at < end; at += piece.size(), piece.clear()) {
+    piece.resize(static_cast<std::size_t>(std::min(kPiece, end - at)));
+    file_.Write(at, piece.data(), piece.size());
+  }
+}
+
 std::uint64_t MemoFile::BlockBehind(std::uint64_t size) const {
   return (std::max<std::uint64_t>(size, kHeader) + block_size_ - 1) / block_size_;
 }
@@ -141,9 +159,7 @@ void MemoFile::CutTo(std::uint64_t size) noexcept {
   }
 }
 
-std::uint32_t MemoFile::Append(std::string_view data, Kind kind) {
-  // The end of the file is more to be trusted than the free block that the header names.
-  const std::uint64_t first = BlockBehind(size_);
+std::string MemoFile::Framed(std::string_view data, Kind kind) const {
   std::string bytes;
   if (format_ == Format::Fpt) {
     bytes.resize(8);
@@ -162,6 +178,13 @@ std::uint32_t MemoFile::Append(std::string_view data, Kind kind) {
                                               "\" uses to mark its end. Remove it from the text.");
     bytes += {kEndOfText, kEndOfText};
   }
+  return bytes;
+}
+
+std::uint32_t MemoFile::Append(std::string_view data, Kind kind) {
+  // The end of the file is more to be trusted than the free block that the header names.
+  const std::uint64_t first = BlockBehind(size_);
+  std::string bytes = Framed(data, kind);
   const std::uint64_t next = first + (bytes.size() + block_size_ - 1) / block_size_;
   if (next > 0xFFFFFFFF || data.size() > 0xFFFFFFF0)
     throw EngineError(kAdsFileError, "The memo file \"" + file_.Name() + "\" is full.");

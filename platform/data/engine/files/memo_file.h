@@ -39,6 +39,8 @@ class MemoFile {
   void Flush() { file_.Flush(); }
   std::uint64_t Size() const { return size_; }
   void CutTo(std::uint64_t size) noexcept;  // takes back what was appended since it had that size
+  std::uint64_t BlockBehindText(std::uint32_t block);
+  void Erase(std::uint32_t block);  // leaves an empty text there, and zeros
   void Refresh() { window_.Forget(); }
 
  private:
@@ -48,6 +50,7 @@ class MemoFile {
   };
   Place Find(std::uint32_t block);
   Place FindOldText(std::uint64_t offset);
+  std::string Framed(std::string_view data, Kind kind) const;  // as it lies in the file
   std::uint64_t BlockBehind(std::uint64_t size) const;
   void NoteFreeBlock(std::uint64_t block);
   [[noreturn]] void Damaged(std::uint32_t block) const;

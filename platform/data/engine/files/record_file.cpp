@@ -46,6 +46,18 @@ void RecordBlocks::Forget() {
   used_ = 0;
 }
 
+void RecordFile::ReadHeader() {
+  layout_ = ReadLayout(file_);
+  size_ = file_.Size();
+  header_.resize(static_cast<std::size_t>(layout_.header_length));
+  file_.Read(0, header_.data(), header_.size());
+}
+
+void RecordFile::WriteHeader(std::uint64_t offset, std::string_view bytes) {
+  file_.Write(offset, bytes.data(), bytes.size());
+  header_.replace(static_cast<std::size_t>(offset), bytes.size(), bytes);
+}
+
 const char* RecordFile::Fetch(std::uint32_t number, std::uint32_t last) {
   const bool in_turn = number == last + 1 || number + 1 == last || last == 0;
   const char* bytes = blocks_.Find(number);
@@ -67,9 +79,9 @@ void RecordFile::WriteCount(std::uint32_t count) {
     bytes[0] = static_cast<char>(year % 100);
     bytes[1] = static_cast<char>(month);
     bytes[2] = static_cast<char>(day);
-    file_.Write(1, bytes, sizeof bytes);
+    WriteHeader(1, {bytes, sizeof bytes});
   } else {
-    file_.Write(4, bytes + 3, 4);
+    WriteHeader(4, {bytes + 3, 4});
   }
   dated_ = true;
   layout_.record_count = count;
@@ -78,12 +90,14 @@ void RecordFile::WriteCount(std::uint32_t count) {
 void RecordFile::Overwrite(std::uint32_t number, const char* record) {
   const std::string_view bytes(record, static_cast<std::size_t>(layout_.record_length));
   if (!dated_) WriteCount(Count());
+  if (sum_) *sum_ += SumOf(number, record) - SumOf(number, Record(number));
   window_.Written(Place(number), bytes);
   blocks_.Written(number, bytes);
   try {
     file_.Replace(Place(number), bytes);
   } catch (...) {
     Refresh();
+    sum_.reset();  // nobody knows what is there
     throw;
   }
 }
@@ -99,6 +113,7 @@ void RecordFile::Append(const char* record) {
     file_.Write(place, bytes.data(), bytes.size());
     WriteCount(Count() + 1);
     blocks_.Written(Count(), std::string_view(bytes).substr(0, bytes.size() - 1));
+    if (sum_) *sum_ += SumOf(Count(), record);
   } catch (...) {
     file_.Resize(size_);
     if (size_ > place) file_.Write(place, &kEndOfTable, 1);
@@ -108,6 +123,7 @@ void RecordFile::Append(const char* record) {
 }
 
 void RecordFile::DropLast() {
+  if (sum_) *sum_ -= SumOf(Count(), Record(Count()));
   window_.Forget();
   WriteCount(Count() - 1);
   file_.Write(Place(Count() + 1), &kEndOfTable, 1);
@@ -121,8 +137,32 @@ std::uint32_t RecordFile::TakeAutoNumber(const FieldInfo& field) {
   file_.Read(place, bytes, sizeof bytes);
   const std::uint32_t value = LoadLittle<std::uint32_t>(bytes);
   StoreLittle(bytes, value + static_cast<unsigned char>(bytes[4]));
-  file_.Write(place, bytes, 4);
+  WriteHeader(place, {bytes, 4});
   return value;
+}
+
+// Odd factors tell a record from the same one in another place.
+std::uint64_t RecordFile::SumOf(std::uint32_t number, const char* record) const {
+  const std::string_view bytes(record, static_cast<std::size_t>(layout_.record_length));
+  return std::hash<std::string_view>()(bytes) * (2 * std::uint64_t{number} + 1);
+}
+
+bool RecordFile::IsAsLeft(const std::function<void(const char* record)>& visit) {
+  constexpr std::size_t kPiece = 1 << 20;
+  std::string bytes(header_.size(), '\0');
+  if (file_.ReadSome(0, bytes.data(), bytes.size()) < bytes.size() || bytes != header_) return false;
+  const std::size_t length = static_cast<std::size_t>(layout_.record_length);
+  bytes.resize(std::max<std::size_t>(kPiece / length, 1) * length);
+  std::uint64_t sum = 0;
+  std::uint32_t number = 0;
+  for (std::size_t read = bytes.size(); read == bytes.size();) {
+    read = file_.ReadSome(Place(number + 1), bytes.data(), bytes.size());
+    for (std::size_t at = 0; at + length <= read; at += length) {
+      if (++number <= Count()) sum += SumOf(number, &bytes[at]);
+      if (visit) visit(&bytes[at]);
+    }
+  }
+  return number >= Count() && sum == *(sum_ ? sum_ : sum_ = sum);
 }
 
 }  // namespace quillbox

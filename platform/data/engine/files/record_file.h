@@ -1,8 +1,11 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <memory>
+#include <optional>
 #include <string>
+#include <string_view>
 #include <utility>
 #include <vector>
 
@@ -35,10 +38,7 @@ class RecordFile {
  public:
   explicit RecordFile(const std::string& name)
       : file_(name, DiskFile::Mode::Write), window_(file_), blocks_(file_, layout_) {}
-  void ReadHeader() {
-    layout_ = ReadLayout(file_);
-    size_ = file_.Size();
-  }
+  void ReadHeader();
 
   DiskFile& File() { return file_; }
   TableLayout& Layout() { return layout_; }
@@ -58,6 +58,11 @@ class RecordFile {
     blocks_.Forget();
   }
   std::uint32_t TakeAutoNumber(const FieldInfo& field);
+  void WriteHeader(std::uint64_t offset, std::string_view bytes);
+
+  // Reads the file anew, and visits every record that has room in it. True when header and records are as
+  // this program last read or left them; the first call takes the records as it finds them for that.
+  bool IsAsLeft(const std::function<void(const char* record)>& visit = {});
 
  private:
   std::uint64_t Place(std::uint32_t number) const {
@@ -66,10 +71,13 @@ class RecordFile {
   }
   const char* Fetch(std::uint32_t number, std::uint32_t last);
   void WriteCount(std::uint32_t count);
+  std::uint64_t SumOf(std::uint32_t number, const char* record) const;
 
   DiskFile file_;
   ReadWindow window_;
   TableLayout layout_;
+  std::string header_;                // as it is on the disk
+  std::optional<std::uint64_t> sum_;  // of all records there, once it was asked for
   RecordBlocks blocks_;
   std::uint32_t last_read_ = 0;
   std::uint64_t size_ = 0;  // of the file
