@@ -9,8 +9,16 @@ TableCaseSource::TableCaseSource(TAdsExtendedDataSet& table, const std::vector<s
   for (const std::string& name : other_fields) others_.push_back(&table.FieldByName(name));
 }
 
+std::string_view TableCaseSource::StoredText(int text_variable) try {
+  return texts_[text_variable]->AsText();
+} catch (const EADSDatabaseError& error) {
+  if (error.ErrorCode != kAdsFileDamaged) throw;
+  UnreadableRecords.insert(RecordNumber());
+  return {};
+}
+
 std::string_view TableCaseSource::Text(int text_variable) {
-  const std::string_view text = memos_.Text(texts_[text_variable]->AsText(), Segments);
+  const std::string_view text = memos_.Text(StoredText(text_variable), Segments);
   if (memos_.Damaged()) DamagedRecords.insert(RecordNumber());
   return text;
 }

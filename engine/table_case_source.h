@@ -21,9 +21,9 @@ class TableCaseSource : public CaseSource {
   std::function<std::string(const std::string& value, const std::string& variable)> OnValueLabel;
   std::function<bool(const std::string& value, const std::string& variable)> OnIsMissing;  // a missing-value code
 
-  // ---- Formatted memos ----
-  CodedSegments Segments;        // the parts of them that Text gives
-  std::set<int> DamagedRecords;  // those of which Text could not give all
+  CodedSegments Segments;           // the parts of formatted memos that Text gives
+  std::set<int> DamagedRecords;     // of whose formatted memos Text could not give all
+  std::set<int> UnreadableRecords;  // that name a text which the memo file does not hold; it counts as empty
 
   void First() override { table_.First(); }
   void Next() override { table_.Next(); }
@@ -36,6 +36,7 @@ class TableCaseSource : public CaseSource {
   int RecordNumber() override { return table_.GetRecordNum(); }
 
   std::string_view Text(int text_variable) override;
+  std::string_view StoredText(int text_variable);  // with its formatting
   std::string Value(int variable) override { return others_[variable]->GetAsString(); }
   std::optional<double> Moment(int variable) override;
   bool HasValidValues() override;

@@ -43,7 +43,7 @@ TField& Study::TextField(int text_variable) {
 std::string Study::CaseText(int record_number, int text_variable) {
   data_.RefuseToReadChanges();
   std::string text;
-  AtRecord(record_number, [&] { text = memos_.Text(TextField(text_variable).AsText()); });
+  AtRecord(record_number, [&] { text = memos_.Text(data_.Cases().StoredText(text_variable)); });
   return text;
 }
 
@@ -57,13 +57,16 @@ std::string Study::FieldText(int record_number, const std::string& field) {
 
 std::string Study::StoredCaseText(int record_number, int text_variable) {
   std::string text;
-  AtRecord(record_number, [&] { text = TextField(text_variable).GetAsString(); });
+  AtRecord(record_number, [&] { text = data_.Cases().StoredText(text_variable); });
   return text;
 }
 
 std::string Study::BytesOfCaseText(int record_number, int text_variable) {
   std::string bytes;
-  AtRecord(record_number, [&] { bytes = data_.Table1().GetStoredText(TextField(text_variable).GetFieldName()); });
+  AtRecord(record_number, [&] {
+    if (!data_.Cases().StoredText(text_variable).empty())
+      bytes = data_.Table1().GetStoredText(TextField(text_variable).GetFieldName());
+  });
   return bytes;
 }
 
@@ -115,7 +118,7 @@ void Study::SetCaseText(int record_number, int text_variable, const std::string&
     });
   }
   CasesEdited();
-  FlushFile(data_.FileName());
+  data_.SettleChanges();
 }
 
 void Study::CasesEdited() {

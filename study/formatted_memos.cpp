@@ -14,14 +14,12 @@ struct InTextOrder {
   bool operator()(const std::string& a, const std::string& b) const { return AnsiCompareText(a, b) < 0; }
 };
 
-std::string DamageNotice(const std::vector<int>& records) {
-  std::vector<std::string> numbers;
-  for (const int record : records) numbers.push_back(IntToStr(record));
-  return Format(
-      "The formatted text of %s %s is damaged or cut off. Only what could be read of it has been used.\r\n\r\n"
-      "Open the text in the program that wrote it, and save it again.",
-      {records.size() == 1 ? "record" : "records", SomeOf(numbers)});
-}
+constexpr char kDamaged[] =
+    "The formatted text of %s %s is damaged or cut off. Only what could be read of it has been used.\r\n\r\n"
+    "Open the text in the program that wrote it, and save it again.";
+constexpr char kUnreadable[] =
+    "The text of %s %s cannot be read and has been left out: the memo file is damaged or cut off.\r\n\r\n"
+    "If you have a copy of the data file and its memo file from before, work with that.";
 
 }  // namespace
 
@@ -37,7 +35,7 @@ std::vector<std::string> Study::FindCodes(TProgress& progress) {
   for (cases.First(); !cases.Eof() && !progress.Stopped() && (any_formatted || read < kCasesThatTell);
        cases.Next()) {
     for (int variable = 0; variable < cases.TextVariableCount(); ++variable) {
-      const std::string_view stored = TextField(variable).AsText();
+      const std::string_view stored = cases.StoredText(variable);
       any_formatted |= IsFormattedMemo(stored);
       for (std::string& code : memos_.Codes(stored)) found.insert(std::move(code));
     }
@@ -49,10 +47,14 @@ std::vector<std::string> Study::FindCodes(TProgress& progress) {
 }
 
 void Study::ReportDamagedMemos() {
-  std::vector<int> news;
-  for (const int record : std::exchange(data_.Cases().DamagedRecords, {}))
-    if (told_.IsNews(Told::DamagedMemo, IntToStr(record))) news.push_back(record);
-  if (!news.empty()) Notice(DamageNotice(news));
+  const auto report = [this](const char* notice, std::set<int>& records) {
+    std::vector<std::string> news;
+    for (const int record : std::exchange(records, {}))
+      if (told_.IsNews(Told::DamagedMemo, IntToStr(record))) news.push_back(IntToStr(record));
+    if (!news.empty()) Notice(Format(notice, {news.size() == 1 ? "record" : "records", SomeOf(news)}));
+  };
+  report(kUnreadable, data_.Cases().UnreadableRecords);
+  report(kDamaged, data_.Cases().DamagedRecords);
 }
 
 }  // namespace quillbox::study

@@ -78,6 +78,7 @@ class Study {
   // Of exactly the record with this number, also when the filter hides it; raises when there is none.
   // They may be asked while a pass reads the table.
   // Without formatting, to show beside results: raises when another program has changed the data file since.
+  // A text that the memo file does not hold is empty (TableCaseSource::UnreadableRecords).
   std::string CaseText(int record_number, int text_variable);
   std::string FieldText(int record_number, const std::string& field);
   // To edit.

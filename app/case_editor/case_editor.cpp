@@ -108,8 +108,11 @@ void CaseEditor::ShowPlace(const CasePlace& place) {
 
   variable_->SetItemIndex(place.text_variable);
   ShowPosition();
-  bar_->ShowStatusText(
-      view_->MayEdit() ? "" : "This text is damaged. What could be read is shown, and cannot be changed.");
+  lost_ = stored.empty() && study_.Data().Cases().UnreadableRecords.contains(place.record_number);
+  bar_->ShowStatusText(lost_ ? "This text cannot be read or changed: the memo file is damaged or cut off."
+                       : view_->MayEdit()
+                           ? ""
+                           : "This text is damaged. What could be read is shown, and cannot be changed.");
   ShowState();
 }
 
@@ -128,7 +131,7 @@ void CaseEditor::ShowPosition() {
 
 void CaseEditor::ShowState() {
   if (!view_ || !save_) return;
-  view_->SetEditable(editable_->GetChecked() && view_->MayEdit());
+  view_->SetEditable(editable_->GetChecked() && view_->MayEdit() && !lost_);
   save_->SetEnabled(view_->Modified() && !checking_);
   for (TWinControl* row : command_rows_) row->SetEnabled(!checking_);
 }

@@ -70,6 +70,7 @@ class CaseEditor : public TForm {
   std::string wanted_;     // by the search
   std::string kwic_word_;  // whose contexts are shown when the window has closed
   bool saved_ = false, checking_ = false;
+  bool lost_ = false;  // the memo file does not hold the text
 };
 
 }  // namespace quillbox

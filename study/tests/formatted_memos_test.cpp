@@ -1,6 +1,8 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <filesystem>
+
 #include "study/study.h"
 #include "study/testing/study_folder.h"
 
@@ -87,6 +89,21 @@ TEST(FormattedMemos, ADamagedOneIsNamed) {
   EXPECT_EQ(study.LastCount()->WordsProcessed(), 6);
   study.FindPhrases(progress);
   EXPECT_THAT(notices, ElementsAre(HasSubstr("records 2, 3 is damaged")));
+}
+
+TEST(StudyWithACutMemoFile, IsCountedWithoutTheLostText) {
+  const TableFolder folder("TEXT,M,10,0;", {{"one dog"}, {"two dogs"}, {std::string(3000, 'x') + " three"}});
+  const std::string memos = NameToSystem(ChangeFileExt(folder.DataFileName(), ".FPT"));
+  std::filesystem::resize_file(memos, std::filesystem::file_size(memos) - 600);
+  std::vector<std::string> notices;
+  Study study(folder.Line());
+  study.SetQuestions({{}, {}, [&](const std::string& text) { notices.push_back(text); }});
+  TProgress progress;
+  ASSERT_TRUE(study.Recount(progress));
+  EXPECT_EQ(study.LastCount()->WordsProcessed(), 4);
+  EXPECT_THAT(notices, ElementsAre(HasSubstr("record 3 cannot be read")));
+  EXPECT_EQ(study.StoredCaseText(3, 0), "");
+  EXPECT_EQ(study.CaseText(2, 0), "two dogs");
 }
 
 }  // namespace
