@@ -52,8 +52,10 @@ class TreePath {
     const int depth = CountTabFields(line);
     const bool goes_on = CountTabFields(TrimmedRight(next, kBlanks)) > depth;
     nodes_.resize(static_cast<std::size_t>(depth));
+    std::string_view rest = line;
     for (int i = 0; i < depth; ++i) {
-      std::string text = GetTabField(line, i + 1);
+      std::string text(rest.substr(0, rest.find('\t')));
+      rest.remove_prefix(std::min(text.size() + 1, rest.size()));
       if (text.empty()) continue;
       const bool is_word = IsWordEntry(text, i + 1 < depth || goes_on);
       std::string name = is_word ? WithoutWeight(text) : text;

@@ -87,6 +87,7 @@ AdsError::AdsError() : Exception(LastErrorText()) {}
 AdsError::AdsError(std::uint32_t code) : Exception(TextOfCode(code)) {}
 
 void RaiseAceError(const TAdsDataSet* data_set, std::uint32_t code) {
+  if (code == kAdsStopped) throw EAbort();
   std::string text;
   AdsGetLastError(code, text);
   throw EADSDatabaseError(data_set, text, code);

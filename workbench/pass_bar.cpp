@@ -2,11 +2,10 @@
 
 #include "platform/base/numbers.h"
 #include "workbench/form_parts.h"
+#include "workbench/gauge.h"
 
 namespace quillbox::workbench {
 namespace {
-
-constexpr TColor kGaugeColor = RGB(0x2F, 0x6F, 0xB7);
 
 void FindCancelButtons(TWinControl& parent, std::vector<TRef<TButton>>& found) {
   for (int i = 0; i < parent.ControlCount(); ++i) {
@@ -22,9 +21,7 @@ PassBar::PassBar(TComponent* owner, Workbench& workbench) : TRow(owner) {
   info_ = Make<TLabel>(this);
   info_->EndEllipsis = true;
   info_->SetStretch(1);  // a long text gives way
-  gauge_ = Make<TOvcMeter>(this);
-  gauge_->SetMinSize(160, 18);
-  gauge_->SetUsedColor(kGaugeColor);
+  gauge_ = MakeGauge(this);
   gauge_->Hide();
   stop_ = AddButton(this, "Sto&p", "stop", "End the running work (Esc)", [&workbench] { workbench.StopPass(); });
   SetMinSize(0, stop_->PreferredSize().cy);  // as high with the button as without

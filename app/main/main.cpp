@@ -9,6 +9,7 @@
 
 #include "app/host_results/results_for_host.h"
 #include "app/main_form/main_form.h"
+#include "app/main_form/opening_window.h"
 #include "controls/entry/entry_classes.h"
 #include "platform/base/ansi.h"
 #include "platform/base/errors.h"
@@ -89,9 +90,11 @@ int main(int argc, char** argv) try {
     begin_windows();
     return ConfirmLoss(question);
   };
+  std::optional<OpeningWindow> opening(std::in_place, line.data_file, begin_windows);
   if (UseCodePageOf(line.data_file, confirm)) line = ParseCommandLine(arguments, argv[0]);
   DeleteOldResults();
   Study study(line, {{}, confirm, {}});
+  opening.reset();
   begin_windows();
   RegisterEntryClasses();
   wp::RegisterObjectClasses();

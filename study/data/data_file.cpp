@@ -335,6 +335,8 @@ void DataFile::OpenIndex() {
       UseIndex(own);
       CountRecords();
       return TakeHostFilter(own);
+    } catch (const EAbort&) {
+      throw;
     } catch (const Exception& error) {
       throw Exception(
           Format("The index \"%s\", which says which cases belong to the study, cannot be used.\r\n\r\n"

@@ -283,8 +283,11 @@ TEST_F(WordFiles, AtTheEndOfASessionOneFileIsKeptAlsoWhenTheOtherCannotBe) {
 }
 
 TEST_F(WordFiles, AWrongIndentIsNamedWithItsLine) {
+  std::string deep;
+  for (size_t level = 0; level <= 100; ++level) deep += std::string(level, '\t') + "PETS\n";
   const std::pair<const char*, const char*> cases[] = {
       {"PETS\n\n  DOG (1)\n", "Line 3, \"DOG (1)\""},
+      {deep.c_str(), "Line 101 stands more than 100 levels deep"},
       {"\xEF\xBB\xBFPETS\r\n\tDOG (1)\r\n\t\t\tCAF\xC3\x89 (1)\r\n", "Line 3, \"CAF\xC9 (1)\""},
       {"\tPETS\n\tDOG (1)\nBIRDS\n", "Line 3, \"BIRDS\""},
   };

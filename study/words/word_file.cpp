@@ -38,6 +38,7 @@ int NumberOfLine(std::string_view bytes, int line_with_text) {
 
 // A category tree, whose lines begin with a tab for each level below the first.
 void CheckLevels(std::string_view text, std::string_view bytes) {
+  constexpr size_t kMostLevels = 100;  // no real one has as many, and each word costs time for every level
   int lines = 0;
   size_t top = 0, level = 0;
   ForEachLine(text, [&](std::string_view line) {
@@ -48,6 +49,9 @@ void CheckLevels(std::string_view text, std::string_view bytes) {
           "Line %d, \"%s\", does not follow from the line above. Categories stand at the beginning of a line, "
           "and what belongs to them below, with one tab more (no blanks).",
           {NumberOfLine(bytes, lines), std::string(line.substr(indent))}));
+    if (indent >= kMostLevels)
+      throw Exception(
+          Format("Line %d stands more than %d levels deep.", {NumberOfLine(bytes, lines), kMostLevels}));
     level = indent;
   });
 }

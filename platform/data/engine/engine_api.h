@@ -58,6 +58,7 @@ inline constexpr std::uint32_t kAdsBadExpression = 5209;
 inline constexpr std::uint32_t kAdsDuplicateKey = 5210;  // in an index that another program keeps free of them
 inline constexpr std::uint32_t kAdsUnsupported = 5211;   // a kind of file or a request that the engine lacks
 inline constexpr std::uint32_t kAdsRecordLocked = 5212;
+inline constexpr std::uint32_t kAdsStopped = 5213;   // by the user
 inline constexpr std::uint32_t kAdsSqlError = 7200;  // "ERROR 7200: ...; NativeError = n; ..."
 
 // ---- Kinds of tables and fields ----
@@ -209,6 +210,10 @@ std::uint32_t AdsIsTableEncrypted(TAdsHandle table, bool& encrypted);
 std::uint32_t AdsIsEncryptionEnabled(TAdsHandle table, bool& enabled);
 std::uint32_t AdsEnableEncryption(TAdsHandle table, std::string_view password);
 std::uint32_t AdsGetLastAutoinc(TAdsHandle table, std::uint32_t& value);
+
+// Passes over all records tell it how far they are, and fail with kAdsStopped once it is stopped. It is borrowed
+// until the next call; null: nobody waits.
+void AdsSetProgress(TProgress* progress);
 
 // ---- Fields ----
 std::uint32_t AdsGetNumFields(TAdsHandle table, int& count);

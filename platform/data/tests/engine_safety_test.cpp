@@ -5,6 +5,7 @@
 #include <unistd.h>
 
 #include <algorithm>
+#include <cstring>
 #include <filesystem>
 #include <fstream>
 #include <functional>
@@ -257,6 +258,51 @@ TEST_F(EngineSafety, AnIntactFileOfAnotherKindIsNotCalledDamaged) {
   }
 }
 
+// A hole costs nothing on the disk or in an archive, but hours and all memory to whoever believes in it.
+TEST_F(EngineSafety, AHoleIsNotTakenForRecordsOrTexts) {
+  constexpr std::uint32_t kRecords = 1'500'000'000;
+  constexpr std::uint64_t kText = 0x70000000;
+  for (const int type : {kAdsCdx, kAdsNtx}) {
+    const std::string name = type == kAdsCdx ? "HOLE1.DBF" : "HOLE2.DBF";
+    const std::string memos = ChangeFileExt(At(name), type == kAdsCdx ? ".FPT" : ".DBT");
+    TAdsHandle table = Create(name, "A,C,1,0;NOTE,M,10,0", type);
+    Append(table, {"a", "text"});
+    ASSERT_ADS(AdsCloseTable(table));
+    std::string bytes = ReadFile(memos);
+    const std::size_t text = bytes.find("text");
+    if (type == kAdsCdx)
+      bytes[text - 4] = '\x70';
+    else
+      std::ranges::replace(bytes, '\x1A', '.');
+    SaveFile(memos, bytes);
+    std::filesystem::resize_file(NameToSystem(memos), text + kText);
+    table = Open(name);
+    std::string value;
+    EXPECT_EQ(AdsGetField(table, "NOTE", value), kAdsFileDamaged);
+    ASSERT_ADS(AdsCloseTable(table));
+
+    bytes = ReadFile(At(name));
+    std::memcpy(&bytes[4], &kRecords, sizeof kRecords);
+    SaveFile(At(name), bytes);
+    std::filesystem::resize_file(NameToSystem(At(name)), bytes.size() + std::uint64_t{kRecords} * 12);
+    EXPECT_EQ(AdsOpenTable(0, At(name), "", type, kAdsAnsi, 0, 1, kAdsExclusive, table), kAdsFileDamaged);
+    EXPECT_NE(LastErrorText().find("nearly all are missing"), std::string::npos) << LastErrorText();
+  }
+}
+
+TEST_F(EngineSafety, AnOrderThatIsStoppedIsNotMade) {
+  const TAdsHandle table = Create("STOP.DBF", "A,N,5,0");
+  for (int i = 0; i < 20; ++i) Append(table, {std::to_string(i)});
+  TProgress progress;
+  progress.Stop();
+  AdsSetProgress(&progress);
+  TAdsHandle order = 0;
+  EXPECT_EQ(AdsCreateIndex61(table, "STOP.IDX", "A", "A", "", "", 0, 512, &order), kAdsStopped);
+  AdsSetProgress(nullptr);
+  EXPECT_FALSE(FileExists(At("STOP.IDX")));
+  EXPECT_EQ(Sequence(CreateOrder(table, "STOP.IDX", "A", "-A")).front(), 20u);
+}
+
 TEST_F(EngineSafety, DamagedFilesAreRefusedByName) {
   TAdsHandle table = Create("BAD.DBF", "A,C,10,0;NOTE,M,10,0");
   for (int i = 0; i < 200; ++i) Append(table, {std::to_string(i), "some text"});
@@ -302,6 +348,11 @@ TEST_F(EngineSafety, DamagedFilesAreRefusedByName) {
     SaveFile(At("BAD.FPT"), fpt);
     SaveFile(At("BAD.CDX"), cdx);
   }
+
+  SaveFile(At("BAD.DBF"), patched(std::string(512, '\0'), 0, "\1"));
+  EXPECT_EQ(AdsOpenTable(0, At("BAD.DBF"), "", kAdsCdx, kAdsAnsi, 0, 1, kAdsExclusive, table), kAdsFileDamaged);
+  EXPECT_NE(LastErrorText().find("Save it again"), std::string::npos) << LastErrorText();
+  SaveFile(At("BAD.DBF"), dbf);
 
   // A header that names a free block far away does not blow up the file.
   SaveFile(At("BAD.FPT"), patched(fpt, 0, "\x10"));

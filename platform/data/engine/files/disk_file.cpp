@@ -84,6 +84,22 @@ std::uint64_t DiskFile::Size() const {
   return static_cast<std::uint64_t>(info.st_size);
 }
 
+bool DiskFile::IsHollow(std::uint64_t offset, std::uint64_t count) const {
+  constexpr std::uint64_t kLarge = 4 << 20, kShare = 64;
+  const std::uint64_t end = offset + count;
+  std::uint64_t held = 0;
+  while (count >= kLarge && held < count / kShare) {
+    const off_t data = ::lseek(fd_, static_cast<off_t>(offset), SEEK_DATA);
+    if (data < 0) return errno == ENXIO;  // else the file system knows of no holes
+    if (static_cast<std::uint64_t>(data) >= end) return true;
+    const off_t hole = ::lseek(fd_, data, SEEK_HOLE);
+    if (hole <= data) return false;
+    offset = std::min(static_cast<std::uint64_t>(hole), end);
+    held += offset - static_cast<std::uint64_t>(data);
+  }
+  return false;
+}
+
 std::size_t DiskFile::ReadSome(std::uint64_t offset, void* buffer, std::size_t count) const {
   std::size_t done = 0;
   while (done < count) {

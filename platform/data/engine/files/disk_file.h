@@ -23,6 +23,8 @@ class DiskFile {
   const std::string& Name() const { return name_; }
   bool Writable() const { return writable_; }
   std::uint64_t Size() const;
+  // Is nearly all of a large part a hole, that is, nothing? So a few bytes can claim to be gigabytes.
+  bool IsHollow(std::uint64_t offset, std::uint64_t count) const;
 
   std::size_t ReadSome(std::uint64_t offset, void* buffer,
                        std::size_t count) const;                           // less at the end of the file

@@ -1,6 +1,7 @@
 #include "platform/data/engine/files/memo_file.h"
 
 #include <algorithm>
+#include <bit>
 #include <utility>
 
 #include "platform/base/byte_order.h"
@@ -72,7 +73,7 @@ void MemoFile::Damaged(std::uint32_t block) const {
 MemoFile::Place MemoFile::Find(std::uint32_t block) {
   const std::uint64_t offset = std::uint64_t{block} * block_size_;
   if (offset < (format_ == Format::Fpt ? 8 : block_size_) || offset >= size_) Damaged(block);
-  if (format_ == Format::DbtOld) return FindOldText(offset);
+  if (format_ == Format::DbtOld) return FindOldText(block);
   const std::string_view head = window_.At(offset, 8);
   if (head.size() < 8) Damaged(block);
   std::uint64_t length =
@@ -81,11 +82,12 @@ MemoFile::Place MemoFile::Find(std::uint32_t block) {
     if (LoadLittle<std::uint32_t>(head.data()) != 0x0008FFFF || length < 8) Damaged(block);
     length -= 8;
   }
-  if (length > size_ - offset - 8) Damaged(block);
+  if (length > size_ - offset - 8 || file_.IsHollow(offset + 8, length)) Damaged(block);
   return {offset + 8, static_cast<std::uint32_t>(length)};
 }
 
-MemoFile::Place MemoFile::FindOldText(std::uint64_t offset) {
+MemoFile::Place MemoFile::FindOldText(std::uint32_t block) {
+  const std::uint64_t offset = std::uint64_t{block} * block_size_;
   std::uint64_t end = offset;
   while (end < size_) {
     const std::string_view piece = window_.At(end, std::min<std::uint64_t>(512, size_ - end));
@@ -93,6 +95,7 @@ MemoFile::Place MemoFile::FindOldText(std::uint64_t offset) {
     if (piece.empty()) break;
     end += std::min(found, piece.size());
     if (found != std::string_view::npos) break;
+    if (std::has_single_bit(end - offset) && file_.IsHollow(offset, end - offset)) Damaged(block);
   }
   return {offset, static_cast<std::uint32_t>(end - offset)};
 }

@@ -49,7 +49,7 @@ class MemoFile {
     std::uint32_t length;
   };
   Place Find(std::uint32_t block);
-  Place FindOldText(std::uint64_t offset);
+  Place FindOldText(std::uint32_t block);
   std::string Framed(std::string_view data, Kind kind) const;  // as it lies in the file
   std::uint64_t BlockBehind(std::uint64_t size) const;
   void NoteFreeBlock(std::uint64_t block);

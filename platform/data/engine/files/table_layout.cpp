@@ -150,10 +150,23 @@ bool TableLayout::HasMemo() const {
 
 namespace {
 
+// A spreadsheet that replaces a table with long texts may write the head of the new memo file over it.
+void RefuseHeadOfMemoFile(const DiskFile& file, std::uint64_t size) {
+  std::string head(512, '\0');
+  if (size != head.size()) return;
+  file.Read(0, head.data(), head.size());
+  if (head.find_first_not_of('\0', 4) != head.npos) return;
+  throw EngineError(kAdsFileDamaged,
+                    "The table \"" + file.Name() +
+                        "\" holds nothing: the spreadsheet has failed to replace it. Save it again "
+                        "from the spreadsheet.");
+}
+
 // The first 32 bytes.
 TableLayout ReadHead(const DiskFile& file, std::uint64_t size) {
   char head[32];
   if (size < sizeof head + 1) Damaged(file, "it is too short for a table");
+  RefuseHeadOfMemoFile(file, size);
   file.Read(0, head, sizeof head);
   TableLayout layout;
   layout.version = static_cast<std::uint8_t>(head[0]);
@@ -256,6 +269,9 @@ TableLayout ReadWholeLayout(const DiskFile& file) {
   if (layout.record_count > records)
     Damaged(file, "it should hold " + std::to_string(layout.record_count) + " records, but ends after " +
                       std::to_string(records));
+  const std::uint64_t bytes = std::uint64_t{layout.record_count} * static_cast<std::uint64_t>(layout.record_length);
+  if (file.IsHollow(static_cast<std::uint64_t>(layout.header_length), bytes))
+    Damaged(file, "it should hold " + std::to_string(layout.record_count) + " records, but nearly all are missing");
   return layout;
 }
 

@@ -8,6 +8,7 @@
 #include "platform/base/files.h"
 #include "platform/base/text_tools.h"
 #include "platform/data/engine/engine_error.h"
+#include "platform/data/engine/engine_progress.h"
 #include "platform/data/engine/index/key_sorter.h"
 #include "platform/data/engine/table.h"
 
@@ -156,6 +157,7 @@ void IndexFile::WriteFromTable(IndexWriter& writer, OrderDefinition definition) 
   }
   KeySorter sorter(keys.Format());
   const auto add = [&](std::uint32_t number) {
+    TellOfRecord(number, table_.Count());
     EvalContext& record = table_.Look(number);
     if (!condition || condition->Test(record)) sorter.Add(keys.Make(record), number);
   };

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "platform/data/engine/engine_error.h"
+#include "platform/data/engine/engine_progress.h"
 #include "platform/data/engine/index/index_file.h"
 #include "platform/data/engine/table.h"
 
@@ -108,6 +109,7 @@ bool Order::FitsTable(const std::vector<std::uint32_t>& records) {
   if (!inside) return false;
   std::uint32_t alike = 0, different = 0;
   for (std::uint32_t record = 1; record <= count; ++record) {
+    TellOfRecord(record, count);
     const bool belongs = Admits(table_.Look(record));
     if (keys[record] == kNone)
       different += belongs && complete;

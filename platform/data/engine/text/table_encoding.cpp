@@ -4,6 +4,7 @@
 
 #include "platform/base/files.h"
 #include "platform/data/engine/engine_error.h"
+#include "platform/data/engine/engine_progress.h"
 #include "platform/data/engine/table.h"
 
 namespace quillbox {
@@ -69,6 +70,7 @@ template <class Visit>
 void ForEachText(Table& table, Visit visit) {
   std::string memo;
   for (std::uint32_t number = 1; number <= table.Count(); ++number) {
+    TellOfRecord(number, table.Count());
     const char* const record = table.Record(number);
     for (const FieldInfo& field : table.Layout().fields) {
       if (field.binary) continue;
