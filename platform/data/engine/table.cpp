@@ -139,7 +139,7 @@ void Table::Write(std::uint32_t number, const std::string& record) {
 bool Table::Settle() {
   records_.File().Flush();
   // Before the end of a transaction the old texts may be wanted again.
-  if (replaced_texts_.IsEmpty() || undo_) return IsAsLeft();
+  if (replaced_texts_.IsEmpty() || undo_) return records_.IsKnown() || IsAsLeft();
   std::vector<const FieldInfo*> memos;
   for (const FieldInfo& field : Layout().fields)
     if (field.IsMemo()) memos.push_back(&field);
