@@ -158,8 +158,9 @@ void TChartSeries::SortByMandatoryValues() {
     return DataChanged();
   }
   std::vector<TChartSeries*> moved{this};
-  for (TChartSeries* other : chart_ ? chart_->SeriesList() : std::vector<TChartSeries*>())
-    if (other != this && other->sources_.empty() && SharesPlacesWith(*other)) moved.push_back(other);
+  if (chart_)
+    for (TChartSeries* other : chart_->SeriesList())
+      if (other != this && other->sources_.empty() && SharesPlacesWith(*other)) moved.push_back(other);
   for (TChartSeries* series : moved) series->BeginUpdate();  // what is calculated from them waits for all
   for (TChartSeries* series : moved) {
     if (series != this) series->MainValueList().SetOrder(TChartListOrder::None);
