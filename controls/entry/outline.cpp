@@ -67,12 +67,17 @@ constexpr int kDragTimer = 2, kDragPeriod = 60;
 void TOutlineCPlus::MouseDown(TMouseButton button, TShiftState shift, int x, int y) {
   can_drag_ = false;
   pressed_at_ = {x, y};
+  pressed_when_ = GetTickCount();
   TCustomOutline::MouseDown(button, shift, x, y);
 }
 
+// What moves a little while it clicks is a slip, which must not take a whole branch elsewhere.
 void TOutlineCPlus::MouseMove(TShiftState shift, int x, int y) {
+  constexpr unsigned kHold = 400;
   const TPoint way = TPoint{x, y} - pressed_at_;
-  if (can_drag_ && shift.left && std::max(std::abs(way.x), std::abs(way.y)) > SystemMetrics::drag_distance) {
+  const bool held = GetTickCount() - pressed_when_ >= kHold;
+  const int slip = held ? SystemMetrics::drag_distance : GetItemHeight() * 2 / 3;
+  if (can_drag_ && shift.left && std::max(std::abs(way.x), std::abs(way.y)) > slip) {
     can_drag_ = false;
     BeginDrag(true);
     SetTimer(kDragTimer, kDragPeriod);

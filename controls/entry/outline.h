@@ -64,6 +64,7 @@ class TOutlineCPlus : public TCustomOutline {
   bool can_drag_ = false;                    // the button is down on a node
   TRef<outline::TOutlineNodePlus> dragged_;  // that one, whatever is selected meanwhile
   TPoint pressed_at_;
+  unsigned pressed_when_ = 0;
   Target target_;
 };
 

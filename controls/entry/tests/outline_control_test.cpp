@@ -199,6 +199,15 @@ TEST_F(Outline, MovesADraggedNode) {
   EXPECT_EQ(drag(4, 2, 0, 0), "E\r\n\tD\r\nA\r\n\tB\r\n\t\tC\r\n\t\t\tF\r\n");
 }
 
+TEST_F(Outline, ASlipDuringAClickMovesNothing) {
+  tree_->FullExpand();
+  tree_->DragNodes = true;
+  const std::string before = tree_->GetLines().GetTextStr();
+  const int edge = RowMiddle(1) + tree_->GetItemHeight() / 2 - 1;
+  testing::Drag(*tree_, {TextStart(2), edge}, {TextStart(2) + 3, edge + 9});
+  EXPECT_EQ(tree_->GetLines().GetTextStr(), before);
+}
+
 TEST_F(Outline, TheRightButtonSelectsWhatItsMenuIsFor) {
   testing::Click(*tree_, TextStart(1), RowMiddle(1), mbRight);
   EXPECT_EQ(Selected(), "E");
