@@ -38,6 +38,7 @@ TChangeToDlg::TChangeToDlg(TOutlineTree& dictionary, const std::string& name, co
   auto* to_label = Make<TLabel>(column, "&To:");
   to_str_ = Make<TOutlinePlus>(column);
   to_str_->SetStretch(1);
+  to_str_->OnClick = [this](TObject*) { proposed_ = 0; };
   to_str_->SetName("ToStr");
   to_label->FocusControl = to_str_;
   to_str_->Tree().BeginUpdate();
@@ -49,8 +50,10 @@ TChangeToDlg::TChangeToDlg(TOutlineTree& dictionary, const std::string& name, co
   auto* below = Make<TRow>(column);
   new_label_ = Make<TLabel>(below, "&New category there:");
   new_category_ = Make<TEdit>(below);
+  new_category_->SetName("NewCategory");
   new_category_->SetStretch(1);
   new_category_->SetPlaceholder("none: add to the chosen one");
+  new_category_->OnChange = [this](TObject*) { ProposePlace(); };
   new_label_->FocusControl = new_category_;
 
   AddOkCancel(column, [this] { Check(); });
@@ -72,6 +75,15 @@ void TChangeToDlg::ModeChange() {
   for (TControl* control : {static_cast<TControl*>(weight_label_), static_cast<TControl*>(weight_),
                             static_cast<TControl*>(new_label_), static_cast<TControl*>(new_category_)})
     control->SetVisible(words);
+  ProposePlace();
+}
+
+// Until the user chooses one.
+void TChangeToDlg::ProposePlace() {
+  if (to_str_->GetSelectedItem() != proposed_) return;
+  const bool new_category = !words_->GetChecked() || !TrimBlanks(new_category_->GetText()).empty();
+  proposed_ = new_category && last_used_ > 1 ? to_str_->GetItem(last_used_)->Parent()->Index() : last_used_;
+  to_str_->SetSelectedItem(proposed_);
 }
 
 TOutlineNodePlus& TChangeToDlg::Target() const {
@@ -102,13 +114,13 @@ void TChangeToDlg::Check() {
 }
 
 bool TChangeToDlg::ShowForm(bool word_mode, const std::string& text, TOutlineNodePlus* target) {
+  for (int i = 1; target && i <= to_str_->GetItemCount(); ++i)
+    if (categories_shown_[static_cast<size_t>(i - 1)] == target) last_used_ = i;
+  to_str_->SetSelectedItem(proposed_);
   (word_mode ? words_ : categories_)->SetChecked(true);
   ModeChange();
   counted_ = text;
   from_str_->SetText(text);
-  to_str_->SetSelectedItem(1);
-  for (int i = 1; target && i <= to_str_->GetItemCount(); ++i)
-    if (categories_shown_[static_cast<size_t>(i - 1)] == target) to_str_->SetSelectedItem(i);
   if (text.empty())
     SetActiveControl(from_str_);
   else

@@ -17,8 +17,8 @@ class TChangeToDlg : public TForm {
   // `dictionary` is shown with this name as its top.
   TChangeToDlg(outline::TOutlineTree& dictionary, const std::string& name, const EngineOptions& options);
 
-  // Shows the dialog with words, or for a category, and a place to begin with (null:
-  // the top). False when cancelled.
+  // Shows the dialog with words, or for a category, and a category to begin with (null:
+  // the top): words go into it, and a new category beside it. False when cancelled.
   bool ShowForm(bool word_mode, const std::string& text, outline::TOutlineNodePlus* target);
 
   // Puts what was chosen into the dictionary. Returns the category that it went to,
@@ -27,6 +27,7 @@ class TChangeToDlg : public TForm {
 
  private:
   void ModeChange();
+  void ProposePlace();
   void AddCategories(outline::TOutlineNodePlus& copy, outline::TOutlineNodePlus& category);
   void Check();  // raises when something is missing
   outline::TOutlineNodePlus& Target() const;
@@ -42,6 +43,7 @@ class TChangeToDlg : public TForm {
   TEdit* weight_;
   TOutlinePlus* to_str_;
   std::vector<study::EntryRef> categories_shown_;  // what its nodes stand for
+  int last_used_ = 1, proposed_ = 1;               // of its nodes
   TLabel* new_label_;
   TEdit* new_category_;
 };

@@ -6,6 +6,7 @@
 
 #include "controls/el/forms/form_persist.h"
 #include "engine/entry_forms.h"
+#include "engine/text_functions.h"
 #include "platform/base/numbers.h"
 #include "study/words/category_tree.h"
 #include "workbench/form_parts.h"
@@ -17,12 +18,6 @@ using namespace outline;
 using namespace workbench;
 
 namespace {
-
-// As dictionaries write a phrase: NEW_YORK.
-std::string AsEntry(std::string text) {
-  std::replace(text.begin(), text.end(), ' ', '_');
-  return text;
-}
 
 TOutlineNodePlus* CategoryOf(TOutlineNodePlus* node) {
   if (node && study::IsWord(*node)) node = node->Parent();
@@ -175,23 +170,24 @@ void TDragDictDlg::ShowCategories() {
 // Turns a text of the list into the entry that finds it. Phrases are listed as they are written, words as
 // they are counted.
 std::function<std::string(const std::string&)> TDragDictDlg::EntryMaker() const {
-  if (!ShowsPhrases()) return AsEntry;
+  if (!ShowsPhrases()) return AsPhrase;
   return [forms = std::make_shared<EntryForms>(study_.GetOptions())](const std::string& phrase) {
-    return forms->Of(AsEntry(phrase));
+    return forms->Of(AsPhrase(phrase));
   };
 }
 
 // What stands in the dictionary by now is left out, also before the next count; so are the
-// categories, which the count lists among its words.
+// categories that the count lists among its words. A word may have the name of another one.
 std::vector<DragList::Item> TDragDictDlg::Candidates() const {
   std::unordered_set<std::string> held;
   ForEachNode(all_cat_->Tree(), [&](const TOutlineNodePlus& node) {
+    if (!study::IsWord(node)) return;
     held.insert(study::NameOf(node));
-    if (study::IsWord(node)) held.insert("_" + study::NameOf(node));  // counted apart from a category of that name
+    held.insert("_" + study::NameOf(node));  // counted apart from a category of that name
   });
   const study::CountPtr count = study_.LastCount();
   const TS_StringList& entries = count->WordCategoryList();
-  for (int i = 0; i < entries.GetCount(); ++i) held.insert(entries.GetCategory(i));
+  for (int i = 0; i < entries.GetCount() && !ShowsPhrases(); ++i) held.insert(entries.GetCategory(i));
 
   const std::string wanted = AnsiUpperCase(filter_->GetText());
   const auto entry = EntryMaker();
@@ -250,7 +246,7 @@ void TDragDictDlg::NewCategory() {
 
 void TDragDictDlg::ShowInContext() {
   if (words_->GetItemIndex() < 0) return;
-  workbench_.ShowKeyword(AsEntry(words_->Items()[words_->GetItemIndex()]),
+  workbench_.ShowKeyword(AsPhrase(words_->Items()[words_->GetItemIndex()]),
                          ShowsPhrases() ? KwicSource::UserDefined : KwicSource::Leftover);
 }
 

@@ -102,8 +102,7 @@ std::optional<std::string> TEditCatDlg::NewName() const {
   std::string text(TrimBlanks(name_->GetText()));
   if (text == TrimBlanks(NameOf(*entry_))) return {};
   if (!word_) return CategoryNameFrom(text);
-  std::replace(text.begin(), text.end(), ' ', '_');
-  text = CleanWord(text, options_);
+  text = CleanWord(AsPhrase(text), options_);
   if (text.empty())
     throw Exception("Type a word. The words of a phrase are joined by \"_\"; \"*\" stands for any ending.");
   return text;
@@ -126,16 +125,18 @@ void TEditCatDlg::Check() const {
   if (!ConfirmBaseForms(*name, options_)) throw EAbort();
 }
 
-bool TEditCatDlg::Edit() {
+bool TEditCatDlg::ShowForm() {
   name_->SelectAll();
   SetActiveControl(name_);
-  if (ShowModal() != mrOk) return false;
+  return ShowModal() == mrOk;
+}
+
+void TEditCatDlg::Apply() {
   const std::optional<std::string> name = NewName(), weight = NewWeight();
   if (word_)
     ChangeWord(*entry_, name, weight);
   else if (name)
     entry_->SetText(*name);
-  return name || weight;
 }
 
 }  // namespace quillbox

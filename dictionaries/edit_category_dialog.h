@@ -15,7 +15,8 @@ namespace quillbox {
 class TEditCatDlg : public TForm {
  public:
   TEditCatDlg(outline::TOutlineNodePlus& entry, const EngineOptions& options);
-  bool Edit();  // false when nothing has changed
+  bool ShowForm();  // false when cancelled
+  void Apply();
 
  private:
   // What the user has typed; none: as it was. Raises when it cannot be.

@@ -19,13 +19,6 @@ using namespace study;
 
 namespace {
 
-constexpr const char* kNothingAdded = "Nothing was added: the other version of the dictionary has been read.";
-
-std::string AsPhrase(std::string words) {
-  std::replace(words.begin(), words.end(), ' ', '_');
-  return words;
-}
-
 // And not a plain word, which may be a keyword as well.
 bool IsCategory(const Count& count, const std::string& keyword) {
   return count.WordCategoryList().IndexOfCategory(keyword) >= 0;
@@ -41,9 +34,22 @@ constexpr const char* kExclusionLists = "Exclusion lists (*.EXC)|*.EXC|All files
 
 bool IsDictionary(const WordFile& file) { return file.GetKind() == WordFile::Kind::Dictionary; }
 
+std::string PathFromTop(const TOutlineNodePlus& node) { return node.GetLevel() > 0 ? PathOf(node) : ""; }
+
+std::string GoneText(const std::string& path) {
+  return Format("%s is no longer there: the file has been changed elsewhere.", {path});
+}
+
 void ExpandDownTo(TOutlineNodePlus& node) {
   if (node.GetLevel() > 1) ExpandDownTo(*node.Parent());
   node.Expand();
+}
+
+// Where an entry has moved from another category, or inside its own.
+std::string MovedTo(const TOutlineNodePlus& entry, const TOutlineNodePlus& category_before) {
+  if (entry.Parent() == &category_before)
+    return entry.NextSibling() ? "before " + NameOf(*entry.NextSibling()) : "to the end";
+  return entry.GetLevel() > 1 ? "into " + PathOf(*entry.Parent()) : "to the top level";
 }
 
 // "PEOPLE\FAMILY with 12 entries"
@@ -113,11 +119,42 @@ bool WordCommands::HaveOpen(WordFile& file, const std::string& kind) {
 // ---- The dictionary ----
 
 bool WordCommands::IsStillThere(EntryRef entry) {
-  const std::string path = entry->GetLevel() > 0 ? PathOf(*entry) : "";
+  const std::string path = PathFromTop(*entry);
   study_.RefreshWordFiles();
   if (entry) return true;
-  workbench_.ShowStatusText(Format("%s is no longer there: the file has been changed elsewhere.", {path}));
+  workbench_.ShowStatusText(GoneText(path));
   return false;
+}
+
+bool WordCommands::Edit(WordFile& file, const std::vector<EntryRef>& entries, const std::function<void()>& edit) {
+  std::vector<std::string> paths;
+  for (const EntryRef& entry : entries) paths.push_back(entry ? PathFromTop(*entry) : "The entry");
+  std::string trouble;
+  const bool stands = study_.EditWords(file, [&] {
+    for (size_t i = 0; i < entries.size() && trouble.empty(); ++i)
+      if (!entries[i]) trouble = GoneText(paths[i]);
+    if (trouble.empty()) edit();
+  });
+  if (!stands)
+    trouble = Format("Nothing was changed: the other version of %s has been read.", {ExtractFileName(file.Name())});
+  if (!trouble.empty()) workbench_.ShowStatusText(trouble);
+  return trouble.empty();
+}
+
+int WordCommands::Add(const std::function<TOutlineNodePlus&(int& added)>& put) {
+  int added = 0;
+  std::string status;
+  const bool stands = Edit(study_.Dictionary(), {}, [&] {
+    TOutlineNodePlus& category = put(added);
+    status = Format("%d new in the dictionary", {added});
+    if (category.GetLevel() == 0) return;
+    ExpandDownTo(category);
+    status += ", in " + PathOf(category);
+  });
+  if (!stands) return 0;
+  study_.ChangeOptions([](Options& options) { options.SubstitutionActive = true; });
+  workbench_.ShowStatusText(status);
+  return added;
 }
 
 // How many entries are new; -1 when the user cancels.
@@ -125,19 +162,12 @@ int WordCommands::AskAndAdd(bool word_mode, const std::string& text, TOutlineNod
   WordFile& file = study_.Dictionary();
   TChangeToDlg dialog(file.Tree(), ExtractFileName(file.Name()), study_.GetOptions());
   if (!dialog.ShowForm(word_mode, text, target)) return -1;
-  int added = 0;
-  TOutlineNodePlus& category = *dialog.Apply(added);
-  if (!category.HasChildren()) study_.CategoryMade(category.GetText());
-  ExpandDownTo(category);
-  target_ = &category;
-  const std::string status = Format("%d new in the dictionary, in %s", {added, category.GetText()});
-  if (!study_.WordsEdited(file)) {
-    workbench_.ShowStatusText(kNothingAdded);
-    return 0;
-  }
-  study_.ChangeOptions([](Options& options) { options.SubstitutionActive = true; });
-  workbench_.ShowStatusText(status);
-  return added;
+  return Add([&](int& added) -> TOutlineNodePlus& {
+    TOutlineNodePlus& category = *dialog.Apply(added);
+    if (!category.HasChildren()) study_.CategoryMade(category.GetText());
+    target_ = &category;
+    return category;
+  });
 }
 
 TOutlineNodePlus* WordCommands::AddEntries(TOutlineNodePlus* target) {
@@ -154,30 +184,20 @@ bool WordCommands::AddToDictionary(const std::vector<std::string>& words) {
 }
 
 int WordCommands::AddToCategory(EntryRef category, const std::vector<std::string>& words, double weight) {
-  study_.RefreshWordFiles();
-  if (!category) throw Exception("This category is no longer in the dictionary. Choose another.");
-  if (category->GetLevel() >= kMaxCategoryLevels)
-    throw Exception(Format("A dictionary has at most %d levels. Choose a higher category.", {kMaxCategoryLevels}));
-  WordFile& file = study_.Dictionary();
-  const int added = AddWords(file.Tree(), *category, Joined(words), weight, study_.GetOptions());
-  std::string status = Format("%d new in the dictionary", {added});
-  if (category->GetLevel() > 0) {
-    ExpandDownTo(*category);
-    status += ", in " + PathOf(*category);
-  }
-  if (!study_.WordsEdited(file)) {
-    workbench_.ShowStatusText(kNothingAdded);
-    return 0;
-  }
-  study_.ChangeOptions([](Options& options) { options.SubstitutionActive = true; });
-  workbench_.ShowStatusText(status);
-  return added;
+  return Add([&](int& added) -> TOutlineNodePlus& {
+    if (!category) throw Exception("This category is no longer in the dictionary. Choose another.");
+    if (category->GetLevel() >= kMaxCategoryLevels)
+      throw Exception(
+          Format("A dictionary has at most %d levels. Choose a higher category.", {kMaxCategoryLevels}));
+    added = AddWords(study_.Dictionary().Tree(), *category, Joined(words), weight, study_.GetOptions());
+    return *category;
+  });
 }
 
 void WordCommands::Suggest(TOutlineNodePlus& entry, SuggestionKind kind) {
   if (!IsStillThere(&entry)) return;
   const EntryRef category = IsWord(entry) ? entry.Parent() : &entry;
-  const std::string path = category->GetLevel() > 0 ? PathOf(*category) : "", word = NameOf(entry);
+  const std::string path = PathFromTop(*category), word = NameOf(entry);
   const double weight = IsWord(entry) ? ReadWeight(WordText(entry.GetText()).weight).value_or(1) : 1;
   if (!workbench_.RecountIfNeeded() && !study_.LastCount()->Exists()) return;
 
@@ -217,26 +237,34 @@ bool WordCommands::RemoveFromDictionary(const std::vector<std::string>& rows) {
   }
   if (!ConfirmRemoval(entries)) return false;
   const std::string deleted = entries.size() == 1 ? PathOf(*entries[0]) : Format("%d entries", {entries.size()});
-  tree.BeginUpdate();
-  for (TOutlineNodePlus* entry : entries) tree.Delete(*entry);
-  tree.EndUpdate();
-  if (!study_.WordsEdited(study_.Dictionary())) return false;
+  const std::vector<EntryRef> still_there(entries.begin(), entries.end());
+  if (!Edit(study_.Dictionary(), {}, [&] {
+        tree.BeginUpdate();
+        for (const EntryRef& entry : still_there)
+          if (entry) tree.Delete(*entry);
+        tree.EndUpdate();
+      }))
+    return false;
   workbench_.ShowStatusText("Deleted: " + deleted);
   return true;
 }
 
 bool WordCommands::MoveEntry(TOutlineNodePlus& entry, TOutlineNodePlus& place, TAttachMode mode) {
-  const EntryRef there = &place;
-  if (!IsStillThere(&entry) || !there) return false;
-  if (mode == oaAddChild && IsWord(place)) mode = oaInsert;
-  TOutlineNodePlus& category = mode == oaAddChild ? place : *place.Parent();
-  if (category.GetLevel() + 1 + LowestLevel(entry) - entry.GetLevel() > kMaxCategoryLevels)
-    throw Exception(Format("A dictionary has at most %d levels.", {kMaxCategoryLevels}));
-  if (&category != entry.Parent() && HasNamesake(entry, category))
-    throw Exception(NameTakenText(entry, NameOf(entry)));
-  study_.Dictionary().Tree().MoveTo(place, entry, mode);
-  if (category.GetLevel() > 0) ExpandDownTo(category);
-  return study_.WordsEdited(study_.Dictionary());
+  std::string status = "Moved: " + Described(entry) + ", ";
+  const bool moved = Edit(study_.Dictionary(), {&entry, &place}, [&] {
+    if (mode == oaAddChild && IsWord(place)) mode = oaInsert;
+    TOutlineNodePlus& category = mode == oaAddChild ? place : *place.Parent();
+    if (category.GetLevel() + 1 + LowestLevel(entry) - entry.GetLevel() > kMaxCategoryLevels)
+      throw Exception(Format("A dictionary has at most %d levels.", {kMaxCategoryLevels}));
+    if (&category != entry.Parent() && HasNamesake(entry, category))
+      throw Exception(NameTakenText(entry, NameOf(entry)));
+    const TOutlineNodePlus& category_before = *entry.Parent();
+    study_.Dictionary().Tree().MoveTo(place, entry, mode);
+    if (category.GetLevel() > 0) ExpandDownTo(category);
+    status += MovedTo(entry, category_before);
+  });
+  if (moved) workbench_.ShowStatusText(status);
+  return moved;
 }
 
 // ---- The exclusion list ----
@@ -282,13 +310,11 @@ void WordCommands::EditEntry(WordFile& file, TOutlineNodePlus& entry) {
   const EntryRef edited = &entry;
   if (!IsStillThere(edited)) return;
   if (IsDictionary(file)) {
-    if (!TEditCatDlg(entry, study_.GetOptions()).Edit()) return;
-  } else {
-    std::string text = entry.GetText();
-    if (!EditExclusionWord(text) || !edited) return;
-    entry.SetText(text);
+    TEditCatDlg dialog(entry, study_.GetOptions());
+    if (dialog.ShowForm()) Edit(file, {edited}, [&] { dialog.Apply(); });
+  } else if (std::string text = entry.GetText(); EditExclusionWord(text)) {
+    Edit(file, {edited}, [&] { entry.SetText(text); });
   }
-  study_.WordsEdited(file);
 }
 
 void WordCommands::DeleteEntry(WordFile& file, TOutlineNodePlus& entry) {
@@ -296,9 +322,7 @@ void WordCommands::DeleteEntry(WordFile& file, TOutlineNodePlus& entry) {
   if (!IsStillThere(deleted)) return;
   const std::string described = Described(entry);
   if (entry.HasChildren() && !ConfirmLoss(Format("Delete %s?", {described}))) return;
-  if (!deleted) return;
-  file.Tree().Delete(entry);
-  if (study_.WordsEdited(file)) workbench_.ShowStatusText("Deleted: " + described);
+  if (Edit(file, {deleted}, [&] { file.Tree().Delete(entry); })) workbench_.ShowStatusText("Deleted: " + described);
 }
 
 }  // namespace quillbox

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -51,8 +52,12 @@ class WordCommands {
   bool MayClose(study::WordFile& file);
   bool HaveOpen(study::WordFile& file, const std::string& kind);
   int AskAndAdd(bool word_mode, const std::string& text, outline::TOutlineNodePlus* target);
+  // `put` returns the category, and how many entries are new in it; so does this.
+  int Add(const std::function<outline::TOutlineNodePlus&(int& added)>& put);
   bool ConfirmRemoval(const std::vector<outline::TOutlineNodePlus*>& entries) const;
   bool EditExclusionWord(std::string& text) const;
+  // False, and the status line says why, when one of the entries has gone or the edit does not stand.
+  bool Edit(study::WordFile& file, const std::vector<study::EntryRef>& entries, const std::function<void()>& edit);
 
   workbench::Workbench& workbench_;
   study::Study& study_;

@@ -22,11 +22,6 @@ std::string WordsAsWritten(std::string_view text, std::span<const TextWord> word
   return result;
 }
 
-// No word holds a blank, so "bus stop" can only mean the phrase bus_stop.
-std::string AsEntry(std::string_view typed) {
-  return ReplaceText(ReplaceText(std::string(TrimBlanks(typed)), "  ", " "), " ", "_");
-}
-
 void ReadValues(CaseSource& cases, std::vector<std::string>& labels, std::vector<std::optional<double>>& moments) {
   for (int v = 0; v < cases.OtherVariableCount(); ++v) {
     labels.push_back(cases.ValueLabel(v, cases.Value(v)));
@@ -85,7 +80,8 @@ std::vector<KwicRow> Engine::BuildKwicList(CaseSource& cases, TProgress& progres
   TS_StringList own_entry;
   const bool typed = options.KWICList == KwicSource::UserDefined;
   const WordRules rules(options);
-  const std::string keyword_text = typed ? rules.Entry(AsEntry(options.KWICWord)) : rules.Fold(options.KWICWord);
+  // No word holds a blank, so "bus stop" can only mean the phrase bus_stop.
+  const std::string keyword_text = typed ? rules.Entry(AsPhrase(options.KWICWord)) : rules.Fold(options.KWICWord);
   if (typed) {
     options.ExclusionActive = options.ExcludeCName = false;
     options.SubstitutionActive = options.UncodedInfo = true;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/text_functions.h"
 #include "platform/base/collation.h"
 
 namespace quillbox {
@@ -44,10 +45,10 @@ void LookupSet::Build(const TS_StringList& sorted_entries) {
       continue;  // the first of equal ones answers
     if (entry.find_first_of("*?") != entry.npos) patterns_[static_cast<unsigned char>(entry[0])].push_back(i);
     const std::size_t joint = entry.find('_');
-    if (joint == entry.npos) continue;
+    if (joint == entry.npos || HasEmptyWord(entry)) continue;
     PhraseEntry phrase{i, entry.substr(0, joint), {}};
     constexpr std::size_t kMostParts = 255;
-    for (std::size_t at = joint + 1; at < entry.size() && entry[at] != '_' && phrase.rest.size() < kMostParts;) {
+    for (std::size_t at = joint + 1; at < entry.size() && phrase.rest.size() < kMostParts;) {
       const std::size_t end = std::min(entry.find('_', at), entry.size());
       phrase.rest.push_back(entry.substr(at, end - at));
       at = end + 1;

@@ -24,6 +24,14 @@ int CountTabFields(std::string_view text) {
 
 std::string_view TrimBlanks(std::string_view text) { return Trimmed(text); }
 
+std::string AsPhrase(std::string_view words) {
+  return ReplaceText(ReplaceText(std::string(TrimBlanks(words)), "  ", " "), " ", "_");
+}
+
+bool HasEmptyWord(std::string_view phrase) {
+  return phrase.starts_with('_') || phrase.ends_with('_') || phrase.find("__") != phrase.npos;
+}
+
 void SplitOnBlanks(std::string_view words, TStrings& list) {
   std::string line(words);  // or the cells of a worksheet
   std::replace_if(

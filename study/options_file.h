@@ -24,6 +24,7 @@ class OptionsFile {
  public:
   explicit OptionsFile(const std::string& data_file);
 
+  bool Has(const std::string& key) const { return file_->ValueExists(kSection, key); }
   std::string ReadString(const std::string& key, const std::string& fallback) const;
   int ReadInteger(const std::string& key, int fallback) const;
   bool ReadBool(const std::string& key, bool fallback) const;

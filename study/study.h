@@ -112,11 +112,12 @@ class Study {
   void SaveWordFileAs(WordFile& file, const std::string& name);
   void TryWordFileAgain(WordFile& file);  // one that was missing; and switches it on
   // Reads again what others have changed, and saves what could not be saved before. Every
-  // pass begins with it; call it before an edit. True when a tree has new nodes afterwards.
+  // pass and every edit begins with it. True when a tree has new nodes afterwards.
   bool RefreshWordFiles();
-  // Saves it; the nodes of its tree may be new afterwards. False: others had changed the file, and the
-  // user has chosen their version.
-  bool WordsEdited(WordFile& file);
+  // Every edit: the files are read again, `edit` changes the tree, unless what it is about has gone, and the file
+  // is saved. The nodes of the tree may be new afterwards. False: others had changed the file at the same time, and
+  // the user has chosen their version.
+  bool EditWords(WordFile& file, const std::function<void()>& edit);
   void CategoryMade(const std::string& name);  // by the user: it is no word whose weight was forgotten
   void MarksChanged();                         // in the dictionary's tree
   // When nobody can be asked any more: what has not been saved goes where it can, and is open next time.
@@ -176,11 +177,6 @@ class Study {
   std::vector<std::string> MarksOf(const std::string& dictionary);
   void ReadWordFile(WordFile& file, const std::string& name);
   bool ReloadWordFile(WordFile& file);
-  void TellOfLostCharacters(const WordFile& file);
-  void TellOfLostMarks(const std::vector<std::string>& marks);
-  void TellOfSlips();
-  void ForgetMendedSlips();
-  void RowIsExcluded(const std::string& row);
   void SwitchOnAgain(const WordFile& file);
   void KeepWords(WordFile& file);
   bool Synchronize(WordFile& file);
@@ -188,6 +184,16 @@ class Study {
   bool SettleConflict(WordFile& file);
   void SaveWordFile(WordFile& file);
   void ReportUnsaved(const WordFile& file, const Exception& error);
+
+  // ---- Notices on word files (word_notices.cpp) ----
+  void TellOfLostCharacters(const WordFile& file);
+  void TellOfLostMarks(const std::vector<std::string>& marks);
+  void TellOfSlips();
+  void TellOfExclusionList();
+  void ForgetNoticesOf(const WordFile& file);
+  void ForgetMendedSlips();
+  void KnowsEditOf(WordFile& file, const std::vector<std::string>& lines_before);
+  void RowIsExcluded(const std::string& row);
 
   Options OptionsOfFilter(const Options& chosen_with) const;
   bool UseFilter(CaseFilter filter, Options chosen_with, TProgress& progress);

@@ -9,14 +9,17 @@ namespace {
 constexpr std::pair<Told::Condition, const char*> kKeys[] = {
     {Told::TextsInDoubt, "Told about texts"},
     {Told::EntryWithoutEffect, "Told about entries"},
+    {Told::ElidedWord, "Told about apostrophes"},
     {Told::LostLettersInDictionary, "Category List losses"},
     {Told::LostLettersInExclusionList, "Exclusion List losses"},
+    {Told::WordIsLeftOut, "Exclusion List counted"},
 };
 
 }  // namespace
 
 Told::Told(const OptionsFile& file) {
   for (const auto& [condition, key] : kKeys) {
+    if (!file.Has(key)) continue;
     const std::vector<std::string> stored = file.ReadList(key);
     things_[condition] = {stored.begin(), stored.end()};
   }
@@ -24,9 +27,10 @@ Told::Told(const OptionsFile& file) {
 
 void Told::Write(OptionsFile& file) const {
   for (const auto& [condition, key] : kKeys) {
-    const Things& things = things_.at(condition);
-    if (const std::vector<std::string> list(things.begin(), things.end()); list != file.ReadList(key))
-      file.WriteList(key, list);
+    const auto found = things_.find(condition);
+    if (found == things_.end()) continue;
+    const std::vector<std::string> list(found->second.begin(), found->second.end());
+    if (!file.Has(key) || list != file.ReadList(key)) file.WriteList(key, list);
   }
 }
 

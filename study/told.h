@@ -20,8 +20,10 @@ class Told {
     // The study remembers these.
     TextsInDoubt,
     EntryWithoutEffect,
+    ElidedWord,
     LostLettersInDictionary,
     LostLettersInExclusionList,
+    WordIsLeftOut,  // by the exclusion list of the last count
     // Each session begins with these anew.
     StemmingTrouble,
     UnsavedWordFile,
@@ -39,6 +41,10 @@ class Told {
   bool IsNews(Condition condition, const std::string& thing) { return things_[condition].insert(thing).second; }
   void Ended(Condition condition, const std::string& thing) { things_[condition].erase(thing); }
   void Ended(Condition condition, const std::function<bool(const std::string&)>& for_thing);
+
+  // Has it ever been looked at? Forget() brings that back.
+  bool Knows(Condition condition) const { return things_.contains(condition); }
+  void Forget(Condition condition) { things_.erase(condition); }
 
  private:
   std::map<Condition, Things> things_;

@@ -8,27 +8,39 @@
 #include "platform/base/shared_save.h"
 #include "study/study.h"
 #include "study/words/category_tree.h"
-#include "study/words/counted_entries.h"
-#include "study/words/word_file_slips.h"
 
 namespace quillbox::study {
 namespace {
 
 constexpr const char* kMarksKey = "Unselected items";
 
-Told::Condition LostLettersIn(const WordFile& file) {
-  return file.GetKind() == WordFile::Kind::Dictionary ? Told::LostLettersInDictionary
-                                                      : Told::LostLettersInExclusionList;
-}
-
 std::string KeyOfKind(const WordFile& file) {
   return file.GetKind() == WordFile::Kind::Dictionary ? kDictionaryKey : kExclusionKey;
 }
 
-std::string KeyOfSlip(Slip slip, const std::string& name) { return IntToStr(static_cast<int>(slip)) + name; }
-
 bool& SwitchOf(const WordFile& file, Options& options) {
   return file.GetKind() == WordFile::Kind::Dictionary ? options.SubstitutionActive : options.ExclusionActive;
+}
+
+// Returns how many are new.
+int InsertInOrder(WordFile& list, const TStringList& words, const EngineOptions& options) {
+  const std::vector<std::string> known = list.Lines();
+  TStringList lines;
+  for (const std::string& line : known) lines.Add(line);
+  const int added = InsertExclusionWords(options, words, lines);
+  outline::TOutlineTree& tree = list.Tree();
+  tree.BeginUpdate();
+  size_t next = 0;  // of the known ones, which stay between the new
+  for (int i = 0; i < lines.GetCount(); ++i) {
+    if (next < known.size() && known[next] == lines.Text(i))
+      ++next;
+    else if (next < known.size())
+      tree.InsertBefore(*tree.GetItem(i + 1), lines.Text(i));
+    else
+      tree.AddChild(tree.Root(), lines.Text(i));
+  }
+  tree.EndUpdate();
+  return added;
 }
 
 }  // namespace
@@ -94,7 +106,7 @@ void Study::OpenWordFile(WordFile& file, const std::string& name) {
   } catch (const Exception& error) {
     return Notice(error.Message());
   }
-  told_.News(LostLettersIn(file), {});
+  ForgetNoticesOf(file);
   ReadWordFile(file, name);
   outside_.NoteChosen(file.NameToSaveUnder());
   SwitchOf(file, options_) = true;
@@ -113,53 +125,6 @@ void Study::ReadWordFile(WordFile& file, const std::string& name) {
   } catch (const Exception& error) {
     Notice(error.Message());
   }
-}
-
-void Study::TellOfLostCharacters(const WordFile& file) {
-  if (!file.IsOpen()) return;
-  const std::vector<std::string>& lost = file.EntriesWithLostCharacters();
-  const Told::Things known = told_.Known(LostLettersIn(file));
-  const bool news = !told_.News(LostLettersIn(file), {lost.begin(), lost.end()}).empty();
-  const bool known_by_number =
-      known.size() == 1 && StrToIntDef(*known.begin(), 0) >= std::ssize(lost);  // once stored
-  if (!news || known_by_number) return;
-  Notice(Format(
-      "\"%s\" holds letters that the character set of the texts lacks, in %s. Such an entry counts as you see "
-      "it in the program; the file keeps it as it is.",
-      {file.Name(), Counted(std::ssize(lost), "line")}));
-}
-
-// What she has unticked is known by its place, which colleagues may change.
-void Study::TellOfLostMarks(const std::vector<std::string>& marks) {
-  const std::vector<std::string> words = dictionary_.CheckedElsewhere(marks);
-  if (words.empty() || !options_.CanSelect) return;
-  Notice(Format(
-      "\"%s\" has been changed elsewhere. Words that you had unticked are no longer in that category, but count in "
-      "another: %s.\r\n\r\nUntick them there if they are not to count.",
-      {dictionary_.Name(), SomeOf(words)}));
-}
-
-void Study::CategoryMade(const std::string& name) {
-  told_.IsNews(Told::EntryWithoutEffect, KeyOfSlip(Slip::NoWeight, name));
-}
-
-void Study::TellOfSlips() {
-  ForgetMendedSlips();
-  WordFileSlips slips = FindSlips(dictionary_, exclusion_list_, options_, *count_);
-  std::erase_if(slips, [&](const auto& slip) {
-    return !told_.IsNews(Told::EntryWithoutEffect, KeyOfSlip(slip.first, slip.second));
-  });
-  if (!slips.empty()) Notice(TextOf(slips));
-}
-
-void Study::ForgetMendedSlips() {
-  for (const WordFile* file : {&dictionary_, &exclusion_list_})
-    if (!file->IsOpen() && !file->Name().empty()) return;  // it may only be away
-  std::optional<MendedSlips> mended;
-  told_.Ended(Told::EntryWithoutEffect, [&](const std::string& slip) {
-    if (!mended) mended.emplace(dictionary_.Tree(), exclusion_list_, options_);
-    return mended->Contains(static_cast<Slip>(slip[0] - '0'), slip.substr(1));
-  });
 }
 
 void Study::NewWordFile(WordFile& file, const std::string& name) {
@@ -282,9 +247,14 @@ void Study::SaveWordFileAs(WordFile& file, const std::string& name) {
   Tell(&StudyListener::OptionsChanged);
 }
 
-bool Study::WordsEdited(WordFile& file) {
+bool Study::EditWords(WordFile& file, const std::function<void()>& edit) {
+  RefreshWordFiles();
+  if (!file.IsOpen()) return false;
+  const std::vector<std::string> before = file.Lines();
+  edit();
+  if (!file.Edited()) return true;
   const bool replaced = Synchronize(file);
-  ForgetMendedSlips();
+  if (!replaced) KnowsEditOf(file, before);
   Outdate();
   return !replaced;
 }
@@ -316,46 +286,19 @@ void Study::KeepWords(WordFile& file) {
               [&](const std::string& place) { file.Edited() ? file.SaveAs(place) : file.KeepOwnVersion(place); });
 }
 
-// That a category or an entry of the dictionary no longer counts is what she wants, if it is what the row was.
-void Study::RowIsExcluded(const std::string& row) {
-  const TS_StringList& entries = count_->WordCategoryList();
-  for (int i = 0; i < entries.GetCount(); ++i) {
-    if (entries.GetCategory(i) != row) continue;
-    told_.IsNews(Told::EntryWithoutEffect, KeyOfSlip(Slip::CategoryIsExcluded, row));
-    if (entries.Text(i) != row) continue;
-    for (const outline::TOutlineNodePlus* word : WordsNamed(dictionary_.Tree(), {row}, options_))
-      told_.IsNews(Told::EntryWithoutEffect, KeyOfSlip(Slip::WordIsExcluded, NameOf(*word)));
-  }
-}
-
 int Study::AddToExclusionList(const std::vector<std::string>& rows) {
-  RefreshWordFiles();
-  if (!exclusion_list_.IsOpen()) return 0;
-  TStringList words, lines;
-  for (const std::string& row : rows) {
-    const bool category = count_->WordCategoryList().IndexOfCategory(row) >= 0;
-    words.Add(outline::OutlineText(category ? row : PlainWord(row)));
-    RowIsExcluded(row);
-  }
-  const std::vector<std::string> known = exclusion_list_.Lines();
-  for (const std::string& line : known) lines.Add(line);
-  const int added = InsertExclusionWords(options_, words, lines);
-  if (added == 0 && options_.ExclusionActive) return 0;
-  outline::TOutlineTree& tree = exclusion_list_.Tree();
-  tree.BeginUpdate();
-  size_t next = 0;  // of the known ones, which stay between the new
-  for (int i = 0; i < lines.GetCount(); ++i) {
-    if (next < known.size() && known[next] == lines.Text(i))
-      ++next;
-    else if (next < known.size())
-      tree.InsertBefore(*tree.GetItem(i + 1), lines.Text(i));
-    else
-      tree.AddChild(tree.Root(), lines.Text(i));
-  }
-  tree.EndUpdate();
-  options_.ExclusionActive = true;
-  WordsEdited(exclusion_list_);
-  return added;
+  int added = 0;
+  const bool stands = EditWords(exclusion_list_, [&] {
+    TStringList words;
+    for (const std::string& row : rows) {
+      const bool category = count_->WordCategoryList().IndexOfCategory(row) >= 0;
+      words.Add(outline::OutlineText(category ? row : PlainWord(row)));
+      RowIsExcluded(row);
+    }
+    added = InsertInOrder(exclusion_list_, words, options_);
+  });
+  if (exclusion_list_.IsOpen()) ChangeOptions([](Options& options) { options.ExclusionActive = true; });
+  return stands ? added : 0;
 }
 
 }  // namespace quillbox::study

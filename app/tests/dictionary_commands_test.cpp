@@ -182,10 +182,11 @@ TEST_F(DictionaryCommandsTest, ActOnTheEntryThatIsMeant) {
         Click(Find<TButton>(dialog, "OK"));
       });
       PressKey(Tree(), vkInsert);
-      const bool counts = model.HasTick(category);
-      if (!model.Holds(category, word ? "TRAIN (" : "TRAIN", -1))
-        model.lines.insert(model.lines.begin() + model.End(category),
-                           {model.lines[category].level + 1, word ? "TRAIN (1)" : "TRAIN", counts});
+      const int place = word ? category : model.Parent(category);  // a new category stands beside the chosen one
+      const bool counts = place < 0 || model.HasTick(place);
+      if (!model.Holds(place, word ? "TRAIN (" : "TRAIN", -1))
+        model.lines.insert(model.lines.begin() + (place < 0 ? model.Count() : model.End(place)),
+                           {place < 0 ? 1 : model.lines[place].level + 1, word ? "TRAIN (1)" : "TRAIN", counts});
     } else if (what == 8) {
       PressKey(Tree(), vkSpace);
       const bool ticked = !model.lines[i].ticked;
@@ -221,6 +222,7 @@ TEST_F(DictionaryCommandsTest, ANewCategoryMayWaitForItsWords) {
   Tree().SetSelectedItem(1);
   WhenModal([](TForm& dialog) {
     Click(Find<TRadioButton>(dialog, "Categories"));
+    Find<TOutlinePlus>(dialog, "ToStr").SetSelectedItem(2);
     Find<TEdit>(dialog, "FromStr").SetText("ROADS");
     Click(Find<TButton>(dialog, "OK"));
   });
@@ -228,6 +230,37 @@ TEST_F(DictionaryCommandsTest, ANewCategoryMayWaitForItsWords) {
   EXPECT_EQ(ReadFile(pets), "TRAVEL\n\tTRAIN (1)\n\tROADS\n");
   form->Recount();
   EXPECT_TRUE(messages.empty()) << messages[0];
+}
+
+TEST_F(DictionaryCommandsTest, ANewCategoryStandsBesideTheLastOneUnlessSheChoosesAPlace) {
+  Start("TRAVEL\n\tTRAIN (1)\n");
+  Tree().SetSelectedItem(2);
+  for (const char* name : {"WAR", "HEALTH"}) {
+    WhenModal([&](TForm& dialog) {
+      Click(Find<TRadioButton>(dialog, "Categories"));
+      Find<TEdit>(dialog, "FromStr").SetText(name);
+      Click(Find<TButton>(dialog, "OK"));
+    });
+    PressKey(Tree(), vkInsert);
+  }
+  EXPECT_EQ(ReadFile(pets), "TRAVEL\n\tTRAIN (1)\nWAR\nHEALTH\n");
+
+  // From a result, with "New category there:"
+  const auto send = [&](const std::string& word, const std::string& new_category, int place) {
+    WhenModal([&](TForm& dialog) {
+      if (place > 0) Find<TOutlinePlus>(dialog, "ToStr").SetSelectedItem(place);
+      Find<TEdit>(dialog, "NewCategory").SetText(new_category);
+      Click(Find<TButton>(dialog, "OK"));
+    });
+    form->AddToDictionary({word});
+    ProcessEvents();
+    return Info();
+  };
+  EXPECT_EQ(send("AND", "PARTY", 0), "1 new in the dictionary, in PARTY");
+  EXPECT_EQ(send("THE", "", 0), "1 new in the dictionary, in PARTY");
+  EXPECT_EQ(send("BUS", "CLASS", 4), "1 new in the dictionary, in HEALTH\\CLASS");
+  EXPECT_EQ(ReadFile(pets),
+            "TRAVEL\n\tTRAIN (1)\nWAR\nHEALTH\n\tCLASS\n\t\tBUS (1)\nPARTY\n\tAND (1)\n\tTHE (1)\n");
 }
 
 TEST_F(DictionaryCommandsTest, RemovingARowLeavesItsNamesakes) {

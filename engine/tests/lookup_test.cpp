@@ -65,6 +65,7 @@ TEST(Lookup, FindsWordsPatternsAndPhrases) {
       {{"NEW_YORK", "NEW_YORK_CITY"}, "new york city", {"NEW_YORK", 2}},  // the first in order wins
       {{"NEW_YORK_CITY", "NEW_YO*"}, "new york city", {"NEW_YO*", 2}},
       {{"NEW_*"}, "new", {"", 1}},  // a pattern needs a word too
+      {{"NEW_", "NEW__YORK"}, "new york", {"", 1}},
       {{"NEW_Y?RK_*"}, "new york city", {"NEW_Y?RK_*", 3}},
       {{"COLO?R_SCHEME"}, "colour scheme", {"", 1}},  // stands before its words
       {{"CAR*_X", "ZOO_X"}, "car x", {"CAR*_X", 2}},

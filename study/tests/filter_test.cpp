@@ -282,8 +282,9 @@ TEST(FilterSearch, IsRepeatedWhenTheDictionaryChangesMeanwhile) {
     explicit AddsAWord(Study& study) : study(study) {}
     void Percent(double) override {
       if (std::exchange(done, true)) return;
-      study.Dictionary().Tree().AddChild(*study.Dictionary().Tree().GetItem(1), "CAT (1)");
-      study.WordsEdited(study.Dictionary());
+      study.EditWords(study.Dictionary(), [this] {
+        study.Dictionary().Tree().AddChild(*study.Dictionary().Tree().GetItem(1), "CAT (1)");
+      });
     }
     Study& study;
     bool done = false;

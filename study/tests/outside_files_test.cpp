@@ -42,8 +42,9 @@ class StrangersStudy : public ::testing::Test {
     SetFolders({folder.InFolder(name), folder.InFolder("installed"), folder.InFolder("settings")});
   }
   void AddPet() {
-    study->Dictionary().Tree().AddChild(*study->Dictionary().Tree().GetItem(1), "CAT (1)");
-    study->WordsEdited(study->Dictionary());
+    study->EditWords(study->Dictionary(), [this] {
+      study->Dictionary().Tree().AddChild(*study->Dictionary().Tree().GetItem(1), "CAT (1)");
+    });
   }
   std::string Copies() {  // of the secret, in the study's folder
     std::string names;

@@ -28,6 +28,8 @@ TEST(WordFileSlips, AreTheEntriesWithoutAnEffect) {
       {by_word, "THE\r\n", "PETS\r\n\tDOG (1)\r\n\tTHE_DOG (1)\r\n\tDOG_THE (1)\r\n\tTHE* (1)\r\n", "the dog",
        "DOG 1", "1 THE_DOG"},
       {by_word, "", "PETS\r\n\tDOG (1)\r\n\tTHE_DOG (1)\r\n", "the dog", "THE_DOG 1", ""},
+      {by_word, "AND__\r\n", "PETS\r\n\tDOG (1)\r\n\tCAT__DOG (1)\r\n\tCAT_ (1)\r\n\t_CAT (1)\r\n", "cat and dog",
+       "AND 1, CAT 1, DOG 1", "6 AND__, 6 CAT_, 6 CAT__DOG, 6 _CAT"},
       {"", "", "PETS\r\n\tPUG\r\n", "the pug", "PUG 1, THE 1", "3 PUG"},
       {by_word, "",
        "BIG CITIES\r\n\tBIG CITIES (1)\r\n\tNEW YORK (1)\r\n\t*TOWN (1)\r\n\tSAN_* (1)\r\n\tPORT*_TOWN (1)\r\n",
@@ -74,6 +76,34 @@ TEST(WordFileSlips, AreNamedSoThatTheUserFindsThemAll) {
   for (int i = 10; i < 50; ++i) slips.emplace(Slip::NoBaseForm, "WORDS" + IntToStr(i));
   const std::string text = TextOf(slips);
   for (const auto& [slip, entry] : slips) EXPECT_THAT(text, ::testing::HasSubstr(entry));
+}
+
+TEST(ElidedWords, AreNamedWithTheStemmingThatFindsThem) {
+  const TableFolder folder("TEXT,M,10,0;", {{"L'\xE9"
+                                             "cole, l'\xE9"
+                                             "cole d'\xE9t\xE9"},
+                                            {"l'\xE9"
+                                             "cole"},
+                                            {"d'\xE9"
+                                             "cole, O'Neil"}});
+  ForceDirectories(folder.InFolder("installed/Proof"));
+  SaveFile(folder.InFolder("installed/Proof/English.lem"), "[]\r\n");
+  SaveFile(folder.InFolder("installed/Proof/French.lem"), "[]\r\n[]\r\n[]\r\n[]\r\n[]\r\n[]\r\nl'\r\nd'\r\n");
+  SaveFile(folder.InFolder("Own.CAT"),
+           "LIEUX\r\n\t\xC9"
+           "COLE (1)\r\n\tNEIL (1)\r\n");
+  folder.WriteOptions("Category List=Own.CAT\r\nStemming rules=English\r\n");
+  std::vector<std::string> told;
+  const auto note = [&](const std::string& text) { told.push_back(text); };
+  TProgress progress;
+  for (int session = 0; session < 2; ++session) {
+    Study study(folder.Line(), {{}, {}, note});
+    study.Recount(progress);
+    study.SaveOptions();
+  }
+  EXPECT_THAT(told, ElementsAre("D'\xC9"
+                                "COLE stands in 1 text, L'\xC9"
+                                "COLE in 2: switch on French stemming."));
 }
 
 TEST_F(WordFiles, AForgottenWeightIsToldOnceButNoCategoryWhoseWordsAreUnticked) {
@@ -152,11 +182,8 @@ TEST_F(WordFiles, AnExcludedCategoryIsToldOnceUnlessTheUserExcludesIt) {
   EXPECT_EQ(Frequency("PETS"), 0);
   EXPECT_THAT(told, ElementsAre());
 
-  outline::TOutlineTree& tree = study->Dictionary().Tree();
-  tree.Clear();
-  study->WordsEdited(study->Dictionary());
-  tree.AddChild(*tree.AddChild(tree.Root(), "Pets"), "CAT (1)");
-  study->WordsEdited(study->Dictionary());
+  study->EditWords(study->Dictionary(), [&] { study->Dictionary().Tree().Clear(); });
+  AddCategory("Pets", "CAT (1)");
   EXPECT_EQ(Frequency("PETS"), 0);
   EXPECT_THAT(told, ElementsAre(HasSubstr("PETS")));
 }
@@ -173,9 +200,7 @@ TEST_F(WordFiles, WhatIsNamedAfterAnExcludedWordIsTold) {
   EXPECT_EQ(Frequency("OWL"), 0);
   EXPECT_THAT(told, ElementsAre());
 
-  outline::TOutlineTree& tree = study->Dictionary().Tree();
-  tree.AddChild(*tree.AddChild(tree.Root(), "Dog"), "THE (1)");
-  study->WordsEdited(study->Dictionary());
+  AddCategory("Dog", "THE (1)");
   EXPECT_EQ(Frequency("DOG"), 0);
   EXPECT_THAT(told, ElementsAre(HasSubstr("DOG")));
   AddWord("CAT (1)");

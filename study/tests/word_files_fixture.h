@@ -30,10 +30,19 @@ class WordFiles : public ::testing::Test {
     const TS_StringList& words = study->LastCount()->CountedWords();
     return words.GetValue(words.IndexOf(word), 1);
   }
-  bool AddWord(const std::string& entry) {
-    outline::TOutlineTree& tree = study->Dictionary().Tree();
-    tree.AddChild(*tree.GetItem(1), entry);
-    return study->WordsEdited(study->Dictionary());
+  bool AddWord(
+      const std::string& entry, const std::function<void()>& meanwhile = [] {}) {
+    return study->EditWords(study->Dictionary(), [&] {
+      outline::TOutlineTree& tree = study->Dictionary().Tree();
+      tree.AddChild(*tree.GetItem(1), entry);
+      meanwhile();
+    });
+  }
+  void AddCategory(const std::string& name, const std::string& word) {
+    study->EditWords(study->Dictionary(), [&] {
+      outline::TOutlineTree& tree = study->Dictionary().Tree();
+      tree.AddChild(*tree.AddChild(tree.Root(), name), word);
+    });
   }
 
   const TableFolder folder{"TEXT,M,10,0;", {{"Dog, cat and owl in the caf\xE9"}}};

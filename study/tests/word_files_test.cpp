@@ -7,6 +7,7 @@
 using namespace quillbox;
 using namespace quillbox::outline;
 using namespace quillbox::study;
+using ::testing::AllOf;
 using ::testing::ElementsAre;
 using ::testing::HasSubstr;
 
@@ -139,8 +140,7 @@ TEST_F(WordFiles, WhenBothSidesHaveChangedTheUserChoosesAndNothingIsLost) {
     SaveFile(pets, first);
     Open("Category List=Pets.CAT\r\n");
     EXPECT_TRUE(AddWord("CAT (1)"));
-    SaveFile(pets, theirs);
-    EXPECT_EQ(AddWord("OWL (1)"), keep_mine);
+    EXPECT_EQ(AddWord("OWL (1)", [&] { SaveFile(pets, theirs); }), keep_mine);
     const std::string kept = folder.InFolder(keep_mine ? "Pets kept 2.CAT" : "Pets kept 3.CAT");
     EXPECT_THAT(told, ElementsAre(HasSubstr(ExtractFileName(kept))));
     EXPECT_EQ(ReadFile(pets), keep_mine ? mine : theirs);
@@ -162,8 +162,7 @@ TEST_F(WordFiles, WhatIsReplacedIsKept) {
   study->NewWordFile(study->Dictionary(), other);  // onto the open one
   EXPECT_THAT(told, ElementsAre(HasSubstr("Other kept.CAT")));
   TOutlineTree& tree = study->Dictionary().Tree();
-  tree.AddChild(tree.Root(), "NEW");
-  study->WordsEdited(study->Dictionary());
+  study->EditWords(study->Dictionary(), [&] { tree.AddChild(tree.Root(), "NEW"); });
   EXPECT_EQ(ReadFile(other), "NEW\r\n");
   EXPECT_EQ(ReadFile(folder.InFolder("Other kept.CAT")), big);
 
@@ -297,4 +296,33 @@ TEST_F(WordFiles, AWrongIndentIsNamedWithItsLine) {
     Open("Category List=Pets.CAT\r\n");
     EXPECT_THAT(told, ElementsAre(HasSubstr(line)));
   }
+}
+
+TEST_F(WordFiles, WhatOtherStudiesHaveExcludedIsNamed) {
+  ForceDirectories(JoinPath(ProgramFolder(), "Dict"));
+  SaveFile(DefaultExclusionList(), "AND\r\nTHE\r\n");
+  Open("");
+  EXPECT_EQ(Frequency("DOG"), 1);
+  study->AddToExclusionList({"DOG"});  // her own doing
+  EXPECT_EQ(Frequency("DOG"), 0);
+  study->SaveOptions();
+  OpenAgain();
+  EXPECT_EQ(Frequency("DOG"), 0);
+  EXPECT_THAT(told, ElementsAre());
+  for (const bool next_session : {false, true}) {
+    if (next_session) study.reset();
+    SaveFile(DefaultExclusionList(), next_session ? "AND\r\nIN\r\n" : "AND\r\nCAT\r\nDOG\r\n");
+    if (next_session) OpenAgain();
+    EXPECT_EQ(Frequency("CAT"), next_session);
+    EXPECT_EQ(Frequency("CAT"), next_session);
+    study->SaveOptions();
+  }
+  EXPECT_THAT(told,
+              ElementsAre(AllOf(HasSubstr("No longer counted: CAT\r"), HasSubstr("Counted again: THE\r")),
+                          AllOf(HasSubstr("No longer counted: IN\r"), HasSubstr("Counted again: CAT, DOG\r"))));
+
+  SaveFile(folder.InFolder("Own.EXC"), "OWL\r\n");
+  study->OpenWordFile(study->ExclusionList(), folder.InFolder("Own.EXC"));  // she sees what that brings
+  EXPECT_EQ(Frequency("OWL"), 0);
+  EXPECT_EQ(told.size(), 2u);
 }

@@ -27,7 +27,7 @@ TEST(CategoryTree, AddsCleanWordsOnce) {
   EXPECT_EQ(&CategoryBelow(tree, tree.Root(), "Animals"), &animals);
 
   Formats().decimal_separator = ',';
-  EXPECT_EQ(AddWords(tree, animals, "  Dog cat,\r\ncat\tguinea_pig ,, c\xE4sar's wolv* ", 0.5, options), 4);
+  EXPECT_EQ(AddWords(tree, animals, "  Dog cat,\r\ncat\tguinea_&_pig ,, c\xE4sar's _wolv* ", 0.5, options), 4);
   Formats().decimal_separator = '.';
   EXPECT_EQ(TextOf(tree),
             "ANIMALS\r\n\tdog (2)\r\n\tCAT (0.5)\r\n\tGUINEA_PIG (0.5)\r\n\tC\xC4SAR'S (0.5)\r\n\tWOLV* (0.5)\r\n");

@@ -70,7 +70,8 @@ std::string CleanWord(std::string_view word, const EngineOptions& options) {
     return !IsCharAlpha(c) && !IsDigit(c) && options.ValidChar2.find(c) == std::string::npos &&
            std::string_view("_*?").find(c) == std::string_view::npos;
   });
-  return clean;
+  std::replace(clean.begin(), clean.end(), '_', ' ');
+  return AsPhrase(clean);  // without empty words
 }
 
 bool NothingChecked(const TOutlineNodePlus& category) {

@@ -3,6 +3,7 @@
 #include <unordered_set>
 
 #include "engine/dictionary.h"
+#include "engine/text_functions.h"
 #include "engine/tokenizer.h"
 #include "platform/base/ansi.h"
 #include "platform/base/counted.h"
@@ -26,6 +27,7 @@ constexpr std::pair<Slip, const char*> kAdvice[] = {
     {Slip::NoWeight, "Without a weight they are categories. If they are words, write it behind them: HOUSE (1)."},
     {Slip::NoBaseForm, "With stemming, words and the first ones of phrases need their base form: SHOP for SHOPS."},
     {Slip::ExcludesNothing, "With stemming, the exclusion list too needs base forms: SHOP for SHOPS."},
+    {Slip::EmptyWord, "A phrase has one \"_\" between two words, and none before or behind them: HEALTH_CARE."},
 };
 
 // A letter that the code page lacks is told of when the file is read.
@@ -72,10 +74,13 @@ class SlipFinder {
     });
   }
 
-  void CheckExclusionList(TOutlineTree& tree) {
+  void CheckExclusionList(TOutlineTree& tree, bool for_all_studies) {
     ForEachNode(tree, [&](const TOutlineNodePlus& node) {
       const std::string entry = rules_.Entry(node.GetText()), found_by = FoundBy(entry);
-      if (entry != found_by && !Holds(excluded_, found_by)) slips.emplace(Slip::ExcludesNothing, node.GetText());
+      if (HasEmptyWord(entry))
+        slips.emplace(Slip::EmptyWord, node.GetText());
+      else if (!for_all_studies && entry != found_by && !Holds(excluded_, found_by))
+        slips.emplace(Slip::ExcludesNothing, node.GetText());
     });
   }
 
@@ -88,7 +93,9 @@ class SlipFinder {
 
   void CheckWord(const TOutlineNodePlus& word) {
     const std::string name = NameOf(word), entry = rules_.Entry(name), found_by = FoundBy(entry);
-    if (Holds(excluded_, found_by.substr(0, found_by.find('_'))))
+    if (HasEmptyWord(entry))
+      slips.emplace(Slip::EmptyWord, name);
+    else if (Holds(excluded_, found_by.substr(0, found_by.find('_'))))
       slips.emplace(Slip::WordIsExcluded, name);
     else if (!IsWrittenLikeText(rules_, entry) && name != word.Parent()->GetText())  // as saved clusters have it
       slips.emplace(Slip::NoWordOfTexts, name);
@@ -107,13 +114,11 @@ class SlipFinder {
 
 WordFileSlips FindSlips(WordFile& dictionary, WordFile& exclusion_list, const Options& options,
                         const Count& count) {
-  // The list that serves all studies has words of several languages.
-  const bool check_list =
-      options.ExclusionActive && options.StemmingActive && exclusion_list.Name() != DefaultExclusionList();
-  if (!options.SubstitutionActive && !check_list) return {};
+  if (!options.SubstitutionActive && !options.ExclusionActive) return {};
   SlipFinder finder(options, count);
   if (options.SubstitutionActive) finder.CheckDictionary(dictionary.Tree());
-  if (check_list) finder.CheckExclusionList(exclusion_list.Tree());
+  if (options.ExclusionActive)  // one that serves all studies has words of several languages
+    finder.CheckExclusionList(exclusion_list.Tree(), exclusion_list.Name() == DefaultExclusionList());
   return finder.slips;
 }
 
@@ -144,6 +149,7 @@ bool MendedSlips::Contains(Slip slip, const std::string& entry) const {
     case Slip::CategoryIsExcluded: return !categories_.contains(entry) || !IsExcluded(entry);
     case Slip::NoWeight: return !categories_.contains(entry);
     case Slip::ExcludesNothing: return !exclusion_words_.contains(entry);
+    case Slip::EmptyWord: return !words_.contains(entry) && !exclusion_words_.contains(entry);
     case Slip::WordIsExcluded:
       if (const std::string found_by = rules_.Entry(forms_.Of(rules_.Entry(entry)));
           !IsExcluded(found_by.substr(0, found_by.find('_'))))
@@ -155,6 +161,7 @@ bool MendedSlips::Contains(Slip slip, const std::string& entry) const {
 
 std::string TextOf(const WordFileSlips& slips) {
   constexpr size_t kMost = 60;  // they are named once, so she must find them here
+  if (slips.empty()) return {};
   std::string text = "Some entries of the word lists have no effect as they are written.";
   for (const auto& [slip, advice] : kAdvice) {
     std::vector<std::string> names;

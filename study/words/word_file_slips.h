@@ -14,7 +14,15 @@ namespace quillbox::study {
 
 // Entries of the dictionary that count for nothing as they are written, and words of the exclusion list that leave
 // nothing out, each with the reason.
-enum class Slip { CategoryIsExcluded, WordIsExcluded, NoWordOfTexts, NoWeight, NoBaseForm, ExcludesNothing };
+enum class Slip {
+  CategoryIsExcluded,
+  WordIsExcluded,
+  NoWordOfTexts,
+  NoWeight,
+  NoBaseForm,
+  ExcludesNothing,
+  EmptyWord,
+};
 using WordFileSlips = std::set<std::pair<Slip, std::string>>;
 
 // After a count with these options.

@@ -1,0 +1,129 @@
+// What a study tells of its dictionary and exclusion list, and what its user knows without that.
+#include <algorithm>
+
+#include "platform/base/ansi.h"
+#include "platform/base/counted.h"
+#include "study/study.h"
+#include "study/words/category_tree.h"
+#include "study/words/counted_entries.h"
+#include "study/words/elided_words.h"
+#include "study/words/word_file_slips.h"
+
+namespace quillbox::study {
+namespace {
+
+Told::Condition LostLettersIn(const WordFile& file) {
+  return file.GetKind() == WordFile::Kind::Dictionary ? Told::LostLettersInDictionary
+                                                      : Told::LostLettersInExclusionList;
+}
+
+std::string KeyOfSlip(Slip slip, const std::string& name) { return IntToStr(static_cast<int>(slip)) + name; }
+
+// Without those that stand for nothing here, for want of their letters.
+Told::Things WordsOf(const std::vector<std::string>& lines) {
+  Told::Things words(lines.begin(), lines.end());
+  std::erase_if(words, [](const std::string& word) { return word.find(kStandInOfTexts) != word.npos; });
+  return words;
+}
+
+}  // namespace
+
+void Study::ForgetNoticesOf(const WordFile& file) {
+  told_.Forget(LostLettersIn(file));
+  if (&file == &exclusion_list_) told_.Forget(Told::WordIsLeftOut);
+}
+
+void Study::TellOfLostCharacters(const WordFile& file) {
+  if (!file.IsOpen()) return;
+  const std::vector<std::string>& lost = file.EntriesWithLostCharacters();
+  const Told::Things known = told_.Known(LostLettersIn(file));
+  const bool news = !told_.News(LostLettersIn(file), {lost.begin(), lost.end()}).empty();
+  const bool known_by_number =
+      known.size() == 1 && StrToIntDef(*known.begin(), 0) >= std::ssize(lost);  // once stored
+  if (!news || known_by_number) return;
+  Notice(Format(
+      "\"%s\" holds letters that the character set of the texts lacks, in %s. Such an entry counts as you see "
+      "it in the program; the file keeps it as it is.",
+      {file.Name(), Counted(std::ssize(lost), "line")}));
+}
+
+// What she has unticked is known by its place, which colleagues may change.
+void Study::TellOfLostMarks(const std::vector<std::string>& marks) {
+  const std::vector<std::string> words = dictionary_.CheckedElsewhere(marks);
+  if (words.empty() || !options_.CanSelect) return;
+  Notice(Format(
+      "\"%s\" has been changed elsewhere. Words that you had unticked are no longer in that category, but count in "
+      "another: %s.\r\n\r\nUntick them there if they are not to count.",
+      {dictionary_.Name(), SomeOf(words)}));
+}
+
+void Study::CategoryMade(const std::string& name) {
+  told_.IsNews(Told::EntryWithoutEffect, KeyOfSlip(Slip::NoWeight, name));
+}
+
+void Study::TellOfSlips() {
+  ForgetMendedSlips();
+  WordFileSlips slips = FindSlips(dictionary_, exclusion_list_, options_, *count_);
+  std::erase_if(slips, [&](const auto& slip) {
+    return !told_.IsNews(Told::EntryWithoutEffect, KeyOfSlip(slip.first, slip.second));
+  });
+  ElidedWords elided = FindElidedWords(*count_);
+  if (options_.SubstitutionActive) elided.words = told_.News(Told::ElidedWord, elided.words);
+  std::string text = TextOf(slips);
+  if (!elided.words.empty()) text += (text.empty() ? "" : "\r\n\r\n") + TextOf(elided, *count_);
+  if (!text.empty()) Notice(text);
+}
+
+void Study::ForgetMendedSlips() {
+  for (const WordFile* file : {&dictionary_, &exclusion_list_})
+    if (!file->IsOpen() && !file->Name().empty()) return;  // it may only be away
+  std::optional<MendedSlips> mended;
+  told_.Ended(Told::EntryWithoutEffect, [&](const std::string& slip) {
+    if (!mended) mended.emplace(dictionary_.Tree(), exclusion_list_, options_);
+    return mended->Contains(static_cast<Slip>(slip[0] - '0'), slip.substr(1));
+  });
+}
+
+// Other studies may use it too.
+void Study::TellOfExclusionList() {
+  if (!count_->Options().ExclusionActive || CountIsOutdated()) return;
+  const Told::Things words = WordsOf(exclusion_list_.Lines());
+  const bool first_count = !told_.Knows(Told::WordIsLeftOut);
+  const Told::Things before = told_.Known(Told::WordIsLeftOut), come = told_.News(Told::WordIsLeftOut, words);
+  std::vector<std::string> gone;
+  std::ranges::set_difference(before, words, std::back_inserter(gone));
+  if (first_count || (come.empty() && gone.empty())) return;
+  const std::string& name = exclusion_list_.Name();
+  Notice(
+      Format("The exclusion list \"%s\" has been changed elsewhere since the last count of this study.", {name}) +
+      (come.empty() ? "" : "\r\n\r\nNo longer counted: " + SomeOf({come.begin(), come.end()})) +
+      (gone.empty() ? "" : "\r\n\r\nCounted again: " + SomeOf(gone)) +
+      (name == DefaultExclusionList() ? "\r\n\r\nAll studies without a list of their own use it. \"Save as...\" on "
+                                        "the page \"Dictionaries\" gives this one its own."
+                                      : ""));
+}
+
+// What she has changed herself is no news.
+void Study::KnowsEditOf(WordFile& file, const std::vector<std::string>& lines_before) {
+  ForgetMendedSlips();
+  if (&file != &exclusion_list_ || !told_.Knows(Told::WordIsLeftOut)) return;
+  const Told::Things before = WordsOf(lines_before), after = WordsOf(file.Lines());
+  told_.Ended(Told::WordIsLeftOut,
+              [&](const std::string& word) { return before.contains(word) && !after.contains(word); });
+  for (const std::string& word : after)
+    if (!before.contains(word)) told_.IsNews(Told::WordIsLeftOut, word);
+}
+
+// That a category or an entry of the dictionary no longer counts is what she wants, if it is what the row was.
+void Study::RowIsExcluded(const std::string& row) {
+  const TS_StringList& entries = count_->WordCategoryList();
+  for (int i = 0; i < entries.GetCount(); ++i) {
+    if (entries.GetCategory(i) != row) continue;
+    told_.IsNews(Told::EntryWithoutEffect, KeyOfSlip(Slip::CategoryIsExcluded, row));
+    if (entries.Text(i) != row) continue;
+    for (const outline::TOutlineNodePlus* word : WordsNamed(dictionary_.Tree(), {row}, options_))
+      told_.IsNews(Told::EntryWithoutEffect, KeyOfSlip(Slip::WordIsExcluded, NameOf(*word)));
+  }
+}
+
+}  // namespace quillbox::study

@@ -1,0 +1,44 @@
+#include "study/words/elided_words.h"
+
+#include "engine/lemmatizer.h"
+#include "engine/lookup_set.h"
+#include "platform/base/counted.h"
+#include "study/options.h"
+
+namespace quillbox::study {
+
+ElidedWords FindElidedWords(const Count& count) {
+  if (!count.Options().SubstitutionActive) return {};
+  const LookupSet entries(count.WordCategoryList());
+  const auto behind_apostrophe = [](const std::string& word) { return word.substr(word.find('\'') + 1); };
+  std::set<std::string> candidates;
+  for (int i = 0; i < count.CountedWords().GetCount(); ++i) {
+    const std::string& word = count.CountedWords().Text(i);
+    if (word.find('\'') != word.npos && entries.LookUp(behind_apostrophe(word)).entry >= 0) candidates.insert(word);
+  }
+  if (candidates.empty()) return {};
+  EngineOptions options = count.Options();
+  options.StemmingActive = true;
+  for (const std::string& list : StemmingLists()) {
+    options.StemmingList = list;
+    const std::unique_ptr<TLemmatizer> lemmatizer = LemmatizerFor(options);
+    ElidedWords found{list, candidates};
+    std::erase_if(found.words, [&](const std::string& word) {
+      return lemmatizer->GetStem(word) != lemmatizer->GetStem(behind_apostrophe(word));
+    });
+    if (!found.words.empty()) return found;
+  }
+  return {};
+}
+
+std::string TextOf(const ElidedWords& elided, const Count& count) {
+  const TS_StringList& counted = count.CountedWords();
+  std::vector<std::string> places;
+  for (const std::string& word : elided.words) {
+    const int cases = Round(counted.GetValue(counted.IndexOf(word), kWordCases));
+    places.push_back(word + (places.empty() ? " stands in " + Counted(cases, "text") : " in " + IntToStr(cases)));
+  }
+  return SomeOf(places) + ": switch on " + elided.stemming + " stemming.";
+}
+
+}  // namespace quillbox::study

@@ -1,0 +1,22 @@
+#pragma once
+
+#include <set>
+#include <string>
+
+#include "study/count.h"
+
+namespace quillbox::study {
+
+// Words of the texts that the dictionary would count, did stemming take off the small word that is joined to them:
+// L'ÉCOLE for ÉCOLE.
+struct ElidedWords {
+  std::string stemming;  // the rules that do so: "French"
+  std::set<std::string> words;
+};
+
+ElidedWords FindElidedWords(const Count& count);
+
+// "L'ÉCOLE stands in 6 texts, D'ÉCOLE in 2: switch on French stemming."
+std::string TextOf(const ElidedWords& elided, const Count& count);
+
+}  // namespace quillbox::study
