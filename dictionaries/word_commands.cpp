@@ -235,16 +235,16 @@ bool WordCommands::RemoveFromDictionary(const std::vector<std::string>& rows) {
             : "Not in the categorization dictionary: " + Joined(rows));
     return false;
   }
-  if (!ConfirmRemoval(entries)) return false;
   const std::string deleted = entries.size() == 1 ? PathOf(*entries[0]) : Format("%d entries", {entries.size()});
   const std::vector<EntryRef> still_there(entries.begin(), entries.end());
-  if (!Edit(study_.Dictionary(), {}, [&] {
-        tree.BeginUpdate();
-        for (const EntryRef& entry : still_there)
-          if (entry) tree.Delete(*entry);
-        tree.EndUpdate();
-      }))
-    return false;
+  if (!ConfirmRemoval(entries)) return false;
+  const bool stands = Edit(study_.Dictionary(), {}, [&] {
+    tree.BeginUpdate();
+    for (const EntryRef& entry : still_there)
+      if (entry) tree.Delete(*entry);
+    tree.EndUpdate();
+  });
+  if (!stands) return false;
   workbench_.ShowStatusText("Deleted: " + deleted);
   return true;
 }
@@ -269,10 +269,10 @@ bool WordCommands::MoveEntry(TOutlineNodePlus& entry, TOutlineNodePlus& place, T
 
 // ---- The exclusion list ----
 
-bool WordCommands::AddToExclusionList(const std::vector<std::string>& entries) {
+bool WordCommands::AddToExclusionList(const std::vector<std::string>& entries, ExcludedAs kind) {
   if (entries.empty() || !HaveOpen(study_.ExclusionList(), "exclusion list")) return false;
   const int revision = study_.Revision();
-  const int added = study_.AddToExclusionList(entries);
+  const int added = study_.AddToExclusionList(entries, kind);
   const std::string& list = study_.ExclusionList().Name();
   workbench_.ShowStatusText(
       Format("%d new in the exclusion list %s", {added, ExtractFileName(list)}) +
@@ -289,7 +289,7 @@ void WordCommands::AskForExclusionWords() {
   SplitOnBlanks(text, words);
   std::vector<std::string> entries;
   for (int i = 0; i < words.GetCount(); ++i) entries.push_back(words.Text(i));
-  AddToExclusionList(entries);
+  AddToExclusionList(entries, ExcludedAs::Words);
 }
 
 bool WordCommands::EditExclusionWord(std::string& text) const {

@@ -27,7 +27,8 @@ class WordCommands {
   // ---- Words from result tables. False when nothing has changed. ----
   bool AddToDictionary(const std::vector<std::string>& words);  // asks for the category
   bool RemoveFromDictionary(const std::vector<std::string>& words);
-  bool AddToExclusionList(const std::vector<std::string>& entries);
+  bool AddToExclusionList(const std::vector<std::string>& entries,
+                          study::ExcludedAs kind = study::ExcludedAs::Rows);
   // Without a question. Raises when the category is no longer there. Returns how many are new in it.
   int AddToCategory(study::EntryRef category, const std::vector<std::string>& words, double weight = 1);
   bool HaveDictionary() {

@@ -58,6 +58,10 @@ struct Phrases {
   std::string stop_note;  // empty when the search came to its end
 };
 
+// Who excludes a row of a result knows that this row no longer counts. A word that she types may also be the name
+// of a category.
+enum class ExcludedAs { Rows, Words };
+
 // One data file with everything that the user has chosen for it, and the last count. It is
 // the model of the program and needs no window; windows change it here and listen to it.
 //
@@ -122,8 +126,8 @@ class Study {
   void MarksChanged();                         // in the dictionary's tree
   // When nobody can be asked any more: what has not been saved goes where it can, and is open next time.
   void KeepUnsavedWords();
-  // Rows of a result, or other words. The list must be open. Returns how many are new.
-  int AddToExclusionList(const std::vector<std::string>& rows);
+  // The list must be open. Returns how many are new.
+  int AddToExclusionList(const std::vector<std::string>& entries, ExcludedAs kind = ExcludedAs::Rows);
 
   // ---- Filter (filter.cpp) ----
   const CaseFilter& Filter() const { return filter_; }

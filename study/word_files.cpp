@@ -286,14 +286,14 @@ void Study::KeepWords(WordFile& file) {
               [&](const std::string& place) { file.Edited() ? file.SaveAs(place) : file.KeepOwnVersion(place); });
 }
 
-int Study::AddToExclusionList(const std::vector<std::string>& rows) {
+int Study::AddToExclusionList(const std::vector<std::string>& entries, ExcludedAs kind) {
   int added = 0;
   const bool stands = EditWords(exclusion_list_, [&] {
     TStringList words;
-    for (const std::string& row : rows) {
-      const bool category = count_->WordCategoryList().IndexOfCategory(row) >= 0;
-      words.Add(outline::OutlineText(category ? row : PlainWord(row)));
-      RowIsExcluded(row);
+    for (const std::string& entry : entries) {
+      const bool as_written = kind == ExcludedAs::Words || count_->WordCategoryList().IndexOfCategory(entry) >= 0;
+      words.Add(outline::OutlineText(as_written ? entry : PlainWord(entry)));
+      if (kind == ExcludedAs::Rows) RowIsExcluded(entry);
     }
     added = InsertInOrder(exclusion_list_, words, options_);
   });

@@ -338,6 +338,43 @@ TEST_F(DictionaryCommandsTest, TheDragEditorAddsOnlyWhereAndWhenItIsTold) {
   EXPECT_EQ(ReadFile(pets), twins + "\tTRAIN (1)\n");
 }
 
+TEST_F(DictionaryCommandsTest, TheDragEditorListsWordsThatShareTheirNameWithACategory) {
+  Start("TRAVEL\n\tTRAIN\n\t\tCAR (1)\n");
+  Press(*form, "DragBtn");
+  TForm& editor = *Screen().Forms().back();
+  EXPECT_EQ(Find<DragList>(editor, "Words").Items().GetTextStr(), "THE\r\nAND\r\nBUS\r\nTRAIN\r\n");
+}
+
+TEST_F(DictionaryCommandsTest, TheStatusLineSaysWhatWasMovedWhere) {
+  Start("ROADS\n\tBUS (1)\n\tCAR (1)\nRAIL\n");
+  struct Step {
+    int entry, key;
+    const char* status;
+  };
+  const Step steps[] = {
+      {2, vkDown, "Moved: ROADS\\BUS, to the end"},           {4, vkUp, "Moved: RAIL, before ROADS"},
+      {2, vkRight, "Moved: ROADS with 2 entries, into RAIL"}, {3, vkLeft, "Moved: RAIL\\ROADS\\CAR, into RAIL"},
+      {4, vkLeft, "Moved: RAIL\\CAR, to the top level"},
+  };
+  for (const Step& step : steps) {
+    Tree().FullExpand();
+    Tree().SetSelectedItem(step.entry);
+    PressKey(Tree(), step.key, kAlt);
+    EXPECT_EQ(Info(), step.status);
+  }
+}
+
+TEST_F(DictionaryCommandsTest, BlanksInARowPartTwoWordsOnce) {
+  Start("TRAVEL\n\tBUS (1)\n");
+  Tree().SetSelectedItem(2);
+  WhenModal([](TForm& dialog) {
+    Find<TEdit>(dialog, "EntryName").SetText("the  bus");
+    Click(Find<TButton>(dialog, "OK"));
+  });
+  PressKey(Tree(), vkF2);
+  EXPECT_EQ(ReadFile(pets), "TRAVEL\n\tTHE_BUS (1)\n");
+}
+
 TEST_F(DictionaryCommandsTest, SignsThatNoWordCanHaveAreNotDroppedInSilence) {
   Start("TOOLS\n");
   for (const int reply : {mrNo, mrYes}) {

@@ -178,6 +178,14 @@ TEST_F(WordFiles, AnExcludedCategoryIsToldOnceUnlessTheUserExcludesIt) {
   SaveFile(folder.InFolder("Own.EXC"), "OWL\r\n");
   Open("Category List=Pets.CAT\r\nExclusion List=Own.EXC\r\n");
   EXPECT_EQ(Frequency("PETS"), 1);
+  study->AddToExclusionList({"PETS"}, ExcludedAs::Words);  // which she types without a thought of the category
+  EXPECT_EQ(Frequency("PETS"), 0);
+  EXPECT_THAT(told, ElementsAre(HasSubstr("PETS")));
+
+  told.clear();
+  SaveFile(folder.InFolder("Own.EXC"), "OWL\r\n");
+  Open("Category List=Pets.CAT\r\nExclusion List=Own.EXC\r\n");
+  EXPECT_EQ(Frequency("PETS"), 1);
   study->AddToExclusionList({"PETS"});  // she has chosen it among the results
   EXPECT_EQ(Frequency("PETS"), 0);
   EXPECT_THAT(told, ElementsAre());
