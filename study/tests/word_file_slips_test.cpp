@@ -101,9 +101,9 @@ TEST(ElidedWords, AreNamedWithTheStemmingThatFindsThem) {
     study.Recount(progress);
     study.SaveOptions();
   }
-  EXPECT_THAT(told, ElementsAre("D'\xC9"
-                                "COLE stands in 1 text, L'\xC9"
-                                "COLE in 2: switch on French stemming."));
+  EXPECT_THAT(told, ElementsAre("L'\xC9"
+                                "COLE stands in 2 texts, D'\xC9"
+                                "COLE in 1: switch on French stemming."));
 }
 
 TEST_F(WordFiles, AForgottenWeightIsToldOnceButNoCategoryWhoseWordsAreUnticked) {

@@ -33,11 +33,12 @@ ElidedWords FindElidedWords(const Count& count) {
 
 std::string TextOf(const ElidedWords& elided, const Count& count) {
   const TS_StringList& counted = count.CountedWords();
+  std::set<std::pair<int, std::string>> by_cases;  // the most frequent first
+  for (const std::string& word : elided.words)
+    by_cases.emplace(-Round(counted.GetValue(counted.IndexOf(word), kWordCases)), word);
   std::vector<std::string> places;
-  for (const std::string& word : elided.words) {
-    const int cases = Round(counted.GetValue(counted.IndexOf(word), kWordCases));
-    places.push_back(word + (places.empty() ? " stands in " + Counted(cases, "text") : " in " + IntToStr(cases)));
-  }
+  for (const auto& [less, word] : by_cases)
+    places.push_back(word + (places.empty() ? " stands in " + Counted(-less, "text") : " in " + IntToStr(-less)));
   return SomeOf(places) + ": switch on " + elided.stemming + " stemming.";
 }
 
