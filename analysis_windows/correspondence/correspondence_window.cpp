@@ -1,5 +1,6 @@
 #include "analysis_windows/correspondence/correspondence_window.h"
 
+#include "analysis_windows/maps/label_note.h"
 #include "platform/ui/dialogs.h"
 
 namespace quillbox::correspondence {
@@ -28,6 +29,7 @@ void ShowCorrespondence(workbench::Workbench& workbench, const CrosstabInput& in
 TPcoDLG::TPcoDLG(workbench::Workbench& workbench, const LabelledCorrespondence& data, const std::string& notes)
     : TAnalysisForm(workbench, "Correspondence Analysis", {920, 700}),
       points_(data),
+      shares_(SharesOfInertia(data.result)),
       report_(WithNotes(notes, CorrespondenceReport(data.result, data.keywords, data.groups))) {
   notebook_ = AddNotebook(Content());
   notebook_->SetName("OvcNotebook1");
@@ -35,9 +37,17 @@ TPcoDLG::TPcoDLG(workbench::Workbench& workbench, const LabelledCorrespondence& 
   if (data.result.AxisCount() == Correspondence::kMostAxes)
     space_map_.emplace(AddPage(notebook_, "&3D Map"), workbench, points_);
   BuildReportPage(AddPage(notebook_, "&Statistics"));
-  const bool crowded = MapPoints::Crowded(points_.keywords) || MapPoints::Crowded(points_.groups);
-  StatusLine().ShowStatusText(SharesOfInertia(data.result) +
-                              (crowded ? "Zoom in to read more of the labels." : ""));
+  notebook_->OnPageChanged = [this](TObject*, int) { ShowStatus(); };
+  flat_map_->Map().OnMarksLeftOut = [this](TObject*) { ShowStatus(); };
+  if (space_map_) space_map_->Map().OnMarksLeftOut = [this](TObject*) { ShowStatus(); };
+  ShowStatus();
+}
+
+void TPcoDLG::ShowStatus() {
+  std::string text = shares_;
+  if (flat_map_->Map().Showing()) text += maps::NoteOnLabels(flat_map_->Map());
+  if (space_map_ && space_map_->Map().Showing()) text += maps::NoteOnLabels(space_map_->Map());
+  StatusLine().ShowStatusText(text);
 }
 
 // The controls call the pages, so they go first.

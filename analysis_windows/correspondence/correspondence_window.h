@@ -19,8 +19,10 @@ class TPcoDLG : public TAnalysisForm {
 
  private:
   void BuildReportPage(TColumn* page);
+  void ShowStatus();
 
   const MapPoints points_;
+  const std::string shares_;  // of the axes
   const std::vector<std::string> report_;
   TOvcNotebook* notebook_;
   std::optional<FlatMapPage> flat_map_;

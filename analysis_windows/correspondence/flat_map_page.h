@@ -11,6 +11,7 @@ class FlatMapPage {
               const MapPoints& points);  // borrows `points`
   FlatMapPage(const FlatMapPage&) = delete;
   FlatMapPage& operator=(const FlatMapPage&) = delete;
+  chart::TChart& Map() const { return *chart_; }
 
  private:
   void BuildChart(TColumn* page);

@@ -18,6 +18,7 @@ void ShowAsLabels(chart::TPointSeries& series, const std::string& title, int fon
   marks.SetStyle(chart::TSeriesMarksStyle::Label);
   marks.Arrow().SetVisible(false);
   marks.SetClip(true);
+  marks.SetSkipCrowded(true);
   marks.Font().SetHeight(font_height);
 }
 
@@ -31,7 +32,6 @@ void ShowAsDots(chart::TPointSeries& series, TColor color) {
   dot.Pen().SetVisible(false);
   dot.Brush().SetColor(color);
   series.Marks().SetArrowLength(0);
-  series.Marks().SetSkipCrowded(true);
 }
 
 }  // namespace

@@ -12,6 +12,7 @@ class SpaceMapPage {
                const MapPoints& points);  // borrows `points`
   SpaceMapPage(const SpaceMapPage&) = delete;
   SpaceMapPage& operator=(const SpaceMapPage&) = delete;
+  chart::TChart& Map() const { return *chart_; }
 
  private:
   void BuildChart(TColumn* page);

@@ -26,6 +26,7 @@ void Dress(TPointSeries* points, TColor marks_color) {
   TSeriesMarks& marks = points->Marks();
   marks.SetVisible(true);
   marks.SetClip(true);
+  marks.SetSkipCrowded(true);
   marks.SetBackColor(marks_color);
   marks.Frame().SetVisible(false);
   marks.Arrow().SetVisible(false);

@@ -3,6 +3,7 @@
 #include "analysis/scaling/correlation.h"
 #include "analysis_windows/map_options/map_look.h"
 #include "analysis_windows/map_options/map_options_dialog.h"
+#include "analysis_windows/maps/label_note.h"
 #include "platform/ui/menus.h"
 
 namespace quillbox::dendrogram {
@@ -12,9 +13,6 @@ namespace {
 // What the next click on the button in the status line does.
 constexpr const char* kSearch = "RSQ";
 constexpr const char* kMinimise = "MDS";
-
-// With more, the labels would hide the points and each other.
-constexpr int kMostLabels = 150;
 
 // Lets a computation show its map only so often that most of the time is left for computing.
 class MapPacer {
@@ -50,6 +48,12 @@ MapPage::MapPage(TAnalysisForm& form, TColumn* page, Clusters& clusters, Scaling
       dimensions_(dimensions),
       add_points_(add_points) {
   chart_->SetStretch(1);
+  chart_->OnMarksLeftOut = [this](TObject*) {
+    // Another message in the status line stays.
+    const workbench::PassBar& line = form_.StatusLine();
+    if (done_ && chart_->Showing() && !line.Running() && line.StatusText().starts_with(result_text_))
+      ShowResultText();
+  };
   maps::ApplyStoredChartSettings(*chart_);
   const std::string title = form.GetWorkbench().GetStudy().Settings().ReadString(TitleKey(), "");
   if (!title.empty()) chart_->Title().SetText(maps::TitleOfValue(title));
@@ -119,7 +123,11 @@ void MapPage::Fill() {
   shuffle_->SetVisible(!choices_.Classical());
   if (!done_) return ComputeMDS();
   if (shown_cluster_count_ != clusters_.cluster_count) DisplayMDS();
-  form_.StatusLine().ShowStatusText(result_text_);
+  ShowResultText();
+}
+
+void MapPage::ShowResultText() {
+  form_.StatusLine().ShowStatusText(result_text_ + maps::NoteOnLabels(*chart_, "  "));
 }
 
 chart::TChartSeries& MapPage::Series() {
@@ -135,9 +143,6 @@ void MapPage::DisplayMDS() {
     chart::TChartSeries& series = Series();
     const chart::TChartSeries::Update update(series);
     series.Clear();
-    const bool crowded = configuration_.RowCount() > kMostLabels;
-    series.Marks().SetSkipCrowded(crowded);
-    chart_->SetHint(crowded ? "Only labels that have room are shown. Zoom in to see the others." : "");
     for (int item = 0; item < configuration_.RowCount(); ++item)
       AddPoint(scaling::TurnedPoint(configuration_, item + 1, wheel_->GetPosition()), Result().items.labels[item],
                clustering::ClusterColor(numbers[item]));
@@ -162,7 +167,7 @@ void MapPage::Compute(const std::function<std::string(TProgress&, const scaling:
     if (progress.Stopped()) result_text_ += "  (stopped)";
     done_ = true;
     DisplayMDS();
-    progress.Status(result_text_);
+    progress.Status(result_text_ + maps::NoteOnLabels(*chart_, "  "));
   });
 }
 

@@ -53,6 +53,7 @@ class MapPage : public ResultPage {
   void ComputeMDS();
   void ImproveFit();
   void ShowOptions();
+  void ShowResultText();
 
   ScalingChoices& choices_;
   const int dimensions_;

@@ -48,6 +48,7 @@ struct Size {
   constexpr Size() = default;
   constexpr Size(Number auto w, Number auto h) : width(w), height(h) {}
   double width = 0, height = 0;
+  friend bool operator==(const Size&, const Size&) = default;
   Size Turned(double degrees) const;  // of the upright rectangle around it
 };
 
@@ -58,6 +59,7 @@ struct Insets {
 
 struct Rect {
   double left = 0, top = 0, right = 0, bottom = 0;
+  friend bool operator==(const Rect&, const Rect&) = default;
 
   static Rect At(Point corner, Size size) {
     return {corner.x, corner.y, corner.x + size.width, corner.y + size.height};

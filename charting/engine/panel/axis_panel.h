@@ -68,6 +68,8 @@ class TCustomAxisPanel : public TCustomPlotPanelExtended {
   Stage::Hit SeriesAt(int x, int y);                     // the point that is seen there
   // During these two, Canvas() is the one that is drawn on, with a plain pen and brush.
   TNotifyEvent OnBeforeDrawSeries, OnAfterDraw;
+  int MarksLeftOut() const { return marks_left_out_; }  // on the screen, for want of room
+  TNotifyEvent OnMarksLeftOut;                          // soon after that has changed
   virtual std::string LegendText(const TChartSeries& series, int index) const;
   void WMTimer(int id) override;
 
@@ -93,6 +95,7 @@ class TCustomAxisPanel : public TCustomPlotPanelExtended {
   bool IsShown(const TChartAxis& axis) const;
   void DrawSeries(Stage& stage);
   void NoteTurning();
+  void NoteMarksLeftOut();
 
   std::vector<TChartSeries*> series_;
   TChartAxis left_{*this, TChartAxis::Place::Left}, right_{*this, TChartAxis::Place::Right};
@@ -106,6 +109,7 @@ class TCustomAxisPanel : public TCustomPlotPanelExtended {
   Projection view_;
   std::vector<AxisView> axis_views_;
   MarkLayout marks_;
+  int marks_left_out_ = 0;
   std::optional<TPoint> shown_angles_;
   bool turning_ = false;
 };

@@ -5,7 +5,7 @@
 namespace quillbox::chart {
 namespace {
 
-constexpr int kRestTimer = 0x7C01;
+constexpr int kRestTimer = 0x7C01, kLeftOutTimer = 0x7C02;
 constexpr int kRestMilliseconds = 600;
 
 bool AnyHasZValues(const std::vector<TChartSeries*>& all) {
@@ -185,7 +185,19 @@ void TCustomAxisPanel::NoteTurning() {
   SetTimer(kRestTimer, kRestMilliseconds);
 }
 
+// Whoever is told may draw, which cannot be done while this is drawn.
+void TCustomAxisPanel::NoteMarksLeftOut() {
+  if (marks_left_out_ == marks_.LeftOut()) return;
+  marks_left_out_ = marks_.LeftOut();
+  SetTimer(kLeftOutTimer, 1);
+}
+
 void TCustomAxisPanel::WMTimer(int id) {
+  if (id == kLeftOutTimer) {
+    KillTimer(id);
+    if (OnMarksLeftOut) OnMarksLeftOut(this);
+    return;
+  }
   if (id != kRestTimer || GetMouseCapture()) return;
   KillTimer(id);
   turning_ = false;
@@ -211,6 +223,7 @@ void TCustomAxisPanel::DrawContents(Painter& painter, const Rect& whole) {
   DrawOverSeries(stage);
   for (const AxisView& axis : axis_views_) axis.Draw(stage);
   marks_.Draw(stage, ActiveSeries(), whole, {turning_, ToPixels(whole) == ClientRect()});
+  if (IsPaintingScreen()) NoteMarksLeftOut();
   DrawSurroundings(stage);
   fire(OnAfterDraw);
 }

@@ -1,88 +1,16 @@
 #include "charting/engine/panel/mark_layout.h"
 
-#include <bit>
 #include <deque>
 
+#include "charting/engine/panel/occupancy.h"
 #include "charting/engine/series/series.h"
 
 namespace quillbox::chart {
 namespace {
 
 using Freedom = TChartSeries::MarkAnchor::Freedom;
-constexpr int kDirections = 8, kRings = 3, kOutwardSteps = 4;
-constexpr int kNoPlace = 255;
-
-// Which parts of the picture are taken: one bit for a square of some pixels.
-class Occupancy {
- public:
-  explicit Occupancy(const Rect& area)
-      : area_(area),
-        cells_per_pixel_(1 / std::max({2.0, area.Width() / kMostCells, area.Height() / kMostCells})),
-        rows_(static_cast<int>(area.Height() * cells_per_pixel_) + 1),
-        words_(static_cast<int>(area.Width() * cells_per_pixel_) / kBits + 1),
-        bits_(static_cast<size_t>(rows_) * words_) {}
-
-  void Take(const Rect& rect) {
-    Visit(rect, 1, [](std::uint64_t& word, std::uint64_t mask) {
-      word |= mask;
-      return true;
-    });
-  }
-
-  bool IsFree(const Rect& rect) {
-    return Visit(rect, 2, [](std::uint64_t& word, std::uint64_t mask) { return (word & mask) == 0; });
-  }
-
-  int TakenIn(const Rect& rect) {
-    int taken = 0;
-    Visit(rect, 3, [&taken](std::uint64_t& word, std::uint64_t mask) {
-      taken += std::popcount(word & mask);
-      return true;
-    });
-    return taken;
-  }
-
-  // So full far around that a search is hopeless.
-  bool IsCrowdedAround(Point p, Size mark) {
-    constexpr double kWidths = 2.5, kHeights = 7;
-    constexpr int kRowStep = 6, kFullPercent = 72;
-    int taken = 0, all = 0;
-    Visit(Rect::Around(p, {mark.width * kWidths, mark.height * kHeights}), kRowStep,
-          [&](std::uint64_t& word, std::uint64_t mask) {
-            taken += std::popcount(word & mask);
-            all += std::popcount(mask);
-            return true;
-          });
-    return 100 * taken > kFullPercent * all;
-  }
-
- private:
-  static constexpr int kBits = 64;
-  static constexpr double kMostCells = 2000;
-
-  // False when `work` has stopped it.
-  template <class Work>
-  bool Visit(const Rect& rect, int row_step, const Work& work) {
-    const auto cell = [this](double offset, int count) {
-      return std::clamp(static_cast<int>(Bounded(offset) * cells_per_pixel_), 0, count - 1);
-    };
-    const int left = cell(rect.left - area_.left, words_ * kBits),
-              right = cell(rect.right - area_.left, words_ * kBits);
-    const int top = cell(rect.top + 1 - area_.top, rows_), bottom = cell(rect.bottom - 1 - area_.top, rows_);
-    for (int word = left / kBits; word <= right / kBits; ++word) {
-      const int first = std::max(left - word * kBits, 0), last = std::min(right - word * kBits, kBits - 1);
-      const std::uint64_t mask = (~std::uint64_t{0} << first) & (~std::uint64_t{0} >> (kBits - 1 - last));
-      for (int row = top; row < bottom + row_step; row += row_step)
-        if (!work(bits_[static_cast<size_t>(std::min(row, bottom)) * words_ + word], mask)) return false;
-    }
-    return true;
-  }
-
-  Rect area_;
-  double cells_per_pixel_;
-  int rows_, words_;
-  std::vector<std::uint64_t> bits_;
-};
+constexpr int kDirections = 8, kOutwardSteps = 4;
+constexpr double kDotRadius = 2, kLeastAir = 2;
 
 struct Mark {
   TChartSeries* series;
@@ -93,17 +21,23 @@ struct Mark {
   TChartSeries::MarkAnchor anchor;
   std::string text;
   Size size;
+  LabelPlace place;
   Rect rect;
-  bool custom = false, far = false;
-};
+  bool custom = false;
+  bool dotted = false;  // the layout has given its point a dot
 
-int PlaceCount(const Mark& mark) {
-  switch (mark.anchor.freedom) {
-    case Freedom::None: return 1;
-    case Freedom::Outward: return kOutwardSteps;
-    default: return kDirections * kRings;
+  bool StandsOnPoint() const { return anchor.outward == Point(); }
+  void GiveDot() {
+    dotted = true;
+    anchor.outward = {0, -1};
+    anchor.clearance = kDotRadius;
   }
-}
+  double ArrowLength() const { return dotted ? kLeastAir : series->Marks().GetArrowLength(); }
+  void Put(const Rect& at) {
+    place = {at.Centre() - anchor.point, true, false};
+    rect = at;
+  }
+};
 
 // The ways from a point to the places of its mark: first the one that the series asks for, then its
 // opposite, the sides and the corners.
@@ -130,52 +64,126 @@ class Compass {
   Way ways_[kDirections];
 };
 
-// After the places right around the point come the same again, in rings farther out.
+// Where a mark can go without a search: around its point, or ever farther outwards.
 Rect RectAt(const Mark& mark, int place, Compass& compass) {
   const TChartSeries::MarkAnchor& anchor = mark.anchor;
-  const bool centred = anchor.outward == Point();
-  if (centred && place == 0) return Rect::Around(anchor.point, mark.size).MovedInto(*mark.bounds);
-  if (centred) --place;
+  if (mark.StandsOnPoint()) return Rect::Around(anchor.point, mark.size).MovedInto(*mark.bounds);
   const bool around = anchor.freedom == Freedom::AllAround;
-  const Compass::Way& way =
-      compass.Turned(centred ? Point(0, -1) : anchor.outward, around ? place % kDirections : 0);
-  const int ring = around ? place / kDirections : place;
-  const double gap =
-      (centred ? 0 : anchor.clearance + mark.series->Marks().GetArrowLength()) + ring * (mark.size.height + 1);
+  const Compass::Way& way = compass.Turned(anchor.outward, around ? place : 0);
+  const double gap = anchor.clearance + mark.ArrowLength() + (around ? 0 : place * (mark.size.height + 1));
   const Point to_centre(way.to_centre.x * mark.size.width, way.to_centre.y * mark.size.height);
   return Rect::Around(anchor.point + way.unit * gap + to_centre, mark.size).MovedInto(*mark.bounds);
 }
 
-// The middle of a centred text tells where its point is, so a long one rather stands farther above or below
-// than half its width beside it.
-bool IsLongCentred(const Mark& mark) {
-  constexpr double kHeights = 7;
-  return mark.anchor.outward == Point() && mark.anchor.freedom == Freedom::AllAround &&
-         mark.size.width > kHeights * mark.size.height;
-}
-bool StandsAside(int place) { return place > 0 && (place - 1) % kDirections > 1; }
-
-int FreePlace(const Mark& mark, Occupancy& occupancy, Compass& compass) {
-  for (int place = 0; place < std::min(PlaceCount(mark), kDirections); ++place)
-    if (occupancy.IsFree(RectAt(mark, place, compass))) return place;
-  return kNoPlace;
+int PlacesOf(const Mark& mark) {
+  if (mark.StandsOnPoint() || mark.anchor.freedom == Freedom::None) return 1;
+  return mark.anchor.freedom == Freedom::Outward ? kOutwardSteps : kDirections;
 }
 
-int BestPlace(const Mark& mark, Occupancy& occupancy, Compass& compass) {
-  if (mark.series->Marks().GetSkipCrowded()) return FreePlace(mark, occupancy, compass);
-  if (mark.anchor.freedom == Freedom::AllAround && occupancy.IsCrowdedAround(mark.anchor.point, mark.size))
-    return 0;
-  const bool long_centred = IsLongCentred(mark);
-  for (const bool aside : {false, true})
-    for (int place = 0; place < PlaceCount(mark); ++place)
-      if ((long_centred && StandsAside(place)) == aside && occupancy.IsFree(RectAt(mark, place, compass)))
-        return place;
-  // Where nothing is free, a mark rather stays near its point.
-  int best = 0, least = std::numeric_limits<int>::max();
-  for (int place = 0; place < std::min(PlaceCount(mark), kDirections / 2); ++place)
-    if (const int taken = occupancy.TakenIn(RectAt(mark, place, compass)); taken < least)
-      std::tie(best, least) = std::pair(place, taken);
+std::optional<Rect> FreeRect(const Mark& mark, const Occupancy& taken, Compass& compass) {
+  for (int place = 0; place < PlacesOf(mark); ++place)
+    if (const Rect rect = RectAt(mark, place, compass); taken.IsFree(rect)) return rect;
+  return std::nullopt;
+}
+
+Rect RectThatCoversLeast(const Mark& mark, const Occupancy& taken, Compass& compass) {
+  Rect best;
+  int least = std::numeric_limits<int>::max();
+  for (int place = 0; place < PlacesOf(mark); ++place) {
+    const Rect rect = RectAt(mark, place, compass);
+    if (const int covered = taken.TakenIn(rect); covered < least) std::tie(best, least) = std::pair(rect, covered);
+  }
   return best;
+}
+
+// What the sign of a point covers.
+void TakeSign(const Mark& mark, Occupancy& taken) {
+  const double covered = 2 * mark.anchor.clearance - 2;
+  if (covered > 0) taken.Take(Rect::Around(mark.anchor.point, {covered, covered}));
+}
+
+// False, and nothing is done, when they would cover each other or what is taken.
+bool PutOnPoints(const std::vector<Mark*>& marks, Occupancy& taken) {
+  Occupancy with_marks = taken;
+  Compass compass;
+  for (Mark* mark : marks) {
+    const Rect rect = RectAt(*mark, 0, compass);
+    if (!with_marks.IsFree(rect)) return false;
+    with_marks.Take(rect);
+    mark->Put(rect);
+  }
+  taken = std::move(with_marks);
+  return true;
+}
+
+// So many that only a quick look for a free place is affordable. Those that may be left out take the room that the
+// others leave.
+void PutCrowd(std::vector<Mark*>& marks, Occupancy& taken) {
+  std::stable_partition(marks.begin(), marks.end(),
+                        [](const Mark* mark) { return !mark->series->Marks().GetSkipCrowded(); });
+  for (const Mark* mark : marks) TakeSign(*mark, taken);
+  Compass compass;
+  for (Mark* mark : marks) {
+    const std::optional<Rect> free = FreeRect(*mark, taken, compass);
+    if (!free && mark->series->Marks().GetSkipCrowded()) continue;
+    const Rect rect = free.value_or(RectAt(*mark, 0, compass));
+    mark->Put(rect);
+    taken.Take(rect);
+  }
+}
+
+void PutBeside(const std::vector<Mark*>& marks, const Occupancy& taken, LabelSearch& search) {
+  constexpr int kFewShare = 3;
+  constexpr double kWeightOfFew = 2;  // of a map's groups among its many keywords
+  int most = 0;
+  for (const Mark* mark : marks) most = std::max(most, mark->series->GetCount());
+  std::vector<LabelledPoint> points;
+  Compass compass;
+  for (const Mark* mark : marks) {
+    const TSeriesMarks& settings = mark->series->Marks();
+    LabelledPoint& point = points.emplace_back();
+    point.point = mark->anchor.point;
+    point.clearance = mark->anchor.clearance;
+    point.label = mark->size;
+    point.bounds = *mark->bounds;
+    point.has_arrow = settings.Arrow().ToStroke().Visible();
+    point.air = point.has_arrow ? std::max(kLeastAir, mark->ArrowLength()) : kLeastAir;
+    if (!mark->dotted) point.wanted = RectAt(*mark, 0, compass).Centre() - mark->anchor.point;
+    point.may_be_left_out = settings.GetSkipCrowded();
+    if (mark->series->GetCount() * kFewShare <= most) point.weight = kWeightOfFew;
+  }
+  const std::vector<LabelPlace>& places = search.Places(points, taken);
+  for (size_t i = 0; i < marks.size(); ++i) marks[i]->place = places[i];
+}
+
+// True when the points get dots, since not all marks have room on them.
+bool Arrange(std::vector<Mark>& marks, const Rect& whole, LabelSearch& search) {
+  Occupancy taken(whole);
+  std::vector<Mark*> on_points, around;
+  for (Mark& mark : marks) {
+    if (mark.custom)
+      taken.Take(mark.rect);
+    else if (mark.anchor.freedom == Freedom::AllAround)
+      (mark.StandsOnPoint() ? on_points : around).push_back(&mark);
+  }
+  Compass compass;
+  for (Mark& mark : marks) {
+    if (mark.custom || mark.anchor.freedom == Freedom::AllAround) continue;
+    const std::optional<Rect> free = FreeRect(mark, taken, compass);
+    if (!free && mark.series->Marks().GetSkipCrowded()) continue;
+    mark.Put(free ? *free : RectThatCoversLeast(mark, taken, compass));
+    taken.Take(mark.rect);
+  }
+  const bool dotted = !PutOnPoints(on_points, taken);
+  if (dotted) {
+    for (Mark* mark : on_points) mark->GiveDot();
+    around.insert(around.end(), on_points.begin(), on_points.end());
+  }
+  if (around.size() > kMostSearchedLabels)
+    PutCrowd(around, taken);
+  else
+    PutBeside(around, taken, search);
+  return dotted;
 }
 
 void TakeCustomPlace(Mark& mark) {
@@ -188,10 +196,14 @@ void TakeCustomPlace(Mark& mark) {
   mark.custom = true;
 }
 
+void DrawDot(Painter& painter, const Mark& mark) {
+  painter.Ellipse(Rect::Around(mark.anchor.point, {2 * kDotRadius, 2 * kDotRadius}), mark.style->color, {});
+}
+
 void DrawArrow(Painter& painter, const Mark& mark) {
-  // A mark that had to move far gets a faint line even where arrows are off: else it would mislead.
+  // Without a line a distant mark would mislead, even where arrows are off.
   const Stroke arrow = mark.series->Marks().Arrow().ToStroke();
-  if (!arrow.Visible() && !mark.far) return;
+  if (!arrow.Visible() && !mark.place.distant) return;
   const Point from = mark.anchor.point, to = mark.rect.Nearest(from);
   if ((to - from).Length() <= mark.anchor.clearance) return;
   painter.Line(from + (to - from).Unit() * mark.anchor.clearance, to, arrow.Visible() ? arrow : Stroke{clMedGray});
@@ -243,33 +255,28 @@ void MarkLayout::Draw(Stage& stage, const std::vector<TChartSeries*>& all, const
       if (text.find_first_not_of(' ') == std::string::npos) continue;
       const Size size = settings.SizeAround(style.Measure(text)).Turned(settings.GetAngle());
       TakeCustomPlace(
-          marks.emplace_back(Mark{series, &style, &bounds, i, slots + i, *anchor, std::move(text), size, {}}));
+          marks.emplace_back(Mark{series, &style, &bounds, i, slots + i, *anchor, std::move(text), size, {}, {}}));
     }
     slots += series->GetCount();
   }
-  if (marks.empty()) return;
-  // Those that may be left out take the room that the others leave.
-  std::stable_partition(marks.begin(), marks.end(),
-                        [](const Mark& mark) { return !mark.series->Marks().GetSkipCrowded(); });
 
-  const bool hold = options.hold_places && places_.size() == slots;
-  if (!hold) places_.assign(slots, 0);
-  Compass compass;
-  Occupancy occupancy(hold ? Rect() : whole);
-  for (const Mark& mark : marks) {
-    if (mark.custom) occupancy.Take(mark.rect);
-    const double covered = 2 * mark.anchor.clearance - 2;
-    if (covered > 0) occupancy.Take(Rect::Around(mark.anchor.point, {covered, covered}));
+  if (options.hold_places && places_.size() == slots) {
+    for (Mark& mark : marks) {
+      mark.place = places_[mark.slot];
+      if (dotted_ && mark.StandsOnPoint() && mark.anchor.freedom == Freedom::AllAround) mark.GiveDot();
+    }
+  } else {
+    dotted_ = Arrange(marks, whole, search_);
+    places_.assign(slots, {});
+    for (const Mark& mark : marks) places_[mark.slot] = mark.place;
   }
-  for (Mark& mark : marks) {
-    if (mark.custom) continue;
-    if (!hold) places_[mark.slot] = static_cast<unsigned char>(BestPlace(mark, occupancy, compass));
-    if (places_[mark.slot] == kNoPlace) continue;
-    mark.rect = RectAt(mark, places_[mark.slot], compass);
-    mark.far = places_[mark.slot] >= kDirections + (mark.anchor.outward == Point() ? 1 : 0);
-    occupancy.Take(mark.rect);
-  }
-  std::erase_if(marks, [this](const Mark& mark) { return places_[mark.slot] == kNoPlace; });
+  for (const Mark& mark : marks)
+    if (mark.dotted) DrawDot(stage.painter, mark);
+  left_out_ =
+      static_cast<int>(std::erase_if(marks, [](const Mark& mark) { return !mark.custom && !mark.place.shown; }));
+  for (Mark& mark : marks)
+    if (!mark.custom)
+      mark.rect = Rect::Around(mark.anchor.point + mark.place.offset, mark.size).MovedInto(*mark.bounds);
   for (const Mark& mark : marks) DrawArrow(stage.painter, mark);
   for (const Mark& mark : marks) {
     DrawMark(stage.painter, mark);

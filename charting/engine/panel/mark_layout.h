@@ -1,11 +1,12 @@
 #pragma once
 
 #include "charting/engine/drawing/stage.h"
+#include "charting/engine/panel/label_search.h"
 
 namespace quillbox::chart {
 
-// Places and draws the marks of all series of a chart. Each mark takes the first free one of several
-// places around its point, or else the one that covers least; none is left out unless its series says so.
+// Places and draws the marks of all series of a chart. Marks that stand on their points do so as long as there is
+// room for all of them; else every point gets a dot and its mark stands beside it.
 class MarkLayout {
  public:
   struct Options {
@@ -13,9 +14,13 @@ class MarkLayout {
     bool note_positions = false;  // in the series' marks, for the mouse
   };
   void Draw(Stage& stage, const std::vector<TChartSeries*>& all, const Rect& whole, Options options);
+  int LeftOut() const { return left_out_; }  // marks that found no room in the last drawing
 
  private:
-  std::vector<unsigned char> places_;  // for every point of every series with marks
+  std::vector<LabelPlace> places_;  // for every point of every series with marks
+  bool dotted_ = false;
+  int left_out_ = 0;
+  LabelSearch search_;
 };
 
 }  // namespace quillbox::chart

@@ -130,19 +130,42 @@ TEST_F(ShownChart, WhatWasPlacedByHandKeepsItsSpotInALargerPicture) {
   }
 }
 
-TEST_F(ShownChart, ALongTextKeepsItsMiddleWhereItsUnseenPointIs) {
+TEST_F(ShownChart, TextsStandOnUnseenPointsOrAllOfThemBesideDots) {
   points_->Clear();
   points_->Pointer().SetVisible(false);
   TSeriesMarks& marks = points_->Marks();
   marks.SetVisible(true);
-  marks.SetStyle(TSeriesMarksStyle::Label);
+  marks.SetTransparent(true);
+  marks.SetSkipCrowded(true);
   marks.Arrow().SetVisible(false);
-  for (const double at : {0, 4}) points_->AddXY(at, at, "end");
-  for (const char* text : {"one", "two", "three", "a name that is much longer than the others"})
-    points_->AddXY(2, 2, text);
+  for (const int at : {0, 2, 4}) points_->AddXY(at, at, "word");
+  const auto is_on_point = [&](int index) {
+    const TSeriesMarkPosition& mark = *marks.Positions().GetPosition(index);
+    return mark.Bounds().Contains(Point(mark.arrow_from.x, mark.arrow_from.y));
+  };
+  const auto color_at = [&](int index) {
+    const TPoint at = marks.Positions().GetPosition(index)->arrow_from;
+    return chart_.CreateBitmapImage(chart_.ClientRect())->Canvas().GetPixel(at.x, at.y);
+  };
   chart_.Repaint();
-  const TSeriesMarkPosition& mark = *marks.Positions().GetPosition(5);
-  EXPECT_NEAR(mark.Bounds().Centre().x, mark.arrow_from.x, 2);
+  for (const int i : {0, 1, 2}) EXPECT_TRUE(is_on_point(i));
+
+  points_->AddXY(2, 2, "a longer name");
+  chart_.Repaint();
+  for (const int i : {0, 1, 2, 3}) {
+    EXPECT_FALSE(is_on_point(i));
+    EXPECT_EQ(color_at(i), marks.Font().GetColor());
+  }
+
+  int told = 0;
+  chart_.OnMarksLeftOut = [&](TObject*) { told = chart_.MarksLeftOut(); };
+  for (int i = 0; i < 100; ++i) points_->AddXY(2, 2, "a name without any room left for it");
+  chart_.Repaint();
+  testing::Wait(50);
+  EXPECT_GT(told, 10);
+  int shown = 0;
+  for (int i = 0; i < points_->GetCount(); ++i) shown += marks.Positions().GetPosition(i) != nullptr;
+  EXPECT_EQ(shown + told, points_->GetCount());
 }
 
 TEST_F(ShownChart, MarksAvoidEachOtherAndHoldTheirPlacesWhileTheViewTurns) {

@@ -1,0 +1,277 @@
+#include "charting/engine/panel/label_search.h"
+
+#include <array>
+#include <limits>
+
+#include "platform/base/numbers.h"
+
+namespace quillbox::chart {
+namespace {
+
+// What makes a place worse.
+constexpr double kCovers = 200, kIsLeftOut = 90, kCrosses = 25, kCoversSign = 12, kCrossesSign = 3,
+                 kOtherIsNearer = 20, kOtherIsAboutAsNear = 3, kOtherIsNearerToMiddle = 2, kHeightAway = 1,
+                 kNotWanted = 0.5, kTurned = 0.05;
+constexpr double kSamePlace = 2;  // pixels between points that nobody can tell apart
+
+struct Place {
+  Rect rect;
+  Point line_end;
+  bool shown = false, distant = false;
+  double cost = 0;  // without regard to the other labels
+  struct Strips {
+    int first = 0, last = -1;
+  } rows, columns;  // of the picture, that the label and its line reach into
+};
+
+// Tells quickly which labels may be in the way of a place.
+class Neighbours {
+ public:
+  using Labels = std::array<std::uint64_t, kMostSearchedLabels / 64>;  // a bit for each
+
+  explicit Neighbours(const Rect& area) : area_(area) {}
+
+  void NoteReach(Place& place, const Rect& reach) const {
+    const auto strip = [](double offset, double length) {
+      return std::clamp(static_cast<int>(Bounded(offset * kStrips / length)), 0, kStrips - 1);
+    };
+    place.rows = {strip(reach.top - area_.top, area_.Height()), strip(reach.bottom - area_.top, area_.Height())};
+    place.columns = {strip(reach.left - area_.left, area_.Width()), strip(reach.right - area_.left, area_.Width())};
+  }
+  // Puts a label at a place, or takes it away again.
+  void Flip(size_t label, const Place& place) {
+    const std::uint64_t bit = std::uint64_t{1} << label % 64;
+    for (int i = place.rows.first; i <= place.rows.last; ++i) rows_[i][label / 64] ^= bit;
+    for (int i = place.columns.first; i <= place.columns.last; ++i) columns_[i][label / 64] ^= bit;
+  }
+  Labels Of(const Place& place) const {
+    Labels near = In(rows_, place.rows);
+    const Labels in_columns = In(columns_, place.columns);
+    for (size_t word = 0; word < near.size(); ++word) near[word] &= in_columns[word];
+    return near;
+  }
+
+ private:
+  static constexpr int kStrips = 32;
+  using Picture = std::array<Labels, kStrips>;
+
+  static Labels In(const Picture& picture, Place::Strips strips) {
+    Labels labels{};
+    for (int i = strips.first; i <= strips.last; ++i)
+      for (size_t word = 0; word < labels.size(); ++word) labels[word] |= picture[i][word];
+    return labels;
+  }
+
+  Rect area_;
+  Picture rows_{}, columns_{};
+};
+
+double Turn(Point a, Point b) { return a.x * b.y - a.y * b.x; }
+
+bool Crosses(Point from, Point to, const Rect& rect) {
+  const Point way = to - from;
+  return std::min(from.x, to.x) < rect.right && rect.left < std::max(from.x, to.x) &&
+         std::min(from.y, to.y) < rect.bottom && rect.top < std::max(from.y, to.y) &&
+         2 * std::abs(Turn(way, rect.Centre() - from)) <
+             std::abs(way.x) * rect.Height() + std::abs(way.y) * rect.Width();
+}
+
+bool Cross(Point a, Point b, Point c, Point d) {
+  return Turn(b - a, c - a) * Turn(b - a, d - a) < 0 && Turn(d - c, a - c) * Turn(d - c, b - c) < 0;
+}
+
+Rect Joined(const Rect& a, const Rect& b) {
+  return {std::min(a.left, b.left), std::min(a.top, b.top), std::max(a.right, b.right),
+          std::max(a.bottom, b.bottom)};
+}
+
+double Square(Point way) { return way.x * way.x + way.y * way.y; }
+
+class Search {
+ public:
+  Search(const std::vector<LabelledPoint>& points, const Occupancy& taken)
+      : points_(points), taken_(taken), neighbours_(AreaOf(points)) {
+    for (const LabelledPoint& point : points) places_.push_back(PlacesOf(point));
+    for (const std::vector<Place>& places : places_) {
+      neighbours_.Flip(chosen_.size(), places[0]);
+      chosen_.push_back(&places[0]);
+    }
+  }
+
+  std::vector<LabelPlace> Run();
+
+ private:
+  static Rect AreaOf(const std::vector<LabelledPoint>& points) {
+    Rect area = points[0].bounds;
+    for (const LabelledPoint& point : points) area = Joined(area, point.bounds);
+    return area;
+  }
+  std::vector<Place> PlacesOf(const LabelledPoint& own) const;
+  Place PlaceAt(const LabelledPoint& own, Point offset) const;
+  void Rate(const LabelledPoint& own, Place& place, bool wanted) const;
+  double Conflict(size_t index, const Place& place, size_t with) const;
+  double Conflicts(size_t index, const Place& place, double limit = std::numeric_limits<double>::max()) const;
+  void Choose(size_t index, const Place& place);
+  void Anneal();
+  void Settle();
+
+  const std::vector<LabelledPoint>& points_;
+  const Occupancy& taken_;
+  std::vector<std::vector<Place>> places_;  // of each label, the best first
+  std::vector<const Place*> chosen_;
+  Neighbours neighbours_;
+};
+
+std::vector<Place> Search::PlacesOf(const LabelledPoint& own) const {
+  constexpr int kWays = 16;
+  constexpr double kRings[] = {0, 0.4, 0.8, 1.3, 1.9, 2.6, 3.5, 4.5, 5.5, 6.5, 8, 10, 12.5};  // heights away
+  std::vector<Place> places;
+  places.reserve(std::size(kRings) * kWays + 2);
+  if (own.wanted) Rate(own, places.emplace_back(PlaceAt(own, *own.wanted)), true);
+  for (int way = 0; way < kWays; ++way) {
+    const Point unit = OnEllipse({}, {1, 1}, 360.0 * way / kWays);
+    const Point edge = unit * (0.5 / std::max(std::abs(unit.x), std::abs(unit.y)));
+    const Point to_middle(edge.x * own.label.width, edge.y * own.label.height);
+    for (const double ring : kRings) {
+      const double gap = own.clearance + own.air + ring * own.label.height;
+      Place& place = places.emplace_back(PlaceAt(own, to_middle + unit * gap));
+      place.cost = kTurned * std::min(way, kWays - way);
+      Rate(own, place, false);
+    }
+  }
+  if (own.may_be_left_out) places.emplace_back().cost = kIsLeftOut * own.weight;
+  std::stable_sort(places.begin(), places.end(), [](const Place& a, const Place& b) { return a.cost < b.cost; });
+  return places;
+}
+
+Place Search::PlaceAt(const LabelledPoint& own, Point offset) const {
+  const Rect rect = Rect::Around(own.point + offset, own.label).MovedInto(own.bounds);
+  return {rect, rect.Nearest(own.point), true, false, 0, {}, {}};
+}
+
+void Search::Rate(const LabelledPoint& own, Place& place, bool wanted) const {
+  constexpr double kDistantFrom = 0.75, kAboutAsNear = 1.5;
+  const Point middle = place.rect.Centre();
+  double nearest = std::numeric_limits<double>::max(), nearest_to_middle = nearest;
+  for (const LabelledPoint& other : points_) {
+    const double distance = Square(place.rect.Nearest(other.point) - other.point);
+    if (distance < Square({other.clearance + 0.5, 0})) place.cost += kCoversSign;
+    if (Square(other.point - own.point) <= Square({kSamePlace, 0})) continue;
+    nearest = std::min(nearest, distance);
+    nearest_to_middle = std::min(nearest_to_middle, Square(other.point - middle));
+  }
+  nearest = std::sqrt(nearest);
+  const double to_own = (place.line_end - own.point).Length();
+  const double heights_away = (to_own - own.clearance) / own.label.height;
+  if (!own.has_arrow) {
+    if (nearest < to_own)
+      place.cost += kOtherIsNearer;
+    else if (nearest < kAboutAsNear * to_own)
+      place.cost += kOtherIsAboutAsNear * (kAboutAsNear - nearest / to_own) / (kAboutAsNear - 1);
+    if (nearest_to_middle < Square(middle - own.point)) place.cost += kOtherIsNearerToMiddle;
+  }
+  if (!wanted) place.cost += kHeightAway * heights_away + (own.wanted ? kNotWanted : 0);
+  if (!taken_.IsFree(place.rect)) place.cost += kCovers;
+
+  place.distant = nearest < to_own || (!wanted && heights_away > kDistantFrom);
+  if (place.distant)
+    for (const LabelledPoint& other : points_) {
+      const double width = 2 * other.clearance + 2;
+      if (Square(other.point - own.point) > Square({kSamePlace, 0}) &&
+          Crosses(own.point, place.line_end, Rect::Around(other.point, {width, width})))
+        place.cost += kCrossesSign;
+    }
+  place.cost *= own.weight;
+  neighbours_.NoteReach(place,
+                        place.distant ? Joined(place.rect, Rect::Between(own.point, place.line_end)) : place.rect);
+}
+
+double Search::Conflict(size_t index, const Place& place, size_t with) const {
+  const Place& other = *chosen_[with];
+  const Point from = points_[index].point, other_from = points_[with].point;
+  double cost = place.rect.Overlaps(other.rect) ? kCovers : 0;
+  if (place.distant && Crosses(from, place.line_end, other.rect)) cost += kCrosses * points_[with].weight;
+  if (other.distant && Crosses(other_from, other.line_end, place.rect)) cost += kCrosses * points_[index].weight;
+  if (place.distant && other.distant && Cross(from, place.line_end, other_from, other.line_end)) cost += kCrosses;
+  return cost;
+}
+
+// With the places that the others have now. It stops counting at `limit`.
+double Search::Conflicts(size_t index, const Place& place, double limit) const {
+  double cost = 0;
+  const Neighbours::Labels near = neighbours_.Of(place);
+  for (size_t word = 0; word < near.size(); ++word)
+    for (std::uint64_t labels = near[word]; labels != 0 && cost < limit; labels &= labels - 1)
+      if (const size_t other = word * 64 + std::countr_zero(labels); other != index)
+        cost += Conflict(index, place, other);
+  return cost;
+}
+
+void Search::Choose(size_t index, const Place& place) {
+  neighbours_.Flip(index, *chosen_[index]);
+  neighbours_.Flip(index, place);
+  chosen_[index] = &place;
+}
+
+// Simulated annealing: at first a label also takes a worse place, so that others find better ones.
+void Search::Anneal() {
+  constexpr int kStepsForEach = 4000, kMostSteps = 300'000;
+  constexpr double kFirstHeat = 10, kLastHeat = 0.15;
+  const int count = static_cast<int>(points_.size()), steps = std::min(kStepsForEach * count, kMostSteps);
+  const double cooling = std::pow(kLastHeat / kFirstHeat, 1.0 / steps);
+  RandomGenerator random(1);
+  double heat = kFirstHeat;
+  for (int step = 0; step < steps; ++step, heat *= cooling) {
+    const int index = random.Next(count);
+    const std::vector<Place>& places = places_[index];
+    const double share = random.Next();  // the better places are tried more often
+    const Place& place = places[static_cast<size_t>(share * share * static_cast<double>(places.size()))];
+    const double bearable = -heat * std::log(1 - random.Next());
+    const double limit = chosen_[index]->cost + Conflicts(index, *chosen_[index]) + bearable - place.cost;
+    if (limit > 0 && Conflicts(index, place, limit) < limit) Choose(index, place);
+  }
+}
+
+// Every label takes the best place that it finds, until none finds a better one.
+void Search::Settle() {
+  constexpr int kMostRounds = 20;
+  constexpr double kLeastGain = 1e-6;
+  bool moved = true;
+  for (int round = 0; moved && round < kMostRounds; ++round) {
+    moved = false;
+    for (size_t i = 0; i < points_.size(); ++i) {
+      double least = chosen_[i]->cost + Conflicts(i, *chosen_[i]) - kLeastGain;
+      for (const Place& place : places_[i]) {
+        if (place.cost >= least) break;
+        const double cost = place.cost + Conflicts(i, place, least - place.cost);
+        if (cost >= least) continue;
+        least = cost;
+        Choose(i, place);
+        moved = true;
+      }
+    }
+  }
+}
+
+std::vector<LabelPlace> Search::Run() {
+  Anneal();
+  Settle();
+  std::vector<LabelPlace> result;
+  for (size_t i = 0; i < points_.size(); ++i)
+    result.push_back({chosen_[i]->rect.Centre() - points_[i].point, chosen_[i]->shown, chosen_[i]->distant});
+  return result;
+}
+
+}  // namespace
+
+const std::vector<LabelPlace>& LabelSearch::Places(const std::vector<LabelledPoint>& points,
+                                                   const Occupancy& taken) {
+  if (points != points_ || taken != taken_) {
+    places_ = points.empty() ? std::vector<LabelPlace>() : Search(points, taken).Run();
+    points_ = points;
+    taken_ = taken;
+  }
+  return places_;
+}
+
+}  // namespace quillbox::chart
