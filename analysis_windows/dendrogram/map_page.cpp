@@ -64,7 +64,10 @@ MapPage::MapPage(TAnalysisForm& form, TColumn* page, Clusters& clusters, Scaling
   wheel_->SetParams(kHalfTurn, 0, 2 * kHalfTurn - 1);
   wheel_->SetBounds(0, 0, 32, 32);
   wheel_->SetHint("Turn the map");
-  wheel_->OnChange = [this](TObject*) { DisplayMDS(); };
+  wheel_->OnChange = [this](TObject*) {
+    chart_->HoldMarks();
+    DisplayMDS();
+  };
   tools_->AddSpring();
 
   fit_button_ = workbench::AddButton(&form.StatusLine(), kSearch, "",
@@ -159,6 +162,7 @@ void MapPage::Compute(const std::function<std::string(TProgress&, const scaling:
     MapPacer pacer(choices_.Animated());
     result_text_ = computation(progress, [&] {
       pacer.Offer([&] {
+        chart_->HoldMarks();
         DisplayMDS();
         chart_->Update();
         Application().ProcessMessages();

@@ -68,6 +68,9 @@ class TCustomAxisPanel : public TCustomPlotPanelExtended {
   Stage::Hit SeriesAt(int x, int y);                     // the point that is seen there
   // During these two, Canvas() is the one that is drawn on, with a plain pen and brush.
   TNotifyEvent OnBeforeDrawSeries, OnAfterDraw;
+  // Until the picture has rested for a while, marks stay where they are beside their points. A turned view does it
+  // by itself.
+  void HoldMarks();
   int MarksLeftOut() const { return marks_left_out_; }  // on the screen, for want of room
   TNotifyEvent OnMarksLeftOut;                          // soon after that has changed
   virtual std::string LegendText(const TChartSeries& series, int index) const;

@@ -176,13 +176,16 @@ Stage::Hit TCustomAxisPanel::SeriesAt(int x, int y) {
   return stage.FrontmostHit();
 }
 
-// Marks keep their places while the view is turned, and look for new ones once it rests.
+void TCustomAxisPanel::HoldMarks() {
+  turning_ = true;
+  SetTimer(kRestTimer, kRestMilliseconds);
+}
+
 void TCustomAxisPanel::NoteTurning() {
   const TPoint angles{View3DOptions().GetRotation(), View3DOptions().GetElevation()};
   const std::optional<TPoint> before = std::exchange(shown_angles_, angles);
   if (!view_.IsTurned() || !before || *before == angles) return;
-  turning_ = true;
-  SetTimer(kRestTimer, kRestMilliseconds);
+  HoldMarks();
 }
 
 // Whoever is told may draw, which cannot be done while this is drawn.

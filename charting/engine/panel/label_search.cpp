@@ -10,8 +10,8 @@ namespace {
 
 // What makes a place worse.
 constexpr double kCovers = 200, kIsLeftOut = 90, kCrosses = 25, kCoversSign = 12, kCrossesSign = 3,
-                 kOtherIsNearer = 20, kOtherIsAboutAsNear = 3, kOtherIsNearerToMiddle = 2, kHeightAway = 1,
-                 kNotWanted = 0.5, kTurned = 0.05;
+                 kOtherIsNearer = 20, kTouchesOther = 8, kOtherIsAboutAsNear = 3, kOtherIsNearerToMiddle = 2,
+                 kHeightAway = 1, kNotWanted = 0.5, kTurned = 0.05;
 constexpr double kSamePlace = 2;  // pixels between points that nobody can tell apart
 
 struct Place {
@@ -165,7 +165,7 @@ void Search::Rate(const LabelledPoint& own, Place& place, bool wanted) const {
   const double heights_away = (to_own - own.clearance) / own.label.height;
   if (!own.has_arrow) {
     if (nearest < to_own)
-      place.cost += kOtherIsNearer;
+      place.cost += kOtherIsNearer + (nearest < own.label.height / 2 ? kTouchesOther : 0);
     else if (nearest < kAboutAsNear * to_own)
       place.cost += kOtherIsAboutAsNear * (kAboutAsNear - nearest / to_own) / (kAboutAsNear - 1);
     if (nearest_to_middle < Square(middle - own.point)) place.cost += kOtherIsNearerToMiddle;

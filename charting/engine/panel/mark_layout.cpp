@@ -1,6 +1,7 @@
 #include "charting/engine/panel/mark_layout.h"
 
 #include <deque>
+#include <unordered_map>
 
 #include "charting/engine/panel/occupancy.h"
 #include "charting/engine/series/series.h"
@@ -186,6 +187,24 @@ bool Arrange(std::vector<Mark>& marks, const Rect& whole, LabelSearch& search) {
   return dotted;
 }
 
+// Points that stand in another order by now are found by their texts. False: they are others.
+bool TakeKeptPlaces(std::vector<Mark>& marks, const std::vector<KeptPlace>& kept) {
+  std::unordered_map<std::string_view, LabelPlace> by_text;
+  for (Mark& mark : marks) {
+    const KeptPlace& same = kept[mark.slot];
+    if (same.text.empty() || same.text == mark.text) {
+      mark.place = same.place;
+      continue;
+    }
+    if (by_text.empty())
+      for (const KeptPlace& one : kept) by_text.emplace(one.text, one.place);
+    const auto found = by_text.find(mark.text);
+    if (found == by_text.end()) return false;
+    mark.place = found->second;
+  }
+  return true;
+}
+
 void TakeCustomPlace(Mark& mark) {
   const TSeriesMarkPosition* position = mark.series->Marks().Positions().GetPosition(mark.index);
   if (!position || !position->custom) return;
@@ -260,15 +279,13 @@ void MarkLayout::Draw(Stage& stage, const std::vector<TChartSeries*>& all, const
     slots += series->GetCount();
   }
 
-  if (options.hold_places && places_.size() == slots) {
-    for (Mark& mark : marks) {
-      mark.place = places_[mark.slot];
+  if (options.hold_places && kept_.size() == slots && TakeKeptPlaces(marks, kept_)) {
+    for (Mark& mark : marks)
       if (dotted_ && mark.StandsOnPoint() && mark.anchor.freedom == Freedom::AllAround) mark.GiveDot();
-    }
   } else {
     dotted_ = Arrange(marks, whole, search_);
-    places_.assign(slots, {});
-    for (const Mark& mark : marks) places_[mark.slot] = mark.place;
+    kept_.assign(slots, {});
+    for (const Mark& mark : marks) kept_[mark.slot] = {mark.text, mark.place};
   }
   for (const Mark& mark : marks)
     if (mark.dotted) DrawDot(stage.painter, mark);

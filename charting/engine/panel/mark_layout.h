@@ -5,19 +5,24 @@
 
 namespace quillbox::chart {
 
+struct KeptPlace {
+  std::string text;
+  LabelPlace place;
+};
+
 // Places and draws the marks of all series of a chart. Marks that stand on their points do so as long as there is
 // room for all of them; else every point gets a dot and its mark stands beside it.
 class MarkLayout {
  public:
   struct Options {
-    bool hold_places = false;     // those of the last drawing, as long as the points are as many
+    bool hold_places = false;     // those of the last drawing, as long as the points are the same
     bool note_positions = false;  // in the series' marks, for the mouse
   };
   void Draw(Stage& stage, const std::vector<TChartSeries*>& all, const Rect& whole, Options options);
   int LeftOut() const { return left_out_; }  // marks that found no room in the last drawing
 
  private:
-  std::vector<LabelPlace> places_;  // for every point of every series with marks
+  std::vector<KeptPlace> kept_;  // for every point of every series with marks
   bool dotted_ = false;
   int left_out_ = 0;
   LabelSearch search_;

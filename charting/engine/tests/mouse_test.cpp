@@ -207,5 +207,33 @@ TEST_F(ShownChart, MarksAvoidEachOtherAndHoldTheirPlacesWhileTheViewTurns) {
   EXPECT_NE(offsets(), crowded);
 }
 
+TEST_F(ShownChart, HeldMarksFollowTheirPointsAlsoIntoAnotherOrder) {
+  points_->Marks().SetVisible(true);
+  using Offsets = std::map<std::string, TPoint>;
+  const auto show = [&](double direction) {
+    points_->Clear();
+    points_->AddXY(direction * 100, 100, "Far");
+    for (const int i : {1, 2, 3, 4, 5}) points_->AddXY(direction * i * i * 0.2, i, "Name " + IntToStr(i));
+    chart_.Repaint();
+    Offsets offsets;
+    for (int i = 0; i < points_->GetCount(); ++i) {
+      const TSeriesMarkPosition& mark = *points_->Marks().Positions().GetPosition(i);
+      offsets[points_->GetPointLabel(i)] = mark.left_top - mark.arrow_from;
+    }
+    return offsets;
+  };
+  const auto farthest_move = [](const Offsets& from, const Offsets& to) {
+    int farthest = 0;
+    for (const auto& [name, offset] : from)
+      farthest = std::max({farthest, std::abs(to.at(name).x - offset.x), std::abs(to.at(name).y - offset.y)});
+    return farthest;
+  };
+  const Offsets before = show(1);
+  chart_.HoldMarks();
+  EXPECT_LE(farthest_move(before, show(-1)), 1);  // pixels
+  testing::Wait(700);
+  EXPECT_GT(farthest_move(before, show(-1)), 10);
+}
+
 }  // namespace
 }  // namespace quillbox::chart
