@@ -139,9 +139,10 @@ void CaseEditor::ShowState() {
 // ---- Going from text to text ----
 
 void CaseEditor::GoTo(Step step) {
-  if (checking_ || !MayLeave()) return;
-  if (const std::optional<int> record = study_.CaseFrom(place_.record_number, step))
-    ShowPlace({*record, place_.text_variable});
+  const auto record = [&] { return study_.CaseFrom(place_.record_number, step); };
+  if (checking_ || !record() || !MayLeave()) return;
+  ShowPlace(
+      {record().value_or(place_.record_number), place_.text_variable});  // the filter may see another text now
 }
 
 void CaseEditor::VariableChange() {

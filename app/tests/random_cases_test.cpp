@@ -106,9 +106,10 @@ class RandomCases : public CaseEditorTest {
     } else {
       PressKey(Text(editor), record > record_ ? vkPageDown : vkPageUp, {.ctrl = true});
     }
+    if (!goes) return;  // and nothing was asked
     std::string& stored = table_[record_][variable_];
     if (text.Stored() != stored && answer == mrYes) stored = text.Stored();
-    if (!goes || (text.Stored() != stored && answer == mrCancel)) return;
+    if (text.Stored() != stored && answer == mrCancel) return;
     (turns ? variable_ : record_) = turns ? 1 - variable_ : record;
     text = ModelText(table_[record_][variable_], charset);
   }
