@@ -5,6 +5,7 @@
 
 #include "platform/base/ansi.h"
 #include "platform/base/numbers.h"
+#include "platform/ui/forms.h"
 
 namespace quillbox::workbench {
 
@@ -38,6 +39,21 @@ std::int64_t SelectedCellCount(const TAdvStringGrid& grid) {
   if (grid.MouseActions.DisjunctRowSelect) return std::int64_t{grid.GetSelectedRowCount()} * grid.GetColCount();
   const TGridRect cells = grid.GetSelection();
   return std::int64_t{cells.right - cells.left + 1} * (cells.bottom - cells.top + 1);
+}
+
+// Typing goes to the row whose text begins so. After a pause it begins another word.
+void FindByTyping(TAdvStringGrid& grid) {
+  constexpr unsigned kPause = 1000;
+  grid.Navigation.AutoGotoWhenSorted = true;
+  grid.OnKeyDown = [&grid, last = 0u, others = grid.OnKeyDown](TObject* sender, int& key,
+                                                               TShiftState shift) mutable {
+    if (key != vkShift)
+      grid.Navigation.AutoGotoIncremental = GetTickCount() - std::exchange(last, GetTickCount()) < kPause;
+    others(sender, key, shift);
+  };
+  grid.OnKeyPress = [&grid](TObject*, char& key) {
+    if (key > ' ' && !grid.IsRowSelected(grid.GetRow())) ChooseRow(grid, grid.GetRow());
+  };
 }
 
 void SetColumns(TAdvStringGrid& grid, int count) {
@@ -84,6 +100,7 @@ TAdvStringGrid* MakeResultGrid(TWinControl* parent, const std::vector<std::strin
     key = 0;
   };
   if (fixed_cols == 0) return grid;
+  FindByTyping(*grid);
   grid->OnGetAlignment = [](TObject*, int, int col, TAlignment& align, TVAlignment&) {
     if (col > 0) align = taRightJustify;
   };

@@ -20,6 +20,20 @@ TEST(ResultGrid, AWideTableTakesNoRoomForCellsThatAreMadeOnDemand) {
   EXPECT_EQ(grid.GetCellText(1999, 1000), "2998");
 }
 
+TEST(ResultGrid, TypingChoosesTheRowThatBeginsSo) {
+  TForm form;
+  TAdvStringGrid& grid = *MakeResultGrid(&form, {"", "N"}, 1);
+  const std::vector<std::string> words = {"BEE", "BUS", "BUSES", "CAR", "UNIT"};
+  ShowItems(grid, 5, [&](int item, int col) { return col ? "1" : words[static_cast<size_t>(item)]; });
+  form.Show();
+  grid.SetFocus();
+  TypeText(grid, "bus");
+  EXPECT_EQ(ChosenTexts(grid), std::vector<std::string>{"BUS"});
+  Wait(1100);
+  TypeText(grid, "u");
+  EXPECT_EQ(ChosenTexts(grid), std::vector<std::string>{"UNIT"});
+}
+
 TEST(ResultGrid, RowsAreChosenByNameAndFigure) {
   TForm form;
   form.SetClientSize(400, 300);

@@ -178,7 +178,7 @@ void GridKeys::KeyPress(char& key) {
 
 int GridKeys::FindLookupRow(const std::string& upper_text) const {
   if (grid_.GetRowCount() <= 1) return -1;
-  const int col = grid_.SortSettings.Show ? grid_.SortSettings.Column : 1;
+  const int col = grid_.SortSettings.Show ? std::max(grid_.SortSettings.Column, 0) : 1;  // unsorted: the first
   for (int row = grid_.GetFixedRows(); row < grid_.GetRowCount(); ++row) {
     if (AnsiUpperCase(grid_.GetCellText(col, row).substr(0, upper_text.size())) == upper_text) return row;
   }
