@@ -32,13 +32,17 @@ QPoint WithinScreen(QPoint corner, QSize size, const QRect& screen) {
 
 // Left to itself, the toolkit lets the window system choose the place.
 int RunOverOwner(QDialog& dialog) {
-  if (const QWidget* owner = dialog.parentWidget()) {
+  const QPointer<QWidget> owner = dialog.parentWidget();
+  if (owner) {
     if (!dialog.testAttribute(Qt::WA_Resized)) dialog.adjustSize();
     const QRect screen = owner->screen()->availableGeometry();
     const QPoint corner = owner->frameGeometry().center() - dialog.rect().center();
     dialog.move(WithinScreen(corner, dialog.size(), screen));
   }
-  return dialog.exec();
+  const int result = dialog.exec();
+  // Where a question and its dialog close in one go, some window managers give the keyboard to neither.
+  if (owner && owner->isVisible()) owner->activateWindow();
+  return result;
 }
 
 }  // namespace quillbox
