@@ -101,6 +101,7 @@ struct ControlAccess {
   static void FocusOpen(TWinControl& control);  // it can have it again
   static void KeyboardBack(TControl& clicked);  // from a button to where she was working
   static void WorksIn(TWinControl& control);    // she uses it by mouse or keys
+  static void KeyComes(TWinControl& control);   // what she types in is seen
   static void FocusNone(TForm& form);           // keys go to the window alone
   static bool DialogKey(TWinControl& control, int key, TShiftState shift);
   static bool DialogChar(TWinControl& root, char character);

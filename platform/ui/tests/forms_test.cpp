@@ -334,4 +334,31 @@ TEST(Ending, WorkIsKeptAlsoWhenTheDisplayGoesAway) {
       ::testing::ExitedWithCode(1), "Kept[.] Gone[.]");
 }
 
+TEST(Forms, AWindowLargerThanTheScreenScrolls) {
+  TForm form;
+  auto* column = Make<TColumn>(&form);
+  auto* first = Make<TEdit>(column);
+  for (int i = 0; i < 50; ++i) Make<TEdit>(column);
+  int pressed = 0;
+  auto* last = Make<TButton>(column, "Last");
+  last->OnClick = [&](TObject*) { ++pressed; };
+  form.Show();
+  ProcessEvents();
+  ASSERT_LE(form.GetHeight(), Screen().WorkArea().Height());
+  const auto seen = [&](const TControl& control) {
+    const int top = control.ClientOrigin().y - form.ClientOrigin().y;
+    return top >= 0 && top + control.GetHeight() <= form.ClientRect().Height();
+  };
+  EXPECT_FALSE(seen(*last));
+  PressKey(vkTab, {.shift = true});
+  EXPECT_TRUE(seen(*last));
+  Click(*last);
+  EXPECT_EQ(pressed, 1);
+  EXPECT_TRUE(seen(*last));  // though the keyboard is back in the first one
+  TypeText(*first, "a");
+  EXPECT_TRUE(seen(*first));
+  Wheel(*first, 5, 5, -120 * 100);
+  EXPECT_TRUE(seen(*last));
+}
+
 }  // namespace

@@ -4,7 +4,7 @@
 #include "platform/base/properties.h"
 #include "platform/ui/forms.h"
 #include "platform/ui/src/control_access.h"
-#include "platform/ui/src/core/host_widget.h"
+#include "platform/ui/src/windows/form_host.h"
 
 namespace quillbox {
 
@@ -179,6 +179,8 @@ void TWinControl::Realign() {
   aligning_ = true;
   const QScopeGuard done([this] { aligning_ = false; });
   TRect rect = ClientRect();
+  if (auto* window = GetParent() ? nullptr : dynamic_cast<FormHost*>(ControlAccess::Widget(*this)))
+    window->PlaceContent(rect);
   AlignControls(rect);
 }
 

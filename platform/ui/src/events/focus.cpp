@@ -67,6 +67,7 @@ bool TWinControl::FocusIfPossible() {
 
 bool EnterByKey(TWinControl& control) {
   if (!control.FocusIfPossible()) return false;
+  HostOf(control.ParentForm())->ScrollTo(control);
   if (auto* edit = dynamic_cast<TEdit*>(&control)) edit->SelectAll();
   return true;
 }
@@ -139,6 +140,11 @@ void ControlAccess::FocusArrived(TWinControl& control) {
 }
 
 // ---- Where she was working ----
+
+void ControlAccess::KeyComes(TWinControl& control) {
+  WorksIn(control);
+  if (FormHost* host = HostOf(control.ParentForm())) host->ScrollTo(control);
+}
 
 void ControlAccess::WorksIn(TWinControl& control) {
   const TForm* form = control.ParentForm();

@@ -53,7 +53,7 @@ bool KeyPressed(NativeLink& link, QKeyEvent& e, const NativeHandler& native) {
   if (m.repeated && !moves && !goes_on) return true;
   if (!m.repeated) {
     g_written_in = nullptr;
-    ControlAccess::WorksIn(*control);
+    ControlAccess::KeyComes(*control);
     if (m.key == vkEscape && ControlAccess::DragEnded(false)) return true;
     if (form && m.key && ControlAccess::MenuKey(*form, m.key, m.shift)) return true;
     if (!alive) return true;

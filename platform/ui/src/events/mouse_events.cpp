@@ -1,6 +1,7 @@
 #include "platform/ui/src/core/host_widget.h"
 #include "platform/ui/src/events/careful_input.h"
 #include "platform/ui/src/events/event_bridge.h"
+#include "platform/ui/src/windows/form_host.h"
 
 namespace quillbox::events {
 namespace {
@@ -172,6 +173,8 @@ bool WheelTurned(NativeLink& link, QWidget& widget, QWheelEvent& e, const Native
       target->WMMouseWheel(m);
     });
     if (life.expired()) return true;
+    if (auto* window = next || m.handled ? nullptr : dynamic_cast<FormHost*>(widget.window()))
+      window->ScrollByWheel(m.delta);
     target = next.Get();
   }
   e.accept();

@@ -1,5 +1,9 @@
 #include "platform/ui/src/windows/form_host.h"
 
+#include <algorithm>
+
+#include "platform/ui/src/look/look.h"
+
 namespace quillbox {
 
 int FormHost::MenuHeight() const { return bar_ && bar_->isVisibleTo(this) ? bar_->sizeHint().height() : 0; }
@@ -23,6 +27,66 @@ void FormHost::MeasureBorder() {
 QRect FormHost::NormalFrame() const {
   const bool normal = !isMaximized() && !isMinimized() && !isFullScreen();
   return normal ? frameGeometry() : normalGeometry() + border_;
+}
+
+// ---- Scrolling ----
+
+void FormHost::PlaceContent(TRect& area) {
+  constexpr int kBar = SystemMetrics::scroll_bar_width;
+  if (windowFlags().testFlag(Qt::FramelessWindowHint) || area.Empty()) return;
+  const TSize least = ControlAccess::LeastSize(*form());
+  const bool down = least.cy > area.Height() - (least.cx > area.Width() ? kBar : 0);
+  const bool across = least.cx > area.Width() - (down ? kBar : 0);
+  TRect room = area;
+  if (down) room.right -= kBar;
+  if (across) room.bottom -= kBar;
+  const int left = room.left - PlaceBar(false, across ? least.cx : 0, room);
+  const int top = room.top - PlaceBar(true, down ? least.cy : 0, room);
+  area = TRect::Sized(left, top, std::max(room.Width(), least.cx), std::max(room.Height(), least.cy));
+}
+
+// How far the content is scrolled. No content: all of it is seen.
+int FormHost::PlaceBar(bool vertical, int content, const TRect& room) {
+  QScrollBar*& bar = bars_[vertical];
+  if (!bar && content == 0) return 0;
+  if (!bar) {
+    bar = new QScrollBar(vertical ? Qt::Vertical : Qt::Horizontal, this);
+    bar->setFocusPolicy(Qt::NoFocus);
+    bar->setSingleStep(ControlHeight(form()->Font()));
+    connect(bar, &QScrollBar::valueChanged, this, [this] {
+      if (control) Guarded([this] { control->Realign(); });
+    });
+  }
+  const QSignalBlocker quiet(bar);
+  const int seen = vertical ? room.Height() : room.Width();
+  bar->setRange(0, std::max(0, content - seen));
+  bar->setPageStep(seen);
+  const QRect place = ToQRect(room).translated(ClientOffset());
+  constexpr int kBar = SystemMetrics::scroll_bar_width;
+  bar->setGeometry(vertical ? QRect(place.right() + 1, place.top(), kBar, place.height())
+                            : QRect(place.left(), place.bottom() + 1, place.width(), kBar));
+  bar->setVisible(content > 0);
+  bar->raise();
+  return bar->value();
+}
+
+void FormHost::ScrollTo(const TWinControl& control) {
+  TPoint at;
+  for (const TControl* c = &control; c && c != this->control; c = c->GetParent())
+    at = at + c->BoundsRect().TopLeft();
+  const auto follow = [](QScrollBar* bar, int begin, int size) {
+    if (!bar || bar->isHidden()) return;
+    const int beyond = begin + std::min(size, bar->pageStep()) - bar->pageStep();
+    bar->setValue(bar->value() + (begin < 0 ? begin : std::max(0, beyond)));
+  };
+  follow(bars_[0], at.x, control.GetWidth());
+  follow(bars_[1], at.y, control.GetHeight());
+}
+
+void FormHost::ScrollByWheel(int delta) {
+  constexpr int kNotch = 120;
+  if (bars_[1])
+    bars_[1]->setValue(bars_[1]->value() - delta * SystemMetrics::wheel_lines * bars_[1]->singleStep() / kNotch);
 }
 
 bool FormHost::event(QEvent* event) {

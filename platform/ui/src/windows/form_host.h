@@ -14,6 +14,11 @@ class FormHost : public HostWidget {
   QMenuBar* MenuBar() const { return bar_; }
   QRect NormalFrame() const;  // with its border, also while the window is maximised
 
+  // A window that is smaller than its content scrolls it, as on a small screen.
+  void PlaceContent(TRect& area);
+  void ScrollTo(const TWinControl& control);
+  void ScrollByWheel(int delta);
+
   TRef<TWinControl> worked_in;  // the last control with the focus that is no button
   bool strayed = false;         // the keyboard is elsewhere until that one can have it again
 
@@ -27,6 +32,8 @@ class FormHost : public HostWidget {
  private:
   TForm* form() const { return static_cast<TForm*>(control); }
   void MeasureBorder();
+  int PlaceBar(bool vertical, int content, const TRect& room);
+  QScrollBar* bars_[2] = {};  // across, down; none as long as all is seen
   QPointer<QMenuBar> bar_;
   QMargins border_;  // that the window system puts around a normal window
 };
