@@ -35,6 +35,7 @@ bool IsAccepted(const std::string& fault) {
   const auto says = [&fault](const char* text) { return fault.find(text) != fault.npos; };
   if (says("share a letter")) return std::any_of(std::begin(kSharedLetters), std::end(kSharedLetters), says);
   if (says("Choose or type a value first.")) return true;  // a refusal, in words for the user
+  if (says("Tab does") && says("ChartGrid")) return true;  // it goes from cell to cell
   // The report is a document, which keeps Tab and Escape.
   if (says("Keyword out of context") && (says("Escape") || says("Tab does"))) return true;
   // The tool bars of formatted texts leave the focus in the text; a new table is chosen with the arrows and Enter.
