@@ -102,6 +102,12 @@ class Reach {
         shown_(RangeOf(lies_ ? chart.BottomAxis() : chart.LeftAxis())),
         shares_(ShowsShares(chart)) {}
 
+  // The range that the program gives the axis of the values.
+  std::pair<double, double> Fitting() const {
+    const ValueScale scale(std::min(0.0, values_.min), std::max(0.0, values_.max));
+    return {scale.minimum, shares_ ? values_.max : scale.maximum};
+  }
+
   // `before` is that of the same chart before a change.
   void Follow(TChart& chart, const Reach& before) const {
     if (lies_ != before.lies_) SwapAxes(chart);
@@ -110,12 +116,12 @@ class Reach {
     if (values_.Empty()) return;
     if (lies_ != before.lies_ || Differ(places_, before.places_))
       (lies_ ? chart.LeftAxis() : chart.BottomAxis()).SetAutomatic(true);
-    if (axis.GetAutomatic() || !Differ(values_, before.values_)) return;
+    if (axis.GetAutomatic() || (!before.values_.Empty() && Fitting() == before.Fitting())) return;
     const bool cut = values_.max > axis.GetMaximum() || values_.min < axis.GetMinimum();
     if (!cut && RangeOf(axis) != before.shown_) return;
-    const ValueScale scale(std::min(0.0, values_.min), std::max(0.0, values_.max));
-    axis.SetMinMax(scale.minimum, shares_ ? values_.max : scale.maximum);
-    axis.SetIncrement(shares_ ? kShareStep : scale.increment);
+    const auto [least, most] = Fitting();
+    axis.SetMinMax(least, most);
+    axis.SetIncrement(shares_ ? kShareStep : ValueScale(least, std::max(0.0, values_.max)).increment);
   }
 
  private:

@@ -97,7 +97,11 @@ void TGraphDlg::BuildTools(TRow* tools) {
   view_3d_ = AddToggle(tools, "cube", "3D View", 1, [this] { View3DClick(); });
   AddButton(tools, "", "exchange", "Exchange variables", [this] {
     const WaitCursor cursor;
-    if (ExchangeVariables(*chart_)) ShowMode();
+    looks_.Keep(*chart_);
+    if (!ExchangeVariables(*chart_)) return;
+    ChangeMode(*chart_, Mode());
+    looks_.GiveBackAll(*chart_);
+    View3DClick();
   });
   AddButton(tools, "", "edit", "Edit chart", [this] { EditOptions(); });
   TButton* copy = AddButton(tools, "", "copy", "Copy to clipboard", {});
@@ -137,6 +141,7 @@ void TGraphDlg::FollowChart() {
 void TGraphDlg::Execute(const RowChartData& data) {
   UseOwnLook();
   const ScopeExit empty([this] { EmptyChart(*chart_); });
+  looks_.Forget();
   FillChart(*chart_, data);
   ShowMode();
   ShowModal();
@@ -145,7 +150,9 @@ void TGraphDlg::Execute(const RowChartData& data) {
 ChartMode TGraphDlg::Mode() const { return as_line_chart_->GetChecked() ? ChartMode::Lines : ChartMode::Bars; }
 
 void TGraphDlg::ShowMode() {
+  looks_.Keep(*chart_);
   ChangeMode(*chart_, Mode());
+  looks_.GiveBackOwnOfKind(*chart_);
   View3DClick();
 }
 

@@ -5,6 +5,7 @@
 #include "analysis_windows/frame/analysis_form.h"
 #include "analysis_windows/maps/map_turner.h"
 #include "analysis_windows/row_chart/row_series.h"
+#include "analysis_windows/row_chart/series_looks.h"
 
 namespace quillbox::row_chart {
 
@@ -32,6 +33,7 @@ class TGraphDlg : public TAnalysisForm {
   TPopupMenu* copy_menu_;
   TRadioButton *as_bar_chart_, *as_line_chart_;
   ToggleButton* view_3d_;
+  SeriesLooks looks_;
   bool following_ = false;
   std::string own_look_;  // while a chart is shown that has no look for rows
 };

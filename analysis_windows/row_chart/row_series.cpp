@@ -79,7 +79,7 @@ void ExchangeSeries(TChart& chart) {
     const TChartSeries::Update update(series);
     for (const TChartSeries* source : old)
       if (point < source->GetCount() && !source->IsNullPoint(point))
-        series.Add(source->MainValueList()[point], source->GetTitle());
+        series.Add(source->MainValueList()[point], source->GetTitle(), source->StoredColor(point));
       else
         series.AddNull(source->GetTitle());
   }

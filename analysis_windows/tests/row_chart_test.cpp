@@ -105,6 +105,35 @@ TEST_F(RowChart, ExchangesItsVariablesInEitherMode) {
   EXPECT_EQ(Plot().GetSeriesCount(), 0);
 }
 
+TEST_F(RowChart, LooksAsBeforeAfterATimeAsAnother) {
+  WhileShown([&] {
+    const auto look = [&] {
+      auto& bars = dynamic_cast<chart::TBarSeries&>(*Plot().GetSeries(1));
+      return std::tuple(bars.Brush().GetStyle(), bars.Brush().GetColor(), bars.GetBarWidthPercent(),
+                        bars.GetSeriesColor(), bars.StoredColor(2), Plot().LeftAxis().GetMaximum());
+    };
+    auto& bars = dynamic_cast<chart::TBarSeries&>(*Plot().GetSeries(1));
+    bars.Brush().SetStyle(bsDiagCross);
+    bars.Brush().SetColor(clBlack);
+    bars.SetBarWidthPercent(40);
+    bars.SetSeriesColor(clWhite);
+    bars.SetPointColor(2, clRed);
+    Plot().LeftAxis().SetMinMax(0, 100);
+    const auto before = look();
+    Find<TRadioButton>(window, "Line chart").SetChecked(true);
+    Find<TRadioButton>(window, "Bar chart").SetChecked(true);
+    EXPECT_EQ(look(), before);
+    Press("Exchange variables");
+    Press("Exchange variables");
+    EXPECT_EQ(look(), before);
+
+    Find<TRadioButton>(window, "Line chart").SetChecked(true);
+    Plot().GetSeries(1)->SetSeriesColor(clGreen);
+    Find<TRadioButton>(window, "Bar chart").SetChecked(true);
+    EXPECT_EQ(Plot().GetSeries(1)->GetSeriesColor(), clGreen);
+  });
+}
+
 TEST_F(RowChart, KeepsItsModeForTheNextChartWithoutWideningAgain) {
   WhileShown([&] {
     Find<TRadioButton>(window, "Line chart").SetChecked(true);
