@@ -6,6 +6,7 @@
 #include "charting/engine/series/bar_series.h"
 #include "charting/engine/series/line_series.h"
 #include "charting/engine/series/polar_series.h"
+#include "charting/engine/series/range_series.h"
 
 namespace quillbox::row_chart {
 namespace {
@@ -46,6 +47,20 @@ bool ShowsShares(const TChart& chart) {
   });
 }
 
+// Each row is one box then, and stands where its groups stood.
+bool ShowsBoxes(const TChart& chart) {
+  const std::vector<TChartSeries*>& all = chart.SeriesList();
+  return !all.empty() && std::all_of(all.begin(), all.end(), [](const TChartSeries* series) {
+    return dynamic_cast<const chart::TCustomBoxSeries*>(series) != nullptr;
+  });
+}
+
+void ExchangeCaptions(chart::TChartAxisTitle& a, chart::TChartAxisTitle& b) {
+  const std::string caption = a.GetCaption();
+  a.SetCaption(b.GetCaption());
+  b.SetCaption(caption);
+}
+
 void NameShares(TChartAxis& axis, bool shares) {
   constexpr std::string_view kSign = " %";  // the blank tells it from that of a table of percentages
   std::string format = axis.GetAxisValuesFormat();
@@ -81,9 +96,7 @@ void SwapAxes(TChart& chart) {
   bottom.SetLogarithmic(logarithmic[0]);
   left.SetLogarithmic(logarithmic[1]);
 
-  const std::string title = left.Title().GetCaption();
-  left.Title().SetCaption(bottom.Title().GetCaption());
-  bottom.Title().SetCaption(title);
+  ExchangeCaptions(left.Title(), bottom.Title());
   for (const auto& [of_left, of_bottom] :
        {std::pair(&left.Grid(), &bottom.Grid()), {&left.MinorTicks(), &bottom.MinorTicks()}}) {
     const bool visible = of_left->GetVisible();
@@ -100,7 +113,8 @@ class Reach {
         values_(ExtentOn(chart, lies_ ? Direction::X : Direction::Y)),
         places_(ExtentOn(chart, lies_ ? Direction::Y : Direction::X)),
         shown_(RangeOf(lies_ ? chart.BottomAxis() : chart.LeftAxis())),
-        shares_(ShowsShares(chart)) {}
+        shares_(ShowsShares(chart)),
+        boxes_(ShowsBoxes(chart)) {}
 
   // The range that the program gives the axis of the values.
   std::pair<double, double> Fitting() const {
@@ -113,6 +127,8 @@ class Reach {
     if (lies_ != before.lies_) SwapAxes(chart);
     TChartAxis& axis = lies_ ? chart.BottomAxis() : chart.LeftAxis();
     if (shares_ != before.shares_) NameShares(axis, shares_);
+    if (boxes_ != before.boxes_)
+      ExchangeCaptions((lies_ ? chart.LeftAxis() : chart.BottomAxis()).Title(), chart.RightAxis().Title());
     if (values_.Empty()) return;
     if (lies_ != before.lies_ || Differ(places_, before.places_))
       (lies_ ? chart.LeftAxis() : chart.BottomAxis()).SetAutomatic(true);
@@ -133,7 +149,7 @@ class Reach {
   bool lies_;
   chart::Extent values_, places_;
   std::pair<double, double> shown_;
-  bool shares_;
+  bool shares_, boxes_;
 };
 
 // Bars that stand and bars that lie have no axis in common, so one that was turned turns all.

@@ -243,6 +243,20 @@ TEST_F(RowChart, StaysRightWhateverTheEditorMakesOfItsSeries) {
   });
 }
 
+TEST_F(RowChart, BoxesStandAboveTheRowsThatTheyAreOf) {
+  WhileShown([&] {
+    const auto change = [&](const ClassInfo& type) {
+      ChangeSeries(Plot(), [&] {
+        for (chart::TChartSeries* series : SeriesOf<chart::TChartSeries>(Plot()))
+          chart::ChangeSeriesType(series, &type);
+      });
+      return Plot().BottomAxis().Title().GetCaption();
+    };
+    EXPECT_EQ(change(chart::TBoxSeries::Info()), "Categories");
+    EXPECT_EQ(change(chart::TBarSeries::Info()), "PLACE");
+  });
+}
+
 TEST_F(RowChart, HasRightAxesAgainAfterPies) {
   const auto change = [&](const ClassInfo& type, size_t count = 2) {
     ChangeSeries(Plot(), [&] {

@@ -35,7 +35,7 @@ void GatherOwnLook(TPersistent& from, TPersistent& plain, TPersistent& to, const
     TPersistent &old_part = PartAt(from, property.name), &plain_part = PartAt(plain, property.name);
     for (const PropertyInfo* inner : old_part.Class().AllProperties())
       GatherOwnLook(old_part, plain_part, PartAt(to, property.name), *inner, path + "." + inner->name, own);
-  } else if (property.name != "Color" && property.get(from) == property.get(plain)) {
+  } else if (property.get(from) == property.get(plain)) {
     own.emplace_back(path, property.get(to));
   }
 }

@@ -1,6 +1,7 @@
 // The variants of each type of series that a gallery offers.
 #include <map>
 
+#include "charting/engine/registry/series_types.h"
 #include "charting/engine/series/series.h"
 
 namespace quillbox::chart {
@@ -90,7 +91,9 @@ std::vector<SubType> OwnSubTypes(const TChartSeries& series) {
 
 std::vector<SubType> SubTypesOf(const TChartSeries& series) {
   std::vector<SubType> types = OwnSubTypes(series);
-  SubType normal{"Normal", {}};  // takes back what would be read in another way
+  const std::unique_ptr<TChartSeries> plain(CreateNewSeries(nullptr, nullptr, &series.Class()));
+  // Takes back what other variants have put on, as far as it would be read in another way.
+  SubType normal{"Normal", {{"Marks.Visible", plain->Marks().GetVisible()}}};
   for (const Setting& plain :
        {Setting{"MultiBar", "mbSide"}, Setting{"Stacked", "cssNone"}, Setting{"MultiArea", "maNone"}})
     if (series.Class().Find(plain.path)) normal.settings.push_back(plain);

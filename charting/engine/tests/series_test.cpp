@@ -199,14 +199,22 @@ TEST(Series, TheNormalVariantTakesBackColoursAndStacks) {
     for (const double value : {5, 6}) CreateNewSeries(&chart, &chart, type)->Add(value);
     std::vector<std::string> variants;
     chart.GetSeries(0)->AddGallerySubTypes(variants);
-    for (const char* variant : {"Colors", "Stack", "Normal"}) {
+    for (const char* variant : {"Colors", "Marks", "Stack", "Normal"}) {
       const auto found = std::find(variants.begin(), variants.end(), variant);
       for (TChartSeries* series : chart.SeriesList())
         series->GalleryHook(static_cast<int>(found - variants.begin()));
       EXPECT_EQ(chart.LeftAxis().GetMaximum() == 11, std::string("Stack") == variant) << type->Name() << variant;
     }
-    EXPECT_FALSE(chart.GetSeries(0)->GetColorEachPoint());
+    EXPECT_FALSE(chart.GetSeries(0)->GetColorEachPoint() || chart.GetSeries(0)->Marks().GetVisible());
   }
+}
+
+TEST(Series, HasNoColoursOfTheTypesThatItWasOnTheWay) {
+  TChart chart(nullptr);
+  TChartSeries* series = AddSeriesOf<TDonutSeries>(chart, {1, 2, 3});
+  ChangeSeriesType(series, &TPolarSeries::Info());
+  ChangeSeriesType(series, &TRadarSeries::Info());
+  EXPECT_EQ(series->Pen().GetColor(), series->GetSeriesColor());
 }
 
 TEST(Series, BoxesAndPiesSumTheirPointsUp) {
