@@ -36,11 +36,7 @@ TAnalysisForm::TAnalysisForm(workbench::Workbench& workbench, const std::string&
   content_ = Make<TColumn>(frame);
   content_->SetStretch(1);
   status_line_ = Make<workbench::PassBar>(frame, workbench);
-  status_line_->OnRunning = [this](TObject*, bool running) {
-    if (running) focus_before_pass_ = GetActiveControl();
-    content_->SetEnabled(!running);
-    if (!running && focus_before_pass_.Get()) focus_before_pass_.Get()->FocusIfPossible();
-  };
+  status_line_->OnRunning = [this](TObject*, bool running) { content_->SetEnabled(!running); };
 }
 
 bool TAnalysisForm::RunPass(const std::function<void(TProgress&)>& pass) {

@@ -31,7 +31,6 @@ class TAnalysisForm : public TForm {
   workbench::Workbench& workbench_;
   TColumn* content_;
   workbench::PassBar* status_line_;
-  TRef<TWinControl> focus_before_pass_;
 };
 
 // A notebook that takes the room left in a column.
