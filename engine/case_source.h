@@ -6,6 +6,8 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/passages.h"
+
 namespace quillbox {
 
 // The cases that a pass visits, one at a time, in the order of the active index:
@@ -26,8 +28,8 @@ class CaseSource {
   virtual int RecordNumber() = 0;  // physical; it names the case everywhere in the program
 
   // ---- The current case ----
-  // The text as it is stored. The view lasts until the next text or case is asked for.
-  virtual std::string_view Text(int text_variable) = 0;
+  // Lasts until the next text or case is asked for.
+  virtual Passages Text(int text_variable) = 0;
   virtual std::string Value(int variable) = 0;
   // Of a date or time, whose text does not tell its order: days. None for other variables.
   virtual std::optional<double> Moment(int variable) { return std::nullopt; }
@@ -77,7 +79,7 @@ class MemoryCaseSource : public CaseSource {
   int CaseCount() override { return Size(); }
   int Position() override { return at_ + 1; }
   int RecordNumber() override { return cases[at_].record_number ? cases[at_].record_number : at_ + 1; }
-  std::string_view Text(int text_variable) override { return cases[at_].texts[text_variable]; }
+  Passages Text(int text_variable) override { return cases[at_].texts[text_variable]; }
   std::string Value(int variable) override { return cases[at_].values[variable]; }
   bool HasValidValues() override {
     for (const auto& value : cases[at_].values)

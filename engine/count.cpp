@@ -152,21 +152,23 @@ class TextCounter {
 
   // Gives the number of words in the text.
   int Count(std::span<const TextWord> text) {
-    const int before = word_no_;
+    int words = 0;
     for (std::size_t i = 0; i < text.size() && !progress_.Stopped(); ++i) {
       if (i + kAhead < text.size()) {
         meanings_.Fetch(text[i + kAhead].form);
         tally_.Fetch(text[i + kAhead].form);
       }
+      word_no_ += text[i].left_out;
       if (text[i].length == 0) continue;
       ++word_no_;
+      ++words;
       if ((++engine_.WordsProcessed & 4095) == 0) report_();
 
       const WordMeanings::Meaning meaning = meanings_.Of(text.subspan(i));
       i += meaning.length - 1;
       Add(meaning, window_of_words_ ? word_no_ : static_cast<int>(text[i].unit));
     }
-    return word_no_ - before;
+    return words;
   }
 
  private:

@@ -16,7 +16,7 @@ DictionaryHits::DictionaryHits(const Engine& counted)
 
 DictionaryHits::~DictionaryHits() = default;
 
-std::vector<DictionaryHits::Hit> DictionaryHits::Find(std::string_view text, std::string_view earlier_texts) {
+std::vector<DictionaryHits::Hit> DictionaryHits::Find(const Passages& text, std::string_view earlier_texts) {
   std::vector<Hit> hits;
   reader_.StartCase();
   if (!earlier_texts.empty()) reader_.Read(earlier_texts);

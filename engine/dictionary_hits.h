@@ -23,7 +23,7 @@ class DictionaryHits {
     std::string category;  // the first, when it counts for several
   };
   // A bracket that the earlier texts of the case leave open reaches into this one.
-  std::vector<Hit> Find(std::string_view text, std::string_view earlier_texts = {});
+  std::vector<Hit> Find(const Passages& text, std::string_view earlier_texts = {});
 
  private:
   WordRules rules_;

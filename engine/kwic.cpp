@@ -103,7 +103,7 @@ std::vector<KwicRow> Engine::BuildKwicList(CaseSource& cases, TProgress& progres
     std::vector<std::string> values;
     std::vector<std::optional<double>> moments;
     for (int t = 0; t < cases.TextVariableCount() && !progress.Stopped(); ++t) {
-      const std::string text(cases.Text(t));  // the window may use the table meanwhile
+      const OwnPassages text(cases.Text(t));  // the window may use the table meanwhile
       const std::span<const TextWord> text_words = reader.Read(text);
       for (std::size_t i = 0; i < text_words.size(); ++i) {
         if (text_words[i].length == 0) continue;
@@ -117,9 +117,8 @@ std::vector<KwicRow> Engine::BuildKwicList(CaseSource& cases, TProgress& progres
         const std::size_t begin = found.front().begin, end = found.back().begin + found.back().length;
         const bool memo = cases.IsMemo(t);
         rows.push_back({cases.RecordNumber(), t, static_cast<int>(begin), static_cast<int>(end - begin),
-                        LeftContext(std::string_view(text).substr(0, begin), memo, options, rules),
-                        WordsAsWritten(text, found),
-                        RightContext(std::string_view(text).substr(end), memo, options, rules), values, moments});
+                        LeftContext(text, begin, memo, options, rules), WordsAsWritten(text.text, found),
+                        RightContext(text, end, memo, options, rules), values, moments});
       }
     }
   }

@@ -27,10 +27,11 @@ struct KwicRow {
 // Where the keyword of a row stands in its text, which may have been edited since; none when it has gone.
 std::optional<int> PositionIn(std::string_view text, const KwicRow& row);
 
-// The context of a keyword, cut by the options' delimiter, at most 1000 characters.
-// `before` ends right before the keyword, `after` starts right behind it.
-std::string LeftContext(std::string_view before, bool memo, const EngineOptions& options, const WordRules& rules);
-std::string RightContext(std::string_view after, bool memo, const EngineOptions& options, const WordRules& rules);
+// The context of a keyword that begins or ends there, cut by the options' delimiter, at most 1000 characters.
+std::string LeftContext(const Passages& text, std::size_t begin, bool memo, const EngineOptions& options,
+                        const WordRules& rules);
+std::string RightContext(const Passages& text, std::size_t end, bool memo, const EngineOptions& options,
+                         const WordRules& rules);
 
 // The words before a keyword, the nearest first, at most 16: "the big, RED" gives
 // " RED big the".

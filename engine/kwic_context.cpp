@@ -2,7 +2,7 @@
 
 #include "engine/kwic.h"
 #include "engine/text_functions.h"
-#include "platform/base/ansi.h"
+#include "platform/base/text_tools.h"
 
 namespace quillbox {
 
@@ -15,43 +15,41 @@ constexpr std::size_t kRead = 2 * kLongest + 10;
 // Tables of other programs have either of them alone, too.
 constexpr std::string_view kLineBreaks = "\r\n";
 
-std::string MarkParagraphs(std::string_view text, const EngineOptions& options) {
-  std::string marked;
-  for (std::size_t at; (at = text.find_first_of(kLineBreaks)) != text.npos;) {
-    marked.append(text.substr(0, at)) += options.ParagraphMarks ? " \xB6 " : " ";
+constexpr std::string_view kPassedOver = " \xAD";
+
+// A part of a text in one line, as a row of the list shows it, but with all that is left out.
+struct Line : OwnPassages {
+  std::string Shown(std::string_view context) const {
+    const auto start = static_cast<std::size_t>(context.data() - text.data());
+    const std::string shown = ShownPart(*this, start, start + context.size());
+    return left_out.empty() ? shown : std::string(TrimBlanks(shown));
+  }
+};
+
+void AppendInOneLine(std::string_view text, const EngineOptions& options, std::string& line) {
+  for (std::size_t at; (at = text.find_first_of("\r\n\xAD")) != text.npos;) {
+    line += text.substr(0, at);
+    if (text[at] != kSoftHyphen) line += options.ParagraphMarks ? " \xB6 " : " ";
     text.remove_prefix(at + (text.substr(at, 2) == "\r\n" ? 2 : 1));
   }
-  return marked.append(text);
+  line += text;
 }
 
-// Without soft hyphens, and with a sign for each stretch that the choice of coded segments has left out. One that
-// spans paragraphs gets it on both sides of the break, as a context may end there.
-std::string AsShown(std::string_view text) {
-  constexpr char kInGap[] = {kLeftOut, '\r', '\n', 0};
-  std::string shown;
-  for (std::size_t at; (at = text.find(kLeftOut)) != text.npos;) {
-    const std::size_t end = text.rfind(kLeftOut, text.find_first_not_of(kInGap, at)) + 1;
-    shown.append(text.substr(0, at));
-    shown += shown.ends_with(' ') ? "[...]" : " [...]";
-    if (text.substr(at, end - at).find('\r') != text.npos) shown += "\r\n[...]";
-    text.remove_prefix(end);
-    if (!text.starts_with(' ')) shown += ' ';
+Line InOneLine(const Passages& passages, std::string_view part, const EngineOptions& options) {
+  Line line;
+  std::size_t at = static_cast<std::size_t>(part.data() - passages.text.data());
+  const std::size_t to = at + part.size();
+  const auto go_on = [&](std::size_t end) {
+    AppendInOneLine(passages.text.substr(at, end - at), options, line.text);
+    at = end;
+    return line.text.size();
+  };
+  for (const Stretch& stretch : passages.LeftOutIn(at, to)) {
+    const std::size_t begin = go_on(std::max(stretch.begin, at));
+    line.left_out.push_back({begin, go_on(std::min(stretch.end, to))});
   }
-  shown.append(text);
-  std::erase(shown, kSoftHyphen);
-  return shown;
-}
-
-std::string WithoutRepeatedSigns(std::string context) {
-  constexpr std::string_view kSign = "[...]";
-  for (std::size_t at = context.find(kSign); at != context.npos;) {
-    const std::size_t next = context.find_first_not_of(" \r\n\xB6", at + kSign.size());
-    if (next != context.npos && context.compare(next, kSign.size(), kSign) == 0)
-      context.erase(at, next - at);
-    else
-      at = context.find(kSign, next);
-  }
-  return context;
+  go_on(to);
+  return line;
 }
 
 // The last words of a text, with the character before them.
@@ -75,17 +73,17 @@ std::string_view RightWordWindow(std::string_view text, int words, const WordRul
   return TrimBlanks(text.substr(0, at + 1));
 }
 
-std::string CutLeft(std::string_view before, bool memo, const EngineOptions& options, const WordRules& rules) {
+}  // namespace
+
+std::string LeftContext(const Passages& text, std::size_t begin, bool memo, const EngineOptions& options,
+                        const WordRules& rules) {
   const SentenceEnds sentences{".?!", " ", rules.FoldsCase()};
-  before = TrimBlanks(before);
-  const std::string shown = AsShown(before.substr(before.size() - std::min(kRead, before.size())));
-  before = TrimBlanks(shown);
-  if (options.ContextDelimitor == ContextDelimiter::Paragraph && memo) {
-    before = TextAfterLastSentenceEnd(before, {kLineBreaks, "", rules.FoldsCase()});
-    return std::string(before.substr(before.size() - std::min(kLongest, before.size())));
-  }
-  const std::string marked = MarkParagraphs(before, options);
-  std::string_view context = marked;
+  std::string_view before = Trimmed(text.text.substr(0, begin), kPassedOver);
+  before.remove_prefix(before.size() - std::min(kRead, before.size()));
+  if (options.ContextDelimitor == ContextDelimiter::Paragraph && memo)
+    before.remove_prefix(before.find_last_of(kLineBreaks) + 1);
+  const Line line = InOneLine(text, Trimmed(before, kPassedOver), options);
+  std::string_view context = line.text;
   switch (options.ContextDelimitor) {
     case ContextDelimiter::None:
     case ContextDelimiter::Paragraph: break;
@@ -98,46 +96,31 @@ std::string CutLeft(std::string_view before, bool memo, const EngineOptions& opt
       if (options.WithinSentence) context = TextAfterLastSentenceEnd(context, sentences);
       break;
   }
-  return std::string(context.substr(context.size() - std::min(kLongest, context.size())));
+  const std::string shown = line.Shown(context);
+  return shown.substr(shown.size() - std::min(kLongest, shown.size()));
 }
 
-std::string CutRight(std::string_view after, bool memo, const EngineOptions& options, const WordRules& rules) {
+std::string RightContext(const Passages& text, std::size_t end, bool memo, const EngineOptions& options,
+                         const WordRules& rules) {
   const SentenceEnds sentences{".?!", " ", rules.FoldsCase()};
-  after.remove_prefix(std::min(after.find_first_not_of(' '), after.size()));
-  const std::string shown = AsShown(after.substr(0, kRead));
-  after = std::string_view(shown).substr(shown.starts_with(' '));
+  std::string_view after = TrimmedLeft(text.text.substr(end), kPassedOver).substr(0, kRead);
   if (options.ContextDelimitor == ContextDelimiter::Paragraph && memo)
     after = after.substr(0, after.find_first_of(kLineBreaks));
-  const std::string marked = MarkParagraphs(TrimBlanks(after), options);  // a row of the list has one line
-  after = marked;
+  const Line line = InOneLine(text, TrimmedRight(after, kPassedOver), options);
+  std::string_view context = line.text;
   switch (options.ContextDelimitor) {
     case ContextDelimiter::None:
     case ContextDelimiter::Paragraph: break;
-    case ContextDelimiter::Sentences: after = TextBeforeFirstSentenceEnd(after, sentences); break;
+    case ContextDelimiter::Sentences: context = TextBeforeFirstSentenceEnd(context, sentences); break;
     case ContextDelimiter::UserDefined:
-      after = TextBeforeFirstSentenceEnd(after, {"/", "", rules.FoldsCase()});
+      context = TextBeforeFirstSentenceEnd(context, {"/", "", rules.FoldsCase()});
       break;
     case ContextDelimiter::WindowOfWords:
-      after = RightWordWindow(after, options.NbWords, rules);
-      if (options.WithinSentence) after = TextBeforeFirstSentenceEnd(after, sentences);
+      context = RightWordWindow(context, options.NbWords, rules);
+      if (options.WithinSentence) context = TextBeforeFirstSentenceEnd(context, sentences);
       break;
   }
-  return std::string(after.substr(0, kLongest));
-}
-
-}  // namespace
-
-// Signs that stand in a text itself are the writer's own, and stay as they are.
-std::string LeftContext(std::string_view before, bool memo, const EngineOptions& options, const WordRules& rules) {
-  std::string context = CutLeft(before, memo, options, rules);
-  const bool has_gaps = before.find(kLeftOut, before.size() - std::min(kRead, before.size())) != before.npos;
-  return has_gaps ? WithoutRepeatedSigns(std::move(context)) : std::move(context);
-}
-
-std::string RightContext(std::string_view after, bool memo, const EngineOptions& options, const WordRules& rules) {
-  std::string context = CutRight(after, memo, options, rules);
-  const bool has_gaps = after.substr(0, kRead).find(kLeftOut) != after.npos;
-  return has_gaps ? WithoutRepeatedSigns(std::move(context)) : std::move(context);
+  return line.Shown(context).substr(0, kLongest);
 }
 
 }  // namespace quillbox

@@ -16,11 +16,17 @@ constexpr std::string_view kLineEnd = "\r\n";
 // Makes the text of one document.
 class TextMaker {
  public:
-  TextMaker(wp::TWPRTFText& document, const CodedSegments& segments, std::string& text)
-      : document_(document), segments_(segments), text_(text), hidden_(document.HiddenStyles()) {}
+  TextMaker(wp::TWPRTFText& document, const CodedSegments& segments, std::string& text,
+            std::vector<Stretch>& left_out)
+      : document_(document),
+        segments_(segments),
+        text_(text),
+        left_out_(left_out),
+        hidden_(document.HiddenStyles()) {}
 
   void Run() {
     text_.clear();
+    left_out_.clear();
     for (const wp::TWPParRecord& par : document_.Body()) {
       par.Content().ForEachRun(0, par.Length(), [&](int start, int end, const wp::TWPCharAttrRecord& attr) {
         TakeRun(par.Text().substr(start, end - start), attr, par.IsDisplayable());
@@ -105,15 +111,13 @@ class TextMaker {
   void EndStretch() {
     const size_t start = std::exchange(stretch_start_, text_.size());
     const bool left_out = segments_.Mode == (open_ > 0 ? CodesMode::WithoutCodes : CodesMode::OnlyCodes);
-    if (!left_out || text_.find_first_not_of(" \t\r\n", start) == text_.npos) return;
-    std::replace_if(
-        text_.begin() + static_cast<std::ptrdiff_t>(start), text_.end(),
-        [](char c) { return c != '\r' && c != '\n'; }, kLeftOut);
+    if (left_out && start < text_.size()) left_out_.push_back({start, text_.size()});
   }
 
   wp::TWPRTFText& document_;
   const CodedSegments& segments_;
   std::string& text_;
+  std::vector<Stretch>& left_out_;
   const wp::WrtStyle hidden_;
   std::map<int, int> depths_;  // of the chosen bookmarks
   int open_ = 0;
@@ -132,7 +136,7 @@ int PlacedText::OffsetOf(int place) const {
 
 PlacedText WordsOf(wp::TWPRTFText& document, const CodedSegments& segments) {
   PlacedText words;
-  words.places = TextMaker(document, segments, words.text).RunWithPlaces();
+  words.places = TextMaker(document, segments, words.text, words.left_out).RunWithPlaces();
   return words;
 }
 
@@ -161,12 +165,16 @@ void MemoReader::Load(std::string_view memo) {
   }
 }
 
-std::string_view MemoReader::Text(std::string_view stored, const CodedSegments& segments) {
+Passages MemoReader::Read(std::string_view stored, const CodedSegments& segments) {
   damaged_ = false;
-  if (!IsFormattedMemo(stored)) return segments.Mode == CodesMode::OnlyCodes ? std::string_view("") : stored;
-  Load(stored);
-  TextMaker(*document_, segments, text_).Run();
-  return text_;
+  if (IsFormattedMemo(stored)) {
+    Load(stored);
+    TextMaker(*document_, segments, text_, left_out_).Run();
+    return {text_, left_out_};
+  }
+  left_out_.clear();
+  if (segments.Mode == CodesMode::OnlyCodes) left_out_.push_back({0, std::string::npos});
+  return {stored, left_out_};
 }
 
 std::vector<std::string> MemoReader::Codes(std::string_view stored) {

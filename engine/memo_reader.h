@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "engine/options.h"
+#include "engine/passages.h"
 
 namespace quillbox {
 
@@ -21,8 +22,7 @@ bool IsFormattedMemo(std::string_view stored);  // it begins with "{\rtf"
 inline bool IsCodeName(std::string_view bookmark) { return !bookmark.starts_with('_'); }
 
 // The words of a document as `MemoReader` gives them, and where each byte stands in it.
-struct PlacedText {
-  std::string text;
+struct PlacedText : OwnPassages {
   std::vector<int> places;  // one more than there are bytes: the document's end
 
   int OffsetOf(int place) const;  // of the first byte at or behind it
@@ -36,10 +36,10 @@ class MemoReader {
   MemoReader();
   ~MemoReader();
 
-  // What a reader of the page sees, in the process code page, with CR LF at the end of each line.
-  // What `segments` leave out becomes kLeftOut, but for its line ends. The view lasts until the next call, and as
-  // long as `stored`.
-  std::string_view Text(std::string_view stored, const CodedSegments& segments = {});
+  // What a reader of the page sees, in the process code page, with CR LF at the end of each line, and what
+  // `segments` leave out of it. The views last until the next call, and as long as `stored`.
+  Passages Read(std::string_view stored, const CodedSegments& segments);
+  std::string_view Text(std::string_view stored) { return Read(stored, {}).text; }
   std::vector<std::string> Codes(std::string_view stored);
   // Adds the characters beyond ASCII of a formatted memo, to find out which code page has them.
   void CountCharacters(std::string_view stored, std::map<char32_t, std::uint64_t>& counts);
@@ -51,6 +51,7 @@ class MemoReader {
 
   std::unique_ptr<wp::TWPRTFText> document_;  // made for the first formatted memo
   std::string text_;
+  std::vector<Stretch> left_out_;
   bool damaged_ = false;
 };
 

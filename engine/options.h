@@ -23,10 +23,6 @@ struct CodedSegments {
   friend bool operator==(const CodedSegments&, const CodedSegments&) = default;
 };
 
-// Stands for each character that the choice of segments leaves out, so that places in a text stay
-// the same. No phrase and no sentence reaches across it.
-inline constexpr char kLeftOut = '\x1F';
-
 // Everything that a pass of the engine reads from the options page, each field
 // named after its control. A pass works on the values it started with.
 struct EngineOptions {

@@ -18,17 +18,13 @@ namespace quillbox {
 
 namespace {
 
-// Takes out every segment from a "{" to the next "}".
-void RemoveBracedText(std::string& text) {
-  std::size_t to = 0, from = 0;
-  for (std::size_t open; (open = text.find('{', from)) != text.npos;) {
+// Hides every segment from a "{" to the next "}" behind the signs that all readers pass over.
+void HideBracedText(std::string& text) {
+  for (std::size_t open = 0; (open = text.find('{', open)) != text.npos;) {
     const std::size_t close = text.find('}', open);
     if (close == text.npos) break;
-    std::copy(text.begin() + from, text.begin() + open, text.begin() + to);
-    to += open - from;
-    from = close + 1;
+    text.replace(open, close + 1 - open, close + 1 - open, kSoftHyphen);
   }
-  text.erase(to, from - to);
 }
 
 // Cuts texts into runs of words. Blanks of any kind part words; any other character between them
@@ -38,9 +34,10 @@ class RunReader {
   RunReader(const WordRules& rules, WordTable& words, WordSequences& sequences)
       : reader_(rules, words), sequences_(sequences) {}
 
-  void Read(std::string_view text) {
+  void Read(const Passages& passages) {
+    const std::string_view text = passages.text;
     std::size_t end = 0;
-    for (const TextWord& word : reader_.Read(text)) {
+    for (const TextWord& word : reader_.Read(passages)) {
       if (!std::all_of(text.begin() + end, text.begin() + word.begin, IsBetweenWords)) EndRun();
       if (word.length > 0) run_.push_back(word.form);
       end = word.begin + word.length;
@@ -198,9 +195,10 @@ PhraseList Engine::FindPhrases(CaseSource& cases, TProgress& progress) {
         reader.Read(cases.Text(t));
         continue;
       }
-      std::string text(cases.Text(t));
-      RemoveBracedText(text);
-      reader.Read(text);
+      const Passages passages = cases.Text(t);
+      std::string text(passages.text);
+      HideBracedText(text);
+      reader.Read({text, passages.left_out});
     }
   }
 

@@ -17,8 +17,8 @@ std::string_view TableCaseSource::StoredText(int text_variable) try {
   return {};
 }
 
-std::string_view TableCaseSource::Text(int text_variable) {
-  const std::string_view text = memos_.Text(StoredText(text_variable), Segments);
+Passages TableCaseSource::Text(int text_variable) {
+  const Passages text = memos_.Read(StoredText(text_variable), Segments);
   if (memos_.Damaged()) DamagedRecords.insert(RecordNumber());
   return text;
 }

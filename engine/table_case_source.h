@@ -21,7 +21,7 @@ class TableCaseSource : public CaseSource {
   std::function<std::string(const std::string& value, const std::string& variable)> OnValueLabel;
   std::function<bool(const std::string& value, const std::string& variable)> OnIsMissing;  // a missing-value code
 
-  CodedSegments Segments;           // the parts of formatted memos that Text gives
+  CodedSegments Segments;           // the parts of formatted memos that count
   std::set<int> DamagedRecords;     // of whose formatted memos Text could not give all
   std::set<int> UnreadableRecords;  // that name a text which the memo file does not hold; it counts as empty
 
@@ -35,7 +35,7 @@ class TableCaseSource : public CaseSource {
   int Position() override { return table_.ActiveIndexHandle() ? table_.GetKeyNum() : table_.GetRecordNum(); }
   int RecordNumber() override { return table_.GetRecordNum(); }
 
-  std::string_view Text(int text_variable) override;
+  Passages Text(int text_variable) override;
   std::string_view StoredText(int text_variable);  // with its formatting
   std::string Value(int variable) override { return others_[variable]->GetAsString(); }
   std::optional<double> Moment(int variable) override;

@@ -25,8 +25,20 @@ void TextReader::Fold(std::string_view text) {
   places_.push_back(static_cast<std::uint32_t>(text.size()));
 }
 
-std::span<const TextWord> TextReader::Read(std::string_view text) {
-  Fold(text);
+// A word belongs to the stretch in which it begins.
+void TextReader::PassOver(std::span<const Stretch> left_out) {
+  const WordTable::Id no_word = words_.Add("");
+  auto word = result_.begin();
+  const auto next_from = [&](std::size_t place) {
+    return std::partition_point(word, result_.end(), [place](const TextWord& each) { return each.begin < place; });
+  };
+  for (const Stretch& stretch : left_out)
+    for (word = next_from(stretch.begin); word != result_.end() && word->begin < stretch.end; ++word)
+      if (word->length > 0) *word = {word->begin, 0, no_word, word->unit, true};
+}
+
+std::span<const TextWord> TextReader::Read(const Passages& passages) {
+  Fold(passages.text);
   tokenizer_.SetText(folded_);
   const int one = 1, none = 0;
   const int* const units[] = {&one, &tokenizer_.ParagraphNo, &tokenizer_.SentenceNo, &tokenizer_.SectionNo, &none};
@@ -52,12 +64,12 @@ std::span<const TextWord> TextReader::Read(std::string_view text) {
     TextWord& word = result_[i];
     word.form = words_.Add({folded_.data() + word.begin, word.length}, word.form);
   }
-  if (places_.empty()) return result_;
-  for (TextWord& word : result_) {
+  for (TextWord& word : places_.empty() ? std::span<TextWord>() : std::span(result_)) {
     const std::uint32_t last = word.begin + word.length - 1, begin = places_[word.begin];
     if (word.length > 0) word.length = places_[last] + 1 - begin;
     word.begin = begin;
   }
+  if (!passages.left_out.empty()) PassOver(passages.left_out);
   return result_;
 }
 

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "engine/options.h"
+#include "engine/passages.h"
 #include "engine/tokenizer.h"
 #include "engine/word_table.h"
 
@@ -15,10 +16,12 @@ namespace quillbox {
 // A word where it stands in its text.
 struct TextWord {
   std::uint32_t begin;  // offset in the text as it was passed
-  std::uint32_t
-      length;  // there, with what `form` leaves out; 0 where brackets hid something: no phrase reaches across it
-  WordTable::Id form;  // its folded text
-  std::uint32_t unit;  // the co-occurrence unit; 0 for a window of words
+  // There, with what `form` leaves out. 0 where brackets hid something, and for a word that is left out: no phrase
+  // reaches across it.
+  std::uint32_t length;
+  WordTable::Id form;     // its folded text
+  std::uint32_t unit;     // the co-occurrence unit; 0 for a window of words
+  bool left_out = false;  // it only takes its place
 };
 
 // Reads whole texts into words: every pass of the engine sees the same ones.
@@ -28,10 +31,11 @@ class TextReader {
 
   void StartCase() { tokenizer_.StartCase(); }
   // Valid until the next call.
-  std::span<const TextWord> Read(std::string_view text);
+  std::span<const TextWord> Read(const Passages& passages);
 
  private:
   void Fold(std::string_view text);
+  void PassOver(std::span<const Stretch> left_out);
 
   const WordRules& rules_;
   WordTable& words_;

@@ -49,7 +49,7 @@ WordRules::WordRules(const EngineOptions& options)
     flags_[i] = flags_[Byte(kApostrophe)];
     fold_[i] = kApostrophe;
   }
-  for (const char c : {'\r', '\n', '.', '!', '?', '/', '[', ']', '{', '}', kLeftOut}) flags_[Byte(c)] |= kMark;
+  for (const char c : {'\r', '\n', '.', '!', '?', '/', '[', ']', '{', '}'}) flags_[Byte(c)] |= kMark;
 }
 
 std::string WordRules::Fold(std::string_view text) const {
@@ -100,9 +100,7 @@ std::string_view Tokenizer::NextWord() {
   for (; at_ != end_; ++at_) {
     const unsigned char flags = rules.flags_[WordRules::Byte(*at_)];
     if (flags & WordRules::kStart) break;
-    if (!(flags & WordRules::kMark)) continue;
-    if (*at_ == kLeftOut) return PassGap();
-    PassMark();
+    if (flags & WordRules::kMark) PassMark();
   }
   if (in_brace_ && (rules.in_braces_ || rules.in_bracket_)) SkipHidden('}', in_brace_);
   if (in_bracket_ && rules.ignore_bracket_) SkipHidden(']', in_bracket_);
@@ -126,12 +124,6 @@ void Tokenizer::PassMark() {
     case '/': ++SectionNo; break;
     default: SentenceNo += at_ + 1 == end_ || rules_->flags_[WordRules::Byte(at_[1])] & WordRules::kBlank;
   }
-}
-
-std::string_view Tokenizer::PassGap() {
-  at_ = std::find_if(at_, end_, [](char c) { return c != kLeftOut; });
-  ++SentenceNo;
-  return NoWord();
 }
 
 void Tokenizer::SkipHidden(char end_mark, bool& hidden) {

@@ -60,7 +60,7 @@ class Tokenizer {
   void SetText(std::string_view text) { at_ = text.data(), end_ = at_ + text.size(); }
   bool AtEnd() const { return at_ == end_; }
 
-  // The word is empty at the end, and may be empty where text is hidden or left out: go on
+  // The word is empty at the end, and may be empty where text is hidden: go on
   // until AtEnd().
   std::string_view NextWord();
 
@@ -71,7 +71,6 @@ class Tokenizer {
  private:
   std::string_view NoWord() const { return {at_, at_}; }  // empty, but with its place
   void PassMark();
-  std::string_view PassGap();
   void SkipHidden(char end_mark, bool& hidden);
 
   const WordRules* rules_;

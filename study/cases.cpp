@@ -1,4 +1,5 @@
 // Single cases of a study, and the files that it stands on.
+#include "platform/base/collation.h"
 #include "platform/base/files.h"
 #include "platform/base/numbers.h"
 #include "study/pass.h"
@@ -41,17 +42,28 @@ TField& Study::TextField(int text_variable) {
 }
 
 std::string Study::CaseText(int record_number, int text_variable) {
+  return CaseText(record_number, text_variable, {}).text;
+}
+
+OwnPassages Study::CaseText(int record_number, int text_variable, const EngineOptions& result) {
   data_.RefuseToReadChanges();
-  std::string text;
-  AtRecord(record_number, [&] { text = memos_.Text(data_.Cases().StoredText(text_variable)); });
+  OwnPassages text;
+  AtRecord(record_number,
+           [&] { text = OwnPassages(memos_.Read(data_.Cases().StoredText(text_variable), result.Segments)); });
   return text;
 }
 
-std::string Study::FieldText(int record_number, const std::string& field) {
+std::string Study::FieldText(int record_number, const std::string& field, const EngineOptions& result) {
+  const std::vector<std::string>& texts = data_.TextVariables();
+  for (size_t i = 0; i < texts.size(); ++i)
+    if (AnsiSameText(texts[i], field)) return ShownPart(CaseText(record_number, static_cast<int>(i), result));
   data_.RefuseToReadChanges();
   TField& source = data_.Table1().FieldByName(field);
   std::string text;
-  AtRecord(record_number, [&] { text = memos_.Text(source.GetAsString()); });
+  AtRecord(record_number, [&] {
+    const std::string stored = source.GetAsString();  // an age has no codes, and is not left out for that
+    text = IsFormattedMemo(stored) ? ShownPart(memos_.Read(stored, result.Segments)) : stored;
+  });
   return text;
 }
 

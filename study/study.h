@@ -81,10 +81,12 @@ class Study {
   const DataFile& Data() const { return data_; }
   // Of exactly the record with this number, also when the filter hides it; raises when there is none.
   // They may be asked while a pass reads the table.
-  // Without formatting, to show beside results: raises when another program has changed the data file since.
+  // Without formatting: raises when another program has changed the data file since. What is shown beside a result
+  // tells the options that it was made with, as their choice of codes holds there too.
   // A text that the memo file does not hold is empty (TableCaseSource::UnreadableRecords).
   std::string CaseText(int record_number, int text_variable);
-  std::string FieldText(int record_number, const std::string& field);
+  OwnPassages CaseText(int record_number, int text_variable, const EngineOptions& result);
+  std::string FieldText(int record_number, const std::string& field, const EngineOptions& result);
   // To edit.
   std::string StoredCaseText(int record_number, int text_variable);
   std::string BytesOfCaseText(int record_number, int text_variable);  // as they lie in the file

@@ -108,11 +108,9 @@ CaseMemo::CaseMemo(TComponent* owner, study::Study& study) : TKeywordMemo(owner)
 
 void CaseMemo::ShowText(const std::string& stored, const CasePlace& place) {
   marker_.StartText(place);
-  const std::string text(reader_.Text(stored));
-  counted_.reset();
-  if (marker_.Segments().Mode != CodesMode::AllText)
-    if (const std::string_view counted = reader_.Text(stored, marker_.Segments()); counted != text)
-      counted_ = AdjustLineBreaks(counted);
+  const Passages passages = reader_.Read(stored, marker_.Segments());
+  const std::string text(passages.text);
+  left_out_.assign(passages.left_out.begin(), passages.left_out.end());
   SetSeparators(SeparatorsOf(study_.GetOptions()));
   LineBreak = pbCRLF;
   SetText(text);
@@ -247,7 +245,7 @@ void CaseMemo::EditsEnd() {
 }
 
 const WordMarks::Marks& CaseMemo::Hits() {
-  if (!found_) found_ = {marker_.Find(counted_ ? *counted_ : GetText()), TextLength()};
+  if (!found_) found_ = {marker_.Find({GetText(), left_out_}), TextLength()};
   return found_->marks;
 }
 

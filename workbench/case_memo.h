@@ -49,7 +49,7 @@ class CaseMemo : public memo::TKeywordMemo {
   MemoReader reader_;
   // The text that was shown, and those from which something was pasted. The memo's pieces count through all.
   std::map<int, std::shared_ptr<const Source>> sources_;
-  std::optional<std::string> counted_;  // what the count read of the text, unless that was all
+  std::vector<Stretch> left_out_;  // of the text, by the count
   struct Found {
     WordMarks::Marks marks;
     int text_length = 0;

@@ -22,15 +22,15 @@ void WordMarks::StartText(const CasePlace& place) {
   earlier_texts_.clear();
   MemoReader reader;
   for (int variable = 0; finder_ && variable < place.text_variable; ++variable)
-    earlier_texts_.append(reader.Text(study_.StoredCaseText(place.record_number, variable), segments_)) += ' ';
+    earlier_texts_.append(reader.Text(study_.StoredCaseText(place.record_number, variable))) += ' ';
 }
 
-WordMarks::Marks WordMarks::Find(std::string_view text) {
+WordMarks::Marks WordMarks::Find(const Passages& passages) {
   Marks marks;
   if (!finder_) return marks;
-  for (const DictionaryHits::Hit& hit : finder_->Find(text, earlier_texts_))
+  for (const DictionaryHits::Hit& hit : finder_->Find(passages, earlier_texts_))
     marks.push_back({hit.position, hit.position + hit.length, hit.category,
-                     ColorOf(text.substr(hit.position, hit.length), hit.category)});
+                     ColorOf(passages.text.substr(hit.position, hit.length), hit.category)});
   return marks;
 }
 

@@ -23,8 +23,8 @@ class WordMarks {
 
   explicit WordMarks(study::Study& study) : study_(study) {}
   void StartText(const CasePlace& place);                      // before Find
-  const CodedSegments& Segments() const { return segments_; }  // the parts of the texts that it read
-  Marks Find(std::string_view text);                           // in which the other parts are left out
+  const CodedSegments& Segments() const { return segments_; }  // that it read
+  Marks Find(const Passages& passages);
 
   static Marks::const_iterator From(const Marks& marks, int offset);  // the first that ends behind it
   static const Mark* At(const Marks& marks, int offset);

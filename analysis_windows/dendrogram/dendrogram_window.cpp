@@ -167,19 +167,20 @@ std::optional<clustering::Clustering> TDendrogram::Cluster(const study::Count& c
   const RecordStore& store = count.Records();
   std::optional<clustering::Clustering> result =
       clustering_choices_->OfCases()
-          ? clustering::RunCaseClustering(store, count.IncludedWords(), CaseNames(store, progress), progress)
+          ? clustering::RunCaseClustering(store, count.IncludedWords(), CaseNames(count, progress), progress)
           : RunWordClustering(store, count.IncludedWords(), clustering_choices_->Cooccurrence(), progress);
   if (result) WriteClusterFiles(*result, progress);
   return result;
 }
 
-std::vector<std::string> TDendrogram::CaseNames(const RecordStore& store, TProgress& progress) {
+std::vector<std::string> TDendrogram::CaseNames(const study::Count& count, TProgress& progress) {
   constexpr std::size_t kLongestName = 60;  // the variable may be a whole text
   study::Study& study = GetWorkbench().GetStudy();
+  const RecordStore& store = count.Records();
   const std::string variable = clustering_choices_->CaseLabelVariable();
   std::vector<std::string> names;
   for (int c = 0; c < store.CaseCount() && !variable.empty() && !progress.Stopped(); ++c) {
-    const std::string value(TrimBlanks(study.FieldText(store.RecordNumber(c), variable)));
+    const std::string value(TrimBlanks(study.FieldText(store.RecordNumber(c), variable, count.Options())));
     const std::string name = study.Data().GetValueLabel(value, variable);
     names.push_back(name.size() > kLongestName ? name.substr(0, kLongestName) + "..." : name);
   }

@@ -44,7 +44,7 @@ class TDendrogram : public TAnalysisForm, private study::StudyListener {
   void PageChanged(int page);
   void MakeClustering();
   std::optional<clustering::Clustering> Cluster(const study::Count& count, TProgress& progress);
-  std::vector<std::string> CaseNames(const RecordStore& store, TProgress& progress);
+  std::vector<std::string> CaseNames(const study::Count& count, TProgress& progress);
   void ForgetClustering();
   void ShowFitButtons();
 

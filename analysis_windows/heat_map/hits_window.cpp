@@ -168,7 +168,8 @@ void THitDlg::ShowTextOf(int row) {
   const auto variable = std::find(variables.begin(), variables.end(), hit_grid_->StoredText(kVariable, row));
   if (row < 1 || variable == variables.end()) return;
   memo_->SetText("");  // that of another row must not stay when this one cannot be read
-  memo_->SetText(study_.CaseText(RecordOf(row), static_cast<int>(variable - variables.begin())));
+  memo_->SetText(
+      ShownPart(study_.CaseText(RecordOf(row), static_cast<int>(variable - variables.begin()), count_->Options())));
 
   // In a long text the keyword may be far down.
   const std::vector<std::string> words = WordsOfKeywords({std::string(hit_grid_->StoredText(kKeyword, row))},
@@ -203,7 +204,8 @@ bool THitDlg::ReadAdditionalVariable(const std::string& field, std::vector<std::
     size_t bytes = 0;
     for (int row = 1; row <= hits && !progress.Stopped(); ++row) {
       progress.Percent(100.0 * row / hits);
-      texts.push_back(study_.Data().GetValueLabel(study_.FieldText(RecordOf(row), field), field));
+      texts.push_back(
+          study_.Data().GetValueLabel(study_.FieldText(RecordOf(row), field, count_->Options()), field));
       bytes += texts.back().size();
       if (bytes <= kMostBytes) continue;
       add_var_->SetItemIndex(0);

@@ -173,7 +173,7 @@ class FormattedView : public CaseView {
     marks_.reset();
   }
   const PlacedText& Words() {
-    if (!words_) words_ = WordsOf(editor_.Document());
+    if (!words_) words_ = WordsOf(editor_.Document(), marker_.Segments());
     return *words_;
   }
   void Select(int start, int end) {
@@ -182,9 +182,7 @@ class FormattedView : public CaseView {
     editor_.Transfer.ReportEditState();
   }
   const WordMarks::Mark* MarkAt(TextPos place) {
-    const bool all_counted = marker_.Segments().Mode == CodesMode::AllText;
-    if (!marks_)
-      marks_ = marker_.Find(all_counted ? Words().text : WordsOf(editor_.Document(), marker_.Segments()).text);
+    if (!marks_) marks_ = marker_.Find(Words());
     const int position = place.Absolute(), offset = Words().OffsetOf(position);
     return Words().places[offset] == position ? WordMarks::At(*marks_, offset) : nullptr;
   }

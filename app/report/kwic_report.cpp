@@ -52,7 +52,8 @@ namespace {
 
 // The text before and behind the keyword, with the blanks that part them from it.
 std::pair<std::string, std::string> AroundKeyword(study::Study& study, const KwicRow& row,
-                                                  ContextDelimiter delimiter) {
+                                                  const EngineOptions& options) {
+  const ContextDelimiter delimiter = options.ContextDelimitor;
   // A window of words is whole in the list, however long it is.
   const bool whole = delimiter == ContextDelimiter::WindowOfWords ||
                      (row.Left.size() <= kShortContext && row.Right.size() <= kShortContext);
@@ -60,11 +61,11 @@ std::pair<std::string, std::string> AroundKeyword(study::Study& study, const Kwi
     const bool close = row.Right.empty() || std::string_view(",.:;?").find(row.Right[0]) != std::string_view::npos;
     return {row.Left.empty() ? "" : row.Left + " ", close ? row.Right : " " + row.Right};
   }
-  const std::string text = study.CaseText(row.RecordNumber, row.TextVariable);
-  const size_t begin = std::min(static_cast<size_t>(row.Position), text.size());
-  const size_t end = std::min(begin + static_cast<size_t>(row.Length), text.size());
-  const ReportContext context = FindReportContext(text, begin, end - begin, delimiter);
-  return {text.substr(context.start, begin - context.start), text.substr(end, context.end - end)};
+  const OwnPassages passages = study.CaseText(row.RecordNumber, row.TextVariable, options);
+  const size_t begin = std::min(static_cast<size_t>(row.Position), passages.text.size());
+  const size_t end = std::min(begin + static_cast<size_t>(row.Length), passages.text.size());
+  const ReportContext context = FindReportContext(passages.text, begin, end - begin, delimiter);
+  return {ShownPart(passages, context.start, begin), ShownPart(passages, end, context.end)};
 }
 
 void FillReport(TReportDlg& report, study::Study& study, const study::Contexts& contexts, TProgress& progress) {
@@ -77,7 +78,7 @@ void FillReport(TReportDlg& report, study::Study& study, const study::Contexts& 
     report.AddText("", 300);
     report.AppendText(CaseHeader(study.Data(), row), TReportDlg::kHeading);
     report.AddText("", 100);
-    const auto [left, right] = AroundKeyword(study, row, contexts.options.ContextDelimitor);
+    const auto [left, right] = AroundKeyword(study, row, contexts.options);
     characters += left.size() + right.size();
     if (characters > kMostCharacters)
       throw Exception(

@@ -53,8 +53,11 @@ class CaseEditorTest : public MainWindowTest {
     return testing::Find<wp::TWPRichText>(editor, "FormattedText");
   }
   std::string Coded(const std::string& code) const {  // in the first case
-    std::string text(MemoReader().Text(study->StoredCaseText(1, 0), {CodesMode::OnlyCodes, {code}}));
-    std::erase(text, kLeftOut);
+    MemoReader reader;
+    const std::string stored = study->StoredCaseText(1, 0);
+    const Passages passages = reader.Read(stored, {CodesMode::WithoutCodes, {code}});
+    std::string text;
+    for (const auto& [begin, end] : passages.left_out) text += passages.text.substr(begin, end - begin);
     return text;
   }
   void CountWith(const std::string& dictionary, const CodedSegments& segments = {}) {

@@ -24,7 +24,7 @@ TEST_F(CaseEditorTest, AFormattedTextKeepsItsLookAndItsCodes) {
   const std::string stored = study->StoredCaseText(1, 0);
   MemoReader reader;
   EXPECT_EQ(reader.Text(stored), "One\r\nBold dogs the end");
-  EXPECT_THAT(std::string(reader.Text(stored, {CodesMode::OnlyCodes, {"PETS"}})),
+  EXPECT_THAT(ShownPart(reader.Read(stored, {CodesMode::OnlyCodes, {"PETS"}})),
               ::testing::AllOf(HasSubstr("dogs t"), ::testing::Not(HasSubstr("end"))));
   EXPECT_THAT(stored, ::testing::ContainsRegex(R"(\\b ?[^ ]* ?Bold)"));
 }
@@ -65,7 +65,7 @@ TEST_F(CaseEditorTest, ChangeAllCorrectsAFormattedTextInOneChange) {
   const std::string saved = study->StoredCaseText(1, 0);
   MemoReader reader;
   EXPECT_EQ(reader.Text(saved), right + "My friend");
-  EXPECT_THAT(std::string(reader.Text(saved, {CodesMode::OnlyCodes, {"C17"}})), HasSubstr("dogs"));
+  EXPECT_THAT(ShownPart(reader.Read(saved, {CodesMode::OnlyCodes, {"C17"}})), HasSubstr("dogs"));
 }
 
 // Whatever the order: a check may begin in the middle and go on at the start, and its Undo goes back.

@@ -209,8 +209,11 @@ TEST_F(RandomCases, AFormattedTextIsStoredAsItIsSeen) {
         if (Below(5)) continue;
         PressKey(text, 'S', {.ctrl = true});
         const std::string stored = study->StoredCaseText(1, 0);
-        for (const CodedSegments& codes : kCodes)
-          EXPECT_EQ(MemoReader().Text(stored, codes), WordsOf(text.Document(), codes).text) << seed << ' ' << i;
+        for (const CodedSegments& codes : kCodes) {
+          MemoReader reader;
+          EXPECT_EQ(ShownPart(reader.Read(stored, codes)), ShownPart(WordsOf(text.Document(), codes)))
+              << seed << ' ' << i;
+        }
       }
       answer = mrNo;
       editor.Close();

@@ -115,7 +115,7 @@ void ReadAndWrite(bench::Group& group) {
 class FormattedCases : public MemoryCaseSource {
  public:
   using MemoryCaseSource::MemoryCaseSource;
-  std::string_view Text(int variable) override { return memos_.Text(MemoryCaseSource::Text(variable)); }
+  Passages Text(int variable) override { return memos_.Text(MemoryCaseSource::Text(variable).text); }
 
  private:
   MemoReader memos_;

@@ -97,7 +97,7 @@ TEST_F(TableFilterTest, LeavesTheCasesThatSaySo) {
   filter.FilterCategory1 = "DRINK";
   struct Stopping : TableCaseSource {
     using TableCaseSource::TableCaseSource;
-    std::string_view Text(int) override {
+    Passages Text(int) override {
       progress->Stop();
       return "wine";
     }

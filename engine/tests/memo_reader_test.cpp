@@ -22,10 +22,11 @@ std::string CodedMemo(const std::string& sketch) {
   return rtf + "}";
 }
 
-std::string WordsOf(std::string_view text) {
-  std::string spaced(text);
-  std::replace(spaced.begin(), spaced.end(), kLeftOut, ' ');
-  std::istringstream parts(spaced);
+std::string CountedWords(const Passages& passages) {
+  std::string counted(passages.text);
+  for (const auto& [begin, end] : passages.left_out)
+    std::fill(&counted[begin], &counted[std::min(end, counted.size())], ' ');
+  std::istringstream parts(counted);
   std::string words;
   for (std::string word; parts >> word;) words += (words.empty() ? "" : " ") + word;
   return words;
@@ -65,14 +66,12 @@ TEST(MemoReader, EachWordIsInsideTheChosenSegmentsOrOutside) {
   };
   MemoReader reader;
   for (const auto& [sketch, inside, outside] : kCases) {
-    const std::string memo = CodedMemo(sketch), all(reader.Text(memo));
-    EXPECT_EQ(WordsOf(reader.Text(memo, {CodesMode::WithoutCodes, {"a", "B"}})), outside) << sketch;
-    const std::string_view only = reader.Text(memo, {CodesMode::OnlyCodes, {"a", "B"}});
-    EXPECT_EQ(WordsOf(only), inside) << sketch;
-    EXPECT_EQ(only.size(), all.size()) << sketch;
+    const std::string memo = CodedMemo(sketch);
+    EXPECT_EQ(CountedWords(reader.Read(memo, {CodesMode::WithoutCodes, {"a", "B"}})), outside) << sketch;
+    EXPECT_EQ(CountedWords(reader.Read(memo, {CodesMode::OnlyCodes, {"a", "B"}})), inside) << sketch;
   }
-  EXPECT_EQ(reader.Text("plain", {CodesMode::OnlyCodes, {"a"}}), "");
-  EXPECT_EQ(reader.Text("plain", {CodesMode::WithoutCodes, {"a"}}), "plain");
+  EXPECT_EQ(CountedWords(reader.Read("plain", {CodesMode::OnlyCodes, {"a"}})), "");
+  EXPECT_EQ(CountedWords(reader.Read("plain", {CodesMode::WithoutCodes, {"a"}})), "plain");
   EXPECT_EQ(reader.Codes(CodedMemo("(b (_Toc1 (a a) (b")), (std::vector<std::string>{"b", "a"}));
 }
 

@@ -3,6 +3,7 @@
 
 #include <filesystem>
 
+#include "platform/base/ansi.h"
 #include "study/study.h"
 #include "study/testing/study_folder.h"
 
@@ -76,6 +77,19 @@ TEST(CodedSegments, NamesOutsideTheCodePageStayApart) {
   study.ChangeOptions([](Options& options) { options.Segments.Codes.clear(); });
   ASSERT_TRUE(study.Recount(progress));
   EXPECT_THAT(study.LastCount()->NoKeywordText(), HasSubstr("No code is ticked"));
+}
+
+TEST(CodedSegments, HoldInTheTextsBesideAResult) {
+  const TableFolder folder("AGE,N,3,0;TEXT,M,10,0;NOTES,M,10,0;", {{"30", kCoded, "plain"}});
+  Study study(folder.Line());
+  EngineOptions only, without;
+  only.Segments = {CodesMode::OnlyCodes, {"Pets"}};
+  without.Segments = {CodesMode::WithoutCodes, {"Pets"}};
+  EXPECT_EQ(study.FieldText(1, "TEXT", {}), "old dog sleeps, grey cat");
+  EXPECT_EQ(study.FieldText(1, "Text", only), "[...] dog [...] grey cat");
+  EXPECT_EQ(ShownPart(study.CaseText(1, 0, without)), "old [...] sleeps, [...]");
+  EXPECT_EQ(study.FieldText(1, "NOTES", only), "[...]");
+  EXPECT_EQ(study.FieldText(1, "AGE", only), "30");
 }
 
 TEST(FormattedMemos, ADamagedOneIsNamed) {

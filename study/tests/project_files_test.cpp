@@ -222,7 +222,7 @@ TEST(DataFile, BringsItsOwnCodePage) {
   {
     DataFile data(folder.Line());
     data.Cases().First();
-    EXPECT_EQ(AnsiToUtf8(data.Cases().Text(0)), "\u041F\u0447\u0435\u043B\u044B");
+    EXPECT_EQ(AnsiToUtf8(data.Cases().Text(0).text), "\u041F\u0447\u0435\u043B\u044B");
   }
   SetProcessCodePage(CodePage::Windows1252);
 }

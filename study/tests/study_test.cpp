@@ -238,7 +238,7 @@ TEST(Study, ACaseIsReadWrittenAndLeftByItsNumberWhateverTheFilter) {
       if (passes(number)) shown.push_back(number);
       ASSERT_EQ(study->CaseText(number, 0), texts[number]);
       ASSERT_EQ(study->StoredCaseText(number, 1), "Memo " + texts[number]);
-      ASSERT_EQ(study->FieldText(number, "N"), IntToStr(number));
+      ASSERT_EQ(study->FieldText(number, "N", {}), IntToStr(number));
     }
     const auto from = std::ranges::lower_bound(shown, record), behind = std::ranges::upper_bound(shown, record);
     const auto at = [&](auto place) { return place == shown.end() ? std::nullopt : std::optional<int>(*place); };
@@ -320,7 +320,7 @@ TEST_F(StudyTest, NothingIsCountedInWhatAnotherProgramHasChanged) {
   EXPECT_THROW(study->Recount(progress), Exception);
   EXPECT_THROW(study->FindPhrases(progress), Exception);
   EXPECT_THROW(study->CaseText(1, 0), Exception) << "a window may show it beside a value of before";
-  EXPECT_THROW(study->FieldText(1, "SEX"), Exception);
+  EXPECT_THROW(study->FieldText(1, "SEX", {}), Exception);
   EXPECT_EQ(study->LastCount(), before);
 
   study.reset();
