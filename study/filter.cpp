@@ -62,10 +62,17 @@ std::vector<std::string> Study::FilterCategories() {
 }
 
 // A category is looked for as the present options read words, in the part and at the level of the
-// dictionary where it was chosen. A plain word owes its very form to the options, and keeps them.
+// dictionary where it was chosen. A plain word owes its very form to the options, and keeps them, but for those
+// that say which parts of the texts are read.
 Options Study::OptionsOfFilter(const Options& chosen_with) const {
-  if (!chosen_with.SubstitutionActive || chosen_with.ForceInclude) return chosen_with;
   Options options = options_;
+  if (!chosen_with.SubstitutionActive || chosen_with.ForceInclude) {
+    options = chosen_with;
+    options.Segments = options_.Segments;
+    for (const auto field : {&Options::InBracket, &Options::IgnoreBracket, &Options::InBraces})
+      options.*field = options_.*field;
+    return options;
+  }
   options.IncludeLevel = chosen_with.IncludeLevel;
   for (const auto field : {&Options::SubstitutionActive, &Options::CanSelect, &Options::Collapse, &Options::CatOnly,
                            &Options::ForceInclude})

@@ -79,6 +79,28 @@ TEST(CodedSegments, NamesOutsideTheCodePageStayApart) {
   EXPECT_THAT(study.LastCount()->NoKeywordText(), HasSubstr("No code is ticked"));
 }
 
+TEST(CodedSegments, AFilterByAWordReadsWhatIsReadNow) {
+  const std::string coded = R"({\rtf1 dog {\*\bkmkstart Pets}cat{\*\bkmkend Pets}})";
+  const TableFolder folder("TEXT,M,10,0;", {{coded}, {"a cat"}, {"a [cat]"}});
+  Study study(folder.Line());
+  TProgress progress;
+  study.ChangeOptions([](Options& options) {
+    options.Segments = {CodesMode::WithoutCodes, {"Pets"}};
+    options.IgnoreBracket = true;
+  });
+  CaseFilter filter;
+  filter.FilterActive = true;
+  filter.FilterCategory1 = "CAT";
+  ASSERT_TRUE(study.SetFilter(filter, progress));
+  EXPECT_EQ(study.RecordCount(), 1);
+  study.ChangeOptions([](Options& options) { options.Segments = {}; });
+  ASSERT_TRUE(study.Recount(progress));
+  EXPECT_EQ(study.RecordCount(), 2);
+  study.ChangeOptions([](Options& options) { options.IgnoreBracket = false; });
+  ASSERT_TRUE(study.SetFilter(filter, progress));
+  EXPECT_EQ(study.RecordCount(), 3);
+}
+
 TEST(CodedSegments, HoldInTheTextsBesideAResult) {
   const TableFolder folder("AGE,N,3,0;TEXT,M,10,0;NOTES,M,10,0;", {{"30", kCoded, "plain"}});
   Study study(folder.Line());
