@@ -104,7 +104,7 @@ Options ReadOptions(const OptionsFile& file, const std::string& prefix) {
   options.OccIndicator =
       ReadChoice(file, prefix + "Occurrence", OccurrenceUnit::ByCase, OccurrenceUnit::WindowOfWords);
   options.Segments = {ReadChoice(file, prefix + "Codes mode", CodesMode::AllText, CodesMode::WithoutCodes),
-                      file.ReadList(prefix + "Codes")};
+                      file.ReadList(prefix + kCodesKey)};
   options.SortWordList = ReadChoice(file, prefix + "Word sort", WordOrder::Frequency, WordOrder::WordEnding);
   options.KWICList = ReadChoice(file, prefix + "KWIC List", KwicSource::Included, KwicSource::UserDefined);
   options.ContextDelimitor =
@@ -119,7 +119,7 @@ void WriteOptions(const Options& options, OptionsFile& file, const std::string& 
   file.WriteString(prefix + "Stemming rules", options.StemmingList);
   file.WriteInteger(prefix + "Occurrence", static_cast<int>(options.OccIndicator));
   file.WriteInteger(prefix + "Codes mode", static_cast<int>(options.Segments.Mode));
-  file.WriteList(prefix + "Codes", options.Segments.Codes);
+  file.WriteList(prefix + kCodesKey, options.Segments.Codes);
   file.WriteInteger(prefix + "Word sort", static_cast<int>(options.SortWordList));
   file.WriteInteger(prefix + "KWIC List", static_cast<int>(options.KWICList));
   file.WriteInteger(prefix + "KWIC Delimiter", static_cast<int>(options.ContextDelimitor));

@@ -6,6 +6,7 @@
 #include "platform/base/files.h"
 #include "platform/base/numbers.h"
 #include "platform/base/unicode.h"
+#include "wordproc/document/defs/names.h"
 
 namespace quillbox::study {
 namespace {
@@ -13,7 +14,7 @@ namespace {
 constexpr const char* kCodePage = "Code page";
 
 // A letter that the process code page lacks stays itself, as in all names of files.
-std::string FileNameFromCodePage(const std::string& name, CodePage page) {
+std::string FileNameFromCodePage(std::string_view name, CodePage page) {
   std::string out;
   for (const char c : name) {
     std::string letter;
@@ -21,6 +22,17 @@ std::string FileNameFromCodePage(const std::string& name, CodePage page) {
     out += letter.size() == 1 ? letter : NameFromSystem(letter);
   }
   return out;
+}
+
+// Names of codes spell out the letters that the process code page lacks.
+std::string CodesFromCodePage(std::string_view codes, CodePage page) {
+  std::string spelled;
+  for (const char c : codes) {
+    std::u16string letter;
+    AppendCodePoint(code_pages::ToUnicode(code_pages::FindPage(page), static_cast<unsigned char>(c)), letter);
+    spelled += wp::EncodeName(letter);
+  }
+  return wp::EncodeName(wp::DecodeName(spelled));
 }
 
 std::string OptionsName(const std::string& data_file) {
@@ -44,8 +56,10 @@ OptionsFile::OptionsFile(const std::string& data_file)
   file_->ReadSection(kSection, keys);
   for (int i = 0; i < keys.GetCount(); ++i) {
     const std::string key = keys.Get(i), value = ReadString(key, {});
-    const bool is_file = key == kDictionaryKey || key == kExclusionKey;
-    WriteString(key, is_file ? FileNameFromCodePage(value, page) : FromCodePage(value, page));
+    const auto convert = key == kDictionaryKey || key == kExclusionKey ? FileNameFromCodePage
+                         : key.ends_with(kCodesKey)                    ? CodesFromCodePage
+                                                                       : FromCodePage;
+    WriteString(key, convert(value, page));
   }
   WriteInteger(kCodePage, current);
 }

@@ -13,8 +13,9 @@ namespace quillbox::study {
 // The program's own ini file, the same for all studies.
 std::string ProgramIniPath();
 
-// The keys of the two word files.
-inline constexpr const char *kDictionaryKey = "Category List", *kExclusionKey = "Exclusion List";
+// The keys of the two word files, and of the chosen codes, behind any prefix.
+inline constexpr const char *kDictionaryKey = "Category List", *kExclusionKey = "Exclusion List",
+                            *kCodesKey = "Codes";
 
 // The options that belong to a data file. An existing project file (.WPJ) beside it
 // is read and written, else its options file (.OPT). What neither says comes from

@@ -79,6 +79,23 @@ TEST(CodedSegments, NamesOutsideTheCodePageStayApart) {
   EXPECT_THAT(study.LastCount()->NoKeywordText(), HasSubstr("No code is ticked"));
 }
 
+TEST(CodedSegments, ChosenCodesStayWhenNewerDataBringAnotherCodePage) {
+  const TableFolder folder("TEXT,M,10,0;",
+                           {{R"({\rtf1{\*\bkmkstart \u201?t\u1078?}yes{\*\bkmkend \u201?t\u1078?} no})"}});
+  TProgress progress;
+  for (const CodePage page : {CodePage::Windows1252, CodePage::Windows1251, CodePage::Windows1252}) {
+    SetProcessCodePage(page);
+    Study study(folder.Line());
+    if (study.GetOptions().Segments.Codes.empty())
+      study.ChangeOptions([&](Options& options) {
+        options.Segments = {CodesMode::WithoutCodes, study.FindCodes(progress)};
+      });
+    ASSERT_TRUE(study.Recount(progress));
+    EXPECT_EQ(study.LastCount()->WordsProcessed(), 1) << static_cast<int>(page);
+    study.SaveOptions();
+  }
+}
+
 TEST(CodedSegments, AFilterByAWordReadsWhatIsReadNow) {
   const std::string coded = R"({\rtf1 dog {\*\bkmkstart Pets}cat{\*\bkmkend Pets}})";
   const TableFolder folder("TEXT,M,10,0;", {{coded}, {"a cat"}, {"a [cat]"}});
