@@ -4,6 +4,7 @@
 #include "wordproc/document/edit/marks.h"
 #include "wordproc/document/edit/removal.h"
 #include "wordproc/document/edit/tables.h"
+#include "wordproc/document/objects/entries.h"
 
 // InsertParChain: the three ways in which read paragraphs enter a text.
 namespace quillbox::wp {
@@ -81,9 +82,44 @@ void DropCellsWithoutPlace(TWPRTFText& text, ParChain& chain, const CellPairs& p
   }
 }
 
+// The references of the ranges that are open behind a cell, in the order of their marks.
+void FollowRanges(const TWPParRecord& cell, std::vector<TWPCharAttrRecord>& open) {
+  cell.Content().ForEachRun(0, cell.Length(), [&](int start, int end, const TWPCharAttrRecord& attr) {
+    for (int i = start; i < end && attr.Style.Has(afsIsObject); ++i) {
+      if (cell.CharAt(i) == kRangeStart) open.push_back(attr);
+      if (cell.CharAt(i) != kRangeEnd) continue;
+      const auto mate = std::find_if(open.rbegin(), open.rend(),
+                                     [&attr](const TWPCharAttrRecord& each) { return each.Obj == attr.Obj; });
+      if (mate != open.rend()) open.erase(std::next(mate).base());
+    }
+  });
+}
+
+// A bookmark that spans cells of the block is parted where other cells will lie between them.
+void PartRanges(TWPRTFText& text, const CellPairs& pairs) {
+  std::vector<TWPCharAttrRecord> open;
+  for (size_t i = 0; i + 1 < pairs.size(); ++i) {
+    const auto& [cell, source] = pairs[i];
+    const auto& [next_cell, next_source] = pairs[i + 1];
+    FollowRanges(*source, open);
+    if (cell->Next() == next_cell || open.empty()) continue;
+    StyledText closing, opening;
+    for (const TWPCharAttrRecord& attr : open) {
+      closing.Append(kRangeEnd, attr);
+      opening.Append(kRangeStart, attr);
+    }
+    AddLineRefs(text, closing);
+    AddLineRefs(text, opening);
+    source->Insert(source->Length(), closing);
+    next_source->Insert(0, opening);
+    open.clear();  // the next cell has them
+  }
+}
+
 TextPos OverwriteCells(TWPRTFText& text, TWPParRecord& first, ParChain& chain) {
   const CellPairs pairs = PairCells(first, chain);
   DropCellsWithoutPlace(text, chain, pairs);
+  PartRanges(text, pairs);
   // All are emptied first: the marks of the old text must not find mates in the new one.
   for (const auto& [cell, source] : pairs) {
     text.History.SaveUndo(cell, SnapshotKind::Paragraph);
