@@ -136,6 +136,7 @@ void Study::SetCaseText(int record_number, int text_variable, const std::string&
 void Study::CasesEdited() {
   data_.CountRecords();
   codes_.reset();
+  codes_in_file_.clear();
   Outdate();
 }
 

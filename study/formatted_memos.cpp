@@ -21,6 +21,15 @@ constexpr char kUnreadable[] =
     "The text of %s %s cannot be read and has been left out: the memo file is damaged or cut off.\r\n\r\n"
     "If you have a copy of the data file and its memo file from before, work with that.";
 
+std::string GoneNotice(const Told::Things& codes, CodesMode mode) {
+  const bool one = codes.size() == 1;
+  return Format(
+      "No text has the %s %s any more, so nothing %s.\r\n\r\nIf %s another name now, choose it among the coded "
+      "segments on the Options page.",
+      {one ? "code" : "codes", SomeOf({codes.begin(), codes.end()}),
+       mode == CodesMode::OnlyCodes ? "counts for that" : "is left out for that", one ? "it has" : "they have"});
+}
+
 }  // namespace
 
 std::vector<std::string> Study::FindCodes(TProgress& progress) {
@@ -44,6 +53,31 @@ std::vector<std::string> Study::FindCodes(TProgress& progress) {
   std::vector<std::string> codes(found.begin(), found.end());
   if (!progress.Stopped()) codes_ = codes;
   return codes;
+}
+
+// The filter may hide the texts that have a code, so all are read until each of the chosen ones was met.
+void Study::ReportGoneCodes(TProgress& progress) {
+  const CodedSegments chosen = options_.Segments.Mode == CodesMode::AllText ? CodedSegments() : options_.Segments;
+  std::set<std::string, InTextOrder> sought;
+  for (const std::string& code : chosen.Codes)
+    if (!codes_in_file_.contains(code)) sought.insert(code);
+  if (!sought.empty()) {
+    KeepingPlace([&] {
+      TAdsTable& table = data_.Table1();
+      table.SetIndexByOrder(0);
+      for (table.First(); !table.Eof() && !sought.empty() && !progress.Stopped(); table.Next())
+        for (int variable = 0; variable < std::ssize(data_.TextVariables()); ++variable)
+          for (const std::string& code : memos_.Codes(TextField(variable).AsText()))
+            if (const auto found = sought.extract(code)) codes_in_file_[found.value()] = true;
+    });
+    if (progress.Stopped()) return;
+    for (const std::string& code : sought) codes_in_file_[code] = false;
+  }
+  Told::Things gone;
+  for (const std::string& code : chosen.Codes)
+    if (!codes_in_file_[code]) gone.insert(code);
+  if (const Told::Things news = told_.News(Told::GoneCode, gone); !news.empty())
+    Notice(GoneNotice(news, chosen.Mode));
 }
 
 void Study::ReportDamagedMemos() {

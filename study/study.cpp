@@ -130,6 +130,7 @@ bool Study::Recount(TProgress& progress) {
   if (const std::set<int>& damaged = data_.Cases().DamagedRecords; !count->Stopped())
     told_.Ended(Told::DamagedMemo, [&](const std::string& record) { return !damaged.contains(std::stoi(record)); });
   ReportDamagedMemos();
+  ReportGoneCodes(progress);
   return !count->Stopped();
 }
 
@@ -176,6 +177,7 @@ Contexts Study::FindContexts(const std::string& word, KwicSource source, TProgre
     contexts.stop_note = StoppedAfter(data_.Cases().Eof() ? cases : data_.Position() - 1, cases);
   }
   ReportDamagedMemos();
+  ReportGoneCodes(progress);
   return contexts;
 }
 
@@ -189,6 +191,7 @@ Phrases Study::FindPhrases(TProgress& progress) {
   Phrases phrases{engine.FindPhrases(data_.Cases(), progress), {}};
   if (engine.StopPressed) phrases.stop_note = StoppedAfter(phrases.list.CasesRead, RecordCount());
   ReportDamagedMemos();
+  ReportGoneCodes(progress);
   return phrases;
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <map>
 #include <optional>
 #include <string>
 #include <vector>
@@ -176,6 +177,7 @@ class Study {
   void KeepingPlace(const std::function<void()>& look);
   void AtRecord(int record_number, const std::function<void()>& act);
   void ReportDamagedMemos();  // those that passes have met
+  void ReportGoneCodes(TProgress& progress);
 
   void LoadWordFiles();
   void WriteWordFileKeys();
@@ -224,7 +226,8 @@ class Study {
   bool in_pass_ = false;
   MemoReader memos_;  // for single cases; passes have their own
   OutsideFiles outside_;
-  std::optional<std::vector<std::string>> codes_;
+  std::optional<std::vector<std::string>> codes_;  // of the cases that pass the filter
+  std::map<std::string, bool> codes_in_file_;      // whether a code that was chosen is there
 
   Questions questions_;
   std::vector<std::string> unheard_notices_;

@@ -28,6 +28,7 @@ class Told {
     StemmingTrouble,
     UnsavedWordFile,
     DamagedMemo,
+    GoneCode,
   };
   using Things = std::set<std::string>;
 

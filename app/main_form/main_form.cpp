@@ -229,7 +229,8 @@ void TForm1::FilterButtonClick() {
   if (!TOpFilter(study.Data(), study.FilterCategories()).Ask(filter)) return;
   const PassEnd end = RunPass([&](TProgress& progress) { study.SetFilter(filter, progress); });
   if (end == PassEnd::Stopped && study.Filter() != filter)
-    ShowStatusText("Stopped: the filter has not been changed");
+    return ShowStatusText("Stopped: the filter has not been changed");
+  pages_[static_cast<size_t>(notebook_->GetPageIndex())]->FilterChanged();
 }
 
 dendrogram::TDendrogram& TForm1::Dendrogram() {

@@ -5,6 +5,9 @@
 #include "workbench/form_parts.h"
 
 namespace quillbox {
+
+using workbench::PassEnd;
+
 namespace {
 
 bool Holds(const std::vector<std::string>& codes, const std::string& code) {
@@ -57,7 +60,11 @@ CodedSegmentsBox::CodedSegmentsBox(TComponent* owner, workbench::Workbench& work
 
 void CodedSegmentsBox::FindCodes() {
   if (workbench_.PassRuns()) return;
-  workbench_.RunPass([this](TProgress& progress) { found_ = workbench_.GetStudy().FindCodes(progress); });
+  const PassEnd end = workbench_.RunPass([this](TProgress& progress) {
+    listed_ = workbench_.GetStudy().FindCodes(progress);
+    gone_ = 0;
+  });
+  known_ = end == PassEnd::Finished;
   OptionsChanged();
 }
 
@@ -68,22 +75,25 @@ void CodedSegmentsBox::OptionsChanged() {
   ListCodes(segments);
   codes_->SetEnabled(segments.Mode != CodesMode::AllText);
   hint_->SetVisible(segments.Mode == CodesMode::OnlyCodes && segments.Codes.empty());
-  SetVisible(!found_.empty() || segments.Mode != CodesMode::AllText);
+  SetVisible(!listed_.empty() || segments.Mode != CodesMode::AllText);
   showing_ = before;
 }
 
 // A chosen code that the cases no longer hold is listed too, so that it can be taken back.
 void CodedSegmentsBox::ListCodes(const CodedSegments& segments) {
   for (const std::string& code : segments.Codes)
-    if (!Holds(found_, code)) found_.push_back(code);
+    if (!Holds(listed_, code)) listed_.insert(listed_.begin() + static_cast<std::ptrdiff_t>(gone_++), code);
+  std::vector<std::string> names = listed_;
+  for (size_t i = 0; known_ && i < gone_; ++i) names[i] += " (in no case)";
   TStrings& items = codes_->Items();
-  bool same = items.GetCount() == static_cast<int>(found_.size());
-  for (int i = 0; same && i < items.GetCount(); ++i) same = items.Get(i) == found_[i];
+  bool same = items.GetCount() == static_cast<int>(names.size());
+  for (int i = 0; same && i < items.GetCount(); ++i) same = items.Get(i) == names[i];
   if (!same) {
     items.Clear();
-    for (const std::string& code : found_) items.Add(code);
+    for (const std::string& name : names) items.Add(name);
+    codes_->SizeChangedByContent();
   }
-  for (int i = 0; i < items.GetCount(); ++i) codes_->SetChecked(i, Holds(segments.Codes, found_[i]));
+  for (int i = 0; i < items.GetCount(); ++i) codes_->SetChecked(i, Holds(segments.Codes, listed_[i]));
 }
 
 void CodedSegmentsBox::TakeChoice() {
@@ -95,8 +105,8 @@ void CodedSegmentsBox::TakeChoice() {
   CodedSegments chosen;
   for (size_t mode = 0; mode < modes_.size(); ++mode)
     if (modes_[mode]->GetChecked()) chosen.Mode = static_cast<CodesMode>(mode);
-  for (size_t i = 0; i < found_.size(); ++i)
-    if (codes_->GetChecked(static_cast<int>(i))) chosen.Codes.push_back(found_[i]);
+  for (size_t i = 0; i < listed_.size(); ++i)
+    if (codes_->GetChecked(static_cast<int>(i))) chosen.Codes.push_back(listed_[i]);
   workbench_.GetStudy().ChangeOptions([&](study::Options& options) { options.Segments = chosen; });
 }
 

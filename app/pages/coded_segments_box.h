@@ -20,7 +20,9 @@ class CodedSegmentsBox : public TColumn, private study::StudyListener {
   void TakeChoice();
 
   workbench::Workbench& workbench_;
-  std::vector<std::string> found_;
+  std::vector<std::string> listed_;   // chosen ones that the cases lack, then those that they have
+  size_t gone_ = 0;                   // how many they lack
+  bool known_ = false;                // the cases have been read
   std::vector<TRadioButton*> modes_;  // in the order of CodesMode
   TCheckListBox* codes_ = nullptr;
   TLabel* hint_ = nullptr;

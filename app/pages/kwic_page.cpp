@@ -72,7 +72,7 @@ void KwicPage::BuildKeywordRow() {
   });
   row->AddSpring();
   report_ = AddButton(row, "", "note", "Create keyword out of context report", [this] {
-    if (BringUpToDate()) ShowKwicReport(workbench_, *contexts_);
+    if (BringUpToDate()) ShowKwicReport(workbench_, *contexts_, ResultPage::TableNotes());
   });
   report_->SetName("ReportBTN");
   AddTableButtons(row);

@@ -18,6 +18,7 @@ class MainPage : public TColumn, protected study::StudyListener {
   virtual void Shown() {}                             // turned to
   virtual void CountArrived() {}                      // while it is in front, and no pass runs any more
   virtual void Recounted() {}                         // the same, when the user has pressed "Recount"
+  virtual void FilterChanged() {}                     // the same, when she has chosen another filter
 
  protected:
   workbench::Workbench& workbench_;

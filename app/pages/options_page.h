@@ -13,6 +13,7 @@ class OptionsPage : public MainPage {
   OptionsPage(TComponent* owner, workbench::Workbench& workbench);
   std::string Title() const override { return "O&ptions"; }
   void Shown() override { segments_->FindCodes(); }
+  void FilterChanged() override { segments_->FindCodes(); }
 
  private:
   using Options = study::Options;

@@ -1,9 +1,12 @@
 #include "app/report/kwic_report.h"
 
+#include <sstream>
+
 #include "app/report/report_window.h"
 #include "platform/base/ansi.h"
 #include "platform/base/files.h"
 #include "platform/base/numbers.h"
+#include "platform/base/text_tools.h"
 #include "platform/ui/dialogs.h"
 
 namespace quillbox {
@@ -68,10 +71,17 @@ std::pair<std::string, std::string> AroundKeyword(study::Study& study, const Kwi
   return {ShownPart(passages, context.start, begin), ShownPart(passages, end, context.end)};
 }
 
-void FillReport(TReportDlg& report, study::Study& study, const study::Contexts& contexts, TProgress& progress) {
+void FillReport(TReportDlg& report, study::Study& study, const study::Contexts& contexts, const std::string& notes,
+                TProgress& progress) {
   const wp::BulkUpdate bulk(report.RtfMemo());
   size_t characters = 0;
-  if (!contexts.stop_note.empty()) report.AppendText(contexts.stop_note, TReportDlg::kHeading);
+  std::istringstream lines(notes);
+  bool begun = false;
+  for (std::string line; std::getline(lines, line);) {
+    if (line = Trimmed(line, "\r"); line.empty()) continue;
+    if (std::exchange(begun, true)) report.AddText("", 0);
+    report.AppendText(line, TReportDlg::kHeading);
+  }
   for (size_t i = 0; i < contexts.rows.size() && !progress.Stopped(); ++i) {
     progress.Percent(100.0 * static_cast<double>(i) / static_cast<double>(contexts.rows.size()));
     const KwicRow& row = contexts.rows[i];
@@ -92,14 +102,16 @@ void FillReport(TReportDlg& report, study::Study& study, const study::Contexts& 
 
 }  // namespace
 
-void ShowKwicReport(workbench::Workbench& workbench, const study::Contexts& contexts) {
+void ShowKwicReport(workbench::Workbench& workbench, const study::Contexts& contexts, const std::string& notes) {
   workbench.GetStudy().Data().RefuseToReadChanges();  // long contexts are read again
   const int count = static_cast<int>(contexts.rows.size());
   if (contexts.rows.size() > kManyRows &&
       !ConfirmYesNo(Format("The report will have %d paragraphs. Do you want to create it?", {count})))
     return;
   TReportDlg report(nullptr);
-  const auto fill = [&](TProgress& progress) { FillReport(report, workbench.GetStudy(), contexts, progress); };
+  const auto fill = [&](TProgress& progress) {
+    FillReport(report, workbench.GetStudy(), contexts, notes, progress);
+  };
   if (workbench.RunPass(fill) != workbench::PassEnd::Finished)
     return workbench.ShowStatusText("Stopped: no report was made");
   report.SetCaption("Keyword out of context - " + IntToStr(count) + " items");

@@ -1,3 +1,4 @@
+#include "app/report/report_window.h"
 #include "app/tests/main_window_fixture.h"
 #include "platform/ui/list_controls.h"
 
@@ -37,6 +38,50 @@ TEST_F(CodedSegmentsTest, AreOfferedWhenTheStudyHasAny) {
   EXPECT_GT(interviewers_words, 0);
   EXPECT_EQ(study->LastCount()->WordsProcessed(), all_words - interviewers_words);
   EXPECT_THAT(messages, ::testing::IsEmpty());
+  form.reset();
+  study.reset();
+}
+
+TEST_F(CodedSegmentsTest, AreThoseOfTheCasesThatPassTheFilter) {
+  const study::TableFolder folder("AGE,N,3,0;TEXT,M,10,0;",
+                                  {{"1", R"({\rtf1{\*\bkmkstart Cats}cat{\*\bkmkend Cats}})"},
+                                   {"2", R"({\rtf1{\*\bkmkstart Dogs}dog{\*\bkmkend Dogs}})"}});
+  folder.WriteOptions("Codes mode=2\r\nCodes=Cats\r\n");
+  Open(folder.Line());
+  ClickTab(TForm1::kOptions);
+  auto& codes = testing::Find<TCheckListBox>(*form, "Codes");
+  EXPECT_EQ(codes.Items().GetTextStr(), "Cats\r\nDogs\r\n");
+  testing::WhenModal([](TForm& filter) {
+    testing::Find<TEdit>(filter, "Condition1").SetText("AGE=2");
+    testing::Click(testing::Find<TButton>(filter, "Apply"));
+  });
+  Press(*form, "Filter");
+  EXPECT_EQ(codes.Items().GetTextStr(), "Cats (in no case)\r\nDogs\r\n");
+  EXPECT_TRUE(codes.GetChecked(0));
+  form->Recount();
+  EXPECT_THAT(messages, ::testing::IsEmpty()) << "other cases have the code";
+  form.reset();
+  study.reset();
+}
+
+TEST_F(CodedSegmentsTest, TheReportOfContextsShowsNothingThatWasLeftOut) {
+  std::string words;
+  for (int i = 0; i < 60; ++i) words += "many words ";
+  const study::TableFolder folder(
+      "TEXT,M,10,0;",
+      {{R"({\rtf1 Never. {\*\bkmkstart Secret}He left{\*\bkmkend Secret} )" + words + "and bees " + words + "}"}});
+  folder.WriteOptions("Codes mode=2\r\nCodes=Secret\r\nKWIC Delimiter=2\r\n");
+  Open(folder.Line());
+  form->ShowKeyword("BEES", KwicSource::UserDefined);
+  std::string report;
+  testing::WhenModal([&](TForm& window) {
+    report = dynamic_cast<TReportDlg&>(window).RtfMemo().GetText();
+    window.Close();
+  });
+  Press(Kwic(), "ReportBTN");
+  EXPECT_THAT(report, HasSubstr("Without coded segments: Secret"));
+  EXPECT_THAT(report, HasSubstr("[...] many words"));
+  EXPECT_THAT(report, ::testing::Not(::testing::AnyOf(HasSubstr("left "), HasSubstr("Never"))));
   form.reset();
   study.reset();
 }

@@ -10,6 +10,7 @@
 namespace quillbox::study {
 namespace {
 
+using ::testing::AllOf;
 using ::testing::ElementsAre;
 using ::testing::HasSubstr;
 
@@ -94,6 +95,18 @@ TEST(CodedSegments, ChosenCodesStayWhenNewerDataBringAnotherCodePage) {
     EXPECT_EQ(study.LastCount()->WordsProcessed(), 1) << static_cast<int>(page);
     study.SaveOptions();
   }
+}
+
+TEST(CodedSegments, AChosenCodeThatIsGoneIsTold) {
+  const TableFolder folder("AGE,N,3,0;TEXT,M,10,0;", {{"1", kCoded}, {"2", "a dog"}});
+  folder.WriteOptions("Codes mode=2\r\nCodes=PETS\tFarm\r\nRecord filter=AGE=2\r\n");
+  std::vector<std::string> notices;
+  Study study(folder.Line(), {{}, {}, [&](const std::string& text) { notices.push_back(text); }});
+  TProgress progress;
+  study.RestoreFilter(progress);
+  for (int i = 0; i < 2; ++i) ASSERT_TRUE(study.Recount(progress));
+  EXPECT_EQ(study.LastCount()->CasesProcessed(), 1);
+  EXPECT_THAT(notices, ElementsAre(AllOf(HasSubstr("the code Farm"), HasSubstr("nothing is left out"))));
 }
 
 TEST(CodedSegments, AFilterByAWordReadsWhatIsReadNow) {

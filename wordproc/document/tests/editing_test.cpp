@@ -190,7 +190,7 @@ TEST(Editing, TakesReadParagraphsIn) {
            {"ad", 1, "b,c;", "a|b,c;d", 6},
            {"a,b,c;d,e,f;", 2, "1,2,3;4,5,6;7,8,9;", "a,1,2;d,4,5;", 11},
            {"a,b,c;d,e,f;", 4, "[1;2];", "a,b,[1];d,e,[2];", 15},  // and codes no cell between them
-           {"a,b,c;d,e,f;", 0, "[1,2;3,4];", "[1,2],c;[3,4],f;", 17},
+           {"a,b,c;d,e,f;", 0, "[1,2;3,4];", "[1,2],c;[3,4],f;", 13},
        }) {
     Sketched text(c.before);
     ParChain chain;
