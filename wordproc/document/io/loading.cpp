@@ -104,7 +104,11 @@ IoResult TWPRTFTextIo::ReadReplacing(TStream& stream, TWPCustomTextReader& reade
 IoResult TWPRTFTextIo::ReadInserting(TStream& stream, TWPCustomTextReader& reader) {
   const ProgramChange change(text_, InsertUndoKind != UndoAction::None);
   const UndoGroup group(text_, InsertUndoKind != UndoAction::None ? InsertUndoKind : UndoAction::Any);
+  TWPParRecord* cell = nullptr;
+  for (TWPParRecord& par : text_.Edited())
+    if (!cell && par.Has(parCellSelected)) cell = &par;
   text_.Host().DeleteSelection(false);
+  if (cell) text_.Cursor = {cell, 0};  // selected cells are emptied, and filled from the first
   reader.Prototype = PrototypeAt(*text_.Cursor.par);
   reader.Inserting = true;
 

@@ -1,4 +1,5 @@
 #include "platform/base/files.h"
+#include "wordproc/document/edit/tables.h"
 #include "wordproc/ui/editor/hyperlinks.h"
 #include "wordproc/ui/tests/editor_window.h"
 
@@ -185,6 +186,19 @@ TEST_F(Editor, TabWalksThroughCells) {
   Press(vkTab);
   EXPECT_EQ(editor_.GetCurrentParagraph(), &Par(2));
   EXPECT_TRUE(Par(3).IsCell());
+}
+
+TEST_F(Editor, CellsPastedOverThemselvesStay) {
+  editor_.Tables.InsertTable(2, 2, true);
+  for (const char* text : {"a", "b", "c", "d"}) {
+    Type(text);
+    Press(vkTab);
+  }
+  editor_.SetCursorPosition(4);  // in the last one
+  ASSERT_TRUE(SelectCellRange(editor_.Document(), &Par(0), &Par(2)));
+  editor_.CopyToClipboard();
+  editor_.PasteFromClipboard();
+  for (int i = 0; i < 4; ++i) EXPECT_EQ(Par(i).Text(), std::u16string(1, static_cast<char16_t>(u'a' + i)));
 }
 
 // ---- Mouse ----
