@@ -98,7 +98,8 @@ int LookupSet::MatchPhrase(const std::vector<int>& phrases, std::span<const Text
     const std::size_t count = phrase.rest.size();
     if (count > following.size()) continue;
     std::size_t i = 0;
-    while (i < count && WildcardMatch(phrase.rest[i], words.Text(following[i].form))) ++i;
+    while (i < count && following[i].length > 0 && WildcardMatch(phrase.rest[i], words.Text(following[i].form)))
+      ++i;
     if (i < count) continue;
     phrase_length = static_cast<int>(count) + 1;
     return phrase.entry;

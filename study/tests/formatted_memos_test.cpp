@@ -20,7 +20,7 @@ constexpr const char* kCoded =
 TEST(CodedSegments, HoldInEveryPass) {
   const TableFolder folder("TEXT,M,10,0;",
                            {{kCoded}, {kCoded}, {R"({\rtf1{\*\bkmkstart Farm}dog{\*\bkmkend Farm}})"}, {"dog"}});
-  SaveFile(folder.InFolder("Pets.CAT"), "BARKS\r\n\tDOG (1)\r\nFALSE\r\n\tDOG_GREY (1)\r\n");
+  SaveFile(folder.InFolder("Pets.CAT"), "BARKS\r\n\tDOG (1)\r\nFALSE\r\n\tDOG_GREY (1)\r\n\tDOG_* (1)\r\n");
   TProgress progress;
   {
     Study study(folder.Line());
