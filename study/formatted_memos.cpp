@@ -67,7 +67,7 @@ void Study::ReportGoneCodes(TProgress& progress) {
       table.SetIndexByOrder(0);
       for (table.First(); !table.Eof() && !sought.empty() && !progress.Stopped(); table.Next())
         for (int variable = 0; variable < std::ssize(data_.TextVariables()); ++variable)
-          for (const std::string& code : memos_.Codes(TextField(variable).AsText()))
+          for (const std::string& code : memos_.Codes(data_.Cases().StoredText(variable)))
             if (const auto found = sought.extract(code)) codes_in_file_[found.value()] = true;
     });
     if (progress.Stopped()) return;
