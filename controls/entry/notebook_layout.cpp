@@ -89,7 +89,7 @@ void TOvcNotebook::FillRows(int room) {
     int filled = 0;
     for (int i = 0; i < PageCount(); ++i) {
       TOvcTabPage& page = *GetPage(i);
-      if (filled > 0 && filled + page.TabLength > room) {
+      if (filled > 0 && room > 0 && filled + page.TabLength > room) {  // not before it has a place
         ++used_rows_;
         filled = 0;
       }
