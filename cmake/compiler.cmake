@@ -10,8 +10,12 @@ set(CMAKE_CXX_FLAGS_RELEASE "-O2 -g1")  # with line tables, so that a crash name
 include_directories("${PROJECT_SOURCE_DIR}")
 
 add_compile_options(-Wall -Wextra -Wno-unused-parameter -fno-math-errno)
-if(CMAKE_CXX_COMPILER_ID STREQUAL GNU AND CMAKE_CXX_COMPILER_VERSION VERSION_LESS 13)
+if(CMAKE_CXX_COMPILER_ID STREQUAL GNU)
   add_compile_options(-Wno-restrict -Wno-array-bounds -Wno-stringop-overflow)  # it warns of std::string's own code
+  if(CMAKE_CXX_COMPILER_VERSION VERSION_GREATER_EQUAL 13)
+    # Newer ones also warn of std::vector's code, and of references that outlive an unrelated argument.
+    add_compile_options(-Wno-maybe-uninitialized -Wno-free-nonheap-object -Wno-dangling-reference)
+  endif()
 endif()
 if(QUILLBOX_BATCHES AND CMAKE_CXX_COMPILER_ID STREQUAL GNU)
   add_compile_options(-Wno-subobject-linkage)  # it takes a source in a batch for a header
