@@ -48,6 +48,14 @@ bool IsCutOff(TControl& control) {
                                   std::ssize(LettersOf(control.GetCaption())) * control.Font().Metrics().Width("&");
 }
 
+// A window scrolls only where the screen leaves it no room.
+bool HasToBeScrolledTo(const TForm& form, const TControl& control) {
+  const TRect screen = Screen().WorkArea();
+  if (form.GetWidth() >= screen.Width() || form.GetHeight() >= screen.Height()) return false;
+  const TPoint at = control.ClientOrigin() - form.ClientOrigin();
+  return at.x + control.GetWidth() > form.ClientWidth() || at.y + control.GetHeight() > form.ClientHeight();
+}
+
 const char* FaultOf(TControl& control) {
   if (IsCutOff(control)) return "is cut off";
   const auto* label = dynamic_cast<TLabel*>(&control);
@@ -85,6 +93,8 @@ std::vector<std::string> WindowFaults(TForm& form) {
   std::map<char, std::string> claimed;
   for (TControl* control : SeenControls(form)) {
     if (const char* fault = FaultOf(*control)) faults.push_back('"' + Called(*control) + "\" " + fault);
+    if (IsA<TButton>(*control) && HasToBeScrolledTo(form, *control))
+      faults.push_back('"' + Called(*control) + "\" lies beyond the window's edge");
     for (const std::string& caption : CaptionsOf(*control))
       for (const char letter : LettersOf(caption))
         if (const auto [first, is_new] = claimed.emplace(letter, caption); !is_new)

@@ -101,19 +101,6 @@ TEST(NotebookLayout, TabsAndRows) {
   }
 }
 
-TEST(NotebookLayout, AWindowMadeForItHasRoomForAll) {
-  TForm form;
-  new TOvcController(&form);
-  auto* column = Make<TColumn>(&form);
-  auto* notebook = Make<TOvcNotebook>(column);
-  for (const char* caption : {"Left axis", "Legend", "Titles", "View"})
-    Make<TEdit>(Make<TColumn>(notebook->AddPage(caption)));
-  auto* close = Make<TButton>(column, "Close");
-  form.Show();
-  ProcessEvents();
-  EXPECT_LE(close->ClientOrigin().y + close->GetHeight(), form.ClientOrigin().y + form.ClientHeight());
-}
-
 TEST(NotebookLayout, PagesOnEverySide) {
   const TenPixels measurer;
   const std::pair<TOvcTabOrientation, TRect> cases[] = {
