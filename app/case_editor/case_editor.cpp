@@ -172,10 +172,13 @@ bool CaseEditor::Save() {
   return true;
 }
 
+bool CaseEditor::Changed() {
+  return view_->Modified() && view_->DiffersFrom(study_.StoredCaseText(place_.record_number, place_.text_variable));
+}
+
 // When saving fails it raises: the user reads why, and the text stays on the screen.
 bool CaseEditor::MayLeave() {
-  if (!view_->Modified() || !view_->DiffersFrom(study_.StoredCaseText(place_.record_number, place_.text_variable)))
-    return true;
+  if (!Changed()) return true;
   const int answer =
       MessageDlg(Title() + " has been changed. Save the changes in the data file?", mtConfirmation, mbYesNoCancel);
   return answer == mrYes ? Save() : answer == mrNo;

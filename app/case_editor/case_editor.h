@@ -37,7 +37,8 @@ class CaseEditor : public TForm {
   void ShowState();
   void GoTo(Step step);
   void VariableChange();
-  bool Save();  // false when the user has thought better of it
+  bool Changed();  // from what the data file holds
+  bool Save();     // false when the user has thought better of it
   bool AgreesToLosses();
   bool MayLeave();  // asks what is to become of the changes
   void Find(bool ask);

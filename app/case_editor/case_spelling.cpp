@@ -26,7 +26,7 @@ void CaseEditor::BuildSpellingRow(TRow* row) {
   ignore_numbers_ = Make<TCheckBox>(row, "Ignore words with &numbers");
   AddButton(row, "&Check spelling", "check", "This text and all that follow it", [this] { CheckSpelling(); });
 
-  SetUpSpelling(*spell_, study_.GetOptions());
+  SetUpSpelling(*spell_, study_);
   spell_->EndMessage = emExceptCancel;
   spell_->OnConfigChanged = [this](TObject*) {
     const TSpellOptions options = spell_->Configuration().GetSpellOptions();  // its dialog has the same two
@@ -63,12 +63,24 @@ void CaseEditor::CheckSpelling() {
     };
   }
   spell_->BeginMultiPartCheck();
+  std::vector<CasePlace> texts;  // by their numbers in this check
+  bool agreed = false, came_back = false;
+  // A text that is saved already is to hold what the screen shows, also when the check is left now.
+  spell_->OnPromptWord = [&](TObject*, const std::string&, bool) {
+    if (came_back && agreed) SaveCorrections(agreed);
+  };
+  const ScopeExit forget([this] { spell_->OnPromptWord = nullptr; });
   try {
-    for (bool agreed = false;;) {
+    for (;;) {
+      spell_->TextNumber = static_cast<int>(texts.size());
+      texts.push_back(place_);
       if (view_->MayEdit()) spell_->CheckParser(view_->MakeParser(), CheckMode::WholeText);
       if (spell_->Cancelled() || !SaveCorrections(agreed)) break;
-      const std::optional<CasePlace> next = NextTextInQuestion();
+      const std::optional<int> back = spell_->TextToUndo();
+      const std::optional<CasePlace> next = back ? texts[*back] : NextTextInQuestion();
       if (!next) break;
+      came_back = back.has_value();
+      if (back) texts.resize(*back);
       ShowPlace(*next);
     }
   } catch (...) {
@@ -81,7 +93,7 @@ void CaseEditor::CheckSpelling() {
 
 // False when the user wants to keep them on the screen only; the check ends there.
 bool CaseEditor::SaveCorrections(bool& agreed) {
-  if (!view_->Modified()) return true;
+  if (!Changed()) return true;
   agreed = agreed || ConfirmYesNo(Title() +
                                   " has been corrected. Save it in the data file, and go on saving each "
                                   "corrected text during this check?");

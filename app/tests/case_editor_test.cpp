@@ -158,6 +158,46 @@ TEST_F(CaseEditorTest, SpellingSaysWhichTextsItHasPassedOver) {
   EXPECT_THAT(messages, ::testing::ElementsAre(::testing::Not(HasSubstr("before")), HasSubstr("before Case 2")));
 }
 
+TEST_F(CaseEditorTest, UndoGoesBackOverAllTextsOfTheSpellingCheck) {
+  const TableFolder::Rows rows{
+      {"a freind"}, {"the dog"}, {R"({\rtf1\ansi a {\b freind} teh})"}, {"teh cat"}, {"teh end"}};
+  Start("TEXT,M,10,0;", rows);
+  UseTheBuiltResources();
+  const auto texts = [&] {
+    std::string all;
+    for (int record = 1; record <= std::ssize(rows); ++record) all += study->CaseText(record, 0) + '|';
+    return all;
+  };
+  struct Step {
+    const char *button, *selected, *texts;  // the word in question before it
+  };
+  const Step steps[] = {{"ChangeAllButton", "freind", "a freind|the dog|a freind teh|teh cat|teh end|"},
+                        {"IgnoreButton", "teh", "a friend|the dog|a freind teh|teh cat|teh end|"},
+                        {"ChangeButton", "teh", "a friend|the dog|a friend teh|teh cat|teh end|"},
+                        {"UndoButton", "teh", "a friend|the dog|a friend teh|the cat|teh end|"},
+                        {"UndoButton", "teh", "a friend|the dog|a friend teh|teh cat|teh end|"},
+                        {"UndoButton", "teh", "a friend|the dog|a friend teh|teh cat|teh end|"},
+                        {"ChangeButton", "freind", "a freind|the dog|a freind teh|teh cat|teh end|"},
+                        {"IgnoreAllButton", "freind", "a friend|the dog|a freind teh|teh cat|teh end|"},
+                        {"ChangeButton", "teh", "a friend|the dog|a freind teh|teh cat|teh end|"},
+                        {"UndoButton", "teh", "a friend|the dog|a freind the|teh cat|teh end|"},
+                        {"CancelButton", "teh", "a friend|the dog|a freind teh|teh cat|teh end|"}};
+  const Step* step = std::begin(steps);
+  WhenModal([&](TForm& editor) {
+    CheckSpelling(editor, [&](TForm& dialog) {
+      if (step == std::end(steps)) return dialog.Close();
+      if (step == steps) dialog.Show(), Wait(450);  // one that has just come to the front takes no click
+      EXPECT_EQ(Find<TEdit>(dialog, "NotFoundEdit").GetText(), step->selected) << step - steps;
+      EXPECT_EQ(texts(), step->texts) << step - steps;
+      ClickOn(dialog, (step++)->button);
+    });
+    editor.Close();
+  });
+  form->EditCase({1, 0});
+  EXPECT_EQ(step, std::end(steps));
+  EXPECT_THAT(messages, ::testing::SizeIs(1)) << "the one question about saving";
+}
+
 TEST_F(CaseEditorTest, SpellingThatIsLeftOnTheWayIsNotComplete) {
   std::string text;
   for (int i = 0; i < 25000; ++i) text += "the dog ";  // long enough for the window to live in between
@@ -273,6 +313,11 @@ TEST_F(CaseEditorTest, TheChoiceOfLanguageAndOptionsOutlivesTheEditor) {
     form->EditCase({1, 0});
   };
   edit([](spelling::TProofSpell3& spell) {
+    EXPECT_TRUE(spell.WordKnown("perros")) << "the language of the texts";
+    spell.Configuration().GetMainDictionaries().Put(0, "French.adm");
+  });
+  edit([](spelling::TProofSpell3& spell) {
+    EXPECT_FALSE(spell.WordKnown("perros"));
     spell.Configuration().GetMainDictionaries().Put(0, "Spanish.adm");
     spell.Configuration().SetSpellOptions({});
   });
@@ -284,7 +329,7 @@ TEST_F(CaseEditorTest, TheChoiceOfLanguageAndOptionsOutlivesTheEditor) {
       EXPECT_FALSE(spell.WordAccepted(Utf8ToAnsi(wrong))) << wrong;
     spell.Configuration().GetMainDictionaries().Clear();
   });
-  edit([](spelling::TProofSpell3& spell) { EXPECT_TRUE(spell.WordKnown("friend")); });  // none is no choice
+  edit([](spelling::TProofSpell3& spell) { EXPECT_TRUE(spell.WordKnown("perros")); });  // none is no choice
 }
 
 TEST_F(CaseEditorTest, EnterMeansChangeWhateverWindowCameBetween) {

@@ -5,6 +5,19 @@
 #include "spell/checker/proof_spell_base.h"
 
 namespace quillbox::spelling {
+namespace {
+
+size_t HashOfText(TControlParser& parser) {
+  const TPoint position = parser.GetPosition();
+  std::string text;
+  parser.SetPosition(0, 0, PositionKind::Current);
+  do text += parser.GetChar();
+  while (parser.MoveNext());
+  parser.SetPosition(position.x, position.y, PositionKind::Current);
+  return std::hash<std::string>()(text);
+}
+
+}  // namespace
 
 void TProofSpell3Base::MarkWord(size_t length) {
   marked_length_ = static_cast<int>(length);
@@ -95,9 +108,14 @@ void TProofSpell3Base::DeleteRepeated() {
   if (repeated_) Decide(TSpellAction::Change, once, [&] { ReplaceWord(once, kChanged); });
 }
 
+void TProofSpell3Base::LeaveText() {
+  if (IsChecking()) left_text_ = HashOfText(*parser_);
+}
+
 void TProofSpell3Base::ResyncAfterActivation() {
   if (!IsChecking()) return;
-  ClearUndo();
+  const std::optional<size_t> left = std::exchange(left_text_, std::nullopt);
+  if (left && *left != HashOfText(*parser_)) undo_.clear();
   const TPoint word = parser_->GetPosition(), cursor = parser_->GetCursorPosition();
   const bool word_first = std::tie(word.y, word.x) < std::tie(cursor.y, cursor.x);
   const TPoint from = ResumeFromLastPosition && word_first ? word : cursor;
@@ -120,18 +138,54 @@ void TProofSpell3Base::UndoInParser(int state, TSpellAction action, std::int32_t
   if (parser_) parser_->UndoLast(state, static_cast<int>(action), data);
 }
 
+void TProofSpell3Base::ClearUndo() {
+  undo_.clear();
+  earlier_texts_.clear();
+  taking_back_ = false;
+}
+
 void TProofSpell3Base::Undo() {
   if (!IsChecking() || !CanUndo()) return;
   const std::shared_ptr<TControlParser> held = owned_parser_;
   const auto life = Life();
-  // What was replaced without asking goes back together with the decision before it.
+  taking_back_ = true;
+  const bool done = TakeBack();
+  if (!life.expired()) done ? ResumeCheck() : FinishCheck();
+}
+
+// What was replaced without asking goes back together with the decision before it. False when that is one
+// in an earlier text.
+bool TProofSpell3Base::TakeBack() {
   parser_->InOneUpdate([this] {
-    for (bool automatic = true; automatic && IsChecking() && CanUndo();) {
-      automatic = undo_.back().automatic;
+    while (taking_back_ && IsChecking() && !undo_.empty()) {
+      taking_back_ = undo_.back().automatic;
       UndoLast();
     }
   });
-  if (!life.expired()) ResumeCheck();
+  taking_back_ = taking_back_ && !earlier_texts_.empty();
+  return !taking_back_;
+}
+
+std::optional<int> TProofSpell3Base::TextToUndo() const {
+  return taking_back_ ? std::optional(earlier_texts_.back().number) : std::nullopt;
+}
+
+void TProofSpell3Base::KeepUndo(TControlParser& parser) {
+  if (!multi_part_ || cancelled_ || TextNumber < 0) return ClearUndo();
+  if (!undo_.empty()) earlier_texts_.push_back({TextNumber, HashOfText(parser), std::move(undo_)});
+  undo_.clear();
+}
+
+bool TProofSpell3Base::ReturnToText() {
+  CheckedText text = std::move(earlier_texts_.back());
+  earlier_texts_.pop_back();
+  if (text.hash == HashOfText(*parser_)) {
+    undo_ = std::move(text.undo);
+    return TakeBack();
+  }
+  taking_back_ = false;
+  ShowMessage("This text has been changed by someone else, so its corrections cannot be taken back.");
+  return true;
 }
 
 void TProofSpell3Base::UndoLast() {

@@ -67,8 +67,10 @@ void TProofSpell3Base::StartCheck(TControlParser& parser, CheckMode mode, bool w
   previous_word_.clear();
   change_signalled_ = cancelled_ = repeated_ = false;
   engine_->Initialize(&parser, mode);
-  ClearUndo();
   const auto life = Life();
+  const bool goes_on = !taking_back_ || ReturnToText();
+  if (life.expired()) return;
+  if (!goes_on) return FinishCheck();
   RunCheck(wait);
   // Nobody can give the command that a part of a check waits for.
   if (wait && !life.expired() && IsChecking()) Cancel();
@@ -107,11 +109,13 @@ void TProofSpell3Base::BeginMultiPartCheck() {
   words_checked_ = 0;
   words_to_promotion_ = kWordsBeforePromotion;
   cancelled_ = false;
+  ClearUndo();
   multi_part_ = true;
 }
 
 void TProofSpell3Base::EndMultiPartCheck() {
   if (!std::exchange(multi_part_, false)) return;
+  ClearUndo();
   ShowEndMessage();
   SaveDictionaries();
   TellOfDamage();  // a message before the check would leave the focus in the text
@@ -214,7 +218,7 @@ void TProofSpell3Base::FinishCheck() {
   TControlParser& parser = *std::exchange(parser_, nullptr);
   const std::shared_ptr<TControlParser> held = std::move(owned_parser_);
   engine_->Initialize(nullptr, CheckMode::GoOn);
-  ClearUndo();
+  KeepUndo(parser);
   Fire(OnCompleteCheck);
   if (!cancelled_) PutCursorBack(parser, start_cursor_);
   multi_part_ ? HideSpellDialog() : ShowEndMessage();

@@ -47,6 +47,10 @@ class TProofSpell3Base : public SpellDictionaries {
   // The checks between the two have one dialog, one count of words and one end message.
   void BeginMultiPartCheck();
   void EndMultiPartCheck();
+  // Undo also reaches the texts before when their owner numbers them: it ends the running check, and the
+  // owner checks TextToUndo() next, where the decision is taken back and the check goes on.
+  int TextNumber = -1;
+  std::optional<int> TextToUndo() const;
   bool IsChecking() const { return parser_ != nullptr; }
   bool Cancelled() const { return cancelled_; }  // the running or the last check
   int WordsChecked() const { return words_checked_; }
@@ -63,9 +67,9 @@ class TProofSpell3Base : public SpellDictionaries {
   void AutoCorrect(const std::string& replacement);
   void IgnoreRepeated() { Ignore(); }
   void DeleteRepeated();
-  bool CanUndo() const { return !undo_.empty(); }
+  bool CanUndo() const { return !undo_.empty() || !earlier_texts_.empty(); }
   void Undo();
-  void ClearUndo() { undo_.clear(); }
+  void ClearUndo();
   void Cancel() { StopCheck(true); }
   void StopCheck(bool cancelled);
   void ResyncAfterActivation();  // the user may have edited the text meanwhile
@@ -115,6 +119,7 @@ class TProofSpell3Base : public SpellDictionaries {
   bool InMultiPartCheck() const { return multi_part_; }
   bool DictionariesBusy() const override { return IsChecking() || multi_part_; }
   void LoadDictionaries() override;
+  void LeaveText();  // the user turns to another window, maybe to edit the text
 
  private:
   static constexpr int kWordsBeforePromotion = 100;
@@ -133,6 +138,9 @@ class TProofSpell3Base : public SpellDictionaries {
   void IgnoreWordInParser(int state);
   void Decide(TSpellAction action, const std::string& replacement, const std::function<void()>& act);
   void AddUndo(TSpellAction action, const std::string& replacement, bool automatic);
+  bool TakeBack();
+  bool ReturnToText();
+  void KeepUndo(TControlParser& parser);
   void UndoLast();
   void UndoInParser(int state, TSpellAction action, std::int32_t& data);
 
@@ -156,6 +164,14 @@ class TProofSpell3Base : public SpellDictionaries {
   bool repeated_ = false, cancelled_ = false, change_signalled_ = false, multi_part_ = false;
   int words_checked_ = 0, words_to_promotion_ = kWordsBeforePromotion;
   std::deque<TProofUndo> undo_;
+  struct CheckedText {
+    int number;
+    size_t hash;  // the places in its records hold for this text only
+    std::deque<TProofUndo> undo;
+  };
+  std::vector<CheckedText> earlier_texts_;  // of a check of several, with something to undo
+  bool taking_back_ = false;                // a decision, and what was replaced on account of it
+  std::optional<size_t> left_text_;
   // A command given from inside OnPromptWord lets the loop go on, and starts no second one.
   bool in_prompt_ = false, resume_wanted_ = false;
 };

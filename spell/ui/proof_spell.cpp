@@ -107,7 +107,10 @@ bool TProofSpell3::ShowSpellDialog() {
   if (appears) PlaceDialogInitially();
   AvoidSelection();
   // After a question between two parts the keys would go into the text, over the marked word.
-  if (!appears && dialog_deactivated_) dialog_->Show();
+  if (!appears && dialog_deactivated_) {
+    LeaveText();
+    dialog_->Show();
+  }
   if (!appears) return false;
   HookDialog();
   if (!DialogShowModal) {
@@ -130,6 +133,7 @@ void TProofSpell3::DialogShowHook() {
 }
 
 void TProofSpell3::DialogDeactivateHook() {
+  LeaveText();
   if (!std::exchange(dialog_deactivated_, true)) Fire(OnDialogDeactivate);
   if (saved_on_deactivate_) saved_on_deactivate_(dialog_.Get());
 }
