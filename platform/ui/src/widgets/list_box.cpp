@@ -130,8 +130,10 @@ void TListBox::MoveTo(int index, TShiftState shift) {
 void TListBox::MouseDown(TMouseButton button, TShiftState shift, int x, int y) {
   const int index = ItemAtPos({x, y});
   const auto life = Life();
+  // The first press of a double click has chosen the item. By now there may be others in its place.
+  if (shift.double_click) SetMouseCapture(false);
   if (button == mbLeft && index >= 0) {
-    MoveTo(index, shift);
+    if (!shift.double_click) MoveTo(index, shift);
     if (MultiSelect && shift.ctrl && !shift.shift) SetSelected(index, !GetSelected(index));
     ItemClicked(index, {x, y});
   }
