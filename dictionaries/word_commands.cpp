@@ -202,7 +202,7 @@ void WordCommands::Suggest(TOutlineNodePlus& entry, SuggestionKind kind) {
   if (!workbench_.RecountIfNeeded() && !study_.LastCount()->Exists()) return;
 
   spelling::TProofSpell3 spell(nullptr);
-  workbench::SetUpSpelling(spell, study_.GetOptions());
+  workbench::SetUpSpelling(spell, study_);
   workbench::SpellingChoices(spell, study_).Restore();
   const std::vector<SuggestedWord> found = FindSuggestions(word, kind, *study_.LastCount(), spell);
   if (found.empty()) return ShowMessage(Format("No further words like %s were found.", {word}));

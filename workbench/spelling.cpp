@@ -1,5 +1,10 @@
 #include "workbench/spelling.h"
 
+#include <algorithm>
+#include <cstdlib>
+
+#include "engine/memo_reader.h"
+#include "platform/base/ansi.h"
 #include "platform/base/files.h"
 #include "platform/base/numbers.h"
 #include "workbench/settings.h"
@@ -14,7 +19,7 @@ constexpr char kSection[] = "Spelling";
 constexpr char kInUseKey[] = "User dictionaries", kActiveKey[] = "Active user dictionary";
 constexpr char kWordListsKey[] = "Word lists", kFoldersKey[] = "Dictionary folders";
 constexpr char kLeftKey[] = "Dialog left", kTopKey[] = "Dialog top";
-constexpr char kMainKey[] = "Spelling dictionaries";  // of the study; empty: the one of its stemming rules
+constexpr char kMainKey[] = "Spelling dictionaries";  // of the study; empty: the one of its texts
 
 constexpr std::pair<TSpellOption, const char*> kOptionKeys[] = {
     {soUpcase, "Ignore capitals"},
@@ -24,9 +29,58 @@ constexpr std::pair<TSpellOption, const char*> kOptionKeys[] = {
     {soPrimaryOnly, "Suggest from main dictionaries only"},
     {soRepeated, "Prompt on repeated word"}};
 
+// Words of the first texts, in lower case.
+std::vector<std::string> SampleOfTexts(study::Study& study) {
+  constexpr int kMostTexts = 200;
+  constexpr size_t kEnough = 500;
+  std::vector<std::string> words;
+  std::optional<int> record = study.CaseFrom(1, study::Study::Step::First);
+  for (int texts = 0; record && texts < kMostTexts && words.size() < kEnough;
+       record = study.CaseFrom(*record, study::Study::Step::Next)) {
+    for (int variable = 0; variable < std::ssize(study.Data().TextVariables()); ++variable, ++texts) {
+      MemoReader reader;
+      const std::string text = AnsiLowerCase(reader.Text(study.StoredCaseText(*record, variable)));
+      for (auto at = text.begin(); at != text.end() && words.size() < kEnough;) {
+        const auto start = std::find_if(at, text.end(), IsCharAlpha);
+        at = std::find_if_not(start, text.end(), IsCharAlpha);
+        if (at - start > 1) words.emplace_back(start, at);
+      }
+    }
+  }
+  return words;
+}
+
+bool IsLanguageOfSystem(int language) {
+  constexpr std::pair<const char*, int> kLanguages[] = {{"de", 7}, {"en", 9}, {"es", 10}, {"fr", 12}};
+  for (const char* name : {"LC_ALL", "LC_MESSAGES", "LANG"}) {
+    const char* value = std::getenv(name);
+    if (!value || !*value) continue;
+    return std::ranges::any_of(kLanguages, [&](const auto& each) {
+      return std::string_view(value).starts_with(each.first) && each.second == PrimaryLanguage(language);
+    });
+  }
+  return false;
+}
+
+// The main dictionary that knows the texts, else one in the language of the system; empty when there is neither.
+std::string DictionaryFor(TProofSpell3& spell, study::Study& study) {
+  const std::vector<std::string> words = SampleOfTexts(study);
+  std::string best;
+  auto most = std::ssize(words) / 2;
+  for (const std::string& file : spell.GetAvailableMainDictionaries()) {
+    const std::unique_ptr<TMainDictionary> dictionary = spell.OpenMainDictionary(file);
+    if (!dictionary) continue;
+    const auto known =
+        std::ranges::count_if(words, [&](const std::string& word) { return dictionary->WordExists(word); });
+    if (known > most) best = file, most = known;
+    if (best.empty() && IsLanguageOfSystem(dictionary->Language())) best = file;
+  }
+  return best;
+}
+
 }  // namespace
 
-void SetUpSpelling(spelling::TProofSpell3& spell, const EngineOptions& options) {
+void SetUpSpelling(spelling::TProofSpell3& spell, study::Study& study) {
   ForceDirectories(JoinPath(ProgramFolder(), "Proof"));
   spell.SetConfigStorage(csNone);
   spell.ConfigDictionaryDir.Put(0, "%AppDir%\\Proof");
@@ -35,8 +89,8 @@ void SetUpSpelling(spelling::TProofSpell3& spell, const EngineOptions& options) 
   spell.ConfigDefaultOptions = {soUpcase, soNumbers, soInternet, soAbbreviations, soRepeated};
   spell.EndMessage = emNever;
   spell.SetKeepDictionariesActive(true);
-  const std::string of_study = options.StemmingList + ".adm";
-  if (FileExists(ResourceFile("Proof\\" + of_study))) spell.ConfigDefaultMain.Put(0, of_study);
+  const std::string of_texts = DictionaryFor(spell, study);
+  if (!of_texts.empty()) spell.ConfigDefaultMain.Put(0, of_texts);
 }
 
 SpellingChoices::Values SpellingChoices::CurrentValues() const {

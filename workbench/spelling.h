@@ -3,15 +3,14 @@
 #include <map>
 #include <string>
 
-#include "engine/options.h"
 #include "spell/ui/proof_spell.h"
 #include "study/study.h"
 
 namespace quillbox::workbench {
 
 // Makes a spell checker the program's: the dictionaries of the Proof folders, the user's words
-// among her own, and the language of the study's stemming rules when there is a dictionary of that name.
-void SetUpSpelling(spelling::TProofSpell3& spell, const EngineOptions& options);
+// among her own, and the language of the study's texts, else of the system.
+void SetUpSpelling(spelling::TProofSpell3& spell, study::Study& study);
 
 // Keeps what the user chooses in the checker's dialogs, since a checker lives only as long as its
 // window. The main dictionaries belong to the study, whose language they are; the rest holds for all studies.

@@ -123,6 +123,7 @@ void TSpellDialog::DialogControlPromptWord(const std::string& word, bool repeate
   replace_with_->SetText(repeated ? word.substr(0, word.size() / 2) : has_suggestions_ ? list[0] : std::string());
   if (!repeated && !has_suggestions_) list.Add(Text(lsNoSuggestions));
   EnableControls();
+  if (suggestions_->Focused()) replace_with_->FocusIfPossible();
   replace_with_->SelectAll();
 }
 
@@ -132,7 +133,8 @@ void TSpellDialog::ChangeButtonClick() {
 
 void TSpellDialog::OptionsButtonClick() {
   Spell().DoShowConfigDialog(DialogControl);
-  DialogControlPromptWord(not_found_->GetText(), repeated_);
+  Show();  // for window managers that turn to the text
+  Spell().ResyncAfterActivation();
 }
 
 void TSpellDialog::Activate() {

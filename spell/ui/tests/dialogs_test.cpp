@@ -111,6 +111,40 @@ TEST_F(SpellWindows, TheClickThatActivatesTheDialogOnlyDoesThat) {
   EXPECT_EQ(memo_->GetText(), "the cat the");
 }
 
+TEST_F(SpellWindows, AfterTheOptionsTheWordIsLookedAtAgain) {
+  SaveFile(Path("Other.adm"), CompileDictionary({"quux"}, {"Other words", 1036}));
+  memo_->SetText("teh quux teh");
+  spell_->OnShowConfigDialog = [this](TObject*, TComponent*) {
+    spell_->Configuration().GetMainDictionaries().Add("Other.adm");
+  };
+  WhenWaiting([&](TForm& dialog) {
+    Press(dialog, "ChangeButton");
+    EXPECT_EQ(memo_->GetSelText(), "quux");
+    Press(dialog, "OptionsButton");
+    EXPECT_EQ(memo_->GetSelText(), "teh");
+    EXPECT_TRUE(Find<TEdit>(dialog, "ReplaceWithEdit").Focused());
+    Press(dialog, "UndoButton");
+    EXPECT_EQ(memo_->GetText(), "teh quux teh");
+    spell_->Cancel();
+  });
+  spell_->CheckWinControl(*memo_, CheckMode::WholeText);
+}
+
+// By the second press the list holds the suggestions for another word.
+TEST_F(SpellWindows, ADoubleClickOnASuggestionChangesOneWord) {
+  memo_->SetText("thee teh");
+  WhenWaiting([&](TForm& dialog) {
+    auto& list = Find<TListBox>(dialog, "SuggestionsListbox");
+    const TRect second = list.ItemRect(1);
+    testing::DoubleClick(list, 20, second.top + 3);
+    EXPECT_EQ(list.Items()[list.GetItemIndex()], Find<TEdit>(dialog, "ReplaceWithEdit").GetText());
+    EXPECT_EQ(memo_->GetSelText(), "teh");
+    EXPECT_TRUE(Find<TEdit>(dialog, "ReplaceWithEdit").Focused());
+    spell_->Cancel();
+  });
+  spell_->CheckWinControl(*memo_, CheckMode::WholeText);
+}
+
 TEST_F(SpellWindows, ClosingEitherWindowEndsTheCheck) {
   memo_->SetText("zz");
   WhenWaiting([](TForm& dialog) { dialog.Close(); });
