@@ -203,7 +203,7 @@ TEST_F(Outline, ASlipDuringAClickMovesNothing) {
   tree_->FullExpand();
   tree_->DragNodes = true;
   const std::string before = tree_->GetLines().GetTextStr();
-  const int edge = RowMiddle(1) + tree_->GetItemHeight() / 2 - 1;
+  const int edge = RowMiddle(3) + tree_->GetItemHeight() / 2 - 1;
   testing::Drag(*tree_, {TextStart(2), edge}, {TextStart(2) + 3, edge + 9});
   EXPECT_EQ(tree_->GetLines().GetTextStr(), before);
 }
