@@ -22,6 +22,7 @@ Study::Study(const CommandLine& line, Questions questions)
       questions_(std::move(questions)),
       told_(settings_) {
   TellOfTexts();
+  if (const std::string lost = data_.LostTextsNotice(); !lost.empty()) Notice(lost);
   if (!data_.IndexNotice().empty()) Notice(data_.IndexNotice());
   for (const auto slip_in : {MissingValueSlip, LabelSlip})
     if (const std::string slip = slip_in(data_.FileName(), data_.AllFields()); !slip.empty()) Notice(slip);

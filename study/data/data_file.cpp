@@ -306,6 +306,29 @@ std::vector<std::string> DataFile::ValuesOf(const std::string& variable, size_t 
   return values;
 }
 
+std::string DataFile::LostTextsNotice() {
+  constexpr size_t kEnough = 20;
+  std::string memos;
+  for (const char* extension : {".FPT", ".DBT"})
+    if (const std::string file = FileOfTable(name_, extension); FileExists(file)) memos = file;
+  for (const std::string& name : AllFields())
+    if (table_.GetFieldType(name) == TAdsFieldKind::Memo) return {};
+  if (memos.empty()) return {};
+  std::string lost;
+  for (const std::string& name : text_variables_) {
+    const std::vector<std::string> values = ValuesOf(name, kEnough);
+    const bool places = std::ranges::all_of(
+        values, [](const std::string& value) { return value.find_first_not_of(" 0123456789") == value.npos; });
+    if (!values.empty() && places) lost += (lost.empty() ? "" : ", ") + name;
+  }
+  if (lost.empty()) return {};
+  return Format(
+      "Numbers stand in place of the texts of %s: another program, such as R, has saved \"%s\" without them. "
+      "They are still in \"%s\".\r\n\r\n"
+      "Put back copies of both files from before. For R, export the data as a CSV file.",
+      {lost, ExtractFileName(name_), ExtractFileName(memos)});
+}
+
 // The host names the index that carries its record filter; else the index with the
 // data file's name is taken, else an order of our own over all records.
 void DataFile::OpenIndex() {

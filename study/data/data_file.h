@@ -41,6 +41,8 @@ class DataFile {
   bool ChangedOutside() const;            // another program has written to it or moved it
   void RefuseToReadChanges() const;       // raises when that is so
 
+  // For the user: a program that knows no memo files has saved the table, with the places of the texts for texts.
+  std::string LostTextsNotice();
   const std::string& IndexNotice() const { return index_notice_; }  // for the user: the host's index is not used
   // The filter that came with the host's index; not active without one.
   const CaseFilter& HostFilter() const { return host_filter_; }

@@ -312,6 +312,24 @@ TEST_F(StudyTest, ATableThatIsWrittenBackAtOnceIsAnothers) {
   }
 }
 
+// R reads the place of a long text as a text, and writes it back as one.
+TEST_F(StudyTest, ATableThatWasSavedWithoutItsLongTextsIsNoticed) {
+  EXPECT_THAT(notices, ElementsAre());
+  study.reset();
+  std::string table = ReadFile(folder.DataFileName());
+  const size_t type = table.find("TEXT") + 11;
+  ASSERT_EQ(table[type], 'M');
+  table[type] = 'C';
+  table[0] = 3;
+  SaveFile(folder.DataFileName(), table);
+  Open();
+  EXPECT_THAT(notices, ElementsAre(HasSubstr("Numbers stand in place of the texts of TEXT")));
+  notices.clear();
+  study->SetCaseText(1, 0, "Owl");
+  Open();
+  EXPECT_THAT(notices, ElementsAre()) << "a table with texts, beside an old memo file";
+}
+
 // A table that another program writes anew keeps its file: values read before would meet the texts of other cases.
 TEST_F(StudyTest, NothingIsCountedInWhatAnotherProgramHasChanged) {
   ASSERT_TRUE(study->Recount(progress));
