@@ -112,8 +112,8 @@ class Study {
   // ---- Dictionary and exclusion list (word_files.cpp) ----
   WordFile& Dictionary() { return dictionary_; }
   WordFile& ExclusionList() { return exclusion_list_; }
-  // The names are chosen by the user, and such a file is written wherever it lies. It is switched on; when
-  // it cannot be read, a notice says so and the present one stays.
+  // The names are chosen by the user. Such a file is written wherever it lies, once she knows where a link
+  // leads. It is switched on; when it cannot be read, a notice says so and the present one stays.
   void OpenWordFile(WordFile& file, const std::string& name);
   void NewWordFile(WordFile& file, const std::string& name);  // the same with an empty one
   void SaveWordFileAs(WordFile& file, const std::string& name);
@@ -188,7 +188,6 @@ class Study {
   void SwitchOnAgain(const WordFile& file);
   void KeepWords(WordFile& file);
   bool Synchronize(WordFile& file);
-  bool MayWrite(const WordFile& file);
   bool SettleConflict(WordFile& file);
   void SaveWordFile(WordFile& file);
   void ReportUnsaved(const WordFile& file, const Exception& error);

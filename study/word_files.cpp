@@ -4,6 +4,7 @@
 #include "engine/dictionary_files.h"
 #include "platform/base/counted.h"
 #include "platform/base/files.h"
+#include "platform/base/links.h"
 #include "platform/base/numbers.h"
 #include "platform/base/shared_save.h"
 #include "study/study.h"
@@ -101,14 +102,15 @@ EngineOptions Study::WithWordFiles(EngineOptions options) {
 // ---- Reading ----
 
 void Study::OpenWordFile(WordFile& file, const std::string& name) {
+  if (LeadsOut(name) && !outside_.MayUseAfterAll(name, questions_.confirm)) return;
   try {
     WordFile(file.GetKind()).Open(name);
   } catch (const Exception& error) {
     return Notice(error.Message());
   }
+  outside_.NoteChosen(name);
   ForgetNoticesOf(file);
   ReadWordFile(file, name);
-  outside_.NoteChosen(file.NameToSaveUnder());
   SwitchOf(file, options_) = true;
   Outdate();
 }
@@ -116,6 +118,7 @@ void Study::OpenWordFile(WordFile& file, const std::string& name) {
 void Study::ReadWordFile(WordFile& file, const std::string& name) {
   told_.Ended(Told::UnsavedWordFile, KeyOfKind(file));
   std::erase(switched_off_, &file);
+  if (!outside_.MayUse(name, questions_.confirm)) return file.Close(name);
   const std::vector<std::string> marks = &file == &dictionary_ ? MarksOf(name) : std::vector<std::string>();
   try {
     file.Open(name);
@@ -137,7 +140,7 @@ void Study::NewWordFile(WordFile& file, const std::string& name) {
 void Study::TryWordFileAgain(WordFile& file) {
   if (file.IsOpen())
     Synchronize(file);
-  else
+  else if (outside_.MayUseAfterAll(file.Name(), questions_.confirm))
     ReadWordFile(file, file.Name());
   SwitchOf(file, options_) = true;
   Outdate();
@@ -148,7 +151,7 @@ void Study::TryWordFileAgain(WordFile& file) {
 bool Study::Synchronize(WordFile& file) {
   if (!file.IsOpen()) return false;
   if (file.Edited()) {
-    if (file.WouldReplaceChanges() && MayWrite(file)) return !SettleConflict(file);
+    if (file.WouldReplaceChanges()) return !SettleConflict(file);
     SaveWordFile(file);
     return false;
   }
@@ -213,16 +216,10 @@ bool Study::RefreshWordFiles() {
 
 // ---- Writing ----
 
-bool Study::MayWrite(const WordFile& file) { return outside_.MayWrite(file.NameToSaveUnder(), questions_.confirm); }
-
 void Study::SaveWordFile(WordFile& file) {
   try {
-    if (!MayWrite(file))
-      throw Exception(Format(
-          "\"%s\" is really outside the folder of the study, so it was not changed. If it may be changed, choose "
-          "it with \"Open...\".",
-          {file.Name()}));
     file.Save();
+    outside_.NoteChosen(file.Name());  // a new one beside an older form
     SwitchOnAgain(file);
   } catch (const Exception& error) {
     ReportUnsaved(file, error);
@@ -235,13 +232,13 @@ void Study::ReportUnsaved(const WordFile& file, const Exception& error) {
 }
 
 void Study::SaveWordFileAs(WordFile& file, const std::string& name) {
-  outside_.NoteChosen(name);
   if (SameFile(name, file.Name()) && file.WouldReplaceChanges()) {
     SettleConflict(file);
     return Outdate();
   }
   const bool was_lost = file.IsLost();
   file.SaveAs(name);
+  outside_.NoteChosen(name);
   SwitchOnAgain(file);
   if (was_lost) return Outdate();
   Tell(&StudyListener::OptionsChanged);
@@ -279,7 +276,7 @@ void Study::KeepWords(WordFile& file) {
   const std::string program = JoinPath(ProgramFolder(), "Dict");
   ForceDirectories(program);
   std::vector<std::string> places;
-  if (!file.IsMissing() && !file.WouldReplaceChanges() && outside_.MayWrite(own, {})) places.push_back(own);
+  if (!file.IsMissing() && !file.WouldReplaceChanges()) places.push_back(own);
   for (const std::string& folder : {ExtractFileDir(data_.FileName()), program})
     places.push_back(file.NameToKeep(JoinPath(folder, name)));
   SaveInFirst(places,

@@ -10,6 +10,7 @@
 
 #include "platform/base/errors.h"
 #include "platform/base/files.h"
+#include "platform/base/links.h"
 #include "platform/base/numbers.h"
 #include "platform/base/shared_save.h"
 
@@ -94,7 +95,7 @@ void SaveFile(std::string_view name, const std::function<void(TStream&)>& write,
   const auto fail = [&](const std::string& reason) {
     return EFileError("The file \"" + std::string(name) + "\" could not be saved. " + reason);
   };
-  const std::string path = links == Links::Follow ? RealPath(name) : NameToSystem(name);
+  const std::string path = links == Links::Follow && !LeadsOut(name) ? RealPath(name) : NameToSystem(name);
   struct stat old;
   const bool replaces = lstat(path.c_str(), &old) == 0 && !S_ISLNK(old.st_mode);
   if (replaces && S_ISDIR(old.st_mode)) throw fail(std::strerror(EISDIR));

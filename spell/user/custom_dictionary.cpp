@@ -8,6 +8,7 @@
 
 #include "platform/base/errors.h"
 #include "platform/base/files.h"
+#include "platform/base/links.h"
 #include "spell/support/paths.h"
 
 namespace quillbox::spelling {
@@ -97,7 +98,7 @@ void TCustomDictionary::WriteFile() {
   const FolderLock lock(file_name_);
   MergeWithFile();
   std::string bytes = table_.ToBytes();
-  SaveFile(file_name_, bytes);
+  SaveFile(NameBehindLinks(file_name_), bytes);
   bytes_seen_ = std::move(bytes);
 }
 

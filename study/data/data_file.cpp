@@ -112,7 +112,7 @@ bool UseCodePageOf(const std::string& data_file, const Confirm& confirm) {
   constexpr int kCompound = 2, kAnsi = 1, kCompatible = 0, kRights = 1;
   TAdsHandle table = 0;
   // A file that cannot be opened gets its message when the program opens it for good.
-  if (AdsOpenTable(0, data_file, "", kCompound, kAnsi, kCompatible, kRights, kAdsReadOnly, table) != 0)
+  if (AdsOpenTable(0, TableBehind(data_file), "", kCompound, kAnsi, kCompatible, kRights, kAdsReadOnly, table) != 0)
     return false;
   CodePage page = ProcessCodePage();
   bool named = false;
@@ -132,14 +132,15 @@ DataFile::DataFile(const CommandLine& line, const Confirm& confirm) : name_(line
     static MemoReader& memos = *new MemoReader;  // it may be asked for as long as the program lives
     return PlainSpelling(std::string(memos.Text(stored)));
   });
-  table_.SetDatabaseName(ExtractFileDir(name_));
-  table_.SetTableName(ExtractFileName(name_));
+  const std::string table = TableBehind(name_);
+  table_.SetDatabaseName(ExtractFileDir(table));
+  table_.SetTableName(ExtractFileName(table));
   table_.SetTableType(ttAdsCDX);
   table_.SetExclusive(true);
   table_.AdsTableOptions().SetAdsOptimizedFilters(false);
   table_.Open();
   // By their names in the folder, as they are looked at again with each case that is shown.
-  for (const std::string& file : {name_, FileOfTable(name_, ".FPT"), FileOfTable(name_, ".DBT")})
+  for (const std::string& file : {name_, FileOfTable(table, ".FPT"), FileOfTable(table, ".DBT")})
     if (FileExists(file)) watched_.push_back(NameFromSystem(NameToSystem(file)));
   states_ = States();
 
@@ -203,8 +204,9 @@ void DataFile::CheckVariables(const CommandLine& line) {
 
 std::vector<std::string> DataFile::Files() const {
   std::vector<std::string> files = {name_, index_file_};
-  for (const char* extension : {".FPT", ".DBT", ".CDX", ".MDX", ".IDX", ".CPG", ".STR", ".VLB"})
-    files.push_back(FileOfTable(name_, extension));
+  for (const std::string& table : {name_, TableBehind(name_)})
+    for (const char* extension : {".FPT", ".DBT", ".CDX", ".MDX", ".IDX", ".CPG", ".STR", ".VLB"})
+      files.push_back(FileOfTable(table, extension));
   return files;
 }
 
@@ -353,7 +355,7 @@ void DataFile::OpenIndex() {
           {named, host.FileName(), error.Message()});
     }
   }
-  if (const std::string own = ChangeFileExt(name_, ".IDX"); FileExists(own) && !SameFile(own, named)) {
+  if (const std::string own = FileOfTable(name_, ".IDX"); FileExists(own) && !SameFile(own, named)) {
     try {
       UseIndex(own);
       CountRecords();

@@ -3,6 +3,7 @@
 #include "platform/base/errors.h"
 #include "platform/base/files.h"
 #include "platform/base/ini_files.h"
+#include "platform/base/links.h"
 #include "platform/base/numbers.h"
 #include "study/options_file.h"
 
@@ -12,12 +13,15 @@ namespace {
 constexpr const char* kSection = "Files outside their study";  // 1=yes /home/anna/words/Shared.CAT
 constexpr std::string_view kYes = "yes ", kNo = "no ";
 
-// Hidden files there are no part of a study: its folder may be the user's home.
-bool IsWithin(const std::string& place, const std::string& folder) {
-  const std::string start = RealPath(folder);
-  return place.size() > start.size() && place.starts_with(start) &&
-         (start.ends_with('/') || place[start.size()] == '/') &&
-         place.find("/.", start.size()) == std::string::npos;
+std::string WhereItLies(const std::string& name, const std::string& place) {
+  return Format("\"%s\" lies outside the folder of the study:\r\n\r\n%s\r\n\r\n",
+                {ExtractFileName(name), NameFromSystem(place)});
+}
+
+bool Agrees(const std::string& name, const std::string& place, const Confirm& confirm) {
+  return confirm(WhereItLies(name, place) +
+                 "Do you want to open it? Quillbox may show and change what it holds. If you do not know the file, "
+                 "choose No.");
 }
 
 }  // namespace
@@ -49,40 +53,48 @@ void OutsideFiles::Keep(const std::string& place, bool answer) {
   settings.WriteString(kSection, IntToStr(keys.GetCount() + 1), std::string(answer ? kYes : kNo) + place);
 }
 
-void OutsideFiles::NoteChosen(const std::string& name) {
-  const std::string place = PlaceOutside(name);
-  if (const auto known = answers_.find(place); !place.empty() && (known == answers_.end() || !known->second))
-    Keep(place, true);
+bool OutsideFiles::HasAgreed(const std::string& place) const {
+  const auto known = answers_.find(place);
+  return known != answers_.end() && known->second;
 }
 
-bool OutsideFiles::MayWrite(const std::string& name, const Confirm& confirm) {
+void OutsideFiles::NoteChosen(const std::string& name) {
   const std::string place = PlaceOutside(name);
-  if (place.empty()) return true;
-  if (const auto known = answers_.find(place); known != answers_.end()) return known->second;
+  if (!place.empty() && !HasAgreed(place)) Keep(place, true);
+}
+
+bool OutsideFiles::MayUse(const std::string& name, const Confirm& confirm) {
+  const auto known = answers_.find(PlaceOutside(name));
+  return known != answers_.end() ? known->second : MayUseAfterAll(name, confirm);
+}
+
+bool OutsideFiles::MayUseAfterAll(const std::string& name, const Confirm& confirm) {
+  const std::string place = PlaceOutside(name);
+  if (place.empty() || HasAgreed(place) || !FileExists(name)) return true;
   if (!confirm) return false;
-  const bool answer = confirm(
-      Format("This study keeps words in a file outside its folder:\r\n\r\n%s\r\n\r\nDo you want to save your "
-             "changes there? If you do not know the file, choose No.",
-             {NameFromSystem(place)}));
+  const bool answer = Agrees(name, place, confirm);
   Keep(place, answer);
   return answer;
 }
 
 void OutsideFiles::AskForDataFiles(const Confirm& confirm) {
-  for (const char* extension : {".FPT", ".DBT", ".CDX", ".IDX"}) {
-    const std::string name = FileOfTable(data_file_, extension);
-    if (!FileExists(name)) continue;
-    const std::string place = PlaceOutside(name);
-    if (place.empty()) continue;
-    if (const auto known = answers_.find(place); known != answers_.end() && known->second) continue;
-    const std::string where = Format("\"%s\" leads to a file outside the folder of the study:\r\n\r\n%s\r\n\r\n",
-                                     {ExtractFileName(name), NameFromSystem(place)});
-    if (!confirm) throw Exception(where + "It is not opened. Copy it to the folder of the study.");
-    if (!confirm(where + "Do you want to open it? Quillbox may show and change what it holds. If you do not know "
-                         "the file, choose No."))
-      throw EAbort();
+  const std::string table = TableBehind(data_file_);
+  const auto ask = [&](const std::string& name) {
+    const std::string place = FileExists(name) ? PlaceOutside(name) : "";
+    if (place.empty() || HasAgreed(place)) return;
+    if (!confirm)
+      throw Exception(WhereItLies(name, place) + "It is not opened. Copy it to the folder of the study.");
+    if (!Agrees(name, place, confirm)) throw EAbort();
     Keep(place, true);
-  }
+  };
+  ask(data_file_);
+  for (const std::string& name : {FileOfTable(table, ".FPT"), FileOfTable(table, ".DBT"),
+                                  FileOfTable(table, ".CDX"), FileOfTable(data_file_, ".IDX")})
+    if (!IsWithin(RealPath(name), ExtractFileDir(table))) ask(name);
+}
+
+std::string TableBehind(const std::string& data_file) {
+  return IsLink(data_file) ? NameBehindLinks(data_file) : data_file;
 }
 
 }  // namespace quillbox::study

@@ -41,6 +41,11 @@ class StrangersStudy : public ::testing::Test {
   void UseProgramFolder(const std::string& name) {  // without any answers
     SetFolders({folder.InFolder(name), folder.InFolder("installed"), folder.InFolder("settings")});
   }
+  void Recount() {
+    TProgress progress;
+    study->Recount(progress);
+    study->SaveOptions();
+  }
   void AddPet() {
     study->EditWords(study->Dictionary(), [this] {
       study->Dictionary().Tree().AddChild(*study->Dictionary().Tree().GetItem(1), "CAT (1)");
@@ -83,7 +88,7 @@ TEST_F(StrangersStudy, OptionsAndBackupsTakeThePlaceOfLinks) {
   EXPECT_EQ(Copies(), "");
 }
 
-TEST_F(StrangersStudy, AListElsewhereIsWrittenOnlyWhenSheAgreesOrChoosesIt) {
+TEST_F(StrangersStudy, AListElsewhereIsReadAndWrittenOnlyWhenSheAgreesOrChoosesIt) {
   Link("Own.EXC", hers);
   Link("words", elsewhere);
   const std::string real = fs::canonical(hers);
@@ -95,14 +100,23 @@ TEST_F(StrangersStudy, AListElsewhereIsWrittenOnlyWhenSheAgreesOrChoosesIt) {
     for (int start = 0; start < 2; ++start) {
       Open(options);
       for (const char* word : {"THE", "OF"}) study->AddToExclusionList({word});
-      study->RefreshWordFiles();
+      Recount();
     }
     EXPECT_THAT(asked, ElementsAre(HasSubstr(real))) << name;
     EXPECT_EQ(ReadFile(hers), kSecret) << name;
     EXPECT_EQ(Copies(), "");
-    study->OpenWordFile(study->ExclusionList(), name == hers ? hers : folder.InFolder(name));
+    const std::string chosen = name == hers ? hers : folder.InFolder(name);
+    if (IsLink(chosen)) {
+      study->OpenWordFile(study->ExclusionList(), chosen);
+      study->TryWordFileAgain(study->ExclusionList());
+      EXPECT_FALSE(study->ExclusionList().IsOpen());
+      EXPECT_THAT(asked, ElementsAre(HasSubstr(real), HasSubstr(real), HasSubstr(real)));
+      answer = true;
+    }
+    study->OpenWordFile(study->ExclusionList(), chosen);
     study->AddToExclusionList({"THE"});
     EXPECT_THAT(ReadFile(hers), HasSubstr("THE"));
+    asked.clear();
 
     UseProgramFolder("agreed" + std::to_string(name.size()));
     answer = true;
@@ -111,10 +125,23 @@ TEST_F(StrangersStudy, AListElsewhereIsWrittenOnlyWhenSheAgreesOrChoosesIt) {
       study->AddToExclusionList({word});
       EXPECT_THAT(ReadFile(hers), HasSubstr(word));
     }
-    EXPECT_EQ(asked.size(), 2u) << name;
+    EXPECT_EQ(asked.size(), 1u) << name;
     asked.clear();
     for (const char* backup : {"Own.~XC", "words/hers.~XC"}) DeleteFile(folder.InFolder(backup));
   }
+}
+
+TEST_F(StrangersStudy, AListThatIsSavedUnderTheNameOfALinkTakesItsPlace) {
+  for (const char* name : {"New.CAT", "Copy.CAT"}) Link(name, hers);
+  Open(folder.Line());
+  study->NewWordFile(study->Dictionary(), folder.InFolder("New.CAT"));
+  study->OpenWordFile(study->Dictionary(), folder.InFolder("Pets.CAT"));
+  study->SaveWordFileAs(study->Dictionary(), folder.InFolder("Copy.CAT"));
+  AddPet();
+  EXPECT_THAT(ReadFile(folder.InFolder("Copy.CAT")), HasSubstr("CAT (1)"));
+  EXPECT_EQ(ReadFile(hers), kSecret);
+  EXPECT_EQ(Copies(), "");
+  EXPECT_THAT(asked, IsEmpty());
 }
 
 TEST_F(StrangersStudy, AnOlderDictionaryThatSheChoseGetsItsNewFormWithoutAQuestion) {
@@ -140,6 +167,32 @@ TEST_F(StrangersStudy, TextsElsewhereAreReadOnlyWhenSheAgrees) {
   for (int start = 0; start < 2; ++start) Open(folder.Line());
   EXPECT_THAT(asked, ElementsAre(HasSubstr(fs::canonical(diary)), HasSubstr(fs::canonical(diary))));
   EXPECT_EQ(study->CaseText(1, 0), "Dog, cat and owl");
+}
+
+TEST_F(StrangersStudy, ATableElsewhereIsOpenedOnlyWhenSheAgreesAndWithItsOwnTexts) {
+  const std::string table = JoinPath(elsewhere, "Hers.DBF"), texts = JoinPath(elsewhere, "Hers.FPT");
+  fs::rename(folder.DataFileName(), table);
+  fs::copy_file(folder.InFolder("Study.FPT"), texts);
+  Link("Study.DBF", table);
+  const std::string his = ReadFile(folder.InFolder("Study.FPT"));
+  EXPECT_THROW(Open(folder.Line()), EAbort);
+  answer = true;
+  for (int start = 0; start < 2; ++start) Open(folder.Line());
+  EXPECT_THAT(asked, ElementsAre(HasSubstr(fs::canonical(table)), HasSubstr(fs::canonical(table))));
+  study->SetCaseText(1, 0, "A much longer text about her owl");
+  EXPECT_THAT(ReadFile(texts), HasSubstr("her owl"));
+  EXPECT_EQ(ReadFile(folder.InFolder("Study.FPT")), his);
+  EXPECT_THROW(study->RefuseOwnFile(texts), Exception);
+}
+
+TEST_F(StrangersStudy, TheIndexThatIsAskedAboutIsTheOneThatIsOpened) {
+  CommandLine line = folder.Line();
+  line.data_file = folder.InFolder("Study.dbf");
+  fs::rename(folder.DataFileName(), line.data_file);
+  fs::rename(folder.InFolder("Study.FPT"), folder.InFolder("Study.fpt"));
+  SaveFile(folder.InFolder("Study.idx"), "no index");
+  Link("Study.IDX", hers);
+  EXPECT_THAT([&] { Open(line); }, ::testing::ThrowsMessage<Exception>(HasSubstr("Study.idx")));
 }
 
 TEST_F(StrangersStudy, AFolderThatIsItselfALinkBringsNoQuestion) {

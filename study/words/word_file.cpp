@@ -7,6 +7,7 @@
 #include "engine/dictionary.h"
 #include "platform/base/collation.h"
 #include "platform/base/files.h"
+#include "platform/base/links.h"
 #include "platform/base/numbers.h"
 #include "platform/base/shared_save.h"
 #include "study/data/data_file.h"
@@ -166,10 +167,14 @@ std::vector<std::string> WordFile::CheckedElsewhere(const std::vector<std::strin
 
 // ---- Reading ----
 
-void WordFile::Open(const std::string& name) {
+void WordFile::Close(const std::string& name) {
   name_ = name;
   open_ = lost_ = backed_up_ = false;
   tree_.Clear();
+}
+
+void WordFile::Open(const std::string& name) {
+  Close(name);
   if (IsMissing()) return;
   try {
     Reload();
@@ -194,7 +199,7 @@ void WordFile::Reload() {
 
 std::string WordFile::Create(const std::string& name) {
   RefuseOlderForm(name);
-  const std::string replaced = FileExists(name) ? ReadSmallFile(name) : "";
+  const std::string replaced = FileExists(name) && !LeadsOut(name) ? ReadSmallFile(name) : "";
   const std::string kept = HoldsWords(replaced) ? NameToKeep(name) : "";
   if (!kept.empty()) SaveBeside(name, kept, replaced);
   SaveFile(name, "");
@@ -275,13 +280,14 @@ void WordFile::Save() {
 void WordFile::SaveAs(const std::string& name) {
   RefuseOlderForm(name);
   if (SameFile(name, name_)) return Save();
-  BackUp(name);
+  if (!LeadsOut(name)) BackUp(name);
   Write(name);
 }
 
+// The open file is written wherever it really lies, as it was read there.
 void WordFile::Write(const std::string& name) {
   std::string bytes = form_.Bytes(tree_);
-  SaveFile(name, bytes);
+  SaveFile(name == name_ ? NameBehindLinks(name) : name, bytes);
   name_ = name;
   bytes_ = saved_ = std::move(bytes);
   backed_up_ = true;

@@ -33,6 +33,7 @@ class WordFile {
   // A missing file leaves it closed. So does one that cannot be read whole, and then it
   // raises. An older dictionary (.SUB) becomes a .CAT beside it when it is first saved.
   void Open(const std::string& name);
+  void Close(const std::string& name);  // for one that must not be read: only its name is taken
   void Reload();  // entries that are still there stay the same nodes; when it raises, all of them
   // Makes an empty one. Words that stood there are kept under another name, which it returns.
   std::string Create(const std::string& name);

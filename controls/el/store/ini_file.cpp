@@ -6,6 +6,7 @@
 #include "controls/el/store/registry_branch.h"
 #include "controls/el/tools/streams.h"
 #include "platform/base/files.h"
+#include "platform/base/links.h"
 #include "platform/base/properties.h"
 #include "platform/base/scope_guards.h"
 
@@ -109,7 +110,7 @@ bool TElIniFile::Save() {
     if (!has_file) return;
     TMemoryStream contents;
     SaveToStream(contents);
-    SaveFile(path_, contents.Text());
+    SaveFile(NameBehindLinks(path_), contents.Text());
     modified_ = load_failed_ = false;
   };
   RunThen(write, [this] { DoAfterSave(); });

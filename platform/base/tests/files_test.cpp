@@ -243,6 +243,26 @@ TEST_F(Files, WhatIsSavedUnaskedTakesThePlaceOfALink) {
   EXPECT_FALSE(DirectoryExists(At("moved away")));
 }
 
+TEST_F(Files, OnlySettingsFollowALinkOutOfItsFolder) {
+  ForceDirectories(At("study"));
+  SaveFile(At("hers"), "hers");
+  for (const char* target : {"../hers", "../not there yet", ".hidden"}) {
+    fs::create_symlink(target, At("study/a.csv"));
+    SaveFile(At("study/a.csv"), "result");
+    EXPECT_TRUE(fs::is_regular_file(fs::symlink_status(At("study/a.csv")))) << target;
+    DeleteFile(At("study/a.csv"));
+  }
+  EXPECT_EQ(ReadFile(At("hers")), "hers");
+  EXPECT_EQ(FindFiles(folder, "*"), std::vector<std::string>{"hers"});
+
+  fs::create_symlink("../hers", At("study/a.ini"));
+  TIniFile settings(At("study/a.ini"));
+  settings.WriteInteger("Main", "Width", 1);
+  settings.UpdateFile();
+  EXPECT_TRUE(IsLink(At("study/a.ini")));
+  EXPECT_NE(ReadFile(At("hers")).find("Width=1"), std::string::npos);
+}
+
 TEST_F(Files, KeptWorkReplacesNoneWhateverItsVariableIsCalled) {
   for (const char* text : {"first", "second"}) KeepBeside(At("a.dbf"), "a case 1 Pro/Con kept.txt", text);
   EXPECT_EQ(ReadFile(At("a case 1 Pro_Con kept.txt")), "first");
