@@ -74,7 +74,6 @@ bool ShowsRows(TChart& chart) {
 }  // namespace
 
 TGraphDlg::TGraphDlg(workbench::Workbench& workbench) : TAnalysisForm(workbench, "Chart", {820, 580}) {
-  StatusLine().Hide();
   copy_menu_ = workbench::MakeChartCopyMenu(this, [this](workbench::ChartCopy kind) {
     chart_->SetColor(clBtnFace);
     workbench::CopyChart(*chart_, kind);

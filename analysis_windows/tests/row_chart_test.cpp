@@ -161,6 +161,8 @@ TEST_F(RowChart, OpensWhatItSavedAndSurvivesADamagedFile) {
   WhileShown([&] {
     const std::string saved = SeriesIn(Plot());
     Press("Save chart");
+    EXPECT_TRUE(window.StatusLine().Showing());
+    EXPECT_EQ(window.StatusLine().StatusText(), "Saved: " + file);
     Press("Exchange variables");
     Find<TRadioButton>(window, "Line chart").SetChecked(true);
     Press("Open chart");
