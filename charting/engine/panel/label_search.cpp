@@ -9,7 +9,7 @@ namespace quillbox::chart {
 namespace {
 
 // What makes a place worse.
-constexpr double kCovers = 200, kIsLeftOut = 90, kCrosses = 25, kCoversSign = 12, kCrossesSign = 3,
+constexpr double kCovers = 200, kIsLeftOut = 90, kCrosses = 25, kCoversSign = 25, kCrossesSign = 3,
                  kOtherIsNearer = 20, kTouchesOther = 5, kOtherIsAboutAsNear = 3, kOtherIsNearerToMiddle = 2,
                  kHeightAway = 1, kNotWanted = 0.5, kTurned = 0.05;
 constexpr double kSamePlace = 2;  // pixels between points that nobody can tell apart

@@ -64,5 +64,33 @@ TEST(Labels, KeepClearOfEachOtherAndNearTheirPoints) {
   }
 }
 
+// A turned map with two points in one place, and too little room to their left.
+TEST(Labels, DoNotHidePoints) {
+  struct Row {
+    double x, y, width, height, weight;
+  };
+  std::vector<LabelledPoint> points;
+  for (const Row& row :
+       std::initializer_list<Row>{{252, 295.4, 49, 14, 1},    {92.3, 300, 99, 14, 1},    {144.3, 193.2, 120, 14, 1},
+                                  {265.6, 115.4, 103, 14, 1}, {133, 297.5, 40, 14, 1},   {190.4, 245.7, 95, 14, 1},
+                                  {149.7, 253.6, 40, 14, 1},  {111.4, 219.5, 52, 14, 1}, {128.5, 195.3, 104, 14, 1},
+                                  {168.8, 192.8, 150, 14, 1}, {105.6, 142.9, 35, 14, 1}, {114.5, 182.6, 120, 14, 1},
+                                  {89, 239, 111, 14, 1},      {274.1, 75.4, 43, 14, 1},  {87.5, 238.5, 119, 14, 1},
+                                  {356.2, 366.5, 89, 14, 1},  {214.2, 93.9, 122, 14, 1}, {126.1, 132.2, 69, 17, 2},
+                                  {66.4, 295.1, 48, 17, 2},   {235.6, 287.1, 83, 17, 2}, {212.5, 205, 46, 17, 2}}) {
+    LabelledPoint& point = points.emplace_back();
+    point.point = {row.x, row.y};
+    point.label = {row.width, row.height};
+    point.bounds = {0, 0, 515.8, 519};
+    point.clearance = point.air = 2;
+    point.weight = row.weight;
+    point.may_be_left_out = true;
+  }
+  const std::vector<LabelPlace> places = LabelSearch().Places(points, Occupancy(points[0].bounds));
+  for (size_t i = 0; i < points.size(); ++i)
+    for (const LabelledPoint& any : points)
+      EXPECT_FALSE(Rect::Around(points[i].point + places[i].offset, points[i].label).Contains(any.point)) << i;
+}
+
 }  // namespace
 }  // namespace quillbox::chart
