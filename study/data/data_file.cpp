@@ -327,7 +327,7 @@ std::string DataFile::LostTextsNotice() {
   return Format(
       "Numbers stand in place of the texts of %s: another program, such as R, has saved \"%s\" without them. "
       "They are still in \"%s\".\r\n\r\n"
-      "Put back copies of both files from before. For R, export the data as a CSV file.",
+      "Put back copies of both files from before. For R, save the table as a CSV file in LibreOffice.",
       {lost, ExtractFileName(name_), ExtractFileName(memos)});
 }
 
