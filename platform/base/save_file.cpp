@@ -5,8 +5,10 @@
 
 #include <algorithm>
 #include <cerrno>
+#include <climits>
 #include <cstdlib>
 #include <cstring>
+#include <filesystem>
 
 #include "platform/base/errors.h"
 #include "platform/base/files.h"
@@ -71,6 +73,42 @@ bool IsInUse(const std::string& path) {
   return in_use;
 }
 
+constexpr std::string_view kDraft = ".saving-", kDraftEnd = "XXXXXX";
+
+// "survey.CAT.saving-": a name that leaves no room behind it is cut, between two letters.
+std::filesystem::path StartOfDrafts(const std::filesystem::path& path) {
+  std::string name = path.filename().string();
+  size_t end = std::min(name.size(), NAME_MAX - kDraft.size() - kDraftEnd.size());
+  while (end < name.size() && (name[end] & 0xC0) == 0x80) --end;
+  return path.parent_path() / name.substr(0, end).append(kDraft);
+}
+
+// What a save left here that was killed. The drafts of others are locked while they write.
+void RemoveLeftDrafts(const std::filesystem::path& drafts) {
+  const std::string start = drafts.filename().string();
+  std::error_code error;
+  std::filesystem::directory_iterator entry(drafts.has_parent_path() ? drafts.parent_path() : ".", error);
+  for (; !error && entry != std::filesystem::directory_iterator(); entry.increment(error)) {
+    const std::string name = entry->path().filename().string();
+    if (!name.starts_with(start) || name.size() != start.size() + kDraftEnd.size()) continue;
+    const int fd = open(entry->path().c_str(), O_RDONLY | O_NOFOLLOW | O_NONBLOCK | O_CLOEXEC);
+    if (fd < 0) continue;
+    if (flock(fd, LOCK_EX | LOCK_NB) == 0) unlink(entry->path().c_str());
+    close(fd);
+  }
+}
+
+// Gives its name and an open, locked file, or -1.
+int MakeDraft(const std::filesystem::path& drafts, std::string& name) {
+  while (true) {
+    name = drafts.string().append(kDraftEnd);
+    const int fd = mkostemp(name.data(), O_CLOEXEC);
+    struct stat made;
+    if (fd < 0 || flock(fd, LOCK_EX) != 0 || fstat(fd, &made) != 0 || made.st_nlink > 0) return fd;
+    close(fd);  // another save took it for a left one before it was locked
+  }
+}
+
 void SyncFolder(const std::string& path) {
   const size_t separator = path.rfind('/');
   const std::string folder = separator == std::string::npos ? "." : path.substr(0, separator + 1);
@@ -102,8 +140,10 @@ void SaveFile(std::string_view name, const std::function<void(TStream&)>& write,
   if (replaces && access(path.c_str(), W_OK) != 0) throw fail(std::strerror(errno));
   if (replaces && IsInUse(path)) throw fail("It is open in this or another program. Choose another name.");
 
-  std::string beside = path + ".XXXXXX";
-  const int fd = mkostemp(beside.data(), O_CLOEXEC);
+  const std::filesystem::path drafts = StartOfDrafts(path);
+  RemoveLeftDrafts(drafts);
+  std::string beside;
+  const int fd = MakeDraft(drafts, beside);
   if (fd < 0) throw fail(std::strerror(errno));
   try {
     SaveStream stream(fd);

@@ -269,7 +269,7 @@ TEST_F(WordFiles, TheEndOfASessionLosesNoEdits) {
 }
 
 TEST_F(WordFiles, AtTheEndOfASessionOneFileIsKeptAlsoWhenTheOtherCannotBe) {
-  const std::string longest = folder.InFolder(std::string(240, 'x') + ".CAT");  // none fits behind it
+  const std::string longest = folder.InFolder(std::string(248, 'x') + ".CAT");  // none fits behind it
   SaveFile(longest, "PETS\r\n\tDOG (1)\r\n");
   SaveFile(folder.InFolder("Own.EXC"), "THE\r\n");
   Open("Category List=" + ExtractFileName(longest) + "\r\nExclusion List=Own.EXC\r\n");

@@ -180,6 +180,22 @@ TEST_F(Files, FullDiskLeavesTheOldFile) {
   EXPECT_EQ(FindFiles(folder, "*").size(), 1u);
 }
 
+TEST_F(Files, WhatAKilledSaveHasLeftGoesWithTheNext) {
+  for (const char* name : {"a", "a.backup", "a.saving-list.txt"}) SaveFile(At(name), "old");
+  const pid_t child = fork();
+  if (child == 0) {
+    SaveFile(At("a"), [](TStream&) { raise(SIGKILL); });
+    _exit(1);
+  }
+  int status = 0;
+  waitpid(child, &status, 0);
+  ASSERT_TRUE(WIFSIGNALED(status));
+  ASSERT_EQ(FindFiles(folder, "*").size(), 4u);
+  SaveFile(At("a"), [&](TStream&) { SaveFile(At("a"), "meanwhile"); });  // which spares the draft of this one
+  EXPECT_EQ(FindFiles(folder, "*"), (std::vector<std::string>{"a", "a.backup", "a.saving-list.txt"}));
+  EXPECT_EQ(ReadFile(At("a")), "");
+}
+
 TEST_F(Files, SavedWhereThereAreNoPermissions) {
   no_permissions_here = true;
   for (const char* text : {"new", "replaced"}) {
