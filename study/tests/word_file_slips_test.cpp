@@ -2,6 +2,7 @@
 
 #include "platform/base/counted.h"
 #include "study/tests/word_files_fixture.h"
+#include "study/words/category_tree.h"
 
 using namespace quillbox;
 using namespace quillbox::study;
@@ -231,4 +232,85 @@ TEST_F(WordFiles, WhatACountLeavesOutIsSaidOnce) {
   EXPECT_EQ(Frequency("PETS"), 1);
   EXPECT_EQ(Frequency("PETS"), 1);
   EXPECT_THAT(told, ElementsAre(HasSubstr("CAF\xC9")));
+}
+
+// Random edits against a plain model: what is excluded is told when that begins, unless she has excluded this very
+// row.
+TEST_F(WordFiles, EveryEntryThatStopsCountingIsToldOnce) {
+  const std::vector<std::string> names = {"DOG", "CAT", "OWL", "THE"};
+  SaveFile(pets, "BIRDS\r\n\tEMU (1)\r\n");
+  SaveFile(folder.InFolder("Own.EXC"), "AND\r\n");
+  Open("Category List=Pets.CAT\r\nExclusion List=Own.EXC\r\nExclude category names=1\r\n");
+  std::map<std::string, std::set<std::string>> categories, counted_categories;  // with their words
+  std::set<std::string> excluded, known, counted;  // "DOG" for a category, "dog" for a word
+  RandomGenerator random(41);
+  const auto node_of = [&](const std::string& path) -> outline::TOutlineNodePlus* {
+    outline::TOutlineNodePlus* found = nullptr;
+    ForEachNode(study->Dictionary().Tree(), [&](auto& node) {
+      if (PathOf(node) == path) found = &node;
+    });
+    return found;
+  };
+  const auto troubles = [&] {
+    std::set<std::string> all;
+    for (const auto& [category, words] : categories) {
+      for (const std::string& word : words) {
+        if (excluded.contains(word)) all.insert(AnsiLowerCase(word));
+        if (excluded.contains(category) && word != category) all.insert(category);
+      }
+    }
+    return all;
+  };
+  for (int step = 0; step < 400; ++step) {
+    const std::string name = names[random.Next(4)], word = names[random.Next(4)];
+    const int what = random.Next(6);
+    SCOPED_TRACE(Format("step %d: %d %s %s", {step, what, name, word}));
+    if (what == 0 && !categories.contains(name)) {
+      AddCategory(name, word + " (1)");
+      categories[name] = {word};
+    } else if (what == 1 && categories.contains(name)) {
+      study->EditWords(study->Dictionary(), [&] { study->Dictionary().Tree().Delete(*node_of(name)); });
+      categories.erase(name);
+    } else if (what == 2 && categories.contains(name) && categories[name].insert(word).second) {
+      study->EditWords(study->Dictionary(),
+                       [&] { study->Dictionary().Tree().AddChild(*node_of(name), word + " (1)"); });
+    } else if (what == 3 && (counted.contains(name) || counted.contains("_" + name))) {
+      study->AddToExclusionList({counted.contains(name) ? name : "_" + name});
+      excluded.insert(name);
+      if (counted.contains(name) && counted_categories.contains(name)) {
+        known.insert(name);
+        if (counted_categories[name].contains(name)) known.insert(AnsiLowerCase(name));
+      }
+    } else if (what == 4 && excluded.erase(name)) {
+      study->EditWords(study->ExclusionList(), [&] {
+        outline::TOutlineTree& list = study->ExclusionList().Tree();
+        for (int i = list.GetItemCount(); i > 0; --i)
+          if (list.GetItem(i)->GetText() == name) list.Delete(i);
+      });
+    } else if (what == 5) {
+      if (random.Next(3) == 0) {
+        study->SaveOptions();
+        OpenAgain();
+      }
+      told.clear();
+      Frequency(name);
+      counted.clear();
+      for (int i = 0; i < study->LastCount()->CountedWords().GetCount(); ++i)
+        counted.insert(study->LastCount()->CountedWords().Text(i));
+      counted_categories = categories;
+      std::set<std::string> news;
+      for (const std::string& trouble : troubles())
+        if (known.insert(trouble).second) news.insert(trouble);
+      EXPECT_EQ(told.empty(), news.empty()) << (told.empty() ? *news.begin() : told[0]);
+      for (const std::string& trouble : news) EXPECT_THAT(told, ElementsAre(HasSubstr(AnsiUpperCase(trouble))));
+    }
+    std::erase_if(known, [&](const std::string& trouble) {
+      const std::string entry = AnsiUpperCase(trouble);
+      const bool stands = trouble == entry ? categories.contains(entry)
+                                           : std::ranges::any_of(categories, [&](const auto& category) {
+                                               return category.second.contains(entry);
+                                             });
+      return !stands || !excluded.contains(entry);
+    });
+  }
 }
