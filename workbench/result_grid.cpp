@@ -66,7 +66,7 @@ void SetColumns(TAdvStringGrid& grid, int count) {
 
 void AllowCopyingOnly(TAdvStringGrid& grid) {
   constexpr int kMostCopiedCells = 2'000'000;
-  grid.Navigation.AllowClipboardShortCuts = true;
+  grid.Navigation.AllowClipboardShortCuts = grid.Navigation.CopyTable = true;
   grid.OnClipboardCut = grid.OnClipboardPaste = [](TObject*, bool& allow) { allow = false; };
   grid.OnClipboardCopy = [&grid](TObject*, bool&) {
     if (SelectedCellCount(grid) > kMostCopiedCells)

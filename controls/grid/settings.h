@@ -59,6 +59,7 @@ struct TNavigation {
   bool AllowSmartClipboard = false;  // a paste continues the series that it begins
   bool AllowRTFClipboard = false;
   bool AllowFmtClipboard = false;  // cells with their properties
+  bool CopyTable = false;          // a table for word processors, with its headings, goes with the text
   bool AllowClipboardAlways = false;
   bool AllowClipboardRowGrow = true;
   bool AllowClipboardColGrow = true;

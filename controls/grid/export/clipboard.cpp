@@ -6,6 +6,7 @@
 #include "controls/grid/adv_util.h"
 #include "controls/grid/markup/html_markup.h"
 #include "controls/grid/parts.h"
+#include "controls/grid/rich/rich_table.h"
 #include "controls/grid/update_lock.h"
 #include "platform/ui/clipboard.h"
 
@@ -116,6 +117,9 @@ bool GridClipboard::CopyRect(const TGridRect& rect) {
   const std::string first = grid_.GetCellText(grid_.RealColumn(rect.left), rect.top);
   if (grid_.Navigation.AllowRTFClipboard && CellTextKind(first, false) == TextKind::RichText) {
     content.formats[kRichText] = first;
+  } else if (grid_.Navigation.CopyTable) {
+    if (std::string table = RichTable(grid_, rect, RowsOf(rect)); !table.empty())
+      content.formats[kRichText] = std::move(table);
   }
   if (grid_.Navigation.AllowFmtClipboard) {
     TMemoryStream cells;

@@ -3,6 +3,7 @@
 #include "controls/grid/export/clipboard.h"
 #include "controls/grid/tests/grid_fixture.h"
 #include "platform/ui/clipboard.h"
+#include "wordproc/document/document.h"
 
 namespace quillbox {
 namespace {
@@ -81,6 +82,29 @@ TEST_F(ClipboardTest, ChosenRowsAreCopiedAndCut) {
   grid.CutSelectionToClipboard();
   EXPECT_EQ(Clipboard().GetText(), "0,2\t1,2\t2,2\r\n0,4\t1,4\t2,4\r\n");
   EXPECT_EQ(Column(1), (Texts{"1,1", "", "1,3", "", "1,5"}));
+}
+
+TEST_F(ClipboardTest, WordProcessorsGetATableWithItsHeadings) {
+  Fill(4, 6);
+  grid.SetCellText(2, 0, "N \xE9");
+  grid.SetCellText(3, 2, "=1+1");
+  grid.SetCellText(2, 3, "{a}\r\n\\b");
+  grid.HideColumn(1);
+  EXPECT_FALSE((Copied({1, 2, 2, 3}), Clipboard().HasFormat("Rich Text Format")));
+  grid.Navigation.CopyTable = true;
+  EXPECT_FALSE((Copied({1, 2, 1, 2}), Clipboard().HasFormat("Rich Text Format"))) << "one cell is no table";
+  EXPECT_EQ(Copied({1, 2, 2, 3}), "2,2\t =1+1\r\n{a} \\b\t3,3\r\n");
+
+  wp::TWPRTFText text;
+  TMemoryStream rtf(Clipboard().GetFormat("Rich Text Format"));
+  ASSERT_EQ(text.Io.LoadFromStream(rtf), wp::IoResult::Ok);
+  std::u16string cells;
+  for (const wp::TWPParRecord& par : text.Body()) {
+    if (!par.IsCell()) continue;
+    EXPECT_EQ(par.Empty() || par.AttrAt(0).Style.Has(wp::afsBold), par.Index() < 3) << par.Index();
+    cells.append(par.Text()) += par.Has(wp::parCellHasNext) ? u'|' : u'#';
+  }
+  EXPECT_EQ(cells, u"0,0|N \u00E9|3,0#0,2|2,2| =1+1#0,3|{a}\n\\b|3,3#");
 }
 
 TEST_F(ClipboardTest, APasteGoesOnWithItsSeries) {
