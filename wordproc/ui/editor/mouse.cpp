@@ -11,6 +11,7 @@ namespace {
 
 constexpr int kDragDistance = 6;  // layout units, both directions together
 constexpr int kScrollMilliseconds = 50;
+constexpr int kScrollStep = 16;  // pixels, at least
 constexpr WrtStyle kSpellingMarks{afsMisSpelled, afsWasChecked};
 
 // Only what a handler has changed, so that a word keeps its differences in all else.
@@ -214,12 +215,27 @@ void EditorMouse::Move(TShiftState shift, TPoint at) {
   std::optional<EditorDisplay::TopFirst> top_first;
   if (!selecting_ && editor_.ClientRect().Contains(at)) top_first.emplace(editor_.Display);
   if (selecting_ || top_first) engine_.Hot.TrackMouseOver(CharAt(at));
-  if (selecting_ && (at != press_ || editor_.HasSelection()))
-    engine_.Moves.SetCursorAtPoint(at, !editor_.ClientRect().Contains(at), true);
+  if (selecting_ && (at != press_ || editor_.HasSelection())) SelectTo(at);
 }
 
+// Up to the edge of the window. Only the timer scrolls.
+void EditorMouse::SelectTo(TPoint at) {
+  const TRect window = editor_.ClientRect();
+  const TPoint inside{std::clamp(at.x, 0, std::max(window.right - 1, 0)),
+                      std::clamp(at.y, 0, std::max(window.bottom - 1, 0))};
+  engine_.Moves.SetCursorAtPoint(inside, false, true);
+}
+
+// By as much as the mouse is beyond the window, whatever lies there: no line does between two pages.
 void EditorMouse::AutoScroll() {
-  if (selecting_ && !editor_.ClientRect().Contains(last_)) engine_.Moves.SetCursorAtPoint(last_, true, true);
+  const TRect window = editor_.ClientRect();
+  if (!selecting_ || window.Contains(last_)) return;
+  TextView& view = engine_.View;
+  if (last_.y < 0) view.ScrollUp(std::max(-last_.y, kScrollStep));
+  if (last_.y >= window.bottom) view.ScrollDown(std::max(last_.y - window.bottom, kScrollStep));
+  if (last_.x < 0) view.ScrollLeft(std::max(-last_.x, kScrollStep));
+  if (last_.x >= window.right) view.ScrollRight(std::max(last_.x - window.right, kScrollStep));
+  SelectTo(last_);
 }
 
 void EditorMouse::Leave() { engine_.Hot.TrackMouseOver({}); }

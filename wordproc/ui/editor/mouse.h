@@ -51,6 +51,7 @@ class EditorMouse : public EditorPart {
   void OtherButtonDown(TShiftState shift, TPoint at);
   void LeftDown(TShiftState shift, TPoint at);
   void BeginSelecting();
+  void SelectTo(TPoint at);
   void PlaceCursorAt(TPoint at);
 
   ColumnResizing columns_;

@@ -218,6 +218,28 @@ TEST_F(Editor, SelectsWithTheMouse) {
   EXPECT_EQ(editor_.GetSelText(), "som");
 }
 
+TEST_F(Editor, SelectingBeyondTheWindowPassesTheEndsOfPages) {
+  editor_.ChangePageLayout(1440, 1440, 1440, 1440, 12240, 15840);
+  editor_.Display.SetLayoutMode(wplayFullLayout);
+  std::string text = "1";
+  for (int i = 2; i <= 150; ++i) text += "\r\n" + std::to_string(i);
+  Load(text);
+  ASSERT_GT(editor_.Document().CountPages(), 2);
+  const auto drag_to = [&](int y) {
+    editor_.Mouse.Move({.left = true}, {300, y});
+    for (int tick = 0; tick < 400; ++tick) {
+      editor_.Mouse.AutoScroll();
+      if (tick % 10 == 0) editor_.Mouse.Move({.left = true}, {300 + tick % 3, y});  // no hand keeps still
+    }
+  };
+  editor_.Mouse.Down(mbLeft, {.left = true}, PointOf(0));
+  drag_to(editor_.ClientHeight() + 10);
+  EXPECT_EQ(editor_.GetSelLength(), editor_.Document().Body().Length());
+  drag_to(-10);
+  EXPECT_LT(editor_.GetSelLength(), 2);
+  editor_.Mouse.Up(mbLeft, {}, {300, -10});
+}
+
 TEST_F(Editor, FollowsOnlyWebAndMailLinks) {
   Load(R"({\rtf1 see {\field{\*\fldinst HYPERLINK "http://a.org/"}{\fldrslt this page}} now})");
   std::string told;
