@@ -1,6 +1,7 @@
 #include "wordproc/ui/rich_text/search.h"
 
 #include "platform/base/ansi.h"
+#include "platform/base/counted.h"
 #include "platform/ui/dialogs.h"
 #include "platform/ui/find_dialogs.h"
 #include "platform/ui/forms.h"
@@ -121,13 +122,15 @@ void EditorSearch::Replace(const TReplaceDialog& dialog) {
 
 // From the selected hit on.
 void EditorSearch::ReplaceAll(const TReplaceDialog& dialog) {
+  int count = 0;
   editor_.ApplyEdit([&] {
     const WaitCursor waiting;
     Prepare(dialog, editor_.GetSelStart());
     editor_.HideSelection();
-    if (dialog_finder_.ReplaceAll(AnsiToUtf16(dialog.FindText), AnsiToUtf16(dialog.ReplaceText)) > 0)
-      editor_.SetCursorPosition(dialog_finder_.FoundPos + dialog_finder_.FoundLen);
+    count = dialog_finder_.ReplaceAll(AnsiToUtf16(dialog.FindText), AnsiToUtf16(dialog.ReplaceText));
+    if (count > 0) editor_.SetCursorPosition(dialog_finder_.FoundPos + dialog_finder_.FoundLen);
   });
+  ShowMessage(Counted(count, "occurrence") + " replaced");
 }
 
 // ---- Word by word ----
