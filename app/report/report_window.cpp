@@ -17,6 +17,7 @@ using namespace wp;
 
 namespace {
 
+constexpr const char* kTitle = "Report";
 constexpr TSize kWindowSize{900, 680};
 constexpr int kMargin = 720;
 constexpr int kRulerHeight = 20;
@@ -59,7 +60,7 @@ IconChoice FormatIcons() {
 }  // namespace
 
 TReportDlg::TReportDlg(TComponent* owner) : TForm(owner) {
-  SetCaption("Report");
+  SetCaption(kTitle);
   SetPosition(poOwnerFormCenter);
   const TRect screen = Screen().WorkArea();
   SetClientSize(std::min(kWindowSize.cx, screen.Width()), std::min(kWindowSize.cy, screen.Height() * 9 / 10));
@@ -74,6 +75,10 @@ void TReportDlg::AddEditor() {
   editor_->SetName("RtfMemo");
   editor_->SetAlign(alClient);
   SetActiveControl(editor_);
+  editor_->Files.OnChangeLastFilename = [this](TObject*) {
+    const std::string file = ExtractFileName(editor_->Files.GetLastFileName());
+    SetCaption(file.empty() ? kTitle : file + " - " + kTitle);
+  };
 }
 
 void TReportDlg::AddTools() {

@@ -81,6 +81,7 @@ TEST(ReportWindow, SaveAsksForTheNameOnce) {
   PressKey(report.RtfMemo(), 'S', {.ctrl = true});
   EXPECT_EQ(asked, 1);
   EXPECT_THAT(ReadFile(name), ::testing::StartsWith("my bees"));
+  EXPECT_EQ(report.GetCaption(), ExtractFileName(name) + " - Report");
   DeleteFile(name);
 }
 

@@ -3,10 +3,13 @@
 #include "platform/base/collation.h"
 #include "platform/base/files.h"
 #include "platform/base/numbers.h"
+#include "platform/base/shared_save.h"
 #include "platform/ui/dialogs.h"
 #include "platform/ui/forms.h"
 #include "wordproc/document/defs/messages.h"
+#include "wordproc/document/io/format_choice.h"
 #include "wordproc/formats/formats.h"
+#include "wordproc/formats/lost_format.h"
 #include "wordproc/formats/rtf/lost_parts.h"
 #include "wordproc/ui/base/context.h"
 #include "wordproc/ui/rich_text/rich_text.h"
@@ -32,10 +35,20 @@ bool NameDecidesFormat(const std::string& name, const std::string& format) {
          is_among(format, {"RTF", "HTML", "ANSI"});
 }
 
+TextFormat FormatOfFile(const std::string& name, const std::string& format) {
+  const std::string writer = ChooseWriter(NameDecidesFormat(name, format) ? "AUTO" : format,
+                                          UpperCase(ExtractFileExt(name)), TextFormat::Rtf);
+  const TDefaultReaderWriter& classes = WPDefaultReaderWriter();
+  return writer == classes.HTMLWriter   ? TextFormat::Html
+         : writer == classes.TextWriter ? TextFormat::Plain
+                                        : TextFormat::Rtf;
+}
+
 }  // namespace
 
 void EditorFiles::SetLastFileName(const std::string& name) {
   text_.Io.LastFileName = name;
+  last_state_ = StateOfFile(name);
   text_.DoSetStatusString(StatusKind::FileName);
   text_.DoSetStatusString(StatusKind::Folder);
   Fire(OnChangeLastFilename);
@@ -115,11 +128,13 @@ void EditorFiles::SaveToFile(const std::string& name) {
   SetLastFileName(name);
 }
 
-bool EditorFiles::SaveTelling(const std::string& name) {
+// A file that is there already is kept under `kept_name`, if that is given.
+bool EditorFiles::SaveTelling(const std::string& name, const std::string& kept_name) {
   std::string& format = text_.Io.TextSaveFormat;
   const ScopedValue by_name(format, NameDecidesFormat(name, format) ? "AUTO" : format);
   try {
     if (CheckName) CheckName(name);
+    if (!kept_name.empty()) SaveFile(kept_name, ReadFile(name));
     SaveToFile(name);
   } catch (const Exception& error) {
     text_.Io.LastIOResult = IoResult::Failed;
@@ -140,28 +155,45 @@ std::string EditorFiles::SaveAsDialog() {
   dialog.FileName = InitialDir.empty() ? GetLastFileName() : ExtractFileName(GetLastFileName());
   text_.Io.LastIOResult = IoResult::Cancelled;
   if (!dialog.Execute()) return {};
-  return SaveTelling(dialog.FileName) ? dialog.FileName : std::string();
+  return AgreesToLosses(dialog.FileName) && SaveTelling(dialog.FileName) ? dialog.FileName : std::string();
 }
 
 bool EditorFiles::Save() {
   editor_.SetWorkOnText(TextLayer::Body);
   const std::string name = GetLastFileName();
-  return name.empty() ? !SaveAsDialog().empty() : AgreesToLosses(name) && SaveTelling(name);
+  if (name.empty()) return !SaveAsDialog().empty();
+  std::string kept_name;
+  return AgreesToReplaceChanges(name, kept_name) && AgreesToLosses(name) && SaveTelling(name, kept_name);
 }
 
-// Of what another program has put into the file.
-bool EditorFiles::AgreesToLosses(const std::string& name) {
-  if (!SameText(ExtractFileExt(name), ".RTF") || !FileExists(name)) return true;
-  const std::string old = ReadFile(name);
-  if (rtf::LostParts(old, {}).empty()) return true;
-  TMemoryStream written;
-  const ScopedValue format(text_.Io.TextSaveFormat, "RTF");
-  if (text_.Io.SaveToStream(written) != IoResult::Ok) return true;  // saving tells why
-  std::string list;
-  for (const std::string& part : rtf::LostParts(old, written.Text())) list += "\r\n    its " + part;
+bool EditorFiles::AgreesToReplaceChanges(const std::string& name, std::string& kept_name) {
+  if (!FileExists(name) || StateOfFile(name) == last_state_) return true;
+  kept_name = UnusedName(ChangeFileExt(name, " kept" + ExtractFileExt(name)));
   text_.Io.LastIOResult = IoResult::Cancelled;
-  return list.empty() || ConfirmLoss(Format("\"%s\" would lose:\r\n%s\r\n\r\nSave it all the same?",
-                                            {ExtractFileName(name), list}));
+  return ConfirmYesNo(
+      Format("\"%s\" has been changed by another program, and here as well.\r\n\r\nDo you want to "
+             "replace it with your version? The other one is kept as \"%s\".",
+             {ExtractFileName(name), ExtractFileName(kept_name)}));
+}
+
+// Of what the format cannot hold, and of what another program has put into the file.
+bool EditorFiles::AgreesToLosses(const std::string& name) {
+  std::vector<std::string> lost = PartsLostIn(text_, FormatOfFile(name, text_.Io.TextSaveFormat));
+  if (name == GetLastFileName() && SameText(ExtractFileExt(name), ".RTF") && FileExists(name)) {
+    const std::string old = ReadFile(name);
+    if (!rtf::LostParts(old, {}).empty()) {
+      TMemoryStream written;
+      const ScopedValue format(text_.Io.TextSaveFormat, "RTF");
+      if (text_.Io.SaveToStream(written) != IoResult::Ok) return true;  // saving tells why
+      lost = rtf::LostParts(old, written.Text());
+    }
+  }
+  if (lost.empty()) return true;
+  std::string list;
+  for (const std::string& part : lost) list += "\r\n    its " + part;
+  text_.Io.LastIOResult = IoResult::Cancelled;
+  return ConfirmLoss(
+      Format("\"%s\" would lose:\r\n%s\r\n\r\nSave it all the same?", {ExtractFileName(name), list}));
 }
 
 bool EditorFiles::AskSaveChanges() {

@@ -3,6 +3,7 @@
 #include <functional>
 #include <string>
 
+#include "platform/base/file_state.h"
 #include "wordproc/ui/base/part.h"
 
 namespace quillbox::wp {
@@ -34,9 +35,11 @@ class EditorFiles : public RichTextPart {
  private:
   bool AskAndLoad();
   bool OfferToSave();
+  bool AgreesToReplaceChanges(const std::string& name, std::string& kept_name);  // of other programs
   bool AgreesToLosses(const std::string& name);
-  bool SaveTelling(const std::string& name);
+  bool SaveTelling(const std::string& name, const std::string& kept_name = {});
 
+  FileState last_state_;  // of the file, as it was loaded or saved last
   bool open_dialog_busy_ = false;
 };
 

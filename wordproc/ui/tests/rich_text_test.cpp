@@ -238,6 +238,7 @@ TEST_F(RichText, ReplacesOnlyWhatItHasShown) {
   testing::Find<TControl>(window, "ReplaceText").SetText("y");
   testing::Click(testing::Find<TButton>(window, "Replace All"));
   EXPECT_EQ(editor_.GetText(), "keep y and y and y") << "also what stands before the cursor";
+  EXPECT_EQ(messages_.back(), "3 occurrences replaced");
   window.Close();
 }
 
@@ -303,6 +304,46 @@ TEST_F(RichText, SavesUnderTheChosenTypeAndNeverOverwritesUnasked) {
   EXPECT_EQ(messages_.size(), 2u);
   EXPECT_EQ(editor_.Files.GetLastFileName(), name + ".HTM");
   EXPECT_TRUE(editor_.GetModified());
+}
+
+TEST_F(RichText, AsksBeforeAFormatLosesWhatTheTextHas) {
+  const std::string name = TempFileName("plain", ".txt");
+  AnswerFileDialog(name, 3);
+  Type("words");
+  EXPECT_EQ(editor_.Files.SaveAsDialog(), name);
+  EXPECT_TRUE(editor_.Files.Save());
+  EXPECT_TRUE(messages_.empty()) << "there is nothing to lose yet";
+
+  editor_.SelectAll();
+  Do(wpaBold);
+  answer_ = mrNo;
+  EXPECT_FALSE(editor_.Files.Save());
+  EXPECT_THAT(messages_.back(), ::testing::HasSubstr("its formatting"));
+  EXPECT_TRUE(editor_.GetModified());
+  answer_ = mrYes;
+  EXPECT_TRUE(editor_.Files.Save());
+}
+
+TEST_F(RichText, AsksBeforeItReplacesTheChangesOfAnotherProgram) {
+  const std::string name = TempFileName("shared", ".rtf"), kept = ChangeFileExt(name, " kept.rtf");
+  SaveFile(name, R"({\rtf1 ours})");
+  editor_.Files.LoadFromFile(name);
+  Type("1");
+  EXPECT_TRUE(editor_.Files.Save());
+  EXPECT_TRUE(messages_.empty());
+  const std::string theirs = R"({\rtf1 theirs})";
+  SaveFile(name, theirs);
+  Type("2");
+  answer_ = mrNo;
+  EXPECT_FALSE(editor_.Files.Save());
+  EXPECT_EQ(ReadFile(name), theirs);
+  EXPECT_FALSE(FileExists(kept));
+  answer_ = mrYes;
+  EXPECT_TRUE(editor_.Files.Save());
+  EXPECT_THAT(ReadFile(name), ::testing::HasSubstr("12ours"));
+  EXPECT_EQ(ReadFile(kept), theirs);
+  EXPECT_TRUE(editor_.Files.Save());
+  EXPECT_EQ(messages_.size(), 2u);
 }
 
 TEST_F(RichText, OpenKeepsTheTextUntilAnotherIsRead) {
