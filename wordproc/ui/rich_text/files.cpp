@@ -171,8 +171,8 @@ bool EditorFiles::AgreesToReplaceChanges(const std::string& name, std::string& k
   kept_name = UnusedName(ChangeFileExt(name, " kept" + ExtractFileExt(name)));
   text_.Io.LastIOResult = IoResult::Cancelled;
   return ConfirmYesNo(
-      Format("\"%s\" has been changed by another program, and here as well.\r\n\r\nDo you want to "
-             "replace it with your version? The other one is kept as \"%s\".",
+      Format("\"%s\" has been changed by another program, and here as well.\r\n\r\nDo you want to replace it with "
+             "your version? The other one is kept as \"%s\". If not, \"Save As\" saves yours under another name.",
              {ExtractFileName(name), ExtractFileName(kept_name)}));
 }
 
