@@ -19,7 +19,7 @@ TEST(LostFormat, NamesWhatTextAndPagesCannotHold) {
       {R"(a\page b)", "page breaks;", "page breaks;"},
       {R"({\header a}b)", "headers and footers;", "headers and footers;"},
       {R"(a{\super\chftn{\footnote b}})", "footnotes;", "footnotes (they become text);"},
-      {R"({\pict\pngblip\picw1\pich1 89504e470d0a1a0a})", "pictures;", ""},
+      {R"({\pict\wbitmap0\wbmbitspixel24\wbmwidthbytes4\picw1\pich1 01020300})", "pictures;", ""},
   };
   for (const auto& [body, in_text, in_page] : cases) {
     Document text;
