@@ -318,7 +318,7 @@ TEST_F(RichText, AsksBeforeAFormatLosesWhatTheTextHas) {
   Do(wpaBold);
   answer_ = mrNo;
   EXPECT_FALSE(editor_.Files.Save());
-  EXPECT_THAT(messages_.back(), ::testing::HasSubstr("its formatting"));
+  EXPECT_THAT(messages_, ::testing::ElementsAre(::testing::HasSubstr("its formatting")));
   EXPECT_TRUE(editor_.GetModified());
   answer_ = mrYes;
   EXPECT_TRUE(editor_.Files.Save());
