@@ -14,6 +14,10 @@ namespace {
 
 constexpr size_t kMostColumns = 63;
 constexpr size_t kMostCells = 20'000;
+constexpr int kPageWidth = 640;  // pixels of the grid
+constexpr int kSmallPoints = 8;
+constexpr int kWidthForSmall = kPageWidth * wp::WPDefaultFontSize / kSmallPoints;
+constexpr int kNarrowest = 40;
 constexpr int kPadding = 60;  // twips between a text and the lines beside it
 
 // 0, 1, ... up to `count`, as far as they precede `numbers`, which may hold them already.
@@ -27,10 +31,15 @@ wp::TParAlign AlignmentOf(TAlignment align) {
   return align == taRightJustify ? wp::paralRight : align == taCenter ? wp::paralCenter : wp::paralLeft;
 }
 
+// Where the page is too narrow for the columns, the letters are smaller and the widest columns give way.
 class TableMaker {
  public:
   TableMaker(TAdvStringGrid& grid, const std::vector<int>& columns) : grid_(grid), columns_(columns) {
-    for (const int col : columns) total_ += grid.GetColWidth(col);
+    for (const int col : columns) widths_.push_back(grid.GetColWidth(col));
+    if (Total() <= kPageWidth) return;
+    points_ = kSmallPoints;
+    for (int widest = *std::ranges::max_element(widths_); Total() > kWidthForSmall && widest > kNarrowest; --widest)
+      for (int& width : widths_) width = std::min(width, widest);
   }
 
   std::vector<wp::TParProps> Row(int row) const {
@@ -38,9 +47,9 @@ class TableMaker {
     int left = 0, from = 0;
     for (size_t i = 0; i < columns_.size(); ++i) {
       const int col = columns_[i];
-      for (left += grid_.GetColWidth(col); i + 1 < columns_.size() && Spans(col, columns_[i + 1], row); ++i)
-        left += grid_.GetColWidth(columns_[i + 1]);
-      const int right = wp::kRowWidth * left / std::max(total_, 1);
+      for (left += widths_[i]; i + 1 < columns_.size() && Spans(col, columns_[i + 1], row); ++i)
+        left += widths_[i + 1];
+      const int right = wp::kRowWidth * left / std::max(Total(), 1);
       cells.push_back(Cell(col, row, std::max(right - from, 1)));
       from = right;
     }
@@ -48,6 +57,8 @@ class TableMaker {
   }
 
  private:
+  int Total() const { return std::accumulate(widths_.begin(), widths_.end(), 0); }
+
   bool Spans(int col, int next, int row) const {
     const TGridRect span = grid_.CellSpan(col, row);
     return span.left == col && span.right >= next;
@@ -63,7 +74,7 @@ class TableMaker {
     cell.Text = AnsiToUtf16(WithLineBreaks(text, "\n"));
     std::replace_if(
         cell.Text.begin(), cell.Text.end(), [](char16_t c) { return c < u' ' && c != wp::kLineBreak; }, u' ');
-    cell.Attr.Size = wp::WPDefaultFontSize;
+    cell.Attr.Size = static_cast<std::uint8_t>(points_);
     cell.Attr.Style.Set(wp::afsBold, row < grid_.GetFixedRows());
     cell.Align = AlignmentOf(grid_.GetCellAlignment(real, row).horizontal);
     cell.IndentLeft = cell.IndentRight = kPadding;
@@ -74,7 +85,8 @@ class TableMaker {
 
   TAdvStringGrid& grid_;
   const std::vector<int>& columns_;
-  int total_ = 0;
+  std::vector<int> widths_;  // pixels
+  int points_ = wp::WPDefaultFontSize;
 };
 
 }  // namespace
@@ -90,6 +102,8 @@ std::string RichTable(TAdvStringGrid& grid, const TGridRect& shown, std::vector<
   wp::RegisterFormats();
   wp::TWPRTFText text;
   text.Header.StoreOptions.Add(wp::soNoNULLChar);
+  text.Header.Page.LeftMargin = text.Header.Page.RightMargin =
+      wp::kTwipsPerInch;  // the table is as wide as the text
   const TableMaker maker(grid, columns);
   wp::TWPParRecord* last = text.FirstPar();
   for (const int row : rows) {
