@@ -99,6 +99,7 @@ class RandomCases : public CaseEditorTest {
     const int answers[] = {mrYes, mrNo, mrCancel};
     answer = answers[Below(std::size(answers))];
     done_ += " answer " + IntToStr(answer);
+    const size_t asked = messages.size();
     if (turns) {
       auto& variable = Find<TComboBox>(editor, "Variable");
       variable.SetItemIndex(1 - variable_);
@@ -106,7 +107,10 @@ class RandomCases : public CaseEditorTest {
     } else {
       PressKey(Text(editor), record > record_ ? vkPageDown : vkPageUp, {.ctrl = true});
     }
-    if (!goes) return;  // and nothing was asked
+    if (!goes) {
+      EXPECT_EQ(messages.size(), asked) << "a question on the way to nowhere:" << done_;
+      return;
+    }
     std::string& stored = table_[record_][variable_];
     if (text.Stored() != stored && answer == mrYes) stored = text.Stored();
     if (text.Stored() != stored && answer == mrCancel) return;
