@@ -1,6 +1,7 @@
 #include "spell/ui/dictionary_edit_dialog.h"
 
 #include "platform/base/files.h"
+#include "platform/ui/dialogs.h"
 #include "spell/ui/exact_edit.h"
 
 namespace quillbox::spelling {
@@ -170,6 +171,7 @@ void TCustomDictionaryEditDialog::DeleteEntry(Sheet& sheet) {
   TCustomDictionary& words = Dictionary();
   const int row = sheet.list->GetItemIndex();
   const std::string word = sheet.list->Items()[row];
+  if (!ConfirmLoss("Delete \"" + word + "\" from this dictionary?")) return;
   if (!words.RemoveIgnore(word) && !words.RemoveExclude(word)) words.RemoveAutoCorrect(word);
   sheet.list->Items().Delete(row);
   sheet.list->SetItemIndex(std::min(row, sheet.list->Items().GetCount() - 1));
