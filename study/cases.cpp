@@ -1,9 +1,13 @@
 // Single cases of a study, and the files that it stands on.
+#include <limits>
+
+#include "platform/base/ansi.h"
 #include "platform/base/collation.h"
 #include "platform/base/files.h"
 #include "platform/base/numbers.h"
 #include "study/pass.h"
 #include "study/study.h"
+#include "tableaccess/errors.h"
 
 namespace quillbox::study {
 
@@ -112,9 +116,10 @@ void Study::SetCaseText(int record_number, int text_variable, const std::string&
     const Pass pass(*this);
     TAdsTable& table = data_.Table1();
     TField& field = TextField(text_variable);
-    if (!field.IsBlob() && static_cast<int>(text.size()) > field.GetSize())
-      throw Exception(Format("The variable %s holds at most %d characters. Shorten the text.",
-                             {field.GetFieldName(), field.GetSize()}));
+    const int room = field.IsBlob() ? std::numeric_limits<int>::max() : field.GetSize();
+    if (std::ssize(text) > room)
+      throw ETextTooLong(
+          Format("The variable %s holds at most %d characters. Shorten the text.", {field.GetFieldName(), room}));
     AtRecord(record_number, [&] {
       data_.Write([&] {
         table.Edit();
@@ -122,6 +127,14 @@ void Study::SetCaseText(int record_number, int text_variable, const std::string&
           if (origins) table.SetTextOrigins(*origins);
           field.SetAsString(text);
           table.Post();
+        } catch (const EADSDatabaseError& refusal) {
+          table.Cancel();
+          const bool too_long = refusal.ErrorCode == kAdsValueRefused && std::ssize(AnsiToUtf8(text)) > room;
+          if (!too_long || table.GetEncoding() != "UTF-8") throw;
+          throw ETextTooLong(
+              Format("The variable %s has room for %d letters without accents. Those with accents "
+                     "take more room. Shorten the text.",
+                     {field.GetFieldName(), room}));
         } catch (...) {
           table.Cancel();
           throw;

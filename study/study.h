@@ -63,6 +63,8 @@ struct Phrases {
 // of a category.
 enum class ExcludedAs { Rows, Words };
 
+QUILLBOX_ERROR(ETextTooLong, Exception);  // for its column
+
 // One data file with everything that the user has chosen for it, and the last count. It is
 // the model of the program and needs no window; windows change it here and listen to it.
 //
@@ -91,7 +93,8 @@ class Study {
   // To edit.
   std::string StoredCaseText(int record_number, int text_variable);
   std::string BytesOfCaseText(int record_number, int text_variable);  // as they lie in the file
-  // Raises, and changes nothing then. An editor knows what became of the characters that could not be shown.
+  // Raises, ETextTooLong among others, and changes nothing then. An editor knows what became of the characters that
+  // could not be shown.
   void SetCaseText(int record_number, int text_variable, const std::string& text,
                    const std::optional<TextOrigins>& origins = {});
   // Among the cases that pass the filter, in their order, from any case; nothing when there is none.

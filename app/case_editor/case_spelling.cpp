@@ -11,6 +11,18 @@ namespace quillbox {
 using namespace workbench;
 using namespace spelling;
 
+namespace {
+
+std::string WithoutRoom(const std::vector<std::string>& texts) {
+  constexpr size_t kMostNamed = 20;
+  std::string message = "These texts could not be corrected, as their column is too narrow:\r\n";
+  for (size_t i = 0; i < std::min(texts.size(), kMostNamed); ++i) message += "\r\n" + texts[i];
+  if (texts.size() > kMostNamed) message += Format("\r\nand %d more", {texts.size() - kMostNamed});
+  return message + "\r\n\r\ndocs/files.md says how a spreadsheet makes it wider.";
+}
+
+}  // namespace
+
 void CaseEditor::BuildSpellingRow(TRow* row) {
   command_rows_.push_back(row);
   editable_ = Make<TCheckBox>(row, "&Edit text");
@@ -64,10 +76,15 @@ void CaseEditor::CheckSpelling() {
   }
   spell_->BeginMultiPartCheck();
   std::vector<CasePlace> texts;  // by their numbers in this check
+  std::vector<std::string> too_long;
   bool agreed = false, came_back = false;
   // A text that is saved already is to hold what the screen shows, also when the check is left now.
   spell_->OnPromptWord = [&](TObject*, const std::string&, bool) {
-    if (came_back && agreed) SaveCorrections(agreed);
+    if (came_back && agreed && view_->Modified()) try {
+        Save();
+      } catch (const study::ETextTooLong&) {
+        bar_->ShowStatusText("Not saved yet: " + Title());  // the next correction may make it shorter
+      }
   };
   const ScopeExit forget([this] { spell_->OnPromptWord = nullptr; });
   try {
@@ -75,7 +92,19 @@ void CaseEditor::CheckSpelling() {
       spell_->TextNumber = static_cast<int>(texts.size());
       texts.push_back(place_);
       if (view_->MayEdit()) spell_->CheckParser(view_->MakeParser(), CheckMode::WholeText);
-      if (spell_->Cancelled() || !SaveCorrections(agreed)) break;
+      if (spell_->Cancelled()) break;
+      try {
+        if (!SaveCorrections(agreed)) break;
+      } catch (const study::ETextTooLong& error) {
+        if (too_long.empty())
+          ShowMessage(
+              error.Message() +
+              "\r\n\r\nThe text stays as it was, and the spelling check goes on. At its end it names all texts "
+              "without room for their corrections.");
+        too_long.push_back(Title());
+        spell_->ForgetText();
+        ShowPlace(place_);
+      }
       const std::optional<int> back = spell_->TextToUndo();
       const std::optional<CasePlace> next = back ? texts[*back] : NextTextInQuestion();
       if (!next) break;
@@ -89,6 +118,7 @@ void CaseEditor::CheckSpelling() {
     throw;
   }
   spell_->EndMultiPartCheck();
+  if (!too_long.empty()) ShowMessage(WithoutRoom(too_long));
 }
 
 // False when the user wants to keep them on the screen only; the check ends there.

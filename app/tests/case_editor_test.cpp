@@ -198,6 +198,29 @@ TEST_F(CaseEditorTest, UndoGoesBackOverAllTextsOfTheSpellingCheck) {
   EXPECT_THAT(messages, ::testing::SizeIs(1)) << "the one question about saving";
 }
 
+TEST_F(CaseEditorTest, ASpellingCheckGoesOnWhereACorrectionHasNoRoom) {
+  Start("TEXT,C,10,0;", {{"realy good"}, {"teh owl"}, {"alot to do"}, {"a freind"}});
+  UseTheBuiltResources();
+  WhenModal([&](TForm& editor) {
+    CheckSpelling(editor, [&](TForm& dialog) {
+      const std::string slip = Find<TEdit>(dialog, "NotFoundEdit").GetText();
+      if (slip == "realy") Find<TEdit>(dialog, "ReplaceWithEdit").SetText("really");
+      if (slip == "alot") Find<TEdit>(dialog, "ReplaceWithEdit").SetText("a lot");
+      ClickOn(dialog, "ChangeButton");
+    });
+    EXPECT_FALSE(Find<TButton>(editor, "Save").GetEnabled());
+    editor.Close();
+  });
+  form->EditCase({1, 0});
+  EXPECT_EQ(study->CaseText(1, 0), "realy good");
+  EXPECT_EQ(study->CaseText(2, 0), "the owl");
+  EXPECT_EQ(study->CaseText(4, 0), "a friend");
+  ASSERT_EQ(messages.size(), 4U);
+  EXPECT_THAT(messages[1], HasSubstr("goes on"));
+  EXPECT_THAT(messages[3], ::testing::AllOf(HasSubstr("Case 1, TEXT"), HasSubstr("Case 3, TEXT"),
+                                            ::testing::Not(HasSubstr("Case 2"))));
+}
+
 TEST_F(CaseEditorTest, SpellingThatIsLeftOnTheWayIsNotComplete) {
   std::string text;
   for (int i = 0; i < 25000; ++i) text += "the dog ";  // long enough for the window to live in between

@@ -170,6 +170,10 @@ std::optional<int> TProofSpell3Base::TextToUndo() const {
   return taking_back_ ? std::optional(earlier_texts_.back().number) : std::nullopt;
 }
 
+void TProofSpell3Base::ForgetText() {
+  std::erase_if(earlier_texts_, [this](const CheckedText& text) { return text.number == TextNumber; });
+}
+
 void TProofSpell3Base::KeepUndo(TControlParser& parser) {
   if (!multi_part_ || cancelled_ || TextNumber < 0) return ClearUndo();
   if (!undo_.empty()) earlier_texts_.push_back({TextNumber, HashOfText(parser), std::move(undo_)});
