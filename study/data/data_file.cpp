@@ -327,7 +327,8 @@ std::string DataFile::LostTextsNotice() {
   return Format(
       "Numbers stand in place of the texts of %s: another program, such as R, has saved \"%s\" without them. "
       "They are still in \"%s\".\r\n\r\n"
-      "Put back copies of both files from before. For R, save the table as a CSV file in LibreOffice.",
+      "Put back copies of both files from before, or restore the table with R as Quillbox's \"docs/files.md\" "
+      "shows.",
       {lost, ExtractFileName(name_), ExtractFileName(memos)});
 }
 
