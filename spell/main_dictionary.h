@@ -31,6 +31,7 @@ class TMainDictionary : public TObject {
   // Adds the words that share the first letters of `word` and its code, until the list holds 501.
   void GetPhoneticSuggestions(std::string_view word, const spelling::TPhoneticsMap& map,
                               std::vector<std::string>& list);
+  void GetWordsWithOtherAccents(std::string_view word, std::vector<std::string>& list);
 
   const std::string& FileName() const { return file_name_; }
   bool Active() const { return view_ != nullptr; }
@@ -46,6 +47,7 @@ class TMainDictionary : public TObject {
 
  private:
   class SoundWalk;
+  class AccentWalk;
   struct Header {
     std::string title;
     std::int32_t language = 0;

@@ -6,6 +6,7 @@
 
 #include "platform/base/ansi_losses.h"
 #include "platform/base/code_pages.h"
+#include "platform/base/plain_letters.h"
 #include "platform/base/unicode.h"
 
 namespace quillbox {
@@ -118,6 +119,11 @@ std::string MapBytes(std::string_view text, const Map& map) {
 }  // namespace
 
 constinit AnsiTables g_ansi = BuildTables(kDefaultPage);
+
+char WithoutAccents(char letter) {
+  const char base = BaseLetter(AnsiToUnicodeChar(letter));
+  return base != 0 ? base : letter;
+}
 
 CodePage ProcessCodePage() { return g_code_page; }
 

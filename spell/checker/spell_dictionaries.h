@@ -104,6 +104,7 @@ class SpellDictionaries : public SpellSettings {
   std::vector<TCustomDictionary*> SavedDictionaries() const;
   std::unique_ptr<TCustomDictionary> KeptOrOpened(CustomList& before, const std::string& name);
   void ReloadIfLoaded();
+  Words WordsWithOtherAccents(const std::string& word);
   void AddPhoneticSuggestions(const std::string& word, Words& list);
 
   std::vector<std::unique_ptr<TMainDictionary>> main_;

@@ -20,6 +20,11 @@ void PreferLearned(TCustomDictionary& learned, const std::string& word, std::vec
   for (Suggestion& each : list) each.score = 2 * each.score - (learned.IsIgnored(each.word) ? 1 : 0);
 }
 
+std::string InCaseOf(const std::string& word, const std::string& lower) {
+  if (IsAllUpper(word)) return AnsiUpperCase(lower);
+  return IsCharUpper(word[0]) ? UpperChar(lower[0]) + lower.substr(1) : lower;
+}
+
 // By exchanges: the order that this leaves among equals is the order that users know.
 void SortByScore(std::vector<Suggestion>& list) {
   for (auto first = list.begin(); first != list.end(); ++first) {
@@ -96,7 +101,11 @@ Words SpellDictionaries::BuildSuggestions(const std::string& word, int most) {
   if (PhoneticSuggestions && !main_.empty()) AddPhoneticSuggestions(word, found);
 
   std::vector<Suggestion> list;
+  for (std::string& accented : WordsWithOtherAccents(word)) list.push_back({std::move(accented), 0});
+  const size_t known = list.size();
   for (size_t i = 0; i < found.size(); ++i) {
+    if (std::any_of(list.begin(), list.begin() + known, [&](const auto& each) { return each.word == found[i]; }))
+      continue;
     const int distance = EditDistance(found[i], word);
     if (i < near_misses || phonetics_->WithinDistance(word, distance)) list.push_back({found[i], distance});
   }
@@ -107,6 +116,16 @@ Words SpellDictionaries::BuildSuggestions(const std::string& word, int most) {
   Words best;
   for (Suggestion& each : list) best.push_back(std::move(each.word));
   return best;
+}
+
+// Accents are left out more often than letters are mistaken, and mostly all those of a word.
+Words SpellDictionaries::WordsWithOtherAccents(const std::string& word) {
+  Words words;
+  if (word.empty()) return words;
+  for (const auto& dictionary : main_) dictionary->GetWordsWithOtherAccents(AnsiLowerCase(word), words);
+  for (std::string& each : words) each = InCaseOf(word, each);
+  std::erase(words, word);
+  return words;
 }
 
 void SpellDictionaries::AddPhoneticSuggestions(const std::string& word, Words& list) {

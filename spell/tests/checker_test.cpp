@@ -140,6 +140,22 @@ TEST_F(Checker, RanksSuggestionsAndLearnsFromChanges) {
   EXPECT_EQ(spell_.BuildSuggestions("teh", -1), Words{"mapped"});
 }
 
+TEST_F(Checker, AWordThatLacksOnlyAccentsIsFoundFirst) {
+  SaveFile(Path("American.adm"), CompileDictionary({"merde", "m\xE8re", "mer", "d\xE9j\xE0",
+                                                    "s\xE9"
+                                                    "curit\xE9",
+                                                    "scurit"},
+                                                   {"French words", 1033}));
+  TProofSpell3Base spell(nullptr);
+  Prepare(spell);
+  const auto first = [&](const std::string& word) { return spell.BuildSuggestions(word, 5).at(0); };
+  EXPECT_EQ(first("mere"), "m\xE8re");
+  EXPECT_EQ(first("Deja"), "D\xE9j\xE0");
+  EXPECT_EQ(first("SECURITE"),
+            "S\xC9"
+            "CURIT\xC9");
+}
+
 TEST_F(Checker, AWordAddedInOneProgramIsKnownInTheOther) {
   TProofSpell3Base other(nullptr);
   Prepare(other);
