@@ -61,6 +61,7 @@ TEST_F(CarelessHand, AnswersForOneWordATime) {
     CheckSpelling(editor, [&](TForm& dialog) {
       if (busy) return;
       if (at == words.size()) return dialog.Close();
+      if (Text(editor).GetSelText().empty()) return;  // seen, but not asking yet
       busy = true;
       if (at == 0) dialog.Show(), Wait(450);  // one that has just come to the front takes no click
       std::string& word = words[at++];
