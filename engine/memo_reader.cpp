@@ -177,6 +177,10 @@ Passages MemoReader::Read(std::string_view stored, const CodedSegments& segments
   return {stored, left_out_};
 }
 
+std::string MemoReader::ShownValue(std::string_view stored, const CodedSegments& segments) {
+  return IsFormattedMemo(stored) ? ShownPart(Read(stored, segments)) : std::string(stored);
+}
+
 std::vector<std::string> MemoReader::Codes(std::string_view stored) {
   damaged_ = false;
   if (!IsFormattedMemo(stored) || stored.find("\\bkmkstart") == stored.npos) return {};

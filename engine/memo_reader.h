@@ -40,6 +40,8 @@ class MemoReader {
   // `segments` leave out of it. The views last until the next call, and as long as `stored`.
   Passages Read(std::string_view stored, const CodedSegments& segments);
   std::string_view Text(std::string_view stored) { return Read(stored, {}).text; }
+  // The value of a further variable as people may see it: an age has no codes, and is not left out for that.
+  std::string ShownValue(std::string_view stored, const CodedSegments& segments);
   std::vector<std::string> Codes(std::string_view stored);
   // Adds the characters beyond ASCII of a formatted memo, to find out which code page has them.
   void CountCharacters(std::string_view stored, std::map<char32_t, std::uint64_t>& counts);

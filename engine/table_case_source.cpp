@@ -23,6 +23,10 @@ Passages TableCaseSource::Text(int text_variable) {
   return text;
 }
 
+std::string TableCaseSource::Value(int variable) {
+  return values_.ShownValue(others_[variable]->GetAsString(), Segments);
+}
+
 std::optional<double> TableCaseSource::Moment(int variable) {
   const TField& field = *others_[variable];
   const TFieldType type = field.DataType();

@@ -37,7 +37,7 @@ class TableCaseSource : public CaseSource {
 
   Passages Text(int text_variable) override;
   std::string_view StoredText(int text_variable);  // with its formatting
-  std::string Value(int variable) override { return others_[variable]->GetAsString(); }
+  std::string Value(int variable) override;
   std::optional<double> Moment(int variable) override;
   bool HasValidValues() override;
 
@@ -53,7 +53,7 @@ class TableCaseSource : public CaseSource {
  private:
   TAdsExtendedDataSet& table_;
   std::vector<TField*> texts_, others_;
-  MemoReader memos_;
+  MemoReader memos_, values_;  // a text stays valid while values are read
 };
 
 }  // namespace quillbox

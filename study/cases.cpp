@@ -64,10 +64,7 @@ std::string Study::FieldText(int record_number, const std::string& field, const 
   data_.RefuseToReadChanges();
   TField& source = data_.Table1().FieldByName(field);
   std::string text;
-  AtRecord(record_number, [&] {
-    const std::string stored = source.GetAsString();  // an age has no codes, and is not left out for that
-    text = IsFormattedMemo(stored) ? ShownPart(memos_.Read(stored, result.Segments)) : stored;
-  });
+  AtRecord(record_number, [&] { text = memos_.ShownValue(source.GetAsString(), result.Segments); });
   return text;
 }
 

@@ -126,6 +126,17 @@ TEST_F(TableFilterTest, CountsTheTable) {
   EXPECT_EQ(rows, "1:Bread and|wine|40 2:Only|water|35 7:|wine|20 ");
 }
 
+TEST_F(TableFilterTest, ValuesAreShownWithoutWhatIsLeftOut) {
+  TableCaseSource cases(table_, {"ANSWER"}, {"ANSWER", "AGE"});
+  cases.Segments = {CodesMode::WithoutCodes, {"A"}};
+  Add(R"({\rtf1 wine {\*\bkmkstart A}from Ann{\*\bkmkend A} cold})", 20);
+  table_.Last();
+  const Passages text = cases.Text(0);
+  EXPECT_EQ(cases.Value(0), "wine [...] cold");
+  EXPECT_EQ(cases.Value(1), "20");
+  EXPECT_EQ(text.text, "wine from Ann cold");
+}
+
 TEST_F(TableFilterTest, ASampleHoldsNoCaseWithoutAValue) {
   for (int i = 0; i < 300; ++i) Add("bread", i % 2);
   Add("bread", 0);
