@@ -201,6 +201,12 @@ TEST(RtfWriter, WhatItDoesNotWriteAgainIsNamed) {
   }
 }
 
+TEST(RtfWriter, HeadingsKeepTheirLevel) {
+  const std::string read = R"({\rtf1{\stylesheet{\s1\outlinelevel1 Heading 2;}{\s2 Headings;}}\s1 a\par\s2 b})";
+  EXPECT_THAT(Document().Load("RTF", read).Save("RTF"),
+              HasSubstr(R"({\s1\outlinelevel1 heading 2;}{\s2 headings;})"));
+}
+
 TEST(RtfWriter, EachAttributeOfAnotherWordProcessorIsKeptOrNamed) {
   const std::string head =
       R"({\rtf1{\fonttbl{\f0 A;}{\f1 B;}}{\colortbl;\red200\green8\blue7;}{\stylesheet{\s0\scaps S;}}{\*\generator X})";

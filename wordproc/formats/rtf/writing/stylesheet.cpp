@@ -1,3 +1,4 @@
+#include "platform/base/collation.h"
 #include "wordproc/formats/rtf/writing/format_words.h"
 #include "wordproc/formats/rtf/writing/prologue.h"
 
@@ -34,6 +35,13 @@ void WriteCharacterWords(Output& out, const TWPCharAttrRecord& attr, CharAttrs d
   if (defined.Has(CharAttr::FontBGColor)) out.Put("\\cb", out.color_map[out.colors.Background(attr)]);
 }
 
+// Other word processors make their navigation and tables of contents from this level. 0: not a heading.
+int HeadingLevel(std::string_view style) {
+  constexpr std::string_view kHeading = "heading ";
+  const bool fits = style.size() == kHeading.size() + 1 && AnsiSameText(style.substr(0, kHeading.size()), kHeading);
+  return fits && style.back() >= '1' && style.back() <= '9' ? style.back() - '0' : 0;
+}
+
 }  // namespace
 
 // A style that no collection describes is written with its name alone.
@@ -60,6 +68,7 @@ void WriteStyleSheet(Output& out, const std::vector<NamedStyle>& styles) {
     out.Put("{\\s", ++number);
     WriteParagraphWords(out, named.style.Par, named.style.ParMask);
     WriteCharacterWords(out, named.style.Attr, named.style.CharMask);
+    if (const int level = HeadingLevel(named.name)) out.Put("\\outlinelevel", level - 1);
     out.Put(" ");
     out.PutName(DecodeName(named.name).substr(0, kLongestName));
     out.Put(";}");
