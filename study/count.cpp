@@ -38,7 +38,7 @@ std::string Count::StatisticsText() const {
          "\r\nTotal words excluded: " + IntToStr(engine_->ExcludedCount) +
          "\r\nTotal words changed: " + IntToStr(engine_->DictionaryHits) +
          "\r\nTotal words included: " + IntToStr(Round(engine_->IncludedCount)) +
-         "\r\nIncluded words per record: " + FixedText(engine_->CountedTotal / cases, 1) + "\r\n";
+         "\r\nIncluded words per record: " + FixedText(engine_->IncludedCount / cases, 1) + "\r\n";
 }
 
 }  // namespace quillbox::study

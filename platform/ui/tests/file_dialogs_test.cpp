@@ -139,6 +139,19 @@ TEST(MessageBox, EnterAgreesUnlessWorkWouldBeLost) {
   EXPECT_FALSE(ConfirmLoss("Throw it away?"));
 }
 
+TEST(FontWindow, ChangesNothingWhenItIsAcceptedAsItOpened) {
+  for (const char* name : {"Tahoma", "DejaVu Sans Condensed"}) {
+    for (const TFontStyles style : {TFontStyles{}, TFontStyles{fsBold}, TFontStyles{fsItalic}, fsBold | fsItalic}) {
+      TFontDialog dialog;
+      dialog.Font.SetName(name);
+      dialog.Font.SetStyle(style);
+      Application().Post(nullptr, testing::PressEnterInToolkitWindow);
+      EXPECT_TRUE(dialog.Execute());
+      EXPECT_EQ(dialog.Font.GetStyle(), style) << name;
+    }
+  }
+}
+
 TEST(MessageBoxes, LongTextsLeaveRoomForTheButtons) {
   std::string shown;
   SetMessageHandler([&](const std::string& text, TMsgDlgType, unsigned) {

@@ -156,9 +156,8 @@ namespace {
 // Regular letters have many names: "Book", "Roman", ... The dialog finds them by name only.
 QString StyleNameOf(const QFont& font) {
   for (const QString& style : QFontDatabase::styles(font.family())) {
-    const bool bold = QFontDatabase::bold(font.family(), style);
-    const bool italic = QFontDatabase::italic(font.family(), style);
-    if (bold == font.bold() && italic == font.italic()) return style;
+    const QFont styled = QFontDatabase::font(font.family(), style, font.pointSize());  // oblique is italic there
+    if (styled.bold() == font.bold() && styled.italic() == font.italic()) return style;
   }
   return {};
 }
