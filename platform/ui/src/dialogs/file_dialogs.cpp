@@ -77,17 +77,24 @@ class FileWindow : public QFileDialog {
   }
 
   void accept() override {
-    const QStringList files = selectedFiles();
-    if (files.isEmpty() || QFileInfo(files.front()).isDir()) return QFileDialog::accept();  // goes there
+    const QString file = ChosenFile();
+    if (file.isEmpty() || QFileInfo(file).isDir()) return QFileDialog::accept();  // goes there
     Guarded([&] {
       dialog_.FilterIndex = type_->currentIndex() + 1;
-      if (!TakeName(dialog_, types_, NameFromSystem(files.front().toStdString()))) return;
-      if (acceptMode() == AcceptSave) return QDialog::accept();
+      if (!TakeName(dialog_, types_, NameFromSystem(file.toStdString()))) return;
+      if (acceptMode() == AcceptSave || FileExists(dialog_.FileName)) return QDialog::accept();
       QFileDialog::accept();  // says when there is no such file
     });
   }
 
  private:
+  // For a typed name the toolkit sometimes gives the folder that is shown, as its list has it selected.
+  QString ChosenFile() const {
+    const QString chosen = selectedFiles().value(0);
+    const bool is_shown_folder = chosen == directory().absolutePath() && !name_->text().isEmpty();
+    return is_shown_folder ? directory().absoluteFilePath(name_->text()) : chosen;
+  }
+
   void ShowTypes() {
     QStringList names;
     for (const FilterEntry& type : types_) names << NameFilter(type);
