@@ -70,6 +70,22 @@ TEST(QuickHand, ADoubleClickIsOneCommand) {
   EXPECT_EQ(w.removed, 3);
 }
 
+TEST(QuickHand, TheSecondPressIsNotForTheWindowBehindTheOneThatTheFirstHasOpened) {
+  TForm form, beside;
+  auto* open = Make<TButton>(&form, "Open");
+  open->SetBounds(0, 0, 90, 40);
+  int presses = 0;
+  form.OnMouseDown = [&](TObject*, TMouseButton, TShiftState, int, int) { ++presses; };
+  form.Show();
+  beside.SetBounds(500, 0, 99, 99);
+  open->OnClick = [&](TObject*) { open->SetVisible(false), beside.Show(); };
+  ClickFast(*open, 2);
+  EXPECT_TRUE(beside.Showing());
+  EXPECT_EQ(presses, 0);
+  ClickFast(*open, 1);
+  EXPECT_EQ(presses, 1);
+}
+
 TEST(QuickHand, AHeldKeyWritesAndMovesButGivesNoCommandAgain) {
   Window w;
   w.memo->SetFocus();

@@ -14,6 +14,7 @@ struct Press {
   quint64 time = 0;
   QPoint at;
   QPointer<QObject> window;
+  QPointer<QWindow> opened;  // by it, or what followed it
 };
 Press g_last;
 Qt::MouseButton g_withheld = Qt::NoButton;  // its release is to go the same way
@@ -26,12 +27,16 @@ bool IsStrayPress(QWindow& window, const QMouseEvent& e) {
   const bool soon = e.timestamp() - g_last.time < static_cast<quint64>(hints.mouseDoubleClickInterval());
   const bool second = near && soon && e.button() == g_last.button;
   const bool popup = window.type() == Qt::Popup;
-  const bool stray = second && !popup && g_last.window != &window;
+  const QPointer<QWindow> opened = g_last.opened;
+  const bool behind = opened && opened != &window && opened->isVisible();
+  const bool stray = second && !popup && (behind || g_last.window != &window);
   if (popup && !window.geometry().contains(at))
     g_last = {};  // it closes a menu, and comes again for the window behind
   else
-    g_last = {e.button(), e.timestamp(), at, stray ? g_last.window : QPointer<QObject>(&window)};
+    g_last = {e.button(), e.timestamp(), at, stray ? g_last.window : QPointer<QObject>(&window),
+              stray ? opened : QPointer<QWindow>()};
   g_withheld = stray ? e.button() : Qt::NoButton;
+  if (stray && behind) opened->requestActivate();  // the press has taken the keyboard from it
   return stray;
 }
 
@@ -68,6 +73,12 @@ bool IsStray(QObject& receiver, const QEvent& event) {
     case QEvent::MouseButtonPress:
     case QEvent::MouseButtonDblClick:
       return IsStrayPress(static_cast<QWindow&>(receiver), static_cast<const QMouseEvent&>(event));
+    case QEvent::Show: {
+      auto& window = static_cast<QWindow&>(receiver);
+      if (window.isTopLevel() && (window.type() == Qt::Window || window.type() == Qt::Dialog))
+        g_last.opened = &window;
+      return false;
+    }
     case QEvent::MouseButtonRelease:
       if (static_cast<const QMouseEvent&>(event).button() != g_withheld) return false;
       g_withheld = Qt::NoButton;

@@ -6,7 +6,8 @@
 namespace quillbox {
 
 // Asked before a window gets the event: the second press of a double click whose first one was for
-// another window, or a held key that would choose again and again in a menu or dialog of the toolkit.
+// another window or has opened one, or a held key that would choose again and again in a menu or dialog of the
+// toolkit.
 bool IsStray(QObject& receiver, const QEvent& event);
 
 // A press on a control, told in order; `second` as the toolkit has it. True: it gives no command of its own.
