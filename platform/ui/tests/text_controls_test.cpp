@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "platform/ui/clipboard.h"
+#include "platform/ui/quick_hand.h"
 #include "platform/ui/std_controls.h"
 #include "platform/ui/testing.h"
 
@@ -121,6 +122,28 @@ TEST(ComboBox, TheChosenItemStaysWhileOthersComeAndGo) {
   combo->Items().Clear();
   combo->Items().Add("f");
   EXPECT_EQ(combo->GetItemIndex(), -1);
+}
+
+TEST(ComboBox, FindsWhatIsTyped) {
+  TForm form;
+  auto* combo = Make<TComboBox>(&form);
+  for (const char* text : {" 9", " 12", " 20", " 24", "Other"}) combo->Items().Add(text);
+  form.Show();
+  TypeText(*combo, "24");
+  EXPECT_EQ(combo->GetText(), " 24");
+  Wait(600);
+  TypeText(*combo, "o");
+  EXPECT_EQ(combo->GetText(), "Other");
+}
+
+TEST(ComboBox, ADoubleClickLeavesItsListOpen) {
+  TForm form;
+  auto* combo = Make<TComboBox>(&form);
+  combo->Items().Add("a");
+  form.Show();
+  ClickFast(*combo, 2);
+  EXPECT_TRUE(combo->GetDroppedDown());
+  combo->SetDroppedDown(false);
 }
 
 TEST(ComboBox, ALongListIsDrawnNotCopied) {
