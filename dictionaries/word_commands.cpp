@@ -7,6 +7,7 @@
 #include "dictionaries/suggest_dialog.h"
 #include "engine/dictionary.h"
 #include "engine/text_functions.h"
+#include "platform/base/counted.h"
 #include "platform/base/files.h"
 #include "platform/base/numbers.h"
 #include "study/words/counted_entries.h"
@@ -269,8 +270,23 @@ bool WordCommands::MoveEntry(TOutlineNodePlus& entry, TOutlineNodePlus& place, T
 
 // ---- The exclusion list ----
 
+// A slip with all rows selected, or one line too high in the menu, would empty the results of many studies.
+bool WordCommands::ConfirmExclusion(const std::vector<std::string>& rows) const {
+  constexpr size_t kMostUnasked = 20;
+  std::vector<std::string> categories;
+  for (const std::string& row : rows)
+    if (IsCategory(*study_.LastCount(), row)) categories.push_back(row);
+  if (!categories.empty())
+    return ConfirmLoss("Exclude whole categories? None of their words will be counted.\r\n\r\n" +
+                       SomeOf(categories) +
+                       "\r\n\r\nTo take words out of a category, choose \"Remove from categorization\".");
+  return rows.size() <= kMostUnasked || ConfirmLoss(Format("Exclude these %d words?", {rows.size()}));
+}
+
 bool WordCommands::AddToExclusionList(const std::vector<std::string>& entries, ExcludedAs kind) {
-  if (entries.empty() || !HaveOpen(study_.ExclusionList(), "exclusion list")) return false;
+  if (entries.empty() || (kind == ExcludedAs::Rows && !ConfirmExclusion(entries)) ||
+      !HaveOpen(study_.ExclusionList(), "exclusion list"))
+    return false;
   const int revision = study_.Revision();
   const int added = study_.AddToExclusionList(entries, kind);
   const std::string& list = study_.ExclusionList().Name();

@@ -56,6 +56,7 @@ class WordCommands {
   // `put` returns the category, and how many entries are new in it; so does this.
   int Add(const std::function<outline::TOutlineNodePlus&(int& added)>& put);
   bool ConfirmRemoval(const std::vector<outline::TOutlineNodePlus*>& entries) const;
+  bool ConfirmExclusion(const std::vector<std::string>& rows) const;
   bool EditExclusionWord(std::string& text) const;
   // False, and the status line says why, when one of the entries has gone or the edit does not stand.
   bool Edit(study::WordFile& file, const std::vector<study::EntryRef>& entries, const std::function<void()>& edit);

@@ -107,6 +107,8 @@ TEST_F(DictionaryPageTest, WordsGoInAndOut) {
   EXPECT_FALSE(form->RemoveFromDictionary({"BEES"}));
   answer = mrNo;  // a category goes with its words: asked first
   EXPECT_FALSE(form->RemoveFromDictionary({"PETS"}));
+  EXPECT_FALSE(form->AddToExclusionList({"BEES", "PETS"}));
+  EXPECT_FALSE(form->AddToExclusionList(std::vector<std::string>(21, "BEES"))) << "all rows were selected";
   answer = mrYes;
   EXPECT_TRUE(form->RemoveFromDictionary({"PETS"}));
   EXPECT_EQ(ReadFile(pets), "");
