@@ -110,7 +110,17 @@ void TDragDictDlg::BuildCategorySide(TWinControl* parent) {
     accept = source == words_ && CategoryOf(node_at(y));
     if (accept) all_cat_->SetSelectedItem(node_at(y)->Index());
   };
-  all_cat_->OnDragDrop = [this, node_at](TObject*, TObject*, int, int y) { AddTo(node_at(y)); };
+  all_cat_->OnDragDrop = [this, node_at](TObject*, TObject* source, int, int y) {
+    if (source == words_) AddTo(node_at(y));
+  };
+  all_cat_->DragNodes = true;
+  all_cat_->OnMove = [this](TObject*, TOutlineNodePlus& entry, TOutlineNodePlus& place, TAttachMode mode) {
+    const study::EntryRef moved = originals_[&entry], beside = originals_[&place];
+    if (moved && beside && !workbench_.PassRuns()) commands_.MoveEntry(*moved, *beside, mode);
+  };
+  all_cat_->OnKeyDown = [this](TObject*, int& key, TShiftState) {
+    if (key == vkDelete || key == vkF2) ChangeEntry(std::exchange(key, 0));
+  };
   AddButton(Make<TRow>(parent), "&New category...", "add", "", [this] { NewCategory(); });
 }
 
@@ -162,9 +172,8 @@ void TDragDictDlg::ShowCategories() {
   const bool first_time = tree.RowCount() == 0;
   tree.Follow(dictionary, study::KeyOf);
   if (first_time) ShowAllCategories(tree);
-  categories_.clear();
-  for (int i = 1; i <= dictionary.GetItemCount(); ++i)
-    if (TOutlineNodePlus* node = dictionary.GetItem(i); !study::IsWord(*node)) categories_[tree.GetItem(i)] = node;
+  originals_.clear();
+  for (int i = 1; i <= dictionary.GetItemCount(); ++i) originals_[tree.GetItem(i)] = dictionary.GetItem(i);
 }
 
 // Turns a text of the list into the entry that finds it. Phrases are listed as they are written, words as
@@ -231,16 +240,24 @@ void TDragDictDlg::AddTo(TOutlineNodePlus* node) {
   const std::string path = study::PathOf(*CategoryOf(node));
   const auto entry = EntryMaker();
   std::transform(words.begin(), words.end(), words.begin(), entry);
-  const int added = commands_.AddToCategory(categories_[CategoryOf(node)], words);
+  const int added = commands_.AddToCategory(originals_[CategoryOf(node)], words);
   bar_->ShowStatusText(Format("%d new in %s", {added, path}));
+}
+
+void TDragDictDlg::ChangeEntry(int key) {
+  const TOutlineNodePlus* node = all_cat_->SelectedNode();
+  const study::EntryRef entry = node ? originals_[node] : study::EntryRef();
+  if (!entry || workbench_.PassRuns()) return Beep();
+  key == vkF2 ? commands_.EditEntry(study_.Dictionary(), *entry)
+              : commands_.DeleteEntry(study_.Dictionary(), *entry);
 }
 
 void TDragDictDlg::NewCategory() {
   if (workbench_.PassRuns()) return Beep();
   study_.RefreshWordFiles();
   const TOutlineNodePlus* made = commands_.AddEntries(nullptr);
-  for (const auto& [copy, category] : categories_)
-    if (made && category == made && copy->IsParentExpanded()) all_cat_->SetSelectedItem(copy->Index());
+  for (const auto& [copy, original] : originals_)
+    if (made && original == made && copy->IsParentExpanded()) all_cat_->SetSelectedItem(copy->Index());
   ShowState();
 }
 

@@ -36,6 +36,7 @@ class TDragDictDlg : public TForm, private study::StudyListener {
   void ShowState();
 
   void AddTo(outline::TOutlineNodePlus* node);
+  void ChangeEntry(int key);
   void NewCategory();
   void ShowInContext();
 
@@ -50,8 +51,7 @@ class TDragDictDlg : public TForm, private study::StudyListener {
   TEdit* filter_ = nullptr;
   DragList* words_ = nullptr;
   TOutlineCPlus* all_cat_ = nullptr;  // a copy: the study's tree is shown on the dictionary page
-  std::unordered_map<const outline::TOutlineNodePlus*, study::EntryRef>
-      categories_;  // of the study, by their copies
+  std::unordered_map<const outline::TOutlineNodePlus*, study::EntryRef> originals_;  // by their copies
   TButton *add_ = nullptr, *context_ = nullptr;
   workbench::PassBar* bar_ = nullptr;
 };

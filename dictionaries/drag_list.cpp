@@ -38,6 +38,13 @@ void DragList::DrawItem(TCanvas& canvas, int index, const TRect& rect, bool sele
   canvas.DrawText(FloatToStr(shown_[index].frequency), figure, dtSingleLine | dtVCenter | dtRight);
 }
 
+void DragList::KeyDown(int& key, TShiftState shift) {
+  if (key != 'A' || !shift.ctrl) return TListBox::KeyDown(key, shift);
+  key = 0;
+  for (int row = 0; row < std::ssize(shown_); ++row) SetSelected(row, true);
+  Click();
+}
+
 // A press on one of several chosen rows leaves them all chosen until it turns out to be a click.
 void DragList::MouseDown(TMouseButton button, TShiftState shift, int x, int y) {
   const int row = ItemAtPos({x, y});

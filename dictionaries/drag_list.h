@@ -21,6 +21,7 @@ class DragList : public TListBox {
 
  protected:
   void DrawItem(TCanvas& canvas, int index, const TRect& rect, bool selected) override;
+  void KeyDown(int& key, TShiftState shift) override;
   void MouseDown(TMouseButton button, TShiftState shift, int x, int y) override;
   void MouseMove(TShiftState shift, int x, int y) override;
   void MouseUp(TMouseButton button, TShiftState shift, int x, int y) override;

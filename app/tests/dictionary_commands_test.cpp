@@ -336,6 +336,18 @@ TEST_F(DictionaryCommandsTest, TheDragEditorAddsOnlyWhereAndWhenItIsTold) {
   const int row = categories.GetItemHeight();
   Drag(words, {20, 5}, words.ScreenToClient(categories.ClientToScreen({40, row * 3 / 2})));
   EXPECT_EQ(ReadFile(pets), twins + "\tTRAIN (1)\n");
+
+  // What went to the wrong category is mended here too.
+  categories.FullExpand();
+  const auto at = [&](int line) { return TPoint{3 * row, row * (2 * line - 1) / 2}; };
+  Drag(categories, at(5), at(1));
+  EXPECT_EQ(ReadFile(pets), "PLACE\n\tHERE (1)\n\tTRAIN (1)\nPLACE\n\tTHERE (1)\n");
+  categories.SetSelectedItem(3);
+  PressKey(categories, vkDelete);
+  EXPECT_EQ(ReadFile(pets), twins);
+  Find<TEdit>(editor, "Filter").SetText("");
+  PressKey(words, 'A', {.ctrl = true});
+  EXPECT_EQ(words.SelCount(), 4);
 }
 
 TEST_F(DictionaryCommandsTest, TheDragEditorListsWordsThatShareTheirNameWithACategory) {
