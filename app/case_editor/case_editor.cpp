@@ -24,8 +24,8 @@ std::string AsKeyword(const std::string& selected, const EngineOptions& options)
 
 }  // namespace
 
-CaseEditor::CaseEditor(Workbench& workbench, const CasePlace& place)
-    : workbench_(workbench), study_(workbench.GetStudy()), place_(place) {
+CaseEditor::CaseEditor(Workbench& workbench, const CasePlace& place, bool& editing)
+    : workbench_(workbench), study_(workbench.GetStudy()), place_(place), editing_(editing) {
   SetCaption("Text of case");
   SetPosition(poOwnerFormCenter);
   KeyPreview = true;
@@ -131,7 +131,7 @@ void CaseEditor::ShowPosition() {
 
 void CaseEditor::ShowState() {
   if (!view_ || !save_) return;
-  view_->SetEditable(editable_->GetChecked() && view_->MayEdit() && !lost_);
+  view_->SetEditable(editing_ && view_->MayEdit() && !lost_);
   save_->SetEnabled(view_->Modified() && !checking_);
   for (TWinControl* row : command_rows_) row->SetEnabled(!checking_);
 }
@@ -216,6 +216,16 @@ void CaseEditor::KeyDown(int& key, TShiftState shift) {
   if (ctrl && pressed == 'P') return view_->Print(Title());
   key = pressed;
   TForm::KeyDown(key, shift);
+}
+
+void CaseEditor::KeyPress(char& key) {
+  const bool writes = static_cast<unsigned char>(key) >= ' ' || key == vkBack || key == vkReturn;
+  if (writes && !editing_ && !checking_ && view_->MayEdit() && view_->Editor().Focused()) {
+    key = 0;
+    Beep();
+    return bar_->ShowStatusText("To change the text, tick \"Edit text\" first.");
+  }
+  TForm::KeyPress(key);
 }
 
 void CaseEditor::Find(bool ask) {

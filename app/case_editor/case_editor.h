@@ -16,7 +16,8 @@ namespace quillbox {
 // It is the one window that writes into the data file, and does so only when the user has agreed.
 class CaseEditor : public TForm {
  public:
-  CaseEditor(workbench::Workbench& workbench, const workbench::CasePlace& place);
+  // `editing`: whether "Edit text" is ticked, from one window to the next.
+  CaseEditor(workbench::Workbench& workbench, const workbench::CasePlace& place, bool& editing);
   ~CaseEditor() override;
   bool Edit();  // true when the data file has been changed
   // When nobody can be asked any more: puts a text that has been changed beside the data file.
@@ -26,6 +27,7 @@ class CaseEditor : public TForm {
   void DoShow() override;
   bool CloseQuery() override;
   void KeyDown(int& key, TShiftState shift) override;
+  void KeyPress(char& key) override;
 
  private:
   using Step = study::Study::Step;
@@ -54,6 +56,7 @@ class CaseEditor : public TForm {
   workbench::Workbench& workbench_;
   study::Study& study_;
   workbench::CasePlace place_;
+  bool& editing_;
   std::unique_ptr<CaseView> plain_, formatted_;
   CaseView* view_ = nullptr;
   spelling::TProofSpell3* spell_ = new spelling::TProofSpell3(this);

@@ -26,7 +26,9 @@ std::string WithoutRoom(const std::vector<std::string>& texts) {
 void CaseEditor::BuildSpellingRow(TRow* row) {
   command_rows_.push_back(row);
   editable_ = Make<TCheckBox>(row, "&Edit text");
+  editable_->SetChecked(editing_);
   editable_->OnClick = [this](TObject*) {
+    editing_ = editable_->GetChecked();
     ShowState();
     // Better now than after an hour of corrections.
     const std::string obstacle = editable_->GetChecked() ? study_.Data().ObstacleToWriting() : "";

@@ -212,7 +212,7 @@ bool TForm1::KeepStatus(bool changed) {
 bool TForm1::EditCase(const CasePlace& place) {
   if (PassRuns()) return false;
   GetStudy().Data().RefuseToReadChanges();
-  CaseEditor editor(*this, place);
+  CaseEditor editor(*this, place, edits_texts_);
   const ScopedValue open(case_editor_, &editor);
   return editor.Edit();
 }

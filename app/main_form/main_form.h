@@ -76,6 +76,7 @@ class TForm1 : public workbench::Workbench, public TForm, private study::StudyLi
 
   WordCommands words_;
   CaseEditor* case_editor_ = nullptr;  // while it is open
+  bool edits_texts_ = false;           // "Edit text" was ticked in it last
   std::unique_ptr<TDragDictDlg> drag_editor_;
   TOvcNotebook* notebook_ = nullptr;
   std::vector<MainPage*> pages_;

@@ -37,10 +37,13 @@ TEST_F(CaseEditorTest, AChangeIsWrittenOnlyWhenTheUserAgrees) {
   Start("TEXT,M,10,0;", {{"first"}, {"Busy\nlazy bees"}});
   for (const int reply : {mrNo, mrYes}) {
     answer = reply;
-    WhenModal([](TForm& editor) {
+    WhenModal([reply](TForm& editor) {
       EXPECT_EQ(Text(editor).GetSelText(), "lazy");
-      TypeText(Text(editor), "x");
+      const bool first = reply == mrNo;
+      EXPECT_EQ(Find<TCheckBox>(editor, "Edit text").GetChecked(), !first) << "as it was left";
+      if (first) TypeText(Text(editor), "x");
       EXPECT_FALSE(Text(editor).Modified) << "it opens for reading";
+      EXPECT_EQ(FindControl(editor, "To change the text, tick \"Edit text\" first.") != nullptr, first);
       Type(editor, "old");
       editor.Close();
     });
