@@ -94,7 +94,10 @@ void CaseEditor::CheckSpelling() {
       spell_->TextNumber = static_cast<int>(texts.size());
       texts.push_back(place_);
       if (view_->MayEdit()) spell_->CheckParser(view_->MakeParser(), CheckMode::WholeText);
-      if (spell_->Cancelled()) break;
+      if (spell_->Cancelled()) {
+        bar_->ShowStatusText("Stopped at " + Title() + ". The texts behind it were neither checked nor changed.");
+        break;
+      }
       try {
         if (!SaveCorrections(agreed)) break;
       } catch (const study::ETextTooLong& error) {

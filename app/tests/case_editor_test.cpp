@@ -194,6 +194,8 @@ TEST_F(CaseEditorTest, UndoGoesBackOverAllTextsOfTheSpellingCheck) {
       EXPECT_EQ(texts(), step->texts) << step - steps;
       ClickOn(dialog, (step++)->button);
     });
+    EXPECT_TRUE(
+        FindControl(editor, "Stopped at Case 3, TEXT. The texts behind it were neither checked nor changed."));
     editor.Close();
   });
   form->EditCase({1, 0});
