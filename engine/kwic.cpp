@@ -49,6 +49,13 @@ std::ptrdiff_t SharedContext(const KwicRow& row, std::string_view text, size_t p
   return (left - row.Left.rbegin()) + (right - row.Right.begin());
 }
 
+void MarkBlanks(KwicRow& row, std::string_view text) {
+  constexpr std::string_view kLeftOut = "[...]";
+  const std::size_t begin = row.Position, end = begin + row.Length;
+  row.BlankBefore = row.Left.ends_with(kLeftOut) || (begin > 0 && IsBlankChar(text[begin - 1]));
+  row.BlankAfter = row.Right.starts_with(kLeftOut) || (end < text.size() && IsBlankChar(text[end]));
+}
+
 }  // namespace
 
 // The same letters may stand elsewhere too, so the context decides, and among equals the nearest.
@@ -119,6 +126,7 @@ std::vector<KwicRow> Engine::BuildKwicList(CaseSource& cases, TProgress& progres
         rows.push_back({cases.RecordNumber(), t, static_cast<int>(begin), static_cast<int>(end - begin),
                         LeftContext(text, begin, memo, options, rules), WordsAsWritten(text.text, found),
                         RightContext(text, end, memo, options, rules), values, moments});
+        MarkBlanks(rows.back(), text.text);
       }
     }
   }

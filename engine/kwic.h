@@ -22,6 +22,7 @@ struct KwicRow {
   std::string Right;
   std::vector<std::string> Values;                  // of the further variables, as their labels
   std::vector<std::optional<double>> Moments = {};  // of dates and times among them, up to the last
+  bool BlankBefore = false, BlankAfter = false;     // between the keyword and its contexts
 };
 
 // Where the keyword of a row stands in its text, which may have been edited since; none when it has gone.

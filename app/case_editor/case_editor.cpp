@@ -207,7 +207,9 @@ void CaseEditor::KeyDown(int& key, TShiftState shift) {
   const int pressed = std::exchange(key, 0);
   const bool ctrl = shift.ctrl && !shift.alt && !shift.shift;
   if (pressed == vkEscape) return Close();
+  const bool found = std::exchange(found_, false) && !view_->SelectedText().empty();
   if (!checking_) {
+    if (pressed == vkReturn && found) return Find(false);  // it is not to replace the word
     if (pressed == vkF3 || (ctrl && pressed == 'F')) return Find(pressed == 'F');
     if (ctrl && (pressed == vkPageUp || pressed == vkPageDown))
       return GoTo(pressed == vkPageUp ? Step::Previous : Step::Next);
@@ -231,7 +233,8 @@ void CaseEditor::KeyPress(char& key) {
 void CaseEditor::Find(bool ask) {
   if ((ask || wanted_.empty()) && !InputQuery("Find", "Find what:", wanted_)) return;
   if (wanted_.empty()) return;
-  bar_->ShowStatusText(view_->FindNext(wanted_) ? "" : Format("\"%s\" is not in this text.", {wanted_}));
+  found_ = view_->FindNext(wanted_);
+  bar_->ShowStatusText(found_ ? "" : Format("\"%s\" is not in this text.", {wanted_}));
   view_->Editor().FocusIfPossible();
 }
 

@@ -72,6 +72,7 @@ class CaseEditor : public TForm {
   workbench::PassBar* bar_ = nullptr;
 
   std::string wanted_;     // by the search
+  bool found_ = false;     // ... and just selected by it
   std::string kwic_word_;  // whose contexts are shown when the window has closed
   bool saved_ = false, checking_ = false;
   bool lost_ = false;  // the memo file does not hold the text

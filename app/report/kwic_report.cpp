@@ -60,10 +60,9 @@ std::pair<std::string, std::string> AroundKeyword(study::Study& study, const Kwi
   // A window of words is whole in the list, however long it is.
   const bool whole = delimiter == ContextDelimiter::WindowOfWords ||
                      (row.Left.size() <= kShortContext && row.Right.size() <= kShortContext);
-  if (whole) {
-    const bool close = row.Right.empty() || std::string_view(",.:;?").find(row.Right[0]) != std::string_view::npos;
-    return {row.Left.empty() ? "" : row.Left + " ", close ? row.Right : " " + row.Right};
-  }
+  if (whole)
+    return {row.Left + (row.BlankBefore && !row.Left.empty() ? " " : ""),
+            (row.BlankAfter && !row.Right.empty() ? " " : "") + row.Right};
   const OwnPassages passages = study.CaseText(row.RecordNumber, row.TextVariable, options);
   const size_t begin = std::min(static_cast<size_t>(row.Position), passages.text.size());
   const size_t end = std::min(begin + static_cast<size_t>(row.Length), passages.text.size());

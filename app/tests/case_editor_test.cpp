@@ -109,6 +109,27 @@ TEST_F(CaseEditorTest, ARefusedTextStaysOnTheScreen) {
   EXPECT_EQ(study->CaseText(1, 0), "bees");
 }
 
+TEST_F(CaseEditorTest, EnterGoesOnWithASearchAndLeavesTheFoundWord) {
+  Start("TEXT,M,10,0;", {{"sleep and no sleep"}});
+  WhenModal([](TForm& editor) {
+    Type(editor, "");
+    WhenModal([](TForm& question) {
+      question.GetActiveControl()->SetText("sleep");
+      PressKey(*question.GetActiveControl(), vkReturn);
+    });
+    PressKey(Text(editor), 'F', {.ctrl = true});
+    PressKey(Text(editor), vkReturn);
+    EXPECT_EQ(Text(editor).StoredText(), "sleep and no sleep");
+    EXPECT_EQ(Text(editor).GetSelStart(), 18) << "behind the second one";
+    Text(editor).SetSelLength(0);
+    PressKey(Text(editor), vkReturn);
+    EXPECT_EQ(Text(editor).StoredText(), "sleep and no sleep\r\n");
+    editor.Close();
+  });
+  answer = mrNo;
+  form->EditCase({1, 0});
+}
+
 TEST(CaseSearch, FindsWordsAsTheyAreCounted) {
   const std::string text =
       "The neigh\xAD"

@@ -304,6 +304,21 @@ TEST_F(ResultsTest, TheReportShowsAWideWindowWhole) {
   EXPECT_EQ(report, "[Case #1]\r\n" + half + "bees " + half.substr(0, half.size() - 1));
 }
 
+TEST_F(ResultsTest, TheReportQuotesWhatWasWritten) {
+  const TableFolder folder("TEXT,M,10,0;", {{"Repair (the lift)!"}, {"\"Lift\" or stairs"}, {"Stairs/lift!"}});
+  Open(folder.Line());
+  form->ShowKeyword("LIFT", KwicSource::UserDefined);
+  std::string report;
+  WhenModal([&](TForm& window) {
+    report = dynamic_cast<TReportDlg&>(window).RtfMemo().GetText();
+    window.Close();
+  });
+  Press(Kwic(), "ReportBTN");
+  EXPECT_EQ(report,
+            "[Case #1]\r\nRepair (the lift)!\r\n[Case #2]\r\n\"Lift\" or stairs\r\n"
+            "[Case #3]\r\nStairs/lift!");
+}
+
 TEST_F(ResultsTest, ATableStaysAsItIsWhileItIsSaved) {
   const PeopleFolder folder(kForty);
   Open(folder.Line());
