@@ -169,7 +169,7 @@ TEST(RtfWriter, NumbersLookElsewhereAsTheyDoHere) {
            list("3", R"(\levelnfc0\levelfollow0)" + text_of_number) +
            list("4", R"(\levelnfc0\levelfollow0)" + text_of_number + R"(\fi-360\li360)") +
            R"(}{\*\listoverridetable)" + use("1") + use("2") + use("3") + use("4") +
-           R"(}\ls1 a\par\pard\ls2 b\par\pard\ls3 c\par\pard\ls4 d\par\par e\par{\*\pn\pndec}f\par\par)");
+           R"(}\ls1 a\par\pard\ls2 b\par\pard\ls3 c\par\pard\ls4 d\par\par e\par\pard{\*\pn\pndec}f\par\par)");
   const std::string written = text.Save("RTF");
   std::string following;
   for (size_t at = 0; (at = written.find("\\levelfollow", at)) != written.npos; ++at) following += written[at + 12];
@@ -180,6 +180,14 @@ TEST(RtfWriter, NumbersLookElsewhereAsTheyDoHere) {
   EXPECT_EQ(again.Numbers(), text.Numbers());
   EXPECT_TRUE(again.Par(4).Empty() && again.Par(4).Number != 0);
   EXPECT_EQ(again.NumberStyles.StyleOfParagraph(again.Par(2))->Indent, 700);
+}
+
+TEST(RtfWriter, BulletsAreWrittenForOthersInAnyFont) {
+  Document text;
+  text.Rtf(R"({\fonttbl{\f0 A;}{\f1\fcharset2 Wingdings;}}\li360\fi-360{\*\pn\pnlvlblt\pnf1{\pntxtb l}}a)");
+  const std::string written = text.Save("RTF");
+  EXPECT_THAT(written, HasSubstr(R"(\levelnfc23\fi-360\li360{\leveltext\'01\u8226\'95;}{\levelnumbers;}})"));
+  EXPECT_EQ(text.Load("RTF", written).Numbers(), "l|");
 }
 
 TEST(RtfWriter, WhatItDoesNotWriteAgainIsNamed) {

@@ -1,8 +1,10 @@
 #include <map>
 #include <set>
 
+#include "wordproc/document/defs/defaults.h"
 #include "wordproc/formats/rtf/writing/format_words.h"
 #include "wordproc/formats/rtf/writing/prologue.h"
+#include "wordproc/formats/text/ascii.h"
 
 namespace quillbox::wp::rtf {
 namespace {
@@ -65,6 +67,23 @@ void WriteLevel(Output& out, const Levels& levels, int level, int start) {
   out.Put("}\r\n");
 }
 
+// Some programs forget the font of a bullet, which leaves its letter in that of symbols. So others get a
+// character that any font has, and the indents, which they would else lay out as a wide tab.
+TWPRTFNumberingStyle StandInFor(const TWPRTFNumberingStyle& style, const ParProperties& par) {
+  constexpr std::pair<char16_t, std::u16string_view> kBullets[] = {
+      {u'l', u"\u2022"}, {u'p', u"\u25A1"}, {u'n', u"\u25A0"}, {u'v', u"\u2756"}};
+  TWPRTFNumberingStyle stand_in = style;
+  stand_in.IndentLeft = par.IndentLeft;
+  stand_in.IndentFirst = par.IndentFirst;
+  if (style.Style != wp_bullet || !ascii::Same(style.Font, WPBulletFontName)) return stand_in;
+  for (const auto& [letter, character] : kBullets) {
+    if (style.TextB != std::u16string_view(&letter, 1)) continue;
+    stand_in.TextB = character;
+    stand_in.Font.clear();
+  }
+  return stand_in;
+}
+
 // Newer programs make little of old-style numbering. For them each run of such paragraphs is also a
 // list of one level, which this program's reader passes over. Gives the last list number used.
 int WriteStandInLists(Output& out, int last_number) {
@@ -83,7 +102,8 @@ int WriteStandInLists(Output& out, int last_number) {
       if (last_number == limit) break;
       run.list = ++last_number;
       out.Put("{\\list\\wpstandin\\listsimple1");
-      WriteLevel(out, {style}, 0, std::max(par.NumberValue, 1));
+      TWPRTFNumberingStyle stand_in = StandInFor(*style, par);
+      WriteLevel(out, {&stand_in}, 0, std::max(par.NumberValue, 1));
       out.Put("\\listid", kListIdBase + run.list);
       out.Put("}");
     }
