@@ -43,7 +43,7 @@ void OptionsPage::BuildWords(TWinControl* parent) {
   valid->SetWidthInChars(16);
   options_.Tie(valid, &Options::ValidChar2);
 
-  TColumn* brackets = AddOptionGroup(parent, "Brackets and braces");
+  TColumn* brackets = AddOptionGroup(parent, "[Brackets] and {braces}");
   options_.AddCheck(brackets, "Process &only text within brackets", &Options::InBracket, &Options::IgnoreBracket);
   options_.AddCheck(brackets, "Don't process text within brackets", &Options::IgnoreBracket, &Options::InBracket);
   options_.AddCheck(brackets, "Don't process text within &braces", &Options::InBraces);

@@ -319,6 +319,14 @@ TEST_F(ResultsTest, TheReportQuotesWhatWasWritten) {
             "[Case #3]\r\nStairs/lift!");
 }
 
+TEST_F(ResultsTest, CasesWithoutAValueAreNotSaidToBeCounted) {
+  const TableFolder folder("AGE,N,3,0;TEXT,M,10,0;", {{"30", "bees"}, {"", "bees"}, {"40", "bees"}});
+  Open(folder.Line());
+  EXPECT_TRUE(FindControl(*form, "Number of cases: 3"));
+  form->Recount();
+  EXPECT_TRUE(FindControl(*form, "Number of cases: 3, 2 of them counted"));
+}
+
 TEST_F(ResultsTest, ATableStaysAsItIsWhileItIsSaved) {
   const PeopleFolder folder(kForty);
   Open(folder.Line());
