@@ -10,8 +10,8 @@ namespace {
 
 // What makes a place worse.
 constexpr double kCovers = 200, kIsLeftOut = 90, kCrosses = 25, kCoversSign = 25, kCrossesSign = 3,
-                 kOtherIsNearer = 20, kTouchesOther = 5, kOtherIsAboutAsNear = 3, kOtherIsNearerToMiddle = 2,
-                 kHeightAway = 1, kNotWanted = 0.5, kTurned = 0.05;
+                 kLooksLikeAnothers = 20, kOnlyLineTells = 10, kOtherIsNearerToMiddle = 4, kHeightAway = 1,
+                 kNotWanted = 0.5, kTurned = 0.05;
 constexpr double kSamePlace = 2;  // pixels between points that nobody can tell apart
 
 struct Place {
@@ -149,31 +149,37 @@ Place Search::PlaceAt(const LabelledPoint& own, Point offset) const {
   return {rect, rect.Nearest(own.point), true, false, 0, {}, {}};
 }
 
+// How far the eye goes from a label to the sign of a point. It reads on along the line.
+double ReadingDistance(const Rect& label, const LabelledPoint& to) {
+  constexpr double kAlongTheLine = 0.5;
+  const Point way = label.Nearest(to.point) - to.point;
+  return std::max(0.0, way.Length() - to.clearance) * (way.y == 0 ? kAlongTheLine : 1);
+}
+
 void Search::Rate(const LabelledPoint& own, Place& place, bool wanted) const {
-  constexpr double kDistantFrom = 0.75, kAboutAsNear = 1.5;
+  constexpr double kDistantFrom = 0.75, kLineIsSeenFrom = 0.3, kClearLead = 0.5, kLeastLead = 0.15;  // in heights
   const Point middle = place.rect.Centre();
   double nearest = std::numeric_limits<double>::max(), nearest_to_middle = nearest;
   for (const LabelledPoint& other : points_) {
-    const double distance = Square(place.rect.Nearest(other.point) - other.point);
-    if (distance < Square({other.clearance + 0.5, 0})) place.cost += kCoversSign;
+    if (Square(place.rect.Nearest(other.point) - other.point) < Square({other.clearance + 0.5, 0}))
+      place.cost += kCoversSign;
     if (Square(other.point - own.point) <= Square({kSamePlace, 0})) continue;
-    nearest = std::min(nearest, distance);
+    nearest = std::min(nearest, ReadingDistance(place.rect, other));
     nearest_to_middle = std::min(nearest_to_middle, Square(other.point - middle));
   }
-  nearest = std::sqrt(nearest);
-  const double to_own = (place.line_end - own.point).Length();
-  const double heights_away = (to_own - own.clearance) / own.label.height;
+  const double heights_away = ((place.line_end - own.point).Length() - own.clearance) / own.label.height;
+  const double lead = (nearest - ReadingDistance(place.rect, own)) / own.label.height;  // over the other points
+  const bool other_is_nearer_to_middle = nearest_to_middle < Square(middle - own.point);
   if (!own.has_arrow) {
-    if (nearest < to_own)
-      place.cost += kOtherIsNearer + (nearest < own.label.height / 2 ? kTouchesOther : 0);
-    else if (nearest < kAboutAsNear * to_own)
-      place.cost += kOtherIsAboutAsNear * (kAboutAsNear - nearest / to_own) / (kAboutAsNear - 1);
-    if (nearest_to_middle < Square(middle - own.point)) place.cost += kOtherIsNearerToMiddle;
+    const bool line_is_seen = heights_away >= kLineIsSeenFrom;
+    const double doubt = std::clamp(1 - lead / kClearLead, 0.0, 1.0);
+    place.cost += doubt * (line_is_seen ? kOnlyLineTells : kLooksLikeAnothers);
+    if (other_is_nearer_to_middle && !line_is_seen) place.cost += kOtherIsNearerToMiddle;
   }
   if (!wanted) place.cost += kHeightAway * heights_away + (own.wanted ? kNotWanted : 0);
   if (!taken_.IsFree(place.rect)) place.cost += kCovers;
 
-  place.distant = nearest < to_own || (!wanted && heights_away > kDistantFrom);
+  place.distant = lead < kLeastLead || other_is_nearer_to_middle || (!wanted && heights_away > kDistantFrom);
   if (place.distant)
     for (const LabelledPoint& other : points_) {
       const double width = 2 * other.clearance + 2;

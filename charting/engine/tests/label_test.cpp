@@ -6,7 +6,7 @@ namespace {
 
 constexpr double kLetterWidth = 7, kLineHeight = 15;
 
-// Words lie densely in the middle and thinly outside, and groups among them, as in a real map.
+// Words and some long names lie densely in the middle and thinly outside, and groups among them, as in a real map.
 std::vector<LabelledPoint> MakeMap(int words, int groups, Size picture) {
   RandomGenerator random(words);
   const auto near_middle = [&random] { return (random.Next() + random.Next() + random.Next()) / 3; };
@@ -14,7 +14,8 @@ std::vector<LabelledPoint> MakeMap(int words, int groups, Size picture) {
   for (LabelledPoint& point : points) {
     point.bounds = {0, 0, picture.width, picture.height};
     point.point = {picture.width * near_middle(), picture.height * near_middle()};
-    point.label = {kLetterWidth * (3 + random.Next(10)), kLineHeight};
+    const int letters = 3 + random.Next(10);
+    point.label = {kLetterWidth * (random.Next(4) == 0 ? 3 * letters : letters), kLineHeight};
     point.clearance = point.air = 2;
     point.may_be_left_out = true;
   }
@@ -22,13 +23,18 @@ std::vector<LabelledPoint> MakeMap(int words, int groups, Size picture) {
 }
 
 struct Figures {
-  int overlapping = 0, nearer_to_another = 0, left_out = 0;
+  int overlapping = 0, misleading = 0, left_out = 0;
 };
 
 Figures FiguresOf(const std::vector<LabelledPoint>& points, const std::vector<LabelPlace>& places) {
   const auto rect = [&](size_t i) { return Rect::Around(points[i].point + places[i].offset, points[i].label); };
-  const auto distance = [&](size_t label, size_t point) {
-    return (rect(label).Nearest(points[point].point) - points[point].point).Length();
+  const auto gap = [&](size_t label, size_t point) {
+    return (rect(label).Nearest(points[point].point) - points[point].point).Length() - points[point].clearance;
+  };
+  // A sign at the end of a label, and in its line, is read with it from afar.
+  const auto seen_from = [&](size_t label, size_t point) {
+    const bool in_line = std::abs(points[point].point.y - rect(label).Centre().y) < kLineHeight / 2;
+    return in_line ? gap(label, point) / 2 : gap(label, point);
   };
   Figures figures;
   for (size_t i = 0; i < points.size(); ++i) {
@@ -39,10 +45,12 @@ Figures FiguresOf(const std::vector<LabelledPoint>& points, const std::vector<La
     bool overlaps = false, misleads = false;
     for (size_t k = 0; k < points.size(); ++k) {
       overlaps |= k != i && places[k].shown && rect(i).Overlaps(rect(k));
-      misleads |= distance(i, k) < distance(i, i);
+      misleads |= seen_from(i, k) < seen_from(i, i);
     }
+    constexpr double kShortestLine = 4;
+    const bool has_line = places[i].distant && gap(i, i) >= kShortestLine;
     figures.overlapping += overlaps;
-    figures.nearer_to_another += misleads;
+    figures.misleading += misleads && !has_line;
   }
   return figures;
 }
@@ -51,15 +59,14 @@ TEST(Labels, KeepClearOfEachOtherAndNearTheirPoints) {
   struct Case {
     int words, groups;
     Size picture;
-    int most_nearer_to_another;
   };
-  for (const Case& map : {Case{12, 2, {700, 480}, 0}, Case{30, 7, {700, 480}, 0}, Case{60, 7, {700, 480}, 5},
-                          Case{60, 7, {1000, 700}, 1}}) {
+  for (const Case& map :
+       {Case{12, 2, {700, 480}}, Case{30, 7, {700, 480}}, Case{60, 7, {700, 480}}, Case{60, 7, {1000, 700}}}) {
     const std::vector<LabelledPoint> points = MakeMap(map.words, map.groups, map.picture);
     const Figures figures = FiguresOf(points, LabelSearch().Places(points, Occupancy(points[0].bounds)));
     SCOPED_TRACE(map.words);
     EXPECT_EQ(figures.overlapping, 0);
-    EXPECT_LE(figures.nearer_to_another, map.most_nearer_to_another);
+    EXPECT_EQ(figures.misleading, 0);
     EXPECT_EQ(figures.left_out, 0);
   }
 }
