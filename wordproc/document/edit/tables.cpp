@@ -113,6 +113,7 @@ TWPParRecord& SplitCell(TWPRTFText& text, TWPParRecord& par, bool move_text) {
   par.ParFlags.Add(parCellHasNext);
   TWPCell& right = half.GetParExtraData();
   right.TableNo = left.TableNo;
+  right.Padding = left.Padding;
   right.Width = static_cast<std::uint8_t>(left.Width - left.Width / 2);
   left.Width /= 2;
   right.Left = static_cast<std::uint8_t>(std::min(left.Left + left.Width, kRowWidth));

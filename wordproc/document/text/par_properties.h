@@ -133,6 +133,7 @@ struct TWPCell {
   int WidthSpec = 0;           // from HTML: negative a percentage, positive pixels
   int CellFormat = 0;          // the application's
   int TableNo = 0;
+  std::array<std::uint16_t, 4> Padding{};  // twips to the text: left, top, right, bottom
   std::string CellName;
   std::string CellCommand;
 

@@ -57,7 +57,8 @@ Edges LayoutContext::TextEdges(const TWPParRecord& par) const {
   int padding = 0;
   if (par.IsCell()) {
     const TWPTable* table = par.Cell() ? Text.Tables.TableOf(par.Cell()->TableNo) : nullptr;
-    const int gap = table ? ToUnits(std::clamp(table->Param, 0, kWidestCellGap)) : 0;
+    const int own = par.Cell() ? par.Cell()->Padding.front() : 0;
+    const int gap = ToUnits(std::clamp(std::max(own, table ? table->Param : 0), 0, kWidestCellGap));
     inset = std::max(inset, std::min(gap, edges.Width() / 8));
     padding = std::max(ToUnits(kCellPadding) - inset, 0);
   }

@@ -56,6 +56,10 @@ void LineMetrics(LayoutContext& context, const TWPParRecord& par, const Measured
   const int space_before = par.Prev() ? par.SpaceBefore : std::max(par.SpaceBefore, 0);
   line.space_before = first ? context.ToUnits(space_before) : 0;
   line.space_after = last ? context.ToUnits(in_row ? par.SpaceBefore : par.SpaceAfter) : 0;
+  if (const TWPCell* cell = par.IsCell() ? par.Cell() : nullptr) {
+    if (first) line.space_before += context.ToUnits(cell->Padding[1]);
+    if (last) line.space_after += context.ToUnits(cell->Padding[3]);
+  }
   if (par.BrdLines.Has(Border::On) && (par.IsCell() || !par.Empty())) {
     if (first && HasBorderSide(par, Border::Top) && !SharesBorder(par.Prev(), &par))
       line.space_before += context.BorderSpacing(par);

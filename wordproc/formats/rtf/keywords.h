@@ -134,6 +134,8 @@ enum class Word : std::uint8_t {
   CellMerged,
   CellCenter,
   CellBottom,
+  CellPadding,
+  RowPadding,
   InTable,
   CellEnd,
   RowEnd,

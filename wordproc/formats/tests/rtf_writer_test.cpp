@@ -209,6 +209,19 @@ TEST(RtfWriter, WhatItDoesNotWriteAgainIsNamed) {
   }
 }
 
+TEST(RtfWriter, CellsKeepTheSpaceAroundTheirText) {
+  const std::string own = R"(\clpadft3\clpadt50\clpadfl3\clpadl60\clpadfb3\clpadb80\cellx)";
+  Document text;
+  text.Rtf(R"(\trowd\trpaddl20\trpaddfl3\trpaddt30\trpaddft3)" + own + R"(900\cellx1800 a\cell b\cell\row)");
+  for (const int round : {1, 2}) {
+    EXPECT_EQ(text.Par(0).Cell()->Padding, (std::array<std::uint16_t, 4>{50, 60, 0, 80})) << round;
+    EXPECT_EQ(text.Par(1).Cell()->Padding, (std::array<std::uint16_t, 4>{20, 30, 0, 0})) << round;
+    const std::string written = text.Save("RTF");
+    EXPECT_THAT(written, HasSubstr(own));
+    text.Load("RTF", written);
+  }
+}
+
 TEST(RtfWriter, HeadingsKeepTheirLevel) {
   const std::string read = R"({\rtf1{\stylesheet{\s1\outlinelevel1 Heading 2;}{\s2 Headings;}}\s1 a\par\s2 b})";
   EXPECT_THAT(Document().Load("RTF", read).Save("RTF"),

@@ -120,6 +120,10 @@ TEST(LineMetrics, SpacingsAndStoredHeights) {
   EXPECT_EQ(engine.Par(1).SpaceBetween, 240);
   EXPECT_EQ(engine.Line(3).Baseline(), 50 + 5 + 13);
 
+  LaidOut table("a;b;");
+  table.Par(1).GetParExtraData().Padding = {0, 6 * kUnit, 0, 7 * kUnit};
+  EXPECT_EQ(table.Line(1).Height(), table.Line(0).Height() + 13);
+
   LaidOut stored("abcdef|gh");
   stored.Text.UseStoredLineHeights = true;
   stored.Par(0).StoredLines = {{2, 276}, {4, 276}, {6, 276}};
@@ -135,6 +139,8 @@ TEST(LineMetrics, EdgesOfCellsAndShading) {
   engine.Text.Header.Page.Width = engine.Text.Header.Page.LeftMargin + engine.Text.Header.Page.RightMargin + 9000;
   EXPECT_EQ(engine.Layout.DrawingEdges(&engine.Par(1)), (Edges{3000, 6000}));
   EXPECT_EQ(engine.Layout.TextEdges(engine.Par(1)), (Edges{3000, 5975}));
+  engine.Par(1).GetParExtraData().Padding = {50, 60, 50, 70};
+  EXPECT_EQ(engine.Layout.TextEdges(engine.Par(1)), (Edges{3050, 5950}));
   EXPECT_EQ(GetShadedColor(engine.Text.Header, 0, 25), RGB(191, 191, 191));
 }
 

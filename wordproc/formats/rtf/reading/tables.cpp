@@ -8,6 +8,12 @@ namespace {
 constexpr size_t kMostCells = 255;
 constexpr int kUndefinedCellWidth = 10;
 
+// All programs take \clpadt for the left side and \clpadl for the top, contrary to their names.
+size_t PaddedSide(const Command& command) {
+  const std::string_view sides = command.word == Word::CellPadding ? "tlrb" : "ltrb";
+  return sides.find(command.name.back());
+}
+
 }  // namespace
 
 void Tables::Apply(const Command& command) {
@@ -22,6 +28,7 @@ void Tables::Apply(const Command& command) {
     case Word::RowDefinition:
       row_ = {};
       cell_format_ = {};
+      cell_padding_ = {};
       merges_with_previous_ = false;
       reading_.group.in_row = defining_ = true;
       break;
@@ -32,6 +39,11 @@ void Tables::Apply(const Command& command) {
     case Word::CellMerged: merges_with_previous_ = true; break;
     case Word::CellCenter: cell_format_.ParFlags = {parCellVertCenter}; break;
     case Word::CellBottom: cell_format_.ParFlags = {parCellVertBottom}; break;
+    case Word::RowPadding:
+      AssignClamped(row_.padding[PaddedSide(command)], twips);
+      cell_padding_ = row_.padding;
+      break;
+    case Word::CellPadding: AssignClamped(cell_padding_[PaddedSide(command)], twips); break;
     case Word::CellEdge: DefineCell(std::max(twips, 0)); break;
     case Word::InTable:
       reading_.group.in_row = true;
@@ -62,10 +74,11 @@ void Tables::DefineCell(int right_edge) {
     row_.cells.back().right_edge = right_edge;
     ++row_.cells.back().merged;
   } else if (row_.cells.size() < kMostCells) {
-    row_.cells.push_back({cell_format_, right_edge});
+    row_.cells.push_back({cell_format_, cell_padding_, right_edge});
   }
   row_.farthest_edge = std::max(row_.farthest_edge, right_edge);
   cell_format_ = {};
+  cell_padding_ = row_.padding;
 }
 
 void Tables::EndCell() {
@@ -121,6 +134,7 @@ void Tables::LayOutCell(TWPParRecord& par, size_t index, int start) const {
     par.Color = defined.format.Color;
     par.Shading = par.Color != 0 && defined.format.Shading == 0 ? 100 : defined.format.Shading;
     par.ParFlags |= defined.format.ParFlags;
+    par.GetParExtraData().Padding = defined.padding;
   }
   par.BrdLines.Add(Border::EndOfGroup);
   AssignClamped(par.GetParExtraData().Left, start);

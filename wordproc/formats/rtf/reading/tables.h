@@ -22,6 +22,7 @@ class Tables {
  private:
   struct CellDefinition {
     ParProperties format;
+    decltype(TWPCell::Padding) padding{};
     int right_edge = 0;
     int merged = 0;  // further cells of the file that it takes in
   };
@@ -30,6 +31,7 @@ class Tables {
     int left = 0;
     int gap = 0;
     int farthest_edge = 0;
+    decltype(TWPCell::Padding) padding{};  // of the cells that do not say
     TParAlign align = paralLeft;
   };
   void DefineCell(int right_edge);
@@ -43,6 +45,7 @@ class Tables {
   Paragraphs& paragraphs_;
   RowDefinition row_;
   ParProperties cell_format_;
+  decltype(TWPCell::Padding) cell_padding_{};
   bool merges_with_previous_ = false;
   bool defining_ = false;
   std::vector<TWPParRecord*> cells_;  // of the open row

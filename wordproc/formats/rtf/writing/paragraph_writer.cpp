@@ -89,6 +89,13 @@ void ParagraphWriter::WriteCellDefinition(const TWPParRecord& cell, int right_ed
   out_.PutIf(cell.Has(parCellVertCenter), "\\clvertalc");
   out_.PutIf(cell.Has(parCellVertBottom), "\\clvertalb");
   WriteShading(out_, cell, Framed::Cell);
+  constexpr std::string_view kSides = "tlrb";  // the first two are exchanged, as all programs do
+  for (size_t i = 0; i < kSides.size(); ++i) {
+    const int twips = CellOf(cell).Padding[i];
+    if (twips == 0) continue;
+    out_.Put(std::string("\\clpadf") + kSides[i], 3);
+    out_.Put(std::string("\\clpad") + kSides[i], twips);
+  }
   out_.Put("\\cellx", right_edge);
 }
 
