@@ -145,13 +145,17 @@ TEST(Events, TheWheelChangesOnlyTheFieldInUse) {
   int passed_on = 0;
   form.OnMouseWheel = [&](TObject*, TShiftState, int, TPoint, bool&) { ++passed_on; };
   form.Show();
-  combo->SetFocus();
+  combo->SetFocus();  // as the first field of a page that she has turned to
+  Wheel(*combo, 5, 5, -120);
+  EXPECT_EQ(combo->GetText(), "ant");
+  Click(*combo);
+  combo->SetDroppedDown(false);
   Wheel(*spin, 5, 5, -120);
   Wheel(*combo, 5, 5, -120);
   EXPECT_EQ(spin->GetValue(), 5);
   EXPECT_EQ(combo->GetText(), "bee");
-  EXPECT_EQ(passed_on, 1);
-  spin->SetFocus();
+  EXPECT_EQ(passed_on, 2);
+  Click(*spin, 5, 5);
   Wheel(*spin, spin->GetWidth() - 5, 5, 120);
   Wheel(*combo, 5, 5, -120);
   EXPECT_EQ(spin->GetValue(), 6);

@@ -10,6 +10,7 @@ TRef<TControl> ControlAccess::capture;
 TRef<TControl> ControlAccess::hot;
 TRef<TForm> ControlAccess::coming;
 TRef<TForm> ControlAccess::last_active;
+TRef<TWinControl> ControlAccess::clicked;
 
 using namespace events;
 

@@ -73,6 +73,7 @@ bool EnterByKey(TWinControl& control) {
 }
 
 bool ControlAccess::FocusByClick(TWinControl& control) {
+  clicked = &control;
   if (!control.tab_stop_ && !(control.control_style_ & csClickFocus)) return true;
   const TForm* form = control.ParentForm();
   if (!form || !control.CanFocus()) return true;

@@ -156,9 +156,9 @@ bool WheelTurned(NativeLink& link, QWidget& widget, QWheelEvent& e, const Native
     rest -= m.delta;
     if (m.delta == 0) return true;
   }
-  // Rolling over a form must not change the fields that it passes.
+  // Rolling over a form must not change the fields that it passes, nor the one that has the keyboard by itself.
   const bool scrolls = qobject_cast<QScrollBar*>(&widget) || ControlAccess::Widget(*link.control) != &widget;
-  const bool own_part = scrolls || link.control->Focused();
+  const bool own_part = scrolls || (link.control->Focused() && ControlAccess::clicked == link.control);
   m.shift = ToShiftState(e.modifiers(), e.buttons());
   m.screen = FromQPoint(e.globalPosition().toPoint());
   TPoint p = FromQPoint(e.position().toPoint() - link.ClientOffset());
