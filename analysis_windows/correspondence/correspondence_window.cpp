@@ -4,17 +4,6 @@
 #include "platform/ui/dialogs.h"
 
 namespace quillbox::correspondence {
-namespace {
-
-// "Axis 1: 61.3%   Axis 2: 27.0%"
-std::string SharesOfInertia(const Correspondence& result) {
-  std::string text;
-  for (int axis = 0; axis < result.AxisCount(); ++axis)
-    text += Format("Axis %d: %.1f%%   ", {axis + 1, 100 * result.eigenvalues[axis] / result.total_inertia});
-  return text;
-}
-
-}  // namespace
 
 void ShowCorrespondence(workbench::Workbench& workbench, const CrosstabInput& input) {
   LabelledCorrespondence data{{}, {}, input.table.headings};
@@ -29,7 +18,6 @@ void ShowCorrespondence(workbench::Workbench& workbench, const CrosstabInput& in
 TPcoDLG::TPcoDLG(workbench::Workbench& workbench, const LabelledCorrespondence& data, const std::string& notes)
     : TAnalysisForm(workbench, "Correspondence Analysis", {920, 700}),
       points_(data),
-      shares_(SharesOfInertia(data.result)),
       report_(WithNotes(notes, CorrespondenceReport(data.result, data.keywords, data.groups))) {
   notebook_ = AddNotebook(Content());
   notebook_->SetName("OvcNotebook1");
@@ -44,7 +32,8 @@ TPcoDLG::TPcoDLG(workbench::Workbench& workbench, const LabelledCorrespondence& 
 }
 
 void TPcoDLG::ShowStatus() {
-  std::string text = shares_;
+  std::string text;
+  for (const std::string& axis : points_.axes) text += axis + "   ";
   if (flat_map_->Map().Showing()) text += maps::NoteOnLabels(flat_map_->Map());
   if (space_map_ && space_map_->Map().Showing()) text += maps::NoteOnLabels(space_map_->Map());
   StatusLine().ShowStatusText(text);

@@ -22,7 +22,6 @@ class TPcoDLG : public TAnalysisForm {
   void ShowStatus();
 
   const MapPoints points_;
-  const std::string shares_;  // of the axes
   const std::vector<std::string> report_;
   TOvcNotebook* notebook_;
   std::optional<FlatMapPage> flat_map_;

@@ -3,17 +3,19 @@
 namespace quillbox::correspondence {
 namespace {
 
-struct AxisPair {
-  int across, up;
-};
-constexpr AxisPair kAxisPairs[] = {{0, 1}, {0, 2}, {1, 2}};
-
 chart::TPointSeries* AddLabelSeries(chart::TChart& chart, const char* name) {
   auto* series = new chart::TPointSeries(&chart);
   series->SetName(name);
   series->XValues().SetOrder(chart::TChartListOrder::None);
   chart.AddSeries(series);
   return series;
+}
+
+// Of the axis nothing is seen but its title: the lines go through the origin.
+void ShowOnlyTitle(chart::TChartAxis& axis) {
+  axis.SetLabels(false);
+  for (chart::TChartPen* pen : {&axis.Axis(), &axis.Grid(), &axis.Ticks(), &axis.MinorTicks()})
+    pen->SetVisible(false);
 }
 
 void ShowWithMargin(chart::TChartAxis& axis, const chart::Extent& extent) {
@@ -35,6 +37,7 @@ FlatMapPage::FlatMapPage(TColumn* page, workbench::Workbench& workbench, const M
   BuildChart(page);
   BuildTools(tools);
   AddChartCommands(tools, workbench, *chart_);
+  NameAxes();
   Redraw2D();
   Rescale2D();
 }
@@ -46,6 +49,9 @@ void FlatMapPage::BuildChart(TColumn* page) {
   chart_->SetColor(chart::kCorrespondenceMapGround);
   chart_->SetBackColor(chart::kCorrespondenceMapGround);
   chart_->SetBorderStyle(bsSingle);
+  chart_->SetAxisVisible(true);
+  ShowOnlyTitle(chart_->BottomAxis());
+  ShowOnlyTitle(chart_->LeftAxis());
   chart_->OnBeforeDrawSeries = [this](TObject*) { DrawAxesThroughOrigin(); };
   DressAsKeywords(*AddLabelSeries(*chart_, kKeywords), points_);
   DressAsGroups(*AddLabelSeries(*chart_, kGroups), points_);
@@ -55,10 +61,11 @@ void FlatMapPage::BuildTools(TRow* tools) {
   cat_2d_ = AddSeriesSwitch(tools, "Keywords", "Cat2D", [this] { SwitchSeries(); });
   group_2d_ = AddSeriesSwitch(tools, "Groups", "Group2D", [this] { SwitchSeries(); });
   auto* choice = Make<TRow>(tools);
-  choice->SetVisible(points_.axis_count == Correspondence::kMostAxes);
+  choice->SetVisible(points_.axes.size() == Correspondence::kMostAxes);
   which_axis_ = workbench::AddChoice(choice, "Plot:", {"Axis 1 vs Axis 2", "Axis 1 vs Axis 3", "Axis 2 vs Axis 3"});
   which_axis_->SetName("WhichAxis");
   which_axis_->OnChange = [this](TObject*) {
+    NameAxes();
     Redraw2D();
     Rescale2D();
   };
@@ -70,6 +77,19 @@ void FlatMapPage::BuildTools(TRow* tools) {
   workbench::AddButton(tools, "", "zoomreset", "Zoom Reset", [this] { Rescale2D(); });
 }
 
+FlatMapPage::AxisPair FlatMapPage::ChosenAxes() const {
+  constexpr AxisPair kPairs[] = {{0, 1}, {0, 2}, {1, 2}};
+  return points_.axes.size() == 1 ? AxisPair{0, 0} : kPairs[which_axis_->GetItemIndex()];
+}
+
+// A title that the user has written stays as long as its axis does.
+void FlatMapPage::NameAxes() {
+  const AxisPair axes = ChosenAxes();
+  if (axes.across != named_.across) chart_->BottomAxis().Title().SetCaption(points_.axes[axes.across]);
+  if (axes.up != named_.up) chart_->LeftAxis().Title().SetCaption(points_.axes[axes.up]);
+  named_ = axes;
+}
+
 void FlatMapPage::Redraw2D() {
   across_ = up_ = {0, 0};
   Place(FindSeries(*chart_, kKeywords), cat_2d_->GetChecked(), points_.keywords);
@@ -78,7 +98,7 @@ void FlatMapPage::Redraw2D() {
 
 void FlatMapPage::Place(chart::TChartSeries* series, bool shown, const std::vector<MapPoint>& points) {
   if (!series) return;
-  const AxisPair axes = points_.axis_count == 1 ? AxisPair{0, 0} : kAxisPairs[which_axis_->GetItemIndex()];
+  const AxisPair axes = ChosenAxes();
   const chart::TChartSeries::Update update(*series);
   series->Clear();
   if (!shown) return;
@@ -114,7 +134,7 @@ void FlatMapPage::DrawAxesThroughOrigin() {
   const SavedCanvas saved(canvas);
   canvas.IntersectClipRect(plot);
   canvas.Pen().SetColor(clRed);
-  if (points_.axis_count > 1) {
+  if (points_.axes.size() > 1) {
     Line(canvas, {origin.x, plot.top}, {origin.x, plot.bottom});
     Line(canvas, {plot.left, origin.y}, {plot.right, origin.y});
     return;

@@ -17,6 +17,11 @@ class FlatMapPage {
   void BuildChart(TColumn* page);
   void BuildTools(TRow* tools);
   void SwitchSeries();
+  struct AxisPair {
+    int across = -1, up = -1;
+  };
+  AxisPair ChosenAxes() const;
+  void NameAxes();
   void Redraw2D();
   void Rescale2D();  // to the points that were placed last, with a margin
   void Place(chart::TChartSeries* series, bool shown, const std::vector<MapPoint>& points);
@@ -25,6 +30,7 @@ class FlatMapPage {
   const MapPoints& points_;
   chart::Extent across_, up_;                // of the points placed, and the origin
   chart::Extent fitted_across_, fitted_up_;  // when the map was last scaled to them
+  AxisPair named_;
   chart::TChart* chart_;
   TCheckBox *cat_2d_, *group_2d_;
   TComboBox* which_axis_;

@@ -36,7 +36,10 @@ void ShowAsDots(chart::TPointSeries& series, TColor color) {
 
 }  // namespace
 
-MapPoints::MapPoints(const LabelledCorrespondence& data) : axis_count(data.result.AxisCount()) {
+MapPoints::MapPoints(const LabelledCorrespondence& data) {
+  for (int axis = 0; axis < data.result.AxisCount(); ++axis)
+    axes.push_back(
+        Format("Axis %d (%.1f%%)", {axis + 1, 100 * data.result.eigenvalues[axis] / data.result.total_inertia}));
   std::vector<int> order(data.keywords.size());
   std::iota(order.begin(), order.end(), 0);
   if (order.size() > kMostLabels) order = KeywordsByContribution(data.result);

@@ -26,7 +26,7 @@ struct MapPoints {
   explicit MapPoints(const LabelledCorrespondence& data);
   static bool Crowded(const std::vector<MapPoint>& points);
 
-  int axis_count;
+  std::vector<std::string> axes;  // "Axis 1 (61.3%)", with its share of the inertia
   std::vector<MapPoint> keywords, groups;
 };
 

@@ -40,12 +40,17 @@ struct Bounds {
   Coordinates least{}, most{};
 };
 
-// One line that runs along each axis in turn and comes back to the origin in between.
-std::vector<MapPoint> AxisLines(const Bounds& bounds) {
+// One line that runs along each axis in turn and comes back to the origin in between. The longer end has the name.
+std::vector<MapPoint> AxisLines(const Bounds& bounds, const std::vector<std::string>& names) {
   std::vector<MapPoint> line;
   for (size_t axis = 0; axis < bounds.least.size(); ++axis) {
-    if (axis > 0) line.emplace_back();
-    for (const double end : {bounds.least[axis], bounds.most[axis]}) line.emplace_back().place[axis] = end;
+    if (axis > 0) line.push_back({{}, " "});
+    const double least = bounds.least[axis], most = bounds.most[axis];
+    const bool named_at_most = most >= -least;
+    line.push_back({{}, named_at_most ? " " : names[axis]});
+    line.back().place[axis] = least;
+    line.push_back({{}, named_at_most ? names[axis] : " "});
+    line.back().place[axis] = most;
   }
   return line;
 }
@@ -86,6 +91,12 @@ void SpaceMapPage::BuildChart(TColumn* page) {
   chart::TPoint3DSeries* origin = AddSeries(*chart_, kOrigin, true);
   origin->SetTitle("Origin");
   origin->LinePen().SetColor(clRed);
+  chart::TSeriesMarks& names = origin->Marks();
+  names.SetVisible(true);
+  names.SetTransparent(true);
+  names.Frame().SetVisible(false);
+  names.Arrow().SetVisible(false);
+  names.Font().SetColor(clRed);
   turner_ = new maps::MapTurner(*chart_);
 }
 
@@ -115,7 +126,7 @@ void SpaceMapPage::Redraw3D() {
   for (const MapPoint& group : groups) bounds.Add(group.place);
   Fill(FindSeries(*chart_, kKeywords), keywords);
   Fill(FindSeries(*chart_, kGroups), groups);
-  Fill(FindSeries(*chart_, kOrigin), AxisLines(bounds));
+  Fill(FindSeries(*chart_, kOrigin), AxisLines(bounds, points_.axes));
 }
 
 void SpaceMapPage::UseMouseAsChosen() {

@@ -65,6 +65,19 @@ TEST_F(CorrespondenceWindow, TheFlatMapShowsTheChosenAxesAroundTheOrigin) {
   EXPECT_DOUBLE_EQ(map.LeftAxis().GetMinimum(), zoomed);
 }
 
+TEST_F(CorrespondenceWindow, TheFlatMapNamesItsAxes) {
+  Open(3);
+  chart::TChartAxis &across = Find<TChart>(*window, "Chart1").BottomAxis(), &up = across.ParentChart()->LeftAxis();
+  EXPECT_TRUE(across.ParentChart()->GetAxisVisible());
+  EXPECT_EQ(across.Title().GetCaption(), "Axis 1 (25.0%)");
+  EXPECT_EQ(up.Title().GetCaption(), "Axis 2 (25.0%)");
+  across.Title().SetCaption("City or country");  // in the chart editor
+  up.Title().SetCaption("Old or young");
+  Choose(*window, "WhichAxis", 1);
+  EXPECT_EQ(across.Title().GetCaption(), "City or country");
+  EXPECT_EQ(up.Title().GetCaption(), "Axis 3 (25.0%)");
+}
+
 TEST_F(CorrespondenceWindow, OneAxisLiesOnTheDiagonal) {
   Open(1);
   EXPECT_EQ(PointsOf(*Find<TChart>(*window, "Chart1").GetSeries(1)), "Town 3 3;Village 0.5 0.5;");
@@ -77,7 +90,9 @@ TEST_F(CorrespondenceWindow, TheSpaceMapTurnsAndKeepsKeywordsWithoutTheirLabels)
   Find<TOvcNotebook>(*window, "OvcNotebook1").SetPageIndex(1);
   testing::ProcessEvents();
   TChart& map = Find<TChart>(*window, "Chart2");
-  EXPECT_EQ(PointsOf(*map.GetSeries(2)), " -100 0 0; 300 0 0; 0 0 0; 0 0 0; 0 200 0; 0 0 0; 0 0 -400; 0 0 100;");
+  EXPECT_EQ(PointsOf(*map.GetSeries(2)),
+            "  -100 0 0;Axis 1 (25.0%) 300 0 0;  0 0 0;  0 0 0;Axis 2 (25.0%) 0 200 0;  0 0 0;"
+            "Axis 3 (25.0%) 0 0 -400;  0 0 100;");
   Find<TCheckBox>(*window, "Cat3D").SetChecked(false);
   EXPECT_EQ(PointsOf(*map.GetSeries(0)), "  100 200 50;  -100 100 100;");
 
