@@ -36,7 +36,8 @@ OptionsPage::OptionsPage(TComponent* owner, Workbench& workbench) : MainPage(own
 
 void OptionsPage::BuildWords(TWinControl* parent) {
   TColumn* words = AddOptionGroup(parent, "Words");
-  options_.AddCheck(words, "Case sensitive", &Options::CaseSensitive);
+  options_.AddCheck(words, "Case sensitive", &Options::CaseSensitive)
+      ->SetHint("Dictionary and exclusion list then find a word only as it is written there");
   options_.AddCheck(words, "Accept &numeric characters", &Options::ProcessNumeric);
   auto* valid = MakeLabelled<TEdit>(Make<TRow>(words), "&Valid characters:");
   valid->SetCharCase(ecUpperCase);
