@@ -25,6 +25,9 @@ struct Footnote : ListItem {
   int Value = 0;      // its number
   char16_t Kind = 0;  // its mark, as the formats set it
   bool Unnumbered = false;
+  std::string Font;  // of its text, which has one look
+  int Size = 0;
+  int Hanging = 0;  // twips that the text keeps from the edge for the number
   std::string Name;
   std::string& Key() { return Name; }
 };

@@ -86,6 +86,8 @@ bool IsTable(std::string_view word) {
   return word == "stylesheet" || word == "listtable" || word == "pgdsctbl" || word == "defchp" || word == "defpap";
 }
 
+constexpr std::string_view kNoteFormats[] = {"b", "i", "ul", "strike", "scaps", "sub"};
+
 constexpr const char* kLaterHeaders = "headers and footers of later sections";
 
 // Their result is all there is to them, or the document has them in its own way.
@@ -109,6 +111,7 @@ class PartCounter {
   void Take(const Token& token) {
     if (token.kind == Token::Kind::GroupStart) ++depth_;
     if (token.kind == Token::Kind::GroupEnd && --depth_ < field_depth_) EndFieldName();
+    if (depth_ < note_depth_) note_depth_ = 0;
     if (token.kind == Token::Kind::Text && field_depth_ > 0) TakeFieldName(token.text);
     if (token.kind == Token::Kind::Control) TakeWord(token);
   }
@@ -118,6 +121,10 @@ class PartCounter {
     if (IsTable(token.text)) scanner_.SkipGroup();
     if (const Part* part = PartOf(token.text); part && !(token.has_value && token.value == part->plain))
       ++counts[part->name];
+    if (token.text == "footnote") note_depth_ = depth_;
+    if (note_depth_ > 0 && (!token.has_value || token.value != 0) &&
+        std::ranges::count(kNoteFormats, token.text) > 0)
+      ++counts["italics and other formatting in footnotes"];
     from_elsewhere_ |= token.text == "generator";
     if (token.text == "uldb" && from_elsewhere_) ++counts[kSpecialLines];
     if (token.text == "fs" && token.value % 2 != 0) ++counts[kHalfPoints];
@@ -146,6 +153,7 @@ class PartCounter {
 
   Scanner scanner_;
   int depth_ = 0;
+  int note_depth_ = 0;           // of the footnote that is being read
   bool from_elsewhere_ = false;  // there \uldb is a double underline, here a link
   int field_depth_ = 0;          // of the instruction whose name is being read
   std::string field_name_;

@@ -200,6 +200,8 @@ TEST(RtfWriter, WhatItDoesNotWriteAgainIsNamed) {
            {R"(a {\deleted\revauthdel1 b}{\mmath{\*\moMath{\mr x=y}}})", {"formulas", "tracked changes"}},
            {R"({\field{\*\fldinst{\f0 CITA}{TION a1 \\l}}{\fldrslt (A 2001)}}{\field{\*\fldinst CREATEDATE}})",
             {"CITATION fields (their text stays)"}},
+           {R"(a*{\footnote\b0\fs18 b {\i c}}{\b d})", {"italics and other formatting in footnotes"}},
+           {R"(a*{\footnote\b0\fs18 b}{\b c})", {}},
            {R"(\trowd\cellx9000\intbl a\nestcell{\*\nesttableprops\nestrow}b\cell\row)",
             {"tables inside tables (their text stays)"}},
        }) {
@@ -220,6 +222,16 @@ TEST(RtfWriter, CellsKeepTheSpaceAroundTheirText) {
     EXPECT_THAT(written, HasSubstr(own));
     text.Load("RTF", written);
   }
+}
+
+TEST(RtfWriter, FootnotesKeepTheirLook) {
+  Document text;
+  text.Rtf(
+      R"({\fonttbl{\f0 A;}{\f1 B;}}{\f0 a}{\super\chftn}{\footnote\pard\li340\fi-340\f1\fs18{\super\chftn}\tab n})");
+  const std::string written = text.Save("RTF");
+  EXPECT_THAT(written, HasSubstr(R"({\stylesheet{\s1\li340\fi-340\f1\fs18 footnote text;}}{\*\ftnsep\chftnsep})"));
+  EXPECT_THAT(written, HasSubstr(R"(\s1\li340\fi-340\f1\fs18{\cs16\super \chftn}\tab n}})"));
+  EXPECT_EQ(text.Load("RTF", written).Save("RTF"), written);
 }
 
 TEST(RtfWriter, HeadingsKeepTheirLevel) {

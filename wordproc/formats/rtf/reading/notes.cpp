@@ -54,6 +54,10 @@ void Notes::BeginFootnote() {
   });
   Footnote* const note = footnote_ = reading_.text.Footnotes.ItemByNumber(number);
   reading_.Enter(Destination::Collected, [this, note](std::u16string_view collected) {
+    const Group& group = reading_.ClosedGroup();
+    note->Font = reading_.text.Header.Fonts[group.attr.Font].Name;
+    note->Size = group.attr.Size;
+    note->Hanging = std::clamp(-group.par.IndentFirst, 0, group.par.IndentLeft);
     note->Text = FootnoteText(collected, note->Kind);
     footnote_ = nullptr;
   });

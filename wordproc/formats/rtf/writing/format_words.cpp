@@ -101,6 +101,15 @@ void WriteLineSpacing(Output& out, const ParProperties& par) {
   out.PutIf(par.Has(parMultSpacing), "\\slmult1");
 }
 
+void WriteFootnoteLook(Output& out, const Footnote& note) {
+  if (note.Hanging > 0) {
+    out.Put("\\li", note.Hanging);
+    out.Put("\\fi", -note.Hanging);
+  }
+  out.Put("\\f", out.FontNumber(note.Font));
+  out.Put("\\fs", 2 * (note.Size != 0 ? note.Size : WPDefaultFontSize));
+}
+
 void WriteNumberChars(Output& out, std::u16string_view chars, const TWPRTFNumberingStyle& style) {
   for (const char16_t c : chars) {
     const bool is_glyph = style.Style == wp_bullet && c >= 0x80 && c <= 0xFF;

@@ -17,6 +17,7 @@ void PnDescription(Output& out, const TWPRTFNumberingStyle& style, int start);
 void PnGroup(Output& out, const ParProperties& par, const TWPRTFNumberingStyle& style);
 // By the list table when the file has one and the paragraph has a level.
 bool IsListItem(const Output& out, const ParProperties& par, const TWPRTFNumberingStyle& style);
+void WriteFootnoteLook(Output& out, const Footnote& note);
 void WriteNumbering(Output& out, const ParProperties& par, const TWPRTFNumberingStyle& style);
 void WriteNumberChars(Output& out, std::u16string_view chars, const TWPRTFNumberingStyle& style);
 

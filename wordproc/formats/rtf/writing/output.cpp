@@ -117,9 +117,9 @@ std::string Output::TakeFrom(size_t size) {
   return taken;
 }
 
-int Output::FontNumber(std::string_view name) const {
+int Output::FontSlot(std::string_view name) const {
   for (int slot = 0; slot < kFontSlots; ++slot)
-    if (ascii::Same(text.Header.Fonts[slot].Name, name)) return font_map[slot];
+    if (ascii::Same(text.Header.Fonts[slot].Name, name)) return slot;
   return 0;
 }
 

@@ -33,7 +33,8 @@ class Output {
   size_t Size() const { return bytes_.size(); }
   std::string TakeFrom(size_t size);
 
-  int FontNumber(std::string_view name) const;
+  int FontSlot(std::string_view name) const;  // 0 for an unknown one
+  int FontNumber(std::string_view name) const { return font_map[FontSlot(name)]; }
 
   TWPRTFText& text;
   ColorMode colors;
@@ -42,6 +43,7 @@ class Output {
   int white = 0;  // its number in the file; 0 when it has none
   bool has_list_table = false;
   bool has_stylesheet = false;
+  int footnote_style = 0;                                       // its number in the stylesheet; 0 without one
   std::unordered_map<const TWPParRecord*, int> stand_in_lists;  // the \ls of paragraphs with old-style numbering
 
  private:

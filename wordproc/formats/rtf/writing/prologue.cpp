@@ -36,10 +36,12 @@ void WriteFontTable(Output& out) {
     WriteFont(out, header.Fonts[out.text.CurrentAttr.Font], 0);
     return out.Put("}");
   }
-  for (const auto& style : out.text.NumberStyles) {
-    const auto is_its_font = [&style](const FontEntry& font) { return ascii::Same(font.Name, style->Font); };
-    if (std::none_of(header.Fonts.begin(), header.Fonts.end(), is_its_font)) header.AddFont(style->Font);
-  }
+  const auto need = [&header](const std::string& name) {
+    const auto is_it = [&name](const FontEntry& font) { return ascii::Same(font.Name, name); };
+    if (std::none_of(header.Fonts.begin(), header.Fonts.end(), is_it)) header.AddFont(name);
+  };
+  for (const auto& style : out.text.NumberStyles) need(style->Font);
+  for (const auto& note : out.text.Footnotes) need(note.Font);
   for (int slot = 0, number = 0; slot < kFontSlots; ++slot) {
     if (header.Fonts[slot].Name.empty()) continue;
     AssignClamped(out.font_map[slot], number);
@@ -148,6 +150,7 @@ void WritePrologue(Output& out) {
   if (!out.Stores(soNoRTFVariables)) WriteVariables(out);
   WriteNumberingTables(out);
   WriteStyleSheet(out, styles);
+  out.PutIf(out.footnote_style != 0, "{\\*\\ftnsep\\chftnsep}");  // the line above footnotes
 }
 
 }  // namespace quillbox::wp::rtf

@@ -2,6 +2,7 @@
 #include "wordproc/document/objects/fields.h"
 #include "wordproc/document/objects/line_and_image.h"
 #include "wordproc/formats/rtf/rtf_writer.h"
+#include "wordproc/formats/rtf/writing/format_words.h"
 
 // What TWPRTFWriter writes inside a paragraph: runs, fields, marks, objects and footnotes.
 namespace quillbox::wp {
@@ -113,10 +114,14 @@ void TWPRTFWriter::WriteFootnote(const Footnote& note) {
   write_mark(attr_.Font);
   out_ += "{\\*\\footnote";
   rtf_->PutUnlessZero("\\wpfnnr", note.Value);
-  out_ += " \\pard\\plain\\widctlpar\\fs20{\\cs16\\super ";
-  write_mark(0);
-  out_ += "}\r\n";
-  rtf_->PutText(note.Text, 0);
+  out_ += " \\pard\\plain\\widctlpar";
+  rtf_->PutUnlessZero("\\s", rtf_->footnote_style);
+  rtf::WriteFootnoteLook(*rtf_, note);
+  out_ += "{\\cs16\\super ";
+  const int font = rtf_->FontSlot(note.Font);
+  write_mark(font);
+  out_ += note.Hanging > 0 ? "}\\tab " : "} ";
+  rtf_->PutText(note.Text, font);
   out_ += "}}";
 }
 

@@ -42,6 +42,14 @@ int HeadingLevel(std::string_view style) {
   return fits && style.back() >= '1' && style.back() <= '9' ? style.back() - '0' : 0;
 }
 
+// Other programs take the look of a footnote's number from its style.
+const Footnote* FirstFootnote(const Output& out) {
+  if (out.Stores(soNoStyleTable)) return nullptr;
+  for (const auto& note : out.text.Footnotes)
+    if (!note.Unnumbered) return &note;
+  return nullptr;
+}
+
 }  // namespace
 
 // A style that no collection describes is written with its name alone.
@@ -62,9 +70,11 @@ std::vector<NamedStyle> StylesToWrite(const Output& out) {
 
 void WriteStyleSheet(Output& out, const std::vector<NamedStyle>& styles) {
   constexpr size_t kLongestName = 61;
-  if (styles.empty()) return;
+  const Footnote* note = FirstFootnote(out);
+  if (styles.empty() && !note) return;
   out.Put("{\\stylesheet");
-  for (int number = 0; const NamedStyle& named : styles) {
+  int number = 0;
+  for (const NamedStyle& named : styles) {
     out.Put("{\\s", ++number);
     WriteParagraphWords(out, named.style.Par, named.style.ParMask);
     WriteCharacterWords(out, named.style.Attr, named.style.CharMask);
@@ -72,6 +82,11 @@ void WriteStyleSheet(Output& out, const std::vector<NamedStyle>& styles) {
     out.Put(" ");
     out.PutName(DecodeName(named.name).substr(0, kLongestName));
     out.Put(";}");
+  }
+  if (note) {
+    out.Put("{\\s", out.footnote_style = number + 1);
+    WriteFootnoteLook(out, *note);
+    out.Put(" footnote text;}");
   }
   out.Put("}");
   out.has_stylesheet = true;
