@@ -150,6 +150,13 @@ void Study::CasesEdited() {
   Outdate();
 }
 
+// Its cases cannot be read again (RefuseToReadChanges), but no result may pass for one of the new data.
+void Study::LookAtData() {
+  const bool changed = data_.ChangedOutside(), news = changed && !data_is_changed_;
+  data_is_changed_ = changed;
+  if (news) Outdate();
+}
+
 void Study::RefuseOwnFile(const std::string& name) const {
   std::vector<std::string> own = data_.Files();
   own.insert(own.end(), {settings_.FileName(), dictionary_.Name(), exclusion_list_.Name()});

@@ -104,6 +104,7 @@ class Study {
   // Raises, with a word for the user, when the name is that of a file that the study stands on.
   void RefuseOwnFile(const std::string& name) const;
   void CasesEdited();  // somebody wrote to the table: the count is out of date
+  void LookAtData();   // the same when another program has
 
   // ---- Options ----
   const Options& GetOptions() const { return options_; }
@@ -122,7 +123,8 @@ class Study {
   void SaveWordFileAs(WordFile& file, const std::string& name);
   void TryWordFileAgain(WordFile& file);  // one that was missing; and switches it on
   // Reads again what others have changed, and saves what could not be saved before. Every
-  // pass and every edit begins with it. True when a tree has new nodes afterwards.
+  // pass and every edit begins with it, and whatever gives a result away. True when a tree has new nodes
+  // afterwards.
   bool RefreshWordFiles();
   // Every edit: the files are read again, `edit` changes the tree, unless what it is about has gone, and the file
   // is saved. The nodes of the tree may be new afterwards. False: others had changed the file at the same time, and
@@ -227,6 +229,7 @@ class Study {
   int sample_revision_ = 0;
   bool in_pass_ = false;
   MemoReader memos_;  // for single cases; passes have their own
+  bool data_is_changed_ = false;  // by another program
   OutsideFiles outside_;
   std::optional<std::vector<std::string>> codes_;  // of the cases that pass the filter
   std::map<std::string, bool> codes_in_file_;      // whether a code that was chosen is there

@@ -217,6 +217,7 @@ bool Study::RefreshWordFiles() {
 // ---- Writing ----
 
 void Study::SaveWordFile(WordFile& file) {
+  LookAtData();
   try {
     file.Save();
     outside_.NoteChosen(file.Name());  // a new one beside an older form

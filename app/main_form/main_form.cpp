@@ -125,8 +125,8 @@ void TForm1::Start() {
 
 // The user may come back from an editor. The files are read when she asks for something.
 void TForm1::Activate() {
-  if (GetStudy().Dictionary().ChangedOutside() || GetStudy().ExclusionList().ChangedOutside() ||
-      GetStudy().Data().ChangedOutside())
+  if (!PassRuns()) GetStudy().LookAtData();
+  if (GetStudy().Dictionary().ChangedOutside() || GetStudy().ExclusionList().ChangedOutside())
     recount_->SetEnabled(true);
   TForm::Activate();
 }

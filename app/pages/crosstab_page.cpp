@@ -82,7 +82,12 @@ void CrosstabPage::Remake() {
   if (study_.CountIsOutdated()) {
     own_recount_ = true;
     const ScopeExit reset([this] { own_recount_ = false; });
-    workbench_.Recount();
+    try {
+      workbench_.Recount();
+    } catch (...) {
+      BuildCrosstab();  // the choices above the table are new ones
+      throw;
+    }
   }
   BuildCrosstab();
 }

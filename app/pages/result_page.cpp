@@ -92,7 +92,10 @@ void ResultPage::ShowState() {
   const bool outdated = HasTable() && IsOutdated();
   SetResultLook(*grid_, outdated ? ResultLook::Outdated : ResultLook::Current);
   for (TButton* button : table_buttons_) button->SetEnabled(HasTable());
-  if (Showing()) workbench_.ShowStatusText(StateText() + (outdated ? OutdatedText() : ""));
+  const std::string reason = study_.Data().ChangedOutside()
+                                 ? "  (out of date: another program has changed the data. Start Quillbox again)"
+                                 : OutdatedText();
+  if (Showing()) workbench_.ShowStatusText(StateText() + (outdated ? reason : ""));
 }
 
 }  // namespace quillbox
