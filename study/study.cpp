@@ -22,6 +22,7 @@ Study::Study(const CommandLine& line, Questions questions)
       questions_(std::move(questions)),
       told_(settings_) {
   TellOfTexts();
+  TellOfKeptTexts();
   if (const std::string lost = data_.LostTextsNotice(); !lost.empty()) Notice(lost);
   if (!data_.IndexNotice().empty()) Notice(data_.IndexNotice());
   for (const auto slip_in : {MissingValueSlip, LabelSlip})
@@ -63,6 +64,27 @@ void Study::TellOfTexts() {
   Told::Things doubts;
   if (!notice.empty()) doubts.insert(notice.substr(0, notice.find('\r')));
   if (!told_.News(Told::TextsInDoubt, doubts).empty()) Notice(notice);
+}
+
+// Case texts and reports that nobody could save when the last session was ended from outside.
+void Study::TellOfKeptTexts() {
+  const std::string& data = data_.FileName();
+  const std::string study = ChangeFileExt(ExtractFileName(data), "");
+  Told::Things kept;
+  std::string news;
+  for (const std::string& folder : {ExtractFileDir(data), ProgramFolder()}) {
+    for (const std::string& name : FindFiles(folder, "* kept*")) {
+      if (!name.starts_with(study + " case ") && !name.starts_with(study + " report kept")) continue;
+      const std::string path = JoinPath(folder, name);
+      const std::string thing = name + " " + IntToStr(StateOfFile(path).seconds);  // another may get its name
+      if (!told_.Known(Told::TextIsKept).contains(thing)) news += "\r\n" + path;
+      kept.insert(thing);
+    }
+  }
+  told_.News(Told::TextIsKept, kept);
+  if (!news.empty())
+    Notice("Quillbox was ended before you had saved what you had typed. It is kept here:\r\n" + news +
+           "\r\n\r\nOpen it, and copy from there what you need into the study.");
 }
 
 void Study::Outdate() {

@@ -174,6 +174,7 @@ class Study {
   void Notice(const std::string& text);
   void TellOfTexts();  // how the data file's texts are read, when that may be wrong
   void Outdate();
+  void TellOfKeptTexts();
   void FitOptionsToFiles();
   EngineOptions WithWordFiles(EngineOptions options);
   CountPtr MakeCount(TProgress& progress);

@@ -15,8 +15,10 @@
 
 using namespace quillbox;
 using namespace quillbox::study;
+using ::testing::AllOf;
 using ::testing::ElementsAre;
 using ::testing::HasSubstr;
+using ::testing::Not;
 
 namespace {
 
@@ -353,6 +355,25 @@ TEST_F(StudyTest, NothingIsCountedInWhatAnotherProgramHasChanged) {
   EXPECT_TRUE(study->Recount(progress));
   study->SetCaseText(3, 0, "Dog");
   EXPECT_TRUE(study->Recount(progress)) << "what the program has written itself is no obstacle";
+}
+
+TEST_F(StudyTest, TextsKeptAtALogoutAreToldOfOnce) {
+  const std::string text = folder.InFolder("Study case 3 TEXT kept.txt"), report = "Study report kept 2.rtf";
+  SaveFile(text, "bees and wasps");
+  ForceDirectories(ProgramFolder());  // for a data folder that cannot be written
+  SaveFile(JoinPath(ProgramFolder(), report), "notes");
+  SaveFile(folder.InFolder("Others report kept.rtf"), "of another study");
+  Open();
+  EXPECT_THAT(notices, ElementsAre(AllOf(HasSubstr(text), HasSubstr(report), Not(HasSubstr("Others")))));
+  study->SaveOptions();
+  notices.clear();
+  Open();
+  EXPECT_THAT(notices, ElementsAre());
+
+  const auto later = std::filesystem::last_write_time(text) + std::chrono::minutes(1);
+  std::filesystem::last_write_time(text, later);  // another one of this name
+  Open();
+  EXPECT_THAT(notices, ElementsAre(AllOf(HasSubstr(text), Not(HasSubstr(report)))));
 }
 
 TEST_F(StudyTest, StoredNumbersAreBroughtIntoTheirRange) {
