@@ -121,7 +121,8 @@ class Study {
   void OpenWordFile(WordFile& file, const std::string& name);
   void NewWordFile(WordFile& file, const std::string& name);  // the same with an empty one
   void SaveWordFileAs(WordFile& file, const std::string& name);
-  void TryWordFileAgain(WordFile& file);  // one that was missing; and switches it on
+  void TryWordFileAgain(WordFile& file);       // one that was missing or refused; and switches it on
+  bool IsRefused(const WordFile& file) const;  // it lies elsewhere, and the user chose not to open it
   // Reads again what others have changed, and saves what could not be saved before. Every
   // pass and every edit begins with it, and whatever gives a result away. True when a tree has new nodes
   // afterwards.
@@ -200,6 +201,7 @@ class Study {
 
   // ---- Notices on word files (word_notices.cpp) ----
   void TellOfLostCharacters(const WordFile& file);
+  void TellOfAbsent(const WordFile& file);
   void TellOfLostMarks(const std::vector<std::string>& marks);
   void TellOfSlips();
   void TellOfExclusionList();

@@ -55,6 +55,8 @@ void Study::LoadWordFiles() {
   TellOfLostMarks(marks);
   const std::string list = settings_.ReadFileName(kExclusionKey, "");
   ReadWordFile(exclusion_list_, list.empty() ? DefaultExclusionList() : list);
+  if (options_.SubstitutionActive) TellOfAbsent(dictionary_);
+  if (options_.ExclusionActive && !list.empty()) TellOfAbsent(exclusion_list_);
   FitOptionsToFiles();
 }
 
@@ -129,6 +131,8 @@ void Study::ReadWordFile(WordFile& file, const std::string& name) {
     Notice(error.Message());
   }
 }
+
+bool Study::IsRefused(const WordFile& file) const { return !file.IsOpen() && outside_.IsRefused(file.Name()); }
 
 void Study::NewWordFile(WordFile& file, const std::string& name) {
   const std::string kept = file.Create(name);

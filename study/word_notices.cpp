@@ -33,6 +33,22 @@ void Study::ForgetNoticesOf(const WordFile& file) {
   if (&file == &exclusion_list_) told_.Forget(Told::WordIsLeftOut);
 }
 
+// The study was counted with it, here or by whoever has passed it on.
+void Study::TellOfAbsent(const WordFile& file) {
+  const bool dictionary = file.GetKind() == WordFile::Kind::Dictionary;
+  const std::string what =
+      Format("The %s of this study, \"%s\", ", {dictionary ? "dictionary" : "exclusion list", file.Name()});
+  if (IsRefused(file))
+    Notice(what + Format("takes no part in a count, as you chose not to open it.\r\n\r\nTo open it after all, tick "
+                         "\"%s\" on the page \"Dictionaries\".",
+                         {dictionary ? "Categorization" : "Exclusion"}));
+  else if (!file.Name().empty() && file.IsMissing())
+    Notice(
+        what +
+        "is not there, so a count finds other figures than with it.\r\n\r\nAsk whoever has passed the study on to "
+        "you for this file, put it beside the data, and open it with \"Open...\" on the page \"Dictionaries\".");
+}
+
 void Study::TellOfLostCharacters(const WordFile& file) {
   if (!file.IsOpen()) return;
   const std::vector<std::string>& lost = file.EntriesWithLostCharacters();

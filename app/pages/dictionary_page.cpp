@@ -154,7 +154,10 @@ void DictionaryPage::ShowFile(FileView& view) {
   const bool missing = !name.empty() && (!view.file.IsOpen() || view.file.IsLost());
   view.name->SetText(name);
   view.name->Font().SetColor(missing ? clRed : clWindowText);
-  view.name->SetHint(missing ? "This file is missing or could not be read" : name);
+  view.name->SetHint(!missing ? name
+                     : study_.IsRefused(view.file)
+                         ? "You chose not to open this file. Tick the box to be asked again"
+                         : "This file is missing or could not be read");
   view.active->SetEnabled(!name.empty());
   view.active->SetChecked(study_.GetOptions().*view.option);
   view.save_as->SetEnabled(view.file.IsOpen());

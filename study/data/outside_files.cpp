@@ -58,6 +58,11 @@ bool OutsideFiles::HasAgreed(const std::string& place) const {
   return known != answers_.end() && known->second;
 }
 
+bool OutsideFiles::IsRefused(const std::string& name) const {
+  const auto known = answers_.find(PlaceOutside(name));
+  return known != answers_.end() && !known->second;
+}
+
 void OutsideFiles::NoteChosen(const std::string& name) {
   const std::string place = PlaceOutside(name);
   if (!place.empty() && !HasAgreed(place)) Keep(place, true);

@@ -20,7 +20,8 @@ class OutsideFiles {
   // For a list of words that the study names. A refusal is kept as well, until she wants the file.
   bool MayUse(const std::string& name, const Confirm& confirm);
   bool MayUseAfterAll(const std::string& name, const Confirm& confirm);  // asks again after a refusal
-  void NoteChosen(const std::string& name);                              // by herself, in a dialog
+  bool IsRefused(const std::string& name) const;
+  void NoteChosen(const std::string& name);  // by herself, in a dialog
   // For the table, and the texts and indexes that are found by its name. It asks again each time
   // that she opens the study. Raises unless she agrees.
   void AskForDataFiles(const Confirm& confirm = {});

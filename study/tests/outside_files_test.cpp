@@ -103,6 +103,7 @@ TEST_F(StrangersStudy, AListElsewhereIsReadAndWrittenOnlyWhenSheAgreesOrChoosesI
       Recount();
     }
     EXPECT_THAT(asked, ElementsAre(HasSubstr(real))) << name;
+    EXPECT_TRUE(study->IsRefused(study->ExclusionList()));
     EXPECT_EQ(ReadFile(hers), kSecret) << name;
     EXPECT_EQ(Copies(), "");
     const std::string chosen = name == hers ? hers : folder.InFolder(name);
@@ -114,6 +115,7 @@ TEST_F(StrangersStudy, AListElsewhereIsReadAndWrittenOnlyWhenSheAgreesOrChoosesI
       answer = true;
     }
     study->OpenWordFile(study->ExclusionList(), chosen);
+    EXPECT_FALSE(study->IsRefused(study->ExclusionList()));
     study->AddToExclusionList({"THE"});
     EXPECT_THAT(ReadFile(hers), HasSubstr("THE"));
     asked.clear();

@@ -165,7 +165,8 @@ TEST_F(WordFiles, EntriesAreNotToldAnewAfterTheirFileWasAway) {
     OpenAgain();
   }
   EXPECT_EQ(Frequency("PETS"), 1);
-  EXPECT_THAT(told, ElementsAre(HasSubstr("holds letters"), HasSubstr("Without a weight")));
+  EXPECT_THAT(told,
+              ElementsAre(HasSubstr("holds letters"), HasSubstr("Without a weight"), HasSubstr("is not there")));
 }
 
 TEST_F(WordFiles, AnExcludedCategoryIsToldOnceUnlessTheUserExcludesIt) {

@@ -106,6 +106,18 @@ TEST_F(WordFiles, WhatWasAwayTakesPartAgainInTheNextSession) {
   }
 }
 
+TEST_F(WordFiles, AListThatDidNotComeAlongIsNamedAtTheStart) {
+  const std::string lists = "Category List=Pets.CAT\r\nExclusion List=/home/zoe/Own.EXC\r\n";
+  for (int start = 0; start < 2; ++start) {
+    Open(lists);
+    EXPECT_THAT(told, ElementsAre(HasSubstr(pets), HasSubstr("/home/zoe/Own.EXC")));
+    study->SaveOptions();
+    told.clear();
+  }
+  Open(lists + "Categorization=0\r\nExclusion=0\r\n");
+  EXPECT_THAT(told, ElementsAre());
+}
+
 TEST_F(WordFiles, ADictionaryIsNoExclusionList) {
   const std::string tree = "PETS\r\n\tDOG (1)\r\n\tCAT (1)\r\n";
   SaveFile(pets, tree);
