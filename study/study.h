@@ -174,8 +174,8 @@ class Study {
   void Tell(const std::function<void(StudyListener&)>& event);
   void Notice(const std::string& text);
   void TellOfTexts();  // how the data file's texts are read, when that may be wrong
-  void Outdate();
   void TellOfKeptTexts();
+  void Outdate();
   void FitOptionsToFiles();
   EngineOptions WithWordFiles(EngineOptions options);
   CountPtr MakeCount(TProgress& progress);
@@ -197,11 +197,12 @@ class Study {
   bool Synchronize(WordFile& file);
   bool SettleConflict(WordFile& file);
   void SaveWordFile(WordFile& file);
+  void TellWhatIsKept(const std::string& replaced, const std::string& kept);
   void ReportUnsaved(const WordFile& file, const Exception& error);
 
   // ---- Notices on word files (word_notices.cpp) ----
-  void TellOfLostCharacters(const WordFile& file);
   void TellOfAbsent(const WordFile& file);
+  void TellOfLostCharacters(const WordFile& file);
   void TellOfLostMarks(const std::vector<std::string>& marks);
   void TellOfSlips();
   void TellOfExclusionList();
@@ -228,11 +229,11 @@ class Study {
   int overlaps_ignored_ = 0;      // the revision of the user's answer
   CountPtr count_ = std::make_shared<Count>();
   int revision_ = 1;
+  bool data_is_changed_ = false;  // by another program
   std::uint32_t sample_seed_ = 0;
   int sample_revision_ = 0;
   bool in_pass_ = false;
   MemoReader memos_;  // for single cases; passes have their own
-  bool data_is_changed_ = false;  // by another program
   OutsideFiles outside_;
   std::optional<std::vector<std::string>> codes_;  // of the cases that pass the filter
   std::map<std::string, bool> codes_in_file_;      // whether a code that was chosen is there

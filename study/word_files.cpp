@@ -137,8 +137,13 @@ bool Study::IsRefused(const WordFile& file) const { return !file.IsOpen() && out
 void Study::NewWordFile(WordFile& file, const std::string& name) {
   const std::string kept = file.Create(name);
   OpenWordFile(file, name);
+  TellWhatIsKept(name, kept);
+}
+
+void Study::TellWhatIsKept(const std::string& replaced, const std::string& kept) {
   if (!kept.empty())
-    Notice(Format("What \"%s\" held before is kept as \"%s\".", {ExtractFileName(name), ExtractFileName(kept)}));
+    Notice(
+        Format("What \"%s\" held before is kept as \"%s\".", {ExtractFileName(replaced), ExtractFileName(kept)}));
 }
 
 void Study::TryWordFileAgain(WordFile& file) {
@@ -212,6 +217,7 @@ bool Study::SettleConflict(WordFile& file) {
 }
 
 bool Study::RefreshWordFiles() {
+  LookAtData();
   const bool dictionary = Synchronize(dictionary_), exclusion_list = Synchronize(exclusion_list_);
   if (!dictionary && !exclusion_list) return false;
   Outdate();
@@ -221,7 +227,6 @@ bool Study::RefreshWordFiles() {
 // ---- Writing ----
 
 void Study::SaveWordFile(WordFile& file) {
-  LookAtData();
   try {
     file.Save();
     outside_.NoteChosen(file.Name());  // a new one beside an older form
@@ -242,11 +247,14 @@ void Study::SaveWordFileAs(WordFile& file, const std::string& name) {
     return Outdate();
   }
   const bool was_lost = file.IsLost();
-  file.SaveAs(name);
+  const std::string kept = file.SaveAs(name);
   outside_.NoteChosen(name);
   SwitchOnAgain(file);
-  if (was_lost) return Outdate();
-  Tell(&StudyListener::OptionsChanged);
+  if (was_lost)
+    Outdate();
+  else
+    Tell(&StudyListener::OptionsChanged);
+  TellWhatIsKept(name, kept);
 }
 
 bool Study::EditWords(WordFile& file, const std::function<void()>& edit) {
@@ -284,8 +292,9 @@ void Study::KeepWords(WordFile& file) {
   if (!file.IsMissing() && !file.WouldReplaceChanges()) places.push_back(own);
   for (const std::string& folder : {ExtractFileDir(data_.FileName()), program})
     places.push_back(file.NameToKeep(JoinPath(folder, name)));
-  SaveInFirst(places,
-              [&](const std::string& place) { file.Edited() ? file.SaveAs(place) : file.KeepOwnVersion(place); });
+  SaveInFirst(places, [&](const std::string& place) {
+    file.Edited() ? void(file.SaveAs(place)) : file.KeepOwnVersion(place);
+  });
 }
 
 int Study::AddToExclusionList(const std::vector<std::string>& entries, ExcludedAs kind) {

@@ -336,16 +336,16 @@ TEST_F(StudyTest, ATableThatWasSavedWithoutItsLongTextsIsNoticed) {
 TEST_F(StudyTest, NothingIsCountedInWhatAnotherProgramHasChanged) {
   ASSERT_TRUE(study->Recount(progress));
   const CountPtr before = study->LastCount();
-  std::ofstream(NameToSystem(ChangeFileExt(folder.DataFileName(), ".FPT")), std::ios::app) << "a memo of theirs";
-  EXPECT_THROW(study->Recount(progress), Exception);
   study->RefreshWordFiles();
   EXPECT_FALSE(study->CountIsOutdated());
-  EXPECT_THROW(study->FindPhrases(progress), Exception);
+  std::ofstream(NameToSystem(ChangeFileExt(folder.DataFileName(), ".FPT")), std::ios::app) << "a memo of theirs";
   study->RefreshWordFiles();
   EXPECT_TRUE(study->CountIsOutdated()) << "nobody may take it for one of the new data";
   const int revision = study->Revision();
   study->RefreshWordFiles();
   EXPECT_EQ(study->Revision(), revision);
+  EXPECT_THROW(study->Recount(progress), Exception);
+  EXPECT_THROW(study->FindPhrases(progress), Exception);
   EXPECT_THROW(study->CaseText(1, 0), Exception) << "a window may show it beside a value of before";
   EXPECT_THROW(study->FieldText(1, "SEX", {}), Exception);
   EXPECT_EQ(study->LastCount(), before);

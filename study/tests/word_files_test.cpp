@@ -169,21 +169,22 @@ TEST_F(WordFiles, WhatIsReplacedIsKept) {
   Open("Category List=Pets.CAT\r\n");
   study->SaveWordFileAs(study->Dictionary(), other);
   EXPECT_EQ(ReadFile(other), big);
-  EXPECT_EQ(ReadFile(folder.InFolder("Other.~AT")), "OTHER\r\n");
+  EXPECT_EQ(ReadFile(folder.InFolder("Other kept.CAT")), "OTHER\r\n");
+  EXPECT_THAT(told, ElementsAre(HasSubstr("Other kept.CAT")));
 
   study->NewWordFile(study->Dictionary(), other);  // onto the open one
-  EXPECT_THAT(told, ElementsAre(HasSubstr("Other kept.CAT")));
+  EXPECT_THAT(told.back(), HasSubstr("Other kept 2.CAT"));
   TOutlineTree& tree = study->Dictionary().Tree();
   study->EditWords(study->Dictionary(), [&] { tree.AddChild(tree.Root(), "NEW"); });
   EXPECT_EQ(ReadFile(other), "NEW\r\n");
-  EXPECT_EQ(ReadFile(folder.InFolder("Other kept.CAT")), big);
+  EXPECT_EQ(ReadFile(folder.InFolder("Other kept 2.CAT")), big);
 
   // Under its own name, a colleague's work is in the way.
   SaveFile(other, "THEIRS\r\n");
   keep_mine = true;
   study->SaveWordFileAs(study->Dictionary(), other);
   EXPECT_EQ(ReadFile(other), "NEW\r\n");
-  EXPECT_EQ(ReadFile(folder.InFolder("Other kept 2.CAT")), "THEIRS\r\n");
+  EXPECT_EQ(ReadFile(folder.InFolder("Other kept 3.CAT")), "THEIRS\r\n");
 
   // Two names that differ only in their case are two files.
   const std::string twin = folder.InFolder("OTHER.CAT");
@@ -193,6 +194,22 @@ TEST_F(WordFiles, WhatIsReplacedIsKept) {
 
   EXPECT_THROW(study->SaveWordFileAs(study->Dictionary(), folder.InFolder("Old.SUB")), Exception);
   EXPECT_FALSE(FileExists(folder.InFolder("Old.SUB")));
+}
+
+TEST_F(WordFiles, EditsOfABackupGoToAFileOfTheirOwn) {
+  const std::string old = "PETS\r\n\tDOG (1)\r\n", backup = folder.InFolder("Pets.~AT");
+  SaveFile(backup, old);
+  for (const char* name : {"Pets.CAT", "Pets 2.CAT"}) {
+    Open("Category List=Pets.~AT\r\n");
+    EXPECT_TRUE(AddWord("CAT (1)"));
+    EXPECT_EQ(study->Dictionary().Name(), folder.InFolder(name));
+    EXPECT_EQ(ReadFile(folder.InFolder(name)), old + "\tCAT (1)\r\n");
+    EXPECT_EQ(ReadFile(backup), old);
+  }
+  SaveFile(folder.InFolder("Own.~XC"), "THE\r\n");
+  Open("Exclusion List=Own.~XC\r\n");
+  study->AddToExclusionList({"OWL"});
+  EXPECT_EQ(study->ExclusionList().Name(), folder.InFolder("Own.EXC"));
 }
 
 TEST_F(WordFiles, WhoSharesTheStudySharesWhatLiesBesideIt) {

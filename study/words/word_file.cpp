@@ -21,6 +21,8 @@ namespace {
 
 bool IsOlderDictionary(const std::string& name) { return AnsiSameText(ExtractFileExt(name), ".SUB"); }
 
+std::string BackupExtension(WordFile::Kind kind) { return kind == WordFile::Kind::Dictionary ? ".~AT" : ".~XC"; }
+
 // In `bytes`, where blank lines stand between those with text.
 int NumberOfLine(std::string_view bytes, int line_with_text) {
   int number = 1;
@@ -199,10 +201,15 @@ void WordFile::Reload() {
 
 std::string WordFile::Create(const std::string& name) {
   RefuseOlderForm(name);
+  const std::string kept = KeepReplaced(name);
+  SaveFile(name, "");
+  return kept;
+}
+
+std::string WordFile::KeepReplaced(const std::string& name) const {
   const std::string replaced = FileExists(name) && !LeadsOut(name) ? ReadSmallFile(name) : "";
   const std::string kept = HoldsWords(replaced) ? NameToKeep(name) : "";
   if (!kept.empty()) SaveBeside(name, kept, replaced);
-  SaveFile(name, "");
   return kept;
 }
 
@@ -257,7 +264,10 @@ bool WordFile::IsOnlyCopy() const {
 std::string WordFile::NameToSaveUnder() const {
   // Another study may have made its copy, and the user a tree of her own, under the first name.
   if (IsInstalled(name_)) return UnusedName(JoinPath(ProgramFolder(), RelativeTo(ResourceFolder(), name_)));
-  if (kind_ == Kind::Dictionary && IsOlderDictionary(name_)) return UnusedName(ChangeFileExt(name_, ".CAT"));
+  const bool dictionary = kind_ == Kind::Dictionary;
+  // The next backup would replace what is written into one.
+  if ((dictionary && IsOlderDictionary(name_)) || AnsiSameText(ExtractFileExt(name_), BackupExtension(kind_)))
+    return UnusedName(ChangeFileExt(name_, dictionary ? ".CAT" : ".EXC"));
   return name_;
 }
 
@@ -273,15 +283,20 @@ void WordFile::Save() {
   if (name != name_)
     ForceDirectories(ExtractFileDir(name));
   else if (!backed_up_ && FileIsWritable(name_))
-    BackUp(name_);
+    BackUp();
   Write(name);
 }
 
-void WordFile::SaveAs(const std::string& name) {
+std::string WordFile::SaveAs(const std::string& name) {
   RefuseOlderForm(name);
-  if (SameFile(name, name_)) return Save();
-  if (!LeadsOut(name)) BackUp(name);
-  Write(name);
+  std::string kept;
+  if (SameFile(name, name_)) {
+    Save();
+  } else {
+    kept = KeepReplaced(name);
+    Write(name);
+  }
+  return kept;
 }
 
 // The open file is written wherever it really lies, as it was read there.
@@ -294,10 +309,10 @@ void WordFile::Write(const std::string& name) {
   lost_ = false;
 }
 
-void WordFile::BackUp(const std::string& name) const {
-  if (!FileExists(name)) return;
-  if (const std::string bytes = ReadSmallFile(name); HoldsWords(bytes))
-    SaveBeside(name, ChangeFileExt(name, kind_ == Kind::Dictionary ? ".~AT" : ".~XC"), bytes);
+void WordFile::BackUp() const {
+  if (!FileExists(name_)) return;
+  if (const std::string bytes = ReadSmallFile(name_); HoldsWords(bytes))
+    SaveBeside(name_, ChangeFileExt(name_, BackupExtension(kind_)), bytes);
 }
 
 std::string WordFile::NameToKeep(const std::string& name) const {

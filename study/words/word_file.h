@@ -42,11 +42,11 @@ class WordFile {
   bool IsMissing() const;
   bool ChangedOutside() const;  // the file no longer holds what was last read or saved
 
-  // An installed list stays as it is: the user gets a copy, and Name() changes.
+  // An installed list and a backup stay as they are: the user gets a copy, and Name() changes.
   void Save();
   std::string NameToSaveUnder() const;
-  void SaveAs(const std::string& name);
-  bool WouldReplaceChanges() const;  // made by others, if it were saved now
+  std::string SaveAs(const std::string& name);  // the same as Create
+  bool WouldReplaceChanges() const;             // made by others, if it were saved now
 
   // Where a version goes that is given up: a name that is unused.
   std::string NameToKeep() const { return NameToKeep(name_); }
@@ -65,7 +65,8 @@ class WordFile {
  private:
   void Read();
   void Write(const std::string& name);
-  void BackUp(const std::string& name) const;
+  void BackUp() const;
+  std::string KeepReplaced(const std::string& name) const;
   void RefuseOlderForm(const std::string& name) const;
 
   const Kind kind_;
