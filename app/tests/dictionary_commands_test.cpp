@@ -302,6 +302,7 @@ TEST_F(DictionaryCommandsTest, AWordThatEqualsACategoryIsHandedOverWithoutItsMar
 }
 
 TEST_F(DictionaryCommandsTest, TheSelectionStaysWhereTheNextDeleteIsMeant) {
+  SaveFile(folder.InFolder("Own.EXC"), "ALL\nHERE\nOF\n");
   Start("A\n\tX (1)\nB\n\tC\nC\n", "Exclusion List=Own.EXC\r\n");
   Tree().SetSelectedItem(5);
   Tree().GetItem(3)->Expand();
@@ -309,8 +310,6 @@ TEST_F(DictionaryCommandsTest, TheSelectionStaysWhereTheNextDeleteIsMeant) {
   EXPECT_THAT(messages, ::testing::ElementsAre(HasSubstr("in this place already")));
   EXPECT_EQ(Tree().GetSelectedItem(), 5);
 
-  SaveFile(folder.InFolder("Own.EXC"), "ALL\nHERE\nOF\n");
-  Open(folder.Line());
   Click(Find<TRadioButton>(*form, "Exclusion list"));
   auto& list = Find<TOutlinePlus>(*form, "EListBox");
   list.SetSelectedItem(3);
