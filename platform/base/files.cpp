@@ -13,6 +13,7 @@
 #include <utility>
 
 #include "platform/base/ansi.h"
+#include "platform/base/code_pages.h"
 #include "platform/base/collation.h"
 #include "platform/base/errors.h"
 #include "platform/base/numbers.h"
@@ -117,19 +118,40 @@ bool AreTwoStudies(const std::string& folder, const std::string& a, const std::s
   return has_a && has_b;
 }
 
-// The entry of `folder` whose name differs in letter case only. Of several, one whose ending alone
-// differs: "s.fpt" belongs to "s.dbf", and "S.FPT" to another table. Else the first by byte order,
-// so that every run takes the same one. What belongs to another study is none.
+// A Mac writes the accents of names as letters of their own.
+std::string JoinAccents(std::string_view utf8) {
+  std::string out;
+  char32_t last = 0;
+  size_t last_at = 0;
+  while (!utf8.empty()) {
+    char32_t code_point = 0;
+    const size_t length = std::max<size_t>(DecodeUtf8(utf8, code_point), 1);
+    if (const char16_t joined = IsAccent(code_point) ? code_pages::Compose(last, code_point) : u'\0') {
+      out.resize(last_at);
+      AppendUtf8(last = joined, out);
+    } else {
+      last = code_point;
+      last_at = out.size();
+      out += utf8.substr(0, length);
+    }
+    utf8.remove_prefix(length);
+  }
+  return out;
+}
+
+// The entry of `folder` whose name differs in letter case only, or in how its accents are stored. Of several, one
+// whose ending alone differs: "s.fpt" belongs to "s.dbf", and "S.FPT" to another table. Else the first by byte
+// order, so that every run takes the same one. What belongs to another study is none.
 std::string FindEntry(const std::string& folder, const std::string& name) {
-  const std::string wanted = AnsiLowerCase(NameFromSystem(name));
+  const auto plain = [](const std::string& entry) { return AnsiLowerCase(NameFromSystem(JoinAccents(entry))); };
+  const std::string wanted = plain(name);
   const std::string stem = ChangeFileExt(name, "");
   std::string found;
   const auto rank = [&](const std::string& entry) {
     return std::make_pair(ChangeFileExt(entry, "") != stem, std::string_view(entry));
   };
   ForEachEntry(folder, [&](const std::string& entry) {
-    if (entry.size() <= 4 * name.size() && AnsiLowerCase(NameFromSystem(entry)) == wanted &&
-        (found.empty() || rank(entry) < rank(found)))
+    if (entry.size() <= 4 * name.size() && plain(entry) == wanted && (found.empty() || rank(entry) < rank(found)))
       found = entry;
   });
   if (found.empty() || ChangeFileExt(found, "") == stem) return found;

@@ -91,6 +91,16 @@ TEST_F(Files, FoundWhateverTheLetterCaseOrSlash) {
   EXPECT_FALSE(FileExists(At("dict/none")));
 }
 
+TEST_F(Files, FoundHoweverItsAccentsAreStored) {
+  const std::string composed = "Dico sant\xC3\xA9.CAT", from_mac = "Dico sante\xCC\x81.CAT";
+  for (const auto& [on_disk, wanted] : {std::pair(from_mac, composed), {composed, from_mac}}) {
+    std::ofstream(At(on_disk)) << on_disk;
+    EXPECT_EQ(ReadFile(At(NameFromSystem(wanted))), on_disk);
+    EXPECT_FALSE(FileExists(At("Dico sante.CAT")));
+    std::filesystem::remove(At(on_disk));
+  }
+}
+
 TEST_F(Files, NamesThatDifferInLetterCaseOnlyKeepApart) {
   const auto write = [&](const std::string& name) { std::ofstream(At(name)) << name; };
   for (const char* name : {"SURVEY.FPT", "Survey.Fpt", "survey.fpt", "b.FPT", "B.fpt"}) write(name);
