@@ -12,6 +12,7 @@
 #include "wordproc/formats/text/encodings.h"
 #include "wordproc/formats/text/text_writer.h"
 #include "wordproc/ui/editor/rtf_edit.h"
+#include "wordproc/ui/editor/words.h"
 
 namespace quillbox::wp {
 namespace {
@@ -22,6 +23,19 @@ const std::string kTextFormat = "UTF-8 Text";
 
 bool PartsWords(char16_t c) {
   return c == kTab || c == kLineBreak || c == kParagraphEnd || c == u' ' || c == kHardBlank;
+}
+
+bool IsRangeMark(char16_t c) { return c == kRangeStart || c == kRangeEnd; }
+
+// Marks of bookmarks part no words.
+bool GoesOnWithWord(TextPos place) {
+  while (IsRangeMark(place.par->CharAt(place.offset))) ++place.offset;
+  return !EndsWord(place.par->CharAt(place.offset));
+}
+bool IsInsideWord(TextPos place) {
+  const bool goes_on = GoesOnWithWord(place);
+  while (IsRangeMark(place.par->CharAt(place.offset - 1))) --place.offset;
+  return goes_on && !EndsWord(place.par->CharAt(place.offset - 1));
 }
 
 // The number behind `name` in the lines that describe a page; npos without one.
@@ -157,14 +171,16 @@ void EditorTransfer::Paste() {
   editor_.KeepCursorVisible();
 }
 
-// In place of the selection. With `part_words` a blank keeps it from running into the next word.
+// In place of the selection. With `part_words` a blank keeps it from running into the next word, but not inside
+// one: a pasted letter mends it.
 bool EditorTransfer::Insert(const Piece& piece, UndoAction action, bool part_words) {
   const auto reader = CreateReader(piece.reader);
-  part_words &= !ClipboardOptions.Has(wpcoDontAutoAppendSpace);
+  part_words &= !ClipboardOptions.Has(wpcoDontAutoAppendSpace) &&
+                !IsInsideWord(editor_.HasSelection() ? text_.Selection().end : text_.Cursor);
   Fire(text_.Events.SaveForUNDO);
   if (editor_.HasSelection() && text_.CellSelCount == 0 && !engine_.Deleting.DeleteSelection(part_words))
     return false;
-  part_words &= !PartsWords(editor_.GetCharAtCursor());
+  part_words &= GoesOnWithWord(text_.Cursor);
 
   const ScopedValue kind(text_.Io.InsertUndoKind, action);
   const ScopedValue question(text_.Events.OnBeforePaste, OnBeforePasteEvent);

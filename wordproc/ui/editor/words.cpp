@@ -11,9 +11,6 @@ constexpr char16_t kLastPunctuation = 0x206F;
 
 bool IsBlank(char16_t c) { return c == u' ' || c == kTab || c == kLineBreak; }
 bool IsFieldMark(char16_t c) { return c == WPFieldStartChar || c == WPFieldEndChar; }
-bool EndsWord(char16_t c) {
-  return WPIsDelimiter(c) || IsFieldMark(c) || (c >= kFirstPunctuation && c <= kLastPunctuation);
-}
 bool EndsNumber(char16_t c) {
   return c <= u' ' || IsFieldMark(c) || std::u16string_view(u"\";!?:").find(c) != std::u16string_view::npos;
 }
@@ -57,6 +54,10 @@ bool BelongsToTarget(TextPos place) {
 }
 
 }  // namespace
+
+bool EndsWord(char16_t c) {
+  return WPIsDelimiter(c) || IsFieldMark(c) || (c >= kFirstPunctuation && c <= kLastPunctuation);
+}
 
 TextPos PastUnseenMarks(const TWPRTFText& text, TextPos place, bool forward) {
   const TWPParRecord& par = *place.par;

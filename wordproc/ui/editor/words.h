@@ -9,6 +9,8 @@ class TWPRTFText;
 // What a double click on the character at `place` selects: an object, a field, a number or a word.
 TextRange DoubleClickRange(const TWPRTFText& text, TextPos place);
 
+bool EndsWord(char16_t c);  // blanks, punctuation and marks
+
 // The word to which that character belongs; an empty range on a delimiter.
 TextRange WordRange(TextPos place);
 

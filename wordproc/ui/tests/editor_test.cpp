@@ -188,6 +188,19 @@ TEST_F(Editor, TabWalksThroughCells) {
   EXPECT_TRUE(Par(3).IsCell());
 }
 
+TEST_F(Editor, DeletingKeysHeldDownStopAtATable) {
+  const auto hold = [&](int par, int key, TShiftState shift) {
+    Load(R"({\rtf1 above\par\par\trowd\cellx4000\intbl cell\cell\row\pard below})");
+    editor_.SetCursorPosition(Par(par).Start());
+    for (int i = 0; i < 9; ++i) Press(key, shift);
+    return editor_.GetText();
+  };
+  for (const TShiftState shift : {TShiftState{}, kCtrl}) {
+    EXPECT_EQ(hold(1, vkDelete, shift), shift.ctrl ? "above\r\n\r\ncell\r\nbelow" : "above\r\ncell\r\nbelow");
+    EXPECT_EQ(hold(3, vkBack, shift), "above\r\n\r\ncell\r\nbelow");
+  }
+}
+
 TEST_F(Editor, CellsPastedOverThemselvesStay) {
   editor_.Tables.InsertTable(2, 2, true);
   for (const char* text : {"a", "b", "c", "d"}) {
@@ -283,6 +296,8 @@ TEST_F(Editor, DragsAColumnBorderInOneStep) {
   EXPECT_EQ(Par(2).Cell()->Width, Par(0).Cell()->Width);
   editor_.Undo();
   EXPECT_EQ(Par(2).Cell()->Width, 128);
+  testing::Click(editor_, border.x + 2, border.y);  // without padding the text begins there
+  EXPECT_EQ(editor_.GetCurrentParagraph(), &Par(1));
 }
 
 TEST_F(Editor, MovesTheSelectionByDragging) {
@@ -294,6 +309,11 @@ TEST_F(Editor, MovesTheSelectionByDragging) {
   editor_.SetSelection(4, 3);
   testing::Drag(editor_, PointOf(5), PointOf(0), kCtrl);
   EXPECT_EQ(editor_.GetText(), "two one two three four");
+
+  Load("one two three.");
+  editor_.SetSelection(0, 3);
+  testing::Drag(editor_, PointOf(1), PointOf(13));
+  EXPECT_EQ(editor_.GetText(), "two threeone.");
 
   Load("one two three");
   editor_.Transfer.OnBeforePasteEvent = [](TObject*, bool& do_it, ParChain&) { do_it = false; };
@@ -406,12 +426,14 @@ TEST_F(Editor, ShowsTheTopOfALongTextBeforeTheRestIsLaidOut) {
 TEST_F(Editor, KeepsPastedWordsApart) {
   const struct {
     const char *text, *pasted, *result;
-  } cases[] = {{"ab", "x", "ax b"},
+  } cases[] = {{" b", "x", " x b"},
                {"a b", "x", "ax b"},
-               {"ab", "x ", "ax b"},
-               {"ab", "x\xBB",
-                "ax\xBB"
+               {" b", "x ", " x b"},
+               {" b", "x\xBB",
+                " x\xBB"
                 "b"},
+               {"ab", "x", "axb"},
+               {" .", "x", " x."},
                {"a", "x", "ax"}};
   for (const auto& one : cases) {
     Load(one.text);
@@ -422,6 +444,22 @@ TEST_F(Editor, KeepsPastedWordsApart) {
     editor_.Undo();
     EXPECT_EQ(editor_.GetText(), one.text);
   }
+}
+
+TEST_F(Editor, WhatIsCutAndPastedBackStandsAsBefore) {
+  Load("Etat one children.");
+  const auto replace = [&](int start, int length, const char* pasted) {
+    editor_.SetSelection(start, length);
+    if (!pasted) Press('X', kCtrl);
+    if (pasted) Clipboard().SetText(pasted);
+    Press('V', kCtrl);
+    return editor_.GetText();
+  };
+  EXPECT_EQ(replace(5, 3, nullptr), "Etat one children.");
+  EXPECT_EQ(replace(9, 8, nullptr), "Etat one children.");
+  EXPECT_EQ(replace(9, 8, "kids"), "Etat one kids.");
+  EXPECT_EQ(replace(5, 3, "two"), "Etat two kids.");
+  EXPECT_EQ(replace(0, 1, "\xC9"), "\xC9tat two kids.");
 }
 
 TEST_F(Editor, CutsOnlyWhatReachedTheClipboard) {

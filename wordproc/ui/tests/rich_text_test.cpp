@@ -122,6 +122,7 @@ TEST_F(RichText, EveryCommandIsOneStepThatUndoTakesBack) {
         wpaCut,     wpaPaste,       wpaDeleteText, wpaParProtect, wpaParKeep,      wpaBLeft,      wpaBOuter,
         wpaBullets, wpaNumbers,     wpaIncIndent,  wpaIsOutline,  wpaInsertNumber, wapInsertField}) {
     editor_.SetSelection(1, 5);
+    if (action == wpaPaste) Clipboard().SetText("other words");
     check(action);
   }
   for (const TWPAction action :
