@@ -62,6 +62,7 @@ void InputRun::BackspaceAtParagraphStart() {
   if (!before || par.IsCell()) return;
   const bool is_neighbour = before == par.Prev();
   if (is_neighbour && DeleteAt(EndOf(*before))) return;
+  if (before->IsCell()) return;  // the key stops at a table, or held down it would eat the last cell
   text_.Cursor = EndOf(*before);
   if (is_neighbour || before->Empty()) return;
   StepBack(text_.Cursor);  // hidden paragraphs stay between the two

@@ -79,11 +79,23 @@ void EditorKeys::Delete(TShiftState shift) {
     editor_.ApplyEdit([this] { editor_.ObjectEnv.DeleteFramedObject(); });
   else if (shift.ctrl)
     DeleteWord(true);
-  else
+  else if (!StandsAtTable(true))
     TypeKey(kDeleteKey);
+  else if (const TWPParRecord& par = *text_.Cursor.par; par.Empty())  // the empty line may go
+    TypeKey(par.Prev() && !par.Prev()->IsCell() ? kBackspace : kDeleteKey);
+}
+
+// From outside, with nothing selected. Held down, the keys would eat its cells.
+bool EditorKeys::StandsAtTable(bool forward) const {
+  if (editor_.HasSelection() || text_.CellSelCount > 0) return false;
+  const TextPos place = PastUnseenMarks(text_, text_.Cursor, forward);
+  const TWPParRecord* neighbour = DisplayableNeighbour(*place.par, forward);
+  return neighbour && neighbour->IsCell() && !place.par->IsCell() &&
+         place.offset == (forward ? place.par->Length() : 0);
 }
 
 void EditorKeys::DeleteWord(bool forward) {
+  if (StandsAtTable(forward)) return;
   editor_.ApplyEdit([&] {
     if (!editor_.HasSelection())
       forward ? engine_.Moves.CursorWordRight(1, true) : engine_.Moves.CursorWordLeft(1, true);

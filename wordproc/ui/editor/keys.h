@@ -28,6 +28,7 @@ class EditorKeys : public EditorPart {
   void Backspace(TShiftState shift);
   void Delete(TShiftState shift);
   void DeleteWord(bool forward);
+  bool StandsAtTable(bool forward) const;
   void Tab(TShiftState shift);
   void TabInTable(TShiftState shift);
   void Insert(TShiftState shift);
