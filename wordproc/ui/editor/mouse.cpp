@@ -243,7 +243,9 @@ void EditorMouse::Leave() { engine_.Hot.TrackMouseOver({}); }
 // ---- Releasing ----
 
 void EditorMouse::Up(TMouseButton button, TShiftState shift, TPoint at) {
-  const bool was_click = button == mbLeft && !press_taken_ && (drag_armed_ || (selecting_ && at == press_));
+  const bool on_border = columns_.Active() && at == press_;  // it was meant for the text beside it
+  const bool was_click =
+      button == mbLeft && (on_border || (!press_taken_ && (drag_armed_ || (selecting_ && at == press_))));
   if (button == mbLeft) EndTracking();
   editor_.Objects.MouseUp(button, shift, at);
   if (!FireGuarded(editor_.OnMouseUp, button, shift, at.x, at.y)) return;
@@ -253,6 +255,7 @@ void EditorMouse::Up(TMouseButton button, TShiftState shift, TPoint at) {
 }
 
 void EditorMouse::PlaceCursorAt(TPoint at) {
+  editor_.FocusIfPossible();
   editor_.HideSelection();
   if (!editor_.Display.GetCaretDisabled()) engine_.Moves.SetCursorAtPoint(at, true, false);
   text_.History.NewUndoLevel();
