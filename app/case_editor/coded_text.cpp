@@ -13,7 +13,7 @@ CodedText::CodedText(TComponent* owner) : TWPRichText(owner) {
   constexpr int kMargin = 8;
   SetWordWrap(true);
   Engine().View.SetXOffset(kMargin);
-  SetEditOptions(GetEditOptions() | TWPEditOptions{wpActivateRedo, wpActivateRedoHotkey});
+  SetEditOptions(GetEditOptions() | TWPEditOptions{wpActivateRedo, wpActivateRedoHotkey, wpAutoInsertRow});
   Search.DialogWildcard = 0;  // transcripts have asterisks of their own
 
   TCharacterAttr& segment = Document().Highlights.BookmarkTextAttr;

@@ -22,8 +22,9 @@ constexpr double kTenthMillimetresPerCm = 100;
 }  // namespace
 
 ReportEditor::ReportEditor(TComponent* owner) : TWPRichText(owner) {
-  SetEditOptions(GetEditOptions() | TWPEditOptions{wpActivateRedo, wpActivateRedoHotkey});
+  SetEditOptions(GetEditOptions() | TWPEditOptions{wpActivateRedo, wpActivateRedoHotkey, wpAutoInsertRow});
   UseFileSettings(Document());
+  Document().Highlights.BookmarkTextAttr.SetUnderline(tsIgnore);  // quotations bring their codes along
   Display.SetLayoutMode(wplayFullLayout);
   const TSize paper = Printer().GetPaper().size;
   GetHeader().DefaultPageWidth = CmToTwips(paper.cx / kTenthMillimetresPerCm);

@@ -78,6 +78,7 @@ void TReportDlg::AddEditor() {
   editor_->Files.OnChangeLastFilename = [this](TObject*) {
     const std::string file = ExtractFileName(editor_->Files.GetLastFileName());
     SetCaption(file.empty() ? kTitle : file + " - " + kTitle);
+    editor_->PrintParameter().PrintTitle = file.empty() ? kTitle : ChangeFileExt(file, "");
   };
 }
 

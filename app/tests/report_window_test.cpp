@@ -65,7 +65,7 @@ TEST(ReportWindow, AsksForChangesOnlyAndSavesInTheFormatOfTheName) {
   EXPECT_TRUE(report.GetVisible());
   report.Close();
   EXPECT_FALSE(report.GetVisible());
-  EXPECT_THAT(ReadFile(name), ::testing::ContainsRegex("my busy .*<b>.*bees"));
+  EXPECT_THAT(ReadFile(name), ::testing::ContainsRegex("FACE=\"Arial\"[^>]*>my busy .*<b>.*bees"));
   TFileDialog::Answer = {};
   SetMessageHandler({});
 }
@@ -82,6 +82,7 @@ TEST(ReportWindow, SaveAsksForTheNameOnce) {
   EXPECT_EQ(asked, 1);
   EXPECT_THAT(ReadFile(name), ::testing::StartsWith("my bees"));
   EXPECT_EQ(report.GetCaption(), ExtractFileName(name) + " - Report");
+  EXPECT_EQ(report.RtfMemo().PrintParameter().PrintTitle + ".txt", ExtractFileName(name));
   DeleteFile(name);
 }
 

@@ -33,6 +33,7 @@ void UseFileSettings(TWPRTFText& text) {
   text.Header.LoadOptions |= {loLoadKEEPNProperty, loANSIFormfeedCode};
   text.Header.StoreOptions |= {soNoNULLChar, soDontRenameToBAKFile};
   text.Io.HTMLStoreComment = shcHiddenFootnote;
+  text.Header.HTMLStoreOptions.Add(soAllFontInformation);  // browsers ignore <basefont>
   text.Io.HTMLCreateImages = wpciCreateImages;
 }
 

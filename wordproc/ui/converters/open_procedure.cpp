@@ -23,11 +23,20 @@ int FirstFilter(const std::string& format, const std::string& folder) {
   return SameText(format, "ANSI") ? kPlain : FilterOfName(folder, kRtf);
 }
 
-// The RTF reader takes whatever is no RTF for plain text, even a picture.
-bool IsBinary(const std::string& name) {
+std::string HeadOf(const std::string& name) {
   std::string head(kHeadBytes, ' ');
   TFileStream(name, FileMode::Read).Read(head.data(), kHeadBytes);
+  return head;
+}
+
+// The RTF reader takes whatever is no RTF for plain text, even a picture.
+bool IsBinary(const std::string& head) {
   return head.find('\0') != std::string::npos && head.find("{\\rtf") == std::string::npos;
+}
+
+// DOCX and ODT, and the older DOC. The reader of plain text would show their first letters.
+bool IsOfWordProcessor(const std::string& head) {
+  return head.starts_with("PK\x03\x04") || head.starts_with("\xD0\xCF\x11\xE0");
 }
 
 bool HasOwnExtension(const std::string& name) {
@@ -35,7 +44,12 @@ bool HasOwnExtension(const std::string& name) {
 }
 
 bool LoadBuiltIn(TWPCustomRichText& editor, const std::string& name, int filter, bool insert) {
-  if (filter == kRtf && IsBinary(name)) return false;
+  const std::string head = HeadOf(name);
+  if (IsOfWordProcessor(head))
+    throw EReadError(
+        "\"" + name +
+        "\" is in a word processor's own format. Save it there as RTF (Rich Text Format), and open that.");
+  if (filter == kRtf && IsBinary(head)) return false;
   const ScopedValue format(editor.Io().TextLoadFormat, filter == kHtml    ? "HTML"
                                                        : filter == kPlain ? "ANSI"
                                                                           : "RTF");

@@ -33,8 +33,8 @@ const Parser::Element* FindElement(const std::string& name) {
   static const std::unordered_map<std::string, Parser::Element> kElements = {
       {"html", {Html}}, {"head", {Head}}, {"title", {Title}}, {"basefont", {BaseFont}}, {"body", {Body}},
       {"b", {Style, afsBold}}, {"strong", {Style, afsBold}}, {"i", {Style, afsItalic}}, {"em", {Style, afsItalic}},
-      {"u", {Style, afsUnderline}}, {"s", {Style, afsStrikeOut}}, {"sub", {Style, afsSub}},
-      {"sup", {Style, afsSuper}}, {"font", {Font}}, {"small", {Small}}, {"span", {Span}}, {"a", {Anchor}},
+      {"u", {Style, afsUnderline}}, {"s", {Style, afsStrikeOut}}, {"strike", {Style, afsStrikeOut}},
+      {"sub", {Style, afsSub}}, {"sup", {Style, afsSuper}}, {"font", {Font}}, {"small", {Small}}, {"span", {Span}}, {"a", {Anchor}},
       {"img", {Image}}, {"input", {Control}}, {"textarea", {Control}}, {"select", {Control}},
       {"br", {LineBreak}}, {"hr", {Rule}}, {"p", {Paragraph}}, {"li", {Item}}, {"pre", {Preformatted}},
       {"h1", {Heading, 1}}, {"h2", {Heading, 2}}, {"h3", {Heading, 3}}, {"h4", {Heading, 4}},

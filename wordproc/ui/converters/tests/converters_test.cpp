@@ -58,6 +58,9 @@ TEST_F(ConvertersTest, AFileOfAnotherKindIsNeverTheOneThatSaveWrites) {
   SaveFile(picture, std::string("\x89PNG\r\n\x1A\n\0\0", 10));
   SaveFile(table, "a,b");
   EXPECT_FALSE(Open(picture, 1));
+  SaveFile(picture, "PK\x03\x04 word/document.xml");
+  EXPECT_FALSE(Open(picture, 3));
+  EXPECT_NE(messages.back().find("Save it there as RTF"), std::string::npos);
   EXPECT_EQ(editor->GetText(), "old");
   EXPECT_TRUE(Open(table, 3));
   EXPECT_EQ(editor->Files.GetLastFileName(), "");
