@@ -11,15 +11,19 @@ static bool BelongsTo(const QWidget& window, const QWidget& owner) {
   return handle;
 }
 
-// No window is active while a menu closes, or while the user works in another program.
+// No window is active while a menu or a message closes, or while the user works in another program.
 QWidget* DialogOwner() {
   QWidget* modal = QApplication::activeModalWidget();
+  const auto in_use = [modal](const QWidget& window) {
+    return window.isVisible() && (!modal || BelongsTo(window, *modal));
+  };
   QWidget* active = QApplication::activeWindow();
-  if (active && active->isVisible() && (!modal || BelongsTo(*active, *modal))) return active;
-  if (modal) return modal;
+  if (active && in_use(*active)) return active;
   const std::vector<TForm*>& forms = Screen().Forms();
   const auto shown = [](const TForm* form) { return form && !form->GetParent() && form->Showing(); };
-  if (shown(ControlAccess::last_active.Get())) return ControlAccess::Widget(*ControlAccess::last_active);
+  if (const TForm* last = ControlAccess::last_active.Get(); shown(last) && in_use(*ControlAccess::Widget(*last)))
+    return ControlAccess::Widget(*last);
+  if (modal) return modal;
   const auto newest = std::find_if(forms.rbegin(), forms.rend(), shown);
   return newest == forms.rend() ? nullptr : ControlAccess::Widget(**newest);
 }
