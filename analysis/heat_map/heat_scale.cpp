@@ -8,6 +8,8 @@
 namespace quillbox {
 namespace {
 
+constexpr double kRounding = 1e-9;  // 7 of 100 cases are 7.000000000000001 per cent
+
 // The strength of a primary colour that rises to 255 over the whole scale, a half or a quarter of it.
 unsigned Strength(double value) { return static_cast<unsigned>(std::nearbyint(value)); }
 unsigned OverWhole(double x) { return Strength(0.01 * x * 255); }
@@ -52,7 +54,6 @@ TColor HeatColor(HeatScheme scheme, double x) {
 }
 
 double HeatScale::MaximumFor(double largest_percent) {
-  constexpr double kRounding = 1e-9;  // 7 of 100 cases are 7.000000000000001 per cent
   return largest_percent > 5 ? std::ceil(largest_percent - kRounding) : largest_percent;
 }
 
@@ -63,11 +64,17 @@ TColor HeatScale::ColorOf(double percent) const {
   return HeatColor(scheme, x > 0 ? std::min(x, 100.0) : 0);
 }
 
-std::string HeatScale::LegendLabel(int step) const {
+std::u16string HeatScale::LegendLabel(int step) const {
   constexpr double kFineStep = 0.6;
   const double width = static_cast<double>(to - from) / (kLegendSteps - 1);
   const int decimals = (maximum - minimum) * width * 0.01 < kFineStep ? 2 : 1;
-  return FixedText(ValueAt(from + step * width), decimals) + "%";
+  const std::string value = FixedText(ValueAt(from + step * width), decimals) + "%";
+  const bool stands_for_less = step == 0 && smallest_percent < ColorLow() - kRounding;
+  const bool stands_for_more = step == kLegendSteps - 1 && largest_percent > ColorHigh() + kRounding;
+  return (stands_for_less   ? u"\u2264"
+          : stands_for_more ? u"\u2265"
+                            : u"") +
+         std::u16string(value.begin(), value.end());
 }
 
 }  // namespace quillbox

@@ -24,12 +24,13 @@ struct HeatScale {
   double ColorHigh() const { return ValueAt(to); }   // takes the last
   double ColorFactor() const;                        // 0 when they are the same
   TColor ColorOf(double percent) const;
-  std::string LegendLabel(int step) const;
+  std::u16string LegendLabel(int step) const;  // a value, or a limit with the sign of what lies beyond it
   TColor LegendColor(int step) const { return HeatColor(scheme, 100.0 * step / (kLegendSteps - 1)); }
 
   HeatScheme scheme = HeatScheme::Monochrome1;
   double minimum = 0, maximum = 0;
   int from = 0, to = 100;  // the part of the scale over which the colours run, in per cent
+  double smallest_percent = 0, largest_percent = 0;  // of the map
 
  private:
   double ValueAt(double position) const { return (maximum - minimum) * position * 0.01 + minimum; }

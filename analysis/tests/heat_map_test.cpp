@@ -100,15 +100,19 @@ TEST(HeatScale, LegendAndColorsRunOverTheSameRange) {
   EXPECT_EQ(HeatScale::MaximumFor(7.2), 8);
   EXPECT_EQ(HeatScale::MaximumFor(0.07 * 100), 7);
 
-  HeatScale scale{HeatScheme::GrayScale, 10, 30, 25, 75};
-  EXPECT_EQ(scale.LegendLabel(0), "15.0%");
-  EXPECT_EQ(scale.LegendLabel(10), "25.0%");
+  HeatScale scale{HeatScheme::GrayScale, 10, 30, 25, 75, 15, 25};
+  EXPECT_EQ(scale.LegendLabel(0), u"15.0%");
+  EXPECT_EQ(scale.LegendLabel(10), u"25.0%");
+  scale.smallest_percent = 14;
+  scale.largest_percent = 26;
+  EXPECT_EQ(scale.LegendLabel(0), u"\u226415.0%");
+  EXPECT_EQ(scale.LegendLabel(10), u"\u226525.0%");
   EXPECT_EQ(scale.ColorOf(17), scale.LegendColor(2));
   EXPECT_EQ(scale.ColorOf(3), clBlack);
   EXPECT_EQ(scale.ColorOf(25), clWhite);
   scale.maximum = 10;
   EXPECT_EQ(scale.ColorOf(50), clBlack);
-  EXPECT_EQ(scale.LegendLabel(4), "10.00%");
+  EXPECT_EQ(scale.LegendLabel(4), u"10.00%");
 }
 
 TEST(HeatHits, AreTheRecordsOfTheChosenKeywordsAndColumns) {

@@ -9,7 +9,7 @@ namespace {
 
 constexpr const char* kFontName = "Arial";
 constexpr int kLabelMargin = 5;
-constexpr int kLongestLabel = 16;  // in heights of a row; what is longer is shortened
+constexpr int kLongestLabel = 60;  // in heights of a row; what is longer is shortened
 constexpr TSize kSwatch{18, 16};
 constexpr int kLegendTextHeight = 46, kLegendOverhang = 20;  // of the longest value, "100.00%"
 
@@ -112,8 +112,9 @@ bool HeatAxis::ClusterBeginsAt(int place) const {
 
 HeatDrawing::HeatDrawing(std::shared_ptr<const HeatMap> map)
     : Rows(map->rows), Columns(map->columns), map_(std::move(map)) {
-  Scale.minimum = map_->table.SmallestPercent();
-  Scale.maximum = HeatScale::MaximumFor(map_->table.LargestPercent());
+  Scale.minimum = Scale.smallest_percent = map_->table.SmallestPercent();
+  Scale.largest_percent = map_->table.LargestPercent();
+  Scale.maximum = HeatScale::MaximumFor(Scale.largest_percent);
   SetFontSize(font_size_);
 }
 
@@ -137,6 +138,11 @@ void HeatDrawing::DrawCell(TCanvas& canvas, const TRect& rect, int row, int col)
   const int edge = rect.Height() >= kLeastEdgedHeight ? 1 : 0;
   if (edge > 0) Fill(canvas, rect, BlendColors(clGray, color, kEdgeWeight));
   Fill(canvas, {rect.left + edge, rect.top + edge, rect.right, rect.bottom}, color);
+  // A white cell at the border of the map would look like none.
+  if (row == 0) Fill(canvas, {rect.left, rect.top, rect.right, rect.top + 1}, clGray);
+  if (col == 0) Fill(canvas, {rect.left, rect.top, rect.left + 1, rect.bottom}, clGray);
+  if (row == Rows.Count() - 1) Fill(canvas, {rect.left, rect.bottom - 1, rect.right, rect.bottom}, clGray);
+  if (col == Columns.Count() - 1) Fill(canvas, {rect.right - 1, rect.top, rect.right, rect.bottom}, clGray);
   if (Rows.ClusterBeginsAt(row)) Fill(canvas, {rect.left, rect.top, rect.right, rect.top + 1}, clRed);
   if (Columns.ClusterBeginsAt(col)) Fill(canvas, {rect.left, rect.top, rect.left + 1, rect.bottom}, clRed);
 }
@@ -186,7 +192,7 @@ void DrawLegend(TCanvas& canvas, const HeatScale& scale, TPoint corner, TColor t
     const int x = bar.left + step * kSwatch.cx;
     Fill(canvas, {x, bar.top, x + kSwatch.cx, bar.bottom}, scale.LegendColor(step));
     canvas.Brush().SetStyle(bsClear);
-    canvas.TextOut(x + 1, bar.top - kTextLift, scale.LegendLabel(step));
+    canvas.WideTextOut(x + 1, bar.top - kTextLift, scale.LegendLabel(step));
   }
   canvas.Font().SetOrientation(0);
   canvas.Brush().SetColor(clGray);

@@ -98,9 +98,13 @@ THeatMapView::THeatMapView(TComponent* owner, const HeatDrawing& drawing) : TPan
 
   grid_ = Make<THeatGrid>(this, drawing);
   grid_->SetAlign(alClient);
-  grid_->OnTopLeftChanged = grid_->OnResize = [this](TObject*) {
+  grid_->OnTopLeftChanged = [this](TObject*) {
     left_tree_->Invalidate();
     top_tree_->Invalidate();
+  };
+  grid_->OnResize = [this](TObject*) {
+    ResizeGrid();
+    grid_->OnTopLeftChanged(grid_);
   };
   DrawingChanged();
 }
@@ -123,25 +127,29 @@ void THeatMapView::DrawingChanged() {
   Invalidate();
 }
 
+// Long labels take the room that the cells leave.
 void THeatMapView::ResizeGrid() {
+  constexpr int kLeastRoom = 16;  // for a label, in heights of a cell
+  const TSize cell = drawing_.CellSize(), labels = drawing_.LabelSize();
+  const auto shown = [&](int length, int room) { return std::min(length, std::max(room, kLeastRoom * cell.cy)); };
   grid_->LockPainting();
-  grid_->SetDefaultColWidth(drawing_.CellSize().cx);
-  grid_->SetDefaultRowHeight(drawing_.CellSize().cy);
-  grid_->SetColWidth(0, drawing_.LabelSize().cx);
-  grid_->SetRowHeight(0, drawing_.LabelSize().cy);
+  grid_->SetDefaultColWidth(cell.cx);
+  grid_->SetDefaultRowHeight(cell.cy);
+  grid_->SetColWidth(0, shown(labels.cx, grid_->ClientWidth() - drawing_.Columns.Count() * cell.cx));
+  grid_->SetRowHeight(0, shown(labels.cy, grid_->ClientHeight() - drawing_.Rows.Count() * cell.cy));
   grid_->UnlockPainting();
 }
 
 void THeatMapView::DrawLeftTree() {
   const int step = drawing_.CellSize().cy, offset = grid_->GetTop() - left_tree_->GetTop();
-  const TRect area{0, offset + drawing_.LabelSize().cy, left_tree_->GetWidth(), offset + grid_->ClientHeight()};
+  const TRect area{0, offset + grid_->GetRowHeight(0), left_tree_->GetWidth(), offset + grid_->ClientHeight()};
   DrawSideTree(left_tree_->Canvas(), drawing_.Rows.dendrogram, clustering::TreeSide::Left, area,
                area.top - (grid_->GetTopRow() - 1) * step + step / 2, step);
 }
 
 void THeatMapView::DrawTopTree() {
   const int step = drawing_.CellSize().cx, offset = grid_->GetLeft() - top_tree_->GetLeft();
-  const TRect area{offset + drawing_.LabelSize().cx, 0, offset + grid_->ClientWidth(), top_tree_->GetHeight()};
+  const TRect area{offset + grid_->GetColWidth(0), 0, offset + grid_->ClientWidth(), top_tree_->GetHeight()};
   DrawSideTree(top_tree_->Canvas(), drawing_.Columns.dendrogram, clustering::TreeSide::Top, area,
                area.left - (grid_->GetLeftCol() - 1) * step + step / 2, step);
 }

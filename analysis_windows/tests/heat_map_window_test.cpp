@@ -113,9 +113,35 @@ TEST_F(HeatMapWindow, ThePictureHasTheCellsOfTheScreen) {
               colors.contains(window->Drawing().CellColor(3, 0)));
 }
 
+TEST_F(HeatMapWindow, ShowsLongNamesWholeWhereThereIsRoom) {
+  const std::string name = "WAITING TIMES IN ACCIDENT AND EMERGENCY";
+  keywords.Clear();
+  for (const char* other : {"", "1", "2", "3", "4", "5"}) keywords.Add(name + other);
+  Open();
+  const int needed = TFont("Arial", 9).Metrics().Width(name);
+  EXPECT_GT(Grid().GetColWidth(0), needed);
+  window->SetWidth(window->GetWidth() - Grid().ClientWidth() + needed);
+  testing::ProcessEvents();
+  EXPECT_LT(Grid().GetColWidth(0), needed);
+}
+
+TEST_F(HeatMapWindow, WhiteCellsAtTheBorderAreSeen) {
+  HeatDrawing drawing = window->Drawing();
+  drawing.Scale.scheme = HeatScheme::GrayScale;
+  drawing.Scale.maximum = 0.01;
+  const auto is_edged = [&](int row, int col, TPoint at) {
+    TBitmap cell(10, 10);
+    drawing.DrawCell(cell.Canvas(), {0, 0, 10, 10}, row, col);
+    return cell.Canvas().GetPixel(at.x, at.y) != clWhite;
+  };
+  const int last_row = drawing.Rows.Count() - 1, last_col = drawing.Columns.Count() - 1;
+  for (int row = 0; row <= last_row; ++row) EXPECT_TRUE(is_edged(row, last_col, {9, 5})) << row;
+  for (int col = 0; col <= last_col; ++col) EXPECT_TRUE(is_edged(last_row, col, {5, 9})) << col;
+}
+
 // Both are too long for the room that labels get.
 TEST_F(HeatMapWindow, LongLabelsThatDifferInTheirEndsLookDifferent) {
-  const std::string same(40, 'm');
+  const std::string same(150, 'm');
   HeatDrawing drawing = window->Drawing();
   drawing.Rows.dendrogram.labels[drawing.Rows.order[0]] = same + "ONE";
   drawing.Rows.dendrogram.labels[drawing.Rows.order[1]] = same + "TWO";
