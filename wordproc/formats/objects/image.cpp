@@ -111,8 +111,10 @@ void TWPOImage::WriteRTF(TStream& stream) {
   const rtf::RtfPicture picture =
       rtf::RtfOfPicture(GetPicture(), {GetWidthTW(), GetHeightTW()}, writer->WriteBitmapMode);
   if (picture.words.empty()) return;
+  const bool floats = Reference && Reference->Type == RefType::ParRelative;
+  if (floats) writer->WriteRaw(rtf::ShapeAround(*Reference));
   writer->WriteRaw("{\\pict");
-  if (Reference && Reference->Type == RefType::ParRelative) {
+  if (floats) {
     writer->WriteRaw("\\ppar\\relx" + std::to_string(Reference->RelX) + "\\rely" + std::to_string(Reference->RelY) +
                      "\\picwrap" + std::to_string(Reference->Wrap));
   }
@@ -120,7 +122,7 @@ void TWPOImage::WriteRTF(TStream& stream) {
     writer->WriteRaw(picture.words + "\r\n");
     writer->WriteData(picture.data);
   }
-  writer->WriteRaw("}");
+  writer->WriteRaw(floats ? "}}}}}" : "}");
 }
 
 std::string TWPOImage::SourceForHtml(const std::string& folder) {

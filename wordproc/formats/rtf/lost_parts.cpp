@@ -14,6 +14,7 @@ namespace quillbox::wp::rtf {
 namespace {
 
 constexpr const char* kSpecialLines = "special lines under and through words (plain ones stay)";
+constexpr const char* kDrawings = "drawings and text boxes";
 constexpr const char* kHalfPoints = "sizes with half a point, such as 10.5";
 
 struct Part {
@@ -28,7 +29,8 @@ constexpr Part kParts[] = {
     {"revauth ", "tracked changes"},
     {"deleted ", "tracked changes", 0},
     {"objdata ", "embedded objects"},
-    {"shpinst ", "drawings and text boxes"},
+    {"shpinst ", kDrawings},
+    {"pict ", "pictures"},
     {"moMath ", "formulas"},
     {"xe ", "index entries"},
     {"tc ", "entries for a table of contents"},
@@ -81,9 +83,10 @@ const Part* PartOf(std::string_view word) {
   return found != parts.end() ? found->second : nullptr;
 }
 
-// What stands there is repeated where the text uses it.
+// What stands there is repeated elsewhere.
 bool IsTable(std::string_view word) {
-  return word == "stylesheet" || word == "listtable" || word == "pgdsctbl" || word == "defchp" || word == "defpap";
+  return word == "stylesheet" || word == "listtable" || word == "pgdsctbl" || word == "defchp" ||
+         word == "defpap" || word == "nonshppict" || word == "shprslt" || word == "listpicture";
 }
 
 constexpr std::string_view kNoteFormats[] = {"b", "i", "ul", "strike", "scaps", "sub"};
@@ -113,6 +116,10 @@ class PartCounter {
     if (token.kind == Token::Kind::GroupEnd && --depth_ < field_depth_) EndFieldName();
     if (depth_ < note_depth_) note_depth_ = 0;
     if (token.kind == Token::Kind::Text && field_depth_ > 0) TakeFieldName(token.text);
+    if (token.kind == Token::Kind::Text && token.text == "pib") {  // a drawing that is a picture
+      --counts[kDrawings];
+      ++counts["places of pictures beside the text (they move into it)"];
+    }
     if (token.kind == Token::Kind::Control) TakeWord(token);
   }
 

@@ -39,6 +39,8 @@ struct RtfPicture {
   std::string words;  // empty for a format that RTF lacks
   std::string data;
 };
+// How other programs place a picture beside the text; four braces close it.
+std::string ShapeAround(const TTextObj& picture);
 RtfPicture RtfOfPicture(const Picture& picture, TSize twips, TWPWriteBitmapMode mode = wbmDIBBitmap);
 
 }  // namespace quillbox::wp::rtf

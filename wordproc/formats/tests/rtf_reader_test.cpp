@@ -2,6 +2,7 @@
 
 #include "wordproc/document/objects/fields.h"
 #include "wordproc/formats/objects/image.h"
+#include "wordproc/formats/rtf/lost_parts.h"
 #include "wordproc/formats/tests/documents.h"
 
 namespace quillbox::wp {
@@ -239,6 +240,32 @@ TEST(RtfReader, TakesAPictureOnceInItsBestForm) {
   EXPECT_EQ(picture(2).Format(), PictureFormat::Bmp);
   EXPECT_EQ(std::pair(picture(3).Pixels().cx, text.EntryAt(3).Width), std::pair(9, 100));
   EXPECT_EQ(text.EntryAt(4).Object->FileName, "a\\b.png");
+}
+
+TEST(RtfReader, APictureBesideTheTextStaysThere) {
+  const std::string pict = R"({\pict\wbitmap0\wbmbitspixel24\wbmwidthbytes4\picw1\pich2 0102030004050600})";
+  const auto shape = [&pict](const std::string& words) {
+    return R"({\shp{\*\shpinst\shptop30\shpleft40\shpright540\shpbottom230)" + words +
+           R"({\sp{\sn fillBlip}{\sv )" + pict + R"(}}{\sp{\sn pib}{\sv )" + pict +
+           R"(}}{\shptxt no\par}}{\shprslt)" + pict + "}}";
+  };
+  const std::string read = "{\\rtf1 " + shape("\\shpbypara\\shpwr3") + "a" + shape("\\shpbypage") +
+                           R"(\par\trowd\cellx9 )" + shape("\\shpbypara") + R"(\cell\row})";
+  Document text;
+  text.Load("RTF", read);
+  for (const int round : {1, 2}) {
+    ASSERT_EQ(text.Chars(), "@a@|@|") << round;
+    const TTextObj& beside = text.EntryAt(0);
+    EXPECT_EQ(std::tuple(beside.Type, beside.RelX, beside.RelY, beside.Width, beside.Height, +beside.Wrap),
+              std::tuple(RefType::ParRelative, 40, 30, 500, 200, +kNoWrapping));
+    for (const int at : {2, 4}) {
+      EXPECT_EQ(text.EntryAt(at).Type, RefType::InLine);
+      EXPECT_EQ(text.EntryAt(at).Width, 500);
+    }
+    text.Io.WriteObjectMode = wobRTF;  // as others read it
+    const std::string written = text.Save("RTF");
+    EXPECT_EQ(rtf::LostParts(written, text.Load("RTF", written).Save("RTF")), std::vector<std::string>());
+  }
 }
 
 TEST(RtfReader, TellsOfDamage) {

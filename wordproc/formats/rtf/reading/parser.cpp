@@ -228,6 +228,9 @@ void Parser::ChangeDestination(const Command& command) {
     case Word::PictureFile:
     case Word::NativeObject:
     case Word::Background:
+    case Word::Shape:
+    case Word::ShapeProperty:
+    case Word::ShapeValue:
     case Word::ModernPicture:
     case Word::FallbackPicture:
     case Word::ObjectData: return pictures_.Begin(command);

@@ -19,9 +19,19 @@ std::string WithSingleBackslashes(std::string_view name) {
 }  // namespace
 
 void Pictures::Begin(const Command& command) {
-  const bool wanted = command.word == Word::PictureFile || (reading_.InDocument() && !reading_.group.in_shape);
+  Group& group = reading_.group;
+  const bool in_text = reading_.InDocument() && !group.in_shape;
+  const bool of_shape = command.word == Word::Pict ? group.in_shape_picture : group.in_drawing;
+  const bool wanted = command.word == Word::PictureFile || in_text || of_shape;
   if (!wanted || reading_.Loads(loIgnoreGraphics)) return reading_.scanner.SkipGroup();
   switch (command.word) {
+    case Word::Shape:
+      shape_ = {};
+      group.in_drawing = true;
+      return reading_.Enter(Destination::Dropped);
+    case Word::ShapeProperty:
+      return reading_.Enter(Destination::Collected, [this](std::u16string_view name) { shape_property_ = name; });
+    case Word::ShapeValue: group.in_shape_picture = group.in_drawing && shape_property_ == u"pib"; return;
     case Word::Pict: return BeginData(&Pictures::InsertPicture);
     case Word::NativeObject: return BeginData(&Pictures::InsertNativeObject);
     case Word::ObjectData: return BeginData(&Pictures::InsertForeignObject);
@@ -71,6 +81,12 @@ void Pictures::Apply(const Command& command) {
     case Word::PositionX: state_.position.x = ClampTwips(value); break;
     case Word::PositionY: state_.position.y = ClampTwips(value); break;
     case Word::Wrap: state_.wrap = static_cast<std::uint8_t>(std::clamp(value, 0, 3)); break;
+    case Word::ShapeLeft: shape_.place.left = ClampTwips(value); break;
+    case Word::ShapeTop: shape_.place.top = ClampTwips(value); break;
+    case Word::ShapeRight: shape_.place.right = ClampTwips(value); break;
+    case Word::ShapeBottom: shape_.place.bottom = ClampTwips(value); break;
+    case Word::ShapeWrap: shape_.wrap = value; break;
+    case Word::ShapeByParagraph: shape_.by_paragraph = true; break;
     case Word::ObjectWidth: object_size_.cx = ClampTwips(value); break;
     case Word::ObjectHeight: object_size_.cy = ClampTwips(value); break;
     case Word::Object:
@@ -110,8 +126,23 @@ void Pictures::InsertPicture() {
   object->ReadRTFPicture(data);
   const auto* image = dynamic_cast<const TWPOImageObject*>(object.get());
   if (image && image->GetPicture().Empty()) return;
+  if (reading_.group.in_shape_picture) PlaceAsShape();
   InsertObject(object, state_.ScaledGoal());
   behind_picture_ = EndOf(reading_.Paragraph());
+}
+
+// One that is placed from the page, or in a table, stands in the text where it is anchored.
+void Pictures::PlaceAsShape() {
+  constexpr int kWithoutWrapping = 3;
+  const TRect& place = shape_.place;
+  if (place.Empty()) return;
+  state_.goal_width = place.Width();
+  state_.goal_height = place.Height();
+  state_.scale_x = state_.scale_y = 0;
+  if (!shape_.by_paragraph || reading_.group.in_row || place.left < 0 || place.top < 0) return;
+  state_.anchor = RefType::ParRelative;
+  state_.position = place.TopLeft();
+  state_.wrap = shape_.wrap == kWithoutWrapping ? kNoWrapping : kAutomaticSide;
 }
 
 void Pictures::InsertLinked(std::string_view file) {

@@ -19,6 +19,7 @@ class Pictures {
  private:
   void BeginData(void (Pictures::*at_end)());
   void InsertPicture();
+  void PlaceAsShape();
   void InsertNativeObject();
   void InsertForeignObject();
   void SetBackground();
@@ -31,6 +32,13 @@ class Pictures {
   PictureState& state_;
   std::string data_;
   int high_digit_ = -1;
+  struct Shape {
+    TRect place;  // from its paragraph
+    int wrap = 0;
+    bool by_paragraph = false;
+  };
+  Shape shape_;
+  std::u16string shape_property_;
   TSize object_size_;
   TextPos behind_native_;   // the last object of this program
   TextPos behind_foreign_;  // of another program

@@ -52,7 +52,9 @@ struct Group {
   bool in_row = false;
   bool keep_with_next = false;
   bool in_link = false;
-  bool in_shape = false;
+  bool in_shape = false;    // the result of a shape, for readers that know none
+  bool in_drawing = false;  // the shape itself: only its picture is taken
+  bool in_shape_picture = false;
   int insert_point = 0;  // inside a merge field
   int list_group = 0;    // the numbering group of the paragraph's list; 0 outside lists
   int list_level = 0;    // as named for it, perhaps before its list
