@@ -268,6 +268,20 @@ TEST(RtfReader, APictureBesideTheTextStaysThere) {
   }
 }
 
+TEST(RtfReader, TheTextOfAnotherProgramEndsWithItsLastParagraph) {
+  const auto chars = [](const std::string& rtf) { return Document().Rtf(rtf).Chars(); };
+  const std::string generator = R"({\*\generator X})";
+  EXPECT_EQ(chars(R"(a\par\par)"), "a||");  // as this program writes a blank line at the end
+  EXPECT_EQ(chars(generator + R"(a\par\par )"), "a|");
+  EXPECT_EQ(chars(generator + R"(\par )") + "+" + chars(generator + R"(a\par b)"), "+a|b");
+  EXPECT_EQ(chars(generator + R"(\trowd\cellx9 a\cell\row\pard\par )"), "a|");
+  Document text;
+  text.Rtf("a");
+  TMemoryStream pasted("{\\rtf1" + generator + "b\\par }");
+  EXPECT_EQ(text.Io.LoadFromStream(pasted), IoResult::Ok);
+  EXPECT_EQ(text.Chars(), "ab|");
+}
+
 TEST(RtfReader, TellsOfDamage) {
   const auto broke_off = [](std::string_view rtf) {
     Document text;

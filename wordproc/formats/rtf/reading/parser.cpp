@@ -22,6 +22,7 @@ bool Parser::Run() {
   while (reading_.Depth() > 0) PopGroup();
   paragraphs_.Close();
   tables_.CloseOpenRow();
+  DropParagraphBehindLast();
   paragraphs_.ApplySelectionMarker();
   pages_.StorePage();
   return complete;
@@ -191,6 +192,16 @@ void Parser::EndParagraph() {
   tables_.CloseOpenRow();
   paragraphs_.End();
   borders_.ParagraphEnded();
+}
+
+// Here \par parts two paragraphs; other word processors also end the last one with it.
+void Parser::DropParagraphBehindLast() {
+  TWPParRecord& last = reading_.Paragraph();
+  if (!reading_.from_elsewhere || reading_.reader.Inserting || !last.Empty() || last.Has(parNewPage)) return;
+  TWPParRecord* before = last.Prev();
+  if (!before || before->IsCell()) return;
+  reading_.reader.ContinueIn(*before);
+  before->Chain().DeleteParagraph(last);
 }
 
 void Parser::Break(Word kind) {

@@ -28,6 +28,7 @@ class Parser {
   void ApplyMark(const Command& command);
   void ChangeDestination(const Command& command);
   void EndParagraph();
+  void DropParagraphBehindLast();
   void Break(Word kind);
 
   void TakeBytes(std::string_view bytes);
