@@ -30,7 +30,8 @@ bool IsRangeMark(char16_t c) { return c == kRangeStart || c == kRangeEnd; }
 // Marks of bookmarks part no words.
 bool GoesOnWithWord(TextPos place) {
   while (IsRangeMark(place.par->CharAt(place.offset))) ++place.offset;
-  return !EndsWord(place.par->CharAt(place.offset));
+  const char16_t c = place.par->CharAt(place.offset);
+  return !EndsWord(c) && c != u']';
 }
 bool IsInsideWord(TextPos place) {
   const bool goes_on = GoesOnWithWord(place);

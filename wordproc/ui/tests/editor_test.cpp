@@ -434,6 +434,7 @@ TEST_F(Editor, KeepsPastedWordsApart) {
                 "b"},
                {"ab", "x", "axb"},
                {" .", "x", " x."},
+               {" ]", "x", " x]"},
                {"a", "x", "ax"}};
   for (const auto& one : cases) {
     Load(one.text);
