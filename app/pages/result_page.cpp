@@ -34,6 +34,10 @@ void ResultPage::AddGrid(const std::vector<std::string>& headings, int fixed_col
   stop_note_ = AddWarning(this);
   stop_note_->SetName("StopNote");
   grid_ = MakeResultGrid(this, headings, fixed_cols);
+  grid_->OnClipboardCopy = [this, check = grid_->OnClipboardCopy](TObject* sender, bool& allow) {
+    check(sender, allow);
+    allow = allow && BringSelectionUpToDate();
+  };
 }
 
 TMenuItem* ResultPage::AddCommand(const std::string& caption, std::function<void()> command) {
@@ -79,6 +83,18 @@ bool ResultPage::BringUpToDate() {
   if (!IsOutdated()) return HasTable();
   Remake();
   return HasTable() && !IsOutdated() && origin_.stop_note.empty();  // who stops it wants no copy
+}
+
+// The rows may be others then: only "all" still means the same.
+bool ResultPage::BringSelectionUpToDate() {
+  study_.RefreshWordFiles();
+  if (!IsOutdated()) return HasTable();
+  const bool all = grid_->GetSelectedRowCount() == grid_->GetRowCount() - grid_->GetFixedRows();
+  if (!BringUpToDate()) return false;
+  if (!all)
+    throw Exception("This table was out of date and has been made again. Select the rows to copy once more.");
+  grid_->SelectRows(grid_->GetFixedRows(), grid_->GetRowCount() - grid_->GetFixedRows());
+  return true;
 }
 
 void ResultPage::TableMade(Origin origin) {

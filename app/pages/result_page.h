@@ -13,7 +13,7 @@ namespace quillbox {
 
 // A page with a table. It knows how the table came about and never lets it pass for more: one
 // that was stopped says so, on the page and in every copy; one that the options have left
-// behind is slanted, and is made again before it is saved or printed.
+// behind is slanted, and is made again before it is saved, printed or copied.
 class ResultPage : public MainPage {
  public:
   // `table_name` is the title of what is saved and printed.
@@ -69,6 +69,8 @@ class ResultPage : public MainPage {
   TPopupMenu* menu_;
 
  private:
+  bool BringSelectionUpToDate();  // to copy it
+
   const std::string table_name_;
   Origin origin_;
   TLabel* stop_note_ = nullptr;

@@ -1,5 +1,6 @@
 #include "app/report/report_window.h"
 #include "app/tests/main_window_fixture.h"
+#include "platform/ui/clipboard.h"
 #include "platform/ui/list_controls.h"
 
 namespace quillbox {
@@ -60,6 +61,33 @@ TEST_F(CodedSegmentsTest, AreThoseOfTheCasesThatPassTheFilter) {
   EXPECT_TRUE(codes.GetChecked(0));
   form->Recount();
   EXPECT_THAT(messages, ::testing::IsEmpty()) << "other cases have the code";
+  form.reset();
+  study.reset();
+}
+
+TEST_F(CodedSegmentsTest, CopiedContextsShowNothingThatHasJustBeenLeftOut) {
+  const study::TableFolder folder(
+      "TEXT,M,10,0;",
+      {{R"({\rtf1 {\*\bkmkstart Secret}Ann Lee{\*\bkmkend Secret} has bees})"}, {"No bees, no bees"}});
+  Open(folder.Line());
+  form->ShowKeyword("BEES", KwicSource::UserDefined);
+  const auto copy = [&](int rows) {
+    Clipboard().SetText("");
+    Kwic().Grid().ClearRowSelection();
+    Kwic().Grid().SelectRows(1, rows);
+    testing::PressKey(Kwic().Grid(), 'C', {.ctrl = true});
+    return Clipboard().GetText();
+  };
+  EXPECT_THAT(copy(3), HasSubstr("Ann Lee"));
+  const auto choose = [&](const CodedSegments& segments) {
+    study->ChangeOptions([&](study::Options& options) { options.Segments = segments; });
+  };
+  choose({CodesMode::WithoutCodes, {"Secret"}});
+  EXPECT_THAT(copy(3), ::testing::AllOf(HasSubstr("[...] has"), HasSubstr("No bees, no")));
+  choose({});
+  EXPECT_EQ(copy(1), "") << "it may be another row now";
+  EXPECT_THAT(messages, ::testing::ElementsAre(HasSubstr("has been made again")));
+  EXPECT_THAT(copy(1), HasSubstr("Ann Lee"));
   form.reset();
   study.reset();
 }
