@@ -197,7 +197,10 @@ std::string CasesNote(const CaseFilter& filter, const EngineOptions& options) {
   if (segments.Mode == CodesMode::WithoutCodes) codes.insert(0, "\r\nWithout coded segments: ");
   return (filter.FilterActive ? "\r\nFilter: " + FilterText(filter) : "") +
          (options.SampleOnly ? Format("\r\nRandom sample of the cases: 1 out of %d", {options.SkipSize}) : "") +
-         (segments.Mode == CodesMode::AllText ? "" : codes);
+         (segments.Mode == CodesMode::AllText ? "" : codes) +
+         (segments.Mode != CodesMode::AllText && filter.SearchesWholeTexts()
+              ? "\r\nThe condition of the filter has searched the whole texts"
+              : "");
 }
 
 std::string Study::OutdatedNote(const Count& count) const {

@@ -24,9 +24,10 @@ std::string CodeOf(const TComboBox& list) { return list.GetItemIndex() > 0 ? lis
 
 }  // namespace
 
-TOpFilter::TOpFilter(study::DataFile& data, const std::vector<std::string>& categories) : data_(data) {
+TOpFilter::TOpFilter(study::DataFile& data, const std::vector<std::string>& categories, CodesMode codes_counted)
+    : data_(data) {
   TColumn* column = MakeDialogFrame(*this, "Case Filter");
-  BuildCondition(AddGroup(column, "Variables:"));
+  BuildCondition(AddGroup(column, "Variables:"), codes_counted);
   BuildCodes(AddGroup(column, "Codes:"), categories);
 
   const std::pair<TControl*, const char*> names[] = {
@@ -43,7 +44,7 @@ TOpFilter::TOpFilter(study::DataFile& data, const std::vector<std::string>& cate
   buttons->AddButton("Close", mrCancel);
 }
 
-void TOpFilter::BuildCondition(TWinControl* parent) {
+void TOpFilter::BuildCondition(TWinControl* parent, CodesMode codes_counted) {
   auto* builder = Make<TTable>(parent, 5);
   builder->StretchColumn = 2;
   auto* variable = Make<TLabel>(builder, "&Variable");
@@ -70,6 +71,8 @@ void TOpFilter::BuildCondition(TWinControl* parent) {
 
   condition1_ = MakeLabelled<TEdit>(parent, "&Condition:");
   condition1_->SetPlaceholder("all cases");
+  if (codes_counted != CodesMode::AllText)
+    Make<TLabel>(parent, "A condition searches the whole texts, also the passages that are left out of the count.");
   const auto& others = data_.OtherVariables();
   variable_->SetItemIndex(std::max(variable_->Items().IndexOf(others.empty() ? "" : others[0]), 0));
   VariableChange();
@@ -77,7 +80,7 @@ void TOpFilter::BuildCondition(TWinControl* parent) {
 
 void TOpFilter::BuildCodes(TWinControl* parent, const std::vector<std::string>& categories) {
   auto* way = Make<TRow>(parent);
-  Make<TLabel>(way, "The text of the case:");
+  Make<TLabel>(way, "Categories of the dictionary. The text of the case:");
   contains_ = Make<TRadioButton>(way, "Contains");
   does_not_contain_ = Make<TRadioButton>(way, "Does not contain");
   contains_->SetChecked(true);

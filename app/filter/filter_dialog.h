@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/case_filter.h"
+#include "engine/options.h"
 #include "platform/ui/forms.h"
 #include "platform/ui/std_controls.h"
 #include "study/data/data_file.h"
@@ -13,11 +14,12 @@ namespace quillbox {
 // "Case Filter": by a condition on the variables, and by the categories in the texts.
 class TOpFilter : public TForm {
  public:
-  TOpFilter(study::DataFile& data, const std::vector<std::string>& categories);
+  TOpFilter(study::DataFile& data, const std::vector<std::string>& categories,
+            CodesMode codes_counted = CodesMode::AllText);
   bool Ask(CaseFilter& filter);  // true when `filter` is to be used, be it a new one or none at all
 
  private:
-  void BuildCondition(TWinControl* parent);
+  void BuildCondition(TWinControl* parent, CodesMode codes_counted);
   void BuildCodes(TWinControl* parent, const std::vector<std::string>& categories);
   void VariableChange();
   void OfferValues();

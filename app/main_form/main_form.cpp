@@ -228,7 +228,7 @@ void TForm1::OpenDragEditor(std::shared_ptr<const PhraseList> phrases) {
 void TForm1::FilterButtonClick() {
   study::Study& study = GetStudy();
   CaseFilter filter = study.Filter();
-  if (!TOpFilter(study.Data(), study.FilterCategories()).Ask(filter)) return;
+  if (!TOpFilter(study.Data(), study.FilterCategories(), study.GetOptions().Segments.Mode).Ask(filter)) return;
   const PassEnd end = RunPass([&](TProgress& progress) { study.SetFilter(filter, progress); });
   if (end == PassEnd::Stopped && study.Filter() != filter)
     return ShowStatusText("Stopped: the filter has not been changed");

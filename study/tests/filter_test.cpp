@@ -332,6 +332,8 @@ TEST_F(FilterTest, IsNamedInTheNotesOnACount) {
   EXPECT_EQ(study->NotesOn(*study->LastCount()), notes);
   ASSERT_TRUE(study->SetFilter({}, progress));
   EXPECT_THAT(study->NotesOn(*study->LastCount()), AllOf(HasSubstr(notes), HasSubstr("Out of date")));
+  EXPECT_THAT(CasesNote(Asking("\"BEES\" $ PLAIN(TEXT)"), study->GetOptions()),
+              HasSubstr("searched the whole texts"));
 }
 
 TEST_F(FilterTest, OffersWhatItCanFind) {
