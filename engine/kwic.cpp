@@ -22,6 +22,13 @@ std::string WordsAsWritten(std::string_view text, std::span<const TextWord> word
   return result;
 }
 
+// No word holds a blank, so "bus stop" can only mean the phrase bus_stop. The signs between words that were copied
+// from a text are passed over as they are there.
+std::string TypedEntry(const std::string& typed, const WordRules& rules) {
+  const std::string words = typed.find_first_of("*?_") == typed.npos ? rules.EntryFor(typed) : "";
+  return words.empty() ? rules.Entry(AsPhrase(typed)) : words;
+}
+
 void ReadValues(CaseSource& cases, std::vector<std::string>& labels, std::vector<std::optional<double>>& moments) {
   for (int v = 0; v < cases.OtherVariableCount(); ++v) {
     labels.push_back(cases.ValueLabel(v, cases.Value(v)));
@@ -87,8 +94,7 @@ std::vector<KwicRow> Engine::BuildKwicList(CaseSource& cases, TProgress& progres
   TS_StringList own_entry;
   const bool typed = options.KWICList == KwicSource::UserDefined;
   const WordRules rules(options);
-  // No word holds a blank, so "bus stop" can only mean the phrase bus_stop.
-  const std::string keyword_text = typed ? rules.Entry(AsPhrase(options.KWICWord)) : rules.Fold(options.KWICWord);
+  const std::string keyword_text = typed ? TypedEntry(options.KWICWord, rules) : rules.Fold(options.KWICWord);
   if (typed) {
     options.ExclusionActive = options.ExcludeCName = false;
     options.SubstitutionActive = options.UncodedInfo = true;

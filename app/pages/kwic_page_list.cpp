@@ -28,6 +28,12 @@ std::vector<std::string> ValueNames(const study::DataFile& data) {
   return names;
 }
 
+std::string NothingFound(const std::string& keyword, KwicSource source) {
+  if (source != KwicSource::UserDefined) return keyword + " does not occur.";
+  if (keyword.starts_with('*') || keyword.starts_with('?')) return "A pattern cannot begin with * or ?.";
+  return keyword + " does not occur as a whole word.";
+}
+
 }  // namespace
 
 void KwicPage::BuildOrderRow() {
@@ -160,7 +166,7 @@ void KwicPage::ShowCase() {
   if (!CurrentRow() || changed) {
     case_title_->SetCaption(changed                        ? "Another program has changed the data file."
                             : !contexts_                   ? "Choose a keyword and press Go to see where it stands."
-                            : contexts_->stop_note.empty() ? Keyword() + " does not occur."
+                            : contexts_->stop_note.empty() ? NothingFound(Keyword(), contexts_->options.KWICList)
                                                            : "");
     case_text_->SetText("");
     return;

@@ -119,7 +119,7 @@ TEST_F(KwicTest, FindsPlacesBehindSoftHyphens) {
 }
 
 TEST_F(KwicTest, APhraseMayBeTypedWithBlanks) {
-  for (const char* typed : {"bus_stop", "bus stop", " bus  st* "})
+  for (const char* typed : {"bus_stop", "bus stop", " bus  st* ", "(bus, stop)."})
     EXPECT_EQ(Rows({"a bus, the Bus stop"}, typed, KwicSource::UserDefined), Rows_{"a bus, the|Bus stop|"})
         << typed;
   EXPECT_EQ(Rows({"a bus"}, " ", KwicSource::UserDefined), Rows_{});
