@@ -83,6 +83,16 @@ std::string Study::BytesOfCaseText(int record_number, int text_variable) {
   return bytes;
 }
 
+bool Study::HasFormattedTexts(int text_variable) {
+  std::string text;
+  KeepingPlace([&] {
+    TAdsTable& table = data_.Table1();
+    table.SetIndexByOrder(0);
+    for (table.First(); !table.Eof() && text.empty(); table.Next()) text = data_.Cases().StoredText(text_variable);
+  });
+  return IsFormattedMemo(text);
+}
+
 std::optional<int> Study::CaseFrom(int record_number, Step step) {
   TAdsTable& table = data_.Table1();
   int found = 0;

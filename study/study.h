@@ -93,6 +93,7 @@ class Study {
   // To edit.
   std::string StoredCaseText(int record_number, int text_variable);
   std::string BytesOfCaseText(int record_number, int text_variable);  // as they lie in the file
+  bool HasFormattedTexts(int text_variable);  // going by the first that is there, so an empty one can become alike
   // Raises, ETextTooLong among others, and changes nothing then. An editor knows what became of the characters that
   // could not be shown.
   void SetCaseText(int record_number, int text_variable, const std::string& text,

@@ -3,6 +3,7 @@
 #include "engine/memo_reader.h"
 #include "platform/base/files.h"
 #include "platform/base/numbers.h"
+#include "platform/base/scope_guards.h"
 #include "platform/base/shared_save.h"
 #include "platform/ui/dialogs.h"
 #include "workbench/form_parts.h"
@@ -94,7 +95,9 @@ std::string CaseEditor::Title() const {
 
 void CaseEditor::ShowPlace(const CasePlace& place) {
   const std::string stored = study_.StoredCaseText(place.record_number, place.text_variable);
-  const bool formatted = IsFormattedMemo(stored);
+  lost_ = stored.empty() && study_.Data().Cases().UnreadableRecords.contains(place.record_number);
+  const bool formatted =
+      stored.empty() ? !lost_ && study_.HasFormattedTexts(place.text_variable) : IsFormattedMemo(stored);
   if (formatted && !formatted_)
     formatted_ = MakeFormattedView(text_area_, study_, [this](TObject*) { ShowState(); });
   const bool had_focus = view_->Editor().Focused();
@@ -108,7 +111,6 @@ void CaseEditor::ShowPlace(const CasePlace& place) {
 
   variable_->SetItemIndex(place.text_variable);
   ShowPosition();
-  lost_ = stored.empty() && study_.Data().Cases().UnreadableRecords.contains(place.record_number);
   bar_->ShowStatusText(lost_ ? "This text cannot be read or changed: the memo file is damaged or cut off."
                        : view_->MayEdit()
                            ? ""
@@ -131,6 +133,7 @@ void CaseEditor::ShowPosition() {
 
 void CaseEditor::ShowState() {
   if (!view_ || !save_) return;
+  if (view_->Modified() && bar_->StatusText() == SavedText()) bar_->ShowStatusText("");
   view_->SetEditable(editing_ && view_->MayEdit() && !lost_);
   save_->SetEnabled(view_->Modified() && !checking_);
   for (TWinControl* row : command_rows_) row->SetEnabled(!checking_);
@@ -162,10 +165,16 @@ bool CaseEditor::Save() {
   const std::string text = view_->StoredText();
   if (view_->DiffersFrom(study_.StoredCaseText(place_.record_number, place_.text_variable))) {
     if (!AgreesToLosses()) return false;
+    if (const std::string obstacle = study_.Data().ObstacleToWriting(); !obstacle.empty()) {
+      std::string file;
+      IgnoringErrors([&] { file = KeepUnsaved(); });
+      throw Exception(obstacle +
+                      (file.empty() ? "" : "\r\n\r\nThis text, as you see it, is also kept in \"" + file + "\"."));
+    }
     study_.SetCaseText(place_.record_number, place_.text_variable, text, view_->Origins());
     saved_ = true;
     ShowPosition();  // the filter may not let it pass any more
-    bar_->ShowStatusText("Saved: " + Title());
+    bar_->ShowStatusText(SavedText());
   }
   view_->MarkSaved();
   ShowState();
@@ -184,14 +193,18 @@ bool CaseEditor::MayLeave() {
   return answer == mrYes ? Save() : answer == mrNo;
 }
 
-void CaseEditor::KeepUnsaved() {
-  if (!view_->Modified()) return;
+std::string CaseEditor::KeepUnsaved() {
+  if (!view_->Modified()) return {};
+  const std::string text = view_->TextForFile();
+  if (kept_ == Title() + text) return kept_in_;
   const std::string& data = study_.Data().FileName();
   const std::string variable = study_.Data().TextVariables().at(place_.text_variable);
   const std::string name =
       Format("%s case %d %s kept%s", {ChangeFileExt(ExtractFileName(data), ""), place_.record_number, variable,
                                       view_ == formatted_.get() ? ".rtf" : ".txt"});
-  KeepBeside(data, name, view_->TextForFile());
+  kept_in_ = KeepBeside(data, name, text);
+  kept_ = Title() + text;
+  return kept_in_;
 }
 
 bool CaseEditor::CloseQuery() {

@@ -20,8 +20,9 @@ class CaseEditor : public TForm {
   CaseEditor(workbench::Workbench& workbench, const workbench::CasePlace& place, bool& editing);
   ~CaseEditor() override;
   bool Edit();  // true when the data file has been changed
-  // When nobody can be asked any more: puts a text that has been changed beside the data file.
-  void KeepUnsaved();
+  // When it cannot be saved, or nobody can be asked any more: puts a text that has been changed beside the data
+  // file. Returns the name, empty without a change.
+  std::string KeepUnsaved();
 
  protected:
   void DoShow() override;
@@ -34,6 +35,7 @@ class CaseEditor : public TForm {
   void BuildCaseRow(TWinControl* parent);
   void BuildCommandRow(TWinControl* parent);
   std::string Title() const;
+  std::string SavedText() const { return "Saved: " + Title(); }  // for the status line
   void ShowPlace(const workbench::CasePlace& place);
   void ShowPosition();
   void ShowState();
@@ -51,6 +53,8 @@ class CaseEditor : public TForm {
   void SpellingOptionsChange();
   void CheckSpelling();
   bool SaveCorrections(bool& agreed);
+  bool RegretsLastChange();
+  void ChangeAllInThisText();
   std::optional<workbench::CasePlace> NextTextInQuestion();
 
   workbench::Workbench& workbench_;
@@ -71,9 +75,10 @@ class CaseEditor : public TForm {
   TButton* save_ = nullptr;
   workbench::PassBar* bar_ = nullptr;
 
-  std::string wanted_;     // by the search
-  bool found_ = false;     // ... and just selected by it
-  std::string kwic_word_;  // whose contexts are shown when the window has closed
+  std::string wanted_;          // by the search
+  bool found_ = false;          // ... and just selected by it
+  std::string kept_, kept_in_;  // what KeepUnsaved has written, and the file
+  std::string kwic_word_;       // whose contexts are shown when the window has closed
   bool saved_ = false, checking_ = false;
   bool lost_ = false;  // the memo file does not hold the text
 };

@@ -38,6 +38,10 @@ void CaseEditor::BuildSpellingRow(TRow* row) {
   row->AddSpring();
   ignore_capitals_ = Make<TCheckBox>(row, "Ignore words in c&apitals");
   ignore_numbers_ = Make<TCheckBox>(row, "Ignore words with &numbers");
+  AddButton(row, "Spelling &options...", "", "Languages and dictionaries of the spelling check", [this] {
+    spelling_choices_.Restore();
+    spell_->ShowConfigDialog();
+  });
   AddButton(row, "&Check spelling", "check", "This text and all that follow it", [this] { CheckSpelling(); });
 
   SetUpSpelling(*spell_, study_);
@@ -70,12 +74,15 @@ void CaseEditor::CheckSpelling() {
   const ScopedValue checking(checking_, true);
   ShowState();
 
+  std::string unchecked;
+  if (place_.text_variable > 0 || study_.CaseFrom(place_.record_number, Step::Previous))
+    unchecked = " The texts before " + Title() + " were not checked.";
+  if (study_.Filter().FilterActive) unchecked += " Only cases that pass the filter were checked.";
   spell_->OnShowEndMessage = nullptr;
-  if (place_.text_variable > 0 || study_.CaseFrom(place_.record_number, Step::Previous)) {
-    spell_->OnShowEndMessage = [start = Title()](TObject*) {
-      ShowMessage("The spelling check is complete. The texts before " + start + " were not checked.");
+  if (!unchecked.empty())
+    spell_->OnShowEndMessage = [unchecked](TObject*) {
+      ShowMessage("The spelling check is complete." + unchecked);
     };
-  }
   spell_->BeginMultiPartCheck();
   std::vector<CasePlace> texts;  // by their numbers in this check
   std::vector<std::string> too_long;
@@ -88,7 +95,14 @@ void CaseEditor::CheckSpelling() {
         bar_->ShowStatusText("Not saved yet: " + Title());  // the next correction may make it shorter
       }
   };
-  const ScopeExit forget([this] { spell_->OnPromptWord = nullptr; });
+  bool changed_all = false;
+  spell_->OnParserReplaceWord = [&](TObject*, bool, const std::string&, int state) {
+    changed_all |= state == kChangedAll;
+  };
+  const ScopeExit forget([this] {
+    spell_->OnPromptWord = nullptr;
+    spell_->OnParserReplaceWord = nullptr;
+  });
   try {
     for (;;) {
       spell_->TextNumber = static_cast<int>(texts.size());
@@ -110,8 +124,10 @@ void CaseEditor::CheckSpelling() {
         spell_->ForgetText();
         ShowPlace(place_);
       }
-      const std::optional<int> back = spell_->TextToUndo();
-      const std::optional<CasePlace> next = back ? texts[*back] : NextTextInQuestion();
+      std::optional<int> back = spell_->TextToUndo();
+      std::optional<CasePlace> next = back ? std::nullopt : NextTextInQuestion();
+      if (!back && !next && RegretsLastChange()) back = spell_->TextToUndo();
+      if (back) next = texts[*back];
       if (!next) break;
       came_back = back.has_value();
       if (back) texts.resize(*back);
@@ -123,7 +139,27 @@ void CaseEditor::CheckSpelling() {
     throw;
   }
   spell_->EndMultiPartCheck();
+  if (changed_all && spell_->Cancelled()) ChangeAllInThisText();
   if (!too_long.empty()) ShowMessage(WithoutRoom(too_long));
+}
+
+// With the check goes its Undo, and the next one does not find a word that is spelled well but wrong.
+bool CaseEditor::RegretsLastChange() {
+  const TProofUndo* last = spell_->Cancelled() ? nullptr : spell_->LastDecision();
+  if (!last || last->action != TSpellAction::ChangeAll ||
+      ConfirmYesNo(Format("The last correction has changed all \"%s\" to \"%s\". Is that right?",
+                          {last->word, last->replacement})))
+    return false;
+  spell_->UndoLastDecision();
+  return true;
+}
+
+// The check has been left at another word, and whoever has said "all" will not look for the rest.
+void CaseEditor::ChangeAllInThisText() {
+  if (GetModalResult() != mrNone) return;
+  spell_->OnPromptWord = nullptr;  // nobody is asked now
+  const ScopedValue silent(spell_->UIType, suiSilent);
+  spell_->CheckParser(view_->MakeParser(), CheckMode::WholeText);
 }
 
 // False when the user wants to keep them on the screen only; the check ends there.

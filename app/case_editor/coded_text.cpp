@@ -15,6 +15,7 @@ CodedText::CodedText(TComponent* owner) : TWPRichText(owner) {
   Engine().View.SetXOffset(kMargin);
   SetEditOptions(GetEditOptions() | TWPEditOptions{wpActivateRedo, wpActivateRedoHotkey, wpAutoInsertRow});
   Search.DialogWildcard = 0;  // transcripts have asterisks of their own
+  Io().TextLoadFormat = Io().TextSaveFormat = "RTF";
 
   TCharacterAttr& segment = Document().Highlights.BookmarkTextAttr;
   segment.SetUnderline(tsIgnore);
@@ -101,8 +102,9 @@ void CodedText::PassMarks(bool forward) {
 }
 
 void CodedText::KeyDown(int& key, TShiftState shift) {
-  constexpr std::pair<int, TWPAction> kStyleKeys[] = {{'B', wpaBold}, {'I', wpaItalic}, {'U', wpaUnderline}};
-  for (const auto& [letter, action] : kStyleKeys) {
+  constexpr std::pair<int, TWPAction> kKeys[] = {
+      {'B', wpaBold}, {'I', wpaItalic}, {'U', wpaUnderline}, {'H', wpaReplace}};
+  for (const auto& [letter, action] : kKeys) {
     if (key != letter || !shift.ctrl || shift.alt || shift.shift) continue;
     key = 0;
     return Commands.Execute(action);

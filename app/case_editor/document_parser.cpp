@@ -5,6 +5,7 @@
 
 #include "platform/base/ansi.h"
 #include "platform/base/scope_guards.h"
+#include "platform/base/text_tools.h"
 #include "wordproc/engine/editing/part.h"
 
 namespace quillbox {
@@ -20,6 +21,22 @@ void SelectWords(wp::TWPCustomRtfEdit& editor, const PlacedText& words, int star
   editor.HideSelection();
   editor.SetCursorPosition(words.places[start]);
   if (end > start) editor.SetSelection(words.places[start], words.places[end - 1] + 1 - words.places[start]);
+}
+
+// From the end on, so that the places in front stay true. Stretches that only blanks part get one sign.
+void PutSignsForLeftOut(wp::TWPCustomRtfEdit& editor, const CodedSegments& segments) {
+  const PlacedText words = WordsOf(editor.Document(), segments);
+  const std::string_view text = words.text;
+  const auto only_blanks = [text](size_t from, size_t to) {
+    return Trimmed(text.substr(from, to - from), " \t\r\n\xA0").empty();
+  };
+  for (size_t i = words.left_out.size(); i-- > 0;) {
+    const size_t end = words.left_out[i].end;
+    while (i > 0 && only_blanks(words.left_out[i - 1].end, words.left_out[i].begin)) --i;
+    const size_t begin = words.left_out[i].begin;
+    SelectWords(editor, words, static_cast<int>(begin), static_cast<int>(end));
+    editor.SetSelText(ShownPart(words, begin, end));
+  }
 }
 
 void DocumentParser::Initialize(TObject*) {

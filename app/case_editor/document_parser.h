@@ -63,4 +63,7 @@ class DocumentParser : public spelling::TControlParser {
 // Selects a stretch of the words in the document that they came from.
 void SelectWords(wp::TWPCustomRtfEdit& editor, const PlacedText& words, int start, int end);
 
+// Replaces what the segments leave out of the document by "[...]".
+void PutSignsForLeftOut(wp::TWPCustomRtfEdit& editor, const CodedSegments& segments);
+
 }  // namespace quillbox

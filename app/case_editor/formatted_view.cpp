@@ -8,6 +8,8 @@
 #include "platform/base/ansi.h"
 #include "platform/base/counted.h"
 #include "platform/base/numbers.h"
+#include "platform/base/text_tools.h"
+#include "platform/ui/dialogs.h"
 #include "platform/ui/find_dialogs.h"
 #include "platform/ui/layout.h"
 #include "wordproc/formats/formats.h"
@@ -40,7 +42,8 @@ void PrintInMargin(TCanvas& canvas, const TRect& margin, const std::string& text
 class FormattedView : public CaseView {
  public:
   FormattedView(TWinControl* parent, study::Study& study, const TNotifyEvent& changed)
-      : panel_(*Make<TColumn>(parent)),
+      : study_(study),
+        panel_(*Make<TColumn>(parent)),
         tool_bar_(*Make<TWPToolBar>(&panel_)),
         editor_(*Make<CodedText>(&panel_)),
         marker_(study) {
@@ -54,7 +57,6 @@ class FormattedView : public CaseView {
     editor_.SetName("FormattedText");
     editor_.SetStretch(1);
     editor_.Keys.WantTabs = false;  // as in a plain text; it would replace the word that is selected
-    editor_.Io().TextLoadFormat = editor_.Io().TextSaveFormat = "RTF";
     editor_.Document().Header.StoreOptions.Remove(soWriteObjectsAsRTFBinary);  // a memo holds text alone
     editor_.Tools.SetWPToolBar(&tool_bar_);
     editor_.Engine().Events.OnGetCharColor = [this](TextPos place) {
@@ -88,8 +90,8 @@ class FormattedView : public CaseView {
     editor_.SetReadOnly(false);
     editor_.Clear();
     editor_.Document().Header.SetDefaultTabstop(kTabstop);  // the last text may have had its own
-    editor_.SetAsString(stored.substr(stored.find('{')));
-    whole_ = !reader.Damaged() && editor_.IOResult() == IoResult::Ok;
+    if (!stored.empty()) editor_.SetAsString(stored.substr(stored.find('{')));
+    whole_ = stored.empty() || (!reader.Damaged() && editor_.IOResult() == IoResult::Ok);
     stored_ = stored;
     written_ = whole_ ? editor_.GetAsString() : "";
     earlier_.clear();
@@ -148,7 +150,29 @@ class FormattedView : public CaseView {
   }
 
   void Print(const std::string& title) override {
-    TWPPrinterEngine& printer = editor_.PrintParameter();
+    EngineOptions options;
+    options.Segments = study_.GetOptions().Segments;
+    const PlacedText words = WordsOf(editor_.Document(), options.Segments);
+    if (ShownPart(words) == words.text) return Print(editor_, title);
+    const std::string codes(Trimmed(study::CasesNote({}, options), "\r\n"));
+    const int answer = MessageDlg("Print \"[...]\" for the passages that are left out of the count?\r\n\r\n" +
+                                      codes + "\r\n\r\n\"No\" prints the whole text.",
+                                  mtConfirmation, mbYesNoCancel);
+    if (answer == mrNo) return Print(editor_, title);
+    if (answer != mrYes) return;
+    const auto copy = std::make_unique<CodedText>(nullptr);
+    copy->SetAsString(editor_.GetAsString());
+    PutSignsForLeftOut(*copy, options.Segments);
+    Print(*copy, title + ". " + codes);
+  }
+
+  std::unique_ptr<spelling::TControlParser> MakeParser() override {
+    return std::make_unique<DocumentParser>(editor_, [this]() -> const PlacedText& { return Words(); });
+  }
+
+ private:
+  void Print(CodedText& editor, const std::string& title) const {
+    TWPPrinterEngine& printer = editor.PrintParameter();
     printer.PrintTitle = title;
     printer.PrintHeader = [title](TObject*, TCanvas& canvas, int x, int y, int width, int height, int, int) {
       PrintInMargin(canvas, TRect::Sized(x, y, width, height), title, true);
@@ -159,14 +183,9 @@ class FormattedView : public CaseView {
     // A text with a header or footer of its own has no room for ours.
     if (stored_.find("{\\header") != stored_.npos) printer.PrintHeader = nullptr;
     if (stored_.find("{\\footer") != stored_.npos) printer.PrintFooter = nullptr;
-    editor_.Commands.PrintDialog();
+    editor.Commands.PrintDialog();
   }
 
-  std::unique_ptr<spelling::TControlParser> MakeParser() override {
-    return std::make_unique<DocumentParser>(editor_, [this]() -> const PlacedText& { return Words(); });
-  }
-
- private:
   size_t HashOfText() { return std::hash<std::string>()(editor_.GetAsString()); }
   void Forget() {
     words_.reset();
@@ -187,6 +206,7 @@ class FormattedView : public CaseView {
     return Words().places[offset] == position ? WordMarks::At(*marks_, offset) : nullptr;
   }
 
+  study::Study& study_;
   TColumn& panel_;
   TWPToolBar& tool_bar_;
   CodedText& editor_;

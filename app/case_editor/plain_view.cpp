@@ -22,9 +22,21 @@ class TypingMemo : public CaseMemo {
     CaseMemo::WMChar(message);
   }
 
+  // As with the word processor's editor.
+  void KeyDown(int& key, TShiftState shift) override {
+    if (key == 'Y' && shift.ctrl && !shift.alt && !shift.shift && !GetReadOnly()) {
+      key = 0;
+      return Redo();
+    }
+    CaseMemo::KeyDown(key, shift);
+  }
+
   std::string AllInUtf8() {
+    const int start = GetSelStart(), length = GetSelLength();
     Editor().Select(0, TextLength());
-    return SelectionInUtf8();
+    const std::string all = SelectionInUtf8();
+    Editor().Select(start, start + length);
+    return all;
   }
 };
 

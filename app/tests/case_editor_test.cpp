@@ -1,3 +1,6 @@
+#include <chrono>
+#include <filesystem>
+
 #include "app/case_editor/case_editor.h"
 #include "app/tests/case_editor_fixture.h"
 #include "platform/ui/clipboard.h"
@@ -71,6 +74,26 @@ TEST_F(CaseEditorTest, TheEndOfASessionLosesNoText) {
   end_while_editing(3, [](TForm&) {});
   EXPECT_FALSE(FileExists(folder->InFolder("Study case 3 TEXT kept.txt")));
   EXPECT_EQ(study->CaseText(1, 0), "busy bees");
+}
+
+TEST_F(CaseEditorTest, ATextThatCannotBeSavedIsKeptBesideTheData) {
+  Start("TEXT,M,10,0;", {{"busy bees"}});
+  WhenModal([this](TForm& editor) {
+    Type(editor, "very ");
+    Press(editor, "Save");
+    EXPECT_TRUE(FindControl(editor, "Saved: Case 1, TEXT"));
+    TypeText(Text(editor), "very ");
+    EXPECT_FALSE(FindControl(editor, "Saved: Case 1, TEXT"));
+    const std::string memos = NameToSystem(folder->InFolder("Study.FPT"));
+    std::filesystem::last_write_time(memos, std::filesystem::last_write_time(memos) + std::chrono::hours(1));
+    for (int i = 0; i < 2; ++i) Press(editor, "Save");
+    answer = mrNo;
+    editor.Close();
+  });
+  form->EditCase({1, 0});
+  EXPECT_THAT(messages[0], HasSubstr("Study case 1 TEXT kept.txt"));
+  EXPECT_EQ(messages[1], messages[0]) << "one file is enough";
+  EXPECT_EQ(ReadFile(folder->InFolder("Study case 1 TEXT kept.txt")), "very very busy bees");
 }
 
 TEST_F(CaseEditorTest, TheListOfContextsFollowsAKeywordThatHasMoved) {
@@ -222,6 +245,41 @@ TEST_F(CaseEditorTest, UndoGoesBackOverAllTextsOfTheSpellingCheck) {
   form->EditCase({1, 0});
   EXPECT_EQ(step, std::end(steps));
   EXPECT_THAT(messages, ::testing::SizeIs(1)) << "the one question about saving";
+}
+
+TEST_F(CaseEditorTest, ChangeAllHoldsForTheWholeTextWhereTheCheckIsLeft) {
+  Start("TEXT,M,10,0;", {{"teh cat, a freind, teh dog, a freind"}, {"teh end"}});
+  UseTheBuiltResources();
+  WhenModal([](TForm& editor) {
+    CheckSpelling(editor, [&](TForm& dialog) {
+      ClickOn(dialog, Find<TEdit>(dialog, "NotFoundEdit").GetText() == "teh" ? "ChangeAllButton" : "CancelButton");
+    });
+    EXPECT_EQ(Text(editor).GetText(), "the cat, a freind, the dog, a freind");
+    editor.Close();
+  });
+  form->EditCase({1, 0});
+  EXPECT_EQ(study->CaseText(2, 0), "teh end");
+}
+
+TEST_F(CaseEditorTest, TheLastChangeOfAllCanBeTakenBack) {
+  Start("TEXT,M,10,0;", {{"a freind"}, {"teh cat"}, {"teh dog"}});
+  UseTheBuiltResources();
+  SetMessageHandler([this](const std::string& text, TMsgDlgType, unsigned) {
+    messages.push_back(text);
+    return text.find("all \"teh\" to \"the\"") != text.npos && messages.size() < 3 ? mrNo : mrYes;
+  });
+  int asked = 0;
+  WhenModal([&](TForm& editor) {
+    CheckSpelling(editor, [&](TForm& dialog) {
+      const bool again = ++asked == 3;
+      EXPECT_EQ(study->CaseText(3, 0), "teh dog");
+      ClickOn(dialog, again ? "IgnoreAllButton" : "ChangeAllButton");
+    });
+    editor.Close();
+  });
+  form->EditCase({1, 0});
+  EXPECT_EQ(study->CaseText(1, 0), "a friend");
+  EXPECT_EQ(study->CaseText(3, 0), "teh dog");
 }
 
 TEST_F(CaseEditorTest, ASpellingCheckGoesOnWhereACorrectionHasNoRoom) {

@@ -6,6 +6,7 @@
 #include "app/tests/case_editor_fixture.h"
 #include "platform/base/ansi.h"
 #include "platform/ui/find_dialogs.h"
+#include "platform/ui/printers.h"
 #include "wordproc/ui/base/context.h"
 
 using namespace quillbox;
@@ -193,6 +194,76 @@ TEST_F(CaseEditorTest, CorrectingTheEdgesOfASegmentKeepsItsCode) {
   });
   form->EditCase({1, 0});
   EXPECT_EQ(Coded("PETS"), "Old dogs");
+}
+
+TEST_F(CaseEditorTest, APrintedTextHasASignForWhatIsLeftOut) {
+  const std::pair<const char*, const char*> cases[] = {
+      {R"(I saw {\*\bkmkstart A}{\b Ann Lee}{\*\bkmkend A}. She left.)", "I saw [...] . She left."},
+      {R"({\*\bkmkstart A}Ann\par left{\*\bkmkend A}\par {\*\bkmkstart A}and{\*\bkmkend A} went)", "[...] went"},
+      {R"(Yes\par {\*\bkmkstart A}Ann {\*\bkmkstart B}Lee{\*\bkmkend A} went{\*\bkmkend B}\par home)",
+       "Yes\r\n[...] went\r\nhome"},
+      {R"(It is {\*\bkmkstart B}here{\*\bkmkend B})", "It is here"}};
+  wp::TWPRichText text(nullptr);
+  text.Io().TextLoadFormat = "RTF";
+  for (const auto& [stored, printed] : cases) {
+    text.SetAsString(R"({\rtf1\ansi )" + std::string(stored) + "}");
+    PutSignsForLeftOut(text, {CodesMode::WithoutCodes, {"A"}});
+    EXPECT_EQ(WordsOf(text.Document()).text, printed);
+  }
+
+  // It is asked first, whether or not somebody has counted with the choice.
+  Start("TEXT,M,10,0;", {{std::string(R"({\rtf1\ansi )") + cases[0].first + "}"}});
+  int printed = 0;
+  SetPrinterChoice([&](PrintRange&) { return ++printed, false; });
+  WhenModal([&](TForm& editor) {
+    Press(editor, "PrintBtn");
+    EXPECT_THAT(messages, ::testing::IsEmpty());
+    study->ChangeOptions([](Options& options) { options.Segments = {CodesMode::WithoutCodes, {"A"}}; });
+    for (const int reply : {mrYes, mrNo, mrCancel}) {
+      answer = reply;
+      Press(editor, "PrintBtn");
+    }
+    EXPECT_EQ(Formatted(editor).GetModified(), false);
+    editor.Close();
+  });
+  form->EditCase({1, 0});
+  SetPrinterChoice({});
+  EXPECT_EQ(printed, 3);
+  EXPECT_THAT(messages, ::testing::AllOf(::testing::SizeIs(3), ::testing::Each(HasSubstr("coded segments: A"))));
+}
+
+TEST_F(CaseEditorTest, OnlyCodesHaveMarks) {
+  const auto marked = [](const std::string& name) {
+    return R"({\rtf1 {\*\bkmkstart )" + name + "}bees{\\*\\bkmkend " + name + "}}";
+  };
+  Start("TEXT,M,10,0;", {{R"({\rtf1 bees})"}, {marked("_GoBack")}, {marked("PETS")}});
+  std::vector<int> widths;
+  WhenModal([&](TForm& editor) {
+    for (int i = 0; i < 3; ++i, Press(editor, "NextBtn")) {
+      PressKey(Formatted(editor), vkEnd);
+      widths.push_back(Formatted(editor).Engine().View.CaretRect().left);
+    }
+    editor.Close();
+  });
+  form->EditCase({1, 0});
+  EXPECT_EQ(widths[1], widths[0]);
+  EXPECT_GT(widths[2], widths[0]);
+}
+
+TEST_F(CaseEditorTest, AnEmptyTextAmongFormattedOnesTakesFormatsAndCodes) {
+  Start("TEXT,M,10,0;",
+        {{""}, {R"({\rtf1\ansi My {\*\bkmkstart PETS}{\b old} dogs{\*\bkmkend PETS}})"}, {"plain"}});
+  WhenModal([](TForm& editor) {
+    Formatted(editor).SelectAll();
+    Formatted(editor).CopyToClipboard();
+    Press(editor, "FirstBtn");
+    Formatted(editor).PasteFromClipboard();
+    editor.Close();
+  });
+  EXPECT_TRUE(form->EditCase({2, 0}));
+  EXPECT_EQ(study->CaseText(1, 0), "My old dogs");
+  EXPECT_EQ(Coded("PETS"), "old dogs");
+  EXPECT_THAT(study->StoredCaseText(1, 0), HasSubstr("\\b"));
 }
 
 TEST_F(CaseEditorTest, WhatASavedTextWouldLoseIsNamedFirst) {

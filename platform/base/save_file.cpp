@@ -205,16 +205,18 @@ void SaveInFirst(const std::vector<std::string>& places,
   }
 }
 
-void KeepBeside(const std::string& model, const std::string& name, std::string_view text) {
+std::string KeepBeside(const std::string& model, const std::string& name, std::string_view text) {
   std::string in_folder = name;  // a variable may be called "Pro/Con"
   std::replace_if(
       in_folder.begin(), in_folder.end(), [](char c) { return c == '/' || c == '\\'; }, '_');
   ForceDirectories(ProgramFolder());
+  std::string path;
   // The file may be writable where its folder is not.
   SaveInFirst({ExtractFileDir(model), ProgramFolder()}, [&](const std::string& folder) {
-    const std::string path = UnusedName(JoinPath(folder, in_folder));
+    path = UnusedName(JoinPath(folder, in_folder));
     SharedSave(path, model, [&] { SaveFile(path, text); });
   });
+  return path;
 }
 
 }  // namespace quillbox

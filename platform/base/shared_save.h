@@ -19,7 +19,7 @@ std::string UnusedName(const std::string& first);
 void SaveInFirst(const std::vector<std::string>& places, const std::function<void(const std::string& place)>& save);
 
 // For work that nobody can be asked about any more: puts it into a new file beside `model`, or into the
-// program's own folder when that one cannot be written.
-void KeepBeside(const std::string& model, const std::string& name, std::string_view text);
+// program's own folder when that one cannot be written. Returns the file's name.
+std::string KeepBeside(const std::string& model, const std::string& name, std::string_view text);
 
 }  // namespace quillbox

@@ -170,6 +170,15 @@ std::optional<int> TProofSpell3Base::TextToUndo() const {
   return taking_back_ ? std::optional(earlier_texts_.back().number) : std::nullopt;
 }
 
+const TProofUndo* TProofSpell3Base::LastDecision() const {
+  for (auto text = earlier_texts_.rbegin(); text != earlier_texts_.rend(); ++text)
+    for (auto record = text->undo.rbegin(); record != text->undo.rend(); ++record)
+      if (!record->automatic) return &*record;
+  return nullptr;
+}
+
+void TProofSpell3Base::UndoLastDecision() { taking_back_ = !IsChecking() && LastDecision(); }
+
 void TProofSpell3Base::ForgetText() {
   std::erase_if(earlier_texts_, [this](const CheckedText& text) { return text.number == TextNumber; });
 }

@@ -219,6 +219,8 @@ TSize ObjectSize(const LayoutContext& context, TTextObj& entry) {
 
 bool ShowsCode(const LayoutContext& context, const TTextObj& entry) {
   if (entry.Type != RefType::Code || entry.Kind == kPageReferenceKind || context.Settings.ForPaper) return false;
+  // Word processors hide the bookmarks that they make for themselves, and name them so.
+  if (entry.Kind == kBookmarkKind && entry.FieldName.starts_with('_')) return false;
   return context.Text.ViewOptions.Has(entry.Kind == kBookmarkKind ? wpShowBookmarkCodes : wpShowEmbeddedCodes);
 }
 
