@@ -117,6 +117,8 @@ TEST(RtfWriter, Words) {
   EXPECT_THAT(written(R"({\fonttbl{\f0\fcharset134 X;}}\f0 caf\u233?s)"), HasSubstr(R"(caf\u233 ?s)"));
   EXPECT_THAT(written(R"(\box\sl0 a)"),
               ::testing::ContainsRegex(R"(\\brdrbtw\\box.*\\brdrt.*\\brdrb.*\\brdrl.*\\brdrr.*\\sl\\sa0)"));
+  EXPECT_THAT(written(R"({\colortbl;\red200\green8\blue7;}\box\brdrs\brdrw30\brdrcf1 a)"),
+              ::testing::ContainsRegex(R"(\\box\\brdrs\\brdrw30\\brdrcf[0-9]+\\brdrt\\brdrs\\brdrw30\\brdrcf)"));
   EXPECT_THAT(written(R"(\ldblquote a\rquote\~\_\emspace b)"), HasSubstr(R"(\'93a\'92\'a0\_\emspace b)"));
   const std::string row = R"(\trowd\cellx10\cellx20 a\cell b\cell\row)";
   EXPECT_EQ(Count(written(row + row), "\\trowd"), 1);

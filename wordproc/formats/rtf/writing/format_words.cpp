@@ -48,7 +48,7 @@ void WriteBorders(Output& out, const ParBorders& borders, Framed what) {
   if (!lines.Has(Border::On)) return;
   if (lines.Has(Border::Box) && what == Framed::Paragraph) {
     out.Put("\\brdrbtw\\box");
-    out.Put(lines.Has(Border::Double) ? "\\brdrdb" : "\\brdrs");
+    WriteLine(out, borders, borders.BrdColor[1]);  // some programs take all sides from here
   }
   for (const Side& side : kSides) {
     if (!lines.HasAny({side.side, Border::Box})) continue;
