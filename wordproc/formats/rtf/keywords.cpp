@@ -74,7 +74,7 @@ constexpr Keyword RtfKeywordTable[] = {
     {"strike", Topic::Character, Word::StrikeOut, 1},
     {"striked", Topic::Character, Word::StrikeOut, 1},
     {"v", Topic::Character, Word::Hidden, 1},
-    {"deleted", Topic::Character, Word::Hidden, 1},  // by a tracked change
+    {"deleted", Topic::Character, Word::Deleted, 1},
     {"caps", Topic::Character, Word::Capitals, 1},
     {"shad", Topic::Character, Word::Protected, 1},
     {"super", Topic::Character, Word::Super, 1},

@@ -47,6 +47,7 @@ enum class Word : std::uint8_t {
   LinkStyle,
   StrikeOut,
   Hidden,
+  Deleted,
   Capitals,
   Protected,
   Super,

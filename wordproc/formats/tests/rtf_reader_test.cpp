@@ -268,6 +268,14 @@ TEST(RtfReader, APictureBesideTheTextStaysThere) {
   }
 }
 
+TEST(RtfReader, WhatATrackedChangeDeletedIsGone) {
+  Document text;
+  text.Rtf(
+      R"(We {\deleted\revauthdel1 met Anna{\super\chftn{\footnote her}}{\pict\wbitmap0\picw1\pich1 0000}}\deleted sang\deleted0 {\revised left}.)");
+  EXPECT_EQ(text.Chars(), "We left.");
+  EXPECT_EQ(text.Footnotes.Count(), 0);
+}
+
 TEST(RtfReader, TheTextOfAnotherProgramEndsWithItsLastParagraph) {
   const auto chars = [](const std::string& rtf) { return Document().Rtf(rtf).Chars(); };
   const std::string generator = R"({\*\generator X})";

@@ -57,6 +57,7 @@ void ApplyCharacterWord(const Command& command, Reading& reading, FontTable& fon
     case Word::LinkStyle: return attr.Style.Set(reading.from_elsewhere ? afsUnderline : afsHyperLink, on);
     case Word::StrikeOut: return attr.Style.Set(afsStrikeOut, on);
     case Word::Hidden: return attr.Style.Set(afsHidden, on);
+    case Word::Deleted: reading.group.deleted = on; return;
     case Word::Capitals: return attr.Style.Set(afsUppercaseStyle, on);
     case Word::Protected: return attr.Style.Set(afsProtected, on);
     case Word::Super: return attr.Style.Set(afsSuper, on);

@@ -44,7 +44,7 @@ bool Notes::EndsWithMark() const {
 }
 
 void Notes::BeginFootnote() {
-  if (!reading_.InDocument()) return reading_.scanner.SkipGroup();
+  if (!reading_.InDocument() || reading_.group.deleted) return reading_.scanner.SkipGroup();
   TWPParRecord& par = reading_.Paragraph();
   if (!EndsWithMark()) reading_.WriteWith(u"?", WithoutReference(reading_.TextAttr()));
   const int number = reading_.text.Footnotes.AddEntry({}, par.Text().back(), 1);

@@ -23,7 +23,7 @@ void Pictures::Begin(const Command& command) {
   const bool in_text = reading_.InDocument() && !group.in_shape;
   const bool of_shape = command.word == Word::Pict ? group.in_shape_picture : group.in_drawing;
   const bool wanted = command.word == Word::PictureFile || in_text || of_shape;
-  if (!wanted || reading_.Loads(loIgnoreGraphics)) return reading_.scanner.SkipGroup();
+  if (!wanted || group.deleted || reading_.Loads(loIgnoreGraphics)) return reading_.scanner.SkipGroup();
   switch (command.word) {
     case Word::Shape:
       shape_ = {};

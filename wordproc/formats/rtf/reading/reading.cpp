@@ -64,7 +64,7 @@ void Reading::Write(std::u16string_view chars) {
 
 void Reading::WriteToDocument(std::u16string_view chars) {
   if (!chars.empty() && std::exchange(drop_next_char, false)) chars.remove_prefix(1);
-  if (chars.empty() || skipping_number_text) return;
+  if (chars.empty() || skipping_number_text || group.deleted) return;
   const TWPCharAttrRecord attr = TextAttr();
   if (std::exchange(blank_pending, false)) WriteWith(u" ", attr);
   if (hyphen_pending || insert_point_pending) {

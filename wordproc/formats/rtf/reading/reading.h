@@ -52,6 +52,7 @@ struct Group {
   bool in_row = false;
   bool keep_with_next = false;
   bool in_link = false;
+  bool deleted = false;     // by a tracked change: it does not come back with the next save
   bool in_shape = false;    // the result of a shape, for readers that know none
   bool in_drawing = false;  // the shape itself: only its picture is taken
   bool in_shape_picture = false;
