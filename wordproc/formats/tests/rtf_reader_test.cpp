@@ -268,6 +268,14 @@ TEST(RtfReader, APictureBesideTheTextStaysThere) {
   }
 }
 
+TEST(RtfReader, TheLastEntryOfATableOfContentsKeepsItsIndent) {
+  Document text;
+  text.Rtf(
+      R"({\field{\*\fldinst TOC}{\fldrslt {a\par\pard\li283 {\b b}}}}\par\pard c{\field{\*\fldinst X}{\fldrslt{\li9 d}}}\par)");
+  EXPECT_EQ((std::array{text.Par(0).IndentLeft, text.Par(1).IndentLeft, text.Par(2).IndentLeft}),
+            (std::array{0, 283, 0}));
+}
+
 TEST(RtfReader, WhatATrackedChangeDeletedIsGone) {
   Document text;
   text.Rtf(

@@ -41,7 +41,7 @@ void Fields::Begin(const Command& command) {
 }
 
 void Fields::BeginField() {
-  open_.push_back({{}, reading_.TextAttr(), {}, false, reading_.text.References.Count()});
+  open_.push_back({{}, reading_.TextAttr(), {}, false, reading_.text.References.Count(), &reading_.Paragraph()});
   reading_.Enter(Destination::Field, [this](std::u16string_view) { EndField(); });
 }
 
@@ -72,6 +72,8 @@ void Fields::BeginResult(bool starred) {
 void Fields::EndField() {
   const Field field = std::move(open_.back());
   open_.pop_back();
+  // As in a table of contents, whose last entry ends behind it.
+  if (field.begins_in != &reading_.Paragraph()) paragraphs_.HoldFormat();
   ProcessFieldInstruction(field);
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "wordproc/formats/rtf/reading/field_instruction.h"
+#include "wordproc/formats/rtf/reading/paragraphs.h"
 #include "wordproc/formats/rtf/reading/pictures.h"
 
 namespace quillbox::wp::rtf {
@@ -9,7 +10,8 @@ namespace quillbox::wp::rtf {
 // the text that its writer computed is kept.
 class Fields {
  public:
-  Fields(Reading& reading, Pictures& pictures) : reading_(reading), pictures_(pictures) {}
+  Fields(Reading& reading, Paragraphs& paragraphs, Pictures& pictures)
+      : reading_(reading), paragraphs_(paragraphs), pictures_(pictures) {}
 
   void Begin(const Command& command);  // a destination
   void InsertFieldObject(const FieldInstruction& instruction, const TWPCharAttrRecord& attr);
@@ -22,6 +24,7 @@ class Fields {
     std::string format;
     bool result_kept = false;
     int entries_before = 0;
+    const TWPParRecord* begins_in = nullptr;
   };
   void BeginField();
   void EndInstruction(std::u16string_view instruction);
@@ -33,6 +36,7 @@ class Fields {
   int InsertPointNamed(const std::string& name);
 
   Reading& reading_;
+  Paragraphs& paragraphs_;
   Pictures& pictures_;
   std::vector<Field> open_;
 };

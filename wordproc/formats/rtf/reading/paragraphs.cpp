@@ -149,6 +149,13 @@ void Paragraphs::BeforeGroupEnd() {
   if (reading_.format_touched && reading_.InDocument()) TakeFormat();
 }
 
+void Paragraphs::HoldFormat() {
+  Group& group = reading_.group;
+  group.par = reading_.Paragraph().Properties();
+  group.par.ParFlags &= {parMultSpacing};
+  group.style = style_;
+}
+
 void Paragraphs::Close() {
   BeforeGroupEnd();
   TWPParRecord& par = reading_.Paragraph();

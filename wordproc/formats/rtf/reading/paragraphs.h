@@ -12,8 +12,9 @@ class Paragraphs {
 
   void Apply(const Command& command);
   void BeforeGroupEnd();
-  void End();    // and begin the next one
-  void Close();  // the last one of a text
+  void HoldFormat();  // of the current paragraph, which was named in a group that is closed
+  void End();         // and begin the next one
+  void Close();       // the last one of a text
   void ApplySelectionMarker();
 
  private:

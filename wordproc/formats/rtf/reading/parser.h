@@ -46,7 +46,7 @@ class Parser {
   Lists lists_{reading_, fonts_};
   StyleSheet styles_{reading_};
   Pictures pictures_{reading_};
-  Fields fields_{reading_, pictures_};
+  Fields fields_{reading_, paragraphs_, pictures_};
   Notes notes_{reading_};
   Pages pages_{reading_, paragraphs_, tables_};
   DocumentData data_{reading_};
