@@ -123,8 +123,9 @@ TEST(ReportWindow, APageKeepsItsPicturesAndCommentsWhereverItIsSaved) {
   EXPECT_THAT(ReadFile(name), ::testing::Not(::testing::HasSubstr("footnote")));
 }
 
-TEST(ReportWindow, ADocumentOfAnotherProgramIsNotSavedWithoutItsCommentsUnasked) {
-  const std::string name = TempFileName("foreign", ".rtf"), document = R"({\rtf1 a{\*\annotation note}b})";
+void ExpectQuestionBeforeSaving(const std::string& extension, const std::string& document,
+                                const std::string& lost_part) {
+  const std::string name = TempFileName("foreign", extension);
   SaveFile(name, document);
   const ScopedValue answer(TFileDialog::Answer, [&](TFileDialog&) { return name; });
   std::vector<std::string> questions;
@@ -142,9 +143,13 @@ TEST(ReportWindow, ADocumentOfAnotherProgramIsNotSavedWithoutItsCommentsUnasked)
   EXPECT_EQ(ReadFile(name), document);
   reply = mrYes;
   for (int time = 0; time < 2; ++time) EXPECT_TRUE(report.RtfMemo().Files.Save());
-  EXPECT_THAT(questions,
-              ::testing::ElementsAre(::testing::HasSubstr("comments"), ::testing::HasSubstr("comments")));
+  EXPECT_THAT(questions, ::testing::ElementsAre(::testing::HasSubstr(lost_part), ::testing::HasSubstr(lost_part)));
   DeleteFile(name);
+}
+
+TEST(ReportWindow, ADocumentOfAnotherProgramLosesNothingUnasked) {
+  ExpectQuestionBeforeSaving(".rtf", R"({\rtf1 a{\*\annotation note}b})", "comments");
+  ExpectQuestionBeforeSaving(".html", "<p>a<span style=\"background: yellow\">b</span>", "marked words");
 }
 
 TEST(ReportWindow, AnotherFontIsAChange) {
