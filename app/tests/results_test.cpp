@@ -270,6 +270,20 @@ TEST_F(ResultsTest, ContextsAreNotMixedWithTextsThatWereWrittenSince) {
   EXPECT_THAT(messages[0], HasSubstr("Another program has changed"));
 }
 
+TEST_F(ResultsTest, AnOldTableStandsBelowItsOwnChoicesWhenTheDataHaveChanged) {
+  const PeopleFolder folder(kForty);
+  Open(folder.Line());
+  ClickTab(TForm1::kCrosstab);
+  const std::string data = NameToSystem(folder.DataFileName());
+  std::filesystem::last_write_time(data, std::filesystem::last_write_time(data) + std::chrono::hours(1));
+  EXPECT_EQ(Saved(TForm1::kCrosstab, ".csv"), "");
+  EXPECT_THAT(messages, ElementsAre(HasSubstr("Another program has changed")));
+  EXPECT_THAT(Info(), HasSubstr("(out of date: another program"));
+  EXPECT_THROW(Choose(*form, "CrossWith", "<cases number>"), Exception);
+  EXPECT_EQ(Grid(TForm1::kCrosstab).GetColCount(), 41);
+  EXPECT_THAT(Info(), HasSubstr("(out of date: another program"));
+}
+
 TEST_F(ResultsTest, AReportSparesTheStudy) {
   const PeopleFolder folder(kForty);
   SaveFile(folder.InFolder("words.txt"), "LAZY\r\n");
