@@ -149,6 +149,7 @@ bool Study::Recount(TProgress& progress) {
   for (const std::string& news : told_.News(Told::StemmingTrouble, {troubles.begin(), troubles.end()}))
     Notice(news);
   TellOfExclusionList();
+  TellOfGoneExceptions();
   TellOfSlips();
   if (const std::set<int>& damaged = data_.Cases().DamagedRecords; !count->Stopped())
     told_.Ended(Told::DamagedMemo, [&](const std::string& record) { return !damaged.contains(std::stoi(record)); });

@@ -207,6 +207,7 @@ class Study {
   void TellOfLostMarks(const std::vector<std::string>& marks);
   void TellOfSlips();
   void TellOfExclusionList();
+  void TellOfGoneExceptions();
   void ForgetNoticesOf(const WordFile& file);
   void ForgetMendedSlips();
   void KnowsEditOf(WordFile& file, const std::vector<std::string>& lines_before);

@@ -13,6 +13,7 @@ constexpr std::pair<Told::Condition, const char*> kKeys[] = {
     {Told::LostLettersInDictionary, "Category List losses"},
     {Told::LostLettersInExclusionList, "Exclusion List losses"},
     {Told::WordIsLeftOut, "Exclusion List counted"},
+    {Told::HasBaseForm, "Stemming exceptions counted"},
     {Told::TextIsKept, "Told about kept texts"},
 };
 

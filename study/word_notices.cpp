@@ -3,6 +3,8 @@
 
 #include "platform/base/ansi.h"
 #include "platform/base/counted.h"
+#include "platform/base/files.h"
+#include "platform/base/text_tools.h"
 #include "study/study.h"
 #include "study/words/category_tree.h"
 #include "study/words/counted_entries.h"
@@ -117,6 +119,26 @@ void Study::TellOfExclusionList() {
       (name == DefaultExclusionList() ? "\r\n\r\nAll studies without a list of their own use it. \"Save as...\" on "
                                         "the page \"Dictionaries\" gives this one its own."
                                       : ""));
+}
+
+// They belong to her account, so a study that is passed on leaves them behind.
+void Study::TellOfGoneExceptions() {
+  const EngineOptions& options = count_->Options();
+  if (!options.StemmingActive || CountIsOutdated()) return;
+  const std::string name = options.StemmingList + ".lex", file = ResourceFile("Proof/" + name);
+  Told::Things now;
+  if (FileExists(file))
+    ForEachLine(TextOfFile(ReadSmallFile(file)),
+                [&](std::string_view line) { now.insert(name + " " + std::string(line)); });
+  std::vector<std::string> gone;
+  for (const std::string& line : told_.Known(Told::HasBaseForm))
+    if (line.starts_with(name + " ") && !now.contains(line)) gone.push_back(line.substr(name.size() + 1));
+  told_.News(Told::HasBaseForm, now);
+  if (gone.empty()) return;
+  Notice(Format(
+      "Exceptions of stemming that the last count of this study had are no longer there: %s.\r\n\r\nIf you have "
+      "the study from somebody else, ask for the file \"%s\", put it into \"%s\", and count again.",
+      {SomeOf(gone), name, ExtractFileDir(file)}));
 }
 
 // What she has changed herself is no news.

@@ -327,6 +327,26 @@ TEST_F(WordFiles, AWrongIndentIsNamedWithItsLine) {
   }
 }
 
+TEST_F(WordFiles, ExceptionsOfStemmingThatStayedBehindAreNamed) {
+  ForceDirectories(folder.InFolder("installed/Proof"));
+  for (const char* language : {"English", "French"})
+    SaveFile(folder.InFolder("installed/Proof/" + std::string(language) + ".lem"), "[]\r\n");
+  const std::string exceptions = JoinPath(ProgramFolder(), "Proof/English.lex");
+  ForceDirectories(ExtractFileDir(exceptions));
+  SaveFile(exceptions, "cat=PET\r\ndog=PET\r\n");
+  Open("Stemming=1\r\nStemming rules=English\r\n");
+  EXPECT_EQ(Frequency("PET"), 2);
+  study->SaveOptions();
+  SaveFile(exceptions, "dog=PET\r\nowl=BIRD\r\n");
+  OpenAgain();
+  EXPECT_EQ(Frequency("PET"), 1);
+  EXPECT_EQ(Frequency("BIRD"), 1);
+  EXPECT_THAT(told, ElementsAre(AllOf(HasSubstr("cat=PET."), HasSubstr(ExtractFileDir(exceptions)))));
+  study->ChangeOptions([](Options& options) { options.StemmingList = "French"; });
+  EXPECT_EQ(Frequency("PET"), 0);
+  EXPECT_EQ(told.size(), 1u);
+}
+
 TEST_F(WordFiles, WhatOtherStudiesHaveExcludedIsNamed) {
   ForceDirectories(JoinPath(ProgramFolder(), "Dict"));
   SaveFile(DefaultExclusionList(), "AND\r\nTHE\r\n");
