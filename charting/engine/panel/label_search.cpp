@@ -9,9 +9,9 @@ namespace quillbox::chart {
 namespace {
 
 // What makes a place worse.
-constexpr double kCovers = 200, kIsLeftOut = 90, kCrosses = 25, kCoversSign = 25, kCrossesSign = 3,
-                 kLooksLikeAnothers = 20, kOnlyLineTells = 10, kOtherIsNearerToMiddle = 4, kHeightAway = 1,
-                 kNotWanted = 0.5, kTurned = 0.05;
+constexpr double kCovers = 200, kIsLeftOut = 150, kCrosses = 25, kCoversSign = 25, kCrossesSign = 15,
+                 kLooksLikeAnothers = 20, kRunsOn = 10, kOnlyLineTells = 10, kOtherIsNearerToMiddle = 4,
+                 kHeightAway = 2, kNotWanted = 0.5, kTurned = 0.1;
 constexpr double kSamePlace = 2;  // pixels between points that nobody can tell apart
 
 struct Place {
@@ -156,6 +156,12 @@ double ReadingDistance(const Rect& label, const LabelledPoint& to) {
   return std::max(0.0, way.Length() - to.clearance) * (way.y == 0 ? kAlongTheLine : 1);
 }
 
+// Labels that are closer side by side would be read as one.
+Rect WithBlanks(const Rect& label) {
+  constexpr double kBlank = 0.6;  // heights
+  return label.Grown(kBlank * label.Height(), 0);
+}
+
 void Search::Rate(const LabelledPoint& own, Place& place, bool wanted) const {
   constexpr double kDistantFrom = 0.75, kLineIsSeenFrom = 0.3, kClearLead = 0.5, kLeastLead = 0.15;  // in heights
   const Point middle = place.rect.Centre();
@@ -188,14 +194,15 @@ void Search::Rate(const LabelledPoint& own, Place& place, bool wanted) const {
         place.cost += kCrossesSign;
     }
   place.cost *= own.weight;
-  neighbours_.NoteReach(place,
-                        place.distant ? Joined(place.rect, Rect::Between(own.point, place.line_end)) : place.rect);
+  const Rect reach = WithBlanks(place.rect);
+  neighbours_.NoteReach(place, place.distant ? Joined(reach, Rect::Between(own.point, place.line_end)) : reach);
 }
 
 double Search::Conflict(size_t index, const Place& place, size_t with) const {
   const Place& other = *chosen_[with];
   const Point from = points_[index].point, other_from = points_[with].point;
-  double cost = place.rect.Overlaps(other.rect) ? kCovers : 0;
+  double cost = 0;
+  if (WithBlanks(place.rect).Overlaps(other.rect)) cost = place.rect.Overlaps(other.rect) ? kCovers : kRunsOn;
   if (place.distant && Crosses(from, place.line_end, other.rect)) cost += kCrosses * points_[with].weight;
   if (other.distant && Crosses(other_from, other.line_end, place.rect)) cost += kCrosses * points_[index].weight;
   if (place.distant && other.distant && Cross(from, place.line_end, other_from, other.line_end)) cost += kCrosses;

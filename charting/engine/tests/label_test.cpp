@@ -23,7 +23,7 @@ std::vector<LabelledPoint> MakeMap(int words, int groups, Size picture) {
 }
 
 struct Figures {
-  int overlapping = 0, misleading = 0, left_out = 0;
+  int run_together = 0, misleading = 0, left_out = 0;
 };
 
 Figures FiguresOf(const std::vector<LabelledPoint>& points, const std::vector<LabelPlace>& places) {
@@ -36,20 +36,21 @@ Figures FiguresOf(const std::vector<LabelledPoint>& points, const std::vector<La
     const bool in_line = std::abs(points[point].point.y - rect(label).Centre().y) < kLineHeight / 2;
     return in_line ? gap(label, point) / 2 : gap(label, point);
   };
+  constexpr double kBlank = 4;
   Figures figures;
   for (size_t i = 0; i < points.size(); ++i) {
     if (!places[i].shown) {
       ++figures.left_out;
       continue;
     }
-    bool overlaps = false, misleads = false;
+    bool runs_on = false, misleads = false;
     for (size_t k = 0; k < points.size(); ++k) {
-      overlaps |= k != i && places[k].shown && rect(i).Overlaps(rect(k));
+      runs_on |= k != i && places[k].shown && rect(i).Grown(kBlank, 0).Overlaps(rect(k));
       misleads |= seen_from(i, k) < seen_from(i, i);
     }
     constexpr double kShortestLine = 4;
     const bool has_line = places[i].distant && gap(i, i) >= kShortestLine;
-    figures.overlapping += overlaps;
+    figures.run_together += runs_on;
     figures.misleading += misleads && !has_line;
   }
   return figures;
@@ -65,7 +66,7 @@ TEST(Labels, KeepClearOfEachOtherAndNearTheirPoints) {
     const std::vector<LabelledPoint> points = MakeMap(map.words, map.groups, map.picture);
     const Figures figures = FiguresOf(points, LabelSearch().Places(points, Occupancy(points[0].bounds)));
     SCOPED_TRACE(map.words);
-    EXPECT_EQ(figures.overlapping, 0);
+    EXPECT_EQ(figures.run_together, 0);
     EXPECT_EQ(figures.misleading, 0);
     EXPECT_EQ(figures.left_out, 0);
   }
