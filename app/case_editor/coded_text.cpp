@@ -22,9 +22,9 @@ CodedText::CodedText(TComponent* owner) : TWPRichText(owner) {
   segment.SetUseUnderlineColor(false);
   segment.AlsoUseForPrintout = false;
   segment.UseOnGetAttrColorEvent = true;
-  Engine().Events.OnGetAttrColor = [](TObject*, TOneWrtStyle, TextPos, bool, RunColors& look) {
+  Engine().Events.OnGetAttrColor = [this](TObject*, TOneWrtStyle, TextPos place, bool, RunColors& look) {
     constexpr TColor kPaleGreen = RGB(0xE9, 0xF5, 0xE6);
-    if (look.background == clNone) look.background = kPaleGreen;
+    if (look.background == clNone && !CodesAt(place.Absolute()).empty()) look.background = kPaleGreen;
   };
   Document().Events.OnCodeGetText = [](TObject*, std::string& shown, auto&, bool, bool is_end, TextPos) {
     if (is_end) shown.clear();

@@ -61,8 +61,10 @@ void FrequencyPage::CountBegins() { SetResultLook(*grid_, ResultLook::Counting);
 
 void FrequencyPage::CountEnded() {
   if (count_ == study_.LastCount()) return ShowState();
-  count_ = study_.LastCount();
-  FillWordGrid();
+  FillKeepingRow([this] {
+    count_ = study_.LastCount();
+    FillWordGrid();
+  });
 }
 
 void FrequencyPage::SavingOptions(study::OptionsFile& file) {

@@ -175,10 +175,14 @@ void KwicPage::BuildKwicList(const std::string& word, KwicSource source) {
     order_of_rows_ = KwicOrder::CaseNumber;  // as they were found
     SortRows(found, progress);
   });
-  contexts_ = std::move(found);
+  const bool same = contexts_ && Keyword() == word && contexts_->options.KWICList == source;
+  const auto show = [&] {
+    contexts_ = std::move(found);
+    ShowRows();
+  };
+  same ? FillKeepingRow(show) : show();
   // Whatever was chosen meanwhile; no other word stands above the list of one that is no longer counted.
   if (source == Source() && source != KwicSource::UserDefined && !Choose(word)) kwic_word_->SetItemIndex(-1);
-  ShowRows();
   FitContexts();
   TableMade(OriginNow(contexts_->stop_note));
 }

@@ -1,5 +1,7 @@
 #include "app/pages/result_page.h"
 
+#include <algorithm>
+
 #include "workbench/form_parts.h"
 #include "workbench/result_grid.h"
 #include "workbench/table_files.h"
@@ -102,6 +104,19 @@ void ResultPage::TableMade(Origin origin) {
   stop_note_->SetCaption(origin_.stop_note + ": this table is not complete.");
   stop_note_->SetVisible(!origin_.stop_note.empty());
   ShowState();
+}
+
+void ResultPage::FillKeepingRow(const std::function<void()>& fill) {
+  const int row = grid_->GetRow(), first = grid_->GetFixedRows();
+  const std::string name = grid_->GetCellText(0, row);
+  fill();
+  if (row <= first) return;
+  const int last = grid_->GetRowCount() - 1;
+  const auto has_name = [&](int each) { return each <= last && grid_->GetCellText(0, each) == name; };
+  int found = row;
+  if (!has_name(row))
+    for (found = first; found <= last && !has_name(found);) ++found;
+  ChooseRow(*grid_, found <= last ? found : std::min(row, last));
 }
 
 void ResultPage::ShowState() {

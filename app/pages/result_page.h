@@ -62,6 +62,8 @@ class ResultPage : public MainPage {
   virtual std::string StateText() const = 0;  // for the status line
   virtual std::string OutdatedText() const { return "  (out of date)"; }
   void TableMade(Origin origin);
+  // After a correction she goes on where she was: at the same row, else in the same place.
+  void FillKeepingRow(const std::function<void()>& fill);
   virtual void ShowState();  // look, buttons, and the status line when the page is in front
   void OptionsChanged() override { ShowState(); }
 

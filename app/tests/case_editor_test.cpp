@@ -115,6 +115,33 @@ TEST_F(CaseEditorTest, TheListOfContextsFollowsAKeywordThatHasMoved) {
   EXPECT_EQ(study->CaseText(1, 0), "More wasps: Yes, our owls hum");
 }
 
+TEST_F(CaseEditorTest, AfterACorrectionTheListsStayWhereTheyWere) {
+  Start("TEXT,M,10,0;", {{"ants bees"}, {"ants bees"}, {"bees freind"}, {"bees ants"}, {"owls"}});
+  const auto correct = [&] {
+    WhenModal([](TForm& editor) {
+      Type(editor, "owls");
+      editor.Close();
+    });
+    Press(Kwic(), "EditBtn");
+  };
+  ClickTab(TForm1::kFrequencies);
+  TAdvStringGrid& words = Grid(TForm1::kFrequencies);
+  const int row = RowOf(words, "FREIND");
+  ASSERT_GT(row, 2);
+  words.SetRow(row);
+  form->ShowKeyword("FREIND", KwicSource::Leftover);
+  correct();
+  ClickTab(TForm1::kFrequencies);
+  EXPECT_EQ(words.GetRow(), std::min(row, words.GetRowCount() - 1));
+
+  form->ShowKeyword("BEES", KwicSource::Leftover);
+  Kwic().Grid().SetRow(2);
+  ProcessEvents();
+  correct();
+  Press(Kwic(), "  Go");
+  EXPECT_EQ(Kwic().Grid().GetCellText(0, Kwic().Grid().GetRow()), "3") << "the next one";
+}
+
 TEST_F(CaseEditorTest, ARefusedTextStaysOnTheScreen) {
   Start("TEXT,C,8,0;", {{"bees"}, {"owls"}});
   WhenModal([this](TForm& editor) {
