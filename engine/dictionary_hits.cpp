@@ -26,13 +26,10 @@ std::vector<DictionaryHits::Hit> DictionaryHits::Find(const Passages& text, std:
     const WordMeanings::Meaning meaning = meanings_.Of(words.subspan(i));
     const TextWord& first = words[i];
     i += meaning.length - 1;
-    if (meaning.action != WordMeanings::Meaning::kEntry) continue;
-    const auto targets = meanings_.Targets(meaning);
-    const auto counted =
-        std::find_if(targets.begin(), targets.end(), [](const auto& each) { return !each.excluded; });
-    if (counted == targets.end()) continue;
+    const std::optional<WordMeanings::WordId> category = meanings_.CategoryOf(meaning);
+    if (!category) continue;
     hits.push_back({static_cast<int>(first.begin), static_cast<int>(words[i].begin + words[i].length - first.begin),
-                    std::string(words_.Text(counted->category))});
+                    std::string(words_.Text(*category))});
   }
   return hits;
 }

@@ -94,6 +94,14 @@ bool WordMeanings::CountsFor(const Meaning& meaning, WordId keyword) const {
                      [&](const Target& target) { return target.category == keyword && !target.excluded; });
 }
 
+std::optional<WordMeanings::WordId> WordMeanings::CategoryOf(const Meaning& meaning) const {
+  if (meaning.action == Meaning::kWord && IsCategory(meaning.id)) return meaning.id;  // by its name
+  if (meaning.action != Meaning::kEntry) return {};
+  for (const Target& target : Targets(meaning))
+    if (!target.excluded) return target.category;
+  return {};
+}
+
 void WordMeanings::NoteMatches(TS_StringList& matched_words) const {
   matched_words.SetSorted(false);
   for (int i = 0; i < matched_.Count(); ++i) matched_words.Add(std::string(matched_.Text(i)));

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <span>
 #include <string>
 #include <unordered_set>
@@ -65,6 +66,7 @@ class WordMeanings {
 
   // Whether the count would add to this word or category.
   bool CountsFor(const Meaning& meaning, WordId keyword) const;
+  std::optional<WordId> CategoryOf(const Meaning& meaning) const;  // the first that it counts for
   bool IsCategory(WordId word) const { return categories_.contains(word); }
 
   // Adds the texts that matched the dictionary, as they are written and as they

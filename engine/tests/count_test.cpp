@@ -1,3 +1,4 @@
+#include "engine/dictionary_hits.h"
 #include "engine/tests/fixture.h"
 
 #include "platform/base/errors.h"
@@ -33,6 +34,8 @@ TEST_F(CountTest, OptionsDecideWhatAWordCountsFor) {
   EXPECT_EQ(engine_.CountedTotal, 3);
   EXPECT_EQ(engine_.IncludedCount, 1);
   EXPECT_EQ(Show(engine_.MatchedWords, 2), "NEW_YORK 0");
+  EXPECT_EQ(DictionaryHits(engine_).Find("A dog, and cities").size(),
+            2u);  // also what counts by its category's name
 
   struct Case {
     const char* what;
