@@ -29,6 +29,8 @@ TChangeToDlg::TChangeToDlg(TOutlineTree& dictionary, const std::string& name, co
   from_label_ = Make<TLabel>(table);
   from_str_ = Make<TEdit>(table);
   from_str_->SetName("FromStr");
+  from_str_->SetMaxLength(1'000'000);  // whole lists are pasted
+  from_str_->OnChange = [this](TObject*) { JoinPhrases(); };
   from_label_->FocusControl = from_str_;
   weight_label_ = Make<TLabel>(table, "Wei&ght:");
   weight_ = Make<TEdit>(Make<TRow>(table), "1");  // as wide as a number
@@ -75,7 +77,16 @@ void TChangeToDlg::ModeChange() {
   for (TControl* control : {static_cast<TControl*>(weight_label_), static_cast<TControl*>(weight_),
                             static_cast<TControl*>(new_label_), static_cast<TControl*>(new_category_)})
     control->SetVisible(words);
+  JoinPhrases();
   ProposePlace();
+}
+
+// Of a list that was pasted.
+void TChangeToDlg::JoinPhrases() {
+  const std::string& text = from_str_->GetText();
+  if (!words_->GetChecked() || text.find_first_of("\t\r\n") == text.npos) return;
+  from_str_->SetText(LinesAsEntries(text));
+  from_str_->Select(static_cast<int>(from_str_->GetText().size()), 0);
 }
 
 // Until the user chooses one.

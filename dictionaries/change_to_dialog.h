@@ -27,6 +27,7 @@ class TChangeToDlg : public TForm {
 
  private:
   void ModeChange();
+  void JoinPhrases();
   void ProposePlace();
   void AddCategories(outline::TOutlineNodePlus& copy, outline::TOutlineNodePlus& category);
   void Check();  // raises when something is missing

@@ -42,6 +42,20 @@ void SplitOnBlanks(std::string_view words, TStrings& list) {
   list.Add(std::string(text));
 }
 
+std::string LinesAsEntries(std::string_view text) {
+  constexpr std::string_view kBreaks = "\t\r\n";
+  std::string entries;
+  text = Trimmed(text, " \t\r\n");
+  if (text.find_first_of(kBreaks) == text.npos) return std::string(text);
+  while (!text.empty()) {
+    const std::string_view entry = text.substr(0, text.find_first_of("\t\r\n,;"));
+    if (const std::string phrase = AsPhrase(entry); !phrase.empty())
+      entries += (entries.empty() ? "" : " ") + phrase;
+    text.remove_prefix(std::min(entry.size() + 1, text.size()));
+  }
+  return entries;
+}
+
 std::string ReplaceText(std::string text, std::string_view old, std::string_view replacement) {
   if (old.empty()) return text;
   const bool contains_old = replacement.find(old) != replacement.npos;

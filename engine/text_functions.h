@@ -8,11 +8,14 @@
 namespace quillbox {
 
 // ---- Fields and blanks ----
-std::string GetTabField(std::string_view text, int n);       // the n-th TAB-separated field from 1, or empty
-int CountTabFields(std::string_view text);                   // 1 for a text without TABs
-std::string_view TrimBlanks(std::string_view text);          // spaces only
-std::string AsPhrase(std::string_view words);                // "new  york": as entries have it, "new_york"
-bool HasEmptyWord(std::string_view phrase);                  // "new__york", "_york" or "new_"
+std::string GetTabField(std::string_view text, int n);  // the n-th TAB-separated field from 1, or empty
+int CountTabFields(std::string_view text);              // 1 for a text without TABs
+std::string_view TrimBlanks(std::string_view text);     // spaces only
+std::string AsPhrase(std::string_view words);           // "new  york": as entries have it, "new_york"
+bool HasEmptyWord(std::string_view phrase);             // "new__york", "_york" or "new_"
+// The lines or cells of a list from elsewhere are whole entries: "new york\nrome" gives "new_york rome". A single
+// one may be several words, parted by blanks.
+std::string LinesAsEntries(std::string_view text);
 void SplitOnBlanks(std::string_view words, TStrings& list);  // adds every piece; tabs and line ends are blanks
 
 // Puts `replacement` for `old` until none is left: "aaaa" with "aa" and "a" gives
