@@ -20,15 +20,22 @@ using namespace workbench;
 double WeightFrom(const std::string& text) {
   const std::optional<double> weight = ReadWeight(text);
   if (!weight || *weight < 0 || *weight > 1000)
-    throw Exception("The weight must be a number from 0 to 1000, for example 1.");
+    throw Exception(
+        "The weight must be a number from 0 to 1000, for example 1. A negative one counts too, but can only be "
+        "written into the file, with a text editor: BAD (-1).");
   return *weight;
 }
 
 std::string CategoryNameFrom(const std::string& text) {
+  constexpr size_t kLongest = 200;
   std::string name = text;
-  std::replace(name.begin(), name.end(), '\t', ' ');  // in the file it begins another level
+  for (const char other_line_or_level : {'\t', '\r', '\n'})
+    std::replace(name.begin(), name.end(), other_line_or_level, ' ');
   name = TrimBlanks(name);
   if (name.empty()) throw Exception("Type a name for the category.");
+  if (name.size() > kLongest)
+    throw Exception(
+        Format("The name of a category has at most %d letters. To add words, choose \"Words\" above.", {kLongest}));
   if (IsWordEntry(name, false))
     throw Exception(
         "The name of a category cannot hold a blank followed by \"(\": this is how the weight of a word begins.");

@@ -261,8 +261,15 @@ bool Study::EditWords(WordFile& file, const std::function<void()>& edit) {
   RefreshWordFiles();
   if (!file.IsOpen()) return false;
   const std::vector<std::string> before = file.Lines();
-  edit();
-  if (!file.Edited()) return true;
+  outline::TOutlineTree tree_before;
+  tree_before.Follow(file.Tree(), KeyOf);
+  try {
+    edit();
+    if (!file.Edited()) return true;
+  } catch (...) {  // such as an entry that is too long for a file, which would keep all others from being saved
+    file.Tree().Follow(tree_before, KeyOf);
+    throw;
+  }
   const bool replaced = Synchronize(file);
   if (!replaced) KnowsEditOf(file, before);
   Outdate();
