@@ -10,6 +10,7 @@ constexpr std::pair<Told::Condition, const char*> kKeys[] = {
     {Told::TextsInDoubt, "Told about texts"},
     {Told::EntryWithoutEffect, "Told about entries"},
     {Told::ElidedWord, "Told about apostrophes"},
+    {Told::RowOfNameAlone, "Told about names"},
     {Told::LostLettersInDictionary, "Category List losses"},
     {Told::LostLettersInExclusionList, "Exclusion List losses"},
     {Told::WordIsLeftOut, "Exclusion List counted"},

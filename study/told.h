@@ -21,6 +21,7 @@ class Told {
     TextsInDoubt,
     EntryWithoutEffect,
     ElidedWord,
+    RowOfNameAlone,
     LostLettersInDictionary,
     LostLettersInExclusionList,
     WordIsLeftOut,  // by the exclusion list of the last count

@@ -87,8 +87,17 @@ void Study::TellOfSlips() {
   });
   ElidedWords elided = FindElidedWords(*count_);
   if (options_.SubstitutionActive) elided.words = told_.News(Told::ElidedWord, elided.words);
+  std::vector<std::string> names = RowsOfNamesAlone(dictionary_.Tree(), *count_);
+  std::erase_if(names, [&](const std::string& row) { return !told_.IsNews(Told::RowOfNameAlone, row); });
   std::string text = TextOf(slips);
-  if (!elided.words.empty()) text += (text.empty() ? "" : "\r\n\r\n") + TextOf(elided, *count_);
+  const auto add = [&](const std::string& paragraph) { text += (text.empty() ? "" : "\r\n\r\n") + paragraph; };
+  if (!elided.words.empty()) add(TextOf(elided, *count_));
+  if (!names.empty())
+    add(Format(
+        "In the results %s counts only the word itself, not the whole category of that name: at category level "
+        "%d its words and categories have rows of their own. \"Exclude words equal to category names from "
+        "categories\", on the page \"Dictionaries\", leaves such rows out.",
+        {SomeOf(names), count_->Options().IncludeLevel}));
   if (!text.empty()) Notice(text);
 }
 

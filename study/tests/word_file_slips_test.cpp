@@ -48,6 +48,12 @@ TEST(WordFileSlips, AreTheEntriesWithoutAnEffect) {
        "PETS\r\n\tDOG (1)\r\n\tdogs (1)\r\n\tCATS (1)\r\n\tCAT* (1)\r\n\tMICE (1)\r\n\tWOMEN_AT_WORK (1)\r\n",
        "dogs, cats, mice", "MOUSE 1, PETS 2", "4 MICE, 4 WOMEN_AT_WORK"},
       {stemming, "AND\r\nDOG\r\nDOGS\r\nMICE\r\n", "", "dogs, cats and mice", "CAT 1, MOUSE 1", "5 MICE"},
+      {"", "IN THE END\r\nTHAT, THIS\r\nBIG CITIES\r\n2\r\n'S\r\n",
+       "BIG CITIES\r\n\tDOG (1)\r\nPETS\r\n\tCAT (1)\r\n", "that cat in the end",
+       "END 1, IN 1, PETS 1, THAT 1, THE 1", "0 BIG CITIES, 2 IN THE END, 2 THAT, THIS"},
+      {"", "",
+       "STATE\r\n\tNEW_YORK (1)\r\n\tNEW_YORK_STATE (1)\r\nTOWN\r\n\tNEW_YORK_CITY (1)\r\n\tYORK_CITY (1)\r\n",
+       "New York City", "CITY 1, STATE 1", "7 NEW_YORK_CITY"},
   };
   for (const Case& c : cases) {
     const TableFolder folder("TEXT,M,10,0;", {{c.text}});
@@ -167,6 +173,28 @@ TEST_F(WordFiles, EntriesAreNotToldAnewAfterTheirFileWasAway) {
   EXPECT_EQ(Frequency("PETS"), 1);
   EXPECT_THAT(told,
               ElementsAre(HasSubstr("holds letters"), HasSubstr("Without a weight"), HasSubstr("is not there")));
+}
+
+TEST_F(WordFiles, ARowThatHoldsOnlyTheNameOfItsCategoryIsToldOnce) {
+  SaveFile(pets, "CAT\r\n\tPETS\r\n\t\tDOG (1)\r\nOWL\r\n\tEMU (1)\r\n\tOWL (1)\r\nGNU\r\n\tYAK (1)\r\n");
+  Open("Category List=Pets.CAT\r\n");
+  EXPECT_EQ(Frequency("CAT"), 2);
+  EXPECT_THAT(told, ElementsAre());
+  study->ChangeOptions([](Options& options) { options.IncludeLevel = 2; });
+  for (int session = 0; session < 2; ++session) {
+    EXPECT_EQ(Frequency("CAT") + Frequency("OWL") + Frequency("PETS"), 3);
+    EXPECT_THAT(told, ElementsAre(HasSubstr("In the results CAT counts only the word")));
+    study->SaveOptions();
+    OpenAgain();
+  }
+}
+
+TEST_F(WordFiles, AnEntryThatNoFileCanHoldDoesNotKeepTheOthersFromBeingSaved) {
+  SaveFile(pets, "PETS\r\n\tDOG (1)\r\n");
+  Open("Category List=Pets.CAT\r\n");
+  EXPECT_THROW(AddWord(std::string(5000, 'A') + " (1)"), Exception);
+  EXPECT_TRUE(AddWord("CAT (1)"));
+  EXPECT_EQ(ReadFile(pets), "PETS\r\n\tDOG (1)\r\n\tCAT (1)\r\n");
 }
 
 TEST_F(WordFiles, AnExcludedCategoryIsToldOnceUnlessTheUserExcludesIt) {

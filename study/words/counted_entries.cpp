@@ -1,6 +1,7 @@
 #include "study/words/counted_entries.h"
 
 #include <functional>
+#include <unordered_map>
 #include <unordered_set>
 
 #include "engine/dictionary.h"
@@ -78,6 +79,25 @@ std::vector<TOutlineNodePlus*> WordsNamed(TOutlineTree& dictionary, const std::v
   };
   search(dictionary.Root());
   return found;
+}
+
+std::vector<std::string> RowsOfNamesAlone(TOutlineTree& dictionary, const Count& count) {
+  const EngineOptions& options = count.Options();
+  if (!options.SubstitutionActive || options.ExcludeCName || options.IncludeLevel < 2) return {};
+  const TS_StringList& entries = count.WordCategoryList();
+  std::unordered_map<std::string, int> entries_of;
+  for (int i = 0; i < entries.GetCount(); ++i) ++entries_of[entries.GetCategory(i)];
+  const WordRules rules(options);
+  std::vector<std::string> rows;
+  ForEachNode(dictionary, [&](const TOutlineNodePlus& node) {
+    if (IsWord(node) || !node.HasChildren() || node.GetLevel() >= options.IncludeLevel) return;
+    const int place = entries.IndexOf(rules.Entry(NameOf(node)));
+    if (place < 0) return;
+    const std::string& row = entries.GetCategory(place);
+    if (entries_of[row] == 1 && count.IsKeyword(row) && WordsNamed(dictionary, {NameOf(node)}, options).empty())
+      rows.push_back(row);
+  });
+  return rows;
 }
 
 }  // namespace quillbox::study

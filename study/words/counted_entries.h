@@ -5,6 +5,7 @@
 
 #include "engine/options.h"
 #include "outline/outline_tree.h"
+#include "study/count.h"
 
 namespace quillbox::study {
 
@@ -19,5 +20,9 @@ std::vector<outline::TOutlineNodePlus*> EntriesOfRows(outline::TOutlineTree& dic
 std::vector<outline::TOutlineNodePlus*> WordsNamed(outline::TOutlineTree& dictionary,
                                                    const std::vector<std::string>& names,
                                                    const EngineOptions& options);
+
+// Rows of a count that bear the name of a category above its level, and hold no more than that word: what belongs
+// to the category has rows of its own.
+std::vector<std::string> RowsOfNamesAlone(outline::TOutlineTree& dictionary, const Count& count);
 
 }  // namespace quillbox::study

@@ -7,6 +7,7 @@
 #include "engine/tokenizer.h"
 #include "platform/base/ansi.h"
 #include "platform/base/counted.h"
+#include "platform/base/text_tools.h"
 #include "study/words/category_tree.h"
 
 namespace quillbox::study {
@@ -21,13 +22,16 @@ constexpr std::pair<Slip, const char*> kAdvice[] = {
     {Slip::WordIsExcluded,
      "The exclusion list holds the word, or the first one of the phrase. Take it off the list."},
     {Slip::NoWordOfTexts,
-     "No word of a text is written so. Join the words of a phrase by \"_\", as in NEW_YORK, also those with a sign "
-     "between them: R_D for R&D. Begin a pattern with a letter, and a phrase with a whole word. Digits count with "
-     "\"Accept numeric characters\"."},
+     "No word of a text is written so. Each entry has a line of its own. Join the words of a phrase by \"_\", as "
+     "in NEW_YORK, also those with a sign between them: R_D for R&D. Begin a pattern with a letter, and a phrase "
+     "with a whole word. Digits count with \"Accept numeric characters\"."},
     {Slip::NoWeight, "Without a weight they are categories. If they are words, write it behind them: HOUSE (1)."},
     {Slip::NoBaseForm, "With stemming, words and the first ones of phrases need their base form: SHOP for SHOPS."},
     {Slip::ExcludesNothing, "With stemming, the exclusion list too needs base forms: SHOP for SHOPS."},
     {Slip::EmptyWord, "A phrase has one \"_\" between two words, and none before or behind them: HEALTH_CARE."},
+    {Slip::HiddenPhrase,
+     "Of phrases that begin alike, only the first in the alphabet counts: NEW_YORK in place of NEW_YORK_CITY. Take "
+     "the shorter one away, or put both into one category."},
 };
 
 // A letter that the code page lacks is told of when the file is read.
@@ -51,7 +55,8 @@ class SlipFinder {
         forms_(options),
         entries_(count.WordCategoryList()),
         known_(entries_),
-        excluded_(count.ExclusionList()) {}
+        excluded_(count.ExclusionList()),
+        hits_(count.MakeDictionaryHits()) {}
 
   void CheckDictionary(TOutlineTree& tree) {
     std::unordered_set<const TOutlineNodePlus*> have_words;
@@ -81,6 +86,8 @@ class SlipFinder {
         slips.emplace(Slip::EmptyWord, node.GetText());
       else if (!for_all_studies && entry != found_by && !Holds(excluded_, found_by))
         slips.emplace(Slip::ExcludesNothing, node.GetText());
+      else if (!for_all_studies && LooksLikeWords(entry) && !IsCategory(entry))
+        slips.emplace(Slip::NoWordOfTexts, node.GetText());
     });
   }
 
@@ -89,6 +96,19 @@ class SlipFinder {
  private:
   static bool Holds(const LookupSet& list, const std::string& word) { return list.LookUp(word).entry >= 0; }
   bool Counts(const TOutlineNodePlus& node) const { return !options_.CanSelect || node.GetChecked(); }
+  bool IsCategory(const std::string& entry) const { return entries_.IndexOfCategory(entry) >= 0; }
+  // But in a way in which none is written. Signs, numbers and remarks ("# mine") leave out nothing anyway.
+  bool LooksLikeWords(const std::string& entry) const {
+    const std::string word(Trimmed(entry, " '-"));
+    return !word.empty() && (IsCharAlpha(word[0]) || word[0] == '*') && !IsWrittenLikeText(rules_, word);
+  }
+  // Another one counts where it stands, for something else.
+  bool IsHidden(const std::string& phrase) const {
+    const int place = entries_.IndexOf(phrase);
+    if (place < 0 || phrase.find('_') == phrase.npos || phrase.find_first_of("*?") != phrase.npos) return false;
+    const auto hits = hits_->Find(ReplaceText(phrase, "_", " "));
+    return !hits.empty() && hits[0].category != entries_.GetCategory(place);
+  }
   std::string FoundBy(const std::string& entry) const { return rules_.Entry(forms_.Of(entry)); }
 
   void CheckWord(const TOutlineNodePlus& word) {
@@ -101,6 +121,8 @@ class SlipFinder {
       slips.emplace(Slip::NoWordOfTexts, name);
     else if (entry != found_by && entries_.IndexOf(found_by) < 0 && !Holds(known_, found_by))
       slips.emplace(Slip::NoBaseForm, name);
+    else if (IsHidden(entry))
+      slips.emplace(Slip::HiddenPhrase, name);
   }
 
   const Options& options_;
@@ -108,6 +130,7 @@ class SlipFinder {
   const EntryForms forms_;
   const TS_StringList& entries_;
   const LookupSet known_, excluded_;
+  const std::unique_ptr<DictionaryHits> hits_;
 };
 
 }  // namespace
@@ -149,6 +172,7 @@ bool MendedSlips::Contains(Slip slip, const std::string& entry) const {
     case Slip::CategoryIsExcluded: return !categories_.contains(entry) || !IsExcluded(entry);
     case Slip::NoWeight: return !categories_.contains(entry);
     case Slip::ExcludesNothing: return !exclusion_words_.contains(entry);
+    case Slip::NoWordOfTexts:
     case Slip::EmptyWord: return !words_.contains(entry) && !exclusion_words_.contains(entry);
     case Slip::WordIsExcluded:
       if (const std::string found_by = rules_.Entry(forms_.Of(rules_.Entry(entry)));

@@ -22,6 +22,7 @@ enum class Slip {
   NoBaseForm,
   ExcludesNothing,
   EmptyWord,
+  HiddenPhrase,
 };
 using WordFileSlips = std::set<std::pair<Slip, std::string>>;
 
