@@ -94,6 +94,9 @@ TAdvStringGrid* MakeResultGrid(TWinControl* parent, const std::vector<std::strin
   grid->OnMouseDown = [grid](TObject*, TMouseButton button, TShiftState shift, int x, int y) {
     RowPressed(*grid, button, shift, grid->MouseToCell(x, y));
   };
+  grid->OnContextPopup = [grid](TObject*, TPoint at, bool& handled) {  // the commands are about rows
+    handled = at.y < grid->CellRect(0, grid->GetFixedRows() - 1).bottom;
+  };
   grid->OnKeyDown = [grid](TObject*, int& key, TShiftState shift) {
     if (key != 'A' || !shift.ctrl) return;
     grid->SelectRows(grid->GetFixedRows(), grid->GetRowCount() - grid->GetFixedRows());

@@ -46,6 +46,8 @@ TEST(ResultGrid, RowsAreChosenByNameAndFigure) {
     grid.SetCellText(1, i + 1, std::to_string(9 - i));
   }
   form.Show();
+  int menus = 0;
+  form.OnContextPopup = [&](TObject*, TPoint, bool&) { ++menus; };
   struct Step {
     int col, row;
     TMouseButton button;
@@ -69,6 +71,7 @@ TEST(ResultGrid, RowsAreChosenByNameAndFigure) {
     EXPECT_EQ(ChosenTexts(grid), step.chosen) << "column " << step.col << ", row " << step.row;
     EXPECT_TRUE(step.button == mbLeft || step.row == 0 || grid.GetRow() == step.row);
   }
+  EXPECT_EQ(menus, 2);  // none for the rows where the headings are
   EXPECT_EQ(grid.GetCellText(0, 1), "E");
 
   // The chosen rows can be taken to other programs, and nothing can be lost on the way.
