@@ -7,6 +7,7 @@
 #include "controls/el/forms/form_persist.h"
 #include "engine/entry_forms.h"
 #include "engine/text_functions.h"
+#include "engine/tokenizer.h"
 #include "platform/base/numbers.h"
 #include "study/words/category_tree.h"
 #include "workbench/form_parts.h"
@@ -85,7 +86,10 @@ void TDragDictDlg::BuildWordSide(TWinControl* parent) {
   words_->SetStretch(1);
   words_->OnClick = [this](TObject*) { ShowState(); };
   words_->OnKeyDown = [this](TObject*, int& key, TShiftState) {
-    if (key == vkReturn && std::exchange(key, 0)) AddTo(all_cat_->SelectedNode());
+    if (key != vkReturn) return;
+    key = 0;
+    constexpr unsigned kOnePress = 400;  // a second one so soon is not meant for the next word
+    if (GetTickCount() - std::exchange(added_at_, GetTickCount()) > kOnePress) AddTo(all_cat_->SelectedNode());
   };
   words_->OnDblClick = [this](TObject*) { ShowInContext(); };
   auto* buttons = Make<TRow>(parent);
@@ -132,6 +136,11 @@ void TDragDictDlg::Open(std::shared_ptr<const PhraseList> phrases) {
   ShowCategories();
   SourceChange();
   words_->FocusIfPossible();
+}
+
+void TDragDictDlg::Activate() {
+  TForm::Activate();
+  Application().Post(this, [this] { ListFreedWords(); });
 }
 
 bool TDragDictDlg::CloseQuery() {
@@ -214,6 +223,25 @@ std::vector<DragList::Item> TDragDictDlg::Candidates() const {
   return items;
 }
 
+// The last count has them among their categories, without a figure of their own.
+bool TDragDictDlg::HasFreedWords() const {
+  const study::CountPtr count = study_.LastCount();
+  const WordRules rules(count->Options());
+  std::unordered_set<std::string> held;
+  ForEachNode(all_cat_->Tree(),
+              [&](const TOutlineNodePlus& node) { held.insert(rules.Entry(study::NameOf(node))); });
+  const TS_StringList& entries = count->WordCategoryList();
+  for (int i = 0; i < entries.GetCount(); ++i)
+    if (!held.contains(entries.Text(i))) return true;
+  return false;
+}
+
+void TDragDictDlg::ListFreedWords() {
+  if (!GetVisible() || ShowsPhrases() || workbench_.PassRuns() || !study_.CountIsOutdated() || !HasFreedWords())
+    return;
+  if (!workbench_.RecountIfNeeded(bar_)) bar_->ShowStatusText(study_.LastCount()->StopNote());
+}
+
 void TDragDictDlg::ShowWords() {
   shown_lines_ = study_.Dictionary().Lines();
   std::vector<DragList::Item> items = Candidates();
@@ -241,7 +269,7 @@ void TDragDictDlg::AddTo(TOutlineNodePlus* node) {
   const auto entry = EntryMaker();
   std::transform(words.begin(), words.end(), words.begin(), entry);
   const int added = commands_.AddToCategory(originals_[CategoryOf(node)], words);
-  bar_->ShowStatusText(Format("%d new in %s", {added, path}));
+  bar_->ShowStatusText((added == 1 && words.size() == 1 ? words[0] + " is" : IntToStr(added)) + " new in " + path);
 }
 
 void TDragDictDlg::ChangeEntry(int key) {
@@ -250,6 +278,7 @@ void TDragDictDlg::ChangeEntry(int key) {
   if (!entry || workbench_.PassRuns()) return Beep();
   key == vkF2 ? commands_.EditEntry(study_.Dictionary(), *entry)
               : commands_.DeleteEntry(study_.Dictionary(), *entry);
+  ListFreedWords();
 }
 
 void TDragDictDlg::NewCategory() {

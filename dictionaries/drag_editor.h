@@ -19,6 +19,7 @@ class TDragDictDlg : public TForm, private study::StudyListener {
   void Open(std::shared_ptr<const PhraseList> phrases);  // null: on the words
 
  protected:
+  void Activate() override;
   bool CloseQuery() override;
 
  private:
@@ -31,6 +32,8 @@ class TDragDictDlg : public TForm, private study::StudyListener {
   void SourceChange();
   void ShowCategories();
   void ShowWords();
+  bool HasFreedWords() const;
+  void ListFreedWords();
   std::function<std::string(const std::string&)> EntryMaker() const;
   std::vector<DragList::Item> Candidates() const;
   void ShowState();
@@ -46,6 +49,8 @@ class TDragDictDlg : public TForm, private study::StudyListener {
   std::shared_ptr<const PhraseList> phrases_;
 
   std::vector<std::string> shown_lines_;  // of the dictionary, when the words were last shown
+
+  unsigned added_at_ = 0;  // by the keyboard
 
   TComboBox *source_ = nullptr, *order_ = nullptr;
   TEdit* filter_ = nullptr;
