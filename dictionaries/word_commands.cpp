@@ -7,6 +7,7 @@
 #include "dictionaries/suggest_dialog.h"
 #include "engine/dictionary.h"
 #include "engine/text_functions.h"
+#include "engine/tokenizer.h"
 #include "platform/base/counted.h"
 #include "platform/base/files.h"
 #include "platform/base/numbers.h"
@@ -83,6 +84,7 @@ bool WordCommands::OpenFile(WordFile& file) {
   dialog.Filter = IsDictionary(file)
                       ? "Categorization dictionaries (*.CAT)|*.CAT|Older dictionaries (*.SUB)|*.SUB|All files|*"
                       : kExclusionLists;
+  if (!IsDictionary(file)) dialog.Places = {ExtractFileDir(DefaultExclusionList())};
   if (!MayClose(file) || !AskForName(dialog, file)) return false;
   const WaitCursor wait;
   study_.OpenWordFile(file, dialog.FileName);
@@ -291,7 +293,8 @@ bool WordCommands::AddToExclusionList(const std::vector<std::string>& entries, E
   const int added = study_.AddToExclusionList(entries, kind);
   const std::string& list = study_.ExclusionList().Name();
   workbench_.ShowStatusText(
-      Format("%d new in the exclusion list %s", {added, ExtractFileName(list)}) +
+      (added == 1 && entries.size() == 1 ? PlainWord(entries[0]) + " is" : IntToStr(added)) +
+      " new in the exclusion list " + ExtractFileName(list) +
       (list == DefaultExclusionList() ? ", which all studies without one of their own use" : ""));
   return study_.Revision() != revision;
 }
@@ -300,11 +303,13 @@ void WordCommands::AskForExclusionWords() {
   std::string text;
   do {
     if (!InputQuery("Exclusion list", "Words that are not to be counted, parted by blanks:", text)) return;
+    text = LinesAsEntries(text);
   } while (!ConfirmBaseForms(text, study_.GetOptions()));
   TStringList words;
   SplitOnBlanks(text, words);
-  std::vector<std::string> entries;
-  for (int i = 0; i < words.GetCount(); ++i) entries.push_back(words.Text(i));
+  const WordRules rules(study_.GetOptions());
+  std::vector<std::string> entries;  // as the list has them, so that they find their place in its order
+  for (int i = 0; i < words.GetCount(); ++i) entries.push_back(rules.Fold(words.Text(i)));
   AddToExclusionList(entries, ExcludedAs::Words);
 }
 

@@ -275,7 +275,8 @@ TEST_F(DictionaryCommandsTest, RemovingARowLeavesItsNamesakes) {
   form->Recount();  // now the name of the category is counted
   EXPECT_FALSE(form->RemoveFromDictionary({"TRAIN"}));
   EXPECT_THAT(Info(), HasSubstr("a category has this name"));
-  EXPECT_TRUE(messages.empty());
+  EXPECT_THAT(messages, ::testing::ElementsAre(HasSubstr("TRAIN counts only the word itself")));
+  messages.clear();
 
   study->ChangeOptions([](Options& options) { options.IncludeLevel = 1; });
   form->Recount();
@@ -349,6 +350,29 @@ TEST_F(DictionaryCommandsTest, TheDragEditorAddsOnlyWhereAndWhenItIsTold) {
   EXPECT_EQ(words.SelCount(), 4);
 }
 
+TEST_F(DictionaryCommandsTest, TheDragEditorListsWordsThatAreFreeAgain) {
+  Start("TRAVEL\n\tTRAIN (1)\n\tBUS (1)\n");
+  Press(*form, "DragBtn");
+  TForm& editor = *Screen().Forms().back();
+  auto& words = Find<DragList>(editor, "Words");
+  EXPECT_EQ(words.Items().GetTextStr(), "THE\r\nAND\r\n");
+  Tree().SetSelectedItem(3);
+  form->Show();
+  PressKey(Tree(), vkDelete);
+  editor.Show();
+  ProcessEvents();
+  EXPECT_EQ(words.Items().GetTextStr(), "THE\r\nAND\r\nBUS\r\n");
+  auto& categories = Find<TOutlineCPlus>(editor, "AllCat");
+  categories.FullExpand();
+  categories.SetSelectedItem(2);
+  PressKey(categories, vkDelete);
+  EXPECT_EQ(words.Items().GetTextStr(), "THE\r\nAND\r\nBUS\r\nTRAIN\r\n");
+
+  categories.SetSelectedItem(1);
+  for (int press = 0; press < 2; ++press) PressKey(words, vkReturn);  // one word at a time
+  EXPECT_EQ(ReadFile(pets), "TRAVEL\n\tTHE (1)\n");
+}
+
 TEST_F(DictionaryCommandsTest, TheDragEditorListsWordsThatShareTheirNameWithACategory) {
   Start("TRAVEL\n\tTRAIN\n\t\tCAR (1)\n");
   Press(*form, "DragBtn");
@@ -409,6 +433,37 @@ TEST_F(DictionaryCommandsTest, SignsThatNoWordCanHaveAreNotDroppedInSilence) {
   EXPECT_THAT(ReadFile(pets), HasSubstr("NEW TOOLS"));
 }
 
+TEST_F(DictionaryCommandsTest, TheLinesOfAPastedListAreWholeEntries) {
+  Start("TOOLS\n");
+  std::string list = "lab\r\ngraduate school\r\n\r\nseminar room, desk\r\n", entries;
+  const auto paste = [&](const char* mode) {
+    Tree().SetSelectedItem(1);
+    WhenModal([&, mode](TForm& dialog) {
+      Click(Find<TRadioButton>(dialog, mode));
+      Clipboard().SetText(list);
+      Find<TEdit>(dialog, "FromStr").PasteFromClipboard();
+      entries = Find<TEdit>(dialog, "FromStr").GetText();
+      Click(Find<TButton>(dialog, "OK"));
+      if (mode[0] == 'C') Click(Find<TButton>(dialog, "Cancel"));
+    });
+    PressKey(Tree(), vkInsert);
+  };
+  paste("Words");
+  EXPECT_EQ(entries, "lab graduate_school seminar_room desk");
+  EXPECT_EQ(ReadFile(pets), "TOOLS\n\tLAB (1)\n\tGRADUATE_SCHOOL (1)\n\tSEMINAR_ROOM (1)\n\tDESK (1)\n");
+
+  list = "one two\r\n";  // a single line may be several words
+  paste("Words");
+  EXPECT_EQ(entries, "one two");
+  list.clear();
+  for (int i = 0; i < 9000; ++i)
+    list += std::string("WORD") + char('A' + i % 26) + char('A' + i / 26 % 26) + char('A' + i / 676) + "\n";
+  paste("Categories");
+  EXPECT_THAT(messages, ::testing::ElementsAre(HasSubstr("at most 200 letters")));
+  paste("Words");
+  EXPECT_EQ(Tree().GetItemCount(), 1 + 4 + 2 + 9000);
+}
+
 TEST_F(DictionaryCommandsTest, WordsTypedInAFormThatStemmingNeverFindsAreNotTakenInSilence) {
   const std::string exclusion = folder.InFolder("Own.EXC");
   SaveFile(exclusion, "OF\n");
@@ -423,7 +478,7 @@ TEST_F(DictionaryCommandsTest, WordsTypedInAFormThatStemmingNeverFindsAreNotTake
       {"Categories", "cars close_early trains_*", "type CAR instead of CARS, TRAIN_* instead of TRAINS_*.",
        "SHOPS\n\tBUS (1)\n\tCARS (1)\n\tCLOSE_EARLY (1)\n\tTRAINS_* (1)\n", vkInsert},
       {"Categories", "buses", "BUS instead of BUSES", "SHOPS\n\tBUSES (1)\n", vkF2},
-      {"Exclusion list", "cars train", "CAR instead of CARS", "OF\ncars\ntrain\n", vkInsert},
+      {"Exclusion list", "cars train", "CAR instead of CARS", "CARS\nOF\nTRAIN\n", vkInsert},
       {"Exclusion list", "CARS", "CAR instead of CARS", "CARS\n", vkF2},
   };
   for (const Case& c : cases) {

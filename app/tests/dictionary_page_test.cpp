@@ -212,7 +212,7 @@ TEST_F(DictionaryPageTest, AnExclusionListIsNamedWhenItChanges) {
   ClickTab(TForm1::kFrequencies);
   workbench::ChooseRow(Grid(TForm1::kFrequencies), RowOf(Grid(TForm1::kFrequencies), "CAT"));
   RunCommand(TForm1::kFrequencies, "To exclusion list");
-  EXPECT_THAT(Info(), HasSubstr("1 new in the exclusion list Default.exc, which all studies"));
+  EXPECT_THAT(Info(), HasSubstr("CAT is new in the exclusion list Default.exc, which all studies"));
 }
 
 TEST_F(DictionaryPageTest, TheLastCopyIsNotLostOnAClick) {

@@ -42,6 +42,7 @@ class TFileDialog : public TComponent {
   int FilterIndex = 1;     // from 1; the chosen one afterwards
   std::string DefaultExt;  // without a dot; for a name without ending where any file may be chosen
   std::string InitialDir;
+  std::vector<std::string> Places;  // folders to offer beside the usual ones
   std::string FileName;
   virtual bool Execute() = 0;
   // In place of the window: tests answer with what is typed there, or with "" for Cancel, and

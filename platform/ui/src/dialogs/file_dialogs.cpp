@@ -76,6 +76,9 @@ class FileWindow : public QFileDialog {
     if (saving) connect(this, &QFileDialog::filterSelected, this, [this] { Guarded([this] { TypeChosen(); }); });
   }
 
+  // The toolkit remembers what stands there for all its programs.
+  ~FileWindow() override { setSidebarUrls(usual_places_); }
+
   void accept() override {
     const QString file = ChosenFile();
     if (file.isEmpty() || QFileInfo(file).isDir()) return QFileDialog::accept();  // goes there
@@ -106,6 +109,10 @@ class FileWindow : public QFileDialog {
   void ShowPlace() {
     const std::string folder = dialog_.InitialDir.empty() ? ExtractFileDir(dialog_.FileName) : dialog_.InitialDir;
     setDirectory(QString::fromStdString(NameToSystem(folder.empty() ? DocumentsFolder() : folder)));
+    QList<QUrl> places = usual_places_;
+    for (const std::string& place : dialog_.Places)
+      places << QUrl::fromLocalFile(QString::fromStdString(NameToSystem(place)));
+    setSidebarUrls(places);
     if (!dialog_.FileName.empty())
       selectFile(QString::fromStdString(NameToSystem(ExtractFileName(dialog_.FileName))));
   }
@@ -118,6 +125,7 @@ class FileWindow : public QFileDialog {
 
   TFileDialog& dialog_;
   const std::vector<FilterEntry>& types_;
+  const QList<QUrl> usual_places_ = sidebarUrls();
   QLineEdit* name_;
   QComboBox* type_;
 };
