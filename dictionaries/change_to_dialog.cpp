@@ -29,7 +29,6 @@ TChangeToDlg::TChangeToDlg(TOutlineTree& dictionary, const std::string& name, co
   from_label_ = Make<TLabel>(table);
   from_str_ = Make<TEdit>(table);
   from_str_->SetName("FromStr");
-  from_str_->SetMaxLength(1'000'000);  // whole lists are pasted
   from_str_->OnChange = [this](TObject*) { JoinPhrases(); };
   from_label_->FocusControl = from_str_;
   weight_label_ = Make<TLabel>(table, "Wei&ght:");

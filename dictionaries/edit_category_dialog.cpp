@@ -34,8 +34,8 @@ std::string CategoryNameFrom(const std::string& text) {
   name = TrimBlanks(name);
   if (name.empty()) throw Exception("Type a name for the category.");
   if (name.size() > kLongest)
-    throw Exception(
-        Format("The name of a category has at most %d letters. To add words, choose \"Words\" above.", {kLongest}));
+    throw Exception(Format("The name of a category has at most %d letters. For a list of words, choose \"Words\".",
+                           {kLongest}));
   if (IsWordEntry(name, false))
     throw Exception(
         "The name of a category cannot hold a blank followed by \"(\": this is how the weight of a word begins.");

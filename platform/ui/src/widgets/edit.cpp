@@ -92,6 +92,8 @@ struct TEdit::State {
 
 namespace {
 
+constexpr int kNoLimit = std::numeric_limits<int>::max();  // the toolkit's own would cut a pasted list
+
 class EditWidget : public Wrapped<QLineEdit> {
  public:
   using Wrapped<QLineEdit>::Wrapped;
@@ -125,7 +127,7 @@ NativeWidget* TEdit::CreateNative(NativeWidget* parent) {
   const State& s = *state_;
   widget->setText(ToQString(s.text));
   widget->setReadOnly(s.read_only);
-  widget->setMaxLength(s.max_length > 0 ? s.max_length : 32767);
+  widget->setMaxLength(s.max_length > 0 ? s.max_length : kNoLimit);
   widget->setEchoMode(s.password ? QLineEdit::Password : QLineEdit::Normal);
   widget->setAlignment(ToQt(s.alignment));
   widget->setPlaceholderText(ToQString(s.placeholder));
@@ -223,7 +225,7 @@ void TEdit::SetReadOnly(bool on) {
 
 void TEdit::SetMaxLength(int length) {
   state_->max_length = length;
-  if (HandleAllocated()) WidgetOf(*this)->setMaxLength(length > 0 ? length : 32767);
+  if (HandleAllocated()) WidgetOf(*this)->setMaxLength(length > 0 ? length : kNoLimit);
 }
 
 // Measured from the caret: the toolkit does not tell how far the text has scrolled.
