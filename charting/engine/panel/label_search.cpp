@@ -9,7 +9,7 @@ namespace quillbox::chart {
 namespace {
 
 // What makes a place worse.
-constexpr double kCovers = 200, kIsLeftOut = 150, kCrosses = 25, kCoversSign = 25, kCrossesSign = 15,
+constexpr double kCovers = 200, kIsLeftOut = 110, kCrosses = 35, kCoversSign = 40, kCrossesSign = 15,
                  kLooksLikeAnothers = 20, kRunsOn = 10, kOnlyLineTells = 10, kOtherIsNearerToMiddle = 4,
                  kHeightAway = 2, kNotWanted = 0.5, kTurned = 0.1;
 constexpr double kSamePlace = 2;  // pixels between points that nobody can tell apart
