@@ -67,6 +67,7 @@ const ClassInfo& TWPOImageObject::Class() const { return Info(); }
 void TWPOImageObject::Assign(const TPersistent& source) {
   if (const auto* image = dynamic_cast<const TWPOImageObject*>(&source)) {
     SetPicture(image->GetPicture());
+    SetCrop(image->Crop());
     FromPage = image->FromPage;
   } else {
     TWPObject::Assign(source);
@@ -90,8 +91,26 @@ ObjectPtr TWPOImageObject::Clone() {
 
 void TWPOImageObject::SetPicture(Picture picture) {
   picture_ = std::move(picture);
+  crop_ = {};
   HTMLImageFile.clear();
   FontChanged();
+}
+
+void TWPOImageObject::SetCrop(const TRect& crop) {
+  const auto fits = [](int first, int second) {
+    return first >= 0 && second >= 0 && first + second < kWholePicture;
+  };
+  if (fits(crop.left, crop.right) && fits(crop.top, crop.bottom)) crop_ = crop;
+}
+
+TSize TWPOImageObject::WholeSize(TSize shown) const {
+  return {MulDiv(shown.cx, kWholePicture, kWholePicture - crop_.left - crop_.right),
+          MulDiv(shown.cy, kWholePicture, kWholePicture - crop_.top - crop_.bottom)};
+}
+
+TSize TWPOImageObject::ShownSize(TSize whole) const {
+  return {MulDiv(whole.cx, kWholePicture - crop_.left - crop_.right, kWholePicture),
+          MulDiv(whole.cy, kWholePicture - crop_.top - crop_.bottom, kWholePicture)};
 }
 
 std::string TWPOImageObject::GetDataExt() const { return std::string(GetPicture().Type()); }
@@ -105,11 +124,11 @@ bool TWPOImageObject::LosesLink(const std::string& file, const std::string& fold
 }
 
 int TWPOImageObject::GetNaturalWidth() {
-  return GetPicture().Empty() ? TWPObject::GetNaturalWidth() : GetPicture().Twips().cx;
+  return GetPicture().Empty() ? TWPObject::GetNaturalWidth() : ShownSize(GetPicture().Twips()).cx;
 }
 
 int TWPOImageObject::GetNaturalHeight() {
-  return GetPicture().Empty() ? TWPObject::GetNaturalHeight() : GetPicture().Twips().cy;
+  return GetPicture().Empty() ? TWPObject::GetNaturalHeight() : ShownSize(GetPicture().Twips()).cy;
 }
 
 void TWPOImageObject::LoadData(TStream& stream) {
@@ -122,7 +141,11 @@ void TWPOImageObject::SaveData(TStream& stream) {
 }
 
 void TWPOImageObject::Paint() {
-  if (Canvas && !GetPicture().Empty()) Canvas->DrawPicture(GetPicture(), ScreenRect, Transparent);
+  if (!Canvas || GetPicture().Empty()) return;
+  const TSize whole = WholeSize({ScreenRect.Width(), ScreenRect.Height()});
+  const TRect rect = TRect::Sized(ScreenRect.left - MulDiv(whole.cx, crop_.left, kWholePicture),
+                                  ScreenRect.top - MulDiv(whole.cy, crop_.top, kWholePicture), whole.cx, whole.cy);
+  Canvas->DrawPicture(GetPicture(), rect, ScreenRect, Transparent);
 }
 
 Picture TWPOImageObject::CreateBitmap() {

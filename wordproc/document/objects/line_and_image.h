@@ -29,6 +29,11 @@ class TWPOImageObject : public TWPObject {
   virtual void SetPicture(Picture picture);
   virtual std::string GetPictureExt() const;  // ".PNG"
   const std::string& LinkedFile() const { return FileName.empty() ? StreamName : FileName; }
+  // What is cut away at each side, in parts of kWholePicture. A new picture is shown as a whole.
+  const TRect& Crop() const { return crop_; }
+  void SetCrop(const TRect& crop);
+  TSize WholeSize(TSize shown) const;
+  TSize ShownSize(TSize whole) const;
   bool FromPage = false;  // which could only link it; any other document takes the picture in
   // What is saved to `folder` does not find the linked `file` from there, and must bring the picture.
   bool LosesLink(const std::string& file, const std::string& folder) const;
@@ -45,6 +50,7 @@ class TWPOImageObject : public TWPObject {
 
  private:
   Picture picture_;
+  TRect crop_;
 };
 
 }  // namespace quillbox::wp

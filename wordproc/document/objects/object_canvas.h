@@ -15,7 +15,8 @@ class ObjectCanvas {
  public:
   virtual ~ObjectCanvas() = default;
   virtual void FillRect(const TRect& rect, TColor color) = 0;
-  virtual void DrawPicture(const Picture& picture, const TRect& rect, bool transparent) = 0;
+  // Into `rect`, of which only `shown` is seen.
+  virtual void DrawPicture(const Picture& picture, const TRect& rect, const TRect& shown, bool transparent) = 0;
   // With the paper's colour or background picture, as it lies behind the object.
   virtual void FillBackground(const TWPObjectBase& object, const TRect& rect) = 0;
   // The object's font at the present resolution; a size below 1 counts as 10 points.

@@ -10,6 +10,8 @@ namespace quillbox::wp {
 
 enum class PictureFormat { None, Bmp, Png, Jpeg, Gif, Wmf, Emf };
 
+inline constexpr int kWholePicture = 10000;  // of which a crop names parts
+
 // A picture as the bytes of its file, never decoded here. Copies share the bytes.
 class Picture {
  public:

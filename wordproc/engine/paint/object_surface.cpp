@@ -47,9 +47,11 @@ void ObjectSurface::FillRect(const TRect& rect, TColor color) {
   canvas_.FillRect(rect);
 }
 
-void ObjectSurface::DrawPicture(const Picture& picture, const TRect& rect, bool transparent) {
+void ObjectSurface::DrawPicture(const Picture& picture, const TRect& rect, const TRect& shown, bool transparent) {
   const TGraphic* graphic = engine_.Painter.Pictures.Decoded(picture);
   if (!graphic) throw EInvalidGraphic("The picture is damaged.");
+  const SavedCanvas saved(canvas_);
+  if (shown != rect) canvas_.IntersectClipRect(shown);
   const auto* bitmap = dynamic_cast<const TBitmap*>(graphic);
   if (!bitmap || !transparent || bitmap->HasAlpha() || bitmap->Empty()) return canvas_.StretchDraw(rect, *graphic);
   see_through_color_ = BottomRightColor(*bitmap);

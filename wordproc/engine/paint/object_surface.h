@@ -36,7 +36,7 @@ class ObjectSurface : public ObjectCanvas {
   TColor SeeThroughColor() const { return see_through_color_; }  // of the last transparent picture; else clNone
 
   void FillRect(const TRect& rect, TColor color) override;
-  void DrawPicture(const Picture& picture, const TRect& rect, bool transparent) override;
+  void DrawPicture(const Picture& picture, const TRect& rect, const TRect& shown, bool transparent) override;
   void FillBackground(const TWPObjectBase& object, const TRect& rect) override;
   void SelectFont(const TWPObject& object) override;
   void DrawControl(TWPObject& object, const TRect& rect) override;

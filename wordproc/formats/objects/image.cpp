@@ -108,8 +108,11 @@ void TWPOImage::WriteRTF(TStream& stream) {
     writer->WriteRaw("\r{\\field{\\*\\fldinst{INCLUDEPICTURE \"" + rtf::EscapeRtfText(path) + "\" MERGEFORMAT}}}");
     return;
   }
-  const rtf::RtfPicture picture =
-      rtf::RtfOfPicture(GetPicture(), {GetWidthTW(), GetHeightTW()}, writer->WriteBitmapMode);
+  TSize whole = WholeSize({GetWidthTW(), GetHeightTW()});
+  const bool in_own_size = GetPicture().Format() == PictureFormat::Bmp;  // and scaled
+  const bool cropped = Crop() != TRect{};
+  if (cropped && !in_own_size) whole = {2 * whole.cx, 2 * whole.cy};
+  const rtf::RtfPicture picture = rtf::RtfOfPicture(GetPicture(), whole, writer->WriteBitmapMode);
   if (picture.words.empty()) return;
   const bool floats = Reference && Reference->Type == RefType::ParRelative;
   if (floats) writer->WriteRaw(rtf::ShapeAround(*Reference));
@@ -119,7 +122,9 @@ void TWPOImage::WriteRTF(TStream& stream) {
                      "\\picwrap" + std::to_string(Reference->Wrap));
   }
   if (!WriteCustomRTFPicture(stream)) {
-    writer->WriteRaw(picture.words + "\r\n");
+    // Some programs take the crop from the size only of a scaled picture.
+    if (cropped && !in_own_size) writer->WriteRaw("\\picscalex50\\picscaley50");
+    writer->WriteRaw(picture.words + rtf::CropWords(Crop(), in_own_size ? GetPicture().Twips() : whole) + "\r\n");
     writer->WriteData(picture.data);
   }
   writer->WriteRaw(floats ? "}}}}}" : "}");
@@ -144,12 +149,13 @@ std::string TWPOImage::SourceForHtml(const std::string& folder) {
 void TWPOImage::WriteHTML(TWPCustomTextWriter& writer) {
   const std::string source = Text ? SourceForHtml(writer.HTMLFilePath) : "";
   if (source.empty()) return;
+  const TSize whole = WholeSize({GetWidthTW(), GetHeightTW()});  // a page cannot crop it
   const auto pixels = [](const std::string& name, int twips) {
     return twips > 0 ? " " + name + "=\"" + std::to_string((twips + kTwipsPerPixel / 2) / kTwipsPerPixel) + "\""
                      : "";
   };
-  std::string tag = "<IMG SRC=\"" + html::EscapedLink(DecodeName(source)) + "\"" + pixels("WIDTH", GetWidthTW()) +
-                    pixels("HEIGHT", GetHeightTW());
+  std::string tag = "<IMG SRC=\"" + html::EscapedLink(DecodeName(source)) + "\"" + pixels("WIDTH", whole.cx) +
+                    pixels("HEIGHT", whole.cy);
   if (Reference && !Reference->Name.empty()) tag += " ALT=\"" + html::Escaped(Reference->Name) + "\"";
   if (Reference && Reference->Type == RefType::ParRelative) {
     const int room_to_the_right = Text->Header.Page.TextWidth() - Reference->RelX - Reference->Width;

@@ -127,6 +127,20 @@ TSize PictureState::ScaledGoal() const {
           ClampTwips(Scaled(goal_height, scale_y ? scale_y : 100, 100))};
 }
 
+TRect PictureState::Crop() const {
+  if (goal_width <= 0 || goal_height <= 0) return {};
+  return {Scaled(crop.left, kWholePicture, goal_width), Scaled(crop.top, kWholePicture, goal_height),
+          Scaled(crop.right, kWholePicture, goal_width), Scaled(crop.bottom, kWholePicture, goal_height)};
+}
+
+std::string CropWords(const TRect& crop, TSize goal) {
+  if (crop == TRect{}) return {};
+  return Pair("\\piccropl", "\\piccropr",
+              {Scaled(crop.left, goal.cx, kWholePicture), Scaled(crop.right, goal.cx, kWholePicture)}) +
+         Pair("\\piccropt", "\\piccropb",
+              {Scaled(crop.top, goal.cy, kWholePicture), Scaled(crop.bottom, goal.cy, kWholePicture)});
+}
+
 Picture PictureFromRtf(const PictureState& state, std::string_view data) {
   switch (state.kind) {
     case PictureKind::Metafile: return Picture::FromBytes(PlaceableMetafileOf(state, data));

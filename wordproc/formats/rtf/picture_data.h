@@ -16,10 +16,12 @@ struct PictureState {
 
   std::string_view DataType() const;  // "WMF", "EMF", "BMP", "PNG" or "JPG"
   TSize ScaledGoal() const;           // twips; 0 where no goal is given
+  TRect Crop() const;                 // as TWPOImageObject::Crop
 
   Kind kind = Kind::Metafile;
   int goal_width = 0;
   int goal_height = 0;
+  TRect crop;     // twips of the goal
   int width = 0;  // in the picture's own units
   int height = 0;
   int scale_x = 0;  // percent; 0 when not given
@@ -39,6 +41,7 @@ struct RtfPicture {
   std::string words;  // empty for a format that RTF lacks
   std::string data;
 };
+std::string CropWords(const TRect& crop, TSize goal);
 // How other programs place a picture beside the text; four braces close it.
 std::string ShapeAround(const TTextObj& picture);
 RtfPicture RtfOfPicture(const Picture& picture, TSize twips, TWPWriteBitmapMode mode = wbmDIBBitmap);

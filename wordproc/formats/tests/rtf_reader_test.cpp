@@ -268,6 +268,31 @@ TEST(RtfReader, APictureBesideTheTextStaysThere) {
   }
 }
 
+TEST(RtfReader, ACroppedPictureStaysCropped) {
+  const std::string sample = SampleFile("rtf/everything.rtf");
+  const size_t png = sample.find(" 89504e47");
+  const std::string data = "\\pngblip" + sample.substr(png, sample.find('}', png) + 1 - png);
+  const TRect crop{1000, 2000, 3000, 0};
+  for (const TWPObjectWriteRTFModeGlobal mode : {wobStandardAndRTF, wobRTF}) {
+    Document text;
+    text.Rtf(
+        R"({\pict\picwgoal2000\pichgoal1000\piccropl200\piccropt200\piccropr600\piccropb0\picscalex50)" + data +
+        R"({\shp{\*\shpinst\shpright600\shpbottom800{\sp{\sn cropFromLeft}{\sv 6554}}{\sp{\sn cropFromTop}{\sv 13107}})"
+        R"({\sp{\sn cropFromRight}{\sv 19661}}{\sp{\sn pib}{\sv {\pict)" +
+        data + "}}}}");
+    text.Io.WriteObjectMode = mode;
+    for (const int round : {1, 2}) {
+      ASSERT_EQ(text.Chars(), "@@");
+      for (const int at : {0, 1}) {
+        const auto& image = dynamic_cast<const TWPOImage&>(*text.EntryAt(at).Object);
+        EXPECT_EQ(image.Crop(), crop) << round << at;
+        EXPECT_EQ((TSize{text.EntryAt(at).Width, text.EntryAt(at).Height}), (TSize{600, 800})) << round << at;
+      }
+      text.Load("RTF", text.Save("RTF"));
+    }
+  }
+}
+
 TEST(RtfReader, TheLastEntryOfATableOfContentsKeepsItsIndent) {
   Document text;
   text.Rtf(

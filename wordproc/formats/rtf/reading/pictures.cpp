@@ -1,8 +1,10 @@
 #include "wordproc/formats/rtf/reading/pictures.h"
 
 #include "platform/base/files.h"
+#include "platform/base/numbers.h"
 #include "wordproc/document/objects/line_and_image.h"
 #include "wordproc/document/objects/registry.h"
+#include "wordproc/formats/text/ascii.h"
 
 namespace quillbox::wp::rtf {
 namespace {
@@ -31,7 +33,9 @@ void Pictures::Begin(const Command& command) {
       return reading_.Enter(Destination::Dropped);
     case Word::ShapeProperty:
       return reading_.Enter(Destination::Collected, [this](std::u16string_view name) { shape_property_ = name; });
-    case Word::ShapeValue: group.in_shape_picture = group.in_drawing && shape_property_ == u"pib"; return;
+    case Word::ShapeValue:
+      group.in_shape_picture = group.in_drawing && shape_property_ == u"pib";
+      return TakeShapeCrop();
     case Word::Pict: return BeginData(&Pictures::InsertPicture);
     case Word::NativeObject: return BeginData(&Pictures::InsertNativeObject);
     case Word::ObjectData: return BeginData(&Pictures::InsertForeignObject);
@@ -71,6 +75,10 @@ void Pictures::Apply(const Command& command) {
     case Word::BitmapFile: state_.kind = PictureKind::BitmapFile; break;
     case Word::GoalWidth: state_.goal_width = value; break;
     case Word::GoalHeight: state_.goal_height = value; break;
+    case Word::CropLeft: state_.crop.left = value; break;
+    case Word::CropTop: state_.crop.top = value; break;
+    case Word::CropRight: state_.crop.right = value; break;
+    case Word::CropBottom: state_.crop.bottom = value; break;
     case Word::ScaleX: state_.scale_x = value; break;
     case Word::ScaleY: state_.scale_y = value; break;
     case Word::PictureWidth: state_.width = value; break;
@@ -124,21 +132,41 @@ void Pictures::InsertPicture() {
   TMemoryStream data(data_);
   object->DataExt = state_.DataType();
   object->ReadRTFPicture(data);
-  const auto* image = dynamic_cast<const TWPOImageObject*>(object.get());
+  auto* image = dynamic_cast<TWPOImageObject*>(object.get());
   if (image && image->GetPicture().Empty()) return;
-  if (reading_.group.in_shape_picture) PlaceAsShape();
-  InsertObject(object, state_.ScaledGoal());
+  TSize size = state_.ScaledGoal();
+  if (image) {
+    image->SetCrop(shape_.crop != TRect{} ? shape_.crop : state_.Crop());
+    size = image->ShownSize(size);
+  }
+  if (reading_.group.in_shape_picture) PlaceAsShape(size);
+  InsertObject(object, size);
   behind_picture_ = EndOf(reading_.Paragraph());
 }
 
+// A shape names it in 65,536ths.
+void Pictures::TakeShapeCrop() {
+  constexpr std::pair<std::u16string_view, int TRect::*> kSides[] = {{u"cropFromLeft", &TRect::left},
+                                                                     {u"cropFromTop", &TRect::top},
+                                                                     {u"cropFromRight", &TRect::right},
+                                                                     {u"cropFromBottom", &TRect::bottom}};
+  for (const auto& [name, side] : kSides) {
+    if (shape_property_ != name) continue;
+    reading_.Enter(Destination::Collected, [this, side](std::u16string_view value) {
+      const std::string digits = NameOf(value);
+      std::string_view rest = digits;
+      shape_.crop.*side = MulDiv(ascii::ReadNumber(rest, 0), kWholePicture, 1 << 16);
+    });
+  }
+}
+
 // One that is placed from the page, or in a table, stands in the text where it is anchored.
-void Pictures::PlaceAsShape() {
+void Pictures::PlaceAsShape(TSize& size) {
   constexpr int kWithoutWrapping = 3;
-  const TRect& place = shape_.place;
+  const TRect place = shape_.place;
+  shape_.crop = {};
   if (place.Empty()) return;
-  state_.goal_width = place.Width();
-  state_.goal_height = place.Height();
-  state_.scale_x = state_.scale_y = 0;
+  size = {place.Width(), place.Height()};
   if (!shape_.by_paragraph || reading_.group.in_row || place.left < 0 || place.top < 0) return;
   state_.anchor = RefType::ParRelative;
   state_.position = place.TopLeft();
@@ -168,6 +196,7 @@ void Pictures::InsertNativeObject() {
     const ScopedValue reader(object->Reader, &reading_.reader);
     data.SetPosition(0);
     if (!same) object->ReadObjectStream(&data);
+    if (auto* image = dynamic_cast<TWPOImageObject*>(object.get()); image && !same) image->SetCrop(state_.Crop());
   } catch (const Exception&) {
     return;  // its standard form may follow
   }

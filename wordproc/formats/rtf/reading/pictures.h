@@ -19,7 +19,8 @@ class Pictures {
  private:
   void BeginData(void (Pictures::*at_end)());
   void InsertPicture();
-  void PlaceAsShape();
+  void TakeShapeCrop();
+  void PlaceAsShape(TSize& size);
   void InsertNativeObject();
   void InsertForeignObject();
   void SetBackground();
@@ -34,6 +35,7 @@ class Pictures {
   int high_digit_ = -1;
   struct Shape {
     TRect place;  // from its paragraph
+    TRect crop;
     int wrap = 0;
     bool by_paragraph = false;
   };

@@ -173,6 +173,12 @@ void TWPRTFWriter::WriteNativeObject(TTextObj& entry) {
     rtf_->Put("\\rely", entry.RelY);
     rtf_->Put("\\picwrap", entry.Wrap);
   }
+  if (const auto* image = dynamic_cast<const TWPOImageObject*>(entry.Object.get());
+      image && image->Crop() != TRect{}) {
+    rtf_->Put("\\picwgoal", kWholePicture);
+    rtf_->Put("\\pichgoal", kWholePicture);
+    rtf_->Put(rtf::CropWords(image->Crop(), {kWholePicture, kWholePicture}));
+  }
   out_ += "{";
   WriteData(data.Text());
   out_ += "}}";
