@@ -38,6 +38,32 @@ void PrintInMargin(TCanvas& canvas, const TRect& margin, const std::string& text
                  margin.top + (margin.Height() - canvas.TextHeight(text)) / 2, text);
 }
 
+// Whether a piece that was cut out of the middle of a segment stands outside now, where it was not before.
+bool PieceHasLeft(const Passages& before, const Passages& now) {
+  constexpr size_t kWorthAQuestion = 10;  // characters
+  if (before.left_out.size() != now.left_out.size()) return false;
+  const std::string outside_before = ShownPart(before), outside = ShownPart(now);
+  for (size_t i = 0; i < now.left_out.size(); ++i) {
+    const auto text_of = [i](const Passages& passages) {
+      const auto [begin, end] = passages.left_out[i];
+      return passages.text.substr(begin, end - begin);
+    };
+    const std::string_view was = text_of(before), is = text_of(now);
+    if (was.size() <= is.size()) continue;
+    const size_t length = was.size() - is.size();
+    auto at = static_cast<size_t>(std::ranges::mismatch(was, is).in1 - was.begin());
+    for (bool again = true; again;) {  // "the dog" may also have begun one "the " earlier
+      const std::string_view piece = Trimmed(was.substr(at, length));
+      if (piece.size() >= kWorthAQuestion && outside.find(piece) != outside.npos &&
+          outside_before.find(piece) == outside_before.npos)
+        return true;
+      again = at > 0 && was[at - 1] == was[at - 1 + length];
+      at -= again;
+    }
+  }
+  return false;
+}
+
 // The colours of the dictionary are only painted: they never become part of the text.
 class FormattedView : public CaseView {
  public:
@@ -130,9 +156,15 @@ class FormattedView : public CaseView {
     std::vector<std::string> losses;
     if (earlier_.contains(HashOfText())) return losses;  // she has gone back to it
     std::map<std::string, CodedText::SegmentCount> left = editor_.SegmentsByCode();
-    for (const auto& [code, count] : segments_)
-      if (const int gone = std::max(count.all - left[code].all, count.with_text - left[code].with_text); gone > 0)
+    MemoReader reader;
+    for (const auto& [code, count] : segments_) {
+      const int gone = std::max(count.all - left[code].all, count.with_text - left[code].with_text);
+      const CodedSegments segments{CodesMode::WithoutCodes, {code}};
+      if (gone > 0)
         losses.push_back("the code \"" + code + "\" on " + Counted(gone, "segment"));
+      else if (PieceHasLeft(reader.Read(stored_, segments), WordsOf(editor_.Document(), segments)))
+        losses.push_back("the code \"" + code + "\" on what was moved out of its segment");
+    }
     for (std::string& part : rtf::LostParts(stored_, StoredText())) losses.push_back("its " + std::move(part));
     return losses;
   }

@@ -298,6 +298,28 @@ TEST_F(CaseEditorTest, AMarkMovedAwayFromItsSegmentIsALostCode) {
   EXPECT_FALSE(form->EditCase({1, 0}));
 }
 
+TEST_F(CaseEditorTest, APieceMovedOutOfASegmentIsALostCode) {
+  const std::string stored = R"({\rtf1\ansi My {\*\bkmkstart PETS}old and very tired dogs{\*\bkmkend PETS} bark.})";
+  Start("TEXT,M,10,0;", TableFolder::Rows(3, {stored}));
+  answer = mrNo;
+  const std::pair<int, bool> kPlaces[] = {
+      {4, false}, {-1, false}, {0, true}};  // within the segment, nowhere, outside
+  for (int i = 0; i < 3; ++i) {
+    WhenModal([&](TForm& editor) {
+      wp::TWPRichText& text = Formatted(editor);
+      text.SetSelection(8, 15);
+      text.CutToClipboard();
+      text.SetCursorPosition(std::max(kPlaces[i].first, 0));
+      if (kPlaces[i].first >= 0) text.PasteFromClipboard();
+      Press(editor, "Save");
+      editor.Close();
+    });
+    EXPECT_EQ(form->EditCase({i + 1, 0}), !kPlaces[i].second);
+    EXPECT_EQ(messages.size(), kPlaces[i].second ? 2U : 0U) << study->CaseText(i + 1, 0);
+  }
+  EXPECT_THAT(messages.front(), HasSubstr("\"PETS\" on what was moved out"));
+}
+
 TEST_F(CaseEditorTest, APastedPartOfASegmentCodesNothingElse) {
   Start("TEXT,M,10,0;", {{R"({\rtf1\ansi My {\*\bkmkstart PETS}old dogs{\*\bkmkend PETS} and the weather})"}});
   WhenModal([](TForm& editor) {
