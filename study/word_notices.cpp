@@ -19,6 +19,11 @@ Told::Condition LostLettersIn(const WordFile& file) {
                                                       : Told::LostLettersInExclusionList;
 }
 
+constexpr const char* kNamesAlone =
+    "These rows hold only the word itself, not the whole category of that name: %s.\r\n\r\n"
+    "At category level %d what belongs to the category stands in other rows. To leave these out, tick "
+    "\"Exclude words equal to category names from categories\" on the page \"Dictionaries\".";
+
 std::string KeyOfSlip(Slip slip, const std::string& name) { return IntToStr(static_cast<int>(slip)) + name; }
 
 // Without those that stand for nothing here, for want of their letters.
@@ -92,12 +97,7 @@ void Study::TellOfSlips() {
   std::string text = TextOf(slips);
   const auto add = [&](const std::string& paragraph) { text += (text.empty() ? "" : "\r\n\r\n") + paragraph; };
   if (!elided.words.empty()) add(TextOf(elided, *count_));
-  if (!names.empty())
-    add(Format(
-        "In the results %s counts only the word itself, not the whole category of that name: at category level "
-        "%d its words and categories have rows of their own. \"Exclude words equal to category names from "
-        "categories\", on the page \"Dictionaries\", leaves such rows out.",
-        {SomeOf(names), count_->Options().IncludeLevel}));
+  if (!names.empty()) add(Format(kNamesAlone, {SomeOf(names), count_->Options().IncludeLevel}));
   if (!text.empty()) Notice(text);
 }
 

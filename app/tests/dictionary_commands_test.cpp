@@ -275,7 +275,7 @@ TEST_F(DictionaryCommandsTest, RemovingARowLeavesItsNamesakes) {
   form->Recount();  // now the name of the category is counted
   EXPECT_FALSE(form->RemoveFromDictionary({"TRAIN"}));
   EXPECT_THAT(Info(), HasSubstr("a category has this name"));
-  EXPECT_THAT(messages, ::testing::ElementsAre(HasSubstr("TRAIN counts only the word itself")));
+  EXPECT_THAT(messages, ::testing::ElementsAre(HasSubstr("not the whole category of that name: TRAIN")));
   messages.clear();
 
   study->ChangeOptions([](Options& options) { options.IncludeLevel = 1; });

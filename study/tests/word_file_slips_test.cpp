@@ -183,7 +183,7 @@ TEST_F(WordFiles, ARowThatHoldsOnlyTheNameOfItsCategoryIsToldOnce) {
   study->ChangeOptions([](Options& options) { options.IncludeLevel = 2; });
   for (int session = 0; session < 2; ++session) {
     EXPECT_EQ(Frequency("CAT") + Frequency("OWL") + Frequency("PETS"), 3);
-    EXPECT_THAT(told, ElementsAre(HasSubstr("In the results CAT counts only the word")));
+    EXPECT_THAT(told, ElementsAre(HasSubstr("not the whole category of that name: CAT.")));
     study->SaveOptions();
     OpenAgain();
   }
