@@ -127,16 +127,17 @@ void THeatMapView::DrawingChanged() {
   Invalidate();
 }
 
-// Long labels take the room that the cells leave.
+// Long labels take the room that the cells leave, and never more than half of the view from them.
 void THeatMapView::ResizeGrid() {
-  constexpr int kLeastRoom = 16;  // for a label, in heights of a cell
   const TSize cell = drawing_.CellSize(), labels = drawing_.LabelSize();
-  const auto shown = [&](int length, int room) { return std::min(length, std::max(room, kLeastRoom * cell.cy)); };
+  const auto shown = [](int label, int view, int cells) {
+    return std::min(label, std::max(view - cells, view / 2));
+  };
   grid_->LockPainting();
   grid_->SetDefaultColWidth(cell.cx);
   grid_->SetDefaultRowHeight(cell.cy);
-  grid_->SetColWidth(0, shown(labels.cx, grid_->ClientWidth() - drawing_.Columns.Count() * cell.cx));
-  grid_->SetRowHeight(0, shown(labels.cy, grid_->ClientHeight() - drawing_.Rows.Count() * cell.cy));
+  grid_->SetColWidth(0, shown(labels.cx, grid_->ClientWidth(), drawing_.Columns.Count() * cell.cx));
+  grid_->SetRowHeight(0, shown(labels.cy, grid_->ClientHeight(), drawing_.Rows.Count() * cell.cy));
   grid_->UnlockPainting();
 }
 
