@@ -137,6 +137,21 @@ std::vector<size_t> PlacesOf(Emf kind, const std::string& file) {
   return places;
 }
 
+// Other programs put a wider font in the place of one that is missing, and its letters would touch each other.
+TEST(Metafile, AFileNamesTheFontThatItWasMeasuredWith) {
+  for (const auto& [font, named] : {std::pair{"Tahoma", "DejaVu Sans Condensed"}, {"Arial", "Arial"}}) {
+    const std::string file = Saved(TMetafile::Record(80, 60,
+                                                     [font](TCanvas& c) {
+                                                       c.Font().SetName(font);
+                                                       c.TextOut(2, 2, "Percent");
+                                                     }),
+                                   true);
+    ByteWriter name;
+    for (const char c : std::string_view(named)) name.U16(static_cast<unsigned char>(c));
+    EXPECT_NE(file.find(name.Data()), file.npos) << font;
+  }
+}
+
 // Not every program heeds a clip that is no rectangle when it draws a bitmap.
 TEST(Metafile, PatternsStayInTheirShapeWithoutTheClipOfTheFile) {
   TBitmap dots(8, 8), opaque(20, 60);

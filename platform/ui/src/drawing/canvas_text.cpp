@@ -91,12 +91,11 @@ void PainterCanvas::DrawWideChars(int x, int y, std::u16string_view text, std::s
                                   bool underlined) {
   const double degrees = font_.GetOrientation() / 10.0 * Downwards();
   const double angle = degrees * std::numbers::pi / 180;
-  const bool signs = IsSymbolFont(font_.GetName());  // they have become ordinary characters
   metafile::Text run;
   run.start = TPointF{std::sin(angle), std::cos(angle)} * font_.Metrics().ascent;
   run.characters = text;
   run.advances.assign(advances.begin(), advances.begin() + std::ssize(text));
-  run.face = {signs ? FromQString(InstalledFamily(font_.GetName())) : font_.GetName(), 1.0 * Face().em, degrees, 1,
+  run.face = {NameForOthers(font_.GetName()), 1.0 * Face().em, degrees, 1,
               font_.GetStyle() | (underlined ? unsigned{fsUnderline} : 0U)};
   if (font_.GetPitch() == fpFixed && !QFontDatabase::hasFamily(InstalledFamily(run.face.name)))
     run.face.name = "Courier New";

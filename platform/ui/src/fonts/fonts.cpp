@@ -16,13 +16,14 @@ struct Substitute {
   const char* name;
   const char* installed;
 };
+constexpr const char* kCondensed = "DejaVu Sans Condensed";
 constexpr Substitute kSubstitutes[] = {
-    {"tahoma", "DejaVu Sans Condensed"},
-    {"ms sans serif", "DejaVu Sans Condensed"},
-    {"ms shell dlg", "DejaVu Sans Condensed"},
-    {"ms shell dlg 2", "DejaVu Sans Condensed"},
-    {"segoe ui", "DejaVu Sans Condensed"},
-    {"system", "DejaVu Sans Condensed"},
+    {"tahoma", kCondensed},
+    {"ms sans serif", kCondensed},
+    {"ms shell dlg", kCondensed},
+    {"ms shell dlg 2", kCondensed},
+    {"segoe ui", kCondensed},
+    {"system", kCondensed},
     {"verdana", "DejaVu Sans"},
     {"arial", "Liberation Sans"},
     {"helvetica", "Liberation Sans"},
@@ -158,6 +159,11 @@ QString InstalledFamily(const std::string& name) {
     if (lower == s.name || (symbols && lower.starts_with(s.name))) return QString::fromLatin1(s.installed);
   }
   return wanted;
+}
+
+std::string NameForOthers(const std::string& name) {
+  const QString family = InstalledFamily(name);
+  return IsSymbolFont(name) || family == QLatin1String(kCondensed) ? FromQString(family) : name;
 }
 
 const FontFace& FaceOf(const FontSpec& spec) {

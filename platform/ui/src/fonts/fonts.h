@@ -34,6 +34,9 @@ unsigned FaceGeneration();
 // The installed font that stands for `name`: itself where it exists, else one with
 // the same widths.
 QString InstalledFamily(const std::string& name);
+// The name for pictures that go to other programs. For most fonts these take a stand-in of the same widths
+// themselves, but a wider one for those that are condensed here; and signs have become ordinary characters.
+std::string NameForOthers(const std::string& name);
 std::vector<std::string> FontsWithStandIns();  // those that are worth offering
 
 // Fonts whose bytes are signs: 0 for a byte without one.
