@@ -66,6 +66,19 @@ TEST_F(FileWindowTest, ADotInANameDefeatsNeitherTypeNorEnding) {
   }
 }
 
+TEST_F(FileWindowTest, SaysWhichTypesThereAreInPlaceOfOneThatItCannotWrite) {
+  std::string message;
+  SetMessageHandler([&](const std::string& text, TMsgDlgType, unsigned) {
+    message = text;
+    return mrOk;
+  });
+  TSaveDialog dialog;
+  dialog.Filter = "PNG pictures|*.png|Bitmaps|*.bmp";
+  EXPECT_FALSE(Run(dialog, "Figure1.tif"));
+  EXPECT_NE(message.find("\".tif\""), message.npos) << message;
+  EXPECT_NE(message.find("PNG pictures (.png)\r\nBitmaps (.bmp)"), message.npos) << message;
+}
+
 TEST_F(FileWindowTest, AsksBeforeItReplacesAFileInWhateverLetters) {
   SaveFile(JoinPath(folder, "Wave 1.2.CSV"), "x");
   int answer = mrNo, questions = 0;

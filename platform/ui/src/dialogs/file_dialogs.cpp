@@ -43,11 +43,25 @@ bool MayReplace(const std::string& name) {
   return !FileExists(name) || ConfirmLoss("The file \"" + found + "\" exists already. Do you want to replace it?");
 }
 
+// "Figure.tif" is no name for a PNG file. Endings that no program knows are parts of the name.
+bool WantsAnotherType(const std::string& typed, const std::string& name, const std::vector<FilterEntry>& types) {
+  if (name == typed) return false;
+  const QString ending = QMimeDatabase().suffixForFileName(ToQString(ExtractFileName(typed)));
+  if (ending.isEmpty()) return false;
+  std::string known;
+  for (const FilterEntry& type : types)
+    if (!type.endings.empty()) known += "\r\n" + type.label + " (" + type.endings.front() + ")";
+  ShowMessage("This cannot be saved as a file of the type \"." + FromQString(ending) +
+              "\". Choose one of these:" + known);
+  return true;
+}
+
 // Gives the dialog the file that is meant by what was typed. False: she chooses again.
 bool TakeName(TFileDialog& dialog, const std::vector<FilterEntry>& types, const std::string& typed) {
   const std::string ending = dialog.DefaultExt.empty() ? std::string() : '.' + dialog.DefaultExt;
   const TypedFile file = FileToSave(typed, types, static_cast<size_t>(dialog.FilterIndex - 1), ending);
   if (const auto* saving = dynamic_cast<TSaveDialog*>(&dialog)) {
+    if (WantsAnotherType(typed, file.name, types)) return false;
     if (saving->OverwritePrompt && !MayReplace(file.name)) return false;
     dialog.FilterIndex = static_cast<int>(file.type) + 1;
     dialog.FileName = file.name;
