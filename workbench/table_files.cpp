@@ -83,7 +83,7 @@ bool WriteTable(TAdvStringGrid& grid, const std::string& title, const TableFile&
   return ReadGridWithProgress(grid, progress, [&] {
     switch (file.format) {
       case TableFormat::Workbook: return grid.SaveToXLS(file.name);
-      case TableFormat::Html: return grid.SaveToHTML(file.name);
+      case TableFormat::Html: grid.HTMLSettings.BreakLines = true; return grid.SaveToHTML(file.name);
       case TableFormat::Commas:
       case TableFormat::Tabs:
         return WriteText(file.name, [&](const std::string& draft) {

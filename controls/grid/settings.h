@@ -99,7 +99,8 @@ struct THTMLSettings {
   int CellSpacing = 0;
   int CellPadding = 0;
   std::string TableStyle, PrefixTag, SuffixTag;
-  int Width = 100;  // per cent
+  int Width = 100;          // per cent
+  bool BreakLines = false;  // in cells, also when the grid does not: a sheet of paper is narrow
   bool XHTML = false;
   std::vector<int> ColumnWidths;  // from the first written column on
 };

@@ -149,7 +149,10 @@ class HtmlTable {
     return text.size() == length ? "" : " style=\"mso-number-format:'\\@'\" sdnum=\"1033;0;@\"";
   }
 
-  std::string NoWrap() const { return grid_.WordWrap ? "" : settings_.XHTML ? " nowrap=\"nowrap\"" : " nowrap"; }
+  std::string NoWrap() const {
+    if (grid_.WordWrap || settings_.BreakLines) return "";
+    return settings_.XHTML ? " nowrap=\"nowrap\"" : " nowrap";
+  }
   std::string Ground(TColor color) const { return " bgcolor=" + Quoted("#" + ColorToHexText(color)); }
 
   std::string Heading(int col) const {

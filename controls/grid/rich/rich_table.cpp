@@ -31,15 +31,23 @@ wp::TParAlign AlignmentOf(TAlignment align) {
   return align == taRightJustify ? wp::paralRight : align == taCenter ? wp::paralCenter : wp::paralLeft;
 }
 
-// Where the page is too narrow for the columns, the letters are smaller and the widest columns give way.
+// Where the page is too narrow for the columns, the letters are smaller and the widest columns give way: those that
+// would break a word only when all others have done so.
 class TableMaker {
  public:
-  TableMaker(TAdvStringGrid& grid, const std::vector<int>& columns) : grid_(grid), columns_(columns) {
+  TableMaker(TAdvStringGrid& grid, const std::vector<int>& columns, const std::vector<int>& rows)
+      : grid_(grid), columns_(columns) {
     for (const int col : columns) widths_.push_back(grid.GetColWidth(col));
     if (Total() <= kPageWidth) return;
     points_ = kSmallPoints;
-    for (int widest = *std::ranges::max_element(widths_); Total() > kWidthForSmall && widest > kNarrowest; --widest)
-      for (int& width : widths_) width = std::min(width, widest);
+    if (Total() <= kWidthForSmall) return;
+    std::vector<int> least;
+    for (const int col : columns) least.push_back(WidthOfWords(col, rows));
+    for (const bool whole_words : {true, false})
+      for (int widest = *std::ranges::max_element(widths_); Total() > kWidthForSmall && widest > kNarrowest;
+           --widest)
+        for (size_t i = 0; i < widths_.size(); ++i)
+          widths_[i] = std::min(widths_[i], whole_words ? std::max(widest, least[i]) : widest);
   }
 
   std::vector<wp::TParProps> Row(int row) const {
@@ -64,11 +72,36 @@ class TableMaker {
     return span.left == col && span.right >= next;
   }
 
-  wp::TParProps Cell(int col, int row, int width) const {
-    const int real = grid_.RealColumn(col);
+  std::string TextOf(int real, int row) const {
     std::string text;
     grid_.GetCheckCellText(real, row, text);
-    if (CellTextKind(text, grid_.EnableHTML) == TextKind::Html) text = grid_.PlainCellText(real, row);
+    return CellTextKind(text, grid_.EnableHTML) == TextKind::Html ? grid_.PlainCellText(real, row) : text;
+  }
+
+  // What the longest word needs. Cells that span columns have more room than theirs.
+  int WidthOfWords(int col, const std::vector<int>& rows) const {
+    constexpr int kFine = 100;          // a height in which widths are exact
+    constexpr int kNarrowPage = 9'000;  // twips between the margins of A4 paper
+    constexpr int kTwipsOfPoint = 20;
+    TFont font("Arial", wp::WPDefaultFontSize);
+    font.SetHeight(-kFine);
+    int widest = 0;
+    for (const int row : rows) {
+      if (Spans(col, col + 1, row)) continue;
+      font.SetStyle(row < grid_.GetFixedRows() ? fsBold : TFontStyles{});
+      const std::string text = TextOf(grid_.RealColumn(col), row);
+      for (size_t start = 0, end = 0; end < text.size(); start = end + 1) {
+        end = std::min(text.find_first_of(" \r\n", start), text.size());
+        widest = std::max(widest, font.Metrics().Width(std::string_view(text).substr(start, end - start)));
+      }
+    }
+    const int twips = widest * kSmallPoints * kTwipsOfPoint / kFine + 2 * kPadding + kTwipsOfPoint;
+    return twips * kWidthForSmall / kNarrowPage + 1;
+  }
+
+  wp::TParProps Cell(int col, int row, int width) const {
+    const int real = grid_.RealColumn(col);
+    std::string text = TextOf(real, row);
     KeepTextFromComputing(text);  // spreadsheets take this table, too
     wp::TParProps cell;
     cell.Text = AnsiToUtf16(WithLineBreaks(text, "\n"));
@@ -104,7 +137,7 @@ std::string RichTable(TAdvStringGrid& grid, const TGridRect& shown, std::vector<
   text.Header.StoreOptions.Add(wp::soNoNULLChar);
   text.Header.Page.LeftMargin = text.Header.Page.RightMargin =
       wp::kTwipsPerInch;  // the table is as wide as the text
-  const TableMaker maker(grid, columns);
+  const TableMaker maker(grid, columns, rows);
   wp::TWPParRecord* last = text.FirstPar();
   for (const int row : rows) {
     std::vector<wp::TParProps> cells = maker.Row(row);

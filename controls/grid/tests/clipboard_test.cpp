@@ -107,6 +107,29 @@ TEST_F(ClipboardTest, WordProcessorsGetATableWithItsHeadings) {
   EXPECT_EQ(cells, u"0,0|N \u00E9|3,0#0,2|2,2| =1+1#0,3|{a}\n\\b|3,3#");
 }
 
+TEST_F(ClipboardTest, NoWordOfATableIsBrokenWhileOtherColumnsHaveRoom) {
+  grid.SetColCount(8);
+  grid.SetRowCount(2);
+  for (int col = 0; col < 8; ++col) {
+    grid.SetColWidth(col, 150);
+    grid.SetCellText(col, 0, col == 0 ? "" : "St Mary");
+    grid.SetCellText(col, 1, col == 0 ? "COMMUNICATION WITH DOCTORS" : "12.3%");
+  }
+  grid.Navigation.CopyTable = true;
+  Copied({0, 0, 7, 1});
+  wp::TWPRTFText text;
+  TMemoryStream rtf(Clipboard().GetFormat("Rich Text Format"));
+  ASSERT_EQ(text.Io.LoadFromStream(rtf), wp::IoResult::Ok);
+  const wp::TWPCell* names = nullptr;
+  for (const wp::TWPParRecord& par : text.Body())
+    if (par.IsCell() && !names) names = par.Cell();
+  ASSERT_TRUE(names);
+  constexpr double kTextWidth = 6.5 * 72, kPadding = 6;  // points
+  TFont font("Arial", 8);
+  font.SetHeight(-100);
+  EXPECT_GT(kTextWidth * names->Width / wp::kRowWidth, font.Metrics().Width("COMMUNICATION") * 0.08 + kPadding);
+}
+
 TEST_F(ClipboardTest, APasteGoesOnWithItsSeries) {
   struct Case {
     const char* pasted;

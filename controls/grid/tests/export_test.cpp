@@ -103,6 +103,9 @@ TEST_F(Exports, HtmlTableShowsCellsAsTheyAre) {
   EXPECT_NE(page.find("<B>bold</B>"), std::string::npos);
   EXPECT_NE(page.find("<td style=\"mso-number-format:'\\@'\" sdnum=\"1033;0;@\" nowrap"), std::string::npos);
   EXPECT_EQ(page.find("2,2"), std::string::npos);  // covered
+  grid.HTMLSettings.BreakLines = true;
+  grid.SaveToHTML(name);
+  EXPECT_EQ(ReadFile(name).find("nowrap"), std::string::npos);
   grid.OnGetDisplText = {};
   grid.HTMLSettings.XHTML = true;
   grid.URLShow = true;
