@@ -32,6 +32,12 @@ void TPlotExportFormat::CheckSize() {
   if (Height == 0) Height = Panel->GetHeight();
 }
 
+void TPlotExportFormat::Paint(TCanvas& canvas) const {
+  const double finer = std::max(
+      1.0, std::min(1.0 * Width / std::max(1, Panel->GetWidth()), 1.0 * Height / std::max(1, Panel->GetHeight())));
+  Panel->DrawStretched(canvas, {0, 0, Width, Height}, {ToPixel(Width / finer), ToPixel(Height / finer)});
+}
+
 void TPlotExportFormat::CopyToClipboard() {
   CheckSize();
   Clipboard().SetGraphic(*MakePicture());
@@ -66,7 +72,9 @@ TBMPOptions* TBMPExportFormat::Options() {
 }
 
 std::unique_ptr<TGraphic> TBMPExportFormat::MakePicture() {
-  std::unique_ptr<TBitmap> bitmap = Panel->CreateBitmapImage({0, 0, Width, Height});
+  auto bitmap = std::make_unique<TBitmap>(Width, Height);
+  bitmap->Fill(clWhite);
+  Paint(bitmap->Canvas());
   bitmap->PixelFormat = static_cast<TPixelFormat>(Options()->CBColors->GetItemIndex());
   bitmap->SetMonochrome(Options()->CBMono->GetChecked());
   return bitmap;
@@ -93,7 +101,10 @@ bool TEMFExportFormat::TakeFilterIndex(int chosen) {
 }
 
 std::unique_ptr<TGraphic> TEMFExportFormat::MakePicture() {
-  return Panel->CreateMetafileImage(IsEnhanced(), {0, 0, Width, Height});
+  auto metafile =
+      std::make_unique<TMetafile>(TMetafile::Record(Width, Height, [this](TCanvas& canvas) { Paint(canvas); }));
+  metafile->SetEnhanced(IsEnhanced());
+  return metafile;
 }
 
 const std::vector<TPlotExportFormatClass>& PlotExportFormats() { return Registered(); }

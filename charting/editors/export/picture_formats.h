@@ -30,6 +30,7 @@ class TPlotExportFormat {
 
  protected:
   virtual std::unique_ptr<TGraphic> MakePicture() = 0;
+  void Paint(TCanvas& canvas) const;  // one larger than the panel shows the same, only finer
   int filter_index_ = 0;
 };
 

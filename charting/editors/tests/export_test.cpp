@@ -135,6 +135,26 @@ TEST_F(Export, APictureHasTheChosenSizeAndTheKindOfTheChosenEntry) {
   EXPECT_TRUE(Clipboard().HasMetafile());
 }
 
+TEST_F(Export, ALargerPictureShowsTheSameFiner) {
+  AddSeries("S", {1, 2});
+  TBMPExportFormat format;
+  format.Panel = chart;
+  const auto inked_share = [&](int finer) {  // of the columns, from the left to the first bar
+    format.Width = 600 * finer;
+    format.Height = 300 * finer;
+    TMemoryStream file;
+    format.SaveToStream(file);
+    file.SetPosition(0);
+    TBitmap bitmap;
+    bitmap.LoadFromStream(file);
+    const TColor bar = chart->GetSeries(0)->GetSeriesColor();
+    for (int x = 0; x < bitmap.GetWidth(); ++x)
+      if (bitmap.Canvas().GetPixel(x, bitmap.GetHeight() * 3 / 4) == bar) return 1.0 * x / bitmap.GetWidth();
+    return 0.0;
+  };
+  EXPECT_NEAR(inked_share(4), inked_share(1), 0.005);
+}
+
 TEST_F(Export, DataFollowTheChosenEntry) {
   Labelled("S", {{"a", 1}});
   TPlotExportForm& form = OpenPage(2);
