@@ -10,6 +10,12 @@ namespace {
 
 constexpr int kMostRows = 200, kMostValues = 6000;
 
+int DecimalsIn(const std::string& text) {
+  const size_t point = text.find('.');
+  if (point == std::string::npos) return 0;
+  return static_cast<int>(std::min(text.find_first_not_of("0123456789", point + 1), text.size()) - point) - 1;
+}
+
 double FigureIn(std::string text) {
   if (const size_t sign = text.find('%'); sign != std::string::npos) text.erase(sign, 1);
   return text.find_first_not_of(' ') == std::string::npos ? 0 : StrToFloat(text);
@@ -20,6 +26,11 @@ double FigureIn(std::string text) {
 std::string RowChartData::Title() const {
   const char* what = captions.tabulate == Tabulate::CaseOccurrence ? "occurrence" : "frequency";
   return captions.display + " of " + what + " by " + captions.with;
+}
+
+std::string RowChartData::ValueFormat() const {
+  return "#,##0" + (decimals > 0 ? '.' + std::string(static_cast<size_t>(decimals), '0') : std::string()) +
+         (captions.percentages ? "%" : "");
 }
 
 double RowChartData::Largest() const {
@@ -46,13 +57,16 @@ RowChartData ReadSelectedRows(const TAdvStringGrid& grid, int columns, CrosstabC
                "all of them in the heat map.",
                {most, selected}));
 
-  RowChartData data{std::move(captions), {}, {}};
+  RowChartData data{std::move(captions), {}, {}, 0};
   for (int col = 1; col <= columns; ++col) data.groups.push_back(grid.GetCellText(col, 0));
   for (int row = 1; row < grid.GetRowCount(); ++row) {
     if (!grid.IsRowSelected(row)) continue;
     data.rows.push_back({grid.GetCellText(0, row), {}});
-    for (int col = 1; col <= columns; ++col)
-      data.rows.back().values.push_back(FigureIn(grid.GetCellText(col, row)));
+    for (int col = 1; col <= columns; ++col) {
+      const std::string text = grid.GetCellText(col, row);
+      data.rows.back().values.push_back(FigureIn(text));
+      data.decimals = std::max(data.decimals, DecimalsIn(text));
+    }
   }
   return data;
 }

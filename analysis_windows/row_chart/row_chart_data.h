@@ -24,9 +24,12 @@ struct RowChartData {
   double Largest() const;   // at least 0
   double Smallest() const;  // at most 0
 
+  std::string ValueFormat() const;  // writes a figure as the table does
+
   CrosstabCaptions captions;
   std::vector<std::string> groups;
   std::vector<Row> rows;
+  int decimals = 0;
 };
 
 // The selected rows, with the figures that the first `columns` columns after the keywords show.

@@ -11,12 +11,13 @@ namespace {
 using chart::TChart;
 using chart::TChartSeries;
 
-TChartSeries& AddBars(TChart& chart, const std::string& title) {
+TChartSeries& AddBars(TChart& chart, const std::string& title, const std::string& value_format) {
   constexpr int kDepth = 40, kArrowLength = 5;
   auto* series = new chart::TBarSeries(&chart);
   chart.AddSeries(series);
   series->SetTitle(title);
   series->SetDepth(kDepth);
+  series->SetValueFormat(value_format);
   chart::TSeriesMarks& marks = series->Marks();
   marks.SetVisible(false);
   marks.SetArrowLength(kArrowLength);
@@ -75,7 +76,7 @@ bool IsMap(const TChart& chart) {
 void ExchangeSeries(TChart& chart) {
   const std::vector<TChartSeries*> old = SeriesOf<TChartSeries>(chart);
   for (int point = 0; point < old.front()->GetCount(); ++point) {
-    TChartSeries& series = AddBars(chart, old.front()->GetPointLabel(point));
+    TChartSeries& series = AddBars(chart, old.front()->GetPointLabel(point), old.front()->GetValueFormat());
     const TChartSeries::Update update(series);
     for (const TChartSeries* source : old)
       if (point < source->GetCount() && !source->IsNullPoint(point))
@@ -96,7 +97,7 @@ void FillChart(TChart& chart, const RowChartData& data) {
   EmptyChart(chart);
   WriteTitles(chart, data);
   for (const RowChartData::Row& row : data.rows) {
-    TChartSeries& series = AddBars(chart, row.keyword);
+    TChartSeries& series = AddBars(chart, row.keyword, data.ValueFormat());
     const TChartSeries::Update update(series);
     for (size_t group = 0; group < data.groups.size(); ++group) series.Add(row.values[group], data.groups[group]);
   }
