@@ -83,9 +83,10 @@ void SetUpChartPrinting(chart::TChart& chart) {
   chart.PrintResolution = kFiner;
 }
 
-void PreviewChart(chart::TChart& chart) {
+void PreviewChart(Workbench& workbench, chart::TChart& chart, const std::string& proposal) {
   SetUpChartPrinting(chart);
-  chart::ShowChartPreview(chart.ParentForm(), &chart);
+  const std::string folder = ExtractFileDir(workbench.GetStudy().Data().FileName());
+  chart::ShowChartPreview(chart.ParentForm(), &chart, JoinPath(folder, proposal));
 }
 
 void CopyChart(chart::TChart& chart, ChartCopy kind) {

@@ -17,8 +17,8 @@ bool SaveChartToDisk(Workbench& workbench, chart::TChart& chart, PassDisplay& di
 
 // Sets the chart up to fill the sheet, with finer texts and lines than on the screen.
 void SetUpChartPrinting(chart::TChart& chart);
-// That, and the print preview.
-void PreviewChart(chart::TChart& chart);
+// That, and the print preview, which proposes a PDF file of that name beside the data.
+void PreviewChart(Workbench& workbench, chart::TChart& chart, const std::string& proposal = "Chart");
 
 enum class ChartCopy { Bitmap, Metafile };
 void CopyChart(chart::TChart& chart, ChartCopy kind);

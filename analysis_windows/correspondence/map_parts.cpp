@@ -99,7 +99,8 @@ void AddChartCommands(TRow* tools, workbench::Workbench& workbench, chart::TChar
             [&workbench, &chart, &form = dynamic_cast<TAnalysisForm&>(*tools->ParentForm())] {
               workbench::SaveChartToDisk(workbench, chart, form.StatusLine(), "Correspondence plot");
             });
-  AddButton(tools, "", "print", "Print", [&chart] { workbench::PreviewChart(chart); });
+  AddButton(tools, "", "print", "Print",
+            [&workbench, &chart] { workbench::PreviewChart(workbench, chart, "Correspondence plot"); });
   AddCloseButton(tools);
 }
 

@@ -18,6 +18,7 @@ class MapPage : public ResultPage {
   void OfferFitButton(bool offered);
 
  protected:
+  std::string MapName() const { return IntToStr(dimensions_) + "D"; }
   static constexpr int kHalfTurn = 180;  // where the wheel stands at first
 
   // `chart` is made by `make_chart` on the page.
@@ -47,7 +48,6 @@ class MapPage : public ResultPage {
 
  private:
   const SymmetricMatrix& Similarities() const { return Result().items.values; }
-  std::string MapName() const { return IntToStr(dimensions_) + "D"; }
   std::string TitleKey() const { return MapName() + " map title"; }
   void Compute(const std::function<std::string(TProgress&, const scaling::ShowMap&)>& computation);
   void ComputeMDS();

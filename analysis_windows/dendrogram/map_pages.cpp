@@ -39,7 +39,7 @@ void Map2DPage::ResetZoom() {
   }
 }
 
-void Map2DPage::Print() { workbench::PreviewChart(*chart_); }
+void Map2DPage::Print() { workbench::PreviewChart(form_.GetWorkbench(), *chart_, MapName() + " map"); }
 
 // ---- In space ----
 
@@ -107,7 +107,7 @@ void Map3DPage::Print() {
     Printer().SetOutputFile("");  // never unasked over the PDF file that was printed last
     chart_->PrintChart();
   }
-  workbench::PreviewChart(*chart_);
+  workbench::PreviewChart(form_.GetWorkbench(), *chart_, MapName() + " map");
 }
 
 }  // namespace quillbox::dendrogram

@@ -2,7 +2,6 @@
 
 #include "analysis_windows/row_chart/chart_options_dialog.h"
 #include "analysis_windows/row_chart/row_axes.h"
-#include "charting/editors/preview/chart_preview.h"
 #include "charting/engine/file/chart_file.h"
 #include "platform/base/files.h"
 #include "platform/base/scope_guards.h"
@@ -65,6 +64,13 @@ std::unique_ptr<TChart> FirstChart() {
   return chart;
 }
 
+std::string StoredForm(TChart& chart, bool with_data) {
+  chart.EnsureLayout();  // places are stored, too
+  TMemoryStream stream;
+  chart::SaveChartToStream(chart, stream, with_data);
+  return std::string(stream.Text());
+}
+
 // A saved map has neither axes nor a legend.
 bool ShowsRows(TChart& chart) {
   return chart.GetAxisVisible() &&
@@ -77,6 +83,7 @@ TGraphDlg::TGraphDlg(workbench::Workbench& workbench) : TAnalysisForm(workbench,
   copy_menu_ = workbench::MakeChartCopyMenu(this, [this](workbench::ChartCopy kind) {
     chart_->SetColor(clBtnFace);
     workbench::CopyChart(*chart_, kind);
+    edited_ = false;
   });
   BuildTools(Make<TRow>(Content()));
   UseChart(FirstChart());
@@ -106,12 +113,10 @@ void TGraphDlg::BuildTools(TRow* tools) {
   TButton* copy = AddButton(tools, "", "copy", "Copy to clipboard", {});
   copy->OnClick = [this, copy](TObject*) { workbench::PopUpBelow(*copy_menu_, *copy); };
   AddButton(tools, "", "open", "Open chart", [this] { OpenChart(); });
-  AddButton(tools, "", "save", "Save chart",
-            [this] { workbench::SaveChartToDisk(GetWorkbench(), *chart_, StatusLine()); });
-  AddButton(tools, "", "print", "Print chart", [this] {
-    workbench::SetUpChartPrinting(*chart_);
-    chart::ShowChartPreview(this, chart_);
+  AddButton(tools, "", "save", "Save chart", [this] {
+    if (workbench::SaveChartToDisk(GetWorkbench(), *chart_, StatusLine())) edited_ = false;
   });
+  AddButton(tools, "", "print", "Print chart", [this] { workbench::PreviewChart(GetWorkbench(), *chart_); });
   AddCloseButton(tools);
 }
 
@@ -139,6 +144,8 @@ void TGraphDlg::FollowChart() {
 
 void TGraphDlg::Execute(const RowChartData& data) {
   UseOwnLook();
+  StatusLine().ShowStatusText("");
+  edited_ = false;
   const ScopeExit empty([this] { EmptyChart(*chart_); });
   looks_.Forget();
   FillChart(*chart_, data);
@@ -162,10 +169,18 @@ void TGraphDlg::View3DClick() {
 
 void TGraphDlg::EditOptions() {
   ChangeSeries(*chart_, [this] {
-    if (TChartOptions(*chart_, Mode()).ShowModal() == TChartOptions::kAdvancedEditing)
+    TChartOptions options(*chart_, Mode());  // gives all bars the look of the first
+    const std::string before = StoredForm(*chart_, true);
+    if (options.ShowModal() == TChartOptions::kAdvancedEditing)
       workbench::OpenChartEditor(*chart_, "Edit descriptive chart");
+    edited_ |= StoredForm(*chart_, true) != before;
   });
   FollowChart();
+}
+
+// Its titles, scale and series are made anew for the next table.
+bool TGraphDlg::MayBeDiscarded() const {
+  return !edited_ || ConfirmLoss("You have edited this chart, and neither saved nor copied it since. Discard it?");
 }
 
 // A file that cannot be read leaves the chart as it is.
@@ -173,17 +188,16 @@ void TGraphDlg::OpenChart() {
   TOpenDialog dialog;
   dialog.Filter = "Quillbox chart|*.QBX";
   dialog.InitialDir = ExtractFileDir(GetWorkbench().GetStudy().Data().FileName());
-  if (!dialog.Execute()) return;
+  if (!MayBeDiscarded() || !dialog.Execute()) return;
   auto opened = std::make_unique<TChart>(nullptr);
   chart::LoadChartFromFile(*opened, dialog.FileName);
-  if (!ShowsRows(*opened) && own_look_.empty()) {
-    TMemoryStream look;
-    chart::SaveChartToStream(*chart_, look, false);
-    own_look_ = look.Text();
-  } else if (ShowsRows(*opened)) {
+  if (!ShowsRows(*opened) && own_look_.empty())
+    own_look_ = StoredForm(*chart_, false);
+  else if (ShowsRows(*opened))
     own_look_.clear();
-  }
   UseChart(std::move(opened));
+  StatusLine().ShowStatusText("");
+  edited_ = false;
 }
 
 void TGraphDlg::UseOwnLook() {

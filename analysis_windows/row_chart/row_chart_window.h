@@ -17,6 +17,9 @@ class TGraphDlg : public TAnalysisForm {
   void Execute(const RowChartData& data);
   chart::TChart& BarChart() const { return *chart_; }
 
+ protected:
+  bool CloseQuery() override { return TAnalysisForm::CloseQuery() && MayBeDiscarded(); }
+
  private:
   void BuildTools(TRow* tools);
   void UseChart(std::unique_ptr<chart::TChart> chart);  // in place of the one that is there
@@ -27,6 +30,7 @@ class TGraphDlg : public TAnalysisForm {
   void EditOptions();
   void OpenChart();
   void UseOwnLook();
+  bool MayBeDiscarded() const;
 
   chart::TChart* chart_ = nullptr;
   maps::MapTurner* turner_ = nullptr;
@@ -35,6 +39,7 @@ class TGraphDlg : public TAnalysisForm {
   ToggleButton* view_3d_;
   SeriesLooks looks_;
   bool following_ = false;
+  bool edited_ = false;   // since the chart was last saved or copied
   std::string own_look_;  // while a chart is shown that has no look for rows
 };
 

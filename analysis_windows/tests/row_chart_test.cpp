@@ -54,6 +54,7 @@ TEST_F(RowChart, TakesTheSelectedRowsAsTheGridShowsThem) {
               ::testing::ThrowsMessage<Exception>(::testing::StrEq("Please select rows to chart")));
   grid.SetRowSelected(2, true);
   const RowChartData data = ReadSelectedRows(grid, 2, {});
+  EXPECT_EQ(data.decimals, 1);
   ASSERT_EQ(data.rows.size(), 1u);
   EXPECT_THAT(data.rows[0].values, ElementsAre(12.5, 0));
   EXPECT_THROW(ReadSelectedRows(grid, 3, {}), EConvertError);
@@ -84,6 +85,17 @@ TEST_F(RowChart, WhatIsPutOnTheRightAxisIsShownAsOnTheLeft) {
     EXPECT_EQ(Plot().RightAxis().GetAxisValuesFormat(), plain + sign);
     EXPECT_FALSE(Plot().RightAxis().Title().GetVisible());
   }
+}
+
+TEST_F(RowChart, ValuesAreWrittenAsInTheTable) {
+  RowChartData data = kData;
+  data.decimals = 1;
+  WhileShown([&] {
+    FillChart(Plot(), data);
+    EXPECT_EQ(Plot().GetSeries(1)->MarkText(0), "50.0%");
+    ExchangeVariables(Plot());
+    EXPECT_EQ(Plot().GetSeries(0)->MarkText(0), "10.0%");
+  });
 }
 
 TEST_F(RowChart, ExchangesItsVariablesInEitherMode) {
@@ -173,6 +185,27 @@ TEST_F(RowChart, OpensWhatItSavedAndSurvivesADamagedFile) {
     EXPECT_EQ(bench.messages.size(), 1u);
     EXPECT_EQ(SeriesIn(Plot()), saved);
   });
+}
+
+TEST_F(RowChart, AnEditedChartIsNotLostUnasked) {
+  TFileDialog::Answer = [&](TFileDialog&) { return folder.InFolder("first.QBX"); };
+  const auto edit = [&](const std::string& title) {
+    testing::WhenModal([&](TForm& options) {
+      if (!title.empty()) Plot().Title().Text().SetTextStr(title);
+      options.SetModalResult(mrOk);
+    });
+    Press("Edit chart");
+  };
+  WhileShown([&] { edit(""); });
+  EXPECT_THAT(bench.messages, ElementsAre());
+  WhileShown([&] { edit("My title"); });
+  EXPECT_EQ(bench.messages.size(), 1u);
+  WhileShown([&] {
+    edit("My title");
+    Press("Save chart");
+  });
+  EXPECT_EQ(bench.messages.size(), 1u);
+  WhileShown([&] { EXPECT_EQ(window.StatusLine().StatusText(), "") << "the new one is not saved"; });
 }
 
 TEST_F(RowChart, LeavesAnOpenedMapAsItIsWhenVariablesAreExchanged) {

@@ -2,16 +2,18 @@
 
 #include "charting/editors/common/editor_utilities.h"
 #include "charting/editors/common/translate.h"
+#include "platform/ui/captions.h"
 #include "platform/ui/dialogs.h"
 #include "platform/ui/layout.h"
 #include "platform/ui/printers.h"
 
 namespace quillbox::chart {
 
-void ShowChartPreview(TComponent* owner, TCustomPlotPanel* panel) {
+void ShowChartPreview(TComponent* owner, TCustomPlotPanel* panel, const std::string& pdf_name) {
   if (panel) panel->Invalidate();  // painted when the dialog has gone, however it ends
   const Scoped<TChartPreview> dialog(new TChartPreview(owner));
   dialog->PlotPreviewPanel1->SetPanel(panel);
+  dialog->PdfName = pdf_name;
   dialog->ShowModal();
   if (panel) panel->Invalidate();
 }
@@ -50,7 +52,9 @@ void TChartPreview::BuildTopBar(TWinControl* parent) {
   BSetupPrinter->OnClick = [this](TObject*) { BSetupPrinterClick(); };
   BPrint = Make<TButton>(bar, "&Print");
   BPrint->OnClick = [this](TObject*) { BPrintClick(); };
-  bar->AddSpring();
+  Outcome = Make<TLabel>(bar);
+  Outcome->SetStretch(1);
+  Outcome->EndEllipsis = true;
   BClose = Make<TButton>(bar, "Close");
   BClose->SetDefault(true);
   BClose->Cancel = true;
@@ -223,6 +227,7 @@ void TChartPreview::BResetClick() {
 
 void TChartPreview::PrintToFile() {
   TSaveDialog dialog(nullptr);
+  dialog.FileName = PdfName;
   dialog.Filter = "PDF files (*.pdf)|*.pdf";
   dialog.DefaultExt = "pdf";
   if (!dialog.Execute()) return;
@@ -232,19 +237,24 @@ void TChartPreview::PrintToFile() {
     ~Output() { Printer().SetOutputFile({}); }
   } const output(dialog.FileName);
   PlotPreviewPanel1->Print();
+  PdfName = dialog.FileName;
+  Outcome->SetCaption(AsCaption("Printed: " + dialog.FileName));
 }
 
 void TChartPreview::BPrintClick() {
+  Outcome->SetCaption("");
   auto* chart = dynamic_cast<TCustomAxisPanel*>(Panel());
   if (chart && chart->PageCount() > 1) {
     PrintRange range{false, 1, chart->PageCount()};
-    if (ChoosePrinter(range, 1, chart->PageCount()))
-      PrintChartPages(*chart, range.all ? 1 : range.from, range.all ? chart->PageCount() : range.to);
+    if (!ChoosePrinter(range, 1, chart->PageCount())) return;
+    PrintChartPages(*chart, range.all ? 1 : range.from, range.all ? chart->PageCount() : range.to);
+    Outcome->SetCaption("Printed");
   } else if (PrintsToFile()) {
     PrintToFile();
   } else {
     Printer().SetOutputFile({});
     PlotPreviewPanel1->Print();
+    Outcome->SetCaption("Printed");
   }
 }
 

@@ -7,8 +7,9 @@
 
 namespace quillbox::chart {
 
-// The print preview of a chart, modal. Margins and detail are changed in the chart itself.
-void ShowChartPreview(TComponent* owner, TCustomPlotPanel* panel);
+// The print preview of a chart, modal. Margins and detail are changed in the chart itself. `pdf_name` is offered
+// when it is printed to a file.
+void ShowChartPreview(TComponent* owner, TCustomPlotPanel* panel, const std::string& pdf_name = "Chart");
 
 // The last entry of its list of printers is a PDF file, so there is always something to print on.
 class TChartPreview : public TForm {
@@ -24,6 +25,8 @@ class TChartPreview : public TForm {
   TCheckBox *ShowMargins, *CBProp;
   TTrackBar* Resolution;
   TChartPageNavigator* PageNavigator;
+  TLabel* Outcome;  // of the last printing
+  std::string PdfName;
 
  protected:
   void DoShow() override;

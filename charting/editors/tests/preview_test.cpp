@@ -38,7 +38,7 @@ class Preview : public ::testing::Test {
       use(dynamic_cast<TChartPreview&>(form));
       form.Close();
     });
-    ShowChartPreview(nullptr, &chart_);
+    ShowChartPreview(nullptr, &chart_, "/study/Map");
   }
   TChart chart_{nullptr};
 };
@@ -89,10 +89,14 @@ TEST_F(Preview, RefusesMarginsThatLeaveNoRoom) {
 
 TEST_F(Preview, PrintsOnePageAtOnceAndSeveralByTheirRange) {
   const std::string file = TempFileName("chart", ".pdf");
-  TFileDialog::Answer = [&](TFileDialog&) { return file; };
-  Open([](TChartPreview& dialog) {
+  TFileDialog::Answer = [&](TFileDialog& dialog) {
+    EXPECT_EQ(dialog.FileName, "/study/Map");
+    return file;
+  };
+  Open([&](TChartPreview& dialog) {
     dialog.CBPrinters->SetItemIndex(dialog.CBPrinters->Items().GetCount() - 1);
     testing::Click(*dialog.BPrint);
+    EXPECT_EQ(dialog.Outcome->GetCaption(), "Printed: " + file);
   });
   TFileDialog::Answer = {};
   const std::string page = ReadFile(file);
