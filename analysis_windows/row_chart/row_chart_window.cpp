@@ -113,9 +113,7 @@ void TGraphDlg::BuildTools(TRow* tools) {
   TButton* copy = AddButton(tools, "", "copy", "Copy to clipboard", {});
   copy->OnClick = [this, copy](TObject*) { workbench::PopUpBelow(*copy_menu_, *copy); };
   AddButton(tools, "", "open", "Open chart", [this] { OpenChart(); });
-  AddButton(tools, "", "save", "Save chart", [this] {
-    if (workbench::SaveChartToDisk(GetWorkbench(), *chart_, StatusLine())) edited_ = false;
-  });
+  AddButton(tools, "", "save", "Save chart", [this] { SaveChart(); });
   AddButton(tools, "", "print", "Print chart", [this] { workbench::PreviewChart(GetWorkbench(), *chart_); });
   AddCloseButton(tools);
 }
@@ -179,8 +177,16 @@ void TGraphDlg::EditOptions() {
 }
 
 // Its titles, scale and series are made anew for the next table.
-bool TGraphDlg::MayBeDiscarded() const {
-  return !edited_ || ConfirmLoss("You have edited this chart, and neither saved nor copied it since. Discard it?");
+bool TGraphDlg::MayLeaveChart() {
+  if (!edited_) return true;
+  const int answer = MessageDlg("Save this chart as you have edited it?", mtConfirmation, mbYesNoCancel);
+  return answer == mrYes ? SaveChart() : answer == mrNo;
+}
+
+bool TGraphDlg::SaveChart() {
+  const bool saved = workbench::SaveChartToDisk(GetWorkbench(), *chart_, StatusLine());
+  if (saved) edited_ = false;
+  return saved;
 }
 
 // A file that cannot be read leaves the chart as it is.
@@ -188,7 +194,7 @@ void TGraphDlg::OpenChart() {
   TOpenDialog dialog;
   dialog.Filter = "Quillbox chart|*.QBX";
   dialog.InitialDir = ExtractFileDir(GetWorkbench().GetStudy().Data().FileName());
-  if (!MayBeDiscarded() || !dialog.Execute()) return;
+  if (!MayLeaveChart() || !dialog.Execute()) return;
   auto opened = std::make_unique<TChart>(nullptr);
   chart::LoadChartFromFile(*opened, dialog.FileName);
   if (!ShowsRows(*opened) && own_look_.empty())

@@ -18,7 +18,7 @@ class TGraphDlg : public TAnalysisForm {
   chart::TChart& BarChart() const { return *chart_; }
 
  protected:
-  bool CloseQuery() override { return TAnalysisForm::CloseQuery() && MayBeDiscarded(); }
+  bool CloseQuery() override { return TAnalysisForm::CloseQuery() && MayLeaveChart(); }
 
  private:
   void BuildTools(TRow* tools);
@@ -30,7 +30,8 @@ class TGraphDlg : public TAnalysisForm {
   void EditOptions();
   void OpenChart();
   void UseOwnLook();
-  bool MayBeDiscarded() const;
+  bool MayLeaveChart();  // asks whether an edited one is to be saved
+  bool SaveChart();
 
   chart::TChart* chart_ = nullptr;
   maps::MapTurner* turner_ = nullptr;

@@ -31,6 +31,7 @@ std::string SeriesIn(chart::TChart& plot) {
 
 class RowChart : public CrosstabWindowTest {
  protected:
+  RowChart() { bench.answer = mrNo; }  // an edited chart is not saved
   void WhileShown(const std::function<void()>& act) {
     testing::WhenModal([&](TForm& form) {
       act();
