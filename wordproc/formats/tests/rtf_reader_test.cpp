@@ -130,6 +130,17 @@ TEST(RtfReader, NumbersParagraphsOfSeveralLists) {
             std::tuple(360, 720, 50));
 }
 
+TEST(RtfReader, TheTabBehindABulletEndsAtTheIndentOfItsParagraph) {
+  Document text;
+  for (const auto& [indents, room] : {std::pair{R"(\li360\fi-360)", 0}, {"", 700}}) {
+    text.Rtf(
+        R"(\deftab700{\*\listtable{\list{\listlevel\levelnfc23\levelfollow0{\leveltext\'01\u8226?;}\fi0\li0}\listid3}})"
+        R"({\*\listoverridetable{\listoverride\listid3\ls1}}\ilvl0\ls1 )" +
+        std::string(indents) + " a");
+    EXPECT_EQ(text.NumberStyles.StyleOfParagraph(text.Par(0))->Indent, room) << indents;
+  }
+}
+
 TEST(RtfReader, PastingLeavesTheLookOfOtherListsAlone) {
   const auto list = [](const std::string& level) {
     return R"({\*\listtable{\list{\listlevel)" + level +

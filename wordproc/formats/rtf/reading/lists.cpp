@@ -6,6 +6,7 @@ namespace quillbox::wp::rtf {
 namespace {
 
 constexpr int kMostStyles = 1000;
+constexpr int kUntilTab = -1;  // as an Indent: nothing tells how far the tab behind the number reaches
 constexpr size_t kLongestNumberText = 99;
 constexpr char16_t kDefaultBullet = 183;
 
@@ -176,7 +177,7 @@ void Lists::EndLevel() {
   SplitLevelText(static_cast<int>(list_.levels.size()));
   if (level_.Style == wp_bullet && level_.TextB.empty() && level_.TextA.empty()) level_.TextB = kDefaultBullet;
   const bool has_room = level_.Indent > 0 || level_.IndentFirst < 0;
-  if (tab_follows_ && !has_room && level_.Style != wp_none) level_.Indent = reading_.page.DefaultTabstop;
+  if (tab_follows_ && !has_room && level_.Style != wp_none) level_.Indent = kUntilTab;
   list_.levels.push_back(level_);
 }
 
@@ -233,11 +234,27 @@ void Lists::Store(const TWPRTFNumberingStyle& read, int group, int level) {
   TWPRTFNumberingStyle& style = *reading_.text.NumberStyles.GetGroupLevelStyle(group, level);
   if (reading_.Loads(loIgnoreOutlineStyles) || style.Locked.Has(wpLoadDoesNotOverride)) return;
   static_cast<NumberingLook&>(style) = read;
+  if (read.Indent == kUntilTab) {
+    style.Indent = reading_.page.DefaultTabstop;
+    until_tab_.insert(&style);
+  }
   style.Group = group;
   style.LevelInGroup = level;
   style.IndentLeft = read.IndentLeft;
   style.IndentFirst = read.IndentFirst;
   style.ListId = read.ListId;
+}
+
+// The tab ends at the indent of a paragraph that leaves room for its number.
+void Lists::FitToParagraphs() {
+  if (until_tab_.empty()) return;
+  for (const TWPParRecord& par : reading_.Paragraph().Chain()) {
+    TWPRTFNumberingStyle* style = par.Number != 0 ? reading_.text.NumberStyles.StyleOfParagraph(par) : nullptr;
+    if (par.IndentFirst >= 0 || until_tab_.erase(style) == 0) continue;
+    style->Indent = 0;
+    style->IndentLeft = par.IndentLeft;
+    style->IndentFirst = par.IndentFirst;
+  }
 }
 
 void Lists::SelectList(int override_number) {

@@ -2,6 +2,7 @@
 
 #include <map>
 #include <optional>
+#include <set>
 
 #include "wordproc/formats/rtf/reading/fonts_and_colors.h"
 
@@ -18,6 +19,7 @@ class Lists {
   void Apply(const Command& command);
   bool IsReadingLevel() const;
   void ApplyToLevel(const Command& command);  // a character or paragraph word
+  void FitToParagraphs();                     // once they are read
 
  private:
   struct List {
@@ -49,6 +51,7 @@ class Lists {
   std::map<int, int> overrides_;  // the ids of the lists that \ls names
   int override_id_ = 0;
   int override_count_ = 0;
+  std::set<TWPRTFNumberingStyle*> until_tab_;
   std::optional<bool> joins_other_lists_;
   int last_group_ = 0;
   std::pair<int, int> given_indents_;  // left and first, as the list gave them to the paragraph

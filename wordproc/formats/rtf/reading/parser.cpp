@@ -23,6 +23,7 @@ bool Parser::Run() {
   paragraphs_.Close();
   tables_.CloseOpenRow();
   DropParagraphBehindLast();
+  lists_.FitToParagraphs();
   paragraphs_.ApplySelectionMarker();
   pages_.StorePage();
   return complete;
