@@ -154,7 +154,9 @@ class PartCounter {
     field_depth_ = 0;
     std::string name = UpperCase(std::exchange(field_name_, {}));
     if (name.empty() || name.size() > kLongest) return;
-    if (std::find(std::begin(kKeptFields), std::end(kKeptFields), name) == std::end(kKeptFields))
+    if (name == "TOC")
+      ++counts["tables of contents that renew themselves (their text stays)"];
+    else if (std::find(std::begin(kKeptFields), std::end(kKeptFields), name) == std::end(kKeptFields))
       ++counts[name + " fields (their text stays)"];
   }
 
