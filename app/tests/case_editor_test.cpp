@@ -222,14 +222,17 @@ TEST_F(CaseEditorTest, SpellingGoesFromCaseToCase) {
 TEST_F(CaseEditorTest, SpellingSaysWhichTextsItHasPassedOver) {
   Start("TEXT,M,10,0;", {{"teh bees"}, {"all is well"}});
   UseTheBuiltResources();
-  for (const int record : {1, 2}) {
+  TProgress progress;
+  for (const int record : {1, 2, 1}) {
+    if (messages.size() == 2) study->SetFilter({true, "RECNO()=1", "", ""}, progress);
     WhenModal([](TForm& editor) {
       CheckSpelling(editor, [](TForm& dialog) { ClickOn(dialog, "IgnoreButton"); });
       editor.Close();
     });
     form->EditCase({record, 0});
   }
-  EXPECT_THAT(messages, ::testing::ElementsAre(::testing::Not(HasSubstr("before")), HasSubstr("before Case 2")));
+  EXPECT_THAT(messages, ::testing::ElementsAre(::testing::Not(HasSubstr("before")), HasSubstr("before Case 2"),
+                                               HasSubstr("Only cases that pass the filter")));
 }
 
 TEST_F(CaseEditorTest, UndoGoesBackOverAllTextsOfTheSpellingCheck) {
