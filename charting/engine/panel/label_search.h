@@ -23,7 +23,7 @@ struct LabelledPoint {
 struct LabelPlace {
   Point offset;          // from the point to the middle of the label
   bool shown = false;    // only one that may be left out is ever hidden
-  bool distant = false;  // it stands apart, or another point is nearer: only a line shows where it belongs
+  bool distant = false;  // it stands apart, or could be taken for another's: a line shows where it belongs
 };
 
 // Finds places for all labels at once, so that each is seen to belong to its point: near it, and clear of the
