@@ -140,6 +140,7 @@ void TChartOptions::BuildAxisPage(TColumn* page) {
   max_x_ = AddLimit(limits, "Ma&ximum:", "MaxX", axis.GetMaximum(), kUnreadableMaximum);
   gap_x_ = AddLimit(limits, "In&crement:", "GapX", axis.GetIncrement(), 0);
   gap_x_->PositiveOnly = true;
+  gap_x_->SetHint("0 gives the usual steps: 5, 10, 20 ...");
   min_x_->OnChange = max_x_->OnChange = gap_x_->OnChange = [this](TObject*) { ApplyScale(); };
 
   TColumn* grid = workbench::AddGroup(row, "Grid");

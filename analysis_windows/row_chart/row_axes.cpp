@@ -137,7 +137,7 @@ class Reach {
     if (!cut && RangeOf(axis) != before.shown_) return;
     const auto [least, most] = Fitting();
     axis.SetMinMax(least, most);
-    axis.SetIncrement(shares_ ? kShareStep : ValueScale(least, std::max(0.0, values_.max)).increment);
+    axis.SetIncrement(shares_ ? kShareStep : 0);  // else steps of 1, 2, 5, 10, 20 ...
   }
 
  private:

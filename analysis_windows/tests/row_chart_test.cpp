@@ -258,6 +258,7 @@ TEST_F(RowChart, StaysRightWhateverTheEditorMakesOfItsSeries) {
 
     in_editor([&] { SeriesOf<chart::TBarSeries>(Plot())[0]->SetMultiBar(chart::TMultiBar::Stacked); });
     ends_at(Plot().LeftAxis(), 132);
+    EXPECT_EQ(Plot().LeftAxis().GetIncrement(), 0) << "the usual steps";
     in_editor([&] { Plot().LeftAxis().SetMaximum(125); });
     ends_at(Plot().LeftAxis(), 125);
     const auto lay_all = [&] {

@@ -65,6 +65,7 @@ void TChartEditForm::BuildSeriesList(TTabSheet* page) {
   });
   BCloneSeries = MakeButton(buttons, "C&lone", [this] { LBSeries->CloneSeries(); });
   BChangeTypeSeries = MakeButton(buttons, "&Change...", [this] { LBSeries->ChangeTypeSeries(); });
+  BChangeTypeSeries->SetHint("Another type for the selected series (Shift+click selects several)");
 
   LBSeries->MayDelete = [this](const TChartSeries& series) {
     return MayChange(series, ceDelete, tssIsTemplate | tssDenyDelete);
