@@ -258,7 +258,7 @@ TEST(RtfReader, APictureBesideTheTextStaysThere) {
   const auto shape = [&pict](const std::string& words) {
     return R"({\shp{\*\shpinst\shptop30\shpleft40\shpright540\shpbottom230)" + words +
            R"({\sp{\sn fillBlip}{\sv )" + pict + R"(}}{\sp{\sn pib}{\sv )" + pict +
-           R"(}}{\shptxt no\par}}{\shprslt)" + pict + "}}";
+           R"(}}{\shptxt no\par}}{\shprslt\par\pard )" + pict + "}}";
   };
   const std::string read = "{\\rtf1 " + shape("\\shpbypara\\shpwr3") + "a" + shape("\\shpbypage") +
                            R"(\par\trowd\cellx9 )" + shape("\\shpbypara") + R"(\cell\row})";

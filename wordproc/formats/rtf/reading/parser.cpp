@@ -268,7 +268,10 @@ void Parser::ChangeDestination(const Command& command) {
     case Word::CellName: return tables_.BeginCellText(&TWPCell::CellName);
     case Word::CellCommand: return tables_.BeginCellText(&TWPCell::CellCommand);
     case Word::TwoEncodings: return reading_.scanner.SkipNextGroup();  // the second version is in Unicode
-    case Word::ShapeResult: reading_.group.in_shape = true; return;
+    case Word::ShapeResult:
+      if (pictures_.ShapeWasPicture()) return reading_.scanner.SkipGroup();
+      reading_.group.in_shape = true;
+      return;
     case Word::NestedRowEnd:  // its definition must not replace that of the outer row
       reading_.Write(kLineBreak);
       return reading_.scanner.SkipGroup();

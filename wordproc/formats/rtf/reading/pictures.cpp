@@ -22,14 +22,14 @@ std::string WithSingleBackslashes(std::string_view name) {
 
 void Pictures::Begin(const Command& command) {
   Group& group = reading_.group;
+  if (command.word == Word::Shape) shape_ = {};
   const bool in_text = reading_.InDocument() && !group.in_shape;
   const bool of_shape = command.word == Word::Pict ? group.in_shape_picture : group.in_drawing;
   const bool wanted = command.word == Word::PictureFile || in_text || of_shape;
   if (!wanted || group.deleted || reading_.Loads(loIgnoreGraphics)) return reading_.scanner.SkipGroup();
   switch (command.word) {
     case Word::Shape:
-      shape_ = {};
-      group.in_drawing = true;
+      shape_.in_group = std::exchange(group.in_drawing, true);
       return reading_.Enter(Destination::Dropped);
     case Word::ShapeProperty:
       return reading_.Enter(Destination::Collected, [this](std::u16string_view name) { shape_property_ = name; });
@@ -165,6 +165,7 @@ void Pictures::PlaceAsShape(TSize& size) {
   constexpr int kWithoutWrapping = 3;
   const TRect place = shape_.place;
   shape_.crop = {};
+  shape_.is_picture = !shape_.in_group;
   if (place.Empty()) return;
   size = {place.Width(), place.Height()};
   if (!shape_.by_paragraph || reading_.group.in_row || place.left < 0 || place.top < 0) return;

@@ -14,6 +14,7 @@ class Pictures {
   void Apply(const Command& command);
   void TakeHex(std::string_view digits);
   void TakeBytes(std::string_view bytes) { data_ += bytes; }
+  bool ShapeWasPicture() const { return shape_.is_picture; }  // the last one; its result says the same
   void InsertLinked(std::string_view file);
 
  private:
@@ -38,6 +39,8 @@ class Pictures {
     TRect crop;
     int wrap = 0;
     bool by_paragraph = false;
+    bool in_group = false;  // of shapes
+    bool is_picture = false;
   };
   Shape shape_;
   std::u16string shape_property_;
