@@ -61,6 +61,9 @@ void MarkBlanks(KwicRow& row, std::string_view text) {
   const std::size_t begin = row.Position, end = begin + row.Length;
   row.BlankBefore = row.Left.ends_with(kLeftOut) || (begin > 0 && IsBlankChar(text[begin - 1]));
   row.BlankAfter = row.Right.starts_with(kLeftOut) || (end < text.size() && IsBlankChar(text[end]));
+  // The blank of a line end is in the context.
+  if (row.Left.ends_with(' ')) row.BlankBefore = false;
+  if (row.Right.starts_with(' ')) row.BlankAfter = false;
 }
 
 }  // namespace

@@ -319,7 +319,8 @@ TEST_F(ResultsTest, TheReportShowsAWideWindowWhole) {
 }
 
 TEST_F(ResultsTest, TheReportQuotesWhatWasWritten) {
-  const TableFolder folder("TEXT,M,10,0;", {{"Repair (the lift)!"}, {"\"Lift\" or stairs"}, {"Stairs/lift!"}});
+  const TableFolder folder(
+      "TEXT,M,10,0;", {{"Repair (the lift)!"}, {"\"Lift\" or stairs"}, {"Stairs/lift!"}, {"No\r\nlift\r\nat all"}});
   Open(folder.Line());
   form->ShowKeyword("LIFT", KwicSource::UserDefined);
   std::string report;
@@ -330,7 +331,7 @@ TEST_F(ResultsTest, TheReportQuotesWhatWasWritten) {
   Press(Kwic(), "ReportBTN");
   EXPECT_EQ(report,
             "[Case #1]\r\nRepair (the lift)!\r\n[Case #2]\r\n\"Lift\" or stairs\r\n"
-            "[Case #3]\r\nStairs/lift!");
+            "[Case #3]\r\nStairs/lift!\r\n[Case #4]\r\nNo lift at all");
 }
 
 TEST_F(ResultsTest, CasesWithoutAValueAreNotSaidToBeCounted) {
