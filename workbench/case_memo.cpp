@@ -106,25 +106,31 @@ CaseMemo::CaseMemo(TComponent* owner, study::Study& study) : TKeywordMemo(owner)
   SetHighlighter(new Colouring(*this));
 }
 
-void CaseMemo::ShowText(const std::string& stored, const CasePlace& place) {
+void CaseMemo::ShowText(const std::string& stored, const CasePlace& place, const CodedSegments* shown) {
   marker_.StartText(place);
-  const Passages passages = reader_.Read(stored, marker_.Segments());
-  const std::string text(passages.text);
-  left_out_.assign(passages.left_out.begin(), passages.left_out.end());
+  const Passages passages = reader_.Read(stored, shown ? *shown : marker_.Segments());
+  const bool cut = shown && !passages.left_out.empty();
+  const auto keyword = static_cast<std::size_t>(std::max(place.position, 0));
+  const std::string before = cut ? ShownPart(passages, 0, keyword) : std::string(passages.text.substr(0, keyword));
+  const std::string text =
+      before + (cut ? ShownPart(passages, keyword) : std::string(passages.text.substr(before.size())));
+  left_out_.assign(passages.left_out.begin(), cut ? passages.left_out.begin() : passages.left_out.end());
   SetSeparators(SeparatorsOf(study_.GetOptions()));
   LineBreak = pbCRLF;
   SetText(text);
   ClearUndo();  // also when both texts are empty
   sources_.clear();
   const bool formatted = IsFormattedMemo(stored);
-  const std::string in_file = formatted ? "" : study_.BytesOfCaseText(place.record_number, place.text_variable);
+  const std::string in_file =
+      formatted || cut ? "" : study_.BytesOfCaseText(place.record_number, place.text_variable);
   StartOf(std::make_shared<const Source>(Source{in_file, PlacesIn(text), CharactersNotShown(in_file, text)}));
   Modified = false;
   const auto offset = [&](int position) {
     return static_cast<int>(AdjustLineBreaks(std::string_view(text).substr(0, std::max(position, 0))).size());
   };
-  SetSelStart(offset(place.position));
-  SetSelLength(offset(place.position + place.length) - GetSelStart());
+  const int start = static_cast<int>(before.size());
+  SetSelStart(offset(start));
+  SetSelLength(offset(start + place.length) - GetSelStart());
   ScrollToSelection();
 }
 

@@ -19,7 +19,8 @@ class CaseMemo : public memo::TKeywordMemo {
 
   // Selects and shows a stretch of it, given as the engine counts: every line end as it is stored.
   // Of a formatted memo it shows the words, which are not to be changed here.
-  void ShowText(const std::string& stored, const CasePlace& place);
+  // With `shown`, a sign stands for what that choice leaves out.
+  void ShowText(const std::string& stored, const CasePlace& place, const CodedSegments* shown = nullptr);
   void ScrollToSelection();  // as ShowText does, which needs the lines at their final width
   std::string StoredText();  // with the kind of line ends that it came with
   // Where the characters of that come from, also when they were moved, or copied from another text.

@@ -174,7 +174,8 @@ void KwicPage::ShowCase() {
   const KwicRow& row = *CurrentRow();
   case_title_->SetCaption("Case " + IntToStr(row.RecordNumber) + ", " +
                           study_.Data().TextVariables()[static_cast<size_t>(row.TextVariable)]);
-  case_text_->ShowText(study_.StoredCaseText(row.RecordNumber, row.TextVariable), PlaceOf(row));
+  case_text_->ShowText(study_.StoredCaseText(row.RecordNumber, row.TextVariable), PlaceOf(row),
+                       &study_.GetOptions().Segments);
 }
 
 // ---- Columns ----

@@ -2,6 +2,7 @@
 #include "app/tests/main_window_fixture.h"
 #include "platform/ui/clipboard.h"
 #include "platform/ui/list_controls.h"
+#include "workbench/case_memo.h"
 
 namespace quillbox {
 namespace {
@@ -101,6 +102,9 @@ TEST_F(CodedSegmentsTest, TheReportOfContextsShowsNothingThatWasLeftOut) {
   folder.WriteOptions("Codes mode=2\r\nCodes=Secret\r\nKWIC Delimiter=2\r\n");
   Open(folder.Line());
   form->ShowKeyword("BEES", KwicSource::UserDefined);
+  const auto& below = testing::Find<workbench::CaseMemo>(Kwic(), "CaseText");
+  EXPECT_THAT(below.GetText(), ::testing::StartsWith("Never. [...] many words"));
+  EXPECT_EQ(below.GetSelText(), "bees");
   std::string report;
   testing::WhenModal([&](TForm& window) {
     report = dynamic_cast<TReportDlg&>(window).RtfMemo().GetText();
