@@ -299,10 +299,10 @@ bool WordCommands::AddToExclusionList(const std::vector<std::string>& entries, E
   return study_.Revision() != revision;
 }
 
-void WordCommands::AskForExclusionWords() {
+std::string WordCommands::AskForExclusionWords() {
   std::string text;
   do {
-    if (!InputQuery("Exclusion list", "Words that are not to be counted, parted by blanks:", text)) return;
+    if (!InputQuery("Exclusion list", "Words that are not to be counted, parted by blanks:", text)) return {};
     text = LinesAsEntries(text);
   } while (!ConfirmBaseForms(text, study_.GetOptions()));
   TStringList words;
@@ -310,7 +310,7 @@ void WordCommands::AskForExclusionWords() {
   const WordRules rules(study_.GetOptions());
   std::vector<std::string> entries;  // as the list has them, so that they find their place in its order
   for (int i = 0; i < words.GetCount(); ++i) entries.push_back(rules.Fold(words.Text(i)));
-  AddToExclusionList(entries, ExcludedAs::Words);
+  return AddToExclusionList(entries, ExcludedAs::Words) ? entries.front() : std::string();
 }
 
 bool WordCommands::EditExclusionWord(std::string& text) const {

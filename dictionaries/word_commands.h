@@ -39,7 +39,7 @@ class WordCommands {
   bool IsStillThere(study::EntryRef entry);  // says so when it is not
   // Asks for words or a category, proposing the place of `target`. Returns where they went, or null.
   outline::TOutlineNodePlus* AddEntries(outline::TOutlineNodePlus* target);
-  void AskForExclusionWords();
+  std::string AskForExclusionWords();  // returns the first that is new there, or nothing
   void EditEntry(study::WordFile& file, outline::TOutlineNodePlus& entry);
   void DeleteEntry(study::WordFile& file, outline::TOutlineNodePlus& entry);
   // The words that the user ticks join its category.

@@ -39,6 +39,15 @@ void ReadValues(CaseSource& cases, std::vector<std::string>& labels, std::vector
   }
 }
 
+// On one line, with the signs between its words.
+std::string AsWritten(std::string_view text) {
+  std::string result = ReplaceText(std::string(text), "\r\n", " ");
+  std::replace_if(
+      result.begin(), result.end(), [](char c) { return IsBlankChar(c); }, ' ');
+  std::erase(result, kSoftHyphen);
+  return result;
+}
+
 // Between the words of a phrase may stand another sign than the blank of the row.
 std::string WithBlanks(std::string_view text) {
   std::string result(text);
@@ -136,6 +145,7 @@ std::vector<KwicRow> Engine::BuildKwicList(CaseSource& cases, TProgress& progres
                         LeftContext(text, begin, memo, options, rules), WordsAsWritten(text.text, found),
                         RightContext(text, end, memo, options, rules), values, moments});
         MarkBlanks(rows.back(), text.text);
+        rows.back().Written = AsWritten(std::string_view(text.text).substr(begin, end - begin));
       }
     }
   }

@@ -22,6 +22,7 @@ struct KwicRow {
   std::string Right;
   std::vector<std::string> Values;                  // of the further variables, as their labels
   std::vector<std::optional<double>> Moments = {};  // of dates and times among them, up to the last
+  std::string Written = {};                         // the keyword with the signs between its words
   bool BlankBefore = false, BlankAfter = false;     // between the keyword and its contexts
 };
 

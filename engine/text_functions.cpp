@@ -45,13 +45,15 @@ void SplitOnBlanks(std::string_view words, TStrings& list) {
 std::string LinesAsEntries(std::string_view text) {
   constexpr std::string_view kBreaks = "\t\r\n";
   std::string entries;
-  text = Trimmed(text, " \t\r\n");
-  if (text.find_first_of(kBreaks) == text.npos) return std::string(text);
+  if (text.find_first_of(kBreaks) == text.npos) return std::string(TrimBlanks(text));
   while (!text.empty()) {
-    const std::string_view entry = text.substr(0, text.find_first_of("\t\r\n,;"));
+    const std::string_view line = text.substr(0, text.find_first_of("\t\r\n,;"));
+    std::string_view entry = TrimBlanks(line);
+    const bool has_bullet = entry.size() > 1 && entry[1] == ' ' && !IsCharAlpha(entry[0]) && !IsDigit(entry[0]);
+    if (has_bullet) entry.remove_prefix(2);
     if (const std::string phrase = AsPhrase(entry); !phrase.empty())
       entries += (entries.empty() ? "" : " ") + phrase;
-    text.remove_prefix(std::min(entry.size() + 1, text.size()));
+    text.remove_prefix(std::min(line.size() + 1, text.size()));
   }
   return entries;
 }

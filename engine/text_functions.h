@@ -13,8 +13,8 @@ int CountTabFields(std::string_view text);              // 1 for a text without 
 std::string_view TrimBlanks(std::string_view text);     // spaces only
 std::string AsPhrase(std::string_view words);           // "new  york": as entries have it, "new_york"
 bool HasEmptyWord(std::string_view phrase);             // "new__york", "_york" or "new_"
-// The lines or cells of a list from elsewhere are whole entries: "new york\nrome" gives "new_york rome". A single
-// one may be several words, parted by blanks.
+// The lines or cells of a list from elsewhere are whole entries: "- new york\n- rome" gives "new_york rome". Text
+// without a line end is words parted by blanks.
 std::string LinesAsEntries(std::string_view text);
 void SplitOnBlanks(std::string_view words, TStrings& list);  // adds every piece; tabs and line ends are blanks
 

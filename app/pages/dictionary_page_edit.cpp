@@ -49,7 +49,14 @@ void DictionaryPage::TreeKeyDown(int& key, TShiftState shift) {
 
 void DictionaryPage::AddClick() {
   if (Refuses()) return;
-  if (&InFront() == &exclusion_) return commands_.AskForExclusionWords();
+  if (&InFront() == &exclusion_) {
+    const std::string added = commands_.AskForExclusionWords();
+    outline::TOutlineTree& words = exclusion_.tree->Tree();
+    for (int row = 0; row < words.RowCount() && !added.empty(); ++row)
+      if (words.NodeAtRow(row)->GetText() == added) exclusion_.tree->SetSelectedItem(row + 1);
+    exclusion_.tree->FocusIfPossible();
+    return;
+  }
   if (TOutlineNodePlus* category = commands_.AddEntries(list_box_->SelectedNode())) Select(*category);
 }
 

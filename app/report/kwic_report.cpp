@@ -94,7 +94,7 @@ void FillReport(TReportDlg& report, study::Study& study, const study::Contexts& 
           "These contexts are too long for a report. Choose \"Sentences\" or \"Window of n words\" as the context "
           "delimiter, or filter the cases, and press Go.");
     report.AppendText(left, TReportDlg::kContext);
-    report.AppendText(row.Keyword, TReportDlg::kKeyword);
+    report.AppendText(row.Written, TReportDlg::kKeyword);
     report.AppendText(right, TReportDlg::kContext);
   }
 }

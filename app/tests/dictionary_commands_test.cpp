@@ -320,6 +320,16 @@ TEST_F(DictionaryCommandsTest, TheSelectionStaysWhereTheNextDeleteIsMeant) {
   PressKey(list, vkDelete);
   EXPECT_EQ(ReadFile(folder.InFolder("Own.EXC")), "ALL\nAND\nHERE\n");
   EXPECT_EQ(Info(), "Deleted: OF");
+
+  WhenModal([](TForm& dialog) {
+    dialog.GetActiveControl()->SetText("xylo");
+    PressKey(*dialog.GetActiveControl(), vkReturn);
+  });
+  Click(Find<TRadioButton>(*form, "Exclusion list"));
+  Click(Find<TButton>(*form, "Add..."));
+  ProcessEvents();
+  EXPECT_EQ(form->GetActiveControl(), &list) << "where an arrow key changes no figures";
+  EXPECT_EQ(list.SelectedNode()->GetText(), "XYLO");
 }
 
 TEST_F(DictionaryCommandsTest, TheDragEditorAddsOnlyWhereAndWhenItIsTold) {
@@ -452,16 +462,16 @@ TEST_F(DictionaryCommandsTest, TheLinesOfAPastedListAreWholeEntries) {
   EXPECT_EQ(entries, "lab graduate_school seminar_room desk");
   EXPECT_EQ(ReadFile(pets), "TOOLS\n\tLAB (1)\n\tGRADUATE_SCHOOL (1)\n\tSEMINAR_ROOM (1)\n\tDESK (1)\n");
 
-  list = "one two\r\n";  // a single line may be several words
+  list = "- summer school\r\n";  // from somebody's notes
   paste("Words");
-  EXPECT_EQ(entries, "one two");
+  EXPECT_EQ(entries, "summer_school");
   list.clear();
   for (int i = 0; i < 9000; ++i)
     list += std::string("WORD") + char('A' + i % 26) + char('A' + i / 26 % 26) + char('A' + i / 676) + "\n";
   paste("Categories");
   EXPECT_THAT(messages, ::testing::ElementsAre(HasSubstr("at most 200 letters")));
   paste("Words");
-  EXPECT_EQ(Tree().GetItemCount(), 1 + 4 + 2 + 9000);
+  EXPECT_EQ(Tree().GetItemCount(), 1 + 4 + 1 + 9000);
 }
 
 TEST_F(DictionaryCommandsTest, WordsTypedInAFormThatStemmingNeverFindsAreNotTakenInSilence) {

@@ -334,6 +334,18 @@ TEST_F(ResultsTest, TheReportQuotesWhatWasWritten) {
             "[Case #3]\r\nStairs/lift!\r\n[Case #4]\r\nNo lift at all");
 }
 
+TEST_F(ResultsTest, TheReportQuotesThePunctuationInAPhrase) {
+  const TableFolder folder("TEXT,M,10,0;", {{"Plant more trees,\r\nthe square is hot"}});
+  Open(folder.Line());
+  form->ShowKeyword("TREES_THE_SQUARE", KwicSource::UserDefined);
+  WhenModal([&](TForm& window) {
+    EXPECT_THAT(dynamic_cast<TReportDlg&>(window).RtfMemo().GetText(),
+                HasSubstr("Plant more trees, the square is hot"));
+    window.Close();
+  });
+  Press(Kwic(), "ReportBTN");
+}
+
 TEST_F(ResultsTest, CasesWithoutAValueAreNotSaidToBeCounted) {
   const TableFolder folder("AGE,N,3,0;TEXT,M,10,0;", {{"30", "bees"}, {"", "bees"}, {"40", "bees"}});
   Open(folder.Line());
