@@ -86,6 +86,20 @@ TEST(QuickHand, TheSecondPressIsNotForTheWindowBehindTheOneThatTheFirstHasOpened
   EXPECT_EQ(presses, 1);
 }
 
+TEST(QuickHand, TheSecondEnterIsNotForTheWindowThatTheFirstHasOpened) {
+  TForm form, text;
+  auto* open = Make<TButton>(&form, "Open");
+  auto* memo = Make<TMemo>(&text);
+  open->OnClick = [&](TObject*) { text.Show(), memo->SetFocus(); };
+  form.Show();
+  ProcessEvents();
+  open->SetFocus();
+  HoldKey(vkReturn, 0);
+  ASSERT_TRUE(memo->Focused());
+  HoldKey(vkReturn, 0);
+  EXPECT_EQ(memo->GetText(), "");
+}
+
 TEST(QuickHand, AHeldKeyWritesAndMovesButGivesNoCommandAgain) {
   Window w;
   w.memo->SetFocus();
@@ -111,6 +125,7 @@ TEST(QuickHand, AHeldKeyWritesAndMovesButGivesNoCommandAgain) {
   TForm above;
   auto* ok = Make<TButton>(&above, "OK");
   ok->OnClick = [&](TObject*) { above.Close(); };
+  HoldKey(vkHome, 0);
   above.Show();
   ProcessEvents();
   HoldKey(vkReturn, 5);

@@ -45,9 +45,25 @@ struct {
   quint64 time = 0;
 } g_released;
 
+struct {
+  quint64 time = 0;
+  QPointer<QWindow> opened;  // by it, or what followed it
+} g_enter;
+
+// Enter twice is like a double click: what the first one has opened does not get the second.
+bool IsSecondEnter(const QKeyEvent& e) {
+  const bool enter = e.key() == Qt::Key_Return || e.key() == Qt::Key_Enter;
+  if (!enter) g_enter = {};
+  if (!enter) return false;
+  const bool soon = e.timestamp() - g_enter.time < static_cast<quint64>(QApplication::doubleClickInterval());
+  if (soon && g_enter.opened && g_enter.opened == QGuiApplication::focusWindow()) return true;
+  g_enter = {e.timestamp(), {}};
+  return false;
+}
+
 // Our own controls judge for themselves.
 bool IsStrayKey(const QKeyEvent& e) {
-  if (!IsHeldOn(e)) return false;
+  if (!IsHeldOn(e)) return IsSecondEnter(e);
   const QWidget* popup = QApplication::activePopupWidget();
   const QWidget* window = popup ? popup : QApplication::activeWindow();
   if (!window || dynamic_cast<const NativeLink*>(window)) return false;
@@ -76,7 +92,7 @@ bool IsStray(QObject& receiver, const QEvent& event) {
     case QEvent::Show: {
       auto& window = static_cast<QWindow&>(receiver);
       if (window.isTopLevel() && (window.type() == Qt::Window || window.type() == Qt::Dialog))
-        g_last.opened = &window;
+        g_last.opened = g_enter.opened = &window;
       return false;
     }
     case QEvent::MouseButtonRelease:

@@ -14,7 +14,7 @@ int ToQtKey(int code);
 namespace quillbox::testing {
 namespace {
 
-int g_time = 0;
+int g_time = 10000;
 
 QWindow* WindowAt(QPoint screen) {
   const QWidget* popup = QApplication::activePopupWidget();
@@ -32,7 +32,7 @@ void SendKey(QEvent::Type type, int key, const QString& text, bool repeated, TSh
   modifiers.setFlag(Qt::ShiftModifier, shift.shift).setFlag(Qt::ControlModifier, shift.ctrl);
   modifiers.setFlag(Qt::AltModifier, shift.alt);
   Input().shift = shift;
-  qt_handleKeyEvent(window, type, key, modifiers, text, repeated, 1);
+  qt_handleKeyEvent(window, type, key, modifiers, text, repeated, g_time += 30);
   Input().shift.reset();
   ProcessEvents();
 }
