@@ -120,7 +120,8 @@ void TDragDictDlg::BuildCategorySide(TWinControl* parent) {
   all_cat_->DragNodes = true;
   all_cat_->OnMove = [this](TObject*, TOutlineNodePlus& entry, TOutlineNodePlus& place, TAttachMode mode) {
     const study::EntryRef moved = originals_[&entry], beside = originals_[&place];
-    if (moved && beside && !workbench_.PassRuns()) commands_.MoveEntry(*moved, *beside, mode);
+    if (moved && beside && !workbench_.PassRuns() && commands_.MoveEntry(*moved, *beside, mode) && moved)
+      bar_->ShowStatusText("Moved: it is " + study::PathOf(*moved) + " now");
   };
   all_cat_->OnKeyDown = [this](TObject*, int& key, TShiftState) {
     if (key == vkDelete || key == vkF2) ChangeEntry(std::exchange(key, 0));
@@ -267,6 +268,9 @@ void TDragDictDlg::AddTo(TOutlineNodePlus* node) {
   std::vector<std::string> words = words_->ChosenTexts();
   if (!CategoryOf(node) || words.empty() || workbench_.PassRuns()) return Beep();
   const std::string path = study::PathOf(*CategoryOf(node));
+  constexpr size_t kMostUnasked = 20;  // more come from a slip with Ctrl+A
+  if (words.size() > kMostUnasked && !ConfirmLoss(Format("Put these %d words into %s?", {words.size(), path})))
+    return;
   const auto entry = EntryMaker();
   std::transform(words.begin(), words.end(), words.begin(), entry);
   const int added = commands_.AddToCategory(originals_[CategoryOf(node)], words);
@@ -277,9 +281,11 @@ void TDragDictDlg::ChangeEntry(int key) {
   const TOutlineNodePlus* node = all_cat_->SelectedNode();
   const study::EntryRef entry = node ? originals_[node] : study::EntryRef();
   if (!entry || workbench_.PassRuns()) return Beep();
+  const std::string path = study::PathOf(*entry);
   key == vkF2 ? commands_.EditEntry(study_.Dictionary(), *entry)
               : commands_.DeleteEntry(study_.Dictionary(), *entry);
   ListFreedWords();
+  if (!entry) bar_->ShowStatusText("Deleted: " + path);
 }
 
 void TDragDictDlg::NewCategory() {

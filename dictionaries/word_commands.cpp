@@ -275,13 +275,25 @@ bool WordCommands::MoveEntry(TOutlineNodePlus& entry, TOutlineNodePlus& place, T
 // A slip with all rows selected, or one line too high in the menu, would empty the results of many studies.
 bool WordCommands::ConfirmExclusion(const std::vector<std::string>& rows) const {
   constexpr size_t kMostUnasked = 20;
-  std::vector<std::string> categories;
-  for (const std::string& row : rows)
+  const TS_StringList& counted = study_.LastCount()->WordCategoryList();
+  std::vector<std::string> categories, phrases;
+  for (const std::string& row : rows) {
     if (IsCategory(*study_.LastCount(), row)) categories.push_back(row);
+    std::string words = row;
+    std::replace(words.begin(), words.end(), '_', ' ');
+    TStringList parts;
+    SplitOnBlanks(words, parts);
+    for (int i = 0; i < parts.GetCount() && parts.GetCount() > 1; ++i)
+      if (counted.IndexOf(parts.Text(i)) >= 0 && (phrases.empty() || phrases.back() != row)) phrases.push_back(row);
+  }
   if (!categories.empty())
     return ConfirmLoss("Exclude whole categories? None of their words will be counted.\r\n\r\n" +
                        SomeOf(categories) +
                        "\r\n\r\nTo take words out of a category, choose \"Remove from categorization\".");
+  if (!phrases.empty())
+    return ConfirmLoss(
+        "Where these phrases stand, their words will no longer count for a category either:\r\n\r\n" +
+        SomeOf(phrases) + "\r\n\r\nExclude them all the same?");
   return rows.size() <= kMostUnasked || ConfirmLoss(Format("Exclude these %d words?", {rows.size()}));
 }
 

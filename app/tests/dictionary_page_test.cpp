@@ -108,6 +108,7 @@ TEST_F(DictionaryPageTest, WordsGoInAndOut) {
   answer = mrNo;  // a category goes with its words: asked first
   EXPECT_FALSE(form->RemoveFromDictionary({"PETS"}));
   EXPECT_FALSE(form->AddToExclusionList({"BEES", "PETS"}));
+  EXPECT_FALSE(form->AddToExclusionList({"MY_DOG"})) << "DOG would count less";
   EXPECT_FALSE(form->AddToExclusionList(std::vector<std::string>(21, "BEES"))) << "all rows were selected";
   answer = mrYes;
   EXPECT_TRUE(form->RemoveFromDictionary({"PETS"}));
