@@ -21,8 +21,8 @@ std::uint64_t BlockBehind(MemoFile& memos, std::uint32_t block) {
 
 void ReplacedTexts::BeginLook(MemoFile& memos) {
   std::ranges::sort(texts_, {}, &Text::block);
-  const auto twice = std::ranges::unique(texts_, {}, &Text::block);
-  texts_.erase(twice.begin(), twice.end());
+  const auto same = [](const Text& a, const Text& b) { return a.block == b.block; };
+  texts_.erase(std::unique(texts_.begin(), texts_.end(), same), texts_.end());
   for (Text& text : texts_) text = {text.block, BlockBehind(memos, text.block)};
 }
 

@@ -152,7 +152,7 @@ void Pictures::TakeShapeCrop() {
                                                                      {u"cropFromBottom", &TRect::bottom}};
   for (const auto& [name, side] : kSides) {
     if (shape_property_ != name) continue;
-    reading_.Enter(Destination::Collected, [this, side](std::u16string_view value) {
+    reading_.Enter(Destination::Collected, [this, side = side](std::u16string_view value) {
       const std::string digits = NameOf(value);
       std::string_view rest = digits;
       shape_.crop.*side = MulDiv(ascii::ReadNumber(rest, 0), kWholePicture, 1 << 16);

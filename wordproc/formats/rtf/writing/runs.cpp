@@ -1,6 +1,7 @@
 #include "wordproc/document/objects/entries.h"
 #include "wordproc/document/objects/fields.h"
 #include "wordproc/document/objects/line_and_image.h"
+#include "wordproc/formats/rtf/picture_data.h"
 #include "wordproc/formats/rtf/rtf_writer.h"
 #include "wordproc/formats/rtf/writing/format_words.h"
 
