@@ -120,8 +120,9 @@ void TDragDictDlg::BuildCategorySide(TWinControl* parent) {
   all_cat_->DragNodes = true;
   all_cat_->OnMove = [this](TObject*, TOutlineNodePlus& entry, TOutlineNodePlus& place, TAttachMode mode) {
     const study::EntryRef moved = originals_[&entry], beside = originals_[&place];
-    if (moved && beside && !workbench_.PassRuns() && commands_.MoveEntry(*moved, *beside, mode) && moved)
-      bar_->ShowStatusText("Moved: it is " + study::PathOf(*moved) + " now");
+    if (!moved || !beside || workbench_.PassRuns() || !commands_.MoveEntry(*moved, *beside, mode) || !moved) return;
+    Select(*moved);
+    bar_->ShowStatusText("Moved: it is " + study::PathOf(*moved) + " now");
   };
   all_cat_->OnKeyDown = [this](TObject*, int& key, TShiftState) {
     if (key == vkDelete || key == vkF2) ChangeEntry(std::exchange(key, 0));
@@ -277,6 +278,16 @@ void TDragDictDlg::AddTo(TOutlineNodePlus* node) {
   bar_->ShowStatusText((added == 1 && words.size() == 1 ? words[0] + " is" : IntToStr(added)) + " new in " + path);
 }
 
+// Or the folded category that it is in.
+void TDragDictDlg::Select(const TOutlineNodePlus& entry) {
+  for (const auto& [copy, original] : originals_) {
+    if (original != &entry) continue;
+    const TOutlineNodePlus* shown = copy;
+    while (!shown->IsParentExpanded()) shown = shown->Parent();
+    return all_cat_->SetSelectedItem(shown->Index());
+  }
+}
+
 void TDragDictDlg::ChangeEntry(int key) {
   const TOutlineNodePlus* node = all_cat_->SelectedNode();
   const study::EntryRef entry = node ? originals_[node] : study::EntryRef();
@@ -292,8 +303,7 @@ void TDragDictDlg::NewCategory() {
   if (workbench_.PassRuns()) return Beep();
   study_.RefreshWordFiles();
   const TOutlineNodePlus* made = commands_.AddEntries(nullptr);
-  for (const auto& [copy, original] : originals_)
-    if (made && original == made && copy->IsParentExpanded()) all_cat_->SetSelectedItem(copy->Index());
+  if (made) Select(*made);
   ShowState();
 }
 

@@ -39,6 +39,7 @@ class TDragDictDlg : public TForm, private study::StudyListener {
   void ShowState();
 
   void AddTo(outline::TOutlineNodePlus* node);
+  void Select(const outline::TOutlineNodePlus& entry);
   void ChangeEntry(int key);
   void NewCategory();
   void ShowInContext();

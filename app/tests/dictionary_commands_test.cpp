@@ -352,8 +352,7 @@ TEST_F(DictionaryCommandsTest, TheDragEditorAddsOnlyWhereAndWhenItIsTold) {
   const auto at = [&](int line) { return TPoint{3 * row, row * (2 * line - 1) / 2}; };
   Drag(categories, at(5), at(1));
   EXPECT_EQ(ReadFile(pets), "PLACE\n\tHERE (1)\n\tTRAIN (1)\nPLACE\n\tTHERE (1)\n");
-  categories.SetSelectedItem(3);
-  PressKey(categories, vkDelete);
+  PressKey(categories, vkDelete);  // what was moved is selected
   EXPECT_EQ(ReadFile(pets), twins);
   Find<TEdit>(editor, "Filter").SetText("");
   PressKey(words, 'A', {.ctrl = true});
