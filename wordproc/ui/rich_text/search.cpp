@@ -73,12 +73,19 @@ void EditorSearch::Prepare(const TFindDialog& dialog, int position) {
   finder.Search(position);
 }
 
+bool EditorSearch::FoundIsSelected() const {
+  return editor_.HasSelection() && dialog_finder_.GetFoundPosition() == editor_.GetSelStart() &&
+         dialog_finder_.GetFoundLength() == editor_.GetSelLength();
+}
+
+// What is selected is searched too, but for a hit that is shown already.
 bool EditorSearch::Find(const TFindDialog& dialog) {
   const bool down = (dialog.Options & frDown) != 0;
   const TextRange selection = text_.Selection();
-  Prepare(dialog, (down ? selection.end : selection.start).Absolute());
+  Prepare(dialog, (down ? selection.start : selection.end).Absolute());
   const std::u16string pattern = AnsiToUtf16(dialog.FindText);
-  if (!(down ? dialog_finder_.FindNext(pattern) : dialog_finder_.FindPrevious(pattern))) {
+  const auto find = [&] { return down ? dialog_finder_.FindNext(pattern) : dialog_finder_.FindPrevious(pattern); };
+  if (!find() || (FoundIsSelected() && !find())) {
     ShowMessage(WPLoadMessage(meTextNotFound));
     return false;
   }
@@ -90,9 +97,7 @@ bool EditorSearch::Find(const TFindDialog& dialog) {
 bool EditorSearch::SelectionIsHit(const TFindDialog& dialog) {
   if (!editor_.HasSelection()) return false;
   Prepare(dialog, editor_.GetSelStart());
-  return dialog_finder_.FindNext(AnsiToUtf16(dialog.FindText)) &&
-         dialog_finder_.GetFoundPosition() == editor_.GetSelStart() &&
-         dialog_finder_.GetFoundLength() == editor_.GetSelLength();
+  return dialog_finder_.FindNext(AnsiToUtf16(dialog.FindText)) && FoundIsSelected();
 }
 
 // All are those from the cursor on, and a text often opens at a word far down.

@@ -23,7 +23,7 @@ class EditorSearch : public RichTextPart {
   char16_t DialogWildcard = u'*';  // for any characters in what the dialogs look for; 0: none
 
   // ---- What the dialogs' buttons do ----
-  bool Find(const TFindDialog& dialog);  // from the cursor on; says "Text not found"
+  bool Find(const TFindDialog& dialog);  // from the selection or the cursor on; says "Text not found"
   void Replace(const TReplaceDialog& dialog);
 
   // ---- Word by word, for a spell checker ----
@@ -37,6 +37,7 @@ class EditorSearch : public RichTextPart {
 
  private:
   void Prepare(const TFindDialog& dialog, int position);
+  bool FoundIsSelected() const;
   bool SelectionIsHit(const TFindDialog& dialog);
   bool WantsEarlierHits(const TFindDialog& dialog);
   void ReplaceAll(const TReplaceDialog& dialog);

@@ -243,6 +243,28 @@ TEST_F(RichText, ReplacesOnlyWhatItHasShown) {
   window.Close();
 }
 
+TEST_F(RichText, WhatIsSelectedIsSearchedToo) {
+  answer_ = mrYes;
+  TReplaceDialog dialog;
+  dialog.FindText = "Ann";
+  dialog.ReplaceText = "N";
+  for (const auto& [start, length] : {std::pair(0, 100), {4, 9}, {0, 3}, {5, 3}, {9, 0}}) {
+    Load("Ann, Ann and Ann");
+    editor_.SetSelection(start, length);
+    dialog.Options = frDown | frReplaceAll;
+    editor_.Search.Replace(dialog);
+    EXPECT_EQ(editor_.GetText(), "N, N and N") << start << " " << length;
+  }
+  Load("Ann, Ann and Ann");
+  std::vector<int> found;
+  for (const unsigned direction : {0U + frDown, 0U}) {
+    editor_.SelectAll();
+    dialog.Options = direction;
+    while (editor_.Search.Find(dialog)) found.push_back(editor_.GetSelStart());
+  }
+  EXPECT_EQ(found, (std::vector<int>{0, 5, 13, 13, 5, 0}));
+}
+
 TEST_F(RichText, ReplaceOpensWithTheWordsAndTheTicksOfTheTextBefore) {
   for (const char* text : {"Ann, Annabel", "Annabel, Ann"}) {
     Load(text);
