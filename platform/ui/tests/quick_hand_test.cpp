@@ -86,7 +86,7 @@ TEST(QuickHand, TheSecondPressIsNotForTheWindowBehindTheOneThatTheFirstHasOpened
   EXPECT_EQ(presses, 1);
 }
 
-TEST(QuickHand, TheSecondEnterIsNotForTheWindowThatTheFirstHasOpened) {
+TEST(QuickHand, TheSecondEnterIsNotForAWindowThatTheFirstHasOpenedOrUncovered) {
   TForm form, text;
   auto* open = Make<TButton>(&form, "Open");
   auto* memo = Make<TMemo>(&text);
@@ -96,6 +96,18 @@ TEST(QuickHand, TheSecondEnterIsNotForTheWindowThatTheFirstHasOpened) {
   open->SetFocus();
   HoldKey(vkReturn, 0);
   ASSERT_TRUE(memo->Focused());
+  HoldKey(vkReturn, 0);
+  EXPECT_EQ(memo->GetText(), "");
+
+  TForm above;
+  auto* close = Make<TButton>(&above, "Close");
+  close->OnClick = [&](TObject*) { above.Close(); };
+  HoldKey(vkHome, 0);
+  above.Show();
+  ProcessEvents();
+  HoldKey(vkReturn, 0);
+  ASSERT_FALSE(above.GetVisible());
+  text.SetFocus();
   HoldKey(vkReturn, 0);
   EXPECT_EQ(memo->GetText(), "");
 }

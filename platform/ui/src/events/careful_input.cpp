@@ -47,17 +47,17 @@ struct {
 
 struct {
   quint64 time = 0;
-  QPointer<QWindow> opened;  // by it, or what followed it
+  bool changes_window = false;  // it has opened or closed one, or what followed it has
 } g_enter;
 
-// Enter twice is like a double click: what the first one has opened does not get the second.
+// Enter twice is like a double click: the window that comes to the front by the first does not get the second.
 bool IsSecondEnter(const QKeyEvent& e) {
   const bool enter = e.key() == Qt::Key_Return || e.key() == Qt::Key_Enter;
   if (!enter) g_enter = {};
   if (!enter) return false;
   const bool soon = e.timestamp() - g_enter.time < static_cast<quint64>(QApplication::doubleClickInterval());
-  if (soon && g_enter.opened && g_enter.opened == QGuiApplication::focusWindow()) return true;
-  g_enter = {e.timestamp(), {}};
+  if (soon && g_enter.changes_window) return true;
+  g_enter = {e.timestamp(), false};
   return false;
 }
 
@@ -89,10 +89,12 @@ bool IsStray(QObject& receiver, const QEvent& event) {
     case QEvent::MouseButtonPress:
     case QEvent::MouseButtonDblClick:
       return IsStrayPress(static_cast<QWindow&>(receiver), static_cast<const QMouseEvent&>(event));
-    case QEvent::Show: {
+    case QEvent::Show:
+    case QEvent::Hide: {
       auto& window = static_cast<QWindow&>(receiver);
-      if (window.isTopLevel() && (window.type() == Qt::Window || window.type() == Qt::Dialog))
-        g_last.opened = g_enter.opened = &window;
+      if (!window.isTopLevel() || (window.type() != Qt::Window && window.type() != Qt::Dialog)) return false;
+      g_enter.changes_window = true;
+      if (event.type() == QEvent::Show) g_last.opened = &window;
       return false;
     }
     case QEvent::MouseButtonRelease:
