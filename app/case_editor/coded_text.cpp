@@ -15,6 +15,7 @@ CodedText::CodedText(TComponent* owner) : TWPRichText(owner) {
   Engine().View.SetXOffset(kMargin);
   SetEditOptions(GetEditOptions() | TWPEditOptions{wpActivateRedo, wpActivateRedoHotkey, wpAutoInsertRow});
   Search.DialogWildcard = 0;  // transcripts have asterisks of their own
+  Transfer.NameOnClipboard = kCodedTextFormat;
   Io().TextLoadFormat = Io().TextSaveFormat = "RTF";
 
   TCharacterAttr& segment = Document().Highlights.BookmarkTextAttr;

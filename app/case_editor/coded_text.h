@@ -9,6 +9,9 @@
 
 namespace quillbox {
 
+// On the clipboard with what was copied from a coded text.
+inline constexpr char kCodedTextFormat[] = "Quillbox coded text";
+
 // The editor of a formatted text whose bookmarks are the researcher's coded segments. They have a
 // pale ground, and the pointer names their codes. While the text may be changed their marks are
 // shown; a mark that is deleted alone takes its code along, so Backspace, Delete and overwriting pass over it.

@@ -3,10 +3,13 @@
 #include <algorithm>
 #include <utility>
 
+#include "app/case_editor/coded_text.h"
 #include "platform/base/numbers.h"
 #include "platform/base/scope_guards.h"
+#include "platform/ui/clipboard.h"
 #include "platform/ui/find_dialogs.h"
 #include "platform/ui/printers.h"
+#include "wordproc/document/edit/removal.h"
 #include "wordproc/formats/formats.h"
 #include "wordproc/ui/base/context.h"
 
@@ -19,12 +22,22 @@ namespace {
 constexpr int kLeastGap = 8;  // pixels beside the sheet
 constexpr double kTenthMillimetresPerCm = 100;
 
+void EraseBookmarks(TWPRTFText& text, ParChain& chain) {
+  for (TWPParRecord& par : chain) {
+    for (int i = par.Length(); i-- > 0;) {
+      const TWPCharAttrRecord& attr = par.AttrAt(i);
+      const TTextObj* entry = attr.Style.Has(afsIsObject) ? text.References.FindReference(attr.Obj) : nullptr;
+      if (entry && entry->IsCode(kBookmarkKind)) EraseChars(text, par, i, i + 1);
+    }
+  }
+}
+
 }  // namespace
 
 ReportEditor::ReportEditor(TComponent* owner) : TWPRichText(owner) {
   SetEditOptions(GetEditOptions() | TWPEditOptions{wpActivateRedo, wpActivateRedoHotkey, wpAutoInsertRow});
   UseFileSettings(Document());
-  Document().Highlights.BookmarkTextAttr.SetUnderline(tsIgnore);  // quotations bring their codes along
+  Document().Highlights.BookmarkTextAttr.SetUnderline(tsIgnore);
   Display.SetLayoutMode(wplayFullLayout);
   const TSize paper = Printer().GetPaper().size;
   GetHeader().DefaultPageWidth = CmToTwips(paper.cx / kTenthMillimetresPerCm);
@@ -47,6 +60,15 @@ void ReportEditor::DoToolBarIcon(TObject* sender, TWpSelNr& kind, const std::str
   if (fits) KeepFreeBesideSheet(kLeastGap);  // what is kept free is no room for the sheet
   TWPRichText::DoToolBarIcon(sender, kind, text, group, number, id);
   if (fits) CentreSheet();
+}
+
+// The codes of a quotation are not for whoever gets the report, where nothing shows them.
+void ReportEditor::PasteFromClipboard() {
+  TBeforePasteEvent erase;
+  if (Clipboard().HasFormat(kCodedTextFormat))
+    erase = [this](TObject*, bool&, ParChain& read) { EraseBookmarks(Document(), read); };
+  const ScopedValue without_codes(Transfer.OnBeforePasteEvent, erase);
+  TWPRichText::PasteFromClipboard();
 }
 
 void ReportEditor::FindNext() {

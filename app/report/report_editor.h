@@ -14,6 +14,7 @@ class ReportEditor : public wp::TWPRichText {
 
   void DoToolBarIcon(TObject* sender, wp::TWpSelNr& kind, const std::string& text, int group, int number,
                      int id) override;
+  void PasteFromClipboard() override;
   void SetZooming(int percent) override;
   void UpdateSize() override;
   void ChangePageSize() override;

@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "app/case_editor/coded_text.h"
 #include "engine/memo_reader.h"
 #include "platform/base/files.h"
 #include "platform/base/scope_guards.h"
@@ -68,6 +69,30 @@ TEST(ReportWindow, AsksForChangesOnlyAndSavesInTheFormatOfTheName) {
   EXPECT_THAT(ReadFile(name), ::testing::ContainsRegex("FACE=\"Arial\"[^>]*>my busy .*<b>.*bees"));
   TFileDialog::Answer = {};
   SetMessageHandler({});
+}
+
+TEST(ReportWindow, AQuotationLeavesItsCodesInTheCaseAndOtherBookmarksStay) {
+  TForm window(nullptr);
+  CodedText coded(&window);
+  wp::TWPRichText other(&window);
+  TReportDlg report(nullptr);
+  ShowWith(report, "They say: ");
+  const std::string text = R"({\rtf1 so {\*\bkmkstart CODE}we {\b left}{\*\bkmkend CODE} then})";
+  const auto quote = [&](wp::TWPRichText& source) {
+    source.SetAsString(text);
+    source.SelectAll();
+    source.CopyToClipboard();
+    PressKey(report.RtfMemo(), vkEnd, {.ctrl = true});
+    PressKey(report.RtfMemo(), 'V', {.ctrl = true});
+    return report.RtfMemo().GetAsString();
+  };
+  EXPECT_THAT(quote(coded), ::testing::Not(HasSubstr("CODE")));
+  EXPECT_EQ(report.RtfMemo().GetText(), "They say: so we left then");
+  EXPECT_THAT(quote(other), HasSubstr("bkmkstart CODE"));
+  report.RtfMemo().SelectAll();
+  PressKey(report.RtfMemo(), 'X', {.ctrl = true});
+  PressKey(report.RtfMemo(), 'V', {.ctrl = true});
+  EXPECT_THAT(report.RtfMemo().GetAsString(), HasSubstr("bkmkstart CODE"));
 }
 
 TEST(ReportWindow, SaveAsksForTheNameOnce) {

@@ -20,6 +20,7 @@ namespace {
 const std::string kRtfFormat = "Rich Text Format";
 const std::string kHtmlFormat = "HTML Format";
 const std::string kTextFormat = "UTF-8 Text";
+const std::string kWordsFormat = "Quillbox whole words";  // with what was copied here, unless it is a part of one
 
 bool PartsWords(char16_t c) {
   return c == kTab || c == kLineBreak || c == kParagraphEnd || c == u' ' || c == kHardBlank;
@@ -98,6 +99,10 @@ bool EditorTransfer::Copy(bool whole_text) {
     if (whole_text || !ClipboardOptions.Has(wpcoDontCopyRTF)) add(kRtfFormat, WPDefaultReaderWriter().RTFWriter);
     if (whole_text || !ClipboardOptions.Has(wpcoDontCopyANSI)) add(kTextFormat, WPDefaultReaderWriter().TextWriter);
     copied = !content.formats.empty();
+    const TextRange range = text_.Selection();
+    if (!editor_.HasSelection() || (!IsInsideWord(range.start) && !IsInsideWord(range.end)))
+      content.formats[kWordsFormat] = "1";
+    if (!NameOnClipboard.empty()) content.formats[NameOnClipboard] = "1";
     if (copied) Clipboard().Set(content);
   }
   ReportEditState();
@@ -157,6 +162,8 @@ void EditorTransfer::Paste() {
   const Piece piece = has_object ? Piece{} : TextOnClipboard();
   const bool has_picture = !ClipboardOptions.Has(wpcoDontPasteGraphics) && Clipboard().HasPicture();
   if (piece.bytes.empty() && !has_object && !has_picture) return;
+  // One that her keyboard lacks: it belongs to the next word.
+  const bool is_letter = Clipboard().GetText().size() == 1 && !Clipboard().HasFormat(kWordsFormat);
   editor_.ApplyEdit([&] {
     const SeparateStep step(text_, UndoAction::Paste);
     const ScopedValue no_gauge(text_.Events.OnSetGaugeValue, nullptr);
@@ -165,7 +172,7 @@ void EditorTransfer::Paste() {
     const ScopedValue indents(text_.Io.PasteKeepIndents, ClipboardOptions.Has(wpcoPreserveIndents));
     editor_.ObjectEnv.HideFrame();
     if (!piece.bytes.empty())
-      Insert(piece, UndoAction::Paste, true);
+      Insert(piece, UndoAction::Paste, !is_letter);
     else if (!InsertCopiedObject() && has_picture)
       IgnoringErrors([this] { InsertPicture(); });
   });

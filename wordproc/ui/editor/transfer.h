@@ -37,6 +37,7 @@ class EditorTransfer : public EditorPart {
   void DropFiles(const std::vector<std::string>& names, TPoint at);
 
   TWPClipboardOptions ClipboardOptions;
+  std::string NameOnClipboard;  // a format that tells others where the copied text is from
   bool DragAndDropSupport = true;
   TEvent<bool& /*do it*/> OnBeforeCopyEvent;
   TEvent<bool& /*do it*/> OnBeforeCutEvent;  // without it a cut asks the former

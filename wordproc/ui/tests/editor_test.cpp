@@ -426,7 +426,10 @@ TEST_F(Editor, ShowsTheTopOfALongTextBeforeTheRestIsLaidOut) {
 TEST_F(Editor, KeepsPastedWordsApart) {
   const struct {
     const char *text, *pasted, *result;
-  } cases[] = {{" b", "x", " x b"},
+  } cases[] = {{" b", "xy", " xy b"},
+               {" cole", "\xC9",
+                " \xC9"
+                "cole"},
                {"a b", "x", "ax b"},
                {" b", "x ", " x b"},
                {" b", "x\xBB",
@@ -461,6 +464,8 @@ TEST_F(Editor, WhatIsCutAndPastedBackStandsAsBefore) {
   EXPECT_EQ(replace(9, 8, "kids"), "Etat one kids.");
   EXPECT_EQ(replace(5, 3, "two"), "Etat two kids.");
   EXPECT_EQ(replace(0, 1, "\xC9"), "\xC9tat two kids.");
+  EXPECT_EQ(replace(5, 3, "a b"), "\xC9tat a b kids.");
+  EXPECT_EQ(replace(5, 1, nullptr), "\xC9tat a b kids.") << "a word of one letter";
 }
 
 TEST_F(Editor, CutsOnlyWhatReachedTheClipboard) {
