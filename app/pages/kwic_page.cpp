@@ -180,7 +180,15 @@ void KwicPage::BuildKwicList(const std::string& word, KwicSource source) {
     contexts_ = std::move(found);
     ShowRows();
   };
+  const workbench::CasePlace before = same && CurrentRow() ? PlaceOf(*CurrentRow()) : workbench::CasePlace{};
   same ? FillKeepingRow(show) : show();
+  for (size_t i = 0; same && i < contexts_->rows.size();
+       ++i) {  // a text may have many, and one of them may be gone
+    const KwicRow& row = contexts_->rows[i];
+    if (row.RecordNumber == before.record_number && row.TextVariable == before.text_variable &&
+        row.Position == before.position)
+      ChooseRow(*grid_, static_cast<int>(i) + 1);
+  }
   // Whatever was chosen meanwhile; no other word stands above the list of one that is no longer counted.
   if (source == Source() && source != KwicSource::UserDefined && !Choose(word)) kwic_word_->SetItemIndex(-1);
   FitContexts();

@@ -116,7 +116,8 @@ TEST_F(CaseEditorTest, TheListOfContextsFollowsAKeywordThatHasMoved) {
 }
 
 TEST_F(CaseEditorTest, AfterACorrectionTheListsStayWhereTheyWere) {
-  Start("TEXT,M,10,0;", {{"ants bees"}, {"ants bees"}, {"bees freind"}, {"bees ants"}, {"owls"}});
+  Start("TEXT,M,10,0;",
+        {{"ants bees"}, {"ants bees"}, {"bees freind"}, {"bees ants one, ants two, ants three"}, {"owls"}});
   const auto correct = [&] {
     WhenModal([](TForm& editor) {
       Type(editor, "owls");
@@ -140,6 +141,16 @@ TEST_F(CaseEditorTest, AfterACorrectionTheListsStayWhereTheyWere) {
   correct();
   Press(Kwic(), "  Go");
   EXPECT_EQ(Kwic().Grid().GetCellText(0, Kwic().Grid().GetRow()), "3") << "the next one";
+
+  form->ShowKeyword("ANTS", KwicSource::UserDefined);
+  Kwic().Grid().SetRow(1);
+  ProcessEvents();
+  correct();
+  Kwic().Grid().SetRow(2);
+  ProcessEvents();
+  const std::string next = Kwic().Grid().GetCellText(3, 2);
+  Press(Kwic(), "  Go");
+  EXPECT_EQ(Kwic().Grid().GetCellText(3, Kwic().Grid().GetRow()), next) << "of the same text";
 }
 
 TEST_F(CaseEditorTest, ARefusedTextStaysOnTheScreen) {

@@ -108,7 +108,7 @@ TEST(QuickHand, TheSecondEnterIsNotForAWindowThatTheFirstHasOpenedOrUncovered) {
   HoldKey(vkReturn, 0);
   ASSERT_FALSE(above.GetVisible());
   text.SetFocus();
-  HoldKey(vkReturn, 0);
+  for (int i = 0; i < 20; ++i) HoldKey(vkReturn, 0);
   EXPECT_EQ(memo->GetText(), "");
 }
 

@@ -56,9 +56,9 @@ bool IsSecondEnter(const QKeyEvent& e) {
   if (!enter) g_enter = {};
   if (!enter) return false;
   const bool soon = e.timestamp() - g_enter.time < static_cast<quint64>(QApplication::doubleClickInterval());
-  if (soon && g_enter.changes_window) return true;
-  g_enter = {e.timestamp(), false};
-  return false;
+  const bool stray = soon && g_enter.changes_window;
+  g_enter = {e.timestamp(), stray};  // nor does a third, while she goes on
+  return stray;
 }
 
 // Our own controls judge for themselves.
