@@ -59,9 +59,10 @@ class LineBreaker {
   bool EndsParagraph(const TWPLineRecord& line) const { return line.end == length_ && !EndsInLineBreak(line); }
 
   TWPLineRecord MakeLine(int start) {
-    Room room = RoomFor(1);
+    Room room = RoomFor(0, 1);
     TWPLineRecord line = FilledLine(start, room);
-    if (const Room at_full_height = obstacles_.empty() ? room : RoomFor(line.full_height);
+    const int above = std::clamp(line.space_before, 0, std::max(line.full_height - 1, 0));
+    if (const Room at_full_height = obstacles_.empty() ? room : RoomFor(above, line.full_height - above);
         at_full_height.edges != room.edges || at_full_height.drop != room.drop) {
       room = at_full_height;
       line = FilledLine(start, room);
@@ -76,23 +77,25 @@ class LineBreaker {
     return line;
   }
 
-  Room RoomFor(int height) const {
+  // For something of this height below the space above the line.
+  Room RoomFor(int above, int height) const {
     const int number = IsFirstLine() && flush_left_ ? layout_.number_width : 0;
     const int indent = context_.GetLineIndent(par_, IsFirstLine()) + number;
     const Edges free{layout_.edges.left + indent, layout_.edges.right - context_.GetRightIndent(par_)};
     Room room{free};
     while (!par_.IsCell() && !obstacles_.empty()) {
-      const int next_bottom = Narrow(room, height, indent - context_.GetLineIndent(par_, false));
+      const int next_bottom =
+          Narrow(room, y_ + above + room.drop, height, indent - context_.GetLineIndent(par_, false));
       if (next_bottom == INT32_MAX || room.edges.Width() >= context_.ToUnits(kLeastRoomBeside)) break;
-      room = {free, next_bottom - y_};
+      room = {free, next_bottom - y_ - above};
     }
     if (room.edges.Width() < 1) room.edges.right = room.edges.left + context_.Pixels(kLeastLineWidth);
     return room;
   }
 
   // Returns the bottom of the obstacle beside the line that ends first.
-  int Narrow(Room& room, int height, int first_indent) const {
-    const int distance = context_.ToUnits(kObjectDistance), top = y_ + room.drop;
+  int Narrow(Room& room, int top, int height, int first_indent) const {
+    const int distance = context_.ToUnits(kObjectDistance);
     int next_bottom = INT32_MAX;
     for (const Obstacle& obstacle : obstacles_) {
       if (obstacle.rect.bottom <= top || obstacle.rect.top >= top + height) continue;

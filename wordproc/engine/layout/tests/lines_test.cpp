@@ -182,6 +182,10 @@ TEST(FloatingObjects, TextFlowsBesideOrBelowThem) {
   TTextObj& entry = AddBox(engine.Text, {&engine.Par(0), 1}, RefType::ParRelative, {0, 0, 50, 40});
   EXPECT_EQ((std::array{engine.X(0, 0), engine.X(2, 0), engine.X(3, 0)}), (std::array{53, 53, 0}));
   EXPECT_EQ(engine.Positions.ObjectAtPoint({10, 30}), &entry);
+  engine.Changed(2).SpaceBefore = 600;  // the object ends within it
+  engine.FormatAndShow();
+  EXPECT_EQ(engine.X(2, 0), 0);
+  engine.Changed(2).SpaceBefore = 0;
   entry.Width = 190 * kUnit;
   engine.Changed(0);
   EXPECT_EQ(engine.Line(0).TextTop(), 40);
