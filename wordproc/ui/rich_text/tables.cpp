@@ -12,7 +12,7 @@ namespace {
 
 constexpr int kRowsWorthOneSnapshot = 100;
 
-bool HasBottomLine(const TWPParRecord& cell) { return cell.BrdLines.HasAll({Border::On, Border::Bottom}); }
+bool HasLine(const TWPParRecord& cell, Border side) { return cell.BrdLines.HasAll({Border::On, side}); }
 bool IsCell(const TWPParRecord* par) { return par && par->IsCell(); }
 
 std::vector<TParProps> CellsOfRow(int columns, bool borders, bool is_last, const TWPCharAttrRecord& attr) {
@@ -52,7 +52,7 @@ void EditorTables::InsertTableWithTitles(int columns, int rows, bool borders,
 TWPParRecord& EditorTables::BuildTable(TWPParRecord& place, int columns, int rows, bool borders,
                                        const std::vector<std::u16string>& titles) {
   const bool continues = place.Empty() && IsCell(place.Prev());
-  if (continues && borders) SetBottomBorder(*place.Prev(), false);
+  if (continues && borders) SetBorder(*place.Prev(), Border::Bottom, false);
   const RowOptions options{.record_undo = true,
                            .table = continues ? editor_.GetTableNumber(*place.Prev()) : editor_.AddTable()};
   if (!place.Next() || place.Next()->IsCell()) AddParagraphBehind(place);
@@ -78,11 +78,11 @@ void EditorTables::AddParagraphBehind(TWPParRecord& par) {
   added.Attr = WithoutReference(text_.CurrentAttr);
 }
 
-void EditorTables::SetBottomBorder(TWPParRecord& cell, bool on) {
+void EditorTables::SetBorder(TWPParRecord& cell, Border side, bool on) {
   const TWPParRecord* behind = LastCellOfRow(cell).Next();
   for (TWPParRecord* par = &FirstCellOfRow(cell); par != behind; par = par->Next()) {
     text_.History.SaveUndo(par, SnapshotKind::Borders);
-    par->BrdLines.Set(Border::Bottom, on);
+    par->BrdLines.Set(side, on);
     par->MarkChanged();
   }
 }
@@ -104,9 +104,9 @@ bool EditorTables::ChangeTable(Change change) {
 
 bool EditorTables::InsertRow() {
   return ChangeTable([this](TWPParRecord& cell) {
-    const bool closes_table = HasBottomLine(cell);
+    const bool lines_meet = HasLine(cell, Border::Bottom) && HasLine(cell, Border::Top);
     InsertRowBelow(engine_, cell);
-    if (closes_table) SetBottomBorder(cell, false);
+    if (lines_meet) SetBorder(cell, Border::Bottom, false);
   });
 }
 
@@ -117,7 +117,11 @@ bool EditorTables::DeleteRow() {
     if (!engine_.Deleting.MayChange({{&first, 0}, EndOf(last)})) return;
     editor_.HideSelection();
     const bool is_last_row = !IsCell(last.Next());
-    if (is_last_row && HasBottomLine(cell) && IsCell(first.Prev())) SetBottomBorder(*first.Prev(), true);
+    if (is_last_row && HasLine(cell, Border::Bottom) && IsCell(first.Prev()))
+      SetBorder(*first.Prev(), Border::Bottom, true);
+    if (!is_last_row && HasLine(cell, Border::Top) && !IsCell(first.Prev()) &&
+        last.Next()->BrdLines.Has(Border::On))
+      SetBorder(*last.Next(), Border::Top, true);
     if (!last.Next()) AddParagraphBehind(last);
     TWPParRecord* const behind = last.Next();
     text_.Cursor = {is_last_row && IsCell(first.Prev()) ? &FirstCellOfRow(*first.Prev()) : behind, 0};

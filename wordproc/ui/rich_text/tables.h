@@ -34,7 +34,7 @@ class EditorTables : public RichTextPart {
   TWPParRecord& BuildTable(TWPParRecord& place, int columns, int rows, bool borders,
                            const std::vector<std::u16string>& titles);
   void AddParagraphBehind(TWPParRecord& par);
-  void SetBottomBorder(TWPParRecord& cell, bool on);  // of its row
+  void SetBorder(TWPParRecord& cell, Border side, bool on);  // of all cells of its row  // of its row
   void SplitKeepingParagraphBehind();
   void MoveTo(TWPParRecord* cell);
 };

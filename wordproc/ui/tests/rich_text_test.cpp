@@ -190,6 +190,25 @@ TEST_F(RichText, TablesKeepTheirOuterBorder) {
   EXPECT_EQ(editor_.Document().ParCount(), 7);
 }
 
+// Other word processors give the cells below the first row only a bottom line.
+TEST_F(RichText, RowsOfOthersAreKeptApartByLines) {
+  constexpr int kTop = 4, kBottom = 8;
+  Load(
+      R"({\rtf1\trowd\clbrdrt\brdrs\clbrdrb\brdrs\cellx900 a\cell\row\trowd\clbrdrb\brdrs\cellx900 b\cell\row\pard c})");
+  const auto lines = [this] {
+    std::vector<int> sides;
+    for (const int borders : BordersOfCells()) sides.push_back(borders & (kTop | kBottom));
+    return sides;
+  };
+  ASSERT_EQ(lines(), (std::vector{kTop | kBottom, kBottom}));
+  editor_.Tables.MoveToRow(1);
+  editor_.Tables.InsertRow();
+  EXPECT_EQ(lines(), (std::vector{kTop | kBottom, kBottom, kBottom}));
+  editor_.Tables.MoveToRow(0);
+  editor_.Tables.DeleteRow();
+  EXPECT_EQ(lines(), (std::vector{kTop | kBottom, kBottom}));
+}
+
 TEST_F(RichText, ALongTableIsOneStep) {
   Load("text");
   editor_.Tables.InsertTableWithTitles(7, 101, false, {u"first"});
