@@ -64,6 +64,7 @@ void TWPRTFText::Clear() {
   if (!Switches.ClearKeepsHeaderFooter) {
     HeaderFooters.ClearHeaderFooters();
     Header.ClearFonts();
+    Styles.Clear();
   }
   Tables.ClearItems();
   Footnotes.ClearItems();

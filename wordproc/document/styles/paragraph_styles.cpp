@@ -81,6 +81,13 @@ void ChangeOutlineLevel(TWPRTFText& text, int step) {
 
 // ---- The list ----
 
+void ParagraphStyles::Clear() {
+  names_.clear();
+  styles_.clear();
+  numbers_.clear();
+  Normal = {};
+}
+
 int ParagraphStyles::FindStyle(std::string_view name) const {
   const auto found = numbers_.find(AnsiLowerCase(name));
   return found == numbers_.end() ? 0 : found->second;

@@ -19,6 +19,8 @@ struct TWPRTFTextStyle {
   TWPCharAttrRecord Attr;
   ParAttrs ParMask;  // what the style defines
   CharAttrs CharMask;
+  std::string Name;  // as its file spells it
+  std::string Next;  // the style of a paragraph begun behind one of this; empty: the same
 };
 
 // Styles that an application keeps for its editors, apart from any document.
@@ -41,6 +43,7 @@ class ParagraphStyles {
  public:
   explicit ParagraphStyles(TWPRTFText& text) : text_(text) {}
 
+  void Clear();
   int Count() const { return static_cast<int>(styles_.size()); }
   int AddStyle(std::string_view name);         // found or added; 0 for no name
   int FindStyle(std::string_view name) const;  // 0 when unknown
@@ -48,6 +51,8 @@ class ParagraphStyles {
   const TWPRTFTextStyle* GetStyle(int number) const;
   std::string GetStyleName(int number) const;  // in lower case
   void LoadStyleFromCollection(std::string_view name, TWPRTFTextStyle& style) const;
+
+  TWPRTFTextStyle Normal;  // what other programs give to new paragraphs without a style
 
  private:
   TWPRTFText& text_;

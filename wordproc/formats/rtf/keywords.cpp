@@ -242,6 +242,7 @@ constexpr Keyword RtfKeywordTable[] = {
     {"ls", Topic::Numbering, Word::ListOverride},
     {"ilvl", Topic::Numbering, Word::ListLevelNumber},
     {"sbasedon", Topic::Stylesheet, Word::BasedOn},
+    {"snext", Topic::Stylesheet, Word::NextStyle},
     {"cs", Topic::Stylesheet, Word::OtherStyle},
     {"ds", Topic::Stylesheet, Word::OtherStyle},
     {"ts", Topic::Stylesheet, Word::OtherStyle},

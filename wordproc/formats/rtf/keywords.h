@@ -159,6 +159,7 @@ enum class Word : std::uint8_t {
   ListLevelNumber,
   // Stylesheet
   BasedOn,
+  NextStyle,
   OtherStyle,
   // Page
   PaperWidth,

@@ -239,10 +239,22 @@ TEST(RtfWriter, FootnotesKeepTheirLook) {
   EXPECT_EQ(text.Load("RTF", written).Save("RTF"), written);
 }
 
-TEST(RtfWriter, HeadingsKeepTheirLevel) {
-  const std::string read = R"({\rtf1{\stylesheet{\s1\outlinelevel1 Heading 2;}{\s2 Headings;}}\s1 a\par\s2 b})";
-  EXPECT_THAT(Document().Load("RTF", read).Save("RTF"),
-              HasSubstr(R"({\s1\outlinelevel1 heading 2;}{\s2 headings;})"));
+TEST(RtfWriter, StylesKeepTheirLook) {
+  Document text;
+  text.Rtf(
+      R"({\fonttbl{\f0 A;}{\f1 B;}}{\stylesheet{\s0\f1 Normal;}{\s1\sbasedon3\snext2\outlinelevel1\b Heading 2;})"
+      R"({\s2\snext0\sa140\box\brdrs Body;}{\s3\sb240\f1\fs36 Base;}{\s4 Unused;}})"
+      R"(\pard\s1 a\par\pard\plain\s1\b0 b\par\pard\plain\s2 c\par\pard\s2\brdrt\brdrnone d)");
+  const std::string written = text.Save("RTF");
+  EXPECT_THAT(written, HasSubstr(R"({\stylesheet{\s0\f1 Normal;}{\s2\sa140\snext0 Body;})"
+                                 R"({\s1\sb240\b1\f1\fs36\outlinelevel1\snext2 Heading 2;}})"));
+  Document again;
+  again.Load("RTF", written);
+  EXPECT_EQ(again.Save("RTF"), written);
+  for (int i = 0; i < text.ParCount(); ++i) {
+    EXPECT_EQ(again.Par(i).BrdLines, text.Par(i).BrdLines) << i;
+    EXPECT_EQ(again.Par(i).AttrAt(0).Style.Has(afsBold), i == 0) << i;
+  }
 }
 
 TEST(RtfWriter, EachAttributeOfAnotherWordProcessorIsKeptOrNamed) {

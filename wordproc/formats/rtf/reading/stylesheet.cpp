@@ -6,6 +6,11 @@ namespace {
 constexpr size_t kLongestName = 60;
 constexpr size_t kLongestAncestry = 32;
 
+// Paragraphs write these themselves. Others would come back from the style to those that have them no more.
+constexpr ParAttrs kWrittenByParagraphs{ParAttr::IndentLeft,  ParAttr::IndentRight,      ParAttr::IndentFirst,
+                                        ParAttr::SpaceBefore, ParAttr::SpaceBetween,     ParAttr::SpaceAfter,
+                                        ParAttr::Align,       ParAttr::MultSpaceBetween, ParAttr::KeepWithNext};
+
 CharAttrs CharAttrsOf(Word word) {
   switch (word) {
     case Word::Bold: return {CharAttr::Bold};
@@ -65,6 +70,7 @@ void StyleSheet::NoteWord(const Command& command) {
   entry_.own.ParMask |= ParAttrsOf(command.word);
   if (command.word == Word::Style) number_ = command.value;
   if (command.word == Word::BasedOn) entry_.based_on = command.value;
+  if (command.word == Word::NextStyle) entry_.next = command.value;
   if (command.word == Word::OtherStyle) is_paragraph_style_ = false;
 }
 
@@ -122,9 +128,30 @@ void StyleSheet::Select(int number) {
   group.attr = group.style->Attr;
   group.code_page = definition.code_page;
   CopyParAttrsByMask(group.par, {}, group.style->Par, false, group.style->ParMask);
+  group.par.StyleNo = Keep(definition);
+}
+
+int StyleSheet::Keep(const Definition& definition) {
   ParagraphStyles& styles = reading_.text.Styles;
-  group.par.StyleNo = reading_.Loads(loDontAddReadParagraphStyleNames) ? styles.FindStyle(definition.name)
-                                                                       : styles.AddStyle(definition.name);
+  const int known = styles.FindStyle(definition.name);
+  if (known != 0 || reading_.Loads(loDontAddReadParagraphStyleNames)) return known;
+  const int number = styles.AddStyle(definition.name);
+  if (number == 0 || reading_.text.Host().StyleCollection()) return number;
+  *styles.GetStyle(number) = LookOf(definition);
+  if (const auto normal = definitions_.find(0); normal != definitions_.end() && !reading_.reader.Inserting) {
+    if (!normal->second.resolved) Resolve(normal->second);
+    styles.Normal = LookOf(normal->second);
+  }
+  return number;
+}
+
+TWPRTFTextStyle StyleSheet::LookOf(const Definition& definition) const {
+  TWPRTFTextStyle look = *definition.resolved;
+  look.ParMask &= kWrittenByParagraphs;
+  look.Name = definition.name;
+  if (const auto next = definitions_.find(definition.next); next != definitions_.end())
+    look.Next = next->second.name;
+  return look;
 }
 
 }  // namespace quillbox::wp::rtf

@@ -50,41 +50,58 @@ const Footnote* FirstFootnote(const Output& out) {
   return nullptr;
 }
 
+bool LeadsOn(const Output& out, const TWPRTFTextStyle& style, int number) {
+  const int next = out.text.Styles.FindStyle(style.Next);
+  return next != 0 && next != number;
+}
+
+void WriteStyle(Output& out, const NamedStyle& named, int number) {
+  constexpr size_t kLongestName = 61;
+  const TWPRTFTextStyle& style = named.style;
+  out.Put("{\\s", number);
+  WriteParagraphWords(out, style.Par, style.ParMask);
+  WriteCharacterWords(out, style.Attr, style.CharMask);
+  if (const int level = HeadingLevel(named.name)) out.Put("\\outlinelevel", level - 1);
+  if (!style.Next.empty()) out.Put("\\snext", out.text.Styles.FindStyle(style.Next));
+  out.Put(" ");
+  out.PutName(DecodeName(style.Name.empty() ? named.name : style.Name).substr(0, kLongestName));
+  out.Put(";}");
+}
+
 }  // namespace
 
-// A style that no collection describes is written with its name alone.
 std::vector<NamedStyle> StylesToWrite(const Output& out) {
   std::vector<NamedStyle> styles;
   if (out.Stores(soNoStyleTable)) return styles;
   const ParagraphStyles& used = out.text.Styles;
-  for (int number = 1; number <= used.Count(); ++number) styles.push_back({used.GetStyleName(number), {}});
+  for (int number = 1; number <= used.Count(); ++number)
+    styles.push_back({used.GetStyleName(number), *used.GetStyle(number)});
   const TWPCustomStyleCollection* collection = out.text.Host().StyleCollection();
   if (!collection) return styles;
   if (out.Stores(soAllStylesInCollection)) {
     for (const std::string& name : collection->StyleNames())
       if (used.FindStyle(name) == 0) styles.push_back({name, {}});
   }
-  for (NamedStyle& named : styles) collection->FillStyle(named.name, out.text, named.style);
+  for (NamedStyle& named : styles) {
+    named.style = {};
+    collection->FillStyle(named.name, out.text, named.style);
+  }
   return styles;
 }
 
 void WriteStyleSheet(Output& out, const std::vector<NamedStyle>& styles) {
-  constexpr size_t kLongestName = 61;
   const Footnote* note = FirstFootnote(out);
   if (styles.empty() && !note) return;
   out.Put("{\\stylesheet");
-  int number = 0;
-  for (const NamedStyle& named : styles) {
-    out.Put("{\\s", ++number);
-    WriteParagraphWords(out, named.style.Par, named.style.ParMask);
-    WriteCharacterWords(out, named.style.Attr, named.style.CharMask);
-    if (const int level = HeadingLevel(named.name)) out.Put("\\outlinelevel", level - 1);
-    out.Put(" ");
-    out.PutName(DecodeName(named.name).substr(0, kLongestName));
-    out.Put(";}");
-  }
+  const TWPRTFTextStyle& normal = out.text.Styles.Normal;
+  if (!normal.Name.empty()) WriteStyle(out, {normal.Name, normal}, 0);
+  // Some programs know the next style only when it stands before.
+  for (const bool leads_on : {false, true})
+    for (size_t i = 0; i < styles.size(); ++i)
+      if (const int number = static_cast<int>(i) + 1; LeadsOn(out, styles[i].style, number) == leads_on)
+        WriteStyle(out, styles[i], number);
   if (note) {
-    out.Put("{\\s", out.footnote_style = number + 1);
+    out.Put("{\\s", out.footnote_style = static_cast<int>(styles.size()) + 1);
     WriteFootnoteLook(out, *note);
     out.Put(" footnote text;}");
   }
