@@ -12,11 +12,11 @@ class Renumbering {
   explicit Renumbering(const TWPRTFText& text) : text_(text) {}
 
   void Visit(TWPParRecord& par) {
-    if (par.Number == 0) {
-      if (!text_.ContinueNumbering) simple_counters_.clear();
-      return;
-    }
-    const TWPRTFNumberingStyle* style = StyleOf(par);
+    const TWPRTFNumberingStyle* style = par.Number != 0 ? StyleOf(par) : nullptr;
+    // Some word processors put every heading into a list whose levels show nothing.
+    const bool looks_plain = par.Number == 0 || (style && style->Group > 0 && style->Style == wp_none);
+    if (looks_plain && !text_.ContinueNumbering) simple_counters_.clear();
+    if (par.Number == 0) return;
     int value = par.NumberValue;
     if (!style)
       value = ++styleless_counter_;

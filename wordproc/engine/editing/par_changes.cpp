@@ -183,7 +183,9 @@ void ParChanger::ChangeNumber(TWPParRecord& par) const {
   const bool stays_plain = par.Number == 0 && record_.Number == 0;
   par.Number = record_.Number;
   par.AttrMask.Add(ParAttr::Number);
-  if (par.Number == 0) par.NumberValue = par.NumLevel = 0;
+  if (par.Number == 0) par.NumberValue = 0;
+  const TWPRTFNumberingStyle* style = text_.NumberStyles.StyleOfParagraph(par);
+  if (!style || style->Group == 0) par.NumLevel = 0;  // files keep levels only within a group
   if (stays_plain || text_.EditOptions.Has(wpNoAutomaticHangingBulletsAndNumbers)) return;
   par.IndentLeft = std::max(par.IndentLeft + std::exchange(par.IndentFirst, 0), 0);
   SetNumberingIndents(par, par.IndentLeft);

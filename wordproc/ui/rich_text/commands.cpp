@@ -41,12 +41,15 @@ std::optional<BorderChanges> BordersOf(TWPAction action, bool down) {
   }
 }
 
+// The lists of groups go on counting behind other text, so one there keeps its numbers to itself.
 const TWPRTFNumberingStyle* NextNumbering(const TWPRTFText& text, bool forward) {
   const auto step = [forward](const TWPParRecord* par) { return forward ? par->Next() : par->Prev(); };
+  bool apart = false;
   for (const TWPParRecord* par = step(text.Cursor.par); par; par = step(par)) {
     const TWPRTFNumberingStyle* style =
         par->Number != 0 || par->NumLevel != 0 ? text.NumberStyles.StyleOfParagraph(*par) : nullptr;
-    if (style && style->Style > wp_bullet) return style;
+    apart |= !style || style->Style == wp_none;
+    if (style && style->Style > wp_bullet && !(apart && style->Group > 0)) return style;
   }
   return nullptr;
 }

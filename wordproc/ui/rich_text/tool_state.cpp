@@ -114,9 +114,8 @@ void EditorTools::ShowParagraphButtons(const ParProperties& par) {
     if (action != kByAlignment[par.Align]) SetButtonDown(action, false);
 
   const TWPRTFNumberingStyle* numbering = text_.NumberStyles.StyleOfParagraph(par);
-  const bool bullets = numbering && numbering->Style == wp_bullet;
-  SetButtonDown(wpaBullets, bullets);
-  SetButtonDown(wpaNumbers, !bullets && (numbering || par.NumLevel > 0));
+  SetButtonDown(wpaBullets, numbering && numbering->Style == wp_bullet);
+  SetButtonDown(wpaNumbers, numbering ? numbering->Style > wp_bullet : par.NumLevel > 0);
 
   if (text_.CellSelCount > 0) return;
   const auto has = [&](BorderSet sides) { return par.BrdLines.Has(Border::On) && par.BrdLines.HasAll(sides); };

@@ -166,6 +166,32 @@ TEST_F(RichText, ListsShareTheirNumbering) {
   EXPECT_EQ(Par(2).Number, 0);
 }
 
+// As other word processors write them: headings in a list that shows nothing, bullets, numbers.
+TEST_F(RichText, NumbersBesideListsOfAnotherProgramBeginAtOneAndAreKept) {
+  Load(R"({\rtf1{\*\listtable{\list{\listlevel\levelnfc255{\leveltext\'00;}}\listid1})"
+       R"({\list{\listlevel\levelnfc23{\leveltext\'01-;}}\listid2})"
+       R"({\list{\listlevel\levelnfc0{\leveltext\'02\'00.;}}\listid3}})"
+       R"({\*\listoverridetable{\listoverride\listid1\ls1}{\listoverride\listid2\ls2}{\listoverride\listid3\ls3}})"
+       R"({\ls1 Heading\par}{\ls2 a\par b\par}{\ls1 Heading\par}{\ls2 c\par}Text\par{\ls3 d\par e}})");
+  EXPECT_FALSE(bar_.down[wpaNumbers]);
+  const auto numbers = [this] {
+    std::vector<std::string> texts;
+    for (const TWPParRecord& par : editor_.Document().Body())
+      texts.push_back(Utf16ToAnsi(GetNumberingText(editor_.Document(), par).text));
+    return texts;
+  };
+  for (const int bullet : {1, 2, 4}) {
+    editor_.Document().Cursor = {&Par(bullet), 0};
+    Do(wpaNumbers);
+  }
+  const std::vector<std::string> expected{"", "1.", "2.", "", "1.", "", "1.", "2."};
+  EXPECT_EQ(numbers(), expected);
+  const std::string saved = editor_.GetAsString();
+  EXPECT_TRUE(saved.starts_with("{\\rtf")) << saved;
+  Load(saved);
+  EXPECT_EQ(numbers(), expected);
+}
+
 TEST(Zoom, GoesInRoundSteps) {
   for (const auto& [from, to] : {std::pair{95, 100}, {99, 110}, {200, 220}, {220, 250}, {990, 1000}, {1000, 1000}})
     EXPECT_EQ(ZoomedIn(from), to);
