@@ -381,6 +381,7 @@ constexpr Keyword RtfKeywordTable[] = {
     {"nesttableprops", Topic::Destination, Word::NestedRowEnd},
     {"revtbl", Topic::Destination, Word::Skipped},
     {"shpinst", Topic::Destination, Word::Shape},
+    {"shptxt", Topic::Destination, Word::ShapeText},
     {"sn", Topic::Destination, Word::ShapeProperty},
     {"sv", Topic::Destination, Word::ShapeValue},
     {"wpmergepar", Topic::Destination, Word::Skipped},

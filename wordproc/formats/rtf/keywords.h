@@ -263,6 +263,7 @@ enum class Word : std::uint8_t {
   DataBytes,
   TwoEncodings,
   ShapeResult,
+  ShapeText,
   Shape,
   ShapeProperty,
   ShapeValue,

@@ -14,7 +14,7 @@ namespace quillbox::wp::rtf {
 namespace {
 
 constexpr const char* kSpecialLines = "special lines under and through words (plain ones stay)";
-constexpr const char* kDrawings = "drawings and text boxes";
+constexpr const char* kDrawings = "drawings";
 constexpr const char* kHalfPoints = "sizes with half a point, such as 10.5";
 
 struct Part {
@@ -30,6 +30,7 @@ constexpr Part kParts[] = {
     {"deleted ", "tracked changes", 0},
     {"objdata ", "embedded objects"},
     {"shpinst ", kDrawings},
+    {"shpgrp ", "groups of drawings and text boxes"},
     {"pict ", "pictures"},
     {"moMath ", "formulas"},
     {"xe ", "index entries"},
@@ -128,6 +129,10 @@ class PartCounter {
     if (IsTable(token.text)) scanner_.SkipGroup();
     if (const Part* part = PartOf(token.text); part && !(token.has_value && token.value == part->plain))
       ++counts[part->name];
+    if (token.text == "shptxt") {
+      --counts[kDrawings];
+      ++counts["text boxes (their text stays)"];
+    }
     if (token.text == "footnote") note_depth_ = depth_;
     if (note_depth_ > 0 && (!token.has_value || token.value != 0) &&
         std::ranges::count(kNoteFormats, token.text) > 0)

@@ -19,6 +19,9 @@ TEST(RtfReader, KeepsTheWordsAndNothingElse) {
            {R"({\fonttbl{\f0 A\{;}}{\info{\title T}x}{\stylesheet{\s1 S;}}{\xe index}a)", "a"},
            {R"({\upr{\b ?}{\*\ud{\u937 ?}}})", "Ω"},
            {R"({\shp{\*\shpinst no}{\shprslt box{\pict\pngblip 00}}})", "box"},
+           {R"(a{\shp{\*\shpinst{\shptxt\pard b\par c\par}}{\shprslt b\par}}d{\shp{\*\shpinst{\shptxt}}}e\par f)",
+            "a\nb\nc\nde|f"},
+           {R"({\shp{\*\shpinst{\shptxt\trowd\cellx9 a\cell\row b\par}}}\trowd\cellx9 c\cell\row)", "a b\nc|"},
            {R"({\object{\*\objclass X}{\*\objdata 0105}{\result shown}})", "shown"},
            {R"({\listtext 1.\tab}a{\pntext 2.}b)", "ab"},
            {R"(\intbl a\nestcell b\nestcell{\*\nesttableprops\nestrow}{\nonesttables\par}c\cell\row)",
@@ -257,8 +260,8 @@ TEST(RtfReader, APictureBesideTheTextStaysThere) {
   const std::string pict = R"({\pict\wbitmap0\wbmbitspixel24\wbmwidthbytes4\picw1\pich2 0102030004050600})";
   const auto shape = [&pict](const std::string& words) {
     return R"({\shp{\*\shpinst\shptop30\shpleft40\shpright540\shpbottom230)" + words +
-           R"({\sp{\sn fillBlip}{\sv )" + pict + R"(}}{\sp{\sn pib}{\sv )" + pict +
-           R"(}}{\shptxt no\par}}{\shprslt\par\pard )" + pict + "}}";
+           R"({\sp{\sn fillBlip}{\sv )" + pict + R"(}}{\sp{\sn pib}{\sv )" + pict + R"(}}}{\shprslt\par\pard )" +
+           pict + "}}";
   };
   const std::string read = "{\\rtf1 " + shape("\\shpbypara\\shpwr3") + "a" + shape("\\shpbypage") +
                            R"(\par\trowd\cellx9 )" + shape("\\shpbypara") + R"(\cell\row})";

@@ -146,7 +146,7 @@ void Paragraphs::TakeFormat() {
 }
 
 void Paragraphs::BeforeGroupEnd() {
-  if (reading_.format_touched && reading_.InDocument()) TakeFormat();
+  if (reading_.format_touched && reading_.InDocument() && !reading_.group.in_text_box) TakeFormat();
 }
 
 void Paragraphs::HoldFormat() {
@@ -179,7 +179,8 @@ void Paragraphs::End() {
   next.Number = next.NumLevel = next.Color = next.Shading = 0;
   next.Borders() = {};
   next.ParFlags &= {parMultSpacing};
-  tabs_received_ = reading_.blank_pending = false;
+  tabs_received_ = false;
+  reading_.gap_pending = {};
 }
 
 }  // namespace quillbox::wp::rtf

@@ -189,6 +189,7 @@ void Parser::ApplySymbol(const Command& command) {
 }
 
 void Parser::EndParagraph() {
+  if (reading_.group.in_text_box && reading_.InDocument()) return reading_.BeginLine();
   if (!reading_.InDocument() || reading_.group.in_row) return reading_.Write(kLineBreak);
   tables_.CloseOpenRow();
   paragraphs_.End();
@@ -241,6 +242,7 @@ void Parser::ChangeDestination(const Command& command) {
     case Word::NativeObject:
     case Word::Background:
     case Word::Shape:
+    case Word::ShapeText:
     case Word::ShapeProperty:
     case Word::ShapeValue:
     case Word::ModernPicture:
@@ -269,7 +271,7 @@ void Parser::ChangeDestination(const Command& command) {
     case Word::CellCommand: return tables_.BeginCellText(&TWPCell::CellCommand);
     case Word::TwoEncodings: return reading_.scanner.SkipNextGroup();  // the second version is in Unicode
     case Word::ShapeResult:
-      if (pictures_.ShapeWasPicture()) return reading_.scanner.SkipGroup();
+      if (pictures_.ShapeWasTaken()) return reading_.scanner.SkipGroup();
       reading_.group.in_shape = true;
       return;
     case Word::NestedRowEnd:  // its definition must not replace that of the outer row

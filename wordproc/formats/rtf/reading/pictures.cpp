@@ -31,6 +31,7 @@ void Pictures::Begin(const Command& command) {
     case Word::Shape:
       shape_.in_group = std::exchange(group.in_drawing, true);
       return reading_.Enter(Destination::Dropped);
+    case Word::ShapeText: return BeginTextBox();
     case Word::ShapeProperty:
       return reading_.Enter(Destination::Collected, [this](std::u16string_view name) { shape_property_ = name; });
     case Word::ShapeValue:
@@ -144,6 +145,19 @@ void Pictures::InsertPicture() {
   behind_picture_ = EndOf(reading_.Paragraph());
 }
 
+// Its text becomes lines of its own where it is anchored.
+void Pictures::BeginTextBox() {
+  if (shape_.in_group) return reading_.scanner.SkipGroup();  // the result of the group has them all
+  reading_.group.in_drawing = false;
+  reading_.group.in_text_box = true;
+  reading_.BeginLine();
+  reading_.Enter(Destination::Document, [this, before = reading_.Paragraph().Length()](std::u16string_view) {
+    shape_.is_taken = true;
+    reading_.BeginLine();
+    if (reading_.Paragraph().Length() == before) reading_.gap_pending = {};
+  });
+}
+
 // A shape names it in 65,536ths.
 void Pictures::TakeShapeCrop() {
   constexpr std::pair<std::u16string_view, int TRect::*> kSides[] = {{u"cropFromLeft", &TRect::left},
@@ -165,7 +179,7 @@ void Pictures::PlaceAsShape(TSize& size) {
   constexpr int kWithoutWrapping = 3;
   const TRect place = shape_.place;
   shape_.crop = {};
-  shape_.is_picture = !shape_.in_group;
+  shape_.is_taken = !shape_.in_group;
   if (place.Empty()) return;
   size = {place.Width(), place.Height()};
   if (!shape_.by_paragraph || reading_.group.in_row || place.left < 0 || place.top < 0) return;

@@ -14,12 +14,13 @@ class Pictures {
   void Apply(const Command& command);
   void TakeHex(std::string_view digits);
   void TakeBytes(std::string_view bytes) { data_ += bytes; }
-  bool ShapeWasPicture() const { return shape_.is_picture; }  // the last one; its result says the same
+  bool ShapeWasTaken() const { return shape_.is_taken; }  // the last one; its result says the same
   void InsertLinked(std::string_view file);
 
  private:
   void BeginData(void (Pictures::*at_end)());
   void InsertPicture();
+  void BeginTextBox();
   void TakeShapeCrop();
   void PlaceAsShape(TSize& size);
   void InsertNativeObject();
@@ -40,7 +41,7 @@ class Pictures {
     int wrap = 0;
     bool by_paragraph = false;
     bool in_group = false;  // of shapes
-    bool is_picture = false;
+    bool is_taken = false;
   };
   Shape shape_;
   std::u16string shape_property_;

@@ -66,7 +66,7 @@ void Reading::WriteToDocument(std::u16string_view chars) {
   if (!chars.empty() && std::exchange(drop_next_char, false)) chars.remove_prefix(1);
   if (chars.empty() || skipping_number_text || group.deleted) return;
   const TWPCharAttrRecord attr = TextAttr();
-  if (std::exchange(blank_pending, false)) WriteWith(u" ", attr);
+  if (const char16_t gap = std::exchange(gap_pending, {})) WriteWith({&gap, 1}, attr);
   if (hyphen_pending || insert_point_pending) {
     TWPCharAttrRecord first = attr;
     first.Style.Set(afsHyphen, std::exchange(hyphen_pending, false));

@@ -56,6 +56,7 @@ struct Group {
   bool in_shape = false;    // the result of a shape, for readers that know none
   bool in_drawing = false;  // the shape itself: only its picture is taken
   bool in_shape_picture = false;
+  bool in_text_box = false;
   int insert_point = 0;  // inside a merge field
   int list_group = 0;    // the numbering group of the paragraph's list; 0 outside lists
   int list_level = 0;    // as named for it, perhaps before its list
@@ -84,7 +85,8 @@ class Reading {
   // ---- Characters ----
   void Write(std::u16string_view chars);  // to the current destination
   void Write(char16_t c) { Write({&c, 1}); }
-  void WriteWith(std::u16string_view chars, const TWPCharAttrRecord& attr);  // to the document
+  void BeginLine() { gap_pending = Paragraph().Empty() ? u'\0' : kLineBreak; }  // unless nothing follows
+  void WriteWith(std::u16string_view chars, const TWPCharAttrRecord& attr);     // to the document
   TWPCharAttrRecord TextAttr() const;  // what the next character of the document gets
   void WriteEntryChar(const TTextObj& entry, const TWPCharAttrRecord& attr);
 
@@ -100,7 +102,7 @@ class Reading {
   bool skipping_number_text = false;  // up to the next \plain
   bool drop_next_char = false;
   bool hyphen_pending = false;
-  bool blank_pending = false;  // the texts of two merged cells meet
+  char16_t gap_pending = {};  // between the texts of merged cells, and around that of a text box
   bool insert_point_pending = false;
   bool bookmark_seen = false;
 

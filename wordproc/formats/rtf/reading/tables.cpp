@@ -20,7 +20,7 @@ void Tables::Apply(const Command& command) {
   const int twips = ClampTwips(command.value);
   if (named_table_ && command.word == Word::TableLeft) named_table_->Left = twips;
   if (named_table_ && command.word == Word::TableRight) named_table_->Right = twips;
-  if (!reading_.InDocument()) {
+  if (!reading_.InDocument() || reading_.group.in_text_box) {
     if (command.word == Word::CellEnd) reading_.Write(u' ');
     return;
   }
@@ -85,7 +85,7 @@ void Tables::EndCell() {
   defining_ = false;
   if (cells_.size() < row_.cells.size() && ends_passed_ < row_.cells[cells_.size()].merged) {
     ++ends_passed_;
-    reading_.blank_pending = !reading_.Paragraph().Empty();
+    reading_.gap_pending = reading_.Paragraph().Empty() ? u'\0' : u' ';
     return;
   }
   ends_passed_ = 0;
