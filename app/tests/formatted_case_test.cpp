@@ -54,19 +54,43 @@ TEST_F(CaseEditorTest, ChangeAllCorrectsAFormattedTextInOneChange) {
     });
     text.Undo();
     text.Undo();
-    text.Undo();
     EXPECT_THAT(text.GetText(), HasSubstr("Teh teh dogs. Teh teh dogs."));
-    for (int i = 0; i < 3; ++i) text.Redo();
+    for (int i = 0; i < 2; ++i) text.Redo();
     editor.Close();
   });
   EXPECT_TRUE(form->EditCase({1, 0}));
   EXPECT_THAT(asked, ::testing::ElementsAre("Teh", "teh", "freind", "teh", "freind"));
-  EXPECT_LE(changes, 2 + 1 + 3 + 6)
-      << "the first word and all others, taken back, once more with the friend; steps";
+  EXPECT_LE(changes, 1 + 1 + 2 + 4) << "all words, taken back, once more with the friend; steps";
   const std::string saved = study->StoredCaseText(1, 0);
   MemoReader reader;
   EXPECT_EQ(reader.Text(saved), right + "My friend");
   EXPECT_THAT(ShownPart(reader.Read(saved, {CodesMode::OnlyCodes, {"C17"}})), HasSubstr("dogs"));
+}
+
+TEST_F(CaseEditorTest, OneUndoTakesBackAllThatChangeAllHasChanged) {
+  const auto text = [](const std::string& the) {
+    return "I " + the + " cat " + the + " dgo " + the + " cat " + the + " qqz " + the;
+  };
+  Start("TEXT,M,10,0;", {{"{\\rtf1\\ansi " + text("teh") + "}"}, {text("hte")}});
+  UseTheBuiltResources();
+  WhenModal([&](TForm& editor) {
+    wp::TWPRichText& rich = Formatted(editor);
+    for (const std::string slip : {"teh", "hte"}) {
+      CheckSpelling(editor, [&](TForm& dialog) {
+        const bool is_slip = Find<TEdit>(dialog, "NotFoundEdit").GetText() == slip;
+        if (is_slip) Find<TEdit>(dialog, "ReplaceWithEdit").SetText("the");
+        ClickOn(dialog, is_slip ? "ChangeAllButton" : "CancelButton");
+      });
+      const bool formatted = slip == "teh";
+      const auto shown = [&] { return formatted ? rich.GetText() : Text(editor).GetText(); };
+      EXPECT_EQ(shown(), text("the"));
+      formatted ? rich.Undo() : Text(editor).Undo();
+      EXPECT_EQ(shown(), text(slip));
+      if (formatted) Press(editor, "NextBtn");
+    }
+    editor.Close();
+  });
+  form->EditCase({1, 0});
 }
 
 // Whatever the order: a check may begin in the middle and go on at the start, and its Undo goes back.

@@ -78,7 +78,9 @@ void TKeywordMemoControlParser::CenterOnWord() {
 }
 
 // A long paragraph would be laid out anew for every word that is replaced in it.
-void TKeywordMemoControlParser::InOneUpdate(const std::function<void()>& work) { Memo().InOneUpdate(work); }
+void TKeywordMemoControlParser::InOneUpdate(const std::function<void()>& work) {
+  Memo().InOneUpdate([&] { Memo().Editor().InOneChange(work); });
+}
 
 void TKeywordMemoControlParser::GetSelectionPosition(TPoint& start, TPoint& end) {
   start = {Memo().Editor().From(), 0};

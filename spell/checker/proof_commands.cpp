@@ -2,6 +2,7 @@
 
 #include <tuple>
 
+#include "platform/base/scope_guards.h"
 #include "spell/checker/proof_spell_base.h"
 
 namespace quillbox::spelling {
@@ -81,9 +82,21 @@ void TProofSpell3Base::ChangeAll(const std::string& replacement) {
   if (repeated_) return;
   Decide(TSpellAction::ChangeAll, replacement, [&] {
     InternalDictionary().AddAutoCorrect(word_, replacement);
-    ReplaceWord(replacement, kChangedAll);
     LearnChange(word_, replacement);
+    parser_->InOneUpdate([&] {
+      ReplaceWord(replacement, kChangedAll);
+      if (parser_) CorrectAhead();
+    });
   });
+}
+
+// All are changed together, so that the text's own Undo takes them back together.
+void TProofSpell3Base::CorrectAhead() {
+  const TPoint here = parser_->GetPosition();
+  const ScopedValue checked(words_checked_, words_checked_), to_promotion(words_to_promotion_, 0);
+  const ScopedValue previous(previous_word_, previous_word_);
+  while (FindWordInQuestion()) continue;
+  if (parser_) MoveTo(here);
 }
 
 void TProofSpell3Base::Add() {

@@ -140,6 +140,7 @@ class TProofSpell3Base : public SpellDictionaries {
   void ReplaceWord(const std::string& replacement, int state);
   void IgnoreWordInParser(int state);
   void Decide(TSpellAction action, const std::string& replacement, const std::function<void()>& act);
+  void CorrectAhead();  // without a question
   void AddUndo(TSpellAction action, const std::string& replacement, bool automatic);
   bool TakeBack();
   bool ReturnToText();

@@ -213,6 +213,11 @@ void MemoEditor::DropSelection(int offset, bool copy, const std::optional<std::s
   Select(target.GetOffset(), caret_);
 }
 
+void MemoEditor::InOneChange(const std::function<void()>& work) {
+  const OneChange change(*this);
+  work();
+}
+
 void MemoEditor::Undo() {
   for (bool more = UndoRecords.CanUndo(); more;) {
     const UndoRecord record = UndoRecords.Last();

@@ -58,6 +58,7 @@ class MemoEditor {
   void PasteBlock(std::string_view lines);
   // The selected text, or another in its place.
   void DropSelection(int offset, bool copy, const std::optional<std::string>& other = {});
+  void InOneChange(const std::function<void()>& work);  // one step for Undo
   void Undo();
   void Redo();
   void EndTyping() { typing_ = false; }  // the next change is a step of its own for Undo

@@ -185,7 +185,7 @@ TEST(MemoParser, ShowsTheWordsOfChangeAllTogether) {
     if (word == "teh") return spell.ChangeAll("x");
     EXPECT_EQ(memo.GetText(), "x a x b x c x end");
     if (std::exchange(taken_back, true)) return spell.Ignore();
-    EXPECT_EQ(std::exchange(shown, 0), 2) << "the one that was asked about, and all others";
+    EXPECT_EQ(std::exchange(shown, 0), 1);
     spell.Undo();
     EXPECT_EQ(memo.GetText(), "teh a teh b teh c teh end");
     EXPECT_EQ(std::exchange(shown, 0), 1);
