@@ -21,9 +21,9 @@ TPcoDLG::TPcoDLG(workbench::Workbench& workbench, const LabelledCorrespondence& 
       report_(WithNotes(notes, CorrespondenceReport(data.result, data.keywords, data.groups))) {
   notebook_ = AddNotebook(Content());
   notebook_->SetName("OvcNotebook1");
-  flat_map_.emplace(AddPage(notebook_, "2D Map "), workbench, points_);
+  flat_map_.emplace(*this, AddPage(notebook_, "2D Map "), points_);
   if (data.result.AxisCount() == Correspondence::kMostAxes)
-    space_map_.emplace(AddPage(notebook_, "&3D Map"), workbench, points_);
+    space_map_.emplace(*this, AddPage(notebook_, "&3D Map"), points_);
   BuildReportPage(AddPage(notebook_, "&Statistics"));
   notebook_->OnPageChanged = [this](TObject*, int) { ShowStatus(); };
   flat_map_->Map().OnMarksLeftOut = [this](TObject*) { ShowStatus(); };
@@ -41,6 +41,10 @@ void TPcoDLG::ShowStatus() {
 
 // The controls call the pages, so they go first.
 TPcoDLG::~TPcoDLG() { delete notebook_; }
+
+bool TPcoDLG::CloseQuery() {
+  return TAnalysisForm::CloseQuery() && flat_map_->MayLeave() && (!space_map_ || space_map_->MayLeave());
+}
 
 void TPcoDLG::BuildReportPage(TColumn* page) {
   auto* tools = Make<TRow>(page);

@@ -17,6 +17,9 @@ class TPcoDLG : public TAnalysisForm {
   TPcoDLG(workbench::Workbench& workbench, const LabelledCorrespondence& data, const std::string& notes);
   ~TPcoDLG() override;
 
+ protected:
+  bool CloseQuery() override;
+
  private:
   void BuildReportPage(TColumn* page);
   void ShowStatus();

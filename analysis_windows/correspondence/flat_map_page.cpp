@@ -31,12 +31,12 @@ void Line(TCanvas& canvas, TPoint from, TPoint to) {
 
 }  // namespace
 
-FlatMapPage::FlatMapPage(TColumn* page, workbench::Workbench& workbench, const MapPoints& points)
-    : points_(points) {
+FlatMapPage::FlatMapPage(TAnalysisForm& form, TColumn* page, const MapPoints& points)
+    : points_(points), edits_(form, "the 2D map", kFileName) {
   auto* tools = Make<TRow>(page);
   BuildChart(page);
   BuildTools(tools);
-  AddChartCommands(tools, workbench, *chart_);
+  AddChartCommands(tools, form.GetWorkbench(), *chart_, edits_);
   NameAxes();
   Redraw2D();
   Rescale2D();

@@ -7,11 +7,11 @@ namespace quillbox::correspondence {
 // Keywords and groups on two axes. With only one they stand on the diagonal.
 class FlatMapPage {
  public:
-  FlatMapPage(TColumn* page, workbench::Workbench& workbench,
-              const MapPoints& points);  // borrows `points`
+  FlatMapPage(TAnalysisForm& form, TColumn* page, const MapPoints& points);  // borrows `points`
   FlatMapPage(const FlatMapPage&) = delete;
   FlatMapPage& operator=(const FlatMapPage&) = delete;
   chart::TChart& Map() const { return *chart_; }
+  bool MayLeave() { return edits_.MayLeave(*chart_); }
 
  private:
   void BuildChart(TColumn* page);
@@ -28,6 +28,7 @@ class FlatMapPage {
   void DrawAxesThroughOrigin();
 
   const MapPoints& points_;
+  ChartEdits edits_;
   chart::Extent across_, up_;                // of the points placed, and the origin
   chart::Extent fitted_across_, fitted_up_;  // when the map was last scaled to them
   AxisPair named_;

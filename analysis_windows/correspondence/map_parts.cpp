@@ -2,8 +2,6 @@
 
 #include <numeric>
 
-#include "workbench/chart_files.h"
-
 namespace quillbox::correspondence {
 namespace {
 
@@ -88,19 +86,17 @@ TCheckBox* AddSeriesSwitch(TRow* tools, const std::string& caption, const std::s
   return box;
 }
 
-void AddChartCommands(TRow* tools, workbench::Workbench& workbench, chart::TChart& chart) {
+void AddChartCommands(TRow* tools, workbench::Workbench& workbench, chart::TChart& chart, ChartEdits& edits) {
   using workbench::AddButton;
   TPopupMenu* menu = workbench::MakeChartCopyMenu(
-      OwnerFor(tools), [&chart](workbench::ChartCopy kind) { workbench::CopyChart(chart, kind); });
+      OwnerFor(tools), [&chart, &edits](workbench::ChartCopy kind) { edits.Copy(chart, kind); });
   TButton* copy = AddButton(tools, "", "copy", "Copy to clipboard", {});
   copy->OnClick = [menu, copy](TObject*) { workbench::PopUpBelow(*menu, *copy); };
-  AddButton(tools, "", "edit", "Edit chart", [&chart] { workbench::OpenChartEditor(chart); });
-  AddButton(tools, "", "save", "Save chart",
-            [&workbench, &chart, &form = dynamic_cast<TAnalysisForm&>(*tools->ParentForm())] {
-              workbench::SaveChartToDisk(workbench, chart, form.StatusLine(), "Correspondence plot");
-            });
+  AddButton(tools, "", "edit", "Edit chart",
+            [&chart, &edits] { edits.Edit(chart, [&chart] { workbench::OpenChartEditor(chart); }); });
+  AddButton(tools, "", "save", "Save chart", [&chart, &edits] { edits.Save(chart); });
   AddButton(tools, "", "print", "Print",
-            [&workbench, &chart] { workbench::PreviewChart(workbench, chart, "Correspondence plot"); });
+            [&workbench, &chart] { workbench::PreviewChart(workbench, chart, kFileName); });
   AddCloseButton(tools);
 }
 

@@ -4,8 +4,7 @@
 #include <vector>
 
 #include "analysis/correspondence/correspondence.h"
-#include "analysis_windows/frame/analysis_form.h"
-#include "charting/engine/chart.h"
+#include "analysis_windows/frame/chart_edits.h"
 
 namespace quillbox::correspondence {
 
@@ -48,6 +47,7 @@ TCheckBox* AddSeriesSwitch(TRow* tools, const std::string& caption, const std::s
                            std::function<void()> changed);
 
 // Copy, edit, save, print and close, which end the tool bar of each map.
-void AddChartCommands(TRow* tools, workbench::Workbench& workbench, chart::TChart& chart);
+void AddChartCommands(TRow* tools, workbench::Workbench& workbench, chart::TChart& chart, ChartEdits& edits);
+inline constexpr char kFileName[] = "Correspondence plot";  // that is offered
 
 }  // namespace quillbox::correspondence

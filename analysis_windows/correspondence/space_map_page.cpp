@@ -57,12 +57,12 @@ std::vector<MapPoint> AxisLines(const Bounds& bounds, const std::vector<std::str
 
 }  // namespace
 
-SpaceMapPage::SpaceMapPage(TColumn* page, workbench::Workbench& workbench, const MapPoints& points)
-    : points_(points) {
+SpaceMapPage::SpaceMapPage(TAnalysisForm& form, TColumn* page, const MapPoints& points)
+    : points_(points), edits_(form, "the 3D map", kFileName) {
   auto* tools = Make<TRow>(page);
   BuildChart(page);
   BuildTools(tools);
-  AddChartCommands(tools, workbench, *chart_);
+  AddChartCommands(tools, form.GetWorkbench(), *chart_, edits_);
   UseMouseAsChosen();
   ShowWalls();
   Redraw3D();

@@ -8,11 +8,11 @@ namespace quillbox::correspondence {
 // Keywords and groups on three axes, in a box that can be turned or left rocking.
 class SpaceMapPage {
  public:
-  SpaceMapPage(TColumn* page, workbench::Workbench& workbench,
-               const MapPoints& points);  // borrows `points`
+  SpaceMapPage(TAnalysisForm& form, TColumn* page, const MapPoints& points);  // borrows `points`
   SpaceMapPage(const SpaceMapPage&) = delete;
   SpaceMapPage& operator=(const SpaceMapPage&) = delete;
   chart::TChart& Map() const { return *chart_; }
+  bool MayLeave() { return edits_.MayLeave(*chart_); }
 
  private:
   void BuildChart(TColumn* page);
@@ -23,6 +23,7 @@ class SpaceMapPage {
   void ResetZoom();
 
   const MapPoints& points_;
+  ChartEdits edits_;
   chart::TChart* chart_;
   maps::MapTurner* turner_;
   TCheckBox *cat_3d_, *group_3d_;

@@ -64,13 +64,6 @@ std::unique_ptr<TChart> FirstChart() {
   return chart;
 }
 
-std::string StoredForm(TChart& chart, bool with_data) {
-  chart.EnsureLayout();  // places are stored, too
-  TMemoryStream stream;
-  chart::SaveChartToStream(chart, stream, with_data);
-  return std::string(stream.Text());
-}
-
 // A saved map has neither axes nor a legend.
 bool ShowsRows(TChart& chart) {
   return chart.GetAxisVisible() &&
@@ -79,11 +72,11 @@ bool ShowsRows(TChart& chart) {
 
 }  // namespace
 
-TGraphDlg::TGraphDlg(workbench::Workbench& workbench) : TAnalysisForm(workbench, "Chart", {820, 580}) {
+TGraphDlg::TGraphDlg(workbench::Workbench& workbench)
+    : TAnalysisForm(workbench, "Chart", {820, 580}), edits_(*this, "this chart", "Chart") {
   copy_menu_ = workbench::MakeChartCopyMenu(this, [this](workbench::ChartCopy kind) {
     chart_->SetColor(clBtnFace);
-    workbench::CopyChart(*chart_, kind);
-    edited_ = false;
+    edits_.Copy(*chart_, kind);
   });
   BuildTools(Make<TRow>(Content()));
   UseChart(FirstChart());
@@ -113,7 +106,7 @@ void TGraphDlg::BuildTools(TRow* tools) {
   TButton* copy = AddButton(tools, "", "copy", "Copy to clipboard", {});
   copy->OnClick = [this, copy](TObject*) { workbench::PopUpBelow(*copy_menu_, *copy); };
   AddButton(tools, "", "open", "Open chart", [this] { OpenChart(); });
-  AddButton(tools, "", "save", "Save chart", [this] { SaveChart(); });
+  AddButton(tools, "", "save", "Save chart", [this] { edits_.Save(*chart_); });
   AddButton(tools, "", "print", "Print chart", [this] { workbench::PreviewChart(GetWorkbench(), *chart_); });
   AddCloseButton(tools);
 }
@@ -143,7 +136,7 @@ void TGraphDlg::FollowChart() {
 void TGraphDlg::Execute(const RowChartData& data) {
   UseOwnLook();
   StatusLine().ShowStatusText("");
-  edited_ = false;
+  edits_.Forget();
   const ScopeExit empty([this] { EmptyChart(*chart_); });
   looks_.Forget();
   FillChart(*chart_, data);
@@ -168,25 +161,12 @@ void TGraphDlg::View3DClick() {
 void TGraphDlg::EditOptions() {
   ChangeSeries(*chart_, [this] {
     TChartOptions options(*chart_, Mode());  // gives all bars the look of the first
-    const std::string before = StoredForm(*chart_, true);
-    if (options.ShowModal() == TChartOptions::kAdvancedEditing)
-      workbench::OpenChartEditor(*chart_, "Edit descriptive chart");
-    edited_ |= StoredForm(*chart_, true) != before;
+    edits_.Edit(*chart_, [&] {
+      if (options.ShowModal() == TChartOptions::kAdvancedEditing)
+        workbench::OpenChartEditor(*chart_, "Edit descriptive chart");
+    });
   });
   FollowChart();
-}
-
-// Its titles, scale and series are made anew for the next table.
-bool TGraphDlg::MayLeaveChart() {
-  if (!edited_) return true;
-  const int answer = MessageDlg("Save this chart as you have edited it?", mtConfirmation, mbYesNoCancel);
-  return answer == mrYes ? SaveChart() : answer == mrNo;
-}
-
-bool TGraphDlg::SaveChart() {
-  const bool saved = workbench::SaveChartToDisk(GetWorkbench(), *chart_, StatusLine());
-  if (saved) edited_ = false;
-  return saved;
 }
 
 // A file that cannot be read leaves the chart as it is.
@@ -194,7 +174,7 @@ void TGraphDlg::OpenChart() {
   TOpenDialog dialog;
   dialog.Filter = "Quillbox chart|*.QBX";
   dialog.InitialDir = ExtractFileDir(GetWorkbench().GetStudy().Data().FileName());
-  if (!MayLeaveChart() || !dialog.Execute()) return;
+  if (!edits_.MayLeave(*chart_) || !dialog.Execute()) return;
   auto opened = std::make_unique<TChart>(nullptr);
   chart::LoadChartFromFile(*opened, dialog.FileName);
   if (!ShowsRows(*opened) && own_look_.empty())
@@ -203,7 +183,7 @@ void TGraphDlg::OpenChart() {
     own_look_.clear();
   UseChart(std::move(opened));
   StatusLine().ShowStatusText("");
-  edited_ = false;
+  edits_.Forget();
 }
 
 void TGraphDlg::UseOwnLook() {

@@ -2,7 +2,7 @@
 
 #include <memory>
 
-#include "analysis_windows/frame/analysis_form.h"
+#include "analysis_windows/frame/chart_edits.h"
 #include "analysis_windows/maps/map_turner.h"
 #include "analysis_windows/row_chart/row_series.h"
 #include "analysis_windows/row_chart/series_looks.h"
@@ -18,7 +18,7 @@ class TGraphDlg : public TAnalysisForm {
   chart::TChart& BarChart() const { return *chart_; }
 
  protected:
-  bool CloseQuery() override { return TAnalysisForm::CloseQuery() && MayLeaveChart(); }
+  bool CloseQuery() override { return TAnalysisForm::CloseQuery() && edits_.MayLeave(*chart_); }
 
  private:
   void BuildTools(TRow* tools);
@@ -30,9 +30,8 @@ class TGraphDlg : public TAnalysisForm {
   void EditOptions();
   void OpenChart();
   void UseOwnLook();
-  bool MayLeaveChart();  // asks whether an edited one is to be saved
-  bool SaveChart();
 
+  ChartEdits edits_;
   chart::TChart* chart_ = nullptr;
   maps::MapTurner* turner_ = nullptr;
   TPopupMenu* copy_menu_;
@@ -40,7 +39,6 @@ class TGraphDlg : public TAnalysisForm {
   ToggleButton* view_3d_;
   SeriesLooks looks_;
   bool following_ = false;
-  bool edited_ = false;   // since the chart was last saved or copied
   std::string own_look_;  // while a chart is shown that has no look for rows
 };
 

@@ -115,6 +115,31 @@ TEST_F(CorrespondenceWindow, AMapGoesOnWithWhatTheChartEditorHasLeftOfItsSeries)
   EXPECT_EQ(PointsOf(*map.GetSeries(0)), "  100 200;  -100 100;");
 }
 
+TEST_F(CorrespondenceWindow, AnEditedMapIsNotLostUnasked) {
+  Open(3);
+  const auto edit = [&](const char* map, const std::string& title) {
+    testing::WhenModal([&](TForm& editor) {
+      if (!title.empty()) Find<TChart>(*window, map).Title().Text().SetTextStr(title);
+      editor.Close();
+    });
+    testing::FindControl(*Find<TChart>(*window, map).GetParent(), "Edit chart")->Click();
+  };
+  const auto closes = [&](int answer) {
+    bench.messages.clear();
+    bench.answer = answer;
+    window->Close();
+    return !window->Showing();
+  };
+  edit("Chart1", "");
+  Find<TOvcNotebook>(*window, "OvcNotebook1").SetPageIndex(1);
+  edit("Chart2", "My title");
+  EXPECT_FALSE(closes(mrCancel));
+  EXPECT_THAT(bench.messages, ::testing::ElementsAre("Save the 3D map as you have edited it?"));
+  TFileDialog::Answer = [&](TFileDialog&) { return folder.InFolder("map.QBX"); };
+  EXPECT_TRUE(closes(mrYes));
+  EXPECT_TRUE(FileExists(folder.InFolder("map.QBX")));
+}
+
 TEST_F(CorrespondenceWindow, OpensOnTheCrosstabAndPrintsItsReport) {
   const std::string file = folder.InFolder("report.pdf");
   SetPrinterChoice([&](PrintRange&) {

@@ -1,0 +1,32 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "analysis_windows/frame/analysis_form.h"
+#include "workbench/chart_files.h"
+
+namespace quillbox {
+
+// What the user has changed in the chart of a window, and neither saved nor copied since, is not lost unasked.
+class ChartEdits {
+ public:
+  // `what` names the chart in the question; `proposal` is the name that is offered for its file.
+  ChartEdits(TAnalysisForm& form, std::string what, std::string proposal);
+
+  void Edit(chart::TChart& chart, const std::function<void()>& editor);
+  void Copy(chart::TChart& chart, workbench::ChartCopy kind);
+  bool Save(chart::TChart& chart);
+  bool MayLeave(chart::TChart& chart);  // asks whether an edited one is to be saved
+  void Forget() { edited_ = false; }
+
+ private:
+  TAnalysisForm& form_;
+  const std::string what_, proposal_;
+  bool edited_ = false;
+};
+
+// The chart as a file has it.
+std::string StoredForm(chart::TChart& chart, bool with_data);
+
+}  // namespace quillbox
