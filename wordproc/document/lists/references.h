@@ -20,7 +20,7 @@ enum class RefType : std::uint8_t {
   PageRelative,  // from the page
   Code,          // a bookmark or another code; it has no object
 };
-enum WrapSide : std::uint8_t { kAutomaticSide, kObjectAtLeft, kObjectAtRight, kNoWrapping };
+enum WrapSide : std::uint8_t { kAutomaticSide, kObjectAtLeft, kObjectAtRight, kNoWrapping, kNothingBeside };
 inline constexpr int kBookmarkKind = 1;
 inline constexpr int kPageReferenceKind = 3;
 

@@ -108,10 +108,11 @@ class Measuring {
   int MeasureAnchor(TTextObj& entry, Piece& piece) {
     if (entry.Type == RefType::ParRelative && entry.Object && entry.Wrap != kNoWrapping) {
       const TSize size = ObjectSize(context_, entry);
-      const TRect rect = TRect::Sized(context_.ToUnits(entry.RelX), context_.ToUnits(entry.RelY), size.cx, size.cy);
+      TRect rect = TRect::Sized(context_.ToUnits(entry.RelX), context_.ToUnits(entry.RelY), size.cx, size.cy);
+      if (entry.Wrap == kNothingBeside) rect.right = std::max(rect.right, context_.TextWidth());
       const bool more_room_right = context_.TextWidth() - rect.right > rect.left;
-      out_.obstacles.push_back(
-          {rect, entry.Wrap == kObjectAtLeft || (entry.Wrap == kAutomaticSide && more_room_right)});
+      out_.obstacles.push_back({rect, entry.Wrap == kObjectAtLeft || entry.Wrap == kNothingBeside ||
+                                          (entry.Wrap == kAutomaticSide && more_room_right)});
     }
     if (!text_.ViewOptions.Has(wpShowObjectAnchors) || context_.Settings.ForPaper) return 1;
     piece.height = piece.ascent = context_.Pixels(kMarkerPixels.cy);

@@ -152,10 +152,10 @@ Picture PictureFromRtf(const PictureState& state, std::string_view data) {
 
 std::string ShapeAround(const TTextObj& picture) {
   constexpr std::string_view kSides[] = {"\\shpwr2\\shpwrk3", "\\shpwr2\\shpwrk2", "\\shpwr2\\shpwrk1",
-                                         "\\shpwr3\\shpfblwtxt1"};  // by WrapSide
+                                         "\\shpwr3\\shpfblwtxt1", "\\shpwr1"};  // by WrapSide
   return "{\\shp{\\*\\shpinst" + Pair("\\shpleft", "\\shptop", {picture.RelX, picture.RelY}) +
          Pair("\\shpright", "\\shpbottom", {picture.RelX + picture.Width, picture.RelY + picture.Height}) +
-         "\\shpbxcolumn\\shpbypara" + std::string(kSides[std::min<int>(picture.Wrap, kNoWrapping)]) +
+         "\\shpbxcolumn\\shpbypara" + std::string(kSides[std::min<int>(picture.Wrap, kNothingBeside)]) +
          "{\\sp{\\sn shapeType}{\\sv 75}}{\\sp{\\sn pib}{\\sv ";
 }
 

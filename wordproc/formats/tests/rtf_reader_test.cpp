@@ -263,9 +263,15 @@ TEST(RtfReader, APictureBesideTheTextStaysThere) {
            R"({\sp{\sn fillBlip}{\sv )" + pict + R"(}}{\sp{\sn pib}{\sv )" + pict + R"(}}}{\shprslt\par\pard )" +
            pict + "}}";
   };
+  Document text;
+  for (const auto& [words, wrap] : {std::pair("\\shpwr3", kNoWrapping), {"\\shpwr1", kNothingBeside}}) {
+    const std::string beside = std::string("\\shpbypara") + words;
+    text.Load("RTF", "{\\rtf1 " + shape(beside) + "a}");
+    text.Load("RTF", text.Save("RTF"));
+    EXPECT_EQ(+text.EntryAt(0).Wrap, +wrap);
+  }
   const std::string read = "{\\rtf1 " + shape("\\shpbypara\\shpwr3") + "a" + shape("\\shpbypage") +
                            R"(\par\trowd\cellx9 )" + shape("\\shpbypara") + R"(\cell\row})";
-  Document text;
   text.Load("RTF", read);
   for (const int round : {1, 2}) {
     ASSERT_EQ(text.Chars(), "@a@|@|") << round;

@@ -42,10 +42,10 @@ std::optional<BorderChanges> BordersOf(TWPAction action, bool down) {
 }
 
 // The lists of groups go on counting behind other text, so one there keeps its numbers to itself.
-const TWPRTFNumberingStyle* NextNumbering(const TWPRTFText& text, bool forward) {
+const TWPRTFNumberingStyle* NextNumbering(const TWPRTFText& text, const TWPParRecord* from, bool forward) {
   const auto step = [forward](const TWPParRecord* par) { return forward ? par->Next() : par->Prev(); };
   bool apart = false;
-  for (const TWPParRecord* par = step(text.Cursor.par); par; par = step(par)) {
+  for (const TWPParRecord* par = step(from); par; par = step(par)) {
     const TWPRTFNumberingStyle* style =
         par->Number != 0 || par->NumLevel != 0 ? text.NumberStyles.StyleOfParagraph(*par) : nullptr;
     apart |= !style || style->Style == wp_none;
@@ -239,8 +239,10 @@ void EditorCommands::Outline(TWPAction action, bool down) {
 void EditorCommands::ToggleNumbers() {
   TWPSetModeControl& state = editor_.SetModeControl;
   if (state.GetOutlineStyle() > wp_bullet) return state.SetOutlineStyle(wp_none);
-  const TWPRTFNumberingStyle* neighbour = NextNumbering(text_, true);
-  if (!neighbour) neighbour = NextNumbering(text_, false);
+  const std::vector<TWPParRecord*> items = engine_.Marking.TargetParagraphs();
+  if (items.empty()) return;
+  const TWPRTFNumberingStyle* neighbour = NextNumbering(text_, items.back(), true);
+  if (!neighbour) neighbour = NextNumbering(text_, items.front(), false);
   neighbour ? state.SetExNumberStyle(neighbour) : state.SetOutlineStyle(wp_1);
 }
 

@@ -180,10 +180,12 @@ TEST_F(RichText, NumbersBesideListsOfAnotherProgramBeginAtOneAndAreKept) {
       texts.push_back(Utf16ToAnsi(GetNumberingText(editor_.Document(), par).text));
     return texts;
   };
-  for (const int bullet : {1, 2, 4}) {
+  for (const int bullet : {1, 2}) {
     editor_.Document().Cursor = {&Par(bullet), 0};
     Do(wpaNumbers);
   }
+  editor_.SetSelection(20, 2);  // one that reaches the next line
+  Do(wpaNumbers);
   const std::vector<std::string> expected{"", "1.", "2.", "", "1.", "", "1.", "2."};
   EXPECT_EQ(numbers(), expected);
   const std::string saved = editor_.GetAsString();

@@ -186,6 +186,10 @@ TEST(FloatingObjects, TextFlowsBesideOrBelowThem) {
   engine.FormatAndShow();
   EXPECT_EQ(engine.X(2, 0), 0);
   engine.Changed(2).SpaceBefore = 0;
+  entry.Wrap = kNothingBeside;
+  engine.Changed(0);
+  EXPECT_EQ(engine.Line(0).TextTop(), 40);
+  entry.Wrap = kAutomaticSide;
   entry.Width = 190 * kUnit;
   engine.Changed(0);
   EXPECT_EQ(engine.Line(0).TextTop(), 40);

@@ -89,7 +89,9 @@ void Pictures::Apply(const Command& command) {
     case Word::Anchor: state_.anchor = static_cast<RefType>(value); break;
     case Word::PositionX: state_.position.x = ClampTwips(value); break;
     case Word::PositionY: state_.position.y = ClampTwips(value); break;
-    case Word::Wrap: state_.wrap = static_cast<std::uint8_t>(std::clamp(value, 0, 3)); break;
+    case Word::Wrap:
+      state_.wrap = static_cast<std::uint8_t>(std::clamp<int>(value, kAutomaticSide, kNothingBeside));
+      break;
     case Word::ShapeLeft: shape_.place.left = ClampTwips(value); break;
     case Word::ShapeTop: shape_.place.top = ClampTwips(value); break;
     case Word::ShapeRight: shape_.place.right = ClampTwips(value); break;
@@ -176,7 +178,7 @@ void Pictures::TakeShapeCrop() {
 
 // One that is placed from the page, or in a table, stands in the text where it is anchored.
 void Pictures::PlaceAsShape(TSize& size) {
-  constexpr int kWithoutWrapping = 3;
+  constexpr int kAboveAndBelow = 1, kWithoutWrapping = 3;
   const TRect place = shape_.place;
   shape_.crop = {};
   shape_.is_taken = !shape_.in_group;
@@ -185,7 +187,9 @@ void Pictures::PlaceAsShape(TSize& size) {
   if (!shape_.by_paragraph || reading_.group.in_row || place.left < 0 || place.top < 0) return;
   state_.anchor = RefType::ParRelative;
   state_.position = place.TopLeft();
-  state_.wrap = shape_.wrap == kWithoutWrapping ? kNoWrapping : kAutomaticSide;
+  state_.wrap = shape_.wrap == kAboveAndBelow     ? kNothingBeside
+                : shape_.wrap == kWithoutWrapping ? kNoWrapping
+                                                  : kAutomaticSide;
 }
 
 void Pictures::InsertLinked(std::string_view file) {
