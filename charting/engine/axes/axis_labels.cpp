@@ -230,7 +230,7 @@ class LabelChooser {
     for (AxisLabel& label : result_.labels) SetText(label, change(label.text));
   }
 
-  // Too close, texts are first broken into lines, then slanted, and only then left out.
+  // Too close, texts are first broken into lines, then slanted, then cut, and only then left out.
   void ChooseTexts(TAxisLabelStyle style) {
     constexpr double kMostLines = 3;
     GatherTexts(style);
@@ -253,16 +253,25 @@ class LabelChooser {
       const auto too_high = [&](const AxisLabel& label) {
         return label.size.height > kMostLines * style_.LineHeight();
       };
-      if (!AllApart() || std::any_of(result_.labels.begin(), result_.labels.end(), too_high)) {
-        for (const double angle : {kSlantedAngle, 90.0}) {
-          result_.angle = angle;
-          const double longest = most_thickness_ / std::sin(Radians(angle));
-          Retext(plain, [&](const std::string& text) { return style_.Shortened(text, longest); });
-          if (AllApart()) break;
-        }
-      }
+      if (!AllApart() || std::any_of(result_.labels.begin(), result_.labels.end(), too_high)) Slant(plain);
     }
     ThinOut();
+  }
+
+  // Whole, if need be in several lines, and cut only where these have no room.
+  void Slant(const std::vector<AxisLabel>& plain) {
+    for (const bool cut : {false, true}) {
+      if (!cut && axis_.ParentChart()->GetView3D()) continue;  // lines would run into each other when it is turned
+      for (const double angle : {kSlantedAngle, 90.0}) {
+        result_.angle = angle;
+        const double longest = most_thickness_ / std::sin(Radians(angle));
+        Retext(plain, [&](const std::string& text) {
+          return cut ? style_.Shortened(text, longest) : style_.Wrapped(text, longest);
+        });
+        const auto fits = [&](const AxisLabel& label) { return label.size.width <= longest; };
+        if (AllApart() && std::all_of(result_.labels.begin(), result_.labels.end(), fits)) return;
+      }
+    }
   }
 
   void ThinOut() {

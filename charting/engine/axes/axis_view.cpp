@@ -159,7 +159,11 @@ void AxisView::DrawTicks(Stage& stage) const {
 }
 
 void AxisView::DrawLabel(Painter& painter, const AxisLabel& label, Point centre) const {
-  const TAlignment alignment = Level() ? taCenter : axis_->GetOtherSide() ? taLeftJustify : taRightJustify;
+  // The lines of a text end at the axis, or begin there.
+  const bool centred = Level() && std::fmod(labels_.angle, 180) == 0, begins = Level() && labels_.angle > 180;
+  const TAlignment alignment = centred                           ? taCenter
+                               : begins != axis_->GetOtherSide() ? taLeftJustify
+                                                                 : taRightJustify;
   if (label.exponent.empty()) return painter.Text(style_, label.text, centre, labels_.angle, alignment);
   const TextStyle small = style_.Scaled(kExponentScale);
   const Point along = OnEllipse({}, {1, 1}, labels_.angle);

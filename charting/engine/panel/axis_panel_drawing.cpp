@@ -114,7 +114,7 @@ void TCustomAxisPanel::MatchSides() {
 
 // Stretches the axes over `plot` and returns the room that they need around it.
 Insets TCustomAxisPanel::ArrangeAxes(const Rect& plot, const Rect& room) {
-  constexpr double kMostLabelShare = 0.3;
+  constexpr double kMostLabelShare = 0.3, kMostOfFlatHeight = 0.4;
   const bool solid = GetView3D() && ShowsAxes();
   view_ = solid ? Projection(plot, box_depth_, View3DOptions()) : Projection(plot);
   axis_views_.clear();
@@ -126,7 +126,8 @@ Insets TCustomAxisPanel::ArrangeAxes(const Rect& plot, const Rect& room) {
     const double wall = solid ? WallThickness(*axis) : 0;
     if (!axis->IsCustom()) needed.Include({axis == &left_ ? wall : 0, 0, 0, axis == &bottom_ ? wall : 0});
     if (!IsShown(*axis)) continue;
-    const double most = kMostLabelShare * (axis->GetHorizontal() ? room.Height() : room.Width());
+    const double most = axis->GetHorizontal() ? (solid ? kMostLabelShare : kMostOfFlatHeight) * room.Height()
+                                              : kMostLabelShare * room.Width();
     needed.Include(axis_views_.emplace_back(*axis, plot, most, view_.TextScale(), wall).Room());
   }
   if (solid && !view_.IsTurned()) {

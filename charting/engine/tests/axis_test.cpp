@@ -180,6 +180,17 @@ TEST(Axis, BreaksLongTextsBesideLevelBarsRatherThanCuttingThem) {
   EXPECT_TRUE(TextsOf(chart.LeftAxis()).find("child") != std::string::npos);
 }
 
+TEST(Axis, BreaksSlantedTextsRatherThanCuttingThem) {
+  TChart chart(nullptr);
+  chart.SetBounds(0, 0, 800, 400);
+  auto* bars = AddSeriesOf<TBarSeries>(chart);
+  for (int i = 1; i <= 12; ++i) bars->Add(1, "No time to talk with doctor " + IntToStr(i));
+  const AxisLabels shown = LabelsOf(chart.BottomAxis());
+  EXPECT_GT(shown.angle, 0);
+  ASSERT_EQ(shown.labels.size(), 12u);
+  for (const AxisLabel& label : shown.labels) EXPECT_EQ(label.text.find("..."), std::string::npos) << label.text;
+}
+
 TEST(Axis, LongTextsThatBeginAlikeCanBeToldApartWhenCut) {
   TChart chart(nullptr);
   auto* bars = AddSeriesOf<TBarSeries>(chart);
