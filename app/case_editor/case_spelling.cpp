@@ -95,7 +95,7 @@ void CaseEditor::CheckSpelling() {
         bar_->ShowStatusText("Not saved yet: " + Title());  // the next correction may make it shorter
       }
   };
-  bool changed_all = false;
+  bool changed_all = false, changed_all_before = false;  // before: in an earlier text, so this one may have more
   spell_->OnParserReplaceWord = [&](TObject*, bool, const std::string&, int state) {
     changed_all |= state == kChangedAll;
   };
@@ -107,6 +107,7 @@ void CaseEditor::CheckSpelling() {
     for (;;) {
       spell_->TextNumber = static_cast<int>(texts.size());
       texts.push_back(place_);
+      changed_all_before = changed_all;
       if (view_->MayEdit()) spell_->CheckParser(view_->MakeParser(), CheckMode::WholeText);
       if (spell_->Cancelled()) {
         bar_->ShowStatusText("Stopped at " + Title() + ". The texts behind it were neither checked nor changed.");
@@ -139,7 +140,7 @@ void CaseEditor::CheckSpelling() {
     throw;
   }
   spell_->EndMultiPartCheck();
-  if (changed_all && spell_->Cancelled()) ChangeAllInThisText();
+  if (changed_all_before && spell_->Cancelled()) ChangeAllInThisText();
   if (!too_long.empty()) ShowMessage(WithoutRoom(too_long));
 }
 

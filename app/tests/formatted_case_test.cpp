@@ -68,24 +68,25 @@ TEST_F(CaseEditorTest, ChangeAllCorrectsAFormattedTextInOneChange) {
 }
 
 TEST_F(CaseEditorTest, OneUndoTakesBackAllThatChangeAllHasChanged) {
-  const auto text = [](const std::string& the) {
-    return "I " + the + " cat " + the + " dgo " + the + " cat " + the + " qqz " + the;
+  const auto text = [](const std::string& ignored, const std::string& the) {
+    return "I " + ignored + " cat " + the + " dgo " + the + " cat " + the + " qqz " + the;
   };
-  Start("TEXT,M,10,0;", {{"{\\rtf1\\ansi " + text("teh") + "}"}, {text("hte")}});
+  Start("TEXT,M,10,0;", {{"{\\rtf1\\ansi " + text("teh", "teh") + "}"}, {text("hte", "hte")}});
   UseTheBuiltResources();
   WhenModal([&](TForm& editor) {
     wp::TWPRichText& rich = Formatted(editor);
     for (const std::string slip : {"teh", "hte"}) {
-      CheckSpelling(editor, [&](TForm& dialog) {
+      CheckSpelling(editor, [&, ignored = false](TForm& dialog) mutable {
         const bool is_slip = Find<TEdit>(dialog, "NotFoundEdit").GetText() == slip;
+        if (is_slip && !std::exchange(ignored, true)) return ClickOn(dialog, "IgnoreButton");
         if (is_slip) Find<TEdit>(dialog, "ReplaceWithEdit").SetText("the");
         ClickOn(dialog, is_slip ? "ChangeAllButton" : "CancelButton");
       });
       const bool formatted = slip == "teh";
       const auto shown = [&] { return formatted ? rich.GetText() : Text(editor).GetText(); };
-      EXPECT_EQ(shown(), text("the"));
+      EXPECT_EQ(shown(), text(slip, "the"));
       formatted ? rich.Undo() : Text(editor).Undo();
-      EXPECT_EQ(shown(), text(slip));
+      EXPECT_EQ(shown(), text(slip, slip));
       if (formatted) Press(editor, "NextBtn");
     }
     editor.Close();
