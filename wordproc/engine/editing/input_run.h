@@ -39,6 +39,7 @@ class InputRun : public EditingPart {
   void InsertFirstParagraph();
   void Split(bool on_new_page);
   void GiveStyleForNewParagraph(TWPParRecord& par);
+  void GiveNextStyle(TWPParRecord& par);
   void TakeWritingAttr(TWPParRecord& par);
   void ParagraphCreated(TWPParRecord& par);
 

@@ -114,9 +114,25 @@ void InputRun::Split(bool on_new_page) {
 
 void InputRun::GiveStyleForNewParagraph(TWPParRecord& par) {
   TWPCustomStyleCollection* styles = engine_.StyleCollection();
-  if (!styles) return;
+  if (!styles) return GiveNextStyle(par);
   styles->ApplyStyleForNewParagraph(text_, par);
   if (par.StyleNo != 0) text_.CurrentAttr = par.Attr;
+}
+
+// As the file's own word processor does it: ordinary text follows a heading.
+void InputRun::GiveNextStyle(TWPParRecord& par) {
+  const ParagraphStyles& styles = text_.Styles;
+  const TWPRTFTextStyle* style = styles.GetStyle(par.StyleNo);
+  if (!style || style->Next.empty()) return;
+  const int next = styles.FindStyle(style->Next);
+  const TWPRTFTextStyle& look = next != 0 ? *styles.GetStyle(next) : styles.Normal;
+  if (next == par.StyleNo || look.Name.empty()) return;
+  ParProperties format;
+  CopyParAttrsByMask(format, {}, look.Par, false, look.ParMask);
+  format.StyleNo = next;
+  format.ParFlags.Take({parNewPage}, par.ParFlags);
+  par.Properties() = format;
+  par.Attr = text_.CurrentAttr = look.Attr;
 }
 
 void InputRun::TakeWritingAttr(TWPParRecord& par) {

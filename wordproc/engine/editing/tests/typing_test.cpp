@@ -55,6 +55,30 @@ TEST(Typing, KeysDoWhatTheirPlaceAsksAndAreUndoneInOneStep) {
   }
 }
 
+TEST(Typing, OrdinaryTextFollowsAHeading) {
+  Edited edited("Head");
+  ParagraphStyles& styles = edited.Text.Styles;
+  const int heading = styles.AddStyle("Heading"), body = styles.AddStyle("Body");
+  styles.GetStyle(heading)->Next = "Body";
+  TWPRTFTextStyle& look = *styles.GetStyle(body);
+  look.Name = "Body";
+  look.Attr.Size = 12;
+  look.Par.SpaceAfter = 140;
+  look.ParMask = {ParAttr::SpaceAfter};
+  edited.Par(0).StyleNo = heading;
+  edited.Par(0).SpaceBefore = 240;
+  edited.Par(0).ParFlags.Add(parKeepWithNext);
+  edited.At(2).Type(u"\r");
+  EXPECT_EQ(edited.Par(1).StyleNo, heading);  // both are parts of it
+  edited.At(5).Type(u"\rtext\rmore");
+  for (const int i : {2, 3}) {
+    const TWPParRecord& par = edited.Par(i);
+    EXPECT_EQ(std::tuple(par.StyleNo, par.SpaceBefore, par.SpaceAfter, par.Has(parKeepWithNext)),
+              std::tuple(body, 0, 140, false));
+    EXPECT_EQ(par.AttrAt(0).Size, 12);
+  }
+}
+
 TEST(Typing, ReportsHowFarItReached) {
   Edited edited("ab|cd");
   EXPECT_EQ(edited.Typing.InsertString(u"x"), RepaintLevel::Lines);
