@@ -34,8 +34,9 @@ TPcoDLG::TPcoDLG(workbench::Workbench& workbench, const LabelledCorrespondence& 
 void TPcoDLG::ShowStatus() {
   std::string text;
   for (const std::string& axis : points_.axes) text += axis + "   ";
-  if (flat_map_->Map().Showing()) text += maps::NoteOnLabels(flat_map_->Map());
-  if (space_map_ && space_map_->Map().Showing()) text += maps::NoteOnLabels(space_map_->Map());
+  const int page = notebook_->GetPageIndex();
+  const chart::TChart* map = page == 0 ? &flat_map_->Map() : page == 1 && space_map_ ? &space_map_->Map() : nullptr;
+  if (map) text += "A name without a dot is centred on its point." + maps::NoteOnLabels(*map, "   ");
   StatusLine().ShowStatusText(text);
 }
 

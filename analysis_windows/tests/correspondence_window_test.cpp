@@ -71,6 +71,7 @@ TEST_F(CorrespondenceWindow, TheFlatMapNamesItsAxes) {
   EXPECT_TRUE(across.ParentChart()->GetAxisVisible());
   EXPECT_EQ(across.Title().GetCaption(), "Axis 1 (25.0%)");
   EXPECT_EQ(up.Title().GetCaption(), "Axis 2 (25.0%)");
+  EXPECT_THAT(window->StatusLine().StatusText(), HasSubstr("A name without a dot is centred on its point."));
   across.Title().SetCaption("City or country");  // in the chart editor
   up.Title().SetCaption("Old or young");
   Choose(*window, "WhichAxis", 1);
