@@ -18,7 +18,8 @@ constexpr int kPageWidth = 640;  // pixels of the grid
 constexpr int kSmallPoints = 8;
 constexpr int kWidthForSmall = kPageWidth * wp::WPDefaultFontSize / kSmallPoints;
 constexpr int kNarrowest = 40;
-constexpr int kPadding = 60;  // twips between a text and the lines beside it
+constexpr int kTwipsOfPoint = 20;
+constexpr int kPadding = 60, kTightPadding = 20;  // twips between a text and the lines beside it
 
 // 0, 1, ... up to `count`, as far as they precede `numbers`, which may hold them already.
 void PutBefore(std::vector<int>& numbers, int count) {
@@ -32,7 +33,7 @@ wp::TParAlign AlignmentOf(TAlignment align) {
 }
 
 // Where the page is too narrow for the columns, the letters are smaller and the widest columns give way: those that
-// would break a word only when all others have done so.
+// would break a word only when all others have done so and the texts have moved up to the lines.
 class TableMaker {
  public:
   TableMaker(TAdvStringGrid& grid, const std::vector<int>& columns, const std::vector<int>& rows)
@@ -41,13 +42,14 @@ class TableMaker {
     if (Total() <= kPageWidth) return;
     points_ = kSmallPoints;
     if (Total() <= kWidthForSmall) return;
-    std::vector<int> least;
-    for (const int col : columns) least.push_back(WidthOfWords(col, rows));
-    for (const bool whole_words : {true, false})
-      for (int widest = *std::ranges::max_element(widths_); Total() > kWidthForSmall && widest > kNarrowest;
-           --widest)
-        for (size_t i = 0; i < widths_.size(); ++i)
-          widths_[i] = std::min(widths_[i], whole_words ? std::max(widest, least[i]) : widest);
+    std::vector<int> words;
+    for (const int col : columns) words.push_back(LongestWord(col, rows));
+    const auto whole_words = [&](size_t i) { return WidthFor(words[i]); };
+    Narrow(whole_words);
+    if (Total() <= kWidthForSmall) return;
+    padding_ = kTightPadding;
+    Narrow(whole_words);
+    Narrow([](size_t) { return 0; });
   }
 
   std::vector<wp::TParProps> Row(int row) const {
@@ -67,6 +69,12 @@ class TableMaker {
  private:
   int Total() const { return std::accumulate(widths_.begin(), widths_.end(), 0); }
 
+  template <class Least>
+  void Narrow(Least least) {
+    for (int widest = *std::ranges::max_element(widths_); Total() > kWidthForSmall && widest > kNarrowest; --widest)
+      for (size_t i = 0; i < widths_.size(); ++i) widths_[i] = std::min(widths_[i], std::max(widest, least(i)));
+  }
+
   bool Spans(int col, int next, int row) const {
     const TGridRect span = grid_.CellSpan(col, row);
     return span.left == col && span.right >= next;
@@ -78,11 +86,15 @@ class TableMaker {
     return CellTextKind(text, grid_.EnableHTML) == TextKind::Html ? grid_.PlainCellText(real, row) : text;
   }
 
-  // What the longest word needs. Cells that span columns have more room than theirs.
-  int WidthOfWords(int col, const std::vector<int>& rows) const {
-    constexpr int kFine = 100;          // a height in which widths are exact
+  // For a word of so many twips.
+  int WidthFor(int word) const {
     constexpr int kNarrowPage = 9'000;  // twips between the margins of A4 paper
-    constexpr int kTwipsOfPoint = 20;
+    return (word + 2 * padding_ + kTwipsOfPoint) * kWidthForSmall / kNarrowPage + 1;
+  }
+
+  // In twips. Cells that span columns have more room than theirs.
+  int LongestWord(int col, const std::vector<int>& rows) const {
+    constexpr int kFine = 100;  // a height in which widths are exact
     TFont font("Arial", wp::WPDefaultFontSize);
     font.SetHeight(-kFine);
     int widest = 0;
@@ -95,8 +107,7 @@ class TableMaker {
         widest = std::max(widest, font.Metrics().Width(std::string_view(text).substr(start, end - start)));
       }
     }
-    const int twips = widest * kSmallPoints * kTwipsOfPoint / kFine + 2 * kPadding + kTwipsOfPoint;
-    return twips * kWidthForSmall / kNarrowPage + 1;
+    return widest * kSmallPoints * kTwipsOfPoint / kFine;
   }
 
   wp::TParProps Cell(int col, int row, int width) const {
@@ -110,7 +121,7 @@ class TableMaker {
     cell.Attr.Size = static_cast<std::uint8_t>(points_);
     cell.Attr.Style.Set(wp::afsBold, row < grid_.GetFixedRows());
     cell.Align = AlignmentOf(grid_.GetCellAlignment(real, row).horizontal);
-    cell.IndentLeft = cell.IndentRight = kPadding;
+    cell.IndentLeft = cell.IndentRight = padding_;
     cell.Borders.BrdLines = wp::kBorderSides | wp::BorderSet{wp::Border::On};
     cell.CellWidth = width;
     return cell;
@@ -120,6 +131,7 @@ class TableMaker {
   const std::vector<int>& columns_;
   std::vector<int> widths_;  // pixels
   int points_ = wp::WPDefaultFontSize;
+  int padding_ = kPadding;
 };
 
 }  // namespace

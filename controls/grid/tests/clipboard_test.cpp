@@ -108,26 +108,32 @@ TEST_F(ClipboardTest, WordProcessorsGetATableWithItsHeadings) {
 }
 
 TEST_F(ClipboardTest, NoWordOfATableIsBrokenWhileOtherColumnsHaveRoom) {
-  grid.SetColCount(8);
-  grid.SetRowCount(2);
-  for (int col = 0; col < 8; ++col) {
-    grid.SetColWidth(col, 150);
-    grid.SetCellText(col, 0, col == 0 ? "" : "St Mary");
-    grid.SetCellText(col, 1, col == 0 ? "COMMUNICATION WITH DOCTORS" : "12.3%");
-  }
   grid.Navigation.CopyTable = true;
-  Copied({0, 0, 7, 1});
-  wp::TWPRTFText text;
-  TMemoryStream rtf(Clipboard().GetFormat("Rich Text Format"));
-  ASSERT_EQ(text.Io.LoadFromStream(rtf), wp::IoResult::Ok);
-  const wp::TWPCell* names = nullptr;
-  for (const wp::TWPParRecord& par : text.Body())
-    if (par.IsCell() && !names) names = par.Cell();
-  ASSERT_TRUE(names);
-  constexpr double kTextWidth = 6.5 * 72, kPadding = 6;  // points
-  TFont font("Arial", 8);
-  font.SetHeight(-100);
-  EXPECT_GT(kTextWidth * names->Width / wp::kRowWidth, font.Metrics().Width("COMMUNICATION") * 0.08 + kPadding);
+  for (const auto& [columns, head, name, word] :
+       {std::tuple(8, "St Mary", "COMMUNICATION WITH DOCTORS", "COMMUNICATION"),
+        {16, "2024", "GUIDE & APPLICATION", "APPLICATION"}}) {
+    grid.SetColCount(columns);
+    grid.SetRowCount(2);
+    for (int col = 0; col < columns; ++col) {
+      grid.SetColWidth(col, 150);
+      grid.SetCellText(col, 0, col == 0 ? "" : head);
+      grid.SetCellText(col, 1, col == 0 ? name : "27.3%");
+    }
+    Copied({0, 0, columns - 1, 1});
+    wp::TWPRTFText text;
+    TMemoryStream rtf(Clipboard().GetFormat("Rich Text Format"));
+    ASSERT_EQ(text.Io.LoadFromStream(rtf), wp::IoResult::Ok);
+    constexpr double kTextWidth = 6.5 * 72;  // points
+    TFont font("Arial", 8);
+    font.SetHeight(-100);
+    const wp::TWPParRecord* cell = text.FirstPar();
+    for (int col = 0; col < columns; ++col, cell = cell->Next()) {
+      const double padding = (cell->IndentLeft + cell->IndentRight) / 20.0;
+      EXPECT_GT(kTextWidth * cell->Cell()->Width / wp::kRowWidth,
+                font.Metrics().Width(col == 0 ? word : "27.3%") * 0.08 + padding)
+          << columns << " " << col;
+    }
+  }
 }
 
 TEST_F(ClipboardTest, APasteGoesOnWithItsSeries) {
