@@ -296,7 +296,10 @@ void TDragDictDlg::ChangeEntry(int key) {
   key == vkF2 ? commands_.EditEntry(study_.Dictionary(), *entry)
               : commands_.DeleteEntry(study_.Dictionary(), *entry);
   ListFreedWords();
-  if (!entry) bar_->ShowStatusText("Deleted: " + path);
+  if (entry)
+    Select(*entry);  // a new name moves it away from the selection
+  else
+    bar_->ShowStatusText("Deleted: " + path);
 }
 
 void TDragDictDlg::NewCategory() {

@@ -352,7 +352,12 @@ TEST_F(DictionaryCommandsTest, TheDragEditorAddsOnlyWhereAndWhenItIsTold) {
   const auto at = [&](int line) { return TPoint{3 * row, row * (2 * line - 1) / 2}; };
   Drag(categories, at(5), at(1));
   EXPECT_EQ(ReadFile(pets), "PLACE\n\tHERE (1)\n\tTRAIN (1)\nPLACE\n\tTHERE (1)\n");
-  PressKey(categories, vkDelete);  // what was moved is selected
+  WhenModal([](TForm& dialog) {
+    Find<TEdit>(dialog, "EntryName").SetText("plane");
+    Click(Find<TButton>(dialog, "OK"));
+  });
+  PressKey(categories, vkF2);  // what was moved is selected, and then what was renamed
+  PressKey(categories, vkDelete);
   EXPECT_EQ(ReadFile(pets), twins);
   Find<TEdit>(editor, "Filter").SetText("");
   PressKey(words, 'A', {.ctrl = true});

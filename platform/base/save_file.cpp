@@ -137,6 +137,7 @@ void SaveFile(std::string_view name, const std::function<void(TStream&)>& write,
   struct stat old;
   const bool replaces = lstat(path.c_str(), &old) == 0 && !S_ISLNK(old.st_mode);
   if (replaces && S_ISDIR(old.st_mode)) throw fail(std::strerror(EISDIR));
+  if (replaces && !S_ISREG(old.st_mode)) throw fail("A device has this name. Choose another one.");
   if (replaces && access(path.c_str(), W_OK) != 0) throw fail(std::strerror(errno));
   if (replaces && IsInUse(path)) throw fail("It is open in this or another program. Choose another name.");
 

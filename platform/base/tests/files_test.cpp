@@ -158,6 +158,9 @@ TEST_F(Files, SavingReplacesWholeOrNotAtAll) {
   EXPECT_EQ(ReadFile(At("list.txt")).size(), 200000u);
   EXPECT_THROW(SaveFile(At("no folder/x"), "x"), EFileError);
   EXPECT_THROW(SaveFile(folder, "x"), EFileError);
+  ASSERT_EQ(mkfifo(At("device").c_str(), 0600), 0);
+  EXPECT_THROW(SaveFile(At("device"), "x"), EFileError);
+  EXPECT_TRUE(fs::is_fifo(At("device")) && fs::remove(At("device")));
   const int table = open(At("list.txt").c_str(), O_RDONLY | O_CLOEXEC);
   ASSERT_EQ(flock(table, LOCK_SH), 0);
   EXPECT_THROW(SaveFile(At("LIST.txt"), "x"), EFileError) << "somebody works on it";

@@ -1,5 +1,7 @@
 #include "wordproc/ui/rich_text/search.h"
 
+#include <algorithm>
+
 #include "platform/base/ansi.h"
 #include "platform/base/counted.h"
 #include "platform/ui/dialogs.h"
@@ -31,6 +33,19 @@ Dialog& Shared(TRef<Dialog>& dialog) {
     if (TWPCustomRichText* editor = GetActiveRichText()) editor->Mouse.EndTracking();
   };
   return *dialog;
+}
+
+// The window that asks must not hide what it has found before the cursor.
+void Uncover(TForm* asking, const TRect& cursor) {
+  constexpr int kTitleBar = 32, kWord = 150;
+  if (!asking || !asking->GetVisible()) return;
+  const int top = asking->GetTop(), left = asking->GetLeft(), height = asking->GetHeight();
+  const bool covers = cursor.bottom > top - kTitleBar && cursor.top < top + height && cursor.right > left &&
+                      cursor.left - kWord < left + asking->GetWidth();
+  if (!covers) return;
+  const TRect room = Screen().WorkArea();
+  const int below = cursor.bottom + kTitleBar, above = cursor.top - height - kTitleBar / 2;
+  asking->SetTop(below + height <= room.bottom ? below : std::max(above, room.top + kTitleBar));
 }
 
 }  // namespace
@@ -91,6 +106,9 @@ bool EditorSearch::Find(const TFindDialog& dialog) {
   }
   editor_.SetSelection(dialog_finder_.GetFoundPosition(), dialog_finder_.GetFoundLength());
   editor_.SetCursorPosition(dialog_finder_.GetFoundPosition() + (down ? dialog_finder_.GetFoundLength() : 0));
+  const TRect cursor = engine_.View.CaretRect();
+  const TPoint at = editor_.ClientToScreen(cursor.TopLeft());
+  Uncover(dialog.Window(), TRect::Sized(at.x, at.y, cursor.Width(), cursor.Height()));
   return true;
 }
 
