@@ -124,11 +124,12 @@ TEST(RtfReader, NumbersParagraphsOfSeveralLists) {
   Document text;
   text.Rtf(
       R"({\*\listtable{\list{\listlevel\levelnfc0{\leveltext\'02\'00.;}\li360})"
-      R"({\listlevel\levelnfc4{\leveltext\'04\'00.\'01);}\li720}\listid5}{\list{\listlevel\levelnfc23}\listid6}})"
-      R"({\*\listoverridetable{\listoverride\listid6\ls1}{\listoverride\listid5\ls2}})"
+      R"({\listlevel\levelnfc4{\leveltext\'04\'00.\'01);}\li720}\listid5}{\list{\listlevel\levelnfc23}\listid6})"
+      R"({\list{\listlevel\levelnfc0{\leveltext\'00;}}\listid7}})"
+      R"({\*\listoverridetable{\listoverride\listid6\ls1}{\listoverride\listid5\ls2}{\listoverride\listid7\ls3}})"
       R"(\ls2 a\par\ilvl1 b\par\pard\li50\ls1 c\par\pard{\*\pn\pnucrm\pnstart4{\pntxtb (}}d\par e\par\pard\ilvl0 no item)"
-      R"(\par\pard\ls9 f\par\pard\ilvl1\ls2 g)");
-  EXPECT_EQ(text.Numbers(), "1.|1.a)|·|(IV|(V|||b)|");
+      R"(\par\pard\ls9 f\par\pard\ilvl1\ls2 g\par\pard\ls3 h)");
+  EXPECT_EQ(text.Numbers(), "1.|1.a)|·|(IV|(V|||b)||");
   EXPECT_EQ(std::tie(text.Par(0).IndentLeft, text.Par(1).IndentLeft, text.Par(2).IndentLeft),
             std::tuple(360, 720, 50));
 }
