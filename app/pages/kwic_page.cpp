@@ -7,6 +7,7 @@
 #include "controls/entry/ovc_combo_box.h"
 #include "platform/base/numbers.h"
 #include "workbench/form_parts.h"
+#include "workbench/result_grid.h"
 #include "workbench/table_files.h"
 
 namespace quillbox {
