@@ -183,8 +183,8 @@ void KwicPage::BuildKwicList(const std::string& word, KwicSource source) {
   };
   const workbench::CasePlace before = same && CurrentRow() ? PlaceOf(*CurrentRow()) : workbench::CasePlace{};
   same ? FillKeepingRow(show) : show();
-  for (size_t i = 0; same && i < contexts_->rows.size();
-       ++i) {  // a text may have many, and one of them may be gone
+  // A text may have many, and one of them may be gone.
+  for (size_t i = 0; same && i < contexts_->rows.size(); ++i) {
     const KwicRow& row = contexts_->rows[i];
     if (row.RecordNumber == before.record_number && row.TextVariable == before.text_variable &&
         row.Position == before.position)

@@ -78,7 +78,7 @@ struct ControlAccess {
   // window system soon that it is the active one.
   static TRef<TForm> coming;
   static TRef<TForm> last_active;
-  static TRef<TWinControl> clicked;                                                    // last
+  static TRef<TWinControl> clicked;
   static bool FilesDragged(TWinControl& control, QWidget& widget, QDropEvent& event);  // true: they are wanted
 
   // ---- Hooks (hooks.cpp) ----

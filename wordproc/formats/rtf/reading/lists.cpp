@@ -185,7 +185,7 @@ void Lists::EndLevel() {
 void Lists::SplitLevelText(int level) {
   if (level_text_.empty()) return;
   const std::u16string text = level_text_.substr(1, level_text_[0]);
-  if (text.empty()) level_.Style = wp_none;  // not even the number is shown
+  if (text.empty() && level_.Style != wp_bullet) level_.Style = wp_none;  // not even the number is shown
   const auto is_number = [](char16_t c) { return c < u' '; };
   const auto own = std::find(text.begin(), text.end(), static_cast<char16_t>(level));
   const auto before = std::find_if(std::make_reverse_iterator(own), text.rend(), is_number).base();
