@@ -13,4 +13,10 @@ void PressEnterInToolkitWindow();
 // empty, then chooses a type unless that is empty, and accepts. False: there is none, or it stays open.
 bool AnswerFileWindow(const std::string& name, const std::string& type = {});
 
+// As long as it lives, questions have their buttons in GNOME's order: "Yes" at the end.
+struct GnomeButtonOrder {
+  GnomeButtonOrder();
+  ~GnomeButtonOrder();
+};
+
 }  // namespace quillbox::testing

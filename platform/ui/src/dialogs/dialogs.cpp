@@ -20,14 +20,12 @@ struct ButtonCode {
   QMessageBox::StandardButton button;
   int result;
 };
+// Enter presses the first of these that a question has, wherever the desktop puts it.
 constexpr ButtonCode kButtons[] = {
-    {mbOK, QMessageBox::Ok, mrOk},
-    {mbCancel, QMessageBox::Cancel, mrCancel},
-    {mbYes, QMessageBox::Yes, mrYes},
-    {mbNo, QMessageBox::No, mrNo},
+    {mbOK, QMessageBox::Ok, mrOk},          {mbYes, QMessageBox::Yes, mrYes},
+    {mbRetry, QMessageBox::Retry, mrRetry}, {mbIgnore, QMessageBox::Ignore, mrIgnore},
+    {mbNo, QMessageBox::No, mrNo},          {mbCancel, QMessageBox::Cancel, mrCancel},
     {mbAbort, QMessageBox::Abort, mrAbort},
-    {mbRetry, QMessageBox::Retry, mrRetry},
-    {mbIgnore, QMessageBox::Ignore, mrIgnore},
 };
 
 // The buttons stay on the screen: of a long text that a message quotes, the beginning and the end show.
@@ -93,7 +91,9 @@ int ShowBox(const std::string& text, const std::string& title, TMsgDlgType type,
   QuestionBox box(kIcons[type], ToQString(title), ToQString(text), QMessageBox::NoButton, DialogOwner());
   box.setTextFormat(Qt::PlainText);
   for (const ButtonCode& code : kButtons) {
-    if (buttons & code.bit) box.addButton(code.button);
+    if (!(buttons & code.bit)) continue;
+    QPushButton* button = box.addButton(code.button);
+    if (!box.defaultButton()) box.setDefaultButton(button);
   }
   if (buttons & mbNoIsDefault) box.setDefaultButton(QMessageBox::No);
   const int chosen = box.exec();

@@ -51,4 +51,7 @@ void PressEnterInToolkitWindow() {
   if (QWidget* window = QApplication::activeModalWidget()) QApplication::sendEvent(window, &enter);
 }
 
+GnomeButtonOrder::GnomeButtonOrder() { qApp->setStyleSheet("QDialogButtonBox { button-layout: 3 }"); }
+GnomeButtonOrder::~GnomeButtonOrder() { qApp->setStyleSheet({}); }
+
 }  // namespace quillbox::testing

@@ -59,11 +59,10 @@ void TForm::ShowWindow() {
     const QPoint corner = area.center() - widget->rect().center();
     if (position_ != poDesigned) widget->move(WithinScreen(corner, widget->size(), screen));
   }
-  // Dialogs stay above the window that they belong to.
-  if (below && below != widget && border_style_ != bsSizeable) {
-    widget->winId();
-    widget->windowHandle()->setTransientParent(below->windowHandle());
-  }
+  // Modal windows and dialogs stay above the window that they belong to; others stand beside it.
+  const bool belongs = below && below != widget && (modal_ || border_style_ != bsSizeable);
+  widget->winId();
+  widget->windowHandle()->setTransientParent(belongs ? below->windowHandle() : nullptr);
   shown_ = true;
   if (!widget->testAttribute(Qt::WA_ShowWithoutActivating)) ControlAccess::coming = this;
   if (window_state_ == wsMaximized)

@@ -1,0 +1,27 @@
+// What must not depend on the desktop that the program runs on.
+#include <gtest/gtest.h>
+
+#include "platform/ui/dialogs.h"
+#include "platform/ui/quick_hand.h"
+#include "platform/ui/testing.h"
+#include "platform/ui/testing_toolkit.h"
+
+namespace quillbox {
+namespace {
+
+TEST(Desktops, EnterGivesTheSameAnswerInEveryOrderOfButtons) {
+  SetMessageHandler({});
+  const testing::GnomeButtonOrder order;
+  const std::pair<unsigned, int> questions[] = {
+      {mbYesNo, mrYes}, {mbYes | mbNo | mbCancel, mrYes}, {mbOK | mbCancel, mrOk}, {mbYesNo | mbNoIsDefault, mrNo}};
+  for (const auto& [buttons, answer] : questions) {
+    Application().Post(nullptr, [] {
+      testing::Wait(600);  // while the question is read
+      testing::HoldKey(vkReturn, 0);
+    });
+    EXPECT_EQ(MessageDlg("Go on?", mtConfirmation, buttons), answer) << buttons;
+  }
+}
+
+}  // namespace
+}  // namespace quillbox
