@@ -87,7 +87,7 @@ bool WordCommands::OpenFile(WordFile& file) {
   if (!IsDictionary(file)) dialog.Places = {ExtractFileDir(DefaultExclusionList())};
   if (!MayClose(file) || !AskForName(dialog, file)) return false;
   const WaitCursor wait;
-  study_.OpenWordFile(file, dialog.FileName);
+  study_.Words().Open(file, dialog.FileName);
   return true;
 }
 
@@ -95,13 +95,13 @@ bool WordCommands::NewFile(WordFile& file) {
   TSaveDialog dialog;
   dialog.Title = "New";
   if (!MayClose(file) || !AskForNewName(dialog, file)) return false;
-  study_.NewWordFile(file, dialog.FileName);
+  study_.Words().New(file, dialog.FileName);
   return file.IsOpen();
 }
 
 void WordCommands::SaveFileAs(WordFile& file) {
   TSaveDialog dialog;
-  if (AskForNewName(dialog, file)) study_.SaveWordFileAs(file, dialog.FileName);
+  if (AskForNewName(dialog, file)) study_.Words().SaveAs(file, dialog.FileName);
 }
 
 bool WordCommands::MayClose(WordFile& file) {
@@ -133,7 +133,7 @@ bool WordCommands::Edit(WordFile& file, const std::vector<EntryRef>& entries, co
   std::vector<std::string> paths;
   for (const EntryRef& entry : entries) paths.push_back(entry ? PathFromTop(*entry) : "The entry");
   std::string trouble;
-  const bool stands = study_.EditWords(file, [&] {
+  const bool stands = study_.Words().Edit(file, [&] {
     for (size_t i = 0; i < entries.size() && trouble.empty(); ++i)
       if (!entries[i]) trouble = GoneText(paths[i]);
     if (trouble.empty()) edit();

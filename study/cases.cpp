@@ -169,7 +169,7 @@ void Study::LookAtData() {
 
 void Study::RefuseOwnFile(const std::string& name) const {
   std::vector<std::string> own = data_.Files();
-  own.insert(own.end(), {settings_.FileName(), dictionary_.Name(), exclusion_list_.Name()});
+  own.insert(own.end(), {settings_.FileName(), words_.Dictionary().Name(), words_.ExclusionList().Name()});
   for (const std::string& file : own)
     if (SameFile(name, file))
       throw Exception(Format("This would replace \"%s\", which belongs to the open study. Choose another name.",

@@ -55,7 +55,7 @@ std::vector<std::string> Study::FilterCategories() {
   RefreshWordFiles();
   if (!RecountNeeded() || !options_.SubstitutionActive) return TextsOf(count_->IncludedWords());
   Engine engine;
-  engine.Options = WithWordFiles(options_);
+  engine.Options = words_.InOptions(options_);
   engine.Options.ExcludeCName = true;  // what would count for its own name alone is no choice
   engine.PrepareDictionaries();
   return TextsOf(engine.IncludedList);
@@ -88,9 +88,9 @@ bool Study::UseFilter(CaseFilter filter, Options chosen_with, TProgress& progres
     const Pass pass(*this, options.Segments);
     Engine engine;
     if (filter.ByContent()) {
-      if (options.SubstitutionActive && !dictionary_.IsOpen())
+      if (options.SubstitutionActive && !Dictionary().IsOpen())
         throw NoCategory("It needs the categorization dictionary, which is not open.");
-      engine.Options = WithWordFiles(options);
+      engine.Options = words_.InOptions(options);
       if (questions_.overlaps)
         engine.OnOverlaps = [&](const OverlapQuestion& question) {
           return *(answer = questions_.overlaps(question));

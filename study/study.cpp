@@ -18,9 +18,12 @@ Study::Study(const CommandLine& line, Questions questions)
       settings_(data_.FileName()),
       options_(ReadOptions(settings_)),
       filter_(data_.HostFilter()),
-      outside_(data_.FileName()),
       questions_(std::move(questions)),
-      told_(settings_) {
+      told_(settings_),
+      words_({data_.FileName(), settings_, options_, told_, questions_.confirm,
+              [this](const std::string& text) { Notice(text); }, [this] { Outdate(); },
+              [this] { Tell(&StudyListener::OptionsChanged); },
+              [this](WordFile& file, const std::vector<std::string>& before) { KnowsEditOf(file, before); }}) {
   TellOfTexts();
   TellOfKeptTexts();
   if (const std::string lost = data_.LostTextsNotice(); !lost.empty()) Notice(lost);
@@ -32,7 +35,7 @@ Study::Study(const CommandLine& line, Questions questions)
         "\"%s\" is a link to another file, so its options are not used. Those of this study will be saved in "
         "place of the link.",
         {settings_.FileName()}));
-  LoadWordFiles();
+  words_.Load();
 }
 
 Study::~Study() = default;
@@ -89,7 +92,7 @@ void Study::TellOfKeptTexts() {
 
 void Study::Outdate() {
   ++revision_;
-  FitOptionsToFiles();
+  words_.FitOptions();
   Tell(&StudyListener::OptionsChanged);
 }
 
@@ -104,12 +107,31 @@ void Study::ChangeOptions(const std::function<void(Options&)>& change) {
 }
 
 void Study::SaveOptions() {
-  WriteOptions(OptionsToStore(), settings_);
-  WriteWordFileKeys();
+  WriteOptions(words_.OptionsToStore(), settings_);
+  words_.WriteKeys();
   WriteFilterKeys();
   told_.Write(settings_);
   Tell([this](StudyListener& listener) { listener.SavingOptions(settings_); });
   SharedSave(settings_.FileName(), data_.FileName(), [&] { settings_.Save(); });
+}
+
+// ---- Dictionary and exclusion list ----
+
+bool Study::RefreshWordFiles() {
+  LookAtData();
+  return words_.Refresh();
+}
+
+int Study::AddToExclusionList(const std::vector<std::string>& entries, ExcludedAs kind) {
+  std::vector<std::string> words;
+  for (const std::string& entry : entries) {
+    const bool as_written = kind == ExcludedAs::Words || count_->WordCategoryList().IndexOfCategory(entry) >= 0;
+    words.push_back(as_written ? entry : PlainWord(entry));
+    if (kind == ExcludedAs::Rows) RowIsExcluded(entry);
+  }
+  const int added = words_.Exclude(words);
+  if (ExclusionList().IsOpen()) ChangeOptions([](Options& options) { options.ExclusionActive = true; });
+  return added;
 }
 
 // ---- Passes ----
@@ -161,7 +183,7 @@ bool Study::Recount(TProgress& progress) {
 // Null when the user aborts it before it begins.
 CountPtr Study::MakeCount(TProgress& progress) {
   auto engine = std::make_unique<Engine>();
-  engine->Options = WithWordFiles(options_);
+  engine->Options = words_.InOptions(options_);
   engine->Options.SortWordList = WordOrder::Word;
   engine->UseSample(SampleSeed());
   bool aborted = false;
@@ -211,7 +233,7 @@ Phrases Study::FindPhrases(TProgress& progress) {
   const Pass pass(*this, options_.Segments);
   Engine engine;
   engine.UseSample(SampleSeed());
-  engine.Options = WithWordFiles(options_);
+  engine.Options = words_.InOptions(options_);
   Phrases phrases{engine.FindPhrases(data_.Cases(), progress), {}};
   if (engine.StopPressed) phrases.stop_note = StoppedAfter(phrases.list.CasesRead, RecordCount());
   ReportDamagedMemos();

@@ -10,11 +10,10 @@
 #include "analysis/crosstab/sorted_crosstab.h"
 #include "study/count.h"
 #include "study/data/data_file.h"
-#include "study/data/outside_files.h"
 #include "study/options.h"
 #include "study/options_file.h"
 #include "study/told.h"
-#include "study/words/word_file.h"
+#include "study/words/word_files.h"
 
 namespace quillbox::study {
 
@@ -114,29 +113,15 @@ class Study {
   OptionsFile& Settings() { return settings_; }
   void SaveOptions();
 
-  // ---- Dictionary and exclusion list (word_files.cpp) ----
-  WordFile& Dictionary() { return dictionary_; }
-  WordFile& ExclusionList() { return exclusion_list_; }
-  // The names are chosen by the user. Such a file is written wherever it lies, once she knows where a link
-  // leads. It is switched on; when it cannot be read, a notice says so and the present one stays.
-  void OpenWordFile(WordFile& file, const std::string& name);
-  void NewWordFile(WordFile& file, const std::string& name);  // the same with an empty one
-  void SaveWordFileAs(WordFile& file, const std::string& name);
-  void TryWordFileAgain(WordFile& file);       // one that was missing or refused; and switches it on
-  bool IsRefused(const WordFile& file) const;  // it lies elsewhere, and the user chose not to open it
-  // Reads again what others have changed, and saves what could not be saved before. Every
-  // pass and every edit begins with it, and whatever gives a result away. True when a tree has new nodes
-  // afterwards.
+  // ---- Dictionary and exclusion list ----
+  WordFiles& Words() { return words_; }
+  WordFile& Dictionary() { return words_.Dictionary(); }
+  WordFile& ExclusionList() { return words_.ExclusionList(); }
+  // Looks at the data and the word files again. Every pass begins with it, and whatever gives a result away. True
+  // when a tree has new nodes afterwards.
   bool RefreshWordFiles();
-  // Every edit: the files are read again, `edit` changes the tree, unless what it is about has gone, and the file
-  // is saved. The nodes of the tree may be new afterwards. False: others had changed the file at the same time, and
-  // the user has chosen their version.
-  bool EditWords(WordFile& file, const std::function<void()>& edit);
   void CategoryMade(const std::string& name);  // by the user: it is no word whose weight was forgotten
-  void MarksChanged();                         // in the dictionary's tree
-  // When nobody can be asked any more: what has not been saved goes where it can, and is open next time.
-  void KeepUnsavedWords();
-  // The list must be open. Returns how many are new.
+  // The list must be open, and is switched on. Returns how many are new.
   int AddToExclusionList(const std::vector<std::string>& entries, ExcludedAs kind = ExcludedAs::Rows);
 
   // ---- Filter (filter.cpp) ----
@@ -177,8 +162,6 @@ class Study {
   void TellOfTexts();  // how the data file's texts are read, when that may be wrong
   void TellOfKeptTexts();
   void Outdate();
-  void FitOptionsToFiles();
-  EngineOptions WithWordFiles(EngineOptions options);
   CountPtr MakeCount(TProgress& progress);
   std::uint32_t SampleSeed();  // one random sample for each revision
   TField& TextField(int text_variable);
@@ -187,28 +170,10 @@ class Study {
   void ReportDamagedMemos();  // those that passes have met
   void ReportGoneCodes(TProgress& progress);
 
-  void LoadWordFiles();
-  void WriteWordFileKeys();
-  Options OptionsToStore() const;
-  std::vector<std::string> MarksOf(const std::string& dictionary);
-  void ReadWordFile(WordFile& file, const std::string& name);
-  bool ReloadWordFile(WordFile& file);
-  void SwitchOnAgain(const WordFile& file);
-  void KeepWords(WordFile& file);
-  bool Synchronize(WordFile& file);
-  bool SettleConflict(WordFile& file);
-  void SaveWordFile(WordFile& file);
-  void TellWhatIsKept(const std::string& replaced, const std::string& kept);
-  void ReportUnsaved(const WordFile& file, const Exception& error);
-
   // ---- Notices on word files (word_notices.cpp) ----
-  void TellOfAbsent(const WordFile& file);
-  void TellOfLostCharacters(const WordFile& file);
-  void TellOfLostMarks(const std::vector<std::string>& marks);
   void TellOfSlips();
   void TellOfExclusionList();
   void TellOfGoneExceptions();
-  void ForgetNoticesOf(const WordFile& file);
   void ForgetMendedSlips();
   void KnowsEditOf(WordFile& file, const std::vector<std::string>& lines_before);
   void RowIsExcluded(const std::string& row);
@@ -222,8 +187,6 @@ class Study {
   DataFile data_;
   OptionsFile settings_;
   Options options_;
-  WordFile dictionary_{WordFile::Kind::Dictionary};
-  WordFile exclusion_list_{WordFile::Kind::ExclusionList};
   CaseFilter filter_;
   Options filter_options_;        // that its categories were chosen with
   int filter_revision_ = 0;       // that its cases were found at
@@ -235,15 +198,14 @@ class Study {
   std::uint32_t sample_seed_ = 0;
   int sample_revision_ = 0;
   bool in_pass_ = false;
-  MemoReader memos_;  // for single cases; passes have their own
-  OutsideFiles outside_;
+  MemoReader memos_;                               // for single cases; passes have their own
   std::optional<std::vector<std::string>> codes_;  // of the cases that pass the filter
   std::map<std::string, bool> codes_in_file_;      // whether a code that was chosen is there
 
   Questions questions_;
   std::vector<std::string> unheard_notices_;
   Told told_;
-  std::vector<const WordFile*> switched_off_;  // for want of their file, until it is back
+  WordFiles words_;
   std::vector<StudyListener*> listeners_;
 };
 

@@ -14,11 +14,6 @@
 namespace quillbox::study {
 namespace {
 
-Told::Condition LostLettersIn(const WordFile& file) {
-  return file.GetKind() == WordFile::Kind::Dictionary ? Told::LostLettersInDictionary
-                                                      : Told::LostLettersInExclusionList;
-}
-
 constexpr const char* kNamesAlone =
     "These rows hold only the word itself, not the whole category of that name: %s.\r\n\r\n"
     "At category level %d what belongs to the category stands in other rows. To leave these out, tick "
@@ -35,64 +30,19 @@ Told::Things WordsOf(const std::vector<std::string>& lines) {
 
 }  // namespace
 
-void Study::ForgetNoticesOf(const WordFile& file) {
-  told_.Forget(LostLettersIn(file));
-  if (&file == &exclusion_list_) told_.Forget(Told::WordIsLeftOut);
-}
-
-// The study was counted with it, here or by whoever has passed it on.
-void Study::TellOfAbsent(const WordFile& file) {
-  const bool dictionary = file.GetKind() == WordFile::Kind::Dictionary;
-  const std::string what =
-      Format("The %s of this study, \"%s\", ", {dictionary ? "dictionary" : "exclusion list", file.Name()});
-  if (IsRefused(file))
-    Notice(what + Format("takes no part in a count, as you chose not to open it.\r\n\r\nTo open it after all, tick "
-                         "\"%s\" on the page \"Dictionaries\".",
-                         {dictionary ? "Categorization" : "Exclusion"}));
-  else if (!file.Name().empty() && file.IsMissing())
-    Notice(
-        what +
-        "is not there, so a count finds other figures than with it.\r\n\r\nAsk whoever has passed the study on to "
-        "you for this file, put it beside the data, and open it with \"Open...\" on the page \"Dictionaries\".");
-}
-
-void Study::TellOfLostCharacters(const WordFile& file) {
-  if (!file.IsOpen()) return;
-  const std::vector<std::string>& lost = file.EntriesWithLostCharacters();
-  const Told::Things known = told_.Known(LostLettersIn(file));
-  const bool news = !told_.News(LostLettersIn(file), {lost.begin(), lost.end()}).empty();
-  const bool known_by_number =
-      known.size() == 1 && StrToIntDef(*known.begin(), 0) >= std::ssize(lost);  // once stored
-  if (!news || known_by_number) return;
-  Notice(Format(
-      "\"%s\" holds letters that the character set of the texts lacks, in %s. Such an entry counts as you see "
-      "it in the program; the file keeps it as it is.",
-      {file.Name(), Counted(std::ssize(lost), "line")}));
-}
-
-// What she has unticked is known by its place, which colleagues may change.
-void Study::TellOfLostMarks(const std::vector<std::string>& marks) {
-  const std::vector<std::string> words = dictionary_.CheckedElsewhere(marks);
-  if (words.empty() || !options_.CanSelect) return;
-  Notice(Format(
-      "\"%s\" has been changed elsewhere. Words that you had unticked are no longer in that category, but count in "
-      "another: %s.\r\n\r\nUntick them there if they are not to count.",
-      {dictionary_.Name(), SomeOf(words)}));
-}
-
 void Study::CategoryMade(const std::string& name) {
   told_.IsNews(Told::EntryWithoutEffect, KeyOfSlip(Slip::NoWeight, name));
 }
 
 void Study::TellOfSlips() {
   ForgetMendedSlips();
-  WordFileSlips slips = FindSlips(dictionary_, exclusion_list_, options_, *count_);
+  WordFileSlips slips = FindSlips(Dictionary(), ExclusionList(), options_, *count_);
   std::erase_if(slips, [&](const auto& slip) {
     return !told_.IsNews(Told::EntryWithoutEffect, KeyOfSlip(slip.first, slip.second));
   });
   ElidedWords elided = FindElidedWords(*count_);
   if (options_.SubstitutionActive) elided.words = told_.News(Told::ElidedWord, elided.words);
-  std::vector<std::string> names = RowsOfNamesAlone(dictionary_.Tree(), *count_);
+  std::vector<std::string> names = RowsOfNamesAlone(Dictionary().Tree(), *count_);
   std::erase_if(names, [&](const std::string& row) { return !told_.IsNews(Told::RowOfNameAlone, row); });
   std::string text = TextOf(slips);
   const auto add = [&](const std::string& paragraph) { text += (text.empty() ? "" : "\r\n\r\n") + paragraph; };
@@ -102,11 +52,11 @@ void Study::TellOfSlips() {
 }
 
 void Study::ForgetMendedSlips() {
-  for (const WordFile* file : {&dictionary_, &exclusion_list_})
+  for (const WordFile* file : {&Dictionary(), &ExclusionList()})
     if (!file->IsOpen() && !file->Name().empty()) return;  // it may only be away
   std::optional<MendedSlips> mended;
   told_.Ended(Told::EntryWithoutEffect, [&](const std::string& slip) {
-    if (!mended) mended.emplace(dictionary_.Tree(), exclusion_list_, options_);
+    if (!mended) mended.emplace(Dictionary().Tree(), ExclusionList(), options_);
     return mended->Contains(static_cast<Slip>(slip[0] - '0'), slip.substr(1));
   });
 }
@@ -114,13 +64,13 @@ void Study::ForgetMendedSlips() {
 // Other studies may use it too.
 void Study::TellOfExclusionList() {
   if (!count_->Options().ExclusionActive || CountIsOutdated()) return;
-  const Told::Things words = WordsOf(exclusion_list_.Lines());
+  const Told::Things words = WordsOf(ExclusionList().Lines());
   const bool first_count = !told_.Knows(Told::WordIsLeftOut);
   const Told::Things before = told_.Known(Told::WordIsLeftOut), come = told_.News(Told::WordIsLeftOut, words);
   std::vector<std::string> gone;
   std::ranges::set_difference(before, words, std::back_inserter(gone));
   if (first_count || (come.empty() && gone.empty())) return;
-  const std::string& name = exclusion_list_.Name();
+  const std::string& name = ExclusionList().Name();
   Notice(
       Format("The exclusion list \"%s\" has been changed elsewhere since the last count of this study.", {name}) +
       (come.empty() ? "" : "\r\n\r\nNo longer counted: " + SomeOf({come.begin(), come.end()})) +
@@ -153,7 +103,7 @@ void Study::TellOfGoneExceptions() {
 // What she has changed herself is no news.
 void Study::KnowsEditOf(WordFile& file, const std::vector<std::string>& lines_before) {
   ForgetMendedSlips();
-  if (&file != &exclusion_list_ || !told_.Knows(Told::WordIsLeftOut)) return;
+  if (&file != &ExclusionList() || !told_.Knows(Told::WordIsLeftOut)) return;
   const Told::Things before = WordsOf(lines_before), after = WordsOf(file.Lines());
   told_.Ended(Told::WordIsLeftOut,
               [&](const std::string& word) { return before.contains(word) && !after.contains(word); });
@@ -168,7 +118,7 @@ void Study::RowIsExcluded(const std::string& row) {
     if (entries.GetCategory(i) != row) continue;
     told_.IsNews(Told::EntryWithoutEffect, KeyOfSlip(Slip::CategoryIsExcluded, row));
     if (entries.Text(i) != row) continue;
-    for (const outline::TOutlineNodePlus* word : WordsNamed(dictionary_.Tree(), {row}, options_))
+    for (const outline::TOutlineNodePlus* word : WordsNamed(Dictionary().Tree(), {row}, options_))
       told_.IsNews(Told::EntryWithoutEffect, KeyOfSlip(Slip::WordIsExcluded, NameOf(*word)));
   }
 }

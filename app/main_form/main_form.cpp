@@ -307,7 +307,7 @@ void TForm1::EndAtOnce() {
     for (TForm* form : Screen().Forms())
       if (auto* report = dynamic_cast<TReportDlg*>(form)) report->KeepUnsaved(GetStudy().Data().FileName());
   });
-  save([this] { GetStudy().KeepUnsavedWords(); });
+  save([this] { GetStudy().Words().KeepUnsaved(); });
   save([this] {
     GetStudy().SaveOptions();
     SaveWindowPosition(*this, kMainPositionKey);

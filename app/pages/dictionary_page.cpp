@@ -84,7 +84,7 @@ void DictionaryPage::BuildViewer(TWinControl* parent) {
     if (Refuses())
       entry.SetChecked(!entry.GetChecked());
     else
-      study_.MarksChanged();
+      study_.Words().MarksChanged();
   };
   exclusion_.tree = Make<TOutlinePlus>(viewer);
   exclusion_.tree->SetName("EListBox");
@@ -129,7 +129,7 @@ void DictionaryPage::ActiveClick(FileView& view) {
   const bool on = view.active->GetChecked();
   if (on == study_.GetOptions().*view.option || Refuses()) return;
   if (on && (!view.file.IsOpen() || view.file.IsLost()))  // a file that was missing may be there by now
-    study_.TryWordFileAgain(view.file);
+    study_.Words().TryAgain(view.file);
   else
     study_.ChangeOptions([&](Options& options) { options.*view.option = on; });
 }
@@ -155,7 +155,7 @@ void DictionaryPage::ShowFile(FileView& view) {
   view.name->SetText(name);
   view.name->Font().SetColor(missing ? clRed : clWindowText);
   view.name->SetHint(!missing ? name
-                     : study_.IsRefused(view.file)
+                     : study_.Words().IsRefused(view.file)
                          ? "You chose not to open this file. Tick the box to be asked again"
                          : "This file is missing or could not be read");
   view.active->SetEnabled(!name.empty());

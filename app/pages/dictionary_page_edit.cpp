@@ -42,7 +42,7 @@ void DictionaryPage::TreeKeyDown(int& key, TShiftState shift) {
       node && categories && pressed == vkSpace && list_box_->GetShowCheckBox()) {
     if (Refuses()) return;
     node->SetChecked(!node->GetChecked());
-    return study_.MarksChanged();
+    return study_.Words().MarksChanged();
   }
   key = pressed;
 }

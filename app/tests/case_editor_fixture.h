@@ -62,7 +62,7 @@ class CaseEditorTest : public MainWindowTest {
   }
   void CountWith(const std::string& dictionary, const CodedSegments& segments = {}) {
     SaveFile(folder->InFolder("Own.CAT"), dictionary);
-    study->OpenWordFile(study->Dictionary(), folder->InFolder("Own.CAT"));
+    study->Words().Open(study->Dictionary(), folder->InFolder("Own.CAT"));
     study->ChangeOptions([&](study::Options& options) {
       options.SubstitutionActive = true;
       options.Segments = segments;

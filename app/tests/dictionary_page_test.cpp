@@ -182,7 +182,7 @@ TEST_F(DictionaryPageTest, AListThatComesFromTheCommonOneIsProposedBesideTheData
   EXPECT_EQ(proposed, ExtractFileDir(pets));
 
   ForceDirectories(folder.InFolder("shared"));
-  study->SaveWordFileAs(study->ExclusionList(), folder.InFolder("shared/Ours.EXC"));
+  study->Words().SaveAs(study->ExclusionList(), folder.InFolder("shared/Ours.EXC"));
   commands.SaveFileAs(study->ExclusionList());
   EXPECT_EQ(proposed, folder.InFolder("shared"));
 }

@@ -282,7 +282,7 @@ TEST(FilterSearch, IsRepeatedWhenTheDictionaryChangesMeanwhile) {
     explicit AddsAWord(Study& study) : study(study) {}
     void Percent(double) override {
       if (std::exchange(done, true)) return;
-      study.EditWords(study.Dictionary(), [this] {
+      study.Words().Edit(study.Dictionary(), [this] {
         study.Dictionary().Tree().AddChild(*study.Dictionary().Tree().GetItem(1), "CAT (1)");
       });
     }

@@ -45,7 +45,7 @@ TEST(CodedSegments, HoldInEveryPass) {
   ASSERT_EQ(phrases.list.Phrases.size(), 1U);  // none across the gap
   EXPECT_EQ(phrases.list.Phrases[0].Text, "GREY CAT");
 
-  study.OpenWordFile(study.Dictionary(), folder.InFolder("Pets.CAT"));
+  study.Words().Open(study.Dictionary(), folder.InFolder("Pets.CAT"));
   CaseFilter filter;
   filter.FilterActive = true;
   filter.FilterCategory1 = "BARKS";

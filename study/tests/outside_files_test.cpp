@@ -47,7 +47,7 @@ class StrangersStudy : public ::testing::Test {
     study->SaveOptions();
   }
   void AddPet() {
-    study->EditWords(study->Dictionary(), [this] {
+    study->Words().Edit(study->Dictionary(), [this] {
       study->Dictionary().Tree().AddChild(*study->Dictionary().Tree().GetItem(1), "CAT (1)");
     });
   }
@@ -76,7 +76,7 @@ TEST_F(StrangersStudy, OptionsAndBackupsTakeThePlaceOfLinks) {
       Link(name, target);
     }
     Open(folder.Line());
-    study->OpenWordFile(study->Dictionary(), folder.InFolder("Pets.CAT"));
+    study->Words().Open(study->Dictionary(), folder.InFolder("Pets.CAT"));
     const std::string before = ReadFile(folder.InFolder("Pets.CAT"));
     AddPet();
     study->SaveOptions();
@@ -103,19 +103,19 @@ TEST_F(StrangersStudy, AListElsewhereIsReadAndWrittenOnlyWhenSheAgreesOrChoosesI
       Recount();
     }
     EXPECT_THAT(asked, ElementsAre(HasSubstr(real))) << name;
-    EXPECT_TRUE(study->IsRefused(study->ExclusionList()));
+    EXPECT_TRUE(study->Words().IsRefused(study->ExclusionList()));
     EXPECT_EQ(ReadFile(hers), kSecret) << name;
     EXPECT_EQ(Copies(), "");
     const std::string chosen = name == hers ? hers : folder.InFolder(name);
     if (IsLink(chosen)) {
-      study->OpenWordFile(study->ExclusionList(), chosen);
-      study->TryWordFileAgain(study->ExclusionList());
+      study->Words().Open(study->ExclusionList(), chosen);
+      study->Words().TryAgain(study->ExclusionList());
       EXPECT_FALSE(study->ExclusionList().IsOpen());
       EXPECT_THAT(asked, ElementsAre(HasSubstr(real), HasSubstr(real), HasSubstr(real)));
       answer = true;
     }
-    study->OpenWordFile(study->ExclusionList(), chosen);
-    EXPECT_FALSE(study->IsRefused(study->ExclusionList()));
+    study->Words().Open(study->ExclusionList(), chosen);
+    EXPECT_FALSE(study->Words().IsRefused(study->ExclusionList()));
     study->AddToExclusionList({"THE"});
     EXPECT_THAT(ReadFile(hers), HasSubstr("THE"));
     asked.clear();
@@ -136,9 +136,9 @@ TEST_F(StrangersStudy, AListElsewhereIsReadAndWrittenOnlyWhenSheAgreesOrChoosesI
 TEST_F(StrangersStudy, AListThatIsSavedUnderTheNameOfALinkTakesItsPlace) {
   for (const char* name : {"New.CAT", "Copy.CAT"}) Link(name, hers);
   Open(folder.Line());
-  study->NewWordFile(study->Dictionary(), folder.InFolder("New.CAT"));
-  study->OpenWordFile(study->Dictionary(), folder.InFolder("Pets.CAT"));
-  study->SaveWordFileAs(study->Dictionary(), folder.InFolder("Copy.CAT"));
+  study->Words().New(study->Dictionary(), folder.InFolder("New.CAT"));
+  study->Words().Open(study->Dictionary(), folder.InFolder("Pets.CAT"));
+  study->Words().SaveAs(study->Dictionary(), folder.InFolder("Copy.CAT"));
   AddPet();
   EXPECT_THAT(ReadFile(folder.InFolder("Copy.CAT")), HasSubstr("CAT (1)"));
   EXPECT_EQ(ReadFile(hers), kSecret);
@@ -150,7 +150,7 @@ TEST_F(StrangersStudy, AnOlderDictionaryThatSheChoseGetsItsNewFormWithoutAQuesti
   SaveFile(JoinPath(elsewhere, "Old.SUB"), "PETS\tDOG\t1\r\n");
   fs::create_symlink("new.txt", JoinPath(elsewhere, "Old.CAT"));
   Open(folder.Line());
-  study->OpenWordFile(study->Dictionary(), JoinPath(elsewhere, "Old.SUB"));
+  study->Words().Open(study->Dictionary(), JoinPath(elsewhere, "Old.SUB"));
   AddPet();
   EXPECT_THAT(ReadFile(JoinPath(elsewhere, "Old 2.CAT")), HasSubstr("CAT (1)"));
   EXPECT_FALSE(FileExists(JoinPath(elsewhere, "new.txt")));

@@ -94,7 +94,7 @@ TEST_P(Spellings, AreTheSameWordsEverywhere) {
   ASSERT_EQ(phrases.list.Phrases.size(), 1U);  // signs part the other words
   EXPECT_EQ(phrases.list.Phrases[0].Text, "QUIET STREET");
 
-  study.OpenWordFile(study.Dictionary(), folder.InFolder("Spellings.CAT"));
+  study.Words().Open(study.Dictionary(), folder.InFolder("Spellings.CAT"));
   ASSERT_TRUE(study.Recount(progress));
   const CountPtr count = study.LastCount();
   const WordRules rules(count->Options());

@@ -176,7 +176,7 @@ TEST_F(StudyTest, AFilterByContentComesBackWithItsCases) {
 
 TEST_F(StudyTest, ACategoryWithBlanksCanBeExcluded) {
   SaveFile(folder.InFolder("Own.EXC"), "");
-  study->OpenWordFile(study->ExclusionList(), folder.InFolder("Own.EXC"));
+  study->Words().Open(study->ExclusionList(), folder.InFolder("Own.EXC"));
   EXPECT_EQ(study->AddToExclusionList({"BEES AND WASPS"}), 1);
   study->Recount(progress);
   EXPECT_EQ(study->LastCount()->IncludedWords().GetTextStr(), "PETS\r\n");

@@ -113,7 +113,7 @@ TEST(ElidedWords, AreNamedWithTheStemmingThatFindsThem) {
                                 "COLE in 1: switch on French stemming."));
 }
 
-TEST_F(WordFiles, AForgottenWeightIsToldOnceButNoCategoryWhoseWordsAreUnticked) {
+TEST_F(WordFilesTest, AForgottenWeightIsToldOnceButNoCategoryWhoseWordsAreUnticked) {
   SaveFile(pets, "DOG\r\nOWL\r\n");  // a list of words
   Open("Category List=Pets.CAT\r\n");
   EXPECT_EQ(Frequency("CAT"), 1);
@@ -134,7 +134,7 @@ TEST_F(WordFiles, AForgottenWeightIsToldOnceButNoCategoryWhoseWordsAreUnticked) 
   EXPECT_THAT(told, ElementsAre());
 }
 
-TEST_F(WordFiles, EntriesThatCannotCountAreToldOnce) {
+TEST_F(WordFilesTest, EntriesThatCannotCountAreToldOnce) {
   SaveFile(pets, "PETS\r\n\tDOG (1)\r\n\tIN_CAF\xC3\x89 (1)\r\n");
   SaveFile(folder.InFolder("Own.EXC"), "IN\r\nAND\r\n");
   Open("Category List=Pets.CAT\r\nCategorization=1\r\nExclusion List=Own.EXC\r\nExclusion=1\r\n");
@@ -159,7 +159,7 @@ TEST_F(WordFiles, EntriesThatCannotCountAreToldOnce) {
   EXPECT_EQ(told.size(), 2u);
 }
 
-TEST_F(WordFiles, EntriesAreNotToldAnewAfterTheirFileWasAway) {
+TEST_F(WordFilesTest, EntriesAreNotToldAnewAfterTheirFileWasAway) {
   SaveFile(pets, "PETS\r\n\tDOG (1)\r\n\tCAT\r\n\t\xD0\x96\xD0\x96 (1)\r\n");
   Open("Category List=Pets.CAT\r\nCategorization=1\r\n");
   const std::string away = folder.InFolder("away");
@@ -175,7 +175,7 @@ TEST_F(WordFiles, EntriesAreNotToldAnewAfterTheirFileWasAway) {
               ElementsAre(HasSubstr("holds letters"), HasSubstr("Without a weight"), HasSubstr("is not there")));
 }
 
-TEST_F(WordFiles, ARowThatHoldsOnlyTheNameOfItsCategoryIsToldOnce) {
+TEST_F(WordFilesTest, ARowThatHoldsOnlyTheNameOfItsCategoryIsToldOnce) {
   SaveFile(pets, "CAT\r\n\tPETS\r\n\t\tDOG (1)\r\nOWL\r\n\tEMU (1)\r\n\tOWL (1)\r\nGNU\r\n\tYAK (1)\r\n");
   Open("Category List=Pets.CAT\r\n");
   EXPECT_EQ(Frequency("CAT"), 2);
@@ -189,7 +189,7 @@ TEST_F(WordFiles, ARowThatHoldsOnlyTheNameOfItsCategoryIsToldOnce) {
   }
 }
 
-TEST_F(WordFiles, AnEntryThatNoFileCanHoldDoesNotKeepTheOthersFromBeingSaved) {
+TEST_F(WordFilesTest, AnEntryThatNoFileCanHoldDoesNotKeepTheOthersFromBeingSaved) {
   SaveFile(pets, "PETS\r\n\tDOG (1)\r\n");
   Open("Category List=Pets.CAT\r\n");
   EXPECT_THROW(AddWord(std::string(5000, 'A') + " (1)"), Exception);
@@ -197,7 +197,7 @@ TEST_F(WordFiles, AnEntryThatNoFileCanHoldDoesNotKeepTheOthersFromBeingSaved) {
   EXPECT_EQ(ReadFile(pets), "PETS\r\n\tDOG (1)\r\n\tCAT (1)\r\n");
 }
 
-TEST_F(WordFiles, AnExcludedCategoryIsToldOnceUnlessTheUserExcludesIt) {
+TEST_F(WordFilesTest, AnExcludedCategoryIsToldOnceUnlessTheUserExcludesIt) {
   SaveFile(pets, "Pets\r\n\tDOG (1)\r\n");
   SaveFile(folder.InFolder("Own.EXC"), "PE*\r\n");
   Open("Category List=Pets.CAT\r\nExclusion List=Own.EXC\r\n");
@@ -220,14 +220,14 @@ TEST_F(WordFiles, AnExcludedCategoryIsToldOnceUnlessTheUserExcludesIt) {
   EXPECT_EQ(Frequency("PETS"), 0);
   EXPECT_THAT(told, ElementsAre());
 
-  study->EditWords(study->Dictionary(), [&] { study->Dictionary().Tree().Clear(); });
+  study->Words().Edit(study->Dictionary(), [&] { study->Dictionary().Tree().Clear(); });
   AddCategory("Pets", "CAT (1)");
   EXPECT_EQ(Frequency("PETS"), 0);
   EXPECT_THAT(told, ElementsAre(HasSubstr("PETS")));
 }
 
 // She excludes a plain word of a result; what gets its name later is another matter.
-TEST_F(WordFiles, WhatIsNamedAfterAnExcludedWordIsTold) {
+TEST_F(WordFilesTest, WhatIsNamedAfterAnExcludedWordIsTold) {
   SaveFile(pets, "BIRDS\r\n\tOWL\r\n\t\tEMU (1)\r\n");
   SaveFile(folder.InFolder("Own.EXC"), "AND\r\n");
   Open("Category List=Pets.CAT\r\nExclusion List=Own.EXC\r\nExclude category names=1\r\n");
@@ -254,7 +254,7 @@ TEST_F(WordFiles, WhatIsNamedAfterAnExcludedWordIsTold) {
   EXPECT_EQ(told.size(), 3u);
 }
 
-TEST_F(WordFiles, WhatACountLeavesOutIsSaidOnce) {
+TEST_F(WordFilesTest, WhatACountLeavesOutIsSaidOnce) {
   SaveFile(pets, "CAF\xC9\r\n\tDOG (1)\r\nPETS\r\n\tCAT (1) \t\r\n");
   SaveFile(folder.InFolder("Own.EXC"), "caf\xE9 \r\n");
   Open("Category List=Pets.CAT\r\nExclusion List=Own.EXC\r\n");
@@ -265,7 +265,7 @@ TEST_F(WordFiles, WhatACountLeavesOutIsSaidOnce) {
 
 // Random edits against a plain model: what is excluded is told when that begins, unless she has excluded this very
 // row.
-TEST_F(WordFiles, EveryEntryThatStopsCountingIsToldOnce) {
+TEST_F(WordFilesTest, EveryEntryThatStopsCountingIsToldOnce) {
   const std::vector<std::string> names = {"DOG", "CAT", "OWL", "THE"};
   SaveFile(pets, "BIRDS\r\n\tEMU (1)\r\n");
   SaveFile(folder.InFolder("Own.EXC"), "AND\r\n");
@@ -298,11 +298,11 @@ TEST_F(WordFiles, EveryEntryThatStopsCountingIsToldOnce) {
       AddCategory(name, word + " (1)");
       categories[name] = {word};
     } else if (what == 1 && categories.contains(name)) {
-      study->EditWords(study->Dictionary(), [&] { study->Dictionary().Tree().Delete(*node_of(name)); });
+      study->Words().Edit(study->Dictionary(), [&] { study->Dictionary().Tree().Delete(*node_of(name)); });
       categories.erase(name);
     } else if (what == 2 && categories.contains(name) && categories[name].insert(word).second) {
-      study->EditWords(study->Dictionary(),
-                       [&] { study->Dictionary().Tree().AddChild(*node_of(name), word + " (1)"); });
+      study->Words().Edit(study->Dictionary(),
+                          [&] { study->Dictionary().Tree().AddChild(*node_of(name), word + " (1)"); });
     } else if (what == 3 && (counted.contains(name) || counted.contains("_" + name))) {
       study->AddToExclusionList({counted.contains(name) ? name : "_" + name});
       excluded.insert(name);
@@ -311,7 +311,7 @@ TEST_F(WordFiles, EveryEntryThatStopsCountingIsToldOnce) {
         if (counted_categories[name].contains(name)) known.insert(AnsiLowerCase(name));
       }
     } else if (what == 4 && excluded.erase(name)) {
-      study->EditWords(study->ExclusionList(), [&] {
+      study->Words().Edit(study->ExclusionList(), [&] {
         outline::TOutlineTree& list = study->ExclusionList().Tree();
         for (int i = list.GetItemCount(); i > 0; --i)
           if (list.GetItem(i)->GetText() == name) list.Delete(i);

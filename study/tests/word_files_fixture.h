@@ -9,7 +9,7 @@
 namespace quillbox::study {
 
 // A study of one text, with word files that a test writes. It notes what the user is told and asked.
-class WordFiles : public ::testing::Test {
+class WordFilesTest : public ::testing::Test {
  protected:
   void Open(const std::string& options) {
     study.reset();
@@ -32,14 +32,14 @@ class WordFiles : public ::testing::Test {
   }
   bool AddWord(
       const std::string& entry, const std::function<void()>& meanwhile = [] {}) {
-    return study->EditWords(study->Dictionary(), [&] {
+    return study->Words().Edit(study->Dictionary(), [&] {
       outline::TOutlineTree& tree = study->Dictionary().Tree();
       tree.AddChild(*tree.GetItem(1), entry);
       meanwhile();
     });
   }
   void AddCategory(const std::string& name, const std::string& word) {
-    study->EditWords(study->Dictionary(), [&] {
+    study->Words().Edit(study->Dictionary(), [&] {
       outline::TOutlineTree& tree = study->Dictionary().Tree();
       tree.AddChild(*tree.AddChild(tree.Root(), name), word);
     });

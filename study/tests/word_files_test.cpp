@@ -11,7 +11,7 @@ using ::testing::AllOf;
 using ::testing::ElementsAre;
 using ::testing::HasSubstr;
 
-TEST_F(WordFiles, TheExclusionListOfAllStudiesHoldsWordsOfOtherLanguages) {
+TEST_F(WordFilesTest, TheExclusionListOfAllStudiesHoldsWordsOfOtherLanguages) {
   const std::string list = "C\xC4\x84T\r\nOWL\r\n", own = folder.InFolder("Own.EXC");  // no such A in this page
   ForceDirectories(JoinPath(ProgramFolder(), "Dict"));
   SaveFile(DefaultExclusionList(), list);
@@ -29,7 +29,7 @@ TEST_F(WordFiles, TheExclusionListOfAllStudiesHoldsWordsOfOtherLanguages) {
   EXPECT_THAT(told, ElementsAre(HasSubstr("1 line")));
 }
 
-TEST_F(WordFiles, OpeningWritesNothing) {
+TEST_F(WordFilesTest, OpeningWritesNothing) {
   const std::string profile = "# mine\n\n  the\ncaf\xC3\xA9\n", older = "PETS\tDOG\t1\r\n";
   SaveFile(folder.InFolder("profile"), profile);
   SaveFile(folder.InFolder("Pets.SUB"), older);
@@ -50,7 +50,7 @@ TEST_F(WordFiles, OpeningWritesNothing) {
   EXPECT_TRUE(told.empty());
 }
 
-TEST_F(WordFiles, CharactersThatTheCodePageLacksAreToldOnce) {
+TEST_F(WordFilesTest, CharactersThatTheCodePageLacksAreToldOnce) {
   const auto write = [&](const std::string& entries) {
     SaveFile(pets, "PETS\r\n\tDOG (1)\r\n" + entries);
     study->RefreshWordFiles();
@@ -72,7 +72,7 @@ TEST_F(WordFiles, CharactersThatTheCodePageLacksAreToldOnce) {
   EXPECT_EQ(told.size(), 3u);
 }
 
-TEST_F(WordFiles, OnlyOrdinaryFilesOfBoundedSizeAreRead) {
+TEST_F(WordFilesTest, OnlyOrdinaryFilesOfBoundedSizeAreRead) {
   const std::string pipe = folder.InFolder("pipe"), film = folder.InFolder("film");
   ASSERT_EQ(mkfifo(pipe.c_str(), 0600), 0);
   SaveFile(film, "A\n");
@@ -85,7 +85,7 @@ TEST_F(WordFiles, OnlyOrdinaryFilesOfBoundedSizeAreRead) {
   EXPECT_THAT(told.back(), HasSubstr("too large"));
 }
 
-TEST_F(WordFiles, WhatWasAwayTakesPartAgainInTheNextSession) {
+TEST_F(WordFilesTest, WhatWasAwayTakesPartAgainInTheNextSession) {
   const std::string list = folder.InFolder("Own.EXC");
   for (const bool at_start : {true, false}) {
     const auto bring = [&] {
@@ -106,7 +106,7 @@ TEST_F(WordFiles, WhatWasAwayTakesPartAgainInTheNextSession) {
   }
 }
 
-TEST_F(WordFiles, AListThatDidNotComeAlongIsNamedAtTheStart) {
+TEST_F(WordFilesTest, AListThatDidNotComeAlongIsNamedAtTheStart) {
   const std::string lists = "Category List=Pets.CAT\r\nExclusion List=/home/zoe/Own.EXC\r\n";
   for (int start = 0; start < 2; ++start) {
     Open(lists);
@@ -118,7 +118,7 @@ TEST_F(WordFiles, AListThatDidNotComeAlongIsNamedAtTheStart) {
   EXPECT_THAT(told, ElementsAre());
 }
 
-TEST_F(WordFiles, ADictionaryIsNoExclusionList) {
+TEST_F(WordFilesTest, ADictionaryIsNoExclusionList) {
   const std::string tree = "PETS\r\n\tDOG (1)\r\n\tCAT (1)\r\n";
   SaveFile(pets, tree);
   Open("Exclusion List=Pets.CAT\r\n");
@@ -128,11 +128,11 @@ TEST_F(WordFiles, ADictionaryIsNoExclusionList) {
 
   SaveFile(folder.InFolder("Own.EXC"), "OWL\r\n");
   Open("Exclusion List=Own.EXC\r\n");
-  study->OpenWordFile(study->ExclusionList(), pets);  // a slip: her list stays
+  study->Words().Open(study->ExclusionList(), pets);  // a slip: her list stays
   EXPECT_EQ(Frequency("OWL"), 0);
 }
 
-TEST_F(WordFiles, ALostCharacterIsNoPattern) {
+TEST_F(WordFilesTest, ALostCharacterIsNoPattern) {
   SaveFile(pets, "PETS\n\tD\xCE\xB1G (1)\n\tO?L (1)\n");
   SaveFile(folder.InFolder("Own.EXC"), "C\xCE\xB1T\n");
   Open("Category List=Pets.CAT\r\nExclusion List=Own.EXC\r\n");
@@ -142,7 +142,7 @@ TEST_F(WordFiles, ALostCharacterIsNoPattern) {
   EXPECT_EQ(ReadFile(folder.InFolder("Own.EXC")), "CUT\nC\xCE\xB1T\n");
 }
 
-TEST_F(WordFiles, WhenBothSidesHaveChangedTheUserChoosesAndNothingIsLost) {
+TEST_F(WordFilesTest, WhenBothSidesHaveChangedTheUserChoosesAndNothingIsLost) {
   const std::string first = "PETS\r\n\tDOG (1)\r\n", theirs = "PETS\r\n\tOWL (2)\r\n";
   const std::string mine = "PETS\r\n\tDOG (1)\r\n\tCAT (1)\r\n\tOWL (1)\r\n";
   SaveFile(folder.InFolder("Pets kept.CAT"), "somebody's\r\n");
@@ -162,41 +162,41 @@ TEST_F(WordFiles, WhenBothSidesHaveChangedTheUserChoosesAndNothingIsLost) {
   EXPECT_EQ(ReadFile(folder.InFolder("Pets kept.CAT")), "somebody's\r\n");
 }
 
-TEST_F(WordFiles, WhatIsReplacedIsKept) {
+TEST_F(WordFilesTest, WhatIsReplacedIsKept) {
   const std::string big = "PETS\r\n\tDOG (1)\r\n\tCAT (1)\r\n", other = folder.InFolder("Other.CAT");
   SaveFile(pets, big);
   SaveFile(other, "OTHER\r\n");
   Open("Category List=Pets.CAT\r\n");
-  study->SaveWordFileAs(study->Dictionary(), other);
+  study->Words().SaveAs(study->Dictionary(), other);
   EXPECT_EQ(ReadFile(other), big);
   EXPECT_EQ(ReadFile(folder.InFolder("Other kept.CAT")), "OTHER\r\n");
   EXPECT_THAT(told, ElementsAre(HasSubstr("Other kept.CAT")));
 
-  study->NewWordFile(study->Dictionary(), other);  // onto the open one
+  study->Words().New(study->Dictionary(), other);  // onto the open one
   EXPECT_THAT(told.back(), HasSubstr("Other kept 2.CAT"));
   TOutlineTree& tree = study->Dictionary().Tree();
-  study->EditWords(study->Dictionary(), [&] { tree.AddChild(tree.Root(), "NEW"); });
+  study->Words().Edit(study->Dictionary(), [&] { tree.AddChild(tree.Root(), "NEW"); });
   EXPECT_EQ(ReadFile(other), "NEW\r\n");
   EXPECT_EQ(ReadFile(folder.InFolder("Other kept 2.CAT")), big);
 
   // Under its own name, a colleague's work is in the way.
   SaveFile(other, "THEIRS\r\n");
   keep_mine = true;
-  study->SaveWordFileAs(study->Dictionary(), other);
+  study->Words().SaveAs(study->Dictionary(), other);
   EXPECT_EQ(ReadFile(other), "NEW\r\n");
   EXPECT_EQ(ReadFile(folder.InFolder("Other kept 3.CAT")), "THEIRS\r\n");
 
   // Two names that differ only in their case are two files.
   const std::string twin = folder.InFolder("OTHER.CAT");
   std::ofstream(twin) << "TWIN\r\n";
-  study->SaveWordFileAs(study->Dictionary(), twin);
+  study->Words().SaveAs(study->Dictionary(), twin);
   EXPECT_EQ(ReadFile(twin), "NEW\r\n");
 
-  EXPECT_THROW(study->SaveWordFileAs(study->Dictionary(), folder.InFolder("Old.SUB")), Exception);
+  EXPECT_THROW(study->Words().SaveAs(study->Dictionary(), folder.InFolder("Old.SUB")), Exception);
   EXPECT_FALSE(FileExists(folder.InFolder("Old.SUB")));
 }
 
-TEST_F(WordFiles, EditsOfABackupGoToAFileOfTheirOwn) {
+TEST_F(WordFilesTest, EditsOfABackupGoToAFileOfTheirOwn) {
   const std::string old = "PETS\r\n\tDOG (1)\r\n", backup = folder.InFolder("Pets.~AT");
   SaveFile(backup, old);
   for (const char* name : {"Pets.CAT", "Pets 2.CAT"}) {
@@ -212,7 +212,7 @@ TEST_F(WordFiles, EditsOfABackupGoToAFileOfTheirOwn) {
   EXPECT_EQ(study->ExclusionList().Name(), folder.InFolder("Own.EXC"));
 }
 
-TEST_F(WordFiles, WhoSharesTheStudySharesWhatLiesBesideIt) {
+TEST_F(WordFilesTest, WhoSharesTheStudySharesWhatLiesBesideIt) {
   SaveFile(pets, "PETS\r\n\tDOG (1)\r\n");
   Open("Category List=Pets.CAT\r\n");
   DeleteFile(folder.InFolder("Study.OPT"));
@@ -228,7 +228,7 @@ TEST_F(WordFiles, WhoSharesTheStudySharesWhatLiesBesideIt) {
   }
 }
 
-TEST_F(WordFiles, ATreeOutlivesItsFile) {
+TEST_F(WordFilesTest, ATreeOutlivesItsFile) {
   const std::string words = "PETS\r\n\tDOG (1)\r\n\tCAT (1)\r\n";
   WordFile* file = nullptr;
   for (const char* damage : {"", "PETS\r\n\t\t\tDOG (1)\r\n"}) {
@@ -255,14 +255,14 @@ TEST_F(WordFiles, ATreeOutlivesItsFile) {
     EXPECT_EQ(Frequency("PETS"), 2);
     DeleteFile(pets);
     EXPECT_EQ(Frequency("DOG"), 1);
-    study->SaveWordFileAs(*file, folder.InFolder("Saved.CAT"));
+    study->Words().SaveAs(*file, folder.InFolder("Saved.CAT"));
     EXPECT_EQ(Frequency("PETS"), 2);
     EXPECT_EQ(ReadFile(file->Name()), words);
     EXPECT_FALSE(file->IsOnlyCopy());
   }
 }
 
-TEST_F(WordFiles, TheEndOfASessionLosesNoEdits) {
+TEST_F(WordFilesTest, TheEndOfASessionLosesNoEdits) {
   const std::string options = "Category List=Pets.CAT\r\nCategorization=1\r\n",
                     kept = folder.InFolder("Pets kept.CAT");
   const std::string theirs = "PETS\r\n\tOWL (1)\r\n", mine = "PETS\r\n\tDOG (1)\r\n\tCAT (1)\r\n";
@@ -275,7 +275,7 @@ TEST_F(WordFiles, TheEndOfASessionLosesNoEdits) {
       DeleteFile(pets);
     else
       SaveFile(pets, theirs);
-    study->KeepUnsavedWords();
+    study->Words().KeepUnsaved();
     study->SaveOptions();
     EXPECT_EQ(ReadFile(kept), mine);
     OpenAgain();
@@ -287,7 +287,7 @@ TEST_F(WordFiles, TheEndOfASessionLosesNoEdits) {
   SaveFile(pets, theirs);
   Open(options);
   DeleteFile(pets);
-  study->KeepUnsavedWords();
+  study->Words().KeepUnsaved();
   study->SaveOptions();
   EXPECT_EQ(ReadFile(kept), theirs);
   SaveFile(pets, mine);
@@ -297,7 +297,7 @@ TEST_F(WordFiles, TheEndOfASessionLosesNoEdits) {
   EXPECT_TRUE(told.empty());
 }
 
-TEST_F(WordFiles, AtTheEndOfASessionOneFileIsKeptAlsoWhenTheOtherCannotBe) {
+TEST_F(WordFilesTest, AtTheEndOfASessionOneFileIsKeptAlsoWhenTheOtherCannotBe) {
   const std::string longest = folder.InFolder(std::string(248, 'x') + ".CAT");  // none fits behind it
   SaveFile(longest, "PETS\r\n\tDOG (1)\r\n");
   SaveFile(folder.InFolder("Own.EXC"), "THE\r\n");
@@ -306,11 +306,11 @@ TEST_F(WordFiles, AtTheEndOfASessionOneFileIsKeptAlsoWhenTheOtherCannotBe) {
     file->Tree().AddChild(file->Tree().Root(), "OWL");
     SaveFile(file->Name(), "THEIRS\r\n");
   }
-  EXPECT_THROW(study->KeepUnsavedWords(), Exception);
+  EXPECT_THROW(study->Words().KeepUnsaved(), Exception);
   EXPECT_EQ(ReadFile(folder.InFolder("Own kept.EXC")), "THE\r\nOWL\r\n");
 }
 
-TEST_F(WordFiles, AWrongIndentIsNamedWithItsLine) {
+TEST_F(WordFilesTest, AWrongIndentIsNamedWithItsLine) {
   std::string deep;
   for (size_t level = 0; level <= 100; ++level) deep += std::string(level, '\t') + "PETS\n";
   const std::pair<const char*, const char*> cases[] = {
@@ -327,7 +327,7 @@ TEST_F(WordFiles, AWrongIndentIsNamedWithItsLine) {
   }
 }
 
-TEST_F(WordFiles, ExceptionsOfStemmingThatStayedBehindAreNamed) {
+TEST_F(WordFilesTest, ExceptionsOfStemmingThatStayedBehindAreNamed) {
   ForceDirectories(folder.InFolder("installed/Proof"));
   for (const char* language : {"English", "French"})
     SaveFile(folder.InFolder("installed/Proof/" + std::string(language) + ".lem"), "[]\r\n");
@@ -347,7 +347,7 @@ TEST_F(WordFiles, ExceptionsOfStemmingThatStayedBehindAreNamed) {
   EXPECT_EQ(told.size(), 1u);
 }
 
-TEST_F(WordFiles, WhatOtherStudiesHaveExcludedIsNamed) {
+TEST_F(WordFilesTest, WhatOtherStudiesHaveExcludedIsNamed) {
   ForceDirectories(JoinPath(ProgramFolder(), "Dict"));
   SaveFile(DefaultExclusionList(), "AND\r\nTHE\r\n");
   Open("");
@@ -371,7 +371,7 @@ TEST_F(WordFiles, WhatOtherStudiesHaveExcludedIsNamed) {
                           AllOf(HasSubstr("No longer counted: IN\r"), HasSubstr("Counted again: CAT, DOG\r"))));
 
   SaveFile(folder.InFolder("Own.EXC"), "OWL\r\n");
-  study->OpenWordFile(study->ExclusionList(), folder.InFolder("Own.EXC"));  // she sees what that brings
+  study->Words().Open(study->ExclusionList(), folder.InFolder("Own.EXC"));  // she sees what that brings
   EXPECT_EQ(Frequency("OWL"), 0);
   EXPECT_EQ(told.size(), 2u);
 }

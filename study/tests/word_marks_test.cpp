@@ -7,7 +7,7 @@ using namespace quillbox::study;
 using ::testing::ElementsAre;
 using ::testing::HasSubstr;
 
-TEST_F(WordFiles, AnUntickedCategoryDoesNotCountByItsName) {
+TEST_F(WordFilesTest, AnUntickedCategoryDoesNotCountByItsName) {
   SaveFile(pets, "ANIMALS\r\n\tPETS\r\n\t\tDOG\r\n\t\t\tPUG (1)\r\n\t\tCAT (1)\r\n");
   const std::string options =
       "Category List=Pets.CAT\r\nCategorization=1\r\nCategory level=2\r\nSelect items=1\r\n";
@@ -18,7 +18,7 @@ TEST_F(WordFiles, AnUntickedCategoryDoesNotCountByItsName) {
   EXPECT_EQ(Frequency("DOG"), 1);
 }
 
-TEST_F(WordFiles, ChangesFromElsewhereAreReadAndMarksStay) {
+TEST_F(WordFilesTest, ChangesFromElsewhereAreReadAndMarksStay) {
   SaveFile(pets, "PETS\r\n\tDOG (1)\r\n\tCAT (1)\r\n");
   SaveFile(folder.InFolder("Own.EXC"), "AND\r\n");
   Open("Category List=Pets.CAT\r\nExclusion List=Own.EXC\r\nSelect items=1\r\nUnselected items=PETS\\CAT\r\n");
@@ -33,7 +33,7 @@ TEST_F(WordFiles, ChangesFromElsewhereAreReadAndMarksStay) {
   EXPECT_TRUE(told.empty());
 }
 
-TEST_F(WordFiles, UntickedWordsThatCountAgainAreTold) {
+TEST_F(WordFilesTest, UntickedWordsThatCountAgainAreTold) {
   const std::string options =
       "Category List=Pets.CAT\r\nCategorization=1\r\nSelect items=1\r\nUnselected items=PETS\\CAT\r\n";
   const std::string both = "PETS\r\n\tDOG (1)\r\n\tCAT (1)\r\n", renamed = "ANIMALS\r\n\tDOG (1)\r\n\tCAT (1)\r\n";
@@ -52,7 +52,7 @@ TEST_F(WordFiles, UntickedWordsThatCountAgainAreTold) {
   EXPECT_THAT(told, ElementsAre(testing::_, HasSubstr("ANIMALS\\CAT")));
 }
 
-TEST_F(WordFiles, WhatIsNewInAnUntickedCategoryDoesNotCount) {
+TEST_F(WordFilesTest, WhatIsNewInAnUntickedCategoryDoesNotCount) {
   const std::string words = "PETS\r\n\tDOG (1)\r\nBIRDS\r\n\tOWL (1)\r\n\tEMU (1)\r\n";
   SaveFile(pets, words);
   Open("Category List=Pets.CAT\r\nCategorization=1\r\nSelect items=1\r\n");
@@ -73,7 +73,7 @@ TEST_F(WordFiles, WhatIsNewInAnUntickedCategoryDoesNotCount) {
 }
 
 // As when answers in another language come to a study.
-TEST_F(WordFiles, MarksStayWhenNewerDataBringAnotherCodePage) {
+TEST_F(WordFilesTest, MarksStayWhenNewerDataBringAnotherCodePage) {
   const std::string name = "Ch\xE8res.CAT";
   SaveFile(folder.InFolder(name), "CHÈRES\r\n\tDOG (1)\r\n\tCAT (1)\r\n");
   Open("Category List=" + name + "\r\nCategorization=1\r\nSelect items=1\r\n");
@@ -90,7 +90,7 @@ TEST_F(WordFiles, MarksStayWhenNewerDataBringAnotherCodePage) {
   SetProcessCodePage(CodePage::Windows1252);
 }
 
-TEST_F(WordFiles, MarksWaitForTheirDictionary) {
+TEST_F(WordFilesTest, MarksWaitForTheirDictionary) {
   const std::string both = "PETS\r\n\tDOG (1)\r\n\tCAT (1)\r\n", other = folder.InFolder("Other.CAT");
   SaveFile(other, both);
   for (const char* damage : {"", "PETS\r\n\t\t\tDOG (1)\r\n"}) {
@@ -98,11 +98,11 @@ TEST_F(WordFiles, MarksWaitForTheirDictionary) {
     if (*damage) SaveFile(pets, damage);
     Open("Category List=Pets.CAT\r\nSelect items=1\r\nUnselected items=PETS\\CAT\r\n");
     SaveFile(pets, both);
-    study->TryWordFileAgain(study->Dictionary());
+    study->Words().TryAgain(study->Dictionary());
     EXPECT_EQ(Frequency("PETS"), 1) << damage;
-    study->OpenWordFile(study->Dictionary(), pets);
+    study->Words().Open(study->Dictionary(), pets);
     EXPECT_EQ(Frequency("PETS"), 1);
-    study->OpenWordFile(study->Dictionary(), other);  // which they are not for
+    study->Words().Open(study->Dictionary(), other);  // which they are not for
     EXPECT_EQ(Frequency("PETS"), 2);
   }
 }

@@ -23,7 +23,7 @@ class WordFile {
   // It has gone since, or turned into something else. The tree holds what it held last.
   bool IsLost() const { return lost_; }
   bool IsOnlyCopy() const;  // nowhere else is what the tree holds
-  // To edit it: Study::EditWords.
+  // To edit it: WordFiles::Edit.
   outline::TOutlineTree& Tree() { return tree_; }
   int Levels();  // at least 1
   // As in a file; `checked_only` leaves out the words without a mark.

@@ -82,7 +82,7 @@ TEST_F(DendrogramWindow, ClustersCasesUnderTheirLabels) {
 TEST_F(DendrogramWindow, CasesThatWeightsSetAgainstEachOtherAreNeighboursToo) {
   study::Study& study = bench.GetStudy();
   SaveFile(folder.InFolder("Tone.CAT"), "TONE\r\n\tANTS (1)\r\n\tCARS (-2)\r\n");
-  study.OpenWordFile(study.Dictionary(), folder.InFolder("Tone.CAT"));
+  study.Words().Open(study.Dictionary(), folder.InFolder("Tone.CAT"));
   study.ChangeOptions([](study::Options& options) { options.SubstitutionActive = true; });
   The<TRadioButton>("ClusterRecords").SetChecked(true);
   TurnTo(TDendrogram::kProximity);

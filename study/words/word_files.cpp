@@ -1,0 +1,365 @@
+#include "study/words/word_files.h"
+
+#include <algorithm>
+
+#include "engine/dictionary_files.h"
+#include "platform/base/counted.h"
+#include "platform/base/files.h"
+#include "platform/base/links.h"
+#include "platform/base/numbers.h"
+#include "platform/base/shared_save.h"
+#include "study/words/category_tree.h"
+
+namespace quillbox::study {
+namespace {
+
+constexpr const char* kMarksKey = "Unselected items";
+
+Told::Condition LostLettersIn(const WordFile& file) {
+  return file.GetKind() == WordFile::Kind::Dictionary ? Told::LostLettersInDictionary
+                                                      : Told::LostLettersInExclusionList;
+}
+
+std::string KeyOfKind(const WordFile& file) {
+  return file.GetKind() == WordFile::Kind::Dictionary ? kDictionaryKey : kExclusionKey;
+}
+
+bool& SwitchOf(const WordFile& file, Options& options) {
+  return file.GetKind() == WordFile::Kind::Dictionary ? options.SubstitutionActive : options.ExclusionActive;
+}
+
+// Returns how many are new.
+int InsertInOrder(WordFile& list, const TStringList& words, const EngineOptions& options) {
+  const std::vector<std::string> known = list.Lines();
+  TStringList lines;
+  for (const std::string& line : known) lines.Add(line);
+  const int added = InsertExclusionWords(options, words, lines);
+  outline::TOutlineTree& tree = list.Tree();
+  tree.BeginUpdate();
+  size_t next = 0;  // of the known ones, which stay between the new
+  for (int i = 0; i < lines.GetCount(); ++i) {
+    if (next < known.size() && known[next] == lines.Text(i))
+      ++next;
+    else if (next < known.size())
+      tree.InsertBefore(*tree.GetItem(i + 1), lines.Text(i));
+    else
+      tree.AddChild(tree.Root(), lines.Text(i));
+  }
+  tree.EndUpdate();
+  return added;
+}
+
+}  // namespace
+
+// ---- With the options ----
+
+void WordFiles::Load() {
+  Read(dictionary_, owner_.settings.ReadFileName(kDictionaryKey, ""));
+  const std::vector<std::string> marks = owner_.settings.ReadList(kMarksKey);
+  dictionary_.SetUnchecked(marks);
+  TellOfLostMarks(marks);
+  const std::string list = owner_.settings.ReadFileName(kExclusionKey, "");
+  Read(exclusion_list_, list.empty() ? DefaultExclusionList() : list);
+  if (owner_.options.SubstitutionActive) TellOfAbsent(dictionary_);
+  if (owner_.options.ExclusionActive && !list.empty()) TellOfAbsent(exclusion_list_);
+  FitOptions();
+}
+
+void WordFiles::WriteKeys() {
+  owner_.settings.WriteFileName(kDictionaryKey, dictionary_.Name());
+  if (dictionary_.IsOpen()) owner_.settings.WriteList(kMarksKey, dictionary_.UncheckedPaths());
+  const std::string& list = exclusion_list_.Name();
+  owner_.settings.WriteFileName(kExclusionKey, list == DefaultExclusionList() ? "" : list);
+}
+
+// What is switched off for want of its file takes part again in the next session, if the file is back.
+Options WordFiles::OptionsToStore() const {
+  Options options = owner_.options;
+  for (const WordFile* file : switched_off_) SwitchOf(*file, options) = true;
+  return options;
+}
+
+// What the user has unticked in it, if it is the present one; that may not have been there until now.
+std::vector<std::string> WordFiles::MarksOf(const std::string& dictionary) {
+  if (dictionary != dictionary_.Name() && !SameFile(dictionary, dictionary_.Name())) return {};
+  if (dictionary_.IsOpen()) return dictionary_.UncheckedPaths();
+  return owner_.settings.ReadList(kMarksKey);
+}
+
+void WordFiles::FitOptions() {
+  for (const WordFile* file : {&dictionary_, &exclusion_list_}) {
+    if (file->IsOpen() && !file->IsLost()) continue;
+    if (std::exchange(SwitchOf(*file, owner_.options), false) && !file->Name().empty())
+      switched_off_.push_back(file);
+  }
+  if (dictionary_.IsOpen())
+    owner_.options.IncludeLevel = std::min(owner_.options.IncludeLevel, dictionary_.Levels());
+}
+
+// Passes read the trees, whether their files could be written or not.
+EngineOptions WordFiles::InOptions(EngineOptions options) {
+  options.ChangeL = dictionary_.Name();
+  options.ExclusionL = exclusion_list_.Name();
+  if (options.SubstitutionActive) {
+    options.CheckedItems = dictionary_.Lines(options.CanSelect);
+    options.CanSelect = true;
+  }
+  if (options.ExclusionActive) options.ExclusionWords = exclusion_list_.Lines();
+  return options;
+}
+
+// ---- Reading ----
+
+void WordFiles::Open(WordFile& file, const std::string& name) {
+  if (LeadsOut(name) && !outside_.MayUseAfterAll(name, owner_.confirm)) return;
+  try {
+    WordFile(file.GetKind()).Open(name);
+  } catch (const Exception& error) {
+    return owner_.notice(error.Message());
+  }
+  outside_.NoteChosen(name);
+  owner_.told.Forget(LostLettersIn(file));
+  if (&file == &exclusion_list_) owner_.told.Forget(Told::WordIsLeftOut);
+  Read(file, name);
+  SwitchOf(file, owner_.options) = true;
+  owner_.outdate();
+}
+
+void WordFiles::Read(WordFile& file, const std::string& name) {
+  owner_.told.Ended(Told::UnsavedWordFile, KeyOfKind(file));
+  std::erase(switched_off_, &file);
+  if (!outside_.MayUse(name, owner_.confirm)) return file.Close(name);
+  const std::vector<std::string> marks = &file == &dictionary_ ? MarksOf(name) : std::vector<std::string>();
+  try {
+    file.Open(name);
+    file.SetUnchecked(marks);
+    TellOfLostCharacters(file);
+    TellOfLostMarks(marks);
+  } catch (const Exception& error) {
+    owner_.notice(error.Message());
+  }
+}
+
+bool WordFiles::IsRefused(const WordFile& file) const { return !file.IsOpen() && outside_.IsRefused(file.Name()); }
+
+void WordFiles::New(WordFile& file, const std::string& name) {
+  const std::string kept = file.Create(name);
+  Open(file, name);
+  TellWhatIsKept(name, kept);
+}
+
+void WordFiles::TellWhatIsKept(const std::string& replaced, const std::string& kept) const {
+  if (!kept.empty())
+    owner_.notice(
+        Format("What \"%s\" held before is kept as \"%s\".", {ExtractFileName(replaced), ExtractFileName(kept)}));
+}
+
+void WordFiles::TryAgain(WordFile& file) {
+  if (file.IsOpen())
+    Synchronize(file);
+  else if (outside_.MayUseAfterAll(file.Name(), owner_.confirm))
+    Read(file, file.Name());
+  SwitchOf(file, owner_.options) = true;
+  owner_.outdate();
+}
+
+// Brings tree and file together, whichever has changed. True when the tree is another now, or its file
+// has gone or come back.
+bool WordFiles::Synchronize(WordFile& file) {
+  if (!file.IsOpen()) return false;
+  if (file.Edited()) {
+    if (file.WouldReplaceChanges()) return !SettleConflict(file);
+    Save(file);
+    return false;
+  }
+  if (!file.IsLost() && !file.IsMissing() && !file.ChangedOutside()) return false;
+  return Reload(file);
+}
+
+bool WordFiles::Reload(WordFile& file) {
+  const bool was_lost = file.IsLost();
+  const std::vector<std::string> marks = &file == &dictionary_ ? file.UncheckedPaths() : std::vector<std::string>();
+  try {
+    file.Reload();
+  } catch (const Exception& error) {
+    if (was_lost) return false;  // the user knows
+    owner_.notice(error.Message() +
+                  "\r\n\r\nIts entries stay here, but take no part in a count. \"Save as...\" stores them again.");
+    return true;
+  }
+  SwitchOnAgain(file);
+  TellOfLostCharacters(file);
+  TellOfLostMarks(marks);
+  return true;
+}
+
+void WordFiles::SwitchOnAgain(const WordFile& file) {
+  owner_.told.Ended(Told::UnsavedWordFile, KeyOfKind(file));
+  if (std::erase(switched_off_, &file) > 0) SwitchOf(file, owner_.options) = true;
+}
+
+// True when the user's own version is the one that stays.
+bool WordFiles::SettleConflict(WordFile& file) {
+  const std::string promised = file.NameToKeep();
+  const std::string question = Format(
+      "\"%s\" has been changed by another program or study, and here as well.\r\n\r\nDo you want to replace "
+      "it with your version? If not, the other version is read. The one that is given up is kept as \"%s\".",
+      {file.Name(), ExtractFileName(promised)});
+  const bool own = owner_.confirm && owner_.confirm(question);
+  try {
+    const std::string kept = file.NameToKeep();  // somebody may have taken the other one meanwhile
+    if (own)
+      file.KeepOtherVersion(kept);
+    else
+      file.KeepOwnVersion(kept);
+    if (kept != promised) owner_.notice(Format("The version that was given up is kept as \"%s\".", {kept}));
+  } catch (const Exception& error) {
+    TellOfUnsaved(file, error);
+    return true;  // both stay as they are
+  }
+  if (own)
+    Save(file);
+  else
+    Reload(file);
+  return own;
+}
+
+bool WordFiles::Refresh() {
+  const bool dictionary = Synchronize(dictionary_), exclusion_list = Synchronize(exclusion_list_);
+  if (!dictionary && !exclusion_list) return false;
+  owner_.outdate();
+  return true;
+}
+
+// ---- Writing ----
+
+void WordFiles::Save(WordFile& file) {
+  try {
+    file.Save();
+    outside_.NoteChosen(file.Name());  // a new one beside an older form
+    SwitchOnAgain(file);
+  } catch (const Exception& error) {
+    TellOfUnsaved(file, error);
+  }
+}
+
+void WordFiles::TellOfUnsaved(const WordFile& file, const Exception& error) {
+  if (owner_.told.IsNews(Told::UnsavedWordFile, KeyOfKind(file)))
+    owner_.notice(error.Message() + "\r\n\r\nChoose \"Save as...\" to keep your changes under another name.");
+}
+
+void WordFiles::SaveAs(WordFile& file, const std::string& name) {
+  if (SameFile(name, file.Name()) && file.WouldReplaceChanges()) {
+    SettleConflict(file);
+    return owner_.outdate();
+  }
+  const bool was_lost = file.IsLost();
+  const std::string kept = file.SaveAs(name);
+  outside_.NoteChosen(name);
+  SwitchOnAgain(file);
+  if (was_lost)
+    owner_.outdate();
+  else
+    owner_.renamed();
+  TellWhatIsKept(name, kept);
+}
+
+bool WordFiles::Edit(WordFile& file, const std::function<void()>& edit) {
+  Refresh();
+  if (!file.IsOpen()) return false;
+  const std::vector<std::string> before = file.Lines();
+  outline::TOutlineTree tree_before;
+  tree_before.Follow(file.Tree(), KeyOf);
+  try {
+    edit();
+    if (!file.Edited()) return true;
+  } catch (...) {  // such as an entry that is too long for a file, which would keep all others from being saved
+    file.Tree().Follow(tree_before, KeyOf);
+    throw;
+  }
+  const bool replaced = Synchronize(file);
+  if (!replaced) owner_.edited(file, before);
+  owner_.outdate();
+  return !replaced;
+}
+
+void WordFiles::KeepUnsaved() {
+  std::string trouble;
+  for (WordFile* file : {&dictionary_, &exclusion_list_}) {
+    try {
+      if (file->Edited() || file->IsOnlyCopy()) Keep(*file);
+    } catch (const Exception& error) {  // the other one may have a place
+      trouble += error.Message() + "\r\n";
+    }
+  }
+  if (!trouble.empty()) throw Exception(trouble);
+}
+
+// Edits go on in the copy. Without any, the study stays with its file, whose drive may only be away.
+void WordFiles::Keep(WordFile& file) {
+  const std::string own = file.NameToSaveUnder(), name = ExtractFileName(own);
+  const std::string program = JoinPath(ProgramFolder(), "Dict");
+  ForceDirectories(program);
+  std::vector<std::string> places;
+  if (!file.IsMissing() && !file.WouldReplaceChanges()) places.push_back(own);
+  for (const std::string& folder : {ExtractFileDir(owner_.data_file), program})
+    places.push_back(file.NameToKeep(JoinPath(folder, name)));
+  SaveInFirst(places, [&](const std::string& place) {
+    file.Edited() ? void(file.SaveAs(place)) : file.KeepOwnVersion(place);
+  });
+}
+
+int WordFiles::Exclude(const std::vector<std::string>& words) {
+  int added = 0;
+  const bool stands = Edit(exclusion_list_, [&] {
+    TStringList lines;
+    for (const std::string& word : words) lines.Add(outline::OutlineText(word));
+    added = InsertInOrder(exclusion_list_, lines, owner_.options);
+  });
+  return stands ? added : 0;
+}
+
+// ---- What is said about them ----
+
+// The study was counted with it, here or by whoever has passed it on.
+void WordFiles::TellOfAbsent(const WordFile& file) const {
+  const bool dictionary = file.GetKind() == WordFile::Kind::Dictionary;
+  const std::string what =
+      Format("The %s of this study, \"%s\", ", {dictionary ? "dictionary" : "exclusion list", file.Name()});
+  if (IsRefused(file))
+    owner_.notice(what +
+                  Format("takes no part in a count, as you chose not to open it.\r\n\r\nTo open it after all, tick "
+                         "\"%s\" on the page \"Dictionaries\".",
+                         {dictionary ? "Categorization" : "Exclusion"}));
+  else if (!file.Name().empty() && file.IsMissing())
+    owner_.notice(
+        what +
+        "is not there, so a count finds other figures than with it.\r\n\r\nAsk whoever has passed the study on to "
+        "you for this file, put it beside the data, and open it with \"Open...\" on the page \"Dictionaries\".");
+}
+
+void WordFiles::TellOfLostCharacters(const WordFile& file) {
+  if (!file.IsOpen()) return;
+  const std::vector<std::string>& lost = file.EntriesWithLostCharacters();
+  const Told::Things known = owner_.told.Known(LostLettersIn(file));
+  const bool news = !owner_.told.News(LostLettersIn(file), {lost.begin(), lost.end()}).empty();
+  const bool known_by_number =
+      known.size() == 1 && StrToIntDef(*known.begin(), 0) >= std::ssize(lost);  // once stored
+  if (!news || known_by_number) return;
+  owner_.notice(Format(
+      "\"%s\" holds letters that the character set of the texts lacks, in %s. Such an entry counts as you see "
+      "it in the program; the file keeps it as it is.",
+      {file.Name(), Counted(std::ssize(lost), "line")}));
+}
+
+// What she has unticked is known by its place, which colleagues may change.
+void WordFiles::TellOfLostMarks(const std::vector<std::string>& marks) {
+  const std::vector<std::string> words = dictionary_.CheckedElsewhere(marks);
+  if (words.empty() || !owner_.options.CanSelect) return;
+  owner_.notice(Format(
+      "\"%s\" has been changed elsewhere. Words that you had unticked are no longer in that category, but count in "
+      "another: %s.\r\n\r\nUntick them there if they are not to count.",
+      {dictionary_.Name(), SomeOf(words)}));
+}
+
+}  // namespace quillbox::study

@@ -1,0 +1,89 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "study/data/outside_files.h"
+#include "study/options.h"
+#include "study/told.h"
+#include "study/words/word_file.h"
+
+namespace quillbox::study {
+
+// The dictionary and the exclusion list of a study, kept in step with their files: what others have changed is
+// read again, what she edits is saved at once, and of two versions none is lost. Either counts only while its file
+// is there, so they look after their switches among the options.
+class WordFiles {
+ public:
+  // What they ask of their study.
+  struct Owner {
+    const std::string& data_file;
+    OptionsFile& settings;
+    Options& options;
+    Told& told;
+    const Confirm& confirm;  // may be empty
+    std::function<void(const std::string& text)> notice;
+    std::function<void()> outdate;  // a count would find something else
+    std::function<void()> renamed;  // it would not, but another file is shown
+    std::function<void(WordFile& file, const std::vector<std::string>& lines_before)> edited;
+  };
+  explicit WordFiles(Owner owner) : owner_(std::move(owner)), outside_(owner_.data_file) {}
+
+  WordFile& Dictionary() { return dictionary_; }
+  const WordFile& Dictionary() const { return dictionary_; }
+  WordFile& ExclusionList() { return exclusion_list_; }
+  const WordFile& ExclusionList() const { return exclusion_list_; }
+
+  // ---- By the user's choice. Such a file is written wherever it lies, once she knows where a link leads. ----
+  // It is switched on; when it cannot be read, a notice says so and the present one stays.
+  void Open(WordFile& file, const std::string& name);
+  void New(WordFile& file, const std::string& name);  // the same with an empty one
+  void SaveAs(WordFile& file, const std::string& name);
+  void TryAgain(WordFile& file);               // one that was missing or refused; and switches it on
+  bool IsRefused(const WordFile& file) const;  // it lies elsewhere, and the user chose not to open it
+
+  // ---- In step with the files ----
+  // Reads again what others have changed, and saves what could not be saved before. True when a tree has new
+  // nodes afterwards.
+  bool Refresh();
+  // Every edit: the files are read again, `edit` changes the tree, unless what it is about has gone, and the file
+  // is saved. The nodes of the tree may be new afterwards. False: others had changed the file at the same time, and
+  // the user has chosen their version.
+  bool Edit(WordFile& file, const std::function<void()>& edit);
+  int Exclude(const std::vector<std::string>& words);  // the list must be open; returns how many are new
+  void MarksChanged() { owner_.outdate(); }            // in the dictionary's tree
+  // When nobody can be asked any more: what has not been saved goes where it can, and is open next time.
+  void KeepUnsaved();
+
+  // ---- With the options ----
+  void Load();        // those that the settings name
+  void WriteKeys();   // their names and marks
+  void FitOptions();  // none counts without its file
+  Options OptionsToStore() const;
+  // For a pass, which reads the trees, whether their files could be written or not.
+  EngineOptions InOptions(EngineOptions options);
+
+ private:
+  std::vector<std::string> MarksOf(const std::string& dictionary);
+  void Read(WordFile& file, const std::string& name);
+  bool Reload(WordFile& file);
+  void SwitchOnAgain(const WordFile& file);
+  void Keep(WordFile& file);
+  bool Synchronize(WordFile& file);
+  bool SettleConflict(WordFile& file);
+  void Save(WordFile& file);
+  void TellWhatIsKept(const std::string& replaced, const std::string& kept) const;
+  void TellOfUnsaved(const WordFile& file, const Exception& error);
+  void TellOfAbsent(const WordFile& file) const;
+  void TellOfLostCharacters(const WordFile& file);
+  void TellOfLostMarks(const std::vector<std::string>& marks);
+
+  const Owner owner_;
+  OutsideFiles outside_;
+  WordFile dictionary_{WordFile::Kind::Dictionary};
+  WordFile exclusion_list_{WordFile::Kind::ExclusionList};
+  std::vector<const WordFile*> switched_off_;  // for want of their file, until it is back
+};
+
+}  // namespace quillbox::study
