@@ -13,7 +13,7 @@
 #include "platform/ui/find_dialogs.h"
 #include "platform/ui/layout.h"
 #include "wordproc/formats/formats.h"
-#include "wordproc/formats/rtf/lost_parts.h"
+#include "wordproc/formats/lost_format.h"
 #include "wordproc/ui/base/context.h"
 #include "wordproc/ui/toolbar/tool_bar.h"
 #include "workbench/word_marks.h"
@@ -120,7 +120,7 @@ class FormattedView : public CaseView {
     whole_ = stored.empty() || (!reader.Damaged() && editor_.IOResult() == IoResult::Ok);
     stored_ = stored;
     written_ = whole_ ? editor_.GetAsString() : "";
-    earlier_.clear();
+    earlier_ = {HashOf(written_)};
     segments_ = editor_.SegmentsByCode();
     editor_.SetModified(false);
     Forget();
@@ -146,15 +146,15 @@ class FormattedView : public CaseView {
   }
   void MarkSaved() override {
     stored_ = StoredText();
-    earlier_.insert(std::hash<std::string>()(written_));
     written_ = editor_.GetAsString();
+    earlier_.insert(HashOf(written_));
     segments_ = editor_.SegmentsByCode();
     editor_.SetModified(false);
   }
 
   std::vector<std::string> Losses() override {
     std::vector<std::string> losses;
-    if (earlier_.contains(HashOfText())) return losses;  // she has gone back to it
+    if (earlier_.contains(HashOf(editor_.GetAsString()))) return losses;  // she has gone back to it
     std::map<std::string, CodedText::SegmentCount> left = editor_.SegmentsByCode();
     MemoReader reader;
     for (const auto& [code, count] : segments_) {
@@ -165,7 +165,8 @@ class FormattedView : public CaseView {
       else if (PieceHasLeft(reader.Read(stored_, segments), WordsOf(editor_.Document(), segments)))
         losses.push_back("the code \"" + code + "\" on what was moved out of its segment");
     }
-    for (std::string& part : rtf::LostParts(stored_, StoredText())) losses.push_back("its " + std::move(part));
+    for (std::string& part : PartsLostIn(editor_.Document(), TextFormat::Rtf, stored_))
+      losses.push_back("its " + std::move(part));
     return losses;
   }
 
@@ -213,12 +214,13 @@ class FormattedView : public CaseView {
       PrintInMargin(canvas, TRect::Sized(x, y, width, height), IntToStr(page), false);
     };
     // A text with a header or footer of its own has no room for ours.
-    if (stored_.find("{\\header") != stored_.npos) printer.PrintHeader = nullptr;
-    if (stored_.find("{\\footer") != stored_.npos) printer.PrintFooter = nullptr;
+    const TWPHeaderFooterCollection& own = editor.Document().HeaderFooters;
+    if (own.Has(wpIsHeader)) printer.PrintHeader = nullptr;
+    if (own.Has(wpIsFooter)) printer.PrintFooter = nullptr;
     editor.Commands.PrintDialog();
   }
 
-  size_t HashOfText() { return std::hash<std::string>()(editor_.GetAsString()); }
+  static size_t HashOf(const std::string& text) { return std::hash<std::string>()(text); }
   void Forget() {
     words_.reset();
     marks_.reset();
@@ -249,7 +251,7 @@ class FormattedView : public CaseView {
   std::string stored_;
   std::string written_;  // as the editor would write it
   std::map<std::string, CodedText::SegmentCount> segments_;
-  std::set<size_t> earlier_;  // what was written before, since this text was opened
+  std::set<size_t> earlier_;  // each that was written, since this text was opened
   bool whole_ = false;
 };
 

@@ -5,6 +5,8 @@
 
 #include "wordproc/document/document.h"
 #include "wordproc/document/objects/fields.h"
+#include "wordproc/formats/rtf/lost_parts.h"
+#include "wordproc/formats/text/origin.h"
 
 namespace quillbox::wp {
 namespace {
@@ -98,16 +100,26 @@ class PartFinder {
   std::optional<TWPCharAttrRecord> look_;  // of the first word
 };
 
+std::vector<std::string> PartsNotWrittenAgain(TWPRTFText& text, std::string_view replaced) {
+  if (rtf::LostParts(replaced, {}).empty()) return {};
+  TMemoryStream written;
+  const ScopedValue as_rtf(text.Io.TextSaveFormat, "RTF");
+  if (text.Io.SaveToStream(written) != IoResult::Ok) return {};  // saving tells why
+  return rtf::LostParts(replaced, written.Text());
+}
+
 }  // namespace
 
-std::vector<std::string> PartsLostIn(TWPRTFText& text, TextFormat format) {
-  if (format == TextFormat::Rtf) return {};
+std::vector<std::string> PartsLostIn(TWPRTFText& text, TextFormat format, std::string_view replaced) {
+  if (format == TextFormat::Rtf) return PartsNotWrittenAgain(text, replaced);
   const Parts found = PartFinder(text).found;
   std::vector<std::string> lost;
   for (const PartName& name : kNames) {
     const char* words = format == TextFormat::Plain ? name.in_text : name.in_page;
     if (words && found.Has(name.part)) lost.emplace_back(words);
   }
+  if (format == TextFormat::Html && !replaced.empty() && IsFromElsewhere(replaced, format))
+    lost.emplace_back("details from another program, such as marked words, lines of tables or kinds of numbers");
   return lost;
 }
 

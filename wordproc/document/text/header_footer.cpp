@@ -169,9 +169,10 @@ TWPSpecialTextProperty* TWPHeaderFooterCollection::HeaderFooterForPage(const Pag
   return offered ? offered : FindHeaderFooter(wpraOnAllPages, page.kind);
 }
 
-bool TWPHeaderFooterCollection::HasHeaderFooter() const {
-  return std::any_of(begin(), end(),
-                     [](const auto& item) { return !item->IsEmpty() && item->Range != wpraIgnored; });
+bool TWPHeaderFooterCollection::Has(TWPPagePropertyKind kind) const {
+  return std::any_of(begin(), end(), [kind](const auto& item) {
+    return item->Kind == kind && !item->IsEmpty() && item->Range != wpraIgnored;
+  });
 }
 
 }  // namespace quillbox::wp

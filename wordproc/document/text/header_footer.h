@@ -90,7 +90,8 @@ class TWPHeaderFooterCollection {
   TWPSpecialTextProperty* FindHeaderFooter(TWPPagePropertyRange range, TWPPagePropertyKind kind) const;
   TWPSpecialTextProperty& GetHeaderFooter(TWPPagePropertyRange range, TWPPagePropertyKind kind);  // or a new one
   TWPSpecialTextProperty* HeaderFooterForPage(const PageQuery& page) const;
-  bool HasHeaderFooter() const;  // one that is neither empty nor ignored
+  bool Has(TWPPagePropertyKind kind) const;  // one that is neither empty nor ignored
+  bool HasHeaderFooter() const { return Has(wpIsHeader) || Has(wpIsFooter); }
 
  private:
   TWPRTFText& text_;

@@ -322,7 +322,6 @@ constexpr Keyword RtfKeywordTable[] = {
     {"fonttbl", Topic::Destination, Word::FontTable},
     {"colortbl", Topic::Destination, Word::ColorTable},
     {"stylesheet", Topic::Destination, Word::StyleSheet},
-    {"generator", Topic::Destination, Word::Generator},
     {"info", Topic::Destination, Word::Info},
     {"userprops", Topic::Destination, Word::Info},
     {"title", Topic::Destination, Word::InfoItem},

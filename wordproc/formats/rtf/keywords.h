@@ -224,7 +224,6 @@ enum class Word : std::uint8_t {
   FontTable,
   ColorTable,
   StyleSheet,
-  Generator,
   Info,
   InfoItem,
   PropertyName,

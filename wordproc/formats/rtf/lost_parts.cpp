@@ -9,6 +9,7 @@
 #include "platform/base/ansi.h"
 #include "wordproc/formats/rtf/scanner.h"
 #include "wordproc/formats/text/ascii.h"
+#include "wordproc/formats/text/origin.h"
 
 namespace quillbox::wp::rtf {
 namespace {
@@ -106,7 +107,8 @@ bool IsHeaderOrFooter(std::string_view word) {
 
 class PartCounter {
  public:
-  explicit PartCounter(std::string_view document) : scanner_(document) {
+  explicit PartCounter(std::string_view document)
+      : scanner_(document), from_elsewhere_(IsFromElsewhere(document, TextFormat::Rtf)) {
     for (Token token = scanner_.Next(); token.kind != Token::Kind::End; token = scanner_.Next()) Take(token);
   }
   std::map<std::string, int> counts;  // by name
@@ -137,7 +139,6 @@ class PartCounter {
     if (note_depth_ > 0 && (!token.has_value || token.value != 0) &&
         std::ranges::count(kNoteFormats, token.text) > 0)
       ++counts["italics and other formatting in footnotes"];
-    from_elsewhere_ |= token.text == "generator";
     if (token.text == "uldb" && from_elsewhere_) ++counts[kSpecialLines];
     if (token.text == "fs" && token.value % 2 != 0) ++counts[kHalfPoints];
     if (IsHeaderOrFooter(token.text) && counts.contains("section breaks")) ++counts[kLaterHeaders];
@@ -166,10 +167,10 @@ class PartCounter {
   }
 
   Scanner scanner_;
+  const bool from_elsewhere_;  // there \uldb is a double underline, here a link
   int depth_ = 0;
-  int note_depth_ = 0;           // of the footnote that is being read
-  bool from_elsewhere_ = false;  // there \uldb is a double underline, here a link
-  int field_depth_ = 0;          // of the instruction whose name is being read
+  int note_depth_ = 0;   // of the footnote that is being read
+  int field_depth_ = 0;  // of the instruction whose name is being read
   std::string field_name_;
 };
 

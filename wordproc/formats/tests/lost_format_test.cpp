@@ -5,6 +5,9 @@
 namespace quillbox::wp {
 namespace {
 
+using ::testing::ElementsAre;
+using ::testing::IsEmpty;
+
 TEST(LostFormat, NamesWhatTextAndPagesCannotHold) {
   const struct {
     std::string body, in_text, in_page;
@@ -34,6 +37,18 @@ TEST(LostFormat, NamesWhatTextAndPagesCannotHold) {
     EXPECT_EQ(lost(TextFormat::Html), in_page) << body;
     EXPECT_EQ(lost(TextFormat::Rtf), "") << body;
   }
+}
+
+TEST(LostFormat, NamesWhatAnotherProgramHasPutIntoTheFile) {
+  Document text;
+  text.Rtf("a");
+  const std::string page = text.Save("HTML"), document = text.Save("RTF");
+  const std::string commented = R"({\rtf1{\*\generator X}{\uldb a}{\*\annotation b}})";
+  EXPECT_THAT(PartsLostIn(text, TextFormat::Html, "<html>a</html>"),
+              ElementsAre(HasSubstr("details from another")));
+  EXPECT_THAT(PartsLostIn(text, TextFormat::Html, page), IsEmpty());
+  EXPECT_THAT(PartsLostIn(text, TextFormat::Rtf, commented), ElementsAre("comments", HasSubstr("special lines")));
+  EXPECT_THAT(PartsLostIn(text, TextFormat::Rtf, document), IsEmpty());
 }
 
 }  // namespace

@@ -10,7 +10,6 @@
 #include "wordproc/document/io/format_choice.h"
 #include "wordproc/formats/formats.h"
 #include "wordproc/formats/lost_format.h"
-#include "wordproc/formats/rtf/lost_parts.h"
 #include "wordproc/ui/base/context.h"
 #include "wordproc/ui/rich_text/rich_text.h"
 
@@ -178,20 +177,8 @@ bool EditorFiles::AgreesToReplaceChanges(const std::string& name, std::string& k
 
 // Of what the format cannot hold, and of what another program has put into the file.
 bool EditorFiles::AgreesToLosses(const std::string& name) {
-  const TextFormat format = FormatOfFile(name, text_.Io.TextSaveFormat);
-  std::vector<std::string> lost = PartsLostIn(text_, format);
-  const bool replaces_own = name == GetLastFileName() && FileExists(name);
-  if (replaces_own && format == TextFormat::Html && ReadFile(name).find("<BASEFONT") == std::string::npos)
-    lost.emplace_back("details from another program, such as marked words, lines of tables or kinds of numbers");
-  if (replaces_own && SameText(ExtractFileExt(name), ".RTF")) {
-    const std::string old = ReadFile(name);
-    if (!rtf::LostParts(old, {}).empty()) {
-      TMemoryStream written;
-      const ScopedValue as_rtf(text_.Io.TextSaveFormat, "RTF");
-      if (text_.Io.SaveToStream(written) != IoResult::Ok) return true;  // saving tells why
-      lost = rtf::LostParts(old, written.Text());
-    }
-  }
+  const std::string replaced = name == GetLastFileName() && FileExists(name) ? ReadFile(name) : "";
+  const std::vector<std::string> lost = PartsLostIn(text_, FormatOfFile(name, text_.Io.TextSaveFormat), replaced);
   if (lost.empty()) return true;
   std::string list;
   for (const std::string& part : lost) list += "\r\n    its " + part;

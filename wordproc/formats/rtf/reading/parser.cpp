@@ -229,7 +229,6 @@ void Parser::ChangeDestination(const Command& command) {
     case Word::FontTable: return fonts_.Begin();
     case Word::ColorTable: return colors_.Begin();
     case Word::StyleSheet: return reading_.Enter(Destination::StyleSheet);
-    case Word::Generator: reading_.from_elsewhere = true; return reading_.scanner.SkipGroup();
     case Word::Info:
     case Word::InfoItem:
     case Word::PropertyName:

@@ -3,6 +3,7 @@
 #include "platform/base/errors.h"
 #include "wordproc/document/defs/names.h"
 #include "wordproc/formats/text/ascii.h"
+#include "wordproc/formats/text/origin.h"
 
 namespace quillbox::wp::rtf {
 namespace {
@@ -16,7 +17,12 @@ void CheckNesting(size_t depth) {
 }  // namespace
 
 Reading::Reading(TWPRtfReader& owner, std::string_view input)
-    : reader(owner), text(*owner.Text), scanner(input), page(text.Header.Page), code_page(owner.CodePage) {
+    : reader(owner),
+      text(*owner.Text),
+      scanner(input),
+      page(text.Header.Page),
+      code_page(owner.CodePage),
+      from_elsewhere(IsFromElsewhere(input, TextFormat::Rtf)) {
   constexpr size_t kUsualDepth = 8;
   outer_groups_.reserve(kUsualDepth);
   frames_.reserve(kUsualDepth);

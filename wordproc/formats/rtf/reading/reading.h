@@ -97,7 +97,7 @@ class Reading {
   PageBlock page;
   int code_page;
 
-  bool from_elsewhere = false;        // another word processor names itself: its \uldb is a double underline
+  const bool from_elsewhere;          // its \uldb is a double underline
   bool format_touched = true;         // the open group has a say in the current paragraph
   bool skipping_number_text = false;  // up to the next \plain
   bool drop_next_char = false;
