@@ -40,6 +40,7 @@ void PassBar::ShowRunning(bool running) {
   if (!running) cancel_buttons_.clear();
   stop_->Cancel = running;
   stop_->SetVisible(running);
+  ShowStatusText("");  // of what was done before, or while it ran
   if (OnRunning) OnRunning(this, running);
 }
 
@@ -49,7 +50,18 @@ void PassBar::ShowProgress(double percent) {
 }
 
 void PassBar::ShowStatusText(const std::string& text) {
-  info_->SetCaption(AsCaption(status_ = text));
+  status_ = text;
+  ShowTexts();
+}
+
+void PassBar::ShowState(const std::string& text) {
+  state_ = text;
+  ShowTexts();
+}
+
+void PassBar::ShowTexts() {
+  const bool both = !status_.empty() && !state_.empty();
+  info_->SetCaption(AsCaption(running_ ? status_ : status_ + (both ? "    " : "") + state_));
   info_->Update();
 }
 

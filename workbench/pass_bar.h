@@ -7,8 +7,8 @@
 
 namespace quillbox::workbench {
 
-// A window's status line. While a pass shows itself in it, a gauge and a Stop button stand
-// beside the text, and Esc presses that button and no other.
+// A window's status line: what was done last, and what the window shows. While a pass shows itself in it, a
+// gauge and a Stop button stand beside its text, and Esc presses that button and no other.
 //
 //   bar_ = Make<PassBar>(column, workbench);
 //   workbench.RunPass([&](TProgress& progress) { tree = Cluster(input, progress); }, bar_);
@@ -19,13 +19,16 @@ class PassBar : public TRow, public PassDisplay {
   void ShowRunning(bool running) override;
   void ShowProgress(double percent) override;
   void ShowStatusText(const std::string& text) override;
+  void ShowState(const std::string& text) override;
 
   bool Running() const { return running_; }
-  std::string StatusText() const { return status_; }
+  const std::string& StatusText() const { return status_.empty() ? state_ : status_; }
   TEvent<bool> OnRunning;  // the time to disable, and enable again, what the pass works on
 
  private:
-  std::string status_;
+  void ShowTexts();
+
+  std::string status_, state_;
   TLabel* info_;
   TOvcMeter* gauge_;
   TButton* stop_;

@@ -101,14 +101,9 @@ bool SavePicture(Workbench& workbench, const DrawnPicture& picture, PassDisplay*
   if (workbench.PassRuns() || picture.size.cx <= 0 || picture.size.cy <= 0) return false;
   const std::optional<PictureFile> file = AskForPictureFile(workbench, picture.title);
   if (!file) return false;
-  bool saved = false;
-  workbench.RunPass(
-      [&](TProgress& progress) {
-        const FinalStatus status(progress, saved, "Saved: " + file->name, "Nothing was saved");
-        saved = WritePicture(picture, *file, progress);
-      },
-      display);
-  return saved;
+  return workbench.RunTask(
+      {"Saved: " + file->name, "Nothing was saved"},
+      [&](TProgress& progress) { return WritePicture(picture, *file, progress); }, display);
 }
 
 }  // namespace quillbox::workbench

@@ -130,15 +130,13 @@ bool PrintGraphic(Workbench& workbench, const DrawnPicture& picture, PassDisplay
   Printer().SetOrientation(picture.size.cx > picture.size.cy ? poLandscape : poPortrait);
   PrintRange range;
   if (!ChoosePrinter(range, 1, Sheets(picture, Printer()).Count())) return false;
-  bool printed = false;
-  workbench.RunPass(
+  return workbench.RunTask(
+      {"Printed: " + picture.title, "Nothing was printed"},
       [&](TProgress& progress) {
-        const FinalStatus status(progress, printed, "Printed: " + picture.title, "Nothing was printed");
         progress.Status("Printing");
-        printed = PrintSheets(picture, range, progress);
+        return PrintSheets(picture, range, progress);
       },
       display);
-  return printed;
 }
 
 }  // namespace quillbox::workbench

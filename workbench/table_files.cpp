@@ -99,14 +99,9 @@ bool WriteTable(TAdvStringGrid& grid, const std::string& title, const TableFile&
 bool SaveTableToDisk(Workbench& workbench, const std::string& title, TAdvStringGrid& grid, PassDisplay* display) {
   TableFile file;
   if (workbench.PassRuns() || !AskForTableFile(workbench, title, TableFormat::Workbook, file)) return false;
-  bool saved = false;
-  workbench.RunPass(
-      [&](TProgress& progress) {
-        const FinalStatus status(progress, saved, "Saved: " + file.name, "Nothing was saved");
-        saved = WriteTable(grid, title, file, progress);
-      },
-      display);
-  return saved;
+  return workbench.RunTask(
+      {"Saved: " + file.name, "Nothing was saved"},
+      [&](TProgress& progress) { return WriteTable(grid, title, file, progress); }, display);
 }
 
 }  // namespace quillbox::workbench

@@ -88,15 +88,13 @@ bool PrintTheGrid(Workbench& workbench, const std::string& title, TAdvStringGrid
   const ScopeExit restore([&, look = grid.OnGetCellPrintColor] { grid.OnGetCellPrintColor = look; });
   if (!grid.OnGetCellPrintColor) LookAsOnScreen(grid);
 
-  bool printed = false;
-  workbench.RunPass(
+  return workbench.RunTask(
+      {"Printed: " + heading, "Nothing was printed"},
       [&](TProgress& progress) {
-        const FinalStatus status(progress, printed, "Printed: " + heading, "Nothing was printed");
         progress.Status("Printing");
-        printed = ReadGridWithProgress(grid, progress, [&] { grid.Print(); });
+        return ReadGridWithProgress(grid, progress, [&] { grid.Print(); });
       },
       display);
-  return printed;
 }
 
 }  // namespace quillbox::workbench

@@ -1,6 +1,7 @@
 #include "workbench/workbench.h"
 
 #include "controls/el/store/ini_file.h"
+#include "platform/base/scope_guards.h"
 #include "platform/ui/forms.h"
 #include "workbench/settings.h"
 
@@ -69,6 +70,14 @@ PassEnd Workbench::RunPass(const std::function<void(TProgress&)>& pass, PassDisp
   Running running(*this, display ? *display : MainDisplay());
   pass(running);
   return running.StopPressed() ? PassEnd::Stopped : PassEnd::Finished;
+}
+
+bool Workbench::RunTask(const Outcome& outcome, const std::function<bool(TProgress&)>& task, PassDisplay* display) {
+  bool done = false;
+  const ScopeExit tell(
+      [&] { (display ? *display : MainDisplay()).ShowStatusText(done ? outcome.done : outcome.not_done); });
+  RunPass([&](TProgress& progress) { done = task(progress); }, display);
+  return done;
 }
 
 bool Workbench::PassRuns() const { return RunningPass::Active(); }

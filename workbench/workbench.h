@@ -18,8 +18,9 @@ class PassDisplay {
  public:
   virtual ~PassDisplay() = default;
   virtual void ShowRunning(bool running) = 0;
-  virtual void ShowProgress(double percent) = 0;  // 0 hides the gauge
-  virtual void ShowStatusText(const std::string& text) = 0;
+  virtual void ShowProgress(double percent) = 0;             // 0 hides the gauge
+  virtual void ShowStatusText(const std::string& text) = 0;  // what a pass does, or a command has done
+  virtual void ShowState(const std::string& text) = 0;       // what the window shows, beside that
 };
 
 enum class PassEnd { Finished, Stopped, Refused };
@@ -52,6 +53,11 @@ class Workbench {
   // go on living meanwhile, so whoever changes or closes what a pass works on asks
   // PassRuns() first. What `pass` raises goes on to the caller, with the display put back.
   PassEnd RunPass(const std::function<void(TProgress&)>& pass, PassDisplay* display = nullptr);
+  // The same for work that says whether it is done; the status line tells it afterwards, also when it raises.
+  struct Outcome {
+    std::string done, not_done;
+  };
+  bool RunTask(const Outcome& outcome, const std::function<bool(TProgress&)>& task, PassDisplay* display = nullptr);
   bool PassRuns() const;
   void StopPass();
 
@@ -61,6 +67,7 @@ class Workbench {
 
   // ---- Commands that the main window carries out ----
   void ShowStatusText(const std::string& text) { MainDisplay().ShowStatusText(text); }
+  void ShowState(const std::string& text) { MainDisplay().ShowState(text); }
   virtual void ShowKeyword(const std::string& word, KwicSource source) = 0;  // turns to its contexts
   // Words, phrases (NEW_YORK) or categories as results show them. These may ask the user, and
   // are false when nothing has changed.
@@ -79,21 +86,6 @@ class Workbench {
   study::Study& study_;
   std::unique_ptr<el::TElIniFile> window_states_;
   Running* running_ = nullptr;
-};
-
-// Says at the end of a pass, also of one that raises, whether its work was done.
-class FinalStatus {
- public:
-  FinalStatus(TProgress& progress, const bool& done, std::string if_done, std::string if_not)
-      : progress_(progress), done_(done), if_done_(std::move(if_done)), if_not_(std::move(if_not)) {}
-  ~FinalStatus() { progress_.Status(done_ ? if_done_ : if_not_); }
-  FinalStatus(const FinalStatus&) = delete;
-  FinalStatus& operator=(const FinalStatus&) = delete;
-
- private:
-  TProgress& progress_;
-  const bool& done_;
-  const std::string if_done_, if_not_;
 };
 
 }  // namespace quillbox::workbench

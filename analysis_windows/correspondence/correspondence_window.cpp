@@ -37,7 +37,7 @@ void TPcoDLG::ShowStatus() {
   const int page = notebook_->GetPageIndex();
   const chart::TChart* map = page == 0 ? &flat_map_->Map() : page == 1 && space_map_ ? &space_map_->Map() : nullptr;
   if (map) text += "A name without a dot is centred on its point." + maps::NoteOnLabels(*map, "   ");
-  StatusLine().ShowStatusText(text);
+  StatusLine().ShowState(text);
 }
 
 // The controls call the pages, so they go first.

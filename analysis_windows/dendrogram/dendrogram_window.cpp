@@ -122,7 +122,7 @@ void TDendrogram::ForgetClustering() {
 }
 
 void TDendrogram::PageChanged(int page) {
-  StatusLine().ShowStatusText("");
+  StatusLine().ShowState("");
   ShowFitButtons();
   TellIfOutdated();
   if (page == kOptions) return clustering_choices_->FitToCount();
@@ -131,10 +131,8 @@ void TDendrogram::PageChanged(int page) {
     MakeClustering();
   } catch (const Exception& obstacle) {
     ForgetClustering();
-    StatusLine().ShowStatusText("");
     return shown.ShowNotice(obstacle.Message());
   }
-  StatusLine().ShowStatusText("");
   shown.Enter();
   ShowFitButtons();
 }

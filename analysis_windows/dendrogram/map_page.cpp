@@ -49,10 +49,7 @@ MapPage::MapPage(TAnalysisForm& form, TColumn* page, Clusters& clusters, Scaling
       add_points_(add_points) {
   chart_->SetStretch(1);
   chart_->OnMarksLeftOut = [this](TObject*) {
-    // Another message in the status line stays.
-    const workbench::PassBar& line = form_.StatusLine();
-    if (done_ && chart_->Showing() && !line.Running() && line.StatusText().starts_with(result_text_))
-      ShowResultText();
+    if (done_ && chart_->Showing()) ShowResultText();
   };
   maps::ApplyStoredChartSettings(*chart_);
   const std::string title = form.GetWorkbench().GetStudy().Settings().ReadString(TitleKey(), "");
@@ -129,9 +126,7 @@ void MapPage::Fill() {
   ShowResultText();
 }
 
-void MapPage::ShowResultText() {
-  form_.StatusLine().ShowStatusText(result_text_ + maps::NoteOnLabels(*chart_, "  "));
-}
+void MapPage::ShowResultText() { form_.StatusLine().ShowState(result_text_ + maps::NoteOnLabels(*chart_, "  ")); }
 
 chart::TChartSeries& MapPage::Series() {
   if (chart_->GetSeriesCount() == 0) add_points_(*chart_);
@@ -171,7 +166,7 @@ void MapPage::Compute(const std::function<std::string(TProgress&, const scaling:
     if (progress.Stopped()) result_text_ += "  (stopped)";
     done_ = true;
     DisplayMDS();
-    progress.Status(result_text_ + maps::NoteOnLabels(*chart_, "  "));
+    ShowResultText();
   });
 }
 

@@ -139,7 +139,7 @@ void TDiscriminantDlg::ComputeDF() {
   const WaitCursor cursor;
   classification_edit_->SetWordWrap(false);
   ShowListing(*classification_edit_, WithNotes(notes_, listing.lines));
-  StatusLine().ShowStatusText(FixedText(listing.percent_correct, 1) + "% of the cases are classified correctly");
+  StatusLine().ShowState(FixedText(listing.percent_correct, 1) + "% of the cases are classified correctly");
   results_current_ = true;
   if (!listing.notice.empty()) ShowMessage(listing.notice);
 }
@@ -147,7 +147,7 @@ void TDiscriminantDlg::ComputeDF() {
 void TDiscriminantDlg::ShowReason(const std::string& text) {
   classification_edit_->SetText(text);
   classification_edit_->SetWordWrap(true);
-  StatusLine().ShowStatusText(text);
+  StatusLine().ShowState(text);
 }
 
 }  // namespace quillbox

@@ -35,12 +35,10 @@ void WriteTreeSettings(TIniFile& ini, const std::string& kind, const Dendrogram&
 
 void ShowHeatMap(workbench::Workbench& workbench, const CrosstabInput& input) {
   std::optional<HeatMap> map;
-  bool clustered = false;
-  workbench.RunPass([&](TProgress& progress) {
-    const workbench::FinalStatus status(progress, clustered, "", "No heat map was made");
+  workbench.RunTask({"", "No heat map was made"}, [&](TProgress& progress) {
     progress.Status("Reading map");
     map = ClusterHeatMap(MakeHeatTable(input.table, input.keywords), progress);
-    clustered = map.has_value();
+    return map.has_value();
   });
   if (map) THeatMapDlg(workbench, input, std::move(*map)).ShowModal();
 }
@@ -61,7 +59,7 @@ THeatMapDlg::THeatMapDlg(workbench::Workbench& workbench, const CrosstabInput& i
   statistics_.emplace(AddPage(notebook_, "Clustering Statistics"), drawing_.Map(),
                       workbench.GetStudy().NotesOn(*count_));
   ShowDrawing();
-  StatusLine().ShowStatusText(Counted(drawing_.Rows.Count(), "keyword") + " by " + with_);
+  StatusLine().ShowState(Counted(drawing_.Rows.Count(), "keyword") + " by " + with_);
 }
 
 // The controls borrow the drawing, so they go first.

@@ -37,7 +37,7 @@ CaseEditor::CaseEditor(Workbench& workbench, const CasePlace& place, bool& editi
   text_area_ = Make<TColumn>(column);
   text_area_->SetStretch(1);
   view_ = (plain_ = MakePlainView(text_area_, study_, [this](TObject*) { ShowState(); })).get();
-  BuildSpellingRow(Make<TRow>(column));
+  BuildEditRow(Make<TRow>(column));
   BuildCommandRow(Make<TRow>(column));
   if (!RestoreWindowPosition(*this, kCasePositionKey)) SetSizeWithinScreen(*this, 800, 520);
 }
@@ -66,8 +66,25 @@ void CaseEditor::BuildCaseRow(TWinControl* parent) {
   AddButton(parent, "", "print", "Print this text", [this] { view_->Print(Title()); })->SetName("PrintBtn");
 }
 
+void CaseEditor::BuildEditRow(TRow* row) {
+  command_rows_.push_back(row);
+  editable_ = Make<TCheckBox>(row, "&Edit text");
+  editable_->SetChecked(editing_);
+  editable_->OnClick = [this](TObject*) {
+    editing_ = editable_->GetChecked();
+    ShowState();
+    // Better now than after an hour of corrections.
+    const std::string obstacle = editing_ ? study_.Data().ObstacleToWriting() : "";
+    if (!obstacle.empty()) MessageDlg(obstacle, mtWarning, mbOK);
+    view_->Editor().FocusIfPossible();
+  };
+  row->AddSpring();
+  spelling_.BuildControls(row);
+}
+
 void CaseEditor::BuildCommandRow(TWinControl* parent) {
   bar_ = Make<PassBar>(parent, workbench_);
+  bar_->SetName("StatusLine");
   bar_->SetStretch(1);
   save_ = AddButton(parent, "&Save", "save", "Write the changes to the data file (Ctrl+S)", [this] { Save(); });
   AddButton(parent, "Close", "close", "", [this] { Close(); })->Cancel = true;
@@ -106,15 +123,17 @@ void CaseEditor::ShowPlace(const CasePlace& place) {
   view_ = wanted;
   view_->Panel().Show();
   place_ = place;
-  view_->Load(stored, place);
+  {
+    const ScopedValue loading(view_, nullptr);  // these are no changes of hers
+    wanted->Load(stored, place);
+  }
   if (had_focus) view_->Editor().FocusIfPossible();
 
   variable_->SetItemIndex(place.text_variable);
   ShowPosition();
-  bar_->ShowStatusText(lost_ ? "This text cannot be read or changed: the memo file is damaged or cut off."
-                       : view_->MayEdit()
-                           ? ""
-                           : "This text is damaged. What could be read is shown, and cannot be changed.");
+  bar_->ShowState(lost_              ? "This text cannot be read or changed: the memo file is damaged or cut off."
+                  : view_->MayEdit() ? ""
+                                     : "This text is damaged. What could be read is shown, and cannot be changed.");
   ShowState();
 }
 
@@ -133,10 +152,16 @@ void CaseEditor::ShowPosition() {
 
 void CaseEditor::ShowState() {
   if (!view_ || !save_) return;
-  if (view_->Modified() && bar_->StatusText() == SavedText()) bar_->ShowStatusText("");
+  if (view_->Modified()) bar_->ShowStatusText("");  // it was said of the text before
   view_->SetEditable(editing_ && view_->MayEdit() && !lost_);
   save_->SetEnabled(view_->Modified() && !checking_);
   for (TWinControl* row : command_rows_) row->SetEnabled(!checking_);
+}
+
+void CaseEditor::SetChecking(bool on) {
+  checking_ = on;
+  if (on) editable_->SetChecked(true);
+  ShowState();
 }
 
 // ---- Going from text to text ----
@@ -174,7 +199,7 @@ bool CaseEditor::Save() {
     study_.SetCaseText(place_.record_number, place_.text_variable, text, view_->Origins());
     saved_ = true;
     ShowPosition();  // the filter may not let it pass any more
-    bar_->ShowStatusText(SavedText());
+    bar_->ShowStatusText("Saved: " + Title());
   }
   view_->MarkSaved();
   ShowState();
@@ -187,10 +212,13 @@ bool CaseEditor::Changed() {
 
 // When saving fails it raises: the user reads why, and the text stays on the screen.
 bool CaseEditor::MayLeave() {
+  bar_->ShowStatusText("");  // it was said of this text
   if (!Changed()) return true;
-  const int answer =
-      MessageDlg(Title() + " has been changed. Save the changes in the data file?", mtConfirmation, mbYesNoCancel);
-  return answer == mrYes ? Save() : answer == mrNo;
+  const int answer = SavesUnasked ? mrYes
+                                  : MessageDlg(Title() + " has been changed. Save the changes in the data file?",
+                                               mtConfirmation, mbYesNoCancel | mbYesToAll);
+  SavesUnasked |= answer == mrAll;
+  return answer == mrNo || (answer != mrCancel && Save());
 }
 
 std::string CaseEditor::KeepUnsaved() {

@@ -1,14 +1,13 @@
 #pragma once
 
 #include <memory>
-#include <optional>
 #include <string>
 #include <vector>
 
+#include "app/case_editor/case_spelling.h"
 #include "app/case_editor/case_view.h"
 #include "platform/ui/std_controls.h"
 #include "workbench/pass_bar.h"
-#include "workbench/spelling.h"
 
 namespace quillbox {
 
@@ -24,6 +23,17 @@ class CaseEditor : public TForm {
   // file. Returns the name, empty without a change.
   std::string KeepUnsaved();
 
+  // ---- For the spelling check ----
+  CaseView& View() { return *view_; }
+  const workbench::CasePlace& Place() const { return place_; }
+  std::string Title() const;
+  void ShowPlace(const workbench::CasePlace& place);
+  void SetChecking(bool on);
+  bool Changed();             // from what the data file holds
+  bool Save();                // false when the user has thought better of it
+  bool SavesUnasked = false;  // she has said "Yes to all", which holds while the window is open
+  workbench::PassBar& StatusLine() { return *bar_; }
+
  protected:
   void DoShow() override;
   bool CloseQuery() override;
@@ -33,29 +43,16 @@ class CaseEditor : public TForm {
  private:
   using Step = study::Study::Step;
   void BuildCaseRow(TWinControl* parent);
+  void BuildEditRow(TRow* row);
   void BuildCommandRow(TWinControl* parent);
-  std::string Title() const;
-  std::string SavedText() const { return "Saved: " + Title(); }  // for the status line
-  void ShowPlace(const workbench::CasePlace& place);
   void ShowPosition();
   void ShowState();
   void GoTo(Step step);
   void VariableChange();
-  bool Changed();  // from what the data file holds
-  bool Save();     // false when the user has thought better of it
   bool AgreesToLosses();
   bool MayLeave();  // asks what is to become of the changes
   void Find(bool ask);
   void KwicClick();
-
-  // ---- case_spelling.cpp ----
-  void BuildSpellingRow(TRow* row);
-  void SpellingOptionsChange();
-  void CheckSpelling();
-  bool SaveCorrections(bool& agreed);
-  bool RegretsLastChange();
-  void ChangeAllInThisText();
-  std::optional<workbench::CasePlace> NextTextInQuestion();
 
   workbench::Workbench& workbench_;
   study::Study& study_;
@@ -63,15 +60,14 @@ class CaseEditor : public TForm {
   bool& editing_;
   std::unique_ptr<CaseView> plain_, formatted_;
   CaseView* view_ = nullptr;
-  spelling::TProofSpell3* spell_ = new spelling::TProofSpell3(this);
-  workbench::SpellingChoices spelling_choices_{*spell_, study_};
+  CaseSpelling spelling_{*this, workbench_};
 
   TWinControl* text_area_ = nullptr;
   std::vector<TWinControl*> command_rows_;  // off while the spelling is checked
   std::vector<std::pair<Step, TButton*>> steps_;
   TLabel* position_ = nullptr;
   TComboBox* variable_ = nullptr;
-  TCheckBox *editable_ = nullptr, *ignore_capitals_ = nullptr, *ignore_numbers_ = nullptr;
+  TCheckBox* editable_ = nullptr;
   TButton* save_ = nullptr;
   workbench::PassBar* bar_ = nullptr;
 

@@ -1,8 +1,7 @@
-// The spelling check of the case editor: from the text on the screen on, text after text.
+#include "app/case_editor/case_spelling.h"
 
 #include "app/case_editor/case_editor.h"
 #include "platform/base/numbers.h"
-#include "platform/base/scope_guards.h"
 #include "platform/ui/dialogs.h"
 #include "workbench/form_parts.h"
 
@@ -15,7 +14,8 @@ namespace {
 
 std::string WithoutRoom(const std::vector<std::string>& texts) {
   constexpr size_t kMostNamed = 20;
-  std::string message = "These texts could not be corrected, as their column is too narrow:\r\n";
+  if (texts.empty()) return {};
+  std::string message = "\r\n\r\nThese texts could not be corrected, as their column is too narrow:\r\n";
   for (size_t i = 0; i < std::min(texts.size(), kMostNamed); ++i) message += "\r\n" + texts[i];
   if (texts.size() > kMostNamed) message += Format("\r\nand %d more", {texts.size() - kMostNamed});
   return message + "\r\n\r\ndocs/files.md says how a spreadsheet makes it wider.";
@@ -23,178 +23,132 @@ std::string WithoutRoom(const std::vector<std::string>& texts) {
 
 }  // namespace
 
-void CaseEditor::BuildSpellingRow(TRow* row) {
-  command_rows_.push_back(row);
-  editable_ = Make<TCheckBox>(row, "&Edit text");
-  editable_->SetChecked(editing_);
-  editable_->OnClick = [this](TObject*) {
-    editing_ = editable_->GetChecked();
-    ShowState();
-    // Better now than after an hour of corrections.
-    const std::string obstacle = editable_->GetChecked() ? study_.Data().ObstacleToWriting() : "";
-    if (!obstacle.empty()) MessageDlg(obstacle, mtWarning, mbOK);
-    view_->Editor().FocusIfPossible();
-  };
-  row->AddSpring();
-  ignore_capitals_ = Make<TCheckBox>(row, "Ignore words in c&apitals");
-  ignore_numbers_ = Make<TCheckBox>(row, "Ignore words with &numbers");
-  AddButton(row, "Spelling &options...", "", "Languages and dictionaries of the spelling check", [this] {
-    spelling_choices_.Restore();
-    spell_->ShowConfigDialog();
-  });
-  AddButton(row, "&Check spelling", "check", "This text and all that follow it", [this] { CheckSpelling(); });
+CaseSpelling::CaseSpelling(CaseEditor& editor, Workbench& workbench)
+    : editor_(editor), workbench_(workbench), study_(workbench.GetStudy()), spell_(&editor) {}
 
-  SetUpSpelling(*spell_, study_);
-  spell_->EndMessage = emExceptCancel;
-  spell_->OnConfigChanged = [this](TObject*) {
-    const TSpellOptions options = spell_->Configuration().GetSpellOptions();  // its dialog has the same two
-    ignore_capitals_->OnClick = ignore_numbers_->OnClick = nullptr;
-    ignore_capitals_->SetChecked(options.Has(soUpcase));
-    ignore_numbers_->SetChecked(options.Has(soNumbers));
-    ignore_capitals_->OnClick = ignore_numbers_->OnClick = [this](TObject*) { SpellingOptionsChange(); };
-    spelling_choices_.Store();
-  };
-  spelling_choices_.Restore();
-}
-
-void CaseEditor::SpellingOptionsChange() {
-  TSpellOptions options = spell_->Configuration().GetSpellOptions();
-  options.Set(soUpcase, ignore_capitals_->GetChecked());
-  options.Set(soNumbers, ignore_numbers_->GetChecked());
-  spell_->Configuration().SetSpellOptions(options);
-}
-
-void CaseEditor::CheckSpelling() {
-  spelling_choices_.Restore();
-  if (spell_->MainDictionaries().empty())
-    throw Exception(Format("The spelling dictionary %s is missing. Install the program again.",
-                           {spell_->ConfigDefaultMain[0]}));
-  editable_->SetChecked(true);
-  const ScopeExit done([this] { ShowState(); });
-  const ScopedValue checking(checking_, true);
-  ShowState();
-
-  std::string unchecked;
-  if (place_.text_variable > 0 || study_.CaseFrom(place_.record_number, Step::Previous))
-    unchecked = " The texts before " + Title() + " were not checked.";
-  if (study_.Filter().FilterActive) unchecked += " Only cases that pass the filter were checked.";
-  spell_->OnShowEndMessage = nullptr;
-  if (!unchecked.empty())
-    spell_->OnShowEndMessage = [unchecked](TObject*) {
-      ShowMessage("The spelling check is complete." + unchecked);
+void CaseSpelling::BuildControls(TRow* row) {
+  const auto add_option = [&](const char* caption, TSpellOption option) {
+    auto* box = Make<TCheckBox>(row, caption);
+    box->OnClick = [this, box, option](TObject*) {
+      TSpellOptions options = spell_.Configuration().GetSpellOptions();
+      options.Set(option, box->GetChecked());
+      spell_.Configuration().SetSpellOptions(options);
     };
-  spell_->BeginMultiPartCheck();
-  std::vector<CasePlace> texts;  // by their numbers in this check
-  std::vector<std::string> too_long;
-  bool agreed = false, came_back = false;
-  // A text that is saved already is to hold what the screen shows, also when the check is left now.
-  spell_->OnPromptWord = [&](TObject*, const std::string&, bool) {
-    if (came_back && agreed && view_->Modified()) try {
-        Save();
-      } catch (const study::ETextTooLong&) {
-        bar_->ShowStatusText("Not saved yet: " + Title());  // the next correction may make it shorter
-      }
+    return box;
   };
-  bool changed_all = false, changed_all_before = false;  // before: in an earlier text, so this one may have more
-  spell_->OnParserReplaceWord = [&](TObject*, bool, const std::string&, int state) {
-    changed_all |= state == kChangedAll;
-  };
-  const ScopeExit forget([this] {
-    spell_->OnPromptWord = nullptr;
-    spell_->OnParserReplaceWord = nullptr;
+  TCheckBox* const capitals = add_option("Ignore words in c&apitals", soUpcase);
+  TCheckBox* const numbers = add_option("Ignore words with &numbers", soNumbers);
+  AddButton(row, "Spelling &options...", "", "Languages and dictionaries of the spelling check", [this] {
+    choices_.Restore();
+    spell_.ShowConfigDialog();
   });
+  AddButton(row, "&Check spelling", "check", "This text and all that follow it", [this] { Check(); });
+
+  SetUpSpelling(spell_, study_);
+  spell_.OnConfigChanged = [this, capitals, numbers](TObject*) {
+    const TSpellOptions options = spell_.Configuration().GetSpellOptions();  // its dialog has the same two
+    capitals->SetChecked(options.Has(soUpcase));
+    numbers->SetChecked(options.Has(soNumbers));
+    choices_.Store();
+  };
+  choices_.Restore();
+}
+
+void CaseSpelling::Check() {
+  choices_.Restore();
+  if (spell_.MainDictionaries().empty())
+    throw Exception(
+        Format("The spelling dictionary %s is missing. Install the program again.", {spell_.ConfigDefaultMain[0]}));
+  texts_.clear();
+  without_room_.clear();
+  typed_in_ = editor_.Changed();
+  std::string message = "The spelling check is complete." + NotChecked();
+  editor_.SetChecking(true);
+  spell_.BeginMultiPartCheck();
+  const auto end = [this] {
+    spell_.EndMultiPartCheck();
+    editor_.SetChecking(false);
+  };
   try {
-    for (;;) {
-      spell_->TextNumber = static_cast<int>(texts.size());
-      texts.push_back(place_);
-      changed_all_before = changed_all;
-      if (view_->MayEdit()) spell_->CheckParser(view_->MakeParser(), CheckMode::WholeText);
-      if (spell_->Cancelled()) {
-        bar_->ShowStatusText("Stopped at " + Title() + ". The texts behind it were neither checked nor changed.");
-        break;
-      }
-      try {
-        if (!SaveCorrections(agreed)) break;
-      } catch (const study::ETextTooLong& error) {
-        if (too_long.empty())
-          ShowMessage(
-              error.Message() +
-              "\r\n\r\nThe text stays as it was, and the spelling check goes on. At its end it names all texts "
-              "without room for their corrections.");
-        too_long.push_back(Title());
-        spell_->ForgetText();
-        ShowPlace(place_);
-      }
-      std::optional<int> back = spell_->TextToUndo();
-      std::optional<CasePlace> next = back ? std::nullopt : NextTextInQuestion();
-      if (!back && !next && RegretsLastChange()) back = spell_->TextToUndo();
-      if (back) next = texts[*back];
-      if (!next) break;
-      came_back = back.has_value();
-      if (back) texts.resize(*back);
-      ShowPlace(*next);
-    }
+    while (CheckText() && GoOn()) continue;
+    if (editor_.SavesUnasked) Keep();
   } catch (...) {
-    spell_->Cancel();
-    spell_->EndMultiPartCheck();
+    spell_.Cancel();
+    end();
     throw;
   }
-  spell_->EndMultiPartCheck();
-  if (changed_all_before && spell_->Cancelled()) ChangeAllInThisText();
-  if (!too_long.empty()) ShowMessage(WithoutRoom(too_long));
+  end();
+  const bool stopped = spell_.Cancelled();
+  if (stopped) {
+    message = "Stopped at " + editor_.Title() + ". The texts behind it were neither checked nor changed.";
+    editor_.StatusLine().ShowStatusText(message);
+  }
+  if (!stopped || !without_room_.empty()) ShowMessage(message + WithoutRoom(without_room_));
 }
 
-// With the check goes its Undo, and the next one does not find a word that is spelled well but wrong.
-bool CaseEditor::RegretsLastChange() {
-  const TProofUndo* last = spell_->Cancelled() ? nullptr : spell_->LastDecision();
-  if (!last || last->action != TSpellAction::ChangeAll ||
-      ConfirmYesNo(Format("The last correction has changed all \"%s\" to \"%s\". Is that right?",
-                          {last->word, last->replacement})))
-    return false;
-  spell_->UndoLastDecision();
+std::string CaseSpelling::NotChecked() const {
+  const CasePlace& first = editor_.Place();
+  const bool any_before =
+      first.text_variable > 0 || study_.CaseFrom(first.record_number, study::Study::Step::Previous);
+  return (any_before ? " The texts before " + editor_.Title() + " were not checked." : "") +
+         (study_.Filter().FilterActive ? " Only cases that pass the filter were checked." : "");
+}
+
+bool CaseSpelling::CheckText() {
+  spell_.TextNumber = static_cast<int>(texts_.size());
+  texts_.push_back(editor_.Place());
+  if (editor_.View().MayEdit()) spell_.CheckParser(editor_.View().MakeParser(), CheckMode::WholeText);
+  return !spell_.Cancelled();
+}
+
+bool CaseSpelling::GoOn() {
+  const std::optional<int> back = spell_.TextToUndo();
+  const std::optional<CasePlace> next = back ? texts_[*back] : NextTextInQuestion();
+  if (!next || !Keep()) return false;
+  if (back) texts_.resize(*back);
+  editor_.ShowPlace(*next);
   return true;
 }
 
-// The check has been left at another word, and whoever has said "all" will not look for the rest.
-void CaseEditor::ChangeAllInThisText() {
-  if (GetModalResult() != mrNone) return;
-  spell_->OnPromptWord = nullptr;  // nobody is asked now
-  const ScopedValue silent(spell_->UIType, suiSilent);
-  spell_->CheckParser(view_->MakeParser(), CheckMode::WholeText);
+// Saves the text as it was corrected. False when the user wants to have it on the screen only.
+bool CaseSpelling::Keep() {
+  if (!editor_.Changed()) return true;
+  editor_.SavesUnasked =
+      editor_.SavesUnasked || ConfirmYesNo(editor_.Title() +
+                                           " has been corrected. Save it in the data file, and go on saving each "
+                                           "corrected text while this window is open?");
+  try {
+    if (editor_.SavesUnasked && editor_.Save()) return true;
+  } catch (const study::ETextTooLong&) {
+    if (typed_in_ && texts_.size() == 1) throw;  // what she has written herself stays on the screen
+    without_room_.push_back(editor_.Title());
+    spell_.ForgetText();
+    return true;
+  }
+  spell_.Cancel();
+  return false;
 }
 
-// False when the user wants to keep them on the screen only; the check ends there.
-bool CaseEditor::SaveCorrections(bool& agreed) {
-  if (!Changed()) return true;
-  agreed = agreed || ConfirmYesNo(Title() +
-                                  " has been corrected. Save it in the data file, and go on saving each "
-                                  "corrected text during this check?");
-  const bool saved = agreed && Save();
-  if (!saved) spell_->Cancel();
-  return saved;
-}
-
-std::optional<CasePlace> CaseEditor::NextTextInQuestion() {
+std::optional<CasePlace> CaseSpelling::NextTextInQuestion() {
   const int variables = static_cast<int>(study_.Data().TextVariables().size());
+  const CasePlace here = editor_.Place();
   std::optional<CasePlace> found;
-  bool given_up = false;
   const auto search = [&](TProgress& progress) {
-    int position = study_.PositionOfCase(place_.record_number), first_variable = place_.text_variable + 1;
-    for (std::optional<int> record = place_.record_number; record; record = study_.CaseFrom(*record, Step::Next)) {
+    int position = study_.PositionOfCase(here.record_number), first_variable = here.text_variable + 1;
+    for (std::optional<int> record = here.record_number; record;
+         record = study_.CaseFrom(*record, study::Study::Step::Next)) {
       for (int variable = std::exchange(first_variable, 0); variable < variables; ++variable) {
-        if (!spell_->HasWordInQuestion(study_.CaseText(*record, variable))) continue;
+        if (!spell_.HasWordInQuestion(study_.CaseText(*record, variable))) continue;
         found = CasePlace{*record, variable};
         return;
       }
       progress.Percent(100.0 * ++position / std::max(study_.RecordCount(), 1));  // the filter may pass none
-      given_up = progress.Stopped() || spell_->Cancelled() || GetModalResult() != mrNone;
-      if (given_up) return;
+      if (progress.Stopped() || editor_.GetModalResult() != mrNone) spell_.Cancel();
+      if (spell_.Cancelled()) return;
     }
   };
-  if (workbench_.RunPass(search, bar_) == PassEnd::Finished && !given_up) return found;
-  spell_->Cancel();
-  bar_->ShowStatusText("The spelling check was stopped behind " + Title());
-  return std::nullopt;
+  if (workbench_.RunPass(search, &editor_.StatusLine()) != PassEnd::Finished) spell_.Cancel();
+  return spell_.Cancelled() ? std::nullopt : found;
 }
 
 }  // namespace quillbox

@@ -75,25 +75,23 @@ void ExportResults(Workbench& workbench, const ExportSources& sources) {
   const study::Contexts* contexts = result == Result::Contexts ? sources.contexts() : nullptr;
   const std::string note = study::CasesNote(count->Filter(), count->Options());
   const std::string encoding = study.Data().Table1().GetEncoding();  // so that both files can be joined
-  bool saved = false;
-  workbench.RunPass([&](TProgress& progress) {
-    const FinalStatus status(progress, saved, "Saved: " + file.name, "Nothing was saved");
+  const auto write = [&](TProgress& progress) {
     progress.Status("Saving " + ExtractFileName(file.name));
     if (result == Result::CountsByCase) {
       // A statistics program would take a note among the headings for a variable.
       const bool delimited = file.format == TableFormat::Commas || file.format == TableFormat::Tabs;
-      saved = WriteRows(*study::CaseCountRows(count, study.Data()), "Word counts by case" + (delimited ? "" : note),
-                        file, encoding, progress);
-    } else if (result == Result::Contexts) {
-      saved = contexts && WriteRows(*study::KwicListRows(contexts->rows, study.Data()),
-                                    "Keywords in context\r\nKeyword: " + contexts->options.KWICWord + note, file,
-                                    encoding, progress);
-    } else if (file.format == TableFormat::DataFile) {
-      saved = study::WriteDataFile(file.name, *RowsOfGrid(sources.frequencies), encoding, progress);
-    } else {
-      saved = WriteTable(sources.frequencies, sources.frequencies_title, file, progress);
+      return WriteRows(*study::CaseCountRows(count, study.Data()), "Word counts by case" + (delimited ? "" : note),
+                       file, encoding, progress);
     }
-  });
+    if (result == Result::Contexts)
+      return contexts && WriteRows(*study::KwicListRows(contexts->rows, study.Data()),
+                                   "Keywords in context\r\nKeyword: " + contexts->options.KWICWord + note, file,
+                                   encoding, progress);
+    if (file.format == TableFormat::DataFile)
+      return study::WriteDataFile(file.name, *RowsOfGrid(sources.frequencies), encoding, progress);
+    return WriteTable(sources.frequencies, sources.frequencies_title, file, progress);
+  };
+  const bool saved = workbench.RunTask({"Saved: " + file.name, "Nothing was saved"}, write);
   if (saved && file.format == TableFormat::DataFile && FileExists(FileOfTable(file.name, ".FPT")))
     workbench.ShowStatusText("Saved: " + file.name +
                              "   R cannot read the long texts in it: save a CSV file for R.");

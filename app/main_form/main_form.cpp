@@ -118,9 +118,7 @@ void TForm1::Start() {
   study::Study& study = GetStudy();
   study.SetQuestions({AskAboutOverlaps, ConfirmLoss, ShowMessage});
   RunPass([&](TProgress& progress) { study.RestoreFilter(progress); });
-  ShowStatusText(ExtractFileName(study.Data().FileName()) + ", " +
-                 Counted(std::ssize(study.Data().TextVariables()), "text variable") +
-                 ". Turn to a result page to count the words.");
+  ShowState(StateText());
 }
 
 // The user may come back from an editor. The files are read when she asks for something.
@@ -155,13 +153,21 @@ void TForm1::ShowStudy() {
                             : "Display dendrogram of keywords");
 }
 
+std::string TForm1::StateText() const {
+  const study::CountPtr count = GetStudy().LastCount();
+  const study::DataFile& data = GetStudy().Data();
+  if (!count->Exists())
+    return ExtractFileName(data.FileName()) + ", " + Counted(std::ssize(data.TextVariables()), "text variable") +
+           ". Turn to a result page to count the words.";
+  return GetStudy().RecountNeeded()
+             ? count->StopNote()
+             : Counted(count->WordsProcessed(), "word") + " counted in " + Counted(count->CasesProcessed(), "case");
+}
+
 // A page with results says more, after this.
 void TForm1::CountEnded() {
   ShowStudy();
-  const study::CountPtr count = GetStudy().LastCount();
-  ShowStatusText(GetStudy().RecountNeeded() ? count->StopNote()
-                                            : Counted(count->WordsProcessed(), "word") + " counted in " +
-                                                  Counted(count->CasesProcessed(), "case"));
+  ShowState(StateText());
   count_is_new_ = true;
 }
 
@@ -191,6 +197,7 @@ void TForm1::PageChanged(int number) {
     if (GetStudy().CountIsOutdated()) Recount();
   }
   count_is_new_ = false;
+  ShowState(StateText());
   page.Shown();
 }
 
@@ -201,14 +208,6 @@ void TForm1::ShowKeyword(const std::string& word, KwicSource source) {
   if (!IsActive()) Show();  // another window has asked
   TurnTo(kKwic);
   kwic_->ShowKeyword(word, source);
-}
-
-bool TForm1::KeepStatus(bool changed) {
-  if (changed)
-    Application().Post(this, [this, said = bar_->StatusText()] {
-      if (!PassRuns()) ShowStatusText(said);
-    });
-  return changed;
 }
 
 bool TForm1::EditCase(const CasePlace& place) {

@@ -39,14 +39,12 @@ class TForm1 : public workbench::Workbench, public TForm, private study::StudyLi
   void EndAtOnce();
 
   void ShowKeyword(const std::string& word, KwicSource source) override;
-  bool AddToDictionary(const std::vector<std::string>& words) override {
-    return KeepStatus(words_.AddToDictionary(words));
-  }
+  bool AddToDictionary(const std::vector<std::string>& words) override { return words_.AddToDictionary(words); }
   bool RemoveFromDictionary(const std::vector<std::string>& words) override {
-    return KeepStatus(words_.RemoveFromDictionary(words));
+    return words_.RemoveFromDictionary(words);
   }
   bool AddToExclusionList(const std::vector<std::string>& words) override {
-    return KeepStatus(words_.AddToExclusionList(words));
+    return words_.AddToExclusionList(words);
   }
   bool EditCase(const workbench::CasePlace& place) override;
   void OpenDragEditor(std::shared_ptr<const PhraseList> phrases) override;
@@ -66,7 +64,7 @@ class TForm1 : public workbench::Workbench, public TForm, private study::StudyLi
                       const std::string& hint, std::function<void()> command);
   void Start();
   void ShowStudy();
-  bool KeepStatus(bool changed);  // of a command, whose page shows its own state afterwards
+  std::string StateText() const;  // where the page in front has none of its own
   void PageChanged(int page);
   void FilterButtonClick();
   dendrogram::TDendrogram& Dendrogram();

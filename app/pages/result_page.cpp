@@ -126,7 +126,7 @@ void ResultPage::ShowState() {
   const std::string reason = study_.Data().ChangedOutside()
                                  ? "  (out of date: another program has changed the data. Start Quillbox again)"
                                  : OutdatedText();
-  if (Showing()) workbench_.ShowStatusText(StateText() + (outdated ? reason : ""));
+  if (Showing()) workbench_.ShowState(StateText() + (outdated ? reason : ""));
 }
 
 }  // namespace quillbox

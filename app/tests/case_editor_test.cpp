@@ -263,13 +263,13 @@ TEST_F(CaseEditorTest, UndoGoesBackOverAllTextsOfTheSpellingCheck) {
                         {"IgnoreButton", "teh", "a friend|the dog|a freind teh|teh cat|teh end|"},
                         {"ChangeButton", "teh", "a friend|the dog|a friend teh|teh cat|teh end|"},
                         {"UndoButton", "teh", "a friend|the dog|a friend teh|the cat|teh end|"},
+                        {"UndoButton", "teh", "a friend|the dog|a friend teh|the cat|teh end|"},
                         {"UndoButton", "teh", "a friend|the dog|a friend teh|teh cat|teh end|"},
-                        {"UndoButton", "teh", "a friend|the dog|a friend teh|teh cat|teh end|"},
-                        {"ChangeButton", "freind", "a freind|the dog|a freind teh|teh cat|teh end|"},
+                        {"ChangeButton", "freind", "a friend|the dog|a freind teh|teh cat|teh end|"},
                         {"IgnoreAllButton", "freind", "a friend|the dog|a freind teh|teh cat|teh end|"},
                         {"ChangeButton", "teh", "a friend|the dog|a freind teh|teh cat|teh end|"},
                         {"UndoButton", "teh", "a friend|the dog|a freind the|teh cat|teh end|"},
-                        {"CancelButton", "teh", "a friend|the dog|a freind teh|teh cat|teh end|"}};
+                        {"CancelButton", "teh", "a friend|the dog|a freind the|teh cat|teh end|"}};
   const Step* step = std::begin(steps);
   WhenModal([&](TForm& editor) {
     CheckSpelling(editor, [&](TForm& dialog) {
@@ -285,6 +285,7 @@ TEST_F(CaseEditorTest, UndoGoesBackOverAllTextsOfTheSpellingCheck) {
   });
   form->EditCase({1, 0});
   EXPECT_EQ(step, std::end(steps));
+  EXPECT_EQ(texts(), "a friend|the dog|a freind teh|teh cat|teh end|") << "as the screen has shown them";
   EXPECT_THAT(messages, ::testing::SizeIs(1)) << "the one question about saving";
 }
 
@@ -302,25 +303,36 @@ TEST_F(CaseEditorTest, ChangeAllHoldsForTheWholeTextWhereTheCheckIsLeft) {
   EXPECT_EQ(study->CaseText(2, 0), "teh end");
 }
 
-TEST_F(CaseEditorTest, TheLastChangeOfAllCanBeTakenBack) {
-  Start("TEXT,M,10,0;", {{"a freind"}, {"teh cat"}, {"teh dog"}});
+TEST_F(CaseEditorTest, OneYesIsEnoughForManyTexts) {
+  Start("TEXT,M,10,0;", {{"a dog"}, {"a cat"}, {"a freind"}, {"teh end"}, {"teh very end"}});
   UseTheBuiltResources();
-  SetMessageHandler([this](const std::string& text, TMsgDlgType, unsigned) {
-    messages.push_back(text);
-    return text.find("all \"teh\" to \"the\"") != text.npos && messages.size() < 3 ? mrNo : mrYes;
-  });
-  int asked = 0;
+  const auto change_all = [](TForm& dialog) { ClickOn(dialog, "ChangeAllButton"); };
   WhenModal([&](TForm& editor) {
-    CheckSpelling(editor, [&](TForm& dialog) {
-      const bool again = ++asked == 3;
-      EXPECT_EQ(study->CaseText(3, 0), "teh dog");
-      ClickOn(dialog, again ? "IgnoreAllButton" : "ChangeAllButton");
-    });
+    answer = mrAll;
+    for (const char* bar : {"", "Saved: Case 1, TEXT"}) {
+      EXPECT_EQ(Find<workbench::PassBar>(editor, "StatusLine").StatusText(), bar);
+      Type(editor, "oh ");
+      Press(editor, "NextBtn");
+    }
+    CheckSpelling(editor, change_all);
     editor.Close();
   });
   form->EditCase({1, 0});
-  EXPECT_EQ(study->CaseText(1, 0), "a friend");
-  EXPECT_EQ(study->CaseText(3, 0), "teh dog");
+  EXPECT_EQ(study->CaseText(2, 0), "oh a cat");
+  EXPECT_EQ(study->CaseText(5, 0), "the very end");
+  EXPECT_THAT(messages, ::testing::ElementsAre(HasSubstr("Save the changes"), HasSubstr("check is complete")));
+
+  messages.clear();
+  answer = mrYes;
+  WhenModal([&](TForm& editor) {
+    for (const char* slip : {"freind ", "alot "}) {  // in the last text: it is saved when she leaves it
+      Type(editor, slip);
+      CheckSpelling(editor, change_all);
+    }
+    editor.Close();
+  });
+  form->EditCase({5, 0});
+  EXPECT_THAT(messages, ::testing::ElementsAre(HasSubstr("complete"), HasSubstr("complete"), HasSubstr("Save")));
 }
 
 TEST_F(CaseEditorTest, ASpellingCheckGoesOnWhereACorrectionHasNoRoom) {
@@ -340,10 +352,9 @@ TEST_F(CaseEditorTest, ASpellingCheckGoesOnWhereACorrectionHasNoRoom) {
   EXPECT_EQ(study->CaseText(1, 0), "realy good");
   EXPECT_EQ(study->CaseText(2, 0), "the owl");
   EXPECT_EQ(study->CaseText(4, 0), "a friend");
-  ASSERT_EQ(messages.size(), 4U);
-  EXPECT_THAT(messages[1], HasSubstr("goes on"));
-  EXPECT_THAT(messages[3], ::testing::AllOf(HasSubstr("Case 1, TEXT"), HasSubstr("Case 3, TEXT"),
-                                            ::testing::Not(HasSubstr("Case 2"))));
+  ASSERT_EQ(messages.size(), 2U);
+  EXPECT_THAT(messages[1], ::testing::AllOf(HasSubstr("complete"), HasSubstr("Case 1, TEXT"),
+                                            HasSubstr("Case 3, TEXT"), ::testing::Not(HasSubstr("Case 2"))));
 }
 
 TEST_F(CaseEditorTest, SpellingThatIsLeftOnTheWayIsNotComplete) {

@@ -269,7 +269,7 @@ TEST_F(DictionaryCommandsTest, RemovingARowLeavesItsNamesakes) {
   form->Recount();
   EXPECT_TRUE(form->RemoveFromDictionary({"TRAIN"}));
   EXPECT_EQ(ReadFile(pets), rest + "\t\tBUS (1)\n");
-  form->ShowStatusText("Shown: 1");  // by the page, from which the row goes
+  form->ShowState("Shown: 1");  // by the page, from which the row goes
   ProcessEvents();
   EXPECT_EQ(Info(), "Deleted: CROWD\\MANY\\TRAIN");
   form->Recount();  // now the name of the category is counted

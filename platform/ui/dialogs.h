@@ -19,6 +19,7 @@ enum : unsigned {
   mbRetry = 32,
   mbIgnore = 64,
   mbNoIsDefault = 128,  // no button: Enter presses No
+  mbYesToAll = 256,     // the answer is mrAll
   mbYesNo = 12,
   mbYesNoCancel = 14,
   mbOKCancel = 3

@@ -85,13 +85,15 @@ void TProofSpell3Base::ChangeAll(const std::string& replacement) {
     LearnChange(word_, replacement);
     parser_->InOneUpdate([&] {
       ReplaceWord(replacement, kChangedAll);
-      if (parser_) CorrectAhead();
+      CorrectAhead();
     });
   });
 }
 
-// All are changed together, so that the text's own Undo takes them back together.
+// All are changed together, so that the text's own Undo takes them back together, and also where the check is
+// left at another word.
 void TProofSpell3Base::CorrectAhead() {
+  if (!parser_) return;
   const TPoint here = parser_->GetPosition();
   const ScopedValue checked(words_checked_, words_checked_), to_promotion(words_to_promotion_, 0);
   const ScopedValue previous(previous_word_, previous_word_);
@@ -182,15 +184,6 @@ bool TProofSpell3Base::TakeBack() {
 std::optional<int> TProofSpell3Base::TextToUndo() const {
   return taking_back_ ? std::optional(earlier_texts_.back().number) : std::nullopt;
 }
-
-const TProofUndo* TProofSpell3Base::LastDecision() const {
-  for (auto text = earlier_texts_.rbegin(); text != earlier_texts_.rend(); ++text)
-    for (auto record = text->undo.rbegin(); record != text->undo.rend(); ++record)
-      if (!record->automatic) return &*record;
-  return nullptr;
-}
-
-void TProofSpell3Base::UndoLastDecision() { taking_back_ = !IsChecking() && LastDecision(); }
 
 void TProofSpell3Base::ForgetText() {
   std::erase_if(earlier_texts_, [this](const CheckedText& text) { return text.number == TextNumber; });

@@ -71,6 +71,7 @@ void TProofSpell3Base::StartCheck(TControlParser& parser, CheckMode mode, bool w
   const bool goes_on = !taking_back_ || ReturnToText();
   if (life.expired()) return;
   if (!goes_on) return FinishCheck();
+  if (TextNumber > 0) parser.InOneUpdate([this] { CorrectAhead(); });
   RunCheck(wait);
   // Nobody can give the command that a part of a check waits for.
   if (wait && !life.expired() && IsChecking()) Cancel();

@@ -51,9 +51,7 @@ class TProofSpell3Base : public SpellDictionaries {
   // owner checks TextToUndo() next, where the decision is taken back and the check goes on.
   int TextNumber = -1;
   std::optional<int> TextToUndo() const;
-  const TProofUndo* LastDecision() const;  // in the texts before; null without one
-  void UndoLastDecision();                 // the same, between two texts
-  void ForgetText();                       // the last one: it has not been kept as it was corrected
+  void ForgetText();  // the last one: it has not been kept as it was corrected
   bool IsChecking() const { return parser_ != nullptr; }
   bool Cancelled() const { return cancelled_; }  // the running or the last check
   int WordsChecked() const { return words_checked_; }

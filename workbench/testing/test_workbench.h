@@ -21,9 +21,10 @@ class TestDisplay : public PassDisplay {
     status = text;
     if (on_status) on_status(text);
   }
+  void ShowState(const std::string& text) override { state = text; }
 
   bool running = false;
-  std::string status;
+  std::string status, state;
   std::function<void(double)> on_progress;
   std::function<void(const std::string&)> on_status;
 };

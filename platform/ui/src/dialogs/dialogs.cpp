@@ -25,7 +25,7 @@ constexpr ButtonCode kButtons[] = {
     {mbOK, QMessageBox::Ok, mrOk},          {mbYes, QMessageBox::Yes, mrYes},
     {mbRetry, QMessageBox::Retry, mrRetry}, {mbIgnore, QMessageBox::Ignore, mrIgnore},
     {mbNo, QMessageBox::No, mrNo},          {mbCancel, QMessageBox::Cancel, mrCancel},
-    {mbAbort, QMessageBox::Abort, mrAbort},
+    {mbAbort, QMessageBox::Abort, mrAbort}, {mbYesToAll, QMessageBox::YesToAll, mrAll},
 };
 
 // The buttons stay on the screen: of a long text that a message quotes, the beginning and the end show.
