@@ -202,26 +202,24 @@ std::function<std::string(const std::string&)> TDragDictDlg::EntryMaker() const 
 std::vector<DragList::Item> TDragDictDlg::Candidates() const {
   std::unordered_set<std::string> held;
   ForEachNode(all_cat_->Tree(), [&](const TOutlineNodePlus& node) {
-    if (!study::IsWord(node)) return;
-    held.insert(study::NameOf(node));
-    held.insert("_" + study::NameOf(node));  // counted apart from a category of that name
+    if (study::IsWord(node)) held.insert(study::NameOf(node));
   });
   const study::CountPtr count = study_.LastCount();
-  const TS_StringList& entries = count->WordCategoryList();
-  for (int i = 0; i < entries.GetCount() && !ShowsPhrases(); ++i) held.insert(entries.GetCategory(i));
 
   const std::string wanted = AnsiUpperCase(filter_->GetText());
   const auto entry = EntryMaker();
   std::vector<DragList::Item> items;
-  const auto offer = [&](const std::string& text, double frequency) {
+  const auto offer = [&](const std::string& text, const std::string& name, double frequency) {
     if (!wanted.empty() && AnsiUpperCase(text).find(wanted) == text.npos) return;
-    if (!held.contains(text) && !held.contains(entry(text))) items.push_back({text, frequency});
+    if (!held.contains(name) && !held.contains(entry(name))) items.push_back({text, frequency});
   };
   if (!ShowsPhrases()) {
     const TS_StringList& counted = count->CountedWords();
-    for (int i = 0; i < counted.GetCount(); ++i) offer(counted.Text(i), counted.GetValue(i, kWordFrequency));
+    for (int i = 0; i < counted.GetCount(); ++i)
+      if (const ResultRow row = count->Row(counted.Text(i)); !row.is_category)
+        offer(counted.Text(i), row.name, counted.GetValue(i, kWordFrequency));
   } else if (phrases_) {
-    for (const Phrase& phrase : phrases_->Phrases) offer(phrase.Text, phrase.Frequency);
+    for (const Phrase& phrase : phrases_->Phrases) offer(phrase.Text, phrase.Text, phrase.Frequency);
   }
   return items;
 }

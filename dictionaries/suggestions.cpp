@@ -45,14 +45,12 @@ std::vector<SuggestedWord> FindSuggestions(const std::string& entry, SuggestionK
     found.push_back({std::move(clean), frequency});
   };
 
-  std::set<std::string> categories;
-  for (int i = 0; i < count.WordCategoryList().GetCount(); ++i)
-    categories.insert(count.WordCategoryList().GetCategory(i));
   const TS_StringList& counted = count.CountedWords();
   for (int i = 0; i < counted.GetCount(); ++i) {
     const std::string other = AnsiLowerCase(counted.Text(i));
     const bool alike = kind == SuggestionKind::SameBeginning ? other.starts_with(word) : IsSimilar(word, other);
-    if (alike && !categories.contains(counted.Text(i))) offer(counted.Text(i), counted.GetValue(i, kWordFrequency));
+    if (alike && !count.Row(counted.Text(i)).is_category)
+      offer(counted.Text(i), counted.GetValue(i, kWordFrequency));
   }
   std::stable_sort(found.begin(), found.end(),
                    [](const auto& a, const auto& b) { return a.frequency > b.frequency; });

@@ -21,14 +21,9 @@ using namespace study;
 
 namespace {
 
-// And not a plain word, which may be a keyword as well.
-bool IsCategory(const Count& count, const std::string& keyword) {
-  return count.WordCategoryList().IndexOfCategory(keyword) >= 0;
-}
-
-std::string Joined(const std::vector<std::string>& words) {
+std::string Joined(const Count& count, const std::vector<std::string>& rows) {
   std::string text;
-  for (const std::string& word : words) text += (text.empty() ? "" : " ") + AsPhrase(PlainWord(word));
+  for (const std::string& row : rows) text += (text.empty() ? "" : " ") + AsPhrase(count.Row(row).name);
   return text;
 }
 
@@ -183,7 +178,7 @@ TOutlineNodePlus* WordCommands::AddEntries(TOutlineNodePlus* target) {
 
 bool WordCommands::AddToDictionary(const std::vector<std::string>& words) {
   if (words.empty() || !HaveOpen(study_.Dictionary(), "categorization dictionary")) return false;
-  return AskAndAdd(true, Joined(words), target_.Get()) > 0;
+  return AskAndAdd(true, Joined(*study_.LastCount(), words), target_.Get()) > 0;
 }
 
 int WordCommands::AddToCategory(EntryRef category, const std::vector<std::string>& words, double weight) {
@@ -192,7 +187,8 @@ int WordCommands::AddToCategory(EntryRef category, const std::vector<std::string
     if (category->GetLevel() >= kMaxCategoryLevels)
       throw Exception(
           Format("A dictionary has at most %d levels. Choose a higher category.", {kMaxCategoryLevels}));
-    added = AddWords(study_.Dictionary().Tree(), *category, Joined(words), weight, study_.GetOptions());
+    added = AddWords(study_.Dictionary().Tree(), *category, Joined(*study_.LastCount(), words), weight,
+                     study_.GetOptions());
     return *category;
   });
 }
@@ -232,10 +228,10 @@ bool WordCommands::RemoveFromDictionary(const std::vector<std::string>& rows) {
   if (entries.empty()) entries = WordsNamed(tree, rows, options);
   if (entries.empty()) {
     workbench_.ShowStatusText(
-        !rows.empty() && IsCategory(*count, rows[0])
+        !rows.empty() && count->Row(rows[0]).is_category
             ? rows[0] +
                   " is counted because a category has this name. See \"Exclude words equal to category names\"."
-            : "Not in the categorization dictionary: " + Joined(rows));
+            : "Not in the categorization dictionary: " + Joined(*study_.LastCount(), rows));
     return false;
   }
   const std::string deleted = entries.size() == 1 ? PathOf(*entries[0]) : Format("%d entries", {entries.size()});
@@ -278,7 +274,7 @@ bool WordCommands::ConfirmExclusion(const std::vector<std::string>& rows) const 
   const TS_StringList& counted = study_.LastCount()->WordCategoryList();
   std::vector<std::string> categories, phrases;
   for (const std::string& row : rows) {
-    if (IsCategory(*study_.LastCount(), row)) categories.push_back(row);
+    if (study_.LastCount()->Row(row).is_category) categories.push_back(row);
     std::string words = row;
     std::replace(words.begin(), words.end(), '_', ' ');
     TStringList parts;
@@ -305,7 +301,7 @@ bool WordCommands::AddToExclusionList(const std::vector<std::string>& entries, E
   const int added = study_.AddToExclusionList(entries, kind);
   const std::string& list = study_.ExclusionList().Name();
   workbench_.ShowStatusText(
-      (added == 1 && entries.size() == 1 ? PlainWord(entries[0]) + " is" : IntToStr(added)) +
+      (added == 1 && entries.size() == 1 ? study_.LastCount()->Row(entries[0]).name + " is" : IntToStr(added)) +
       " new in the exclusion list " + ExtractFileName(list) +
       (list == DefaultExclusionList() ? ", which all studies without one of their own use" : ""));
   return study_.Revision() != revision;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/lemmatizer.h"
+#include "engine/result_rows.h"
 
 namespace quillbox {
 
@@ -54,7 +55,7 @@ void WordMeanings::WorkOut(WordId form) {
     } else {
       // A plain word that equals a category's name must not add to the category.
       const bool shadowed = options_.ExcludeCName && IsCategory(words_.Find(word));
-      ahead.alone = {Meaning::kWord, 1, words_.Add(shadowed ? "_" + word : word)};
+      ahead.alone = {Meaning::kWord, 1, words_.Add(shadowed ? ResultRows::TextOfApart(word) : word)};
     }
     ahead.phrases = std::move(match.phrases);
   }

@@ -9,8 +9,6 @@ Count::Count() : engine_(std::make_unique<Engine>()), exists_(false) {}
 Count::Count(std::unique_ptr<const Engine> counted, Input input)
     : engine_(std::move(counted)), input_(std::move(input)), exists_(true) {}
 
-std::string PlainWord(const std::string& row) { return row.substr(row.starts_with('_') && row.size() > 1 ? 1 : 0); }
-
 std::string StoppedAfter(int cases_read, int cases) {
   return Format("Stopped after %d of %d cases", {cases_read, cases});
 }

@@ -6,6 +6,7 @@
 
 #include "engine/dictionary_hits.h"
 #include "engine/engine.h"
+#include "engine/result_rows.h"
 
 namespace quillbox::study {
 
@@ -45,7 +46,8 @@ class Count {
   const TS_StringList& WordCategoryList() const { return engine_->WordCategoryList; }
   const TS_StringList& ExclusionList() const { return engine_->ExclusionList; }
   const TS_StringList& MatchedWords() const { return engine_->MatchedWords; }
-  std::string NoKeywordText() const;  // why there are no keywords
+  ResultRow Row(const std::string& text) const { return rows_(text); }  // by its text in a list
+  std::string NoKeywordText() const;                                    // why there are no keywords
 
   // Finds them in one text as the count did; null when it had no dictionary. It must not outlive the count.
   std::unique_ptr<DictionaryHits> MakeDictionaryHits() const;
@@ -62,14 +64,12 @@ class Count {
  private:
   friend class Study;
   const std::unique_ptr<const Engine> engine_;  // has counted, and is never used again
+  const ResultRows rows_{engine_->WordCategoryList};
   const Input input_;
   const bool exists_;
 };
 
 using CountPtr = std::shared_ptr<const Count>;
-
-// A plain word that has the name of a category is listed as "_WORD".
-std::string PlainWord(const std::string& row);
 
 // "Stopped after 12 of 200 cases"
 std::string StoppedAfter(int cases_read, int cases);

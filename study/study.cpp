@@ -125,8 +125,7 @@ bool Study::RefreshWordFiles() {
 int Study::AddToExclusionList(const std::vector<std::string>& entries, ExcludedAs kind) {
   std::vector<std::string> words;
   for (const std::string& entry : entries) {
-    const bool as_written = kind == ExcludedAs::Words || count_->WordCategoryList().IndexOfCategory(entry) >= 0;
-    words.push_back(as_written ? entry : PlainWord(entry));
+    words.push_back(kind == ExcludedAs::Words ? entry : count_->Row(entry).name);
     if (kind == ExcludedAs::Rows) RowIsExcluded(entry);
   }
   const int added = words_.Exclude(words);

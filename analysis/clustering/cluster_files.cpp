@@ -3,6 +3,7 @@
 #include <functional>
 #include <unordered_map>
 
+#include "engine/result_rows.h"
 #include "platform/base/ansi.h"
 #include "platform/base/files.h"
 #include "platform/base/numbers.h"
@@ -103,15 +104,13 @@ std::string ClustersAsDictionary(const Clustering& clustering, int cluster_count
     for (auto& [name, words] : words_of)
       if (entries.IndexOf(name) < 0 && name.find(' ') == std::string::npos) words += line(name, 1);
 
+  const ResultRows rows(entries);
   const std::vector<int> numbers = ClusterNumbers(clustering.tree, cluster_count);
   std::vector<std::string> clusters(cluster_count);
   for (int item = 0; item < clustering.items.ItemCount(); ++item) {
-    const std::string& label = clustering.items.labels[item];
-    const auto words = words_of.find(label);
-    const bool is_word = words == words_of.end();
-    const bool marked = is_word && label.size() > 1 && label[0] == '_';  // as it equals a category's name
+    const ResultRow row = rows(clustering.items.labels[item]);
     clusters[numbers[item] - 1] +=
-        '\t' + label.substr(marked) + (is_word ? std::string(" (1)") + kLineEnd : kLineEnd + words->second);
+        '\t' + row.name + (row.is_category ? kLineEnd + words_of.at(row.name) : std::string(" (1)") + kLineEnd);
   }
   std::string text;
   for (int c = 0; c < cluster_count; ++c) text += "CLUSTER" + IntToStr(c + 1) + kLineEnd + clusters[c];
