@@ -88,8 +88,7 @@ void TDragDictDlg::BuildWordSide(TWinControl* parent) {
   words_->OnKeyDown = [this](TObject*, int& key, TShiftState) {
     if (key != vkReturn) return;
     key = 0;
-    constexpr unsigned kOnePress = 400;  // a second one so soon is not meant for the next word
-    if (GetTickCount() - std::exchange(added_at_, GetTickCount()) > kOnePress) AddTo(all_cat_->SelectedNode());
+    AddTo(all_cat_->SelectedNode());
   };
   words_->OnDblClick = [this](TObject*) { ShowInContext(); };
   auto* buttons = Make<TRow>(parent);

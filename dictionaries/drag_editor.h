@@ -51,8 +51,6 @@ class TDragDictDlg : public TForm, private study::StudyListener {
 
   std::vector<std::string> shown_lines_;  // of the dictionary, when the words were last shown
 
-  unsigned added_at_ = 0;  // by the keyboard
-
   TComboBox *source_ = nullptr, *order_ = nullptr;
   TEdit* filter_ = nullptr;
   DragList* words_ = nullptr;

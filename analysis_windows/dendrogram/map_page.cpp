@@ -183,14 +183,9 @@ void MapPage::ComputeMDS() {
   });
 }
 
-void MapPage::OfferFitButton(bool offered) {
-  if (offered && !fit_button_->GetVisible()) fit_offered_at_ = GetTickCount();
-  fit_button_->SetVisible(offered && done_);
-}
+void MapPage::OfferFitButton(bool offered) { fit_button_->SetVisible(offered && done_); }
 
 void MapPage::ImproveFit() {
-  constexpr unsigned kLateClick = 600;  // ms; it was meant for "Stop", which was in this place
-  if (GetTickCount() - fit_offered_at_ < kLateClick) return;
   Compute([this](TProgress& progress, const scaling::ShowMap& show) {
     if (fit_button_->GetCaption() == kSearch) {
       scaling::PointMoveSearch search(Similarities(), configuration_, clusters_.move_count);

@@ -59,7 +59,6 @@ class MapPage : public ResultPage {
   const int dimensions_;
   void (*const add_points_)(chart::TChart& map);
   TButton *shuffle_ = nullptr, *fit_button_;
-  unsigned fit_offered_at_ = 0;
   bool done_ = false;
   int shown_cluster_count_ = 0;
   std::string result_text_;

@@ -20,6 +20,7 @@ TreePage::TreePage(TAnalysisForm& form, TColumn* page, Clusters& clusters) : Res
   };
   zoom_in_ = AddTool("DZoomIn", "zoomin", "Zoom In", [zoom] { zoom(1); });
   zoom_out_ = AddTool("DZoomOut", "zoomout", "Zoom Reset", [zoom] { zoom(-1); });
+  for (TButton* button : {zoom_in_, zoom_out_}) button->SetStepping(true);
   tools_->AddSpace(tools_->Spacing);
   AddTool("SaveDictionary", "book", "Save cluster as dictionary", [this] { SaveAsDictionary(); });
   AddTool("SaveDendro", "save", "Save cluster image",

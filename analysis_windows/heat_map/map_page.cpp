@@ -54,8 +54,11 @@ MapPage::MapPage(TColumn* page, HeatDrawing& drawing, Calls calls) : drawing_(dr
 void MapPage::BuildTools(TRow* tools) {
   AddButton(tools, "  &Go", "context", "View hits for selected cells", calls_.show_hits)->SetName("GetKwic");
   tools->AddSpring();
-  AddButton(tools, "", "zoomin", "Zoom in", [this] { Zoom(1); })->SetName("ZoomIn");
-  AddButton(tools, "", "zoomout", "Zoom out", [this] { Zoom(-1); })->SetName("ZoomOut");
+  TButton* zoom_in = AddButton(tools, "", "zoomin", "Zoom in", [this] { Zoom(1); });
+  TButton* zoom_out = AddButton(tools, "", "zoomout", "Zoom out", [this] { Zoom(-1); });
+  zoom_in->SetName("ZoomIn");
+  zoom_out->SetName("ZoomOut");
+  for (TButton* zoom : {zoom_in, zoom_out}) zoom->SetStepping(true);
   AddPictureButtons(tools, "heatmap", [this] { return view_->Picture(); });
   AddCloseButton(tools, "Close heatmap dialog");
 }

@@ -28,6 +28,7 @@ TreePage::TreePage(TColumn* page, HeatAxis& axis, const std::string& what, const
   zoom_in_->SetName(letter + "ZoomIn");
   zoom_out_ = AddButton(tools, "", "zoomout", "Zoom out", [this] { Zoom(-1); });
   zoom_out_->SetName(letter + "ZoomOut");
+  for (TButton* zoom : {zoom_in_, zoom_out_}) zoom->SetStepping(true);
   AddPictureButtons(tools, what + " dendrogram", [this] { return tree_->Picture(); });
   AddCloseButton(tools, "Close heatmap dialog");
 

@@ -49,6 +49,7 @@ void CaseEditor::BuildCaseRow(TWinControl* parent) {
   const auto add_step = [&](Step step, const char* name, const char* glyph, const char* hint) {
     steps_.emplace_back(step, AddButton(parent, "", glyph, hint, [this, step] { GoTo(step); }));
     steps_.back().second->SetName(name);
+    steps_.back().second->SetStepping(true);
   };
   add_step(Step::First, "FirstBtn", "first", "First case");
   add_step(Step::Previous, "PriorBtn", "left", "Previous case (Ctrl+Page Up)");

@@ -54,6 +54,10 @@ void KwicPage::BuildKeywordRow() {
   kwic_word_->AutoSearch = false;
   kwic_word_->SetDropDownCount(34);
   kwic_word_->SetWidthInChars(kKeywordChars);
+  // Escape means its first item to such a box, and would put another word's contexts in the place of these.
+  kwic_word_->AddHook(this, [](TControlEvent& event) {
+    if (event.kind == TControlEvent::Kind::KeyDown && event.key->key == vkEscape) event.handled = true;
+  });
   kwic_word_->OnDropDown = [this](TObject*) { FitDropDownWidth(*kwic_word_); };
   kwic_word_->OnChange = [this](TObject*) {
     if (!filling_) Go();

@@ -1,4 +1,4 @@
-// A hand that clicks twice, leans on keys and types on, beside a plain model of the files.
+// A quick hand that clicks twice, leans on keys and types on, beside a plain model of the files.
 #include <random>
 
 #include "app/tests/case_editor_fixture.h"
@@ -12,10 +12,22 @@ using namespace quillbox::testing;
 
 namespace {
 
-using CarelessHand = CaseEditorTest;
+// At several paces: milliseconds from one press to the next.
+class AQuickHand : public CaseEditorTest, public ::testing::WithParamInterface<int> {
+ protected:
+  static bool IsDoubleClick() { return GetParam() < 400; }
+  void Play(const std::function<void(QuickHand&)>& plan) {
+    QuickHand hand(GetParam());
+    hand.Rest(1000);
+    plan(hand);
+    hand.Play();
+  }
+  std::mt19937 dice{static_cast<unsigned>(GetParam())};
+};
+INSTANTIATE_TEST_SUITE_P(Paces, AQuickHand, ::testing::Values(50, 150, 250, 350, 500, 1000));
 
-TEST_F(CarelessHand, DeletesOneWordATime) {
-  constexpr int kWords = 40, kActions = 30;
+TEST_P(AQuickHand, DeletesOneWordATime) {
+  constexpr int kWords = 40, kActions = 15;
   std::string dictionary = "ALL\r\n";
   for (int i = 0; i < kWords; ++i) dictionary += "\tWORD" + IntToStr(i) + " (1)\r\n";
   Start("TEXT,M,10,0;", {{"no word"}});
@@ -24,26 +36,29 @@ TEST_F(CarelessHand, DeletesOneWordATime) {
   auto& remove = Find<TButton>(*form, "Delete");
   tree.SetSelectedItem(2);
   tree.SetFocus();
-  std::mt19937 dice(1);
-  for (int i = 0; i < kActions; ++i) {
+  const auto forget = [&] {
     const std::string line = "\t" + tree.Tree().GetItem(tree.GetSelectedItem())->GetText() + "\r\n";
     const size_t at = dictionary.find(line);
     ASSERT_NE(at, dictionary.npos) << line;
     dictionary.erase(at, line.size());
-    switch (dice() % 3) {
-      case 0: ClickFast(remove, 2); break;
-      case 1: HoldKey(vkDelete, 5); break;
-      default: ClickFast(remove, 1), TypeOn("  ");
-    }
-    if (dice() % 2) HoldKey(vkDown, static_cast<int>(dice() % 3));
+  };
+  for (int i = 0; i < kActions; ++i) {
+    forget();
+    Play([&](QuickHand& hand) {
+      switch (dice() % 3) {
+        case 0: hand.Click(remove, IsDoubleClick() ? 2 : 1); break;
+        case 1: hand.Hold(vkDelete, 5); break;
+        default: hand.Click(remove), hand.Type("  ");
+      }
+      if (dice() % 2) hand.Hold(vkDown, static_cast<int>(dice() % 3));
+    });
     ASSERT_EQ(ReadFile(folder->InFolder("Own.CAT")), dictionary) << "after action " << i;
   }
 }
 
-TEST_F(CarelessHand, AnswersForOneWordATime) {
+TEST_P(AQuickHand, AnswersForTheWordsThatItHasSeen) {
   constexpr int kTexts = 12;
   const std::string kSlips[] = {"teh", "freind", "wrold", "recieve", "becuase"};
-  std::mt19937 dice(2);
   std::vector<std::string> words;
   TableFolder::Rows rows;
   for (int i = 0; i < kTexts; ++i) {
@@ -57,20 +72,23 @@ TEST_F(CarelessHand, AnswersForOneWordATime) {
   UseTheBuiltResources();
   size_t at = 0;
   bool busy = false;
+  QuickHand hand(GetParam());
+  hand.Rest(1000);
   WhenModal([&](TForm& editor) {
     CheckSpelling(editor, [&](TForm& dialog) {
       if (busy) return;
       if (at == words.size()) return dialog.Close();
       if (Text(editor).GetSelText().empty()) return;  // seen, but not asking yet
       busy = true;
-      if (at == 0) dialog.Show(), Wait(450);  // one that has just come to the front takes no click
-      std::string& word = words[at++];
+      std::string& word = words[at];
       EXPECT_EQ(Text(editor).GetSelText(), word);
-      const size_t action = dice() % 4;
+      const size_t action = dice() % 6;  // it passes several words in a row
       if (action < 2) word = Find<TEdit>(dialog, "ReplaceWithEdit").GetText();
-      if (action == 0) HoldKey(vkReturn, 6);
-      if (action > 0) ClickFast(Find<TButton>(dialog, action == 1 ? "ChangeButton" : "IgnoreButton"), 2);
-      if (action == 3 && at < words.size()) TypeOn("a lot");
+      if (action == 0) hand.Hold(vkReturn, 6);
+      if (action == 1) hand.Click(Find<TButton>(dialog, "ChangeButton"), IsDoubleClick() ? 2 : 1);
+      if (action > 1) hand.Click(Find<TButton>(dialog, "IgnoreButton"));
+      hand.Play();
+      if (++at < words.size() && action == 5) TypeOn("a lot");
       busy = false;
     });
     editor.Close();
@@ -87,25 +105,39 @@ TEST_F(CarelessHand, AnswersForOneWordATime) {
 }
 
 // The question about saving comes between two words of hers.
-TEST_F(CarelessHand, WritesNothingIntoTheNextAnswer) {
-  Start("TEXT,M,10,0;", {{"First"}, {"Second"}});
+TEST_P(AQuickHand, WritesEachWordWhereTheCursorStands) {
+  constexpr int kTexts = 18;
+  TableFolder::Rows rows;
+  for (int i = 0; i < kTexts; ++i) rows.push_back({"Answer " + IntToStr(i)});
+  Start("TEXT,M,10,0;", rows);
   SetMessageHandler({});
+  const TShiftState ctrl{.ctrl = true};
   WhenModal([&](TForm& editor) {
-    Type(editor, "My ");
-    Application().Post(nullptr, [] {
-      TypeOn("not now, I am still typing \n");
-      Wait(600);
-      HoldKey(vkEscape, 0);  // Cancel
+    Type(editor, "");
+    Play([&](QuickHand& hand) {
+      for (auto& row : rows) {
+        const std::string word = "oh so " + IntToStr(static_cast<int>(dice() % 100)) + " ";
+        const size_t way = dice() % 3;
+        hand.Type(word);
+        row[0].insert(0, word);
+        if (&row == &rows.back()) return hand.Press('S', ctrl);
+        hand.Press(vkPageDown, ctrl);
+        if (way == 1) {  // without looking
+          hand.Type("not now yes I am still typing ");
+          hand.Rest(2000);
+        } else if (way == 2) {
+          hand.Press(vkEscape);
+          hand.Type("and ");
+          row[0].insert(word.size(), "and ");
+          hand.Press(vkPageDown, ctrl);
+        }
+        hand.Press(vkReturn);
+      }
     });
-    HoldKey(vkPageDown, 0, {.ctrl = true});
-    TypeOn("own ");
-    Press(editor, "Save");
-    ClickFast(Find<TButton>(editor, "NextBtn"), 1);
-    editor.Close();
+    Press(editor, "Close");
   });
   form->EditCase({1, 0});
-  EXPECT_EQ(study->CaseText(1, 0), "My own First");
-  EXPECT_EQ(study->CaseText(2, 0), "Second");
+  for (int i = 0; i < kTexts; ++i) EXPECT_EQ(study->CaseText(i + 1, 0), rows[i][0]);
 }
 
 }  // namespace

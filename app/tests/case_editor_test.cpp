@@ -274,7 +274,7 @@ TEST_F(CaseEditorTest, UndoGoesBackOverAllTextsOfTheSpellingCheck) {
   WhenModal([&](TForm& editor) {
     CheckSpelling(editor, [&](TForm& dialog) {
       if (step == std::end(steps)) return dialog.Close();
-      if (step == steps) dialog.Show(), Wait(450);  // one that has just come to the front takes no click
+      if (step == steps) dialog.Show();
       EXPECT_EQ(Find<TEdit>(dialog, "NotFoundEdit").GetText(), step->selected) << step - steps;
       EXPECT_EQ(texts(), step->texts) << step - steps;
       ClickOn(dialog, (step++)->button);

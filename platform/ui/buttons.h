@@ -31,6 +31,8 @@ class TButton : public TWinControl {
   bool GetDefault() const { return default_; }
   void SetDefault(bool on);
   bool Cancel = false;
+  // A double click is one command, unless each press takes a step, as those of "Next" and "Zoom in" do.
+  void SetStepping(bool on);
   virtual void SetGlyph(const TBitmap& glyph);
   TSize PreferredSize() override;
   void Click() override;

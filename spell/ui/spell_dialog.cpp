@@ -5,9 +5,7 @@
 namespace quillbox::spelling {
 
 TSpellDialog::TSpellDialog(TComponent* owner) : BoundDialog(owner) {
-  constexpr int kLongestDoubleClick = 400;
-  coming_back_ = new TTimer(this, kLongestDoubleClick);
-  coming_back_->OnTimer = [this](TObject*) { coming_back_->SetEnabled(false); };
+  ClickOnlyActivates = true;  // by then the check may ask about another word
   DialogControl->OnPromptWord = [this](TObject*, const std::string& word, bool repeated) {
     DialogControlPromptWord(word, repeated);
   };
@@ -48,7 +46,6 @@ void TSpellDialog::AddFields(TWinControl* parent) {
   replace_with_->OnChange = [this](TObject*) { EnableControls(); };
   suggestions_ = AddField<TListBox>(fields, lsSuggestions, "SuggestionsListbox");
   suggestions_->SetHeight(kListHeight);
-  IgnoreActivatingClick(*suggestions_);
   const auto take_suggestion = [this] {
     const int index = suggestions_->GetItemIndex();
     if (index >= 0) replace_with_->SetText(suggestions_->Items()[index]);
@@ -79,14 +76,7 @@ void TSpellDialog::AddCommand(TWinControl* parent, TSpellDialogCommand command, 
                               const char* name, std::function<void()> click) {
   buttons_[command] = AddButton(parent, caption, name, std::move(click));
   FollowCommand(*buttons_[command], command);
-  if (command != sdcCancel) IgnoreActivatingClick(*buttons_[command]);
-}
-
-// It was meant for a window that was grey. By now the check may ask about another word.
-void TSpellDialog::IgnoreActivatingClick(TControl& control) {
-  control.AddHook(this, [this](TControlEvent& event) {
-    if (event.kind == TControlEvent::Kind::MouseDown && coming_back_->GetEnabled()) event.handled = true;
-  });
+  buttons_[command]->SetStepping(command == sdcIgnore || command == sdcIgnoreAll || command == sdcUndo);
 }
 
 void TSpellDialog::EnableControls() {
@@ -108,10 +98,6 @@ void TSpellDialog::EnableControls() {
 }
 
 void TSpellDialog::DialogControlPromptWord(const std::string& word, bool repeated) {
-  if (coming_back_->GetEnabled()) {  // the search for this word may have taken long
-    coming_back_->SetEnabled(false);
-    coming_back_->SetEnabled(true);
-  }
   repeated_ = repeated;
   not_found_text_->SetCaption(Text(repeated ? lsRepeatedWord : lsNotFound));
   not_found_->SetText(word);
@@ -138,10 +124,7 @@ void TSpellDialog::OptionsButtonClick() {
 }
 
 void TSpellDialog::Activate() {
-  if (std::exchange(deactivated_, false) && buttons_.contains(sdcCancel)) {
-    coming_back_->SetEnabled(true);
-    EnableControls();
-  }
+  if (std::exchange(deactivated_, false) && buttons_.contains(sdcCancel)) EnableControls();
   BoundDialog::Activate();
 }
 

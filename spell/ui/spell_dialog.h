@@ -26,7 +26,6 @@ class TSpellDialog : public BoundDialog {
   void ChangeButtonClick();
   void OptionsButtonClick();
   void EnableControls();
-  void IgnoreActivatingClick(TControl& control);
 
   TLabel* not_found_text_ = nullptr;
   TEdit *not_found_ = nullptr, *replace_with_ = nullptr;
@@ -34,7 +33,6 @@ class TSpellDialog : public BoundDialog {
   std::map<TSpellDialogCommand, TButton*> buttons_;
   bool repeated_ = false, has_suggestions_ = false;
   bool deactivated_ = false;  // the user is working in the text
-  TTimer* coming_back_;       // runs from her return until she can have seen the word
 };
 
 }  // namespace quillbox::spelling

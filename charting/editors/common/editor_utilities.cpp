@@ -53,6 +53,7 @@ TButton* MakeArrowButton(TWinControl* parent, Arrow arrow, std::function<void()>
   auto* button = Make<TButton>(parent);
   button->SetGlyph(arrow == Arrow::Up ? up : down);
   button->SetHint(arrow == Arrow::Up ? "Move up" : "Move down");
+  button->SetStepping(true);
   button->OnClick = [click = std::move(click)](TObject*) { click(); };
   return button;
 }

@@ -16,6 +16,7 @@ TSelectListForm::TSelectListForm(TComponent* owner) : TForm(owner) {
   BRightAll = MakeButton(moves, ">>", [this] { MoveAll(*FromList, *ToList); });
   BLeftOne = MakeButton(moves, "<", [this] { UnselectMarked(); });
   BLeftAll = MakeButton(moves, "<<", [this] { MoveAll(*ToList, *FromList); });
+  for (TButton* one : {BRightOne, BLeftOne}) one->SetStepping(true);
   moves->AddSpring();
   ToList = AddList(row, "&Selected: ");
   auto* arrows = Make<TColumn>(row);

@@ -31,7 +31,8 @@ struct Window : TForm {
     remove = Make<TButton>(column, "Remove");
     remove->SetDefault(true);
     remove->OnClick = [this](TObject*) { ++removed; };
-    zoom = Make<TButton>(column, "+");
+    zoom = Make<TButton>(column, "Zoom");
+    zoom->SetStepping(true);
     zoom->OnClick = [this](TObject*) { ++zoomed; };
     Show();
     ProcessEvents();
@@ -42,14 +43,19 @@ TEST(QuickHand, ADoubleClickIsOneCommand) {
   Window w;
   ClickFast(*w.remove, 2);
   EXPECT_EQ(w.removed, 1);
-  ClickFast(*w.zoom, 3);
-  EXPECT_EQ(w.zoomed, 3);
+  for (const int pace : {50, 150, 250, 350, 500, 1000}) {
+    QuickHand hand(pace);
+    hand.Click(*w.zoom, 6);
+    hand.Play();
+    EXPECT_EQ(std::exchange(w.zoomed, 0), 6) << pace;
+  }
   w.list->SetItemIndex(0);
   ClickFast(*w.list, 2);
   EXPECT_EQ(w.opened, 1);
   ClickFast(*w.remove, 1);
   ClickFast(*w.zoom, 1);
-  EXPECT_EQ(w.removed + w.zoomed, 6);
+  EXPECT_EQ(w.removed, 2);
+  EXPECT_EQ(w.zoomed, 1);
 
   // The first click closes the window in front.
   TForm above;
@@ -108,7 +114,7 @@ TEST(QuickHand, TheSecondEnterIsNotForAWindowThatTheFirstHasOpenedOrUncovered) {
   HoldKey(vkReturn, 0);
   ASSERT_FALSE(above.GetVisible());
   text.SetFocus();
-  for (int i = 0; i < 20; ++i) HoldKey(vkReturn, 0);
+  for (int i = 0; i < 3; ++i) HoldKey(vkReturn, 0);
   EXPECT_EQ(memo->GetText(), "");
 }
 
@@ -145,27 +151,58 @@ TEST(QuickHand, AHeldKeyWritesAndMovesButGivesNoCommandAgain) {
   EXPECT_EQ(w.memo->GetText(), "a");
 }
 
-// What the question answers while `hand` is at work; Escape, much later, is its Cancel.
-int AnswerBy(const std::function<void()>& hand) {
+// What the question answers to this hand; Escape, much later, is its Cancel.
+int AnswerBy(int pace, const std::function<void(QuickHand&)>& plan) {
+  QuickHand hand(pace);
   Application().Post(nullptr, [&] {
-    ProcessEvents();
-    hand();
-    Wait(600);
-    HoldKey(vkEscape, 0);
+    plan(hand);
+    hand.Rest(2000);
+    hand.Press(vkEscape);
+    hand.Play();
   });
   return MessageDlg("Save the changes?", mtConfirmation, mbYes | mbNo | mbCancel);
 }
 
-TEST(QuickHand, AQuestionIsAnsweredByWhoHasReadIt) {
+TEST(QuickHand, AQuestionTakesTheFirstKeyAfterACommandAndNoText) {
   SetMessageHandler({});
   Window w;
-  const auto read = [] { Wait(600); };
-  EXPECT_EQ(AnswerBy([] { TypeOn("not now\n"); }), mrCancel);
-  EXPECT_EQ(AnswerBy([&] { read(), TypeOn("ny not now"); }), mrCancel);
-  EXPECT_EQ(AnswerBy([&] { HoldKey(vkReturn, 0), HoldKey(vkEscape, 0), HoldKey(vkTab, 0), read(); }), mrCancel);
-  EXPECT_EQ(AnswerBy([&] { read(), HoldKey(vkReturn, 0); }), mrYes);
-  EXPECT_EQ(AnswerBy([&] { read(), HoldKey(vkTab, 0), HoldKey(vkSpace, 0); }), mrNo);
-  EXPECT_EQ(AnswerBy([&] { read(), HoldKey('N', 0, {.alt = true}); }), mrNo);
+  const auto command = [&] {
+    w.Show();
+    w.edit->SetFocus();
+    ProcessEvents();
+    HoldKey(vkPageDown, 0, {.ctrl = true});
+  };
+  for (const int pace : {50, 150, 250, 350, 500, 1000}) {
+    SCOPED_TRACE(pace);
+    command();
+    EXPECT_EQ(AnswerBy(pace, [](QuickHand& hand) { hand.Press(vkReturn); }), mrYes);
+    command();
+    EXPECT_EQ(AnswerBy(pace, [](QuickHand& hand) { hand.Type("  ny not now  I write on\n"); }), mrCancel);
+    command();
+    EXPECT_EQ(AnswerBy(pace, [](QuickHand& hand) { hand.Press(vkTab), hand.Press(vkSpace); }), mrNo);
+    command();
+    TypeOn("It comes by itself");
+    EXPECT_EQ(AnswerBy(pace, [](QuickHand& hand) { hand.Press(vkReturn); }), mrCancel);
+    EXPECT_EQ(AnswerBy(pace, [](QuickHand& hand) { hand.Type("no"), hand.Rest(2000), hand.Press(vkReturn); }),
+              mrYes);
+  }
+}
+
+TEST(QuickHand, ABlankPressesAButtonThatSheHasGoneTo) {
+  TForm form;
+  auto* row = Make<TRow>(&form);
+  auto* first = Make<TButton>(row, "First");
+  auto* second = Make<TButton>(row, "Second");
+  int pressed = 0;
+  for (TButton* button : {first, second}) button->OnClick = [&](TObject*) { ++pressed; };
+  form.Show();
+  ProcessEvents();
+  ASSERT_TRUE(first->Focused());
+  TypeOn("a b ");
+  EXPECT_EQ(pressed, 0);
+  HoldKey(vkTab, 0);
+  TypeOn("  ");
+  EXPECT_EQ(pressed, 2);
 }
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include "platform/base/properties.h"
 #include "platform/base/streams.h"
 #include "platform/ui/menus.h"
+#include "platform/ui/quick_hand.h"
 #include "platform/ui/testing.h"
 #include "spell/tests/checker_fixture.h"
 #include "spell/ui/dialog_control.h"
@@ -102,10 +103,13 @@ TEST_F(SpellWindows, TheClickThatActivatesTheDialogOnlyDoesThat) {
     dialog.Show();
     testing::ProcessEvents();
     EXPECT_EQ(memo_->GetSelStart(), 8);
-    Press(dialog, "ChangeButton");
+    testing::QuickHand hand(100);
+    hand.Click(Find<TButton>(dialog, "ChangeButton"));
+    hand.Play();
     EXPECT_EQ(memo_->GetText(), "the cat teh");
-    testing::Wait(450);
-    Press(dialog, "ChangeButton");
+    hand.Rest(500);
+    hand.Click(Find<TButton>(dialog, "ChangeButton"));
+    hand.Play();
   });
   spell_->CheckWinControl(*memo_, CheckMode::WholeText);
   EXPECT_EQ(memo_->GetText(), "the cat the");

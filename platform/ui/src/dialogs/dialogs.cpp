@@ -4,7 +4,6 @@
 #include "platform/ui/message_box.h"
 #include "platform/ui/src/bridge.h"
 #include "platform/ui/src/dialogs/dialog_place.h"
-#include "platform/ui/src/events/careful_input.h"
 #include "platform/ui/std_controls.h"
 
 namespace quillbox {
@@ -41,54 +40,10 @@ std::string WithoutLongMiddle(const std::string& text) {
   return text.substr(0, head) + " ... " + text.substr(text.size() - tail);
 }
 
-// Is answered by whoever has read it: not by keys and clicks that were meant for the window below.
-class QuestionBox : public QMessageBox {
- public:
-  using QMessageBox::QMessageBox;
-
- protected:
-  void showEvent(QShowEvent* event) override {
-    QMessageBox::showEvent(event);
-    windowHandle()->installEventFilter(this);
-    for (QAbstractButton* button : buttons()) button->installEventFilter(this);
-    unread_.start();
-  }
-  void paintEvent(QPaintEvent* event) override {
-    QMessageBox::paintEvent(event);
-    if (!std::exchange(painted_, true)) unread_.start();
-  }
-  bool eventFilter(QObject* object, QEvent* event) override {
-    if (event->type() == QEvent::Shortcut) return IsUnread();  // Alt and a letter
-    if (!object->isWindowType()) return false;
-    switch (event->type()) {
-      case QEvent::MouseButtonPress:
-      case QEvent::MouseButtonDblClick: return IsUnread();
-      case QEvent::KeyPress: return !IsAnswer(static_cast<const QKeyEvent&>(*event));
-      default: return QMessageBox::eventFilter(object, event);
-    }
-  }
-
- private:
-  bool IsUnread() const {
-    constexpr int kReadingTime = 500;
-    return !painted_ || !unread_.hasExpired(kReadingTime);
-  }
-  bool IsAnswer(const QKeyEvent& key) {
-    const bool text = !key.text().isEmpty() && key.text()[0].isPrint();
-    const bool command = key.modifiers() & (Qt::AltModifier | Qt::ControlModifier);
-    const bool typed = text && !command && (key.key() != Qt::Key_Space || IsUnread());
-    if (typed) unread_.start();  // she is still typing, and looks elsewhere
-    return !typed && !IsHeldOn(key) && !IsUnread();
-  }
-
-  QElapsedTimer unread_;  // since it was seen, and since the last letter
-  bool painted_ = false;
-};
-
 int ShowBox(const std::string& text, const std::string& title, TMsgDlgType type, unsigned buttons) {
   static constexpr QMessageBox::Icon kIcons[] = {QMessageBox::Warning, QMessageBox::Critical,
                                                  QMessageBox::Information, QMessageBox::Question};
-  QuestionBox box(kIcons[type], ToQString(title), ToQString(text), QMessageBox::NoButton, DialogOwner());
+  QMessageBox box(kIcons[type], ToQString(title), ToQString(text), QMessageBox::NoButton, DialogOwner());
   box.setTextFormat(Qt::PlainText);
   for (const ButtonCode& code : kButtons) {
     if (!(buttons & code.bit)) continue;

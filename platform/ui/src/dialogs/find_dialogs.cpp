@@ -82,6 +82,7 @@ class FindWindow : public TForm {
     };
     add("&Find Next", dialog_.OnFind, 0);
     buttons_.front()->SetDefault(true);
+    buttons_.front()->SetStepping(true);
     if (replacing_) {
       add("&Replace", replacing_->OnReplace, 0);
       add("Replace &All", replacing_->OnReplace, frReplaceAll);

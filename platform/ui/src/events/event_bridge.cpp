@@ -2,6 +2,7 @@
 
 #include "platform/ui/menus.h"
 #include "platform/ui/src/core/host_widget.h"
+#include "platform/ui/src/events/arrivals.h"
 #include "platform/ui/src/events/input_state.h"
 
 namespace quillbox {
@@ -85,6 +86,11 @@ bool ControlAccess::Dispatch(NativeLink& link, QWidget& widget, QEvent& event, c
         result = FilesDragged(*link.control, widget, static_cast<QDropEvent&>(event)) || native(event);
         break;
       case QEvent::ToolTip: result = HintAsked(link, widget, static_cast<QHelpEvent&>(event)); break;
+      case QEvent::Show:
+      case QEvent::Move:
+        link.came = EventTime();
+        result = native(event);
+        break;
       default: result = native(event);
     }
   });

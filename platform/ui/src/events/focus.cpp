@@ -2,7 +2,6 @@
 
 #include "platform/base/ansi.h"
 #include "platform/ui/menus.h"
-#include "platform/ui/src/events/careful_input.h"
 #include "platform/ui/src/windows/form_host.h"
 #include "platform/ui/std_controls.h"
 
@@ -32,6 +31,10 @@ TWinControl* NextToWorkIn(const TForm& form, TWinControl* from) {
 }
 
 }  // namespace
+
+bool IsButton(const TControl& control) {
+  return dynamic_cast<const TButton*>(&control) || dynamic_cast<const TSpeedButton*>(&control);
+}
 
 void TWinControl::SetFocus() {
   if (!CanFocus()) throw EInvalidOperation("Cannot focus a disabled or invisible window");

@@ -14,6 +14,7 @@ struct InputState {
   std::set<int> keys;                // our codes
   std::optional<TPoint> simulated;   // in place of the real pointer
   std::optional<TShiftState> shift;  // in place of the real keys and buttons
+  std::optional<quint64> time;       // in place of the window system's clock
   void Follow(const QEvent& event);
 };
 InputState& Input();

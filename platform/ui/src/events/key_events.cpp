@@ -1,5 +1,5 @@
 #include "platform/base/ansi.h"
-#include "platform/ui/src/events/careful_input.h"
+#include "platform/ui/src/events/arrivals.h"
 #include "platform/ui/src/events/event_bridge.h"
 
 namespace quillbox::events {

@@ -1,6 +1,6 @@
 #include "platform/ui/src/core/host_widget.h"
-#include "platform/ui/src/events/careful_input.h"
 #include "platform/ui/src/events/event_bridge.h"
+#include "platform/ui/src/events/focus.h"
 #include "platform/ui/src/windows/form_host.h"
 
 namespace quillbox::events {
@@ -79,12 +79,14 @@ bool MousePressed(NativeLink& link, QWidget& widget, QMouseEvent& e, const Nativ
   TControl* target = MouseTarget(link.control, p);
   const TRef<TControl> alive(target);
   const bool second = e.type() == QEvent::MouseButtonDblClick;
-  if (m.button == mbLeft && IsSecondPress(*target, GetCursorPos(), second)) return true;
+  // A double click on a button is one command, unless that takes a step with each press.
+  const bool twice = second && (ControlAccess::Style(*target) & csDoubleClicks);
+  if (m.button == mbLeft && twice && IsButton(*target)) return true;
   auto* window = dynamic_cast<TWinControl*>(target);
   if (window && !ControlAccess::FocusByClick(*window)) return true;
   if (!alive) return true;
   const auto then = ThenKeyboardBack(alive);  // the release may have gone to a menu
-  m.shift.double_click = second && (ControlAccess::Style(*target) & csDoubleClicks);
+  m.shift.double_click = twice;
   m.x = p.x;
   m.y = p.y;
   Flight flight(target, e, target == link.control ? &native : nullptr);

@@ -6,6 +6,7 @@
 
 #include "platform/ui/forms.h"
 #include "platform/ui/src/control_access.h"
+#include "platform/ui/src/events/arrivals.h"
 #include "platform/ui/src/events/input_state.h"
 #include "platform/ui/src/simulation/window_events.h"
 
@@ -131,7 +132,7 @@ class RandomInput::User : public QObject {
     QPoint at = PointIn(target.area);
     const Qt::MouseButton button = OneIn(10) ? Qt::RightButton : Qt::LeftButton;
     const bool twice = OneIn(6), drag = !twice && OneIn(8);
-    time_ += QApplication::doubleClickInterval() + 1;
+    Input().time = EventTime() + static_cast<quint64>(QApplication::doubleClickInterval()) + 1;
     PlanPointer(QEvent::MouseMove, at, Qt::NoButton);
     for (int click = 0; click < (twice ? 2 : 1); ++click) {
       PlanPointer(QEvent::MouseButtonPress, at, button);
@@ -156,7 +157,7 @@ class RandomInput::User : public QObject {
     Input().simulated = FromQPoint(at);
     Input().shift = ToShiftState(modifiers_, held_);
     qt_handleMouseEvent(window.windowHandle(), window.mapFromGlobal(at), at, held_, button, type, modifiers_,
-                        ++time_);
+                        static_cast<int>(EventTime()));
   }
 
   // Their window went while they were down.
@@ -198,7 +199,6 @@ class RandomInput::User : public QObject {
   QPointer<QWidget> window_;
   Qt::KeyboardModifiers modifiers_;
   Qt::MouseButtons held_;
-  int time_ = 0;
 };
 
 RandomInput::RandomInput(unsigned seed, Teller tell) : user_(std::make_unique<User>(seed, std::move(tell))) {}

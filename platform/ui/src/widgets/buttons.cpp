@@ -71,6 +71,10 @@ void TButton::CMTextChanged() {
   TWinControl::CMTextChanged();
 }
 
+void TButton::SetStepping(bool on) {
+  control_style_ = on ? control_style_ & ~csDoubleClicks : control_style_ | csDoubleClicks;
+}
+
 void TButton::SetDefault(bool on) {
   default_ = on;
   CMFocusChanged(Screen().ActiveControl());

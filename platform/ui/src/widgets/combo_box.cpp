@@ -96,7 +96,6 @@ class TCustomComboBox::State::Box : public Wrapped<QComboBox> {
   int ListExtent() const { return control ? combo()->list_extent_ : 0; }
 
   bool eventFilter(QObject* part, QEvent* event) override {
-    if (part == view()->window()) return IsSecondPress(*event);
     if (dynamic_cast<QKeyEvent*>(event) && PassedKey(*static_cast<QKeyEvent*>(event))) return true;
     TKeyMessage key;
     TMouseMessage mouse;
@@ -134,8 +133,6 @@ class TCustomComboBox::State::Box : public Wrapped<QComboBox> {
     QComboBox::showPopup();
     if (edit && start >= 0) edit->setSelection(start, length);  // the list took the focus
     known_row_ = view()->currentIndex().row();
-    view()->window()->installEventFilter(this);
-    opened_.start();
   }
   void hidePopup() override {
     const bool open = view()->isVisible();
@@ -165,13 +162,6 @@ class TCustomComboBox::State::Box : public Wrapped<QComboBox> {
  private:
   TCustomComboBox* combo() const { return static_cast<TCustomComboBox*>(control); }
 
-  // A double click opens the list; its second press does not close it again.
-  bool IsSecondPress(const QEvent& event) const {
-    if (event.type() != QEvent::MouseButtonPress && event.type() != QEvent::MouseButtonDblClick) return false;
-    const QPoint at = static_cast<const QSinglePointEvent&>(event).globalPosition().toPoint();
-    return rect().contains(mapFromGlobal(at)) && !opened_.hasExpired(QApplication::doubleClickInterval());
-  }
-
   bool PassedKey(QKeyEvent& event) {
     const int key = ToKeyCode(event);
     const bool control_keys = event.modifiers() & (Qt::ControlModifier | Qt::AltModifier);
@@ -192,7 +182,6 @@ class TCustomComboBox::State::Box : public Wrapped<QComboBox> {
     return true;
   }
 
-  QElapsedTimer opened_;
   int known_row_ = -1;  // of the open list: one that the user has left since is her choice
 };
 

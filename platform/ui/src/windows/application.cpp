@@ -10,7 +10,7 @@
 #include "platform/base/files.h"
 #include "platform/base/mail.h"
 #include "platform/ui/dialogs.h"
-#include "platform/ui/src/events/careful_input.h"
+#include "platform/ui/src/events/arrivals.h"
 #include "platform/ui/src/events/input_state.h"
 #include "platform/ui/src/look/look.h"
 
@@ -25,7 +25,7 @@ class Watcher : public QObject {
  public:
   bool eventFilter(QObject* object, QEvent* event) override {
     Input().Follow(*event);
-    if (IsStray(*object, *event)) return true;
+    if (!IsMeant(*object, *event)) return true;
     if (event->type() == QEvent::ApplicationDeactivate)
       Guarded([] {
         if (Application().OnDeactivate) Application().OnDeactivate(&Application());

@@ -1,6 +1,6 @@
 // Showing, running and closing windows.
 #include "platform/ui/src/dialogs/dialog_place.h"
-#include "platform/ui/src/events/careful_input.h"
+#include "platform/ui/src/events/focus.h"
 #include "platform/ui/src/windows/form_host.h"
 
 namespace quillbox {

@@ -1,0 +1,184 @@
+#include "platform/ui/src/events/arrivals.h"
+
+#include "platform/ui/buttons.h"
+#include "platform/ui/src/events/focus.h"
+#include "platform/ui/src/events/input_state.h"
+
+namespace quillbox {
+namespace {
+
+// Everything by the clock of the events: the X server's or the Wayland compositor's.
+struct {
+  quint64 last_event = 1;
+  QElapsedTimer since_event;
+
+  quint64 came = 0;  // a window, opened or uncovered by one that was closed
+  QPointer<QWindow> opened;
+  quint64 activated = 0;  // a window, by whatever
+
+  QPointer<QWindow> pointed;  // the window that the pointer is in, and where it rests there
+  QPoint at;
+  quint64 rests_since = 0;
+  Qt::MouseButton withheld = Qt::NoButton;  // the rest of its click goes the same way
+
+  int key = 0;  // the last one, unless the mouse was used since
+  quint64 key_time = 0;
+  quint64 typed = 0;  // the last letter or blank, unless a command has followed
+  int released = 0;
+  quint64 released_time = 0;
+} g_seen;
+
+constexpr char kReached[] = "reached";  // a button, by Tab or an arrow
+
+bool IsEnter(int key) { return key == Qt::Key_Return || key == Qt::Key_Enter; }
+
+bool IsRecent(quint64 what) {
+  return what > 0 && g_seen.last_event < what + static_cast<quint64>(QApplication::doubleClickInterval());
+}
+
+const NativeLink* LinkOf(const QWidget* widget) { return dynamic_cast<const NativeLink*>(widget); }
+
+bool IsButtonWidget(const QWidget* widget) {
+  const NativeLink* link = LinkOf(widget);
+  return link && link->control ? IsButton(*link->control) : qobject_cast<const QPushButton*>(widget) != nullptr;
+}
+
+// ---- Mouse ----
+
+// Places are those in the window: Wayland tells no others.
+void FollowPointer(QWindow& window, const QMouseEvent& e) {
+  const QPoint at = e.position().toPoint();
+  const bool entered = g_seen.pointed != &window;
+  const int slack = QGuiApplication::styleHints()->mouseDoubleClickDistance();
+  if (!entered && (at - g_seen.at).manhattanLength() < slack) return;
+  if (!entered) g_seen.rests_since = g_seen.last_event;
+  g_seen.pointed = &window;
+  g_seen.at = at;
+}
+
+// A press is meant for what she has seen there, not for what has just come under a resting pointer, and
+// never for a question that she cannot have read.
+bool IsMeantPress(QWindow& window, const QMouseEvent& e) {
+  const QWidget* widget = QWidget::find(window.winId());
+  const QWidget* part = widget ? widget->childAt(e.position().toPoint()) : nullptr;
+  const NativeLink *link = LinkOf(widget), *button = IsButtonWidget(part) ? LinkOf(part) : nullptr;
+  const auto* form = link ? dynamic_cast<const TForm*>(link->control) : nullptr;
+  if (form && form->ClickOnlyActivates && IsRecent(g_seen.activated)) {
+    const auto* cancels = button ? dynamic_cast<const TButton*>(button->control) : nullptr;
+    return cancels && cancels->Cancel;
+  }
+  const quint64 came = std::max(g_seen.came, button ? button->came : 0);
+  return !IsRecent(came) || (g_seen.rests_since > came && !qobject_cast<const QMessageBox*>(widget));
+}
+
+bool IsMeantClick(QWindow& window, const QMouseEvent& e) {
+  if (e.type() == QEvent::MouseButtonPress) {
+    g_seen.key = 0;
+    g_seen.typed = 0;
+    g_seen.withheld = IsMeantPress(window, e) ? Qt::NoButton : e.button();
+    const bool behind = g_seen.opened && g_seen.opened != &window && g_seen.opened->isVisible();
+    if (g_seen.withheld && behind) g_seen.opened->requestActivate();  // the press has taken the keyboard from it
+  }
+  const bool meant = g_seen.withheld != e.button();
+  if (e.type() == QEvent::MouseButtonRelease) g_seen.withheld = Qt::NoButton;
+  return meant;
+}
+
+// ---- Keys ----
+
+// Held down in a window of the toolkit, a key does not choose again and again. Our own controls judge for
+// themselves.
+bool IsMeantRepeat(const QKeyEvent& e) {
+  const QWidget* popup = QApplication::activePopupWidget();
+  const QWidget* window = popup ? popup : QApplication::activeWindow();
+  if (!window || LinkOf(window)) return true;
+  return !IsEnter(e.key()) && e.key() != Qt::Key_Escape &&
+         (!qobject_cast<const QMenu*>(popup) || IsMovingKey(ToKeyCode(e)));
+}
+
+bool IsMeantKey(QWindow& window, const QKeyEvent& e) {
+  if (e.key() >= Qt::Key_Shift && e.key() <= Qt::Key_ScrollLock) return true;
+  if (IsHeldOn(e)) return IsMeantRepeat(e);
+  constexpr quint64 kPause = 1500;  // longer than a slow typist's between two letters
+  const QWidget* widget = QApplication::activePopupWidget() ? nullptr : QWidget::find(window.winId());
+  const QWidget* focus = widget ? widget->focusWidget() : nullptr;
+  const bool command = e.modifiers() & (Qt::AltModifier | Qt::ControlModifier);
+  const bool text = !command && !e.text().isEmpty() && e.text()[0].isPrint();
+  const bool presses = text && e.key() == Qt::Key_Space && IsButtonWidget(focus);
+
+  bool meant = !presses || focus->property(kReached).toBool();
+  const bool second_enter = IsEnter(e.key()) && IsEnter(g_seen.key);
+  if (second_enter && g_seen.came >= g_seen.key_time && IsRecent(g_seen.came)) return false;  // like a double click
+  if (qobject_cast<const QMessageBox*>(widget)) {
+    const bool types = g_seen.typed > 0 && g_seen.last_event < g_seen.typed + kPause;
+    if (types || (text && !presses)) meant = false;
+  }
+  if (text && !(presses && meant)) g_seen.typed = g_seen.last_event;
+  if (!text && meant) g_seen.typed = 0;
+  g_seen.key = e.key();
+  g_seen.key_time = g_seen.last_event;
+  return meant;
+}
+
+// A window gives its keyboard back to the button that had it; that is no new way there.
+void FocusComes(QWidget& widget, const QFocusEvent& e) {
+  if (!IsButtonWidget(&widget) || e.reason() == Qt::ActiveWindowFocusReason) return;
+  const bool walks = g_seen.key == Qt::Key_Tab || g_seen.key == Qt::Key_Backtab ||
+                     (g_seen.key >= Qt::Key_Left && g_seen.key <= Qt::Key_Down);
+  widget.setProperty(kReached, walks && g_seen.came < g_seen.key_time);
+}
+
+void WindowComes(QWindow& window, bool opened) {
+  const bool popup = window.type() == Qt::Popup;
+  if (!window.isTopLevel() || (!popup && window.type() != Qt::Window && window.type() != Qt::Dialog)) return;
+  if (popup && !opened) return;  // a press beside a menu closes it, and is for what lies there
+  g_seen.came = EventTime();
+  if (opened) g_seen.opened = &window;
+}
+
+}  // namespace
+
+quint64 EventTime() {
+  const qint64 since = g_seen.since_event.isValid() ? g_seen.since_event.elapsed() : 0;
+  return Input().time.value_or(g_seen.last_event + static_cast<quint64>(since));
+}
+
+bool IsMeant(QObject& receiver, const QEvent& event) {
+  if (event.type() == QEvent::FocusIn && receiver.isWidgetType())
+    FocusComes(static_cast<QWidget&>(receiver), static_cast<const QFocusEvent&>(event));
+  if (!receiver.isWindowType()) return true;
+  auto& window = static_cast<QWindow&>(receiver);
+  const quint64 time = event.isInputEvent() ? static_cast<const QInputEvent&>(event).timestamp() : 0;
+  if (time > 0) {  // some bear none
+    g_seen.last_event = Input().time.value_or(time);
+    g_seen.since_event.start();
+  }
+  switch (event.type()) {
+    case QEvent::Show: WindowComes(window, true); break;
+    case QEvent::Hide: WindowComes(window, false); break;
+    case QEvent::FocusIn: g_seen.activated = EventTime(); break;
+    case QEvent::MouseMove: FollowPointer(window, static_cast<const QMouseEvent&>(event)); break;
+    case QEvent::MouseButtonPress:
+    case QEvent::MouseButtonDblClick:
+    case QEvent::MouseButtonRelease: return IsMeantClick(window, static_cast<const QMouseEvent&>(event));
+    case QEvent::KeyPress: return IsMeantKey(window, static_cast<const QKeyEvent&>(event));
+    case QEvent::KeyRelease:
+      g_seen.released = static_cast<const QKeyEvent&>(event).key();
+      g_seen.released_time = g_seen.last_event;
+      break;
+    default: break;
+  }
+  return true;
+}
+
+// The X server repeats a key as a release and a press at the same time. The toolkit has not always seen
+// both when it tells of the first, and then takes them for real ones.
+bool IsHeldOn(const QKeyEvent& press) {
+  static const bool x11 = QGuiApplication::platformName() == "xcb";
+  return press.isAutoRepeat() || (x11 && press.spontaneous() && press.key() == g_seen.released &&
+                                  press.timestamp() - g_seen.released_time <= 1);
+}
+
+bool IsMovingKey(int key) { return key == vkTab || (key >= vkPageUp && key <= vkDown); }
+
+}  // namespace quillbox

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "platform/ui/src/control_access.h"
+
+// What has come to the front or under the pointer, and when. A hand is faster than the eye: what it does
+// then may have been meant for what was there before.
+namespace quillbox {
+
+// Asked once about each event, before a window gets it.
+bool IsMeant(QObject& receiver, const QEvent& event);
+
+// The key has been held down since an earlier press.
+bool IsHeldOn(const QKeyEvent& press);
+
+// Keys that move, in text, lists and dialogs.
+bool IsMovingKey(int key);
+
+// The time of the last event and what has passed since, by the clock of the window system.
+quint64 EventTime();
+
+}  // namespace quillbox
