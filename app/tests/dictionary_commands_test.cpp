@@ -5,6 +5,7 @@
 #include "controls/entry/outline.h"
 #include "dictionaries/drag_list.h"
 #include "platform/base/numbers.h"
+#include "platform/ui/quick_hand.h"
 
 using namespace quillbox;
 using namespace quillbox::outline;
@@ -383,7 +384,8 @@ TEST_F(DictionaryCommandsTest, TheDragEditorListsWordsThatAreFreeAgain) {
   EXPECT_EQ(words.Items().GetTextStr(), "THE\r\nAND\r\nBUS\r\nTRAIN\r\n");
 
   categories.SetSelectedItem(1);
-  for (int press = 0; press < 2; ++press) PressKey(words, vkReturn);  // one word at a time
+  words.SetFocus();
+  HoldKey(vkReturn, 5);  // one word at a time
   EXPECT_EQ(ReadFile(pets), "TRAVEL\n\tTHE (1)\n");
 }
 
