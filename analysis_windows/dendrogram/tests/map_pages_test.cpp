@@ -63,13 +63,10 @@ TEST_F(ConceptMaps, TheFitButtonTakesTurnsAndBelongsToItsPage) {
   auto& button = The<TButton>("RSQ2D");
   EXPECT_FALSE(button.Showing());
   TurnTo(TDendrogram::kMap2D);
-  testing::Click(button);  // meant for "Stop", which was there until now
   EXPECT_THAT(Status(), StartsWith("Stress = "));
-  testing::Wait(700);
   testing::Click(button);
   EXPECT_EQ(button.GetCaption(), "MDS");
   EXPECT_THAT(Status(), StartsWith("R\xB2 = "));
-  testing::Wait(700);
   testing::Click(button);
   EXPECT_EQ(button.GetCaption(), "RSQ");
   EXPECT_THAT(Status(), StartsWith("Stress = "));

@@ -76,6 +76,32 @@ TEST(QuickHand, ADoubleClickIsOneCommand) {
   EXPECT_EQ(w.removed, 3);
 }
 
+TEST(QuickHand, APressIsNotForAButtonThatHasJustComeUnderThePointer) {
+  TForm form;
+  TButton stop(&form, "Stop"), go_on(&form, "Go on");
+  int pressed = 0;
+  go_on.OnClick = [&](TObject*) { ++pressed; };
+  for (TButton* button : {&stop, &go_on}) {
+    button->SetParent(&form);
+    button->SetBounds(0, 0, 90, 40);
+  }
+  go_on.Hide();
+  form.Show();
+  QuickHand hand(200);
+  hand.Rest(1000);
+  hand.Click(stop, 0);
+  hand.Rest(1000);
+  hand.Play();
+  stop.Hide();  // the work has ended by itself
+  go_on.Show();
+  for (const int expected : {0, 1}) {
+    hand.Click(go_on);
+    hand.Play();
+    EXPECT_EQ(pressed, expected);
+    hand.Rest(1000);
+  }
+}
+
 TEST(QuickHand, TheSecondPressIsNotForTheWindowBehindTheOneThatTheFirstHasOpened) {
   TForm form, beside;
   auto* open = Make<TButton>(&form, "Open");

@@ -67,7 +67,8 @@ void QuickHand::Rest(int milliseconds) {
 void QuickHand::Click(TControl& control, int times) {
   Then(pace_, [this, control = TRef<TControl>(&control)] {
     if (!control) return;
-    at_ = control->ClientToScreen({control->GetWidth() / 2, control->GetHeight() / 2});
+    const TPoint middle = control->ClientToScreen({control->GetWidth() / 2, control->GetHeight() / 2});
+    if (std::exchange(at_, middle) == middle) return;
     constexpr int kWay = 20;
     SendMouse(ToQPoint(at_) - QPoint(kWay, 0), QEvent::MouseMove);
     SendMouse(ToQPoint(at_), QEvent::MouseMove);
