@@ -8,7 +8,7 @@ namespace quillbox {
 namespace {
 
 // Everything by the clock of the events: the X server's or the Wayland compositor's.
-struct {
+struct Seen {
   quint64 last_event = 1;
   QElapsedTimer since_event;
 
@@ -26,7 +26,8 @@ struct {
   quint64 typed = 0;  // the last letter or blank, unless a command has followed
   int released = 0;
   quint64 released_time = 0;
-} g_seen;
+};
+Seen g_seen;
 
 constexpr char kReached[] = "reached";  // a button, by Tab or an arrow
 
@@ -120,9 +121,10 @@ bool IsMeantKey(QWindow& window, const QKeyEvent& e) {
   return meant;
 }
 
-// A window gives its keyboard back to the button that had it; that is no new way there.
+// A window or menu gives the keyboard back to the button that had it; that is no new way there.
 void FocusComes(QWidget& widget, const QFocusEvent& e) {
-  if (!IsButtonWidget(&widget) || e.reason() == Qt::ActiveWindowFocusReason) return;
+  const bool back = e.reason() == Qt::ActiveWindowFocusReason || e.reason() == Qt::PopupFocusReason;
+  if (back || !IsButtonWidget(&widget)) return;
   const bool walks = g_seen.key == Qt::Key_Tab || g_seen.key == Qt::Key_Backtab ||
                      (g_seen.key >= Qt::Key_Left && g_seen.key <= Qt::Key_Down);
   widget.setProperty(kReached, walks && g_seen.came < g_seen.key_time);
@@ -149,7 +151,9 @@ bool IsMeant(QObject& receiver, const QEvent& event) {
   if (!receiver.isWindowType()) return true;
   auto& window = static_cast<QWindow&>(receiver);
   const quint64 time = event.isInputEvent() ? static_cast<const QInputEvent&>(event).timestamp() : 0;
-  if (time > 0) {  // some bear none
+  constexpr quint64 kLongAgo = 60000;
+  if (time > 0 && !Input().time && time + kLongAgo < g_seen.last_event) g_seen = {};  // the clock begins anew
+  if (time > 0) {                                                                     // some bear none
     g_seen.last_event = Input().time.value_or(time);
     g_seen.since_event.start();
   }
