@@ -234,11 +234,17 @@ TEST_F(ResultsTest, NoOtherWordStandsAboveTheListOfOne) {
   const SampleFolder sample;
   Open(sample.Line());
   form->ShowKeyword("ANIMALS", KwicSource::Included);
-  const auto& word = Find<TOvcComboBox>(Kwic(), "KWICWord");
+  auto& word = Find<TOvcComboBox>(Kwic(), "KWICWord");
   Choose(Kwic(), "KWICList", "Leftover");
   EXPECT_EQ(word.GetItemIndex(), -1);
   Choose(Kwic(), "KWICList", "Included");
   EXPECT_EQ(word.GetText(), "ANIMALS");
+
+  form->ShowKeyword("CULTURE AND SPORT", KwicSource::Included);
+  const std::string shown = Info();
+  PressKey(word, vkEscape);  // once too often
+  EXPECT_EQ(word.GetText(), "CULTURE AND SPORT");
+  EXPECT_EQ(Info(), shown);
 }
 
 TEST_F(ResultsTest, AReportThatWouldFillTheMemoryIsRefused) {
