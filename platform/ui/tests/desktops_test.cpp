@@ -16,8 +16,9 @@ TEST(Desktops, EnterGivesTheSameAnswerInEveryOrderOfButtons) {
       {mbYesNo, mrYes}, {mbYes | mbNo | mbCancel, mrYes}, {mbOK | mbCancel, mrOk}, {mbYesNo | mbNoIsDefault, mrNo}};
   for (const auto& [buttons, answer] : questions) {
     Application().Post(nullptr, [] {
-      testing::Wait(600);  // while the question is read
-      testing::HoldKey(vkReturn, 0);
+      testing::QuickHand hand(600);
+      hand.Press(vkReturn);
+      hand.Play();
     });
     EXPECT_EQ(MessageDlg("Go on?", mtConfirmation, buttons), answer) << buttons;
   }
