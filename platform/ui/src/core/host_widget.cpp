@@ -5,11 +5,13 @@
 namespace quillbox {
 namespace {
 
-QImage MakeImage(QSize size, qreal ratio) {
+// At a broken ratio its last lines may lie beyond what is painted, and still be seen.
+QImage MakeImage(QSize size, qreal ratio, const QColor& ground) {
   QImage image(QSize(std::max(1, static_cast<int>(std::ceil(size.width() * ratio))),
                      std::max(1, static_cast<int>(std::ceil(size.height() * ratio)))),
                QImage::Format_ARGB32_Premultiplied);
   image.setDevicePixelRatio(ratio);
+  image.fill(ground);
   return image;
 }
 
@@ -40,7 +42,7 @@ void HostWidget::paintEvent(QPaintEvent* event) {
   if (transparent && !paints_ && !ControlAccess::HasGraphicChildren(*control)) return;  // what lies behind shows
   Guarded([&] {
     const QRect area = event->rect();
-    QImage image = MakeImage(area.size(), devicePixelRatioF());
+    QImage image = MakeImage(area.size(), devicePixelRatioF(), Qt::transparent);
     {
       QPainter painter(&image);
       const auto canvas = MakePainterCanvas(painter, &image, 96, 96, false);
@@ -75,7 +77,7 @@ void CustomHost::PaintStale() {
   const qreal ratio = devicePixelRatioF();
   QRect part = stale_.boundingRect().translated(-ClientOffset()) & QRect(QPoint(), size);
   if (image_.deviceIndependentSize().toSize() != size || image_.devicePixelRatio() != ratio) {
-    image_ = MakeImage(size, ratio);
+    image_ = MakeImage(size, ratio, ToQColor(control->GetColor()));
     part = QRect(QPoint(), size);
   }
   stale_ = {};
