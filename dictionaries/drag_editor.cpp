@@ -55,7 +55,7 @@ TDragDictDlg::TDragDictDlg(Workbench& workbench, WordCommands& commands)
   bar_->SetStretch(1);
   bar_->OnRunning = [sides](TObject*, bool running) { sides->SetEnabled(!running); };
   AddButton(foot, "Close", "close", "", [this] { Close(); })->Cancel = true;
-  SetSizeWithinScreen(*this, 720, 540);
+  SetClientSize(720, 540);
 
   SetName("DragDictDlg");  // its key in the store
   auto* persist = new el::TElFormPersist(this);

@@ -59,10 +59,4 @@ bool RestoreWindowPosition(TForm& form, const TIniFile& file, const std::string&
   return true;
 }
 
-void SetSizeWithinScreen(TForm& form, int width, int height) {
-  constexpr TSize kFrame{16, 40};  // what the desktop puts around a window, generously
-  const TRect room = Screen().WorkArea();
-  form.SetClientSize(std::min(width, room.Width() - kFrame.cx), std::min(height, room.Height() - kFrame.cy));
-}
-
 }  // namespace quillbox::workbench

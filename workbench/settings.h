@@ -25,7 +25,4 @@ bool RestoreWindowPosition(TForm& form, const std::string& key);  // false: none
 void SaveWindowPosition(const TForm& form, TIniFile& file, const std::string& section, const std::string& key);
 bool RestoreWindowPosition(TForm& form, const TIniFile& file, const std::string& section, const std::string& key);
 
-// Gives a form this size, or what the screen has room for.
-void SetSizeWithinScreen(TForm& form, int width, int height);
-
 }  // namespace quillbox::workbench

@@ -29,7 +29,7 @@ TAnalysisForm::TAnalysisForm(workbench::Workbench& workbench, const std::string&
   new TOvcController(this);
   SetCaption(caption);
   SetPosition(poScreenCenter);
-  workbench::SetSizeWithinScreen(*this, size.cx, size.cy);
+  SetClientSize(size.cx, size.cy);
 
   TColumn* frame = FillingColumn(this);
   frame->Spacing = kPadding / 2;

@@ -39,7 +39,7 @@ CaseEditor::CaseEditor(Workbench& workbench, const CasePlace& place, bool& editi
   view_ = (plain_ = MakePlainView(text_area_, study_, [this](TObject*) { ShowState(); })).get();
   BuildEditRow(Make<TRow>(column));
   BuildCommandRow(Make<TRow>(column));
-  if (!RestoreWindowPosition(*this, kCasePositionKey)) SetSizeWithinScreen(*this, 800, 520);
+  if (!RestoreWindowPosition(*this, kCasePositionKey)) SetClientSize(800, 520);
 }
 
 CaseEditor::~CaseEditor() { view_ = nullptr; }

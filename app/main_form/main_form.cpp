@@ -38,7 +38,7 @@ constexpr const char* kMainPositionKey = "Main window";
 TForm1::TForm1(study::Study& study) : Workbench(study), StudyListener(study), words_(*this) {
   SetCaption(ExtractFileName(study.Data().FileName()) + " - Quillbox");
   new TOvcController(this);  // gives the tabs their keys
-  SetSizeWithinScreen(*this, 1000, 700);
+  SetClientSize(1000, 700);
   SetPosition(poScreenCenter);
   auto* column = Make<TColumn>(this);
   column->Padding = 8;

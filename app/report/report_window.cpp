@@ -62,8 +62,7 @@ IconChoice FormatIcons() {
 TReportDlg::TReportDlg(TComponent* owner) : TForm(owner) {
   SetCaption(kTitle);
   SetPosition(poOwnerFormCenter);
-  const TRect screen = Screen().WorkArea();
-  SetClientSize(std::min(kWindowSize.cx, screen.Width()), std::min(kWindowSize.cy, screen.Height() * 9 / 10));
+  SetClientSize(kWindowSize.cx, kWindowSize.cy);
   AddEditor();
   AddTools();
   AddMenus();

@@ -24,11 +24,11 @@ class EditorWindow {
     });
     Application().OnException = [](TObject*, const std::exception& error) { ADD_FAILURE() << error.what(); };
     Clipboard().Clear();
-    form_.SetClientSize(802, 402);
     editor_.SetAlign(alClient);
     editor_.SetEditOptions(editor_.GetEditOptions() | TWPEditOptions{wpActivateRedo});
     editor_.OnChange = [this](TObject*) { ++changes_; };
     form_.Show();
+    form_.SetClientSize(802, 402);  // a little wider than the screen of tests, within which a window opens
     editor_.SetFocus();
     testing::ProcessEvents();
   }

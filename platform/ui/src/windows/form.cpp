@@ -98,14 +98,15 @@ TSize TForm::PreferredSize() {
 }
 
 // A window that nobody has sized follows its content, but never shrinks under the
-// user's eyes.
+// user's eyes. None is larger than the screen when it is first seen.
 void TForm::FitToContent() {
   QWidget* widget = ControlAccess::Widget(*this);
   if (GetParent() || !widget || fitting_) return;
   fitting_ = true;
   const TRect area = Screen().WorkArea();
+  constexpr int kTitleBar = 30;
   const auto within = [&](TSize s) {
-    return TSize{std::min(s.cx, area.Width()), std::min(s.cy, area.Height() - 30)};
+    return TSize{std::min(s.cx, area.Width()), std::min(s.cy, area.Height() - kTitleBar)};
   };
   const int menu = MenuHeight(*this);
   const TSize least = within(MinimumSize());
@@ -117,8 +118,10 @@ void TForm::FitToContent() {
     const int height = shown_ ? std::max(GetHeight(), wanted.cy + menu) : wanted.cy + menu;
     if (fixed) widget->setFixedSize(width, height);
     SetBounds(GetLeft(), GetTop(), width, height);
-  } else if (fixed) {
-    widget->setFixedSize(GetWidth(), GetHeight());
+  } else {
+    const TSize seen = shown_ ? TSize{GetWidth(), GetHeight()} : within({GetWidth(), GetHeight()});
+    if (fixed) widget->setFixedSize(seen.cx, seen.cy);
+    SetBounds(GetLeft(), GetTop(), seen.cx, seen.cy);
   }
   fitting_ = false;
 }
