@@ -37,7 +37,6 @@ bool TColorDialog::Execute() {
     QColorDialog::setCustomColor(i, ToQColor(CustomColors[i]));
   }
   QColorDialog dialog(ToQColor(Color), DialogOwner());
-  dialog.setOption(QColorDialog::DontUseNativeDialog);
   auto* buttons = dialog.findChild<QDialogButtonBox*>();
   if (buttons && (!(Options & cdFullOpen) || (Options & cdPreventFullOpen)))
     FoldMixer(dialog, *buttons, !(Options & cdPreventFullOpen));

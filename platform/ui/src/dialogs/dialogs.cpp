@@ -128,7 +128,6 @@ bool TFontDialog::Execute() {
   old.setStyleName(StyleNameOf(old));
   QFontDialog dialog(old, DialogOwner());
   dialog.setWindowTitle("Font");
-  dialog.setOption(QFontDialog::DontUseNativeDialog);
   if (RunOverOwner(dialog) != QDialog::Accepted) return false;
   const QFont chosen = dialog.selectedFont();
   // The name is kept when the same substitute stands for it.

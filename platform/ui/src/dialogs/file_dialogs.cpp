@@ -71,12 +71,17 @@ bool TakeName(TFileDialog& dialog, const std::vector<FilterEntry>& types, const 
   return true;
 }
 
+// The toolkit remembers them for all its programs, also when one of them has left none.
+QList<QUrl> UsualPlaces(const QFileDialog& window) {
+  const QList<QUrl> remembered = window.sidebarUrls();
+  return remembered.isEmpty() ? QList<QUrl>{QUrl("file:"), QUrl::fromLocalFile(QDir::homePath())} : remembered;
+}
+
 class FileWindow : public QFileDialog {
  public:
   FileWindow(TFileDialog& dialog, const std::vector<FilterEntry>& types)
       : QFileDialog(DialogOwner()), dialog_(dialog), types_(types) {
     const bool saving = dynamic_cast<TSaveDialog*>(&dialog) != nullptr;
-    setOption(DontUseNativeDialog);
     setOption(HideNameFilterDetails);  // before a filter is chosen: it chooses the first one again
     setOption(DontConfirmOverwrite);   // our own question knows the whole name
     setAcceptMode(saving ? AcceptSave : AcceptOpen);
@@ -90,7 +95,6 @@ class FileWindow : public QFileDialog {
     if (saving) connect(this, &QFileDialog::filterSelected, this, [this] { Guarded([this] { TypeChosen(); }); });
   }
 
-  // The toolkit remembers what stands there for all its programs.
   ~FileWindow() override { setSidebarUrls(usual_places_); }
 
   void accept() override {
@@ -139,7 +143,7 @@ class FileWindow : public QFileDialog {
 
   TFileDialog& dialog_;
   const std::vector<FilterEntry>& types_;
-  const QList<QUrl> usual_places_ = sidebarUrls();
+  const QList<QUrl> usual_places_ = UsualPlaces(*this);
   QLineEdit* name_;
   QComboBox* type_;
 };

@@ -87,6 +87,22 @@ std::string Environment(const char* name) {
   return value ? value : "";
 }
 
+// On Wayland a program cannot say where its windows stand, so it uses X11 where that answers. The choice
+// holds while the application is made: programs that are opened from here make their own.
+class ChosenPlatform {
+ public:
+  ChosenPlatform() {
+    if (chosen_) qputenv(kName, XServerAnswers(Environment("DISPLAY")) ? "xcb;wayland" : "wayland");
+  }
+  ~ChosenPlatform() {
+    if (chosen_) qunsetenv(kName);
+  }
+
+ private:
+  static constexpr char kName[] = "QT_QPA_PLATFORM";
+  const bool chosen_ = Environment(kName).empty();
+};
+
 }  // namespace
 
 struct TApplication::Impl {
@@ -105,7 +121,13 @@ TApplication& Application() {
 TApplication::TApplication(int& argc, char** argv) : impl_(std::make_unique<Impl>()) {
   g_application = this;
   if (!g_messages) g_messages = qInstallMessageHandler(PassMessage);
-  impl_->app = std::make_unique<QApplication>(argc, argv);
+  {
+    const ChosenPlatform platform;
+    impl_->app = std::make_unique<QApplication>(argc, argv);
+  }
+  // Ours are the toolkit's, with our own additions. Those of GNOME and Xfce have neither places nor colour to begin
+  // with.
+  QCoreApplication::setAttribute(Qt::AA_DontUseNativeDialogs);
   std::setlocale(LC_NUMERIC, "C");  // the toolkit has taken over the user's; libraries read and write numbers
   impl_->app->setQuitOnLastWindowClosed(false);
   impl_->app->setApplicationName(ToQString(Title));

@@ -14,9 +14,8 @@ std::string ChooseFolder(const std::string& title) {
     question.Title = title;
     return TFileDialog::Answer(question);
   }
-  const QString folder = QFileDialog::getExistingDirectory(
-      DialogOwner(), ToQString(title), QString::fromStdString(NameToSystem(DocumentsFolder())),
-      QFileDialog::ShowDirsOnly | QFileDialog::DontUseNativeDialog);
+  const QString folder = QFileDialog::getExistingDirectory(DialogOwner(), ToQString(title),
+                                                           QString::fromStdString(NameToSystem(DocumentsFolder())));
   return NameFromSystem(folder.toStdString());
 }
 
