@@ -188,6 +188,12 @@ bool TAdsExtendedDataSet::IsAsLeft() const {
   return as_left;
 }
 
+std::string TAdsExtendedDataSet::ObstacleToTexts() const {
+  std::string obstacle;
+  CheckAceResult(AdsGetObstacleToTexts(Handle(), obstacle));
+  return obstacle;
+}
+
 // ---- Edited texts ----
 
 std::string TAdsExtendedDataSet::GetStoredText(const std::string& field) {

@@ -77,7 +77,8 @@ class TAdsExtendedDataSet : public TAdsDataSet {
   // Waits until all changes are on the disk and the texts that they replaced are gone from the memo file.
   // False, and those texts stay: another program has changed the table meanwhile.
   bool SettleChanges();
-  bool IsAsLeft() const;  // the whole table, since a change was first settled
+  bool IsAsLeft() const;                // the whole table, since a change was first settled
+  std::string ObstacleToTexts() const;  // for the user: why no memo can be written; mostly empty
 
   // ---- A text of the current record that is being edited: see TextOrigins ----
   std::string GetStoredText(const std::string& field);

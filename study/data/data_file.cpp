@@ -257,7 +257,7 @@ std::string DataFile::ObstacleToWriting() const {
         "Another program has changed or moved \"%s\" since it was opened, so no change can be saved.\r\n\r\n"
         "Copy any text that you want to keep, and start Quillbox again.",
         {ExtractFileName(name_)});
-  return {};
+  return table_.ObstacleToTexts();
 }
 
 void DataFile::Write(const std::function<void()>& change) {

@@ -99,6 +99,8 @@ void Cursor::SetEmpty(const FieldInfo& field) {
 std::uint32_t Cursor::AppendMemo(const FieldInfo& field, const std::string& text) {
   if (text.empty()) return 0;
   MemoFile& memos = *table_->Memo();
+  if (const std::string obstacle = table_->ObstacleToTexts(); !obstacle.empty())
+    throw EngineError(kAdsFileDamaged, obstacle);
   if (field.type != kAdsMemo)
     return memos.Append(text, field.type == kAdsImage ? MemoFile::Kind::Picture : MemoFile::Kind::Binary);
   const StoredText texts = memos.Texts(table_->Layout().encoding);

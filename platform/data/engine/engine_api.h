@@ -201,6 +201,8 @@ std::uint32_t AdsReplaceTable(std::string_view name, std::string_view draft, TPr
 // Returns when all changes are on the disk; the texts that they replaced are then gone from the memo file. False
 // in `alone`, and those texts stay, when another program has changed the table meanwhile.
 std::uint32_t AdsSettleChanges(TAdsHandle table, bool& alone);
+// For the user: why no memo can be written, as the memo file was cut off. Mostly empty.
+std::uint32_t AdsGetObstacleToTexts(TAdsHandle table, std::string& obstacle);
 // Compares the whole file: does it hold what this program knows, or has left there? What the first of
 // these two calls finds is taken for known.
 std::uint32_t AdsIsTableAsLeft(TAdsHandle table, bool& as_left);

@@ -5,6 +5,8 @@
 #include "platform/base/byte_order.h"
 #include "platform/base/files.h"
 #include "platform/data/engine/engine_error.h"
+#include "platform/data/engine/engine_progress.h"
+#include "platform/data/engine/files/named_texts.h"
 #include "platform/data/engine/files/table_replacement.h"
 #include "platform/data/engine/text/table_encoding.h"
 
@@ -35,10 +37,12 @@ std::shared_ptr<Table> Table::Open(const Request& request) {
     if (!other || !(other->records_.File().Id() == table->records_.File().Id())) continue;
     if (other->exclusive_ || request.exclusive) InUse(request.name, "this program");
     other->Claim(request);
+    if (!request.read_only) other->CheckMemos();
     return other;
   }
   table->Claim(request);
   table->Load(request);
+  if (!request.read_only) table->CheckMemos();
   OpenTables().push_back(table);
   return table;
 }
@@ -78,6 +82,30 @@ void Table::Load(const Request& request) {
   empty_record_.resize(static_cast<std::size_t>(Layout().record_length));
   fields_.Clear(empty_record_.data());
   if (FileExists(OwnIndexName())) own_index_ = std::make_shared<IndexFile>(*this, OwnIndexName());
+}
+
+void Table::CheckMemos() {
+  if (!memo_ || lost_texts_) return;
+  NamedTexts texts;
+  bool any_deleted = false;
+  for (std::uint32_t number = 1; number <= Count(); ++number) {
+    TellOfRecord(number, Count());
+    const char* const record = Record(number);
+    if (record[0] == '*') {
+      any_deleted = true;
+      continue;
+    }
+    for (const FieldInfo& field : Layout().fields)
+      if (field.IsMemo()) texts.Add(fields_.MemoBlock(field, record));
+  }
+  lost_texts_ = texts.CountLost(*memo_, !any_deleted && Layout().IsOfSpreadsheet());
+}
+
+std::string Table::ObstacleToTexts() const {
+  if (lost_texts_.value_or(0) == 0) return {};
+  return "The memo file \"" + memo_->Name() + "\" is cut off or damaged, and " + std::to_string(*lost_texts_) +
+         " of its texts cannot be read. What is saved there now could become the text of another case, so no text "
+         "can be saved.\r\n\r\nPut back copies of the table and its memo file from before.";
 }
 
 void Table::Create(const std::string& name, const TableLayout& layout, int memo_block) {

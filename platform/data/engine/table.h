@@ -40,6 +40,8 @@ class Table {
   const RecordFields& Fields() const { return fields_; }
   MemoFile* Memo() { return memo_.get(); }
   bool Writable();
+  // For the user: why no text can be saved, which is so when the memo file was cut off. Mostly empty.
+  std::string ObstacleToTexts() const;
   bool Exclusive() const { return exclusive_; }
   std::uint32_t Count() const { return records_.Count(); }
   std::uint64_t Version() const { return version_; }  // another one after every change
@@ -86,6 +88,7 @@ class Table {
   friend class IndexFile;
   void Claim(const Request& request);
   void Load(const Request& request);
+  void CheckMemos();
   std::shared_ptr<IndexFile> FindIndex(const std::string& name) const;
   bool IsOwnIndex(const std::string& name);
   void TryOverwrite(std::uint32_t number, const char* record) noexcept;
@@ -94,6 +97,7 @@ class Table {
   RecordFile records_;
   RecordFields fields_;
   std::unique_ptr<MemoFile> memo_;
+  std::optional<std::uint32_t> lost_texts_;  // once they were looked for
   ReplacedTexts replaced_texts_;
   std::vector<IndexFile*> indexes_;
   std::shared_ptr<IndexFile> own_index_;

@@ -276,7 +276,7 @@ TEST_F(EngineSafety, AHoleIsNotTakenForRecordsOrTexts) {
       std::ranges::replace(bytes, '\x1A', '.');
     SaveFile(memos, bytes);
     std::filesystem::resize_file(NameToSystem(memos), text + kText);
-    table = Open(name);
+    table = Open(name, kAdsReadOnly);
     std::string value;
     EXPECT_EQ(AdsGetField(table, "NOTE", value), kAdsFileDamaged);
     ASSERT_ADS(AdsCloseTable(table));

@@ -147,6 +147,10 @@ std::uint32_t AdsSettleChanges(TAdsHandle table, bool& alone) {
   return Call([&] { alone = Resolve<Cursor>(table).Data().Settle(); });
 }
 
+std::uint32_t AdsGetObstacleToTexts(TAdsHandle table, std::string& obstacle) {
+  return Call([&] { obstacle = Resolve<Cursor>(table).Data().ObstacleToTexts(); });
+}
+
 std::uint32_t AdsIsTableAsLeft(TAdsHandle table, bool& as_left) {
   return Call([&] { as_left = Resolve<Cursor>(table).Data().IsAsLeft(); });
 }

@@ -15,7 +15,8 @@ namespace {
 
 constexpr std::uint32_t kHeader = 512;
 constexpr char kEndOfText = 0x1A;
-constexpr char kFiller = 0x1F;  // behind a text that has a length: some readers go by it instead
+constexpr char kFiller = 0x1F;      // behind a text that has a length: some readers go by it instead
+constexpr std::size_t kErased = 4;  // so many tell that a text was there
 
 MemoFile::Format FormatOf(std::uint8_t version) {
   if (version == 0x83) return MemoFile::Format::DbtOld;
@@ -94,10 +95,10 @@ MemoFile::Place MemoFile::FindOldText(std::uint32_t block) {
     const std::size_t found = piece.find(kEndOfText);
     if (piece.empty()) break;
     end += std::min(found, piece.size());
-    if (found != std::string_view::npos) break;
+    if (found != std::string_view::npos) return {offset, static_cast<std::uint32_t>(end - offset)};
     if (std::has_single_bit(end - offset) && file_.IsHollow(offset, end - offset)) Damaged(block);
   }
-  return {offset, static_cast<std::uint32_t>(end - offset)};
+  Damaged(block);  // cut off before its end
 }
 
 std::uint32_t MemoFile::Length(std::uint32_t block) { return Find(block).length; }
@@ -129,14 +130,55 @@ std::uint64_t MemoFile::BlockBehindText(std::uint32_t block) {
 void MemoFile::Erase(std::uint32_t block) {
   constexpr std::uint64_t kPiece = 1 << 20;
   std::uint64_t at = std::uint64_t{block} * block_size_;
-  const std::uint64_t end = std::min(size_, BlockBehindText(block) * block_size_);
+  const std::uint64_t end = BlockBehindText(block) * block_size_;
   if (at < kHeader) Damaged(block);
   std::string piece = Framed("", KindOf(block));
   window_.Forget();
   for (; at < end; at += piece.size(), piece.clear()) {
-    piece.resize(static_cast<std::size_t>(std::min(kPiece, end - at)));
+    piece.resize(static_cast<std::size_t>(std::min(kPiece, end - at)), kFiller);
     file_.Write(at, piece.data(), piece.size());
   }
+  size_ = std::max(size_, end);
+}
+
+// A record that names it is older than the change.
+bool MemoFile::WasErased(std::uint64_t offset) {
+  const std::string empty = Framed("", Kind::Text) + std::string(kErased, kFiller);
+  const std::size_t kind = format_ == Format::Fpt ? 4 : 0;
+  return window_.At(offset + kind, empty.size() - kind) == std::string_view(empty).substr(kind);
+}
+
+bool MemoFile::MayBegin(std::uint32_t block) {
+  const std::uint64_t offset = std::uint64_t{block} * block_size_, most = FreeBlock() * block_size_;
+  if (offset < (format_ == Format::Fpt ? 8 : block_size_)) return false;
+  if (offset >= size_) return offset < most;
+  if (format_ == Format::DbtOld) {
+    // The text before has ended, or its room is empty.
+    const std::string_view before = window_.At(offset - block_size_, block_size_);
+    const bool behind_a_text = block == 1 || before.find(kEndOfText) != before.npos ||
+                               before.find_first_not_of(std::string_view("\0\x1F", 2)) == before.npos;
+    return behind_a_text && window_.At(offset, 1) != std::string_view("\0", 1) && !WasErased(offset);
+  }
+  const std::string_view head = window_.At(offset, 8);
+  if (head.size() < 8) return true;
+  if (format_ == Format::Dbt) return LoadLittle<std::uint32_t>(head.data()) == 0x0008FFFF && !WasErased(offset);
+  const std::uint32_t kind = LoadBig32(head.data()), length = LoadBig32(head.data() + 4);
+  const bool is_head =
+      kind < 0x01000000 && (kind > 0 || length > 0) && offset + 8 + length <= std::max(size_, most);
+  return is_head && !WasErased(offset);
+}
+
+std::uint64_t MemoFile::FreeBlock() const {
+  char number[4];
+  file_.Read(0, number, sizeof number);
+  return format_ == Format::Fpt ? LoadBig32(number) : LoadLittle<std::uint32_t>(number);
+}
+
+bool MemoFile::IsOfSpreadsheet() const {
+  if (format_ != Format::DbtOld || size_ <= kHeader || size_ % block_size_ == 0) return false;
+  std::string rest(kHeader - 4, '\0');
+  file_.Read(4, rest.data(), rest.size());
+  return rest.find_first_not_of('\0') == rest.npos;
 }
 
 std::uint64_t MemoFile::BlockBehind(std::uint64_t size) const {

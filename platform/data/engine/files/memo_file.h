@@ -40,7 +40,12 @@ class MemoFile {
   std::uint64_t Size() const { return size_; }
   void CutTo(std::uint64_t size) noexcept;  // takes back what was appended since it had that size
   std::uint64_t BlockBehindText(std::uint32_t block);
-  void Erase(std::uint32_t block);  // leaves an empty text there, and zeros
+  void Erase(std::uint32_t block);  // leaves an empty text there that tells of it
+  // Whether a text that a record names can begin there, be it lost since the file was cut off.
+  bool MayBegin(std::uint32_t block);
+  std::uint64_t FreeBlock() const;  // the first behind all texts, as the file says itself
+  bool IsOfSpreadsheet() const;     // written at once, and by no other program since
+  const std::string& Name() const { return file_.Name(); }
   void Refresh() { window_.Forget(); }
 
  private:
@@ -52,6 +57,7 @@ class MemoFile {
   Place FindOldText(std::uint32_t block);
   std::string Framed(std::string_view data, Kind kind) const;  // as it lies in the file
   std::uint64_t BlockBehind(std::uint64_t size) const;
+  bool WasErased(std::uint64_t offset);
   void NoteFreeBlock(std::uint64_t block);
   [[noreturn]] void Damaged(std::uint32_t block) const;
 

@@ -144,6 +144,10 @@ void TableLayout::ShowNames() {
 
 bool TableLayout::Extended() const { return version >= kExtendedVersion && version <= kExtendedVersion + 2; }
 
+bool TableLayout::IsOfSpreadsheet() const {
+  return version == 0x83 && header_length == kDescriptor * (static_cast<int>(fields.size()) + 1) + 1;
+}
+
 bool TableLayout::HasMemo() const {
   return std::any_of(fields.begin(), fields.end(), [](const FieldInfo& f) { return f.IsMemo(); });
 }

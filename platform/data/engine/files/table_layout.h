@@ -50,7 +50,8 @@ struct TableLayout {
   int FindField(std::string_view name) const;
   void ShowNames();  // in the page of the process, once `encoding` is known; no two alike
   bool HasMemo() const;
-  bool Extended() const;  // of the family with integers, times and values that may be missing
+  bool IsOfSpreadsheet() const;  // with memos, as LibreOffice Calc begins its tables
+  bool Extended() const;         // of the family with integers, times and values that may be missing
 };
 
 // The version from which integers, doubles and times exist; with it memo numbers

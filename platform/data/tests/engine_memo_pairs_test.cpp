@@ -1,0 +1,174 @@
+// A table and a memo file of its name that do not belong together.
+#include <algorithm>
+#include <fstream>
+#include <random>
+
+#include "platform/base/byte_order.h"
+#include "platform/data/tests/engine_fixture.h"
+
+namespace quillbox {
+namespace {
+
+using Texts = std::vector<std::string>;
+
+struct Pair {
+  std::string table, memos;
+};
+
+// One text a record, as a spreadsheet saves them: 512 bytes a block, the last one cut behind the text.
+Pair OfSpreadsheet(const Texts& texts) {
+  constexpr std::size_t kBlock = 512;
+  Pair pair{std::string(65, '\0'), std::string(kBlock, '\0')};
+  pair.table[0] = '\x83';
+  pair.table[2] = pair.table[3] = 1;
+  StoreLittle(&pair.table[4], static_cast<std::uint32_t>(texts.size()));
+  pair.table[8] = 65;
+  pair.table[10] = 11;
+  pair.table.replace(32, 4, "NOTE");
+  pair.table[43] = 'M';
+  pair.table[48] = 10;
+  pair.table[64] = '\r';
+  const auto fill = [&] { pair.memos.resize((pair.memos.size() + kBlock - 1) / kBlock * kBlock); };
+  for (const std::string& text : texts) {
+    std::string number(10, ' ');
+    if (!text.empty()) {
+      fill();
+      number = std::to_string(pair.memos.size() / kBlock);
+      pair.memos += text + "\x1A\x1A";
+    }
+    pair.table += ' ' + std::string(10 - number.size(), '0') + number;
+  }
+  pair.table += '\x1A';
+  StoreLittle(&pair.memos[0], static_cast<std::uint32_t>((pair.memos.size() + kBlock - 1) / kBlock));
+  return pair;
+}
+
+class EngineMemoPairs : public EngineTest {
+ protected:
+  std::mt19937 random{7};
+
+  void Put(const Pair& pair) {
+    std::ofstream(At("S.DBF"), std::ios::binary) << pair.table;  // faster than SaveFile, which waits for the disk
+    std::ofstream(At(ending_), std::ios::binary) << pair.memos;
+  }
+  Pair Saved() const { return {ReadFile(At("S.DBF")), ReadFile(At(ending_))}; }
+
+  std::string NewText() {
+    const std::string start = std::to_string(random()) + ' ';
+    return random() % 8 == 0 ? "" : start + std::string(random() % (random() % 4 ? 300 : 1600), 'x');
+  }
+  Texts NewTexts() {
+    Texts texts(5 + random() % 60);
+    for (std::string& text : texts) text = NewText();
+    texts.back() =
+        "last " + std::to_string(random());  // no table ends with emptied answers, as a database has them
+    return texts;
+  }
+  void Edit(Texts& texts) {
+    const TAdsHandle table = Open("S.DBF");
+    for (int i = random() % 5; i >= 0; --i) {
+      const std::size_t record = random() % texts.size();
+      ASSERT_ADS(AdsGotoRecord(table, static_cast<std::uint32_t>(record) + 1));
+      ASSERT_ADS(AdsSetField(table, "NOTE", texts[record] = NewText()));
+      ASSERT_ADS(AdsWriteRecord(table));
+      bool alone = false;
+      ASSERT_ADS(AdsSettleChanges(table, alone));
+    }
+    ASSERT_ADS(AdsCloseTable(table));
+  }
+  // Opens what lies there, unless it is refused.
+  bool Opens() {
+    TAdsHandle table = 0;
+    if (AdsOpenTable(0, At("S.DBF"), "", kAdsCdx, kAdsAnsi, 0, 1, kAdsExclusive, table) == kAdsOk)
+      return AdsCloseTable(table) == kAdsOk;
+    EXPECT_NE(LastErrorText().find("does not belong"), std::string::npos) << LastErrorText();
+    EXPECT_NE(LastErrorText().find(ending_), std::string::npos) << LastErrorText();
+    return false;
+  }
+  // As the records would show them to somebody who does not ask.
+  Texts Shown() {
+    const TAdsHandle table = Open("S.DBF", kAdsReadOnly);
+    Texts texts;
+    std::uint32_t count = 0;
+    EXPECT_ADS(AdsGetRecordCount(table, kAdsIgnoreFilters, count));
+    for (std::uint32_t record = 1; record <= count; ++record) {
+      std::string text;
+      EXPECT_ADS(AdsGotoRecord(table, record));
+      texts.push_back(AdsGetField(table, "NOTE", text) == kAdsOk ? text : "lost");
+    }
+    EXPECT_ADS(AdsCloseTable(table));
+    return texts;
+  }
+  void ExpectOnlyTogether(const Pair& a, const Texts& texts_of_a, const Pair& b, const Texts& texts_of_b) {
+    for (const bool first : {true, false}) {
+      Put(first ? a : b);
+      EXPECT_TRUE(Opens()) << LastErrorText();
+      EXPECT_EQ(Shown(), first ? texts_of_a : texts_of_b);
+      Put(first ? Pair{a.table, b.memos} : Pair{b.table, a.memos});
+      const bool harmless = Shown() == (first ? texts_of_a : texts_of_b);
+      EXPECT_TRUE(harmless || !Opens());
+    }
+  }
+
+  std::string ending_ = "S.DBT";
+};
+
+TEST_F(EngineMemoPairs, TheMemoFileOfAnotherVersionIsRefusedAndNoOther) {
+  for (int round = 0; round < 9; ++round) {
+    SCOPED_TRACE(round);
+    Texts texts = NewTexts();
+    Pair pair = OfSpreadsheet(texts);
+    if (round % 3 == 0) {  // the other kind of memo file, by this program
+      ending_ = "S.FPT";
+      DeleteFile(At("S.DBT"));
+      DeleteFile(At("S.DBF"));
+      const TAdsHandle table = Create("S.DBF", "NOTE,M,10,0");
+      for (const std::string& text : texts) Append(table, {text});
+      ASSERT_ADS(AdsCloseTable(table));
+      pair = Saved();
+    } else {
+      ending_ = "S.DBT";
+      Texts edited = texts;  // a spreadsheet has saved it again, with one case less or more
+      if (round % 3 == 1)
+        edited.erase(edited.begin() + static_cast<int>(random() % (edited.size() - 1)));
+      else
+        edited.insert(edited.begin() + static_cast<int>(random() % edited.size()), "one more");
+      ExpectOnlyTogether(pair, texts, OfSpreadsheet(edited), edited);
+    }
+    Put(pair);
+    Texts edited = texts;
+    for (int saves = 0; saves < 2; ++saves) {
+      const Pair before = Saved();
+      const Texts texts_before = edited;
+      Edit(edited);
+      ExpectOnlyTogether(before, texts_before, Saved(), edited);
+      Put(before);
+      edited = texts_before;
+      Edit(edited);
+    }
+  }
+}
+
+// Lost texts are left out. A new one would be written where their records still point.
+TEST_F(EngineMemoPairs, NothingIsWrittenIntoAMemoFileThatWasCutOff) {
+  for (const std::size_t size : {16 * 1024, 16 * 1024 - 40, 16 * 1024 + 2}) {
+    Texts texts;
+    for (int i = 0; i < 60; ++i) texts.push_back("the answer of case " + std::to_string(i));
+    Pair pair = OfSpreadsheet(texts);
+    pair.memos.resize(size);
+    Put(pair);
+    const TAdsHandle table = Open("S.DBF");
+    std::string obstacle;
+    ASSERT_ADS(AdsGetObstacleToTexts(table, obstacle));
+    EXPECT_NE(obstacle.find("S.DBT"), std::string::npos);
+    ASSERT_ADS(AdsGotoRecord(table, 1));
+    EXPECT_EQ(Field(table, "NOTE"), texts[0]);
+    ASSERT_ADS(AdsSetField(table, "NOTE", "a correction"));
+    EXPECT_EQ(AdsWriteRecord(table), kAdsFileDamaged);
+    ASSERT_ADS(AdsCloseTable(table));
+    EXPECT_EQ(Saved().memos, pair.memos);
+  }
+}
+
+}  // namespace
+}  // namespace quillbox
