@@ -66,8 +66,9 @@ void Table::Load(const Request& request) {
                                               "If a spreadsheet has just saved the table, it may have failed at a "
                                               "character. Save it there again, with the character set UTF-8.");
   }
-  FoundEncoding found = FindEncoding(*this);
-  if (!found.encoding.Known() && request.char_type == kAdsOem) found.encoding = TextEncoding(CodePage::Oem850);
+  const bool oem = request.char_type == kAdsOem;
+  FoundEncoding found = FindEncoding(*this, oem);
+  if (!found.encoding.Known() && oem) found.encoding = TextEncoding(CodePage::Oem850);
   records_.Layout().encoding = found.encoding;
   records_.Layout().ShowNames();
   encoding_name_ = found.name;

@@ -102,6 +102,21 @@ TEST_F(EngineEncodings, AVariableIsCalledAsItsHeadingWas) {
   }
 }
 
+// As spreadsheets save it: other programs take the first accent for UTF-8 as well.
+TEST_F(EngineEncodings, TheFirstAccentInAPlainTableIsUtf8) {
+  for (const int language : {0, 0x03}) {
+    const TAdsHandle table = Foreign(language, "plain");
+    CodePage page{};
+    bool named = false;
+    ASSERT_ADS(AdsGetTableCodePage(table, page, named));
+    EXPECT_EQ(named, language != 0) << "the user's page may hold what she is going to type";
+    ASSERT_ADS(AdsSetField(table, "NOTE", "caf\xE9 \x93\x80\x94"));
+    ASSERT_ADS(AdsWriteRecord(table));
+    EXPECT_EQ(Field(table, "NOTE"), "caf\xE9 \x93\x80\x94");
+    EXPECT_EQ(FileHolds("T.FPT", "café “€”"), language == 0);
+  }
+}
+
 TEST_F(EngineEncodings, WhatCannotBeShownIsTold) {
   EXPECT_NE(Notice(Foreign(0, "élève 日本")).find("lacks 4 of"), std::string::npos);
   const TAdsHandle unmarked = Foreign(0, "Tr\xE8s, CAF\xC9");

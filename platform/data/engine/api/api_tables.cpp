@@ -117,7 +117,7 @@ std::uint32_t AdsGetTableCodePage(TAdsHandle table, CodePage& page, bool& named,
   return Call([&] {
     Table& data = Resolve<Cursor>(table).Data();
     const TextEncoding& encoding = data.Layout().encoding;
-    named = encoding.Known();
+    named = encoding.Known() && !(encoding.IsUtf8() && data.Characters().empty());
     page =
         !named ? ProcessCodePage() : BestWindowsPage(encoding.IsUtf8() ? data.Characters() : encoding.Repertoire());
     const CharacterCounts& names = data.Layout().characters_of_names;

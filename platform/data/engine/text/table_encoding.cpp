@@ -1,5 +1,6 @@
 #include "platform/data/engine/text/table_encoding.h"
 
+#include <algorithm>
 #include <string_view>
 
 #include "platform/base/files.h"
@@ -87,31 +88,43 @@ void ForEachText(Table& table, Visit visit) {
   }
 }
 
-Utf8Evidence WeighTexts(Table& table) {
+struct Weighed {
+  Utf8Evidence evidence = Utf8Evidence::None;
+  bool plain = true;  // not one letter beyond A to Z
+};
+
+Weighed WeighTexts(Table& table) {
   constexpr int kEnoughTexts = 200;
   int in_favour = 0, against = 0;
+  Weighed weighed;
   const auto weigh = [&](std::string_view text) {
     const Utf8Evidence evidence = WeighUtf8(text);
+    if (weighed.plain) weighed.plain = std::ranges::none_of(text, [](char c) { return c & 0x80; });
     in_favour += evidence == Utf8Evidence::For;
     against += evidence == Utf8Evidence::Against;
     return in_favour + against < kEnoughTexts;
   };
   ForEachText(table, weigh);
   for (const FieldInfo& field : table.Layout().fields) weigh(field.name);
-  return in_favour > against ? Utf8Evidence::For : against > 0 ? Utf8Evidence::Against : Utf8Evidence::None;
+  weighed.evidence = in_favour > against ? Utf8Evidence::For
+                     : against > 0       ? Utf8Evidence::Against
+                                         : Utf8Evidence::None;
+  return weighed;
 }
 
 }  // namespace
 
-FoundEncoding FindEncoding(Table& table) {
+FoundEncoding FindEncoding(Table& table, bool oem) {
   const std::string note = NotedEncoding(table), name = note.empty() ? EncodingOfHeader(table) : note;
   const auto named = TextEncoding::Named(name);
   if (named && named->IsUtf8()) return {*named, kUtf8, {}};
   if (named && note.empty()) return {*named, name, {}};
   // The note may be older than the table, which has been saved again as UTF-8.
-  const Utf8Evidence evidence = WeighTexts(table);
+  const auto [evidence, plain] = WeighTexts(table);
   if (evidence == Utf8Evidence::For) return {TextEncoding::Utf8(), kUtf8, {}};
   if (named) return {*named, name, {}};
+  // Plain letters are the same in all of them. The first accent must be one that other programs read.
+  if (name.empty() && plain && !oem) return {TextEncoding::Utf8(), kUtf8, {}};
   return {{}, {}, name, evidence == Utf8Evidence::Against};
 }
 

@@ -18,8 +18,8 @@ struct FoundEncoding {
 };
 
 // By the .CPG file beside the table, else by the language byte of its header, else by
-// whether its texts are UTF-8.
-FoundEncoding FindEncoding(Table& table);
+// whether its texts are UTF-8. So is a table without accents that says nothing, unless `oem` is expected.
+FoundEncoding FindEncoding(Table& table, bool oem);
 // For the header of a new table; 0 when none stands for the encoding.
 std::uint8_t LanguageByteOf(std::string_view encoding);
 
