@@ -207,6 +207,19 @@ TextPos InsertAsParagraphs(TWPRTFText& text, TextPos place, const ParChain& chai
 
 }  // namespace
 
+bool HasRoomFor(TWPParRecord& place, const ParChain& chain) {
+  if (!place.IsCell() || !chain.First()->IsCell()) return true;
+  const CellPairs pairs = PairCells(place, chain);
+  auto pair = pairs.begin();
+  for (const TWPParRecord& source : chain) {
+    if (pair != pairs.end() && pair->second == &source)
+      ++pair;
+    else if (source.IsCell() || !source.Empty())
+      return false;
+  }
+  return true;
+}
+
 bool InsertParChain(TWPRTFText& text, TextPos& place, ParChain& chain) {
   if (!place) return false;
   const UndoGroup group(text, UndoAction::Paste);

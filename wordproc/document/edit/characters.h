@@ -47,6 +47,8 @@ TWPParRecord* DeleteParagraph(TWPRTFText& text, TWPParRecord& par);
 // which ends behind them. Cells overwrite cells; paragraphs become lines of a cell. True
 // when `place` was no cell.
 bool InsertParChain(TWPRTFText& text, TextPos& place, ParChain& chain);
+// Whether all of it has a place there: a table may have fewer cells.
+bool HasRoomFor(TWPParRecord& place, const ParChain& chain);
 
 // ---- By the index of a paragraph, for the program's own writing; these have it laid out ----
 // Beyond the end it is the last one. Without an attribute it is the writing attribute.

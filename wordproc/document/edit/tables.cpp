@@ -47,6 +47,12 @@ void AbsorbNextCell(TWPRTFText& text, TWPParRecord& par) {
   EraseParagraph(text, next);
 }
 
+TWPParRecord& FirstCellOfTable(TWPParRecord& cell) {
+  TWPParRecord* first = &cell;
+  while (first->Prev() && first->Prev()->IsCell()) first = first->Prev();
+  return *first;
+}
+
 void LeaveTable(TWPRTFText& text, TWPParRecord& par) {
   text.History.SaveUndo(&par, SnapshotKind::Properties);
   if (par.Has(parCellSelected) && text.CellSelCount > 0) --text.CellSelCount;
@@ -78,6 +84,31 @@ TWPParRecord& LastCellOfRow(TWPParRecord& cell) {
 void ClearCellSelection(TWPRTFText& text) {
   for (TWPParRecord& par : text.Edited()) par.ParFlags.Remove(parCellSelected);
   text.CellSelCount = 0;
+}
+
+TWPParRecord* FirstSelectedCell(const TWPRTFText& text) {
+  for (TWPParRecord* par = text.CellSelCount > 0 ? text.FirstPar() : nullptr; par; par = par->Next())
+    if (par->Has(parCellSelected)) return par;
+  return nullptr;
+}
+
+bool IsWholeTableSelected(const TWPRTFText& text) {
+  const TWPParRecord* cell = FirstSelectedCell(text);
+  if (!cell || (cell->Prev() && cell->Prev()->IsCell())) return false;
+  while (cell && cell->Has(parCellSelected)) cell = cell->Next();
+  return !cell || !cell->IsCell();
+}
+
+TWPParRecord& RemoveTable(TWPRTFText& text, TWPParRecord& cell) {
+  const UndoGroup group(text, UndoAction::ChangeTable);
+  TWPParRecord* par = &FirstCellOfTable(cell);
+  TWPParRecord* last = par;
+  while (last->Next() && last->Next()->IsCell()) last = last->Next();
+  TWPParRecord& place = InsertParagraphAfter(text, last);
+  place.ParFlags.Set(parNewPage, par->Has(parNewPage));
+  text.ClearSelection();
+  while (par != &place) par = DeleteParagraph(text, *par);
+  return place;
 }
 
 bool SelectCellRange(TWPRTFText& text, TWPParRecord* from, TWPParRecord* to) {

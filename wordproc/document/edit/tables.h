@@ -14,6 +14,10 @@ TWPParRecord& LastCellOfRow(TWPParRecord& cell);
 // The block between two cells of one run of cells; false when they are not.
 bool SelectCellRange(TWPRTFText& text, TWPParRecord* from, TWPParRecord* to);
 void ClearCellSelection(TWPRTFText& text);
+TWPParRecord* FirstSelectedCell(const TWPRTFText& text);  // null for none
+bool IsWholeTableSelected(const TWPRTFText& text);
+// Takes it out of the text, and returns an empty paragraph in its place.
+TWPParRecord& RemoveTable(TWPRTFText& text, TWPParRecord& cell);
 
 // Halves a cell and returns the right half. A plain paragraph becomes a cell first.
 TWPParRecord& SplitCell(TWPRTFText& text, TWPParRecord& par, bool move_text);

@@ -16,8 +16,8 @@ constexpr int kLoadSteps = 100;
 // The format that paragraphs begin with when they are read in at `par`.
 ParProperties PrototypeAt(const TWPParRecord& par) {
   ParProperties prototype = par.Properties();
-  prototype.ParFlags -=
-      kCellFlags | ParFlagSet{parNewPage, parCellSelected, parHasDeleted, parMergeStart, parMergeEnd};
+  prototype.ParFlags -= kCellFlags | ParFlagSet{parNewPage,    parKeepWithNext, parCellSelected,
+                                                parHasDeleted, parMergeStart,   parMergeEnd};
   prototype.NumberStart = 0;
   if (par.IsCell()) prototype.Borders() = {};
   return prototype;

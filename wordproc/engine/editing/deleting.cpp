@@ -2,6 +2,7 @@
 
 #include "wordproc/document/edit/characters.h"
 #include "wordproc/document/edit/protection.h"
+#include "wordproc/document/edit/tables.h"
 #include "wordproc/engine/editing/input.h"
 #include "wordproc/engine/editing/steps.h"
 #include "wordproc/engine/paint/table_commands.h"
@@ -94,7 +95,8 @@ bool SelectionDeleting::DeleteCells(bool by_delete_key) {
     return cell->Empty() && !(guards && cell->Has(parProtected));
   };
   if (cells.empty() || (engine_.Fields.IsForm() && !text_.Switches.IgnoreProtection)) return false;
-  if (!by_delete_key || !std::all_of(cells.begin(), cells.end(), may_go)) {
+  const bool all_go = IsWholeTableSelected(text_) || std::all_of(cells.begin(), cells.end(), may_go);
+  if (!by_delete_key || !all_go) {
     if (engine_.Editing.OnClearCells)
       Fire(engine_.Editing.OnClearCells);
     else

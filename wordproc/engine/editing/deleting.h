@@ -11,8 +11,8 @@ class SelectionDeleting : public EditingPart {
  public:
   using EditingPart::EditingPart;
 
-  // One undo step. `by_delete_key` takes a blank behind the selection along, and removes rows of
-  // empty selected cells; other selected cells are only emptied. False without a selection, and when
+  // One undo step. `by_delete_key` takes a blank behind the selection along, and removes a whole table and rows
+  // of empty selected cells; other selected cells are only emptied. False without a selection, and when
   // protection refuses: the cursor then stands at the first protected character.
   bool DeleteSelection(bool by_delete_key);
   bool InProgress() const { return in_progress_; }

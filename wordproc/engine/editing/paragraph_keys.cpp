@@ -98,6 +98,8 @@ void InputRun::Split(bool on_new_page) {
   }
   text_.Cursor = {second, 0};
   second->ParFlags.Set(parNewPage, on_new_page);
+  // What is written above or below a heading is not kept with the next paragraph as that is.
+  (second->Empty() ? *second : first).ParFlags.Remove(parKeepWithNext);
   if (second->Empty()) {
     second->Attr = WithoutReference(text_.CurrentAttr);
     GiveStyleForNewParagraph(*second);

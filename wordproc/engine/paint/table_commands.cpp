@@ -11,6 +11,13 @@ namespace {
 constexpr WrtStyle kSpecialStyles{afsHyperLink, afsProtected, afsIsInsertpoint,
                                   afsAutomatic, afsHidden,    afsBookmark};
 
+// With which typing would go on. The look of a paragraph's end may be another one.
+TWPCharAttrRecord LookOfText(const TWPParRecord& par) {
+  TWPCharAttrRecord look = WithoutReference(par.Empty() ? par.Attr : par.AttrAt(0));
+  look.Style -= kSpecialStyles;
+  return look;
+}
+
 bool IsSelected(const TWPParRecord* cell) { return cell && cell->Has(parCellSelected); }
 
 // A box becomes its four sides. A paragraph whose lines stay as they are is not touched.
@@ -137,7 +144,7 @@ void InsertRowBelow(TWPRTFTextPaint& engine, TWPParRecord& cell) {
       added->NumberStart = 0;
       added->SetCell(model->Cell());
       added->GetParExtraData().CellFlags &= 0x0F;  // no cell spans into the new row
-      added->Attr = WithoutReference(model->Attr);
+      added->Attr = LookOfText(*model);
       text.History.SaveUndo(added, SnapshotKind::ParInserted);
       if (model == last) break;
     }

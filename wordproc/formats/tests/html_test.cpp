@@ -54,6 +54,10 @@ TEST(HtmlReader, Looks) {
   EXPECT_EQ(std::pair(text.Par(1).IndentLeft, text.Par(1).IndentFirst), std::pair(720, -360));
   EXPECT_EQ(text.Html("<ol start=3><li>a<li>b<li value=9>c</ol><ol><li>d</ol>").Numbers(), "III.|IV.|IX.|I.||");
 
+  text.Html("<ol TYPE=1><li>a<ol TYPE=a><li>b</ol><li>c</ol><ol TYPE=A><li>d</ol><ol TYPE=1><li>e<li>f</ol>");
+  EXPECT_EQ(text.Numbers(), "1.|a)|2.|A)|1.|2.||");
+  EXPECT_EQ(text.Html(text.Save("HTML")).Numbers(), "1.|a)|2.|A)|1.|2.||");
+
   text.Html("<center><p>a</p></center><div align=right><p>b</div><center></center><p>c");
   EXPECT_EQ(std::tie(text.Par(0).Align, text.Par(1).Align, text.Par(2).Align),
             std::tuple(paralCenter, paralRight, paralLeft));

@@ -344,6 +344,16 @@ TEST(RtfReader, TheTextOfAnotherProgramEndsWithItsLastParagraph) {
   EXPECT_EQ(text.Chars(), "ab|");
 }
 
+TEST(RtfReader, APastedTableEndsAtTheMargin) {
+  Document text;
+  text.Rtf("\\paperw11906\\margl700\\margr700 a\\par ");
+  TMemoryStream pasted(
+      "{\\rtf1\\paperw11906\\margl1134\\margr1134\\trowd\\cellx5253\\cellx10506 b\\cell c\\cell\\row}");
+  EXPECT_EQ(text.Io.LoadFromStream(pasted), IoResult::Ok);
+  ASSERT_TRUE(text.Par(1).IsCell());
+  EXPECT_EQ(text.Tables.TableOf(text.Par(1).Cell()->TableNo)->Right, 0);
+}
+
 TEST(RtfReader, TellsOfDamage) {
   const auto broke_off = [](std::string_view rtf) {
     Document text;

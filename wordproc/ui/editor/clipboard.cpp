@@ -6,7 +6,10 @@
 
 #include "platform/base/ansi.h"
 #include "platform/base/numbers.h"
+#include "platform/ui/dialogs.h"
 #include "wordproc/document/defs/defaults.h"
+#include "wordproc/document/edit/characters.h"
+#include "wordproc/document/edit/tables.h"
 #include "wordproc/document/io/format_choice.h"
 #include "wordproc/document/objects/registry.h"
 #include "wordproc/formats/text/encodings.h"
@@ -162,6 +165,11 @@ void EditorTransfer::Paste() {
   const Piece piece = has_object ? Piece{} : TextOnClipboard();
   const bool has_picture = !ClipboardOptions.Has(wpcoDontPasteGraphics) && Clipboard().HasPicture();
   if (piece.bytes.empty() && !has_object && !has_picture) return;
+  const bool replaces_table = !piece.bytes.empty() && !FitsIntoTable(piece);
+  if (replaces_table && !IsWholeTableSelected(text_))
+    return ShowErrorBox(
+        "More cells were copied than there are here, and some would be lost.\r\n\r\nSelect the whole table to "
+        "replace it, or add rows and columns first.");
   // One that her keyboard lacks: it belongs to the next word.
   const bool is_letter = Clipboard().GetText().size() == 1 && !Clipboard().HasFormat(kWordsFormat);
   editor_.ApplyEdit([&] {
@@ -171,12 +179,36 @@ void EditorTransfer::Paste() {
     const ScopedValue shading(text_.Io.PasteKeepShading, ClipboardOptions.Has(wpcoPreserveShading));
     const ScopedValue indents(text_.Io.PasteKeepIndents, ClipboardOptions.Has(wpcoPreserveIndents));
     editor_.ObjectEnv.HideFrame();
+    if (replaces_table) text_.Cursor = {&RemoveTable(text_, *FirstSelectedCell(text_)), 0};
     if (!piece.bytes.empty())
-      Insert(piece, UndoAction::Paste, !is_letter);
+      Insert(piece, UndoAction::Paste, !is_letter && !replaces_table);
     else if (!InsertCopiedObject() && has_picture)
       IgnoringErrors([this] { InsertPicture(); });
+    if (replaces_table) DropEmptyLinesBeforeCursor();
   });
   editor_.KeepCursorVisible();
+}
+
+// A table is copied with the start of the paragraph behind it.
+void EditorTransfer::DropEmptyLinesBeforeCursor() {
+  TWPParRecord* par = text_.Cursor.par;
+  while (par->Empty() && !par->IsCell() && par->Prev() && par->Next()) {
+    TWPParRecord* const before = par->Prev();
+    DeleteParagraph(text_, *par);
+    par = before;
+  }
+  text_.Cursor = EndOf(*par);
+}
+
+// Cells overwrite cells, of which a table has only so many.
+bool EditorTransfer::FitsIntoTable(const Piece& piece) const {
+  TWPParRecord* place = FirstSelectedCell(text_);
+  if (!place) place = editor_.HasSelection() ? text_.Selection().start.par : text_.Cursor.par;
+  if (!place->IsCell()) return true;
+  TWPRTFText read(text_.GetMemoryFormat());
+  TMemoryStream stream(piece.bytes);
+  return read.Io.ReadFromStream(stream, *CreateReader(piece.reader)) != IoResult::Ok ||
+         HasRoomFor(*place, read.Body());
 }
 
 // In place of the selection. With `part_words` a blank keeps it from running into the next word, but not inside

@@ -55,6 +55,8 @@ class EditorTransfer : public EditorPart {
   bool Copy(bool whole_text);
   std::string Written(const std::string& writer_class, bool whole_text);
   Piece TextOnClipboard() const;
+  bool FitsIntoTable(const Piece& piece) const;
+  void DropEmptyLinesBeforeCursor();
   bool Insert(const Piece& piece, UndoAction action, bool part_words);
   TSize FittedIntoPage(TSize size) const;
   void InsertPicture();

@@ -214,6 +214,43 @@ TEST_F(Editor, CellsPastedOverThemselvesStay) {
   for (int i = 0; i < 4; ++i) EXPECT_EQ(Par(i).Text(), std::u16string(1, static_cast<char16_t>(u'a' + i)));
 }
 
+TEST_F(Editor, NoPastedCellIsLostWithoutAWord) {
+  const auto row = [](const std::string& cells) {
+    std::string rtf = "\\trowd";
+    for (size_t i = 0; i < cells.size(); ++i) rtf += "\\cellx" + std::to_string(900 * (i + 1));
+    for (const char c : cells) rtf += std::string("\\intbl ") + c + "\\cell";
+    return rtf + "\\row";
+  };
+  const std::string small = "{\\rtf1 top\\par" + row("ab") + row("cd") + "\\pard end}";
+  const std::string large = "{\\rtf1 " + row("123") + row("456") + row("789") + "\\pard\\par}";
+  const auto paste = [&](const std::string& rtf) {
+    Clipboard().Set({"", {{"Rich Text Format", rtf}}, nullptr, nullptr});
+    editor_.PasteFromClipboard();
+    return editor_.GetText();
+  };
+  Load(small);
+  const std::string before = editor_.GetText();
+  const auto select = [&] { ASSERT_TRUE(SelectCellRange(editor_.Document(), &Par(1), &Par(4))); };
+
+  editor_.SetSelection(Par(1).Start(), 1);  // one word in a cell
+  EXPECT_EQ(paste(large), before);
+  ASSERT_EQ(messages_.size(), 1u);
+  EXPECT_NE(messages_[0].find("Select the whole table"), std::string::npos);
+
+  select();
+  EXPECT_EQ(paste(large), "top\r\n1\r\n2\r\n3\r\n4\r\n5\r\n6\r\n7\r\n8\r\n9\r\nend");
+  EXPECT_TRUE(Par(9).IsCell() && !Par(9).Has(parCellHasNext) && !Par(10).IsCell());
+  editor_.Undo();
+  EXPECT_EQ(editor_.GetText(), before);
+
+  select();
+  EXPECT_EQ(paste("{\\rtf1 " + row("12") + "}"), "top\r\n1\r\n2\r\n\r\n\r\nend");
+  select();
+  Press(vkDelete);
+  EXPECT_EQ(editor_.GetText(), "top\r\nend");
+  EXPECT_EQ(messages_.size(), 1u);
+}
+
 // ---- Mouse ----
 
 TEST_F(Editor, SelectsWithTheMouse) {

@@ -237,6 +237,14 @@ TEST_F(RichText, RowsOfOthersAreKeptApartByLines) {
   EXPECT_EQ(lines(), (std::vector{kTop | kBottom, kBottom}));
 }
 
+TEST_F(RichText, ANewRowHasTheFontOfTheRowAboveIt) {
+  Load(R"({\rtf1{\fonttbl{\f0 Arial;}{\f1 Courier New;}}\trowd\cellx900\intbl{\f1\fs28 a}\cell\row\pard b})");
+  editor_.Tables.InsertRow();
+  Type("c");
+  EXPECT_EQ(Par(1).Text(), u"c");
+  EXPECT_EQ(Par(1).AttrAt(0), Par(0).AttrAt(0));
+}
+
 TEST_F(RichText, ALongTableIsOneStep) {
   Load("text");
   editor_.Tables.InsertTableWithTitles(7, 101, false, {u"first"});

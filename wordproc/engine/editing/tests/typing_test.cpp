@@ -209,6 +209,16 @@ TEST(Deleting, FromStartToStartKeepsTheSecondFormat) {
   EXPECT_EQ(edited.Par(0).Align, paralRight);
 }
 
+TEST(Typing, WhatIsWrittenBesideAHeadingIsNotKeptWithTheNextParagraph) {
+  for (const auto& [place, kept] : {std::pair(0, 1), {2, 1}, {4, 0}}) {
+    Edited edited("Head|b");
+    edited.Par(0).ParFlags.Add(parKeepWithNext);
+    edited.Text.SetCursorPos(place);
+    edited.Type(u"\r");
+    for (int i = 0; i < 3; ++i) EXPECT_EQ(edited.Par(i).Has(parKeepWithNext), i == kept) << place;
+  }
+}
+
 TEST(Deleting, SelectedCellsAreEmptiedAndOnlyWholeEmptyRowsGo) {
   Edited edited("a,b;c,d;e,f;z");
   const auto select_cells = [&](int first, int last) {

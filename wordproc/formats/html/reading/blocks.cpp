@@ -23,6 +23,30 @@ constexpr HeadingLook kHeadings[] = {{22, {}, paralCenter, 200, 250, 0},
                                      {12, {afsBold}, paralLeft, 100, 0, 540},
                                      {10, {}, paralLeft, 0, 0, 0}};
 
+TWPNumberStyle NumberTypeOf(const Token& tag) {
+  constexpr std::pair<std::string_view, TWPNumberStyle> kTypes[] = {
+      {"1", wp_1}, {"a", wp_a}, {"A", wp_lg_a}, {"i", wp_i}, {"I", wp_lg_i}};
+  const std::string type = tag.Value("type");
+  const auto* found = std::ranges::find(kTypes, type, &std::pair<std::string_view, TWPNumberStyle>::first);
+  return found != std::end(kTypes) ? found->second : wp_none;
+}
+
+// At this level of any group, so that lists can stand in each other; it looks like a simple list of that type.
+int NumberingOfType(TWPRTFNumberingStyleCollection& styles, TWPNumberStyle type, int level) {
+  for (const auto& style : styles)
+    if (style->Group > 0 && style->LevelInGroup == level && style->Style == type && !style->UsePrev)
+      return style->Number;
+  TWPRTFNumberingStyleCollection::Levels levels;
+  int group = kOutlineGroup;
+  while (styles.LoadGroupLevels(group, levels) > 0 && levels[level - 1]) ++group;
+  TWPRTFNumberingStyle& style = *styles.GetGroupLevelStyle(group, level);
+  const TWPRTFNumberingStyle* simple = styles.FindStyle(type, 0);
+  style.Style = type;
+  style.TextA = simple ? simple->TextA : u".";
+  style.Indent = kStep;
+  return style.Number;
+}
+
 }  // namespace
 
 void Blocks::Begin() {
@@ -86,9 +110,10 @@ void Blocks::Number(Level& level) {
   TWPRTFNumberingStyleCollection& styles = flow_.text.NumberStyles;
   if (level.nesting == Nesting::Numbers) {
     AssignClamped(par.NumLevel, std::clamp(level.depth, 1, kNumberingLevels));
-    par.Number = styles.GetGroupLevelStyle(kOutlineGroup, par.NumLevel)->Number;
+    par.Number = level.type != wp_none ? NumberingOfType(styles, level.type, par.NumLevel)
+                                       : styles.GetGroupLevelStyle(kOutlineGroup, par.NumLevel)->Number;
     if (level.depth == 1 && !level.has_items) par.ParFlags.Add(parOutlineBreak);  // each list counts from 1
-    if (!level.has_items && level.start > 1) par.NumberStart = level.start;
+    if (!level.has_items && (level.start > 1 || level.type != wp_none)) par.NumberStart = level.start;
   } else {
     par.NumLevel = 0;
     par.Number = styles.FindOrAddStyle({.Style = wp_bullet,
@@ -128,8 +153,13 @@ void Blocks::Open(const Token& tag, Nesting nesting) {
     ++ignored_levels_;
     return;
   }
-  Level level{nesting, flow_.indent, levels_.empty() ? 0 : levels_.back().depth,
-              {},      false,        ClampTwips(NumberOf(tag, "start", 1))};
+  Level level{nesting,
+              flow_.indent,
+              levels_.empty() ? 0 : levels_.back().depth,
+              {},
+              false,
+              ClampTwips(NumberOf(tag, "start", 1)),
+              NumberTypeOf(tag)};
   if (nesting == Nesting::Division) {
     if (!flow_.in_cell) flow_.Paragraph().SpaceAfter = 0;
     if (const auto align = AlignmentOf(tag)) {

@@ -28,7 +28,8 @@ class Blocks {
     int depth = 0;  // lists around it, and itself
     TabSet tabs;
     bool has_items = false;
-    int start = 1;  // the number of the first item
+    int start = 1;                  // the number of the first item
+    TWPNumberStyle type = wp_none;  // of its numbers, when it names one
   };
   void Begin();
   void ApplyAttributes(const Token& tag);

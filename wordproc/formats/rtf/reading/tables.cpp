@@ -157,7 +157,9 @@ void Tables::StoreBounds(TableValues& table) const {
   const int rest = std::max(page.TextWidth() - row_.farthest_edge - row_.left, 0);
   table.Param = row_.gap;
   table.Left = std::max(row_.left, 0);
-  table.Right = std::max(page.TextWidth() - row_.farthest_edge, -page.RightMargin);
+  // What is copied from another program may come without the page that it stood on.
+  const int overhang = reading_.reader.Inserting ? 0 : page.RightMargin;
+  table.Right = std::max(page.TextWidth() - row_.farthest_edge, -overhang);
   if (row_.align == paralLeft) return;
   table.Right = row_.align == paralCenter ? rest / 2 : 0;
   table.Left = std::max(row_.left + (row_.align == paralCenter ? rest / 2 : rest), 0);
