@@ -1,6 +1,7 @@
 #include "workbench/chart_files.h"
 
 #include <optional>
+#include <span>
 
 #include "charting/editors/chart_editor.h"
 #include "charting/editors/preview/chart_preview.h"
@@ -33,17 +34,18 @@ struct ChartFile {
   ChartFormat format;
 };
 
-std::optional<ChartFile> AskForChartFile(Workbench& workbench, const std::string& proposal) {
+std::optional<ChartFile> AskForChartFile(Workbench& workbench, const std::string& proposal,
+                                         std::span<const ChartKind> offered) {
   TSaveDialog dialog;
   dialog.Title = "Save chart";
   dialog.FileName = proposal;
   dialog.InitialDir = ExtractFileDir(workbench.GetStudy().Data().FileName());
   std::vector<FileKind> kinds;
-  for (const ChartKind& info : kChartKinds) kinds.push_back({info.kind, {info.extension}});
+  for (const ChartKind& info : offered) kinds.push_back({info.kind, {info.extension}});
   dialog.FilterIndex = static_cast<int>(kinds.size());  // a picture that every program shows
   const std::optional<ChosenFile> file = ChooseFileAndKind(dialog, kinds);
   if (!file) return std::nullopt;
-  return ChartFile{file->name, kChartKinds[file->kind].format};
+  return ChartFile{file->name, offered[file->kind].format};
 }
 
 // What the screen shows, with pixels enough for print.
@@ -65,16 +67,25 @@ void WriteChart(chart::TChart& chart, const ChartFile& file) {
   }
 }
 
-}  // namespace
-
-bool SaveChartToDisk(Workbench& workbench, chart::TChart& chart, PassDisplay& display,
-                     const std::string& proposal) {
-  const std::optional<ChartFile> file = AskForChartFile(workbench, proposal);
+bool SaveAs(std::span<const ChartKind> offered, Workbench& workbench, chart::TChart& chart, PassDisplay& display,
+            const std::string& proposal) {
+  const std::optional<ChartFile> file = AskForChartFile(workbench, proposal, offered);
   if (!file) return false;
   const WaitCursor cursor;
   WriteChart(chart, *file);
   display.ShowStatusText("Saved: " + file->name);
-  return true;
+  return file->format == ChartFormat::Native;
+}
+
+}  // namespace
+
+bool SaveChartToDisk(Workbench& workbench, chart::TChart& chart, PassDisplay& display,
+                     const std::string& proposal) {
+  return SaveAs(kChartKinds, workbench, chart, display, proposal);
+}
+
+bool SaveChartFile(Workbench& workbench, chart::TChart& chart, PassDisplay& display, const std::string& proposal) {
+  return SaveAs(std::span(kChartKinds).first(1), workbench, chart, display, proposal);
 }
 
 void SetUpChartPrinting(chart::TChart& chart) {

@@ -10,10 +10,12 @@
 // Charts on their way to files, paper, the clipboard and the chart editor.
 namespace quillbox::workbench {
 
-// Asks for name and type: the program's own chart file with its data, or a picture. `proposal`
-// is the name that is offered; `display` tells where it went. False: nothing was saved.
+// Asks for name and type: a picture, or the program's own chart file with its data, which can be edited again.
+// `proposal` is the name that is offered; `display` tells where it went. True: it went into a chart file.
 bool SaveChartToDisk(Workbench& workbench, chart::TChart& chart, PassDisplay& display,
                      const std::string& proposal = "Chart");
+// The same, with the chart file as the only type.
+bool SaveChartFile(Workbench& workbench, chart::TChart& chart, PassDisplay& display, const std::string& proposal);
 
 // Sets the chart up to fill the sheet, with finer texts and lines than on the screen.
 void SetUpChartPrinting(chart::TChart& chart);

@@ -79,6 +79,8 @@ void AddVariable(const RecordStore& store, int variable, GroupValues& groups) {
     const int group = grouped.of_value[static_cast<size_t>(store.ValueNumber(c, variable))];
     if (group >= 0 && !store.Records(c).empty()) has_words[static_cast<size_t>(group)] = true;
   }
+  for (size_t group = 0; group < grouped.keys.size(); ++group)
+    if (!has_words[group]) groups.without_words.push_back(grouped.keys[group].text);
   for (size_t i = 0; i < distinct.size(); ++i)
     if (use[i]) use[i] = has_words[static_cast<size_t>(grouped.of_value[i])];
   grouped = GroupDistinctValues(distinct, use);

@@ -19,7 +19,8 @@ struct GroupValue {
 
 struct GroupValues {
   std::vector<GroupValue> values;
-  std::vector<int> column_of_text;  // of each text of the store, -1: none. Empty for other keywords
+  std::vector<int> column_of_text;         // of each text of the store, -1: none. Empty for other keywords
+  std::vector<std::string> without_words;  // values that have no column, since none of their cases has words
 };
 
 // The columns in ascending order, numbers before texts, dates by time. Of a further variable those

@@ -175,15 +175,17 @@ CrosstabTable BuildCrosstab(const RecordStore& store, const TS_StringList& keywo
   table.groups = std::move(groups.values);
   table.case_count = store.CaseCount();
   table.headings.reserve(table.groups.size());
+  const auto label = [&options](const std::string& value) {
+    return options.value_label ? options.value_label(value) : value;
+  };
+  for (const std::string& value : groups.without_words) table.groups_without_words.push_back(label(value));
   for (size_t i = 0; i < table.groups.size(); ++i) {
     progress.Stopped();  // the windows live; a stopped table still has all its columns
     const std::string& text = table.groups[i].text;
     if (options.with == CrossWith::TextVariables && i < options.text_variable_names.size())
       table.headings.push_back(options.text_variable_names[i]);
-    else if (options.with == CrossWith::Variable && options.value_label)
-      table.headings.push_back(options.value_label(text));
     else
-      table.headings.push_back(text);
+      table.headings.push_back(options.with == CrossWith::Variable ? label(text) : text);
   }
   CrosstabBuilder builder(store, keywords, table, progress);
   if (options.with == CrossWith::OtherKeywords)

@@ -35,9 +35,10 @@ class CrosstabMatrix {
 // store may change afterwards.
 struct CrosstabTable {
   Tabulate tabulate = Tabulate::KeywordFrequency;
-  CrosstabMatrix cells;               // a row for each keyword, in the order of their list
-  std::vector<GroupValue> groups;     // the columns
-  std::vector<std::string> headings;  // of the columns
+  CrosstabMatrix cells;                           // a row for each keyword, in the order of their list
+  std::vector<GroupValue> groups;                 // the columns
+  std::vector<std::string> headings;              // of the columns
+  std::vector<std::string> groups_without_words;  // have no column: all their cells would be 0
   double case_count = 0;
   // What percentages refer to: cells below 0 add to it like others, or they would turn its sign.
   std::vector<double> row_bases;

@@ -45,6 +45,7 @@ TEST(Crosstab, GroupsAreNumbersThenTextsAndCasesWithoutValueStandNowhere) {
   const CrosstabTable table = Build(count, Tabulate::KeywordFrequency, CrossWith::Variable);
   EXPECT_EQ(RowText(table, -1), "-200000|1|1.1|1.10|9|10|10000000000000000000001|10000000000000000000002|b|B")
       << "a group without any word has no column";
+  EXPECT_EQ(table.groups_without_words, (std::vector<std::string>{"01", "7"}));
   EXPECT_EQ(RowText(table, 0), "1|1|1|1|1|1|1|1|1|1");
   EXPECT_EQ(table.case_count, 13);
 }

@@ -89,7 +89,7 @@ TCheckBox* AddSeriesSwitch(TRow* tools, const std::string& caption, const std::s
 void AddChartCommands(TRow* tools, workbench::Workbench& workbench, chart::TChart& chart, ChartEdits& edits) {
   using workbench::AddButton;
   TPopupMenu* menu = workbench::MakeChartCopyMenu(
-      OwnerFor(tools), [&chart, &edits](workbench::ChartCopy kind) { edits.Copy(chart, kind); });
+      OwnerFor(tools), [&chart](workbench::ChartCopy kind) { workbench::CopyChart(chart, kind); });
   TButton* copy = AddButton(tools, "", "copy", "Copy to clipboard", {});
   copy->OnClick = [menu, copy](TObject*) { workbench::PopUpBelow(*menu, *copy); };
   AddButton(tools, "", "edit", "Edit chart",

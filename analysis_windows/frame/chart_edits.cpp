@@ -22,21 +22,17 @@ void ChartEdits::Edit(chart::TChart& chart, const std::function<void()>& editor)
   edited_ |= StoredForm(chart, true) != before;
 }
 
-void ChartEdits::Copy(chart::TChart& chart, workbench::ChartCopy kind) {
-  workbench::CopyChart(chart, kind);
-  edited_ = false;
-}
-
-bool ChartEdits::Save(chart::TChart& chart) {
-  const bool saved = workbench::SaveChartToDisk(form_.GetWorkbench(), chart, form_.StatusLine(), proposal_);
-  if (saved) edited_ = false;
-  return saved;
+void ChartEdits::Save(chart::TChart& chart) {
+  if (workbench::SaveChartToDisk(form_.GetWorkbench(), chart, form_.StatusLine(), proposal_)) edited_ = false;
 }
 
 bool ChartEdits::MayLeave(chart::TChart& chart) {
   if (!edited_) return true;
-  const int answer = MessageDlg("Save " + what_ + " as you have edited it?", mtConfirmation, mbYesNoCancel);
-  return answer == mrYes ? Save(chart) : answer == mrNo;
+  const int answer =
+      MessageDlg("Save " + what_ + " so that you can go on editing it?", mtConfirmation, mbYesNoCancel);
+  if (answer != mrYes) return answer == mrNo;
+  edited_ = !workbench::SaveChartFile(form_.GetWorkbench(), chart, form_.StatusLine(), proposal_);
+  return !edited_;
 }
 
 }  // namespace quillbox

@@ -8,16 +8,16 @@
 
 namespace quillbox {
 
-// What the user has changed in the chart of a window, and neither saved nor copied since, is not lost unasked.
+// What the user has changed in the chart of a window is not lost unasked. A picture of it cannot be edited again:
+// only a chart file keeps the changes.
 class ChartEdits {
  public:
   // `what` names the chart in the question; `proposal` is the name that is offered for its file.
   ChartEdits(TAnalysisForm& form, std::string what, std::string proposal);
 
   void Edit(chart::TChart& chart, const std::function<void()>& editor);
-  void Copy(chart::TChart& chart, workbench::ChartCopy kind);
-  bool Save(chart::TChart& chart);
-  bool MayLeave(chart::TChart& chart);  // asks whether an edited one is to be saved
+  void Save(chart::TChart& chart);
+  bool MayLeave(chart::TChart& chart);  // asks whether an edited one is to be kept
   void Forget() { edited_ = false; }
 
  private:

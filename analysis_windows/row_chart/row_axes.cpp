@@ -80,7 +80,8 @@ void NameShares(TChartAxis& axis, bool shares) {
   axis.Title().SetCaption(title);
 }
 
-void SwapAxes(TChart& chart) {
+// `lay`: the values have run along the bottom axis so far.
+void SwapAxes(TChart& chart, bool lay) {
   TChartAxis &left = chart.LeftAxis(), &bottom = chart.BottomAxis();
   const auto swap = [&](auto get, auto set) {
     const auto of_left = (left.*get)();
@@ -93,6 +94,9 @@ void SwapAxes(TChart& chart) {
   swap(&TChartAxis::GetIncrement, &TChartAxis::SetIncrement);
   swap(&TChartAxis::GetAxisValuesFormat, &TChartAxis::SetAxisValuesFormat);
   swap(&TChartAxis::GetLabelsSeparation, &TChartAxis::SetLabelsSeparation);
+  TChartAxis &values = lay ? bottom : left, &groups = lay ? left : bottom;
+  groups.SetInverted(values.GetInverted());
+  values.SetInverted(false);  // an order of groups is none of values, and those that lie need another than others
   bottom.SetLogarithmic(logarithmic[0]);
   left.SetLogarithmic(logarithmic[1]);
 
@@ -105,17 +109,20 @@ void SwapAxes(TChart& chart) {
   }
 }
 
+}  // namespace
+
 // What the axes have to show, and how far the one of the values goes.
-class Reach {
+class AxesFollower::Reach {
  public:
   explicit Reach(TChart& chart)
-      : lies_(Lies(chart)),
+      : lies_(row_chart::Lies(chart)),
         values_(ExtentOn(chart, lies_ ? Direction::X : Direction::Y)),
         places_(ExtentOn(chart, lies_ ? Direction::Y : Direction::X)),
         shown_(RangeOf(lies_ ? chart.BottomAxis() : chart.LeftAxis())),
         shares_(ShowsShares(chart)),
         boxes_(ShowsBoxes(chart)) {}
 
+  bool Lies() const { return lies_; }
   // The range that the program gives the axis of the values.
   std::pair<double, double> Fitting() const {
     const ValueScale scale(std::min(0.0, values_.min), std::max(0.0, values_.max));
@@ -124,7 +131,7 @@ class Reach {
 
   // `before` is that of the same chart before a change.
   void Follow(TChart& chart, const Reach& before) const {
-    if (lies_ != before.lies_) SwapAxes(chart);
+    if (lies_ != before.lies_) SwapAxes(chart, before.lies_);
     TChartAxis& axis = lies_ ? chart.BottomAxis() : chart.LeftAxis();
     if (shares_ != before.shares_) NameShares(axis, shares_);
     if (boxes_ != before.boxes_)
@@ -152,6 +159,8 @@ class Reach {
   bool shares_, boxes_;
 };
 
+namespace {
+
 // Bars that stand and bars that lie have no axis in common, so one that was turned turns all.
 void TurnTogether(TChart& chart, bool lay) {
   const std::vector<TChartSeries*> all = chart.SeriesList();
@@ -165,16 +174,23 @@ void TurnTogether(TChart& chart, bool lay) {
 
 }  // namespace
 
+AxesFollower::AxesFollower(TChart& chart) : chart_(chart), known_(std::make_unique<Reach>(chart)) {}
+AxesFollower::~AxesFollower() = default;
+
+void AxesFollower::Follow() {
+  TurnTogether(chart_, known_->Lies());
+  Reach(chart_).Follow(chart_, *known_);
+  known_ = std::make_unique<Reach>(chart_);
+}
+
 void ChangeSeries(TChart& chart, const std::function<void()>& change) {
-  const bool lay = Lies(chart);
-  const Reach before(chart);
+  AxesFollower axes(chart);
   change();
-  TurnTogether(chart, lay);
-  Reach(chart).Follow(chart, before);
+  axes.Follow();
 }
 
 void StandUpright(TChart& chart) {
-  if (Lies(chart)) SwapAxes(chart);
+  if (Lies(chart)) SwapAxes(chart, true);
 }
 
 }  // namespace quillbox::row_chart

@@ -11,7 +11,7 @@ namespace {
 constexpr int kMostRows = 200, kMostValues = 6000;
 
 int DecimalsIn(const std::string& text) {
-  const size_t point = text.find('.');
+  const size_t point = text.find(Formats().decimal_separator);
   if (point == std::string::npos) return 0;
   return static_cast<int>(std::min(text.find_first_not_of("0123456789", point + 1), text.size()) - point) - 1;
 }

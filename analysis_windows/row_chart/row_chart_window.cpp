@@ -76,7 +76,7 @@ TGraphDlg::TGraphDlg(workbench::Workbench& workbench)
     : TAnalysisForm(workbench, "Chart", {820, 580}), edits_(*this, "this chart", "Chart") {
   copy_menu_ = workbench::MakeChartCopyMenu(this, [this](workbench::ChartCopy kind) {
     chart_->SetColor(clBtnFace);
-    edits_.Copy(*chart_, kind);
+    workbench::CopyChart(*chart_, kind);
   });
   BuildTools(Make<TRow>(Content()));
   UseChart(FirstChart());
@@ -159,12 +159,15 @@ void TGraphDlg::View3DClick() {
 }
 
 void TGraphDlg::EditOptions() {
-  ChangeSeries(*chart_, [this] {
-    TChartOptions options(*chart_, Mode());  // gives all bars the look of the first
-    edits_.Edit(*chart_, [&] {
-      if (options.ShowModal() == TChartOptions::kAdvancedEditing)
-        workbench::OpenChartEditor(*chart_, "Edit descriptive chart");
-    });
+  TChartOptions options(*chart_, Mode());  // gives all bars the look of the first
+  edits_.Edit(*chart_, [&] {
+    if (options.ShowModal() != TChartOptions::kAdvancedEditing) return;
+    // The axes follow each change at once, and so leave alone what is set after it.
+    AxesFollower axes(*chart_);
+    chart_->OnChanged = [&axes](TObject*) { axes.Follow(); };
+    const ScopeExit done([this] { chart_->OnChanged = {}; });
+    workbench::OpenChartEditor(*chart_, "Edit descriptive chart");
+    axes.Follow();
   });
   FollowChart();
 }

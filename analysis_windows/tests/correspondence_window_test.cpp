@@ -135,7 +135,7 @@ TEST_F(CorrespondenceWindow, AnEditedMapIsNotLostUnasked) {
   Find<TOvcNotebook>(*window, "OvcNotebook1").SetPageIndex(1);
   edit("Chart2", "My title");
   EXPECT_FALSE(closes(mrCancel));
-  EXPECT_THAT(bench.messages, ::testing::ElementsAre("Save the 3D map as you have edited it?"));
+  EXPECT_THAT(bench.messages, ::testing::ElementsAre("Save the 3D map so that you can go on editing it?"));
   TFileDialog::Answer = [&](TFileDialog&) { return folder.InFolder("map.QBX"); };
   EXPECT_TRUE(closes(mrYes));
   EXPECT_TRUE(FileExists(folder.InFolder("map.QBX")));

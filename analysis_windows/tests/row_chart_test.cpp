@@ -59,6 +59,11 @@ TEST_F(RowChart, TakesTheSelectedRowsAsTheGridShowsThem) {
   ASSERT_EQ(data.rows.size(), 1u);
   EXPECT_THAT(data.rows[0].values, ElementsAre(12.5, 0));
   EXPECT_THROW(ReadSelectedRows(grid, 3, {}), EConvertError);
+  {
+    const ScopedValue comma(Formats().decimal_separator, ',');
+    grid.SetCellText(1, 2, " 1,6%");
+    EXPECT_EQ(ReadSelectedRows(grid, 2, {}).decimals, 1);
+  }
 
   for (const auto& [largest, increment] :
        {std::pair{0.0, 0.1}, {1.9, 0.1}, {2, 0.5}, {4.99, 0.5}, {5, 1}, {100, 11}})
@@ -189,7 +194,11 @@ TEST_F(RowChart, OpensWhatItSavedAndSurvivesADamagedFile) {
 }
 
 TEST_F(RowChart, AnEditedChartIsNotLostUnasked) {
-  TFileDialog::Answer = [&](TFileDialog&) { return folder.InFolder("first.QBX"); };
+  std::string file = folder.InFolder("first.QBX"), offered;
+  TFileDialog::Answer = [&](TFileDialog& dialog) {
+    offered = dialog.Filter;
+    return file;
+  };
   const auto edit = [&](const std::string& title) {
     testing::WhenModal([&](TForm& options) {
       if (!title.empty()) Plot().Title().Text().SetTextStr(title);
@@ -207,6 +216,20 @@ TEST_F(RowChart, AnEditedChartIsNotLostUnasked) {
   });
   EXPECT_EQ(bench.messages.size(), 1u);
   WhileShown([&] { EXPECT_EQ(window.StatusLine().StatusText(), "") << "the new one is not saved"; });
+
+  file = folder.InFolder("picture.PNG");
+  bench.answer = mrYes;
+  WhileShown([&] {
+    edit("My title");
+    Press("Save chart");
+    EXPECT_TRUE(FileExists(file));
+    file = folder.InFolder("second.QBX");
+  });
+  EXPECT_EQ(bench.messages.size(), 2u) << "a picture cannot be edited again";
+  EXPECT_EQ(offered, "Quillbox Chart (*.QBX)|*.QBX");
+  chart::TChart kept(nullptr);
+  chart::LoadChartFromFile(kept, file);
+  EXPECT_EQ(kept.Title().Text().Joined(), "My title");
 }
 
 TEST_F(RowChart, LeavesAnOpenedMapAsItIsWhenVariablesAreExchanged) {
@@ -220,6 +243,40 @@ TEST_F(RowChart, LeavesAnOpenedMapAsItIsWhenVariablesAreExchanged) {
     const std::string map = SeriesIn(Plot());
     Press("Exchange variables");
     EXPECT_EQ(SeriesIn(Plot()), map);
+  });
+}
+
+TEST_F(RowChart, TheAxesFollowAChangeOfTypeWhileTheEditorIsOpen) {
+  const auto lie = [&] {
+    for (chart::TChartSeries* bars : SeriesOf<chart::TChartSeries>(Plot()))
+      chart::ChangeSeriesType(bars, &chart::THorizBarSeries::Info());
+    testing::Wait(20);
+  };
+  WhileShown([&] {
+    testing::WhenModal([&](TForm& options) {
+      testing::WhenModal([&](TForm& editor) {
+        lie();
+        EXPECT_EQ(Plot().LeftAxis().Title().GetCaption(), "PLACE");
+        Plot().BottomAxis().Title().SetCaption("Share of people");
+        Plot().BottomAxis().SetMinMax(0, 100);
+        Plot().BottomAxis().SetIncrement(25);
+        Plot().LeftAxis().SetInverted(true);  // the first group on top
+        editor.Close();
+      });
+      options.SetModalResult(TChartOptions::kAdvancedEditing);
+    });
+    Press("Edit chart");
+    EXPECT_EQ(Plot().BottomAxis().Title().GetCaption(), "Share of people");
+    EXPECT_EQ(Plot().LeftAxis().Title().GetCaption(), "PLACE");
+    EXPECT_EQ(Plot().BottomAxis().GetMaximum(), 100);
+    EXPECT_EQ(Plot().BottomAxis().GetIncrement(), 25);
+  });
+  WhileShown([&] {
+    for (chart::TChartAxis* axis : {&Plot().LeftAxis(), &Plot().BottomAxis()}) EXPECT_FALSE(axis->GetInverted());
+    Plot().LeftAxis().SetInverted(true);
+    ChangeSeries(Plot(), lie);
+    EXPECT_TRUE(Plot().BottomAxis().GetInverted()) << "a direction of values stays one";
+    EXPECT_FALSE(Plot().LeftAxis().GetInverted());
   });
 }
 

@@ -145,9 +145,11 @@ std::string CrosstabPage::StateText() const {
   if (crosstab_->lacks_numbers)
     return Format("Pearson's R needs numbers, but the values of %s are texts. Choose another statistic.",
                   {WithText()});
+  const std::vector<std::string>& missing = crosstab_->table.groups_without_words;
   return Counted(crosstab_->keywords.GetCount(), "keyword") + ", " +
          Counted(crosstab_->table.cells.ColCount(), "column") + ", " +
-         Counted(static_cast<int>(crosstab_->table.case_count), "case");
+         Counted(static_cast<int>(crosstab_->table.case_count), "case") +
+         (missing.empty() ? "" : ".  0 in all rows, so without a column: " + SomeOf(missing, 5));
 }
 
 // ---- What can be done with keywords ----

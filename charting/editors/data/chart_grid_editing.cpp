@@ -1,7 +1,9 @@
 // What the grid and its navigator change in the series.
 #include "charting/editors/data/chart_grid.h"
 #include "charting/engine/buttons/plot_button.h"
+#include "charting/engine/core/formats.h"
 #include "platform/base/scope_guards.h"
+#include "platform/base/text_tools.h"
 
 namespace quillbox::chart {
 namespace {
@@ -20,8 +22,23 @@ void PadUpTo(TChartSeries& series, int index) {
   while (series.GetCount() <= index) series.AddNull();
 }
 
-// A cell shows "1,234.5"; whoever changes one digit of that means a number.
-bool ReadNumber(std::string text, double& value) {
+// Without what the format writes around each number, such as "%".
+std::string BareNumber(std::string_view text, const std::string& format) {
+  const std::string shown = ValueText(format, 1);
+  const size_t begin = std::min(shown.find('1'), shown.size());
+  const size_t end =
+      std::min(shown.find_first_not_of(std::string{'1', '0', Formats().decimal_separator}, begin), shown.size());
+  const std::string_view before = Trimmed(std::string_view(shown).substr(0, begin)),
+                         behind = Trimmed(std::string_view(shown).substr(end));
+  text = Trimmed(text);
+  if (text.starts_with(before)) text.remove_prefix(before.size());
+  if (text.ends_with(behind)) text.remove_suffix(behind.size());
+  return std::string(Trimmed(text));
+}
+
+// A cell shows "1,234.5%"; whoever changes one digit of that means a number.
+bool ReadNumber(const std::string& typed, const std::string& format, double& value) {
+  std::string text = BareNumber(typed, format);
   const size_t point = std::min(text.find(Formats().decimal_separator), text.size());
   constexpr size_t kGroup = 3;
   for (size_t end = point; end > kGroup + 1 && text[end - kGroup - 1] == Formats().thousand_separator;
@@ -148,7 +165,7 @@ bool TCustomChartGrid::SetValueText(const ValueColumn& column, int index, const 
   }
   double value = 0;
   const bool read = column.list->GetDateTime() ? TryStrToDateTime(text, value) || TryStrToTime(text, value)
-                                               : ReadNumber(text, value);
+                                               : ReadNumber(text, series.GetValueFormat(), value);
   if (!read) return false;
   column.list->SetValue(index, value);
   if (series.IsNullPoint(index)) series.SetPointColor(index, clDefault);

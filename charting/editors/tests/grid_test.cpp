@@ -80,6 +80,26 @@ TEST_F(DataGrid, CancelAndAnUntouchedEditorKeepTheExactValue) {
   EXPECT_EQ(series.YValues()[0], 1234567.5);
 }
 
+TEST_F(DataGrid, TheNotationOfACellIsANumber) {
+  TChartSeries& series = AddSeries("A", {25});
+  TChartGrid& grid = Open(2, 2);
+  struct Case {
+    const char *format, *shown, *typed;
+    double value;
+  };
+  for (const Case& c : {Case{"#,##0.0%", "25.0%", "45.0%", 45},
+                        {"#,##0.0%", "45.0%", "1,046.5 %", 1046.5},
+                        {"0.00 %", "1046.50 %", "-47", -47},
+                        {"\"EUR\" 0.0 \"each\"", "-EUR 47.0 each", "EUR 48.5 each", 48.5}}) {
+    series.SetValueFormat(c.format);
+    EXPECT_EQ(grid.GetEditText(2, 2), c.shown);
+    grid.SetEditText(2, 2, c.typed);
+    EXPECT_EQ(series.YValues()[0], c.value) << c.typed;
+  }
+  grid.SetEditText(2, 2, "50 people");
+  EXPECT_EQ(series.YValues()[0], 48.5);
+}
+
 TEST_F(DataGrid, ANameIsThatOfAllPointsAtItsPlaceOnly) {
   const auto name_first_row = [this] {
     Open(1, 2);

@@ -28,6 +28,7 @@ void TCustomAxisPanel::BeforeDestruction() {
 
 void TCustomAxisPanel::Changed() {
   layout_stale_ = true;
+  if (OnChanged) SetTimer(kChangedTimer, 1);
   TCustomPlotPanelExtended::Changed();
 }
 

@@ -12,6 +12,7 @@ class TCustomAxisPanel : public TCustomPlotPanelExtended {
   explicit TCustomAxisPanel(TComponent* owner);
   ~TCustomAxisPanel() override;
   void Changed() override;
+  TNotifyEvent OnChanged;  // soon after anything of it has changed: once for all that one action does
 
   // ---- Series. The chart shows them; their owners free them. ----
   int GetSeriesCount() const { return static_cast<int>(series_.size()); }
@@ -90,6 +91,7 @@ class TCustomAxisPanel : public TCustomPlotPanelExtended {
   bool ShowsAxes() const;  // false when all its series do without
 
  private:
+  enum Timer { kRestTimer = 0x7C01, kLeftOutTimer, kChangedTimer };
   void LayOut(const Rect& whole);
   Insets ArrangeAxes(const Rect& plot, const Rect& room);
   void EqualizeScales();

@@ -5,7 +5,6 @@
 namespace quillbox::chart {
 namespace {
 
-constexpr int kRestTimer = 0x7C01, kLeftOutTimer = 0x7C02;
 constexpr int kRestMilliseconds = 600;
 
 bool AnyHasZValues(const std::vector<TChartSeries*>& all) {
@@ -197,6 +196,11 @@ void TCustomAxisPanel::NoteMarksLeftOut() {
 }
 
 void TCustomAxisPanel::WMTimer(int id) {
+  if (id == kChangedTimer) {
+    KillTimer(id);
+    if (OnChanged) OnChanged(this);
+    return;
+  }
   if (id == kLeftOutTimer) {
     KillTimer(id);
     if (OnMarksLeftOut) OnMarksLeftOut(this);
