@@ -71,6 +71,7 @@ void DressAsGroups(chart::TPointSeries& series, const MapPoints& points) {
   constexpr int kFontHeight = -11;
   constexpr TColor kInk = RGB(0xA3, 0x1D, 0x1D);
   ShowAsLabels(series, "Groups", kFontHeight);
+  series.Marks().SetComeFirst(true);
   series.Marks().Font().SetStyle(fsBold);
   series.Marks().Font().SetColor(kInk);
   series.Marks().Frame().SetColor(kInk);

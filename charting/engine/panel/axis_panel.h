@@ -72,8 +72,8 @@ class TCustomAxisPanel : public TCustomPlotPanelExtended {
   // Until the picture has rested for a while, marks stay where they are beside their points. A turned view does it
   // by itself.
   void HoldMarks();
-  int MarksLeftOut() const { return marks_left_out_; }  // on the screen, for want of room
-  TNotifyEvent OnMarksLeftOut;                          // soon after that has changed
+  int MarksLeftOut(const TChartSeries& series) const;  // on the screen, for want of room
+  TNotifyEvent OnMarksLeftOut;                         // soon after that has changed
   virtual std::string LegendText(const TChartSeries& series, int index) const;
   void WMTimer(int id) override;
 
@@ -114,7 +114,7 @@ class TCustomAxisPanel : public TCustomPlotPanelExtended {
   Projection view_;
   std::vector<AxisView> axis_views_;
   MarkLayout marks_;
-  int marks_left_out_ = 0;
+  MarkLayout::LeftOutOfSeries marks_left_out_;
   std::optional<TPoint> shown_angles_;
   bool turning_ = false;
 };

@@ -188,6 +188,11 @@ void TCustomAxisPanel::NoteTurning() {
   HoldMarks();
 }
 
+int TCustomAxisPanel::MarksLeftOut(const TChartSeries& series) const {
+  const auto found = marks_left_out_.find(&series);
+  return found == marks_left_out_.end() ? 0 : found->second;
+}
+
 // Whoever is told may draw, which cannot be done while this is drawn.
 void TCustomAxisPanel::NoteMarksLeftOut() {
   if (marks_left_out_ == marks_.LeftOut()) return;

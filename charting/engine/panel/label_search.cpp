@@ -1,70 +1,31 @@
 #include "charting/engine/panel/label_search.h"
 
-#include <array>
 #include <limits>
+#include <numeric>
+#include <span>
 
+#include "charting/engine/panel/label_index.h"
 #include "platform/base/numbers.h"
 
 namespace quillbox::chart {
 namespace {
 
 // What makes a place worse.
-constexpr double kCovers = 200, kIsLeftOut = 110, kCrosses = 35, kCoversSign = 40, kCrossesSign = 15,
+constexpr double kCovers = 200, kIsLeftOut = 110, kCrosses = 50, kCoversSign = 40, kCrossesSign = 15,
                  kLooksLikeAnothers = 20, kRunsOn = 10, kOnlyLineTells = 10, kOtherIsNearerToMiddle = 4,
                  kHeightAway = 2, kNotWanted = 0.5, kTurned = 0.1;
+constexpr double kFirst = 10;     // times as bad, where it is done to a label that comes first
 constexpr double kSamePlace = 2;  // pixels between points that nobody can tell apart
 
 struct Place {
   Rect rect;
   Point line_end;
   bool shown = false, distant = false;
-  double cost = 0;  // without regard to the other labels
-  struct Strips {
-    int first = 0, last = -1;
-  } rows, columns;  // of the picture, that the label and its line reach into
+  double cost = 0;             // without regard to the other labels
+  LabelsByStrip::Reach reach;  // of the label and its line
 };
 
-// Tells quickly which labels may be in the way of a place.
-class Neighbours {
- public:
-  using Labels = std::array<std::uint64_t, kMostSearchedLabels / 64>;  // a bit for each
-
-  explicit Neighbours(const Rect& area) : area_(area) {}
-
-  void NoteReach(Place& place, const Rect& reach) const {
-    const auto strip = [](double offset, double length) {
-      return std::clamp(static_cast<int>(Bounded(offset * kStrips / length)), 0, kStrips - 1);
-    };
-    place.rows = {strip(reach.top - area_.top, area_.Height()), strip(reach.bottom - area_.top, area_.Height())};
-    place.columns = {strip(reach.left - area_.left, area_.Width()), strip(reach.right - area_.left, area_.Width())};
-  }
-  // Puts a label at a place, or takes it away again.
-  void Flip(size_t label, const Place& place) {
-    const std::uint64_t bit = std::uint64_t{1} << label % 64;
-    for (int i = place.rows.first; i <= place.rows.last; ++i) rows_[i][label / 64] ^= bit;
-    for (int i = place.columns.first; i <= place.columns.last; ++i) columns_[i][label / 64] ^= bit;
-  }
-  Labels Of(const Place& place) const {
-    Labels near = In(rows_, place.rows);
-    const Labels in_columns = In(columns_, place.columns);
-    for (size_t word = 0; word < near.size(); ++word) near[word] &= in_columns[word];
-    return near;
-  }
-
- private:
-  static constexpr int kStrips = 32;
-  using Picture = std::array<Labels, kStrips>;
-
-  static Labels In(const Picture& picture, Place::Strips strips) {
-    Labels labels{};
-    for (int i = strips.first; i <= strips.last; ++i)
-      for (size_t word = 0; word < labels.size(); ++word) labels[word] |= picture[i][word];
-    return labels;
-  }
-
-  Rect area_;
-  Picture rows_{}, columns_{};
-};
+double FirmnessOf(const LabelledPoint& label) { return label.comes_first ? kFirst : 1; }
 
 double Turn(Point a, Point b) { return a.x * b.y - a.y * b.x; }
 
@@ -90,11 +51,16 @@ double Square(Point way) { return way.x * way.x + way.y * way.y; }
 class Search {
  public:
   Search(const std::vector<LabelledPoint>& points, const Occupancy& taken)
-      : points_(points), taken_(taken), neighbours_(AreaOf(points)) {
+      : points_(points),
+        taken_(taken),
+        points_by_square_(AreaOf(points), points),
+        labels_by_strip_(AreaOf(points), points.size()) {
     for (const LabelledPoint& point : points) places_.push_back(PlacesOf(point));
     for (const std::vector<Place>& places : places_) {
-      neighbours_.Flip(chosen_.size(), places[0]);
-      chosen_.push_back(&places[0]);
+      // At first nothing is shown that may be left out.
+      const auto hidden = std::ranges::find(places, false, &Place::shown);
+      chosen_.push_back(hidden == places.end() ? &places[0] : &*hidden);
+      labels_by_strip_.Flip(chosen_.size() - 1, chosen_.back()->reach);
     }
   }
 
@@ -119,62 +85,58 @@ class Search {
   const Occupancy& taken_;
   std::vector<std::vector<Place>> places_;  // of each label, the best first
   std::vector<const Place*> chosen_;
-  Neighbours neighbours_;
+  PointsBySquare points_by_square_;
+  LabelsByStrip labels_by_strip_;
 };
 
 std::vector<Place> Search::PlacesOf(const LabelledPoint& own) const {
   constexpr int kWays = 16;
   constexpr double kRings[] = {0, 0.4, 0.8, 1.3, 1.9, 2.6, 3.5, 4.5, 5.5, 6.5, 8, 10, 12.5};  // heights away
+  // The more labels there are, the less room is to be found farther away.
+  constexpr size_t kMostPlaces = 40'000;
+  const size_t rings = std::clamp<size_t>(kMostPlaces / kWays / points_.size(), 1, std::size(kRings));
   std::vector<Place> places;
-  places.reserve(std::size(kRings) * kWays + 2);
+  places.reserve(rings * kWays + 2);
   if (own.wanted) Rate(own, places.emplace_back(PlaceAt(own, *own.wanted)), true);
   for (int way = 0; way < kWays; ++way) {
     const Point unit = OnEllipse({}, {1, 1}, 360.0 * way / kWays);
     const Point edge = unit * (0.5 / std::max(std::abs(unit.x), std::abs(unit.y)));
     const Point to_middle(edge.x * own.label.width, edge.y * own.label.height);
-    for (const double ring : kRings) {
+    for (const double ring : std::span(kRings).first(rings)) {
       const double gap = own.clearance + own.air + ring * own.label.height;
       Place& place = places.emplace_back(PlaceAt(own, to_middle + unit * gap));
       place.cost = kTurned * std::min(way, kWays - way);
       Rate(own, place, false);
     }
   }
-  if (own.may_be_left_out) places.emplace_back().cost = kIsLeftOut * own.weight;
+  if (own.may_be_left_out) places.emplace_back().cost = kIsLeftOut * FirmnessOf(own);
   std::stable_sort(places.begin(), places.end(), [](const Place& a, const Place& b) { return a.cost < b.cost; });
   return places;
 }
 
 Place Search::PlaceAt(const LabelledPoint& own, Point offset) const {
   const Rect rect = Rect::Around(own.point + offset, own.label).MovedInto(own.bounds);
-  return {rect, rect.Nearest(own.point), true, false, 0, {}, {}};
-}
-
-// How far the eye goes from a label to the sign of a point. It reads on along the line.
-double ReadingDistance(const Rect& label, const LabelledPoint& to) {
-  constexpr double kAlongTheLine = 0.5;
-  const Point way = label.Nearest(to.point) - to.point;
-  return std::max(0.0, way.Length() - to.clearance) * (way.y == 0 ? kAlongTheLine : 1);
-}
-
-// Labels that are closer side by side would be read as one.
-Rect WithBlanks(const Rect& label) {
-  constexpr double kBlank = 0.6;  // heights
-  return label.Grown(kBlank * label.Height(), 0);
+  return {rect, rect.Nearest(own.point), true, false, 0, {}};
 }
 
 void Search::Rate(const LabelledPoint& own, Place& place, bool wanted) const {
   constexpr double kDistantFrom = 0.75, kLineIsSeenFrom = 0.3, kClearLead = 0.5, kLeastLead = 0.15;  // in heights
   const Point middle = place.rect.Centre();
+  const double own_distance = ReadingDistance(place.rect, own), from_middle = (middle - own.point).Length();
   double nearest = std::numeric_limits<double>::max(), nearest_to_middle = nearest;
-  for (const LabelledPoint& other : points_) {
+  const auto rate = [&](const LabelledPoint& other) {
     if (Square(place.rect.Nearest(other.point) - other.point) < Square({other.clearance + 0.5, 0}))
       place.cost += kCoversSign;
-    if (Square(other.point - own.point) <= Square({kSamePlace, 0})) continue;
+    if (Square(other.point - own.point) <= Square({kSamePlace, 0})) return;
     nearest = std::min(nearest, ReadingDistance(place.rect, other));
     nearest_to_middle = std::min(nearest_to_middle, Square(other.point - middle));
-  }
+  };
+  // No point farther away could be taken for its own.
+  const double near = own_distance + kClearLead * own.label.height + own.clearance;
+  points_by_square_.VisitNear(
+      Joined(place.rect.Grown(2 * near, near), Rect::Around(middle, {2 * from_middle, 2 * from_middle})), rate);
   const double heights_away = ((place.line_end - own.point).Length() - own.clearance) / own.label.height;
-  const double lead = (nearest - ReadingDistance(place.rect, own)) / own.label.height;  // over the other points
+  const double lead = (nearest - own_distance) / own.label.height;  // over the other points
   const bool other_is_nearer_to_middle = nearest_to_middle < Square(middle - own.point);
   if (!own.has_arrow) {
     const bool line_is_seen = heights_away >= kLineIsSeenFrom;
@@ -183,28 +145,32 @@ void Search::Rate(const LabelledPoint& own, Place& place, bool wanted) const {
     if (other_is_nearer_to_middle && !line_is_seen) place.cost += kOtherIsNearerToMiddle;
   }
   if (!wanted) place.cost += kHeightAway * heights_away + (own.wanted ? kNotWanted : 0);
-  if (!taken_.IsFree(place.rect)) place.cost += kCovers;
+  if (!taken_.IsFree(place.rect)) place.cost += kCovers * FirmnessOf(own);
 
   place.distant = lead < kLeastLead || other_is_nearer_to_middle || (!wanted && heights_away > kDistantFrom);
   if (place.distant)
-    for (const LabelledPoint& other : points_) {
+    points_by_square_.VisitNear(Rect::Between(own.point, place.line_end), [&](const LabelledPoint& other) {
       const double width = 2 * other.clearance + 2;
       if (Square(other.point - own.point) > Square({kSamePlace, 0}) &&
           Crosses(own.point, place.line_end, Rect::Around(other.point, {width, width})))
         place.cost += kCrossesSign;
-    }
-  place.cost *= own.weight;
+    });
   const Rect reach = WithBlanks(place.rect);
-  neighbours_.NoteReach(place, place.distant ? Joined(reach, Rect::Between(own.point, place.line_end)) : reach);
+  place.reach =
+      labels_by_strip_.ReachOf(place.distant ? Joined(reach, Rect::Between(own.point, place.line_end)) : reach);
 }
 
 double Search::Conflict(size_t index, const Place& place, size_t with) const {
   const Place& other = *chosen_[with];
   const Point from = points_[index].point, other_from = points_[with].point;
   double cost = 0;
-  if (WithBlanks(place.rect).Overlaps(other.rect)) cost = place.rect.Overlaps(other.rect) ? kCovers : kRunsOn;
-  if (place.distant && Crosses(from, place.line_end, other.rect)) cost += kCrosses * points_[with].weight;
-  if (other.distant && Crosses(other_from, other.line_end, place.rect)) cost += kCrosses * points_[index].weight;
+  if (ReadAsOne(place.rect, other.rect))
+    cost = place.rect.Overlaps(other.rect)
+               ? kCovers * std::min(FirmnessOf(points_[index]), FirmnessOf(points_[with]))
+               : kRunsOn;
+  if (place.distant && Crosses(from, place.line_end, other.rect)) cost += kCrosses * FirmnessOf(points_[with]);
+  if (other.distant && Crosses(other_from, other.line_end, place.rect))
+    cost += kCrosses * FirmnessOf(points_[index]);
   if (place.distant && other.distant && Cross(from, place.line_end, other_from, other.line_end)) cost += kCrosses;
   return cost;
 }
@@ -212,24 +178,23 @@ double Search::Conflict(size_t index, const Place& place, size_t with) const {
 // With the places that the others have now. It stops counting at `limit`.
 double Search::Conflicts(size_t index, const Place& place, double limit) const {
   double cost = 0;
-  const Neighbours::Labels near = neighbours_.Of(place);
-  for (size_t word = 0; word < near.size(); ++word)
-    for (std::uint64_t labels = near[word]; labels != 0 && cost < limit; labels &= labels - 1)
-      if (const size_t other = word * 64 + std::countr_zero(labels); other != index)
-        cost += Conflict(index, place, other);
+  labels_by_strip_.Visit(place.reach, [&](size_t other) {
+    if (other != index) cost += Conflict(index, place, other);
+    return cost < limit;
+  });
   return cost;
 }
 
 void Search::Choose(size_t index, const Place& place) {
-  neighbours_.Flip(index, *chosen_[index]);
-  neighbours_.Flip(index, place);
+  labels_by_strip_.Flip(index, chosen_[index]->reach);
+  labels_by_strip_.Flip(index, place.reach);
   chosen_[index] = &place;
 }
 
 // Simulated annealing: at first a label also takes a worse place, so that others find better ones.
 void Search::Anneal() {
   constexpr int kStepsForEach = 4000, kMostSteps = 300'000;
-  constexpr double kFirstHeat = 10, kLastHeat = 0.15;
+  constexpr double kFirstHeat = 40, kLastHeat = 0.15;
   const int count = static_cast<int>(points_.size()), steps = std::min(kStepsForEach * count, kMostSteps);
   const double cooling = std::pow(kLastHeat / kFirstHeat, 1.0 / steps);
   RandomGenerator random(1);
@@ -245,14 +210,18 @@ void Search::Anneal() {
   }
 }
 
-// Every label takes the best place that it finds, until none finds a better one.
+// Every label takes the best place that it finds, until none finds a better one: in their order, but for those that
+// come first.
 void Search::Settle() {
   constexpr int kMostRounds = 20;
   constexpr double kLeastGain = 1e-6;
+  std::vector<size_t> order(points_.size());
+  std::iota(order.begin(), order.end(), size_t{0});
+  std::ranges::stable_partition(order, [this](size_t i) { return points_[i].comes_first; });
   bool moved = true;
   for (int round = 0; moved && round < kMostRounds; ++round) {
     moved = false;
-    for (size_t i = 0; i < points_.size(); ++i) {
+    for (const size_t i : order) {
       double least = chosen_[i]->cost + Conflicts(i, *chosen_[i]) - kLeastGain;
       for (const Place& place : places_[i]) {
         if (place.cost >= least) break;
@@ -267,6 +236,7 @@ void Search::Settle() {
 }
 
 std::vector<LabelPlace> Search::Run() {
+  Settle();
   Anneal();
   Settle();
   std::vector<LabelPlace> result;
@@ -276,6 +246,12 @@ std::vector<LabelPlace> Search::Run() {
 }
 
 }  // namespace
+
+double ReadingDistance(const Rect& label, const LabelledPoint& to) {
+  constexpr double kAlongTheLine = 0.5;
+  const Point way = label.Nearest(to.point) - to.point;
+  return std::max(0.0, way.Length() - to.clearance) * (way.y == 0 ? kAlongTheLine : 1);
+}
 
 const std::vector<LabelPlace>& LabelSearch::Places(const std::vector<LabelledPoint>& points,
                                                    const Occupancy& taken) {

@@ -16,15 +16,24 @@ struct LabelledPoint {
   std::optional<Point> wanted;  // from the point to the middle of the label, where it stands best
   bool has_arrow = false;       // so that it is never taken for another point's
   bool may_be_left_out = false;
-  double weight = 1;  // a heavier label has the better place
+  bool comes_first = false;  // others are left out before it
   friend bool operator==(const LabelledPoint&, const LabelledPoint&) = default;
 };
 
 struct LabelPlace {
   Point offset;          // from the point to the middle of the label
-  bool shown = false;    // only one that may be left out is ever hidden
+  bool shown = false;    // only one that may be left out is ever hidden, and the first ones later than the last
   bool distant = false;  // it stands apart, or could be taken for another's: a line shows where it belongs
 };
+
+// How far the eye goes from a label to the sign of a point. It reads on along the line.
+double ReadingDistance(const Rect& label, const LabelledPoint& to);
+// Labels that are closer side by side are read as one.
+inline Rect WithBlanks(const Rect& label) {
+  constexpr double kBlank = 0.6;  // heights
+  return label.Grown(kBlank * label.Height(), 0);
+}
+inline bool ReadAsOne(const Rect& a, const Rect& b) { return WithBlanks(a).Overlaps(b); }
 
 // Finds places for all labels at once, so that each is seen to belong to its point: near it, and clear of the
 // others, of the signs and of what is `taken`. The same points always give the same places.
@@ -38,8 +47,5 @@ class LabelSearch {
   std::optional<Occupancy> taken_;
   std::vector<LabelPlace> places_;
 };
-
-// With more labels, a picture has no room for all anyway, and the search would take too long.
-inline constexpr size_t kMostSearchedLabels = 192;
 
 }  // namespace quillbox::chart

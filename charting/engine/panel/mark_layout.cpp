@@ -1,6 +1,7 @@
 #include "charting/engine/panel/mark_layout.h"
 
 #include <deque>
+#include <span>
 #include <unordered_map>
 
 #include "charting/engine/panel/occupancy.h"
@@ -117,27 +118,18 @@ bool PutOnPoints(const std::vector<Mark*>& marks, Occupancy& taken) {
   return true;
 }
 
-// So many that only a quick look for a free place is affordable. Those that may be left out take the room that the
-// others leave.
-void PutCrowd(std::vector<Mark*>& marks, Occupancy& taken) {
-  std::stable_partition(marks.begin(), marks.end(),
-                        [](const Mark* mark) { return !mark->series->Marks().GetSkipCrowded(); });
+// Marks that must be shown but have no room together: wherever they stand, they cover each other.
+void PutCrowd(std::span<Mark*> marks, Occupancy& taken) {
   for (const Mark* mark : marks) TakeSign(*mark, taken);
   Compass compass;
   for (Mark* mark : marks) {
-    const std::optional<Rect> free = FreeRect(*mark, taken, compass);
-    if (!free && mark->series->Marks().GetSkipCrowded()) continue;
-    const Rect rect = free.value_or(RectAt(*mark, 0, compass));
+    const Rect rect = FreeRect(*mark, taken, compass).value_or(RectAt(*mark, 0, compass));
     mark->Put(rect);
     taken.Take(rect);
   }
 }
 
-void PutBeside(const std::vector<Mark*>& marks, const Occupancy& taken, LabelSearch& search) {
-  constexpr int kFewShare = 3;
-  constexpr double kWeightOfFew = 2;  // of a map's groups among its many keywords
-  int most = 0;
-  for (const Mark* mark : marks) most = std::max(most, mark->series->GetCount());
+void PutBeside(std::span<Mark*> marks, const Occupancy& taken, LabelSearch& search) {
   std::vector<LabelledPoint> points;
   Compass compass;
   for (const Mark* mark : marks) {
@@ -151,10 +143,21 @@ void PutBeside(const std::vector<Mark*>& marks, const Occupancy& taken, LabelSea
     point.air = point.has_arrow ? std::max(kLeastAir, mark->ArrowLength()) : kLeastAir;
     if (!mark->dotted) point.wanted = RectAt(*mark, 0, compass).Centre() - mark->anchor.point;
     point.may_be_left_out = settings.GetSkipCrowded();
-    if (mark->series->GetCount() * kFewShare <= most) point.weight = kWeightOfFew;
+    point.comes_first = settings.GetComeFirst();
   }
   const std::vector<LabelPlace>& places = search.Places(points, taken);
   for (size_t i = 0; i < marks.size(); ++i) marks[i]->place = places[i];
+}
+
+void PutAround(std::vector<Mark*>& marks, const Rect& whole, Occupancy& taken, LabelSearch& search) {
+  const auto others = std::ranges::stable_partition(
+      marks, [](const Mark* mark) { return !mark->series->Marks().GetSkipCrowded(); });
+  const std::span must_be_shown(marks.begin(), others.begin());
+  double needed = 0;
+  for (const Mark* mark : must_be_shown) needed += mark->size.width * mark->size.height;
+  if (needed < whole.Width() * whole.Height()) return PutBeside(marks, taken, search);
+  PutCrowd(must_be_shown, taken);
+  PutBeside(others, taken, search);
 }
 
 // True when the points get dots, since not all marks have room on them.
@@ -180,10 +183,7 @@ bool Arrange(std::vector<Mark>& marks, const Rect& whole, LabelSearch& search) {
     for (Mark* mark : on_points) mark->GiveDot();
     around.insert(around.end(), on_points.begin(), on_points.end());
   }
-  if (around.size() > kMostSearchedLabels)
-    PutCrowd(around, taken);
-  else
-    PutBeside(around, taken, search);
+  PutAround(around, whole, taken, search);
   return dotted;
 }
 
@@ -289,8 +289,12 @@ void MarkLayout::Draw(Stage& stage, const std::vector<TChartSeries*>& all, const
   }
   for (const Mark& mark : marks)
     if (mark.dotted) DrawDot(stage.painter, mark);
-  left_out_ =
-      static_cast<int>(std::erase_if(marks, [](const Mark& mark) { return !mark.custom && !mark.place.shown; }));
+  left_out_.clear();
+  std::erase_if(marks, [this](const Mark& mark) {
+    const bool hidden = !mark.custom && !mark.place.shown;
+    if (hidden) ++left_out_[mark.series];
+    return hidden;
+  });
   for (Mark& mark : marks)
     if (!mark.custom)
       mark.rect = Rect::Around(mark.anchor.point + mark.place.offset, mark.size).MovedInto(*mark.bounds);

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <map>
+
 #include "charting/engine/drawing/stage.h"
 #include "charting/engine/panel/label_search.h"
 
@@ -19,12 +21,14 @@ class MarkLayout {
     bool note_positions = false;  // in the series' marks, for the mouse
   };
   void Draw(Stage& stage, const std::vector<TChartSeries*>& all, const Rect& whole, Options options);
-  int LeftOut() const { return left_out_; }  // marks that found no room in the last drawing
+  // How many marks of each series found no room in the last drawing.
+  using LeftOutOfSeries = std::map<const TChartSeries*, int>;
+  const LeftOutOfSeries& LeftOut() const { return left_out_; }
 
  private:
   std::vector<KeptPlace> kept_;  // for every point of every series with marks
   bool dotted_ = false;
-  int left_out_ = 0;
+  LeftOutOfSeries left_out_;
   LabelSearch search_;
 };
 

@@ -4,7 +4,7 @@ namespace quillbox::chart {
 
 CHART_TABLE(TSeriesMarks, TPlotCustomShape, PUBLISH_ENUM(Style, CHART_MARK_STYLE_NAMES), PUBLISH(ArrowLength),
             PUBLISH_PART(Arrow), PUBLISH(Angle), PUBLISH(Clip), PUBLISH(DrawEvery), PUBLISH(MultiLine),
-            PUBLISH(SkipCrowded))
+            PUBLISH(SkipCrowded), PUBLISH(ComeFirst))
 
 const TSeriesMarkPosition* TSeriesMarksPositions::GetPosition(int index) const {
   return index >= 0 && index < GetCount() && positions_[index] ? &*positions_[index] : nullptr;

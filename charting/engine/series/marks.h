@@ -59,6 +59,7 @@ class TSeriesMarks : public TPlotCustomShape {
   CHART_RANGE(int, DrawEvery, 1, 1, 5000)
   CHART_VALUE(bool, MultiLine, false)
   CHART_VALUE(bool, SkipCrowded, false)  // a mark without a free place beside its point is left out
+  CHART_VALUE(bool, ComeFirst, false)    // such marks of other series are left out before these
   TColor GetBackColor() const { return GetColor(); }
   void SetBackColor(TColor color) { SetColor(color); }
 

@@ -28,30 +28,20 @@ struct Figures {
 
 Figures FiguresOf(const std::vector<LabelledPoint>& points, const std::vector<LabelPlace>& places) {
   const auto rect = [&](size_t i) { return Rect::Around(points[i].point + places[i].offset, points[i].label); };
-  const auto gap = [&](size_t label, size_t point) {
-    return (rect(label).Nearest(points[point].point) - points[point].point).Length() - points[point].clearance;
-  };
-  // A sign at the end of a label, and in its line, is read with it from afar.
-  const auto seen_from = [&](size_t label, size_t point) {
-    const bool in_line = std::abs(points[point].point.y - rect(label).Centre().y) < kLineHeight / 2;
-    return in_line ? gap(label, point) / 2 : gap(label, point);
-  };
-  constexpr double kBlank = 4;
   Figures figures;
   for (size_t i = 0; i < points.size(); ++i) {
     if (!places[i].shown) {
       ++figures.left_out;
       continue;
     }
+    const double own = ReadingDistance(rect(i), points[i]);
     bool runs_on = false, misleads = false;
     for (size_t k = 0; k < points.size(); ++k) {
-      runs_on |= k != i && places[k].shown && rect(i).Grown(kBlank, 0).Overlaps(rect(k));
-      misleads |= seen_from(i, k) < seen_from(i, i);
+      runs_on |= k != i && places[k].shown && ReadAsOne(rect(i), rect(k));
+      misleads |= ReadingDistance(rect(i), points[k]) < own;
     }
-    constexpr double kShortestLine = 4;
-    const bool has_line = places[i].distant && gap(i, i) >= kShortestLine;
     figures.run_together += runs_on;
-    figures.misleading += misleads && !has_line;
+    figures.misleading += misleads && !places[i].distant;
   }
   return figures;
 }
@@ -70,6 +60,22 @@ TEST(Labels, KeepClearOfEachOtherAndNearTheirPoints) {
     EXPECT_EQ(figures.misleading, 0);
     EXPECT_EQ(figures.left_out, 0);
   }
+}
+
+// In a map where many have no room.
+TEST(Labels, GroupsComeFirstAndOneMoreNameChangesLittle) {
+  const std::vector<LabelledPoint> all = MakeMap(1000, 0, {900, 620});
+  const auto left_out = [&](int words, int groups) {
+    std::vector<LabelledPoint> points(all.begin(), all.begin() + words);
+    for (int i = 0; i < groups; ++i) points[words - 1 - i].comes_first = true;
+    const std::vector<LabelPlace> places = LabelSearch().Places(points, Occupancy(points[0].bounds));
+    for (int i = 0; i < groups; ++i) EXPECT_TRUE(places[words - 1 - i].shown) << words;
+    return FiguresOf(points, places).left_out;
+  };
+  const int before = left_out(192, 8);
+  EXPECT_GT(before, 10);
+  EXPECT_NEAR(left_out(193, 8), before, 8);
+  EXPECT_GT(left_out(1000, 8), 500);
 }
 
 // A turned map with two points in one place, and too little room to their left.
@@ -91,7 +97,7 @@ TEST(Labels, DoNotHidePoints) {
     point.label = {row.width, row.height};
     point.bounds = {0, 0, 515.8, 519};
     point.clearance = point.air = 2;
-    point.weight = row.weight;
+    point.comes_first = row.weight > 1;
     point.may_be_left_out = true;
   }
   const std::vector<LabelPlace> places = LabelSearch().Places(points, Occupancy(points[0].bounds));
