@@ -51,7 +51,7 @@ std::optional<ChartFile> AskForChartFile(Workbench& workbench, const std::string
 // What the screen shows, with pixels enough for print.
 void SaveAsPng(chart::TChart& chart, const std::string& name) {
   constexpr int kFineness = 2;
-  const TSize size{chart.ClientWidth(), chart.ClientHeight()};
+  const TSize size = chart.PictureSize();
   TBitmap bitmap(size.cx * kFineness, size.cy * kFineness);
   chart.DrawStretched(bitmap.Canvas(), {0, 0, bitmap.GetWidth(), bitmap.GetHeight()}, size);
   SaveGraphicAsPNG(name, bitmap);

@@ -26,8 +26,8 @@ TPcoDLG::TPcoDLG(workbench::Workbench& workbench, const LabelledCorrespondence& 
     space_map_.emplace(*this, AddPage(notebook_, "&3D Map"), points_);
   BuildReportPage(AddPage(notebook_, "&Statistics"));
   notebook_->OnPageChanged = [this](TObject*, int) { ShowStatus(); };
-  flat_map_->Map().OnMarksLeftOut = [this](TObject*) { ShowStatus(); };
-  if (space_map_) space_map_->Map().OnMarksLeftOut = [this](TObject*) { ShowStatus(); };
+  flat_map_->Map().OnLeftOut = [this](TObject*) { ShowStatus(); };
+  if (space_map_) space_map_->Map().OnLeftOut = [this](TObject*) { ShowStatus(); };
   ShowStatus();
 }
 

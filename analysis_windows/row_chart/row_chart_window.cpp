@@ -3,6 +3,7 @@
 #include "analysis_windows/row_chart/chart_options_dialog.h"
 #include "analysis_windows/row_chart/row_axes.h"
 #include "charting/engine/file/chart_file.h"
+#include "platform/base/counted.h"
 #include "platform/base/files.h"
 #include "platform/base/scope_guards.h"
 #include "platform/ui/dialogs.h"
@@ -119,6 +120,7 @@ void TGraphDlg::UseChart(std::unique_ptr<TChart> chart) {
   chart_->SetStretch(1);
   chart_->SetParent(Content());
   chart_->PopupMenu = copy_menu_;
+  chart_->OnLeftOut = [this](TObject*) { ShowStatus(); };
   turner_ = new maps::MapTurner(*chart_);
   FollowChart();
 }
@@ -135,7 +137,7 @@ void TGraphDlg::FollowChart() {
 
 void TGraphDlg::Execute(const RowChartData& data) {
   UseOwnLook();
-  StatusLine().ShowStatusText("");
+  ShowStatus();
   edits_.Forget();
   const ScopeExit empty([this] { EmptyChart(*chart_); });
   looks_.Forget();
@@ -185,8 +187,14 @@ void TGraphDlg::OpenChart() {
   else if (ShowsRows(*opened))
     own_look_.clear();
   UseChart(std::move(opened));
-  StatusLine().ShowStatusText("");
+  ShowStatus();
   edits_.Forget();
+}
+
+void TGraphDlg::ShowStatus() {
+  const int names = chart_->NamesLeftOut();
+  StatusLine().ShowStatusText(
+      names == 0 ? "" : Counted(names, "name") + " without room here. A saved picture is larger.");
 }
 
 void TGraphDlg::UseOwnLook() {

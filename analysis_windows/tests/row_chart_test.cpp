@@ -250,7 +250,7 @@ TEST_F(RowChart, TheAxesFollowAChangeOfTypeWhileTheEditorIsOpen) {
   const auto lie = [&] {
     for (chart::TChartSeries* bars : SeriesOf<chart::TChartSeries>(Plot()))
       chart::ChangeSeriesType(bars, &chart::THorizBarSeries::Info());
-    testing::Wait(20);
+    testing::ProcessEvents();
   };
   WhileShown([&] {
     testing::WhenModal([&](TForm& options) {

@@ -230,11 +230,33 @@ class LabelChooser {
     for (AxisLabel& label : result_.labels) SetText(label, change(label.text));
   }
 
-  // Too close, texts are first broken into lines, then slanted, then cut, and only then left out.
+  // Too close, texts are first broken into lines, then slanted, then cut, then smaller, and only then left out.
   void ChooseTexts(TAxisLabelStyle style) {
-    constexpr double kMostLines = 3;
     GatherTexts(style);
     const std::vector<AxisLabel> plain = result_.labels;
+    const double angle = result_.angle;
+    const TextStyle own_style = style_;
+    for (const double scale : {1.0, 0.9, 0.8, 0.7}) {
+      style_ = own_style.Scaled(scale);
+      result_.text_scale = scale;
+      result_.angle = angle;
+      FitTexts(plain);
+      if (AllApart()) return;
+      if (scale == 1) result_.missing_length = MissingLength();
+    }
+    ThinOut();
+  }
+
+  double MissingLength() const {
+    const std::vector<AxisLabel>& labels = result_.labels;
+    double slot = 0;
+    for (size_t i = 1; i < labels.size(); ++i) slot = std::max(slot, (Along(labels[i - 1]) + Along(labels[i])) / 2);
+    const double length = std::abs(labels.back().pixel - labels.front().pixel);
+    return std::max(0.0, slot * static_cast<double>(labels.size() - 1) - length);
+  }
+
+  void FitTexts(const std::vector<AxisLabel>& plain) {
+    constexpr double kMostLines = 3;
     const double across =
         Level() ? std::abs(std::sin(Radians(result_.angle))) : std::abs(std::cos(Radians(result_.angle)));
     if (axis_.GetDirection() == Direction::Y && result_.angle == 0) {
@@ -255,7 +277,6 @@ class LabelChooser {
       };
       if (!AllApart() || std::any_of(result_.labels.begin(), result_.labels.end(), too_high)) Slant(plain);
     }
-    ThinOut();
   }
 
   // Whole, if need be in several lines, and cut only where these have no room.
@@ -285,7 +306,7 @@ class LabelChooser {
       const AxisLabel& label = result_.labels[i];
       if (i % every == 0 && (!last || Apart(*last, label)))
         kept.push_back(*(last = label));
-      else if (!axis_.GetTickOnLabelsOnly())
+      else if (++result_.left_out; !axis_.GetTickOnLabelsOnly())
         kept.push_back({label.pixel, {}, {}, {}});
     }
     result_.labels = std::move(kept);
@@ -293,7 +314,7 @@ class LabelChooser {
 
   const TChartAxis& axis_;
   const AxisScale& scale_;
-  const TextStyle& style_;
+  TextStyle style_;
   double most_thickness_;
   std::vector<TChartSeries*> series_;
   bool dates_;

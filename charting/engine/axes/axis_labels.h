@@ -16,6 +16,10 @@ struct AxisLabels {
   std::vector<double> minor_pixels;
   double angle = 0;
   Size largest;  // turned
+  // Of the names of points, where they stand too close for their font:
+  double text_scale = 1;      // they are that much smaller
+  int left_out = 0;           // that have no room even so
+  double missing_length = 0;  // so much longer, the axis had room for all of them in their font
 };
 
 // Chooses ticks and texts for the axis as it is stretched now, so that no two labels touch.

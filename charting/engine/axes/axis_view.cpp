@@ -18,7 +18,13 @@ AxisView::AxisView(const TChartAxis& axis, const Rect& plot, double most_thickne
       wall_(wall),
       style_(axis.LabelsFont().ToStyle(text_scale)),
       title_style_(axis.Title().Font().ToStyle(text_scale)),
-      labels_(ChooseLabels(axis, style_, most_thickness)) {}
+      labels_(ChooseLabels(axis, style_, most_thickness)) {
+  style_ = style_.Scaled(labels_.text_scale);
+}
+
+Size AxisView::MissingRoom() const {
+  return Level() ? Size(labels_.missing_length, 0) : Size(0, axis_->IsDepthAxis() ? 0 : labels_.missing_length);
+}
 
 bool AxisView::HasTitle() const { return axis_->Title().GetVisible() && !axis_->Title().GetCaption().empty(); }
 

@@ -11,6 +11,8 @@ class AxisView {
   AxisView(const TChartAxis& axis, const Rect& plot, double most_thickness, double text_scale, double wall);
 
   Insets Room() const;  // around the plot
+  int NamesLeftOut() const { return labels_.left_out; }
+  Size MissingRoom() const;  // of the plot, for all names in their font
   void DrawGrid(Stage& stage) const;
   void Draw(Stage& stage) const;
 

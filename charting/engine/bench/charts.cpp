@@ -89,6 +89,24 @@ void FillOrdered(bench::Group& group) {
   });
 }
 
+// With any number of names a map is drawn as soon.
+void FindPlaces(bench::Group& group) {
+  RandomGenerator random(5);
+  std::vector<LabelledPoint> points(2000);
+  for (LabelledPoint& point : points) {
+    point.bounds = Rect::Of(kPicture);
+    point.point = {kPicture.Width() * random.Next(), kPicture.Height() * random.Next()};
+    point.label = {20 + 80 * random.Next(), 15};
+    point.clearance = point.air = 2;
+    point.may_be_left_out = true;
+  }
+  const std::vector<LabelledPoint> few(points.begin(), points.begin() + 200);
+  const Occupancy taken(points[0].bounds);
+  group.Ratio(
+      "find places for 2,000 names / for 200", 3, [&] { bench::Keep(LabelSearch().Places(few, taken).size()); },
+      [&] { bench::Keep(LabelSearch().Places(points, taken).size()); });
+}
+
 }  // namespace
 
 int main(int argc, char** argv) {
@@ -99,5 +117,6 @@ int main(int argc, char** argv) {
   group.Ratio(
       "add and draw 1,000,000 line points / 100,000", 12, [] { DrawLine(100'000); }, [] { DrawLine(1'000'000); });
   FillOrdered(group);
+  FindPlaces(group);
   return group.Finish();
 }

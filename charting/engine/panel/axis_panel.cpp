@@ -2,6 +2,7 @@
 #include "charting/engine/panel/axis_panel.h"
 
 #include "charting/engine/series/series.h"
+#include "platform/ui/forms.h"
 #include "platform/ui/printers.h"
 
 namespace quillbox::chart {
@@ -28,7 +29,11 @@ void TCustomAxisPanel::BeforeDestruction() {
 
 void TCustomAxisPanel::Changed() {
   layout_stale_ = true;
-  if (OnChanged) SetTimer(kChangedTimer, 1);
+  if (OnChanged && !std::exchange(change_posted_, true))
+    Application().Post(this, [this] {
+      change_posted_ = false;
+      if (OnChanged) OnChanged(this);
+    });
   TCustomPlotPanelExtended::Changed();
 }
 

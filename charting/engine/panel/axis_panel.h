@@ -12,7 +12,7 @@ class TCustomAxisPanel : public TCustomPlotPanelExtended {
   explicit TCustomAxisPanel(TComponent* owner);
   ~TCustomAxisPanel() override;
   void Changed() override;
-  TNotifyEvent OnChanged;  // soon after anything of it has changed: once for all that one action does
+  TNotifyEvent OnChanged;  // behind the event in which anything of it has changed
 
   // ---- Series. The chart shows them; their owners free them. ----
   int GetSeriesCount() const { return static_cast<int>(series_.size()); }
@@ -72,8 +72,11 @@ class TCustomAxisPanel : public TCustomPlotPanelExtended {
   // Until the picture has rested for a while, marks stay where they are beside their points. A turned view does it
   // by itself.
   void HoldMarks();
-  int MarksLeftOut(const TChartSeries& series) const;  // on the screen, for want of room
-  TNotifyEvent OnMarksLeftOut;                         // soon after that has changed
+  // On the screen, for want of room:
+  int MarksLeftOut(const TChartSeries& series) const;
+  int NamesLeftOut() const { return names_left_out_; }  // of points along the axes
+  TNotifyEvent OnLeftOut;                               // soon after either has changed
+  TSize PictureSize() override;  // larger than on the screen where the names along an axis need it
   virtual std::string LegendText(const TChartSeries& series, int index) const;
   void WMTimer(int id) override;
 
@@ -91,7 +94,6 @@ class TCustomAxisPanel : public TCustomPlotPanelExtended {
   bool ShowsAxes() const;  // false when all its series do without
 
  private:
-  enum Timer { kRestTimer = 0x7C01, kLeftOutTimer, kChangedTimer };
   void LayOut(const Rect& whole);
   Insets ArrangeAxes(const Rect& plot, const Rect& room);
   void EqualizeScales();
@@ -100,7 +102,7 @@ class TCustomAxisPanel : public TCustomPlotPanelExtended {
   bool IsShown(const TChartAxis& axis) const;
   void DrawSeries(Stage& stage);
   void NoteTurning();
-  void NoteMarksLeftOut();
+  void NoteLeftOut();
 
   std::vector<TChartSeries*> series_;
   TChartAxis left_{*this, TChartAxis::Place::Left}, right_{*this, TChartAxis::Place::Right};
@@ -108,6 +110,7 @@ class TCustomAxisPanel : public TCustomPlotPanelExtended {
   TChartAxis depth_{*this, TChartAxis::Place::Depth};
   int points_per_page_ = 0, page_ = 1;
 
+  bool change_posted_ = false;
   bool layout_stale_ = true, laying_out_ = false;
   Rect whole_;
   double box_depth_ = 0;
@@ -115,6 +118,7 @@ class TCustomAxisPanel : public TCustomPlotPanelExtended {
   std::vector<AxisView> axis_views_;
   MarkLayout marks_;
   MarkLayout::LeftOutOfSeries marks_left_out_;
+  int names_left_out_ = 0;
   std::optional<TPoint> shown_angles_;
   bool turning_ = false;
 };

@@ -5,6 +5,7 @@
 namespace quillbox::chart {
 namespace {
 
+constexpr int kRestTimer = 0x7C01, kLeftOutTimer = 0x7C02;
 constexpr int kRestMilliseconds = 600;
 
 bool AnyHasZValues(const std::vector<TChartSeries*>& all) {
@@ -155,6 +156,23 @@ void TCustomAxisPanel::LayOut(const Rect& whole) {
   layout_stale_ = false;
 }
 
+TSize TCustomAxisPanel::PictureSize() {
+  constexpr int kRounds = 4, kLongest = 6000;  // the room around the plot grows with it
+  TSize size = TCustomPlotPanelExtended::PictureSize();
+  const auto grow = [=](int& side, double missing) {
+    side = std::max(side, std::min(kLongest, side + static_cast<int>(std::ceil(missing))));
+  };
+  for (int round = 0; round < kRounds; ++round) {
+    LayOut(Rect::At({}, {size.cx, size.cy}));
+    for (const AxisView& axis : axis_views_) {
+      grow(size.cx, axis.MissingRoom().width);
+      grow(size.cy, axis.MissingRoom().height);
+    }
+  }
+  layout_stale_ = true;
+  return size;
+}
+
 void TCustomAxisPanel::DrawSeries(Stage& stage) {
   constexpr double kOverhang = 10;  // points on the edge of a box are still whole
   std::vector<Point> clip;
@@ -194,21 +212,19 @@ int TCustomAxisPanel::MarksLeftOut(const TChartSeries& series) const {
 }
 
 // Whoever is told may draw, which cannot be done while this is drawn.
-void TCustomAxisPanel::NoteMarksLeftOut() {
-  if (marks_left_out_ == marks_.LeftOut()) return;
+void TCustomAxisPanel::NoteLeftOut() {
+  int names = 0;
+  for (const AxisView& axis : axis_views_) names += axis.NamesLeftOut();
+  if (marks_left_out_ == marks_.LeftOut() && names_left_out_ == names) return;
   marks_left_out_ = marks_.LeftOut();
+  names_left_out_ = names;
   SetTimer(kLeftOutTimer, 1);
 }
 
 void TCustomAxisPanel::WMTimer(int id) {
-  if (id == kChangedTimer) {
-    KillTimer(id);
-    if (OnChanged) OnChanged(this);
-    return;
-  }
   if (id == kLeftOutTimer) {
     KillTimer(id);
-    if (OnMarksLeftOut) OnMarksLeftOut(this);
+    if (OnLeftOut) OnLeftOut(this);
     return;
   }
   if (id != kRestTimer || GetMouseCapture()) return;
@@ -236,7 +252,7 @@ void TCustomAxisPanel::DrawContents(Painter& painter, const Rect& whole) {
   DrawOverSeries(stage);
   for (const AxisView& axis : axis_views_) axis.Draw(stage);
   marks_.Draw(stage, ActiveSeries(), whole, {turning_, ToPixels(whole) == ClientRect()});
-  if (IsPaintingScreen()) NoteMarksLeftOut();
+  if (IsPaintingScreen()) NoteLeftOut();
   DrawSurroundings(stage);
   fire(OnAfterDraw);
 }

@@ -73,9 +73,10 @@ class TCustomPlotPanel : public TCustomControl, public ChangeSink {
   void DrawStretched(TCanvas& canvas, const TRect& rect, TSize size);
   std::unique_ptr<TBitmap> CreateBitmapImage(const TRect& rect, TColor ground = clWhite);
   std::unique_ptr<TMetafile> CreateMetafileImage(bool enhanced, const TRect& rect);
+  virtual TSize PictureSize() { return {ClientWidth(), ClientHeight()}; }  // of the following ones
   void CopyToClipboardBitmap();
   void CopyToClipboardMetafile(bool enhanced);
-  // In the panel's own size, through SaveFile.
+  // Through SaveFile.
   void SaveToBitmapFile(const std::string& name);
   void SaveToMetafile(const std::string& name, bool enhanced);
   // A ground of that colour as it is drawn now: on the screen as it is, else as in a picture.

@@ -5,6 +5,11 @@
 #include "platform/ui/printers.h"
 
 namespace quillbox::chart {
+namespace {
+
+TRect RectOf(TSize size) { return {0, 0, size.cx, size.cy}; }
+
+}  // namespace
 
 std::unique_ptr<TBitmap> TCustomPlotPanel::CreateBitmapImage(const TRect& rect, TColor ground) {
   auto bitmap = std::make_unique<TBitmap>(std::max(0, rect.Width()), std::max(0, rect.Height()));
@@ -32,18 +37,20 @@ void TCustomPlotPanel::DrawStretched(TCanvas& canvas, const TRect& rect, TSize s
   Draw(canvas, {0, 0, size.cx, size.cy});
 }
 
-void TCustomPlotPanel::CopyToClipboardBitmap() { Clipboard().SetGraphic(*CreateBitmapImage(ClientRect())); }
+void TCustomPlotPanel::CopyToClipboardBitmap() {
+  Clipboard().SetGraphic(*CreateBitmapImage(RectOf(PictureSize())));
+}
 
 void TCustomPlotPanel::CopyToClipboardMetafile(bool enhanced) {
-  Clipboard().SetGraphic(*CreateMetafileImage(enhanced, ClientRect()));
+  Clipboard().SetGraphic(*CreateMetafileImage(enhanced, RectOf(PictureSize())));
 }
 
 void TCustomPlotPanel::SaveToBitmapFile(const std::string& name) {
-  CreateBitmapImage(ClientRect())->SaveToFile(name);
+  CreateBitmapImage(RectOf(PictureSize()))->SaveToFile(name);
 }
 
 void TCustomPlotPanel::SaveToMetafile(const std::string& name, bool enhanced) {
-  CreateMetafileImage(enhanced, ClientRect())->SaveToFile(name);
+  CreateMetafileImage(enhanced, RectOf(PictureSize()))->SaveToFile(name);
 }
 
 TRect TCustomPlotPanel::CalcProportionalMargins() const {

@@ -173,6 +173,33 @@ TEST(Axis, BreaksThenSlantsThenThinsTheLabelsOfPoints) {
   EXPECT_GE(many.labels[1].pixel - many.labels[0].pixel, many.labels[0].size.height);
 }
 
+TEST(Axis, NamesBecomeSmallerBeforeTheyAreLeftOutAndPicturesHaveRoomForAll) {
+  for (const ClassInfo* type : {&TBarSeries::Info(), &THorizBarSeries::Info()}) {
+    SCOPED_TRACE(type->Name());
+    TChart chart(nullptr);
+    chart.SetBounds(0, 0, 800, 500);
+    TChartSeries* bars = AddSeriesOf<TBarSeries>(chart);
+    ChangeSeriesType(bars, type);
+    TChartAxis& axis = bars->IsHorizontal() ? chart.LeftAxis() : chart.BottomAxis();
+    const auto add_until = [&](int count) {
+      while (bars->GetCount() < count) bars->Add(1, "WORD" + IntToStr(bars->GetCount()));
+      return LabelsOf(axis);
+    };
+    const AxisLabels smaller = add_until(bars->IsHorizontal() ? 32 : 56);
+    EXPECT_LT(smaller.text_scale, 1);
+    EXPECT_EQ(smaller.left_out, 0);
+
+    const AxisLabels many = add_until(150);
+    EXPECT_GT(many.left_out, 0);
+    EXPECT_EQ(many.left_out + std::ssize(many.labels), 150);
+    const TSize picture = chart.PictureSize();
+    chart.SetBounds(0, 0, picture.cx, picture.cy);
+    const AxisLabels all = LabelsOf(axis);
+    EXPECT_EQ(std::pair(all.text_scale, all.left_out), std::pair(1.0, 0));
+    EXPECT_EQ(std::min(picture.cx - 800, picture.cy - 500), 0) << "the other side stays";
+  }
+}
+
 TEST(Axis, BreaksLongTextsBesideLevelBarsRatherThanCuttingThem) {
   TChart chart(nullptr);
   auto* bars = AddSeriesOf<THorizBarSeries>(chart);

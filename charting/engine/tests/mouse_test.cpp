@@ -158,7 +158,7 @@ TEST_F(ShownChart, TextsStandOnUnseenPointsOrAllOfThemBesideDots) {
   }
 
   int told = 0;
-  chart_.OnMarksLeftOut = [&](TObject*) { told = chart_.MarksLeftOut(*points_); };
+  chart_.OnLeftOut = [&](TObject*) { told = chart_.MarksLeftOut(*points_); };
   for (int i = 0; i < 100; ++i) points_->AddXY(2, 2, "a name without any room left for it");
   chart_.Repaint();
   testing::Wait(50);
