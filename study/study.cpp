@@ -20,7 +20,7 @@ Study::Study(const CommandLine& line, Questions questions)
       filter_(data_.HostFilter()),
       questions_(std::move(questions)),
       told_(settings_),
-      words_({data_.FileName(), settings_, options_, told_, questions_.confirm,
+      words_({data_.FileName(), data_.Outside(), settings_, options_, told_, questions_.confirm,
               [this](const std::string& text) { Notice(text); }, [this] { Outdate(); },
               [this] { Tell(&StudyListener::OptionsChanged); },
               [this](WordFile& file, const std::vector<std::string>& before) { KnowsEditOf(file, before); }}) {
@@ -49,6 +49,7 @@ void Study::Tell(const std::function<void(StudyListener&)>& event) {
 }
 
 void Study::SetQuestions(Questions questions) {
+  data_.Outside().SetConfirm(questions.confirm);
   questions_ = std::move(questions);
   std::string all;
   for (const std::string& text : std::exchange(unheard_notices_, {})) all += (all.empty() ? "" : "\r\n\r\n") + text;

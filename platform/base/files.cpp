@@ -274,7 +274,18 @@ bool IsLink(std::string_view name) {
   return lstat(NameToSystem(name).c_str(), &info) == 0 && S_ISLNK(info.st_mode);
 }
 
+std::string RealPathOf(int open_file) {
+  constexpr std::string_view kReplaced = " (deleted)";  // since it was opened
+  std::error_code error;
+  const std::string place = std::filesystem::read_symlink("/proc/self/fd/" + std::to_string(open_file), error);
+  return place.ends_with(kReplaced) ? place.substr(0, place.size() - kReplaced.size()) : place;
+}
+
 std::string RealPath(std::string_view name) {
+  const int file = open(NameToSystem(name).c_str(), O_PATH | O_CLOEXEC);
+  const std::string place = RealPathOf(file);
+  if (file >= 0) close(file);
+  if (!place.empty()) return place;
   std::error_code error;
   std::filesystem::path path = std::filesystem::absolute(NameToSystem(name), error);
   constexpr int kMostLinks = 40;  // as many as the system follows

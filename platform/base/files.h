@@ -36,6 +36,7 @@ bool DeleteFile(std::string_view name);
 bool RenameFile(std::string_view from, std::string_view to);  // never over an existing file
 bool IsLink(std::string_view name);                           // a symbolic one, wherever it leads
 std::string RealPath(std::string_view name);  // UTF-8: where all links lead, also when nothing is there yet
+std::string RealPathOf(int open_file);        // empty when the system does not tell
 bool ForceDirectories(std::string_view folder);
 // Names (not paths) that match "*.lem", sorted, from the folder as it is given.
 std::vector<std::string> FindFiles(std::string_view folder, std::string_view mask);
@@ -68,10 +69,10 @@ std::string ReadSmallFile(std::string_view name);
 // The one way to save a file of the user's: writes beside the old file, flushes,
 // checks, swaps in. Whatever fails leaves the old file and raises EFileError with
 // the file's name and the reason. A table that is open anywhere is never replaced.
-// What the program saves unasked (options, backups, indexes) takes the place of a symbolic
-// link: the folder may come from somebody else, and the link lead to any file of the user's.
-enum class Links { Follow, Replace };
-void SaveFile(std::string_view name, const std::function<void(TStream&)>& write, Links links = Links::Follow);
-void SaveFile(std::string_view name, std::string_view contents, Links links = Links::Follow);
+// It takes the place of a symbolic link: the folder may come from somebody else, and the link lead to any
+// file of the user's. What was read through a link, and her own settings, are saved where it leads.
+enum class Links { Replace, Follow };
+void SaveFile(std::string_view name, const std::function<void(TStream&)>& write, Links links = Links::Replace);
+void SaveFile(std::string_view name, std::string_view contents, Links links = Links::Replace);
 
 }  // namespace quillbox

@@ -58,7 +58,7 @@ class PrivateTempFolder {
   void Make() {
     std::string base = Environment("TMPDIR");
     if (!DirectoryExists(base)) base = "/tmp";
-    std::string name = NameToSystem(JoinPath(base, "quillbox-XXXXXX"));
+    std::string name = RealPath(base) + "/quillbox-XXXXXX";
     if (!mkdtemp(name.data()))
       throw EFCreateError("Cannot create a folder for temporary files in \"" + base + "\"");
     path_ = NameFromSystem(name);

@@ -7,7 +7,6 @@
 #include "platform/base/collation.h"
 #include "platform/base/errors.h"
 #include "platform/base/files.h"
-#include "platform/base/links.h"
 #include "platform/base/numbers.h"
 #include "platform/base/text_tools.h"
 
@@ -99,7 +98,7 @@ void TIniFile::UpdateFile() {
     for (const std::string& line : section.lines) text.append(line).append("\r\n");
   }
   if (links_ == Links::Follow) ForceDirectories(ExtractFileDir(name_));  // a study whose folder is gone stays gone
-  SaveFile(links_ == Links::Follow ? NameBehindLinks(name_) : name_, text, links_);
+  SaveFile(name_, text, links_);
   data_->saved = text;
   data_->changes.clear();
 }

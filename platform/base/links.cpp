@@ -1,17 +1,34 @@
 #include "platform/base/links.h"
 
+#include <unistd.h>
+
+#include <vector>
+
 #include "platform/base/files.h"
 
 namespace quillbox {
+namespace {
 
-bool IsWithin(std::string_view real_path, std::string_view folder) {
-  const std::string start = RealPath(folder.empty() ? "." : folder);
-  return real_path.size() > start.size() && real_path.starts_with(start) &&
-         (start.ends_with('/') || real_path[start.size()] == '/') &&
-         real_path.find("/.", start.size()) == std::string_view::npos;
+std::vector<FileJudge*> judges;
+
+}  // namespace
+
+FileJudge::FileJudge() { judges.push_back(this); }
+FileJudge::~FileJudge() { std::erase(judges, this); }
+
+void JudgeFile(std::string_view name, const std::string& place) {
+  for (FileJudge* judge : judges) judge->Judge(std::string(name), place);
 }
 
-bool LeadsOut(std::string_view name) { return IsLink(name) && !IsWithin(RealPath(name), ExtractFileDir(name)); }
+void JudgeOpened(std::string_view name, int file) {
+  try {
+    const std::string place = RealPathOf(file);
+    JudgeFile(name, place.empty() ? RealPath(name) : place);
+  } catch (...) {
+    close(file);
+    throw;
+  }
+}
 
 std::string NameBehindLinks(std::string_view name) { return NameFromSystem(RealPath(name)); }
 

@@ -5,15 +5,19 @@
 
 namespace quillbox {
 
-// A folder may come from somebody else, with symbolic links to any file of the user's in it.
+// A folder may come from somebody else, with symbolic links to any file of the user's in it. Whoever knows such a
+// folder judges, while it lives, every file that is opened or replaced: by its name, and by the place where it
+// really lies (RealPath). That is asked of the file when it is open, so no link can come between.
+class FileJudge {
+ public:
+  FileJudge();
+  virtual ~FileJudge();
+  virtual void Judge(const std::string& name, const std::string& place) = 0;  // raises when it must stay closed
+};
+void JudgeFile(std::string_view name, const std::string& place);
+void JudgeOpened(std::string_view name, int file);  // closes it when it raises
 
-// Hidden files below it are no part of a folder: it may be the user's home.
-bool IsWithin(std::string_view real_path, std::string_view folder);
-
-// Is it a link to something that is not in its folder? To save under such a name replaces the link.
-bool LeadsOut(std::string_view name);
-
-// The same file by a name without links: to save where they lead, once the user knows of it.
+// The same file by a name without links.
 std::string NameBehindLinks(std::string_view name);
 
 }  // namespace quillbox

@@ -109,15 +109,6 @@ int MakeDraft(const std::filesystem::path& drafts, std::string& name) {
   }
 }
 
-void SyncFolder(const std::string& path) {
-  const size_t separator = path.rfind('/');
-  const std::string folder = separator == std::string::npos ? "." : path.substr(0, separator + 1);
-  const int fd = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
-  if (fd < 0) return;
-  fsync(fd);
-  close(fd);
-}
-
 // Only root may give a file away. For others it becomes theirs, but stays with the group that shares it.
 // A stick or a network share may know no permissions.
 void ShareLike(const struct stat& model, mode_t mode, int fd) {
@@ -133,13 +124,20 @@ void SaveFile(std::string_view name, const std::function<void(TStream&)>& write,
   const auto fail = [&](const std::string& reason) {
     return EFileError("The file \"" + std::string(name) + "\" could not be saved. " + reason);
   };
-  const std::string path = links == Links::Follow && !LeadsOut(name) ? RealPath(name) : NameToSystem(name);
+  const std::filesystem::path named = links == Links::Follow ? RealPath(name) : NameToSystem(name);
+  // The folder stays the same one, whatever takes the place of its name meanwhile.
+  const int folder = open(named.has_parent_path() ? named.parent_path().c_str() : ".", O_RDONLY | O_CLOEXEC);
+  const TFileStream closes_it(folder);
+  std::filesystem::path place = RealPathOf(folder), held = "/proc/self/fd/" + std::to_string(folder);
+  if (place.empty()) place = held = named.parent_path();  // the system does not tell
+  const std::string path = held / named.filename();
   struct stat old;
   const bool replaces = lstat(path.c_str(), &old) == 0 && !S_ISLNK(old.st_mode);
   if (replaces && S_ISDIR(old.st_mode)) throw fail(std::strerror(EISDIR));
   if (replaces && !S_ISREG(old.st_mode)) throw fail("A device has this name. Choose another one.");
   if (replaces && access(path.c_str(), W_OK) != 0) throw fail(std::strerror(errno));
   if (replaces && IsInUse(path)) throw fail("It is open in this or another program. Choose another name.");
+  if (replaces) JudgeFile(name, place / named.filename());
 
   const std::filesystem::path drafts = StartOfDrafts(path);
   RemoveLeftDrafts(drafts);
@@ -169,7 +167,7 @@ void SaveFile(std::string_view name, const std::function<void(TStream&)>& write,
     unlink(beside.c_str());
     throw;
   }
-  SyncFolder(path);
+  fsync(folder);
 }
 
 void SaveFile(std::string_view name, std::string_view contents, Links links) {

@@ -11,6 +11,7 @@
 
 #include "platform/base/errors.h"
 #include "platform/base/files.h"
+#include "platform/base/links.h"
 
 namespace quillbox {
 
@@ -91,7 +92,10 @@ TFileStream::TFileStream(const std::string& name, FileMode mode) {
     close(std::exchange(fd_, -1));
     reason = S_ISDIR(info.st_mode) ? std::strerror(EISDIR) : "It is no ordinary file.";
   }
-  if (fd_ >= 0) return;
+  if (fd_ >= 0) {
+    JudgeOpened(name, fd_);
+    return;
+  }
   if (mode == FileMode::Create) throw EFCreateError("Cannot create file \"" + name + "\". " + reason);
   throw EFOpenError("Cannot open file \"" + name + "\". " + reason);
 }

@@ -8,7 +8,6 @@
 
 #include "platform/base/errors.h"
 #include "platform/base/files.h"
-#include "platform/base/links.h"
 #include "spell/support/paths.h"
 
 namespace quillbox::spelling {
@@ -98,7 +97,7 @@ void TCustomDictionary::WriteFile() {
   const FolderLock lock(file_name_);
   MergeWithFile();
   std::string bytes = table_.ToBytes();
-  SaveFile(NameBehindLinks(file_name_), bytes);
+  SaveFile(file_name_, bytes, Links::Follow);
   bytes_seen_ = std::move(bytes);
 }
 

@@ -86,6 +86,11 @@ std::map<char32_t, std::uint64_t> LettersOfFormattedMemos(TAdsHandle table) {
   return letters;
 }
 
+// A study that is opened through a link to its table is the one at its real place.
+std::string TableBehind(const std::string& data_file) {
+  return IsLink(data_file) ? NameBehindLinks(data_file) : data_file;
+}
+
 }  // namespace
 
 bool HoldsText(TAdsFieldKind kind) {
@@ -108,12 +113,15 @@ std::string FilterFromCondition(const std::string& condition) {
 }
 
 bool UseCodePageOf(const std::string& data_file, const Confirm& confirm) {
-  OutsideFiles(data_file).AskForDataFiles(confirm);
+  const std::string name = TableBehind(data_file);
+  const OutsideFiles outside(name, confirm);
   constexpr int kCompound = 2, kAnsi = 1, kCompatible = 0, kRights = 1;
   TAdsHandle table = 0;
   // A file that cannot be opened gets its message when the program opens it for good.
-  if (AdsOpenTable(0, TableBehind(data_file), "", kCompound, kAnsi, kCompatible, kRights, kAdsReadOnly, table) != 0)
-    return false;
+  const std::uint32_t trouble =
+      AdsOpenTable(0, name, "", kCompound, kAnsi, kCompatible, kRights, kAdsReadOnly, table);
+  if (trouble == kAdsStopped) throw EAbort();
+  if (trouble != kAdsOk) return false;
   CodePage page = ProcessCodePage();
   bool named = false;
   const bool known = AdsGetTableCodePage(table, page, named, LettersOfFormattedMemos(table)) == 0 && named;
@@ -123,24 +131,23 @@ bool UseCodePageOf(const std::string& data_file, const Confirm& confirm) {
   return true;
 }
 
-DataFile::DataFile(const CommandLine& line, const Confirm& confirm) : name_(line.data_file) {
+DataFile::DataFile(const CommandLine& line, const Confirm& confirm)
+    : name_(TableBehind(line.data_file)), outside_(name_, confirm) {
   if (DirectoryExists(name_))
     throw Exception(Format("\"%s\" is a folder. Name the data file in it.", {Utf8ToAnsi(NameToSystem(name_))}));
   if (!FileExists(name_)) throw Exception(Format("File \"%s\" not found.", {Utf8ToAnsi(NameToSystem(name_))}));
-  OutsideFiles(name_).AskForDataFiles(confirm);
   AdsSetPlainTextReader([](std::string_view stored) {
     static MemoReader& memos = *new MemoReader;  // it may be asked for as long as the program lives
     return PlainSpelling(std::string(memos.Text(stored)));
   });
-  const std::string table = TableBehind(name_);
-  table_.SetDatabaseName(ExtractFileDir(table));
-  table_.SetTableName(ExtractFileName(table));
+  table_.SetDatabaseName(ExtractFileDir(name_));
+  table_.SetTableName(ExtractFileName(name_));
   table_.SetTableType(ttAdsCDX);
   table_.SetExclusive(true);
   table_.AdsTableOptions().SetAdsOptimizedFilters(false);
   table_.Open();
   // By their names in the folder, as they are looked at again with each case that is shown.
-  for (const std::string& file : {name_, FileOfTable(table, ".FPT"), FileOfTable(table, ".DBT")})
+  for (const std::string& file : {name_, FileOfTable(name_, ".FPT"), FileOfTable(name_, ".DBT")})
     if (FileExists(file)) watched_.push_back(NameFromSystem(NameToSystem(file)));
   states_ = States();
 
@@ -204,9 +211,8 @@ void DataFile::CheckVariables(const CommandLine& line) {
 
 std::vector<std::string> DataFile::Files() const {
   std::vector<std::string> files = {name_, index_file_};
-  for (const std::string& table : {name_, TableBehind(name_)})
-    for (const char* extension : {".FPT", ".DBT", ".CDX", ".MDX", ".IDX", ".CPG", ".STR", ".VLB"})
-      files.push_back(FileOfTable(table, extension));
+  for (const char* extension : {".FPT", ".DBT", ".CDX", ".MDX", ".IDX", ".CPG", ".STR", ".VLB"})
+    files.push_back(FileOfTable(name_, extension));
   return files;
 }
 

@@ -23,7 +23,10 @@ class DataFile {
   // EAbort: the user does not want to open what belongs to it and lies elsewhere.
   explicit DataFile(const CommandLine& line, const Confirm& confirm = {});
 
-  const std::string& FileName() const { return name_; }
+  const std::string& FileName() const {
+    return name_;
+  }  // behind a link to it, as all that belongs to it lies there
+  OutsideFiles& Outside() { return outside_; }
   std::vector<std::string> Files() const;  // it and all that belong to it, whether they exist or not
   TAdsTable& Table1() { return table_; }
   TableCaseSource& Cases() { return *cases_; }
@@ -65,6 +68,7 @@ class DataFile {
   void UseIndex(const std::string& file);
 
   std::string name_;
+  OutsideFiles outside_;
   std::vector<std::string> watched_;       // the files of the records and the memos
   mutable std::vector<FileState> states_;  // as this program knows them
   mutable std::vector<FileState> theirs_;  // as another program has left them
@@ -88,7 +92,7 @@ bool SameFile(const std::string& a, const std::string& b);
 // Makes the code page of the data file that of the program, so that its letters are
 // letters. Call it before anything else is read: true means that the page has changed,
 // and names that are there already must be read again. It looks into the texts, so it asks
-// first when they really lie elsewhere (OutsideFiles).
+// first when they really lie elsewhere.
 bool UseCodePageOf(const std::string& data_file, const Confirm& confirm = {});
 
 // The record filter that an index condition stands for: without "!DELETED()" and the

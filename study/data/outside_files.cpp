@@ -1,16 +1,18 @@
 #include "study/data/outside_files.h"
 
+#include <algorithm>
+
 #include "platform/base/errors.h"
 #include "platform/base/files.h"
 #include "platform/base/ini_files.h"
-#include "platform/base/links.h"
 #include "platform/base/numbers.h"
 #include "study/options_file.h"
 
 namespace quillbox::study {
 namespace {
 
-constexpr const char* kSection = "Files outside their study";  // 1=yes /home/anna/words/Shared.CAT
+// 1=yes /home/anna/words/Shared.CAT, a tab, /home/anna/survey/Survey.DBF
+constexpr const char* kSection = "Files outside their study";
 constexpr std::string_view kYes = "yes ", kNo = "no ";
 
 std::string WhereItLies(const std::string& name, const std::string& place) {
@@ -18,15 +20,13 @@ std::string WhereItLies(const std::string& name, const std::string& place) {
                 {ExtractFileName(name), NameFromSystem(place)});
 }
 
-bool Agrees(const std::string& name, const std::string& place, const Confirm& confirm) {
-  return confirm(WhereItLies(name, place) +
-                 "Do you want to open it? Quillbox may show and change what it holds. If you do not know the file, "
-                 "choose No.");
-}
-
 }  // namespace
 
-OutsideFiles::OutsideFiles(const std::string& data_file) : data_file_(data_file) {
+OutsideFiles::OutsideFiles(const std::string& data_file, Confirm confirm)
+    : data_file_(RealPath(data_file)),
+      folders_{data_file_.substr(0, data_file_.rfind('/') + 1), RealPath(JoinPath(ProgramFolder(), "Dict")) + '/',
+               RealPath(JoinPath(ResourceFolder(), "Dict")) + '/'},
+      confirm_(std::move(confirm)) {
   const TIniFile settings(ProgramIniPath());
   TStringList keys;
   settings.ReadSection(kSection, keys);
@@ -37,69 +37,75 @@ OutsideFiles::OutsideFiles(const std::string& data_file) : data_file_(data_file)
   }
 }
 
-std::string OutsideFiles::PlaceOutside(const std::string& name) const {
-  const std::string place = RealPath(name);
-  for (const std::string& folder :
-       {ExtractFileDir(data_file_), JoinPath(ProgramFolder(), "Dict"), JoinPath(ResourceFolder(), "Dict")})
-    if (IsWithin(place, folder)) return {};
-  return place;
+void OutsideFiles::Judge(const std::string& name, const std::string& place) {
+  const bool is_list = lists_.contains(name);
+  if (IsInside(place) || !(is_list || LeadsOut(name)) || Agrees(name, place, is_list)) return;
+  if (confirm_ && !is_list) throw EAbort();
+  throw Exception(WhereItLies(name, place) + "It is not opened. To use it, copy it to the folder of the study.");
 }
 
-void OutsideFiles::Keep(const std::string& place, bool answer) {
-  answers_[place] = answer;
-  TIniFile settings(ProgramIniPath());  // read anew: another study may have added its own
-  TStringList keys;
-  settings.ReadSection(kSection, keys);
-  settings.WriteString(kSection, IntToStr(keys.GetCount() + 1), std::string(answer ? kYes : kNo) + place);
+// Hidden files below it are no part of a folder: it may be the user's home.
+bool OutsideFiles::IsInside(const std::string& place) const {
+  return std::any_of(folders_.begin(), folders_.end(), [&](const std::string& folder) {
+    return place.starts_with(folder) && place.find("/.", folder.size() - 1) == place.npos;
+  });
 }
 
-bool OutsideFiles::HasAgreed(const std::string& place) const {
-  const auto known = answers_.find(place);
-  return known != answers_.end() && known->second;
+// Has a link in such a folder led elsewhere?
+bool OutsideFiles::LeadsOut(const std::string& name) const {
+  if (name.starts_with(ProgramFolder()) || name.starts_with(SettingsFolder())) return false;  // her own links
+  const std::string path = ExpandFileName(name);
+  for (size_t end = path.rfind('/'); end != 0 && end != path.npos; end = path.rfind('/', end - 1))
+    if (IsInside(RealPath(path.substr(0, end)) + path.substr(end))) return true;
+  return false;
 }
 
-bool OutsideFiles::IsRefused(const std::string& name) const {
-  const auto known = answers_.find(PlaceOutside(name));
-  return known != answers_.end() && !known->second;
-}
-
-void OutsideFiles::NoteChosen(const std::string& name) {
-  const std::string place = PlaceOutside(name);
-  if (!place.empty() && !HasAgreed(place)) Keep(place, true);
-}
-
-bool OutsideFiles::MayUse(const std::string& name, const Confirm& confirm) {
-  const auto known = answers_.find(PlaceOutside(name));
-  return known != answers_.end() ? known->second : MayUseAfterAll(name, confirm);
-}
-
-bool OutsideFiles::MayUseAfterAll(const std::string& name, const Confirm& confirm) {
-  const std::string place = PlaceOutside(name);
-  if (place.empty() || HasAgreed(place) || !FileExists(name)) return true;
-  if (!confirm) return false;
-  const bool answer = Agrees(name, place, confirm);
+bool OutsideFiles::Agrees(const std::string& name, const std::string& place, bool refusal_holds) {
+  const std::optional<bool> known = IsInside(place) ? true : AnswerOn(name, place);
+  if (known == true || (known && refusal_holds) || !confirm_) return known == true;
+  const bool answer = confirm_(
+      WhereItLies(name, place) +
+      "Do you want to use it? Quillbox may show and change what it holds. If you do not know the file, choose No.");
   Keep(place, answer);
   return answer;
 }
 
-void OutsideFiles::AskForDataFiles(const Confirm& confirm) {
-  const std::string table = TableBehind(data_file_);
-  const auto ask = [&](const std::string& name) {
-    const std::string place = FileExists(name) ? PlaceOutside(name) : "";
-    if (place.empty() || HasAgreed(place)) return;
-    if (!confirm)
-      throw Exception(WhereItLies(name, place) + "It is not opened. Copy it to the folder of the study.");
-    if (!Agrees(name, place, confirm)) throw EAbort();
-    Keep(place, true);
-  };
-  ask(data_file_);
-  for (const std::string& name : {FileOfTable(table, ".FPT"), FileOfTable(table, ".DBT"),
-                                  FileOfTable(table, ".CDX"), FileOfTable(data_file_, ".IDX")})
-    if (!IsWithin(RealPath(name), ExtractFileDir(table))) ask(name);
+// Answers once held for all studies. Such a one still does for those that name the file itself.
+std::optional<bool> OutsideFiles::AnswerOn(const std::string& name, const std::string& place) const {
+  auto answer = answers_.find(place + '\t' + data_file_);
+  if (answer == answers_.end() && !LeadsOut(name)) answer = answers_.find(place);
+  return answer == answers_.end() ? std::nullopt : std::optional(answer->second);
 }
 
-std::string TableBehind(const std::string& data_file) {
-  return IsLink(data_file) ? NameBehindLinks(data_file) : data_file;
+void OutsideFiles::Keep(const std::string& place, bool answer) {
+  const std::string key = place + '\t' + data_file_;
+  answers_[key] = answer;
+  TIniFile settings(ProgramIniPath());  // read anew: another study may have added its own
+  TStringList keys;
+  settings.ReadSection(kSection, keys);
+  settings.WriteString(kSection, IntToStr(keys.GetCount() + 1), std::string(answer ? kYes : kNo) + key);
 }
+
+// ---- Lists of words ----
+
+bool OutsideFiles::MayUse(const std::string& name, bool after_all) {
+  lists_.insert(name);
+  return !FileExists(name) || Agrees(name, RealPath(name), !after_all);
+}
+
+bool OutsideFiles::MayUseChosen(const std::string& name) {
+  const bool leaves_folder = ExtractFileDir(RealPath(name)) != RealPath(ExtractFileDir(name));
+  if ((IsLink(name) && leaves_folder) || LeadsOut(name)) return MayUse(name, true);
+  NoteChosen(name);
+  return true;
+}
+
+void OutsideFiles::NoteChosen(const std::string& name) {
+  lists_.insert(name);
+  const std::string place = RealPath(name);
+  if (!IsInside(place) && AnswerOn(name, place) != true) Keep(place, true);
+}
+
+bool OutsideFiles::IsRefused(const std::string& name) const { return AnswerOn(name, RealPath(name)) == false; }
 
 }  // namespace quillbox::study

@@ -2,40 +2,48 @@
 
 #include <functional>
 #include <map>
+#include <optional>
+#include <set>
 #include <string>
+#include <utility>
+#include <vector>
+
+#include "platform/base/links.h"
 
 namespace quillbox::study {
 
 using Confirm = std::function<bool(const std::string& question)>;
 
-// A study may come from somebody else. Its options can name any file of the user's, and a
-// symbolic link hides where a file really is. So one that really lies outside the study's
-// folder and the program's word lists is read and written only when she has chosen it herself,
-// not knowing only a link to it, or agreed to its real place. Her answers are kept with her own
-// settings, for all studies.
-class OutsideFiles {
+// A study may come from somebody else. Its options can name any file of the user's, and a link in its folder can
+// lead to one. So one rule holds for every file that is opened or replaced while the study is open: where it really
+// lies decides. What lies in its folder is the study's. Whatever else the study leads to is used after a question
+// that names the place, and the answer holds for this study. What she names herself, she has agreed to.
+//
+// Nobody needs to ask, as every file is judged when it is opened. The functions are for the lists of words, which a
+// study names and reads again and again: for them a refusal holds as well.
+class OutsideFiles : public FileJudge {
  public:
-  explicit OutsideFiles(const std::string& data_file);
+  OutsideFiles(const std::string& data_file, Confirm confirm);
+  void SetConfirm(Confirm confirm) { confirm_ = std::move(confirm); }
 
-  // For a list of words that the study names. A refusal is kept as well, until she wants the file.
-  bool MayUse(const std::string& name, const Confirm& confirm);
-  bool MayUseAfterAll(const std::string& name, const Confirm& confirm);  // asks again after a refusal
+  bool MayUse(const std::string& name, bool after_all = false);  // after a refusal
+  bool MayUseChosen(const std::string& name);                    // in a dialog, where a link may hide its place
+  void NoteChosen(const std::string& name);
   bool IsRefused(const std::string& name) const;
-  void NoteChosen(const std::string& name);  // by herself, in a dialog
-  // For the table, and the texts and indexes that are found by its name. It asks again each time
-  // that she opens the study. Raises unless she agrees.
-  void AskForDataFiles(const Confirm& confirm = {});
 
  private:
-  std::string PlaceOutside(const std::string& name) const;  // empty when it is inside
-  bool HasAgreed(const std::string& place) const;
+  void Judge(const std::string& name, const std::string& place) override;
+  bool Agrees(const std::string& name, const std::string& place, bool refusal_holds);
+  std::optional<bool> AnswerOn(const std::string& name, const std::string& place) const;
   void Keep(const std::string& place, bool answer);
+  bool IsInside(const std::string& place) const;
+  bool LeadsOut(const std::string& name) const;
 
-  std::string data_file_;
-  std::map<std::string, bool> answers_;  // by real place
+  const std::string data_file_;
+  const std::vector<std::string> folders_;  // each with a "/" at its end
+  Confirm confirm_;
+  std::set<std::string> lists_;          // of words, by the names that the study has for them
+  std::map<std::string, bool> answers_;  // by real place and study
 };
-
-// The table itself, where the data file is a link to it. Its texts lie beside it, never beside the link.
-std::string TableBehind(const std::string& data_file);
 
 }  // namespace quillbox::study

@@ -119,7 +119,7 @@ bool WriteDataFile(const std::string& name, const ExportRows& rows, const std::s
   if (changed.empty())
     DeleteFile(NameForTitles(name));  // it told of the old table
   else
-    SaveFile(NameForTitles(name), BytesOfTextFile(kTitlesHeading + changed), Links::Replace);
+    SaveFile(NameForTitles(name), BytesOfTextFile(kTitlesHeading + changed));
   return true;
 }
 

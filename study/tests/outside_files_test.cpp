@@ -1,12 +1,20 @@
+#include <fcntl.h>
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
+#include <stdio.h>
+
+#include <atomic>
+#include <fstream>
+#include <thread>
 
 #include "platform/base/errors.h"
+#include "platform/base/ini_files.h"
 #include "study/study.h"
 #include "study/testing/study_folder.h"
 
 using namespace quillbox;
 using namespace quillbox::study;
+using ::testing::Contains;
 using ::testing::ElementsAre;
 using ::testing::HasSubstr;
 using ::testing::IsEmpty;
@@ -51,6 +59,10 @@ class StrangersStudy : public ::testing::Test {
       study->Dictionary().Tree().AddChild(*study->Dictionary().Tree().GetItem(1), "CAT (1)");
     });
   }
+  std::string Hers() {  // the study's judge knows nothing of it
+    std::ifstream file(hers);
+    return {std::istreambuf_iterator<char>(file), {}};
+  }
   std::string Copies() {  // of the secret, in the study's folder
     std::string names;
     for (const std::string& name : FindFiles(folder.folder, "*"))
@@ -83,7 +95,7 @@ TEST_F(StrangersStudy, OptionsAndBackupsTakeThePlaceOfLinks) {
     EXPECT_EQ(ReadFile(folder.InFolder("Pets.~AT")), before);
     EXPECT_THAT(ReadFile(folder.InFolder("Study.OPT")), HasSubstr("Category List=Pets.CAT"));
   }
-  EXPECT_EQ(ReadFile(hers), kSecret);
+  EXPECT_EQ(Hers(), kSecret);
   EXPECT_THAT(FindFiles(elsewhere, "*"), ElementsAre("hers.txt"));
   EXPECT_EQ(Copies(), "");
 }
@@ -104,10 +116,10 @@ TEST_F(StrangersStudy, AListElsewhereIsReadAndWrittenOnlyWhenSheAgreesOrChoosesI
     }
     EXPECT_THAT(asked, ElementsAre(HasSubstr(real))) << name;
     EXPECT_TRUE(study->Words().IsRefused(study->ExclusionList()));
-    EXPECT_EQ(ReadFile(hers), kSecret) << name;
+    EXPECT_EQ(Hers(), kSecret) << name;
     EXPECT_EQ(Copies(), "");
     const std::string chosen = name == hers ? hers : folder.InFolder(name);
-    if (IsLink(chosen)) {
+    if (chosen != hers) {
       study->Words().Open(study->ExclusionList(), chosen);
       study->Words().TryAgain(study->ExclusionList());
       EXPECT_FALSE(study->ExclusionList().IsOpen());
@@ -117,7 +129,7 @@ TEST_F(StrangersStudy, AListElsewhereIsReadAndWrittenOnlyWhenSheAgreesOrChoosesI
     study->Words().Open(study->ExclusionList(), chosen);
     EXPECT_FALSE(study->Words().IsRefused(study->ExclusionList()));
     study->AddToExclusionList({"THE"});
-    EXPECT_THAT(ReadFile(hers), HasSubstr("THE"));
+    EXPECT_THAT(Hers(), HasSubstr("THE"));
     asked.clear();
 
     UseProgramFolder("agreed" + std::to_string(name.size()));
@@ -125,11 +137,11 @@ TEST_F(StrangersStudy, AListElsewhereIsReadAndWrittenOnlyWhenSheAgreesOrChoosesI
     for (const char* word : {"OF", "AND"}) {
       Open(options);
       study->AddToExclusionList({word});
-      EXPECT_THAT(ReadFile(hers), HasSubstr(word));
+      EXPECT_THAT(Hers(), HasSubstr(word));
     }
     EXPECT_EQ(asked.size(), 1u) << name;
     asked.clear();
-    for (const char* backup : {"Own.~XC", "words/hers.~XC"}) DeleteFile(folder.InFolder(backup));
+    DeleteFile(JoinPath(elsewhere, "hers.~XC"));
   }
 }
 
@@ -141,7 +153,7 @@ TEST_F(StrangersStudy, AListThatIsSavedUnderTheNameOfALinkTakesItsPlace) {
   study->Words().SaveAs(study->Dictionary(), folder.InFolder("Copy.CAT"));
   AddPet();
   EXPECT_THAT(ReadFile(folder.InFolder("Copy.CAT")), HasSubstr("CAT (1)"));
-  EXPECT_EQ(ReadFile(hers), kSecret);
+  EXPECT_EQ(Hers(), kSecret);
   EXPECT_EQ(Copies(), "");
   EXPECT_THAT(asked, IsEmpty());
 }
@@ -171,20 +183,126 @@ TEST_F(StrangersStudy, TextsElsewhereAreReadOnlyWhenSheAgrees) {
   EXPECT_EQ(study->CaseText(1, 0), "Dog, cat and owl");
 }
 
-TEST_F(StrangersStudy, ATableElsewhereIsOpenedOnlyWhenSheAgreesAndWithItsOwnTexts) {
-  const std::string table = JoinPath(elsewhere, "Hers.DBF"), texts = JoinPath(elsewhere, "Hers.FPT");
-  fs::rename(folder.DataFileName(), table);
-  fs::copy_file(folder.InFolder("Study.FPT"), texts);
-  Link("Study.DBF", table);
-  const std::string his = ReadFile(folder.InFolder("Study.FPT"));
+TEST_F(StrangersStudy, AnAnswerHoldsForOneStudy) {
+  Open(folder.Line());
+  study->Words().Open(study->ExclusionList(), hers);
+  study->SaveOptions();
+  EXPECT_THAT(asked, IsEmpty());
+
+  TableFolder other("TEXT,M,10,0;", {{"Dog"}});
+  SetFolders({folder.InFolder("program"), folder.InFolder("installed"), folder.InFolder("settings")});
+  fs::create_symlink(hers, other.InFolder("Own.EXC"));
+  for (const std::string& name : {std::string("Own.EXC"), hers}) {
+    other.WriteOptions("Exclusion List=" + name + "\r\n");
+    Open(other.Line());
+    EXPECT_TRUE(study->Words().IsRefused(study->ExclusionList())) << name;
+  }
+  EXPECT_EQ(asked.size(), 1u);
+  Open(folder.Line());
+  EXPECT_TRUE(study->ExclusionList().IsOpen());
+  EXPECT_EQ(asked.size(), 1u);
+}
+
+TEST_F(StrangersStudy, AnAnswerFromBeforeHoldsForWhoeverNamesTheFileItself) {
+  Link("Own.EXC", hers);
+  {
+    TIniFile settings(ProgramIniPath());
+    settings.WriteString("Files outside their study", "1", "yes " + fs::canonical(hers).string());
+  }
+  Open("Exclusion List=" + hers + "\r\n");
+  EXPECT_TRUE(study->ExclusionList().IsOpen());
+  EXPECT_THAT(asked, IsEmpty());
+  Open("Exclusion List=Own.EXC\r\n");
+  EXPECT_FALSE(study->ExclusionList().IsOpen());
+  EXPECT_EQ(asked.size(), 1u);
+}
+
+TEST_F(StrangersStudy, LabelsElsewhereAreReadOnlyWhenSheAgrees) {
+  const std::string labels = JoinPath(elsewhere, "Hers.VLB");
+  SaveFile(labels, "[Quillbox labels 1]\r\n[TEXT]\r\n1 'SECRET'\r\n");
+  Link("Study.VLB", labels);
   EXPECT_THROW(Open(folder.Line()), EAbort);
   answer = true;
   for (int start = 0; start < 2; ++start) Open(folder.Line());
-  EXPECT_THAT(asked, ElementsAre(HasSubstr(fs::canonical(table)), HasSubstr(fs::canonical(table))));
+  EXPECT_EQ(study->Data().GetValueLabel("1", "TEXT"), "SECRET");
+  EXPECT_EQ(asked.size(), 2u);
+}
+
+TEST_F(StrangersStudy, AFileInALinkedFolderIsReadOrReplacedOnlyWhenSheAgrees) {
+  Link("Results", elsewhere);
+  const std::string result = folder.InFolder("Results/hers.txt");
+  Open(folder.Line());
+  EXPECT_THROW(ReadFile(result), EAbort);
+  EXPECT_THROW(SaveFile(result, "table"), EAbort);
+  EXPECT_EQ(Hers(), kSecret);
+  EXPECT_THAT(asked, ElementsAre(HasSubstr(fs::canonical(hers)), HasSubstr(fs::canonical(hers))));
+  SaveFile(folder.InFolder("Results/new.txt"), "table");
+  answer = true;
+  for (int i = 0; i < 2; ++i) SaveFile(result, "table");
+  EXPECT_EQ(Hers(), "table");
+  EXPECT_EQ(asked.size(), 3u);
+}
+
+TEST_F(StrangersStudy, AnOpenListIsJudgedAgainWhenALinkTakesItsPlace) {
+  Open("Category List=Pets.CAT\r\n");
+  DeleteFile(folder.InFolder("Pets.CAT"));
+  Link("Pets.CAT", hers);
+  for (int i = 0; i < 2; ++i) {
+    Recount();
+    AddPet();
+  }
+  EXPECT_THAT(asked, ElementsAre(HasSubstr(fs::canonical(hers))));
+  EXPECT_EQ(Hers(), kSecret);
+  EXPECT_EQ(Copies(), "");
+  EXPECT_THAT(study->Dictionary().Lines(), Contains("\tDOG (1)"));
+}
+
+// Whoever shares the folder may put a link in the place of a file, and take it away again, at any time.
+TEST_F(StrangersStudy, ALinkThatComesAndGoesNeverLeadsOut) {
+  const std::string list = folder.InFolder("List.EXC"), link = folder.InFolder("link");
+  SaveFile(list, "THE");
+  Link("link", hers);
+  Open("Exclusion List=List.EXC\r\n");
+  std::atomic<bool> done = false;
+  std::thread exchange([&] {
+    while (!done) renameat2(AT_FDCWD, list.c_str(), AT_FDCWD, link.c_str(), RENAME_EXCHANGE);
+  });
+  int read = 0, refused = 0;
+  for (int i = 0; i < 5000 && (read < 100 || refused < 100); ++i) {
+    try {
+      EXPECT_NE(ReadFile(list), kSecret);
+      ++read;
+      SaveFile(list, "THE", Links::Follow);
+    } catch (const Exception&) {
+      ++refused;
+    }
+    if (IsLink(list) || IsLink(link)) continue;  // else it has been replaced
+    DeleteFile(link);
+    Link("link", hers);
+  }
+  done = true;
+  exchange.join();
+  EXPECT_EQ(Hers(), kSecret);
+  EXPECT_GT(read, 0);
+  EXPECT_GT(refused, 0);
+}
+
+TEST_F(StrangersStudy, AStudyBehindALinkToItsTableIsTheOneAtItsRealPlace) {
+  const std::string link = JoinPath(elsewhere, "Shortcut.DBF");
+  fs::create_symlink(folder.DataFileName(), link);
+  SaveFile(folder.InFolder("Study.VLB"), "[Quillbox labels 1]\r\n[TEXT]\r\n1 'One'\r\n");
+  folder.WriteOptions("Category List=Pets.CAT\r\n");
+  CommandLine line = folder.Line();
+  line.data_file = link;
+  Open(line);
+  EXPECT_THAT(asked, IsEmpty());
+  EXPECT_TRUE(study->Dictionary().IsOpen());
+  EXPECT_EQ(study->Data().GetValueLabel("1", "TEXT"), "One");
   study->SetCaseText(1, 0, "A much longer text about her owl");
-  EXPECT_THAT(ReadFile(texts), HasSubstr("her owl"));
-  EXPECT_EQ(ReadFile(folder.InFolder("Study.FPT")), his);
-  EXPECT_THROW(study->RefuseOwnFile(texts), Exception);
+  study->SaveOptions();
+  EXPECT_THAT(ReadFile(folder.InFolder("Study.FPT")), HasSubstr("her owl"));
+  EXPECT_THAT(FindFiles(elsewhere, "*"), ElementsAre("hers.txt", "Shortcut.DBF"));
+  EXPECT_THROW(study->RefuseOwnFile(link), Exception);
 }
 
 TEST_F(StrangersStudy, TheIndexThatIsAskedAboutIsTheOneThatIsOpened) {

@@ -71,7 +71,7 @@ bool IsDictionary(std::string_view text) {
 bool HoldsWords(std::string_view bytes) { return bytes.find_first_not_of(" \t\r\n") != bytes.npos; }
 
 void SaveBeside(const std::string& words, const std::string& name, const std::string& bytes) {
-  SharedSave(name, words, [&] { SaveFile(name, bytes, Links::Replace); });
+  SharedSave(name, words, [&] { SaveFile(name, bytes); });
 }
 
 bool IsInstalled(const std::string& name) { return ExtractFileDir(name) == JoinPath(ResourceFolder(), "Dict"); }
@@ -207,7 +207,7 @@ std::string WordFile::Create(const std::string& name) {
 }
 
 std::string WordFile::KeepReplaced(const std::string& name) const {
-  const std::string replaced = FileExists(name) && !LeadsOut(name) ? ReadSmallFile(name) : "";
+  const std::string replaced = FileExists(name) && !IsLink(name) ? ReadSmallFile(name) : "";
   const std::string kept = HoldsWords(replaced) ? NameToKeep(name) : "";
   if (!kept.empty()) SaveBeside(name, kept, replaced);
   return kept;
@@ -302,7 +302,7 @@ std::string WordFile::SaveAs(const std::string& name) {
 // The open file is written wherever it really lies, as it was read there.
 void WordFile::Write(const std::string& name) {
   std::string bytes = form_.Bytes(tree_);
-  SaveFile(name == name_ ? NameBehindLinks(name) : name, bytes);
+  SaveFile(name, bytes, name == name_ ? Links::Follow : Links::Replace);
   name_ = name;
   bytes_ = saved_ = std::move(bytes);
   backed_up_ = true;
@@ -312,8 +312,11 @@ void WordFile::Write(const std::string& name) {
 void WordFile::BackUp() const {
   if (!FileExists(name_)) return;
   if (const std::string bytes = ReadSmallFile(name_); HoldsWords(bytes))
-    SaveBeside(name_, ChangeFileExt(name_, BackupExtension(kind_)), bytes);
+    SaveBeside(name_, ChangeFileExt(NameBehindLinks(name_), BackupExtension(kind_)), bytes);
 }
+
+// No private words for whoever has only a link to them.
+std::string WordFile::NameToKeep() const { return NameToKeep(NameBehindLinks(name_)); }
 
 std::string WordFile::NameToKeep(const std::string& name) const {
   return UnusedName(ChangeFileExt(name, " kept" + ExtractFileExt(name)));

@@ -49,7 +49,7 @@ class WordFile {
   bool WouldReplaceChanges() const;             // made by others, if it were saved now
 
   // Where a version goes that is given up: a name that is unused.
-  std::string NameToKeep() const { return NameToKeep(name_); }
+  std::string NameToKeep() const;
   std::string NameToKeep(const std::string& name) const;
   void KeepOwnVersion(const std::string& name);
   void KeepOtherVersion(const std::string& name) const;

@@ -5,7 +5,6 @@
 #include "engine/dictionary_files.h"
 #include "platform/base/counted.h"
 #include "platform/base/files.h"
-#include "platform/base/links.h"
 #include "platform/base/numbers.h"
 #include "platform/base/shared_save.h"
 #include "study/words/category_tree.h"
@@ -111,13 +110,12 @@ EngineOptions WordFiles::InOptions(EngineOptions options) {
 // ---- Reading ----
 
 void WordFiles::Open(WordFile& file, const std::string& name) {
-  if (LeadsOut(name) && !outside_.MayUseAfterAll(name, owner_.confirm)) return;
+  if (!owner_.outside.MayUseChosen(name)) return;
   try {
     WordFile(file.GetKind()).Open(name);
   } catch (const Exception& error) {
     return owner_.notice(error.Message());
   }
-  outside_.NoteChosen(name);
   owner_.told.Forget(LostLettersIn(file));
   if (&file == &exclusion_list_) owner_.told.Forget(Told::WordIsLeftOut);
   Read(file, name);
@@ -128,7 +126,7 @@ void WordFiles::Open(WordFile& file, const std::string& name) {
 void WordFiles::Read(WordFile& file, const std::string& name) {
   owner_.told.Ended(Told::UnsavedWordFile, KeyOfKind(file));
   std::erase(switched_off_, &file);
-  if (!outside_.MayUse(name, owner_.confirm)) return file.Close(name);
+  if (!owner_.outside.MayUse(name)) return file.Close(name);
   const std::vector<std::string> marks = &file == &dictionary_ ? MarksOf(name) : std::vector<std::string>();
   try {
     file.Open(name);
@@ -140,10 +138,13 @@ void WordFiles::Read(WordFile& file, const std::string& name) {
   }
 }
 
-bool WordFiles::IsRefused(const WordFile& file) const { return !file.IsOpen() && outside_.IsRefused(file.Name()); }
+bool WordFiles::IsRefused(const WordFile& file) const {
+  return !file.IsOpen() && owner_.outside.IsRefused(file.Name());
+}
 
 void WordFiles::New(WordFile& file, const std::string& name) {
   const std::string kept = file.Create(name);
+  owner_.outside.NoteChosen(name);
   Open(file, name);
   TellWhatIsKept(name, kept);
 }
@@ -157,7 +158,7 @@ void WordFiles::TellWhatIsKept(const std::string& replaced, const std::string& k
 void WordFiles::TryAgain(WordFile& file) {
   if (file.IsOpen())
     Synchronize(file);
-  else if (outside_.MayUseAfterAll(file.Name(), owner_.confirm))
+  else if (owner_.outside.MayUse(file.Name(), true))
     Read(file, file.Name());
   SwitchOf(file, owner_.options) = true;
   owner_.outdate();
@@ -167,6 +168,7 @@ void WordFiles::TryAgain(WordFile& file) {
 // has gone or come back.
 bool WordFiles::Synchronize(WordFile& file) {
   if (!file.IsOpen()) return false;
+  if (!owner_.outside.MayUse(file.Name())) return Reload(file);  // a link has taken its place
   if (file.Edited()) {
     if (file.WouldReplaceChanges()) return !SettleConflict(file);
     Save(file);
@@ -235,8 +237,9 @@ bool WordFiles::Refresh() {
 
 void WordFiles::Save(WordFile& file) {
   try {
+    const std::string before = file.Name();
     file.Save();
-    outside_.NoteChosen(file.Name());  // a new one beside an older form
+    if (file.Name() != before) owner_.outside.NoteChosen(file.Name());  // a new one beside an older form
     SwitchOnAgain(file);
   } catch (const Exception& error) {
     TellOfUnsaved(file, error);
@@ -255,7 +258,7 @@ void WordFiles::SaveAs(WordFile& file, const std::string& name) {
   }
   const bool was_lost = file.IsLost();
   const std::string kept = file.SaveAs(name);
-  outside_.NoteChosen(name);
+  owner_.outside.NoteChosen(name);
   SwitchOnAgain(file);
   if (was_lost)
     owner_.outdate();
@@ -284,6 +287,7 @@ bool WordFiles::Edit(WordFile& file, const std::function<void()>& edit) {
 }
 
 void WordFiles::KeepUnsaved() {
+  owner_.outside.SetConfirm({});
   std::string trouble;
   for (WordFile* file : {&dictionary_, &exclusion_list_}) {
     try {

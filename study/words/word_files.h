@@ -19,6 +19,7 @@ class WordFiles {
   // What they ask of their study.
   struct Owner {
     const std::string& data_file;
+    OutsideFiles& outside;
     OptionsFile& settings;
     Options& options;
     Told& told;
@@ -28,7 +29,7 @@ class WordFiles {
     std::function<void()> renamed;  // it would not, but another file is shown
     std::function<void(WordFile& file, const std::vector<std::string>& lines_before)> edited;
   };
-  explicit WordFiles(Owner owner) : owner_(std::move(owner)), outside_(owner_.data_file) {}
+  explicit WordFiles(Owner owner) : owner_(std::move(owner)) {}
 
   WordFile& Dictionary() { return dictionary_; }
   const WordFile& Dictionary() const { return dictionary_; }
@@ -80,7 +81,6 @@ class WordFiles {
   void TellOfLostMarks(const std::vector<std::string>& marks);
 
   const Owner owner_;
-  OutsideFiles outside_;
   WordFile dictionary_{WordFile::Kind::Dictionary};
   WordFile exclusion_list_{WordFile::Kind::ExclusionList};
   std::vector<const WordFile*> switched_off_;  // for want of their file, until it is back

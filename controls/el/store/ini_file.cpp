@@ -6,7 +6,6 @@
 #include "controls/el/store/registry_branch.h"
 #include "controls/el/tools/streams.h"
 #include "platform/base/files.h"
-#include "platform/base/links.h"
 #include "platform/base/properties.h"
 #include "platform/base/scope_guards.h"
 
@@ -110,7 +109,7 @@ bool TElIniFile::Save() {
     if (!has_file) return;
     TMemoryStream contents;
     SaveToStream(contents);
-    SaveFile(NameBehindLinks(path_), contents.Text());
+    SaveFile(path_, contents.Text(), Links::Follow);
     modified_ = load_failed_ = false;
   };
   RunThen(write, [this] { DoAfterSave(); });

@@ -134,11 +134,12 @@ TEST_F(Files, SavingReplacesWholeOrNotAtAll) {
   SaveFile(At("list.txt"), "old");
   ASSERT_EQ(chmod(At("list.txt").c_str(), 0640), 0);
   fs::create_symlink("list.txt", At("link.txt"));
-  SaveFile(At("link.txt"), [](TStream& stream) {
+  const auto write = [](TStream& stream) {
     for (int i = 0; i < 50000; ++i) stream.WriteText("new ");
     stream.SetPosition(0);
     stream.WriteText("NEW");
-  });
+  };
+  SaveFile(At("link.txt"), write, Links::Follow);
   EXPECT_TRUE(fs::is_symlink(At("link.txt")));
   const std::string saved = ReadFile(At("list.txt"));
   EXPECT_EQ(saved.size(), 200000u);
@@ -227,7 +228,7 @@ TEST_F(Files, AFileOfColleaguesStaysWithTheirGroup) {
   const pid_t child = fork();
   if (child == 0) {
     if (chdir(folder.c_str()) != 0 || setgroups(1, &kTeam) != 0 || setgid(5002) != 0 || setuid(5002) != 0) _exit(1);
-    SaveFile("a", "his", Links::Replace);
+    SaveFile("a", "his");
     _exit(7);
   }
   int status = 0;
@@ -248,11 +249,11 @@ TEST_F(Files, TemporaryFilesStayPrivateAfterTheSystemHasClearedThemAway) {
   EXPECT_EQ(made.st_mode & 0777, 0700u);
 }
 
-TEST_F(Files, WhatIsSavedUnaskedTakesThePlaceOfALink) {
+TEST_F(Files, WhatIsSavedTakesThePlaceOfALink) {
   SaveFile(At("hers"), "[Main]\r\nSecret=1\r\n");
   for (const char* target : {"hers", "not there yet"}) {
     fs::create_symlink(target, At("a.ini"));
-    SaveFile(At("a.ini"), "x", Links::Replace);
+    SaveFile(At("a.ini"), "x");
     EXPECT_TRUE(fs::is_regular_file(fs::symlink_status(At("a.ini"))));
     DeleteFile(At("a.ini"));
 
@@ -272,23 +273,13 @@ TEST_F(Files, WhatIsSavedUnaskedTakesThePlaceOfALink) {
   EXPECT_FALSE(DirectoryExists(At("moved away")));
 }
 
-TEST_F(Files, OnlySettingsFollowALinkOutOfItsFolder) {
-  ForceDirectories(At("study"));
+TEST_F(Files, SettingsFollowALink) {
   SaveFile(At("hers"), "hers");
-  for (const char* target : {"../hers", "../not there yet", ".hidden"}) {
-    fs::create_symlink(target, At("study/a.csv"));
-    SaveFile(At("study/a.csv"), "result");
-    EXPECT_TRUE(fs::is_regular_file(fs::symlink_status(At("study/a.csv")))) << target;
-    DeleteFile(At("study/a.csv"));
-  }
-  EXPECT_EQ(ReadFile(At("hers")), "hers");
-  EXPECT_EQ(FindFiles(folder, "*"), std::vector<std::string>{"hers"});
-
-  fs::create_symlink("../hers", At("study/a.ini"));
-  TIniFile settings(At("study/a.ini"));
+  fs::create_symlink("hers", At("a.ini"));
+  TIniFile settings(At("a.ini"));
   settings.WriteInteger("Main", "Width", 1);
   settings.UpdateFile();
-  EXPECT_TRUE(IsLink(At("study/a.ini")));
+  EXPECT_TRUE(IsLink(At("a.ini")));
   EXPECT_NE(ReadFile(At("hers")).find("Width=1"), std::string::npos);
 }
 

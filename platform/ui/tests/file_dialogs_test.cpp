@@ -1,8 +1,11 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <filesystem>
 
+#include "platform/base/errors.h"
 #include "platform/base/files.h"
+#include "platform/base/links.h"
 #include "platform/ui/dialogs.h"
 #include "platform/ui/forms.h"
 #include "platform/ui/printers.h"
@@ -21,7 +24,7 @@ class FileWindowTest : public ::testing::Test {
 
   // Runs the toolkit's own window, and works it as a user does.
   bool Run(TFileDialog& dialog, const std::string& typed, const std::string& type = {}) const {
-    dialog.InitialDir = folder;
+    if (dialog.InitialDir.empty()) dialog.InitialDir = folder;
     bool accepted = false;
     Application().Post(nullptr, [&] {
       accepted = testing::AnswerFileWindow(typed, type);
@@ -100,6 +103,31 @@ TEST_F(FileWindowTest, AsksBeforeItReplacesAFileInWhateverLetters) {
   EXPECT_EQ(questions, 3);
   EXPECT_TRUE(save("wave 1.3"));
   EXPECT_EQ(questions, 3);
+}
+
+TEST_F(FileWindowTest, TakesNoFileThatIsRefusedAtItsRealPlace) {
+  class Refusal : public FileJudge {
+   public:
+    void Judge(const std::string& name, const std::string& place) override {
+      if (!place.ends_with("/real/private.csv")) return;
+      names.push_back(ExtractFileName(name));
+      throw EAbort();
+    }
+    std::vector<std::string> names;
+  };
+  ForceDirectories(JoinPath(folder, "real"));
+  SaveFile(JoinPath(folder, "real/private.csv"), "x");
+  std::filesystem::create_directory_symlink("real", JoinPath(folder, "results"));
+  std::filesystem::create_symlink("real/private.csv", JoinPath(folder, "link.csv"));
+  Refusal refusal;
+  TSaveDialog saving, replacing_link;
+  saving.InitialDir = JoinPath(folder, "results");
+  EXPECT_FALSE(Run(saving, "private.csv"));
+  TOpenDialog opening;
+  EXPECT_FALSE(Run(opening, "link.csv"));
+  EXPECT_EQ(refusal.names, (std::vector<std::string>{"private.csv", "link.csv"}));
+  SetMessageHandler([](const std::string&, TMsgDlgType, unsigned) { return mrYes; });
+  EXPECT_TRUE(Run(replacing_link, "link.csv"));
 }
 
 TEST_F(FileWindowTest, OpensWithTheOfferedType) {

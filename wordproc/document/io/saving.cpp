@@ -101,7 +101,7 @@ void KeepBackup(const std::string& name, TStoreOptions options) {
   if (options.Has(soDontRenameToBAKFile) || !options.Has(soDontDeleteBAKFile)) return;
   if (!FileExists(name) || SameText(ExtractFileExt(name), ".bak")) return;
   try {
-    SaveFile(ChangeFileExt(name, ".BAK"), ReadFile(name), Links::Replace);
+    SaveFile(ChangeFileExt(name, ".BAK"), ReadFile(name));
   } catch (const EStreamError&) {
     throw EFileError(Format(WPLoadMessage(meCannotRenameFile), {name}));
   }
@@ -185,7 +185,7 @@ void TWPRTFTextIo::SaveToFile(const std::string& name) {
   LastIOResult = IoResult::Failed;
   KeepBackup(name, text_.Header.StoreOptions);
   try {
-    SaveFile(name, contents.Text());
+    SaveFile(name, contents.Text(), name == LastFileName ? Links::Follow : Links::Replace);
   } catch (const EFileError& error) {
     throw EFileError(failure + "\n" + error.Message());
   }

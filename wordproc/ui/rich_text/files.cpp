@@ -2,6 +2,7 @@
 
 #include "platform/base/collation.h"
 #include "platform/base/files.h"
+#include "platform/base/links.h"
 #include "platform/base/numbers.h"
 #include "platform/base/shared_save.h"
 #include "platform/ui/dialogs.h"
@@ -135,6 +136,9 @@ bool EditorFiles::SaveTelling(const std::string& name, const std::string& kept_n
     if (CheckName) CheckName(name);
     if (!kept_name.empty()) SaveFile(kept_name, ReadFile(name));
     SaveToFile(name);
+  } catch (const EAbort&) {
+    text_.Io.LastIOResult = IoResult::Cancelled;
+    return false;
   } catch (const Exception& error) {
     text_.Io.LastIOResult = IoResult::Failed;
     ShowErrorBox(error.Message());
@@ -167,7 +171,8 @@ bool EditorFiles::Save() {
 
 bool EditorFiles::AgreesToReplaceChanges(const std::string& name, std::string& kept_name) {
   if (!FileExists(name) || StateOfFile(name) == last_state_) return true;
-  kept_name = UnusedName(ChangeFileExt(name, " kept" + ExtractFileExt(name)));
+  const std::string real = NameBehindLinks(name);
+  kept_name = UnusedName(ChangeFileExt(real, " kept" + ExtractFileExt(real)));
   text_.Io.LastIOResult = IoResult::Cancelled;
   return ConfirmYesNo(
       Format("\"%s\" has been changed by another program, and here as well.\r\n\r\nDo you want to replace it with "

@@ -1,5 +1,7 @@
 #include <gmock/gmock.h>
 
+#include <filesystem>
+
 #include "platform/base/files.h"
 #include "platform/ui/buttons.h"
 #include "platform/ui/find_dialogs.h"
@@ -422,6 +424,22 @@ TEST_F(RichText, AsksBeforeItReplacesTheChangesOfAnotherProgram) {
   EXPECT_EQ(ReadFile(kept), theirs);
   EXPECT_TRUE(editor_.Files.Save());
   EXPECT_EQ(messages_.size(), 2u);
+}
+
+TEST_F(RichText, WhatWasOpenedThroughALinkIsSavedWhereItLies) {
+  const std::string real = TempFileName("real", ".txt"), link = TempFileName("link", ".txt");
+  SaveFile(real, "ours");
+  std::filesystem::create_symlink(real, link);
+  editor_.Files.LoadFromFile(link);
+  Type("1");
+  EXPECT_TRUE(editor_.Files.Save());
+  EXPECT_TRUE(IsLink(link));
+  EXPECT_THAT(ReadFile(real), ::testing::HasSubstr("1ours"));
+  SaveFile(real, "theirs");
+  Type("2");
+  answer_ = mrYes;
+  EXPECT_TRUE(editor_.Files.Save());
+  EXPECT_EQ(ReadFile(ChangeFileExt(real, " kept.txt")), "theirs");
 }
 
 TEST_F(RichText, OpenKeepsTheTextUntilAnotherIsRead) {

@@ -2,6 +2,7 @@
 
 #include <exception>
 
+#include "platform/base/errors.h"
 #include "platform/data/engine/api/handles.h"
 #include "platform/data/engine/cursor.h"
 #include "platform/data/engine/engine_api.h"
@@ -17,6 +18,8 @@ std::uint32_t Call(Work&& work) {
     return kAdsOk;
   } catch (const EngineError& e) {
     return AdsSetLastError(e.Code(), e.what());
+  } catch (const EAbort& e) {
+    return AdsSetLastError(kAdsStopped, e.what());
   } catch (const std::exception& e) {
     return AdsSetLastError(kAdsFileError, e.what());
   }

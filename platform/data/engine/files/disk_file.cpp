@@ -17,6 +17,7 @@
 #include <system_error>
 
 #include "platform/base/files.h"
+#include "platform/base/links.h"
 #include "platform/base/scope_guards.h"
 #include "platform/data/engine/engine_api.h"
 #include "platform/data/engine/engine_error.h"
@@ -74,6 +75,7 @@ DiskFile::DiskFile(const std::string& name, Mode mode) : name_(name) {
     ::close(fd_);
     throw EngineError(kAdsFileError, "Cannot open \"" + name_ + "\". It is no file.");
   }
+  JudgeOpened(name_, fd_);
 }
 
 DiskFile::~DiskFile() { ::close(fd_); }

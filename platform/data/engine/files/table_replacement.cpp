@@ -64,8 +64,7 @@ void PutBeside(const std::string& name, const std::string& draft, TProgress& pro
   if (DirectoryExists(name) || !FileIsWritable(name))
     Fail(name, "It cannot be written. Choose another name or folder.");
   const std::string waiting = Waiting(NameFromSystem(NameToSystem(name)));  // in the letter case of the old file
-  SaveFile(
-      waiting, [&](TStream& stream) { Copy(draft, stream, progress); }, Links::Replace);
+  SaveFile(waiting, [&](TStream& stream) { Copy(draft, stream, progress); });
   std::error_code ignored;  // some file systems have no permissions
   if (replaces) fs::permissions(NameToSystem(waiting), fs::status(NameToSystem(name)).permissions(), ignored);
 }

@@ -211,7 +211,7 @@ void IndexFile::Save(const OrderDefinition* created, bool rebuild, bool keep_fil
     }
   };
   try {
-    SaveFile(target, write, Links::Replace);
+    SaveFile(target, write);
   } catch (...) {
     if (failure) std::rethrow_exception(failure);
     throw;

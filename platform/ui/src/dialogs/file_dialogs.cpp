@@ -1,4 +1,5 @@
 #include "platform/base/files.h"
+#include "platform/base/links.h"
 #include "platform/ui/dialogs.h"
 #include "platform/ui/src/bridge.h"
 #include "platform/ui/src/dialogs/dialog_place.h"
@@ -37,10 +38,12 @@ void FitColumns(QFileDialog& window) {
   files->header()->setSectionResizeMode(0, QHeaderView::Stretch);
 }
 
-// An existing file, in whatever letters its name is typed.
+// An existing file, in whatever letters its name is typed. A link is replaced itself, not what it leads to.
 bool MayReplace(const std::string& name) {
-  const std::string found = ExtractFileName(NameFromSystem(NameToSystem(name)));
-  return !FileExists(name) || ConfirmLoss("The file \"" + found + "\" exists already. Do you want to replace it?");
+  if (!FileExists(name)) return true;
+  const std::string found = ExtractFileName(NameToSystem(name));
+  JudgeFile(name, JoinPath(RealPath(ExtractFileDir(name)), found));
+  return ConfirmLoss("The file \"" + NameFromSystem(found) + "\" exists already. Do you want to replace it?");
 }
 
 // "Figure.tif" is no name for a PNG file. Endings that no program knows are parts of the name.
@@ -67,6 +70,7 @@ bool TakeName(TFileDialog& dialog, const std::vector<FilterEntry>& types, const 
     dialog.FileName = file.name;
   } else {
     dialog.FileName = FileExists(file.name) && !FileExists(typed) ? file.name : typed;
+    JudgeFile(dialog.FileName, RealPath(dialog.FileName));
   }
   return true;
 }
