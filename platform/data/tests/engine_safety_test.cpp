@@ -462,6 +462,30 @@ TEST_F(EngineSafety, ATableBesideOneOfItsNameInOtherLettersIsNotReplaced) {
   }
 }
 
+TEST_F(EngineSafety, WhatHasASecondNameElsewhereStaysAsItIs) {
+  Append(Create("H.DBF", "A,C,3,0;T,M,10,0"), {"one", "old text"});
+  ASSERT_ADS(AdsCloseTable(open_.back()));
+  for (const char* extension : {".DBF", ".FPT"})
+    std::filesystem::create_hard_link(At(std::string("H") + extension), At(std::string("backup") + extension));
+  const std::string records = ReadFile(At("backup.DBF")), texts = ReadFile(At("backup.FPT"));
+  const TAdsHandle table = Open("H.DBF");
+  for (const char* text : {"new text", "newer text"}) {
+    ASSERT_ADS(AdsSetField(table, 1, "two"));
+    ASSERT_ADS(AdsSetField(table, 2, text));
+    ASSERT_ADS(AdsWriteRecord(table));
+    EXPECT_EQ(Field(table, 2), text);
+  }
+  EXPECT_NE(ReadFile(At("H.FPT")).find("newer text"), std::string::npos);
+  EXPECT_NE(ReadFile(At("H.DBF")).find("two"), std::string::npos);
+  EXPECT_EQ(ReadFile(At("backup.DBF")), records);
+  EXPECT_EQ(ReadFile(At("backup.FPT")), texts);
+  TAdsHandle other = 0;
+  EXPECT_TRUE(Elsewhere([&] {
+    AdsCloseTable(table);
+    return AdsOpenTable(0, At("H.DBF"), "", kAdsCdx, kAdsAnsi, 0, 1, kAdsReadOnly, other) == kAdsFileInUse;
+  }));
+}
+
 TEST_F(EngineSafety, ALinkIsNoMemoFileThatWaits) {
   const TAdsHandle table = Create("L.DBF", "NOTE,M,10,0");
   Append(table, {"hers"});

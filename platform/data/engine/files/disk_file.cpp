@@ -64,7 +64,7 @@ bool PutAcrossPages(int file, std::uint64_t offset, std::string_view bytes, std:
 
 }  // namespace
 
-DiskFile::DiskFile(const std::string& name, Mode mode) : name_(name) {
+DiskFile::DiskFile(const std::string& name, Mode mode) : name_(name), lock_(LOCK_UN) {
   const std::string path = NameToSystem(name);
   if (mode == Mode::Write) fd_ = ::open(path.c_str(), O_RDWR | O_CLOEXEC);
   writable_ = fd_ >= 0;
@@ -120,7 +120,30 @@ void DiskFile::Read(std::uint64_t offset, void* buffer, std::size_t count) const
     throw EngineError(kAdsFileDamaged, "The file \"" + name_ + "\" is damaged: it ends too early.");
 }
 
+void DiskFile::PartFromOtherNames() {
+  struct stat info {};
+  if (!writable_ || ::fstat(fd_, &info) != 0 || info.st_nlink < 2) return;
+  ::flock(fd_, LOCK_UN);  // SaveFile replaces no file that is in use
+  const ScopeExit lock_again([this] { ::flock(fd_, lock_ | LOCK_NB); });
+  SaveFile(
+      name_,
+      [this](TStream& copy) {
+        std::string piece(1 << 20, '\0');
+        for (std::uint64_t done = 0; const std::size_t read = ReadSome(done, piece.data(), piece.size());
+             done += read)
+          copy.WriteBuffer(piece.data(), static_cast<std::int64_t>(read));
+      },
+      Links::Follow);
+  const int copy = ::open(NameToSystem(name_).c_str(), O_RDWR | O_CLOEXEC);
+  if (copy >= 0) JudgeOpened(name_, copy);
+  if (copy < 0 || ::dup3(copy, fd_, O_CLOEXEC) < 0) FailSystem("write", name_);
+  ::close(copy);
+  if (lock_ != LOCK_UN && !Lock(lock_ == LOCK_EX))
+    throw EngineError(kAdsFileInUse, "The file \"" + name_ + "\" is in use by " + LockHolder() + ".");
+}
+
 void DiskFile::Write(std::uint64_t offset, const void* bytes, std::size_t count) {
+  PartFromOtherNames();
   std::size_t done = 0;
   while (done < count) {
     const ssize_t put =
@@ -133,11 +156,13 @@ void DiskFile::Write(std::uint64_t offset, const void* bytes, std::size_t count)
 
 void DiskFile::Replace(std::uint64_t offset, std::string_view bytes) {
   static const auto page = static_cast<std::size_t>(::sysconf(_SC_PAGESIZE));
+  PartFromOtherNames();
   if (offset % page + bytes.size() > page) PutAcrossPages(fd_, offset, bytes, page);
   Write(offset, bytes.data(), bytes.size());  // in any case: it dates the file and reports a failure
 }
 
 void DiskFile::Resize(std::uint64_t size) {
+  PartFromOtherNames();
   if (::ftruncate(fd_, static_cast<off_t>(size)) != 0) FailSystem("write", name_);
 }
 
@@ -146,8 +171,10 @@ void DiskFile::Flush() {
 }
 
 bool DiskFile::Lock(bool exclusive) {
-  if (::flock(fd_, (exclusive ? LOCK_EX : LOCK_SH) | LOCK_NB) == 0) return true;
-  return errno != EWOULDBLOCK;
+  const int lock = exclusive ? LOCK_EX : LOCK_SH;
+  if (::flock(fd_, lock | LOCK_NB) != 0) return errno != EWOULDBLOCK;
+  lock_ = lock;
+  return true;
 }
 
 std::string DiskFile::LockHolder() const {

@@ -8,7 +8,8 @@
 namespace quillbox {
 
 // A file read and written by position. Every failure raises an EngineError that
-// names the file.
+// names the file. One that has a second name elsewhere (a hard link), perhaps as a backup,
+// is parted from it before it is written: what has the other name stays as it is.
 class DiskFile {
  public:
   enum class Mode {
@@ -48,9 +49,12 @@ class DiskFile {
   Identity Id() const;
 
  private:
+  void PartFromOtherNames();
+
   std::string name_;
   int fd_ = -1;
   bool writable_ = false;
+  int lock_;
 };
 
 // The part of a file that was read last. Reading on from its end, or backwards
