@@ -70,10 +70,13 @@ void TDragDictDlg::BuildWordSide(TWinControl* parent) {
   auto* choices = Make<TRow>(parent);
   source_ = AddChoice(choices, "&List:", {"Words", "Phrases"});
   source_->SetName("Source");
-  source_->OnChange = [this](TObject*) { SourceChange(); };
+  source_->OnChange = [this](TObject*) {
+    words_->ShowItems({});  // another list begins at its top
+    SourceChange();
+  };
   order_ = AddChoice(choices, "&Sort by:", {"Frequency", "Alphabet"});
   order_->OnChange = [this](TObject*) {
-    words_->ShowItems({});  // another list begins at its top
+    words_->ShowItems({});
     ShowWords();
   };
   filter_ = MakeLabelled<TEdit>(Make<TRow>(parent), "C&ontaining:");
@@ -130,6 +133,8 @@ void TDragDictDlg::BuildCategorySide(TWinControl* parent) {
 }
 
 void TDragDictDlg::Open(std::shared_ptr<const PhraseList> phrases) {
+  if (ShowsPhrases() != (phrases != nullptr) || phrases_ != phrases)
+    words_->ShowItems({});  // or it keeps its place
   source_->SetItemIndex(phrases ? 1 : 0);
   phrases_ = std::move(phrases);
   study_.RefreshWordFiles();
@@ -173,7 +178,6 @@ void TDragDictDlg::SourceChange() {
     if (end == PassEnd::Finished) phrases_ = std::make_shared<PhraseList>(std::move(found.list));
     stopped = found.stop_note;
   }
-  words_->ShowItems({});
   ShowWords();
   if (!stopped.empty()) bar_->ShowStatusText(stopped);
 }
@@ -291,7 +295,7 @@ void TDragDictDlg::ChangeEntry(int key) {
   if (!entry || workbench_.PassRuns()) return Beep();
   const std::string path = study::PathOf(*entry);
   key == vkF2 ? commands_.EditEntry(study_.Dictionary(), *entry)
-              : commands_.DeleteEntry(study_.Dictionary(), *entry);
+              : commands_.DeleteEntries(study_.Dictionary(), {&*entry});
   ListFreedWords();
   if (entry)
     Select(*entry);  // a new name moves it away from the selection

@@ -346,12 +346,19 @@ void WordCommands::EditEntry(WordFile& file, TOutlineNodePlus& entry) {
   }
 }
 
-void WordCommands::DeleteEntry(WordFile& file, TOutlineNodePlus& entry) {
-  const EntryRef deleted = &entry;
-  if (!IsStillThere(deleted)) return;
-  const std::string described = Described(entry);
-  if (entry.HasChildren() && !ConfirmLoss(Format("Delete %s?", {described}))) return;
-  if (Edit(file, {deleted}, [&] { file.Tree().Delete(entry); })) workbench_.ShowStatusText("Deleted: " + described);
+void WordCommands::DeleteEntries(WordFile& file, const std::vector<TOutlineNodePlus*>& entries) {
+  constexpr size_t kMostUnasked = 20;
+  const std::vector<EntryRef> deleted(entries.begin(), entries.end());
+  if (deleted.empty() || !IsStillThere(deleted[0])) return;
+  const std::string described =
+      deleted.size() == 1 ? Described(*deleted[0]) : Format("%d entries", {deleted.size()});
+  if ((deleted[0]->HasChildren() || deleted.size() > kMostUnasked) &&
+      !ConfirmLoss(Format("Delete %s?", {described})))
+    return;
+  if (Edit(file, deleted, [&] {
+        for (const EntryRef& entry : deleted) file.Tree().Delete(*entry);
+      }))
+    workbench_.ShowStatusText("Deleted: " + described);
 }
 
 }  // namespace quillbox

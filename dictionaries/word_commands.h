@@ -41,7 +41,7 @@ class WordCommands {
   outline::TOutlineNodePlus* AddEntries(outline::TOutlineNodePlus* target);
   std::string AskForExclusionWords();  // returns the first that is new there, or nothing
   void EditEntry(study::WordFile& file, outline::TOutlineNodePlus& entry);
-  void DeleteEntry(study::WordFile& file, outline::TOutlineNodePlus& entry);
+  void DeleteEntries(study::WordFile& file, const std::vector<outline::TOutlineNodePlus*>& entries);
   // The words that the user ticks join its category.
   void Suggest(outline::TOutlineNodePlus& entry, SuggestionKind kind);
   // Nothing stands in a word, only beside it. Raises when the entry cannot stand there; false: it has not moved.

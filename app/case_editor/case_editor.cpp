@@ -73,6 +73,7 @@ void CaseEditor::BuildEditRow(TRow* row) {
   editable_->SetChecked(editing_);
   editable_->OnClick = [this](TObject*) {
     editing_ = editable_->GetChecked();
+    bar_->ShowStatusText("");  // it may have asked for this
     ShowState();
     // Better now than after an hour of corrections.
     const std::string obstacle = editing_ ? study_.Data().ObstacleToWriting() : "";

@@ -88,6 +88,7 @@ void DictionaryPage::BuildViewer(TWinControl* parent) {
   };
   exclusion_.tree = Make<TOutlinePlus>(viewer);
   exclusion_.tree->SetName("EListBox");
+  exclusion_.tree->SetOptions(exclusion_.tree->GetOptions() | goRangeSelect);
   for (FileView* view : {&dictionary_, &exclusion_}) {
     view->tree->ShowTree(view->file.Tree());
     view->tree->SetStretch(1);

@@ -81,7 +81,7 @@ void DictionaryPage::EditClick() {
 
 void DictionaryPage::DeleteClick() {
   if (Refuses()) return;
-  if (TOutlineNodePlus* node = InFront().tree->SelectedNode()) commands_.DeleteEntry(InFront().file, *node);
+  commands_.DeleteEntries(InFront().file, InFront().tree->SelectedNodes());
 }
 
 // ---- Moving ----

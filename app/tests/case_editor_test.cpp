@@ -46,7 +46,10 @@ TEST_F(CaseEditorTest, AChangeIsWrittenOnlyWhenTheUserAgrees) {
       EXPECT_EQ(Find<TCheckBox>(editor, "Edit text").GetChecked(), !first) << "as it was left";
       if (first) TypeText(Text(editor), "x");
       EXPECT_FALSE(Text(editor).Modified) << "it opens for reading";
-      EXPECT_EQ(FindControl(editor, "To change the text, tick \"Edit text\" first.") != nullptr, first);
+      const char* const wanted = "To change the text, tick \"Edit text\" first.";
+      EXPECT_EQ(FindControl(editor, wanted) != nullptr, first);
+      Find<TCheckBox>(editor, "Edit text").SetChecked(true);
+      EXPECT_FALSE(FindControl(editor, wanted));
       Type(editor, "old");
       editor.Close();
     });

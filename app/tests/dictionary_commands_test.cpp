@@ -333,6 +333,38 @@ TEST_F(DictionaryCommandsTest, TheSelectionStaysWhereTheNextDeleteIsMeant) {
   EXPECT_EQ(list.SelectedNode()->GetText(), "XYLO");
 }
 
+TEST_F(DictionaryCommandsTest, SeveralWordsLeaveTheExclusionListAtOnce) {
+  SaveFile(folder.InFolder("Own.EXC"), "ALL\nAND\nHERE\nOF\nON\nTHE\nWE\n");
+  Start("A\n", "Exclusion List=Own.EXC\r\n");
+  Click(Find<TRadioButton>(*form, "Exclusion list"));
+  auto& list = Find<TOutlinePlus>(*form, "EListBox");
+  const auto click = [&](int row, TShiftState shift = {}) {
+    Click(list, 60, list.GetItemHeight() * row + 5, mbLeft, shift);
+  };
+  list.SetFocus();
+  TypeText(list, "on");
+  EXPECT_EQ(list.SelectedNode()->GetText(), "ON");
+  click(3);
+  click(1, {.shift = true});
+  PressKey(list, vkDelete);
+  EXPECT_EQ(ReadFile(folder.InFolder("Own.EXC")), "ALL\nON\nTHE\nWE\n");
+  EXPECT_EQ(Info(), "Deleted: 3 entries");
+  PressKey(list, vkDelete);
+  EXPECT_EQ(ReadFile(folder.InFolder("Own.EXC")), "ALL\nTHE\nWE\n") << "only one is selected now";
+}
+
+TEST_F(DictionaryCommandsTest, TheDragEditorKeepsItsPlaceWhileContextsAreLookedAt) {
+  Start("TRAVEL\n");
+  Press(*form, "DragBtn");
+  TForm& editor = *Screen().Forms().back();
+  auto& words = Find<DragList>(editor, "Words");
+  ASSERT_GT(words.Items().GetCount(), 3);
+  Click(words, 20, words.ItemRect(2).top + 5);
+  Press(editor, "Key-Word-In-Context");
+  Press(*form, "DragBtn");
+  EXPECT_EQ(words.GetItemIndex(), 2);
+}
+
 TEST_F(DictionaryCommandsTest, TheDragEditorAddsOnlyWhereAndWhenItIsTold) {
   const std::string twins = "PLACE\n\tHERE (1)\nPLACE\n\tTHERE (1)\n";
   Start(twins);

@@ -97,6 +97,14 @@ TOutlineNodePlus* TCustomOutline::SelectedNode() {
   return selected_;
 }
 
+std::vector<TOutlineNodePlus*> TCustomOutline::SelectedNodes() {
+  std::vector<TOutlineNodePlus*> nodes;
+  const TGridRect rows = GetSelection();
+  for (int row = rows.top; row <= rows.bottom; ++row)
+    if (TOutlineNodePlus* node = tree_->NodeAtRow(row)) nodes.push_back(node);
+  return nodes;
+}
+
 int TCustomOutline::GetSelectedItem() {
   const TOutlineNodePlus* node = SelectedNode();
   return node ? node->Index() : 0;
@@ -134,7 +142,7 @@ void TCustomOutline::RowsChanged() {
   SetRowCount(tree_->RowCount());
   if (const TOutlineNodePlus* node = SelectedNode()) {
     const int row = tree_->RowOf(*node);
-    if (row != GetRow()) MoveColRow(0, row, true, false);
+    if (row != GetRow() || SelectedNodes().size() > 1) MoveColRow(0, row, true, false);
   }
   placing_row_ = false;
   UpdateExtent();

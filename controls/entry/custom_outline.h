@@ -1,12 +1,14 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 #include "controls/entry/outline_lines.h"
 #include "outline/outline_tree.h"
 #include "platform/base/numbers.h"
 #include "platform/ui/grids.h"
 #include "platform/ui/pictures.h"
+#include "platform/ui/typed_start.h"
 
 namespace quillbox {
 
@@ -56,10 +58,11 @@ class TCustomOutline : public TCustomGrid, private outline::TOutlineListener {
   void Delete(int index) { tree_->Delete(index); }
   void Clear() { tree_->Clear(); }
   void FullExpand() { tree_->FullExpand(); }
-  int GetSelectedItem();                      // 0 in an empty tree
-  void SetSelectedItem(int index);            // scrolls it into view
-  outline::TOutlineNodePlus* SelectedNode();  // null in an empty tree
-  int GetItemAtPos(int x, int y);             // 0 beside the rows, -1 in an empty tree
+  int GetSelectedItem();                                    // 0 in an empty tree
+  void SetSelectedItem(int index);                          // scrolls it into view
+  outline::TOutlineNodePlus* SelectedNode();                // null in an empty tree
+  std::vector<outline::TOutlineNodePlus*> SelectedNodes();  // with goRangeSelect there may be several in a row
+  int GetItemAtPos(int x, int y);                           // 0 beside the rows, -1 in an empty tree
 
   TOutlineStrings& GetLines() { return lines_; }
   void SetLines(const TStrings& lines) { lines_.Assign(lines); }
@@ -157,6 +160,7 @@ class TCustomOutline : public TCustomGrid, private outline::TOutlineListener {
   void UpdateRowHeight();
   void MakeStandardPictures();
   void ScrollSideways(int to);
+  void FindTyped(char letter);
   bool OwnerDrawn() const { return style_ == otOwnerDraw && OnDrawItem; }
 
   void Attach();
@@ -173,6 +177,7 @@ class TCustomOutline : public TCustomGrid, private outline::TOutlineListener {
   TOutlineType style_ = otStandard;
   int offset_ = 0;  // pixels that have scrolled out on the left
   Part pressed_part_ = Part::Nothing;
+  TypedStart typed_;
   TBitmap pictures_[5];
   unsigned own_pictures_ = 0;     // a bit for each kind that the program supplies
   unsigned loaded_pictures_ = 0;  // the same as a stream says it

@@ -80,7 +80,6 @@ void TOutlineCPlus::MouseMove(TShiftState shift, int x, int y) {
   if (can_drag_ && shift.left && std::max(std::abs(way.x), std::abs(way.y)) > slip) {
     can_drag_ = false;
     BeginDrag(true);
-    SetTimer(kDragTimer, kDragPeriod);
     return;
   }
   TCustomOutline::MouseMove(shift, x, y);
@@ -128,6 +127,7 @@ void TOutlineCPlus::ShowTarget(const Target& target) {
 }
 
 void TOutlineCPlus::DragOver(TObject* source, int x, int y, bool& accept) {
+  SetTimer(kDragTimer, kDragPeriod);
   TCustomOutline::DragOver(source, x, y, accept);
   if (source != this || !DragNodes) return;
   ShowTarget(TargetAt(x, y));
@@ -148,12 +148,15 @@ void TOutlineCPlus::DragDrop(TObject* source, int x, int y) {
 void TOutlineCPlus::WMTimer(int id) {
   if (id != kDragTimer) return TCustomOutline::WMTimer(id);
   const TPoint p = ScreenToClient(GetCursorPos());
-  if (Dragging() != this) KillTimer(kDragTimer);
-  if (Dragging() != this || !ClientRect().Contains(p)) return ShowTarget({});
+  if (!Dragging() || !ClientRect().Contains(p)) {
+    KillTimer(kDragTimer);
+    return ShowTarget({});
+  }
   const int step = p.y < GetDefaultRowHeight() ? -1 : p.y >= ClientHeight() - GetDefaultRowHeight() ? 1 : 0;
   if (step == 0) return;
   SetTopRow(GetTopRow() + step);
-  ShowTarget(TargetAt(p.x, p.y));
+  bool accept = false;
+  DragOver(Dragging(), p.x, p.y, accept);  // other rows lie there now
 }
 
 void TOutlineCPlus::PaintOverlay(TCanvas& canvas) {

@@ -48,6 +48,14 @@ void TCustomOutline::KeyPress(char& key) {
     node->Expand();
   else if (key == '-')
     node->SetExpanded(false);
+  else if (static_cast<unsigned char>(key) > ' ' || (key == ' ' && typed_.GoesOn()))
+    FindTyped(key);
+}
+
+void TCustomOutline::FindTyped(char letter) {
+  const int row =
+      typed_.Find(letter, tree_->RowCount(), GetRow(), [this](int at) { return tree_->NodeAtRow(at)->GetText(); });
+  if (row >= 0 && row != GetRow()) SelectNode(*tree_->NodeAtRow(row), true);
 }
 
 // ---- Mouse ----
@@ -60,7 +68,9 @@ void TCustomOutline::MouseDown(TMouseButton button, TShiftState shift, int x, in
   const int row = MouseToCell(x, y).y;
   TOutlineNodePlus* node = tree_->NodeAtRow(row);
   if (!node) return;
-  if (button == mbRight) SelectNode(*node, true);  // its menu follows
+  const TGridRect chosen = GetSelection();
+  const bool one_of_several = chosen.top < chosen.bottom && chosen.Contains(0, row);
+  if (button == mbRight && !one_of_several) SelectNode(*node, true);  // its menu follows
   if (button != mbLeft) return;
   const RowParts parts = PartsOf(node->GetLevel());
   const int at = x - RowRect(row).left;

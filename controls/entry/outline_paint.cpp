@@ -42,7 +42,7 @@ void TCustomOutline::DrawCell(int col, int row, const TRect& rect, TGridDrawStat
   TCanvas& canvas = Canvas();
   canvas.Brush().SetColor(GetColor());
   TOutlineNodePlus* node = tree_->NodeAtRow(row);
-  const bool selected = row == GetRow();
+  const bool selected = GetSelection().Contains(0, row);
   if (node && OwnerDrawn()) {
     const bool focused = selected && Focused();
     OnDrawItem(this, node->Index(), rect, (selected ? odSelected : 0u) | (focused ? odFocused : 0u));

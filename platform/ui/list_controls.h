@@ -6,6 +6,7 @@
 
 #include "platform/base/lists.h"
 #include "platform/ui/controls.h"
+#include "platform/ui/typed_start.h"
 
 // Setting an index or a tick in code fires nothing.
 namespace quillbox {
@@ -142,7 +143,7 @@ class TListBox : public TCustomControl {
   virtual void ItemClicked(int index, TPoint p) {}
   virtual void DrawItem(TCanvas& canvas, int index, const TRect& rect, bool selected);
   virtual int ItemIndent() const { return 0; }  // what stands before the text
-  bool Searching() const;                       // letters are being typed to find an item
+  bool Searching() const { return typed_.GoesOn(); }
   void ItemsChanged();
 
   TListBoxItems items_;
@@ -155,8 +156,7 @@ class TListBox : public TCustomControl {
   int top_index_ = 0;
   bool hidden_ = true;  // no room yet to show the current item in
   int anchor_ = -1;     // where a selection with Shift begins
-  std::string typed_;   // letters typed to find an item
-  unsigned last_typed_ = 0;
+  TypedStart typed_;
 };
 
 class TCheckListBox : public TListBox {

@@ -199,6 +199,19 @@ TEST_F(Outline, MovesADraggedNode) {
   EXPECT_EQ(drag(4, 2, 0, 0), "E\r\n\tD\r\nA\r\n\tB\r\n\t\tC\r\n\t\t\tF\r\n");
 }
 
+TEST_F(Outline, ScrollsUnderWhateverIsDraggedToItsEdge) {
+  for (int i = 0; i < 40; ++i) tree_->GetLines().Add("More");
+  TListBox words(&form_);
+  words.SetParent(&form_);
+  words.DragMode = dmAutomatic;
+  tree_->OnDragOver = [&](TObject*, TObject* source, int, int, bool& accept) { accept = source == &words; };
+  words.BeginDrag(true);
+  testing::MoveMouse(*tree_, 40, tree_->ClientHeight() - 4);
+  testing::Wait(200);
+  EXPECT_GT(tree_->GetTopRow(), 0);
+  testing::Click(*tree_, 40, tree_->ClientHeight() - 4);
+}
+
 TEST_F(Outline, ASlipDuringAClickMovesNothing) {
   tree_->FullExpand();
   tree_->DragNodes = true;

@@ -174,9 +174,6 @@ void TListBox::KeyDown(int& key, TShiftState shift) {
 }
 
 // A blank inside typed words belongs to them; by itself it selects or ticks.
-bool TListBox::Searching() const { return !typed_.empty() && GetTickCount() - last_typed_ <= 1000; }
-
-// Letters typed in a row go to the next item that begins with them.
 void TListBox::KeyPress(char& key) {
   const auto life = Life();
   TCustomControl::KeyPress(key);
@@ -186,18 +183,11 @@ void TListBox::KeyPress(char& key) {
     SetSelected(items_.current, !GetSelected(items_.current));
     return Click();
   }
-  if (!Searching()) typed_.clear();
-  last_typed_ = GetTickCount();
-  typed_ += UpperChar(key);
-  const int count = items_.GetCount();
-  const int start = std::max(0, items_.current) + (typed_.size() == 1 ? 1 : 0);
-  for (int i = 0; i < count; ++i) {
-    const int index = (start + i) % count;
-    if (!AnsiUpperCase(std::string_view(items_.Text(index)).substr(0, typed_.size())).starts_with(typed_)) continue;
-    if (index == items_.current) return;
-    MoveTo(index, {});
-    return Click();
-  }
+  const int index =
+      typed_.Find(key, items_.GetCount(), items_.current, [this](int item) { return items_.Text(item); });
+  if (index < 0 || index == items_.current) return;
+  MoveTo(index, {});
+  Click();
 }
 
 // ---- Painting ----
