@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <cstdint>
 #include <optional>
 #include <string>
@@ -33,8 +34,8 @@ class CaseSource {
   virtual std::string Value(int variable) = 0;
   // Of a date or time, whose text does not tell its order: days. None for other variables.
   virtual std::optional<double> Moment(int variable) { return std::nullopt; }
-  // False when a further variable is empty, unreadable or a missing value.
-  virtual bool HasValidValues() = 0;
+  // The first further variable that is empty, unreadable or a missing value; -1: all have a value.
+  virtual int VariableWithoutValue() = 0;
 
   // ---- The variables ----
   virtual int TextVariableCount() const = 0;
@@ -81,10 +82,10 @@ class MemoryCaseSource : public CaseSource {
   int RecordNumber() override { return cases[at_].record_number ? cases[at_].record_number : at_ + 1; }
   Passages Text(int text_variable) override { return cases[at_].texts[text_variable]; }
   std::string Value(int variable) override { return cases[at_].values[variable]; }
-  bool HasValidValues() override {
-    for (const auto& value : cases[at_].values)
-      if (value.empty()) return false;
-    return true;
+  int VariableWithoutValue() override {
+    const auto& values = cases[at_].values;
+    const auto empty = std::ranges::find(values, "");
+    return empty == values.end() ? -1 : static_cast<int>(empty - values.begin());
   }
   int TextVariableCount() const override { return static_cast<int>(text_names_.size()); }
   int OtherVariableCount() const override { return static_cast<int>(names_.size()); }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <chrono>
+#include <vector>
 
 #include "engine/case_source.h"
 #include "engine/options.h"
@@ -18,7 +19,7 @@ namespace quillbox {
 class CaseWalk {
  public:
   CaseWalk(CaseSource& cases, const EngineOptions& options, std::uint32_t seed, TProgress& progress)
-      : cases_(cases), options_(options), random_(seed), progress_(progress) {
+      : LeftOut(cases.OtherVariableCount()), cases_(cases), options_(options), random_(seed), progress_(progress) {
     const int count = cases.CaseCount();
     step_ = count > 0 ? 100.0 / count : 100;
   }
@@ -26,13 +27,16 @@ class CaseWalk {
   bool Next() {
     started_ ? cases_.Next() : cases_.First();
     started_ = true;
-    while (!cases_.Eof() && !cases_.HasValidValues()) cases_.Next();
+    ToValidValues();
     if (cases_.Eof() || progress_.Stopped()) return false;
     if (!options_.SampleOnly) return true;
     cases_.Skip(random_.Next(2 * options_.SkipSize));  // past the end: the last case
-    while (!cases_.Eof() && !cases_.HasValidValues()) cases_.Next();
-    return cases_.HasValidValues();
+    ToValidValues();
+    return cases_.VariableWithoutValue() < 0;
   }
+
+  // The cases without a value, by the first variable that lacks one.
+  std::vector<int> LeftOut;
 
   // True about every 50 ms; the gauge has moved then, and a status text is due.
   bool TimeToReport() {
@@ -44,6 +48,11 @@ class CaseWalk {
   }
 
  private:
+  void ToValidValues() {
+    for (int lacking; !cases_.Eof() && (lacking = cases_.VariableWithoutValue()) >= 0; cases_.Next())
+      ++LeftOut[lacking];
+  }
+
   CaseSource& cases_;
   const EngineOptions& options_;
   RandomGenerator random_;

@@ -304,6 +304,7 @@ bool Engine::CountWords(CaseSource& cases, TProgress& progress) {
   }
 
   StopPressed = progress.Stopped();
+  CasesLeftOut = walk.LeftOut;
   CountedTotal = tally.CountedTotal();
   IncludedCount = tally.IncludedCount();
   meanings.NoteMatches(MatchedWords);

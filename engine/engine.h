@@ -91,6 +91,7 @@ class Engine {
   RecordStore AllCaseLines;  // who said what; empty with CrossInfo
 
   int CasesProcessed = 0;
+  std::vector<int> CasesLeftOut;      // for want of a value, by the first further variable that has none
   int WordsProcessed = 0;             // "Total words processed:"
   int ExcludedCount = 0;              // "Total words excluded:"
   int DictionaryHits = 0;             // "Total words changed:"

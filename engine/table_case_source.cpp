@@ -34,12 +34,13 @@ std::optional<double> TableCaseSource::Moment(int variable) {
   return field.GetAsFloat();
 }
 
-bool TableCaseSource::HasValidValues() {
-  for (TField* field : others_) {
-    const std::string value(field->AsText());
-    if (value.empty() || (OnIsMissing && OnIsMissing(value, field->GetFieldName()))) return false;
+int TableCaseSource::VariableWithoutValue() {
+  for (size_t i = 0; i < others_.size(); ++i) {
+    const std::string value(others_[i]->AsText());
+    if (value.empty() || (OnIsMissing && OnIsMissing(value, others_[i]->GetFieldName())))
+      return static_cast<int>(i);
   }
-  return true;
+  return -1;
 }
 
 }  // namespace quillbox

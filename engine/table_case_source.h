@@ -39,7 +39,7 @@ class TableCaseSource : public CaseSource {
   std::string_view StoredText(int text_variable);  // with its formatting
   std::string Value(int variable) override;
   std::optional<double> Moment(int variable) override;
-  bool HasValidValues() override;
+  int VariableWithoutValue() override;
 
   int TextVariableCount() const override { return static_cast<int>(texts_.size()); }
   int OtherVariableCount() const override { return static_cast<int>(others_.size()); }

@@ -9,6 +9,12 @@ Count::Count() : engine_(std::make_unique<Engine>()), exists_(false) {}
 Count::Count(std::unique_ptr<const Engine> counted, Input input)
     : engine_(std::move(counted)), input_(std::move(input)), exists_(true) {}
 
+std::string TextsNote(const std::vector<std::string>& text_variables) {
+  std::string names;
+  for (const std::string& name : text_variables) names += (names.empty() ? "" : ", ") + name;
+  return (text_variables.size() == 1 ? "Text variable: " : "Text variables: ") + names;
+}
+
 std::string StoppedAfter(int cases_read, int cases) {
   return Format("Stopped after %d of %d cases", {cases_read, cases});
 }
@@ -19,12 +25,31 @@ std::unique_ptr<DictionaryHits> Count::MakeDictionaryHits() const {
 
 std::string Count::StopNote() const { return Stopped() ? StoppedAfter(CasesProcessed(), input_.cases) : ""; }
 
+// A random sample has not looked at all of them.
+std::string Count::LeftOutText() const {
+  std::string text;
+  for (size_t i = 0; i < engine_->CasesLeftOut.size() && !Options().SampleOnly; ++i)
+    if (const int cases = engine_->CasesLeftOut[i]; cases > 0)
+      text += (text.empty() ? "" : ", ") + IntToStr(cases) + (cases == 1 ? " has no " : " have no ") +
+              OtherVariables()[i];
+  return text;
+}
+
 std::string Count::NoKeywordText() const {
   if (!Exists()) return "The words have not been counted. Press Recount.";
   if (Stopped()) return StopNote() + ", before a keyword was found.";
   if (input_.cases == 0) return Filter().FilterActive ? "No case passes the filter." : "There are no cases.";
   if (Options().Segments == CodedSegments{CodesMode::OnlyCodes, {}})
     return "No code is ticked, so no text counts (Options: Coded segments).";
+  if (CasesProcessed() == 0 && Options().SampleOnly) return "The random sample holds no case.";
+  if (CasesProcessed() == 0)
+    return "No case was counted: " + LeftOutText() +
+           ". Only closed questions that all were asked belong behind \"/\".";
+  if (WordsProcessed() == 0)
+    return Options().ProcessNumeric ? "The texts hold no words."
+                                    : "The texts hold no words. Numbers count with \"Accept numeric characters\" "
+                                      "(Options).";
+  if (engine_->ExcludedCount >= WordsProcessed()) return "All words of the texts are on the exclusion list.";
   if (Options().SubstitutionActive && !Options().ForceInclude) return "The texts hold no word of the dictionary.";
   return Format("No keyword reaches the minimum of %d (Options: Add words with).", {Options().MinStat});
 }

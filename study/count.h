@@ -58,6 +58,7 @@ class Count {
   // ---- Figures ----
   int CasesProcessed() const { return engine_->CasesProcessed; }
   int WordsProcessed() const { return engine_->WordsProcessed; }
+  std::string LeftOutText() const;  // "26 have no AGE": why fewer cases were counted than the filter lets pass
   double Duration() const { return engine_->EndTime - engine_->StartTime; }  // in days, as TDateTime
   std::string StatisticsText() const;                                        // all of them, a line each
 
@@ -70,6 +71,9 @@ class Count {
 };
 
 using CountPtr = std::shared_ptr<const Count>;
+
+// "Text variables: LIKES, CHANGES"
+std::string TextsNote(const std::vector<std::string>& text_variables);
 
 // "Stopped after 12 of 200 cases"
 std::string StoppedAfter(int cases_read, int cases);

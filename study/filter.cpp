@@ -189,13 +189,15 @@ std::string FilterText(const CaseFilter& filter) {
   return AsOnePart(filter.FilterExpression) + " AND " + (two ? "(" + content + ")" : content);
 }
 
-std::string CasesNote(const CaseFilter& filter, const EngineOptions& options) {
+std::string CasesNote(const std::vector<std::string>& texts, const CaseFilter& filter,
+                      const EngineOptions& options) {
   const CodedSegments& segments = options.Segments;
   std::string codes;
   for (const std::string& code : segments.Codes) codes += (codes.empty() ? "" : ", ") + code;
   if (segments.Mode == CodesMode::OnlyCodes) codes.insert(0, "\r\nOnly coded segments: ");
   if (segments.Mode == CodesMode::WithoutCodes) codes.insert(0, "\r\nWithout coded segments: ");
-  return (filter.FilterActive ? "\r\nFilter: " + FilterText(filter) : "") +
+  return (texts.empty() ? "" : "\r\n" + TextsNote(texts)) +
+         (filter.FilterActive ? "\r\nFilter: " + FilterText(filter) : "") +
          (options.SampleOnly ? Format("\r\nRandom sample of the cases: 1 out of %d", {options.SkipSize}) : "") +
          (segments.Mode == CodesMode::AllText ? "" : codes) +
          (segments.Mode != CodesMode::AllText && filter.SearchesWholeTexts()
@@ -208,7 +210,7 @@ std::string Study::OutdatedNote(const Count& count) const {
 }
 
 std::string Study::NotesOn(const Count& count) const {
-  return CasesNote(count.Filter(), count.Options()) + OutdatedNote(count);
+  return CasesNote(count.TextVariables(), count.Filter(), count.Options()) + OutdatedNote(count);
 }
 
 }  // namespace quillbox::study

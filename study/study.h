@@ -211,7 +211,9 @@ class Study {
 
 // "AGE>30 AND NOT(FOOD)"; empty when all cases pass.
 std::string FilterText(const CaseFilter& filter);
-// For whoever reads a result elsewhere: its filter, random sample and coded segments, each behind a line end.
-std::string CasesNote(const CaseFilter& filter, const EngineOptions& options);
+// For whoever reads a result elsewhere: its text variables, filter, random sample and coded segments, each behind a
+// line end.
+std::string CasesNote(const std::vector<std::string>& texts, const CaseFilter& filter,
+                      const EngineOptions& options);
 
 }  // namespace quillbox::study

@@ -88,6 +88,15 @@ bool SaveChartFile(Workbench& workbench, chart::TChart& chart, PassDisplay& disp
   return SaveAs(std::span(kChartKinds).first(1), workbench, chart, display, proposal);
 }
 
+void NameTexts(chart::TChart& chart, const Workbench& workbench) {
+  constexpr int kFontHeight = -11;
+  chart.Foot().SetText(study::TextsNote(workbench.GetStudy().Data().TextVariables()));
+  chart.Foot().SetAlignment(taRightJustify);
+  chart.Foot().Font().SetStyle({});
+  chart.Foot().Font().SetColor(clGray);
+  chart.Foot().Font().SetHeight(kFontHeight);
+}
+
 void SetUpChartPrinting(chart::TChart& chart) {
   constexpr int kMarginPercent = 5, kFiner = -30;
   chart.PrintMargins = {kMarginPercent, kMarginPercent, kMarginPercent, kMarginPercent};

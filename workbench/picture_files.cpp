@@ -95,10 +95,29 @@ bool WritePicture(const DrawnPicture& picture, const PictureFile& file, TProgres
   return true;
 }
 
+// With a line below it that says which texts its figures are of.
+DrawnPicture NamingTexts(DrawnPicture picture, const study::DataFile& data) {
+  constexpr int kLine = 20, kLeft = 4;
+  const int top = picture.size.cy;
+  picture.size.cy += kLine;
+  picture.draw = [draw = picture.draw, top, text = study::TextsNote(data.TextVariables())](TCanvas& canvas,
+                                                                                           const TRect& part) {
+    draw(canvas, part);
+    if (part.bottom <= top) return;
+    const SavedCanvas saved(canvas);
+    canvas.Font().Assign(TFont("Arial", 8));
+    canvas.Font().SetColor(clGray);
+    canvas.Brush().SetStyle(bsClear);
+    canvas.TextOut(kLeft, top, text);
+  };
+  return picture;
+}
+
 }  // namespace
 
-bool SavePicture(Workbench& workbench, const DrawnPicture& picture, PassDisplay* display) {
-  if (workbench.PassRuns() || picture.size.cx <= 0 || picture.size.cy <= 0) return false;
+bool SavePicture(Workbench& workbench, const DrawnPicture& drawn, PassDisplay* display) {
+  if (workbench.PassRuns() || drawn.size.cx <= 0 || drawn.size.cy <= 0) return false;
+  const DrawnPicture picture = NamingTexts(drawn, workbench.GetStudy().Data());
   const std::optional<PictureFile> file = AskForPictureFile(workbench, picture.title);
   if (!file) return false;
   return workbench.RunTask(

@@ -32,6 +32,7 @@ TDiscriminantDlg::TDiscriminantDlg(workbench::Workbench& workbench, const Crosst
     : TAnalysisForm(workbench, "Classification analysis", {771, 550}),
       data_(LoadDiscriminantCases(input.count->Records(), input.keywords, input.options.variable)),
       notes_(workbench.GetStudy().NotesOn(*input.count)) {
+  for (std::string& group : data_.groups) group = workbench.GetStudy().Data().GetValueLabel(group, input.with);
   TOvcNotebook* notebook = AddNotebook(Content());
   notebook->SetName("Result");
   BuildOptionsPage(AddPage(notebook, "Analysis"));
@@ -139,7 +140,8 @@ void TDiscriminantDlg::ComputeDF() {
   const WaitCursor cursor;
   classification_edit_->SetWordWrap(false);
   ShowListing(*classification_edit_, WithNotes(notes_, listing.lines));
-  StatusLine().ShowState(FixedText(listing.percent_correct, 1) + "% of the cases are classified correctly");
+  StatusLine().ShowState(FixedText(listing.percent_correct, 1) +
+                         "% of the cases are classified correctly; the functions were fitted to these same cases");
   results_current_ = true;
   if (!listing.notice.empty()) ShowMessage(listing.notice);
 }

@@ -24,7 +24,7 @@ class TDiscriminantDlg : public TAnalysisForm {
   void ComputeDF();
   void ShowReason(const std::string& text);  // in place of the listing
 
-  const DiscriminantCases data_;
+  DiscriminantCases data_;
   const std::string notes_;  // on the count
   DiscriminantOptions options_;
   bool results_current_ = false;

@@ -151,7 +151,8 @@ TEST_F(CorrespondenceWindow, OpensOnTheCrosstabAndPrintsItsReport) {
   bench.GetStudy().ChangeOptions([](study::Options& options) { options.MinStat = 2; });
   testing::WhenModal([](TForm& form) {
     EXPECT_THAT(Find<TMemo>(form, "Memo1").GetText(),
-                AllOf(StartsWith("Out of date"), HasSubstr("   AND                  0.000   0.000   0.000")));
+                AllOf(StartsWith("Text variable: TEXT\r\nOut of date"),
+                      HasSubstr("   AND                  0.000   0.000   0.000")));
     Find<TButton>(form, "PrintDendo").Click();
     form.Close();
   });

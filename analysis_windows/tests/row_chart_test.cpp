@@ -451,7 +451,8 @@ TEST_F(RowChart, TheNextChartHasNoWordsOfTheLastOne) {
     for (chart::TChartTitle* title : titles) title->Text().SetTextStr("Women only");
   });
   WhileShown([&] {
-    for (chart::TChartTitle* title : titles) EXPECT_EQ(title->Text().Joined(), "");
+    for (chart::TChartTitle* title : titles)
+      EXPECT_EQ(title->Text().Joined(), title == &Plot().Foot() ? "Text variable: TEXT" : "");
   });
 }
 

@@ -187,7 +187,7 @@ class FormattedView : public CaseView {
     options.Segments = study_.GetOptions().Segments;
     const PlacedText words = WordsOf(editor_.Document(), options.Segments);
     if (ShownPart(words) == words.text) return Print(editor_, title);
-    const std::string codes(Trimmed(study::CasesNote({}, options), "\r\n"));
+    const std::string codes(Trimmed(study::CasesNote({}, {}, options), "\r\n"));
     const int answer = MessageDlg("Print \"[...]\" for the passages that are left out of the count?\r\n\r\n" +
                                       codes + "\r\n\r\n\"No\" prints the whole text.",
                                   mtConfirmation, mbYesNoCancel);

@@ -123,10 +123,9 @@ void TOpFilter::VariableChange() {
 }
 
 void TOpFilter::OfferValues() {
-  constexpr size_t kMostValues = 100;
   if (value_->Items().GetCount() > 0) return;
   const WaitCursor cursor;
-  for (const std::string& value : data_.ValuesOf(variable_->GetText(), kMostValues)) value_->Items().Add(value);
+  for (const std::string& value : data_.ValuesOf(variable_->GetText())) value_->Items().Add(value);
 }
 
 void TOpFilter::AddTerm() {

@@ -68,8 +68,9 @@ bool OfferResultsToHost(Workbench& workbench, const std::vector<HostTable>& tabl
   if (!TIniFile(ProgramIniPath()).ReadBool("OPTIONS", "From Corvane", false) || count->CountedWords().Empty())
     return true;
   OutputDialog dialog(workbench.GetStudy().OutdatedNote(*count));
-  dialog.AddResult("Word &statistics", {[count](TProgress&) { return count->StatisticsText(); },
-                                        study::CasesNote(count->Filter(), count->Options())});
+  dialog.AddResult("Word &statistics",
+                   {[count](TProgress&) { return count->StatisticsText(); },
+                    study::CasesNote(count->TextVariables(), count->Filter(), count->Options())});
   for (const HostTable& table : tables) {
     if (table.grid)
       dialog.AddResult(table.caption,

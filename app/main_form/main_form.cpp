@@ -136,18 +136,22 @@ void TForm1::ShowStudy() {
   const std::string filter = study::FilterText(study.Filter());
   const study::CountPtr count = study.LastCount();
   const int cases = study.RecordCount(), counted = count->CasesProcessed();
+  const std::string lacking = count->LeftOutText();
+  const study::Options& options = study.GetOptions();
   const bool only_some = count->Exists() && !study.CountIsOutdated() && counted < cases;
   cases_->SetCaption("Number of cases: " + IntToStr(cases) +
                      (only_some ? Format(", %d of them counted", {counted}) : "") +
-                     (filter.empty() ? "" : "  Filter: " + AsCaption(filter)));
+                     (only_some && !lacking.empty() ? " (" + AsCaption(lacking) + ")" : "") +
+                     (filter.empty() ? "" : "  Filter: " + AsCaption(filter)) +
+                     (options.SampleOnly ? Format("  Random sample: 1 out of %d", {options.SkipSize}) : ""));
   cases_->SetHint(filter);
   recount_->SetEnabled(study.RecountNeeded());
   statistics_->SetEnabled(study.LastCount()->Exists());
-  notebook_->GetPage(kCrosstab)->SetEnabled(!study.GetOptions().CrossInfo);
+  notebook_->GetPage(kCrosstab)->SetEnabled(!options.CrossInfo);
   // Keywords or cases: one of them must be few enough, as far as the count still tells.
   const bool too_many =
       !study.CountIsOutdated() && std::min(counted, count->IncludedWords().GetCount()) > clustering::kMostItems;
-  tree_button_->SetEnabled(!study.GetOptions().CrossInfo && !too_many);
+  tree_button_->SetEnabled(!options.CrossInfo && !too_many);
   tree_button_->SetHint(too_many
                             ? Format("A dendrogram takes at most %d keywords or cases", {clustering::kMostItems})
                             : "Display dendrogram of keywords");

@@ -134,9 +134,10 @@ std::string CrosstabPage::TableNotes() const {
   const auto chosen = [](const std::vector<std::string>& items, int index) {
     return items[static_cast<size_t>(index)];
   };
-  return Format("\r\n%s with %s, %s%s",
+  return Format("\r\n%s with %s, %s%s%s",
                 {chosen(choices_.TabulateItems(), choices_.tabulate), WithText(),
-                 chosen(choices_.DisplayItems(), choices_.display), ResultPage::TableNotes()});
+                 chosen(choices_.DisplayItems(), choices_.display), choices_.Options().relative ? ", Relative" : "",
+                 ResultPage::TableNotes()});
 }
 
 std::string CrosstabPage::StateText() const {
@@ -149,7 +150,24 @@ std::string CrosstabPage::StateText() const {
   return Counted(crosstab_->keywords.GetCount(), "keyword") + ", " +
          Counted(crosstab_->table.cells.ColCount(), "column") + ", " +
          Counted(static_cast<int>(crosstab_->table.case_count), "case") +
-         (missing.empty() ? "" : ".  0 in all rows, so without a column: " + SomeOf(missing, 5));
+         (missing.empty() ? "" : ".  0 in all rows, so without a column: " + SomeOf(missing, 5)) +
+         EmptyCodersText();
+}
+
+// Agreement takes what a coder has not seen for his "no code".
+std::string CrosstabPage::EmptyCodersText() const {
+  std::string text, condition;
+  if (!choices_.ShowsAgreement() || choices_.agreement == 0) return text;
+  const RecordStore& records = count_->Records();
+  for (int coder = 0; coder < records.TextVariableCount(); ++coder) {
+    int empty = 0;
+    for (int c = 0; c < records.CaseCount(); ++c) empty += records.WordTotal(c, coder) == 0;
+    if (empty == 0) continue;
+    const std::string& name = count_->TextVariables()[static_cast<size_t>(coder)];
+    text += Format("; %s has no words in %d", {name, empty});
+    condition += (condition.empty() ? "NOT EMPTY(" : " AND NOT EMPTY(") + name + ")";
+  }
+  return text.empty() ? text : text + ". Filter " + condition + " leaves them out";
 }
 
 // ---- What can be done with keywords ----

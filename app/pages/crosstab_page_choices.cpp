@@ -26,7 +26,8 @@ void CrosstabPage::BuildChoices() {
   AddList(statistics, "Sort by:", &CrosstabChoices::sort, nullptr)->SetName("SortTableList");
   AddList(statistics, "&Statistic:", &CrosstabChoices::statistic, &CrosstabChoices::StatisticChanged)
       ->SetName("StatType");
-  AddList(statistics, "Agreement:", &CrosstabChoices::agreement, &CrosstabChoices::StatisticChanged);
+  AddList(statistics, "Agreement:", &CrosstabChoices::agreement, &CrosstabChoices::StatisticChanged)
+      ->SetName("AgreeType");
 
   // Few statistics have these, and a small screen has no room for them beside the lists.
   auto* switches = Make<TRow>(this);

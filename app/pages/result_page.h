@@ -40,11 +40,13 @@ class ResultPage : public MainPage {
     std::string stop_note;
   };
   static Origin OriginOf(const study::Count& count) {
-    return {count.Revision(), study::CasesNote(count.Filter(), count.Options()), count.StopNote()};
+    return {count.Revision(), study::CasesNote(count.TextVariables(), count.Filter(), count.Options()),
+            count.StopNote()};
   }
   static std::string NotesOn(const Origin& origin);
   Origin OriginNow(const std::string& stop_note) const {
-    return {study_.Revision(), study::CasesNote(study_.Filter(), study_.GetOptions()), stop_note};
+    return {study_.Revision(),
+            study::CasesNote(study_.Data().TextVariables(), study_.Filter(), study_.GetOptions()), stop_note};
   }
 
   // ---- Building the page, from top to bottom ----

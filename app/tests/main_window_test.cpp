@@ -166,6 +166,45 @@ TEST_F(MainWindow, SaysWhyATableIsEmpty) {
   EXPECT_EQ(Frequency("BUSY"), 20);
 }
 
+TEST_F(MainWindow, SaysWhomItCountsAndWhyNobody) {
+  const struct {
+    study::TableFolder::Rows rows;
+    const char *cases, *crosstab;
+  } studies[] = {
+      {{{"war", "1"}, {"war", ""}, {"peace", ""}},
+       "Number of cases: 3, 1 of them counted (2 have no N5)",
+       "minimum"},
+      {{{"war", ""}}, "Number of cases: 1, 0 of them counted (1 has no N5)", "No case was counted: 1 has no N5."},
+      {{{"7", "1"}, {"0", "2"}}, "Number of cases: 2", "Accept numeric characters"},
+      {{{"yes", "1"}, {"no", "2"}}, "Number of cases: 2", "All words of the texts are on the exclusion list."}};
+  for (const auto& each : studies) {
+    const study::TableFolder folder("TEXT,M,10,0;N5,N,3,0;", each.rows);
+    SaveFile(folder.InFolder("Own.EXC"), "NO\nYES\n");
+    folder.WriteOptions("Exclusion List=Own.EXC\r\n");
+    Open(folder.Line());
+    ClickTab(TForm1::kCrosstab);
+    EXPECT_EQ(Find<TLabel>(*form, "Panel5").GetCaption(), each.cases);
+    EXPECT_THAT(Info(), HasSubstr(each.crosstab));
+    form.reset();
+    study.reset();
+  }
+}
+
+TEST_F(MainWindow, TellsOfCodersWhoHaveNotSeenACase) {
+  const study::TableFolder folder("ANN,M,10,0;BEN,M,10,0;", {{"war", "war"}, {"peace", "war"}, {"war", ""}});
+  folder.WriteOptions("Add words=1\r\nMinimum frequency=1\r\n");
+  Open(folder.Line());
+  ClickTab(TForm1::kCrosstab);
+  Choose(*form, "CrossWith", "<variables>");
+  Choose(*form, "AgreeType", "Pct Agreement");
+  EXPECT_THAT(Info(), ::testing::EndsWith("; BEN has no words in 1. Filter NOT EMPTY(BEN) leaves them out"));
+  TProgress progress;
+  study->SetFilter({true, "NOT EMPTY(BEN)", "", ""}, progress);
+  form->Recount();
+  ProcessEvents();
+  EXPECT_THAT(Info(), ::testing::EndsWith("2 cases"));
+}
+
 TEST_F(MainWindow, ListsFollowTheVariables) {
   const PeopleFolder folder(kTwenty);
   SaveFile(folder.InFolder("Study.OPT"), "[Quillbox]\r\nKWIC Sort=1\r\n");
@@ -247,9 +286,9 @@ TEST_F(MainWindow, HandsResultsToTheHost) {
   EXPECT_FALSE(form->GetVisible());
   const std::string text = ReadFile(results);
   EXPECT_EQ(
-      text.rfind(
-          " Character set: windows-1252\r\n\r\n Word statistics\r\nFilter: AGE>0\r\nTotal words processed: 81\r\n",
-          0),
+      text.rfind(" Character set: windows-1252\r\n\r\n Word statistics\r\nText variable: TEXT\r\nFilter: AGE>0\r\n"
+                 "Total words processed: 81\r\n",
+                 0),
       0u)
       << text;
   EXPECT_NE(text.find("\r\n Frequency table\r\n"), std::string::npos);

@@ -141,7 +141,7 @@ TEST_F(ResultsTest, AStoppedPassSaysHowFarItCame) {
   ClickTab(TForm1::kFrequencies);
   Press(*form, "Recount");
   EXPECT_FALSE(Find<TLabel>(form->Page(TForm1::kFrequencies), "StopNote").Showing());
-  EXPECT_THAT(Saved(TForm1::kFrequencies, ".csv"), StartsWith("Word frequencies,FREQUENCY,"));
+  EXPECT_THAT(Saved(TForm1::kFrequencies, ".csv"), StartsWith("Word frequencies; Text variable: TEXT,FREQUENCY,"));
   EXPECT_EQ(Grid(TForm1::kFrequencies).GetCellText(0, 0), "");
 }
 
@@ -165,7 +165,8 @@ TEST_F(ResultsTest, TheCrosstabIsThatOfTheFilterShown) {
 
   Filter("PLACE>2", "Apply");
   const std::string table = Saved(TForm1::kCrosstab, ".txt");
-  EXPECT_THAT(table, StartsWith("Crosstab\r\nKeyword frequency with SEX, Count\r\nFilter: PLACE>2\r\n"));
+  EXPECT_THAT(table, StartsWith("Crosstab\r\nKeyword frequency with SEX, Count\r\nText variables: LIKES, "
+                                "CHANGES\r\nFilter: PLACE>2\r\n"));
   EXPECT_EQ(study->LastCount()->CasesProcessed(), 100);
   EXPECT_EQ(grid.GetColCount(), 5);
 
@@ -321,7 +322,7 @@ TEST_F(ResultsTest, TheReportShowsAWideWindowWhole) {
   });
   Press(Kwic(), "ReportBTN");
   const std::string half = words.substr(0, words.size() / 2);
-  EXPECT_EQ(report, "[Case #1]\r\n" + half + "bees " + half.substr(0, half.size() - 1));
+  EXPECT_EQ(report, "Text variable: TEXT\r\n[Case #1]\r\n" + half + "bees " + half.substr(0, half.size() - 1));
 }
 
 TEST_F(ResultsTest, TheReportQuotesWhatWasWritten) {
@@ -336,7 +337,7 @@ TEST_F(ResultsTest, TheReportQuotesWhatWasWritten) {
   });
   Press(Kwic(), "ReportBTN");
   EXPECT_EQ(report,
-            "[Case #1]\r\nRepair (the lift)!\r\n[Case #2]\r\n\"Lift\" or stairs\r\n"
+            "Text variable: TEXT\r\n[Case #1]\r\nRepair (the lift)!\r\n[Case #2]\r\n\"Lift\" or stairs\r\n"
             "[Case #3]\r\nStairs/lift!\r\n[Case #4]\r\nNo lift at all");
 }
 
@@ -357,7 +358,7 @@ TEST_F(ResultsTest, CasesWithoutAValueAreNotSaidToBeCounted) {
   Open(folder.Line());
   EXPECT_TRUE(FindControl(*form, "Number of cases: 3"));
   form->Recount();
-  EXPECT_TRUE(FindControl(*form, "Number of cases: 3, 2 of them counted"));
+  EXPECT_TRUE(FindControl(*form, "Number of cases: 3, 2 of them counted (1 has no AGE)"));
 }
 
 TEST_F(ResultsTest, ATableStaysAsItIsWhileItIsSaved) {

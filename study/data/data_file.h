@@ -34,8 +34,8 @@ class DataFile {
   const std::vector<std::string>& TextVariables() const { return text_variables_; }
   const std::vector<std::string>& OtherVariables() const { return other_variables_; }
   std::vector<std::string> AllFields();
-  // The first values that occur, in all records, in ascending order; none of a memo.
-  std::vector<std::string> ValuesOf(const std::string& variable, size_t most);
+  // The values that occur, in all records, in ascending order, or only the first `most`; none of a memo.
+  std::vector<std::string> ValuesOf(const std::string& variable, size_t most = SIZE_MAX);
 
   // Runs `change`, which writes to the table. Raises instead when there is an obstacle.
   void Write(const std::function<void()>& change);

@@ -328,11 +328,11 @@ TEST_F(FilterTest, IsNamedInTheNotesOnACount) {
   ASSERT_TRUE(study->SetFilter(Asking("AGE>5"), progress));
   study->ChangeOptions([](Options& options) { options.Segments = {CodesMode::WithoutCodes, {"GOOD", "BAD"}}; });
   Counted();
-  const std::string notes = "\r\nFilter: AGE>5\r\nWithout coded segments: GOOD, BAD";
+  const std::string notes = "\r\nText variable: TEXT\r\nFilter: AGE>5\r\nWithout coded segments: GOOD, BAD";
   EXPECT_EQ(study->NotesOn(*study->LastCount()), notes);
   ASSERT_TRUE(study->SetFilter({}, progress));
   EXPECT_THAT(study->NotesOn(*study->LastCount()), AllOf(HasSubstr(notes), HasSubstr("Out of date")));
-  EXPECT_THAT(CasesNote(Asking("\"BEES\" $ PLAIN(TEXT)"), study->GetOptions()),
+  EXPECT_THAT(CasesNote({}, Asking("\"BEES\" $ PLAIN(TEXT)"), study->GetOptions()),
               HasSubstr("searched the whole texts"));
 }
 
@@ -479,5 +479,5 @@ TEST(RandomSample, IsOneForAllResultsOfARevision) {
   study.Recount(progress);
   EXPECT_EQ(study.LastCount()->CasesProcessed(), phrases.list.CasesRead);
   EXPECT_EQ(phrases.list.CasesRead, contexts());
-  EXPECT_THAT(CasesNote({}, study.LastCount()->Options()), HasSubstr("1 out of 3"));
+  EXPECT_THAT(CasesNote({}, {}, study.LastCount()->Options()), HasSubstr("1 out of 3"));
 }

@@ -62,8 +62,8 @@ TEST_F(PictureFiles, APngIsPutTogetherFromBands) {
   EXPECT_GT(parts.size(), 2u);
   TBitmap saved;
   saved.LoadFromFile(folder.InFolder("tall.png"));
-  ASSERT_EQ(saved.GetHeight(), 2 * 2000);  // fine enough for print
-  for (int y = 0; y < saved.GetHeight(); ++y)
+  ASSERT_GT(saved.GetHeight(), 2 * 2000);  // fine enough for print, with the names of the texts below
+  for (int y = 0; y < 2 * 2000; ++y)
     ASSERT_EQ(saved.Canvas().GetPixel(2 * 700 - 1, y), ColorOfRow(y / 2 / kRowHeight)) << y;
 }
 
