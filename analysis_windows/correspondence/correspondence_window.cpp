@@ -2,6 +2,7 @@
 
 #include "analysis_windows/maps/label_note.h"
 #include "platform/ui/dialogs.h"
+#include "workbench/chart_files.h"
 
 namespace quillbox::correspondence {
 
@@ -26,8 +27,11 @@ TPcoDLG::TPcoDLG(workbench::Workbench& workbench, const LabelledCorrespondence& 
     space_map_.emplace(*this, AddPage(notebook_, "&3D Map"), points_);
   BuildReportPage(AddPage(notebook_, "&Statistics"));
   notebook_->OnPageChanged = [this](TObject*, int) { ShowStatus(); };
-  flat_map_->Map().OnLeftOut = [this](TObject*) { ShowStatus(); };
-  if (space_map_) space_map_->Map().OnLeftOut = [this](TObject*) { ShowStatus(); };
+  for (chart::TChart* map : {&flat_map_->Map(), space_map_ ? &space_map_->Map() : nullptr}) {
+    if (!map) continue;
+    map->OnLeftOut = [this](TObject*) { ShowStatus(); };
+    workbench::NameTexts(*map, workbench);
+  }
   ShowStatus();
 }
 
