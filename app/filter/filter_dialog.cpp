@@ -125,7 +125,9 @@ void TOpFilter::VariableChange() {
 void TOpFilter::OfferValues() {
   if (value_->Items().GetCount() > 0) return;
   const WaitCursor cursor;
+  value_->Items().BeginUpdate();  // there may be thousands
   for (const std::string& value : data_.ValuesOf(variable_->GetText())) value_->Items().Add(value);
+  value_->Items().EndUpdate();
 }
 
 void TOpFilter::AddTerm() {

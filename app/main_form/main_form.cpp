@@ -142,8 +142,8 @@ void TForm1::ShowStudy() {
   cases_->SetCaption("Number of cases: " + IntToStr(cases) +
                      (only_some ? Format(", %d of them counted", {counted}) : "") +
                      (only_some && !lacking.empty() ? " (" + AsCaption(lacking) + ")" : "") +
-                     (filter.empty() ? "" : "  Filter: " + AsCaption(filter)) +
-                     (options.SampleOnly ? Format("  Random sample: 1 out of %d", {options.SkipSize}) : ""));
+                     (options.SampleOnly ? Format("  Sample: 1 out of %d", {options.SkipSize}) : "") +
+                     (filter.empty() ? "" : "  Filter: " + AsCaption(filter)));
   cases_->SetHint(filter);
   recount_->SetEnabled(study.RecountNeeded());
   statistics_->SetEnabled(study.LastCount()->Exists());
