@@ -118,7 +118,6 @@ class AxesFollower::Reach {
       : lies_(row_chart::Lies(chart)),
         values_(ExtentOn(chart, lies_ ? Direction::X : Direction::Y)),
         places_(ExtentOn(chart, lies_ ? Direction::Y : Direction::X)),
-        shown_(RangeOf(lies_ ? chart.BottomAxis() : chart.LeftAxis())),
         shares_(ShowsShares(chart)),
         boxes_(ShowsBoxes(chart)) {}
 
@@ -139,9 +138,10 @@ class AxesFollower::Reach {
     if (values_.Empty()) return;
     if (lies_ != before.lies_ || Differ(places_, before.places_))
       (lies_ ? chart.LeftAxis() : chart.BottomAxis()).SetAutomatic(true);
-    if (axis.GetAutomatic() || (!before.values_.Empty() && Fitting() == before.Fitting())) return;
+    if (axis.GetAutomatic()) return;
     const bool cut = values_.max > axis.GetMaximum() || values_.min < axis.GetMinimum();
-    if (!cut && RangeOf(axis) != before.shown_) return;
+    const bool chosen = std::pair(axis.GetMinimum(), axis.GetMaximum()) != before.Fitting();
+    if (!before.values_.Empty() && (Fitting() == before.Fitting() || (chosen && !cut))) return;
     const auto [least, most] = Fitting();
     axis.SetMinMax(least, most);
     axis.SetIncrement(shares_ ? kShareStep : 0);  // else steps of 1, 2, 5, 10, 20 ...
@@ -149,13 +149,9 @@ class AxesFollower::Reach {
 
  private:
   static constexpr double kShareStep = 10;
-  static std::pair<double, double> RangeOf(const TChartAxis& axis) {
-    return {axis.GetMinimum(), axis.GetMaximum()};
-  }
   static bool Differ(const chart::Extent& a, const chart::Extent& b) { return a.min != b.min || a.max != b.max; }
   bool lies_;
   chart::Extent values_, places_;
-  std::pair<double, double> shown_;
   bool shares_, boxes_;
 };
 

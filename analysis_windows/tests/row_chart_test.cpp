@@ -261,6 +261,8 @@ TEST_F(RowChart, TheAxesFollowAChangeOfTypeWhileTheEditorIsOpen) {
         Plot().BottomAxis().SetMinMax(0, 100);
         Plot().BottomAxis().SetIncrement(25);
         Plot().LeftAxis().SetInverted(true);  // the first group on top
+        testing::ProcessEvents();
+        Plot().GetSeries(0)->XValues().SetValue(0, 90);
         editor.Close();
       });
       options.SetModalResult(TChartOptions::kAdvancedEditing);
@@ -324,7 +326,7 @@ TEST_F(RowChart, StaysRightWhateverTheEditorMakesOfItsSeries) {
     };
     in_editor(lay_all);
     Press("Exchange variables");  // the bars stand again, side by side
-    ends_at(Plot().LeftAxis(), 77);
+    ends_at(Plot().LeftAxis(), 125);
     in_editor(lay_all);
   });
   WhileShown([&] {

@@ -91,7 +91,8 @@ class TCustomAxisPanel : public TCustomPlotPanelExtended {
   virtual void DrawOverSeries(Stage& stage) {}
   virtual void DrawSurroundings(Stage& stage) {}
   virtual void SeriesRemoved(TChartSeries& series) {}
-  bool ShowsAxes() const;  // false when all its series do without
+  virtual Size MissingRoom() const;  // for all names in their font
+  bool ShowsAxes() const;            // false when all its series do without
 
  private:
   void LayOut(const Rect& whole);

@@ -156,6 +156,15 @@ void TCustomAxisPanel::LayOut(const Rect& whole) {
   layout_stale_ = false;
 }
 
+Size TCustomAxisPanel::MissingRoom() const {
+  Size missing;
+  for (const AxisView& axis : axis_views_) {
+    missing.width = std::max(missing.width, axis.MissingRoom().width);
+    missing.height = std::max(missing.height, axis.MissingRoom().height);
+  }
+  return missing;
+}
+
 TSize TCustomAxisPanel::PictureSize() {
   constexpr int kRounds = 4, kLongest = 6000;  // the room around the plot grows with it
   TSize size = TCustomPlotPanelExtended::PictureSize();
@@ -164,10 +173,8 @@ TSize TCustomAxisPanel::PictureSize() {
   };
   for (int round = 0; round < kRounds; ++round) {
     LayOut(Rect::At({}, {size.cx, size.cy}));
-    for (const AxisView& axis : axis_views_) {
-      grow(size.cx, axis.MissingRoom().width);
-      grow(size.cy, axis.MissingRoom().height);
-    }
+    grow(size.cx, MissingRoom().width);
+    grow(size.cy, MissingRoom().height);
   }
   layout_stale_ = true;
   return size;

@@ -70,6 +70,11 @@ void TCustomChart::DrawWalls(Stage& stage, bool those_in_front) {
     if (wall->HidesPoints(stage.view) == those_in_front) wall->Draw(stage);
 }
 
+Size TCustomChart::MissingRoom() const {
+  const Size of_axes = TCustomAxisPanel::MissingRoom();
+  return {of_axes.width, std::max(of_axes.height, Legend().MissingHeight())};
+}
+
 void TCustomChart::DrawBehindGrid(Stage& stage) {
   DrawWalls(stage, false);
   if (!GetBackImageInside()) return;

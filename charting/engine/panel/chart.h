@@ -66,6 +66,7 @@ class TCustomChart : public TCustomAxisPanel {
   void DrawOverSeries(Stage& stage) override;
   void DrawSurroundings(Stage& stage) override;
   void SeriesRemoved(TChartSeries& series) override;
+  Size MissingRoom() const override;
 
  private:
   struct ViewState {

@@ -1,7 +1,6 @@
 #include "charting/engine/panel/label_search.h"
 
 #include <limits>
-#include <numeric>
 #include <span>
 
 #include "charting/engine/panel/label_index.h"
@@ -78,8 +77,8 @@ class Search {
   double Conflict(size_t index, const Place& place, size_t with) const;
   double Conflicts(size_t index, const Place& place, double limit = std::numeric_limits<double>::max()) const;
   void Choose(size_t index, const Place& place);
-  void Anneal();
-  void Settle();
+  void Anneal(const std::vector<size_t>& labels);
+  void Settle(const std::vector<size_t>& labels);
 
   const std::vector<LabelledPoint>& points_;
   const Occupancy& taken_;
@@ -192,15 +191,15 @@ void Search::Choose(size_t index, const Place& place) {
 }
 
 // Simulated annealing: at first a label also takes a worse place, so that others find better ones.
-void Search::Anneal() {
+void Search::Anneal(const std::vector<size_t>& labels) {
   constexpr int kStepsForEach = 4000, kMostSteps = 300'000;
   constexpr double kFirstHeat = 40, kLastHeat = 0.15;
-  const int count = static_cast<int>(points_.size()), steps = std::min(kStepsForEach * count, kMostSteps);
+  const int count = static_cast<int>(labels.size()), steps = std::min(kStepsForEach * count, kMostSteps);
   const double cooling = std::pow(kLastHeat / kFirstHeat, 1.0 / steps);
   RandomGenerator random(1);
   double heat = kFirstHeat;
   for (int step = 0; step < steps; ++step, heat *= cooling) {
-    const int index = random.Next(count);
+    const size_t index = labels[random.Next(count)];
     const std::vector<Place>& places = places_[index];
     const double share = random.Next();  // the better places are tried more often
     const Place& place = places[static_cast<size_t>(share * share * static_cast<double>(places.size()))];
@@ -210,18 +209,14 @@ void Search::Anneal() {
   }
 }
 
-// Every label takes the best place that it finds, until none finds a better one: in their order, but for those that
-// come first.
-void Search::Settle() {
+// Every label takes the best place that it finds, until none finds a better one.
+void Search::Settle(const std::vector<size_t>& labels) {
   constexpr int kMostRounds = 20;
   constexpr double kLeastGain = 1e-6;
-  std::vector<size_t> order(points_.size());
-  std::iota(order.begin(), order.end(), size_t{0});
-  std::ranges::stable_partition(order, [this](size_t i) { return points_[i].comes_first; });
   bool moved = true;
   for (int round = 0; moved && round < kMostRounds; ++round) {
     moved = false;
-    for (const size_t i : order) {
+    for (const size_t i : labels) {
       double least = chosen_[i]->cost + Conflicts(i, *chosen_[i]) - kLeastGain;
       for (const Place& place : places_[i]) {
         if (place.cost >= least) break;
@@ -236,9 +231,15 @@ void Search::Settle() {
 }
 
 std::vector<LabelPlace> Search::Run() {
-  Settle();
-  Anneal();
-  Settle();
+  for (const bool first : {true, false}) {
+    std::vector<size_t> labels;
+    for (size_t i = 0; i < points_.size(); ++i)
+      if (points_[i].comes_first == first) labels.push_back(i);
+    if (labels.empty()) continue;
+    Settle(labels);
+    Anneal(labels);
+    Settle(labels);
+  }
   std::vector<LabelPlace> result;
   for (size_t i = 0; i < points_.size(); ++i)
     result.push_back({chosen_[i]->rect.Centre() - points_[i].point, chosen_[i]->shown, chosen_[i]->distant});

@@ -130,6 +130,8 @@ Size TChartLegend::Arrange(const TextStyle& style, Size most) {
     return static_cast<size_t>(std::max(1.0, std::floor(room / each)));
   };
   const size_t most_rows = fitting(most.height, row), most_columns = fitting(most.width + kColumnGap, column);
+  const size_t needed_rows = (items_.size() + most_columns - 1) / most_columns;
+  if (needed_rows > most_rows) missing_height_ = static_cast<double>(needed_rows) * row - most.height;
   KeepFirst(most_rows * most_columns);
   column = std::max(column, width_of(items_.back()));
   const auto parts = [this](size_t each) { return (items_.size() + each - 1) / each; };
@@ -146,6 +148,7 @@ Rect TChartLegend::LayOut(const TCustomAxisPanel& chart, const Rect& room) {
   constexpr double kMostShare = 0.36;
   items_.clear();
   left_out_ = 0;
+  missing_height_ = 0;
   rect_ = {};
   if (GetVisible()) Gather(chart);
   if (items_.empty()) return room;
@@ -153,6 +156,7 @@ Rect TChartLegend::LayOut(const TCustomAxisPanel& chart, const Rect& room) {
   const Size padding(Padding().width + 3, Padding().height + 1);
   const Size inner = Arrange(Font().ToStyle(), {room.Width() * (vertical ? kMostShare : 1) - 2 * padding.width,
                                                 room.Height() * (vertical ? 1 : kMostShare) - 2 * padding.height});
+  if (!vertical) missing_height_ /= kMostShare;
   const Size size(inner.width + 2 * padding.width, inner.height + 2 * padding.height);
   const double along = GetTopPos() / 100.0;
   Point corner(room.Centre().x - size.width / 2 + along * (room.Width() - size.width) / 2,

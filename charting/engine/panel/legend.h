@@ -57,6 +57,7 @@ class TChartLegend : public TPlotCustomShape {
   Rect LayOut(const TCustomAxisPanel& chart, const Rect& room);
   void Draw(Painter& painter) const;
   const Rect& Bounds() const { return rect_; }
+  double MissingHeight() const { return missing_height_; }  // of the room, for all items
   TChartSeries* CheckBoxAt(Point p) const;
 
   struct Item {
@@ -78,6 +79,7 @@ class TChartLegend : public TPlotCustomShape {
   void DrawItem(Painter& painter, const TextStyle& style, const Item& item) const;
   std::vector<Item> items_;
   size_t left_out_ = 0;
+  double missing_height_ = 0;
   Rect rect_;
 };
 

@@ -200,6 +200,24 @@ TEST(Axis, NamesBecomeSmallerBeforeTheyAreLeftOutAndPicturesHaveRoomForAll) {
   }
 }
 
+TEST(Axis, PicturesHaveRoomForAllNamesOfALegend) {
+  for (const TLegendAlignment side : {TLegendAlignment::Bottom, TLegendAlignment::Right}) {
+    TChart chart(nullptr);
+    chart.SetBounds(0, 0, 600, 400);
+    chart.Legend().SetAlignment(side);
+    for (int i = 0; i < 150; ++i) AddSeriesOf<TBarSeries>(chart, {1})->SetTitle("Keyword " + IntToStr(i));
+    const auto listed = [&] {
+      PixelsOf(chart);
+      return chart.Legend().Items().size();
+    };
+    EXPECT_LT(listed(), 150u);
+    const TSize picture = chart.PictureSize();
+    chart.SetBounds(0, 0, picture.cx, picture.cy);
+    EXPECT_EQ(listed(), 150u);
+    EXPECT_EQ(picture.cx, 600);
+  }
+}
+
 TEST(Axis, BreaksLongTextsBesideLevelBarsRatherThanCuttingThem) {
   TChart chart(nullptr);
   auto* bars = AddSeriesOf<THorizBarSeries>(chart);
