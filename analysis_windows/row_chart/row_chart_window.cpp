@@ -120,7 +120,8 @@ void TGraphDlg::UseChart(std::unique_ptr<TChart> chart) {
   chart_->SetStretch(1);
   chart_->SetParent(Content());
   chart_->PopupMenu = copy_menu_;
-  chart_->OnLeftOut = [this](TObject*) { ShowStatus(); };
+  chart_->OnLeftOut = [this](TObject*) { ShowNamesLeftOut(); };
+  ShowNamesLeftOut();
   turner_ = new maps::MapTurner(*chart_);
   FollowChart();
 }
@@ -137,7 +138,7 @@ void TGraphDlg::FollowChart() {
 
 void TGraphDlg::Execute(const RowChartData& data) {
   UseOwnLook();
-  ShowStatus();
+  StatusLine().ShowStatusText("");
   edits_.Forget();
   const ScopeExit empty([this] { EmptyChart(*chart_); });
   looks_.Forget();
@@ -188,14 +189,14 @@ void TGraphDlg::OpenChart() {
   else if (ShowsRows(*opened))
     own_look_.clear();
   UseChart(std::move(opened));
-  ShowStatus();
+  StatusLine().ShowStatusText("");
   edits_.Forget();
 }
 
-void TGraphDlg::ShowStatus() {
+void TGraphDlg::ShowNamesLeftOut() {
   const int names = chart_->NamesLeftOut();
-  StatusLine().ShowStatusText(
-      names == 0 ? "" : Counted(names, "name") + " without room here. A saved picture is larger.");
+  StatusLine().ShowState(names == 0 ? ""
+                                    : Counted(names, "name") + " without room here. A saved picture is larger.");
 }
 
 void TGraphDlg::UseOwnLook() {

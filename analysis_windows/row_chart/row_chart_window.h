@@ -30,7 +30,7 @@ class TGraphDlg : public TAnalysisForm {
   void EditOptions();
   void OpenChart();
   void UseOwnLook();
-  void ShowStatus();  // what has no room on the screen
+  void ShowNamesLeftOut();
 
   ChartEdits edits_;
   chart::TChart* chart_ = nullptr;

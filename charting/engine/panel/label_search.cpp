@@ -10,7 +10,7 @@ namespace quillbox::chart {
 namespace {
 
 // What makes a place worse.
-constexpr double kCovers = 200, kIsLeftOut = 110, kCrosses = 50, kCoversSign = 40, kCrossesSign = 15,
+constexpr double kCovers = 200, kIsLeftOut = 110, kCrosses = 80, kCoversSign = 40, kCrossesSign = 15,
                  kLooksLikeAnothers = 20, kRunsOn = 10, kOnlyLineTells = 10, kOtherIsNearerToMiddle = 4,
                  kHeightAway = 2, kNotWanted = 0.5, kTurned = 0.1;
 constexpr double kFirst = 10;     // times as bad, where it is done to a label that comes first
@@ -192,8 +192,8 @@ void Search::Choose(size_t index, const Place& place) {
 
 // Simulated annealing: at first a label also takes a worse place, so that others find better ones.
 void Search::Anneal(const std::vector<size_t>& labels) {
-  constexpr int kStepsForEach = 4000, kMostSteps = 300'000;
-  constexpr double kFirstHeat = 40, kLastHeat = 0.15;
+  constexpr int kStepsForEach = 8000, kMostSteps = 300'000;
+  constexpr double kFirstHeat = 50, kLastHeat = 0.15;
   const int count = static_cast<int>(labels.size()), steps = std::min(kStepsForEach * count, kMostSteps);
   const double cooling = std::pow(kLastHeat / kFirstHeat, 1.0 / steps);
   RandomGenerator random(1);
