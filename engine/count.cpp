@@ -1,6 +1,7 @@
 #include <unordered_set>
 
 #include "engine/case_walk.h"
+#include "engine/fate_reader.h"
 #include "engine/lemmatizer.h"
 #include "engine/run.h"
 #include "engine/word_meanings.h"
@@ -251,6 +252,26 @@ void FillLists(Engine& engine, const EngineOptions& options, const Tally& tally,
 
 }  // namespace
 
+void Engine::TellFates(const WordMeanings& counted) {
+  EntryFates.clear();
+  ExclusionFates.clear();
+  FateReader reader(Options, ExclusionList, WordCategoryList);
+  const auto add = [this](std::vector<EntryFate>& fates, EntryFate fate) {
+    const bool missed = fate.fate != Fate::Counts && fate.fate != Fate::InNoText && fate.fate != Fate::NoWord;
+    if (missed && !TextsHold(fate.entry, *this)) fate = {fate.entry, Fate::InNoText, {}};
+    fates.push_back(std::move(fate));
+  };
+  for (int i = 0; i < WordCategoryList.GetCount(); ++i) {
+    const std::string& entry = WordCategoryList.Text(i);
+    const bool met = counted.HasMetEntry(WordCategoryList.IndexOf(entry)) &&
+                     counted.ExclusionOf(WordCategoryList.GetCategory(i)) < 0;
+    add(EntryFates, met ? EntryFate{entry, Fate::Counts, {}} : reader.OfEntry(i));
+  }
+  for (int i = 0; i < ExclusionList.GetCount(); ++i)
+    add(ExclusionFates,
+        counted.HasMetExclusion(i) ? EntryFate{ExclusionList.Text(i), Fate::Counts, {}} : reader.OfExclusion(i));
+}
+
 bool Engine::CountWords(CaseSource& cases, TProgress& progress) {
   Run run(*this, progress);
   if (!run.Granted()) return false;
@@ -308,6 +329,7 @@ bool Engine::CountWords(CaseSource& cases, TProgress& progress) {
   CountedTotal = tally.CountedTotal();
   IncludedCount = tally.IncludedCount();
   meanings.NoteMatches(MatchedWords);
+  TellFates(meanings);
   FillLists(*this, options, tally, progress);
   EndTime = Now();
   on_error.Done();

@@ -29,7 +29,7 @@ std::vector<DictionaryHits::Hit> DictionaryHits::Find(const Passages& text, std:
     const std::optional<WordMeanings::WordId> category = meanings_.CategoryOf(meaning);
     if (!category) continue;
     hits.push_back({static_cast<int>(first.begin), static_cast<int>(words[i].begin + words[i].length - first.begin),
-                    std::string(words_.Text(*category))});
+                    std::string(words_.Text(*category)), meanings_.EntryOf(meaning)});
   }
   return hits;
 }

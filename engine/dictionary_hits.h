@@ -21,6 +21,7 @@ class DictionaryHits {
   struct Hit {
     int position, length;
     std::string category;  // the first, when it counts for several
+    std::string entry;     // that is found there; the category, if it is by its name
   };
   // A bracket that the earlier texts of the case leave open reaches into this one.
   std::vector<Hit> Find(const Passages& text, std::string_view earlier_texts = {});

@@ -7,6 +7,7 @@
 
 #include "engine/case_filter.h"
 #include "engine/case_source.h"
+#include "engine/entry_fates.h"
 #include "engine/kwic.h"
 #include "engine/options.h"
 #include "engine/phrase_finder.h"
@@ -18,6 +19,7 @@ namespace quillbox {
 
 class TAdsExtendedDataSet;
 class TLemmatizer;
+class WordMeanings;
 
 std::unique_ptr<TLemmatizer> LemmatizerFor(const EngineOptions& options);  // null without stemming
 
@@ -88,6 +90,8 @@ class Engine {
   TS_StringList ExclusionList;
   // Texts that matched the dictionary, as they are written and as they were looked up.
   TS_StringList MatchedWords;
+  // What became of each entry of these two lists, in their order.
+  std::vector<EntryFate> EntryFates, ExclusionFates;
   RecordStore AllCaseLines;  // who said what; empty with CrossInfo
 
   int CasesProcessed = 0;
@@ -112,6 +116,7 @@ class Engine {
   class Run;  // marks the engine as busy and gives everything back at the end
   void Prepare(TProgress* progress);
   std::unique_ptr<TLemmatizer> MakeLemmatizer();
+  void TellFates(const WordMeanings& counted);
 
   bool running_ = false;
   std::uint32_t sample_seed_ = 0;  // the last count's, so that other passes visit the same cases

@@ -1,16 +1,33 @@
 #include "engine/entry_forms.h"
 
 #include "engine/engine.h"
+#include "platform/base/ansi.h"
+#include "platform/base/files.h"
+#include "spell/words/word_list.h"
 
 namespace quillbox {
 
-EntryForms::EntryForms(const EngineOptions& options) : rules_(options), lemmatizer_(LemmatizerFor(options)) {}
+EntryForms::EntryForms(const EngineOptions& options) : rules_(options), lemmatizer_(LemmatizerFor(options)) {
+  if (!lemmatizer_ || lemmatizer_->Language() == 0) return;
+  for (const std::string& name : FindResources("Proof", "*.adm")) {
+    dictionary_ = std::make_unique<TMainDictionary>();
+    dictionary_->LoadFromFile(ResourceFile("Proof/" + name));
+    if (spelling::PrimaryLanguage(dictionary_->Language()) == spelling::PrimaryLanguage(lemmatizer_->Language()))
+      return;
+  }
+  dictionary_ = nullptr;
+}
 
 std::string EntryForms::Of(const std::string& written) const {
   const std::string first = written.substr(0, written.find('_'));
   if (!lemmatizer_ || first.find_first_of("*?") != first.npos) return written;
   const std::string base = rules_.Fold(lemmatizer_->GetStem(rules_.Fold(first)));
   return base.empty() ? written : base + written.substr(first.size());
+}
+
+bool EntryForms::IsOfLanguage(const std::string& written) const {
+  const std::string first = written.substr(0, written.find('_')), lower = AnsiLowerCase(first);
+  return !dictionary_ || dictionary_->WordExists(lower) || dictionary_->WordExists(first);
 }
 
 }  // namespace quillbox

@@ -6,6 +6,7 @@
 #include "engine/lemmatizer.h"
 #include "engine/options.h"
 #include "engine/tokenizer.h"
+#include "spell/main_dictionary.h"
 
 namespace quillbox {
 
@@ -16,10 +17,14 @@ class EntryForms {
   explicit EntryForms(const EngineOptions& options);
   // SHOPS_CLOSE_EARLY: SHOP_CLOSE_EARLY. Patterns and all without stemming stay as they are.
   std::string Of(const std::string& written) const;
+  // False for a word of another language, whose base form is another word: SEE becomes SE by the rules of French.
+  // The spelling dictionary of the language tells, if there is one.
+  bool IsOfLanguage(const std::string& written) const;
 
  private:
   const WordRules rules_;
   const std::unique_ptr<TLemmatizer> lemmatizer_;
+  std::unique_ptr<TMainDictionary> dictionary_;
 };
 
 }  // namespace quillbox

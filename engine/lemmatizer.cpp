@@ -56,6 +56,12 @@ TLemmatizer::TLemmatizer(const std::string& name) {
 
 TLemmatizer::~TLemmatizer() = default;
 
+int TLemmatizer::Language() const {
+  for (const auto* words : {&valid_words_, &base_words_})
+    if (*words && (*words)->Language() != 0) return (*words)->Language();
+  return 0;
+}
+
 void TLemmatizer::AddException(std::string_view line) {
   std::string word, lemma;
   if (SplitRuleLine(line, word, lemma)) exceptions_.emplace(AnsiLowerCase(word), lemma);

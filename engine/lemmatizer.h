@@ -39,6 +39,7 @@ class TLemmatizer : public TObject {
   // n (rule n of the last pass), -1 (no rule fitted).
   int Status() const { return status_; }
   bool Loaded() const { return loaded_; }
+  int Language() const;  // of its word lists, as dictionaries number them; 0 without any
   const std::vector<std::string>& Messages() const { return messages_; }  // "File x not found"
 
  private:

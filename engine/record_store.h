@@ -87,6 +87,7 @@ class RecordStore {
   void Start(int text_variables, int other_variables, bool on_disk);
   void Clear() { Start(1, 0, false); }
   WordTable& Words() { return words_; }
+  const WordTable& Words() const { return words_; }
   void AddCase(int record_number, const std::vector<std::string>& values,
                std::span<const std::optional<double>> moments = {});
   void EndText(int words);  // closes the next text of the case; `words` were read in it

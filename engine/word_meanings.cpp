@@ -11,6 +11,8 @@ WordMeanings::WordMeanings(const EngineOptions& options, const WordRules& rules,
                            const TS_StringList& entries, WordTable& words, TLemmatizer* lemmatizer)
     : options_(options), rules_(rules), entries_(entries), words_(words), lemmatizer_(lemmatizer) {
   if (options.ExclusionActive) exclusion_.Build(exclusion);
+  met_exclusions_.resize(static_cast<std::size_t>(exclusion.GetCount()));
+  met_entries_.resize(static_cast<std::size_t>(entries.GetCount()));
   if (!options.SubstitutionActive) return;
   dictionary_.Build(entries);
   const int count = entries.GetCount();
@@ -18,8 +20,9 @@ WordMeanings::WordMeanings(const EngineOptions& options, const WordRules& rules,
   target_counts_.assign(count, 1);
   for (int i = 0; i < count; ++i) {
     const std::string& category = entries.GetCategory(i);
-    targets_.push_back(
-        {words.Add(category), exclusion_.LookUp(category).entry >= 0, entries.GetValue(i, kEntryWeight)});
+    const int excluded_by = ExclusionOf(category);
+    if (excluded_by >= 0) met_exclusions_[static_cast<std::size_t>(excluded_by)] = true;
+    targets_.push_back({words.Add(category), excluded_by >= 0, entries.GetValue(i, kEntryWeight)});
     categories_.insert(targets_.back().category);
   }
   if (!options.Overlap) return;
@@ -43,7 +46,7 @@ void WordMeanings::WorkOut(WordId form) {
   Ahead ahead;
   LookupSet::WordMatch excluded = exclusion_.LookUp(word);
   if (excluded.entry >= 0) {
-    ahead.alone.action = Meaning::kExcluded;
+    ahead.alone = {Meaning::kExcluded, 1, static_cast<std::uint32_t>(excluded.entry)};
   } else {
     LookupSet::WordMatch match = dictionary_.LookUp(word);
     if (match.entry >= 0) {
@@ -63,7 +66,7 @@ void WordMeanings::WorkOut(WordId form) {
 
   meanings_.resize(words_.Count());
   if (ahead.phrases.empty() && ahead.excluded_phrases.empty()) {
-    meanings_[form] = ahead.alone;
+    NoteMet(meanings_[form] = ahead.alone);
     return;
   }
   meanings_[form] = {Meaning::kLookAhead, 1, static_cast<std::uint32_t>(ahead_.size())};
@@ -74,8 +77,8 @@ void WordMeanings::WorkOut(WordId form) {
 WordMeanings::Meaning WordMeanings::LookAhead(std::span<const TextWord> words, const Ahead& ahead) {
   const std::span<const TextWord> following = words.subspan(1);
   int length = 1;
-  if (exclusion_.MatchPhrase(ahead.excluded_phrases, following, words_, length) >= 0)
-    return {Meaning::kExcluded, static_cast<std::uint16_t>(length), 0};
+  if (const int excluded = exclusion_.MatchPhrase(ahead.excluded_phrases, following, words_, length); excluded >= 0)
+    return {Meaning::kExcluded, static_cast<std::uint16_t>(length), static_cast<std::uint32_t>(excluded)};
   const int entry = dictionary_.MatchPhrase(ahead.phrases, following, words_, length);
   if (entry < 0) return ahead.alone;
 

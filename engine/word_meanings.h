@@ -35,7 +35,7 @@ class WordMeanings {
     };
     Action action = kUnknown;
     std::uint16_t length = 1;  // in words; more for a phrase
-    std::uint32_t id = 0;
+    std::uint32_t id = 0;      // of kExcluded, the entry of the exclusion list
   };
   // What a dictionary entry counts for. With overlaps it has one for each category.
   struct Target {
@@ -54,7 +54,10 @@ class WordMeanings {
     const WordId form = words[0].form;
     if (form >= meanings_.size() || meanings_[form].action == Meaning::kUnknown) WorkOut(form);
     const Meaning meaning = meanings_[form];
-    return meaning.action == Meaning::kLookAhead ? LookAhead(words, ahead_[meaning.id]) : meaning;
+    if (meaning.action != Meaning::kLookAhead) return meaning;
+    const Meaning found = LookAhead(words, ahead_[meaning.id]);
+    NoteMet(found);
+    return found;
   }
   void Fetch(WordId form) const {  // some words ahead, see WordTable
     if (form < meanings_.size()) __builtin_prefetch(&meanings_[form]);
@@ -68,6 +71,15 @@ class WordMeanings {
   bool CountsFor(const Meaning& meaning, WordId keyword) const;
   std::optional<WordId> CategoryOf(const Meaning& meaning) const;  // the first that it counts for
   bool IsCategory(WordId word) const { return categories_.contains(word); }
+  std::string EntryOf(const Meaning& meaning) const {  // of the dictionary, or the word
+    return meaning.action == Meaning::kEntry ? entries_.Text(static_cast<int>(meaning.id))
+                                             : std::string(words_.Text(meaning.id));
+  }
+  int ExclusionOf(std::string_view word) const { return exclusion_.LookUp(word).entry; }  // or -1
+
+  // Whether this entry has answered for something so far; of equal ones the first does.
+  bool HasMetEntry(int entry) const { return met_entries_[static_cast<std::size_t>(entry)]; }
+  bool HasMetExclusion(int entry) const { return met_exclusions_[static_cast<std::size_t>(entry)]; }
 
   // Adds the texts that matched the dictionary, as they are written and as they
   // were looked up.
@@ -81,6 +93,10 @@ class WordMeanings {
     Meaning alone;
   };
   void WorkOut(WordId form);
+  void NoteMet(const Meaning& meaning) {
+    if (meaning.action == Meaning::kEntry) met_entries_[meaning.id] = true;
+    if (meaning.action == Meaning::kExcluded) met_exclusions_[meaning.id] = true;
+  }
   Meaning LookAhead(std::span<const TextWord> words, const Ahead& ahead);
 
   const EngineOptions& options_;
@@ -95,6 +111,7 @@ class WordMeanings {
   std::vector<Meaning> meanings_;  // of each word form
   std::vector<Ahead> ahead_;
   WordTable matched_;
+  std::vector<char> met_entries_, met_exclusions_;
 };
 
 }  // namespace quillbox
