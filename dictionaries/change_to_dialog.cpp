@@ -13,8 +13,9 @@ using namespace outline;
 using namespace study;
 using namespace workbench;
 
-TChangeToDlg::TChangeToDlg(TOutlineTree& dictionary, const std::string& name, const EngineOptions& options)
-    : dictionary_(dictionary), options_(options) {
+TChangeToDlg::TChangeToDlg(TOutlineTree& dictionary, const std::string& name, const EngineOptions& options,
+                           Remark remark)
+    : dictionary_(dictionary), options_(options), remark_of_(std::move(remark)) {
   TColumn* column = MakeDialogFrame(*this, "Add Words / Categories");
   SetClientSize(460, 460);
 
@@ -29,8 +30,12 @@ TChangeToDlg::TChangeToDlg(TOutlineTree& dictionary, const std::string& name, co
   from_label_ = Make<TLabel>(table);
   from_str_ = Make<TEdit>(table);
   from_str_->SetName("FromStr");
-  from_str_->OnChange = [this](TObject*) { JoinPhrases(); };
+  from_str_->OnChange = [this](TObject*) { WordsTyped(); };
   from_label_->FocusControl = from_str_;
+  Make<TLabel>(table);
+  remark_ = Make<TLabel>(table);
+  remark_->SetName("Remark");
+  remark_->WordWrap = true;
   weight_label_ = Make<TLabel>(table, "Wei&ght:");
   weight_ = Make<TEdit>(Make<TRow>(table), "1");  // as wide as a number
   weight_->SetWidthInChars(8);
@@ -72,20 +77,24 @@ void TChangeToDlg::AddCategories(TOutlineNodePlus& copy, TOutlineNodePlus& categ
 void TChangeToDlg::ModeChange() {
   const bool words = words_->GetChecked();
   from_label_->SetCaption(words ? "W&ords:" : "N&ame:");
-  from_str_->SetPlaceholder(words ? "parted by blanks, a phrase as NEW_YORK" : "");
+  from_str_->SetPlaceholder(words ? "parted by blanks or commas, a phrase as NEW_YORK" : "");
   for (TControl* control : {static_cast<TControl*>(weight_label_), static_cast<TControl*>(weight_),
                             static_cast<TControl*>(new_label_), static_cast<TControl*>(new_category_)})
     control->SetVisible(words);
-  JoinPhrases();
+  WordsTyped();
   ProposePlace();
 }
 
-// Of a list that was pasted.
-void TChangeToDlg::JoinPhrases() {
-  const std::string& text = from_str_->GetText();
-  if (!words_->GetChecked() || text.find_first_of("\t\r\n") == text.npos) return;
-  from_str_->SetText(LinesAsEntries(text));
-  from_str_->Select(static_cast<int>(from_str_->GetText().size()), 0);
+void TChangeToDlg::WordsTyped() {
+  const std::string text = from_str_->GetText();
+  const bool words = words_->GetChecked();
+  if (words && text.find_first_of("\t\r\n") != text.npos) {  // a list that was pasted: its lines are phrases
+    from_str_->SetText(LinesAsEntries(text));
+    return from_str_->Select(static_cast<int>(from_str_->GetText().size()), 0);
+  }
+  const std::string remark = words ? remark_of_(text) : "";
+  remark_->SetCaption(remark);
+  remark_->SetVisible(!remark.empty());
 }
 
 // Until the user chooses one.
@@ -118,9 +127,7 @@ void TChangeToDlg::Check() {
     ++level;
   }
   if (level > deepest) throw Exception(Format("A dictionary has at most %d levels.", {kMaxCategoryLevels}));
-  if (!words_->GetChecked()) return;
-  ConfirmSigns(from_str_->GetText(), options_);
-  if (!ConfirmBaseForms(from_str_->GetText(), options_, counted_)) throw EAbort();
+  if (words_->GetChecked()) typed_ = ReadTypedWords(from_str_->GetText(), options_, counted_);
 }
 
 bool TChangeToDlg::ShowForm(bool word_mode, const std::string& text, TOutlineNodePlus* target) {
@@ -148,7 +155,7 @@ TOutlineNodePlus* TChangeToDlg::Apply(int& added) {
   }
   if (!TrimBlanks(new_category_->GetText()).empty())
     category = &CategoryBelow(dictionary_, *category, CategoryNameFrom(new_category_->GetText()));
-  added = AddWords(dictionary_, *category, from_str_->GetText(), WeightFrom(weight_->GetText()), options_);
+  added = AddWords(dictionary_, *category, typed_.entries, WeightFrom(weight_->GetText()), options_);
   return category;
 }
 

@@ -1,9 +1,11 @@
 #pragma once
 
+#include <functional>
 #include <string>
 #include <vector>
 
 #include "controls/entry/outline.h"
+#include "dictionaries/typed_words.h"
 #include "engine/options.h"
 #include "platform/ui/forms.h"
 #include "platform/ui/std_controls.h"
@@ -14,8 +16,10 @@ namespace quillbox {
 // "Add Words / Categories": asks where in the dictionary words, or a new category, go.
 class TChangeToDlg : public TForm {
  public:
-  // `dictionary` is shown with this name as its top.
-  TChangeToDlg(outline::TOutlineTree& dictionary, const std::string& name, const EngineOptions& options);
+  // `dictionary` is shown with this name as its top. `remark` is shown below the words while they are typed.
+  using Remark = std::function<std::string(const std::string& words)>;
+  TChangeToDlg(outline::TOutlineTree& dictionary, const std::string& name, const EngineOptions& options,
+               Remark remark);
 
   // Shows the dialog with words, or for a category, and a category to begin with (null:
   // the top): words go into it, and a new category beside it. False when cancelled.
@@ -24,10 +28,11 @@ class TChangeToDlg : public TForm {
   // Puts what was chosen into the dictionary. Returns the category that it went to,
   // and how many entries are new.
   outline::TOutlineNodePlus* Apply(int& added);
+  const TypedWords& Words() const { return typed_; }  // none for a category
 
  private:
   void ModeChange();
-  void JoinPhrases();
+  void WordsTyped();
   void ProposePlace();
   void AddCategories(outline::TOutlineNodePlus& copy, outline::TOutlineNodePlus& category);
   void Check();  // raises when something is missing
@@ -36,10 +41,13 @@ class TChangeToDlg : public TForm {
   outline::TOutlineTree& dictionary_;
   const EngineOptions options_;
   std::string counted_;  // the words that were offered
+  const Remark remark_of_;
+  TypedWords typed_;
   TRadioButton* words_;
   TRadioButton* categories_;
   TLabel* from_label_;
   TEdit* from_str_;
+  TLabel* remark_;
   TLabel* weight_label_;
   TEdit* weight_;
   TOutlinePlus* to_str_;

@@ -2,13 +2,11 @@
 
 #include <algorithm>
 
+#include "dictionaries/typed_words.h"
 #include "engine/dictionary.h"
-#include "engine/entry_forms.h"
 #include "engine/text_functions.h"
-#include "engine/tokenizer.h"
 #include "platform/base/errors.h"
 #include "platform/base/numbers.h"
-#include "platform/ui/dialogs.h"
 #include "workbench/form_parts.h"
 
 namespace quillbox {
@@ -42,44 +40,6 @@ std::string CategoryNameFrom(const std::string& text) {
   return name;
 }
 
-void ConfirmSigns(std::string_view words, const EngineOptions& options) {
-  const WordRules rules(options);
-  TStringList list;
-  SplitOnBlanks(words, list);
-  std::string changes;
-  for (int i = 0; i < list.GetCount(); ++i) {
-    const std::string clean = CleanWord(list.Text(i), options);
-    if (clean == rules.Fold(list.Text(i))) continue;
-    changes +=
-        (changes.empty() ? "" : ", ") + Format("\"%s\" as %s", {list.Text(i), clean.empty() ? "nothing" : clean});
-  }
-  if (!changes.empty() &&
-      !ConfirmYesNo(
-          Format("Words of the texts have letters, digits and the valid characters of the options, so these "
-                 "would be stored without their other signs: %s.\r\n\r\nDo you want this?",
-                 {changes})))
-    throw EAbort();
-}
-
-bool ConfirmBaseForms(std::string_view words, const EngineOptions& options, std::string_view counted) {
-  if (!options.StemmingActive) return true;
-  const EntryForms forms(options);
-  TStringList list, known;
-  SplitOnBlanks(words, list);
-  SplitOnBlanks(counted, known);
-  std::string inflected;
-  for (int i = 0; i < list.GetCount(); ++i) {
-    const std::string entry = CleanWord(list.Text(i), options), base = forms.Of(entry);
-    if (base == entry || known.IndexOf(list.Text(i)) >= 0) continue;
-    inflected += (inflected.empty() ? "" : ", ") + Format("%s instead of %s", {base, entry});
-  }
-  return inflected.empty() ||
-         ConfirmYesNo(Format(
-             "Stemming is on: a word, and the first one of a phrase, is looked for in its base form. To find "
-             "these words, type %s.\r\n\r\nDo you want to keep them as they are all the same?",
-             {inflected}));
-}
-
 std::string NameTakenText(const TOutlineNodePlus& entry, const std::string& name) {
   return Format("There is %s \"%s\" in this place already. Choose another name or another place.",
                 {IsWord(entry) ? "an entry" : "a category", name});
@@ -105,14 +65,15 @@ TEditCatDlg::TEditCatDlg(TOutlineNodePlus& entry, const EngineOptions& options)
   AddOkCancel(column, [this] { Check(); });
 }
 
-std::optional<std::string> TEditCatDlg::NewName() const {
-  std::string text(TrimBlanks(name_->GetText()));
+std::optional<std::string> TEditCatDlg::NewName() {
+  const std::string text(TrimBlanks(name_->GetText()));
   if (text == TrimBlanks(NameOf(*entry_))) return {};
   if (!word_) return CategoryNameFrom(text);
-  text = CleanWord(AsPhrase(text), options_);
-  if (text.empty())
+  const TypedWords typed = ReadTypedWords(AsPhrase(text), options_);
+  if (typed.entries.empty())
     throw Exception("Type a word. The words of a phrase are joined by \"_\"; \"*\" stands for any ending.");
-  return text;
+  note_ = typed.note;
+  return AsPhrase(typed.entries);
 }
 
 std::optional<std::string> TEditCatDlg::NewWeight() const {
@@ -121,15 +82,11 @@ std::optional<std::string> TEditCatDlg::NewWeight() const {
   return WeightText(WeightFrom(text));
 }
 
-void TEditCatDlg::Check() const {
+void TEditCatDlg::Check() {
   if (!entry_) throw Exception("This entry is no longer in the dictionary: the file has been changed elsewhere.");
   NewWeight();
-  const std::optional<std::string> name = NewName();
-  if (!name) return;
-  if (HasNamesake(*entry_, *name)) throw Exception(NameTakenText(*entry_, *name));
-  if (!word_) return;
-  ConfirmSigns(name_->GetText(), options_);
-  if (!ConfirmBaseForms(*name, options_)) throw EAbort();
+  new_name_ = NewName();
+  if (new_name_ && HasNamesake(*entry_, *new_name_)) throw Exception(NameTakenText(*entry_, *new_name_));
 }
 
 bool TEditCatDlg::ShowForm() {
@@ -139,11 +96,10 @@ bool TEditCatDlg::ShowForm() {
 }
 
 void TEditCatDlg::Apply() {
-  const std::optional<std::string> name = NewName(), weight = NewWeight();
   if (word_)
-    ChangeWord(*entry_, name, weight);
-  else if (name)
-    entry_->SetText(*name);
+    ChangeWord(*entry_, new_name_, NewWeight());
+  else if (new_name_)
+    entry_->SetText(*new_name_);
 }
 
 }  // namespace quillbox

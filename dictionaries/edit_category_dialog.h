@@ -2,7 +2,6 @@
 
 #include <optional>
 #include <string>
-#include <string_view>
 
 #include "engine/options.h"
 #include "platform/ui/forms.h"
@@ -17,16 +16,19 @@ class TEditCatDlg : public TForm {
   TEditCatDlg(outline::TOutlineNodePlus& entry, const EngineOptions& options);
   bool ShowForm();  // false when cancelled
   void Apply();
+  const std::string& Note() const { return note_; }  // how a word is stored, when that is not as it was typed
 
  private:
   // What the user has typed; none: as it was. Raises when it cannot be.
-  std::optional<std::string> NewName() const;
+  std::optional<std::string> NewName();
   std::optional<std::string> NewWeight() const;
-  void Check() const;
+  void Check();
 
   const study::EntryRef entry_;
   const EngineOptions options_;
   const bool word_;
+  std::optional<std::string> new_name_;
+  std::string note_;
   TLabel* name_label_;
   TEdit* name_;
   TLabel* weight_label_;
@@ -37,11 +39,6 @@ class TEditCatDlg : public TForm {
 double WeightFrom(const std::string& text);
 // A category's name can hold anything but " (", which begins a weight.
 std::string CategoryNameFrom(const std::string& text);
-// Says how words with signs that no word of a text can have will be stored. Raises EAbort when the user declines.
-void ConfirmSigns(std::string_view words, const EngineOptions& options);
-// With stemming, says which words can't be found as they are typed. False: the user wants to change them.
-// `counted`: words that a count has found.
-bool ConfirmBaseForms(std::string_view words, const EngineOptions& options, std::string_view counted = {});
 std::string NameTakenText(const outline::TOutlineNodePlus& entry, const std::string& name);
 
 }  // namespace quillbox

@@ -5,9 +5,9 @@
 #include "dictionaries/change_to_dialog.h"
 #include "dictionaries/edit_category_dialog.h"
 #include "dictionaries/suggest_dialog.h"
+#include "dictionaries/typed_words.h"
 #include "engine/dictionary.h"
 #include "engine/text_functions.h"
-#include "engine/tokenizer.h"
 #include "platform/base/counted.h"
 #include "platform/base/files.h"
 #include "platform/base/numbers.h"
@@ -20,6 +20,22 @@ using namespace outline;
 using namespace study;
 
 namespace {
+
+// At the level of single words each is a category of its own.
+bool HoldsOthers(const Count& count, const std::string& category) {
+  const TS_StringList& entries = count.WordCategoryList();
+  for (int i = 0; i < entries.GetCount(); ++i)
+    if (entries.GetCategory(i) == category && entries.Text(i) != category) return true;
+  return false;
+}
+
+// "OF, THE and A"
+std::string InOneSentence(const std::vector<std::string>& names) {
+  std::string text;
+  for (size_t i = 0; i < names.size(); ++i)
+    text += (i == 0 ? "" : i + 1 == names.size() ? " and " : ", ") + names[i];
+  return text;
+}
 
 std::string Joined(const Count& count, const std::vector<std::string>& rows) {
   std::string text;
@@ -139,7 +155,7 @@ bool WordCommands::Edit(WordFile& file, const std::vector<EntryRef>& entries, co
   return trouble.empty();
 }
 
-int WordCommands::Add(const std::function<TOutlineNodePlus&(int& added)>& put) {
+int WordCommands::Add(const std::function<TOutlineNodePlus&(int& added)>& put, const std::string& note) {
   int added = 0;
   std::string status;
   const bool stands = Edit(study_.Dictionary(), {}, [&] {
@@ -149,6 +165,7 @@ int WordCommands::Add(const std::function<TOutlineNodePlus&(int& added)>& put) {
     ExpandDownTo(category);
     status += ", in " + PathOf(category);
   });
+  if (!note.empty()) status += ". " + note;
   if (!stands) return 0;
   study_.ChangeOptions([](Options& options) { options.SubstitutionActive = true; });
   workbench_.ShowStatusText(status);
@@ -158,14 +175,41 @@ int WordCommands::Add(const std::function<TOutlineNodePlus&(int& added)>& put) {
 // How many entries are new; -1 when the user cancels.
 int WordCommands::AskAndAdd(bool word_mode, const std::string& text, TOutlineNodePlus* target) {
   WordFile& file = study_.Dictionary();
-  TChangeToDlg dialog(file.Tree(), ExtractFileName(file.Name()), study_.GetOptions());
+  TChangeToDlg dialog(file.Tree(), ExtractFileName(file.Name()), study_.GetOptions(),
+                      [this](const std::string& words) { return RemarkOn(words); });
   if (!dialog.ShowForm(word_mode, text, target)) return -1;
-  return Add([&](int& added) -> TOutlineNodePlus& {
-    TOutlineNodePlus& category = *dialog.Apply(added);
-    if (!category.HasChildren()) study_.CategoryMade(category.GetText());
-    target_ = &category;
-    return category;
-  });
+  for (const std::string& word : ExcludedAmong(dialog.Words().entries)) study_.KnowsOf(Slip::WordIsExcluded, word);
+  return Add(
+      [&](int& added) -> TOutlineNodePlus& {
+        TOutlineNodePlus& category = *dialog.Apply(added);
+        if (!category.HasChildren()) study_.KnowsOf(Slip::NoWeight, category.GetText());
+        target_ = &category;
+        return category;
+      },
+      dialog.Words().note);
+}
+
+std::vector<std::string> WordCommands::ExcludedAmong(const std::string& words) const {
+  TStringList list;
+  SplitOnBlanks(words, list);
+  std::vector<std::string> entries, excluded;
+  for (int i = 0; i < list.GetCount(); ++i) entries.push_back(CleanWord(list.Text(i), study_.GetOptions()));
+  for (const EntryFate& fate : study_.FatesOf(entries))
+    if (fate.fate == Fate::Excluded) excluded.push_back(fate.entry);
+  return excluded;
+}
+
+// Who types a phrase without joining its words would get each alone.
+std::string WordCommands::RemarkOn(const std::string& words) const {
+  constexpr size_t kLongestPhrase = 60;
+  const std::vector<std::string> excluded = ExcludedAmong(words);
+  if (excluded.empty()) return {};
+  std::string remark = InOneSentence(excluded) + (excluded.size() > 1 ? " are" : " is") +
+                       " on the exclusion list and " + (excluded.size() > 1 ? "do" : "does") + " not count.";
+  const std::string phrase = CleanWord(AsPhrase(words), study_.GetOptions());
+  if (phrase.size() <= kLongestPhrase && ExcludedAmong(phrase).empty())
+    remark += " For a phrase, write " + phrase + ".";
+  return remark;
 }
 
 TOutlineNodePlus* WordCommands::AddEntries(TOutlineNodePlus* target) {
@@ -271,29 +315,28 @@ bool WordCommands::MoveEntry(TOutlineNodePlus& entry, TOutlineNodePlus& place, T
 // A slip with all rows selected, or one line too high in the menu, would empty the results of many studies.
 bool WordCommands::ConfirmExclusion(const std::vector<std::string>& rows) const {
   constexpr size_t kMostUnasked = 20;
-  const TS_StringList& counted = study_.LastCount()->WordCategoryList();
-  std::vector<std::string> categories, phrases;
+  const CountPtr count = study_.LastCount();
+  std::vector<std::string> categories, words;
   for (const std::string& row : rows) {
-    if (study_.LastCount()->Row(row).is_category) categories.push_back(row);
-    std::string words = row;
-    std::replace(words.begin(), words.end(), '_', ' ');
-    TStringList parts;
-    SplitOnBlanks(words, parts);
-    for (int i = 0; i < parts.GetCount() && parts.GetCount() > 1; ++i)
-      if (counted.IndexOf(parts.Text(i)) >= 0 && (phrases.empty() || phrases.back() != row)) phrases.push_back(row);
+    if (HoldsOthers(*count, row)) categories.push_back(row);
+    words.push_back(count->Row(row).name);
   }
   if (!categories.empty())
     return ConfirmLoss("Exclude whole categories? None of their words will be counted.\r\n\r\n" +
                        SomeOf(categories) +
                        "\r\n\r\nTo take words out of a category, choose \"Remove from categorization\".");
-  if (!phrases.empty())
-    return ConfirmLoss(
-        "Where these phrases stand, their words will no longer count for a category either:\r\n\r\n" +
-        SomeOf(phrases) + "\r\n\r\nExclude them all the same?");
+  std::vector<std::string> lost = count->EntriesLostTo(words);
+  std::erase_if(lost, [&](const std::string& entry) {  // which is the row itself
+    return count->Row(entry).is_category && std::ranges::find(rows, entry) != rows.end();
+  });
+  if (!lost.empty())
+    return ConfirmLoss("These entries of the dictionary will count less:\r\n\r\n" + SomeOf(lost) +
+                       "\r\n\r\nExclude " + SomeOf(words) + " all the same?");
   return rows.size() <= kMostUnasked || ConfirmLoss(Format("Exclude these %d words?", {rows.size()}));
 }
 
-bool WordCommands::AddToExclusionList(const std::vector<std::string>& entries, ExcludedAs kind) {
+bool WordCommands::AddToExclusionList(const std::vector<std::string>& entries, ExcludedAs kind,
+                                      const std::string& note) {
   if (entries.empty() || (kind == ExcludedAs::Rows && !ConfirmExclusion(entries)) ||
       !HaveOpen(study_.ExclusionList(), "exclusion list"))
     return false;
@@ -303,34 +346,47 @@ bool WordCommands::AddToExclusionList(const std::vector<std::string>& entries, E
   workbench_.ShowStatusText(
       (added == 1 && entries.size() == 1 ? study_.LastCount()->Row(entries[0]).name + " is" : IntToStr(added)) +
       " new in the exclusion list " + ExtractFileName(list) +
-      (list == DefaultExclusionList() ? ", which all studies without one of their own use" : ""));
+      (list == DefaultExclusionList() ? ", which all studies without one of their own use" : "") +
+      (note.empty() ? "" : ". " + note));
   return study_.Revision() != revision;
 }
 
 std::string WordCommands::AskForExclusionWords() {
   std::string text;
-  do {
-    if (!InputQuery("Exclusion list", "Words that are not to be counted, parted by blanks:", text)) return {};
-    text = LinesAsEntries(text);
-  } while (!ConfirmBaseForms(text, study_.GetOptions()));
+  TypedWords typed;
+  for (bool read = false; !read;) {
+    if (!InputQuery("Exclusion list", "Words that are not to be counted, parted by blanks or commas:", text))
+      return {};
+    try {
+      typed = ReadTypedWords(text, study_.GetOptions());
+      read = true;
+    } catch (const EAbort&) {  // she wants to write it otherwise
+    }
+  }
+  if (typed.entries.empty()) return {};
   TStringList words;
-  SplitOnBlanks(text, words);
-  const WordRules rules(study_.GetOptions());
-  std::vector<std::string> entries;  // as the list has them, so that they find their place in its order
-  for (int i = 0; i < words.GetCount(); ++i) entries.push_back(rules.Fold(words.Text(i)));
-  return AddToExclusionList(entries, ExcludedAs::Words) ? entries.front() : std::string();
+  SplitOnBlanks(typed.entries, words);
+  std::vector<std::string> entries;
+  for (int i = 0; i < words.GetCount(); ++i) entries.push_back(words.Text(i));
+  return AddToExclusionList(entries, ExcludedAs::Words, typed.note) ? entries.front() : std::string();
 }
 
-bool WordCommands::EditExclusionWord(std::string& text) const {
-  std::string typed = text;
-  if (!InputQuery("Exclusion list", "Word:", typed)) return false;
-  typed = TrimBlanks(typed);
-  if (typed.empty()) throw Exception("Type a word. To take it out of the list, press Delete.");
-  // Only the name of a category has blanks.
-  if (text.find(' ') == text.npos) typed = AsPhrase(typed);
-  if (typed == text || !ConfirmBaseForms(typed, study_.GetOptions())) return false;
-  text = typed;
-  return true;
+void WordCommands::EditExclusionWord(TOutlineNodePlus& entry) {
+  const EntryRef edited = &entry;
+  const std::string before = entry.GetText();
+  std::string text = before;
+  if (!InputQuery("Exclusion list", "Word:", text)) return;
+  text = TrimBlanks(text);
+  if (text.empty()) throw Exception("Type a word. To take it out of the list, press Delete.");
+  std::string note;
+  if (text != before && before.find(' ') == before.npos) {  // only the name of a category has blanks
+    const TypedWords typed = ReadTypedWords(AsPhrase(text), study_.GetOptions());
+    text = AsPhrase(typed.entries);
+    note = typed.note;
+  }
+  if (text == before || text.empty()) return;
+  if (Edit(study_.ExclusionList(), {edited}, [&] { edited->SetText(text); }) && !note.empty())
+    workbench_.ShowStatusText(note);
 }
 
 // ---- Either ----
@@ -340,9 +396,10 @@ void WordCommands::EditEntry(WordFile& file, TOutlineNodePlus& entry) {
   if (!IsStillThere(edited)) return;
   if (IsDictionary(file)) {
     TEditCatDlg dialog(entry, study_.GetOptions());
-    if (dialog.ShowForm()) Edit(file, {edited}, [&] { dialog.Apply(); });
-  } else if (std::string text = entry.GetText(); EditExclusionWord(text)) {
-    Edit(file, {edited}, [&] { entry.SetText(text); });
+    if (dialog.ShowForm() && Edit(file, {edited}, [&] { dialog.Apply(); }) && !dialog.Note().empty())
+      workbench_.ShowStatusText(dialog.Note());
+  } else {
+    EditExclusionWord(entry);
   }
 }
 

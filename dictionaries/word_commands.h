@@ -27,8 +27,8 @@ class WordCommands {
   // ---- Words from result tables. False when nothing has changed. ----
   bool AddToDictionary(const std::vector<std::string>& words);  // asks for the category
   bool RemoveFromDictionary(const std::vector<std::string>& words);
-  bool AddToExclusionList(const std::vector<std::string>& entries,
-                          study::ExcludedAs kind = study::ExcludedAs::Rows);
+  bool AddToExclusionList(const std::vector<std::string>& entries, study::ExcludedAs kind = study::ExcludedAs::Rows,
+                          const std::string& note = {});
   // Without a question. Raises when the category is no longer there. Returns how many are new in it.
   int AddToCategory(study::EntryRef category, const std::vector<std::string>& words, double weight = 1);
   bool HaveDictionary() {
@@ -54,10 +54,12 @@ class WordCommands {
   bool HaveOpen(study::WordFile& file, const std::string& kind);
   int AskAndAdd(bool word_mode, const std::string& text, outline::TOutlineNodePlus* target);
   // `put` returns the category, and how many entries are new in it; so does this.
-  int Add(const std::function<outline::TOutlineNodePlus&(int& added)>& put);
+  int Add(const std::function<outline::TOutlineNodePlus&(int& added)>& put, const std::string& note = {});
+  std::vector<std::string> ExcludedAmong(const std::string& words) const;
+  std::string RemarkOn(const std::string& words) const;
   bool ConfirmRemoval(const std::vector<outline::TOutlineNodePlus*>& entries) const;
   bool ConfirmExclusion(const std::vector<std::string>& rows) const;
-  bool EditExclusionWord(std::string& text) const;
+  void EditExclusionWord(outline::TOutlineNodePlus& entry);
   // False, and the status line says why, when one of the entries has gone or the edit does not stand.
   bool Edit(study::WordFile& file, const std::vector<study::EntryRef>& entries, const std::function<void()>& edit);
 

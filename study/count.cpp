@@ -1,5 +1,6 @@
 #include "study/count.h"
 
+#include "engine/tokenizer.h"
 #include "platform/base/numbers.h"
 
 namespace quillbox::study {
@@ -21,6 +22,14 @@ std::string StoppedAfter(int cases_read, int cases) {
 
 std::unique_ptr<DictionaryHits> Count::MakeDictionaryHits() const {
   return exists_ && Options().SubstitutionActive ? std::make_unique<DictionaryHits>(*engine_) : nullptr;
+}
+
+bool Count::TextsHold(const std::string& written) const {
+  return quillbox::TextsHold(WordRules(Options()).Entry(written), *engine_);
+}
+
+std::vector<std::string> Count::EntriesLostTo(const std::vector<std::string>& words) const {
+  return quillbox::EntriesLostTo(words, *engine_);
 }
 
 std::string Count::StopNote() const { return Stopped() ? StoppedAfter(CasesProcessed(), input_.cases) : ""; }

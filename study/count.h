@@ -47,7 +47,13 @@ class Count {
   const TS_StringList& ExclusionList() const { return engine_->ExclusionList; }
   const TS_StringList& MatchedWords() const { return engine_->MatchedWords; }
   ResultRow Row(const std::string& text) const { return rows_(text); }  // by its text in a list
-  std::string NoKeywordText() const;                                    // why there are no keywords
+  // What became of their entries, in the same order.
+  const std::vector<EntryFate>& EntryFates() const { return engine_->EntryFates; }
+  const std::vector<EntryFate>& ExclusionFates() const { return engine_->ExclusionFates; }
+  bool TextsHold(const std::string& written) const;  // a word, or the words of a phrase
+  // The dictionary's entries that would count less if these words were excluded too.
+  std::vector<std::string> EntriesLostTo(const std::vector<std::string>& words) const;
+  std::string NoKeywordText() const;  // why there are no keywords
 
   // Finds them in one text as the count did; null when it had no dictionary. It must not outlive the count.
   std::unique_ptr<DictionaryHits> MakeDictionaryHits() const;

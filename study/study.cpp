@@ -20,10 +20,11 @@ Study::Study(const CommandLine& line, Questions questions)
       filter_(data_.HostFilter()),
       questions_(std::move(questions)),
       told_(settings_),
+      counted_lists_(settings_),
       words_({data_.FileName(), data_.Outside(), settings_, options_, told_, questions_.confirm,
               [this](const std::string& text) { Notice(text); }, [this] { Outdate(); },
               [this] { Tell(&StudyListener::OptionsChanged); },
-              [this](WordFile& file, const std::vector<std::string>& before) { KnowsEditOf(file, before); }}) {
+              [this](WordFile& file, const std::vector<std::string>& before) { WordsEdited(file, before); }}) {
   TellOfTexts();
   TellOfKeptTexts();
   if (const std::string lost = data_.LostTextsNotice(); !lost.empty()) Notice(lost);
@@ -51,16 +52,27 @@ void Study::Tell(const std::function<void(StudyListener&)>& event) {
 void Study::SetQuestions(Questions questions) {
   data_.Outside().SetConfirm(questions.confirm);
   questions_ = std::move(questions);
-  std::string all;
-  for (const std::string& text : std::exchange(unheard_notices_, {})) all += (all.empty() ? "" : "\r\n\r\n") + text;
-  if (!all.empty()) Notice(all);
+  TellNotices();
 }
 
 void Study::Notice(const std::string& text) {
-  if (questions_.notice)
-    questions_.notice(text);
-  else
-    unheard_notices_.push_back(text);
+  notices_.push_back(text);
+  TellNotices();
+}
+
+void Study::TellNotices() {
+  if (!questions_.notice || notices_.empty()) return;
+  std::string all;
+  for (const std::string& text : std::exchange(notices_, {})) all += (all.empty() ? "" : "\r\n\r\n") + text;
+  questions_.notice(all);
+}
+
+void Study::InOneNotice(const std::function<void()>& act) {
+  {
+    const ScopedValue later(questions_.notice, {});
+    act();
+  }
+  TellNotices();
 }
 
 void Study::TellOfTexts() {
@@ -112,6 +124,7 @@ void Study::SaveOptions() {
   words_.WriteKeys();
   WriteFilterKeys();
   told_.Write(settings_);
+  counted_lists_.Write(settings_);
   Tell([this](StudyListener& listener) { listener.SavingOptions(settings_); });
   SharedSave(settings_.FileName(), data_.FileName(), [&] { settings_.Save(); });
 }
@@ -121,17 +134,6 @@ void Study::SaveOptions() {
 bool Study::RefreshWordFiles() {
   LookAtData();
   return words_.Refresh();
-}
-
-int Study::AddToExclusionList(const std::vector<std::string>& entries, ExcludedAs kind) {
-  std::vector<std::string> words;
-  for (const std::string& entry : entries) {
-    words.push_back(kind == ExcludedAs::Words ? entry : count_->Row(entry).name);
-    if (kind == ExcludedAs::Rows) RowIsExcluded(entry);
-  }
-  const int added = words_.Exclude(words);
-  if (ExclusionList().IsOpen()) ChangeOptions([](Options& options) { options.ExclusionActive = true; });
-  return added;
 }
 
 // ---- Passes ----
@@ -147,6 +149,12 @@ std::uint32_t Study::SampleSeed() {
 }
 
 bool Study::Recount(TProgress& progress) {
+  bool whole = false;
+  InOneNotice([&] { whole = CountAll(progress); });
+  return whole;
+}
+
+bool Study::CountAll(TProgress& progress) {
   RefreshWordFiles();
   if (!RefreshFilter(progress)) return false;
   CountPtr count;
@@ -170,9 +178,7 @@ bool Study::Recount(TProgress& progress) {
   const std::vector<std::string>& troubles = count->engine_->Warnings;
   for (const std::string& news : told_.News(Told::StemmingTrouble, {troubles.begin(), troubles.end()}))
     Notice(news);
-  TellOfExclusionList();
-  TellOfGoneExceptions();
-  TellOfSlips();
+  TellOfCount();
   if (const std::set<int>& damaged = data_.Cases().DamagedRecords; !count->Stopped())
     told_.Ended(Told::DamagedMemo, [&](const std::string& record) { return !damaged.contains(std::stoi(record)); });
   ReportDamagedMemos();

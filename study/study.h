@@ -9,10 +9,12 @@
 #include "analysis/crosstab/page_rules.h"
 #include "analysis/crosstab/sorted_crosstab.h"
 #include "study/count.h"
+#include "study/counted_lists.h"
 #include "study/data/data_file.h"
 #include "study/options.h"
 #include "study/options_file.h"
 #include "study/told.h"
+#include "study/words/word_file_slips.h"
 #include "study/words/word_files.h"
 
 namespace quillbox::study {
@@ -120,7 +122,9 @@ class Study {
   // Looks at the data and the word files again. Every pass begins with it, and whatever gives a result away. True
   // when a tree has new nodes afterwards.
   bool RefreshWordFiles();
-  void CategoryMade(const std::string& name);  // by the user: it is no word whose weight was forgotten
+  // What would become of these words in the dictionary, as things are.
+  std::vector<EntryFate> FatesOf(const std::vector<std::string>& words);
+  void KnowsOf(Slip slip, const std::string& entry);  // the user does, without a notice
   // The list must be open, and is switched on. Returns how many are new.
   int AddToExclusionList(const std::vector<std::string>& entries, ExcludedAs kind = ExcludedAs::Rows);
 
@@ -159,9 +163,12 @@ class Study {
 
   void Tell(const std::function<void(StudyListener&)>& event);
   void Notice(const std::string& text);
-  void TellOfTexts();  // how the data file's texts are read, when that may be wrong
+  void TellNotices();
+  void InOneNotice(const std::function<void()>& act);  // whatever it has to say
+  void TellOfTexts();                                  // how the data file's texts are read, when that may be wrong
   void TellOfKeptTexts();
   void Outdate();
+  bool CountAll(TProgress& progress);
   CountPtr MakeCount(TProgress& progress);
   std::uint32_t SampleSeed();  // one random sample for each revision
   TField& TextField(int text_variable);
@@ -170,13 +177,11 @@ class Study {
   void ReportDamagedMemos();  // those that passes have met
   void ReportGoneCodes(TProgress& progress);
 
-  // ---- Notices on word files (word_notices.cpp) ----
-  void TellOfSlips();
+  // ---- What a count brings to light (count_notices.cpp) ----
+  void TellOfCount();
   void TellOfExclusionList();
-  void TellOfGoneExceptions();
-  void ForgetMendedSlips();
-  void KnowsEditOf(WordFile& file, const std::vector<std::string>& lines_before);
-  void RowIsExcluded(const std::string& row);
+  void TellOfExceptions();
+  void WordsEdited(WordFile& file, const std::vector<std::string>& lines_before);
 
   Options OptionsOfFilter(const Options& chosen_with) const;
   bool UseFilter(CaseFilter filter, Options chosen_with, TProgress& progress);
@@ -203,8 +208,9 @@ class Study {
   std::map<std::string, bool> codes_in_file_;      // whether a code that was chosen is there
 
   Questions questions_;
-  std::vector<std::string> unheard_notices_;
+  std::vector<std::string> notices_;  // that nobody has heard yet
   Told told_;
+  CountedLists counted_lists_;
   WordFiles words_;
   std::vector<StudyListener*> listeners_;
 };

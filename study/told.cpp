@@ -14,8 +14,6 @@ constexpr std::pair<Told::Condition, const char*> kKeys[] = {
     {Told::RowOfNameAlone, "Told about names"},
     {Told::LostLettersInDictionary, "Category List losses"},
     {Told::LostLettersInExclusionList, "Exclusion List losses"},
-    {Told::WordIsLeftOut, "Exclusion List counted"},
-    {Told::HasBaseForm, "Stemming exceptions counted"},
     {Told::TextIsKept, "Told about kept texts"},
 };
 

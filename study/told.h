@@ -24,9 +24,7 @@ class Told {
     RowOfNameAlone,
     LostLettersInDictionary,
     LostLettersInExclusionList,
-    WordIsLeftOut,  // by the exclusion list of the last count
-    HasBaseForm,    // by the user's exceptions of stemming at the last count
-    TextIsKept,     // that was not saved
+    TextIsKept,  // that was not saved
     // Each session begins with these anew.
     StemmingTrouble,
     UnsavedWordFile,

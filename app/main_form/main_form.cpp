@@ -116,9 +116,16 @@ void TForm1::DoShow() {
 
 void TForm1::Start() {
   study::Study& study = GetStudy();
-  study.SetQuestions({AskAboutOverlaps, ConfirmLoss, ShowMessage});
+  study.SetQuestions({AskAboutOverlaps, ConfirmLoss, {}});  // all that there is to say comes at once
   RunPass([&](TProgress& progress) { study.RestoreFilter(progress); });
   ShowState(StateText());
+  study.SetQuestions({AskAboutOverlaps, ConfirmLoss, [this](const std::string& text) { TellNotice(text); }});
+}
+
+// Behind a window that comes up during a pass the pages would still show what was before.
+void TForm1::TellNotice(const std::string& text) {
+  if (!PassRuns()) return ShowMessage(text);
+  notices_ += (notices_.empty() ? "" : "\r\n\r\n") + text;
 }
 
 // The user may come back from an editor. The files are read when she asks for something.
@@ -181,6 +188,7 @@ void TForm1::PassEnded() {
     if (PassRuns()) return;  // this one will end too
     if (close_after_pass_) return Close();
     if (std::exchange(count_is_new_, false)) pages_[static_cast<size_t>(notebook_->GetPageIndex())]->CountArrived();
+    if (const std::string notices = std::exchange(notices_, {}); !notices.empty()) ShowMessage(notices);
   });
 }
 

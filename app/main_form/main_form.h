@@ -65,6 +65,7 @@ class TForm1 : public workbench::Workbench, public TForm, private study::StudyLi
   void Start();
   void ShowStudy();
   std::string StateText() const;  // where the page in front has none of its own
+  void TellNotice(const std::string& text);
   void PageChanged(int page);
   void FilterButtonClick();
   dendrogram::TDendrogram& Dendrogram();
@@ -90,6 +91,7 @@ class TForm1 : public workbench::Workbench, public TForm, private study::StudyLi
 
   bool started_ = false;
   bool count_is_new_ = false;  // and the page in front has not been told
+  std::string notices_;        // of a pass, until the page shows what it brought
   bool close_after_pass_ = false;
 };
 

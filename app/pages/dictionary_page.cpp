@@ -1,5 +1,6 @@
 #include "app/pages/dictionary_page.h"
 
+#include "platform/base/numbers.h"
 #include "study/words/category_tree.h"
 #include "workbench/form_parts.h"
 
@@ -174,7 +175,10 @@ void DictionaryPage::ShowViewer() {
           ? "A categorization dictionary gathers words into categories, which are then counted as one."
           : "The words of an exclusion list are not counted.";
   note_->SetCaption(open ? "Nothing stands here yet. \"Add...\" makes the first entry."
-                         : purpose + " \"New...\" begins one, \"Open...\" takes one that is there already.");
+                    : study_.Words().IsRefused(front.file)
+                        ? Format("You chose not to open \"%s\". Tick the box beside its name to be asked again.",
+                                 {front.file.Name()})
+                        : purpose + " \"New...\" begins one, \"Open...\" takes one that is there already.");
   add_button_->SetEnabled(open);
   edit_button_->SetEnabled(filled);
   delete_button_->SetEnabled(filled);

@@ -274,9 +274,10 @@ TEST_F(DictionaryCommandsTest, RemovingARowLeavesItsNamesakes) {
   ProcessEvents();
   EXPECT_EQ(Info(), "Deleted: CROWD\\MANY\\TRAIN");
   form->Recount();  // now the name of the category is counted
+  ProcessEvents();
   EXPECT_FALSE(form->RemoveFromDictionary({"TRAIN"}));
   EXPECT_THAT(Info(), HasSubstr("a category has this name"));
-  EXPECT_THAT(messages, ::testing::ElementsAre(HasSubstr("not the whole category of that name: TRAIN")));
+  EXPECT_THAT(messages, ::testing::ElementsAre("TRAIN counts only the word \"train\"."));
   messages.clear();
 
   study->ChangeOptions([](Options& options) { options.IncludeLevel = 1; });
@@ -512,7 +513,50 @@ TEST_F(DictionaryCommandsTest, TheLinesOfAPastedListAreWholeEntries) {
   EXPECT_EQ(Tree().GetItemCount(), 1 + 4 + 1 + 9000);
 }
 
-TEST_F(DictionaryCommandsTest, WordsTypedInAFormThatStemmingNeverFindsAreNotTakenInSilence) {
+TEST_F(DictionaryCommandsTest, ExcludingARowAsksForWhatElseItTakes) {
+  SaveFile(folder.InFolder("Own.EXC"), "OF\n");
+  struct Case {
+    const char *options, *row, *asked;
+  };
+  const Case cases[] = {
+      {"", "TRAVEL", "Exclude whole categories?"},    {"", "THE_BUS", "will count less:\r\n\r\nTHE_BUS"},
+      {"", "THE", "will count less:\r\n\r\nTHE_BUS"}, {"", "AND", ""},
+      {"Category level=2\r\n", "TRAIN", ""},  // a word, and no category of others
+      {"Category level=2\r\n", "THE_BUS", ""},
+  };
+  for (const Case& c : cases) {
+    SCOPED_TRACE(c.row);
+    Start("TRAVEL\n\tTRAIN (1)\n\tTHE_BUS (1)\n", std::string("Exclusion List=Own.EXC\r\n") + c.options);
+    form->Recount();
+    ProcessEvents();
+    messages.clear();
+    answer = mrNo;
+    EXPECT_EQ(form->AddToExclusionList({c.row}), !*c.asked);
+    ASSERT_EQ(messages.size(), *c.asked ? 1u : 0u);
+    EXPECT_THAT(messages.empty() ? "" : messages[0], HasSubstr(c.asked));
+    SaveFile(folder.InFolder("Own.EXC"), "OF\n");
+  }
+}
+
+TEST_F(DictionaryCommandsTest, APhraseThatIsTypedAsWordsIsRemarkedOnAtOnce) {
+  SaveFile(folder.InFolder("Own.EXC"), "OF\nTHE\n");
+  Start("SHOPS\n\tBUS (1)\n", "Exclusion List=Own.EXC\r\n");
+  std::string remark;
+  WhenModal([&](TForm& dialog) {
+    Find<TEdit>(dialog, "FromStr").SetText("madam of the house");
+    remark = Find<TLabel>(dialog, "Remark").GetCaption();
+    Click(Find<TButton>(dialog, "OK"));
+  });
+  Tree().SetSelectedItem(1);
+  PressKey(Tree(), vkInsert);
+  EXPECT_EQ(remark,
+            "OF and THE are on the exclusion list and do not count. For a phrase, write MADAM_OF_THE_HOUSE.");
+  form->Recount();
+  ProcessEvents();
+  EXPECT_THAT(messages, ::testing::ElementsAre());  // she has seen it
+}
+
+TEST_F(DictionaryCommandsTest, TypedWordsAreStoredInTheFormThatStemmingFinds) {
   const std::string exclusion = folder.InFolder("Own.EXC");
   SaveFile(exclusion, "OF\n");
   ForceDirectories(folder.InFolder("installed/Proof"));
@@ -523,11 +567,13 @@ TEST_F(DictionaryCommandsTest, WordsTypedInAFormThatStemmingNeverFindsAreNotTake
     int key;
   };
   const Case cases[] = {
-      {"Categories", "cars close_early trains_*", "type CAR instead of CARS, TRAIN_* instead of TRAINS_*.",
-       "SHOPS\n\tBUS (1)\n\tCARS (1)\n\tCLOSE_EARLY (1)\n\tTRAINS_* (1)\n", vkInsert},
-      {"Categories", "buses", "BUS instead of BUSES", "SHOPS\n\tBUSES (1)\n", vkF2},
-      {"Exclusion list", "cars train", "CAR instead of CARS", "CARS\nOF\nTRAIN\n", vkInsert},
-      {"Exclusion list", "CARS", "CAR instead of CARS", "CARS\n", vkF2},
+      {"Categories", "cars close_early trains_*", "CAR for CARS, TRAIN_* for TRAINS_*",
+       "SHOPS\n\tBUS (1)\n\tCAR (1)\n\tCLOSE_EARLY (1)\n\tTRAIN_* (1)\n", vkInsert},
+      {"Categories", "senators, governors;", "SENATOR for SENATORS, GOVERNOR for GOVERNORS",
+       "SHOPS\n\tBUS (1)\n\tSENATOR (1)\n\tGOVERNOR (1)\n", vkInsert},
+      {"Categories", "cars", "CAR for CARS", "SHOPS\n\tCAR (1)\n", vkF2},
+      {"Exclusion list", "cars, train,", "CAR for CARS", "CAR\nOF\nTRAIN\n", vkInsert},
+      {"Exclusion list", "CARS", "CAR for CARS", "CAR\n", vkF2},
   };
   for (const Case& c : cases) {
     SCOPED_TRACE(c.typed);
@@ -545,7 +591,8 @@ TEST_F(DictionaryCommandsTest, WordsTypedInAFormThatStemmingNeverFindsAreNotTake
       Click(Find<TButton>(dialog, "OK"));
     });
     PressKey(tree, c.key);
-    EXPECT_THAT(messages, ::testing::ElementsAre(HasSubstr(c.told)));
+    EXPECT_THAT(messages, ::testing::ElementsAre());
+    EXPECT_THAT(Info(), HasSubstr(c.told));
     EXPECT_EQ(ReadFile(words ? pets : exclusion), c.file);
   }
 }

@@ -33,6 +33,7 @@ class DictionaryPageTest : public MainWindowTest {
   void Restart() { Open(folder.Line()); }
   double Count(const std::string& word) {
     form->Recount();
+    ProcessEvents();  // it tells what the count has brought
     const TS_StringList& words = study->LastCount()->CountedWords();
     return words.GetValue(words.IndexOf(word), 1);
   }

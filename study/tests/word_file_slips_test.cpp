@@ -1,6 +1,6 @@
 #include "study/words/word_file_slips.h"
 
-#include "platform/base/counted.h"
+#include "spell/dictionary_compiler.h"
 #include "study/tests/word_files_fixture.h"
 #include "study/words/category_tree.h"
 
@@ -11,78 +11,57 @@ using ::testing::ElementsAre;
 using ::testing::HasSubstr;
 using ::testing::Not;
 
-// Each is told with what the text counts, which shows that it really is one.
-TEST(WordFileSlips, AreTheEntriesWithoutAnEffect) {
+// What a user is told after the count of a text; the engine's own tests go through all that can become of an entry.
+TEST(WordFileSlips, SayWhatHelps) {
   struct Case {
-    const char *options, *exclusion, *dictionary, *text, *counted, *slips;
+    const char *options, *exclusion, *dictionary, *text, *told;
   };
   const std::string cities = "CITY\r\n\tGREEN\r\n\t\tPARK (1)\r\n", waiting = "LATER\r\n\tSOON\r\n\tNEVER\r\n",
                     forgotten = cities + "\t\tTREES\r\n\tTRAFFIC\r\n\t\tBUS*(1)\r\n" + waiting,
                     unfinished = cities + waiting;
-  const char *by_word = "Category level=2\r\nExclude category names=1\r\n", *stemming = "Stemming=1\r\n";
-  const char* const signs =
-      "X\r\n\tCOVID19 (1)\r\n\tR&D (1)\r\n\tR_D (1)\r\n\tE-MAIL* (1)\r\n\tO\x92NEIL (1)\r\n\t5G_NET (1)\r\n";
+  const char* const stemming = "Stemming=1\r\n";
   const Case cases[] = {
-      {"", "OTHER\r\nPAST*\r\nTHE\r\n",
-       "OTHER\r\n\tDOG (1)\r\nPASTIME\r\n\tCAT (1)\r\nPETS\r\n\tPUG (1)\r\n\tTHE (1)\r\n",
-       "the dog, the cat, the pug", "PETS 1", "0 OTHER, 0 PASTIME, 1 THE"},
-      {by_word, "THE\r\n", "PETS\r\n\tDOG (1)\r\n\tTHE_DOG (1)\r\n\tDOG_THE (1)\r\n\tTHE* (1)\r\n", "the dog",
-       "DOG 1", "1 THE_DOG"},
-      {by_word, "", "PETS\r\n\tDOG (1)\r\n\tTHE_DOG (1)\r\n", "the dog", "THE_DOG 1", ""},
-      {by_word, "AND__\r\n", "PETS\r\n\tDOG (1)\r\n\tCAT__DOG (1)\r\n\tCAT_ (1)\r\n\t_CAT (1)\r\n", "cat and dog",
-       "AND 1, CAT 1, DOG 1", "6 AND__, 6 CAT_, 6 CAT__DOG, 6 _CAT"},
-      {"", "", "PETS\r\n\tPUG\r\n", "the pug", "PUG 1, THE 1", "3 PUG"},
-      {by_word, "",
-       "BIG CITIES\r\n\tBIG CITIES (1)\r\n\tNEW YORK (1)\r\n\t*TOWN (1)\r\n\tSAN_* (1)\r\n\tPORT*_TOWN (1)\r\n",
-       "New York, Chinatown, San Jose, Porto town", "CHINATOWN 1, NEW 1, PORTO 1, SAN_* 1, TOWN 1, YORK 1",
-       "2 *TOWN, 2 NEW YORK, 2 PORT*_TOWN"},
-      {"", "", signs, "covid19, r&d, e-mails, O'Neil, 5g net", "COVID 1, G 1, NET 1, X 3",
-       "2 5G_NET, 2 COVID19, 2 R&D"},
-      {"Numeric characters=1\r\n", "", signs, "covid19, r&d, e-mails, O'Neil, 5g net", "X 5", "2 R&D"},
-      {"", "", unfinished.c_str(), "the park", "CITY 1, THE 1", ""},  // categories that wait for words
-      {"", "", forgotten.c_str(), "park trees buses", "BUSES 1, CITY 1, TREES 1", "3 BUS*(1), 3 TREES"},
-      {"Category level=2\r\n", "", forgotten.c_str(), "park trees", "GREEN 2", ""},  // names of categories count
+      {"", "STREET_LIGHTS\r\n", "SAFE\r\n\tSTREET_LIGHTS (1)\r\n", "street lights",
+       "STREET_LIGHTS\r\nThey are on the exclusion list and do not count"},
+      {"", "NOT\r\n", "CODES\r\n\tNOT_CONSIDER (1)\r\n", "NOT_CONSIDER", ""},
+      {"", "", "LACK\r\n\tLACK_OF (1)\r\n\tLACK_OF_EXPERIENCE (1)\r\nSKILL\r\n\tEXPERIENCE (1)\r\n",
+       "lack of experience", "LACK_OF_EXPERIENCE (LACK_OF)\r\n"},
+      {"", "DOG\r\n", "DOG\r\n\tCAT (1)\r\n", "cat",
+       "DOG\r\nThe exclusion list holds the names of these categories"},
+      {stemming, "", "PETS\r\n\tMICE (1)\r\n", "mice", "MOUSE for MICE\r\n"},
+      {stemming, "", "FOOD\r\n\tFISH (1)\r\nSPORT\r\n\tFISHS (1)\r\n", "fishs", "fishs=FISHS\r\n"},
+      {stemming, "", "LAKES\r\n\tSEES (1)\r\n", "sees", "sees=SEES\r\n"},  // no word of the language
+      {stemming, "MICE\r\n", "", "mice", "MICE as MOUSE\r\n"},
+      {stemming, "MICE\r\n", "PETS\r\n\tMICE (1)\r\n", "no rodents", ""},
+      {"", "", "PETS\r\n\tPUG\r\n", "the pug", "PUG\r\nWithout a weight"},
+      {"", "", unfinished.c_str(), "the park", ""},  // categories that wait for words
+      {"", "", forgotten.c_str(), "park trees buses", "BUS*(1), TREES\r\nWithout a weight"},
+      {"Category level=2\r\n", "", forgotten.c_str(), "park trees", ""},  // names of categories count
       {"Select items=1\r\nUnselected items=PETS\\NEW CAT\r\n", "", "PETS\r\n\tDOG (1)\r\n\tNEW CAT (1)\r\n", "dog",
-       "PETS 1", ""},
-      {stemming, "",
-       "PETS\r\n\tDOG (1)\r\n\tdogs (1)\r\n\tCATS (1)\r\n\tCAT* (1)\r\n\tMICE (1)\r\n\tWOMEN_AT_WORK (1)\r\n",
-       "dogs, cats, mice", "MOUSE 1, PETS 2", "4 MICE, 4 WOMEN_AT_WORK"},
-      {stemming, "AND\r\nDOG\r\nDOGS\r\nMICE\r\n", "", "dogs, cats and mice", "CAT 1, MOUSE 1", "5 MICE"},
-      {"", "IN THE END\r\nTHAT, THIS\r\nBIG CITIES\r\n2\r\n'S\r\n",
-       "BIG CITIES\r\n\tDOG (1)\r\nPETS\r\n\tCAT (1)\r\n", "that cat in the end",
-       "END 1, IN 1, PETS 1, THAT 1, THE 1", "0 BIG CITIES, 2 IN THE END, 2 THAT, THIS"},
-      {"", "",
-       "STATE\r\n\tNEW_YORK (1)\r\n\tNEW_YORK_STATE (1)\r\nTOWN\r\n\tNEW_YORK_CITY (1)\r\n\tYORK_CITY (1)\r\n",
-       "New York City", "CITY 1, STATE 1", "7 NEW_YORK_CITY"},
+       ""},
+      {"", "# mine\r\n2\r\n'S\r\n", "BIG CITIES\r\n\tBIG CITIES (1)\r\n", "big cities", ""},  // a saved cluster
   };
   for (const Case& c : cases) {
     const TableFolder folder("TEXT,M,10,0;", {{c.text}});
     SaveFile(folder.InFolder("Own.CAT"), c.dictionary);
     SaveFile(folder.InFolder("Own.EXC"), c.exclusion);
-    ForceDirectories(folder.InFolder("installed/Proof"));
-    SaveFile(folder.InFolder("installed/Proof/Test.lem"),
-             "[Exceptions]\r\nmice=mouse\r\nwomen=woman\r\n[1]\r\ns=\r\n");
+    const std::string proof = folder.InFolder("installed/Proof");
+    ForceDirectories(proof);
+    SaveFile(JoinPath(proof, "Test.lem"),
+             "[Exceptions]\r\nmice=mouse\r\n[1]\r\ns=\r\n[]\r\n[]\r\n[]\r\nStems/Test.adm\r\n");
+    ForceDirectories(JoinPath(proof, "Stems"));
+    SaveFile(JoinPath(proof, "Stems/Test.adm"), CompileDictionary({"fish", "mouse", "see"}, {"Test", 9}));
+    SaveFile(JoinPath(proof, "Test.adm"), CompileDictionary({"mouse", "mice"}, {"Test", 9}));
     folder.WriteOptions(std::string("Category List=Own.CAT\r\nExclusion List=Own.EXC\r\n") + c.options);
-    Study study(folder.Line());
+    std::vector<std::string> told;
+    Study study(folder.Line(), {{}, {}, [&](const std::string& text) { told.push_back(text); }});
     TProgress progress;
     study.Recount(progress);
-    const Count& count = *study.LastCount();
-    std::vector<std::string> counted, slips;
-    for (int i = 0; i < count.CountedWords().GetCount(); ++i)
-      counted.push_back(count.CountedWords().Text(i) + " " + FloatToStr(count.CountedWords().GetValue(i, 1)));
-    for (const auto& [slip, entry] :
-         FindSlips(study.Dictionary(), study.ExclusionList(), study.GetOptions(), count))
-      slips.push_back(IntToStr(static_cast<int>(slip)) + " " + entry);
-    EXPECT_EQ(SomeOf(counted), c.counted) << c.dictionary;
-    EXPECT_EQ(SomeOf(slips), c.slips) << c.dictionary;
+    if (!*c.told)
+      EXPECT_THAT(told, ElementsAre()) << c.dictionary << c.exclusion;
+    else
+      EXPECT_THAT(told, ElementsAre(HasSubstr(c.told))) << c.dictionary << c.exclusion;
   }
-}
-
-TEST(WordFileSlips, AreNamedSoThatTheUserFindsThemAll) {
-  WordFileSlips slips;
-  for (int i = 10; i < 50; ++i) slips.emplace(Slip::NoBaseForm, "WORDS" + IntToStr(i));
-  const std::string text = TextOf(slips);
-  for (const auto& [slip, entry] : slips) EXPECT_THAT(text, ::testing::HasSubstr(entry));
 }
 
 TEST(ElidedWords, AreNamedWithTheStemmingThatFindsThem) {
@@ -183,7 +162,7 @@ TEST_F(WordFilesTest, ARowThatHoldsOnlyTheNameOfItsCategoryIsToldOnce) {
   study->ChangeOptions([](Options& options) { options.IncludeLevel = 2; });
   for (int session = 0; session < 2; ++session) {
     EXPECT_EQ(Frequency("CAT") + Frequency("OWL") + Frequency("PETS"), 3);
-    EXPECT_THAT(told, ElementsAre(HasSubstr("not the whole category of that name: CAT.")));
+    EXPECT_THAT(told, ElementsAre("CAT counts only the word \"cat\"."));
     study->SaveOptions();
     OpenAgain();
   }
@@ -221,6 +200,7 @@ TEST_F(WordFilesTest, AnExcludedCategoryIsToldOnceUnlessTheUserExcludesIt) {
   EXPECT_THAT(told, ElementsAre());
 
   study->Words().Edit(study->Dictionary(), [&] { study->Dictionary().Tree().Clear(); });
+  Frequency("PETS");
   AddCategory("Pets", "CAT (1)");
   EXPECT_EQ(Frequency("PETS"), 0);
   EXPECT_THAT(told, ElementsAre(HasSubstr("PETS")));
@@ -228,7 +208,7 @@ TEST_F(WordFilesTest, AnExcludedCategoryIsToldOnceUnlessTheUserExcludesIt) {
 
 // She excludes a plain word of a result; what gets its name later is another matter.
 TEST_F(WordFilesTest, WhatIsNamedAfterAnExcludedWordIsTold) {
-  SaveFile(pets, "BIRDS\r\n\tOWL\r\n\t\tEMU (1)\r\n");
+  SaveFile(pets, "BIRDS\r\n\tOWL\r\n\t\tIN (1)\r\n");
   SaveFile(folder.InFolder("Own.EXC"), "AND\r\n");
   Open("Category List=Pets.CAT\r\nExclusion List=Own.EXC\r\nExclude category names=1\r\n");
   ASSERT_EQ(Frequency("DOG") + Frequency("OWL") + Frequency("CAT"), 3);
@@ -263,15 +243,16 @@ TEST_F(WordFilesTest, WhatACountLeavesOutIsSaidOnce) {
   EXPECT_THAT(told, ElementsAre(HasSubstr("CAF\xC9")));
 }
 
-// Random edits against a plain model: what is excluded is told when that begins, unless she has excluded this very
-// row.
+// Random edits against a plain model: what is excluded is told after the next count, unless she has excluded it by
+// a row, with a question that names it.
 TEST_F(WordFilesTest, EveryEntryThatStopsCountingIsToldOnce) {
   const std::vector<std::string> names = {"DOG", "CAT", "OWL", "THE"};
   SaveFile(pets, "BIRDS\r\n\tEMU (1)\r\n");
   SaveFile(folder.InFolder("Own.EXC"), "AND\r\n");
   Open("Category List=Pets.CAT\r\nExclusion List=Own.EXC\r\nExclude category names=1\r\n");
   std::map<std::string, std::set<std::string>> categories, counted_categories;  // with their words
-  std::set<std::string> excluded, known, counted;  // "DOG" for a category, "dog" for a word
+  std::set<std::string> excluded, counted_excluded, known, counted;  // "DOG" for a category, "dog" for a word
+  std::vector<std::string> counted_lines;
   RandomGenerator random(41);
   const auto node_of = [&](const std::string& path) -> outline::TOutlineNodePlus* {
     outline::TOutlineNodePlus* found = nullptr;
@@ -284,8 +265,10 @@ TEST_F(WordFilesTest, EveryEntryThatStopsCountingIsToldOnce) {
     std::set<std::string> all;
     for (const auto& [category, words] : categories) {
       for (const std::string& word : words) {
-        if (excluded.contains(word)) all.insert(AnsiLowerCase(word));
-        if (excluded.contains(category) && word != category) all.insert(category);
+        if (excluded.contains(word))
+          all.insert(AnsiLowerCase(word));
+        else if (excluded.contains(category))
+          all.insert(category);
       }
     }
     return all;
@@ -306,10 +289,12 @@ TEST_F(WordFilesTest, EveryEntryThatStopsCountingIsToldOnce) {
     } else if (what == 3 && (counted.contains(name) || counted.contains("_" + name))) {
       study->AddToExclusionList({counted.contains(name) ? name : "_" + name});
       excluded.insert(name);
-      if (counted.contains(name) && counted_categories.contains(name)) {
-        known.insert(name);
-        if (counted_categories[name].contains(name)) known.insert(AnsiLowerCase(name));
-      }
+      if (counted.contains(name) && counted_categories.contains(name)) known.insert(name);
+      for (const auto& [category, words] : counted_categories)
+        for (const std::string& lost : words)
+          if ((lost == name || category == name) && !counted_excluded.contains(lost) &&
+              !counted_excluded.contains(category))
+            known.insert(AnsiLowerCase(lost));
     } else if (what == 4 && excluded.erase(name)) {
       study->Words().Edit(study->ExclusionList(), [&] {
         outline::TOutlineTree& list = study->ExclusionList().Tree();
@@ -327,19 +312,17 @@ TEST_F(WordFilesTest, EveryEntryThatStopsCountingIsToldOnce) {
       for (int i = 0; i < study->LastCount()->CountedWords().GetCount(); ++i)
         counted.insert(study->LastCount()->CountedWords().Text(i));
       counted_categories = categories;
+      counted_excluded = excluded;
+      std::vector<std::string> lines = study->Dictionary().Lines();
+      for (const std::string& line : study->ExclusionList().Lines()) lines.push_back(line);
       std::set<std::string> news;
-      for (const std::string& trouble : troubles())
+      const std::set<std::string> all = troubles();
+      if (lines != std::exchange(counted_lines, lines))
+        std::erase_if(known, [&](const std::string& trouble) { return !all.contains(trouble); });
+      for (const std::string& trouble : all)
         if (known.insert(trouble).second) news.insert(trouble);
       EXPECT_EQ(told.empty(), news.empty()) << (told.empty() ? *news.begin() : told[0]);
       for (const std::string& trouble : news) EXPECT_THAT(told, ElementsAre(HasSubstr(AnsiUpperCase(trouble))));
     }
-    std::erase_if(known, [&](const std::string& trouble) {
-      const std::string entry = AnsiUpperCase(trouble);
-      const bool stands = trouble == entry ? categories.contains(entry)
-                                           : std::ranges::any_of(categories, [&](const auto& category) {
-                                               return category.second.contains(entry);
-                                             });
-      return !stands || !excluded.contains(entry);
-    });
   }
 }

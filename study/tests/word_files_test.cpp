@@ -66,10 +66,6 @@ TEST_F(WordFilesTest, CharactersThatTheCodePageLacksAreToldOnce) {
   study->SaveOptions();
   OpenAgain();
   EXPECT_EQ(told.size(), 2u);
-  Open("Category List=Pets.CAT\r\nCategory List losses=2\r\n");  // as older options have it
-  EXPECT_EQ(told.size(), 2u);
-  Open("Category List=Pets.CAT\r\nCategory List losses=1\r\n");
-  EXPECT_EQ(told.size(), 3u);
 }
 
 TEST_F(WordFilesTest, OnlyOrdinaryFilesOfBoundedSizeAreRead) {
@@ -367,8 +363,8 @@ TEST_F(WordFilesTest, WhatOtherStudiesHaveExcludedIsNamed) {
     study->SaveOptions();
   }
   EXPECT_THAT(told,
-              ElementsAre(AllOf(HasSubstr("No longer counted: CAT\r"), HasSubstr("Counted again: THE\r")),
-                          AllOf(HasSubstr("No longer counted: IN\r"), HasSubstr("Counted again: CAT, DOG\r"))));
+              ElementsAre(AllOf(HasSubstr("last counted with CAT."), HasSubstr("last counted without THE.")),
+                          AllOf(HasSubstr("last counted with IN."), HasSubstr("last counted without CAT, DOG."))));
 
   SaveFile(folder.InFolder("Own.EXC"), "OWL\r\n");
   study->Words().Open(study->ExclusionList(), folder.InFolder("Own.EXC"));  // she sees what that brings

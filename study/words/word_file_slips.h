@@ -1,52 +1,40 @@
 #pragma once
 
+#include <compare>
 #include <set>
 #include <string>
-#include <utility>
 
-#include "engine/entry_forms.h"
-#include "engine/lookup_set.h"
 #include "study/count.h"
-#include "study/options.h"
 #include "study/words/word_file.h"
 
 namespace quillbox::study {
 
 // Entries of the dictionary that count for nothing as they are written, and words of the exclusion list that leave
-// nothing out, each with the reason.
+// nothing out, each with the reason. Studies store what they have told by these numbers.
 enum class Slip {
-  CategoryIsExcluded,
-  WordIsExcluded,
-  NoWordOfTexts,
-  NoWeight,
-  NoBaseForm,
-  ExcludesNothing,
-  EmptyWord,
-  HiddenPhrase,
+  CategoryIsExcluded = 0,
+  WordIsExcluded = 1,
+  NoWordOfTexts = 2,
+  NoWeight = 3,
+  NoBaseForm = 4,
+  ExcludesNothing = 5,
+  HiddenEntry = 7,
 };
-using WordFileSlips = std::set<std::pair<Slip, std::string>>;
+struct WordFileSlip {
+  Slip slip;
+  std::string entry;
+  std::string by;  // the entry that excludes or hides it, or its base form
 
-// After a count with these options.
-WordFileSlips FindSlips(WordFile& dictionary, WordFile& exclusion_list, const Options& options, const Count& count);
-
-// Knows which slips are no longer any, whatever the options are by now: their entry has gone, or the exclusion list
-// has lost what left it out.
-class MendedSlips {
- public:
-  MendedSlips(outline::TOutlineTree& dictionary, WordFile& exclusion_list, const Options& options);
-  bool Contains(Slip slip, const std::string& entry) const;
-
- private:
-  bool IsExcluded(const std::string& entry) const;
-
-  const WordRules rules_;
-  const EntryForms forms_;
-  TS_StringList excluded_;
-  LookupSet is_excluded_;
-  std::set<std::string> words_, categories_, exclusion_words_;
+  std::string Key() const;  // of the same slip at another time
+  friend auto operator<=>(const WordFileSlip&, const WordFileSlip&) = default;
 };
+using WordFileSlips = std::set<WordFileSlip>;
+
+// What a count says of the entries, as far as she can do something about it. `checked_only`: words without a mark
+// were not counted.
+WordFileSlips FindSlips(WordFile& dictionary, bool checked_only, const Count& count);
 
 // Names them, and says what to do.
-std::string TextOf(const WordFileSlips& slips);
+std::string TextOf(const WordFileSlips& slips, const EngineOptions& options);
 
 }  // namespace quillbox::study

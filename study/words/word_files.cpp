@@ -117,8 +117,9 @@ void WordFiles::Open(WordFile& file, const std::string& name) {
     return owner_.notice(error.Message());
   }
   owner_.told.Forget(LostLettersIn(file));
-  if (&file == &exclusion_list_) owner_.told.Forget(Told::WordIsLeftOut);
+  const std::vector<std::string> before = file.Lines();
   Read(file, name);
+  owner_.edited(file, before);  // she sees what another list brings
   SwitchOf(file, owner_.options) = true;
   owner_.outdate();
 }
@@ -328,28 +329,19 @@ int WordFiles::Exclude(const std::vector<std::string>& words) {
 // The study was counted with it, here or by whoever has passed it on.
 void WordFiles::TellOfAbsent(const WordFile& file) const {
   const bool dictionary = file.GetKind() == WordFile::Kind::Dictionary;
-  const std::string what =
-      Format("The %s of this study, \"%s\", ", {dictionary ? "dictionary" : "exclusion list", file.Name()});
-  if (IsRefused(file))
-    owner_.notice(what +
-                  Format("takes no part in a count, as you chose not to open it.\r\n\r\nTo open it after all, tick "
-                         "\"%s\" on the page \"Dictionaries\".",
-                         {dictionary ? "Categorization" : "Exclusion"}));
-  else if (!file.Name().empty() && file.IsMissing())
-    owner_.notice(
-        what +
-        "is not there, so a count finds other figures than with it.\r\n\r\nAsk whoever has passed the study on to "
-        "you for this file, put it beside the data, and open it with \"Open...\" on the page \"Dictionaries\".");
+  if (file.Name().empty() || IsRefused(file) || !file.IsMissing()) return;
+  owner_.notice(Format(
+      "The %s of this study, \"%s\", is not there, so a count finds other figures than with it.\r\n\r\nAsk whoever "
+      "has passed the study on to you for this file, put it beside the data, and open it with \"Open...\" on the "
+      "page "
+      "\"Dictionaries\".",
+      {dictionary ? "dictionary" : "exclusion list", file.Name()}));
 }
 
 void WordFiles::TellOfLostCharacters(const WordFile& file) {
   if (!file.IsOpen()) return;
   const std::vector<std::string>& lost = file.EntriesWithLostCharacters();
-  const Told::Things known = owner_.told.Known(LostLettersIn(file));
-  const bool news = !owner_.told.News(LostLettersIn(file), {lost.begin(), lost.end()}).empty();
-  const bool known_by_number =
-      known.size() == 1 && StrToIntDef(*known.begin(), 0) >= std::ssize(lost);  // once stored
-  if (!news || known_by_number) return;
+  if (owner_.told.News(LostLettersIn(file), {lost.begin(), lost.end()}).empty()) return;
   owner_.notice(Format(
       "\"%s\" holds letters that the character set of the texts lacks, in %s. Such an entry counts as you see "
       "it in the program; the file keeps it as it is.",
