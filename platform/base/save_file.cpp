@@ -126,7 +126,8 @@ void SaveFile(std::string_view name, const std::function<void(TStream&)>& write,
   };
   const std::filesystem::path named = links == Links::Follow ? RealPath(name) : NameToSystem(name);
   // The folder stays the same one, whatever takes the place of its name meanwhile.
-  const int folder = open(named.has_parent_path() ? named.parent_path().c_str() : ".", O_RDONLY | O_CLOEXEC);
+  const int folder =
+      open(named.has_parent_path() ? named.parent_path().c_str() : ".", O_RDONLY | O_DIRECTORY | O_CLOEXEC);
   const TFileStream closes_it(folder);
   std::filesystem::path place = RealPathOf(folder), held = "/proc/self/fd/" + std::to_string(folder);
   if (place.empty()) place = held = named.parent_path();  // the system does not tell

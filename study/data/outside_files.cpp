@@ -65,7 +65,8 @@ bool OutsideFiles::Agrees(const std::string& name, const std::string& place, boo
   if (known == true || (known && refusal_holds) || !confirm_) return known == true;
   const bool answer = confirm_(
       WhereItLies(name, place) +
-      "Do you want to use it? Quillbox may show and change what it holds. If you do not know the file, choose No.");
+      "Do you want to use it? Quillbox may show and change what it holds. If you do not know the file, choose No. "
+      "Whatever needs it is not opened then.");
   Keep(place, answer);
   return answer;
 }
