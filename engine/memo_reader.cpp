@@ -5,6 +5,7 @@
 #include "platform/base/ansi.h"
 #include "platform/base/collation.h"
 #include "platform/base/unicode.h"
+#include "wordproc/document/objects/fields.h"
 #include "wordproc/formats/formats.h"
 #include "wordproc/formats/rtf/rtf_reader.h"
 
@@ -66,7 +67,7 @@ class TextMaker {
     if (attr.Style.Has(wp::afsIsObject)) {
       for (const char16_t c : chars) {
         if (c != wp::kObjectChar) TakeMark(c, attr.Obj);
-        if (c == wp::kObjectChar && shown) text_ += ' ';
+        if (c == wp::kObjectChar && shown && !IsPicture(attr.Obj)) text_ += ' ';
       }
     } else if (shown && !attr.Style.HasAny({wp::afsIsFootnote, wp::afsIsInsertpoint})) {
       const bool is_symbols = document_.Header.Fonts[attr.Font].Charset == wp::kSymbolCharset;
@@ -93,6 +94,12 @@ class TextMaker {
       else if (c != kSoftHyphenOfUnicode)
         AppendToAnsi(c, text_, kStandInOfTexts);
     }
+  }
+
+  // Or another object that is no text. The counting pass does not read them, so they have no place in the words.
+  bool IsPicture(int reference) const {
+    const wp::TTextObj* entry = document_.References.FindReference(reference);
+    return entry && entry->Object && !dynamic_cast<const wp::TWPObjectField*>(entry->Object.get());
   }
 
   // A stretch lies inside at least one chosen segment, or inside none.

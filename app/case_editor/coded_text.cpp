@@ -38,7 +38,6 @@ void CodedText::SetEditable(bool on) {
   if (options.Has(wpShowBookmarkCodes) == on) return;
   options.Set(wpShowBookmarkCodes, on);
   Display.SetViewOptions(options);
-  KeepCursorVisible();
 }
 
 std::vector<CodedText::Mark> CodedText::Marks() const {
@@ -82,6 +81,10 @@ std::string CodedText::CodesAt(int position) const {
   for (const auto& [code, depth] : depths)
     if (depth > 0) codes += (codes.empty() ? "Coded: " : ", ") + code;
   return codes;
+}
+
+void CodedText::CopyToClipboard() {
+  if (!MayCopy || MayCopy()) TWPRichText::CopyToClipboard();
 }
 
 void CodedText::CMHintShow(THintInfo& info) {

@@ -25,7 +25,9 @@ class CodedText : public wp::TWPRichText {
   };
   std::map<std::string, SegmentCount> SegmentsByCode() const;
   std::function<std::string(wp::TextPos)> CategoryAt;  // for the hint; empty where there is none
+  std::function<bool()> MayCopy;                       // asked before the selection is copied, not when it is cut
 
+  void CopyToClipboard() override;
   void CMHintShow(THintInfo& info) override;
 
  protected:

@@ -24,19 +24,23 @@ void SelectWords(wp::TWPCustomRtfEdit& editor, const PlacedText& words, int star
 }
 
 // From the end on, so that the places in front stay true. Stretches that only blanks part get one sign.
-void PutSignsForLeftOut(wp::TWPCustomRtfEdit& editor, const CodedSegments& segments) {
+void PutSignsForLeftOut(wp::TWPCustomRtfEdit& editor, const CodedSegments& segments, int start, int end) {
   const PlacedText words = WordsOf(editor.Document(), segments);
   const std::string_view text = words.text;
   const auto only_blanks = [text](size_t from, size_t to) {
     return Trimmed(text.substr(from, to - from), " \t\r\n\xA0").empty();
   };
   for (size_t i = words.left_out.size(); i-- > 0;) {
-    const size_t end = words.left_out[i].end;
+    const int to = std::min<int>(words.left_out[i].end, end);
     while (i > 0 && only_blanks(words.left_out[i - 1].end, words.left_out[i].begin)) --i;
-    const size_t begin = words.left_out[i].begin;
-    SelectWords(editor, words, static_cast<int>(begin), static_cast<int>(end));
-    editor.SetSelText(ShownPart(words, begin, end));
+    const int from = std::max<int>(words.left_out[i].begin, start);
+    if (from >= to) continue;
+    SelectWords(editor, words, from, to);
+    editor.SetSelText(ShownPart(words, from, to));
   }
+  const PlacedText shown = WordsOf(editor.Document());
+  const auto behind = text.size() - std::min<size_t>(end, text.size());
+  SelectWords(editor, shown, start, static_cast<int>(shown.text.size() - behind));
 }
 
 void DocumentParser::Initialize(TObject*) {

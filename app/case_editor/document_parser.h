@@ -1,5 +1,6 @@
 #pragma once
 
+#include <climits>
 #include <deque>
 #include <functional>
 #include <optional>
@@ -63,7 +64,8 @@ class DocumentParser : public spelling::TControlParser {
 // Selects a stretch of the words in the document that they came from.
 void SelectWords(wp::TWPCustomRtfEdit& editor, const PlacedText& words, int start, int end);
 
-// Replaces what the segments leave out of the document by "[...]".
-void PutSignsForLeftOut(wp::TWPCustomRtfEdit& editor, const CodedSegments& segments);
+// Replaces what the segments leave out of a stretch of the words by "[...]", and selects that stretch.
+void PutSignsForLeftOut(wp::TWPCustomRtfEdit& editor, const CodedSegments& segments, int start = 0,
+                        int end = INT_MAX);
 
 }  // namespace quillbox

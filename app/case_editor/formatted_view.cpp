@@ -93,6 +93,7 @@ class FormattedView : public CaseView {
       const WordMarks::Mark* mark = MarkAt(place);
       return mark ? mark->category : std::string();
     };
+    editor_.MayCopy = [this] { return MayCopyAsItIs(); };
     editor_.OnChange = [this, changed](TObject* sender) {
       Forget();
       editor_.Invalidate();  // a phrase may reach into other lines
@@ -183,20 +184,8 @@ class FormattedView : public CaseView {
   }
 
   void Print(const std::string& title) override {
-    EngineOptions options;
-    options.Segments = study_.GetOptions().Segments;
-    const PlacedText words = WordsOf(editor_.Document(), options.Segments);
-    if (ShownPart(words) == words.text) return Print(editor_, title);
-    const std::string codes(Trimmed(study::CasesNote({}, {}, options), "\r\n"));
-    const int answer = MessageDlg("Print \"[...]\" for the passages that are left out of the count?\r\n\r\n" +
-                                      codes + "\r\n\r\n\"No\" prints the whole text.",
-                                  mtConfirmation, mbYesNoCancel);
-    if (answer == mrNo) return Print(editor_, title);
-    if (answer != mrYes) return;
-    const auto copy = std::make_unique<CodedText>(nullptr);
-    copy->SetAsString(editor_.GetAsString());
-    PutSignsForLeftOut(*copy, options.Segments);
-    Print(*copy, title + ". " + codes);
+    const GivenOut text = GiveOut("Print", {});
+    if (text.editor) Print(*text.editor, title + (text.copy ? ". " + CodesNote() : ""));
   }
 
   std::unique_ptr<spelling::TControlParser> MakeParser() override {
@@ -218,6 +207,47 @@ class FormattedView : public CaseView {
     if (own.Has(wpIsHeader)) printer.PrintHeader = nullptr;
     if (own.Has(wpIsFooter)) printer.PrintFooter = nullptr;
     editor.Commands.PrintDialog();
+  }
+
+  // Names the codes whose passages are counted or left out.
+  std::string CodesNote() const {
+    EngineOptions options;
+    options.Segments = study_.GetOptions().Segments;
+    return std::string(Trimmed(study::CasesNote({}, {}, options), "\r\n"));
+  }
+
+  // The text for others: the editor itself, or a copy with signs for what the count leaves out. No editor when
+  // she changes her mind.
+  struct GivenOut {
+    CodedText* editor = nullptr;
+    std::unique_ptr<CodedText> copy;
+  };
+  // `selected` is a range of the document, or all of it.
+  GivenOut GiveOut(const std::string& command, std::optional<std::pair<int, int>> selected) {
+    const CodedSegments& segments = study_.GetOptions().Segments;
+    const PlacedText words = WordsOf(editor_.Document(), segments);
+    const int start = selected ? words.OffsetOf(selected->first) : 0;
+    const int end = selected ? words.OffsetOf(selected->second) : static_cast<int>(words.text.size());
+    if (ShownPart(words, start, end) == words.text.substr(start, end - start)) return {&editor_, nullptr};
+    const int answer =
+        MessageDlg(Format("%s \"[...]\" for the passages that are left out of the count?\r\n\r\n%s\r\n\r\n"
+                          "\"No\" takes the whole text.",
+                          {command, CodesNote()}),
+                   mtConfirmation, mbYesNoCancel);
+    if (answer == mrNo) return {&editor_, nullptr};
+    if (answer != mrYes) return {};
+    auto copy = std::make_unique<CodedText>(nullptr);
+    copy->SetAsString(editor_.GetAsString());
+    PutSignsForLeftOut(*copy, segments, start, end);
+    return {copy.get(), std::move(copy)};
+  }
+
+  bool MayCopyAsItIs() {
+    if (!editor_.HasSelection()) return true;
+    const int start = editor_.GetSelStart();
+    const GivenOut text = GiveOut("Copy", std::pair(start, start + editor_.GetSelLength()));
+    if (text.copy) text.copy->CopyToClipboard();
+    return text.editor == &editor_;
   }
 
   static size_t HashOf(const std::string& text) { return std::hash<std::string>()(text); }

@@ -257,6 +257,48 @@ TEST_F(CaseEditorTest, APrintedTextHasASignForWhatIsLeftOut) {
   EXPECT_THAT(messages, ::testing::AllOf(::testing::SizeIs(3), ::testing::Each(HasSubstr("coded segments: A"))));
 }
 
+TEST_F(CaseEditorTest, ACopyHasASignForWhatIsLeftOutIfWanted) {
+  Start("TEXT,M,10,0;",
+        {{R"({\rtf1\ansi {\*\bkmkstart A}Ann{\*\bkmkend A} and {\*\bkmkstart A}Ben{\*\bkmkend A} went home})"}});
+  study->ChangeOptions([](Options& options) { options.Segments = {CodesMode::WithoutCodes, {"A"}}; });
+  std::vector<std::string> copied;
+  WhenModal([&](TForm& editor) {
+    wp::TWPRichText& text = Formatted(editor);
+    const PlacedText words = WordsOf(text.Document());
+    const auto copy = [&](const std::string& from, const std::string& to, int reply) {
+      answer = reply;
+      SelectWords(text, words, static_cast<int>(words.text.find(from)),
+                  static_cast<int>(words.text.find(to) + to.size()));
+      Clipboard().Clear();
+      text.CopyToClipboard();
+      copied.push_back(Clipboard().GetText());
+    };
+    copy("went", "home", mrCancel);  // nobody is asked
+    for (const int reply : {mrYes, mrNo, mrCancel}) copy("and", "went", reply);
+    EXPECT_FALSE(text.GetModified());
+    editor.Close();
+  });
+  form->EditCase({1, 0});
+  EXPECT_THAT(copied, ::testing::ElementsAre("went home", "and [...] went", "and Ben went", ""));
+  EXPECT_THAT(messages, ::testing::SizeIs(3));
+}
+
+TEST_F(CaseEditorTest, PicturesMoveNoWord) {
+  const std::string picture = R"({\pict\wbitmap0\wbmbitspixel24\wbmwidthbytes4\picw1\pich1 01020300})";
+  const std::string caption = R"({\shp{\*\shpinst{\sp{\sn shapeType}{\sv 202}}{\shptxt Figure}}})";
+  Start("TEXT,M,10,0;", {{R"({\rtf1\ansi One)" + picture + " two " + picture + caption + " the dog sleeps}"}});
+  MemoReader reader;
+  const std::string counted(reader.Text(study->StoredCaseText(1, 0)));
+  ASSERT_THAT(counted, HasSubstr("the dog"));
+  EXPECT_THAT(counted, HasSubstr("Figure"));
+  WhenModal([&](TForm& editor) {
+    EXPECT_EQ(Formatted(editor).GetSelText(), "dog");
+    EXPECT_EQ(WordsOf(Formatted(editor).Document()).text, counted);
+    editor.Close();
+  });
+  form->EditCase({1, 0, static_cast<int>(counted.find("dog")), 3});
+}
+
 TEST_F(CaseEditorTest, OnlyCodesHaveMarks) {
   const auto marked = [](const std::string& name) {
     return R"({\rtf1 {\*\bkmkstart )" + name + "}bees{\\*\\bkmkend " + name + "}}";

@@ -44,9 +44,13 @@ void TextView::UpdateTextArea() {
 }
 
 void TextView::SetWindowSize(TSize pixels) {
-  const TSize before = std::exchange(window_, pixels);
-  if (before == pixels) return;
-  if (word_wrap_ && before.cx != pixels.cx) return Reshow();
+  if (window_ == pixels) return;
+  if (word_wrap_ && window_.cx != pixels.cx) {
+    const Steady steady(*this);
+    window_ = pixels;
+    return Reshow();
+  }
+  window_ = pixels;
   UpdateScrollBars();
   engine_.Painter.PositionEmbeddedControls();
 }

@@ -92,6 +92,21 @@ class TextView {
   void MakeCursorVisible();       // only tells the editor where the caret is
   bool JumpToCursorLine = false;  // the next KeepCursorVisible puts that line at the top
 
+  // Text that is wrapped anew in its scope is still read at the same height: the cursor's line if that was in
+  // the window, else the line at its top.
+  class [[nodiscard]] Steady {
+   public:
+    explicit Steady(TextView& view);
+    Steady(const Steady&) = delete;
+    Steady& operator=(const Steady&) = delete;
+    ~Steady();
+
+   private:
+    TextView& view_;
+    TextPos place_;   // none when nothing is shown yet
+    int height_ = 0;  // pixels
+  };
+
   // ---- The caret ----
   TRect CaretRect() const;  // pixels, at least 1 wide
   bool CaretIsInWindow() const;

@@ -55,6 +55,22 @@ void TextView::ScrollTo(int x, int y) {
   MakeCursorVisible();
 }
 
+TextView::Steady::Steady(TextView& view) : view_(view) {
+  TWPRTFTextPaint& engine = view.engine_;
+  if (!view.IsLive() || view.window_.cx <= 0 || engine.Layout.HasOnlyHead()) return;
+  if (view.CaretIsInWindow())
+    place_ = engine.Text.Cursor;
+  else if (view.scroll_y_ > 0)
+    place_ = engine.Positions.PosAtPoint({0, view.scroll_y_});
+  if (place_) height_ = view.ToWindow(engine.Positions.CaretRect(place_)).top;
+}
+
+TextView::Steady::~Steady() {
+  if (!place_ || !view_.IsLive()) return;
+  const int top = view_.engine_.Positions.CaretRect(place_).top;
+  view_.ScrollTo(view_.scroll_x_, top - view_.ScreenToDoc(height_));
+}
+
 void TextView::ScrollDown(int pixels) {
   if (pixels < 0) return ScrollUp(-pixels);
   if (!MayScroll(true)) return;

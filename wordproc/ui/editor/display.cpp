@@ -205,6 +205,7 @@ void EditorDisplay::ApplyWYSIWYG() {
 }
 
 void EditorDisplay::SetViewOptions(TWPViewOptions options) {
+  const TextView::Steady steady(engine_.View);
   const TWPViewOptions before = std::exchange(text_.ViewOptions, options);
   if (before.Has(wpUseWatermark) != options.Has(wpUseWatermark)) engine_.Background.RemovePageBuffer(-1);
   engine_.FormatAndShow();

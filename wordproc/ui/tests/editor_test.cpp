@@ -251,6 +251,34 @@ TEST_F(Editor, NoPastedCellIsLostWithoutAWord) {
   EXPECT_EQ(messages_.size(), 1u);
 }
 
+TEST_F(Editor, WhatIsReadStaysInPlaceWhenItIsWrappedAnew) {
+  constexpr int kParagraphs = 200;
+  std::string text;
+  for (int i = 0; i < kParagraphs; ++i) text += std::string(300 + i * 7 % 200, 'n') + " word\r\n";
+  for (size_t i = 7; i < text.size(); i += 8)
+    if (text[i] == 'n') text[i] = ' ';
+  editor_.SetWordWrap(true);
+  Load(text);
+  TextView& view = editor_.Engine().View;
+  view.ScrollTo(0, editor_.GetTextHeight() / 2);
+  const auto top = [&] { return editor_.Engine().Positions.PosAtPoint({0, view.ScrollY()}).par->Index(); };
+  const int read = top();
+  const auto resize = [this](int width) {
+    form_.SetClientSize(width, 402);
+    testing::ProcessEvents();
+  };
+  for (const int width : {1500, 500}) {
+    resize(width);
+    EXPECT_NEAR(top(), read, 1) << width;
+  }
+  editor_.SetCursorPosition(Par(kParagraphs / 2).Start());
+  const int height = view.CaretRect().top;
+  for (const int width : {1500, 500}) {
+    resize(width);
+    EXPECT_NEAR(view.CaretRect().top, height, 2) << width;
+  }
+}
+
 // ---- Mouse ----
 
 TEST_F(Editor, SelectsWithTheMouse) {

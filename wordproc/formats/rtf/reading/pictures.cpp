@@ -26,7 +26,13 @@ void Pictures::Begin(const Command& command) {
   const bool in_text = reading_.InDocument() && !group.in_shape;
   const bool of_shape = command.word == Word::Pict ? group.in_shape_picture : group.in_drawing;
   const bool wanted = command.word == Word::PictureFile || in_text || of_shape;
-  if (!wanted || group.deleted || reading_.Loads(loIgnoreGraphics)) return reading_.scanner.SkipGroup();
+  const bool is_part_of_shape = command.word == Word::Shape || command.word == Word::ShapeText ||
+                                command.word == Word::ShapeProperty || command.word == Word::ShapeValue;
+  if (!wanted || group.deleted) return reading_.scanner.SkipGroup();
+  if (reading_.Loads(loIgnoreGraphics) && !is_part_of_shape) {  // the text of a shape stays
+    if (group.in_shape_picture) shape_.is_taken = !shape_.in_group;
+    return reading_.scanner.SkipGroup();
+  }
   switch (command.word) {
     case Word::Shape:
       shape_.in_group = std::exchange(group.in_drawing, true);
