@@ -65,13 +65,17 @@ class LabelChooser {
     if (!label.exponent.empty()) label.size.width += style_.Scaled(kExponentScale).LineWidth(label.exponent);
   }
 
-  // How much of the axis a label takes. Slanted ones slide past each other.
+  // How much of the axis a label takes. Slanted ones slide past each other; smaller ones need no air between them.
   double Along(const AxisLabel& label) const {
+    constexpr double kLetters = 0.9;  // of a line
+    const bool smaller = result_.text_scale < 1;
+    const double height = label.size.height * (smaller ? kLetters : 1);
     const double cos = std::abs(std::cos(Radians(result_.angle))), sin = std::abs(std::sin(Radians(result_.angle)));
     const double lengthwise = Level() ? cos : sin, crosswise = Level() ? sin : cos;
     const double taken =
-        std::min(label.size.width / std::max(lengthwise, 1e-6), label.size.height / std::max(crosswise, 1e-6));
-    return (taken + (Level() && result_.angle == 0 ? 4 : 0)) * (1 + axis_.GetLabelsSeparation() / 100.0);
+        std::min(label.size.width / std::max(lengthwise, 1e-6), height / std::max(crosswise, 1e-6));
+    const double separation = smaller ? 0 : axis_.GetLabelsSeparation() / 100.0;
+    return (taken + (Level() && result_.angle == 0 ? 4 : 0)) * (1 + separation);
   }
 
   bool Apart(const AxisLabel& a, const AxisLabel& b) const {

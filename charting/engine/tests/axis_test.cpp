@@ -170,7 +170,8 @@ TEST(Axis, BreaksThenSlantsThenThinsTheLabelsOfPoints) {
   EXPECT_EQ(labels_of(10).labels.size(), 10u);
   const AxisLabels many = labels_of(200);
   ASSERT_GT(many.labels.size(), 5u);
-  EXPECT_GE(many.labels[1].pixel - many.labels[0].pixel, many.labels[0].size.height);
+  constexpr double kLetters = 0.9;  // of a line; the rest is air
+  EXPECT_GE(many.labels[1].pixel - many.labels[0].pixel, kLetters * many.labels[0].size.height);
 }
 
 TEST(Axis, NamesBecomeSmallerBeforeTheyAreLeftOutAndPicturesHaveRoomForAll) {
