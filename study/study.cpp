@@ -5,7 +5,6 @@
 #include "platform/base/files.h"
 #include "platform/base/numbers.h"
 #include "platform/base/shared_save.h"
-#include "study/data/hand_written_slips.h"
 #include "study/pass.h"
 
 namespace quillbox::study {
@@ -27,10 +26,7 @@ Study::Study(const CommandLine& line, Questions questions)
               [this](WordFile& file, const std::vector<std::string>& before) { WordsEdited(file, before); }}) {
   TellOfTexts();
   TellOfKeptTexts();
-  if (const std::string lost = data_.LostTextsNotice(); !lost.empty()) Notice(lost);
-  if (!data_.IndexNotice().empty()) Notice(data_.IndexNotice());
-  for (const auto slip_in : {MissingValueSlip, LabelSlip})
-    if (const std::string slip = slip_in(data_.FileName(), data_.AllFields()); !slip.empty()) Notice(slip);
+  for (const std::string& notice : data_.Notices()) Notice(notice);
   if (IsLink(settings_.FileName()))
     Notice(Format(
         "\"%s\" is a link to another file, so its options are not used. Those of this study will be saved in "
@@ -82,25 +78,23 @@ void Study::TellOfTexts() {
   if (!told_.News(Told::TextsInDoubt, doubts).empty()) Notice(notice);
 }
 
-// Case texts and reports that nobody could save when the last session was ended from outside.
+// Case texts and reports that nobody could save when a session was ended from outside. They may hold what has been
+// taken out of the answers since, so they are named until they are gone.
 void Study::TellOfKeptTexts() {
   const std::string& data = data_.FileName();
   const std::string study = ChangeFileExt(ExtractFileName(data), "");
-  Told::Things kept;
-  std::string news;
+  std::string kept;
   for (const std::string& folder : {ExtractFileDir(data), ProgramFolder()}) {
     for (const std::string& name : FindFiles(folder, "* kept*")) {
       if (!name.starts_with(study + " case ") && !name.starts_with(study + " report kept")) continue;
-      const std::string path = JoinPath(folder, name);
-      const std::string thing = name + " " + IntToStr(StateOfFile(path).seconds);  // another may get its name
-      if (!told_.Known(Told::TextIsKept).contains(thing)) news += "\r\n" + path;
-      kept.insert(thing);
+      kept += "\r\n" + JoinPath(folder, name);
     }
   }
-  told_.News(Told::TextIsKept, kept);
-  if (!news.empty())
-    Notice("Quillbox was ended before you had saved what you had typed. It is kept here:\r\n" + news +
-           "\r\n\r\nOpen it, and copy from there what you need into the study.");
+  if (!kept.empty())
+    Notice(
+        "Quillbox was ended before you had saved what you had typed. It is kept here:\r\n" + kept +
+        "\r\n\r\nOpen it, copy from there what you need into the study, and delete it: it may hold names that are "
+        "no longer in the answers.");
 }
 
 void Study::Outdate() {

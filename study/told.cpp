@@ -14,7 +14,6 @@ constexpr std::pair<Told::Condition, const char*> kKeys[] = {
     {Told::RowOfNameAlone, "Told about names"},
     {Told::LostLettersInDictionary, "Category List losses"},
     {Told::LostLettersInExclusionList, "Exclusion List losses"},
-    {Told::TextIsKept, "Told about kept texts"},
 };
 
 }  // namespace

@@ -24,7 +24,6 @@ class Told {
     RowOfNameAlone,
     LostLettersInDictionary,
     LostLettersInExclusionList,
-    TextIsKept,  // that was not saved
     // Each session begins with these anew.
     StemmingTrouble,
     UnsavedWordFile,

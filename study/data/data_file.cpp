@@ -20,6 +20,7 @@
 #include "platform/base/text_tools.h"
 #include "platform/data/engine/engine_api.h"
 #include "study/data/filter_condition.h"
+#include "study/data/hand_written_slips.h"
 
 namespace quillbox::study {
 namespace {
@@ -151,9 +152,7 @@ DataFile::DataFile(const CommandLine& line, const Confirm& confirm)
     if (FileExists(file)) watched_.push_back(NameFromSystem(NameToSystem(file)));
   states_ = States();
 
-  CheckVariables(line);
-  text_variables_ = line.text_variables;
-  other_variables_ = line.variables;
+  TakeVariables(line);
   std::vector<std::string> texts;
   for (const std::string& name : AllFields())
     if (HoldsText(table_.GetFieldType(name))) texts.push_back(name);
@@ -172,19 +171,8 @@ DataFile::DataFile(const CommandLine& line, const Confirm& confirm)
   cases_->OnIsMissing = is_missing;
 }
 
-void DataFile::CheckVariables(const CommandLine& line) {
-  if (line.text_variables.empty()) {
-    std::vector<std::string> texts, others;
-    std::string longest;
-    int most = 0;
-    for (const std::string& name : AllFields()) {
-      const TAdsFieldKind kind = table_.GetFieldType(name);
-      (HoldsText(kind) ? texts : others).push_back(name);
-      const int room = kind == TAdsFieldKind::Memo ? INT_MAX : HoldsText(kind) ? table_.GetFieldLength(name) : 0;
-      if (room > most) longest = name, most = room;
-    }
-    throw Exception(NoVariableText(line, texts, others, longest));
-  }
+// A host may name any variables as texts. Those without text, and one that is there already, are left out.
+void DataFile::TakeVariables(const CommandLine& line) {
   for (const auto* names : {&line.text_variables, &line.variables}) {
     for (const std::string& name : *names) {
       if (table_.FindField(name)) continue;
@@ -194,19 +182,36 @@ void DataFile::CheckVariables(const CommandLine& line) {
                              {ExtractFileName(name_), name, all}));
     }
   }
+  other_variables_ = line.variables;
   std::set<const TField*> named;
+  std::string no_text, twice;
   for (const std::string& name : line.text_variables) {
-    if (!named.insert(table_.FindField(name)).second)
-      throw Exception(
-          Format("The text variable %s is named twice, so its words would be counted twice. "
-                 "Name it once.",
-                 {name}));
-    if (!HoldsText(table_.GetFieldType(name)))
-      throw Exception(
-          Format("The variable %s holds no text. To compare groups of cases by it, name it behind "
-                 "the slash:\r\n\r\n    quillbox survey.dbf LIKES / %s",
-                 {name, name}));
+    const bool has_text = HoldsText(table_.GetFieldType(name));
+    if (has_text && named.insert(table_.FindField(name)).second)
+      text_variables_.push_back(name);
+    else
+      (has_text ? twice : no_text) += " " + name;
   }
+  if (text_variables_.empty()) RefuseWithoutText(line);
+  if (!no_text.empty())
+    notices_.push_back(
+        Format("Left out of the texts, as no text is in there:%s\r\n\r\nTo compare groups of cases by a variable, "
+               "name it behind a slash: LIKES / AGE",
+               {no_text}));
+  if (!twice.empty()) notices_.push_back(Format("Named twice as a text, and counted once:%s", {twice}));
+}
+
+void DataFile::RefuseWithoutText(const CommandLine& line) {
+  std::vector<std::string> texts, others;
+  std::string longest;
+  int most = 0;
+  for (const std::string& name : AllFields()) {
+    const TAdsFieldKind kind = table_.GetFieldType(name);
+    (HoldsText(kind) ? texts : others).push_back(name);
+    const int room = kind == TAdsFieldKind::Memo ? INT_MAX : HoldsText(kind) ? table_.GetFieldLength(name) : 0;
+    if (room > most) longest = name, most = room;
+  }
+  throw Exception(NoVariableText(line, texts, others, longest));
 }
 
 std::vector<std::string> DataFile::Files() const {
@@ -286,11 +291,7 @@ std::vector<std::string> DataFile::AllFields() {
   return names;
 }
 
-std::vector<std::string> DataFile::ValuesOf(const std::string& variable, size_t most) {
-  const TField& field = table_.FieldByName(variable);
-  if (field.IsBlob()) return {};
-  const TAdsFieldKind kind = table_.GetFieldType(variable);
-  const bool by_text = HoldsText(kind) || kind == TAdsFieldKind::Logical;
+void DataFile::VisitRecords(const std::function<bool()>& visit) {
   const std::string order = table_.GetIndexName();
   const ScopeExit go_back([&] {
     IgnoringErrors([&] {
@@ -299,13 +300,23 @@ std::vector<std::string> DataFile::ValuesOf(const std::string& variable, size_t 
     });
   });
   table_.SetIndexByOrder(0);
+  for (table_.First(); !table_.Eof() && visit(); table_.Next()) {
+  }
+}
+
+std::vector<std::string> DataFile::ValuesOf(const std::string& variable, size_t most) {
+  const TField& field = table_.FieldByName(variable);
+  if (field.IsBlob()) return {};
+  const TAdsFieldKind kind = table_.GetFieldType(variable);
+  const bool by_text = HoldsText(kind) || kind == TAdsFieldKind::Logical;
   std::map<std::string, double, std::less<>> found;
-  for (table_.First(); !table_.Eof() && found.size() < most; table_.Next()) {
+  VisitRecords([&] {
     const std::string_view value = field.AsText();
-    if (value.empty() || found.contains(value) || !table_.EvalLogicalExpr("!DELETED()")) continue;
+    if (value.empty() || found.contains(value) || !table_.EvalLogicalExpr("!DELETED()")) return true;
     const std::string text(value);
     found[text] = by_text ? 0 : field.GetAsFloat();
-  }
+    return found.size() < most;
+  });
   std::vector<std::string> values;
   for (const auto& [text, number] : found) values.push_back(text);
   std::sort(values.begin(), values.end(), [&](const std::string& a, const std::string& b) {
@@ -314,14 +325,38 @@ std::vector<std::string> DataFile::ValuesOf(const std::string& variable, size_t 
   return values;
 }
 
+std::vector<std::string> DataFile::Notices() {
+  std::vector<std::string> notices = notices_;
+  for (const std::string& notice :
+       {LostTextsNotice(), MissingValueSlip(name_, AllFields()), LabelSlip(name_, AllFields())})
+    if (!notice.empty()) notices.push_back(notice);
+  return notices;
+}
+
+// Another program has saved the table without its memos: it knows none, or has not found their file.
 std::string DataFile::LostTextsNotice() {
   constexpr size_t kEnough = 20;
+  constexpr std::int64_t kHead = 512;
   std::string memos;
   for (const char* extension : {".FPT", ".DBT"})
-    if (const std::string file = FileOfTable(name_, extension); FileExists(file)) memos = file;
-  for (const std::string& name : AllFields())
-    if (table_.GetFieldType(name) == TAdsFieldKind::Memo) return {};
+    if (const std::string file = FileOfTable(name_, extension); FileExists(file) && FileSize(file) > kHead)
+      memos = file;
   if (memos.empty()) return {};
+  std::vector<const TField*> texts;
+  for (const std::string& name : AllFields())
+    if (table_.GetFieldType(name) == TAdsFieldKind::Memo) texts.push_back(&table_.FieldByName(name));
+  if (!texts.empty()) {
+    bool all_empty = table_.GetAdsRecordCount() > 0;
+    VisitRecords(
+        [&] { return all_empty = std::ranges::all_of(texts, [](const TField* text) { return text->IsNull(); }); });
+    if (!all_empty) return {};
+    return Format(
+        "All long texts of \"%s\" are empty: another program, such as LibreOffice Calc, has not found them and has "
+        "saved the table without them. They are still in \"%s\".\r\n\r\n"
+        "Put back copies of both files from before. Calc finds the texts when the ending of their file is in small "
+        "letters.",
+        {ExtractFileName(name_), ExtractFileName(memos)});
+  }
   std::string lost;
   for (const std::string& name : text_variables_) {
     const std::vector<std::string> values = ValuesOf(name, kEnough);
@@ -356,10 +391,10 @@ void DataFile::OpenIndex() {
       CountRecords();  // reads it whole
       return TakeHostFilter(named);
     } catch (const Exception& error) {  // the name may have been left there by another study
-      index_notice_ = Format(
-          "The index \"%s\" does not fit this data file, so its record filter is not used.\r\n\r\n"
-          "Its name is the IndexName in \"%s\". If it belongs to another study, delete that line.\r\n\r\n%s",
-          {named, host.FileName(), error.Message()});
+      notices_.push_back(
+          Format("The index \"%s\" does not fit this data file, so its record filter is not used.\r\n\r\n"
+                 "Its name is the IndexName in \"%s\". If it belongs to another study, delete that line.\r\n\r\n%s",
+                 {named, host.FileName(), error.Message()}));
     }
   }
   if (const std::string own = FileOfTable(name_, ".IDX"); FileExists(own) && !SameFile(own, named)) {

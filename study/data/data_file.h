@@ -44,9 +44,7 @@ class DataFile {
   bool ChangedOutside() const;            // another program has written to it or moved it
   void RefuseToReadChanges() const;       // raises when that is so
 
-  // For the user: a program that knows no memo files has saved the table, with the places of the texts for texts.
-  std::string LostTextsNotice();
-  const std::string& IndexNotice() const { return index_notice_; }  // for the user: the host's index is not used
+  std::vector<std::string> Notices();  // what the user should know of the data file and those beside it
   // The filter that came with the host's index; not active without one.
   const CaseFilter& HostFilter() const { return host_filter_; }
   // `build` makes another order in the index file that it is given and makes it the active
@@ -60,7 +58,10 @@ class DataFile {
   }
 
  private:
-  void CheckVariables(const CommandLine& line);
+  void TakeVariables(const CommandLine& line);
+  [[noreturn]] void RefuseWithoutText(const CommandLine& line);
+  void VisitRecords(const std::function<bool()>& visit);  // also deleted ones, as long as it returns true
+  std::string LostTextsNotice();
   std::vector<FileState> States() const;
   bool MayBeLate(const std::vector<FileState>& now) const;
   void OpenIndex();
@@ -74,7 +75,7 @@ class DataFile {
   mutable std::vector<FileState> theirs_;  // as another program has left them
   bool written_ = false;                   // by this program
   std::string index_file_;                 // of the active order
-  std::string index_notice_;
+  std::vector<std::string> notices_;
   bool index_is_own_ = false;
   int record_count_ = 0;
   CaseFilter host_filter_;

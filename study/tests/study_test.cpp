@@ -332,6 +332,34 @@ TEST_F(StudyTest, ATableThatWasSavedWithoutItsLongTextsIsNoticed) {
   EXPECT_THAT(notices, ElementsAre()) << "a table with texts, beside an old memo file";
 }
 
+// On Linux it looks for a memo file in small letters.
+TEST_F(StudyTest, ATableThatWasSavedWithAllLongTextsEmptyIsNoticed) {
+  study.reset();
+  std::string table = ReadFile(folder.DataFileName());
+  const std::size_t records = static_cast<unsigned char>(table[8]) + 256u * static_cast<unsigned char>(table[9]);
+  const std::size_t length = static_cast<unsigned char>(table[10]), count = 3;
+  for (std::size_t end = records + length; end <= records + count * length; end += length)
+    table.replace(end - 10, 10, 10, ' ');
+  SaveFile(folder.DataFileName(), table);
+  Open();
+  EXPECT_THAT(notices, ElementsAre(AllOf(HasSubstr("are empty"), HasSubstr("Study.FPT"))));
+  notices.clear();
+  study->SetCaseText(1, 0, "Owl");
+  Open();
+  EXPECT_THAT(notices, ElementsAre());
+}
+
+// A host may name whatever is selected there.
+TEST_F(StudyTest, VariablesThatAreNoFurtherTextsAreLeftOut) {
+  CommandLine line = folder.Line();
+  line.text_variables.insert(line.text_variables.end(), {"AGE", "TEXT"});
+  study.reset();
+  study =
+      std::make_unique<Study>(line, Questions{{}, {}, [&](const std::string& text) { notices.push_back(text); }});
+  EXPECT_EQ(study->Data().TextVariables(), std::vector<std::string>{"TEXT"});
+  EXPECT_THAT(notices, ElementsAre(HasSubstr("no text is in there: AGE"), HasSubstr("counted once: TEXT")));
+}
+
 // A table that another program writes anew keeps its file: values read before would meet the texts of other cases.
 TEST_F(StudyTest, NothingIsCountedInWhatAnotherProgramHasChanged) {
   ASSERT_TRUE(study->Recount(progress));
@@ -357,7 +385,7 @@ TEST_F(StudyTest, NothingIsCountedInWhatAnotherProgramHasChanged) {
   EXPECT_TRUE(study->Recount(progress)) << "what the program has written itself is no obstacle";
 }
 
-TEST_F(StudyTest, TextsKeptAtALogoutAreToldOfOnce) {
+TEST_F(StudyTest, TextsKeptAtALogoutAreNamedUntilTheyAreGone) {
   const std::string text = folder.InFolder("Study case 3 TEXT kept.txt"), report = "Study report kept 2.rtf";
   SaveFile(text, "bees and wasps");
   ForceDirectories(ProgramFolder());  // for a data folder that cannot be written
@@ -366,14 +394,13 @@ TEST_F(StudyTest, TextsKeptAtALogoutAreToldOfOnce) {
   Open();
   EXPECT_THAT(notices, ElementsAre(AllOf(HasSubstr(text), HasSubstr(report), Not(HasSubstr("Others")))));
   study->SaveOptions();
-  notices.clear();
-  Open();
-  EXPECT_THAT(notices, ElementsAre());
-
-  const auto later = std::filesystem::last_write_time(text) + std::chrono::minutes(1);
-  std::filesystem::last_write_time(text, later);  // another one of this name
-  Open();
-  EXPECT_THAT(notices, ElementsAre(AllOf(HasSubstr(text), Not(HasSubstr(report)))));
+  DeleteFile(JoinPath(ProgramFolder(), report));
+  for (const bool there : {true, false}) {
+    notices.clear();
+    if (!there) DeleteFile(text);
+    Open();
+    EXPECT_EQ(notices.size(), there);
+  }
 }
 
 TEST_F(StudyTest, StoredNumbersAreBroughtIntoTheirRange) {

@@ -24,6 +24,23 @@ std::vector<std::weak_ptr<Table>>& OpenTables() {
                     "The table \"" + name + "\" is in use by " + holder + ". Close it there and try again.");
 }
 
+[[noreturn]] void MissesMemoFile(const std::string& name) {
+  const std::string missing = "The memo file \"" + name + "\" is missing. ", file = ExtractFileName(name);
+  std::string with_codes;
+  for (const char c : file) with_codes += c == ' ' ? "%20" : std::string(1, c);
+  if (with_codes != file && FileExists(JoinPath(ExtractFileDir(name), with_codes)))
+    throw EngineError(kAdsFileNotFound,
+                      missing + "LibreOffice Calc has saved it as \"" + with_codes + "\". Rename that file to \"" +
+                          file +
+                          "\".\r\n\r\nIt does so with each blank in a name. To save the table there again, "
+                          "rename both files first, so that their names have none.");
+  throw EngineError(
+      kAdsFileNotFound,
+      missing +
+          "Copy it to the folder of its table.\r\n\r\nIf a spreadsheet has just saved the "
+          "table, it may have failed at a character. Save it there again, with the character set UTF-8.");
+}
+
 }  // namespace
 
 Table::Table(const std::string& name) : records_(name), fields_(records_.Layout()) {}
@@ -60,11 +77,7 @@ void Table::Load(const Request& request) {
   being_filled_ = Count() == 0;
   if (Layout().HasMemo()) {
     memo_ = MemoFile::Open(Name(), Layout().version);
-    if (!memo_)
-      throw EngineError(kAdsFileNotFound, "The memo file \"" + MemoFile::NameFor(Name(), Layout().version) +
-                                              "\" is missing. Copy it to the folder of its table.\r\n\r\n"
-                                              "If a spreadsheet has just saved the table, it may have failed at a "
-                                              "character. Save it there again, with the character set UTF-8.");
+    if (!memo_) MissesMemoFile(MemoFile::NameFor(Name(), Layout().version));
   }
   const bool oem = request.char_type == kAdsOem;
   FoundEncoding found = FindEncoding(*this, oem);

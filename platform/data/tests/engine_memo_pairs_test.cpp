@@ -170,5 +170,17 @@ TEST_F(EngineMemoPairs, NothingIsWrittenIntoAMemoFileThatWasCutOff) {
   }
 }
 
+TEST_F(EngineMemoPairs, ASpreadsheetsNameForItIsToldWhereNoneIsRight) {
+  const Pair pair = OfSpreadsheet({"one"});
+  TAdsHandle table = 0;
+  SaveFile(At("My survey.dbf"), pair.table);
+  for (const bool there : {false, true}) {
+    if (there) SaveFile(At("My%20survey.dbt"), pair.memos);
+    EXPECT_EQ(AdsOpenTable(0, At("My survey.dbf"), "", kAdsCdx, kAdsAnsi, 0, 1, kAdsExclusive, table),
+              kAdsFileNotFound);
+    EXPECT_EQ(LastErrorText().find("Rename that file to \"My survey.dbt\"") != std::string::npos, there);
+  }
+}
+
 }  // namespace
 }  // namespace quillbox
