@@ -9,9 +9,11 @@
 namespace quillbox {
 
 // A spreadsheet that opens a delimited file would compute a text that begins like a formula; behind a
-// blank it stays a text. Numbers may begin so too, and are not given here.
+// blank it stays a text. Names such as "@bbc" and items of a list are no formulas: without a call or a link to
+// another program nothing comes of them. Numbers may begin so too, and are not given here.
 inline void KeepFromComputing(std::string& text) {
-  if (!text.empty() && std::string_view("=+-@").find(text[0]) != std::string_view::npos) text.insert(0, 1, ' ');
+  const bool calls = text.find_first_of("(|!") != std::string::npos;
+  if (text.starts_with('=') || (calls && text.find_first_of("+-@") == 0)) text.insert(0, 1, ' ');
 }
 
 // The bytes of a text file for other programs. Nothing in it names the process code page: they would read other

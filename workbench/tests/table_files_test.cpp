@@ -25,8 +25,8 @@ TEST(TableFiles, OtherProgramsReadTheTextsOfADelimitedFileAsTheyAre) {
     EXPECT_TRUE(SaveTableToDisk(bench, "Words\r\nFilter: A=1", grid));
     return ReadFile(folder.InFolder("table.csv"));
   };
-  EXPECT_EQ(saved({"", "=SUM", "-", "N", "S", "M"}, {"=1+1", "+a", "-b", "-1.5", "  -2%", "@x"}),
-            "Words; Filter: A=1, =SUM,-,N,S,M\r\n =1+1, +a, -b,-1.5,-2%, @x\r\n");
+  EXPECT_EQ(saved({"", "=SUM", "-", "N", "S", "M"}, {"=1+1", "+a", "-b|c", "-1.5", "  -2%", "@x"}),
+            "Words; Filter: A=1, =SUM,-,N,S,M\r\n =1+1,+a, -b|c,-1.5,-2%,@x\r\n");
   EXPECT_EQ(saved({"", "N"}, {"CAF\xC9", "1"}), "\xEF\xBB\xBFWords; Filter: A=1,N\r\nCAFÉ,1\r\n");
   // Where all columns have names, the notes have a further one.
   EXPECT_EQ(saved({"A", "B"}, {"1", "2"}), "A,B,Words; Filter: A=1\r\n1,2,\"\"\r\n");

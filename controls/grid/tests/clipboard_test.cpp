@@ -46,9 +46,9 @@ TEST_F(ClipboardTest, CellsTravelAsText) {
 // A name such as "=SUM" would be computed where it is pasted. The grid itself gets it back as it was.
 TEST_F(ClipboardTest, ATextThatLooksLikeAFormulaStaysAText) {
   Fill(5, 6);
-  const Texts texts{"=1+1", "- no buses", "-5", "-2.5%"};
+  const Texts texts{"=1+1", "- no buses", "-5", "@SUM(A1)"};
   for (int i = 0; i < 4; ++i) grid.SetCellText(i + 1, 1, texts[static_cast<size_t>(i)]);
-  EXPECT_EQ(Copied({1, 1, 4, 1}), " =1+1\t - no buses\t-5\t-2.5%");
+  EXPECT_EQ(Copied({1, 1, 4, 1}), " =1+1\t- no buses\t-5\t @SUM(A1)");
   grid.SetSelection({1, 3, 1, 3});
   grid.PasteSelectionFromClipboard();
   for (int i = 0; i < 4; ++i) EXPECT_EQ(grid.GetCellText(i + 1, 3), texts[static_cast<size_t>(i)]);
