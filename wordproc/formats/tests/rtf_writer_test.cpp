@@ -385,6 +385,9 @@ TEST(Writers, NamesOfBookmarksKeepEveryLetter) {
   EXPECT_THAT(text.Save("RTF"), HasSubstr(R"(\bkmkstart \u1076)"));  // as other programs read it
   EXPECT_THAT(text.Save("HTML"), HasSubstr(R"(name="&#1076;&#1072;")"));
 
+  text.Load("RTF", R"({\rtf1\ansi{\fonttbl{\f0\fcharset161 Arial;}}\f0 \'e9 )" + marked(R"(Caf\'e9)") + "}");
+  EXPECT_THAT(text.Save("RTF"), HasSubstr(R"({\*\bkmkstart Caf\'e9})")) << "the font is Greek, the name is not";
+
   text.Rtf(R"({\field{\*\fldinst PAGEREF )" + da + R"(}}\page)" + marked(da));
   EXPECT_THAT(text.Save("RTF"), HasSubstr(R"({\fldrslt{2}})"));
   text.Par(1).ParFlags.Remove(parNewPage);

@@ -19,6 +19,7 @@ std::u16string FootnoteText(std::u16string_view collected, char16_t mark) {
 
 void Notes::BeginBookmark(char16_t mark) {
   reading_.bookmark_seen = true;
+  reading_.group.code_page = 0;  // whatever font the text around it has
   reading_.Enter(Destination::Collected, [this, mark](std::u16string_view collected) {
     const std::string name = NameOf(collected);
     if (name.empty() || !reading_.InDocument()) return;

@@ -111,6 +111,13 @@ int Output::ByteInFont(char16_t c, int font) const {
 
 void Output::PutName(std::u16string_view name) { bytes_ += EscapeRtfText(name); }
 
+void Output::PutBookmarkName(std::string_view name) {
+  for (const char16_t c : DecodeName(name)) {
+    const auto byte = c < 128 ? std::nullopt : UnicodeToByte(c, static_cast<int>(ProcessCodePage()));
+    byte ? AppendByte(*byte, bytes_) : AppendNameChar(c, bytes_);
+  }
+}
+
 std::string Output::TakeFrom(size_t size) {
   std::string taken = bytes_.substr(size);
   bytes_.resize(size);

@@ -28,6 +28,7 @@ class Output {
   // Names, and texts outside the paragraphs: they are read back alike in any font.
   void PutName(std::u16string_view name);
   void PutName(std::string_view name) { PutName(DecodeName(name)); }
+  void PutBookmarkName(std::string_view name);  // with bytes alone: other programs take a \u for text behind it
 
   // Takes back and gives what was put since `size`.
   size_t Size() const { return bytes_.size(); }

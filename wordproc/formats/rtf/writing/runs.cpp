@@ -102,8 +102,13 @@ void TWPRTFWriter::WriteFieldMark(char16_t mark, TTextObj& entry) {
     write("{\\*\\wpfldfrm{", entry.Name, "}}}");
     write("{\\fldrslt{", GetFieldText(*Text, &entry, {paragraph_, offset_}), "}}}");
   }
-  if (entry.Kind == kBookmarkKind && mark != kRangeEnd) write("{\\*\\bkmkstart ", entry.FieldName, "}");
-  if (entry.Kind == kBookmarkKind && mark != kRangeStart) write("{\\*\\bkmkend ", entry.FieldName, "}");
+  const auto write_bookmark = [&](std::string_view before) {
+    rtf_->Put(before);
+    rtf_->PutBookmarkName(entry.FieldName);
+    rtf_->Put("}");
+  };
+  if (entry.Kind == kBookmarkKind && mark != kRangeEnd) write_bookmark("{\\*\\bkmkstart ");
+  if (entry.Kind == kBookmarkKind && mark != kRangeStart) write_bookmark("{\\*\\bkmkend ");
 }
 
 void TWPRTFWriter::WriteFootnote(const Footnote& note) {
