@@ -92,9 +92,10 @@ bool WordCommands::AskForNewName(TSaveDialog& dialog, const WordFile& file) cons
 
 bool WordCommands::OpenFile(WordFile& file) {
   TOpenDialog dialog;
-  dialog.Filter = IsDictionary(file)
-                      ? "Categorization dictionaries (*.CAT)|*.CAT|Older dictionaries (*.SUB)|*.SUB|All files|*"
-                      : kExclusionLists;
+  dialog.Filter =
+      IsDictionary(file)
+          ? "Categorization dictionaries (*.CAT)|*.CAT|Older dictionaries (*.SUB, *.~AT)|*.SUB;*.~AT|All files|*"
+          : kExclusionLists;
   if (!IsDictionary(file)) dialog.Places = {ExtractFileDir(DefaultExclusionList())};
   if (!MayClose(file) || !AskForName(dialog, file)) return false;
   const WaitCursor wait;

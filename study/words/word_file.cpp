@@ -87,6 +87,8 @@ std::string DefaultExclusionList() { return ResourceFile("Dict/Default.exc"); }
 
 WordFile::WordFile(Kind kind) : kind_(kind) { tree_.CheckChildren = true; }
 
+std::string WordFile::BackupName() const { return ChangeFileExt(NameBehindLinks(name_), BackupExtension(kind_)); }
+
 // ---- The tree ----
 
 int WordFile::Levels() {
@@ -311,8 +313,7 @@ void WordFile::Write(const std::string& name) {
 
 void WordFile::BackUp() const {
   if (!FileExists(name_)) return;
-  if (const std::string bytes = ReadSmallFile(name_); HoldsWords(bytes))
-    SaveBeside(name_, ChangeFileExt(NameBehindLinks(name_), BackupExtension(kind_)), bytes);
+  if (const std::string bytes = ReadSmallFile(name_); HoldsWords(bytes)) SaveBeside(name_, BackupName(), bytes);
 }
 
 // No private words for whoever has only a link to them.

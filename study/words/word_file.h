@@ -19,7 +19,8 @@ class WordFile {
 
   Kind GetKind() const { return kind_; }
   const std::string& Name() const { return name_; }  // empty: none has been chosen
-  bool IsOpen() const { return open_; }              // it was there and could be read whole
+  std::string BackupName() const;
+  bool IsOpen() const { return open_; }  // it was there and could be read whole
   // It has gone since, or turned into something else. The tree holds what it held last.
   bool IsLost() const { return lost_; }
   bool IsOnlyCopy() const;  // nowhere else is what the tree holds

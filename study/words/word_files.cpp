@@ -330,12 +330,13 @@ int WordFiles::Exclude(const std::vector<std::string>& words) {
 void WordFiles::TellOfAbsent(const WordFile& file) const {
   const bool dictionary = file.GetKind() == WordFile::Kind::Dictionary;
   if (file.Name().empty() || IsRefused(file) || !file.IsMissing()) return;
-  owner_.notice(Format(
-      "The %s of this study, \"%s\", is not there, so a count finds other figures than with it.\r\n\r\nAsk whoever "
-      "has passed the study on to you for this file, put it beside the data, and open it with \"Open...\" on the "
-      "page "
-      "\"Dictionaries\".",
-      {dictionary ? "dictionary" : "exclusion list", file.Name()}));
+  const std::string backup = file.BackupName();
+  owner_.notice(
+      Format("The %s of this study, \"%s\", is not there, so a count finds other figures than with it.\r\n\r\nAsk "
+             "whoever has passed the study on to you for this file, put it beside the data, and open it with "
+             "\"Open...\" on the page \"Dictionaries\".",
+             {dictionary ? "dictionary" : "exclusion list", file.Name()}) +
+      (FileExists(backup) ? "\r\n\r\nAn older version lies there as \"" + ExtractFileName(backup) + "\"." : ""));
 }
 
 void WordFiles::TellOfLostCharacters(const WordFile& file) {
