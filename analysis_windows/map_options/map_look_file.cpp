@@ -73,6 +73,7 @@ struct Writer {
 
 MapLook ReadLook(const TIniFile& file, const std::string& section, MapLook look) {
   ForEachKey(look, Reader{file, section});
+  look.title = TitleOfValue(file.ReadString(section, "Title", TitleAsValue(look.title)));  // now the study has it
   look.marks_gap = std::clamp(look.marks_gap, 0, MapLook::kLargestGap);
   look.point_size = std::clamp(look.point_size, 1, MapLook::kLargestPoint);
   if (look.point_style < 0 || look.point_style >= static_cast<int>(kPointStyleNames.size())) look.point_style = -1;

@@ -1,6 +1,5 @@
 #include "app/host_results/results_for_host.h"
 
-#include "platform/base/ansi.h"
 #include "platform/base/files.h"
 #include "platform/base/numbers.h"
 #include "platform/base/text_tools.h"
@@ -85,8 +84,7 @@ bool OfferResultsToHost(Workbench& workbench, const std::vector<HostTable>& tabl
     workbench.ShowStatusText("Nothing was saved");
     return false;
   }
-  if (!text.empty())
-    SaveFile(ResultsFile(), Format(" Character set: windows-%d\r\n", {static_cast<int>(ProcessCodePage())}) + text);
+  if (!text.empty()) SaveFile(ResultsFile(), text);
   return true;
 }
 

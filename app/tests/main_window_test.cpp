@@ -285,12 +285,9 @@ TEST_F(MainWindow, HandsResultsToTheHost) {
   form->Close();
   EXPECT_FALSE(form->GetVisible());
   const std::string text = ReadFile(results);
-  EXPECT_EQ(
-      text.rfind(" Character set: windows-1252\r\n\r\n Word statistics\r\nText variable: TEXT\r\nFilter: AGE>0\r\n"
-                 "Total words processed: 81\r\n",
-                 0),
-      0u)
-      << text;
+  const std::string start =
+      "\r\n Word statistics\r\nText variable: TEXT\r\nFilter: AGE>0\r\nTotal words processed: 81\r\n";
+  EXPECT_EQ(text.substr(0, start.size()), start);
   EXPECT_NE(text.find("\r\n Frequency table\r\n"), std::string::npos);
   EXPECT_NE(text.find("BUSY"), std::string::npos);
   EXPECT_NE(text.find("\r\nCAF\xC9 "), std::string::npos);

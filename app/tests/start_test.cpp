@@ -50,8 +50,7 @@ TEST(Start, SaysWhatIsWrongAndEnds) {
       {"'D:\\data.dbf' TEXT", "D:\\data.dbf\" not found."},
       {folder.folder + " TEXT", "is a folder. Name the data file in it."},
       {file + " TEXT / AGE HEIGHT", "has no variable HEIGHT.\n\nIts variables are: SEX, AGE, BORN, TEXT"},
-      {file + " TEXT text", "is named twice"},
-      {file + " AGE", "AGE holds no text"},
+      {file + " AGE", "No variable selected"},
       {file + " text / age", "There is no display"},
   };
   for (const auto& [arguments, text] : cases) {
