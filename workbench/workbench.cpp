@@ -74,6 +74,7 @@ PassEnd Workbench::RunPass(const std::function<void(TProgress&)>& pass, PassDisp
 
 bool Workbench::RunTask(const Outcome& outcome, const std::function<bool(TProgress&)>& task, PassDisplay* display) {
   bool done = false;
+  const ScopedValue saves(saves_, !outcome.done.empty());
   const ScopeExit tell(
       [&] { (display ? *display : MainDisplay()).ShowStatusText(done ? outcome.done : outcome.not_done); });
   RunPass([&](TProgress& progress) { done = task(progress); }, display);

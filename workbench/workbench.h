@@ -59,6 +59,7 @@ class Workbench {
   };
   bool RunTask(const Outcome& outcome, const std::function<bool(TProgress&)>& task, PassDisplay* display = nullptr);
   bool PassRuns() const;
+  bool PassSaves() const { return saves_; }  // a task that tells what it has done: it leaves a file or a print
   void StopPass();
 
   // Counts as a pass; the study's listeners hear of it. True when the count is whole and current.
@@ -86,6 +87,7 @@ class Workbench {
   study::Study& study_;
   std::unique_ptr<el::TElIniFile> window_states_;
   Running* running_ = nullptr;
+  bool saves_ = false;
 };
 
 }  // namespace quillbox::workbench

@@ -1,6 +1,7 @@
 #include "app/main_form/main_form.h"
 
 #include <cstdio>
+#include <exception>
 #include <functional>
 
 #include "analysis_windows/dendrogram/dendrogram_window.h"
@@ -184,6 +185,7 @@ void TForm1::CountEnded() {
 
 // Whoever has counted, the page in front follows as soon as it may run a pass of its own.
 void TForm1::PassEnded() {
+  if (std::uncaught_exceptions() > 0) close_after_pass_ = false;  // she reads first why nothing was saved
   Application().Post(this, [this] {
     if (PassRuns()) return;  // this one will end too
     if (close_after_pass_) return Close();
@@ -282,7 +284,7 @@ bool TForm1::OfferResults() {
 bool TForm1::CloseQuery() {
   close_after_pass_ = PassRuns();
   if (close_after_pass_) {  // the pass ends first; nothing that it works on may go
-    StopPass();
+    if (!PassSaves()) StopPass();
     return false;
   }
   if (!words_.MayClose()) return false;

@@ -119,6 +119,22 @@ TEST_F(ResultsTest, AStoppedExportSavesNothing) {
   EXPECT_TRUE(messages.empty());
 }
 
+TEST_F(ResultsTest, ClosingWaitsForAFileThatIsBeingSaved) {
+  const PeopleFolder folder(kForty);
+  for (const std::string name : {"counts.csv", "nowhere/counts.csv"}) {
+    Open(folder.Line());
+    form->Recount();
+    Find<workbench::PassBar>(*form, "Info").OnRunning = [this](TObject*, bool running) {
+      if (running) form->Close();
+    };
+    const bool can_be_saved = name == "counts.csv";
+    IgnoringErrors([&] { Export("Word counts by case", folder.InFolder(name)); });
+    ProcessEvents();
+    EXPECT_EQ(FileExists(folder.InFolder(name)), can_be_saved);
+    EXPECT_EQ(form->GetVisible(), !can_be_saved);
+  }
+}
+
 TEST_F(ResultsTest, AStoppedPassSaysHowFarItCame) {
   const PeopleFolder folder(kForty);
   Open(folder.Line());
