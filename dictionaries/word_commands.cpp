@@ -179,11 +179,12 @@ int WordCommands::AskAndAdd(bool word_mode, const std::string& text, TOutlineNod
   TChangeToDlg dialog(file.Tree(), ExtractFileName(file.Name()), study_.GetOptions(),
                       [this](const std::string& words) { return RemarkOn(words); });
   if (!dialog.ShowForm(word_mode, text, target)) return -1;
-  for (const std::string& word : ExcludedAmong(dialog.Words().entries)) study_.KnowsOf(Slip::WordIsExcluded, word);
+  for (const std::string& word : ExcludedAmong(dialog.Words().entries))
+    study_.News().KnowsOf(Slip::WordIsExcluded, word);
   return Add(
       [&](int& added) -> TOutlineNodePlus& {
         TOutlineNodePlus& category = *dialog.Apply(added);
-        if (!category.HasChildren()) study_.KnowsOf(Slip::NoWeight, category.GetText());
+        if (!category.HasChildren()) study_.News().KnowsOf(Slip::NoWeight, category.GetText());
         target_ = &category;
         return category;
       },

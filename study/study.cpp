@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/dictionary.h"
+#include "engine/fate_reader.h"
 #include "platform/base/files.h"
 #include "platform/base/numbers.h"
 #include "platform/base/shared_save.h"
@@ -19,11 +21,11 @@ Study::Study(const CommandLine& line, Questions questions)
       filter_(data_.HostFilter()),
       questions_(std::move(questions)),
       told_(settings_),
-      counted_lists_(settings_),
+      news_(settings_, told_),
       words_({data_.FileName(), data_.Outside(), settings_, options_, told_, questions_.confirm,
               [this](const std::string& text) { Notice(text); }, [this] { Outdate(); },
               [this] { Tell(&StudyListener::OptionsChanged); },
-              [this](WordFile& file, const std::vector<std::string>& before) { WordsEdited(file, before); }}) {
+              [this](WordFile& file, const std::vector<std::string>& before) { news_.KnowsEdit(file, before); }}) {
   TellOfTexts();
   TellOfKeptTexts();
   for (const std::string& notice : data_.Notices()) Notice(notice);
@@ -48,27 +50,14 @@ void Study::Tell(const std::function<void(StudyListener&)>& event) {
 void Study::SetQuestions(Questions questions) {
   data_.Outside().SetConfirm(questions.confirm);
   questions_ = std::move(questions);
-  TellNotices();
+  if (const std::string unheard = std::exchange(unheard_notices_, {}); !unheard.empty()) Notice(unheard);
 }
 
 void Study::Notice(const std::string& text) {
-  notices_.push_back(text);
-  TellNotices();
-}
-
-void Study::TellNotices() {
-  if (!questions_.notice || notices_.empty()) return;
-  std::string all;
-  for (const std::string& text : std::exchange(notices_, {})) all += (all.empty() ? "" : "\r\n\r\n") + text;
-  questions_.notice(all);
-}
-
-void Study::InOneNotice(const std::function<void()>& act) {
-  {
-    const ScopedValue later(questions_.notice, {});
-    act();
-  }
-  TellNotices();
+  if (questions_.notice)
+    questions_.notice(text);
+  else
+    unheard_notices_ += (unheard_notices_.empty() ? "" : "\r\n\r\n") + text;
 }
 
 void Study::TellOfTexts() {
@@ -118,7 +107,7 @@ void Study::SaveOptions() {
   words_.WriteKeys();
   WriteFilterKeys();
   told_.Write(settings_);
-  counted_lists_.Write(settings_);
+  news_.Write(settings_);
   Tell([this](StudyListener& listener) { listener.SavingOptions(settings_); });
   SharedSave(settings_.FileName(), data_.FileName(), [&] { settings_.Save(); });
 }
@@ -128,6 +117,33 @@ void Study::SaveOptions() {
 bool Study::RefreshWordFiles() {
   LookAtData();
   return words_.Refresh();
+}
+
+std::vector<EntryFate> Study::FatesOf(const std::vector<std::string>& words) {
+  EngineOptions options = words_.InOptions(options_);
+  options.SubstitutionActive = true;
+  TS_StringList exclusion, entries;
+  LoadExclusionList(options, exclusion);
+  for (const std::string& word : words) entries.Add(word);
+  entries.SetSorted(true);
+  FateReader reader(options, exclusion, entries);
+  std::vector<EntryFate> fates;
+  for (const std::string& word : words) fates.push_back(reader.OfEntry(entries.IndexOf(word)));
+  return fates;
+}
+
+int Study::AddToExclusionList(const std::vector<std::string>& entries, ExcludedAs kind) {
+  std::vector<std::string> words;
+  for (const std::string& entry : entries) {
+    const ResultRow row = count_->Row(entry);
+    words.push_back(kind == ExcludedAs::Words ? entry : row.name);
+    if (kind == ExcludedAs::Rows && row.is_category) news_.KnowsOf(Slip::CategoryIsExcluded, entry);
+  }
+  if (kind == ExcludedAs::Rows)
+    for (const std::string& entry : count_->EntriesLostTo(words)) news_.KnowsOf(Slip::WordIsExcluded, entry);
+  const int added = words_.Exclude(words);
+  if (ExclusionList().IsOpen()) ChangeOptions([](Options& options) { options.ExclusionActive = true; });
+  return added;
 }
 
 // ---- Passes ----
@@ -143,12 +159,6 @@ std::uint32_t Study::SampleSeed() {
 }
 
 bool Study::Recount(TProgress& progress) {
-  bool whole = false;
-  InOneNotice([&] { whole = CountAll(progress); });
-  return whole;
-}
-
-bool Study::CountAll(TProgress& progress) {
   RefreshWordFiles();
   if (!RefreshFilter(progress)) return false;
   CountPtr count;
@@ -172,7 +182,8 @@ bool Study::CountAll(TProgress& progress) {
   const std::vector<std::string>& troubles = count->engine_->Warnings;
   for (const std::string& news : told_.News(Told::StemmingTrouble, {troubles.begin(), troubles.end()}))
     Notice(news);
-  TellOfCount();
+  if (!count->Stopped() && !CountIsOutdated())
+    if (const std::string news = news_.Of(*count, words_, options_.CanSelect); !news.empty()) Notice(news);
   if (const std::set<int>& damaged = data_.Cases().DamagedRecords; !count->Stopped())
     told_.Ended(Told::DamagedMemo, [&](const std::string& record) { return !damaged.contains(std::stoi(record)); });
   ReportDamagedMemos();

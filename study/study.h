@@ -9,12 +9,11 @@
 #include "analysis/crosstab/page_rules.h"
 #include "analysis/crosstab/sorted_crosstab.h"
 #include "study/count.h"
-#include "study/counted_lists.h"
+#include "study/count_news.h"
 #include "study/data/data_file.h"
 #include "study/options.h"
 #include "study/options_file.h"
 #include "study/told.h"
-#include "study/words/word_file_slips.h"
 #include "study/words/word_files.h"
 
 namespace quillbox::study {
@@ -124,7 +123,7 @@ class Study {
   bool RefreshWordFiles();
   // What would become of these words in the dictionary, as things are.
   std::vector<EntryFate> FatesOf(const std::vector<std::string>& words);
-  void KnowsOf(Slip slip, const std::string& entry);  // the user does, without a notice
+  CountNews& News() { return news_; }
   // The list must be open, and is switched on. Returns how many are new.
   int AddToExclusionList(const std::vector<std::string>& entries, ExcludedAs kind = ExcludedAs::Rows);
 
@@ -163,12 +162,9 @@ class Study {
 
   void Tell(const std::function<void(StudyListener&)>& event);
   void Notice(const std::string& text);
-  void TellNotices();
-  void InOneNotice(const std::function<void()>& act);  // whatever it has to say
-  void TellOfTexts();                                  // how the data file's texts are read, when that may be wrong
+  void TellOfTexts();  // how the data file's texts are read, when that may be wrong
   void TellOfKeptTexts();
   void Outdate();
-  bool CountAll(TProgress& progress);
   CountPtr MakeCount(TProgress& progress);
   std::uint32_t SampleSeed();  // one random sample for each revision
   TField& TextField(int text_variable);
@@ -176,12 +172,6 @@ class Study {
   void AtRecord(int record_number, const std::function<void()>& act);
   void ReportDamagedMemos();  // those that passes have met
   void ReportGoneCodes(TProgress& progress);
-
-  // ---- What a count brings to light (count_notices.cpp) ----
-  void TellOfCount();
-  void TellOfExclusionList();
-  void TellOfExceptions();
-  void WordsEdited(WordFile& file, const std::vector<std::string>& lines_before);
 
   Options OptionsOfFilter(const Options& chosen_with) const;
   bool UseFilter(CaseFilter filter, Options chosen_with, TProgress& progress);
@@ -208,9 +198,9 @@ class Study {
   std::map<std::string, bool> codes_in_file_;      // whether a code that was chosen is there
 
   Questions questions_;
-  std::vector<std::string> notices_;  // that nobody has heard yet
+  std::string unheard_notices_;
   Told told_;
-  CountedLists counted_lists_;
+  CountNews news_;
   WordFiles words_;
   std::vector<StudyListener*> listeners_;
 };

@@ -90,6 +90,26 @@ TEST_F(DictionaryPageTest, NeverSavesHalfADictionary) {
   EXPECT_FALSE(FileExists(ChangeFileExt(pets, ".~AT")));
 }
 
+TEST_F(DictionaryPageTest, WhatThereIsToSayComesInOneWindowOverWhatItIsAbout) {
+  std::string cases;
+  int rows = 0;
+  SetMessageHandler([&](const std::string& text, TMsgDlgType, unsigned) {
+    messages.push_back(text);
+    cases = Find<TLabel>(*form, "Panel5").GetCaption();
+    rows = Grid(TForm1::kFrequencies).GetRowCount();
+    return mrOk;
+  });
+  Start("PETS\r\n\tDOG (1)\r\n\tR&D (1)\r\n\tCAF\xC3\x89_\xD0\x96 (1)\r\nBEES\r\n\tBEES (1)\r\n",
+        "Exclusion List=Gone.EXC\r\nRecord filter=SEX=\"F\"\r\n");
+  EXPECT_THAT(messages,
+              ::testing::ElementsAre(::testing::AllOf(HasSubstr("holds letters"), HasSubstr("Gone.EXC"))));
+  EXPECT_THAT(cases, HasSubstr("Number of cases: 1  "));
+  messages.clear();
+  ClickTab(TForm1::kFrequencies);
+  EXPECT_THAT(messages, ::testing::ElementsAre(HasSubstr("R&D")));
+  EXPECT_GT(rows, 2) << "the table was still empty";
+}
+
 TEST_F(DictionaryPageTest, WordsGoInAndOut) {
   Start("PETS\r\n\tDOG (1)\r\n");
   form->Recount();
