@@ -1,4 +1,4 @@
-"""Clicks on the window behind a modal one, on a Wayland desktop of its own, and looks which is in front."""
+"""Clicks on the window behind a modal one, on desktops of its own, and looks which is in front."""
 import glob
 import os
 import shutil
@@ -10,7 +10,7 @@ import unittest
 from pathlib import Path
 
 BUILD = Path(os.environ.get("QUILLBOX_BUILD") or Path(__file__).resolve().parents[2] / "build")
-PACKAGES = {"Xvfb": "xvfb", "weston": "weston", "xdotool": "xdotool"}
+PACKAGES = {"Xvfb": "xvfb", "weston": "weston", "openbox": "openbox", "xdotool": "xdotool"}
 SETTINGS = """[core]
 idle-time=0
 use-pixman=true
@@ -40,13 +40,13 @@ class Desktop(unittest.TestCase):
         self.start("Xvfb", "-displayfd", writer, "-screen", "0", f"{WIDTH}x{HEIGHT}x24", "-fbdir", folder.name,
                    pass_fds=[writer])
         self.environment["DISPLAY"] = ":" + os.read(reader, 9).decode().strip()
-        (self.folder / "weston.ini").write_text(SETTINGS)
-        self.start("weston", "--backend=x11-backend.so", f"--width={WIDTH}", f"--height={HEIGHT}", "--socket=desk",
-                   f"--config={self.folder}/weston.ini")
-        self.empty = self.settled_screen([0] * WIDTH * HEIGHT)
+        self.empty = [0] * WIDTH * HEIGHT
+
+    def start_program(self, platform):
         shutil.copytree(BUILD / "resources" / "sample", self.folder / "study")
-        self.environment["QT_QPA_PLATFORM"] = "wayland"
+        self.environment["QT_QPA_PLATFORM"] = platform
         self.start(BUILD / "quillbox", self.folder / "study" / "Neighbourhood.DBF", "LIKES", "/", "PLACE")
+        return self.settled_screen(self.empty)
 
     def start(self, *command, **options):
         log = open(self.folder / "log", "a")
@@ -79,18 +79,35 @@ class Desktop(unittest.TestCase):
     def changes(one, other):
         return sum(a != b for a, b in zip(one, other))
 
-    def test_a_modal_window_stays_in_front(self):
-        start = self.settled_screen(self.empty)
-        self.hand("key", "alt+t")  # the page Crosstab
-        main = self.settled_screen(start)
+    def press(self, *keys):
+        before = self.screen()
+        self.hand("key", *keys)
+        return self.settled_screen(before)
+
+    def check_front(self, main, modal):
+        """What has come since the main window was alone stays in front of it when that is clicked."""
         filled = [i for i, (a, b) in enumerate(zip(self.empty, main)) if a != b]
         left, bottom = min(i % WIDTH for i in filled), filled[-1] // WIDTH
-        self.hand("key", "alt+c")  # its chart
-        modal = self.settled_screen(main)
         self.hand("mousemove", left + 40, bottom - 25, "click", 1)
         clicked = self.settled_screen(None)
         window = [i for i, (a, b) in enumerate(zip(main, modal)) if a != b]
         self.assertGreater(sum(clicked[i] == modal[i] for i in window), len(window) * 0.8)
+
+    def test_a_chart_on_wayland(self):
+        (self.folder / "weston.ini").write_text(SETTINGS)
+        self.start("weston", "--backend=x11-backend.so", f"--width={WIDTH}", f"--height={HEIGHT}", "--socket=desk",
+                   f"--config={self.folder}/weston.ini")
+        self.empty = self.settled_screen(self.empty)
+        self.start_program("wayland")
+        self.check_front(self.press("alt+t"), self.press("alt+c"))
+
+    def test_a_text_with_its_spelling_dialog_on_x11(self):
+        self.start("openbox")
+        self.start_program("xcb")
+        self.press("alt+k")
+        main = self.press("Tab", "Tab", "space")
+        self.press("alt+e")
+        self.check_front(main, self.press("alt+c"))
 
 
 if __name__ == "__main__":

@@ -83,7 +83,7 @@ void TForm::SetBounds(int left, int top, int width, int height) {
   if (life.expired() || GetParent()) return;
   if (QWidget* widget = ControlAccess::Widget(*this)) {
     if (widget->size() != QSize(GetWidth(), GetHeight())) widget->resize(GetWidth(), GetHeight());
-    if (placed_ && widget->pos() != QPoint(left, top)) widget->move(left, top);
+    if (placed_) widget->move(left, top);
   }
 }
 

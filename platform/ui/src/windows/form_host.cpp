@@ -98,6 +98,8 @@ bool FormHost::event(QEvent* event) {
     case QEvent::WindowActivate:
     case QEvent::WindowDeactivate:
       MeasureBorder();
+      // The toolkit gives it the keyboard when a window behind it is clicked.
+      if (event->type() == QEvent::WindowActivate && form()->IsModal()) raise();
       Guarded([&] {
         const auto life = control->Life();
         ControlAccess::SettleFrame(*form());
