@@ -216,11 +216,14 @@ bool CaseEditor::Changed() {
 bool CaseEditor::MayLeave() {
   bar_->ShowStatusText("");  // it was said of this text
   if (!Changed()) return true;
-  const int answer = SavesUnasked ? mrYes
-                                  : MessageDlg(Title() + " has been changed. Save the changes in the data file?",
-                                               mtConfirmation, mbYesNoCancel | mbYesToAll);
-  SavesUnasked |= answer == mrAll;
-  return answer == mrNo || (answer != mrCancel && Save());
+  const bool unasked = std::exchange(SavesUnasked, false);  // she is asked again when it cannot be saved
+  const int answer = unasked ? mrAll
+                             : MessageDlg(Title() + " has been changed. Save the changes in the data file?",
+                                          mtConfirmation, mbYesNoCancel | mbYesToAll);
+  if (answer == mrNo) return true;
+  const bool saved = answer != mrCancel && Save();
+  SavesUnasked = saved && answer == mrAll;
+  return saved;
 }
 
 std::string CaseEditor::KeepUnsaved() {

@@ -1,6 +1,7 @@
 #include "app/case_editor/case_spelling.h"
 
 #include "app/case_editor/case_editor.h"
+#include "platform/base/counted.h"
 #include "platform/base/numbers.h"
 #include "platform/ui/dialogs.h"
 #include "workbench/form_parts.h"
@@ -9,19 +10,6 @@ namespace quillbox {
 
 using namespace workbench;
 using namespace spelling;
-
-namespace {
-
-std::string WithoutRoom(const std::vector<std::string>& texts) {
-  constexpr size_t kMostNamed = 20;
-  if (texts.empty()) return {};
-  std::string message = "\r\n\r\nThese texts could not be corrected, as their column is too narrow:\r\n";
-  for (size_t i = 0; i < std::min(texts.size(), kMostNamed); ++i) message += "\r\n" + texts[i];
-  if (texts.size() > kMostNamed) message += Format("\r\nand %d more", {texts.size() - kMostNamed});
-  return message + "\r\n\r\ndocs/files.md says how a spreadsheet makes it wider.";
-}
-
-}  // namespace
 
 CaseSpelling::CaseSpelling(CaseEditor& editor, Workbench& workbench)
     : editor_(editor), workbench_(workbench), study_(workbench.GetStudy()), spell_(&editor) {}
@@ -83,7 +71,11 @@ void CaseSpelling::Check() {
     message = "Stopped at " + editor_.Title() + ". The texts behind it were neither checked nor changed.";
     editor_.StatusLine().ShowStatusText(message);
   }
-  if (!stopped || !without_room_.empty()) ShowMessage(message + WithoutRoom(without_room_));
+  if (!without_room_.empty())
+    message +=
+        "\r\n\r\nThese texts could not be corrected, as their column is too narrow: " + SomeOf(without_room_) +
+        ".\r\n\r\ndocs/files.md says how a spreadsheet makes it wider.";
+  if (!stopped || !without_room_.empty()) ShowMessage(message);
 }
 
 std::string CaseSpelling::NotChecked() const {
@@ -123,6 +115,7 @@ bool CaseSpelling::Keep() {
     if (typed_in_ && texts_.size() == 1) throw;  // what she has written herself stays on the screen
     without_room_.push_back(editor_.Title());
     spell_.ForgetText();
+    editor_.ShowPlace(editor_.Place());  // as it was
     return true;
   }
   spell_.Cancel();

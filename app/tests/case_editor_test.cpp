@@ -338,6 +338,24 @@ TEST_F(CaseEditorTest, OneYesIsEnoughForManyTexts) {
   EXPECT_THAT(messages, ::testing::ElementsAre(HasSubstr("complete"), HasSubstr("complete"), HasSubstr("Save")));
 }
 
+TEST_F(CaseEditorTest, WhatCannotBeSavedIsAskedAboutAfterYesToAllToo) {
+  Start("TEXT,C,10,0;", {{"a dog"}, {"a cat"}});
+  WhenModal([&](TForm& editor) {
+    answer = mrAll;
+    Type(editor, "oh ");
+    Press(editor, "NextBtn");
+    Type(editor, "too long by far ");
+    Press(editor, "PriorBtn");
+    EXPECT_THAT(messages.back(), HasSubstr("at most 10 characters"));
+    answer = mrNo;
+    Press(editor, "PriorBtn");
+    EXPECT_EQ(Text(editor).StoredText(), "oh a dog");
+    editor.Close();
+  });
+  form->EditCase({1, 0});
+  EXPECT_EQ(study->CaseText(2, 0), "a cat");
+}
+
 TEST_F(CaseEditorTest, ASpellingCheckGoesOnWhereACorrectionHasNoRoom) {
   Start("TEXT,C,10,0;", {{"realy good"}, {"teh owl"}, {"alot to do"}, {"a freind"}});
   UseTheBuiltResources();
