@@ -72,6 +72,7 @@ void CountNews::AboutExclusionList(const Count& count, WordFile& list) {
         Format("This study was last counted without %s. Your exclusion list lacks them, so they count now.\r\n\r\n"
                "Add them on the page \"Dictionaries\", or ask whoever has passed the study on to you for the list.",
                {SomeOf(news.gone, 60)}));
+  for (const std::string& word : news.come) KnowsOf(Slip::WordIsExcluded, word);  // from this
   if (!news.come.empty())
     Add(Format("This study was last counted with %s. The exclusion list \"%s\" leaves them out by now.",
                {SomeOf(news.come, 60), list.Name()}));

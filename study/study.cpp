@@ -120,7 +120,9 @@ bool Study::RefreshWordFiles() {
 }
 
 std::vector<EntryFate> Study::FatesOf(const std::vector<std::string>& words) {
-  EngineOptions options = words_.InOptions(options_);
+  Options reading = options_;
+  reading.SubstitutionActive = false;  // they alone are the dictionary
+  EngineOptions options = words_.InOptions(reading);
   options.SubstitutionActive = true;
   TS_StringList exclusion, entries;
   LoadExclusionList(options, exclusion);
