@@ -95,8 +95,7 @@ bool OutsideFiles::MayUse(const std::string& name, bool after_all) {
 }
 
 bool OutsideFiles::MayUseChosen(const std::string& name) {
-  const bool leaves_folder = ExtractFileDir(RealPath(name)) != RealPath(ExtractFileDir(name));
-  if ((IsLink(name) && leaves_folder) || LeadsOut(name)) return MayUse(name, true);
+  if (LeadsOut(name)) return MayUse(name, true);
   NoteChosen(name);
   return true;
 }

@@ -27,7 +27,7 @@ class OutsideFiles : public FileJudge {
   void SetConfirm(Confirm confirm) { confirm_ = std::move(confirm); }
 
   bool MayUse(const std::string& name, bool after_all = false);  // after a refusal
-  bool MayUseChosen(const std::string& name);                    // in a dialog, where a link may hide its place
+  bool MayUseChosen(const std::string& name);  // in a dialog, where a link of the study may hide its place
   void NoteChosen(const std::string& name);
   bool IsRefused(const std::string& name) const;
 

@@ -158,6 +158,18 @@ TEST_F(StrangersStudy, AListThatIsSavedUnderTheNameOfALinkTakesItsPlace) {
   EXPECT_THAT(asked, IsEmpty());
 }
 
+TEST_F(StrangersStudy, ATableThatIsSavedUnderTheNameOfALinkTakesItsPlace) {
+  const TableFolder result("TEXT,M,10,0;", {{"Dog"}});
+  const std::string name = folder.InFolder("Result.DBF");
+  Link("Result.DBF", hers);
+  Open(folder.Line());
+  TProgress progress;
+  EXPECT_TRUE(ReplaceTableFiles(name, result.DataFileName(), progress));
+  EXPECT_EQ(ReadFile(name), ReadFile(result.DataFileName()));
+  EXPECT_EQ(Hers(), kSecret);
+  EXPECT_THAT(asked, IsEmpty());
+}
+
 TEST_F(StrangersStudy, AnOlderDictionaryThatSheChoseGetsItsNewFormWithoutAQuestion) {
   SaveFile(JoinPath(elsewhere, "Old.SUB"), "PETS\tDOG\t1\r\n");
   fs::create_symlink("new.txt", JoinPath(elsewhere, "Old.CAT"));
@@ -185,7 +197,9 @@ TEST_F(StrangersStudy, TextsElsewhereAreReadOnlyWhenSheAgrees) {
 
 TEST_F(StrangersStudy, AnAnswerHoldsForOneStudy) {
   Open(folder.Line());
-  study->Words().Open(study->ExclusionList(), hers);
+  const std::string her_link = JoinPath(elsewhere, "Shortcut.EXC");
+  fs::create_symlink(hers, her_link);
+  study->Words().Open(study->ExclusionList(), her_link);
   study->SaveOptions();
   EXPECT_THAT(asked, IsEmpty());
 

@@ -83,8 +83,8 @@ bool ReplaceTable(const std::string& name, const std::string& draft, TProgress& 
   // Once the old one has gone, its name would stand for the other.
   if (FindFiles(ExtractFileDir(name), ExtractFileName(name)).size() > 1)
     Fail(name, "The folder has another table of this name in other letters. Choose another name.");
-  std::optional<DiskFile> old;
-  if (FileExists(name) && !old.emplace(name, DiskFile::Mode::Read).Lock(true))
+  std::optional<DiskFile> old;  // a link is replaced itself, not what it leads to
+  if (FileExists(name) && !IsLink(name) && !old.emplace(name, DiskFile::Mode::Read).Lock(true))
     Fail(name, "It is open in this or another program. Choose another name.");
   RemoveWaiting(name);
   try {
@@ -92,7 +92,7 @@ bool ReplaceTable(const std::string& name, const std::string& draft, TProgress& 
       if (FileExists(FileOfTable(draft, extension)))
         PutBeside(FileOfTable(name, extension), FileOfTable(draft, extension), progress);
     PutBeside(name, draft, progress);
-    if (old && !DeleteFile(name)) Fail(name, "The old file cannot be removed.");
+    if (FileExists(name) && !DeleteFile(name)) Fail(name, "The old file cannot be removed.");
   } catch (const EAbort&) {
     RemoveWaiting(name);
     return false;
