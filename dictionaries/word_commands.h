@@ -58,6 +58,7 @@ class WordCommands {
   std::vector<std::string> ExcludedAmong(const std::string& words) const;
   std::string RemarkOn(const std::string& words) const;
   bool ConfirmRemoval(const std::vector<outline::TOutlineNodePlus*>& entries) const;
+  // Of the exclusion list (exclusion_commands.cpp).
   bool ConfirmExclusion(const std::vector<std::string>& rows) const;
   void EditExclusionWord(outline::TOutlineNodePlus& entry);
   // False, and the status line says why, when one of the entries has gone or the edit does not stand.
