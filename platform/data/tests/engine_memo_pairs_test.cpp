@@ -60,8 +60,9 @@ class EngineMemoPairs : public EngineTest {
   Texts NewTexts() {
     Texts texts(5 + random() % 60);
     for (std::string& text : texts) text = NewText();
-    texts.back() =
-        "last " + std::to_string(random());  // no table ends with emptied answers, as a database has them
+    // No table ends with emptied answers, as a database has them. The mark of the end may lie in the next block.
+    texts.back() = "last " + std::to_string(random());
+    texts.back().resize(random() % 2 ? 15 : 509 + random() % 5, 'x');
     return texts;
   }
   void Edit(Texts& texts) {

@@ -15,6 +15,7 @@ namespace {
 
 constexpr std::uint32_t kHeader = 512;
 constexpr char kEndOfText = 0x1A;
+constexpr char kTwoEnds[] = {kEndOfText, kEndOfText, 0};
 constexpr char kFiller = 0x1F;      // behind a text that has a length: some readers go by it instead
 constexpr std::size_t kErased = 4;  // so many tell that a text was there
 
@@ -124,7 +125,10 @@ MemoFile::Kind MemoFile::KindOf(std::uint32_t block) {
 
 std::uint64_t MemoFile::BlockBehindText(std::uint32_t block) {
   const Place place = Find(block);
-  return (place.offset + std::max(place.length, 1u) + block_size_ - 1) / block_size_;
+  std::uint64_t end = place.offset + place.length;
+  // Most programs mark the end twice, and the marks may lie in a block of their own.
+  if (format_ == Format::DbtOld) end += window_.At(end, 2) == std::string_view{kTwoEnds} ? 2 : 1;
+  return (end + block_size_ - 1) / block_size_;
 }
 
 void MemoFile::Erase(std::uint32_t block) {
@@ -221,7 +225,7 @@ std::string MemoFile::Framed(std::string_view data, Kind kind) const {
     if (data.find(kEndOfText) != std::string_view::npos)
       throw EngineError(kAdsValueRefused, "The text holds a character that the memo file \"" + file_.Name() +
                                               "\" uses to mark its end. Remove it from the text.");
-    bytes += {kEndOfText, kEndOfText};
+    bytes += kTwoEnds;
   }
   return bytes;
 }

@@ -18,7 +18,9 @@ namespace {
           "missing.\r\n\r\n"
           "Two files that were saved together belong together. Put the memo file that was saved with this table "
           "beside it, or take both from one backup. If somebody has sent you the table, ask for its memo file "
-          "too.");
+          "too.\r\n\r\n"
+          "If there is no other, open the table in LibreOffice Calc, look whether each text stands beside its "
+          "case, and save it there under another name. Quillbox opens what you have saved.");
 }
 
 }  // namespace
