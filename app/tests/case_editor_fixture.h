@@ -40,6 +40,7 @@ class CaseEditorTest : public MainWindowTest {
   static void CheckSpelling(TForm& editor, const std::function<void(TForm& dialog)>& act) {
     TTimer user(nullptr);
     user.OnTimer = [&](TObject*) {
+      if (RunningPass::Active()) return;  // it looks for the next text in question, and the dialog is still there
       for (TForm* dialog : Screen().Forms())
         if (dialog->GetVisible() && testing::FindControl(*dialog, "ChangeButton")) return act(*dialog);
     };
