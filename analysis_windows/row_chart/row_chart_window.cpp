@@ -128,7 +128,7 @@ void TGraphDlg::UseChart(std::unique_ptr<TChart> chart) {
 
 void TGraphDlg::FollowChart() {
   const ScopedValue following(following_, true);
-  if (!SeriesOf<chart::TBarSeries>(*chart_).empty())
+  if (!SeriesOf<chart::TCustomBarSeries>(*chart_).empty())
     as_bar_chart_->SetChecked(true);
   else if (!SeriesOf<chart::TLineSeries>(*chart_).empty())
     as_line_chart_->SetChecked(true);

@@ -300,11 +300,13 @@ TEST_F(RowChart, StaysRightWhateverTheEditorMakesOfItsSeries) {
   };
   WhileShown([&] {
     const std::string first = SeriesIn(Plot());
+    Find<TRadioButton>(window, "Line chart").SetChecked(true);
     in_editor([&] {
       chart::TChartSeries* bars = Plot().GetSeries(0);
       chart::ChangeSeriesType(bars, &chart::THorizBarSeries::Info());
     });
     EXPECT_TRUE(Plot().GetSeries(0)->IsHorizontal() && Plot().GetSeries(1)->IsHorizontal());
+    EXPECT_TRUE(Find<TRadioButton>(window, "Bar chart").GetChecked());
     ends_at(Plot().BottomAxis(), 77);
     EXPECT_EQ(Plot().BottomAxis().Title().GetCaption(), "Row percent");
     EXPECT_EQ(Plot().LeftAxis().Title().GetCaption(), "PLACE");

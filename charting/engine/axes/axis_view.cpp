@@ -181,20 +181,29 @@ void AxisView::DrawLabel(Painter& painter, const AxisLabel& label, Point centre)
       labels_.angle);
 }
 
-void AxisView::DrawLabels(Stage& stage) const {
-  const Point outward = Outward(stage.view);
+std::vector<AxisView::PlacedLabel> AxisView::PlacedLabels(const Projection& view) const {
+  const Point outward = Outward(view);
+  std::vector<PlacedLabel> placed;
   std::optional<Rect> last;
   for (const AxisLabel& label : labels_.labels) {
     if (label.text.empty()) continue;
-    const Point anchor = Anchor(stage.view, label.pixel);
+    const Point anchor = Anchor(view, label.pixel);
     const Point centre = LabelCentre(label, anchor, outward);
     // Seen at a slant an axis is shorter than it was measured.
     const Rect box = labels_.angle == 0 ? Rect::Around(centre, label.size).Grown(1, -1)
                                         : Rect::Around(anchor, {label.size.height, label.size.height});
-    if (stage.Is3D() && last && last->Overlaps(box)) continue;
+    if (view.Is3D() && last && last->Overlaps(box)) continue;
     last = box;
-    DrawLabel(stage.painter, label, centre);
+    placed.push_back({&label, centre});
   }
+  return placed;
+}
+
+std::vector<Rect> AxisView::LabelBoxes(const Projection& view) const {
+  std::vector<Rect> boxes;
+  for (const auto& [label, centre] : PlacedLabels(view))
+    boxes.push_back(Rect::Around(centre, label->size.Turned(labels_.angle)));
+  return boxes;
 }
 
 void AxisView::Draw(Stage& stage) const {
@@ -202,7 +211,7 @@ void AxisView::Draw(Stage& stage) const {
   const Point from = Anchor(stage.view, scale.LowPixel()), to = Anchor(stage.view, scale.HighPixel());
   stage.painter.Line(from, to, axis_->Axis().ToStroke());
   DrawTicks(stage);
-  DrawLabels(stage);
+  for (const auto& [label, centre] : PlacedLabels(stage.view)) DrawLabel(stage.painter, *label, centre);
   if (!HasTitle()) return;
   const TChartAxisTitle& title = axis_->Title();
   const double own = Across(title_style_.Measure(title.GetCaption()).Turned(title.GetAngle()));

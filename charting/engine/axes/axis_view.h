@@ -15,6 +15,8 @@ class AxisView {
   Size MissingRoom() const;  // of the plot, for all names in their font
   void DrawGrid(Stage& stage) const;
   void Draw(Stage& stage) const;
+  // Around each of its labels, so that nothing else is written there.
+  std::vector<Rect> LabelBoxes(const Projection& view) const;
 
   // A point of the axis' line, in the chart's box.
   static Point3 OnLine(const TChartAxis& axis, const Projection& view, double pixel);
@@ -29,9 +31,13 @@ class AxisView {
   Point Outward(const Projection& view) const;
   Point Anchor(const Projection& view, double pixel) const;
   Point LabelCentre(const AxisLabel& label, Point from, Point outward) const;
+  struct PlacedLabel {
+    const AxisLabel* label;
+    Point centre;
+  };
+  std::vector<PlacedLabel> PlacedLabels(const Projection& view) const;
   void DrawGridLine(Stage& stage, double pixel, const Stroke& stroke) const;
   void DrawTicks(Stage& stage) const;
-  void DrawLabels(Stage& stage) const;
   void DrawLabel(Painter& painter, const AxisLabel& label, Point centre) const;
 
   const TChartAxis* axis_;

@@ -90,6 +90,7 @@ class TCustomAxisPanel : public TCustomPlotPanelExtended {
   virtual void DrawBehindSeries(Stage& stage) {}
   virtual void DrawOverSeries(Stage& stage) {}
   virtual void DrawSurroundings(Stage& stage) {}
+  virtual Rect LegendBounds() const { return {}; }  // it lies over the marks
   virtual void SeriesRemoved(TChartSeries& series) {}
   virtual Size MissingRoom() const;  // for all names in their font
   bool ShowsAxes() const;            // false when all its series do without

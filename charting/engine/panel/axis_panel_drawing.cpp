@@ -257,8 +257,12 @@ void TCustomAxisPanel::DrawContents(Painter& painter, const Rect& whole) {
   DrawSeries(stage);
   if (!GetAxisBehind()) draw_grids();
   DrawOverSeries(stage);
-  for (const AxisView& axis : axis_views_) axis.Draw(stage);
-  marks_.Draw(stage, ActiveSeries(), whole, {turning_, ToPixels(whole) == ClientRect()});
+  MarkLayout::Options marks{turning_, ToPixels(whole) == ClientRect(), {LegendBounds()}};
+  for (const AxisView& axis : axis_views_) {
+    axis.Draw(stage);
+    std::ranges::move(axis.LabelBoxes(view_), std::back_inserter(marks.taken));
+  }
+  marks_.Draw(stage, ActiveSeries(), whole, marks);
   if (IsPaintingScreen()) NoteLeftOut();
   DrawSurroundings(stage);
   fire(OnAfterDraw);

@@ -65,6 +65,7 @@ class TCustomChart : public TCustomAxisPanel {
   void DrawBehindSeries(Stage& stage) override;
   void DrawOverSeries(Stage& stage) override;
   void DrawSurroundings(Stage& stage) override;
+  Rect LegendBounds() const override { return Legend().Bounds(); }
   void SeriesRemoved(TChartSeries& series) override;
   Size MissingRoom() const override;
 

@@ -11,7 +11,7 @@ namespace quillbox::chart {
 namespace {
 
 using Freedom = TChartSeries::MarkAnchor::Freedom;
-constexpr int kDirections = 8, kOutwardSteps = 4;
+constexpr int kDirections = 8, kMarksOutward = 3;
 constexpr double kDotRadius = 2, kLeastAir = 2;
 
 struct Mark {
@@ -34,6 +34,7 @@ struct Mark {
     anchor.outward = {0, -1};
     anchor.clearance = kDotRadius;
   }
+  double OutwardStep() const { return size.height + 1; }
   double ArrowLength() const { return dotted ? kLeastAir : series->Marks().GetArrowLength(); }
   void Put(const Rect& at) {
     place = {at.Centre() - anchor.point, true, false};
@@ -72,14 +73,18 @@ Rect RectAt(const Mark& mark, int place, Compass& compass) {
   if (mark.StandsOnPoint()) return Rect::Around(anchor.point, mark.size).MovedInto(*mark.bounds);
   const bool around = anchor.freedom == Freedom::AllAround;
   const Compass::Way& way = compass.Turned(anchor.outward, around ? place : 0);
-  const double gap = anchor.clearance + mark.ArrowLength() + (around ? 0 : place * (mark.size.height + 1));
+  const double gap = anchor.clearance + mark.ArrowLength() + (around ? 0 : place * mark.OutwardStep());
   const Point to_centre(way.to_centre.x * mark.size.width, way.to_centre.y * mark.size.height);
   return Rect::Around(anchor.point + way.unit * gap + to_centre, mark.size).MovedInto(*mark.bounds);
 }
 
 int PlacesOf(const Mark& mark) {
   if (mark.StandsOnPoint() || mark.anchor.freedom == Freedom::None) return 1;
-  return mark.anchor.freedom == Freedom::Outward ? kOutwardSteps : kDirections;
+  if (mark.anchor.freedom == Freedom::AllAround) return kDirections;
+  // As far as some marks reach, one behind the other: those of bars that lie are longer than high.
+  const Point way = mark.anchor.outward.Unit();
+  const double length = std::abs(way.x) * mark.size.width + std::abs(way.y) * mark.size.height;
+  return 1 + static_cast<int>(std::ceil(kMarksOutward * length / mark.OutwardStep()));
 }
 
 std::optional<Rect> FreeRect(const Mark& mark, const Occupancy& taken, Compass& compass) {
@@ -161,8 +166,10 @@ void PutAround(std::vector<Mark*>& marks, const Rect& whole, Occupancy& taken, L
 }
 
 // True when the points get dots, since not all marks have room on them.
-bool Arrange(std::vector<Mark>& marks, const Rect& whole, LabelSearch& search) {
+bool Arrange(std::vector<Mark>& marks, const Rect& whole, const std::vector<Rect>& texts, LabelSearch& search) {
   Occupancy taken(whole);
+  for (const Rect& text : texts)
+    if (!text.Empty()) taken.Take(text);
   std::vector<Mark*> on_points, around;
   for (Mark& mark : marks) {
     if (mark.custom)
@@ -254,8 +261,10 @@ void NotePosition(const Mark& mark) {
 
 }  // namespace
 
-void MarkLayout::Draw(Stage& stage, const std::vector<TChartSeries*>& all, const Rect& whole, Options options) {
+void MarkLayout::Draw(Stage& stage, const std::vector<TChartSeries*>& all, const Rect& whole,
+                      const Options& options) {
   const Rect plot = BoundsOf(stage.view.Outline());
+  const Rect inside = whole.Grown(-kLeastAir);  // where frames are seen whole
   std::deque<TextStyle> styles;
   std::vector<Mark> marks;
   size_t slots = 0;
@@ -265,7 +274,7 @@ void MarkLayout::Draw(Stage& stage, const std::vector<TChartSeries*>& all, const
     if (options.note_positions) settings.Positions().ForgetAutomatic();
     const TextStyle& style = styles.emplace_back(settings.Font().ToStyle(stage.view.TextScale()));
     marks.reserve(marks.size() + series->GetCount() / settings.GetDrawEvery());
-    const Rect& bounds = settings.GetClip() ? plot : whole;
+    const Rect& bounds = settings.GetClip() ? plot : inside;
     for (int i = series->FirstOnPage(), end = series->EndOnPage(); i < end; ++i) {
       if (i % settings.GetDrawEvery() != 0 || !series->IsDrawn(i)) continue;
       const auto anchor = series->AnchorOf(i, stage.view);
@@ -283,7 +292,7 @@ void MarkLayout::Draw(Stage& stage, const std::vector<TChartSeries*>& all, const
     for (Mark& mark : marks)
       if (dotted_ && mark.StandsOnPoint() && mark.anchor.freedom == Freedom::AllAround) mark.GiveDot();
   } else {
-    dotted_ = Arrange(marks, whole, search_);
+    dotted_ = Arrange(marks, whole, options.taken, search_);
     kept_.assign(slots, {});
     for (const Mark& mark : marks) kept_[mark.slot] = {mark.text, mark.place};
   }

@@ -19,8 +19,9 @@ class MarkLayout {
   struct Options {
     bool hold_places = false;     // those of the last drawing, as long as the points are the same
     bool note_positions = false;  // in the series' marks, for the mouse
+    std::vector<Rect> taken;      // by other texts
   };
-  void Draw(Stage& stage, const std::vector<TChartSeries*>& all, const Rect& whole, Options options);
+  void Draw(Stage& stage, const std::vector<TChartSeries*>& all, const Rect& whole, const Options& options);
   // How many marks of each series found no room in the last drawing.
   using LeftOutOfSeries = std::map<const TChartSeries*, int>;
   const LeftOutOfSeries& LeftOut() const { return left_out_; }

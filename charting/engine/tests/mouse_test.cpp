@@ -207,6 +207,20 @@ TEST_F(ShownChart, MarksAvoidEachOtherAndHoldTheirPlacesWhileTheViewTurns) {
   EXPECT_NE(offsets(), crowded);
 }
 
+TEST_F(ShownChart, MarksOfBarsThatLieDoNotCoverEachOther) {
+  chart_.FreeAllSeries();
+  for (const double value : {76.2, 71.2, 59.5}) {
+    auto* bars = AddSeriesOf<THorizBarSeries>(chart_, {value, 10, 20, 30, 40, 50, 60, 100});
+    bars->SetValueFormat("0.00 %");
+    bars->Marks().SetVisible(true);
+  }
+  chart_.Repaint();
+  std::vector<Rect> marks;
+  for (const TChartSeries* bars : chart_.SeriesList())
+    marks.push_back(bars->Marks().Positions().GetPosition(0)->Bounds());
+  for (int i : {0, 1, 2}) EXPECT_FALSE(marks[i].Overlaps(marks[(i + 1) % 3])) << i;
+}
+
 TEST_F(ShownChart, HeldMarksFollowTheirPointsAlsoIntoAnotherOrder) {
   points_->Marks().SetVisible(true);
   using Offsets = std::map<std::string, TPoint>;

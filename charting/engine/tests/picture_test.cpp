@@ -232,6 +232,27 @@ TEST(Picture, OddValuesAndSizesStillGiveOne) {
     }
 }
 
+TEST(Picture, MarksLeaveTheLabelsOfTheAxesReadableAndStandBesideTheLegend) {
+  TChart chart(nullptr);
+  chart.SetBounds(0, 0, 600, 400);
+  for (const double first : {50, 42, 38, 34, 33, 28, 26, 19}) AddSeriesOf<TLineSeries>(chart, {first, 40, 0, 99});
+  chart.LeftAxis().SetMinMax(0, 110);
+  chart.BottomAxis().SetMinMax(-0.1, 3.1);
+  const int end_of_labels = chart.ChartRect().left - 8;
+  const std::vector<std::uint32_t> without = PixelsOf(chart);
+  for (TChartSeries* line : chart.SeriesList()) {
+    line->SetValueFormat("0.0%");
+    line->Marks().SetVisible(true);
+  }
+  const std::vector<std::uint32_t> with = PixelsOf(chart);
+  int covered = 0;
+  for (size_t i = 0; i < without.size(); ++i)
+    covered += static_cast<int>(i % 600) < end_of_labels && without[i] != without[0] && with[i] != without[i];
+  EXPECT_EQ(covered, 0);
+  for (const TChartSeries* line : chart.SeriesList())
+    EXPECT_FALSE(line->Marks().Positions().GetPosition(3)->Bounds().Overlaps(chart.Legend().Bounds()));
+}
+
 TEST(Picture, ALongLineKeepsItsPeaks) {
   TChart chart(nullptr);
   auto* line = AddSeriesOf<TLineSeries>(chart);
