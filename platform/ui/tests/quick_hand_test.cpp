@@ -209,8 +209,13 @@ TEST(QuickHand, AQuestionTakesTheFirstKeyAfterACommandAndNoText) {
     command();
     TypeOn("It comes by itself");
     EXPECT_EQ(AnswerBy(pace, [](QuickHand& hand) { hand.Press(vkReturn); }), mrCancel);
-    EXPECT_EQ(AnswerBy(pace, [](QuickHand& hand) { hand.Type("no"), hand.Rest(2000), hand.Press(vkReturn); }),
-              mrYes);
+    const auto corrects_on = [](QuickHand& hand) {  // and then looks up
+      hand.Press(vkRight, {.ctrl = true});
+      hand.Type("no");
+      hand.Rest(2000);
+      hand.Press(vkReturn);
+    };
+    EXPECT_EQ(AnswerBy(pace, corrects_on), mrYes);
   }
 }
 

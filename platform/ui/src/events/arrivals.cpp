@@ -110,7 +110,8 @@ bool IsMeantKey(QWindow& window, const QKeyEvent& e) {
   bool meant = !presses || focus->property(kReached).toBool();
   const bool second_enter = IsEnter(e.key()) && IsEnter(g_seen.key);
   if (second_enter && g_seen.came >= g_seen.key_time && IsRecent(g_seen.came)) return false;  // like a double click
-  if (qobject_cast<const QMessageBox*>(widget)) {
+  const auto* question = qobject_cast<const QMessageBox*>(widget);
+  if (question) {
     const bool types = g_seen.typed > 0 && g_seen.last_event < g_seen.typed + kPause;
     if (types || (text && !presses)) meant = false;
   }
@@ -118,6 +119,8 @@ bool IsMeantKey(QWindow& window, const QKeyEvent& e) {
   if (!text && meant) g_seen.typed = 0;
   g_seen.key = e.key();
   g_seen.key_time = g_seen.last_event;
+  // The arrows in front of a withheld letter were of the same sentence, and have chosen no other answer.
+  if (question && question->defaultButton() && text && !meant) question->defaultButton()->setFocus();
   return meant;
 }
 
