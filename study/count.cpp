@@ -10,12 +10,6 @@ Count::Count() : engine_(std::make_unique<Engine>()), exists_(false) {}
 Count::Count(std::unique_ptr<const Engine> counted, Input input)
     : engine_(std::move(counted)), input_(std::move(input)), exists_(true) {}
 
-std::string TextsNote(const std::vector<std::string>& text_variables) {
-  std::string names;
-  for (const std::string& name : text_variables) names += (names.empty() ? "" : ", ") + name;
-  return (text_variables.size() == 1 ? "Text variable: " : "Text variables: ") + names;
-}
-
 std::string StoppedAfter(int cases_read, int cases) {
   return Format("Stopped after %d of %d cases", {cases_read, cases});
 }

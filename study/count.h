@@ -78,9 +78,6 @@ class Count {
 
 using CountPtr = std::shared_ptr<const Count>;
 
-// "Text variables: LIKES, CHANGES"
-std::string TextsNote(const std::vector<std::string>& text_variables);
-
 // "Stopped after 12 of 200 cases"
 std::string StoppedAfter(int cases_read, int cases);
 

@@ -49,6 +49,13 @@ std::string CategoryIn(const TS_StringList& categories, const std::string& name,
   throw NoCategory("The dictionary has no category " + name + " at this level.");
 }
 
+// "Text variables: LIKES, CHANGES"
+std::string TextsNote(const std::vector<std::string>& text_variables) {
+  std::string names;
+  for (const std::string& name : text_variables) names += (names.empty() ? "" : ", ") + name;
+  return (text_variables.size() == 1 ? "Text variable: " : "Text variables: ") + names;
+}
+
 }  // namespace
 
 std::vector<std::string> Study::FilterCategories() {
@@ -208,6 +215,8 @@ std::string CasesNote(const std::vector<std::string>& texts, const CaseFilter& f
 std::string Study::OutdatedNote(const Count& count) const {
   return count.Revision() == revision_ ? "" : "\r\nOut of date: the study has changed since";
 }
+
+std::string Study::NotesNow() const { return CasesNote(Data().TextVariables(), Filter(), GetOptions()); }
 
 std::string Study::NotesOn(const Count& count) const {
   return CasesNote(count.TextVariables(), count.Filter(), count.Options()) + OutdatedNote(count);

@@ -144,6 +144,7 @@ class Study {
   // since; that, and the cases that it stands on.
   std::string OutdatedNote(const Count& count) const;
   std::string NotesOn(const Count& count) const;
+  std::string NotesNow() const;  // the cases that a new result stands on
   bool RecountNeeded() const { return CountIsOutdated() || count_->Stopped(); }
   bool Recount(TProgress& progress);  // false when it was stopped or aborted
   // A keyword or leftover word is found where the last count found it.

@@ -9,6 +9,7 @@
 #include "controls/entry/png_writer.h"
 #include "platform/base/files.h"
 #include "platform/base/numbers.h"
+#include "platform/base/text_tools.h"
 #include "platform/ui/dialogs.h"
 #include "platform/ui/forms.h"
 #include "workbench/file_choice.h"
@@ -88,9 +89,9 @@ bool SaveChartFile(Workbench& workbench, chart::TChart& chart, PassDisplay& disp
   return SaveAs(std::span(kChartKinds).first(1), workbench, chart, display, proposal);
 }
 
-void NameTexts(chart::TChart& chart, const Workbench& workbench) {
+void NameCases(chart::TChart& chart, const Workbench& workbench) {
   constexpr int kFontHeight = -11;
-  chart.Foot().SetText(study::TextsNote(workbench.GetStudy().Data().TextVariables()));
+  chart.Foot().SetText(std::string(Trimmed(workbench.GetStudy().NotesNow(), "\r\n")));
   chart.Foot().SetAlignment(taRightJustify);
   chart.Foot().Font().SetStyle({});
   chart.Foot().Font().SetColor(clGray);

@@ -22,8 +22,8 @@ void SetUpChartPrinting(chart::TChart& chart);
 // That, and the print preview, which proposes a PDF file of that name beside the data.
 void PreviewChart(Workbench& workbench, chart::TChart& chart, const std::string& proposal = "Chart");
 
-// Says below the chart which texts its figures are of.
-void NameTexts(chart::TChart& chart, const Workbench& workbench);
+// Says below the chart which texts and cases its figures are of.
+void NameCases(chart::TChart& chart, const Workbench& workbench);
 
 enum class ChartCopy { Bitmap, Metafile };
 void CopyChart(chart::TChart& chart, ChartCopy kind);

@@ -5,8 +5,10 @@
 #include <optional>
 
 #include "controls/entry/png_writer.h"
+#include "engine/text_functions.h"
 #include "platform/base/files.h"
 #include "platform/base/numbers.h"
+#include "platform/base/text_tools.h"
 #include "platform/ui/dialogs.h"
 #include "workbench/file_choice.h"
 
@@ -95,29 +97,33 @@ bool WritePicture(const DrawnPicture& picture, const PictureFile& file, TProgres
   return true;
 }
 
-// With a line below it that says which texts its figures are of.
-DrawnPicture NamingTexts(DrawnPicture picture, const study::DataFile& data) {
+// With a line below it that says which texts and cases its figures are of.
+DrawnPicture NamingCases(DrawnPicture picture, const std::string& cases) {
   constexpr int kLine = 20, kLeft = 4;
   const int top = picture.size.cy;
   picture.size.cy += kLine;
-  picture.draw = [draw = picture.draw, top, text = study::TextsNote(data.TextVariables())](TCanvas& canvas,
-                                                                                           const TRect& part) {
+  picture.size.cx = std::max(picture.size.cx, TFont("Arial", 8).Metrics().Width(cases) + 2 * kLeft);
+  picture.draw = [draw = picture.draw, top, cases](TCanvas& canvas, const TRect& part) {
     draw(canvas, part);
     if (part.bottom <= top) return;
     const SavedCanvas saved(canvas);
     canvas.Font().Assign(TFont("Arial", 8));
     canvas.Font().SetColor(clGray);
     canvas.Brush().SetStyle(bsClear);
-    canvas.TextOut(kLeft, top, text);
+    canvas.TextOut(kLeft, top, cases);
   };
   return picture;
 }
 
 }  // namespace
 
+std::string CasesLine(const Workbench& workbench) {
+  return ReplaceText(std::string(Trimmed(workbench.GetStudy().NotesNow(), "\r\n")), "\r\n", "; ");
+}
+
 bool SavePicture(Workbench& workbench, const DrawnPicture& drawn, PassDisplay* display) {
   if (workbench.PassRuns() || drawn.size.cx <= 0 || drawn.size.cy <= 0) return false;
-  const DrawnPicture picture = NamingTexts(drawn, workbench.GetStudy().Data());
+  const DrawnPicture picture = NamingCases(drawn, CasesLine(workbench));
   const std::optional<PictureFile> file = AskForPictureFile(workbench, picture.title);
   if (!file) return false;
   return workbench.RunTask(

@@ -42,4 +42,7 @@ bool SavePicture(Workbench& workbench, const DrawnPicture& picture, PassDisplay*
 // shape is. One that would become too small to read goes over several sheets.
 bool PrintGraphic(Workbench& workbench, const DrawnPicture& picture, PassDisplay* display = nullptr);
 
+// "Text variable: LIKES; Filter: AGE>30": what both say below the picture.
+std::string CasesLine(const Workbench& workbench);
+
 }  // namespace quillbox::workbench

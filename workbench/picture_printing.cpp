@@ -47,7 +47,7 @@ class Sheets {
 
   int Count() const { return static_cast<int>(parts_.size()); }
 
-  void Draw(TCanvas& canvas, int sheet, const std::string& texts) const {  // from 1; `texts`: in the margin
+  void Draw(TCanvas& canvas, int sheet, const std::string& cases) const {  // from 1; `cases`: in the margin
     canvas.Font().SetPixelsPerInch(TScreen::PixelsPerInch());  // sizes in points are scaled with all the rest
     const TRect& part = parts_[sheet - 1];
     const double left = kMargin + (Count() == 1 ? (room_.cx - part.Width() * scale_) / 2 : 0);
@@ -55,7 +55,7 @@ class Sheets {
     DrawPart(canvas, {part.left, 0, part.right, headings_.y}, body_left, kMargin);
     DrawPart(canvas, {0, part.top, headings_.x, part.bottom}, left, body_top);
     DrawPart(canvas, part, body_left, body_top);
-    DrawBelow(canvas, (Count() > 1 ? Format("%s  %d/%d    ", {picture_.title, sheet, Count()}) : "") + texts);
+    DrawBelow(canvas, (Count() > 1 ? Format("%s  %d/%d    ", {picture_.title, sheet, Count()}) : "") + cases);
   }
 
  private:
@@ -88,12 +88,14 @@ class Sheets {
 
   void DrawBelow(TCanvas& canvas, const std::string& text) const {
     const SavedCanvas saved(canvas);
-    canvas.SetScale(dots_, dots_);
     canvas.Font().Assign(TFont("Arial", 8));
     canvas.Font().SetColor(clBlack);
     canvas.Brush().SetStyle(bsClear);
-    canvas.TextOut(kMargin + (room_.cx - canvas.TextWidth(text)) / 2, kMargin + room_.cy + canvas.TextHeight() / 2,
-                   text);
+    const double width = canvas.TextWidth(text), scale = std::min(1.0, room_.cx / std::max(width, 1.0));
+    canvas.SetOrigin(Dots(kMargin + (room_.cx - width * scale) / 2),
+                     Dots(kMargin + room_.cy + canvas.TextHeight() / 2));
+    canvas.SetScale(dots_ * scale, dots_ * scale);
+    canvas.TextOut(0, 0, text);
   }
 
   DrawnPicture picture_;
@@ -104,7 +106,7 @@ class Sheets {
   std::vector<TRect> parts_;
 };
 
-bool PrintSheets(const DrawnPicture& picture, const std::string& texts, const PrintRange& range,
+bool PrintSheets(const DrawnPicture& picture, const std::string& cases, const PrintRange& range,
                  TProgress& progress) {
   const Sheets sheets(picture, Printer());
   const int first = range.all ? 1 : std::max(range.from, 1);
@@ -116,7 +118,7 @@ bool PrintSheets(const DrawnPicture& picture, const std::string& texts, const Pr
     progress.Percent(100.0 * sheet / last);
     if (progress.Stopped()) return false;
     if (sheet > first) Printer().NewPage();
-    sheets.Draw(Printer().Canvas(), sheet, texts);
+    sheets.Draw(Printer().Canvas(), sheet, cases);
   }
   job.Finish();
   return true;
@@ -127,7 +129,7 @@ bool PrintSheets(const DrawnPicture& picture, const std::string& texts, const Pr
 // The sheets are counted again after the dialog, where the user may have chosen other paper.
 bool PrintGraphic(Workbench& workbench, const DrawnPicture& picture, PassDisplay* display) {
   if (workbench.PassRuns() || picture.size.cx <= 0 || picture.size.cy <= 0) return false;
-  const std::string texts = study::TextsNote(workbench.GetStudy().Data().TextVariables());
+  const std::string cases = CasesLine(workbench);
   Printer().SetOrientation(picture.size.cx > picture.size.cy ? poLandscape : poPortrait);
   PrintRange range;
   if (!ChoosePrinter(range, 1, Sheets(picture, Printer()).Count())) return false;
@@ -135,7 +137,7 @@ bool PrintGraphic(Workbench& workbench, const DrawnPicture& picture, PassDisplay
       {"Printed: " + picture.title, "Nothing was printed"},
       [&](TProgress& progress) {
         progress.Status("Printing");
-        return PrintSheets(picture, texts, range, progress);
+        return PrintSheets(picture, cases, range, progress);
       },
       display);
 }

@@ -48,7 +48,7 @@ MapPage::MapPage(TAnalysisForm& form, TColumn* page, Clusters& clusters, Scaling
       dimensions_(dimensions),
       add_points_(add_points) {
   chart_->SetStretch(1);
-  workbench::NameTexts(*chart_, form.GetWorkbench());
+  workbench::NameCases(*chart_, form.GetWorkbench());
   chart_->OnLeftOut = [this](TObject*) {
     if (done_ && chart_->Showing()) ShowResultText();
   };

@@ -143,7 +143,7 @@ void TGraphDlg::Execute(const RowChartData& data) {
   const ScopeExit empty([this] { EmptyChart(*chart_); });
   looks_.Forget();
   FillChart(*chart_, data);
-  workbench::NameTexts(*chart_, GetWorkbench());
+  workbench::NameCases(*chart_, GetWorkbench());
   ShowMode();
   ShowModal();
 }

@@ -458,6 +458,9 @@ TEST_F(RowChart, TheNextChartHasNoWordsOfTheLastOne) {
     for (chart::TChartTitle* title : titles)
       EXPECT_EQ(title->Text().Joined(), title == &Plot().Foot() ? "Text variable: TEXT" : "");
   });
+  TProgress progress;
+  bench.GetStudy().SetFilter({true, "NOT EMPTY(TEXT)", "", ""}, progress);
+  WhileShown([&] { EXPECT_EQ(Plot().Foot().Text().Joined(), "Text variable: TEXT\rFilter: NOT EMPTY(TEXT)"); });
 }
 
 TEST_F(RowChart, OptionsReachTheChartAtOnce) {

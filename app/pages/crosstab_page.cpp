@@ -134,10 +134,13 @@ std::string CrosstabPage::TableNotes() const {
   const auto chosen = [](const std::vector<std::string>& items, int index) {
     return items[static_cast<size_t>(index)];
   };
-  return Format("\r\n%s with %s, %s%s%s",
-                {chosen(choices_.TabulateItems(), choices_.tabulate), WithText(),
-                 chosen(choices_.DisplayItems(), choices_.display), choices_.Options().relative ? ", Relative" : "",
-                 ResultPage::TableNotes()});
+  return Format(
+      "\r\n%s with %s, %s%s%s",
+      {chosen(choices_.TabulateItems(), choices_.tabulate), WithText(),
+       chosen(choices_.DisplayItems(), choices_.display),
+       choices_.Options().relative ? ", " + chosen(choices_.StatisticItems(), choices_.statistic) + " (Relative)"
+                                   : "",
+       ResultPage::TableNotes()});
 }
 
 std::string CrosstabPage::StateText() const {
@@ -150,14 +153,13 @@ std::string CrosstabPage::StateText() const {
   return Counted(crosstab_->keywords.GetCount(), "keyword") + ", " +
          Counted(crosstab_->table.cells.ColCount(), "column") + ", " +
          Counted(static_cast<int>(crosstab_->table.case_count), "case") +
-         (missing.empty() ? "" : ".  0 in all rows, so without a column: " + SomeOf(missing, 5)) +
-         EmptyCodersText();
+         (missing.empty() ? "" : ".  0 in all rows, so without a column: " + SomeOf(missing, 5)) + EmptyTextsText();
 }
 
-// Agreement takes what a coder has not seen for his "no code".
-std::string CrosstabPage::EmptyCodersText() const {
+// Who has not answered is among the cases of every share, and agreement takes what a coder has not seen for his
+// "no code".
+std::string CrosstabPage::EmptyTextsText() const {
   std::string text, condition;
-  if (!choices_.ShowsAgreement() || choices_.agreement == 0) return text;
   const RecordStore& records = count_->Records();
   for (int coder = 0; coder < records.TextVariableCount(); ++coder) {
     int empty = 0;

@@ -36,7 +36,7 @@ class CrosstabPage : public ResultPage {
   void SavingOptions(study::OptionsFile& file) override;
   void Remake() override;
   std::string StateText() const override;
-  std::string EmptyCodersText() const;
+  std::string EmptyTextsText() const;
 
   // ---- The choices (crosstab_page_choices.cpp) ----
   void BuildChoices();

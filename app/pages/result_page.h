@@ -44,10 +44,7 @@ class ResultPage : public MainPage {
             count.StopNote()};
   }
   static std::string NotesOn(const Origin& origin);
-  Origin OriginNow(const std::string& stop_note) const {
-    return {study_.Revision(),
-            study::CasesNote(study_.Data().TextVariables(), study_.Filter(), study_.GetOptions()), stop_note};
-  }
+  Origin OriginNow(const std::string& stop_note) const { return {study_.Revision(), study_.NotesNow(), stop_note}; }
 
   // ---- Building the page, from top to bottom ----
   void AddTableButtons(TWinControl* row);  // "Save" and "Print"

@@ -190,14 +190,16 @@ TEST_F(MainWindow, SaysWhomItCountsAndWhyNobody) {
   }
 }
 
-TEST_F(MainWindow, TellsOfCodersWhoHaveNotSeenACase) {
+TEST_F(MainWindow, TellsHowManyTextsAreEmpty) {
   const study::TableFolder folder("ANN,M,10,0;BEN,M,10,0;", {{"war", "war"}, {"peace", "war"}, {"war", ""}});
   folder.WriteOptions("Add words=1\r\nMinimum frequency=1\r\n");
   Open(folder.Line());
   ClickTab(TForm1::kCrosstab);
+  const std::string note = "; BEN has no words in 1. Filter NOT EMPTY(BEN) leaves them out";
+  EXPECT_THAT(Info(), ::testing::EndsWith(note));
   Choose(*form, "CrossWith", "<variables>");
   Choose(*form, "AgreeType", "Pct Agreement");
-  EXPECT_THAT(Info(), ::testing::EndsWith("; BEN has no words in 1. Filter NOT EMPTY(BEN) leaves them out"));
+  EXPECT_THAT(Info(), ::testing::EndsWith(note));
   TProgress progress;
   study->SetFilter({true, "NOT EMPTY(BEN)", "", ""}, progress);
   form->Recount();

@@ -186,6 +186,10 @@ TEST_F(ResultsTest, TheCrosstabIsThatOfTheFilterShown) {
   EXPECT_EQ(study->LastCount()->CasesProcessed(), 100);
   EXPECT_EQ(grid.GetColCount(), 5);
 
+  Choose(*form, "StatType", "Student's F");
+  Click(Find<TRadioButton>(*form, "Relative"));
+  EXPECT_THAT(Saved(TForm1::kCrosstab, ".txt"), HasSubstr("with SEX, Count, Student's F (Relative)\r\n"));
+
   Choose(*form, "StatType", "Pearson's R");
   EXPECT_THAT(Info(), HasSubstr("needs numbers"));
   EXPECT_TRUE(messages.empty());

@@ -67,6 +67,21 @@ TEST_F(PictureFiles, APngIsPutTogetherFromBands) {
     ASSERT_EQ(saved.Canvas().GetPixel(2 * 700 - 1, y), ColorOfRow(y / 2 / kRowHeight)) << y;
 }
 
+TEST_F(PictureFiles, ANarrowPictureHasRoomForTheNamesOfItsCases) {
+  TProgress progress;
+  ASSERT_TRUE(
+      bench.GetStudy().SetFilter({true, "NOT EMPTY(TEXT) AND NOT TEXT=\"nobody wrote this\"", "", ""}, progress));
+  ASSERT_TRUE(Save(Stripes(100, 2), "narrow.png"));
+  TBitmap saved;
+  saved.LoadFromFile(folder.InFolder("narrow.png"));
+  EXPECT_GT(saved.GetWidth(), 2 * 300);
+  bool has_letters = false;
+  for (int y = 2 * 2 * kRowHeight; y < saved.GetHeight(); ++y)
+    for (int x = saved.GetWidth() - 50; x < saved.GetWidth(); ++x)
+      has_letters |= saved.Canvas().GetPixel(x, y) != clWhite;
+  EXPECT_TRUE(has_letters);
+}
+
 TEST_F(PictureFiles, TheEndingChoosesTheFormatElseTheFilter) {
   Save(Stripes(10, 2), "a.JPEG");
   EXPECT_EQ(ReadFile(folder.InFolder("a.JPEG")).substr(0, 2), "\xFF\xD8");
