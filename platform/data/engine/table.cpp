@@ -37,8 +37,9 @@ std::vector<std::weak_ptr<Table>>& OpenTables() {
   throw EngineError(
       kAdsFileNotFound,
       missing +
-          "Copy it to the folder of its table.\r\n\r\nIf a spreadsheet has just saved the "
-          "table, it may have failed at a character. Save it there again, with the character set UTF-8.");
+          "Copy it to the folder of its table. If the table has a new name, rename its memo file too.\r\n\r\n"
+          "If a spreadsheet has just saved the table, it may have failed at a character. Save it there again, "
+          "with the character set UTF-8.");
 }
 
 }  // namespace
