@@ -4,6 +4,7 @@
 
 #include "app/tests/main_window_fixture.h"
 #include "engine/memo_reader.h"
+#include "platform/base/scope_guards.h"
 #include "wordproc/ui/rich_text/rich_text.h"
 #include "workbench/case_memo.h"
 
@@ -38,9 +39,13 @@ class CaseEditorTest : public MainWindowTest {
   }
   // `act` is called again and again while the dialog asks about a word.
   static void CheckSpelling(TForm& editor, const std::function<void(TForm& dialog)>& act) {
+    bool acts = false;
     TTimer user(nullptr);
     user.OnTimer = [&](TObject*) {
-      if (RunningPass::Active()) return;  // it looks for the next text in question, and the dialog is still there
+      // Until the last click has done its work and the next text in question is found, the dialog is still there.
+      if (acts || RunningPass::Active()) return;
+      acts = true;
+      const ScopeExit done([&] { acts = false; });
       for (TForm* dialog : Screen().Forms())
         if (dialog->GetVisible() && testing::FindControl(*dialog, "ChangeButton")) return act(*dialog);
     };
