@@ -44,8 +44,10 @@ std::vector<std::string> EntriesLostTo(const std::vector<std::string>& words, co
   FateReader reader(options, exclusion, counted.WordCategoryList);
   for (std::size_t i = 0; i < counted.EntryFates.size(); ++i) {
     if (counted.EntryFates[i].fate != Fate::Counts) continue;
-    const Fate then = reader.OfEntry(static_cast<int>(i)).fate;
-    if (then == Fate::Excluded || then == Fate::CategoryExcluded) lost.insert(counted.EntryFates[i].entry);
+    // A code such as NOT_CONSIDER counts although NOT is on the list: one that is there already takes nothing.
+    const EntryFate then = reader.OfEntry(static_cast<int>(i));
+    const bool excluded = then.fate == Fate::Excluded || then.fate == Fate::CategoryExcluded;
+    if (excluded && counted.ExclusionList.IndexOf(then.by) < 0) lost.insert(then.entry);
   }
   return {lost.begin(), lost.end()};
 }

@@ -87,10 +87,11 @@ TEST_F(EntryFatesTest, AreWhatTheCountDoes) {
 
 TEST_F(EntryFatesTest, SayWhatAnotherExclusionWouldTake) {
   UseDictionary(
-      "SAFETY\r\n\tSTREET_LIGHTS (1)\r\n\tSTREET_CRIME (1)\r\n\tDARK* (1)\r\nPETS\r\n\tDOG* (1)\r\n\tCAT (1)\r\n");
+      "SAFETY\r\n\tSTREET_LIGHTS (1)\r\n\tSTREET_CRIME (1)\r\n\tDARK* (1)\r\nPETS\r\n\tDOG* (1)\r\n\tCAT (1)\r\n"
+      "CODES\r\n\tMY_CODE (1)\r\n");
   UseExclusion("MY\r\n");
   UseStemming("[]\r\ns=\r\n");
-  Count({"My street lights, my dogs in the dark, a cat."});
+  Count({"My street lights, my dogs in the dark, a cat. MY_CODE"});
   const std::pair<std::vector<std::string>, std::vector<std::string>> cases[] = {
       {{"STREET_LIGHTS"}, {"STREET_LIGHTS"}},
       {{"STREET"}, {"STREET_LIGHTS"}},  // whose first word it is; STREET_CRIME stands nowhere
@@ -98,6 +99,7 @@ TEST_F(EntryFatesTest, SayWhatAnotherExclusionWouldTake) {
       {{"A_CAT", "IN"}, {"CAT"}},
       {{"PETS"}, {"CAT", "DOG*"}},
       {{"IN_THE", "LIGHTS"}, {}},
+      {{"MY_CODE"}, {"MY_CODE"}},
   };
   for (const auto& [words, lost] : cases) EXPECT_EQ(EntriesLostTo(words, engine_), lost) << words[0];
 }
