@@ -1,7 +1,11 @@
 #include "app/filter/filter_dialog.h"
 
+#include <algorithm>
+
 #include "engine/text_functions.h"
+#include "platform/base/collation.h"
 #include "platform/base/errors.h"
+#include "platform/base/numbers.h"
 #include "platform/ui/dialogs.h"
 #include "study/data/filter_condition.h"
 #include "workbench/form_parts.h"
@@ -140,14 +144,22 @@ void TOpFilter::AddTerm() {
   value_->SetText("");
 }
 
+// A comparison that is set and not added is used all the same.
 void TOpFilter::Apply() {
   if (!value_->GetText().empty()) {
-    const std::string comparison = variable_->GetText() + " " + comparison_->GetText() + " " + value_->GetText();
-    const int answer =
-        MessageDlg("The comparison " + comparison + " has not been added to the condition. Do you want to add it?",
-                   mtConfirmation, mbYesNoCancel);
-    if (answer == mrYes) AddTerm();
-    if (answer == mrCancel) throw EAbort();
+    if (std::ranges::any_of(study::VariablesIn(condition1_->GetText()),
+                            [&](const std::string& name) { return SameText(name, variable_->GetText()); })) {
+      const int answer = MessageDlg(
+          Format(
+              "The condition asks for %s already:\r\n\r\n%s\r\n\r\nDo you want to replace it by %s %s %s? \"No\" "
+              "joins both by %s.",
+              {variable_->GetText(), condition1_->GetText(), variable_->GetText(), comparison_->GetText(),
+               value_->GetText(), joint_->GetText()}),
+          mtConfirmation, mbYesNoCancel);
+      if (answer == mrCancel) throw EAbort();
+      if (answer == mrYes) condition1_->SetText("");
+    }
+    AddTerm();
   }
   Chosen();
 }

@@ -74,18 +74,31 @@ TEST(FilterDialog, BuildsChecksAndForgets) {
   EXPECT_EQ(filter.FilterExpression + filter.FilterCategory1 + filter.FilterCategory2, "");
 }
 
-TEST(FilterDialog, AsksAboutAComparisonThatWasNotAdded) {
+TEST(FilterDialog, UsesAComparisonThatWasNotAdded) {
   const PeopleFolder folder(kPeople);
   DataFile data(folder.Line());
-  for (const int answer : {mrYes, mrNo}) {
-    SetMessageHandler([answer](const std::string&, TMsgDlgType, unsigned) { return answer; });
+  struct Case {
+    const char* before;
+    int answer;  // 0: nothing is asked
+    const char* after;
+  };
+  for (const auto& [before, answer, after] : {
+           Case{"", 0, "SEX==\"M\""},
+           {"AGE>3", 0, "AGE>3 AND SEX==\"M\""},
+           {"Sex==\"F\"", mrYes, "SEX==\"M\""},
+           {"Sex==\"F\"", mrNo, "Sex==\"F\" AND SEX==\"M\""},
+       }) {
+    int asked = 0;
+    SetMessageHandler([&](const std::string&, TMsgDlgType, unsigned) { return ++asked, answer; });
     WhenModal([](TForm& form) {
       Find<TComboBox>(form, "Value").SetText("Male");
       Click(Find<TButton>(form, "Apply"));
     });
     CaseFilter filter;
+    filter.FilterExpression = before;
     EXPECT_TRUE(TOpFilter(data, {}).Ask(filter));
-    EXPECT_EQ(filter.FilterExpression, answer == mrYes ? "SEX==\"M\"" : "");
+    EXPECT_EQ(filter.FilterExpression, after);
+    EXPECT_EQ(asked, answer != 0) << before;
   }
   SetMessageHandler({});
 }
