@@ -31,6 +31,10 @@ std::string ExceptionFile(const std::string& rule_file) {
 
 }  // namespace
 
+std::string ExceptionsOfStemming(const std::string& language) {
+  return ExceptionFile(ResourceFile("Proof\\" + language + ".lem"));
+}
+
 TLemmatizer::TLemmatizer(const std::string& name) {
   const std::string file = FileExists(name) ? name : ResourceFile(name);
   const LemmatizerRules rules = ParseLemmatizerRules(ReadFile(file));

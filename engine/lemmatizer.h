@@ -14,6 +14,9 @@ namespace quillbox {
 
 class TMainDictionary;
 
+// The file of the user's own exceptions from these rules ("English"), whether it is there or not.
+std::string ExceptionsOfStemming(const std::string& language);
+
 // Reduces a word to its base form: first by a list of exceptions, then by two
 // passes of ending rules whose results a word list must know. A small word that is
 // joined to it by an apostrophe is left out: l'école is école.

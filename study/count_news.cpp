@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/lemmatizer.h"
 #include "platform/base/ansi.h"
 #include "platform/base/counted.h"
 #include "platform/base/files.h"
@@ -80,7 +81,7 @@ void CountNews::AboutExclusionList(const Count& count, WordFile& list) {
 
 // They belong to her account, so a study that is passed on leaves them behind.
 void CountNews::AboutExceptions(const Count& count) {
-  const std::string name = count.Options().StemmingList + ".lex", file = ResourceFile("Proof/" + name);
+  const std::string file = ExceptionsOfStemming(count.Options().StemmingList), name = ExtractFileName(file);
   CountedLists::Lines now;
   if (FileExists(file))
     ForEachLine(TextOfFile(ReadSmallFile(file)),

@@ -23,6 +23,7 @@ TEST(WordFileSlips, SayWhatHelps) {
   const Case cases[] = {
       {"", "STREET_LIGHTS\r\n", "SAFE\r\n\tSTREET_LIGHTS (1)\r\n", "street lights",
        "STREET_LIGHTS\r\nThey are on the exclusion list and do not count"},
+      {"", "THE\r\n", "PETS\r\n\tTHE_DOG (1)\r\n", "the dog", "THE_DOG (THE)\r\nThey are on"},
       {"", "NOT\r\n", "CODES\r\n\tNOT_CONSIDER (1)\r\n", "NOT_CONSIDER", ""},
       {"", "", "LACK\r\n\tLACK_OF (1)\r\n\tLACK_OF_EXPERIENCE (1)\r\nSKILL\r\n\tEXPERIENCE (1)\r\n",
        "lack of experience", "LACK_OF_EXPERIENCE (LACK_OF)\r\n"},

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "engine/entry_forms.h"
+#include "engine/lemmatizer.h"
 #include "engine/tokenizer.h"
 #include "platform/base/ansi.h"
 #include "platform/base/counted.h"
@@ -36,7 +37,7 @@ constexpr const char* kAdvice[] = {
 // To which stemming does as it pleases.
 constexpr const char* kForeign =
     "Stemming takes these for forms of other words. To count them as they are written, add these lines to the file "
-    "\"%s\".";
+    "\"%s\", and start Quillbox again.";
 
 // Signs, numbers and remarks ("# mine") leave out nothing anyway.
 bool LooksLikeWords(const std::string& entry) {
@@ -111,7 +112,7 @@ std::string TextOf(const WordFileSlips& slips, const EngineOptions& options) {
   constexpr size_t kMost = 60;  // they are named once, so she must find them here
   if (slips.empty()) return {};
   const EntryForms forms(options);
-  const std::string exceptions = JoinPath(ProgramFolder(), JoinPath("Proof", options.StemmingList + ".lex"));
+  const std::string exceptions = ExceptionsOfStemming(options.StemmingList);
   std::map<std::string, std::vector<std::string>> names;  // by advice
   for (const auto& [slip, entry, by] : slips) {
     std::string advice = kAdvice[static_cast<size_t>(slip)], name = entry;
@@ -119,12 +120,13 @@ std::string TextOf(const WordFileSlips& slips, const EngineOptions& options) {
     if (hidden_by_form || (slip == Slip::NoBaseForm && !forms.IsOfLanguage(entry))) {
       const std::string word = entry.substr(0, entry.find('_'));
       advice = Format(kForeign, {exceptions});
+      ForceDirectories(ExtractFileDir(exceptions));  // where she is to save it
       name = AnsiLowerCase(word) + "=" + word;
     } else if (slip == Slip::NoBaseForm) {
       name = by + " for " + entry;
     } else if (slip == Slip::ExcludesNothing) {
       name += " as " + by;
-    } else if (slip == Slip::HiddenEntry) {
+    } else if (slip == Slip::HiddenEntry || (slip == Slip::WordIsExcluded && by != entry)) {
       name += " (" + by + ")";
     }
     names[advice].push_back(name);
