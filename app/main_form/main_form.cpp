@@ -147,12 +147,13 @@ void TForm1::ShowStudy() {
   const std::string lacking = count->LeftOutText();
   const study::Options& options = study.GetOptions();
   const bool only_some = count->Exists() && !study.CountIsOutdated() && counted < cases;
-  cases_->SetCaption("Number of cases: " + IntToStr(cases) +
-                     (only_some ? Format(", %d of them counted", {counted}) : "") +
-                     (only_some && !lacking.empty() ? " (" + AsCaption(lacking) + ")" : "") +
-                     (options.SampleOnly ? Format("  Sample: 1 out of %d", {options.SkipSize}) : "") +
-                     (filter.empty() ? "" : "  Filter: " + AsCaption(filter)));
-  cases_->SetHint(filter);
+  const std::string text = "Number of cases: " + IntToStr(cases) +
+                           (only_some ? Format(", %d of them counted", {counted}) : "") +
+                           (only_some && !lacking.empty() ? " (" + lacking + ")" : "") +
+                           (options.SampleOnly ? Format("  Sample: 1 out of %d", {options.SkipSize}) : "") +
+                           (filter.empty() ? "" : "  Filter: " + filter);
+  cases_->SetCaption(AsCaption(text));
+  cases_->SetHint(text);  // the buttons may leave too little room
   recount_->SetEnabled(study.RecountNeeded());
   statistics_->SetEnabled(study.LastCount()->Exists());
   notebook_->GetPage(kCrosstab)->SetEnabled(!options.CrossInfo);

@@ -152,8 +152,8 @@ std::string CrosstabPage::StateText() const {
   const std::vector<std::string>& missing = crosstab_->table.groups_without_words;
   return Counted(crosstab_->keywords.GetCount(), "keyword") + ", " +
          Counted(crosstab_->table.cells.ColCount(), "column") + ", " +
-         Counted(static_cast<int>(crosstab_->table.case_count), "case") +
-         (missing.empty() ? "" : ".  0 in all rows, so without a column: " + SomeOf(missing, 5)) + EmptyTextsText();
+         Counted(static_cast<int>(crosstab_->table.case_count), "case") + EmptyTextsText() +
+         (missing.empty() ? "" : ".  0 in all rows, so without a column: " + SomeOf(missing, 5));
 }
 
 // Who has not answered is among the cases of every share, and agreement takes what a coder has not seen for his

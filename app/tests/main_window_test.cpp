@@ -184,6 +184,7 @@ TEST_F(MainWindow, SaysWhomItCountsAndWhyNobody) {
     Open(folder.Line());
     ClickTab(TForm1::kCrosstab);
     EXPECT_EQ(Find<TLabel>(*form, "Panel5").GetCaption(), each.cases);
+    EXPECT_EQ(Find<TLabel>(*form, "Panel5").GetHint(), each.cases);  // the line may be too short for it
     EXPECT_THAT(Info(), HasSubstr(each.crosstab));
     form.reset();
     study.reset();
