@@ -55,14 +55,16 @@ class Compass {
     static constexpr Point kTurns[kDirections] = {{1, 0}, {-1, 0}, {0, 1},  {0, -1},
                                                   {1, 1}, {1, -1}, {-1, 1}, {-1, -1}};
     for (int i = 0; i < kDirections && first != first_; ++i) {
-      const Point way = first * kTurns[i].x + first.Across() * kTurns[i].y;
-      ways_[i] = {way.Unit(), way * (0.5 / std::max(std::abs(way.x), std::abs(way.y)))};
+      const Point way = (first * kTurns[i].x + first.Across() * kTurns[i].y).Unit();
+      ways_[i] = {way, {Beside(way.x), Beside(way.y)}};
     }
     first_ = first;
     return ways_[turn];
   }
 
  private:
+  // On a slanted way a mark soon stands beside its point, so that those around a pie make room for each other.
+  static double Beside(double way) { return std::clamp(1.5 * way, -0.5, 0.5); }
   Point first_;  // the same for nearly all marks
   Way ways_[kDirections];
 };

@@ -221,6 +221,23 @@ TEST_F(ShownChart, MarksOfBarsThatLieDoNotCoverEachOther) {
   for (int i : {0, 1, 2}) EXPECT_FALSE(marks[i].Overlaps(marks[(i + 1) % 3])) << i;
 }
 
+TEST_F(ShownChart, LongNamesStandBesideTheirSlicesOfAPie) {
+  chart_.FreeAllSeries();
+  chart_.Legend().SetVisible(false);
+  auto* pie = AddSeriesOf<TPieSeries>(chart_);
+  for (const double share : {10.9, 15.2, 15.5, 15.9, 9.7, 11.1, 15.0, 6.7})
+    pie->Add(share, "A name that is longer than most");
+  pie->Marks().SetStyle(TSeriesMarksStyle::Label);
+  pie->Marks().SetVisible(true);
+  chart_.Repaint();
+  const auto bounds = [&](int i) { return pie->Marks().Positions().GetPosition(i)->Bounds(); };
+  for (int i = 0; i < pie->GetCount(); ++i) {
+    const TPoint from = pie->Marks().Positions().GetPosition(i)->arrow_from;
+    EXPECT_LT((bounds(i).Nearest({from.x, from.y}) - Point(from.x, from.y)).Length(), bounds(i).Height()) << i;
+    EXPECT_FALSE(bounds(i).Overlaps(bounds((i + 1) % pie->GetCount()))) << i;
+  }
+}
+
 TEST_F(ShownChart, HeldMarksFollowTheirPointsAlsoIntoAnotherOrder) {
   points_->Marks().SetVisible(true);
   using Offsets = std::map<std::string, TPoint>;
