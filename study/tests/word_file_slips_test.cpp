@@ -90,7 +90,8 @@ TEST(ElidedWords, AreNamedWithTheStemmingThatFindsThem) {
   }
   EXPECT_THAT(told, ElementsAre("L'\xC9"
                                 "COLE stands in 2 texts, D'\xC9"
-                                "COLE in 1: switch on French stemming."));
+                                "COLE in 1. To count them, add them to the dictionary. If all texts are French, "
+                                "switch on its stemming instead."));
 }
 
 TEST_F(WordFilesTest, AForgottenWeightIsToldOnceButNoCategoryWhoseWordsAreUnticked) {

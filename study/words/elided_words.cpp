@@ -39,7 +39,8 @@ std::string TextOf(const ElidedWords& elided, const Count& count) {
   std::vector<std::string> places;
   for (const auto& [less, word] : by_cases)
     places.push_back(word + (places.empty() ? " stands in " + Counted(-less, "text") : " in " + IntToStr(-less)));
-  return SomeOf(places) + ": switch on " + elided.stemming + " stemming.";
+  return SomeOf(places) + ". To count them, add them to the dictionary. If all texts are " + elided.stemming +
+         ", switch on its stemming instead.";
 }
 
 }  // namespace quillbox::study

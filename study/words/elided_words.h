@@ -16,7 +16,7 @@ struct ElidedWords {
 
 ElidedWords FindElidedWords(const Count& count);
 
-// "L'ÉCOLE stands in 6 texts, D'ÉCOLE in 2: switch on French stemming."
+// "L'ÉCOLE stands in 6 texts, D'ÉCOLE in 2." and what to do: the stemming of one language spoils texts in others.
 std::string TextOf(const ElidedWords& elided, const Count& count);
 
 }  // namespace quillbox::study
