@@ -26,7 +26,8 @@ struct WordFileSlip {
   std::string by;  // the entry that excludes or hides it, or its base form
 
   std::string Key() const;  // of the same slip at another time
-  friend auto operator<=>(const WordFileSlip&, const WordFileSlip&) = default;
+  // NOLINTNEXTLINE(modernize-use-nullptr): it sees a 0 in the comparison that the compiler makes
+  auto operator<=>(const WordFileSlip&) const = default;
 };
 using WordFileSlips = std::set<WordFileSlip>;
 

@@ -7,6 +7,7 @@
 #include "platform/base/files.h"
 #include "platform/base/numbers.h"
 #include "platform/base/shared_save.h"
+#include "study/data/data_file.h"
 #include "study/words/category_tree.h"
 
 namespace quillbox::study {

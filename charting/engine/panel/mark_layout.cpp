@@ -157,14 +157,14 @@ void PutBeside(std::span<Mark*> marks, const Occupancy& taken, LabelSearch& sear
 }
 
 void PutAround(std::vector<Mark*>& marks, const Rect& whole, Occupancy& taken, LabelSearch& search) {
-  const auto others = std::ranges::stable_partition(
-      marks, [](const Mark* mark) { return !mark->series->Marks().GetSkipCrowded(); });
-  const std::span must_be_shown(marks.begin(), others.begin());
+  const auto others = std::stable_partition(
+      marks.begin(), marks.end(), [](const Mark* mark) { return !mark->series->Marks().GetSkipCrowded(); });
+  const std::span must_be_shown(marks.begin(), others), may_be_left_out(others, marks.end());
   double needed = 0;
   for (const Mark* mark : must_be_shown) needed += mark->size.width * mark->size.height;
   if (needed < whole.Width() * whole.Height()) return PutBeside(marks, taken, search);
   PutCrowd(must_be_shown, taken);
-  PutBeside(others, taken, search);
+  PutBeside(may_be_left_out, taken, search);
 }
 
 // True when the points get dots, since not all marks have room on them.

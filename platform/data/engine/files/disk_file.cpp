@@ -129,9 +129,11 @@ void DiskFile::PartFromOtherNames() {
       name_,
       [this](TStream& copy) {
         std::string piece(1 << 20, '\0');
-        for (std::uint64_t done = 0; const std::size_t read = ReadSome(done, piece.data(), piece.size());
-             done += read)
+        std::uint64_t done = 0;
+        while (const std::size_t read = ReadSome(done, piece.data(), piece.size())) {
           copy.WriteBuffer(piece.data(), static_cast<std::int64_t>(read));
+          done += read;
+        }
       },
       Links::Follow);
   const int copy = ::open(NameToSystem(name_).c_str(), O_RDWR | O_CLOEXEC);
