@@ -38,13 +38,17 @@ Answer Start(const std::string& arguments) {
 }  // namespace
 
 TEST(Start, SaysWhatIsWrongAndEnds) {
-  const PeopleFolder folder({{"F", 30, "19900101", "Bees"}});
+  // Half of them have not told their sex, and each has another age: neither makes groups to compare.
+  const PeopleFolder folder({{"F", 30, "19900101", "Bees"},
+                             {"M", 31, "19900101", "Wasps"},
+                             {"", 32, "19910101", "Ants"},
+                             {"", 33, "19910101", "Moths"}});
   const std::string file = folder.DataFileName();
   const std::pair<std::string, std::string> cases[] = {
       {"", "Quillbox is not a standalone application."},
       {file,
        "No variable selected.\n\nVariables of \"Study.DBF\" that hold text: SEX, TEXT\nOther variables: AGE, BORN"},
-      {file, "\n    " + Program() + " " + file + " TEXT / AGE\n"},
+      {file, "\n    " + Program() + " " + file + " TEXT / BORN\n"},
       {file + " / AGE", "No variable selected"},
       {"/nowhere/data.dbf TEXT", "File \"/nowhere/data.dbf\" not found."},
       {"'D:\\data.dbf' TEXT", "D:\\data.dbf\" not found."},

@@ -45,7 +45,8 @@ std::string NoArgumentText() {
 std::string HelpQuestion() { return "Do you want help on how to run it from these programs?"; }
 
 std::string NoVariableText(const CommandLine& line, const std::vector<std::string>& texts,
-                           const std::vector<std::string>& others, const std::string& example) {
+                           const std::vector<std::string>& others, const std::string& example,
+                           const std::string& groups) {
   const auto list = [](const std::vector<std::string>& names) {
     std::string text;
     for (const std::string& name : names) text += (text.empty() ? "" : ", ") + name;
@@ -55,7 +56,7 @@ std::string NoVariableText(const CommandLine& line, const std::vector<std::strin
       Format("No variable selected.\r\n\r\nVariables of \"%s\" that hold text: %s\r\nOther variables: %s\r\n\r\n",
              {ExtractFileName(line.data_file), list(texts), list(others)});
   if (example.empty()) return text + "Quillbox needs a variable that holds text.";
-  const std::string compared = others.empty() ? "" : " / " + ShellWord(others.front());
+  const std::string compared = groups.empty() ? "" : " / " + ShellWord(groups);
   return text +
          "Name the text variables to analyse after the data file, and behind a slash those to compare "
          "groups of cases by, for example:\r\n\r\n    " +

@@ -22,8 +22,9 @@ CommandLine ParseCommandLine(const std::vector<std::string>& arguments, const st
 std::string NoArgumentText();
 std::string HelpQuestion();  // after it; CommandLineHelp answers
 std::string CommandLineHelp();
-// `example` is one of the texts, to show how it is done.
+// `example` is one of the texts, to show how it is done, and `groups` what to compare by; empty: none.
 std::string NoVariableText(const CommandLine& line, const std::vector<std::string>& texts,
-                           const std::vector<std::string>& others, const std::string& example);
+                           const std::vector<std::string>& others, const std::string& example,
+                           const std::string& groups);
 
 }  // namespace quillbox::study

@@ -211,7 +211,30 @@ void DataFile::RefuseWithoutText(const CommandLine& line) {
     const int room = kind == TAdsFieldKind::Memo ? INT_MAX : HoldsText(kind) ? table_.GetFieldLength(name) : 0;
     if (room > most) longest = name, most = room;
   }
-  throw Exception(NoVariableText(line, texts, others, longest));
+  const std::vector<std::string> all = AllFields();
+  const auto groups =
+      std::ranges::find_if(all, [&](const std::string& name) { return name != longest && MakesGroups(name); });
+  throw Exception(NoVariableText(line, texts, others, longest, groups == all.end() ? "" : *groups));
+}
+
+// Few enough to read side by side, of more than one case each, and with nearly all cases in them.
+bool DataFile::MakesGroups(const std::string& variable) {
+  const TField& field = table_.FieldByName(variable);
+  if (field.IsBlob()) return false;
+  const size_t cases = table_.GetAdsRecordCount();
+  const size_t too_many = std::min<size_t>(20, cases / 2 + 1);
+  size_t left_out = 0;
+  std::set<std::string, std::less<>> values;
+  const auto may_be = [&] { return values.size() < too_many && left_out <= cases / 10; };
+  VisitRecords([&] {
+    const std::string_view value = field.AsText();
+    if (value.empty())
+      ++left_out;
+    else if (!values.contains(value))
+      values.emplace(value);
+    return may_be();
+  });
+  return values.size() > 1 && may_be();
 }
 
 std::vector<std::string> DataFile::Files() const {

@@ -60,6 +60,7 @@ class DataFile {
  private:
   void TakeVariables(const CommandLine& line);
   [[noreturn]] void RefuseWithoutText(const CommandLine& line);
+  bool MakesGroups(const std::string& variable);
   void VisitRecords(const std::function<bool()>& visit);  // also deleted ones, as long as it returns true
   std::string LostTextsNotice();
   std::vector<FileState> States() const;
