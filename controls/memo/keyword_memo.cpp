@@ -350,7 +350,7 @@ void TKeywordMemo::KeyDown(int& key, TShiftState shift) {
   TCustomControl::KeyDown(key, shift);
   if (life.expired() || key == 0 || Updating()) return;
   if (mouse_.DragsText()) return mouse_.ShiftChanged(shift);
-  if ((key == vkMenu || (key == vkF10 && shift.shift)) && ShowsOwnMenu()) {
+  if (key == vkMenu && ShowsOwnMenu()) {
     key = 0;
     mouse_.Menu().Popup(ClientToScreen(view_.PointOf(editor_.Caret()) + TPoint{0, view_.LineHeight()}));
   } else if (HandleKeyDown(*this, key, shift)) {

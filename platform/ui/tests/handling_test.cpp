@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <utility>
+
 #include "platform/ui/layout.h"
 #include "platform/ui/printers.h"
 #include "platform/ui/std_controls.h"
@@ -76,6 +78,13 @@ TEST_F(Handling, TheKeyboardOpensThePopupMenu) {
   EXPECT_EQ(asked, 0);
   PressKey(*edit, vkF10, kShift);
   PressKey(*edit, vkMenu);
+  EXPECT_EQ(asked, 2);
+  // A control with a menu of its own takes the key, whichever it is.
+  int taken = 0;
+  edit->OnKeyDown = [&](TObject*, int& key, TShiftState) { taken += std::exchange(key, 0) == vkMenu; };
+  PressKey(*edit, vkF10, kShift);
+  PressKey(*edit, vkMenu);
+  EXPECT_EQ(taken, 2);
   EXPECT_EQ(asked, 2);
 }
 

@@ -6,7 +6,7 @@ namespace quillbox::events {
 namespace {
 
 // Keys that mean a command by themselves, whatever control has the focus.
-void CommandKey(NativeLink& link, const QKeyEvent& e) {
+void CommandKey(NativeLink& link, const QKeyEvent& e, int key) {
   TWinControl& control = *link.control;
   switch (e.key()) {
     case Qt::Key_Cut: return control.WMCut();
@@ -15,7 +15,7 @@ void CommandKey(NativeLink& link, const QKeyEvent& e) {
     case Qt::Key_Undo: return control.WMUndo();
     default: break;
   }
-  if (e.key() != Qt::Key_Menu && !(e.key() == Qt::Key_F10 && e.modifiers() == Qt::ShiftModifier)) return;
+  if (key != vkMenu) return;
   const QWidget& widget = *ControlAccess::Widget(control);
   const bool writes = widget.testAttribute(Qt::WA_InputMethodEnabled);
   const QRect caret = writes ? widget.inputMethodQuery(Qt::ImCursorRectangle).toRect() : QRect();
@@ -46,6 +46,7 @@ bool KeyPressed(NativeLink& link, QKeyEvent& e, const NativeHandler& native) {
   m.keypad = e.modifiers() & Qt::KeypadModifier;
   m.repeated = IsHeldOn(e);
   m.shift = ToShiftState(e.modifiers(), QApplication::mouseButtons());
+  if (m.key == vkF10 && m.shift.shift) m.key = vkMenu;  // of keyboards without one
 
   const TRef<TForm> form(control->ParentForm());
   const bool moves = IsMovingKey(m.key) && !m.shift.alt;
@@ -61,10 +62,6 @@ bool KeyPressed(NativeLink& link, QKeyEvent& e, const NativeHandler& native) {
   if (m.key && !goes_on && ControlAccess::DialogKey(*control, m.key, m.shift)) return true;
   if (!alive) return true;
   if (!m.repeated && WritesText(*control, m)) g_written_in = control;
-  if (m.key == vkF10 && m.shift.shift) {  // the menu key of keyboards without one
-    ControlAccess::ContextMenu(*control, {control->GetWidth() / 2, control->GetHeight() / 2});
-    return true;
-  }
 
   const std::u16string text = m.key == vkDelete ? std::u16string() : e.text().toStdU16String();
   const auto narrow = [](char16_t wide) { return (Utf16ToAnsi({&wide, 1}) + '?').front(); };
@@ -79,7 +76,7 @@ bool KeyPressed(NativeLink& link, QKeyEvent& e, const NativeHandler& native) {
     if (!alive || m.handled) return true;
   }
   if (text.empty()) {
-    if (link.control) CommandKey(link, e);
+    if (link.control) CommandKey(link, e, m.key);
     return true;
   }
   if (command) {
