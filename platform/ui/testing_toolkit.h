@@ -2,6 +2,8 @@
 
 #include <string>
 
+#include "platform/ui/forms.h"
+
 namespace quillbox::testing {
 
 // Cancels an open menu, or a dialog that is the toolkit's own and no TForm, such as that of the
@@ -12,6 +14,9 @@ void PressEnterInToolkitWindow();
 // Works the toolkit's dialog for files, or for printing, by its keys: types a name unless it is
 // empty, then chooses a type unless that is empty, and accepts. False: there is none, or it stays open.
 bool AnswerFileWindow(const std::string& name, const std::string& type = {});
+
+// By the cross in its title bar.
+void CloseByTitleBar(TForm& form);
 
 // As long as it lives, questions have their buttons in GNOME's order: "Yes" at the end.
 struct GnomeButtonOrder {

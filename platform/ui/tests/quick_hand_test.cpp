@@ -6,6 +6,7 @@
 #include "platform/ui/layout.h"
 #include "platform/ui/std_controls.h"
 #include "platform/ui/testing.h"
+#include "platform/ui/testing_toolkit.h"
 
 using namespace quillbox;
 using namespace quillbox::testing;
@@ -209,6 +210,11 @@ TEST(QuickHand, AQuestionTakesTheFirstKeyAfterACommandAndNoText) {
     command();
     TypeOn("It comes by itself");
     EXPECT_EQ(AnswerBy(pace, [](QuickHand& hand) { hand.Press(vkReturn); }), mrCancel);
+    command();
+    TypeOn("It is done");
+    CloseByTitleBar(w);
+    EXPECT_EQ(AnswerBy(pace, [](QuickHand& hand) { hand.Press(vkReturn); }), mrYes);
+    command();
     const auto corrects_on = [](QuickHand& hand) {  // and then looks up
       hand.Press(vkRight, {.ctrl = true});
       hand.Type("no");

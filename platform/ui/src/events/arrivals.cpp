@@ -164,6 +164,7 @@ bool IsMeant(QObject& receiver, const QEvent& event) {
     case QEvent::Show: WindowComes(window, true); break;
     case QEvent::Hide: WindowComes(window, false); break;
     case QEvent::FocusIn: g_seen.activated = EventTime(); break;
+    case QEvent::Close: g_seen.typed = 0; break;  // by its title bar, which is a command too
     case QEvent::MouseMove: FollowPointer(window, static_cast<const QMouseEvent&>(event)); break;
     case QEvent::MouseButtonPress:
     case QEvent::MouseButtonDblClick:

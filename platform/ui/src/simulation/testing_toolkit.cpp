@@ -1,7 +1,7 @@
 #include "platform/ui/testing_toolkit.h"
 
 #include "platform/base/files.h"
-#include "platform/ui/src/qt_all.h"
+#include "platform/ui/src/control_access.h"
 
 namespace quillbox::testing {
 namespace {
@@ -50,6 +50,8 @@ void PressEnterInToolkitWindow() {
   QKeyEvent enter(QEvent::KeyPress, Qt::Key_Return, Qt::NoModifier);
   if (QWidget* window = QApplication::activeModalWidget()) QApplication::sendEvent(window, &enter);
 }
+
+void CloseByTitleBar(TForm& form) { ControlAccess::Widget(form)->windowHandle()->close(); }
 
 GnomeButtonOrder::GnomeButtonOrder() { qApp->setStyleSheet("QDialogButtonBox { button-layout: 3 }"); }
 GnomeButtonOrder::~GnomeButtonOrder() { qApp->setStyleSheet({}); }
