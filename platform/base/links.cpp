@@ -9,7 +9,8 @@
 namespace quillbox {
 namespace {
 
-std::vector<FileJudge*> judges;
+// Each judges its own thread. Others open only what the program has written for itself, and can ask nobody.
+thread_local std::vector<FileJudge*> judges;
 
 }  // namespace
 

@@ -15,10 +15,12 @@
 #include <cstring>
 #include <filesystem>
 #include <fstream>
+#include <future>
 
 #include "platform/base/ansi.h"
 #include "platform/base/errors.h"
 #include "platform/base/ini_files.h"
+#include "platform/base/links.h"
 #include "platform/base/mail.h"
 #include "platform/base/shared_save.h"
 
@@ -376,6 +378,16 @@ TEST_F(Files, TwoProgramsKeepEachOthersSettings) {
   SaveFile(At("both.ini"), "[Host]\r\nProject=x\r\n[Main]\r\nB=3\r\nC=3\r\nD=3\r\n");
   ours.UpdateFile();
   EXPECT_EQ(ReadFile(At("both.ini")), "[Host]\r\nProject=x\r\n[Main]\r\nB=2\r\nD=3\r\nA=2\r\n");
+}
+
+TEST_F(Files, AJudgeIsAskedOnItsOwnThreadOnly) {  // its question would open a window
+  struct Refusal : FileJudge {
+    void Judge(const std::string& name, const std::string&) override { throw Exception(name); }
+  };
+  SaveFile(At("packed.xlsx"), "cells");
+  const Refusal refusal;
+  EXPECT_THROW(ReadFile(At("packed.xlsx")), Exception);
+  EXPECT_EQ(std::async(std::launch::async, [&] { return ReadFile(At("packed.xlsx")); }).get(), "cells");
 }
 
 }  // namespace
