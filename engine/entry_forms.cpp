@@ -6,17 +6,21 @@
 #include "spell/words/word_list.h"
 
 namespace quillbox {
+namespace {
 
-EntryForms::EntryForms(const EngineOptions& options) : rules_(options), lemmatizer_(LemmatizerFor(options)) {
-  if (!lemmatizer_ || lemmatizer_->Language() == 0) return;
+std::unique_ptr<TMainDictionary> DictionaryOf(int language) {
+  if (language == 0) return nullptr;
   for (const std::string& name : FindResources("Proof", "*.adm")) {
-    dictionary_ = std::make_unique<TMainDictionary>();
-    dictionary_->LoadFromFile(ResourceFile("Proof/" + name));
-    if (spelling::PrimaryLanguage(dictionary_->Language()) == spelling::PrimaryLanguage(lemmatizer_->Language()))
-      return;
+    auto dictionary = std::make_unique<TMainDictionary>();
+    dictionary->LoadFromFile(ResourceFile("Proof/" + name));
+    if (spelling::PrimaryLanguage(dictionary->Language()) == spelling::PrimaryLanguage(language)) return dictionary;
   }
-  dictionary_ = nullptr;
+  return nullptr;
 }
+
+}  // namespace
+
+EntryForms::EntryForms(const EngineOptions& options) : rules_(options), lemmatizer_(LemmatizerFor(options)) {}
 
 std::string EntryForms::Of(const std::string& written) const {
   const std::string first = written.substr(0, written.find('_'));
@@ -26,8 +30,9 @@ std::string EntryForms::Of(const std::string& written) const {
 }
 
 bool EntryForms::IsOfLanguage(const std::string& written) const {
+  if (!dictionary_) dictionary_.emplace(DictionaryOf(lemmatizer_ ? lemmatizer_->Language() : 0));
   const std::string first = written.substr(0, written.find('_')), lower = AnsiLowerCase(first);
-  return !dictionary_ || dictionary_->WordExists(lower) || dictionary_->WordExists(first);
+  return !*dictionary_ || (*dictionary_)->WordExists(lower) || (*dictionary_)->WordExists(first);
 }
 
 }  // namespace quillbox

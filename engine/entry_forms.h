@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <string>
 
 #include "engine/lemmatizer.h"
@@ -24,7 +25,7 @@ class EntryForms {
  private:
   const WordRules rules_;
   const std::unique_ptr<TLemmatizer> lemmatizer_;
-  std::unique_ptr<TMainDictionary> dictionary_;
+  mutable std::optional<std::unique_ptr<TMainDictionary>> dictionary_;  // read when it is first asked for
 };
 
 }  // namespace quillbox

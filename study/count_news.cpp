@@ -48,7 +48,10 @@ void CountNews::AboutEntries(const Count& count, WordFiles& words, bool checked_
   if (count.Options().SubstitutionActive && counted_with_.Replace(CountedLists::Sum, SumOf(words)).Any())
     told_.Ended(Told::EntryWithoutEffect, [&](const std::string& key) { return !keys.contains(key); });
   std::erase_if(slips, [&](const auto& slip) { return !told_.IsNews(Told::EntryWithoutEffect, slip.Key()); });
-  if (!slips.empty()) Add(TextOf(slips, count.Options()));
+  if (slips.empty()) return;
+  if (count.Options().StemmingActive)  // where the notice may ask her to save a file
+    ForceDirectories(ExtractFileDir(ExceptionsOfStemming(count.Options().StemmingList)));
+  Add(TextOf(slips, count.Options()));
 }
 
 // That count for less, or more, than one expects.

@@ -197,7 +197,8 @@ TEST_F(StrangersStudy, TextsElsewhereAreReadOnlyWhenSheAgrees) {
 
 TEST_F(StrangersStudy, AnAnswerHoldsForOneStudy) {
   Open(folder.Line());
-  const std::string her_link = JoinPath(elsewhere, "Shortcut.EXC");
+  const std::string her_link = JoinPath(elsewhere, "Desktop/Shortcut.EXC");
+  fs::create_directory(JoinPath(elsewhere, "Desktop"));
   fs::create_symlink(hers, her_link);
   study->Words().Open(study->ExclusionList(), her_link);
   study->SaveOptions();

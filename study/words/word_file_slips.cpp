@@ -9,7 +9,6 @@
 #include "engine/tokenizer.h"
 #include "platform/base/ansi.h"
 #include "platform/base/counted.h"
-#include "platform/base/files.h"
 #include "platform/base/text_tools.h"
 #include "study/words/category_tree.h"
 
@@ -23,8 +22,7 @@ constexpr const char* kAdvice[] = {
     "The exclusion list holds the names of these categories. Take them off it, or rename the categories.",
     "They are on the exclusion list and do not count, nor do phrases that begin with one.",
     "No word of a text is written so. Each entry has a line of its own. Join the words of a phrase by one \"_\", "
-    "as "
-    "in NEW_YORK, also those with a sign between them: R_D for R&D. Begin a pattern with a letter, and a phrase "
+    "as in NEW_YORK, also those with a sign between them: R_D for R&D. Begin a pattern with a letter, and a phrase "
     "with a whole word. Digits count with \"Accept numeric characters\".",
     "Without a weight they are categories. If they are words, write it behind them: HOUSE (1).",
     "With stemming, words and the first ones of phrases are looked for in their base form. Write that instead.",
@@ -120,7 +118,6 @@ std::string TextOf(const WordFileSlips& slips, const EngineOptions& options) {
     if (hidden_by_form || (slip == Slip::NoBaseForm && !forms.IsOfLanguage(entry))) {
       const std::string word = entry.substr(0, entry.find('_'));
       advice = Format(kForeign, {exceptions});
-      ForceDirectories(ExtractFileDir(exceptions));  // where she is to save it
       name = AnsiLowerCase(word) + "=" + word;
     } else if (slip == Slip::NoBaseForm) {
       name = by + " for " + entry;
