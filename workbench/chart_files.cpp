@@ -110,17 +110,10 @@ void PreviewChart(Workbench& workbench, chart::TChart& chart, const std::string&
   chart::ShowChartPreview(chart.ParentForm(), &chart, JoinPath(folder, proposal));
 }
 
-void CopyChart(chart::TChart& chart, ChartCopy kind) {
-  if (kind == ChartCopy::Bitmap)
-    chart.CopyToClipboardBitmap();
-  else
-    chart.CopyToClipboardMetafile(true);
-}
-
-TPopupMenu* MakeChartCopyMenu(TComponent* owner, const std::function<void(ChartCopy)>& copy) {
-  auto* menu = new TPopupMenu(owner);
-  menu->Add("Copy as bitmap", [copy](TObject*) { copy(ChartCopy::Bitmap); });
-  menu->Add("Copy as Metafile", [copy](TObject*) { copy(ChartCopy::Metafile); });
+TPopupMenu* MakeChartCopyMenu(chart::TChart& chart, const std::string& metafile_caption) {
+  auto* menu = new TPopupMenu(&chart);
+  menu->Add("Copy as bitmap", [&chart](TObject*) { chart.CopyToClipboardBitmap(); });
+  menu->Add(metafile_caption, [&chart](TObject*) { chart.CopyToClipboardMetafile(true); });
   return menu;
 }
 

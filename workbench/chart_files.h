@@ -1,6 +1,5 @@
 #pragma once
 
-#include <functional>
 #include <string>
 
 #include "charting/engine/chart.h"
@@ -25,10 +24,8 @@ void PreviewChart(Workbench& workbench, chart::TChart& chart, const std::string&
 // Says below the chart which texts and cases its figures are of.
 void NameCases(chart::TChart& chart, const Workbench& workbench);
 
-enum class ChartCopy { Bitmap, Metafile };
-void CopyChart(chart::TChart& chart, ChartCopy kind);
-// "Copy as bitmap" and "Copy as Metafile".
-TPopupMenu* MakeChartCopyMenu(TComponent* owner, const std::function<void(ChartCopy)>& copy);
+// "Copy as bitmap" and the other, for as long as the chart lives.
+TPopupMenu* MakeChartCopyMenu(chart::TChart& chart, const std::string& metafile_caption = "Copy as Metafile");
 void PopUpBelow(TPopupMenu& menu, const TControl& button);
 
 // The one place from which the program's windows open the chart editor. Without a title it is the

@@ -89,8 +89,7 @@ TCheckBox* AddSeriesSwitch(TRow* tools, const std::string& caption, const std::s
 
 void AddChartCommands(TRow* tools, workbench::Workbench& workbench, chart::TChart& chart, ChartEdits& edits) {
   using workbench::AddButton;
-  TPopupMenu* menu = workbench::MakeChartCopyMenu(
-      OwnerFor(tools), [&chart](workbench::ChartCopy kind) { workbench::CopyChart(chart, kind); });
+  TPopupMenu* menu = workbench::MakeChartCopyMenu(chart);
   TButton* copy = AddButton(tools, "", "copy", "Copy to clipboard", {});
   copy->OnClick = [menu, copy](TObject*) { workbench::PopUpBelow(*menu, *copy); };
   AddButton(tools, "", "edit", "Edit chart",

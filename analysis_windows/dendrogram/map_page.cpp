@@ -94,10 +94,7 @@ void MapPage::AddCommonTools(const std::string& copy_hint, const std::string& me
   AddTool("ChartOptions" + number, "settings", "Chart options", [this] { ShowOptions(); });
   tools_->AddSpace(tools_->Spacing);
 
-  auto* menu = new TPopupMenu(chart_);
-  menu->Add("Copy as bitmap", [this](TObject*) { workbench::CopyChart(*chart_, workbench::ChartCopy::Bitmap); });
-  menu->Add(metafile_caption, [this](TObject*) { workbench::CopyChart(*chart_, workbench::ChartCopy::Metafile); });
-  chart_->PopupMenu = menu;
+  TPopupMenu* menu = chart_->PopupMenu = workbench::MakeChartCopyMenu(*chart_, metafile_caption);
   TButton* copy = AddTool("CopyChart" + number, "copy", copy_hint, {});
   copy->OnClick = [menu, copy](TObject*) {
     menu->Popup(copy->ClientToScreen({copy->GetWidth(), copy->GetHeight() / 2}));

@@ -75,10 +75,6 @@ bool ShowsRows(TChart& chart) {
 
 TGraphDlg::TGraphDlg(workbench::Workbench& workbench)
     : TAnalysisForm(workbench, "Chart", {820, 580}), edits_(*this, "this chart", "Chart") {
-  copy_menu_ = workbench::MakeChartCopyMenu(this, [this](workbench::ChartCopy kind) {
-    chart_->SetColor(clBtnFace);
-    workbench::CopyChart(*chart_, kind);
-  });
   BuildTools(Make<TRow>(Content()));
   UseChart(FirstChart());
 }
@@ -105,7 +101,7 @@ void TGraphDlg::BuildTools(TRow* tools) {
   });
   AddButton(tools, "", "edit", "Edit chart", [this] { EditOptions(); });
   TButton* copy = AddButton(tools, "", "copy", "Copy to clipboard", {});
-  copy->OnClick = [this, copy](TObject*) { workbench::PopUpBelow(*copy_menu_, *copy); };
+  copy->OnClick = [this, copy](TObject*) { workbench::PopUpBelow(*chart_->PopupMenu, *copy); };
   AddButton(tools, "", "open", "Open chart", [this] { OpenChart(); });
   AddButton(tools, "", "save", "Save chart", [this] { edits_.Save(*chart_); });
   AddButton(tools, "", "print", "Print chart", [this] { workbench::PreviewChart(GetWorkbench(), *chart_); });
@@ -119,7 +115,7 @@ void TGraphDlg::UseChart(std::unique_ptr<TChart> chart) {
   chart_->SetAlign(alNone);
   chart_->SetStretch(1);
   chart_->SetParent(Content());
-  chart_->PopupMenu = copy_menu_;
+  chart_->PopupMenu = workbench::MakeChartCopyMenu(*chart_);
   chart_->OnLeftOut = [this](TObject*) { ShowNamesLeftOut(); };
   ShowNamesLeftOut();
   turner_ = new maps::MapTurner(*chart_);

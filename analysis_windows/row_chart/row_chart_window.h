@@ -35,7 +35,6 @@ class TGraphDlg : public TAnalysisForm {
   ChartEdits edits_;
   chart::TChart* chart_ = nullptr;
   maps::MapTurner* turner_ = nullptr;
-  TPopupMenu* copy_menu_;
   TRadioButton *as_bar_chart_, *as_line_chart_;
   ToggleButton* view_3d_;
   SeriesLooks looks_;

@@ -6,6 +6,8 @@
 #include "analysis_windows/tests/crosstab_fixture.h"
 #include "charting/engine/all_types.h"
 #include "charting/engine/file/chart_file.h"
+#include "platform/ui/clipboard.h"
+#include "platform/ui/menus.h"
 #include "workbench/result_grid.h"
 
 namespace quillbox::row_chart {
@@ -190,6 +192,17 @@ TEST_F(RowChart, OpensWhatItSavedAndSurvivesADamagedFile) {
     Press("Open chart");
     EXPECT_EQ(bench.messages.size(), 1u);
     EXPECT_EQ(SeriesIn(Plot()), saved);
+  });
+}
+
+TEST_F(RowChart, IsCopiedOnTheGroundThatWasChosen) {
+  WhileShown([&] {
+    for (const auto& [ground, copied] : {std::pair(clBtnFace, clWhite), {clYellow, clYellow}}) {
+      Plot().SetColor(ground);
+      Plot().PopupMenu->Items().Items(0)->Click();
+      EXPECT_EQ(Clipboard().GetBitmap().Canvas().GetPixel(1, 1), copied);
+      EXPECT_EQ(Plot().GetColor(), ground);
+    }
   });
 }
 

@@ -38,7 +38,7 @@ TEST_F(ChartFiles, PicturesHaveAWhiteGroundAndTheChartKeepsItsOwn) {
   saved.LoadFromFile(folder.InFolder("wave.png"));
   EXPECT_EQ(saved.GetWidth(), 600);
   EXPECT_EQ(saved.Canvas().GetPixel(1, 1), clWhite);
-  CopyChart(plot, ChartCopy::Bitmap);
+  MakeChartCopyMenu(plot)->Items().Items(0)->Click();
   EXPECT_EQ(Clipboard().GetBitmap().Canvas().GetPixel(1, 1), clWhite);
   EXPECT_EQ(plot.GetColor(), clBtnFace);
 }
