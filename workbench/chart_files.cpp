@@ -89,9 +89,9 @@ bool SaveChartFile(Workbench& workbench, chart::TChart& chart, PassDisplay& disp
   return SaveAs(std::span(kChartKinds).first(1), workbench, chart, display, proposal);
 }
 
-void NameCases(chart::TChart& chart, const Workbench& workbench) {
+void NameCases(chart::TChart& chart, const std::string& notes) {
   constexpr int kFontHeight = -11;
-  chart.Foot().SetText(std::string(Trimmed(workbench.GetStudy().NotesNow(), "\r\n")));
+  chart.Foot().SetText(std::string(Trimmed(notes, "\r\n")));
   chart.Foot().SetAlignment(taRightJustify);
   chart.Foot().Font().SetStyle({});
   chart.Foot().Font().SetColor(clGray);

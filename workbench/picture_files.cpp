@@ -117,13 +117,13 @@ DrawnPicture NamingCases(DrawnPicture picture, const std::string& cases) {
 
 }  // namespace
 
-std::string CasesLine(const Workbench& workbench) {
-  return ReplaceText(std::string(Trimmed(workbench.GetStudy().NotesNow(), "\r\n")), "\r\n", "; ");
+std::string CasesLine(const std::string& notes) {
+  return ReplaceText(std::string(Trimmed(notes, "\r\n")), "\r\n", "; ");
 }
 
-bool SavePicture(Workbench& workbench, const DrawnPicture& drawn, PassDisplay* display) {
+bool SavePicture(Workbench& workbench, const DrawnPicture& drawn, const std::string& notes, PassDisplay* display) {
   if (workbench.PassRuns() || drawn.size.cx <= 0 || drawn.size.cy <= 0) return false;
-  const DrawnPicture picture = NamingCases(drawn, CasesLine(workbench));
+  const DrawnPicture picture = NamingCases(drawn, CasesLine(notes));
   const std::optional<PictureFile> file = AskForPictureFile(workbench, picture.title);
   if (!file) return false;
   return workbench.RunTask(

@@ -33,16 +33,20 @@ TBitmap PictureBitmap(const DrawnPicture& picture, const TRect& part, int finene
 // that can be stopped, and the display says how it ended.
 namespace quillbox::workbench {
 
+// Both say below the picture which texts and cases its figures are of. `notes`: as Study::NotesOn gives them.
+
 // Asks for a name and saves as PNG, with pixels enough for print, or as BMP or JPEG. False: nothing
 // was saved. BMP and JPEG need the whole bitmap: one that is too large for that raises an error that
 // points to PNG.
-bool SavePicture(Workbench& workbench, const DrawnPicture& picture, PassDisplay* display = nullptr);
+bool SavePicture(Workbench& workbench, const DrawnPicture& picture, const std::string& notes,
+                 PassDisplay* display = nullptr);
 
 // Runs the print dialog and prints the picture scaled to the page, upright or across as its
 // shape is. One that would become too small to read goes over several sheets.
-bool PrintGraphic(Workbench& workbench, const DrawnPicture& picture, PassDisplay* display = nullptr);
+bool PrintGraphic(Workbench& workbench, const DrawnPicture& picture, const std::string& notes,
+                  PassDisplay* display = nullptr);
 
-// "Text variable: LIKES; Filter: AGE>30": what both say below the picture.
-std::string CasesLine(const Workbench& workbench);
+// "Text variable: LIKES; Filter: AGE>30"
+std::string CasesLine(const std::string& notes);
 
 }  // namespace quillbox::workbench

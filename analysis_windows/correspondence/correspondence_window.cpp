@@ -30,7 +30,7 @@ TPcoDLG::TPcoDLG(workbench::Workbench& workbench, const LabelledCorrespondence& 
   for (chart::TChart* map : {&flat_map_->Map(), space_map_ ? &space_map_->Map() : nullptr}) {
     if (!map) continue;
     map->OnLeftOut = [this](TObject*) { ShowStatus(); };
-    workbench::NameCases(*map, workbench);
+    workbench::NameCases(*map, notes);
   }
   ShowStatus();
 }

@@ -48,7 +48,6 @@ MapPage::MapPage(TAnalysisForm& form, TColumn* page, Clusters& clusters, Scaling
       dimensions_(dimensions),
       add_points_(add_points) {
   chart_->SetStretch(1);
-  workbench::NameCases(*chart_, form.GetWorkbench());
   chart_->OnLeftOut = [this](TObject*) {
     if (done_ && chart_->Showing()) ShowResultText();
   };
@@ -119,7 +118,10 @@ void MapPage::Clear() {
 
 void MapPage::Fill() {
   shuffle_->SetVisible(!choices_.Classical());
-  if (!done_) return ComputeMDS();
+  if (!done_) {
+    workbench::NameCases(*chart_, Notes());
+    return ComputeMDS();
+  }
   if (shown_cluster_count_ != clusters_.cluster_count) DisplayMDS();
   ShowResultText();
 }

@@ -24,9 +24,10 @@ TreePage::TreePage(TAnalysisForm& form, TColumn* page, Clusters& clusters) : Res
   tools_->AddSpace(tools_->Spacing);
   AddTool("SaveDictionary", "book", "Save cluster as dictionary", [this] { SaveAsDictionary(); });
   AddTool("SaveDendro", "save", "Save cluster image",
-          [this] { workbench::SavePicture(form_.GetWorkbench(), view_->Picture(), &form_.StatusLine()); });
-  AddTool("PrintDendo", "print", "Print dendrogram",
-          [this] { workbench::PrintGraphic(form_.GetWorkbench(), view_->Picture(), &form_.StatusLine()); });
+          [this] { workbench::SavePicture(form_.GetWorkbench(), view_->Picture(), Notes(), &form_.StatusLine()); });
+  AddTool("PrintDendo", "print", "Print dendrogram", [this] {
+    workbench::PrintGraphic(form_.GetWorkbench(), view_->Picture(), Notes(), &form_.StatusLine());
+  });
 
   view_ = Named("WTree", Make<clustering::TDendrogramView>(body_));
   view_->SetStretch(1);

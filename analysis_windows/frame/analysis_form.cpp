@@ -71,7 +71,9 @@ TColumn* AddPage(TOvcNotebook* notebook, const std::string& caption) {
 void AddPictureButtons(TWinControl* tool_bar, const std::string& what,
                        const std::function<DrawnPicture()>& picture) {
   const auto on_picture = [&form = FormOf(tool_bar), picture](auto command) {
-    return [&form, picture, command] { command(form.GetWorkbench(), picture(), &form.StatusLine()); };
+    return [&form, picture, command] {
+      command(form.GetWorkbench(), picture(), form.GetWorkbench().GetStudy().NotesNow(), &form.StatusLine());
+    };
   };
   workbench::AddButton(tool_bar, "", "save", "Save " + what + " to disk", on_picture(workbench::SavePicture));
   workbench::AddButton(tool_bar, "", "print", "Print " + what, on_picture(workbench::PrintGraphic));
