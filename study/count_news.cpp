@@ -14,13 +14,13 @@ namespace quillbox::study {
 namespace {
 
 // Without those that stand for nothing here, for want of their letters.
-CountedLists::Lines WordsOf(const std::vector<std::string>& lines) {
-  CountedLists::Lines words(lines.begin(), lines.end());
+Told::Things WordsOf(const std::vector<std::string>& lines) {
+  Told::Things words(lines.begin(), lines.end());
   std::erase_if(words, [](const std::string& word) { return word.find(kStandInOfTexts) != word.npos; });
   return words;
 }
 
-CountedLists::Lines SumOf(WordFiles& files) {
+Told::Things SumOf(WordFiles& files) {
   std::string text;
   for (WordFile* file : {&files.Dictionary(), &files.ExclusionList()})
     for (const std::string& line : file->Lines()) text.append(line).append("\n");
@@ -45,7 +45,7 @@ void CountNews::AboutEntries(const Count& count, WordFiles& words, bool checked_
   Told::Things keys;
   for (const WordFileSlip& slip : slips) keys.insert(slip.Key());
   // While the lists are the same, what is no slip now may be one again with other options.
-  if (count.Options().SubstitutionActive && counted_with_.Replace(CountedLists::Sum, SumOf(words)).Any())
+  if (count.Options().SubstitutionActive && !told_.Replace(Told::WordListsCounted, SumOf(words)).come.empty())
     told_.Ended(Told::EntryWithoutEffect, [&](const std::string& key) { return !keys.contains(key); });
   std::erase_if(slips, [&](const auto& slip) { return !told_.IsNews(Told::EntryWithoutEffect, slip.Key()); });
   if (slips.empty()) return;
@@ -57,7 +57,7 @@ void CountNews::AboutEntries(const Count& count, WordFiles& words, bool checked_
 // That count for less, or more, than one expects.
 void CountNews::AboutOtherWords(const Count& count, WordFile& dictionary) {
   ElidedWords elided = FindElidedWords(count);
-  elided.words = told_.News(Told::ElidedWord, elided.words);
+  elided.words = told_.News(Told::ElidedWord, {elided.words.begin(), elided.words.end()});
   if (!elided.words.empty()) Add(TextOf(elided, count));
   std::string names;
   for (const std::string& row : RowsOfNamesAlone(dictionary.Tree(), count))
@@ -68,7 +68,7 @@ void CountNews::AboutOtherWords(const Count& count, WordFile& dictionary) {
 
 // Others may change it, and it may stay behind when the study is passed on.
 void CountNews::AboutExclusionList(const Count& count, WordFile& list) {
-  CountedLists::Difference news = counted_with_.Replace(CountedLists::ExclusionList, WordsOf(list.Lines()));
+  Told::Difference news = told_.Replace(Told::ExclusionListCounted, WordsOf(list.Lines()));
   for (std::vector<std::string>* words : {&news.gone, &news.come})
     std::erase_if(*words, [&](const std::string& word) { return !count.TextsHold(word); });
   if (!news.gone.empty())
@@ -85,12 +85,12 @@ void CountNews::AboutExclusionList(const Count& count, WordFile& list) {
 // They belong to her account, so a study that is passed on leaves them behind.
 void CountNews::AboutExceptions(const Count& count) {
   const std::string file = ExceptionsOfStemming(count.Options().StemmingList), name = ExtractFileName(file);
-  CountedLists::Lines now;
+  Told::Things now;
   if (FileExists(file))
     ForEachLine(TextOfFile(ReadSmallFile(file)),
                 [&](std::string_view line) { now.insert(name + " " + std::string(line)); });
   std::vector<std::string> gone;
-  for (const std::string& line : counted_with_.Replace(CountedLists::StemmingExceptions, now).gone)
+  for (const std::string& line : told_.Replace(Told::StemmingExceptionsCounted, now).gone)
     if (line.starts_with(name + " ")) gone.push_back(line.substr(name.size() + 1));
   std::erase_if(gone, [&](const std::string& line) { return !count.TextsHold(line.substr(0, line.find('='))); });
   if (gone.empty()) return;
@@ -102,7 +102,7 @@ void CountNews::AboutExceptions(const Count& count) {
 
 void CountNews::KnowsEdit(WordFile& file, const std::vector<std::string>& lines_before) {
   if (file.GetKind() == WordFile::Kind::ExclusionList)
-    counted_with_.Follow(CountedLists::ExclusionList, WordsOf(lines_before), WordsOf(file.Lines()));
+    told_.Follow(Told::ExclusionListCounted, WordsOf(lines_before), WordsOf(file.Lines()));
 }
 
 void CountNews::KnowsOf(Slip slip, const std::string& entry) {

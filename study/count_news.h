@@ -4,7 +4,6 @@
 #include <vector>
 
 #include "study/count.h"
-#include "study/counted_lists.h"
 #include "study/told.h"
 #include "study/words/word_file_slips.h"
 #include "study/words/word_files.h"
@@ -14,8 +13,7 @@ namespace quillbox::study {
 // What a count brings to light about the word lists, as far as the user does not know it yet.
 class CountNews {
  public:
-  CountNews(const OptionsFile& file, Told& told) : told_(told), counted_with_(file) {}
-  void Write(OptionsFile& file) const { counted_with_.Write(file); }
+  explicit CountNews(Told& told) : told_(told) {}
 
   // Of a whole count that is up to date; empty when there is none.
   std::string Of(const Count& count, WordFiles& words, bool checked_only);
@@ -32,7 +30,6 @@ class CountNews {
   void Add(const std::string& paragraph);
 
   Told& told_;
-  CountedLists counted_with_;
   std::string news_;
 };
 

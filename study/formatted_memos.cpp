@@ -21,12 +21,12 @@ constexpr char kUnreadable[] =
     "The text of %s %s cannot be read and has been left out: the memo file is damaged or cut off.\r\n\r\n"
     "If you have a copy of the data file and its memo file from before, work with that.";
 
-std::string GoneNotice(const Told::Things& codes, CodesMode mode) {
+std::string GoneNotice(const std::vector<std::string>& codes, CodesMode mode) {
   const bool one = codes.size() == 1;
   return Format(
       "No text has the %s %s any more, so nothing %s.\r\n\r\nIf %s another name now, choose it among the coded "
       "segments on the Options page.",
-      {one ? "code" : "codes", SomeOf({codes.begin(), codes.end()}),
+      {one ? "code" : "codes", SomeOf(codes),
        mode == CodesMode::OnlyCodes ? "counts for that" : "is left out for that", one ? "it has" : "they have"});
 }
 
@@ -76,7 +76,7 @@ void Study::ReportGoneCodes(TProgress& progress) {
   Told::Things gone;
   for (const std::string& code : chosen.Codes)
     if (!codes_in_file_[code]) gone.insert(code);
-  if (const Told::Things news = told_.News(Told::GoneCode, gone); !news.empty())
+  if (const std::vector<std::string> news = told_.News(Told::GoneCode, gone); !news.empty())
     Notice(GoneNotice(news, chosen.Mode));
 }
 

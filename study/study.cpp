@@ -21,7 +21,7 @@ Study::Study(const CommandLine& line, Questions questions)
       filter_(data_.HostFilter()),
       questions_(std::move(questions)),
       told_(settings_),
-      news_(settings_, told_),
+      news_(told_),
       words_({data_.FileName(), data_.Outside(), settings_, options_, told_, questions_.confirm,
               [this](const std::string& text) { Notice(text); }, [this] { Outdate(); },
               [this] { Tell(&StudyListener::OptionsChanged); },
@@ -107,7 +107,6 @@ void Study::SaveOptions() {
   words_.WriteKeys();
   WriteFilterKeys();
   told_.Write(settings_);
-  news_.Write(settings_);
   Tell([this](StudyListener& listener) { listener.SavingOptions(settings_); });
   SharedSave(settings_.FileName(), data_.FileName(), [&] { settings_.Save(); });
 }

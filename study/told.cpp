@@ -14,7 +14,16 @@ constexpr std::pair<Told::Condition, const char*> kKeys[] = {
     {Told::RowOfNameAlone, "Told about names"},
     {Told::LostLettersInDictionary, "Category List losses"},
     {Told::LostLettersInExclusionList, "Exclusion List losses"},
+    {Told::ExclusionListCounted, "Exclusion List counted"},
+    {Told::StemmingExceptionsCounted, "Stemming exceptions counted"},
+    {Told::WordListsCounted, "Word lists counted"},
 };
+
+std::vector<std::string> Without(const Told::Things& all, const Told::Things& some) {
+  std::vector<std::string> rest;
+  std::ranges::set_difference(all, some, std::back_inserter(rest));
+  return rest;
+}
 
 }  // namespace
 
@@ -27,23 +36,29 @@ Told::Told(const OptionsFile& file) {
 }
 
 void Told::Write(OptionsFile& file) const {
-  for (const auto& [condition, key] : kKeys) {
-    const auto found = things_.find(condition);
-    if (found == things_.end()) continue;
-    const std::vector<std::string> list(found->second.begin(), found->second.end());
-    if (!file.Has(key) || list != file.ReadList(key)) file.WriteList(key, list);
-  }
+  for (const auto& [condition, key] : kKeys)
+    if (const auto found = things_.find(condition); found != things_.end())
+      file.WriteList(key, {found->second.begin(), found->second.end()});
 }
 
-Told::Things Told::News(Condition condition, const Things& all) {
-  Things news;
-  const Things known = std::exchange(things_[condition], all);
-  std::ranges::set_difference(all, known, std::inserter(news, news.end()));
-  return news;
+std::vector<std::string> Told::News(Condition condition, const Things& all) {
+  return Without(all, std::exchange(things_[condition], all));
 }
 
 void Told::Ended(Condition condition, const std::function<bool(const std::string&)>& for_thing) {
   std::erase_if(things_[condition], for_thing);
+}
+
+Told::Difference Told::Replace(Condition list, const Things& now) {
+  const Things before = std::exchange(things_.try_emplace(list, now).first->second, now);
+  return {Without(before, now), Without(now, before)};
+}
+
+void Told::Follow(Condition list, const Things& before, const Things& after) {
+  const auto found = things_.find(list);
+  if (found == things_.end()) return;
+  for (const std::string& thing : Without(before, after)) found->second.erase(thing);
+  for (const std::string& thing : Without(after, before)) found->second.insert(thing);
 }
 
 }  // namespace quillbox::study

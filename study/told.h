@@ -4,6 +4,7 @@
 #include <map>
 #include <set>
 #include <string>
+#include <vector>
 
 #include "study/options_file.h"
 
@@ -13,7 +14,7 @@ namespace quillbox::study {
 // weight" for the entry CAT. It is told when it arises for one, and forgotten when it ends, so that it is told
 // again when it comes back.
 //
-//   if (const Told::Things news = told_.News(Told::GoneCode, codes); !news.empty()) Notice(...);
+//   if (const std::vector<std::string> news = told_.News(Told::GoneCode, codes); !news.empty()) Notice(...);
 class Told {
  public:
   enum Condition {
@@ -24,6 +25,11 @@ class Told {
     RowOfNameAlone,
     LostLettersInDictionary,
     LostLettersInExclusionList,
+    // Also the lists that its last count was made with. They lie elsewhere: others may change them, and they stay
+    // behind when the study is passed on.
+    ExclusionListCounted,
+    StemmingExceptionsCounted,
+    WordListsCounted,  // a sum of both
     // Each session begins with these anew.
     StemmingTrouble,
     UnsavedWordFile,
@@ -35,17 +41,23 @@ class Told {
   explicit Told(const OptionsFile& file);
   void Write(OptionsFile& file) const;
 
-  const Things& Known(Condition condition) { return things_[condition]; }
   // It holds for these things and no others. Returns those that the user does not know of yet.
-  Things News(Condition condition, const Things& all);
+  std::vector<std::string> News(Condition condition, const Things& all);
   // It holds for this one too. True when it is news.
   bool IsNews(Condition condition, const std::string& thing) { return things_[condition].insert(thing).second; }
   void Ended(Condition condition, const std::string& thing) { things_[condition].erase(thing); }
   void Ended(Condition condition, const std::function<bool(const std::string&)>& for_thing);
 
-  // Has it ever been looked at? Forget() brings that back.
-  bool Knows(Condition condition) const { return things_.contains(condition); }
-  void Forget(Condition condition) { things_.erase(condition); }
+  void Forget(Condition condition) { things_.erase(condition); }  // as if it had never been looked at
+
+  // ---- Lists of the last count ----
+  struct Difference {
+    std::vector<std::string> gone, come;
+  };
+  // The next count is made with this one. A first count differs in nothing.
+  Difference Replace(Condition list, const Things& now);
+  // The user has changed this herself, which is no news.
+  void Follow(Condition list, const Things& before, const Things& after);
 
  private:
   std::map<Condition, Things> things_;

@@ -1,5 +1,7 @@
 #include "study/words/elided_words.h"
 
+#include <set>
+
 #include "engine/lemmatizer.h"
 #include "engine/lookup_set.h"
 #include "platform/base/counted.h"
@@ -11,10 +13,11 @@ ElidedWords FindElidedWords(const Count& count) {
   if (!count.Options().SubstitutionActive) return {};
   const LookupSet entries(count.WordCategoryList());
   const auto behind_apostrophe = [](const std::string& word) { return word.substr(word.find('\'') + 1); };
-  std::set<std::string> candidates;
+  std::vector<std::string> candidates;
   for (int i = 0; i < count.CountedWords().GetCount(); ++i) {
     const std::string& word = count.CountedWords().Text(i);
-    if (word.find('\'') != word.npos && entries.LookUp(behind_apostrophe(word)).entry >= 0) candidates.insert(word);
+    if (word.find('\'') != word.npos && entries.LookUp(behind_apostrophe(word)).entry >= 0)
+      candidates.push_back(word);
   }
   if (candidates.empty()) return {};
   EngineOptions options = count.Options();

@@ -1,7 +1,7 @@
 #pragma once
 
-#include <set>
 #include <string>
+#include <vector>
 
 #include "study/count.h"
 
@@ -11,7 +11,7 @@ namespace quillbox::study {
 // L'ÉCOLE for ÉCOLE.
 struct ElidedWords {
   std::string stemming;  // the rules that do so: "French"
-  std::set<std::string> words;
+  std::vector<std::string> words;
 };
 
 ElidedWords FindElidedWords(const Count& count);
