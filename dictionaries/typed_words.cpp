@@ -5,7 +5,6 @@
 #include "engine/entry_forms.h"
 #include "engine/text_functions.h"
 #include "engine/tokenizer.h"
-#include "platform/base/ansi.h"
 #include "platform/base/counted.h"
 #include "platform/base/numbers.h"
 #include "platform/ui/dialogs.h"
@@ -45,8 +44,7 @@ TypedWords ReadTypedWords(std::string_view text, const EngineOptions& options, s
         based.push_back(base + " for " + entry);
         entry = base;
       } else {
-        const std::string word = entry.substr(0, entry.find('_'));
-        foreign.push_back(AnsiLowerCase(word) + "=" + word);
+        foreign.push_back(EntryForms::ExceptionFor(entry));
       }
     }
     if (!entry.empty()) result.entries += (result.entries.empty() ? "" : " ") + entry;

@@ -18,12 +18,14 @@ std::unique_ptr<TMainDictionary> DictionaryOf(int language) {
   return nullptr;
 }
 
+std::string FirstWord(const std::string& entry) { return entry.substr(0, entry.find('_')); }
+
 }  // namespace
 
 EntryForms::EntryForms(const EngineOptions& options) : rules_(options), lemmatizer_(LemmatizerFor(options)) {}
 
 std::string EntryForms::Of(const std::string& written) const {
-  const std::string first = written.substr(0, written.find('_'));
+  const std::string first = FirstWord(written);
   if (!lemmatizer_ || first.find_first_of("*?") != first.npos) return written;
   const std::string base = rules_.Fold(lemmatizer_->GetStem(rules_.Fold(first)));
   return base.empty() ? written : base + written.substr(first.size());
@@ -31,8 +33,12 @@ std::string EntryForms::Of(const std::string& written) const {
 
 bool EntryForms::IsOfLanguage(const std::string& written) const {
   if (!dictionary_) dictionary_.emplace(DictionaryOf(lemmatizer_ ? lemmatizer_->Language() : 0));
-  const std::string first = written.substr(0, written.find('_')), lower = AnsiLowerCase(first);
+  const std::string first = FirstWord(written), lower = AnsiLowerCase(first);
   return !*dictionary_ || (*dictionary_)->WordExists(lower) || (*dictionary_)->WordExists(first);
+}
+
+std::string EntryForms::ExceptionFor(const std::string& entry) {
+  return AnsiLowerCase(FirstWord(entry)) + "=" + FirstWord(entry);
 }
 
 }  // namespace quillbox

@@ -21,6 +21,8 @@ class EntryForms {
   // False for a word of another language, whose base form is another word: SEE becomes SE by the rules of French.
   // The spelling dictionary of the language tells, if there is one.
   bool IsOfLanguage(const std::string& written) const;
+  // The exception of stemming that lets such a word count as it is written: "see=SEE".
+  static std::string ExceptionFor(const std::string& entry);
 
  private:
   const WordRules rules_;

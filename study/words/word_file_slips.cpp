@@ -116,9 +116,8 @@ std::string TextOf(const WordFileSlips& slips, const EngineOptions& options) {
     std::string advice = kAdvice[static_cast<size_t>(slip)], name = entry;
     const bool hidden_by_form = slip == Slip::HiddenEntry && entry.find('_') == entry.npos;  // FISHING by FISH
     if (hidden_by_form || (slip == Slip::NoBaseForm && !forms.IsOfLanguage(entry))) {
-      const std::string word = entry.substr(0, entry.find('_'));
       advice = Format(kForeign, {exceptions});
-      name = AnsiLowerCase(word) + "=" + word;
+      name = EntryForms::ExceptionFor(entry);
     } else if (slip == Slip::NoBaseForm) {
       name = by + " for " + entry;
     } else if (slip == Slip::ExcludesNothing) {
