@@ -13,14 +13,7 @@
 namespace quillbox::study {
 namespace {
 
-// Without those that stand for nothing here, for want of their letters.
-Told::Things WordsOf(const std::vector<std::string>& lines) {
-  Told::Things words(lines.begin(), lines.end());
-  std::erase_if(words, [](const std::string& word) { return word.find(kStandInOfTexts) != word.npos; });
-  return words;
-}
-
-Told::Things SumOf(WordFiles& files) {
+Told::Lines SumOf(WordFiles& files) {
   std::string text;
   for (WordFile* file : {&files.Dictionary(), &files.ExclusionList()})
     for (const std::string& line : file->Lines()) text.append(line).append("\n");
@@ -68,7 +61,7 @@ void CountNews::AboutOtherWords(const Count& count, WordFile& dictionary) {
 
 // Others may change it, and it may stay behind when the study is passed on.
 void CountNews::AboutExclusionList(const Count& count, WordFile& list) {
-  Told::Difference news = told_.Replace(Told::ExclusionListCounted, WordsOf(list.Lines()));
+  Told::Difference news = told_.Replace(Told::ExclusionListCounted, list.Lines());
   for (std::vector<std::string>* words : {&news.gone, &news.come})
     std::erase_if(*words, [&](const std::string& word) { return !count.TextsHold(word); });
   if (!news.gone.empty())
@@ -85,10 +78,10 @@ void CountNews::AboutExclusionList(const Count& count, WordFile& list) {
 // They belong to her account, so a study that is passed on leaves them behind.
 void CountNews::AboutExceptions(const Count& count) {
   const std::string file = ExceptionsOfStemming(count.Options().StemmingList), name = ExtractFileName(file);
-  Told::Things now;
+  Told::Lines now;
   if (FileExists(file))
     ForEachLine(TextOfFile(ReadSmallFile(file)),
-                [&](std::string_view line) { now.insert(name + " " + std::string(line)); });
+                [&](std::string_view line) { now.push_back(name + " " + std::string(line)); });
   std::vector<std::string> gone;
   for (const std::string& line : told_.Replace(Told::StemmingExceptionsCounted, now).gone)
     if (line.starts_with(name + " ")) gone.push_back(line.substr(name.size() + 1));
@@ -98,11 +91,6 @@ void CountNews::AboutExceptions(const Count& count) {
       "Exceptions of stemming that the last count of this study had are no longer there: %s.\r\n\r\nIf you have "
       "the study from somebody else, ask for the file \"%s\", put it into \"%s\", and count again.",
       {SomeOf(gone), name, ExtractFileDir(file)}));
-}
-
-void CountNews::KnowsEdit(WordFile& file, const std::vector<std::string>& lines_before) {
-  if (file.GetKind() == WordFile::Kind::ExclusionList)
-    told_.Follow(Told::ExclusionListCounted, WordsOf(lines_before), WordsOf(file.Lines()));
 }
 
 void CountNews::KnowsOf(Slip slip, const std::string& entry) {

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <string>
-#include <vector>
 
 #include "study/count.h"
 #include "study/told.h"
@@ -18,9 +17,7 @@ class CountNews {
   // Of a whole count that is up to date; empty when there is none.
   std::string Of(const Count& count, WordFiles& words, bool checked_only);
 
-  // ---- What she knows without a word ----
-  void KnowsOf(Slip slip, const std::string& entry);
-  void KnowsEdit(WordFile& file, const std::vector<std::string>& lines_before);
+  void KnowsOf(Slip slip, const std::string& entry);  // without a word
 
  private:
   void AboutExclusionList(const Count& count, WordFile& list);

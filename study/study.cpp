@@ -24,8 +24,7 @@ Study::Study(const CommandLine& line, Questions questions)
       news_(told_),
       words_({data_.FileName(), data_.Outside(), settings_, options_, told_, questions_.confirm,
               [this](const std::string& text) { Notice(text); }, [this] { Outdate(); },
-              [this] { Tell(&StudyListener::OptionsChanged); },
-              [this](WordFile& file, const std::vector<std::string>& before) { news_.KnowsEdit(file, before); }}) {
+              [this] { Tell(&StudyListener::OptionsChanged); }}) {
   TellOfTexts();
   TellOfKeptTexts();
   for (const std::string& notice : data_.Notices()) Notice(notice);

@@ -19,8 +19,10 @@ constexpr std::pair<Told::Condition, const char*> kKeys[] = {
     {Told::WordListsCounted, "Word lists counted"},
 };
 
-std::vector<std::string> Without(const Told::Things& all, const Told::Things& some) {
-  std::vector<std::string> rest;
+Told::Things SetOf(const Told::Lines& lines) { return {lines.begin(), lines.end()}; }
+
+Told::Lines Without(const Told::Things& all, const Told::Things& some) {
+  Told::Lines rest;
   std::ranges::set_difference(all, some, std::back_inserter(rest));
   return rest;
 }
@@ -28,11 +30,8 @@ std::vector<std::string> Without(const Told::Things& all, const Told::Things& so
 }  // namespace
 
 Told::Told(const OptionsFile& file) {
-  for (const auto& [condition, key] : kKeys) {
-    if (!file.Has(key)) continue;
-    const std::vector<std::string> stored = file.ReadList(key);
-    things_[condition] = {stored.begin(), stored.end()};
-  }
+  for (const auto& [condition, key] : kKeys)
+    if (file.Has(key)) things_[condition] = SetOf(file.ReadList(key));
 }
 
 void Told::Write(OptionsFile& file) const {
@@ -49,16 +48,16 @@ void Told::Ended(Condition condition, const std::function<bool(const std::string
   std::erase_if(things_[condition], for_thing);
 }
 
-Told::Difference Told::Replace(Condition list, const Things& now) {
-  const Things before = std::exchange(things_.try_emplace(list, now).first->second, now);
+Told::Difference Told::Replace(Condition list, const Lines& lines) {
+  const Things now = SetOf(lines), before = std::exchange(things_.try_emplace(list, now).first->second, now);
   return {Without(before, now), Without(now, before)};
 }
 
-void Told::Follow(Condition list, const Things& before, const Things& after) {
+void Told::Follow(Condition list, const Lines& before, const Lines& after) {
   const auto found = things_.find(list);
   if (found == things_.end()) return;
-  for (const std::string& thing : Without(before, after)) found->second.erase(thing);
-  for (const std::string& thing : Without(after, before)) found->second.insert(thing);
+  for (const std::string& line : Without(SetOf(before), SetOf(after))) found->second.erase(line);
+  for (const std::string& line : Without(SetOf(after), SetOf(before))) found->second.insert(line);
 }
 
 }  // namespace quillbox::study

@@ -51,13 +51,14 @@ class Told {
   void Forget(Condition condition) { things_.erase(condition); }  // as if it had never been looked at
 
   // ---- Lists of the last count ----
+  using Lines = std::vector<std::string>;
   struct Difference {
-    std::vector<std::string> gone, come;
+    Lines gone, come;
   };
   // The next count is made with this one. A first count differs in nothing.
-  Difference Replace(Condition list, const Things& now);
+  Difference Replace(Condition list, const Lines& now);
   // The user has changed this herself, which is no news.
-  void Follow(Condition list, const Things& before, const Things& after);
+  void Follow(Condition list, const Lines& before, const Lines& after);
 
  private:
   std::map<Condition, Things> things_;

@@ -120,7 +120,7 @@ void WordFiles::Open(WordFile& file, const std::string& name) {
   owner_.told.Forget(LostLettersIn(file));
   const std::vector<std::string> before = file.Lines();
   Read(file, name);
-  owner_.edited(file, before);  // she sees what another list brings
+  KnowsEdit(file, before);  // she sees what another list brings
   SwitchOf(file, owner_.options) = true;
   owner_.outdate();
 }
@@ -283,9 +283,14 @@ bool WordFiles::Edit(WordFile& file, const std::function<void()>& edit) {
     throw;
   }
   const bool replaced = Synchronize(file);
-  if (!replaced) owner_.edited(file, before);
+  if (!replaced) KnowsEdit(file, before);
   owner_.outdate();
   return !replaced;
+}
+
+// What is not counted by her own doing is no news after the next count.
+void WordFiles::KnowsEdit(WordFile& file, const std::vector<std::string>& lines_before) {
+  if (&file == &exclusion_list_) owner_.told.Follow(Told::ExclusionListCounted, lines_before, file.Lines());
 }
 
 void WordFiles::KeepUnsaved() {

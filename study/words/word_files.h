@@ -27,7 +27,6 @@ class WordFiles {
     std::function<void(const std::string& text)> notice;
     std::function<void()> outdate;  // a count would find something else
     std::function<void()> renamed;  // it would not, but another file is shown
-    std::function<void(WordFile& file, const std::vector<std::string>& lines_before)> edited;
   };
   explicit WordFiles(Owner owner) : owner_(std::move(owner)) {}
 
@@ -70,6 +69,7 @@ class WordFiles {
   void Read(WordFile& file, const std::string& name);
   bool Reload(WordFile& file);
   void SwitchOnAgain(const WordFile& file);
+  void KnowsEdit(WordFile& file, const std::vector<std::string>& lines_before);
   void Keep(WordFile& file);
   bool Synchronize(WordFile& file);
   bool SettleConflict(WordFile& file);
