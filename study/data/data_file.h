@@ -97,8 +97,4 @@ bool SameFile(const std::string& a, const std::string& b);
 // first when they really lie elsewhere.
 bool UseCodePageOf(const std::string& data_file, const Confirm& confirm = {});
 
-// The record filter that an index condition stands for: without "!DELETED()" and the
-// brackets around the rest.
-std::string FilterFromCondition(const std::string& condition);
-
 }  // namespace quillbox::study

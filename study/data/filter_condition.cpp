@@ -150,6 +150,47 @@ bool HoldsOr(std::string condition) {
   return found;
 }
 
+// "(A) OR (B)" begins and ends with brackets that do not belong together.
+bool OuterBracketsMatch(const std::string& text) {
+  if (text.size() < 2 || text.front() != '(' || text.back() != ')') return false;
+  int depth = 0;
+  char quote = 0;
+  for (size_t i = 0; i < text.size(); ++i) {
+    const char c = text[i];
+    if (quote) {
+      if (c == quote) quote = 0;
+    } else if (c == '"' || c == '\'') {
+      quote = c;
+    } else if (c == '(') {
+      ++depth;
+    } else if (c == ')' && --depth == 0) {
+      return i + 1 == text.size();
+    }
+  }
+  return false;
+}
+
+// Takes the first of these endings that the text has, in any letter case, with the blanks before it.
+bool CutEnding(std::string& text, std::initializer_list<std::string_view> endings) {
+  for (const std::string_view ending : endings) {
+    if (!UpperCase(text).ends_with(ending)) continue;
+    text = Trimmed(text.substr(0, text.size() - ending.size()));
+    return true;
+  }
+  return false;
+}
+
+// "... AND !DELETED()" in all its spellings.
+std::string WithoutTestForDeleted(const std::string& condition) {
+  std::string rest = condition;
+  if (!CutEnding(rest, {"DELETED()"})) {
+    CutEnding(rest, {")"});
+    if (!CutEnding(rest, {"DELETED()"}) || !CutEnding(rest, {"("})) return condition;
+  }
+  if (!CutEnding(rest, {"!", ".NOT.", "NOT"})) return condition;
+  return rest.empty() || CutEnding(rest, {".AND.", "AND"}) ? rest : condition;
+}
+
 }  // namespace
 
 std::string ConditionTerm(const std::string& variable, TAdsFieldKind kind, const std::string& comparison,
@@ -200,6 +241,11 @@ std::string AsOnePart(const std::string& condition) {
 std::string JoinTerm(const std::string& condition, const std::string& joint, const std::string& term) {
   if (condition.empty()) return term;
   return (joint == "AND" ? AsOnePart(condition) : condition) + " " + joint + " " + term;
+}
+
+std::string FilterFromCondition(const std::string& condition) {
+  const std::string text = WithoutTestForDeleted(std::string(Trimmed(condition)));
+  return OuterBracketsMatch(text) ? std::string(Trimmed(text.substr(1, text.size() - 2))) : text;
 }
 
 }  // namespace quillbox::study

@@ -27,4 +27,8 @@ std::vector<std::string> VariablesIn(const std::string& condition);
 // In brackets when an OR would part it.
 std::string AsOnePart(const std::string& condition);
 
+// The record filter that an index condition stands for: without "!DELETED()" and the
+// brackets around the rest.
+std::string FilterFromCondition(const std::string& condition);
+
 }  // namespace quillbox::study

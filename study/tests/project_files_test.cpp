@@ -5,6 +5,7 @@
 #include "platform/base/files.h"
 #include "study/data/command_line.h"
 #include "study/data/data_file.h"
+#include "study/data/filter_condition.h"
 #include "study/data/hand_written_slips.h"
 #include "study/data/variable_info.h"
 #include "study/options_file.h"
