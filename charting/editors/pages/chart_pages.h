@@ -27,9 +27,6 @@ class TFormPlotPage : public TEditorForm {  // the chart
 class TFormPlot3D : public TEditorForm {  // the chart
  public:
   explicit TFormPlot3D(TComponent* owner);
-
- private:
-  bool AllowRotation() const;
 };
 
 class TFormPlotPanel : public TEditorForm {  // the chart

@@ -84,9 +84,10 @@ void TFormPlotPage::ShowPageNumber(bool shown) {
 }
 
 TFormPlot3D::TFormPlot3D(TComponent* owner) : TEditorForm(owner) {
-  constexpr int kLeastAngle = TCustomChart::SupportsFullRotation() ? 1 : 270;
+  constexpr int kLeastAngle = 270;
   const Condition deep = On("View3D");
-  const Condition may_turn = Both(deep, [this] { return AllowRotation(); });
+  const Condition may_turn = Both(
+      deep, [this] { return !dynamic_cast<const TPieSeries*>(Subject<TCustomChart>().GetFirstActiveSeries()); });
   const Condition turns = Both(may_turn, Off("View3DOptions.Orthogonal"));
   Build({
       Table(3, {Check("CBView3d", "&3 Dimensions", "View3D"),
@@ -111,11 +112,6 @@ TFormPlot3D::TFormPlot3D(TComponent* owner) : TEditorForm(owner) {
           .Ticks(5)
           .EnabledIf(Both(deep, Off("View3DOptions.Orthogonal"))),
   });
-}
-
-bool TFormPlot3D::AllowRotation() const {
-  const TChartSeries* first = Subject<TCustomChart>().GetFirstActiveSeries();
-  return TCustomChart::SupportsFullRotation() || !dynamic_cast<const TPieSeries*>(first);
 }
 
 }  // namespace quillbox::chart

@@ -30,7 +30,6 @@ void TPlotPreviewPanel::SetPanel(TCustomPlotPanel* panel) {
     panels_.push_back(panel);
     FreeNotification(panel);
   }
-  if (GetPanel()) SetAsBitmap(GetPanel()->CanvasIsBitmap());
   Invalidate();
 }
 

@@ -49,8 +49,6 @@ class TCustomPlotPanel : public TCustomControl, public ChangeSink {
   CHART_RANGE(int, BorderWidth, 0, 0, 100)
 
   bool AutoRepaint = true;  // while it is off, Invalidate does nothing
-  // The screen is always painted through a buffer, pictures and paper never.
-  bool BufferedDisplay = true;
   void Changed() override;
   void Invalidate() override;
   void Paint() override;
@@ -58,8 +56,6 @@ class TCustomPlotPanel : public TCustomControl, public ChangeSink {
   TSize MinimumSize() override { return MinSize(); }
   // While the panel is drawn, the canvas that it is drawn on, whichever that is.
   TCanvas& Canvas() { return target_ ? *target_ : TCustomControl::Canvas(); }
-  static constexpr bool SupportsFullRotation() { return false; }
-  static constexpr bool CanvasIsBitmap() { return false; }
 
   // A listener must leave before it dies; it may do so while it is being told.
   const std::vector<IPlotEventListener*>& Listeners() const { return listeners_; }

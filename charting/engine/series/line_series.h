@@ -98,7 +98,6 @@ class TAreaSeries : public TLineSeries {
   explicit TAreaSeries(TComponent* owner);
   TMultiArea GetMultiArea() const;
   void SetMultiArea(TMultiArea multi);
-  TChartBrush& AreaBrush() { return Brush(); }
   CHART_PART(TChartPen, AreaLinesPen, clDefault, kHidden)
   CHART_VALUE(TColor, AreaColor, clDefault)
   CHART_VALUE(bool, UseYOrigin, false)  // else it reaches down to the axis

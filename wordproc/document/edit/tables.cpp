@@ -47,12 +47,6 @@ void AbsorbNextCell(TWPRTFText& text, TWPParRecord& par) {
   EraseParagraph(text, next);
 }
 
-TWPParRecord& FirstCellOfTable(TWPParRecord& cell) {
-  TWPParRecord* first = &cell;
-  while (first->Prev() && first->Prev()->IsCell()) first = first->Prev();
-  return *first;
-}
-
 void LeaveTable(TWPRTFText& text, TWPParRecord& par) {
   text.History.SaveUndo(&par, SnapshotKind::Properties);
   if (par.Has(parCellSelected) && text.CellSelCount > 0) --text.CellSelCount;
@@ -99,9 +93,9 @@ bool IsWholeTableSelected(const TWPRTFText& text) {
   return !cell || !cell->IsCell();
 }
 
-TWPParRecord& RemoveTable(TWPRTFText& text, TWPParRecord& cell) {
+TWPParRecord& RemoveSelectedTable(TWPRTFText& text) {
   const UndoGroup group(text, UndoAction::ChangeTable);
-  TWPParRecord* par = &FirstCellOfTable(cell);
+  TWPParRecord* par = FirstSelectedCell(text);
   TWPParRecord* last = par;
   while (last->Next() && last->Next()->IsCell()) last = last->Next();
   TWPParRecord& place = InsertParagraphAfter(text, last);

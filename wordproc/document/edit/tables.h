@@ -17,7 +17,7 @@ void ClearCellSelection(TWPRTFText& text);
 TWPParRecord* FirstSelectedCell(const TWPRTFText& text);  // null for none
 bool IsWholeTableSelected(const TWPRTFText& text);
 // Takes it out of the text, and returns an empty paragraph in its place.
-TWPParRecord& RemoveTable(TWPRTFText& text, TWPParRecord& cell);
+TWPParRecord& RemoveSelectedTable(TWPRTFText& text);
 
 // Halves a cell and returns the right half. A plain paragraph becomes a cell first.
 TWPParRecord& SplitCell(TWPRTFText& text, TWPParRecord& par, bool move_text);

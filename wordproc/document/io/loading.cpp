@@ -3,6 +3,7 @@
 #include "wordproc/document/document.h"
 #include "wordproc/document/edit/characters.h"
 #include "wordproc/document/edit/protection.h"
+#include "wordproc/document/edit/tables.h"
 #include "wordproc/document/io/copying.h"
 #include "wordproc/document/io/format_choice.h"
 #include "wordproc/document/objects/entries.h"
@@ -104,9 +105,7 @@ IoResult TWPRTFTextIo::ReadReplacing(TStream& stream, TWPCustomTextReader& reade
 IoResult TWPRTFTextIo::ReadInserting(TStream& stream, TWPCustomTextReader& reader) {
   const ProgramChange change(text_, InsertUndoKind != UndoAction::None);
   const UndoGroup group(text_, InsertUndoKind != UndoAction::None ? InsertUndoKind : UndoAction::Any);
-  TWPParRecord* cell = nullptr;
-  for (TWPParRecord& par : text_.Edited())
-    if (!cell && par.Has(parCellSelected)) cell = &par;
+  TWPParRecord* const cell = FirstSelectedCell(text_);
   text_.Host().DeleteSelection(false);
   if (cell) text_.Cursor = {cell, 0};  // selected cells are emptied, and filled from the first
   reader.Prototype = PrototypeAt(*text_.Cursor.par);

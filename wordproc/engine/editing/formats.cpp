@@ -49,7 +49,6 @@ bool SelectionFormats::ApplyParAttrs(const ParProperties& record, ParChanges mas
 
 void SelectionFormats::SetSelectionIndents(bool visible_only, int first, int left, int right) {
   if (engine_.ReadOnly) return;
-  const ScopedValue setting(setting_indents_, true);
   std::vector<TWPParRecord*> targets = engine_.Marking.TargetParagraphs();
   if (visible_only) {
     std::erase_if(targets, [this](TWPParRecord* par) {

@@ -24,8 +24,7 @@ class SelectionFormats : public EditingPart {
 
   // `visible_only`, while a marker is dragged: only paragraphs that begin in the window.
   void SetSelectionIndents(bool visible_only, int first, int left, int right);
-  bool SettingIndents() const { return setting_indents_; }  // the ruler need not follow what it does itself
-  void SetSelectionTabs(const TabSet& slots, bool clear);   // adds them, or takes them away
+  void SetSelectionTabs(const TabSet& slots, bool clear);  // adds them, or takes them away
 
   // Of the tables that have a cell among the paragraphs. `no_reformat` leaves showing it to the caller.
   void SetSelectedTableBounds(bool no_reformat, int left, int right);
@@ -35,7 +34,6 @@ class SelectionFormats : public EditingPart {
 
  private:
   void Show(bool scroll);
-  bool setting_indents_ = false;
 };
 
 }  // namespace quillbox::wp

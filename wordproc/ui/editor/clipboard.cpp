@@ -179,7 +179,7 @@ void EditorTransfer::Paste() {
     const ScopedValue shading(text_.Io.PasteKeepShading, ClipboardOptions.Has(wpcoPreserveShading));
     const ScopedValue indents(text_.Io.PasteKeepIndents, ClipboardOptions.Has(wpcoPreserveIndents));
     editor_.ObjectEnv.HideFrame();
-    if (replaces_table) text_.Cursor = {&RemoveTable(text_, *FirstSelectedCell(text_)), 0};
+    if (replaces_table) text_.Cursor = {&RemoveSelectedTable(text_), 0};
     if (!piece.bytes.empty())
       Insert(piece, UndoAction::Paste, !is_letter && !replaces_table);
     else if (!InsertCopiedObject() && has_picture)

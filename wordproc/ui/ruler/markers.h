@@ -18,7 +18,6 @@ class TIndentMarker : public TGraphicControl {
   virtual void SetValue(int twips);
   void UpdatePosition();
   bool Dragging() const { return dragging_; }
-  bool Held() const { return held_; }  // at the ruler's edge, though it lies beyond
 
   void Paint() override;
   bool HitTest(TPoint p) const override;
@@ -40,7 +39,7 @@ class TIndentMarker : public TGraphicControl {
 
   MarkerKind kind_;
   int value_ = 0;
-  bool held_ = false;
+  bool held_ = false;  // at the ruler's edge, though it lies beyond
   bool dragging_ = false;
   bool both_ = false;     // the first line goes with the left indent
   bool applied_ = false;  // in this drag
