@@ -64,7 +64,7 @@ SpaceMapPage::SpaceMapPage(TAnalysisForm& form, TColumn* page, const MapPoints& 
   BuildTools(tools);
   AddChartCommands(tools, form.GetWorkbench(), *chart_, edits_);
   UseMouseAsChosen();
-  ShowWalls();
+  turner_->ShowWalls(true);
   Redraw3D();
 }
 
@@ -72,6 +72,7 @@ void SpaceMapPage::BuildChart(TColumn* page) {
   constexpr int kWallSize = 10, kElevation = 343, kRotation = 336, kPerspective = 10, kZoom = 73;
   chart_ = AddMapChart(page, "Chart2", "3D Correspondence Plot");
   chart_->SetView3D(true);
+  chart_->SetColor(clBtnFace);
   chart_->SetEqualScales(true);
   chart_->SetChart3DPercent(100);
   chart::TView3DOptions& view = chart_->View3DOptions();
@@ -104,7 +105,8 @@ void SpaceMapPage::BuildTools(TRow* tools) {
   cat_3d_ = AddSeriesSwitch(tools, "Keywords", "Cat3D", [this] { Redraw3D(); });
   group_3d_ = AddSeriesSwitch(tools, "Groups", "Group3D", [this] { Redraw3D(); });
   tools->AddSpring();
-  view_walls_ = AddToggle(tools, "walls", "Show walls", kWallsGroup, [this] { ShowWalls(); });
+  view_walls_ =
+      AddToggle(tools, "walls", "Show walls", kWallsGroup, [this] { turner_->ShowWalls(view_walls_->GetDown()); });
   animate_ = AddToggle(tools, "run", "Animated rotation", kAnimateGroup,
                        [this] { turner_->SetRocking(animate_->GetDown()); });
   rotate_ = AddToggle(tools, "rotate", "Rotate", kMouseGroup, [this] { UseMouseAsChosen(); });
@@ -127,22 +129,6 @@ void SpaceMapPage::Redraw3D() {
   Fill(FindSeries(*chart_, kKeywords), keywords);
   Fill(FindSeries(*chart_, kGroups), groups);
   Fill(FindSeries(*chart_, kOrigin), AxisLines(bounds, points_.axes));
-}
-
-void SpaceMapPage::UseMouseAsChosen() {
-  turner_->SetRotateMode(rotate_->GetDown());
-  chart_->SetAllowZoom(zoom_->GetDown());
-  if (zoom_->GetDown()) chart_->SetCursor(crZoom);
-}
-
-void SpaceMapPage::ShowWalls() {
-  const bool shown = view_walls_->GetDown();
-  chart_->SetView3DWalls(shown);
-  chart_->BackWall().Pen().SetVisible(shown);
-  if (chart::TChartSeries* keywords = FindSeries(*chart_, kKeywords)) keywords->Marks().SetClip(shown);
-  chart_->SetClipPoints(shown);
-  chart_->SetColor(shown ? clBtnFace : clWhite);
-  chart_->SetBorderStyle(shown ? bsNone : bsSingle);
 }
 
 void SpaceMapPage::ResetZoom() {

@@ -18,8 +18,7 @@ class SpaceMapPage {
   void BuildChart(TColumn* page);
   void BuildTools(TRow* tools);
   void Redraw3D();
-  void UseMouseAsChosen();
-  void ShowWalls();
+  void UseMouseAsChosen() { turner_->UseMouse(rotate_->GetDown(), zoom_->GetDown()); }
   void ResetZoom();
 
   const MapPoints& points_;

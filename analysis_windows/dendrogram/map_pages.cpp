@@ -46,7 +46,8 @@ void Map2DPage::Print() { workbench::PreviewChart(form_.GetWorkbench(), *chart_,
 Map3DPage::Map3DPage(TAnalysisForm& form, TColumn* page, Clusters& clusters, ScalingChoices& choices)
     : MapPage(form, page, clusters, choices, 3, MakeMap3D, AddMapPoints3D), turner_(new maps::MapTurner(*chart_)) {
   AddTool("FlipAxes", "axes", "Flip axes", [this] { FlipAxes(); });
-  walls_ = AddToggle("ViewWalls", "walls", "Show walls", kWallsGroup, [this](bool down) { ShowWalls(down); });
+  walls_ =
+      AddToggle("ViewWalls", "walls", "Show walls", kWallsGroup, [this](bool down) { turner_->ShowWalls(down); });
   AddToggle("AnimateBtn", "run", "Animated rotation", kAnimationGroup,
             [this](bool down) { turner_->SetRocking(down); });
   rotate_ = AddToggle("RotateBtn", "rotate", "Rotate", kMouseGroup, [this](bool) { FollowModeButtons(); });
@@ -75,30 +76,9 @@ void Map3DPage::ComputationBegins() {
   FollowModeButtons();
 }
 
-void Map3DPage::FollowModeButtons() {
-  turner_->SetRotateMode(rotate_->GetDown());
-  chart_->SetAllowZoom(zoom_->GetDown());
-  if (zoom_->GetDown()) chart_->SetCursor(crZoom);
-}
-
 void Map3DPage::FlipAxes() {
   scaling::FlipAxes(configuration_, wheel_->GetPosition());
   wheel_->SetPosition(kHalfTurn + 1);  // which shows the map
-}
-
-void Map3DPage::LookChanged() {
-  walls_->SetDown(chart_->GetView3DWalls());
-  color_with_walls_ = chart_->GetColor();
-}
-
-void Map3DPage::ShowWalls(bool shown) {
-  if (!shown) color_with_walls_ = chart_->GetColor();
-  chart_->SetView3DWalls(shown);
-  chart_->BackWall().Pen().SetVisible(shown);
-  Series().Marks().SetClip(shown);
-  chart_->SetClipPoints(shown);
-  chart_->SetColor(shown ? color_with_walls_ : clWhite);
-  chart_->SetBorderStyle(shown ? bsNone : bsSingle);
 }
 
 void Map3DPage::Print() {

@@ -24,16 +24,14 @@ class Map3DPage : public MapPage {
   void ResetZoom() override;
   void Print() override;
   void ComputationBegins() override;
-  void LookChanged() override;
+  void LookChanged() override { walls_->SetDown(chart_->GetView3DWalls()); }
 
  private:
-  void FollowModeButtons();
+  void FollowModeButtons() { turner_->UseMouse(rotate_->GetDown(), zoom_->GetDown()); }
   void FlipAxes();
-  void ShowWalls(bool shown);
 
   maps::MapTurner* turner_;
   ToggleButton *walls_, *rotate_, *zoom_;
-  TColor color_with_walls_;
 };
 
 }  // namespace quillbox::dendrogram

@@ -7,7 +7,7 @@ namespace quillbox::maps {
 
 // For the status line of a map, behind other text: how many of its labels found no room, groups first. Empty when
 // all did.
-inline std::string NoteOnLabels(const chart::TChart& map, const std::string& space = {}) {
+inline std::string NoteOnLabels(const chart::TChart& map, const std::string& space) {
   int groups = 0, labels = 0;
   for (const chart::TChartSeries* series : map.SeriesList())
     (series->Marks().GetComeFirst() ? groups : labels) += map.MarksLeftOut(*series);

@@ -11,7 +11,7 @@ constexpr int kMillisecondsOfStep = 100;
 }  // namespace
 
 MapTurner::MapTurner(chart::TChart& chart)
-    : TComponent(&chart), chart_(chart), timer_(new TTimer(this, kMillisecondsOfStep)) {
+    : TComponent(&chart), chart_(chart), timer_(new TTimer(this, kMillisecondsOfStep)), ground_(chart.GetColor()) {
   timer_->OnTimer = [this](TObject*) { Tick(); };
   // The right button is left to the chart's menu and to scrolling.
   chart_.OnMouseDown = [this](TObject*, TMouseButton button, TShiftState, int x, int y) {
@@ -32,6 +32,12 @@ void MapTurner::SetRotateMode(bool on) {
   chart_.SetCursor(on ? crRotate : crDefault);
 }
 
+void MapTurner::UseMouse(bool to_turn, bool to_zoom) {
+  SetRotateMode(to_turn);
+  chart_.SetAllowZoom(to_zoom);
+  if (to_zoom) chart_.SetCursor(crZoom);
+}
+
 void MapTurner::SetRocking(bool on) {
   if (on) turner_.StartRocking(View());
   timer_->SetEnabled(on);
@@ -39,6 +45,17 @@ void MapTurner::SetRocking(bool on) {
 
 void MapTurner::Tick() {
   if (!turner_.Dragging() && chart_.Showing()) SetView(turner_.Rock());
+}
+
+void MapTurner::ShowWalls(bool shown) {
+  chart_.SetView3DWalls(shown);
+  chart_.BackWall().Pen().SetVisible(shown);
+  if (chart_.GetSeriesCount() > 0) chart_.GetSeries(0)->Marks().SetClip(shown);
+  chart_.SetClipPoints(shown);
+  chart_.SetBorderStyle(shown ? bsNone : bsSingle);
+  const TColor now = chart_.GetColor();
+  if (!shown) ground_ = now;
+  chart_.SetColor(!shown ? clWhite : now == clWhite ? ground_ : now);
 }
 
 ViewAngles MapTurner::View() const {

@@ -16,10 +16,12 @@ class MapTurner : public TComponent {
  public:
   explicit MapTurner(chart::TChart& chart);
 
-  bool GetRotateMode() const { return rotate_mode_; }
   void SetRotateMode(bool on);  // on at first; also sets the chart's cursor
-  void SetRocking(bool on);     // a step every 100 ms, except during a drag
-  void Tick();                  // one such step
+  void UseMouse(bool to_turn, bool to_zoom);
+  void SetRocking(bool on);  // a step every 100 ms, except during a drag
+  void Tick();               // one such step
+  // Without them the chart lies on white; with them it has its own ground again, or the one chosen meanwhile.
+  void ShowWalls(bool shown);
 
  private:
   ViewAngles View() const;
@@ -29,6 +31,7 @@ class MapTurner : public TComponent {
   TTimer* timer_;
   ViewTurner turner_;
   bool rotate_mode_ = false;
+  TColor ground_;  // with walls
 };
 
 }  // namespace quillbox::maps

@@ -99,6 +99,14 @@ TEST_F(CorrespondenceWindow, TheSpaceMapTurnsAndKeepsKeywordsWithoutTheirLabels)
 
   testing::Drag(map, {map.GetWidth() / 2, 100}, {map.GetWidth() / 4, 100});
   EXPECT_EQ(map.View3DOptions().GetRotation(), 336 - 25);
+
+  for (const TColor ground : {clBtnFace, clYellow}) {
+    map.SetColor(ground);  // in the chart editor
+    for (const TColor seen : {clWhite, ground}) {
+      testing::FindControl(*map.GetParent(), "Show walls")->Click();
+      EXPECT_EQ(map.GetColor(), seen);
+    }
+  }
 }
 
 TEST_F(CorrespondenceWindow, AMapGoesOnWithWhatTheChartEditorHasLeftOfItsSeries) {

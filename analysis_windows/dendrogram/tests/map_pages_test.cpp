@@ -118,6 +118,8 @@ TEST_F(ConceptMaps, TheMapInSpaceIsDraggedFlippedAndCopied) {
   const TColor ground = map.GetColor();
   The<ToggleButton>("ViewWalls").Click();
   EXPECT_EQ(std::pair(map.GetView3DWalls(), map.GetColor()), std::pair(false, clWhite));
+  testing::WhenModal([](TForm& options) { options.Close(); });
+  The<TButton>("ChartOptions3").Click();
   The<ToggleButton>("ViewWalls").Click();
   EXPECT_EQ(map.GetColor(), ground);
   map.PopupMenu->Items().Items(0)->Click();

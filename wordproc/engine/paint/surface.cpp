@@ -93,11 +93,11 @@ void Surface::Rule(const TRect& rect, TColor color, TPenStyle style) const {
   }
 }
 
-void Surface::Frame(const TRect& rect, TColor color, int thickness, TPenStyle style) const {
-  Rule({rect.left, rect.top, rect.right, rect.top + thickness}, color, style);
-  Rule({rect.left, rect.bottom - thickness, rect.right, rect.bottom}, color, style);
-  Rule({rect.left, rect.top, rect.left + thickness, rect.bottom}, color, style);
-  Rule({rect.right - thickness, rect.top, rect.right, rect.bottom}, color, style);
+void Surface::Frame(const TRect& rect, TColor color, int thickness) const {
+  Rule({rect.left, rect.top, rect.right, rect.top + thickness}, color);
+  Rule({rect.left, rect.bottom - thickness, rect.right, rect.bottom}, color);
+  Rule({rect.left, rect.top, rect.left + thickness, rect.bottom}, color);
+  Rule({rect.right - thickness, rect.top, rect.right, rect.bottom}, color);
 }
 
 void Surface::Line(TPoint from, TPoint to, TColor color) const {

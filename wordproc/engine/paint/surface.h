@@ -27,7 +27,7 @@ class Surface {
   void Fill(const TRect& rect, TColor color) const;
   // A level or upright bar, at least one pixel thick. `rect` is all that it covers.
   void Rule(const TRect& rect, TColor color, TPenStyle style = psSolid) const;
-  void Frame(const TRect& rect, TColor color, int thickness, TPenStyle style = psSolid) const;
+  void Frame(const TRect& rect, TColor color, int thickness) const;
   void Line(TPoint from, TPoint to, TColor color) const;
   // No advances: those of the font.
   void Text(TPoint baseline, std::u16string_view chars, const FontWidths& font, TColor color,
