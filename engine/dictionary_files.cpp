@@ -10,16 +10,6 @@
 
 namespace quillbox {
 
-int CategoryLevels(const TStrings& lines) {
-  std::size_t levels = 1;
-  for (int i = 0; i < lines.GetCount(); ++i) {
-    const std::string line = lines[i];
-    const std::size_t tabs = std::min(line.find_first_not_of('\t'), line.size());
-    levels = std::max(levels, tabs + 1);
-  }
-  return static_cast<int>(levels);
-}
-
 void SubToCatLines(const TStringList& rows, TStrings& tree) {
   std::string category;
   for (int i = 0; i < rows.GetCount(); ++i) {

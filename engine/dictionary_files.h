@@ -9,9 +9,6 @@
 namespace quillbox {
 
 // ---- Categorisation dictionaries (.CAT) ----
-// How many levels the lines of a category tree have, at least 1.
-int CategoryLevels(const TStrings& lines);
-
 // Turns an older dictionary, "category TAB word TAB weight" a line, into a category
 // tree beside it, and returns the new file's name. Any name that does not end in
 // ".SUB" comes back as it is. A tree of that name that is there already is kept as

@@ -99,7 +99,7 @@ class Engine {
   int WordsProcessed = 0;             // "Total words processed:"
   int ExcludedCount = 0;              // "Total words excluded:"
   int DictionaryHits = 0;             // "Total words changed:"
-  double CountedTotal = 0;            // divided by CasesProcessed: "Included words per record:"
+  double CountedTotal = 0;            // also those that the analyses leave out
   double IncludedCount = 0;           // "Total words included:"
   double StartTime = 0, EndTime = 0;  // TDateTime
   bool StopPressed = false;           // the last pass was stopped

@@ -107,11 +107,6 @@ TEST_F(DictionaryTest, ConvertsOldDictionaries) {
   EXPECT_EQ(ReadFile(ChangeFileExt(old, ".~AT")), "OLD");
   const std::string lower = Write("more.sub", "A\tB\t1\r\n");
   EXPECT_EQ(ConvertSubToCat(lower), lower);
-
-  TStringList lines;
-  EXPECT_EQ(CategoryLevels(lines), 1);
-  lines.SetTextStr("A\n\tB\n\t\t\tC (1)\n\tD\n");
-  EXPECT_EQ(CategoryLevels(lines), 4);
 }
 
 TEST_F(DictionaryTest, AddsExclusionsOnceAndKeepsTheLetterCase) {

@@ -91,11 +91,7 @@ std::string WordFile::BackupName() const { return ChangeFileExt(NameBehindLinks(
 
 // ---- The tree ----
 
-int WordFile::Levels() {
-  int levels = 1;
-  ForEachNode(tree_, [&](const TOutlineNodePlus& node) { levels = std::max(levels, node.GetLevel()); });
-  return levels;
-}
+int WordFile::Levels() { return std::max(LowestLevel(tree_.Root()), 1); }
 
 // A branch of which nothing is left is no word, whatever its name looks like. One that is unticked goes as
 // well, as its own name would count for the category above it.
