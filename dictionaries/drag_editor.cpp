@@ -270,7 +270,6 @@ void TDragDictDlg::AddTo(TOutlineNodePlus* node) {
   std::vector<std::string> words = words_->ChosenTexts();
   if (!CategoryOf(node) || words.empty() || workbench_.PassRuns()) return Beep();
   const std::string path = study::PathOf(*CategoryOf(node));
-  constexpr size_t kMostUnasked = 20;  // more come from a slip with Ctrl+A
   if (words.size() > kMostUnasked && !ConfirmLoss(Format("Put these %d words into %s?", {words.size(), path})))
     return;
   const auto entry = EntryMaker();

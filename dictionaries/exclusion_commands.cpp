@@ -28,7 +28,6 @@ bool HoldsOthers(const Count& count, const std::string& category) {
 
 // A slip with all rows selected, or one line too high in the menu, would empty the results of many studies.
 bool WordCommands::ConfirmExclusion(const std::vector<std::string>& rows) const {
-  constexpr size_t kMostUnasked = 20;
   const CountPtr count = study_.LastCount();
   std::vector<std::string> categories, words;
   for (const std::string& row : rows) {

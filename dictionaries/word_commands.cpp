@@ -318,7 +318,6 @@ void WordCommands::EditEntry(WordFile& file, TOutlineNodePlus& entry) {
 }
 
 void WordCommands::DeleteEntries(WordFile& file, const std::vector<TOutlineNodePlus*>& entries) {
-  constexpr size_t kMostUnasked = 20;
   const std::vector<EntryRef> deleted(entries.begin(), entries.end());
   if (deleted.empty() || !IsStillThere(deleted[0])) return;
   const std::string described =

@@ -11,6 +11,9 @@
 
 namespace quillbox {
 
+// More words or entries at once come from a slip, as with Ctrl+A.
+inline constexpr size_t kMostUnasked = 20;
+
 // What the user can do to the study's dictionary and exclusion list, with the questions that
 // belong to it. Every change is saved at once.
 class WordCommands {

@@ -1,7 +1,5 @@
 #include "engine/dictionary_hits.h"
 
-#include <algorithm>
-
 #include "engine/engine.h"
 #include "engine/lemmatizer.h"
 

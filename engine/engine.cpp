@@ -1,6 +1,5 @@
 #include "engine/engine.h"
 
-#include <algorithm>
 #include <unordered_map>
 
 #include "engine/dictionary.h"

@@ -90,7 +90,7 @@ class Engine {
   TS_StringList ExclusionList;
   // Texts that matched the dictionary, as they are written and as they were looked up.
   TS_StringList MatchedWords;
-  // What became of each entry of these two lists, in their order.
+  // What became of each entry of the dictionary and the exclusion list, in the order of the lists.
   std::vector<EntryFate> EntryFates, ExclusionFates;
   RecordStore AllCaseLines;  // who said what; empty with CrossInfo
 
@@ -99,7 +99,7 @@ class Engine {
   int WordsProcessed = 0;             // "Total words processed:"
   int ExcludedCount = 0;              // "Total words excluded:"
   int DictionaryHits = 0;             // "Total words changed:"
-  double CountedTotal = 0;            // also those that the analyses leave out
+  double CountedTotal = 0;            // words and categories, also those that the analyses leave out
   double IncludedCount = 0;           // "Total words included:"
   double StartTime = 0, EndTime = 0;  // TDateTime
   bool StopPressed = false;           // the last pass was stopped

@@ -1,7 +1,5 @@
 #include "study/count_news.h"
 
-#include <algorithm>
-
 #include "engine/lemmatizer.h"
 #include "platform/base/ansi.h"
 #include "platform/base/counted.h"
@@ -68,11 +66,11 @@ void CountNews::AboutExclusionList(const Count& count, WordFile& list) {
     Add(
         Format("This study was last counted without %s. Your exclusion list lacks them, so they count now.\r\n\r\n"
                "Add them on the page \"Dictionaries\", or ask whoever has passed the study on to you for the list.",
-               {SomeOf(news.gone, 60)}));
+               {SomeOf(news.gone, kMostToldOnce)}));
   for (const std::string& word : news.come) KnowsOf(Slip::WordIsExcluded, word);  // from this
   if (!news.come.empty())
     Add(Format("This study was last counted with %s. The exclusion list \"%s\" leaves them out by now.",
-               {SomeOf(news.come, 60), list.Name()}));
+               {SomeOf(news.come, kMostToldOnce), list.Name()}));
 }
 
 // They belong to her account, so a study that is passed on leaves them behind.

@@ -1,7 +1,6 @@
 #include "spell/user/word_table.h"
 
 #include <algorithm>
-#include <bit>
 #include <cstring>
 #include <utility>
 

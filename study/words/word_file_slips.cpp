@@ -107,7 +107,6 @@ WordFileSlips FindSlips(WordFile& dictionary, bool checked_only, const Count& co
 }
 
 std::string TextOf(const WordFileSlips& slips, const EngineOptions& options) {
-  constexpr size_t kMost = 60;  // they are named once, so she must find them here
   if (slips.empty()) return {};
   const EntryForms forms(options);
   const std::string exceptions = ExceptionsOfStemming(options.StemmingList);
@@ -129,7 +128,7 @@ std::string TextOf(const WordFileSlips& slips, const EngineOptions& options) {
   }
   std::string text = "Some entries of the word lists have no effect as they are written.";
   for (const auto& [advice, of] : names)
-    text.append("\r\n\r\n").append(SomeOf(of, kMost)).append("\r\n").append(advice);
+    text.append("\r\n\r\n").append(SomeOf(of, kMostToldOnce)).append("\r\n").append(advice);
   return text;
 }
 

@@ -35,6 +35,8 @@ using WordFileSlips = std::set<WordFileSlip>;
 // were not counted.
 WordFileSlips FindSlips(WordFile& dictionary, bool checked_only, const Count& count);
 
+inline constexpr size_t kMostToldOnce = 60;  // of what is told once, so she must find it there
+
 // Names them, and says what to do.
 std::string TextOf(const WordFileSlips& slips, const EngineOptions& options);
 
