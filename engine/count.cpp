@@ -317,10 +317,10 @@ bool Engine::CountWords(CaseSource& cases, TProgress& progress) {
     reader.StartCase();
     counter.StartCase();
     for (int t = 0; t < cases.TextVariableCount(); ++t) {
-      const std::span<const TextWord> text = reader.Read(cases.Text(t));
+      const Passages text = cases.Text(t);
       tally.StartText(record_number);
-      const int words_in_text = counter.Count(text);
-      if (records) records->EndText(words_in_text);
+      const int words_in_text = counter.Count(reader.Read(text));
+      if (records) records->EndText(words_in_text, std::ranges::all_of(text.text, IsBlankChar));
     }
   }
 

@@ -51,7 +51,8 @@ class RecordStore {
   int TextVariableOfText(std::uint32_t text) const { return static_cast<int>(text % text_variables_); }
   int RecordNumber(int c) const { return record_numbers_[c]; }
   int WordTotal(int c) const;  // words read in the case, counted or not
-  int WordTotal(int c, int text_variable) const { return texts_[c * text_variables_ + text_variable].words; }
+  int WordTotal(int c, int text_variable) const { return TextOf(c, text_variable).words; }
+  bool IsEmpty(int c, int text_variable) const { return TextOf(c, text_variable).empty; }
 
   // The value of a further variable, as its place among the variable's distinct
   // values, which stand in order of first appearance; a few may belong to no case.
@@ -90,7 +91,8 @@ class RecordStore {
   const WordTable& Words() const { return words_; }
   void AddCase(int record_number, const std::vector<std::string>& values,
                std::span<const std::optional<double>> moments = {});
-  void EndText(int words);  // closes the next text of the case; `words` were read in it
+  // Closes the next text of the case; `words` were read in it. One without words may yet hold signs.
+  void EndText(int words, bool empty = false);
   std::uint32_t NextPlace() const { return static_cast<std::uint32_t>(records_.size()); }
   // Returns the record's place, for AddTo while the same unit lasts.
   std::uint32_t Add(WordId word, std::uint32_t unit, double weight) {
@@ -108,7 +110,8 @@ class RecordStore {
  private:
   struct Text {
     std::uint32_t end;  // the place after its last record
-    int words;
+    int words : 31;
+    bool empty : 1;
   };
   struct VariableValues {
     std::vector<std::string> texts;
@@ -116,6 +119,8 @@ class RecordStore {
     std::unordered_map<std::string, int> numbers;
     std::vector<int> of_case;
   };
+
+  const Text& TextOf(int c, int text_variable) const { return texts_[c * text_variables_ + text_variable]; }
 
   // A whole number stands for itself; any other weight for its place in fractions_.
   static constexpr std::uint32_t kFraction = 0x80000000u;

@@ -28,13 +28,13 @@ std::vector<std::string> Count::EntriesLostTo(const std::vector<std::string>& wo
 
 std::string Count::StopNote() const { return Stopped() ? StoppedAfter(CasesProcessed(), input_.cases) : ""; }
 
-// A random sample has not looked at all of them.
+// A case that lacks several values is named with the first. A random sample has not looked at all of them.
 std::string Count::LeftOutText() const {
   std::string text;
   for (size_t i = 0; i < engine_->CasesLeftOut.size() && !Options().SampleOnly; ++i)
     if (const int cases = engine_->CasesLeftOut[i]; cases > 0)
-      text += (text.empty() ? "" : ", ") + IntToStr(cases) + (cases == 1 ? " has no " : " have no ") +
-              OtherVariables()[i];
+      text += (text.empty() ? IntToStr(cases) : ", " + IntToStr(cases) + " more") +
+              (cases == 1 ? " has no " : " have no ") + OtherVariables()[i];
   return text;
 }
 

@@ -129,8 +129,9 @@ class Study {
 
   // ---- Filter (filter.cpp) ----
   const CaseFilter& Filter() const { return filter_; }
-  int RecordCount() { return data_.RecordCount(); }  // that pass it
-  std::vector<std::string> FilterCategories();       // what a filter by content may ask for
+  int RecordCount() { return data_.RecordCount(); }                                  // that pass it
+  const std::string& PassingWithoutValue() const { return passing_without_value_; }  // "99 without AGE"
+  std::vector<std::string> FilterCategories();  // what a filter by content may ask for
   // When it is stopped (false) or raises, the filter of before is still in force.
   bool SetFilter(const CaseFilter& filter, TProgress& progress);
   // The user's filter of the last session, unless the host has set one. It may read all texts.
@@ -184,6 +185,7 @@ class Study {
   OptionsFile settings_;
   Options options_;
   CaseFilter filter_;
+  std::string passing_without_value_;
   Options filter_options_;        // that its categories were chosen with
   int filter_revision_ = 0;       // that its cases were found at
   bool filter_is_users_ = false;  // not the host's; the stored one has been restored or replaced

@@ -213,4 +213,17 @@ std::string CrosstabTable::CellText(int row, int col, Display display, int decim
   return Format("%3.*f%%", {decimals, 100 * value / base});
 }
 
+std::string WholeOf(Display display) {
+  switch (display) {
+    case Display::Count: break;
+    case Display::RowPercent: return "100 % = the row's sum";
+    case Display::ColumnPercent: return "100 % = the column's sum";
+    case Display::TotalPercent: return "100 % = the table's sum";
+    case Display::WordPercent: return "100 % = the column's words";
+    case Display::CasePercent: return "100 % = all cases";
+    case Display::CategoryPercent: return "100 % = the column's cases";
+  }
+  return {};
+}
+
 }  // namespace quillbox

@@ -49,6 +49,8 @@ struct CrosstabTable {
   std::string CellText(int row, int col, Display display, int decimals) const;
 };
 
+std::string WholeOf(Display display);  // "100 % = all cases"; empty for counts
+
 // A stopped build keeps the rows that it finished; the others are empty. Keywords
 // against each other or against single cases may need more memory than is sensible;
 // then it raises an exception that says so.

@@ -144,12 +144,13 @@ void TForm1::ShowStudy() {
   const std::string filter = study::FilterText(study.Filter());
   const study::CountPtr count = study.LastCount();
   const int cases = study.RecordCount(), counted = count->CasesProcessed();
-  const std::string lacking = count->LeftOutText();
+  const std::string lacking = count->LeftOutText(), without_value = study.PassingWithoutValue();
   const study::Options& options = study.GetOptions();
   const bool only_some = count->Exists() && !study.CountIsOutdated() && counted < cases;
   const std::string text = "Number of cases: " + IntToStr(cases) +
                            (only_some ? Format(", %d of them counted", {counted}) : "") +
                            (only_some && !lacking.empty() ? " (" + lacking + ")" : "") +
+                           (without_value.empty() ? "" : ", " + without_value) +
                            (options.SampleOnly ? Format("  Sample: 1 out of %d", {options.SkipSize}) : "") +
                            (filter.empty() ? "" : "  Filter: " + filter);
   cases_->SetCaption(AsCaption(text));

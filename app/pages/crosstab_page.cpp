@@ -1,5 +1,8 @@
 #include "app/pages/crosstab_page.h"
 
+#include <algorithm>
+#include <ranges>
+
 #include "platform/base/counted.h"
 #include "platform/base/numbers.h"
 #include "platform/base/scope_guards.h"
@@ -58,9 +61,9 @@ CrosstabPage::CrosstabPage(TComponent* owner, Workbench& workbench)
 
 void CrosstabPage::CountBegins() { SetResultLook(*grid_, ResultLook::Counting); }
 
-// A new count begins without a statistic.
+// A new count begins without a statistic, the first one with that of the last session.
 void CrosstabPage::CountEnded() {
-  if (count_ != study_.LastCount() && !own_recount_) {
+  if (count_ != study_.LastCount() && count_->Exists() && !own_recount_) {
     choices_.statistic = 0;
     choices_.StatisticChanged();
   }
@@ -134,10 +137,11 @@ std::string CrosstabPage::TableNotes() const {
   const auto chosen = [](const std::vector<std::string>& items, int index) {
     return items[static_cast<size_t>(index)];
   };
+  const std::string whole = WholeOf(choices_.DisplayKind());
   return Format(
-      "\r\n%s with %s, %s%s%s",
+      "\r\n%s with %s, %s%s%s%s",
       {chosen(choices_.TabulateItems(), choices_.tabulate), WithText(),
-       chosen(choices_.DisplayItems(), choices_.display),
+       chosen(choices_.DisplayItems(), choices_.display), whole.empty() ? "" : " (" + whole + ")",
        choices_.Options().relative ? ", " + chosen(choices_.StatisticItems(), choices_.statistic) + " (Relative)"
                                    : "",
        ResultPage::TableNotes()});
@@ -150,7 +154,8 @@ std::string CrosstabPage::StateText() const {
     return Format("Pearson's R needs numbers, but the values of %s are texts. Choose another statistic.",
                   {WithText()});
   const std::vector<std::string>& missing = crosstab_->table.groups_without_words;
-  return Counted(crosstab_->keywords.GetCount(), "keyword") + ", " +
+  const std::string whole = WholeOf(choices_.DisplayKind());
+  return (whole.empty() ? "" : whole + ".  ") + Counted(crosstab_->keywords.GetCount(), "keyword") + ", " +
          Counted(crosstab_->table.cells.ColCount(), "column") + ", " +
          Counted(static_cast<int>(crosstab_->table.case_count), "case") + EmptyTextsText() +
          (missing.empty() ? "" : ".  0 in all rows, so without a column: " + SomeOf(missing, 5));
@@ -159,17 +164,24 @@ std::string CrosstabPage::StateText() const {
 // Who has not answered is among the cases of every share, and agreement takes what a coder has not seen for his
 // "no code".
 std::string CrosstabPage::EmptyTextsText() const {
-  std::string text, condition;
+  const std::vector<std::string>& names = count_->TextVariables();
   const RecordStore& records = count_->Records();
-  for (int coder = 0; coder < records.TextVariableCount(); ++coder) {
-    int empty = 0;
-    for (int c = 0; c < records.CaseCount(); ++c) empty += records.WordTotal(c, coder) == 0;
-    if (empty == 0) continue;
-    const std::string& name = count_->TextVariables()[static_cast<size_t>(coder)];
-    text += Format("; %s has no words in %d", {name, empty});
-    condition += (condition.empty() ? "NOT EMPTY(" : " AND NOT EMPTY(") + name + ")";
+  const int count = records.TextVariableCount();
+  const bool together = choices_.Options().with != CrossWith::TextVariables;
+  std::string text = together && count > 1 ? ", " + SomeOf(names, 5) + " together" : "", filter;
+  for (int first = 0, end; first < count; first = end) {
+    end = together ? count : first + 1;
+    int silent = 0, empty = 0;
+    for (int c = 0; c < records.CaseCount(); ++c) {
+      const auto texts = std::views::iota(first, end);
+      silent += std::ranges::all_of(texts, [&](int t) { return records.WordTotal(c, t) == 0; });
+      empty += std::ranges::all_of(texts, [&](int t) { return records.IsEmpty(c, t); });
+    }
+    if (silent > 0) text += Format("; %d without words", {silent}) + (together ? "" : " in " + names[first]);
+    for (int t = first; empty > 0 && t < end; ++t)
+      filter += (filter.empty() ? "NOT EMPTY(" : together ? " OR NOT EMPTY(" : " AND NOT EMPTY(") + names[t] + ")";
   }
-  return text.empty() ? text : text + ". Filter " + condition + " leaves them out";
+  return filter.empty() ? text : text + ". Filter " + filter + " leaves out the empty ones";
 }
 
 // ---- What can be done with keywords ----

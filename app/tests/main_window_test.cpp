@@ -191,27 +191,39 @@ TEST_F(MainWindow, SaysWhomItCountsAndWhyNobody) {
   }
 }
 
-TEST_F(MainWindow, TellsHowManyTextsAreEmpty) {
-  const study::TableFolder folder("ANN,M,10,0;BEN,M,10,0;", {{"war", "war"}, {"peace", "war"}, {"war", ""}});
-  folder.WriteOptions("Add words=1\r\nMinimum frequency=1\r\n");
-  Open(folder.Line());
+TEST_F(MainWindow, TellsOfWhomTheFiguresOfACrosstabAre) {
+  const study::TableFolder folder("ANN,M,10,0;BEN,M,10,0;SEX,C,1,0;",
+                                  {{"war", "war", "f"}, {"-", "", "f"}, {"war", "", "m"}, {"", "", "m"}});
+  folder.WriteOptions("Add words=1\r\nMinimum frequency=1\r\nTabulate=1\r\n");
+  study::CommandLine line = folder.Line();
+  line.text_variables = {"ANN", "BEN"};
+  line.variables = {"SEX"};
+  Open(line);
   ClickTab(TForm1::kCrosstab);
-  const std::string note = "; BEN has no words in 1. Filter NOT EMPTY(BEN) leaves them out";
-  EXPECT_THAT(Info(), ::testing::EndsWith(note));
-  Choose(*form, "CrossWith", "<variables>");
-  Choose(*form, "AgreeType", "Pct Agreement");
-  EXPECT_THAT(Info(), ::testing::EndsWith(note));
+  Choose(*form, "CrossWith", "SEX");
+  Choose(*form, "DisplayStat", "Percent of cases");
+  EXPECT_EQ(Info(),
+            "100 % = all cases.  1 keyword, 2 columns, 4 cases, ANN, BEN together; 2 without words. Filter NOT "
+            "EMPTY(ANN) OR NOT EMPTY(BEN) leaves out the empty ones");
   TProgress progress;
-  study->SetFilter({true, "NOT EMPTY(BEN)", "", ""}, progress);
+  study->SetFilter({true, "NOT EMPTY(ANN) OR NOT EMPTY(BEN)", "", ""}, progress);
   form->Recount();
-  ProcessEvents();
-  EXPECT_THAT(Info(), ::testing::EndsWith("2 cases"));
+  Choose(*form, "DisplayStat", "Category percent");
+  EXPECT_EQ(Info(),
+            "100 % = the column's cases.  1 keyword, 2 columns, 3 cases, ANN, BEN together; 1 without words");
+  study->SetFilter({}, progress);
+  form->Recount();
+  Choose(*form, "CrossWith", "<variables>");  // each is a coder, who may have seen less
+  Choose(*form, "DisplayStat", "Count");
+  EXPECT_THAT(Info(), ::testing::EndsWith("4 cases; 2 without words in ANN; 3 without words in BEN. Filter NOT "
+                                          "EMPTY(ANN) AND NOT EMPTY(BEN) leaves out the empty ones"));
 }
 
 TEST_F(MainWindow, ListsFollowTheVariables) {
   const PeopleFolder folder(kTwenty);
   SaveFile(folder.InFolder("Study.OPT"), "[Quillbox]\r\nKWIC Sort=1\r\n");
-  SaveFile(folder.InFolder("Study.WPJ"), "[Quillbox]\r\nKWIC Sort=4\r\nCrosstab with=Born\r\n");
+  SaveFile(folder.InFolder("Study.WPJ"),
+           "[Quillbox]\r\nKWIC Sort=4\r\nCrosstab with=Born\r\nCrosstab statistic=1\r\n");
   Open({folder.DataFileName(), {"TEXT", "SEX"}, {"AGE", "BORN"}});
   using Items = std::vector<std::string>;
   EXPECT_EQ(ItemsOf(Find<TComboBox>(*form, "CrossWith")),
@@ -223,6 +235,8 @@ TEST_F(MainWindow, ListsFollowTheVariables) {
 
   // The project file is the one that is read and written.
   EXPECT_EQ(Find<TComboBox>(*form, "CrossWith").GetText(), "BORN");
+  ClickTab(TForm1::kCrosstab);
+  EXPECT_EQ(Find<TComboBox>(*form, "StatType").GetText(), "Chi-square");
   EXPECT_EQ(Find<TComboBox>(*form, "KWICSort").GetText(), "Keyword & BORN");
   Choose(*form, "KWICSort", "AGE & Keyword");
   form->Close();

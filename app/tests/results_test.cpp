@@ -176,7 +176,7 @@ TEST_F(ResultsTest, TheCrosstabIsThatOfTheFilterShown) {
   Choose(*form, "DisplayStat", "Count");
   const TAdvStringGrid& grid = Grid(TForm1::kCrosstab);
   EXPECT_EQ(grid.GetRowCount() - 1, study->LastCount()->IncludedWords().GetCount());
-  EXPECT_THAT(Info(), ::testing::EndsWith("2 columns, 50 cases"));
+  EXPECT_THAT(Info(), ::testing::EndsWith("2 columns, 50 cases, LIKES, CHANGES together"));
   EXPECT_NE(grid.GetCellText(3, RowOf(grid, "ANIMALS")), "");
 
   Filter("PLACE>2", "Apply");
@@ -374,11 +374,20 @@ TEST_F(ResultsTest, TheReportQuotesThePunctuationInAPhrase) {
 }
 
 TEST_F(ResultsTest, CasesWithoutAValueAreNotSaidToBeCounted) {
-  const TableFolder folder("AGE,N,3,0;TEXT,M,10,0;", {{"30", "bees"}, {"", "bees"}, {"40", "bees"}});
+  const TableFolder folder("AGE,N,3,0;TEXT,M,10,0;SEX,C,1,0;",
+                           {{"30", "bees", "f"}, {"", "bees", ""}, {"40", "bees", ""}, {"40", "bees", "m"}});
   Open(folder.Line());
-  EXPECT_TRUE(FindControl(*form, "Number of cases: 3"));
+  EXPECT_TRUE(FindControl(*form, "Number of cases: 4"));
   form->Recount();
-  EXPECT_TRUE(FindControl(*form, "Number of cases: 3, 2 of them counted (1 has no AGE)"));
+  EXPECT_TRUE(FindControl(*form, "Number of cases: 4, 2 of them counted (1 has no AGE, 1 more has no SEX)"));
+
+  TProgress progress;  // a condition takes what is blank for 0
+  study->SetFilter({true, "AGE<35", "", ""}, progress);
+  ProcessEvents();
+  EXPECT_TRUE(FindControl(*form, "Number of cases: 2, 1 without AGE  Filter: AGE<35"));
+  study->SetFilter({true, "AGE<35 AND !MISSING(AGE)", "", ""}, progress);
+  ProcessEvents();
+  EXPECT_TRUE(FindControl(*form, "Number of cases: 1  Filter: AGE<35 AND !MISSING(AGE)"));
 }
 
 TEST_F(ResultsTest, ATableStaysAsItIsWhileItIsSaved) {

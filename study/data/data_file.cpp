@@ -408,6 +408,20 @@ void DataFile::CountRecords() {
   record_count_ = table_.GetKeyCount();
 }
 
+std::string DataFile::PassingWithoutValue(const std::string& condition) {
+  std::set<const TField*> named;
+  std::string text;
+  for (const std::string& variable : VariablesIn(condition)) {
+    const TField* field = table_.FindField(variable);
+    if (!field || !named.insert(field).second) continue;
+    int cases = 0;
+    for (table_.First(); !table_.Eof(); table_.Next()) cases += table_.EvalLogicalExpr("MISSING(" + variable + ")");
+    if (cases > 0) text += Format("%s%d without %s", {text.empty() ? "" : ", ", cases, field->GetFieldName()});
+  }
+  table_.First();
+  return text;
+}
+
 int DataFile::Position() {
   const ScopedValue counting(table_.AdsTableOptions().AdsFilterOptions,
                              index_is_own_ ? IGNORE_WHEN_COUNTING : RESPECT_WHEN_COUNTING);
