@@ -1,6 +1,8 @@
 #include "study/study.h"
 
 #include <algorithm>
+#include <map>
+#include <ranges>
 
 #include "engine/dictionary.h"
 #include "engine/fate_reader.h"
@@ -60,10 +62,12 @@ void Study::Notice(const std::string& text) {
 }
 
 void Study::TellOfTexts() {
-  const std::string notice = data_.Table1().GetEncodingNotice();
-  Told::Things doubts;
-  if (!notice.empty()) doubts.insert(notice.substr(0, notice.find('\r')));
-  if (!told_.News(Told::TextsInDoubt, doubts).empty()) Notice(notice);
+  std::map<std::string, std::string> notices;  // by their first lines
+  for (const std::string& notice : {data_.Table1().GetEncodingNotice(), data_.DoubtOnTexts()})
+    if (!notice.empty()) notices[notice.substr(0, notice.find('\r'))] = notice;
+  const auto doubts = std::views::keys(notices);
+  for (const std::string& news : told_.News(Told::TextsInDoubt, {doubts.begin(), doubts.end()}))
+    Notice(notices[news]);
 }
 
 // Case texts and reports that nobody could save when a session was ended from outside. They may hold what has been

@@ -309,6 +309,35 @@ std::vector<std::string> DataFile::Notices() {
   return notices;
 }
 
+// Texts differ in length. Where many are as long as the variable, another program has cut them.
+std::string DataFile::DoubtOnTexts() {
+  constexpr int kLongText = 100, kLongestLetter = 4;  // bytes; a letter is not cut in two
+  constexpr size_t kMany = 5;
+  std::string cut;
+  for (const std::string& name : text_variables_) {
+    const int width = table_.GetFieldLength(name);
+    if (table_.GetFieldType(name) != TAdsFieldKind::String || width < kLongText) continue;
+    const auto fills = [width](size_t bytes) {
+      return bytes <= size_t(width) && bytes + kLongestLetter > size_t(width);
+    };
+    const TField& field = table_.FieldByName(name);
+    std::set<std::string, std::less<>> filling;
+    VisitRecords([&] {
+      const std::string_view text = field.AsText();
+      if (fills(text.size()) || fills(AnsiToUtf8(text).size())) filling.emplace(text);
+      return filling.size() < kMany;
+    });
+    if (filling.size() >= kMany) cut += (cut.empty() ? "" : ", ") + name;
+  }
+  if (cut.empty()) return {};
+  return Format(
+      "Many answers in %s are just as long as the variable, so they seem to be cut.\r\n\r\n"
+      "R cuts texts when it saves a table without \"max_nchar\", and so does LibreOffice Calc when it opens a "
+      "table "
+      "that R has made. Go back to a table from before. Quillbox's \"docs/files.md\" shows how to change it.",
+      {cut});
+}
+
 // Another program has saved the table without its memos: it knows none, or has not found their file.
 std::string DataFile::LostTextsNotice() {
   constexpr size_t kEnough = 20;

@@ -44,6 +44,7 @@ class DataFile {
   bool ChangedOutside() const;            // another program has written to it or moved it
   void RefuseToReadChanges() const;       // raises when that is so
 
+  std::string DoubtOnTexts();          // whether they are what people wrote; empty when there is none
   std::vector<std::string> Notices();  // what the user should know of the data file and those beside it
   // The filter that came with the host's index; not active without one.
   const CaseFilter& HostFilter() const { return host_filter_; }

@@ -350,6 +350,23 @@ TEST_F(StudyTest, ATableThatWasSavedWithAllLongTextsEmptyIsNoticed) {
 }
 
 // A host may name whatever is selected there.
+TEST_F(StudyTest, TextsThatAnotherProgramHasCutAreNoticedOnce) {
+  const auto notices_on = [](int width) {
+    TableFolder::Rows rows = {{"short"}, {""}};
+    for (int length = 100; length <= 130; length += 3)
+      rows.push_back({(IntToStr(length) + std::string(length, '\xE9')).substr(0, std::min(length, width))});
+    const TableFolder table("TEXT,C," + IntToStr(width) + ",0;", rows);
+    CommandLine line = table.Line();
+    line.text_variables = {"TEXT"};
+    std::vector<std::string> notices;
+    const Questions questions{{}, {}, [&](const std::string& text) { notices.push_back(text); }};
+    for (int start = 0; start < 2; ++start) Study(line, questions).SaveOptions();
+    return notices;
+  };
+  EXPECT_THAT(notices_on(117), ElementsAre(HasSubstr("answers in TEXT are just as long")));
+  EXPECT_THAT(notices_on(125), IsEmpty());  // as wide as the longest
+}
+
 TEST_F(StudyTest, VariablesThatAreNoFurtherTextsAreLeftOut) {
   CommandLine line = folder.Line();
   line.text_variables.insert(line.text_variables.end(), {"AGE", "TEXT"});
