@@ -1,9 +1,6 @@
 #include "charting/engine/drawing/geometry.h"
 
 namespace quillbox::chart {
-namespace {
-double Cross(Point a, Point b) { return a.x * b.y - a.y * b.x; }
-}  // namespace
 
 Size Size::Turned(double degrees) const {
   if (degrees == 0) return *this;
@@ -57,7 +54,7 @@ std::vector<Point> ConvexHull(std::vector<Point> points) {
   for (int half = 0; half < 2; ++half) {
     const size_t start = hull.size();
     for (const Point p : points) {
-      while (hull.size() >= start + 2 && Cross(hull.back() - hull[hull.size() - 2], p - hull.back()) <= 0)
+      while (hull.size() >= start + 2 && Turn(hull.back() - hull[hull.size() - 2], p - hull.back()) <= 0)
         hull.pop_back();
       hull.push_back(p);
     }

@@ -32,6 +32,7 @@ struct Point {
   Point Unit() const { return Length() > 0 ? *this * (1 / Length()) : Point(); }
   Point Across() const { return {-y, x}; }
 };
+inline double Turn(Point a, Point b) { return a.x * b.y - a.y * b.x; }  // above 0 when b lies clockwise of a
 
 // In the chart's box: x and y as on the screen, z away from the viewer.
 struct Point3 {

@@ -26,8 +26,6 @@ struct Place {
 
 double FirmnessOf(const LabelledPoint& label) { return label.comes_first ? kFirst : 1; }
 
-double Turn(Point a, Point b) { return a.x * b.y - a.y * b.x; }
-
 bool Crosses(Point from, Point to, const Rect& rect) {
   const Point way = to - from;
   return std::min(from.x, to.x) < rect.right && rect.left < std::max(from.x, to.x) &&

@@ -13,6 +13,7 @@ namespace quillbox::wp {
 inline constexpr char16_t kObjectChar = 1;  // a picture, field or control
 inline constexpr char16_t kRangeStart = 2;  // opens a bookmark or another code range
 inline constexpr char16_t kRangeEnd = 3;    // closes it
+constexpr bool IsRangeMark(char16_t c) { return c == kRangeStart || c == kRangeEnd; }
 
 inline constexpr char16_t kTab = 9;
 inline constexpr char16_t kLineBreak = 10;     // a new line inside the paragraph

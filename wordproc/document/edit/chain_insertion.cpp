@@ -226,7 +226,7 @@ bool InsertParChain(TWPRTFText& text, TextPos& place, ParChain& chain) {
   PurgeDeletedChars(text);
   DropLoneMarks(text, chain);
   // `place` may be the cursor, which follows every change on the way.
-  TextPos start{place.par, std::clamp(place.offset, 0, place.par->Length())};
+  TextPos start = Clamped(place);
   start.offset = BehindLinkTarget(start);
   const bool into_cell = start.par->IsCell();
   if (!into_cell)

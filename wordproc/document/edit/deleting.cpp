@@ -145,8 +145,8 @@ void CloseGapInRow(TWPRTFText& text, const TWPParRecord& cell) {
 
 bool DeleteChar(TWPRTFText& text, TextPos place) {
   if (!place) return false;
+  place = Clamped(place);
   TWPParRecord& par = *place.par;
-  place.offset = std::clamp(place.offset, 0, par.Length());
   const bool at_end = place.offset == par.Length();
   if (at_end && (!par.Next() || par.IsCell())) return false;
   if (const ScopedValue overwriting(text.Inserting, false); IsProtectedPos(text, place)) return false;
@@ -171,7 +171,7 @@ bool DeleteChar(TWPRTFText& text, TextPos place) {
 
 TextPos DeleteTextInPar(TWPRTFText& text, TextPos place, int count) {
   if (!place) return place;
-  place.offset = std::clamp(place.offset, 0, place.par->Length());
+  place = Clamped(place);
   const TextPos end{place.par, place.offset + std::clamp(count, 0, place.par->Length() - place.offset)};
   if (end == place) return place;
   const UndoGroup group(text, UndoAction::DeleteText);
@@ -183,8 +183,7 @@ TextPos DeleteTextInPar(TWPRTFText& text, TextPos place, int count) {
 TextPos DeleteRange(TWPRTFText& text, TextRange range) {
   if (!range.start) range.start = {text.FirstPar(), 0};
   if (!range.end) range.end = EndOf(*range.start.par->Chain().Last());
-  for (TextPos* place : {&range.start, &range.end})
-    place->offset = std::clamp(place->offset, 0, place->par->Length());
+  range = {Clamped(range.start), Clamped(range.end)};
   if (!IsBefore(range.start, range.end)) return range.start;
 
   const UndoGroup group(text, UndoAction::DeleteText);

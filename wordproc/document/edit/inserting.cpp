@@ -14,8 +14,6 @@ TWPCharAttrRecord AttrToStore(const TWPRTFText& text, const TWPCharAttrRecord& a
   return text.Header.KeepAttributes ? attr : WithoutReference(text.CurrentAttr);
 }
 
-TextPos Clamped(TextPos place) { return {place.par, std::clamp(place.offset, 0, place.par->Length())}; }
-
 // How much of the text `c` takes the place of. A character beyond the basic plane comes, and goes, as two.
 int OverwrittenLength(const TWPParRecord& par, int offset, char16_t c) {
   const bool completes_pair = IsLowSurrogate(c) && IsHighSurrogate(par.CharAt(offset - 1));

@@ -11,14 +11,13 @@ WrtStyle StyleOf(TextPos place) {
 }
 
 // Bookmarks begin and end inside links.
-bool IsRangeMark(TextPos place) {
-  const char16_t c = place.par->CharAt(place.offset);
-  return StyleOf(place).Has(afsIsObject) && (c == kRangeStart || c == kRangeEnd);
+bool HasRangeMark(TextPos place) {
+  return StyleOf(place).Has(afsIsObject) && IsRangeMark(place.par->CharAt(place.offset));
 }
 
 bool FollowsLinkText(TextPos place) {
   do --place.offset;
-  while (IsRangeMark(place));
+  while (HasRangeMark(place));
   return IsLinkText(place);
 }
 
@@ -40,7 +39,7 @@ int BehindLinkTarget(TextPos place) { return FollowsLinkText(place) ? EndOfTarge
 StyledText TargetOfCutLink(TextPos place) {
   if (!FollowsLinkText(place)) return {};
   bool cuts_text = false;
-  for (; IsLinkText(place) || IsRangeMark(place); ++place.offset) cuts_text |= IsLinkText(place);
+  for (; IsLinkText(place) || HasRangeMark(place); ++place.offset) cuts_text |= IsLinkText(place);
   return cuts_text ? place.par->Content().Slice(place.offset, EndOfTarget(place)) : StyledText();
 }
 

@@ -86,7 +86,7 @@ void LoneMarks::Scan(const TWPParRecord& par, int from, int to) {
     saw_text_ |= std::any_of(chars.begin(), chars.end(), IsText);
     if (!IsLiveObject(attr)) return;
     for (const char16_t c : chars) {
-      if (c != kRangeStart && c != kRangeEnd) continue;
+      if (!IsRangeMark(c)) continue;
       std::vector<size_t>& open = open_[attr.Obj];
       const bool closes_one = c == kRangeEnd && !open.empty();
       if (closes_one) {

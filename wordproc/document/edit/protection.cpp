@@ -44,8 +44,8 @@ bool IsProtectedPos(TWPRTFText& text, TextPos place) {
   const TProtectProp rules = text.ProtectedProp;
   const bool guards_the_end = rules.Has(ppNoEditAfterProtection);
   for (;; place = {place.par->Next(), 0}) {
+    place = Clamped(place);
     const TWPParRecord& par = *place.par;
-    place.offset = std::clamp(place.offset, 0, par.Length());
     const bool at_end = place.offset == par.Length();
     if (at_end && !par.Next() && (!guards_the_end || rules.Has(ppAllowEditAtTextEnd))) return false;
     if (at_end && rules.Has(ppInsertBetweenProtectedPar)) return false;

@@ -70,7 +70,7 @@ class VisibleText {
       const std::u16string_view run = par.Text().substr(start, end - start);
       if (!attr.Style.Has(afsIsObject)) return Add(run, attr);
       for (const char16_t& c : run)
-        if (c != kRangeStart && c != kRangeEnd) Add({&c, 1}, attr);
+        if (!IsRangeMark(c)) Add({&c, 1}, attr);
     });
     if (par.Next()) Add(attrs_ ? u"\r" : u"\r\n", par.AttrAt(par.Length()));
   }

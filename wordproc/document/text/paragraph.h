@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <memory>
 #include <string_view>
 #include <vector>
@@ -148,6 +149,8 @@ struct TextPos {
   friend bool operator==(const TextPos&, const TextPos&) = default;
 };
 inline TextPos EndOf(TWPParRecord& par) { return {&par, par.Length()}; }
+// The nearest place that its paragraph has.
+inline TextPos Clamped(TextPos place) { return {place.par, std::clamp(place.offset, 0, place.par->Length())}; }
 bool IsBefore(const TextPos& a, const TextPos& b);  // both in one chain
 
 struct TextRange {

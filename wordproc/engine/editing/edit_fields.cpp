@@ -41,7 +41,7 @@ TextPos FieldOf(TextPos place) {
 FieldPlace EditFields::HotStyleAtPos(TextPos place) {
   reference_ = 0;
   if (!place) return FieldPlace::Outside;
-  place.offset = std::clamp(place.offset, 0, place.par->Length());
+  place = Clamped(place);
   const TextPos start = FieldOf(place);
   const bool before_end = CharAt(place) == WPFieldEndChar;
   if (!start && !before_end) return FieldPlace::Outside;

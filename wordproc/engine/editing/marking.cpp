@@ -7,7 +7,7 @@ namespace quillbox::wp {
 
 void SelectionMarking::SetSelectionMark(TextPos place, SelectionMark mark) {
   if (place && NoBlockMarking) return;
-  if (place) place.offset = std::clamp(place.offset, 0, place.par->Length());
+  if (place) place = Clamped(place);
   if (place && mark == SelectionMark::End && text_.SelStart) {
     if (place == text_.SelEnd) return;
     MoveEnd(place);

@@ -85,7 +85,7 @@ bool Pattern::PassesFilter(const TWPCharAttrRecord& attr) const {
 
 bool Pattern::IsSkipped(int index) const {
   const char16_t c = par_->Text()[index];
-  if (options_.SkipMarks && (c == kRangeStart || c == kRangeEnd)) return true;
+  if (options_.SkipMarks && IsRangeMark(c)) return true;
   return !options_.SkipMask.Empty() && par_->AttrAt(index).Style.HasAny(options_.SkipMask);
 }
 

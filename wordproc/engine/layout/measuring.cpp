@@ -172,7 +172,7 @@ int MarkBookmarkSpans(TWPRTFText& text, TWPParRecord& par, int depth) {
   };
   for (int i = 0; i < par.Length(); ++i) {
     const char16_t c = par.Text()[i];
-    const TTextObj* entry = c == kRangeStart || c == kRangeEnd ? EntryOf(text, par.AttrAt(i)) : nullptr;
+    const TTextObj* entry = IsRangeMark(c) ? EntryOf(text, par.AttrAt(i)) : nullptr;
     if (!entry || !entry->IsCode(kBookmarkKind)) continue;
     mark_up_to(i + 1, depth > 0);
     depth = std::max(depth + (c == kRangeStart ? 1 : -1), 0);

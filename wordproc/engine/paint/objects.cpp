@@ -44,8 +44,7 @@ void PaintCodeMarker(const PaintJob& job, const TTextObj& entry, char16_t c, con
   job.surface.Fill(cell, selected ? job.engine.Painter.HighLightColor : ground);
   const int half = job.engine.Layout.Pixels(3);
   const TPoint middle{cell.left + 2 * half, (cell.top + cell.bottom) / 2};
-  if (c != kRangeStart && c != kRangeEnd)
-    return job.surface.Fill(TRect::Sized(middle.x, middle.y, 0, 0).Inflated(half, half), color);
+  if (!IsRangeMark(c)) return job.surface.Fill(TRect::Sized(middle.x, middle.y, 0, 0).Inflated(half, half), color);
   const int forward = c == kRangeStart ? half : -half;
   TCanvas& canvas = job.surface.Canvas();
   canvas.Pen().SetStyle(psClear);

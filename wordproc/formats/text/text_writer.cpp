@@ -15,8 +15,6 @@ TWPCharAttrRecord WithoutSpellingMarks(TWPCharAttrRecord attr) {
   return attr;
 }
 
-bool IsRangeMark(char16_t c) { return c == kRangeStart || c == kRangeEnd; }
-
 }  // namespace
 
 IoResult TWPTextWriter::SetStream(TStream& stream) {

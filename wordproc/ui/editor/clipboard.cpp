@@ -29,8 +29,6 @@ bool PartsWords(char16_t c) {
   return c == kTab || c == kLineBreak || c == kParagraphEnd || c == u' ' || c == kHardBlank;
 }
 
-bool IsRangeMark(char16_t c) { return c == kRangeStart || c == kRangeEnd; }
-
 // Marks of bookmarks part no words.
 bool GoesOnWithWord(TextPos place) {
   while (IsRangeMark(place.par->CharAt(place.offset))) ++place.offset;

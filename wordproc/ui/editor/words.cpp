@@ -41,7 +41,7 @@ TextRange FieldRange(const TWPRTFText& text, TextPos place) {
 
 bool MarksFilledBookmark(const TWPRTFText& text, const TWPParRecord& par, int at) {
   const char16_t c = par.CharAt(at);
-  if ((c != kRangeStart && c != kRangeEnd) || !par.AttrAt(at).Style.Has(afsIsObject)) return false;
+  if (!IsRangeMark(c) || !par.AttrAt(at).Style.Has(afsIsObject)) return false;
   const TTextObj* entry = text.References.FindReference(par.AttrAt(at).Obj);
   const bool holds_nothing = c == kRangeStart ? par.CharAt(at + 1) == kRangeEnd : par.CharAt(at - 1) == kRangeStart;
   return entry && entry->Kind == kBookmarkKind && !holds_nothing;

@@ -122,12 +122,9 @@ void Paragraphs::MarkSelection(int offset) {
 
 void Paragraphs::ApplySelectionMarker() {
   if (!selection_start_) return;
-  const auto clamped = [](TextPos place) {
-    return TextPos{place.par, std::clamp(place.offset, 0, place.par->Length())};
-  };
   reading_.text.CellSelCount = selected_cells_;
-  reading_.text.SelStart = clamped(selection_start_);
-  reading_.text.SelEnd = clamped(selection_end_ ? selection_end_ : selection_start_);
+  reading_.text.SelStart = Clamped(selection_start_);
+  reading_.text.SelEnd = Clamped(selection_end_ ? selection_end_ : selection_start_);
 }
 
 void Paragraphs::TakeFormat() {
