@@ -42,7 +42,7 @@ class WordCommands {
   bool IsStillThere(study::EntryRef entry);  // says so when it is not
   // Asks for words or a category, proposing the place of `target`. Returns where they went, or null.
   outline::TOutlineNodePlus* AddEntries(outline::TOutlineNodePlus* target);
-  std::string AskForExclusionWords();  // returns the first that is new there, or nothing
+  std::string AskForExclusionWords();  // returns the first of them when any is new there
   void EditEntry(study::WordFile& file, outline::TOutlineNodePlus& entry);
   void DeleteEntries(study::WordFile& file, const std::vector<outline::TOutlineNodePlus*>& entries);
   // The words that the user ticks join its category.

@@ -1,5 +1,6 @@
 // Which cases a study looks at.
 #include "platform/base/collation.h"
+#include "platform/base/counted.h"
 #include "platform/base/numbers.h"
 #include "study/data/filter_condition.h"
 #include "study/pass.h"
@@ -47,13 +48,6 @@ std::string CategoryIn(const TS_StringList& categories, const std::string& name,
   for (int i = 0; i < categories.GetCount() && !may_be_word; ++i)
     if (AnsiSameText(categories.Text(i), name)) return categories.Text(i);
   throw NoCategory("The dictionary has no category " + name + " at this level.");
-}
-
-// "Text variables: LIKES, CHANGES"
-std::string TextsNote(const std::vector<std::string>& text_variables) {
-  std::string names;
-  for (const std::string& name : text_variables) names += (names.empty() ? "" : ", ") + name;
-  return (text_variables.size() == 1 ? "Text variable: " : "Text variables: ") + names;
 }
 
 }  // namespace
@@ -200,11 +194,11 @@ std::string FilterText(const CaseFilter& filter) {
 std::string CasesNote(const std::vector<std::string>& texts, const CaseFilter& filter,
                       const EngineOptions& options) {
   const CodedSegments& segments = options.Segments;
-  std::string codes;
-  for (const std::string& code : segments.Codes) codes += (codes.empty() ? "" : ", ") + code;
+  std::string codes = Listed(segments.Codes);
   if (segments.Mode == CodesMode::OnlyCodes) codes.insert(0, "\r\nOnly coded segments: ");
   if (segments.Mode == CodesMode::WithoutCodes) codes.insert(0, "\r\nWithout coded segments: ");
-  return (texts.empty() ? "" : "\r\n" + TextsNote(texts)) +
+  return (texts.empty() ? ""
+                        : "\r\nText variable" + std::string(texts.size() == 1 ? ": " : "s: ") + Listed(texts)) +
          (filter.FilterActive ? "\r\nFilter: " + FilterText(filter) : "") +
          (options.SampleOnly ? Format("\r\nRandom sample of the cases: 1 out of %d", {options.SkipSize}) : "") +
          (segments.Mode == CodesMode::AllText ? "" : codes) +

@@ -21,4 +21,6 @@ inline std::string SomeOf(const std::vector<std::string>& names, std::size_t mos
   return names.size() > most ? text + Format(" and %d more", {names.size() - most}) : text;
 }
 
+inline std::string Listed(const std::vector<std::string>& names) { return SomeOf(names, names.size()); }
+
 }  // namespace quillbox

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "platform/base/ansi.h"
+#include "platform/base/counted.h"
 #include "platform/base/files.h"
 #include "platform/base/numbers.h"
 
@@ -47,11 +48,7 @@ std::string HelpQuestion() { return "Do you want help on how to run it from thes
 std::string NoVariableText(const CommandLine& line, const std::vector<std::string>& texts,
                            const std::vector<std::string>& others, const std::string& example,
                            const std::string& groups) {
-  const auto list = [](const std::vector<std::string>& names) {
-    std::string text;
-    for (const std::string& name : names) text += (text.empty() ? "" : ", ") + name;
-    return text.empty() ? "none" : text;
-  };
+  const auto list = [](const std::vector<std::string>& names) { return names.empty() ? "none" : Listed(names); };
   const std::string text =
       Format("No variable selected.\r\n\r\nVariables of \"%s\" that hold text: %s\r\nOther variables: %s\r\n\r\n",
              {ExtractFileName(line.data_file), list(texts), list(others)});

@@ -12,6 +12,7 @@
 #include "engine/tokenizer.h"
 #include "platform/base/ansi.h"
 #include "platform/base/collation.h"
+#include "platform/base/counted.h"
 #include "platform/base/errors.h"
 #include "platform/base/files.h"
 #include "platform/base/ini_files.h"
@@ -129,10 +130,8 @@ void DataFile::TakeVariables(const CommandLine& line) {
   for (const auto* names : {&line.text_variables, &line.variables}) {
     for (const std::string& name : *names) {
       if (table_.FindField(name)) continue;
-      std::string all;
-      for (const std::string& field : AllFields()) all += (all.empty() ? "" : ", ") + field;
       throw Exception(Format("The data file \"%s\" has no variable %s.\r\n\r\nIts variables are: %s",
-                             {ExtractFileName(name_), name, all}));
+                             {ExtractFileName(name_), name, Listed(AllFields())}));
     }
   }
   other_variables_ = line.variables;

@@ -96,7 +96,6 @@ void WordFiles::FitOptions() {
     owner_.options.IncludeLevel = std::min(owner_.options.IncludeLevel, dictionary_.Levels());
 }
 
-// Passes read the trees, whether their files could be written or not.
 EngineOptions WordFiles::InOptions(EngineOptions options) {
   options.ChangeL = dictionary_.Name();
   options.ExclusionL = exclusion_list_.Name();
