@@ -6,6 +6,7 @@
 #include "engine/run.h"
 #include "engine/word_meanings.h"
 #include "platform/base/dates.h"
+#include "platform/base/scope_guards.h"
 
 namespace quillbox {
 
@@ -218,20 +219,6 @@ class CaseValues {
   std::vector<std::optional<double>> moments_;
 };
 
-// An error in the middle of a case would leave records without their case.
-class ClearOnError {
- public:
-  explicit ClearOnError(RecordStore& records) : records_(records) {}
-  ~ClearOnError() {
-    if (!done_) records_.Clear();
-  }
-  void Done() { done_ = true; }
-
- private:
-  RecordStore& records_;
-  bool done_ = false;
-};
-
 // Makes the word lists and leaves out everywhere what the options leave out.
 void FillLists(Engine& engine, const EngineOptions& options, const Tally& tally, TProgress& progress) {
   tally.FillCountedWords(engine.CountedWords);
@@ -281,7 +268,10 @@ bool Engine::CountWords(CaseSource& cases, TProgress& progress) {
   CountedWords.Clear();
   MatchedWords.Clear();
   AllCaseLines.Start(cases.TextVariableCount(), cases.OtherVariableCount(), Options.WorkOnDisk);
-  ClearOnError on_error(AllCaseLines);
+  bool done = false;
+  const ScopeExit clear([&] {  // an error in the middle of a case would leave records without their case
+    if (!done) AllCaseLines.Clear();
+  });
 
   const std::unique_ptr<TLemmatizer> lemmatizer = MakeLemmatizer();
   Prepare(&progress);
@@ -332,8 +322,7 @@ bool Engine::CountWords(CaseSource& cases, TProgress& progress) {
   TellFates(meanings);
   FillLists(*this, options, tally, progress);
   EndTime = Now();
-  on_error.Done();
-  return true;
+  return done = true;
 }
 
 }  // namespace quillbox

@@ -67,6 +67,7 @@ class Count {
   std::string LeftOutText() const;  // "26 have no AGE": why fewer cases were counted than the filter lets pass
   double Duration() const { return engine_->EndTime - engine_->StartTime; }  // in days, as TDateTime
   std::string StatisticsText() const;                                        // all of them, a line each
+  std::string CasesNote() const;  // for whoever reads them elsewhere: whom they count (study::CasesNote)
 
  private:
   friend class Study;

@@ -207,14 +207,14 @@ std::string CasesNote(const std::vector<std::string>& texts, const CaseFilter& f
               : "");
 }
 
+std::string Count::CasesNote() const { return study::CasesNote(TextVariables(), Filter(), Options()); }
+
 std::string Study::OutdatedNote(const Count& count) const {
   return count.Revision() == revision_ ? "" : "\r\nOut of date: the study has changed since";
 }
 
 std::string Study::NotesNow() const { return CasesNote(Data().TextVariables(), Filter(), GetOptions()); }
 
-std::string Study::NotesOn(const Count& count) const {
-  return CasesNote(count.TextVariables(), count.Filter(), count.Options()) + OutdatedNote(count);
-}
+std::string Study::NotesOn(const Count& count) const { return count.CasesNote() + OutdatedNote(count); }
 
 }  // namespace quillbox::study

@@ -73,7 +73,7 @@ void ExportResults(Workbench& workbench, const ExportSources& sources) {
 
   const Result result = dialog.Chosen();
   const study::Contexts* contexts = result == Result::Contexts ? sources.contexts() : nullptr;
-  const std::string note = study::CasesNote(count->TextVariables(), count->Filter(), count->Options());
+  const std::string note = count->CasesNote();
   const std::string encoding = study.Data().Table1().GetEncoding();  // so that both files can be joined
   const auto write = [&](TProgress& progress) {
     progress.Status("Saving " + ExtractFileName(file.name));

@@ -68,8 +68,7 @@ bool OfferResultsToHost(Workbench& workbench, const std::vector<HostTable>& tabl
     return true;
   OutputDialog dialog(workbench.GetStudy().OutdatedNote(*count));
   dialog.AddResult("Word &statistics",
-                   {[count](TProgress&) { return count->StatisticsText(); },
-                    study::CasesNote(count->TextVariables(), count->Filter(), count->Options())});
+                   {[count](TProgress&) { return count->StatisticsText(); }, count->CasesNote()});
   for (const HostTable& table : tables) {
     if (table.grid)
       dialog.AddResult(table.caption,

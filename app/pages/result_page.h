@@ -40,8 +40,7 @@ class ResultPage : public MainPage {
     std::string stop_note;
   };
   static Origin OriginOf(const study::Count& count) {
-    return {count.Revision(), study::CasesNote(count.TextVariables(), count.Filter(), count.Options()),
-            count.StopNote()};
+    return {count.Revision(), count.CasesNote(), count.StopNote()};
   }
   static std::string NotesOn(const Origin& origin);
   Origin OriginNow(const std::string& stop_note) const { return {study_.Revision(), study_.NotesNow(), stop_note}; }
