@@ -195,22 +195,30 @@ CrosstabTable BuildCrosstab(const RecordStore& store, const TS_StringList& keywo
   return table;
 }
 
-std::string CrosstabTable::CellText(int row, int col, Display display, int decimals) const {
-  const double value = cells.Get(row, col);
-  if (value == 0) return {};
+double CrosstabTable::Base(int row, int col, Display display) const {
   const GroupValue& group = groups[static_cast<size_t>(col)];
-  double base = 0;
   switch (display) {
     case Display::Count: break;
-    case Display::RowPercent: base = row_bases[static_cast<size_t>(row)]; break;
-    case Display::ColumnPercent: base = column_bases[static_cast<size_t>(col)]; break;
-    case Display::TotalPercent: base = total_base; break;
-    case Display::WordPercent: base = group.words; break;
-    case Display::CasePercent: base = case_count; break;
-    case Display::CategoryPercent: base = group.cases; break;
+    case Display::RowPercent: return row_bases[static_cast<size_t>(row)];
+    case Display::ColumnPercent: return column_bases[static_cast<size_t>(col)];
+    case Display::TotalPercent: return total_base;
+    case Display::WordPercent: return group.words;
+    case Display::CasePercent: return case_count;
+    case Display::CategoryPercent: return group.cases;
   }
-  if (base == 0) return Format("%3s", {FrequencyText(value)});
-  return Format("%3.*f%%", {decimals, 100 * value / base});
+  return 0;
+}
+
+double CrosstabTable::Figure(int row, int col, Display display) const {
+  const double base = Base(row, col, display);
+  return base == 0 ? cells.Get(row, col) : 100 * cells.Get(row, col) / base;
+}
+
+std::string CrosstabTable::CellText(int row, int col, Display display, int decimals) const {
+  const double figure = Figure(row, col, display);
+  if (figure == 0) return {};
+  return Base(row, col, display) == 0 ? Format("%3s", {FrequencyText(figure)})
+                                      : Format("%3.*f%%", {decimals, figure});
 }
 
 std::string WholeOf(Display display) {

@@ -45,8 +45,12 @@ struct CrosstabTable {
   std::vector<double> column_bases;
   double total_base = 0;
 
+  double Figure(int row, int col, Display display) const;  // a count or a percentage
   // Empty when the cell is 0. Percentages have `decimals` decimals.
   std::string CellText(int row, int col, Display display, int decimals) const;
+
+ private:
+  double Base(int row, int col, Display display) const;  // of a percentage; 0: it is a count
 };
 
 std::string WholeOf(Display display);  // "100 % = all cases"; empty for counts

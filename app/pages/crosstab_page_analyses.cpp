@@ -79,10 +79,18 @@ void CrosstabPage::ChartRowClick() {
 
   // A statistic and its probability are left out; a coefficient of agreement is charted like a group.
   const int columns = grid_->GetColCount() - 1 - (crosstab_->statistics.probability_heading.empty() ? 0 : 2);
-  const row_chart::RowChartData data =
+  row_chart::RowChartData data =
       row_chart::ReadSelectedRows(*grid_, columns,
                                   {crosstab_->table.tabulate, choices_.DisplayItems()[choices_.display], WithText(),
                                    choices_.DisplayKind() != Display::Count});
+  // As they are, and not as the cells round them.
+  const CrosstabTable& table = crosstab_->table;
+  for (int row = 1, next = 0; row < grid_->GetRowCount(); ++row) {
+    if (!grid_->IsRowSelected(row)) continue;
+    std::vector<double>& values = data.rows[static_cast<size_t>(next++)].values;
+    for (int col = 0; col < table.cells.ColCount(); ++col)
+      values[static_cast<size_t>(col)] = table.Figure(ItemOfRow(*grid_, row), col, choices_.DisplayKind());
+  }
   if (!graph_dlg_) graph_dlg_ = std::make_shared<row_chart::TGraphDlg>(workbench_);
   graph_dlg_->Execute(data);
 }

@@ -54,6 +54,8 @@ TEST_F(AnalysesTest, EachOpensOnTheSampleAndFollowsTheChoiceOfColumns) {
 
 TEST_F(AnalysesTest, TheChartShowsTheSelectedRowsOfACurrentTableWithoutItsStatistic) {
   Choose(*form, "StatType", Find<TComboBox>(*form, "StatType").Items().Text(1));
+  Choose(*form, "DisplayStat", "Row percent");
+  study->ChangeOptions([](study::Options& options) { options.PctDecimals = 0; });
   TAdvStringGrid& grid = Grid(TForm1::kCrosstab);
   workbench::ChooseRow(grid, RowOf(grid, "HOUSING"));
   grid.SetRowSelected(RowOf(grid, "NOISE"), true);
@@ -62,7 +64,9 @@ TEST_F(AnalysesTest, TheChartShowsTheSelectedRowsOfACurrentTableWithoutItsStatis
     auto& plot = Find<chart::TChart>(window, "BarChart");
     ASSERT_EQ(plot.GetSeriesCount(), 2);
     EXPECT_EQ(plot.GetSeries(1)->GetTitle(), "NOISE");
-    EXPECT_EQ(plot.GetSeries(1)->GetCount(), 4);
+    const chart::TChartValueList& shares = plot.GetSeries(1)->YValues();
+    ASSERT_EQ(shares.GetCount(), 4);
+    EXPECT_NEAR(shares[0] + shares[1] + shares[2] + shares[3], 100, 1e-9) << "rounded, as the cells are";
   });
   EXPECT_FALSE(Results(TForm1::kCrosstab).IsOutdated());
   EXPECT_EQ(grid.GetColCount(), 7);
