@@ -1,6 +1,7 @@
 #include "charting/engine/panel/label_search.h"
 
 #include <limits>
+#include <map>
 #include <span>
 
 #include "charting/engine/panel/label_index.h"
@@ -75,7 +76,7 @@ class Search {
   double Conflict(size_t index, const Place& place, size_t with) const;
   double Conflicts(size_t index, const Place& place, double limit = std::numeric_limits<double>::max()) const;
   void Choose(size_t index, const Place& place);
-  void Anneal(const std::vector<size_t>& labels);
+  void Anneal(const std::vector<size_t>& labels, int most_steps);
   void Settle(const std::vector<size_t>& labels);
 
   const std::vector<LabelledPoint>& points_;
@@ -189,10 +190,10 @@ void Search::Choose(size_t index, const Place& place) {
 }
 
 // Simulated annealing: at first a label also takes a worse place, so that others find better ones.
-void Search::Anneal(const std::vector<size_t>& labels) {
-  constexpr int kStepsForEach = 8000, kMostSteps = 300'000;
+void Search::Anneal(const std::vector<size_t>& labels, int most_steps) {
+  constexpr int kStepsForEach = 8000;
   constexpr double kFirstHeat = 50, kLastHeat = 0.15;
-  const int count = static_cast<int>(labels.size()), steps = std::min(kStepsForEach * count, kMostSteps);
+  const int count = static_cast<int>(labels.size()), steps = std::min(kStepsForEach * count, most_steps);
   const double cooling = std::pow(kLastHeat / kFirstHeat, 1.0 / steps);
   RandomGenerator random(1);
   double heat = kFirstHeat;
@@ -229,13 +230,16 @@ void Search::Settle(const std::vector<size_t>& labels) {
 }
 
 std::vector<LabelPlace> Search::Run() {
-  for (const bool first : {true, false}) {
-    std::vector<size_t> labels;
-    for (size_t i = 0; i < points_.size(); ++i)
-      if (points_[i].comes_first == first) labels.push_back(i);
-    if (labels.empty()) continue;
+  // Those that come first, and then the others: so many at once that the earlier ones of a crowd find room.
+  constexpr int kAtOnce = 192, kMostSteps = 300'000;
+  std::map<int, std::vector<size_t>> turns;
+  int crowd = 0;
+  for (size_t i = 0; i < points_.size(); ++i)
+    turns[points_[i].comes_first ? -1 : points_[i].may_be_left_out ? crowd++ / kAtOnce : 0].push_back(i);
+  const int last_turn = std::max(turns.rbegin()->first, 0);
+  for (const auto& [turn, labels] : turns) {
     Settle(labels);
-    Anneal(labels);
+    Anneal(labels, turn < 0 ? kMostSteps : kMostSteps / (last_turn + 1));
     Settle(labels);
   }
   std::vector<LabelPlace> result;

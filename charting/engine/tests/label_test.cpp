@@ -78,6 +78,15 @@ TEST(Labels, GroupsComeFirstAndOneMoreNameChangesLittle) {
   EXPECT_GT(left_out(1000, 8), 500);
 }
 
+TEST(Labels, OfACrowdTheEarlierOnesFindRoom) {
+  const std::vector<LabelledPoint> points = MakeMap(1000, 0, {900, 620});
+  const std::vector<LabelPlace> places = LabelSearch().Places(points, Occupancy(points[0].bounds));
+  const auto shown = [&](int from, int to) {
+    return std::count_if(places.begin() + from, places.begin() + to, [](const LabelPlace& p) { return p.shown; });
+  };
+  EXPECT_GT(shown(0, 250), 2 * shown(750, 1000));
+}
+
 // A turned map with two points in one place, and too little room to their left.
 TEST(Labels, DoNotHidePoints) {
   struct Row {
