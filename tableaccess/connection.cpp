@@ -59,7 +59,7 @@ TAdsConnection::TAdsConnection(TComponent* owner) : TComponent(owner) {
 TAdsConnection::~TAdsConnection() {
   Destroying();
   std::lock_guard lock(g_connections_lock);
-  g_connections.erase(std::remove(g_connections.begin(), g_connections.end(), this), g_connections.end());
+  std::erase(g_connections, this);
 }
 
 void TAdsConnection::BeforeDestruction() {
@@ -189,9 +189,7 @@ std::string TAdsConnection::GetConnectionFolder() const {
 
 // ---- Connecting ----
 
-void TAdsConnection::RemoveDataSet(TAdsDataSet& data_set) {
-  data_sets_.erase(std::remove(data_sets_.begin(), data_sets_.end(), &data_set), data_sets_.end());
-}
+void TAdsConnection::RemoveDataSet(TAdsDataSet& data_set) { std::erase(data_sets_, &data_set); }
 
 void TAdsConnection::CloseDataSets() {
   for (size_t i = 0; i < data_sets_.size(); ++i) {

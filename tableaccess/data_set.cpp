@@ -1,6 +1,5 @@
 #include "tableaccess/data_set.h"
 
-#include <algorithm>
 #include <mutex>
 
 #include "platform/base/files.h"
@@ -30,7 +29,7 @@ TAdsDataSet::~TAdsDataSet() {
   Destroying();
   if (connection_) connection_->RemoveDataSet(*this);
   std::lock_guard lock(g_tables_lock);
-  g_data_sets.erase(std::remove(g_data_sets.begin(), g_data_sets.end(), this), g_data_sets.end());
+  std::erase(g_data_sets, this);
 }
 
 void TAdsDataSet::BeforeDestruction() { Close(); }

@@ -1,7 +1,6 @@
 #include "workbench/spelling.h"
 
 #include <algorithm>
-#include <cstdlib>
 
 #include "engine/memo_reader.h"
 #include "platform/base/ansi.h"
@@ -52,14 +51,10 @@ std::vector<std::string> SampleOfTexts(study::Study& study) {
 
 bool IsLanguageOfSystem(int language) {
   constexpr std::pair<const char*, int> kLanguages[] = {{"de", 7}, {"en", 9}, {"es", 10}, {"fr", 12}};
-  for (const char* name : {"LC_ALL", "LC_MESSAGES", "LANG"}) {
-    const char* value = std::getenv(name);
-    if (!value || !*value) continue;
-    return std::ranges::any_of(kLanguages, [&](const auto& each) {
-      return std::string_view(value).starts_with(each.first) && each.second == PrimaryLanguage(language);
-    });
-  }
-  return false;
+  const std::string locale = LocaleName("LC_MESSAGES");
+  return std::ranges::any_of(kLanguages, [&](const auto& each) {
+    return locale.starts_with(each.first) && each.second == PrimaryLanguage(language);
+  });
 }
 
 // The main dictionary that knows the texts, else one in the language of the system; empty when there is neither.

@@ -68,7 +68,7 @@ void TForm1::BuildPages() {
     page->SetAlign(alClient);
   }
   notebook_->OnPageChange = [this](TObject*, int, bool& allow) { allow = allow && !PassRuns(); };
-  notebook_->OnPageChanged = [this](TObject*, int page) { PageChanged(page); };
+  notebook_->OnPageChanged = [this](TObject*, int) { PageChanged(); };
 }
 
 // Below the pages: what happened last, then which cases are visited and the commands that
@@ -82,7 +82,7 @@ void TForm1::BuildFrame(TWinControl* parent) {
   cases_->EndEllipsis = true;
   cases_->SetStretch(1);  // a long filter gives way to the buttons
   recount_ = AddCommand(row, "&Recount", "refresh", "Count the words again with the present options", [this] {
-    if (Recount()) pages_[static_cast<size_t>(notebook_->GetPageIndex())]->Recounted();
+    if (Recount()) PageInFront().Recounted();
   });
   statistics_ = AddCommand(row, "Statistics...", "info", "Figures of the last count", [this] {
     const study::CountPtr count = GetStudy().LastCount();
@@ -191,7 +191,7 @@ void TForm1::PassEnded() {
   Application().Post(this, [this] {
     if (PassRuns()) return;  // this one will end too
     if (close_after_pass_) return Close();
-    if (std::exchange(count_is_new_, false)) pages_[static_cast<size_t>(notebook_->GetPageIndex())]->CountArrived();
+    if (std::exchange(count_is_new_, false)) PageInFront().CountArrived();
     if (const std::string notices = std::exchange(notices_, {}); !notices.empty()) ShowMessage(notices);
   });
 }
@@ -200,21 +200,20 @@ void TForm1::PassEnded() {
 
 void TForm1::TurnTo(PageNumber page) {
   if (notebook_->GetPageIndex() == page)
-    PageChanged(page);
+    PageChanged();
   else
     notebook_->SetPageIndex(page);
 }
 
-void TForm1::PageChanged(int number) {
-  MainPage& page = *pages_[static_cast<size_t>(number)];
-  if (page.ShowsCounts()) {
+void TForm1::PageChanged() {
+  if (PageInFront().ShowsCounts()) {
     GetStudy().RefreshWordFiles();
     // What a stopped count found is looked at as it is, until an option changes.
     if (GetStudy().CountIsOutdated()) Recount();
   }
   count_is_new_ = false;
   ShowState(StateText());
-  page.Shown();
+  PageInFront().Shown();
 }
 
 // ---- Commands ----
@@ -247,7 +246,7 @@ void TForm1::FilterButtonClick() {
   const PassEnd end = RunPass([&](TProgress& progress) { study.SetFilter(filter, progress); });
   if (end == PassEnd::Stopped && study.Filter() != filter)
     return ShowStatusText("Stopped: the filter has not been changed");
-  pages_[static_cast<size_t>(notebook_->GetPageIndex())]->FilterChanged();
+  PageInFront().FilterChanged();
 }
 
 dendrogram::TDendrogram& TForm1::Dendrogram() {

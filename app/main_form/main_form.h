@@ -66,7 +66,8 @@ class TForm1 : public workbench::Workbench, public TForm, private study::StudyLi
   void ShowStudy();
   std::string StateText() const;  // where the page in front has none of its own
   void TellNotice(const std::string& text);
-  void PageChanged(int page);
+  MainPage& PageInFront() const { return *pages_[notebook_->GetPageIndex()]; }
+  void PageChanged();
   void FilterButtonClick();
   dendrogram::TDendrogram& Dendrogram();
   void TreeButtonClick();

@@ -4,6 +4,7 @@
 
 #include "controls/entry/entry_classes.h"
 #include "platform/base/properties.h"
+#include "platform/base/scope_guards.h"
 #include "platform/ui/font_kinds.h"
 
 namespace quillbox {
@@ -220,14 +221,10 @@ void TOvcNotebook::SetPageIndex(int index) {
 
   const TRef<TOvcNotebook> alive(this);
   {
-    struct Change {
-      explicit Change(TOvcNotebook* n) : notebook(n) { notebook->changing_page_ = true; }
-      ~Change() {
-        if (notebook) notebook->changing_page_ = false;
-      }
-      TRef<TOvcNotebook> notebook;
-    };
-    const Change change(this);
+    changing_page_ = true;
+    const ScopeExit changed([&] {
+      if (alive) changing_page_ = false;
+    });
     bool allow = true;
     if (OnPageChange) OnPageChange(this, index, allow);
     if (!alive || !allow) return;

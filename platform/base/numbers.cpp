@@ -219,18 +219,19 @@ constexpr Locale kLocales[] = {
 };
 
 const Locale* LocaleOf(const char* category) {
-  for (const char* name : {"LC_ALL", category, "LANG"}) {
-    const char* value = std::getenv(name);
-    if (!value || !*value) continue;
-    const std::string_view text = value;
-    for (const Locale& locale : kLocales)
-      if (text.starts_with(locale.name)) return &locale;
-    return nullptr;
-  }
+  const std::string name = LocaleName(category);
+  for (const Locale& locale : kLocales)
+    if (name.starts_with(locale.name)) return &locale;
   return nullptr;
 }
 
 }  // namespace
+
+std::string LocaleName(const char* category) {
+  for (const char* name : {"LC_ALL", category, "LANG"})
+    if (const char* value = std::getenv(name); value && *value) return value;
+  return {};
+}
 
 void LoadFormatsFromEnvironment() {
   FormatSettings settings;

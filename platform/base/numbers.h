@@ -24,7 +24,9 @@ struct FormatSettings {
   std::string long_time_format = "hh:nn:ss";
 };
 FormatSettings& Formats();
-void LoadFormatsFromEnvironment();  // LC_ALL, LC_NUMERIC, LC_TIME, LANG; unknown ones keep the defaults
+void LoadFormatsFromEnvironment();  // by LC_NUMERIC and LC_TIME; unknown ones keep the defaults
+// "de_AT.UTF-8": what the user has chosen for a category such as "LC_TIME", by LC_ALL or LANG where those hold.
+std::string LocaleName(const char* category);
 
 // ---- Numbers to text ----
 std::string IntToStr(std::int64_t value);

@@ -71,28 +71,12 @@ class ClassTable : public ClassInfo {
     PropertyInfo p;
     p.name = std::move(name);
     p.default_value = std::move(def);
-    if constexpr (std::is_same_v<V, bool>)
-      p.kind = PropertyKind::Boolean;
-    else if constexpr (std::is_floating_point_v<V>)
-      p.kind = PropertyKind::Float;
-    else if constexpr (std::is_same_v<V, std::string>)
-      p.kind = PropertyKind::String;
-    else
-      p.kind = PropertyKind::Integer;
-    p.get = [getter](const TPersistent& o) -> PropertyValue {
-      const V v = (static_cast<const T&>(o).*getter)();
-      if constexpr (std::is_same_v<V, bool> || std::is_same_v<V, std::string>)
-        return v;
-      else if constexpr (std::is_floating_point_v<V>)
-        return static_cast<double>(v);
-      else
-        return static_cast<std::int64_t>(v);
-    };
+    p.kind = KindOf<V>();
+    p.get = [getter](const TPersistent& o) { return ToValue<V>((static_cast<const T&>(o).*getter)()); };
     p.set = [setter](TPersistent& o, const PropertyValue& value) {
       (static_cast<T&>(o).*setter)(Convert<V>(value));
     };
-    properties_.push_back(std::move(p));
-    return *this;
+    return Add(std::move(p));
   }
   template <class R, class G, class S, class A>
   ClassTable& Enumeration(std::string name, std::vector<std::string> names, R (G::*getter)() const,
@@ -115,40 +99,23 @@ class ClassTable : public ClassInfo {
     PropertyInfo p;
     p.name = std::move(name);
     p.default_value = std::move(def);
-    if constexpr (std::is_same_v<V, bool>)
-      p.kind = PropertyKind::Boolean;
-    else if constexpr (std::is_floating_point_v<V>)
-      p.kind = PropertyKind::Float;
-    else if constexpr (std::is_same_v<V, std::string>)
-      p.kind = PropertyKind::String;
-    p.get = [field](const TPersistent& o) -> PropertyValue {
-      const V& v = static_cast<const T&>(o).*field;
-      if constexpr (std::is_same_v<V, bool> || std::is_same_v<V, std::string>)
-        return v;
-      else if constexpr (std::is_floating_point_v<V>)
-        return static_cast<double>(v);
-      else
-        return static_cast<std::int64_t>(v);
-    };
+    p.kind = KindOf<V>();
+    p.get = [field](const TPersistent& o) { return ToValue<V>(static_cast<const T&>(o).*field); };
     p.set = [field](TPersistent& o, const PropertyValue& value) { static_cast<T&>(o).*field = Convert<V>(value); };
-    properties_.push_back(std::move(p));
-    return *this;
+    return Add(std::move(p));
   }
   // An enumeration travels by its number; one beyond `last` raises EConvertError.
   template <class V>
   ClassTable& EnumField(std::string name, V T::*field, V last) {
     PropertyInfo p;
     p.name = std::move(name);
-    p.get = [field](const TPersistent& o) -> PropertyValue {
-      return static_cast<std::int64_t>(static_cast<const T&>(o).*field);
-    };
+    p.get = [field](const TPersistent& o) { return ToValue<V>(static_cast<const T&>(o).*field); };
     p.set = [field, last, what = p.name](TPersistent& o, const PropertyValue& value) {
       const auto number = Convert<std::int64_t>(value);
       if (number < 0 || number > static_cast<std::int64_t>(last)) throw EConvertError("Invalid value for " + what);
       static_cast<T&>(o).*field = static_cast<V>(number);
     };
-    properties_.push_back(std::move(p));
-    return *this;
+    return Add(std::move(p));
   }
   // A nested object that lives as long as its owner; reading fills it in place.
   template <class O>
@@ -162,8 +129,7 @@ class ClassTable : public ClassInfo {
     p.set = [getter](TPersistent& o, const PropertyValue& v) {
       if (auto* source = std::get<TPersistent*>(v)) (static_cast<T&>(o).*getter)().Assign(*source);
     };
-    properties_.push_back(std::move(p));
-    return *this;
+    return Add(std::move(p));
   }
   // Any other rule: hand over the whole record.
   ClassTable& Add(PropertyInfo p) {
@@ -177,6 +143,22 @@ class ClassTable : public ClassInfo {
   }
 
  private:
+  template <class V>
+  static constexpr PropertyKind KindOf() {
+    return std::is_same_v<V, bool>          ? PropertyKind::Boolean
+           : std::is_floating_point_v<V>    ? PropertyKind::Float
+           : std::is_same_v<V, std::string> ? PropertyKind::String
+                                            : PropertyKind::Integer;
+  }
+  template <class V>
+  static PropertyValue ToValue(const V& value) {
+    if constexpr (std::is_same_v<V, bool> || std::is_same_v<V, std::string>)
+      return value;
+    else if constexpr (std::is_floating_point_v<V>)
+      return static_cast<double>(value);
+    else
+      return static_cast<std::int64_t>(value);
+  }
   template <class V>
   static V Convert(const PropertyValue& value) {
     if constexpr (std::is_same_v<V, std::string>)

@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -338,7 +339,6 @@ class TWinControl : public TControl {
 
   // Only these parts of it are seen and take the mouse; none: all of it.
   void SetRegion(std::vector<TRect> parts);
-  const std::vector<TRect>& GetRegion() const { return region_; }
 
   // Send a key as if it had been typed here.
   void SendKeyDown(int key, TShiftState shift);
@@ -374,10 +374,8 @@ class TWinControl : public TControl {
   int next_order_ = 0;
   bool tab_stop_ = false;
   bool aligning_ = false;
-  bool layout_stale_ = true;  // children must be placed again
-  bool preferred_known_ = false;
-  bool least_known_ = false;
-  TSize preferred_, least_;
+  bool layout_stale_ = true;                // children must be placed again
+  std::optional<TSize> preferred_, least_;  // as long as its content stays the same
 };
 
 // A window control that draws itself into an image of its own.

@@ -22,7 +22,6 @@ enum : unsigned {
   mbYesToAll = 256,     // the answer is mrAll
   mbYesNo = 12,
   mbYesNoCancel = 14,
-  mbOKCancel = 3
 };
 
 // Every question and message goes through one function, which tests replace.

@@ -115,7 +115,7 @@ class TForm : public TWinControl {
   bool revealing_ = false;  // inside another window: OnShow has begun
   bool sized_ = false;
   bool stay_on_top_ = false;
-  bool placed_ = false;  // SetNormalBounds has been called
+  bool placed_ = false;  // by the program
   bool fitting_ = false;
   TRect outer_;                 // wanted for the whole frame once its width is known
   std::function<void()> wake_;  // ends the modal loop's sleep

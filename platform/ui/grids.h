@@ -366,9 +366,7 @@ class TStringGrid : public TDrawGrid {
   TObject* GetObjects(int col, int row) const;
   void SetObjects(int col, int row, TObject* object);
   void SetRows(int row, const TStrings& texts);  // text and object
-  void SetCols(int col, const TStrings& texts);
   void GetRows(int row, TStrings& texts) const;
-  void GetCols(int col, TStrings& texts) const;
 
  protected:
   void DrawCell(int col, int row, const TRect& rect, TGridDrawState state) override;

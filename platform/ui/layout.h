@@ -27,31 +27,32 @@ class TBox : public TWinControl {
   TCrossAlign CrossAlign = TCrossAlign::Fill;
   void AddSpace(int pixels);        // a fixed gap after the children so far
   void AddSpring(int stretch = 1);  // a gap that takes the room left
+  TSize PreferredSize() override { return Measure(false); }
   TSize MinimumSize() override { return Measure(true); }
 
  protected:
   // What the children need; `least`: when the window is made as small as it may be.
   virtual TSize Measure(bool least) = 0;
+  // The same of one row or column, by its direction and the other one.
+  TSize MeasureLine(bool least, int TSize::*along, int TSize::*across) const;
 };
 
 class TRow : public TBox {
  public:
   explicit TRow(TComponent* owner);  // children centred across
-  TSize PreferredSize() override { return Measure(false); }
 
  protected:
-  TSize Measure(bool least) override;
+  TSize Measure(bool least) override { return MeasureLine(least, &TSize::cx, &TSize::cy); }
   void AlignControls(TRect& rect) override;
 };
 
 class TColumn : public TBox {
  public:
-  explicit TColumn(TComponent* owner);
-  TSize PreferredSize() override { return Measure(false); }
+  using TBox::TBox;
   int HeightFor(int width) override;
 
  protected:
-  TSize Measure(bool least) override;
+  TSize Measure(bool least) override { return MeasureLine(least, &TSize::cy, &TSize::cx); }
   void AlignControls(TRect& rect) override;
 };
 
@@ -62,7 +63,6 @@ class TTable : public TBox {
   explicit TTable(TComponent* owner, int columns = 2);
   int StretchColumn = -1;  // takes the room left; its children fill their cell
   int StretchRow = -1;
-  TSize PreferredSize() override { return Measure(false); }
 
  protected:
   TSize Measure(bool least) override;

@@ -19,7 +19,6 @@ class TUpDown : public TCustomControl {
   int GetPosition() const;
   void SetPosition(int position);  // clamped; the edit shows it and fires its OnChange
   // The edit's arrow keys step as well.
-  TEdit* GetAssociate() const { return associate_.Get(); }
   void SetAssociate(TEdit* edit);
 
   void Step(int steps);           // as the user does

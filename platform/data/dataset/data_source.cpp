@@ -16,8 +16,7 @@ void TDataSource::SetDataSet(TDataSet* data_set) {
   if (data_set == data_set_) return;
   if (data_set && data_set->IsLinkedTo(this)) DatabaseError("Circular datalinks are not allowed", this);
   if (data_set_) {
-    auto& sources = data_set_->sources_;
-    sources.erase(std::remove(sources.begin(), sources.end(), this), sources.end());
+    std::erase(data_set_->sources_, this);
     // The controls let go of the old fields before they learn of new ones.
     data_set_ = nullptr;
     DataEvent(TDataEvent::UpdateState, nullptr);
@@ -65,16 +64,13 @@ void TDataSource::DataEvent(TDataEvent event, TField* field) {
 // ---- TDataLink ----
 
 TDataLink::~TDataLink() {
-  if (!source_) return;
-  auto& links = source_->links_;
-  links.erase(std::remove(links.begin(), links.end(), this), links.end());
+  if (source_) std::erase(source_->links_, this);
 }
 
 void TDataLink::SetDataSource(TDataSource* source) {
   if (source == source_) return;
   if (source_) {
-    auto& links = source_->links_;
-    links.erase(std::remove(links.begin(), links.end(), this), links.end());
+    std::erase(source_->links_, this);
     source_ = nullptr;
     UpdateState();
   }

@@ -1,6 +1,5 @@
 #include "platform/data/dataset/dataset.h"
 
-#include <algorithm>
 #include <utility>
 
 #include "platform/base/numbers.h"
@@ -122,9 +121,7 @@ const TIndexDefs& TDataSet::IndexDefs() {
 
 void TDataSet::AddField(TField* field) { fields_.push_back(field); }
 
-void TDataSet::RemoveField(TField* field) {
-  fields_.erase(std::remove(fields_.begin(), fields_.end(), field), fields_.end());
-}
+void TDataSet::RemoveField(TField* field) { std::erase(fields_, field); }
 
 void TDataSet::CreateFields() {
   if (!fields_.empty()) return;
@@ -156,8 +153,7 @@ void TDataSet::BindFields(bool bind) {
   }
   if (bind) return;
   for (auto& field : own_fields_) field->data_set_ = nullptr;
-  fields_.erase(std::remove_if(fields_.begin(), fields_.end(), [](TField* f) { return !f->data_set_; }),
-                fields_.end());
+  std::erase_if(fields_, [](TField* f) { return !f->data_set_; });
   own_fields_.clear();
 }
 

@@ -61,7 +61,9 @@ void Guarded(F&& call) {
 }
 
 TShiftState ToShiftState(Qt::KeyboardModifiers modifiers, Qt::MouseButtons buttons);
+Qt::KeyboardModifiers ToQtModifiers(TShiftState shift);
 int ToKeyCode(const QKeyEvent& event);
+int ToQtKey(int code);
 QCursor ToQCursor(TCursor cursor);
 
 }  // namespace quillbox

@@ -123,20 +123,20 @@ TBox::TBox(TComponent* owner) : TWinControl(owner) { control_style_ = csTranspar
 void TBox::AddSpace(int pixels) { Make<TGap>(this, pixels); }
 void TBox::AddSpring(int stretch) { Make<TGap>(this, Spacing)->SetStretch(stretch); }
 
-// ---- Rows ----
-
-TRow::TRow(TComponent* owner) : TBox(owner) { CrossAlign = TCrossAlign::Centre; }
-
-TSize TRow::Measure(bool least) {
+TSize TBox::MeasureLine(bool least, int TSize::*along, int TSize::*across) const {
   const auto children = ControlAccess::InOrder(*this);
   TSize size;
   for (size_t i = 0; i < children.size(); ++i) {
     const TSize s = least ? ControlAccess::LeastSize(*children[i]) : ControlAccess::WantedSize(*children[i]);
-    size.cx += s.cx + GapBefore(children, i, Spacing);
-    if (!IsGap(children[i])) size.cy = std::max(size.cy, s.cy);
+    size.*along += s.*along + GapBefore(children, i, Spacing);
+    if (!IsGap(children[i])) size.*across = std::max(size.*across, s.*across);
   }
   return {size.cx + 2 * Padding, size.cy + 2 * Padding};
 }
+
+// ---- Rows ----
+
+TRow::TRow(TComponent* owner) : TBox(owner) { CrossAlign = TCrossAlign::Centre; }
 
 void TRow::AlignControls(TRect& rect) {
   const auto children = ControlAccess::InOrder(*this);
@@ -165,19 +165,6 @@ void TRow::AlignControls(TRect& rect) {
 }
 
 // ---- Columns ----
-
-TColumn::TColumn(TComponent* owner) : TBox(owner) {}
-
-TSize TColumn::Measure(bool least) {
-  const auto children = ControlAccess::InOrder(*this);
-  TSize size;
-  for (size_t i = 0; i < children.size(); ++i) {
-    const TSize s = least ? ControlAccess::LeastSize(*children[i]) : ControlAccess::WantedSize(*children[i]);
-    size.cy += s.cy + GapBefore(children, i, Spacing);
-    if (!IsGap(children[i])) size.cx = std::max(size.cx, s.cx);
-  }
-  return {size.cx + 2 * Padding, size.cy + 2 * Padding};
-}
 
 int TColumn::HeightFor(int width) {
   const auto children = ControlAccess::InOrder(*this);

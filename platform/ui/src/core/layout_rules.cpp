@@ -27,16 +27,8 @@ TAlign AlignOf(const TControl& control) {
 TSize ControlAccess::WantedSize(TControl& control) {
   auto* window = dynamic_cast<TWinControl*>(&control);
   const bool keeps = window && !window->controls_.empty();
-  TSize size;
-  if (keeps && window->preferred_known_) {
-    size = window->preferred_;
-  } else {
-    size = control.PreferredSize();
-    if (keeps) {
-      window->preferred_ = size;
-      window->preferred_known_ = true;
-    }
-  }
+  TSize size = keeps && window->preferred_ ? *window->preferred_ : control.PreferredSize();
+  if (keeps) window->preferred_ = size;
   if (control.set_size_.cx > 0) size.cx = control.set_size_.cx;
   if (control.set_size_.cy > 0) size.cy = control.set_size_.cy;
   return Limited(size, control.min_size_, control.max_size_);
@@ -45,11 +37,8 @@ TSize ControlAccess::WantedSize(TControl& control) {
 TSize ControlAccess::LeastSize(TControl& control) {
   auto* window = dynamic_cast<TWinControl*>(&control);
   const bool keeps = window && !window->controls_.empty();
-  TSize size = keeps && window->least_known_ ? window->least_ : control.MinimumSize();
-  if (keeps) {
-    window->least_ = size;
-    window->least_known_ = true;
-  }
+  const TSize size = keeps && window->least_ ? *window->least_ : control.MinimumSize();
+  if (keeps) window->least_ = size;
   return Limited(size, control.min_size_, control.max_size_);
 }
 
@@ -83,7 +72,7 @@ void ControlAccess::ContentChanged(TWinControl& parent) {
   bool busy = false;
   for (TWinControl* c = &parent; c; c = c->parent_) {
     c->layout_stale_ = true;
-    c->preferred_known_ = c->least_known_ = false;
+    c->preferred_ = c->least_ = std::nullopt;
     busy |= c->align_disabled_ > 0 || c->aligning_ || c->BeingDestroyed();
     top = c;
   }
@@ -171,6 +160,7 @@ void TWinControl::AlignControls(TRect& rect) {
 namespace {
 
 TSize MeasureAligned(TWinControl& parent, bool least) {
+  const int borders = ControlAccess::Borders(parent);
   const std::vector<TControl*> children = ControlAccess::InOrder(parent);
   TSize size;
   const auto of = [&](TControl* c) { return least ? ControlAccess::LeastSize(*c) : ControlAccess::WantedSize(*c); };
@@ -191,23 +181,17 @@ TSize MeasureAligned(TWinControl& parent, bool least) {
     const TSize s = of(child);
     size = {std::max(size.cx, s.cx), size.cy + s.cy};
   }
-  return size;
+  return {size.cx + borders, size.cy + borders};
 }
 
 }  // namespace
 
 TSize TWinControl::PreferredSize() {
-  if (controls_.empty()) return TControl::PreferredSize();
-  const TSize size = MeasureAligned(*this, false);
-  const int borders = ControlAccess::Borders(*this);
-  return {size.cx + borders, size.cy + borders};
+  return controls_.empty() ? TControl::PreferredSize() : MeasureAligned(*this, false);
 }
 
 TSize TWinControl::MinimumSize() {
-  if (controls_.empty()) return TControl::MinimumSize();
-  const TSize size = MeasureAligned(*this, true);
-  const int borders = ControlAccess::Borders(*this);
-  return {size.cx + borders, size.cy + borders};
+  return controls_.empty() ? TControl::MinimumSize() : MeasureAligned(*this, true);
 }
 
 }  // namespace quillbox

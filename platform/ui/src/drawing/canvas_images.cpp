@@ -20,8 +20,7 @@ void PainterCanvas::DrawImage(const QRect& place, const QImage& image, const QRe
   const Stroke stroke(*this);
   if (place.isEmpty() || part.isEmpty() || !place.intersects(state_.clip.area.boundingRect())) return;
   painter_.setRenderHint(QPainter::SmoothPixmapTransform, smooth);
-  const bool combined = state_.copy_mode != cmSrcCopy && !printer_;
-  if (combined) painter_.setCompositionMode(ToComposition(state_.copy_mode));
+  if (!printer_) painter_.setCompositionMode(ToComposition(state_.copy_mode));
   if (mirror_x || mirror_y) {
     painter_.drawImage(place, image.copy(part).mirrored(mirror_x, mirror_y));
   } else if (smooth && !Vector() && place.width() * 2 < part.width() && place.height() <= part.height()) {
@@ -33,7 +32,6 @@ void PainterCanvas::DrawImage(const QRect& place, const QImage& image, const QRe
     painter_.drawImage(place, image, part);
   }
   painter_.setRenderHint(QPainter::SmoothPixmapTransform, false);
-  if (combined) painter_.setCompositionMode(QPainter::CompositionMode_SourceOver);
 }
 
 void PainterCanvas::Draw(int x, int y, const TGraphic& graphic) {

@@ -64,11 +64,13 @@ void PainterCanvas::ApplyPenMode() {
   static constexpr QPainter::CompositionMode kModes[] = {
       QPainter::CompositionMode_SourceOver, QPainter::RasterOp_SourceXorDestination,
       QPainter::RasterOp_NotSourceXorDestination, QPainter::RasterOp_NotDestination};
-  if (pen_.GetMode() != pmCopy && !Vector()) painter_.setCompositionMode(kModes[pen_.GetMode()]);
+  if (!Vector()) painter_.setCompositionMode(kModes[pen_.GetMode()]);
 }
 
-void PainterCanvas::EndPenMode() {
-  if (pen_.GetMode() != pmCopy && !Vector()) painter_.setCompositionMode(QPainter::CompositionMode_SourceOver);
+void PainterCanvas::TakePen(const QBrush& brush) {
+  ApplyPenMode();
+  painter_.setPen(MakePen(PenWidth()));
+  painter_.setBrush(brush);
 }
 
 // A line one pixel wide, or any line along an axis: whole pixels everywhere. A wide
@@ -133,7 +135,6 @@ void PainterCanvas::LineTo(int x, int y) {
   const Stroke stroke(*this);
   ApplyPenMode();
   Line(ToDevice(position_), ToDevice({x, y}));
-  EndPenMode();
   position_ = {x, y};
 }
 
@@ -147,7 +148,6 @@ void PainterCanvas::Polyline(std::span<const TPoint> points) {
   dash_phase_ = 0;
   ApplyPenMode();
   for (size_t i = 1; i < points.size(); ++i) Line(ToDevice(points[i - 1]), ToDevice(points[i]));
-  EndPenMode();
 }
 
 void PainterCanvas::Polygon(std::span<const TPoint> points, bool winding) {
@@ -166,16 +166,14 @@ void PainterCanvas::Polygon(std::span<const TPoint> points, bool winding) {
     painter_.drawPolygon(shape, winding ? Qt::WindingFill : Qt::OddEvenFill);
   }
   if (!PenVisible()) return;
-  ApplyPenMode();
   if (PenWidth() > 1) {
-    painter_.setPen(MakePen(PenWidth()));
-    painter_.setBrush(Qt::NoBrush);
+    TakePen(Qt::NoBrush);
     painter_.drawPolygon(QPolygonF(shape).translated(0.5, 0.5));
   } else {
+    ApplyPenMode();
     dash_phase_ = 0;
     for (int i = 0; i < shape.size(); ++i) Line(FromQPoint(shape[i]), FromQPoint(shape[(i + 1) % shape.size()]));
   }
-  EndPenMode();
 }
 
 // ---- Rectangles ----
@@ -208,7 +206,6 @@ void PainterCanvas::Rectangle(const TRect& rect) {
   if (!PenVisible()) return;
   ApplyPenMode();
   Frame(r, PenWidth());
-  EndPenMode();
 }
 
 // Dots on every second pixel that show on light and dark grounds alike.
@@ -256,47 +253,35 @@ void PainterCanvas::Ellipse(const TRect& rect) {
   const Stroke stroke(*this);
   const QRect r = DeviceRect(rect);
   if (r.isEmpty()) return;
-  ApplyPenMode();
-  painter_.setPen(MakePen(PenWidth()));
-  painter_.setBrush(FillBrush());
+  TakePen(FillBrush());
   if (PenVisible())
     painter_.drawEllipse(Outline(r));
   else
     painter_.drawEllipse(r);
-  EndPenMode();
 }
 
 void PainterCanvas::RoundRect(const TRect& rect, int rx, int ry) {
   const Stroke stroke(*this);
   const QRect r = DeviceRect(rect);
   if (r.isEmpty()) return;
-  ApplyPenMode();
-  painter_.setPen(MakePen(PenWidth()));
-  painter_.setBrush(FillBrush());
+  TakePen(FillBrush());
   painter_.drawRoundedRect(PenVisible() ? Outline(r) : QRectF(r), rx * GetScale().x / 2, ry * GetScale().y / 2);
-  EndPenMode();
 }
 
 void PainterCanvas::Arc(const TRect& rect, TPoint from, TPoint to) {
   const Stroke stroke(*this);
   const QRect r = DeviceRect(rect);
   const int start = DirectionOf(r, ToDevice(from));
-  ApplyPenMode();
-  painter_.setPen(MakePen(PenWidth()));
-  painter_.setBrush(Qt::NoBrush);
+  TakePen(Qt::NoBrush);
   painter_.drawArc(Outline(r), start, SpanOf(start, DirectionOf(r, ToDevice(to))));
-  EndPenMode();
 }
 
 void PainterCanvas::Pie(const TRect& rect, TPoint from, TPoint to) {
   const Stroke stroke(*this);
   const QRect r = DeviceRect(rect);
   const int start = DirectionOf(r, ToDevice(from));
-  ApplyPenMode();
-  painter_.setPen(MakePen(PenWidth()));
-  painter_.setBrush(FillBrush());
+  TakePen(FillBrush());
   painter_.drawPie(Outline(r), start, SpanOf(start, DirectionOf(r, ToDevice(to))));
-  EndPenMode();
 }
 
 }  // namespace quillbox

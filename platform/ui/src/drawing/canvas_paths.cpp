@@ -20,7 +20,6 @@ void PainterCanvas::PaintPath(const TPath& path, bool stroked, bool filled) {
   pen.setJoinStyle(pen_.GetEndStyle() == esRound ? Qt::RoundJoin : Qt::MiterJoin);
   ApplyPenMode();
   painter_.strokePath(shape, pen);
-  EndPenMode();
 }
 
 void PainterCanvas::FillGradient(const TPath& path, const TGradient& gradient) {

@@ -177,7 +177,6 @@ void PainterCanvas::InvertRect(const TRect& rect) {
   const Stroke stroke(*this);
   painter_.setCompositionMode(QPainter::RasterOp_SourceXorDestination);
   Fill(DeviceRect(rect), Qt::white);
-  painter_.setCompositionMode(QPainter::CompositionMode_SourceOver);
 }
 
 void PainterCanvas::FrameRect(const TRect& rect) {

@@ -106,11 +106,12 @@ class PainterCanvas : public TCanvas {
     TCopyMode copy_mode = cmSrcCopy;
   };
 
-  // Lives through an operation that draws; the outermost one calls on_drawn.
+  // Lives through an operation that draws, and ends its way of mixing colours. The outermost one calls on_drawn.
   class Stroke {
    public:
     explicit Stroke(PainterCanvas& canvas) : canvas_(canvas) { ++canvas_.strokes_; }
     ~Stroke() noexcept(false) {
+      canvas_.painter_.setCompositionMode(QPainter::CompositionMode_SourceOver);
       if (--canvas_.strokes_ == 0 && canvas_.on_drawn && std::uncaught_exceptions() == 0) canvas_.on_drawn();
     }
     Stroke(const Stroke&) = delete;
@@ -142,7 +143,7 @@ class PainterCanvas : public TCanvas {
   void PutShape(const metafile::Shape& shape, bool smooth);
   void PutImage(const metafile::Image& image);
   void ApplyPenMode();
-  void EndPenMode();
+  void TakePen(const QBrush& brush);
 
   void FillTextGround(int x, int y, int width);
   void DrawWideChars(int x, int y, std::u16string_view text, std::span<const int> advances, bool underlined);

@@ -87,6 +87,13 @@ TShiftState ToShiftState(Qt::KeyboardModifiers modifiers, Qt::MouseButtons butto
   return s;
 }
 
+Qt::KeyboardModifiers ToQtModifiers(TShiftState shift) {
+  Qt::KeyboardModifiers modifiers;
+  return modifiers.setFlag(Qt::ShiftModifier, shift.shift)
+      .setFlag(Qt::ControlModifier, shift.ctrl)
+      .setFlag(Qt::AltModifier, shift.alt);
+}
+
 // ---- The present state ----
 
 InputState& Input() {
@@ -128,11 +135,7 @@ bool KeyIsDown(int key) {
 void TWinControl::SendKeyDown(int key, TShiftState shift) {
   QWidget* widget = ToWidget(native_);
   if (!widget) return;
-  Qt::KeyboardModifiers modifiers;
-  if (shift.shift) modifiers |= Qt::ShiftModifier;
-  if (shift.ctrl) modifiers |= Qt::ControlModifier;
-  if (shift.alt) modifiers |= Qt::AltModifier;
-  QKeyEvent event(QEvent::KeyPress, ToQtKey(key), modifiers);
+  QKeyEvent event(QEvent::KeyPress, ToQtKey(key), ToQtModifiers(shift));
   QCoreApplication::sendEvent(widget, &event);
 }
 

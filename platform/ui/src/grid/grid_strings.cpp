@@ -114,22 +114,9 @@ void TStringGrid::SetRows(int row, const TStrings& texts) {
   }
 }
 
-void TStringGrid::SetCols(int col, const TStrings& texts) {
-  for (int row = 0; row < GetRowCount(); ++row) {
-    const bool given = row < texts.GetCount();
-    SetCells(col, row, given ? texts.Get(row) : std::string());
-    SetObjects(col, row, given ? texts.GetObject(row) : nullptr);
-  }
-}
-
 void TStringGrid::GetRows(int row, TStrings& texts) const {
   texts.Clear();
   for (int col = 0; col < GetColCount(); ++col) texts.AddObject(GetCells(col, row), GetObjects(col, row));
-}
-
-void TStringGrid::GetCols(int col, TStrings& texts) const {
-  texts.Clear();
-  for (int row = 0; row < GetRowCount(); ++row) texts.AddObject(GetCells(col, row), GetObjects(col, row));
 }
 
 void TStringGrid::DrawCell(int col, int row, const TRect& rect, TGridDrawState state) {

@@ -9,10 +9,6 @@
 #include "platform/ui/src/simulation/window_events.h"
 #include "platform/ui/testing.h"
 
-namespace quillbox {
-int ToQtKey(int code);
-}
-
 namespace quillbox::testing {
 namespace {
 
@@ -36,11 +32,8 @@ void SendKey(QEvent::Type type, int key, const QString& text, bool repeated, TSh
   // Where a question has been answered, a window manager would give the keyboard to who asked.
   if (!window && QApplication::activeModalWidget()) window = QApplication::activeModalWidget()->windowHandle();
   if (!window) return;
-  Qt::KeyboardModifiers modifiers;
-  modifiers.setFlag(Qt::ShiftModifier, shift.shift).setFlag(Qt::ControlModifier, shift.ctrl);
-  modifiers.setFlag(Qt::AltModifier, shift.alt);
   Input().shift = shift;
-  qt_handleKeyEvent(window, type, key, modifiers, text, repeated, 1);
+  qt_handleKeyEvent(window, type, key, ToQtModifiers(shift), text, repeated, 1);
   Input().shift.reset();
 }
 

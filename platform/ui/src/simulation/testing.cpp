@@ -5,20 +5,8 @@
 #include "platform/ui/src/control_access.h"
 #include "platform/ui/src/events/input_state.h"
 
-namespace quillbox {
-int ToQtKey(int code);
-}
-
 namespace quillbox::testing {
 namespace {
-
-Qt::KeyboardModifiers Modifiers(TShiftState shift) {
-  Qt::KeyboardModifiers m;
-  if (shift.shift) m |= Qt::ShiftModifier;
-  if (shift.ctrl) m |= Qt::ControlModifier;
-  if (shift.alt) m |= Qt::AltModifier;
-  return m;
-}
 
 Qt::MouseButton Button(TMouseButton button) {
   return button == mbRight ? Qt::RightButton : button == mbMiddle ? Qt::MiddleButton : Qt::LeftButton;
@@ -55,7 +43,7 @@ struct Pointer {
     if (type == QEvent::MouseButtonPress || type == QEvent::MouseButtonDblClick) pressed = target;
     if (type == QEvent::MouseButtonRelease) pressed = nullptr;
     QMouseEvent event(type, target->mapFromGlobal(QPointF(global)), QPointF(global), button, held,
-                      Modifiers(shift));
+                      ToQtModifiers(shift));
     QCoreApplication::sendEvent(target, &event);
     Input().shift.reset();
   }
@@ -78,7 +66,7 @@ std::string TypedBy(int key, TShiftState shift) {
 }
 
 void SendKey(QWidget* widget, int key, TShiftState shift, const std::string& text) {
-  Qt::KeyboardModifiers modifiers = Modifiers(shift);
+  Qt::KeyboardModifiers modifiers = ToQtModifiers(shift);
   if (key >= vkNumpad0 && key <= vkDivide) modifiers |= Qt::KeypadModifier;
   const int code = key == vkTab && shift.shift ? static_cast<int>(Qt::Key_Backtab) : ToQtKey(key);
   Input().shift = shift;
@@ -135,7 +123,7 @@ void Wheel(TControl& control, int x, int y, int delta, TShiftState shift) {
   QPointer<QWidget> target = WidgetAt(at.window, at.global);
   while (target) {  // what one widget leaves goes to the one around it
     QWheelEvent event(target->mapFromGlobal(QPointF(at.global)), at.global, {}, {0, delta}, Qt::NoButton,
-                      Modifiers(shift), Qt::NoScrollPhase, false);
+                      ToQtModifiers(shift), Qt::NoScrollPhase, false);
     event.ignore();
     QCoreApplication::sendEvent(target, &event);
     if (event.isAccepted() || !target) break;

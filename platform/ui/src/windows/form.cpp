@@ -112,17 +112,14 @@ void TForm::FitToContent() {
   const TSize least = within(MinimumSize());
   const bool fixed = border_style_ == bsFixed || border_style_ == bsNoBorder;
   if (!fixed) widget->setMinimumSize(least.cx, least.cy + menu);
+  TSize size = shown_ || sized_ ? TSize{GetWidth(), GetHeight()} : TSize();
+  if (!shown_) size = within(size);
   if (!sized_) {
     const TSize wanted = within(ControlAccess::WantedSize(*this));
-    const int width = shown_ ? std::max(GetWidth(), wanted.cx) : wanted.cx;
-    const int height = shown_ ? std::max(GetHeight(), wanted.cy + menu) : wanted.cy + menu;
-    if (fixed) widget->setFixedSize(width, height);
-    SetBounds(GetLeft(), GetTop(), width, height);
-  } else {
-    const TSize seen = shown_ ? TSize{GetWidth(), GetHeight()} : within({GetWidth(), GetHeight()});
-    if (fixed) widget->setFixedSize(seen.cx, seen.cy);
-    SetBounds(GetLeft(), GetTop(), seen.cx, seen.cy);
+    size = {std::max(size.cx, wanted.cx), std::max(size.cy, wanted.cy + menu)};
   }
+  if (fixed) widget->setFixedSize(size.cx, size.cy);
+  SetBounds(GetLeft(), GetTop(), size.cx, size.cy);
   fitting_ = false;
 }
 
