@@ -24,12 +24,6 @@ void AddNumbers(TWinControl* row) {
   auto* angle = Make<TSpinEdit>(row, 0, 360, 355);
   angle->Wrap = true;
   angle->Increment = 5;
-  Make<TLabel>(row, "Edit with an up-down:");
-  auto* pair = Make<TRow>(row);
-  pair->Spacing = 0;
-  auto* edit = Make<TEdit>(pair);
-  edit->SetWidthInChars(5);
-  Make<TUpDown>(pair, -10, 10)->SetAssociate(edit);
 }
 
 void AddDragging(TWinControl* row) {
@@ -46,10 +40,6 @@ void AddDragging(TWinControl* row) {
   TPanel* handle = AddPlate(row, "Move the window");
   handle->OnMouseDown = [handle](TObject*, TMouseButton, TShiftState, int, int) {
     handle->ParentForm()->BeginMove();
-  };
-  TPanel* grip = AddPlate(row, "Size the window");
-  grip->OnMouseDown = [grip](TObject*, TMouseButton, TShiftState, int, int) {
-    grip->ParentForm()->BeginResize(ebRight | ebBottom);
   };
 }
 

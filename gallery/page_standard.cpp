@@ -94,7 +94,6 @@ void AddStandardPage(Gallery& gallery) {
   memo->SetText(
       "What do you like about your neighbourhood?\r\n\r\nThe park, the quiet streets and above all the people. "
       "On summer evenings everybody sits outside and talks until late.");
-  memo->Highlight(46, 8, clRed, true);
 }
 
 }  // namespace quillbox

@@ -44,7 +44,6 @@ class TComponent : public TPersistent {
   // States. Loading lasts from the stream's first property to Loaded().
   bool Loading() const { return loading_; }
   bool BeingDestroyed() const { return destroying_; }
-  static constexpr bool Designing() { return false; }
   virtual void Loaded() { loading_ = false; }
 
   // Asks for Notification(other, Removed) when `other` dies, both ways.

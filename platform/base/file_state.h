@@ -15,7 +15,4 @@ struct FileState {
 };
 FileState StateOfFile(std::string_view name);
 
-// Waits until what has been written to it is on the disk. Raises when it does not get there.
-void FlushFile(std::string_view name);
-
 }  // namespace quillbox

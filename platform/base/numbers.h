@@ -7,10 +7,8 @@
 namespace quillbox {
 
 // ---- Arithmetic. The program's texts rest on all three kinds of rounding. ----
-std::int64_t Round(long double value);             // nearest, halves to even; raises EMathError when out of range
-int MulDiv(int a, int b, int c);                   // a*b/c over 64 bits, halves away from zero, -1 when c is 0
-constexpr int Div(int a, int b) { return a / b; }  // truncates toward zero
-constexpr int Mod(int a, int b) { return a % b; }
+std::int64_t Round(long double value);  // nearest, halves to even; raises EMathError when out of range
+int MulDiv(int a, int b, int c);        // a*b/c over 64 bits, halves away from zero, -1 when c is 0
 
 // ---- The user's formats: one object serves every formatter and parser. ----
 struct FormatSettings {
@@ -92,7 +90,6 @@ class RandomGenerator {
  public:
   explicit RandomGenerator(std::uint32_t seed = 0) : seed_(seed) {}
   std::uint32_t GetSeed() const { return seed_; }
-  void SetSeed(std::uint32_t seed) { seed_ = seed; }
   void Randomize();     // from the clock
   int Next(int range);  // 0 .. range-1; 0 for a range below 1
   double Next();        // 0 <= x < 1

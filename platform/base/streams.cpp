@@ -72,14 +72,6 @@ std::int64_t TMemoryStream::Seek(std::int64_t offset, SeekFrom from) {
   return position_ = Target(offset, from, position_, GetSize());
 }
 
-void TMemoryStream::LoadFromFile(const std::string& name) {
-  const std::string contents = ReadFile(name);
-  data_.assign(contents.begin(), contents.end());
-  position_ = 0;
-}
-
-void TMemoryStream::SaveToFile(const std::string& name) const { SaveFile(name, Text()); }
-
 TFileStream::TFileStream(const std::string& name, FileMode mode) {
   const int flags = mode == FileMode::Read        ? O_RDONLY | O_NONBLOCK  // a pipe keeps nobody waiting
                     : mode == FileMode::ReadWrite ? O_RDWR

@@ -45,8 +45,6 @@ class TMemoryStream : public TStream {
   char* Memory() { return data_.data(); }
   const char* Memory() const { return data_.data(); }
   std::string_view Text() const { return {data_.data(), data_.size()}; }
-  void LoadFromFile(const std::string& name);
-  void SaveToFile(const std::string& name) const;  // through SaveFile (files.h)
 
  protected:
   std::vector<char> data_;

@@ -8,7 +8,6 @@ namespace quillbox {
 class TAlignedCheckBox : public TCheckBox {
  public:
   using TCheckBox::TCheckBox;
-  TAlignment GetAlignment() const { return alignment_; }  // the caption's side
   void SetAlignment(TAlignment alignment);
 
  protected:

@@ -74,7 +74,6 @@ class TCheckBox : public TWinControl {
   explicit TCheckBox(TComponent* owner, const std::string& caption = {});
   bool GetChecked() const { return state_ == cbChecked; }
   void SetChecked(bool on) { SetState(on ? cbChecked : cbUnchecked); }
-  TCheckBoxState GetState() const { return state_; }
   void SetState(TCheckBoxState state);
   bool AllowGrayed = false;
   virtual void Toggle();  // as a click does
@@ -113,7 +112,6 @@ class TRadioGroup : public TGroupBox {
   TStringList& Items() { return items_; }
   int GetItemIndex() const { return index_; }
   void SetItemIndex(int index);  // runs OnClick when it changes, as a click does
-  int GetColumns() const { return columns_; }
   void SetColumns(int columns);
 
  private:

@@ -39,7 +39,6 @@ struct THintInfo {
   TRect cursor_rect;  // the hint stays while the pointer is in it
   TPoint pos;         // on the screen
   TColor color = clInfoBk;
-  int max_width = 400;
   bool can_show = true;
   bool html = false;
 };
@@ -159,7 +158,6 @@ class TControl : public TComponent {
   TNotifyEvent OnClick, OnDblClick, OnResize;
   TMouseEvent OnMouseDown, OnMouseUp;
   TMouseMoveEvent OnMouseMove;
-  TNotifyEvent OnMouseEnter, OnMouseLeave;
   TWheelEvent OnMouseWheel;
   TContextEvent OnContextPopup;
   TDragOverEvent OnDragOver;
@@ -177,8 +175,8 @@ class TControl : public TComponent {
   virtual void WMRButtonUp(TMouseMessage& m);      // -> popup menu
   virtual void WMMButtonUp(TMouseMessage& m);
   virtual void WMMouseWheel(TWheelMessage& m);  // unhandled ones go to the parent
-  virtual void CMMouseEnter();
-  virtual void CMMouseLeave();
+  virtual void CMMouseEnter() {}
+  virtual void CMMouseLeave() {}
   virtual TCursor CursorAt(TPoint p) { return cursor_; }
   virtual void CMHintShow(THintInfo& info) {}
   virtual bool CMDialogChar(char character) { return false; }  // Alt + letter; true: taken
@@ -265,7 +263,7 @@ class TWinControl : public TControl {
 
   int ControlCount() const { return static_cast<int>(controls_.size()); }
   TControl* Controls(int index) const { return controls_.at(index); }
-  TControl* ControlAt(TPoint p, bool allow_disabled = false) const;
+  TControl* ControlAt(TPoint p) const;  // an enabled one
   bool ContainsControl(const TControl* control) const;
 
   bool HandleAllocated() const { return native_ != nullptr; }
@@ -279,10 +277,8 @@ class TWinControl : public TControl {
   bool FocusIfPossible();
   bool GetTabStop() const { return tab_stop_; }
   void SetTabStop(bool on);
-  int GetTabOrder() const;
-  void SetTabOrder(int order);
   // The next control that the Tab key reaches from `from`; null when there is none.
-  TWinControl* FindNextControl(TWinControl* from, bool forward, bool tab_stops_only = true) const;
+  TWinControl* FindNextControl(TWinControl* from, bool forward) const;
 
   void DisableAlign() { ++align_disabled_; }
   void EnableAlign();

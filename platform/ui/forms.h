@@ -16,7 +16,7 @@ class TMainMenu;
 enum TFormBorderStyle { bsSizeable, bsDialog, bsToolWindow, bsNoBorder, bsFixed };
 enum TPosition { poDesigned, poScreenCenter, poOwnerFormCenter, poDefault };
 enum TWindowState { wsNormal, wsMinimized, wsMaximized };
-enum TCloseAction { caNone, caHide, caFree, caMinimize };
+enum TCloseAction { caNone, caHide, caFree };
 
 // A window of the desktop. Subclasses build their controls in the constructor; the
 // window takes the size of its content unless SetClientSize was called.
@@ -45,9 +45,8 @@ class TForm : public TWinControl {
   void SetPosition(TPosition position) { position_ = position; }
   void SetStayOnTop(bool on);
   // While the left button is down on one of its controls: the window follows the pointer
-  // as if its title bar or these edges (ebLeft, ...) had been grasped.
+  // as if its title bar had been grasped.
   void BeginMove();
-  void BeginResize(unsigned edges);
   // The form's key events come before those of the control with the focus. Neither
   // sees what the dialog takes for itself: Tab, and Enter or Escape when they press a button.
   bool KeyPreview = false;
@@ -62,14 +61,13 @@ class TForm : public TWinControl {
   // Once for each showing, before the window is seen and with Showing() still false. A form
   // that stands inside another one has it once in its life, when its place is first seen.
   TNotifyEvent OnShow;
-  TNotifyEvent OnHide, OnActivate, OnDeactivate, OnDestroy;
+  TNotifyEvent OnHide, OnActivate, OnDeactivate;
   TEvent<TCloseAction&> OnClose;
   TEvent<bool&> OnCloseQuery;
-  // For those who follow a form that is not theirs: called in order, removed with
-  // the listener. (Resize, show, hide, move, activate.)
+  // For those who follow a form that is not theirs: called in order, as long as the
+  // listener lives. (Resize, show, hide, move, activate.)
   enum class Change { Resize, Move, Show, Hide, Activate };
   void AddListener(TComponent* listener, std::function<void(Change)> call);
-  void RemoveListener(TComponent* listener);
 
   void SetText(const std::string& text) override;
   void SetBounds(int left, int top, int width, int height) override;
@@ -87,7 +85,6 @@ class TForm : public TWinControl {
   virtual bool CloseQuery();
   NativeWidget* CreateNative(NativeWidget* parent) override;
   void CreateWnd() override;
-  void BeforeDestruction() override;
 
  private:
   friend struct ControlAccess;
@@ -146,18 +143,13 @@ class TApplication : public TComponent {
   TEvent<const std::exception&> OnException;  // in place of the message box; tests use it
 
   TEvent<THintInfo&> OnShowHint;
-  TNotifyEvent OnHint;  // GetHint() changed: the hint of the control under the pointer
-  const std::string& GetHint() const { return hint_; }
   void CancelHint();
-  bool ShowHints = true;
-  TNotifyEvent OnIdle, OnDeactivate;
 
  private:
   friend struct ControlAccess;
   struct Impl;
   std::unique_ptr<Impl> impl_;
   TRef<TForm> main_form_;
-  std::string hint_;
 };
 TApplication& Application();
 
@@ -165,8 +157,6 @@ class TScreen {
  public:
   TCursor GetCursor() const { return cursor_; }
   void SetCursor(TCursor cursor);  // for all windows; crDefault: each control's own
-  int Width() const;
-  int Height() const;
   TRect WorkArea() const;
   static constexpr int PixelsPerInch() { return 96; }
   TWinControl* ActiveControl() const;

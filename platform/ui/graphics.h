@@ -120,8 +120,6 @@ class TBrush : public TPersistent {
   void SetColor(TColor color);  // a clear brush becomes solid
   TBrushStyle GetStyle() const { return style_; }
   void SetStyle(TBrushStyle style);
-  const TBitmap* GetBitmap() const { return bitmap_; }  // a pattern; borrowed
-  void SetBitmap(const TBitmap* bitmap);
   int GetOpacity() const { return opacity_; }  // what lies below shines through
   void SetOpacity(int opacity);
   TNotifyEvent OnChange;
@@ -132,7 +130,6 @@ class TBrush : public TPersistent {
   }
   TColor color_ = clWhite;
   TBrushStyle style_ = bsSolid;
-  const TBitmap* bitmap_ = nullptr;
   int opacity_ = kOpaque;
 };
 

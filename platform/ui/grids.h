@@ -101,7 +101,6 @@ class TInplaceEdit : public TEdit {
  public:
   explicit TInplaceEdit(TCustomGrid* grid);
   unsigned WantedKeys() const override { return kWantArrows | kWantTab | kWantAllKeys | kWantChars; }
-  TCustomGrid* Grid() const { return grid_; }
   virtual void UpdateContents();  // takes text, mask and length limit from the cell
   virtual void BoundsChanged() {}
   void Place(const TRect& rect);  // shows it there
@@ -224,7 +223,6 @@ class TCustomGrid : public TCustomControl {
   void ScrollView(int left_col, int top_row);  // clamped to the last full page
   int LastLeftCol() const;                     // the view's end: the last page is full
   int LastTopRow() const;
-  TInplaceEdit* InplaceEditor() const { return editor_; }
   virtual void DeleteRow(int row);
   virtual void DeleteColumn(int col);
   // Sizes only; descendants move their data.

@@ -15,7 +15,7 @@ namespace quillbox {
 // the box it fills (columns) or is centred (rows), as CrossAlign says. Invisible
 // children take no room. Distances are in pixels at 96 per inch. A box that stands
 // on something else than a box fills it.
-enum class TCrossAlign { Fill, Start, Centre, End };
+enum class TCrossAlign { Fill, Start, Centre };
 
 class TBox : public TWinControl {
  public:
@@ -25,8 +25,8 @@ class TBox : public TWinControl {
   int Spacing = 6;
   int Padding = 0;
   TCrossAlign CrossAlign = TCrossAlign::Fill;
-  void AddSpace(int pixels);        // a fixed gap after the children so far
-  void AddSpring(int stretch = 1);  // a gap that takes the room left
+  void AddSpace(int pixels);  // a fixed gap after the children so far
+  void AddSpring();           // a gap that takes the room left
   TSize PreferredSize() override { return Measure(false); }
   TSize MinimumSize() override { return Measure(true); }
 
@@ -62,7 +62,6 @@ class TTable : public TBox {
  public:
   explicit TTable(TComponent* owner, int columns = 2);
   int StretchColumn = -1;  // takes the room left; its children fill their cell
-  int StretchRow = -1;
 
  protected:
   TSize Measure(bool least) override;

@@ -59,7 +59,6 @@ class TMenuItem : public TComponent {
   void Add(TMenuItem* item);
   virtual void Insert(int index, TMenuItem* item);
   virtual void Remove(TMenuItem* item);
-  void Clear();  // frees the items that it owns
   int Count() const { return static_cast<int>(items_.size()); }
   TMenuItem* Items(int index) const { return items_.at(index); }
   TMenuItem* Parent() const { return parent_; }

@@ -70,13 +70,12 @@ class TBitmap : public TGraphic {
   bool Transparent = false;
   TColor GetTransparentColor() const;
   void SetTransparentColor(TColor color);  // clDefault: the bottom left pixel
-  bool GetMonochrome() const { return monochrome_; }
   void SetMonochrome(bool on);
   TPixelFormat PixelFormat = pfDevice;
 
   void LoadFromStream(TStream& stream) override;      // any picture that can be read, by its content
   void SaveToStream(TStream& stream) const override;  // BMP: 1 bit when monochrome, else as PixelFormat says
-  void SaveAs(TStream& stream, const std::string& format, int quality = 90) const;  // also "JPEG", "PNG"
+  void SaveAs(TStream& stream, const std::string& format) const;  // also "JPEG", "PNG"
   std::unique_ptr<TGraphic> Clone() const override;
   TBitmap Greyed() const;     // as it looks on something that is disabled
   TBitmap WithAlpha() const;  // its transparent colour has become see-through pixels
@@ -115,8 +114,7 @@ class TPicture : public TPersistent {
   void Assign(const TPersistent& source) override;  // a picture or a graphic
   TGraphic* GetGraphic() const { return graphic_.get(); }
   void SetGraphic(std::unique_ptr<TGraphic> graphic);
-  TBitmap& Bitmap();      // makes an empty one when it holds something else
-  TMetafile& Metafile();  // likewise
+  TBitmap& Bitmap();  // makes an empty one when it holds something else
   bool Empty() const { return !graphic_ || graphic_->Empty(); }
   int GetWidth() const { return graphic_ ? graphic_->GetWidth() : 0; }
   int GetHeight() const { return graphic_ ? graphic_->GetHeight() : 0; }
@@ -159,11 +157,9 @@ class TImageList : public TComponent {
   int Count() const { return static_cast<int>(images_.size()); }
   int Add(const TBitmap& bitmap, TColor transparent = clNone);  // a wider one gives several
   void Replace(int index, const TBitmap& bitmap, TColor transparent = clNone);
-  void Delete(int index);
-  void Clear();
   void RegisterChanges(TChangeLink& link);  // it leaves the list that it followed before
   void UnRegisterChanges(TChangeLink& link);
-  void Draw(TCanvas& canvas, int x, int y, int index, bool enabled = true) const;
+  void Draw(TCanvas& canvas, int x, int y, int index) const;
   const TBitmap& GetBitmap(int index) const { return *images_.at(index); }
 
  private:

@@ -30,7 +30,6 @@ class TLabel : public TGraphicControl {
   TAlignment Alignment = taLeftJustify;
   bool WordWrap = false;
   bool EndEllipsis = false;
-  bool Transparent = true;
   TSize PreferredSize() override;
   int HeightFor(int width) override;
   void Paint() override;
@@ -68,7 +67,6 @@ class TTabSheet : public TWinControl {
   bool GetTabVisible() const { return tab_visible_; }
   void SetTabVisible(bool on);
   void CMTextChanged() override;
-  TNotifyEvent OnShow;
 
  private:
   friend class TPageControl;
@@ -157,7 +155,6 @@ class TTrackBar : public TWinControl {
   explicit TTrackBar(TComponent* owner, int min = 0, int max = 10);
   int GetPosition() const { return position_; }
   void SetPosition(int position);
-  void SetRange(int min, int max);
   int Frequency = 1;  // of the ticks
   int LineSize = 1;   // the step of an arrow key
   TNotifyEvent OnChange;
@@ -176,8 +173,6 @@ class TImage : public TGraphicControl {
   explicit TImage(TComponent* owner);
   TPicture& Picture() { return picture_; }
   bool Stretch = false;
-  bool Center = false;
-  bool Proportional = false;
   TSize PreferredSize() override;
   void Paint() override;
 
@@ -223,9 +218,7 @@ class TTimer : public TComponent {
  public:
   explicit TTimer(TComponent* owner, int interval = 1000);
   ~TTimer() override;
-  bool GetEnabled() const { return enabled_; }
   void SetEnabled(bool on);
-  int GetInterval() const { return interval_; }
   void SetInterval(int milliseconds);
   TNotifyEvent OnTimer;
 

@@ -15,6 +15,9 @@ void PressEnterInToolkitWindow();
 // empty, then chooses a type unless that is empty, and accepts. False: there is none, or it stays open.
 bool AnswerFileWindow(const std::string& name, const std::string& type = {});
 
+// As when the pointer rests on it.
+void AskForHint(TWinControl& control);
+
 // By the cross in its title bar.
 void CloseByTitleBar(TForm& form);
 

@@ -76,7 +76,7 @@ class TEdit : public TCustomEdit {
   void SetPlaceholder(const std::string& text);
   void SetWidthInChars(int chars);  // the preferred width
   void SetBorderStyle(TBorderStyle style);
-  void SetTextMargins(int left, int right);  // room for a button inside
+  void SetTextMargin(int right);  // room for a button inside
   TSize PreferredSize() override;
   ~TEdit() override;
 
@@ -115,8 +115,6 @@ class TMemo : public TCustomEdit {
   TPoint PointOfPlace(int place) override;
   int PlaceAt(TPoint point) override;
   void SetWordWrap(bool on);
-  // A stretch of the text in its own colour and weight, for read-only views.
-  void Highlight(int start, int length, TColor color, bool bold, TColor background = clNone);
   TSize PreferredSize() override;
   bool CMWantSpecialKey(int key) override;  // Enter, while it can be written in
 

@@ -90,7 +90,7 @@ void TAsgEditBtn::SetBounds(int left, int top, int width, int height) {
 
 void TAsgEditBtn::SetEditRect() {
   holder_->SetBounds(GetWidth() - GetButtonWidth() - 1, 1, GetButtonWidth(), std::max(0, GetHeight() - 2));
-  SetTextMargins(0, GetButtonWidth() + 1);
+  SetTextMargin(GetButtonWidth() + 1);
 }
 
 void TAsgEditBtn::KeyDown(int& key, TShiftState shift) {
@@ -142,7 +142,7 @@ void TAsgUnitEditBtn::SetEditRect() {
   TAsgEditBtn::SetEditRect();
   const int space = std::max(unit_space_, std::min(Font().Metrics().Width(GetUnitID()) + 6, GetWidth() / 2));
   unit_->SetBounds(ButtonHolder().GetLeft() - space, 1, space, ButtonHolder().GetHeight());
-  SetTextMargins(0, GetButtonWidth() + 1 + space);
+  SetTextMargin(GetButtonWidth() + 1 + space);
 }
 
 void TAsgUnitEditBtn::ClickBtn(TObject*) {

@@ -209,7 +209,7 @@ void TAsgSpinEdit::SetBounds(int left, int top, int width, int height) {
   TEdit::SetBounds(left, top, width, height);
   const int buttons = buttons_->GetWidth();
   buttons_->SetBounds(width - buttons - 1, 1, buttons, height - 2);
-  SetTextMargins(0, buttons + 1);
+  SetTextMargin(buttons + 1);
 }
 
 }  // namespace quillbox

@@ -124,7 +124,7 @@ void GridMouse::Hint(THintInfo& info) {
   grid_.DoGridHint(col, cell.y, info.text);
   const bool plain_cell = info.text == grid_.PlainCellText(col, cell.y);
   info.html = !plain_cell && CellTextKind(info.text, true) == TextKind::Html;
-  if (info.html && Application().ShowHints) {
+  if (info.html) {
     info.can_show = false;
     markup_hint_ = info.text;
     markup_hint_place_ = info.pos;

@@ -120,7 +120,6 @@ struct ControlAccess {
   static void Reveal(TForm& form);  // the place of a form inside another one is about to be seen
   static void FitForm(TForm& form) { form.FitToContent(); }
   static bool FormShown(const TForm& form) { return form.shown_; }
-  static void SetHint(const std::string& hint);
   static void ShowHint(THintInfo& info, QWidget& widget, TControl& control);
 };
 

@@ -155,7 +155,7 @@ TEST(ImageList, TellsItsLinksWhicheverDiesFirst) {
     list.RegisterChanges(link);
     list.RegisterChanges(*std::make_unique<TChangeLink>());
     list.Add(TBitmap(16, 16));
-    list.Delete(0);
+    list.Replace(0, TBitmap(16, 16));
   }
   EXPECT_EQ(changes, 2);
   EXPECT_EQ(link.Sender(), nullptr);

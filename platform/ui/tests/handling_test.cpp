@@ -2,10 +2,12 @@
 
 #include <utility>
 
+#include "platform/base/numbers.h"
 #include "platform/ui/layout.h"
 #include "platform/ui/printers.h"
 #include "platform/ui/std_controls.h"
 #include "platform/ui/testing.h"
+#include "platform/ui/testing_toolkit.h"
 
 using namespace quillbox;
 using namespace quillbox::testing;
@@ -109,24 +111,29 @@ TEST_F(Handling, ANumberBoxCanBeEmptyAndWraps) {
   EXPECT_EQ(seen, "[][1][9][][][2]");
 }
 
-TEST_F(Handling, AnUpDownStepsWhatItsEditShows) {
-  auto* edit = Make<TEdit>(column);
+TEST_F(Handling, AnUpDownStepsWithinItsRange) {
   auto* arrows = Make<TUpDown>(column, 0, 100);
   arrows->Increment = 5;
-  arrows->SetAssociate(edit);
+  arrows->SetPosition(92);
+  std::string seen;
+  arrows->OnChange = [&](TObject*) { seen += IntToStr(arrows->GetPosition()) + " "; };
   Show();
-  edit->SetText("92");
-  PressKey(*edit, vkUp);
-  EXPECT_EQ(edit->GetText(), "97");
+  PressKey(*arrows, vkUp);
   Click(*arrows, 4, 2);
   Click(*arrows, 4, 2);
-  EXPECT_EQ(arrows->GetPosition(), 100);
-  arrows->Wrap = true;
-  Click(*arrows, 4, 2);
-  EXPECT_EQ(edit->GetText(), "0");
-  arrows->OnChanging = [](TObject*, int, bool& allow) { allow = false; };
-  PressKey(*edit, vkUp);
-  EXPECT_EQ(edit->GetText(), "0");
+  Click(*arrows, 4, arrows->GetHeight() - 2);
+  EXPECT_EQ(seen, "97 100 95 ");
+}
+
+TEST_F(Handling, AHintIsShownWhole) {
+  TPanel* panel = AddPanel();
+  panel->SetHint("Filter: PLACE = \"A|B\"");
+  std::string shown;
+  Application().OnShowHint = [&](TObject*, THintInfo& info) { shown = info.text; };
+  Show();
+  AskForHint(*panel);
+  Application().OnShowHint = nullptr;
+  EXPECT_EQ(shown, panel->GetHint());
 }
 
 TEST_F(Handling, AutomaticDraggingShowsItsCursorAndLeavesClicksAlone) {

@@ -37,8 +37,6 @@ TEST(Memo, LinesAndPlacesCountTheirEnds) {
     EXPECT_EQ(memo->GetText(), "1\xE9\r\ntwo\r\n<\r\n>ee");
     memo->Select(2, 99);  // to the end
     EXPECT_EQ(memo->GetSelText(), "\r\ntwo\r\n<\r\n>ee");
-    memo->Highlight(0, 5, clRed, true);
-    EXPECT_EQ(memo->GetText(), "1\xE9\r\ntwo\r\n<\r\n>ee");
   }
 }
 

@@ -39,7 +39,7 @@ TWPValueEdit::TWPValueEdit(TComponent* owner) : TEdit(owner, "0"), button_(new T
   button_->SetParent(this);
   button_->OnUpClick = [this](TObject*) { UpClick(); };
   button_->OnDownClick = [this](TObject*) { DownClick(); };
-  SetTextMargins(0, kButtonWidth + 2);
+  SetTextMargin(kButtonWidth + 2);
   SetWidthInChars(13);
 }
 

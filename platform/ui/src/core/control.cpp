@@ -376,13 +376,6 @@ void TControl::WMMouseWheel(TWheelMessage& m) {
   if (!life.expired() && !m.handled) m.handled = ControlAccess::RunNative(*this);
 }
 
-void TControl::CMMouseEnter() {
-  if (OnMouseEnter) OnMouseEnter(this);
-}
-void TControl::CMMouseLeave() {
-  if (OnMouseLeave) OnMouseLeave(this);
-}
-
 // ---- Controls without a window ----
 
 TCanvas& TGraphicControl::Canvas() { return ControlAccess::CanvasOf(*this); }

@@ -105,7 +105,6 @@ void PlaceAcross(TCrossAlign align, int from, int room, int wanted, int& start, 
   size = align == TCrossAlign::Fill ? room : std::min(wanted, room);
   start = from;
   if (align == TCrossAlign::Centre) start += (room - size) / 2;
-  if (align == TCrossAlign::End) start += room - size;
 }
 
 }  // namespace
@@ -121,7 +120,7 @@ const ClassInfo& TBox::Class() const { return Info(); }
 TBox::TBox(TComponent* owner) : TWinControl(owner) { control_style_ = csTransparent | csGrows; }
 
 void TBox::AddSpace(int pixels) { Make<TGap>(this, pixels); }
-void TBox::AddSpring(int stretch) { Make<TGap>(this, Spacing)->SetStretch(stretch); }
+void TBox::AddSpring() { Make<TGap>(this, Spacing)->SetStretch(1); }
 
 TSize TBox::MeasureLine(bool least, int TSize::*along, int TSize::*across) const {
   const auto children = ControlAccess::InOrder(*this);
@@ -225,7 +224,6 @@ TTable::Cells TTable::Fill(bool least) {
     row.stretch = std::max(row.stretch, c.GetStretch());
   }
   if (StretchColumn >= 0 && StretchColumn < columns_) cells.columns[StretchColumn].stretch = 1;
-  if (StretchRow >= 0 && StretchRow < static_cast<int>(cells.rows.size())) cells.rows[StretchRow].stretch = 1;
   return cells;
 }
 

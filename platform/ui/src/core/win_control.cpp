@@ -59,10 +59,10 @@ void TWinControl::RemoveControl(TControl* control) {
   ControlAccess::ContentChanged(*this);
 }
 
-TControl* TWinControl::ControlAt(TPoint p, bool allow_disabled) const {
+TControl* TWinControl::ControlAt(TPoint p) const {
   for (auto it = controls_.rbegin(); it != controls_.rend(); ++it) {
     const TControl* c = *it;
-    if (!c->visible_ || !c->bounds_.Contains(p) || (!c->enabled_ && !allow_disabled)) continue;
+    if (!c->visible_ || !c->enabled_ || !c->bounds_.Contains(p)) continue;
     if (c->HitTest(p - c->bounds_.TopLeft())) return *it;
   }
   return nullptr;
@@ -149,19 +149,6 @@ bool TWinControl::Focused() const {
 }
 
 void TWinControl::SetTabStop(bool on) { tab_stop_ = on; }
-
-int TWinControl::GetTabOrder() const {
-  if (!GetParent()) return -1;
-  const auto& all = GetParent()->tab_list_;
-  return static_cast<int>(std::find(all.begin(), all.end(), this) - all.begin());
-}
-
-void TWinControl::SetTabOrder(int order) {
-  if (!GetParent()) return;
-  auto& all = GetParent()->tab_list_;
-  std::erase(all, this);
-  all.insert(all.begin() + std::clamp(order, 0, static_cast<int>(all.size())), this);
-}
 
 // ---- Layout ----
 

@@ -163,7 +163,6 @@ void TBrush::Assign(const TPersistent& source) {
   if (!other) return TPersistent::Assign(source);
   color_ = other->color_;
   style_ = other->style_;
-  bitmap_ = other->bitmap_;
   opacity_ = other->opacity_;
   Changed();
 }
@@ -179,9 +178,6 @@ void TBrush::SetStyle(TBrushStyle style) {
 }
 void TBrush::SetOpacity(int opacity) {
   if (Update(opacity_, std::clamp(opacity, 0, kOpaque))) Changed();
-}
-void TBrush::SetBitmap(const TBitmap* bitmap) {
-  if (Update(bitmap_, bitmap)) Changed();
 }
 
 }  // namespace quillbox

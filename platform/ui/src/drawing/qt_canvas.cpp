@@ -153,7 +153,6 @@ void PainterCanvas::Restore() {
 
 // ---- Fills ----
 QBrush PainterCanvas::FillBrush() const {
-  if (brush_.GetBitmap()) return QBrush(brush_.GetBitmap()->impl().Copy());
   return ToQBrush({brush_.GetColor(), brush_.GetStyle(), brush_.GetOpacity()});
 }
 

@@ -215,7 +215,6 @@ namespace {
 
 struct Stops {
   const TWinControl* from;
-  bool tab_stops_only;
   std::vector<TWinControl*> list;
   int place = -1;  // of `from`: itself, or the first behind it when it is no stop
 
@@ -223,9 +222,8 @@ struct Stops {
   void Collect(const std::vector<TWinControl*>& order, bool reachable, const Children& children) {
     for (TWinControl* c : order) {
       const bool open = reachable && c->GetVisible() && c->GetEnabled();
-      const bool stop = open && (c->GetTabStop() || !tab_stops_only);
       if (c == from) place = static_cast<int>(list.size());
-      if (stop) list.push_back(c);
+      if (open && c->GetTabStop()) list.push_back(c);
       Collect(children(c), open, children);
     }
   }
@@ -233,8 +231,8 @@ struct Stops {
 
 }  // namespace
 
-TWinControl* TWinControl::FindNextControl(TWinControl* from, bool forward, bool tab_stops_only) const {
-  Stops stops{from, tab_stops_only, {}};
+TWinControl* TWinControl::FindNextControl(TWinControl* from, bool forward) const {
+  Stops stops{from, {}};
   stops.Collect(tab_list_, true, [](TWinControl* c) -> const std::vector<TWinControl*>& { return c->tab_list_; });
   const int count = static_cast<int>(stops.list.size());
   if (count == 0) return nullptr;

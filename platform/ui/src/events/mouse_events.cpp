@@ -54,7 +54,6 @@ void SetHot(TControl* now) {
   const TRef<TControl> entered(now);
   if (old) ControlAccess::Hooked(*old, {EventKind::MouseLeave}, [old] { old->CMMouseLeave(); });
   if (entered) ControlAccess::Hooked(*now, {EventKind::MouseEnter}, [now] { now->CMMouseEnter(); });
-  if (entered) ControlAccess::SetHint(entered->GetHint());
 }
 
 namespace {

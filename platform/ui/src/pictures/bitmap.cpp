@@ -206,7 +206,8 @@ void TBitmap::LoadFromStream(TStream& stream) {
 
 void TBitmap::SaveToStream(TStream& stream) const { SaveAs(stream, "BMP"); }
 
-void TBitmap::SaveAs(TStream& stream, const std::string& format, int quality) const {
+void TBitmap::SaveAs(TStream& stream, const std::string& format) const {
+  constexpr int kJpegQuality = 90;
   if (Empty()) throw EInvalidGraphic("There is no picture to save.");
   QImage image = impl_->View();
   if (format != "PNG") {
@@ -220,7 +221,7 @@ void TBitmap::SaveAs(TStream& stream, const std::string& format, int quality) co
     if (format == "BMP") return stream.WriteText(EncodeBmp(image, monochrome_ ? pf1bit : PixelFormat));
     image = image.convertToFormat(QImage::Format_RGB888);
   }
-  const QByteArray data = EncodePicture(image, format.c_str(), format == "PNG" ? -1 : quality);
+  const QByteArray data = EncodePicture(image, format.c_str(), format == "PNG" ? -1 : kJpegQuality);
   stream.WriteBuffer(data.constData(), data.size());
 }
 

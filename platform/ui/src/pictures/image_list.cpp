@@ -51,25 +51,9 @@ void TImageList::Replace(int index, const TBitmap& bitmap, TColor transparent) {
   Changed();
 }
 
-void TImageList::Delete(int index) {
-  if (index < 0 || index >= Count()) throw EInvalidOperation("There is no such picture in the list");
-  images_.erase(images_.begin() + index);
-  Changed();
-}
-
-void TImageList::Clear() {
-  images_.clear();
-  Changed();
-}
-
-void TImageList::Draw(TCanvas& canvas, int x, int y, int index, bool enabled) const {
+void TImageList::Draw(TCanvas& canvas, int x, int y, int index) const {
   if (index < 0 || index >= Count()) return;
-  const int down = canvas.Downwards() * height_;
-  const TRect place{x, y, x + width_, y + down};
-  if (enabled)
-    images_[index]->Draw(canvas, place);
-  else
-    images_[index]->Greyed().Draw(canvas, place);
+  images_[index]->Draw(canvas, {x, y, x + width_, y + canvas.Downwards() * height_});
 }
 
 // ---- Those who follow its changes ----

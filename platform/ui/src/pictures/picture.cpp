@@ -39,12 +39,6 @@ TBitmap& TPicture::Bitmap() {
   return static_cast<TBitmap&>(*graphic_);
 }
 
-TMetafile& TPicture::Metafile() {
-  if (auto* metafile = dynamic_cast<TMetafile*>(graphic_.get())) return *metafile;
-  SetGraphic(std::make_unique<TMetafile>());
-  return static_cast<TMetafile&>(*graphic_);
-}
-
 void TPicture::LoadFromFile(const std::string& name) {
   TFileStream file(name, FileMode::Read);
   LoadFromStream(file);

@@ -51,6 +51,12 @@ void PressEnterInToolkitWindow() {
   if (QWidget* window = QApplication::activeModalWidget()) QApplication::sendEvent(window, &enter);
 }
 
+void AskForHint(TWinControl& control) {
+  QWidget* widget = ControlAccess::Widget(control);
+  QHelpEvent event(QEvent::ToolTip, {}, widget->mapToGlobal(QPoint()));
+  QCoreApplication::sendEvent(widget, &event);
+}
+
 void CloseByTitleBar(TForm& form) { ControlAccess::Widget(form)->windowHandle()->close(); }
 
 GnomeButtonOrder::GnomeButtonOrder() { qApp->setStyleSheet("QDialogButtonBox { button-layout: 3 }"); }

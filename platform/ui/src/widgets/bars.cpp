@@ -88,13 +88,6 @@ void TTrackBar::SetPosition(int position) {
   if (OnChange && !Loading()) OnChange(this);
 }
 
-void TTrackBar::SetRange(int min, int max) {
-  min_ = min;
-  max_ = std::max(min, max);
-  SetPosition(position_);
-  if (HandleAllocated()) static_cast<QSlider*>(ToWidget(Native()))->setRange(min_, max_);
-}
-
 TSize TTrackBar::PreferredSize() { return {150, ControlHeight(Font()) + 4}; }
 
 }  // namespace quillbox

@@ -83,7 +83,7 @@ struct TEdit::State {
   std::string placeholder;
   int chars = 12;
   TBorderStyle border = bsSingle;
-  int margin_left = 0, margin_right = 0;
+  int margin = 0;
 
   std::string Cased(const std::string& s) const {
     return char_case == ecUpperCase ? AnsiUpperCase(s) : char_case == ecLowerCase ? AnsiLowerCase(s) : s;
@@ -132,7 +132,7 @@ NativeWidget* TEdit::CreateNative(NativeWidget* parent) {
   widget->setAlignment(ToQt(s.alignment));
   widget->setPlaceholderText(ToQString(s.placeholder));
   widget->setFrame(s.border == bsSingle);
-  widget->setTextMargins(s.margin_left, 0, s.margin_right, 0);
+  widget->setTextMargins(0, 0, s.margin, 0);
   if (s.sel_length > 0)
     widget->setSelection(s.sel_start, s.sel_length);
   else
@@ -276,10 +276,9 @@ void TEdit::SetBorderStyle(TBorderStyle style) {
   if (HandleAllocated()) WidgetOf(*this)->setFrame(style == bsSingle);
 }
 
-void TEdit::SetTextMargins(int left, int right) {
-  state_->margin_left = left;
-  state_->margin_right = right;
-  if (HandleAllocated()) WidgetOf(*this)->setTextMargins(left, 0, right, 0);
+void TEdit::SetTextMargin(int right) {
+  state_->margin = right;
+  if (HandleAllocated()) WidgetOf(*this)->setTextMargins(0, 0, right, 0);
 }
 
 TSize TEdit::PreferredSize() {

@@ -41,10 +41,6 @@ int TLabel::HeightFor(int width) {
 void TLabel::Paint() {
   TCanvas& canvas = Canvas();
   TRect rect = ClientRect();
-  if (!Transparent) {
-    canvas.Brush().SetColor(GetColor());
-    canvas.FillRect(rect);
-  }
   if (!IsEnabledWithParents()) canvas.Font().SetColor(clGrayText);
   canvas.DrawText(text_, rect, TextFlags());
 }

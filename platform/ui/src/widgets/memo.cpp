@@ -88,12 +88,6 @@ struct TMemo::State {
     if (WidgetOf(memo)) WidgetOf(memo)->setTextCursor(to);
   }
 
-  void Relayout(int from, int length) {
-    ++quiet;
-    document.markContentsDirty(from, length);
-    --quiet;
-  }
-
   void Replace(int from, int to, const QString& with) {  // places in the document
     QTextCursor c(&document);
     c.setPosition(from);
@@ -310,23 +304,6 @@ void TMemo::SetWordWrap(bool on) {
   state_->word_wrap = on;
   if (HandleAllocated())
     WidgetOf(*this)->setLineWrapMode(on ? QPlainTextEdit::WidgetWidth : QPlainTextEdit::NoWrap);
-}
-
-// Laid over the text, so that neither its content nor its undo steps change.
-void TMemo::Highlight(int start, int length, TColor color, bool bold, TColor background) {
-  QTextCharFormat format;
-  if (color != clNone) format.setForeground(ToQColor(color));
-  if (bold) format.setFontWeight(QFont::Bold);
-  if (background != clNone) format.setBackground(ToQColor(background));
-  const int from = state_->ToDocument(start), to = state_->ToDocument(start + length);
-  for (QTextBlock b = state_->document.findBlock(from); b.isValid() && b.position() < to; b = b.next()) {
-    const int begin = std::max(0, from - b.position());
-    const int end = std::min(b.length() - 1, to - b.position());
-    auto formats = b.layout()->formats();
-    formats.append({begin, end - begin, format});
-    b.layout()->setFormats(formats);
-  }
-  state_->Relayout(from, to - from);
 }
 
 TSize TMemo::PreferredSize() { return {40 * Font().Metrics().average_width, 5 * Font().Metrics().height + 10}; }

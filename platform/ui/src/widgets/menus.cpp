@@ -41,14 +41,6 @@ void TMenuItem::Remove(TMenuItem* item) {
   if (std::erase(items_, item)) item->parent_ = nullptr;
 }
 
-void TMenuItem::Clear() {
-  while (!items_.empty()) {
-    TMenuItem* item = items_.back();
-    Remove(item);
-    if (item->Owner() == this) item->Free();
-  }
-}
-
 void TMenuItem::Click() {
   if (Enabled && OnClick) OnClick(this);
 }
@@ -101,8 +93,6 @@ void Fill(MenuWidget& menu, TMenuItem& parent, const std::function<void(TMenuIte
     action->setEnabled(item->Enabled);
     if (!item->Glyph.empty())
       action->setIcon(ToQIcon(NamedGlyph(item->Glyph), NamedGlyph(item->Glyph, 16, clHighlightText)));
-    const std::string hint = item->Hint;
-    QObject::connect(action, &QAction::hovered, &menu, [hint] { Guarded([&] { ControlAccess::SetHint(hint); }); });
   }
   menu.BreakIntoColumns();
 }

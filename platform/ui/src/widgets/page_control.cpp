@@ -168,7 +168,6 @@ void TPageControl::SetActivePageIndex(int index) {
   if (old >= 0) pages_[old]->SetVisible(false);
   if (index >= 0) pages_[index]->SetVisible(true);
   EnableAlign();
-  if (index >= 0 && pages_[index]->OnShow) pages_[index]->OnShow(pages_[index]);
 }
 
 // The user wants another page.

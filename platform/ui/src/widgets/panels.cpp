@@ -133,18 +133,9 @@ TSize TImage::PreferredSize() {
 
 void TImage::Paint() {
   if (picture_.Empty()) return;
-  TSize size{picture_.GetWidth(), picture_.GetHeight()};
-  const bool too_big = size.cx > GetWidth() || size.cy > GetHeight();
-  if (Proportional && (Stretch || too_big)) {
-    const double scale =
-        std::min(GetWidth() / static_cast<double>(size.cx), GetHeight() / static_cast<double>(size.cy));
-    size = {std::max(1, static_cast<int>(size.cx * scale)), std::max(1, static_cast<int>(size.cy * scale))};
-  } else if (Stretch) {
-    size = {GetWidth(), GetHeight()};
-  }
-  const int left = Center ? (GetWidth() - size.cx) / 2 : 0;
-  const int top = Center ? (GetHeight() - size.cy) / 2 : 0;
-  Canvas().StretchDraw(TRect::Sized(left, top, size.cx, size.cy), *picture_.GetGraphic());
+  const int width = Stretch ? GetWidth() : picture_.GetWidth(),
+            height = Stretch ? GetHeight() : picture_.GetHeight();
+  Canvas().StretchDraw(TRect::Sized(0, 0, width, height), *picture_.GetGraphic());
 }
 
 }  // namespace quillbox

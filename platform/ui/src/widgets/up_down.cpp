@@ -17,54 +17,10 @@ TUpDown::TUpDown(TComponent* owner, int min, int max)
   control_style_ = csCaptureMouse;
 }
 
-void TUpDown::SetRange(int min, int max) {
-  const int position = GetPosition();
-  min_ = min;
-  max_ = std::max(min, max);
-  if (position < min_ || position > max_) SetPosition(position);
-  position_ = std::clamp(position, min_, max_);
-}
-
-int TUpDown::GetPosition() const {
-  if (!associate_) return position_;
-  return static_cast<int>(std::clamp<std::int64_t>(StrToIntDef(associate_->GetText(), position_), min_, max_));
-}
-
-void TUpDown::SetPosition(int position) {
-  position_ = std::clamp(position, min_, max_);
-  if (associate_) associate_->SetText(IntToStr(position_));
-}
-
-void TUpDown::SetAssociate(TEdit* edit) {
-  if (associate_) associate_->RemoveHook(this);
-  associate_ = edit;
-  if (!edit) return;
-  edit->AddHook(this, [this](TControlEvent& event) {
-    if (event.kind != TControlEvent::Kind::KeyDown || !GetEnabled()) return;
-    event.handled = event.key->handled = StepByKey(event.key->key);
-  });
-  SetPosition(position_);
-}
-
 void TUpDown::Step(int steps) {
-  const int old = GetPosition();
-  std::int64_t wanted = old + std::int64_t{steps} * Increment;
-  if (Wrap && wanted > max_) wanted = old == max_ ? min_ : max_;
-  if (Wrap && wanted < min_) wanted = old == min_ ? max_ : min_;
-  const int position = static_cast<int>(std::clamp<std::int64_t>(wanted, min_, max_));
-  if (position == old) return SetPosition(position);  // the edit may show something else
-  const auto life = Life();
-  bool allow = true;
-  if (OnChanging) OnChanging(this, position, allow);
-  if (life.expired() || !allow) return;
-  SetPosition(position);
-  if (!life.expired() && OnChange) OnChange(this);
-}
-
-bool TUpDown::StepByKey(int key) {
-  if (key != vkUp && key != vkDown) return false;
-  Step(key == vkUp ? 1 : -1);
-  return true;
+  const int old = position_;
+  SetPosition(old + steps * Increment);
+  if (position_ != old && OnChange) OnChange(this);
 }
 
 TSize TUpDown::PreferredSize() { return {kWidth, ControlHeight(Font())}; }
@@ -113,7 +69,9 @@ void TUpDown::WMMouseWheel(TWheelMessage& m) {
 void TUpDown::KeyDown(int& key, TShiftState shift) {
   const auto life = Life();
   TCustomControl::KeyDown(key, shift);
-  if (!life.expired() && StepByKey(key)) key = 0;
+  if (life.expired() || (key != vkUp && key != vkDown)) return;
+  Step(key == vkUp ? 1 : -1);
+  key = 0;
 }
 
 }  // namespace quillbox

@@ -26,10 +26,6 @@ class Watcher : public QObject {
   bool eventFilter(QObject* object, QEvent* event) override {
     Input().Follow(*event);
     if (!IsMeant(*object, *event)) return true;
-    if (event->type() == QEvent::ApplicationDeactivate)
-      Guarded([] {
-        if (Application().OnDeactivate) Application().OnDeactivate(&Application());
-      });
     if (event->type() == QEvent::ApplicationPaletteChange && object == qApp) LoadSystemColors();
     return false;
   }
@@ -139,12 +135,11 @@ TApplication::TApplication(int& argc, char** argv) : impl_(std::make_unique<Impl
   QApplication::setWindowIcon(icon);
   impl_->app->installEventFilter(&impl_->watcher);
   QObject::connect(QAbstractEventDispatcher::instance(), &QAbstractEventDispatcher::aboutToBlock, impl_->app.get(),
-                   [this] {
-                     Guarded([this] {
+                   [] {
+                     Guarded([] {
                        const auto forms = Screen().Forms();
                        for (TForm* form : forms)
                          if (form->GetVisible()) ControlAccess::ShowMenuBar(*form);
-                       if (OnIdle) OnIdle(this);
                      });
                    });
 }
@@ -220,21 +215,10 @@ void TApplication::HandleException(const std::exception& error) {
   --impl_->showing_errors;
 }
 
-// ---- Hints: "short|long"; the short one is shown beside the pointer ----
-
-void ControlAccess::SetHint(const std::string& hint) {
-  const size_t bar = hint.find('|');
-  const std::string text = bar == std::string::npos ? hint : hint.substr(bar + 1);
-  TApplication& app = Application();
-  if (text == app.hint_) return;
-  app.hint_ = text;
-  if (app.OnHint) app.OnHint(&app);
-}
+// ---- Hints ----
 
 void ControlAccess::ShowHint(THintInfo& info, QWidget& widget, TControl& control) {
   TApplication& app = Application();
-  if (!app.ShowHints) info.can_show = false;
-  info.text = info.text.substr(0, info.text.find('|'));
   if (app.OnShowHint) app.OnShowHint(&app, info);
   if (!info.can_show || info.text.empty()) {
     QToolTip::hideText();

@@ -24,10 +24,6 @@ TForm::~TForm() {
   if (wake_) wake_();
 }
 
-void TForm::BeforeDestruction() {
-  if (OnDestroy) OnDestroy(this);
-}
-
 NativeWidget* TForm::CreateNative(NativeWidget* parent) {
   Qt::WindowFlags flags;
   if (!parent) {
@@ -191,15 +187,6 @@ void TForm::BeginMove() {
   ControlAccess::Widget(*this)->window()->windowHandle()->startSystemMove();
 }
 
-void TForm::BeginResize(unsigned edges) {
-  if (!Showing()) return;
-  Qt::Edges grasped;
-  grasped.setFlag(Qt::LeftEdge, edges & ebLeft).setFlag(Qt::TopEdge, edges & ebTop);
-  grasped.setFlag(Qt::RightEdge, edges & ebRight).setFlag(Qt::BottomEdge, edges & ebBottom);
-  ControlAccess::capture = nullptr;
-  ControlAccess::Widget(*this)->window()->windowHandle()->startSystemResize(grasped);
-}
-
 // ---- Focus ----
 
 TWinControl* TForm::GetActiveControl() const { return active_control_.Get(); }
@@ -240,10 +227,6 @@ void TForm::Deactivate() {
 
 void TForm::AddListener(TComponent* listener, std::function<void(Change)> call) {
   listeners_.push_back({TRef<TComponent>(listener), std::move(call)});
-}
-
-void TForm::RemoveListener(TComponent* listener) {
-  std::erase_if(listeners_, [&](const Listener& l) { return !l.who || l.who == listener; });
 }
 
 void TForm::Tell(Change change) {

@@ -205,7 +205,6 @@ void TForm::Close() {
     Hide();
     return Application().Terminate();
   }
-  if (action == caMinimize) return SetWindowState(wsMinimized);
   const auto life = Life();
   Hide();
   if (action == caFree && !life.expired()) Release();

@@ -16,9 +16,6 @@ void TScreen::SetCursor(TCursor cursor) {
   cursor_ = cursor;
 }
 
-int TScreen::Width() const { return QGuiApplication::primaryScreen()->size().width(); }
-int TScreen::Height() const { return QGuiApplication::primaryScreen()->size().height(); }
-
 TRect TScreen::WorkArea() const {
   const QWidget* window = QApplication::activeWindow();
   const QScreen* screen = window ? window->screen() : QGuiApplication::primaryScreen();
