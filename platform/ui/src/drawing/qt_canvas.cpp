@@ -5,7 +5,6 @@
 #include "platform/base/numbers.h"
 #include "platform/ui/src/bridge.h"
 #include "platform/ui/src/drawing/qt_paths.h"
-#include "platform/ui/src/pictures/bitmap_impl.h"
 
 namespace quillbox {
 

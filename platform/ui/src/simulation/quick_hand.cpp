@@ -1,6 +1,5 @@
 #include "platform/ui/quick_hand.h"
 
-#include <map>
 #include <utility>
 
 #include "platform/ui/src/control_access.h"
@@ -37,13 +36,6 @@ void SendKey(QEvent::Type type, int key, const QString& text, bool repeated, TSh
   Input().shift.reset();
 }
 
-QString TypedBy(int key) {
-  static const std::map<int, QString> kTyped{{vkReturn, "\r"}, {vkSpace, " "}, {vkBack, "\b"}, {vkEscape, "\x1B"}};
-  const auto known = kTyped.find(key);
-  if (known != kTyped.end()) return known->second;
-  return key >= 'A' && key <= 'Z' ? QString(QChar(key + 'a' - 'A')) : QString();
-}
-
 }  // namespace
 
 void QuickHand::Then(int pause, std::function<void()> step) {
@@ -75,7 +67,7 @@ void QuickHand::Click(TControl& control, int times) {
 
 void QuickHand::Hold(int key, int repeats, TShiftState shift) {
   const auto send = [=](QEvent::Type type, bool repeated) {
-    return [=] { SendKey(type, ToQtKey(key), TypedBy(key), repeated, shift); };
+    return [=] { SendKey(type, ToQtKey(key), ToQString(TypedBy(key, shift)), repeated, shift); };
   };
   constexpr int kRepeat = 30;
   Then(pace_, send(QEvent::KeyPress, false));

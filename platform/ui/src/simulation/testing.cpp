@@ -4,6 +4,7 @@
 #include "platform/base/files.h"
 #include "platform/ui/src/control_access.h"
 #include "platform/ui/src/events/input_state.h"
+#include "platform/ui/src/simulation/window_events.h"
 
 namespace quillbox::testing {
 namespace {
@@ -55,16 +56,6 @@ void PressAndRelease(Pointer& at, QEvent::Type press, Qt::MouseButton button, TS
   if (window && at.pressed) at.Send(QEvent::MouseButtonRelease, button, Qt::NoButton, shift);
 }
 
-// What a key types on the usual keyboard.
-std::string TypedBy(int key, TShiftState shift) {
-  if (shift.ctrl && key >= 'A' && key <= 'Z') return {static_cast<char>(key - 64)};
-  if (key >= 'A' && key <= 'Z') return {static_cast<char>(shift.shift ? key : key + 32)};
-  if ((key >= '0' && key <= '9') || key == vkSpace) return {static_cast<char>(key)};
-  if (key == vkReturn || key == vkBack || key == vkTab || key == vkEscape) return {static_cast<char>(key)};
-  if (key >= vkNumpad0 && key <= vkNumpad0 + 9) return {static_cast<char>('0' + key - vkNumpad0)};
-  return {};
-}
-
 void SendKey(QWidget* widget, int key, TShiftState shift, const std::string& text) {
   Qt::KeyboardModifiers modifiers = ToQtModifiers(shift);
   if (key >= vkNumpad0 && key <= vkDivide) modifiers |= Qt::KeypadModifier;
@@ -82,6 +73,15 @@ void SendKey(QWidget* widget, int key, TShiftState shift, const std::string& tex
 }
 
 }  // namespace
+
+std::string TypedBy(int key, TShiftState shift) {
+  if (shift.ctrl && key >= 'A' && key <= 'Z') return {static_cast<char>(key - 64)};
+  if (key >= 'A' && key <= 'Z') return {static_cast<char>(shift.shift ? key : key + 32)};
+  if ((key >= '0' && key <= '9') || key == vkSpace) return {static_cast<char>(key)};
+  if (key == vkReturn || key == vkBack || key == vkTab || key == vkEscape) return {static_cast<char>(key)};
+  if (key >= vkNumpad0 && key <= vkNumpad0 + 9) return {static_cast<char>('0' + key - vkNumpad0)};
+  return {};
+}
 
 void Click(TControl& control, int x, int y, TMouseButton button, TShiftState shift) {
   Pointer at(control, {x, y});

@@ -1,6 +1,5 @@
 #include "platform/ui/up_down.h"
 
-#include "platform/base/numbers.h"
 #include "platform/ui/src/look/look.h"
 
 namespace quillbox {
