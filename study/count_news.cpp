@@ -55,6 +55,9 @@ void CountNews::AboutOtherWords(const Count& count, WordFile& dictionary) {
     if (told_.IsNews(Told::RowOfNameAlone, row))
       names += (names.empty() ? "" : "\r\n") + Format("%s counts only the word \"%s\".", {row, AnsiLowerCase(row)});
   if (!names.empty()) Add(names);
+  for (const auto& [row, paths] : RowsOfNamesakes(dictionary.Tree(), count))
+    if (const std::string all = SomeOf({paths.begin(), paths.end()}); told_.IsNews(Told::RowOfNamesakes, all))
+      Add(Format("%s adds up %s. \"Use full path as category name\" counts each on its own.", {row, all}));
 }
 
 // Others may change it, and it may stay behind when the study is passed on.

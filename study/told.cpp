@@ -12,6 +12,7 @@ constexpr std::pair<Told::Condition, const char*> kKeys[] = {
     {Told::EntryWithoutEffect, "Told about entries"},
     {Told::ElidedWord, "Told about apostrophes"},
     {Told::RowOfNameAlone, "Told about names"},
+    {Told::RowOfNamesakes, "Told about namesakes"},
     {Told::LostLettersInDictionary, "Category List losses"},
     {Told::LostLettersInExclusionList, "Exclusion List losses"},
     {Told::ExclusionListCounted, "Exclusion List counted"},

@@ -23,6 +23,7 @@ class Told {
     EntryWithoutEffect,
     ElidedWord,
     RowOfNameAlone,
+    RowOfNamesakes,
     LostLettersInDictionary,
     LostLettersInExclusionList,
     // Also the lists that its last count was made with. They lie elsewhere: others may change them, and they stay

@@ -56,7 +56,9 @@ void DictionaryPage::AddFile(TWinControl* table, FileView& view, const std::stri
 
 void DictionaryPage::AddStemming(TWinControl* table) {
   options_.AddCheck(table, "Stemming:", &Options::StemmingActive);
-  stemming_list_ = Make<TComboBox>(Make<TRow>(table));
+  auto* row = Make<TRow>(table);
+  stemming_list_ = Make<TComboBox>(row);
+  stemming_note_ = Make<TLabel>(row);
   stemming_list_->SetName("StemmingList");
   stemming_list_->SetWidthInChars(24);
   for (const std::string& name : study::StemmingLists()) stemming_list_->Items().Add(name);
@@ -149,6 +151,8 @@ void DictionaryPage::OptionsChanged() {
   list_box_->SetShowCheckBox(options.CanSelect);
   stemming_list_->SetEnabled(options.StemmingActive);
   stemming_list_->SetItemIndex(stemming_list_->Items().IndexOf(options.StemmingList));
+  stemming_note_->SetCaption(options.StemmingActive ? "PARK finds \"parks\" too, PARKS nothing"
+                                                    : "PARK finds only \"park\"");
 }
 
 void DictionaryPage::ShowFile(FileView& view) {

@@ -59,6 +59,7 @@ class DictionaryPage : public MainPage {
   FileView dictionary_{study_.Dictionary(), &EngineOptions::SubstitutionActive};
   FileView exclusion_{study_.ExclusionList(), &EngineOptions::ExclusionActive};
   TComboBox* stemming_list_ = nullptr;
+  TLabel* stemming_note_ = nullptr;
   TOutlineCPlus* list_box_ = nullptr;
   TLabel* note_ = nullptr;  // in place of an empty tree
   TButton* add_button_ = nullptr;

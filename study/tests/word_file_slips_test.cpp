@@ -170,6 +170,21 @@ TEST_F(WordFilesTest, ARowThatHoldsOnlyTheNameOfItsCategoryIsToldOnce) {
   }
 }
 
+TEST_F(WordFilesTest, ARowThatAddsUpCategoriesOfOneNameIsToldOnce) {
+  SaveFile(pets, "FOOD\r\n\tGOOD\r\n\t\tDOG (1)\r\nSTAFF\r\n\tGOOD\r\n\t\tCAT (1)\r\n\tBAD\r\n\t\tYAK (1)\r\n");
+  Open("Category List=Pets.CAT\r\n");
+  Frequency("FOOD");
+  EXPECT_THAT(told, ElementsAre());
+  study->ChangeOptions([](Options& options) { options.IncludeLevel = 2; });
+  for (int count = 0; count < 2; ++count) {
+    Frequency("GOOD");
+    EXPECT_THAT(told,
+                ElementsAre("GOOD adds up FOOD/GOOD, STAFF/GOOD. \"Use full path as category name\" counts each "
+                            "on its own."));
+    study->ChangeOptions([](Options& options) { options.Collapse = !options.Collapse; });
+  }
+}
+
 TEST_F(WordFilesTest, AnEntryThatNoFileCanHoldDoesNotKeepTheOthersFromBeingSaved) {
   SaveFile(pets, "PETS\r\n\tDOG (1)\r\n");
   Open("Category List=Pets.CAT\r\n");

@@ -14,6 +14,14 @@ using namespace outline;
 
 namespace {
 
+std::vector<std::string> RowOfEachNode(TOutlineTree& dictionary, const EngineOptions& options) {
+  TStringList lines;
+  ForEachNode(dictionary, [&](const TOutlineNodePlus& node) {
+    lines.Add(std::string(static_cast<size_t>(node.GetLevel() - 1), '\t') + node.GetText());
+  });
+  return CategoriesOfLines(options, lines);
+}
+
 class RowSearch {
  public:
   RowSearch(TOutlineTree& dictionary, const std::vector<std::string>& rows, const EngineOptions& options,
@@ -21,11 +29,7 @@ class RowSearch {
       : checked_only_(checked_only) {
     const WordRules rules(options);
     for (const std::string& row : rows) rows_.insert(rules.Fold(row));
-    TStringList lines;
-    ForEachNode(dictionary, [&](const TOutlineNodePlus& node) {
-      lines.Add(std::string(static_cast<size_t>(node.GetLevel() - 1), '\t') + node.GetText());
-    });
-    row_of_line_ = CategoriesOfLines(options, lines);
+    row_of_node_ = RowOfEachNode(dictionary, options);
   }
 
   void Search(TOutlineNodePlus& parent) {
@@ -40,7 +44,7 @@ class RowSearch {
 
  private:
   const std::string& RowOf(const TOutlineNodePlus& node) const {
-    return row_of_line_[static_cast<size_t>(node.Index() - 1)];
+    return row_of_node_[static_cast<size_t>(node.Index() - 1)];
   }
   bool IsAllOf(const TOutlineNodePlus& node, const std::string& row) const {
     if (RowOf(node) != row || (checked_only_ && IsWord(node) && !node.GetChecked())) return false;
@@ -51,7 +55,7 @@ class RowSearch {
 
   const bool checked_only_;
   std::unordered_set<std::string> rows_;
-  std::vector<std::string> row_of_line_;
+  std::vector<std::string> row_of_node_;
 };
 
 }  // namespace
@@ -78,6 +82,21 @@ std::vector<TOutlineNodePlus*> WordsNamed(TOutlineTree& dictionary, const std::v
     }
   };
   search(dictionary.Root());
+  return found;
+}
+
+std::map<std::string, std::set<std::string>> RowsOfNamesakes(TOutlineTree& dictionary, const Count& count) {
+  EngineOptions options = count.Options();
+  if (!options.SubstitutionActive || options.Collapse) return {};
+  const std::vector<std::string> rows = RowOfEachNode(dictionary, options);
+  options.Collapse = true;
+  const std::vector<std::string> paths = RowOfEachNode(dictionary, options);
+  std::map<std::string, std::set<std::string>> found;
+  ForEachNode(dictionary, [&](const TOutlineNodePlus& node) {
+    const auto index = static_cast<size_t>(node.Index() - 1);
+    if (!IsWord(node) && node.GetLevel() == options.IncludeLevel) found[rows[index]].insert(paths[index]);
+  });
+  std::erase_if(found, [&](const auto& row) { return row.second.size() < 2 || !count.IsKeyword(row.first); });
   return found;
 }
 

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <map>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -20,6 +22,9 @@ std::vector<outline::TOutlineNodePlus*> EntriesOfRows(outline::TOutlineTree& dic
 std::vector<outline::TOutlineNodePlus*> WordsNamed(outline::TOutlineTree& dictionary,
                                                    const std::vector<std::string>& names,
                                                    const EngineOptions& options);
+
+// Rows that add up categories of the same name, each with their paths: GOOD with FOOD/GOOD and STAFF/GOOD.
+std::map<std::string, std::set<std::string>> RowsOfNamesakes(outline::TOutlineTree& dictionary, const Count& count);
 
 // Rows of a count that bear the name of a category above its level, and hold no more than that word: what belongs
 // to the category has rows of its own.
