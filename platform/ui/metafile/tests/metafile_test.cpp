@@ -248,7 +248,7 @@ TEST(Metafile, RefusesFilesThatAreCutOrAskTooMuchAndKeepsTheOldPicture) {
   }
 }
 
-TEST(Metafile, TravelsInPicturesAndOnTheClipboardWithABitmapBesideIt) {
+TEST(Metafile, TravelsInPicturesAndOnTheClipboard) {
   const TMetafile recorded = TMetafile::Record(80, 60, kScenes[0].draw);
   TPicture picture;
   TMemoryStream file(Saved(recorded, true));
@@ -256,7 +256,7 @@ TEST(Metafile, TravelsInPicturesAndOnTheClipboardWithABitmapBesideIt) {
   ASSERT_TRUE(dynamic_cast<TMetafile*>(picture.GetGraphic()));
 
   Clipboard().SetGraphic(*picture.GetGraphic());
-  EXPECT_TRUE(SamePixels(Clipboard().GetBitmap(), Seen(recorded)));
+  EXPECT_FALSE(Clipboard().HasBitmap()) << "office programs would take that";
   const std::unique_ptr<TGraphic> pasted = Clipboard().GetGraphic();
   EXPECT_EQ(Saved(dynamic_cast<TMetafile&>(*pasted), true), file.Text());
   Clipboard().SetText("words");

@@ -20,18 +20,12 @@ const QStringList kEmfTypes = {"image/emf", "image/x-emf",
 const QStringList kWmfTypes = {"image/wmf", "image/x-wmf",
                                R"(application/x-openoffice-wmf;windows_formatname="Image WMF")"};
 
+// Alone: office programs would take a bitmap beside it, and print that.
 void AddMetafile(QMimeData& data, const TMetafile& picture) {
   TMemoryStream file;
   picture.SaveToStream(file);
   const QByteArray bytes = QByteArrayView(file.Text()).toByteArray();
   for (const QString& type : picture.GetEnhanced() ? kEmfTypes : kWmfTypes) data.setData(type, bytes);
-  // For the programs that know no metafiles.
-  TBitmap bitmap;
-  bitmap.Assign(picture);
-  TMemoryStream png;
-  bitmap.SaveAs(png, "PNG");
-  data.setData("image/png", QByteArrayView(png.Text()).toByteArray());
-  data.setImageData(ToQImage(bitmap));
 }
 
 const QMimeData* Contents() { return QGuiApplication::clipboard()->mimeData(); }
