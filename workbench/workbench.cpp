@@ -31,7 +31,7 @@ class Workbench::Running : public WindowProgress {
   // Work that reports is not always work that asks often whether to stop.
   void Percent(double percent) override {
     display_.ShowProgress(percent);
-    if (percent > 0) LetWindowsLive();
+    if (percent > 0) Breathe();
   }
   void Status(const std::string& text) override { display_.ShowStatusText(text); }
 
@@ -43,21 +43,14 @@ class Workbench::Running : public WindowProgress {
 
  protected:
   void Pump() override {
-    last_pump_ = GetTickCount();
     WindowProgress::Pump();
     if (stop_pressed_) Stop();  // an engine that begins a second step starts afresh
   }
 
  private:
-  void LetWindowsLive() {
-    constexpr unsigned kPause = 50;  // milliseconds
-    if (GetTickCount() - last_pump_ >= kPause) Pump();
-  }
-
   Workbench& workbench_;
   PassDisplay& display_;
   const WaitCursor cursor_;
-  unsigned last_pump_ = GetTickCount();
   bool stop_pressed_ = false;
 };
 

@@ -124,13 +124,6 @@ bool TIniFile::ReadBool(const std::string& section, const std::string& key, bool
   return ReadInteger(section, key, fallback) != 0;
 }
 
-double TIniFile::ReadFloat(const std::string& section, const std::string& key, double fallback) const {
-  const std::string text = ReadString(section, key, "");
-  int code = 0;
-  const double value = Val(text, code);
-  return code == 0 ? value : fallback;
-}
-
 void TIniFile::WriteString(const std::string& section, const std::string& key, const std::string& value) {
   // One line is all there is; and quotes keep what the reader would cut.
   std::string text = value;
@@ -158,12 +151,6 @@ void TIniFile::WriteInteger(const std::string& section, const std::string& key, 
 
 void TIniFile::WriteBool(const std::string& section, const std::string& key, bool value) {
   WriteString(section, key, value ? "1" : "0");
-}
-
-void TIniFile::WriteFloat(const std::string& section, const std::string& key, double value) {
-  std::string text = FloatToStr(value);
-  std::replace(text.begin(), text.end(), Formats().decimal_separator, '.');
-  WriteString(section, key, text);
 }
 
 bool TIniFile::SectionExists(const std::string& section) const { return data_->Find(section) != nullptr; }

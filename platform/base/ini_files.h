@@ -27,11 +27,9 @@ class TIniFile : public TObject {
   std::string ReadVerbatim(const std::string& section, const std::string& key, const std::string& fallback) const;
   int ReadInteger(const std::string& section, const std::string& key, int fallback) const;
   bool ReadBool(const std::string& section, const std::string& key, bool fallback) const;  // a number other than 0
-  double ReadFloat(const std::string& section, const std::string& key, double fallback) const;  // with "."
   void WriteString(const std::string& section, const std::string& key, const std::string& value);
   void WriteInteger(const std::string& section, const std::string& key, int value);
   void WriteBool(const std::string& section, const std::string& key, bool value);  // 1 or 0
-  void WriteFloat(const std::string& section, const std::string& key, double value);
 
   bool SectionExists(const std::string& section) const;
   bool ValueExists(const std::string& section, const std::string& key) const;

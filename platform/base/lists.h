@@ -45,7 +45,6 @@ class TStrings : public TPersistent {
   int IndexOfObject(const TObject* object) const;
   int IndexOfName(const std::string& name) const;  // lines "name=value"
   std::string GetValue(const std::string& name) const;
-  void SetValue(const std::string& name, const std::string& value);  // an empty value removes the line
   void AddStrings(const TStrings& other);
   std::string GetCommaText() const;
   void SetCommaText(std::string_view text);
@@ -94,17 +93,14 @@ class TStringList : public TStrings {
 
   bool GetSorted() const { return sorted_; }
   void SetSorted(bool sorted);
-  bool GetCaseSensitive() const { return case_sensitive_; }
   void SetCaseSensitive(bool on) { case_sensitive_ = on; }
   TDuplicates Duplicates = TDuplicates::Ignore;
 
   TNotifyEvent OnChange;
-  TNotifyEvent OnChanging;
 
  protected:
   virtual int CompareStrings(const std::string& a, const std::string& b) const;  // collation
   virtual void Changed();
-  virtual void Changing();
   void SetUpdateState(bool updating) override;
 
  private:
@@ -133,18 +129,12 @@ class TCollectionItem : public TPersistent {
   const ClassInfo& Class() const override;
   static const ClassInfo& Info();
   TCollection* Collection() const { return collection_; }
-  int ID() const { return id_; }  // never given twice in one collection
   int GetIndex() const;
-  void SetIndex(int index);
   virtual std::string GetDisplayName() const { return ClassName(); }
-
- protected:
-  void Changed(bool all_items);
 
  private:
   friend class TCollection;
   TCollection* collection_ = nullptr;
-  int id_ = 0;
 };
 
 class TCollection : public TPersistent {
@@ -158,25 +148,16 @@ class TCollection : public TPersistent {
   int Count() const { return static_cast<int>(items_.size()); }
   TCollectionItem* Items(int index) const;
   TCollectionItem* Add();
-  TCollectionItem* Insert(int index);
   void Delete(int index);
   void Clear();
   TPersistent* GetOwner() const { return owner_; }
-  void BeginUpdate() { ++update_count_; }
-  void EndUpdate();
   void Assign(const TPersistent& source) override;  // item by item
-
- protected:
-  virtual void Update(TCollectionItem* item) {}  // null: several items
 
  private:
   friend class TCollectionItem;
-  void Changed(TCollectionItem* item);
   Factory factory_;
   TPersistent* owner_;
   std::vector<TCollectionItem*> items_;
-  int next_id_ = 0;
-  int update_count_ = 0;
 };
 
 }  // namespace quillbox

@@ -24,14 +24,14 @@ class TProgress {
 
  protected:
   virtual void Pump() {}  // processes what is waiting; may call Stop()
-
- private:
-  void Breathe() {
+  void Breathe() {        // pumps when it is time again
     const auto now = std::chrono::steady_clock::now();
     if (now - last_ < std::chrono::milliseconds(50)) return;
     Pump();
     last_ = std::chrono::steady_clock::now();
   }
+
+ private:
   bool stopped_ = false;
   unsigned calls_ = 0;
   std::chrono::steady_clock::time_point last_ = std::chrono::steady_clock::now();

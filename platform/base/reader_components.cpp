@@ -79,21 +79,14 @@ PropertyValue TReader::ReadValue(const PropertyInfo& property) {
 
 void TReader::ReadCollection(TCollection& collection) {
   state_->Type();
-  collection.BeginUpdate();
-  try {
-    collection.Clear();
-    while (!EndOfList()) {
-      if (NextValue() != ValueType::List) ReadInteger();
-      ReadListBegin();
-      ReadProperties(*collection.Add());
-      ReadListEnd();
-    }
+  collection.Clear();
+  while (!EndOfList()) {
+    if (NextValue() != ValueType::List) ReadInteger();
+    ReadListBegin();
+    ReadProperties(*collection.Add());
     ReadListEnd();
-  } catch (...) {
-    collection.EndUpdate();
-    throw;
   }
-  collection.EndUpdate();
+  ReadListEnd();
 }
 
 void TReader::ReadProperty(TPersistent& object) {

@@ -47,14 +47,12 @@ TObject* TStringList::GetObject(int index) const { return At(index).object; }
 void TStringList::Put(int index, const std::string& text) {
   if (sorted_) throw EStringListError("Operation not allowed on sorted list");
   Item& item = At(index);
-  Changing();
   item.text = text;
   Changed();
 }
 
 void TStringList::PutObject(int index, TObject* object) {
   Item& item = At(index);
-  Changing();
   item.object = object;
   Changed();
 }
@@ -67,7 +65,6 @@ int TStringList::AddObject(const std::string& text, TObject* object) {
     if (Duplicates == TDuplicates::Ignore) return index;
     if (Duplicates == TDuplicates::Error) throw EStringListError("String list does not allow duplicates");
   }
-  Changing();
   if (index == GetCount() && recent_.empty()) {
     items_.push_back({text, object});
   } else {
@@ -81,21 +78,18 @@ int TStringList::AddObject(const std::string& text, TObject* object) {
 void TStringList::Insert(int index, const std::string& text) {
   if (sorted_) throw EStringListError("Operation not allowed on sorted list");
   if (index < 0 || index > GetCount()) IndexError(index);
-  Changing();
   items_.insert(items_.begin() + index, Item{text, nullptr});
   Changed();
 }
 
 void TStringList::Delete(int index) {
   At(index);
-  Changing();
   Items().erase(items_.begin() + index);
   Changed();
 }
 
 void TStringList::Clear() {
   if (GetCount() == 0) return;
-  Changing();
   items_.clear();
   recent_.clear();
   Changed();
@@ -104,7 +98,6 @@ void TStringList::Clear() {
 void TStringList::Exchange(int a, int b) {
   Item& first = At(a);
   Item& second = At(b);
-  Changing();
   std::swap(first, second);
   Changed();
 }
@@ -130,7 +123,6 @@ void TStringList::Sort() {
 }
 
 void TStringList::CustomSort(const std::function<bool(const std::string&, const std::string&)>& less) {
-  Changing();
   std::vector<Item>& items = Items();
   std::stable_sort(items.begin(), items.end(), [&](const Item& a, const Item& b) { return less(a.text, b.text); });
   Changed();
@@ -149,20 +141,12 @@ int TStringList::CompareStrings(const std::string& a, const std::string& b) cons
   return case_sensitive_ ? AnsiCompareStr(a, b) : AnsiCompareText(a, b);
 }
 
-void TStringList::Changing() {
-  if (!Updating() && OnChanging) OnChanging(this);
-}
-
 void TStringList::Changed() {
   if (!Updating() && OnChange) OnChange(this);
 }
 
 void TStringList::SetUpdateState(bool updating) {
-  if (updating) {
-    if (OnChanging) OnChanging(this);
-  } else if (OnChange) {
-    OnChange(this);
-  }
+  if (!updating && OnChange) OnChange(this);
 }
 
 }  // namespace quillbox

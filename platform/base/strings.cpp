@@ -90,17 +90,6 @@ std::string TStrings::GetValue(const std::string& name) const {
   return index < 0 ? std::string() : Get(index).substr(Get(index).find('=') + 1);
 }
 
-void TStrings::SetValue(const std::string& name, const std::string& value) {
-  const int index = IndexOfName(name);
-  if (value.empty()) {
-    if (index >= 0) Delete(index);
-  } else if (index >= 0) {
-    Put(index, name + "=" + value);
-  } else {
-    Add(name + "=" + value);
-  }
-}
-
 void TStrings::AddStrings(const TStrings& other) {
   BeginUpdate();
   for (int i = 0, count = other.GetCount(); i < count; ++i) AddObject(other.Get(i), other.GetObject(i));

@@ -350,7 +350,6 @@ TEST_F(Files, SettingsSurviveWithWhatIsUnknown) {
     EXPECT_EQ(ini.ReadInteger("Main", "odd line", 5), 5);
     ini.WriteBool("Main", "Big", true);
     ini.WriteInteger("Main", "width", 800);
-    ini.WriteFloat("New", "Ratio", 0.25);
     for (const std::string text : {" a ", "\"q\"", "a=b;c", ""}) {
       ini.WriteString("New", "Text", text);
       EXPECT_EQ(ini.ReadString("New", "Text", "?"), text);
@@ -359,9 +358,8 @@ TEST_F(Files, SettingsSurviveWithWhatIsUnknown) {
   }
   EXPECT_EQ(ReadFile(At("Quillbox.ini")),
             "; made by hand\r\n[Main]\r\nwidth=800\r\nodd "
-            "line\r\nBig=1\r\n\r\n[Other]\r\n[New]\r\nRatio=0.25\r\nText=\r\n");
+            "line\r\nBig=1\r\n\r\n[Other]\r\n[New]\r\nText=\r\n");
   TIniFile ini("quillbox.ini");
-  EXPECT_EQ(ini.ReadFloat("New", "Ratio", 0), 0.25);
   EXPECT_TRUE(ini.ReadBool("Main", "Big", false));
   ini.EraseSection("main");
   TStringList sections;

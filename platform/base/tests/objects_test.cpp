@@ -138,7 +138,7 @@ TEST(StringLists, TextLinesValuesAndEvents) {
   copy.SetCommaText(list.GetCommaText());
   EXPECT_EQ(copy.GetTextStr(), list.GetTextStr());
   EXPECT_EQ(list.GetValue("Z"), "1");
-  list.SetValue("z", "");
+  list.Delete(3);
   EXPECT_EQ(list.GetCount(), 3);
   list.Move(0, 2);
   list.Exchange(0, 1);

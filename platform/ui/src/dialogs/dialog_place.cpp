@@ -29,7 +29,6 @@ QWidget* DialogOwner() {
 }
 
 QPoint WithinScreen(QPoint corner, QSize size, const QRect& screen) {
-  constexpr int kTitleBar = 30;
   return {std::max(screen.left(), std::min(corner.x(), screen.right() - size.width())),
           std::max(screen.top(), std::min(corner.y(), screen.bottom() - size.height() - kTitleBar))};
 }

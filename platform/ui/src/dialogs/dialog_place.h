@@ -4,6 +4,8 @@
 
 namespace quillbox {
 
+inline constexpr int kTitleBar = 30;  // about as high as one is
+
 // The window that a dialog of the toolkit belongs to; null when none is shown.
 QWidget* DialogOwner();
 

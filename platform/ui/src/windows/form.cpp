@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "platform/base/properties.h"
+#include "platform/ui/src/dialogs/dialog_place.h"
 #include "platform/ui/src/windows/form_host.h"
 
 namespace quillbox {
@@ -100,7 +101,6 @@ void TForm::FitToContent() {
   if (GetParent() || !widget || fitting_) return;
   fitting_ = true;
   const TRect area = Screen().WorkArea();
-  constexpr int kTitleBar = 30;
   const auto within = [&](TSize s) {
     return TSize{std::min(s.cx, area.Width()), std::min(s.cy, area.Height() - kTitleBar)};
   };
