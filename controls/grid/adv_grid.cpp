@@ -34,8 +34,8 @@ TAdvStringGrid::TAdvStringGrid(TComponent* owner) : TBaseGrid(owner), parts_(std
   parts_->merged_columns.OnChange = [this](TObject*, int, int) { MergeListedColumns(); };
   TBaseGrid::SetDefaultRowHeight(21);
   if (auto* form = dynamic_cast<TForm*>(owner)) {
-    form->AddListener(this, [this](TForm::Change change) {
-      if (change == TForm::Change::Resize) FormResized();
+    form->AddHook(this, {}, [this](TControlEvent& event) {
+      if (event.kind == TControlEvent::Kind::Resize) FormResized();
     });
   }
 }

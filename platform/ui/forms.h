@@ -64,10 +64,6 @@ class TForm : public TWinControl {
   TNotifyEvent OnHide, OnActivate, OnDeactivate;
   TEvent<TCloseAction&> OnClose;
   TEvent<bool&> OnCloseQuery;
-  // For those who follow a form that is not theirs: called in order, as long as the
-  // listener lives. (Resize, show, hide, move, activate.)
-  enum class Change { Resize, Move, Show, Hide, Activate };
-  void AddListener(TComponent* listener, std::function<void(Change)> call);
 
   void SetText(const std::string& text) override;
   void SetBounds(int left, int top, int width, int height) override;
@@ -94,12 +90,6 @@ class TForm : public TWinControl {
   void FitToContent();
   bool CloseModal();
   bool AskClose(TCloseAction& action);
-  struct Listener {
-    TRef<TComponent> who;
-    std::function<void(Change)> call;
-  };
-  void Tell(Change change);
-  std::vector<Listener> listeners_;
   TRef<TWinControl> active_control_;  // has the focus, or gets it with the first showing
   TRef<TWinControl> focused_;         // who has been told that it was entered
   TMainMenu* menu_ = nullptr;

@@ -246,5 +246,16 @@ TEST_F(Looks, PicturesFitTheirCell) {
   EXPECT_EQ(grid.SortSettings.GetRow(), 1);
 }
 
+TEST_F(Looks, AGridGrowsWithItsForm) {
+  grid.SetAlign(alNone);
+  grid.SetBounds(10, 10, 200, 100);
+  grid.SizeWithForm = true;
+  Show();
+  form.SetClientSize(540, 430);
+  EXPECT_EQ(grid.BoundsRect(), TRect::Sized(10, 10, 240, 130));
+  form.SetClientSize(250, 430);  // nothing would be left of it
+  EXPECT_EQ(grid.GetWidth(), 240);
+}
+
 }  // namespace
 }  // namespace quillbox

@@ -27,15 +27,6 @@ void TDataSource::SetDataSet(TDataSet* data_set) {
   DataEvent(TDataEvent::UpdateState, nullptr);
 }
 
-void TDataSource::SetEnabled(bool enabled) {
-  enabled_ = enabled;
-  DataEvent(TDataEvent::UpdateState, nullptr);
-}
-
-TDataSetState TDataSource::State() const {
-  return data_set_ && enabled_ ? data_set_->State() : TDataSetState::Inactive;
-}
-
 void TDataSource::Edit() {
   if (AutoEdit && State() == TDataSetState::Browse) data_set_->Edit();
 }
@@ -47,18 +38,6 @@ bool TDataSource::IsLinkedTo(const TDataSet* data_set) const {
 
 void TDataSource::DataEvent(TDataEvent event, TField* field) {
   for (size_t i = 0; i < links_.size(); ++i) links_[i]->DataEvent(event, field);
-  switch (event) {
-    case TDataEvent::UpdateState:
-      if (std::exchange(known_state_, State()) != State() && OnStateChange) OnStateChange(this);
-      break;
-    case TDataEvent::UpdateRecord:
-      if (OnUpdateData) OnUpdateData(this);
-      break;
-    case TDataEvent::CheckBrowseMode:
-    case TDataEvent::PropertyChange: break;
-    default:
-      if (OnDataChange && State() != TDataSetState::Inactive) OnDataChange(this, field);
-  }
 }
 
 // ---- TDataLink ----

@@ -18,15 +18,11 @@ class TDataSource : public TComponent {
 
   TDataSet* GetDataSet() const { return data_set_; }
   void SetDataSet(TDataSet* data_set);
-  bool GetEnabled() const { return enabled_; }
-  void SetEnabled(bool enabled);
-  TDataSetState State() const;  // the data set's; Inactive without one or when not enabled
-  void Edit();                  // only with AutoEdit
+  TDataSetState State() const { return data_set_ ? data_set_->State() : TDataSetState::Inactive; }
+  void Edit();  // only with AutoEdit
   bool IsLinkedTo(const TDataSet* data_set) const;
 
   bool AutoEdit = true;  // typing into a control starts an edit
-  TEvent<> OnStateChange, OnUpdateData;
-  TEvent<TField*> OnDataChange;
 
  private:
   friend class TDataSet;
@@ -34,8 +30,6 @@ class TDataSource : public TComponent {
   void DataEvent(TDataEvent event, TField* field);
 
   TDataSet* data_set_ = nullptr;
-  bool enabled_ = true;
-  TDataSetState known_state_ = TDataSetState::Inactive;
   std::vector<TDataLink*> links_;
 };
 

@@ -112,7 +112,6 @@ struct ControlAccess {
   static TWinControl* FocusedOf(const TForm& form) { return form.focused_.Get(); }
 
   // ---- Forms ----
-  static void TellForm(TForm& form, TForm::Change change) { form.Tell(change); }
   static void FormActivated(TForm& form, bool active);
   static void FormStateChanged(TForm& form, TWindowState state) { form.window_state_ = state; }
   static void FormSized(TForm& form) { form.sized_ = true; }

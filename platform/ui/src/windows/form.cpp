@@ -206,14 +206,10 @@ bool TForm::IsActive() const {
 }
 
 void ControlAccess::FormActivated(TForm& form, bool active) {
-  const auto life = form.Life();
-  if (active) coming = nullptr;
-  if (active) last_active = &form;
-  if (active)
-    form.Activate();
-  else
-    form.Deactivate();
-  if (active && !life.expired()) form.Tell(TForm::Change::Activate);
+  if (!active) return form.Deactivate();
+  coming = nullptr;
+  last_active = &form;
+  form.Activate();
 }
 
 void TForm::Activate() {
@@ -221,21 +217,6 @@ void TForm::Activate() {
 }
 void TForm::Deactivate() {
   if (OnDeactivate) OnDeactivate(this);
-}
-
-// ---- Those who follow ----
-
-void TForm::AddListener(TComponent* listener, std::function<void(Change)> call) {
-  listeners_.push_back({TRef<TComponent>(listener), std::move(call)});
-}
-
-void TForm::Tell(Change change) {
-  const auto life = Life();
-  const auto all = listeners_;  // one may take itself or others out
-  for (const Listener& listener : all) {
-    if (life.expired()) return;
-    if (listener.who) listener.call(change);
-  }
 }
 
 }  // namespace quillbox

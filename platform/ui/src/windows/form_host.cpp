@@ -129,9 +129,7 @@ void FormHost::resizeEvent(QResizeEvent* event) {
     const TRect now = TRect::Sized(form.GetLeft(), form.GetTop(), width(), height());
     if (now == form.BoundsRect()) return;
     ControlAccess::FormSized(form);
-    const auto life = form.Life();
     ControlAccess::AdoptBounds(form, now);
-    if (!life.expired()) ControlAccess::TellForm(form, TForm::Change::Resize);
   });
 }
 
@@ -141,9 +139,7 @@ void FormHost::moveEvent(QMoveEvent* event) {
   Guarded([&] {
     TForm& form = *this->form();
     const TRect now = TRect::Sized(x(), y(), form.GetWidth(), form.GetHeight());
-    if (now == form.BoundsRect()) return;
-    ControlAccess::AdoptBounds(form, now);
-    ControlAccess::TellForm(form, TForm::Change::Move);
+    if (now != form.BoundsRect()) ControlAccess::AdoptBounds(form, now);
   });
 }
 

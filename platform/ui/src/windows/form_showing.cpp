@@ -74,7 +74,6 @@ void TForm::ShowWindow() {
   TWinControl* first = active_control_.Get();
   if (!first || !first->CanFocus()) first = FindNextControl(nullptr, true);
   if (first && first->CanFocus()) first->SetFocus();
-  if (!life.expired()) Tell(Change::Show);
 }
 
 // The toolkit shows the innermost first; forms hear of it from the outside in.
@@ -88,13 +87,10 @@ void ControlAccess::Reveal(TForm& form) {
     }
   }
   if (life.expired()) return;
-  {
-    const QScopeGuard shown([&] {
-      if (!life.expired()) form.shown_ = true;
-    });
-    form.DoShow();
-  }
-  if (!life.expired()) form.Tell(TForm::Change::Show);
+  const QScopeGuard shown([&] {
+    if (!life.expired()) form.shown_ = true;
+  });
+  form.DoShow();
 }
 
 void TForm::HideWindow() {
@@ -107,7 +103,6 @@ void TForm::HideWindow() {
   if (worked_in && active_control_ && IsButton(*active_control_)) active_control_ = worked_in;
   if (!GetParent()) shown_ = false;  // inside another window the first showing counts alone
   ControlAccess::Widget(*this)->hide();
-  Tell(Change::Hide);
 }
 
 void TForm::DoShow() {
