@@ -66,17 +66,15 @@ std::string Described(const TOutlineNodePlus& entry) {
 
 // ---- Files ----
 
-bool WordCommands::AskForName(TFileDialog& dialog, const WordFile& file) const {
+bool WordCommands::AskForName(TFileDialog& dialog, const WordFile& file, const std::string& beside) const {
   dialog.DefaultExt = IsDictionary(file) ? "CAT" : "EXC";
-  // Nobody's own list belongs among the program's files, where the common one lies.
-  const bool beside_data = file.Name().empty() || file.Name() == DefaultExclusionList();
-  dialog.InitialDir = ExtractFileDir(beside_data ? study_.Data().FileName() : file.Name());
+  dialog.InitialDir = ExtractFileDir(beside);
   return dialog.Execute();
 }
 
 bool WordCommands::AskForNewName(TSaveDialog& dialog, const WordFile& file) const {
   dialog.Filter = IsDictionary(file) ? "Categorization dictionaries (*.CAT)|*.CAT|All files|*" : kExclusionLists;
-  if (!AskForName(dialog, file)) return false;
+  if (!AskForName(dialog, file, study_.Data().FileName())) return false;
   if (!SameFile(dialog.FileName, file.Name())) study_.RefuseOwnFile(dialog.FileName);
   return true;
 }
@@ -88,7 +86,10 @@ bool WordCommands::OpenFile(WordFile& file) {
           ? "Categorization dictionaries (*.CAT)|*.CAT|Older dictionaries (*.SUB, *.~AT)|*.SUB;*.~AT|All files|*"
           : kExclusionLists;
   if (!IsDictionary(file)) dialog.Places = {ExtractFileDir(DefaultExclusionList())};
-  if (!MayClose(file) || !AskForName(dialog, file)) return false;
+  // Nobody's own list lies among the program's files, where the common one does.
+  const bool beside_data = file.Name().empty() || file.Name() == DefaultExclusionList();
+  if (!MayClose(file) || !AskForName(dialog, file, beside_data ? study_.Data().FileName() : file.Name()))
+    return false;
   const WaitCursor wait;
   study_.Words().Open(file, dialog.FileName);
   return true;

@@ -51,7 +51,7 @@ class WordCommands {
   bool MoveEntry(outline::TOutlineNodePlus& entry, outline::TOutlineNodePlus& place, outline::TAttachMode mode);
 
  private:
-  bool AskForName(TFileDialog& dialog, const study::WordFile& file) const;
+  bool AskForName(TFileDialog& dialog, const study::WordFile& file, const std::string& beside) const;
   bool AskForNewName(TSaveDialog& dialog, const study::WordFile& file) const;
   bool MayClose(study::WordFile& file);
   bool HaveOpen(study::WordFile& file, const std::string& kind);

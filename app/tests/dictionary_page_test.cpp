@@ -191,7 +191,7 @@ TEST_F(DictionaryPageTest, TwoStudiesKeepTheirOwnExclusionLists) {
   EXPECT_EQ(ReadFile(other), "ZEBRA\r\n");
 }
 
-TEST_F(DictionaryPageTest, AListThatComesFromTheCommonOneIsProposedBesideTheData) {
+TEST_F(DictionaryPageTest, AListIsSavedBesideTheDataWhereverItComesFrom) {
   Start("");
   std::string proposed;
   TFileDialog::Answer = [&](TFileDialog& dialog) {
@@ -202,10 +202,14 @@ TEST_F(DictionaryPageTest, AListThatComesFromTheCommonOneIsProposedBesideTheData
   commands.SaveFileAs(study->ExclusionList());
   EXPECT_EQ(proposed, ExtractFileDir(pets));
 
-  ForceDirectories(folder.InFolder("shared"));
-  study->Words().SaveAs(study->ExclusionList(), folder.InFolder("shared/Ours.EXC"));
+  const std::string theirs = TempFileName("colleague", "");
+  ForceDirectories(theirs);
+  SaveFile(JoinPath(theirs, "Ours.EXC"), "CAT\r\n");
+  study->Words().Open(study->ExclusionList(), JoinPath(theirs, "Ours.EXC"));
   commands.SaveFileAs(study->ExclusionList());
-  EXPECT_EQ(proposed, folder.InFolder("shared"));
+  EXPECT_EQ(proposed, ExtractFileDir(pets));
+  commands.OpenFile(study->ExclusionList());
+  EXPECT_EQ(proposed, theirs);
 }
 
 TEST_F(DictionaryPageTest, WhatAResultGivesIsFoundWithStemmingToo) {

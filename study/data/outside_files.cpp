@@ -13,7 +13,7 @@ namespace {
 
 // 1=yes /home/anna/words/Shared.CAT, a tab, /home/anna/survey/Survey.DBF
 constexpr const char* kSection = "Files outside their study";
-constexpr std::string_view kYes = "yes ", kNo = "no ";
+constexpr std::string_view kWords[] = {"", "no ", "read ", "yes "};  // by answer
 
 std::string WhereItLies(const std::string& name, const std::string& place) {
   return Format("\"%s\" lies outside the folder of the study:\r\n\r\n%s\r\n\r\n",
@@ -32,8 +32,9 @@ OutsideFiles::OutsideFiles(const std::string& data_file, Confirm confirm)
   settings.ReadSection(kSection, keys);
   for (int i = 0; i < keys.GetCount(); ++i) {
     const std::string line = settings.ReadString(kSection, keys.Get(i), "");
-    if (line.starts_with(kYes)) answers_[line.substr(kYes.size())] = true;
-    if (line.starts_with(kNo)) answers_[line.substr(kNo.size())] = false;
+    for (const Answer answer : {Answer::No, Answer::Read, Answer::Change})
+      if (const std::string_view word = kWords[static_cast<int>(answer)]; line.starts_with(word))
+        answers_[line.substr(word.size())] = answer;
   }
 }
 
@@ -61,30 +62,32 @@ bool OutsideFiles::LeadsOut(const std::string& name) const {
 }
 
 bool OutsideFiles::Agrees(const std::string& name, const std::string& place, bool refusal_holds) {
-  const std::optional<bool> known = IsInside(place) ? true : AnswerOn(name, place);
-  if (known == true || (known && refusal_holds) || !confirm_) return known == true;
-  const bool answer = confirm_(
+  const Answer known = IsInside(place) ? Answer::Change : AnswerOn(name, place);
+  if (known >= Answer::Read) return true;
+  if ((known == Answer::No && refusal_holds) || !confirm_) return false;
+  const bool agrees = confirm_(
       WhereItLies(name, place) +
       "Do you want to use it? Quillbox may show and change what it holds. If you do not know the file, choose No. "
       "Whatever needs it is not opened then.");
-  Keep(place, answer);
-  return answer;
+  Keep(place, agrees ? Answer::Change : Answer::No);
+  return agrees;
 }
 
 // Answers once held for all studies. Such a one still does for those that name the file itself.
-std::optional<bool> OutsideFiles::AnswerOn(const std::string& name, const std::string& place) const {
+OutsideFiles::Answer OutsideFiles::AnswerOn(const std::string& name, const std::string& place) const {
   auto answer = answers_.find(place + '\t' + data_file_);
   if (answer == answers_.end() && !LeadsOut(name)) answer = answers_.find(place);
-  return answer == answers_.end() ? std::nullopt : std::optional(answer->second);
+  return answer == answers_.end() ? Answer::None : answer->second;
 }
 
-void OutsideFiles::Keep(const std::string& place, bool answer) {
+void OutsideFiles::Keep(const std::string& place, Answer answer) {
   const std::string key = place + '\t' + data_file_;
   answers_[key] = answer;
   TIniFile settings(ProgramIniPath());  // read anew: another study may have added its own
   TStringList keys;
   settings.ReadSection(kSection, keys);
-  settings.WriteString(kSection, IntToStr(keys.GetCount() + 1), std::string(answer ? kYes : kNo) + key);
+  settings.WriteString(kSection, IntToStr(keys.GetCount() + 1),
+                       std::string(kWords[static_cast<int>(answer)]) + key);
 }
 
 // ---- Lists of words ----
@@ -96,16 +99,27 @@ bool OutsideFiles::MayUse(const std::string& name, bool after_all) {
 
 bool OutsideFiles::MayUseChosen(const std::string& name) {
   if (LeadsOut(name)) return MayUse(name, true);
-  NoteChosen(name);
+  NoteChosen(name, Answer::Read);
   return true;
 }
 
-void OutsideFiles::NoteChosen(const std::string& name) {
+void OutsideFiles::NoteChosen(const std::string& name, Answer answer) {
   lists_.insert(name);
   const std::string place = RealPath(name);
-  if (!IsInside(place) && AnswerOn(name, place) != true) Keep(place, true);
+  if (!IsInside(place) && AnswerOn(name, place) < answer) Keep(place, answer);
 }
 
-bool OutsideFiles::IsRefused(const std::string& name) const { return AnswerOn(name, RealPath(name)) == false; }
+bool OutsideFiles::MayChange(const std::string& name) {
+  const std::string place = RealPath(name);
+  if (IsInside(place) || AnswerOn(name, place) == Answer::Change) return true;
+  if (!confirm_ || !confirm_(WhereItLies(name, place) +
+                             "Do you want to change it there, also for others who use it? If you choose No, a copy "
+                             "beside your data takes the change, and this study goes on with the copy."))
+    return false;
+  Keep(place, Answer::Change);
+  return true;
+}
+
+bool OutsideFiles::IsRefused(const std::string& name) const { return AnswerOn(name, RealPath(name)) == Answer::No; }
 
 }  // namespace quillbox::study

@@ -124,8 +124,8 @@ TEST_F(StrangersStudy, AListElsewhereIsReadAndWrittenOnlyWhenSheAgreesOrChoosesI
       study->Words().TryAgain(study->ExclusionList());
       EXPECT_FALSE(study->ExclusionList().IsOpen());
       EXPECT_THAT(asked, ElementsAre(HasSubstr(real), HasSubstr(real), HasSubstr(real)));
-      answer = true;
     }
+    answer = true;
     study->Words().Open(study->ExclusionList(), chosen);
     EXPECT_FALSE(study->Words().IsRefused(study->ExclusionList()));
     study->AddToExclusionList({"THE"});
@@ -170,15 +170,54 @@ TEST_F(StrangersStudy, ATableThatIsSavedUnderTheNameOfALinkTakesItsPlace) {
   EXPECT_THAT(asked, IsEmpty());
 }
 
-TEST_F(StrangersStudy, AnOlderDictionaryThatSheChoseGetsItsNewFormWithoutAQuestion) {
+TEST_F(StrangersStudy, AListThatSheOpenedElsewhereIsChangedThereOnlyWhenSheSaysSo) {
+  const std::string theirs = JoinPath(elsewhere, "Pets.CAT"), words = "PETS\r\n\tDOG (1)\r\n";
+  SaveFile(theirs, words);
+  for (const bool there : {false, true}) {
+    answer = there;
+    asked.clear();
+    Open(folder.Line());
+    study->Words().Open(study->Dictionary(), theirs);
+    EXPECT_THAT(asked, IsEmpty());
+    for (int i = 0; i < 2; ++i) AddPet();
+    EXPECT_THAT(asked, ElementsAre(HasSubstr(fs::canonical(theirs))));
+    EXPECT_EQ(study->Dictionary().Name(), there ? theirs : folder.InFolder("Pets 2.CAT"));
+    EXPECT_EQ(ReadFile(study->Dictionary().Name()), words + "\tCAT (1)\r\n\tCAT (1)\r\n");
+    EXPECT_TRUE(there || ReadFile(theirs) == words);
+  }
+  asked.clear();
+  study->SaveOptions();
+  Open("Category List=" + theirs + "\r\n");
+  AddPet();  // as agreed
+  study->Words().SaveAs(study->Dictionary(), JoinPath(elsewhere, "Mine.CAT"));
+  AddPet();  // her own file
+  study->Words().New(study->ExclusionList(), JoinPath(elsewhere, "Mine.EXC"));
+  study->AddToExclusionList({"THE"});
+  EXPECT_THAT(asked, IsEmpty());
+  EXPECT_THAT(FindFiles(elsewhere, "Mine*"), ElementsAre("Mine.CAT", "Mine.EXC"));
+}
+
+TEST_F(StrangersStudy, EditsThatAreKeptAtTheEndOfASessionChangeNoListElsewhereUnasked) {
+  const std::string theirs = JoinPath(elsewhere, "Own.EXC");
+  SaveFile(theirs, "THE\r\n");
+  Open(folder.Line());
+  study->Words().Open(study->ExclusionList(), theirs);
+  study->ExclusionList().Tree().AddChild(study->ExclusionList().Tree().Root(), "OF");
+  study->Words().KeepUnsaved();
+  EXPECT_EQ(ReadFile(theirs), "THE\r\n");
+  EXPECT_EQ(ReadFile(folder.InFolder("Own.EXC")), "THE\r\nOF\r\n");
+}
+
+TEST_F(StrangersStudy, AnOlderDictionaryThatSheChoseGetsItsNewFormBesideIt) {
   SaveFile(JoinPath(elsewhere, "Old.SUB"), "PETS\tDOG\t1\r\n");
   fs::create_symlink("new.txt", JoinPath(elsewhere, "Old.CAT"));
   Open(folder.Line());
   study->Words().Open(study->Dictionary(), JoinPath(elsewhere, "Old.SUB"));
+  answer = true;
   AddPet();
   EXPECT_THAT(ReadFile(JoinPath(elsewhere, "Old 2.CAT")), HasSubstr("CAT (1)"));
   EXPECT_FALSE(FileExists(JoinPath(elsewhere, "new.txt")));
-  EXPECT_THAT(asked, IsEmpty());
+  EXPECT_EQ(asked.size(), 1u);
 }
 
 TEST_F(StrangersStudy, TextsElsewhereAreReadOnlyWhenSheAgrees) {

@@ -74,8 +74,6 @@ void SaveBeside(const std::string& words, const std::string& name, const std::st
   SharedSave(name, words, [&] { SaveFile(name, bytes); });
 }
 
-bool IsInstalled(const std::string& name) { return ExtractFileDir(name) == JoinPath(ResourceFolder(), "Dict"); }
-
 std::string Numbered(const std::string& path, int number) { return path + " (" + IntToStr(number) + ")"; }
 
 // Stands for all that is or will be in a category.
@@ -169,6 +167,8 @@ std::vector<std::string> WordFile::CheckedElsewhere(const std::vector<std::strin
 
 void WordFile::Close(const std::string& name) {
   name_ = name;
+  const bool installed = ExtractFileDir(name) == JoinPath(ResourceFolder(), "Dict");
+  copy_to_ = installed ? JoinPath(ProgramFolder(), "Dict") : "";
   open_ = lost_ = backed_up_ = false;
   tree_.Clear();
 }
@@ -260,13 +260,13 @@ bool WordFile::IsOnlyCopy() const {
 // ---- Writing ----
 
 std::string WordFile::NameToSaveUnder() const {
-  // Another study may have made its copy, and the user a tree of her own, under the first name.
-  if (IsInstalled(name_)) return UnusedName(JoinPath(ProgramFolder(), RelativeTo(ResourceFolder(), name_)));
+  std::string name = StaysAsItIs() ? JoinPath(copy_to_, ExtractFileName(name_)) : name_;
   const bool dictionary = kind_ == Kind::Dictionary;
   // The next backup would replace what is written into one.
   if ((dictionary && IsOlderDictionary(name_)) || AnsiSameText(ExtractFileExt(name_), BackupExtension(kind_)))
-    return UnusedName(ChangeFileExt(name_, dictionary ? ".CAT" : ".EXC"));
-  return name_;
+    name = ChangeFileExt(name, dictionary ? ".CAT" : ".EXC");
+  // Another study may have made its copy, and the user a tree of her own, under the first name.
+  return name == name_ ? name : UnusedName(name);
 }
 
 bool WordFile::WouldReplaceChanges() const { return ChangedOutside() && NameToSaveUnder() == name_; }
@@ -302,6 +302,7 @@ void WordFile::Write(const std::string& name) {
   std::string bytes = form_.Bytes(tree_);
   SaveFile(name, bytes, name == name_ ? Links::Follow : Links::Replace);
   name_ = name;
+  copy_to_.clear();
   bytes_ = saved_ = std::move(bytes);
   backed_up_ = true;
   lost_ = false;

@@ -45,6 +45,9 @@ class WordFile {
 
   // An installed list and a backup stay as they are: the user gets a copy, and Name() changes.
   void Save();
+  // So does a file whose edits go to another folder.
+  void SaveIn(const std::string& folder) { copy_to_ = folder; }
+  bool StaysAsItIs() const { return !copy_to_.empty(); }
   std::string NameToSaveUnder() const;
   std::string SaveAs(const std::string& name);  // the same as Create
   bool WouldReplaceChanges() const;             // made by others, if it were saved now
@@ -72,6 +75,7 @@ class WordFile {
 
   const Kind kind_;
   std::string name_;
+  std::string copy_to_;  // a folder
   bool open_ = false, lost_ = false;
   outline::TOutlineTree tree_;
   DictionaryText form_;

@@ -145,7 +145,7 @@ bool WordFiles::IsRefused(const WordFile& file) const {
 
 void WordFiles::New(WordFile& file, const std::string& name) {
   const std::string kept = file.Create(name);
-  owner_.outside.NoteChosen(name);
+  owner_.outside.NoteSaved(name);
   Open(file, name);
   if (&file == &dictionary_) owner_.options.ExcludeCName = true;  // a category holds what she will put into it
   TellWhatIsKept(name, kept);
@@ -172,6 +172,7 @@ bool WordFiles::Synchronize(WordFile& file) {
   if (!file.IsOpen()) return false;
   if (!owner_.outside.MayUse(file.Name())) return Reload(file);  // a link has taken its place
   if (file.Edited()) {
+    ChoosePlace(file);
     if (file.WouldReplaceChanges()) return !SettleConflict(file);
     Save(file);
     return false;
@@ -237,11 +238,16 @@ bool WordFiles::Refresh() {
 
 // ---- Writing ----
 
+// A colleague's list may only have been opened to compare.
+void WordFiles::ChoosePlace(WordFile& file) {
+  if (!file.StaysAsItIs() && !owner_.outside.MayChange(file.Name())) file.SaveIn(ExtractFileDir(owner_.data_file));
+}
+
 void WordFiles::Save(WordFile& file) {
   try {
     const std::string before = file.Name();
     file.Save();
-    if (file.Name() != before) owner_.outside.NoteChosen(file.Name());  // a new one beside an older form
+    if (file.Name() != before) owner_.outside.NoteSaved(file.Name());  // a new one beside an older form
     SwitchOnAgain(file);
   } catch (const Exception& error) {
     TellOfUnsaved(file, error);
@@ -260,7 +266,7 @@ void WordFiles::SaveAs(WordFile& file, const std::string& name) {
   }
   const bool was_lost = file.IsLost();
   const std::string kept = file.SaveAs(name);
-  owner_.outside.NoteChosen(name);
+  owner_.outside.NoteSaved(name);
   SwitchOnAgain(file);
   if (was_lost)
     owner_.outdate();
@@ -308,6 +314,7 @@ void WordFiles::KeepUnsaved() {
 
 // Edits go on in the copy. Without any, the study stays with its file, whose drive may only be away.
 void WordFiles::Keep(WordFile& file) {
+  if (file.Edited()) ChoosePlace(file);
   const std::string own = file.NameToSaveUnder(), name = ExtractFileName(own);
   const std::string program = JoinPath(ProgramFolder(), "Dict");
   ForceDirectories(program);

@@ -35,8 +35,9 @@ class WordFiles {
   WordFile& ExclusionList() { return exclusion_list_; }
   const WordFile& ExclusionList() const { return exclusion_list_; }
 
-  // ---- By the user's choice. Such a file is written wherever it lies, once she knows where a link leads. ----
-  // It is switched on; when it cannot be read, a notice says so and the present one stays.
+  // ---- By the user's choice. What she makes or saves is written wherever it lies, what she opens outside the
+  // study after a question. ---- It is switched on; when it cannot be read, a notice says so and the present one
+  // stays.
   void Open(WordFile& file, const std::string& name);
   void New(WordFile& file, const std::string& name);  // the same with an empty one
   void SaveAs(WordFile& file, const std::string& name);
@@ -73,6 +74,7 @@ class WordFiles {
   void Keep(WordFile& file);
   bool Synchronize(WordFile& file);
   bool SettleConflict(WordFile& file);
+  void ChoosePlace(WordFile& file);
   void Save(WordFile& file);
   void TellWhatIsKept(const std::string& replaced, const std::string& kept) const;
   void TellOfUnsaved(const WordFile& file, const Exception& error);
