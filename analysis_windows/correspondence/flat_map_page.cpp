@@ -11,11 +11,13 @@ chart::TPointSeries* AddLabelSeries(chart::TChart& chart, const char* name) {
   return series;
 }
 
-// Of the axis nothing is seen but its title: the lines go through the origin.
-void ShowOnlyTitle(chart::TChartAxis& axis) {
-  axis.SetLabels(false);
-  for (chart::TChartPen* pen : {&axis.Axis(), &axis.Grid(), &axis.Ticks(), &axis.MinorTicks()})
-    pen->SetVisible(false);
+// Of the axis nothing is seen but its title, and the one line of its grid, through the origin.
+void ShowTitleAndOrigin(chart::TChartAxis& axis) {
+  constexpr double kBeyondAllPoints = 1e6;
+  axis.SetLabelStyle(chart::TAxisLabelStyle::None);
+  axis.SetIncrement(kBeyondAllPoints);
+  axis.Grid().SetColor(clRed);
+  for (chart::TChartPen* pen : {&axis.Axis(), &axis.Ticks(), &axis.MinorTicks()}) pen->SetVisible(false);
 }
 
 void ShowWithMargin(chart::TChartAxis& axis, const chart::Extent& extent) {
@@ -24,9 +26,26 @@ void ShowWithMargin(chart::TChartAxis& axis, const chart::Extent& extent) {
   axis.SetMinMax(extent.min - margin, extent.max + margin);
 }
 
-void Line(TCanvas& canvas, TPoint from, TPoint to) {
-  canvas.MoveTo(from.x, from.y);
-  canvas.LineTo(to.x, to.y);
+// All points of a single axis lie on it: the line y = x, with a stroke across it at the origin.
+void AddDiagonal(chart::TChart& chart) {
+  auto* diagonal = new chart::TFastLineSeries(&chart);
+  diagonal->SetName(kOrigin);
+  diagonal->SetTitle("Origin");
+  diagonal->SetSeriesColor(clRed);
+  diagonal->LinePen().SetWidth(1);
+  diagonal->XValues().SetOrder(chart::TChartListOrder::None);
+  chart.AddSeries(diagonal);
+  for (chart::TChartAxis* axis : {&chart.BottomAxis(), &chart.LeftAxis()}) axis->Grid().SetVisible(false);
+}
+
+void Stretch(chart::TChartSeries& diagonal, double low, double high) {
+  constexpr int kStrokesAcross = 30;
+  const double half = (high - low) / kStrokesAcross;
+  const chart::TChartSeries::Update update(diagonal);
+  diagonal.Clear();
+  diagonal.AddXY(low, low);
+  for (const double x : {0.0, -half, half, 0.0}) diagonal.AddXY(x, -x);
+  diagonal.AddXY(high, high);
 }
 
 }  // namespace
@@ -50,11 +69,11 @@ void FlatMapPage::BuildChart(TColumn* page) {
   chart_->SetBackColor(chart::kCorrespondenceMapGround);
   chart_->SetBorderStyle(bsSingle);
   chart_->SetAxisVisible(true);
-  ShowOnlyTitle(chart_->BottomAxis());
-  ShowOnlyTitle(chart_->LeftAxis());
-  chart_->OnBeforeDrawSeries = [this](TObject*) { DrawAxesThroughOrigin(); };
+  ShowTitleAndOrigin(chart_->BottomAxis());
+  ShowTitleAndOrigin(chart_->LeftAxis());
   DressAsKeywords(*AddLabelSeries(*chart_, kKeywords), points_);
   DressAsGroups(*AddLabelSeries(*chart_, kGroups), points_);
+  if (points_.axes.size() == 1) AddDiagonal(*chart_);
 }
 
 void FlatMapPage::BuildTools(TRow* tools) {
@@ -124,28 +143,8 @@ void FlatMapPage::Rescale2D() {
   chart_->UndoZoom();
   ShowWithMargin(chart_->BottomAxis(), across_);
   ShowWithMargin(chart_->LeftAxis(), up_);
-}
-
-void FlatMapPage::DrawAxesThroughOrigin() {
-  constexpr int kStrokesAcross = 30;
-  TCanvas& canvas = chart_->Canvas();
-  const TRect plot = chart_->ChartRect();
-  const TPoint origin{chart_->BottomAxis().CalcPosValue(0), chart_->LeftAxis().CalcPosValue(0)};
-  const SavedCanvas saved(canvas);
-  canvas.IntersectClipRect(plot);
-  canvas.Pen().SetColor(clRed);
-  if (points_.axes.size() > 1) {
-    Line(canvas, {origin.x, plot.top}, {origin.x, plot.bottom});
-    Line(canvas, {plot.left, origin.y}, {plot.right, origin.y});
-    return;
-  }
-  // The line y = x.
-  const auto on_diagonal = [this](int x) {
-    return TPoint{x, chart_->LeftAxis().CalcPosValue(chart_->BottomAxis().CalcPosPoint(x))};
-  };
-  Line(canvas, on_diagonal(plot.right), on_diagonal(plot.left));
-  const TPoint half{plot.Width() / kStrokesAcross, plot.Height() / kStrokesAcross};
-  Line(canvas, origin - half, origin + half);
+  if (chart::TChartSeries* diagonal = FindSeries(*chart_, kOrigin))
+    Stretch(*diagonal, chart_->LeftAxis().GetMinimum(), chart_->LeftAxis().GetMaximum());
 }
 
 }  // namespace quillbox::correspondence

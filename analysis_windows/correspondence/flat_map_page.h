@@ -25,7 +25,6 @@ class FlatMapPage {
   void Redraw2D();
   void Rescale2D();  // to the points that were placed last, with a margin
   void Place(chart::TChartSeries* series, bool shown, const std::vector<MapPoint>& points);
-  void DrawAxesThroughOrigin();
 
   const MapPoints& points_;
   ChartEdits edits_;

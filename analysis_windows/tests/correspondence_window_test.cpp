@@ -86,6 +86,21 @@ TEST_F(CorrespondenceWindow, OneAxisLiesOnTheDiagonal) {
   EXPECT_EQ(testing::FindControl(*window, "Chart2"), nullptr);
 }
 
+TEST_F(CorrespondenceWindow, ASavedMapComesBackAsTheSamePicture) {
+  const auto picture_of = [](TChart& chart) {
+    TMemoryStream bytes;
+    chart.CreateBitmapImage({0, 0, 400, 300})->SaveToStream(bytes);
+    return std::string(bytes.Memory(), bytes.GetSize());
+  };
+  for (const int axes : {1, 3}) {
+    Open(axes);
+    TChart &map = Find<TChart>(*window, "Chart1"), opened(nullptr);
+    TMemoryStream file(StoredForm(map, true));
+    chart::LoadChartFromStream(opened, file);
+    EXPECT_TRUE(picture_of(opened) == picture_of(map)) << axes;
+  }
+}
+
 TEST_F(CorrespondenceWindow, TheSpaceMapTurnsAndKeepsKeywordsWithoutTheirLabels) {
   Open(3);
   Find<TOvcNotebook>(*window, "OvcNotebook1").SetPageIndex(1);

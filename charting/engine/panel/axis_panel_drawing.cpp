@@ -247,13 +247,9 @@ void TCustomAxisPanel::DrawContents(Painter& painter, const Rect& whole) {
   const auto draw_grids = [&] {
     for (const AxisView& axis : axis_views_) axis.DrawGrid(stage);
   };
-  const auto fire = [&](const TNotifyEvent& event) {
-    if (event) painter.Lend([&] { event(this); });
-  };
   DrawBehindGrid(stage);
   if (GetAxisBehind()) draw_grids();
   DrawBehindSeries(stage);
-  fire(OnBeforeDrawSeries);
   DrawSeries(stage);
   if (!GetAxisBehind()) draw_grids();
   DrawOverSeries(stage);
@@ -265,7 +261,7 @@ void TCustomAxisPanel::DrawContents(Painter& painter, const Rect& whole) {
   marks_.Draw(stage, ActiveSeries(), whole, marks);
   if (IsPaintingScreen()) NoteLeftOut();
   DrawSurroundings(stage);
-  fire(OnAfterDraw);
+  if (OnAfterDraw) painter.Lend([this] { OnAfterDraw(this); });
 }
 
 }  // namespace quillbox::chart
