@@ -1,5 +1,6 @@
 #include "analysis_windows/row_chart/row_axes.h"
 
+#include <set>
 #include <string_view>
 
 #include "analysis_windows/row_chart/row_chart_data.h"
@@ -16,15 +17,21 @@ using chart::TChart;
 using chart::TChartAxis;
 using chart::TChartSeries;
 
-// Pies have no part in it.
-bool Lies(const TChart& chart) {
-  bool lies = false;
-  for (const TChartSeries* series : chart.SeriesList()) {
-    if (!series->UsesAxes()) continue;
-    if (!series->IsHorizontal()) return false;
-    lies = true;
-  }
-  return lies;
+// No two of these have an axis in common.
+enum class Ground { Upright, Lying, Round };
+
+Ground GroundOf(const TChartSeries& series) {
+  return !series.UsesAxes() ? Ground::Round : series.IsHorizontal() ? Ground::Lying : Ground::Upright;
+}
+
+std::set<Ground> GroundsOf(const TChart& chart) {
+  std::set<Ground> grounds;
+  for (const TChartSeries* series : chart.SeriesList()) grounds.insert(GroundOf(*series));
+  return grounds;
+}
+
+bool Lies(const std::set<Ground>& grounds) {
+  return grounds.contains(Ground::Lying) && !grounds.contains(Ground::Upright);
 }
 
 // The rings of a radar have the scale of the left axis.
@@ -115,13 +122,14 @@ void SwapAxes(TChart& chart, bool lay) {
 class AxesFollower::Reach {
  public:
   explicit Reach(TChart& chart)
-      : lies_(row_chart::Lies(chart)),
+      : grounds_(GroundsOf(chart)),
+        lies_(Lies(grounds_)),
         values_(ExtentOn(chart, lies_ ? Direction::X : Direction::Y)),
         places_(ExtentOn(chart, lies_ ? Direction::Y : Direction::X)),
         shares_(ShowsShares(chart)),
         boxes_(ShowsBoxes(chart)) {}
 
-  bool Lies() const { return lies_; }
+  const std::set<Ground>& Grounds() const { return grounds_; }
   // The range that the program gives the axis of the values.
   std::pair<double, double> Fitting() const {
     const ValueScale scale(std::min(0.0, values_.min), std::max(0.0, values_.max));
@@ -150,6 +158,7 @@ class AxesFollower::Reach {
  private:
   static constexpr double kShareStep = 10;
   static bool Differ(const chart::Extent& a, const chart::Extent& b) { return a.min != b.min || a.max != b.max; }
+  std::set<Ground> grounds_;
   bool lies_;
   chart::Extent values_, places_;
   bool shares_, boxes_;
@@ -157,15 +166,14 @@ class AxesFollower::Reach {
 
 namespace {
 
-// Bars that stand and bars that lie have no axis in common, so one that was turned turns all.
-void TurnTogether(TChart& chart, bool lay) {
+// One that was turned, or has become a pie, takes all with it.
+void TurnTogether(TChart& chart, const std::set<Ground>& before) {
   const std::vector<TChartSeries*> all = chart.SeriesList();
-  const auto turned = std::find_if(all.begin(), all.end(),
-                                   [lay](const auto* s) { return s->UsesAxes() && s->IsHorizontal() != lay; });
+  const auto turned = std::ranges::find_if(all, [&](const auto* s) { return !before.contains(GroundOf(*s)); });
   if (turned == all.end()) return;
   const ClassInfo& wanted = (*turned)->Class();
   for (TChartSeries* series : all)
-    if (series->IsHorizontal() == lay && series->UsesAxes()) chart::ChangeSeriesType(series, &wanted);
+    if (before.contains(GroundOf(*series))) chart::ChangeSeriesType(series, &wanted);
 }
 
 }  // namespace
@@ -174,7 +182,7 @@ AxesFollower::AxesFollower(TChart& chart) : chart_(chart), known_(std::make_uniq
 AxesFollower::~AxesFollower() = default;
 
 void AxesFollower::Follow() {
-  TurnTogether(chart_, known_->Lies());
+  TurnTogether(chart_, known_->Grounds());
   Reach(chart_).Follow(chart_, *known_);
   known_ = std::make_unique<Reach>(chart_);
 }
@@ -186,7 +194,7 @@ void ChangeSeries(TChart& chart, const std::function<void()>& change) {
 }
 
 void StandUpright(TChart& chart) {
-  if (Lies(chart)) SwapAxes(chart, true);
+  if (Lies(GroundsOf(chart))) SwapAxes(chart, true);
 }
 
 }  // namespace quillbox::row_chart

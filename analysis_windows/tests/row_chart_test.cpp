@@ -376,18 +376,18 @@ TEST_F(RowChart, HasRightAxesAgainAfterPies) {
       for (chart::TChartSeries* series : first) chart::ChangeSeriesType(series, &type);
     });
   };
-  const auto expect_values_on = [&](chart::TChartAxis& axis, double end = 77) {
+  const auto expect_values_on = [&](chart::TChartAxis& axis) {
     EXPECT_EQ(axis.Title().GetCaption(), "Row percent");
-    EXPECT_DOUBLE_EQ(axis.GetMaximum(), end);
+    EXPECT_DOUBLE_EQ(axis.GetMaximum(), 77);
   };
   WhileShown([&] {
     change(chart::TPieSeries::Info());
     change(chart::THorizBarSeries::Info());
     expect_values_on(Plot().BottomAxis());
-    change(chart::TPieSeries::Info(), 1);  // beside bars that still lie
-    expect_values_on(Plot().BottomAxis(), 55);
-    change(chart::TPieSeries::Info());
-    change(chart::TBarSeries::Info());
+    change(chart::TPieSeries::Info(), 1);
+    EXPECT_EQ(SeriesOf<chart::TPieSeries>(Plot()).size(), 2u) << "no bars below it";
+    change(chart::TBarSeries::Info(), 1);
+    EXPECT_EQ(SeriesOf<chart::TBarSeries>(Plot()).size(), 2u);
     expect_values_on(Plot().LeftAxis());
     ChangeSeries(Plot(), [&] {
       for (auto* bars : SeriesOf<chart::TBarSeries>(Plot())) bars->SetMultiBar(chart::TMultiBar::Stacked100);
