@@ -2,6 +2,7 @@
 
 #include "analysis_windows/frame/analysis_form.h"
 #include "controls/entry/controller.h"
+#include "platform/base/scope_guards.h"
 #include "platform/ui/dialogs.h"
 
 namespace quillbox::row_chart {
@@ -142,6 +143,7 @@ void TChartOptions::BuildAxisPage(TColumn* page) {
   gap_x_->PositiveOnly = true;
   gap_x_->SetHint("0 gives the usual steps: 5, 10, 20 ...");
   min_x_->OnChange = max_x_->OnChange = gap_x_->OnChange = [this](TObject*) { ApplyScale(); };
+  min_x_->OnEnter = max_x_->OnEnter = [this, &axis](TObject*) { before_typing_ = axis.SaveRange(); };
 
   TColumn* grid = workbench::AddGroup(row, "Grid");
   grid->GetParent()->SetStretch(1);
@@ -158,13 +160,14 @@ void TChartOptions::BuildAxisPage(TColumn* page) {
   };
 }
 
-// The axis refuses a minimum above its maximum, and says so.
+// The axis refuses a minimum above its maximum, and says so. Its first digits then leave no trace.
 void TChartOptions::ApplyScale() {
   chart::TChartAxis& axis = chart_.LeftAxis();
   axis.SetAutomatic(false);
   if (min_x_->GetValue() <= max_x_->GetValue()) {
     axis.SetMinMax(min_x_->GetValue(), max_x_->GetValue());
   } else {
+    const ScopeExit refused([&] { axis.RestoreRange(before_typing_); });
     axis.SetMinimum(min_x_->GetValue());
     axis.SetMaximum(max_x_->GetValue());
   }

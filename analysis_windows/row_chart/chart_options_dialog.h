@@ -29,6 +29,7 @@ class TChartOptions : public TForm {
 
   chart::TChart& chart_;
   TNumEdit *min_x_, *max_x_, *gap_x_;
+  std::pair<chart::TChartAxis::Bound, chart::TChartAxis::Bound> before_typing_;
   TLabel* top_pos_label_;
   TSpinEdit* top_pos_;
 };

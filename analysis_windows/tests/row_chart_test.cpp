@@ -476,6 +476,21 @@ TEST_F(RowChart, TheNextChartHasNoWordsOfTheLastOne) {
   WhileShown([&] { EXPECT_EQ(Plot().Foot().Text().Joined(), "Text variable: TEXT\rFilter: NOT EMPTY(TEXT)"); });
 }
 
+TEST_F(RowChart, ARefusedLimitLeavesTheAxisAsItWasBeforeTheTyping) {
+  FillChart(Plot(), kData);
+  TChartOptions options(Plot(), ChartMode::Bars);
+  options.Show();
+  const auto type = [&](const char* limit, const std::vector<std::string>& texts) {
+    auto& edit = Find<TEdit>(options, limit);
+    edit.SetFocus();
+    for (const std::string& text : texts) edit.SetText(text);
+  };
+  type("MaxX", {"5", "50"});
+  EXPECT_THROW(type("MinX", {"6", "60"}), Exception);
+  EXPECT_EQ(Plot().LeftAxis().GetMinimum(), 0);
+  EXPECT_EQ(Plot().LeftAxis().GetMaximum(), 50);
+}
+
 TEST_F(RowChart, OptionsReachTheChartAtOnce) {
   FillChart(Plot(), kData);
   Plot().LeftAxis().Title().SetCaption("Share\rof cases");
