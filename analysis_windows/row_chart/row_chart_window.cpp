@@ -116,8 +116,8 @@ void TGraphDlg::UseChart(std::unique_ptr<TChart> chart) {
   chart_->SetStretch(1);
   chart_->SetParent(Content());
   chart_->PopupMenu = workbench::MakeChartCopyMenu(*chart_);
-  chart_->OnLeftOut = [this](TObject*) { ShowNamesLeftOut(); };
-  ShowNamesLeftOut();
+  chart_->OnLeftOut = [this](TObject*) { ShowLeftOut(); };
+  ShowLeftOut();
   turner_ = new maps::MapTurner(*chart_);
   FollowChart();
 }
@@ -189,10 +189,14 @@ void TGraphDlg::OpenChart() {
   edits_.Forget();
 }
 
-void TGraphDlg::ShowNamesLeftOut() {
-  const int names = chart_->NamesLeftOut();
-  StatusLine().ShowState(names == 0 ? ""
-                                    : Counted(names, "name") + " without room here. A saved picture is larger.");
+void TGraphDlg::ShowLeftOut() {
+  int labels = 0;
+  for (const chart::TChartSeries* series : chart_->SeriesList()) labels += chart_->MarksLeftOut(*series);
+  std::string note;
+  if (const int names = chart_->NamesLeftOut(); names > 0)
+    note = Counted(names, "name") + " without room here. A saved picture is larger. ";
+  if (labels > 0) note += Counted(labels, "label") + " without room. A larger window has more.";
+  StatusLine().ShowState(note);
 }
 
 void TGraphDlg::UseOwnLook() {

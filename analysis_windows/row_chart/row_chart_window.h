@@ -30,7 +30,7 @@ class TGraphDlg : public TAnalysisForm {
   void EditOptions();
   void OpenChart();
   void UseOwnLook();
-  void ShowNamesLeftOut();
+  void ShowLeftOut();
 
   ChartEdits edits_;
   chart::TChart* chart_ = nullptr;

@@ -21,6 +21,7 @@ TChartSeries& AddBars(TChart& chart, const std::string& title, const std::string
   chart::TSeriesMarks& marks = series->Marks();
   marks.SetVisible(false);
   marks.SetArrowLength(kArrowLength);
+  marks.SetSkipCrowded(true);
   marks.SetStyle(chart::TSeriesMarksStyle::Value);
   marks.Frame().SetVisible(true);
   marks.Arrow().SetVisible(true);

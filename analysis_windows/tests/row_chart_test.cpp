@@ -245,6 +245,18 @@ TEST_F(RowChart, AnEditedChartIsNotLostUnasked) {
   EXPECT_EQ(kept.Title().Text().Joined(), "My title");
 }
 
+TEST_F(RowChart, LeavesOutLabelsThatWouldHideOthersAndTellsHowMany) {
+  RowChartData crowd = kData;
+  crowd.rows.assign(60, kData.rows[0]);
+  testing::WhenModal([&](TForm& form) {
+    for (chart::TChartSeries* bars : Plot().SeriesList()) bars->Marks().SetVisible(true);
+    testing::Wait(50);
+    EXPECT_THAT(window.StatusLine().StatusText(), ::testing::HasSubstr(" labels without room. A larger window"));
+    form.Close();
+  });
+  window.Execute(crowd);
+}
+
 TEST_F(RowChart, LeavesAnOpenedMapAsItIsWhenVariablesAreExchanged) {
   const std::string file = folder.InFolder("map.QBX");
   TFileDialog::Answer = [&](TFileDialog&) { return file; };
