@@ -74,7 +74,10 @@ RowChartData ReadSelectedRows(const TAdvStringGrid& grid, int columns, CrosstabC
 ValueScale::ValueScale(double smallest, double largest) : minimum(smallest) {
   constexpr double kHeadroom = 1.1, kTenth = 0.1;
   const double span = largest - smallest;
-  maximum = largest * kHeadroom;
+  // The chart's options show it, so it has few decimals.
+  constexpr double kNearlyWhole = 1e-6;
+  const double parts = largest < 1 ? 1e4 : 1e2;
+  maximum = std::ceil(largest * kHeadroom * parts - kNearlyWhole) / parts;
   increment = span < 2 ? 0.1 : span < 5 ? 0.5 : std::nearbyint(span * kHeadroom * kTenth);
 }
 
