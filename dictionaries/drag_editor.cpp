@@ -141,8 +141,7 @@ void TDragDictDlg::Open(std::shared_ptr<const PhraseList> phrases) {
   Show();
   ShowCategories();
   SourceChange();
-  Show();  // a question of the count may have brought the main window to the front
-  words_->FocusIfPossible();
+  filter_->FocusIfPossible();  // where an Enter too many puts no word into a category
 }
 
 void TDragDictDlg::Activate() {

@@ -372,9 +372,11 @@ TEST_F(DictionaryCommandsTest, TheDragEditorAddsOnlyWhereAndWhenItIsTold) {
   Press(*form, "DragBtn");
   TForm& editor = *Screen().Forms().back();
   auto& categories = Find<TOutlineCPlus>(editor, "AllCat");
+  PressKey(vkReturn);  // after a notice of the count
+  EXPECT_EQ(ReadFile(pets), twins);
   Find<TEdit>(editor, "Filter").SetText("TRAIN");
   categories.SetSelectedItem(3);
-  PressKey(Find<TEdit>(editor, "Filter"), vkReturn);
+  PressKey(vkReturn);
   EXPECT_EQ(ReadFile(pets), twins);
   auto& words = Find<DragList>(editor, "Words");
   const int row = categories.GetItemHeight();
@@ -399,12 +401,12 @@ TEST_F(DictionaryCommandsTest, TheDragEditorAddsOnlyWhereAndWhenItIsTold) {
 }
 
 TEST_F(DictionaryCommandsTest, TheDragEditorListsWordsThatAreFreeAgain) {
-  Start("TRAVEL\n\tTRAIN (1)\n\tBUS (1)\n");
+  Start("TRAVEL\n\tCAR (1)\n\tTRAIN (1)\n\tBUS (1)\n");
   Press(*form, "DragBtn");
   TForm& editor = *Screen().Forms().back();
   auto& words = Find<DragList>(editor, "Words");
   EXPECT_EQ(words.Items().GetTextStr(), "THE\r\nAND\r\n");
-  Tree().SetSelectedItem(3);
+  Tree().SetSelectedItem(4);
   form->Show();
   PressKey(Tree(), vkDelete);
   editor.Show();
@@ -412,9 +414,12 @@ TEST_F(DictionaryCommandsTest, TheDragEditorListsWordsThatAreFreeAgain) {
   EXPECT_EQ(words.Items().GetTextStr(), "THE\r\nAND\r\nBUS\r\n");
   auto& categories = Find<TOutlineCPlus>(editor, "AllCat");
   categories.FullExpand();
-  categories.SetSelectedItem(2);
-  PressKey(categories, vkDelete);
+  categories.SetSelectedItem(3);
+  categories.SetFocus();
+  PressKey(vkDelete);
   EXPECT_EQ(words.Items().GetTextStr(), "THE\r\nAND\r\nBUS\r\nTRAIN\r\n");
+  PressKey(vkDelete);  // the next entry
+  EXPECT_EQ(ReadFile(pets), "TRAVEL\n");
 
   categories.SetSelectedItem(1);
   words.SetFocus();

@@ -156,6 +156,8 @@ TEST(Focus, TheKeyboardGoesOnWhenItsControlIsGone) {
   d.age->SetEnabled(true);  // a moment's rest moves nothing
   ProcessEvents();
   EXPECT_TRUE(d.age->Focused());
+  PressKey('A');
+  EXPECT_EQ(d.age->GetText(), "a");
   d.age->SetEnabled(false);
   ProcessEvents();
   EXPECT_TRUE(d.inner->Focused());

@@ -51,6 +51,19 @@ TEST(Forms, ADialogThatFollowsAnotherStandsOverTheSameWindow) {
   EXPECT_THAT(places, ::testing::Each(places.at(0)));
 }
 
+TEST(Forms, ADialogStandsOverTheWindowThatIsComing) {
+  TForm active, coming, dialog;
+  active.SetBounds(0, 0, 200, 200);
+  active.Show();
+  ProcessEvents();
+  coming.SetBounds(400, 300, 300, 250);
+  coming.Show();
+  dialog.SetClientSize(100, 80);
+  dialog.SetPosition(poOwnerFormCenter);
+  dialog.Show();
+  EXPECT_GT(dialog.ClientToScreen({0, 0}).x, coming.GetLeft());
+}
+
 TEST(Forms, AModalWindowEndsWithTheResultOfItsButton) {
   TForm form;
   auto* row = Make<TButtonRow>(&form);

@@ -17,7 +17,8 @@ QWidget* DialogOwner() {
   const auto in_use = [modal](const QWidget& window) {
     return window.isVisible() && (!modal || BelongsTo(window, *modal));
   };
-  QWidget* active = QApplication::activeWindow();
+  const TForm* coming = ControlAccess::coming.Get();
+  QWidget* active = coming && coming->GetVisible() ? ControlAccess::Widget(*coming) : QApplication::activeWindow();
   if (active && in_use(*active)) return active;
   const std::vector<TForm*>& forms = Screen().Forms();
   const auto shown = [](const TForm* form) { return form && !form->GetParent() && form->Showing(); };

@@ -182,8 +182,9 @@ void ControlAccess::FocusGone(TWinControl& control) {
   if (!from || !form->shown_ || form->BeingDestroyed() || !control.ContainsControl(from)) return;
   const TRef<TWinControl> next(NextToWorkIn(*form, from));  // while its place is still known
   Application().Post(form, [form, next] {
-    const TWinControl* now = form->active_control_.Get();
-    if (!form->shown_ || (now && now->CanFocus())) return;
+    TWinControl* now = form->active_control_.Get();
+    if (!form->shown_) return;
+    if (now && now->CanFocus()) return now->SetFocus();  // the toolkit has taken it all the same
     const TRef<TWinControl> back = HostOf(form)->worked_in;
     if (back && back->CanFocus()) return back->SetFocus();
     TWinControl* to = next && next->CanFocus() ? next.Get() : NextToWorkIn(*form, nullptr);

@@ -139,9 +139,10 @@ void PressKey(TWinControl& control, int key, TShiftState shift) {
 }
 
 void PressKey(int key, TShiftState shift) {
-  TWinControl* control = Screen().ActiveControl();
-  if (!control) control = Screen().ActiveForm();
-  if (!control) throw Exception("No window has the focus");
+  TForm* form = Screen().ActiveForm();
+  if (!form) throw Exception("No window has the focus");
+  TWinControl* control = ControlAccess::Widget(*form)->focusWidget() ? Screen().ActiveControl() : nullptr;
+  if (!control) control = form;
   PressKey(*control, key, shift);
 }
 
