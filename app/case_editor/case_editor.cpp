@@ -75,9 +75,7 @@ void CaseEditor::BuildEditRow(TRow* row) {
     editing_ = editable_->GetChecked();
     bar_->ShowStatusText("");  // it may have asked for this
     ShowState();
-    // Better now than after an hour of corrections.
-    const std::string obstacle = editing_ ? study_.Data().ObstacleToWriting() : "";
-    if (!obstacle.empty()) MessageDlg(obstacle, mtWarning, mbOK);
+    if (editing_) TellObstacle();
     view_->Editor().FocusIfPossible();
   };
   row->AddSpring();
@@ -155,15 +153,21 @@ void CaseEditor::ShowPosition() {
 void CaseEditor::ShowState() {
   if (!view_ || !save_) return;
   if (view_->Modified()) bar_->ShowStatusText("");  // it was said of the text before
-  view_->SetEditable(editing_ && view_->MayEdit() && !lost_);
+  view_->SetEditable((editing_ || checking_) && view_->MayEdit() && !lost_);
   save_->SetEnabled(view_->Modified() && !checking_);
   for (TWinControl* row : command_rows_) row->SetEnabled(!checking_);
 }
 
 void CaseEditor::SetChecking(bool on) {
   checking_ = on;
-  if (on) editable_->SetChecked(true);
   ShowState();
+  if (on) TellObstacle();
+}
+
+// Better now than after an hour of corrections.
+void CaseEditor::TellObstacle() {
+  const std::string obstacle = study_.Data().ObstacleToWriting();
+  if (!obstacle.empty()) MessageDlg(obstacle, mtWarning, mbOK);
 }
 
 // ---- Going from text to text ----

@@ -47,6 +47,7 @@ class CaseEditor : public TForm {
   void BuildCommandRow(TWinControl* parent);
   void ShowPosition();
   void ShowState();
+  void TellObstacle();
   void GoTo(Step step);
   void VariableChange();
   bool AgreesToLosses();

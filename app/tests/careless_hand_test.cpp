@@ -83,8 +83,11 @@ TEST_P(AQuickHand, AnswersForTheWordsThatItHasSeen) {
       std::string& word = words[at];
       EXPECT_EQ(Text(editor).GetSelText(), word);
       const size_t action = dice() % 6;  // it passes several words in a row
+      constexpr int kGlance = 100;
+      if (action < 2) hand.Rest(kGlance);
       if (action < 2) word = Find<TEdit>(dialog, "ReplaceWithEdit").GetText();
       if (action == 0) hand.Hold(vkReturn, 6);
+      if (action == 0 && GetParam() < kGlance) hand.Press(vkReturn);  // the key bounces
       if (action == 1) hand.Click(Find<TButton>(dialog, "ChangeButton"), IsDoubleClick() ? 2 : 1);
       if (action > 1) hand.Click(Find<TButton>(dialog, "IgnoreButton"));
       hand.Play();
@@ -102,6 +105,23 @@ TEST_P(AQuickHand, AnswersForTheWordsThatItHasSeen) {
       text += ' ' + words[at++];
     EXPECT_EQ(study->CaseText(i + 1, 0), text);
   }
+}
+
+TEST_P(AQuickHand, WritesWordsAheadOfTheCheck) {
+  Start("TEXT,M,10,0;", {{"my hosue"}, {"a makret, a cneter"}, {"a lbrary"}});
+  UseTheBuiltResources();
+  int looked = 0;
+  WhenModal([&](TForm& editor) {
+    CheckSpelling(editor, [&](TForm& dialog) {
+      if (++looked == 1) Play([](QuickHand& hand) { hand.Type("garden\nmarket\ncenter\nlibrary\n"); });
+      if (looked == 1000) dialog.Close();  // something was lost
+    });
+    editor.Close();
+  });
+  form->EditCase({1, 0});
+  EXPECT_EQ(study->CaseText(1, 0), "my garden");
+  EXPECT_EQ(study->CaseText(2, 0), "a market, a center");
+  EXPECT_EQ(study->CaseText(3, 0), "a library");
 }
 
 // The question about saving comes between two words of hers.

@@ -224,6 +224,7 @@ TEST_F(CaseEditorTest, SpellingGoesFromCaseToCase) {
       asked.push_back(Text(editor).GetSelText());
       ClickOn(dialog, asked.back() == "quuxer" ? "AddButton" : "ChangeButton");
     });
+    EXPECT_FALSE(Find<TCheckBox>(editor, "Edit text").GetChecked()) << "as it was before";
     editor.Close();
   });
   EXPECT_TRUE(form->EditCase({1, 0}));

@@ -52,6 +52,8 @@ class TForm : public TWinControl {
   bool KeyPreview = false;
   // A click that brings the window to the front is none on what lies there, which may change with it.
   bool ClickOnlyActivates = false;
+  // Of a window that asks one thing after another, which it tells by NewQuestion: keys wait in between.
+  virtual bool IsAsking() const { return true; }
 
   TWinControl* GetActiveControl() const;
   void SetActiveControl(TWinControl* control);
@@ -79,6 +81,7 @@ class TForm : public TWinControl {
   virtual void Deactivate();
   virtual void DoClose(TCloseAction& action);
   virtual bool CloseQuery();
+  void NewQuestion();
   NativeWidget* CreateNative(NativeWidget* parent) override;
   void CreateWnd() override;
 

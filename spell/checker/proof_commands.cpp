@@ -142,7 +142,7 @@ void TProofSpell3Base::ResyncAfterActivation() {
 
 void TProofSpell3Base::AddUndo(TSpellAction action, const std::string& replacement, bool automatic) {
   if (MaxUndo == 0) return;
-  TProofUndo record{parser_->GetPosition(), word_, replacement, action, automatic, 0};
+  TProofUndo record{parser_->GetPosition(), word_, replacement, action, automatic, 0, LearnedFor(word_)};
   UndoInParser(kUndoRecorded, action, record.data);
   undo_.push_back(std::move(record));
   while (MaxUndo > 0 && std::ssize(undo_) > MaxUndo) undo_.pop_front();
@@ -215,6 +215,7 @@ void TProofSpell3Base::UndoLast() {
     MoveTo({last.position.x + static_cast<int>(last.replacement.size()), last.position.y});
     MarkWord(last.replacement.size());
     ReplaceWord(last.word, state);
+    LearnChange(last.word, last.learned);
   };
   TCustomDictionary* const active = ActiveCustomDictionary();
   switch (last.action) {

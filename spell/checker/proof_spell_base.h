@@ -18,7 +18,8 @@ struct TProofUndo {
   std::string word, replacement;
   TSpellAction action;
   bool automatic;
-  std::int32_t data;  // the parser's own
+  std::int32_t data;    // the parser's own
+  std::string learned;  // for the word, before it
 };
 
 struct TParserIgnoreWordEventList : TEventList {

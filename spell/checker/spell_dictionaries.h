@@ -64,8 +64,9 @@ class SpellDictionaries : public SpellSettings {
 
   // ---- Suggestions, the best first ----
   void GetSuggestions(const std::string& word, TStrings& list);
-  virtual Words BuildSuggestions(const std::string& word, int most);  // -1: all
-  void LearnChange(const std::string& word, const std::string& replacement);
+  virtual Words BuildSuggestions(const std::string& word, int most);          // -1: all
+  void LearnChange(const std::string& word, const std::string& replacement);  // an empty one: forgets
+  std::string LearnedFor(const std::string& word);
   int MaxSuggestions = -1;
   bool PhoneticSuggestions = true;
   TPhoneticsMap& PhoneticsMap() { return *phonetics_; }

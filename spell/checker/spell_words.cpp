@@ -145,8 +145,15 @@ void SpellDictionaries::AddPhoneticSuggestions(const std::string& word, Words& l
 void SpellDictionaries::LearnChange(const std::string& word, const std::string& replacement) {
   if (!InUse().learning_) return;
   learning_->RemoveAutoCorrect(word);  // the latest choice counts
+  if (replacement.empty()) return;
   learning_->AddAutoCorrect(word, replacement);
   learning_->AddIgnore(replacement);
+}
+
+std::string SpellDictionaries::LearnedFor(const std::string& word) {
+  std::string chosen;
+  if (InUse().learning_) learning_->GetAutoCorrectReplacement(word, chosen);
+  return chosen;
 }
 
 void SpellDictionaries::SetPhoneticsMap(std::unique_ptr<TPhoneticsMap> map) {

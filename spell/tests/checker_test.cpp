@@ -43,6 +43,7 @@ TEST_F(Checker, StopsAtWhatNoDictionaryAndNoFilterAccepts) {
 TEST_F(Checker, CarriesEachCommandOutAndTakesItBack) {
   const std::string original = "aa teh bb cc dd teh the the bb cc dd ee";
   std::string text = original;
+  spell_.LearnChange("teh", "mat");
   spell_.CheckString(text);
   spell_.Change("zz");  // is asked about in its turn
   spell_.Change("cat");
@@ -57,6 +58,7 @@ TEST_F(Checker, CarriesEachCommandOutAndTakesItBack) {
 
   while (spell_.CanUndo()) spell_.Undo();
   EXPECT_EQ(text, original);
+  EXPECT_EQ(spell_.BuildSuggestions("teh", 1), Words{"mat"}) << "as it was learned before";
   EXPECT_EQ(spell_.CurrentWord(), "aa");
   spell_.Cancel();
   EXPECT_TRUE(spell_.Cancelled());

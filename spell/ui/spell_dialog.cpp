@@ -111,7 +111,10 @@ void TSpellDialog::DialogControlPromptWord(const std::string& word, bool repeate
   EnableControls();
   if (suggestions_->Focused()) replace_with_->FocusIfPossible();
   replace_with_->SelectAll();
+  NewQuestion();
 }
+
+bool TSpellDialog::IsAsking() const { return !DialogControl->ProofSpell() || Spell().IsChecking(); }
 
 void TSpellDialog::ChangeButtonClick() {
   repeated_ ? Spell().DeleteRepeated() : Spell().Change(replace_with_->GetText());

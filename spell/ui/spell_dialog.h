@@ -10,6 +10,7 @@ namespace quillbox::spelling {
 class TSpellDialog : public BoundDialog {
  public:
   explicit TSpellDialog(TComponent* owner);
+  bool IsAsking() const override;
 
  protected:
   void DialogControlConfigurationAvailable() override;

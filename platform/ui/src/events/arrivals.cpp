@@ -26,6 +26,10 @@ struct Seen {
   quint64 typed = 0;  // the last letter or blank, unless a command has followed
   int released = 0;
   quint64 released_time = 0;
+
+  quint64 asked = 0;   // something new in the same window, unless she is writing the answer
+  bool blind = false;  // the last key: she cannot have seen that yet
+  std::vector<std::unique_ptr<QEvent>> waiting;  // keys, for the next question
 };
 Seen g_seen;
 
@@ -100,7 +104,8 @@ bool IsMeantRepeat(const QKeyEvent& e) {
 bool IsMeantKey(QWindow& window, const QKeyEvent& e) {
   if (e.key() >= Qt::Key_Shift && e.key() <= Qt::Key_ScrollLock) return true;
   if (IsHeldOn(e)) return IsMeantRepeat(e);
-  constexpr quint64 kPause = 1500;  // longer than a slow typist's between two letters
+  constexpr quint64 kGlance = 80, kPause = 1500;  // the latter is longer than a slow typist's between two letters
+  g_seen.blind = g_seen.asked > 0 && g_seen.last_event < g_seen.asked + kGlance;
   const QWidget* widget = QApplication::activePopupWidget() ? nullptr : QWidget::find(window.winId());
   const QWidget* focus = widget ? widget->focusWidget() : nullptr;
   const bool command = e.modifiers() & (Qt::AltModifier | Qt::ControlModifier);
@@ -115,13 +120,25 @@ bool IsMeantKey(QWindow& window, const QKeyEvent& e) {
     const bool types = g_seen.typed > 0 && g_seen.last_event < g_seen.typed + kPause;
     if (types || (text && !presses)) meant = false;
   }
-  if (text && !(presses && meant)) g_seen.typed = g_seen.last_event;
+  if (text && !(presses && meant)) {
+    g_seen.typed = g_seen.last_event;
+    g_seen.asked = 0;
+  }
   if (!text && meant) g_seen.typed = 0;
   g_seen.key = e.key();
   g_seen.key_time = g_seen.last_event;
   // The arrows in front of a withheld letter were of the same sentence, and have chosen no other answer.
   if (question && question->defaultButton() && text && !meant) question->defaultButton()->setFocus();
   return meant;
+}
+
+// What is typed ahead arrives whole.
+bool MustWait(QWindow& window, const QKeyEvent& e) {
+  const NativeLink* link = LinkOf(QWidget::find(window.winId()));
+  const auto* form = link ? dynamic_cast<const TForm*>(link->control) : nullptr;
+  if (!form || form->IsAsking() || e.key() == Qt::Key_Escape) return false;
+  g_seen.waiting.emplace_back(e.clone());
+  return true;
 }
 
 // A window or menu gives the keyboard back to the button that had it; that is no new way there.
@@ -138,6 +155,7 @@ void WindowComes(QWindow& window, bool opened) {
   if (!window.isTopLevel() || (!popup && window.type() != Qt::Window && window.type() != Qt::Dialog)) return;
   if (popup && !opened) return;  // a press beside a menu closes it, and is for what lies there
   g_seen.came = EventTime();
+  g_seen.waiting.clear();
   if (opened) g_seen.opened = &window;
 }
 
@@ -160,6 +178,8 @@ bool IsMeant(QObject& receiver, const QEvent& event) {
     g_seen.last_event = Input().time.value_or(time);
     g_seen.since_event.start();
   }
+  const bool key = event.type() == QEvent::KeyPress || event.type() == QEvent::KeyRelease;
+  if (key && MustWait(window, static_cast<const QKeyEvent&>(event))) return false;
   switch (event.type()) {
     case QEvent::Show: WindowComes(window, true); break;
     case QEvent::Hide: WindowComes(window, false); break;
@@ -178,6 +198,13 @@ bool IsMeant(QObject& receiver, const QEvent& event) {
   }
   return true;
 }
+
+void QuestionComes(QWindow& window) {
+  g_seen.asked = EventTime();
+  for (auto& key : std::exchange(g_seen.waiting, {})) QCoreApplication::postEvent(&window, key.release());
+}
+
+bool IsPressedBlindly() { return g_seen.blind; }
 
 // The X server repeats a key as a release and a press at the same time. The toolkit has not always seen
 // both when it tells of the first, and then takes them for real ones.

@@ -4,6 +4,7 @@
 
 #include "platform/base/properties.h"
 #include "platform/ui/src/dialogs/dialog_place.h"
+#include "platform/ui/src/events/arrivals.h"
 #include "platform/ui/src/windows/form_host.h"
 
 namespace quillbox {
@@ -185,6 +186,10 @@ void TForm::BeginMove() {
   if (!Showing()) return;
   ControlAccess::capture = nullptr;
   ControlAccess::Widget(*this)->window()->windowHandle()->startSystemMove();
+}
+
+void TForm::NewQuestion() {
+  if (Showing()) QuestionComes(*ControlAccess::Widget(*this)->window()->windowHandle());
 }
 
 // ---- Focus ----
