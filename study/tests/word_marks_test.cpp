@@ -106,3 +106,13 @@ TEST_F(WordFilesTest, MarksWaitForTheirDictionary) {
     EXPECT_EQ(Frequency("PETS"), 2);
   }
 }
+
+TEST_F(WordFilesTest, MarksStayWhileSheLooksAtAnotherDictionary) {
+  SaveFile(pets, "PETS\r\n\tDOG (1)\r\n\tCAT (1)\r\n");
+  SaveFile(folder.InFolder("Other.CAT"), "BIRDS\r\n\tOWL (1)\r\n");
+  Open("Category List=Pets.CAT\r\nCategorization=1\r\nSelect items=1\r\n");
+  study->Dictionary().Tree().GetItem(3)->SetChecked(false);
+  for (const std::string& name : {folder.InFolder("Other.CAT"), pets})
+    study->Words().Open(study->Dictionary(), name);
+  EXPECT_EQ(Frequency("PETS"), 1);
+}

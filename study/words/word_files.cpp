@@ -54,10 +54,9 @@ int InsertInOrder(WordFile& list, const TStringList& words, const EngineOptions&
 // ---- With the options ----
 
 void WordFiles::Load() {
-  Read(dictionary_, owner_.settings.ReadFileName(kDictionaryKey, ""));
-  const std::vector<std::string> marks = owner_.settings.ReadList(kMarksKey);
-  dictionary_.SetUnchecked(marks);
-  TellOfLostMarks(marks);
+  const std::string dictionary = owner_.settings.ReadFileName(kDictionaryKey, "");
+  marks_[RealPath(dictionary)] = owner_.settings.ReadList(kMarksKey);
+  Read(dictionary_, dictionary);
   const std::string list = owner_.settings.ReadFileName(kExclusionKey, "");
   Read(exclusion_list_, list.empty() ? DefaultExclusionList() : list);
   if (owner_.options.SubstitutionActive) TellOfAbsent(dictionary_);
@@ -77,13 +76,6 @@ Options WordFiles::OptionsToStore() const {
   Options options = owner_.options;
   for (const WordFile* file : switched_off_) SwitchOf(*file, options) = true;
   return options;
-}
-
-// What the user has unticked in it, if it is the present one; that may not have been there until now.
-std::vector<std::string> WordFiles::MarksOf(const std::string& dictionary) {
-  if (dictionary != dictionary_.Name() && !SameFile(dictionary, dictionary_.Name())) return {};
-  if (dictionary_.IsOpen()) return dictionary_.UncheckedPaths();
-  return owner_.settings.ReadList(kMarksKey);
 }
 
 void WordFiles::FitOptions() {
@@ -127,8 +119,9 @@ void WordFiles::Open(WordFile& file, const std::string& name) {
 void WordFiles::Read(WordFile& file, const std::string& name) {
   owner_.told.Ended(Told::UnsavedWordFile, KeyOfKind(file));
   std::erase(switched_off_, &file);
+  if (file.IsOpen()) marks_[RealPath(file.Name())] = file.UncheckedPaths();  // she may only look at another one
   if (!owner_.outside.MayUse(name)) return file.Close(name);
-  const std::vector<std::string> marks = &file == &dictionary_ ? MarksOf(name) : std::vector<std::string>();
+  const std::vector<std::string> marks = marks_[RealPath(name)];
   try {
     file.Open(name);
     file.SetUnchecked(marks);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <map>
 #include <string>
 #include <vector>
 
@@ -66,7 +67,6 @@ class WordFiles {
   EngineOptions InOptions(EngineOptions options);
 
  private:
-  std::vector<std::string> MarksOf(const std::string& dictionary);
   void Read(WordFile& file, const std::string& name);
   bool Reload(WordFile& file);
   void SwitchOnAgain(const WordFile& file);
@@ -85,7 +85,8 @@ class WordFiles {
   const Owner owner_;
   WordFile dictionary_{WordFile::Kind::Dictionary};
   WordFile exclusion_list_{WordFile::Kind::ExclusionList};
-  std::vector<const WordFile*> switched_off_;  // for want of their file, until it is back
+  std::vector<const WordFile*> switched_off_;              // for want of their file, until it is back
+  std::map<std::string, std::vector<std::string>> marks_;  // what she has unticked, by the place of its file
 };
 
 }  // namespace quillbox::study
