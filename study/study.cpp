@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <map>
-#include <ranges>
 
 #include "engine/dictionary.h"
 #include "engine/fate_reader.h"
@@ -63,11 +62,10 @@ void Study::Notice(const std::string& text) {
 
 void Study::TellOfTexts() {
   std::map<std::string, std::string> notices;  // by their first lines
+  Told::Things doubts;
   for (const std::string& notice : {data_.Table1().GetEncodingNotice(), data_.DoubtOnTexts()})
-    if (!notice.empty()) notices[notice.substr(0, notice.find('\r'))] = notice;
-  const auto doubts = std::views::keys(notices);
-  for (const std::string& news : told_.News(Told::TextsInDoubt, {doubts.begin(), doubts.end()}))
-    Notice(notices[news]);
+    if (!notice.empty()) notices[*doubts.insert(notice.substr(0, notice.find('\r'))).first] = notice;
+  for (const std::string& news : told_.News(Told::TextsInDoubt, doubts)) Notice(notices[news]);
 }
 
 // Case texts and reports that nobody could save when a session was ended from outside. They may hold what has been

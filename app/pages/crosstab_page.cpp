@@ -1,8 +1,5 @@
 #include "app/pages/crosstab_page.h"
 
-#include <algorithm>
-#include <ranges>
-
 #include "platform/base/counted.h"
 #include "platform/base/numbers.h"
 #include "platform/base/scope_guards.h"
@@ -173,9 +170,13 @@ std::string CrosstabPage::EmptyTextsText() const {
     end = together ? count : first + 1;
     int silent = 0, empty = 0;
     for (int c = 0; c < records.CaseCount(); ++c) {
-      const auto texts = std::views::iota(first, end);
-      silent += std::ranges::all_of(texts, [&](int t) { return records.WordTotal(c, t) == 0; });
-      empty += std::ranges::all_of(texts, [&](int t) { return records.IsEmpty(c, t); });
+      bool has_words = false, has_text = false;
+      for (int t = first; t < end; ++t) {
+        has_words = has_words || records.WordTotal(c, t) > 0;
+        has_text = has_text || !records.IsEmpty(c, t);
+      }
+      silent += !has_words;
+      empty += !has_text;
     }
     if (silent > 0) text += Format("; %d without words", {silent}) + (together ? "" : " in " + names[first]);
     for (int t = first; empty > 0 && t < end; ++t)

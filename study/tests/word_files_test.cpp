@@ -170,7 +170,6 @@ TEST_F(WordFilesTest, WhatIsReplacedIsKept) {
 
   study->Words().New(study->Dictionary(), other);  // onto the open one
   EXPECT_THAT(told.back(), HasSubstr("Other kept 2.CAT"));
-  EXPECT_TRUE(study->GetOptions().ExcludeCName) << "her first category would count its own name";
   TOutlineTree& tree = study->Dictionary().Tree();
   study->Words().Edit(study->Dictionary(), [&] { tree.AddChild(tree.Root(), "NEW"); });
   EXPECT_EQ(ReadFile(other), "NEW\r\n");

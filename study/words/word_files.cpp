@@ -140,7 +140,6 @@ void WordFiles::New(WordFile& file, const std::string& name) {
   const std::string kept = file.Create(name);
   owner_.outside.NoteSaved(name);
   Open(file, name);
-  if (&file == &dictionary_) owner_.options.ExcludeCName = true;  // a category holds what she will put into it
   TellWhatIsKept(name, kept);
 }
 
