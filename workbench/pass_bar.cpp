@@ -61,7 +61,9 @@ void PassBar::ShowState(const std::string& text) {
 
 void PassBar::ShowTexts() {
   const bool both = !status_.empty() && !state_.empty();
-  info_->SetCaption(AsCaption(running_ ? status_ : status_ + (both ? "    " : "") + state_));
+  const std::string text = running_ ? status_ : status_ + (both ? "    " : "") + state_;
+  info_->SetCaption(AsCaption(text));
+  info_->SetHint(text);  // the window may be too narrow for it
   info_->Update();
 }
 

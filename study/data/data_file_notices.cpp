@@ -42,8 +42,9 @@ std::string DataFile::DoubtOnTexts() {
   if (cut.empty()) return {};
   return Format(
       "Many answers in %s are just as long as the variable, so they seem to be cut.\r\n\r\n"
-      "R cuts texts when it saves a table without \"max_nchar\", and so does LibreOffice Calc when it opens a "
-      "table that R has made. Go back to a table from before. Quillbox's \"docs/files.md\" shows how to change it.",
+      "If people could write more, another program has cut their answers: R, when it saves a table without "
+      "\"max_nchar\", or LibreOffice Calc, when it opens a table that R has made. Go back to a table from before. "
+      "Quillbox's \"docs/files.md\" shows how to change it.",
       {Listed(cut)});
 }
 

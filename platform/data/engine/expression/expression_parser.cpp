@@ -274,7 +274,7 @@ class Parser {
     const int index = layout_.FindField(name);
     if (index < 0) {
       at_ = start;
-      Fail("is no field of the table");
+      Fail("is no field of the table. A text needs quotation marks, as in CITY = \"Ulm\"");
     }
     return std::make_unique<FieldNode>(index, FieldAt(index));
   }
