@@ -71,6 +71,26 @@ TEST(CustomControl, WhatIsPaintedIsKeptUntilItIsMarked) {
   EXPECT_EQ(At(image, 30, 50), clYellow);
 }
 
+TEST(CustomControl, WhatWasMarkedWhileItWasSmallerIsPaintedWhole) {
+  TForm f;
+  f.SetClientSize(100, 80);
+  auto* column = Make<TColumn>(&f);
+  auto* sheet = Make<Sheet>(column);
+  auto* other = Make<Sheet>(column);
+  for (Sheet* each : {sheet, other}) each->SetStretch(1);
+  other->Hide();
+  f.Show();
+  ProcessEvents();
+  EXPECT_EQ(At(GrabImage(f), 50, 70), clYellow);
+  other->Show();  // and they share the room
+  sheet->Hide();
+  sheet->ground = clLime;
+  sheet->Invalidate();
+  other->Hide();
+  sheet->Show();
+  EXPECT_EQ(At(GrabImage(f), 50, 70), clLime);
+}
+
 TEST(CustomControl, TheOverlayCoversTheWholeControl) {
   Form f;
   auto* inner = Make<Sheet>(f.sheet);

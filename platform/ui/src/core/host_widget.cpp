@@ -131,7 +131,11 @@ void CustomHost::paintEvent(QPaintEvent* event) {
   });
 }
 
-void CustomHost::resizeEvent(QResizeEvent*) { PlaceBars(); }
+// It may have been smaller when it was last invalidated.
+void CustomHost::resizeEvent(QResizeEvent*) {
+  Invalidated(rect());
+  PlaceBars();
+}
 
 void CustomHost::ScrollContents(const QRect& area, int dx, int dy) {
   const QRect whole(QPoint(), image_.deviceIndependentSize().toSize());
