@@ -36,9 +36,9 @@ class WordFiles {
   WordFile& ExclusionList() { return exclusion_list_; }
   const WordFile& ExclusionList() const { return exclusion_list_; }
 
-  // ---- By the user's choice. What she makes or saves is written wherever it lies, what she opens outside the
-  // study after a question. ---- It is switched on; when it cannot be read, a notice says so and the present one
-  // stays.
+  // ---- By the user's choice ----
+  // What she makes or saves is written wherever it lies; what she opens outside the study, after a question.
+  // It is switched on; when it cannot be read, a notice says so and the present one stays.
   void Open(WordFile& file, const std::string& name);
   void New(WordFile& file, const std::string& name);  // the same with an empty one
   void SaveAs(WordFile& file, const std::string& name);
