@@ -112,9 +112,10 @@ void OutsideFiles::NoteChosen(const std::string& name, Answer answer) {
 bool OutsideFiles::MayChange(const std::string& name) {
   const std::string place = RealPath(name);
   if (IsInside(place) || AnswerOn(name, place) == Answer::Change) return true;
-  if (!confirm_ || !confirm_(WhereItLies(name, place) +
-                             "Do you want to change it there, also for others who use it? If you choose No, a copy "
-                             "beside your data takes the change, and this study goes on with the copy."))
+  if (!confirm_ ||
+      !confirm_(WhereItLies(name, place) +
+                "From now on, do you want to change it there, also for others who use it? If you choose No, a copy "
+                "beside your data takes the change, and this study goes on with the copy."))
     return false;
   Keep(place, Answer::Change);
   return true;

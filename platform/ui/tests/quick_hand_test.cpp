@@ -208,6 +208,9 @@ TEST(QuickHand, AQuestionTakesTheFirstKeyAfterACommandAndNoText) {
     command();
     EXPECT_EQ(AnswerBy(pace, [](QuickHand& hand) { hand.Press(vkTab), hand.Press(vkSpace); }), mrNo);
     command();
+    EXPECT_EQ(AnswerBy(pace, [](QuickHand& hand) { hand.Press(vkDown), hand.Rest(1000), hand.Press(vkReturn); }),
+              pace < 400 ? mrYes : mrNo);  // soon, it was for the list behind
+    command();
     TypeOn("It comes by itself");
     EXPECT_EQ(AnswerBy(pace, [](QuickHand& hand) { hand.Press(vkReturn); }), mrCancel);
     command();

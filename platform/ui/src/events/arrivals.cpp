@@ -35,6 +35,7 @@ Seen g_seen;
 
 constexpr char kReached[] = "reached";  // a button, by Tab or an arrow
 
+bool IsArrow(int key) { return key >= Qt::Key_Left && key <= Qt::Key_Down; }
 bool IsEnter(int key) { return key == Qt::Key_Return || key == Qt::Key_Enter; }
 
 bool IsRecent(quint64 what) {
@@ -116,6 +117,7 @@ bool IsMeantKey(QWindow& window, const QKeyEvent& e) {
   const bool second_enter = IsEnter(e.key()) && IsEnter(g_seen.key);
   if (second_enter && g_seen.came >= g_seen.key_time && IsRecent(g_seen.came)) return false;  // like a double click
   const auto* question = qobject_cast<const QMessageBox*>(widget);
+  if (question && IsArrow(e.key()) && IsRecent(g_seen.came)) return false;  // it was for the list behind
   if (question) {
     const bool types = g_seen.typed > 0 && g_seen.last_event < g_seen.typed + kPause;
     if (types || (text && !presses)) meant = false;
@@ -145,8 +147,7 @@ bool MustWait(QWindow& window, const QKeyEvent& e) {
 void FocusComes(QWidget& widget, const QFocusEvent& e) {
   const bool back = e.reason() == Qt::ActiveWindowFocusReason || e.reason() == Qt::PopupFocusReason;
   if (back || !IsButtonWidget(&widget)) return;
-  const bool walks = g_seen.key == Qt::Key_Tab || g_seen.key == Qt::Key_Backtab ||
-                     (g_seen.key >= Qt::Key_Left && g_seen.key <= Qt::Key_Down);
+  const bool walks = g_seen.key == Qt::Key_Tab || g_seen.key == Qt::Key_Backtab || IsArrow(g_seen.key);
   widget.setProperty(kReached, walks && g_seen.came < g_seen.key_time);
 }
 
