@@ -38,6 +38,7 @@ std::string BareNumber(std::string_view text, const std::string& format) {
 
 // A cell shows "1,234.5%"; whoever changes one digit of that means a number.
 bool ReadNumber(const std::string& typed, const std::string& format, double& value) {
+  if (TryStrToFloat(typed, value)) return true;
   std::string text = BareNumber(typed, format);
   const size_t point = std::min(text.find(Formats().decimal_separator), text.size());
   constexpr size_t kGroup = 3;

@@ -98,6 +98,9 @@ TEST_F(DataGrid, TheNotationOfACellIsANumber) {
   }
   grid.SetEditText(2, 2, "50 people");
   EXPECT_EQ(series.YValues()[0], 48.5);
+  series.SetValueFormat("00e-0");
+  grid.SetEditText(2, 2, "56e-1");
+  EXPECT_EQ(series.YValues()[0], 5.6);
 }
 
 TEST_F(DataGrid, ANameIsThatOfAllPointsAtItsPlaceOnly) {

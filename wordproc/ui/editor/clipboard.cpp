@@ -166,7 +166,7 @@ void EditorTransfer::Paste() {
   const bool replaces_table = !piece.bytes.empty() && !FitsIntoTable(piece);
   if (replaces_table && !IsWholeTableSelected(text_))
     return ShowErrorBox(
-        "More cells were copied than there are here, and some would be lost.\r\n\r\nSelect the whole table to "
+        "More was copied than the cells here can take, and some would be lost.\r\n\r\nSelect the whole table to "
         "replace it, or add rows and columns first.");
   // One that her keyboard lacks: it belongs to the next word.
   const bool is_letter = Clipboard().GetText().size() == 1 && !Clipboard().HasFormat(kWordsFormat);
