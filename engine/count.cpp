@@ -5,6 +5,7 @@
 #include "engine/lemmatizer.h"
 #include "engine/run.h"
 #include "engine/word_meanings.h"
+#include "platform/base/ansi.h"
 #include "platform/base/dates.h"
 #include "platform/base/scope_guards.h"
 

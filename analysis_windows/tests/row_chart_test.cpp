@@ -250,7 +250,7 @@ TEST_F(RowChart, LeavesOutLabelsThatWouldHideOthersAndTellsHowMany) {
   crowd.rows.assign(60, kData.rows[0]);
   testing::WhenModal([&](TForm& form) {
     for (chart::TChartSeries* bars : Plot().SeriesList()) bars->Marks().SetVisible(true);
-    testing::Wait(50);
+    for (int i = 0; i < 500 && window.StatusLine().StatusText().empty(); ++i) testing::Wait(20);
     EXPECT_THAT(window.StatusLine().StatusText(), ::testing::HasSubstr(" labels without room. A larger window"));
     form.Close();
   });

@@ -7,6 +7,7 @@
 #include "analysis_windows/row_chart/row_chart_window.h"
 #include "app/pages/crosstab_page.h"
 #include "platform/base/scope_guards.h"
+#include "workbench/result_grid.h"
 #include "workbench/settings.h"
 
 namespace quillbox {

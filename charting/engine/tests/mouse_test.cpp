@@ -161,7 +161,7 @@ TEST_F(ShownChart, TextsStandOnUnseenPointsOrAllOfThemBesideDots) {
   chart_.OnLeftOut = [&](TObject*) { told = chart_.MarksLeftOut(*points_); };
   for (int i = 0; i < 100; ++i) points_->AddXY(2, 2, "a name without any room left for it");
   chart_.Repaint();
-  testing::Wait(50);
+  for (int i = 0; i < 500 && told == 0; ++i) testing::Wait(20);
   EXPECT_GT(told, 10);
   int shown = 0;
   for (int i = 0; i < points_->GetCount(); ++i) shown += marks.Positions().GetPosition(i) != nullptr;
