@@ -90,7 +90,8 @@ void CrosstabPage::ChartRowClick() {
     if (!grid_->IsRowSelected(row)) continue;
     std::vector<double>& values = data.rows[static_cast<size_t>(next++)].values;
     for (int col = 0; col < table.cells.ColCount(); ++col)
-      values[static_cast<size_t>(col)] = table.Figure(ItemOfRow(*grid_, row), col, choices_.DisplayKind());
+      values[static_cast<size_t>(col)] =
+          table.Figure(workbench::ItemOfRow(*grid_, row), col, choices_.DisplayKind());
   }
   if (!graph_dlg_) graph_dlg_ = std::make_shared<row_chart::TGraphDlg>(workbench_);
   graph_dlg_->Execute(data);
