@@ -363,9 +363,10 @@ std::string DataFile::PassingWithoutValue(const std::string& condition) {
   std::string text;
   for (const std::string& variable : VariablesIn(condition)) {
     const TField* field = table_.FindField(variable);
-    if (!field || !named.insert(field).second) continue;
+    if (!field || HoldsText(table_.GetFieldType(variable)) || !named.insert(field).second) continue;
+    const std::string is_missing = "MISSING(" + variable + ")";
     int cases = 0;
-    for (table_.First(); !table_.Eof(); table_.Next()) cases += table_.EvalLogicalExpr("MISSING(" + variable + ")");
+    for (table_.First(); !table_.Eof(); table_.Next()) cases += table_.EvalLogicalExpr(is_missing);
     if (cases > 0) text += Format("%s%d without %s", {text.empty() ? "" : ", ", cases, field->GetFieldName()});
   }
   table_.First();

@@ -54,7 +54,7 @@ class DataFile {
   int RecordCount() const { return record_count_; }  // that pass the filter
   void CountRecords();                               // after an edit
   int Position();                                    // of the current record among them, from 1
-  // "99 without AGE": of those that pass, by what the condition names. It takes a blank number for 0.
+  // "99 without AGE": of those that pass. The condition takes a blank number or date that it names for 0.
   std::string PassingWithoutValue(const std::string& condition);
   std::string GetValueLabel(const std::string& value, const std::string& variable) const {
     return variables_.GetValueLabel(value, variable);

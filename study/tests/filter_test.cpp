@@ -324,6 +324,16 @@ TEST_F(FilterTest, StaysStoredWhileTheDictionaryThatItNeedsIsAway) {
   EXPECT_THAT(Counted(), ElementsAre(1, 3));
 }
 
+TEST_F(FilterTest, AsksForNoTextThatItsConditionDoesNotRead) {
+  study.reset();
+  const std::string memos = folder.InFolder("Study.FPT"), whole = ReadFile(memos);
+  SaveFile(memos, whole.substr(0, whole.size() - 70));  // cut off by a full disk
+  Open();
+  ASSERT_TRUE(study->SetFilter(Asking("AGE<>4 AND !ISBLANK(TEXT)"), progress));
+  EXPECT_EQ(study->RecordCount(), 3);
+  EXPECT_EQ(study->Filter().FilterExpression, "AGE<>4 AND !ISBLANK(TEXT)");
+}
+
 TEST_F(FilterTest, IsNamedInTheNotesOnACount) {
   ASSERT_TRUE(study->SetFilter(Asking("AGE>5"), progress));
   study->ChangeOptions([](Options& options) { options.Segments = {CodesMode::WithoutCodes, {"GOOD", "BAD"}}; });
