@@ -40,12 +40,12 @@ void TCustomElPanel::DoPaint() {
 
 void TCustomElPanel::DoMouseEnter() {
   mouse_in_panel_ = true;
-  Themed::CMMouseEnter();
+  if (OnMouseEnter) OnMouseEnter(this);
 }
 
 void TCustomElPanel::DoMouseLeave() {
   mouse_in_panel_ = false;
-  Themed::CMMouseLeave();
+  if (OnMouseLeave) OnMouseLeave(this);
 }
 
 // ---- Room ----

@@ -204,6 +204,22 @@ TEST_F(ElControls, PanelIsMovedByItsHandleAndContinuesTheFormsTiles) {
   EXPECT_EQ(panel->GetImageForm(), nullptr);
 }
 
+TEST_F(ElControls, APanelTellsWhenThePointerComesAndGoes) {
+  TForm form;
+  auto* panel = Make<TElPanel>(&form);
+  auto* edit = Make<TEdit>(&form);
+  panel->SetBounds(0, 0, 100, 40);
+  edit->SetBounds(0, 60, 100, 30);
+  std::string told;
+  panel->OnMouseEnter = [&](TObject*) { told += panel->MouseInPanel() ? "in " : "?"; };
+  panel->OnMouseLeave = [&](TObject*) { told += panel->MouseInPanel() ? "?" : "out "; };
+  form.Show();
+  testing::MoveMouse(*panel, 5, 5);
+  testing::MoveMouse(*panel, 9, 5);
+  testing::MoveMouse(*edit, 5, 5);
+  EXPECT_EQ(told, "in out ");
+}
+
 TEST_F(ElControls, MenusKeepTheirRules) {
   auto* bar = new TElMainMenu(&form);
   TElMenuItem* file = bar->Items().Add("&File", Note("file "));
