@@ -47,6 +47,7 @@ void BaseForms::AddDictionary(std::string_view dictionary) {
     if (word.size() < 2 || word.find('?') != word.npos) continue;
     if (word.size() == 2 && IsCharUpper(word[0])) continue;  // abbreviations
     const std::string lower = AnsiLowerCase(word);
+    if (source_.no_base_forms.contains(lower)) continue;
     if (word.ends_with("'s")) {
       singular_nouns_.insert(word.substr(0, word.size() - 2));
     } else if (lower == word) {
@@ -69,7 +70,7 @@ bool BaseForms::IsBaseForm(const std::string& word) {
 
 std::string BaseForms::FindBaseForm(const std::string& word, const Entry& entry) {
   if (source_.base_forms.contains(word)) return {};
-  const bool inflected = Matches(source_.inflected_forms, word);
+  const bool inflected = Matches(source_.no_base_forms, word);
   if (!inflected && (singular_nouns_.contains(word) || Matches(source_.base_forms, word))) return {};
   if (!entry.common && singular_nouns_.contains(entry.name)) {
     // Still a plural: a name such as "Woods".
@@ -85,7 +86,7 @@ std::string BaseForms::FindBaseForm(const std::string& word, const Entry& entry)
     if (place == entries_.end() || !IsBaseForm(candidate)) continue;
     if (!place->second.common && entry.common) {
       place->second.answer = Answer::Inflected;  // "Waite" must not catch "waiting"
-    } else if (base.empty()) {
+    } else if (base.empty() || (source_.both_genders.contains(candidate) && word != base + "s")) {
       base = candidate;
     }
   }

@@ -48,8 +48,11 @@ LanguageSource ParseLanguageSource(std::string_view text) {
       understood = AddForms(line, source.rules);
     } else if (section == "[Base forms]") {
       AddWords(line, source.base_forms);
-    } else if (section == "[Inflected forms]") {
-      AddWords(line, source.inflected_forms);
+    } else if (section == "[Both genders]") {
+      AddWords(line, source.base_forms);
+      AddWords(line, source.both_genders);
+    } else if (section == "[No base forms]") {
+      AddWords(line, source.no_base_forms);
     } else if (section == "[Elisions]") {
       AddWords(line, source.elisions);
     } else {

@@ -14,7 +14,9 @@ namespace quillbox {
 //   [Verb rules]       the same for forms that the list of words lacks anyway, so that
 //                      they don't tell its base forms from the others
 //   [Base forms]       "evening" is no form of "even"; "*o": nor is any word in "o"
-//   [Inflected forms]  "works" is a form of "work" though it looks like a noun
+//   [Both genders]     base forms whose feminine is theirs, even when it looks like a form of a verb
+//   [No base forms]    "works" is a form of "work" though it looks like a noun; nor may a
+//                      word that hardly anyone writes take the forms of a common one
 //   [Elisions]         "l'": small words that an apostrophe joins to the next one
 // An exception or a rule is "word=base form" or names all forms at once:
 // "BE: am are is was". A section may come more than once.
@@ -23,7 +25,8 @@ struct LanguageSource {
   std::vector<std::string> rules;
   std::vector<std::string> selecting_rules;  // those of them that come from [Rules]
   std::unordered_set<std::string> base_forms;
-  std::unordered_set<std::string> inflected_forms;
+  std::unordered_set<std::string> both_genders;  // those of them that come from [Both genders]
+  std::unordered_set<std::string> no_base_forms;
   std::unordered_set<std::string> elisions;
 };
 

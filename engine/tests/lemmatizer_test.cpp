@@ -131,7 +131,11 @@ TEST_F(LemmatizerTest, KnowsTheBaseFormsOfItsLanguages) {
        "fille:fille porte:porte rues:rue marché:marché enfants:enfant président:président maintenant:maintenant "
        "tirait:tirer chante:chanter augmente:augmenter voisines:voisin yeux:œil soeurs:sœur vécu:vivre pas:pas "
        "bus:bus l'école:école d'étés:été j'aime:aimer jusqu'ici:ici aujourd'hui:aujourd'hui c'est:être "
-       "rentrait:rentrer durent:durer savons:savoir seconde:seconde"},
+       "rentrait:rentrer durent:durer savons:savoir seconde:seconde contente:content contentes:content "
+       "content:content enceinte:enceinte ravie:ravi reconnaissante:reconnaissant patronne:patron nue:nu "
+       "gosse:gosse "
+       "dingue:dingue copine:copain retraitée:retraité employées:employé cousine:cousin fait:faire mes:mon "
+       "jalouse:jaloux polis:poli cité:cité dessert:dessert vacances:vacances préfèrerais:préférer marie:marier"},
       {"Spanish",
        "es:ser tengo:tener fuimos:ser quiero:querer puedo:poder durmieron:dormir juegan:jugar busqué:buscar "
        "empecé:empezar leyeron:leer construyen:construir dijeron:decir trabaja:trabajar gusta:gustar vivimos:vivir "
