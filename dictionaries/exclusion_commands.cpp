@@ -31,8 +31,8 @@ bool WordCommands::ConfirmExclusion(const std::vector<std::string>& rows) const 
   const CountPtr count = study_.LastCount();
   std::vector<std::string> categories, words;
   for (const std::string& row : rows) {
-    if (HoldsOthers(*count, row)) categories.push_back(row);
-    words.push_back(count->Row(row).name);
+    const std::string& name = words.emplace_back(count->Row(row).name);  // which _PEOPLE shares with a category
+    if (HoldsOthers(*count, name)) categories.push_back(name);
   }
   if (!categories.empty())
     return ConfirmLoss("Exclude whole categories? None of their words will be counted.\r\n\r\n" +

@@ -1,6 +1,7 @@
 #include "dictionaries/word_commands.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "dictionaries/change_to_dialog.h"
 #include "dictionaries/edit_category_dialog.h"
@@ -171,39 +172,52 @@ int WordCommands::AskAndAdd(bool word_mode, const std::string& text, TOutlineNod
   TChangeToDlg dialog(file.Tree(), ExtractFileName(file.Name()), study_.GetOptions(),
                       [this](const std::string& words) { return RemarkOn(words); });
   if (!dialog.ShowForm(word_mode, text, target)) return -1;
-  for (const std::string& word : ExcludedAmong(dialog.Words().entries))
-    study_.News().KnowsOf(Slip::WordIsExcluded, word);
   return Add(
       [&](int& added) -> TOutlineNodePlus& {
         TOutlineNodePlus& category = *dialog.Apply(added);
-        if (!category.HasChildren()) study_.News().KnowsOf(Slip::NoWeight, category.GetText());
         target_ = &category;
         return category;
       },
       dialog.Words().note);
 }
 
-std::vector<std::string> WordCommands::ExcludedAmong(const std::string& words) const {
-  TStringList list;
-  SplitOnBlanks(words, list);
-  std::vector<std::string> entries, excluded;
-  for (int i = 0; i < list.GetCount(); ++i) entries.push_back(CleanWord(list.Text(i), study_.GetOptions()));
-  for (const EntryFate& fate : study_.FatesOf(entries))
-    if (fate.fate == Fate::Excluded) excluded.push_back(fate.entry);
-  return excluded;
-}
-
-// Who types a phrase without joining its words would get each alone.
-std::string WordCommands::RemarkOn(const std::string& words) const {
+// Who types a phrase without joining its words would get each alone. Where commas part the entries, a blank stands
+// inside of one.
+std::string WordCommands::RemarkOn(std::string typed) const {
   constexpr size_t kLongestPhrase = 60;
-  const std::vector<std::string> excluded = ExcludedAmong(words);
-  if (excluded.empty()) return {};
-  std::string remark = InOneSentence(excluded) + (excluded.size() > 1 ? " are" : " is") +
-                       " on the exclusion list and " + (excluded.size() > 1 ? "do" : "does") + " not count.";
-  const std::string phrase = CleanWord(AsPhrase(words), study_.GetOptions());
-  if (phrase.size() <= kLongestPhrase && ExcludedAmong(phrase).empty())
-    remark += " For a phrase, write " + phrase + ".";
-  return remark;
+  std::ranges::replace(typed, ';', ',');
+  std::vector<std::string> words, phrases, excluded, causes;
+  for (const auto part : std::views::split(typed, ',')) {
+    const std::string_view piece(part.begin(), part.end());
+    TStringList list;
+    SplitOnBlanks(piece, list);
+    for (int i = 0; i < list.GetCount(); ++i) words.push_back(CleanWord(list.Text(i), study_.GetOptions()));
+    if (list.GetCount() > 1) phrases.push_back(CleanWord(AsPhrase(piece), study_.GetOptions()));
+  }
+  for (const EntryFate& fate : study_.FatesOf(words)) {
+    if (fate.fate != Fate::Excluded) continue;
+    for (const auto& [names, name] : {std::pair(&excluded, &fate.entry), {&causes, &fate.by}})
+      if (std::ranges::find(*names, *name) == names->end()) names->push_back(*name);
+  }
+  const auto are = [](const std::vector<std::string>& names) { return names.size() > 1 ? " are" : " is"; };
+  const std::string do_not_count = excluded.size() > 1 ? " do not count" : " does not count";
+  std::string remark;
+  if (!excluded.empty())
+    remark = excluded == causes
+                 ? InOneSentence(excluded) + are(excluded) + " on the exclusion list and" + do_not_count + ". "
+                 : InOneSentence(excluded) + do_not_count + ": " + InOneSentence(causes) + are(causes) +
+                       " on the exclusion list. ";
+  else if (typed.find(',') == typed.npos)
+    return {};
+  const std::vector<EntryFate> fates = study_.FatesOf(phrases);
+  std::erase_if(phrases, [&](const std::string& phrase) {
+    return phrase.size() > kLongestPhrase || std::ranges::any_of(fates, [&](const EntryFate& fate) {
+             return fate.entry == phrase && fate.fate == Fate::Excluded;
+           });
+  });
+  if (!phrases.empty())
+    remark += (phrases.size() > 1 ? "For phrases, write " : "For a phrase, write ") + Listed(phrases) + ".";
+  return std::string(TrimBlanks(remark));
 }
 
 TOutlineNodePlus* WordCommands::AddEntries(TOutlineNodePlus* target) {

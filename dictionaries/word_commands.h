@@ -58,8 +58,7 @@ class WordCommands {
   int AskAndAdd(bool word_mode, const std::string& text, outline::TOutlineNodePlus* target);
   // `put` returns the category, and how many entries are new in it; so does this.
   int Add(const std::function<outline::TOutlineNodePlus&(int& added)>& put, const std::string& note = {});
-  std::vector<std::string> ExcludedAmong(const std::string& words) const;
-  std::string RemarkOn(const std::string& words) const;
+  std::string RemarkOn(std::string typed) const;
   bool ConfirmRemoval(const std::vector<outline::TOutlineNodePlus*>& entries) const;
   // Of the exclusion list (exclusion_commands.cpp).
   bool ConfirmExclusion(const std::vector<std::string>& rows) const;

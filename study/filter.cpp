@@ -92,10 +92,7 @@ bool Study::UseFilter(CaseFilter filter, Options chosen_with, TProgress& progres
       if (options.SubstitutionActive && !Dictionary().IsOpen())
         throw NoCategory("It needs the categorization dictionary, which is not open.");
       engine.Options = words_.InOptions(options);
-      if (questions_.overlaps)
-        engine.OnOverlaps = [&](const OverlapQuestion& question) {
-          return *(answer = questions_.overlaps(question));
-        };
+      engine.OnOverlaps = [&](const OverlapQuestion& question) { return *(answer = AskAboutOverlaps(question)); };
       engine.PrepareDictionaries();
       if (answer == OverlapAnswer::Abort) return false;
     }
@@ -121,7 +118,6 @@ bool Study::UseFilter(CaseFilter filter, Options chosen_with, TProgress& progres
   const bool changed_meanwhile = revision_ != begun_at;
   Outdate();
   filter_revision_ = changed_meanwhile ? begun_at : revision_;
-  if (answer == OverlapAnswer::Ignore) overlaps_ignored_ = filter_revision_;
   ReportDamagedMemos();
   return true;
 }

@@ -193,6 +193,14 @@ bool Study::Recount(TProgress& progress) {
   return !count->Stopped();
 }
 
+OverlapAnswer Study::AskAboutOverlaps(const OverlapQuestion& question) {
+  const std::set<std::string> overlaps(question.Lines.begin(), question.Lines.end());
+  if (!questions_.overlaps || std::ranges::includes(overlaps_ignored_, overlaps)) return OverlapAnswer::Ignore;
+  const OverlapAnswer answer = questions_.overlaps(question);
+  if (answer == OverlapAnswer::Ignore) overlaps_ignored_.insert(overlaps.begin(), overlaps.end());
+  return answer;
+}
+
 // Null when the user aborts it before it begins.
 CountPtr Study::MakeCount(TProgress& progress) {
   auto engine = std::make_unique<Engine>();
@@ -200,13 +208,11 @@ CountPtr Study::MakeCount(TProgress& progress) {
   engine->Options.SortWordList = WordOrder::Word;
   engine->UseSample(SampleSeed());
   bool aborted = false;
-  if (questions_.overlaps && overlaps_ignored_ != revision_) {
-    engine->OnOverlaps = [&](const OverlapQuestion& question) {
-      const OverlapAnswer answer = questions_.overlaps(question);
-      aborted = answer == OverlapAnswer::Abort;
-      return answer;
-    };
-  }
+  engine->OnOverlaps = [&](const OverlapQuestion& question) {
+    const OverlapAnswer answer = AskAboutOverlaps(question);
+    aborted = answer == OverlapAnswer::Abort;
+    return answer;
+  };
   Count::Input input{filter_, data_.TextVariables(), data_.OtherVariables(), data_.RecordCount(), revision_};
   engine->CountWords(data_.Cases(), progress);
   engine->OnOverlaps = {};

@@ -3,6 +3,7 @@
 #include <functional>
 #include <map>
 #include <optional>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -168,7 +169,8 @@ class Study {
   void TellOfKeptTexts();
   void Outdate();
   CountPtr MakeCount(TProgress& progress);
-  std::uint32_t SampleSeed();  // one random sample for each revision
+  OverlapAnswer AskAboutOverlaps(const OverlapQuestion& question);  // only about those that are new
+  std::uint32_t SampleSeed();                                       // one random sample for each revision
   TField& TextField(int text_variable);
   void KeepingPlace(const std::function<void()>& look);
   void AtRecord(int record_number, const std::function<void()>& act);
@@ -186,10 +188,10 @@ class Study {
   Options options_;
   CaseFilter filter_;
   std::string passing_without_value_;
-  Options filter_options_;        // that its categories were chosen with
-  int filter_revision_ = 0;       // that its cases were found at
-  bool filter_is_users_ = false;  // not the host's; the stored one has been restored or replaced
-  int overlaps_ignored_ = 0;      // the revision of the user's answer
+  Options filter_options_;                  // that its categories were chosen with
+  int filter_revision_ = 0;                 // that its cases were found at
+  bool filter_is_users_ = false;            // not the host's; the stored one has been restored or replaced
+  std::set<std::string> overlaps_ignored_;  // by the user, as the question lists them
   CountPtr count_ = std::make_shared<Count>();
   int revision_ = 1;
   bool data_is_changed_ = false;  // by another program

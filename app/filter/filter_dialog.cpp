@@ -144,11 +144,14 @@ void TOpFilter::AddTerm() {
   value_->SetText("");
 }
 
-// A comparison that is set and not added is used all the same.
+// A comparison that is set and not added is used all the same. No case has two values at once.
 void TOpFilter::Apply() {
   if (!value_->GetText().empty()) {
-    if (std::ranges::any_of(study::VariablesIn(condition1_->GetText()),
-                            [&](const std::string& name) { return SameText(name, variable_->GetText()); })) {
+    if (comparison_->GetText() == "=" && joint_->GetText() == "AND" &&
+        study::IsOneValue(condition1_->GetText(), variable_->GetText())) {
+      condition1_->SetText("");
+    } else if (std::ranges::any_of(study::VariablesIn(condition1_->GetText()),
+                                   [&](const std::string& name) { return SameText(name, variable_->GetText()); })) {
       const int answer = MessageDlg(
           Format(
               "The condition asks for %s already:\r\n\r\n%s\r\n\r\nDo you want to replace it by %s %s %s? \"No\" "

@@ -301,7 +301,7 @@ TEST_F(DictionaryCommandsTest, AWordThatEqualsACategoryIsHandedOverWithoutItsMar
   EXPECT_EQ(ReadFile(pets), "BUS\n\tCAR (1)\n\tBUS (1)\n");
   EXPECT_TRUE(form->AddToExclusionList({"_BUS"}));
   EXPECT_EQ(ReadFile(folder.InFolder("Own.EXC")), "BUS\nOF\n");
-  EXPECT_TRUE(messages.empty());
+  EXPECT_THAT(messages, ::testing::ElementsAre(HasSubstr("whole categories")));  // BUS goes with the word
 }
 
 TEST_F(DictionaryCommandsTest, TheSelectionStaysWhereTheNextDeleteIsMeant) {
@@ -524,8 +524,11 @@ TEST_F(DictionaryCommandsTest, ExcludingARowAsksForWhatElseItTakes) {
     const char *options, *row, *asked;
   };
   const Case cases[] = {
-      {"", "TRAVEL", "Exclude whole categories?"},    {"", "THE_BUS", "will count less:\r\n\r\nTHE_BUS"},
-      {"", "THE", "will count less:\r\n\r\nTHE_BUS"}, {"", "AND", ""},
+      {"", "TRAVEL", "Exclude whole categories?"},
+      {"", "THE_BUS", "will count less:\r\n\r\nTHE_BUS"},
+      {"", "_TRAVEL", "will be counted.\r\n\r\nTRAVEL\r\n"},
+      {"", "THE", "will count less:\r\n\r\nTHE_BUS"},
+      {"", "AND", ""},
       {"Category level=2\r\n", "TRAIN", ""},  // a word, and no category of others
       {"Category level=2\r\n", "THE_BUS", ""},
   };
@@ -544,21 +547,26 @@ TEST_F(DictionaryCommandsTest, ExcludingARowAsksForWhatElseItTakes) {
 }
 
 TEST_F(DictionaryCommandsTest, APhraseThatIsTypedAsWordsIsRemarkedOnAtOnce) {
-  SaveFile(folder.InFolder("Own.EXC"), "OF\nTHE\n");
+  SaveFile(folder.InFolder("Own.EXC"), "NO\nOF\nTHE\n");
   Start("SHOPS\n\tBUS (1)\n", "Exclusion List=Own.EXC\r\n");
-  std::string remark;
+  const std::pair<const char*, const char*> cases[] = {
+      {"madam of the house",
+       "OF and THE are on the exclusion list and do not count. For a phrase, write MADAM_OF_THE_HOUSE."},
+      {"no_clue", "NO_CLUE does not count: NO is on the exclusion list."},
+      {"bad planning", ""},
+      {"bad planning, weak team; noise", "For phrases, write BAD_PLANNING, WEAK_TEAM."},
+      {"lack of time, lack of money",
+       "OF is on the exclusion list and does not count. For phrases, write LACK_OF_TIME, LACK_OF_MONEY."},
+      {"no clue, bus", "NO is on the exclusion list and does not count."}};
   WhenModal([&](TForm& dialog) {
-    Find<TEdit>(dialog, "FromStr").SetText("madam of the house");
-    remark = Find<TLabel>(dialog, "Remark").GetCaption();
-    Click(Find<TButton>(dialog, "OK"));
+    for (const auto& [typed, remark] : cases) {
+      Find<TEdit>(dialog, "FromStr").SetText(typed);
+      EXPECT_EQ(Find<TLabel>(dialog, "Remark").GetCaption(), remark) << typed;
+    }
+    Click(Find<TButton>(dialog, "Cancel"));
   });
   Tree().SetSelectedItem(1);
   PressKey(Tree(), vkInsert);
-  EXPECT_EQ(remark,
-            "OF and THE are on the exclusion list and do not count. For a phrase, write MADAM_OF_THE_HOUSE.");
-  form->Recount();
-  ProcessEvents();
-  EXPECT_THAT(messages, ::testing::ElementsAre());  // she has seen it
 }
 
 TEST_F(DictionaryCommandsTest, TypedWordsAreStoredInTheFormThatStemmingFinds) {

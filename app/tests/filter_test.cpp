@@ -85,8 +85,9 @@ TEST(FilterDialog, UsesAComparisonThatWasNotAdded) {
   for (const auto& [before, answer, after] : {
            Case{"", 0, "SEX==\"M\""},
            {"AGE>3", 0, "AGE>3 AND SEX==\"M\""},
-           {"Sex==\"F\"", mrYes, "SEX==\"M\""},
-           {"Sex==\"F\"", mrNo, "Sex==\"F\" AND SEX==\"M\""},
+           {"SEX==\"F\"", 0, "SEX==\"M\""},
+           {"SEX==\"F\" OR AGE>3", mrYes, "SEX==\"M\""},
+           {"Sex<>\"F\"", mrNo, "Sex<>\"F\" AND SEX==\"M\""},
        }) {
     int asked = 0;
     SetMessageHandler([&](const std::string&, TMsgDlgType, unsigned) { return ++asked, answer; });

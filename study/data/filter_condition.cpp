@@ -234,6 +234,13 @@ std::vector<std::string> VariablesIn(const std::string& condition) {
   return variables;
 }
 
+bool IsOneValue(const std::string& condition, const std::string& variable) {
+  int joints = 0;
+  VisitWords(condition,
+             [&](std::string_view word, size_t, int) { joints += SameText(word, "AND") || SameText(word, "OR"); });
+  return joints == 0 && condition.starts_with(variable + "=");
+}
+
 std::string AsOnePart(const std::string& condition) {
   return HoldsOr(condition) ? "(" + condition + ")" : condition;
 }

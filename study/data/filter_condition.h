@@ -24,6 +24,9 @@ std::string JoinTerm(const std::string& condition, const std::string& joint, con
 // The names in a condition that are neither functions nor words of its language.
 std::vector<std::string> VariablesIn(const std::string& condition);
 
+// Nothing but one value of this variable, as ConditionTerm writes it: PARTY=="Democrat".
+bool IsOneValue(const std::string& condition, const std::string& variable);
+
 // In brackets when an OR would part it.
 std::string AsOnePart(const std::string& condition);
 

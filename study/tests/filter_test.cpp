@@ -380,11 +380,21 @@ TEST_F(FilterTest, OffersWhatItCanFind) {
 }
 
 TEST_F(FilterTest, AsksOnceAboutWordsInSeveralCategories) {
+  const auto edit = [&](int place, const std::string& word) {
+    study->Words().Edit(study->Dictionary(), [&] {
+      outline::TOutlineTree& tree = study->Dictionary().Tree();
+      tree.AddChild(*tree.GetItem(place), word + " (1)");
+    });
+  };
   WriteDictionary("PETS\r\n\tDOG (1)\r\nNOISE\r\n\tDOG (1)\r\n\tBARK (1)\r\n");
   ASSERT_TRUE(study->SetFilter(Asking("", "PETS", "NOISE"), progress));
   Counted();
   EXPECT_THAT(asked, ElementsAre("DOG -> PETS  NOISE"));
+  edit(1, "CAT");
+  Counted();
+  EXPECT_EQ(asked.size(), 1u);
 
+  edit(1, "BARK");
   answer = OverlapAnswer::Abort;
   EXPECT_FALSE(study->SetFilter(Asking("", "NOISE"), progress));
   EXPECT_EQ(study->Filter().FilterCategory1, "PETS");
