@@ -65,17 +65,20 @@ class EngineMemoPairs : public EngineTest {
     texts.back().resize(random() % 2 ? 15 : 509 + random() % 5, 'x');
     return texts;
   }
-  void Edit(Texts& texts) {
+  void Edit(Texts& texts, std::size_t record, const std::string& text) {
     const TAdsHandle table = Open("S.DBF");
+    ASSERT_ADS(AdsGotoRecord(table, static_cast<std::uint32_t>(record) + 1));
+    ASSERT_ADS(AdsSetField(table, "NOTE", texts[record] = text));
+    ASSERT_ADS(AdsWriteRecord(table));
+    bool alone = false;
+    ASSERT_ADS(AdsSettleChanges(table, alone));
+    ASSERT_ADS(AdsCloseTable(table));
+  }
+  void Edit(Texts& texts) {
     for (int i = random() % 5; i >= 0; --i) {
       const std::size_t record = random() % texts.size();
-      ASSERT_ADS(AdsGotoRecord(table, static_cast<std::uint32_t>(record) + 1));
-      ASSERT_ADS(AdsSetField(table, "NOTE", texts[record] = NewText()));
-      ASSERT_ADS(AdsWriteRecord(table));
-      bool alone = false;
-      ASSERT_ADS(AdsSettleChanges(table, alone));
+      Edit(texts, record, NewText());
     }
-    ASSERT_ADS(AdsCloseTable(table));
   }
   // Opens what lies there, unless it is refused.
   bool Opens() {
@@ -147,6 +150,33 @@ TEST_F(EngineMemoPairs, TheMemoFileOfAnotherVersionIsRefusedAndNoOther) {
       edited = texts_before;
       Edit(edited);
     }
+  }
+}
+
+// What a kill leaves: a text in part, or the one that it replaces erased in part.
+TEST_F(EngineMemoPairs, ASaveThatWasInterruptedAnywhereLeavesTheTextsInPlace) {
+  constexpr std::size_t kPage = 4096;
+  Texts texts = NewTexts();
+  Put(OfSpreadsheet(texts));
+  for (int round = 0; round < 150; ++round) {
+    SCOPED_TRACE(round);
+    const Pair before = Saved();
+    const Texts texts_before = texts;
+    const std::size_t record = random() % texts.size();
+    Edit(texts, record, std::to_string(round) + std::string(random() % 20000, 'y'));
+    Pair left = Saved();
+    const std::size_t old_size = before.memos.size(), done = random() % (left.memos.size() / kPage + 1) * kPage;
+    if (random() % 2) {
+      texts = texts_before;
+      left.table = before.table;
+      left.memos.resize(std::clamp(done, old_size, left.memos.size()));
+      left.memos.replace(0, old_size, before.memos);
+    } else if (done < old_size) {
+      left.memos.replace(done, old_size - done, before.memos, done);
+    }
+    Put(left);
+    ASSERT_TRUE(Opens());
+    ASSERT_EQ(Shown(), texts);
   }
 }
 

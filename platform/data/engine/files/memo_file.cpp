@@ -152,17 +152,19 @@ bool MemoFile::WasErased(std::uint64_t offset) {
   return window_.At(offset + kind, empty.size() - kind) == std::string_view(empty).substr(kind);
 }
 
+// In a file of texts with end marks: the one before has ended, or its room is empty.
+bool MemoFile::IsFreeBefore(std::uint64_t block) {
+  const std::string_view before = window_.At((block - 1) * block_size_, block_size_);
+  return block == 1 || before.find(kEndOfText) != before.npos ||
+         before.find_first_not_of(std::string_view("\0\x1F", 2)) == before.npos;
+}
+
 bool MemoFile::MayBegin(std::uint32_t block) {
   const std::uint64_t offset = std::uint64_t{block} * block_size_, most = FreeBlock() * block_size_;
   if (offset < (format_ == Format::Fpt ? 8 : block_size_)) return false;
   if (offset >= size_) return offset < most;
-  if (format_ == Format::DbtOld) {
-    // The text before has ended, or its room is empty.
-    const std::string_view before = window_.At(offset - block_size_, block_size_);
-    const bool behind_a_text = block == 1 || before.find(kEndOfText) != before.npos ||
-                               before.find_first_not_of(std::string_view("\0\x1F", 2)) == before.npos;
-    return behind_a_text && window_.At(offset, 1) != std::string_view("\0", 1) && !WasErased(offset);
-  }
+  if (format_ == Format::DbtOld)
+    return IsFreeBefore(block) && window_.At(offset, 1) != std::string_view("\0", 1) && !WasErased(offset);
   const std::string_view head = window_.At(offset, 8);
   if (head.size() < 8) return true;
   if (format_ == Format::Dbt) return LoadLittle<std::uint32_t>(head.data()) == 0x0008FFFF && !WasErased(offset);
@@ -232,7 +234,8 @@ std::string MemoFile::Framed(std::string_view data, Kind kind) const {
 
 std::uint32_t MemoFile::Append(std::string_view data, Kind kind) {
   // The end of the file is more to be trusted than the free block that the header names.
-  const std::uint64_t first = BlockBehind(size_);
+  std::uint64_t first = BlockBehind(Size());
+  if (format_ == Format::DbtOld && !IsFreeBefore(first)) ++first;  // a save was killed in the middle of its text
   std::string bytes = Framed(data, kind);
   const std::uint64_t next = first + (bytes.size() + block_size_ - 1) / block_size_;
   if (next > 0xFFFFFFFF || data.size() > 0xFFFFFFF0)

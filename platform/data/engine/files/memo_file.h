@@ -37,7 +37,7 @@ class MemoFile {
   // Always into new blocks: the old text stays until the record names the new one.
   std::uint32_t Append(std::string_view data, Kind kind);
   void Flush() { file_.Flush(); }
-  std::uint64_t Size() const { return size_; }
+  std::uint64_t Size() { return size_ = file_.Size(); }  // another program may have written, too
   void CutTo(std::uint64_t size) noexcept;  // takes back what was appended since it had that size
   std::uint64_t BlockBehindText(std::uint32_t block);
   void Erase(std::uint32_t block);  // leaves an empty text there that tells of it
@@ -57,6 +57,7 @@ class MemoFile {
   Place FindOldText(std::uint32_t block);
   std::string Framed(std::string_view data, Kind kind) const;  // as it lies in the file
   std::uint64_t BlockBehind(std::uint64_t size) const;
+  bool IsFreeBefore(std::uint64_t block);
   bool WasErased(std::uint64_t offset);
   void NoteFreeBlock(std::uint64_t block);
   [[noreturn]] void Damaged(std::uint32_t block) const;
