@@ -94,16 +94,17 @@ DataFile::DataFile(const CommandLine& line, const Confirm& confirm)
     static MemoReader& memos = *new MemoReader;  // it may be asked for as long as the program lives
     return PlainSpelling(std::string(memos.Text(stored)));
   });
+  // By their names in the folder, as they are looked at again with each case that is shown. And before anything is
+  // read, or what another program writes meanwhile would pass for what was read.
+  for (const std::string& file : {name_, FileOfTable(name_, ".FPT"), FileOfTable(name_, ".DBT")})
+    if (FileExists(file)) watched_.push_back(NameFromSystem(NameToSystem(file)));
+  states_ = States();
   table_.SetDatabaseName(ExtractFileDir(name_));
   table_.SetTableName(ExtractFileName(name_));
   table_.SetTableType(ttAdsCDX);
   table_.SetExclusive(true);
   table_.AdsTableOptions().SetAdsOptimizedFilters(false);
   table_.Open();
-  // By their names in the folder, as they are looked at again with each case that is shown.
-  for (const std::string& file : {name_, FileOfTable(name_, ".FPT"), FileOfTable(name_, ".DBT")})
-    if (FileExists(file)) watched_.push_back(NameFromSystem(NameToSystem(file)));
-  states_ = States();
 
   TakeVariables(line);
   std::vector<std::string> texts;
@@ -246,6 +247,7 @@ std::string DataFile::ObstacleToWriting() const {
 }
 
 void DataFile::Write(const std::function<void()>& change) {
+  if (!written_) table_.IsAsLeft();  // knows the records from now on
   if (const std::string obstacle = ObstacleToWriting(); !obstacle.empty()) throw Exception(obstacle);
   const ScopeExit note([this] {
     states_ = States();
@@ -255,8 +257,10 @@ void DataFile::Write(const std::function<void()>& change) {
 }
 
 void DataFile::SettleChanges() {
+  const FileState table = StateOfFile(watched_.front());  // before it is compared with what was written
   const bool alone = table_.SettleChanges();
   (alone ? states_ : theirs_) = States();
+  if (alone) states_.front() = table;
 }
 
 std::vector<std::string> DataFile::AllFields() {

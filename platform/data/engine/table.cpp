@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "platform/base/byte_order.h"
+#include "platform/base/file_state.h"
 #include "platform/base/files.h"
 #include "platform/data/engine/engine_error.h"
 #include "platform/data/engine/engine_progress.h"
@@ -21,22 +22,37 @@ std::vector<std::weak_ptr<Table>>& OpenTables() {
 
 [[noreturn]] void InUse(const std::string& name, const std::string& holder) {
   throw EngineError(kAdsFileInUse,
-                    "The table \"" + name + "\" is in use by " + holder + ". Close it there and try again.");
+                    "The table \"" + name + "\" is in use by " + holder +
+                        ". Close it there and try again, or copy the files to a folder of your own.");
+}
+
+// LibreOffice Calc saves the texts of "My survey.dbf" as "My%20survey.dbt".
+std::string NameBySpreadsheet(const std::string& memo_file) {
+  std::string with_codes;
+  for (const char c : ExtractFileName(memo_file)) with_codes += c == ' ' ? "%20" : std::string(1, c);
+  const std::string name = JoinPath(ExtractFileDir(memo_file), with_codes);
+  return with_codes != ExtractFileName(memo_file) && FileExists(name) ? name : "";
+}
+
+bool IsNewer(const std::string& name, const std::string& other) {
+  const FileState a = StateOfFile(name), b = StateOfFile(other);
+  return std::pair(a.seconds, a.nanoseconds) > std::pair(b.seconds, b.nanoseconds);
 }
 
 [[noreturn]] void MissesMemoFile(const std::string& name) {
-  const std::string missing = "The memo file \"" + name + "\" is missing. ", file = ExtractFileName(name);
-  std::string with_codes;
-  for (const char c : file) with_codes += c == ' ' ? "%20" : std::string(1, c);
-  if (with_codes != file && FileExists(JoinPath(ExtractFileDir(name), with_codes)))
+  const std::string file = ExtractFileName(name), by_spreadsheet = ExtractFileName(NameBySpreadsheet(name));
+  const bool is_old = FileExists(name);
+  const std::string start = "The memo file \"" + name + (is_old ? "\" is an old one. " : "\" is missing. ");
+  if (!by_spreadsheet.empty())
     throw EngineError(kAdsFileNotFound,
-                      missing + "LibreOffice Calc has saved it as \"" + with_codes + "\". Rename that file to \"" +
-                          file +
+                      start + "LibreOffice Calc has saved it as \"" + by_spreadsheet + "\". " +
+                          (is_old ? "Move the old one to another folder, and rename" : "Rename") +
+                          " that file to \"" + file +
                           "\".\r\n\r\nIt does so with each blank in a name. To save the table there again, "
                           "rename both files first, so that their names have none.");
   throw EngineError(
       kAdsFileNotFound,
-      missing +
+      start +
           "Copy it to the folder of its table. If the table has a new name, rename its memo file too.\r\n\r\n"
           "If a spreadsheet has just saved the table, it may have failed at a character. Save it there again, "
           "with the character set UTF-8.");
@@ -78,7 +94,9 @@ void Table::Load(const Request& request) {
   being_filled_ = Count() == 0;
   if (Layout().HasMemo()) {
     memo_ = MemoFile::Open(Name(), Layout().version);
-    if (!memo_) MissesMemoFile(MemoFile::NameFor(Name(), Layout().version));
+    const std::string name = memo_ ? memo_->Name() : MemoFile::NameFor(Name(), Layout().version);
+    const std::string other = Layout().IsOfSpreadsheet() ? NameBySpreadsheet(name) : "";
+    if (!memo_ || (!other.empty() && IsNewer(other, name))) MissesMemoFile(name);
   }
   const bool oem = request.char_type == kAdsOem;
   FoundEncoding found = FindEncoding(*this, oem);
@@ -182,7 +200,7 @@ void Table::Write(std::uint32_t number, const std::string& record) {
 bool Table::Settle() {
   records_.File().Flush();
   // Before the end of a transaction the old texts may be wanted again.
-  if (replaced_texts_.IsEmpty() || undo_) return records_.IsKnown() || IsAsLeft();
+  if (replaced_texts_.IsEmpty() || undo_) return IsAsLeft();
   std::vector<const FieldInfo*> memos;
   for (const FieldInfo& field : Layout().fields)
     if (field.IsMemo()) memos.push_back(&field);

@@ -126,6 +126,27 @@ TEST_F(EngineEncodings, WhatCannotBeShownIsTold) {
   EXPECT_NE(Notice(Foreign(0x7B, "\x93\xFA")).find("932, which is not supported"), std::string::npos);
 }
 
+TEST_F(EngineEncodings, TextsInAnotherCharacterSetThanTheOthersAreTold) {
+  const struct {
+    std::string stored;
+    bool told;
+  } cases[] = {
+      {"sch\x94ne", true},       {"sch”ne", true},  {"S├╝d", true},       {"SÃ¼d", true},
+      {"the “best”ever", false}, {"„Spaß“", false}, {"É”, MENÜ”", false}, {"Łódź, 日本", false},
+  };
+  for (const auto& [stored, told] : cases) {
+    for (const TAdsHandle old : open_) AdsCloseTable(old);
+    const TAdsHandle made = Create("T.DBF", "NAME,C,40,0");
+    for (const std::string& text : {std::string("Süd"), std::string("schöne"), stored}) Append(made, {text});
+    AdsCloseTable(made);
+    std::string bytes = ReadFile(At("T.DBF"));
+    bytes[29] = 0;
+    SaveFile(At("T.DBF"), bytes);
+    const std::string notice = Notice(OpenInBestPage());
+    EXPECT_EQ(notice.find("The first one is in case 3.") != notice.npos, told) << stored << notice;
+  }
+}
+
 TEST_F(EngineEncodings, AnEditChangesOnlyWhatWasEdited) {
   const struct {
     int language;

@@ -1,5 +1,9 @@
 // A table and a memo file of its name that do not belong together.
+#include <gmock/gmock.h>
+
 #include <algorithm>
+#include <chrono>
+#include <filesystem>
 #include <fstream>
 #include <random>
 
@@ -9,6 +13,9 @@
 namespace quillbox {
 namespace {
 
+using testing::AllOf;
+using testing::HasSubstr;
+using testing::Not;
 using Texts = std::vector<std::string>;
 
 struct Pair {
@@ -203,14 +210,24 @@ TEST_F(EngineMemoPairs, NothingIsWrittenIntoAMemoFileThatWasCutOff) {
 
 TEST_F(EngineMemoPairs, ASpreadsheetsNameForItIsToldWhereNoneIsRight) {
   const Pair pair = OfSpreadsheet({"one"});
-  TAdsHandle table = 0;
+  const auto trouble = [&] {
+    TAdsHandle table = 0;
+    const std::uint32_t code =
+        AdsOpenTable(0, At("My survey.dbf"), "", kAdsCdx, kAdsAnsi, 0, 1, kAdsExclusive, table);
+    return code == kAdsOk ? AdsCloseTable(table), std::string() : LastErrorText();
+  };
+  const std::string rename = "ename that file to \"My survey.dbt\"", with_codes = At("My%20survey.dbt");
   SaveFile(At("My survey.dbf"), pair.table);
-  for (const bool there : {false, true}) {
-    if (there) SaveFile(At("My%20survey.dbt"), pair.memos);
-    EXPECT_EQ(AdsOpenTable(0, At("My survey.dbf"), "", kAdsCdx, kAdsAnsi, 0, 1, kAdsExclusive, table),
-              kAdsFileNotFound);
-    EXPECT_EQ(LastErrorText().find("Rename that file to \"My survey.dbt\"") != std::string::npos, there);
-  }
+  EXPECT_THAT(trouble(), AllOf(HasSubstr("is missing"), Not(HasSubstr(rename))));
+  SaveFile(with_codes, pair.memos);
+  EXPECT_THAT(trouble(), AllOf(HasSubstr("is missing"), HasSubstr(rename)));
+
+  SaveFile(At("My survey.dbt"), OfSpreadsheet({"old"}).memos);  // it fits as well
+  const auto now = std::filesystem::last_write_time(At("My survey.dbt"));
+  std::filesystem::last_write_time(with_codes, now + std::chrono::seconds(1));
+  EXPECT_THAT(trouble(), AllOf(HasSubstr("is an old one"), HasSubstr(rename)));
+  std::filesystem::last_write_time(with_codes, now - std::chrono::seconds(1));
+  EXPECT_EQ(trouble(), "");
 }
 
 }  // namespace

@@ -33,6 +33,12 @@ std::string EncodingNotice(Table& table) {
            ExtractFileName(ChangeFileExt(table.Name(), ".CPG")) +
            "\" beside it that holds only the name of its character set, for example 850. Or save the table "
            "as UTF-8, under another name.";
+  if (const std::uint32_t record = FindMisreadText(table))
+    return "Some texts of \"" + ExtractFileName(table.Name()) +
+           "\" are in another character set than the others, so their accented letters are wrong.\r\n\r\n"
+           "They count as other words, and a filter by such a value leaves out their cases. The first one is in "
+           "case " +
+           std::to_string(record) + ". Correct them in the program that made the table.";
   if (table.Layout().encoding.Same()) return {};
   const std::uint64_t left_over = CountLacking(ProcessCodePage(), table.Characters());
   if (left_over == 0) return {};

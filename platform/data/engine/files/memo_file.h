@@ -38,7 +38,7 @@ class MemoFile {
   std::uint32_t Append(std::string_view data, Kind kind);
   void Flush() { file_.Flush(); }
   std::uint64_t Size() { return size_ = file_.Size(); }  // another program may have written, too
-  void CutTo(std::uint64_t size) noexcept;  // takes back what was appended since it had that size
+  void CutTo(std::uint64_t size) noexcept;               // takes back what was appended since it had that size
   std::uint64_t BlockBehindText(std::uint32_t block);
   void Erase(std::uint32_t block);  // leaves an empty text there that tells of it
   // Whether a text that a record names can begin there, be it lost since the file was cut off.

@@ -63,7 +63,6 @@ class RecordFile {
   // Reads the file anew, and visits every record that has room in it. True when header and records are as
   // this program last read or left them; the first call takes the records as it finds them for that.
   bool IsAsLeft(const std::function<void(const char* record)>& visit = {});
-  bool IsKnown() const { return sum_.has_value(); }  // whether it has been called
 
  private:
   std::uint64_t Place(std::uint32_t number) const {

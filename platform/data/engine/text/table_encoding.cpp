@@ -1,12 +1,15 @@
 #include "platform/data/engine/text/table_encoding.h"
 
 #include <algorithm>
+#include <map>
+#include <string>
 #include <string_view>
 
 #include "platform/base/files.h"
 #include "platform/data/engine/engine_error.h"
 #include "platform/data/engine/engine_progress.h"
 #include "platform/data/engine/table.h"
+#include "platform/data/engine/text/misread_text.h"
 
 namespace quillbox {
 
@@ -66,7 +69,7 @@ std::string EncodingOfHeader(Table& table) {
   return {};
 }
 
-// Until `visit` says false. A damaged memo is reported to whoever reads it later.
+// With the number of its record, until `visit` says false. A damaged memo is reported to whoever reads it later.
 template <class Visit>
 void ForEachText(Table& table, Visit visit) {
   std::string memo;
@@ -75,7 +78,7 @@ void ForEachText(Table& table, Visit visit) {
     const char* const record = table.Record(number);
     for (const FieldInfo& field : table.Layout().fields) {
       if (field.binary) continue;
-      if (field.IsText() && !visit(table.Fields().Bytes(field, record))) return;
+      if (field.IsText() && !visit(table.Fields().Bytes(field, record), number)) return;
       const std::uint32_t block = field.type == kAdsMemo ? table.Fields().MemoBlock(field, record) : 0;
       if (block == 0) continue;
       try {
@@ -83,7 +86,7 @@ void ForEachText(Table& table, Visit visit) {
       } catch (const EngineError&) {
         continue;
       }
-      if (!visit(memo)) return;
+      if (!visit(std::string_view(memo), number)) return;
     }
   }
 }
@@ -97,7 +100,7 @@ Weighed WeighTexts(Table& table) {
   constexpr int kEnoughTexts = 200;
   int in_favour = 0, against = 0;
   Weighed weighed;
-  const auto weigh = [&](std::string_view text) {
+  const auto weigh = [&](std::string_view text, std::uint32_t) {
     const Utf8Evidence evidence = WeighUtf8(text);
     if (weighed.plain) weighed.plain = std::ranges::none_of(text, [](char c) { return c & 0x80; });
     in_favour += evidence == Utf8Evidence::For;
@@ -105,7 +108,7 @@ Weighed WeighTexts(Table& table) {
     return in_favour + against < kEnoughTexts;
   };
   ForEachText(table, weigh);
-  for (const FieldInfo& field : table.Layout().fields) weigh(field.name);
+  for (const FieldInfo& field : table.Layout().fields) weigh(field.name, 0);
   weighed.evidence = in_favour > against ? Utf8Evidence::For
                      : against > 0       ? Utf8Evidence::Against
                                          : Utf8Evidence::None;
@@ -136,11 +139,29 @@ std::uint8_t LanguageByteOf(std::string_view encoding) {
 
 CharacterCounts CountCharacters(Table& table) {
   CharacterCounts counts;
-  ForEachText(table, [&](std::string_view text) {
+  ForEachText(table, [&](std::string_view text, std::uint32_t) {
     table.Layout().encoding.Count(text, counts);
     return true;
   });
   return counts;
+}
+
+std::uint32_t FindMisreadText(Table& table) {
+  if (!table.Layout().encoding.IsUtf8()) return 0;
+  std::uint32_t found = 0;
+  std::map<std::string, std::uint32_t> mended;
+  ForEachText(table, [&](std::string_view text, std::uint32_t record) {
+    if (IsMisread(text)) found = record;
+    AddMendedWords(text, record, mended);
+    return found == 0;
+  });
+  if (found > 0 || mended.empty()) return found;
+  ForEachText(table, [&](std::string_view text, std::uint32_t) {
+    for (const auto& [word, record] : mended)
+      if (text.find(word) != text.npos) found = record;
+    return found == 0;
+  });
+  return found;
 }
 
 }  // namespace quillbox

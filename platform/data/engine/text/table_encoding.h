@@ -25,4 +25,7 @@ std::uint8_t LanguageByteOf(std::string_view encoding);
 
 CharacterCounts CountCharacters(Table& table);  // reads every text
 
+// The first record with a text in another character set than the rest of a UTF-8 table, or 0.
+std::uint32_t FindMisreadText(Table& table);
+
 }  // namespace quillbox
