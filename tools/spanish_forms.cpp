@@ -66,7 +66,7 @@ bool NeedsOtherSpelling(const std::string& verb, std::string_view ending) {
   if (verb.ends_with("ar")) return first == 'e' && (stem_ends_in("cgz") || stem.ends_with("gu"));
   if (first == 'a' || first == 'o') return stem_ends_in("cgu");
   if (ending[0] == 'i' && stem_ends_in("aeo")) return true;  // leyó, leído
-  const bool needs_y = ending.starts_with("ie") || ending.starts_with("i\xF3");
+  const bool needs_y = ending.starts_with("ie") || ending.starts_with("i\xE9") || ending.starts_with("i\xF3");
   return needs_y && stem.ends_with('u') && !stem.ends_with("gu") && !stem.ends_with("qu");
 }
 

@@ -141,9 +141,14 @@ TEST_F(LemmatizerTest, KnowsTheBaseFormsOfItsLanguages) {
        "empecé:empezar leyeron:leer construyen:construir dijeron:decir trabaja:trabajar gusta:gustar vivimos:vivir "
        "salen:salir existe:existir calles:calle ciudades:ciudad felices:feliz canciones:canción autobuses:autobús "
        "nuevas:nuevo buena:bueno alemanas:alemán casas:casa cosas:cosa vida:vida trabajo:trabajo mercado:mercado "
-       "niñas:niño hija:hija cansada:cansado llamarse:llamar abierto:abierto para:para meses:mes intereses:interés "
+       "niñas:niño hija:hijo cansada:cansado llamarse:llamar abierto:abierto para:para meses:mes intereses:interés "
        "debe:deber haces:hacer quieres:querer habla:hablar lleva:llevar saca:sacar saco:saco afecta:afectar "
-       "cuida:cuidar vendemos:vender pienso:pensar prohíbe:prohibir desayunan:desayunar"},
+       "cuida:cuidar vendemos:vender pienso:pensar prohíbe:prohibir desayunan:desayunar a:a o:o e:y dime:decir "
+       "dinos:decir creas:creer "
+       "mueres:morir mueras:morir salgas:salir empieces:empezar tomes:tomar mientes:mentir tele:tele bus:bus "
+       "fan:fan "
+       "sida:sida reina:reina desgraciado:desgraciado afortunadas:afortunado cuesta:costar cara:caro otras:otro "
+       "cerca:cerca hecho:hacer sé:saber ama:ama ayudaros:ayudar"},
   };
   for (const auto& [language, pairs] : languages) {
     TLemmatizer lemmatizer(ResourceFile(std::string("Proof\\") + language + ".lem"));
