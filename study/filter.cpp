@@ -54,9 +54,9 @@ std::string CategoryIn(const TS_StringList& categories, const std::string& name,
 
 std::vector<std::string> Study::FilterCategories() {
   RefreshWordFiles();
-  if (!RecountNeeded() || !options_.SubstitutionActive) return TextsOf(count_->IncludedWords());
+  if (!RecountNeeded() || !words_.TakesPart(Dictionary())) return TextsOf(count_->IncludedWords());
   Engine engine;
-  engine.Options = words_.InOptions(options_);
+  engine.Options = words_.InOptions(words_.InEffect());
   engine.Options.ExcludeCName = true;  // what would count for its own name alone is no choice
   engine.PrepareDictionaries();
   return TextsOf(engine.IncludedList);
@@ -66,7 +66,7 @@ std::vector<std::string> Study::FilterCategories() {
 // dictionary where it was chosen. A plain word owes its very form to the options, and keeps them, but for those
 // that say which parts of the texts are read.
 Options Study::OptionsOfFilter(const Options& chosen_with) const {
-  Options options = options_;
+  Options options = words_.InEffect();
   if (!chosen_with.SubstitutionActive || chosen_with.ForceInclude) {
     options = chosen_with;
     options.Segments = options_.Segments;
@@ -128,7 +128,8 @@ bool Study::SetFilter(const CaseFilter& filter, TProgress& progress) {
     return category.empty() || category == filter_.FilterCategory1 || category == filter_.FilterCategory2;
   };
   const bool as_before = chosen_before(filter.FilterCategory1) && chosen_before(filter.FilterCategory2);
-  if (!UseFilter(filter, as_before && filter_.ByContent() ? filter_options_ : options_, progress)) return false;
+  if (!UseFilter(filter, as_before && filter_.ByContent() ? filter_options_ : words_.InEffect(), progress))
+    return false;
   const CaseFilter& hosts = data_.HostFilter();
   filter_is_users_ |= !hosts.FilterActive || filter != hosts;
   return true;

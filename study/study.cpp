@@ -23,9 +23,8 @@ Study::Study(const CommandLine& line, Questions questions)
       questions_(std::move(questions)),
       told_(settings_),
       news_(told_),
-      words_({data_.FileName(), data_.Outside(), settings_, options_, told_, questions_.confirm,
-              [this](const std::string& text) { Notice(text); }, [this] { Outdate(); },
-              [this] { Tell(&StudyListener::OptionsChanged); }}) {
+      words_({data_, options_, told_, questions_.confirm, [this](const std::string& text) { Notice(text); },
+              [this] { Outdate(); }}) {
   TellOfTexts();
   TellOfKeptTexts();
   for (const std::string& notice : data_.Notices()) Notice(notice);
@@ -34,7 +33,7 @@ Study::Study(const CommandLine& line, Questions questions)
         "\"%s\" is a link to another file, so its options are not used. Those of this study will be saved in "
         "place of the link.",
         {settings_.FileName()}));
-  words_.Load();
+  words_.Load(settings_);
 }
 
 Study::~Study() = default;
@@ -89,7 +88,7 @@ void Study::TellOfKeptTexts() {
 
 void Study::Outdate() {
   ++revision_;
-  words_.FitOptions();
+  words_.FitLevel();
   Tell(&StudyListener::OptionsChanged);
 }
 
@@ -104,8 +103,8 @@ void Study::ChangeOptions(const std::function<void(Options&)>& change) {
 }
 
 void Study::SaveOptions() {
-  WriteOptions(words_.OptionsToStore(), settings_);
-  words_.WriteKeys();
+  WriteOptions(options_, settings_);
+  words_.WriteKeys(settings_);
   WriteFilterKeys();
   told_.Write(settings_);
   Tell([this](StudyListener& listener) { listener.SavingOptions(settings_); });
@@ -120,7 +119,7 @@ bool Study::RefreshWordFiles() {
 }
 
 std::vector<EntryFate> Study::FatesOf(const std::vector<std::string>& words) {
-  Options reading = options_;
+  Options reading = words_.InEffect();
   reading.SubstitutionActive = false;  // they alone are the dictionary
   EngineOptions options = words_.InOptions(reading);
   options.SubstitutionActive = true;
@@ -204,7 +203,7 @@ OverlapAnswer Study::AskAboutOverlaps(const OverlapQuestion& question) {
 // Null when the user aborts it before it begins.
 CountPtr Study::MakeCount(TProgress& progress) {
   auto engine = std::make_unique<Engine>();
-  engine->Options = words_.InOptions(options_);
+  engine->Options = words_.InOptions(words_.InEffect());
   engine->Options.SortWordList = WordOrder::Word;
   engine->UseSample(SampleSeed());
   bool aborted = false;
@@ -252,7 +251,7 @@ Phrases Study::FindPhrases(TProgress& progress) {
   const Pass pass(*this, options_.Segments);
   Engine engine;
   engine.UseSample(SampleSeed());
-  engine.Options = words_.InOptions(options_);
+  engine.Options = words_.InOptions(words_.InEffect());
   Phrases phrases{engine.FindPhrases(data_.Cases(), progress), {}};
   if (engine.StopPressed) phrases.stop_note = StoppedAfter(phrases.list.CasesRead, RecordCount());
   ReportDamagedMemos();

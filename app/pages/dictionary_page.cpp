@@ -50,7 +50,9 @@ void DictionaryPage::AddFile(TWinControl* table, FileView& view, const std::stri
     if (!Refuses() && commands_.NewFile(view.file)) view.show->SetChecked(true);
   });
   view.save_as = AddButton(buttons, "Save as...", "save", "", [this, &view] {
-    if (!Refuses()) commands_.SaveFileAs(view.file);
+    if (Refuses()) return;
+    commands_.SaveFileAs(view.file);
+    ShowFile(view);
   });
 }
 
@@ -131,11 +133,7 @@ void DictionaryPage::BuildChoices(TWinControl* parent) {
 
 void DictionaryPage::ActiveClick(FileView& view) {
   const bool on = view.active->GetChecked();
-  if (on == study_.GetOptions().*view.option || Refuses()) return;
-  if (on && (!view.file.IsOpen() || view.file.IsLost()))  // a file that was missing may be there by now
-    study_.Words().TryAgain(view.file);
-  else
-    study_.ChangeOptions([&](Options& options) { options.*view.option = on; });
+  if (on != study_.Words().TakesPart(view.file) && !Refuses()) study_.Words().Switch(view.file, on);
 }
 
 // ---- Showing the study ----
@@ -145,7 +143,7 @@ void DictionaryPage::OptionsChanged() {
   ShowFile(dictionary_);
   ShowFile(exclusion_);
   ShowViewer();
-  choices_->SetEnabled(options.SubstitutionActive);
+  choices_->SetEnabled(study_.Words().TakesPart(dictionary_.file));
   const int levels = std::max({dictionary_.file.Levels(), options.IncludeLevel, 2});
   if (levels != include_level_->GetMaxValue()) include_level_->SetRange(1, levels);
   list_box_->SetShowCheckBox(options.CanSelect);
@@ -165,7 +163,7 @@ void DictionaryPage::ShowFile(FileView& view) {
                          ? "You chose not to open this file. Tick the box to be asked again"
                          : "This file is missing or could not be read");
   view.active->SetEnabled(!name.empty());
-  view.active->SetChecked(study_.GetOptions().*view.option);
+  view.active->SetChecked(study_.Words().TakesPart(view.file));
   view.save_as->SetEnabled(view.file.IsOpen());
 }
 

@@ -21,7 +21,6 @@ class DictionaryPage : public MainPage {
   // The controls of one word file.
   struct FileView {
     study::WordFile& file;
-    bool EngineOptions::*option;  // that switches it on
     TCheckBox* active = nullptr;
     TEdit* name = nullptr;
     TButton* save_as = nullptr;
@@ -56,8 +55,8 @@ class DictionaryPage : public MainPage {
 
   WordCommands& commands_;
   workbench::OptionControls options_;
-  FileView dictionary_{study_.Dictionary(), &EngineOptions::SubstitutionActive};
-  FileView exclusion_{study_.ExclusionList(), &EngineOptions::ExclusionActive};
+  FileView dictionary_{study_.Dictionary()};
+  FileView exclusion_{study_.ExclusionList()};
   TComboBox* stemming_list_ = nullptr;
   TLabel* stemming_note_ = nullptr;
   TOutlineCPlus* list_box_ = nullptr;

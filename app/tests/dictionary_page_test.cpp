@@ -74,7 +74,7 @@ TEST_F(DictionaryPageTest, KeepsTheLevelAndTakesFilesOfOtherPrograms) {
   form->Close();
   Restart();
   EXPECT_EQ(study->GetOptions().IncludeLevel, 3);
-  EXPECT_TRUE(study->GetOptions().SubstitutionActive);
+  EXPECT_TRUE(study->Words().TakesPart(study->Dictionary()));
   EXPECT_TRUE(messages.empty());
 }
 
@@ -83,7 +83,7 @@ TEST_F(DictionaryPageTest, NeverSavesHalfADictionary) {
   Start(broken);
   ASSERT_EQ(messages.size(), 1u);
   EXPECT_NE(messages[0].find("Pets.CAT"), std::string::npos);
-  EXPECT_FALSE(study->GetOptions().SubstitutionActive);
+  EXPECT_FALSE(study->Words().TakesPart(study->Dictionary()));
   EXPECT_EQ(Count("DOG"), 1);
   form->Close();
   EXPECT_EQ(ReadFile(pets), broken);
@@ -171,7 +171,7 @@ TEST_F(DictionaryPageTest, TheInstalledExclusionListStaysAsItIs) {
   // A missing one: its name turns red, and nothing is excluded.
   DeleteFile(JoinPath(ProgramFolder(), "Dict/Default.exc"));
   EXPECT_EQ(Count("CAT"), 3);
-  EXPECT_FALSE(study->GetOptions().ExclusionActive);
+  EXPECT_FALSE(study->Words().TakesPart(study->ExclusionList()));
   EXPECT_EQ(Find<TEdit>(*form, "ExclusionL").Font().GetColor(), clRed);
 
   // Back again, it can be switched on.
@@ -364,7 +364,7 @@ TEST_F(DictionaryPageTest, ItsControlsAnswerToTheirLetters) {
   TShiftState alt;
   alt.alt = true;
   PressKey(Tree(), 'C', alt);
-  EXPECT_FALSE(study->GetOptions().SubstitutionActive);
+  EXPECT_FALSE(study->Words().TakesPart(study->Dictionary()));
   bool edited = false;
   WhenModal([&](TForm& dialog) {
     edited = true;

@@ -121,7 +121,7 @@ TEST_F(StrangersStudy, AListElsewhereIsReadAndWrittenOnlyWhenSheAgreesOrChoosesI
     const std::string chosen = name == hers ? hers : folder.InFolder(name);
     if (chosen != hers) {
       study->Words().Open(study->ExclusionList(), chosen);
-      study->Words().TryAgain(study->ExclusionList());
+      study->Words().Switch(study->ExclusionList(), true);
       EXPECT_FALSE(study->ExclusionList().IsOpen());
       EXPECT_THAT(asked, ElementsAre(HasSubstr(real), HasSubstr(real), HasSubstr(real)));
     }

@@ -171,7 +171,7 @@ TEST_F(StudyTest, AFilterByContentComesBackWithItsCases) {
   Open();
   EXPECT_EQ(FilterText(study->Filter()), "AGE>5 AND PETS");
   EXPECT_EQ(CasesCounted(), 1);
-  EXPECT_FALSE(study->GetOptions().SubstitutionActive);
+  EXPECT_FALSE(study->Words().TakesPart(study->Dictionary()));
 }
 
 TEST_F(StudyTest, ACategoryWithBlanksCanBeExcluded) {

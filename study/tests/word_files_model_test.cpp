@@ -24,7 +24,7 @@ class WordFilesModel : public ::testing::Test {
     WordFile::Kind kind;
     Words known;  // those of the texts that it may hold
     std::string name;
-    bool wanted = true;        // her choice
+    bool wanted = true;              // her choice
     std::optional<Words> tree = {};  // once the file was read
     bool lost = false;
     std::map<std::string, std::optional<Words>> disk = {};  // without a value: damaged
@@ -38,11 +38,8 @@ class WordFilesModel : public ::testing::Test {
     return *std::next(items.begin(), std::uniform_int_distribution<long>(0, std::ssize(items) - 1)(random));
   }
   bool IsDictionary(const Model& model) const { return model.kind == WordFile::Kind::Dictionary; }
-  WordFile& FileOf(const Model& model) { return IsDictionary(model) ? study->Dictionary() : study->ExclusionList(); }
-  void Switch(const Model& model, bool on) {
-    study->ChangeOptions([&](Options& options) {
-      (IsDictionary(model) ? options.SubstitutionActive : options.ExclusionActive) = on;
-    });
+  WordFile& FileOf(const Model& model) {
+    return IsDictionary(model) ? study->Dictionary() : study->ExclusionList();
   }
 
   bool IsOutside(const std::string& name) const { return !name.starts_with(folder.folder); }
@@ -72,7 +69,8 @@ class WordFilesModel : public ::testing::Test {
     std::string text = IsDictionary(model) ? "PETS\r\n" : "";
     for (const std::string& word : words) text += IsDictionary(model) ? "\t" + word + " (1)\r\n" : word + "\r\n";
     const bool damaged = Chance(5);
-    std::ofstream(name) << (damaged ? "PETS\r\n\tDOG (1)\r\n\t\t\tDOG (1)\r\n" : text);  // the study judges SaveFile
+    std::ofstream(name) << (damaged ? "PETS\r\n\tDOG (1)\r\n\t\t\tDOG (1)\r\n"
+                                    : text);  // the study judges SaveFile
     model.disk[name] = damaged ? std::nullopt : std::optional(words);
   }
   void SomebodyDeletes(Model& model, const std::string& name) {
@@ -80,10 +78,7 @@ class WordFilesModel : public ::testing::Test {
   }
   void SheClicksTheBox(Model& model) {
     const bool on = !model.TakesPart();
-    if (on && (!FileOf(model).IsOpen() || FileOf(model).IsLost()))
-      study->Words().TryAgain(FileOf(model));
-    else
-      Switch(model, on);
+    study->Words().Switch(FileOf(model), on);
     if (on && !model.tree && MayUse(model.name, true)) Read(model);
     model.wanted = on;
   }
@@ -101,9 +96,9 @@ class WordFilesModel : public ::testing::Test {
     if (!model.tree || model.tree->contains(word)) return;
     if (IsDictionary(model)) {
       outline::TOutlineTree& tree = study->Dictionary().Tree();
-      EXPECT_TRUE(study->Words().Edit(study->Dictionary(),
-                                      [&] { tree.AddChild(*tree.GetItem(1), word + " (1)"); }));
-      Switch(model, true);
+      EXPECT_TRUE(
+          study->Words().Edit(study->Dictionary(), [&] { tree.AddChild(*tree.GetItem(1), word + " (1)"); }));
+      study->ChangeOptions([](Options& options) { options.SubstitutionActive = true; });
     } else {
       EXPECT_EQ(study->AddToExclusionList({word}), 1);
     }
@@ -135,9 +130,8 @@ class WordFilesModel : public ::testing::Test {
     EXPECT_EQ(frequency("PETS"), dictionary.TakesPart() ? std::ssize(*dictionary.tree) : 0);
     for (const std::string& word : list.known)
       EXPECT_EQ(frequency(word), !list.TakesPart() || !list.tree->contains(word)) << word;
-    EXPECT_EQ(study->GetOptions().SubstitutionActive, dictionary.TakesPart());
-    EXPECT_EQ(study->GetOptions().ExclusionActive, list.TakesPart());
     for (const Model* model : {&dictionary, &list}) {
+      EXPECT_EQ(study->Words().TakesPart(FileOf(*model)), model->TakesPart());
       EXPECT_EQ(FileOf(*model).Name(), model->name);
       EXPECT_EQ(FileOf(*model).IsOpen(), model->tree.has_value());
     }

@@ -75,7 +75,8 @@ TEST_F(WordFilesTest, OnlyOrdinaryFilesOfBoundedSizeAreRead) {
   std::filesystem::resize_file(film, 40 << 20);
   for (const std::string& name : {std::string("/dev/zero"), pipe, film}) {
     Open("Category List=" + name + "\r\nExclusion List=" + name + "\r\n");
-    EXPECT_FALSE(study->GetOptions().SubstitutionActive || study->GetOptions().ExclusionActive) << name;
+    EXPECT_FALSE(study->Words().TakesPart(study->Dictionary()) || study->Words().TakesPart(study->ExclusionList()))
+        << name;
     EXPECT_EQ(Frequency("DOG"), 1);
   }
   EXPECT_THAT(told.back(), HasSubstr("too large"));

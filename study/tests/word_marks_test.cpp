@@ -98,7 +98,7 @@ TEST_F(WordFilesTest, MarksWaitForTheirDictionary) {
     if (*damage) SaveFile(pets, damage);
     Open("Category List=Pets.CAT\r\nSelect items=1\r\nUnselected items=PETS\\CAT\r\n");
     SaveFile(pets, both);
-    study->Words().TryAgain(study->Dictionary());
+    study->Words().Switch(study->Dictionary(), true);
     EXPECT_EQ(Frequency("PETS"), 1) << damage;
     study->Words().Open(study->Dictionary(), pets);
     EXPECT_EQ(Frequency("PETS"), 1);

@@ -24,8 +24,8 @@ std::string KeyOfKind(const WordFile& file) {
   return file.GetKind() == WordFile::Kind::Dictionary ? kDictionaryKey : kExclusionKey;
 }
 
-bool& SwitchOf(const WordFile& file, Options& options) {
-  return file.GetKind() == WordFile::Kind::Dictionary ? options.SubstitutionActive : options.ExclusionActive;
+bool Options::*SwitchOf(const WordFile& file) {
+  return file.GetKind() == WordFile::Kind::Dictionary ? &Options::SubstitutionActive : &Options::ExclusionActive;
 }
 
 // Returns how many are new.
@@ -53,39 +53,37 @@ int InsertInOrder(WordFile& list, const TStringList& words, const EngineOptions&
 
 // ---- With the options ----
 
-void WordFiles::Load() {
-  const std::string dictionary = owner_.settings.ReadFileName(kDictionaryKey, "");
-  marks_[RealPath(dictionary)] = owner_.settings.ReadList(kMarksKey);
+void WordFiles::Load(const OptionsFile& settings) {
+  const std::string dictionary = settings.ReadFileName(kDictionaryKey, "");
+  marks_[RealPath(dictionary)] = settings.ReadList(kMarksKey);
   Read(dictionary_, dictionary);
-  const std::string list = owner_.settings.ReadFileName(kExclusionKey, "");
+  const std::string list = settings.ReadFileName(kExclusionKey, "");
   Read(exclusion_list_, list.empty() ? DefaultExclusionList() : list);
   if (owner_.options.SubstitutionActive) TellOfAbsent(dictionary_);
   if (owner_.options.ExclusionActive && !list.empty()) TellOfAbsent(exclusion_list_);
-  FitOptions();
+  FitLevel();
 }
 
-void WordFiles::WriteKeys() {
-  owner_.settings.WriteFileName(kDictionaryKey, dictionary_.Name());
-  if (dictionary_.IsOpen()) owner_.settings.WriteList(kMarksKey, dictionary_.UncheckedPaths());
+void WordFiles::WriteKeys(OptionsFile& settings) {
+  settings.WriteFileName(kDictionaryKey, dictionary_.Name());
+  if (dictionary_.IsOpen()) settings.WriteList(kMarksKey, dictionary_.UncheckedPaths());
   const std::string& list = exclusion_list_.Name();
-  owner_.settings.WriteFileName(kExclusionKey, list == DefaultExclusionList() ? "" : list);
+  settings.WriteFileName(kExclusionKey, list == DefaultExclusionList() ? "" : list);
 }
 
-// What is switched off for want of its file takes part again in the next session, if the file is back.
-Options WordFiles::OptionsToStore() const {
-  Options options = owner_.options;
-  for (const WordFile* file : switched_off_) SwitchOf(*file, options) = true;
-  return options;
-}
-
-void WordFiles::FitOptions() {
-  for (const WordFile* file : {&dictionary_, &exclusion_list_}) {
-    if (file->IsOpen() && !file->IsLost()) continue;
-    if (std::exchange(SwitchOf(*file, owner_.options), false) && !file->Name().empty())
-      switched_off_.push_back(file);
-  }
+void WordFiles::FitLevel() {
   if (dictionary_.IsOpen())
     owner_.options.IncludeLevel = std::min(owner_.options.IncludeLevel, dictionary_.Levels());
+}
+
+bool WordFiles::TakesPart(const WordFile& file) const {
+  return owner_.options.*SwitchOf(file) && file.IsOpen() && !file.IsLost();
+}
+
+Options WordFiles::InEffect() const {
+  Options options = owner_.options;
+  for (const WordFile* file : {&dictionary_, &exclusion_list_}) options.*SwitchOf(*file) = TakesPart(*file);
+  return options;
 }
 
 EngineOptions WordFiles::InOptions(EngineOptions options) {
@@ -102,7 +100,7 @@ EngineOptions WordFiles::InOptions(EngineOptions options) {
 // ---- Reading ----
 
 void WordFiles::Open(WordFile& file, const std::string& name) {
-  if (!owner_.outside.MayUseChosen(name)) return;
+  if (!owner_.data.Outside().MayUseChosen(name)) return;
   try {
     WordFile(file.GetKind()).Open(name);
   } catch (const Exception& error) {
@@ -112,15 +110,14 @@ void WordFiles::Open(WordFile& file, const std::string& name) {
   const std::vector<std::string> before = file.Lines();
   Read(file, name);
   KnowsEdit(file, before);  // she sees what another list brings
-  SwitchOf(file, owner_.options) = true;
+  owner_.options.*SwitchOf(file) = true;
   owner_.outdate();
 }
 
 void WordFiles::Read(WordFile& file, const std::string& name) {
   owner_.told.Ended(Told::UnsavedWordFile, KeyOfKind(file));
-  std::erase(switched_off_, &file);
   if (file.IsOpen()) marks_[RealPath(file.Name())] = file.UncheckedPaths();  // she may only look at another one
-  if (!owner_.outside.MayUse(name)) return file.Close(name);
+  if (!owner_.data.Outside().MayUse(name)) return file.Close(name);
   const std::vector<std::string> marks = marks_[RealPath(name)];
   try {
     file.Open(name);
@@ -133,12 +130,12 @@ void WordFiles::Read(WordFile& file, const std::string& name) {
 }
 
 bool WordFiles::IsRefused(const WordFile& file) const {
-  return !file.IsOpen() && owner_.outside.IsRefused(file.Name());
+  return !file.IsOpen() && owner_.data.Outside().IsRefused(file.Name());
 }
 
 void WordFiles::New(WordFile& file, const std::string& name) {
   const std::string kept = file.Create(name);
-  owner_.outside.NoteSaved(name);
+  owner_.data.Outside().NoteSaved(name);
   Open(file, name);
   TellWhatIsKept(name, kept);
 }
@@ -149,12 +146,12 @@ void WordFiles::TellWhatIsKept(const std::string& replaced, const std::string& k
         Format("What \"%s\" held before is kept as \"%s\".", {ExtractFileName(replaced), ExtractFileName(kept)}));
 }
 
-void WordFiles::TryAgain(WordFile& file) {
-  if (file.IsOpen())
+void WordFiles::Switch(WordFile& file, bool on) {
+  if (on && file.IsOpen())
     Synchronize(file);
-  else if (owner_.outside.MayUse(file.Name(), true))
+  else if (on && owner_.data.Outside().MayUse(file.Name(), true))
     Read(file, file.Name());
-  SwitchOf(file, owner_.options) = true;
+  owner_.options.*SwitchOf(file) = on;
   owner_.outdate();
 }
 
@@ -162,7 +159,7 @@ void WordFiles::TryAgain(WordFile& file) {
 // has gone or come back.
 bool WordFiles::Synchronize(WordFile& file) {
   if (!file.IsOpen()) return false;
-  if (!owner_.outside.MayUse(file.Name())) return Reload(file);  // a link has taken its place
+  if (!owner_.data.Outside().MayUse(file.Name())) return Reload(file);  // a link has taken its place
   if (file.Edited()) {
     ChoosePlace(file);
     if (file.WouldReplaceChanges()) return !SettleConflict(file);
@@ -184,15 +181,10 @@ bool WordFiles::Reload(WordFile& file) {
                   "\r\n\r\nIts entries stay here, but take no part in a count. \"Save as...\" stores them again.");
     return true;
   }
-  SwitchOnAgain(file);
+  owner_.told.Ended(Told::UnsavedWordFile, KeyOfKind(file));
   TellOfLostCharacters(file);
   TellOfLostMarks(marks);
   return true;
-}
-
-void WordFiles::SwitchOnAgain(const WordFile& file) {
-  owner_.told.Ended(Told::UnsavedWordFile, KeyOfKind(file));
-  if (std::erase(switched_off_, &file) > 0) SwitchOf(file, owner_.options) = true;
 }
 
 // True when the user's own version is the one that stays.
@@ -232,15 +224,16 @@ bool WordFiles::Refresh() {
 
 // A colleague's list may only have been opened to compare.
 void WordFiles::ChoosePlace(WordFile& file) {
-  if (!file.StaysAsItIs() && !owner_.outside.MayChange(file.Name())) file.SaveIn(ExtractFileDir(owner_.data_file));
+  if (!file.StaysAsItIs() && !owner_.data.Outside().MayChange(file.Name()))
+    file.SaveIn(ExtractFileDir(owner_.data.FileName()));
 }
 
 void WordFiles::Save(WordFile& file) {
   try {
     const std::string before = file.Name();
     file.Save();
-    if (file.Name() != before) owner_.outside.NoteSaved(file.Name());  // a new one beside an older form
-    SwitchOnAgain(file);
+    if (file.Name() != before) owner_.data.Outside().NoteSaved(file.Name());  // a new one beside an older form
+    owner_.told.Ended(Told::UnsavedWordFile, KeyOfKind(file));
   } catch (const Exception& error) {
     TellOfUnsaved(file, error);
   }
@@ -258,12 +251,9 @@ void WordFiles::SaveAs(WordFile& file, const std::string& name) {
   }
   const bool was_lost = file.IsLost();
   const std::string kept = file.SaveAs(name);
-  owner_.outside.NoteSaved(name);
-  SwitchOnAgain(file);
-  if (was_lost)
-    owner_.outdate();
-  else
-    owner_.renamed();
+  owner_.data.Outside().NoteSaved(name);
+  owner_.told.Ended(Told::UnsavedWordFile, KeyOfKind(file));
+  if (was_lost) owner_.outdate();
   TellWhatIsKept(name, kept);
 }
 
@@ -292,7 +282,7 @@ void WordFiles::KnowsEdit(WordFile& file, const std::vector<std::string>& lines_
 }
 
 void WordFiles::KeepUnsaved() {
-  owner_.outside.SetConfirm({});
+  owner_.data.Outside().SetConfirm({});
   std::string trouble;
   for (WordFile* file : {&dictionary_, &exclusion_list_}) {
     try {
@@ -312,7 +302,7 @@ void WordFiles::Keep(WordFile& file) {
   ForceDirectories(program);
   std::vector<std::string> places;
   if (!file.IsMissing() && !file.WouldReplaceChanges()) places.push_back(own);
-  for (const std::string& folder : {ExtractFileDir(owner_.data_file), program})
+  for (const std::string& folder : {ExtractFileDir(owner_.data.FileName()), program})
     places.push_back(file.NameToKeep(JoinPath(folder, name)));
   SaveInFirst(places, [&](const std::string& place) {
     file.Edited() ? void(file.SaveAs(place)) : file.KeepOwnVersion(place);

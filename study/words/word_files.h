@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-#include "study/data/outside_files.h"
+#include "study/data/data_file.h"
 #include "study/options.h"
 #include "study/told.h"
 #include "study/words/word_file.h"
@@ -13,21 +13,18 @@
 namespace quillbox::study {
 
 // The dictionary and the exclusion list of a study, kept in step with their files: what others have changed is
-// read again, what she edits is saved at once, and of two versions none is lost. Either counts only while its file
-// is there, so they look after their switches among the options.
+// read again, what she edits is saved at once, and of two versions none is lost. The options hold whether she wants
+// them; either takes part only while its file is there.
 class WordFiles {
  public:
   // What they ask of their study.
   struct Owner {
-    const std::string& data_file;
-    OutsideFiles& outside;
-    OptionsFile& settings;
+    DataFile& data;
     Options& options;
     Told& told;
     const Confirm& confirm;  // may be empty
     std::function<void(const std::string& text)> notice;
     std::function<void()> outdate;  // a count would find something else
-    std::function<void()> renamed;  // it would not, but another file is shown
   };
   explicit WordFiles(Owner owner) : owner_(std::move(owner)) {}
 
@@ -38,11 +35,12 @@ class WordFiles {
 
   // ---- By the user's choice ----
   // What she makes or saves is written wherever it lies; what she opens outside the study, after a question.
-  // It is switched on; when it cannot be read, a notice says so and the present one stays.
+  // She wants it from then on; when it cannot be read, a notice says so and the present one stays.
   void Open(WordFile& file, const std::string& name);
   void New(WordFile& file, const std::string& name);  // the same with an empty one
   void SaveAs(WordFile& file, const std::string& name);
-  void TryAgain(WordFile& file);               // one that was missing or refused; and switches it on
+  void Switch(WordFile& file, bool on);        // one that was missing or refused is tried again
+  bool TakesPart(const WordFile& file) const;  // she wants it, and it is there
   bool IsRefused(const WordFile& file) const;  // it lies elsewhere, and the user chose not to open it
 
   // ---- In step with the files ----
@@ -59,17 +57,16 @@ class WordFiles {
   void KeepUnsaved();
 
   // ---- With the options ----
-  void Load();        // those that the settings name
-  void WriteKeys();   // their names and marks
-  void FitOptions();  // none counts without its file
-  Options OptionsToStore() const;
+  void Load(const OptionsFile& settings);  // those that they name
+  void WriteKeys(OptionsFile& settings);   // their names and marks
+  void FitLevel();                         // to those of the dictionary
+  Options InEffect() const;                // without the switches of what takes no part
   // For a pass, which reads the trees, whether their files could be written or not.
   EngineOptions InOptions(EngineOptions options);
 
  private:
   void Read(WordFile& file, const std::string& name);
   bool Reload(WordFile& file);
-  void SwitchOnAgain(const WordFile& file);
   void KnowsEdit(WordFile& file, const std::vector<std::string>& lines_before);
   void Keep(WordFile& file);
   bool Synchronize(WordFile& file);
@@ -85,7 +82,6 @@ class WordFiles {
   const Owner owner_;
   WordFile dictionary_{WordFile::Kind::Dictionary};
   WordFile exclusion_list_{WordFile::Kind::ExclusionList};
-  std::vector<const WordFile*> switched_off_;              // for want of their file, until it is back
   std::map<std::string, std::vector<std::string>> marks_;  // what she has unticked, by the place of its file
 };
 
