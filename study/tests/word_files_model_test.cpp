@@ -3,10 +3,12 @@
 #include <gtest/gtest.h>
 
 #include <fstream>
+#include <map>
 #include <optional>
 #include <random>
 #include <set>
 
+#include "platform/base/numbers.h"
 #include "study/study.h"
 #include "study/testing/study_folder.h"
 
