@@ -84,7 +84,7 @@ TEST_P(AQuickHand, AnswersForTheWordsThatItHasSeen) {
       EXPECT_EQ(Text(editor).GetSelText(), word);
       const size_t action = dice() % 6;  // it passes several words in a row
       constexpr int kGlance = 100;
-      if (action < 2) hand.Rest(kGlance);
+      hand.Rest(kGlance);
       if (action < 2) word = Find<TEdit>(dialog, "ReplaceWithEdit").GetText();
       if (action == 0) hand.Hold(vkReturn, 6);
       if (action == 0 && GetParam() < kGlance) hand.Press(vkReturn);  // the key bounces

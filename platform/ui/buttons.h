@@ -46,7 +46,6 @@ class TButton : public TWinControl {
   bool TakesEnter() const { return active_; }
 
  private:
-  void PressByKey();
   bool default_ = false;
   bool active_ = false;  // Enter presses it
   TBitmap glyph_;

@@ -50,8 +50,6 @@ class TForm : public TWinControl {
   // The form's key events come before those of the control with the focus. Neither
   // sees what the dialog takes for itself: Tab, and Enter or Escape when they press a button.
   bool KeyPreview = false;
-  // A click that brings the window to the front is none on what lies there, which may change with it.
-  bool ClickOnlyActivates = false;
   // Of a window that asks one thing after another, which it tells by NewQuestion: keys wait in between.
   virtual bool IsAsking() const { return true; }
 

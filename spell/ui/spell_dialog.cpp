@@ -5,7 +5,6 @@
 namespace quillbox::spelling {
 
 TSpellDialog::TSpellDialog(TComponent* owner) : BoundDialog(owner) {
-  ClickOnlyActivates = true;  // by then the check may ask about another word
   DialogControl->OnPromptWord = [this](TObject*, const std::string& word, bool repeated) {
     DialogControlPromptWord(word, repeated);
   };
@@ -98,6 +97,7 @@ void TSpellDialog::EnableControls() {
 }
 
 void TSpellDialog::DialogControlPromptWord(const std::string& word, bool repeated) {
+  deactivated_ = false;
   repeated_ = repeated;
   not_found_text_->SetCaption(Text(repeated ? lsRepeatedWord : lsNotFound));
   not_found_->SetText(word);
@@ -114,7 +114,9 @@ void TSpellDialog::DialogControlPromptWord(const std::string& word, bool repeate
   NewQuestion();
 }
 
-bool TSpellDialog::IsAsking() const { return !DialogControl->ProofSpell() || Spell().IsChecking(); }
+bool TSpellDialog::IsAsking() const {
+  return !DialogControl->ProofSpell() || (Spell().IsChecking() && !deactivated_);
+}
 
 void TSpellDialog::ChangeButtonClick() {
   repeated_ ? Spell().DeleteRepeated() : Spell().Change(replace_with_->GetText());
@@ -124,11 +126,6 @@ void TSpellDialog::OptionsButtonClick() {
   Spell().DoShowConfigDialog(DialogControl);
   Show();  // for window managers that turn to the text
   Spell().ResyncAfterActivation();
-}
-
-void TSpellDialog::Activate() {
-  if (std::exchange(deactivated_, false) && buttons_.contains(sdcCancel)) EnableControls();
-  BoundDialog::Activate();
 }
 
 void TSpellDialog::Deactivate() {

@@ -14,7 +14,6 @@ class TSpellDialog : public BoundDialog {
 
  protected:
   void DialogControlConfigurationAvailable() override;
-  void Activate() override;
   void Deactivate() override;
   bool CloseQuery() override;
 
@@ -33,7 +32,7 @@ class TSpellDialog : public BoundDialog {
   TListBox* suggestions_ = nullptr;
   std::map<TSpellDialogCommand, TButton*> buttons_;
   bool repeated_ = false, has_suggestions_ = false;
-  bool deactivated_ = false;  // the user is working in the text
+  bool deactivated_ = false;  // the user is working in the text, or was until the next word is asked about
 };
 
 }  // namespace quillbox::spelling

@@ -12,23 +12,15 @@ struct Seen {
   quint64 last_event = 1;
   QElapsedTimer since_event;
 
-  quint64 came = 0;  // a window, opened or uncovered by one that was closed
+  quint64 from = 0;  // when she can have seen what has come last
   QPointer<QWindow> opened;
-  quint64 activated = 0;  // a window, by whatever
-
-  QPointer<QWindow> pointed;  // the window that the pointer is in, and where it rests there
-  QPoint at;
-  quint64 rests_since = 0;
   Qt::MouseButton withheld = Qt::NoButton;  // the rest of its click goes the same way
 
-  int key = 0;  // the last one, unless the mouse was used since
-  quint64 key_time = 0;
-  quint64 typed = 0;  // the last letter or blank, unless a command has followed
+  int key = 0;         // the last one, unless the mouse was used since
+  bool walks = false;  // it goes from one control to the next, and nothing has come since
+  quint64 typed = 0;   // the last letter or blank, unless a command has followed
   int released = 0;
   quint64 released_time = 0;
-
-  quint64 asked = 0;   // something new in the same window, unless she is writing the answer
-  bool blind = false;  // the last key: she cannot have seen that yet
   std::vector<std::unique_ptr<QEvent>> waiting;  // keys, for the next question
 };
 Seen g_seen;
@@ -38,9 +30,7 @@ constexpr char kReached[] = "reached";  // a button, by Tab or an arrow
 bool IsArrow(int key) { return key >= Qt::Key_Left && key <= Qt::Key_Down; }
 bool IsEnter(int key) { return key == Qt::Key_Return || key == Qt::Key_Enter; }
 
-bool IsRecent(quint64 what) {
-  return what > 0 && g_seen.last_event < what + static_cast<quint64>(QApplication::doubleClickInterval());
-}
+quint64 Glance() { return static_cast<quint64>(QApplication::doubleClickInterval()); }
 
 const NativeLink* LinkOf(const QWidget* widget) { return dynamic_cast<const NativeLink*>(widget); }
 
@@ -51,30 +41,14 @@ bool IsButtonWidget(const QWidget* widget) {
 
 // ---- Mouse ----
 
-// Places are those in the window: Wayland tells no others.
-void FollowPointer(QWindow& window, const QMouseEvent& e) {
-  const QPoint at = e.position().toPoint();
-  const bool entered = g_seen.pointed != &window;
-  const int slack = QGuiApplication::styleHints()->mouseDoubleClickDistance();
-  if (!entered && (at - g_seen.at).manhattanLength() < slack) return;
-  if (!entered) g_seen.rests_since = g_seen.last_event;
-  g_seen.pointed = &window;
-  g_seen.at = at;
-}
-
-// A press is meant for what she has seen there, not for what has just come under a resting pointer, and
-// never for a question that she cannot have read.
+// A press is meant for what she has seen there, and not for what has just come.
 bool IsMeantPress(QWindow& window, const QMouseEvent& e) {
+  const QPoint at = e.position().toPoint();
   const QWidget* widget = QWidget::find(window.winId());
-  const QWidget* part = widget ? widget->childAt(e.position().toPoint()) : nullptr;
-  const NativeLink *link = LinkOf(widget), *button = IsButtonWidget(part) ? LinkOf(part) : nullptr;
-  const auto* form = link ? dynamic_cast<const TForm*>(link->control) : nullptr;
-  if (form && form->ClickOnlyActivates && IsRecent(g_seen.activated)) {
-    const auto* cancels = button ? dynamic_cast<const TButton*>(button->control) : nullptr;
-    return cancels && cancels->Cancel;
-  }
-  const quint64 came = std::max(g_seen.came, button ? button->came : 0);
-  return !IsRecent(came) || (g_seen.rests_since > came && !qobject_cast<const QMessageBox*>(widget));
+  if (window.type() == Qt::Popup && widget && widget->rect().contains(at)) return true;  // a choice in a list
+  const QWidget* part = widget ? widget->childAt(at) : nullptr;
+  const NativeLink* button = IsButtonWidget(part) ? LinkOf(part) : nullptr;
+  return g_seen.last_event >= std::max(g_seen.from, button && button->came ? button->came + Glance() : 0);
 }
 
 bool IsMeantClick(QWindow& window, const QMouseEvent& e) {
@@ -105,33 +79,29 @@ bool IsMeantRepeat(const QKeyEvent& e) {
 bool IsMeantKey(QWindow& window, const QKeyEvent& e) {
   if (e.key() >= Qt::Key_Shift && e.key() <= Qt::Key_ScrollLock) return true;
   if (IsHeldOn(e)) return IsMeantRepeat(e);
-  constexpr quint64 kGlance = 80, kPause = 1500;  // the latter is longer than a slow typist's between two letters
-  g_seen.blind = g_seen.asked > 0 && g_seen.last_event < g_seen.asked + kGlance;
+  constexpr quint64 kPause = 1500;  // longer than a slow typist's between two letters
   const QWidget* widget = QApplication::activePopupWidget() ? nullptr : QWidget::find(window.winId());
   const QWidget* focus = widget ? widget->focusWidget() : nullptr;
-  const bool command = e.modifiers() & (Qt::AltModifier | Qt::ControlModifier);
-  const bool text = !command && !e.text().isEmpty() && e.text()[0].isPrint();
-  const bool presses = text && e.key() == Qt::Key_Space && IsButtonWidget(focus);
-
-  bool meant = !presses || focus->property(kReached).toBool();
-  const bool second_enter = IsEnter(e.key()) && IsEnter(g_seen.key);
-  if (second_enter && g_seen.came >= g_seen.key_time && IsRecent(g_seen.came)) return false;  // like a double click
   const auto* question = qobject_cast<const QMessageBox*>(widget);
-  if (question && IsArrow(e.key()) && IsRecent(g_seen.came)) return false;  // it was for the list behind
-  if (question) {
-    const bool types = g_seen.typed > 0 && g_seen.last_event < g_seen.typed + kPause;
-    if (types || (text && !presses)) meant = false;
-  }
-  if (text && !(presses && meant)) {
-    g_seen.typed = g_seen.last_event;
-    g_seen.asked = 0;
-  }
-  if (!text && meant) g_seen.typed = 0;
+  const bool blind = g_seen.last_event < g_seen.from;
+  if (blind && IsEnter(e.key()) && IsEnter(g_seen.key)) return false;  // like the second press of a double click
+  if (blind && IsArrow(e.key()) && question) return false;             // it was for the list behind
+
+  const bool command = e.modifiers() & (Qt::AltModifier | Qt::ControlModifier);
+  const bool presses = e.key() == Qt::Key_Space && IsButtonWidget(focus) && focus->property(kReached).toBool();
+  const bool text = !command && !presses && !e.text().isEmpty() && e.text()[0].isPrint();
+  const bool writes = text || (g_seen.typed > 0 && g_seen.last_event < g_seen.typed + kPause);
+  if (text) g_seen.typed = g_seen.last_event;
   g_seen.key = e.key();
-  g_seen.key_time = g_seen.last_event;
-  // The arrows in front of a withheld letter were of the same sentence, and have chosen no other answer.
-  if (question && question->defaultButton() && text && !meant) question->defaultButton()->setFocus();
-  return meant;
+  g_seen.walks = e.key() == Qt::Key_Tab || e.key() == Qt::Key_Backtab || IsArrow(e.key());
+  if (question && writes) {
+    // The arrows in front of a withheld letter were of the same sentence, and have chosen no other answer.
+    if (text && question->defaultButton()) question->defaultButton()->setFocus();
+    return false;
+  }
+  if (!text) g_seen.typed = 0;
+  g_seen.from = 0;  // she answers what is there
+  return !text || e.key() != Qt::Key_Space || !IsButtonWidget(focus);
 }
 
 // What is typed ahead arrives whole.
@@ -147,15 +117,15 @@ bool MustWait(QWindow& window, const QKeyEvent& e) {
 void FocusComes(QWidget& widget, const QFocusEvent& e) {
   const bool back = e.reason() == Qt::ActiveWindowFocusReason || e.reason() == Qt::PopupFocusReason;
   if (back || !IsButtonWidget(&widget)) return;
-  const bool walks = g_seen.key == Qt::Key_Tab || g_seen.key == Qt::Key_Backtab || IsArrow(g_seen.key);
-  widget.setProperty(kReached, walks && g_seen.came < g_seen.key_time);
+  widget.setProperty(kReached, g_seen.walks);
 }
 
 void WindowComes(QWindow& window, bool opened) {
   const bool popup = window.type() == Qt::Popup;
   if (!window.isTopLevel() || (!popup && window.type() != Qt::Window && window.type() != Qt::Dialog)) return;
   if (popup && !opened) return;  // a press beside a menu closes it, and is for what lies there
-  g_seen.came = EventTime();
+  g_seen.from = EventTime() + Glance();
+  g_seen.walks = false;
   g_seen.waiting.clear();
   if (opened) g_seen.opened = &window;
 }
@@ -184,9 +154,7 @@ bool IsMeant(QObject& receiver, const QEvent& event) {
   switch (event.type()) {
     case QEvent::Show: WindowComes(window, true); break;
     case QEvent::Hide: WindowComes(window, false); break;
-    case QEvent::FocusIn: g_seen.activated = EventTime(); break;
     case QEvent::Close: g_seen.typed = 0; break;  // by its title bar, which is a command too
-    case QEvent::MouseMove: FollowPointer(window, static_cast<const QMouseEvent&>(event)); break;
     case QEvent::MouseButtonPress:
     case QEvent::MouseButtonDblClick:
     case QEvent::MouseButtonRelease: return IsMeantClick(window, static_cast<const QMouseEvent&>(event));
@@ -201,11 +169,10 @@ bool IsMeant(QObject& receiver, const QEvent& event) {
 }
 
 void QuestionComes(QWindow& window) {
-  g_seen.asked = EventTime();
+  constexpr quint64 kBounce = 80;
+  g_seen.from = std::max(g_seen.from, EventTime() + kBounce);
   for (auto& key : std::exchange(g_seen.waiting, {})) QCoreApplication::postEvent(&window, key.release());
 }
-
-bool IsPressedBlindly() { return g_seen.blind; }
 
 // The X server repeats a key as a release and a press at the same time. The toolkit has not always seen
 // both when it tells of the first, and then takes them for real ones.

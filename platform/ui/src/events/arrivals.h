@@ -12,9 +12,6 @@ bool IsMeant(QObject& receiver, const QEvent& event);
 // A window asks something new. Keys have waited for it.
 void QuestionComes(QWindow& window);
 
-// The last key came before she can have seen what is asked, and she has not begun to write an answer either.
-bool IsPressedBlindly();
-
 // The key has been held down since an earlier press.
 bool IsHeldOn(const QKeyEvent& press);
 

@@ -2,7 +2,6 @@
 #include "platform/ui/captions.h"
 #include "platform/ui/forms.h"
 #include "platform/ui/src/core/host_widget.h"
-#include "platform/ui/src/events/arrivals.h"
 #include "platform/ui/src/look/look.h"
 #include "platform/ui/std_controls.h"
 
@@ -110,18 +109,14 @@ void TButton::CMFocusChanged(TWinControl* now) {
 bool TButton::CMDialogKey(int key, TShiftState shift) {
   const bool cancels = key == vkEscape && Cancel;
   if (!(cancels || (key == vkReturn && active_)) || !shift.NoKeys() || !CanFocus()) return false;
-  cancels ? Click() : PressByKey();
+  Click();
   return true;
 }
 
 bool TButton::CMDialogChar(char character) {
   if (!IsAccelerator(character, text_) || !CanFocus()) return false;
-  PressByKey();
+  Click();
   return true;
-}
-
-void TButton::PressByKey() {
-  if (!(control_style_ & csDoubleClicks) || !IsPressedBlindly()) Click();
 }
 
 NativeWidget* TCustomButton::CreateNative(NativeWidget* parent) {
