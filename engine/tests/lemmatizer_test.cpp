@@ -110,32 +110,27 @@ TEST_F(LemmatizerTest, KnowsTheBaseFormsOfItsLanguages) {
   const std::pair<const char*, const char*> languages[] = {
       {"English",
        "running:run studies:study mice:mouse was:be better:good news:news sing:sing singing:sing boxes:box "
-       "hoping:hope "
-       "hopping:hop children:child women:woman policemen:policeman this:this his:his never:never knives:knife "
-       "lives:life "
-       "evening:evening buildings:building parking:parking planning:plan stopped:stop studied:study died:die "
-       "dying:die "
-       "buses:bus glasses:glass potatoes:potato happier:happy biggest:big older:old teacher:teacher "
-       "teachers:teacher "
-       "honest:honest tired:tired neighbours:neighbour organised:organise travelling:travel mother's:mother "
-       "students':student companies':company left:leave thought:think economics:economics james:james "
-       "mondays:monday "
-       "smartphones:smartphone wandered:wander panicked:panic don't:don't cannot:cannot isn't:isn't "
-       "doings:doings sheaves:sheaf wretched:wretched further:further findings:finding finding:find "
-       "ratings:rating offerings:offering"},
+       "hoping:hope hopping:hop children:child women:woman policemen:policeman this:this his:his never:never "
+       "knives:knife lives:life evening:evening buildings:building parking:parking planning:plan stopped:stop "
+       "studied:study died:die dying:die buses:bus glasses:glass potatoes:potato happier:happy biggest:big "
+       "older:old teacher:teacher teachers:teacher honest:honest tired:tired neighbours:neighbour "
+       "organised:organise travelling:travel mother's:mother students':student companies':company left:leave "
+       "thought:think economics:economics james:james mondays:monday smartphones:smartphone wandered:wander "
+       "panicked:panic don't:don't cannot:cannot isn't:isn't doings:doings sheaves:sheaf wretched:wretched "
+       "further:further findings:finding finding:find ratings:rating offerings:offering"},
       {"French",
        "suis:être avons:avoir vont:aller mangeons:manger finissent:finir prenaient:prendre viendra:venir "
        "appelle:appeler achètent:acheter préfère:préférer voitures:voiture travaux:travail journaux:journal "
-       "chevaux:cheval "
-       "belles:beau nouvelle:nouveau petites:petit heureuses:heureux actrice:acteur première:premier ville:ville "
-       "fille:fille porte:porte rues:rue marché:marché enfants:enfant président:président maintenant:maintenant "
-       "tirait:tirer chante:chanter augmente:augmenter voisines:voisin yeux:œil soeurs:sœur vécu:vivre pas:pas "
-       "bus:bus l'école:école d'étés:été j'aime:aimer jusqu'ici:ici aujourd'hui:aujourd'hui c'est:être "
-       "rentrait:rentrer durent:durer savons:savoir seconde:seconde contente:content contentes:content "
+       "chevaux:cheval belles:beau nouvelle:nouveau petites:petit heureuses:heureux actrice:acteur "
+       "première:premier "
+       "ville:ville fille:fille porte:porte rues:rue marché:marché enfants:enfant président:président "
+       "maintenant:maintenant tirait:tirer chante:chanter augmente:augmenter voisines:voisin yeux:œil soeurs:sœur "
+       "vécu:vivre pas:pas bus:bus l'école:école d'étés:été j'aime:aimer jusqu'ici:ici aujourd'hui:aujourd'hui "
+       "c'est:être rentrait:rentrer durent:durer savons:savoir seconde:seconde contente:content contentes:content "
        "content:content enceinte:enceinte ravie:ravi reconnaissante:reconnaissant patronne:patron nue:nu "
-       "gosse:gosse "
-       "dingue:dingue copine:copain retraitée:retraité employées:employé cousine:cousin fait:faire mes:mon "
-       "jalouse:jaloux polis:poli cité:cité dessert:dessert vacances:vacances préfèrerais:préférer marie:marier"},
+       "gosse:gosse dingue:dingue copine:copain retraitée:retraité employées:employé cousine:cousin fait:faire "
+       "mes:mon jalouse:jaloux polis:poli cité:cité dessert:dessert vacances:vacances préfèrerais:préférer "
+       "marie:marier"},
       {"Spanish",
        "es:ser tengo:tener fuimos:ser quiero:querer puedo:poder durmieron:dormir juegan:jugar busqué:buscar "
        "empecé:empezar leyeron:leer construyen:construir dijeron:decir trabaja:trabajar gusta:gustar vivimos:vivir "
@@ -144,11 +139,9 @@ TEST_F(LemmatizerTest, KnowsTheBaseFormsOfItsLanguages) {
        "niñas:niño hija:hijo cansada:cansado llamarse:llamar abierto:abierto para:para meses:mes intereses:interés "
        "debe:deber haces:hacer quieres:querer habla:hablar lleva:llevar saca:sacar saco:saco afecta:afectar "
        "cuida:cuidar vendemos:vender pienso:pensar prohíbe:prohibir desayunan:desayunar a:a o:o e:y dime:decir "
-       "dinos:decir creas:creer "
-       "mueres:morir mueras:morir salgas:salir empieces:empezar tomes:tomar mientes:mentir tele:tele bus:bus "
-       "fan:fan "
-       "sida:sida reina:reina desgraciado:desgraciado afortunadas:afortunado cuesta:costar cara:caro otras:otro "
-       "cerca:cerca hecho:hacer sé:saber ama:ama ayudaros:ayudar"},
+       "dinos:decir creas:creer mueres:morir mueras:morir salgas:salir empieces:empezar tomes:tomar mientes:mentir "
+       "tele:tele bus:bus fan:fan sida:sida reina:reina desgraciado:desgraciado afortunadas:afortunado "
+       "cuesta:costar cara:caro otras:otro cerca:cerca hecho:hacer sé:saber ama:ama ayudaros:ayudar"},
   };
   for (const auto& [language, pairs] : languages) {
     TLemmatizer lemmatizer(ResourceFile(std::string("Proof\\") + language + ".lem"));
