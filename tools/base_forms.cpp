@@ -1,6 +1,7 @@
 #include "tools/base_forms.h"
 
 #include <algorithm>
+#include <map>
 #include <sstream>
 
 #include "engine/lemmatizer_rules.h"
@@ -9,18 +10,25 @@
 namespace quillbox {
 
 BaseForms::Rules::Rules(const std::vector<std::string>& lines) {
+  int place = 0;
   for (const std::string& line : lines) {
-    Rule rule;
-    if (!SplitRuleLine(line, rule.ending, rule.replacement) || rule.ending.empty()) continue;
-    by_letter_[static_cast<unsigned char>(rule.ending.back())].push_back(std::move(rule));
+    std::string ending, replacement;
+    if (!SplitRuleLine(line, ending, replacement) || ending.empty()) continue;
+    longest_ = std::max(longest_, ending.size());
+    by_ending_[ending].push_back({place++, replacement});
   }
 }
 
 std::vector<std::string> BaseForms::Rules::Apply(const std::string& word) const {
+  std::map<int, std::string> candidates;  // by the place of their rule
+  for (size_t length = 1; length <= std::min(longest_, word.size()); ++length) {
+    const size_t stem = word.size() - length;
+    const auto rules = by_ending_.find(word.substr(stem));
+    if (rules == by_ending_.end()) continue;
+    for (const Rule& rule : rules->second) candidates[rule.place] = word.substr(0, stem) + rule.replacement;
+  }
   std::vector<std::string> result;
-  for (const Rule& rule : by_letter_[static_cast<unsigned char>(word.back())]) {
-    if (!word.ends_with(rule.ending)) continue;
-    const std::string candidate = word.substr(0, word.size() - rule.ending.size()) + rule.replacement;
+  for (const auto& [place, candidate] : candidates) {
     result.push_back(candidate);
     const size_t length = candidate.size();
     if (length > 1 && candidate[length - 1] == candidate[length - 2]) {

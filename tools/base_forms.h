@@ -1,6 +1,5 @@
 #pragma once
 
-#include <array>
 #include <string>
 #include <string_view>
 #include <unordered_map>
@@ -25,17 +24,18 @@ class BaseForms {
   std::vector<std::string> Exceptions() const;
 
  private:
-  struct Rule {
-    std::string ending, replacement;
-  };
-  // By the last letter of their endings, in their order.
   class Rules {
    public:
     explicit Rules(const std::vector<std::string>& lines);
     std::vector<std::string> Apply(const std::string& word) const;  // every result, the best first
 
    private:
-    std::array<std::vector<Rule>, 256> by_letter_;
+    struct Rule {
+      int place;
+      std::string replacement;
+    };
+    std::unordered_map<std::string, std::vector<Rule>> by_ending_;
+    size_t longest_ = 0;
   };
   enum class Answer { Unknown, Asked, Base, Inflected };
   struct Entry {
