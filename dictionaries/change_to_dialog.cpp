@@ -1,6 +1,7 @@
 #include "dictionaries/change_to_dialog.h"
 
 #include "dictionaries/edit_category_dialog.h"
+#include "dictionaries/typed_words.h"
 #include "engine/text_functions.h"
 #include "platform/base/errors.h"
 #include "platform/base/numbers.h"
@@ -127,7 +128,7 @@ void TChangeToDlg::Check() {
     ++level;
   }
   if (level > deepest) throw Exception(Format("A dictionary has at most %d levels.", {kMaxCategoryLevels}));
-  if (words_->GetChecked()) typed_ = ReadTypedWords(from_str_->GetText(), options_, counted_);
+  if (words_->GetChecked()) entries_ = ReadTypedWords(from_str_->GetText(), options_);
 }
 
 bool TChangeToDlg::ShowForm(bool word_mode, const std::string& text, TOutlineNodePlus* target) {
@@ -136,7 +137,6 @@ bool TChangeToDlg::ShowForm(bool word_mode, const std::string& text, TOutlineNod
   to_str_->SetSelectedItem(proposed_);
   (word_mode ? words_ : categories_)->SetChecked(true);
   ModeChange();
-  counted_ = text;
   from_str_->SetText(text);
   if (text.empty())
     SetActiveControl(from_str_);
@@ -155,7 +155,7 @@ TOutlineNodePlus* TChangeToDlg::Apply(int& added) {
   }
   if (!TrimBlanks(new_category_->GetText()).empty())
     category = &CategoryBelow(dictionary_, *category, CategoryNameFrom(new_category_->GetText()));
-  added = AddWords(dictionary_, *category, typed_.entries, WeightFrom(weight_->GetText()), options_);
+  added = AddWords(dictionary_, *category, entries_, WeightFrom(weight_->GetText()), options_);
   return category;
 }
 

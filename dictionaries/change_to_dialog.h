@@ -5,7 +5,6 @@
 #include <vector>
 
 #include "controls/entry/outline.h"
-#include "dictionaries/typed_words.h"
 #include "engine/options.h"
 #include "platform/ui/forms.h"
 #include "platform/ui/std_controls.h"
@@ -28,7 +27,6 @@ class TChangeToDlg : public TForm {
   // Puts what was chosen into the dictionary. Returns the category that it went to,
   // and how many entries are new.
   outline::TOutlineNodePlus* Apply(int& added);
-  const TypedWords& Words() const { return typed_; }  // none for a category
 
  private:
   void ModeChange();
@@ -40,9 +38,8 @@ class TChangeToDlg : public TForm {
 
   outline::TOutlineTree& dictionary_;
   const EngineOptions options_;
-  std::string counted_;  // the words that were offered
   const Remark remark_of_;
-  TypedWords typed_;
+  std::string entries_;
   TRadioButton* words_;
   TRadioButton* categories_;
   TLabel* from_label_;

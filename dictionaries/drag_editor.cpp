@@ -5,7 +5,6 @@
 #include <utility>
 
 #include "controls/el/forms/form_persist.h"
-#include "engine/entry_forms.h"
 #include "engine/text_functions.h"
 #include "engine/tokenizer.h"
 #include "platform/base/numbers.h"
@@ -190,15 +189,6 @@ void TDragDictDlg::ShowCategories() {
   for (int i = 1; i <= dictionary.GetItemCount(); ++i) originals_[tree.GetItem(i)] = dictionary.GetItem(i);
 }
 
-// Turns a text of the list into the entry that finds it. Phrases are listed as they are written, words as
-// they are counted.
-std::function<std::string(const std::string&)> TDragDictDlg::EntryMaker() const {
-  if (!ShowsPhrases()) return AsPhrase;
-  return [forms = std::make_shared<EntryForms>(study_.GetOptions())](const std::string& phrase) {
-    return forms->Of(AsPhrase(phrase));
-  };
-}
-
 // What stands in the dictionary by now is left out, also before the next count; so are the
 // categories that the count lists among its words. A word may have the name of another one.
 std::vector<DragList::Item> TDragDictDlg::Candidates() const {
@@ -209,11 +199,10 @@ std::vector<DragList::Item> TDragDictDlg::Candidates() const {
   const study::CountPtr count = study_.LastCount();
 
   const std::string wanted = AnsiUpperCase(filter_->GetText());
-  const auto entry = EntryMaker();
   std::vector<DragList::Item> items;
   const auto offer = [&](const std::string& text, const std::string& name, double frequency) {
     if (!wanted.empty() && AnsiUpperCase(text).find(wanted) == text.npos) return;
-    if (!held.contains(name) && !held.contains(entry(name))) items.push_back({text, frequency});
+    if (!held.contains(name) && !held.contains(AsPhrase(name))) items.push_back({text, frequency});
   };
   if (!ShowsPhrases()) {
     const TS_StringList& counted = count->CountedWords();
@@ -271,8 +260,7 @@ void TDragDictDlg::AddTo(TOutlineNodePlus* node) {
   const std::string path = study::PathOf(*CategoryOf(node));
   if (words.size() > kMostUnasked && !ConfirmLoss(Format("Put these %d words into %s?", {words.size(), path})))
     return;
-  const auto entry = EntryMaker();
-  std::transform(words.begin(), words.end(), words.begin(), entry);
+  std::transform(words.begin(), words.end(), words.begin(), AsPhrase);
   const int added = commands_.AddToCategory(originals_[CategoryOf(node)], words);
   bar_->ShowStatusText((added == 1 && words.size() == 1 ? words[0] + " is" : IntToStr(added)) + " new in " + path);
 }

@@ -34,7 +34,6 @@ class TDragDictDlg : public TForm, private study::StudyListener {
   void ShowWords();
   bool HasFreedWords() const;
   void ListFreedWords();
-  std::function<std::string(const std::string&)> EntryMaker() const;
   std::vector<DragList::Item> Candidates() const;
   void ShowState();
 

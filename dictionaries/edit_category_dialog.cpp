@@ -69,11 +69,10 @@ std::optional<std::string> TEditCatDlg::NewName() {
   const std::string text(TrimBlanks(name_->GetText()));
   if (text == TrimBlanks(NameOf(*entry_))) return {};
   if (!word_) return CategoryNameFrom(text);
-  const TypedWords typed = ReadTypedWords(AsPhrase(text), options_);
-  if (typed.entries.empty())
+  const std::string entries = ReadTypedWords(AsPhrase(text), options_);
+  if (entries.empty())
     throw Exception("Type a word. The words of a phrase are joined by \"_\"; \"*\" stands for any ending.");
-  note_ = typed.note;
-  return AsPhrase(typed.entries);
+  return AsPhrase(entries);
 }
 
 std::optional<std::string> TEditCatDlg::NewWeight() const {

@@ -16,7 +16,6 @@ class TEditCatDlg : public TForm {
   TEditCatDlg(outline::TOutlineNodePlus& entry, const EngineOptions& options);
   bool ShowForm();  // false when cancelled
   void Apply();
-  const std::string& Note() const { return note_; }  // how a word is stored, when that is not as it was typed
 
  private:
   // What the user has typed; none: as it was. Raises when it cannot be.
@@ -28,7 +27,6 @@ class TEditCatDlg : public TForm {
   const EngineOptions options_;
   const bool word_;
   std::optional<std::string> new_name_;
-  std::string note_;
   TLabel* name_label_;
   TEdit* name_;
   TLabel* weight_label_;

@@ -48,8 +48,7 @@ bool WordCommands::ConfirmExclusion(const std::vector<std::string>& rows) const 
   return rows.size() <= kMostUnasked || ConfirmLoss(Format("Exclude these %d words?", {rows.size()}));
 }
 
-bool WordCommands::AddToExclusionList(const std::vector<std::string>& entries, ExcludedAs kind,
-                                      const std::string& note) {
+bool WordCommands::AddToExclusionList(const std::vector<std::string>& entries, ExcludedAs kind) {
   if (entries.empty() || (kind == ExcludedAs::Rows && !ConfirmExclusion(entries)) ||
       !HaveOpen(study_.ExclusionList(), "exclusion list"))
     return false;
@@ -59,14 +58,13 @@ bool WordCommands::AddToExclusionList(const std::vector<std::string>& entries, E
   workbench_.ShowStatusText(
       (added == 1 && entries.size() == 1 ? study_.LastCount()->Row(entries[0]).name + " is" : IntToStr(added)) +
       " new in the exclusion list " + ExtractFileName(list) +
-      (list == DefaultExclusionList() ? ", which all studies without one of their own use" : "") +
-      (note.empty() ? "" : ". " + note));
+      (list == DefaultExclusionList() ? ", which all studies without one of their own use" : ""));
   return study_.Revision() != revision;
 }
 
 std::string WordCommands::AskForExclusionWords() {
   std::string text;
-  TypedWords typed;
+  std::string typed;
   for (bool read = false; !read;) {
     if (!InputQuery("Exclusion list", "Words that are not to be counted, parted by blanks or commas:", text))
       return {};
@@ -76,12 +74,12 @@ std::string WordCommands::AskForExclusionWords() {
     } catch (const EAbort&) {  // she wants to write it otherwise
     }
   }
-  if (typed.entries.empty()) return {};
+  if (typed.empty()) return {};
   TStringList words;
-  SplitOnBlanks(typed.entries, words);
+  SplitOnBlanks(typed, words);
   std::vector<std::string> entries;
   for (int i = 0; i < words.GetCount(); ++i) entries.push_back(words.Text(i));
-  return AddToExclusionList(entries, ExcludedAs::Words, typed.note) ? entries.front() : std::string();
+  return AddToExclusionList(entries, ExcludedAs::Words) ? entries.front() : std::string();
 }
 
 void WordCommands::EditExclusionWord(TOutlineNodePlus& entry) {
@@ -91,15 +89,9 @@ void WordCommands::EditExclusionWord(TOutlineNodePlus& entry) {
   if (!InputQuery("Exclusion list", "Word:", text)) return;
   text = TrimBlanks(text);
   if (text.empty()) throw Exception("Type a word. To take it out of the list, press Delete.");
-  std::string note;
-  if (text != before && before.find(' ') == before.npos) {  // only the name of a category has blanks
-    const TypedWords typed = ReadTypedWords(AsPhrase(text), study_.GetOptions());
-    text = AsPhrase(typed.entries);
-    note = typed.note;
-  }
-  if (text == before || text.empty()) return;
-  if (Edit(study_.ExclusionList(), {edited}, [&] { edited->SetText(text); }) && !note.empty())
-    workbench_.ShowStatusText(note);
+  if (text != before && before.find(' ') == before.npos)  // only the name of a category has blanks
+    text = AsPhrase(ReadTypedWords(AsPhrase(text), study_.GetOptions()));
+  if (text != before && !text.empty()) Edit(study_.ExclusionList(), {edited}, [&] { edited->SetText(text); });
 }
 
 }  // namespace quillbox

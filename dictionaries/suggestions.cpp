@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <set>
 
-#include "engine/entry_forms.h"
 #include "spell/words/edit_distance.h"
 #include "study/words/category_tree.h"
 
@@ -54,8 +53,7 @@ std::vector<SuggestedWord> FindSuggestions(const std::string& entry, SuggestionK
   }
   std::stable_sort(found.begin(), found.end(),
                    [](const auto& a, const auto& b) { return a.frequency > b.frequency; });
-  const EntryForms forms(count.Options());
-  for (const std::string& other : WordsOfLanguage(word, kind, spell)) offer(forms.Of(other), 0);
+  for (const std::string& other : WordsOfLanguage(word, kind, spell)) offer(other, 0);
   return found;
 }
 

@@ -149,7 +149,7 @@ bool WordCommands::Edit(WordFile& file, const std::vector<EntryRef>& entries, co
   return trouble.empty();
 }
 
-int WordCommands::Add(const std::function<TOutlineNodePlus&(int& added)>& put, const std::string& note) {
+int WordCommands::Add(const std::function<TOutlineNodePlus&(int& added)>& put) {
   int added = 0;
   std::string status;
   const bool stands = Edit(study_.Dictionary(), {}, [&] {
@@ -159,7 +159,6 @@ int WordCommands::Add(const std::function<TOutlineNodePlus&(int& added)>& put, c
     ExpandDownTo(category);
     status += ", in " + PathOf(category);
   });
-  if (!note.empty()) status += ". " + note;
   if (!stands) return 0;
   study_.ChangeOptions([](Options& options) { options.SubstitutionActive = true; });
   workbench_.ShowStatusText(status);
@@ -172,13 +171,11 @@ int WordCommands::AskAndAdd(bool word_mode, const std::string& text, TOutlineNod
   TChangeToDlg dialog(file.Tree(), ExtractFileName(file.Name()), study_.GetOptions(),
                       [this](const std::string& words) { return RemarkOn(words); });
   if (!dialog.ShowForm(word_mode, text, target)) return -1;
-  return Add(
-      [&](int& added) -> TOutlineNodePlus& {
-        TOutlineNodePlus& category = *dialog.Apply(added);
-        target_ = &category;
-        return category;
-      },
-      dialog.Words().note);
+  return Add([&](int& added) -> TOutlineNodePlus& {
+    TOutlineNodePlus& category = *dialog.Apply(added);
+    target_ = &category;
+    return category;
+  });
 }
 
 // Who types a phrase without joining its words would get each alone. Where commas part the entries, a blank stands
@@ -325,8 +322,7 @@ void WordCommands::EditEntry(WordFile& file, TOutlineNodePlus& entry) {
   if (!IsStillThere(edited)) return;
   if (IsDictionary(file)) {
     TEditCatDlg dialog(entry, study_.GetOptions());
-    if (dialog.ShowForm() && Edit(file, {edited}, [&] { dialog.Apply(); }) && !dialog.Note().empty())
-      workbench_.ShowStatusText(dialog.Note());
+    if (dialog.ShowForm()) Edit(file, {edited}, [&] { dialog.Apply(); });
   } else {
     EditExclusionWord(entry);
   }

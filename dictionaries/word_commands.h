@@ -30,8 +30,8 @@ class WordCommands {
   // ---- Words from result tables. False when nothing has changed. ----
   bool AddToDictionary(const std::vector<std::string>& words);  // asks for the category
   bool RemoveFromDictionary(const std::vector<std::string>& words);
-  bool AddToExclusionList(const std::vector<std::string>& entries, study::ExcludedAs kind = study::ExcludedAs::Rows,
-                          const std::string& note = {});
+  bool AddToExclusionList(const std::vector<std::string>& entries,
+                          study::ExcludedAs kind = study::ExcludedAs::Rows);
   // Without a question. Raises when the category is no longer there. Returns how many are new in it.
   int AddToCategory(study::EntryRef category, const std::vector<std::string>& words, double weight = 1);
   bool HaveDictionary() {
@@ -57,7 +57,7 @@ class WordCommands {
   bool HaveOpen(study::WordFile& file, const std::string& kind);
   int AskAndAdd(bool word_mode, const std::string& text, outline::TOutlineNodePlus* target);
   // `put` returns the category, and how many entries are new in it; so does this.
-  int Add(const std::function<outline::TOutlineNodePlus&(int& added)>& put, const std::string& note = {});
+  int Add(const std::function<outline::TOutlineNodePlus&(int& added)>& put);
   std::string RemarkOn(std::string typed) const;
   bool ConfirmRemoval(const std::vector<outline::TOutlineNodePlus*>& entries) const;
   // Of the exclusion list (exclusion_commands.cpp).

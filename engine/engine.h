@@ -88,7 +88,7 @@ class Engine {
   TS_StringList IncludedList;
   TS_StringList WordCategoryList;  // the dictionary's entries with weight and category
   TS_StringList ExclusionList;
-  // Texts that matched the dictionary, as they are written and as they were looked up.
+  // Texts that matched the dictionary, each with its categories; unsorted.
   TS_StringList MatchedWords;
   // What became of each entry of the dictionary and the exclusion list, in the order of the lists.
   std::vector<EntryFate> EntryFates, ExclusionFates;

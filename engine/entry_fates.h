@@ -14,7 +14,6 @@ enum class Fate {
   Excluded,          // by an entry of the exclusion list, as the word or phrase itself or as the first word of it
   CategoryExcluded,  // by one that has the name of its category
   Replaced,          // another entry is found in its place, and counts for something else
-  OtherForm,         // stemming makes another word of it, which is no entry
   NoWord,            // no text can hold it as it is written
 };
 struct EntryFate {

@@ -10,9 +10,8 @@
 namespace quillbox {
 namespace {
 
-// Base forms are wanted as they are, wherever a text may stand.
 EngineOptions WithoutBrackets(EngineOptions options) {
-  options.InBracket = options.IgnoreBracket = options.InBraces = options.ExcludeCName = options.UncodedInfo = false;
+  options.InBracket = options.IgnoreBracket = options.InBraces = false;
   return options;
 }
 
@@ -55,11 +54,6 @@ void FateReader::Add(const WordMeanings::Meaning& meaning, Effect& effect) const
     if (!target.excluded) effect.emplace_back(target.category, target.weight);
 }
 
-std::string FateReader::OtherForm(const WordMeanings::Meaning& word, const std::string& entry) const {
-  const std::string_view first = words_.Text(read_[0].form), base = words_.Text(word.id);
-  return first == base ? "" : std::string(base) + entry.substr(std::min(first.size(), entry.size()));
-}
-
 EntryFate FateReader::OfEntry(int index) {
   const std::string &entry = entries_.Text(index), &category = entries_.GetCategory(index);
   if (HasLostLetter(entry)) return {entry, Fate::InNoText, {}};
@@ -69,10 +63,7 @@ EntryFate FateReader::OfEntry(int index) {
     return {entry, Fate::Excluded, exclusion_.Text(static_cast<int>(first.id))};
   if (const int by = meanings_.ExclusionOf(category); by >= 0)
     return {entry, Fate::CategoryExcluded, exclusion_.Text(by)};
-  if (first.action != WordMeanings::Meaning::kEntry) {
-    const std::string other = OtherForm(first, entry);
-    return {entry, other.empty() ? Fate::NoWord : Fate::OtherForm, other};
-  }
+  if (first.action != WordMeanings::Meaning::kEntry) return {entry, Fate::NoWord, {}};
   Effect own, found;
   const int answering = entries_.IndexOf(entry);
   Add({WordMeanings::Meaning::kEntry, 1, static_cast<std::uint32_t>(answering)}, own);
@@ -83,9 +74,7 @@ EntryFate FateReader::OfEntry(int index) {
   }
   std::sort(own.begin(), own.end());
   std::sort(found.begin(), found.end());
-  const bool base_form_of_row = read_.size() == 1 && category == entry;
-  if (static_cast<int>(first.id) == answering || own == found || base_form_of_row)
-    return {entry, Fate::InNoText, {}};
+  if (static_cast<int>(first.id) == answering || own == found) return {entry, Fate::InNoText, {}};
   return {entry, Fate::Replaced, entries_.Text(static_cast<int>(first.id))};
 }
 
@@ -93,12 +82,8 @@ EntryFate FateReader::OfExclusion(int index) {
   const std::string& entry = exclusion_.Text(index);
   if (HasLostLetter(entry)) return {entry, Fate::InNoText, {}};
   if (!Read(entry)) return {entry, Fate::NoWord, {}};
-  const WordMeanings::Meaning first = meanings_.Of(read_);
-  if (first.action == WordMeanings::Meaning::kExcluded) return {entry, Fate::InNoText, {}};
-  const std::string other = first.action == WordMeanings::Meaning::kWord
-                                ? OtherForm(first, entry)
-                                : entries_.Text(static_cast<int>(first.id));
-  return {entry, other.empty() ? Fate::NoWord : Fate::OtherForm, other};
+  const bool excludes = meanings_.Of(read_).action == WordMeanings::Meaning::kExcluded;
+  return {entry, excludes ? Fate::InNoText : Fate::NoWord, {}};
 }
 
 }  // namespace quillbox

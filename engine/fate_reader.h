@@ -25,7 +25,6 @@ class FateReader {
   using Effect = std::vector<std::pair<WordTable::Id, double>>;  // categories with their weights
   bool Read(const std::string& entry);                           // false: no text holds it
   void Add(const WordMeanings::Meaning& meaning, Effect& effect) const;
-  std::string OtherForm(const WordMeanings::Meaning& word, const std::string& entry) const;
 
   const EngineOptions options_;
   const WordRules rules_;

@@ -7,6 +7,7 @@
 #include "platform/base/files.h"
 #include "platform/base/text_tools.h"
 #include "spell/main_dictionary.h"
+#include "spell/words/word_list.h"
 
 namespace quillbox {
 namespace {
@@ -27,6 +28,16 @@ std::string WithCaseOf(const std::string& word, const std::string& stem) {
 std::string ExceptionFile(const std::string& rule_file) {
   const std::string beside = ChangeFileExt(rule_file, ".lex");
   return FileExists(beside) ? beside : ResourceFile("Proof\\" + ExtractFileName(beside));
+}
+
+std::unique_ptr<TMainDictionary> SpellingOf(int language) {
+  if (language == 0) return nullptr;
+  for (const std::string& name : FindResources("Proof", "*.adm")) {
+    auto dictionary = std::make_unique<TMainDictionary>();
+    dictionary->LoadFromFile(ResourceFile("Proof/" + name));
+    if (spelling::PrimaryLanguage(dictionary->Language()) == spelling::PrimaryLanguage(language)) return dictionary;
+  }
+  return nullptr;
 }
 
 }  // namespace
@@ -116,6 +127,11 @@ std::string TLemmatizer::GetStem(const std::string& word) {
     if (!rules.rules.empty()) result = ApplySuffixRules(result, rules);
   }
   return KeepCase && result != word ? WithCaseOf(word, result) : result;
+}
+
+bool TLemmatizer::Knows(const std::string& word) {
+  if (!spelling_) spelling_ = SpellingOf(Language());
+  return !*spelling_ || Contains(**spelling_, word.substr(ElisionBefore(word)));
 }
 
 size_t TLemmatizer::ElisionBefore(const std::string& word) const {

@@ -2,6 +2,7 @@
 
 #include <array>
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <unordered_map>
@@ -35,6 +36,10 @@ class TLemmatizer : public TObject {
   // The same with the word's letter case kept, for showing it.
   std::string GetStemCase(const std::string& word);
 
+  // Whether the spelling dictionary of the language has the word. SEE has no base form in French, though the rules
+  // make SE of it. True without a dictionary.
+  bool Knows(const std::string& word);
+
   // Set it when the count tells upper from lower case.
   bool KeepCase = false;
 
@@ -64,8 +69,9 @@ class TLemmatizer : public TObject {
   std::unordered_map<std::string, std::string> exceptions_;  // by the word in lower case
   std::unordered_set<std::string> elisions_;                 // "l'", in lower case
   SuffixRules suffix_rules_[2];
-  std::unique_ptr<TMainDictionary> base_words_;   // words that are base forms already
-  std::unique_ptr<TMainDictionary> valid_words_;  // what a rule's result must be
+  std::unique_ptr<TMainDictionary> base_words_;               // words that are base forms already
+  std::unique_ptr<TMainDictionary> valid_words_;              // what a rule's result must be
+  std::optional<std::unique_ptr<TMainDictionary>> spelling_;  // looked for when it is first asked
   int status_ = 0;
   bool loaded_ = true;
   std::vector<std::string> messages_;

@@ -1,8 +1,10 @@
 #pragma once
 
+#include <functional>
 #include <span>
 #include <string>
 #include <string_view>
+#include <unordered_map>
 #include <unordered_set>
 #include <vector>
 
@@ -26,14 +28,19 @@ class LookupSet {
  public:
   LookupSet() = default;
   explicit LookupSet(const TS_StringList& sorted_entries) { Build(sorted_entries); }
-  void Build(const TS_StringList& sorted_entries);  // the list must stay as it is
+  // The list must stay as it is. With `base_of`, a word or the first word of a phrase answers for all words that
+  // have its base form.
+  using BaseOf = std::function<std::string(const std::string& word)>;
+  void Build(const TS_StringList& sorted_entries, const BaseOf& base_of = {});
 
   // What a word means by itself, whatever follows it: work it out once a word.
   struct WordMatch {
     int entry = -1;            // the word or pattern that it matches
     std::vector<int> phrases;  // places of the phrases that it can begin, in the order to try them
   };
-  WordMatch LookUp(std::string_view word) const;
+  // An entry that is written like the word goes first, then its base form, then other forms of that, then patterns.
+  WordMatch LookUp(const std::string& word, const std::string& base) const;
+  WordMatch LookUp(const std::string& word) const { return LookUp(word, word); }
 
   // The entry of the first phrase that the words after the current one complete,
   // or -1. `phrase_length` is its number of words.
@@ -46,13 +53,16 @@ class LookupSet {
     std::string head;
     std::vector<std::string> rest;
   };
-  void FindPhrases(std::string_view word, std::vector<int>& phrases) const;
+  int FindPattern(std::string_view word) const;
+  enum class Heads { All, Plain };
+  void FindPhrases(const std::string& word, Heads heads, std::vector<int>& phrases) const;
 
   const TS_StringList* entries_ = nullptr;
-  std::vector<int> patterns_[256];         // by first character, in reverse order: ABC* before AB*
-  std::vector<PhraseEntry> phrases_;       // in the order of the entries
-  std::vector<int> phrases_from_[256];     // ... their places, by first character
-  std::unordered_set<std::string> heads_;  // empty when a head is a pattern
+  std::vector<int> patterns_[256];                          // by first character, in reverse order: ABC* before AB*
+  std::vector<PhraseEntry> phrases_;                        // in the order of the entries
+  std::vector<int> phrases_from_[256];                      // ... their places, by first character
+  std::unordered_set<std::string> heads_;                   // empty when a head is a pattern
+  std::unordered_map<std::string, WordMatch> other_forms_;  // of this base form
 };
 
 }  // namespace quillbox

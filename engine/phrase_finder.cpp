@@ -7,9 +7,10 @@
 
 #include "engine/case_walk.h"
 #include "engine/dictionary.h"
-#include "engine/lookup_set.h"
+#include "engine/lemmatizer.h"
 #include "engine/run.h"
 #include "engine/text_words.h"
+#include "engine/word_meanings.h"
 #include "engine/word_sequences.h"
 #include "platform/base/ansi.h"
 #include "platform/base/collation.h"
@@ -204,10 +205,14 @@ PhraseList Engine::FindPhrases(CaseSource& cases, TProgress& progress) {
 
   progress.Status("Creating phrase list");
   LoadExclusionList(options, ExclusionList);
-  const LookupSet excluded(ExclusionList);
-  std::vector<bool> may_start(words.Count());
-  for (int i = 0; i < words.Count(); ++i)
-    may_start[i] = !options.ExclusionActive || excluded.LookUp(words.Text(i)).entry < 0;
+  const std::unique_ptr<TLemmatizer> lemmatizer = options.ExclusionActive ? MakeLemmatizer() : nullptr;
+  const TS_StringList no_entries;
+  WordMeanings meanings(options, rules, ExclusionList, no_entries, words, lemmatizer.get());
+  std::vector<bool> may_start(words.Count());  // base forms come to the words
+  for (std::size_t i = 0; i < may_start.size(); ++i) {
+    const TextWord word{0, 1, static_cast<WordTable::Id>(i), 0};
+    may_start[i] = meanings.Of({&word, 1}).action != WordMeanings::Meaning::kExcluded;
+  }
   try {
     result.Phrases = ListPhrases(words, sequences, may_start, options, progress);
   } catch (const EAbort&) {

@@ -14,7 +14,13 @@ WordMeanings::WordMeanings(const EngineOptions& options, const WordRules& rules,
   met_exclusions_.resize(static_cast<std::size_t>(exclusion.GetCount()));
   met_entries_.resize(static_cast<std::size_t>(entries.GetCount()));
   if (!options.SubstitutionActive) return;
-  dictionary_.Build(entries);
+  LookupSet::BaseOf base_of;
+  if (lemmatizer)
+    base_of = [this](const std::string& word) {
+      std::string base = BaseOf(word);
+      return base == word || lemmatizer_->Knows(word) ? base : word;
+    };
+  dictionary_.Build(entries, base_of);
   const int count = entries.GetCount();
   targets_.reserve(count);
   target_counts_.assign(count, 1);
@@ -23,8 +29,13 @@ WordMeanings::WordMeanings(const EngineOptions& options, const WordRules& rules,
     const int excluded_by = ExclusionOf(category);
     if (excluded_by >= 0) met_exclusions_[static_cast<std::size_t>(excluded_by)] = true;
     targets_.push_back({words.Add(category), excluded_by >= 0, entries.GetValue(i, kEntryWeight)});
-    categories_.insert(targets_.back().category);
+    const bool is_new = categories_.insert(targets_.back().category).second;
+    if (is_new && lemmatizer && !options.ExcludeCName && options.IncludeLevel == 1 &&
+        category.find_first_of("*?_") == category.npos)
+      name_list_.Add(category);
   }
+  name_list_.SetSorted(true);
+  names_.Build(name_list_, base_of);
   if (!options.Overlap) return;
   // Equal entries stand side by side, and the first answers for all. It counts once for a category.
   for (int first = 0, next = 1; first < count; first = next++) {
@@ -38,23 +49,26 @@ WordMeanings::WordMeanings(const EngineOptions& options, const WordRules& rules,
   }
 }
 
-void WordMeanings::WorkOut(WordId form) {
-  const std::string written(words_.Text(form));
-  std::string word = lemmatizer_ ? rules_.Fold(lemmatizer_->GetStem(written)) : written;
-  if (word.empty()) word = written;
+std::string WordMeanings::BaseOf(const std::string& word) const {
+  const std::string base = lemmatizer_ ? rules_.Fold(lemmatizer_->GetStem(word)) : "";
+  return base.empty() ? word : base;
+}
 
+void WordMeanings::WorkOut(WordId form) {
+  const std::string written(words_.Text(form)), word = BaseOf(written);
   Ahead ahead;
-  LookupSet::WordMatch excluded = exclusion_.LookUp(word);
+  LookupSet::WordMatch excluded = exclusion_.LookUp(written, word);
   if (excluded.entry >= 0) {
     ahead.alone = {Meaning::kExcluded, 1, static_cast<std::uint32_t>(excluded.entry)};
   } else {
-    LookupSet::WordMatch match = dictionary_.LookUp(word);
+    LookupSet::WordMatch match = dictionary_.LookUp(written, word);
     if (match.entry >= 0) {
       ahead.alone = {Meaning::kEntry, 1, static_cast<std::uint32_t>(match.entry)};
-      if (entries_.Text(match.entry) != word) matched_.Add(word);
-      if (word != written) matched_.Add(written);
+      NoteMatch(written, match.entry);
     } else if (options_.SubstitutionActive && options_.UncodedInfo) {
       ahead.alone.action = Meaning::kUncoded;
+    } else if (const int name = names_.LookUp(written, word).entry; name >= 0) {
+      ahead.alone = {Meaning::kWord, 1, words_.Add(name_list_.Text(name))};
     } else {
       // A plain word that equals a category's name must not add to the category.
       const bool shadowed = options_.ExcludeCName && IsCategory(words_.Find(word));
@@ -70,7 +84,6 @@ void WordMeanings::WorkOut(WordId form) {
     return;
   }
   meanings_[form] = {Meaning::kLookAhead, 1, static_cast<std::uint32_t>(ahead_.size())};
-  ahead.word = std::move(word);
   ahead_.push_back(std::move(ahead));
 }
 
@@ -82,10 +95,9 @@ WordMeanings::Meaning WordMeanings::LookAhead(std::span<const TextWord> words, c
   const int entry = dictionary_.MatchPhrase(ahead.phrases, following, words_, length);
   if (entry < 0) return ahead.alone;
 
-  std::string rest;
-  for (int i = 1; i < length; ++i) (rest += '_') += words_.Text(words[i].form);
-  matched_.Add(ahead.word + rest);
-  matched_.Add(std::string(words_.Text(words[0].form)) + rest);
+  std::string phrase(words_.Text(words[0].form));
+  for (int i = 1; i < length; ++i) (phrase += '_') += words_.Text(words[i].form);
+  NoteMatch(phrase, entry);
   return {Meaning::kEntry, static_cast<std::uint16_t>(length), static_cast<std::uint32_t>(entry)};
 }
 
@@ -106,10 +118,16 @@ std::optional<WordMeanings::WordId> WordMeanings::CategoryOf(const Meaning& mean
   return {};
 }
 
+void WordMeanings::NoteMatch(std::string_view text, int entry) {
+  if (matched_.Add(text) == matched_entries_.size()) matched_entries_.push_back(entry);
+}
+
 void WordMeanings::NoteMatches(TS_StringList& matched_words) const {
-  matched_words.SetSorted(false);
-  for (int i = 0; i < matched_.Count(); ++i) matched_words.Add(std::string(matched_.Text(i)));
-  matched_words.SetSorted(true);
+  matched_words.Duplicates = TDuplicates::Accept;
+  for (int i = 0; i < matched_.Count(); ++i)
+    for (const Target& target : Targets({Meaning::kEntry, 1, static_cast<std::uint32_t>(matched_entries_[i])}))
+      matched_words.SetCategory(matched_words.Add(std::string(matched_.Text(i))),
+                                std::string(words_.Text(target.category)));
 }
 
 }  // namespace quillbox

@@ -75,24 +75,24 @@ class WordMeanings {
     return meaning.action == Meaning::kEntry ? entries_.Text(static_cast<int>(meaning.id))
                                              : std::string(words_.Text(meaning.id));
   }
-  int ExclusionOf(std::string_view word) const { return exclusion_.LookUp(word).entry; }  // or -1
+  int ExclusionOf(const std::string& category) const { return exclusion_.LookUp(category).entry; }  // or -1
 
   // Whether this entry has answered for something so far; of equal ones the first does.
   bool HasMetEntry(int entry) const { return met_entries_[static_cast<std::size_t>(entry)]; }
   bool HasMetExclusion(int entry) const { return met_exclusions_[static_cast<std::size_t>(entry)]; }
 
-  // Adds the texts that matched the dictionary, as they are written and as they
-  // were looked up.
+  // Adds the texts that matched the dictionary, each with its categories.
   void NoteMatches(TS_StringList& matched_words) const;
 
  private:
   struct Ahead {  // a word that may begin phrases
     std::vector<int> excluded_phrases;
     std::vector<int> phrases;
-    std::string word;  // its base form
     Meaning alone;
   };
+  std::string BaseOf(const std::string& word) const;
   void WorkOut(WordId form);
+  void NoteMatch(std::string_view text, int entry);
   void NoteMet(const Meaning& meaning) {
     if (meaning.action == Meaning::kEntry) met_entries_[meaning.id] = true;
     if (meaning.action == Meaning::kExcluded) met_exclusions_[meaning.id] = true;
@@ -105,12 +105,15 @@ class WordMeanings {
   WordTable& words_;
   TLemmatizer* lemmatizer_;
   LookupSet exclusion_, dictionary_;
+  TS_StringList name_list_;  // of categories that are no entries, for stemming
+  LookupSet names_;
   std::vector<Target> targets_;     // of each entry
   std::vector<int> target_counts_;  // ... and how many from there on belong to it; of the first of equal ones
   std::unordered_set<WordId> categories_;
   std::vector<Meaning> meanings_;  // of each word form
   std::vector<Ahead> ahead_;
   WordTable matched_;
+  std::vector<int> matched_entries_;  // of each of them
   std::vector<char> met_entries_, met_exclusions_;
 };
 

@@ -39,10 +39,7 @@ void CountNews::AboutEntries(const Count& count, WordFiles& words, bool checked_
   if (count.Options().SubstitutionActive && !told_.Replace(Told::WordListsCounted, SumOf(words)).come.empty())
     told_.Ended(Told::EntryWithoutEffect, [&](const std::string& key) { return !keys.contains(key); });
   std::erase_if(slips, [&](const auto& slip) { return !told_.IsNews(Told::EntryWithoutEffect, slip.Key()); });
-  if (slips.empty()) return;
-  if (count.Options().StemmingActive)  // where the notice may ask her to save a file
-    ForceDirectories(ExtractFileDir(ExceptionsOfStemming(count.Options().StemmingList)));
-  Add(TextOf(slips, count.Options()));
+  if (!slips.empty()) Add(TextOf(slips));
 }
 
 // That count for less, or more, than one expects.

@@ -3,8 +3,6 @@
 #include <algorithm>
 #include <set>
 
-#include "engine/lookup_set.h"
-
 namespace quillbox {
 
 std::vector<HeatHit> FindHeatHits(const RecordStore& store, const std::vector<int>& column_of_text,
@@ -28,20 +26,12 @@ std::vector<HeatHit> FindHeatHits(const RecordStore& store, const std::vector<in
   return hits;
 }
 
-std::vector<std::string> WordsOfKeywords(const std::vector<std::string>& keywords, const TS_StringList& dictionary,
+std::vector<std::string> WordsOfKeywords(const std::vector<std::string>& keywords,
                                          const TS_StringList& matched_words) {
   const std::set<std::string> sought(keywords.begin(), keywords.end());
   std::set<std::string> found = sought;
-  for (int i = 0; i < dictionary.GetCount(); ++i) {
-    if (!sought.contains(dictionary.GetCategory(i))) continue;
-    const std::string& entry = dictionary.Text(i);
-    if (entry.find_first_of("*?") == std::string::npos) {
-      found.insert(entry);
-      continue;
-    }
-    for (int k = 0; k < matched_words.GetCount(); ++k)
-      if (WildcardMatch(entry, matched_words.Text(k))) found.insert(matched_words.Text(k));
-  }
+  for (int i = 0; i < matched_words.GetCount(); ++i)
+    if (sought.contains(matched_words.GetCategory(i))) found.insert(matched_words.Text(i));
   std::vector<std::string> words(found.begin(), found.end());
   for (std::string& word : words) std::replace(word.begin(), word.end(), '_', ' ');
   return words;

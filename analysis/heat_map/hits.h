@@ -22,9 +22,9 @@ std::vector<HeatHit> FindHeatHits(const RecordStore& store, const std::vector<in
                                   const std::vector<std::string>& keywords,
                                   const std::vector<bool>& chosen_columns);
 
-// What stands for the keywords in a text: they themselves, and of a category its entries in the
-// dictionary and the `matched_words` that its patterns cover. Phrases have blanks.
-std::vector<std::string> WordsOfKeywords(const std::vector<std::string>& keywords, const TS_StringList& dictionary,
+// What stands for the keywords in a text: they themselves, and those of a count's `matched_words` that are of these
+// categories. Phrases have blanks.
+std::vector<std::string> WordsOfKeywords(const std::vector<std::string>& keywords,
                                          const TS_StringList& matched_words);
 
 }  // namespace quillbox

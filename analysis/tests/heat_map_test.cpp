@@ -131,12 +131,10 @@ TEST(HeatHits, AreTheRecordsOfTheChosenKeywordsAndColumns) {
 }
 
 TEST(HeatHits, ACategoryIsSeenInItsWords) {
-  TS_StringList dictionary, matched;
-  for (const char* entry : {"BUS_STOP", "TRAM*"}) dictionary.SetCategory(dictionary.Add(entry), "TRANSPORT");
-  dictionary.SetCategory(dictionary.Add("TREE*"), "NATURE");
-  for (const char* word : {"TRAMS", "TREES"}) matched.Add(word);
-  EXPECT_EQ(WordsOfKeywords({"TRANSPORT"}, dictionary, matched),
-            (std::vector<std::string>{"BUS STOP", "TRAMS", "TRANSPORT"}));
+  TS_StringList matched;
+  for (const char* text : {"BUS_STOP", "TRAMS"}) matched.SetCategory(matched.Add(text), "TRANSPORT");
+  matched.SetCategory(matched.Add("TREES"), "NATURE");
+  EXPECT_EQ(WordsOfKeywords({"TRANSPORT"}, matched), (std::vector<std::string>{"BUS STOP", "TRAMS", "TRANSPORT"}));
 }
 
 }  // namespace

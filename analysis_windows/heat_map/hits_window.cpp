@@ -139,8 +139,7 @@ void THitDlg::BuildMemo(TWinControl* parent, const HitList& list) {
   memo_->StartStopKeys().AddStartStopKey("[", "]", 0, 0, kContext, 0, kLightYellow, memo::kNoColor, false);
 
   // Of two that overlap the earlier one wins, so phrases go before their words.
-  std::vector<std::string> words =
-      WordsOfKeywords(list.keywords, list.count->WordCategoryList(), list.count->MatchedWords());
+  std::vector<std::string> words = WordsOfKeywords(list.keywords, list.count->MatchedWords());
   std::stable_sort(words.begin(), words.end(),
                    [](const std::string& a, const std::string& b) { return a.size() > b.size(); });
   for (const std::string& word : words)
@@ -172,8 +171,8 @@ void THitDlg::ShowTextOf(int row) {
       ShownPart(study_.CaseText(RecordOf(row), static_cast<int>(variable - variables.begin()), count_->Options())));
 
   // In a long text the keyword may be far down.
-  const std::vector<std::string> words = WordsOfKeywords({std::string(hit_grid_->StoredText(kKeyword, row))},
-                                                         count_->WordCategoryList(), count_->MatchedWords());
+  const std::vector<std::string> words =
+      WordsOfKeywords({std::string(hit_grid_->StoredText(kKeyword, row))}, count_->MatchedWords());
   memo_->SetSelStart(static_cast<int>(FirstPlaceOf(words, memo_->GetText())));
   memo_->Layout().ThroughOffset(memo_->GetSelStart());
   const int line = memo_->CaretLine(), in_sight = memo_->View().VisibleLines();

@@ -149,8 +149,7 @@ void DictionaryPage::OptionsChanged() {
   list_box_->SetShowCheckBox(options.CanSelect);
   stemming_list_->SetEnabled(options.StemmingActive);
   stemming_list_->SetItemIndex(stemming_list_->Items().IndexOf(options.StemmingList));
-  stemming_note_->SetCaption(options.StemmingActive ? "PARK finds \"parks\" too, PARKS nothing"
-                                                    : "PARK finds only \"park\"");
+  stemming_note_->SetCaption(options.StemmingActive ? "PARK finds \"parks\" too" : "PARK finds only \"park\"");
 }
 
 void DictionaryPage::ShowFile(FileView& view) {

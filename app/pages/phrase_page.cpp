@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/entry_forms.h"
 #include "platform/base/numbers.h"
 #include "workbench/form_parts.h"
 #include "workbench/result_grid.h"
@@ -148,9 +147,8 @@ void PhrasePage::ShowState() {
 
 void PhrasePage::HandOver(bool (Workbench::*to_list)(const std::vector<std::string>&)) {
   const std::vector<std::string> phrases = ChosenTexts(*grid_);
-  const EntryForms forms(study_.GetOptions());
   std::vector<std::string> entries;
-  for (const std::string& phrase : phrases) entries.push_back(forms.Of(Joined(phrase)));
+  for (const std::string& phrase : phrases) entries.push_back(Joined(phrase));
   if (!(workbench_.*to_list)(entries)) return;
   handed_over_.insert(phrases.begin(), phrases.end());
   RemoveRowsOf(*grid_, phrases);

@@ -569,24 +569,22 @@ TEST_F(DictionaryCommandsTest, APhraseThatIsTypedAsWordsIsRemarkedOnAtOnce) {
   PressKey(Tree(), vkInsert);
 }
 
-TEST_F(DictionaryCommandsTest, TypedWordsAreStoredInTheFormThatStemmingFinds) {
+TEST_F(DictionaryCommandsTest, TypedWordsAreStoredAsTheyAreAlsoWithStemming) {
   const std::string exclusion = folder.InFolder("Own.EXC");
   SaveFile(exclusion, "OF\n");
   ForceDirectories(folder.InFolder("installed/Proof"));
   SaveFile(folder.InFolder("installed/Proof/Plurals.lem"), "[Exceptions]\r\nbuses=bus\r\n[1]\r\ns=\r\n");
   Start("SHOPS\n\tBUS (1)\n", "Exclusion List=Own.EXC\r\nStemming=1\r\nStemming rules=Plurals\r\n");
   struct Case {
-    const char *viewer, *typed, *told, *file;
+    const char *viewer, *typed, *file;
     int key;
   };
   const Case cases[] = {
-      {"Categories", "cars close_early trains_*", "CAR for CARS, TRAIN_* for TRAINS_*",
-       "SHOPS\n\tBUS (1)\n\tCAR (1)\n\tCLOSE_EARLY (1)\n\tTRAIN_* (1)\n", vkInsert},
-      {"Categories", "senators, governors;", "SENATOR for SENATORS, GOVERNOR for GOVERNORS",
-       "SHOPS\n\tBUS (1)\n\tSENATOR (1)\n\tGOVERNOR (1)\n", vkInsert},
-      {"Categories", "cars", "CAR for CARS", "SHOPS\n\tCAR (1)\n", vkF2},
-      {"Exclusion list", "cars, train,", "CAR for CARS", "CAR\nOF\nTRAIN\n", vkInsert},
-      {"Exclusion list", "CARS", "CAR for CARS", "CAR\n", vkF2},
+      {"Categories", "cars, close_early; trains_*",
+       "SHOPS\n\tBUS (1)\n\tCARS (1)\n\tCLOSE_EARLY (1)\n\tTRAINS_* (1)\n", vkInsert},
+      {"Categories", "cars", "SHOPS\n\tCARS (1)\n", vkF2},
+      {"Exclusion list", "cars, train,", "CARS\nOF\nTRAIN\n", vkInsert},
+      {"Exclusion list", "CARS", "CARS\n", vkF2},
   };
   for (const Case& c : cases) {
     SCOPED_TRACE(c.typed);
@@ -605,7 +603,6 @@ TEST_F(DictionaryCommandsTest, TypedWordsAreStoredInTheFormThatStemmingFinds) {
     });
     PressKey(tree, c.key);
     EXPECT_THAT(messages, ::testing::ElementsAre());
-    EXPECT_THAT(Info(), HasSubstr(c.told));
     EXPECT_EQ(ReadFile(words ? pets : exclusion), c.file);
   }
 }

@@ -229,7 +229,7 @@ TEST_F(DictionaryPageTest, WhatAResultGivesIsFoundWithStemmingToo) {
     Click(Find<TButton>(dialog, "OK"));
   });
   RunCommand(TForm1::kPhrases, "To categorization dictionary...");
-  EXPECT_EQ(ReadFile(pets), "PETS\r\n\tDOG (1)\r\n\tFELINE_CHASE_THE_BEES (1)\r\n");
+  EXPECT_EQ(ReadFile(pets), "PETS\r\n\tDOG (1)\r\n\tCAT_CHASE_THE_BEES (1)\r\n");
   EXPECT_EQ(Count("PETS"), 2);
 }
 

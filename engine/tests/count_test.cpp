@@ -93,7 +93,7 @@ TEST_F(CountTest, StemsWordsAndTheFirstWordOfPhrases) {
   UseStemming("[Exceptions]\r\nmice=MOUSE\r\n[1]\r\ns=\r\n");
   UseDictionary("ANIMALS\r\n\tMOUSE (1)\r\nMACHINES\r\n\tCAR_WASH (1)\r\n");
   EXPECT_EQ(Count({"Mice, cars wash boats"}), "ANIMALS 1 BOAT 1 MACHINES 1");
-  EXPECT_EQ(Show(engine_.MatchedWords, 2), "CAR_WASH 0 CARS_WASH 0 MICE 0");
+  EXPECT_EQ(Show(engine_.MatchedWords, 2), "MICE 0 CARS_WASH 0");
   engine_.Options.SubstitutionActive = false;
   engine_.Options.CaseSensitive = true;
   EXPECT_EQ(Count({"Boats boats BOATS"}), "boat 1 Boat 1 BOAT 1");

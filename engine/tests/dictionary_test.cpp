@@ -3,9 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/dictionary_files.h"
-#include "engine/entry_forms.h"
 #include "engine/tests/fixture.h"
-#include "engine/text_functions.h"
 
 namespace quillbox {
 namespace {
@@ -75,19 +73,6 @@ TEST_F(DictionaryTest, LinesTypedByHandMayGoOnWithBlanks) {
   UseExclusion("and\t\r\n");
   engine_.Options.IncludeLevel = 2;
   EXPECT_EQ(Count({"poodle and pug"}), "DOGS 2");
-}
-
-TEST_F(DictionaryTest, WhatStandsInATextIsFoundAsTheEntryThatItBecomes) {
-  UseStemming("[Exceptions]\r\nmice=mouse\r\nfound=find\r\n[1]\r\ns=\r\n");
-  for (const char* written : {"SHOPS_CLOSE_EARLY", "MICE", "Found", "SHOP", "SHOPS_*"}) {
-    const std::string entry = EntryForms(engine_.Options).Of(written);
-    UseDictionary("X\r\n\t" + entry + " (1)\r\n");
-    const std::string text = ReplaceText(ReplaceText(written, "_", " "), "*", "close");
-    EXPECT_EQ(Count({text}), "X 1") << entry;
-  }
-  EXPECT_EQ(EntryForms(engine_.Options).Of("SH?PS"), "SH?PS");
-  engine_.Options.StemmingActive = false;
-  EXPECT_EQ(EntryForms(engine_.Options).Of("SHOPS_CLOSE"), "SHOPS_CLOSE");
 }
 
 TEST_F(DictionaryTest, OnlyTheCheckedItems) {

@@ -10,8 +10,9 @@ using EntryFatesTest = EngineTest;
 // Entries that count, and those that only miss in the texts, are no trouble.
 std::string Troubles(const std::vector<EntryFate>& fates) {
   const std::pair<Fate, const char*> kNames[] = {
-      {Fate::Excluded, "excluded"}, {Fate::CategoryExcluded, "category excluded"},
-      {Fate::Replaced, "replaced"}, {Fate::OtherForm, "other form"},
+      {Fate::Excluded, "excluded"},
+      {Fate::CategoryExcluded, "category excluded"},
+      {Fate::Replaced, "replaced"},
       {Fate::NoWord, "no word"},
   };
   std::string text;
@@ -56,11 +57,9 @@ TEST_F(EntryFatesTest, AreWhatTheCountDoes) {
       {numbers, "", signs, "covid19, r&d, e-mails, O'Neil, 5g net", "X 5", "R&D no word", ""},
       {stemming, "",
        "PETS\r\n\tDOG (1)\r\n\tdogs (1)\r\n\tCATS (1)\r\n\tCAT* (1)\r\n\tMICE (1)\r\n\tWOMEN_AT_WORK (1)\r\n",
-       "dogs, cats, mice", "MOUSE 1 PETS 2", "MICE other form MOUSE", ""},
-      {stemming, "", "WORK\r\n\tWOMEN_AT_WORK (1)\r\n\tMEN_AT_SEA (1)\r\n", "women at work", "AT 1 WOMAN 1 WORK 1",
-       "WOMEN_AT_WORK other form WOMAN_AT_WORK", ""},
-      {stemming, "AND\r\nDOG\r\nDOGS\r\nMICE\r\n", "", "dogs, cats and mice", "CAT 1 MOUSE 1", "",
-       "MICE other form MOUSE"},
+       "dogs, cats, mice, woman at work", "PETS 4", "", ""},
+      {stemming, "AND\r\nDOG\r\nMICE\r\n", "PETS\r\n\tDOGS (1)\r\n", "dogs and mice, a mouse", "A 1 MOUSE 1",
+       "DOGS excluded DOG", ""},
       {none, "IN THE END\r\nTHAT, THIS\r\n\xC0,\r\n2\r\n", "PETS\r\n\tCAT (1)\r\n", "that cat in the end",
        "END 1 IN 1 PETS 1 THAT 1 THE 1", "", "2 no word, \xC0, no word, IN THE END no word, THAT, THIS no word"},
       {none, "",

@@ -39,7 +39,7 @@ Found Look(const std::vector<std::string>& entries, const std::string& text, con
   TextReader reader(rules, words);
   reader.StartCase();
   const auto read = reader.Read(text);
-  const LookupSet::WordMatch match = set.LookUp(words.Text(read[0].form));
+  const LookupSet::WordMatch match = set.LookUp(std::string(words.Text(read[0].form)));
   int length = 1;
   int entry = set.MatchPhrase(match.phrases, read.subspan(1), words, length);
   if (entry < 0) entry = match.entry;

@@ -1,6 +1,5 @@
 #include "study/words/word_file_slips.h"
 
-#include "spell/dictionary_compiler.h"
 #include "study/tests/word_files_fixture.h"
 #include "study/words/category_tree.h"
 
@@ -19,7 +18,6 @@ TEST(WordFileSlips, SayWhatHelps) {
   const std::string cities = "CITY\r\n\tGREEN\r\n\t\tPARK (1)\r\n", waiting = "LATER\r\n\tSOON\r\n\tNEVER\r\n",
                     forgotten = cities + "\t\tTREES\r\n\tTRAFFIC\r\n\t\tBUS*(1)\r\n" + waiting,
                     unfinished = cities + waiting;
-  const char* const stemming = "Stemming=1\r\n";
   const Case cases[] = {
       {"", "STREET_LIGHTS\r\n", "SAFE\r\n\tSTREET_LIGHTS (1)\r\n", "street lights",
        "STREET_LIGHTS\r\nThey are on the exclusion list and do not count"},
@@ -29,11 +27,6 @@ TEST(WordFileSlips, SayWhatHelps) {
        "lack of experience", "LACK_OF_EXPERIENCE (LACK_OF)\r\n"},
       {"", "DOG\r\n", "DOG\r\n\tCAT (1)\r\n", "cat",
        "DOG\r\nThe exclusion list holds the names of these categories"},
-      {stemming, "", "PETS\r\n\tMICE (1)\r\n", "mice", "MOUSE for MICE\r\n"},
-      {stemming, "", "FOOD\r\n\tFISH (1)\r\nSPORT\r\n\tFISHS (1)\r\n", "fishs", "fishs=FISHS\r\n"},
-      {stemming, "", "LAKES\r\n\tSEES (1)\r\n", "sees", "sees=SEES\r\n"},  // no word of the language
-      {stemming, "MICE\r\n", "", "mice", "MICE as MOUSE\r\n"},
-      {stemming, "MICE\r\n", "PETS\r\n\tMICE (1)\r\n", "no rodents", ""},
       {"", "", "PETS\r\n\tPUG\r\n", "the pug", "PUG\r\nWithout a weight"},
       {"", "", unfinished.c_str(), "the park", ""},  // categories that wait for words
       {"", "", forgotten.c_str(), "park trees buses", "BUS*(1), TREES\r\nWithout a weight"},
@@ -46,13 +39,6 @@ TEST(WordFileSlips, SayWhatHelps) {
     const TableFolder folder("TEXT,M,10,0;", {{c.text}});
     SaveFile(folder.InFolder("Own.CAT"), c.dictionary);
     SaveFile(folder.InFolder("Own.EXC"), c.exclusion);
-    const std::string proof = folder.InFolder("installed/Proof");
-    ForceDirectories(proof);
-    SaveFile(JoinPath(proof, "Test.lem"),
-             "[Exceptions]\r\nmice=mouse\r\n[1]\r\ns=\r\n[]\r\n[]\r\n[]\r\nStems/Test.adm\r\n");
-    ForceDirectories(JoinPath(proof, "Stems"));
-    SaveFile(JoinPath(proof, "Stems/Test.adm"), CompileDictionary({"fish", "mouse", "see"}, {"Test", 9}));
-    SaveFile(JoinPath(proof, "Test.adm"), CompileDictionary({"mouse", "mice"}, {"Test", 9}));
     folder.WriteOptions(std::string("Category List=Own.CAT\r\nExclusion List=Own.EXC\r\n") + c.options);
     std::vector<std::string> told;
     Study study(folder.Line(), {{}, {}, [&](const std::string& text) { told.push_back(text); }});

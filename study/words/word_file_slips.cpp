@@ -4,8 +4,6 @@
 #include <unordered_set>
 #include <vector>
 
-#include "engine/entry_forms.h"
-#include "engine/lemmatizer.h"
 #include "engine/tokenizer.h"
 #include "platform/base/ansi.h"
 #include "platform/base/counted.h"
@@ -25,17 +23,12 @@ constexpr const char* kAdvice[] = {
     "as in NEW_YORK, also those with a sign between them: R_D for R&D. Begin a pattern with a letter, and a phrase "
     "with a whole word. Digits count with \"Accept numeric characters\".",
     "Without a weight they are categories. If they are words, write it behind them: HOUSE (1).",
-    "With stemming, words and the first ones of phrases are looked for in their base form. Write that instead.",
-    "These words of the exclusion list count all the same, in their base form.",
+    "",
+    "",
     "",
     "The entry in brackets is found there, and counts in their place. Only one of the two can: take the other "
     "away.",
 };
-
-// To which stemming does as it pleases.
-constexpr const char* kForeign =
-    "Stemming takes these for forms of other words. To count them as they are written, add these lines to the file "
-    "\"%s\", and start Quillbox again.";
 
 // Signs, numbers and remarks ("# mine") leave out nothing anyway.
 bool LooksLikeWords(const std::string& entry) {
@@ -57,7 +50,6 @@ class SlipFinder {
       have_words.insert(node.Parent());
       const EntryFate& fate = count_.EntryFates()[static_cast<size_t>(place)];
       if (fate.fate == Fate::Excluded) Add(Slip::WordIsExcluded, fate);
-      if (fate.fate == Fate::OtherForm) Add(Slip::NoBaseForm, fate);
       if (fate.fate == Fate::Replaced) Add(Slip::HiddenEntry, fate);
       if (fate.fate == Fate::NoWord && NameOf(node) != node.Parent()->GetText())  // as saved clusters have it
         Add(Slip::NoWordOfTexts, fate);
@@ -77,10 +69,8 @@ class SlipFinder {
   }
 
   void CheckExclusionList() {
-    for (const EntryFate& fate : count_.ExclusionFates()) {
-      if (fate.fate == Fate::OtherForm) Add(Slip::ExcludesNothing, fate);
+    for (const EntryFate& fate : count_.ExclusionFates())
       if (fate.fate == Fate::NoWord && LooksLikeWords(fate.entry)) Add(Slip::NoWordOfTexts, fate);
-    }
   }
 
   WordFileSlips slips;
@@ -106,25 +96,12 @@ WordFileSlips FindSlips(WordFile& dictionary, bool checked_only, const Count& co
   return finder.slips;
 }
 
-std::string TextOf(const WordFileSlips& slips, const EngineOptions& options) {
+std::string TextOf(const WordFileSlips& slips) {
   if (slips.empty()) return {};
-  const EntryForms forms(options);
-  const std::string exceptions = ExceptionsOfStemming(options.StemmingList);
   std::map<std::string, std::vector<std::string>> names;  // by advice
   for (const auto& [slip, entry, by] : slips) {
-    std::string advice = kAdvice[static_cast<size_t>(slip)], name = entry;
-    const bool hidden_by_form = slip == Slip::HiddenEntry && entry.find('_') == entry.npos;  // FISHING by FISH
-    if (hidden_by_form || (slip == Slip::NoBaseForm && !forms.IsOfLanguage(entry))) {
-      advice = Format(kForeign, {exceptions});
-      name = EntryForms::ExceptionFor(entry);
-    } else if (slip == Slip::NoBaseForm) {
-      name = by + " for " + entry;
-    } else if (slip == Slip::ExcludesNothing) {
-      name += " as " + by;
-    } else if (slip == Slip::HiddenEntry || (slip == Slip::WordIsExcluded && by != entry)) {
-      name += " (" + by + ")";
-    }
-    names[advice].push_back(name);
+    const bool by_another = slip == Slip::HiddenEntry || (slip == Slip::WordIsExcluded && by != entry);
+    names[kAdvice[static_cast<size_t>(slip)]].push_back(entry + (by_another ? " (" + by + ")" : ""));
   }
   std::string text = "Some entries of the word lists have no effect as they are written.";
   for (const auto& [advice, of] : names)

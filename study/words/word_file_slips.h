@@ -16,14 +16,12 @@ enum class Slip {
   WordIsExcluded = 1,
   NoWordOfTexts = 2,
   NoWeight = 3,
-  NoBaseForm = 4,
-  ExcludesNothing = 5,
   HiddenEntry = 7,
 };
 struct WordFileSlip {
   Slip slip;
   std::string entry;
-  std::string by;  // the entry that excludes or hides it, or its base form
+  std::string by;  // the entry that excludes or hides it
 
   std::string Key() const;  // of the same slip at another time
   // NOLINTNEXTLINE(modernize-use-nullptr): it sees a 0 in the comparison that the compiler makes
@@ -38,6 +36,6 @@ WordFileSlips FindSlips(WordFile& dictionary, bool checked_only, const Count& co
 inline constexpr size_t kMostToldOnce = 60;  // of what is told once, so she must find it there
 
 // Names them, and says what to do.
-std::string TextOf(const WordFileSlips& slips, const EngineOptions& options);
+std::string TextOf(const WordFileSlips& slips);
 
 }  // namespace quillbox::study
