@@ -132,8 +132,7 @@ void TForm1::TellNotice(const std::string& text) {
 // The user may come back from an editor. The files are read when she asks for something.
 void TForm1::Activate() {
   if (!PassRuns()) GetStudy().LookAtData();
-  if (GetStudy().Dictionary().ChangedOutside() || GetStudy().ExclusionList().ChangedOutside())
-    recount_->SetEnabled(true);
+  if (GetStudy().Words().ChangedOutside()) recount_->SetEnabled(true);
   TForm::Activate();
 }
 

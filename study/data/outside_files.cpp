@@ -54,7 +54,7 @@ bool OutsideFiles::IsInside(const std::string& place) const {
 
 // Has a link in such a folder led elsewhere?
 bool OutsideFiles::LeadsOut(const std::string& name) const {
-  if (name.starts_with(ProgramFolder()) || name.starts_with(SettingsFolder())) return false;  // her own links
+  if (name.starts_with(ProgramFolder() + '/') || name.starts_with(SettingsFolder() + '/')) return false;  // her own
   const std::string path = ExpandFileName(name);
   for (size_t end = path.rfind('/'); end != 0 && end != path.npos; end = path.rfind('/', end - 1))
     if (IsInside(RealPath(path.substr(0, end)) + path.substr(end))) return true;
@@ -65,11 +65,19 @@ bool OutsideFiles::Agrees(const std::string& name, const std::string& place, boo
   const Answer known = IsInside(place) ? Answer::Change : AnswerOn(name, place);
   if (known >= Answer::Read) return true;
   if ((known == Answer::No && refusal_holds) || !confirm_) return false;
-  const bool agrees = confirm_(
-      WhereItLies(name, place) +
-      "Do you want to use it? Quillbox may show and change what it holds. If you do not know the file, choose No. "
-      "Whatever needs it is not opened then.");
-  Keep(place, agrees ? Answer::Change : Answer::No);
+  return Ask(WhereItLies(name, place), {place});
+}
+
+bool OutsideFiles::Ask(const std::string& where, const std::vector<std::string>& places) {
+  const std::string ask =
+      places.size() == 1
+          ? "Do you want to use it? Quillbox may show and change what it holds. If you do not know the file, "
+            "choose "
+            "No. Whatever needs it is not opened then."
+          : "Do you want to use them? Quillbox may show and change what they hold. If you do not know one of them, "
+            "choose No. None of them is opened then.";
+  const bool agrees = confirm_(where + ask);
+  for (const std::string& place : places) Keep(place, agrees ? Answer::Change : Answer::No);
   return agrees;
 }
 
@@ -91,6 +99,18 @@ void OutsideFiles::Keep(const std::string& place, Answer answer) {
 }
 
 // ---- Lists of words ----
+
+void OutsideFiles::AskAboutAll(const std::vector<std::string>& names) {
+  std::string where;
+  std::vector<std::string> places;
+  for (const std::string& name : names) {
+    const std::string place = RealPath(name);
+    if (!FileExists(name) || IsInside(place) || AnswerOn(name, place) != Answer::None) continue;
+    where += WhereItLies(name, place);
+    places.push_back(place);
+  }
+  if (!places.empty() && confirm_) Ask(where, places);
+}
 
 bool OutsideFiles::MayUse(const std::string& name, bool after_all) {
   lists_.insert(name);

@@ -26,6 +26,7 @@ class OutsideFiles : public FileJudge {
   OutsideFiles(const std::string& data_file, Confirm confirm);
   void SetConfirm(Confirm confirm) { confirm_ = std::move(confirm); }
 
+  void AskAboutAll(const std::vector<std::string>& names);       // that nobody has answered for, in one question
   bool MayUse(const std::string& name, bool after_all = false);  // after a refusal
   bool MayUseChosen(const std::string& name);  // in a dialog, where a link of the study may hide its place
   bool MayChange(const std::string& name);     // which she has opened; a refusal holds for this time only
@@ -37,6 +38,8 @@ class OutsideFiles : public FileJudge {
   void NoteChosen(const std::string& name, Answer answer);
   void Judge(const std::string& name, const std::string& place) override;
   bool Agrees(const std::string& name, const std::string& place, bool refusal_holds);
+  // `where` names the places to the user.
+  bool Ask(const std::string& where, const std::vector<std::string>& places);
   Answer AnswerOn(const std::string& name, const std::string& place) const;
   void Keep(const std::string& place, Answer answer);
   bool IsInside(const std::string& place) const;

@@ -14,6 +14,7 @@
 
 using namespace quillbox;
 using namespace quillbox::study;
+using ::testing::AllOf;
 using ::testing::Contains;
 using ::testing::ElementsAre;
 using ::testing::HasSubstr;
@@ -282,15 +283,30 @@ TEST_F(StrangersStudy, LabelsElsewhereAreReadOnlyWhenSheAgrees) {
   EXPECT_EQ(asked.size(), 2u);
 }
 
+TEST_F(StrangersStudy, ListsElsewhereAreOneQuestion) {
+  const std::string theirs = JoinPath(elsewhere, "Pets.CAT");
+  SaveFile(theirs, "PETS\r\n\tDOG (1)\r\n");
+  for (const bool agrees : {false, true}) {
+    UseProgramFolder(agrees ? "agreed" : "refused");
+    answer = agrees;
+    asked.clear();
+    for (int start = 0; start < 2; ++start) Open("Category List=" + theirs + "\r\nExclusion List=" + hers + "\r\n");
+    EXPECT_THAT(asked, ElementsAre(AllOf(HasSubstr(fs::canonical(theirs)), HasSubstr(fs::canonical(hers)))));
+    EXPECT_EQ(study->Dictionary().IsOpen(), agrees);
+    EXPECT_EQ(study->ExclusionList().IsOpen(), agrees);
+  }
+}
+
 TEST_F(StrangersStudy, AFileInALinkedFolderIsReadOrReplacedOnlyWhenSheAgrees) {
-  Link("Results", elsewhere);
-  const std::string result = folder.InFolder("Results/hers.txt");
+  const std::string links = "program of others";  // begins like the folder "program", which is hers
+  Link(links, elsewhere);
+  const std::string result = folder.InFolder(links + "/hers.txt");
   Open(folder.Line());
   EXPECT_THROW(ReadFile(result), EAbort);
   EXPECT_THROW(SaveFile(result, "table"), EAbort);
   EXPECT_EQ(Hers(), kSecret);
   EXPECT_THAT(asked, ElementsAre(HasSubstr(fs::canonical(hers)), HasSubstr(fs::canonical(hers))));
-  SaveFile(folder.InFolder("Results/new.txt"), "table");
+  SaveFile(folder.InFolder(links + "/new.txt"), "table");
   answer = true;
   for (int i = 0; i < 2; ++i) SaveFile(result, "table");
   EXPECT_EQ(Hers(), "table");

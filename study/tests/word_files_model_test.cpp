@@ -117,7 +117,7 @@ class WordFilesModel : public ::testing::Test {
       agreed.clear();
     }
     const auto ask = [this](const std::string& question) {
-      return answer || question.find("Do you want to use it?") == question.npos;
+      return answer || question.find("Do you want to use ") == question.npos;
     };
     study = std::make_unique<Study>(folder.Line(), Questions{{}, ask, {}});
     for (Model* model : {&dictionary, &list}) Read(*model);

@@ -193,13 +193,14 @@ TEST_F(WordFilesTest, WhatIsReplacedIsKept) {
   EXPECT_FALSE(FileExists(folder.InFolder("Old.SUB")));
 }
 
-TEST_F(WordFilesTest, EditsOfABackupGoToAFileOfTheirOwn) {
+TEST_F(WordFilesTest, ABackupThatIsOpenedBecomesAFileOfItsOwn) {
   const std::string old = "PETS\r\n\tDOG (1)\r\n", backup = folder.InFolder("Pets.~AT");
   SaveFile(backup, old);
   for (const char* name : {"Pets.CAT", "Pets 2.CAT"}) {
     Open("Category List=Pets.~AT\r\n");
-    EXPECT_TRUE(AddWord("CAT (1)"));
     EXPECT_EQ(study->Dictionary().Name(), folder.InFolder(name));
+    EXPECT_EQ(ReadFile(folder.InFolder(name)), old);
+    EXPECT_TRUE(AddWord("CAT (1)"));
     EXPECT_EQ(ReadFile(folder.InFolder(name)), old + "\tCAT (1)\r\n");
     EXPECT_EQ(ReadFile(backup), old);
   }
@@ -330,8 +331,15 @@ TEST_F(WordFilesTest, ExceptionsOfStemmingThatStayedBehindAreNamed) {
     SaveFile(folder.InFolder("installed/Proof/" + std::string(language) + ".lem"), "[]\r\n");
   const std::string exceptions = JoinPath(ProgramFolder(), "Proof/English.lex");
   ForceDirectories(ExtractFileDir(exceptions));
-  SaveFile(exceptions, "cat=PET\r\ndog=PET\r\n");
+  SaveFile(exceptions, "cat=PET\r\n");
   Open("Stemming=1\r\nStemming rules=English\r\n");
+  EXPECT_EQ(Frequency("PET"), 1);
+  study->RefreshWordFiles();
+  EXPECT_FALSE(study->RecountNeeded());
+  SaveFile(exceptions, "cat=PET\r\ndog=PET\r\n");
+  EXPECT_TRUE(study->Words().ChangedOutside());
+  study->RefreshWordFiles();
+  EXPECT_TRUE(study->RecountNeeded());
   EXPECT_EQ(Frequency("PET"), 2);
   study->SaveOptions();
   SaveFile(exceptions, "dog=PET\r\nowl=BIRD\r\n");

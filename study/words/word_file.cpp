@@ -87,6 +87,8 @@ WordFile::WordFile(Kind kind) : kind_(kind) { tree_.CheckChildren = true; }
 
 std::string WordFile::BackupName() const { return ChangeFileExt(NameBehindLinks(name_), BackupExtension(kind_)); }
 
+bool WordFile::IsBackup() const { return AnsiSameText(ExtractFileExt(name_), BackupExtension(kind_)); }
+
 // ---- The tree ----
 
 int WordFile::Levels() { return std::max(LowestLevel(tree_.Root()), 1); }
@@ -262,8 +264,7 @@ bool WordFile::IsOnlyCopy() const {
 std::string WordFile::NameToSaveUnder() const {
   std::string name = StaysAsItIs() ? JoinPath(copy_to_, ExtractFileName(name_)) : name_;
   const bool dictionary = kind_ == Kind::Dictionary;
-  // The next backup would replace what is written into one.
-  if ((dictionary && IsOlderDictionary(name_)) || AnsiSameText(ExtractFileExt(name_), BackupExtension(kind_)))
+  if ((dictionary && IsOlderDictionary(name_)) || IsBackup())
     name = ChangeFileExt(name, dictionary ? ".CAT" : ".EXC");
   // Another study may have made its copy, and the user a tree of her own, under the first name.
   return name == name_ ? name : UnusedName(name);

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/dictionary_files.h"
+#include "engine/lemmatizer.h"
 #include "platform/base/counted.h"
 #include "platform/base/files.h"
 #include "platform/base/numbers.h"
@@ -55,12 +56,14 @@ int InsertInOrder(WordFile& list, const TStringList& words, const EngineOptions&
 
 void WordFiles::Load(const OptionsFile& settings) {
   const std::string dictionary = settings.ReadFileName(kDictionaryKey, "");
+  const std::string list = settings.ReadFileName(kExclusionKey, "");
+  owner_.data.Outside().AskAboutAll({dictionary, list});
   marks_[RealPath(dictionary)] = settings.ReadList(kMarksKey);
   Read(dictionary_, dictionary);
-  const std::string list = settings.ReadFileName(kExclusionKey, "");
   Read(exclusion_list_, list.empty() ? DefaultExclusionList() : list);
   if (owner_.options.SubstitutionActive) TellOfAbsent(dictionary_);
   if (owner_.options.ExclusionActive && !list.empty()) TellOfAbsent(exclusion_list_);
+  exceptions_ = StateOfExceptions();
   FitLevel();
 }
 
@@ -122,6 +125,10 @@ void WordFiles::Read(WordFile& file, const std::string& name) {
   try {
     file.Open(name);
     file.SetUnchecked(marks);
+    if (file.IsOpen() && file.IsBackup()) {
+      file.SaveIn(ExtractFileDir(owner_.data.FileName()));
+      Save(file);
+    }
     TellOfLostCharacters(file);
     TellOfLostMarks(marks);
   } catch (const Exception& error) {
@@ -213,11 +220,20 @@ bool WordFiles::SettleConflict(WordFile& file) {
   return own;
 }
 
+FileState WordFiles::StateOfExceptions() const {
+  const Options& options = owner_.options;
+  return options.StemmingActive ? StateOfFile(ExceptionsOfStemming(options.StemmingList)) : FileState();
+}
+
+bool WordFiles::ChangedOutside() const {
+  return dictionary_.ChangedOutside() || exclusion_list_.ChangedOutside() || StateOfExceptions() != exceptions_;
+}
+
 bool WordFiles::Refresh() {
   const bool dictionary = Synchronize(dictionary_), exclusion_list = Synchronize(exclusion_list_);
-  if (!dictionary && !exclusion_list) return false;
-  owner_.outdate();
-  return true;
+  const FileState exceptions_before = std::exchange(exceptions_, StateOfExceptions());
+  if (dictionary || exclusion_list || exceptions_ != exceptions_before) owner_.outdate();
+  return dictionary || exclusion_list;
 }
 
 // ---- Writing ----

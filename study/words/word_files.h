@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "platform/base/file_state.h"
 #include "study/data/data_file.h"
 #include "study/options.h"
 #include "study/told.h"
@@ -43,7 +44,8 @@ class WordFiles {
   bool TakesPart(const WordFile& file) const;  // she wants it, and it is there
   bool IsRefused(const WordFile& file) const;  // it lies elsewhere, and the user chose not to open it
 
-  // ---- In step with the files ----
+  // ---- In step with the files, and with that of the exceptions of stemming ----
+  bool ChangedOutside() const;
   // Reads again what others have changed, and saves what could not be saved before. True when a tree has new
   // nodes afterwards.
   bool Refresh();
@@ -67,6 +69,7 @@ class WordFiles {
  private:
   void Read(WordFile& file, const std::string& name);
   bool Reload(WordFile& file);
+  FileState StateOfExceptions() const;
   void KnowsEdit(WordFile& file, const std::vector<std::string>& lines_before);
   void Keep(WordFile& file);
   bool Synchronize(WordFile& file);
@@ -82,6 +85,7 @@ class WordFiles {
   const Owner owner_;
   WordFile dictionary_{WordFile::Kind::Dictionary};
   WordFile exclusion_list_{WordFile::Kind::ExclusionList};
+  FileState exceptions_;
   std::map<std::string, std::vector<std::string>> marks_;  // what she has unticked, by the place of its file
 };
 

@@ -105,7 +105,7 @@ TEST_F(FileWindowTest, AsksBeforeItReplacesAFileInWhateverLetters) {
   EXPECT_EQ(questions, 3);
 }
 
-TEST_F(FileWindowTest, TakesNoFileThatIsRefusedAtItsRealPlace) {
+TEST_F(FileWindowTest, ReplacesNoFileThatIsRefusedAtItsRealPlace) {
   class Refusal : public FileJudge {
    public:
     void Judge(const std::string& name, const std::string& place) override {
@@ -123,9 +123,7 @@ TEST_F(FileWindowTest, TakesNoFileThatIsRefusedAtItsRealPlace) {
   TSaveDialog saving, replacing_link;
   saving.InitialDir = JoinPath(folder, "results");
   EXPECT_FALSE(Run(saving, "private.csv"));
-  TOpenDialog opening;
-  EXPECT_FALSE(Run(opening, "link.csv"));
-  EXPECT_EQ(refusal.names, (std::vector<std::string>{"private.csv", "link.csv"}));
+  EXPECT_EQ(refusal.names, (std::vector<std::string>{"private.csv"}));
   SetMessageHandler([](const std::string&, TMsgDlgType, unsigned) { return mrYes; });
   EXPECT_TRUE(Run(replacing_link, "link.csv"));
 }

@@ -70,7 +70,6 @@ bool TakeName(TFileDialog& dialog, const std::vector<FilterEntry>& types, const 
     dialog.FileName = file.name;
   } else {
     dialog.FileName = FileExists(file.name) && !FileExists(typed) ? file.name : typed;
-    JudgeFile(dialog.FileName, RealPath(dialog.FileName));
   }
   return true;
 }
