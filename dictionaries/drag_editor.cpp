@@ -168,13 +168,13 @@ void TDragDictDlg::CountEnded() {
 
 void TDragDictDlg::SourceChange() {
   std::string stopped;
-  if (!ShowsPhrases() && !workbench_.RecountIfNeeded(bar_)) stopped = study_.LastCount()->StopNote();
+  if (!ShowsPhrases() && !workbench_.RecountIfNeeded(bar_)) stopped = study_.LastCount()->GetOrigin().stopped;
   if (ShowsPhrases() && !phrases_) {
     study::Phrases found;
     const PassEnd end =
         workbench_.RunPass([&](TProgress& progress) { found = study_.FindPhrases(progress); }, bar_);
     if (end == PassEnd::Finished) phrases_ = std::make_shared<PhraseList>(std::move(found.list));
-    stopped = found.stop_note;
+    stopped = found.origin.stopped;
   }
   ShowWords();
   if (!stopped.empty()) bar_->ShowStatusText(stopped);
@@ -231,7 +231,7 @@ bool TDragDictDlg::HasFreedWords() const {
 void TDragDictDlg::ListFreedWords() {
   if (!GetVisible() || ShowsPhrases() || workbench_.PassRuns() || !study_.CountIsOutdated() || !HasFreedWords())
     return;
-  if (!workbench_.RecountIfNeeded(bar_)) bar_->ShowStatusText(study_.LastCount()->StopNote());
+  if (!workbench_.RecountIfNeeded(bar_)) bar_->ShowStatusText(study_.LastCount()->GetOrigin().stopped);
 }
 
 void TDragDictDlg::ShowWords() {

@@ -264,7 +264,7 @@ bool Engine::CountWords(CaseSource& cases, TProgress& progress) {
   Run run(*this, progress);
   if (!run.Granted()) return false;
 
-  CasesProcessed = WordsProcessed = ExcludedCount = DictionaryHits = 0;
+  CasesProcessed = WordsProcessed = ExcludedCount = DictionaryHits = CasesWithoutWords = EmptyCases = 0;
   CountedTotal = IncludedCount = 0;
   CountedWords.Clear();
   MatchedWords.Clear();
@@ -307,12 +307,18 @@ bool Engine::CountWords(CaseSource& cases, TProgress& progress) {
 
     reader.StartCase();
     counter.StartCase();
+    bool has_words = false, has_text = false;
     for (int t = 0; t < cases.TextVariableCount(); ++t) {
       const Passages text = cases.Text(t);
       tally.StartText(record_number);
       const int words_in_text = counter.Count(reader.Read(text));
-      if (records) records->EndText(words_in_text, std::ranges::all_of(text.text, IsBlankChar));
+      const bool empty = std::ranges::all_of(text.text, IsBlankChar);
+      if (records) records->EndText(words_in_text, empty);
+      has_words |= words_in_text > 0;
+      has_text |= !empty;
     }
+    CasesWithoutWords += !has_words;
+    EmptyCases += !has_text;
   }
 
   StopPressed = progress.Stopped();

@@ -96,6 +96,8 @@ class Engine {
 
   int CasesProcessed = 0;
   std::vector<int> CasesLeftOut;      // for want of a value, by the first further variable that has none
+  int CasesWithoutWords = 0;          // of those read by the last count or search for phrases
+  int EmptyCases = 0;                 // the same, and there is not even a text
   int WordsProcessed = 0;             // "Total words processed:"
   int ExcludedCount = 0;              // "Total words excluded:"
   int DictionaryHits = 0;             // "Total words changed:"

@@ -35,15 +35,19 @@ class RunReader {
   RunReader(const WordRules& rules, WordTable& words, WordSequences& sequences)
       : reader_(rules, words), sequences_(sequences) {}
 
-  void Read(const Passages& passages) {
+  // Tells whether it has words.
+  bool Read(const Passages& passages) {
     const std::string_view text = passages.text;
     std::size_t end = 0;
+    bool has_words = false;
     for (const TextWord& word : reader_.Read(passages)) {
       if (!std::all_of(text.begin() + end, text.begin() + word.begin, IsBetweenWords)) EndRun();
       if (word.length > 0) run_.push_back(word.form);
+      has_words |= word.length > 0;
       end = word.begin + word.length;
     }
     EndRun();
+    return has_words;
   }
 
  private:
@@ -187,21 +191,23 @@ PhraseList Engine::FindPhrases(CaseSource& cases, TProgress& progress) {
   WordSequences sequences;
   RunReader reader(rules, words, sequences);
   CaseWalk walk(cases, options, sample_seed_, progress);
+  CasesWithoutWords = EmptyCases = 0;
   while (walk.Next()) {
     walk.TimeToReport();
     ++result.CasesRead;
     sequences.StartCase();
+    bool has_words = false, has_text = false;
     for (int t = 0; t < cases.TextVariableCount(); ++t) {
-      if (!options.InBraces) {
-        reader.Read(cases.Text(t));
-        continue;
-      }
       const Passages passages = cases.Text(t);
-      std::string text(passages.text);
-      HideBracedText(text);
-      reader.Read({text, passages.left_out});
+      has_text |= !std::ranges::all_of(passages.text, IsBlankChar);
+      std::string text;
+      if (options.InBraces) HideBracedText(text = passages.text);
+      has_words |= reader.Read(options.InBraces ? Passages{text, passages.left_out} : passages);
     }
+    CasesWithoutWords += !has_words;
+    EmptyCases += !has_text;
   }
+  CasesLeftOut = walk.LeftOut;
 
   progress.Status("Creating phrase list");
   LoadExclusionList(options, ExclusionList);

@@ -7,12 +7,11 @@ namespace quillbox::study {
 
 Count::Count() : engine_(std::make_unique<Engine>()), exists_(false) {}
 
-Count::Count(std::unique_ptr<const Engine> counted, Input input)
-    : engine_(std::move(counted)), input_(std::move(input)), exists_(true) {}
-
-std::string StoppedAfter(int cases_read, int cases) {
-  return Format("Stopped after %d of %d cases", {cases_read, cases});
-}
+Count::Count(std::unique_ptr<const Engine> counted, Origin origin, std::vector<std::string> other_variables)
+    : engine_(std::move(counted)),
+      origin_(std::move(origin)),
+      other_variables_(std::move(other_variables)),
+      exists_(true) {}
 
 std::unique_ptr<DictionaryHits> Count::MakeDictionaryHits() const {
   return exists_ && Options().SubstitutionActive ? std::make_unique<DictionaryHits>(*engine_) : nullptr;
@@ -26,28 +25,18 @@ std::vector<std::string> Count::EntriesLostTo(const std::vector<std::string>& wo
   return quillbox::EntriesLostTo(words, *engine_);
 }
 
-std::string Count::StopNote() const { return Stopped() ? StoppedAfter(CasesProcessed(), input_.cases) : ""; }
-
-// A case that lacks several values is named with the first. A random sample has not looked at all of them.
-std::string Count::LeftOutText() const {
-  std::string text;
-  for (size_t i = 0; i < engine_->CasesLeftOut.size() && !Options().SampleOnly; ++i)
-    if (const int cases = engine_->CasesLeftOut[i]; cases > 0)
-      text += (text.empty() ? IntToStr(cases) : ", " + IntToStr(cases) + " more") +
-              (cases == 1 ? " has no " : " have no ") + OtherVariables()[i];
-  return text;
-}
-
 std::string Count::NoKeywordText() const {
   if (!Exists()) return "The words have not been counted. Press Recount.";
-  if (Stopped()) return StopNote() + ", before a keyword was found.";
-  if (input_.cases == 0) return Filter().FilterActive ? "No case passes the filter." : "There are no cases.";
+  if (Stopped()) return origin_.stopped + ", before a keyword was found.";
+  if (origin_.cases == 0) return origin_.filter.FilterActive ? "No case passes the filter." : "There are no cases.";
   if (Options().Segments == CodedSegments{CodesMode::OnlyCodes, {}})
     return "No code is ticked, so no text counts (Options: Coded segments).";
   if (CasesProcessed() == 0 && Options().SampleOnly) return "The random sample holds no case.";
   if (CasesProcessed() == 0)
-    return "No case was counted: " + LeftOutText() +
+    return "No case was counted: " + origin_.LackingText() +
            ". Only closed questions that all were asked belong behind \"/\".";
+  if (origin_.OnlyEmptyTexts())
+    return origin_.filter.FilterActive ? "The filter leaves only empty texts." : "All texts are empty.";
   if (WordsProcessed() == 0)
     return Options().ProcessNumeric ? "The texts hold no words."
                                     : "The texts hold no words. Numbers count with \"Accept numeric characters\" "
@@ -59,7 +48,7 @@ std::string Count::NoKeywordText() const {
 
 std::string Count::StatisticsText() const {
   const double cases = std::max(CasesProcessed(), 1);
-  return (Stopped() ? StopNote() + "\r\n" : "") + "Total words processed: " + IntToStr(WordsProcessed()) +
+  return (Stopped() ? origin_.stopped + "\r\n" : "") + "Total words processed: " + IntToStr(WordsProcessed()) +
          "\r\nNumber of cases: " + IntToStr(CasesProcessed()) +
          "\r\nTotal words excluded: " + IntToStr(engine_->ExcludedCount) +
          "\r\nTotal words changed: " + IntToStr(engine_->DictionaryHits) +

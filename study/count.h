@@ -7,6 +7,7 @@
 #include "engine/dictionary_hits.h"
 #include "engine/engine.h"
 #include "engine/result_rows.h"
+#include "study/origin.h"
 
 namespace quillbox::study {
 
@@ -15,27 +16,15 @@ namespace quillbox::study {
 // seeing the same words, cases and records. To sort a list, sort a copy.
 class Count {
  public:
-  // What the count was given.
-  struct Input {
-    CaseFilter filter;
-    std::vector<std::string> text_variables, other_variables;
-    int cases = 0;  // that passed the filter
-    int revision = 0;
-  };
-
   Count();  // nothing has been counted: every list is empty
-  Count(std::unique_ptr<const Engine> counted, Input input);
+  Count(std::unique_ptr<const Engine> counted, Origin origin, std::vector<std::string> other_variables);
   bool Exists() const { return exists_; }
 
   const EngineOptions& Options() const { return engine_->Options; }
-  const CaseFilter& Filter() const { return input_.filter; }
-  const std::vector<std::string>& TextVariables() const { return input_.text_variables; }
-  const std::vector<std::string>& OtherVariables() const { return input_.other_variables; }
-
-  int Revision() const { return input_.revision; }  // of the study when it began
-
+  const Origin& GetOrigin() const { return origin_; }
+  const std::vector<std::string>& TextVariables() const { return origin_.text_variables; }
+  const std::vector<std::string>& OtherVariables() const { return other_variables_; }
   bool Stopped() const { return engine_->StopPressed; }
-  std::string StopNote() const;  // "Stopped after 12 of 200 cases"; empty for a whole count
 
   // ---- Words. Value 1 is the weighted frequency, 2 the number of cases. ----
   const TS_StringList& CountedWords() const { return engine_->CountedWords; }  // all, in the order of their text
@@ -64,22 +53,18 @@ class Count {
   // ---- Figures ----
   int CasesProcessed() const { return engine_->CasesProcessed; }
   int WordsProcessed() const { return engine_->WordsProcessed; }
-  std::string LeftOutText() const;  // "26 have no AGE": why fewer cases were counted than the filter lets pass
   double Duration() const { return engine_->EndTime - engine_->StartTime; }  // in days, as TDateTime
   std::string StatisticsText() const;                                        // all of them, a line each
-  std::string CasesNote() const;  // for whoever reads them elsewhere: whom they count (study::CasesNote)
 
  private:
   friend class Study;
   const std::unique_ptr<const Engine> engine_;  // has counted, and is never used again
   const ResultRows rows_{engine_->WordCategoryList};
-  const Input input_;
+  const Origin origin_;
+  const std::vector<std::string> other_variables_;
   const bool exists_;
 };
 
 using CountPtr = std::shared_ptr<const Count>;
-
-// "Stopped after 12 of 200 cases"
-std::string StoppedAfter(int cases_read, int cases);
 
 }  // namespace quillbox::study

@@ -1,6 +1,5 @@
 // Which cases a study looks at.
 #include "platform/base/collation.h"
-#include "platform/base/counted.h"
 #include "platform/base/numbers.h"
 #include "study/data/filter_condition.h"
 #include "study/pass.h"
@@ -179,39 +178,5 @@ void Study::WriteFilterKeys() {
   settings_.WriteBool(kNegationKey, filter_.DoNotContains);
   WriteOptions(filter_options_, settings_, kOptionsPrefix);
 }
-
-std::string FilterText(const CaseFilter& filter) {
-  if (!filter.FilterActive) return {};
-  const std::string content = filter.Description();
-  if (filter.FilterExpression.empty() || content.empty()) return filter.FilterExpression + content;
-  const bool two = !filter.FilterCategory2.empty() && !filter.DoNotContains;
-  return AsOnePart(filter.FilterExpression) + " AND " + (two ? "(" + content + ")" : content);
-}
-
-std::string CasesNote(const std::vector<std::string>& texts, const CaseFilter& filter,
-                      const EngineOptions& options) {
-  const CodedSegments& segments = options.Segments;
-  std::string codes = Listed(segments.Codes);
-  if (segments.Mode == CodesMode::OnlyCodes) codes.insert(0, "\r\nOnly coded segments: ");
-  if (segments.Mode == CodesMode::WithoutCodes) codes.insert(0, "\r\nWithout coded segments: ");
-  return (texts.empty() ? ""
-                        : "\r\nText variable" + std::string(texts.size() == 1 ? ": " : "s: ") + Listed(texts)) +
-         (filter.FilterActive ? "\r\nFilter: " + FilterText(filter) : "") +
-         (options.SampleOnly ? Format("\r\nRandom sample of the cases: 1 out of %d", {options.SkipSize}) : "") +
-         (segments.Mode == CodesMode::AllText ? "" : codes) +
-         (segments.Mode != CodesMode::AllText && filter.SearchesWholeTexts()
-              ? "\r\nThe condition of the filter has searched the whole texts"
-              : "");
-}
-
-std::string Count::CasesNote() const { return study::CasesNote(TextVariables(), Filter(), Options()); }
-
-std::string Study::OutdatedNote(const Count& count) const {
-  return count.Revision() == revision_ ? "" : "\r\nOut of date: the study has changed since";
-}
-
-std::string Study::NotesNow() const { return CasesNote(Data().TextVariables(), Filter(), GetOptions()); }
-
-std::string Study::NotesOn(const Count& count) const { return count.CasesNote() + OutdatedNote(count); }
 
 }  // namespace quillbox::study

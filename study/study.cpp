@@ -200,6 +200,19 @@ OverlapAnswer Study::AskAboutOverlaps(const OverlapQuestion& question) {
   return answer;
 }
 
+Origin Study::OriginNow() const {
+  Origin origin;
+  origin.text_variables = data_.TextVariables();
+  origin.filter = filter_;
+  if (words_.TakesPart(words_.Dictionary())) origin.dictionary = ExtractFileName(words_.Dictionary().Name());
+  if (options_.SampleOnly) origin.sample = options_.SkipSize;
+  origin.segments = options_.Segments;
+  origin.cases = data_.RecordCount();
+  origin.lacking = passing_without_value_;
+  origin.revision = revision_;
+  return origin;
+}
+
 // Null when the user aborts it before it begins.
 CountPtr Study::MakeCount(TProgress& progress) {
   auto engine = std::make_unique<Engine>();
@@ -212,10 +225,11 @@ CountPtr Study::MakeCount(TProgress& progress) {
     aborted = answer == OverlapAnswer::Abort;
     return answer;
   };
-  Count::Input input{filter_, data_.TextVariables(), data_.OtherVariables(), data_.RecordCount(), revision_};
+  Origin origin = OriginNow();
   engine->CountWords(data_.Cases(), progress);
   engine->OnOverlaps = {};
-  return aborted ? nullptr : std::make_shared<Count>(std::move(engine), std::move(input));
+  origin.Add(*engine, engine->CasesProcessed, data_.OtherVariables());
+  return aborted ? nullptr : std::make_shared<Count>(std::move(engine), std::move(origin), data_.OtherVariables());
 }
 
 Contexts Study::FindContexts(const std::string& word, KwicSource source, TProgress& progress) {
@@ -234,12 +248,15 @@ Contexts Study::FindContexts(const std::string& word, KwicSource source, TProgre
   options.NbWords = options_.NbWords;
   options.WithinSentence = options_.WithinSentence;
 
-  if (stopped) return {{}, options, StoppedAfter(0, RecordCount())};
-  Contexts contexts{engine.BuildKwicList(data_.Cases(), progress), options, {}};
-  if (engine.StopPressed) {
-    const int cases = RecordCount();
-    contexts.stop_note = StoppedAfter(data_.Cases().Eof() ? cases : data_.Position() - 1, cases);
-  }
+  Contexts contexts{{}, options, own_word ? OriginNow() : count_->GetOrigin()};
+  Origin& origin = contexts.origin;
+  origin.stopped.clear();     // that was the count
+  origin.cases_read.reset();  // a list of places has no shares of cases
+  origin.silent.clear();
+  if (own_word) origin.dictionary.clear();
+  if (!stopped) contexts.rows = engine.BuildKwicList(data_.Cases(), progress);
+  if (stopped || engine.StopPressed)
+    origin.StopAfter(stopped ? 0 : data_.Cases().Eof() ? origin.cases : data_.Position() - 1);
   ReportDamagedMemos();
   ReportGoneCodes(progress);
   return contexts;
@@ -247,13 +264,19 @@ Contexts Study::FindContexts(const std::string& word, KwicSource source, TProgre
 
 Phrases Study::FindPhrases(TProgress& progress) {
   RefreshWordFiles();
-  if (!RefreshFilter(progress)) return {{}, StoppedAfter(0, RecordCount())};
+  const bool stopped = !RefreshFilter(progress);
+  Phrases phrases{{}, OriginNow()};
+  phrases.origin.dictionary.clear();
+  if (stopped) {
+    phrases.origin.StopAfter(0);
+    return phrases;
+  }
   const Pass pass(*this, options_.Segments);
   Engine engine;
   engine.UseSample(SampleSeed());
   engine.Options = words_.InOptions(words_.InEffect());
-  Phrases phrases{engine.FindPhrases(data_.Cases(), progress), {}};
-  if (engine.StopPressed) phrases.stop_note = StoppedAfter(phrases.list.CasesRead, RecordCount());
+  phrases.list = engine.FindPhrases(data_.Cases(), progress);
+  phrases.origin.Add(engine, phrases.list.CasesRead, data_.OtherVariables());
   ReportDamagedMemos();
   ReportGoneCodes(progress);
   return phrases;

@@ -52,12 +52,12 @@ struct Questions {
 struct Contexts {
   std::vector<KwicRow> rows;
   EngineOptions options;  // that they were found and cut with
-  std::string stop_note;  // empty when all cases were read
+  Origin origin;
 };
 
 struct Phrases {
   PhraseList list;
-  std::string stop_note;  // empty when the search came to its end
+  Origin origin;
 };
 
 // Who excludes a row of a result knows that this row no longer counts. A word that she types may also be the name
@@ -130,9 +130,8 @@ class Study {
 
   // ---- Filter (filter.cpp) ----
   const CaseFilter& Filter() const { return filter_; }
-  int RecordCount() { return data_.RecordCount(); }                                  // that pass it
-  const std::string& PassingWithoutValue() const { return passing_without_value_; }  // "99 without AGE"
-  std::vector<std::string> FilterCategories();  // what a filter by content may ask for
+  int RecordCount() { return data_.RecordCount(); }  // that pass it
+  std::vector<std::string> FilterCategories();       // what a filter by content may ask for
   // When it is stopped (false) or raises, the filter of before is still in force.
   bool SetFilter(const CaseFilter& filter, TProgress& progress);
   // The user's filter of the last session, unless the host has set one. It may read all texts.
@@ -141,12 +140,8 @@ class Study {
   // ---- Passes. One at a time: a second one, asked for from the first one's progress, raises. ----
   CountPtr LastCount() const { return count_; }  // never null
   int Revision() const { return revision_; }     // goes up with every change that a count depends on
-  bool CountIsOutdated() const { return count_->Revision() != revision_; }
-  // For whoever reads a result of this count elsewhere, each behind a line end: the study has changed
-  // since; that, and the cases that it stands on.
-  std::string OutdatedNote(const Count& count) const;
-  std::string NotesOn(const Count& count) const;
-  std::string NotesNow() const;  // the cases that a new result stands on
+  bool CountIsOutdated() const { return count_->GetOrigin().revision != revision_; }
+  Origin OriginNow() const;  // of a result that is about to be made
   bool RecountNeeded() const { return CountIsOutdated() || count_->Stopped(); }
   bool Recount(TProgress& progress);  // false when it was stopped or aborted
   // A keyword or leftover word is found where the last count found it.
@@ -187,7 +182,7 @@ class Study {
   OptionsFile settings_;
   Options options_;
   CaseFilter filter_;
-  std::string passing_without_value_;
+  std::vector<Lacking> passing_without_value_;
   Options filter_options_;                  // that its categories were chosen with
   int filter_revision_ = 0;                 // that its cases were found at
   bool filter_is_users_ = false;            // not the host's; the stored one has been restored or replaced
@@ -209,12 +204,5 @@ class Study {
   WordFiles words_;
   std::vector<StudyListener*> listeners_;
 };
-
-// "AGE>30 AND NOT(FOOD)"; empty when all cases pass.
-std::string FilterText(const CaseFilter& filter);
-// For whoever reads a result elsewhere: its text variables, filter, random sample and coded segments, each behind a
-// line end.
-std::string CasesNote(const std::vector<std::string>& texts, const CaseFilter& filter,
-                      const EngineOptions& options);
 
 }  // namespace quillbox::study

@@ -89,9 +89,10 @@ bool SaveChartFile(Workbench& workbench, chart::TChart& chart, PassDisplay& disp
   return SaveAs(std::span(kChartKinds).first(1), workbench, chart, display, proposal);
 }
 
-void NameCases(chart::TChart& chart, const std::string& notes) {
+void NameCases(chart::TChart& chart, const study::Origin& origin) {
   constexpr int kFontHeight = -11;
-  chart.Foot().SetText(std::string(Trimmed(notes, "\r\n")));
+  chart.Foot().SetText(origin.For(study::Reader::Picture));
+  chart.Foot().SetVisible(true);
   chart.Foot().SetAlignment(taRightJustify);
   chart.Foot().Font().SetStyle({});
   chart.Foot().Font().SetColor(clGray);

@@ -21,8 +21,8 @@ void SetUpChartPrinting(chart::TChart& chart);
 // That, and the print preview, which proposes a PDF file of that name beside the data.
 void PreviewChart(Workbench& workbench, chart::TChart& chart, const std::string& proposal = "Chart");
 
-// Says below the chart which texts and cases its figures are of. `notes`: as Study::NotesOn gives them.
-void NameCases(chart::TChart& chart, const std::string& notes);
+// A new picture begins with the line that says what narrows its cases, also where the one before had it hidden.
+void NameCases(chart::TChart& chart, const study::Origin& origin);
 
 // "Copy as bitmap" and the other, for as long as the chart lives.
 TPopupMenu* MakeChartCopyMenu(chart::TChart& chart, const std::string& metafile_caption = "Copy as Metafile");

@@ -97,8 +97,8 @@ bool WritePicture(const DrawnPicture& picture, const PictureFile& file, TProgres
   return true;
 }
 
-// With a line below it that says which texts and cases its figures are of.
 DrawnPicture NamingCases(DrawnPicture picture, const std::string& cases) {
+  if (cases.empty()) return picture;
   constexpr int kLine = 20, kLeft = 4;
   const int top = picture.size.cy;
   picture.size.cy += kLine;
@@ -117,13 +117,14 @@ DrawnPicture NamingCases(DrawnPicture picture, const std::string& cases) {
 
 }  // namespace
 
-std::string CasesLine(const std::string& notes) {
-  return ReplaceText(std::string(Trimmed(notes, "\r\n")), "\r\n", "; ");
+std::string LineBelow(const study::Origin& origin) {
+  return ReplaceText(origin.For(study::Reader::Picture), "\r\n", "; ");
 }
 
-bool SavePicture(Workbench& workbench, const DrawnPicture& drawn, const std::string& notes, PassDisplay* display) {
+bool SavePicture(Workbench& workbench, const DrawnPicture& drawn, const study::Origin& origin,
+                 PassDisplay* display) {
   if (workbench.PassRuns() || drawn.size.cx <= 0 || drawn.size.cy <= 0) return false;
-  const DrawnPicture picture = NamingCases(drawn, CasesLine(notes));
+  const DrawnPicture picture = NamingCases(drawn, LineBelow(origin));
   const std::optional<PictureFile> file = AskForPictureFile(workbench, picture.title);
   if (!file) return false;
   return workbench.RunTask(

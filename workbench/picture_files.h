@@ -33,20 +33,20 @@ TBitmap PictureBitmap(const DrawnPicture& picture, const TRect& part, int finene
 // that can be stopped, and the display says how it ended.
 namespace quillbox::workbench {
 
-// Both say below the picture which texts and cases its figures are of. `notes`: as Study::NotesOn gives them.
+// Both say below the picture what narrows the cases that it stands on.
 
 // Asks for a name and saves as PNG, with pixels enough for print, or as BMP or JPEG. False: nothing
 // was saved. BMP and JPEG need the whole bitmap: one that is too large for that raises an error that
 // points to PNG.
-bool SavePicture(Workbench& workbench, const DrawnPicture& picture, const std::string& notes,
+bool SavePicture(Workbench& workbench, const DrawnPicture& picture, const study::Origin& origin,
                  PassDisplay* display = nullptr);
 
 // Runs the print dialog and prints the picture scaled to the page, upright or across as its
 // shape is. One that would become too small to read goes over several sheets.
-bool PrintGraphic(Workbench& workbench, const DrawnPicture& picture, const std::string& notes,
+bool PrintGraphic(Workbench& workbench, const DrawnPicture& picture, const study::Origin& origin,
                   PassDisplay* display = nullptr);
 
-// "Text variable: LIKES; Filter: AGE>30"
-std::string CasesLine(const std::string& notes);
+// "Filter: AGE>30; Random sample of the cases: 1 out of 3"
+std::string LineBelow(const study::Origin& origin);
 
 }  // namespace quillbox::workbench

@@ -127,10 +127,10 @@ bool PrintSheets(const DrawnPicture& picture, const std::string& cases, const Pr
 }  // namespace
 
 // The sheets are counted again after the dialog, where the user may have chosen other paper.
-bool PrintGraphic(Workbench& workbench, const DrawnPicture& picture, const std::string& notes,
+bool PrintGraphic(Workbench& workbench, const DrawnPicture& picture, const study::Origin& origin,
                   PassDisplay* display) {
   if (workbench.PassRuns() || picture.size.cx <= 0 || picture.size.cy <= 0) return false;
-  const std::string cases = CasesLine(notes);
+  const std::string cases = LineBelow(origin);
   Printer().SetOrientation(picture.size.cx > picture.size.cy ? poLandscape : poPortrait);
   PrintRange range;
   if (!ChoosePrinter(range, 1, Sheets(picture, Printer()).Count())) return false;

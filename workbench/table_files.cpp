@@ -75,6 +75,13 @@ bool AskForTableFile(Workbench& workbench, const std::string& proposal, TableFor
   return true;
 }
 
+std::string TitleFor(TableFormat format, const std::string& title, const study::Origin& origin,
+                     std::optional<int> revision_now) {
+  return format == TableFormat::Commas || format == TableFormat::Tabs
+             ? title.substr(0, title.find('\r')) + origin.For(study::Reader::Program)
+             : title + origin.For(study::Reader::Table, revision_now);
+}
+
 bool WriteTable(TAdvStringGrid& grid, const std::string& title, const TableFile& file, TProgress& progress) {
   progress.Status("Saving " + ExtractFileName(file.name));
   grid.SaveTitle = title;
@@ -96,12 +103,14 @@ bool WriteTable(TAdvStringGrid& grid, const std::string& title, const TableFile&
   });
 }
 
-bool SaveTableToDisk(Workbench& workbench, const std::string& title, TAdvStringGrid& grid, PassDisplay* display) {
+bool SaveTableToDisk(Workbench& workbench, const std::string& title, const study::Origin& origin,
+                     TAdvStringGrid& grid, PassDisplay* display) {
   TableFile file;
   if (workbench.PassRuns() || !AskForTableFile(workbench, title, TableFormat::Workbook, file)) return false;
+  const std::string whole_title = TitleFor(file.format, title, origin, workbench.GetStudy().Revision());
   return workbench.RunTask(
       {"Saved: " + file.name, "Nothing was saved"},
-      [&](TProgress& progress) { return WriteTable(grid, title, file, progress); }, display);
+      [&](TProgress& progress) { return WriteTable(grid, whole_title, file, progress); }, display);
 }
 
 }  // namespace quillbox::workbench

@@ -75,11 +75,13 @@ void LookAsOnScreen(TAdvStringGrid& grid) {
 }  // namespace
 
 // The printer is chosen before the pages are counted, since their size follows from it.
-bool PrintTheGrid(Workbench& workbench, const std::string& title, TAdvStringGrid& grid, PassDisplay* display) {
+bool PrintTheGrid(Workbench& workbench, const std::string& title, const study::Origin& origin, TAdvStringGrid& grid,
+                  PassDisplay* display) {
   if (workbench.PassRuns()) return false;
   // The user words the first line; the others say how the figures came about.
   std::string heading = title.substr(0, title.find('\r'));
-  const std::string notes = title.substr(heading.size());
+  const std::string notes =
+      title.substr(heading.size()) + origin.For(study::Reader::Table, workbench.GetStudy().Revision());
   if (!InputQuery("Print", "Title:", heading)) return false;
   Printer().SetOrientation(BestOrientation(grid));
   PrintRange range;

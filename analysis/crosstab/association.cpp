@@ -115,7 +115,7 @@ CaseAssociation::CaseAssociation(Statistic statistic, const CaseGroups& groups)
     ties_x_ += size * (size - 1) / 2;
     sum_tx_ += static_cast<double>(size) * static_cast<double>(size - 1) * static_cast<double>(size - 2) / 3;
     if (statistic == Statistic::PearsonsR)
-      x_.push_back(groups.numbers.empty() ? 0 : groups.numbers[g]);
+      x_.push_back(groups.numbers[g]);
     else
       x_.push_back(static_cast<double>(before) + static_cast<double>(size + 1) / 2);
     mean += x_.back() * static_cast<double>(size) / static_cast<double>(n_);
@@ -162,7 +162,6 @@ Association CaseAssociation::OneWayF(std::span<const CaseValue> values) {
 }
 
 Association CaseAssociation::PearsonR(std::span<const CaseValue> values) const {
-  if (groups_.numbers.empty()) return {};
   double sxy = 0, sum = 0, squares = 0;
   for (const CaseValue& value : values) {
     sxy += value.y * x_[static_cast<size_t>(value.group)];

@@ -29,6 +29,9 @@ enum class Statistic {
   PearsonsR,
 };
 
+// They put the values of the variable in order, and names have none.
+inline bool NeedsNumbers(Statistic statistic) { return statistic > Statistic::StudentsF; }
+
 enum class Agreement {
   None,
   PctAgreement,

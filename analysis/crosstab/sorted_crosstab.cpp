@@ -9,7 +9,7 @@ void BuildSortedCrosstab(const RecordStore& store, const TS_StringList& keywords
     result.statistics = ComputeCrosstabStatistics(store, result.keywords, result.table, options, progress);
   };
   result.keywords.Assign(keywords);
-  result.lacks_numbers = options.with == CrossWith::Variable && options.statistic == Statistic::PearsonsR &&
+  result.lacks_numbers = options.with == CrossWith::Variable && NeedsNumbers(options.statistic) &&
                          GroupCases(store, options.variable).numbers.empty();
   if (order >= CrosstabOrder::Statistic) {  // what they are sorted by is not known yet
     build();

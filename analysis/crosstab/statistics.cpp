@@ -54,7 +54,7 @@ class StatisticsPass {
   }
 
   CrosstabStatistics Associate() {
-    const bool directed = options_.statistic > Statistic::StudentsF;
+    const bool directed = NeedsNumbers(options_.statistic);
     result_.heading = kStatisticHeadings[static_cast<int>(options_.statistic)];
     result_.probability_heading = directed && !options_.two_tails ? "P (1-tail)" : "P (2-tails)";
     if (options_.statistic <= Statistic::LikelihoodRatio)
@@ -140,6 +140,7 @@ class StatisticsPass {
 
   void FromCases(int tails) {
     const CaseGroups groups = GroupCases(store_, options_.variable);
+    if (groups.numbers.empty() && NeedsNumbers(options_.statistic)) return;
     std::vector<double> words;  // of each case, when frequencies are relative
     if (options_.relative && !ByCase())
       for (int c = 0; c < store_.CaseCount(); ++c) words.push_back(std::max(store_.WordTotal(c), 1));

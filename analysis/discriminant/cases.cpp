@@ -5,6 +5,7 @@
 #include "analysis/crosstab/groups.h"
 #include "platform/base/collation.h"
 #include "platform/base/numbers.h"
+#include "platform/base/text_tools.h"
 
 namespace quillbox {
 namespace {
@@ -46,7 +47,7 @@ DiscriminantCases LoadDiscriminantCases(const RecordStore& store, const TS_Strin
   for (int c = 0; c < store.CaseCount(); ++c) {
     const int group = groups.column_of_text[static_cast<size_t>(c) * store.TextVariableCount()];
     if (group < 0) {
-      ++data.cases_without_value;
+      data.cases_without_value += Trimmed(store.Value(c, variable)).empty();  // the others have no words
       continue;
     }
     const int words = store.WordTotal(c);

@@ -296,15 +296,15 @@ TEST(Association, WordsWithoutWeightChangeNothing) {
     EXPECT_EQ(texts({{"A", 0}}, statistic), texts({}, statistic)) << static_cast<int>(statistic);
 }
 
-TEST(Association, TextGroupsHaveRanksButNoNumbers) {
+TEST(Association, TextGroupsHaveNoOrder) {
   const Sample numbers = {{"1", "1", "2", "2", "3", "3"}, {0, 1, 1, 2, 2, 3}, {}};
   Sample texts = numbers;
   texts.x = {"high", "high", "low", "low", "mid", "mid"};
   CountFixture count(texts.Cases());
   CrosstabOptions options;
   const CrosstabTable table = BuildCrosstab(count.store, count.keywords, options, count.progress);
-  for (const auto& [statistic, text] : {std::pair{Statistic::TauB, "0.801"},
-                                        {Statistic::SpearmansRho, "0.862"},
+  for (const auto& [statistic, text] : {std::pair{Statistic::TauB, ""},
+                                        {Statistic::SpearmansRho, ""},
                                         {Statistic::StudentsF, "4.000"},
                                         {Statistic::PearsonsR, ""}}) {
     options.statistic = statistic;

@@ -13,13 +13,13 @@ void ShowCorrespondence(workbench::Workbench& workbench, const CrosstabInput& in
       workbench.RunPass([&](TProgress& progress) { data.result = CorrespondenceRun(input.table.cells, progress); });
   if (end != workbench::PassEnd::Finished) return;
   if (data.result.has_empty_items) ShowMessage(kEmptyRowNotice);
-  TPcoDLG(workbench, data, workbench.GetStudy().NotesOn(*input.count)).ShowModal();
+  TPcoDLG(workbench, data, input.count->GetOrigin()).ShowModal();
 }
 
-TPcoDLG::TPcoDLG(workbench::Workbench& workbench, const LabelledCorrespondence& data, const std::string& notes)
+TPcoDLG::TPcoDLG(workbench::Workbench& workbench, const LabelledCorrespondence& data, const study::Origin& origin)
     : TAnalysisForm(workbench, "Correspondence Analysis", {920, 700}),
       points_(data),
-      report_(WithNotes(notes, CorrespondenceReport(data.result, data.keywords, data.groups))) {
+      report_(WithOrigin(origin, CorrespondenceReport(data.result, data.keywords, data.groups))) {
   notebook_ = AddNotebook(Content());
   notebook_->SetName("OvcNotebook1");
   flat_map_.emplace(*this, AddPage(notebook_, "2D Map "), points_);
@@ -30,7 +30,7 @@ TPcoDLG::TPcoDLG(workbench::Workbench& workbench, const LabelledCorrespondence& 
   for (chart::TChart* map : {&flat_map_->Map(), space_map_ ? &space_map_->Map() : nullptr}) {
     if (!map) continue;
     map->OnLeftOut = [this](TObject*) { ShowStatus(); };
-    workbench::NameCases(*map, notes);
+    workbench::NameCases(*map, origin);
   }
   ShowStatus();
 }

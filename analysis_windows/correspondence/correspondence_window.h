@@ -14,7 +14,7 @@ void ShowCorrespondence(workbench::Workbench& workbench, const CrosstabInput& in
 
 class TPcoDLG : public TAnalysisForm {
  public:
-  TPcoDLG(workbench::Workbench& workbench, const LabelledCorrespondence& data, const std::string& notes);
+  TPcoDLG(workbench::Workbench& workbench, const LabelledCorrespondence& data, const study::Origin& origin);
   ~TPcoDLG() override;
 
  protected:

@@ -153,6 +153,7 @@ void TDendrogram::MakeClustering() {
   ForgetClustering();
   if (count->IncludedWords().GetCount() == 0) throw Exception(count->NoKeywordText());
   clusters_.count = count;
+  SetOrigin(count->GetOrigin());
   RunPass([&](TProgress& progress) { clusters_.clustering = Cluster(*count, progress); });
   if (!clusters_.clustering) throw Exception(std::string("The clustering was stopped.") + kTryAgain);
 

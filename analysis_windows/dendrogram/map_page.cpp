@@ -119,7 +119,7 @@ void MapPage::Clear() {
 void MapPage::Fill() {
   shuffle_->SetVisible(!choices_.Classical());
   if (!done_) {
-    workbench::NameCases(*chart_, Notes());
+    workbench::NameCases(*chart_, form_.GetOrigin());
     return ComputeMDS();
   }
   if (shown_cluster_count_ != clusters_.cluster_count) DisplayMDS();

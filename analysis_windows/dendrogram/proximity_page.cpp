@@ -27,10 +27,10 @@ ProximityPage::ProximityPage(TAnalysisForm& form, TColumn* page, Clusters& clust
   word_list_->OnChange = [this](TObject*) { ShowChosen(); };
   tools_->AddSpring();
   TButton* save = AddTool("SaveBtn", "save", "Save co-occurrence table", [this] {
-    workbench::SaveTableToDisk(form_.GetWorkbench(), Title(), *grid_, &form_.StatusLine());
+    workbench::SaveTableToDisk(form_.GetWorkbench(), Title(), form_.GetOrigin(), *grid_, &form_.StatusLine());
   });
   TButton* print = AddTool("PrintBtn", "print", "Print co-occurrence table", [this] {
-    workbench::PrintTheGrid(form_.GetWorkbench(), Title() + "\r\n\r\n", *grid_, &form_.StatusLine());
+    workbench::PrintTheGrid(form_.GetWorkbench(), Title() + "\r\n", form_.GetOrigin(), *grid_, &form_.StatusLine());
   });
 
   TOvcNotebook* views = Named("Notebook2", AddNotebook(body_));

@@ -24,7 +24,7 @@ class ProximityPage : public ResultPage {
   void ChooseNeighbour(int index);
   void ShowChosen();
   void FillGrid();
-  std::string Title() const { return "Co-occurrences with " + word_list_->GetText() + Notes(); }
+  std::string Title() const { return "Co-occurrences with " + word_list_->GetText(); }
 
   TComboBox* word_list_;
   TProximityPlot* plot_;

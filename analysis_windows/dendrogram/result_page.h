@@ -34,8 +34,6 @@ class ResultPage {
   virtual void Fill() = 0;
 
   const clustering::Clustering& Result() const { return *clusters_.clustering; }
-  // For whoever reads a result elsewhere: the cases that it stands on, and whether the study has changed since.
-  std::string Notes() const { return form_.GetWorkbench().GetStudy().NotesOn(*clusters_.count); }
   TButton* AddTool(const std::string& name, const std::string& glyph, const std::string& hint,
                    std::function<void()> on_click);
   // "Nb clusters:". Its changes go to Clusters::cluster_count, then `changed` runs.

@@ -90,7 +90,7 @@ void StatisticsPage::MergeTitles(bool merged) {
 }
 
 void StatisticsPage::Save() {
-  workbench::SaveTableToDisk(form_.GetWorkbench(), kTitle + Notes(), *grid_, &form_.StatusLine());
+  workbench::SaveTableToDisk(form_.GetWorkbench(), kTitle, form_.GetOrigin(), *grid_, &form_.StatusLine());
 }
 
 // The keywords and the titles of their columns stand on every sheet.
@@ -101,7 +101,7 @@ void StatisticsPage::Print() {
     first = table_->ColumnTitlesOf(row);
     last = first < row ? first : first - 1;
   };
-  workbench::PrintTheGrid(form_.GetWorkbench(), kTitle + Notes(), *grid_, &form_.StatusLine());
+  workbench::PrintTheGrid(form_.GetWorkbench(), kTitle, form_.GetOrigin(), *grid_, &form_.StatusLine());
 }
 
 // By the labels alone: fitting the columns to their cells would read them all.

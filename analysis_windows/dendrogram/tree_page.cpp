@@ -23,10 +23,11 @@ TreePage::TreePage(TAnalysisForm& form, TColumn* page, Clusters& clusters) : Res
   for (TButton* button : {zoom_in_, zoom_out_}) button->SetStepping(true);
   tools_->AddSpace(tools_->Spacing);
   AddTool("SaveDictionary", "book", "Save cluster as dictionary", [this] { SaveAsDictionary(); });
-  AddTool("SaveDendro", "save", "Save cluster image",
-          [this] { workbench::SavePicture(form_.GetWorkbench(), view_->Picture(), Notes(), &form_.StatusLine()); });
+  AddTool("SaveDendro", "save", "Save cluster image", [this] {
+    workbench::SavePicture(form_.GetWorkbench(), view_->Picture(), form_.GetOrigin(), &form_.StatusLine());
+  });
   AddTool("PrintDendo", "print", "Print dendrogram", [this] {
-    workbench::PrintGraphic(form_.GetWorkbench(), view_->Picture(), Notes(), &form_.StatusLine());
+    workbench::PrintGraphic(form_.GetWorkbench(), view_->Picture(), form_.GetOrigin(), &form_.StatusLine());
   });
 
   view_ = Named("WTree", Make<clustering::TDendrogramView>(body_));

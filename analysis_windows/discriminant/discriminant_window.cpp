@@ -30,8 +30,10 @@ constexpr Output kOutputs[] = {
 
 TDiscriminantDlg::TDiscriminantDlg(workbench::Workbench& workbench, const CrosstabInput& input)
     : TAnalysisForm(workbench, "Classification analysis", {771, 550}),
-      data_(LoadDiscriminantCases(input.count->Records(), input.keywords, input.options.variable)),
-      notes_(workbench.GetStudy().NotesOn(*input.count)) {
+      data_(LoadDiscriminantCases(input.count->Records(), input.keywords, input.options.variable)) {
+  SetOrigin(input.count->GetOrigin());
+  for (const study::Lacking& left_out : GetOrigin().lacking)
+    if (left_out.variable == input.with) data_.cases_without_value += left_out.cases;
   for (std::string& group : data_.groups) group = workbench.GetStudy().Data().GetValueLabel(group, input.with);
   TOvcNotebook* notebook = AddNotebook(Content());
   notebook->SetName("Result");
@@ -139,7 +141,7 @@ void TDiscriminantDlg::ComputeDF() {
   }
   const WaitCursor cursor;
   classification_edit_->SetWordWrap(false);
-  ShowListing(*classification_edit_, WithNotes(notes_, listing.lines));
+  ShowListing(*classification_edit_, WithOrigin(GetOrigin(), listing.lines));
   StatusLine().ShowState(FixedText(listing.percent_correct, 1) +
                          "% of the cases are classified correctly; the functions were fitted to these same cases");
   results_current_ = true;

@@ -25,7 +25,6 @@ class TDiscriminantDlg : public TAnalysisForm {
   void ShowReason(const std::string& text);  // in place of the listing
 
   DiscriminantCases data_;
-  const std::string notes_;  // on the count
   DiscriminantOptions options_;
   bool results_current_ = false;
 

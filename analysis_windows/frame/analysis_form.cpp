@@ -72,7 +72,7 @@ void AddPictureButtons(TWinControl* tool_bar, const std::string& what,
                        const std::function<DrawnPicture()>& picture) {
   const auto on_picture = [&form = FormOf(tool_bar), picture](auto command) {
     return [&form, picture, command] {
-      command(form.GetWorkbench(), picture(), form.GetWorkbench().GetStudy().NotesNow(), &form.StatusLine());
+      command(form.GetWorkbench(), picture(), form.GetOrigin(), &form.StatusLine());
     };
   };
   workbench::AddButton(tool_bar, "", "save", "Save " + what + " to disk", on_picture(workbench::SavePicture));
@@ -81,8 +81,9 @@ void AddPictureButtons(TWinControl* tool_bar, const std::string& what,
 
 void AddTableButtons(TWinControl* tool_bar, const std::function<TitledTable()>& table) {
   const auto on_table = [&form = FormOf(tool_bar), table](auto command) {
-    return
-        [&form, table, command] { command(form.GetWorkbench(), table().title, table().grid, &form.StatusLine()); };
+    return [&form, table, command] {
+      command(form.GetWorkbench(), table().title, form.GetOrigin(), table().grid, &form.StatusLine());
+    };
   };
   workbench::AddButton(tool_bar, "", "save", "Save table to disk", on_table(workbench::SaveTableToDisk));
   workbench::AddButton(tool_bar, "", "print", "Print table", on_table(workbench::PrintTheGrid));
@@ -119,7 +120,8 @@ void ShowListing(TMemo& memo, const std::vector<std::string>& lines) {
   memo.SetText(text);
 }
 
-std::vector<std::string> WithNotes(std::string notes, const std::vector<std::string>& lines) {
+std::vector<std::string> WithOrigin(const study::Origin& origin, const std::vector<std::string>& lines) {
+  std::string notes = origin.For(study::Reader::Table);
   constexpr size_t kLineLength = 76;
   constexpr std::string_view kLineEnd = "\r\n";  // before each note
   std::vector<std::string> result;

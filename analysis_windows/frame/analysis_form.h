@@ -20,17 +20,20 @@ class TAnalysisForm : public TForm {
 
   workbench::Workbench& GetWorkbench() const { return workbench_; }
   workbench::PassBar& StatusLine() const { return *status_line_; }
+  const study::Origin& GetOrigin() const { return origin_; }  // of what it shows
   bool RunPass(const std::function<void(TProgress&)>& pass);  // false: stopped or refused
   bool CMDialogKey(int key, TShiftState shift) override;
 
  protected:
   TColumn* Content() const { return content_; }
+  void SetOrigin(const study::Origin& origin) { origin_ = origin; }
   bool CloseQuery() override;
 
  private:
   workbench::Workbench& workbench_;
   TColumn* content_;
   workbench::PassBar* status_line_;
+  study::Origin origin_;
 };
 
 // A notebook that takes the room left in a column.
@@ -57,8 +60,8 @@ TButton* AddCloseButton(TWinControl* tool_bar, const std::string& hint = "Close"
 // A memo for text in fixed columns, which takes the room left.
 TMemo* AddListing(TColumn* column);
 void ShowListing(TMemo& memo, const std::vector<std::string>& lines);
-// The lines below the notes on their count, so that they name its filter wherever they are copied or printed.
-std::vector<std::string> WithNotes(std::string notes, const std::vector<std::string>& lines);
+// The lines below what they stand on, so that they name it wherever they are copied or printed.
+std::vector<std::string> WithOrigin(const study::Origin& origin, const std::vector<std::string>& lines);
 // Runs the print dialog and prints the lines in the font of the memo that shows them.
 void PrintListing(TMemo& memo, const std::vector<std::string>& lines);
 // Makes the font smaller when a line is wider than that: broken or cut columns of numbers would mislead.

@@ -49,6 +49,7 @@ THeatMapDlg::THeatMapDlg(workbench::Workbench& workbench, const CrosstabInput& i
       options_(input.options),
       with_(input.with),
       drawing_(std::make_shared<const HeatMap>(std::move(map))) {
+  SetOrigin(count_->GetOrigin());
   LoadSettings();
   const auto changed = [this] { ShowDrawing(); };
   notebook_ = AddNotebook(Content());
@@ -56,8 +57,7 @@ THeatMapDlg::THeatMapDlg(workbench::Workbench& workbench, const CrosstabInput& i
   map_page_.emplace(AddPage(notebook_, "Heatmap"), drawing_, MapPage::Calls{changed, [this] { ShowHits(); }});
   keyword_tree_.emplace(AddPage(notebook_, "Keyword Dendrogram"), drawing_.Rows, "keyword", "W", changed);
   group_tree_.emplace(AddPage(notebook_, "Group Dendrogram"), drawing_.Columns, "group", "G", changed);
-  statistics_.emplace(AddPage(notebook_, "Clustering Statistics"), drawing_.Map(),
-                      workbench.GetStudy().NotesOn(*count_));
+  statistics_.emplace(AddPage(notebook_, "Clustering Statistics"), drawing_.Map());
   ShowDrawing();
   StatusLine().ShowState(Counted(drawing_.Rows.Count(), "keyword") + " by " + with_);
 }

@@ -57,6 +57,7 @@ THitDlg::THitDlg(workbench::Workbench& workbench, const HitList& list)
                     {760, 560}),
       study_(workbench.GetStudy()),
       count_(list.count) {
+  SetOrigin(count_->GetOrigin());
   const WaitCursor cursor;
   BuildTools(Make<TRow>(Content()), list.with);
   auto* panel = Make<TPanel>(Content());
@@ -79,9 +80,7 @@ void THitDlg::BuildTools(TRow* tools, const std::string& with) {
   add_var_->SetName("AddVar");
   add_var_->OnChange = [this](TObject*) { AddVarChange(); };
   tools->AddSpring();
-  AddTableButtons(tools, [this] {
-    return TitledTable{"Crosstabulation hits" + study_.NotesOn(*count_), *hit_grid_};
-  });
+  AddTableButtons(tools, [this] { return TitledTable{"Crosstabulation hits", *hit_grid_}; });
   AddCloseButton(tools);
 }
 

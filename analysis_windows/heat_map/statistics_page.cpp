@@ -83,12 +83,12 @@ TAdvStringGrid* AddStatGrid(TColumn* page, const HeatMap& map) {
 
 }  // namespace
 
-StatisticsPage::StatisticsPage(TColumn* page, const HeatMap& map, const std::string& notes) {
+StatisticsPage::StatisticsPage(TColumn* page, const HeatMap& map) {
   auto* tools = Make<TRow>(page);
   tools->AddSpring();
-  AddTableButtons(tools, [this, notes] {
+  AddTableButtons(tools, [this] {
     const int shown = notebook_->GetPageIndex();
-    return TitledTable{kTitles[shown] + notes, *grids_[shown]};
+    return TitledTable{kTitles[shown], *grids_[shown]};
   });
   AddCloseButton(tools, "Close heatmap dialog");
 

@@ -11,8 +11,8 @@ namespace quillbox::heat_map {
 // The similarities of the keywords, those of the groups, and the table of merges.
 class StatisticsPage {
  public:
-  // The map must outlive it. The notes go behind the titles of saved and printed tables.
-  StatisticsPage(TColumn* page, const HeatMap& map, const std::string& notes);
+  // The map must outlive it.
+  StatisticsPage(TColumn* page, const HeatMap& map);
   StatisticsPage(const StatisticsPage&) = delete;
   StatisticsPage& operator=(const StatisticsPage&) = delete;
 

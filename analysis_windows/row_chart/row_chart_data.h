@@ -5,6 +5,7 @@
 
 #include "analysis/crosstab/options.h"
 #include "controls/grid/adv_grid.h"
+#include "study/origin.h"
 
 namespace quillbox::row_chart {
 
@@ -30,6 +31,7 @@ struct RowChartData {
   std::vector<std::string> groups;
   std::vector<Row> rows;
   int decimals = 0;
+  study::Origin origin{};
 };
 
 // The selected rows, with the figures that the first `columns` columns after the keywords show.

@@ -139,7 +139,7 @@ void TGraphDlg::Execute(const RowChartData& data) {
   const ScopeExit empty([this] { EmptyChart(*chart_); });
   looks_.Forget();
   FillChart(*chart_, data);
-  workbench::NameCases(*chart_, GetWorkbench().GetStudy().NotesNow());
+  workbench::NameCases(*chart_, data.origin);
   ShowMode();
   ShowModal();
 }

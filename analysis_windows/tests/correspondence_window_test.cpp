@@ -23,7 +23,7 @@ class CorrespondenceWindow : public CrosstabWindowTest {
     data.result.total_inertia = 0.4;
     data.result.keywords = {{1, 2, 0.504}, {-1, 1, 1}};
     data.result.groups = {{3, 0.5, -4}, {0.5, 0.5, 0.5}};
-    window.emplace(bench, data, "");
+    window.emplace(bench, data, study::Origin{});
     window->Show();
     testing::ProcessEvents();
   }
@@ -171,10 +171,9 @@ TEST_F(CorrespondenceWindow, OpensOnTheCrosstabAndPrintsItsReport) {
     return true;
   });
   table.cells.PutRow(0, {});
-  bench.GetStudy().ChangeOptions([](study::Options& options) { options.MinStat = 2; });
   testing::WhenModal([](TForm& form) {
     EXPECT_THAT(Find<TMemo>(form, "Memo1").GetText(),
-                AllOf(StartsWith("Text variable: TEXT\r\nOut of date"),
+                AllOf(StartsWith("Text variable: TEXT\r\nNumber of cases: 8\r\n\r\n"),
                       HasSubstr("   AND                  0.000   0.000   0.000")));
     Find<TButton>(form, "PrintDendo").Click();
     form.Close();
@@ -185,13 +184,15 @@ TEST_F(CorrespondenceWindow, OpensOnTheCrosstabAndPrintsItsReport) {
   EXPECT_TRUE(ReadFile(file).starts_with("%PDF"));
 }
 
-TEST(Listing, BeginsWithTheNotesOnItsCount) {
+TEST(Listing, BeginsWithWhatItStandsOn) {
   using ::testing::ElementsAre;
-  EXPECT_THAT(WithNotes("", {"EIGENVALUES"}), ElementsAre("EIGENVALUES"));
+  study::Origin origin;
+  EXPECT_THAT(WithOrigin(origin, {"EIGENVALUES"}), ElementsAre("EIGENVALUES"));
   const std::string condition(40, '1'), word(100, 'w');
-  EXPECT_THAT(WithNotes("\r\nFilter: " + condition + " AND " + condition + "\r\nOut of date\r\n" + word, {"X"}),
-              ElementsAre("Filter: " + condition + " AND ", condition, "Out of date", word.substr(0, 76),
-                          word.substr(76), "", "X"));
+  origin.filter = {true, condition + " AND " + condition, "", ""};
+  origin.stopped = word;
+  EXPECT_THAT(WithOrigin(origin, {"X"}), ElementsAre("Filter: " + condition + " AND ", condition,
+                                                     word.substr(0, 76), word.substr(76), "", "X"));
 }
 
 TEST(Listing, ThePaperCutsNoLine) {

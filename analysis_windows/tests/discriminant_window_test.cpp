@@ -41,13 +41,7 @@ TEST_F(DiscriminantWindow, ComputesWhenTheResultsAreShownAndOutOfDate) {
 }
 
 TEST_F(DiscriminantWindow, NamesWhatItsCountComesFrom) {
-  EXPECT_THAT(Results(), ::testing::StartsWith("Text variable: TEXT\r\n\r\nDISCRIMINANT"));
-  bench.GetStudy().ChangeOptions([](study::Options& options) { options.MinStat = 2; });
-  TDiscriminantDlg later(bench, Input());
-  later.Show();
-  Find<TOvcNotebook>(later, "Result").SetPageIndex(1);
-  EXPECT_THAT(Find<TMemo>(later, "ClassificationEdit").GetText(),
-              ::testing::StartsWith("Text variable: TEXT\r\nOut of date"));
+  EXPECT_THAT(Results(), ::testing::StartsWith("Text variable: TEXT\r\nNumber of cases: 8\r\n\r\nDISCRIMINANT"));
 }
 
 TEST_F(DiscriminantWindow, AutomaticComputationFollowsThePredictorsAndNamesWhatIsMissing) {

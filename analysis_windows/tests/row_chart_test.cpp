@@ -39,12 +39,13 @@ class RowChart : public CrosstabWindowTest {
       act();
       form.Close();
     });
-    window.Execute(kData);
+    window.Execute(data);
   }
   void Press(const std::string& hint) { testing::Click(*testing::FindControl(window, hint)); }
   chart::TChart& Plot() { return window.BarChart(); }
 
   TGraphDlg window{bench};
+  RowChartData data = kData;
 };
 
 TEST_F(RowChart, TakesTheSelectedRowsAsTheGridShowsThem) {
@@ -478,14 +479,16 @@ TEST_F(RowChart, TheNextChartHasNoWordsOfTheLastOne) {
   const std::array titles{&Plot().SubTitle(), &Plot().SubFoot(), &Plot().Foot()};
   WhileShown([&] {
     for (chart::TChartTitle* title : titles) title->Text().SetTextStr("Women only");
+    Plot().Foot().SetVisible(false);
   });
   WhileShown([&] {
-    for (chart::TChartTitle* title : titles)
-      EXPECT_EQ(title->Text().Joined(), title == &Plot().Foot() ? "Text variable: TEXT" : "");
+    for (chart::TChartTitle* title : titles) EXPECT_EQ(title->Text().Joined(), "");
   });
-  TProgress progress;
-  bench.GetStudy().SetFilter({true, "NOT EMPTY(TEXT)", "", ""}, progress);
-  WhileShown([&] { EXPECT_EQ(Plot().Foot().Text().Joined(), "Text variable: TEXT\rFilter: NOT EMPTY(TEXT)"); });
+  data.origin.filter = {true, "NOT EMPTY(TEXT)", "", ""};
+  WhileShown([&] {
+    EXPECT_EQ(Plot().Foot().Text().Joined(), "Filter: NOT EMPTY(TEXT)");
+    EXPECT_TRUE(Plot().Foot().GetVisible());
+  });
 }
 
 TEST_F(RowChart, ARefusedLimitLeavesTheAxisAsItWasBeforeTheTyping) {

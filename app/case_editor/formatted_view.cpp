@@ -211,9 +211,9 @@ class FormattedView : public CaseView {
 
   // Names the codes whose passages are counted or left out.
   std::string CodesNote() const {
-    EngineOptions options;
-    options.Segments = study_.GetOptions().Segments;
-    return std::string(Trimmed(study::CasesNote({}, {}, options), "\r\n"));
+    study::Origin origin;
+    origin.segments = study_.GetOptions().Segments;
+    return origin.For(study::Reader::Picture);
   }
 
   // The text for others: the editor itself, or a copy with signs for what the count leaves out. No editor when

@@ -73,23 +73,23 @@ void ExportResults(Workbench& workbench, const ExportSources& sources) {
 
   const Result result = dialog.Chosen();
   const study::Contexts* contexts = result == Result::Contexts ? sources.contexts() : nullptr;
-  const std::string note = count->CasesNote();
+  const auto title = [&](const std::string& name, const study::Origin& origin) {
+    return TitleFor(file.format, name, origin);
+  };
   const std::string encoding = study.Data().Table1().GetEncoding();  // so that both files can be joined
   const auto write = [&](TProgress& progress) {
     progress.Status("Saving " + ExtractFileName(file.name));
-    if (result == Result::CountsByCase) {
-      // A statistics program would take a note among the headings for a variable.
-      const bool delimited = file.format == TableFormat::Commas || file.format == TableFormat::Tabs;
-      return WriteRows(*study::CaseCountRows(count, study.Data()), "Word counts by case" + (delimited ? "" : note),
+    if (result == Result::CountsByCase)
+      return WriteRows(*study::CaseCountRows(count, study.Data()), title("Word counts by case", count->GetOrigin()),
                        file, encoding, progress);
-    }
     if (result == Result::Contexts)
-      return contexts && WriteRows(*study::KwicListRows(contexts->rows, study.Data()),
-                                   "Keywords in context\r\nKeyword: " + contexts->options.KWICWord + note, file,
-                                   encoding, progress);
+      return contexts &&
+             WriteRows(*study::KwicListRows(contexts->rows, study.Data()),
+                       title("Keywords in context\r\nKeyword: " + contexts->options.KWICWord, contexts->origin),
+                       file, encoding, progress);
     if (file.format == TableFormat::DataFile)
       return study::WriteDataFile(file.name, *RowsOfGrid(sources.frequencies), encoding, progress);
-    return WriteTable(sources.frequencies, sources.frequencies_title, file, progress);
+    return WriteTable(sources.frequencies, title(sources.frequencies_title, count->GetOrigin()), file, progress);
   };
   const bool saved = workbench.RunTask({"Saved: " + file.name, "Nothing was saved"}, write);
   if (saved && file.format == TableFormat::DataFile && FileExists(FileOfTable(file.name, ".FPT")))

@@ -1,5 +1,6 @@
 #include "app/host_results/results_for_host.h"
 
+#include "engine/text_functions.h"
 #include "platform/base/files.h"
 #include "platform/base/numbers.h"
 #include "platform/base/text_tools.h"
@@ -15,26 +16,10 @@ namespace {
 
 std::string ResultsFile() { return JoinPath(ProgramFolder(), "QUILLBOX.OUT"); }
 
-std::string TableText(const HostTable& table, TProgress& progress) {
-  const TableFile file{TempFileName("table", ".txt"), TableFormat::FixedText};
-  if (!WriteTable(*table.grid, "", file, progress)) return {};
-  const std::string text = TextOfFile(ReadFile(file.name));  // all results are in one code page
-  DeleteFile(file.name);
-  return text;
-}
-
 class OutputDialog : public TForm {
  public:
-  explicit OutputDialog(std::string notes) : notes_(std::move(notes)) {}
-
-  // One result that the host may get; without a text it cannot be chosen.
-  void AddResult(const std::string& caption, const HostText& result) {
-    auto* box = Make<TCheckBox>(column_, caption);
-    box->SetEnabled(result.text != nullptr);
-    box->SetChecked(result.text != nullptr);
-    std::string heading = caption;
-    std::erase(heading, '&');
-    results_.push_back({box, heading + result.notes + notes_, result.text});
+  explicit OutputDialog(const std::vector<HostResult>& results) {
+    for (const HostResult& result : results) Add(result);
   }
 
   bool Ask() {
@@ -44,39 +29,42 @@ class OutputDialog : public TForm {
 
   std::string Text(TProgress& progress) const {
     std::string text;
-    for (const Result& result : results_)
-      if (result.box->GetChecked()) text += "\r\n " + result.heading + "\r\n" + result.text(progress);
+    for (const auto& [box, result] : results_)
+      if (box->GetChecked())
+        text += "\r\n " + ReplaceText(result.caption, "&", "") + result.below + "\r\n" + result.text(progress);
     return text;
   }
 
  private:
-  struct Result {
-    TCheckBox* box;
-    std::string heading;
-    std::function<std::string(TProgress&)> text;
-  };
-  const std::string notes_;  // on all results
+  // Without a text it cannot be chosen.
+  void Add(const HostResult& result) {
+    auto* box = Make<TCheckBox>(column_, result.caption);
+    box->SetEnabled(result.text != nullptr);
+    box->SetChecked(result.text != nullptr);
+    results_.emplace_back(box, result);
+  }
+
   TColumn* column_ = MakeDialogFrame(*this, "Results to return to Corvane");
-  std::vector<Result> results_;
+  std::vector<std::pair<TCheckBox*, HostResult>> results_;
 };
 
 }  // namespace
 
-bool OfferResultsToHost(Workbench& workbench, const std::vector<HostTable>& tables, const HostText& dendrogram) {
-  const study::CountPtr count = workbench.GetStudy().LastCount();
-  if (!TIniFile(ProgramIniPath()).ReadBool("OPTIONS", "From Corvane", false) || count->CountedWords().Empty())
+std::function<std::string(TProgress&)> TextOfTable(TAdvStringGrid& grid) {
+  return [&grid](TProgress& progress) -> std::string {
+    const TableFile file{TempFileName("table", ".txt"), TableFormat::FixedText};
+    if (!WriteTable(grid, "", file, progress)) return {};
+    const std::string text = TextOfFile(ReadFile(file.name));  // all results are in one code page
+    DeleteFile(file.name);
+    return text;
+  };
+}
+
+bool OfferResultsToHost(Workbench& workbench, const std::vector<HostResult>& results) {
+  if (!TIniFile(ProgramIniPath()).ReadBool("OPTIONS", "From Corvane", false) ||
+      workbench.GetStudy().LastCount()->CountedWords().Empty())
     return true;
-  OutputDialog dialog(workbench.GetStudy().OutdatedNote(*count));
-  dialog.AddResult("Word &statistics",
-                   {[count](TProgress&) { return count->StatisticsText(); }, count->CasesNote()});
-  for (const HostTable& table : tables) {
-    if (table.grid)
-      dialog.AddResult(table.caption,
-                       {[&table](TProgress& progress) { return TableText(table, progress); }, table.notes});
-    else
-      dialog.AddResult(table.caption, {});
-  }
-  dialog.AddResult("&Dendrogram", dendrogram);
+  OutputDialog dialog(results);
   if (!dialog.Ask()) return false;
   std::string text;
   if (workbench.RunPass([&](TProgress& progress) { text = dialog.Text(progress); }) != PassEnd::Finished) {

@@ -42,8 +42,7 @@ TForm1::TForm1(study::Study& study) : Workbench(study), StudyListener(study), wo
   SetClientSize(1000, 700);
   SetPosition(poScreenCenter);
   auto* column = Make<TColumn>(this);
-  column->Padding = 8;
-  column->Spacing = 4;
+  column->Padding = column->Spacing = 4;
   column->SetAlign(alClient);
   // The pages say things from the start, so the status line is there before them.
   notebook_ = Make<TOvcNotebook>(column);
@@ -76,17 +75,17 @@ void TForm1::BuildPages() {
 void TForm1::BuildFrame(TWinControl* parent) {
   bar_ = Make<PassBar>(parent, *this);
   bar_->SetName("Info");
-  auto* row = Make<TRow>(parent);
-  cases_ = Make<TLabel>(row);
+  cases_ = Make<TLabel>(parent);
   cases_->SetName("Panel5");
-  cases_->EndEllipsis = true;
-  cases_->SetStretch(1);  // a long filter gives way to the buttons
+  cases_->WordWrap = true;
+  auto* row = Make<TRow>(parent);
+  row->AddSpring();
   recount_ = AddCommand(row, "&Recount", "refresh", "Count the words again with the present options", [this] {
     if (Recount()) PageInFront().Recounted();
   });
   statistics_ = AddCommand(row, "Statistics...", "info", "Figures of the last count", [this] {
     const study::CountPtr count = GetStudy().LastCount();
-    ShowMessage(count->StatisticsText() + GetStudy().NotesOn(*count));
+    ShowMessage(count->StatisticsText() + count->GetOrigin().For(study::Reader::Table, GetStudy().Revision()));
   });
   tree_button_ = AddCommand(row, "Dendrogra&m", "dendrogram", "", [this] { TreeButtonClick(); });
   tree_button_->SetName("TreeButton");
@@ -140,26 +139,17 @@ void TForm1::Activate() {
 
 void TForm1::ShowStudy() {
   study::Study& study = GetStudy();
-  const std::string filter = study::FilterText(study.Filter());
   const study::CountPtr count = study.LastCount();
-  const int cases = study.RecordCount(), counted = count->CasesProcessed();
-  const std::string lacking = count->LeftOutText(), without_value = study.PassingWithoutValue();
   const study::Options& options = study.GetOptions();
-  const bool only_some = count->Exists() && !study.CountIsOutdated() && counted < cases;
-  const std::string text = "Number of cases: " + IntToStr(cases) +
-                           (only_some ? Format(", %d of them counted", {counted}) : "") +
-                           (only_some && !lacking.empty() ? " (" + lacking + ")" : "") +
-                           (without_value.empty() ? "" : ", " + without_value) +
-                           (options.SampleOnly ? Format("  Sample: 1 out of %d", {options.SkipSize}) : "") +
-                           (filter.empty() ? "" : "  Filter: " + filter);
-  cases_->SetCaption(AsCaption(text));
-  cases_->SetHint(text);  // the buttons may leave too little room
+  const bool counted = count->Exists() && !study.CountIsOutdated();
+  cases_->SetCaption(AsCaption((counted ? count->GetOrigin() : study.OriginNow()).For(study::Reader::CasesLine)));
   recount_->SetEnabled(study.RecountNeeded());
   statistics_->SetEnabled(study.LastCount()->Exists());
   notebook_->GetPage(kCrosstab)->SetEnabled(!options.CrossInfo);
   // Keywords or cases: one of them must be few enough, as far as the count still tells.
   const bool too_many =
-      !study.CountIsOutdated() && std::min(counted, count->IncludedWords().GetCount()) > clustering::kMostItems;
+      !study.CountIsOutdated() &&
+      std::min(count->CasesProcessed(), count->IncludedWords().GetCount()) > clustering::kMostItems;
   tree_button_->SetEnabled(!options.CrossInfo && !too_many);
   tree_button_->SetHint(too_many
                             ? Format("A dendrogram takes at most %d keywords or cases", {clustering::kMostItems})
@@ -173,7 +163,7 @@ std::string TForm1::StateText() const {
     return ExtractFileName(data.FileName()) + ", " + Counted(std::ssize(data.TextVariables()), "text variable") +
            ". Turn to a result page to count the words.";
   return GetStudy().RecountNeeded()
-             ? count->StopNote()
+             ? count->GetOrigin().stopped
              : Counted(count->WordsProcessed(), "word") + " counted in " + Counted(count->CasesProcessed(), "case");
 }
 
@@ -266,19 +256,22 @@ void TForm1::ExportClick() {
 // ---- Closing ----
 
 bool TForm1::OfferResults() {
-  const auto offer = [](const char* caption, const ResultPage& page) {
-    return HostTable{caption, page.HasTable() && !page.IsOutdated() ? &page.Grid() : nullptr, page.TableNotes()};
+  const study::CountPtr count = GetStudy().LastCount();
+  const auto table = [](const char* caption, const ResultPage& page, bool is_current, const std::string& choices) {
+    HostResult result{caption, {}, choices + page.GetOrigin().For(study::Reader::Program)};
+    if (page.HasTable() && is_current) result.text = TextOfTable(page.Grid());
+    return result;
   };
   // The frequencies are those of the last count, like the word statistics, whatever has changed since.
-  const HostTable frequencies{"&Frequency table", frequencies_->HasTable() ? &frequencies_->Grid() : nullptr,
-                              frequencies_->TableNotes()};
-  const study::CountPtr count = GetStudy().LastCount();
+  std::vector<HostResult> results = {{"Word &statistics", [count](TProgress&) { return count->StatisticsText(); }},
+                                     table("&Frequency table", *frequencies_, true, {}),
+                                     table("&Crosstab", *crosstab_, !crosstab_->IsOutdated(), {}),
+                                     table("&Key-Word-In-Context", *kwic_, !kwic_->IsOutdated(), kwic_->Choices()),
+                                     {"&Dendrogram", {}}};
   const int keywords = count->IncludedWords().GetCount();
-  HostText clusters{{}, ResultPage::NotesOn(*count)};
   if (keywords > 1 && keywords <= clustering::kMostItems && !count->Options().CrossInfo)
-    clusters.text = [this](TProgress& progress) { return Dendrogram().ListingForHost(progress); };
-  return OfferResultsToHost(
-      *this, {frequencies, offer("&Crosstab", *crosstab_), offer("&Key-Word-In-Context", *kwic_)}, clusters);
+    results.back().text = [this](TProgress& progress) { return Dendrogram().ListingForHost(progress); };
+  return OfferResultsToHost(*this, results);
 }
 
 bool TForm1::CloseQuery() {

@@ -104,7 +104,8 @@ void CrosstabPage::BuildCrosstab() {
   // However it ends, the grid shows no table of other choices than those above it.
   crosstab_.reset();
   whole_ = false;
-  Origin origin = OriginOf(*count_);
+  study::Origin origin = count_->GetOrigin();
+  if (choices_.Options().with == CrossWith::TextVariables) origin.silent = SilentCoders();
   const ScopeExit show([&] {
     FillGrid();
     TableMade(origin);
@@ -114,7 +115,7 @@ void CrosstabPage::BuildCrosstab() {
   const PassEnd end =
       workbench_.RunPass([&](TProgress& progress) { crosstab_ = study_.Crosstab(*count_, choices_, progress); });
   whole_ = end == PassEnd::Finished;
-  if (!whole_) origin.stop_note = "Stopped before all rows were computed";
+  if (!whole_) origin.stopped = "Stopped before all rows were computed";
 }
 
 void CrosstabPage::FillGrid() {
@@ -130,59 +131,55 @@ void CrosstabPage::FillGrid() {
   FitColumns(*grid_);
 }
 
-std::string CrosstabPage::TableNotes() const {
+std::string CrosstabPage::Choices() const {
   const auto chosen = [](const std::vector<std::string>& items, int index) {
     return items[static_cast<size_t>(index)];
   };
   const std::string whole = WholeOf(choices_.DisplayKind());
   return Format(
-      "\r\n%s with %s, %s%s%s%s",
+      "\r\n%s with %s, %s%s%s",
       {chosen(choices_.TabulateItems(), choices_.tabulate), WithText(),
        chosen(choices_.DisplayItems(), choices_.display), whole.empty() ? "" : " (" + whole + ")",
        choices_.Options().relative ? ", " + chosen(choices_.StatisticItems(), choices_.statistic) + " (Relative)"
-                                   : "",
-       ResultPage::TableNotes()});
+                                   : ""});
 }
 
 std::string CrosstabPage::StateText() const {
   if (count_->IncludedWords().Empty()) return count_->NoKeywordText();
   if (!crosstab_) return {};
+  const CrosstabOptions options = choices_.Options();
+  const std::string statistic = choices_.StatisticItems()[static_cast<size_t>(choices_.statistic)];
   if (crosstab_->lacks_numbers)
-    return Format("Pearson's R needs numbers, but the values of %s are texts. Choose another statistic.",
-                  {WithText()});
+    return Format(
+        "%s needs numbers, but the values of %s are texts. Use codes that are numbers, with labels, or choose "
+        "Student's F.",
+        {statistic, WithText()});
   const std::vector<std::string>& missing = crosstab_->table.groups_without_words;
   const std::string whole = WholeOf(choices_.DisplayKind());
-  return (whole.empty() ? "" : whole + ".  ") + Counted(crosstab_->keywords.GetCount(), "keyword") + ", " +
-         Counted(crosstab_->table.cells.ColCount(), "column") + ", " +
-         Counted(static_cast<int>(crosstab_->table.case_count), "case") + EmptyTextsText() +
+  const bool tests_rates =
+      options.statistic == Statistic::ChiSquare || options.statistic == Statistic::LikelihoodRatio;
+  return (whole.empty() ? "" : whole + ".  ") +
+         (tests_rates && choices_.DisplayKind() == Display::CategoryPercent
+              ? statistic + " tests rates; Student's F tests these shares.  "
+              : "") +
+         Counted(crosstab_->keywords.GetCount(), "keyword") + ", " +
+         Counted(crosstab_->table.cells.ColCount(), "column") +
          (missing.empty() ? "" : ".  0 in all rows, so without a column: " + SomeOf(missing, 5));
 }
 
-// Who has not answered is among the cases of every share, and agreement takes what a coder has not seen for his
-// "no code".
-std::string CrosstabPage::EmptyTextsText() const {
-  const std::vector<std::string>& names = count_->TextVariables();
+// Agreement takes what a coder has not seen for his "no code".
+std::vector<study::Origin::Silent> CrosstabPage::SilentCoders() const {
   const RecordStore& records = count_->Records();
-  const int count = records.TextVariableCount();
-  const bool together = choices_.Options().with != CrossWith::TextVariables;
-  std::string text = together && count > 1 ? ", " + SomeOf(names, 5) + " together" : "", filter;
-  for (int first = 0, end; first < count; first = end) {
-    end = together ? count : first + 1;
-    int silent = 0, empty = 0;
+  std::vector<study::Origin::Silent> coders;
+  for (int t = 0; t < records.TextVariableCount(); ++t) {
+    study::Origin::Silent& coder = coders.emplace_back();
+    coder.texts = {count_->TextVariables()[t]};
     for (int c = 0; c < records.CaseCount(); ++c) {
-      bool has_words = false, has_text = false;
-      for (int t = first; t < end; ++t) {
-        has_words = has_words || records.WordTotal(c, t) > 0;
-        has_text = has_text || !records.IsEmpty(c, t);
-      }
-      silent += !has_words;
-      empty += !has_text;
+      coder.without_words += records.WordTotal(c, t) == 0;
+      coder.empty += records.IsEmpty(c, t);
     }
-    if (silent > 0) text += Format("; %d without words", {silent}) + (together ? "" : " in " + names[first]);
-    for (int t = first; empty > 0 && t < end; ++t)
-      filter += (filter.empty() ? "NOT EMPTY(" : together ? " OR NOT EMPTY(" : " AND NOT EMPTY(") + names[t] + ")";
   }
-  return filter.empty() ? text : text + ". Filter " + filter + " leaves out the empty ones";
+  return coders;
 }
 
 // ---- What can be done with keywords ----

@@ -19,7 +19,7 @@ class CrosstabPage : public ResultPage {
  public:
   CrosstabPage(TComponent* owner, workbench::Workbench& workbench);
   std::string Title() const override { return "Cross&tab"; }
-  std::string TableNotes() const override;
+  std::string Choices() const override;
   bool ShowsCounts() const override { return true; }
   void Shown() override;
   void CountArrived() override;
@@ -36,7 +36,7 @@ class CrosstabPage : public ResultPage {
   void SavingOptions(study::OptionsFile& file) override;
   void Remake() override;
   std::string StateText() const override;
-  std::string EmptyTextsText() const;
+  std::vector<study::Origin::Silent> SilentCoders() const;
 
   // ---- The choices (crosstab_page_choices.cpp) ----
   void BuildChoices();

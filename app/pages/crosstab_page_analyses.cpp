@@ -94,6 +94,7 @@ void CrosstabPage::ChartRowClick() {
           table.Figure(workbench::ItemOfRow(*grid_, row), col, choices_.DisplayKind());
   }
   if (!graph_dlg_) graph_dlg_ = std::make_shared<row_chart::TGraphDlg>(workbench_);
+  data.origin = GetOrigin();
   graph_dlg_->Execute(data);
 }
 

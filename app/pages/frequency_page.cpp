@@ -100,7 +100,7 @@ void FrequencyPage::FillWordGrid() {
     }
   });
   FitColumns(*grid_);
-  TableMade(OriginOf(*count_));
+  TableMade(count_->GetOrigin());
 }
 
 std::string FrequencyPage::StateText() const {

@@ -77,7 +77,7 @@ void KwicPage::BuildKeywordRow() {
   });
   row->AddSpring();
   report_ = AddButton(row, "", "note", "Create keyword out of context report", [this] {
-    if (BringUpToDate()) ShowKwicReport(workbench_, *contexts_, ResultPage::TableNotes());
+    if (BringUpToDate()) ShowKwicReport(workbench_, *contexts_);
   });
   report_->SetName("ReportBTN");
   AddTableButtons(row);
@@ -197,7 +197,7 @@ void KwicPage::BuildKwicList(const std::string& word, KwicSource source) {
   // Whatever was chosen meanwhile; no other word stands above the list of one that is no longer counted.
   if (source == Source() && source != KwicSource::UserDefined && !Choose(word)) kwic_word_->SetItemIndex(-1);
   FitContexts();
-  TableMade(OriginNow(contexts_->stop_note));
+  TableMade(contexts_->origin);
 }
 
 void KwicPage::Remake() {
@@ -206,8 +206,8 @@ void KwicPage::Remake() {
 
 const study::Contexts* KwicPage::WholeList() {
   if (!contexts_) return nullptr;
-  if (IsOutdated() || !contexts_->stop_note.empty()) Remake();
-  return IsOutdated() || !contexts_->stop_note.empty() ? nullptr : List();
+  if (IsOutdated() || !contexts_->origin.stopped.empty()) Remake();
+  return IsOutdated() || !contexts_->origin.stopped.empty() ? nullptr : List();
 }
 
 bool KwicPage::IsOutdated() const {
@@ -219,10 +219,8 @@ bool KwicPage::IsOutdated() const {
          now.ParagraphMarks != then.ParagraphMarks;
 }
 
-std::string KwicPage::TableNotes() const {
-  if (!contexts_) return ResultPage::TableNotes();
-  return "\r\nKeyword: " + Keyword() + "\r\nOrder: " + kwic_sort_->Items().Text(order_of_rows_) +
-         ResultPage::TableNotes();
+std::string KwicPage::Choices() const {
+  return contexts_ ? "\r\nKeyword: " + Keyword() + "\r\nOrder: " + kwic_sort_->Items().Text(order_of_rows_) : "";
 }
 
 // In a file the contexts have names, and dates are dates.
@@ -230,7 +228,7 @@ void KwicPage::SaveTable() {
   const auto rows = study::KwicListRows(contexts_->rows, study_.Data());
   const auto table = GridOfRows(*rows);
   table->OnGetCellColor = grid_->OnGetCellColor;
-  SaveTableToDisk(workbench_, TableTitle(), *table);
+  SaveTableToDisk(workbench_, TableTitle(), GetOrigin(), *table);
 }
 
 std::string KwicPage::StateText() const {

@@ -15,7 +15,7 @@ class KwicPage : public ResultPage {
  public:
   KwicPage(TComponent* owner, workbench::Workbench& workbench);
   std::string Title() const override { return "&Key-Word-In-Context"; }
-  std::string TableNotes() const override;
+  std::string Choices() const override;
   bool ShowsCounts() const override { return true; }
   bool IsOutdated() const override;
   void Shown() override;

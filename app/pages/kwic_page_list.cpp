@@ -164,10 +164,11 @@ void KwicPage::ShowCase() {
   const bool changed = study_.Data().ChangedOutside();  // the case may be another now
   edit_->SetVisible(CurrentRow() && !changed);
   if (!CurrentRow() || changed) {
-    case_title_->SetCaption(changed                        ? "Another program has changed the data file."
-                            : !contexts_                   ? "Choose a keyword and press Go to see where it stands."
-                            : contexts_->stop_note.empty() ? NothingFound(Keyword(), contexts_->options.KWICList)
-                                                           : "");
+    case_title_->SetCaption(changed      ? "Another program has changed the data file."
+                            : !contexts_ ? "Choose a keyword and press Go to see where it stands."
+                            : contexts_->origin.stopped.empty()
+                                ? NothingFound(Keyword(), contexts_->options.KWICList)
+                                : "");
     case_text_->SetText("");
     return;
   }

@@ -108,7 +108,7 @@ void PhrasePage::Remake() {
   searched_with_ = options;
   handed_over_.clear();
   FillGrid();
-  TableMade(OriginNow(phrases.stop_note));
+  TableMade(std::move(phrases.origin));
 }
 
 void PhrasePage::FillGrid() {

@@ -25,7 +25,7 @@ void ResultPage::AddTableButtons(TWinControl* row) {
     if (BringUpToDate()) SaveTable();
   }));
   table_buttons_.push_back(AddButton(row, "", "print", "Print this table", [this] {
-    if (BringUpToDate()) PrintTheGrid(workbench_, TableTitle(), *grid_);
+    if (BringUpToDate()) PrintTheGrid(workbench_, TableTitle(), origin_, *grid_);
   }));
   table_buttons_[0]->SetName("SaveTable");
   table_buttons_[1]->SetName("PrintTable");
@@ -71,20 +71,16 @@ void ResultPage::WhenChosen(TComboBox* list, std::function<void()> chosen) {
 
 // ---- The table ----
 
-void ResultPage::SaveTable() { SaveTableToDisk(workbench_, TableTitle(), *grid_); }
+void ResultPage::SaveTable() { SaveTableToDisk(workbench_, TableTitle(), origin_, *grid_); }
 
 bool ResultPage::HasTable() const { return HasData(*grid_); }
-
-std::string ResultPage::NotesOn(const Origin& origin) {
-  return origin.cases_note + (origin.stop_note.empty() ? "" : "\r\n" + origin.stop_note);
-}
 
 bool ResultPage::BringUpToDate() {
   if (workbench_.PassRuns()) return false;
   study_.RefreshWordFiles();
   if (!IsOutdated()) return HasTable();
   Remake();
-  return HasTable() && !IsOutdated() && origin_.stop_note.empty();  // who stops it wants no copy
+  return HasTable() && !IsOutdated() && origin_.stopped.empty();  // who stops it wants no copy
 }
 
 // The rows may be others then: only "all" still means the same.
@@ -99,10 +95,10 @@ bool ResultPage::BringSelectionUpToDate() {
   return true;
 }
 
-void ResultPage::TableMade(Origin origin) {
+void ResultPage::TableMade(study::Origin origin) {
   origin_ = std::move(origin);
-  stop_note_->SetCaption(origin_.stop_note + ": this table is not complete.");
-  stop_note_->SetVisible(!origin_.stop_note.empty());
+  stop_note_->SetCaption(origin_.stopped + ": this table is not complete.");
+  stop_note_->SetVisible(!origin_.stopped.empty());
   ShowState();
 }
 
@@ -126,7 +122,9 @@ void ResultPage::ShowState() {
   const std::string reason = study_.Data().ChangedOutside()
                                  ? "  (out of date: another program has changed the data. Start Quillbox again)"
                                  : OutdatedText();
-  if (Showing()) workbench_.ShowState(StateText() + (outdated ? reason : ""));
+  if (Showing())
+    workbench_.ShowState(StateText() + (HasTable() ? origin_.For(study::Reader::StatusLine) : "") +
+                         (outdated ? reason : ""));
 }
 
 }  // namespace quillbox

@@ -22,10 +22,9 @@ class ResultPage : public MainPage {
   TAdvStringGrid& Grid() const { return *grid_; }
   bool HasTable() const;
   virtual bool IsOutdated() const { return origin_.revision != study_.Revision(); }
-  std::string TableTitle() const { return table_name_ + TableNotes(); }
-  // How it came about, each line behind a line end: its cases, how far it came, and what the page adds.
-  virtual std::string TableNotes() const { return NotesOn(origin_); }
-  static std::string NotesOn(const study::Count& count) { return NotesOn(OriginOf(count)); }
+  std::string TableTitle() const { return table_name_ + Choices(); }
+  virtual std::string Choices() const { return {}; }  // that it was made with on the page, each behind a line end
+  const study::Origin& GetOrigin() const { return origin_; }
 
   // Makes the table again if it is out of date. False when there is none to give away.
   bool BringUpToDate();
@@ -34,17 +33,6 @@ class ResultPage : public MainPage {
   }
 
  protected:
-  struct Origin {
-    int revision = 0;  // of the study
-    std::string cases_note;
-    std::string stop_note;
-  };
-  static Origin OriginOf(const study::Count& count) {
-    return {count.Revision(), count.CasesNote(), count.StopNote()};
-  }
-  static std::string NotesOn(const Origin& origin);
-  Origin OriginNow(const std::string& stop_note) const { return {study_.Revision(), study_.NotesNow(), stop_note}; }
-
   // ---- Building the page, from top to bottom ----
   void AddTableButtons(TWinControl* row);  // "Save" and "Print"
   void AddGrid(const std::vector<std::string>& headings, int fixed_cols);
@@ -59,7 +47,7 @@ class ResultPage : public MainPage {
   virtual void Remake() = 0;                  // with the present options
   virtual std::string StateText() const = 0;  // for the status line
   virtual std::string OutdatedText() const { return "  (out of date)"; }
-  void TableMade(Origin origin);
+  void TableMade(study::Origin origin);
   // After a correction she goes on where she was: at the same row, else in the same place.
   void FillKeepingRow(const std::function<void()>& fill);
   virtual void ShowState();  // look, buttons, and the status line when the page is in front
@@ -72,7 +60,7 @@ class ResultPage : public MainPage {
   bool BringSelectionUpToDate();  // to copy it
 
   const std::string table_name_;
-  Origin origin_;
+  study::Origin origin_;
   TLabel* stop_note_ = nullptr;
   std::vector<TButton*> table_buttons_;
 };

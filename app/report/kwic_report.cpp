@@ -70,11 +70,10 @@ std::pair<std::string, std::string> AroundKeyword(study::Study& study, const Kwi
   return {ShownPart(passages, context.start, begin), ShownPart(passages, end, context.end)};
 }
 
-void FillReport(TReportDlg& report, study::Study& study, const study::Contexts& contexts, const std::string& notes,
-                TProgress& progress) {
+void FillReport(TReportDlg& report, study::Study& study, const study::Contexts& contexts, TProgress& progress) {
   const wp::BulkUpdate bulk(report.RtfMemo());
   size_t characters = 0;
-  std::istringstream lines(notes);
+  std::istringstream lines(contexts.origin.For(study::Reader::Table));
   bool begun = false;
   for (std::string line; std::getline(lines, line);) {
     if (line = Trimmed(line, "\r"); line.empty()) continue;
@@ -101,16 +100,14 @@ void FillReport(TReportDlg& report, study::Study& study, const study::Contexts& 
 
 }  // namespace
 
-void ShowKwicReport(workbench::Workbench& workbench, const study::Contexts& contexts, const std::string& notes) {
+void ShowKwicReport(workbench::Workbench& workbench, const study::Contexts& contexts) {
   workbench.GetStudy().Data().RefuseToReadChanges();  // long contexts are read again
   const int count = static_cast<int>(contexts.rows.size());
   if (contexts.rows.size() > kManyRows &&
       !ConfirmYesNo(Format("The report will have %d paragraphs. Do you want to create it?", {count})))
     return;
   TReportDlg report(nullptr);
-  const auto fill = [&](TProgress& progress) {
-    FillReport(report, workbench.GetStudy(), contexts, notes, progress);
-  };
+  const auto fill = [&](TProgress& progress) { FillReport(report, workbench.GetStudy(), contexts, progress); };
   if (workbench.RunPass(fill) != workbench::PassEnd::Finished)
     return workbench.ShowStatusText("Stopped: no report was made");
   report.SetCaption("Keyword out of context - " + IntToStr(count) + " items");

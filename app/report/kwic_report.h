@@ -15,8 +15,7 @@ struct ReportContext {
 };
 ReportContext FindReportContext(std::string_view text, size_t position, size_t length, ContextDelimiter delimiter);
 
-// The keyword out of context report: a paragraph for each row. `notes` say, each behind a line end, which texts
-// were read.
-void ShowKwicReport(workbench::Workbench& workbench, const study::Contexts& contexts, const std::string& notes);
+// The keyword out of context report: a paragraph for each row.
+void ShowKwicReport(workbench::Workbench& workbench, const study::Contexts& contexts);
 
 }  // namespace quillbox

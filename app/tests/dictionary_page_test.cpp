@@ -103,7 +103,7 @@ TEST_F(DictionaryPageTest, WhatThereIsToSayComesInOneWindowOverWhatItIsAbout) {
         "Exclusion List=Gone.EXC\r\nRecord filter=SEX=\"F\"\r\n");
   EXPECT_THAT(messages,
               ::testing::ElementsAre(::testing::AllOf(HasSubstr("holds letters"), HasSubstr("Gone.EXC"))));
-  EXPECT_THAT(cases, HasSubstr("Number of cases: 1  "));
+  EXPECT_THAT(cases, ::testing::EndsWith("Number of cases: 1"));
   messages.clear();
   ClickTab(TForm1::kFrequencies);
   EXPECT_THAT(messages, ::testing::ElementsAre(HasSubstr("R&D")));

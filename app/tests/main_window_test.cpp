@@ -73,8 +73,9 @@ TEST_F(MainWindow, FromTheTextsToTheTables) {
   });
   Press(*form, "Filter");
   const int women = study->RecordCount();
-  EXPECT_NE(Find<TLabel>(*form, "Panel5").GetCaption().find(IntToStr(women) + "  Filter: SEX=\"F\""),
-            std::string::npos);
+  EXPECT_NE(
+      Find<TLabel>(*form, "Panel5").GetCaption().find("Filter: SEX=\"F\"   Number of cases: " + IntToStr(women)),
+      std::string::npos);
   Press(*form, "Recount");
   EXPECT_EQ(study->LastCount()->CasesProcessed(), women);
   EXPECT_LT(women, 200);
@@ -176,6 +177,7 @@ TEST_F(MainWindow, SaysWhomItCountsAndWhyNobody) {
        "minimum"},
       {{{"war", ""}}, "Number of cases: 1, 0 of them counted (1 has no N5)", "No case was counted: 1 has no N5."},
       {{{"7", "1"}, {"0", "2"}}, "Number of cases: 2", "Accept numeric characters"},
+      {{{"", "1"}, {" ", "2"}}, "Number of cases: 2", "All texts are empty."},
       {{{"yes", "1"}, {"no", "2"}}, "Number of cases: 2", "All words of the texts are on the exclusion list."}};
   for (const auto& each : studies) {
     const study::TableFolder folder("TEXT,M,10,0;N5,N,3,0;", each.rows);
@@ -184,7 +186,6 @@ TEST_F(MainWindow, SaysWhomItCountsAndWhyNobody) {
     Open(folder.Line());
     ClickTab(TForm1::kCrosstab);
     EXPECT_EQ(Find<TLabel>(*form, "Panel5").GetCaption(), each.cases);
-    EXPECT_EQ(Find<TLabel>(*form, "Panel5").GetHint(), each.cases);  // the line may be too short for it
     EXPECT_THAT(Info(), HasSubstr(each.crosstab));
     form.reset();
     study.reset();
@@ -203,19 +204,18 @@ TEST_F(MainWindow, TellsOfWhomTheFiguresOfACrosstabAre) {
   Choose(*form, "CrossWith", "SEX");
   Choose(*form, "DisplayStat", "Percent of cases");
   EXPECT_EQ(Info(),
-            "100 % = all cases.  1 keyword, 2 columns, 4 cases, ANN, BEN together; 2 without words. Filter NOT "
+            "100 % = all cases.  1 keyword, 2 columns.  4 cases, 2 without words in ANN, BEN. Filter NOT "
             "EMPTY(ANN) OR NOT EMPTY(BEN) leaves out the empty ones");
   TProgress progress;
   study->SetFilter({true, "NOT EMPTY(ANN) OR NOT EMPTY(BEN)", "", ""}, progress);
   form->Recount();
   Choose(*form, "DisplayStat", "Category percent");
-  EXPECT_EQ(Info(),
-            "100 % = the column's cases.  1 keyword, 2 columns, 3 cases, ANN, BEN together; 1 without words");
+  EXPECT_EQ(Info(), "100 % = the column's cases.  1 keyword, 2 columns.  3 cases, 1 without words in ANN, BEN");
   study->SetFilter({}, progress);
   form->Recount();
   Choose(*form, "CrossWith", "<variables>");  // each is a coder, who may have seen less
   Choose(*form, "DisplayStat", "Count");
-  EXPECT_THAT(Info(), ::testing::EndsWith("4 cases; 2 without words in ANN; 3 without words in BEN. Filter NOT "
+  EXPECT_THAT(Info(), ::testing::EndsWith("4 cases, 2 without words in ANN, 3 without words in BEN. Filter NOT "
                                           "EMPTY(ANN) AND NOT EMPTY(BEN) leaves out the empty ones"));
 }
 
@@ -302,8 +302,7 @@ TEST_F(MainWindow, HandsResultsToTheHost) {
   form->Close();
   EXPECT_FALSE(form->GetVisible());
   const std::string text = ReadFile(results);
-  const std::string start =
-      "\r\n Word statistics\r\nText variable: TEXT\r\nFilter: AGE>0\r\nTotal words processed: 81\r\n";
+  const std::string start = "\r\n Word statistics\r\nTotal words processed: 81\r\n";
   EXPECT_EQ(text.substr(0, start.size()), start);
   EXPECT_NE(text.find("\r\n Frequency table\r\n"), std::string::npos);
   EXPECT_NE(text.find("BUSY"), std::string::npos);

@@ -157,7 +157,7 @@ TEST_F(ResultsTest, AStoppedPassSaysHowFarItCame) {
   ClickTab(TForm1::kFrequencies);
   Press(*form, "Recount");
   EXPECT_FALSE(Find<TLabel>(form->Page(TForm1::kFrequencies), "StopNote").Showing());
-  EXPECT_THAT(Saved(TForm1::kFrequencies, ".csv"), StartsWith("Word frequencies; Text variable: TEXT,FREQUENCY,"));
+  EXPECT_THAT(Saved(TForm1::kFrequencies, ".csv"), StartsWith("Word frequencies,FREQUENCY,"));
   EXPECT_EQ(Grid(TForm1::kFrequencies).GetCellText(0, 0), "");
 }
 
@@ -176,13 +176,14 @@ TEST_F(ResultsTest, TheCrosstabIsThatOfTheFilterShown) {
   Choose(*form, "DisplayStat", "Count");
   const TAdvStringGrid& grid = Grid(TForm1::kCrosstab);
   EXPECT_EQ(grid.GetRowCount() - 1, study->LastCount()->IncludedWords().GetCount());
-  EXPECT_THAT(Info(), ::testing::EndsWith("2 columns, 50 cases, LIKES, CHANGES together"));
+  EXPECT_THAT(Info(), ::testing::EndsWith("2 columns"));
   EXPECT_NE(grid.GetCellText(3, RowOf(grid, "ANIMALS")), "");
 
   Filter("PLACE>2", "Apply");
   const std::string table = Saved(TForm1::kCrosstab, ".txt");
-  EXPECT_THAT(table, StartsWith("Crosstab\r\nKeyword frequency with SEX, Count\r\nText variables: LIKES, "
-                                "CHANGES\r\nFilter: PLACE>2\r\n"));
+  EXPECT_THAT(
+      table, StartsWith("Crosstab\r\nKeyword frequency with SEX, Count\r\nText variables: LIKES, "
+                        "CHANGES\r\nDictionary: Neighbourhood.CAT\r\nFilter: PLACE>2\r\nNumber of cases: 100\r\n"));
   EXPECT_EQ(study->LastCount()->CasesProcessed(), 100);
   EXPECT_EQ(grid.GetColCount(), 5);
 
@@ -384,10 +385,12 @@ TEST_F(ResultsTest, CasesWithoutAValueAreNotSaidToBeCounted) {
   TProgress progress;  // a condition takes what is blank for 0
   study->SetFilter({true, "AGE<35", "", ""}, progress);
   ProcessEvents();
-  EXPECT_TRUE(FindControl(*form, "Number of cases: 2, 1 without AGE  Filter: AGE<35"));
+  EXPECT_TRUE(FindControl(*form, "Filter: AGE<35   Number of cases: 2 (1 has no AGE)"));
+  form->Recount();
+  EXPECT_TRUE(FindControl(*form, "Filter: AGE<35   Number of cases: 2, 1 of them counted (1 has no AGE)"));
   study->SetFilter({true, "AGE<35 AND !MISSING(AGE)", "", ""}, progress);
   ProcessEvents();
-  EXPECT_TRUE(FindControl(*form, "Number of cases: 1  Filter: AGE<35 AND !MISSING(AGE)"));
+  EXPECT_TRUE(FindControl(*form, "Filter: AGE<35 AND !MISSING(AGE)   Number of cases: 1"));
 }
 
 TEST_F(ResultsTest, ATableStaysAsItIsWhileItIsSaved) {

@@ -362,19 +362,19 @@ void DataFile::CountRecords() {
   record_count_ = table_.GetKeyCount();
 }
 
-std::string DataFile::PassingWithoutValue(const std::string& condition) {
+std::vector<Lacking> DataFile::PassingWithoutValue(const std::string& condition) {
   std::set<const TField*> named;
-  std::string text;
+  std::vector<Lacking> found;
   for (const std::string& variable : VariablesIn(condition)) {
     const TField* field = table_.FindField(variable);
     if (!field || HoldsText(table_.GetFieldType(variable)) || !named.insert(field).second) continue;
     const std::string is_missing = "MISSING(" + variable + ")";
     int cases = 0;
     for (table_.First(); !table_.Eof(); table_.Next()) cases += table_.EvalLogicalExpr(is_missing);
-    if (cases > 0) text += Format("%s%d without %s", {text.empty() ? "" : ", ", cases, field->GetFieldName()});
+    if (cases > 0) found.push_back({field->GetFieldName(), cases});
   }
   table_.First();
-  return text;
+  return found;
 }
 
 int DataFile::Position() {

@@ -10,6 +10,7 @@
 #include "study/data/command_line.h"
 #include "study/data/outside_files.h"
 #include "study/data/variable_info.h"
+#include "study/origin.h"
 #include "tableaccess/table.h"
 
 namespace quillbox::study {
@@ -54,8 +55,8 @@ class DataFile {
   int RecordCount() const { return record_count_; }  // that pass the filter
   void CountRecords();                               // after an edit
   int Position();                                    // of the current record among them, from 1
-  // "99 without AGE": of those that pass. The condition takes a blank number or date that it names for 0.
-  std::string PassingWithoutValue(const std::string& condition);
+  // Of those that pass. The condition takes a blank number or date that it names for 0.
+  std::vector<Lacking> PassingWithoutValue(const std::string& condition);
   std::string GetValueLabel(const std::string& value, const std::string& variable) const {
     return variables_.GetValueLabel(value, variable);
   }

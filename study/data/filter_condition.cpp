@@ -245,6 +245,14 @@ std::string AsOnePart(const std::string& condition) {
   return HoldsOr(condition) ? "(" + condition + ")" : condition;
 }
 
+std::string FilterText(const CaseFilter& filter) {
+  if (!filter.FilterActive) return {};
+  const std::string content = filter.Description();
+  if (filter.FilterExpression.empty() || content.empty()) return filter.FilterExpression + content;
+  const bool two = !filter.FilterCategory2.empty() && !filter.DoNotContains;
+  return AsOnePart(filter.FilterExpression) + " AND " + (two ? "(" + content + ")" : content);
+}
+
 std::string JoinTerm(const std::string& condition, const std::string& joint, const std::string& term) {
   if (condition.empty()) return term;
   return (joint == "AND" ? AsOnePart(condition) : condition) + " " + joint + " " + term;

@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/case_filter.h"
 #include "study/data/variable_info.h"
 #include "tableaccess/extended_data_set.h"
 
@@ -26,6 +27,9 @@ std::vector<std::string> VariablesIn(const std::string& condition);
 
 // Nothing but one value of this variable, as ConditionTerm writes it: PARTY=="Democrat".
 bool IsOneValue(const std::string& condition, const std::string& variable);
+
+// "AGE>30 AND NOT(FOOD)"; empty when all cases pass.
+std::string FilterText(const CaseFilter& filter);
 
 // In brackets when an OR would part it.
 std::string AsOnePart(const std::string& condition);

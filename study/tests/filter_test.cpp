@@ -334,16 +334,20 @@ TEST_F(FilterTest, AsksForNoTextThatItsConditionDoesNotRead) {
   EXPECT_EQ(study->Filter().FilterExpression, "AGE<>4 AND !ISBLANK(TEXT)");
 }
 
-TEST_F(FilterTest, IsNamedInTheNotesOnACount) {
+TEST_F(FilterTest, IsNamedBesideEveryResultOfIt) {
   ASSERT_TRUE(study->SetFilter(Asking("AGE>5"), progress));
   study->ChangeOptions([](Options& options) { options.Segments = {CodesMode::WithoutCodes, {"GOOD", "BAD"}}; });
   Counted();
-  const std::string notes = "\r\nText variable: TEXT\r\nFilter: AGE>5\r\nWithout coded segments: GOOD, BAD";
-  EXPECT_EQ(study->NotesOn(*study->LastCount()), notes);
   ASSERT_TRUE(study->SetFilter({}, progress));
-  EXPECT_THAT(study->NotesOn(*study->LastCount()), AllOf(HasSubstr(notes), HasSubstr("Out of date")));
-  EXPECT_THAT(CasesNote({}, Asking("\"BEES\" $ PLAIN(TEXT)"), study->GetOptions()),
-              HasSubstr("searched the whole texts"));
+  Origin origin = study->LastCount()->GetOrigin();
+  const std::string narrowing = "Filter: AGE>5\r\nWithout coded segments: GOOD, BAD";
+  EXPECT_EQ(origin.For(Reader::Picture), narrowing);
+  EXPECT_EQ(origin.For(Reader::Table, study->Revision()),
+            "\r\nText variable: TEXT\r\nDictionary: Own.CAT\r\n" + narrowing +
+                "\r\nNumber of cases: 3\r\nOut of date: the study has changed since");
+  EXPECT_EQ(origin.For(Reader::Program), "");
+  origin.filter = Asking("\"BEES\" $ PLAIN(TEXT)");
+  EXPECT_THAT(origin.For(Reader::Picture), HasSubstr("searched the whole texts"));
 }
 
 TEST_F(FilterTest, OffersWhatItCanFind) {
@@ -499,5 +503,6 @@ TEST(RandomSample, IsOneForAllResultsOfARevision) {
   study.Recount(progress);
   EXPECT_EQ(study.LastCount()->CasesProcessed(), phrases.list.CasesRead);
   EXPECT_EQ(phrases.list.CasesRead, contexts());
-  EXPECT_THAT(CasesNote({}, {}, study.LastCount()->Options()), HasSubstr("1 out of 3"));
+  for (const Origin& origin : {study.LastCount()->GetOrigin(), phrases.origin})
+    EXPECT_EQ(origin.For(Reader::Picture), "Random sample of the cases: 1 out of 3");
 }

@@ -119,8 +119,8 @@ TEST_F(StudyTest, ACountStaysAsItIs) {
   EXPECT_EQ(first->IncludedWords().GetTextStr(), "BEES AND WASPS\r\nPETS\r\n");
   EXPECT_EQ(first->Records().CaseCount(), 3);
   EXPECT_EQ(first->Options().IncludeLevel, 1);
-  EXPECT_FALSE(first->Filter().FilterActive);
-  EXPECT_EQ(study->LastCount()->Filter().FilterExpression, "AGE>5");
+  EXPECT_FALSE(first->GetOrigin().filter.FilterActive);
+  EXPECT_EQ(study->LastCount()->GetOrigin().filter.FilterExpression, "AGE>5");
 }
 
 TEST_F(StudyTest, AFailedCountLeavesTheLastOne) {

@@ -41,7 +41,7 @@ class PictureFiles : public ::testing::Test {
       dialog.FilterIndex = filter;
       return folder.InFolder(name);
     };
-    return SavePicture(bench, picture, notes);
+    return SavePicture(bench, picture, origin);
   }
   bool Print(const DrawnPicture& picture) {
     SetPrinterChoice([this](PrintRange&) {
@@ -49,13 +49,13 @@ class PictureFiles : public ::testing::Test {
       return true;
     });
     parts.clear();
-    return PrintGraphic(bench, picture, notes);
+    return PrintGraphic(bench, picture, origin);
   }
 
   study::TableFolder folder{"TEXT,M,10,0;", {{"word"}}};
   TestWorkbench bench{folder};
   std::vector<TRect> parts;
-  std::string notes = "\r\nText variable: TEXT";
+  study::Origin origin{{}, {}, {true, "A=1", "", ""}};
 };
 
 TEST_F(PictureFiles, APngIsPutTogetherFromBands) {
@@ -69,7 +69,7 @@ TEST_F(PictureFiles, APngIsPutTogetherFromBands) {
 }
 
 TEST_F(PictureFiles, ANarrowPictureHasRoomForTheNamesOfItsCases) {
-  notes += "\r\nFilter: NOT EMPTY(TEXT) AND NOT TEXT=\"nobody wrote this\"";
+  origin.filter = {true, "NOT EMPTY(TEXT) AND NOT TEXT=\"nobody wrote this\"", "", ""};
   ASSERT_TRUE(Save(Stripes(100, 2), "narrow.png"));
   TBitmap saved;
   saved.LoadFromFile(folder.InFolder("narrow.png"));

@@ -13,6 +13,8 @@ namespace {
 TEST(TableFiles, OtherProgramsReadTheTextsOfADelimitedFileAsTheyAre) {
   const study::TableFolder folder("TEXT,M,10,0;", {{"word"}});
   TestWorkbench bench{folder};
+  study::Origin origin;
+  origin.text_variables = {"LIKES"};
   TAdvStringGrid grid(nullptr);
   grid.SetRowCount(2);
   const auto saved = [&](const std::vector<std::string>& headings, const std::vector<std::string>& cells) {
@@ -22,14 +24,17 @@ TEST(TableFiles, OtherProgramsReadTheTextsOfADelimitedFileAsTheyAre) {
       grid.SetCells(col, 1, cells[static_cast<size_t>(col)]);
     }
     TFileDialog::Answer = [&](TFileDialog&) { return folder.InFolder("table.csv"); };
-    EXPECT_TRUE(SaveTableToDisk(bench, "Words\r\nFilter: A=1", grid));
+    EXPECT_TRUE(SaveTableToDisk(bench, "Words\r\nKeyword: A", origin, grid));
     return ReadFile(folder.InFolder("table.csv"));
   };
   EXPECT_EQ(saved({"", "=SUM", "-", "N", "S", "M"}, {"=1+1", "+a", "-b|c", "-1.5", "  -2%", "@x"}),
-            "Words; Filter: A=1, =SUM,-,N,S,M\r\n =1+1,+a, -b|c,-1.5,-2%,@x\r\n");
-  EXPECT_EQ(saved({"", "N"}, {"CAF\xC9", "1"}), "\xEF\xBB\xBFWords; Filter: A=1,N\r\nCAFÉ,1\r\n");
-  // Where all columns have names, the notes have a further one.
-  EXPECT_EQ(saved({"A", "B"}, {"1", "2"}), "A,B,Words; Filter: A=1\r\n1,2,\"\"\r\n");
+            "Words, =SUM,-,N,S,M\r\n =1+1,+a, -b|c,-1.5,-2%,@x\r\n");
+  EXPECT_EQ(saved({"", "N"}, {"CAF\xC9", "1"}), "\xEF\xBB\xBFWords,N\r\nCAFÉ,1\r\n");
+  EXPECT_EQ(saved({"A", "B"}, {"1", "2"}), "A,B\r\n1,2\r\n");
+  // Half a table says so, in a further column where all have names.
+  origin.StopAfter(12);
+  EXPECT_EQ(saved({"", "N"}, {"A", "1"}), "Words; Stopped after 12 of 0 cases,N\r\nA,1\r\n");
+  EXPECT_EQ(saved({"A", "B"}, {"1", "2"}), "A,B,Words; Stopped after 12 of 0 cases\r\n1,2,\"\"\r\n");
 }
 
 TEST(TableFiles, AMergedTitleStandsOnceInTheFile) {
@@ -42,12 +47,12 @@ TEST(TableFiles, AMergedTitleStandsOnceInTheFile) {
   grid.SetCells(0, 0, "Steps");
   grid.MergeCells(0, 0, 3, 1);
   TFileDialog::Answer = [&](TFileDialog&) { return folder.InFolder("table.csv"); };
-  EXPECT_TRUE(SaveTableToDisk(bench, "", grid));
+  EXPECT_TRUE(SaveTableToDisk(bench, "", {}, grid));
   EXPECT_EQ(ReadFile(folder.InFolder("table.csv")), "Steps,\"\",\"\"\r\n");
   EXPECT_TRUE(grid.IsMergedCell(2, 0));
-  grid.SetCells(0, 0, "");  // its room for the notes, though the table has no headings
-  EXPECT_TRUE(SaveTableToDisk(bench, "Steps\r\nFilter: A=1", grid));
-  EXPECT_EQ(ReadFile(folder.InFolder("table.csv")), "Steps; Filter: A=1,\"\",\"\"\r\n");
+  grid.SetCells(0, 0, "");  // its room for the title, though the table has no headings
+  EXPECT_TRUE(SaveTableToDisk(bench, "Steps", {}, grid));
+  EXPECT_EQ(ReadFile(folder.InFolder("table.csv")), "Steps,\"\",\"\"\r\n");
 }
 
 struct PrintedTable : ::testing::Test {
@@ -73,7 +78,7 @@ TEST_F(PrintedTable, APageThatItHasNotIsNoSuccess) {
   range.all = false;
   range.from = range.to = 5;
   testing::WhenModal([](TForm& dialog) { testing::Click(testing::Find<TButton>(dialog, "OK")); });
-  EXPECT_THROW(PrintTheGrid(bench, "Words", grid), EPrinter);
+  EXPECT_THROW(PrintTheGrid(bench, "Words", {}, grid), EPrinter);
 }
 
 // The first line is the heading, which the user may word.
@@ -82,7 +87,7 @@ TEST_F(PrintedTable, ALongFilterIsWhole) {
     std::string filter = "Filter: ";
     for (int i = 0; i < 60; ++i) filter += part;
     testing::WhenModal([](TForm& dialog) { testing::Click(testing::Find<TButton>(dialog, "OK")); });
-    ASSERT_TRUE(PrintTheGrid(bench, "Words\r\n" + filter + "\r\nOut of date", grid));
+    ASSERT_TRUE(PrintTheGrid(bench, "Words\r\n" + filter, {}, grid));
     const TStringList& lines = grid.PrintSettings.TitleLines;
     std::string printed;
     for (int i = 1; i + 1 < lines.GetCount(); ++i) {
@@ -91,7 +96,7 @@ TEST_F(PrintedTable, ALongFilterIsWhole) {
       printed += lines.Text(i);
     }
     EXPECT_EQ(printed, filter);
-    EXPECT_EQ(lines.Text(lines.GetCount() - 1), "Out of date");
+    EXPECT_EQ(lines.Text(lines.GetCount() - 1), "Out of date: the study has changed since");
   }
 }
 

@@ -55,7 +55,8 @@ TEST_F(ConceptMaps, AndPicturesNameTheCasesOfTheirClusters) {
     return saved.GetWidth();
   };
   TurnTo(TDendrogram::kMap2D);
-  EXPECT_EQ(foot(), "Text variable: TEXT");
+  EXPECT_EQ(foot(), "");
+  The<TChart>("Chart1").Foot().SetVisible(false);
   TurnTo(TDendrogram::kTree);
   const int width = width_of_picture();
 
@@ -65,7 +66,8 @@ TEST_F(ConceptMaps, AndPicturesNameTheCasesOfTheirClusters) {
   ASSERT_TRUE(bench.GetStudy().SetFilter({true, condition, "", ""}, progress));
   EXPECT_EQ(width_of_picture(), width);  // it is still the tree of all cases
   TurnTo(TDendrogram::kMap2D);
-  EXPECT_EQ(foot(), "Text variable: TEXT\rFilter: " + condition);
+  EXPECT_EQ(foot(), "Filter: " + condition);
+  EXPECT_TRUE(The<TChart>("Chart1").Foot().GetVisible());
   TurnTo(TDendrogram::kTree);
   EXPECT_GT(width_of_picture(), width);
 }

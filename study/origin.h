@@ -1,0 +1,69 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/case_filter.h"
+#include "engine/options.h"
+#include "platform/base/numbers.h"
+
+namespace quillbox {
+class Engine;
+}
+
+namespace quillbox::study {
+
+// Who is told what a result stands on.
+enum class Reader {
+  Table,    // whoever has a saved or printed table, a report or a listing: everything, each line behind a line end
+  Picture,  // whoever sees a chart or a map: what narrows its cases, in lines
+  Program,  // a program that reads a file: only, behind a line end, that the result is not complete
+  StatusLine,  // the user, behind what a page says of its result
+  CasesLine,   // the same, below all pages: the cases that a result now has
+};
+
+struct Lacking {
+  std::string variable;
+  int cases;  // without a value of it
+};
+
+// What a result stands on. It is made with the result (Study::OriginNow), which hands it to whatever shows, saves,
+// prints or draws it. A fact that is to be said beside results is a member here, and For has the words for it.
+struct Origin {
+  std::vector<std::string> text_variables;
+  std::string dictionary;  // its file, without the folder
+  CaseFilter filter;
+  int sample = 0;  // one out of so many cases; 0: no sample
+  CodedSegments segments;
+  int cases = 0;                  // that pass the filter
+  std::optional<int> cases_read;  // none before a pass
+
+  std::vector<Lacking> lacking;  // of these, or left out of the count
+
+  // Of the cases that were read: for all texts together or, where these are compared, for each.
+  struct Silent {
+    std::vector<std::string> texts;
+    int without_words = 0, empty = 0;
+  };
+  std::vector<Silent> silent;
+
+  int revision = 0;     // of the study
+  std::string stopped;  // "Stopped after 12 of 200 cases"; empty: the result is whole
+
+  // What a pass has found in the cases. `other_variables`: those that it left out cases for the want of.
+  void Add(const Engine& pass, int count, const std::vector<std::string>& other_variables);
+  void StopAfter(int count) { stopped = Format("Stopped after %d of %d cases", {count, cases}); }
+
+  // `revision_now` of the study tells people who have a table that it has changed since.
+  std::string For(Reader reader, std::optional<int> revision_now = {}) const;
+  std::string LackingText() const;  // "3 have no AGE, 1 more has no PARTY"
+  bool OnlyEmptyTexts() const;
+
+ private:
+  std::vector<std::string> Narrowing() const;
+  std::string CasesText() const;
+  std::string SilentText() const;
+};
+
+}  // namespace quillbox::study
