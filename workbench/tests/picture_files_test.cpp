@@ -14,6 +14,7 @@ class PictureFiles : public ::testing::Test {
   static constexpr int kRowHeight = 20;
   static TColor ColorOfRow(int row) { return RGB(row % 256, row / 256, 100); }
 
+  PictureFiles() { origin.sample = 3; }
   ~PictureFiles() override {
     SetPrinterChoice({});
     Printer().SetOutputFile("");
@@ -55,7 +56,7 @@ class PictureFiles : public ::testing::Test {
   study::TableFolder folder{"TEXT,M,10,0;", {{"word"}}};
   TestWorkbench bench{folder};
   std::vector<TRect> parts;
-  study::Origin origin{{}, {}, {true, "A=1", "", ""}};
+  study::Origin origin;
 };
 
 TEST_F(PictureFiles, APngIsPutTogetherFromBands) {
