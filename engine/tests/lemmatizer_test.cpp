@@ -141,7 +141,7 @@ TEST_F(LemmatizerTest, KnowsTheBaseFormsOfItsLanguages) {
        "cuida:cuidar vendemos:vender pienso:pensar prohíbe:prohibir desayunan:desayunar a:a o:o e:y dime:decir "
        "dinos:decir creas:creer mueres:morir mueras:morir salgas:salir empieces:empezar tomes:tomar mientes:mentir "
        "tele:tele bus:bus fan:fan sida:sida reina:reina desgraciado:desgraciado afortunadas:afortunado "
-       "cuesta:costar cara:caro otras:otro cerca:cerca hecho:hacer sé:saber ama:ama ayudaros:ayudar"},
+       "cuesta:costar cara:caro otras:otro cerca:cerca hecho:hacer sé:saber ama:ama podéis:poder"},
   };
   for (const auto& [language, pairs] : languages) {
     TLemmatizer lemmatizer(ResourceFile(std::string("Proof\\") + language + ".lem"));
