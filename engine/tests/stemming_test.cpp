@@ -4,7 +4,7 @@
 
 #include "engine/lookup_set.h"
 #include "engine/tests/fixture.h"
-#include "engine/text_functions.h"
+#include "platform/base/ansi.h"
 #include "spell/dictionary_compiler.h"
 
 namespace quillbox {
@@ -67,6 +67,7 @@ Belonging Find(const std::set<std::string>& entries, const std::vector<std::stri
 
 TEST_F(StemmingTest, AWordBelongsToTheEntryThatIsMostLikeIt) {
   const std::vector<std::string> patterns = {"T*", "TAXE*", "L*", "LEF*", "G*", "WE*", "SE*", "EC*"};
+  const std::vector<std::string> last_words = {"AT", "HOME"};  // few, so that phrases vie with each other
   std::vector<std::string> words;
   for (const auto& [word, base] : kBases) words.push_back(word);
   RandomGenerator random(7);
@@ -77,14 +78,14 @@ TEST_F(StemmingTest, AWordBelongsToTheEntryThatIsMostLikeIt) {
     std::set<std::string> entries;
     for (int i = random.Next(most); i > 0; --i) {
       const int kind = random.Next(4);
-      entries.insert(kind == 0 ? any(patterns) : any(words) + (kind == 1 ? "_" + any(words) : ""));
+      entries.insert(kind == 0 ? any(patterns) : any(words) + (kind == 1 ? "_" + any(last_words) : ""));
     }
     return entries;
   };
-  for (int round = 0; round < 1000; ++round) {
-    const std::set<std::string> entries = some_entries(8), excluded = some_entries(4);
+  for (int round = 0; round < 250; ++round) {
+    const std::set<std::string> entries = some_entries(12), excluded = some_entries(4);
     std::vector<std::string> text;
-    for (int i = 0; i < 12; ++i) text.push_back(any(words));
+    for (int i = 0; i < 60; ++i) text.push_back(any(i % 2 ? last_words : words));
 
     std::string dictionary, exclusion, written;
     for (const std::string& entry : entries) dictionary += "FOR " + entry + "\r\n\t" + entry + " (1)\r\n";
