@@ -92,7 +92,7 @@ void TSpellDialog::EnableControls() {
                                                          {sdcUndo, on && Spell().CanUndo()},
                                                          {sdcOptions, on}};
   for (const auto& [command, enabled] : states) buttons_[command]->SetEnabled(enabled && Allows(command));
-  replace_with_->SetEnabled(word);
+  replace_with_->SetEnabled(!repeated_);  // it keeps the keyboard
   suggestions_->SetEnabled(word && has_suggestions_);
 }
 
