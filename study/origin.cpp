@@ -45,6 +45,10 @@ std::string Origin::SilentText() const {
   return text;
 }
 
+std::string Origin::AbsentText() const {
+  return absent_lists.empty() ? "" : "Without " + Listed(absent_lists) + " (missing or refused)";
+}
+
 // A random sample has not looked at all cases. Who passes the filter without a value may be left out for that.
 void Origin::Add(const Engine& pass, int count, const std::vector<std::string>& other_variables) {
   cases_read = count;
@@ -68,6 +72,7 @@ std::string Origin::For(Reader reader, std::optional<int> revision_now) const {
         lines.push_back((text_variables.size() == 1 ? "Text variable: " : "Text variables: ") +
                         Listed(text_variables));
       if (!dictionary.empty()) lines.push_back("Dictionary: " + dictionary);
+      if (!absent_lists.empty()) lines.push_back(AbsentText());
       for (std::string& line : Narrowing()) lines.push_back(std::move(line));
       if (cases_read)
         lines.push_back("Number of cases: " + CasesText() + (SilentText().empty() ? "" : "; " + SilentText()));
@@ -95,9 +100,10 @@ std::string Origin::For(Reader reader, std::optional<int> revision_now) const {
                                                 : " OR NOT EMPTY(") +
                            text + ")";
       if (!filter_text.empty()) filter_text += " leaves out the empty ones";
-      return SilentText().empty()
-                 ? ""
-                 : ".  " + Counted(cases_read.value_or(0), "case") + ", " + SilentText() + filter_text;
+      return (absent_lists.empty() ? "" : ".  " + AbsentText()) +
+             (SilentText().empty()
+                  ? ""
+                  : ".  " + Counted(cases_read.value_or(0), "case") + ", " + SilentText() + filter_text);
     }
     case Reader::CasesLine:
       return (filter.FilterActive ? "Filter: " + FilterText(filter) + "   " : "") +

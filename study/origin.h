@@ -32,7 +32,8 @@ struct Lacking {
 // prints or draws it. A fact that is to be said beside results is a member here, and For has the words for it.
 struct Origin {
   std::vector<std::string> text_variables;
-  std::string dictionary;  // its file, without the folder
+  std::string dictionary;                 // its file, without the folder
+  std::vector<std::string> absent_lists;  // that she wants; also those that she has refused to open
   CaseFilter filter;
   int sample = 0;  // one out of so many cases; 0: no sample
   CodedSegments segments;
@@ -64,6 +65,7 @@ struct Origin {
   std::vector<std::string> Narrowing() const;
   std::string CasesText() const;
   std::string SilentText() const;
+  std::string AbsentText() const;
 };
 
 }  // namespace quillbox::study

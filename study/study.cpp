@@ -205,6 +205,7 @@ Origin Study::OriginNow() const {
   origin.text_variables = data_.TextVariables();
   origin.filter = filter_;
   if (words_.TakesPart(words_.Dictionary())) origin.dictionary = ExtractFileName(words_.Dictionary().Name());
+  origin.absent_lists = words_.Absent();
   if (options_.SampleOnly) origin.sample = options_.SkipSize;
   origin.segments = options_.Segments;
   origin.cases = data_.RecordCount();
@@ -253,7 +254,10 @@ Contexts Study::FindContexts(const std::string& word, KwicSource source, TProgre
   origin.stopped.clear();     // that was the count
   origin.cases_read.reset();  // a list of places has no shares of cases
   origin.silent.clear();
-  if (own_word) origin.dictionary.clear();
+  if (own_word) {  // it is looked for without any list
+    origin.dictionary.clear();
+    origin.absent_lists.clear();
+  }
   if (!stopped) contexts.rows = engine.BuildKwicList(data_.Cases(), progress);
   if (stopped || engine.StopPressed)
     origin.StopAfter(stopped ? 0 : data_.Cases().Eof() ? origin.cases : data_.Position() - 1);

@@ -83,6 +83,15 @@ bool WordFiles::TakesPart(const WordFile& file) const {
   return owner_.options.*SwitchOf(file) && file.IsOpen() && !file.IsLost();
 }
 
+std::vector<std::string> WordFiles::Absent() const {
+  std::vector<std::string> names;
+  for (const WordFile* file : {&dictionary_, &exclusion_list_})
+    if (const std::string& name = file->Name();
+        owner_.options.*SwitchOf(*file) && !TakesPart(*file) && !name.empty() && name != DefaultExclusionList())
+      names.push_back(ExtractFileName(name));
+  return names;
+}
+
 Options WordFiles::InEffect() const {
   Options options = owner_.options;
   for (const WordFile* file : {&dictionary_, &exclusion_list_}) options.*SwitchOf(*file) = TakesPart(*file);

@@ -59,10 +59,11 @@ class WordFiles {
   void KeepUnsaved();
 
   // ---- With the options ----
-  void Load(const OptionsFile& settings);  // those that they name
-  void WriteKeys(OptionsFile& settings);   // their names and marks
-  void FitLevel();                         // to those of the dictionary
-  Options InEffect() const;                // without the switches of what takes no part
+  void Load(const OptionsFile& settings);   // those that they name
+  void WriteKeys(OptionsFile& settings);    // their names and marks
+  void FitLevel();                          // to those of the dictionary
+  std::vector<std::string> Absent() const;  // she wants them, but they are missing or refused
+  Options InEffect() const;                 // without the switches of what takes no part
   // For a pass, which reads the trees, whether their files could be written or not.
   EngineOptions InOptions(EngineOptions options);
 
