@@ -7,6 +7,7 @@
 #include "charting/editors/preview/chart_preview.h"
 #include "charting/engine/file/chart_file.h"
 #include "controls/entry/png_writer.h"
+#include "platform/base/collation.h"
 #include "platform/base/files.h"
 #include "platform/base/numbers.h"
 #include "platform/base/text_tools.h"
@@ -30,23 +31,13 @@ constexpr ChartKind kChartKinds[] = {{ChartFormat::Native, "Quillbox Chart", ".Q
                                      {ChartFormat::EnhancedMetafile, "Windows Enhanced Meta File", ".EMF"},
                                      {ChartFormat::Png, "Portable Network Graphics", ".PNG"}};
 
-struct ChartFile {
-  std::string name;
-  ChartFormat format;
-};
+using ChartKinds = std::span<const ChartKind>;
 
-std::optional<ChartFile> AskForChartFile(Workbench& workbench, const std::string& proposal,
-                                         std::span<const ChartKind> offered) {
-  TSaveDialog dialog;
-  dialog.Title = "Save chart";
-  dialog.FileName = proposal;
-  dialog.InitialDir = ExtractFileDir(workbench.GetStudy().Data().FileName());
-  std::vector<FileKind> kinds;
-  for (const ChartKind& info : offered) kinds.push_back({info.kind, {info.extension}});
-  dialog.FilterIndex = static_cast<int>(kinds.size());  // a picture that every program shows
-  const std::optional<ChosenFile> file = ChooseFileAndKind(dialog, kinds);
-  if (!file) return std::nullopt;
-  return ChartFile{file->name, offered[file->kind].format};
+// Of a name without a known ending: the last one, a picture that every program shows.
+size_t KindOf(const std::string& file, ChartKinds kinds) {
+  size_t kind = 0;
+  while (kind + 1 < kinds.size() && !SameText(ExtractFileExt(file), kinds[kind].extension)) ++kind;
+  return kind;
 }
 
 // What the screen shows, with pixels enough for print.
@@ -58,35 +49,46 @@ void SaveAsPng(chart::TChart& chart, const std::string& name) {
   SaveGraphicAsPNG(name, bitmap);
 }
 
-void WriteChart(chart::TChart& chart, const ChartFile& file) {
-  switch (file.format) {
-    case ChartFormat::Native: return chart::SaveChartToFile(chart, file.name, true);
-    case ChartFormat::Bitmap: return chart.SaveToBitmapFile(file.name);
-    case ChartFormat::Metafile: return chart.SaveToMetafile(file.name, false);
-    case ChartFormat::EnhancedMetafile: return chart.SaveToMetafile(file.name, true);
-    case ChartFormat::Png: return SaveAsPng(chart, file.name);
+void WriteChart(chart::TChart& chart, const std::string& name, ChartFormat format) {
+  switch (format) {
+    case ChartFormat::Native: return chart::SaveChartToFile(chart, name, true);
+    case ChartFormat::Bitmap: return chart.SaveToBitmapFile(name);
+    case ChartFormat::Metafile: return chart.SaveToMetafile(name, false);
+    case ChartFormat::EnhancedMetafile: return chart.SaveToMetafile(name, true);
+    case ChartFormat::Png: return SaveAsPng(chart, name);
   }
 }
 
-bool SaveAs(std::span<const ChartKind> offered, Workbench& workbench, chart::TChart& chart, PassDisplay& display,
-            const std::string& proposal) {
-  const std::optional<ChartFile> file = AskForChartFile(workbench, proposal, offered);
-  if (!file) return false;
+bool SaveAs(ChartKinds offered, Workbench& workbench, chart::TChart& chart, PassDisplay& display,
+            std::string& file) {
+  TSaveDialog dialog;
+  dialog.Title = "Save chart";
+  dialog.FileName = file;
+  if (ExtractFileDir(file).empty()) dialog.InitialDir = ExtractFileDir(workbench.GetStudy().Data().FileName());
+  dialog.FilterIndex = static_cast<int>(KindOf(file, offered)) + 1;
+  std::vector<FileKind> kinds;
+  for (const ChartKind& info : offered) kinds.push_back({info.kind, {info.extension}});
+  const std::optional<ChosenFile> chosen = ChooseFileAndKind(dialog, kinds);
+  if (!chosen) return false;
   const WaitCursor cursor;
-  WriteChart(chart, *file);
-  display.ShowStatusText("Saved: " + file->name);
-  return file->format == ChartFormat::Native;
+  WriteChart(chart, chosen->name, offered[chosen->kind].format);
+  file = chosen->name;
+  display.ShowStatusText("Saved: " + file);
+  return true;
 }
 
 }  // namespace
 
-bool SaveChartToDisk(Workbench& workbench, chart::TChart& chart, PassDisplay& display,
-                     const std::string& proposal) {
-  return SaveAs(kChartKinds, workbench, chart, display, proposal);
+bool SaveChartToDisk(Workbench& workbench, chart::TChart& chart, PassDisplay& display, std::string& file) {
+  return SaveAs(kChartKinds, workbench, chart, display, file);
 }
 
-bool SaveChartFile(Workbench& workbench, chart::TChart& chart, PassDisplay& display, const std::string& proposal) {
-  return SaveAs(std::span(kChartKinds).first(1), workbench, chart, display, proposal);
+bool SaveChartFile(Workbench& workbench, chart::TChart& chart, PassDisplay& display, std::string& file) {
+  return SaveAs(ChartKinds(kChartKinds).first(1), workbench, chart, display, file);
+}
+
+bool IsChartFile(const std::string& file) {
+  return kChartKinds[KindOf(file, kChartKinds)].format == ChartFormat::Native;
 }
 
 void NameCases(chart::TChart& chart, const study::Origin& origin) {

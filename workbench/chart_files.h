@@ -10,11 +10,12 @@
 namespace quillbox::workbench {
 
 // Asks for name and type: a picture, or the program's own chart file with its data, which can be edited again.
-// `proposal` is the name that is offered; `display` tells where it went. True: it went into a chart file.
-bool SaveChartToDisk(Workbench& workbench, chart::TChart& chart, PassDisplay& display,
-                     const std::string& proposal = "Chart");
+// `file` is offered, with the type that it has, and is then the chosen one; `display` tells it. False: nothing was
+// saved.
+bool SaveChartToDisk(Workbench& workbench, chart::TChart& chart, PassDisplay& display, std::string& file);
 // The same, with the chart file as the only type.
-bool SaveChartFile(Workbench& workbench, chart::TChart& chart, PassDisplay& display, const std::string& proposal);
+bool SaveChartFile(Workbench& workbench, chart::TChart& chart, PassDisplay& display, std::string& file);
+bool IsChartFile(const std::string& file);
 
 // Sets the chart up to fill the sheet, with finer texts and lines than on the screen.
 void SetUpChartPrinting(chart::TChart& chart);

@@ -94,9 +94,6 @@ void TDendrogram::TellIfOutdated() {
                         (clusters_.count != study.LastCount() || study.CountIsOutdated()));
 }
 
-// Esc stops work and never closes this window, where it is pressed once too often so easily.
-bool TDendrogram::CMDialogKey(int key, TShiftState shift) { return TForm::CMDialogKey(key, shift); }
-
 void TDendrogram::DoClose(TCloseAction& action) {
   TAnalysisForm::DoClose(action);
   workbench::SaveWindowPosition(*this, kPositionKey);

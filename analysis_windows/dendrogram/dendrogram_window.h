@@ -29,8 +29,6 @@ class TDendrogram : public TAnalysisForm, private study::StudyListener {
   // caller's pass, unless the window holds them.
   std::string ListingForHost(TProgress& progress);
 
-  bool CMDialogKey(int key, TShiftState shift) override;
-
  protected:
   void Activate() override;
   void DoClose(TCloseAction& action) override;

@@ -98,9 +98,8 @@ void MapPage::AddCommonTools(const std::string& copy_hint, const std::string& me
   copy->OnClick = [menu, copy](TObject*) {
     menu->Popup(copy->ClientToScreen({copy->GetWidth(), copy->GetHeight() / 2}));
   };
-  AddTool("SaveChart" + number, "save", "Save " + MapName() + " map to disk", [this] {
-    workbench::SaveChartToDisk(form_.GetWorkbench(), *chart_, form_.StatusLine(), MapName() + " map");
-  });
+  AddTool("SaveChart" + number, "save", "Save " + MapName() + " map to disk",
+          [this] { workbench::SaveChartToDisk(form_.GetWorkbench(), *chart_, form_.StatusLine(), file_); });
   AddTool("PrintChart" + number, "print", "Print " + MapName() + " map", [this] {
     if (form_.GetWorkbench().PassRuns()) return Beep();  // it may have the printer
     Print();
@@ -113,6 +112,7 @@ void MapPage::Clear() {
   done_ = false;
   configuration_.FreeRows();
   result_text_.clear();
+  file_ = MapName() + " map";
   for (chart::TChartSeries* series : chart_->SeriesList()) series->Clear();
 }
 

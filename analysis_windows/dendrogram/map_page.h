@@ -62,6 +62,7 @@ class MapPage : public ResultPage {
   bool done_ = false;
   int shown_cluster_count_ = 0;
   std::string result_text_;
+  std::string file_;  // the name under which the map is saved
 };
 
 }  // namespace quillbox::dendrogram

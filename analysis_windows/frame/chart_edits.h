@@ -12,18 +12,19 @@ namespace quillbox {
 // only a chart file keeps the changes.
 class ChartEdits {
  public:
-  // `what` names the chart in the question; `proposal` is the name that is offered for its file.
+  // `what` names the chart in the question; `proposal` is offered for its file until it has one.
   ChartEdits(TAnalysisForm& form, std::string what, std::string proposal);
 
   void Edit(chart::TChart& chart, const std::function<void()>& editor);
   void Save(chart::TChart& chart);
-  bool MayLeave(chart::TChart& chart);  // asks whether an edited one is to be kept
-  void Forget() { edited_ = false; }
+  bool MayLeave(chart::TChart& chart);       // asks whether an edited one is to be kept
+  void Begin(const std::string& file = {});  // with another chart, which may come from a file
 
  private:
   TAnalysisForm& form_;
   const std::string what_, proposal_;
-  bool edited_ = false;
+  std::string last_file_, chart_file_;
+  enum { Kept, Edited, OnlyPictured } state_ = Kept;
 };
 
 // The chart as a file has it.

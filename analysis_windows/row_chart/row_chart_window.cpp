@@ -135,7 +135,7 @@ void TGraphDlg::FollowChart() {
 void TGraphDlg::Execute(const RowChartData& data) {
   UseOwnLook();
   StatusLine().ShowStatusText("");
-  edits_.Forget();
+  edits_.Begin();
   const ScopeExit empty([this] { EmptyChart(*chart_); });
   looks_.Forget();
   FillChart(*chart_, data);
@@ -186,7 +186,7 @@ void TGraphDlg::OpenChart() {
     own_look_.clear();
   UseChart(std::move(opened));
   StatusLine().ShowStatusText("");
-  edits_.Forget();
+  edits_.Begin(dialog.FileName);
 }
 
 void TGraphDlg::ShowLeftOut() {

@@ -14,6 +14,7 @@ namespace quillbox::row_chart {
 namespace {
 
 using ::testing::ElementsAre;
+using ::testing::EndsWith;
 using testing::Find;
 
 const RowChartData kData{{Tabulate::CaseOccurrence, "Row percent", "PLACE", true},
@@ -210,7 +211,7 @@ TEST_F(RowChart, IsCopiedOnTheGroundThatWasChosen) {
 TEST_F(RowChart, AnEditedChartIsNotLostUnasked) {
   std::string file = folder.InFolder("first.QBX"), offered;
   TFileDialog::Answer = [&](TFileDialog& dialog) {
-    offered = dialog.Filter;
+    offered = dialog.Filter + ' ' + ExtractFileName(dialog.FileName);
     return file;
   };
   const auto edit = [&](const std::string& title) {
@@ -239,11 +240,24 @@ TEST_F(RowChart, AnEditedChartIsNotLostUnasked) {
     EXPECT_TRUE(FileExists(file));
     file = folder.InFolder("second.QBX");
   });
-  EXPECT_EQ(bench.messages.size(), 2u) << "a picture cannot be edited again";
-  EXPECT_EQ(offered, "Quillbox Chart (*.QBX)|*.QBX");
+  EXPECT_EQ(bench.messages.back(),
+            "The picture is saved, but cannot be edited again. Save this chart so that you can go on editing it?");
+  EXPECT_EQ(offered, "Quillbox Chart (*.QBX)|*.QBX picture");
   chart::TChart kept(nullptr);
   chart::LoadChartFromFile(kept, file);
   EXPECT_EQ(kept.Title().Text().Joined(), "My title");
+
+  WhileShown([&] {
+    Press("Open chart");
+    edit("Another title");
+    file = folder.InFolder("picture.PNG");
+    Press("Save chart");
+    EXPECT_THAT(offered, EndsWith(" second.QBX"));
+    file = folder.InFolder("second.QBX");
+  });
+  EXPECT_THAT(offered, EndsWith("*.QBX second.QBX")) << "the changes go where the chart came from";
+  WhileShown([&] { Press("Save chart"); });
+  EXPECT_THAT(offered, EndsWith(" Chart")) << "of the next one";
 }
 
 TEST_F(RowChart, LeavesOutLabelsThatWouldHideOthersAndTellsHowMany) {

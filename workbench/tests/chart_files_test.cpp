@@ -19,21 +19,23 @@ class ChartFiles : public ::testing::Test {
   }
   bool Save(const std::string& name, int filter) {
     TFileDialog::Answer = [&](TFileDialog& dialog) {
-      EXPECT_EQ(dialog.FilterIndex, 5);  // PNG is proposed
+      offered = dialog.FileName + ' ' + IntToStr(dialog.FilterIndex);
       dialog.FilterIndex = filter;
       return folder.InFolder(name);
     };
-    return SaveChartToDisk(bench, plot, display);
+    return SaveChartToDisk(bench, plot, display, file);
   }
 
   const study::TableFolder folder{"TEXT,M,10,0;", {{"Bees"}}};
   TestWorkbench bench{folder};
   chart::TChart plot{nullptr};
   TestDisplay display;
+  std::string file = "Chart", offered;
 };
 
 TEST_F(ChartFiles, PicturesHaveAWhiteGroundAndTheChartKeepsItsOwn) {
-  EXPECT_FALSE(Save("wave.png", 1)) << "it cannot be edited again";
+  EXPECT_TRUE(Save("wave.png", 1));
+  EXPECT_EQ(offered, "Chart 5") << "as PNG";
   TBitmap saved;
   saved.LoadFromFile(folder.InFolder("wave.png"));
   EXPECT_EQ(saved.GetWidth(), 600);
@@ -46,11 +48,13 @@ TEST_F(ChartFiles, PicturesHaveAWhiteGroundAndTheChartKeepsItsOwn) {
 TEST_F(ChartFiles, TheFilterChoosesTheFormatOfANameWithoutOne) {
   ASSERT_TRUE(Save("wave 1.2", 1));
   EXPECT_TRUE(ReadFile(folder.InFolder("wave 1.2.QBX")).starts_with("\x60\x30"));
-  EXPECT_FALSE(Save("wave", 4));
+  EXPECT_TRUE(Save("wave", 4));
+  EXPECT_EQ(offered, folder.InFolder("wave 1.2.QBX") + " 1") << "as it was saved last";
   EXPECT_EQ(ReadFile(folder.InFolder("wave.EMF")).substr(40, 4), " EMF");
   EXPECT_EQ(display.status, "Saved: " + folder.InFolder("wave.EMF"));
   bench.answer = mrNo;  // to "replace it?"
   EXPECT_FALSE(Save("wave 1.2", 1));
+  EXPECT_EQ(file, folder.InFolder("wave.EMF"));
 }
 
 }  // namespace

@@ -161,6 +161,8 @@ TEST_F(DendrogramWindow, TooFewKeywordsAndAStopGetASentence) {
   window->StatusLine().OnRunning = disable;
   TurnTo(TDendrogram::kStatistics);
   EXPECT_TRUE(The<TAdvStringGrid>("CGrid").Showing());
+  testing::PressKey(*window, vkEscape);
+  EXPECT_FALSE(window->Showing()) << "when nothing runs";
 }
 
 TEST(LargeStudy, CasesChosenBeforeTheCountAreRefusedAndNotReplacedByKeywords) {
