@@ -18,8 +18,6 @@ TPanel* AddPlate(TWinControl* row, const std::string& caption) {
 }
 
 void AddNumbers(TWinControl* row) {
-  Make<TLabel>(row, "Empty:");
-  Make<TSpinEdit>(row, 0, 100)->Clear();
   Make<TLabel>(row, "Wrapping:");
   auto* angle = Make<TSpinEdit>(row, 0, 360, 355);
   angle->Wrap = true;

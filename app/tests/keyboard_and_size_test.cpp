@@ -46,9 +46,9 @@ TEST_F(WithoutAMouse, AListKeepsTheFocusFromChoiceToChoice) {
 
 TEST_F(WithoutAMouse, EscapeClosesTheWindowDefinition) {
   WhenModal([](TForm& dialog) {
-    auto& words = Find<TSpinEdit>(dialog, "NbWords");
-    words.SetValue(9);
-    PressKey(words, vkEscape);
+    PressKey('3');
+    EXPECT_EQ(Find<TSpinEdit>(dialog, "NbWords").GetText(), "3") << "in place of the 5";
+    PressKey(vkEscape);
     EXPECT_EQ(dialog.GetModalResult(), mrCancel);
     dialog.Close();
   });

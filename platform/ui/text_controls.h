@@ -127,8 +127,8 @@ class TMemo : public TCustomEdit {
   std::unique_ptr<State> state_;
 };
 
-// A whole number with arrows. It may be empty, which reads as the minimum; becoming
-// empty and being filled again fire OnChange like any other change.
+// A whole number with arrows. What is typed counts as soon as it lies within the limits; until then, and
+// when it is left so, the number from before the typing does.
 class TSpinEdit : public TWinControl {
  public:
   explicit TSpinEdit(TComponent* owner, int min = 0, int max = 0, int value = 0);  // min == max: no limits
@@ -138,9 +138,9 @@ class TSpinEdit : public TWinControl {
   int GetMaxValue() const { return max_; }
   void SetRange(int min, int max);
   int Increment = 1;
-  bool Wrap = false;  // a step beyond one end leads to the other
-  bool IsEmpty() const { return empty_; }
-  void Clear();  // as SetText("")
+  bool Wrap = false;                 // a step beyond one end leads to the other
+  std::function<bool(int)> OnAllow;  // narrower limits for what the user enters
+  bool Allows(int value) const { return !OnAllow || OnAllow(value); }
   TNotifyEvent OnChange;
   std::string GetText() const override;
   void SetText(const std::string& text) override;
@@ -149,12 +149,12 @@ class TSpinEdit : public TWinControl {
 
  protected:
   NativeWidget* CreateNative(NativeWidget* parent) override;
+  void DoEnter() override;
 
  private:
-  void Take(int value, bool empty);
-  void ShowValue(int value, bool empty);
+  void Take(int value);
+  void Show(int value);
   int min_, max_, value_;
-  bool empty_ = false;
 };
 
 }  // namespace quillbox

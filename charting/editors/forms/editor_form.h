@@ -73,7 +73,7 @@ class TEditorForm : public TForm {
   std::string ReadText(const FieldSpec& field) const;
   void UserChanged(const Binding& binding);
   bool Write(const Binding& binding);
-  bool WriteNumber(const FieldSpec& field, int value);
+  void WriteNumber(const FieldSpec& field, int value);
   void WriteText(const FieldSpec& field, const std::string& text);
 
   std::vector<std::unique_ptr<Binding>> bindings_;

@@ -27,9 +27,9 @@ class Field {
   const FieldSpec& Spec() const { return *spec_; }
 
   Field& EnabledIf(Condition condition);
-  Field& ShownIf(Condition condition);             // what is not shown does not ask for its property
-  Field& Then(std::function<void()> call);         // after the user has changed it
-  Field& AcceptIf(std::function<bool(int)> test);  // a number that fails it jumps back
+  Field& ShownIf(Condition condition);            // what is not shown does not ask for its property
+  Field& Then(std::function<void()> call);        // after the user has changed it
+  Field& AllowIf(std::function<bool(int)> test);  // of a spin box: narrower limits
 
   // In place of the plain property.
   Field& Reads(std::function<int()> read);
@@ -44,7 +44,6 @@ class Field {
   Field& Step(int step);                   // of a spin box's arrows and of a track bar's arrow keys
   Field& Ticks(int every);
   Field& Wraps();
-  Field& EmptyIsLeast();  // otherwise an empty spin box writes nothing
   Field& Unit(const char* text);
   Field& Columns(int count);
   Field& Symbols(ItemPainter painter);  // before the items of an open list

@@ -169,6 +169,7 @@ TControl* FieldBuilder::MakeControl(TWinControl& parent, const Binding& binding)
       auto* spin = Make<TSpinEdit>(&parent, field.least, field.most, field.least);
       spin->Increment = field.step;
       spin->Wrap = field.wraps;
+      spin->OnAllow = field.allow;
       return Reporting(spin, changed);
     }
     case Kind::Track: {

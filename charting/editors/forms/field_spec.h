@@ -45,10 +45,10 @@ struct FieldSpec {
   Names items;
   std::vector<int> values;
   int least = 0, most = 0, step = 1, ticks = 1, columns = 1;
-  bool wraps = false, empty_is_least = false, reports_errors = false, grows = false;
+  bool wraps = false, reports_errors = false, grows = false;
   Condition enabled, shown;
   std::function<void()> click, then, show;
-  std::function<bool(int)> accept;
+  std::function<bool(int)> allow;
   std::function<int()> read;
   std::function<void(int)> write;
   std::function<std::string()> read_text, caption_from;

@@ -143,14 +143,12 @@ void TEditorForm::LetGo(const Binding& binding) {
   if (binding.editor) binding.editor->Edit(nullptr);
 }
 
-bool TEditorForm::WriteNumber(const FieldSpec& field, int value) {
+void TEditorForm::WriteNumber(const FieldSpec& field, int value) {
   if (!field.values.empty()) value = field.values.at(value);
-  if (field.accept && !field.accept(value)) return false;
   if (field.write)
     field.write(value);
   else
     SetNumber(field.path, value);
-  return true;
 }
 
 void TEditorForm::WriteText(const FieldSpec& field, const std::string& text) {
@@ -168,21 +166,20 @@ void TEditorForm::WriteText(const FieldSpec& field, const std::string& text) {
   SetPropertyAt(*GetSubject(), field.path, field.kind == Kind::FormatBox ? DelocalizeNumberText(text) : text);
 }
 
-// False: refused.
+// False: nothing was chosen.
 bool TEditorForm::Write(const Binding& binding) {
   const FieldSpec& field = binding.field.Spec();
   switch (field.kind) {
-    case Kind::Check: return WriteNumber(field, As<TCheckBox>(binding).GetChecked());
-    case Kind::Radio: return WriteNumber(field, 1);
-    case Kind::Track: return WriteNumber(field, As<TTrackBar>(binding).GetPosition());
-    case Kind::Radios: return WriteNumber(field, As<TRadioGroup>(binding).GetItemIndex());
+    case Kind::Check: WriteNumber(field, As<TCheckBox>(binding).GetChecked()); break;
+    case Kind::Radio: WriteNumber(field, 1); break;
+    case Kind::Spin: WriteNumber(field, As<TSpinEdit>(binding).GetValue()); break;
+    case Kind::Track: WriteNumber(field, As<TTrackBar>(binding).GetPosition()); break;
+    case Kind::Radios: WriteNumber(field, As<TRadioGroup>(binding).GetItemIndex()); break;
     case Kind::Choice: {
       const int item = As<TComboBox>(binding).GetItemIndex();
-      return item >= 0 && WriteNumber(field, item);
-    }
-    case Kind::Spin: {
-      const TSpinEdit& spin = As<TSpinEdit>(binding);
-      return (spin.IsEmpty() && !field.empty_is_least) || WriteNumber(field, spin.GetValue());
+      if (item < 0) return false;
+      WriteNumber(field, item);
+      break;
     }
     case Kind::TextBox:
     case Kind::NumberBox:
@@ -196,7 +193,9 @@ bool TEditorForm::Write(const Binding& binding) {
     case Kind::Swatch: {
       const auto old = static_cast<TColor>(ReadNumber(field));
       const TColor chosen = EditColorDialog(this, old);
-      return chosen != old && WriteNumber(field, static_cast<int>(chosen));
+      if (chosen == old) return false;
+      WriteNumber(field, static_cast<int>(chosen));
+      break;
     }
     default: break;  // colour and pen buttons have written by themselves
   }

@@ -258,10 +258,10 @@ Field TFormPlotAxis::PositionPage() {
               {
                   Spin("EPos", "&Position %:", "PositionPercent", -100, 100).EnabledIf(flat),
                   Spin("EStart", "St&art %:", "StartPosition", 0, 100)
-                      .AcceptIf([this](int start) { return start < EditedAxis().GetEndPosition(); })
+                      .AllowIf([this](int start) { return start < EditedAxis().GetEndPosition(); })
                       .EnabledIf(flat),
                   Spin("EEnd", "&End %:", "EndPosition", 0, 100)
-                      .AcceptIf([this](int end) { return end > EditedAxis().GetStartPosition(); })
+                      .AllowIf([this](int end) { return end > EditedAxis().GetStartPosition(); })
                       .EnabledIf(flat),
                   Check("CBOtherSide", "&Other side", "OtherSide").EnabledIf(custom),
                   Check("CBHorizAxis", "&Horizontal", "Horizontal").EnabledIf(custom),

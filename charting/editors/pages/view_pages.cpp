@@ -43,7 +43,7 @@ TFormPlotGeneral::TFormPlotGeneral(TComponent* owner) : TEditorForm(owner) {
 }
 
 Field TFormPlotGeneral::Margin(const char* name, const char* caption, const char* side, const char* opposite) {
-  return Spin(name, caption, side, 0, 100).Step(5).AcceptIf([this, opposite](int percent) {
+  return Spin(name, caption, side, 0, 100).Step(5).AllowIf([this, opposite](int percent) {
     return percent + Number(opposite) < 100;
   });
 }
@@ -57,7 +57,7 @@ TFormPlotPage::TFormPlotPage(TComponent* owner) : TEditorForm(owner) {
   };
   const auto link_navigator = [this] { Control<TChartPageNavigator>("ChartPageNavigator1").SetChart(&Chart()); };
   Build({
-      Spin("SEPointsPerPage", "P&oints per Page:", "MaxPointsPerPage", 0, 32000).EmptyIsLeast(),
+      Spin("SEPointsPerPage", "P&oints per Page:", "MaxPointsPerPage", 0, 32000),
       Check("CBScaleLast", "&Scale Last Page", "ScaleLastPage"),
       Check("CBPageLegend", "&Current page Legend", "Legend.CurrentPage"),
       Check("CBPageNum", "Show &Page Number")

@@ -70,7 +70,8 @@ void TChartPreview::BuildMargins(TWinControl* parent) {
     auto* edit = Make<TSpinEdit>(row, 0, 100);
     edit->Increment = 5;
     edit->SetHint(hint);
-    edit->OnChange = [=, this](TObject*) { MarginChange(*edit, side, opposite); };
+    edit->OnAllow = [=, this](int margin) { return !Panel() || margin + Panel()->PrintMargins.*opposite < 100; };
+    edit->OnChange = [=, this](TObject*) { MarginChange(edit->GetValue(), side); };
     return edit;
   };
   SETopMa = field(rows, "Top", &TRect::top, &TRect::bottom);
@@ -171,12 +172,10 @@ void TChartPreview::ApplyMargins() {
   PlotPreviewPanel1->Invalidate();
 }
 
-void TChartPreview::MarginChange(TSpinEdit& edit, int TRect::*side, int TRect::*opposite) {
-  if (updating_ || !Panel() || edit.IsEmpty()) return;
-  TRect& margins = Panel()->PrintMargins;
-  if (edit.GetValue() + margins.*opposite >= 100) return ShowMarginValues(margins);
-  margins.*side = edit.GetValue();
-  BReset->SetEnabled(margins != opening_margins_);
+void TChartPreview::MarginChange(int margin, int TRect::*side) {
+  if (updating_ || !Panel()) return;
+  Panel()->PrintMargins.*side = margin;
+  BReset->SetEnabled(Panel()->PrintMargins != opening_margins_);
   CBProp->SetChecked(false);
   PlotPreviewPanel1->Invalidate();
 }

@@ -41,7 +41,7 @@ class TChartPreview : public TForm {
   void ShowOrientation();
   void ApplyMargins();
   void ShowMarginValues(const TRect& margins);
-  void MarginChange(TSpinEdit& edit, int TRect::*side, int TRect::*opposite);
+  void MarginChange(int margin, int TRect::*side);
   void PlotPreviewPanel1ChangeMargins(bool disable_proportional, const TRect& margins);
   void OrientationClick();
   void CBPrintersChange();

@@ -100,7 +100,7 @@ class TContourSeriesEditor : public TSeriesEditor {
                Row({Spin("ELevel", "&Level:", "", 0, 149)
                         .Reads([this] { return ChosenLevel(); })
                         .Writes([this](int level) { level_ = level; })
-                        .AcceptIf([this](int level) { return level < Contour().GetNumLevels(); }),
+                        .AllowIf([this](int level) { return level < Contour().GetNumLevels(); }),
                     Swatch("SHColor", "")
                         .Reads([this] { return static_cast<int>(Level() ? Level()->GetColor() : clWhite); })
                         .Writes([this](int color) { Level()->SetColor(static_cast<TColor>(color)); })

@@ -59,7 +59,7 @@ class AllPages : public EditorFixture {
 
   void Drive(TEditorForm& form, const Binding& binding) {
     const FieldSpec& field = binding.field.Spec();
-    if (field.path.empty() || !binding.control || field.accept || field.path == "Logarithmic") return;
+    if (field.path.empty() || !binding.control || field.allow || field.path == "Logarithmic") return;
     for (const Binding* shown = &binding; shown; shown = shown->box)
       if (shown->field.Spec().shown && !shown->field.Spec().shown()) return;
     const PropertyValue before = GetPropertyAt(*form.GetSubject(), field.path);

@@ -60,6 +60,17 @@ class EditorFixture : public ::testing::Test {
     return testing::Find<T>(*editor, name);
   }
 
+  // On whatever page the field stands.
+  void Type(const std::string& name, const std::string& text) {
+    auto& field = Find<TWinControl>(name);
+    for (TWinControl* parent = field.GetParent(); parent; parent = parent->GetParent())
+      if (auto* page = dynamic_cast<TTabSheet*>(parent))
+        if (auto* pages = dynamic_cast<TPageControl*>(page->GetParent()))
+          pages->SetActivePageIndex(pages->IndexOfPage(page));
+    testing::PressKey(field, 'A', {.ctrl = true});
+    testing::TypeText(field, text);
+  }
+
   static void Choose(TComboBox& box, int item) {
     box.SetItemIndex(item);
     box.OnChange(&box);

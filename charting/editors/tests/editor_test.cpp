@@ -149,7 +149,7 @@ TEST_F(Editor, TheAxisPageRefusesWhatCannotBeAndKeepsCustomAxes) {
   EXPECT_THROW(Find<TCheckBox>("CBLogarithmic").Toggle(), AxisException);
   EXPECT_FALSE(Find<TCheckBox>("CBLogarithmic").GetChecked());
   Find<TSpinEdit>("EEnd").SetValue(50);
-  Find<TSpinEdit>("EStart").SetValue(50);
+  Type("EStart", "70");
   EXPECT_EQ(Find<TSpinEdit>("EStart").GetValue(), 0);
   EXPECT_EQ(chart->LeftAxis().GetEndPosition(), 50);
   Find<TCheckBox>("CBAutomatic").Toggle();
@@ -182,7 +182,7 @@ TEST_F(Editor, ControlsThatAreNoPlainProperty) {
   OpenEditor();
   for (const int page : {cetGeneral, cetTitles, cetLegend, cetPaging}) OpenTab(editor->SubPage->Pages(page));
   Find<TSpinEdit>("SETopMa").SetValue(60);
-  Find<TSpinEdit>("SEBotMa").SetValue(45);
+  Type("SEBotMa", "45");
   EXPECT_EQ(chart->GetMarginBottom(), 3);
   Choose(Find<TComboBox>("CBTitles"), 3);
   Find<TMemo>("MText").SetText("one\r\ntwo");
@@ -194,7 +194,7 @@ TEST_F(Editor, ControlsThatAreNoPlainProperty) {
   EXPECT_EQ(chart->Legend().GetVertMargin(), 9);
   Find<TSpinEdit>("SEPointsPerPage").SetValue(2);
   EXPECT_EQ(Find("LabelPages").GetCaption(), "Page 1 of 2");
-  Find<TSpinEdit>("SEPointsPerPage").Clear();
+  Find<TSpinEdit>("SEPointsPerPage").SetValue(0);
   EXPECT_EQ(chart->GetMaxPointsPerPage(), 0);
   Find<TCheckBox>("CBPageNum").Toggle();
   EXPECT_EQ(chart->Tools().Items(0)->GetName(), "ChartTool1");

@@ -78,9 +78,15 @@ TEST_F(Preview, RefusesMarginsThatLeaveNoRoom) {
   Open([&](TChartPreview& dialog) {
     const int bottom = dialog.SEBotMa->GetValue();
     dialog.SETopMa->SetValue(60);
-    dialog.SEBotMa->SetValue(40);
-    EXPECT_EQ(dialog.SEBotMa->GetValue(), bottom);
-    dialog.SEBotMa->SetValue(39);
+    const auto type = [&](const char* margin) {
+      dialog.SETopMa->SetFocus();
+      testing::PressKey(*dialog.SEBotMa, 'A', {.ctrl = true});
+      testing::TypeText(*dialog.SEBotMa, margin);
+      return dialog.SEBotMa->GetValue();
+    };
+    EXPECT_EQ(type("40"), bottom);
+    EXPECT_EQ(type("39"), 39);
+    testing::PressKey(*dialog.SEBotMa, vkUp);
   });
   EXPECT_EQ(chart_.PrintMargins.top, 60);
   EXPECT_EQ(chart_.PrintMargins.bottom, 39);

@@ -90,27 +90,6 @@ TEST_F(Handling, TheKeyboardOpensThePopupMenu) {
   EXPECT_EQ(asked, 2);
 }
 
-TEST_F(Handling, ANumberBoxCanBeEmptyAndWraps) {
-  auto* box = Make<TSpinEdit>(column, 1, 9, 5);
-  auto* other = Make<TEdit>(column);
-  std::string seen;
-  box->OnChange = [&](TObject*) { seen += "[" + box->GetText() + "]"; };
-  Show();
-  box->SetFocus();
-  PressKey(vkEnd);
-  PressKey(vkBack);
-  other->SetFocus();
-  EXPECT_TRUE(box->IsEmpty());
-  EXPECT_EQ(box->GetValue(), 1);
-  box->SetValue(1);
-  box->Wrap = true;
-  PressKey(*box, vkDown);
-  box->SetText("");
-  box->SetRange(2, 9);
-  TypeText(*box, "2");
-  EXPECT_EQ(seen, "[][1][9][][][2]");
-}
-
 TEST_F(Handling, AnUpDownStepsWithinItsRange) {
   auto* arrows = Make<TUpDown>(column, 0, 100);
   arrows->Increment = 5;

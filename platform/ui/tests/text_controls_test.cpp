@@ -85,23 +85,73 @@ TEST(Edit, TextKeepsItsRulesHoweverItArrives) {
   EXPECT_EQ(edit->GetText(), "");
 }
 
-TEST(SpinEdit, TypedNumbersStayWithinTheirLimits) {
+TEST(SpinEdit, WhatIsTypedCountsOnceItLiesWithinTheLimits) {
+  TForm form;
+  auto* column = Make<TColumn>(&form);
+  auto* spin = Make<TSpinEdit>(column, 5, 50, 30);
+  auto* other = Make<TEdit>(column);
+  std::string seen;
+  spin->OnChange = [&](TObject*) {
+    seen += IntToStr(spin->GetValue()) + ' ';
+    spin->SetValue(spin->GetValue());  // as an option that is shown again
+  };
+  const auto type = [&](const std::string& keys) {  // '<' is Backspace
+    for (const char key : keys) key == '<' ? PressKey(*spin, vkBack) : TypeText(*spin, std::string(1, key));
+    return spin->GetText() + '=' + IntToStr(spin->GetValue());
+  };
+  form.Show();
+  const auto enter = [&] {
+    spin->SetFocus();
+    PressKey(*spin, vkEnd);
+  };
+  enter();
+  EXPECT_EQ(type("<<"), "=30");
+  EXPECT_EQ(type("1"), "1=30") << "on its way";
+  EXPECT_EQ(type("5"), "15=15");
+  EXPECT_EQ(type("0"), "15=15") << "too large";
+  EXPECT_EQ(type("<"), "1=30") << "as before the typing";
+  other->SetFocus();
+  EXPECT_EQ(spin->GetText(), "30");
+  enter();
+  EXPECT_EQ(type("<<8<"), "=30");
+  EXPECT_EQ(seen, "15 30 8 30 ");
+
+  PressKey(*spin, vkDown);
+  EXPECT_EQ(spin->GetValue(), 29);
+  EXPECT_EQ(type("12"), "12=12") << "a step selects the number";
+  PressKey(*spin, vkReturn);
+  EXPECT_EQ(type("<"), "=12");
+  PressKey(*spin, vkReturn);
+  EXPECT_EQ(spin->GetText(), "12");
+  spin->SetValue(50);
+  PressKey(*spin, vkEnd);
+  EXPECT_EQ(type("<"), "5=5");
+  PressKey(*spin, vkUp);
+  EXPECT_EQ(spin->GetValue(), 6) << "from what is typed";
+  PressKey(*spin, vkBack);
+  form.Hide();
+  form.Show();
+  EXPECT_EQ(spin->GetText(), "6");
+}
+
+TEST(SpinEdit, KeepsWithinItsLimits) {
   TForm form;
   auto* spin = Make<TSpinEdit>(&form, 5, 50, 7);
-  form.Show();
-  spin->SetFocus();
-  PressKey(*spin, 'A', {.ctrl = true});
-  TypeText(*spin, "42");
-  EXPECT_EQ(spin->GetValue(), 42);
-  PressKey(*spin, vkBack);
-  PressKey(*spin, vkBack);
-  EXPECT_EQ(spin->GetValue(), 5);  // nothing reads as the smallest
-  spin->SetValue(99);
-  EXPECT_EQ(spin->GetValue(), 50);
-  EXPECT_EQ(spin->GetText(), "50");
-  spin->SetRange(0, 0);
-  spin->SetValue(-1000);
-  EXPECT_EQ(spin->GetValue(), -1000);
+  for (const bool shown : {false, true}) {
+    form.SetVisible(shown);
+    spin->SetRange(5, 50);
+    spin->SetValue(99);
+    EXPECT_EQ(spin->GetText(), "50");
+    spin->SetRange(2, 9);
+    EXPECT_EQ(spin->GetText(), "9");
+    spin->SetRange(0, 0);
+    spin->SetValue(-1000);
+    EXPECT_EQ(spin->GetValue(), -1000);
+  }
+  spin->SetRange(2, 9);
+  spin->Wrap = true;
+  PressKey(*spin, vkDown);
+  EXPECT_EQ(spin->GetValue(), 9);
 }
 
 TEST(ComboBox, TheChosenItemStaysWhileOthersComeAndGo) {

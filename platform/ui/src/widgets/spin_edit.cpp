@@ -6,38 +6,42 @@
 namespace quillbox {
 namespace {
 
+// Its value() is that from before the typing, which comes back when she leaves no number.
 class SpinWidget : public Wrapped<QSpinBox> {
  public:
-  using Wrapped<QSpinBox>::Wrapped;
+  SpinWidget(TSpinEdit& box, QWidget* parent) : Wrapped(box, parent) { setKeyboardTracking(false); }
   QLineEdit* Line() const { return lineEdit(); }
-  mutable bool blank = false;  // it stays so when the focus leaves
+  int TypedValue() const { return hasAcceptableInput() ? valueFromText(text()) : value(); }
 
  protected:
-  // A number is typed anew rather than lengthened. A click places the caret afterwards.
-  void focusInEvent(QFocusEvent* event) override {
-    QSpinBox::focusInEvent(event);
-    if (event->reason() == Qt::OtherFocusReason) selectAll();
+  // Behind a menu or another window the typing waits.
+  void focusOutEvent(QFocusEvent* event) override {
+    const bool waits = event->reason() == Qt::PopupFocusReason || event->reason() == Qt::ActiveWindowFocusReason;
+    waits ? void(Line()->event(event)) : QSpinBox::focusOutEvent(event);
   }
-  // Nothing typed counts as the smallest value and may stay so.
   QValidator::State validate(QString& text, int& position) const override {
-    blank = text.isEmpty();
-    return text.isEmpty() ? QValidator::Acceptable : QSpinBox::validate(text, position);
+    const QValidator::State state = QSpinBox::validate(text, position);
+    return state == QValidator::Acceptable && control && !box().Allows(valueFromText(text))
+               ? QValidator::Intermediate
+               : state;
   }
-  int valueFromText(const QString& text) const override {
-    return text.isEmpty() ? minimum() : QSpinBox::valueFromText(text);
+  void hideEvent(QHideEvent* event) override {
+    interpretText();
+    QSpinBox::hideEvent(event);
   }
-  QString textFromValue(int value) const override { return blank ? QString() : QSpinBox::textFromValue(value); }
   StepEnabled stepEnabled() const override {
-    return control && (box().Wrap || blank) ? StepUpEnabled | StepDownEnabled : QSpinBox::stepEnabled();
+    if (!control) return StepNone;
+    StepEnabled steps;
+    if (box().Wrap || box().GetValue() < maximum()) steps |= StepUpEnabled;
+    if (box().Wrap || box().GetValue() > minimum()) steps |= StepDownEnabled;
+    return steps;
   }
   void stepBy(int steps) override {
     if (!control) return;
+    interpretText();  // before the toolkit shows its value again
     setSingleStep(box().Increment);
     setWrapping(box().Wrap);
-    if (std::exchange(blank, false))
-      Line()->setText(textFromValue(value()));
-    else
-      QSpinBox::stepBy(steps);
+    QSpinBox::stepBy(steps);
   }
 
  private:
@@ -58,44 +62,41 @@ NativeWidget* TSpinEdit::CreateNative(NativeWidget* parent) {
   auto* widget = new SpinWidget(*this, ToWidget(parent));
   const bool limits = min_ != max_;
   widget->setRange(limits ? min_ : INT_MIN, limits ? max_ : INT_MAX);
-  widget->blank = empty_;
   widget->setValue(value_);
-  if (empty_) widget->Line()->clear();
   ControlAccess::WatchInner(*this, *widget->Line());
   const auto changed = [this, widget] {
-    if (widget->control && !widget->signalsBlocked()) Guarded([&] { Take(widget->value(), widget->blank); });
+    if (!widget->control || widget->signalsBlocked()) return;
+    Guarded([&] { Allows(widget->TypedValue()) ? Take(widget->TypedValue()) : Show(value_); });
   };
   QObject::connect(widget, &QSpinBox::valueChanged, widget, changed);
   QObject::connect(widget->Line(), &QLineEdit::textChanged, widget, changed);
   return ToNative(widget);
 }
 
-void TSpinEdit::Take(int value, bool empty) {
-  if (empty) value = min_;
-  if (value == value_ && empty == empty_) return;
+void TSpinEdit::Take(int value) {
+  if (value == value_) return;
   value_ = value;
-  empty_ = empty;
   if (OnChange && !Loading()) OnChange(this);
-}
-
-void TSpinEdit::ShowValue(int value, bool empty) {
-  if (!HandleAllocated()) return;
-  auto* widget = static_cast<SpinWidget*>(ToWidget(Native()));
-  const QSignalBlocker quiet(widget);
-  widget->blank = empty;
-  widget->setValue(value);
 }
 
 void TSpinEdit::SetValue(int value) {
   if (min_ != max_) value = std::clamp(value, min_, max_);
-  if (value == value_ && !empty_) return;
-  ShowValue(value, false);
-  Take(value, false);
+  if (value == value_) return;  // what she is typing stays
+  Show(value);
+  Take(value);
 }
 
-void TSpinEdit::Clear() {
-  ShowValue(min_, true);
-  Take(min_, true);
+void TSpinEdit::Show(int value) {
+  if (!HandleAllocated()) return;
+  auto* widget = static_cast<QSpinBox*>(ToWidget(Native()));
+  const QSignalBlocker quiet(widget);
+  widget->setValue(value);
+}
+
+// A number is typed anew rather than lengthened. A click places the caret afterwards.
+void TSpinEdit::DoEnter() {
+  static_cast<QSpinBox*>(ToWidget(Native()))->selectAll();
+  TWinControl::DoEnter();
 }
 
 void TSpinEdit::SetRange(int min, int max) {
@@ -107,17 +108,14 @@ void TSpinEdit::SetRange(int min, int max) {
     const bool limits = min_ != max_;
     widget->setRange(limits ? min_ : INT_MIN, limits ? max_ : INT_MAX);
   }
-  empty_ ? Clear() : SetValue(value_);
+  SetValue(value_);
 }
 
 std::string TSpinEdit::GetText() const {
-  if (empty_) return {};
   return HandleAllocated() ? FromQString(static_cast<QSpinBox*>(ToWidget(Native()))->text()) : IntToStr(value_);
 }
 
-void TSpinEdit::SetText(const std::string& text) {
-  text.empty() ? Clear() : SetValue(static_cast<int>(StrToIntDef(text, min_)));
-}
+void TSpinEdit::SetText(const std::string& text) { SetValue(static_cast<int>(StrToIntDef(text, value_))); }
 
 TSize TSpinEdit::PreferredSize() {
   const int longest = min_ == max_ ? 6 : static_cast<int>(std::max(IntToStr(min_).size(), IntToStr(max_).size()));
