@@ -194,7 +194,10 @@ void TGraphDlg::ShowLeftOut() {
   for (const chart::TChartSeries* series : chart_->SeriesList()) labels += chart_->MarksLeftOut(*series);
   std::string note;
   if (const int names = chart_->NamesLeftOut(); names > 0)
-    note = Counted(names, "name") + " without room here. A saved picture is larger. ";
+    note = Counted(names, "name") + " without room here. " +
+           (chart_->PictureSize() == TSize{chart_->ClientWidth(), chart_->ClientHeight()}
+                ? ""
+                : "A saved picture is larger. ");
   if (labels > 0) note += Counted(labels, "label") + " without room. A larger window has more.";
   StatusLine().ShowState(note);
 }

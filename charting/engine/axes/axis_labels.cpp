@@ -13,11 +13,12 @@ constexpr double kSlantedAngle = 45;
 
 class LabelChooser {
  public:
-  LabelChooser(const TChartAxis& axis, const TextStyle& style, double most_thickness)
+  LabelChooser(const TChartAxis& axis, const TextStyle& style, double most_thickness, double foreshortening)
       : axis_(axis),
         scale_(axis.CurrentScale()),
         style_(style),
         most_thickness_(most_thickness),
+        foreshortening_(foreshortening),
         series_(axis.BoundSeries()),
         dates_(axis.IsDateTimeAxis()) {
     result_.angle = axis.GetLabelsAngle() % 360;
@@ -75,7 +76,7 @@ class LabelChooser {
     const double taken =
         std::min(label.size.width / std::max(lengthwise, 1e-6), height / std::max(crosswise, 1e-6));
     const double separation = smaller ? 0 : axis_.GetLabelsSeparation() / 100.0;
-    return (taken + (Level() && result_.angle == 0 ? 4 : 0)) * (1 + separation);
+    return (taken + (Level() && result_.angle == 0 ? 4 : 0)) * (1 + separation) / foreshortening_;
   }
 
   bool Apart(const AxisLabel& a, const AxisLabel& b) const {
@@ -275,7 +276,7 @@ class LabelChooser {
     });
     if (Level() && result_.angle == 0 && !AllApart()) {
       const double slot = (plain.back().pixel - plain.front().pixel) / static_cast<double>(plain.size() - 1);
-      Retext(plain, [&](const std::string& text) { return style_.Wrapped(text, slot * 0.8); });
+      Retext(plain, [&](const std::string& text) { return style_.Wrapped(text, slot * foreshortening_ * 0.8); });
       const auto too_high = [&](const AxisLabel& label) {
         return label.size.height > kMostLines * style_.LineHeight();
       };
@@ -319,7 +320,7 @@ class LabelChooser {
   const TChartAxis& axis_;
   const AxisScale& scale_;
   TextStyle style_;
-  double most_thickness_;
+  double most_thickness_, foreshortening_;
   std::vector<TChartSeries*> series_;
   bool dates_;
   AxisLabels result_;
@@ -327,8 +328,9 @@ class LabelChooser {
 
 }  // namespace
 
-AxisLabels ChooseLabels(const TChartAxis& axis, const TextStyle& style, double most_thickness) {
-  return LabelChooser(axis, style, most_thickness).Choose();
+AxisLabels ChooseLabels(const TChartAxis& axis, const TextStyle& style, double most_thickness,
+                        double foreshortening) {
+  return LabelChooser(axis, style, most_thickness, foreshortening).Choose();
 }
 
 }  // namespace quillbox::chart

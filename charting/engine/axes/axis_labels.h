@@ -23,8 +23,10 @@ struct AxisLabels {
 };
 
 // Chooses ticks and texts for the axis as it is stretched now, so that no two labels touch.
-// `most_thickness` bounds the room that texts of points may take beside the axis.
-AxisLabels ChooseLabels(const TChartAxis& axis, const TextStyle& style, double most_thickness);
+// `most_thickness` bounds the room that texts of points may take beside the axis; a turned axis is seen shorter,
+// by `foreshortening`.
+AxisLabels ChooseLabels(const TChartAxis& axis, const TextStyle& style, double most_thickness,
+                        double foreshortening = 1);
 
 inline constexpr double kExponentScale = 0.75;
 

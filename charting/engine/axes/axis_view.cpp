@@ -10,15 +10,29 @@ bool OnRightSide(const TChartAxis& axis, const Projection& view) {
   return (axis.GetOtherSide() || axis.IsDepthAxis()) != (view.IsTurned() && view.SeesLeftFromOutside());
 }
 
+// At the end that is farther away. An axis that is seen from its end shows hardly more than one label.
+double Foreshortening(const TChartAxis& axis, const Projection& view) {
+  constexpr double kStretch = 0.1, kLeast = 0.02;
+  const AxisScale& scale = axis.CurrentScale();
+  const double low = scale.LowPixel(), high = scale.HighPixel(), stretch = (high - low) * kStretch;
+  if (!view.Is3D() || stretch == 0) return 1;
+  const auto seen = [&](double from, double to) {
+    const Point a = view.Project(AxisView::OnLine(axis, view, from)),
+                b = view.Project(AxisView::OnLine(axis, view, to));
+    return (b - a).Length() / std::abs(stretch);
+  };
+  return std::max(kLeast, std::min(seen(low, low + stretch), seen(high - stretch, high)));
+}
+
 }  // namespace
 
-AxisView::AxisView(const TChartAxis& axis, const Rect& plot, double most_thickness, double text_scale, double wall)
+AxisView::AxisView(const TChartAxis& axis, const Projection& view, double most_thickness, double wall)
     : axis_(&axis),
-      plot_(plot),
+      plot_(view.Plot()),
       wall_(wall),
-      style_(axis.LabelsFont().ToStyle(text_scale)),
-      title_style_(axis.Title().Font().ToStyle(text_scale)),
-      labels_(ChooseLabels(axis, style_, most_thickness)) {
+      style_(axis.LabelsFont().ToStyle(view.TextScale())),
+      title_style_(axis.Title().Font().ToStyle(view.TextScale())),
+      labels_(ChooseLabels(axis, style_, most_thickness, Foreshortening(axis, view))) {
   style_ = style_.Scaled(labels_.text_scale);
 }
 
@@ -189,9 +203,10 @@ std::vector<AxisView::PlacedLabel> AxisView::PlacedLabels(const Projection& view
     if (label.text.empty()) continue;
     const Point anchor = Anchor(view, label.pixel);
     const Point centre = LabelCentre(label, anchor, outward);
-    // Seen at a slant an axis is shorter than it was measured.
+    // Along an axis that runs at a slant, texts come closer to each other.
+    const double letters = 0.8 * label.size.height;
     const Rect box = labels_.angle == 0 ? Rect::Around(centre, label.size).Grown(1, -1)
-                                        : Rect::Around(anchor, {label.size.height, label.size.height});
+                                        : Rect::Around(anchor, {letters, letters});
     if (view.Is3D() && last && last->Overlaps(box)) continue;
     last = box;
     placed.push_back({&label, centre});

@@ -8,7 +8,7 @@ namespace quillbox::chart {
 // One axis as it is laid out for one picture: the room it needs, and its drawing.
 class AxisView {
  public:
-  AxisView(const TChartAxis& axis, const Rect& plot, double most_thickness, double text_scale, double wall);
+  AxisView(const TChartAxis& axis, const Projection& view, double most_thickness, double wall);
 
   Insets Room() const;  // around the plot
   int NamesLeftOut() const { return labels_.left_out; }

@@ -76,7 +76,7 @@ class TCustomAxisPanel : public TCustomPlotPanelExtended {
   int MarksLeftOut(const TChartSeries& series) const;
   int NamesLeftOut() const { return names_left_out_; }  // of points along the axes
   TNotifyEvent OnLeftOut;                               // soon after either has changed
-  TSize PictureSize() override;  // larger than on the screen where the names along an axis need it
+  TSize PictureSize() override;  // larger than on the screen where that gives room to all names along an axis
   virtual std::string LegendText(const TChartSeries& series, int index) const;
   void WMTimer(int id) override;
 

@@ -1,6 +1,7 @@
 // How a chart's room is shared out, and in which order its parts are drawn.
 #include "charting/engine/panel/axis_panel.h"
 #include "charting/engine/series/series.h"
+#include "platform/base/scope_guards.h"
 
 namespace quillbox::chart {
 namespace {
@@ -128,7 +129,7 @@ Insets TCustomAxisPanel::ArrangeAxes(const Rect& plot, const Rect& room) {
     if (!IsShown(*axis)) continue;
     const double most = axis->GetHorizontal() ? (solid ? kMostLabelShare : kMostOfFlatHeight) * room.Height()
                                               : kMostLabelShare * room.Width();
-    needed.Include(axis_views_.emplace_back(*axis, plot, most, view_.TextScale(), wall).Room());
+    needed.Include(axis_views_.emplace_back(*axis, view_, most, wall).Room());
   }
   if (solid && !view_.IsTurned()) {
     const Point shift = Projection::OrthogonalShift(box_depth_, View3DOptions());
@@ -166,17 +167,20 @@ Size TCustomAxisPanel::MissingRoom() const {
 }
 
 TSize TCustomAxisPanel::PictureSize() {
-  constexpr int kRounds = 4, kLongest = 6000;  // the room around the plot grows with it
-  TSize size = TCustomPlotPanelExtended::PictureSize();
-  const auto grow = [=](int& side, double missing) {
-    side = std::max(side, std::min(kLongest, side + static_cast<int>(std::ceil(missing))));
-  };
+  constexpr int kRounds = 4;  // the room around the plot grows with it
+  constexpr double kLongest = 3000;
+  const ScopeExit done([this] { layout_stale_ = true; });
+  const TSize shown = TCustomPlotPanelExtended::PictureSize();
+  TSize size = shown;
   for (int round = 0; round < kRounds; ++round) {
     LayOut(Rect::At({}, {size.cx, size.cy}));
-    grow(size.cx, MissingRoom().width);
-    grow(size.cy, MissingRoom().height);
+    const Size missing = MissingRoom();
+    if ((missing.width > 0 && size.cx + missing.width > kLongest) ||
+        (missing.height > 0 && size.cy + missing.height > kLongest))
+      return shown;  // a strip that nobody can use
+    size.cx += static_cast<int>(std::ceil(missing.width));
+    size.cy += static_cast<int>(std::ceil(missing.height));
   }
-  layout_stale_ = true;
   return size;
 }
 

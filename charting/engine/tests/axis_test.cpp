@@ -9,9 +9,9 @@
 namespace quillbox::chart {
 namespace {
 
-AxisLabels LabelsOf(TChartAxis& axis) {
+AxisLabels LabelsOf(TChartAxis& axis, double foreshortening = 1) {
   axis.Scale();
-  return ChooseLabels(axis, axis.LabelsFont().ToStyle(), 80);
+  return ChooseLabels(axis, axis.LabelsFont().ToStyle(), 80, foreshortening);
 }
 
 std::string TextsOf(TChartAxis& axis) {
@@ -189,6 +189,7 @@ TEST(Axis, NamesBecomeSmallerBeforeTheyAreLeftOutAndPicturesHaveRoomForAll) {
     const AxisLabels smaller = add_until(bars->IsHorizontal() ? 32 : 56);
     EXPECT_LT(smaller.text_scale, 1);
     EXPECT_EQ(smaller.left_out, 0);
+    EXPECT_GT(LabelsOf(axis, 0.5).left_out, 0) << "of an axis that is seen at a slant";
 
     const AxisLabels many = add_until(150);
     EXPECT_GT(many.left_out, 0);
@@ -199,6 +200,14 @@ TEST(Axis, NamesBecomeSmallerBeforeTheyAreLeftOutAndPicturesHaveRoomForAll) {
     EXPECT_EQ(std::pair(all.text_scale, all.left_out), std::pair(1.0, 0));
     EXPECT_EQ(std::min(picture.cx - 800, picture.cy - 500), 0) << "the other side stays";
   }
+}
+
+TEST(Axis, APictureBecomesNoStripWhereEvenThatHasNoRoomForAllNames) {
+  TChart chart(nullptr);
+  chart.SetBounds(0, 0, 800, 500);
+  auto* bars = AddSeriesOf<TBarSeries>(chart);
+  for (int day = 0; day < 731; ++day) bars->Add(1, "Day " + IntToStr(day));
+  EXPECT_EQ(chart.PictureSize(), (TSize{800, 500}));
 }
 
 TEST(Axis, PicturesHaveRoomForAllNamesOfALegend) {
