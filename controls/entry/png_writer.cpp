@@ -26,6 +26,8 @@ void FlushBytes(png_structp) {}
 void Fail(png_structp png, png_const_charp) { png_longjmp(png, 1); }
 void Ignore(png_structp, png_const_charp) {}
 
+constexpr png_uint_32 kPixelsPerMetre = 11811;  // 300 per inch, as printers of journals ask for
+
 bool Encode(png_structp png, png_infop info, TStream* stream, TSize size, const PictureRows& rows, TColor key,
             png_bytep row) {
   if (setjmp(png_jmpbuf(png))) return false;
@@ -33,6 +35,7 @@ bool Encode(png_structp png, png_infop info, TStream* stream, TSize size, const 
   const bool has_key = key != clNone;
   png_set_IHDR(png, info, size.cx, size.cy, 8, has_key ? PNG_COLOR_TYPE_RGBA : PNG_COLOR_TYPE_RGB,
                PNG_INTERLACE_NONE, PNG_COMPRESSION_TYPE_BASE, PNG_FILTER_TYPE_BASE);
+  png_set_pHYs(png, info, kPixelsPerMetre, kPixelsPerMetre, PNG_RESOLUTION_METER);
   png_write_info(png, info);
   for (int y = 0; y < size.cy; ++y) {
     const std::uint32_t* pixel = rows(y);
