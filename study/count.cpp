@@ -35,7 +35,7 @@ std::string Count::NoKeywordText() const {
   if (CasesProcessed() == 0)
     return "No case was counted: " + origin_.LackingText() +
            ". Only closed questions that all were asked belong behind \"/\".";
-  if (origin_.OnlyEmptyTexts())
+  if (engine_->EmptyCases == CasesProcessed())
     return origin_.filter.FilterActive ? "The filter leaves only empty texts." : "All texts are empty.";
   if (WordsProcessed() == 0)
     return Options().ProcessNumeric ? "The texts hold no words."

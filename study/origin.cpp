@@ -9,17 +9,6 @@
 
 namespace quillbox::study {
 
-std::vector<std::string> Origin::Narrowing() const {
-  std::vector<std::string> lines;
-  if (filter.FilterActive) lines.push_back("Filter: " + FilterText(filter));
-  if (sample > 0) lines.push_back(Format("Random sample of the cases: 1 out of %d", {sample}));
-  if (segments.Mode == CodesMode::AllText) return lines;
-  lines.push_back((segments.Mode == CodesMode::OnlyCodes ? "Only coded segments: " : "Without coded segments: ") +
-                  Listed(segments.Codes));
-  if (filter.SearchesWholeTexts()) lines.emplace_back("The condition of the filter has searched the whole texts");
-  return lines;
-}
-
 std::string Origin::LackingText() const {
   std::string text;
   for (const auto& [variable, count] : lacking)
@@ -45,8 +34,12 @@ std::string Origin::SilentText() const {
   return text;
 }
 
-std::string Origin::AbsentText() const {
-  return absent_lists.empty() ? "" : "Without " + Listed(absent_lists) + " (missing or refused)";
+std::string Origin::FilterOfEmptyTexts() const {
+  std::string text;
+  for (const Silent& group : silent)
+    for (size_t i = 0; group.empty > 0 && i < group.texts.size(); ++i)
+      text += (text.empty() ? ". Filter " : silent.size() > 1 ? " AND " : " OR ") + ("NOT EMPTY(" + group.texts[i] + ")");
+  return text.empty() ? "" : text + " leaves out the empty ones";
 }
 
 // A random sample has not looked at all cases. Who passes the filter without a value may be left out for that.
@@ -65,57 +58,35 @@ void Origin::Add(const Engine& pass, int count, const std::vector<std::string>& 
 }
 
 std::string Origin::For(Reader reader, std::optional<int> revision_now) const {
-  std::vector<std::string> lines;
-  switch (reader) {
-    case Reader::Table:
-      if (!text_variables.empty())
-        lines.push_back((text_variables.size() == 1 ? "Text variable: " : "Text variables: ") +
-                        Listed(text_variables));
-      if (!dictionary.empty()) lines.push_back("Dictionary: " + dictionary);
-      if (!absent_lists.empty()) lines.push_back(AbsentText());
-      for (std::string& line : Narrowing()) lines.push_back(std::move(line));
-      if (cases_read)
-        lines.push_back("Number of cases: " + CasesText() + (SilentText().empty() ? "" : "; " + SilentText()));
-      if (!stopped.empty()) lines.push_back(stopped);
-      if (revision_now.value_or(revision) != revision)
-        lines.emplace_back("Out of date: the study has changed since");
-      break;
-    case Reader::Program:
-      if (!stopped.empty()) lines.push_back(stopped);
-      break;
-    case Reader::Picture: {
-      std::string text;
-      lines = Narrowing();
-      if (!stopped.empty()) lines.push_back(stopped);
-      for (const std::string& line : lines) text += (text.empty() ? "" : "\r\n") + line;
-      return text;
-    }
-    case Reader::StatusLine: {
-      std::string filter_text;
-      for (const Silent& group : silent)
-        for (const std::string& text : group.texts)
-          if (group.empty > 0)
-            filter_text += (filter_text.empty() ? ". Filter NOT EMPTY("
-                            : silent.size() > 1 ? " AND NOT EMPTY("
-                                                : " OR NOT EMPTY(") +
-                           text + ")";
-      if (!filter_text.empty()) filter_text += " leaves out the empty ones";
-      return (absent_lists.empty() ? "" : ".  " + AbsentText()) +
-             (SilentText().empty()
-                  ? ""
-                  : ".  " + Counted(cases_read.value_or(0), "case") + ", " + SilentText() + filter_text);
-    }
-    case Reader::CasesLine:
-      return (filter.FilterActive ? "Filter: " + FilterText(filter) + "   " : "") +
-             "Number of cases: " + CasesText() + (sample > 0 ? Format("   Sample: 1 out of %d", {sample}) : "");
-  }
-  std::string text;
-  for (const std::string& line : lines) text += "\r\n" + line;
-  return text;
-}
+  const std::string filter_text = filter.FilterActive ? "Filter: " + FilterText(filter) : "", silence = SilentText();
+  const std::string absent =
+      absent_lists.empty() ? "" : "Without " + Listed(absent_lists) + " (missing or refused)";
+  if (reader == Reader::CasesLine)
+    return filter_text + (filter_text.empty() ? "" : "   ") + "Number of cases: " + CasesText() +
+           (sample > 0 ? Format("   Sample: 1 out of %d", {sample}) : "");
+  if (reader == Reader::StatusLine)
+    return (absent.empty() ? "" : ".  " + absent) +
+           (silence.empty() ? "" : ".  " + Counted(*cases_read, "case") + ", " + silence + FilterOfEmptyTexts());
 
-bool Origin::OnlyEmptyTexts() const {
-  return cases_read.value_or(0) > 0 && !silent.empty() && silent[0].empty == *cases_read;
+  std::string text;
+  const auto add = [&](bool said, const std::string& line) {
+    if (said) text += "\r\n" + line;
+  };
+  const bool all = reader == Reader::Table, narrowing = reader != Reader::Program;
+  const bool chosen = narrowing && segments.Mode != CodesMode::AllText;
+  add(all && !text_variables.empty(),
+      (text_variables.size() == 1 ? "Text variable: " : "Text variables: ") + Listed(text_variables));
+  add(all && !dictionary.empty(), "Dictionary: " + dictionary);
+  add(all && !absent.empty(), absent);
+  add(narrowing && filter.FilterActive, filter_text);
+  add(narrowing && sample > 0, Format("Random sample of the cases: 1 out of %d", {sample}));
+  add(chosen, (segments.Mode == CodesMode::OnlyCodes ? "Only coded segments: " : "Without coded segments: ") +
+                  Listed(segments.Codes));
+  add(chosen && filter.SearchesWholeTexts(), "The condition of the filter has searched the whole texts");
+  add(all && cases_read, "Number of cases: " + CasesText() + (silence.empty() ? "" : "; " + silence));
+  add(!stopped.empty(), stopped);
+  add(all && revision_now.value_or(revision) != revision, "Out of date: the study has changed since");
+  return reader == Reader::Picture && !text.empty() ? text.substr(2) : text;
 }
 
 }  // namespace quillbox::study

@@ -59,13 +59,11 @@ struct Origin {
   // `revision_now` of the study tells people who have a table that it has changed since.
   std::string For(Reader reader, std::optional<int> revision_now = {}) const;
   std::string LackingText() const;  // "3 have no AGE, 1 more has no PARTY"
-  bool OnlyEmptyTexts() const;
 
  private:
-  std::vector<std::string> Narrowing() const;
   std::string CasesText() const;
   std::string SilentText() const;
-  std::string AbsentText() const;
+  std::string FilterOfEmptyTexts() const;
 };
 
 }  // namespace quillbox::study

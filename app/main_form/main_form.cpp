@@ -75,9 +75,10 @@ void TForm1::BuildPages() {
 void TForm1::BuildFrame(TWinControl* parent) {
   bar_ = Make<PassBar>(parent, *this);
   bar_->SetName("Info");
-  cases_ = Make<TLabel>(parent);
+  cases_ = Make<TLabel>(Make<TColumn>(parent));
   cases_->SetName("Panel5");
   cases_->WordWrap = true;
+  cases_->SetStretch(1);  // a long filter widens no window
   auto* row = Make<TRow>(parent);
   row->AddSpring();
   recount_ = AddCommand(row, "&Recount", "refresh", "Count the words again with the present options", [this] {
