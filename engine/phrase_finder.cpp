@@ -227,6 +227,7 @@ PhraseList Engine::FindPhrases(CaseSource& cases, TProgress& progress) {
     TProgress unstopped;
     result.Phrases = ListPhrases(words, sequences, may_start, options, unstopped);
     StopPressed = true;
+    CasesWithoutWords = 0;  // among these nobody has counted them
   }
   return result;
 }

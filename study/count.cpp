@@ -7,11 +7,8 @@ namespace quillbox::study {
 
 Count::Count() : engine_(std::make_unique<Engine>()), exists_(false) {}
 
-Count::Count(std::unique_ptr<const Engine> counted, Origin origin, std::vector<std::string> other_variables)
-    : engine_(std::move(counted)),
-      origin_(std::move(origin)),
-      other_variables_(std::move(other_variables)),
-      exists_(true) {}
+Count::Count(std::unique_ptr<const Engine> counted, Origin origin)
+    : engine_(std::move(counted)), origin_(std::move(origin)), exists_(true) {}
 
 std::unique_ptr<DictionaryHits> Count::MakeDictionaryHits() const {
   return exists_ && Options().SubstitutionActive ? std::make_unique<DictionaryHits>(*engine_) : nullptr;

@@ -17,13 +17,13 @@ namespace quillbox::study {
 class Count {
  public:
   Count();  // nothing has been counted: every list is empty
-  Count(std::unique_ptr<const Engine> counted, Origin origin, std::vector<std::string> other_variables);
+  Count(std::unique_ptr<const Engine> counted, Origin origin);
   bool Exists() const { return exists_; }
 
   const EngineOptions& Options() const { return engine_->Options; }
   const Origin& GetOrigin() const { return origin_; }
   const std::vector<std::string>& TextVariables() const { return origin_.text_variables; }
-  const std::vector<std::string>& OtherVariables() const { return other_variables_; }
+  const std::vector<std::string>& OtherVariables() const { return origin_.other_variables; }
   bool Stopped() const { return engine_->StopPressed; }
 
   // ---- Words. Value 1 is the weighted frequency, 2 the number of cases. ----
@@ -61,7 +61,6 @@ class Count {
   const std::unique_ptr<const Engine> engine_;  // has counted, and is never used again
   const ResultRows rows_{engine_->WordCategoryList};
   const Origin origin_;
-  const std::vector<std::string> other_variables_;
   const bool exists_;
 };
 

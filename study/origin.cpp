@@ -38,12 +38,15 @@ std::string Origin::FilterOfEmptyTexts() const {
   std::string text;
   for (const Silent& group : silent)
     for (size_t i = 0; group.empty > 0 && i < group.texts.size(); ++i)
-      text += (text.empty() ? ". Filter " : silent.size() > 1 ? " AND " : " OR ") + ("NOT EMPTY(" + group.texts[i] + ")");
+      text += (text.empty()        ? ". Filter "
+               : silent.size() > 1 ? " AND "
+                                   : " OR ") +
+              ("NOT EMPTY(" + group.texts[i] + ")");
   return text.empty() ? "" : text + " leaves out the empty ones";
 }
 
 // A random sample has not looked at all cases. Who passes the filter without a value may be left out for that.
-void Origin::Add(const Engine& pass, int count, const std::vector<std::string>& other_variables) {
+void Origin::Add(const Engine& pass, int count) {
   cases_read = count;
   silent = {{text_variables, pass.CasesWithoutWords, pass.EmptyCases}};
   if (pass.StopPressed) StopAfter(count);

@@ -31,7 +31,7 @@ struct Lacking {
 // What a result stands on. It is made with the result (Study::OriginNow), which hands it to whatever shows, saves,
 // prints or draws it. A fact that is to be said beside results is a member here, and For has the words for it.
 struct Origin {
-  std::vector<std::string> text_variables;
+  std::vector<std::string> text_variables, other_variables;
   std::string dictionary;                 // its file, without the folder
   std::vector<std::string> absent_lists;  // that she wants; also those that she has refused to open
   CaseFilter filter;
@@ -39,21 +39,17 @@ struct Origin {
   CodedSegments segments;
   int cases = 0;                  // that pass the filter
   std::optional<int> cases_read;  // none before a pass
-
-  std::vector<Lacking> lacking;  // of these, or left out of the count
-
+  std::vector<Lacking> lacking;   // of these, or left out of the count
   // Of the cases that were read: for all texts together or, where these are compared, for each.
   struct Silent {
     std::vector<std::string> texts;
     int without_words = 0, empty = 0;
   };
   std::vector<Silent> silent;
-
   int revision = 0;     // of the study
   std::string stopped;  // "Stopped after 12 of 200 cases"; empty: the result is whole
 
-  // What a pass has found in the cases. `other_variables`: those that it left out cases for the want of.
-  void Add(const Engine& pass, int count, const std::vector<std::string>& other_variables);
+  void Add(const Engine& pass, int count);  // what it has found in so many cases
   void StopAfter(int count) { stopped = Format("Stopped after %d of %d cases", {count, cases}); }
 
   // `revision_now` of the study tells people who have a table that it has changed since.

@@ -203,6 +203,7 @@ OverlapAnswer Study::AskAboutOverlaps(const OverlapQuestion& question) {
 Origin Study::OriginNow() const {
   Origin origin;
   origin.text_variables = data_.TextVariables();
+  origin.other_variables = data_.OtherVariables();
   origin.filter = filter_;
   if (words_.TakesPart(words_.Dictionary())) origin.dictionary = ExtractFileName(words_.Dictionary().Name());
   origin.absent_lists = words_.Absent();
@@ -229,8 +230,8 @@ CountPtr Study::MakeCount(TProgress& progress) {
   Origin origin = OriginNow();
   engine->CountWords(data_.Cases(), progress);
   engine->OnOverlaps = {};
-  origin.Add(*engine, engine->CasesProcessed, data_.OtherVariables());
-  return aborted ? nullptr : std::make_shared<Count>(std::move(engine), std::move(origin), data_.OtherVariables());
+  origin.Add(*engine, engine->CasesProcessed);
+  return aborted ? nullptr : std::make_shared<Count>(std::move(engine), std::move(origin));
 }
 
 Contexts Study::FindContexts(const std::string& word, KwicSource source, TProgress& progress) {
@@ -251,10 +252,9 @@ Contexts Study::FindContexts(const std::string& word, KwicSource source, TProgre
 
   Contexts contexts{{}, options, own_word ? OriginNow() : count_->GetOrigin()};
   Origin& origin = contexts.origin;
-  origin.stopped.clear();     // that was the count
-  origin.cases_read.reset();  // a list of places has no shares of cases
-  origin.silent.clear();
-  if (own_word) {  // it is looked for without any list
+  origin.stopped.clear();  // that was the count
+  origin.silent.clear();   // a list of places has no shares of cases
+  if (own_word) {          // it is looked for without any list
     origin.dictionary.clear();
     origin.absent_lists.clear();
   }
@@ -280,7 +280,7 @@ Phrases Study::FindPhrases(TProgress& progress) {
   engine.UseSample(SampleSeed());
   engine.Options = words_.InOptions(words_.InEffect());
   phrases.list = engine.FindPhrases(data_.Cases(), progress);
-  phrases.origin.Add(engine, phrases.list.CasesRead, data_.OtherVariables());
+  phrases.origin.Add(engine, phrases.list.CasesRead);
   ReportDamagedMemos();
   ReportGoneCodes(progress);
   return phrases;

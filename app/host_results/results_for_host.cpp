@@ -16,38 +16,6 @@ namespace {
 
 std::string ResultsFile() { return JoinPath(ProgramFolder(), "QUILLBOX.OUT"); }
 
-class OutputDialog : public TForm {
- public:
-  explicit OutputDialog(const std::vector<HostResult>& results) {
-    for (const HostResult& result : results) Add(result);
-  }
-
-  bool Ask() {
-    AddOkCancel(column_);
-    return ShowModal() == mrOk;
-  }
-
-  std::string Text(TProgress& progress) const {
-    std::string text;
-    for (const auto& [box, result] : results_)
-      if (box->GetChecked())
-        text += "\r\n " + ReplaceText(result.caption, "&", "") + result.below + "\r\n" + result.text(progress);
-    return text;
-  }
-
- private:
-  // Without a text it cannot be chosen.
-  void Add(const HostResult& result) {
-    auto* box = Make<TCheckBox>(column_, result.caption);
-    box->SetEnabled(result.text != nullptr);
-    box->SetChecked(result.text != nullptr);
-    results_.emplace_back(box, result);
-  }
-
-  TColumn* column_ = MakeDialogFrame(*this, "Results to return to Corvane");
-  std::vector<std::pair<TCheckBox*, HostResult>> results_;
-};
-
 }  // namespace
 
 std::function<std::string(TProgress&)> TextOfTable(TAdvStringGrid& grid) {
@@ -64,10 +32,24 @@ bool OfferResultsToHost(Workbench& workbench, const std::vector<HostResult>& res
   if (!TIniFile(ProgramIniPath()).ReadBool("OPTIONS", "From Corvane", false) ||
       workbench.GetStudy().LastCount()->CountedWords().Empty())
     return true;
-  OutputDialog dialog(results);
-  if (!dialog.Ask()) return false;
+  TForm dialog;
+  TColumn* column = MakeDialogFrame(dialog, "Results to return to Corvane");
+  std::vector<TCheckBox*> boxes;
+  for (const HostResult& result : results) {
+    boxes.push_back(Make<TCheckBox>(column, result.caption));
+    boxes.back()->SetEnabled(result.text != nullptr);
+    boxes.back()->SetChecked(result.text != nullptr);
+  }
+  AddOkCancel(column);
+  if (dialog.ShowModal() != mrOk) return false;
   std::string text;
-  if (workbench.RunPass([&](TProgress& progress) { text = dialog.Text(progress); }) != PassEnd::Finished) {
+  const auto write = [&](TProgress& progress) {
+    for (size_t i = 0; i < results.size(); ++i)
+      if (boxes[i]->GetChecked())
+        text += "\r\n " + ReplaceText(results[i].caption, "&", "") + results[i].below + "\r\n" +
+                results[i].text(progress);
+  };
+  if (workbench.RunPass(write) != PassEnd::Finished) {
     workbench.ShowStatusText("Nothing was saved");
     return false;
   }
