@@ -61,7 +61,8 @@ void Origin::Add(const Engine& pass, int count) {
 }
 
 std::string Origin::For(Reader reader, std::optional<int> revision_now) const {
-  const std::string filter_text = filter.FilterActive ? "Filter: " + FilterText(filter) : "", silence = SilentText();
+  const std::string filter_text = filter.FilterActive ? "Filter: " + FilterText(filter) : "",
+                    silence = SilentText();
   const std::string absent =
       absent_lists.empty() ? "" : "Without " + Listed(absent_lists) + " (missing or refused)";
   if (reader == Reader::CasesLine)
