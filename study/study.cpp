@@ -83,7 +83,7 @@ void Study::TellOfKeptTexts() {
     Notice(
         "Quillbox was ended before you had saved what you had typed. It is kept here:\r\n" + kept +
         "\r\n\r\nOpen it, copy from there what you need into the study, and delete it: it may hold names that are "
-        "no longer in the answers.");
+        "no longer in the answers. If the table has been sorted since, the case has another number now.");
 }
 
 void Study::Outdate() {

@@ -21,8 +21,8 @@ const std::vector<PeopleFolder::Case> kPetOwners = {{"F", 30, "19991231", "My do
 class DictionaryPageTest : public MainWindowTest {
  protected:
   DictionaryPageTest() {
-    ForceDirectories(folder.InFolder("installed/Dict"));
-    SaveFile(folder.InFolder("installed/Dict/Default.exc"), "A\r\nAND\r\nMY\r\n");
+    ForceDirectories(folder.InFolder("installed/Lists"));
+    SaveFile(folder.InFolder("installed/Lists/Default.exc"), "A\r\nAND\r\nMY\r\n");
   }
 
   void Start(const std::string& dictionary, const std::string& options = "") {
@@ -161,7 +161,7 @@ TEST_F(DictionaryPageTest, OverlapsAreAllowedOnce) {
 
 TEST_F(DictionaryPageTest, TheInstalledExclusionListStaysAsItIs) {
   Start("");
-  const std::string installed = folder.InFolder("installed/Dict/Default.exc"), before = ReadFile(installed);
+  const std::string installed = folder.InFolder("installed/Lists/Default.exc"), before = ReadFile(installed);
   EXPECT_EQ(Count("CAT"), 3);
   form->AddToExclusionList({"CAT", "MY"});
   EXPECT_EQ(Count("CAT"), 0);

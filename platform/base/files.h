@@ -43,7 +43,7 @@ std::vector<std::string> FindFiles(std::string_view folder, std::string_view mas
 
 // ---- Folders ----
 // The user's own writable folder for the program (XDG data home). What is read may
-// also lie in the installed resources behind it: ResourceFile("Dict\Default.exc")
+// also lie in the installed resources behind it: ResourceFile("Proof\English.lem")
 // gives the user's file when there is one, else the installed one; for a missing
 // file it gives the name in the writable folder.
 std::string ProgramFolder();

@@ -61,11 +61,21 @@ class Guards(unittest.TestCase):
             self.assertEqual(prepared.returncode, 0, prepared.stdout + prepared.stderr)
             self.assertEqual(tests(folder / "build"), tests(os.environ["QUILLBOX_BUILD"]))
 
-    def test_the_installed_program_has_its_resources(self):
-        installed = run("cmake", "--install", os.environ["QUILLBOX_BUILD"], "--prefix", self.folder)
-        self.assertEqual(installed.returncode, 0, installed.stderr)
+    def test_the_installed_program_has_its_resources_and_leaves_what_is_hers(self):
+        hers = [self.folder / "share" / file for file in
+                ("quillbox/Dict/Default.exc", "quillbox/Proof/English.lex", "doc/quillbox/sample/Neighbourhood.CAT")]
+        for again in (False, True):
+            installed = run("cmake", "--install", os.environ["QUILLBOX_BUILD"], "--prefix", self.folder)
+            self.assertEqual(installed.returncode, 0, installed.stderr)
+            self.assertTrue((self.folder / "share/doc/quillbox/sample/Neighbourhood.DBF").is_file())
+            for file in hers:
+                if again:
+                    self.assertEqual(file.read_text(), "HERS")
+                file.parent.mkdir(exist_ok=True)
+                file.write_text("HERS")
         self.assertIn("DATAFILE", run(self.folder / "bin/quillbox", "--help").stdout.upper().replace(" ", ""))
-        self.assertTrue((self.folder / "share/quillbox/Proof/English.lem").is_file())
+        for file in ("Proof/English.lem", "Lists/Default.exc"):
+            self.assertTrue((self.folder / "share/quillbox" / file).is_file())
 
 
 if __name__ == "__main__":

@@ -25,7 +25,7 @@ std::string WhereItLies(const std::string& name, const std::string& place) {
 OutsideFiles::OutsideFiles(const std::string& data_file, Confirm confirm)
     : data_file_(RealPath(data_file)),
       folders_{data_file_.substr(0, data_file_.rfind('/') + 1), RealPath(JoinPath(ProgramFolder(), "Dict")) + '/',
-               RealPath(JoinPath(ResourceFolder(), "Dict")) + '/'},
+               RealPath(JoinPath(ResourceFolder(), "Lists")) + '/'},
       confirm_(std::move(confirm)) {
   const TIniFile settings(ProgramIniPath());
   TStringList keys;

@@ -81,7 +81,12 @@ std::string AllIn(const TOutlineNodePlus& category) { return PathOf(category) + 
 
 }  // namespace
 
-std::string DefaultExclusionList() { return ResourceFile("Dict/Default.exc"); }
+// An install may have the user's folder for its own, and must not replace what she has added to the list.
+std::string DefaultExclusionList() {
+  const std::string own = JoinPath(ProgramFolder(), "Dict/Default.exc");
+  const std::string installed = JoinPath(ResourceFolder(), "Lists/Default.exc");
+  return FileExists(installed) && !FileExists(own) ? installed : own;
+}
 
 WordFile::WordFile(Kind kind) : kind_(kind) { tree_.CheckChildren = true; }
 
@@ -169,7 +174,7 @@ std::vector<std::string> WordFile::CheckedElsewhere(const std::vector<std::strin
 
 void WordFile::Close(const std::string& name) {
   name_ = name;
-  const bool installed = ExtractFileDir(name) == JoinPath(ResourceFolder(), "Dict");
+  const bool installed = ExtractFileDir(name) == JoinPath(ResourceFolder(), "Lists");
   copy_to_ = installed ? JoinPath(ProgramFolder(), "Dict") : "";
   open_ = lost_ = backed_up_ = false;
   tree_.Clear();

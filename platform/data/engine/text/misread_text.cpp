@@ -1,7 +1,6 @@
 #include "platform/data/engine/text/misread_text.h"
 
 #include <algorithm>
-#include <initializer_list>
 #include <utility>
 
 #include "platform/base/code_pages.h"
@@ -18,23 +17,25 @@ bool IsPlain(std::string_view text) {
 
 bool IsPlainLetter(char c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z'); }
 
-// The two bytes of an accented letter, each taken for a character.
-bool IsTakenApart(char16_t first, char16_t second) {
-  constexpr int kFirstByte = 0xC3, kLeast = 0x80, kMost = 0xBF;
-  return std::ranges::any_of(std::initializer_list{CodePage::Oem850, CodePage::Windows1252}, [&](CodePage number) {
-    const code_pages::Page& page = code_pages::FindPage(number);
-    const int byte = code_pages::FromUnicode(page, second);
-    return code_pages::FromUnicode(page, first) == kFirstByte && byte >= kLeast && byte <= kMost;
-  });
+// An accented letter inside a word that was read as the two characters of its bytes. The first is always the same.
+bool HoldsLetterTakenApart(std::string_view stored, std::string_view first, CodePage page) {
+  constexpr int kLeast = 0x80, kMost = 0xBF;
+  for (std::size_t at = 0; (at = stored.find(first, at)) != stored.npos;) {
+    char32_t second = 0;
+    const std::size_t length = DecodeUtf8(stored.substr(at += first.size()), second), behind = at + length;
+    if (length == 0 || second > 0xFFFF || behind >= stored.size() || !IsPlainLetter(stored[behind])) continue;
+    const int byte = code_pages::FromUnicode(code_pages::FindPage(page), static_cast<char16_t>(second));
+    if (byte >= kLeast && byte <= kMost) return true;
+  }
+  return false;
 }
 
 }  // namespace
 
 bool IsMisread(std::string_view stored) {
   if (IsPlain(stored)) return false;
-  if (WeighUtf8(stored) == Utf8Evidence::Against) return true;
-  const std::u16string text = Utf8ToUtf16(stored);
-  return std::ranges::adjacent_find(text, IsTakenApart) != text.end();
+  return WeighUtf8(stored) == Utf8Evidence::Against || HoldsLetterTakenApart(stored, "├", CodePage::Oem850) ||
+         HoldsLetterTakenApart(stored, "Ã", CodePage::Windows1252);
 }
 
 void AddMendedWords(std::string_view stored, std::uint32_t record, std::map<std::string, std::uint32_t>& words) {
