@@ -152,7 +152,7 @@ std::string CrosstabPage::StateText() const {
   if (crosstab_->lacks_numbers)
     return Format(
         "%s needs numbers, but the values of %s are texts. Use codes that are numbers, with labels, or choose "
-        "Student's F.",
+        "Student's F",
         {statistic, WithText()});
   const std::vector<std::string>& missing = crosstab_->table.groups_without_words;
   const std::string whole = WholeOf(choices_.DisplayKind());

@@ -211,6 +211,13 @@ TEST_F(MainWindow, TellsOfWhomTheFiguresOfACrosstabAre) {
   form->Recount();
   Choose(*form, "DisplayStat", "Category percent");
   EXPECT_EQ(Info(), "100 % = the column's cases.  1 keyword, 2 columns.  3 cases, 1 without words in ANN, BEN");
+  Choose(*form, "StatType", "Chi-square");
+  EXPECT_THAT(Info(), HasSubstr("Chi-square tests rates; Student's F tests these shares"));
+  Choose(*form, "StatType", "Gamma");
+  EXPECT_THAT(Info(), HasSubstr("Gamma needs numbers, but the values of SEX are texts"));
+  ClickTab(TForm1::kFrequencies);
+  EXPECT_THAT(Info(), HasSubstr("3 cases, 1 without words"));
+  ClickTab(TForm1::kCrosstab);
   study->SetFilter({}, progress);
   form->Recount();
   Choose(*form, "CrossWith", "<variables>");  // each is a coder, who may have seen less

@@ -489,6 +489,16 @@ TEST_F(FilterTest, WhenNoCasePassesTheCountSaysSo) {
   EXPECT_EQ(study->LastCount()->NoKeywordText(), "No case passes the filter.");
 }
 
+TEST(EmptyTexts, AreCountedAlikeByAllWhoSayPercentOfCases) {
+  const TableFolder folder("TEXT,M,10,0;", {{"busy bees"}, {""}, {"busy bees"}, {"-"}});
+  Study study(folder.Line());
+  TProgress progress;
+  study.Recount(progress);
+  for (const Origin& origin : {study.LastCount()->GetOrigin(), study.FindPhrases(progress).origin})
+    EXPECT_EQ(origin.For(Reader::StatusLine),
+              ".  4 cases, 2 without words. Filter NOT EMPTY(TEXT) leaves out the empty ones");
+}
+
 TEST(RandomSample, IsOneForAllResultsOfARevision) {
   TableFolder::Rows rows;
   for (int i = 0; i < 300; ++i) rows.push_back({"busy bees " + std::string(1 + i % 20, 'x')});
