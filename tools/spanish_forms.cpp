@@ -44,7 +44,12 @@ void AddPlural(const std::string& word, Words& forms) {
     const bool parts_vowels = before == Stressed('i') && word.size() > 2 && IsPlainVowel(word[word.size() - 3]);
     forms.push_back(WithoutLast(word, 2) + (parts_vowels ? before : Unstressed(before)) + last + "es");
   } else if (HasOneSyllable(word)) {
-    forms.push_back(word + "es");  // longer ones stay as they are (lunes) or are exceptions (jóvenes)
+    forms.push_back(word + "es");
+  } else if (last == 'n' && IsPlainVowel(before) && !HasAccent(word)) {
+    std::string plural = word + "es";  // joven, jóvenes; a longer one in "s" stays as it is: lunes
+    char& stressed = plural[plural.find_last_of(kPlainVowels, word.size() - 3)];
+    stressed = Stressed(stressed);
+    forms.push_back(plural);
   }
 }
 
@@ -145,6 +150,8 @@ Words WithSpanishForms(Words words, const LanguageSource& spanish) {
   for (const std::string& word : listed) {
     if (word.size() < 2) continue;
     AddPlural(word, words);
+    // "pajaros" is no form of "pajar".
+    if (word.ends_with("ro") && HasAccent(word)) slips.insert(WithoutAccents(word) + 's');
     if (IsInfinitive(word) && !HasAccent(WithoutLast(word, 2))) AddConjugation(word, verb_rules, conjugated);
     if (word.ends_with('o') && listed.contains(WithoutLast(word, 1) + 'a')) AddSuperlativesAndAdverb(word, words);
   }

@@ -130,7 +130,8 @@ TEST_F(LemmatizerTest, KnowsTheBaseFormsOfItsLanguages) {
        "content:content enceinte:enceinte ravie:ravi reconnaissante:reconnaissant patronne:patron nue:nu "
        "gosse:gosse dingue:dingue copine:copain retraitée:retraité employées:employé cousine:cousin fait:faire "
        "mes:mon jalouse:jaloux polis:poli cité:cité dessert:dessert vacances:vacances préfèrerais:préférer "
-       "marie:marier"},
+       "marie:marier mécontente:mécontent confiante:confiant avalent:avaler loge:loger entraine:entraîner "
+       "iles:île"},
       {"Spanish",
        "es:ser tengo:tener fuimos:ser quiero:querer puedo:poder durmieron:dormir juegan:jugar busqué:buscar "
        "empecé:empezar leyeron:leer construyen:construir dijeron:decir trabaja:trabajar gusta:gustar vivimos:vivir "
@@ -141,7 +142,9 @@ TEST_F(LemmatizerTest, KnowsTheBaseFormsOfItsLanguages) {
        "cuida:cuidar vendemos:vender pienso:pensar prohíbe:prohibir desayunan:desayunar a:a o:o e:y dime:decir "
        "dinos:decir creas:creer mueres:morir mueras:morir salgas:salir empieces:empezar tomes:tomar mientes:mentir "
        "tele:tele bus:bus fan:fan sida:sida reina:reina desgraciado:desgraciado afortunadas:afortunado "
-       "cuesta:costar cara:caro otras:otro cerca:cerca hecho:hacer sé:saber ama:ama podéis:poder"},
+       "cuesta:costar cara:caro otras:otro cerca:cerca hecho:hacer sé:saber ama:ama podéis:poder "
+       "atendemos:atender rendía:rendir fuera:fuera cruces:cruce condones:condón gotera:gotera vírgenes:virgen "
+       "conflictivas:conflictivo"},
   };
   for (const auto& [language, pairs] : languages) {
     TLemmatizer lemmatizer(ResourceFile(std::string("Proof\\") + language + ".lem"));
@@ -154,6 +157,11 @@ TEST_F(LemmatizerTest, KnowsTheBaseFormsOfItsLanguages) {
       EXPECT_EQ(AnsiLowerCase(lemmatizer.GetStem(word)), base) << word;
     }
   }
+
+  TLemmatizer spanish(ResourceFile("Proof\\Spanish.lem"));
+  EXPECT_TRUE(spanish.Knows(Utf8ToAnsi("vírgenes")));
+  EXPECT_TRUE(spanish.Knows("quedaros"));
+  EXPECT_FALSE(spanish.Knows("pajaros"));
 }
 
 }  // namespace
