@@ -134,6 +134,8 @@ void AddConjugation(const std::string& verb, const std::vector<Rule>& rules, Wor
 Words WithSpanishForms(Words words, const LanguageSource& spanish) {
   for (const std::string& word : spanish.base_forms)
     if (!word.starts_with('*')) words.push_back(word);
+  for (const std::string& word : spanish.both_genders)
+    words.push_back((word.ends_with('o') ? WithoutLast(word, 1) : word) + 'a');
   const std::set<std::string> listed(words.begin(), words.end());
 
   std::vector<Rule> verb_rules;

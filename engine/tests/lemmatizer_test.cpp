@@ -131,7 +131,7 @@ TEST_F(LemmatizerTest, KnowsTheBaseFormsOfItsLanguages) {
        "gosse:gosse dingue:dingue copine:copain retraitée:retraité employées:employé cousine:cousin fait:faire "
        "mes:mon jalouse:jaloux polis:poli cité:cité dessert:dessert vacances:vacances préfèrerais:préférer "
        "marie:marier mécontente:mécontent confiante:confiant avalent:avaler loge:loger entraine:entraîner "
-       "iles:île"},
+       "iles:île été:être l'été:été paie:payer"},
       {"Spanish",
        "es:ser tengo:tener fuimos:ser quiero:querer puedo:poder durmieron:dormir juegan:jugar busqué:buscar "
        "empecé:empezar leyeron:leer construyen:construir dijeron:decir trabaja:trabajar gusta:gustar vivimos:vivir "
@@ -159,8 +159,8 @@ TEST_F(LemmatizerTest, KnowsTheBaseFormsOfItsLanguages) {
   }
 
   TLemmatizer spanish(ResourceFile("Proof\\Spanish.lem"));
-  EXPECT_TRUE(spanish.Knows(Utf8ToAnsi("vírgenes")));
-  EXPECT_TRUE(spanish.Knows("quedaros"));
+  for (const char* word : {"vírgenes", "conflictivas", "entrenadora", "quedaros"})
+    EXPECT_TRUE(spanish.Knows(Utf8ToAnsi(word))) << word;
   EXPECT_FALSE(spanish.Knows("pajaros"));
 }
 
