@@ -48,15 +48,13 @@ bool WordCommands::ConfirmExclusion(const std::vector<std::string>& rows) const 
   return rows.size() <= kMostUnasked || ConfirmLoss(Format("Exclude these %d words?", {rows.size()}));
 }
 
-bool WordCommands::AddToExclusionList(const std::vector<std::string>& entries, ExcludedAs kind) {
-  if (entries.empty() || (kind == ExcludedAs::Rows && !ConfirmExclusion(entries)) ||
-      !HaveOpen(study_.ExclusionList(), "exclusion list"))
-    return false;
+bool WordCommands::Exclude(const std::vector<std::string>& words) {
+  if (!HaveOpen(study_.ExclusionList(), "exclusion list")) return false;
   const int revision = study_.Revision();
-  const int added = study_.AddToExclusionList(entries, kind);
+  const int added = study_.AddToExclusionList(words);
   const std::string& list = study_.ExclusionList().Name();
   workbench_.ShowStatusText(
-      (added == 1 && entries.size() == 1 ? study_.LastCount()->Row(entries[0]).name + " is" : IntToStr(added)) +
+      (added == 1 && words.size() == 1 ? study_.LastCount()->Row(words[0]).name + " is" : IntToStr(added)) +
       " new in the exclusion list " + ExtractFileName(list) +
       (list == DefaultExclusionList() ? ", which all studies without one of their own use" : ""));
   return study_.Revision() != revision;
@@ -79,7 +77,7 @@ std::string WordCommands::AskForExclusionWords() {
   SplitOnBlanks(typed, words);
   std::vector<std::string> entries;
   for (int i = 0; i < words.GetCount(); ++i) entries.push_back(words.Text(i));
-  return AddToExclusionList(entries, ExcludedAs::Words) ? entries.front() : std::string();
+  return Exclude(entries) ? entries.front() : std::string();
 }
 
 void WordCommands::EditExclusionWord(TOutlineNodePlus& entry) {

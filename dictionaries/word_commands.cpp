@@ -191,29 +191,25 @@ std::string WordCommands::RemarkOn(std::string typed) const {
     for (int i = 0; i < list.GetCount(); ++i) words.push_back(CleanWord(list.Text(i), study_.GetOptions()));
     if (list.GetCount() > 1) phrases.push_back(CleanWord(AsPhrase(piece), study_.GetOptions()));
   }
+  const auto add = [](std::vector<std::string>& names, const std::string& name) {
+    if (std::ranges::find(names, name) == names.end()) names.push_back(name);
+  };
   for (const EntryFate& fate : study_.FatesOf(words)) {
     if (fate.fate != Fate::Excluded) continue;
-    for (const auto& [names, name] : {std::pair(&excluded, &fate.entry), {&causes, &fate.by}})
-      if (std::ranges::find(*names, *name) == names->end()) names->push_back(*name);
+    add(excluded, fate.entry);
+    add(causes, fate.by);
   }
-  const auto are = [](const std::vector<std::string>& names) { return names.size() > 1 ? " are" : " is"; };
-  const std::string do_not_count = excluded.size() > 1 ? " do not count" : " does not count";
+  if (excluded.empty() && typed.find(',') == typed.npos) return {};
   std::string remark;
+  if (excluded != causes)
+    remark = InOneSentence(excluded) + (excluded.size() > 1 ? " do" : " does") + " not count: ";
   if (!excluded.empty())
-    remark = excluded == causes
-                 ? InOneSentence(excluded) + are(excluded) + " on the exclusion list and" + do_not_count + ". "
-                 : InOneSentence(excluded) + do_not_count + ": " + InOneSentence(causes) + are(causes) +
-                       " on the exclusion list. ";
-  else if (typed.find(',') == typed.npos)
-    return {};
-  const std::vector<EntryFate> fates = study_.FatesOf(phrases);
-  std::erase_if(phrases, [&](const std::string& phrase) {
-    return phrase.size() > kLongestPhrase || std::ranges::any_of(fates, [&](const EntryFate& fate) {
-             return fate.entry == phrase && fate.fate == Fate::Excluded;
-           });
-  });
-  if (!phrases.empty())
-    remark += (phrases.size() > 1 ? "For phrases, write " : "For a phrase, write ") + Listed(phrases) + ".";
+    remark += InOneSentence(causes) + (causes.size() > 1 ? " are" : " is") + " on the exclusion list. ";
+  std::vector<std::string> proposed;
+  for (const EntryFate& fate : study_.FatesOf(phrases))
+    if (fate.fate != Fate::Excluded && fate.entry.size() <= kLongestPhrase) proposed.push_back(fate.entry);
+  if (!proposed.empty())
+    remark += (proposed.size() > 1 ? "For phrases, write " : "For a phrase, write ") + Listed(proposed) + ".";
   return std::string(TrimBlanks(remark));
 }
 

@@ -30,8 +30,9 @@ class WordCommands {
   // ---- Words from result tables. False when nothing has changed. ----
   bool AddToDictionary(const std::vector<std::string>& words);  // asks for the category
   bool RemoveFromDictionary(const std::vector<std::string>& words);
-  bool AddToExclusionList(const std::vector<std::string>& entries,
-                          study::ExcludedAs kind = study::ExcludedAs::Rows);
+  bool AddToExclusionList(const std::vector<std::string>& rows) {
+    return !rows.empty() && ConfirmExclusion(rows) && Exclude(rows);
+  }
   // Without a question. Raises when the category is no longer there. Returns how many are new in it.
   int AddToCategory(study::EntryRef category, const std::vector<std::string>& words, double weight = 1);
   bool HaveDictionary() {
@@ -62,6 +63,7 @@ class WordCommands {
   bool ConfirmRemoval(const std::vector<outline::TOutlineNodePlus*>& entries) const;
   // Of the exclusion list (exclusion_commands.cpp).
   bool ConfirmExclusion(const std::vector<std::string>& rows) const;
+  bool Exclude(const std::vector<std::string>& words);
   void EditExclusionWord(outline::TOutlineNodePlus& entry);
   // False, and the status line says why, when one of the entries has gone or the edit does not stand.
   bool Edit(study::WordFile& file, const std::vector<study::EntryRef>& entries, const std::function<void()>& edit);

@@ -39,6 +39,7 @@ class Count {
   // What became of their entries, in the same order.
   const std::vector<EntryFate>& EntryFates() const { return engine_->EntryFates; }
   const std::vector<EntryFate>& ExclusionFates() const { return engine_->ExclusionFates; }
+  const std::vector<std::string>& Warnings() const { return engine_->Warnings; }  // of stemming
   bool TextsHold(const std::string& written) const;  // a word, or the words of a phrase
   // The dictionary's entries that would count less if these words were excluded too.
   std::vector<std::string> EntriesLostTo(const std::vector<std::string>& words) const;
@@ -60,7 +61,7 @@ class Count {
   friend class Study;
   const std::unique_ptr<const Engine> engine_;  // has counted, and is never used again
   const ResultRows rows_{engine_->WordCategoryList};
-  const Origin origin_;
+  Origin origin_;
   const bool exists_;
 };
 

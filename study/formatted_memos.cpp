@@ -21,15 +21,6 @@ constexpr char kUnreadable[] =
     "The text of %s %s cannot be read and has been left out: the memo file is damaged or cut off.\r\n\r\n"
     "If you have a copy of the data file and its memo file from before, work with that.";
 
-std::string GoneNotice(const std::vector<std::string>& codes, CodesMode mode) {
-  const bool one = codes.size() == 1;
-  return Format(
-      "No text has the %s %s any more, so nothing %s.\r\n\r\nIf %s another name now, choose it among the coded "
-      "segments on the Options page.",
-      {one ? "code" : "codes", SomeOf(codes),
-       mode == CodesMode::OnlyCodes ? "counts for that" : "is left out for that", one ? "it has" : "they have"});
-}
-
 }  // namespace
 
 std::vector<std::string> Study::FindCodes(TProgress& progress) {
@@ -56,7 +47,7 @@ std::vector<std::string> Study::FindCodes(TProgress& progress) {
 }
 
 // The filter may hide the texts that have a code, so all are read until each of the chosen ones was met.
-void Study::ReportGoneCodes(TProgress& progress) {
+std::vector<std::string> Study::GoneCodes(TProgress& progress) {
   const CodedSegments chosen = options_.Segments.Mode == CodesMode::AllText ? CodedSegments() : options_.Segments;
   std::set<std::string, InTextOrder> sought;
   for (const std::string& code : chosen.Codes)
@@ -70,21 +61,20 @@ void Study::ReportGoneCodes(TProgress& progress) {
           for (const std::string& code : memos_.Codes(data_.Cases().StoredText(variable)))
             if (const auto found = sought.extract(code)) codes_in_file_[found.value()] = true;
     });
-    if (progress.Stopped()) return;
+    if (progress.Stopped()) return {};
     for (const std::string& code : sought) codes_in_file_[code] = false;
   }
-  Told::Things gone;
+  std::vector<std::string> gone;
   for (const std::string& code : chosen.Codes)
-    if (!codes_in_file_[code]) gone.insert(code);
-  if (const std::vector<std::string> news = told_.News(Told::GoneCode, gone); !news.empty())
-    Notice(GoneNotice(news, chosen.Mode));
+    if (!codes_in_file_[code]) gone.push_back(code);
+  return gone;
 }
 
 void Study::ReportDamagedMemos() {
   const auto report = [this](const char* notice, std::set<int>& records) {
     std::vector<std::string> news;
     for (const int record : std::exchange(records, {}))
-      if (told_.IsNews(Told::DamagedMemo, IntToStr(record))) news.push_back(IntToStr(record));
+      if (told_.IsNews(IntToStr(record))) news.push_back(IntToStr(record));
     if (!news.empty()) Notice(Format(notice, {news.size() == 1 ? "record" : "records", SomeOf(news)}));
   };
   report(kUnreadable, data_.Cases().UnreadableRecords);

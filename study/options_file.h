@@ -25,13 +25,14 @@ class OptionsFile {
  public:
   explicit OptionsFile(const std::string& data_file);
 
-  bool Has(const std::string& key) const { return file_->ValueExists(kSection, key); }
   std::string ReadString(const std::string& key, const std::string& fallback) const;
   int ReadInteger(const std::string& key, int fallback) const;
   bool ReadBool(const std::string& key, bool fallback) const;
   void WriteString(const std::string& key, const std::string& value) { file_->WriteString(kSection, key, value); }
   void WriteInteger(const std::string& key, int value) { file_->WriteInteger(kSection, key, value); }
   void WriteBool(const std::string& key, bool value) { file_->WriteBool(kSection, key, value); }
+
+  void Remove(const std::string& key) { file_->DeleteKey(kSection, key); }
 
   // Texts without tabs.
   std::vector<std::string> ReadList(const std::string& key) const;

@@ -45,6 +45,17 @@ std::string Origin::FilterOfEmptyTexts() const {
   return text.empty() ? "" : text + " leaves out the empty ones";
 }
 
+std::string Origin::WordListsText() const {
+  const int entries = word_lists.without_effect;
+  const std::string remark = entries == 0   ? "There are remarks on the word lists"
+                             : entries == 1 ? "1 entry has no effect"
+                                            : Format("%d entries have no effect", {entries});
+  return (word_lists.text.empty() ? "" : ".  " + remark + ": see \"Statistics...\"") +
+         (lists_changed && absent_lists.empty()
+              ? ".  The exclusion list or the exceptions of stemming have changed since the last session"
+              : "");
+}
+
 // A random sample has not looked at all cases. Who passes the filter without a value may be left out for that.
 void Origin::Add(const Engine& pass, int count) {
   cases_read = count;
@@ -70,7 +81,8 @@ std::string Origin::For(Reader reader, std::optional<int> revision_now) const {
            (sample > 0 ? Format("   Sample: 1 out of %d", {sample}) : "");
   if (reader == Reader::StatusLine)
     return (absent.empty() ? "" : ".  " + absent) +
-           (silence.empty() ? "" : ".  " + Counted(*cases_read, "case") + ", " + silence + FilterOfEmptyTexts());
+           (silence.empty() ? "" : ".  " + Counted(*cases_read, "case") + ", " + silence + FilterOfEmptyTexts()) +
+           (gone_codes.empty() ? "" : ".  No text has the code " + Listed(gone_codes)) + WordListsText();
 
   std::string text;
   const auto add = [&](bool said, const std::string& line) {

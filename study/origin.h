@@ -23,6 +23,12 @@ enum class Reader {
   CasesLine,   // the same, below all pages: the cases that a result now has
 };
 
+// What a count has found about the word lists.
+struct ListRemarks {
+  int without_effect = 0;  // entries
+  std::string text;        // names them and all else, each paragraph behind an empty line
+};
+
 struct Lacking {
   std::string variable;
   int cases;  // without a value of it
@@ -37,17 +43,20 @@ struct Origin {
   CaseFilter filter;
   int sample = 0;  // one out of so many cases; 0: no sample
   CodedSegments segments;
-  int cases = 0;                  // that pass the filter
-  std::optional<int> cases_read;  // none before a pass
-  std::vector<Lacking> lacking;   // of these, or left out of the count
+  std::vector<std::string> gone_codes;  // of these; no text has them any more
+  int cases = 0;                        // that pass the filter
+  std::optional<int> cases_read;        // none before a pass
+  std::vector<Lacking> lacking;         // of these, or left out of the count
   // Of the cases that were read: for all texts together or, where these are compared, for each.
   struct Silent {
     std::vector<std::string> texts;
     int without_words = 0, empty = 0;
   };
   std::vector<Silent> silent;
-  int revision = 0;     // of the study
-  std::string stopped;  // "Stopped after 12 of 200 cases"; empty: the result is whole
+  ListRemarks word_lists;
+  bool lists_changed = false;  // those that the study shares with others, since its last session
+  int revision = 0;            // of the study
+  std::string stopped;         // "Stopped after 12 of 200 cases"; empty: the result is whole
 
   void Add(const Engine& pass, int count);  // what it has found in so many cases
   void StopAfter(int count) { stopped = Format("Stopped after %d of %d cases", {count, cases}); }
@@ -60,6 +69,7 @@ struct Origin {
   std::string CasesText() const;
   std::string SilentText() const;
   std::string FilterOfEmptyTexts() const;
+  std::string WordListsText() const;
 };
 
 }  // namespace quillbox::study

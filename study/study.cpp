@@ -9,8 +9,12 @@
 #include "platform/base/numbers.h"
 #include "platform/base/shared_save.h"
 #include "study/pass.h"
+#include "study/words/shared_lists.h"
+#include "study/words/word_file_slips.h"
 
 namespace quillbox::study {
+
+constexpr const char* kListsKey = "Shared lists";
 
 StudyListener::StudyListener(Study& study) : study_(study) { study_.listeners_.push_back(this); }
 StudyListener::~StudyListener() { std::erase(study_.listeners_, this); }
@@ -22,7 +26,6 @@ Study::Study(const CommandLine& line, Questions questions)
       filter_(data_.HostFilter()),
       questions_(std::move(questions)),
       told_(settings_),
-      news_(told_),
       words_({data_, options_, told_, questions_.confirm, [this](const std::string& text) { Notice(text); },
               [this] { Outdate(); }}) {
   TellOfTexts();
@@ -34,6 +37,8 @@ Study::Study(const CommandLine& line, Questions questions)
         "place of the link.",
         {settings_.FileName()}));
   words_.Load(settings_);
+  lists_at_start_ = SharedLists(words_);
+  lists_before_ = StrToIntDef(settings_.ReadString(kListsKey, ""), 0);
 }
 
 Study::~Study() = default;
@@ -60,11 +65,8 @@ void Study::Notice(const std::string& text) {
 }
 
 void Study::TellOfTexts() {
-  std::map<std::string, std::string> notices;  // by their first lines
-  Told::Things doubts;
   for (const std::string& notice : {data_.Table1().GetEncodingNotice(), data_.DoubtOnTexts()})
-    if (!notice.empty()) notices[*doubts.insert(notice.substr(0, notice.find('\r'))).first] = notice;
-  for (const std::string& news : told_.News(Told::TextsInDoubt, doubts)) Notice(notices[news]);
+    if (!notice.empty() && told_.IsNewsOfStudy(notice.substr(0, notice.find('\r')))) Notice(notice);
 }
 
 // Case texts and reports that nobody could save when a session was ended from outside. They may hold what has been
@@ -106,7 +108,10 @@ void Study::SaveOptions() {
   WriteOptions(options_, settings_);
   words_.WriteKeys(settings_);
   WriteFilterKeys();
-  told_.Write(settings_);
+  if (count_->Exists())
+    settings_.WriteString(kListsKey, IntToStr(SumOf(SharedLists(words_), *count_)));
+  else if (SharedLists(words_) != lists_at_start_)
+    settings_.Remove(kListsKey);  // her own doing
   Tell([this](StudyListener& listener) { listener.SavingOptions(settings_); });
   SharedSave(settings_.FileName(), data_.FileName(), [&] { settings_.Save(); });
 }
@@ -133,15 +138,9 @@ std::vector<EntryFate> Study::FatesOf(const std::vector<std::string>& words) {
   return fates;
 }
 
-int Study::AddToExclusionList(const std::vector<std::string>& entries, ExcludedAs kind) {
+int Study::AddToExclusionList(const std::vector<std::string>& rows) {
   std::vector<std::string> words;
-  for (const std::string& entry : entries) {
-    const ResultRow row = count_->Row(entry);
-    words.push_back(kind == ExcludedAs::Words ? entry : row.name);
-    if (kind == ExcludedAs::Rows && row.is_category) news_.KnowsOf(Slip::CategoryIsExcluded, entry);
-  }
-  if (kind == ExcludedAs::Rows)
-    for (const std::string& entry : count_->EntriesLostTo(words)) news_.KnowsOf(Slip::WordIsExcluded, entry);
+  for (const std::string& row : rows) words.push_back(count_->Row(row).name);
   const int added = words_.Exclude(words);
   if (ExclusionList().IsOpen()) ChangeOptions([](Options& options) { options.ExclusionActive = true; });
   return added;
@@ -180,15 +179,7 @@ bool Study::Recount(TProgress& progress) {
   }
   Tell(&StudyListener::CountEnded);
   if (!count) return false;
-  const std::vector<std::string>& troubles = count->engine_->Warnings;
-  for (const std::string& news : told_.News(Told::StemmingTrouble, {troubles.begin(), troubles.end()}))
-    Notice(news);
-  if (!count->Stopped() && !CountIsOutdated())
-    if (const std::string news = news_.Of(*count, words_, options_.CanSelect); !news.empty()) Notice(news);
-  if (const std::set<int>& damaged = data_.Cases().DamagedRecords; !count->Stopped())
-    told_.Ended(Told::DamagedMemo, [&](const std::string& record) { return !damaged.contains(std::stoi(record)); });
   ReportDamagedMemos();
-  ReportGoneCodes(progress);
   return !count->Stopped();
 }
 
@@ -231,7 +222,14 @@ CountPtr Study::MakeCount(TProgress& progress) {
   engine->CountWords(data_.Cases(), progress);
   engine->OnOverlaps = {};
   origin.Add(*engine, engine->CasesProcessed);
-  return aborted ? nullptr : std::make_shared<Count>(std::move(engine), std::move(origin));
+  if (aborted) return nullptr;
+  origin.gone_codes = GoneCodes(progress);
+  const auto count = std::make_shared<Count>(std::move(engine), std::move(origin));
+  if (count->Stopped() || count->GetOrigin().revision != revision_) return count;
+  count->origin_.word_lists = RemarksOn(*count, Dictionary().Tree(), options_.CanSelect);
+  if (const std::int64_t before = std::exchange(lists_before_, 0))
+    count->origin_.lists_changed = ListsDiffer(before, SumOf(lists_at_start_, *count));
+  return count;
 }
 
 Contexts Study::FindContexts(const std::string& word, KwicSource source, TProgress& progress) {
@@ -261,8 +259,8 @@ Contexts Study::FindContexts(const std::string& word, KwicSource source, TProgre
   if (!stopped) contexts.rows = engine.BuildKwicList(data_.Cases(), progress);
   if (stopped || engine.StopPressed)
     origin.StopAfter(stopped ? 0 : data_.Cases().Eof() ? origin.cases : data_.Position() - 1);
+  origin.gone_codes = GoneCodes(progress);
   ReportDamagedMemos();
-  ReportGoneCodes(progress);
   return contexts;
 }
 
@@ -281,8 +279,8 @@ Phrases Study::FindPhrases(TProgress& progress) {
   engine.Options = words_.InOptions(words_.InEffect());
   phrases.list = engine.FindPhrases(data_.Cases(), progress);
   phrases.origin.Add(engine, phrases.list.CasesRead);
+  phrases.origin.gone_codes = GoneCodes(progress);
   ReportDamagedMemos();
-  ReportGoneCodes(progress);
   return phrases;
 }
 

@@ -10,7 +10,6 @@
 #include "analysis/crosstab/page_rules.h"
 #include "analysis/crosstab/sorted_crosstab.h"
 #include "study/count.h"
-#include "study/count_news.h"
 #include "study/data/data_file.h"
 #include "study/options.h"
 #include "study/options_file.h"
@@ -59,10 +58,6 @@ struct Phrases {
   PhraseList list;
   Origin origin;
 };
-
-// Who excludes a row of a result knows that this row no longer counts. A word that she types may also be the name
-// of a category.
-enum class ExcludedAs { Rows, Words };
 
 QUILLBOX_ERROR(ETextTooLong, Exception);  // for its column
 
@@ -124,9 +119,8 @@ class Study {
   bool RefreshWordFiles();
   // What would become of these words in the dictionary, as things are.
   std::vector<EntryFate> FatesOf(const std::vector<std::string>& words);
-  CountNews& News() { return news_; }
   // The list must be open, and is switched on. Returns how many are new.
-  int AddToExclusionList(const std::vector<std::string>& entries, ExcludedAs kind = ExcludedAs::Rows);
+  int AddToExclusionList(const std::vector<std::string>& rows);
 
   // ---- Filter (filter.cpp) ----
   const CaseFilter& Filter() const { return filter_; }
@@ -169,8 +163,8 @@ class Study {
   TField& TextField(int text_variable);
   void KeepingPlace(const std::function<void()>& look);
   void AtRecord(int record_number, const std::function<void()>& act);
-  void ReportDamagedMemos();  // those that passes have met
-  void ReportGoneCodes(TProgress& progress);
+  void ReportDamagedMemos();                                // those that passes have met
+  std::vector<std::string> GoneCodes(TProgress& progress);  // that are chosen, and that no text has any more
 
   Options OptionsOfFilter(const Options& chosen_with) const;
   bool UseFilter(CaseFilter filter, Options chosen_with, TProgress& progress);
@@ -200,8 +194,9 @@ class Study {
   Questions questions_;
   std::string unheard_notices_;
   Told told_;
-  CountNews news_;
   WordFiles words_;
+  std::vector<std::string> lists_at_start_;  // SharedLists
+  std::int64_t lists_before_ = 0;            // their sum in the last session, until the first count
   std::vector<StudyListener*> listeners_;
 };
 

@@ -86,7 +86,9 @@ void TForm1::BuildFrame(TWinControl* parent) {
   });
   statistics_ = AddCommand(row, "Statistics...", "info", "Figures of the last count", [this] {
     const study::CountPtr count = GetStudy().LastCount();
-    ShowMessage(count->StatisticsText() + count->GetOrigin().For(study::Reader::Table, GetStudy().Revision()));
+    const study::Origin& origin = count->GetOrigin();
+    ShowMessage(count->StatisticsText() + origin.For(study::Reader::Table, GetStudy().Revision()) +
+                origin.word_lists.text);
   });
   tree_button_ = AddCommand(row, "Dendrogra&m", "dendrogram", "", [this] { TreeButtonClick(); });
   tree_button_->SetName("TreeButton");

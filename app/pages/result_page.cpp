@@ -123,8 +123,8 @@ void ResultPage::ShowState() {
                                  ? "  (out of date: another program has changed the data. Start Quillbox again)"
                                  : OutdatedText();
   if (Showing())
-    workbench_.ShowState(StateText() + (HasTable() ? origin_.For(study::Reader::StatusLine) : "") +
-                         (outdated ? reason : ""));
+    workbench_.ShowState(StateText() + (outdated ? reason : "") +
+                         (HasTable() ? origin_.For(study::Reader::StatusLine) : ""));
 }
 
 }  // namespace quillbox

@@ -277,8 +277,6 @@ TEST_F(DictionaryCommandsTest, RemovingARowLeavesItsNamesakes) {
   ProcessEvents();
   EXPECT_FALSE(form->RemoveFromDictionary({"TRAIN"}));
   EXPECT_THAT(Info(), HasSubstr("a category has this name"));
-  EXPECT_THAT(messages, ::testing::ElementsAre("TRAIN counts only the word \"train\"."));
-  messages.clear();
 
   study->ChangeOptions([](Options& options) { options.IncludeLevel = 1; });
   form->Recount();
@@ -550,14 +548,13 @@ TEST_F(DictionaryCommandsTest, APhraseThatIsTypedAsWordsIsRemarkedOnAtOnce) {
   SaveFile(folder.InFolder("Own.EXC"), "NO\nOF\nTHE\n");
   Start("SHOPS\n\tBUS (1)\n", "Exclusion List=Own.EXC\r\n");
   const std::pair<const char*, const char*> cases[] = {
-      {"madam of the house",
-       "OF and THE are on the exclusion list and do not count. For a phrase, write MADAM_OF_THE_HOUSE."},
+      {"madam of the house", "OF and THE are on the exclusion list. For a phrase, write MADAM_OF_THE_HOUSE."},
       {"no_clue", "NO_CLUE does not count: NO is on the exclusion list."},
       {"bad planning", ""},
       {"bad planning, weak team; noise", "For phrases, write BAD_PLANNING, WEAK_TEAM."},
       {"lack of time, lack of money",
-       "OF is on the exclusion list and does not count. For phrases, write LACK_OF_TIME, LACK_OF_MONEY."},
-      {"no clue, bus", "NO is on the exclusion list and does not count."}};
+       "OF is on the exclusion list. For phrases, write LACK_OF_TIME, LACK_OF_MONEY."},
+      {"no clue, bus", "NO is on the exclusion list."}};
   WhenModal([&](TForm& dialog) {
     for (const auto& [typed, remark] : cases) {
       Find<TEdit>(dialog, "FromStr").SetText(typed);

@@ -92,11 +92,9 @@ TEST_F(DictionaryPageTest, NeverSavesHalfADictionary) {
 
 TEST_F(DictionaryPageTest, WhatThereIsToSayComesInOneWindowOverWhatItIsAbout) {
   std::string cases;
-  int rows = 0;
   SetMessageHandler([&](const std::string& text, TMsgDlgType, unsigned) {
     messages.push_back(text);
     cases = Find<TLabel>(*form, "Panel5").GetCaption();
-    rows = Grid(TForm1::kFrequencies).GetRowCount();
     return mrOk;
   });
   Start("PETS\r\n\tDOG (1)\r\n\tR&D (1)\r\n\tCAF\xC3\x89_\xD0\x96 (1)\r\nBEES\r\n\tBEES (1)\r\n",
@@ -106,8 +104,10 @@ TEST_F(DictionaryPageTest, WhatThereIsToSayComesInOneWindowOverWhatItIsAbout) {
   EXPECT_THAT(cases, ::testing::EndsWith("Number of cases: 1"));
   messages.clear();
   ClickTab(TForm1::kFrequencies);
+  EXPECT_THAT(messages, ::testing::ElementsAre());
+  EXPECT_THAT(Info(), HasSubstr("1 entry has no effect: see \"Statistics...\""));
+  Press(*form, "Statistics...");
   EXPECT_THAT(messages, ::testing::ElementsAre(HasSubstr("R&D")));
-  EXPECT_GT(rows, 2) << "the table was still empty";
 }
 
 TEST_F(DictionaryPageTest, WordsGoInAndOut) {

@@ -97,16 +97,16 @@ TEST(CodedSegments, ChosenCodesStayWhenNewerDataBringAnotherCodePage) {
   }
 }
 
-TEST(CodedSegments, AChosenCodeThatIsGoneIsTold) {
+TEST(CodedSegments, AChosenCodeThatIsGoneIsNamedBesideTheResult) {
   const TableFolder folder("AGE,N,3,0;TEXT,M,10,0;", {{"1", kCoded}, {"2", "a dog"}});
   folder.WriteOptions("Codes mode=2\r\nCodes=PETS\tFarm\r\nRecord filter=AGE=2\r\n");
-  std::vector<std::string> notices;
-  Study study(folder.Line(), {{}, {}, [&](const std::string& text) { notices.push_back(text); }});
+  Study study(folder.Line());
   TProgress progress;
   study.RestoreFilter(progress);
   for (int i = 0; i < 2; ++i) ASSERT_TRUE(study.Recount(progress));
   EXPECT_EQ(study.LastCount()->CasesProcessed(), 1);
-  EXPECT_THAT(notices, ElementsAre(AllOf(HasSubstr("the code Farm"), HasSubstr("nothing is left out"))));
+  for (const Origin& origin : {study.LastCount()->GetOrigin(), study.FindPhrases(progress).origin})
+    EXPECT_EQ(origin.For(Reader::StatusLine), ".  No text has the code Farm");
 }
 
 TEST(CodedSegments, AFilterByAWordReadsWhatIsReadNow) {

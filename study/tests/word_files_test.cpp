@@ -10,6 +10,7 @@ using namespace quillbox::study;
 using ::testing::AllOf;
 using ::testing::ElementsAre;
 using ::testing::HasSubstr;
+using ::testing::Not;
 
 TEST_F(WordFilesTest, TheExclusionListOfAllStudiesHoldsWordsOfOtherLanguages) {
   const std::string list = "C\xC4\x84T\r\nOWL\r\n", own = folder.InFolder("Own.EXC");  // no such A in this page
@@ -329,10 +330,9 @@ TEST_F(WordFilesTest, AWrongIndentIsNamedWithItsLine) {
   }
 }
 
-TEST_F(WordFilesTest, ExceptionsOfStemmingThatStayedBehindAreNamed) {
+TEST_F(WordFilesTest, NewExceptionsOfStemmingAskForACount) {
   ForceDirectories(folder.InFolder("installed/Proof"));
-  for (const char* language : {"English", "French"})
-    SaveFile(folder.InFolder("installed/Proof/" + std::string(language) + ".lem"), "[]\r\n");
+  SaveFile(folder.InFolder("installed/Proof/English.lem"), "[]\r\n");
   const std::string exceptions = JoinPath(ProgramFolder(), "Proof/English.lex");
   ForceDirectories(ExtractFileDir(exceptions));
   SaveFile(exceptions, "cat=PET\r\n");
@@ -345,42 +345,62 @@ TEST_F(WordFilesTest, ExceptionsOfStemmingThatStayedBehindAreNamed) {
   study->RefreshWordFiles();
   EXPECT_TRUE(study->RecountNeeded());
   EXPECT_EQ(Frequency("PET"), 2);
-  study->SaveOptions();
-  SaveFile(exceptions, "dog=PET\r\nowl=BIRD\r\n");
-  OpenAgain();
-  EXPECT_EQ(Frequency("PET"), 1);
-  EXPECT_EQ(Frequency("BIRD"), 1);
-  EXPECT_THAT(told, ElementsAre(AllOf(HasSubstr("cat=PET."), HasSubstr(ExtractFileDir(exceptions)))));
-  study->ChangeOptions([](Options& options) { options.StemmingList = "French"; });
-  EXPECT_EQ(Frequency("PET"), 0);
-  EXPECT_EQ(told.size(), 1u);
 }
 
-TEST_F(WordFilesTest, WhatOtherStudiesHaveExcludedIsNamed) {
-  ForceDirectories(JoinPath(ProgramFolder(), "Dict"));
-  SaveFile(DefaultExclusionList(), "AND\r\nTHE\r\n");
-  Open("");
-  EXPECT_EQ(Frequency("DOG"), 1);
-  study->AddToExclusionList({"DOG"});  // her own doing
-  EXPECT_EQ(Frequency("DOG"), 0);
-  study->SaveOptions();
-  OpenAgain();
-  EXPECT_EQ(Frequency("DOG"), 0);
-  EXPECT_THAT(told, ElementsAre());
-  for (const bool next_session : {false, true}) {
-    if (next_session) study.reset();
-    SaveFile(DefaultExclusionList(), next_session ? "AND\r\nIN\r\n" : "AND\r\nCAT\r\nDOG\r\n");
-    if (next_session) OpenAgain();
-    EXPECT_EQ(Frequency("CAT"), next_session);
-    EXPECT_EQ(Frequency("CAT"), next_session);
+// Others may have changed them, or they have stayed behind when the study was passed on.
+TEST_F(WordFilesTest, ListsThatHaveChangedSinceTheLastSessionAreSaidOnce) {
+  ForceDirectories(folder.InFolder("installed/Proof"));
+  SaveFile(folder.InFolder("installed/Proof/English.lem"), "[]\r\n");
+  const std::string exceptions = JoinPath(ProgramFolder(), "Proof/English.lex"), list = DefaultExclusionList();
+  for (const std::string& file : {exceptions, list}) ForceDirectories(ExtractFileDir(file));
+  SaveFile(exceptions, "cat=PET\r\n");
+  SaveFile(list, "AND\r\nTHE\r\n");
+  Open("Stemming=1\r\nStemming rules=English\r\n");
+  const auto nothing = [] {};
+  const auto exclude = [&] { study->AddToExclusionList({"OWL"}); };
+  struct Case {
+    std::function<void()> at_the_end, between, at_the_start;
+    bool said;
+  };
+  const Case cases[] = {
+      {nothing, nothing, nothing, false},
+      {nothing, [&] { SaveFile(list, "AND\r\nSMITH\r\nTHE\r\n"); }, nothing, false},  // no text holds it
+      {nothing, [&] { SaveFile(list, "AND\r\nDOG\r\nSMITH\r\n"); }, nothing, true},
+      {nothing, [&] { SaveFile(exceptions, "cat=PET\r\nowl=PET\r\n"); }, nothing, true},
+      {nothing, [&] { DeleteFile(exceptions); }, nothing, true},
+      {exclude, nothing, nothing, false},  // her own doing
+      {nothing, nothing, [&] { study->ChangeOptions([](Options& o) { o.ExclusionActive = false; }); }, false},
+      {[&] { study->ChangeOptions([](Options& o) { o.ExclusionActive = true; }); }, nothing, exclude, false},
+  };
+  for (const Case& c : cases) {
+    SCOPED_TRACE(&c - cases);
+    Frequency("DOG");
+    c.at_the_end();
     study->SaveOptions();
+    study.reset();
+    c.between();
+    OpenAgain();
+    c.at_the_start();
+    for (const bool said : {c.said, false}) {
+      Frequency("DOG");
+      EXPECT_EQ(study->LastCount()->GetOrigin().lists_changed, said);
+    }
   }
-  EXPECT_THAT(told,
-              ElementsAre(AllOf(HasSubstr("last counted with CAT."), HasSubstr("last counted without THE.")),
-                          AllOf(HasSubstr("last counted with IN."), HasSubstr("last counted without CAT, DOG."))));
+  EXPECT_THAT(told, ElementsAre());
+}
 
-  SaveFile(folder.InFolder("Own.EXC"), "OWL\r\n");
-  study->Words().Open(study->ExclusionList(), folder.InFolder("Own.EXC"));  // she sees what that brings
+TEST_F(WordFilesTest, NoFileOfAStudyHoldsWhatIsExcluded) {
+  ForceDirectories(JoinPath(ProgramFolder(), "Dict"));
+  SaveFile(DefaultExclusionList(), "AND\r\nSMITH\r\nOWL\r\nZO\xC3\x8B \xD0\x96\r\n");
+  Open(
+      "Exclusion List counted=AND\tSMITH\r\nExclusion List losses=SMITH\r\nTold about entries=1SMITH\r\n"
+      "Stemming exceptions counted=English.lex smith=SMITHY\r\nFrom elsewhere=stays\r\n");
   EXPECT_EQ(Frequency("OWL"), 0);
-  EXPECT_EQ(told.size(), 2u);
+  study->AddToExclusionList({"CAT"});
+  Frequency("DOG");
+  study->SaveOptions();
+  for (const std::string& name : FindFiles(folder.folder, "*"))
+    for (const char* word : {"SMITH", "OWL", "CAT", "ZO"})
+      EXPECT_THAT(ReadFile(folder.InFolder(name)), Not(HasSubstr(word))) << name;
+  EXPECT_THAT(ReadFile(folder.InFolder("Study.OPT")), HasSubstr("From elsewhere=stays"));
 }

@@ -8,8 +8,23 @@
 #include "study/options.h"
 
 namespace quillbox::study {
+namespace {
 
-ElidedWords FindElidedWords(const Count& count) {
+std::string TextOf(const std::vector<std::string>& words, const std::string& stemming, const Count& count) {
+  const TS_StringList& counted = count.CountedWords();
+  std::set<std::pair<int, std::string>> by_cases;  // the most frequent first
+  for (const std::string& word : words)
+    by_cases.emplace(-Round(counted.GetValue(counted.IndexOf(word), kWordCases)), word);
+  std::vector<std::string> places;
+  for (const auto& [less, word] : by_cases)
+    places.push_back(word + (places.empty() ? " stands in " + Counted(-less, "text") : " in " + IntToStr(-less)));
+  return SomeOf(places) + ". To count them, add them to the dictionary. If all texts are " + stemming +
+         ", switch on its stemming instead.";
+}
+
+}  // namespace
+
+std::string RemarkOnElidedWords(const Count& count) {
   if (!count.Options().SubstitutionActive) return {};
   const LookupSet entries(count.WordCategoryList());
   const auto behind_apostrophe = [](const std::string& word) { return word.substr(word.find('\'') + 1); };
@@ -25,25 +40,13 @@ ElidedWords FindElidedWords(const Count& count) {
   for (const std::string& list : StemmingLists()) {
     options.StemmingList = list;
     const std::unique_ptr<TLemmatizer> lemmatizer = LemmatizerFor(options);
-    ElidedWords found{list, candidates};
-    std::erase_if(found.words, [&](const std::string& word) {
+    std::vector<std::string> found = candidates;
+    std::erase_if(found, [&](const std::string& word) {
       return lemmatizer->GetStem(word) != lemmatizer->GetStem(behind_apostrophe(word));
     });
-    if (!found.words.empty()) return found;
+    if (!found.empty()) return TextOf(found, list, count);
   }
   return {};
-}
-
-std::string TextOf(const ElidedWords& elided, const Count& count) {
-  const TS_StringList& counted = count.CountedWords();
-  std::set<std::pair<int, std::string>> by_cases;  // the most frequent first
-  for (const std::string& word : elided.words)
-    by_cases.emplace(-Round(counted.GetValue(counted.IndexOf(word), kWordCases)), word);
-  std::vector<std::string> places;
-  for (const auto& [less, word] : by_cases)
-    places.push_back(word + (places.empty() ? " stands in " + Counted(-less, "text") : " in " + IntToStr(-less)));
-  return SomeOf(places) + ". To count them, add them to the dictionary. If all texts are " + elided.stemming +
-         ", switch on its stemming instead.";
 }
 
 }  // namespace quillbox::study

@@ -1,6 +1,8 @@
 #include "study/words/word_file_slips.h"
 
+#include <compare>
 #include <map>
+#include <set>
 #include <unordered_set>
 #include <vector>
 
@@ -9,6 +11,8 @@
 #include "platform/base/counted.h"
 #include "platform/base/text_tools.h"
 #include "study/words/category_tree.h"
+#include "study/words/counted_entries.h"
+#include "study/words/elided_words.h"
 
 namespace quillbox::study {
 
@@ -16,18 +20,28 @@ using namespace outline;
 
 namespace {
 
+constexpr size_t kMostNamed = 60;
+
+// Entries of the dictionary that count for nothing as they are written, and words of the exclusion list that leave
+// nothing out.
+enum class Slip { CategoryIsExcluded, WordIsExcluded, HiddenEntry, NoWeight, NoWordOfTexts };
 constexpr const char* kAdvice[] = {
     "The exclusion list holds the names of these categories. Take them off it, or rename the categories.",
     "They are on the exclusion list and do not count, nor do phrases that begin with one.",
+    "The entry in brackets is found there, and counts in their place. Only one of the two can: take the other "
+    "away.",
+    "Without a weight they are categories. If they are words, write it behind them: HOUSE (1).",
     "No word of a text is written so. Each entry has a line of its own. Join the words of a phrase by one \"_\", "
     "as in NEW_YORK, also those with a sign between them: R_D for R&D. Begin a pattern with a letter, and a phrase "
     "with a whole word. Digits count with \"Accept numeric characters\".",
-    "Without a weight they are categories. If they are words, write it behind them: HOUSE (1).",
-    "",
-    "",
-    "",
-    "The entry in brackets is found there, and counts in their place. Only one of the two can: take the other "
-    "away.",
+};
+
+struct WordFileSlip {
+  Slip slip;
+  bool in_no_text;  // those that the texts hold come first
+  std::string entry;
+  std::string by;  // the entry that excludes or hides it
+  auto operator<=>(const WordFileSlip&) const = default;
 };
 
 // Signs, numbers and remarks ("# mine") leave out nothing anyway.
@@ -56,7 +70,7 @@ class SlipFinder {
     });
     for (int i = 0; i < entries.GetCount(); ++i)
       if (const EntryFate& fate = count_.EntryFates()[static_cast<size_t>(i)]; fate.fate == Fate::CategoryExcluded)
-        slips.insert({Slip::CategoryIsExcluded, entries.GetCategory(i), fate.by});
+        Add(Slip::CategoryIsExcluded, {entries.GetCategory(i), fate.fate, fate.by});
     if (!options_.ExcludeCName && options_.IncludeLevel > 1) return;  // all names count
     // A category that stands alone waits for its words. Among words, or with the signs of one, it is one itself.
     ForEachNode(tree, [&](const TOutlineNodePlus& node) {
@@ -64,7 +78,7 @@ class SlipFinder {
       const bool like_word =
           have_words.empty() || have_words.contains(node.Parent()) || text.find_first_of("*?(") != text.npos;
       if (like_word && !node.HasChildren() && !IsWord(node) && Counts(node))
-        slips.insert({Slip::NoWeight, text, {}});
+        Add(Slip::NoWeight, {text, Fate::NoWord, {}});
     });
   }
 
@@ -73,11 +87,13 @@ class SlipFinder {
       if (fate.fate == Fate::NoWord && LooksLikeWords(fate.entry)) Add(Slip::NoWordOfTexts, fate);
   }
 
-  WordFileSlips slips;
+  std::set<WordFileSlip> slips;
 
  private:
   bool Counts(const TOutlineNodePlus& node) const { return !checked_only_ || node.GetChecked(); }
-  void Add(Slip slip, const EntryFate& fate) { slips.insert({slip, fate.entry, fate.by}); }
+  void Add(Slip slip, const EntryFate& fate) {
+    slips.insert({slip, !count_.TextsHold(fate.entry), fate.entry, fate.by});
+  }
 
   const Count& count_;
   const EngineOptions& options_;
@@ -87,26 +103,27 @@ class SlipFinder {
 
 }  // namespace
 
-std::string WordFileSlip::Key() const { return IntToStr(static_cast<int>(slip)) + entry; }
-
-WordFileSlips FindSlips(WordFile& dictionary, bool checked_only, const Count& count) {
+ListRemarks RemarksOn(const Count& count, TOutlineTree& dictionary, bool checked_only) {
   SlipFinder finder(count, checked_only);
-  if (count.Options().SubstitutionActive) finder.CheckDictionary(dictionary.Tree());
   finder.CheckExclusionList();
-  return finder.slips;
-}
-
-std::string TextOf(const WordFileSlips& slips) {
-  if (slips.empty()) return {};
-  std::map<std::string, std::vector<std::string>> names;  // by advice
-  for (const auto& [slip, entry, by] : slips) {
+  if (count.Options().SubstitutionActive) finder.CheckDictionary(dictionary);
+  std::map<Slip, std::vector<std::string>> names;
+  for (const auto& [slip, in_no_text, entry, by] : finder.slips) {
     const bool by_another = slip == Slip::HiddenEntry || (slip == Slip::WordIsExcluded && by != entry);
-    names[kAdvice[static_cast<size_t>(slip)]].push_back(entry + (by_another ? " (" + by + ")" : ""));
+    names[slip].push_back(entry + (by_another ? " (" + by + ")" : ""));
   }
-  std::string text = "Some entries of the word lists have no effect as they are written.";
-  for (const auto& [advice, of] : names)
-    text.append("\r\n\r\n").append(SomeOf(of, kMostToldOnce)).append("\r\n").append(advice);
-  return text;
+  ListRemarks remarks{static_cast<int>(finder.slips.size()), {}};
+  if (!names.empty()) remarks.text = "\r\n\r\nSome entries of the word lists have no effect as they are written.";
+  for (const auto& [slip, of_slip] : names)
+    remarks.text += "\r\n\r\n" + SomeOf(of_slip, kMostNamed) + "\r\n" + kAdvice[static_cast<size_t>(slip)];
+  for (const std::string& warning : count.Warnings()) remarks.text += "\r\n\r\n" + warning;
+  if (const std::string elided = RemarkOnElidedWords(count); !elided.empty()) remarks.text += "\r\n\r\n" + elided;
+  for (const std::string& row : RowsOfNamesAlone(dictionary, count))
+    remarks.text += Format("\r\n\r\n%s counts only the word \"%s\".", {row, AnsiLowerCase(row)});
+  for (const auto& [row, paths] : RowsOfNamesakes(dictionary, count))
+    remarks.text += Format("\r\n\r\n%s adds up %s. \"Use full path as category name\" counts each on its own.",
+                           {row, SomeOf({paths.begin(), paths.end()})});
+  return remarks;
 }
 
 }  // namespace quillbox::study

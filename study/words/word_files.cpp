@@ -16,11 +16,6 @@ namespace {
 
 constexpr const char* kMarksKey = "Unselected items";
 
-Told::Condition LostLettersIn(const WordFile& file) {
-  return file.GetKind() == WordFile::Kind::Dictionary ? Told::LostLettersInDictionary
-                                                      : Told::LostLettersInExclusionList;
-}
-
 std::string KeyOfKind(const WordFile& file) {
   return file.GetKind() == WordFile::Kind::Dictionary ? kDictionaryKey : kExclusionKey;
 }
@@ -118,16 +113,13 @@ void WordFiles::Open(WordFile& file, const std::string& name) {
   } catch (const Exception& error) {
     return owner_.notice(error.Message());
   }
-  owner_.told.Forget(LostLettersIn(file));
-  const std::vector<std::string> before = file.Lines();
   Read(file, name);
-  KnowsEdit(file, before);  // she sees what another list brings
   owner_.options.*SwitchOf(file) = true;
   owner_.outdate();
 }
 
 void WordFiles::Read(WordFile& file, const std::string& name) {
-  owner_.told.Ended(Told::UnsavedWordFile, KeyOfKind(file));
+  owner_.told.Ended(KeyOfKind(file));
   if (file.IsOpen()) marks_[RealPath(file.Name())] = file.UncheckedPaths();  // she may only look at another one
   if (!owner_.data.Outside().MayUse(name)) return file.Close(name);
   const std::vector<std::string> marks = marks_[RealPath(name)];
@@ -197,7 +189,7 @@ bool WordFiles::Reload(WordFile& file) {
                   "\r\n\r\nIts entries stay here, but take no part in a count. \"Save as...\" stores them again.");
     return true;
   }
-  owner_.told.Ended(Told::UnsavedWordFile, KeyOfKind(file));
+  owner_.told.Ended(KeyOfKind(file));
   TellOfLostCharacters(file);
   TellOfLostMarks(marks);
   return true;
@@ -258,14 +250,14 @@ void WordFiles::Save(WordFile& file) {
     const std::string before = file.Name();
     file.Save();
     if (file.Name() != before) owner_.data.Outside().NoteSaved(file.Name());  // a new one beside an older form
-    owner_.told.Ended(Told::UnsavedWordFile, KeyOfKind(file));
+    owner_.told.Ended(KeyOfKind(file));
   } catch (const Exception& error) {
     TellOfUnsaved(file, error);
   }
 }
 
 void WordFiles::TellOfUnsaved(const WordFile& file, const Exception& error) {
-  if (owner_.told.IsNews(Told::UnsavedWordFile, KeyOfKind(file)))
+  if (owner_.told.IsNews(KeyOfKind(file)))
     owner_.notice(error.Message() + "\r\n\r\nChoose \"Save as...\" to keep your changes under another name.");
 }
 
@@ -277,7 +269,7 @@ void WordFiles::SaveAs(WordFile& file, const std::string& name) {
   const bool was_lost = file.IsLost();
   const std::string kept = file.SaveAs(name);
   owner_.data.Outside().NoteSaved(name);
-  owner_.told.Ended(Told::UnsavedWordFile, KeyOfKind(file));
+  owner_.told.Ended(KeyOfKind(file));
   if (was_lost) owner_.outdate();
   TellWhatIsKept(name, kept);
 }
@@ -285,7 +277,6 @@ void WordFiles::SaveAs(WordFile& file, const std::string& name) {
 bool WordFiles::Edit(WordFile& file, const std::function<void()>& edit) {
   Refresh();
   if (!file.IsOpen()) return false;
-  const std::vector<std::string> before = file.Lines();
   outline::TOutlineTree tree_before;
   tree_before.Follow(file.Tree(), KeyOf);
   try {
@@ -296,14 +287,8 @@ bool WordFiles::Edit(WordFile& file, const std::function<void()>& edit) {
     throw;
   }
   const bool replaced = Synchronize(file);
-  if (!replaced) KnowsEdit(file, before);
   owner_.outdate();
   return !replaced;
-}
-
-// What is not counted by her own doing is no news after the next count.
-void WordFiles::KnowsEdit(WordFile& file, const std::vector<std::string>& lines_before) {
-  if (&file == &exclusion_list_) owner_.told.Follow(Told::ExclusionListCounted, lines_before, file.Lines());
 }
 
 void WordFiles::KeepUnsaved() {
@@ -362,11 +347,12 @@ void WordFiles::TellOfAbsent(const WordFile& file) const {
 void WordFiles::TellOfLostCharacters(const WordFile& file) {
   if (!file.IsOpen()) return;
   const std::vector<std::string>& lost = file.EntriesWithLostCharacters();
-  if (owner_.told.News(LostLettersIn(file), {lost.begin(), lost.end()}).empty()) return;
+  const std::string lines = Counted(std::ssize(lost), "line");
+  if (lost.empty() || !owner_.told.IsNewsOfStudy(lines + " of " + ExtractFileName(file.Name()))) return;
   owner_.notice(Format(
       "\"%s\" holds letters that the character set of the texts lacks, in %s. Such an entry counts as you see "
       "it in the program; the file keeps it as it is.",
-      {file.Name(), Counted(std::ssize(lost), "line")}));
+      {file.Name(), lines}));
 }
 
 // What she has unticked is known by its place, which colleagues may change.

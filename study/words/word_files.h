@@ -71,7 +71,6 @@ class WordFiles {
   void Read(WordFile& file, const std::string& name);
   bool Reload(WordFile& file);
   FileState StateOfExceptions() const;
-  void KnowsEdit(WordFile& file, const std::vector<std::string>& lines_before);
   void Keep(WordFile& file);
   bool Synchronize(WordFile& file);
   bool SettleConflict(WordFile& file);
