@@ -240,9 +240,8 @@ std::string DataFile::ObstacleToWriting() const {
         {ExtractFileName(name_)});
   if (ChangedOutside())
     return Format(
-        "Another program has changed or moved \"%s\" since it was opened, so no change can be saved, and the case "
-        "may "
-        "have another number now.\r\n\r\n"
+        "Another program has changed or moved \"%s\" since it was opened, so no change can be saved, and the "
+        "case may have another number now.\r\n\r\n"
         "Copy any text that you want to keep, and start Quillbox again.",
         {ExtractFileName(name_)});
   return table_.ObstacleToTexts();

@@ -71,9 +71,8 @@ bool OutsideFiles::Agrees(const std::string& name, const std::string& place, boo
 bool OutsideFiles::Ask(const std::string& where, const std::vector<std::string>& places) {
   const std::string ask =
       places.size() == 1
-          ? "Do you want to use it? Quillbox may show and change what it holds. If you do not know the file, "
-            "choose "
-            "No. Whatever needs it is not opened then."
+          ? "Do you want to use it? Quillbox may show and change what it holds. If you do not know the "
+            "file, choose No. Whatever needs it is not opened then."
           : "Do you want to use them? Quillbox may show and change what they hold. If you do not know one of them, "
             "choose No. None of them is opened then.";
   const bool agrees = confirm_(where + ask);
