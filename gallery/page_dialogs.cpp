@@ -62,8 +62,8 @@ void AddDialogsPage(Gallery& gallery) {
   add(dialogs, "Font", [] { TFontDialog().Execute(); });
   add(dialogs, "Colour", [] { TColorDialog().Execute(); });
   add(dialogs, "Print", [] {
-    PrintRange range;
-    ChoosePrinter(range, 1, 12);
+    PrintRange range{.to = 12};
+    ChoosePrinter("Gallery", range);
   });
 
   auto* menus = Make<TRow>(AddSection(page, "Pop-up menu, also with the right button on this page"));

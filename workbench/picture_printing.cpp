@@ -109,10 +109,7 @@ class Sheets {
 bool PrintSheets(const DrawnPicture& picture, const std::string& cases, const PrintRange& range,
                  TProgress& progress) {
   const Sheets sheets(picture, Printer());
-  const int first = range.all ? 1 : std::max(range.from, 1);
-  const int last = range.all ? sheets.Count() : std::min(range.to, sheets.Count());
-  if (first > last) return false;
-  Printer().SetCopies(range.copies);
+  const int first = range.from, last = range.LastOf(sheets.Count());
   PrintJob job(Printer(), picture.title);
   for (int sheet = first; sheet <= last; ++sheet) {
     progress.Percent(100.0 * sheet / last);
@@ -132,8 +129,8 @@ bool PrintGraphic(Workbench& workbench, const DrawnPicture& picture, const study
   if (workbench.PassRuns() || picture.size.cx <= 0 || picture.size.cy <= 0) return false;
   const std::string cases = LineBelow(origin);
   Printer().SetOrientation(picture.size.cx > picture.size.cy ? poLandscape : poPortrait);
-  PrintRange range;
-  if (!ChoosePrinter(range, 1, Sheets(picture, Printer()).Count())) return false;
+  PrintRange range{.to = Sheets(picture, Printer()).Count()};
+  if (!ChoosePrinter(picture.title, range)) return false;
   return workbench.RunTask(
       {"Printed: " + picture.title, "Nothing was printed"},
       [&](TProgress& progress) {

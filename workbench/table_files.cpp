@@ -21,12 +21,6 @@ const std::vector<FileKind> kTableKinds = {{"Data files", {".dbf"}},          {"
                                            {"HTML pages", {".html", ".htm"}}, {"Comma-separated values", {".csv"}},
                                            {"Tab-separated text", {".tab"}},  {"Plain text", {".txt"}}};
 
-std::string FileNameFor(const std::string& title) {
-  std::string name = title.substr(0, title.find('\r'));
-  std::erase_if(name, [](char c) { return std::string_view("/\\:*?\"<>|").find(c) != std::string_view::npos; });
-  return name;
-}
-
 // Delimited text begins with its headings. So the title stands in the corner when that is empty;
 // elsewhere a further column has it, and only when it says more than the name. -1: there is no room.
 int HeadingForTitle(const TAdvStringGrid& grid, const std::string& title) {

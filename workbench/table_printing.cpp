@@ -35,8 +35,7 @@ void BreakWideNotes(TStringList& lines, const TPrintSettings& settings) {
   }
 }
 
-void SetUpPages(TAdvStringGrid& grid, const std::string& heading, const std::string& notes,
-                const PrintRange& range) {
+void SetUpPages(TAdvStringGrid& grid, const std::string& heading, const std::string& notes) {
   TPrintSettings& settings = grid.PrintSettings;
   settings.JobName = heading;
   settings.TitleText.clear();
@@ -53,12 +52,6 @@ void SetUpPages(TAdvStringGrid& grid, const std::string& heading, const std::str
   settings.TitleSpacing = 20;
   settings.Orientation = Printer().GetOrientation();
   BreakWideNotes(settings.TitleLines, settings);
-  Printer().SetCopies(range.copies);
-  grid.OnPrintStart = [range](TObject*, int pages, int& from, int& to) {
-    from = range.all ? 1 : range.from;
-    if (from > pages) throw EPrinter(Format("There is no page %d: the last one is page %d.", {from, pages}));
-    to = range.all ? pages : std::min(range.to, pages);
-  };
 }
 
 // Bold and slanted as on the screen, without its colours.
@@ -74,7 +67,7 @@ void LookAsOnScreen(TAdvStringGrid& grid) {
 
 }  // namespace
 
-// The printer is chosen before the pages are counted, since their size follows from it.
+// The pages are counted again after the dialog, where the user may have chosen other paper.
 bool PrintTheGrid(Workbench& workbench, const std::string& title, const study::Origin& origin, TAdvStringGrid& grid,
                   PassDisplay* display) {
   if (workbench.PassRuns()) return false;
@@ -84,19 +77,28 @@ bool PrintTheGrid(Workbench& workbench, const std::string& title, const study::O
       title.substr(heading.size()) + origin.For(study::Reader::Table, workbench.GetStudy().Revision());
   if (!InputQuery("Print", "Title:", heading)) return false;
   Printer().SetOrientation(BestOrientation(grid));
-  PrintRange range;
-  if (!ChoosePrinter(range)) return false;
-  SetUpPages(grid, heading, notes, range);
+  SetUpPages(grid, heading, notes);
   const ScopeExit restore([&, look = grid.OnGetCellPrintColor] { grid.OnGetCellPrintColor = look; });
   if (!grid.OnGetCellPrintColor) LookAsOnScreen(grid);
+  const auto run = [&](const std::string& done, const std::string& status, const std::function<void()>& work) {
+    return workbench.RunTask(
+        {done, "Nothing was printed"},
+        [&](TProgress& progress) {
+          progress.Status(status);
+          return ReadGridWithProgress(grid, progress, work);
+        },
+        display);
+  };
 
-  return workbench.RunTask(
-      {"Printed: " + heading, "Nothing was printed"},
-      [&](TProgress& progress) {
-        progress.Status("Printing");
-        return ReadGridWithProgress(grid, progress, [&] { grid.Print(); });
-      },
-      display);
+  PrintRange range;
+  if (!run("", "Counting the pages", [&] { range.to = grid.PrintedPages(); })) return false;
+  if (!ChoosePrinter(heading, range)) return false;
+  SetUpPages(grid, heading, notes);
+  grid.OnPrintStart = [range](TObject*, int pages, int& from, int& to) {
+    from = range.from;
+    to = range.LastOf(pages);
+  };
+  return run("Printed: " + heading, "Printing", [&] { grid.Print(); });
 }
 
 }  // namespace quillbox::workbench

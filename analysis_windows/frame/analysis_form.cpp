@@ -152,8 +152,7 @@ void PrintListing(TMemo& memo, const std::vector<std::string>& lines) {
   TPrinter& printer = Printer();
   printer.SetOrientation(poPortrait);
   PrintRange range;
-  if (!ChoosePrinter(range)) return;
-  printer.SetCopies(range.copies);
+  if (!ChoosePrinter(memo.ParentForm()->GetCaption(), range)) return;
 
   const WaitCursor cursor;
   PrintJob job(printer, memo.ParentForm()->GetCaption());
@@ -165,8 +164,7 @@ void PrintListing(TMemo& memo, const std::vector<std::string>& lines) {
   const int height = canvas.TextHeight();
   const int lines_of_page = std::max(1, printer.PageHeight() / height - 2 * kMarginLines);
   const int pages = (static_cast<int>(lines.size()) + lines_of_page - 1) / lines_of_page;
-  const int first = range.all ? 1 : range.from, last = range.all ? pages : std::min(range.to, pages);
-  if (first > last) throw EPrinter(Format("There is no page %d: the last one is page %d.", {first, pages}));
+  const int first = range.from, last = range.LastOf(pages);
   for (int page = first; page <= last; ++page) {
     if (page > first) printer.NewPage();
     for (int i = 0, line = (page - 1) * lines_of_page; i < lines_of_page && line < std::ssize(lines); ++i, ++line)

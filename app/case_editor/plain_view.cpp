@@ -98,7 +98,7 @@ class PlainView : public CaseView {
 
   void Print(const std::string& title) override {
     PrintRange range;
-    if (!ChoosePrinter(range)) return;
+    if (!ChoosePrinter(title, range)) return;
     memo::TKeywordMemoPrinter printer;
     printer.SetMemoToPrint(&memo_);
     printer.PreviewTitle = "Quillbox memo printer";

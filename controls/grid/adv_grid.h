@@ -292,6 +292,7 @@ class TAdvStringGrid : public TBaseGrid, public GridEvents {
   int PasteText(int shown_col, int row, const std::string& text);
   void Print();
   void PrintRect(const TGridRect& rect);
+  int PrintedPages();  // that Print would make
 
   // ---- The current cell ----
   void GotoCell(int shown_col, int row);

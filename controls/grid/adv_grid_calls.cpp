@@ -144,6 +144,9 @@ int TAdvStringGrid::PasteText(int col, int row, const std::string& text) {
   return parts_->clipboard.PasteText(ShownCol(col), row, text);
 }
 void TAdvStringGrid::Print() { PrintRect({0, 0, GetColCount() - 1, GetRowCount() - 1}); }
+int TAdvStringGrid::PrintedPages() {
+  return GridPrinter(*this, {0, 0, GetColCount() - 1, GetRowCount() - 1}).CountPages();
+}
 void TAdvStringGrid::PrintRect(const TGridRect& rect) { GridPrinter(*this, rect).Print(); }
 
 // ---- Painting ----

@@ -104,10 +104,7 @@ void TKeywordMemoPrinter::Print(const PrintRange& range) {
     Job job(*this, Printer());
     const PagePlan plan = job.Plan();
     page_count_ = plan.PageCount();
-    const int first = range.all ? 0 : std::max(range.from, 1) - 1;
-    const int end = range.all ? page_count_ : std::min(range.to, page_count_);
-    if (first >= end)
-      throw EPrinter("The text has only " + std::to_string(page_count_) + " page(s). Choose other pages.");
+    const int end = range.LastOf(page_count_), first = range.from - 1;
     for (int page = first; page < end; ++page) {
       report(page);
       if (Aborted) break;

@@ -197,6 +197,12 @@ std::string ExtractFileDir(std::string_view name) {
 
 std::string ExtractFileName(std::string_view name) { return std::string(name.substr(NameStart(name))); }
 
+std::string FileNameFor(std::string_view title) {
+  std::string name(title.substr(0, title.find('\r')));
+  std::erase_if(name, [](char c) { return std::string_view("/\\:*?\"<>|").find(c) != std::string_view::npos; });
+  return name;
+}
+
 std::string ExtractFileExt(std::string_view name) {
   name.remove_prefix(NameStart(name));
   const size_t dot = name.rfind('.');

@@ -25,7 +25,8 @@ std::string ChangeFileExt(std::string_view name, std::string_view extension);
 // "S.fpt" of "S.dbf", and "S.FPT" of "S.DBF": a folder may hold both.
 std::string FileOfTable(std::string_view table, std::string_view extension);
 std::string JoinPath(std::string_view folder, std::string_view name);
-std::string ExpandFileName(std::string_view name);                       // absolute
+std::string FileNameFor(std::string_view title);    // its first line, without what no file name may hold
+std::string ExpandFileName(std::string_view name);  // absolute
 std::string RelativeTo(std::string_view folder, std::string_view name);  // unchanged when outside
 
 bool FileExists(std::string_view name);

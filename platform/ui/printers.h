@@ -14,10 +14,14 @@ QUILLBOX_ERROR(EPrinter, Exception);
 
 enum TPrinterOrientation { poPortrait, poLandscape };
 
+// The pages of one printout.
 struct PrintRange {
-  bool all = true;
-  int from = 1, to = 1;
-  int copies = 1;
+  static constexpr int kLastPage = 0x7FFF'FFFF;
+  int from = 1, to = kLastPage;
+  int copies = 1;  // the printer makes them, unless it is a PDF file
+
+  // The last page to print of `pages` that there are. Raises EPrinter when none of them was chosen.
+  int LastOf(int pages) const;
 };
 
 // A size of paper. The codes are those that documents store: 1 Letter, 9 A4, ...
@@ -48,10 +52,12 @@ class TPrinter {
   ~TPrinter();
   std::vector<std::string> Printers() const;  // may be empty
   int GetPrinterIndex() const;
-  void SetPrinterIndex(int index);                  // -1: the default one
-  std::string GetPrinterName() const;               // empty when there is none
-  bool SetPrinterName(const std::string& name);     // ignoring case; false: unknown, nothing changes
-  void SetOutputFile(const std::string& pdf_name);  // empty: a real printer
+  void SetPrinterIndex(int index);               // -1: the default one
+  std::string GetPrinterName() const;            // empty when there is none
+  bool SetPrinterName(const std::string& name);  // ignoring case; false: unknown, nothing changes
+  // Where the next job goes; empty: to a real printer. Nothing else that was chosen for the last one stays but its
+  // paper.
+  void SetOutputFile(const std::string& pdf_name);
   TPrinterOrientation GetOrientation() const;
   void SetOrientation(TPrinterOrientation orientation);
   std::vector<TPaper> Papers() const;  // of the printer; the common ones for a PDF file
@@ -71,8 +77,8 @@ class TPrinter {
   bool GetCollate() const;
   void SetCollate(bool on);
   std::string Title;
-  bool Choose(PrintRange& range, int min_page, int max_page);  // see ChoosePrinter
-  bool SetUp();                                                // see SetUpPrinter
+  bool Choose(const std::string& title, PrintRange& range);  // see ChoosePrinter
+  bool SetUp();                                              // see SetUpPrinter
 
   void BeginDoc();  // raises EPrinter: "There is no printer. Choose ... PDF file"
   void NewPage();
@@ -104,8 +110,9 @@ class PrintJob {
   TPrinter& printer_;
 };
 
-// The print dialog: printer or PDF file, orientation and pages. False: cancelled.
-bool ChoosePrinter(PrintRange& range, int min_page = 1, int max_page = 9999);
+// The print dialog: printer or PDF file, which is named by the title, orientation and pages. `range` has the pages
+// that there are, if they are known, and gets the chosen ones. False: cancelled.
+bool ChoosePrinter(const std::string& title, PrintRange& range);
 // In place of the window: tests fill in the range, or answer false for Cancel.
 void SetPrinterChoice(std::function<bool(PrintRange&)> answer);
 

@@ -58,6 +58,7 @@ TEST(TableFiles, AMergedTitleStandsOnceInTheFile) {
 struct PrintedTable : ::testing::Test {
   PrintedTable() {
     SetPrinterChoice([this](PrintRange& chosen) {
+      pages = chosen.to;
       chosen = range;
       Printer().SetOutputFile(folder.InFolder("table.pdf"));
       return true;
@@ -72,13 +73,14 @@ struct PrintedTable : ::testing::Test {
   TestWorkbench bench{folder};
   TAdvStringGrid grid{nullptr};
   PrintRange range;
+  int pages = 0;
 };
 
 TEST_F(PrintedTable, APageThatItHasNotIsNoSuccess) {
-  range.all = false;
   range.from = range.to = 5;
   testing::WhenModal([](TForm& dialog) { testing::Click(testing::Find<TButton>(dialog, "OK")); });
   EXPECT_THROW(PrintTheGrid(bench, "Words", {}, grid), EPrinter);
+  EXPECT_EQ(pages, 1);
 }
 
 // The first line is the heading, which the user may word.

@@ -2,6 +2,7 @@
 
 #include "charting/editors/common/editor_utilities.h"
 #include "charting/editors/common/translate.h"
+#include "platform/base/files.h"
 #include "platform/ui/captions.h"
 #include "platform/ui/dialogs.h"
 #include "platform/ui/layout.h"
@@ -244,9 +245,9 @@ void TChartPreview::BPrintClick() {
   Outcome->SetCaption("");
   auto* chart = dynamic_cast<TCustomAxisPanel*>(Panel());
   if (chart && chart->PageCount() > 1) {
-    PrintRange range{false, 1, chart->PageCount()};
-    if (!ChoosePrinter(range, 1, chart->PageCount())) return;
-    PrintChartPages(*chart, range.all ? 1 : range.from, range.all ? chart->PageCount() : range.to);
+    PrintRange range{.to = chart->PageCount()};
+    if (!ChoosePrinter(ExtractFileName(PdfName), range)) return;
+    PrintChartPages(*chart, range.from, range.to);
     Outcome->SetCaption("Printed");
   } else if (PrintsToFile()) {
     PrintToFile();

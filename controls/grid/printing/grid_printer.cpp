@@ -10,19 +10,24 @@
 
 namespace quillbox {
 
-void GridPrinter::Print() {
-  if (rect_.right < rect_.left || rect_.bottom < rect_.top) return;
+int GridPrinter::CountPages() {
+  if (rect_.right < rect_.left || rect_.bottom < rect_.top) return 0;
   TPrinter& printer = Printer();
   printer.SetOrientation(settings_.Orientation);
   const TSize page{static_cast<int>(Round(254.0 / printer.PixelsPerInchX() * printer.PageWidth())),
                    static_cast<int>(Round(254.0 / printer.PixelsPerInchY() * printer.PageHeight()))};
   plan_ = MakePrintPlan(grid_, rect_, page, cells_);
+  return static_cast<int>(plan_.pages.size());
+}
 
-  const int count = static_cast<int>(plan_.pages.size());
+void GridPrinter::Print() {
+  const int count = CountPages();
+  if (count == 0) return;
   int from = 1, to = count;
   if (grid_.OnPrintStart) grid_.OnPrintStart(&grid_, count, from, to);
   if (from <= 0 || to <= 0 || to < from) return;
 
+  TPrinter& printer = Printer();
   PrintJob job(printer, settings_.JobName);
   for (int i = from - 1; i < std::min(to, count); ++i) {
     if (i >= from) printer.NewPage();

@@ -14,6 +14,7 @@ class GridPrinter {
   GridPrinter(TAdvStringGrid& grid, const TGridRect& rect)
       : grid_(grid), settings_(grid.PrintSettings), rect_(rect), cells_(grid) {}
   void Print();
+  int CountPages();
 
  private:
   void DrawPage(TCanvas& canvas, int page);

@@ -313,7 +313,7 @@ TEST(MemoPrinter, PrintsMarksNeverShownAndTakesAStoppedJobBack) {
 
   std::vector<int> pages;
   printer.OnProgress = [&](TObject*) { pages.push_back(printer.CurrentPage()); };
-  printer.Print({.all = false, .from = 2, .to = 3});
+  printer.Print({.from = 2, .to = 3});
   EXPECT_EQ(pages, (std::vector{1, 2, -1}));
   EXPECT_TRUE(ReadFile(file).starts_with("%PDF"));
 }

@@ -149,7 +149,7 @@ TEST_F(FileWindowTest, PrintingToAFileAddsItsEnding) {
   Application().Post(nullptr, [&] { accepted = testing::AnswerFileWindow(JoinPath(folder, "wave 1.2")); });
   PrintRange range;
   TPrinter printer;
-  EXPECT_TRUE(printer.Choose(range, 1, 1) && accepted);
+  EXPECT_TRUE(printer.Choose("A page", range) && accepted);
   PrintJob job(printer, "A page");
   job.Finish();
   EXPECT_TRUE(FileExists(JoinPath(folder, "wave 1.2.pdf"))) << ::testing::PrintToString(FindFiles(folder, "*"));
@@ -166,8 +166,29 @@ TEST_F(FileWindowTest, PrintingAsksBeforeItReplacesAFileThatIsNamedWithoutItsEnd
   });
   PrintRange range;
   TPrinter printer;
-  EXPECT_FALSE(printer.Choose(range, 1, 1));
+  EXPECT_FALSE(printer.Choose("A page", range));
   EXPECT_TRUE(asked);
+}
+
+TEST_F(FileWindowTest, EachPrintoutBeginsAnew) {
+  if (!Printer().Printers().empty()) GTEST_SKIP() << "this computer has a printer";
+  TPrinter printer;
+  printer.SetOutputFile(JoinPath(folder, "last.pdf"));
+  printer.SetCopies(3);
+  printer.SetOrientation(poLandscape);
+  bool accepted = false;
+  Application().Post(nullptr, [&] { accepted = testing::AnswerFileWindow(""); });
+  PrintRange range{.to = 4};
+  EXPECT_TRUE(printer.Choose("Words: 1/2", range) && accepted);
+  EXPECT_EQ(range.copies, 1);
+  EXPECT_EQ(range.LastOf(6), 6);  // all, also when there are more on the paper that was chosen
+  EXPECT_EQ(printer.GetOrientation(), poLandscape);
+  PrintJob(printer, "Words").Finish();
+  EXPECT_EQ(FindFiles(folder, "*"), std::vector<std::string>{"Words 12.pdf"});
+
+  printer.SetCopies(3);
+  printer.SetOutputFile("");
+  EXPECT_EQ(printer.GetCopies(), 1);
 }
 
 TEST(MessageBox, EnterAgreesUnlessWorkWouldBeLost) {

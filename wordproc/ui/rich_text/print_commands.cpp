@@ -22,18 +22,16 @@ bool EditorCommands::PrintDialog() {
   TWPPrinterEngine& printer = editor_.PrintParameter();
   const int pages = PagesOnPaper(engine_);
   PrintRange range{.to = pages};
-  Printer().SetCollate(true);
   // The dialog shows the paper that will be used, not that of the program's last job.
   const TTextHeader& header = text_.Header;
   if (!printer.GetPrintOptions().Has(wpDoNotChangePrinterDefaults))
     printer.ApplyPageToPrinter(header.GetPageWidth(), header.GetPageHeight(), header.Page.Landscape, 0, 0);
-  if (!ChoosePrinter(range, 1, pages)) return false;
+  if (!ChoosePrinter(printer.PrintTitle, range)) return false;
   const bool collated = Printer().GetCollate();
   const ScopedValue copies(printer.NumberOfCopies, collated ? 1 : range.copies);
   printer.PageRange = wprAllPages;
-  const int first = range.all ? 1 : range.from, last = range.all ? TWPPrinterEngine::kLastPage : range.to;
-  return PrintWithProgress(printer, (std::min(last, pages) - first + 1) * range.copies,
-                           [&] { printer.PrintPages(first, last, collated ? range.copies : 1); });
+  return PrintWithProgress(printer, (range.LastOf(pages) - range.from + 1) * range.copies,
+                           [&] { printer.PrintPages(range.from, range.to, collated ? range.copies : 1); });
 }
 
 bool EditorCommands::PrinterSetupDialog() {

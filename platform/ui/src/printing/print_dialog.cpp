@@ -1,4 +1,5 @@
 #include "platform/base/files.h"
+#include "platform/base/numbers.h"
 #include "platform/ui/src/bridge.h"
 #include "platform/ui/src/dialogs/dialog_place.h"
 #include "platform/ui/src/dialogs/file_types.h"
@@ -28,31 +29,49 @@ class PrintWindow : public QPrintDialog {
 
 }  // namespace
 
-bool TPrinter::Choose(PrintRange& range, int min_page, int max_page) {
+int PrintRange::LastOf(int pages) const {
+  if (from > pages) throw EPrinter(Format("There is no page %d: the last one is page %d.", {from, pages}));
+  return std::min(to, pages);
+}
+
+bool TPrinter::Choose(const std::string& title, PrintRange& range) {
+  constexpr int kMostPages = 9999;
+  const int pages = std::min(range.to, kMostPages);
+  const std::string folder = impl_->output.empty() ? DocumentsFolder() : ExtractFileDir(impl_->output);
+  const QString proposed = QString::fromStdString(
+      NameToSystem(JoinPath(folder, FileNameFor(title.empty() ? Application().Title : title) + ".pdf")));
+  impl_->Renew();
   QPrinter& device = impl_->Device();
-  std::string output = impl_->output;
-  if (output.empty() && Printers().empty()) output = JoinPath(DocumentsFolder(), Application().Title + ".pdf");
-  if (!output.empty()) device.setOutputFileName(QString::fromStdString(NameToSystem(output)));
+  if (!impl_->output.empty() || Printers().empty()) device.setOutputFileName(proposed);
   PrintWindow dialog(&device, DialogOwner());
+  dialog.findChild<QLineEdit*>("filename")->setText(proposed);
   dialog.setWindowTitle("Print");
   dialog.setOption(QAbstractPrintDialog::PrintPageRange);
   dialog.setOption(QAbstractPrintDialog::PrintToFile);
-  dialog.setMinMax(min_page, max_page);
-  dialog.setFromTo(range.all ? min_page : range.from, range.all ? max_page : range.to);
-  dialog.setPrintRange(range.all ? QAbstractPrintDialog::AllPages : QAbstractPrintDialog::PageRange);
+  dialog.setMinMax(1, pages);
+  dialog.setFromTo(1, pages);
+  dialog.setPrintRange(QAbstractPrintDialog::AllPages);
   // Pages and copies lie in a part that is folded away at first.
   for (QPushButton* button : dialog.findChildren<QPushButton*>()) {
     if (button->text().endsWith(">>")) button->click();
   }
-  if (QWidget* backwards = dialog.findChild<QWidget*>("reverse")) backwards->hide();  // no job does that
+  // No job goes backwards. The others would choose once more among the pages chosen here.
+  for (const char* name : {"reverse", "pagesRadioButton", "pagesLineEdit", "pageSetLabel", "pageSetCombo"}) {
+    QWidget* widget = dialog.findChild<QWidget*>(name);
+    if (!widget) continue;
+    widget->hide();
+    widget->setFixedSize(0, 0);  // the dialog shows some of them again
+    widget->setFocusPolicy(Qt::NoFocus);
+  }
   if (RunOverOwner(dialog) != QDialog::Accepted) return false;
 
   const QString file = device.outputFileName();
   impl_->output = file.isEmpty() ? std::string() : NameFromSystem(file.toStdString());
-  range.all = dialog.printRange() != QAbstractPrintDialog::PageRange;
-  range.from = range.all ? min_page : std::max(min_page, dialog.fromPage());
-  range.to = range.all ? max_page : std::min(max_page, dialog.toPage());
-  range.copies = device.copyCount();
+  range = {.copies = device.copyCount()};
+  if (dialog.printRange() == QAbstractPrintDialog::PageRange) {
+    range.from = std::max(1, dialog.fromPage());
+    range.to = dialog.toPage();
+  }
   return true;
 }
 
@@ -62,8 +81,8 @@ std::function<bool(PrintRange&)> g_answer;
 
 void SetPrinterChoice(std::function<bool(PrintRange&)> answer) { g_answer = std::move(answer); }
 
-bool ChoosePrinter(PrintRange& range, int min_page, int max_page) {
-  return g_answer ? g_answer(range) : Printer().Choose(range, min_page, max_page);
+bool ChoosePrinter(const std::string& title, PrintRange& range) {
+  return g_answer ? g_answer(range) : Printer().Choose(title, range);
 }
 
 }  // namespace quillbox

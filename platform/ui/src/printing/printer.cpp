@@ -47,6 +47,14 @@ QPrinter& TPrinter::Impl::Device() {
   return *device;
 }
 
+// Copies, pages and whatever else the print dialog passes on lie in the device.
+void TPrinter::Impl::Renew() {
+  if (!device || painter) return;
+  const std::unique_ptr<QPrinter> last = std::move(device);
+  if (const QString name = last->printerName(); !name.isEmpty()) Device().setPrinterName(name);
+  Device().setPageLayout(last->pageLayout());
+}
+
 std::vector<std::string> TPrinter::Printers() const {
   std::vector<std::string> names;
   for (const QString& name : QPrinterInfo::availablePrinterNames()) names.push_back(FromQString(name));
@@ -73,7 +81,10 @@ bool TPrinter::SetPrinterName(const std::string& name) {
   return index >= 0;
 }
 
-void TPrinter::SetOutputFile(const std::string& pdf_name) { impl_->output = pdf_name; }
+void TPrinter::SetOutputFile(const std::string& pdf_name) {
+  impl_->Renew();
+  impl_->output = pdf_name;
+}
 
 TPrinterOrientation TPrinter::GetOrientation() const {
   return impl_->Device().pageLayout().orientation() == QPageLayout::Landscape ? poLandscape : poPortrait;

@@ -10,6 +10,7 @@ namespace quillbox {
 
 struct TPrinter::Impl {
   QPrinter& Device();  // made when first asked for: looking for printers takes time
+  void Renew();
   void Close();
   void SendPaperSource();
 
