@@ -1,7 +1,8 @@
-// Lists the words of a main dictionary that are written like a given one but for the accents.
+// Lists the words of a main dictionary that are written like a given one but for accents and capitals.
 
 #include <algorithm>
 
+#include "platform/base/ansi.h"
 #include "platform/base/plain_letters.h"
 #include "spell/main_dictionary.h"
 
@@ -35,7 +36,7 @@ class TMainDictionary::AccentWalk {
 
   bool Follow(char letter) {
     if (candidate_.size() == word_.size()) return false;
-    if (WithoutAccents(letter) != WithoutAccents(word_[candidate_.size()])) return false;
+    if (WithoutAccents(LowerChar(letter)) != WithoutAccents(word_[candidate_.size()])) return false;
     candidate_ += letter;
     return true;
   }

@@ -118,7 +118,7 @@ Words SpellDictionaries::BuildSuggestions(const std::string& word, int most) {
   return best;
 }
 
-// Accents are left out more often than letters are mistaken, and mostly all those of a word.
+// Accents and capitals are left out more often than letters are mistaken, and mostly all those of a word.
 Words SpellDictionaries::WordsWithOtherAccents(const std::string& word) {
   Words words;
   if (word.empty()) return words;

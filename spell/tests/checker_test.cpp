@@ -142,16 +142,19 @@ TEST_F(Checker, RanksSuggestionsAndLearnsFromChanges) {
   EXPECT_EQ(spell_.BuildSuggestions("teh", -1), Words{"mapped"});
 }
 
-TEST_F(Checker, AWordThatLacksOnlyAccentsIsFoundFirst) {
-  SaveFile(Path("American.adm"), CompileDictionary({"merde", "m\xE8re", "mer", "d\xE9j\xE0",
-                                                    "s\xE9"
-                                                    "curit\xE9",
-                                                    "scurit"},
-                                                   {"French words", 1033}));
+TEST_F(Checker, AWordThatLacksOnlyAccentsOrCapitalsIsFoundFirst) {
+  SaveFile(Path("American.adm"),
+           CompileDictionary({"muslin", "Muslim", "Gen\xE8ve", "merde", "m\xE8re", "mer", "d\xE9j\xE0",
+                              "s\xE9"
+                              "curit\xE9",
+                              "scurit"},
+                             {"French words", 1033}));
   TProofSpell3Base spell(nullptr);
   Prepare(spell);
   const auto first = [&](const std::string& word) { return spell.BuildSuggestions(word, 5).at(0); };
   EXPECT_EQ(first("mere"), "m\xE8re");
+  EXPECT_EQ(first("muslim"), "Muslim");
+  EXPECT_EQ(first("geneve"), "Gen\xE8ve");
   EXPECT_EQ(first("Deja"), "D\xE9j\xE0");
   EXPECT_EQ(first("SECURITE"),
             "S\xC9"
