@@ -17,11 +17,12 @@ CodedText::CodedText(TComponent* owner) : TWPRichText(owner) {
   Search.DialogWildcard = 0;  // transcripts have asterisks of their own
   Transfer.NameOnClipboard = kCodedTextFormat;
   Io().TextLoadFormat = Io().TextSaveFormat = "RTF";
+  Document().PrintBookmarkCodes = true;
+  Document().Header.LoadOptions.Add(loLoadKEEPNProperty);
 
   TCharacterAttr& segment = Document().Highlights.BookmarkTextAttr;
   segment.SetUnderline(tsIgnore);
   segment.SetUseUnderlineColor(false);
-  segment.AlsoUseForPrintout = false;
   segment.UseOnGetAttrColorEvent = true;
   Engine().Events.OnGetAttrColor = [this](TObject*, TOneWrtStyle, TextPos place, bool, RunColors& look) {
     constexpr TColor kPaleGreen = RGB(0xE9, 0xF5, 0xE6);

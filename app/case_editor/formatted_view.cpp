@@ -85,10 +85,7 @@ class FormattedView : public CaseView {
     editor_.Keys.WantTabs = false;  // as in a plain text; it would replace the word that is selected
     editor_.Document().Header.StoreOptions.Remove(soWriteObjectsAsRTFBinary);  // a memo holds text alone
     editor_.Tools.SetWPToolBar(&tool_bar_);
-    editor_.Engine().Events.OnGetCharColor = [this](TextPos place) {
-      const WordMarks::Mark* mark = MarkAt(place);
-      return mark ? mark->color : clNone;
-    };
+    editor_.Engine().Events.OnGetCharColor = [this](TextPos place) { return ColorOf(MarkAt(place)); };
     editor_.CategoryAt = [this](TextPos place) {
       const WordMarks::Mark* mark = MarkAt(place);
       return mark ? mark->category : std::string();
@@ -185,7 +182,7 @@ class FormattedView : public CaseView {
 
   void Print(const std::string& title) override {
     const GivenOut text = GiveOut("Print", {});
-    if (text.editor) Print(*text.editor, title + (text.copy ? ". " + CodesNote() : ""));
+    if (text.editor) Print(*text.editor, title, text.copy ? ". " + CodesNote() : "");
   }
 
   std::unique_ptr<spelling::TControlParser> MakeParser() override {
@@ -193,11 +190,12 @@ class FormattedView : public CaseView {
   }
 
  private:
-  void Print(CodedText& editor, const std::string& title) const {
+  void Print(CodedText& editor, const std::string& title, const std::string& note) const {
     TWPPrinterEngine& printer = editor.PrintParameter();
     printer.PrintTitle = title;
-    printer.PrintHeader = [title](TObject*, TCanvas& canvas, int x, int y, int width, int height, int, int) {
-      PrintInMargin(canvas, TRect::Sized(x, y, width, height), title, true);
+    printer.PrintHeader = [header = title + note](TObject*, TCanvas& canvas, int x, int y, int width, int height,
+                                                  int, int) {
+      PrintInMargin(canvas, TRect::Sized(x, y, width, height), header, true);
     };
     printer.PrintFooter = [](TObject*, TCanvas& canvas, int x, int y, int width, int height, int page, int) {
       PrintInMargin(canvas, TRect::Sized(x, y, width, height), IntToStr(page), false);
@@ -239,6 +237,10 @@ class FormattedView : public CaseView {
     auto copy = std::make_unique<CodedText>(nullptr);
     copy->SetAsString(editor_.GetAsString());
     PutSignsForLeftOut(*copy, segments, start, end);
+    const PlacedText shown = WordsOf(copy->Document(), marker_.Segments());
+    copy->Engine().Events.OnGetCharColor = [shown, marks = marker_.Find(shown)](TextPos place) {
+      return ColorOf(MarkAt(shown, marks, place));
+    };
     return {copy.get(), std::move(copy)};
   }
 
@@ -266,9 +268,13 @@ class FormattedView : public CaseView {
   }
   const WordMarks::Mark* MarkAt(TextPos place) {
     if (!marks_) marks_ = marker_.Find(Words());
-    const int position = place.Absolute(), offset = Words().OffsetOf(position);
-    return Words().places[offset] == position ? WordMarks::At(*marks_, offset) : nullptr;
+    return MarkAt(Words(), *marks_, place);
   }
+  static const WordMarks::Mark* MarkAt(const PlacedText& words, const WordMarks::Marks& marks, TextPos place) {
+    const int position = place.Absolute(), offset = words.OffsetOf(position);
+    return words.places[offset] == position ? WordMarks::At(marks, offset) : nullptr;
+  }
+  static TColor ColorOf(const WordMarks::Mark* mark) { return mark ? mark->color : clNone; }
 
   study::Study& study_;
   TColumn& panel_;

@@ -133,6 +133,7 @@ class TWPRTFText : public TPersistent, private ChainWatcher {
   TWPFormatOptions FormatOptions{wpfDontBreakTableRows};
   TProtectProp ProtectedProp;
   TWPPrintHeaderFooter PrintHeaderFooter = wprOnAllPages;
+  bool PrintBookmarkCodes = false;
   bool ContinueNumbering = false;     // lists go on across unnumbered paragraphs
   bool UseStoredLineHeights = false;  // the file's line breaks hold; see StoredLines
   DocumentSwitches Switches;

@@ -219,10 +219,12 @@ TSize ObjectSize(const LayoutContext& context, TTextObj& entry) {
 }
 
 bool ShowsCode(const LayoutContext& context, const TTextObj& entry) {
-  if (entry.Type != RefType::Code || entry.Kind == kPageReferenceKind || context.Settings.ForPaper) return false;
+  if (entry.Type != RefType::Code || entry.Kind == kPageReferenceKind) return false;
+  const bool bookmark = entry.Kind == kBookmarkKind;
   // Word processors hide the bookmarks that they make for themselves, and name them so.
-  if (entry.Kind == kBookmarkKind && entry.FieldName.starts_with('_')) return false;
-  return context.Text.ViewOptions.Has(entry.Kind == kBookmarkKind ? wpShowBookmarkCodes : wpShowEmbeddedCodes);
+  if (bookmark && entry.FieldName.starts_with('_')) return false;
+  if (context.Settings.ForPaper) return bookmark && context.Text.PrintBookmarkCodes;
+  return context.Text.ViewOptions.Has(bookmark ? wpShowBookmarkCodes : wpShowEmbeddedCodes);
 }
 
 }  // namespace quillbox::wp

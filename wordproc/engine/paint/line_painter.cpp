@@ -103,7 +103,7 @@ class LinePainter {
 
   TColor MarkColor(int offset) const {
     const auto& ask = job_.engine.Events.OnGetCharColor;
-    return ask && !job_.printing && !job_.in_margin ? ask({&par_, offset}) : clNone;
+    return ask && !job_.in_margin ? ask({&par_, offset}) : clNone;
   }
 
   void BeginRun(TextPos first, const TWPCharAttrRecord& attr, bool selected, TColor marked) {

@@ -91,7 +91,7 @@ bool PaintObjectChar(const PaintJob& job, TextLine line, TextPos place, const TR
   TTextObj* entry = EntryOf(text, place.par->AttrAt(place.offset));
   if (!entry) return true;
   if (entry->Type == RefType::Code) {
-    if (entry->Kind != kPageReferenceKind && job.printing) return true;
+    if (entry->Kind != kPageReferenceKind && job.printing && !text.PrintBookmarkCodes) return true;
     if (entry->Kind != kPageReferenceKind)
       PaintCodeMarker(job, *entry, place.par->CharAt(place.offset), cell, selected);
     shown = DecodeName(GetFieldText(text, entry, place));
