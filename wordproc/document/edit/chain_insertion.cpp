@@ -160,16 +160,17 @@ TextPos InsertAsParagraphs(TWPRTFText& text, TextPos place, const ParChain& chai
   const ParProperties own = par.Properties();
   const TWPCharAttrRecord own_mark = par.Attr;
   const StyledText tail = par.Content().Slice(place.offset, par.Length());
-  const bool at_text_end = tail.Empty() && !par.Next();
-  const bool at_start = place.offset == 0;
+  const TWPParRecord* source = chain.First();
+  const bool at_start = source->IsCell() ? place.offset == 0 : !HoldsText(par, 0, place.offset);
+  const bool goes_on = HoldsText(par, place.offset, par.Length());
   const StyledText target = TargetOfCutLink(place);
   par.Erase(place.offset, tail.Length());
   par.Insert(place.offset, target);
   place.offset += target.Length();
 
-  const TWPParRecord* source = chain.First();
-  // Words alone bring no format along.
-  const bool takes_format = at_start && (tail.Empty() || source->Next() || source->IsCell());
+  // Words alone bring no format along, but into an empty text.
+  const bool takes_format =
+      at_start && ((!goes_on && par.Chain().Count() == 1) || source->Next() || source->IsCell());
   if (takes_format) {
     par.Properties() = source->Properties();
     par.ParFlags.Remove(parCellSelected);
@@ -193,12 +194,9 @@ TextPos InsertAsParagraphs(TWPRTFText& text, TextPos place, const ParChain& chai
     last = &par.Chain().InsertBlank(last);
     text.History.SaveUndo(last, SnapshotKind::ParInserted);
   }
-  if (last != &par && (!tail.Empty() || last->Empty())) {
+  if (last != &par && (goes_on || last->Empty())) {
     GoOn(par, *last, own);
     last->Attr = own_mark;
-  } else if (takes_format && !at_text_end) {
-    TakeSetting(*last, own);
-    TakeSpacing(*last, own);
   }
   const TextPos seam = EndOf(*last);
   last->Insert(seam.offset, tail);
@@ -218,6 +216,16 @@ bool HasRoomFor(TWPParRecord& place, const ParChain& chain) {
       return false;
   }
   return true;
+}
+
+bool LeavesOldCells(TWPParRecord& place, ParChain& chain) {
+  TWPParRecord& source = *chain.First();
+  if (!place.IsCell() || (place.Prev() && place.Prev()->IsCell()) || !source.Has(parCellHasNext)) return false;
+  const TWPParRecord* next_row = LastCellOfRow(source).Next();
+  if (!next_row || !next_row->IsCell()) return false;
+  size_t cells = 0;
+  for (const TWPParRecord* cell = &place; cell && cell->IsCell(); cell = cell->Next()) ++cells;
+  return PairCells(place, chain).size() < cells;
 }
 
 bool InsertParChain(TWPRTFText& text, TextPos& place, ParChain& chain) {

@@ -23,11 +23,17 @@ LoneMarks MarkMatesOutside(TWPRTFText& text, TextRange range) {
   return marks;
 }
 
-// The text of the next paragraph comes to the end of `par`.
+// The text of the next paragraph comes to the end of `par`, whose format gives way when it has no text.
 void JoinWithNext(TWPRTFText& text, TWPParRecord& par) {
   TWPParRecord& next = *par.Next();
   text.History.SaveUndo(&par, SnapshotKind::Paragraph);
   const int seam = par.Length();
+  if (!next.IsCell() && !HoldsText(par, 0, seam)) {
+    const ParProperties own = par.Properties();
+    par.Properties() = next.Properties();
+    par.ParFlags.Take({parHasDeleted, parNewPage}, own.ParFlags);
+    if (own.Number == next.Number) par.NumberStart = own.NumberStart;
+  }
   par.Insert(seam, next.Content());
   AddLineRefs(text, next.Content());  // EraseParagraph gives back those of `next`
   if (next.IsCell()) {                // the row must not lose its first cell

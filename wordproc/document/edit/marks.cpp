@@ -176,6 +176,11 @@ void DropLoneMarks(TWPRTFText& text, const ParChain& chain) {
   PurgeDeletedChars(text);
 }
 
+bool HoldsText(const TWPParRecord& par, int from, int to) {
+  while (from < to && IsRangeMark(par.CharAt(from)) && par.AttrAt(from).Style.Has(afsIsObject)) ++from;
+  return from < to;
+}
+
 std::vector<int> BookmarksOpenedBefore(const TWPRTFText& text, TextRange range) {
   LoneMarks marks;
   for (const TWPParRecord* par = range.start.par; par; par = par == range.end.par ? nullptr : par->Next())

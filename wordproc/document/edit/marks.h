@@ -13,6 +13,8 @@ class TWPRTFText;
 // may be its mate. Nested ranges of one reference pair by depth. None when there is none.
 TextPos FindFieldMarkEnd(TextPos from, int reference, bool forward);
 
+bool HoldsText(const TWPParRecord& par, int from, int to);  // anything but such marks
+
 // The bookmarks that end in the range and begin before it, by reference. No end is the end of the text.
 std::vector<int> BookmarksOpenedBefore(const TWPRTFText& text, TextRange range);
 

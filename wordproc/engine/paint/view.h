@@ -127,6 +127,7 @@ class TextView {
   int OffsetBeside(PageViewFlag margin, int twips) const;
   bool MayScroll(bool vertical) const;
   int LastScrollY() const;
+  int LastLineJumpY() const;
   int LastPageJumpY() const;
   int LastScrollX() const;
   void ScrollToCursorLine();

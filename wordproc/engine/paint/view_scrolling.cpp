@@ -17,11 +17,15 @@ bool TextView::MayScroll(bool vertical) const {
 
 int TextView::LastScrollY() const { return std::max(engine_.Layout.GetTextHeight() - WindowHeight(), 0); }
 
-// A jump beyond the end leaves two thirds of a window above the last line.
+// Leaves two thirds of a window above the last line.
+int TextView::LastLineJumpY() const {
+  const int last_line = engine_.Positions.LastLine(*engine_.Text.Edited().Last())->top;
+  return std::max(last_line - WindowHeight() * 2 / 3, 0);
+}
+
 int TextView::LastPageJumpY() const {
   const int last = LastScrollY();
-  const int last_line = engine_.Positions.LastLine(*engine_.Text.Edited().Last())->top;
-  return last == 0 ? 0 : std::max(last, last_line - WindowHeight() * 2 / 3);
+  return last == 0 ? 0 : std::max(last, LastLineJumpY());
 }
 
 // The caret may stand beyond the margin: in a table, behind a tab, in a line that does not wrap.
@@ -131,7 +135,7 @@ void TextView::ScrollToCursorLine() {
   if (std::exchange(JumpToCursorLine, false) || line->Height() >= height) return ScrollTo(scroll_x_, top);
   int y = scroll_y_;
   if (line->top < scroll_y_)
-    y = top;
+    y = std::min(top, LastLineJumpY());          // the rest of a sheet may be empty
   else if (line->Bottom() > scroll_y_ + height)  // with one more line below it
     y = std::min({line->Bottom() + line->Height() + ScreenToDoc(kCaretMargin) - height, line->top, LastScrollY()});
   if (MayScroll(true) || std::abs(y - scroll_y_) >= height) ScrollTo(scroll_x_, y);

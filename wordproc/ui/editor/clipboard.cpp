@@ -41,6 +41,11 @@ bool IsInsideWord(TextPos place) {
   return goes_on && !EndsWord(place.par->CharAt(place.offset - 1));
 }
 
+int TextBehind(TextPos place) {
+  while (IsRangeMark(place.par->CharAt(place.offset))) ++place.offset;
+  return place.par->Length() - place.offset;
+}
+
 // The number behind `name` in the lines that describe a page; npos without one.
 size_t OffsetIn(std::string_view head, std::string_view name) {
   const size_t at = head.find(name);
@@ -135,10 +140,13 @@ void EditorTransfer::Cut() {
   if (!Permits(OnBeforeCutEvent ? OnBeforeCutEvent : OnBeforeCopyEvent) || !Copy(false)) return;
   if (!editor_.MayEditAtCursor()) return;
   editor_.ApplyEdit([&] {
-    if (is_object)
+    if (is_object) {
       editor_.ObjectEnv.DeleteFramedObject();
-    else
+    } else {
+      const ParProperties layout = text_.Selection().end.par->Properties();
       engine_.Deleting.DeleteSelection(true);
+      joined_ = {text_.Cursor.par->Id(), TextBehind(text_.Cursor), layout};
+    }
     editor_.KeepCursorVisible();
   });
 }
@@ -166,8 +174,8 @@ void EditorTransfer::Paste() {
   const bool replaces_table = !piece.bytes.empty() && !FitsIntoTable(piece);
   if (replaces_table && !IsWholeTableSelected(text_))
     return ShowErrorBox(
-        "More was copied than the cells here can take, and some would be lost.\r\n\r\nSelect the whole table to "
-        "replace it, or add rows and columns first.");
+        "The copied cells do not match those here: some would be lost, or old ones would stay beside them.\r\n\r\n"
+        "Select the whole table to replace it, or add or delete rows and columns first.");
   // One that her keyboard lacks: it belongs to the next word.
   const bool is_letter = Clipboard().GetText().size() == 1 && !Clipboard().HasFormat(kWordsFormat);
   editor_.ApplyEdit([&] {
@@ -176,7 +184,7 @@ void EditorTransfer::Paste() {
     const ScopedValue borders(text_.Io.PasteKeepBorders, ClipboardOptions.Has(wpcoPreserveBorders));
     const ScopedValue shading(text_.Io.PasteKeepShading, ClipboardOptions.Has(wpcoPreserveShading));
     const ScopedValue indents(text_.Io.PasteKeepIndents, ClipboardOptions.Has(wpcoPreserveIndents));
-    editor_.ObjectEnv.HideFrame();
+    editor_.ObjectEnv.DeleteFramedObject();
     if (replaces_table) text_.Cursor = {&RemoveSelectedTable(text_), 0};
     if (!piece.bytes.empty())
       Insert(piece, UndoAction::Paste, !is_letter && !replaces_table);
@@ -205,8 +213,9 @@ bool EditorTransfer::FitsIntoTable(const Piece& piece) const {
   if (!place->IsCell()) return true;
   TWPRTFText read(text_.GetMemoryFormat());
   TMemoryStream stream(piece.bytes);
-  return read.Io.ReadFromStream(stream, *CreateReader(piece.reader)) != IoResult::Ok ||
-         HasRoomFor(*place, read.Body());
+  if (read.Io.ReadFromStream(stream, *CreateReader(piece.reader)) != IoResult::Ok) return true;
+  const bool chosen = text_.CellSelCount > 0 && !IsWholeTableSelected(text_);
+  return HasRoomFor(*place, read.Body()) && (chosen || !LeavesOldCells(*place, read.Body()));
 }
 
 // In place of the selection. With `part_words` a blank keeps it from running into the next word, but not inside
@@ -220,12 +229,19 @@ bool EditorTransfer::Insert(const Piece& piece, UndoAction action, bool part_wor
     return false;
   part_words &= GoesOnWithWord(text_.Cursor);
 
+  const bool parts_joined = text_.Cursor.par->Id() == joined_.par && TextBehind(text_.Cursor) == joined_.length;
+
   const ScopedValue kind(text_.Io.InsertUndoKind, action);
   const ScopedValue question(text_.Events.OnBeforePaste, OnBeforePasteEvent);
   const int length = text_.Edited().Length();
   TMemoryStream stream(piece.bytes);
   if (text_.Io.ReadFromStream(stream, *reader) != IoResult::Ok) return false;
 
+  if (TWPParRecord& par = *text_.Cursor.par; parts_joined && par.Id() != joined_.par && joined_.length > 0) {
+    text_.History.SaveUndo(&par, SnapshotKind::Properties);
+    par.Properties() = joined_.layout;
+    par.MarkChanged();
+  }
   const char16_t last = text_.Cursor.par->CharAt(text_.Cursor.offset - 1);
   const bool ends_open = last != 0 && !PartsWords(last) && last != WPFieldStartChar && last != WPFieldEndChar;
   if (part_words && ends_open && text_.Edited().Length() > length) {

@@ -1,4 +1,7 @@
+#include <random>
+
 #include "platform/base/files.h"
+#include "wordproc/document/defs/characters.h"
 #include "wordproc/document/edit/tables.h"
 #include "wordproc/ui/editor/hyperlinks.h"
 #include "wordproc/ui/tests/editor_window.h"
@@ -249,6 +252,98 @@ TEST_F(Editor, NoPastedCellIsLostWithoutAWord) {
   Press(vkDelete);
   EXPECT_EQ(editor_.GetText(), "top\r\nend");
   EXPECT_EQ(messages_.size(), 1u);
+
+  // A smaller table would leave old figures beside the new ones. Within the table it is a block of cells.
+  Load(large);
+  const std::string block = "{\\rtf1 " + row("ab") + row("cd") + "\\pard\\par}", larger = editor_.GetText();
+  EXPECT_EQ(paste(block), larger);
+  EXPECT_EQ(messages_.size(), 2u);
+  editor_.SetCursorPosition(Par(4).Start());
+  EXPECT_EQ(paste(block), "1\r\n2\r\n3\r\n4\r\na\r\nb\r\n7\r\nc\r\nd\r\n\r\n");
+  ASSERT_TRUE(SelectCellRange(editor_.Document(), &Par(0), &Par(8)));
+  EXPECT_EQ(paste(block), "a\r\nb\r\nc\r\nd\r\n\r\n");
+}
+
+TEST_F(Editor, TextIsInSightAfterAllBehindItWasDeleted) {
+  editor_.ChangePageLayout(1440, 1440, 1440, 1440, 12240, 15840);
+  editor_.Display.SetLayoutMode(wplayFullLayout);
+  std::string text = "1";
+  for (int i = 2; i <= 150; ++i) text += "\r\n" + std::to_string(i);
+  Load(text);
+  editor_.SetCursorPosition(Par(30).Start());
+  Press(vkEnd, {.shift = true, .ctrl = true});
+  Press(vkDelete);
+  EXPECT_EQ(editor_.Document().Body().Count(), 31);
+  const TextView& view = editor_.Engine().View;
+  EXPECT_GT(view.CaretRect().top, editor_.ClientHeight() / 2);
+}
+
+// A cut piece that comes back to its place, between the marks of a code or without them, leaves no trace. Elsewhere
+// it brings the layout of its whole paragraphs along, and changes none.
+TEST_F(Editor, CutAndPasteChangeNoLayout) {
+  const std::string layouts[] = {"\\pard ", "\\pard\\qc ", "\\pard\\li720 ",
+                                 "\\pard{\\*\\pn\\pnlvlbody\\pndec\\pnstart1{\\pntxta .}}\\fi-360\\li720 "};
+  using Text = std::vector<std::pair<std::string, int>>;  // with the layout
+  std::mt19937 random(5);
+  const auto below = [&](size_t limit) { return static_cast<int>(random() % limit); };
+  const auto shown = [&] {
+    Text text;
+    for (const TWPParRecord& par : editor_.Document().Body()) {
+      std::string letters;
+      for (const char16_t c : par.Text())
+        if (!IsRangeMark(c)) letters += static_cast<char>(c);
+      text.push_back({letters, par.Number > 0 ? 3 : par.IndentLeft > 0 ? 2 : par.Align == paralCenter ? 1 : 0});
+    }
+    return text;
+  };
+  editor_.Transfer.ClipboardOptions.Add(wpcoDontAutoAppendSpace);
+  editor_.Document().EditOptions.Add(wpDontDeleteExtraSpace);
+
+  for (int round = 0; round < 400; ++round) {
+    Text before;
+    std::string rtf;
+    for (int i = 0; i < 5; ++i) {
+      before.push_back({std::string(3, static_cast<char>('a' + i)), below(4)});
+      rtf += (i > 0 ? "\\par" : "") + layouts[before.back().second] + before.back().first;
+    }
+    Load("{\\rtf1 " + rtf + "}");
+    ASSERT_EQ(shown(), before);
+    const int first = below(5), last = first + below(5 - first);
+    const int from = below(4), to = first == last ? from + below(4 - from) : below(4);
+    if (first == last && from == to) continue;
+    SCOPED_TRACE(rtf + ", from " + std::to_string(4 * first + from) + " to " + std::to_string(4 * last + to));
+
+    const int start = 4 * first + from, length = 4 * last + to - start;
+    const bool coded = below(2) == 0;
+    if (coded) {
+      Clipboard().Set({"", {{"Rich Text Format", "{\\rtf1{\\*\\bkmkstart A}{\\*\\bkmkend A}}"}}, nullptr, nullptr});
+      editor_.SetCursorPosition(start + length);
+      editor_.PasteFromClipboard();
+    }
+    editor_.SetSelection(start, length);
+    editor_.CutToClipboard();
+    const Text rest = shown();
+    editor_.SetCursorPosition(start + coded);
+    editor_.PasteFromClipboard();
+    ASSERT_EQ(shown(), before);
+
+    editor_.SetSelection(start + coded, length);
+    editor_.CutToClipboard();
+    ASSERT_EQ(shown(), rest);
+    const int target = below(rest.size());
+    const int offset = below(rest[target].first.size() + 1);
+    int position = offset + coded * 2 * (target >= first);
+    for (int i = 0; i < target; ++i) position += static_cast<int>(rest[i].first.size()) + 1;
+    if (target == first) continue;
+    editor_.SetCursorPosition(position);
+    editor_.PasteFromClipboard();
+    const Text after = shown();
+    const int grown = static_cast<int>(after.size() - rest.size());
+    ASSERT_TRUE((offset == 0 && grown > 0) || after[target].second == rest[target].second);
+    const bool goes_on = offset < std::ssize(rest[target].first);
+    ASSERT_TRUE(!goes_on || after[target + grown].second == rest[target].second);
+    for (int i = 1; i < grown; ++i) ASSERT_EQ(after[target + i], before[first + i]);
+  }
 }
 
 TEST_F(Editor, WhatIsReadStaysInPlaceWhenItIsWrappedAnew) {
@@ -585,7 +680,18 @@ TEST_F(Editor, PastesFramesMovesAndCutsAPicture) {
   Press(vkEnd);
   Press('V', kCtrl);
   ASSERT_EQ(Par(0).Text(), u"text\1");
-  EXPECT_EQ(editor_.Document().References.FindReference(Par(0).AttrAt(4).Obj)->Width, 9360);
+  const auto width = [&] { return editor_.Document().References.FindReference(Par(0).AttrAt(4).Obj)->Width; };
+  EXPECT_EQ(width(), 9360);
+
+  testing::Click(editor_, 100, 100);
+  ASSERT_TRUE(editor_.ObjectEnv.FramedEntry());
+  Clipboard().SetGraphic(TBitmap(96, 96));
+  Press('V', kCtrl);
+  EXPECT_EQ(Par(0).Text(), u"text\1");
+  EXPECT_EQ(width(), 1440);
+  editor_.Undo();
+  EXPECT_EQ(Par(0).Text(), u"text\1");
+  EXPECT_EQ(width(), 9360);
 }
 
 TEST_F(Editor, CommandsConcernTheParagraphOfAClickedPicture) {
