@@ -7,6 +7,7 @@
 #include "platform/base/ansi.h"
 #include "platform/ui/find_dialogs.h"
 #include "platform/ui/printers.h"
+#include "wordproc/engine/paint/print_layout.h"
 #include "wordproc/ui/base/context.h"
 
 using namespace quillbox;
@@ -255,6 +256,32 @@ TEST_F(CaseEditorTest, APrintedTextHasASignForWhatIsLeftOut) {
   SetPrinterChoice({});
   EXPECT_EQ(printed, 3);
   EXPECT_THAT(messages, ::testing::AllOf(::testing::SizeIs(3), ::testing::Each(HasSubstr("coded segments: A"))));
+}
+
+TEST_F(CaseEditorTest, AFormattedTextIsPrintedWithItsCodesAndWords) {
+  Start("TEXT,M,10,0;",
+        {{R"({\rtf1\ansi\pard\keepn Pets\par\pard I like {\*\bkmkstart PETS}dogs{\*\bkmkend PETS}})"}});
+  WhenModal([&](TForm& editor) {
+    wp::TWPRichText& text = Formatted(editor);
+    EXPECT_THAT(text.GetAsString(), HasSubstr("\\keepn"));
+    text.Engine().Events.OnGetCharColor = [](wp::TextPos place) { return place.offset == 0 ? clRed : clNone; };
+    TBitmap page(816, 300);
+    page.Fill(clWhite);
+    {
+      const wp::PrintLayout paper(text.Engine());
+      text.Engine().Painter.PaintPage(page.Canvas(), 0, {});
+    }
+    const auto shows = [&](unsigned pixel) {
+      for (int y = 0; y < page.GetHeight(); ++y)
+        for (int x = 0; x < page.GetWidth(); ++x)
+          if ((page.ScanLine(y)[x] & 0xFF'FFFF) == pixel) return true;
+      return false;
+    };
+    EXPECT_TRUE(shows(0x00'8000)) << "the name of the code";
+    EXPECT_TRUE(shows(0xFF'0000)) << "a word of the dictionary";
+    editor.Close();
+  });
+  form->EditCase({1, 0});
 }
 
 TEST_F(CaseEditorTest, ACopyHasASignForWhatIsLeftOutIfWanted) {

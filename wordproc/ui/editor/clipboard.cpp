@@ -143,9 +143,11 @@ void EditorTransfer::Cut() {
     if (is_object) {
       editor_.ObjectEnv.DeleteFramedObject();
     } else {
-      const ParProperties layout = text_.Selection().end.par->Properties();
+      const TextRange range = text_.Selection();
+      const bool joins = range.start.par != range.end.par && !range.start.par->IsCell() && !range.end.par->IsCell();
+      const ParProperties layout = range.end.par->Properties();
       engine_.Deleting.DeleteSelection(true);
-      joined_ = {text_.Cursor.par->Id(), TextBehind(text_.Cursor), layout};
+      joined_ = joins ? JoinedHalf{text_.Cursor.par->Id(), TextBehind(text_.Cursor), layout} : JoinedHalf();
     }
     editor_.KeepCursorVisible();
   });
@@ -229,15 +231,15 @@ bool EditorTransfer::Insert(const Piece& piece, UndoAction action, bool part_wor
     return false;
   part_words &= GoesOnWithWord(text_.Cursor);
 
-  const bool parts_joined = text_.Cursor.par->Id() == joined_.par && TextBehind(text_.Cursor) == joined_.length;
-
+  const bool parts_joined =
+      joined_.length > 0 && text_.Cursor.par->Id() == joined_.par && TextBehind(text_.Cursor) == joined_.length;
   const ScopedValue kind(text_.Io.InsertUndoKind, action);
   const ScopedValue question(text_.Events.OnBeforePaste, OnBeforePasteEvent);
   const int length = text_.Edited().Length();
   TMemoryStream stream(piece.bytes);
   if (text_.Io.ReadFromStream(stream, *reader) != IoResult::Ok) return false;
 
-  if (TWPParRecord& par = *text_.Cursor.par; parts_joined && par.Id() != joined_.par && joined_.length > 0) {
+  if (TWPParRecord& par = *text_.Cursor.par; parts_joined && par.Id() != joined_.par) {
     text_.History.SaveUndo(&par, SnapshotKind::Properties);
     par.Properties() = joined_.layout;
     par.MarkChanged();

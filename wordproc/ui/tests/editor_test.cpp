@@ -326,6 +326,10 @@ TEST_F(Editor, CutAndPasteChangeNoLayout) {
     editor_.SetCursorPosition(start + coded);
     editor_.PasteFromClipboard();
     ASSERT_EQ(shown(), before);
+    editor_.Undo();
+    ASSERT_EQ(shown(), rest);
+    editor_.Redo();
+    ASSERT_EQ(shown(), before);
 
     editor_.SetSelection(start + coded, length);
     editor_.CutToClipboard();
