@@ -21,6 +21,7 @@ struct Window : TForm {
   TButton* zoom;
   int removed = 0, zoomed = 0, opened = 0, keys = 0;
 
+  using TForm::NewQuestion;
   Window() {
     auto* column = Make<TColumn>(this);
     edit = Make<TEdit>(column);
@@ -101,6 +102,40 @@ TEST(QuickHand, APressIsNotForAButtonThatHasJustComeUnderThePointer) {
     EXPECT_EQ(pressed, expected);
     hand.Rest(1000);
   }
+}
+
+TEST(QuickHand, APressAtAnotherPlaceIsForWhatHasJustCome) {
+  TForm form, above;
+  auto* turn = Make<TButton>(&form, "Next page");
+  auto* go = Make<TButton>(&form, "Go");
+  auto* close = Make<TButton>(&above, "Close");
+  int pressed = 0;
+  form.SetBounds(0, 0, 400, 200);
+  turn->SetBounds(0, 0, 90, 40);
+  turn->OnClick = [&](TObject*) { go->Show(); };
+  go->SetBounds(200, 0, 90, 40);
+  go->OnClick = [&](TObject*) { ++pressed, above.Show(); };
+  go->Hide();
+  above.SetBounds(0, 300, 99, 99);
+  close->OnClick = [&](TObject*) { above.Close(), go->Hide(); };
+  form.Show();
+  QuickHand hand(250);
+  hand.Rest(1000);
+  for (TButton* button : {turn, go, close, turn, go}) hand.Click(*button);
+  hand.Play();
+  EXPECT_EQ(pressed, 2);
+}
+
+TEST(QuickHand, APressThatWasOnItsWayIsNotForANewQuestion) {
+  Window w;
+  QuickHand hand(50);
+  hand.Rest(1000);
+  hand.Click(*w.zoom, 0);
+  hand.Play();
+  w.NewQuestion();
+  hand.Click(*w.zoom);
+  hand.Play();
+  EXPECT_EQ(w.zoomed, 0);
 }
 
 TEST(QuickHand, TheSecondPressIsNotForTheWindowBehindTheOneThatTheFirstHasOpened) {

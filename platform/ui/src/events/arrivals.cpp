@@ -14,6 +14,9 @@ struct Seen {
 
   quint64 from = 0;  // when she can have seen what has come last
   QPointer<QWindow> opened;
+  QPointer<QWindow> pointed;  // the window that the pointer is in, and where it has last moved there
+  QPoint at;
+  quint64 moved = 0;
   Qt::MouseButton withheld = Qt::NoButton;  // the rest of its click goes the same way
 
   int key = 0;         // the last one, unless the mouse was used since
@@ -41,14 +44,23 @@ bool IsButtonWidget(const QWidget* widget) {
 
 // ---- Mouse ----
 
-// A press is meant for what she has seen there, and not for what has just come.
-bool IsMeantPress(QWindow& window, const QMouseEvent& e) {
+// Places are those in the window: Wayland tells no others.
+void FollowPointer(QWindow& window, const QMouseEvent& e) {
   const QPoint at = e.position().toPoint();
+  if (std::exchange(g_seen.pointed, &window) != &window) g_seen.at = at;
+  if ((at - g_seen.at).manhattanLength() < QGuiApplication::styleHints()->mouseDoubleClickDistance()) return;
+  g_seen.at = at;
+  g_seen.moved = g_seen.last_event;
+}
+
+// A press is meant for what she has seen there, and not for what has just come under a resting pointer. A question
+// must have been read, wherever she presses.
+bool IsMeantPress(QWindow& window, const QMouseEvent& e) {
   const QWidget* widget = QWidget::find(window.winId());
-  if (window.type() == Qt::Popup && widget && widget->rect().contains(at)) return true;  // a choice in a list
-  const QWidget* part = widget ? widget->childAt(at) : nullptr;
+  const QWidget* part = widget ? widget->childAt(e.position().toPoint()) : nullptr;
   const NativeLink* button = IsButtonWidget(part) ? LinkOf(part) : nullptr;
-  return g_seen.last_event >= std::max(g_seen.from, button && button->came ? button->came + Glance() : 0);
+  const quint64 from = std::max(g_seen.from, button && button->came ? button->came + Glance() : 0);
+  return g_seen.last_event >= from || (g_seen.moved + Glance() > from && !qobject_cast<const QMessageBox*>(widget));
 }
 
 bool IsMeantClick(QWindow& window, const QMouseEvent& e) {
@@ -155,6 +167,7 @@ bool IsMeant(QObject& receiver, const QEvent& event) {
     case QEvent::Show: WindowComes(window, true); break;
     case QEvent::Hide: WindowComes(window, false); break;
     case QEvent::Close: g_seen.typed = 0; break;  // by its title bar, which is a command too
+    case QEvent::MouseMove: FollowPointer(window, static_cast<const QMouseEvent&>(event)); break;
     case QEvent::MouseButtonPress:
     case QEvent::MouseButtonDblClick:
     case QEvent::MouseButtonRelease: return IsMeantClick(window, static_cast<const QMouseEvent&>(event));
@@ -171,6 +184,7 @@ bool IsMeant(QObject& receiver, const QEvent& event) {
 void QuestionComes(QWindow& window) {
   constexpr quint64 kBounce = 80;
   g_seen.from = std::max(g_seen.from, EventTime() + kBounce);
+  g_seen.moved = 0;  // a press that brought the window to the front was not for this
   for (auto& key : std::exchange(g_seen.waiting, {})) QCoreApplication::postEvent(&window, key.release());
 }
 
