@@ -5,6 +5,7 @@
 
 #include "engine/case_source.h"
 #include "engine/options.h"
+#include "engine/silent_cases.h"
 #include "platform/base/numbers.h"
 #include "platform/base/progress.h"
 
@@ -19,7 +20,8 @@ namespace quillbox {
 class CaseWalk {
  public:
   CaseWalk(CaseSource& cases, const EngineOptions& options, std::uint32_t seed, TProgress& progress)
-      : LeftOut(cases.OtherVariableCount()), cases_(cases), options_(options), random_(seed), progress_(progress) {
+      : cases_(cases), options_(options), random_(seed), progress_(progress) {
+    Silent.left_out.resize(cases.OtherVariableCount());
     const int count = cases.CaseCount();
     step_ = count > 0 ? 100.0 / count : 100;
   }
@@ -35,8 +37,7 @@ class CaseWalk {
     return cases_.VariableWithoutValue() < 0;
   }
 
-  // The cases without a value, by the first variable that lacks one.
-  std::vector<int> LeftOut;
+  SilentCases Silent;  // who reads the texts adds those without words
 
   // True about every 50 ms; the gauge has moved then, and a status text is due.
   bool TimeToReport() {
@@ -50,7 +51,7 @@ class CaseWalk {
  private:
   void ToValidValues() {
     for (int lacking; !cases_.Eof() && (lacking = cases_.VariableWithoutValue()) >= 0; cases_.Next())
-      ++LeftOut[lacking];
+      ++Silent.left_out[lacking];
   }
 
   CaseSource& cases_;

@@ -264,7 +264,7 @@ bool Engine::CountWords(CaseSource& cases, TProgress& progress) {
   Run run(*this, progress);
   if (!run.Granted()) return false;
 
-  CasesProcessed = WordsProcessed = ExcludedCount = DictionaryHits = CasesWithoutWords = EmptyCases = 0;
+  CasesProcessed = WordsProcessed = ExcludedCount = DictionaryHits = 0;
   CountedTotal = IncludedCount = 0;
   CountedWords.Clear();
   MatchedWords.Clear();
@@ -292,6 +292,7 @@ bool Engine::CountWords(CaseSource& cases, TProgress& progress) {
   TextReader reader(rules, words, options.OccIndicator);
 
   CaseWalk walk(cases, options, sample_seed_, progress);
+  walk.Silent.in_text.resize(cases.TextVariableCount());
   const auto report = [&] {
     if (walk.TimeToReport())
       progress.Status("Words processed: " + IntToStr(WordsProcessed) + "  Case #" + IntToStr(cases.Position()) +
@@ -312,17 +313,17 @@ bool Engine::CountWords(CaseSource& cases, TProgress& progress) {
       const Passages text = cases.Text(t);
       tally.StartText(record_number);
       const int words_in_text = counter.Count(reader.Read(text));
-      const bool empty = std::ranges::all_of(text.text, IsBlankChar);
-      if (records) records->EndText(words_in_text, empty);
-      has_words |= words_in_text > 0;
-      has_text |= !empty;
+      if (records) records->EndText(words_in_text);
+      const bool words = words_in_text > 0, letters = !std::ranges::all_of(text.text, IsBlankChar);
+      walk.Silent.in_text[t].Add(words, letters);
+      has_words |= words;
+      has_text |= letters;
     }
-    CasesWithoutWords += !has_words;
-    EmptyCases += !has_text;
+    walk.Silent.in_all_texts.Add(has_words, has_text);
   }
 
   StopPressed = progress.Stopped();
-  CasesLeftOut = walk.LeftOut;
+  Silent = walk.Silent;
   CountedTotal = tally.CountedTotal();
   IncludedCount = tally.IncludedCount();
   meanings.NoteMatches(MatchedWords);

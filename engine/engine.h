@@ -12,6 +12,7 @@
 #include "engine/options.h"
 #include "engine/phrase_finder.h"
 #include "engine/record_store.h"
+#include "engine/silent_cases.h"
 #include "engine/word_list.h"
 #include "platform/base/progress.h"
 
@@ -95,9 +96,7 @@ class Engine {
   RecordStore AllCaseLines;  // who said what; empty with CrossInfo
 
   int CasesProcessed = 0;
-  std::vector<int> CasesLeftOut;      // for want of a value, by the first further variable that has none
-  int CasesWithoutWords = 0;          // of those read by the last count or search for phrases
-  int EmptyCases = 0;                 // the same, and there is not even a text
+  SilentCases Silent;                 // also of a search for phrases
   int WordsProcessed = 0;             // "Total words processed:"
   int ExcludedCount = 0;              // "Total words excluded:"
   int DictionaryHits = 0;             // "Total words changed:"

@@ -191,7 +191,6 @@ PhraseList Engine::FindPhrases(CaseSource& cases, TProgress& progress) {
   WordSequences sequences;
   RunReader reader(rules, words, sequences);
   CaseWalk walk(cases, options, sample_seed_, progress);
-  CasesWithoutWords = EmptyCases = 0;
   while (walk.Next()) {
     walk.TimeToReport();
     ++result.CasesRead;
@@ -204,10 +203,9 @@ PhraseList Engine::FindPhrases(CaseSource& cases, TProgress& progress) {
       if (options.InBraces) HideBracedText(text = passages.text);
       has_words |= reader.Read(options.InBraces ? Passages{text, passages.left_out} : passages);
     }
-    CasesWithoutWords += !has_words;
-    EmptyCases += !has_text;
+    walk.Silent.in_all_texts.Add(has_words, has_text);
   }
-  CasesLeftOut = walk.LeftOut;
+  Silent = walk.Silent;
 
   progress.Status("Creating phrase list");
   LoadExclusionList(options, ExclusionList);
@@ -227,7 +225,7 @@ PhraseList Engine::FindPhrases(CaseSource& cases, TProgress& progress) {
     TProgress unstopped;
     result.Phrases = ListPhrases(words, sequences, may_start, options, unstopped);
     StopPressed = true;
-    CasesWithoutWords = 0;  // among these nobody has counted them
+    Silent.in_all_texts = {};  // among these nobody has counted them
   }
   return result;
 }

@@ -129,7 +129,7 @@ void RecordStore::AddCase(int record_number, const std::vector<std::string>& val
   }
 }
 
-void RecordStore::EndText(int words, bool empty) { texts_.push_back({NextPlace(), words, empty}); }
+void RecordStore::EndText(int words) { texts_.push_back({NextPlace(), words}); }
 
 void RecordStore::KeepWords(const std::vector<bool>& keep) {
   word_start_.clear();

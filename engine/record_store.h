@@ -52,7 +52,6 @@ class RecordStore {
   int RecordNumber(int c) const { return record_numbers_[c]; }
   int WordTotal(int c) const;  // words read in the case, counted or not
   int WordTotal(int c, int text_variable) const { return TextOf(c, text_variable).words; }
-  bool IsEmpty(int c, int text_variable) const { return TextOf(c, text_variable).empty; }
 
   // The value of a further variable, as its place among the variable's distinct
   // values, which stand in order of first appearance; a few may belong to no case.
@@ -91,8 +90,8 @@ class RecordStore {
   const WordTable& Words() const { return words_; }
   void AddCase(int record_number, const std::vector<std::string>& values,
                std::span<const std::optional<double>> moments = {});
-  // Closes the next text of the case; `words` were read in it. One without words may yet hold signs.
-  void EndText(int words, bool empty = false);
+  // Closes the next text of the case; `words` were read in it.
+  void EndText(int words);
   std::uint32_t NextPlace() const { return static_cast<std::uint32_t>(records_.size()); }
   // Returns the record's place, for AddTo while the same unit lasts.
   std::uint32_t Add(WordId word, std::uint32_t unit, double weight) {
@@ -110,8 +109,7 @@ class RecordStore {
  private:
   struct Text {
     std::uint32_t end;  // the place after its last record
-    int words : 31;
-    bool empty : 1;
+    int words;
   };
   struct VariableValues {
     std::vector<std::string> texts;

@@ -30,9 +30,9 @@ std::string Count::NoKeywordText() const {
     return "No code is ticked, so no text counts (Options: Coded segments).";
   if (CasesProcessed() == 0 && Options().SampleOnly) return "The random sample holds no case.";
   if (CasesProcessed() == 0)
-    return "No case was counted: " + origin_.LackingText() +
+    return "No case was counted: " + origin_.LeftOutText() +
            ". Only closed questions that all were asked belong behind \"/\".";
-  if (engine_->EmptyCases == CasesProcessed())
+  if (engine_->Silent.in_all_texts.empty == CasesProcessed())
     return origin_.filter.FilterActive ? "The filter leaves only empty texts." : "All texts are empty.";
   if (WordsProcessed() == 0)
     return Options().ProcessNumeric ? "The texts hold no words."

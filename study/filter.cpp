@@ -110,7 +110,7 @@ bool Study::UseFilter(CaseFilter filter, Options chosen_with, TProgress& progres
     if (!built) return false;
   }
   filter_ = std::move(filter);
-  passing_without_value_ = data_.PassingWithoutValue(filter_.FilterExpression);
+  without_value_ = data_.PassingWithoutValue(filter_.FilterExpression);
   filter_options_ = std::move(chosen_with);
   codes_.reset();
   if (answer == OverlapAnswer::Yes) options_.Overlap = filter_options_.Overlap = true;

@@ -9,40 +9,48 @@
 
 namespace quillbox::study {
 
-std::string Origin::LackingText() const {
+std::string Origin::LeftOutText() const {
   std::string text;
-  for (const auto& [variable, count] : lacking)
-    text += (text.empty() ? IntToStr(count) : Format(", %d more", {count})) +
-            (count == 1 ? " has no " : " have no ") + variable;
+  for (size_t i = 0; i < silent.left_out.size(); ++i)
+    if (const int count = silent.left_out[i]; count > 0)
+      text += (text.empty() ? IntToStr(count) : Format(", %d more", {count})) +
+              (count == 1 ? " has no " : " have no ") + other_variables[i];
   return text;
 }
 
-// "42, 38 of them counted (3 have no AGE, 1 more has no PARTY)"
+// "42, 38 of them counted (3 have no AGE, 1 more has no PARTY); the filter lets 2 without INCOME pass"
 std::string Origin::CasesText() const {
+  const std::string left_out = LeftOutText();
+  std::vector<std::string> passing;
+  for (const auto& [variable, count] : unknown)
+    if (count > 0) passing.push_back(Format("%d without %s", {count, variable}));
   return IntToStr(cases) +
          (cases_read.value_or(cases) < cases ? Format(", %d of them counted", {*cases_read}) : "") +
-         (lacking.empty() ? "" : " (" + LackingText() + ")");
+         (left_out.empty() ? "" : " (" + left_out + ")") +
+         (passing.empty() ? "" : "; the filter lets " + Listed(passing) + " pass");
 }
 
 // "12 without words in LIKES, CHANGES"
 std::string Origin::SilentText() const {
-  std::string text;
-  for (const Silent& group : silent)
-    if (group.without_words > 0)
-      text += Format("%s%d without words", {text.empty() ? "" : ", ", group.without_words}) +
-              (text_variables.size() > 1 ? " in " + Listed(group.texts) : "");
-  return text;
+  std::vector<std::string> silences;
+  const auto add = [&](int count, const std::string& texts) {
+    if (count > 0) silences.push_back(Format("%d without words in %s", {count, texts}));
+  };
+  if (!compares_texts) add(silent.in_all_texts.without_words, Listed(text_variables));
+  for (size_t i = 0; compares_texts && i < silent.in_text.size(); ++i)
+    add(silent.in_text[i].without_words, text_variables[i]);
+  return Listed(silences);
 }
 
 std::string Origin::FilterOfEmptyTexts() const {
-  std::string text;
-  for (const Silent& group : silent)
-    for (size_t i = 0; group.empty > 0 && i < group.texts.size(); ++i)
-      text += (text.empty()        ? ". Filter "
-               : silent.size() > 1 ? " AND "
-                                   : " OR ") +
-              ("NOT EMPTY(" + group.texts[i] + ")");
-  return text.empty() ? "" : text + " leaves out the empty ones";
+  std::string condition;
+  for (size_t i = 0; i < text_variables.size(); ++i)
+    if ((compares_texts ? silent.in_text[i] : silent.in_all_texts).empty > 0)
+      condition += (condition.empty() ? ""
+                    : compares_texts  ? " AND "
+                                      : " OR ") +
+                   ("NOT EMPTY(" + text_variables[i] + ")");
+  return condition.empty() ? "" : ". Filter " + condition + " leaves out the empty ones";
 }
 
 std::string Origin::WordListsText() const {
@@ -56,19 +64,11 @@ std::string Origin::WordListsText() const {
               : "");
 }
 
-// A random sample has not looked at all cases. Who passes the filter without a value may be left out for that.
 void Origin::Add(const Engine& pass, int count) {
   cases_read = count;
-  silent = {{text_variables, pass.CasesWithoutWords, pass.EmptyCases}};
+  silent = pass.Silent;
+  if (sample > 0) std::ranges::fill(silent.left_out, 0);  // it has not looked at all cases
   if (pass.StopPressed) StopAfter(count);
-  if (sample > 0) return;
-  std::vector<Lacking> left_out;
-  for (size_t i = 0; i < pass.CasesLeftOut.size(); ++i)
-    if (pass.CasesLeftOut[i] > 0) left_out.push_back({other_variables[i], pass.CasesLeftOut[i]});
-  for (Lacking& passing : lacking)
-    if (std::ranges::find(other_variables, passing.variable) == other_variables.end())
-      left_out.push_back(std::move(passing));
-  lacking = std::move(left_out);
 }
 
 std::string Origin::For(Reader reader, std::optional<int> revision_now) const {

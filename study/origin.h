@@ -1,11 +1,13 @@
 #pragma once
 
+#include <map>
 #include <optional>
 #include <string>
 #include <vector>
 
 #include "engine/case_filter.h"
 #include "engine/options.h"
+#include "engine/silent_cases.h"
 #include "platform/base/numbers.h"
 
 namespace quillbox {
@@ -29,11 +31,6 @@ struct ListRemarks {
   std::string text;        // names them and all else, each paragraph behind an empty line
 };
 
-struct Lacking {
-  std::string variable;
-  int cases;  // without a value of it
-};
-
 // What a result stands on. It is made with the result (Study::OriginNow), which hands it to whatever shows, saves,
 // prints or draws it. A fact that is to be said beside results is a member here, and For has the words for it.
 struct Origin {
@@ -45,14 +42,10 @@ struct Origin {
   CodedSegments segments;
   std::vector<std::string> gone_codes;  // of these; no text has them any more
   int cases = 0;                        // that pass the filter
+  std::map<std::string, int> unknown;   // how many of them lack a value that the filter asks for
   std::optional<int> cases_read;        // none before a pass
-  std::vector<Lacking> lacking;         // of these, or left out of the count
-  // Of the cases that were read: for all texts together or, where these are compared, for each.
-  struct Silent {
-    std::vector<std::string> texts;
-    int without_words = 0, empty = 0;
-  };
-  std::vector<Silent> silent;
+  SilentCases silent;
+  bool compares_texts = false;  // so the silent cases of each one matter
   ListRemarks word_lists;
   bool lists_changed = false;  // those that the study shares with others, since its last session
   int revision = 0;            // of the study
@@ -63,7 +56,7 @@ struct Origin {
 
   // `revision_now` of the study tells people who have a table that it has changed since.
   std::string For(Reader reader, std::optional<int> revision_now = {}) const;
-  std::string LackingText() const;  // "3 have no AGE, 1 more has no PARTY"
+  std::string LeftOutText() const;  // "3 have no AGE, 1 more has no PARTY"
 
  private:
   std::string CasesText() const;

@@ -201,7 +201,7 @@ Origin Study::OriginNow() const {
   if (options_.SampleOnly) origin.sample = options_.SkipSize;
   origin.segments = options_.Segments;
   origin.cases = data_.RecordCount();
-  origin.lacking = passing_without_value_;
+  origin.unknown = without_value_;
   origin.revision = revision_;
   return origin;
 }
@@ -250,9 +250,9 @@ Contexts Study::FindContexts(const std::string& word, KwicSource source, TProgre
 
   Contexts contexts{{}, options, own_word ? OriginNow() : count_->GetOrigin()};
   Origin& origin = contexts.origin;
-  origin.stopped.clear();  // that was the count
-  origin.silent.clear();   // a list of places has no shares of cases
-  if (own_word) {          // it is looked for without any list
+  origin.stopped.clear();           // that was the count
+  origin.silent.in_all_texts = {};  // a list of places has no shares of cases
+  if (own_word) {                   // it is looked for without any list
     origin.dictionary.clear();
     origin.absent_lists.clear();
   }

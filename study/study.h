@@ -176,11 +176,11 @@ class Study {
   OptionsFile settings_;
   Options options_;
   CaseFilter filter_;
-  std::vector<Lacking> passing_without_value_;
-  Options filter_options_;                  // that its categories were chosen with
-  int filter_revision_ = 0;                 // that its cases were found at
-  bool filter_is_users_ = false;            // not the host's; the stored one has been restored or replaced
-  std::set<std::string> overlaps_ignored_;  // by the user, as the question lists them
+  std::map<std::string, int> without_value_;  // of a variable in the filter: how many pass
+  Options filter_options_;                    // that its categories were chosen with
+  int filter_revision_ = 0;                   // that its cases were found at
+  bool filter_is_users_ = false;              // not the host's; the stored one has been restored or replaced
+  std::set<std::string> overlaps_ignored_;    // by the user, as the question lists them
   CountPtr count_ = std::make_shared<Count>();
   int revision_ = 1;
   bool data_is_changed_ = false;  // by another program

@@ -32,8 +32,7 @@ TDiscriminantDlg::TDiscriminantDlg(workbench::Workbench& workbench, const Crosst
     : TAnalysisForm(workbench, "Classification analysis", {771, 550}),
       data_(LoadDiscriminantCases(input.count->Records(), input.keywords, input.options.variable)) {
   SetOrigin(input.count->GetOrigin());
-  for (const study::Lacking& left_out : GetOrigin().lacking)
-    if (left_out.variable == input.with) data_.cases_without_value += left_out.cases;
+  data_.cases_without_value = GetOrigin().silent.left_out[input.options.variable];
   for (std::string& group : data_.groups) group = workbench.GetStudy().Data().GetValueLabel(group, input.with);
   TOvcNotebook* notebook = AddNotebook(Content());
   notebook->SetName("Result");

@@ -105,7 +105,8 @@ void CrosstabPage::BuildCrosstab() {
   crosstab_.reset();
   whole_ = false;
   study::Origin origin = count_->GetOrigin();
-  if (choices_.Options().with == CrossWith::TextVariables) origin.silent = SilentCoders();
+  // Agreement takes what a coder has not seen for his "no code".
+  origin.compares_texts = choices_.Options().with == CrossWith::TextVariables;
   const ScopeExit show([&] {
     FillGrid();
     TableMade(origin);
@@ -165,21 +166,6 @@ std::string CrosstabPage::StateText() const {
          Counted(crosstab_->keywords.GetCount(), "keyword") + ", " +
          Counted(crosstab_->table.cells.ColCount(), "column") +
          (missing.empty() ? "" : ".  0 in all rows, so without a column: " + SomeOf(missing, 5));
-}
-
-// Agreement takes what a coder has not seen for his "no code".
-std::vector<study::Origin::Silent> CrosstabPage::SilentCoders() const {
-  const RecordStore& records = count_->Records();
-  std::vector<study::Origin::Silent> coders;
-  for (int t = 0; t < records.TextVariableCount(); ++t) {
-    study::Origin::Silent& coder = coders.emplace_back();
-    coder.texts = {count_->TextVariables()[t]};
-    for (int c = 0; c < records.CaseCount(); ++c) {
-      coder.without_words += records.WordTotal(c, t) == 0;
-      coder.empty += records.IsEmpty(c, t);
-    }
-  }
-  return coders;
 }
 
 // ---- What can be done with keywords ----

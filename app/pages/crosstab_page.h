@@ -36,7 +36,6 @@ class CrosstabPage : public ResultPage {
   void SavingOptions(study::OptionsFile& file) override;
   void Remake() override;
   std::string StateText() const override;
-  std::vector<study::Origin::Silent> SilentCoders() const;
 
   // ---- The choices (crosstab_page_choices.cpp) ----
   void BuildChoices();

@@ -384,10 +384,18 @@ TEST_F(ResultsTest, CasesWithoutAValueAreNotSaidToBeCounted) {
 
   TProgress progress;  // a condition takes what is blank for 0
   study->SetFilter({true, "AGE<35", "", ""}, progress);
-  ProcessEvents();
-  EXPECT_TRUE(FindControl(*form, "Filter: AGE<35   Number of cases: 2 (1 has no AGE)"));
   form->Recount();
   EXPECT_TRUE(FindControl(*form, "Filter: AGE<35   Number of cases: 2, 1 of them counted (1 has no AGE)"));
+
+  study::CommandLine line = folder.Line();
+  line.variables = {"SEX"};  // so that nothing keeps them out
+  Open(line);
+  study->SetFilter({true, "AGE<45", "", ""}, progress);
+  form->Recount();
+  EXPECT_TRUE(
+      FindControl(*form,
+                  "Filter: AGE<45   Number of cases: 4, 2 of them counted (2 have no SEX); the filter lets 1 "
+                  "without AGE pass"));
   study->SetFilter({true, "AGE<35 AND !MISSING(AGE)", "", ""}, progress);
   ProcessEvents();
   EXPECT_TRUE(FindControl(*form, "Filter: AGE<35 AND !MISSING(AGE)   Number of cases: 1"));

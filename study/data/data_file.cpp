@@ -363,19 +363,18 @@ void DataFile::CountRecords() {
   record_count_ = table_.GetKeyCount();
 }
 
-std::vector<Lacking> DataFile::PassingWithoutValue(const std::string& condition) {
-  std::set<const TField*> named;
-  std::vector<Lacking> found;
+std::map<std::string, int> DataFile::PassingWithoutValue(const std::string& condition) {
+  std::map<std::string, int> passing;
   for (const std::string& variable : VariablesIn(condition)) {
     const TField* field = table_.FindField(variable);
-    if (!field || HoldsText(table_.GetFieldType(variable)) || !named.insert(field).second) continue;
-    const std::string is_missing = "MISSING(" + variable + ")";
-    int cases = 0;
+    if (!field || HoldsText(table_.GetFieldType(variable))) continue;
+    const std::string name = field->GetFieldName(), is_missing = "MISSING(" + name + ")";
+    if (passing.contains(name) || std::ranges::count(other_variables_, name) > 0) continue;
+    int& cases = passing[name];
     for (table_.First(); !table_.Eof(); table_.Next()) cases += table_.EvalLogicalExpr(is_missing);
-    if (cases > 0) found.push_back({field->GetFieldName(), cases});
   }
   table_.First();
-  return found;
+  return passing;
 }
 
 int DataFile::Position() {

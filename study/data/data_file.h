@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <map>
 #include <memory>
 #include <string>
 
@@ -10,7 +11,6 @@
 #include "study/data/command_line.h"
 #include "study/data/outside_files.h"
 #include "study/data/variable_info.h"
-#include "study/origin.h"
 #include "tableaccess/table.h"
 
 namespace quillbox::study {
@@ -55,8 +55,9 @@ class DataFile {
   int RecordCount() const { return record_count_; }  // that pass the filter
   void CountRecords();                               // after an edit
   int Position();                                    // of the current record among them, from 1
-  // Of those that pass. The condition takes a blank number or date that it names for 0.
-  std::vector<Lacking> PassingWithoutValue(const std::string& condition);
+  // How many pass without a value of a variable in the condition, which takes a blank number or date for 0. No
+  // count reads those that lack one of the further variables.
+  std::map<std::string, int> PassingWithoutValue(const std::string& condition);
   std::string GetValueLabel(const std::string& value, const std::string& variable) const {
     return variables_.GetValueLabel(value, variable);
   }

@@ -496,7 +496,7 @@ TEST(EmptyTexts, AreCountedAlikeByAllWhoSayPercentOfCases) {
   study.Recount(progress);
   for (const Origin& origin : {study.LastCount()->GetOrigin(), study.FindPhrases(progress).origin})
     EXPECT_EQ(origin.For(Reader::StatusLine),
-              ".  4 cases, 2 without words. Filter NOT EMPTY(TEXT) leaves out the empty ones");
+              ".  4 cases, 2 without words in TEXT. Filter NOT EMPTY(TEXT) leaves out the empty ones");
 }
 
 TEST(RandomSample, IsOneForAllResultsOfARevision) {
