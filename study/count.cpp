@@ -26,14 +26,14 @@ std::string Count::NoKeywordText() const {
   if (!Exists()) return "The words have not been counted. Press Recount.";
   if (Stopped()) return origin_.stopped + ", before a keyword was found.";
   if (origin_.cases == 0) return origin_.filter.FilterActive ? "No case passes the filter." : "There are no cases.";
-  if (Options().Segments == CodedSegments{CodesMode::OnlyCodes, {}})
-    return "No code is ticked, so no text counts (Options: Coded segments).";
   if (CasesProcessed() == 0 && Options().SampleOnly) return "The random sample holds no case.";
   if (CasesProcessed() == 0)
     return "No case was counted: " + origin_.LeftOutText() +
            ". Only closed questions that all were asked belong behind \"/\".";
   if (engine_->Silent.in_all_texts.empty == CasesProcessed())
     return origin_.filter.FilterActive ? "The filter leaves only empty texts." : "All texts are empty.";
+  if (WordsProcessed() == 0 && Options().Segments.Mode == CodesMode::OnlyCodes)
+    return "No ticked code has words in these texts (Options: Coded segments).";
   if (WordsProcessed() == 0)
     return Options().ProcessNumeric ? "The texts hold no words."
                                     : "The texts hold no words. Numbers count with \"Accept numeric characters\" "
@@ -45,7 +45,7 @@ std::string Count::NoKeywordText() const {
 
 std::string Count::StatisticsText() const {
   const double cases = std::max(CasesProcessed(), 1);
-  return (Stopped() ? origin_.stopped + "\r\n" : "") + "Total words processed: " + IntToStr(WordsProcessed()) +
+  return "Total words processed: " + IntToStr(WordsProcessed()) +
          "\r\nNumber of cases: " + IntToStr(CasesProcessed()) +
          "\r\nTotal words excluded: " + IntToStr(engine_->ExcludedCount) +
          "\r\nTotal words changed: " + IntToStr(engine_->DictionaryHits) +

@@ -266,7 +266,8 @@ bool TForm1::OfferResults() {
     return result;
   };
   // The frequencies are those of the last count, like the word statistics, whatever has changed since.
-  std::vector<HostResult> results = {{"Word &statistics", [count](TProgress&) { return count->StatisticsText(); }},
+  std::vector<HostResult> results = {{"Word &statistics", [count](TProgress&) { return count->StatisticsText(); },
+                                      count->GetOrigin().For(study::Reader::Program)},
                                      table("&Frequency table", *frequencies_, true, {}),
                                      table("&Crosstab", *crosstab_, !crosstab_->IsOutdated(), {}),
                                      table("&Key-Word-In-Context", *kwic_, !kwic_->IsOutdated(), kwic_->Choices()),

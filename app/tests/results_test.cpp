@@ -152,7 +152,6 @@ TEST_F(ResultsTest, AStoppedPassSaysHowFarItCame) {
     for (const char* extension : {".csv", ".html", ".txt"})
       EXPECT_THAT(Saved(page, extension), HasSubstr(note)) << page;
   }
-  EXPECT_THAT(study->LastCount()->StatisticsText(), StartsWith(note));
 
   ClickTab(TForm1::kFrequencies);
   Press(*form, "Recount");

@@ -75,9 +75,11 @@ TEST(CodedSegments, NamesOutsideTheCodePageStayApart) {
   EXPECT_EQ(study.LastCount()->WordsProcessed(), 1);
   EXPECT_EQ(study.FindContexts("YES", KwicSource::UserDefined, progress).rows.at(0).Right, "[...]");
 
-  study.ChangeOptions([](Options& options) { options.Segments.Codes.clear(); });
-  ASSERT_TRUE(study.Recount(progress));
-  EXPECT_THAT(study.LastCount()->NoKeywordText(), HasSubstr("No code is ticked"));
+  for (const std::vector<std::string>& chosen : {std::vector<std::string>{}, {"Of another question"}}) {
+    study.ChangeOptions([&](Options& options) { options.Segments.Codes = chosen; });
+    study.Recount(progress);
+    EXPECT_THAT(study.LastCount()->NoKeywordText(), HasSubstr("No ticked code has words"));
+  }
 }
 
 TEST(CodedSegments, ChosenCodesStayWhenNewerDataBringAnotherCodePage) {
