@@ -1,7 +1,6 @@
 #include "dictionaries/word_commands.h"
 
 #include <algorithm>
-#include <ranges>
 
 #include "dictionaries/change_to_dialog.h"
 #include "dictionaries/edit_category_dialog.h"
@@ -12,6 +11,7 @@
 #include "platform/base/files.h"
 #include "platform/base/numbers.h"
 #include "study/words/counted_entries.h"
+#include "study/words/dictionary_text.h"
 #include "workbench/spelling.h"
 
 namespace quillbox {
@@ -182,15 +182,15 @@ int WordCommands::AskAndAdd(bool word_mode, const std::string& text, TOutlineNod
 // inside of one.
 std::string WordCommands::RemarkOn(std::string typed) const {
   constexpr size_t kLongestPhrase = 60;
-  std::ranges::replace(typed, ';', ',');
+  std::ranges::replace_if(
+      typed, [](char c) { return c == ',' || c == ';'; }, '\n');
   std::vector<std::string> words, phrases, excluded, causes;
-  for (const auto part : std::views::split(typed, ',')) {
-    const std::string_view piece(part.begin(), part.end());
+  ForEachLine(typed, [&](std::string_view piece) {
     TStringList list;
     SplitOnBlanks(piece, list);
     for (int i = 0; i < list.GetCount(); ++i) words.push_back(CleanWord(list.Text(i), study_.GetOptions()));
     if (list.GetCount() > 1) phrases.push_back(CleanWord(AsPhrase(piece), study_.GetOptions()));
-  }
+  });
   const auto add = [](std::vector<std::string>& names, const std::string& name) {
     if (std::ranges::find(names, name) == names.end()) names.push_back(name);
   };
@@ -199,7 +199,7 @@ std::string WordCommands::RemarkOn(std::string typed) const {
     add(excluded, fate.entry);
     add(causes, fate.by);
   }
-  if (excluded.empty() && typed.find(',') == typed.npos) return {};
+  if (excluded.empty() && typed.find('\n') == typed.npos) return {};
   std::string remark;
   if (excluded != causes)
     remark = InOneSentence(excluded) + (excluded.size() > 1 ? " do" : " does") + " not count: ";

@@ -41,6 +41,7 @@ struct WordFileSlip {
   bool in_no_text;  // those that the texts hold come first
   std::string entry;
   std::string by;  // the entry that excludes or hides it
+  // NOLINTNEXTLINE(modernize-use-nullptr): it sees a 0 in the comparison that the compiler makes
   auto operator<=>(const WordFileSlip&) const = default;
 };
 
