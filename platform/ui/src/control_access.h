@@ -23,7 +23,7 @@ class NativeLink {
   virtual void Invalidated(const QRect& area) {}      // in the widget's coordinates
   virtual void NativeContextMenu(QPoint screen) {}
   TWinControl* control;  // null once the control has died
-  quint64 came = 0;      // into its place, by the clock of events
+  quint64 came = 0;      // into its place, or to be used there, by the clock of events
 };
 
 // The private side of controls, for the sources of this folder.

@@ -21,7 +21,6 @@ struct Window : TForm {
   TButton* zoom;
   int removed = 0, zoomed = 0, opened = 0, keys = 0;
 
-  using TForm::NewQuestion;
   Window() {
     auto* column = Make<TColumn>(this);
     edit = Make<TEdit>(column);
@@ -126,13 +125,14 @@ TEST(QuickHand, APressAtAnotherPlaceIsForWhatHasJustCome) {
   EXPECT_EQ(pressed, 2);
 }
 
-TEST(QuickHand, APressThatWasOnItsWayIsNotForANewQuestion) {
+TEST(QuickHand, APressThatWasOnItsWayIsNotForAButtonThatCanBePressedSince) {
   Window w;
+  w.zoom->SetEnabled(false);
   QuickHand hand(50);
   hand.Rest(1000);
   hand.Click(*w.zoom, 0);
   hand.Play();
-  w.NewQuestion();
+  w.zoom->SetEnabled(true);
   hand.Click(*w.zoom);
   hand.Play();
   EXPECT_EQ(w.zoomed, 0);

@@ -184,7 +184,6 @@ bool IsMeant(QObject& receiver, const QEvent& event) {
 void QuestionComes(QWindow& window) {
   constexpr quint64 kBounce = 80;
   g_seen.from = std::max(g_seen.from, EventTime() + kBounce);
-  g_seen.moved = 0;  // a press that brought the window to the front was not for this
   for (auto& key : std::exchange(g_seen.waiting, {})) QCoreApplication::postEvent(&window, key.release());
 }
 

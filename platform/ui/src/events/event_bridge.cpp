@@ -88,6 +88,7 @@ bool ControlAccess::Dispatch(NativeLink& link, QWidget& widget, QEvent& event, c
       case QEvent::ToolTip: result = HintAsked(link, widget, static_cast<QHelpEvent&>(event)); break;
       case QEvent::Show:
       case QEvent::Move:
+      case QEvent::EnabledChange:
         link.came = EventTime();
         result = native(event);
         break;
