@@ -42,8 +42,8 @@ Size AxisView::MissingRoom() const {
 
 bool AxisView::HasTitle() const { return axis_->Title().GetVisible() && !axis_->Title().GetCaption().empty(); }
 
-double AxisView::LabelsThickness() const {
-  const double needed = Across(labels_.largest);
+double AxisView::LabelsThickness(Point outward) const {
+  const double needed = std::abs(outward.x) * labels_.largest.width + std::abs(outward.y) * labels_.largest.height;
   return axis_->GetTickLength() + (axis_->GetLabelsSize() > 0 ? axis_->GetLabelsSize()
                                    : needed > 0               ? kLabelGap + needed
                                                               : 0);
@@ -58,7 +58,8 @@ double AxisView::TitleThickness() const {
 
 Insets AxisView::Room() const {
   const double inward = axis_->GetPositionPercent() / 100 * (Level() ? plot_.Height() : plot_.Width());
-  const double thickness = std::max(0.0, wall_ + LabelsThickness() + TitleThickness() - inward);
+  const Projection flat(plot_);
+  const double thickness = std::max(0.0, wall_ + LabelsThickness(Outward(flat)) + TitleThickness() - inward);
   Insets room;
   if (axis_->IsDepthAxis()) return {0, 0, thickness, labels_.largest.height};
   if (Level())
@@ -66,7 +67,6 @@ Insets AxisView::Room() const {
   else
     (axis_->GetOtherSide() ? room.right : room.left) = thickness;
   // The first and the last label may reach beyond the ends.
-  const Projection flat(plot_);
   for (const AxisLabel& label : labels_.labels) {
     const Rect box = Rect::Around(LabelCentre(label, Anchor(flat, label.pixel), Outward(flat)),
                                   label.size.Turned(labels_.angle));
@@ -230,7 +230,8 @@ void AxisView::Draw(Stage& stage) const {
   if (!HasTitle()) return;
   const TChartAxisTitle& title = axis_->Title();
   const double own = Across(title_style_.Measure(title.GetCaption()).Turned(title.GetAngle()));
-  const Point centre = (from + to) * 0.5 + Outward(stage.view) * (LabelsThickness() + TitleThickness() - own / 2);
+  const Point outward = Outward(stage.view);
+  const Point centre = (from + to) * 0.5 + outward * (LabelsThickness(outward) + TitleThickness() - own / 2);
   stage.painter.Text(title_style_, title.GetCaption(), centre, title.GetAngle());
 }
 

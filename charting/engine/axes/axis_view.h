@@ -24,7 +24,7 @@ class AxisView {
  private:
   bool Level() const { return axis_->GetDirection() == Direction::X; }
   bool HasTitle() const;
-  double LabelsThickness() const;
+  double LabelsThickness(Point outward) const;
   double TitleThickness() const;
   double Across(Size size) const { return Level() ? size.height : size.width; }
   std::optional<Point> SlantedOutward(const Projection& view) const;

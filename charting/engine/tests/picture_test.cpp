@@ -253,6 +253,38 @@ TEST(Picture, MarksLeaveTheLabelsOfTheAxesReadableAndStandBesideTheLegend) {
     EXPECT_FALSE(line->Marks().Positions().GetPosition(3)->Bounds().Overlaps(chart.Legend().Bounds()));
 }
 
+TEST(Picture, TheTitleOfATurnedAxisStandsBehindItsNames) {
+  TChart chart(nullptr);
+  chart.SetBounds(0, 0, 800, 500);
+  auto* bars = AddSeriesOf<TBarSeries>(chart);
+  bars->SetSeriesColor(clSilver);
+  for (int i = 0; i < 8; ++i) bars->Add(1, "Newcastle under Lyme and Stoke " + IntToStr(i));
+  chart.Legend().SetVisible(false);
+  chart.SetView3D(true);
+  chart.View3DOptions().SetOrthogonal(false);
+  chart.View3DOptions().SetRotation(341);
+  chart.View3DOptions().SetElevation(344);
+  chart.View3DOptions().SetZoom(73);
+  chart.View3DOptions().SetZoomText(false);
+  TChartAxis& axis = chart.BottomAxis();
+  axis.LabelsFont().SetColor(clRed);
+  axis.Title().SetCaption("TOWN AND COUNTY");
+  axis.Title().Font().SetColor(clBlue);
+  const std::vector<std::uint32_t> pixels = PixelsOf(chart);
+  int left = 800, right = 0, top = 500, covered = 0;
+  const auto redness = [&](int x, int y) {
+    const std::uint32_t pixel = pixels[y * 800 + x];
+    return static_cast<int>(pixel >> 16 & 0xFF) - static_cast<int>(pixel & 0xFF);
+  };
+  for (int y = 0; y < 500; ++y)
+    for (int x = 0; x < 800; ++x)
+      if (redness(x, y) < -100) left = std::min(left, x), right = std::max(right, x), top = std::min(top, y);
+  ASSERT_LT(left, right);
+  for (int y = top; y < 500; ++y)
+    for (int x = left; x <= right; ++x) covered += redness(x, y) > 50;
+  EXPECT_EQ(covered, 0);
+}
+
 TEST(Picture, ALongLineKeepsItsPeaks) {
   TChart chart(nullptr);
   auto* line = AddSeriesOf<TLineSeries>(chart);
