@@ -265,6 +265,7 @@ bool Engine::CountWords(CaseSource& cases, TProgress& progress) {
   if (!run.Granted()) return false;
 
   CasesProcessed = WordsProcessed = ExcludedCount = DictionaryHits = 0;
+  SumOfTexts = 0;
   CountedTotal = IncludedCount = 0;
   CountedWords.Clear();
   MatchedWords.Clear();
@@ -311,6 +312,7 @@ bool Engine::CountWords(CaseSource& cases, TProgress& progress) {
     bool has_words = false, has_text = false;
     for (int t = 0; t < cases.TextVariableCount(); ++t) {
       const Passages text = cases.Text(t);
+      SumOfTexts += WordTable::Hash(text.text);
       tally.StartText(record_number);
       const int words_in_text = counter.Count(reader.Read(text));
       if (records) records->EndText(words_in_text);

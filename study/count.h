@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <memory>
 #include <string>
 #include <vector>
@@ -54,6 +55,7 @@ class Count {
   // ---- Figures ----
   int CasesProcessed() const { return engine_->CasesProcessed; }
   int WordsProcessed() const { return engine_->WordsProcessed; }
+  std::uint32_t SumOfTexts() const { return engine_->SumOfTexts; }
   double Duration() const { return engine_->EndTime - engine_->StartTime; }  // in days, as TDateTime
   std::string StatisticsText() const;                                        // all of them, a line each
 

@@ -54,14 +54,13 @@ std::string Origin::FilterOfEmptyTexts() const {
 }
 
 std::string Origin::WordListsText() const {
-  const int entries = word_lists.without_effect;
-  const std::string remark = entries == 0   ? "There are remarks on the word lists"
-                             : entries == 1 ? "1 entry has no effect"
-                                            : Format("%d entries have no effect", {entries});
-  return (word_lists.text.empty() ? "" : ".  " + remark + ": see \"Statistics...\"") +
-         (lists_changed && absent_lists.empty()
-              ? ".  The exclusion list or the exceptions of stemming have changed since the last session"
-              : "");
+  if (word_lists.text.empty()) return "";
+  std::vector<std::string> remarks;
+  if (word_lists.changed) remarks.push_back("Exclusion list or stemming changed since the last session");
+  if (const int entries = word_lists.without_effect; entries > 0)
+    remarks.push_back(entries == 1 ? "1 entry has no effect" : Format("%d entries have no effect", {entries}));
+  if (remarks.empty()) remarks.push_back("There are remarks on the word lists");
+  return ".  " + Listed(remarks) + ": see \"Statistics...\"";
 }
 
 void Origin::Add(const Engine& pass, int count) {
@@ -80,9 +79,10 @@ std::string Origin::For(Reader reader, std::optional<int> revision_now) const {
     return filter_text + (filter_text.empty() ? "" : "   ") + "Number of cases: " + CasesText() +
            (sample > 0 ? Format("   Sample: 1 out of %d", {sample}) : "");
   if (reader == Reader::StatusLine)
+    // A narrow window cuts off the end, so what changes the figures comes first.
     return (absent.empty() ? "" : ".  " + absent) +
-           (silence.empty() ? "" : ".  " + Counted(*cases_read, "case") + ", " + silence + FilterOfEmptyTexts()) +
-           (gone_codes.empty() ? "" : ".  No text has the code " + Listed(gone_codes)) + WordListsText();
+           (gone_codes.empty() ? "" : ".  No text has the code " + Listed(gone_codes)) + WordListsText() +
+           (silence.empty() ? "" : ".  " + Counted(*cases_read, "case") + ", " + silence + FilterOfEmptyTexts());
 
   std::string text;
   const auto add = [&](bool said, const std::string& line) {

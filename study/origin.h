@@ -28,6 +28,7 @@ enum class Reader {
 // What a count has found about the word lists.
 struct ListRemarks {
   int without_effect = 0;  // entries
+  bool changed = false;    // those that the study shares with others, since its last session
   std::string text;        // names them and all else, each paragraph behind an empty line
 };
 
@@ -47,9 +48,8 @@ struct Origin {
   SilentCases silent;
   bool compares_texts = false;  // so the silent cases of each one matter
   ListRemarks word_lists;
-  bool lists_changed = false;  // those that the study shares with others, since its last session
-  int revision = 0;            // of the study
-  std::string stopped;         // "Stopped after 12 of 200 cases"; empty: the result is whole
+  int revision = 0;     // of the study
+  std::string stopped;  // "Stopped after 12 of 200 cases"; empty: the result is whole
 
   void Add(const Engine& pass, int count);  // what it has found in so many cases
   void StopAfter(int count) { stopped = Format("Stopped after %d of %d cases", {count, cases}); }

@@ -226,9 +226,11 @@ CountPtr Study::MakeCount(TProgress& progress) {
   origin.gone_codes = GoneCodes(progress);
   const auto count = std::make_shared<Count>(std::move(engine), std::move(origin));
   if (count->Stopped() || count->GetOrigin().revision != revision_) return count;
-  count->origin_.word_lists = RemarksOn(*count, Dictionary().Tree(), options_.CanSelect);
-  if (const std::int64_t before = std::exchange(lists_before_, 0))
-    count->origin_.lists_changed = ListsDiffer(before, SumOf(lists_at_start_, *count));
+  const std::int64_t before = std::exchange(lists_before_, 0);
+  const bool lists_changed =
+      before == 0 ? count_->GetOrigin().word_lists.changed
+                  : count->GetOrigin().absent_lists.empty() && ListsDiffer(before, SumOf(lists_at_start_, *count));
+  count->origin_.word_lists = RemarksOn(*count, Dictionary().Tree(), options_.CanSelect, lists_changed);
   return count;
 }
 

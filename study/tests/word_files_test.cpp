@@ -348,14 +348,15 @@ TEST_F(WordFilesTest, NewExceptionsOfStemmingAskForACount) {
 }
 
 // Others may have changed them, or they have stayed behind when the study was passed on.
-TEST_F(WordFilesTest, ListsThatHaveChangedSinceTheLastSessionAreSaidOnce) {
+TEST_F(WordFilesTest, ListsThatHaveChangedSinceTheLastSessionAreNamedInThisOne) {
   ForceDirectories(folder.InFolder("installed/Proof"));
   SaveFile(folder.InFolder("installed/Proof/English.lem"), "[]\r\n");
   const std::string exceptions = JoinPath(ProgramFolder(), "Proof/English.lex"), list = DefaultExclusionList();
   for (const std::string& file : {exceptions, list}) ForceDirectories(ExtractFileDir(file));
   SaveFile(exceptions, "cat=PET\r\n");
   SaveFile(list, "AND\r\nTHE\r\n");
-  Open("Stemming=1\r\nStemming rules=English\r\n");
+  SaveFile(pets, "PETS\r\n\tIN_THE (1)\r\n");
+  Open("Stemming=1\r\nStemming rules=English\r\nCategory List=Pets.CAT\r\n");
   const auto nothing = [] {};
   const auto exclude = [&] { study->AddToExclusionList({"OWL"}); };
   struct Case {
@@ -366,11 +367,13 @@ TEST_F(WordFilesTest, ListsThatHaveChangedSinceTheLastSessionAreSaidOnce) {
       {nothing, nothing, nothing, false},
       {nothing, [&] { SaveFile(list, "AND\r\nSMITH\r\nTHE\r\n"); }, nothing, false},  // no text holds it
       {nothing, [&] { SaveFile(list, "AND\r\nDOG\r\nSMITH\r\n"); }, nothing, true},
+      {nothing, [&] { SaveFile(list, "AND\r\nDOG\r\nIN\r\nSMITH\r\n"); }, nothing, true},  // takes a phrase away
       {nothing, [&] { SaveFile(exceptions, "cat=PET\r\nowl=PET\r\n"); }, nothing, true},
       {nothing, [&] { DeleteFile(exceptions); }, nothing, true},
       {exclude, nothing, nothing, false},  // her own doing
       {nothing, nothing, [&] { study->ChangeOptions([](Options& o) { o.ExclusionActive = false; }); }, false},
       {[&] { study->ChangeOptions([](Options& o) { o.ExclusionActive = true; }); }, nothing, exclude, false},
+      {[&] { study->SetCaseText(1, 0, "Dog, smith and owl in the cafe"); }, nothing, nothing, false},
   };
   for (const Case& c : cases) {
     SCOPED_TRACE(&c - cases);
@@ -381,9 +384,9 @@ TEST_F(WordFilesTest, ListsThatHaveChangedSinceTheLastSessionAreSaidOnce) {
     c.between();
     OpenAgain();
     c.at_the_start();
-    for (const bool said : {c.said, false}) {
+    for (int count = 0; count < 2; ++count) {
       Frequency("DOG");
-      EXPECT_EQ(study->LastCount()->GetOrigin().lists_changed, said);
+      EXPECT_EQ(study->LastCount()->GetOrigin().word_lists.changed, c.said) << count;
     }
   }
   EXPECT_THAT(told, ElementsAre());

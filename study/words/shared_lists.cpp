@@ -20,7 +20,7 @@ std::int64_t SumOf(const std::vector<std::string>& lists, const Count& count) {
   std::string held;
   for (const std::string& line : lists)
     if (count.TextsHold(line.substr(0, line.find('=')))) held += line + "\n";
-  return (std::int64_t{count.WordsProcessed()} << 32) | WordTable::Hash(held);
+  return (std::int64_t{count.SumOfTexts()} << 32) | WordTable::Hash(held);
 }
 
 bool ListsDiffer(std::int64_t sum, std::int64_t other) { return sum != other && sum >> 32 == other >> 32; }

@@ -104,7 +104,7 @@ class SlipFinder {
 
 }  // namespace
 
-ListRemarks RemarksOn(const Count& count, TOutlineTree& dictionary, bool checked_only) {
+ListRemarks RemarksOn(const Count& count, TOutlineTree& dictionary, bool checked_only, bool changed) {
   SlipFinder finder(count, checked_only);
   finder.CheckExclusionList();
   if (count.Options().SubstitutionActive) finder.CheckDictionary(dictionary);
@@ -113,8 +113,13 @@ ListRemarks RemarksOn(const Count& count, TOutlineTree& dictionary, bool checked
     const bool by_another = slip == Slip::HiddenEntry || (slip == Slip::WordIsExcluded && by != entry);
     names[slip].push_back(entry + (by_another ? " (" + by + ")" : ""));
   }
-  ListRemarks remarks{static_cast<int>(finder.slips.size()), {}};
-  if (!names.empty()) remarks.text = "\r\n\r\nSome entries of the word lists have no effect as they are written.";
+  ListRemarks remarks{static_cast<int>(finder.slips.size()), changed, {}};
+  if (changed)
+    remarks.text =
+        "\r\n\r\nThe exclusion list or the exceptions of stemming have changed since the last session, for words "
+        "that "
+        "these texts hold. So figures may differ from those of before.";
+  if (!names.empty()) remarks.text += "\r\n\r\nSome entries of the word lists have no effect as they are written.";
   for (const auto& [slip, of_slip] : names)
     remarks.text += "\r\n\r\n" + SomeOf(of_slip, kMostNamed) + "\r\n" + kAdvice[static_cast<size_t>(slip)];
   for (const std::string& warning : count.Warnings()) remarks.text += "\r\n\r\n" + warning;

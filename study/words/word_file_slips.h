@@ -6,7 +6,7 @@
 namespace quillbox::study {
 
 // What a count says of the word lists, as far as she can do something about it. `checked_only`: words without a
-// mark were not counted.
-ListRemarks RemarksOn(const Count& count, outline::TOutlineTree& dictionary, bool checked_only);
+// mark were not counted. `changed`: see ListRemarks.
+ListRemarks RemarksOn(const Count& count, outline::TOutlineTree& dictionary, bool checked_only, bool changed);
 
 }  // namespace quillbox::study
