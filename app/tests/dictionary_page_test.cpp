@@ -106,8 +106,7 @@ TEST_F(DictionaryPageTest, WhatThereIsToSayComesInOneWindowOverWhatItIsAbout) {
   ClickTab(TForm1::kFrequencies);
   EXPECT_THAT(messages, ::testing::ElementsAre());
   EXPECT_THAT(Info(), HasSubstr("1 entry has no effect: see \"Statistics...\""));
-  Press(*form, "Statistics...");
-  EXPECT_THAT(messages, ::testing::ElementsAre(HasSubstr("R&D")));
+  EXPECT_THAT(Statistics(), HasSubstr("R&D"));
 }
 
 TEST_F(DictionaryPageTest, WordsGoInAndOut) {

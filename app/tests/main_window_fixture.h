@@ -49,6 +49,15 @@ class MainWindowTest : public ::testing::Test {
     testing::Click(testing::Find<TButton>(parent, button));
     testing::ProcessEvents();
   }
+  std::string Statistics() {
+    std::string text;
+    testing::WhenModal([&](TForm& dialog) {
+      text = testing::Find<TMemo>(dialog, "Text").GetText();
+      testing::Click(testing::Find<TButton>(dialog, "Close"));
+    });
+    Press(*form, "Statistics...");
+    return text;
+  }
   static void Choose(TWinControl& parent, const char* name, const std::string& item) {
     auto& list = testing::Find<TComboBox>(parent, name);
     list.SetText(item);

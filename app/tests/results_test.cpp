@@ -168,9 +168,7 @@ TEST_F(ResultsTest, TheCrosstabIsThatOfTheFilterShown) {
   Choose(*form, "StatType", "Chi-square");
   Filter("PLACE=4", "Apply");
   EXPECT_THAT(Info(), HasSubstr("out of date"));
-  Press(*form, "Statistics...");
-  EXPECT_THAT(messages, ElementsAre(HasSubstr("Out of date")));
-  messages.clear();
+  EXPECT_THAT(Statistics(), HasSubstr("Out of date"));
   Filter("", "Close");
   Choose(*form, "DisplayStat", "Count");
   const TAdvStringGrid& grid = Grid(TForm1::kCrosstab);

@@ -20,8 +20,6 @@ using namespace outline;
 
 namespace {
 
-constexpr size_t kMostNamed = 60;
-
 // Entries of the dictionary that count for nothing as they are written, and words of the exclusion list that leave
 // nothing out.
 enum class Slip { CategoryIsExcluded, WordIsExcluded, HiddenEntry, NoWeight, NoWordOfTexts };
@@ -121,7 +119,7 @@ ListRemarks RemarksOn(const Count& count, TOutlineTree& dictionary, bool checked
         "these texts hold. So figures may differ from those of before.";
   if (!names.empty()) remarks.text += "\r\n\r\nSome entries of the word lists have no effect as they are written.";
   for (const auto& [slip, of_slip] : names)
-    remarks.text += "\r\n\r\n" + SomeOf(of_slip, kMostNamed) + "\r\n" + kAdvice[static_cast<size_t>(slip)];
+    remarks.text += "\r\n\r\n" + Listed(of_slip) + "\r\n" + kAdvice[static_cast<size_t>(slip)];
   for (const std::string& warning : count.Warnings()) remarks.text += "\r\n\r\n" + warning;
   if (const std::string elided = RemarkOnElidedWords(count); !elided.empty()) remarks.text += "\r\n\r\n" + elided;
   for (const std::string& row : RowsOfNamesAlone(dictionary, count))
