@@ -116,7 +116,7 @@ void ResultPage::FillKeepingRow(const std::function<void()>& fill) {
 }
 
 void ResultPage::ShowState() {
-  const bool outdated = HasTable() && IsOutdated();
+  const bool outdated = origin_.revision > 0 && IsOutdated();  // also when it has no rows
   SetResultLook(*grid_, outdated ? ResultLook::Outdated : ResultLook::Current);
   for (TButton* button : table_buttons_) button->SetEnabled(HasTable());
   const std::string reason = study_.Data().ChangedOutside()

@@ -187,6 +187,8 @@ TEST_F(MainWindow, SaysWhomItCountsAndWhyNobody) {
     ClickTab(TForm1::kCrosstab);
     EXPECT_EQ(Find<TLabel>(*form, "Panel5").GetCaption(), each.cases);
     EXPECT_THAT(Info(), HasSubstr(each.crosstab));
+    study->ChangeOptions([](study::Options& options) { options.ProcessNumeric = !options.ProcessNumeric; });
+    EXPECT_THAT(Info(), HasSubstr("(out of date)"));
     form.reset();
     study.reset();
   }
