@@ -20,8 +20,8 @@ std::string CaseFilter::Condition() const {
   return FilterActive && !FilterExpression.empty() ? "(" + FilterExpression + ") AND !DELETED()" : "!DELETED()";
 }
 
-bool CaseFilter::SearchesWholeTexts() const {
-  return FilterActive && UpperCase(FilterExpression).find("PLAIN(") != std::string::npos;
+bool CaseFilter::ReadsTexts() const {
+  return ByContent() || (FilterActive && UpperCase(FilterExpression).find("PLAIN(") != std::string::npos);
 }
 
 namespace {

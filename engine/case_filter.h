@@ -20,8 +20,7 @@ struct CaseFilter {
   // The condition on the fields: "(AGE>30) AND !DELETED()".
   std::string Condition() const;
   bool ByContent() const { return !FilterCategory1.empty(); }
-  bool SearchesWholeTexts() const;  // for its condition: also what the choice of coded segments leaves out
-  bool ReadsTexts() const { return ByContent() || SearchesWholeTexts(); }  // and not only the values of the fields
+  bool ReadsTexts() const;  // and not only the values of the fields
 
   friend bool operator==(const CaseFilter&, const CaseFilter&) = default;
 };

@@ -83,22 +83,22 @@ std::string Origin::For(Reader reader, std::optional<int> revision_now) const {
     return (absent.empty() ? "" : ".  " + absent) +
            (gone_codes.empty() ? "" : ".  No text has the code " + Listed(gone_codes)) + WordListsText() +
            (silence.empty() ? "" : ".  " + Counted(*cases_read, "case") + ", " + silence + FilterOfEmptyTexts());
+  if (reader == Reader::Program) return stopped.empty() ? "" : "\r\n" + stopped;
 
   std::string text;
   const auto add = [&](bool said, const std::string& line) {
     if (said) text += "\r\n" + line;
   };
-  const bool all = reader == Reader::Table, narrowing = reader != Reader::Program;
-  const bool chosen = narrowing && segments.Mode != CodesMode::AllText;
+  const bool all = reader == Reader::Table;
   add(all && !text_variables.empty(),
       (text_variables.size() == 1 ? "Text variable: " : "Text variables: ") + Listed(text_variables));
   add(all && !dictionary.empty(), "Dictionary: " + dictionary);
   add(all && !absent.empty(), absent);
-  add(narrowing && filter.FilterActive, filter_text);
-  add(narrowing && sample > 0, Format("Random sample of the cases: 1 out of %d", {sample}));
-  add(chosen, (segments.Mode == CodesMode::OnlyCodes ? "Only coded segments: " : "Without coded segments: ") +
-                  Listed(segments.Codes));
-  add(chosen && filter.SearchesWholeTexts(), "The condition of the filter has searched the whole texts");
+  add(filter.FilterActive, filter_text);
+  add(sample > 0, Format("Random sample of the cases: 1 out of %d", {sample}));
+  add(segments.Mode != CodesMode::AllText,
+      (segments.Mode == CodesMode::OnlyCodes ? "Only coded segments: " : "Without coded segments: ") +
+          Listed(segments.Codes));
   add(all && cases_read, "Number of cases: " + CasesText() + (silence.empty() ? "" : "; " + silence));
   add(!stopped.empty(), stopped);
   add(all && revision_now.value_or(revision) != revision, "Out of date: the study has changed since");

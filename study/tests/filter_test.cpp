@@ -339,15 +339,13 @@ TEST_F(FilterTest, IsNamedBesideEveryResultOfIt) {
   study->ChangeOptions([](Options& options) { options.Segments = {CodesMode::WithoutCodes, {"GOOD", "BAD"}}; });
   Counted();
   ASSERT_TRUE(study->SetFilter({}, progress));
-  Origin origin = study->LastCount()->GetOrigin();
+  const Origin origin = study->LastCount()->GetOrigin();
   const std::string narrowing = "Filter: AGE>5\r\nWithout coded segments: GOOD, BAD";
   EXPECT_EQ(origin.For(Reader::Picture), narrowing);
   EXPECT_EQ(origin.For(Reader::Table, study->Revision()),
             "\r\nText variable: TEXT\r\nDictionary: Own.CAT\r\n" + narrowing +
                 "\r\nNumber of cases: 3\r\nOut of date: the study has changed since");
   EXPECT_EQ(origin.For(Reader::Program), "");
-  origin.filter = Asking("\"BEES\" $ PLAIN(TEXT)");
-  EXPECT_THAT(origin.For(Reader::Picture), HasSubstr("searched the whole texts"));
 }
 
 TEST_F(FilterTest, OffersWhatItCanFind) {
