@@ -66,7 +66,7 @@ std::string Origin::WordListsText() const {
 void Origin::Add(const Engine& pass, int count) {
   cases_read = count;
   silent = pass.Silent;
-  if (sample > 0) std::ranges::fill(silent.left_out, 0);  // it has not looked at all cases
+  if (sample > 0 || pass.StopPressed) std::ranges::fill(silent.left_out, 0);  // it has not looked at all cases
   if (pass.StopPressed) StopAfter(count);
 }
 

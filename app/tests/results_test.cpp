@@ -378,6 +378,9 @@ TEST_F(ResultsTest, CasesWithoutAValueAreNotSaidToBeCounted) {
   EXPECT_TRUE(FindControl(*form, "Number of cases: 4"));
   form->Recount();
   EXPECT_TRUE(FindControl(*form, "Number of cases: 4, 2 of them counted (1 has no AGE, 1 more has no SEX)"));
+  AtCase(3, [this] { form->StopPass(); });  // nobody knows yet how many of the others lack one
+  form->Recount();
+  EXPECT_TRUE(FindControl(*form, "Number of cases: 4, 1 of them counted"));
 
   TProgress progress;  // a condition takes what is blank for 0
   study->SetFilter({true, "AGE<35", "", ""}, progress);
