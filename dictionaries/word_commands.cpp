@@ -179,7 +179,7 @@ int WordCommands::AskAndAdd(bool word_mode, const std::string& text, TOutlineNod
 }
 
 // Who types a phrase without joining its words would get each alone. Where commas part the entries, a blank stands
-// inside of one.
+// inside of one; who joins words herself needs no such advice.
 std::string WordCommands::RemarkOn(std::string typed) const {
   constexpr size_t kLongestPhrase = 60;
   std::ranges::replace_if(
@@ -189,7 +189,8 @@ std::string WordCommands::RemarkOn(std::string typed) const {
     TStringList list;
     SplitOnBlanks(piece, list);
     for (int i = 0; i < list.GetCount(); ++i) words.push_back(CleanWord(list.Text(i), study_.GetOptions()));
-    if (list.GetCount() > 1) phrases.push_back(CleanWord(AsPhrase(piece), study_.GetOptions()));
+    if (list.GetCount() > 1 && piece.find('_') == piece.npos)
+      phrases.push_back(CleanWord(AsPhrase(piece), study_.GetOptions()));
   });
   const auto add = [](std::vector<std::string>& names, const std::string& name) {
     if (std::ranges::find(names, name) == names.end()) names.push_back(name);

@@ -54,10 +54,10 @@ void DictionaryPage::AddClick() {
     outline::TOutlineTree& words = exclusion_.tree->Tree();
     for (int row = 0; row < words.RowCount() && !added.empty(); ++row)
       if (words.NodeAtRow(row)->GetText() == added) exclusion_.tree->SetSelectedItem(row + 1);
-    exclusion_.tree->FocusIfPossible();
-    return;
+  } else if (TOutlineNodePlus* category = commands_.AddEntries(list_box_->SelectedNode())) {
+    Select(*category);
   }
-  if (TOutlineNodePlus* category = commands_.AddEntries(list_box_->SelectedNode())) Select(*category);
+  InFront().tree->FocusIfPossible();
 }
 
 void DictionaryPage::SuggestBtnClick() {

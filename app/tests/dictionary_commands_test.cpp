@@ -330,6 +330,15 @@ TEST_F(DictionaryCommandsTest, TheSelectionStaysWhereTheNextDeleteIsMeant) {
   ProcessEvents();
   EXPECT_EQ(form->GetActiveControl(), &list) << "where an arrow key changes no figures";
   EXPECT_EQ(list.SelectedNode()->GetText(), "XYLO");
+
+  WhenModal([](TForm& dialog) {
+    dialog.GetActiveControl()->SetText("zither");
+    PressKey(*dialog.GetActiveControl(), vkReturn);
+  });
+  Click(Find<TRadioButton>(*form, "Categories"));
+  Click(Find<TButton>(*form, "Add..."));
+  ProcessEvents();
+  EXPECT_EQ(form->GetActiveControl(), &Tree());
 }
 
 TEST_F(DictionaryCommandsTest, SeveralWordsLeaveTheExclusionListAtOnce) {
@@ -550,6 +559,7 @@ TEST_F(DictionaryCommandsTest, APhraseThatIsTypedAsWordsIsRemarkedOnAtOnce) {
   const std::pair<const char*, const char*> cases[] = {
       {"madam of the house", "OF and THE are on the exclusion list. For a phrase, write MADAM_OF_THE_HOUSE."},
       {"no_clue", "NO_CLUE does not count: NO is on the exclusion list."},
+      {"noise no_clue bus", "NO_CLUE does not count: NO is on the exclusion list."},
       {"bad planning", ""},
       {"bad planning, weak team; noise", "For phrases, write BAD_PLANNING, WEAK_TEAM."},
       {"lack of time, lack of money",
