@@ -78,7 +78,10 @@ void DictionaryPage::BuildViewer(TWinControl* parent) {
   dictionary_.show = Make<TRadioButton>(top, "Cate&gories");
   exclusion_.show = Make<TRadioButton>(top, "E&xclusion list");
   dictionary_.show->SetChecked(true);
-  dictionary_.show->OnClick = exclusion_.show->OnClick = [this](TObject*) { ShowViewer(); };
+  dictionary_.show->OnClick = exclusion_.show->OnClick = [this](TObject*) {
+    ShowViewer();
+    if (!InFront().show->Focused()) InFront().tree->FocusIfPossible();  // the tree that had the keyboard has gone
+  };
 
   dictionary_.tree = list_box_ = Make<TOutlineCPlus>(viewer);
   list_box_->SetName("ListBox");

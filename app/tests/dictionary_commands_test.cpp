@@ -330,15 +330,27 @@ TEST_F(DictionaryCommandsTest, TheSelectionStaysWhereTheNextDeleteIsMeant) {
   ProcessEvents();
   EXPECT_EQ(form->GetActiveControl(), &list) << "where an arrow key changes no figures";
   EXPECT_EQ(list.SelectedNode()->GetText(), "XYLO");
+}
 
+TEST_F(DictionaryCommandsTest, TheKeyboardIsInTheTreeThatIsShown) {
+  SaveFile(folder.InFolder("Own.EXC"), "OF\n");
+  Start("", "Exclusion List=Own.EXC\r\n");
+  const auto show = [&](const char* list) {
+    Click(Find<TRadioButton>(*form, list));
+    ProcessEvents();
+    return form->GetActiveControl();
+  };
+  EXPECT_EQ(show("Exclusion list"), &Find<TOutlinePlus>(*form, "EListBox"));
+  show("Categories");  // nothing stands there yet
   WhenModal([](TForm& dialog) {
     dialog.GetActiveControl()->SetText("zither");
     PressKey(*dialog.GetActiveControl(), vkReturn);
   });
-  Click(Find<TRadioButton>(*form, "Categories"));
   Click(Find<TButton>(*form, "Add..."));
   ProcessEvents();
   EXPECT_EQ(form->GetActiveControl(), &Tree());
+  show("Exclusion list");
+  EXPECT_EQ(show("Categories"), &Tree());
 }
 
 TEST_F(DictionaryCommandsTest, SeveralWordsLeaveTheExclusionListAtOnce) {
