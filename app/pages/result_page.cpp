@@ -86,8 +86,12 @@ bool ResultPage::BringUpToDate() {
 // The rows may be others then: only "all" still means the same.
 bool ResultPage::BringSelectionUpToDate() {
   study_.RefreshWordFiles();
-  if (!IsOutdated()) return HasTable();
   const bool all = grid_->GetSelectedRowCount() == grid_->GetRowCount() - grid_->GetFixedRows();
+  if (!IsOutdated()) {
+    if (all && !origin_.stopped.empty())
+      throw Exception(stop_note_->GetCaption() + " A copy would not say so. Make the table again, or save it.");
+    return HasTable();
+  }
   if (!BringUpToDate()) return false;
   if (!all)
     throw Exception("This table was out of date and has been made again. Select the rows to copy once more.");

@@ -6,6 +6,7 @@
 #include "app/report/report_window.h"
 #include "app/tests/main_window_fixture.h"
 #include "platform/base/numbers.h"
+#include "platform/ui/clipboard.h"
 #include "platform/ui/printers.h"
 #include "workbench/case_memo.h"
 #include "workbench/result_grid.h"
@@ -151,6 +152,12 @@ TEST_F(ResultsTest, AStoppedPassSaysHowFarItCame) {
     EXPECT_THAT(label.GetCaption(), StartsWith(note)) << page;
     for (const char* extension : {".csv", ".html", ".txt"})
       EXPECT_THAT(Saved(page, extension), HasSubstr(note)) << page;
+    TAdvStringGrid& grid = Grid(page);
+    grid.SelectRows(1, grid.GetRowCount() - 1);
+    Clipboard().SetText("");
+    PressKey(grid, 'C', {.ctrl = true});
+    EXPECT_EQ(Clipboard().GetText(), "") << page;
+    EXPECT_THAT(std::exchange(messages, {}), ElementsAre(StartsWith(note))) << page;
   }
 
   ClickTab(TForm1::kFrequencies);
