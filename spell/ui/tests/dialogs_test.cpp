@@ -100,10 +100,12 @@ TEST_F(SpellWindows, TheClickThatActivatesTheDialogOnlyDoesThat) {
     testing::ProcessEvents();
     EXPECT_FALSE(Find<TButton>(dialog, "ChangeButton").GetEnabled());
     memo_->SetSelText("the");  // by hand
+    testing::QuickHand hand(100);
+    hand.Click(Find<TButton>(dialog, "ChangeButton"), 0);  // the pointer is there before
+    hand.Play();
     dialog.Show();
     testing::ProcessEvents();
     EXPECT_EQ(memo_->GetSelStart(), 8);
-    testing::QuickHand hand(100);
     hand.Click(Find<TButton>(dialog, "ChangeButton"));
     hand.Play();
     EXPECT_EQ(memo_->GetText(), "the cat teh");
