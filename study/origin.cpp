@@ -18,14 +18,13 @@ std::string Origin::LeftOutText() const {
   return text;
 }
 
-// "42, 38 of them counted (3 have no AGE, 1 more has no PARTY); the filter lets 2 without INCOME pass"
+// "38 of 42 (3 have no AGE, 1 more has no PARTY); the filter lets 2 without INCOME pass"
 std::string Origin::CasesText() const {
   const std::string left_out = LeftOutText();
   std::vector<std::string> passing;
   for (const auto& [variable, count] : unknown)
     if (count > 0) passing.push_back(Format("%d without %s", {count, variable}));
-  return IntToStr(cases) +
-         (cases_read.value_or(cases) < cases ? Format(", %d of them counted", {*cases_read}) : "") +
+  return (cases_read.value_or(cases) < cases ? Format("%d of ", {*cases_read}) : "") + IntToStr(cases) +
          (left_out.empty() ? "" : " (" + left_out + ")") +
          (passing.empty() ? "" : "; the filter lets " + Listed(passing) + " pass");
 }

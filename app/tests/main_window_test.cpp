@@ -172,10 +172,8 @@ TEST_F(MainWindow, SaysWhomItCountsAndWhyNobody) {
     study::TableFolder::Rows rows;
     const char *cases, *crosstab;
   } studies[] = {
-      {{{"war", "1"}, {"war", ""}, {"peace", ""}},
-       "Number of cases: 3, 1 of them counted (2 have no N5)",
-       "minimum"},
-      {{{"war", ""}}, "Number of cases: 1, 0 of them counted (1 has no N5)", "No case was counted: 1 has no N5."},
+      {{{"war", "1"}, {"war", ""}, {"peace", ""}}, "Number of cases: 1 of 3 (2 have no N5)", "minimum"},
+      {{{"war", ""}}, "Number of cases: 0 of 1 (1 has no N5)", "No case was counted: 1 has no N5."},
       {{{"7", "1"}, {"0", "2"}}, "Number of cases: 2", "Accept numeric characters"},
       {{{"", "1"}, {" ", "2"}}, "Number of cases: 2", "All texts are empty."},
       {{{"yes", "1"}, {"no", "2"}}, "Number of cases: 2", "All words of the texts are on the exclusion list."}};

@@ -384,25 +384,24 @@ TEST_F(ResultsTest, CasesWithoutAValueAreNotSaidToBeCounted) {
   Open(folder.Line());
   EXPECT_TRUE(FindControl(*form, "Number of cases: 4"));
   form->Recount();
-  EXPECT_TRUE(FindControl(*form, "Number of cases: 4, 2 of them counted (1 has no AGE, 1 more has no SEX)"));
+  EXPECT_TRUE(FindControl(*form, "Number of cases: 2 of 4 (1 has no AGE, 1 more has no SEX)"));
   AtCase(3, [this] { form->StopPass(); });  // nobody knows yet how many of the others lack one
   form->Recount();
-  EXPECT_TRUE(FindControl(*form, "Number of cases: 4, 1 of them counted"));
+  EXPECT_TRUE(FindControl(*form, "Number of cases: 1 of 4"));
 
   TProgress progress;  // a condition takes what is blank for 0
   study->SetFilter({true, "AGE<35", "", ""}, progress);
   form->Recount();
-  EXPECT_TRUE(FindControl(*form, "Filter: AGE<35   Number of cases: 2, 1 of them counted (1 has no AGE)"));
+  EXPECT_TRUE(FindControl(*form, "Filter: AGE<35   Number of cases: 1 of 2 (1 has no AGE)"));
 
   study::CommandLine line = folder.Line();
   line.variables = {"SEX"};  // so that nothing keeps them out
   Open(line);
   study->SetFilter({true, "AGE<45", "", ""}, progress);
   form->Recount();
-  EXPECT_TRUE(
-      FindControl(*form,
-                  "Filter: AGE<45   Number of cases: 4, 2 of them counted (2 have no SEX); the filter lets 1 "
-                  "without AGE pass"));
+  EXPECT_TRUE(FindControl(*form,
+                          "Filter: AGE<45   Number of cases: 2 of 4 (2 have no SEX); the filter lets 1 "
+                          "without AGE pass"));
   study->SetFilter({true, "AGE<35 AND !MISSING(AGE)", "", ""}, progress);
   ProcessEvents();
   EXPECT_TRUE(FindControl(*form, "Filter: AGE<35 AND !MISSING(AGE)   Number of cases: 1"));
