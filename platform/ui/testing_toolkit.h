@@ -21,6 +21,9 @@ void AskForHint(TWinControl& control);
 // By the cross in its title bar.
 void CloseByTitleBar(TForm& form);
 
+// She has worked in another program, and the desktop leads her back to this window.
+void ComeBackTo(TForm& form);
+
 // As long as it lives, questions have their buttons in GNOME's order: "Yes" at the end.
 struct GnomeButtonOrder {
   GnomeButtonOrder();

@@ -3,6 +3,7 @@
 
 #include "platform/ui/dialogs.h"
 #include "platform/ui/quick_hand.h"
+#include "platform/ui/std_controls.h"
 #include "platform/ui/testing.h"
 #include "platform/ui/testing_toolkit.h"
 
@@ -21,6 +22,24 @@ TEST(Desktops, EnterGivesTheSameAnswerInEveryOrderOfButtons) {
       hand.Play();
     });
     EXPECT_EQ(MessageDlg("Go on?", mtConfirmation, buttons), answer) << buttons;
+  }
+}
+
+TEST(Desktops, SheComesBackToTheDialogThatSheHasLeftUnlessSheClicksBehindIt) {
+  TForm text, dialog;
+  auto* edit = Make<TEdit>(&text);
+  dialog.SetBorderStyle(bsDialog);
+  text.Show();
+  testing::ProcessEvents();
+  dialog.Show();
+  testing::Wait(500);
+  for (const bool clicks : {false, true}) {
+    testing::ComeBackTo(text);
+    testing::ProcessEvents();
+    ASSERT_TRUE(text.IsActive());
+    if (clicks) testing::Click(*edit);
+    testing::Wait(200);
+    EXPECT_EQ(dialog.IsActive(), !clicks);
   }
 }
 

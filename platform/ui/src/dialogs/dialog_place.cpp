@@ -4,8 +4,7 @@
 
 namespace quillbox {
 
-// A tool window stays in use while the modal one that it belongs to is open.
-static bool BelongsTo(const QWidget& window, const QWidget& owner) {
+bool BelongsTo(const QWidget& window, const QWidget& owner) {
   const QWindow* handle = window.windowHandle();
   while (handle && handle != owner.windowHandle()) handle = handle->transientParent();
   return handle;

@@ -6,6 +6,9 @@ namespace quillbox {
 
 inline constexpr int kTitleBar = 30;  // about as high as one is
 
+// A tool window stays in use while the modal one that it belongs to is open.
+bool BelongsTo(const QWidget& window, const QWidget& owner);
+
 // The window that a dialog of the toolkit belongs to; null when none is shown.
 QWidget* DialogOwner();
 

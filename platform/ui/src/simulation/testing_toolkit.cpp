@@ -59,6 +59,12 @@ void AskForHint(TWinControl& control) {
 
 void CloseByTitleBar(TForm& form) { ControlAccess::Widget(form)->windowHandle()->close(); }
 
+void ComeBackTo(TForm& form) {
+  Q_EMIT qApp->applicationStateChanged(Qt::ApplicationInactive);
+  ControlAccess::Widget(form)->activateWindow();
+  Q_EMIT qApp->applicationStateChanged(Qt::ApplicationActive);
+}
+
 GnomeButtonOrder::GnomeButtonOrder() { qApp->setStyleSheet("QDialogButtonBox { button-layout: 3 }"); }
 GnomeButtonOrder::~GnomeButtonOrder() { qApp->setStyleSheet({}); }
 

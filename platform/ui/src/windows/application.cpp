@@ -10,6 +10,8 @@
 #include "platform/base/files.h"
 #include "platform/base/mail.h"
 #include "platform/ui/dialogs.h"
+#include "platform/ui/src/control_access.h"
+#include "platform/ui/src/dialogs/dialog_place.h"
 #include "platform/ui/src/events/arrivals.h"
 #include "platform/ui/src/events/input_state.h"
 #include "platform/ui/src/look/look.h"
@@ -27,8 +29,25 @@ class Watcher : public QObject {
     Input().Follow(*event);
     if (!IsMeant(*object, *event)) return true;
     if (event->type() == QEvent::ApplicationPaletteChange && object == qApp) LoadSystemColors();
+    if (event->type() == QEvent::MouseButtonPress) since_press_.start();
     return false;
   }
+
+  // GNOME's Alt+Tab leads to the window behind the dialog that she has left, and what she types would go there.
+  void FollowState(Qt::ApplicationState state) {
+    if (state != Qt::ApplicationActive) return void(left_ = ControlAccess::last_active);
+    constexpr int kPressComes = 100, kJustPressed = 400;
+    QTimer::singleShot(kPressComes, this, [this] {
+      QWidget* left = left_ && left_->GetVisible() ? ControlAccess::Widget(*left_) : nullptr;
+      const QWidget* here = QApplication::activeWindow();
+      const bool chosen = since_press_.isValid() && since_press_.elapsed() < kJustPressed;
+      if (left && here && left != here && !chosen && BelongsTo(*left, *here)) left->activateWindow();
+    });
+  }
+
+ private:
+  TRef<TForm> left_;
+  QElapsedTimer since_press_;
 };
 
 bool Connects(int family, const sockaddr* address, socklen_t size) {
@@ -134,6 +153,8 @@ TApplication::TApplication(int& argc, char** argv) : impl_(std::make_unique<Impl
   for (const int size : {16, 24, 32, 48, 128}) icon.addPixmap(QPixmap::fromImage(ToQImage(ProgramIcon(size))));
   QApplication::setWindowIcon(icon);
   impl_->app->installEventFilter(&impl_->watcher);
+  QObject::connect(impl_->app.get(), &QGuiApplication::applicationStateChanged, &impl_->watcher,
+                   [this](Qt::ApplicationState state) { impl_->watcher.FollowState(state); });
   QObject::connect(QAbstractEventDispatcher::instance(), &QAbstractEventDispatcher::aboutToBlock, impl_->app.get(),
                    [] {
                      Guarded([] {

@@ -157,6 +157,8 @@ int TForm::ShowModal() {
   }
   leave();
   if (!life.expired()) {
+    // Once it is gone, GNOME has given the keyboard to the program that she has looked at before.
+    if (before && before->isVisible()) before->activateWindow();
     Hide();
     if (!life.expired() && HandleAllocated()) ControlAccess::Widget(*this)->setWindowModality(Qt::NonModal);
   }
