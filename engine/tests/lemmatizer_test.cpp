@@ -131,7 +131,7 @@ TEST_F(LemmatizerTest, KnowsTheBaseFormsOfItsLanguages) {
        "gosse:gosse dingue:dingue copine:copain retraitée:retraité employées:employé cousine:cousin fait:faire "
        "mes:mon jalouse:jaloux polis:poli cité:cité dessert:dessert vacances:vacances préfèrerais:préférer "
        "marie:marier mécontente:mécontent confiante:confiant avalent:avaler loge:loger entraine:entraîner "
-       "iles:île été:être l'été:été paie:payer"},
+       "iles:île été:être l'été:été paie:payer manque:manquer flaques:flaque encombrants:encombrant"},
       {"Spanish",
        "es:ser tengo:tener fuimos:ser quiero:querer puedo:poder durmieron:dormir juegan:jugar busqué:buscar "
        "empecé:empezar leyeron:leer construyen:construir dijeron:decir trabaja:trabajar gusta:gustar vivimos:vivir "
@@ -144,7 +144,7 @@ TEST_F(LemmatizerTest, KnowsTheBaseFormsOfItsLanguages) {
        "tele:tele bus:bus fan:fan sida:sida reina:reina desgraciado:desgraciado afortunadas:afortunado "
        "cuesta:costar cara:caro otras:otro cerca:cerca hecho:hacer sé:saber ama:ama podéis:poder "
        "atendemos:atender rendía:rendir fuera:fuera cruces:cruce condones:condón gotera:gotera vírgenes:virgen "
-       "conflictivas:conflictivo"},
+       "conflictivas:conflictivo estado:estado falta:faltar cacas:caca papeleras:papelera"},
   };
   for (const auto& [language, pairs] : languages) {
     TLemmatizer lemmatizer(ResourceFile(std::string("Proof\\") + language + ".lem"));
