@@ -162,6 +162,7 @@ TEST_F(LemmatizerTest, KnowsTheBaseFormsOfItsLanguages) {
   for (const char* word : {"vírgenes", "conflictivas", "entrenadora", "quedaros"})
     EXPECT_TRUE(spanish.Knows(Utf8ToAnsi(word))) << word;
   EXPECT_FALSE(spanish.Knows("pajaros"));
+  EXPECT_TRUE(TLemmatizer(ResourceFile("Proof\\French.lem")).Knows("internet"));
 }
 
 }  // namespace
