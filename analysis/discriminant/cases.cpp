@@ -5,7 +5,6 @@
 #include "analysis/crosstab/groups.h"
 #include "platform/base/collation.h"
 #include "platform/base/numbers.h"
-#include "platform/base/text_tools.h"
 
 namespace quillbox {
 namespace {
@@ -46,10 +45,7 @@ DiscriminantCases LoadDiscriminantCases(const RecordStore& store, const TS_Strin
   std::vector<DiscriminantCases::Share> of_case;
   for (int c = 0; c < store.CaseCount(); ++c) {
     const int group = groups.column_of_text[static_cast<size_t>(c) * store.TextVariableCount()];
-    if (group < 0) {
-      data.cases_without_value += Trimmed(store.Value(c, variable)).empty();  // the others have no words
-      continue;
-    }
+    if (group < 0) continue;
     const int words = store.WordTotal(c);
     of_case.clear();
     for (const RecordStore::CaseRecord& record : store.Records(c))

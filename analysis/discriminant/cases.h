@@ -32,7 +32,6 @@ struct DiscriminantCases {
   std::vector<std::string> groups;    // the values that the crosstab has as columns
   std::vector<Case> cases;
   std::vector<Share> shares;  // case by case, keywords ascending
-  int cases_without_value = 0;
 };
 
 // `variable` is the place among the further variables of the count.

@@ -34,8 +34,6 @@ class ListingWriter {
 
   // What the reader cannot know from the options.
   void Remarks(const DiscriminantCases& data) {
-    if (data.cases_without_value > 0)
-      Add({"", "Cases left out for want of a group: " + IntToStr(data.cases_without_value)});
     Enumeration("Left out for want of variance within the groups:", moments_.constant);
     Enumeration("Left out because they follow from the other predictors:", moments_.redundant);
     if (data.groups == NumbersFromOne(moments_.GroupCount())) return;

@@ -32,7 +32,6 @@ TDiscriminantDlg::TDiscriminantDlg(workbench::Workbench& workbench, const Crosst
     : TAnalysisForm(workbench, "Classification analysis", {771, 550}),
       data_(LoadDiscriminantCases(input.count->Records(), input.keywords, input.options.variable)) {
   SetOrigin(input.count->GetOrigin());
-  data_.cases_without_value = GetOrigin().silent.left_out[input.options.variable];
   for (std::string& group : data_.groups) group = workbench.GetStudy().Data().GetValueLabel(group, input.with);
   TOvcNotebook* notebook = AddNotebook(Content());
   notebook->SetName("Result");
