@@ -266,6 +266,7 @@ bool Engine::CountWords(CaseSource& cases, TProgress& progress) {
 
   CasesProcessed = WordsProcessed = ExcludedCount = DictionaryHits = 0;
   SumOfTexts = 0;
+  OnlyBlanks = true;
   CountedTotal = IncludedCount = 0;
   CountedWords.Clear();
   MatchedWords.Clear();
@@ -309,19 +310,18 @@ bool Engine::CountWords(CaseSource& cases, TProgress& progress) {
 
     reader.StartCase();
     counter.StartCase();
-    bool has_words = false, has_text = false;
+    bool has_words = false;
     for (int t = 0; t < cases.TextVariableCount(); ++t) {
       const Passages text = cases.Text(t);
       SumOfTexts += WordTable::Hash(text.text);
       tally.StartText(record_number);
       const int words_in_text = counter.Count(reader.Read(text));
       if (records) records->EndText(words_in_text);
-      const bool words = words_in_text > 0, letters = !std::ranges::all_of(text.text, IsBlankChar);
-      walk.Silent.in_text[t].Add(words, letters);
-      has_words |= words;
-      has_text |= letters;
+      walk.Silent.in_text[t] += words_in_text == 0;
+      has_words |= words_in_text > 0;
+      OnlyBlanks = OnlyBlanks && std::ranges::all_of(text.text, IsBlankChar);
     }
-    walk.Silent.in_all_texts.Add(has_words, has_text);
+    walk.Silent.without_words += !has_words;
   }
 
   StopPressed = progress.Stopped();

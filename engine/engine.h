@@ -100,6 +100,7 @@ class Engine {
   SilentCases Silent;                 // also of a search for phrases
   int WordsProcessed = 0;             // "Total words processed:"
   std::uint32_t SumOfTexts = 0;       // that the last count has read, to tell them from others
+  bool OnlyBlanks = true;             // stand in these
   int ExcludedCount = 0;              // "Total words excluded:"
   int DictionaryHits = 0;             // "Total words changed:"
   double CountedTotal = 0;            // words and categories, also those that the analyses leave out

@@ -195,15 +195,14 @@ PhraseList Engine::FindPhrases(CaseSource& cases, TProgress& progress) {
     walk.TimeToReport();
     ++result.CasesRead;
     sequences.StartCase();
-    bool has_words = false, has_text = false;
+    bool has_words = false;
     for (int t = 0; t < cases.TextVariableCount(); ++t) {
       const Passages passages = cases.Text(t);
-      has_text |= !std::ranges::all_of(passages.text, IsBlankChar);
       std::string text;
       if (options.InBraces) HideBracedText(text = passages.text);
       has_words |= reader.Read(options.InBraces ? Passages{text, passages.left_out} : passages);
     }
-    walk.Silent.in_all_texts.Add(has_words, has_text);
+    walk.Silent.without_words += !has_words;
   }
   Silent = walk.Silent;
 
@@ -225,7 +224,7 @@ PhraseList Engine::FindPhrases(CaseSource& cases, TProgress& progress) {
     TProgress unstopped;
     result.Phrases = ListPhrases(words, sequences, may_start, options, unstopped);
     StopPressed = true;
-    Silent.in_all_texts = {};  // among these nobody has counted them
+    Silent.without_words = 0;  // among these nobody has counted them
   }
   return result;
 }

@@ -30,7 +30,7 @@ std::string Count::NoKeywordText() const {
   if (CasesProcessed() == 0)
     return "No case was counted: " + origin_.LeftOutText() +
            ". Only closed questions that all were asked belong behind \"/\".";
-  if (engine_->Silent.in_all_texts.empty == CasesProcessed())
+  if (engine_->OnlyBlanks)
     return origin_.filter.FilterActive ? "The filter leaves only empty texts." : "All texts are empty.";
   if (WordsProcessed() == 0 && Options().Segments.Mode == CodesMode::OnlyCodes)
     return "No ticked code has words in these texts (Options: Coded segments).";

@@ -35,21 +35,9 @@ std::string Origin::SilentText() const {
   const auto add = [&](int count, const std::string& texts) {
     if (count > 0) silences.push_back(Format("%d without words in %s", {count, texts}));
   };
-  if (!compares_texts) add(silent.in_all_texts.without_words, Listed(text_variables));
-  for (size_t i = 0; compares_texts && i < silent.in_text.size(); ++i)
-    add(silent.in_text[i].without_words, text_variables[i]);
+  if (!compares_texts) add(silent.without_words, Listed(text_variables));
+  for (size_t i = 0; compares_texts && i < silent.in_text.size(); ++i) add(silent.in_text[i], text_variables[i]);
   return Listed(silences);
-}
-
-std::string Origin::FilterOfEmptyTexts() const {
-  std::string condition;
-  for (size_t i = 0; i < text_variables.size(); ++i)
-    if ((compares_texts ? silent.in_text[i] : silent.in_all_texts).empty > 0)
-      condition += (condition.empty() ? ""
-                    : compares_texts  ? " AND "
-                                      : " OR ") +
-                   ("NOT EMPTY(" + text_variables[i] + ")");
-  return condition.empty() ? "" : ". Filter " + condition + " leaves out the empty ones";
 }
 
 std::string Origin::WordListsText() const {
@@ -81,7 +69,7 @@ std::string Origin::For(Reader reader, std::optional<int> revision_now) const {
     // A narrow window cuts off the end, so what changes the figures comes first.
     return (absent.empty() ? "" : ".  " + absent) +
            (gone_codes.empty() ? "" : ".  No text has the code " + Listed(gone_codes)) + WordListsText() +
-           (silence.empty() ? "" : ".  " + Counted(*cases_read, "case") + ", " + silence + FilterOfEmptyTexts());
+           (silence.empty() ? "" : ".  " + Counted(*cases_read, "case") + ", " + silence);
   if (reader == Reader::Program) return stopped.empty() ? "" : "\r\n" + stopped;
 
   std::string text;

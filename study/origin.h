@@ -61,7 +61,6 @@ struct Origin {
  private:
   std::string CasesText() const;
   std::string SilentText() const;
-  std::string FilterOfEmptyTexts() const;
   std::string WordListsText() const;
 };
 

@@ -253,7 +253,7 @@ Contexts Study::FindContexts(const std::string& word, KwicSource source, TProgre
   Contexts contexts{{}, options, own_word ? OriginNow() : count_->GetOrigin()};
   Origin& origin = contexts.origin;
   origin.stopped.clear();           // that was the count
-  origin.silent.in_all_texts = {};  // a list of places has no shares of cases
+  origin.silent.without_words = 0;  // a list of places has no shares of cases
   if (own_word) {                   // it is looked for without any list
     origin.dictionary.clear();
     origin.absent_lists.clear();

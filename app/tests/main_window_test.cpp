@@ -203,9 +203,7 @@ TEST_F(MainWindow, TellsOfWhomTheFiguresOfACrosstabAre) {
   ClickTab(TForm1::kCrosstab);
   Choose(*form, "CrossWith", "SEX");
   Choose(*form, "DisplayStat", "Percent of cases");
-  EXPECT_EQ(Info(),
-            "100 % = all cases.  1 keyword, 2 columns.  4 cases, 2 without words in ANN, BEN. Filter NOT "
-            "EMPTY(ANN) OR NOT EMPTY(BEN) leaves out the empty ones");
+  EXPECT_EQ(Info(), "100 % = all cases.  1 keyword, 2 columns.  4 cases, 2 without words in ANN, BEN");
   TProgress progress;
   study->SetFilter({true, "NOT EMPTY(ANN) OR NOT EMPTY(BEN)", "", ""}, progress);
   form->Recount();
@@ -222,8 +220,7 @@ TEST_F(MainWindow, TellsOfWhomTheFiguresOfACrosstabAre) {
   form->Recount();
   Choose(*form, "CrossWith", "<variables>");  // each is a coder, who may have seen less
   Choose(*form, "DisplayStat", "Count");
-  EXPECT_THAT(Info(), ::testing::EndsWith("4 cases, 2 without words in ANN, 3 without words in BEN. Filter NOT "
-                                          "EMPTY(ANN) AND NOT EMPTY(BEN) leaves out the empty ones"));
+  EXPECT_THAT(Info(), ::testing::EndsWith("4 cases, 2 without words in ANN, 3 without words in BEN"));
 }
 
 TEST_F(MainWindow, ListsFollowTheVariables) {

@@ -493,8 +493,7 @@ TEST(EmptyTexts, AreCountedAlikeByAllWhoSayPercentOfCases) {
   TProgress progress;
   study.Recount(progress);
   for (const Origin& origin : {study.LastCount()->GetOrigin(), study.FindPhrases(progress).origin})
-    EXPECT_EQ(origin.For(Reader::StatusLine),
-              ".  4 cases, 2 without words in TEXT. Filter NOT EMPTY(TEXT) leaves out the empty ones");
+    EXPECT_EQ(origin.For(Reader::StatusLine), ".  4 cases, 2 without words in TEXT");
 }
 
 TEST(RandomSample, IsOneForAllResultsOfARevision) {
