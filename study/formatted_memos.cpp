@@ -74,7 +74,7 @@ void Study::ReportDamagedMemos() {
   const auto report = [this](const char* notice, std::set<int>& records) {
     std::vector<std::string> news;
     for (const int record : std::exchange(records, {}))
-      if (told_.IsNews(IntToStr(record))) news.push_back(IntToStr(record));
+      if (damaged_records_.insert(record).second) news.push_back(IntToStr(record));
     if (!news.empty()) Notice(Format(notice, {news.size() == 1 ? "record" : "records", SomeOf(news)}));
   };
   report(kUnreadable, data_.Cases().UnreadableRecords);

@@ -11,7 +11,12 @@
 namespace quillbox::study {
 namespace {
 
-constexpr const char* kCodePage = "Code page";
+constexpr const char *kCodePage = "Code page", *kToldKey = "Told about texts";
+// Studies once stored words of all the user's lists here, which must not be passed on.
+constexpr const char* kFormerKeys[] = {
+    "Told about entries",     "Told about apostrophes",      "Told about names",
+    "Told about namesakes",   "Category List losses",        "Exclusion List losses",
+    "Exclusion List counted", "Stemming exceptions counted", "Word lists counted"};
 
 // A letter that the process code page lacks stays itself, as in all names of files.
 std::string FileNameFromCodePage(std::string_view name, CodePage page) {
@@ -48,6 +53,7 @@ OptionsFile::OptionsFile(const std::string& data_file)
     : folder_(ExtractFileDir(data_file)),
       file_(std::make_unique<TIniFile>(OptionsName(data_file), Links::Replace)),
       defaults_(ProgramIniPath()) {
+  for (const char* key : kFormerKeys) file_->DeleteKey(kSection, key);
   // Newer data may have brought another page since.
   const int current = static_cast<int>(ProcessCodePage());
   const auto page = static_cast<CodePage>(file_->ReadInteger(kSection, kCodePage, current));
@@ -67,6 +73,14 @@ OptionsFile::OptionsFile(const std::string& data_file)
 void OptionsFile::Save() {
   WriteInteger(kCodePage, static_cast<int>(ProcessCodePage()));
   file_->UpdateFile();
+}
+
+bool OptionsFile::IsNews(const std::string& thing) {
+  std::vector<std::string> told = ReadList(kToldKey);
+  if (std::ranges::find(told, thing) != told.end()) return false;
+  told.push_back(thing);
+  WriteList(kToldKey, told);
+  return true;
 }
 
 std::string OptionsFile::ReadString(const std::string& key, const std::string& fallback) const {

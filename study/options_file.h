@@ -34,6 +34,9 @@ class OptionsFile {
 
   void Remove(const std::string& key) { file_->DeleteKey(kSection, key); }
 
+  // What would be told at every start is told once for a study, which remembers it.
+  bool IsNews(const std::string& thing);
+
   // Texts without tabs.
   std::vector<std::string> ReadList(const std::string& key) const;
   void WriteList(const std::string& key, const std::vector<std::string>& texts);

@@ -25,8 +25,7 @@ Study::Study(const CommandLine& line, Questions questions)
       options_(ReadOptions(settings_)),
       filter_(data_.HostFilter()),
       questions_(std::move(questions)),
-      told_(settings_),
-      words_({data_, options_, told_, questions_.confirm, [this](const std::string& text) { Notice(text); },
+      words_({data_, settings_, options_, questions_.confirm, [this](const std::string& text) { Notice(text); },
               [this] { Outdate(); }}) {
   TellOfTexts();
   TellOfKeptTexts();
@@ -36,7 +35,7 @@ Study::Study(const CommandLine& line, Questions questions)
         "\"%s\" is a link to another file, so its options are not used. Those of this study will be saved in "
         "place of the link.",
         {settings_.FileName()}));
-  words_.Load(settings_);
+  words_.Load();
   lists_at_start_ = SharedLists(words_);
   lists_before_ = StrToIntDef(settings_.ReadString(kListsKey, ""), 0);
 }
@@ -66,7 +65,7 @@ void Study::Notice(const std::string& text) {
 
 void Study::TellOfTexts() {
   for (const std::string& notice : {data_.Table1().GetEncodingNotice(), data_.DoubtOnTexts()})
-    if (!notice.empty() && told_.IsNewsOfStudy(notice.substr(0, notice.find('\r')))) Notice(notice);
+    if (!notice.empty() && settings_.IsNews(notice.substr(0, notice.find('\r')))) Notice(notice);
 }
 
 // Case texts and reports that nobody could save when a session was ended from outside. They may hold what has been
@@ -106,7 +105,7 @@ void Study::ChangeOptions(const std::function<void(Options&)>& change) {
 
 void Study::SaveOptions() {
   WriteOptions(options_, settings_);
-  words_.WriteKeys(settings_);
+  words_.WriteKeys();
   WriteFilterKeys();
   if (count_->Exists())
     settings_.WriteString(kListsKey, IntToStr(SumOf(SharedLists(words_), *count_)));

@@ -13,7 +13,6 @@
 #include "study/data/data_file.h"
 #include "study/options.h"
 #include "study/options_file.h"
-#include "study/told.h"
 #include "study/words/word_files.h"
 
 namespace quillbox::study {
@@ -190,10 +189,10 @@ class Study {
   MemoReader memos_;                               // for single cases; passes have their own
   std::optional<std::vector<std::string>> codes_;  // of the cases that pass the filter
   std::map<std::string, bool> codes_in_file_;      // whether a code that was chosen is there
+  std::set<int> damaged_records_;                  // that the user knows of
 
   Questions questions_;
   std::string unheard_notices_;
-  Told told_;
   WordFiles words_;
   std::vector<std::string> lists_at_start_;  // SharedLists
   std::int64_t lists_before_ = 0;            // their sum in the last session, until the first count

@@ -16,10 +16,6 @@ namespace {
 
 constexpr const char* kMarksKey = "Unselected items";
 
-std::string KeyOfKind(const WordFile& file) {
-  return file.GetKind() == WordFile::Kind::Dictionary ? kDictionaryKey : kExclusionKey;
-}
-
 bool Options::*SwitchOf(const WordFile& file) {
   return file.GetKind() == WordFile::Kind::Dictionary ? &Options::SubstitutionActive : &Options::ExclusionActive;
 }
@@ -49,7 +45,8 @@ int InsertInOrder(WordFile& list, const TStringList& words, const EngineOptions&
 
 // ---- With the options ----
 
-void WordFiles::Load(const OptionsFile& settings) {
+void WordFiles::Load() {
+  OptionsFile& settings = owner_.settings;
   const std::string dictionary = settings.ReadFileName(kDictionaryKey, "");
   const std::string list = settings.ReadFileName(kExclusionKey, "");
   owner_.data.Outside().AskAboutAll({dictionary, list});
@@ -62,7 +59,8 @@ void WordFiles::Load(const OptionsFile& settings) {
   FitLevel();
 }
 
-void WordFiles::WriteKeys(OptionsFile& settings) {
+void WordFiles::WriteKeys() {
+  OptionsFile& settings = owner_.settings;
   settings.WriteFileName(kDictionaryKey, dictionary_.Name());
   if (dictionary_.IsOpen()) settings.WriteList(kMarksKey, dictionary_.UncheckedPaths());
   const std::string& list = exclusion_list_.Name();
@@ -119,7 +117,7 @@ void WordFiles::Open(WordFile& file, const std::string& name) {
 }
 
 void WordFiles::Read(WordFile& file, const std::string& name) {
-  owner_.told.Ended(KeyOfKind(file));
+  unsaved_.erase(&file);
   if (file.IsOpen()) marks_[RealPath(file.Name())] = file.UncheckedPaths();  // she may only look at another one
   if (!owner_.data.Outside().MayUse(name)) return file.Close(name);
   const std::vector<std::string> marks = marks_[RealPath(name)];
@@ -189,7 +187,7 @@ bool WordFiles::Reload(WordFile& file) {
                   "\r\n\r\nIts entries stay here, but take no part in a count. \"Save as...\" stores them again.");
     return true;
   }
-  owner_.told.Ended(KeyOfKind(file));
+  unsaved_.erase(&file);
   TellOfLostCharacters(file);
   TellOfLostMarks(marks);
   return true;
@@ -250,14 +248,14 @@ void WordFiles::Save(WordFile& file) {
     const std::string before = file.Name();
     file.Save();
     if (file.Name() != before) owner_.data.Outside().NoteSaved(file.Name());  // a new one beside an older form
-    owner_.told.Ended(KeyOfKind(file));
+    unsaved_.erase(&file);
   } catch (const Exception& error) {
     TellOfUnsaved(file, error);
   }
 }
 
 void WordFiles::TellOfUnsaved(const WordFile& file, const Exception& error) {
-  if (owner_.told.IsNews(KeyOfKind(file)))
+  if (unsaved_.insert(&file).second)
     owner_.notice(error.Message() + "\r\n\r\nChoose \"Save as...\" to keep your changes under another name.");
 }
 
@@ -269,7 +267,7 @@ void WordFiles::SaveAs(WordFile& file, const std::string& name) {
   const bool was_lost = file.IsLost();
   const std::string kept = file.SaveAs(name);
   owner_.data.Outside().NoteSaved(name);
-  owner_.told.Ended(KeyOfKind(file));
+  unsaved_.erase(&file);
   if (was_lost) owner_.outdate();
   TellWhatIsKept(name, kept);
 }
@@ -348,7 +346,7 @@ void WordFiles::TellOfLostCharacters(const WordFile& file) {
   if (!file.IsOpen()) return;
   const std::vector<std::string>& lost = file.EntriesWithLostCharacters();
   const std::string lines = Counted(std::ssize(lost), "line");
-  if (lost.empty() || !owner_.told.IsNewsOfStudy(lines + " of " + ExtractFileName(file.Name()))) return;
+  if (lost.empty() || !owner_.settings.IsNews(lines + " of " + ExtractFileName(file.Name()))) return;
   owner_.notice(Format(
       "\"%s\" holds letters that the character set of the texts lacks, in %s. Such an entry counts as you see "
       "it in the program; the file keeps it as it is.",

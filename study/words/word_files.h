@@ -2,13 +2,13 @@
 
 #include <functional>
 #include <map>
+#include <set>
 #include <string>
 #include <vector>
 
 #include "platform/base/file_state.h"
 #include "study/data/data_file.h"
 #include "study/options.h"
-#include "study/told.h"
 #include "study/words/word_file.h"
 
 namespace quillbox::study {
@@ -21,8 +21,8 @@ class WordFiles {
   // What they ask of their study.
   struct Owner {
     DataFile& data;
+    OptionsFile& settings;
     Options& options;
-    Told& told;
     const Confirm& confirm;  // may be empty
     std::function<void(const std::string& text)> notice;
     std::function<void()> outdate;  // a count would find something else
@@ -59,8 +59,8 @@ class WordFiles {
   void KeepUnsaved();
 
   // ---- With the options ----
-  void Load(const OptionsFile& settings);   // those that they name
-  void WriteKeys(OptionsFile& settings);    // their names and marks
+  void Load();                              // those that the settings name
+  void WriteKeys();                         // their names and marks
   void FitLevel();                          // to those of the dictionary
   std::vector<std::string> Absent() const;  // she wants them, but they are missing or refused
   Options InEffect() const;                 // without the switches of what takes no part
@@ -86,6 +86,7 @@ class WordFiles {
   WordFile dictionary_{WordFile::Kind::Dictionary};
   WordFile exclusion_list_{WordFile::Kind::ExclusionList};
   FileState exceptions_;
+  std::set<const WordFile*> unsaved_;                      // as the user has been told
   std::map<std::string, std::vector<std::string>> marks_;  // what she has unticked, by the place of its file
 };
 
