@@ -69,13 +69,9 @@ bool OutsideFiles::Agrees(const std::string& name, const std::string& place, boo
 }
 
 bool OutsideFiles::Ask(const std::string& where, const std::vector<std::string>& places) {
-  const std::string ask =
-      places.size() == 1
-          ? "Do you want to use it? Quillbox may show and change what it holds. If you do not know the "
-            "file, choose No. Whatever needs it is not opened then."
-          : "Do you want to use them? Quillbox may show and change what they hold. If you do not know one of them, "
-            "choose No. None of them is opened then.";
-  const bool agrees = confirm_(where + ask);
+  const bool agrees = confirm_(where +
+                               "Do you want to use what lies there? Quillbox may show and change it. If you do not "
+                               "know all of it, choose No. Then nothing of it is opened.");
   for (const std::string& place : places) Keep(place, agrees ? Answer::Change : Answer::No);
   return agrees;
 }
