@@ -155,15 +155,21 @@ void DictionaryPage::OptionsChanged() {
   stemming_note_->SetCaption(options.StemmingActive ? "PARK finds \"parks\" too" : "PARK finds only \"park\"");
 }
 
+// Why a file that was chosen takes no part, and the way out; empty when it is there.
+std::string DictionaryPage::WhyAbsent(const study::WordFile& file) const {
+  if (file.Name().empty() || (file.IsOpen() && !file.IsLost())) return {};
+  return Format(study_.Words().IsRefused(file)
+                    ? "You chose not to open \"%s\". Tick the box beside its name to be asked again."
+                    : "\"%s\" is missing or could not be read. Put it back and tick the box beside its name, or "
+                      "take it from another place with \"Open...\".",
+                {file.Name()});
+}
+
 void DictionaryPage::ShowFile(FileView& view) {
-  const std::string& name = view.file.Name();
-  const bool missing = !name.empty() && (!view.file.IsOpen() || view.file.IsLost());
+  const std::string &name = view.file.Name(), absent = WhyAbsent(view.file);
   view.name->SetText(name);
-  view.name->Font().SetColor(missing ? clRed : clWindowText);
-  view.name->SetHint(!missing ? name
-                     : study_.Words().IsRefused(view.file)
-                         ? "You chose not to open this file. Tick the box to be asked again"
-                         : "This file is missing or could not be read");
+  view.name->Font().SetColor(absent.empty() ? clWindowText : clRed);
+  view.name->SetHint(absent.empty() ? name : absent);
   view.active->SetEnabled(!name.empty());
   view.active->SetChecked(study_.Words().TakesPart(view.file));
   view.save_as->SetEnabled(view.file.IsOpen());
@@ -172,6 +178,7 @@ void DictionaryPage::ShowFile(FileView& view) {
 void DictionaryPage::ShowViewer() {
   FileView& front = InFront();
   const bool open = front.file.IsOpen(), filled = open && front.tree->GetItemCount() > 0;
+  const std::string absent = WhyAbsent(front.file);
   for (FileView* view : {&dictionary_, &exclusion_}) view->tree->SetVisible(filled && view == &front);
   note_->SetVisible(!filled);
   const std::string purpose =
@@ -179,9 +186,8 @@ void DictionaryPage::ShowViewer() {
           ? "A categorization dictionary gathers words into categories, which are then counted as one."
           : "The words of an exclusion list are not counted.";
   note_->SetCaption(open ? "Nothing stands here yet. \"Add...\" makes the first entry."
-                    : study_.Words().IsRefused(front.file)
-                        ? Format("You chose not to open \"%s\". Tick the box beside its name to be asked again.",
-                                 {front.file.Name()})
+                    : !absent.empty()
+                        ? absent
                         : purpose + " \"New...\" begins one, \"Open...\" takes one that is there already.");
   add_button_->SetEnabled(open);
   edit_button_->SetEnabled(filled);

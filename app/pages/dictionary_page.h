@@ -37,6 +37,7 @@ class DictionaryPage : public MainPage {
   void BuildChoices(TWinControl* parent);
   void ActiveClick(FileView& view);
   void OptionsChanged() override;
+  std::string WhyAbsent(const study::WordFile& file) const;
   void ShowFile(FileView& view);
   void ShowViewer();
   FileView& InFront() { return exclusion_.show->GetChecked() ? exclusion_ : dictionary_; }

@@ -83,6 +83,7 @@ TEST_F(DictionaryPageTest, NeverSavesHalfADictionary) {
   Start(broken);
   ASSERT_EQ(messages.size(), 1u);
   EXPECT_NE(messages[0].find("Pets.CAT"), std::string::npos);
+  EXPECT_THAT(Find<TEdit>(*form, "ChangeL").GetHint(), HasSubstr("could not be read"));
   EXPECT_FALSE(study->Words().TakesPart(study->Dictionary()));
   EXPECT_EQ(Count("DOG"), 1);
   form->Close();
@@ -97,10 +98,11 @@ TEST_F(DictionaryPageTest, WhatThereIsToSayComesInOneWindowOverWhatItIsAbout) {
     cases = Find<TLabel>(*form, "Panel5").GetCaption();
     return mrOk;
   });
+  SaveFile(ChangeFileExt(pets, ".EXC"), "\xD0\x96\r\n");
   Start("PETS\r\n\tDOG (1)\r\n\tR&D (1)\r\n\tCAF\xC3\x89_\xD0\x96 (1)\r\nBEES\r\n\tBEES (1)\r\n",
-        "Exclusion List=Gone.EXC\r\nRecord filter=SEX=\"F\"\r\n");
+        "Exclusion List=Pets.EXC\r\nRecord filter=SEX=\"F\"\r\n");
   EXPECT_THAT(messages,
-              ::testing::ElementsAre(::testing::AllOf(HasSubstr("holds letters"), HasSubstr("Gone.EXC"))));
+              ::testing::ElementsAre(::testing::AllOf(HasSubstr("holds letters"), HasSubstr("Pets.EXC"))));
   EXPECT_THAT(cases, ::testing::EndsWith("Number of cases: 1"));
   messages.clear();
   ClickTab(TForm1::kFrequencies);

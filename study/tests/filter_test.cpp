@@ -315,8 +315,7 @@ TEST_F(FilterTest, StaysStoredWhileTheDictionaryThatItNeedsIsAway) {
   const std::string words = ReadFile(folder.InFolder("Own.CAT"));
   DeleteFile(folder.InFolder("Own.CAT"));
   Open();
-  EXPECT_THAT(notices,
-              ElementsAre(HasSubstr("Own.CAT"), AllOf(HasSubstr("cannot be used"), HasSubstr("next start"))));
+  EXPECT_THAT(notices, ElementsAre(AllOf(HasSubstr("cannot be used"), HasSubstr("next start"))));
   EXPECT_THAT(Counted(), ElementsAre(1, 2, 3, 4));
   study->SaveOptions();
   WriteDictionary(words);

@@ -104,15 +104,13 @@ TEST_F(WordFilesTest, WhatWasAwayTakesPartAgainInTheNextSession) {
   }
 }
 
-TEST_F(WordFilesTest, AListThatDidNotComeAlongIsNamedAtTheStart) {
+TEST_F(WordFilesTest, AListThatDidNotComeAlongIsNamedBesideEachResult) {
   const std::string lists = "Category List=Pets.CAT\r\nExclusion List=/home/zoe/Own.EXC\r\n";
   for (int start = 0; start < 2; ++start) {
     Open(lists);
-    EXPECT_THAT(told, ElementsAre(HasSubstr(pets), HasSubstr("/home/zoe/Own.EXC")));
     EXPECT_EQ(Frequency("DOG"), 1);
     EXPECT_THAT(study->LastCount()->GetOrigin().For(Reader::StatusLine), HasSubstr("Without Pets.CAT, Own.EXC"));
     study->SaveOptions();
-    told.clear();
   }
   Open(lists + "Categorization=0\r\nExclusion=0\r\n");
   EXPECT_EQ(Frequency("DOG"), 1);

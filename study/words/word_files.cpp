@@ -53,8 +53,6 @@ void WordFiles::Load() {
   marks_[RealPath(dictionary)] = settings.ReadList(kMarksKey);
   Read(dictionary_, dictionary);
   Read(exclusion_list_, list.empty() ? DefaultExclusionList() : list);
-  if (owner_.options.SubstitutionActive) TellOfAbsent(dictionary_);
-  if (owner_.options.ExclusionActive && !list.empty()) TellOfAbsent(exclusion_list_);
   exceptions_ = StateOfExceptions();
   FitLevel();
 }
@@ -195,11 +193,10 @@ bool WordFiles::Reload(WordFile& file) {
 
 // True when the user's own version is the one that stays.
 bool WordFiles::SettleConflict(WordFile& file) {
-  const std::string promised = file.NameToKeep();
   const std::string question = Format(
       "\"%s\" has been changed by another program or study, and here as well.\r\n\r\nDo you want to replace "
       "it with your version? If not, the other version is read. The one that is given up is kept as \"%s\".",
-      {file.Name(), ExtractFileName(promised)});
+      {file.Name(), ExtractFileName(file.NameToKeep())});
   const bool own = owner_.confirm && owner_.confirm(question);
   try {
     const std::string kept = file.NameToKeep();  // somebody may have taken the other one meanwhile
@@ -207,7 +204,6 @@ bool WordFiles::SettleConflict(WordFile& file) {
       file.KeepOtherVersion(kept);
     else
       file.KeepOwnVersion(kept);
-    if (kept != promised) owner_.notice(Format("The version that was given up is kept as \"%s\".", {kept}));
   } catch (const Exception& error) {
     TellOfUnsaved(file, error);
     return true;  // both stay as they are
@@ -328,19 +324,6 @@ int WordFiles::Exclude(const std::vector<std::string>& words) {
 }
 
 // ---- What is said about them ----
-
-// The study was counted with it, here or by whoever has passed it on.
-void WordFiles::TellOfAbsent(const WordFile& file) const {
-  const bool dictionary = file.GetKind() == WordFile::Kind::Dictionary;
-  if (file.Name().empty() || IsRefused(file) || !file.IsMissing()) return;
-  const std::string backup = file.BackupName();
-  owner_.notice(
-      Format("The %s of this study, \"%s\", is not there, so a count finds other figures than with it.\r\n\r\nAsk "
-             "whoever has passed the study on to you for this file, put it beside the data, and open it with "
-             "\"Open...\" on the page \"Dictionaries\".",
-             {dictionary ? "dictionary" : "exclusion list", file.Name()}) +
-      (FileExists(backup) ? "\r\n\r\nAn older version lies there as \"" + ExtractFileName(backup) + "\"." : ""));
-}
 
 void WordFiles::TellOfLostCharacters(const WordFile& file) {
   if (!file.IsOpen()) return;

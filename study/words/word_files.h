@@ -78,7 +78,6 @@ class WordFiles {
   void Save(WordFile& file);
   void TellWhatIsKept(const std::string& replaced, const std::string& kept) const;
   void TellOfUnsaved(const WordFile& file, const Exception& error);
-  void TellOfAbsent(const WordFile& file) const;
   void TellOfLostCharacters(const WordFile& file);
   void TellOfLostMarks(const std::vector<std::string>& marks);
 
