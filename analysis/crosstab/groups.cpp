@@ -22,7 +22,9 @@ struct Key {
   explicit Key(std::string_view value) : text(Trimmed(value)) {
     int code = 0;
     number = Val(text, code);
-    is_number = text.empty() || code == 0 || TryStrToFloat(text, number);
+    const bool is_logical = text == "False" || text == "True";
+    is_number = text.empty() || code == 0 || TryStrToFloat(text, number) || is_logical;
+    if (is_logical) number = text == "True";
     if (text.empty()) number = kNoValue;
   }
   Key(std::string_view value, double moment) : is_number(true), number(moment), text(value) {}

@@ -319,6 +319,21 @@ std::string FirstStatistic(CountFixture& count, const CrosstabOptions& options) 
   return ComputeCrosstabStatistics(count.store, count.keywords, table, options, count.progress).statistic_texts[0];
 }
 
+TEST(Association, FalseAndTrueAreInOrder) {
+  const auto statistics = [](const char* no, const char* yes) {
+    CountFixture count(Sample{{no, no, no, yes, yes, yes}, {0, 1, 1, 2, 2, 3}, {}}.Cases());
+    CrosstabOptions options;
+    std::vector<std::string> texts;
+    for (const Statistic statistic : {Statistic::TauB, Statistic::SpearmansRho, Statistic::PearsonsR}) {
+      options.statistic = statistic;
+      texts.push_back(FirstStatistic(count, options));
+    }
+    return texts;
+  };
+  EXPECT_EQ(statistics("False", "True"), statistics("0", "1"));
+  for (const std::string& text : statistics("False", "True")) EXPECT_NE(text, "");
+}
+
 TEST(Association, WeightsMayBeNegativeOrFractions) {
   CountFixture tone({{"1", {{{"BAD", -1}}}, 9}, {"2", {{{"BAD", -2}}}, 9}, {"3", {{{"BAD", -3}}}, 9}});
   CrosstabOptions options;
