@@ -73,11 +73,11 @@ std::pair<std::string, std::string> AroundKeyword(study::Study& study, const Kwi
 void FillReport(TReportDlg& report, study::Study& study, const study::Contexts& contexts, TProgress& progress) {
   const wp::BulkUpdate bulk(report.RtfMemo());
   size_t characters = 0;
+  report.AppendText("Keyword: " + contexts.options.KWICWord, TReportDlg::kHeading);
   std::istringstream lines(contexts.origin.For(study::Reader::Table));
-  bool begun = false;
   for (std::string line; std::getline(lines, line);) {
     if (line = Trimmed(line, "\r"); line.empty()) continue;
-    if (std::exchange(begun, true)) report.AddText("", 0);
+    report.AddText("", 0);
     report.AppendText(line, TReportDlg::kHeading);
   }
   for (size_t i = 0; i < contexts.rows.size() && !progress.Stopped(); ++i) {

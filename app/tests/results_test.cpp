@@ -347,7 +347,7 @@ TEST_F(ResultsTest, TheReportShowsAWideWindowWhole) {
   });
   Press(Kwic(), "ReportBTN");
   const std::string half = words.substr(0, words.size() / 2);
-  EXPECT_EQ(report, "Text variable: TEXT\r\n[Case #1]\r\n" + half + "bees " + half.substr(0, half.size() - 1));
+  EXPECT_THAT(report, ::testing::EndsWith("\r\n[Case #1]\r\n" + half + "bees " + half.substr(0, half.size() - 1)));
 }
 
 TEST_F(ResultsTest, TheReportQuotesWhatWasWritten) {
@@ -362,8 +362,8 @@ TEST_F(ResultsTest, TheReportQuotesWhatWasWritten) {
   });
   Press(Kwic(), "ReportBTN");
   EXPECT_EQ(report,
-            "Text variable: TEXT\r\n[Case #1]\r\nRepair (the lift)!\r\n[Case #2]\r\n\"Lift\" or stairs\r\n"
-            "[Case #3]\r\nStairs/lift!\r\n[Case #4]\r\nNo lift at all");
+            "Keyword: LIFT\r\nText variable: TEXT\r\n[Case #1]\r\nRepair (the lift)!\r\n[Case #2]\r\n"
+            "\"Lift\" or stairs\r\n[Case #3]\r\nStairs/lift!\r\n[Case #4]\r\nNo lift at all");
 }
 
 TEST_F(ResultsTest, TheReportQuotesThePunctuationInAPhrase) {
