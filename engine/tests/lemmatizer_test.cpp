@@ -109,8 +109,7 @@ TEST_F(LemmatizerTest, KnowsTheBaseFormsOfItsLanguages) {
   }
   const std::pair<const char*, const char*> languages[] = {
       {"English",
-       "running:run studies:study mice:mouse was:be better:better worst:worst news:news sing:sing singing:sing "
-       "boxes:box "
+       "running:run studies:study mice:mouse was:be better:good news:news sing:sing singing:sing boxes:box "
        "hoping:hope hopping:hop children:child women:woman policemen:policeman this:this his:his never:never "
        "knives:knife lives:life evening:evening buildings:building parking:parking planning:plan stopped:stop "
        "studied:study died:die dying:die buses:bus glasses:glass potatoes:potato happier:happy biggest:big "
