@@ -99,18 +99,20 @@ bool WritePicture(const DrawnPicture& picture, const PictureFile& file, TProgres
 
 DrawnPicture NamingCases(DrawnPicture picture, const std::string& cases) {
   if (cases.empty()) return picture;
-  constexpr int kLine = 20, kLeft = 4;
-  const int top = picture.size.cy;
-  picture.size.cy += kLine;
-  picture.size.cx = std::max(picture.size.cx, TFont("Arial", 8).Metrics().Width(cases) + 2 * kLeft);
-  picture.draw = [draw = picture.draw, top, cases](TCanvas& canvas, const TRect& part) {
-    draw(canvas, part);
-    if (part.bottom <= top) return;
-    const SavedCanvas saved(canvas);
+  constexpr int kLeft = 4;
+  const auto write = [cases](TCanvas& canvas, TRect& lines, unsigned flags) {
     canvas.Font().Assign(TFont("Arial", 8));
     canvas.Font().SetColor(clGray);
-    canvas.Brush().SetStyle(bsClear);
-    canvas.TextOut(kLeft, top, cases);
+    canvas.DrawText(cases, lines, flags | dtWordBreak | dtNoPrefix);
+  };
+  TRect lines{kLeft, picture.size.cy, picture.size.cx - kLeft, picture.size.cy};
+  TBitmap measured(1, 1);
+  write(measured.Canvas(), lines, dtCalcRect);
+  picture.size = {std::max(picture.size.cx, lines.right + kLeft), lines.bottom + kLeft};
+  picture.draw = [draw = picture.draw, write, lines](TCanvas& canvas, const TRect& part) mutable {
+    draw(canvas, part);
+    const SavedCanvas saved(canvas);
+    if (part.bottom > lines.top) write(canvas, lines, 0);
   };
   return picture;
 }

@@ -69,17 +69,21 @@ TEST_F(PictureFiles, APngIsPutTogetherFromBands) {
     ASSERT_EQ(saved.Canvas().GetPixel(2 * 700 - 1, y), ColorOfRow(y / 2 / kRowHeight)) << y;
 }
 
-TEST_F(PictureFiles, ANarrowPictureHasRoomForTheNamesOfItsCases) {
+TEST_F(PictureFiles, ANarrowPictureHasSeveralLinesForTheNamesOfItsCases) {
   origin.filter = {true, "NOT EMPTY(TEXT) AND NOT TEXT=\"nobody wrote this\"", "", ""};
-  ASSERT_TRUE(Save(Stripes(100, 2), "narrow.png"));
+  ASSERT_TRUE(Save(Stripes(200, 2), "narrow.png"));
   TBitmap saved;
   saved.LoadFromFile(folder.InFolder("narrow.png"));
-  EXPECT_GT(saved.GetWidth(), 2 * 300);
-  bool has_letters = false;
-  for (int y = 2 * 2 * kRowHeight; y < saved.GetHeight(); ++y)
-    for (int x = saved.GetWidth() - 50; x < saved.GetWidth(); ++x)
-      has_letters |= saved.Canvas().GetPixel(x, y) != clWhite;
-  EXPECT_TRUE(has_letters);
+  EXPECT_EQ(saved.GetWidth(), 2 * 200);
+  int lines = 0;
+  for (int y = 2 * 2 * kRowHeight, had_letters = 0; y < saved.GetHeight(); ++y) {
+    int has_letters = 0;
+    for (int x = 1; x < saved.GetWidth(); ++x)
+      has_letters |= saved.Canvas().GetPixel(x, y) != saved.Canvas().GetPixel(0, y);
+    lines += has_letters > had_letters;
+    had_letters = has_letters;
+  }
+  EXPECT_GE(lines, 3);
 }
 
 TEST_F(PictureFiles, TheEndingChoosesTheFormatElseTheFilter) {
