@@ -45,31 +45,31 @@ TEST_F(ConceptMaps, TheWheelTurnsAndTheClusterCountHoldsOnAllPages) {
 
 TEST_F(ConceptMaps, AndPicturesNameTheCasesOfTheirClusters) {
   const auto foot = [this] { return The<TChart>("Chart1").Foot().Text().Joined(); };
-  const auto width_of_picture = [this] {  // wide enough for the names of its cases
+  const auto height_of_picture = [this] {  // with room for the names of its cases
     const std::string name = folder.InFolder("tree.png");
     DeleteFile(name);
     TFileDialog::Answer = [&](TFileDialog&) { return name; };
     The<TButton>("SaveDendro").Click();
     TBitmap saved;
     saved.LoadFromFile(name);
-    return saved.GetWidth();
+    return saved.GetHeight();
   };
   TurnTo(TDendrogram::kMap2D);
   EXPECT_EQ(foot(), "");
   The<TChart>("Chart1").Foot().SetVisible(false);
   TurnTo(TDendrogram::kTree);
-  const int width = width_of_picture();
+  const int height = height_of_picture();
 
   std::string condition = "AGE>30";
   for (int i = 0; i < 30; ++i) condition += " AND AGE>30";
   TProgress progress;
   ASSERT_TRUE(bench.GetStudy().SetFilter({true, condition, "", ""}, progress));
-  EXPECT_EQ(width_of_picture(), width);  // it is still the tree of all cases
+  EXPECT_EQ(height_of_picture(), height);  // it is still the tree of all cases
   TurnTo(TDendrogram::kMap2D);
   EXPECT_EQ(foot(), "Filter: " + condition);
   EXPECT_TRUE(The<TChart>("Chart1").Foot().GetVisible());
   TurnTo(TDendrogram::kTree);
-  EXPECT_GT(width_of_picture(), width);
+  EXPECT_GT(height_of_picture(), height);
 }
 
 TEST_F(ConceptMaps, ASeedOfTheHistoryGivesItsMapAgain) {
