@@ -26,12 +26,11 @@ std::vector<std::weak_ptr<Table>>& OpenTables() {
                         ". Close it there and try again, or copy the files to a folder of your own.");
 }
 
-// LibreOffice Calc saves the texts of "My survey.dbf" as "My%20survey.dbt".
+// LibreOffice Calc saves the texts of "My survey.dbf" as "My%20survey.dbt", and does not find them there itself.
 std::string NameBySpreadsheet(const std::string& memo_file) {
   std::string with_codes;
   for (const char c : ExtractFileName(memo_file)) with_codes += c == ' ' ? "%20" : std::string(1, c);
-  const std::string name = JoinPath(ExtractFileDir(memo_file), with_codes);
-  return with_codes != ExtractFileName(memo_file) && FileExists(name) ? name : "";
+  return with_codes == ExtractFileName(memo_file) ? "" : JoinPath(ExtractFileDir(memo_file), with_codes);
 }
 
 bool IsNewer(const std::string& name, const std::string& other) {
@@ -40,20 +39,16 @@ bool IsNewer(const std::string& name, const std::string& other) {
 }
 
 [[noreturn]] void MissesMemoFile(const std::string& name) {
-  const std::string file = ExtractFileName(name), by_spreadsheet = ExtractFileName(NameBySpreadsheet(name));
-  const bool is_old = FileExists(name);
-  const std::string start = "The memo file \"" + name + (is_old ? "\" is an old one. " : "\" is missing. ");
-  if (!by_spreadsheet.empty())
-    throw EngineError(kAdsFileNotFound,
-                      start + "LibreOffice Calc has saved it as \"" + by_spreadsheet + "\". " +
-                          (is_old ? "Move the old one to another folder, and rename" : "Rename") +
-                          " that file to \"" + file +
-                          "\".\r\n\r\nIt does so with each blank in a name. To save the table there again, "
-                          "rename both files first, so that their names have none.");
+  const std::string start = "The memo file \"" + name + "\" is ";
+  if (FileExists(name))
+    throw EngineError(kAdsFileNotFound, start + "an old one: LibreOffice Calc has saved \"" +
+                                            ExtractFileName(NameBySpreadsheet(name)) +
+                                            "\" since. Move the old one to another folder.");
   throw EngineError(
       kAdsFileNotFound,
       start +
-          "Copy it to the folder of its table. If the table has a new name, rename its memo file too.\r\n\r\n"
+          "missing. Copy it to the folder of its table. If the table has a new name, rename its memo file "
+          "too.\r\n\r\n"
           "If a spreadsheet has just saved the table, it may have failed at a character. Save it there again, "
           "with the character set UTF-8.");
 }
@@ -93,9 +88,10 @@ void Table::Load(const Request& request) {
   records_.ReadHeader();
   being_filled_ = Count() == 0;
   if (Layout().HasMemo()) {
-    memo_ = MemoFile::Open(Name(), Layout().version);
-    const std::string name = memo_ ? memo_->Name() : MemoFile::NameFor(Name(), Layout().version);
+    const std::string name = MemoFile::NameFor(Name(), Layout().version);
     const std::string other = Layout().IsOfSpreadsheet() ? NameBySpreadsheet(name) : "";
+    if (!other.empty()) RenameFile(other, name);  // never over an old one
+    memo_ = MemoFile::Open(Name(), Layout().version);
     if (!memo_ || (!other.empty() && IsNewer(other, name))) MissesMemoFile(name);
   }
   const bool oem = request.char_type == kAdsOem;

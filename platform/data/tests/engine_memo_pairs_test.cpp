@@ -13,9 +13,7 @@
 namespace quillbox {
 namespace {
 
-using testing::AllOf;
 using testing::HasSubstr;
-using testing::Not;
 using Texts = std::vector<std::string>;
 
 struct Pair {
@@ -208,7 +206,7 @@ TEST_F(EngineMemoPairs, NothingIsWrittenIntoAMemoFileThatWasCutOff) {
   }
 }
 
-TEST_F(EngineMemoPairs, ASpreadsheetsNameForItIsToldWhereNoneIsRight) {
+TEST_F(EngineMemoPairs, OneThatASpreadsheetHasNamedWithCodesGetsItsNameUnlessItIsTaken) {
   const Pair pair = OfSpreadsheet({"one"});
   const auto trouble = [&] {
     TAdsHandle table = 0;
@@ -216,18 +214,21 @@ TEST_F(EngineMemoPairs, ASpreadsheetsNameForItIsToldWhereNoneIsRight) {
         AdsOpenTable(0, At("My survey.dbf"), "", kAdsCdx, kAdsAnsi, 0, 1, kAdsExclusive, table);
     return code == kAdsOk ? AdsCloseTable(table), std::string() : LastErrorText();
   };
-  const std::string rename = "ename that file to \"My survey.dbt\"", with_codes = At("My%20survey.dbt");
+  const std::string memos = At("My survey.dbt"), with_codes = At("My%20survey.dbt");
   SaveFile(At("My survey.dbf"), pair.table);
-  EXPECT_THAT(trouble(), AllOf(HasSubstr("is missing"), Not(HasSubstr(rename))));
+  EXPECT_THAT(trouble(), HasSubstr("is missing"));
   SaveFile(with_codes, pair.memos);
-  EXPECT_THAT(trouble(), AllOf(HasSubstr("is missing"), HasSubstr(rename)));
+  EXPECT_EQ(trouble(), "");
+  EXPECT_EQ(ReadFile(memos), pair.memos);
+  EXPECT_FALSE(FileExists(with_codes));
 
-  SaveFile(At("My survey.dbt"), OfSpreadsheet({"old"}).memos);  // it fits as well
-  const auto now = std::filesystem::last_write_time(At("My survey.dbt"));
+  SaveFile(with_codes, OfSpreadsheet({"new"}).memos);  // it fits as well
+  const auto now = std::filesystem::last_write_time(memos);
   std::filesystem::last_write_time(with_codes, now + std::chrono::seconds(1));
-  EXPECT_THAT(trouble(), AllOf(HasSubstr("is an old one"), HasSubstr(rename)));
+  EXPECT_THAT(trouble(), HasSubstr("is an old one"));
   std::filesystem::last_write_time(with_codes, now - std::chrono::seconds(1));
   EXPECT_EQ(trouble(), "");
+  EXPECT_EQ(ReadFile(memos), pair.memos);
 }
 
 }  // namespace
