@@ -4,8 +4,6 @@
 using namespace quillbox;
 using namespace quillbox::outline;
 using namespace quillbox::study;
-using ::testing::ElementsAre;
-using ::testing::HasSubstr;
 
 TEST_F(WordFilesTest, AnUntickedCategoryDoesNotCountByItsName) {
   SaveFile(pets, "ANIMALS\r\n\tPETS\r\n\t\tDOG\r\n\t\t\tPUG (1)\r\n\t\tCAT (1)\r\n");
@@ -31,25 +29,6 @@ TEST_F(WordFilesTest, ChangesFromElsewhereAreReadAndMarksStay) {
   EXPECT_EQ(ReadFile(folder.InFolder("Own.EXC")), "AND\r\nIN\r\nTHE\r\n");
   EXPECT_EQ(ReadFile(folder.InFolder("Own.~XC")), "AND\r\nTHE\r\n");
   EXPECT_TRUE(told.empty());
-}
-
-TEST_F(WordFilesTest, UntickedWordsThatCountAgainAreTold) {
-  const std::string options =
-      "Category List=Pets.CAT\r\nCategorization=1\r\nSelect items=1\r\nUnselected items=PETS\\CAT\r\n";
-  const std::string both = "PETS\r\n\tDOG (1)\r\n\tCAT (1)\r\n", renamed = "ANIMALS\r\n\tDOG (1)\r\n\tCAT (1)\r\n";
-  SaveFile(pets, both);
-  Open(options);
-  SaveFile(pets, "PETS\r\n\tDOG (1)\r\n");
-  EXPECT_EQ(Frequency("PETS"), 1);
-  EXPECT_THAT(told, ElementsAre());
-
-  SaveFile(pets, both);
-  Open(options);
-  SaveFile(pets, renamed);  // by a colleague, while the study is open
-  EXPECT_EQ(Frequency("ANIMALS"), 2);
-  EXPECT_THAT(told, ElementsAre(HasSubstr("CAT")));
-  Open(options);  // or between two sessions
-  EXPECT_THAT(told, ElementsAre(testing::_, HasSubstr("ANIMALS\\CAT")));
 }
 
 TEST_F(WordFilesTest, WhatIsNewInAnUntickedCategoryDoesNotCount) {

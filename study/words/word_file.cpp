@@ -154,22 +154,6 @@ void WordFile::SetUnchecked(const std::vector<std::string>& paths) {
   });
 }
 
-std::vector<std::string> WordFile::CheckedElsewhere(const std::vector<std::string>& paths) {
-  std::vector<std::string> found;
-  if (paths.empty()) return found;
-  std::unordered_set<std::string> places;
-  std::unordered_map<std::string, std::string> checked;  // where each word stands first
-  ForEachNode(tree_, [&](const TOutlineNodePlus& node) {
-    places.insert(PathOf(node));
-    if (IsWord(node) && node.GetChecked()) checked.emplace(NameOf(node), PathOf(node));
-  });
-  for (const std::string& path : paths)
-    if (const auto word = checked.find(path.substr(path.rfind('\\') + 1));
-        word != checked.end() && !places.contains(path))
-      found.push_back(word->second);
-  return found;
-}
-
 // ---- Reading ----
 
 void WordFile::Close(const std::string& name) {

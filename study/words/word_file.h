@@ -62,9 +62,6 @@ class WordFile {
   // numbered; a path without a number means them all. "ANIMALS\" is a category of which nothing has a mark.
   std::vector<std::string> UncheckedPaths();
   void SetUnchecked(const std::vector<std::string>& paths);
-  // Where the words of these paths have a mark, if they have gone from there: the category was renamed, or they
-  // moved.
-  std::vector<std::string> CheckedElsewhere(const std::vector<std::string>& paths);
 
  private:
   std::string BackupName() const;

@@ -118,16 +118,14 @@ void WordFiles::Read(WordFile& file, const std::string& name) {
   unsaved_.erase(&file);
   if (file.IsOpen()) marks_[RealPath(file.Name())] = file.UncheckedPaths();  // she may only look at another one
   if (!owner_.data.Outside().MayUse(name)) return file.Close(name);
-  const std::vector<std::string> marks = marks_[RealPath(name)];
   try {
     file.Open(name);
-    file.SetUnchecked(marks);
+    file.SetUnchecked(marks_[RealPath(name)]);
     if (file.IsOpen() && file.IsBackup()) {
       file.SaveIn(ExtractFileDir(owner_.data.FileName()));
       Save(file);
     }
     TellOfLostCharacters(file);
-    TellOfLostMarks(marks);
   } catch (const Exception& error) {
     owner_.notice(error.Message());
   }
@@ -176,7 +174,6 @@ bool WordFiles::Synchronize(WordFile& file) {
 
 bool WordFiles::Reload(WordFile& file) {
   const bool was_lost = file.IsLost();
-  const std::vector<std::string> marks = &file == &dictionary_ ? file.UncheckedPaths() : std::vector<std::string>();
   try {
     file.Reload();
   } catch (const Exception& error) {
@@ -187,7 +184,6 @@ bool WordFiles::Reload(WordFile& file) {
   }
   unsaved_.erase(&file);
   TellOfLostCharacters(file);
-  TellOfLostMarks(marks);
   return true;
 }
 
@@ -334,16 +330,6 @@ void WordFiles::TellOfLostCharacters(const WordFile& file) {
       "\"%s\" holds letters that the character set of the texts lacks, in %s. Such an entry counts as you see "
       "it in the program; the file keeps it as it is.",
       {file.Name(), lines}));
-}
-
-// What she has unticked is known by its place, which colleagues may change.
-void WordFiles::TellOfLostMarks(const std::vector<std::string>& marks) {
-  const std::vector<std::string> words = dictionary_.CheckedElsewhere(marks);
-  if (words.empty() || !owner_.options.CanSelect) return;
-  owner_.notice(Format(
-      "\"%s\" has been changed elsewhere. Words that you had unticked are no longer in that category, but count in "
-      "another: %s.\r\n\r\nUntick them there if they are not to count.",
-      {dictionary_.Name(), SomeOf(words)}));
 }
 
 }  // namespace quillbox::study

@@ -79,7 +79,6 @@ class WordFiles {
   void TellWhatIsKept(const std::string& replaced, const std::string& kept) const;
   void TellOfUnsaved(const WordFile& file, const Exception& error);
   void TellOfLostCharacters(const WordFile& file);
-  void TellOfLostMarks(const std::vector<std::string>& marks);
 
   const Owner owner_;
   WordFile dictionary_{WordFile::Kind::Dictionary};
