@@ -13,8 +13,7 @@ namespace quillbox::study {
 
 std::vector<std::string> DataFile::Notices() {
   std::vector<std::string> notices = notices_;
-  for (const std::string& notice :
-       {LostTextsNotice(), MissingValueSlip(name_, AllFields()), LabelSlip(name_, AllFields())})
+  for (const std::string& notice : {LostTextsNotice(), MissingValueSlip(name_, AllFields())})
     if (!notice.empty()) notices.push_back(notice);
   return notices;
 }

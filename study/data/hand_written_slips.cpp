@@ -59,22 +59,10 @@ std::string FieldsLike(const std::vector<std::string>& fields, std::string_view 
   return names;
 }
 
-std::string WithoutHeading(const std::string& what, const std::string& name, const std::string& heading) {
-  return Format("The %s in \"%s\" are not used. Put this line before the others:\r\n\r\n%s", {what, name, heading});
-}
-
-std::string OfNoVariable(const std::string& what, const std::string& variable, int line, const std::string& name,
-                         const std::string& fields) {
-  return Format(
-      "The %s of \"%s\" are not used, as the table has no variable of this name. In line %d of \"%s\", write the "
-      "name that the table has, such as %s.",
-      {what, variable, line, name, fields});
-}
-
 }  // namespace
 
 std::string MissingValueSlip(const std::string& data_file, const std::vector<std::string>& fields) {
-  const std::string name = ChangeFileExt(data_file, ".STR"), what = "missing values";
+  const std::string name = ChangeFileExt(data_file, ".STR");
   if (!FileExists(name)) return {};
   TStringList lines;
   lines.SetTextStr(TextOfFile(ReadSmallFile(name)));
@@ -83,7 +71,8 @@ std::string MissingValueSlip(const std::string& data_file, const std::vector<std
     const std::string variable = line.substr(0, line.find('\t')), word = variable.substr(0, variable.find(' '));
     if (i == 0 && !SameLetters(line, kVariablesHeading)) {
       if (FieldsLike(fields, variable).empty() && !IsField(fields, word)) return {};  // another program's file
-      return WithoutHeading(what, name, kVariablesHeading);
+      return Format("The missing values in \"%s\" are not used. Put this line before the others:\r\n\r\n%s",
+                    {name, kVariablesHeading});
     }
     if (IsField(fields, variable)) {
       if (!HasRangeWithoutSign(line)) continue;
@@ -93,38 +82,16 @@ std::string MissingValueSlip(const std::string& data_file, const std::vector<std
           {variable, i + 1, name});
     }
     const std::string like = FieldsLike(fields, variable);
-    if (!like.empty() && variable != line) return OfNoVariable(what, variable, i + 1, name, like);
+    if (!like.empty() && variable != line)
+      return Format(
+          "The missing values of \"%s\" are not used, as the table has no variable of this name. In line %d of "
+          "\"%s\", write the name that the table has, such as %s.",
+          {variable, i + 1, name, like});
     if (IsField(fields, word))
       return Format(
           "The missing values of %s are not used. In line %d of \"%s\", put one tab between the columns, not "
           "blanks.",
           {word, i + 1, name});
-  }
-  return {};
-}
-
-std::string LabelSlip(const std::string& data_file, const std::vector<std::string>& fields) {
-  const std::string name = ChangeFileExt(data_file, ".VLB"), what = "labels";
-  if (!FileExists(name)) return {};
-  TStringList lines;
-  lines.SetTextStr(TextOfFile(ReadSmallFile(name)));
-  bool of_field = false;
-  for (int i = 0; i < lines.GetCount(); ++i) {
-    const std::string line(TrimmedRight(lines.Get(i), " \t"));
-    const std::string variable = VariableOfLabels(line);
-    if (i == 0 && !SameLetters(Trimmed(line), kLabelsHeading))
-      return FieldsLike(fields, variable).empty() ? std::string() : WithoutHeading(what, name, kLabelsHeading);
-    if (!variable.empty()) {
-      of_field = IsField(fields, variable);
-      if (of_field) continue;
-      if (const std::string like = FieldsLike(fields, variable); !like.empty())
-        return OfNoVariable(what, variable, i + 1, name, like);
-    } else if (of_field && !line.empty() && !LabelOfValue(line)) {
-      return Format(
-          "A label is not used. In line %d of \"%s\", write the value, a blank, and the label in single "
-          "quotes, such as 1 'North'.",
-          {i + 1, name});
-    }
   }
   return {};
 }

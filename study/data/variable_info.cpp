@@ -1,6 +1,7 @@
 #include "study/data/variable_info.h"
 
 #include <algorithm>
+#include <optional>
 
 #include "engine/tokenizer.h"
 #include "platform/base/dates.h"
@@ -38,6 +39,25 @@ std::vector<std::string> ReadLines(const std::string& name, const std::string& h
   return lines;
 }
 
+// ---- .VLB: "[VARIABLE]", and the labels of its values: "1 'North'" ----
+
+constexpr char kLabelsHeading[] = "[Quillbox labels 1]";
+
+std::string VariableOfLabels(const std::string& line) {  // empty when the line names none
+  return line.size() > 2 && line.front() == '[' && line.back() == ']' ? line.substr(1, line.size() - 2) : "";
+}
+
+// By hand, a tab may part value and label, and other quotes or none may stand around it.
+std::optional<std::pair<std::string, std::string>> LabelOfValue(const std::string& line) {
+  const auto quote = std::min(line.find(" '"), line.find("\t'"));
+  if (quote != line.npos && line.back() == '\'' && line.size() >= quote + 3)
+    return std::pair(std::string(TrimmedRight(line.substr(0, quote), " \t")),
+                     line.substr(quote + 2, line.size() - quote - 3));
+  const size_t blank = line.find_first_of(" \t");
+  if (blank == line.npos) return std::nullopt;
+  return std::pair(line.substr(0, blank), std::string(Trimmed(line.substr(blank), " \t'\"")));
+}
+
 }  // namespace
 
 std::vector<std::string> ColumnsOfVariable(const std::string& line) {
@@ -50,18 +70,6 @@ std::vector<std::string> ColumnsOfVariable(const std::string& line) {
   }
   fields.resize(std::max<size_t>(fields.size(), 7));
   return fields;
-}
-
-std::string VariableOfLabels(const std::string& line) {
-  return line.size() > 2 && line.front() == '[' && line.back() == ']' ? line.substr(1, line.size() - 2) : "";
-}
-
-// The value, a blank or, by hand, a tab, the label in single quotes.
-std::optional<std::pair<std::string, std::string>> LabelOfValue(const std::string& line) {
-  const auto quote = std::min(line.find(" '"), line.find("\t'"));
-  if (quote == std::string::npos || line.back() != '\'' || line.size() < quote + 3) return std::nullopt;
-  return std::pair(std::string(TrimmedRight(line.substr(0, quote), " \t")),
-                   line.substr(quote + 2, line.size() - quote - 3));
 }
 
 void VariableDictionary::Load(const std::string& data_file, const std::vector<std::string>& texts) {

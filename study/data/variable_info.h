@@ -1,7 +1,6 @@
 #pragma once
 
 #include <map>
-#include <optional>
 #include <set>
 #include <string>
 #include <utility>
@@ -25,11 +24,6 @@ struct TVariableInfo {
 // values, 1 when that holds or 0, the variable whose labels it shares, its own label.
 inline constexpr char kVariablesHeading[] = "[Quillbox variables 1]";
 std::vector<std::string> ColumnsOfVariable(const std::string& line);
-
-// The first line of .VLB. Then "[VARIABLE]", and the labels of its values: "1 'North'".
-inline constexpr char kLabelsHeading[] = "[Quillbox labels 1]";
-std::string VariableOfLabels(const std::string& line);  // empty when the line names none
-std::optional<std::pair<std::string, std::string>> LabelOfValue(const std::string& line);
 
 // The variable dictionary beside the data file: .STR with a line for each variable
 // and .VLB with the value labels. Both may be missing: then every value shows

@@ -61,32 +61,6 @@ TEST(VariableDictionary, AMissingValueThatIsWrittenInVainIsNamed) {
   }
 }
 
-TEST(VariableDictionary, ALabelThatIsWrittenInVainIsNamed) {
-  const std::string data = JoinPath(TempFolder(), "byhand.dbf"), heading = "[Quillbox labels 1]\n";
-  struct Case {
-    std::string text, told;
-  };
-  for (const Case& c : {Case{heading + "[SEX]\n1 'North'\n\n2\t'South'\n[GONE]\n1 No quotes\n[Age]\n", ""},
-                        {"Another program's\n[SEX]\n1 'North'", ""},
-                        {heading + "[SEX]\n1 'North'\n[Age group]\n1 'Young'", "In line 4"},
-                        {heading + "[SEX]\n1 'North'\n[Satisfaction]\n", "such as SATISFACTI."},
-                        {heading + "[SEX]\n1 'North'\n[Größe in cm]\n", "such as Größe in."},
-                        {heading + "[SEX]\n1 'North'\n[Wie sehr ärgert]\n", "such as Wie sehr."},
-                        {heading + "[SEX]\n1 'North'\n[Gräße in]\n", ""},
-                        {heading + "[SEX]\n1 'North'\n2 \"South\"", "In line 4"},
-                        {heading + "[SEX]\n1 'North'\n2 South", "In line 4"},
-                        {"[SEX]\n1 'North'", "Put this line before"}}) {
-    SaveFile(ChangeFileExt(data, ".VLB"), c.text);
-    const std::string told =
-        AnsiToUtf8(LabelSlip(data, {"AGE", "SEX", "AGE_GROUP", "SATISFACTI", Utf8ToAnsi("Größe in"), "Wie sehr"}));
-    EXPECT_EQ(told.empty(), c.told.empty()) << c.text << told;
-    EXPECT_NE(told.find(c.told), told.npos) << c.text << told;
-    VariableDictionary d;
-    d.Load(data);
-    EXPECT_EQ(d.GetValueLabel("1", "SEX"), c.text.starts_with(heading) ? "North" : "1") << c.text;
-  }
-}
-
 TEST(VariableDictionary, LabelsAndMissingValues) {
   const std::string data = JoinPath(TempFolder(), "labels.dbf");
   SaveFile(ChangeFileExt(data, ".str"),
@@ -94,7 +68,8 @@ TEST(VariableDictionary, LabelsAndMissingValues) {
            "PARTNER\t\t\t\t0\tSEX\tSex of partner\r\nCHAPTER\t1.1\r\n");
   SaveFile(ChangeFileExt(data, ".vlb"),
            "[Quillbox labels 1]\r\n[SEX]\r\n1 'Male'\r\n2 'Female, or 'other''\r\n"
-           "[CHAPTER]\r\n1.1 'Home'\r\n1.10 'Garden'\r\n[CITY]\r\nBonn\t'On the Rhine'\r\nUlm  'Danube'\r\n");
+           "[CHAPTER]\r\n1.1 'Home'\r\n1.10 'Garden'\r\n[CITY]\r\nBonn\t'On the Rhine'\r\nUlm  'Danube'\r\n"
+           "Jena \"Saale\"\r\nHof\tno quotes\r\n");
   VariableDictionary d;
   d.Load(data);
   EXPECT_EQ(d.GetValueLabel("1", "sex"), "Male");
@@ -103,6 +78,7 @@ TEST(VariableDictionary, LabelsAndMissingValues) {
   EXPECT_EQ(d.GetValueLabel("3", "SEX"), "3");
   EXPECT_EQ(d.GetValueLabel("1.10", "CHAPTER"), "Garden");
   EXPECT_EQ(d.GetValueLabel("Bonn", "CITY") + d.GetValueLabel("Ulm", "CITY"), "On the RhineDanube") << "by hand";
+  EXPECT_EQ(d.GetValueLabel("Jena", "CITY") + d.GetValueLabel("Hof", "CITY"), "Saaleno quotes");
   EXPECT_TRUE(d.IsMissing("9", "SEX"));
   EXPECT_TRUE(d.IsMissing("95", "AGE"));
   EXPECT_FALSE(d.IsMissing("89", "AGE"));
