@@ -29,11 +29,12 @@ std::string Origin::CasesText() const {
          (passing.empty() ? "" : "; the filter lets " + Listed(passing) + " pass");
 }
 
-// "12 without words in LIKES, CHANGES"
+// "12 without words in LIKES, 20 in CHANGES"
 std::string Origin::SilentText() const {
   std::vector<std::string> silences;
   const auto add = [&](int count, const std::string& texts) {
-    if (count > 0) silences.push_back(Format("%d without words in %s", {count, texts}));
+    if (count > 0)
+      silences.push_back(Format(silences.empty() ? "%d without words in %s" : "%d in %s", {count, texts}));
   };
   if (!compares_texts) add(silent.without_words, Listed(text_variables));
   for (size_t i = 0; compares_texts && i < silent.in_text.size(); ++i) add(silent.in_text[i], text_variables[i]);

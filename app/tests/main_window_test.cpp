@@ -220,7 +220,7 @@ TEST_F(MainWindow, TellsOfWhomTheFiguresOfACrosstabAre) {
   form->Recount();
   Choose(*form, "CrossWith", "<variables>");  // each is a coder, who may have seen less
   Choose(*form, "DisplayStat", "Count");
-  EXPECT_THAT(Info(), ::testing::EndsWith("4 cases, 2 without words in ANN, 3 without words in BEN"));
+  EXPECT_THAT(Info(), ::testing::EndsWith("4 cases, 2 without words in ANN, 3 in BEN"));
 }
 
 TEST_F(MainWindow, ListsFollowTheVariables) {
