@@ -311,14 +311,15 @@ TEST_F(WordFilesTest, AtTheEndOfASessionOneFileIsKeptAlsoWhenTheOtherCannotBe) {
   EXPECT_EQ(ReadFile(folder.InFolder("Own kept.EXC")), "THE\r\nOWL\r\n");
 }
 
-TEST_F(WordFilesTest, AWrongIndentIsNamedWithItsLine) {
+TEST_F(WordFilesTest, AWrongIndentIsNamed) {
   std::string deep;
   for (size_t level = 0; level <= 100; ++level) deep += std::string(level, '\t') + "PETS\n";
   const std::pair<const char*, const char*> cases[] = {
-      {"PETS\n\n  DOG (1)\n", "Line 3, \"DOG (1)\""},
-      {deep.c_str(), "Line 101 stands more than 100 levels deep"},
-      {"\xEF\xBB\xBFPETS\r\n\tDOG (1)\r\n\t\t\tCAF\xC3\x89 (1)\r\n", "Line 3, \"CAF\xC9 (1)\""},
-      {"\tPETS\n\tDOG (1)\nBIRDS\n", "Line 3, \"BIRDS\""},
+      {"PETS\n\n  DOG (1)\n", "\"DOG (1)\" does not follow from the line above, \"PETS\""},
+      {deep.c_str(), "\"PETS\" stands more than 100 levels deep"},
+      {"\xEF\xBB\xBFPETS\r\n\tDOG (1)\r\n\t\t\tCAF\xC3\x89 (1)\r\n",
+       "\"CAF\xC9 (1)\" does not follow from the line above, \"DOG (1)\""},
+      {"\tPETS\n\tDOG (1)\nBIRDS\n", "\"BIRDS\" does not follow"},
   };
   for (const auto& [text, line] : cases) {
     SaveFile(pets, text);

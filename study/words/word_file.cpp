@@ -23,39 +23,25 @@ bool IsOlderDictionary(const std::string& name) { return AnsiSameText(ExtractFil
 
 std::string BackupExtension(WordFile::Kind kind) { return kind == WordFile::Kind::Dictionary ? ".~AT" : ".~XC"; }
 
-// In `bytes`, where blank lines stand between those with text.
-int NumberOfLine(std::string_view bytes, int line_with_text) {
-  int number = 1;
-  bool blank = true;
-  for (size_t i = 0; i < bytes.size(); ++i) {
-    if (bytes[i] == '\n' || (bytes[i] == '\r' && bytes.substr(i + 1, 1) != "\n")) {
-      ++number;
-      blank = true;
-    } else if (blank && std::string_view(" \t\r").find(bytes[i]) == std::string_view::npos) {
-      blank = false;
-      if (--line_with_text == 0) break;
-    }
-  }
-  return number;
-}
-
 // A category tree, whose lines begin with a tab for each level below the first.
-void CheckLevels(std::string_view text, std::string_view bytes) {
+void CheckLevels(std::string_view text) {
   constexpr size_t kMostLevels = 100;  // no real one has as many, and each word costs time for every level
-  int lines = 0;
+  std::string above;
   size_t top = 0, level = 0;
   ForEachLine(text, [&](std::string_view line) {
     const size_t indent = line.find_first_not_of(" \t");
-    if (++lines == 1) top = std::min<size_t>(indent, 1);
+    const std::string entry(line.substr(indent));
+    if (above.empty()) top = std::min<size_t>(indent, 1);
     if (indent > level + 1 || indent < top)
-      throw Exception(Format(
-          "Line %d, \"%s\", does not follow from the line above. Categories stand at the beginning of a line, "
-          "and what belongs to them below, with one tab more (no blanks).",
-          {NumberOfLine(bytes, lines), std::string(line.substr(indent))}));
-    if (indent >= kMostLevels)
       throw Exception(
-          Format("Line %d stands more than %d levels deep.", {NumberOfLine(bytes, lines), kMostLevels}));
+          Format("\"%s\" does not follow from the line above, \"%s\". Categories stand at the beginning of a line, "
+                 "and what "
+                 "belongs to them below, with one tab more (no blanks).",
+                 {entry, above}));
+    if (indent >= kMostLevels)
+      throw Exception(Format("\"%s\" stands more than %d levels deep.", {entry, kMostLevels}));
     level = indent;
+    above = entry;
   });
 }
 
@@ -212,7 +198,7 @@ void WordFile::Read() {
   DictionaryText form(bytes, kind_ == Kind::ExclusionList ? list
                              : IsOlderDictionary(name_)   ? Layout::OlderDictionary
                                                           : Layout::Tree);
-  if (kind_ == Kind::Dictionary && !IsOlderDictionary(name_)) CheckLevels(form.Text(), bytes);
+  if (kind_ == Kind::Dictionary && !IsOlderDictionary(name_)) CheckLevels(form.Text());
   TOutlineTree read;  // whatever is wrong with the file shows before the tree changes
   form.Load(read);
   const bool first = tree_.GetItemCount() == 0;
