@@ -79,8 +79,8 @@ bool WordCommands::OpenFile(WordFile& file) {
           ? "Categorization dictionaries (*.CAT)|*.CAT|Older dictionaries (*.SUB, *.~AT)|*.SUB;*.~AT|All files|*"
           : kExclusionLists;
   if (!IsDictionary(file)) dialog.Places = {ExtractFileDir(DefaultExclusionList())};
-  // Nobody's own list lies among the program's files, where the common one does.
-  const bool beside_data = file.Name().empty() || file.Name() == DefaultExclusionList();
+  // Nobody's own list lies among the program's files, where the common one does, or in a folder that has gone.
+  const bool beside_data = file.Name() == DefaultExclusionList() || !DirectoryExists(ExtractFileDir(file.Name()));
   if (!MayClose(file) || !AskForName(dialog, file, beside_data ? study_.Data().FileName() : file.Name()))
     return false;
   const WaitCursor wait;

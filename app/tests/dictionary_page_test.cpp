@@ -211,6 +211,10 @@ TEST_F(DictionaryPageTest, AListIsSavedBesideTheDataWhereverItComesFrom) {
   EXPECT_EQ(proposed, ExtractFileDir(pets));
   commands.OpenFile(study->ExclusionList());
   EXPECT_EQ(proposed, theirs);
+
+  Start("", "Exclusion List=/home/zoe/Own.EXC\r\n");
+  WordCommands(*form).OpenFile(study->ExclusionList());
+  EXPECT_EQ(proposed, ExtractFileDir(pets)) << "there is no such folder here";
 }
 
 TEST_F(DictionaryPageTest, WhatAResultGivesIsFoundWithStemmingToo) {
