@@ -1,15 +1,13 @@
 #include "platform/data/engine/text/table_encoding.h"
 
 #include <algorithm>
-#include <map>
-#include <string>
 #include <string_view>
 
 #include "platform/base/files.h"
+#include "platform/base/unicode.h"
 #include "platform/data/engine/engine_error.h"
 #include "platform/data/engine/engine_progress.h"
 #include "platform/data/engine/table.h"
-#include "platform/data/engine/text/misread_text.h"
 
 namespace quillbox {
 
@@ -115,6 +113,22 @@ Weighed WeighTexts(Table& table) {
   return weighed;
 }
 
+// In a UTF-8 table: its bytes are of another character set, or an accented letter inside a word was taken for the
+// two characters of its bytes, of which the first is always the same: "S├╝d" or "SÃ¼d".
+bool IsMisread(std::string_view stored) {
+  if (WeighUtf8(stored) == Utf8Evidence::Against) return true;
+  for (const std::string_view first : {"├", "Ã"}) {
+    for (std::size_t at = 0; (at = stored.find(first, at)) != stored.npos;) {
+      at += first.size();
+      char32_t second = 0;
+      const std::size_t behind = at + DecodeUtf8(stored.substr(at), second);
+      const char next = behind < stored.size() ? static_cast<char>(stored[behind] | 0x20) : ' ';
+      if (second >= 0x80 && next >= 'a' && next <= 'z') return true;
+    }
+  }
+  return false;
+}
+
 }  // namespace
 
 FoundEncoding FindEncoding(Table& table, bool oem) {
@@ -147,18 +161,10 @@ CharacterCounts CountCharacters(Table& table) {
 }
 
 std::uint32_t FindMisreadText(Table& table) {
-  if (!table.Layout().encoding.IsUtf8()) return 0;
   std::uint32_t found = 0;
-  std::map<std::string, std::uint32_t> mended;
+  if (!table.Layout().encoding.IsUtf8()) return found;
   ForEachText(table, [&](std::string_view text, std::uint32_t record) {
     if (IsMisread(text)) found = record;
-    AddMendedWords(text, record, mended);
-    return found == 0;
-  });
-  if (found > 0 || mended.empty()) return found;
-  ForEachText(table, [&](std::string_view text, std::uint32_t) {
-    for (const auto& [word, record] : mended)
-      if (text.find(word) != text.npos) found = record;
     return found == 0;
   });
   return found;
