@@ -29,25 +29,23 @@ class Watcher : public QObject {
     Input().Follow(*event);
     if (!IsMeant(*object, *event)) return true;
     if (event->type() == QEvent::ApplicationPaletteChange && object == qApp) LoadSystemColors();
-    if (event->type() == QEvent::MouseButtonPress) since_press_.start();
+    if (event->type() == QEvent::MouseButtonPress) left_ = nullptr;  // she chooses the window herself
     return false;
   }
 
   // GNOME's Alt+Tab leads to the window behind the dialog that she has left, and what she types would go there.
   void FollowState(Qt::ApplicationState state) {
     if (state != Qt::ApplicationActive) return void(left_ = ControlAccess::last_active);
-    constexpr int kPressComes = 100, kJustPressed = 400;
+    constexpr int kPressComes = 100;
     QTimer::singleShot(kPressComes, this, [this] {
-      QWidget* left = left_ && left_->GetVisible() ? ControlAccess::Widget(*left_) : nullptr;
       const QWidget* here = QApplication::activeWindow();
-      const bool chosen = since_press_.isValid() && since_press_.elapsed() < kJustPressed;
-      if (left && here && left != here && !chosen && BelongsTo(*left, *here)) left->activateWindow();
+      if (!here || !left_ || !left_->GetVisible()) return;
+      if (QWidget* left = ControlAccess::Widget(*left_); BelongsTo(*left, *here)) left->activateWindow();
     });
   }
 
  private:
   TRef<TForm> left_;
-  QElapsedTimer since_press_;
 };
 
 bool Connects(int family, const sockaddr* address, socklen_t size) {
