@@ -200,6 +200,16 @@ TEST(QuickHand, AHeldKeyWritesAndMovesButGivesNoCommandAgain) {
   EXPECT_EQ(w.removed, 1);
   EXPECT_EQ(w.edit->GetText(), "");
 
+  // Nor does it answer the question that it has brought.
+  SetMessageHandler({});
+  int answer = mrNone;
+  w.remove->OnClick = [&](TObject*) { answer = MessageDlg("Remove?", mtConfirmation, mbYes | mbNo | mbCancel); };
+  QuickHand hand(1000);
+  hand.Hold(vkReturn, 30);
+  hand.Press(vkEscape);
+  hand.Play();
+  EXPECT_EQ(answer, mrCancel);
+
   // The key that closes a window writes nothing into the next one.
   w.memo->SetFocus();
   TForm above;
