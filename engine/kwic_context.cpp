@@ -73,54 +73,44 @@ std::string_view RightWordWindow(std::string_view text, int words, const WordRul
   return TrimBlanks(text.substr(0, at + 1));
 }
 
+// What the options leave of it. `cut` and `window` know on which side of the keyword it stands.
+std::string_view Delimited(std::string_view context, const EngineOptions& options, const WordRules& rules,
+                           std::string_view (*cut)(std::string_view, const SentenceEnds&),
+                           std::string_view (*window)(std::string_view, int, const WordRules&)) {
+  const SentenceEnds sentences{".?!", " ", rules.FoldsCase()};
+  switch (options.ContextDelimitor) {
+    case ContextDelimiter::None:
+    case ContextDelimiter::Paragraph: return context;
+    case ContextDelimiter::Sentences: return cut(context, sentences);
+    case ContextDelimiter::UserDefined: return cut(context, {"/", "", rules.FoldsCase()});
+    case ContextDelimiter::WindowOfWords: break;
+  }
+  context = window(context, options.NbWords, rules);
+  return options.WithinSentence ? cut(context, sentences) : context;
+}
+
 }  // namespace
 
 std::string LeftContext(const Passages& text, std::size_t begin, bool memo, const EngineOptions& options,
                         const WordRules& rules) {
-  const SentenceEnds sentences{".?!", " ", rules.FoldsCase()};
   std::string_view before = Trimmed(text.text.substr(0, begin), kPassedOver);
   before.remove_prefix(before.size() - std::min(kRead, before.size()));
   if (options.ContextDelimitor == ContextDelimiter::Paragraph && memo)
     before.remove_prefix(before.find_last_of(kLineBreaks) + 1);
   const Line line = InOneLine(text, Trimmed(before, kPassedOver), options);
-  std::string_view context = line.text;
-  switch (options.ContextDelimitor) {
-    case ContextDelimiter::None:
-    case ContextDelimiter::Paragraph: break;
-    case ContextDelimiter::Sentences: context = TextAfterLastSentenceEnd(context, sentences); break;
-    case ContextDelimiter::UserDefined:
-      context = TextAfterLastSentenceEnd(context, {"/", "", rules.FoldsCase()});
-      break;
-    case ContextDelimiter::WindowOfWords:
-      context = LeftWordWindow(context, options.NbWords, rules);
-      if (options.WithinSentence) context = TextAfterLastSentenceEnd(context, sentences);
-      break;
-  }
-  const std::string shown = line.Shown(context);
+  const std::string shown =
+      line.Shown(Delimited(line.text, options, rules, TextAfterLastSentenceEnd, LeftWordWindow));
   return shown.substr(shown.size() - std::min(kLongest, shown.size()));
 }
 
 std::string RightContext(const Passages& text, std::size_t end, bool memo, const EngineOptions& options,
                          const WordRules& rules) {
-  const SentenceEnds sentences{".?!", " ", rules.FoldsCase()};
   std::string_view after = TrimmedLeft(text.text.substr(end), kPassedOver).substr(0, kRead);
   if (options.ContextDelimitor == ContextDelimiter::Paragraph && memo)
     after = after.substr(0, after.find_first_of(kLineBreaks));
   const Line line = InOneLine(text, TrimmedRight(after, kPassedOver), options);
-  std::string_view context = line.text;
-  switch (options.ContextDelimitor) {
-    case ContextDelimiter::None:
-    case ContextDelimiter::Paragraph: break;
-    case ContextDelimiter::Sentences: context = TextBeforeFirstSentenceEnd(context, sentences); break;
-    case ContextDelimiter::UserDefined:
-      context = TextBeforeFirstSentenceEnd(context, {"/", "", rules.FoldsCase()});
-      break;
-    case ContextDelimiter::WindowOfWords:
-      context = RightWordWindow(context, options.NbWords, rules);
-      if (options.WithinSentence) context = TextBeforeFirstSentenceEnd(context, sentences);
-      break;
-  }
-  return line.Shown(context).substr(0, kLongest);
+  return line.Shown(Delimited(line.text, options, rules, TextBeforeFirstSentenceEnd, RightWordWindow))
+      .substr(0, kLongest);
 }
 
 }  // namespace quillbox
