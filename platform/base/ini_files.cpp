@@ -5,8 +5,6 @@
 #include <utility>
 
 #include "platform/base/collation.h"
-#include "platform/base/errors.h"
-#include "platform/base/files.h"
 #include "platform/base/numbers.h"
 #include "platform/base/text_tools.h"
 

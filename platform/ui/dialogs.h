@@ -59,7 +59,6 @@ class TOpenDialog : public TFileDialog {
 class TSaveDialog : public TFileDialog {
  public:
   using TFileDialog::TFileDialog;
-  bool OverwritePrompt = true;
   bool Execute() override;
 };
 

@@ -185,8 +185,6 @@ class TCustomGrid : public TCustomControl {
   // The cells that act as one with this one; the top left of them becomes current.
   virtual TGridRect CellSpan(int col, int row) const { return {col, row, col, row}; }
   virtual bool CanEditShow() const;
-  virtual bool CanEditModify() { return true; }
-  virtual bool CanEditAcceptKey(char key) { return true; }
   virtual std::string GetEditText(int col, int row) { return {}; }
   virtual void SetEditText(int col, int row, const std::string& text) {}
   virtual std::string GetEditMask(int col, int row) { return {}; }
@@ -199,8 +197,6 @@ class TCustomGrid : public TCustomControl {
   virtual void TopLeftChanged() {}
   virtual void ColumnMoved(int from, int to) {}
   virtual void RowMoved(int from, int to) {}
-  virtual bool BeginColumnDrag(int& from, int& to, TPoint p) { return true; }
-  virtual bool BeginRowDrag(int& from, int& to, TPoint p) { return true; }
   // Where a border can be grabbed: state, index and the distance to the border.
   virtual void CalcSizingState(int x, int y, TGridState& state, int& index, int& sizing_pos, int& sizing_offset);
 

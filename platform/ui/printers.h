@@ -75,7 +75,6 @@ class TPrinter {
   void SetCopies(int copies);
   bool MakesCopies() const;  // a PDF file does not: each copy must be drawn
   bool GetCollate() const;
-  void SetCollate(bool on);
   std::string Title;
   bool Choose(const std::string& title, PrintRange& range);  // see ChoosePrinter
   bool SetUp();                                              // see SetUpPrinter

@@ -5,7 +5,6 @@
 #include <numeric>
 
 #include "controls/grid/markup/html_pictures.h"
-#include "controls/grid/parts.h"
 #include "controls/grid/update_lock.h"
 #include "platform/base/filer.h"
 #include "platform/base/numbers.h"

@@ -1,6 +1,5 @@
 #include <algorithm>
 
-#include "platform/base/ansi.h"
 #include "platform/base/properties.h"
 #include "platform/ui/forms.h"
 #include "platform/ui/src/control_access.h"

@@ -63,9 +63,8 @@ bool WantsAnotherType(const std::string& typed, const std::string& name, const s
 bool TakeName(TFileDialog& dialog, const std::vector<FilterEntry>& types, const std::string& typed) {
   const std::string ending = dialog.DefaultExt.empty() ? std::string() : '.' + dialog.DefaultExt;
   const TypedFile file = FileToSave(typed, types, static_cast<size_t>(dialog.FilterIndex - 1), ending);
-  if (const auto* saving = dynamic_cast<TSaveDialog*>(&dialog)) {
-    if (WantsAnotherType(typed, file.name, types)) return false;
-    if (saving->OverwritePrompt && !MayReplace(file.name)) return false;
+  if (dynamic_cast<TSaveDialog*>(&dialog)) {
+    if (WantsAnotherType(typed, file.name, types) || !MayReplace(file.name)) return false;
     dialog.FilterIndex = static_cast<int>(file.type) + 1;
     dialog.FileName = file.name;
   } else {

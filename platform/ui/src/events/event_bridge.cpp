@@ -3,7 +3,6 @@
 #include "platform/ui/menus.h"
 #include "platform/ui/src/core/host_widget.h"
 #include "platform/ui/src/events/arrivals.h"
-#include "platform/ui/src/events/input_state.h"
 
 namespace quillbox {
 

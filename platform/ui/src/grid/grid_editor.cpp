@@ -95,7 +95,6 @@ void TInplaceEdit::UpdateContents() {
   SetMaxLength(grid_->GetEditLimit());
   old_text_ = grid_->GetEditText(cell.x, cell.y);
   SetText(old_text_);
-  SetReadOnly(!grid_->CanEditModify());
   filling_ = false;
 }
 
@@ -153,12 +152,9 @@ void TInplaceEdit::KeyDown(int& key, TShiftState shift) {
 
 void TInplaceEdit::KeyPress(char& key) {
   TEdit::KeyPress(key);
-  if (key == vkReturn) {
-    key = 0;
-    if (!grid_->HasOption(goAlwaysShowEditor)) grid_->HideEditor();
-  } else if (key != 0 && !grid_->CanEditAcceptKey(key)) {
-    key = 0;
-  }
+  if (key != vkReturn) return;
+  key = 0;
+  if (!grid_->HasOption(goAlwaysShowEditor)) grid_->HideEditor();
 }
 
 void TInplaceEdit::Change() {

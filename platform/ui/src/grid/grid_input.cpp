@@ -178,10 +178,10 @@ void TCustomGrid::MouseDown(TMouseButton button, TShiftState shift, int x, int y
     MoveColRow(cell.x, cell.y, !shift.shift, true);
   } else if (HasOption(goColMoving) && cell.y < fixed_rows_ && cell.x >= fixed_cols_) {
     move_from_ = move_to_ = cell.x;
-    if (BeginColumnDrag(move_from_, move_to_, {x, y})) grid_state_ = TGridState::ColMoving;
+    grid_state_ = TGridState::ColMoving;
   } else if (HasOption(goRowMoving) && cell.x < fixed_cols_ && cell.y >= fixed_rows_) {
     move_from_ = move_to_ = cell.y;
-    if (BeginRowDrag(move_from_, move_to_, {x, y})) grid_state_ = TGridState::RowMoving;
+    grid_state_ = TGridState::RowMoving;
   }
   if (grid_state_ == TGridState::ColMoving || grid_state_ == TGridState::RowMoving) {
     SetTimer(kScrollTimer, kScrollPeriod);

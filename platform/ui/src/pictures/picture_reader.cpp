@@ -2,7 +2,6 @@
 
 #include <cstdlib>
 
-#include "platform/base/errors.h"
 #include "platform/ui/pictures.h"
 
 namespace quillbox {

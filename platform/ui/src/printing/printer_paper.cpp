@@ -71,6 +71,5 @@ void TPrinter::Impl::SendPaperSource() {
 
 bool TPrinter::MakesCopies() const { return impl_->output.empty() && impl_->Device().supportsMultipleCopies(); }
 bool TPrinter::GetCollate() const { return impl_->Device().collateCopies(); }
-void TPrinter::SetCollate(bool on) { impl_->Device().setCollateCopies(on); }
 
 }  // namespace quillbox

@@ -1,5 +1,4 @@
 // The window in which printer, paper, tray and orientation are chosen.
-#include "platform/base/numbers.h"
 #include "platform/ui/forms.h"
 #include "platform/ui/layout.h"
 #include "platform/ui/printers.h"

@@ -1,5 +1,4 @@
 #include "platform/ui/src/core/host_widget.h"
-#include "platform/ui/src/look/look.h"
 #include "platform/ui/std_controls.h"
 
 namespace quillbox {
