@@ -71,6 +71,7 @@ TEST_F(EngineExpressions, HoldForTheRecord) {
            "INLIST(AGE, 1, 42) AND !INLIST(NAME, 'x')",
            "OK",
            "OK = .TRUE. AND !.FALSE.",
+           "OK = True AND NOT false",
            "SUBSTR('a', 0) == ''",
        }) {
     bool holds = false;

@@ -273,6 +273,8 @@ class Parser {
     }
     const int index = layout_.FindField(name);
     if (index < 0) {
+      for (const bool value : {false, true})  // as results show them
+        if (SameText(name, value ? "TRUE" : "FALSE")) return std::make_unique<Literal>(kAdsLogical, value);
       at_ = start;
       Fail("is no field of the table. A text needs quotation marks, as in CITY = \"Ulm\"");
     }
