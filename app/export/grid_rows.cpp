@@ -54,10 +54,11 @@ std::unique_ptr<TAdvStringGrid> GridOfRows(const study::ExportRows& rows) {
   grid->OnGetFormat = [column](TObject*, int col, TSortStyle& style, std::string&, std::string&) {
     if (column(col).type == 'D') style = ssDateTime;
   };
-  constexpr int kLongText = 60, kWidthOfContexts = 400, kWidthOfDates = 90;
+  constexpr int kDigit = 7, kMargins = 30, kWidest = 400, kDigitsOfCounts = 5;  // in a spreadsheet
   for (int col = 0; col < columns; ++col) {
-    if (column(col).type == 'M' || column(col).width > kLongText) grid->SetColWidth(col, kWidthOfContexts);
-    if (column(col).type == 'D') grid->SetColWidth(col, kWidthOfDates);
+    const int room = column(col).type == 'N' ? kDigitsOfCounts : column(col).width;
+    const int letters = std::max(room, static_cast<int>(column(col).title.size()));
+    grid->SetColWidth(col, column(col).type == 'M' ? kWidest : std::min(letters * kDigit + kMargins, kWidest));
   }
   return grid;
 }

@@ -21,16 +21,20 @@ namespace {
 
 const std::vector<PeopleFolder::Case> kForty(40, {"F", 30, "19991231", "Busy bees, lazy dogs"});
 
-struct OneDate : ExportRows {
-  OneDate() { columns_ = {{"DAY", 'D', 8, 0}}; }
+struct OneAnswer : ExportRows {
+  OneAnswer() { columns_ = {{"DAY", 'D', 8, 0}, {"BEFORE", 'C', 30, 0}}; }
   int Count() const override { return 1; }
-  std::string Cell(int, int) const override { return "12/31/2024"; }
+  std::string Cell(int, int col) const override {
+    return col == 0 ? "12/31/2024" : "Do something about the bakery";
+  }
 };
 
-// A spreadsheet shows "###" for a date that is wider than its column.
-TEST(GridOfRows, ADateFitsItsColumn) {
+// A spreadsheet shows "###" for a date that is wider than its column, and cuts texts between others.
+TEST(GridOfRows, DatesAndTextsFitTheirColumns) {
   constexpr int kDigitOfSpreadsheets = 7;
-  EXPECT_GT(GridOfRows(OneDate())->GetColWidth(0), 10 * kDigitOfSpreadsheets);
+  const auto grid = GridOfRows(OneAnswer());
+  EXPECT_GT(grid->GetColWidth(0), 10 * kDigitOfSpreadsheets);
+  EXPECT_GT(grid->GetColWidth(1), 30 * kDigitOfSpreadsheets);
 }
 
 class ResultsTest : public MainWindowTest {
