@@ -5,7 +5,6 @@
 #include <optional>
 
 #include "controls/entry/png_writer.h"
-#include "engine/text_functions.h"
 #include "platform/base/files.h"
 #include "platform/base/numbers.h"
 #include "platform/base/text_tools.h"
@@ -119,14 +118,10 @@ DrawnPicture NamingCases(DrawnPicture picture, const std::string& cases) {
 
 }  // namespace
 
-std::string LineBelow(const study::Origin& origin) {
-  return ReplaceText(origin.For(study::Reader::Picture), "\r\n", "; ");
-}
-
 bool SavePicture(Workbench& workbench, const DrawnPicture& drawn, const study::Origin& origin,
                  PassDisplay* display) {
   if (workbench.PassRuns() || drawn.size.cx <= 0 || drawn.size.cy <= 0) return false;
-  const DrawnPicture picture = NamingCases(drawn, LineBelow(origin));
+  const DrawnPicture picture = NamingCases(drawn, origin.For(study::Reader::Picture));
   const std::optional<PictureFile> file = AskForPictureFile(workbench, picture.title);
   if (!file) return false;
   return workbench.RunTask(

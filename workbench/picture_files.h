@@ -46,7 +46,4 @@ bool SavePicture(Workbench& workbench, const DrawnPicture& picture, const study:
 bool PrintGraphic(Workbench& workbench, const DrawnPicture& picture, const study::Origin& origin,
                   PassDisplay* display = nullptr);
 
-// "Filter: AGE>30; Random sample of the cases: 1 out of 3"
-std::string LineBelow(const study::Origin& origin);
-
 }  // namespace quillbox::workbench

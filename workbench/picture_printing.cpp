@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <vector>
 
+#include "engine/text_functions.h"
 #include "platform/base/numbers.h"
 #include "platform/ui/forms.h"
 #include "platform/ui/printers.h"
@@ -127,7 +128,7 @@ bool PrintSheets(const DrawnPicture& picture, const std::string& cases, const Pr
 bool PrintGraphic(Workbench& workbench, const DrawnPicture& picture, const study::Origin& origin,
                   PassDisplay* display) {
   if (workbench.PassRuns() || picture.size.cx <= 0 || picture.size.cy <= 0) return false;
-  const std::string cases = LineBelow(origin);
+  const std::string cases = ReplaceText(origin.For(study::Reader::Picture), "\r\n", "; ");
   Printer().SetOrientation(picture.size.cx > picture.size.cy ? poLandscape : poPortrait);
   PrintRange range{.to = Sheets(picture, Printer()).Count()};
   if (!ChoosePrinter(picture.title, range)) return false;
