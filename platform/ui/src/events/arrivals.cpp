@@ -76,7 +76,6 @@ bool IsMeantClick(QWindow& window, const QMouseEvent& e) {
 // ---- Keys ----
 
 bool IsMeantKey(QWindow& window, const QKeyEvent& e) {
-  if (e.key() >= Qt::Key_Shift && e.key() <= Qt::Key_ScrollLock) return true;
   const QWidget* widget = QApplication::activePopupWidget() ? nullptr : QWidget::find(window.winId());
   // A window of the toolkit would choose again and again. Our own controls judge for themselves.
   if (IsHeldOn(e)) return !widget || LinkOf(widget) || (!IsEnter(e.key()) && e.key() != Qt::Key_Escape);
