@@ -132,6 +132,9 @@ TEST(SpinEdit, WhatIsTypedCountsOnceItLiesWithinTheLimits) {
   form.Hide();
   form.Show();
   EXPECT_EQ(spin->GetText(), "6");
+  other->SetFocus();
+  spin->SetFocus();
+  EXPECT_EQ(type("8"), "8=8") << "in place of the old number";
 }
 
 TEST(SpinEdit, KeepsWithinItsLimits) {

@@ -25,10 +25,6 @@ class SpinWidget : public Wrapped<QSpinBox> {
                ? QValidator::Intermediate
                : state;
   }
-  void hideEvent(QHideEvent* event) override {
-    interpretText();
-    QSpinBox::hideEvent(event);
-  }
   StepEnabled stepEnabled() const override {
     if (!control) return StepNone;
     StepEnabled steps;
