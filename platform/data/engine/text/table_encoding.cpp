@@ -113,19 +113,24 @@ Weighed WeighTexts(Table& table) {
   return weighed;
 }
 
-// In a UTF-8 table: its bytes are of another character set, or an accented letter inside a word was taken for the
-// two characters of its bytes, of which the first is always the same: "S├╝d" or "SÃ¼d".
+// In a UTF-8 table: its bytes are of another character set, or an accented letter inside a word was taken for
+// something else.
 bool IsMisread(std::string_view stored) {
   if (WeighUtf8(stored) == Utf8Evidence::Against) return true;
-  for (const std::string_view first : {"├", "Ã"}) {
+  const auto is_letter = [&](std::size_t at) {
+    const char c = at < stored.size() ? static_cast<char>(stored[at] | 0x20) : ' ';
+    return c >= 'a' && c <= 'z';
+  };
+  for (const std::string_view first : {"├", "Ã"}) {  // of its two characters: "S├╝d" or "SÃ¼d"
     for (std::size_t at = 0; (at = stored.find(first, at)) != stored.npos;) {
       at += first.size();
       char32_t second = 0;
-      const std::size_t behind = at + DecodeUtf8(stored.substr(at), second);
-      const char next = behind < stored.size() ? static_cast<char>(stored[behind] | 0x20) : ' ';
-      if (second >= 0x80 && next >= 'a' && next <= 'z') return true;
+      if (is_letter(at + DecodeUtf8(stored.substr(at), second)) && second >= 0x80) return true;
     }
   }
+  for (const std::string_view mark : {"„", "”"})  // "sch”ne"; real ones have another half
+    for (std::size_t at = 0; (at = stored.find(mark, at)) != stored.npos; at += mark.size())
+      if (is_letter(at - 1) && is_letter(at + mark.size()) && stored.find("“") == stored.npos) return true;
   return false;
 }
 
