@@ -41,6 +41,11 @@ bool IsInsideWord(TextPos place) {
   return goes_on && !EndsWord(place.par->CharAt(place.offset - 1));
 }
 
+int TextBehind(TextPos place) {
+  while (IsRangeMark(place.par->CharAt(place.offset))) ++place.offset;
+  return place.par->Length() - place.offset;
+}
+
 // The number behind `name` in the lines that describe a page; npos without one.
 size_t OffsetIn(std::string_view head, std::string_view name) {
   const size_t at = head.find(name);
@@ -135,10 +140,15 @@ void EditorTransfer::Cut() {
   if (!Permits(OnBeforeCutEvent ? OnBeforeCutEvent : OnBeforeCopyEvent) || !Copy(false)) return;
   if (!editor_.MayEditAtCursor()) return;
   editor_.ApplyEdit([&] {
-    if (is_object)
+    if (is_object) {
       editor_.ObjectEnv.DeleteFramedObject();
-    else
+    } else {
+      const TextRange range = text_.Selection();
+      const bool joins = range.start.par != range.end.par && !range.start.par->IsCell() && !range.end.par->IsCell();
+      const ParProperties layout = range.end.par->Properties();
       engine_.Deleting.DeleteSelection(true);
+      joined_ = joins ? JoinedHalf{text_.Cursor.par->Id(), TextBehind(text_.Cursor), layout} : JoinedHalf();
+    }
     editor_.KeepCursorVisible();
   });
 }
@@ -221,12 +231,19 @@ bool EditorTransfer::Insert(const Piece& piece, UndoAction action, bool part_wor
     return false;
   part_words &= GoesOnWithWord(text_.Cursor);
 
+  const bool parts_joined =
+      joined_.length > 0 && text_.Cursor.par->Id() == joined_.par && TextBehind(text_.Cursor) == joined_.length;
   const ScopedValue kind(text_.Io.InsertUndoKind, action);
   const ScopedValue question(text_.Events.OnBeforePaste, OnBeforePasteEvent);
   const int length = text_.Edited().Length();
   TMemoryStream stream(piece.bytes);
   if (text_.Io.ReadFromStream(stream, *reader) != IoResult::Ok) return false;
 
+  if (TWPParRecord& par = *text_.Cursor.par; parts_joined && par.Id() != joined_.par) {
+    text_.History.SaveUndo(&par, SnapshotKind::Properties);
+    par.Properties() = joined_.layout;
+    par.MarkChanged();
+  }
   const char16_t last = text_.Cursor.par->CharAt(text_.Cursor.offset - 1);
   const bool ends_open = last != 0 && !PartsWords(last) && last != WPFieldStartChar && last != WPFieldEndChar;
   if (part_words && ends_open && text_.Edited().Length() > length) {

@@ -69,6 +69,13 @@ class EditorTransfer : public EditorPart {
   void PlaceCursor(TextPos place);
   void TellDragOver(TObject* source, TPoint at, bool& accept);
 
+  // Of two half paragraphs that a cut has joined, the second: pasted paragraphs part them again.
+  struct JoinedHalf {
+    unsigned par = 0;  // by its Id
+    int length = 0;
+    ParProperties layout;
+  };
+  JoinedHalf joined_;
   TDragState drag_state_ = dsDragLeave;
 };
 

@@ -278,9 +278,8 @@ TEST_F(Editor, TextIsInSightAfterAllBehindItWasDeleted) {
   EXPECT_GT(view.CaretRect().top, editor_.ClientHeight() / 2);
 }
 
-// A cut piece that comes back to its place, between the marks of a code or without them, leaves no trace, unless it
-// reaches from within one paragraph into another: then the second goes on like the first. Elsewhere it brings the
-// layout of its whole paragraphs along, and changes none.
+// A cut piece that comes back to its place, between the marks of a code or without them, leaves no trace. Elsewhere
+// it brings the layout of its whole paragraphs along, and changes none.
 TEST_F(Editor, CutAndPasteChangeNoLayout) {
   const std::string layouts[] = {"\\pard ", "\\pard\\qc ", "\\pard\\li720 ",
                                  "\\pard{\\*\\pn\\pnlvlbody\\pndec\\pnstart1{\\pntxta .}}\\fi-360\\li720 "};
@@ -324,15 +323,13 @@ TEST_F(Editor, CutAndPasteChangeNoLayout) {
     editor_.SetSelection(start, length);
     editor_.CutToClipboard();
     const Text rest = shown();
-    Text back = before;
-    if (first != last && from > 0 && to < 3) back[last].second = before[first].second;
     editor_.SetCursorPosition(start + coded);
     editor_.PasteFromClipboard();
-    ASSERT_EQ(shown(), back);
+    ASSERT_EQ(shown(), before);
     editor_.Undo();
     ASSERT_EQ(shown(), rest);
     editor_.Redo();
-    ASSERT_EQ(shown(), back);
+    ASSERT_EQ(shown(), before);
 
     editor_.SetSelection(start + coded, length);
     editor_.CutToClipboard();
