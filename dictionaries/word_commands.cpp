@@ -21,6 +21,14 @@ using namespace study;
 
 namespace {
 
+// "OF, THE and A"
+std::string InOneSentence(const std::vector<std::string>& names) {
+  std::string text;
+  for (size_t i = 0; i < names.size(); ++i)
+    text += (i == 0 ? "" : i + 1 == names.size() ? " and " : ", ") + names[i];
+  return text;
+}
+
 std::string Joined(const Count& count, const std::vector<std::string>& rows) {
   std::string text;
   for (const std::string& row : rows) text += (text.empty() ? "" : " ") + AsPhrase(count.Row(row).name);
@@ -176,7 +184,7 @@ std::string WordCommands::RemarkOn(std::string typed) const {
   constexpr size_t kLongestPhrase = 60;
   std::ranges::replace_if(
       typed, [](char c) { return c == ',' || c == ';'; }, '\n');
-  std::vector<std::string> words, phrases, excluded, proposed;
+  std::vector<std::string> words, phrases, excluded, causes;
   ForEachLine(typed, [&](std::string_view piece) {
     TStringList list;
     SplitOnBlanks(piece, list);
@@ -184,17 +192,26 @@ std::string WordCommands::RemarkOn(std::string typed) const {
     if (list.GetCount() > 1 && piece.find('_') == piece.npos)
       phrases.push_back(CleanWord(AsPhrase(piece), study_.GetOptions()));
   });
+  const auto add = [](std::vector<std::string>& names, const std::string& name) {
+    if (std::ranges::find(names, name) == names.end()) names.push_back(name);
+  };
   for (const EntryFate& fate : study_.FatesOf(words)) {
-    const std::string name = fate.entry + (fate.by == fate.entry ? "" : " (by " + fate.by + ")");
-    if (fate.fate == Fate::Excluded && std::ranges::find(excluded, name) == excluded.end())
-      excluded.push_back(name);
+    if (fate.fate != Fate::Excluded) continue;
+    add(excluded, fate.entry);
+    add(causes, fate.by);
   }
   if (excluded.empty() && typed.find('\n') == typed.npos) return {};
+  std::string remark;
+  if (excluded != causes)
+    remark = InOneSentence(excluded) + (excluded.size() > 1 ? " do" : " does") + " not count: ";
+  if (!excluded.empty())
+    remark += InOneSentence(causes) + (causes.size() > 1 ? " are" : " is") + " on the exclusion list. ";
+  std::vector<std::string> proposed;
   for (const EntryFate& fate : study_.FatesOf(phrases))
     if (fate.fate != Fate::Excluded && fate.entry.size() <= kLongestPhrase) proposed.push_back(fate.entry);
-  return std::string(
-      TrimBlanks((excluded.empty() ? "" : "The exclusion list leaves out " + Listed(excluded) + ". ") +
-                 (proposed.empty() ? "" : "As a phrase: " + Listed(proposed) + ".")));
+  if (!proposed.empty())
+    remark += (proposed.size() > 1 ? "For phrases, write " : "For a phrase, write ") + Listed(proposed) + ".";
+  return std::string(TrimBlanks(remark));
 }
 
 TOutlineNodePlus* WordCommands::AddEntries(TOutlineNodePlus* target) {

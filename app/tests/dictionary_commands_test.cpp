@@ -569,14 +569,14 @@ TEST_F(DictionaryCommandsTest, APhraseThatIsTypedAsWordsIsRemarkedOnAtOnce) {
   SaveFile(folder.InFolder("Own.EXC"), "NO\nOF\nTHE\n");
   Start("SHOPS\n\tBUS (1)\n", "Exclusion List=Own.EXC\r\n");
   const std::pair<const char*, const char*> cases[] = {
-      {"madam of the house", "The exclusion list leaves out OF, THE. As a phrase: MADAM_OF_THE_HOUSE."},
-      {"no_clue", "The exclusion list leaves out NO_CLUE (by NO)."},
-      {"noise no_clue bus", "The exclusion list leaves out NO_CLUE (by NO)."},
+      {"madam of the house", "OF and THE are on the exclusion list. For a phrase, write MADAM_OF_THE_HOUSE."},
+      {"no_clue", "NO_CLUE does not count: NO is on the exclusion list."},
+      {"noise no_clue bus", "NO_CLUE does not count: NO is on the exclusion list."},
       {"bad planning", ""},
-      {"bad planning, weak team; noise", "As a phrase: BAD_PLANNING, WEAK_TEAM."},
+      {"bad planning, weak team; noise", "For phrases, write BAD_PLANNING, WEAK_TEAM."},
       {"lack of time, lack of money",
-       "The exclusion list leaves out OF. As a phrase: LACK_OF_TIME, LACK_OF_MONEY."},
-      {"no clue, bus", "The exclusion list leaves out NO."}};
+       "OF is on the exclusion list. For phrases, write LACK_OF_TIME, LACK_OF_MONEY."},
+      {"no clue, bus", "NO is on the exclusion list."}};
   WhenModal([&](TForm& dialog) {
     for (const auto& [typed, remark] : cases) {
       Find<TEdit>(dialog, "FromStr").SetText(typed);
