@@ -136,12 +136,13 @@ void DataFile::TakeVariables(const CommandLine& line) {
   }
   other_variables_ = line.variables;
   std::set<const TField*> named;
-  std::string no_text;
+  std::string no_text, twice;
   for (const std::string& name : line.text_variables) {
-    if (!HoldsText(table_.GetFieldType(name)))
-      no_text += " " + name;
-    else if (named.insert(table_.FindField(name)).second)
+    const bool has_text = HoldsText(table_.GetFieldType(name));
+    if (has_text && named.insert(table_.FindField(name)).second)
       text_variables_.push_back(name);
+    else
+      (has_text ? twice : no_text) += " " + name;
   }
   if (text_variables_.empty()) RefuseWithoutText(line);
   if (!no_text.empty())
@@ -149,6 +150,7 @@ void DataFile::TakeVariables(const CommandLine& line) {
         Format("Left out of the texts, as no text is in there:%s\r\n\r\nTo compare groups of cases by a variable, "
                "name it behind a slash: LIKES / AGE",
                {no_text}));
+  if (!twice.empty()) notices_.push_back(Format("Named twice as a text, and counted once:%s", {twice}));
 }
 
 void DataFile::RefuseWithoutText(const CommandLine& line) {

@@ -374,7 +374,7 @@ TEST_F(StudyTest, VariablesThatAreNoFurtherTextsAreLeftOut) {
   study =
       std::make_unique<Study>(line, Questions{{}, {}, [&](const std::string& text) { notices.push_back(text); }});
   EXPECT_EQ(study->Data().TextVariables(), std::vector<std::string>{"TEXT"});
-  EXPECT_THAT(notices, ElementsAre(HasSubstr("no text is in there: AGE")));
+  EXPECT_THAT(notices, ElementsAre(HasSubstr("no text is in there: AGE"), HasSubstr("counted once: TEXT")));
 }
 
 // A table that another program writes anew keeps its file: values read before would meet the texts of other cases.
