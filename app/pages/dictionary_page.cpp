@@ -1,5 +1,6 @@
 #include "app/pages/dictionary_page.h"
 
+#include "platform/base/files.h"
 #include "platform/base/numbers.h"
 #include "study/words/category_tree.h"
 #include "workbench/form_parts.h"
@@ -158,11 +159,15 @@ void DictionaryPage::OptionsChanged() {
 // Why a file that was chosen takes no part, and the way out; empty when it is there.
 std::string DictionaryPage::WhyAbsent(const study::WordFile& file) const {
   if (file.Name().empty() || (file.IsOpen() && !file.IsLost())) return {};
-  return Format(study_.Words().IsRefused(file)
-                    ? "You chose not to open \"%s\". Tick the box beside its name to be asked again."
-                    : "\"%s\" is missing or could not be read. Put it back and tick the box beside its name, or "
-                      "take it from another place with \"Open...\".",
-                {file.Name()});
+  if (study_.Words().IsRefused(file))
+    return Format("You chose not to open \"%s\". Tick the box beside its name to be asked again.", {file.Name()});
+  const std::string backup = file.BackupName();
+  return Format(
+             "\"%s\" is missing or could not be read. Put it back and tick the box beside its name, or take it "
+             "from "
+             "another place with \"Open...\".",
+             {file.Name()}) +
+         (FileExists(backup) ? " An older version lies there as \"" + ExtractFileName(backup) + "\"." : "");
 }
 
 void DictionaryPage::ShowFile(FileView& view) {

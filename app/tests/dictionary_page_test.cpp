@@ -89,6 +89,10 @@ TEST_F(DictionaryPageTest, NeverSavesHalfADictionary) {
   form->Close();
   EXPECT_EQ(ReadFile(pets), broken);
   EXPECT_FALSE(FileExists(ChangeFileExt(pets, ".~AT")));
+
+  SaveFile(ChangeFileExt(pets, ".~AT"), "PETS\r\n");
+  Restart();
+  EXPECT_THAT(Find<TEdit>(*form, "ChangeL").GetHint(), HasSubstr("older version lies there as \"Pets.~AT\""));
 }
 
 TEST_F(DictionaryPageTest, WhatThereIsToSayComesInOneWindowOverWhatItIsAbout) {

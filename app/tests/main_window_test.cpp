@@ -220,7 +220,9 @@ TEST_F(MainWindow, TellsOfWhomTheFiguresOfACrosstabAre) {
   form->Recount();
   Choose(*form, "CrossWith", "<variables>");  // each is a coder, who may have seen less
   Choose(*form, "DisplayStat", "Count");
-  EXPECT_THAT(Info(), ::testing::EndsWith("4 cases, 2 without words in ANN, 3 in BEN"));
+  EXPECT_THAT(Info(),
+              ::testing::EndsWith("4 cases, 2 without words in ANN, 3 in BEN. Filter NOT EMPTY(...) leaves out "
+                                  "the empty ones"));
 }
 
 TEST_F(MainWindow, ListsFollowTheVariables) {

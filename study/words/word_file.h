@@ -19,6 +19,7 @@ class WordFile {
 
   Kind GetKind() const { return kind_; }
   const std::string& Name() const { return name_; }  // empty: none has been chosen
+  std::string BackupName() const;
   bool IsBackup() const;  // the next one of the dictionary or list that it belongs to would replace it
   bool IsOpen() const { return open_; }  // it was there and could be read whole
   // It has gone since, or turned into something else. The tree holds what it held last.
@@ -64,7 +65,6 @@ class WordFile {
   void SetUnchecked(const std::vector<std::string>& paths);
 
  private:
-  std::string BackupName() const;
   void Read();
   void Write(const std::string& name);
   void BackUp() const;
