@@ -117,7 +117,7 @@ void CaseEditor::ShowPlace(const CasePlace& place) {
       stored.empty() ? !lost_ && study_.HasFormattedTexts(place.text_variable) : IsFormattedMemo(stored);
   if (formatted && !formatted_)
     formatted_ = MakeFormattedView(text_area_, study_, [this](TObject*) { ShowState(); });
-  const bool had_focus = view_->Editor().Focused();
+  TWinControl* const active = GetActiveControl();
   CaseView* const wanted = (formatted ? formatted_ : plain_).get();
   if (view_ != wanted) view_->Hide();
   view_ = wanted;
@@ -127,7 +127,8 @@ void CaseEditor::ShowPlace(const CasePlace& place) {
     const ScopedValue loading(view_, nullptr);  // these are no changes of hers
     wanted->Load(stored, place);
   }
-  if (had_focus) view_->Editor().FocusIfPossible();
+  view_->Editor().FocusIfPossible();  // it has the keyboard again after a click on a button
+  if (active) active->FocusIfPossible();
 
   variable_->SetItemIndex(place.text_variable);
   ShowPosition();

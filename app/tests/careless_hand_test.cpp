@@ -129,7 +129,9 @@ TEST_P(AQuickHand, WritesEachWordWhereTheCursorStands) {
   constexpr int kTexts = 18;
   TableFolder::Rows rows;
   for (int i = 0; i < kTexts; ++i) rows.push_back({"Answer " + IntToStr(i)});
-  Start("TEXT,M,10,0;", rows);
+  TableFolder::Rows stored = rows;
+  for (int i = 2; i < kTexts; i += 3) stored[i][0] = "{\\rtf1\\ansi " + rows[i][0] + "}";
+  Start("TEXT,M,10,0;", stored);
   SetMessageHandler({});
   const TShiftState ctrl{.ctrl = true};
   WhenModal([&](TForm& editor) {

@@ -7,6 +7,7 @@
 #include "platform/base/ansi.h"
 #include "platform/ui/find_dialogs.h"
 #include "platform/ui/printers.h"
+#include "platform/ui/quick_hand.h"
 #include "wordproc/engine/paint/print_layout.h"
 #include "wordproc/ui/base/context.h"
 
@@ -29,6 +30,20 @@ TEST_F(CaseEditorTest, AFormattedTextKeepsItsLookAndItsCodes) {
   EXPECT_THAT(ShownPart(reader.Read(stored, {CodesMode::OnlyCodes, {"PETS"}})),
               ::testing::AllOf(HasSubstr("dogs t"), ::testing::Not(HasSubstr("end"))));
   EXPECT_THAT(stored, ::testing::ContainsRegex(R"(\\b ?[^ ]* ?Bold)"));
+}
+
+TEST_F(CaseEditorTest, AClickLeadsOnFromTextToTextWhateverTheirKind) {
+  const std::string formatted = R"({\rtf1\ansi bees})";
+  Start("TEXT,M,10,0;", {{"bees"}, {formatted}, {formatted}, {"bees"}});
+  WhenModal([](TForm& editor) {
+    for (const char* text : {"FormattedText", "FormattedText", "Text"}) {
+      ClickFast(Find<TButton>(editor, "NextBtn"), 1);
+      ProcessEvents();
+      EXPECT_EQ(editor.GetActiveControl(), FindControl(editor, text));
+    }
+    editor.Close();
+  });
+  form->EditCase({1, 0});
 }
 
 TEST_F(CaseEditorTest, ChangeAllCorrectsAFormattedTextInOneChange) {
