@@ -210,6 +210,21 @@ TEST(QuickHand, AHeldKeyWritesAndMovesButGivesNoCommandAgain) {
   hand.Play();
   EXPECT_EQ(answer, mrCancel);
 
+  // An arrow that is still down when its question comes has not gone to the first button.
+  answer = mrNone;
+  w.list->OnKeyDown = [&](TObject*, int& key, TShiftState) {
+    if (std::exchange(key, 0) == vkDown) answer = MessageDlg("Leave?", mtConfirmation, mbYes | mbNo | mbCancel);
+  };
+  w.Show();
+  w.list->SetFocus();
+  ProcessEvents();
+  for (const int key : {vkDown, vkSpace, vkEscape}) {
+    hand.Press(key);
+    hand.Rest(1000);
+  }
+  hand.Play();
+  EXPECT_EQ(answer, mrCancel);
+
   // The key that closes a window writes nothing into the next one.
   w.memo->SetFocus();
   TForm above;

@@ -111,12 +111,14 @@ bool MustWait(QWindow& window, const QKeyEvent& e) {
   return true;
 }
 
-// A window or menu gives the keyboard back to the button that had it; that is no new way there.
+// A window or menu gives the keyboard back to the button that had it, and a new window to its first; these are no
+// ways there.
 void FocusComes(QWidget& widget, const QFocusEvent& e) {
   const bool back = e.reason() == Qt::ActiveWindowFocusReason || e.reason() == Qt::PopupFocusReason;
   if (back || !IsButtonWidget(&widget)) return;
+  const bool comes = g_seen.last_event < g_seen.from;
   const auto walks = [](int key) { return key == vkTab || (key >= vkLeft && key <= vkDown); };
-  widget.setProperty(kReached, std::ranges::any_of(Input().keys, walks));
+  widget.setProperty(kReached, !comes && std::ranges::any_of(Input().keys, walks));
 }
 
 void WindowComes(QWindow& window, bool opened) {
