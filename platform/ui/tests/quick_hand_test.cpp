@@ -4,6 +4,7 @@
 
 #include "platform/ui/dialogs.h"
 #include "platform/ui/layout.h"
+#include "platform/ui/menus.h"
 #include "platform/ui/std_controls.h"
 #include "platform/ui/testing.h"
 #include "platform/ui/testing_toolkit.h"
@@ -29,7 +30,7 @@ struct Window : TForm {
     for (const char* item : {"a", "b", "c", "d", "e"}) list->Items().Add(item);
     list->OnDblClick = [this](TObject*) { ++opened; };
     list->OnKeyDown = [this](TObject*, int&, TShiftState) { ++keys; };
-    remove = Make<TButton>(column, "Remove");
+    remove = Make<TButton>(column, "&Remove");
     remove->SetDefault(true);
     remove->OnClick = [this](TObject*) { ++removed; };
     zoom = Make<TButton>(column, "Zoom");
@@ -209,6 +210,21 @@ TEST(QuickHand, AHeldKeyWritesAndMovesButGivesNoCommandAgain) {
   hand.Press(vkEscape);
   hand.Play();
   EXPECT_EQ(answer, mrCancel);
+
+  // Nor does it choose from the menu that it has opened.
+  TPopupMenu menu(nullptr);
+  int chosen = 0;
+  menu.Add("&Remove", [&](TObject*) { ++chosen; });
+  w.remove->OnClick = [&](TObject*) { menu.Popup({0, 0}); };
+  w.Show();
+  w.edit->SetFocus();
+  ProcessEvents();
+  for (const int key : std::initializer_list<int>{vkReturn, 'R'}) {
+    hand.Hold(key, 5, {.alt = key == 'R'});
+    hand.Press(vkEscape);
+    hand.Play();
+    EXPECT_EQ(chosen, 0);
+  }
 
   // An arrow that is still down when its question comes has not gone to the first button.
   answer = mrNone;

@@ -77,7 +77,8 @@ bool IsMeantClick(QWindow& window, const QMouseEvent& e) {
 
 bool IsMeantKey(QWindow& window, const QKeyEvent& e) {
   const QWidget* widget = QApplication::activePopupWidget() ? nullptr : QWidget::find(window.winId());
-  // A window of the toolkit would choose again and again. Our own controls judge for themselves.
+  // A menu or window of the toolkit would choose again and again. Our own controls judge for themselves.
+  if (IsHeldOn(e) && qobject_cast<const QMenu*>(QApplication::activePopupWidget())) return e.text().isEmpty();
   if (IsHeldOn(e)) return !widget || LinkOf(widget) || (!IsEnter(e.key()) && e.key() != Qt::Key_Escape);
   constexpr quint64 kPause = 1500;  // longer than a slow typist's between two letters
   const QWidget* focus = widget ? widget->focusWidget() : nullptr;
