@@ -19,8 +19,9 @@ struct Seen {
   quint64 moved = 0;
   Qt::MouseButton withheld = Qt::NoButton;  // the rest of its click goes the same way
 
-  int key = 0;        // the last one, unless the mouse was used since
-  quint64 typed = 0;  // the last letter or blank, unless a command has followed
+  int key = 0;         // the last one, unless the mouse was used since
+  bool walks = false;  // it goes from one control to the next, and nothing has come since
+  quint64 typed = 0;   // the last letter or blank, unless a command has followed
   int released = 0;
   quint64 released_time = 0;
   std::vector<std::unique_ptr<QEvent>> waiting;  // keys, for the next question
@@ -70,17 +71,28 @@ bool IsMeantClick(QWindow& window, const QMouseEvent& e) {
     const bool behind = g_seen.opened && g_seen.opened != &window && g_seen.opened->isVisible();
     if (g_seen.withheld && behind) g_seen.opened->requestActivate();  // the press has taken the keyboard from it
   }
-  return g_seen.withheld != e.button();
+  const bool meant = g_seen.withheld != e.button();
+  if (e.type() == QEvent::MouseButtonRelease) g_seen.withheld = Qt::NoButton;
+  return meant;
 }
 
 // ---- Keys ----
 
+// Held down in a window of the toolkit, a key does not choose again and again. Our own controls judge for
+// themselves.
+bool IsMeantRepeat(const QKeyEvent& e) {
+  const QWidget* popup = QApplication::activePopupWidget();
+  const QWidget* window = popup ? popup : QApplication::activeWindow();
+  if (!window || LinkOf(window)) return true;
+  return !IsEnter(e.key()) && e.key() != Qt::Key_Escape &&
+         (!qobject_cast<const QMenu*>(popup) || IsMovingKey(ToKeyCode(e)));
+}
+
 bool IsMeantKey(QWindow& window, const QKeyEvent& e) {
-  const QWidget* widget = QApplication::activePopupWidget() ? nullptr : QWidget::find(window.winId());
-  // A menu or window of the toolkit would choose again and again. Our own controls judge for themselves.
-  if (IsHeldOn(e) && qobject_cast<const QMenu*>(QApplication::activePopupWidget())) return e.text().isEmpty();
-  if (IsHeldOn(e)) return !widget || LinkOf(widget) || (!IsEnter(e.key()) && e.key() != Qt::Key_Escape);
+  if (e.key() >= Qt::Key_Shift && e.key() <= Qt::Key_ScrollLock) return true;
+  if (IsHeldOn(e)) return IsMeantRepeat(e);
   constexpr quint64 kPause = 1500;  // longer than a slow typist's between two letters
+  const QWidget* widget = QApplication::activePopupWidget() ? nullptr : QWidget::find(window.winId());
   const QWidget* focus = widget ? widget->focusWidget() : nullptr;
   const auto* question = qobject_cast<const QMessageBox*>(widget);
   const bool blind = g_seen.last_event < g_seen.from;
@@ -93,6 +105,7 @@ bool IsMeantKey(QWindow& window, const QKeyEvent& e) {
   const bool writes = text || (g_seen.typed > 0 && g_seen.last_event < g_seen.typed + kPause);
   if (text) g_seen.typed = g_seen.last_event;
   g_seen.key = e.key();
+  g_seen.walks = e.key() == Qt::Key_Tab || e.key() == Qt::Key_Backtab || IsArrow(e.key());
   if (question && writes) {
     // The arrows in front of a withheld letter were of the same sentence, and have chosen no other answer.
     if (text && question->defaultButton()) question->defaultButton()->setFocus();
@@ -112,14 +125,11 @@ bool MustWait(QWindow& window, const QKeyEvent& e) {
   return true;
 }
 
-// A window or menu gives the keyboard back to the button that had it, and a new window to its first; these are no
-// ways there.
+// A window or menu gives the keyboard back to the button that had it; that is no new way there.
 void FocusComes(QWidget& widget, const QFocusEvent& e) {
   const bool back = e.reason() == Qt::ActiveWindowFocusReason || e.reason() == Qt::PopupFocusReason;
   if (back || !IsButtonWidget(&widget)) return;
-  const bool comes = g_seen.last_event < g_seen.from;
-  const auto walks = [](int key) { return key == vkTab || (key >= vkLeft && key <= vkDown); };
-  widget.setProperty(kReached, !comes && std::ranges::any_of(Input().keys, walks));
+  widget.setProperty(kReached, g_seen.walks);
 }
 
 void WindowComes(QWindow& window, bool opened) {
@@ -127,6 +137,7 @@ void WindowComes(QWindow& window, bool opened) {
   if (!window.isTopLevel() || (!popup && window.type() != Qt::Window && window.type() != Qt::Dialog)) return;
   if (popup && !opened) return;  // a press beside a menu closes it, and is for what lies there
   g_seen.from = EventTime() + Glance();
+  g_seen.walks = false;
   g_seen.waiting.clear();
   if (opened) g_seen.opened = &window;
 }
@@ -183,5 +194,7 @@ bool IsHeldOn(const QKeyEvent& press) {
   return press.isAutoRepeat() || (x11 && press.spontaneous() && press.key() == g_seen.released &&
                                   press.timestamp() - g_seen.released_time <= 1);
 }
+
+bool IsMovingKey(int key) { return key == vkTab || (key >= vkPageUp && key <= vkDown); }
 
 }  // namespace quillbox

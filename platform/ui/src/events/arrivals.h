@@ -15,6 +15,9 @@ void QuestionComes(QWindow& window);
 // The key has been held down since an earlier press.
 bool IsHeldOn(const QKeyEvent& press);
 
+// Keys that move, in text, lists and dialogs.
+bool IsMovingKey(int key);
+
 // The time of the last event and what has passed since, by the clock of the window system.
 quint64 EventTime();
 

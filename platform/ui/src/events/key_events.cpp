@@ -49,7 +49,7 @@ bool KeyPressed(NativeLink& link, QKeyEvent& e, const NativeHandler& native) {
   if (m.key == vkF10 && m.shift.shift) m.key = vkMenu;  // of keyboards without one
 
   const TRef<TForm> form(control->ParentForm());
-  const bool moves = (m.key == vkTab || (m.key >= vkPageUp && m.key <= vkDown)) && !m.shift.alt;
+  const bool moves = IsMovingKey(m.key) && !m.shift.alt;
   const bool goes_on = m.repeated && g_written_in && g_written_in->ContainsControl(control);
   if (m.repeated && !moves && !goes_on) return true;
   if (!m.repeated) {
