@@ -54,6 +54,7 @@ class TProofSpell3Base : public SpellDictionaries {
   std::optional<int> TextToUndo() const;
   void ForgetText();  // the last one: it has not been kept as it was corrected
   bool IsChecking() const { return parser_ != nullptr; }
+  TControlParser* Parser() const { return parser_; }
   bool Cancelled() const { return cancelled_; }  // the running or the last check
   int WordsChecked() const { return words_checked_; }
   const std::string& CurrentWord() const { return word_; }  // a repeated one twice
@@ -117,7 +118,6 @@ class TProofSpell3Base : public SpellDictionaries {
   virtual bool AskToCheckRest() { return true; }
 
   void ResumeCheck();
-  TControlParser* Parser() const { return parser_; }
   bool InMultiPartCheck() const { return multi_part_; }
   bool DictionariesBusy() const override { return IsChecking() || multi_part_; }
   void LoadDictionaries() override;

@@ -97,7 +97,11 @@ void TSpellDialog::EnableControls() {
 }
 
 void TSpellDialog::DialogControlPromptWord(const std::string& word, bool repeated) {
-  deactivated_ = false;
+  const auto place = std::exchange(place_, Spell().Parser()->GetPosition());
+  if (std::exchange(deactivated_, false) && place == place_ && word == not_found_->GetText()) {
+    EnableControls();  // she was elsewhere, and goes on with what she was typing
+    return NewQuestion();
+  }
   repeated_ = repeated;
   not_found_text_->SetCaption(Text(repeated ? lsRepeatedWord : lsNotFound));
   not_found_->SetText(word);
@@ -125,12 +129,16 @@ void TSpellDialog::ChangeButtonClick() {
 void TSpellDialog::OptionsButtonClick() {
   Spell().DoShowConfigDialog(DialogControl);
   Show();  // for window managers that turn to the text
+  place_.reset();
   Spell().ResyncAfterActivation();
 }
 
 void TSpellDialog::Deactivate() {
   deactivated_ = true;
-  if (DialogControl->ProofSpell()) EnableControls();
+  if (DialogControl->ProofSpell()) {
+    if (!Spell().IsChecking()) place_.reset();  // the next text may have the same word there
+    EnableControls();
+  }
   BoundDialog::Deactivate();
 }
 

@@ -117,6 +117,29 @@ TEST_F(SpellWindows, TheClickThatActivatesTheDialogOnlyDoesThat) {
   EXPECT_EQ(memo_->GetText(), "the cat the");
 }
 
+TEST_F(SpellWindows, AHalfTypedWordIsThereWhenSheComesBack) {
+  memo_->SetText("teh on teh");
+  WhenWaiting([&](TForm& dialog) {
+    testing::QuickHand hand(100);
+    const auto look_elsewhere = [&] {
+      hand.Play();
+      form_.Show();
+      testing::ProcessEvents();
+      dialog.Show();
+      testing::ProcessEvents();
+    };
+    hand.Type("c");
+    look_elsewhere();
+    hand.Type("at\n");
+    look_elsewhere();
+    hand.Type("the\n");
+    hand.Play();
+    if (spell_->IsChecking()) spell_->Cancel();
+  });
+  spell_->CheckWinControl(*memo_, CheckMode::WholeText);
+  EXPECT_EQ(memo_->GetText(), "cat on the");
+}
+
 TEST_F(SpellWindows, AfterTheOptionsTheWordIsLookedAtAgain) {
   SaveFile(Path("Other.adm"), CompileDictionary({"quux"}, {"Other words", 1036}));
   memo_->SetText("teh quux teh");
