@@ -210,6 +210,16 @@ TEST(QuickHand, AHeldKeyWritesAndMovesButGivesNoCommandAgain) {
   hand.Press(vkEscape);
   hand.Play();
   EXPECT_EQ(answer, mrCancel);
+  w.Show();
+  w.edit->SetFocus();
+  ProcessEvents();
+  answer = mrNone;
+  hand.Press(vkReturn);
+  hand.Hold('N', 30);
+  for (int i = 0; i < 200; ++i) hand.Rest(10);  // a button that a letter presses is seen going down first
+  hand.Press(vkEscape);
+  hand.Play();
+  EXPECT_EQ(answer, mrCancel);
 
   // Nor does it choose from the menu that it has opened.
   TPopupMenu menu(nullptr);

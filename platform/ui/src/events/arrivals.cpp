@@ -84,8 +84,9 @@ bool IsMeantRepeat(const QKeyEvent& e) {
   const QWidget* popup = QApplication::activePopupWidget();
   const QWidget* window = popup ? popup : QApplication::activeWindow();
   if (!window || LinkOf(window)) return true;
-  return !IsEnter(e.key()) && e.key() != Qt::Key_Escape &&
-         (!qobject_cast<const QMenu*>(popup) || IsMovingKey(ToKeyCode(e)));
+  if (qobject_cast<const QMenu*>(popup) || qobject_cast<const QMessageBox*>(window))
+    return IsMovingKey(ToKeyCode(e));
+  return !IsEnter(e.key()) && e.key() != Qt::Key_Escape;
 }
 
 bool IsMeantKey(QWindow& window, const QKeyEvent& e) {
