@@ -162,12 +162,12 @@ std::string DictionaryPage::WhyAbsent(const study::WordFile& file) const {
   if (study_.Words().IsRefused(file))
     return Format("You chose not to open \"%s\". Tick the box beside its name to be asked again.", {file.Name()});
   const std::string backup = file.BackupName();
+  const std::string older =
+      FileExists(backup) ? " An older version lies there as \"" + ExtractFileName(backup) + "\"." : "";
   return Format(
-             "\"%s\" is missing or could not be read. Put it back and tick the box beside its name, or take it "
-             "from "
-             "another place with \"Open...\".",
-             {file.Name()}) +
-         (FileExists(backup) ? " An older version lies there as \"" + ExtractFileName(backup) + "\"." : "");
+      "\"%s\" is missing or could not be read. Put it back and tick the box beside its name, or take it "
+      "from another place with \"Open...\".%s",
+      {file.Name(), older});
 }
 
 void DictionaryPage::ShowFile(FileView& view) {

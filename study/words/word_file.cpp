@@ -33,11 +33,10 @@ void CheckLevels(std::string_view text) {
     const std::string entry(line.substr(indent));
     if (above.empty()) top = std::min<size_t>(indent, 1);
     if (indent > level + 1 || indent < top)
-      throw Exception(
-          Format("\"%s\" does not follow from the line above, \"%s\". Categories stand at the beginning of a line, "
-                 "and what "
-                 "belongs to them below, with one tab more (no blanks).",
-                 {entry, above}));
+      throw Exception(Format(
+          "\"%s\" does not follow from the line above, \"%s\". Categories stand at the beginning of a line, and "
+          "what belongs to them below, with one tab more (no blanks).",
+          {entry, above}));
     if (indent >= kMostLevels)
       throw Exception(Format("\"%s\" stands more than %d levels deep.", {entry, kMostLevels}));
     level = indent;
