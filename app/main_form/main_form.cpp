@@ -159,6 +159,7 @@ void TForm1::ShowStudy() {
   tree_button_->SetHint(too_many
                             ? Format("A dendrogram takes at most %d keywords or cases", {clustering::kMostItems})
                             : "Display dendrogram of keywords");
+  ShowState(StateText());  // a page with results says more, after this
 }
 
 std::string TForm1::StateText() const {
@@ -172,10 +173,8 @@ std::string TForm1::StateText() const {
              : Counted(count->WordsProcessed(), "word") + " counted in " + Counted(count->CasesProcessed(), "case");
 }
 
-// A page with results says more, after this.
 void TForm1::CountEnded() {
   ShowStudy();
-  ShowState(StateText());
   count_is_new_ = true;
 }
 

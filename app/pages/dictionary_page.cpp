@@ -153,7 +153,7 @@ void DictionaryPage::OptionsChanged() {
   list_box_->SetShowCheckBox(options.CanSelect);
   stemming_list_->SetEnabled(options.StemmingActive);
   stemming_list_->SetItemIndex(stemming_list_->Items().IndexOf(options.StemmingList));
-  stemming_note_->SetCaption(options.StemmingActive ? "PARK finds \"parks\" too" : "PARK finds only \"park\"");
+  stemming_note_->SetCaption(options.StemmingActive ? "A word finds all its forms" : "A word finds only itself");
 }
 
 // Why a file that was chosen takes no part, and the way out; empty when it is there.
