@@ -97,7 +97,7 @@ void TSpellDialog::EnableControls() {
 }
 
 void TSpellDialog::DialogControlPromptWord(const std::string& word, bool repeated) {
-  const auto place = std::exchange(place_, Spell().Parser()->GetPosition());
+  const auto place = std::exchange(place_, std::pair(Spell().TextNumber, Spell().Parser()->GetPosition()));
   if (std::exchange(deactivated_, false) && place == place_ && word == not_found_->GetText()) {
     EnableControls();  // she was elsewhere, and goes on with what she was typing
     return NewQuestion();
@@ -135,10 +135,7 @@ void TSpellDialog::OptionsButtonClick() {
 
 void TSpellDialog::Deactivate() {
   deactivated_ = true;
-  if (DialogControl->ProofSpell()) {
-    if (!Spell().IsChecking()) place_.reset();  // the next text may have the same word there
-    EnableControls();
-  }
+  if (DialogControl->ProofSpell()) EnableControls();
   BoundDialog::Deactivate();
 }
 

@@ -33,8 +33,8 @@ class TSpellDialog : public BoundDialog {
   TListBox* suggestions_ = nullptr;
   std::map<TSpellDialogCommand, TButton*> buttons_;
   bool repeated_ = false, has_suggestions_ = false;
-  std::optional<TPoint> place_;  // of the word in question
-  bool deactivated_ = false;     // the user is working in the text, or was until the next word is asked about
+  std::optional<std::pair<int, TPoint>> place_;  // the text and the place of the word in question
+  bool deactivated_ = false;  // the user is working in the text, or was until the next word is asked about
 };
 
 }  // namespace quillbox::spelling

@@ -140,6 +140,32 @@ TEST_F(SpellWindows, AHalfTypedWordIsThereWhenSheComesBack) {
   EXPECT_EQ(memo_->GetText(), "cat on the");
 }
 
+TEST_F(SpellWindows, AHalfTypedWordIsNotMeantForTheNextText) {
+  spell_->BeginMultiPartCheck();
+  for (spell_->TextNumber = 0; spell_->TextNumber < 2; ++spell_->TextNumber) {
+    memo_->SetText("teh cat");
+    WhenWaiting([&](TForm& dialog) {
+      testing::QuickHand hand(100);
+      if (spell_->TextNumber == 0) {
+        hand.Type("c");
+        hand.Play();
+        form_.Show();
+        testing::ProcessEvents();
+        memo_->SetSelText("a");  // by hand
+        dialog.Show();
+        testing::ProcessEvents();
+      } else {
+        hand.Type("\n");
+        hand.Play();
+      }
+      if (spell_->IsChecking()) spell_->Cancel();
+    });
+    spell_->CheckWinControl(*memo_, CheckMode::WholeText);
+  }
+  spell_->EndMultiPartCheck();
+  EXPECT_EQ(memo_->GetText(), "the cat");
+}
+
 TEST_F(SpellWindows, AfterTheOptionsTheWordIsLookedAtAgain) {
   SaveFile(Path("Other.adm"), CompileDictionary({"quux"}, {"Other words", 1036}));
   memo_->SetText("teh quux teh");
