@@ -123,7 +123,6 @@ void TForm1::Start() {
   study::Study& study = GetStudy();
   study.SetQuestions({AskAboutOverlaps, ConfirmLoss, {}});  // all that there is to say comes at once
   RunPass([&](TProgress& progress) { study.RestoreFilter(progress); });
-  ShowState(StateText());
   study.SetQuestions({AskAboutOverlaps, ConfirmLoss, [this](const std::string& text) { TellNotice(text); }});
 }
 

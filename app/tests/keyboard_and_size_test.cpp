@@ -70,6 +70,8 @@ TEST_F(WithoutAMouse, WhatIsTypedReplacesTheEntryThatWasReached) {
 TEST_F(WithoutAMouse, ACountSaysWhatCameOfItOnAPageWithoutResults) {
   PressKey(Find<TCheckBox>(*form, "Stemming:"), 'R', {.alt = true});
   EXPECT_THAT(Info(), HasSubstr("words counted in 200 cases"));
+  study->ChangeOptions([](study::Options& options) { options.StemmingActive = true; });
+  EXPECT_EQ(Info(), "") << "it no longer holds";
 }
 
 // 800 pixels across, and a screen of 1080 lines at double scale less the window's frame.

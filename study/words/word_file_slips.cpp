@@ -115,8 +115,7 @@ ListRemarks RemarksOn(const Count& count, TOutlineTree& dictionary, bool checked
   if (changed)
     remarks.text =
         "\r\n\r\nThe exclusion list or the exceptions of stemming have changed since the last session, for words "
-        "that "
-        "these texts hold. So figures may differ from those of before.";
+        "that these texts hold. So figures may differ from those of before.";
   if (!names.empty()) remarks.text += "\r\n\r\nSome entries of the word lists have no effect as they are written.";
   for (const auto& [slip, of_slip] : names)
     remarks.text += "\r\n\r\n" + Listed(of_slip) + "\r\n" + kAdvice[static_cast<size_t>(slip)];

@@ -131,9 +131,9 @@ TEST_F(EngineEncodings, TextsInAnotherCharacterSetThanTheOthersAreTold) {
     std::string stored;
     bool told;
   } cases[] = {
-      {"sch\x94ne", true}, {"sch”ne", true},          {"S├╝d", true},
-      {"SÃ¼d", true},      {"the “best”ever", false}, {"├── Süd", false},
-      {"„Spaß“", false},   {"MENÜ”, IRMÃ»", false},   {"Łódź, 日本", false},
+      {"sch\x94ne", true},     {"sch”ne", true},          {"h“tel", true},         {"S├╝d", true},
+      {"SÃ¼d", true},          {"the “best”ever", false}, {"├── Süd", false},      {"„Spaß“", false},
+      {"MENÜ”, IRMÃ»", false}, {"Łódź, 日本", false},     {"”Kalle”s bil", false},
   };
   for (const auto& [stored, told] : cases) {
     for (const TAdsHandle old : open_) AdsCloseTable(old);

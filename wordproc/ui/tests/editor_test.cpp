@@ -17,6 +17,13 @@ class Editor : public ::testing::Test, protected EditorWindow<> {
     return name;
   }
   TTextObj& FirstObject() { return *editor_.Document().References.begin(); }
+  void LoadSomePages() {
+    editor_.ChangePageLayout(1440, 1440, 1440, 1440, 12240, 15840);
+    editor_.Display.SetLayoutMode(wplayFullLayout);
+    std::string text = "1";
+    for (int i = 2; i <= 150; ++i) text += "\r\n" + std::to_string(i);
+    Load(text);
+  }
 };
 
 // ---- For programs ----
@@ -265,11 +272,7 @@ TEST_F(Editor, NoPastedCellIsLostWithoutAWord) {
 }
 
 TEST_F(Editor, TextIsInSightAfterAllBehindItWasDeleted) {
-  editor_.ChangePageLayout(1440, 1440, 1440, 1440, 12240, 15840);
-  editor_.Display.SetLayoutMode(wplayFullLayout);
-  std::string text = "1";
-  for (int i = 2; i <= 150; ++i) text += "\r\n" + std::to_string(i);
-  Load(text);
+  LoadSomePages();
   editor_.SetCursorPosition(Par(30).Start());
   Press(vkEnd, {.shift = true, .ctrl = true});
   Press(vkDelete);
@@ -396,11 +399,7 @@ TEST_F(Editor, SelectsWithTheMouse) {
 }
 
 TEST_F(Editor, SelectingBeyondTheWindowPassesTheEndsOfPages) {
-  editor_.ChangePageLayout(1440, 1440, 1440, 1440, 12240, 15840);
-  editor_.Display.SetLayoutMode(wplayFullLayout);
-  std::string text = "1";
-  for (int i = 2; i <= 150; ++i) text += "\r\n" + std::to_string(i);
-  Load(text);
+  LoadSomePages();
   ASSERT_GT(editor_.Document().CountPages(), 2);
   const auto drag_to = [&](int y) {
     editor_.Mouse.Move({.left = true}, {300, y});

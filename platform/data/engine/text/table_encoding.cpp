@@ -128,10 +128,13 @@ bool IsMisread(std::string_view stored) {
       if (is_letter(at + DecodeUtf8(stored.substr(at), second)) && second >= 0x80) return true;
     }
   }
-  for (const std::string_view mark : {"„", "”"})  // "sch”ne"; real ones have another half
-    for (std::size_t at = 0; (at = stored.find(mark, at)) != stored.npos; at += mark.size())
-      if (is_letter(at - 1) && is_letter(at + mark.size()) && stored.find("“") == stored.npos) return true;
-  return false;
+  bool in_words = false;  // "sch”ne", "h“tel"; a real quotation mark stands at the end of a word
+  for (const std::string_view mark : {"„", "“", "”"})
+    for (std::size_t at = 0; (at = stored.find(mark, at)) != stored.npos; at += mark.size()) {
+      in_words = is_letter(at - 1) && is_letter(at + mark.size());
+      if (!in_words) return false;
+    }
+  return in_words;
 }
 
 }  // namespace

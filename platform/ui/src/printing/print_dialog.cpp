@@ -44,7 +44,7 @@ bool TPrinter::Choose(const std::string& title, PrintRange& range) {
   QPrinter& device = impl_->Device();
   if (!impl_->output.empty() || Printers().empty()) device.setOutputFileName(proposed);
   PrintWindow dialog(&device, DialogOwner());
-  dialog.findChild<QLineEdit*>("filename")->setText(proposed);
+  if (auto* file = dialog.findChild<QLineEdit*>("filename")) file->setText(proposed);
   dialog.setWindowTitle("Print");
   dialog.setOption(QAbstractPrintDialog::PrintPageRange);
   dialog.setOption(QAbstractPrintDialog::PrintToFile);
