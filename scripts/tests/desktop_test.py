@@ -59,6 +59,13 @@ class Desktop(unittest.TestCase):
     def hand(self, *command):
         subprocess.run(["xdotool", *map(str, command)], env=self.environment, check=True)
 
+    def wait_for_window_manager(self):
+        for _ in range(300):
+            if subprocess.run(["xdotool", "get_desktop"], env=self.environment, capture_output=True).returncode == 0:
+                return
+            time.sleep(0.1)
+        self.fail("No window manager answers")
+
     def screen(self):
         """The pixels, row by row."""
         file = (self.folder / "Xvfb_screen0").read_bytes()
@@ -103,6 +110,7 @@ class Desktop(unittest.TestCase):
 
     def test_a_text_with_its_spelling_dialog_on_x11(self):
         self.start("openbox")
+        self.wait_for_window_manager()  # a window that is opened while it starts is never seen
         self.start_program("xcb")
         self.press("alt+k")
         main = self.press("Tab", "Tab", "space")
