@@ -18,7 +18,9 @@ WordMeanings::WordMeanings(const EngineOptions& options, const WordRules& rules,
   if (lemmatizer)
     base_of = [this](const std::string& word) {
       std::string base = BaseOf(word);
-      return base == word || lemmatizer_->Knows(word) ? base : word;
+      // There are THOUGHTS, so THOUGHT is a word of its own.
+      const bool own_word = base == word || BaseOf(word + "S") == word || !lemmatizer_->Knows(word);
+      return own_word ? word : base;
     };
   dictionary_.Build(entries, base_of);
   const int count = entries.GetCount();
