@@ -122,6 +122,9 @@ TEST_F(StemmingTest, TheNameOfACategoryCountsInAllFormsToo) {
       EXPECT_EQ(Count({"tax taxes taxed"}), std::string(name) + " 3") << level;
     }
   }
+  engine_.Options.IncludeLevel = 1;
+  UseExclusion("TAXES\r\n");
+  EXPECT_EQ(Count({"tax taxes taxed money"}), "TAX 2");
 }
 
 TEST_F(StemmingTest, AWordOfItsOwnIsNoFormOfAnother) {
