@@ -18,7 +18,9 @@ WordMeanings::WordMeanings(const EngineOptions& options, const WordRules& rules,
   if (lemmatizer)
     base_of = [this](const std::string& word) {
       std::string base = BaseOf(word);
-      return base == word || lemmatizer_->Knows(word) ? base : word;
+      // There are THOUGHTS, so THOUGHT is a word of its own.
+      const bool own_word = base == word || BaseOf(word + "S") == word || !lemmatizer_->Knows(word);
+      return own_word ? word : base;
     };
   dictionary_.Build(entries, base_of);
   const int count = entries.GetCount();
@@ -30,7 +32,7 @@ WordMeanings::WordMeanings(const EngineOptions& options, const WordRules& rules,
     if (excluded_by >= 0) met_exclusions_[static_cast<std::size_t>(excluded_by)] = true;
     targets_.push_back({words.Add(category), excluded_by >= 0, entries.GetValue(i, kEntryWeight)});
     const bool is_new = categories_.insert(targets_.back().category).second;
-    if (is_new && lemmatizer && !options.ExcludeCName && options.IncludeLevel == 1 &&
+    if (is_new && excluded_by < 0 && lemmatizer && !options.ExcludeCName && options.IncludeLevel == 1 &&
         category.find_first_of("*?_") == category.npos)
       name_list_.Add(category);
   }

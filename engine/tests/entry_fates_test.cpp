@@ -1,6 +1,7 @@
 #include "engine/entry_fates.h"
 
 #include "engine/tests/fixture.h"
+#include "spell/dictionary_compiler.h"
 
 namespace quillbox {
 namespace {
@@ -71,7 +72,8 @@ TEST_F(EntryFatesTest, AreWhatTheCountDoes) {
   for (const Case& c : cases) {
     engine_.Options = {};
     engine_.Options.MinStat = 1;
-    UseStemming("[Exceptions]\r\nmice=mouse\r\nwomen=woman\r\n[1]\r\ns=\r\n");
+    Write("Words.adm", CompileDictionary({"cat", "dog", "mouse", "woman"}, {}));
+    UseStemming("[Exceptions]\r\nmice=mouse\r\nwomen=woman\r\n[1]\r\ns=\r\n[2]\r\n[3]\r\n[4]\r\nWords.adm\r\n");
     engine_.Options.StemmingActive = false;
     if (!c.dictionary.empty()) UseDictionary(c.dictionary);
     UseExclusion(c.exclusion);

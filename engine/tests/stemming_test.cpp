@@ -10,12 +10,12 @@
 namespace quillbox {
 namespace {
 
-// SEE is no word of this language, though its rules make SE of it.
+// SEE is no word of this language, though its rules make SE of it, and THOUGHT is a word of its own.
 const std::map<std::string, std::string> kBases = {
-    {"TAX", "TAX"},       {"TAXES", "TAX"},   {"TAXED", "TAX"},  {"GO", "GO"},        {"WENT", "GO"},
-    {"GOES", "GO"},       {"LEAVE", "LEAVE"}, {"LEFT", "LEAVE"}, {"LEAVES", "LEAVE"}, {"SE", "SE"},
-    {"SEE", "SE"},        {"AT", "AT"},       {"HOME", "HOME"},  {"ECOLE", "ECOLE"},  {"ECOLES", "ECOLE"},
-    {"L'ECOLE", "ECOLE"}, {"HOMES", "HOME"}};
+    {"TAX", "TAX"},       {"TAXES", "TAX"},   {"TAXED", "TAX"},   {"GO", "GO"},         {"WENT", "GO"},
+    {"GOES", "GO"},       {"LEAVE", "LEAVE"}, {"LEFT", "LEAVE"},  {"LEAVES", "LEAVE"},  {"SE", "SE"},
+    {"SEE", "SE"},        {"AT", "AT"},       {"HOME", "HOME"},   {"ECOLE", "ECOLE"},   {"ECOLES", "ECOLE"},
+    {"L'ECOLE", "ECOLE"}, {"HOMES", "HOME"},  {"THINK", "THINK"}, {"THOUGHT", "THINK"}, {"THOUGHTS", "THOUGHT"}};
 
 class StemmingTest : public EngineTest {
  protected:
@@ -38,7 +38,8 @@ std::optional<int> FitOf(const std::string& entry, const std::string& word, bool
   const std::string& base = kBases.at(word);
   if (entry == word) return 0;
   if (entry == base) return 1;
-  if (all_forms && entry != "SEE" && kBases.contains(entry) && kBases.at(entry) == base) return 2;
+  const bool own_word = entry == "SEE" || entry == "THOUGHT";
+  if (all_forms && !own_word && kBases.contains(entry) && kBases.at(entry) == base) return 2;
   if (entry.find('*') == entry.npos) return {};
   if (entry[0] == base[0] && WildcardMatch(entry, base)) return 3;
   return entry[0] == word[0] && WildcardMatch(entry, word) ? std::optional(4) : std::nullopt;
@@ -121,6 +122,15 @@ TEST_F(StemmingTest, TheNameOfACategoryCountsInAllFormsToo) {
       EXPECT_EQ(Count({"tax taxes taxed"}), std::string(name) + " 3") << level;
     }
   }
+  engine_.Options.IncludeLevel = 1;
+  UseExclusion("TAXES\r\n");
+  EXPECT_EQ(Count({"tax taxes taxed money"}), "TAX 2");
+}
+
+TEST_F(StemmingTest, AWordOfItsOwnIsNoFormOfAnother) {
+  engine_.Options.CaseSensitive = true;
+  UseDictionary("IDEAS\r\n\tthought (1)\r\nMONEY\r\n\ttaxes (1)\r\n");
+  EXPECT_EQ(Count({"thought, thoughts, think, taxes, taxed, tax"}), "IDEAS 2 MONEY 3 think 1");
 }
 
 // Of an entry WENT_AT, "goes at" counts, and is marked where hits are shown.
