@@ -247,6 +247,7 @@ std::string CaseEditor::KeepUnsaved() {
 
 bool CaseEditor::CloseQuery() {
   const std::string word = std::exchange(kwic_word_, {});
+  SavesUnasked = false;  // she may close the window to be rid of an accident
   if (!MayLeave()) return false;
   kwic_word_ = word;
   return true;

@@ -339,6 +339,45 @@ TEST_F(CaseEditorTest, OneYesIsEnoughForManyTexts) {
   EXPECT_THAT(messages, ::testing::ElementsAre(HasSubstr("complete"), HasSubstr("complete"), HasSubstr("Save")));
 }
 
+TEST_F(CaseEditorTest, ClosingTheWindowAsksWhateverWasAgreedBefore) {
+  const auto type_over = [](TForm& editor) {
+    Text(editor).Editor().Select(0, Text(editor).TextLength());
+    Type(editor, "x");
+  };
+  const std::function<void(TForm&)> ways[] = {[&](TForm& editor) {
+                                                answer = mrAll;
+                                                Type(editor, "oh, ");
+                                                Press(editor, "NextBtn");
+                                                type_over(editor);
+                                              },
+                                              [&](TForm& editor) {
+                                                CheckSpelling(
+                                                    editor, [](TForm& dialog) { ClickOn(dialog, "ChangeButton"); });
+                                                type_over(editor);
+                                              },
+                                              [&](TForm& editor) {
+                                                CheckSpelling(editor, [&](TForm& dialog) {
+                                                  const bool first = Text(editor).GetSelText() == "freind";
+                                                  if (first) return ClickOn(dialog, "ChangeButton");
+                                                  type_over(editor);
+                                                  editor.Close();
+                                                });
+                                              }};
+  for (const auto& way : ways) {
+    Start("TEXT,M,10,0;", {{"a freind"}, {"teh end"}});
+    UseTheBuiltResources();
+    answer = mrYes;
+    WhenModal([&](TForm& editor) {
+      way(editor);
+      answer = mrNo;
+      PressKey(Text(editor), vkEscape);
+    });
+    form->EditCase({1, 0});
+    EXPECT_THAT(messages.back(), HasSubstr("Case 2, TEXT has been changed"));
+    EXPECT_THAT(study->CaseText(2, 0), HasSubstr("end"));
+  }
+}
+
 TEST_F(CaseEditorTest, WhatCannotBeSavedIsAskedAboutAfterYesToAllToo) {
   Start("TEXT,C,10,0;", {{"a dog"}, {"a cat"}});
   WhenModal([&](TForm& editor) {
