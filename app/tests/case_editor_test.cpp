@@ -118,6 +118,26 @@ TEST_F(CaseEditorTest, TheListOfContextsFollowsAKeywordThatHasMoved) {
   EXPECT_EQ(study->CaseText(1, 0), "More wasps: Yes, our owls hum");
 }
 
+TEST_F(CaseEditorTest, AKeywordThatWasMendedMeanwhileLeadsIntoNoOtherWord) {
+  const std::string formatted = "{\\rtf1\\ansi ";
+  for (const auto& [begin, end] : {std::pair<std::string, std::string>(), {formatted, "}"}}) {
+    Start("TEXT,M,10,0;", {{begin + "You know he never came" + end}});
+    form->ShowKeyword("HE", KwicSource::UserDefined);
+    for (const std::string now : {"You know she never came", "I never came"}) {
+      study->SetCaseText(1, 0, begin + now + end);
+      WhenModal([&](TForm& editor) {
+        EXPECT_TRUE(FindControl(editor, "The word is no longer in this text."));
+        Find<TCheckBox>(editor, "Edit text").SetChecked(true);
+        TypeText(*editor.GetActiveControl(), ".");
+        Press(editor, "Save");
+        editor.Close();
+      });
+      Press(form->Page(TForm1::kKwic), "EditBtn");
+      EXPECT_EQ(study->CaseText(1, 0), now + ".");
+    }
+  }
+}
+
 TEST_F(CaseEditorTest, AfterACorrectionTheListsStayWhereTheyWere) {
   Start("TEXT,M,10,0;",
         {{"ants bees"}, {"ants bees"}, {"bees freind"}, {"bees ants one, ants two, ants three"}, {"owls"}});
