@@ -697,6 +697,30 @@ TEST_F(Editor, PastesFramesMovesAndCutsAPicture) {
   EXPECT_EQ(width(), 9360);
 }
 
+TEST_F(Editor, OnlyAPictureTakesThePlaceOfASelectedOne) {
+  const auto shown_after_paste = [&](const std::function<void()>& copy) {
+    Load("text");
+    editor_.SetCursorPosition(4);
+    Clipboard().SetGraphic(TBitmap(96, 96));
+    editor_.PasteFromClipboard();
+    copy();
+    testing::Click(editor_, 50, 50);
+    EXPECT_TRUE(editor_.ObjectEnv.FramedEntry());
+    Press('V', kCtrl);
+    EXPECT_FALSE(editor_.ObjectEnv.FramedEntry());
+    return Par(0).Text();
+  };
+  EXPECT_EQ(shown_after_paste([] { Clipboard().SetText("note"); }), u"textnote\1");
+  const auto copy = [&](int start, int length) {
+    editor_.SetSelection(start, length);
+    Press('C', kCtrl);
+    editor_.HideSelection();
+  };
+  EXPECT_EQ(shown_after_paste([&] { copy(0, 4); }), u"texttext\1");
+  EXPECT_EQ(shown_after_paste([&] { copy(4, 1); }), u"text\1");
+  EXPECT_EQ(shown_after_paste([] {}), u"text\1");
+}
+
 TEST_F(Editor, CommandsConcernTheParagraphOfAClickedPicture) {
   Load("\r\nbelow");
   Clipboard().SetGraphic(TBitmap(80, 80));
