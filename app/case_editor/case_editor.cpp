@@ -92,6 +92,7 @@ void CaseEditor::BuildCommandRow(TWinControl* parent) {
 
 bool CaseEditor::Edit() {
   ShowPlace(place_);
+  if (place_.position > 0 && place_.length == 0) bar_->ShowStatusText("The word is no longer in this text.");
   ShowModal();
   SaveWindowPosition(*this, kCasePositionKey);
   if (!kwic_word_.empty()) workbench_.ShowKeyword(kwic_word_, KwicSource::UserDefined);
@@ -247,6 +248,7 @@ std::string CaseEditor::KeepUnsaved() {
 
 bool CaseEditor::CloseQuery() {
   const std::string word = std::exchange(kwic_word_, {});
+  SavesUnasked = false;  // she may close the window to be rid of an accident
   if (!MayLeave()) return false;
   kwic_word_ = word;
   return true;

@@ -59,7 +59,7 @@ void CaseSpelling::Check() {
   };
   try {
     while (CheckText() && GoOn()) continue;
-    if (editor_.SavesUnasked) Keep();
+    if (editor_.SavesUnasked && editor_.GetModalResult() == mrNone) Keep();  // a window that closes asks
   } catch (...) {
     spell_.Cancel();
     end();

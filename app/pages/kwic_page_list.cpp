@@ -1,11 +1,13 @@
 // The rows of the context page: their order, their columns, and the case below them.
 #include <algorithm>
+#include <limits>
 #include <optional>
 
 #include "app/pages/kwic_page.h"
 #include "app/word_window/kwic_window.h"
 #include "engine/kwic_order.h"
 #include "engine/tokenizer.h"
+#include "platform/base/ansi.h"
 #include "platform/base/numbers.h"
 #include "platform/ui/printers.h"
 #include "workbench/form_parts.h"
@@ -149,14 +151,21 @@ const KwicRow* KwicPage::CurrentRow() const {
 workbench::CasePlace KwicPage::PlaceOf(const KwicRow& row) {
   workbench::CasePlace place{row.RecordNumber, row.TextVariable, row.Position, row.Length};
   if (!IsOutdated()) return place;
-  const std::optional<int> now = PositionIn(study_.CaseText(row.RecordNumber, row.TextVariable), row);
+  const std::string text = study_.CaseText(row.RecordNumber, row.TextVariable);
+  std::optional<int> now = PositionIn(text, row);
+  const auto is_letter = [&](int at) { return at >= 0 && at < std::ssize(text) && IsCharAlpha(text[at]); };
+  if (now && (is_letter(*now - 1) || is_letter(*now + row.Length))) now.reset();  // a part of another word
   place.position = now.value_or(row.Position);
   if (!now) place.length = 0;
   return place;
 }
 
 void KwicPage::EditBtnClick() {
-  if (const KwicRow* row = CurrentRow()) workbench_.EditCase(PlaceOf(*row));
+  if (const KwicRow* row = CurrentRow()) {
+    workbench::CasePlace place = PlaceOf(*row);
+    if (place.length == 0) place.position = std::numeric_limits<int>::max();  // no other word is meant: the end
+    workbench_.EditCase(place);
+  }
   ShowCase();
 }
 

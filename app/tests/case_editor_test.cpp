@@ -118,6 +118,26 @@ TEST_F(CaseEditorTest, TheListOfContextsFollowsAKeywordThatHasMoved) {
   EXPECT_EQ(study->CaseText(1, 0), "More wasps: Yes, our owls hum");
 }
 
+TEST_F(CaseEditorTest, AKeywordThatWasMendedMeanwhileLeadsIntoNoOtherWord) {
+  const std::string formatted = "{\\rtf1\\ansi ";
+  for (const auto& [begin, end] : {std::pair<std::string, std::string>(), {formatted, "}"}}) {
+    Start("TEXT,M,10,0;", {{begin + "You know he never came" + end}});
+    form->ShowKeyword("HE", KwicSource::UserDefined);
+    for (const std::string now : {"You know she never came", "I never came"}) {
+      study->SetCaseText(1, 0, begin + now + end);
+      WhenModal([&](TForm& editor) {
+        EXPECT_TRUE(FindControl(editor, "The word is no longer in this text."));
+        Find<TCheckBox>(editor, "Edit text").SetChecked(true);
+        TypeText(*editor.GetActiveControl(), ".");
+        Press(editor, "Save");
+        editor.Close();
+      });
+      Press(form->Page(TForm1::kKwic), "EditBtn");
+      EXPECT_EQ(study->CaseText(1, 0), now + ".");
+    }
+  }
+}
+
 TEST_F(CaseEditorTest, AfterACorrectionTheListsStayWhereTheyWere) {
   Start("TEXT,M,10,0;",
         {{"ants bees"}, {"ants bees"}, {"bees freind"}, {"bees ants one, ants two, ants three"}, {"owls"}});
@@ -337,6 +357,45 @@ TEST_F(CaseEditorTest, OneYesIsEnoughForManyTexts) {
   });
   form->EditCase({5, 0});
   EXPECT_THAT(messages, ::testing::ElementsAre(HasSubstr("complete"), HasSubstr("complete"), HasSubstr("Save")));
+}
+
+TEST_F(CaseEditorTest, ClosingTheWindowAsksWhateverWasAgreedBefore) {
+  const auto type_over = [](TForm& editor) {
+    Text(editor).Editor().Select(0, Text(editor).TextLength());
+    Type(editor, "x");
+  };
+  const std::function<void(TForm&)> ways[] = {[&](TForm& editor) {
+                                                answer = mrAll;
+                                                Type(editor, "oh, ");
+                                                Press(editor, "NextBtn");
+                                                type_over(editor);
+                                              },
+                                              [&](TForm& editor) {
+                                                CheckSpelling(
+                                                    editor, [](TForm& dialog) { ClickOn(dialog, "ChangeButton"); });
+                                                type_over(editor);
+                                              },
+                                              [&](TForm& editor) {
+                                                CheckSpelling(editor, [&](TForm& dialog) {
+                                                  const bool first = Text(editor).GetSelText() == "freind";
+                                                  if (first) return ClickOn(dialog, "ChangeButton");
+                                                  type_over(editor);
+                                                  editor.Close();
+                                                });
+                                              }};
+  for (const auto& way : ways) {
+    Start("TEXT,M,10,0;", {{"a freind"}, {"teh end"}});
+    UseTheBuiltResources();
+    answer = mrYes;
+    WhenModal([&](TForm& editor) {
+      way(editor);
+      answer = mrNo;
+      PressKey(Text(editor), vkEscape);
+    });
+    form->EditCase({1, 0});
+    EXPECT_THAT(messages.back(), HasSubstr("Case 2, TEXT has been changed"));
+    EXPECT_THAT(study->CaseText(2, 0), HasSubstr("end"));
+  }
 }
 
 TEST_F(CaseEditorTest, WhatCannotBeSavedIsAskedAboutAfterYesToAllToo) {

@@ -168,9 +168,10 @@ TextPos InsertAsParagraphs(TWPRTFText& text, TextPos place, const ParChain& chai
   par.Insert(place.offset, target);
   place.offset += target.Length();
 
-  // Words alone bring no format along, but into an empty text.
+  // Words alone bring no format along, but into an empty text, or an empty line that has none of its own.
+  const bool is_plain = own.Number == 0 && own.Align == paralLeft;
   const bool takes_format =
-      at_start && ((!goes_on && par.Chain().Count() == 1) || source->Next() || source->IsCell());
+      at_start && ((!goes_on && (is_plain || par.Chain().Count() == 1)) || source->Next() || source->IsCell());
   if (takes_format) {
     par.Properties() = source->Properties();
     par.ParFlags.Remove(parCellSelected);
@@ -223,9 +224,15 @@ bool LeavesOldCells(TWPParRecord& place, ParChain& chain) {
   if (!place.IsCell() || (place.Prev() && place.Prev()->IsCell()) || !source.Has(parCellHasNext)) return false;
   const TWPParRecord* next_row = LastCellOfRow(source).Next();
   if (!next_row || !next_row->IsCell()) return false;
-  size_t cells = 0;
-  for (const TWPParRecord* cell = &place; cell && cell->IsCell(); cell = cell->Next()) ++cells;
-  return PairCells(place, chain).size() < cells;
+  const CellPairs pairs = PairCells(place, chain);
+  auto pair = pairs.begin();
+  for (const TWPParRecord* cell = &place; cell && cell->IsCell(); cell = cell->Next()) {
+    if (pair != pairs.end() && pair->first == cell)
+      ++pair;
+    else if (HoldsText(*cell, 0, cell->Length()))
+      return true;
+  }
+  return false;
 }
 
 bool InsertParChain(TWPRTFText& text, TextPos& place, ParChain& chain) {

@@ -23,12 +23,12 @@ LoneMarks MarkMatesOutside(TWPRTFText& text, TextRange range) {
   return marks;
 }
 
-// The text of the next paragraph comes to the end of `par`, whose format gives way when it has no text.
+// The text of the next paragraph comes to the end of `par`, whose format gives way when only the next has text.
 void JoinWithNext(TWPRTFText& text, TWPParRecord& par) {
   TWPParRecord& next = *par.Next();
   text.History.SaveUndo(&par, SnapshotKind::Paragraph);
   const int seam = par.Length();
-  if (!next.IsCell() && !HoldsText(par, 0, seam)) {
+  if (!next.IsCell() && !HoldsText(par, 0, seam) && HoldsText(next, 0, next.Length())) {
     const ParProperties own = par.Properties();
     par.Properties() = next.Properties();
     par.ParFlags.Take({parHasDeleted, parNewPage}, own.ParFlags);

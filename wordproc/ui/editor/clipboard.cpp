@@ -186,7 +186,8 @@ void EditorTransfer::Paste() {
     const ScopedValue borders(text_.Io.PasteKeepBorders, ClipboardOptions.Has(wpcoPreserveBorders));
     const ScopedValue shading(text_.Io.PasteKeepShading, ClipboardOptions.Has(wpcoPreserveShading));
     const ScopedValue indents(text_.Io.PasteKeepIndents, ClipboardOptions.Has(wpcoPreserveIndents));
-    editor_.ObjectEnv.DeleteFramedObject();
+    const bool is_text = !piece.bytes.empty() && Clipboard().HasText();  // a picture may come in formatted text
+    is_text ? editor_.ObjectEnv.HideFrame() : editor_.ObjectEnv.DeleteFramedObject();
     if (replaces_table) text_.Cursor = {&RemoveSelectedTable(text_), 0};
     if (!piece.bytes.empty())
       Insert(piece, UndoAction::Paste, !is_letter && !replaces_table);

@@ -269,6 +269,47 @@ TEST_F(Editor, NoPastedCellIsLostWithoutAWord) {
   EXPECT_EQ(paste(block), "1\r\n2\r\n3\r\n4\r\na\r\nb\r\n7\r\nc\r\nd\r\n\r\n");
   ASSERT_TRUE(SelectCellRange(editor_.Document(), &Par(0), &Par(8)));
   EXPECT_EQ(paste(block), "a\r\nb\r\nc\r\nd\r\n\r\n");
+
+  Load("");
+  editor_.Tables.InsertTable(3, 3, true);
+  editor_.SetCursorPosition(0);
+  EXPECT_EQ(paste(block).substr(0, 14), "a\r\nb\r\n\r\nc\r\nd\r\n");
+  EXPECT_EQ(messages_.size(), 2u) << "nothing old stands beside them";
+}
+
+TEST_F(Editor, LayoutsStayWithTheirText) {
+  const std::string number = "\\pard{\\*\\pn\\pnlvlbody\\pndec\\pnstart1{\\pntxta .}}\\fi-360\\li720 ";
+  const std::string text =
+      "{\\rtf1 \\pard\\qc head\\par\\pard body\\par\\par\\pard\\qr\\par" + number + "\\par\\pard end}";
+  const auto layouts = [&] {  // a letter for each paragraph
+    std::string all;
+    for (const TWPParRecord& par : editor_.Document().Body()) all += par.Number > 0 ? 'n' : "lcrb"[par.Align];
+    return all;
+  };
+  Load(text);
+  ASSERT_EQ(layouts(), "cllrnl");
+
+  const std::pair<int, const char*> typed_over[] = {{9, "clrnl"}, {7, "llrnl"}, {5, "llrnl"}};
+  for (const auto& [length, result] : typed_over) {
+    Load(text);
+    editor_.SetSelection(0, length);
+    Type("x");
+    EXPECT_EQ(layouts(), result) << length;
+  }
+  const std::tuple<int, int, const char*> pasted[] = {// what from the start, and where
+                                                      {0, 10, "clcrnl"},
+                                                      {0, 11, "cllrnl"},
+                                                      {0, 12, "cllrnl"},
+                                                      {5, 11, "cllrnl"}};
+  for (const auto& [start, place, result] : pasted) {
+    Load(text);
+    editor_.SetSelection(start, 4);
+    editor_.CopyToClipboard();
+    editor_.HideSelection();
+    editor_.SetCursorPosition(place);
+    editor_.PasteFromClipboard();
+    EXPECT_EQ(layouts(), result) << start << " to " << place;
+  }
 }
 
 TEST_F(Editor, TextIsInSightAfterAllBehindItWasDeleted) {
@@ -695,6 +736,30 @@ TEST_F(Editor, PastesFramesMovesAndCutsAPicture) {
   editor_.Undo();
   EXPECT_EQ(Par(0).Text(), u"text\1");
   EXPECT_EQ(width(), 9360);
+}
+
+TEST_F(Editor, OnlyAPictureTakesThePlaceOfASelectedOne) {
+  const auto shown_after_paste = [&](const std::function<void()>& copy) {
+    Load("text");
+    editor_.SetCursorPosition(4);
+    Clipboard().SetGraphic(TBitmap(96, 96));
+    editor_.PasteFromClipboard();
+    copy();
+    testing::Click(editor_, 50, 50);
+    EXPECT_TRUE(editor_.ObjectEnv.FramedEntry());
+    Press('V', kCtrl);
+    EXPECT_FALSE(editor_.ObjectEnv.FramedEntry());
+    return Par(0).Text();
+  };
+  EXPECT_EQ(shown_after_paste([] { Clipboard().SetText("note"); }), u"textnote\1");
+  const auto copy = [&](int start, int length) {
+    editor_.SetSelection(start, length);
+    Press('C', kCtrl);
+    editor_.HideSelection();
+  };
+  EXPECT_EQ(shown_after_paste([&] { copy(0, 4); }), u"texttext\1");
+  EXPECT_EQ(shown_after_paste([&] { copy(4, 1); }), u"text\1");
+  EXPECT_EQ(shown_after_paste([] {}), u"text\1");
 }
 
 TEST_F(Editor, CommandsConcernTheParagraphOfAClickedPicture) {
