@@ -273,6 +273,7 @@ Phrases Study::FindPhrases(TProgress& progress) {
   const bool stopped = !RefreshFilter(progress);
   Phrases phrases{{}, OriginNow()};
   phrases.origin.dictionary.clear();
+  std::erase(phrases.origin.absent_lists, ExtractFileName(Dictionary().Name()));
   if (stopped) {
     phrases.origin.StopAfter(0);
     return phrases;

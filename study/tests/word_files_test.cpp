@@ -110,6 +110,9 @@ TEST_F(WordFilesTest, AListThatDidNotComeAlongIsNamedBesideEachResult) {
     Open(lists);
     EXPECT_EQ(Frequency("DOG"), 1);
     EXPECT_THAT(study->LastCount()->GetOrigin().For(Reader::StatusLine), HasSubstr("Without Pets.CAT, Own.EXC"));
+    TProgress progress;  // phrases are found without any dictionary
+    EXPECT_EQ(study->FindPhrases(progress).origin.For(Reader::StatusLine),
+              ".  Without Own.EXC (missing or refused)");
     study->SaveOptions();
   }
   Open(lists + "Categorization=0\r\nExclusion=0\r\n");
