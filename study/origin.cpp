@@ -70,8 +70,9 @@ std::string Origin::For(Reader reader, std::optional<int> revision_now) const {
     // A narrow window cuts off the end, so what changes the figures comes first.
     return (absent.empty() ? "" : ".  " + absent) +
            (gone_codes.empty() ? "" : ".  No text has the code " + Listed(gone_codes)) + WordListsText() +
-           (silence.empty() ? "" : ".  " + Counted(*cases_read, "case") + ", " + silence) +
-           (compares_texts && !silence.empty() ? ". Filter NOT EMPTY(...) leaves out the empty ones" : "");
+           (silence.empty() ? ""
+                            : ".  " + Counted(*cases_read, "case") + ", " + silence +
+                                  ". Filter NOT EMPTY(...) leaves out the empty ones");
   if (reader == Reader::Program) return stopped.empty() ? "" : "\r\n" + stopped;
 
   std::string text;

@@ -555,7 +555,8 @@ TEST(EmptyTexts, AreCountedAlikeByAllWhoSayPercentOfCases) {
   TProgress progress;
   study.Recount(progress);
   for (const Origin& origin : {study.LastCount()->GetOrigin(), study.FindPhrases(progress).origin})
-    EXPECT_EQ(origin.For(Reader::StatusLine), ".  4 cases, 2 without words in TEXT");
+    EXPECT_EQ(origin.For(Reader::StatusLine),
+              ".  4 cases, 2 without words in TEXT. Filter NOT EMPTY(...) leaves out the empty ones");
 }
 
 TEST(RandomSample, IsOneForAllResultsOfARevision) {
