@@ -43,10 +43,10 @@ std::string Count::NoKeywordText() const {
   return Format("No keyword reaches the minimum of %d (Options: Add words with).", {Options().MinStat});
 }
 
-std::string Count::StatisticsText() const {
+std::string Count::StatisticsText(bool with_cases) const {
   const double cases = std::max(CasesProcessed(), 1);
   return "Total words processed: " + IntToStr(WordsProcessed()) +
-         "\r\nNumber of cases: " + IntToStr(CasesProcessed()) +
+         (with_cases ? "\r\nNumber of cases: " + IntToStr(CasesProcessed()) : "") +
          "\r\nTotal words excluded: " + IntToStr(engine_->ExcludedCount) +
          "\r\nTotal words changed: " + IntToStr(engine_->DictionaryHits) +
          "\r\nTotal words included: " + IntToStr(Round(engine_->IncludedCount)) +

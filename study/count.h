@@ -57,7 +57,8 @@ class Count {
   int WordsProcessed() const { return engine_->WordsProcessed; }
   std::uint32_t SumOfTexts() const { return engine_->SumOfTexts; }
   double Duration() const { return engine_->EndTime - engine_->StartTime; }  // in days, as TDateTime
-  std::string StatisticsText() const;                                        // all of them, a line each
+  // All of them, a line each. Beside its Origin, which tells more of the cases, their number can be left out.
+  std::string StatisticsText(bool with_cases = true) const;
 
  private:
   friend class Study;

@@ -43,12 +43,18 @@ std::string Origin::SilentText() const {
 
 std::string Origin::WordListsText() const {
   if (word_lists.text.empty()) return "";
+  const std::vector<std::string>& excluded = word_lists.excluded_categories;
+  const std::string left_out =
+      excluded.empty()       ? ""
+      : excluded.size() == 1 ? ".  " + excluded[0] + " is left out: its name is on the exclusion list"
+                             : ".  " + SomeOf(excluded, 5) + " are left out: their names are on the exclusion list";
   std::vector<std::string> remarks;
   if (word_lists.changed) remarks.push_back("Exclusion list or stemming changed since the last session");
-  if (const int entries = word_lists.without_effect; entries > 0)
+  if (const int entries = word_lists.without_effect - static_cast<int>(excluded.size()); entries > 0)
     remarks.push_back(entries == 1 ? "1 entry has no effect" : Format("%d entries have no effect", {entries}));
+  if (remarks.empty() && !excluded.empty()) return left_out + ".  See \"Statistics...\"";
   if (remarks.empty()) remarks.push_back("There are remarks on the word lists");
-  return ".  " + Listed(remarks) + ": see \"Statistics...\"";
+  return left_out + ".  " + Listed(remarks) + ": see \"Statistics...\"";
 }
 
 void Origin::Add(const Engine& pass, int count) {
@@ -70,8 +76,9 @@ std::string Origin::For(Reader reader, std::optional<int> revision_now) const {
     // A narrow window cuts off the end, so what changes the figures comes first.
     return (absent.empty() ? "" : ".  " + absent) +
            (gone_codes.empty() ? "" : ".  No text has the code " + Listed(gone_codes)) + WordListsText() +
-           (silence.empty() ? "" : ".  " + Counted(*cases_read, "case") + ", " + silence) +
-           (compares_texts && !silence.empty() ? ". Filter NOT EMPTY(...) leaves out the empty ones" : "");
+           (silence.empty() ? ""
+                            : ".  " + Counted(*cases_read, "case") + ", " + silence +
+                                  ". Filter NOT EMPTY(...) leaves out the empty ones");
   if (reader == Reader::Program) return stopped.empty() ? "" : "\r\n" + stopped;
 
   std::string text;

@@ -30,6 +30,7 @@ struct ListRemarks {
   int without_effect = 0;  // entries
   bool changed = false;    // those that the study shares with others, since its last session
   std::string text;        // names them and all else, each paragraph behind an empty line
+  std::vector<std::string> excluded_categories = {};  // through their names; among those without effect
 };
 
 // What a result stands on. It is made with the result (Study::OriginNow), which hands it to whatever shows, saves,

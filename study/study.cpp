@@ -99,7 +99,10 @@ void Study::ChangeOptions(const std::function<void(Options&)>& change) {
   const Options before = options_;
   change(options_);
   if (options_ == before) return;
-  if (!CountAlike(before, options_)) return Outdate();
+  if (!CountAlike(before, options_)) {
+    lists_before_ = 0;  // with other options, the texts hold others of their words
+    return Outdate();
+  }
   Tell(&StudyListener::OptionsChanged);
 }
 
@@ -107,9 +110,9 @@ void Study::SaveOptions() {
   WriteOptions(options_, settings_);
   words_.WriteKeys();
   WriteFilterKeys();
-  if (count_->Exists())
+  if (!CountIsOutdated())
     settings_.WriteString(kListsKey, IntToStr(SumOf(SharedLists(words_), *count_)));
-  else if (SharedLists(words_) != lists_at_start_)
+  else if (lists_before_ == 0 || SharedLists(words_) != lists_at_start_)
     settings_.Remove(kListsKey);  // her own doing
   Tell([this](StudyListener& listener) { listener.SavingOptions(settings_); });
   SharedSave(settings_.FileName(), data_.FileName(), [&] { settings_.Save(); });
@@ -270,6 +273,7 @@ Phrases Study::FindPhrases(TProgress& progress) {
   const bool stopped = !RefreshFilter(progress);
   Phrases phrases{{}, OriginNow()};
   phrases.origin.dictionary.clear();
+  std::erase(phrases.origin.absent_lists, ExtractFileName(Dictionary().Name()));
   if (stopped) {
     phrases.origin.StopAfter(0);
     return phrases;

@@ -88,9 +88,9 @@ void TForm1::BuildFrame(TWinControl* parent) {
   statistics_ = AddCommand(row, "Statistics...", "info", "Figures of the last count", [this] {
     const study::CountPtr count = GetStudy().LastCount();
     const study::Origin& origin = count->GetOrigin();
-    ShowText(
-        "Statistics", "Figures of the last count:",
-        count->StatisticsText() + origin.For(study::Reader::Table, GetStudy().Revision()) + origin.word_lists.text);
+    ShowText("Statistics", "Figures of the last count:",
+             count->StatisticsText(false) + origin.For(study::Reader::Table, GetStudy().Revision()) +
+                 origin.word_lists.text);
   });
   tree_button_ = AddCommand(row, "Dendrogra&m", "dendrogram", "", [this] { TreeButtonClick(); });
   tree_button_->SetName("TreeButton");

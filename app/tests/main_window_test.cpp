@@ -203,12 +203,14 @@ TEST_F(MainWindow, TellsOfWhomTheFiguresOfACrosstabAre) {
   ClickTab(TForm1::kCrosstab);
   Choose(*form, "CrossWith", "SEX");
   Choose(*form, "DisplayStat", "Percent of cases");
-  EXPECT_EQ(Info(), "100 % = all cases.  1 keyword, 2 columns.  4 cases, 2 without words in ANN, BEN");
+  const std::string hint = ". Filter NOT EMPTY(...) leaves out the empty ones";
+  EXPECT_EQ(Info(), "100 % = all cases.  1 keyword, 2 columns.  4 cases, 2 without words in ANN, BEN" + hint);
   TProgress progress;
   study->SetFilter({true, "NOT EMPTY(ANN) OR NOT EMPTY(BEN)", "", ""}, progress);
   form->Recount();
   Choose(*form, "DisplayStat", "Category percent");
-  EXPECT_EQ(Info(), "100 % = the column's cases.  1 keyword, 2 columns.  3 cases, 1 without words in ANN, BEN");
+  EXPECT_EQ(Info(),
+            "100 % = the column's cases.  1 keyword, 2 columns.  3 cases, 1 without words in ANN, BEN" + hint);
   Choose(*form, "StatType", "Chi-square");
   EXPECT_THAT(Info(), HasSubstr("Chi-square tests rates; Student's F tests these shares"));
   Choose(*form, "StatType", "Gamma");
@@ -220,9 +222,7 @@ TEST_F(MainWindow, TellsOfWhomTheFiguresOfACrosstabAre) {
   form->Recount();
   Choose(*form, "CrossWith", "<variables>");  // each is a coder, who may have seen less
   Choose(*form, "DisplayStat", "Count");
-  EXPECT_THAT(Info(),
-              ::testing::EndsWith("4 cases, 2 without words in ANN, 3 in BEN. Filter NOT EMPTY(...) leaves out "
-                                  "the empty ones"));
+  EXPECT_THAT(Info(), ::testing::EndsWith("4 cases, 2 without words in ANN, 3 in BEN" + hint));
 }
 
 TEST_F(MainWindow, ListsFollowTheVariables) {

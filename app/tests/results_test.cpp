@@ -388,7 +388,11 @@ TEST_F(ResultsTest, CasesWithoutAValueAreNotSaidToBeCounted) {
   Open(folder.Line());
   EXPECT_TRUE(FindControl(*form, "Number of cases: 4"));
   form->Recount();
-  EXPECT_TRUE(FindControl(*form, "Number of cases: 2 of 4 (1 has no AGE, 1 more has no SEX)"));
+  const std::string counted = "Number of cases: 2 of 4 (1 has no AGE, 1 more has no SEX)";
+  EXPECT_TRUE(FindControl(*form, counted));
+  const std::string statistics = Statistics();
+  EXPECT_THAT(statistics, HasSubstr(counted));
+  EXPECT_EQ(statistics.find("Number of cases"), statistics.rfind("Number of cases"));
   AtCase(3, [this] { form->StopPass(); });  // nobody knows yet how many of the others lack one
   form->Recount();
   EXPECT_TRUE(FindControl(*form, "Number of cases: 1 of 4"));

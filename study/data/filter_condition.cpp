@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <charconv>
 #include <functional>
+#include <set>
 
 #include "engine/tokenizer.h"
 #include "platform/base/ansi.h"
@@ -150,6 +151,24 @@ bool HoldsOr(std::string condition) {
   return found;
 }
 
+// Where the comparisons begin that end the condition and ask for the same variable as the term; 0 unless an AND
+// stands before them.
+size_t StartOfSame(const std::string& condition, const std::string& term) {
+  const auto variables = [](const std::string& part) {
+    std::set<std::string> names;
+    for (const std::string& name : VariablesIn(part)) names.insert(AnsiUpperCase(name));
+    return names;
+  };
+  size_t start = 0;
+  const auto same = [&](size_t end) { return variables(condition.substr(start, end - start)) == variables(term); };
+  VisitWords(condition, [&](std::string_view word, size_t place, int depth) {
+    const bool is_and = SameText(word, "AND");
+    if (depth != 0 || (is_and ? same(place) : !SameText(word, "OR"))) return;
+    start = is_and ? place + word.size() + (condition[place + word.size()] == '.') : 0;  // .AND.
+  });
+  return same(condition.size()) ? start : 0;
+}
+
 // "(A) OR (B)" begins and ends with brackets that do not belong together.
 bool OuterBracketsMatch(const std::string& text) {
   if (text.size() < 2 || text.front() != '(' || text.back() != ')') return false;
@@ -168,6 +187,11 @@ bool OuterBracketsMatch(const std::string& text) {
     }
   }
   return false;
+}
+
+std::string WithoutOuterBrackets(const std::string& condition) {
+  const std::string text(Trimmed(condition));
+  return OuterBracketsMatch(text) ? std::string(Trimmed(text.substr(1, text.size() - 2))) : text;
 }
 
 // Takes the first of these endings that the text has, in any letter case, with the blanks before it.
@@ -255,12 +279,14 @@ std::string FilterText(const CaseFilter& filter) {
 
 std::string JoinTerm(const std::string& condition, const std::string& joint, const std::string& term) {
   if (condition.empty()) return term;
-  return (joint == "AND" ? AsOnePart(condition) : condition) + " " + joint + " " + term;
+  if (joint == "AND") return AsOnePart(condition) + " AND " + term;
+  const size_t start = StartOfSame(condition, term);
+  if (start == 0) return condition + " OR " + term;
+  return condition.substr(0, start) + " (" + WithoutOuterBrackets(condition.substr(start)) + " OR " + term + ")";
 }
 
 std::string FilterFromCondition(const std::string& condition) {
-  const std::string text = WithoutTestForDeleted(std::string(Trimmed(condition)));
-  return OuterBracketsMatch(text) ? std::string(Trimmed(text.substr(1, text.size() - 2))) : text;
+  return WithoutOuterBrackets(WithoutTestForDeleted(std::string(Trimmed(condition))));
 }
 
 }  // namespace quillbox::study

@@ -19,7 +19,8 @@ std::string ConditionTerm(const std::string& variable, TAdsFieldKind kind, const
 std::string ConditionTerm(const std::string& variable, TAdsFieldKind kind, const std::string& comparison,
                           const std::vector<std::string>& values, const TVariableInfo* info = nullptr);
 
-// The condition with one more term. It is read as it was built, from the first term to the last.
+// The condition with one more term. It is read as it was built, from the first term to the last, but for an OR
+// between comparisons of one variable: that leaves alone what stands before them.
 std::string JoinTerm(const std::string& condition, const std::string& joint, const std::string& term);
 
 // The names in a condition that are neither functions nor words of its language.

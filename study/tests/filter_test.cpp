@@ -2,6 +2,9 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <bitset>
+#include <random>
+
 #include "platform/base/ansi.h"
 #include "platform/base/numbers.h"
 #include "study/data/filter_condition.h"
@@ -245,6 +248,18 @@ TEST(FilterCondition, IsReadInTheOrderOfItsTerms) {
       {"AND", "A=1"}, {"OR", "A=2"}, {"AND", "B=\" OR \""}, {"AND", "C=3"}, {"OR", "D=4"}};
   for (const auto& [joint, term] : steps) condition = JoinTerm(condition, joint, term);
   EXPECT_EQ(condition, "(A=1 OR A=2) AND B=\" OR \" AND C=3 OR D=4");
+  const struct {
+    const char *before, *term, *after;
+  } ors[] = {
+      {"NOT EMPTY(N3) AND Q2=1", "Q2=2", "NOT EMPTY(N3) AND (Q2=1 OR Q2=2)"},
+      {"NOT EMPTY(N3) AND (Q2=1 OR Q2=2)", "Q2=3", "NOT EMPTY(N3) AND (Q2=1 OR Q2=2 OR Q2=3)"},
+      {"RECNO()<9 .and. .not. q2=1", "Q2=2", "RECNO()<9 .and. (.not. q2=1 OR Q2=2)"},
+      {"SEX=1 AND AGE>=20 AND AGE<30", "AGE=9", "SEX=1 AND (AGE>=20 AND AGE<30 OR AGE=9)"},
+      {"AGE>=20 AND AGE<30", "AGE=9", "AGE>=20 AND AGE<30 OR AGE=9"},
+      {"N3=1 AND Q2=1 OR N3=2", "Q2=2", "N3=1 AND Q2=1 OR N3=2 OR Q2=2"},
+      {"N3=1 AND Q2=\" AND Q3=\"", "Q3=2", "N3=1 AND Q2=\" AND Q3=\" OR Q3=2"},
+  };
+  for (const auto& [before, term, after] : ors) EXPECT_EQ(JoinTerm(before, "OR", term), after);
   EXPECT_EQ(AsOnePart("A=1 .or. FOR=2"), "(A=1 .or. FOR=2)");
   EXPECT_EQ(AsOnePart("FOR=2 AND (A=1 OR A=2)"), "FOR=2 AND (A=1 OR A=2)");
   for (const std::string heading : {"Age (years", "b) Bus", "Don't know", "Age [years"})
@@ -252,6 +267,54 @@ TEST(FilterCondition, IsReadInTheOrderOfItsTerms) {
               "(" + heading + "=1 OR " + heading + "=2) AND C=3");
   EXPECT_EQ(FilterText(Asking("A=1 OR A=2", "PETS", "NOISE")), "(A=1 OR A=2) AND (PETS OR NOISE)");
   EXPECT_EQ(FilterText(Asking("", "PETS", "NOISE")), "PETS OR NOISE");
+}
+
+// Each comparison narrows or widens what she has picked. One that widens another of the same variable leaves alone
+// what was asked of the others before.
+TEST(FilterCondition, PassesWhomShePicks) {
+  const TableFolder folder("AGE,N,3,0;SEX,C,1,0;TEXT,M,10,0;", {{"30", "F", "A"},
+                                                                {"4", "M", "B"},
+                                                                {"99", "F", "A"},
+                                                                {"", "", "B"},
+                                                                {"30", "M", "A"},
+                                                                {"4", "F", "B"},
+                                                                {"50", "M", ""},
+                                                                {"50", "F", "A"}});
+  SaveFile(folder.InFolder("Study.STR"), "[Quillbox variables 1]\r\nAGE\t99\r\n");
+  DataFile data(folder.Line());
+  const auto passing = [&](const std::string& condition) {
+    std::bitset<9> records;
+    for (const int record : RecordsThatPass(data.Table1(), condition)) records.set(static_cast<size_t>(record));
+    return records;
+  };
+  const std::pair<std::string, std::vector<std::string>> variables[] = {
+      {"AGE", {"4", "30", "50"}}, {"SEX", {"F", "M"}}, {"TEXT", {"A", "B"}}};
+  std::minstd_rand random;
+  const auto any = [&](const auto& items) { return *(std::begin(items) + random() % std::size(items)); };
+  for (int round = 0; round < 500 && !HasFailure(); ++round) {
+    std::string condition, last;
+    const std::bitset<9> all = passing("RECNO()>0");
+    std::bitset<9> before = all, here = all;  // `here`: by the last comparisons, as far as they are of one variable
+    for (int step = 0; step < 5; ++step) {
+      const auto [variable, values] = any(variables);
+      const std::string joint = any(std::vector{"AND", "OR"}), sign = any(std::vector{"=", "<>", ">", "<="});
+      const std::string term = ConditionTerm(variable, data.Table1().GetFieldType(variable), sign, any(values),
+                                             data.Variables().Find(variable));
+      const bool first = condition.empty(), same = variable == last;
+      condition = JoinTerm(condition, joint, term);
+      if (first || (joint == "AND" && !same)) {
+        before &= here;
+        here = passing(term);
+      } else if (same) {
+        here = joint == "AND" ? here & passing(term) : here | passing(term);
+      } else {
+        here = (before & here) | passing(term);
+        before = all;
+      }
+      last = joint == "AND" || first || same ? variable : "";
+      EXPECT_EQ(passing(condition), before & here) << condition;
+    }
+  }
 }
 
 TEST_F(FilterTest, FollowsTheDictionaryAndTheTexts) {
@@ -492,7 +555,8 @@ TEST(EmptyTexts, AreCountedAlikeByAllWhoSayPercentOfCases) {
   TProgress progress;
   study.Recount(progress);
   for (const Origin& origin : {study.LastCount()->GetOrigin(), study.FindPhrases(progress).origin})
-    EXPECT_EQ(origin.For(Reader::StatusLine), ".  4 cases, 2 without words in TEXT");
+    EXPECT_EQ(origin.For(Reader::StatusLine),
+              ".  4 cases, 2 without words in TEXT. Filter NOT EMPTY(...) leaves out the empty ones");
 }
 
 TEST(RandomSample, IsOneForAllResultsOfARevision) {

@@ -83,12 +83,20 @@ TEST_F(WordFilesTest, WhatACountKnowsOfTheListsIsThereAsLongAsItHolds) {
   Open("Category List=Pets.CAT\r\nExclusion List=Own.EXC\r\n");
   for (int session = 0; session < 2; ++session) {
     for (int count = 0; count < 2; ++count) EXPECT_EQ(Frequency("PETS"), 1);
-    EXPECT_EQ(in_short(), ".  3 entries have no effect: see \"Statistics...\"");
+    EXPECT_EQ(in_short(),
+              ".  CAT is left out: its name is on the exclusion list.  2 entries have no effect: see "
+              "\"Statistics...\"");
     EXPECT_THAT(remarks(), MatchesRegex(".*CAT\r\n.*THE_OWL .THE.\r\n.*BIG DOG\r\n.*"));
     study->SaveOptions();
     OpenAgain();
   }
+  study->Words().Switch(study->ExclusionList(), false);
+  EXPECT_EQ(Frequency("CAT"), 2);
+  EXPECT_EQ(in_short(), ".  1 entry has no effect: see \"Statistics...\"");
+  study->AddToExclusionList({"PETS"});
   Frequency("PETS");
+  EXPECT_THAT(in_short(),
+              HasSubstr(".  CAT, PETS are left out: their names are on the exclusion list.  2 entries"));
   study->AddToExclusionList({"DOG"});
   EXPECT_EQ(Frequency("PETS"), 0);
   EXPECT_THAT(remarks(), HasSubstr("DOG, THE_OWL"));

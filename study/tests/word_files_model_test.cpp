@@ -82,7 +82,7 @@ class WordFilesModel : public ::testing::Test {
     const bool on = !model.TakesPart();
     study->Words().Switch(FileOf(model), on);
     if (on && !model.tree && MayUse(model.name, true)) Read(model);
-    model.wanted = on;
+    model.wanted = on && model.tree;  // one that is still away is given up
   }
   void SheOpens(Model& model, const std::string& name) {
     if (!FileExists(name)) return;

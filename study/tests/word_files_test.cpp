@@ -110,6 +110,9 @@ TEST_F(WordFilesTest, AListThatDidNotComeAlongIsNamedBesideEachResult) {
     Open(lists);
     EXPECT_EQ(Frequency("DOG"), 1);
     EXPECT_THAT(study->LastCount()->GetOrigin().For(Reader::StatusLine), HasSubstr("Without Pets.CAT, Own.EXC"));
+    TProgress progress;  // phrases are found without any dictionary
+    EXPECT_EQ(study->FindPhrases(progress).origin.For(Reader::StatusLine),
+              ".  Without Own.EXC (missing or refused)");
     study->SaveOptions();
   }
   Open(lists + "Categorization=0\r\nExclusion=0\r\n");
@@ -358,6 +361,13 @@ TEST_F(WordFilesTest, ListsThatHaveChangedSinceTheLastSessionAreNamedInThisOne) 
   Open("Stemming=1\r\nStemming rules=English\r\nCategory List=Pets.CAT\r\n");
   const auto nothing = [] {};
   const auto exclude = [&] { study->AddToExclusionList({"OWL"}); };
+  const auto other_case = [&] { study->ChangeOptions([](Options& o) { o.CaseSensitive = !o.CaseSensitive; }); };
+  const auto session_without_count = [&](const std::function<void()>& act) {
+    OpenAgain();
+    act();
+    study->SaveOptions();
+    study.reset();
+  };
   struct Case {
     std::function<void()> at_the_end, between, at_the_start;
     bool said;
@@ -373,6 +383,10 @@ TEST_F(WordFilesTest, ListsThatHaveChangedSinceTheLastSessionAreNamedInThisOne) 
       {nothing, nothing, [&] { study->ChangeOptions([](Options& o) { o.ExclusionActive = false; }); }, false},
       {[&] { study->ChangeOptions([](Options& o) { o.ExclusionActive = true; }); }, nothing, exclude, false},
       {[&] { study->SetCaseText(1, 0, "Dog, smith and owl in the cafe"); }, nothing, nothing, false},
+      {other_case, nothing, nothing, false},
+      {nothing, nothing, other_case, false},
+      {nothing, [&] { SaveFile(list, "DOG\r\n"), session_without_count(nothing); }, nothing, true},
+      {nothing, [&] { session_without_count(other_case); }, nothing, false},
   };
   for (const Case& c : cases) {
     SCOPED_TRACE(&c - cases);

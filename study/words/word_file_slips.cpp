@@ -119,6 +119,7 @@ ListRemarks RemarksOn(const Count& count, TOutlineTree& dictionary, bool checked
   if (!names.empty()) remarks.text += "\r\n\r\nSome entries of the word lists have no effect as they are written.";
   for (const auto& [slip, of_slip] : names)
     remarks.text += "\r\n\r\n" + Listed(of_slip) + "\r\n" + kAdvice[static_cast<size_t>(slip)];
+  remarks.excluded_categories = names[Slip::CategoryIsExcluded];
   for (const std::string& warning : count.Warnings()) remarks.text += "\r\n\r\n" + warning;
   if (const std::string elided = RemarkOnElidedWords(count); !elided.empty()) remarks.text += "\r\n\r\n" + elided;
   for (const std::string& row : RowsOfNamesAlone(dictionary, count))

@@ -153,7 +153,7 @@ void WordFiles::Switch(WordFile& file, bool on) {
     Synchronize(file);
   else if (on && owner_.data.Outside().MayUse(file.Name(), true))
     Read(file, file.Name());
-  owner_.options.*SwitchOf(file) = on;
+  owner_.options.*SwitchOf(file) = on && file.IsOpen();  // one that is still away is given up
   owner_.outdate();
 }
 

@@ -168,7 +168,7 @@ Size TCustomAxisPanel::MissingRoom() const {
 
 TSize TCustomAxisPanel::PictureSize() {
   constexpr int kRounds = 4;  // the room around the plot grows with it
-  constexpr double kLongest = 3000;
+  constexpr double kLongest = 6000;
   const ScopeExit done([this] { layout_stale_ = true; });
   const TSize shown = TCustomPlotPanelExtended::PictureSize();
   TSize size = shown;

@@ -191,9 +191,9 @@ TEST(Axis, NamesBecomeSmallerBeforeTheyAreLeftOutAndPicturesHaveRoomForAll) {
     EXPECT_EQ(smaller.left_out, 0);
     EXPECT_GT(LabelsOf(axis, 0.5).left_out, 0) << "of an axis that is seen at a slant";
 
-    const AxisLabels many = add_until(150);
+    const AxisLabels many = add_until(200);
     EXPECT_GT(many.left_out, 0);
-    EXPECT_EQ(many.left_out + std::ssize(many.labels), 150);
+    EXPECT_EQ(many.left_out + std::ssize(many.labels), 200);
     const TSize picture = chart.PictureSize();
     chart.SetBounds(0, 0, picture.cx, picture.cy);
     const AxisLabels all = LabelsOf(axis);
