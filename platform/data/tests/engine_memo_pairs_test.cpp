@@ -218,6 +218,9 @@ TEST_F(EngineMemoPairs, OneThatASpreadsheetHasNamedWithCodesGetsItsNameUnlessItI
   SaveFile(At("My survey.dbf"), pair.table);
   EXPECT_THAT(trouble(), HasSubstr("is missing"));
   SaveFile(with_codes, pair.memos);
+  ASSERT_TRUE(ForceDirectories(memos));  // in its way
+  EXPECT_THAT(trouble(), HasSubstr("My%20survey.dbt"));
+  std::filesystem::remove(memos);
   EXPECT_EQ(trouble(), "");
   EXPECT_EQ(ReadFile(memos), pair.memos);
   EXPECT_FALSE(FileExists(with_codes));
@@ -229,6 +232,13 @@ TEST_F(EngineMemoPairs, OneThatASpreadsheetHasNamedWithCodesGetsItsNameUnlessItI
   std::filesystem::last_write_time(with_codes, now - std::chrono::seconds(1));
   EXPECT_EQ(trouble(), "");
   EXPECT_EQ(ReadFile(memos), pair.memos);
+
+  SaveFile(At("My%20survey.dbf"), pair.table);  // it belongs to this one
+  std::filesystem::last_write_time(with_codes, now + std::chrono::seconds(1));
+  EXPECT_EQ(trouble(), "");
+  DeleteFile(memos);
+  EXPECT_THAT(trouble(), HasSubstr("is missing. Copy it"));
+  EXPECT_TRUE(FileExists(with_codes));
 }
 
 }  // namespace
