@@ -26,6 +26,8 @@ std::vector<std::weak_ptr<Table>>& OpenTables() {
                         ". Close it there and try again, or copy the files to a folder of your own.");
 }
 
+std::string NameAsSpelled(const std::string& name) { return NameFromSystem(NameToSystem(name)); }
+
 // LibreOffice Calc saves the texts of "My survey.dbf" as "My%20survey.dbt", and does not find them there itself.
 std::string NameBySpreadsheet(const std::string& table) {
   std::string with_codes;
@@ -46,7 +48,7 @@ bool IsNewer(const std::string& name, const std::string& other) {
 
 [[noreturn]] void MissesMemoFile(const std::string& name, const std::string& by_spreadsheet) {
   const std::string start = "The memo file \"" + name + "\" is ";
-  const std::string other = ExtractFileName(NameFromSystem(NameToSystem(by_spreadsheet)));  // as it is spelled
+  const std::string other = ExtractFileName(NameAsSpelled(by_spreadsheet));
   if (FileExists(name))
     throw EngineError(kAdsFileNotFound, start + "an old one: LibreOffice Calc has saved \"" + other +
                                             "\" since. Move the old one to another folder.");
@@ -98,12 +100,17 @@ void Table::Load(const Request& request) {
   records_.ReadHeader();
   being_filled_ = Count() == 0;
   if (Layout().HasMemo()) {
-    const std::string name = MemoFile::NameFor(Name(), Layout().version);
+    const std::string name = NameAsSpelled(MemoFile::NameFor(Name(), Layout().version));
     const std::string other =
         Layout().IsOfSpreadsheet() ? MemosBySpreadsheet(Name(), NameBySpreadsheet(Name())) : "";
     if (!other.empty()) RenameFile(other, name);  // never over an old one
     memo_ = MemoFile::Open(Name(), Layout().version);
     if (!memo_ || IsNewer(other, name)) MissesMemoFile(name, other);
+    // It writes those of "SURVEY.DBF" to "SURVEY.dbt", and leaves an old "SURVEY.DBT".
+    for (const char* ending : {".dbf", ".DBF"}) {
+      const std::string newer = MemosBySpreadsheet(Name(), ChangeFileExt(name, ending));
+      if (Layout().IsOfSpreadsheet() && IsNewer(newer, name)) MissesMemoFile(name, newer);
+    }
   }
   const bool oem = request.char_type == kAdsOem;
   FoundEncoding found = FindEncoding(*this, oem);
