@@ -26,11 +26,19 @@ std::vector<std::weak_ptr<Table>>& OpenTables() {
                         ". Close it there and try again, or copy the files to a folder of your own.");
 }
 
+std::string NameAsSpelled(const std::string& name) { return NameFromSystem(NameToSystem(name)); }
+
 // LibreOffice Calc saves the texts of "My survey.dbf" as "My%20survey.dbt", and does not find them there itself.
-std::string NameBySpreadsheet(const std::string& memo_file) {
+std::string NameBySpreadsheet(const std::string& table) {
   std::string with_codes;
-  for (const char c : ExtractFileName(memo_file)) with_codes += c == ' ' ? "%20" : std::string(1, c);
-  return with_codes == ExtractFileName(memo_file) ? "" : JoinPath(ExtractFileDir(memo_file), with_codes);
+  for (const char c : ExtractFileName(table)) with_codes += c == ' ' ? "%20" : std::string(1, c);
+  return with_codes == ExtractFileName(table) ? "" : JoinPath(ExtractFileDir(table), with_codes);
+}
+
+// The memo file of that name, unless it belongs to another table of that name.
+std::string MemosBySpreadsheet(const std::string& table, const std::string& name) {
+  const bool is_another = FileExists(name) && StateOfFile(name).node != StateOfFile(table).node;
+  return name.empty() || is_another ? "" : FileOfTable(name, ".DBT");
 }
 
 bool IsNewer(const std::string& name, const std::string& other) {
@@ -38,12 +46,16 @@ bool IsNewer(const std::string& name, const std::string& other) {
   return std::pair(a.seconds, a.nanoseconds) > std::pair(b.seconds, b.nanoseconds);
 }
 
-[[noreturn]] void MissesMemoFile(const std::string& name) {
+[[noreturn]] void MissesMemoFile(const std::string& name, const std::string& by_spreadsheet) {
   const std::string start = "The memo file \"" + name + "\" is ";
+  const std::string other = ExtractFileName(NameAsSpelled(by_spreadsheet));
   if (FileExists(name))
-    throw EngineError(kAdsFileNotFound, start + "an old one: LibreOffice Calc has saved \"" +
-                                            ExtractFileName(NameBySpreadsheet(name)) +
+    throw EngineError(kAdsFileNotFound, start + "an old one: LibreOffice Calc has saved \"" + other +
                                             "\" since. Move the old one to another folder.");
+  if (FileExists(by_spreadsheet))
+    throw EngineError(kAdsFileNotFound, start + "missing: LibreOffice Calc has saved it as \"" + other +
+                                            "\", which cannot be renamed here. Copy that file and the table to a "
+                                            "folder of your own, and open the table there.");
   throw EngineError(
       kAdsFileNotFound,
       start +
@@ -88,11 +100,17 @@ void Table::Load(const Request& request) {
   records_.ReadHeader();
   being_filled_ = Count() == 0;
   if (Layout().HasMemo()) {
-    const std::string name = MemoFile::NameFor(Name(), Layout().version);
-    const std::string other = Layout().IsOfSpreadsheet() ? NameBySpreadsheet(name) : "";
+    const std::string name = NameAsSpelled(MemoFile::NameFor(Name(), Layout().version));
+    const std::string other =
+        Layout().IsOfSpreadsheet() ? MemosBySpreadsheet(Name(), NameBySpreadsheet(Name())) : "";
     if (!other.empty()) RenameFile(other, name);  // never over an old one
     memo_ = MemoFile::Open(Name(), Layout().version);
-    if (!memo_ || (!other.empty() && IsNewer(other, name))) MissesMemoFile(name);
+    if (!memo_ || IsNewer(other, name)) MissesMemoFile(name, other);
+    // It writes those of "SURVEY.DBF" to "SURVEY.dbt", and leaves an old "SURVEY.DBT".
+    for (const char* ending : {".dbf", ".DBF"}) {
+      const std::string newer = MemosBySpreadsheet(Name(), ChangeFileExt(name, ending));
+      if (Layout().IsOfSpreadsheet() && IsNewer(newer, name)) MissesMemoFile(name, newer);
+    }
   }
   const bool oem = request.char_type == kAdsOem;
   FoundEncoding found = FindEncoding(*this, oem);

@@ -13,6 +13,7 @@
 namespace quillbox {
 namespace {
 
+using testing::ContainsRegex;
 using testing::HasSubstr;
 using Texts = std::vector<std::string>;
 
@@ -93,6 +94,11 @@ class EngineMemoPairs : public EngineTest {
     EXPECT_NE(LastErrorText().find("does not belong"), std::string::npos) << LastErrorText();
     EXPECT_NE(LastErrorText().find(ending_), std::string::npos) << LastErrorText();
     return false;
+  }
+  std::string TroubleWith(const std::string& name) {
+    TAdsHandle table = 0;
+    const std::uint32_t code = AdsOpenTable(0, At(name), "", kAdsCdx, kAdsAnsi, 0, 1, kAdsExclusive, table);
+    return code == kAdsOk ? AdsCloseTable(table), std::string() : LastErrorText();
   }
   // As the records would show them to somebody who does not ask.
   Texts Shown() {
@@ -208,16 +214,14 @@ TEST_F(EngineMemoPairs, NothingIsWrittenIntoAMemoFileThatWasCutOff) {
 
 TEST_F(EngineMemoPairs, OneThatASpreadsheetHasNamedWithCodesGetsItsNameUnlessItIsTaken) {
   const Pair pair = OfSpreadsheet({"one"});
-  const auto trouble = [&] {
-    TAdsHandle table = 0;
-    const std::uint32_t code =
-        AdsOpenTable(0, At("My survey.dbf"), "", kAdsCdx, kAdsAnsi, 0, 1, kAdsExclusive, table);
-    return code == kAdsOk ? AdsCloseTable(table), std::string() : LastErrorText();
-  };
+  const auto trouble = [&] { return TroubleWith("My survey.dbf"); };
   const std::string memos = At("My survey.dbt"), with_codes = At("My%20survey.dbt");
   SaveFile(At("My survey.dbf"), pair.table);
   EXPECT_THAT(trouble(), HasSubstr("is missing"));
   SaveFile(with_codes, pair.memos);
+  ASSERT_TRUE(ForceDirectories(memos));  // in its way
+  EXPECT_THAT(trouble(), HasSubstr("My%20survey.dbt"));
+  std::filesystem::remove(memos);
   EXPECT_EQ(trouble(), "");
   EXPECT_EQ(ReadFile(memos), pair.memos);
   EXPECT_FALSE(FileExists(with_codes));
@@ -229,6 +233,36 @@ TEST_F(EngineMemoPairs, OneThatASpreadsheetHasNamedWithCodesGetsItsNameUnlessItI
   std::filesystem::last_write_time(with_codes, now - std::chrono::seconds(1));
   EXPECT_EQ(trouble(), "");
   EXPECT_EQ(ReadFile(memos), pair.memos);
+
+  SaveFile(At("My%20survey.dbf"), pair.table);  // it belongs to this one
+  std::filesystem::last_write_time(with_codes, now + std::chrono::seconds(1));
+  EXPECT_EQ(trouble(), "");
+  DeleteFile(memos);
+  EXPECT_THAT(trouble(), HasSubstr("is missing. Copy it"));
+  EXPECT_TRUE(FileExists(with_codes));
+}
+
+TEST_F(EngineMemoPairs, ANewerOneWhoseEndingIsInOtherLettersIsAskedForUnlessItHasATable) {
+  const Pair pair = OfSpreadsheet({"one"});
+  const auto put = [&](const std::string& name, const std::string& bytes, int age) {
+    std::ofstream(At(name), std::ios::binary) << bytes;
+    std::filesystem::last_write_time(At(name),
+                                     std::filesystem::file_time_type::clock::now() - std::chrono::hours(age));
+  };
+  put("S.DBF", pair.table, 1);
+  put("S.DBT", pair.memos, 2);
+  EXPECT_EQ(TroubleWith("S.DBF"), "");
+  put("S.dbt", pair.memos, 1);
+  for (const char* name : {"S.DBF", "s.dbf"})
+    EXPECT_THAT(TroubleWith(name), ContainsRegex("S.DBT\" is an old one: .* \"S.dbt\""));
+  put("S.dbt", pair.memos, 3);
+  EXPECT_EQ(TroubleWith("S.DBF"), "");
+
+  put("S.dbf", pair.table, 3);
+  for (const int age : {1, 3}) {
+    put("S.dbt", pair.memos, age);
+    EXPECT_EQ(TroubleWith("S.DBF") + TroubleWith("S.dbf"), "");
+  }
 }
 
 }  // namespace
