@@ -99,10 +99,10 @@ void Study::ChangeOptions(const std::function<void(Options&)>& change) {
   const Options before = options_;
   change(options_);
   if (options_ == before) return;
-  if (!CountAlike(before, options_)) {
-    lists_before_ = 0;  // with other options, the texts hold others of their words
-    return Outdate();
-  }
+  if (before.CaseSensitive != options_.CaseSensitive || before.ValidChar2 != options_.ValidChar2 ||
+      before.Segments != options_.Segments)
+    lists_before_ = 0;  // the texts now hold others of their words
+  if (!CountAlike(before, options_)) return Outdate();
   Tell(&StudyListener::OptionsChanged);
 }
 

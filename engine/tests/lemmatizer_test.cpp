@@ -159,6 +159,14 @@ TEST_F(LemmatizerTest, KnowsTheBaseFormsOfItsLanguages) {
     }
   }
 
+  // A plural has no plural of its own, which would make the entry CRISES mean no "crisis".
+  const std::pair<const char*, const char*> plurals[] = {
+      {"English", "CRISES"}, {"English", "RATINGS"}, {"French", "YEUX"}, {"Spanish", "GOLES"}};
+  for (const auto& [language, word] : plurals)
+    EXPECT_NE(
+        TLemmatizer(ResourceFile(std::string("Proof\\") + language + ".lem")).GetStem(word + std::string("S")),
+        word);
+
   TLemmatizer spanish(ResourceFile("Proof\\Spanish.lem"));
   for (const char* word : {"vírgenes", "conflictivas", "entrenadora", "quedaros"})
     EXPECT_TRUE(spanish.Knows(Utf8ToAnsi(word))) << word;
