@@ -99,9 +99,6 @@ void Study::ChangeOptions(const std::function<void(Options&)>& change) {
   const Options before = options_;
   change(options_);
   if (options_ == before) return;
-  if (before.CaseSensitive != options_.CaseSensitive || before.ValidChar2 != options_.ValidChar2 ||
-      before.Segments != options_.Segments)
-    lists_before_ = 0;  // the texts now hold others of their words
   if (!CountAlike(before, options_)) return Outdate();
   Tell(&StudyListener::OptionsChanged);
 }
@@ -110,10 +107,10 @@ void Study::SaveOptions() {
   WriteOptions(options_, settings_);
   words_.WriteKeys();
   WriteFilterKeys();
-  if (!CountIsOutdated())
+  if (CountIsOutdated())
+    settings_.Remove(kListsKey);  // of other texts or options than the next one's
+  else
     settings_.WriteString(kListsKey, IntToStr(SumOf(SharedLists(words_), *count_)));
-  else if (lists_before_ == 0 || SharedLists(words_) != lists_at_start_)
-    settings_.Remove(kListsKey);  // her own doing
   Tell([this](StudyListener& listener) { listener.SavingOptions(settings_); });
   SharedSave(settings_.FileName(), data_.FileName(), [&] { settings_.Save(); });
 }

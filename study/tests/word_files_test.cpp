@@ -362,13 +362,6 @@ TEST_F(WordFilesTest, ListsThatHaveChangedSinceTheLastSessionAreNamedInThisOne) 
   const auto nothing = [] {};
   const auto exclude = [&] { study->AddToExclusionList({"OWL"}); };
   const auto other_case = [&] { study->ChangeOptions([](Options& o) { o.CaseSensitive = !o.CaseSensitive; }); };
-  const auto other_minimum = [&] { study->ChangeOptions([](Options& o) { ++o.MinStat2; }); };
-  const auto session_without_count = [&](const std::function<void()>& act) {
-    OpenAgain();
-    act();
-    study->SaveOptions();
-    study.reset();
-  };
   struct Case {
     std::function<void()> at_the_end, between, at_the_start;
     bool said;
@@ -385,10 +378,6 @@ TEST_F(WordFilesTest, ListsThatHaveChangedSinceTheLastSessionAreNamedInThisOne) 
       {[&] { study->ChangeOptions([](Options& o) { o.ExclusionActive = true; }); }, nothing, exclude, false},
       {[&] { study->SetCaseText(1, 0, "Dog, smith and owl in the cafe"); }, nothing, nothing, false},
       {other_case, nothing, nothing, false},
-      {nothing, nothing, other_case, false},
-      {nothing, [&] { SaveFile(list, "OWL\r\n"); }, other_minimum, true},
-      {nothing, [&] { SaveFile(list, "DOG\r\n"), session_without_count(nothing); }, nothing, true},
-      {nothing, [&] { session_without_count(other_case); }, nothing, false},
   };
   for (const Case& c : cases) {
     SCOPED_TRACE(&c - cases);
