@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/engine.h"
+#include "platform/base/ansi.h"
 #include "platform/base/counted.h"
 #include "platform/base/numbers.h"
 #include "study/data/filter_condition.h"
@@ -76,9 +77,10 @@ std::string Origin::For(Reader reader, std::optional<int> revision_now) const {
     // A narrow window cuts off the end, so what changes the figures comes first.
     return (absent.empty() ? "" : ".  " + absent) +
            (gone_codes.empty() ? "" : ".  No text has the code " + Listed(gone_codes)) + WordListsText() +
-           (silence.empty() ? ""
-                            : ".  " + Counted(*cases_read, "case") + ", " + silence +
-                                  ". Filter NOT EMPTY(...) leaves out the empty ones");
+           (silence.empty() ? "" : ".  " + Counted(*cases_read, "case") + ", " + silence) +
+           (silence.empty() || AnsiUpperCase(filter_text).find("EMPTY(") != std::string::npos
+                ? ""
+                : ". Filter NOT EMPTY(...) leaves out the empty ones");
   if (reader == Reader::Program) return stopped.empty() ? "" : "\r\n" + stopped;
 
   std::string text;

@@ -209,8 +209,7 @@ TEST_F(MainWindow, TellsOfWhomTheFiguresOfACrosstabAre) {
   study->SetFilter({true, "NOT EMPTY(ANN) OR NOT EMPTY(BEN)", "", ""}, progress);
   form->Recount();
   Choose(*form, "DisplayStat", "Category percent");
-  EXPECT_EQ(Info(),
-            "100 % = the column's cases.  1 keyword, 2 columns.  3 cases, 1 without words in ANN, BEN" + hint);
+  EXPECT_EQ(Info(), "100 % = the column's cases.  1 keyword, 2 columns.  3 cases, 1 without words in ANN, BEN");
   Choose(*form, "StatType", "Chi-square");
   EXPECT_THAT(Info(), HasSubstr("Chi-square tests rates; Student's F tests these shares"));
   Choose(*form, "StatType", "Gamma");
