@@ -50,5 +50,17 @@ TEST(Desktops, SheComesBackToTheDialogThatSheHasLeftUnlessSheClicksBehindItOrItD
   }
 }
 
+TEST(Desktops, AWindowThatClosesLeavesTheKeyboardToTheOneThatItBelongsTo) {
+  TForm text, dialog, looked_at;
+  dialog.SetBorderStyle(bsDialog);
+  for (TForm* form : {&text, &dialog, &looked_at, &dialog}) {
+    form->Show();
+    testing::ProcessEvents();
+  }
+  dialog.Close();
+  testing::ProcessEvents();
+  EXPECT_TRUE(text.IsActive());
+}
+
 }  // namespace
 }  // namespace quillbox
