@@ -22,7 +22,11 @@ class SpinWidget : public Wrapped<QSpinBox> {
     keyReleaseEvent(&release);
     Line()->event(event);
   }
+  int valueFromText(const QString& text) const override {
+    return text.isEmpty() ? minimum() : QSpinBox::valueFromText(text);
+  }
   QValidator::State validate(QString& text, int& position) const override {
+    if (text.isEmpty() && control && box().EmptyIsLeast) return QValidator::Acceptable;
     const QValidator::State state = QSpinBox::validate(text, position);
     return state == QValidator::Acceptable && control && !box().Allows(valueFromText(text))
                ? QValidator::Intermediate
