@@ -102,10 +102,12 @@ void TForm::HideWindow() {
   const TRef<TWinControl>& worked_in = static_cast<FormHost*>(ControlAccess::Widget(*this))->worked_in;
   if (worked_in && active_control_ && IsButton(*active_control_)) active_control_ = worked_in;
   if (!GetParent()) shown_ = false;  // inside another window the first showing counts alone
-  // Once it is gone, the desktop has given the keyboard to the program that she has looked at before.
+  // Once it is gone, the desktop has given the keyboard to the program that she has looked at before. One that she
+  // works in now keeps it.
   const QWindow* window = ControlAccess::Widget(*this)->windowHandle();
   QWindow* owner = window ? window->transientParent() : nullptr;
-  if (owner && owner->isVisible()) owner->requestActivate();
+  const bool in_use = QGuiApplication::applicationState() == Qt::ApplicationActive;
+  if (in_use && owner && owner->isVisible()) owner->requestActivate();
   ControlAccess::Widget(*this)->hide();
 }
 
