@@ -139,6 +139,7 @@ class TSpinEdit : public TWinControl {
   void SetRange(int min, int max);
   int Increment = 1;
   bool Wrap = false;                 // a step beyond one end leads to the other
+  bool EmptyIsLeast = false;         // an emptied field counts as the smallest number
   std::function<bool(int)> OnAllow;  // narrower limits for what the user enters
   bool Allows(int value) const { return !OnAllow || OnAllow(value); }
   TNotifyEvent OnChange;

@@ -69,6 +69,7 @@ TFormPlotPage::TFormPlotPage(TComponent* owner) : TEditorForm(owner) {
               }),
       Custom("ChartPageNavigator1", make_navigator, link_navigator),
   });
+  Control<TSpinEdit>("SEPointsPerPage").EmptyIsLeast = true;
 }
 
 TPlotCustomTool* TFormPlotPage::PageNumberTool() const {

@@ -194,7 +194,8 @@ TEST_F(Editor, ControlsThatAreNoPlainProperty) {
   EXPECT_EQ(chart->Legend().GetVertMargin(), 9);
   Find<TSpinEdit>("SEPointsPerPage").SetValue(2);
   EXPECT_EQ(Find("LabelPages").GetCaption(), "Page 1 of 2");
-  Find<TSpinEdit>("SEPointsPerPage").SetValue(0);
+  Type("SEPointsPerPage", "");
+  testing::PressKey(Find<TSpinEdit>("SEPointsPerPage"), vkBack);
   EXPECT_EQ(chart->GetMaxPointsPerPage(), 0);
   Find<TCheckBox>("CBPageNum").Toggle();
   EXPECT_EQ(chart->Tools().Items(0)->GetName(), "ChartTool1");

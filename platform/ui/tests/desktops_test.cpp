@@ -25,22 +25,41 @@ TEST(Desktops, EnterGivesTheSameAnswerInEveryOrderOfButtons) {
   }
 }
 
-TEST(Desktops, SheComesBackToTheDialogThatSheHasLeftUnlessSheClicksBehindIt) {
-  TForm text, dialog;
+struct Dialog : TForm {
+  bool waits = true;
+  bool IsAsking() const override { return !waits; }
+};
+
+TEST(Desktops, SheComesBackToTheDialogThatSheHasLeftUnlessSheClicksBehindItOrItDoesNotWait) {
+  TForm text;
+  Dialog dialog;
   auto* edit = Make<TEdit>(&text);
   dialog.SetBorderStyle(bsDialog);
   text.Show();
   testing::ProcessEvents();
-  dialog.Show();
-  testing::Wait(500);
-  for (const bool clicks : {false, true}) {
+  for (const auto& [waits, clicks] : {std::pair(true, false), {true, true}, {false, false}}) {
+    dialog.waits = waits;
+    dialog.Show();
+    testing::Wait(500);
     testing::ComeBackTo(text);
     testing::ProcessEvents();
     ASSERT_TRUE(text.IsActive());
     if (clicks) testing::Click(*edit);
     testing::Wait(200);
-    EXPECT_EQ(dialog.IsActive(), !clicks);
+    EXPECT_EQ(dialog.IsActive(), waits && !clicks);
   }
+}
+
+TEST(Desktops, AWindowThatClosesLeavesTheKeyboardToTheOneThatItBelongsTo) {
+  TForm text, dialog, looked_at;
+  dialog.SetBorderStyle(bsDialog);
+  for (TForm* form : {&text, &dialog, &looked_at, &dialog}) {
+    form->Show();
+    testing::ProcessEvents();
+  }
+  dialog.Close();
+  testing::ProcessEvents();
+  EXPECT_TRUE(text.IsActive());
 }
 
 }  // namespace

@@ -126,17 +126,22 @@ TEST(QuickHand, APressAtAnotherPlaceIsForWhatHasJustCome) {
   EXPECT_EQ(pressed, 2);
 }
 
-TEST(QuickHand, APressThatWasOnItsWayIsNotForAButtonThatCanBePressedSince) {
+TEST(QuickHand, APressThatWasOnItsWayIsNotForAButtonThatCanBePressedSinceUnlessHerLetterHasEnabledIt) {
   Window w;
-  w.zoom->SetEnabled(false);
-  QuickHand hand(50);
-  hand.Rest(1000);
-  hand.Click(*w.zoom, 0);
-  hand.Play();
-  w.zoom->SetEnabled(true);
-  hand.Click(*w.zoom);
-  hand.Play();
-  EXPECT_EQ(w.zoomed, 0);
+  w.edit->OnChange = [&](TObject*) { w.zoom->SetEnabled(true); };
+  for (const bool types : {false, true}) {
+    w.zoom->SetEnabled(false);
+    w.edit->SetFocus();
+    QuickHand hand(50);
+    hand.Rest(1000);
+    hand.Click(*w.zoom, 0);
+    if (types) hand.Type("x");
+    hand.Play();
+    w.zoom->SetEnabled(true);
+    hand.Click(*w.zoom);
+    hand.Play();
+    EXPECT_EQ(w.zoomed, types);
+  }
 }
 
 TEST(QuickHand, TheSecondPressIsNotForTheWindowBehindTheOneThatTheFirstHasOpened) {

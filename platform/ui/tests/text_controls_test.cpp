@@ -137,6 +137,21 @@ TEST(SpinEdit, WhatIsTypedCountsOnceItLiesWithinTheLimits) {
   EXPECT_EQ(type("8"), "8=8") << "in place of the old number";
 }
 
+TEST(SpinEdit, AKeyThatIsHeldDownStepsOnlyWhileItsWindowHasTheKeyboard) {
+  TForm form, other;
+  auto* spin = Make<TSpinEdit>(&form, 0, 1000);
+  form.Show();
+  ProcessEvents();
+  spin->OnChange = [&](TObject*) {
+    if (spin->GetValue() == 2) Application().Post(&other, [&] { other.Show(); });
+  };
+  HoldKey(vkUp, 5);
+  ASSERT_TRUE(other.IsActive());
+  const int left_at = spin->GetValue();
+  Wait(600);
+  EXPECT_EQ(spin->GetValue(), left_at);
+}
+
 TEST(SpinEdit, KeepsWithinItsLimits) {
   TForm form;
   auto* spin = Make<TSpinEdit>(&form, 5, 50, 7);

@@ -150,6 +150,8 @@ quint64 EventTime() {
   return Input().time.value_or(g_seen.last_event + static_cast<quint64>(since));
 }
 
+bool HasJustTyped() { return g_seen.typed == g_seen.last_event; }
+
 bool IsMeant(QObject& receiver, const QEvent& event) {
   if (event.type() == QEvent::FocusIn && receiver.isWidgetType())
     FocusComes(static_cast<QWidget&>(receiver), static_cast<const QFocusEvent&>(event));

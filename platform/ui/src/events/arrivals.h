@@ -18,6 +18,9 @@ bool IsHeldOn(const QKeyEvent& press);
 // Keys that move, in text, lists and dialogs.
 bool IsMovingKey(int key);
 
+// The last thing that she has done was to press the key of a letter.
+bool HasJustTyped();
+
 // The time of the last event and what has passed since, by the clock of the window system.
 quint64 EventTime();
 

@@ -87,8 +87,8 @@ bool ControlAccess::Dispatch(NativeLink& link, QWidget& widget, QEvent& event, c
       case QEvent::ToolTip: result = HintAsked(link, widget, static_cast<QHelpEvent&>(event)); break;
       case QEvent::Show:
       case QEvent::Move:
-      case QEvent::EnabledChange:
-        link.came = EventTime();
+      case QEvent::EnabledChange:  // by her own letter it is no news
+        if (event.type() != QEvent::EnabledChange || !HasJustTyped()) link.came = EventTime();
         result = native(event);
         break;
       default: result = native(event);

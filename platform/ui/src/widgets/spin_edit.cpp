@@ -14,12 +14,19 @@ class SpinWidget : public Wrapped<QSpinBox> {
   int TypedValue() const { return hasAcceptableInput() ? valueFromText(text()) : value(); }
 
  protected:
-  // Behind a menu or another window the typing waits.
+  // Behind a menu or another window the typing waits, and no key is held any more.
   void focusOutEvent(QFocusEvent* event) override {
     const bool waits = event->reason() == Qt::PopupFocusReason || event->reason() == Qt::ActiveWindowFocusReason;
-    waits ? void(Line()->event(event)) : QSpinBox::focusOutEvent(event);
+    if (!waits) return QSpinBox::focusOutEvent(event);
+    QKeyEvent release(QEvent::KeyRelease, Qt::Key_unknown, Qt::NoModifier);
+    keyReleaseEvent(&release);
+    Line()->event(event);
+  }
+  int valueFromText(const QString& text) const override {
+    return text.isEmpty() ? minimum() : QSpinBox::valueFromText(text);
   }
   QValidator::State validate(QString& text, int& position) const override {
+    if (text.isEmpty() && control && box().EmptyIsLeast) return QValidator::Acceptable;
     const QValidator::State state = QSpinBox::validate(text, position);
     return state == QValidator::Acceptable && control && !box().Allows(valueFromText(text))
                ? QValidator::Intermediate

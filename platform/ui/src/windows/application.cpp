@@ -40,7 +40,9 @@ class Watcher : public QObject {
     QTimer::singleShot(kPressComes, this, [this] {
       const QWidget* here = QApplication::activeWindow();
       if (!here || !left_ || !left_->GetVisible()) return;
-      if (QWidget* left = ControlAccess::Widget(*left_); BelongsTo(*left, *here)) left->activateWindow();
+      const bool waits = left_->IsModal() || !left_->IsAsking();
+      QWidget* left = ControlAccess::Widget(*left_);
+      if (left != here && waits && BelongsTo(*left, *here)) left->activateWindow();
     });
   }
 

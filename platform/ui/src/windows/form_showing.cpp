@@ -102,6 +102,12 @@ void TForm::HideWindow() {
   const TRef<TWinControl>& worked_in = static_cast<FormHost*>(ControlAccess::Widget(*this))->worked_in;
   if (worked_in && active_control_ && IsButton(*active_control_)) active_control_ = worked_in;
   if (!GetParent()) shown_ = false;  // inside another window the first showing counts alone
+  // Once it is gone, the desktop has given the keyboard to the program that she has looked at before. One that she
+  // works in now keeps it.
+  const QWindow* window = ControlAccess::Widget(*this)->windowHandle();
+  QWindow* owner = window ? window->transientParent() : nullptr;
+  const bool in_use = QGuiApplication::applicationState() == Qt::ApplicationActive;
+  if (in_use && owner && owner->isVisible()) owner->requestActivate();
   ControlAccess::Widget(*this)->hide();
 }
 
@@ -157,8 +163,6 @@ int TForm::ShowModal() {
   }
   leave();
   if (!life.expired()) {
-    // Once it is gone, GNOME has given the keyboard to the program that she has looked at before.
-    if (before && before->isVisible()) before->activateWindow();
     Hide();
     if (!life.expired() && HandleAllocated()) ControlAccess::Widget(*this)->setWindowModality(Qt::NonModal);
   }
