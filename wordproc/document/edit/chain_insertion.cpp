@@ -168,10 +168,13 @@ TextPos InsertAsParagraphs(TWPRTFText& text, TextPos place, const ParChain& chai
   par.Insert(place.offset, target);
   place.offset += target.Length();
 
-  // Words alone bring no format along, but into an empty text, or an empty line that has none of its own.
+  // Words alone bring no format along, but into an empty text. A heading does into a plain line, unless it is one
+  // of a table, with lines around it.
+  const bool is_heading =
+      (source->Align == paralCenter || source->Has(parKeepWithNext)) && source->BrdLines == BorderSet{};
   const bool is_plain = own.Number == 0 && own.Align == paralLeft;
-  const bool takes_format =
-      at_start && ((!goes_on && (is_plain || par.Chain().Count() == 1)) || source->Next() || source->IsCell());
+  const bool takes_format = at_start && ((!goes_on && ((is_heading && is_plain) || par.Chain().Count() == 1)) ||
+                                         source->Next() || source->IsCell());
   if (takes_format) {
     par.Properties() = source->Properties();
     par.ParFlags.Remove(parCellSelected);

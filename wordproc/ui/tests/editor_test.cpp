@@ -310,6 +310,24 @@ TEST_F(Editor, LayoutsStayWithTheirText) {
     editor_.PasteFromClipboard();
     EXPECT_EQ(layouts(), result) << start << " to " << place;
   }
+
+  const auto pasted_line = [&](int start, int place) -> const TWPParRecord& {
+    editor_.SetSelection(start, 4);
+    editor_.CopyToClipboard();
+    editor_.HideSelection();
+    editor_.SetCursorPosition(place);
+    editor_.PasteFromClipboard();
+    EXPECT_EQ(Par(2).Length(), 4);
+    return Par(2);
+  };
+  Load("{\\rtf1 \\sl276\\slmult1 word\\par\\pard\\li600\\sb100 quote\\par\\par\\pard end}");
+  const ParProperties quote = Par(1);
+  EXPECT_EQ(pasted_line(0, 11), quote) << "words alone";
+  Load("");
+  editor_.Tables.InsertTable(2, 1, true);
+  Type("cell");
+  editor_.Commands.Execute(wpaCenter);
+  EXPECT_EQ(pasted_line(0, 6).BrdLines, BorderSet{}) << "the lines of a table";
 }
 
 TEST_F(Editor, TextIsInSightAfterAllBehindItWasDeleted) {
