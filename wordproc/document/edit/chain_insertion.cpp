@@ -227,15 +227,11 @@ bool LeavesOldCells(TWPParRecord& place, ParChain& chain) {
   if (!place.IsCell() || (place.Prev() && place.Prev()->IsCell()) || !source.Has(parCellHasNext)) return false;
   const TWPParRecord* next_row = LastCellOfRow(source).Next();
   if (!next_row || !next_row->IsCell()) return false;
-  const CellPairs pairs = PairCells(place, chain);
-  auto pair = pairs.begin();
-  for (const TWPParRecord* cell = &place; cell && cell->IsCell(); cell = cell->Next()) {
-    if (pair != pairs.end() && pair->first == cell)
-      ++pair;
-    else if (HoldsText(*cell, 0, cell->Length()))
-      return true;
-  }
-  return false;
+  size_t cells = 0;
+  bool hold_text = false;
+  for (const TWPParRecord* cell = &place; cell && cell->IsCell(); cell = cell->Next(), ++cells)
+    hold_text |= HoldsText(*cell, 0, cell->Length());
+  return hold_text && PairCells(place, chain).size() < cells;
 }
 
 bool InsertParChain(TWPRTFText& text, TextPos& place, ParChain& chain) {

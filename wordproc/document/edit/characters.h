@@ -49,8 +49,8 @@ TWPParRecord* DeleteParagraph(TWPRTFText& text, TWPParRecord& par);
 bool InsertParChain(TWPRTFText& text, TextPos& place, ParChain& chain);
 // Whether all of it has a place there: a table may have fewer cells.
 bool HasRoomFor(TWPParRecord& place, const ParChain& chain);
-// Whether it is a table of several rows and columns, and `place` begins a larger one, whose other cells hold
-// something that would stand beside the new ones.
+// Whether it is a table of several rows and columns, and `place` begins a larger one that is not empty: its other
+// cells would stand beside the new ones.
 bool LeavesOldCells(TWPParRecord& place, ParChain& chain);
 
 // ---- By the index of a paragraph, for the program's own writing; these have it laid out ----

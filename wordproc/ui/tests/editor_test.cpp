@@ -275,6 +275,10 @@ TEST_F(Editor, NoPastedCellIsLostWithoutAWord) {
   editor_.SetCursorPosition(0);
   EXPECT_EQ(paste(block).substr(0, 14), "a\r\nb\r\n\r\nc\r\nd\r\n");
   EXPECT_EQ(messages_.size(), 2u) << "nothing old stands beside them";
+  editor_.SetCursorPosition(0);
+  const std::string begun = editor_.GetText();
+  EXPECT_EQ(paste("{\\rtf1 " + row("ef") + row("gh") + "\\pard\\par}"), begun);
+  EXPECT_EQ(messages_.size(), 3u);
 }
 
 TEST_F(Editor, LayoutsStayWithTheirText) {
