@@ -73,12 +73,15 @@ std::string Origin::For(Reader reader, std::optional<int> revision_now) const {
   if (reader == Reader::CasesLine)
     return filter_text + (filter_text.empty() ? "" : "   ") + "Number of cases: " + CasesText() +
            (sample > 0 ? Format("   Sample: 1 out of %d", {sample}) : "");
+  const auto is_asked_for = [&](const std::string& text) {
+    return AnsiUpperCase(filter_text).find("EMPTY(" + AnsiUpperCase(text) + ")") != std::string::npos;
+  };
   if (reader == Reader::StatusLine)
     // A narrow window cuts off the end, so what changes the figures comes first.
     return (absent.empty() ? "" : ".  " + absent) +
            (gone_codes.empty() ? "" : ".  No text has the code " + Listed(gone_codes)) + WordListsText() +
            (silence.empty() ? "" : ".  " + Counted(*cases_read, "case") + ", " + silence) +
-           (silence.empty() || AnsiUpperCase(filter_text).find("EMPTY(") != std::string::npos
+           (silence.empty() || std::ranges::all_of(text_variables, is_asked_for)
                 ? ""
                 : ". Filter NOT EMPTY(...) leaves out the empty ones");
   if (reader == Reader::Program) return stopped.empty() ? "" : "\r\n" + stopped;

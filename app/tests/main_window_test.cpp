@@ -222,6 +222,10 @@ TEST_F(MainWindow, TellsOfWhomTheFiguresOfACrosstabAre) {
   Choose(*form, "CrossWith", "<variables>");  // each is a coder, who may have seen less
   Choose(*form, "DisplayStat", "Count");
   EXPECT_THAT(Info(), ::testing::EndsWith("4 cases, 2 without words in ANN, 3 in BEN" + hint));
+  study->SetFilter({true, "NOT EMPTY(ANN)", "", ""}, progress);
+  form->Recount();
+  Choose(*form, "DisplayStat", "Percent of cases");
+  EXPECT_THAT(Info(), ::testing::EndsWith("3 cases, 1 without words in ANN, 2 in BEN" + hint));
 }
 
 TEST_F(MainWindow, ListsFollowTheVariables) {

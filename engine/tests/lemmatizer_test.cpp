@@ -160,8 +160,9 @@ TEST_F(LemmatizerTest, KnowsTheBaseFormsOfItsLanguages) {
   }
 
   // A plural has no plural of its own, which would make the entry CRISES mean no "crisis".
-  const std::pair<const char*, const char*> plurals[] = {
-      {"English", "CRISES"}, {"English", "RATINGS"}, {"French", "YEUX"}, {"Spanish", "GOLES"}};
+  const std::pair<const char*, const char*> plurals[] = {{"English", "CRISES"}, {"English", "RATINGS"},
+                                                         {"French", "YEUX"},    {"French", "MOEURS"},
+                                                         {"Spanish", "GOLES"},  {"Spanish", "ACTRIZ"}};
   for (const auto& [language, word] : plurals)
     EXPECT_NE(
         TLemmatizer(ResourceFile(std::string("Proof\\") + language + ".lem")).GetStem(word + std::string("S")),
