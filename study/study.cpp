@@ -107,10 +107,10 @@ void Study::SaveOptions() {
   WriteOptions(options_, settings_);
   words_.WriteKeys();
   WriteFilterKeys();
-  if (CountIsOutdated())
-    settings_.Remove(kListsKey);  // of other texts or options than the next one's
-  else
+  if (!CountIsOutdated())
     settings_.WriteString(kListsKey, IntToStr(SumOf(SharedLists(words_), *count_)));
+  else if (count_->Exists() || SharedLists(words_) != lists_at_start_)
+    settings_.Remove(kListsKey);  // of other texts, options or lists than the next one's
   Tell([this](StudyListener& listener) { listener.SavingOptions(settings_); });
   SharedSave(settings_.FileName(), data_.FileName(), [&] { settings_.Save(); });
 }

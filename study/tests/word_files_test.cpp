@@ -362,6 +362,11 @@ TEST_F(WordFilesTest, ListsThatHaveChangedSinceTheLastSessionAreNamedInThisOne) 
   const auto nothing = [] {};
   const auto exclude = [&] { study->AddToExclusionList({"OWL"}); };
   const auto other_case = [&] { study->ChangeOptions([](Options& o) { o.CaseSensitive = !o.CaseSensitive; }); };
+  const auto session_without_count = [&] {
+    OpenAgain();
+    study->SaveOptions();
+    study.reset();
+  };
   struct Case {
     std::function<void()> at_the_end, between, at_the_start;
     bool said;
@@ -373,6 +378,7 @@ TEST_F(WordFilesTest, ListsThatHaveChangedSinceTheLastSessionAreNamedInThisOne) 
       {nothing, [&] { SaveFile(list, "AND\r\nDOG\r\nIN\r\nSMITH\r\n"); }, nothing, true},  // takes a phrase away
       {nothing, [&] { SaveFile(exceptions, "cat=PET\r\nowl=PET\r\n"); }, nothing, true},
       {nothing, [&] { DeleteFile(exceptions); }, nothing, true},
+      {nothing, [&] { session_without_count(), SaveFile(list, "AND\r\nDOG\r\nSMITH\r\n"); }, nothing, true},
       {exclude, nothing, nothing, false},  // her own doing
       {nothing, nothing, [&] { study->ChangeOptions([](Options& o) { o.ExclusionActive = false; }); }, false},
       {[&] { study->ChangeOptions([](Options& o) { o.ExclusionActive = true; }); }, nothing, exclude, false},
