@@ -132,6 +132,16 @@ class Desktop(unittest.TestCase):
                   "sleep", "1")
         self.assertEqual(self.active(), "Gallery of controls")  # the text does not take the keyboard back
 
+        self.hand("keydown", "alt", "key", "Tab", "sleep", "0.2", "keyup", "alt", "sleep", "1", "key", "alt+c",
+                  "sleep", "1")
+        for _ in range(60):
+            self.hand("key", "Return", "sleep", "0.5")
+            if self.active() == "Quillbox":
+                break
+        self.hand("sleep", "1", "key", "Return", "sleep", "1", "key", "Escape", "sleep", "1", "key", "ctrl+f",
+                  "sleep", "1")
+        self.assertEqual(self.active(), "Find")  # the dialog that was closed gets no more keys
+
     def active(self):
         return subprocess.run(["xdotool", "getactivewindow", "getwindowname"], env=self.environment, text=True,
                               capture_output=True).stdout.strip()
