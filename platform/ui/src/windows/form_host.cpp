@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "platform/ui/src/dialogs/dialog_place.h"
 #include "platform/ui/src/look/look.h"
 
 namespace quillbox {
@@ -98,8 +99,15 @@ bool FormHost::event(QEvent* event) {
     case QEvent::WindowActivate:
     case QEvent::WindowDeactivate:
       MeasureBorder();
-      // The toolkit gives it the keyboard when a window behind it is clicked.
-      if (event->type() == QEvent::WindowActivate && form()->IsModal()) raise();
+      // The toolkit gives it the keyboard when a window behind it is clicked, which may then hide it from its own
+      // dialog. On the way to another program it may have it for a moment, too: Xfwm would lead her back.
+      if (event->type() == QEvent::WindowActivate && form()->IsModal())
+        QTimer::singleShot(250, this, [this] {
+          const auto has_dialog = [this](const QWidget* w) {
+            return w != this && w->isVisible() && BelongsTo(*w, *this);
+          };
+          if (isActiveWindow() && std::ranges::any_of(QApplication::topLevelWidgets(), has_dialog)) raise();
+        });
       Guarded([&] {
         const auto life = control->Life();
         ControlAccess::SettleFrame(*form());
