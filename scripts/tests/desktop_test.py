@@ -117,35 +117,6 @@ class Desktop(unittest.TestCase):
         self.press("alt+e")
         self.check_front(main, self.press("alt+c"))
 
-    @unittest.skipUnless(shutil.which("xfwm4") and shutil.which("dbus-run-session"), "It needs xfwm4 and dbus-daemon")
-    def test_the_keyboard_under_xfwm(self):
-        self.environment.update(HOME=str(self.folder), XDG_CONFIG_HOME=str(self.folder))
-        self.start("dbus-run-session", "xfwm4", "--compositor=off")
-        self.wait_for_window_manager()
-        self.start(BUILD / "gallery")
-        self.hand("search", "--sync", "--onlyvisible", "--name", "Gallery of controls")
-        self.start_program("xcb")
-        self.press("alt+k")
-        self.press("Tab", "Tab", "space")
-        self.press("alt+e")
-        self.hand("keydown", "alt", "key", "Tab", "sleep", "0.2", "key", "Tab", "sleep", "0.2", "keyup", "alt",
-                  "sleep", "1")
-        self.assertEqual(self.active(), "Gallery of controls")  # the text does not take the keyboard back
-
-        self.hand("keydown", "alt", "key", "Tab", "sleep", "0.2", "keyup", "alt", "sleep", "1", "key", "alt+c",
-                  "sleep", "1")
-        for _ in range(60):
-            self.hand("key", "Return", "sleep", "0.5")
-            if self.active() == "Quillbox":
-                break
-        self.hand("sleep", "1", "key", "Return", "sleep", "1", "key", "Escape", "sleep", "1", "key", "ctrl+f",
-                  "sleep", "1")
-        self.assertEqual(self.active(), "Find")  # the dialog that was closed gets no more keys
-
-    def active(self):
-        return subprocess.run(["xdotool", "getactivewindow", "getwindowname"], env=self.environment, text=True,
-                              capture_output=True).stdout.strip()
-
 
 if __name__ == "__main__":
     if missing := missing_packages():

@@ -336,4 +336,20 @@ TEST(QuickHand, ABlankPressesAButtonThatSheHasGoneTo) {
   EXPECT_EQ(pressed, 2);
 }
 
+TEST(QuickHand, ADialogThatIsGoneGetsNoMoreKeys) {
+  Window w;
+  int answers = 0;
+  w.remove->OnClick = [&](TObject*) {  // its event goes on, as that of a command does while its window is open
+    auto dialog = std::make_unique<TForm>();
+    Make<TEdit>(dialog.get())->OnKeyDown = [&](TObject*, int&, TShiftState) { ++answers; };
+    dialog->Show();
+    ProcessEvents();
+    TypeOn("a");
+    dialog.reset();
+    TypeOn("b");
+  };
+  ClickFast(*w.remove, 1);
+  EXPECT_EQ(answers, 1);
+}
+
 }  // namespace
