@@ -21,6 +21,9 @@ void AskForHint(TWinControl& control);
 // By the cross in its title bar.
 void CloseByTitleBar(TForm& form);
 
+// The key is on its way: it arrives with the next events.
+void SendLetterLater(TWinControl& control, char letter);
+
 // She has worked in another program, and the desktop leads her back to this window.
 void ComeBackTo(TForm& form);
 

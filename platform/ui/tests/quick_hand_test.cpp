@@ -341,12 +341,14 @@ TEST(QuickHand, ADialogThatIsGoneGetsNoMoreKeys) {
   int answers = 0;
   w.remove->OnClick = [&](TObject*) {  // its event goes on, as that of a command does while its window is open
     auto dialog = std::make_unique<TForm>();
-    Make<TEdit>(dialog.get())->OnKeyDown = [&](TObject*, int&, TShiftState) { ++answers; };
+    auto* edit = Make<TEdit>(dialog.get());
+    edit->OnKeyDown = [&](TObject*, int&, TShiftState) { ++answers; };
     dialog->Show();
     ProcessEvents();
     TypeOn("a");
+    SendLetterLater(*edit, 'b');
     dialog.reset();
-    TypeOn("b");
+    TypeOn("c");
   };
   ClickFast(*w.remove, 1);
   EXPECT_EQ(answers, 1);

@@ -26,7 +26,8 @@ bool ControlAccess::RunNative(TControl& control) {
 }
 
 bool ControlAccess::Dispatch(NativeLink& link, QWidget& widget, QEvent& event, const NativeHandler& native) {
-  if (!link.control) return native(event);
+  // A key may still be on its way to a dialog that is gone.
+  if (!link.control) return event.isInputEvent() || event.type() == QEvent::InputMethod || native(event);
   if (event.isInputEvent() && !widget.isEnabled()) return native(event);  // it goes to the parent
   const bool worked = event.type() == QEvent::MouseButtonPress || event.type() == QEvent::KeyPress;
   if (worked && coming && coming != link.control->ParentForm()) coming = nullptr;  // another window has the focus

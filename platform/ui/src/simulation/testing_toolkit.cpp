@@ -59,6 +59,11 @@ void AskForHint(TWinControl& control) {
 
 void CloseByTitleBar(TForm& form) { ControlAccess::Widget(form)->windowHandle()->close(); }
 
+void SendLetterLater(TWinControl& control, char letter) {
+  auto* event = new QKeyEvent(QEvent::KeyPress, 0, Qt::NoModifier, QString(QLatin1Char(letter)));
+  QCoreApplication::postEvent(ControlAccess::Widget(control), event);
+}
+
 void ComeBackTo(TForm& form) {
   Q_EMIT qApp->applicationStateChanged(Qt::ApplicationInactive);
   ControlAccess::Widget(form)->activateWindow();
