@@ -19,8 +19,7 @@ WordMeanings::WordMeanings(const EngineOptions& options, const WordRules& rules,
     base_of = [this](const std::string& word) {
       std::string base = BaseOf(word);
       // There are THOUGHTS, so THOUGHT is a word of its own.
-      const bool own_word = base == word || BaseOf(word + "S") == word || !lemmatizer_->Knows(word);
-      return own_word ? word : base;
+      return base == word || (lemmatizer_->Knows(word) && BaseOf(word + "S") != word) ? base : word;
     };
   dictionary_.Build(entries, base_of);
   const int count = entries.GetCount();

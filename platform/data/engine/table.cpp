@@ -101,15 +101,17 @@ void Table::Load(const Request& request) {
   being_filled_ = Count() == 0;
   if (Layout().HasMemo()) {
     const std::string name = NameAsSpelled(MemoFile::NameFor(Name(), Layout().version));
-    const std::string other =
-        Layout().IsOfSpreadsheet() ? MemosBySpreadsheet(Name(), NameBySpreadsheet(Name())) : "";
+    const auto by_spreadsheet = [this](const std::string& table) {
+      return Layout().IsOfSpreadsheet() ? MemosBySpreadsheet(Name(), table) : std::string();
+    };
+    const std::string other = by_spreadsheet(NameBySpreadsheet(Name()));
     if (!other.empty()) RenameFile(other, name);  // never over an old one
     memo_ = MemoFile::Open(Name(), Layout().version);
     if (!memo_ || IsNewer(other, name)) MissesMemoFile(name, other);
     // It writes those of "SURVEY.DBF" to "SURVEY.dbt", and leaves an old "SURVEY.DBT".
     for (const char* ending : {".dbf", ".DBF"}) {
-      const std::string newer = MemosBySpreadsheet(Name(), ChangeFileExt(name, ending));
-      if (Layout().IsOfSpreadsheet() && IsNewer(newer, name)) MissesMemoFile(name, newer);
+      const std::string newer = by_spreadsheet(ChangeFileExt(name, ending));
+      if (IsNewer(newer, name)) MissesMemoFile(name, newer);
     }
   }
   const bool oem = request.char_type == kAdsOem;

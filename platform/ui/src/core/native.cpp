@@ -24,7 +24,7 @@ void ControlAccess::DropNative(TWinControl& control) {
   control.native_ = nullptr;
   if (g_depth > 0) {
     widget->hide();
-    // Under Xfwm, the toolkit may go on sending the keys to it.
+    // The toolkit may go on sending the keys to it.
     if (QWindow* window = widget->windowHandle(); window && window == QGuiApplication::focusWindow())
       window->destroy();
     g_dropped.push_back(widget);
