@@ -126,6 +126,19 @@ void TS_StringList::Assign(const TPersistent& source) {
   SetSorted(other->sorted_);
 }
 
+void TS_StringList::AddStringsFrom(const TStrings& other) {
+  const auto* words = dynamic_cast<const TS_StringList*>(&other);
+  if (!words) return AddStrings(other);
+  const std::vector<Entry> added = words->entries_;  // the other list may be this one
+  for (const Entry& entry : added) {
+    const int count = GetCount();
+    const int index = Add(entry.text);
+    if (GetCount() == count) continue;  // it was there
+    entries_[index].record = entry.record;
+    if (entry.category >= 0) SetCategory(index, std::string(words->categories_[entry.category]));
+  }
+}
+
 // ---- Searching ----
 
 std::size_t TS_StringList::Slot(std::string_view text) const {

@@ -47,6 +47,7 @@ class TS_StringList : public TStrings {
   void RemoveIf(const std::function<bool(int index)>& condition);  // all in one go
   void Exchange(int a, int b) override;
   void Assign(const TPersistent& source) override;  // with the statistics of another word list
+  void AddStringsFrom(const TStrings& other);       // likewise
 
   // The first entry with exactly this text, or -1.
   int IndexOf(const std::string& text) const override { return IndexOfText(text); }

@@ -16,6 +16,8 @@ const ClassInfo& TCustomOutline::Info() {
   static const ClassInfo info = [] {
     ClassTable<TCustomOutline> table("TCustomOutline", TCustomControl::Info());
     table.Object("Lines", &TCustomOutline::GetLines)
+        .Enumeration("BorderStyle", {"bsNone", "bsSingle"}, &TCustomOutline::GetBorderStyle,
+                     &TCustomOutline::SetBorderStyle, bsSingle)
         .Enumeration("OutlineStyle",
                      {"osText", "osPlusMinusText", "osPictureText", "osPlusMinusPictureText", "osTreeText",
                       "osTreePictureText"},

@@ -44,6 +44,8 @@ const ClassInfo& TKeywordMemo::Info() {
       ClassTable<M>("TKeywordMemo", TCustomControl::Info())
           .Enumeration("Alignment", {"taLeftJustify", "taRightJustify", "taCenter"}, &M::GetAlignment,
                        &M::SetAlignment, taLeftJustify)
+          .Enumeration("BorderStyle", {"bsNone", "bsSingle"}, &M::GetBorderStyle, &M::SetBorderStyle, bsSingle)
+          .Property("Cursor", &M::GetCursor, &M::SetCursor, Number(crIBeam))
           .Property("HideSelection", &M::GetHideSelection, &M::SetHideSelection, true)
           .Enumeration("ScrollBars", {"ssNone", "ssHorizontal", "ssVertical", "ssBoth"}, &M::GetScrollBars,
                        &M::SetScrollBars, ssVertical)

@@ -77,6 +77,25 @@ TEST(WordList, SortsByValueThenByTextOrEnding) {
             (std::vector<std::string>{"ODD", "HUGE", "ABLE", "BIG", "SING", "FISH", "RUNS", "CATS", "LOST"}));
 }
 
+TEST(WordList, AnAddedListBringsWhatItsWordsCarry) {
+  TS_StringList list, other;
+  list.AddWithWeight("HOUSE", 1, 5);
+  other.AddWithWeight("TREE", 7, 2);
+  other.SetCategory(0, "PLANTS");
+  other.AddWithWeight("HOUSE", 8, 3);
+  list.SetSorted(true);
+  list.AddStringsFrom(other);
+  EXPECT_EQ(Texts(list), (std::vector<std::string>{"HOUSE", "TREE"}));
+  EXPECT_EQ(list.GetValue(0, kWordFrequency), 5);  // it was there
+  EXPECT_EQ(list.GetValue(1, kWordFrequency), 2);
+  EXPECT_EQ(list.GetCategory(1), "PLANTS");
+
+  other.AddStringsFrom(other);
+  EXPECT_EQ(other.GetCount(), 4);
+  EXPECT_EQ(other.GetCategory(2), "PLANTS");
+  EXPECT_EQ(other.GetValue(3, kWordFrequency), 3);
+}
+
 TEST(WordList, LongTextsSurviveASort) {
   TS_StringList list;
   const std::string text(1000, 'X');

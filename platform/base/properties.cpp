@@ -55,7 +55,7 @@ bool SameValue(const PropertyValue& a, const PropertyValue& b) {
 }  // namespace
 
 bool PropertyInfo::IsStored(const TPersistent& object) const {
-  if (!set) return false;
+  if (!set || !in_streams) return false;
   if (stored && !stored(object)) return false;
   if (kind == PropertyKind::Object) return true;
   const PropertyValue value = get(object);
@@ -140,6 +140,12 @@ void RegisterClass(const ClassInfo& info, ComponentFactory factory) {
 const ClassInfo* GetClass(const std::string& name) {
   const auto found = Registry().find(LowerCase(name));
   return found == Registry().end() ? nullptr : found->second.info;
+}
+
+std::vector<const ClassInfo*> RegisteredClasses() {
+  std::vector<const ClassInfo*> classes;
+  for (const auto& entry : Registry()) classes.push_back(entry.second.info);
+  return classes;
 }
 
 TPersistent* CreateByName(const std::string& name, const ClassInfo& base, TComponent* owner) {

@@ -1,7 +1,9 @@
 #pragma once
 
+#include <concepts>
 #include <cstdint>
 #include <functional>
+#include <optional>
 #include <string>
 #include <type_traits>
 #include <variant>
@@ -37,6 +39,7 @@ struct PropertyInfo {
   std::function<void(TPersistent&, const PropertyValue&)> set;  // empty: read only
   PropertyValue default_value;                                  // monostate: always stored
   std::function<bool(const TPersistent&)> stored;               // empty: by the default value
+  bool in_streams = true;                                       // false: never stored, whatever its value
 
   bool IsStored(const TPersistent& object) const;
 };
@@ -80,22 +83,20 @@ class ClassTable : public ClassInfo {
   }
   template <class R, class G, class S, class A>
   ClassTable& Enumeration(std::string name, std::vector<std::string> names, R (G::*getter)() const,
-                          void (S::*setter)(A), std::int64_t def) {
-    Property(std::move(name), getter, setter, def);
-    properties_.back().kind = PropertyKind::Enumeration;
-    properties_.back().names = std::move(names);
-    return *this;
+                          void (S::*setter)(A), std::optional<std::int64_t> def = {}) {
+    Property(std::move(name), getter, setter, OrAlwaysStored(def));
+    return Named(PropertyKind::Enumeration, std::move(names));
   }
   template <class R, class G, class S, class A>
   ClassTable& Set(std::string name, std::vector<std::string> names, R (G::*getter)() const, void (S::*setter)(A),
-                  std::int64_t def) {
-    Enumeration(std::move(name), std::move(names), getter, setter, def);
-    properties_.back().kind = PropertyKind::Set;
-    return *this;
+                  std::optional<std::int64_t> def = {}) {
+    Property(std::move(name), getter, setter, OrAlwaysStored(def));
+    return Named(PropertyKind::Set, std::move(names));
   }
-  // A data member.
-  template <class V>
-  ClassTable& Field(std::string name, V T::*field, PropertyValue def = {}) {
+
+  // Data members, of the class itself or of an ancestor (A).
+  template <class V, class A>
+  ClassTable& Field(std::string name, V A::*field, PropertyValue def = {}) {
     PropertyInfo p;
     p.name = std::move(name);
     p.default_value = std::move(def);
@@ -104,18 +105,23 @@ class ClassTable : public ClassInfo {
     p.set = [field](TPersistent& o, const PropertyValue& value) { static_cast<T&>(o).*field = Convert<V>(value); };
     return Add(std::move(p));
   }
-  // An enumeration travels by its number; one beyond `last` raises EConvertError.
+  // A number that no name stands for raises EConvertError.
+  template <class V, class A>
+  ClassTable& Enumeration(std::string name, std::vector<std::string> names, V A::*field,
+                          std::optional<std::int64_t> def = {}) {
+    Field(std::move(name), field, OrAlwaysStored(def));
+    return Named(PropertyKind::Enumeration, std::move(names)).Below(Count());
+  }
+  template <class V, class A>
+  ClassTable& Set(std::string name, std::vector<std::string> names, V A::*field,
+                  std::optional<std::int64_t> def = {}) {
+    Field(std::move(name), field, OrAlwaysStored(def));
+    return Named(PropertyKind::Set, std::move(names)).Below(std::int64_t{1} << Count());
+  }
+  // An enumeration that travels by its number; one beyond `last` raises EConvertError.
   template <class V>
   ClassTable& EnumField(std::string name, V T::*field, V last) {
-    PropertyInfo p;
-    p.name = std::move(name);
-    p.get = [field](const TPersistent& o) { return ToValue<V>(static_cast<const T&>(o).*field); };
-    p.set = [field, last, what = p.name](TPersistent& o, const PropertyValue& value) {
-      const auto number = Convert<std::int64_t>(value);
-      if (number < 0 || number > static_cast<std::int64_t>(last)) throw EConvertError("Invalid value for " + what);
-      static_cast<T&>(o).*field = static_cast<V>(number);
-    };
-    return Add(std::move(p));
+    return Field(std::move(name), field).Below(static_cast<std::int64_t>(last) + 1);
   }
   // A nested object that lives as long as its owner; reading fills it in place.
   template <class O>
@@ -131,6 +137,28 @@ class ClassTable : public ClassInfo {
     };
     return Add(std::move(p));
   }
+  template <std::derived_from<TPersistent> O, class A>
+  ClassTable& Object(std::string name, O A::*field) {
+    PropertyInfo p;
+    p.name = std::move(name);
+    p.kind = PropertyKind::Object;
+    p.get = [field](const TPersistent& o) -> PropertyValue {
+      return static_cast<TPersistent*>(&(const_cast<T&>(static_cast<const T&>(o)).*field));
+    };
+    p.set = [field](TPersistent& o, const PropertyValue& v) {
+      if (const TPersistent* source = std::get<TPersistent*>(v)) (static_cast<T&>(o).*field).Assign(*source);
+    };
+    return Add(std::move(p));
+  }
+  // A text that can only be read, such as a version: setting it changes nothing.
+  ClassTable& ReadOnlyText(std::string name, std::string text) {
+    PropertyInfo p;
+    p.name = std::move(name);
+    p.kind = PropertyKind::String;
+    p.get = [text = std::move(text)](const TPersistent&) -> PropertyValue { return text; };
+    p.set = [](TPersistent&, const PropertyValue&) {};
+    return Add(std::move(p)).NeverStored();
+  }
   // Any other rule: hand over the whole record.
   ClassTable& Add(PropertyInfo p) {
     properties_.push_back(std::move(p));
@@ -141,8 +169,38 @@ class ClassTable : public ClassInfo {
     properties_.back().stored = [condition](const TPersistent& o) { return condition(static_cast<const T&>(o)); };
     return *this;
   }
+  ClassTable& NeverStored() {
+    properties_.back().in_streams = false;
+    return *this;
+  }
 
  private:
+  static PropertyValue OrAlwaysStored(std::optional<std::int64_t> def) {
+    return def ? PropertyValue(*def) : PropertyValue();
+  }
+  std::int64_t Count() const { return static_cast<std::int64_t>(properties_.back().names.size()); }
+  ClassTable& Named(PropertyKind kind, std::vector<std::string> names) {
+    properties_.back().kind = kind;
+    properties_.back().names = std::move(names);
+    return *this;
+  }
+  // The number set by the property added last has to lie between 0 and `limit`.
+  ClassTable& Below(std::int64_t limit) {
+    PropertyInfo& property = properties_.back();
+    property.set = [set = std::move(property.set), limit, name = property.name](TPersistent& o,
+                                                                                const PropertyValue& value) {
+      const auto number = Convert<std::int64_t>(value);
+      if (number < 0 || number >= limit) throw EConvertError("Invalid value for " + name);
+      set(o, number);
+    };
+    return *this;
+  }
+
+  // A set class, which gives its members as bits.
+  template <class V>
+  static constexpr bool kSetClass = requires(V value) {
+    V::FromBits(value.Bits());
+  };
   template <class V>
   static constexpr PropertyKind KindOf() {
     return std::is_same_v<V, bool>          ? PropertyKind::Boolean
@@ -156,6 +214,8 @@ class ClassTable : public ClassInfo {
       return value;
     else if constexpr (std::is_floating_point_v<V>)
       return static_cast<double>(value);
+    else if constexpr (kSetClass<V>)
+      return static_cast<std::int64_t>(value.Bits());
     else
       return static_cast<std::int64_t>(value);
   }
@@ -166,6 +226,8 @@ class ClassTable : public ClassInfo {
     else if constexpr (std::is_same_v<V, bool>) {
       if (auto* i = std::get_if<std::int64_t>(&value)) return *i != 0;
       return std::get<bool>(value);
+    } else if constexpr (kSetClass<V>) {
+      return V::FromBits(std::get<std::int64_t>(value));
     } else {
       if (auto* d = std::get_if<double>(&value)) return static_cast<V>(*d);
       if (auto* b = std::get_if<bool>(&value)) return static_cast<V>(*b);
@@ -190,6 +252,7 @@ void RegisterClass() {
   RegisterClass(T::Info(), [](TComponent* owner) -> TPersistent* { return new T(owner); });
 }
 const ClassInfo* GetClass(const std::string& name);  // null when unknown; ignores case
+std::vector<const ClassInfo*> RegisteredClasses();
 // "Class %s not found", also when it is no descendant of `base`.
 TPersistent* CreateByName(const std::string& name, const ClassInfo& base, TComponent* owner);
 

@@ -61,6 +61,11 @@ PropertyValue TReader::ReadValue(const PropertyInfo& property) {
       }
       break;
     case PropertyKind::Set:
+      if (number) {  // the bits
+        const std::int64_t bits = ReadInteger();
+        if (bits < 0 || bits >> property.names.size() != 0) PropertyValueError();
+        return bits;
+      }
       if (next == ValueType::Set) {
         state_->Type();
         std::int64_t bits = 0;

@@ -162,7 +162,7 @@ class TControl : public TComponent {
   TContextEvent OnContextPopup;
   TDragOverEvent OnDragOver;
   TDragDropEvent OnDragDrop;
-  TNotifyEvent OnEndDrag;
+  TNotifyEvent OnStartDrag, OnEndDrag;
 
   // ---- What happens to a control. Each function's own body is the standard
   // behaviour: run it in the middle of your own, or not at all. ----
@@ -277,6 +277,8 @@ class TWinControl : public TControl {
   bool FocusIfPossible();
   bool GetTabStop() const { return tab_stop_; }
   void SetTabStop(bool on);
+  int GetTabOrder() const;      // its place among the controls of its parent; -1: it has none
+  void SetTabOrder(int place);  // -1: where it is
   // The next control that the Tab key reaches from `from`; null when there is none.
   TWinControl* FindNextControl(TWinControl* from, bool forward) const;
 
@@ -298,6 +300,7 @@ class TWinControl : public TControl {
   void CMEnabledChanged() override;
   void CMVisibleChanged() override;
   void CMSysColorChange() override;
+  void Loaded() override;
 
   TNotifyEvent OnEnter, OnExit;
   TKeyEvent OnKeyDown, OnKeyUp;
@@ -369,6 +372,7 @@ class TWinControl : public TControl {
   bool accept_files_ = false;
   int next_order_ = 0;
   bool tab_stop_ = false;
+  int tab_order_ = -1;  // as the program has set it; -1: it has not
   bool aligning_ = false;
   bool layout_stale_ = true;                // children must be placed again
   std::optional<TSize> preferred_, least_;  // as long as its content stays the same

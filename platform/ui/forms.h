@@ -135,12 +135,17 @@ class TApplication : public TComponent {
 
   TEvent<THintInfo&> OnShowHint;
   void CancelHint();
+  // What the program says about the part that she is at, for a status bar: the hint of the highlighted menu item.
+  const std::string& GetHint() const { return hint_; }
+  void SetHint(const std::string& hint);
+  TNotifyEvent OnHint;
 
  private:
   friend struct ControlAccess;
   struct Impl;
   std::unique_ptr<Impl> impl_;
   TRef<TForm> main_form_;
+  std::string hint_;
 };
 TApplication& Application();
 

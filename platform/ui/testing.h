@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "platform/base/testing_streams.h"
 #include "platform/ui/forms.h"
 #include "platform/ui/pictures.h"
 
@@ -43,5 +44,8 @@ T& Find(TWinControl& parent, const std::string& name_or_caption) {
   if (!found) throw Exception("There is no such control: " + name_or_caption);
   return *found;
 }
+
+// For a library of controls: its pictures get something to show, and its references may lead to a menu.
+StreamCheck StreamCheckOfControls();
 
 }  // namespace quillbox::testing

@@ -69,6 +69,7 @@ const ClassInfo& TElURLLabel::Info() {
   using T = TElURLLabel;
   static const ClassInfo info =
       ClassTable<T>("TElURLLabel", TLabel::Info())
+          .Property("Cursor", &T::GetCursor, &T::SetCursor, std::int64_t{LinkCursor()})
           .Field("URL", &T::URL)
           .Property("ShowAccelChar", &T::GetShowAccelChar, &T::SetShowAccelChar, true)
           .Property("Visited", &T::GetVisited, &T::SetVisited, false)

@@ -228,15 +228,18 @@ TEST(CustomControl, DraggingTellsWhereItMayBeDropped) {
     static_cast<TControl*>(s)->BeginDrag(false);
   };
   from->OnClick = [&](TObject*) { log += "click "; };
+  from->OnStartDrag = [&](TObject*) { log += TControl::Dragging() == from ? "start " : "too early "; };
   from->OnEndDrag = [&](TObject*) { log += "end "; };
   to->OnDragOver = [&](TObject*, TObject* source, int x, int, bool& accept) { accept = source == from && x > 10; };
   to->OnDragDrop = [&](TObject*, TObject*, int x, int y) {
     log += "drop" + std::to_string(x) + "," + std::to_string(y) + " ";
   };
   Drag(*from, {10, 10}, {130, 20});
-  EXPECT_EQ(std::exchange(log, ""), "drop30,20 end ");
+  EXPECT_EQ(std::exchange(log, ""), "start drop30,20 end ");
   Drag(*from, {10, 10}, {105, 20});
-  EXPECT_EQ(std::exchange(log, ""), "end ");
+  EXPECT_EQ(std::exchange(log, ""), "start end ");
+  Click(*from, 10, 10);
+  EXPECT_EQ(std::exchange(log, ""), "");
   EXPECT_EQ(TControl::Dragging(), nullptr);
   EXPECT_EQ(Screen().GetCursor(), crDefault);
 }

@@ -78,6 +78,8 @@ void AddPrinting(Table& table) {
 
 void AddDisplay(Table& table) {
   using D = EditorDisplay;
+  table.Enumeration("BorderStyle", {"bsNone", "bsSingle"}, &E::GetBorderStyle, &E::SetBorderStyle, bsSingle)
+      .Property("Cursor", &E::GetCursor, &E::SetCursor, std::int64_t{crIBeam});
   table.Add(Setting<E>("FormatOptions", [](E& e) { return e.Document().FormatOptions; }, &E::SetFormatOptions))
       .Add(Setting<E>("WordWrap", &E::GetWordWrap, &E::SetWordWrap))
       .Add(Setting<E>("Resizing", &E::GetResizing, &E::SetResizing))

@@ -124,7 +124,7 @@ TEST_F(EditorSettings, AStreamKeepsSettingsAndText) {
   EXPECT_EQ(copy.Document().Highlights.HyperlinkTextAttr.TextColor, clRed);
   EXPECT_FALSE(copy.GetModified());
   for (const PropertyInfo* property : TWPRichText::Info().AllProperties()) {
-    if (property->kind == PropertyKind::Object) continue;
+    if (property->kind == PropertyKind::Object || property->name == "TabOrder") continue;  // the copy has no parent
     EXPECT_EQ(property->get(copy), property->get(editor_)) << property->name;
   }
 }

@@ -4,10 +4,22 @@
 
 #include "platform/base/ansi.h"
 #include "platform/base/properties.h"
+#include "platform/base/reference_property.h"
 #include "platform/ui/menus.h"
 #include "platform/ui/src/control_access.h"
 
 namespace quillbox {
+namespace {
+
+PropertyInfo PopupMenuProperty() {
+  return Reference<TControl, TPopupMenu>("PopupMenu", &TControl::PopupMenu,
+                                         [](TControl& control, TPopupMenu* menu) {
+                                           control.PopupMenu = menu;
+                                           control.FreeNotification(menu);
+                                         });
+}
+
+}  // namespace
 
 const ClassInfo& TControl::Info() {
   static const ClassInfo info =
@@ -19,15 +31,21 @@ const ClassInfo& TControl::Info() {
           .Enumeration("Align", {"alNone", "alTop", "alBottom", "alLeft", "alRight", "alClient"},
                        &TControl::GetAlign, &TControl::SetAlign, alNone)
           .Property("Caption", &TControl::GetCaption, &TControl::SetCaption, std::string())
+          // Before colour and font: whoever copies all of them ends with the ones that were set.
+          .Property("ParentColor", &TControl::GetParentColor, &TControl::SetParentColor)
+          .NeverStored()
+          .Property("ParentFont", &TControl::GetParentFont, &TControl::SetParentFont)
+          .NeverStored()
           .Property("Color", &TControl::GetColor, &TControl::SetColor)
           .StoredIf([](const TControl& c) { return !c.GetParentColor(); })
           .Field("DragCursor", &TControl::DragCursor, std::int64_t{crDrag})
-          .EnumField("DragMode", &TControl::DragMode, dmAutomatic)
-          .StoredIf([](const TControl& c) { return c.DragMode != dmManual; })
+          .Enumeration("DragMode", {"dmManual", "dmAutomatic"}, &TControl::DragMode, dmManual)
           .Property("Enabled", &TControl::GetEnabled, &TControl::SetEnabled, true)
           .Object<TFont>("Font", &TControl::Font)
           .StoredIf([](const TControl& c) { return !c.GetParentFont(); })
           .Property("Hint", &TControl::GetHint, &TControl::SetHint, std::string())
+          .Add(PopupMenuProperty())
+          .Field("ShowHint", &TControl::ShowHint, true)
           .Property("Cursor", &TControl::GetCursor, &TControl::SetCursor, std::int64_t{crDefault})
           .Property("Visible", &TControl::GetVisible, &TControl::SetVisible, true);
   return info;

@@ -8,8 +8,11 @@
 namespace quillbox {
 
 const ClassInfo& TWinControl::Info() {
-  static const ClassInfo info = ClassTable<TWinControl>("TWinControl", TControl::Info())
-                                    .Property("TabStop", &TWinControl::GetTabStop, &TWinControl::SetTabStop);
+  static const ClassInfo info =
+      ClassTable<TWinControl>("TWinControl", TControl::Info())
+          .Property("TabStop", &TWinControl::GetTabStop, &TWinControl::SetTabStop)
+          .Property("TabOrder", &TWinControl::GetTabOrder, &TWinControl::SetTabOrder, std::int64_t{-1})
+          .StoredIf([](const TWinControl& control) { return control.tab_order_ >= 0; });
   return info;
 }
 const ClassInfo& TWinControl::Class() const { return Info(); }
@@ -32,7 +35,10 @@ void TWinControl::InsertControl(TControl* control) {
   controls_.push_back(control);
   control->parent_ = this;
   control->order_ = next_order_++;
-  if (auto* window = dynamic_cast<TWinControl*>(control)) tab_list_.push_back(window);
+  if (auto* window = dynamic_cast<TWinControl*>(control)) {
+    tab_list_.push_back(window);
+    window->SetTabOrder(window->tab_order_);
+  }
   control->TakeParentLook();
   ControlAdded(control);
   if (auto* window = dynamic_cast<TWinControl*>(control); window && HandleAllocated() && control->visible_)
@@ -148,6 +154,31 @@ bool TWinControl::Focused() const {
 }
 
 void TWinControl::SetTabStop(bool on) { tab_stop_ = on; }
+
+int TWinControl::GetTabOrder() const {
+  if (!GetParent()) return tab_order_;
+  const auto& all = GetParent()->tab_list_;
+  return static_cast<int>(std::find(all.begin(), all.end(), this) - all.begin());
+}
+
+void TWinControl::SetTabOrder(int place) {
+  tab_order_ = std::max(place, -1);
+  if (tab_order_ < 0 || !GetParent()) return;
+  auto& all = GetParent()->tab_list_;
+  std::erase(all, this);
+  all.insert(all.begin() + std::min<std::ptrdiff_t>(tab_order_, std::ssize(all)), this);
+}
+
+// A control is read before those that come behind it, so its place may not have been there yet.
+void TWinControl::Loaded() {
+  TControl::Loaded();
+  auto placed = tab_list_;
+  std::erase_if(placed, [](const TWinControl* control) { return control->tab_order_ < 0; });
+  std::stable_sort(placed.begin(), placed.end(),
+                   [](const TWinControl* a, const TWinControl* b) { return a->tab_order_ < b->tab_order_; });
+  for (TWinControl* control : placed) std::erase(tab_list_, control);
+  for (TWinControl* control : placed) control->SetTabOrder(control->tab_order_);
+}
 
 // ---- Layout ----
 

@@ -16,12 +16,11 @@ const ClassInfo& TFont::Info() {
           .Property("Charset", &TFont::GetCharset, &TFont::SetCharset)
           .Property("Color", &TFont::GetColor, &TFont::SetColor)
           .Property("Height", &TFont::GetHeight, &TFont::SetHeight)
-          .Property("Name", &TFont::GetName, &TFont::SetName)
+          .Property("Name", &TFont::GetName, &TFont::SetName, false)  // no text equals that: stored when empty, too
           .Property("Orientation", &TFont::GetOrientation, &TFont::SetOrientation, std::int64_t{0})
           .Enumeration("Pitch", {"fpDefault", "fpVariable", "fpFixed"}, &TFont::GetPitch, &TFont::SetPitch,
                        fpDefault)
-          .Set("Style", {"fsBold", "fsItalic", "fsUnderline", "fsStrikeOut"}, &TFont::GetStyle, &TFont::SetStyle,
-               0);
+          .Set("Style", {"fsBold", "fsItalic", "fsUnderline", "fsStrikeOut"}, &TFont::GetStyle, &TFont::SetStyle);
   return info;
 }
 const ClassInfo& TFont::Class() const { return Info(); }
@@ -102,14 +101,14 @@ int TFont::WideWidth(std::u16string_view text) const {
 const ClassInfo& TPen::Info() {
   static const ClassInfo info =
       ClassTable<TPen>("TPen", TPersistent::Info())
-          .Property("Color", &TPen::GetColor, &TPen::SetColor, std::int64_t{clBlack})
+          .Property("Color", &TPen::GetColor, &TPen::SetColor)
           .Enumeration("EndStyle", {"esRound", "esSquare", "esFlat"}, &TPen::GetEndStyle, &TPen::SetEndStyle,
                        esRound)
           .Enumeration("Mode", {"pmCopy", "pmXor", "pmNotXor", "pmNot"}, &TPen::GetMode, &TPen::SetMode, pmCopy)
           .Enumeration("Style",
                        {"psSolid", "psDash", "psDot", "psDashDot", "psDashDotDot", "psClear", "psInsideFrame",
                         "psSmallDots"},
-                       &TPen::GetStyle, &TPen::SetStyle, psSolid)
+                       &TPen::GetStyle, &TPen::SetStyle)
           .Property("Width", &TPen::GetWidth, &TPen::SetWidth, std::int64_t{1});
   return info;
 }

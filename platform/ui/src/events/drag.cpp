@@ -22,6 +22,7 @@ void ShowDragCursor(TCursor cursor) {
 void TControl::BeginDrag(bool immediate) {
   g_drag = Drag{TRef<TControl>(this), GetCursorPos(), immediate, {}, false};
   pressed_here_ = false;
+  if (immediate && OnStartDrag) OnStartDrag(this);
 }
 
 TObject* TControl::Dragging() { return g_drag && g_drag->moving ? g_drag->source.Get() : nullptr; }
@@ -30,7 +31,11 @@ bool ControlAccess::DragMoved() {
   if (!g_drag) return false;
   const TPoint now = GetCursorPos();
   const TPoint way = now - g_drag->start;
-  if (std::max(std::abs(way.x), std::abs(way.y)) > SystemMetrics::drag_distance) g_drag->moving = true;
+  if (!g_drag->moving && std::max(std::abs(way.x), std::abs(way.y)) > SystemMetrics::drag_distance) {
+    g_drag->moving = true;
+    if (g_drag->source && g_drag->source->OnStartDrag) g_drag->source->OnStartDrag(g_drag->source.Get());
+    if (!g_drag) return true;
+  }
   if (!g_drag->moving || !g_drag->source) return g_drag->moving;
   TControl* target = Screen().ControlAt(now);
   bool accept = false;

@@ -11,6 +11,8 @@ namespace quillbox {
 const ClassInfo& TCustomGrid::Info() {
   static const ClassInfo info =
       ClassTable<TCustomGrid>("TCustomGrid", TCustomControl::Info())
+          .Enumeration("BorderStyle", {"bsNone", "bsSingle"}, &TCustomGrid::GetBorderStyle,
+                       &TCustomGrid::SetBorderStyle, bsSingle)
           .Property("ColCount", &TCustomGrid::GetColCount, &TCustomGrid::SetColCount, std::int64_t{5})
           .Property("RowCount", &TCustomGrid::GetRowCount, &TCustomGrid::SetRowCount, std::int64_t{5})
           .Property("FixedCols", &TCustomGrid::GetFixedCols, &TCustomGrid::SetFixedCols, std::int64_t{1})

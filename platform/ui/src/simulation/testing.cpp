@@ -2,6 +2,7 @@
 
 #include "platform/base/ansi.h"
 #include "platform/base/files.h"
+#include "platform/ui/menus.h"
 #include "platform/ui/src/control_access.h"
 #include "platform/ui/src/events/input_state.h"
 #include "platform/ui/src/simulation/window_events.h"
@@ -258,6 +259,20 @@ TControl* FindControl(TWinControl& parent, const std::string& wanted) {
   if (TControl* found = FirstThat(parent, [&](TControl& c) { return c.GetName() == wanted; })) return found;
   if (TControl* found = FirstThat(parent, [&](TControl& c) { return plain(c.GetText()) == wanted; })) return found;
   return FirstThat(parent, [&](TControl& c) { return c.GetHint() == wanted; });
+}
+
+StreamCheck StreamCheckOfControls() {
+  StreamCheck check;
+  check.change_part = [](TPersistent& part) {
+    if (!dynamic_cast<TGraphic*>(&part) && !dynamic_cast<TPicture*>(&part)) return false;
+    TBitmap square(3, 3);
+    square.Canvas().Brush().SetColor(clRed);
+    square.Canvas().FillRect({0, 0, 3, 3});
+    part.Assign(square);
+    return true;
+  };
+  check.targets = {[](TComponent* owner) -> TPersistent* { return new TPopupMenu(owner); }};
+  return check;
 }
 
 }  // namespace quillbox::testing

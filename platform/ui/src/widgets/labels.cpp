@@ -1,4 +1,4 @@
-#include "platform/base/properties.h"
+#include "platform/base/reference_property.h"
 #include "platform/ui/src/control_access.h"
 #include "platform/ui/src/events/focus.h"
 #include "platform/ui/std_controls.h"
@@ -6,7 +6,15 @@
 namespace quillbox {
 
 const ClassInfo& TLabel::Info() {
-  static const ClassInfo info = ClassTable<TLabel>("TLabel", TControl::Info());
+  static const ClassInfo info = ClassTable<TLabel>("TLabel", TControl::Info())
+                                    .Enumeration("Alignment", {"taLeftJustify", "taRightJustify", "taCenter"},
+                                                 &TLabel::Alignment, taLeftJustify)
+                                    .Field("WordWrap", &TLabel::WordWrap, false)
+                                    .Add(Reference<TLabel, TWinControl>("FocusControl", &TLabel::FocusControl,
+                                                                        [](TLabel& label, TWinControl* control) {
+                                                                          label.FocusControl = control;
+                                                                          label.FreeNotification(control);
+                                                                        }));
   return info;
 }
 const ClassInfo& TLabel::Class() const { return Info(); }

@@ -28,6 +28,12 @@ TMenuOwnerDraw* DrawerOf(const QAction* action) {
   return item ? item->OwnerDraw() : nullptr;
 }
 
+// The hint of the highlighted item, or none.
+void TellHint(const QAction* highlighted) {
+  const TMenuItem* item = ItemOf(highlighted);
+  Guarded([&] { Application().SetHint(item ? item->Hint : std::string()); });
+}
+
 TMenuBreak BreakOf(const QAction* action) { return DrawerOf(action) ? DrawerOf(action)->GetBreak() : mbNone; }
 
 class OwnerDrawnStyle : public Style {
@@ -91,6 +97,10 @@ void Bind(QAction& action, TMenuItem& item) { action.setData(QVariant::fromValue
 
 TMenuItem* ItemOf(const QAction* action) {
   return action ? action->data().value<TRef<TMenuItem>>().Get() : nullptr;
+}
+
+MenuWidget::MenuWidget(const QString& title, QWidget* parent) : QMenu(title, parent) {
+  connect(this, &QMenu::hovered, this, TellHint);
 }
 
 void MenuWidget::ShowItemsOf(TMenuItem& parent) {
@@ -194,9 +204,24 @@ void MenuWidget::Answer(const TMenuOwnerDraw::CharAnswer& answer) {
   QMenu::keyPressEvent(&enter);
 }
 
+// No signal comes when the pointer leaves the items.
+void MenuWidget::mouseMoveEvent(QMouseEvent* event) {
+  const QPointer<MenuWidget> alive(this);
+  QMenu::mouseMoveEvent(event);
+  if (alive && isVisible() && !activeAction()) TellHint(nullptr);
+}
+
+void MenuWidget::hideEvent(QHideEvent* event) {
+  const auto* above = qobject_cast<QMenu*>(parentWidget());
+  TellHint(above && above->isVisible() ? above->activeAction() : nullptr);
+  QMenu::hideEvent(event);
+}
+
 void MenuWidget::mouseReleaseEvent(QMouseEvent* event) {
   if (right_button_chooses || event->button() != Qt::RightButton) QMenu::mouseReleaseEvent(event);
 }
+
+MenuBarWidget::MenuBarWidget() { connect(this, &QMenuBar::hovered, this, TellHint); }
 
 void MenuBarWidget::ShowItemsOf(TMenuItem& root) { Dress(*this, root); }
 

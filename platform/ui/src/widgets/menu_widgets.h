@@ -11,7 +11,7 @@ TMenuItem* ItemOf(const QAction* action);  // null when it has died
 
 class MenuWidget : public QMenu {
  public:
-  MenuWidget(const QString& title, QWidget* parent) : QMenu(title, parent) {}
+  MenuWidget(const QString& title, QWidget* parent);
   void ShowItemsOf(TMenuItem& parent);
   void BreakIntoColumns();                             // once it has its actions
   int ColumnHeight() const { return column_height_; }  // 0: there is one column
@@ -24,7 +24,9 @@ class MenuWidget : public QMenu {
   void paintEvent(QPaintEvent* event) override;
   void initStyleOption(QStyleOptionMenuItem* option, const QAction* action) const override;
   void keyPressEvent(QKeyEvent* event) override;
+  void mouseMoveEvent(QMouseEvent* event) override;
   void mouseReleaseEvent(QMouseEvent* event) override;
+  void hideEvent(QHideEvent* event) override;
 
  private:
   void Answer(const TMenuOwnerDraw::CharAnswer& answer);
@@ -36,6 +38,7 @@ class MenuWidget : public QMenu {
 
 class MenuBarWidget : public QMenuBar {
  public:
+  MenuBarWidget();
   void ShowItemsOf(TMenuItem& root);
   int revision = 0;
 

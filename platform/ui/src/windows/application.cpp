@@ -254,6 +254,12 @@ void ControlAccess::ShowHint(THintInfo& info, QWidget& widget, TControl& control
 
 void TApplication::CancelHint() { QToolTip::hideText(); }
 
+void TApplication::SetHint(const std::string& hint) {
+  if (hint == hint_) return;
+  hint_ = hint;
+  if (OnHint) OnHint(this);
+}
+
 // ---- Long passes ----
 
 RunningPass::RunningPass() : granted_(!g_pass_running) { g_pass_running = true; }

@@ -1,0 +1,10 @@
+#include "controls/grid/classes.h"
+
+#include "controls/grid/adv_grid.h"
+#include "platform/base/properties.h"
+
+namespace quillbox {
+
+void RegisterGridClasses() { RegisterClass<TAdvStringGrid>(); }
+
+}  // namespace quillbox

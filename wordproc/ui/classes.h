@@ -1,0 +1,8 @@
+#pragma once
+
+namespace quillbox::wp {
+
+// Lets a component stream make the editors by their class names. Who reads a form calls it.
+void RegisterWordProcessorClasses();
+
+}  // namespace quillbox::wp
