@@ -1,5 +1,6 @@
 #include "platform/base/testing_streams.h"
 
+#include <algorithm>
 #include <memory>
 #include <set>
 
@@ -13,7 +14,13 @@ namespace {
 struct FreeComponent {
   void operator()(TComponent* component) const { component->Free(); }
 };
-using Made = std::unique_ptr<TComponent, FreeComponent>;
+using Owned = std::unique_ptr<TComponent, FreeComponent>;
+
+// A component, with the owner that it cannot be without.
+struct Made {
+  Owned owner, own;
+  TComponent* object = nullptr;
+};
 
 // A property of an object or of one of its parts: "Font.Color".
 struct Place {
@@ -42,9 +49,19 @@ Place Resolve(TPersistent& object, const std::string& path) {
   }
 }
 
+// False: it has a condition of its own, such as the use of another property.
+bool IsInStream(TPersistent& object, const std::string& path) {
+  for (size_t end = path.find('.');; end = path.find('.', end + 1)) {
+    const Place place = Resolve(object, path.substr(0, end));
+    if (place.property->stored && !place.property->stored(*place.object)) return false;
+    if (end == std::string::npos) return true;
+  }
+}
+
 void FindPaths(const TPersistent& object, const std::string& prefix, std::vector<std::string>& paths) {
   for (const PropertyInfo* property : object.Class().AllProperties()) {
     if (!property->set || !property->in_streams) continue;
+    if (property->kind == PropertyKind::Enumeration && property->names.size() == 1) continue;
     const TPersistent* part = PartOf(*property, object);
     if (part && !IsWhole(part))
       FindPaths(*part, prefix + property->name + ".", paths);
@@ -132,30 +149,32 @@ class Checker {
     if (Excepted("", used)) return {};
     std::vector<std::string> paths;
     try {
-      FindPaths(*Make(), "", paths);
+      FindPaths(*Make().object, "", paths);
     } catch (const std::exception& error) {
       return info_.Name() + ": " + error.what() + "\n";
     }
     std::erase_if(paths, [&](const std::string& path) { return Excepted(path, used); });
+    std::set<std::string> dependent;  // cannot be changed alone, or is not stored then
     for (const std::string& path : paths) {
-      bool changed = false;
+      bool stored = false;
       Try(path, [&](TComponent& object) {
-        changed = Change(object, path);
+        const bool changed = Change(object, path);
+        stored = changed && IsInStream(object, path);
         return changed;
       });
-      if (!changed) Tell(path, "cannot be changed");
+      if (!stored) dependent.insert(path);
       Try(path + " emptied", [&](TComponent& object) {
         const Place place = Resolve(object, path);
         const PropertyValue now = place.property->get(*place.object);
         return !std::holds_alternative<TPersistent*>(now) && Set(place, EmptyLike(now));
       });
     }
-    if (found_.empty()) {
-      Try("all together", [&](TComponent& object) {
-        for (const std::string& path : paths) Change(object, path);
-        return true;
-      });
-    }
+    if (found_.empty()) TryTogether("all together", paths, dependent);
+    // Whatever order they were set in, the stream has its own.
+    std::reverse(paths.begin(), paths.end());
+    if (found_.empty()) TryTogether("all together, last first", paths, dependent);
+    if (found_.empty())
+      for (const std::string& path : dependent) Tell(path, "cannot be changed and stored");
     return found_;
   }
 
@@ -175,8 +194,45 @@ class Checker {
     return false;
   }
 
-  Made Make() const {
-    return Made(static_cast<TComponent*>(CreateByName(info_.Name(), TComponent::Info(), nullptr)));
+  // Some live on others only, such as pages: then the first that takes them is their owner.
+  Made Make() {
+    if (owner_) return MakeOn(owner_);
+    try {
+      Made made;
+      made.object = Create(nullptr);
+      made.own.reset(made.object);
+      return made;
+    } catch (const std::exception& error) {
+      for (const ComponentFactory& owner : Targets()) {
+        try {
+          Made made = MakeOn(owner);
+          owner_ = owner;
+          return made;
+        } catch (const std::exception&) {
+          continue;
+        }
+      }
+      throw;
+    }
+  }
+  Made MakeOn(const ComponentFactory& owner) const {
+    Made made;
+    made.owner.reset(static_cast<TComponent*>(owner(nullptr)));
+    made.object = Create(made.owner.get());
+    return made;
+  }
+  TComponent* Create(TComponent* owner) const {
+    return static_cast<TComponent*>(CreateByName(info_.Name(), TComponent::Info(), owner));
+  }
+
+  // What references may lead to.
+  std::vector<ComponentFactory> Targets() const {
+    std::vector<ComponentFactory> factories = check_.targets;
+    for (const ClassInfo* info : RegisteredClasses())
+      if (info->InheritsFrom(TComponent::Info()))
+        factories.push_back(
+            [info](TComponent* owner) { return CreateByName(info->Name(), TComponent::Info(), owner); });
+    return factories;
   }
 
   void Tell(const std::string& what, const std::string& message) {
@@ -185,13 +241,13 @@ class Checker {
 
   // A reference leads to a component of the object's own, under a name by which the copy finds its twin.
   bool Refer(TComponent& object, const Place& place, const std::string& name) {
-    std::vector<ComponentFactory> factories = check_.targets;
-    for (const ClassInfo* info : RegisteredClasses())
-      if (info->InheritsFrom(TComponent::Info()))
-        factories.push_back(
-            [info](TComponent* owner) { return CreateByName(info->Name(), TComponent::Info(), owner); });
-    for (const ComponentFactory& make : factories) {
-      auto* target = static_cast<TComponent*>(make(&object));
+    for (const ComponentFactory& make : Targets()) {
+      TComponent* target = nullptr;
+      try {
+        target = static_cast<TComponent*>(make(&object));
+      } catch (const std::exception&) {
+        continue;  // it cannot stand there
+      }
       target->SetName(name);
       if (Set(place, static_cast<TPersistent*>(target))) {
         targets_.emplace_back(name, make);
@@ -239,16 +295,31 @@ class Checker {
     targets_.clear();
     try {
       const Made original = Make(), copy = Make();
-      if (!change(*original)) return;
+      if (check_.prepare) check_.prepare(*original.object);
+      if (!change(*original.object)) return;
       TMemoryStream stream;
-      TWriter(stream).WriteRootComponent(*original);
+      TWriter(stream).WriteRootComponent(*original.object);
       stream.SetPosition(0);
-      for (const auto& [name, make] : targets_) static_cast<TComponent*>(make(copy.get()))->SetName(name);
-      TReader(stream).ReadRootComponent(copy.get());
-      Compare(what, *original, *copy);
+      for (const auto& [name, make] : targets_) static_cast<TComponent*>(make(copy.object))->SetName(name);
+      TReader(stream).ReadRootComponent(copy.object);
+      Compare(what, *original.object, *copy.object);
     } catch (const std::exception& error) {
       Tell(what, error.what());
     }
+  }
+
+  // Takes away from `dependent` what has been changed and stored now.
+  void TryTogether(const std::string& what, const std::vector<std::string>& paths,
+                   std::set<std::string>& dependent) {
+    Try(what, [&](TComponent& object) {
+      std::set<std::string> unchanged;
+      for (const std::string& path : paths)
+        if (!Change(object, path)) unchanged.insert(path);
+      std::erase_if(dependent, [&](const std::string& path) {
+        return (!unchanged.contains(path) || Change(object, path)) && IsInStream(object, path);
+      });
+      return true;
+    });
   }
 
   void Compare(const std::string& what, TComponent& original, TComponent& copy) {
@@ -256,7 +327,7 @@ class Checker {
     FindPaths(original, "", paths);
     std::set<std::string> used;
     for (const std::string& path : paths) {
-      if (Excepted(path, used)) continue;
+      if (Excepted(path, used) || !IsInStream(original, path)) continue;
       const std::string wanted = Shown(Resolve(original, path)), got = Shown(Resolve(copy, path));
       if (wanted == got) continue;
       Tell(what,
@@ -266,6 +337,7 @@ class Checker {
 
   const StreamCheck& check_;
   const ClassInfo& info_;
+  ComponentFactory owner_;
   std::vector<std::pair<std::string, ComponentFactory>> targets_;
   std::string found_;
 };

@@ -72,14 +72,41 @@ TEST(Published, MembersOfAnAncestorHaveNamedValuesAndParts) {
   EXPECT_THROW(TReader(wrong).ReadRootComponent(&pump), EReadError);
 }
 
+// Lives on a pump only. What sets its power ends the automatic that a stream has read before.
+class Motor : public TComponent {
+ public:
+  explicit Motor(TComponent* pump) : TComponent(pump) {
+    if (!dynamic_cast<Pump*>(pump)) throw EInvalidOperation("A motor needs its pump");
+  }
+  static const ClassInfo& Info() {
+    static const ClassInfo info = ClassTable<Motor>("Motor", TComponent::Info())
+                                      .Field("Automatic", &Motor::automatic, false)
+                                      .Property("Power", &Motor::Power, &Motor::SetPower, std::int64_t{0})
+                                      .Field("Target", &Motor::target, std::int64_t{0})
+                                      .StoredIf([](const Motor& motor) { return motor.automatic; });
+    return info;
+  }
+  const ClassInfo& Class() const override { return Info(); }
+  int Power() const { return power; }
+  void SetPower(int value) {
+    power = value;
+    automatic = false;
+  }
+  bool automatic = false;
+  int power = 0, target = 0;
+};
+
 TEST(Published, TheStreamCheckNamesWhatIsLost) {
   RegisterClass<Pump>();
+  RegisterClass<Motor>();
   testing::StreamCheck check;
   check.exceptions = {{"Pump.Weight", "there is none"}};
   for (const ClassInfo* info : RegisteredClasses())
-    if (info != &Pump::Info()) check.exceptions[info->Name()] = "belongs to another test";
+    if (info != &Pump::Info() && info != &Motor::Info()) check.exceptions[info->Name()] = "belongs to another test";
   EXPECT_EQ(check.Run(),
-            "Pump.Label emptied: \"\" comes back as \"pump\"\nPump.Weight is an exception that no class needs\n");
+            "Motor.all together, last first: Automatic true comes back as false\n"
+            "Pump.Label emptied: \"\" comes back as \"pump\"\n"
+            "Pump.Weight is an exception that no class needs\n");
 }
 
 }  // namespace

@@ -265,13 +265,15 @@ StreamCheck StreamCheckOfControls() {
   StreamCheck check;
   check.change_part = [](TPersistent& part) {
     if (!dynamic_cast<TGraphic*>(&part) && !dynamic_cast<TPicture*>(&part)) return false;
-    TBitmap square(3, 3);
-    square.Canvas().Brush().SetColor(clRed);
-    square.Canvas().FillRect({0, 0, 3, 3});
-    part.Assign(square);
+    TBitmap bar(32, 3);  // an icon's file has any bytes behind shorter rows
+    bar.Canvas().Brush().SetColor(clRed);
+    bar.Canvas().FillRect({0, 0, 32, 3});
+    part.Assign(bar);
     return true;
   };
-  check.targets = {[](TComponent* owner) -> TPersistent* { return new TPopupMenu(owner); }};
+  check.targets = {[](TComponent* owner) -> TPersistent* { return new TPopupMenu(owner); },
+                   [](TComponent* owner) -> TPersistent* { return new TImageList(owner); },
+                   [](TComponent* owner) -> TPersistent* { return new TForm(owner); }};
   return check;
 }
 
