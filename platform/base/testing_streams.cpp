@@ -165,6 +165,11 @@ class Checker {
       if (!stored) dependent.insert(path);
       Try(path + " emptied", [&](TComponent& object) {
         const Place place = Resolve(object, path);
+        if (auto* lines = dynamic_cast<TStrings*>(PartOf(*place.property, *place.object))) {
+          const bool begins_filled = !lines->Empty();
+          lines->Clear();
+          return begins_filled;
+        }
         const PropertyValue now = place.property->get(*place.object);
         return !std::holds_alternative<TPersistent*>(now) && Set(place, EmptyLike(now));
       });
