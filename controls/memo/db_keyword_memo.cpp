@@ -1,6 +1,6 @@
 #include "controls/memo/db_keyword_memo.h"
 
-#include "platform/base/properties.h"
+#include "platform/base/reference_property.h"
 #include "platform/base/scope_guards.h"
 #include "platform/ui/forms.h"
 
@@ -24,10 +24,12 @@ bool EditsText(char key) {
 
 const ClassInfo& TDBKeywordMemo::Info() {
   using M = TDBKeywordMemo;
-  static const ClassInfo info = ClassTable<M>("TDBKeywordMemo", TKeywordMemo::Info())
-                                    .Property("AutoDisplay", &M::GetAutoDisplay, &M::SetAutoDisplay, true)
-                                    .Property("DataField", &M::GetDataField, &M::SetDataField, std::string())
-                                    .Property("ReadOnly", &M::GetReadOnly, &M::SetReadOnly, false);
+  static const ClassInfo info =
+      ClassTable<M>("TDBKeywordMemo", TKeywordMemo::Info())
+          .Property("AutoDisplay", &M::GetAutoDisplay, &M::SetAutoDisplay, true)
+          .Property("DataField", &M::GetDataField, &M::SetDataField, std::string())
+          .Add(Reference<M, TDataSource>("DataSource", &M::GetDataSource, &M::SetDataSource))
+          .Property("ReadOnly", &M::GetReadOnly, &M::SetReadOnly, false);
   return info;
 }
 const ClassInfo& TDBKeywordMemo::Class() const { return Info(); }

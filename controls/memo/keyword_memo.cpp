@@ -8,6 +8,7 @@
 #include "controls/memo/view/memo_keys.h"
 #include "controls/memo/view/window_painter.h"
 #include "platform/base/properties.h"
+#include "platform/base/reference_property.h"
 
 namespace quillbox::memo {
 namespace {
@@ -63,9 +64,9 @@ const ClassInfo& TKeywordMemo::Info() {
           .Property("HighlightBackgnd", &M::GetHighlightBackgnd, &M::SetHighlightBackgnd, Number(clWindow))
           .Property("HighlightColor", &M::GetHighlightColor, &M::SetHighlightColor, Number(clRed))
           .Property("Justified", &M::GetJustified, &M::SetJustified, false)
+          .Add(Reference<M, TMemoHighlighter>("Highlighter", &M::GetHighlighter, &M::SetHighlighter))
           .Object<TKeywordList>("Keywords", &M::Keywords)
           .Property("LeftMargin", &M::GetLeftMargin, &M::SetLeftMargin, Number(8))
-          .EnumField("LineBreak", &M::LineBreak, pbLF)
           .Property("LineHeight", &M::FixedLineHeight, &M::SetLineHeight, Number(0))
           .Field("MouseWheelFactor", &M::MouseWheelFactor, Number(-1))
           .Field("NullReplacement", &M::NullReplacement, Number(0))
@@ -90,7 +91,10 @@ const ClassInfo& TKeywordMemo::Info() {
                        &M::SetUpperCaseType, pmuAscii)
           .Enumeration("UpdateMode", {"umImmediate", "umOnNeed", "umBackground"}, &M::GetUpdateMode,
                        &M::SetUpdateMode, umBackground)
-          .Object<TStrings>("Lines", &M::Lines);
+          .ReadOnlyText("Version", M::Version())
+          .Object<TStrings>("Lines", &M::Lines)
+          // Behind the text, which may bring its own.
+          .Enumeration("LineBreak", {"pbCRLF", "pbLFCR", "pbCR", "pbLF"}, &M::LineBreak, pbCRLF);
   return info;
 }
 const ClassInfo& TKeywordMemo::Class() const { return Info(); }
@@ -263,7 +267,9 @@ void TKeywordMemo::CMFontChanged() {
   TCustomControl::CMFontChanged();
   if (!HandleAllocated()) return;
   view_.Refresh();
+  const bool at_top = view_.VerticalPosition() == 0;
   view_.ScrollTo(0, 0);
+  if (at_top) Fire(OnVScroll);  // the lines have another height all the same
 }
 
 void TKeywordMemo::ContinueLayout() {

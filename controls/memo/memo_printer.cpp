@@ -4,6 +4,7 @@
 
 #include "controls/memo/view/line_painter.h"
 #include "platform/base/numbers.h"
+#include "platform/base/reference_property.h"
 
 namespace quillbox::memo {
 namespace {
@@ -11,6 +12,32 @@ namespace {
 int Nearest(double value) { return static_cast<int>(std::lround(value)); }
 
 }  // namespace
+
+const ClassInfo& TKeywordMemoPrinter::Info() {
+  using P = TKeywordMemoPrinter;
+  static const std::vector<std::string> alignments = {"taLeftJustify", "taRightJustify", "taCenter"};
+  static const ClassInfo info =
+      ClassTable<P>("TKeywordMemoPrinter", TComponent::Info())
+          .Add(Reference<P, TKeywordMemo>("MemoToPrint", &P::GetMemoToPrint, &P::SetMemoToPrint))
+          .Field("MarginLeft", &P::MarginLeft)
+          .Field("MarginRight", &P::MarginRight)
+          .Field("MarginTop", &P::MarginTop)
+          .Field("MarginBottom", &P::MarginBottom)
+          .Field("LineSpacing", &P::LineSpacing)
+          .Field("HeaderYPos", &P::HeaderYPos)
+          .Field("FooterYPos", &P::FooterYPos)
+          .Field("Header", &P::Header)
+          .Field("Footer", &P::Footer)
+          .Enumeration("HeaderAlign", alignments, &P::HeaderAlign, taLeftJustify)
+          .Enumeration("FooterAlign", alignments, &P::FooterAlign, taLeftJustify)
+          .Object("HeaderFont", &P::HeaderFont)
+          .Object("FooterFont", &P::FooterFont)
+          .Field("LineNumbers", &P::LineNumbers, false)
+          .Field("PlainText", &P::PlainText, false)
+          .Field("WordWrap", &P::WordWrap, true)
+          .Field("PreviewTitle", &P::PreviewTitle);
+  return info;
+}
 
 PagePlan::PagePlan(int line_count, int lines_per_page, const std::vector<int>& form_feed_lines) {
   int first = 0;

@@ -27,6 +27,8 @@ class PagePlan {
 class TKeywordMemoPrinter : public TComponent {
  public:
   using TComponent::TComponent;
+  static const ClassInfo& Info();
+  const ClassInfo& Class() const override { return Info(); }
 
   TKeywordMemo* GetMemoToPrint() const { return memo_.Get(); }
   void SetMemoToPrint(TKeywordMemo* memo) { memo_ = memo; }

@@ -255,6 +255,9 @@ TEST_F(MemoWindow, ScrollsByWheelKeysAndCaret) {
   memo_->SetSelStart(22);  // two pixels beyond the window
   memo_->ScrollInView();
   EXPECT_EQ(memo_->View().HorizontalPosition(), 5 * kWidth);
+  scrolls = 0;
+  memo_->Font().SetHeight(-20);
+  EXPECT_EQ(scrolls, 1);
 }
 
 TEST_F(MemoWindow, LaysTheRestOutInTheBackground) {
