@@ -1,30 +1,22 @@
 // The published properties of the checker without a window.
 
+#include "platform/base/properties.h"
 #include "spell/checker/proof_spell_base.h"
-#include "spell/checker/property_table.h"
 
 namespace quillbox::spelling {
 namespace {
 
 using Spell = TProofSpell3Base;
 
-// What can be asked but not set is never stored.
-PropertyInfo ReadOnly(std::string name, PropertyKind kind, std::function<PropertyValue(const Spell&)> get) {
+// No text equals that: the name or path is stored when it was emptied, too.
+constexpr bool kAlwaysStored = false;
+
+PropertyInfo ReadOnly(std::string name, bool (Spell::*getter)() const) {
   PropertyInfo property;
   property.name = std::move(name);
-  property.kind = kind;
-  property.get = [get = std::move(get)](const TPersistent& object) {
-    return get(static_cast<const Spell&>(object));
-  };
-  property.stored = [](const TPersistent&) { return false; };
+  property.kind = PropertyKind::Boolean;
+  property.get = [getter](const TPersistent& object) { return (static_cast<const Spell&>(object).*getter)(); };
   return property;
-}
-
-// A stored version is taken, and changes nothing.
-PropertyInfo VersionProperty() {
-  PropertyInfo version = ReadOnly("Version", PropertyKind::String, [](const Spell&) { return Spell::Version(); });
-  version.set = [](TPersistent&, const PropertyValue&) {};
-  return version;
 }
 
 }  // namespace
@@ -36,29 +28,27 @@ const ClassInfo& SpellSettings::Info() {
       "soAbbreviations", "soPrimaryOnly", "soRepeated", "soUser1",   "soUser2", "soUser3",    "soUser4"};
   static const ClassInfo info =
       ClassTable<T>("SpellSettings", TComponent::Info())
-          .Add(NamedProperty<T>(
-              "ConfigStorage", PropertyKind::Enumeration, {"csFile", "csRegistry", "csCallback", "csNone"},
-              [](const T& settings) { return settings.GetConfigStorage(); },
-              [](T& settings, unsigned number) { settings.SetConfigStorage(static_cast<TConfigStorage>(number)); }))
-          .Property("ConfigID", &T::GetConfigID, &T::SetConfigID)
-          .Property("ConfigFilename", &T::GetConfigFilename, &T::SetConfigFilename)
-          .Property("ConfigRegistryKey", &T::GetConfigRegistryKey, &T::SetConfigRegistryKey)
-          .Add(ObjectField("ConfigDictionaryDir", &T::ConfigDictionaryDir))
-          .Add(SetField("ConfigAvailableOptions", &T::ConfigAvailableOptions, options))
+          .Enumeration("ConfigStorage", {"csFile", "csRegistry", "csCallback", "csNone"}, &T::GetConfigStorage,
+                       &T::SetConfigStorage)
+          .Property("ConfigID", &T::GetConfigID, &T::SetConfigID, kAlwaysStored)
+          .Property("ConfigFilename", &T::GetConfigFilename, &T::SetConfigFilename, kAlwaysStored)
+          .Property("ConfigRegistryKey", &T::GetConfigRegistryKey, &T::SetConfigRegistryKey, kAlwaysStored)
+          .Object("ConfigDictionaryDir", &T::ConfigDictionaryDir)
+          .Set("ConfigAvailableOptions", options, &T::ConfigAvailableOptions)
           .Field("ConfigUserOption1", &T::ConfigUserOption1)
           .Field("ConfigUserOption2", &T::ConfigUserOption2)
           .Field("ConfigUserOption3", &T::ConfigUserOption3)
           .Field("ConfigUserOption4", &T::ConfigUserOption4)
           .Field("ConfigUseMSWordCustom", &T::ConfigUseMSWordCustom)
-          .Add(ObjectField("ConfigDefaultMain", &T::ConfigDefaultMain))
-          .Add(ObjectField("ConfigDefaultCustom", &T::ConfigDefaultCustom))
-          .Field("ConfigDefaultActiveCustom", &T::ConfigDefaultActiveCustom)
-          .Add(SetField("ConfigDefaultOptions", &T::ConfigDefaultOptions, options))
+          .Object("ConfigDefaultMain", &T::ConfigDefaultMain)
+          .Object("ConfigDefaultCustom", &T::ConfigDefaultCustom)
+          .Field("ConfigDefaultActiveCustom", &T::ConfigDefaultActiveCustom, kAlwaysStored)
+          .Set("ConfigDefaultOptions", options, &T::ConfigDefaultOptions)
           .Field("ConfigDefaultUseMSWordCustom", &T::ConfigDefaultUseMSWordCustom)
-          .Add(EnumerationField(
-              "UILanguage", &T::UILanguage,
-              {"ltEnglish", "ltSwedish", "ltBrPort", "ltAfrikaans", "ltGerman", "ltSpanish", "ltRussian", "ltCzech",
-               "ltDutch", "ltDanish", "ltPolish", "ltNorwegianBok", "ltFrench"}));
+          .Enumeration("UILanguage",
+                       {"ltEnglish", "ltSwedish", "ltBrPort", "ltAfrikaans", "ltGerman", "ltSpanish", "ltRussian",
+                        "ltCzech", "ltDutch", "ltDanish", "ltPolish", "ltNorwegianBok", "ltFrench"},
+                       &T::UILanguage);
   return info;
 }
 
@@ -68,7 +58,8 @@ const ClassInfo& SpellDictionaries::Info() {
       ClassTable<T>("SpellDictionaries", SpellSettings::Info())
           .Field("SuggestionsAutoReplace", &T::SuggestionsAutoReplace)
           .Property("SuggestionsLearning", &T::GetSuggestionsLearning, &T::SetSuggestionsLearning)
-          .Property("SuggestionsLearningDict", &T::GetSuggestionsLearningDict, &T::SetSuggestionsLearningDict)
+          .Property("SuggestionsLearningDict", &T::GetSuggestionsLearningDict, &T::SetSuggestionsLearningDict,
+                    kAlwaysStored)
           .Field("MaxSuggestions", &T::MaxSuggestions)
           .Property("KeepDictionariesActive", &T::GetKeepDictionariesActive, &T::SetKeepDictionariesActive)
           .Field("PhoneticSuggestions", &T::PhoneticSuggestions)
@@ -81,22 +72,21 @@ const ClassInfo& SpellDictionaries::Info() {
 }
 
 const ClassInfo& TProofSpell3Base::Info() {
-  static const ClassInfo info = ClassTable<Spell>("TProofSpell3Base", SpellDictionaries::Info())
-                                    .Add(ReadOnly("LiveSpelling", PropertyKind::Boolean, &Spell::LiveSpelling))
-                                    .Add(ReadOnly("LiveCorrect", PropertyKind::Boolean, &Spell::LiveCorrect))
-                                    .Property("QuoteChars", &Spell::GetQuoteChars, &Spell::SetQuoteChars)
-                                    .Add(EnumerationField("EndMessage", &Spell::EndMessage,
-                                                          {"emNever", "emAlways", "emExceptCancel", "emNoDialog"}))
-                                    .Add(EnumerationField("EndCursorPosition", &Spell::EndCursorPosition,
-                                                          {"epHome", "epOriginal", "epNoModify"}))
-                                    .Field("EndMessageWordCount", &Spell::EndMessageWordCount)
-                                    .Field("MaxUndo", &Spell::MaxUndo)
-                                    .Field("UseExcludeWords", &Spell::UseExcludeWords)
-                                    .Field("UseAutoCorrectFirst", &Spell::UseAutoCorrectFirst)
-                                    .Field("RecheckReplacedWords", &Spell::RecheckReplacedWords)
-                                    .Field("ResumeFromLastPosition", &Spell::ResumeFromLastPosition)
-                                    .Add(EnumerationField("UIType", &Spell::UIType, {"suiDialog", "suiSilent"}))
-                                    .Add(VersionProperty());
+  static const ClassInfo info =
+      ClassTable<Spell>("TProofSpell3Base", SpellDictionaries::Info())
+          .Add(ReadOnly("LiveSpelling", &Spell::LiveSpelling))
+          .Add(ReadOnly("LiveCorrect", &Spell::LiveCorrect))
+          .Property("QuoteChars", &Spell::GetQuoteChars, &Spell::SetQuoteChars, kAlwaysStored)
+          .Enumeration("EndMessage", {"emNever", "emAlways", "emExceptCancel", "emNoDialog"}, &Spell::EndMessage)
+          .Enumeration("EndCursorPosition", {"epHome", "epOriginal", "epNoModify"}, &Spell::EndCursorPosition)
+          .Field("EndMessageWordCount", &Spell::EndMessageWordCount)
+          .Field("MaxUndo", &Spell::MaxUndo)
+          .Field("UseExcludeWords", &Spell::UseExcludeWords)
+          .Field("UseAutoCorrectFirst", &Spell::UseAutoCorrectFirst)
+          .Field("RecheckReplacedWords", &Spell::RecheckReplacedWords)
+          .Field("ResumeFromLastPosition", &Spell::ResumeFromLastPosition)
+          .Enumeration("UIType", {"suiDialog", "suiSilent"}, &Spell::UIType)
+          .ReadOnlyText("Version", Spell::Version());
   return info;
 }
 

@@ -9,7 +9,8 @@ namespace quillbox::spelling {
 
 Words SpellDictionaries::SearchPath() {
   Words folders;
-  for (const TStrings* list : {&ConfigDictionaryDir, &Configuration().GetNewDictionaryPaths()})
+  for (const TStrings* list :
+       std::initializer_list<const TStrings*>{&ConfigDictionaryDir, &Configuration().GetNewDictionaryPaths()})
     for (int i = 0; i < list->GetCount(); ++i) folders.push_back(ExcludeTrailingDelimiter(ExpandPath((*list)[i])));
   for (std::string& folder : folders) std::replace(folder.begin(), folder.end(), '\\', '/');  // messages name them
   return folders;

@@ -1,14 +1,22 @@
 #include "spell/checker/spell_settings.h"
 
+#include "platform/base/filer.h"
 #include "platform/base/files.h"
 #include "platform/base/registry.h"
 #include "spell/support/paths.h"
 
 namespace quillbox::spelling {
 
+void StartedList::DefineProperties(TFiler& filer) {
+  TStringList::DefineProperties(filer);  // which writes nothing of an empty list, and reads either
+  const auto write_empty = [](TWriter& writer) {
+    writer.WriteListBegin();
+    writer.WriteListEnd();
+  };
+  filer.DefineProperty("Strings", {}, write_empty, Empty());
+}
+
 SpellSettings::SpellSettings(TComponent* owner) : TComponent(owner) {
-  ConfigDefaultMain.Add("American.adm");
-  ConfigDictionaryDir.Add("%AppDir%");
   ConfigDictionaryDir.OnChange = [this](TObject*) {
     if (!Loading() && config_.GetConfigLoaded()) ConfigChanged(true);
   };

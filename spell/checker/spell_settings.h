@@ -9,6 +9,13 @@
 
 namespace quillbox::spelling {
 
+// A list that begins with something in it: a form stores it when it was emptied, too.
+class StartedList : public TStringList {
+ public:
+  explicit StartedList(const char* first) { Add(first); }
+  void DefineProperties(TFiler& filer) override;
+};
+
 // The first layer of the spell checker: where its configuration is kept, what a new user starts
 // with, and the language that it speaks. Paths may hold the macros of support/paths.h and %ConfigID%.
 class SpellSettings : public TComponent {
@@ -28,9 +35,10 @@ class SpellSettings : public TComponent {
   void SetConfigFilename(const std::string& name);
   const std::string& GetConfigRegistryKey() const { return registry_key_; }
   void SetConfigRegistryKey(const std::string& key);
-  TStringList ConfigDictionaryDir;  // where dictionaries are looked for; new ones go into the first
+  StartedList ConfigDictionaryDir{"%AppDir%"};  // where dictionaries are looked for; new ones go into the first
 
-  TStringList ConfigDefaultMain, ConfigDefaultCustom;
+  StartedList ConfigDefaultMain{"American.adm"};
+  TStringList ConfigDefaultCustom;
   std::string ConfigDefaultActiveCustom = "%ConfigID%.adu";
   TSpellOptions ConfigDefaultOptions = {soLiveSpelling, soLiveCorrect, soInternet, soAbbreviations, soRepeated};
   bool ConfigUseMSWordCustom = true, ConfigDefaultUseMSWordCustom = false;

@@ -13,6 +13,8 @@ namespace quillbox::spelling {
 class TConfigurationDialogCtrl : public TComponent {
  public:
   using TComponent::TComponent;
+  static const ClassInfo& Info();
+  const ClassInfo& Class() const override { return Info(); }
   static std::string Version() { return SpellSettings::Version(); }
 
   TProofSpell3* ProofSpell() const { return spell_.Get(); }       // null until it is bound

@@ -87,6 +87,8 @@ void TProofSpell3::DictionaryDamaged(const std::string& message) {
 
 TForm* TProofSpell3::CreateSpellDialog() {
   auto* form = new TSpellDialog(this);
+  ApplyUIFonts(*form, false);  // its controls are measured with them
+  BindDialogControl(*form, nullptr);
   ApplyUIFonts(*form, true);
   return form;
 }
@@ -185,6 +187,7 @@ void TProofSpell3::PlaceDialogInitially() {
 }
 
 void TProofSpell3::PlaceDialogAvoidingControl() {
+  if (!dialog_ || !IsChecking()) return;
   const TRect control = Parser()->GetControlRect(), own = DialogRect(*dialog_);
   if (control.Empty()) return;  // a text without a window: the dialog comes up where any would
   std::optional<TPoint> corner = BesideControl({own.Width(), own.Height()}, control, WorkAreaAt(control.TopLeft()));
@@ -195,6 +198,7 @@ void TProofSpell3::PlaceDialogAvoidingControl() {
 }
 
 void TProofSpell3::PlaceDialogNearWord(bool horizontal, bool vertical) {
+  if (!dialog_ || !IsChecking()) return;
   const TRect word = Parser()->GetWordRect();
   if (word.Height() > 0) PlaceDialogNearRect(*dialog_, word, horizontal, vertical);
 }

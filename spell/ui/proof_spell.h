@@ -58,6 +58,9 @@ class TProofSpell3 : public TProofSpell3Base {
   TSpellDialogCommands CommandsEnabled = TSpellDialogCommands::UpTo(sdcResetDefaults);
   TEvent<TForm*&, bool> OnCreateSpellDialog;  // true: make one; false: dispose of it
   TNotifyEvent OnSpellDialogShow, OnSpellDialogHide, OnPositionDialog, OnDialogActivate, OnDialogDeactivate;
+  // For OnPositionDialog.
+  void PlaceDialogAvoidingControl();
+  void PlaceDialogNearWord(bool horizontal, bool vertical);
 
   // ---- The other dialogs (proof_spell_menus.cpp). A handler takes the place of its dialog. ----
   void ShowConfigDialog() { DoShowConfigDialog(this); }
@@ -111,8 +114,6 @@ class TProofSpell3 : public TProofSpell3Base {
   void DialogActivateHook();
   void DialogDeactivateHook();
   void PlaceDialogInitially();
-  void PlaceDialogAvoidingControl();
-  void PlaceDialogNearWord(bool horizontal, bool vertical);
   void AvoidSelection();
   void RunDialog(TForm& form, bool text_fonts, TCustomDictionary* words);
   TSpellPopupOption ApplyPopupChoice(TSpellPopupOption choice, const std::string& chosen, std::string& word);

@@ -126,14 +126,22 @@ class TProofSpell3::Popup {
   TObject* AddPopupMenuItem(TObject* parent, TSpellPopupOption tag, bool has_children, bool enabled,
                             const std::string& caption, const std::string& word = {}) {
     TObject* made = nullptr;
-    if (spell_.OnPopupAddMenuItem)
+    if (spell_.OnPopupAddMenuItem) {
       spell_.OnPopupAddMenuItem(&spell_, menu_, parent, caption, enabled, has_children, tag, made);
-    if (spell_.OnPopupAddMenuItem || menu_ != &own_) return made;
-    TMenuItem* item = (parent ? static_cast<TMenuItem&>(*parent) : own_.Items()).Add(caption);
-    item->Enabled = enabled;
-    item->Tag = tag;
-    if (tag != spCancel) item->OnClick = [this, tag, word](TObject*) { PopupItemClick(tag, word); };
-    return item;
+    } else if (menu_ == &own_) {
+      TMenuItem* item = (parent ? static_cast<TMenuItem&>(*parent) : own_.Items()).Add(caption);
+      item->Enabled = enabled;
+      item->Tag = tag;
+      made = item;
+    }
+    auto* item = menu_ == &own_ ? dynamic_cast<TMenuItem*>(made) : nullptr;
+    if (item && tag != spCancel) {
+      item->OnClick = [this, tag, word, clicked = item->OnClick](TObject* sender) {
+        PopupItemClick(tag, word);
+        if (clicked) clicked(sender);
+      };
+    }
+    return made;
   }
 
   void PopupItemClick(TSpellPopupOption tag, const std::string& word) {

@@ -1,6 +1,7 @@
 // The published properties that the checker's dialogs add.
 
-#include "spell/checker/property_table.h"
+#include "platform/base/properties.h"
+#include "spell/ui/dialog_control.h"
 #include "spell/ui/new_label.h"
 #include "spell/ui/proof_spell.h"
 
@@ -35,20 +36,27 @@ const ClassInfo& TProofSpell3::Info() {
           .Field("HelpCtxConfigDialog", &T::HelpCtxConfigDialog, no_help)
           .Field("HelpCtxDictionariesDialog", &T::HelpCtxDictionariesDialog, no_help)
           .Field("HelpCtxDictionaryEditDialog", &T::HelpCtxDictionaryEditDialog, no_help)
-          .Add(EnumerationField("DialogInitialPos", &T::DialogInitialPos,
-                                {"ipScreenCenter", "ipUnderSelection", "ipAvoidControl", "ipUserDefined",
-                                 "ipLastUserPos", "ipIgnore"}))
-          .Add(EnumerationField("DialogSelectionAvoid", &T::DialogSelectionAvoid,
-                                {"saNone", "saAvoid", "saAvoidUpDown", "saMove", "saMoveUpDown"}))
+          .Enumeration("DialogInitialPos",
+                       {"ipScreenCenter", "ipUnderSelection", "ipAvoidControl", "ipUserDefined", "ipLastUserPos",
+                        "ipIgnore"},
+                       &T::DialogInitialPos)
+          .Enumeration("DialogSelectionAvoid", {"saNone", "saAvoid", "saAvoidUpDown", "saMove", "saMoveUpDown"},
+                       &T::DialogSelectionAvoid)
           .Field("DialogShowImmediate", &T::DialogShowImmediate)
           .Field("DialogShowModal", &T::DialogShowModal)
           .Field("SynchronousCheck", &T::SynchronousCheck)
           .Field("UseHourglassCursor", &T::UseHourglassCursor)
-          .Add(SetField("CommandsVisible", &T::CommandsVisible, commands))
-          .Add(SetField("CommandsEnabled", &T::CommandsEnabled, commands))
-          .Add(ObjectField("UILanguageFontControls", &T::UILanguageFontControls))
-          .Add(ObjectField("UILanguageFontText", &T::UILanguageFontText))
+          .Set("CommandsVisible", commands, &T::CommandsVisible)
+          .Set("CommandsEnabled", commands, &T::CommandsEnabled)
+          .Object("UILanguageFontControls", &T::UILanguageFontControls)
+          .Object("UILanguageFontText", &T::UILanguageFontText)
           .Field("UILanguageUseFonts", &T::UILanguageUseFonts);
+  return info;
+}
+
+const ClassInfo& TConfigurationDialogCtrl::Info() {
+  static const ClassInfo info = ClassTable<TConfigurationDialogCtrl>("TConfigurationDialogCtrl", TComponent::Info())
+                                    .ReadOnlyText("Version", Version());
   return info;
 }
 

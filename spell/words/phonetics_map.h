@@ -19,9 +19,9 @@ class TReplaceNode : public TObject {
     std::string replacement;
     int consumed;  // the rest of the source only had to follow
   };
-  void AddRule(std::string_view source, std::string_view replacement, int consumed);
-  const Rule* Match(std::string_view text) const;  // the longest rule that `text` begins with, or null
-  void Clear();                                    // all but its own rule
+  virtual void AddRule(std::string_view source, std::string_view replacement, int consumed);
+  virtual const Rule* Match(std::string_view text) const;  // the longest rule that `text` begins with, or null
+  virtual void Clear();                                    // all but its own rule
 
  private:
   std::optional<Rule> rule_;

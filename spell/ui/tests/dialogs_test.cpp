@@ -1,7 +1,4 @@
 #include "platform/ui/dialogs.h"
-#include "platform/base/filer.h"
-#include "platform/base/properties.h"
-#include "platform/base/streams.h"
 #include "platform/ui/menus.h"
 #include "platform/ui/quick_hand.h"
 #include "platform/ui/testing.h"
@@ -282,23 +279,39 @@ TEST_F(SpellWindows, ThePopupMenuReplacesAndRemembers) {
   EXPECT_TRUE(spell_->FindAutoCorrect("teh", replacement));
 }
 
-TEST_F(SpellWindows, ItsPropertiesTravelThroughAStream) {
-  spell_->ConfigAvailableOptions = {soHTML, soUser4};
-  spell_->CommandsVisible = {sdcAdd, sdcResetDefaults};
-  SetProperty(*spell_, "UILanguage", std::int64_t{ltFrench});
-  SetProperty(*spell_, "PhoneticDepth", std::int64_t{3});
-  EXPECT_THROW(SetProperty(*spell_, "EndMessage", std::int64_t{4}), EConvertError);
-  TMemoryStream stream;
-  TWriter(stream).WriteRootComponent(*spell_);
-  stream.SetPosition(0);
+TEST_F(SpellWindows, AnItemThatTheOwnerAddsToThePopupMenuCounts) {
+  int clicks = 0;
+  spell_->OnPopupAddMenuItem = [&](TObject*, TObject* menu, TObject* parent, const std::string& caption, bool, bool,
+                                   int, TObject*& made) {
+    TMenuItem* item =
+        (parent ? *static_cast<TMenuItem*>(parent) : static_cast<TPopupMenu*>(menu)->Items()).Add("Say " + caption);
+    item->OnClick = [&](TObject*) { ++clicks; };
+    made = item;
+  };
+  spell_->OnPopupDoMenu = [](TObject*, TObject* menu, TPoint, int&, std::string&) {
+    static_cast<TPopupMenu*>(menu)->Items().Items(0)->Click();
+  };
+  std::string word = "teh";
+  EXPECT_EQ(spell_->ShowPopupMenu(memo_, TSpellPopupOptions::UpTo(spReplace), {}, word), spReplace);
+  EXPECT_EQ(word, "the");
+  EXPECT_EQ(clicks, 1);
+}
 
-  TProofSpell3 copy(nullptr);
-  TReader(stream).ReadRootComponent(&copy);
-  EXPECT_EQ(copy.ConfigAvailableOptions, spell_->ConfigAvailableOptions);
-  EXPECT_EQ(copy.CommandsVisible, spell_->CommandsVisible);
-  EXPECT_EQ(copy.GetString(lsSpelling), "Orthographe");
-  EXPECT_EQ(copy.PhoneticsMap().GetDepth(), 3);
-  EXPECT_TRUE(copy.WordKnown("thesis"));  // it has the folder, too
+TEST_F(SpellWindows, TheOwnerChoosesFontsAndPlaceOfTheDialog) {
+  memo_->SetText("teh");
+  spell_->UILanguageUseFonts = true;
+  spell_->UILanguageFontControls.SetHeight(-17);
+  spell_->UILanguageFontText.SetHeight(-23);
+  spell_->DialogInitialPos = ipUserDefined;
+  spell_->OnPositionDialog = [this](TObject*) { spell_->PlaceDialogAvoidingControl(); };
+  WhenWaiting([&](TForm& dialog) {
+    EXPECT_EQ(Find<TButton>(dialog, "ChangeButton").Font().GetHeight(), -17);
+    EXPECT_EQ(Find<TEdit>(dialog, "ReplaceWithEdit").Font().GetHeight(), -23);
+    EXPECT_EQ(dialog.NormalBounds().top, spell_->Parser()->GetControlRect().bottom);
+    spell_->Cancel();
+  });
+  spell_->CheckWinControl(*memo_, CheckMode::WholeText);
+  spell_->PlaceDialogNearWord(true, true);  // nothing to place
 }
 
 TEST(SpellDialogPlace, StaysOnTheScreenOfItsWord) {
