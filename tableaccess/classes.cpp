@@ -1,6 +1,7 @@
 #include "tableaccess/classes.h"
 
 #include "platform/base/properties.h"
+#include "platform/data/dataset/data_source.h"
 #include "tableaccess/connection.h"
 #include "tableaccess/query.h"
 #include "tableaccess/settings.h"
@@ -13,6 +14,7 @@ void RegisterTableClasses() {
   RegisterClass<TAdsQuery>();
   RegisterClass<TAdsSettings>();
   RegisterClass<TAdsTable>();
+  RegisterClass<TDataSource>();
 }
 
 }  // namespace quillbox

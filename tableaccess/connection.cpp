@@ -45,6 +45,15 @@ PropertyInfo CompressionProperty() {
   return property;
 }
 
+// It can be read by its name, but not set.
+PropertyInfo ReadOnlyProperty(const char* name, PropertyKind kind, PropertyValue (*get)(const TAdsConnection&)) {
+  PropertyInfo property;
+  property.name = name;
+  property.kind = kind;
+  property.get = [get](const TPersistent& object) { return get(static_cast<const TAdsConnection&>(object)); };
+  return property;
+}
+
 std::string WithOwner(const TComponent* owner, const std::string& name) { return owner->GetName() + "." + name; }
 
 }  // namespace
@@ -79,22 +88,27 @@ void TAdsConnection::BeforeDestruction() {
 
 const ClassInfo& TAdsConnection::Info() {
   using T = TAdsConnection;
-  static const ClassInfo info = ClassTable<T>("TAdsConnection", TComponent::Info())
-                                    .Property("AliasName", &T::GetAliasName, &T::SetAliasName, std::string())
-                                    .Property("ConnectPath", &T::GetConnectPath, &T::SetConnectPath, std::string())
-                                    .Set("AdsServerTypes", {"stADS_LOCAL", "stADS_REMOTE", "stADS_AIS"},
-                                         &T::GetAdsServerTypes, &T::SetAdsServerTypes, 0)
-                                    .Field("LoginPrompt", &T::LoginPrompt, true)
-                                    .Field("Username", &T::Username, std::string())
-                                    .Field("Password", &T::Password, std::string())
-                                    .StoredIf([](const T&) { return false; })
-                                    .Field("MiddleTierConnection", &T::MiddleTierConnection, false)
-                                    .Field("StoreConnected", &T::StoreConnected, true)
-                                    .Field("StoredProcedureConnection", &T::StoredProcedureConnection, false)
-                                    .Add(CompressionProperty())
-                                    .Field("ReadOnly", &T::ReadOnly, false)
-                                    .Property("IsConnected", &T::GetIsConnected, &T::SetIsConnected, false)
-                                    .StoredIf([](const T& c) { return c.StoreConnected && c.GetIsConnected(); });
+  static const ClassInfo info =
+      ClassTable<T>("TAdsConnection", TComponent::Info())
+          .Property("AliasName", &T::GetAliasName, &T::SetAliasName, std::string())
+          .Property("ConnectPath", &T::GetConnectPath, &T::SetConnectPath, std::string())
+          .Set("AdsServerTypes", {"stADS_LOCAL", "stADS_REMOTE", "stADS_AIS"}, &T::GetAdsServerTypes,
+               &T::SetAdsServerTypes, 0)
+          .Field("LoginPrompt", &T::LoginPrompt, true)
+          .Field("Username", &T::Username, std::string())
+          .Field("Password", &T::Password, std::string())
+          .NeverStored()
+          .Field("MiddleTierConnection", &T::MiddleTierConnection, false)
+          .Field("StoreConnected", &T::StoreConnected, true)
+          .Field("StoredProcedureConnection", &T::StoredProcedureConnection, false)
+          .Add(CompressionProperty())
+          .Add(ReadOnlyProperty("ServerName", PropertyKind::String,
+                                [](const T& c) -> PropertyValue { return c.GetServerName(); }))
+          .Add(ReadOnlyProperty("ConnectionHandle", PropertyKind::Integer,
+                                [](const T& c) -> PropertyValue { return std::int64_t{c.GetConnectionHandle()}; }))
+          .Field("ReadOnly", &T::ReadOnly, false)
+          .Property("IsConnected", &T::GetIsConnected, &T::SetIsConnected, false)
+          .StoredIf([](const T& c) { return c.StoreConnected && c.GetIsConnected(); });
   return info;
 }
 const ClassInfo& TAdsConnection::Class() const { return Info(); }

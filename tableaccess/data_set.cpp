@@ -4,7 +4,7 @@
 
 #include "platform/base/files.h"
 #include "platform/base/numbers.h"
-#include "platform/base/properties.h"
+#include "platform/base/reference_property.h"
 #include "tableaccess/aliases.h"
 #include "tableaccess/connection.h"
 
@@ -43,6 +43,7 @@ const ClassInfo& TAdsDataSet::Info() {
   using T = TAdsDataSet;
   static const ClassInfo info =
       ClassTable<T>("TAdsDataSet", TDataSet::Info())
+          .ReadOnlyText("Version", GetVersion())
           .Property("DatabaseName", &T::GetDatabaseName, &T::SetDatabaseName, std::string())
           .Property("IndexName", &T::GetIndexName, &T::SetIndexName, std::string())
           .Property("IndexFieldNames", &T::GetIndexFieldNames, &T::SetIndexFieldNames, std::string())
@@ -51,16 +52,21 @@ const ClassInfo& TAdsDataSet::Info() {
           .Property("ScopeEnd", &T::GetScopeEnd, &T::SetScopeEnd, std::string())
           .Property("Scoped", &T::GetScoped, &T::SetScoped, false)
           .Field("Sequenced", &T::Sequenced, false)
-          .Field("SequencedLevel", &T::SequencedLevel, std::int64_t{slStandard})
+          .Enumeration("SequencedLevel", {"slStandard", "slExact"}, &T::SequencedLevel, slStandard)
           .Field("StoreActive", &T::StoreActive, true)
           .Field("InfoExpression", &T::InfoExpression, std::string())
           .Field("InfoStructure", &T::InfoStructure, std::string())
-          .Object("AdsTableOptions", static_cast<TAdsTableOptions& (T::*)()>(&T::AdsTableOptions));
+          .Object("AdsTableOptions", static_cast<TAdsTableOptions& (T::*)()>(&T::AdsTableOptions))
+          .Object("IndexFiles", &T::IndexFiles)
+          .Add(Reference<T, TAdsConnection>("AdsConnection", &T::GetAdsConnection, &T::SetAdsConnection))
+          .Add(Reference<T, TDataSource>("MasterSource", &T::GetMasterSource, &T::SetMasterSource))
+          .Property("Active", &T::GetActive, &T::SetActive, false)
+          .StoredIf([](const T& data_set) { return data_set.StoreActive; });
   return info;
 }
 const ClassInfo& TAdsDataSet::Class() const { return Info(); }
 
-std::string TAdsDataSet::GetVersion() const {
+std::string TAdsDataSet::GetVersion() {
   std::uint32_t major = 0, minor = 0;
   char letter = ' ';
   AdsGetVersion(major, minor, letter);

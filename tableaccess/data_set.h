@@ -58,7 +58,7 @@ class TAdsDataSet : public TDataSet {
   void SetReadOnly(bool read_only);
   TAdsTableOptions& AdsTableOptions() { return options_; }
   const TAdsTableOptions& AdsTableOptions() const { return options_; }
-  std::string GetVersion() const;  // "7.0 (ACE 7.00)"
+  static std::string GetVersion();  // "7.0 (ACE 7.00)"
 
   bool Sequenced = false;  // record numbers count along the active order
   TSequencedLevels SequencedLevel = slStandard;
@@ -176,6 +176,7 @@ class TAdsDataSet : public TDataSet {
   friend class TAdsTableOptions;
   friend class TAdsBlobStream;
   friend class TAdsConnection;
+  friend class TAdsIndexFiles;
   enum class IndexKind { None, Name, Fields, DictionaryDefault };
 
   // data_set.cpp, data_set_fetch.cpp

@@ -7,6 +7,7 @@ namespace quillbox {
 TAdsHandle TAdsExtendedDataSet::EngineConnection() {
   TAdsConnection* const connection = GetAdsConnection();
   if (!connection) return 0;
+  if (connection->Loading()) connection->Loaded();  // the form has this table before its connection
   connection->Connect();
   return connection->GetConnectionHandle();
 }

@@ -3,7 +3,8 @@
 #include <cmath>
 #include <cstring>
 
-#include "platform/base/properties.h"
+#include "platform/base/filer.h"
+#include "platform/base/reference_property.h"
 #include "tableaccess/connection.h"
 #include "tableaccess/shared_connections.h"
 
@@ -28,11 +29,22 @@ const ClassInfo& TAdsQuery::Info() {
           .Field("RequestLive", &T::RequestLive, false)
           .Object("SQL", &T::SQL)
           .Object("Params", &T::Params)
+          .Add(Reference<T, TDataSource>("DataSource", &T::GetDataSource, &T::SetDataSource))
           .Enumeration("SourceTableType", {"ttAdsCDX", "ttAdsNTX", "ttAdsADT", "ttAdsDefault"},
                        &T::GetSourceTableType, &T::SetSourceTableType, ttAdsADT);
   return info;
 }
 const ClassInfo& TAdsQuery::Class() const { return Info(); }
+
+void TAdsQuery::DefineProperties(TFiler& filer) {
+  TAdsExtendedDataSet::DefineProperties(filer);
+  filer.DefineBinaryProperty(
+      "Data", [this](TStream& stream) { stored_statement_ = stream.ReadToEnd(); },
+      [this](TStream& stream) { stream.WriteText(stored_statement_); }, !stored_statement_.empty());
+  // Older forms have it.
+  filer.DefineProperty(
+      "WaitCursor", [](TReader& reader) { reader.SkipValue(); }, {}, false);
+}
 
 // ---- The statement ----
 
@@ -47,14 +59,15 @@ void TAdsQuery::SetSQL(const TStrings& lines) {
 void TAdsQuery::QueryChanged() {
   const std::string text = sql_.GetTextStr();
   Check(AdsGetSQLStmtParams(text));
-  if (Loading()) return;
-  Close();
-  if (!ParamCheck) {
-    prepared_sql_ = text;
-    return DataEvent(TDataEvent::PropertyChange);
-  }
   TParams params;
-  CreateParamsFromSQL(text, params, prepared_sql_);
+  if (ParamCheck)
+    CreateParamsFromSQL(text, params, prepared_sql_);
+  else
+    prepared_sql_ = text;
+  if (Loading()) return;  // the parameters are read, too
+  Close();
+  stored_statement_.clear();
+  if (!ParamCheck) return DataEvent(TDataEvent::PropertyChange);
   params.AssignValues(params_);
   params_.Assign(params);
 }

@@ -16,6 +16,7 @@ class TAdsQuery : public TAdsExtendedDataSet {
   ~TAdsQuery() override;
   const ClassInfo& Class() const override;
   static const ClassInfo& Info();
+  void DefineProperties(TFiler& filer) override;
 
   TStrings& SQL() { return sql_; }  // a change closes the query and lists its parameters anew
   void SetSQL(const TStrings& lines);
@@ -72,6 +73,7 @@ class TAdsQuery : public TAdsExtendedDataSet {
   TStringList sql_;
   TParams params_;
   std::string prepared_sql_;
+  std::string stored_statement_;  // as a form brought it; it goes back into the form until the text changes
   QueryLink link_;
   TAdsHandle statement_ = 0, folder_connection_ = 0;
   int rows_affected_ = -1;

@@ -18,8 +18,8 @@ const ClassInfo& TAdsTable::Info() {
           .Property("ReadOnly", &T::GetReadOnly, &T::SetReadOnly, false)
           .Enumeration("IndexCollationMismatch", {"icmError", "icmIgnore", "icmReindex"},
                        &T::GetIndexCollationMismatch, &T::SetIndexCollationMismatch, icmError)
-          .Property("Active", &T::GetActive, &T::SetActive, false)
-          .StoredIf([](const T& table) { return table.StoreActive && table.GetActive(); });
+          .Field("EncryptionPassword", &T::EncryptionPassword, std::string())
+          .NeverStored();
   return info;
 }
 const ClassInfo& TAdsTable::Class() const { return Info(); }
@@ -48,9 +48,10 @@ TAdsHandle TAdsTable::OpenCursorHandle() {
   TAdsConnection* const connection = GetAdsConnection();
   const bool dictionary = connection && connection->IsDictionaryConnection();
   if (connection && connection->ReadOnly) SetReadOnly(true);
-  static constexpr std::uint32_t kMismatch[] = {0, 0x200, 0x100};
-  const std::uint32_t options =
-      (GetExclusive() ? kAdsExclusive : 0) | (GetReadOnly() ? kAdsReadOnly : 0) | kMismatch[collation_mismatch_];
+  const std::uint32_t options = (GetExclusive() ? kAdsExclusive : 0) | (GetReadOnly() ? kAdsReadOnly : 0) |
+                                (collation_mismatch_ == icmIgnore    ? 0x200
+                                 : collation_mismatch_ == icmReindex ? 0x100
+                                                                     : 0);
 
   const std::string folder = GetDatabasePath();
   if (folder.empty()) {

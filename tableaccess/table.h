@@ -30,7 +30,7 @@ class TAdsTable : public TAdsExtendedTable {
   void SetTableName(const std::string& name);
   TAdsIndexCollationMismatch GetIndexCollationMismatch() const { return collation_mismatch_; }
   void SetIndexCollationMismatch(TAdsIndexCollationMismatch value);
-  std::string EncryptionPassword;  // never stored with a form
+  std::string EncryptionPassword;  // read from a form, never stored with one
 
   std::uint32_t GetLastAutoInc() override;
 

@@ -15,9 +15,11 @@ const ClassInfo& TAdsTableOptions::Info() {
           .Property("AdsOptimizedFilters", &T::GetAdsOptimizedFilters, &T::SetAdsOptimizedFilters, true)
           .Enumeration("AdsRecordCache", {"rcNone", "rcStandard", "rcAggressive"}, &T::GetAdsRecordCache,
                        &T::SetAdsRecordCache, rcStandard)
-          .Field("AdsFilterOptions", &T::AdsFilterOptions, std::int64_t{IGNORE_WHEN_COUNTING})
-          .Field("AdsScopeOptions", &T::AdsScopeOptions, std::int64_t{IGNORE_SCOPES_WHEN_COUNTING})
-          .Field("AdsAOFType", &T::AdsAOFType, std::int64_t{atDynamic})
+          .Enumeration("AdsFilterOptions", {"IGNORE_WHEN_COUNTING", "RESPECT_WHEN_COUNTING"}, &T::AdsFilterOptions,
+                       IGNORE_WHEN_COUNTING)
+          .Enumeration("AdsScopeOptions", {"IGNORE_SCOPES_WHEN_COUNTING", "RESPECT_SCOPES_WHEN_COUNTING"},
+                       &T::AdsScopeOptions, IGNORE_SCOPES_WHEN_COUNTING)
+          .Enumeration("AdsAOFType", {"atDynamic", "atKeySet", "atFixed"}, &T::AdsAOFType, atDynamic)
           .Field("AdsIndexPageSize", &T::AdsIndexPageSize, std::int64_t{512})
           .Field("AdsFreshRecordCount", &T::AdsFreshRecordCount, false)
           .Field("AdsAOFResolveImmediate", &T::AdsAOFResolveImmediate, false)
@@ -68,9 +70,9 @@ void TAdsTableOptions::SetAdsRightsCheck(bool value) {
 }
 
 void TAdsTableOptions::SetAdsRecordCache(TAdsRecordCacheTypes value) {
-  static constexpr int kRecords[] = {0, 10, 100};
   record_cache_ = value;
-  if (owner_.Handle()) CheckAceError(&owner_, AdsCacheRecords(owner_.Handle(), kRecords[value]));
+  const int records = value == rcNone ? 0 : value == rcAggressive ? 100 : 10;
+  if (owner_.Handle()) CheckAceError(&owner_, AdsCacheRecords(owner_.Handle(), records));
 }
 
 void TAdsTableOptions::SetAdsOptimizedFilters(bool value) {

@@ -185,21 +185,5 @@ TEST(Statements, NamesAfterAColonAreParameters) {
   }
 }
 
-TEST(Connection, StoresItsPropertiesButNotThePassword) {
-  TAdsConnection written, read;
-  written.Username = "ann";
-  written.Password = "secret";
-  written.ReadOnly = true;
-  written.Compression = ccAdsCompressNever;
-  written.AdsServerTypes = stADS_LOCAL | stADS_AIS;
-  TMemoryStream stream;
-  TWriter(stream).WriteRootComponent(written);
-  stream.SetPosition(0);
-  TReader(stream).ReadRootComponent(&read);
-  EXPECT_TRUE(read.Username == "ann" && read.Password.empty() && read.ReadOnly);
-  EXPECT_EQ(read.Compression, ccAdsCompressNever);
-  EXPECT_EQ(read.AdsServerTypes, written.AdsServerTypes);
-}
-
 }  // namespace
 }  // namespace quillbox

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <utility>
 
+#include "platform/base/reference_property.h"
+
 namespace quillbox {
 
 // ---- TDataSource ----
@@ -11,6 +13,15 @@ TDataSource::~TDataSource() {
   while (!links_.empty()) links_.back()->SetDataSource(nullptr);
   SetDataSet(nullptr);
 }
+
+const ClassInfo& TDataSource::Info() {
+  using T = TDataSource;
+  static const ClassInfo info = ClassTable<T>("TDataSource", TComponent::Info())
+                                    .Field("AutoEdit", &T::AutoEdit, true)
+                                    .Add(Reference<T, TDataSet>("DataSet", &T::GetDataSet, &T::SetDataSet));
+  return info;
+}
+const ClassInfo& TDataSource::Class() const { return Info(); }
 
 void TDataSource::SetDataSet(TDataSet* data_set) {
   if (data_set == data_set_) return;

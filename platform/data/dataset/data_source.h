@@ -15,6 +15,8 @@ class TDataSource : public TComponent {
  public:
   explicit TDataSource(TComponent* owner = nullptr) : TComponent(owner) {}
   ~TDataSource() override;
+  const ClassInfo& Class() const override;
+  static const ClassInfo& Info();
 
   TDataSet* GetDataSet() const { return data_set_; }
   void SetDataSet(TDataSet* data_set);

@@ -25,6 +25,7 @@ TDataSet::~TDataSet() {
 
 const ClassInfo& TDataSet::Info() {
   static const ClassInfo info = ClassTable<TDataSet>("TDataSet", TComponent::Info())
+                                    .Field("AutoCalcFields", &TDataSet::AutoCalcFields, true)
                                     .Property("Filter", &TDataSet::GetFilter, &TDataSet::SetFilter, std::string())
                                     .Property("Filtered", &TDataSet::GetFiltered, &TDataSet::SetFiltered, false);
   return info;

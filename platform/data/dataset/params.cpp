@@ -1,5 +1,8 @@
 #include "platform/data/dataset/params.h"
 
+#include <charconv>
+#include <iterator>
+
 #include "platform/base/collation.h"
 #include "platform/base/numbers.h"
 #include "platform/base/properties.h"
@@ -7,9 +10,17 @@
 namespace quillbox {
 
 const ClassInfo& TParam::Info() {
-  static const ClassInfo info = ClassTable<TParam>("TParam", TCollectionItem::Info())
-                                    .Property("Name", &TParam::GetName, &TParam::SetName, std::string())
-                                    .Property("Value", &TParam::GetAsString, &TParam::SetAsString, std::string());
+  static const ClassInfo info =
+      ClassTable<TParam>("TParam", TCollectionItem::Info())
+          .Property("Name", &TParam::GetName, &TParam::SetName, std::string())
+          .Enumeration("DataType",
+                       {"ftUnknown", "ftString",     "ftSmallint", "ftInteger",     "ftWord",  "ftBoolean",
+                        "ftFloat",   "ftCurrency",   "ftBCD",      "ftDate",        "ftTime",  "ftDateTime",
+                        "ftBytes",   "ftVarBytes",   "ftAutoInc",  "ftBlob",        "ftMemo",  "ftGraphic",
+                        "ftFmtMemo", "ftParadoxOle", "ftDBaseOle", "ftTypedBinary", "ftCursor"},
+                       &TParam::GetDataType, &TParam::SetDataType, ftUnknown)
+          .Property("Value", &TParam::GetStoredValue, &TParam::SetStoredValue, false)
+          .StoredIf([](const TParam& param) { return !param.IsNull(); });
   return info;
 }
 const ClassInfo& TParam::Class() const { return Info(); }
@@ -47,6 +58,28 @@ double TParam::GetAsFloat() const {
     case 3: return std::get<double>(value_);
     default: return StrToFloat(std::get<std::string>(value_));
   }
+}
+
+std::string TParam::GetStoredValue() const {
+  const double* const number = std::get_if<double>(&value_);
+  if (!number) return GetAsString();
+  char text[32];
+  return {text, std::to_chars(text, std::end(text), *number).ptr};
+}
+
+void TParam::SetStoredValue(const std::string& text) {
+  const bool is_number = (type_ >= ftSmallint && type_ <= ftDateTime) || type_ == ftAutoInc;
+  std::int64_t whole = 0;
+  int fault = 0;
+  const double real = Val(text, fault);
+  if (type_ == ftBoolean)
+    SetValue(SameText(text, "True"));
+  else if (is_number && TryStrToInt(text, whole))
+    SetValue(whole);
+  else if (is_number && fault == 0)
+    SetValue(real);
+  else
+    SetValue(text);
 }
 
 void TParam::AssignField(const TField& field) {

@@ -33,6 +33,9 @@ class TParam : public TCollectionItem {
 
  private:
   void Share() const;
+  // As a text that means the same wherever the form is read: numbers with a point.
+  std::string GetStoredValue() const;
+  void SetStoredValue(const std::string& text);
 
   std::string name_;
   TFieldType type_ = ftUnknown;
