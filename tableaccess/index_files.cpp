@@ -25,4 +25,10 @@ void TAdsIndexFiles::Clear() {
   TStringList::Clear();
 }
 
+// A closed table opens these files, too, when it is asked for its indexes.
+void TAdsIndexFiles::Changed() {
+  owner_.MutableIndexDefs().Updated = false;
+  TStringList::Changed();
+}
+
 }  // namespace quillbox

@@ -16,6 +16,9 @@ class TAdsIndexFiles : public TStringList {
   void Delete(int index) override;
   void Clear() override;
 
+ protected:
+  void Changed() override;
+
  private:
   TAdsDataSet& owner_;
 };

@@ -121,6 +121,17 @@ TEST_F(TableTest, ShowsOnlyTheRecordsOfACustomIndex) {
   EXPECT_EQ(table_.GetKeyCount(), 3);
 }
 
+TEST_F(TableTest, AClosedTableKnowsTheIndexesOfItsFiles) {
+  CreatePeople();
+  table_.CreateIndex(Path("HOST.IDX"), "MAIN", "AGE", "", "", 0);
+  table_.Close();
+  EXPECT_EQ(table_.IndexDefs().Count(), 0);
+  table_.IndexFiles().Add("HOST.IDX");
+  EXPECT_EQ(table_.IndexDefs().Count(), 1);
+  table_.IndexFiles().Delete(0);
+  EXPECT_EQ(table_.IndexDefs().Count(), 0);
+}
+
 TEST_F(TableTest, OrdersByWordThenByRecord) {
   CreatePeople();
   table_.CreateIndex("", "ONNAME", "NAME", "", "", optCompound);
