@@ -21,6 +21,7 @@ TCustomChartGrid::~TCustomChartGrid() { Destroying(); }
 
 void TCustomChartGrid::BeforeDestruction() {
   if (chart_) chart_->RemoveListener(this);
+  if (navigator_) navigator_->SetGrid(nullptr);
   TCustomGrid::BeforeDestruction();
 }
 
@@ -32,14 +33,15 @@ void TCustomChartGrid::Loaded() {
 
 void TCustomChartGrid::Notification(TComponent* component, TOperation operation) {
   if (operation == TOperation::Removed && !BeingDestroyed()) {
-    if (chart_.Get() == component) SetChart(nullptr);
-    if (series_.Get() == component) SetSeries(nullptr);
+    if (component == watched_chart_) SetChart(nullptr);
+    if (component == watched_series_) SetSeries(nullptr);
   }
   TCustomGrid::Notification(component, operation);
 }
 
 void TCustomChartGrid::SetChart(TCustomAxisPanel* chart) {
   if (chart_) chart_->RemoveListener(this);
+  watched_chart_ = chart;
   chart_ = chart;
   if (chart) {
     FreeNotification(chart);
@@ -49,6 +51,7 @@ void TCustomChartGrid::SetChart(TCustomAxisPanel* chart) {
 }
 
 void TCustomChartGrid::SetSeries(TChartSeries* series) {
+  watched_series_ = series;
   series_ = series;
   if (!series) return StartOver();
   FreeNotification(series);
@@ -94,7 +97,6 @@ void TCustomChartGrid::RecalcDimensions() {
   columns_.clear();
   int points = 1;  // there is always a row to type in
   for (TChartSeries* series : ShownSeries()) {
-    if (series->BeingDestroyed()) continue;
     const bool with_secondary = show_x_ == cgsYes || (show_x_ == cgsAuto && SeriesHasCustomXValues(*series));
     for (TChartValueList* list : series->ValueLists())
       if (with_secondary || list != &series->SecondaryValueList()) columns_.push_back({series, list});

@@ -94,6 +94,7 @@ class TCustomChartGrid : public TCustomGrid, public IPlotEventListener {
 
   TRef<TCustomAxisPanel> chart_;
   TRef<TChartSeries> series_;
+  const TComponent *watched_chart_ = nullptr, *watched_series_ = nullptr;  // still known while they die
   TRef<TChartGridNavigator> navigator_;
   bool show_colors_ = false, show_labels_ = true;
   TChartGridShow show_x_ = cgsAuto;

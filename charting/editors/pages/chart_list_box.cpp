@@ -25,7 +25,7 @@ void TChartListBox::BeforeDestruction() {
 }
 
 void TChartListBox::Notification(TComponent* component, TOperation operation) {
-  if (operation == TOperation::Removed && chart_.Get() == component && !BeingDestroyed()) SetChart(nullptr);
+  if (operation == TOperation::Removed && component == watched_ && !BeingDestroyed()) SetChart(nullptr);
   TListBox::Notification(component, operation);
 }
 
@@ -35,6 +35,7 @@ void TChartListBox::Fire(const TNotifyEvent& event) {
 
 void TChartListBox::SetChart(TCustomAxisPanel* chart) {
   if (chart_) chart_->RemoveListener(this);
+  watched_ = chart;
   chart_ = chart;
   if (chart) {
     chart->AddListener(this);

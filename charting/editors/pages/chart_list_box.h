@@ -65,6 +65,7 @@ class TChartListBox : public TListBox, public IPlotEventListener {
   void Fire(const TNotifyEvent& event);
 
   TRef<TCustomAxisPanel> chart_;
+  const TComponent* watched_ = nullptr;        // the chart, still known while it dies
   std::map<const ClassInfo*, TBitmap> icons_;  // each is a chart drawn small
   TPoint pressed_at_;
   int dragged_ = -1;

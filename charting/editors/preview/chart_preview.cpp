@@ -11,12 +11,13 @@
 namespace quillbox::chart {
 
 void ShowChartPreview(TComponent* owner, TCustomPlotPanel* panel, const std::string& pdf_name) {
-  if (panel) panel->Invalidate();  // painted when the dialog has gone, however it ends
+  const TRef<TCustomPlotPanel> shown(panel);
+  if (shown) shown->Invalidate();  // painted when the dialog has gone, however it ends
   const Scoped<TChartPreview> dialog(new TChartPreview(owner));
   dialog->PlotPreviewPanel1->SetPanel(panel);
   dialog->PdfName = pdf_name;
   dialog->ShowModal();
-  if (panel) panel->Invalidate();
+  if (shown) shown->Invalidate();
 }
 
 TChartPreview::TChartPreview(TComponent* owner) : TForm(owner) {
@@ -220,6 +221,7 @@ void TChartPreview::TrackBar1Change() {
 }
 
 void TChartPreview::BResetClick() {
+  if (!Panel()) return;
   Panel()->PrintMargins = opening_margins_;
   ShowMarginValues(opening_margins_);
   PlotPreviewPanel1->Invalidate();

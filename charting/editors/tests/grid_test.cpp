@@ -1,5 +1,7 @@
 #include "charting/editors/data/chart_grid.h"
+#include "charting/editors/pages/chart_list_box.h"
 #include "charting/editors/tests/editor_fixture.h"
+#include "charting/engine/tests/chart_fixture.h"
 
 namespace quillbox::chart {
 namespace {
@@ -160,6 +162,45 @@ TEST_F(DataGrid, APointGoesWithoutThoseOfOtherPlaces) {
   grid.SetRow(kFirstRow + 1);  // no group stands there any more
   testing::Click(Button(nbDelete));
   EXPECT_EQ(counts(), (std::vector{1, 1}));
+}
+
+// Both stand in a window of their own here: no editor looks after them.
+TEST(DataViews, ShowNothingThatHasBeenFreed) {
+  const Scoped<TForm> form(new TForm);
+  auto* list = Make<TChartListBox>(form.get());
+  auto* grid = Make<TChartGrid>(form.get());
+  auto* navigator = Make<TChartGridNavigator>(form.get());
+  navigator->SetGrid(grid);
+  form->Show();
+  const auto columns = [grid] {
+    testing::GrabImage(*grid);
+    return grid->GetColCount();
+  };
+  Scoped<TBarSeries> removed(new TBarSeries(nullptr));
+  auto* chart = new TChart(nullptr);
+  chart->AddSeries(removed.get());
+  AddSeriesOf<TBarSeries>(*chart, {1, 2});
+  list->SetChart(chart);
+  grid->SetChart(chart);
+  EXPECT_EQ(columns(), 4);
+  chart->RemoveSeries(removed.get());
+  EXPECT_EQ(columns(), 3);
+  chart->Free();
+  EXPECT_EQ(columns(), 1);
+  EXPECT_EQ(list->Items().GetCount(), 0);
+
+  grid->SetSeries(removed.get());
+  EXPECT_EQ(columns(), 3);
+  removed->FillSampleValues(3);
+  removed.reset();
+  EXPECT_EQ(columns(), 1);
+
+  TChart other(nullptr);
+  AddSeriesOf<TBarSeries>(other, {1});
+  grid->SetChart(&other);
+  EXPECT_TRUE(navigator->Button(nbEdit).GetEnabled());
+  grid->Free();
+  EXPECT_FALSE(navigator->Button(nbEdit).GetEnabled());
 }
 
 }  // namespace

@@ -63,6 +63,19 @@ TEST_F(Preview, DraggingAMarginEndsProportionalAndCanBeReset) {
   });
 }
 
+TEST_F(Preview, OutlivesItsChart) {
+  auto* chart = new TChart(nullptr);
+  testing::WhenModal([chart](TForm& form) {
+    auto& dialog = dynamic_cast<TChartPreview&>(form);
+    dialog.SETopMa->SetValue(40);
+    chart->Free();
+    testing::Click(*dialog.BReset);
+    EXPECT_EQ(dialog.PlotPreviewPanel1->GetPanel(), nullptr);
+    form.Close();
+  });
+  ShowChartPreview(nullptr, chart);
+}
+
 TEST_F(Preview, ShowsTheGroundThatIsPrinted) {
   for (const auto& [on_screen, printed] : {std::pair(kCorrespondenceMapGround, clWhite), {clYellow, clYellow}}) {
     chart_.SetColor(on_screen);

@@ -72,8 +72,8 @@ void TCustomAxisPanel::AddSeries(TChartSeries* series) {
 
 void TCustomAxisPanel::RemoveSeries(TChartSeries* series) {
   if (!series || series->chart_ != this) return;
-  Broadcast(TPlotSeriesEvent(TSeriesEventKind::Removed, series));
   std::erase(series_, series);
+  Broadcast(TPlotSeriesEvent(TSeriesEventKind::Removed, series));
   if (series->custom_horiz_) series->SetCustomHorizAxis(nullptr);
   if (series->custom_vert_) series->SetCustomVertAxis(nullptr);
   series->chart_ = nullptr;
