@@ -41,9 +41,11 @@ std::string MemosBySpreadsheet(const std::string& table, const std::string& name
   return name.empty() || is_another ? "" : FileOfTable(name, ".DBT");
 }
 
+// Calc saves an empty one, its head alone, when it has not found the texts of the table. Those are in the other.
 bool IsNewer(const std::string& name, const std::string& other) {
+  constexpr int kHeadSize = 512;
   const FileState a = StateOfFile(name), b = StateOfFile(other);
-  return std::pair(a.seconds, a.nanoseconds) > std::pair(b.seconds, b.nanoseconds);
+  return a.size > kHeadSize && std::pair(a.seconds, a.nanoseconds) > std::pair(b.seconds, b.nanoseconds);
 }
 
 [[noreturn]] void MissesMemoFile(const std::string& name, const std::string& by_spreadsheet) {

@@ -258,6 +258,11 @@ TEST_F(EngineMemoPairs, ANewerOneWhoseEndingIsInOtherLettersIsAskedForUnlessItHa
   put("S.dbt", pair.memos, 3);
   EXPECT_EQ(TroubleWith("S.DBF"), "");
 
+  // A spreadsheet that has not found the texts saves an empty one: theirs is still S.DBT.
+  put("S.DBF", OfSpreadsheet({""}).table, 1);
+  put("S.dbt", OfSpreadsheet({""}).memos, 1);
+  EXPECT_EQ(TroubleWith("S.DBF"), "");
+
   put("S.dbf", pair.table, 3);
   for (const int age : {1, 3}) {
     put("S.dbt", pair.memos, age);
