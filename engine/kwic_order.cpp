@@ -88,10 +88,15 @@ bool SortKwicRows(std::vector<KwicRow>& rows, const KwicOrder& order, const Case
     keys.emplace_back(KeyOf(rows[i], order, cases, rules), i);
   }
   struct SortStopped {};
+  // Equal ones stand as in the text, whatever order they had.
+  const auto place = [&](std::size_t i) {
+    return std::tuple(rows[i].RecordNumber, rows[i].TextVariable, rows[i].Position, i);
+  };
   try {
     std::sort(keys.begin(), keys.end(), [&](const auto& a, const auto& b) {
       if (stopped()) throw SortStopped{};
-      return a < b;
+      if (const auto order = a.first <=> b.first; order != 0) return order < 0;
+      return place(a.second) < place(b.second);
     });
   } catch (const SortStopped&) {
     return false;

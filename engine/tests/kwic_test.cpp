@@ -216,5 +216,25 @@ TEST_F(KwicTest, SortsRows) {
   }
 }
 
+TEST_F(KwicTest, RowsThatAreSortedAgainStandAsInTheText) {
+  MemoryCaseSource cases({"LIKES", "FEARS"}, {});
+  cases.cases = {{{"a cat, the cat, a cat", "no cat"}, {}, 1}, {{"the cat", "a cat"}, {}, 2}};
+  engine_.CountWords(cases, progress_);
+  engine_.Options.KWICWord = "CAT";
+  const auto places = [](const std::vector<KwicRow>& rows) {
+    std::string text;
+    for (const KwicRow& row : rows)
+      text += IntToStr(row.RecordNumber) + "/" + IntToStr(row.TextVariable) + "/" + IntToStr(row.Position) + " ";
+    return text;
+  };
+  std::vector<KwicRow> rows = engine_.BuildKwicList(cases, progress_);
+  const std::string as_in_the_text = places(rows);
+  for (const auto order : {KwicOrder::KeywordAndBefore, KwicOrder::CaseNumber}) {
+    TProgress progress;
+    SortKwicRows(rows, {order}, cases, WordRules(engine_.Options), progress);
+    EXPECT_EQ(places(rows) == as_in_the_text, order == KwicOrder::CaseNumber) << places(rows);
+  }
+}
+
 }  // namespace
 }  // namespace quillbox
