@@ -3,6 +3,7 @@
 #include <sstream>
 
 #include "app/report/report_window.h"
+#include "engine/text_functions.h"
 #include "platform/base/ansi.h"
 #include "platform/base/files.h"
 #include "platform/base/numbers.h"
@@ -29,24 +30,26 @@ bool EndsWord(char c) { return IsBlankChar(c) || c == '\0'; }
 
 }  // namespace
 
-ReportContext FindReportContext(std::string_view text, size_t position, size_t length, ContextDelimiter delimiter) {
+ReportContext FindReportContext(std::string_view text, size_t position, size_t length,
+                                const EngineOptions& options) {
+  const ContextDelimiter delimiter = options.ContextDelimitor;
   const size_t after = std::min(position + length, text.size());
   const bool sentences = delimiter == ContextDelimiter::Sentences;
-  // A mark inside a number or behind an initial ends no sentence.
-  const auto ends = [&](size_t at, size_t initial) {
+  // A mark inside a number or behind an abbreviation ends no sentence.
+  const auto ends = [&](size_t at) {
     const char c = text[at];
     if (c == '\0') return true;
     if (delimiter == ContextDelimiter::UserDefined) return c == '/';
     if (c == '\n' || c == '\r') return true;
     if (!sentences || !IsMark(c)) return false;
     if (at + 1 < text.size() && !EndsWord(text[at + 1])) return false;
-    return at < initial || text[at - initial] != ' ';
+    return !IsAbbreviationDot(text, at, !options.CaseSensitive);
   };
   size_t start = std::min(position, text.size());
-  while (start > 0 && !ends(start - 1, 2)) --start;
+  while (start > 0 && !ends(start - 1)) --start;
   if (start < position && text[start] == ' ') ++start;
   size_t end = after;
-  while (end < text.size() && !ends(end, 3)) ++end;
+  while (end < text.size() && !ends(end)) ++end;
   if (end < text.size() && sentences && IsMark(text[end])) ++end;
   return {start, end};
 }
@@ -66,7 +69,7 @@ std::pair<std::string, std::string> AroundKeyword(study::Study& study, const Kwi
   const OwnPassages passages = study.CaseText(row.RecordNumber, row.TextVariable, options);
   const size_t begin = std::min(static_cast<size_t>(row.Position), passages.text.size());
   const size_t end = std::min(begin + static_cast<size_t>(row.Length), passages.text.size());
-  const ReportContext context = FindReportContext(passages.text, begin, end - begin, delimiter);
+  const ReportContext context = FindReportContext(passages.text, begin, end - begin, options);
   return {ShownPart(passages, context.start, begin), ShownPart(passages, end, context.end)};
 }
 

@@ -13,7 +13,8 @@ namespace quillbox {
 struct ReportContext {
   size_t start, end;
 };
-ReportContext FindReportContext(std::string_view text, size_t position, size_t length, ContextDelimiter delimiter);
+ReportContext FindReportContext(std::string_view text, size_t position, size_t length,
+                                const EngineOptions& options);
 
 // The keyword out of context report: a paragraph for each row.
 void ShowKwicReport(workbench::Workbench& workbench, const study::Contexts& contexts);

@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "app/case_editor/coded_text.h"
+#include "app/report/kwic_report.h"
 #include "engine/memo_reader.h"
 #include "platform/base/files.h"
 #include "platform/base/scope_guards.h"
@@ -229,6 +230,21 @@ TEST(ReportWindow, NoHeadingEndsAPage) {
   wp::TextLayout& layout = report.RtfMemo().Engine().Layout;
   ASSERT_GT(layout.PageCount(), 10);
   for (const wp::PageRecord& page : layout.Pages()) EXPECT_EQ(page.first.par->CharAt(0), u'[');
+}
+
+TEST(KwicReport, ASentenceEndsWhereItEndsInTheList) {
+  EngineOptions options;
+  options.ContextDelimitor = ContextDelimiter::Sentences;
+  const auto context = [&](const std::string& text) {
+    const size_t keyword = text.find("cat");
+    const ReportContext found = FindReportContext(text, keyword, 3, options);
+    return text.substr(found.start, found.end - found.start);
+  };
+  for (const char* sentence :
+       {"A cat and J. Miller too.", "J. has a cat.", "Milk, cheese etc. for the cat at 12.50 etc. too!"})
+    EXPECT_EQ(context("So it was. " + std::string(sentence) + " So it is."), sentence);
+  options.CaseSensitive = true;
+  EXPECT_EQ(context("Milk etc. for the cat etc. too."), "for the cat etc.");
 }
 
 TEST(ReportWindow, ItsSheetIsThePrintersAndStandsInTheMiddle) {
