@@ -64,6 +64,7 @@ class TCustomComboBox : public TWinControl {
     void Insert(int index, const std::string& text) override;
     void Delete(int index) override;
     void Clear() override;
+    void Sort() override;
 
    protected:
     void Changed() override;

@@ -185,6 +185,9 @@ TEST(ComboBox, TheChosenItemStaysWhileOthersComeAndGo) {
   EXPECT_EQ(combo->GetItemIndex(), -1);
   combo->SetText("f");
   EXPECT_EQ(combo->GetItemIndex(), 1);
+  combo->Items().Insert(0, "g");
+  combo->Items().SetSorted(true);
+  EXPECT_EQ(combo->GetText(), "f");
   combo->Items().Clear();
   combo->Items().Add("f");
   EXPECT_EQ(combo->GetItemIndex(), -1);

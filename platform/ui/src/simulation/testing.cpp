@@ -273,6 +273,7 @@ StreamCheck StreamCheckOfControls() {
   };
   check.targets = {[](TComponent* owner) -> TPersistent* { return new TPopupMenu(owner); },
                    [](TComponent* owner) -> TPersistent* { return new TImageList(owner); },
+                   [](TComponent* owner) -> TPersistent* { return new TImage(owner); },
                    [](TComponent* owner) -> TPersistent* { return new TForm(owner); }};
   return check;
 }

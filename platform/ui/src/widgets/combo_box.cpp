@@ -307,6 +307,15 @@ void TCustomComboBox::ComboItems::Delete(int index) {
     --chosen;
 }
 
+void TCustomComboBox::ComboItems::Sort() {
+  int& chosen = combo_.item_index_;
+  if (chosen < 0) return TStringList::Sort();
+  const std::string text = Text(chosen);
+  const TObject* object = GetObject(chosen);
+  TStringList::Sort();
+  for (chosen = 0; Text(chosen) != text || GetObject(chosen) != object;) ++chosen;
+}
+
 void TCustomComboBox::ItemsChanged() {
   if (item_index_ >= items_.GetCount()) item_index_ = -1;
   if (std::exchange(state_->stale, true)) return;
