@@ -1,6 +1,6 @@
 #include "controls/el/boxes/advanced_combo_box.h"
 
-#include "controls/el/tools/published.h"
+#include "platform/base/reference_property.h"
 #include "platform/ui/forms.h"
 
 namespace quillbox::el {

@@ -1,7 +1,7 @@
 #include "controls/el/boxes/color_combo.h"
 
-#include "controls/el/tools/published.h"
 #include "platform/base/collation.h"
+#include "platform/base/properties.h"
 #include "platform/ui/forms.h"
 
 namespace quillbox::el {
@@ -20,14 +20,12 @@ const ClassInfo& TElColorCombo::Info() {
           .Object("Items", &T::IgnoredItems)
           .Field("ItemHeight", &T::ignored_height_, std::int64_t{0})
           .Field("ItemIndex", &T::ignored_index_, std::int64_t{-1})
-          .Add(NamedField("Style", PropertyKind::Enumeration, {"csDropDown", "csDropDownList", "csSimple"},
-                          &T::ignored_style_, 0))
+          .Enumeration("Style", {"csDropDown", "csDropDownList", "csSimple"}, &T::ignored_style_, 0)
           .Field("Transparent", &T::ignored_transparent_, false)
           .Set("Options", {"ccoNoColor", "cco4BitColors", "ccoSystemColors", "ccoCustomChoice", "ccoShowNames"},
                &T::GetOptions, &T::SetOptions, kAllColorOptions)
-          .Add(NamedField("DialogOptions", PropertyKind::Set,
-                          {"cdFullOpen", "cdPreventFullOpen", "cdShowHelp", "cdSolidColor", "cdAnyColor"},
-                          &T::DialogOptions, cdFullOpen))
+          .Set("DialogOptions", {"cdFullOpen", "cdPreventFullOpen", "cdShowHelp", "cdSolidColor", "cdAnyColor"},
+               &T::DialogOptions, cdFullOpen)
           .Property("SelectedColor", &T::GetSelectedColor, &T::SetSelectedColor);
   return info;
 }

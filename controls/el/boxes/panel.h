@@ -90,6 +90,7 @@ class TCustomElPanel : public TElXPThemedControl, public TElMessageReceiver {
   // The edges that a drag from this point takes along; all four: the panel moves.
   unsigned GraspedEdges(TPoint point) const;
   bool MouseInPanel() const { return mouse_in_panel_; }
+  bool Locked = false;  // is only kept
   TNotifyEvent OnMove, OnPaint, OnMouseEnter, OnMouseLeave;
 
   TSize PreferredSize() override;

@@ -1,6 +1,7 @@
 // What the panel publishes.
 #include "controls/el/boxes/panel.h"
-#include "controls/el/tools/published.h"
+#include "controls/el/tools/value_names.h"
+#include "platform/base/reference_property.h"
 
 namespace quillbox::el {
 namespace {
@@ -55,6 +56,9 @@ const ClassInfo& TCustomElPanel::Info() {
           .Object("RightGrabHandle", &T::Published<kRight>)
           .Object("TopGrabHandle", &T::Published<kTop>)
           .Object("BottomGrabHandle", &T::Published<kBottom>)
+          .Field("Locked", &T::Locked, false)
+          .Property("MouseCapture", &T::GetMouseCapture, &T::SetMouseCapture)
+          .NeverStored()
           .Property("OwnerDraw", &T::GetOwnerDraw, &T::SetOwnerDraw, false)
           .Property("AlwaysPaintBackground", &T::GetAlwaysPaintBackground, &T::SetAlwaysPaintBackground, false)
           .Property("Movable", &T::GetMovable, &T::SetMovable, false)

@@ -3,11 +3,12 @@
 #include <utility>
 
 #include "controls/el/tools/change.h"
-#include "controls/el/tools/published.h"
 #include "controls/el/tools/strings.h"
+#include "controls/el/tools/value_names.h"
 #include "platform/base/scope_guards.h"
 #include "platform/ui/clipboard.h"
 #include "platform/ui/forms.h"
+#include "platform/ui/layout.h"
 
 namespace quillbox::el {
 
@@ -67,16 +68,16 @@ void TElCustomLabel::Paint() {
 
 const ClassInfo& TElURLLabel::Info() {
   using T = TElURLLabel;
-  static const ClassInfo info =
-      ClassTable<T>("TElURLLabel", TLabel::Info())
-          .Property("Cursor", &T::GetCursor, &T::SetCursor, std::int64_t{LinkCursor()})
-          .Field("URL", &T::URL)
-          .Property("ShowAccelChar", &T::GetShowAccelChar, &T::SetShowAccelChar, true)
-          .Property("Visited", &T::GetVisited, &T::SetVisited, false)
-          .Property("VisitedColor", &T::GetVisitedColor, &T::SetVisitedColor)
-          .Field("HyperLinkColor", &T::HyperLinkColor, std::int64_t{clBlue})
-          .Add(NamedField("HyperLinkStyle", PropertyKind::Set, FontStyleNames(), &T::HyperLinkStyle, fsUnderline))
-          .Field("ShowURLInHint", &T::ShowURLInHint, true);
+  static const ClassInfo info = ClassTable<T>("TElURLLabel", TLabel::Info())
+                                    .Property("Cursor", &T::GetCursor, &T::SetCursor, std::int64_t{LinkCursor()})
+                                    .Property("AutoSize", &T::GetAutoSize, &T::SetAutoSize, true)
+                                    .Field("URL", &T::URL)
+                                    .Property("ShowAccelChar", &T::GetShowAccelChar, &T::SetShowAccelChar, true)
+                                    .Property("Visited", &T::GetVisited, &T::SetVisited, false)
+                                    .Property("VisitedColor", &T::GetVisitedColor, &T::SetVisitedColor)
+                                    .Field("HyperLinkColor", &T::HyperLinkColor, std::int64_t{clBlue})
+                                    .Set("HyperLinkStyle", FontStyleNames(), &T::HyperLinkStyle, fsUnderline)
+                                    .Field("ShowURLInHint", &T::ShowURLInHint, true);
   return info;
 }
 const ClassInfo& TElURLLabel::Class() const { return Info(); }
@@ -94,6 +95,23 @@ void TElURLLabel::SetParent(TWinControl* parent) {
   if (!parent || Font().GetName() != untouched.GetName() || Font().GetHeight() != untouched.GetHeight()) return;
   Font().SetName(parent->Font().GetName());
   Font().SetHeight(parent->Font().GetHeight());
+}
+
+void TElURLLabel::SetAutoSize(bool on) {
+  if (Changes(auto_size_, on)) SetBounds(GetLeft(), GetTop(), GetWidth(), GetHeight());
+}
+
+void TElURLLabel::SetBounds(int left, int top, int width, int height) {
+  if (auto_size_ && !WordWrap && GetParent() && GetAlign() == alNone && !dynamic_cast<TBox*>(GetParent())) {
+    const TSize text = TElCustomLabel::PreferredSize();
+    width = text.cx;
+    height = text.cy;
+  }
+  TElCustomLabel::SetBounds(left, top, width, height);
+}
+
+TSize TElURLLabel::PreferredSize() {
+  return auto_size_ || GetWidth() == 0 ? TElCustomLabel::PreferredSize() : TSize{GetWidth(), GetHeight()};
 }
 
 void TElURLLabel::GotoURL() {

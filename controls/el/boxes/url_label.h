@@ -36,7 +36,7 @@ class TElCustomLabel : public TLabel {
   bool show_accelerator_ = true;
 };
 
-// A label that opens an address.
+// A label that opens an address. With AutoSize it is as large as its text, unless its parent places it.
 class TElURLLabel : public TElCustomLabel {
  public:
   explicit TElURLLabel(TComponent* owner, const std::string& caption = {});
@@ -49,12 +49,16 @@ class TElURLLabel : public TElCustomLabel {
   TColor HyperLinkColor = clBlue;  // these two under the pointer
   TFontStyles HyperLinkStyle = fsUnderline;
   bool ShowURLInHint = true;
+  bool GetAutoSize() const { return auto_size_; }
+  void SetAutoSize(bool on);
   bool GetVisited() const { return visited_; }
   void SetVisited(bool visited);
   TColor GetVisitedColor() const { return visited_color_; }
   void SetVisitedColor(TColor color);
 
   void SetParent(TWinControl* parent) override;
+  void SetBounds(int left, int top, int width, int height) override;
+  TSize PreferredSize() override;
   void Click() override;
   void CMMouseEnter() override;
   void CMMouseLeave() override;
@@ -70,6 +74,7 @@ class TElURLLabel : public TElCustomLabel {
   std::optional<Look> before_hover_;
   TColor visited_color_ = clBlue;
   bool visited_ = false;
+  bool auto_size_ = true;
 };
 
 }  // namespace quillbox::el

@@ -45,7 +45,7 @@ void TCustomElPopupButton::SetImages(TImageList* list) {
 
 void TCustomElPopupButton::SetPullDownMenu(TPopupMenu* menu) {
   pull_down_menu_ = menu;
-  DisableAutoPopup = !menu;
+  if (!Loading()) DisableAutoPopup = !menu;
 }
 
 void TCustomElPopupButton::SetIsHTML(bool on) {

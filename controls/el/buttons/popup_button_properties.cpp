@@ -1,6 +1,7 @@
 // What the popup button publishes.
 #include "controls/el/buttons/popup_button.h"
-#include "controls/el/tools/published.h"
+#include "controls/el/tools/value_names.h"
+#include "platform/base/reference_property.h"
 
 namespace quillbox::el {
 namespace {
@@ -16,8 +17,7 @@ void PublishBehaviour(ClassTable<T>& table) {
       .Property("Down", &T::GetDown, &T::SetDown, false)
       .Property("UseArrow", &T::GetUseArrow, &T::SetUseArrow, false)
       .Add(Reference<T, TPopupMenu>("PullDownMenu", &T::GetPullDownMenu, &T::SetPullDownMenu))
-      .Add(NamedField("PopupPlace", PropertyKind::Enumeration, {"ppDown", "ppRight", "ppTop"}, &T::PopupPlace,
-                      ppDown))
+      .Enumeration("PopupPlace", {"ppDown", "ppRight", "ppTop"}, &T::PopupPlace, ppDown)
       .Field("DisableAutoPopup", &T::DisableAutoPopup, false)
       .Add(ReferenceField("SoundMap", &T::SoundMap))
       .Field("DownSound", &T::DownSound)

@@ -4,9 +4,9 @@
 #include <utility>
 
 #include "controls/el/tools/change.h"
-#include "controls/el/tools/published.h"
 #include "controls/el/tools/tools.h"
 #include "platform/base/filer.h"
+#include "platform/base/reference_property.h"
 #include "platform/ui/window_limits.h"
 
 namespace quillbox::el {
@@ -42,12 +42,11 @@ const ClassInfo& TElFormPersist::Info() {
   static const ClassInfo info =
       ClassTable<T>("TElFormPersist", TComponent::Info())
           .Add(ReferenceField("Storage", &T::Storage))
-          .Object("MinMaxInfo", &T::PublishedLimits)
+          .Object("MinMaxInfo", &T::MinMaxInfo)
           .Field("StoragePath", &T::StoragePath, std::string())
           .Property("Active", &T::GetActive, &T::SetActive, true)
-          .Add(NamedField("PersistOptions", PropertyKind::Set,
-                          {"epoState", "epoPosition", "epoProperties", "epoActiveControl", "epoSize"},
-                          &T::PersistOptions, epoState | epoPosition | epoSize))
+          .Set("PersistOptions", {"epoState", "epoPosition", "epoProperties", "epoActiveControl", "epoSize"},
+               &T::PersistOptions, epoState | epoPosition | epoSize)
           .Property("TopMost", &T::GetTopMost, &T::SetTopMost, false)
           .Property("Flipped", &T::GetFlipped, &T::SetFlipped, false);
   return info;

@@ -57,7 +57,6 @@ class TElFormPersist : public TComponent {
   void BeforeDestruction() override;
 
  private:
-  TElMinMaxInfo& PublishedLimits() { return MinMaxInfo; }
   std::string StorageKey() const;
   void VisibilityChanges();
   void RestoreBounds();

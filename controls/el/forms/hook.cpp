@@ -1,7 +1,7 @@
 #include "controls/el/forms/hook.h"
 
 #include "controls/el/tools/change.h"
-#include "controls/el/tools/published.h"
+#include "platform/base/reference_property.h"
 
 namespace quillbox::el {
 

@@ -5,7 +5,7 @@
 
 #include "controls/el/forms/messages.h"
 #include "controls/el/tools/change.h"
-#include "controls/el/tools/published.h"
+#include "platform/base/reference_property.h"
 #include "platform/ui/forms.h"
 #include "platform/ui/layout.h"
 
@@ -97,7 +97,9 @@ void TCustomElImageForm::BeforeDestruction() {
 
 void TCustomElImageForm::Loaded() {
   TComponent::Loaded();
-  PictureChanged();
+  if (transparent_color_ == clNone) return PictureChanged();
+  UpdateRegion();
+  NotifyLinks();
 }
 
 void TCustomElImageForm::Notification(TComponent* component, TOperation operation) {

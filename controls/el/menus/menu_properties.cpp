@@ -1,6 +1,6 @@
 // What menus and their items publish, and how their trees stand in a component stream.
 #include "controls/el/menus/menus.h"
-#include "controls/el/tools/published.h"
+#include "platform/base/reference_property.h"
 
 namespace quillbox::el {
 namespace {
@@ -60,13 +60,10 @@ const ClassInfo& TElPopupMenu::Info() {
   using T = TElPopupMenu;
   static const ClassInfo info =
       MenuTable<T>("TElPopupMenu")
-          .Add(NamedField("Alignment", PropertyKind::Enumeration, {"paLeft", "paRight", "paCenter"}, &T::Alignment,
-                          paLeft))
-          .Add(NamedField("TrackButton", PropertyKind::Enumeration, {"tbRightButton", "tbLeftButton"},
-                          &T::TrackButton, tbRightButton))
-          .Add(NamedField("MenuAnimation", PropertyKind::Set,
-                          {"maLeftToRight", "maRightToLeft", "maTopToBottom", "maBottomToTop"}, &T::MenuAnimation,
-                          0))
+          .Enumeration("Alignment", {"paLeft", "paRight", "paCenter"}, &T::Alignment, paLeft)
+          .Enumeration("TrackButton", {"tbRightButton", "tbLeftButton"}, &T::TrackButton, tbRightButton)
+          .Set("MenuAnimation", {"maLeftToRight", "maRightToLeft", "maTopToBottom", "maBottomToTop"},
+               &T::MenuAnimation, 0)
           .Field<bool>("AutoPopup", &T::AutoPopup, true)
           .Field<int>("HelpContext", &T::HelpContext, std::int64_t{0});
   return info;

@@ -25,7 +25,7 @@ TElMenu::TElMenu(TComponent& menu, TMenuItem& root) : root_item_(static_cast<TEl
 TElMenu::~TElMenu() { root_item_.owner_menu_ = nullptr; }
 
 void TElMenu::SetDrawStyle(TDrawStyle style) {
-  OwnerDraw = true;
+  if (!menu_.Loading()) OwnerDraw = true;
   if (Changes(draw_style_, style)) UpdateItems();
 }
 

@@ -13,6 +13,7 @@ namespace quillbox::el {
 namespace {
 
 constexpr std::int64_t kLargestFile = 16 << 20;
+constexpr char kWarning[] = "Automatically generated file. DO NOT MODIFY!!!";
 
 template <class Work, class After>
 void RunThen(Work work, After after) {
@@ -32,7 +33,7 @@ const ClassInfo& TElIniFile::Info() {
   static const ClassInfo info =
       ClassTable<T>("TElIniFile", TComponent::Info())
           .Field("BinaryMode", &T::BinaryMode, false)
-          .Field("Comment", &T::Comment)
+          .Field("Comment", &T::Comment, std::string(";"))
           .Property("Delimiter", &T::GetDelimiter, &T::SetDelimiter, std::int64_t{'\\'})
           .Field("DivChar", &T::DivChar, std::int64_t{'='})
           .Field("LazyWrite", &T::LazyWrite, true)
@@ -43,12 +44,12 @@ const ClassInfo& TElIniFile::Info() {
                         "rrtHKEY_USERS", "rrtHKEY_CURRENT_CONFIG"},
                        &T::GetRegRoot, &T::SetRegRoot, rrtHKEY_CURRENT_USER)
           .Property("UseRegistry", &T::GetUseRegistry, &T::SetUseRegistry, false)
-          .Field("WarningMessage", &T::WarningMessage);
+          .Field("WarningMessage", &T::WarningMessage, std::string(kWarning));
   return info;
 }
 const ClassInfo& TElIniFile::Class() const { return Info(); }
 
-TElIniFile::TElIniFile(TComponent* owner) : TComponent(owner) {}
+TElIniFile::TElIniFile(TComponent* owner) : TComponent(owner), WarningMessage(kWarning) {}
 TElIniFile::~TElIniFile() { Destroying(); }
 
 void TElIniFile::Loaded() {

@@ -78,8 +78,8 @@ class TElIniFile : public TComponent {
   bool BinaryMode = false;
   std::string Comment = ";";
   char DivChar = '=';
-  bool LazyWrite = true;  // false: every change is saved at once
-  std::string WarningMessage = "Automatically generated file. DO NOT MODIFY!!!";
+  bool LazyWrite = true;       // false: every change is saved at once
+  std::string WarningMessage;  // stands in the first line of a text file; empty: there is none
   char GetDelimiter() const { return delimiter_; }
   void SetDelimiter(char delimiter);
   const std::string& GetPath() const { return path_; }

@@ -89,8 +89,9 @@ class Transfer {
 
   static bool Allowed(const PropertyInfo& property, const PropertyValue& value) {
     const auto* ordinal = std::get_if<std::int64_t>(&value);
-    if (!ordinal || property.kind != PropertyKind::Enumeration) return true;
-    return *ordinal >= 0 && *ordinal < std::ssize(property.names);
+    if (!ordinal || property.names.empty()) return true;
+    const std::int64_t count = std::ssize(property.names);
+    return *ordinal >= 0 && *ordinal < (property.kind == PropertyKind::Set ? std::int64_t{1} << count : count);
   }
 
   void Write(const std::string& name, const PropertyValue& value) {

@@ -1,9 +1,9 @@
 #include "controls/el/store/sound_map.h"
 
 #include "controls/el/tools/change.h"
-#include "controls/el/tools/published.h"
 #include "controls/el/tools/strings.h"
 #include "controls/el/tools/tools.h"
+#include "platform/base/reference_property.h"
 
 namespace quillbox::el {
 
@@ -15,7 +15,7 @@ const ClassInfo& TElSoundMap::Info() {
                                     .Property("StoragePath", &T::GetStoragePath, &T::SetStoragePath)
                                     .Property("ApplicationKey", &T::GetApplicationKey, &T::SetApplicationKey)
                                     .Property("ApplicationName", &T::GetApplicationName, &T::SetApplicationName)
-                                    .Property("Scheme", &T::GetScheme, &T::SetScheme);
+                                    .Property("Scheme", &T::GetScheme, &T::SetScheme, std::string(".current"));
   return info;
 }
 const ClassInfo& TElSoundMap::Class() const { return Info(); }

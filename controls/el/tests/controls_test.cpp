@@ -302,6 +302,21 @@ TEST_F(ElControls, ComboKeepsItsLengthAndPassesOnTheDialogsOptions) {
   EXPECT_EQ(asked, cdPreventFullOpen);
 }
 
+TEST_F(ElControls, ALinkIsAsLargeAsItsTextUnlessItKeepsItsSize) {
+  auto* panel = Make<TPanel>(row);
+  auto* link = Make<TElURLLabel>(panel, "Home");
+  link->SetBounds(0, 0, 500, 50);
+  Show();
+  const int home = link->GetWidth();
+  EXPECT_LT(home, 100);
+  link->SetCaption("Home of the program");
+  EXPECT_GT(link->GetWidth(), home);
+  link->SetAutoSize(false);
+  link->SetWidth(70);
+  link->SetCaption("Home");
+  EXPECT_EQ(link->GetWidth(), 70);
+}
+
 TEST(ElLinks, OnlyWebAndMailAddressesOpen) {
   EXPECT_EQ(CompleteURL("www.a.b"), "http://www.a.b");
   EXPECT_EQ(CompleteURL("a@b"), "mailto:a@b");
