@@ -90,8 +90,9 @@ const ClassInfo& TAdsConnection::Info() {
   using T = TAdsConnection;
   static const ClassInfo info =
       ClassTable<T>("TAdsConnection", TComponent::Info())
-          .Property("AliasName", &T::GetAliasName, &T::SetAliasName, std::string())
+          // The path clears the alias, but an unknown alias leaves the path.
           .Property("ConnectPath", &T::GetConnectPath, &T::SetConnectPath, std::string())
+          .Property("AliasName", &T::GetAliasName, &T::SetAliasName, std::string())
           .Set("AdsServerTypes", {"stADS_LOCAL", "stADS_REMOTE", "stADS_AIS"}, &T::GetAdsServerTypes,
                &T::SetAdsServerTypes, 0)
           .Field("LoginPrompt", &T::LoginPrompt, true)
