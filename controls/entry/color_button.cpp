@@ -19,9 +19,10 @@ const ClassInfo& TdfsColorButton::Info() {
   using B = TdfsColorButton;
   static const ClassInfo info =
       ClassTable<B>("TdfsColorButton", TCustomControl::Info())
+          .ReadOnlyText("Version", Version())
           .Field("ShowColorHints", &B::ShowColorHints, true)
           .Enumeration("Style", {"bsAutoDetect", "bsWin31", "bsNew"}, &B::GetStyle, &B::SetStyle, bsAutoDetect)
-          .Field("OtherBtnCaption", &B::OtherBtnCaption)
+          .Field("OtherBtnCaption", &B::OtherBtnCaption, std::string("&Other"))
           .Property("OtherColor", &B::GetOtherColor, &B::SetOtherColor)
           .Field("CycleColors", &B::CycleColors, false)
           .Object("PaletteColors", &B::PaletteColors)
@@ -237,6 +238,7 @@ std::string TdfsColorButton::GetRegistryValueName() const {
 
 void TdfsColorButton::Loaded() {
   TCustomControl::Loaded();
+  color_index_ = palette_colors_.IndexOf(color_);  // which may have come after the colour
   if (!custom_colors_loaded_) LoadCustomColors();
 }
 

@@ -8,7 +8,8 @@
 namespace quillbox {
 
 const ClassInfo& TOvcComponent::Info() {
-  static const ClassInfo info = ClassTable<TOvcComponent>("TOvcComponent", TComponent::Info());
+  static const ClassInfo info =
+      ClassTable<TOvcComponent>("TOvcComponent", TComponent::Info()).ReadOnlyText("About", kEntryControlsVersion);
   return info;
 }
 const ClassInfo& TOvcComponent::Class() const { return Info(); }
@@ -26,11 +27,14 @@ void TOvcComponent::GetChildren(const std::function<void(TComponent*)>& visit) {
 // ---- The controller ----
 
 const ClassInfo& TOvcController::Info() {
-  static const ClassInfo info = ClassTable<TOvcController>("TOvcController", TOvcComponent::Info())
-                                    .Object("EntryCommands", &TOvcController::EntryCommands)
-                                    .Field("EntryOptions", &TOvcController::EntryOptions,
-                                           std::int64_t{efoAutoSelect | efoBeepOnError | efoInsertPushes})
-                                    .Property("Epoch", &TOvcController::GetEpoch, &TOvcController::SetEpoch);
+  static const ClassInfo info =
+      ClassTable<TOvcController>("TOvcController", TOvcComponent::Info())
+          .Object("EntryCommands", &TOvcController::EntryCommands)
+          .Set("EntryOptions",
+               {"efoAutoAdvanceChar", "efoAutoAdvanceLeftRight", "efoAutoAdvanceUpDown", "efoAutoSelect",
+                "efoBeepOnError", "efoInsertPushes"},
+               &TOvcController::EntryOptions, efoAutoSelect | efoBeepOnError | efoInsertPushes)
+          .Property("Epoch", &TOvcController::GetEpoch, &TOvcController::SetEpoch);
   return info;
 }
 const ClassInfo& TOvcController::Class() const { return Info(); }
@@ -80,6 +84,7 @@ int CenturyOfToday() {
 }
 
 std::string NextFreeComponentName(const TComponent& form, const std::string& base) {
+  TComponent(nullptr).SetName(base + "1");  // raises for a name that no component can have
   for (int i = 1;; ++i) {
     const std::string name = base + IntToStr(i);
     if (!form.FindComponent(name)) return name;

@@ -6,8 +6,6 @@
 
 namespace quillbox {
 
-inline constexpr const char* kEntryControlsVersion = "v3.07";
-
 // Base of the components of this folder that are not seen.
 class TOvcComponent : public TComponent, public TOvcCollectionStreamer {
  public:

@@ -29,6 +29,7 @@ void RegisterEntryClasses() {
   RegisterClass<TOvcNotebook>();
   RegisterClass<TOvcRotatedLabel>();
   RegisterClass<TOvcTabPage>();
+  RegisterClass<TOvcTimerPool>();
 
   static const ClassInfo older_page_name = ClassTable<TOvcTabPage>("TOvcPageContainer", TOvcTabPage::Info());
   RegisterClass(older_page_name, [](TComponent* notebook) -> TPersistent* { return new TOvcTabPage(notebook); });

@@ -1,11 +1,12 @@
 #include "controls/entry/entry_control.h"
 
-#include "platform/base/properties.h"
+#include "platform/base/reference_property.h"
 
 namespace quillbox {
 
 const ClassInfo& TOvcGraphicControl::Info() {
-  static const ClassInfo info = ClassTable<TOvcGraphicControl>("TOvcGraphicControl", TControl::Info());
+  static const ClassInfo info = ClassTable<TOvcGraphicControl>("TOvcGraphicControl", TControl::Info())
+                                    .ReadOnlyText("About", kEntryControlsVersion);
   return info;
 }
 const ClassInfo& TOvcGraphicControl::Class() const { return Info(); }
@@ -14,6 +15,7 @@ const ClassInfo& TOvcGraphicControl::Class() const { return Info(); }
 
 const ClassInfo& TOvcCustomControl::Info() {
   static const ClassInfo info = ClassTable<TOvcCustomControl>("TOvcCustomControl", TCustomControl::Info())
+                                    .ReadOnlyText("About", kEntryControlsVersion)
                                     .Object("LabelInfo", &TOvcCustomControl::LabelInfo);
   return info;
 }
@@ -68,27 +70,21 @@ void TOvcCustomControl::GetChildren(const std::function<void(TComponent*)>& visi
 // ---- With a controller ----
 
 const ClassInfo& TOvcCustomControlEx::Info() {
-  static const ClassInfo info = ClassTable<TOvcCustomControlEx>("TOvcCustomControlEx", TOvcCustomControl::Info());
+  static const ClassInfo info =
+      ClassTable<TOvcCustomControlEx>("TOvcCustomControlEx", TOvcCustomControl::Info())
+          .Add(Reference<TOvcCustomControlEx, TOvcController>("Controller", &TOvcCustomControlEx::GetController,
+                                                              &TOvcCustomControlEx::SetController));
   return info;
 }
 const ClassInfo& TOvcCustomControlEx::Class() const { return Info(); }
 
-void TOvcCustomControlEx::SetController(TOvcController* controller) {
-  controller_ = controller;
-  if (controller) FreeNotification(controller);
+TOvcController* TOvcCustomControlEx::GetController() const {
+  return controller_ ? controller_.Get() : LocateFormController(NearestParentForm(this));
 }
 
 void TOvcCustomControlEx::CreateWnd() {
-  if (!controller_ && !Loading()) {
-    SetController(LocateFormController(NearestParentForm(this)));
-    if (!controller_) throw ENoControllerAssigned();
-  }
+  if (!GetController() && !Loading()) throw ENoControllerAssigned();
   TOvcCustomControl::CreateWnd();
-}
-
-void TOvcCustomControlEx::Notification(TComponent* component, TOperation operation) {
-  TOvcCustomControl::Notification(component, operation);
-  if (operation == TOperation::Removed && component == controller_) controller_ = nullptr;
 }
 
 // ---- Items of a collection ----

@@ -50,15 +50,14 @@ class TOvcCustomControlEx : public TOvcCustomControl {
   using TOvcCustomControl::TOvcCustomControl;
   const ClassInfo& Class() const override;
   static const ClassInfo& Info();
-  TOvcController* GetController() const { return controller_; }
-  virtual void SetController(TOvcController* controller);
+  TOvcController* GetController() const;  // the form's own, unless another was set
+  virtual void SetController(TOvcController* controller) { controller_ = controller; }
 
  protected:
   void CreateWnd() override;
-  void Notification(TComponent* component, TOperation operation) override;
 
  private:
-  TOvcController* controller_ = nullptr;
+  TRef<TOvcController> controller_;
 };
 
 // A control that is an item of its owner's collection. A derived class joins at the

@@ -39,7 +39,7 @@ void TImagePlus::Progress(TProgressStage stage, int percent, bool redraw) {
 void TImagePlus::SetZoom(int zoom) {
   zoom = std::max(zoom, 1);
   if (zoom == zoom_) return;
-  auto_fit_ = false;
+  if (!Loading()) auto_fit_ = false;
   zoom_ = zoom;
   PictureChanged();
 }
@@ -59,7 +59,7 @@ void TImagePlus::SetTransparent(bool on) {
 void TImagePlus::SetAutoFit(bool on) {
   if (on == auto_fit_) return;
   auto_fit_ = on;
-  if (on && !picture_.Empty()) {
+  if (on && !picture_.Empty() && !Loading()) {
     HideScrollBar(false);
     HideScrollBar(true);
     offset_ = {};

@@ -22,21 +22,24 @@ bool TOvcAbstractStore::ReadBoolean(const std::string& section, const std::strin
 }
 
 const ClassInfo& TOvcIniFileStore::Info() {
-  static const ClassInfo info = ClassTable<TOvcIniFileStore>("TOvcIniFileStore", TOvcComponent::Info())
-                                    .Property("IniFileName", &TOvcIniFileStore::GetIniFileName,
-                                              &TOvcIniFileStore::SetIniFileName, std::string())
-                                    .Field("UseExeDir", &TOvcIniFileStore::UseExeDir, false);
+  static const ClassInfo info =
+      ClassTable<TOvcIniFileStore>("TOvcIniFileStore", TOvcComponent::Info())
+          .Property("IniFileName", &TOvcIniFileStore::GetIniFileName, &TOvcIniFileStore::SetIniFileName)
+          .StoredIf([](const TOvcIniFileStore& s) { return !s.ini_file_name_.empty(); })
+          .Field("UseExeDir", &TOvcIniFileStore::UseExeDir, false);
   return info;
 }
 const ClassInfo& TOvcIniFileStore::Class() const { return Info(); }
 
+std::string TOvcIniFileStore::GetIniFileName() const {
+  if (!ini_file_name_.empty()) return ini_file_name_;
+  std::error_code unknown;
+  const auto program = std::filesystem::read_symlink("/proc/self/exe", unknown);
+  return ChangeFileExt(NameFromSystem(program.filename().string()), ".INI");
+}
+
 std::string TOvcIniFileStore::FileName() const {
-  std::string name = ini_file_name_;
-  if (name.empty()) {
-    std::error_code unknown;
-    const auto program = std::filesystem::read_symlink("/proc/self/exe", unknown);
-    name = ChangeFileExt(NameFromSystem(program.filename().string()), ".INI");
-  }
+  std::string name = GetIniFileName();
   if (name.find('.') == std::string::npos) name += ".INI";
   return UseExeDir ? JoinPath(ProgramFolder(), ExtractFileName(name)) : name;
 }

@@ -36,7 +36,7 @@ class TOvcIniFileStore : public TOvcAbstractStore {
   const ClassInfo& Class() const override;
   static const ClassInfo& Info();
 
-  const std::string& GetIniFileName() const { return ini_file_name_; }
+  std::string GetIniFileName() const;
   void SetIniFileName(const std::string& name) { ini_file_name_ = name; }  // empty: the program's own name
   bool UseExeDir = false;  // in the program folder, else where settings are kept
   std::string FileName() const;

@@ -18,11 +18,22 @@ TOvcNotebook& NotebookOf(TComponent* owner) {
   throw EInvalidOperation("A tab page can only stand on a notebook");
 }
 
+PropertyInfo AlwaysZero(std::string name) {
+  PropertyInfo property;
+  property.name = std::move(name);
+  property.get = [](const TPersistent&) -> PropertyValue { return std::int64_t{0}; };
+  property.set = [](TPersistent&, const PropertyValue&) {};
+  property.in_streams = false;
+  return property;
+}
+
 }  // namespace
 
 const ClassInfo& TOvcTabPage::Info() {
   static const ClassInfo info =
       ClassTable<TOvcTabPage>("TOvcTabPage", TOvcCollectibleControl::Info())
+          .Add(AlwaysZero("Cursor"))  // the notebook has them
+          .Add(AlwaysZero("TabOrder"))
           .Property("PageVisible", &TOvcTabPage::GetPageVisible, &TOvcTabPage::SetPageVisible, true)
           .Property("TabColor", &TOvcTabPage::GetTabColor, &TOvcTabPage::SetTabColor, std::int64_t{clBtnFace})
           .Property("TextColor", &TOvcTabPage::GetTextColor, &TOvcTabPage::SetTextColor, std::int64_t{clBtnText});
@@ -85,6 +96,8 @@ const ClassInfo& TOvcNotebook::Info() {
           .Property("DefaultPageIndex", &N::GetDefaultPageIndex, &N::SetDefaultPageIndex, std::int64_t{0})
           .Property("HighlightColor", &N::GetHighlightColor, &N::SetHighlightColor, std::int64_t{clBtnHighlight})
           .Property("OldStyle", &N::GetOldStyle, &N::SetOldStyle, false)
+          .Property("PageIndex", &N::GetPageIndex, &N::SetPageIndex)
+          .NeverStored()
           .Property("PageUsesTabColor", &N::GetPageUsesTabColor, &N::SetPageUsesTabColor, true)
           .Property("ShadowColor", &N::GetShadowColor, &N::SetShadowColor, std::int64_t{clBtnShadow})
           .Property("ShadowedText", &N::GetShadowedText, &N::SetShadowedText, false)

@@ -58,11 +58,11 @@ void TOvcNotebook::InvalidateTab(int index) {
 
 void TOvcNotebook::KeyDown(int& key, TShiftState shift) {
   const TRef<TOvcNotebook> alive(this);
-  if (GetController()) {
+  if (TOvcController* controller = GetController()) {
     TKeyMessage m;
     m.key = key;
     m.shift = shift;
-    const int command = GetController()->EntryCommands().TranslateKey(m);
+    const int command = controller->EntryCommands().TranslateKey(m);
     if (const int page = PageForCommand(command); page >= 0) {
       SetPageIndex(page);
       if (alive) FocusIfPossible();

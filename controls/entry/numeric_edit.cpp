@@ -27,7 +27,12 @@ const ClassInfo& TNumEdit::Info() {
                                     .Field("RangeCheck", &TNumEdit::RangeCheck, false)
                                     .Field("RangeMinimum", &TNumEdit::RangeMinimum, 0.0)
                                     .Field("RangeMaximum", &TNumEdit::RangeMaximum, 0.0)
-                                    .Property("Value", &TNumEdit::GetValue, &TNumEdit::SetValue, 0.0);
+                                    .Property("Text", &TNumEdit::GetText, &TNumEdit::SetText)
+                                    .Property("Value", &TNumEdit::GetValue, &TNumEdit::SetValue, 0.0)
+                                    .StoredIf([](const TNumEdit& edit) {
+                                      double value = 0;
+                                      return TryStrToFloat(WithUsersPoint(edit.GetText()), value);
+                                    });
   return info;
 }
 const ClassInfo& TNumEdit::Class() const { return Info(); }

@@ -47,9 +47,11 @@ const ClassInfo& TOvcBaseComboBox::Info() {
   using C = TOvcBaseComboBox;
   static const ClassInfo info =
       ClassTable<C>("TOvcBaseComboBox", TWinControl::Info())
+          .ReadOnlyText("About", kEntryControlsVersion)
           .Field("AutoSearch", &C::AutoSearch, true)
           .Object("Borders", &C::Borders)
           .Add(Reference<C, TOvcController>("Controller", &C::GetController, &C::SetController))
+          .Property("Ctl3D", &C::GetCtl3D, &C::SetCtl3D, true)
           .Property("DropDownCount", &C::GetDropDownCount, &C::SetDropDownCount, std::int64_t{12})
           .Property("DroppedWidth", &C::GetDroppedWidth, &C::SetDroppedWidth, std::int64_t{-1})
           .Property("HotTrack", &C::GetHotTrack, &C::SetHotTrack, false)
@@ -93,23 +95,20 @@ TOvcBaseComboBox::~TOvcBaseComboBox() {
 void TOvcBaseComboBox::SetController(TOvcController* controller) {
   StopCompleting();
   controller_ = controller;
-  if (controller) FreeNotification(controller);
+}
+
+TOvcController* TOvcBaseComboBox::GetController() const {
+  return controller_ ? controller_.Get() : LocateFormController(NearestParentForm(this));
 }
 
 void TOvcBaseComboBox::CreateWnd() {
-  if (!controller_) SetController(LocateFormController(NearestParentForm(this)));
-  if (!controller_ && !Loading()) throw ENoControllerAssigned();
+  if (!GetController() && !Loading()) throw ENoControllerAssigned();
   TCustomComboBox::CreateWnd();
 }
 
 void TOvcBaseComboBox::Notification(TComponent* component, TOperation operation) {
   TCustomComboBox::Notification(component, operation);
-  if (operation != TOperation::Removed) return;
-  label_info_.ComponentRemoved(component);
-  if (component == controller_) {
-    controller_ = nullptr;
-    completing_ = -1;
-  }
+  if (operation == TOperation::Removed) label_info_.ComponentRemoved(component);
 }
 
 void TOvcBaseComboBox::SetStyle(TOvcComboStyle style) {
@@ -274,20 +273,22 @@ void TOvcBaseComboBox::KeyDown(int& key, TShiftState shift) {
 
 void TOvcBaseComboBox::CompleteLater() {
   StopCompleting();
-  if (!controller_) return;
-  completing_ = controller_->TimerPool().RegisterOneShotTrigger(key_delay_, [this](TObject*, int, unsigned, int) {
-    completing_ = -1;
-    if (last_was_backspace_) return;
-    const int caret = GetSelStart();
-    if (!Complete()) return;
-    const auto life = Life();
-    SelectionChanged();
-    if (!life.expired()) Select(caret, static_cast<int>(GetText().size()) - caret);
-  });
+  completing_at_ = GetController();
+  if (!completing_at_) return;
+  completing_ =
+      completing_at_->TimerPool().RegisterOneShotTrigger(key_delay_, [this](TObject*, int, unsigned, int) {
+        completing_ = -1;
+        if (last_was_backspace_) return;
+        const int caret = GetSelStart();
+        if (!Complete()) return;
+        const auto life = Life();
+        SelectionChanged();
+        if (!life.expired()) Select(caret, static_cast<int>(GetText().size()) - caret);
+      });
 }
 
 void TOvcBaseComboBox::StopCompleting() {
-  if (completing_ >= 0 && controller_) controller_->TimerPool().UnregisterTrigger(completing_);
+  if (completing_ >= 0 && completing_at_) completing_at_->TimerPool().UnregisterTrigger(completing_);
   completing_ = -1;
 }
 

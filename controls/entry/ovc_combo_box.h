@@ -45,7 +45,7 @@ class TOvcBaseComboBox : public TCustomComboBox, public TOvcLabelledControl {
   std::string About() const { return kEntryControlsVersion; }
   TOvcLabelInfo& LabelInfo() override { return label_info_; }
 
-  TOvcController* GetController() const { return controller_; }
+  TOvcController* GetController() const;  // the form's own, unless another was set
   void SetController(TOvcController* controller);
   TOvcComboStyle GetStyle() const { return style_; }
   void SetStyle(TOvcComboStyle style);
@@ -77,7 +77,8 @@ class TOvcBaseComboBox : public TCustomComboBox, public TOvcLabelledControl {
   bool GetHotTrackBorder() const { return hot_track_border_; }
   void SetHotTrackBorder(bool on);
   TOvcHTColors& HotTrackColors() { return hot_track_colors_; }
-  bool GetCtl3D() const { return ctl_3d_; }
+  bool GetCtl3D() const { return ctl_3d_; }  // is only kept
+  void SetCtl3D(bool on) { ctl_3d_ = on; }
   TOvcBorders& Borders() { return borders_; }
 
   TNotifyEvent OnSelectionChange;
@@ -115,7 +116,7 @@ class TOvcBaseComboBox : public TCustomComboBox, public TOvcLabelledControl {
   void PaintHot(TCanvas& canvas);
 
   TOvcLabelInfo label_info_;
-  TOvcController* controller_ = nullptr;
+  TRef<TOvcController> controller_;
   TOvcComboStyle style_;
   TOvcMRUList mru_;
   std::vector<std::string> recent_;  // the top of the list, as it was put there
@@ -124,7 +125,8 @@ class TOvcBaseComboBox : public TCustomComboBox, public TOvcLabelledControl {
   TColor mru_list_color_ = clWindow;
   int dropped_width_ = -1;
   int key_delay_ = 500;
-  int completing_ = -1;  // the timer's trigger; -1: none
+  int completing_ = -1;  // a trigger of the timer there; -1: none
+  TRef<TOvcController> completing_at_;
   bool last_was_backspace_ = false;
   bool dropped_ = false;
   bool chosen_in_list_ = false;

@@ -20,7 +20,7 @@ void TOvcBaseComboBox::SetHotTrack(bool on) {
 
 void TOvcBaseComboBox::SetHotTrackBorder(bool on) {
   hot_track_border_ = on;
-  if (on)
+  if (on && !Loading())
     for (TOvcBorder* border :
          {&borders_.LeftBorder(), &borders_.RightBorder(), &borders_.TopBorder(), &borders_.BottomBorder()})
       border->SetEnabled(false);
@@ -29,12 +29,13 @@ void TOvcBaseComboBox::SetHotTrackBorder(bool on) {
 }
 
 void TOvcBaseComboBox::BordersChanged() {
+  Invalidate();
+  if (Loading()) return;
   const bool any = borders_.LeftBorder().GetEnabled() || borders_.RightBorder().GetEnabled() ||
                    borders_.TopBorder().GetEnabled() || borders_.BottomBorder().GetEnabled();
   hot_track_ = any;
   hot_track_border_ = false;
   ctl_3d_ = !any;
-  Invalidate();
 }
 
 // A line below the last recent item parts them from the ordinary ones.

@@ -11,6 +11,7 @@ namespace quillbox {
 
 const ClassInfo& TOvcCustomRotatedLabel::Info() {
   using L = TOvcCustomRotatedLabel;
+  const auto placed_by_hand = [](const L& label) { return !label.GetAutoSize(); };
   static const ClassInfo info =
       ClassTable<L>("TOvcCustomRotatedLabel", TOvcGraphicControl::Info())
           .Enumeration("Alignment", {"taLeftJustify", "taRightJustify", "taCenter"}, &L::GetAlignment,
@@ -18,7 +19,9 @@ const ClassInfo& TOvcCustomRotatedLabel::Info() {
           .Property("AutoSize", &L::GetAutoSize, &L::SetAutoSize, false)
           .Property("FontAngle", &L::GetFontAngle, &L::SetFontAngle, std::int64_t{0})
           .Property("OriginX", &L::GetOriginX, &L::SetOriginX, std::int64_t{0})
+          .StoredIf(placed_by_hand)
           .Property("OriginY", &L::GetOriginY, &L::SetOriginY, std::int64_t{0})
+          .StoredIf(placed_by_hand)
           .Property("ShadowColor", &L::GetShadowColor, &L::SetShadowColor, std::int64_t{clBtnShadow})
           .Property("ShadowedText", &L::GetShadowedText, &L::SetShadowedText, false)
           .Property("Transparent", &L::GetTransparent, &L::SetTransparent, false);

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <climits>
 
+#include "platform/base/properties.h"
 #include "platform/ui/forms.h"
 
 namespace quillbox {
@@ -13,6 +14,13 @@ constexpr int kEarly = 27;          // a trigger may come this much too soon
 // The tick count starts again after some weeks; the difference holds.
 int Waited(unsigned since, unsigned now) { return static_cast<int>(now - since); }
 }  // namespace
+
+const ClassInfo& TOvcTimerPool::Info() {
+  static const ClassInfo info =
+      ClassTable<TOvcTimerPool>("TOvcTimerPool", TComponent::Info()).ReadOnlyText("About", kEntryControlsVersion);
+  return info;
+}
+const ClassInfo& TOvcTimerPool::Class() const { return Info(); }
 
 TOvcTimerPool::TOvcTimerPool(TComponent* owner) : TComponent(owner), timer_(nullptr) {
   timer_.OnTimer = [this](TObject*) { HandlePoolTimer(); };

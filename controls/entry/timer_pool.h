@@ -7,6 +7,8 @@
 
 namespace quillbox {
 
+inline constexpr const char* kEntryControlsVersion = "v3.07";
+
 // Sender, handle, interval, time since the last call (both in milliseconds).
 using TTriggerEvent = TEvent<int, unsigned, int>;
 
@@ -15,6 +17,8 @@ using TTriggerEvent = TEvent<int, unsigned, int>;
 class TOvcTimerPool : public TComponent {
  public:
   explicit TOvcTimerPool(TComponent* owner);
+  const ClassInfo& Class() const override;
+  static const ClassInfo& Info();
 
   // Calls every `interval` milliseconds (55 at least) until unregistered.
   int RegisterTrigger(unsigned interval, TTriggerEvent callback);

@@ -254,7 +254,7 @@ class Checker {
         continue;  // it cannot stand there
       }
       target->SetName(name);
-      if (Set(place, static_cast<TPersistent*>(target))) {
+      if (Set(place, static_cast<TPersistent*>(target)) && Shown(place) == name) {
         targets_.emplace_back(name, make);
         return true;
       }

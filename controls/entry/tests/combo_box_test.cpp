@@ -2,10 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "controls/entry/entry_classes.h"
 #include "controls/entry/entry_errors.h"
-#include "controls/entry/knob.h"
-#include "platform/base/filer.h"
 #include "platform/ui/testing.h"
 
 using namespace quillbox;
@@ -114,46 +111,12 @@ TEST(OvcComboBox, StaysSortedBelowItsRecentItems) {
   EXPECT_TRUE(w.combo->Items().GetSorted());
 }
 
-TEST(EntryControls, KeepTheirItemsAndReferencesInAStream) {
-  RegisterEntryClasses();
-  RegisterClass<TLabel>();
-  TForm form, copy;
-  for (TForm* each : {&form, &copy}) (new TOvcController(each))->SetName("Controller");
-  auto* combo = Make<TOvcComboBox>(&form);
-  combo->SetName("Words");
-  combo->SetController(LocateFormController(&form));
-  combo->Items().SetCommaText("pear,apple");
-  combo->SetSorted(true);
-  combo->SetText("pear");
-  combo->SetDropDownCount(4);
-  combo->MaxLength = 5;
-  auto* label = Make<TOvcAttachedLabel>(&form);
-  label->SetName("WordsLabel");
-  label->SetControl(combo);
-  auto* number = Make<TLabel>(&form);
-  number->SetName("Number");
-  auto* knob = Make<TKnob>(&form);
-  knob->SetName("Knob");
-  knob->SetPositionLabel(number);
-
-  TMemoryStream stream;
-  TWriter(stream).WriteRootComponent(form);
-  stream.SetPosition(0);
-  TReader(stream).ReadRootComponent(&copy);
-  auto& read = dynamic_cast<TOvcComboBox&>(*copy.FindComponent("Words"));
-  EXPECT_EQ(read.Items().GetCommaText(), "apple,pear");
-  EXPECT_TRUE(read.GetSorted());
-  EXPECT_EQ(read.GetText(), "pear");
-  EXPECT_EQ(read.GetItemIndex(), 1);
-  EXPECT_EQ(read.GetDropDownCount(), 4);
-  EXPECT_EQ(read.MaxLength, 5);
-  EXPECT_EQ(read.GetController(), copy.FindComponent("Controller"));
-  EXPECT_EQ(dynamic_cast<TOvcAttachedLabel&>(*copy.FindComponent("WordsLabel")).GetControl(), &read);
-  EXPECT_EQ(dynamic_cast<TKnob&>(*copy.FindComponent("Knob")).GetPositionLabel(), copy.FindComponent("Number"));
-  copy.Show();
-  read.SetText("");
-  TypeText(read, "abcdefg");
-  EXPECT_EQ(read.GetText(), "abcde");
+TEST(OvcComboBox, TakesNoMoreThanItsMaxLength) {
+  ComboWindow w(ocsDropDown);
+  w.combo->MaxLength = 5;
+  w.Show();
+  TypeText(*w.combo, "uvwxyz");
+  EXPECT_EQ(w.combo->GetText(), "uvwxy");
 }
 
 }  // namespace

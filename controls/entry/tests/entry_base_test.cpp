@@ -118,6 +118,8 @@ TEST(TimerPool, CallsWhatIsDue) {
 
 TEST(IniStore, ReadsSwitches) {
   TOvcIniFileStore store;
+  EXPECT_EQ(store.GetIniFileName(), store.FileName());  // of the program
+  EXPECT_EQ(ExtractFileExt(store.GetIniFileName()), ".INI");
   store.UseExeDir = true;
   store.SetIniFileName("elsewhere/Switches");
   EXPECT_EQ(store.FileName(), JoinPath(ProgramFolder(), "Switches.INI"));
@@ -152,6 +154,8 @@ TEST(EntryControls, NeedAController) {
   EXPECT_EQ(entry->GetController(), controller);
   controller->Free();
   EXPECT_EQ(entry->GetController(), nullptr);
+  controller = new TOvcController(&form);
+  EXPECT_EQ(entry->GetController(), controller);
 }
 
 TEST(EntryControls, HearOfTheFocusWhenItHasMoved) {
@@ -195,6 +199,7 @@ TEST(EntryControls, CarryALabelAlong) {
   EXPECT_EQ(label->GetLeft(), 105);
   EXPECT_EQ(label->GetTop() + label->GetHeight(), 160);
   EXPECT_EQ(NextFreeComponentName(form, "Edit1Label"), "Edit1Label2");
+  EXPECT_THROW(NextFreeComponentName(form, "1 Label"), EComponentError);
   label->Free();
   EXPECT_FALSE(entry->LabelInfo().GetVisible());
 }

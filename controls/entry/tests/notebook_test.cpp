@@ -272,8 +272,6 @@ TEST(Notebook, ComesBackFromAStream) {
   for (const char* caption : {"a", "b", "c"}) notebook.AddPage(caption);
   notebook.GetPage(1)->SetEnabled(false);
   notebook.SetDefaultPageIndex(2);
-  notebook.SetTabHeight(30);
-  notebook.ActiveTabFont().SetStyle(fsBold);
   TMemoryStream stream;
   {
     TWriter writer(stream);
@@ -287,8 +285,6 @@ TEST(Notebook, ComesBackFromAStream) {
   EXPECT_EQ(copy.GetPageIndex(), 2);
   EXPECT_TRUE(copy.GetPage(2)->GetVisible());
   EXPECT_FALSE(copy.GetPage(0)->GetVisible());
-  EXPECT_EQ(copy.GetTabHeight(), 30);
-  EXPECT_EQ(copy.ActiveTabFont().GetStyle(), unsigned{fsBold});
 }
 
 TEST(Notebook, ColoursFollowTheShownPage) {

@@ -267,6 +267,17 @@ TEST(ColorButton, StepsThroughItsPalette) {
   EXPECT_EQ(button->GetColorIndex(), 0);
 }
 
+TEST(ColorButton, KnowsItsPlaceInAPaletteThatIsReadAfterIt) {
+  TdfsColorButton button(nullptr), read(nullptr);
+  button.PaletteColors().SetColorXY(3, 1, 0x123456);
+  button.SetColor(0x123456);
+  TMemoryStream stream;
+  TWriter(stream).WriteRootComponent(button);
+  stream.SetPosition(0);
+  TReader(stream).ReadRootComponent(&read);
+  EXPECT_EQ(read.GetColorIndex(), 3);
+}
+
 TEST(ColorButton, DropsDownItsPalette) {
   TForm form;
   auto* button = Make<TdfsColorButton>(&form);
