@@ -306,6 +306,7 @@ class TCustomGrid : public TCustomControl {
   bool updating_bars_ = false;
   int wheel_rest_ = 0;
   TPoint drag_point_;
+  TGridCoord dragged_to_;                       // the cell up to which the pointer has selected, or tried to
   std::optional<TGridRect> outside_selection_;  // selects nothing, or cells beyond the grid
 };
 

@@ -175,6 +175,7 @@ void TCustomGrid::MouseDown(TMouseButton button, TShiftState shift, int x, int y
     }
     grid_state_ = TGridState::Selecting;
     SetTimer(kScrollTimer, kScrollPeriod);
+    dragged_to_ = cell;
     MoveColRow(cell.x, cell.y, !shift.shift, true);
   } else if (HasOption(goColMoving) && cell.y < fixed_rows_ && cell.x >= fixed_cols_) {
     move_from_ = move_to_ = cell.x;
@@ -214,6 +215,8 @@ void TCustomGrid::DragSelection(TPoint p) {
                              cols_.Count() - 1);
   const int row = std::clamp(RowAt(std::clamp(p.y, RowTop(top_row_), std::max(0, client.bottom - 1))), top_row_,
                              rows_.Count() - 1);
+  if (TGridCoord{col, row} == dragged_to_) return;  // a cell that has refused is not asked again
+  dragged_to_ = {col, row};
   if (!CellSpan(col, row).Contains(current_.x, current_.y)) MoveColRow(col, row, false, false);
 }
 
@@ -251,6 +254,7 @@ void TCustomGrid::WMTimer(int id) {
 
 void TCustomGrid::EndDrag() {
   grid_state_ = TGridState::Normal;
+  dragged_to_ = {};
   KillTimer(kScrollTimer);
   InvalidateOverlay();
 }
