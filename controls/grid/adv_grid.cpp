@@ -143,6 +143,12 @@ void TAdvStringGrid::SetBounds(int left, int top, int width, int height) {
 
 // ---- Headings ----
 
+void TColumnHeaders::Assign(const TPersistent& source) {
+  const int headings = grid_.GetFixedRows() > 0 ? grid_.RealColCount() : 0;
+  for (int col = 0; col < headings; ++col) grid_.SetCellText(col, 0, "");
+  TStringList::Assign(source);
+}
+
 void TAdvStringGrid::ApplyColumnHeaders() {
   if (GetFixedRows() == 0) return;
   const int count = std::max(ColumnHeaders.GetCount(), column_headers_written_);
@@ -183,6 +189,9 @@ void TAdvStringGrid::CMFontChanged() {
 }
 
 // ---- Sizes that follow something ----
+
+// What shrinks with the form does not hold it up.
+TSize TAdvStringGrid::MinimumSize() { return SizeWithForm ? TSize{1, 1} : TBaseGrid::MinimumSize(); }
 
 void TAdvStringGrid::FormResized() {
   auto* form = dynamic_cast<TForm*>(Owner());

@@ -19,6 +19,16 @@ class TFooterPanel;
 class TPictureContainer;
 struct GridParts;
 
+// Assigned as a whole, they empty the row of headings first.
+class TColumnHeaders : public TStringList {
+ public:
+  explicit TColumnHeaders(TAdvStringGrid& grid) : grid_(grid) {}
+  void Assign(const TPersistent& source) override;
+
+ private:
+  TAdvStringGrid& grid_;
+};
+
 struct CellAlignment {
   TAlignment horizontal = taLeftJustify;
   TVAlignment vertical = vtaTop;
@@ -46,11 +56,15 @@ class TAdvStringGrid : public TBaseGrid, public GridEvents {
   int GetFixedRowHeight() const { return GetRowHeight(0); }
   void SetFixedRowHeight(int height);
   bool FixedAsButtons = false;
-  TStringList ColumnHeaders, RowHeaders;  // a change writes them into row 0 and column 0; "\n" breaks
+  TColumnHeaders ColumnHeaders{*this};  // a change writes them into row 0; "\n" breaks
+  TStringList RowHeaders;               // into column 0
 
   // Nothing is painted in between; calls may be nested.
   void BeginUpdate() { LockPainting(); }
   void EndUpdate() { UnlockPainting(); }
+  void ResetUpdate() {  // ends them all
+    while (PaintingLocked()) EndUpdate();
+  }
 
   // ---- Options, by the object that holds them ----
   TSortSettings SortSettings{this};
@@ -122,7 +136,8 @@ class TAdvStringGrid : public TBaseGrid, public GridEvents {
   bool ExcelStyleDecimalSeparator = false;
 
   // ---- Editing (editing/README.md) ----
-  int MaxEditLength = 0;
+  int GetMaxEditLength() const { return max_edit_length_; }
+  void SetMaxEditLength(int length);  // 0: any; an editor that is open takes it at once
   bool EditWithTags = false;
   bool Lookup = false, LookupCaseSensitive = false, LookupHistory = false;
   TStringList LookupItems;
@@ -173,10 +188,12 @@ class TAdvStringGrid : public TBaseGrid, public GridEvents {
   bool IsButtonCell(int col, int row) const;
   bool IsRadioCell(int col, int row) const;
   TStringList* GetRadioOptions(int col, int row) const;
-  bool GetRadioIndex(int col, int row, int& index) const;
+  bool GetRadioIndex(int col, int row, int& index) const;  // -1: the group goes by its cell's text
+  int ChosenRadioOption(int col, int row) const;           // -1: none
   bool GetCheckBoxState(int col, int row, bool& state);
   void SetCheckBoxState(int shown_col, int row, bool state);
   bool GetCommentText(int col, int row, std::string& text) const;
+  void GetErrorRange(int col, int row, int& from, int& length) const;  // the part of the text marked as wrong
   TIntList* GetImagesList(int col, int row) const;
   int GetCellImage(int col, int row) const;
   TRect GetButtonRect(int shown_col, int row) const;
@@ -221,12 +238,14 @@ class TAdvStringGrid : public TBaseGrid, public GridEvents {
   void HideSelection();
   void RestoreSelection();
   bool IsCellSelected(int col, int row) const;  // shown column; never a fixed cell
+  TGridRect DataCells() const;                  // shown columns; without headings, right fixed columns and footers
 
   // ---- Sizes ----
   void AutoSizeColumns(bool include_fixed, int extra = 0);
   void AutoSizeColumn(int shown_col);
   void AutoSizeRows(bool include_fixed, int extra = 0);
   void AutoSizeRow(int row);
+  int ColumnTextWidth(int shown_col);  // the letters of its longest line
   bool GetAutoSize() const { return auto_size_; }
   void SetAutoSize(bool on);  // fits every column that is not fixed, with 10 pixels to spare
   int MinColWidth = 0, MaxColWidth = 0, MinRowHeight = 0, MaxRowHeight = 0;  // limits of fitting
@@ -289,6 +308,7 @@ class TAdvStringGrid : public TBaseGrid, public GridEvents {
   void CopySelectionToClipboard();
   void CutSelectionToClipboard();
   void PasteSelectionFromClipboard();
+  int PasteFromClipboardAt(int shown_col, int row);  // the texts read; 0 for whole cells and rich text
   int PasteText(int shown_col, int row, const std::string& text);
   void Print();
   void PrintRect(const TGridRect& rect);
@@ -357,6 +377,7 @@ class TAdvStringGrid : public TBaseGrid, public GridEvents {
   // ---- What happens to the control ----
   void PaintOverlay(TCanvas& canvas) override;
   void SetBounds(int left, int top, int width, int height) override;
+  TSize MinimumSize() override;
   void Invalidate() override;
   void Loaded() override;
   TCursor CursorAt(TPoint p) override;
@@ -381,7 +402,7 @@ class TAdvStringGrid : public TBaseGrid, public GridEvents {
   bool SelectCell(int col, int row) override;
   std::string GetEditText(int col, int row) override;
   void SetEditText(int col, int row, const std::string& text) override;
-  int GetEditLimit() const override { return MaxEditLength; }
+  int GetEditLimit() const override { return max_edit_length_; }
   std::string GetEditMask(int col, int row) override;
   bool CanEditShow() const override;
   void ShowEditorChar(char typed) override;
@@ -436,6 +457,7 @@ class TAdvStringGrid : public TBaseGrid, public GridEvents {
   bool integral_height_ = false;
   int asked_height_ = 0, fitted_height_ = -1;  // before and after IntegralHeight
   bool auto_size_ = false;
+  int max_edit_length_ = 0;
   int column_headers_written_ = 0;
   FontSpec last_font_ = TFont().Spec();
   TSize form_size_;

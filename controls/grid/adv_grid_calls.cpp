@@ -43,14 +43,18 @@ int TAdvStringGrid::GetSelectedRowCount() const { return parts_->selection.RowCo
 void TAdvStringGrid::TakeOverRangeSelection(bool clear_others) { parts_->selection.TakeOverRange(clear_others); }
 void TAdvStringGrid::HideSelection() { parts_->selection.Hide(); }
 void TAdvStringGrid::RestoreSelection() { parts_->selection.Restore(); }
+TGridRect TAdvStringGrid::DataCells() const {
+  return {GetFixedCols(), GetFixedRows(), GetColCount() - FixedRightCols - 1, GetRowCount() - FixedFooters - 1};
+}
 bool TAdvStringGrid::IsCellSelected(int col, int row) const {
-  if (col < GetFixedCols() || row < GetFixedRows()) return false;
+  if (!DataCells().Contains(col, row)) return false;
   return MouseActions.DisjunctRowSelect ? parts_->selection.Row(row) : GetSelection().Contains(col, row);
 }
 
 // ---- Fitting ----
 void TAdvStringGrid::AutoSizeColumn(int col) { parts_->measure.FitColumn(ShownCol(col), AutoSizeGrowOnly); }
 void TAdvStringGrid::AutoSizeRow(int row) { parts_->measure.FitRow(row, AutoSizeGrowOnly); }
+int TAdvStringGrid::ColumnTextWidth(int col) { return parts_->measure.ColumnTextWidth(ShownCol(col)); }
 void TAdvStringGrid::AutoSizeColumns(bool include_fixed, int extra) {
   const UpdateLock lock(*this);
   for (int col = include_fixed ? 0 : GetFixedCols(); col < GetColCount(); ++col) {
@@ -140,6 +144,7 @@ void TAdvStringGrid::WriteXLSFile(const std::string& file_name, const std::strin
 void TAdvStringGrid::CopySelectionToClipboard() { parts_->clipboard.Copy(); }
 void TAdvStringGrid::CutSelectionToClipboard() { parts_->clipboard.Cut(); }
 void TAdvStringGrid::PasteSelectionFromClipboard() { parts_->clipboard.Paste(); }
+int TAdvStringGrid::PasteFromClipboardAt(int col, int row) { return parts_->clipboard.PasteAt(ShownCol(col), row); }
 int TAdvStringGrid::PasteText(int col, int row, const std::string& text) {
   return parts_->clipboard.PasteText(ShownCol(col), row, text);
 }

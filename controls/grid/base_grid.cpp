@@ -20,7 +20,7 @@ const ClassInfo& TBaseGrid::Class() const { return Info(); }
 
 TBaseGrid::TBaseGrid(TComponent* owner) : TStringGrid(owner) {
   owns_objects_ = true;
-  DefaultDrawing = false;
+  TCustomGrid::DefaultDrawing = false;
   TCustomGrid::SetGridLineWidth(0);  // lines are drawn inside the cells
   SetOptions(GetOptions() | goDrawFocusSelected);
 }

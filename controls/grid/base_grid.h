@@ -95,6 +95,7 @@ class TBaseGrid : public TStringGrid {
   virtual void GetDisplText(int col, int row, std::string& text) const;
 
   void Paint() override;
+  bool DefaultDrawing = false;  // kept for the owner: this grid always draws its cells itself
 
  protected:
   void DrawCell(int col, int row, const TRect& rect, TGridDrawState state) override;

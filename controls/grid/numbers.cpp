@@ -13,7 +13,8 @@ void TAdvStringGrid::SetCellInteger(int col, int row, int value) { SetCellText(c
 int TAdvStringGrid::GetCellInteger(int col, int row) const {
   const std::string text = GetCellText(col, row);
   std::int64_t value = 0;
-  if (!text.empty() && !TryStrToInt(text, value)) throw EAdvGridError("Cell does not contain integer value");
+  const bool number = text.empty() || TryStrToInt(text, value);
+  if (!number || !std::in_range<int>(value)) throw EAdvGridError("Cell does not contain integer value");
   return static_cast<int>(value);
 }
 

@@ -15,7 +15,8 @@ void GridSelection::SetRow(int row, bool selected) {
 
 void GridSelection::SelectRows(int row, int count) {
   if (!grid_.MouseActions.DisjunctRowSelect) {
-    grid_.SetSelection({grid_.GetFixedCols(), row, grid_.GetColCount() - 1, row + count - 1});
+    const TGridRect data = grid_.DataCells();
+    grid_.SetSelection({data.left, row, data.right, std::min(row + count - 1, data.bottom)});
     return;
   }
   for (int i = std::max(row, 0); i < std::min(row + count, grid_.GetRowCount()); ++i) SetRow(i, true);

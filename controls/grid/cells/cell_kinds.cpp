@@ -74,6 +74,18 @@ bool TAdvStringGrid::GetRadioIndex(int col, int row, int& index) const {
   return graphic->CellType == ctRadio;
 }
 
+int TAdvStringGrid::ChosenRadioOption(int col, int row) const {
+  const TStringList* options = GetRadioOptions(col, row);
+  if (!options) return -1;
+  const TGridCoord base = GetBaseCell(col, row);
+  if (const int index = GetCellGraphicObject(base.x, base.y)->CellIndex; index >= 0) return index;
+  const std::string text = GetCellText(col, row);
+  for (int i = 0; i < options->GetCount(); ++i) {
+    if (options->Text(i) == text) return i;
+  }
+  return -1;
+}
+
 bool TAdvStringGrid::GetCheckBoxState(int col, int row, bool& state) {
   const TCellType type = GetCellType(col, row);
   if (!IsCheck(type)) return false;
@@ -100,6 +112,12 @@ bool TAdvStringGrid::GetCommentText(int col, int row, std::string& text) const {
   if (GetCellType(base.x, base.y) != ctComment) return false;
   text = GetCellGraphicObject(base.x, base.y)->CellText;
   return true;
+}
+
+void TAdvStringGrid::GetErrorRange(int col, int row, int& from, int& length) const {
+  const TCellGraphic* graphic = GetCellGraphicObject(col, row);
+  from = graphic ? graphic->CellErrFrom : 0;
+  length = graphic ? graphic->CellErrLen : 0;
 }
 
 TIntList* TAdvStringGrid::GetImagesList(int col, int row) const {
@@ -172,14 +190,7 @@ void TAdvStringGrid::NextRadioOption(int col, int row, bool from_user) {
     if (!can_edit) return;
   }
   TCellGraphic& group = *GetCellGraphicObject(col, row);
-  int next = 0;
-  if (group.CellIndex >= 0) {
-    next = group.CellIndex + 1;
-  } else {
-    const std::string text = GetCellText(col, row);
-    while (next < options->GetCount() && options->Text(next) != text) ++next;
-    next = next == options->GetCount() ? 0 : next + 1;  // a text that is no option: the first one
-  }
+  int next = ChosenRadioOption(col, row) + 1;
   if (next >= options->GetCount()) next = 0;
   if (group.CellIndex >= 0) group.CellIndex = next;
   SetCellText(col, row, options->Text(next));

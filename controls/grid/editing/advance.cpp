@@ -5,18 +5,13 @@
 namespace quillbox {
 namespace {
 
-TGridRect DataCells(const TAdvStringGrid& grid) {
-  return {grid.GetFixedCols(), grid.GetFixedRows(), grid.GetColCount() - grid.FixedRightCols - 1,
-          grid.GetRowCount() - grid.FixedFooters - 1};
-}
-
 bool AppendRow(TAdvStringGrid& grid) {
   bool allow = true;
   if (grid.OnCanAddRow) grid.OnCanAddRow(&grid, allow);
   if (!allow) return false;
   grid.InsertRows(grid.GetRowCount() - grid.FixedFooters, 1);
   grid.UpdateFooter(-1);
-  if (grid.OnAutoAddRow) grid.OnAutoAddRow(&grid, DataCells(grid).bottom);
+  if (grid.OnAutoAddRow) grid.OnAutoAddRow(&grid, grid.DataCells().bottom);
   return true;
 }
 
@@ -25,13 +20,13 @@ void AppendColumn(TAdvStringGrid& grid) {
     grid.SetColCount(grid.GetColCount() + 1);
   else
     grid.InsertCols(grid.RealColumn(grid.GetColCount() - grid.FixedRightCols), 1);
-  if (grid.OnAutoInsertCol) grid.OnAutoInsertCol(&grid, DataCells(grid).right);
+  if (grid.OnAutoInsertCol) grid.OnAutoInsertCol(&grid, grid.DataCells().right);
 }
 
 }  // namespace
 
 TGridCoord GridEditing::StepForward(TGridCoord from, TAdvanceDirection direction, bool& may_grow) {
-  const TGridRect data = DataCells(grid_), span = grid_.CellSpan(from.x, from.y);
+  const TGridRect data = grid_.DataCells(), span = grid_.CellSpan(from.x, from.y);
   if (direction == adLeftRight) {
     if (span.right < data.right) return {span.right + 1, from.y};
     if (from.y < data.bottom || (std::exchange(may_grow, false) && AppendRow(grid_)))
@@ -48,7 +43,7 @@ TGridCoord GridEditing::StepForward(TGridCoord from, TAdvanceDirection direction
 }
 
 TGridCoord GridEditing::StepBack(TGridCoord from, TAdvanceDirection direction) const {
-  const TGridRect data = DataCells(grid_), span = grid_.CellSpan(from.x, from.y);
+  const TGridRect data = grid_.DataCells(), span = grid_.CellSpan(from.x, from.y);
   if (direction == adLeftRight) {
     if (span.left > data.left) return {span.left - 1, from.y};
     if (from.y > data.top) return {data.right, from.y - 1};
@@ -61,7 +56,7 @@ TGridCoord GridEditing::StepBack(TGridCoord from, TAdvanceDirection direction) c
 
 void GridEditing::Advance(TGridCoord from, bool forward, bool open_control, TAdvanceDirection direction) {
   if (grid_.MouseActions.RangeSelectAndEdit) grid_.SetOptions(grid_.GetOptions() | goEditing);
-  const TGridRect data = DataCells(grid_);
+  const TGridRect data = grid_.DataCells();
   if (!grid_.HasOption(goEditing) || !data.Contains(from.x, from.y) || !Finish()) return;
   bool may_grow = grid_.Navigation.AdvanceInsert;
   // Once round the grid, with the one row or column that it may gain.

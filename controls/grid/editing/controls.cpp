@@ -20,7 +20,8 @@ bool LeavesAnEdit(int key, TShiftState shift) {
 
 // A text that is longer already is not cut.
 int LimitFor(const TAdvStringGrid& grid, const std::string& text) {
-  return grid.MaxEditLength > 0 ? std::max(grid.MaxEditLength, static_cast<int>(text.size())) : 0;
+  const int limit = grid.GetMaxEditLength();
+  return limit > 0 ? std::max(limit, static_cast<int>(text.size())) : 0;
 }
 
 }  // namespace

@@ -59,6 +59,11 @@ CellEditors& TAdvStringGrid::Editors() { return parts_->editing.editors; }
 TAdvInplaceEdit* TAdvStringGrid::CreateTextEditor() { return new TAdvInplaceEdit(this); }
 TAdvInplaceEdit* TAdvStringGrid::InplaceEditor() const { return parts_->editing.editors.TextIfMade(); }
 
+void TAdvStringGrid::SetMaxEditLength(int length) {
+  max_edit_length_ = length;
+  if (TAdvInplaceEdit* editor = InplaceEditor()) editor->LengthLimit = length;
+}
+
 void TAdvStringGrid::ShowCellEditor(int col, int row) {
   MoveColRow(col, row, true, true);
   if (CellSpan(col, row).Contains(GetCol(), GetRow())) ShowEditor();

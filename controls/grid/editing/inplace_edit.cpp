@@ -51,6 +51,7 @@ class TAdvInplaceEdit::BoxOf : public Edit {
 
 TAdvInplaceEdit::TAdvInplaceEdit(TAdvStringGrid* grid)
     : CellEditor(*grid),
+      LengthLimit(grid->GetMaxEditLength()),
       line_(std::make_unique<BoxOf<TEdit>>(*this)),
       lines_(std::make_unique<BoxOf<TMemo>>(*this)),
       box_(line_.get()) {
@@ -66,7 +67,6 @@ void TAdvInplaceEdit::Prepare(TEditorType type, const std::string& text) {
   type_ = type;
   mask_ = EditMask(Editing().EditMaskOfCell());
   secret_ = type == edPassword || grid_.IsPasswordCellAt(cell.x, cell.y);
-  LengthLimit = grid_.MaxEditLength;
   WordWrap = grid_.WordWrap;
   VAlign = grid_.GetCellAlignment(cell.x, cell.y).horizontal == taRightJustify;
   const bool number = type == edNumeric || type == edPositiveNumeric || type == edFloat;

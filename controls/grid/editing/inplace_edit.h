@@ -15,8 +15,8 @@ class TAdvInplaceEdit : public TObject, public CellEditor {
   explicit TAdvInplaceEdit(TAdvStringGrid* grid);
   ~TAdvInplaceEdit() override;
 
+  int LengthLimit;  // 0: none; the grid's MaxEditLength until another one is set
   // Taken from the grid and the cell each time it opens.
-  int LengthLimit = 0;  // 0: none
   bool VAlign = false;  // the text stands at the right
   bool WordWrap = false;
 

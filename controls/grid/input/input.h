@@ -78,6 +78,7 @@ class GridMouse {
   bool IsHeading(TGridCoord cell) const;
   bool NearBorder(TPoint p, TGridCoord cell) const;
   bool OnFixedColumnBorder(TPoint p) const;
+  void EndOwnClick(TPoint p);
   void EndSizing(TMouseMessage& m);
   void SelectPressedRows(TGridCoord cell);
   void SortByClick(TMouseMessage& m, TGridCoord cell, bool moved);
@@ -98,7 +99,8 @@ class GridMouse {
   TPoint markup_hint_place_;
   std::string anchor_;  // under the pointer
   TRef<TCustomComboBox> drop_on_release_;
-  bool pressing_ = false;  // the left button is down
+  bool pressing_ = false;   // the left button is down
+  bool click_due_ = false;  // its release is a click of which the platform's grid does not know
   bool disjunct_drag_ = false;
   bool pressed_data_ = false;
   int row_to_clear_ = -1;

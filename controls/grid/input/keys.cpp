@@ -37,8 +37,7 @@ void GridKeys::KeyDown(TKeyMessage& m) {
     InsertRow();
   } else if (key == 'A' && shift.ctrl) {
     if (grid_.HasOption(goRowSelect) && grid_.HasOption(goRangeSelect)) {
-      grid_.SetSelection(
-          {grid_.GetFixedCols(), grid_.GetFixedRows(), grid_.GetColCount() - grid_.FixedRightCols - 1, last_row});
+      grid_.SetSelection(grid_.DataCells());
     }
   } else if (grid_.MouseActions.DisjunctRowSelect) {
     SelectByKey(key, shift);
@@ -69,8 +68,7 @@ bool GridKeys::ToggleCurrent() {
     }
   } else {
     grid_.NextRadioOption(col, row, true);
-    int index = -1;
-    if (grid_.GetRadioIndex(col, row, index) && grid_.OnRadioClick) grid_.OnRadioClick(&grid_, col, row, index);
+    if (grid_.OnRadioClick) grid_.OnRadioClick(&grid_, col, row, grid_.ChosenRadioOption(col, row));
   }
   grid_.RepaintCell(col, row);
   return true;

@@ -193,7 +193,7 @@ void GridMouse::PaintOverlay(TCanvas& canvas) {
 
 void GridMouse::Timer() {
   if (!grid_.Hovering && !grid_.EnableBlink) return;
-  if (grid_.Hovering && grid_.grid_state_ == TGridState::Normal) {
+  if (grid_.Hovering && grid_.grid_state_ == TGridState::Normal && Screen().ControlAt(GetCursorPos()) == &grid_) {
     const TGridCoord cell = CellAt(grid_.ScreenToClient(GetCursorPos()));
     if (cell != TGridCoord{} && !IsHeading(cell) && cell != TGridCoord{grid_.GetCol(), grid_.GetRow()}) {
       grid_.FocusIfPossible();

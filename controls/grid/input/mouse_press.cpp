@@ -65,6 +65,7 @@ void GridMouse::LeftDown(TMouseMessage& m) {
     return;
   }
   pressing_ = true;
+  click_due_ = false;
   pressed_zone_ = ZoneAt(p);
   if (pressed_zone_ == Zone::Resizer) {
     StartSelectionDrag();
@@ -98,6 +99,7 @@ void GridMouse::LeftDown(TMouseMessage& m) {
       grid_.InvalidateOverlay();
     }
   }
+  click_due_ = true;
   if (PressOwnCell(cell, p)) return;
   if (grid_.MouseActions.DisjunctRowSelect && !fixed) {
     pressed_data_ = true;
@@ -257,19 +259,11 @@ void GridMouse::PressControl(TGridCoord cell, const HtmlResult& hit) {
 // ---- Whole columns and rows ----
 
 bool GridMouse::SelectZone(TGridCoord cell) {
-  const int first_col = grid_.GetFixedCols(), last_col = grid_.GetColCount() - 1;
-  const int first_row = grid_.GetFixedRows(), last_row = grid_.GetRowCount() - 1;
-  TGridRect selection;
+  TGridRect selection = grid_.DataCells();
   switch (pressed_zone_) {
-    case Zone::All: selection = {first_col, first_row, last_col, last_row}; break;
-    case Zone::Row:
-      selection = {first_col, cell.y, last_col, cell.y};
-      zone_anchor_ = cell.y;
-      break;
-    case Zone::Column:
-      selection = {cell.x, first_row, cell.x, last_row};
-      zone_anchor_ = cell.x;
-      break;
+    case Zone::All: break;
+    case Zone::Row: selection.top = selection.bottom = zone_anchor_ = cell.y; break;
+    case Zone::Column: selection.left = selection.right = zone_anchor_ = cell.x; break;
     default: return false;
   }
   grid_.FocusIfPossible();
@@ -282,11 +276,13 @@ bool GridMouse::SelectZone(TGridCoord cell) {
 void GridMouse::DragZone(TPoint p) {
   const TGridCoord cell = CellAt(p);
   if (zone_anchor_ < 0 || cell == TGridCoord{}) return;
+  const TGridRect data = grid_.DataCells();
   const bool rows = pressed_zone_ == Zone::Row;
-  const int to = rows ? std::max(cell.y, grid_.GetFixedRows()) : std::max(cell.x, grid_.GetFixedCols());
+  const int to =
+      rows ? std::max(std::min(cell.y, data.bottom), data.top) : std::max(std::min(cell.x, data.right), data.left);
   const int from = std::min(to, zone_anchor_), until = std::max(to, zone_anchor_);
-  grid_.SetSelection(rows ? TGridRect{grid_.GetFixedCols(), from, grid_.GetColCount() - 1, until}
-                          : TGridRect{from, grid_.GetFixedRows(), until, grid_.GetRowCount() - 1});
+  grid_.SetSelection(rows ? TGridRect{data.left, from, data.right, until}
+                          : TGridRect{from, data.top, until, data.bottom});
 }
 
 // ---- Check boxes and texts ----
@@ -304,6 +300,7 @@ bool GridMouse::PressCheck(TGridCoord cell) {
   grid_.GetCheckBoxState(col, row, state);
   if (grid_.OnCheckBoxClick) grid_.OnCheckBoxClick(&grid_, cell.x, row, state);
   grid_.MoveColRow(cell.x, row, true, true);
+  click_due_ = false;
   grid_.Click();
   return true;
 }
@@ -317,6 +314,7 @@ void GridMouse::PressText(TMouseMessage& m, TGridCoord cell, bool user_fixed) {
   const int col = grid_.RealColumn(cell.x), row = cell.y;
   if (!user_fixed) {
     const TRef<TAdvStringGrid> alive(&grid_);
+    click_due_ = false;
     grid_.TBaseGrid::WMLButtonDown(m);
     if (!alive) return;
     if (grid_.GetEditorMode()) grid_.EndDrag();  // the move was refused

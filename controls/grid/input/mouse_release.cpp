@@ -1,5 +1,6 @@
 #include "controls/grid/adv_util.h"
 #include "controls/grid/parts.h"
+#include "platform/base/scope_guards.h"
 
 // The release of the left button, double clicks, the right button.
 namespace quillbox {
@@ -15,6 +16,10 @@ void GridMouse::DropDown(TCustomComboBox& combo) {
     drop_on_release_ = &combo;
   else
     combo.SetDroppedDown(true);
+}
+
+void GridMouse::EndOwnClick(TPoint p) {
+  if (std::exchange(click_due_, false) && grid_.ClientRect().Contains(p)) grid_.Click();
 }
 
 void GridMouse::LeftUp(TMouseMessage& m) {
@@ -41,8 +46,11 @@ void GridMouse::LeftUp(TMouseMessage& m) {
     grid_.RepaintCell(col, cell.y);
     grid_.SetMouseCapture(false);
     if (grid_.OnButtonClick) grid_.OnButtonClick(&grid_, col, cell.y);
+    if (alive) EndOwnClick(m.Pos());
     return;
   }
+  EndOwnClick(m.Pos());
+  if (!alive) return;
   const TGridState state = grid_.grid_state_;
   const bool moved =
       (state == TGridState::ColMoving || state == TGridState::RowMoving) && grid_.move_from_ != grid_.move_to_;
@@ -52,7 +60,11 @@ void GridMouse::LeftUp(TMouseMessage& m) {
   if (const auto combo = std::exchange(drop_on_release_, {}); combo && combo->GetVisible()) DropDown(*combo);
   const TGridCoord cell = CellAt(m.Pos());
   SelectPressedRows(cell);
-  if (std::exchange(paste_on_release_, false)) PartsOf(grid_).clipboard.Paste();
+  if (std::exchange(paste_on_release_, false)) {
+    const ScopedValue permitted(  // unless a cell is refused, whether the grid is edited or not
+        grid_.MouseActions.RangeSelectAndEdit, true);
+    PartsOf(grid_).clipboard.Paste();
+  }
   const bool one_cell = state == TGridState::Selecting && grid_.current_ == grid_.anchor_;
   if (one_cell && grid_.Navigation.AlwaysEdit) grid_.ShowEditor();
   if (cell != TGridCoord{}) SortByClick(m, cell, moved);
@@ -89,11 +101,12 @@ void GridMouse::SortByClick(TMouseMessage& m, TGridCoord cell, bool moved) {
   if (moved || PartsOf(grid_).view.widths_changed) return;
   if (cell.x < grid_.GetFixedCols() && !settings.FixedCols) return;
   bool state = false;
-  int index = -1;
   if (grid_.OnCheckBoxMouseUp && grid_.GetCheckBoxState(col, row, state)) {
     grid_.OnCheckBoxMouseUp(&grid_, col, row, state);
   }
-  if (grid_.OnRadioMouseUp && grid_.GetRadioIndex(col, row, index)) grid_.OnRadioMouseUp(&grid_, col, row, index);
+  if (grid_.OnRadioMouseUp && grid_.IsRadioCell(col, row)) {
+    grid_.OnRadioMouseUp(&grid_, col, row, grid_.ChosenRadioOption(col, row));
+  }
   if (std::exchange(sized_by_double_click_, false)) return;
   if (!settings.Show || row != settings.GetRow() || row >= grid_.GetFixedRows() || CellAt(press_).y != row ||
       grid_.GetRowCount() <= 2) {

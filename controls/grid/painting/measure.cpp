@@ -113,6 +113,16 @@ int GridMeasure::HeightForLines(int lines, int extra) const {
   return LimitValue(lines * (height + height / 4) + extra, grid_.MinRowHeight, grid_.MaxRowHeight);
 }
 
+int GridMeasure::ColumnTextWidth(ShownCol shown) {
+  size_t longest = 0;
+  for (int row = 0; row < grid_.GetRowCount(); ++row) {
+    std::string text;
+    grid_.GetCheckCellText(grid_.RealColumn(shown.value), row, text);
+    while (!text.empty()) longest = std::max(longest, TakeFirstLine(text, grid_.Multilinecells).size());
+  }
+  return static_cast<int>(longest);
+}
+
 int GridMeasure::RowLineCount(int row) const {
   int lines = 1;
   if (!grid_.Multilinecells) return lines;

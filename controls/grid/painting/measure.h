@@ -15,6 +15,7 @@ class GridMeasure {
   void FitRow(int row, bool grow_only);
   int HeightForLines(int lines, int extra) const;
   int RowLineCount(int row) const;
+  int ColumnTextWidth(ShownCol col);
 
  private:
   TAdvStringGrid& grid_;

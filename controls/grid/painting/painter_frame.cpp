@@ -93,7 +93,7 @@ void CellPainter::DrawBorders(const Cell& cell) {
   kept.Assign(canvas.Pen());
   TCellBorders sides = 0;
   grid_.DoGetCellBorder(cell.col.value, cell.row, canvas.Pen(), sides);
-  if (sides != 0) {
+  if (sides != 0 || grid_.OnGetCellBorderProp) {
     TPen left, top, right, bottom;
     for (TPen* pen : {&left, &top, &right, &bottom}) pen->Assign(canvas.Pen());
     if (grid_.OnGetCellBorderProp) {

@@ -164,6 +164,7 @@ void GridSorter::SortIndexed() {
 void GridSorter::SortWithinNodes() {
   if (!Ready()) return;
   const UpdateLock lock(grid_);
+  within_nodes_ = true;
   const int count = grid_.GetRowCount();
   for (int node = 1; node < count && grid_.IsNodeRow(node);) {
     int next = node + 1;
@@ -226,8 +227,9 @@ void GridSorter::PutInOrder(int first, int last) {
     const int height = heights[static_cast<size_t>(order[i])];
     if (height != heights[i]) grid_.RowSizes().SetSize(first + static_cast<int>(i), height);
   }
-  if (!grid_.Navigation.MoveRowOnSort) return;
-  if (grid_.MouseActions.DisjunctRowSelect) PartsOf(grid_).selection.PermuteRows(first, order);
+  const bool rows_move = grid_.Navigation.MoveRowOnSort;
+  if (rows_move && grid_.MouseActions.DisjunctRowSelect) PartsOf(grid_).selection.PermuteRows(first, order);
+  if (!rows_move && !within_nodes_) return;
   const int row = grid_.GetRow();
   if (row < first || row > last) return;
   const auto place = std::find(order.begin(), order.end(), row - first);

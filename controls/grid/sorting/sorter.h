@@ -46,6 +46,7 @@ class GridSorter {
   int stop_at_ = 1;            // the result that keeps the quicksort's marks walking
   bool sorting_ = false;       // not only comparing two cells
   bool indexed_ = false;
+  bool within_nodes_ = false;
   bool first_descending_ = false;
 };
 

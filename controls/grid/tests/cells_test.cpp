@@ -1,4 +1,5 @@
 #include "controls/grid/tests/grid_fixture.h"
+#include "platform/ui/clipboard.h"
 
 // Texts, merged ranges, hidden columns and rows, and what changes the shape of the grid.
 namespace quillbox {
@@ -146,6 +147,8 @@ TEST_F(Cells, NumbersAreReadFromTexts) {
   EXPECT_EQ(grid.GetCellInteger(2, 1), 0);
   grid.SetCellText(1, 1, "12a");
   EXPECT_THROW(grid.GetCellInteger(1, 1), EAdvGridError);
+  grid.SetCellText(1, 1, "3000000000");
+  EXPECT_THROW(grid.GetCellInteger(1, 1), EAdvGridError);
   grid.SetCellFloat(1, 1, 3.14159);
   EXPECT_EQ(grid.GetCellText(1, 1), "3.14");
   const std::pair<const char*, double> floats[] = {
@@ -156,6 +159,19 @@ TEST_F(Cells, NumbersAreReadFromTexts) {
   }
   grid.SetCellText(1, 1, "1.2.3");
   EXPECT_THROW(grid.GetCellFloat(1, 1), EAdvGridError);
+}
+
+TEST_F(Cells, AreReachedByTheColumnThatIsShown) {
+  Fill(4, 4);
+  grid.HideColumn(1);
+  grid.SetOptions(grid.GetOptions() | goEditing);
+  Clipboard().SetText("a\tb");
+  EXPECT_EQ(grid.PasteFromClipboardAt(1, 2), 2);
+  EXPECT_EQ(grid.GetCellText(2, 2) + grid.GetCellText(3, 2), "ab");
+  grid.SetCellText(2, 1, "one\r\nfourteen");
+  EXPECT_EQ(grid.ColumnTextWidth(1), 3);
+  grid.Multilinecells = true;
+  EXPECT_EQ(grid.ColumnTextWidth(1), 8);
 }
 
 TEST_F(Cells, RowFlagsAnswerForRowsOfTheGridOnly) {
@@ -191,6 +207,11 @@ TEST_F(Cells, HeadingsAreWrittenByTheList) {
   grid.ColumnHeaders.SetTextStr("Word\r\nFre\\nquency");
   EXPECT_EQ(grid.GetCellText(1, 0), "Fre\rquency");
   EXPECT_EQ(grid.GetCellText(2, 0), "2,0");
+  TStringList others;
+  others.Add("Case");
+  grid.ColumnHeaders.Assign(others);  // as a whole: nothing else stays in the row
+  EXPECT_EQ(grid.GetCellText(0, 0), "Case");
+  EXPECT_EQ(grid.GetCellText(1, 0) + grid.GetCellText(2, 0), "");
 }
 
 TEST_F(Cells, NodesHideTheirRows) {

@@ -146,10 +146,17 @@ TEST_F(Editing, EachTypeFiltersWhatIsTyped) {
     PressKey(vkReturn);
     EXPECT_EQ(Cell(), c.kept) << c.typed;
   }
-  grid.MaxEditLength = 3;
+  grid.SetMaxEditLength(3);
   type = edNormal;
   Type("abcd");
   EXPECT_EQ(Cell(), "abc");
+  grid.SetMaxEditLength(4);  // the editor is open
+  Type("def");
+  EXPECT_EQ(Cell(), "abcd");
+  grid.InplaceEditor()->LengthLimit = 2;
+  Open(edNormal, "");
+  Type("xyz");
+  EXPECT_EQ(Cell(), "xy");
 }
 
 TEST_F(Editing, LookingIntoACellOrEscapeChangesNothing) {

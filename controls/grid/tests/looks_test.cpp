@@ -246,15 +246,34 @@ TEST_F(Looks, PicturesFitTheirCell) {
   EXPECT_EQ(grid.SortSettings.GetRow(), 1);
 }
 
-TEST_F(Looks, AGridGrowsWithItsForm) {
+TEST_F(Looks, EachSideOfABorderHasItsPen) {
+  int asked = 0;
+  grid.OnGetCellBorderProp = [&](TObject*, int, int, TPen& left, TPen&, TPen&, TPen&) {
+    ++asked;
+    left.SetColor(clRed);
+  };
+  Show();
+  EXPECT_EQ(FromRight(1, 1, clRed), -1);
+  EXPECT_GT(asked, 0);  // also where there is no border
+  grid.OnGetCellBorder = [](TObject*, int, int, TPen&, TCellBorders& sides) { sides = cbLeft; };
+  EXPECT_EQ(FromRight(1, 1, clRed), grid.GetColWidth(1) - 1);
+}
+
+TEST_F(Looks, AGridGrowsAndShrinksWithItsForm) {
   grid.SetAlign(alNone);
-  grid.SetBounds(10, 10, 200, 100);
+  grid.SetBounds(10, 10, 400, 300);
   grid.SizeWithForm = true;
   Show();
-  form.SetClientSize(540, 430);
-  EXPECT_EQ(grid.BoundsRect(), TRect::Sized(10, 10, 240, 130));
-  form.SetClientSize(250, 430);  // nothing would be left of it
-  EXPECT_EQ(grid.GetWidth(), 240);
+  const std::pair<TSize, TSize> sizes[] = {{{540, 430}, {440, 330}},
+                                           {{120, 110}, {20, 10}},
+                                           {{300, 200}, {200, 100}},
+                                           {{80, 430}, {200, 100}},  // nothing would be left of it
+                                           {{540, 430}, {440, 330}}};
+  for (const auto& [window, size] : sizes) {
+    form.SetClientSize(window.cx, window.cy);
+    testing::ProcessEvents();
+    EXPECT_EQ(grid.BoundsRect(), TRect::Sized(10, 10, size.cx, size.cy)) << window.cx << " x " << window.cy;
+  }
 }
 
 }  // namespace

@@ -16,7 +16,9 @@ class Painting : public GridFixture {
     const TBitmap seen = testing::GrabImage(grid);
     grid.Invalidate();
     testing::ProcessEvents();
-    const TBitmap fresh = testing::GrabImage(grid);
+    ExpectAlike(seen, testing::GrabImage(grid), after);
+  }
+  static void ExpectAlike(const TBitmap& seen, const TBitmap& fresh, const std::string& after) {
     ASSERT_EQ(seen.GetHeight(), fresh.GetHeight());
     for (int y = 0; y < seen.GetHeight(); ++y) {
       const std::uint32_t *a = seen.ScanLine(y), *b = fresh.ScanLine(y);
@@ -84,6 +86,17 @@ TEST_F(Painting, APictureInMarkupTakesTheSizeThatItsTagSays) {
   grid.SetCellText(2, 2, "<IMG SRC=\"file://" + file + R"(" WIDTH="50" HEIGHT="16">)");
   Show();
   EXPECT_EQ(testing::GrabImage(grid).Canvas().GetPixel(Middle(2, 2).x, Middle(2, 2).y), clRed);
+}
+
+TEST_F(Painting, TheGridDrawsItsCellsWhateverDefaultDrawingSays) {
+  Fill(3, 5);
+  grid.SetOptions(grid.GetOptions() | goRowSelect);
+  Show();
+  testing::ProcessEvents();
+  const TBitmap before = testing::GrabImage(grid);
+  grid.DefaultDrawing = true;
+  grid.Invalidate();
+  ExpectAlike(before, testing::GrabImage(grid), "DefaultDrawing");
 }
 
 TEST_F(Painting, WaitsForTheEndOfAnUpdate) {

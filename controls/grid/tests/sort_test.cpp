@@ -176,6 +176,18 @@ TEST_F(Sorting, TheCurrentRowFollowsItsData) {
   EXPECT_TRUE(grid.IsRowSelected(3));
 }
 
+TEST_F(Sorting, WithinNodesTheCurrentRowAlwaysFollowsItsData) {
+  grid.SetColCount(3);
+  FillColumn(1, {"", "c", "a", "b"});
+  grid.NodeRowCount = 1;
+  grid.CreateCellGraphic(0, 1).CellType = ctNode;
+  grid.SortSettings.Column = 1;
+  grid.SetRow(2);
+  grid.SortRowsWithinNodes();
+  EXPECT_EQ(Column(1), (Texts{"", "a", "b", "c"}));
+  EXPECT_EQ(grid.GetRow(), 4);
+}
+
 TEST_F(Sorting, HeadingsStayWhenOnlyNormalCellsMove) {
   grid.SetColCount(2);
   FillColumn(0, {"1", "2", "3"});
