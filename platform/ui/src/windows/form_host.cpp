@@ -90,6 +90,12 @@ void FormHost::ScrollByWheel(int delta) {
     bars_[1]->setValue(bars_[1]->value() - delta * SystemMetrics::wheel_lines * bars_[1]->singleStep() / kNotch);
 }
 
+bool FormHost::HasDialog() const {
+  return std::ranges::any_of(QApplication::topLevelWidgets(), [this](const QWidget* window) {
+    return window != this && window->isVisible() && BelongsTo(*window, *this);
+  });
+}
+
 bool FormHost::event(QEvent* event) {
   const bool last = event->type() == QEvent::DeferredDelete;
   const bool result = HostWidget::event(event);
@@ -100,13 +106,11 @@ bool FormHost::event(QEvent* event) {
     case QEvent::WindowDeactivate:
       MeasureBorder();
       // The toolkit gives it the keyboard when a window behind it is clicked, which may then hide it from its own
-      // dialog. On the way to another program it may have it for a moment, too: Xfwm would lead her back.
-      if (event->type() == QEvent::WindowActivate && form()->IsModal())
+      // dialog. On the way to another program it may have it for a moment, too: Xfwm would lead her back. A dialog
+      // that opens meanwhile is in front, and would lose the keyboard.
+      if (event->type() == QEvent::WindowActivate && form()->IsModal() && HasDialog())
         QTimer::singleShot(250, this, [this] {
-          const auto has_dialog = [this](const QWidget* w) {
-            return w != this && w->isVisible() && BelongsTo(*w, *this);
-          };
-          if (isActiveWindow() && std::ranges::any_of(QApplication::topLevelWidgets(), has_dialog)) raise();
+          if (isActiveWindow()) raise();
         });
       Guarded([&] {
         const auto life = control->Life();

@@ -32,6 +32,7 @@ class FormHost : public HostWidget {
  private:
   TForm* form() const { return static_cast<TForm*>(control); }
   void MeasureBorder();
+  bool HasDialog() const;
   int PlaceBar(bool vertical, int content, const TRect& room);
   QScrollBar* bars_[2] = {};  // across, down; none as long as all is seen
   QPointer<QMenuBar> bar_;
