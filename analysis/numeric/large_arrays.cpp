@@ -5,8 +5,39 @@
 #include <numeric>
 
 #include "platform/base/numbers.h"
+#include "platform/base/properties.h"
 
 namespace quillbox {
+
+// They publish nothing; a refused assignment names them.
+template <>
+const ClassInfo& THugeArray<double>::Class() const {
+  static const ClassInfo info("THugeDoubleArray", &TPersistent::Info());
+  return info;
+}
+
+template <>
+const ClassInfo& THugeIntArray::Class() const {
+  static const ClassInfo info("THugeIntArray", &TPersistent::Info());
+  return info;
+}
+
+template <>
+const ClassInfo& THugeLongIntArray::Class() const {
+  static const ClassInfo info("THugeLongIntArray", &TPersistent::Info());
+  return info;
+}
+
+template <>
+const ClassInfo& THugePointerArray::Class() const {
+  static const ClassInfo info("THugePointerArray", &TPersistent::Info());
+  return info;
+}
+
+const ClassInfo& T2dMatrix::Class() const {
+  static const ClassInfo info("T2dMatrix", &TPersistent::Info());
+  return info;
+}
 
 std::size_t CheckedArraySize(std::int64_t count, std::size_t element_size) {
   const auto maximum = static_cast<std::int64_t>(std::numeric_limits<std::int32_t>::max() / element_size);

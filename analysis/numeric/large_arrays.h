@@ -20,6 +20,7 @@ template <class T, class Kind = T>
 class THugeArray : public TPersistent {
  public:
   explicit THugeArray(std::int64_t count) : data_(CheckedArraySize(count, sizeof(T))) {}
+  const ClassInfo& Class() const override;
 
   int Count() const { return static_cast<int>(data_.size()); }
   T Get(int index) const { return data_[index - 1]; }
@@ -41,6 +42,15 @@ using THugeIntArray = THugeArray<std::int32_t>;
 using THugeLongIntArray = THugeArray<std::int32_t, struct LongIntKind>;
 using THugePointerArray = THugeArray<void*>;  // owns nothing that they point to
 
+template <>
+const ClassInfo& THugeArray<double>::Class() const;
+template <>
+const ClassInfo& THugeIntArray::Class() const;
+template <>
+const ClassInfo& THugeLongIntArray::Class() const;
+template <>
+const ClassInfo& THugePointerArray::Class() const;
+
 class THugeDoubleArray : public THugeArray<double> {
  public:
   using THugeArray::THugeArray;
@@ -56,6 +66,7 @@ class T2dMatrix : public TPersistent {
   T2dMatrix(int rows, int cols) { AllocateRows(rows, cols); }
   T2dMatrix(const T2dMatrix& other) : TPersistent() { *this = other; }
   T2dMatrix& operator=(const T2dMatrix& other);
+  const ClassInfo& Class() const override;
 
   int RowCount() const { return rows_; }
   int ColCount() const { return cols_; }

@@ -32,6 +32,11 @@ class TMatrix {
 class TDoubleMatrix : public TMatrix<double> {
  public:
   using TMatrix::TMatrix;
+  TDoubleMatrix() = default;
+  TDoubleMatrix(TDoubleMatrix&&) = default;
+  TDoubleMatrix& operator=(TDoubleMatrix&&) = default;
+  TDoubleMatrix(const TDoubleMatrix& other) : TMatrix(other) {}  // a copy counts as unsorted
+  TDoubleMatrix& operator=(const TDoubleMatrix& other) { return *this = TDoubleMatrix(other); }
 
   void GetPair(int row, double& first, double& second) const {
     first = Row(row)[0];

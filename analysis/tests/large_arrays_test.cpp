@@ -23,8 +23,18 @@ TEST(LargeArrays, AssignCopiesWhatFitsFromTheSameClassOnly) {
   longer.Put(3, 7);
   shorter.Assign(longer);
   EXPECT_EQ(shorter.Get(3), 7);
-  EXPECT_THROW(shorter.Assign(THugeIntArray(3)), Exception);
-  EXPECT_THROW(THugeLongIntArray(3).Assign(THugeIntArray(3)), Exception);
+  const auto refusal = [](TPersistent&& target, const TPersistent& source) -> std::string {
+    try {
+      target.Assign(source);
+    } catch (const Exception& error) {
+      return error.Message();
+    }
+    return {};
+  };
+  EXPECT_EQ(refusal(THugeDoubleArray(3), THugeIntArray(3)), "Cannot assign a THugeIntArray to a THugeDoubleArray");
+  EXPECT_EQ(refusal(THugeLongIntArray(3), THugePointerArray(3)),
+            "Cannot assign a THugePointerArray to a THugeLongIntArray");
+  EXPECT_EQ(refusal(T2dMatrix(1, 1), THugeIntArray(3)), "Cannot assign a THugeIntArray to a T2dMatrix");
 
   T2dMatrix small(2, 2), large(3, 4);
   small.Put(2, 1, 5);

@@ -42,9 +42,13 @@ TEST(Matrices, SortMovesWholeRowsAndRemembersItsLastCall) {
   m.Put(2, 1, 0);
   m.Sort(2, 4, 1, false);
   EXPECT_EQ(m.Get(2, 1), 0) << "taken as still sorted";
+  TDoubleMatrix copy(m), assigned;
+  assigned = m;
   m.SortColumn = 0;
-  m.Sort(2, 4, 1, false);
-  EXPECT_EQ(Column(m, 1), (std::vector<double>{1, 3, 2, 0}));
+  for (TDoubleMatrix* unsorted : {&m, &copy, &assigned}) {
+    unsorted->Sort(2, 4, 1, false);
+    EXPECT_EQ(Column(*unsorted, 1), (std::vector<double>{1, 3, 2, 0}));
+  }
 
   TDoubleMatrix numbers(50, 1, kNaN);
   for (int r = 1; r <= 50; r += 2) numbers.Put(r, 1, -r);

@@ -36,7 +36,7 @@ void EditChart(TComponent* owner, TCustomChart* chart);
 void EditChartPage(TComponent* owner, TCustomChart* chart, int page);  // a TChartEditorTab
 
 class TCustomChartEditor : public TComponent {
- public:
+  CHART_CLASS
   using TComponent::TComponent;
   TCustomChart* GetChart() const { return chart_.Get(); }
   virtual void SetChart(TCustomChart* chart) { chart_ = chart; }
@@ -48,7 +48,7 @@ class TCustomChartEditor : public TComponent {
 };
 
 class TChartEditor : public TCustomChartEditor {
- public:
+  CHART_CLASS
   using TCustomChartEditor::TCustomChartEditor;
   bool AutoRepaint = true;  // otherwise the chart is painted once, when the dialog has closed
   TChartEditorTab DefaultTab = cetMain;

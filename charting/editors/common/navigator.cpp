@@ -1,5 +1,8 @@
 #include "charting/editors/common/navigator.h"
 
+#include "charting/editors/common/translate.h"
+#include "platform/base/reference_property.h"
+
 namespace quillbox::chart {
 namespace {
 
@@ -81,8 +84,7 @@ TCustomChartNavigator::TCustomChartNavigator(TComponent* owner) : TPanel(owner) 
   hints_.OnChange = [this](TObject*) { InitHints(); };
   CreateButtons();
   InitHints();
-  TPanel::SetBounds(0, 0, 241, 25);
-  PlaceButtons();
+  TCustomChartNavigator::SetBounds(0, 0, 241, 25);
 }
 
 void TCustomChartNavigator::CreateButtons() {
@@ -97,7 +99,7 @@ void TCustomChartNavigator::CreateButtons() {
 
 void TCustomChartNavigator::InitHints() {
   for (int i = 0; i < kNavigatorButtonCount; ++i)
-    buttons_[i]->SetHint(i < hints_.GetCount() && !hints_[i].empty() ? hints_[i] : kHints[i]);
+    buttons_[i]->SetHint(i < hints_.GetCount() && !hints_[i].empty() ? hints_[i] : Translated(kHints[i]));
 }
 
 void TCustomChartNavigator::BtnClick(TChartNavigateBtn index) {
@@ -173,6 +175,13 @@ void TCustomChartNavigator::KeyDown(int& key, TShiftState shift) {
   int next = focused_;
   while (next != end && (next == focused_ || !buttons_[next]->GetVisible())) next += step;
   FocusButton(static_cast<TChartNavigateBtn>(next));
+}
+
+const ClassInfo& TChartPageNavigator::Info() {
+  static const ClassInfo info = ClassTable<TChartPageNavigator>("TChartPageNavigator", TPanel::Info())
+                                    .Add(Reference<TChartPageNavigator, TCustomAxisPanel>(
+                                        "Chart", &TChartPageNavigator::GetChart, &TChartPageNavigator::SetChart));
+  return info;
 }
 
 TChartPageNavigator::TChartPageNavigator(TComponent* owner) : TCustomChartNavigator(owner) {

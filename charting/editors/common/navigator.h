@@ -58,6 +58,7 @@ class TCustomChartNavigator : public TPanel {
  protected:
   void KeyDown(int& key, TShiftState shift) override;
   void AlignControls(TRect& rect) override { PlaceButtons(); }
+  void GetChildren(const std::function<void(TComponent*)>& visit) override {}  // it makes its buttons itself
 
  private:
   friend class TChartNavButton;
@@ -73,7 +74,7 @@ class TCustomChartNavigator : public TPanel {
 
 // Turns the pages of a chart.
 class TChartPageNavigator : public TCustomChartNavigator, public IPlotEventListener {
- public:
+  CHART_CLASS
   explicit TChartPageNavigator(TComponent* owner);
   ~TChartPageNavigator() override;
   TCustomAxisPanel* GetChart() const { return chart_.Get(); }

@@ -41,7 +41,8 @@ class Translator {
   }
 
   void Component(TComponent& component) {
-    if (auto* item = dynamic_cast<TMenuItem*>(&component)) return Text(item->Caption);
+    if (auto* menu = dynamic_cast<TPopupMenu*>(&component)) return MenuItems(menu->Items());
+    if (auto* menu = dynamic_cast<TMainMenu*>(&component)) return MenuItems(menu->Items());
     auto* control = dynamic_cast<TControl*>(&component);
     if (!control) return;
     Contents(*control);
@@ -49,8 +50,13 @@ class Translator {
   }
 
  private:
-  void Text(std::string& text) {
-    if (std::string changed = text; PlotTranslateString(changed, used_)) text = changed;
+  // Whoever owns them.
+  void MenuItems(TMenuItem& parent) {
+    for (int i = 0; i < parent.Count(); ++i) {
+      TMenuItem& item = *parent.Items(i);
+      if (std::string text = item.Caption; PlotTranslateString(text, used_)) item.Caption = text;
+      MenuItems(item);
+    }
   }
 
   // Labels follow the size of their text by themselves. What the user types is no caption.
@@ -94,7 +100,8 @@ class Translator {
 
 void SetPlotTranslationTable(const TStrings* table) { g_table = table; }
 
-std::string PlotStripAmpersand(const std::string& text, bool far_east) {
+std::string PlotStripAmpersand(const std::string& text) {
+  const bool far_east = LocaleIsFarEast();
   std::string stripped = text;
   for (size_t i = 0; i < stripped.size(); ++i) {
     if (stripped[i] != '&') continue;
@@ -110,7 +117,7 @@ bool PlotTranslateString(std::string& text, std::string& used_hot_keys) {
   if (!g_table || text == "?" || text == "%" || text == "0") return false;
   text = std::string(Trimmed(text));
   if (text.empty()) return false;
-  const std::string stripped = PlotStripAmpersand(text, LocaleIsFarEast());
+  const std::string stripped = PlotStripAmpersand(text);
   std::string key = AnsiUpperCase(stripped);
   const bool colon = CutEnd(key, ":");
   const bool ellipsis = CutEnd(key, "...");

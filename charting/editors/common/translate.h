@@ -15,6 +15,6 @@ void PlotTranslateControl(TControl& control);  // and all components that it own
 bool PlotTranslateString(std::string& text, std::string& used_hot_keys);
 std::string Translated(std::string text);  // for a caption that is set later
 // In the Far East a hot key is written "(&F)" behind the text; the whole group then goes.
-std::string PlotStripAmpersand(const std::string& text, bool far_east = false);
+std::string PlotStripAmpersand(const std::string& text);
 
 }  // namespace quillbox::chart

@@ -2,15 +2,51 @@
 #include "charting/editors/data/chart_grid.h"
 
 #include "charting/engine/core/formats.h"
+#include "platform/base/reference_property.h"
 
 namespace quillbox::chart {
 namespace {
 constexpr int kIndexWidth = 30, kColorWidth = 40, kHeadingHeight = 20, kRowHeight = 16, kColumnWidth = 96;
+constexpr TGridOptions kOptions = goVertLine | goHorzLine | goRangeSelect | goDrawFocusSelected | goRowSizing |
+                                  goColSizing | goEditing | goTabs | goThumbTracking;
 }  // namespace
 
+const ClassInfo& TChartGrid::Info() {
+  static const ClassInfo info =
+      ClassTable<TChartGrid>("TChartGrid", TCustomGrid::Info())
+          // What it shows makes its columns and rows.
+          .Property("ColCount", &TChartGrid::GetColCount, &TChartGrid::SetColCount)
+          .NeverStored()
+          .Property("RowCount", &TChartGrid::GetRowCount, &TChartGrid::SetRowCount)
+          .NeverStored()
+          .Property("FixedCols", &TChartGrid::GetFixedCols, &TChartGrid::SetFixedCols)
+          .NeverStored()
+          .Property("FixedRows", &TChartGrid::GetFixedRows, &TChartGrid::SetFixedRows)
+          .NeverStored()
+          .Property("DefaultColWidth", &TChartGrid::GetDefaultColWidth, &TChartGrid::SetDefaultColWidth,
+                    std::int64_t{kColumnWidth})
+          .Property("DefaultRowHeight", &TChartGrid::GetDefaultRowHeight, &TChartGrid::SetDefaultRowHeight,
+                    std::int64_t{kRowHeight})
+          .Field("DefaultDrawing", &TChartGrid::DefaultDrawing, true)
+          .Set("Options",
+               {"goFixedVertLine", "goFixedHorzLine", "goVertLine", "goHorzLine", "goRangeSelect",
+                "goDrawFocusSelected", "goRowSizing", "goColSizing", "goRowMoving", "goColMoving", "goEditing",
+                "goTabs", "goRowSelect", "goAlwaysShowEditor", "goThumbTracking"},
+               &TChartGrid::GetOptions, &TChartGrid::SetOptions, kOptions)
+          .Enumeration("ScrollBars", {"ssNone", "ssHorizontal", "ssVertical", "ssBoth"}, &TChartGrid::GetScrollBars,
+                       &TChartGrid::SetScrollBars, ssBoth)
+          .Property("ShowColors", &TChartGrid::GetShowColors, &TChartGrid::SetShowColors, false)
+          .Property("ShowLabels", &TChartGrid::GetShowLabels, &TChartGrid::SetShowLabels, true)
+          .Enumeration("ShowXValues", {"cgsAuto", "cgsNo", "cgsYes"}, &TChartGrid::GetShowXValues,
+                       &TChartGrid::SetShowXValues, cgsAuto)
+          // Setting the series takes the chart away, so that comes behind it.
+          .Add(Reference<TChartGrid, TChartSeries>("Series", &TChartGrid::GetSeries, &TChartGrid::SetSeries))
+          .Add(Reference<TChartGrid, TCustomAxisPanel>("Chart", &TChartGrid::GetChart, &TChartGrid::SetChart));
+  return info;
+}
+
 TCustomChartGrid::TCustomChartGrid(TComponent* owner) : TCustomGrid(owner) {
-  SetOptions(goVertLine | goHorzLine | goRangeSelect | goDrawFocusSelected | goRowSizing | goColSizing | goEditing |
-             goTabs | goThumbTracking);
+  SetOptions(kOptions);
   SetDefaultRowHeight(kRowHeight);
   SetDefaultColWidth(kColumnWidth);
   RecalcDimensions();

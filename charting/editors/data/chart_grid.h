@@ -104,12 +104,12 @@ class TCustomChartGrid : public TCustomGrid, public IPlotEventListener {
 };
 
 class TChartGrid : public TCustomChartGrid {
- public:
+  CHART_CLASS
   using TCustomChartGrid::TCustomChartGrid;
 };
 
 class TChartGridNavigator : public TCustomChartNavigator {
- public:
+  CHART_CLASS
   using TCustomChartNavigator::TCustomChartNavigator;
   TCustomChartGrid* GetGrid() const { return grid_.Get(); }
   void SetGrid(TCustomChartGrid* grid);

@@ -2,6 +2,7 @@
 #include "charting/editors/data/chart_grid.h"
 #include "charting/engine/buttons/plot_button.h"
 #include "charting/engine/core/formats.h"
+#include "platform/base/reference_property.h"
 #include "platform/base/scope_guards.h"
 #include "platform/base/text_tools.h"
 
@@ -93,8 +94,10 @@ void TCustomChartGrid::StartEditing() {
 void TCustomChartGrid::StopEditing(bool cancel) {
   if (!GetEditorMode()) return;
   HideEditor();
-  if (cancel) RestorePoints();
+  const bool taken_back = cancel && !saved_.empty();
+  if (taken_back) RestorePoints();
   saved_.clear();
+  if (taken_back && OnSetEditText) OnSetEditText(this, GetCol(), GetRow(), GetEditText(GetCol(), GetRow()));
   UpdateNavigator(GetRow());
 }
 
@@ -260,6 +263,13 @@ void TCustomChartGrid::ChangePointColor() {
 }
 
 // ---- The navigator ----
+
+const ClassInfo& TChartGridNavigator::Info() {
+  static const ClassInfo info = ClassTable<TChartGridNavigator>("TChartGridNavigator", TPanel::Info())
+                                    .Add(Reference<TChartGridNavigator, TCustomChartGrid>(
+                                        "Grid", &TChartGridNavigator::GetGrid, &TChartGridNavigator::SetGrid));
+  return info;
+}
 
 void TChartGridNavigator::SetGrid(TCustomChartGrid* grid) {
   if (grid_) grid_->navigator_ = nullptr;

@@ -102,8 +102,8 @@ void TGalleryChart::MouseDown(TMouseButton button, TShiftState shift, int x, int
 void TGalleryChart::MouseUp(TMouseButton button, TShiftState shift, int x, int y) {
   const TRect corner{0, GetHeight() - kVariantsCorner, kVariantsCorner, GetHeight()};
   if (button != mbLeft || panel_.SelectedChart() != this) return;
-  if (!panel_.DisplaySub)
-    panel_.Confirm();  // among variants, as in a menu, one click chooses
+  if (panel_.ConfirmsByClick)
+    panel_.Confirm();
   else if (corner.Contains({x, y}))
     panel_.ShowSubGallery();
 }

@@ -27,6 +27,7 @@ class VariantsForm : public TForm {
     Panel = Make<TChartGalleryPanel>(this);
     Panel->SetAlign(alClient);
     Panel->DisplaySub = false;
+    Panel->ConfirmsByClick = true;
   }
 
   bool CMDialogKey(int key, TShiftState shift) override {
@@ -39,6 +40,16 @@ class VariantsForm : public TForm {
 };
 
 }  // namespace
+
+const ClassInfo& TChartGalleryPanel::Info() {
+  static const ClassInfo info =
+      ClassTable<TChartGalleryPanel>("TChartGalleryPanel", TPanel::Info())
+          .Field("DisplaySub", &TChartGalleryPanel::DisplaySub, true)
+          .Property("NumRows", &TChartGalleryPanel::GetNumRows, &TChartGalleryPanel::SetNumRows, std::int64_t{3})
+          .Property("NumCols", &TChartGalleryPanel::GetNumCols, &TChartGalleryPanel::SetNumCols, std::int64_t{4})
+          .Property("View3D", &TChartGalleryPanel::GetView3D, &TChartGalleryPanel::SetView3D, true);
+  return info;
+}
 
 TChartGalleryPanel::TChartGalleryPanel(TComponent* owner) : TPanel(owner) {
   BevelOuter = esLowered;

@@ -46,9 +46,10 @@ struct GalleryChoice {
 
 // The types of one page of the gallery, or the variants of one type, in rows and columns.
 class TChartGalleryPanel : public TPanel {
- public:
+  CHART_CLASS
   explicit TChartGalleryPanel(TComponent* owner);
-  bool DisplaySub = true;
+  bool DisplaySub = true;                        // the chosen type opens its variants
+  bool ConfirmsByClick = false;                  // as a menu does; else by a double click
   bool Functions = false;                        // it lists functions in place of types of series
   const TChartSeries* SelectedSeries = nullptr;  // its type is chosen at first
   bool CheckSeries = false;                      // types that cannot take it over cannot be chosen
@@ -74,6 +75,7 @@ class TChartGalleryPanel : public TPanel {
 
  protected:
   void AlignControls(TRect& rect) override;
+  void GetChildren(const std::function<void(TComponent*)>& visit) override {}  // it makes its charts itself
 
  private:
   int Edge() const { return (BevelOuter == esNone ? 0 : 1) + BorderWidth; }

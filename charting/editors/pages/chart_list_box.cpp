@@ -3,6 +3,7 @@
 #include "charting/editors/common/editor_utilities.h"
 #include "charting/editors/gallery/series_gallery.h"
 #include "charting/engine/buttons/plot_button.h"
+#include "platform/base/reference_property.h"
 #include "platform/ui/dialogs.h"
 
 namespace quillbox::chart {
@@ -15,6 +16,26 @@ std::vector<TChartSeries*> Passing(std::vector<TChartSeries*> list,
 }
 
 }  // namespace
+
+const ClassInfo& TChartListBox::Info() {
+  static const ClassInfo info =
+      ClassTable<TChartListBox>("TChartListBox", TListBox::Info())
+          .Enumeration("BorderStyle", {"bsNone", "bsSingle"}, &TChartListBox::GetBorderStyle,
+                       &TChartListBox::SetBorderStyle, bsSingle)
+          .Field("AllowAddSeries", &TChartListBox::AllowAddSeries, true)
+          .Field("AllowDeleteSeries", &TChartListBox::AllowDeleteSeries, true)
+          .Field("AskDelete", &TChartListBox::AskDelete, true)
+          .Field("EnableChangeColor", &TChartListBox::EnableChangeColor, true)
+          .Field("EnableDragSeries", &TChartListBox::EnableDragSeries, true)
+          .Field("EnableChangeType", &TChartListBox::EnableChangeType, true)
+          .Field("ShowSeriesIcon", &TChartListBox::ShowSeriesIcon, true)
+          .Field("ShowActiveCheck", &TChartListBox::ShowActiveCheck, true)
+          .Field("ShowSeriesColor", &TChartListBox::ShowSeriesColor, true)
+          .Field("ShowSeriesTitle", &TChartListBox::ShowSeriesTitle, true)
+          .Add(Reference<TChartListBox, TCustomAxisPanel>("Chart", &TChartListBox::GetChart,
+                                                          &TChartListBox::SetChart));
+  return info;
+}
 
 TChartListBox::TChartListBox(TComponent* owner) : TListBox(owner) { MultiSelect = true; }
 TChartListBox::~TChartListBox() { Destroying(); }

@@ -10,7 +10,7 @@ namespace quillbox::chart {
 
 // The series of a chart, each with the picture of its type, a check box, its colour and its title.
 class TChartListBox : public TListBox, public IPlotEventListener {
- public:
+  CHART_CLASS
   explicit TChartListBox(TComponent* owner);
   ~TChartListBox() override;
   bool AllowAddSeries = true, AllowDeleteSeries = true, AskDelete = true;

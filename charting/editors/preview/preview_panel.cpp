@@ -1,6 +1,7 @@
 #include "charting/editors/preview/preview_panel.h"
 
 #include "charting/engine/core/formats.h"
+#include "platform/base/reference_property.h"
 #include "platform/ui/forms.h"
 #include "platform/ui/printers.h"
 
@@ -10,7 +11,8 @@ CHART_TABLE(TPreviewChartPen, TChartPen)
 CHART_TABLE(TPlotPreviewPanel, TCustomPlotPanelExtended, PUBLISH(AllowResize), PUBLISH(AllowMove),
             PUBLISH(AsBitmap), PUBLISH(DragImage), PUBLISH_PART(Margins),
             PUBLISH_ENUM(Orientation, "ppoDefault", "ppoPortrait", "ppoLandscape"), PUBLISH(PaperColor),
-            PUBLISH(ShadowColor), PUBLISH(ShadowSize), PUBLISH(ShowImage), PUBLISH(Title))
+            PUBLISH(ShadowColor), PUBLISH(ShadowSize), PUBLISH(ShowImage), PUBLISH(Title),
+            Reference<Self, TCustomPlotPanel>("Panel", &Self::GetPanel, &Self::SetPanel))
 
 TPreviewChartPen::TPreviewChartPen(ChangeSink* owner) : TChartPen(owner, clBlack) {
   SetStyle(psDot);

@@ -26,7 +26,7 @@ class TPlotPreviewPanel : public TCustomPlotPanelExtended {
   CHART_VALUE(TPlotPreviewPanelOrientation, Orientation, ppoDefault)
   CHART_VALUE(TColor, PaperColor, clWhite)
   CHART_VALUE(TColor, ShadowColor, clGray)
-  CHART_RANGE(int, ShadowSize, 4, 0, 100)
+  CHART_RANGE(int, ShadowSize, 4, 0, std::numeric_limits<int>::max())
   CHART_VALUE(bool, ShowImage, true)
   CHART_VALUE(std::string, Title, "")  // of the print job
   TOnChangeMarginsEvent OnChangeMargins;

@@ -3,7 +3,9 @@
 #include "charting/editors/common/navigator.h"
 #include "charting/editors/common/pen_dialog.h"
 #include "charting/editors/common/translate.h"
+#include "charting/editors/gallery/gallery_panel.h"
 #include "charting/engine/tests/chart_fixture.h"
+#include "platform/ui/menus.h"
 #include "platform/ui/testing.h"
 
 namespace quillbox::chart {
@@ -62,20 +64,28 @@ TEST(Translation, KeepsHotKeysApartAndEndsInPlace) {
   auto* combo = Make<TComboBox>(&form);
   combo->Items().SetTextStr("Solid\nDash\nDot");
   combo->SetItemIndex(2);
+  TPopupMenu menu(&form);
+  const TMenuItem* item = menu.Add("More")->Add("F&irst");
   PlotTranslateControl(form);
   EXPECT_EQ(first->GetCaption(), "&Font...");
 
   TStringList table;
-  table.SetTextStr("FONT=Police\nDOT=Point\n?=Aide");
+  table.SetTextStr("FONT=Police\nDOT=Point\n?=Aide\nFIRST=Premier");
   SetPlotTranslationTable(&table);
   PlotTranslateControl(form);
+  EXPECT_EQ(TCustomChartNavigator(nullptr).Button(nbFirst).GetHint(), "Premier");
   SetPlotTranslationTable(nullptr);
   EXPECT_EQ(first->GetCaption(), "&Police...");
   EXPECT_EQ(second->GetCaption(), "P&olice...:");
   EXPECT_EQ(question->GetCaption(), "?");
   EXPECT_EQ(combo->GetText(), "Point");
+  EXPECT_EQ(item->Caption, "P&remier");
   EXPECT_EQ(PlotStripAmpersand("&a && b"), "a & b");
-  EXPECT_EQ(PlotStripAmpersand("Font(&F)...", true), "Font...");
+  const char* language = std::getenv("LANG");
+  const std::string before = language ? language : "";
+  setenv("LANG", "ja_JP.UTF-8", 1);
+  EXPECT_EQ(PlotStripAmpersand("Font(&F)..."), "Font...");
+  setenv("LANG", before.c_str(), 1);
 }
 
 TEST(PenDialog, ChangesThePenAtOnceAndCancelGivesItBackWithOneNotification) {
@@ -118,6 +128,24 @@ TEST(BrushPattern, ShowsTheColorBelowItInASavedChartToo) {
   file.SetPosition(0);
   LoadChartFromStream(loaded, file);
   EXPECT_TRUE(PixelsOf(loaded) == dotted);
+}
+
+TEST(Gallery, WithoutVariantsAClickStillSelectsAndADoubleClickTells) {
+  TForm form;
+  auto* gallery = Make<TChartGalleryPanel>(&form);
+  gallery->SetBounds(0, 0, 600, 400);
+  gallery->DisplaySub = false;
+  int told = 0;
+  gallery->OnSelectedChart = [&told](TObject*) { ++told; };
+  gallery->CreatePage(PlotConst::kStandardPage);
+  form.Show();
+  TGalleryChart& second = *gallery->Charts().at(1);
+  const TPoint corner{5, second.GetHeight() - 5};
+  for (int i = 0; i < 2; ++i) testing::Click(second, corner.x, corner.y);
+  EXPECT_EQ(gallery->SelectedChart(), &second);
+  EXPECT_EQ(told, 0);
+  testing::DoubleClick(second, corner.x, corner.y);
+  EXPECT_EQ(told, 1);
 }
 
 TEST(EditorUtilities, MovesSelectedItemsAndEmbedsForms) {

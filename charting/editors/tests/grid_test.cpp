@@ -69,7 +69,10 @@ TEST_F(DataGrid, CancelAndAnUntouchedEditorKeepTheExactValue) {
   EXPECT_EQ(series.YValues()[0], 1234.56789);
   Type("7");
   EXPECT_EQ(series.YValues()[0], 7);
+  std::string told;
+  grid.OnSetEditText = [&told](TObject*, int, int, const std::string& text) { told = text; };
   testing::PressKey(vkEscape);
+  EXPECT_EQ(told, "1,234.568");
   EXPECT_EQ(series.YValues()[0], 1234.56789);
   EXPECT_TRUE(editor->GetVisible());
 

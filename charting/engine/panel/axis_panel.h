@@ -67,8 +67,8 @@ class TCustomAxisPanel : public TCustomPlotPanelExtended {
   TRect ChartRect() { return ToPixels(View().Plot()); }  // the plot rectangle
   const Rect& Whole() const { return whole_; }           // the rectangle that it was laid out for
   Stage::Hit SeriesAt(int x, int y);                     // the point that is seen there
-  // During it Canvas() is the one that is drawn on, with a plain pen and brush.
-  TNotifyEvent OnAfterDraw;
+  // During them Canvas() is the one that is drawn on, with a plain pen and brush.
+  TNotifyEvent OnBeforeDrawSeries, OnAfterDraw;
   // Until the picture has rested for a while, marks stay where they are beside their points. A turned view does it
   // by itself.
   void HoldMarks();

@@ -254,6 +254,7 @@ void TCustomAxisPanel::DrawContents(Painter& painter, const Rect& whole) {
   DrawBehindGrid(stage);
   if (GetAxisBehind()) draw_grids();
   DrawBehindSeries(stage);
+  if (OnBeforeDrawSeries) painter.Lend([this] { OnBeforeDrawSeries(this); });
   DrawSeries(stage);
   if (!GetAxisBehind()) draw_grids();
   DrawOverSeries(stage);

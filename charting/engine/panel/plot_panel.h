@@ -93,7 +93,7 @@ class TCustomPlotPanel : public TCustomControl, public ChangeSink {
   void PrintChart();
 
   // While its settings are read or copied they are not checked against each other.
-  bool IsLoading() const { return load_depth_ > 0; }
+  bool IsLoading() const { return load_depth_ > 0 || Loading(); }
   class LoadScope {
    public:
     explicit LoadScope(TCustomPlotPanel& panel) : panel_(panel) { ++panel_.load_depth_; }

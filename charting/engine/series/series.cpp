@@ -74,6 +74,7 @@ void TChartSeries::SetSeriesColor(TColor color) {
 }
 
 void TChartSeries::LetPenFollow(TChartPen& pen, TColor old_series_color) {
+  if (Loading() || (chart_ && chart_->IsLoading())) return;  // the pen's colour is stored, too
   if (pen.GetColor() == old_series_color || pen.GetColor() == clDefault) pen.SetColor(GetSeriesColor());
 }
 

@@ -307,6 +307,22 @@ TEST(Picture, NearerBarsHideFartherOnesFromEitherSide) {
   }
 }
 
+TEST(Picture, WhatIsDrawnBeforeTheSeriesLiesBehindThem) {
+  TChart chart(nullptr);
+  auto* bars = AddSeriesOf<TBarSeries>(chart, {5, 1});
+  const auto plain = PixelsOf(chart);
+  chart.OnBeforeDrawSeries = [&chart](TObject*) {
+    chart.Canvas().Brush().SetColor(clYellow);
+    chart.Canvas().FillRect(chart.ChartRect());
+  };
+  const auto filled = PixelsOf(chart);
+  const auto at = [&](double value, int bar) {
+    return bars->YValueToPixel(value) * chart.GetWidth() + bars->XValueToPixel(bar);
+  };
+  EXPECT_EQ(filled[at(2, 0)], plain[at(2, 0)]);
+  EXPECT_EQ(filled[at(3.3, 1)], 0xFFFFFF00u);
+}
+
 TEST(Picture, NoHistogramHidesAnother) {
   TChart chart(nullptr);
   chart.Legend().SetVisible(false);
