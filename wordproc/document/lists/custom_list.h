@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <list>
 #include <string>
 #include <string_view>
@@ -17,6 +18,12 @@ struct ListItem {
   int UndoRefCount = 0;  // the part of RefCount that undo steps hold
   bool Marked = false;
   int Owner = 0;
+};
+
+// An item that is called by something else than its key also has SetItemText.
+template <class Item>
+concept HasItemText = requires(const Item& item) {
+  item.ItemText();
 };
 
 // Items that characters and cells name by number. They stay at their addresses, and both
@@ -146,8 +153,15 @@ Item* TWPCustomList<Item>::FindNamed(std::string_view name, Visit visit) {
 
 template <class Item>
 int TWPCustomList<Item>::FindName(std::string_view name) {
-  Item* item = FindNamed(name, [](const Item&) { return true; });
-  return item ? (current_ = item)->Number : 0;
+  if constexpr (HasItemText<Item>) {
+    const std::string text = AnsiLowerCase(name);
+    const auto has_it = [&text](const Item& item) { return AnsiLowerCase(item.ItemText()) == text; };
+    const Place found = std::find_if(items_.begin(), items_.end(), has_it);
+    return found == items_.end() ? 0 : (current_ = &*found)->Number;
+  } else {
+    Item* item = FindNamed(name, [](const Item&) { return true; });
+    return item ? (current_ = item)->Number : 0;
+  }
 }
 
 template <class Item>
@@ -160,15 +174,23 @@ int TWPCustomList<Item>::FindCopyOf(const Item* source) const {
 template <class Item>
 std::string TWPCustomList<Item>::GetItemName(int number) const {
   Item* item = ItemByNumber(number);
-  return item ? item->Key() : std::string();
+  if (!item) return {};
+  if constexpr (HasItemText<Item>)
+    return item->ItemText();
+  else
+    return item->Key();
 }
 
 template <class Item>
 void TWPCustomList<Item>::SetItemName(int number, std::string_view name) {
   Item* item = ItemByNumber(number);
   if (!item) return;
-  item->Key() = name;
-  if (item != &items_.back()) DropNameIndex();
+  if constexpr (HasItemText<Item>) {
+    item->SetItemText(name);
+  } else {
+    item->Key() = name;
+    if (item != &items_.back()) DropNameIndex();
+  }
 }
 
 template <class Item>

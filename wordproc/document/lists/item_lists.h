@@ -28,8 +28,8 @@ struct Footnote : ListItem {
   std::string Font;  // of its text, which has one look
   int Size = 0;
   int Hanging = 0;  // twips that the text keeps from the edge for the number
-  std::string Name;
-  std::string& Key() { return Name; }
+  std::string ItemText() const { return Utf16ToAnsi(Text); }
+  void SetItemText(std::string_view text) { Text = AnsiToUtf16(text); }
 };
 
 class TWPFootnoteList : public TWPCustomList<Footnote> {

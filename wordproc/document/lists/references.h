@@ -51,6 +51,8 @@ struct TTextObj : ListItem {
 
   bool IsCode(int kind) const { return Type == RefType::Code && Kind == kind; }
   std::string& Key() { return FieldName; }
+  const std::string& ItemText() const { return Name; }
+  void SetItemText(std::string_view text) { Name = text; }
 };
 
 // Entries stay when their characters go, so that undo finds them again: whether a

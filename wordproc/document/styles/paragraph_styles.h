@@ -19,8 +19,9 @@ struct TWPRTFTextStyle {
   TWPCharAttrRecord Attr;
   ParAttrs ParMask;  // what the style defines
   CharAttrs CharMask;
-  std::string Name;  // as its file spells it
-  std::string Next;  // the style of a paragraph begun behind one of this; empty: the same
+  std::string Name;     // as its file spells it
+  std::string Next;     // the style of a paragraph begun behind one of this; empty: the same
+  std::string BasedOn;  // of an application's style; one that was read holds what its bases define
 };
 
 // Styles that an application keeps for its editors, apart from any document.

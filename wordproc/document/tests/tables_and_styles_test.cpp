@@ -198,6 +198,25 @@ TEST(Lists, GiveNumbersOnceAndFindNames) {
   EXPECT_FALSE(list.ItemByNumber(3));
 }
 
+TEST(Lists, ReferencesAreNamedByTheirNameAndFootnotesByTheirText) {
+  Sketched text("a");
+  TWPObjReferenceList& references = text.References;
+  const int first = references.AddNamedReference("mark", kBookmarkKind);
+  const int second = references.AddNamedReference("other", kBookmarkKind);
+  references.SetItemName(second, "Command");
+  EXPECT_EQ(references.FindReference(second)->Name, "Command");
+  EXPECT_EQ(references.GetItemName(first) + references.GetItemName(second), "Command");
+  EXPECT_EQ(references.FindName("command"), second);
+  EXPECT_EQ(references.FindName("mark"), 0);
+  EXPECT_EQ(references.FindField("MARK", kBookmarkKind)->Number, first);
+
+  const int note = text.Footnotes.AddEntry(u"See page 3", u'*', 1);
+  EXPECT_EQ(text.Footnotes.GetItemName(note), "See page 3");
+  text.Footnotes.SetItemName(note, "See page 4");
+  EXPECT_EQ(text.Footnotes.ItemByNumber(note)->Text, u"See page 4");
+  EXPECT_EQ(text.Footnotes.FindName("see page 4"), note);
+}
+
 TEST(HeadersAndFooters, AreChosenByPage) {
   Sketched text("one");
   TWPHeaderFooterCollection& items = text.HeaderFooters;

@@ -93,13 +93,14 @@ bool TWPRTFWriter::NeedsLines() const {
 
 void TWPRTFWriter::WriteLineEnd(const LineSpan& line) {
   const bool is_last = line.end >= paragraph_->Length();
+  const bool has_own_break = paragraph_->CharAt(line.end - 1) == kLineBreak;
   CloseRawCode();
   if (Stores(soWordwrapInformation)) {
     rtf_->Put("\\wplin", is_last ? -line.height_twips : line.height_twips);
     rtf_->Put(" ");
   }
   rtf_->PutIf(line.starts_page && Stores(soPagebreakInformation), "\\wpnpage ");
-  rtf_->PutIf(!is_last && Stores(soHardLineBreaks), "\\par ");
+  rtf_->PutIf(!is_last && !has_own_break && Stores(soHardLineBreaks), "\\par ");
 }
 
 }  // namespace quillbox::wp

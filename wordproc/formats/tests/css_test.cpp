@@ -56,7 +56,8 @@ TEST(Css, Paragraphs) {
   EXPECT_EQ(applied("border-width:2px").BrdLines.Bits(), 0x3D);
   EXPECT_EQ(applied("border-width:2px;border-style:none").BrdLines.Bits(), 0);
   EXPECT_EQ(applied("border-left:1px solid black").BrdLines, (BorderSet{Border::On, Border::Left}));
-  EXPECT_EQ(text.NumberStyles.StyleOfParagraph(applied("list-style:decimal"))->Style, wp_1);
+  const TWPRTFNumberingStyle& decimal = *text.NumberStyles.StyleOfParagraph(applied("list-style:decimal"));
+  EXPECT_EQ(std::pair(decimal.Style, decimal.Indent), std::pair(wp_1, kDefaultNumberingIndent));
   EXPECT_GE(text.Header.FindTab(2880, TabKind::Right, applied("tabstop-right:2in").Tabs), 0);
 }
 

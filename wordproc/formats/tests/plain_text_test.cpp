@@ -1,4 +1,7 @@
+#include "wordproc/document/defs/errors.h"
+#include "wordproc/document/defs/messages.h"
 #include "wordproc/formats/tests/documents.h"
+#include "wordproc/formats/text/text_reader.h"
 
 namespace quillbox::wp {
 namespace {
@@ -16,6 +19,17 @@ TEST(PlainText, Reading) {
   text.Header.LoadOptions.Add(loANSIFormfeedCode);
   EXPECT_EQ(text.Load("ANSI", "\fa\fb\rc").Chars(), "a|b|c");
   EXPECT_TRUE(text.Par(0).Has(parNewPage) && text.Par(1).Has(parNewPage) && !text.Par(2).Has(parNewPage));
+}
+
+TEST(PlainText, AReaderNeedsADocument) {
+  Document text;
+  TMemoryStream stream("a");
+  try {
+    TWPTextReader().Read(stream, text.Body());
+    ADD_FAILURE();
+  } catch (const EWPEngineModeError& error) {
+    EXPECT_EQ(error.what(), WPLoadMessage(meWrongArgumentError));
+  }
 }
 
 TEST(PlainText, Writing) {

@@ -141,6 +141,17 @@ TEST(RtfWriter, Words) {
   EXPECT_EQ(Document().Load("RTF", plain.Load("ANSI", "a").Save("RTF")).FontAt(0), "Arial");
 }
 
+TEST(RtfWriter, HardLineBreaksPartTheLinesOnce) {
+  Document text;
+  text.Header.StoreOptions = {soHardLineBreaks};
+  const auto read_back = [&text] { return Document().Load("RTF", text.Save("RTF")).Chars(); };
+  text.Rtf(R"(a\line b\par one two\line three\par\trowd\cellx90 1\line 2\cell\row)");
+  EXPECT_EQ(read_back(), "a|b|one two|three|1\n2|");
+  text.Par(0).StoredLines = {{2, 276}, {3, 276}};
+  text.Par(1).StoredLines = {{4, 276}, {8, 276}, {13, 276}};
+  EXPECT_EQ(read_back(), "a|b|one |two|three|1\n2|");
+}
+
 TEST(RtfWriter, AnyRangeIsAWholeDocument) {
   Document text;
   text.Load("RTF", SampleFile("rtf/everything.rtf"));
@@ -256,6 +267,34 @@ TEST(RtfWriter, StylesKeepTheirLook) {
     EXPECT_EQ(again.Par(i).BrdLines, text.Par(i).BrdLines) << i;
     EXPECT_EQ(again.Par(i).AttrAt(0).Style.Has(afsBold), i == 0) << i;
   }
+}
+
+class StylesOfApplication : public TWPCustomStyleCollection {
+ public:
+  std::vector<std::string> StyleNames() const override { return {"Base", "Body", "Quote", "Title"}; }
+  bool FillStyle(std::string_view name, TWPRTFText&, TWPRTFTextStyle& style) const override {
+    if (AnsiLowerCase(name) == "title") style.BasedOn = "Base", style.Next = "Body";
+    if (AnsiLowerCase(name) == "body") style.BasedOn = "Base";
+    return true;
+  }
+  void ApplyStyles(TWPRTFText&, TWPParRecord*) override {}
+  void ApplyStyleForNewParagraph(TWPRTFText&, TWPParRecord&) override {}
+  void SaveToStream(TStream&) const override {}
+  void LoadFromStream(TStream&) override {}
+};
+
+TEST(RtfWriter, StylesOfTheApplicationNameTheirBase) {
+  struct : DocumentHost {
+    TWPCustomStyleCollection* StyleCollection() override { return &styles; }
+    StylesOfApplication styles;
+  } host;
+  Document text;
+  text.SetHost(&host);
+  text.Par(0).StyleNo = text.Styles.AddStyle("Title");
+  const std::string title = R"({\s1\sbasedon2\snext3 title;}})";
+  EXPECT_THAT(text.Save("RTF"), HasSubstr(R"({\s2 Base;}{\s3\sbasedon2 Body;}{\s4 Quote;})" + title));
+  text.Header.StoreOptions.Remove(soAllStylesInCollection);
+  EXPECT_THAT(text.Save("RTF"), HasSubstr(R"({\s2 Base;}{\s3\sbasedon2 Body;})" + title));
 }
 
 TEST(RtfWriter, EachAttributeOfAnotherWordProcessorIsKeptOrNamed) {

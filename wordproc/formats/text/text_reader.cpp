@@ -25,7 +25,7 @@ std::string_view RestOf(TStream& stream, std::string& copy) {
 void TWPTextReader::Init(TStream&) { CodePage = static_cast<int>(ProcessCodePage()); }
 
 IoResult TWPTextReader::Read(TStream& stream, ParChain& chain) {
-  if (!Text || !Header) throw EWPEngineModeError(WPLoadMessage(meReaderClassNotFound));
+  if (!Text || !Header) throw EWPEngineModeError(WPLoadMessage(meWrongArgumentError));
   Init(stream);
   Error = IoResult::ReaderError;  // stays when an exception passes
   const std::int64_t start = stream.GetPosition();

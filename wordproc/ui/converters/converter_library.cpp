@@ -46,8 +46,10 @@ void* ConverterLibrary::Symbol(const char* name) const { return handle_ ? dlsym(
 bool ConverterLibrary::CanImport() const { return Symbol("IsFormatCorrect32") && Symbol("ForeignToRtf32"); }
 
 std::string ConverterLibrary::ClassText() const {
-  const auto* description = static_cast<const char*>(Symbol("FileDescription"));
-  return description ? description : "";
+  const auto* symbol = static_cast<const char*>(Symbol("FileDescription"));
+  const std::string description = symbol ? symbol : "";
+  const size_t name = description.find("Word");  // where converters begin to read
+  return name == std::string::npos ? description : description.substr(name);
 }
 
 std::optional<int> ConverterLibrary::Import(const std::string& file_name, std::string& rtf) const {

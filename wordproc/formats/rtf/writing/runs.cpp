@@ -79,11 +79,10 @@ void TWPRTFWriter::WriteChars(std::u16string_view chars) {
   }
   // Some programs take all from \super to the end of its group for the mark of a footnote.
   rtf_->PutIf(attr_.Style.Has(afsSuper), "{\\super ");
-  const bool as_paragraph_ends = InTable() && Stores(soNewParInTableCell);
-  if (as_paragraph_ends || Stores(soHardLineBreaks)) {  // hard line breaks are written at the line's end
+  if (Stores(soHardLineBreaks) || (InTable() && Stores(soNewParInTableCell))) {
     for (size_t end; (end = chars.find(kLineBreak)) != chars.npos; chars.remove_prefix(end + 1)) {
       rtf_->PutText(chars.substr(0, end), attr_.Font);
-      rtf_->PutIf(as_paragraph_ends, "\\par ");
+      rtf_->Put("\\par ");
     }
   }
   rtf_->PutText(chars, attr_.Font);

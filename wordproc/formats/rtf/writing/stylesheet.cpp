@@ -50,19 +50,23 @@ const Footnote* FirstFootnote(const Output& out) {
   return nullptr;
 }
 
-bool LeadsOn(const Output& out, const TWPRTFTextStyle& style, int number) {
-  const int next = out.text.Styles.FindStyle(style.Next);
-  return next != 0 && next != number;
+// From 1; 0 for an unknown one. Behind the styles in use stand others of the application.
+int NumberOf(const Output& out, const std::vector<NamedStyle>& styles, std::string_view name) {
+  if (const int number = out.text.Styles.FindStyle(name)) return number;
+  for (int index = out.text.Styles.Count(); index < std::ssize(styles); ++index)
+    if (AnsiSameText(styles[index].name, name)) return index + 1;
+  return 0;
 }
 
-void WriteStyle(Output& out, const NamedStyle& named, int number) {
+void WriteStyle(Output& out, const std::vector<NamedStyle>& styles, const NamedStyle& named, int number) {
   constexpr size_t kLongestName = 61;
   const TWPRTFTextStyle& style = named.style;
   out.Put("{\\s", number);
   WriteParagraphWords(out, style.Par, style.ParMask);
   WriteCharacterWords(out, style.Attr, style.CharMask);
   if (const int level = HeadingLevel(named.name)) out.Put("\\outlinelevel", level - 1);
-  if (!style.Next.empty()) out.Put("\\snext", out.text.Styles.FindStyle(style.Next));
+  if (!style.BasedOn.empty()) out.Put("\\sbasedon", NumberOf(out, styles, style.BasedOn));
+  if (!style.Next.empty()) out.Put("\\snext", NumberOf(out, styles, style.Next));
   out.Put(" ");
   out.PutName(DecodeName(style.Name.empty() ? named.name : style.Name).substr(0, kLongestName));
   out.Put(";}");
@@ -82,9 +86,12 @@ std::vector<NamedStyle> StylesToWrite(const Output& out) {
     for (const std::string& name : collection->StyleNames())
       if (used.FindStyle(name) == 0) styles.push_back({name, {}});
   }
-  for (NamedStyle& named : styles) {
-    named.style = {};
-    collection->FillStyle(named.name, out.text, named.style);
+  for (size_t i = 0; i < styles.size(); ++i) {
+    TWPRTFTextStyle style;
+    collection->FillStyle(styles[i].name, out.text, style);
+    for (const std::string& other : {style.BasedOn, style.Next})  // they are written, too
+      if (!other.empty() && NumberOf(out, styles, other) == 0) styles.push_back({other, {}});
+    styles[i].style = std::move(style);
   }
   return styles;
 }
@@ -94,12 +101,15 @@ void WriteStyleSheet(Output& out, const std::vector<NamedStyle>& styles) {
   if (styles.empty() && !note) return;
   out.Put("{\\stylesheet");
   const TWPRTFTextStyle& normal = out.text.Styles.Normal;
-  if (!normal.Name.empty()) WriteStyle(out, {normal.Name, normal}, 0);
+  if (!normal.Name.empty()) WriteStyle(out, styles, {normal.Name, normal}, 0);
   // Some programs know the next style only when it stands before.
-  for (const bool leads_on : {false, true})
-    for (size_t i = 0; i < styles.size(); ++i)
-      if (const int number = static_cast<int>(i) + 1; LeadsOn(out, styles[i].style, number) == leads_on)
-        WriteStyle(out, styles[i], number);
+  for (const bool leads_on : {false, true}) {
+    for (int number = 1; number <= std::ssize(styles); ++number) {
+      const NamedStyle& named = styles[number - 1];
+      const int next = NumberOf(out, styles, named.style.Next);
+      if ((next != 0 && next != number) == leads_on) WriteStyle(out, styles, named, number);
+    }
+  }
   if (note) {
     out.Put("{\\s", out.footnote_style = static_cast<int>(styles.size()) + 1);
     WriteFootnoteLook(out, *note);

@@ -2,7 +2,11 @@
 #include <cstring>
 #include <initializer_list>
 
-extern "C" short IsFormatCorrect32(const char* file, const char*) { return std::strstr(file, "foreign") ? 0 : 1; }
+extern "C" const char FileDescription[] = "Sample of a Word Converter";
+
+extern "C" short IsFormatCorrect32(const char* file, const char* description) {
+  return !std::strstr(file, "foreign") && std::strcmp(description, "Word Converter") == 0 ? 1 : 0;
+}
 
 extern "C" short ForeignToRtf32(const char* file, void*, char* buffer, const char*, const char*,
                                 long (*output)(long, long)) {
