@@ -14,8 +14,8 @@ class TWPBasicRulerType : public TPanel {
  public:
   explicit TWPBasicRulerType(TComponent* owner) : TPanel(owner) {}
 
-  // An override calls this one, which sets the three references; null clears them. An editor
-  // does that before it dies.
+  // An override calls this one, which sets the three references; null clears them, and so does the
+  // editor's end.
   virtual void SetEditor(TWPCustomRichText* editor);
   virtual void SetResolution(int pixels_per_inch) = 0;                     // with the zoom
   virtual void SetIndents(int first, int left, int right, int table) = 0;  // twips; the cell's TableNo, or 0
@@ -38,6 +38,9 @@ class TWPBasicRulerType : public TPanel {
   int TextLeft = 0;  // the same, but in a table those of the cursor's cell
   int TextPixelWidth = 0;
   int BandBottom = 0;  // the ruler's own
+
+ protected:
+  void Notification(TComponent* component, TOperation operation) override;
 };
 
 // A panel beside the editor that follows its text.

@@ -69,7 +69,7 @@ TWPPageProp::TWPPageProp(TComponent* owner, const TTextHeader& header, TWPPrinte
   orientation_->OnClick = [this](TObject*) { preview_->Invalidate(); };
   AddButtons(column);
 
-  printing_.PaperDefs.LoadPaperList(options.Has(ppoGetPrinterPaperList));
+  if (options.Has(ppoGetPrinterPaperList)) printing_.PaperDefs.LoadPaperList(true);
   ShowPage(header);
   FormCreated();
 }
@@ -89,7 +89,9 @@ TWPValueEdit* TWPPageProp::AddEdit(TWinControl* table, const char* name, const c
 }
 
 void TWPPageProp::AddPaperBox(TWinControl* parent) {
-  auto* column = Make<TColumn>(Make<TGroupBox>(parent, "Paper size"));
+  auto* box = Make<TGroupBox>(parent, "Paper size");
+  box->SetName("PaperSize");
+  auto* column = Make<TColumn>(box);
   column->Spacing = 8;
   papers_ = Make<TComboBox>(column);
   papers_->SetName("cbxPaperSize");
@@ -104,7 +106,9 @@ void TWPPageProp::AddPaperBox(TWinControl* parent) {
 }
 
 void TWPPageProp::AddMarginBox(TWinControl* parent) {
-  TTable* table = AddTable(Make<TGroupBox>(parent, "Margins"));
+  auto* box = Make<TGroupBox>(parent, "Margins");
+  box->SetName("Margins");
+  TTable* table = AddTable(box);
   const auto add = [&](const char* name, const char* label) {
     TWPValueEdit* edit = AddEdit(table, name, label);
     edit->OnExit = [this](TObject*) { CheckMargins(); };
@@ -122,9 +126,14 @@ void TWPPageProp::AddMarginBox(TWinControl* parent) {
 
 void TWPPageProp::AddButtons(TWinControl* parent) {
   auto* row = Make<TButtonRow>(parent);
-  row->AddButton("&Printer...", mrNone)->OnClick = [this](TObject*) { SetUpPrinter(); };
-  row->AddButton("OK", mrOk);
-  row->AddButton("Cancel", mrCancel);
+  const auto add = [row](const char* name, const char* caption, int result) {
+    TButton* button = row->AddButton(caption, result);
+    button->SetName(name);
+    return button;
+  };
+  add("btnPrinter", "&Printer...", mrNone)->OnClick = [this](TObject*) { SetUpPrinter(); };
+  add("btnOK", "OK", mrOk);
+  add("btnCancel", "Cancel", mrCancel);
 }
 
 void TWPPageProp::ShowPage(const TTextHeader& header) {

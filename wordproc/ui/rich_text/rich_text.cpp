@@ -6,6 +6,12 @@ void TWPBasicRulerType::SetEditor(TWPCustomRichText* editor) {
   Editor = editor;
   Engine = editor ? &editor->Engine() : nullptr;
   Header = editor ? &editor->GetHeader() : nullptr;
+  if (editor) FreeNotification(editor);
+}
+
+void TWPBasicRulerType::Notification(TComponent* component, TOperation operation) {
+  TPanel::Notification(component, operation);
+  if (operation == TOperation::Removed && component == Editor) SetEditor(nullptr);
 }
 
 TWPCustomRichText::TWPCustomRichText(TComponent* owner) : TWPCustomRtfEdit(owner) {

@@ -68,7 +68,8 @@ class TWPToolBar : public TWPCustomToolPanel {
 
   TWPSelectEvent OnSelection;
   TWPIconSelectEvent OnIconSelection;
-  TNotifyEvent OnChange;  // of a list; OnExit fires when one closes on the entry that it had
+  // Of a list. It closed on the entry that it had: not that the keyboard went elsewhere.
+  TNotifyEvent OnChange, OnExit;
 
   // A memo, edit, label or panel that takes on what is chosen. The name is looked up among
   // the components of the parent and its owner.

@@ -74,6 +74,21 @@ TEST_F(ToolDialogsTest, PageSetUpIsOneStepAndOnlyLookingChangesNothing) {
   EXPECT_EQ(page, before);
 }
 
+TEST_F(ToolDialogsTest, ThePapersOfTheCallerStayUnlessThePrintersAreWanted) {
+  editor->PaperDefs().Add({"", "Index card", 7200, 4320, 0, false});
+  TWPPagePropDlg dialog;
+  for (const bool from_printer : {false, true}) {
+    dialog.Options.Set(ppoGetPrinterPaperList, from_printer);
+    WhenModal([&](TForm& window) {
+      for (const char* name : {"PaperSize", "Margins", "btnPrinter", "btnOK", "btnCancel"})
+        EXPECT_TRUE(window.FindComponent(name)) << name;
+      EXPECT_EQ(Find<TComboBox>(window, "cbxPaperSize").Items().IndexOf("Index card") >= 0, !from_printer);
+      Click(Find<TButton>(window, "Cancel"));
+    });
+    EXPECT_FALSE(dialog.Execute());
+  }
+}
+
 TEST_F(ToolDialogsTest, ThePickerGrowsAndInsertsWhatWasDraggedOver) {
   Load("text");
   WhenModal([](TForm& window) {

@@ -60,6 +60,14 @@ TEST_F(RulerTest, WhatChangesNothingDoesNotModify) {
   EXPECT_TRUE(Par().Tabs.none());
 }
 
+TEST_F(RulerTest, ForgetsAnEditorThatDies) {
+  auto* second = Make<TWPRuler>(&form);
+  second->SetEditor(editor);  // and the editor does not know of it
+  editor->Free();
+  EXPECT_TRUE(!second->Editor && !second->Engine && !second->Header && !ruler->Editor);
+  testing::Click(*second, 100, 10);
+}
+
 TEST_F(RulerTest, AClickSetsATabStopOfTheChosenKindAndAnotherRemovesIt) {
   Load("text");
   testing::Click(ruler->TabKindButton());

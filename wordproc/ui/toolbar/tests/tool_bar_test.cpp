@@ -104,6 +104,20 @@ TEST_F(ToolBarTest, OnlyAChoiceFromTheOpenListCounts) {
   EXPECT_EQ(sizes.GetItemIndex(), -1);
 }
 
+TEST_F(ToolBarTest, OnlyAListThatClosesOnItsEntryIsAnExit) {
+  Load("\\fs12 small");
+  int exits = 0, changes = 0;
+  bar->OnExit = [&](TObject*) { ++exits; };
+  bar->OnChange = [&](TObject*) { ++changes; };
+  bar->SetFocus();
+  editor->SetFocus();
+  EXPECT_EQ(exits, 0);
+  Choose(*bar->ListBox(SelFontSize), " 6");
+  EXPECT_EQ(std::pair(exits, changes), std::pair(1, 1));
+  Choose(*bar->ListBox(SelFontSize), " 14");
+  EXPECT_EQ(std::pair(exits, changes), std::pair(1, 2));
+}
+
 TEST_F(ToolBarTest, AChainPassesRequestsOnAndARingIsCut) {
   auto* next = Make<TWPToolBar>(&form);
   next->SetIcons({.Table = {SelCreateTable, SelBAllOff}});
