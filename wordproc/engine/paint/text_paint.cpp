@@ -3,6 +3,8 @@
 #include "platform/base/ansi.h"
 #include "platform/base/numbers.h"
 #include "platform/ui/clipboard.h"
+#include "platform/ui/metafile/metafile.h"
+#include "wordproc/document/objects/line_and_image.h"
 
 namespace quillbox::wp {
 namespace {
@@ -235,8 +237,15 @@ void TWPRTFTextPaint::CopyObjectToClipboard(TWPObject& object) {
   TMemoryStream stream;
   object.WriteObjectStream(stream);
   stream.SetPosition(0);
-  const TBitmap bitmap = Rendered(*this, object);
-  Clipboard().Set({.text = {}, .formats = {{kObjectClipboardFormat, stream.ReadToEnd()}}, .bitmap = &bitmap});
+  TClipboard::Content content{.text = {}, .formats = {{kObjectClipboardFormat, stream.ReadToEnd()}}};
+  const auto* image = dynamic_cast<const TWPOImageObject*>(&object);
+  const bool is_whole_picture = image && image->Crop() == TRect{};
+  const TGraphic* own = is_whole_picture ? Painter.Pictures.Decoded(object.GetClipboardData()) : nullptr;
+  content.metafile = dynamic_cast<const TMetafile*>(own);
+  content.bitmap = dynamic_cast<const TBitmap*>(own);
+  TBitmap shown;  // other programs get an object as it looks on the page
+  if (!own) content.bitmap = &(shown = Rendered(*this, object));
+  Clipboard().Set(content);
 }
 
 }  // namespace quillbox::wp

@@ -181,6 +181,8 @@ void EditorTransfer::Paste() {
   // One that her keyboard lacks: it belongs to the next word.
   const bool is_letter = Clipboard().GetText().size() == 1 && !Clipboard().HasFormat(kWordsFormat);
   editor_.ApplyEdit([&] {
+    if (!piece.bytes.empty()) Fire(text_.Events.SaveForUNDO);
+    if (replaces_table && !IsWholeTableSelected(text_)) return;  // a handler has changed that
     const SeparateStep step(text_, UndoAction::Paste);
     const ScopedValue no_gauge(text_.Events.OnSetGaugeValue, nullptr);
     const ScopedValue borders(text_.Io.PasteKeepBorders, ClipboardOptions.Has(wpcoPreserveBorders));
@@ -227,7 +229,6 @@ bool EditorTransfer::Insert(const Piece& piece, UndoAction action, bool part_wor
   const auto reader = CreateReader(piece.reader);
   part_words &= !ClipboardOptions.Has(wpcoDontAutoAppendSpace) &&
                 !IsInsideWord(editor_.HasSelection() ? text_.Selection().end : text_.Cursor);
-  Fire(text_.Events.SaveForUNDO);
   if (editor_.HasSelection() && text_.CellSelCount == 0 && !engine_.Deleting.DeleteSelection(part_words))
     return false;
   part_words &= GoesOnWithWord(text_.Cursor);

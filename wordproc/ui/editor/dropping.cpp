@@ -69,9 +69,10 @@ void EditorTransfer::EndDragOver() {
 void EditorTransfer::HandleDragDrop(TObject* source, TPoint at) {
   EndDragOver();
   auto* control = dynamic_cast<TControl*>(source);
-  if (!DragAndDropSupport || !control)
+  if (!DragAndDropSupport || !control || editor_.GetReadOnly())
     return Fire(editor_.OnDragDrop, source, engine_.View.ScreenToDoc(at.x), engine_.View.ScreenToDoc(at.y));
   editor_.ApplyEdit([&] {
+    Fire(text_.Events.SaveForUNDO);
     const TextPos place = DropPlace(at);
     if (!place) return;
     const SeparateStep step(text_, UndoAction::DragAndDrop);

@@ -94,7 +94,10 @@ void EditorMouse::Down(TMouseButton button, TShiftState shift, TPoint at) {
     editor_.FocusIfPossible();
     return;
   }
-  if (button == mbLeft && columns_.Begin(at)) return;
+  if (button == mbLeft && columns_.Begin(at)) {
+    FireGuarded(editor_.OnMouseDown, button, shift, at.x, at.y);
+    return;
+  }
   if (button == mbLeft && !shift.shift && !shift.double_click && !editor_.GetReadOnly() && PointInSelection(at)) {
     drag_armed_ = at;
     press_taken_ = false;

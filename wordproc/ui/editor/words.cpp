@@ -2,6 +2,7 @@
 
 #include "wordproc/document/document.h"
 #include "wordproc/document/edit/links.h"
+#include "wordproc/formats/text/ascii.h"
 
 namespace quillbox::wp {
 namespace {
@@ -11,8 +12,12 @@ constexpr char16_t kLastPunctuation = 0x206F;
 
 bool IsBlank(char16_t c) { return c == u' ' || c == kTab || c == kLineBreak; }
 bool IsFieldMark(char16_t c) { return c == WPFieldStartChar || c == WPFieldEndChar; }
-bool EndsNumber(char16_t c) {
-  return c <= u' ' || IsFieldMark(c) || std::u16string_view(u"\";!?:").find(c) != std::u16string_view::npos;
+bool IsOneOf(std::u16string_view chars, char16_t c) { return chars.find(c) != chars.npos; }
+bool EnclosesNumber(char16_t c) { return IsFieldMark(c) || IsOneOf(u"()[]{}\"\u201C\u201D\u201E", c); }
+
+// A point or comma.
+bool PartsDigits(const TWPParRecord& par, int at) {
+  return IsOneOf(u".,", par.CharAt(at)) && ascii::IsDigit(par.CharAt(at - 1)) && ascii::IsDigit(par.CharAt(at + 1));
 }
 
 // From `place` to both sides, as long as the offsets belong to it.
@@ -22,6 +27,15 @@ TextRange Grown(TextPos place, Leftwards belongs_before, Rightwards belongs_behi
   while (range.start.offset > 0 && belongs_before(range.start.offset - 1)) --range.start.offset;
   while (range.end.offset < place.par->Length() && belongs_behind(range.end.offset)) ++range.end.offset;
   return range;
+}
+
+TextRange NumberRange(TextPos place) {
+  const TWPParRecord& par = *place.par;
+  const auto belongs = [&par](int at) { return par.CharAt(at) > u' ' && !EnclosesNumber(par.CharAt(at)); };
+  const auto belongs_behind = [&](int at) {
+    return belongs(at) && (!IsOneOf(u".,;!?:", par.CharAt(at)) || PartsDigits(par, at));
+  };
+  return Grown(place, belongs, belongs_behind);
 }
 
 TextRange FieldRange(const TWPRTFText& text, TextPos place) {
@@ -86,10 +100,7 @@ TextRange DoubleClickRange(const TWPRTFText& text, TextPos place) {
   }
   if (style.Has(afsIsInsertpoint) || (style.Has(afsAutomatic) && text.EditOptions.Has(wpDontSelectCompleteField)))
     return FieldRange(text, place);
-  if (c >= u'0' && c <= u'9')
-    return Grown(
-        place, [&](int at) { return par.CharAt(at) > u' '; }, [&](int at) { return !EndsNumber(par.CharAt(at)); });
-  return WordRange(place);
+  return ascii::IsDigit(c) || PartsDigits(par, place.offset) ? NumberRange(place) : WordRange(place);
 }
 
 }  // namespace quillbox::wp

@@ -1,8 +1,10 @@
 #include <random>
 
 #include "platform/base/files.h"
+#include "platform/ui/metafile/metafile.h"
 #include "wordproc/document/defs/characters.h"
 #include "wordproc/document/edit/tables.h"
+#include "wordproc/document/objects/line_and_image.h"
 #include "wordproc/ui/editor/hyperlinks.h"
 #include "wordproc/ui/tests/editor_window.h"
 
@@ -461,6 +463,19 @@ TEST_F(Editor, SelectsWithTheMouse) {
   EXPECT_EQ(editor_.GetSelText(), "som");
 }
 
+TEST_F(Editor, ADoubleClickOnANumberTakesNeitherPunctuationNorBrackets) {
+  const std::tuple<const char*, int, const char*> cases[] = {
+      {"In 1999, she", 4, "1999"}, {"of 12.500.", 4, "12.500"}, {"of 12.500.", 5, "12.500"},
+      {"(1999) [7]", 2, "1999"},   {"(1999) [7]", 8, "7"},      {"p <.05, n", 5, "<.05"},
+      {"\"1999\" and", 3, "1999"}, {"by 3,5% of", 4, "3,5%"},   {"the 2nd-4th,", 4, "2nd-4th"},
+      {"word.Next 5", 4, ""},      {"1999,she", 1, "1999"},     {"(12(3)", 1, "12"}};
+  for (const auto& [text, position, selected] : cases) {
+    Load(text);
+    DoubleClickAt(position);
+    EXPECT_EQ(editor_.GetSelText(), selected) << text;
+  }
+}
+
 TEST_F(Editor, SelectingBeyondTheWindowPassesTheEndsOfPages) {
   LoadSomePages();
   ASSERT_GT(editor_.Document().CountPages(), 2);
@@ -517,7 +532,10 @@ TEST_F(Editor, DragsAColumnBorderInOneStep) {
   const TRect cell = editor_.Engine().View.ToWindow(editor_.Engine().Positions.ParRect(Par(0)));
   const TPoint border{cell.right, cell.top + 5};
   EXPECT_EQ(editor_.CursorAt(border), crHSplit);
+  int presses = 0;
+  editor_.OnMouseDown = [&](auto&&...) { ++presses; };
   testing::Drag(editor_, border, border - TPoint{100, 0});
+  EXPECT_EQ(presses, 1);
   EXPECT_LT(Par(0).Cell()->Width, 100);
   EXPECT_EQ(Par(2).Cell()->Width, Par(0).Cell()->Width);
   editor_.Undo();
@@ -555,6 +573,47 @@ TEST_F(Editor, TellsWhenADragComesAndGoes) {
   for (const int x : {5, 9}) editor_.Transfer.HandleDragOver(&form_, {x, 5}, accept);
   editor_.Transfer.FollowDrag();  // nothing is dragged any more
   EXPECT_EQ(states, (std::vector{dsDragEnter, dsDragMove, dsDragLeave}));
+}
+
+TEST_F(Editor, AReadOnlyTextLeavesDropsToTheHandlersThatAcceptThem) {
+  Load("text");
+  TControl label(nullptr);
+  label.SetText("label");
+  TObject* dropped = nullptr;
+  editor_.OnDragDrop = [&](TObject*, TObject* source, int, int) { dropped = source; };
+  editor_.Transfer.HandleDragDrop(&label, {700, 2});
+  EXPECT_EQ(dropped, nullptr);
+  editor_.SetReadOnly(true);
+  editor_.Transfer.HandleDragDrop(&label, {700, 2});
+  EXPECT_EQ(dropped, &label);
+  EXPECT_EQ(editor_.GetText(), "textlabel");
+}
+
+TEST_F(Editor, TellsBeforeWhatIsReplacedIsGone) {
+  std::string told;
+  editor_.Document().Events.SaveForUNDO = [&](TObject*) { told += editor_.GetText() + ";"; };
+  const auto first_told = [&](const std::function<void()>& change) {
+    told.clear();
+    change();
+    return told.substr(0, told.find(';'));
+  };
+  Load("one two");
+  editor_.SetSelection(0, 4);
+  Clipboard().SetText("new");
+  EXPECT_EQ(first_told([&] { editor_.PasteFromClipboard(); }), "one two");
+  Load("one two");
+  editor_.SetSelection(0, 3);
+  EXPECT_EQ(first_told([&] { editor_.Transfer.HandleDragDrop(&editor_, {700, 2}); }), "one two");
+  EXPECT_EQ(editor_.GetText(), "twoone");
+
+  Load("");
+  editor_.Tables.InsertTable(2, 1, true);
+  const std::string table = editor_.GetText();
+  ASSERT_TRUE(SelectCellRange(editor_.Document(), &Par(0), &Par(1)));
+  const std::string cell = R"({\rtf1\trowd\cellx900 a\cell\row\trowd\cellx900 b\cell\row\pard\par})";
+  Clipboard().Set({"", {{"Rich Text Format", cell}}, nullptr, nullptr});
+  EXPECT_EQ(first_told([&] { editor_.PasteFromClipboard(); }), table);
+  EXPECT_EQ(editor_.GetText().substr(0, 4), "a\r\nb");
 }
 
 TEST_F(Editor, TakesDropsFromElsewhere) {
@@ -758,6 +817,24 @@ TEST_F(Editor, PastesFramesMovesAndCutsAPicture) {
   editor_.Undo();
   EXPECT_EQ(Par(0).Text(), u"text\1");
   EXPECT_EQ(width(), 9360);
+}
+
+TEST_F(Editor, ACopiedPictureKeepsItsOwnResolution) {
+  const auto copied = [&](const TGraphic& graphic, const TRect& crop) {
+    Load("");
+    editor_.ObjectEnv.InsertObjectEx(graphic, {.name = {}, .stream_name = {}, .width = 1440, .height = 720});
+    auto& image = dynamic_cast<TWPOImageObject&>(*FirstObject().Object);
+    image.SetCrop(crop);
+    image.Text = &editor_.Document();
+    EXPECT_TRUE(image.CopyToClipboard());
+    EXPECT_TRUE(Clipboard().HasFormat(kObjectClipboardFormat));
+    return Clipboard().GetGraphic();
+  };
+  const TBitmap large(400, 200);
+  EXPECT_EQ(copied(large, {})->GetWidth(), 400);
+  EXPECT_EQ(copied(large, {0, 0, 5000, 0})->GetWidth(), 96);  // as it is shown
+  const TMetafile drawing = TMetafile::Record(400, 200, [](TCanvas& canvas) { canvas.Ellipse({0, 0, 400, 200}); });
+  EXPECT_TRUE(dynamic_cast<TMetafile*>(copied(drawing, {}).get()));
 }
 
 TEST_F(Editor, OnlyAPictureTakesThePlaceOfASelectedOne) {
