@@ -8,8 +8,11 @@
 
 namespace quillbox::wp {
 
-inline constexpr TColor WPMisspelledColor = clRed;
-inline constexpr TColor WPAutoColor = clBlack;  // entry 0 of the colour table
+// These three are an application's to change.
+inline TColor WPMisspelledColor = clRed;
+inline TColor WPAutoColor = clBlack;   // of text without a colour of its own: entry 0 of the colour table
+inline TColor WPFrameColor = clBlack;  // of the frame around a selected object
+
 inline constexpr int WPDefaultFontSize = 10;
 inline constexpr int WPWidthCacheSize = 50;
 inline constexpr std::string_view WPBulletFontName = "WingDings";

@@ -33,7 +33,10 @@ std::string StandardFieldText(TWPObjectField& field) {
   }
   if (SameText(name, "TIME")) return TimeToStr(Time());
   if (SameText(name, "DATE")) return DateToStr(Date());
-  if (SameText(name, "PARNUM")) return IntToStr(field.ParNumber + 1);
+  if (SameText(name, "PARNUM")) {
+    field.IsPageField = true;
+    return IntToStr(field.ParNumber + 1);
+  }
   return field.FieldDefaultValue;
 }
 

@@ -30,7 +30,7 @@ class TWPObjectField : public TWPObject {
   TColor BackColor = clBlack;
   int ParNumber = 0;  // of its paragraph, from 0; set by the layer that places it
   bool Measuring = false;
-  bool IsPageField = false;  // its text differs from page to page
+  bool IsPageField = false;  // its text depends on where it stands, and is measured again when that changes
   int BoundsWidth = -1;
   int BoundsHeight = -1;
   int BoundsBase = -1;

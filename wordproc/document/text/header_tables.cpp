@@ -70,7 +70,7 @@ void TTextHeader::ClearFonts() {
 
 bool TTextHeader::FindColor(TColor color, bool extended, int& index) {
   index = 0;
-  if (color == WPAutoColor) return true;
+  if (color == clBlack || color == WPAutoColor) return true;
   color = ColorToRGB(color) & clWhite;
   const int count = extended ? kColorSlots : kFixedColors;
   int nearest = INT_MAX;

@@ -1,6 +1,7 @@
 #include "wordproc/engine/layout/context.h"
 
 #include "platform/base/numbers.h"
+#include "wordproc/document/objects/fields.h"
 
 namespace quillbox::wp {
 namespace {
@@ -25,6 +26,11 @@ char16_t UpperCaseOf(char16_t c) {
   const bool lower_is_odd = within(0x100, 0x12F) || within(0x14A, 0x177);
   const bool lower_is_even = within(0x13A, 0x148) || within(0x17A, 0x17E);
   return (c % 2 == 1 ? lower_is_odd : lower_is_even) ? static_cast<char16_t>(c - 1) : c;
+}
+
+bool IsField(const TWPRTFText& text, const TWPCharAttrRecord& attr) {
+  const TTextObj* entry = text.References.FindReference(attr.Obj);
+  return entry && dynamic_cast<const TWPObjectField*>(entry->Object.get());
 }
 
 }  // namespace
@@ -79,10 +85,13 @@ int LayoutContext::GetRightIndent(const TWPParRecord& par) const { return ToUnit
 
 const TCharacterAttr* LayoutContext::GetHighlightAttr(const TWPCharAttrRecord& attr) const {
   const Highlights& all = Text.Highlights;
+  const auto applies = [&](const TCharacterAttr& highlight) {
+    return attr.Style.Has(highlight.Kind()) && (&highlight != &all.FieldObjectTextAttr || IsField(Text, attr));
+  };
   for (const TCharacterAttr* highlight :
        {&all.HiddenTextAttr, &all.InsertPointAttr, &all.HyperlinkTextAttr, &all.AutomaticTextAttr,
         &all.ProtectedTextAttr, &all.BookmarkTextAttr, &all.FieldObjectTextAttr})
-    if (attr.Style.Has(highlight->Kind()))
+    if (applies(*highlight))
       return (Settings.ForPaper || Text.Page.Printing) && !highlight->AlsoUseForPrintout ? nullptr : highlight;
   return nullptr;
 }

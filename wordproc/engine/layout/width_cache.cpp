@@ -96,14 +96,16 @@ FontRef WidthCache::Measure(const TWPCharAttrRecord& attr, const std::string& na
   double height_factor = 1, width_factor = 1;
   if (events_.OnMeasureChar) events_.OnMeasureChar(text_.Sender(), keep, attr, height_factor, width_factor);
   const double to_layout = static_cast<double>(settings_.Resolution) / resolution;
-  const double scale_y = to_layout * (keep ? 1 : height_factor);
-  font->scale_ = to_layout * (keep ? 1 : width_factor);
+  if (keep) height_factor = width_factor = 1;
+  const double scale_y = to_layout * height_factor;
+  font->scale_ = to_layout * width_factor;
 
   const FontMetrics& metrics = Measurer().Metrics(font->measured_);
   font->height = std::max(Scaled(metrics.height + metrics.external_leading, scale_y), 1);
   font->ascent = std::max(Scaled(metrics.ascent + metrics.external_leading, scale_y), 1);
   if (text_.ViewOptions.Has(wpUseAbsoluteFontHeight))
-    font->height = MulDiv(attr.Size * kAbsoluteTwipsPerPoint, settings_.Resolution, kTwipsPerInch);
+    font->height =
+        Scaled(MulDiv(attr.Size * kAbsoluteTwipsPerPoint, settings_.Resolution, kTwipsPerInch), height_factor);
 
   for (char16_t c = 0; c < font->latin_.size(); ++c) {
     const bool is_blank = c < u' ' || (c == kHardBlank && !font->symbols);

@@ -61,7 +61,8 @@ void ControlObject::PaintObject() {
   AssignObjectFont(font, *this);
   if (font.Spec() != control_->Font().Spec() || font.GetColor() != control_->Font().GetColor())
     control_->Font().Assign(font);
-  control_->SetColor(GetColor());
+  control_->SetColor(ColorToRGB(GetColor()));            // the system's would be grey behind a check box
+  if (Canvas) Canvas->FillRect(ScreenRect, GetColor());  // which is seen through it
   PlaceControl(*control_);
   control_->Show();
   ValidateObjectRect();

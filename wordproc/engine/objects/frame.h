@@ -13,8 +13,6 @@ class TWPFrameObject;
 class TWPObjectEnv;
 class TWPRTFTextInput;
 
-inline constexpr TColor WPFrameColor = clBlack;
-
 // One of the eight handles of the frame, numbered clockwise from the top left.
 class TWPFrameObjectIcon : public TGraphicControl {
  public:

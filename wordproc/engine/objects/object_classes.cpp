@@ -16,7 +16,7 @@ void RegisterObjectClasses() {
   std::call_once(once, [] {
     RegisterFormats();
     WPRegisterClasses<TWPOPaintBox, TWPOShape, TWPOEdit, TWPOComboBox, TWPOCheckBox, TWPOMemo>();
-    TWPOImage::PictureOfGraphic = PictureOf;
+    TWPOImage::PictureOfGraphic = PictureOfGraphic;
     WPRegisterObjectExt("TWPOMemo", ".TXT");
   });
 }

@@ -11,12 +11,15 @@ const TWPRTFTextPaint* EngineOf(const TWPObject& object) {
   return object.Text ? dynamic_cast<const TWPRTFTextPaint*>(&object.Text->Host()) : nullptr;
 }
 
-const TGraphic* GraphicOf(const TPersistent& source) {
-  if (const auto* image = dynamic_cast<const TImage*>(&source))
-    return const_cast<TImage*>(image)->Picture().GetGraphic();
-  if (const auto* picture = dynamic_cast<const TPicture*>(&source)) return picture->GetGraphic();
-  if (const auto* graphic = dynamic_cast<const TGraphic*>(&source)) return graphic;
-  throw EWPIOClassError(WPLoadMessage(meObjNotSupported));
+// A bitmap keeps its see-through pixels only as a PNG.
+Picture PictureWith(const TGraphic* graphic) {
+  if (!graphic || graphic->Empty()) return {};
+  TMemoryStream file;
+  if (const auto* bitmap = dynamic_cast<const TBitmap*>(graphic))
+    bitmap->HasAlpha() ? bitmap->SaveAs(file, "PNG") : bitmap->TBitmap::SaveToStream(file);
+  else
+    graphic->SaveToStream(file);
+  return Picture::FromBytes(std::string(file.Text()));
 }
 
 }  // namespace
@@ -49,16 +52,18 @@ void AssignObjectFont(TFont& font, const TWPObject& object) {
   font.SetStyle(style);
 }
 
-// A bitmap keeps its see-through pixels only as a PNG.
+std::optional<Picture> PictureOfGraphic(const TPersistent& source) {
+  if (const auto* image = dynamic_cast<const TImage*>(&source))
+    return PictureWith(const_cast<TImage*>(image)->Picture().GetGraphic());
+  if (const auto* picture = dynamic_cast<const TPicture*>(&source)) return PictureWith(picture->GetGraphic());
+  if (const auto* graphic = dynamic_cast<const TGraphic*>(&source)) return PictureWith(graphic);
+  return std::nullopt;
+}
+
 Picture PictureOf(const TPersistent& source) {
-  const TGraphic* graphic = GraphicOf(source);
-  if (!graphic || graphic->Empty()) return {};
-  TMemoryStream file;
-  if (const auto* bitmap = dynamic_cast<const TBitmap*>(graphic))
-    bitmap->HasAlpha() ? bitmap->SaveAs(file, "PNG") : bitmap->TBitmap::SaveToStream(file);
-  else
-    graphic->SaveToStream(file);
-  return Picture::FromBytes(std::string(file.Text()));
+  std::optional<Picture> picture = PictureOfGraphic(source);
+  if (!picture) throw EWPIOClassError(WPLoadMessage(meObjNotSupported));
+  return *std::move(picture);
 }
 
 }  // namespace quillbox::wp

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "platform/ui/controls.h"
 #include "platform/ui/pictures.h"
 #include "wordproc/document/objects/object.h"
@@ -12,8 +14,10 @@ int PixelOf(const TWPObject& object);            // a pixel of the screen in tho
 TWinControl* WindowOf(const TWPObject& object);  // its editor's; null without one
 void AssignObjectFont(TFont& font, const TWPObject& object);  // at the editor's zoom
 
-// Of a TBitmap or TMetafile, or a TPicture or TImage with one; empty for an empty one. Anything else raises.
+// Of a TBitmap or TMetafile, or a TPicture or TImage with one; empty for an empty one. Anything else has none,
+// and the second raises.
 //   image.SetPicture(PictureOf(bitmap));
+std::optional<Picture> PictureOfGraphic(const TPersistent& source);
 Picture PictureOf(const TPersistent& source);
 
 }  // namespace quillbox::wp

@@ -24,9 +24,13 @@ bool Backgrounds::ShowsPagePictures() const {
          engine_.Layout.Settings.PageView.Has(PageViewFlag::TopMargin);
 }
 
+bool Backgrounds::IsOff() const {
+  return engine_.View.Has(PaintMode::Transparent) || engine_.View.Has(PaintMode::NoBackground);
+}
+
 void Backgrounds::PaintBackgroundRect(TCanvas& canvas, const TRect& rect) {
+  if (IsOff()) return;
   const TextView& view = engine_.View;
-  if (view.Has(PaintMode::Transparent) || view.Has(PaintMode::NoBackground)) return;
   if (picture_.Empty() || view.Has(PaintMode::NoBackgroundPicture)) {
     canvas.Brush().SetColor(engine_.Painter.GetPaperColor());
     return canvas.FillRect(rect);

@@ -28,6 +28,7 @@ class Backgrounds {
   bool ShowsPagePictures() const;  // wpUseWatermark in a view of whole pages
   bool MovesWithText() const { return picture_.Empty() || BackgroundScrolling || ShowsPagePictures(); }
 
+  bool IsOff() const;  // what lies behind the editor is seen
   // Pixels of the window. With the picture if there is one, else with the paper's colour.
   void PaintBackgroundRect(TCanvas& canvas, const TRect& rect);
   void PaintPagePicture(TCanvas& canvas, const TRect& paper, int page);

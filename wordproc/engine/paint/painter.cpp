@@ -60,7 +60,7 @@ void TextPainter::PaintWindow(TCanvas& canvas) {
   const bool has_text = !view.Has(PaintMode::Printing) && !engine_.Text.Switches.Loading && !layout.IsUpdating() &&
                         !layout.EditedPages().empty();
   const PageViewFlags pages = engine_.Text.EditedItem() || !has_text ? PageViewFlags{} : layout.Settings.PageView;
-  if (pages.Has(PageViewFlag::Frame)) {
+  if (pages.Has(PageViewFlag::Frame) && !engine_.Background.IsOff()) {
     canvas.Brush().SetColor(ColorDesktop);
     canvas.FillRect(area);
   } else {

@@ -42,7 +42,10 @@ RunLook SelectAttrFont(const PaintJob& job, TextPos place, const TWPCharAttrReco
   RunLook look;
   look.attr = engine.Layout.ShownAttr(*place.par, attr);
   look.font = engine.Layout.Fonts.SelectWidthCache(look.attr);
-  look.text = look.underline_color = text.Header.ColorOfIndex(colors.TextColor(look.attr));
+  const int color = colors.TextColor(look.attr);
+  look.text = text.Header.ColorOfIndex(color);
+  if (color == 0 && look.text == clBlack) look.text = WPAutoColor;
+  look.underline_color = look.text;
   if (const int index = colors.Background(look.attr); index != 0 && job.Shades())
     look.background = text.Header.ColorOfIndex(index);
   look.underline = look.attr.Style.Has(afsUnderline);

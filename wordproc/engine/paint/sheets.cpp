@@ -25,6 +25,7 @@ std::string GapTextOf(const PaintJob& job, int page) {
 }  // namespace
 
 void PaintSheet(const PaintJob& job, int page) {
+  if (job.engine.Background.IsOff()) return;
   TCanvas& canvas = job.surface.Canvas();
   const TRect sheet = job.surface.ToDevice(SheetOf(job.engine, job.engine.Layout.Pages()[page]));
   canvas.Brush().SetColor(cl3DDkShadow);

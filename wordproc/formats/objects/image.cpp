@@ -1,6 +1,8 @@
 #include "wordproc/formats/objects/image.h"
 
+#include "platform/base/byte_order.h"
 #include "platform/base/files.h"
+#include "platform/base/numbers.h"
 #include "platform/base/properties.h"
 #include "wordproc/document/defs/messages.h"
 #include "wordproc/document/defs/names.h"
@@ -45,8 +47,9 @@ const ClassInfo& TWPOImage::Info() {
 const ClassInfo& TWPOImage::Class() const { return Info(); }
 
 void TWPOImage::Assign(const TPersistent& source) {
-  if (PictureOfGraphic && !dynamic_cast<const TWPObject*>(&source))
-    SetPicture(PictureOfGraphic(source));
+  std::optional<Picture> picture = PictureOfGraphic ? PictureOfGraphic(source) : std::nullopt;
+  if (picture)
+    SetPicture(*std::move(picture));
   else
     TWPOImageObject::Assign(source);
 }
@@ -65,6 +68,27 @@ bool TWPOImage::Take(Picture picture) {
 void TWPOImage::ReadRTFPicture(TStream& stream) {
   if (const auto* reader = dynamic_cast<const TWPRtfReader*>(Reader))
     Take(rtf::PictureFromRtf(reader->PictureState, stream.ReadToEnd()));
+}
+
+bool TWPOImage::LoadMetafileData(TStream& stream, int width, int height, int mapping_mode) {
+  constexpr size_t kReserved = 22, kRecordHeaderAt = 2;
+  constexpr std::uint64_t kRecordHeaderWords = 9;
+  constexpr int kHundredthsOfMmMappingMode = 8;
+  stream.SetPosition(0);
+  const std::string data = stream.ReadToEnd();
+  const std::string_view records = std::string_view(data).substr(std::min(kReserved, data.size()));
+  if (LittleAt(records, kRecordHeaderAt, 2) != kRecordHeaderWords) return false;
+  rtf::PictureState state;
+  state.width = width;
+  state.height = height;
+  state.mapping_mode = mapping_mode;
+  if (!Take(rtf::PictureFromRtf(state, records))) return false;
+  const auto twips = [mapping_mode](int extent) {
+    return ClampTwips(mapping_mode == kHundredthsOfMmMappingMode ? MulDiv(extent, 144, 254) : extent);
+  };
+  SetWidthTW(twips(width));
+  SetHeightTW(twips(height));
+  return true;
 }
 
 bool TWPOImage::ReadOLEObject(TStream& stream) {

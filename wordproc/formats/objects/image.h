@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "wordproc/document/objects/line_and_image.h"
 
 namespace quillbox::wp {
@@ -18,11 +20,14 @@ class TWPOImage : public TWPOImageObject {
   bool ReadHTMLTag(std::string_view tag, TWPCustomTextReader& reader) override;
   void WriteRTF(TStream& stream) override;
   void WriteHTML(TWPCustomTextWriter& writer) override;
+  // Of a metafile without its file header, behind 22 bytes that are kept free for it. The size is that of
+  // the mapping mode. False leaves the picture as it was.
+  bool LoadMetafileData(TStream& stream, int width, int height, int mapping_mode);
 
   TColor TransparentColor = clBlack;  // the one that the last painting let the paper show through
 
-  // Set by the layer that knows graphics.
-  static inline Picture (*PictureOfGraphic)(const TPersistent& source) = nullptr;
+  // Set by the layer that knows graphics; none for what is no graphic.
+  static inline std::optional<Picture> (*PictureOfGraphic)(const TPersistent& source) = nullptr;
 
  protected:
   // A descendant may write its own data into the open \pict group.

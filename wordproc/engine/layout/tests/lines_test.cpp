@@ -177,6 +177,38 @@ TEST(Measuring, TheWidthCacheForgetsWhatWasNotUsedForLongest) {
   EXPECT_EQ(fonts.Count(), 2);
 }
 
+TEST(Measuring, AHandlersHeightAlsoMultipliesAnAbsoluteOne) {
+  LaidOut engine("a");
+  engine.Text.ViewOptions.Add(wpUseAbsoluteFontHeight);
+  EXPECT_EQ(engine.Line(0).Height(), 16);
+  engine.Layout.Events.OnMeasureChar = [](TObject*, bool& keep, const TWPCharAttrRecord&, double& height, double&) {
+    keep = false;
+    height = 2;
+  };
+  engine.RefreshLayout();
+  EXPECT_EQ(engine.Line(0).Height(), 32);
+}
+
+TEST(Measuring, AParagraphsNumberGetsTheRoomThatItNeeds) {
+  LaidOut engine("1|2|3|4|5|6|7|8|x");
+  const auto field = MakeObject<TWPObjectField>();
+  field->FieldName = "PARNUM";
+  AddBox(engine.Text, {&engine.Par(8), 0}, RefType::InLine, {}, field);
+  engine.FormatAndShow();
+  EXPECT_EQ(engine.X(8, 1), 10);
+  engine.Text.Body().InsertBlank(&engine.Par(0));
+  engine.FormatAndShow();
+  EXPECT_EQ(engine.X(9, 1), 20);
+}
+
+TEST(Highlights, OnlyFieldsHaveTheLookOfFields) {
+  LaidOut engine("");
+  AddBox(engine.Text, {&engine.Par(0), 0}, RefType::InLine, {0, 0, 9, 9});
+  AddBox(engine.Text, {&engine.Par(0), 1}, RefType::InLine, {0, 0, 9, 9}, MakeObject<TWPObjectField>());
+  EXPECT_EQ(engine.Layout.GetHighlightAttr(engine.Par(0).AttrAt(0)), nullptr);
+  EXPECT_EQ(engine.Layout.GetHighlightAttr(engine.Par(0).AttrAt(1)), &engine.Text.Highlights.FieldObjectTextAttr);
+}
+
 TEST(FloatingObjects, TextFlowsBesideOrBelowThem) {
   LaidOut engine("a|b|c|d", 20);
   TTextObj& entry = AddBox(engine.Text, {&engine.Par(0), 1}, RefType::ParRelative, {0, 0, 50, 40});

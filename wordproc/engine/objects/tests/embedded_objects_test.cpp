@@ -112,6 +112,26 @@ TEST_F(EmbeddedObjects, InsertedPicturesAreWrittenInTheStandardFormsOfRtf) {
     EXPECT_NE(rtf.find(words), std::string::npos) << words;
 }
 
+TEST_F(EmbeddedObjects, APictureTakesGraphicsAndTheRecordsOfAMetafile) {
+  const auto image = MakeObject<TWPOImage>();
+  EXPECT_THROW(image->Assign(TPen()), EConvertError);
+
+  TMetafile drawing = TMetafile::Record(96, 48, [](TCanvas& canvas) { canvas.Ellipse({0, 0, 96, 48}); });
+  drawing.SetEnhanced(false);
+  TMemoryStream file;
+  drawing.SaveToStream(file);
+  const std::string records = std::string(22, '\0') + std::string(file.Text().substr(22));
+  for (const auto& [mode, size] : {std::pair{8, TSize{2540, 1270}}, {6, {1440, 720}}, {1, {1440, 720}}}) {
+    TMemoryStream stream(records);
+    EXPECT_TRUE(image->LoadMetafileData(stream, size.cx, size.cy, mode));
+    EXPECT_EQ((TSize{image->GetWidthTW(), image->GetHeightTW()}), (TSize{1440, 720})) << mode;
+    EXPECT_EQ(image->GetPicture().Format(), PictureFormat::Wmf);
+  }
+  TMemoryStream text("twenty-two characters and a text");
+  EXPECT_FALSE(image->LoadMetafileData(text, 100, 100, 8));
+  EXPECT_EQ(image->GetWidthTW(), 1440);
+}
+
 TEST_F(EmbeddedObjects, ADrawingIsABitmapForBrowsers) {
   TMetafile drawing = TMetafile::Record(96, 48, [](TCanvas& canvas) { canvas.Ellipse({0, 0, 96, 48}); });
   const auto image = MakeObject<TWPOImage>();
@@ -253,6 +273,14 @@ TEST_F(EmbeddedObjects, ACheckBoxStandsOnTheSideOfItsAlignment) {
   EXPECT_EQ(ink_on_the_left(), 0);
   box->SetAlignment(taRightJustify);
   EXPECT_GT(ink_on_the_left(), 0);
+  const TPoint beside_text = box->ScreenRect.TopLeft() + TPoint{box->ScreenRect.Width() - 4, 4};
+  for (const TColor color : {clWindow, clYellow}) {
+    box->SetColor(color);
+    testing::ProcessEvents();
+    EXPECT_EQ(testing::GrabImage(*page).Canvas().GetPixel(beside_text.x, beside_text.y), ColorToRGB(color));
+    TBitmap alone = testing::GrabImage(dynamic_cast<TWinControl&>(*box->GetControl()));
+    EXPECT_EQ(alone.Canvas().GetPixel(alone.GetWidth() - 4, 4), ColorToRGB(color));
+  }
 }
 
 TEST_F(EmbeddedObjects, AnObjectThatCannotBeDrawnIsCrossedOutInItsFrame) {

@@ -1,3 +1,5 @@
+#include <set>
+
 #include "wordproc/document/edit/characters.h"
 #include "wordproc/document/objects/line_and_image.h"
 #include "wordproc/engine/layout/tests/laid_out.h"
@@ -166,6 +168,37 @@ TEST(Painting, SelectionShadingAndBordersOnScreenAndPaper) {
   engine.Painter.PrintOptions = {wpIgnoreShading, wpIgnoreBorders};
   EXPECT_EQ(printed({5, 20}), clWhite);
   EXPECT_EQ(printed({80, 32}), clWhite);
+}
+
+TEST(Painting, ATransparentWindowShowsNeitherSheetNorDesktop) {
+  Shown engine("    ", 2);
+  engine.View.SetLayoutMode(wplayLayout);
+  const auto colors_over = [&](PaintModes mode) {
+    engine.View.SetPaintMode(mode);
+    engine.Painted().Fill(clLime);
+    engine.Repaint();
+    TBitmap& window = engine.Painted();
+    std::set<TColor> colors;
+    for (int x = 0; x < window.GetWidth(); ++x)
+      for (int y = 0; y < window.GetHeight(); ++y) colors.insert(window.Canvas().GetPixel(x, y));
+    return colors;
+  };
+  EXPECT_EQ(colors_over({PaintMode::Transparent}), std::set<TColor>{clLime});
+  EXPECT_EQ(colors_over({PaintMode::NoBackground}), std::set<TColor>{clLime});
+  EXPECT_FALSE(colors_over({}).contains(clLime));
+}
+
+TEST(Painting, TheAutomaticColourIsThatOfTextWithoutOne) {
+  Shown engine("    ");
+  engine.Changed(0).ChangeAttrs(0, 4, [](TWPCharAttrRecord& attr) { attr.Style = {afsUnderline, afsMisSpelled}; });
+  const ScopedValue text(WPAutoColor, clNavy), wave(WPMisspelledColor, clFuchsia);
+  engine.FormatAndShow();
+  std::set<TColor> colors;
+  for (int y = 0; y < 20; ++y) colors.insert(engine.PixelAt(20, y));
+  EXPECT_TRUE(colors.contains(clNavy) && colors.contains(clFuchsia) && !colors.contains(clBlack));
+  int index = 1;
+  EXPECT_TRUE(engine.Text.Header.FindColor(clNavy, false, index));
+  EXPECT_EQ(index, 0);
 }
 
 TEST(Painting, AnObjectThatFailsIsKeptAndCrossedOut) {
