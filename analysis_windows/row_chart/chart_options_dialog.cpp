@@ -2,7 +2,6 @@
 
 #include "analysis_windows/frame/analysis_form.h"
 #include "controls/entry/controller.h"
-#include "platform/base/scope_guards.h"
 #include "platform/ui/dialogs.h"
 
 namespace quillbox::row_chart {
@@ -143,6 +142,7 @@ void TChartOptions::BuildAxisPage(TColumn* page) {
   gap_x_->PositiveOnly = true;
   gap_x_->SetHint("0 gives the usual steps: 5, 10, 20 ...");
   min_x_->OnChange = max_x_->OnChange = gap_x_->OnChange = [this](TObject*) { ApplyScale(); };
+  before_typing_ = axis.SaveRange();
   min_x_->OnEnter = max_x_->OnEnter = [this, &axis](TObject*) { before_typing_ = axis.SaveRange(); };
 
   TColumn* grid = workbench::AddGroup(row, "Grid");
@@ -160,18 +160,35 @@ void TChartOptions::BuildAxisPage(TColumn* page) {
   };
 }
 
-// The axis refuses a minimum above its maximum, and says so. Its first digits then leave no trace.
+// On the way to a maximum of 12 stands a 1, which may lie below the minimum.
 void TChartOptions::ApplyScale() {
   chart::TChartAxis& axis = chart_.LeftAxis();
+  refused_ = min_x_->GetValue() > max_x_->GetValue();
+  if (refused_) return axis.RestoreRange(before_typing_);
   axis.SetAutomatic(false);
-  if (min_x_->GetValue() <= max_x_->GetValue()) {
-    axis.SetMinMax(min_x_->GetValue(), max_x_->GetValue());
-  } else {
-    const ScopeExit refused([&] { axis.RestoreRange(before_typing_); });
-    axis.SetMinimum(min_x_->GetValue());
-    axis.SetMaximum(max_x_->GetValue());
-  }
+  axis.SetMinMax(min_x_->GetValue(), max_x_->GetValue());
   axis.SetIncrement(gap_x_->GetValue());
+}
+
+// Once, so that she can leave them as they are. The field keeps the keyboard, and what she types next takes the
+// place of its text.
+void TChartOptions::TellRefusal() {
+  if (!std::exchange(refused_, false)) return;
+  Application().Post(this, [this] {
+    if (auto* limit = dynamic_cast<TNumEdit*>(GetActiveControl())) limit->SelectAll();
+  });
+  throw chart::AxisException(chart::PlotConst::kMinimumAboveMaximum);
+}
+
+// A button has the keyboard only for the click.
+void TChartOptions::CMFocusChanged(TWinControl* to) {
+  TForm::CMFocusChanged(to);
+  if (to != min_x_ && to != max_x_ && !dynamic_cast<TButton*>(to)) TellRefusal();
+}
+
+bool TChartOptions::CloseQuery() {
+  TellRefusal();
+  return TForm::CloseQuery();
 }
 
 void TChartOptions::BuildLegendPage(TColumn* page) {

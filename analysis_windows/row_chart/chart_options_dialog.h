@@ -15,6 +15,10 @@ class TChartOptions : public TForm {
   static constexpr int kAdvancedEditing = mrCancel;  // the modal result, also of the title bar's close box
 
   TChartOptions(chart::TChart& chart, ChartMode mode);
+  void CMFocusChanged(TWinControl* to) override;
+
+ protected:
+  bool CloseQuery() override;
 
  private:
   void BuildAxisPage(TColumn* page);
@@ -25,11 +29,13 @@ class TChartOptions : public TForm {
   void BuildButtons(TButtonRow* row);
 
   void ApplyScale();
+  void TellRefusal();
   void PutLegendAt(chart::TLegendAlignment side, int position);
 
   chart::TChart& chart_;
   TNumEdit *min_x_, *max_x_, *gap_x_;
   std::pair<chart::TChartAxis::Bound, chart::TChartAxis::Bound> before_typing_;
+  bool refused_ = false;  // the limits are the wrong way round, and she does not know yet
   TLabel* top_pos_label_;
   TSpinEdit* top_pos_;
 };

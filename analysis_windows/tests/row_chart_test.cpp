@@ -505,19 +505,44 @@ TEST_F(RowChart, TheNextChartHasNoWordsOfTheLastOne) {
   });
 }
 
-TEST_F(RowChart, ARefusedLimitLeavesTheAxisAsItWasBeforeTheTyping) {
+TEST_F(RowChart, LimitsAreTypedAndToldOnceWhenTheyAreLeftTheWrongWayRound) {
   FillChart(Plot(), kData);
-  TChartOptions options(Plot(), ChartMode::Bars);
-  options.Show();
-  const auto type = [&](const char* limit, const std::vector<std::string>& texts) {
-    auto& edit = Find<TEdit>(options, limit);
-    edit.SetFocus();
-    for (const std::string& text : texts) edit.SetText(text);
+  std::vector<std::string> told;
+  Application().OnException = [&told](TObject*, const std::exception& error) {
+    told.emplace_back(error.what());
+    if (told.size() == 2) Application().Post(nullptr, [] { testing::PressKey(vkEscape); });
   };
-  type("MaxX", {"5", "50"});
-  EXPECT_THROW(type("MinX", {"6", "60"}), Exception);
-  EXPECT_EQ(Plot().LeftAxis().GetMinimum(), 0);
-  EXPECT_EQ(Plot().LeftAxis().GetMaximum(), 50);
+  const ScopeExit done([] { Application().OnException = {}; });
+  const auto limits = [this] { return std::pair(Plot().LeftAxis().GetMinimum(), Plot().LeftAxis().GetMaximum()); };
+  const auto type = [](const std::string& text) {
+    for (const char c : text) testing::TypeText(*Screen().ActiveControl(), std::string(1, c));
+  };
+  TChartOptions options(Plot(), ChartMode::Bars);
+  auto& minimum = Find<TEdit>(options, "MinX");
+  testing::WhenModal([&](TForm&) {
+    minimum.SetFocus();
+    minimum.SelectAll();
+    type("2");
+    testing::PressKey(vkTab);
+    type("12");
+    EXPECT_EQ(limits(), std::pair(2.0, 12.0));
+    testing::PressKey(vkTab, {.shift = true});
+    type("60");
+    EXPECT_EQ(limits(), std::pair(2.0, 12.0));
+    testing::PressKey(vkTab);
+    EXPECT_THAT(told, ElementsAre());
+    testing::PressKey(vkTab);
+    EXPECT_THAT(told, ElementsAre("Axis Minimum Value must be <= Maximum"));
+    testing::ProcessEvents();
+    type("80");
+    EXPECT_EQ(limits(), std::pair(60.0, 80.0));
+    type("9");
+    for (int i = 0; i < 3; ++i) testing::PressKey(vkBack);
+    testing::PressKey(vkEscape);
+  });
+  options.ShowModal();
+  EXPECT_EQ(told.size(), 2u) << "it stays open once, so that she can mend it";
+  EXPECT_EQ(limits(), std::pair(2.0, 12.0)) << "as before the typing";
 }
 
 TEST_F(RowChart, OptionsReachTheChartAtOnce) {
@@ -533,8 +558,6 @@ TEST_F(RowChart, OptionsReachTheChartAtOnce) {
   EXPECT_EQ(Plot().LeftAxis().GetMaximum(), 10000);
   Find<TEdit>(options, "MaxX").SetText("");
   EXPECT_EQ(Plot().LeftAxis().GetMaximum(), 0);
-  EXPECT_THAT([&] { Find<TEdit>(options, "MinX").SetText("5"); },
-              ::testing::ThrowsMessage<Exception>(::testing::StrEq("Axis Minimum Value must be <= Maximum")));
 
   Find<TRadioButton>(options, "Location_Left").SetChecked(true);
   EXPECT_EQ(Plot().Legend().GetAlignment(), chart::TLegendAlignment::Left);
