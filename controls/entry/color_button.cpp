@@ -11,6 +11,7 @@ namespace quillbox {
 namespace {
 
 constexpr int kArrowPart = 13;
+constexpr unsigned kSamePress = 100;  // milliseconds
 constexpr const char* kColorsFile = "colors.ini";
 
 }  // namespace
@@ -77,7 +78,7 @@ void TdfsColorButton::ColorChanged() {
 // ---- Clicks and the palette ----
 
 void TdfsColorButton::Click() {
-  if (std::exchange(suppress_click_, false)) return;
+  if (skip_click_) return;
   const bool on_arrow = ScreenToClient(GetCursorPos()).x > GetWidth() - kArrowPart;
   if (!CycleColors || on_arrow) return OpenPalette();
   SetColorIndex(color_index_ < palette_colors_.Count() ? color_index_ + 1 : 0);
@@ -109,12 +110,12 @@ void TdfsColorButton::OpenPalette() {
   palette->Show();
 }
 
-// A click on the button closes the palette by taking the focus away; it must not open
-// it again.
+// A press on the button closes the palette by taking the focus away. If it goes on to the button, it must not
+// open the palette again; often it does not.
 void TdfsColorButton::PaletteClosed() {
   TDFSColorButtonPalette* palette = std::exchange(palette_, nullptr);
   if (!palette || BeingDestroyed()) return;
-  suppress_click_ = !palette->KeyClosed() && MouseInside();
+  if (!palette->KeyClosed() && MouseInside()) left_when_ = GetTickCount();
   custom_colors_.Assign(palette->CustomColors());
   Invalidate();
 }
@@ -128,11 +129,13 @@ void TdfsColorButton::Press(bool pressed) {
 }
 
 void TdfsColorButton::MouseDown(TMouseButton button, TShiftState shift, int x, int y) {
+  skip_click_ = GetTickCount() - left_when_ < kSamePress;
   if (button == mbLeft) Press(true);
   TCustomControl::MouseDown(button, shift, x, y);
 }
 
 void TdfsColorButton::MouseUp(TMouseButton button, TShiftState shift, int x, int y) {
+  skip_click_ = false;
   Press(false);
   TCustomControl::MouseUp(button, shift, x, y);
 }

@@ -74,7 +74,8 @@ class TdfsColorButton : public TCustomControl {
   TButtonStyle style_ = bsAutoDetect;
   bool flat_ = false;
   bool pressed_ = false;
-  bool suppress_click_ = false;
+  unsigned left_when_ = 0;   // the last time that a press on the button has closed the palette
+  bool skip_click_ = false;  // that press has arrived here, too
   bool custom_colors_loaded_ = false;
   std::string registry_value_name_;
 };

@@ -205,7 +205,7 @@ class TCustomElPopupButton : public TElButtonControl {
   Part pressed_ = Part::None, hot_ = Part::None;
   bool dragging_ = false;  // the left button went down on the body, and is down still
   bool space_held_ = false;
-  bool skip_press_ = false;  // the press that has closed the menu must not open it again
+  unsigned left_when_ = 0;  // the last time that a press on the button has closed the menu
 };
 
 class TElPopupButton : public TCustomElPopupButton {

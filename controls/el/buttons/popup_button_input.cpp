@@ -9,6 +9,11 @@
 #include "platform/ui/forms.h"
 
 namespace quillbox::el {
+namespace {
+
+constexpr unsigned kSamePress = 100;  // milliseconds
+
+}  // namespace
 
 // ---- Clicks ----
 
@@ -68,7 +73,7 @@ void TCustomElPopupButton::PullDown() {
   if (life.expired()) return;
   Restyle(pressed_, Part::None);
   Restyle(hot_, PartAt(ScreenToClient(GetCursorPos())));
-  skip_press_ = CurrentShift().left && hot_ == (use_arrow_ ? Part::Arrow : Part::Body);
+  if (CurrentShift().left && hot_ == (use_arrow_ ? Part::Arrow : Part::Body)) left_when_ = GetTickCount();
 }
 
 // ---- Links ----
@@ -118,7 +123,7 @@ void TCustomElPopupButton::Press(Part part) {
 void TCustomElPopupButton::MouseDown(TMouseButton button, TShiftState shift, int x, int y) {
   if (std::string reference; LinkAt({x, y}, reference)) return;
   const auto life = Life();
-  const bool skipped = std::exchange(skip_press_, false);
+  const bool skipped = GetTickCount() - left_when_ < kSamePress;  // which must not open the menu again
   TElButtonControl::MouseDown(button, shift, x, y);
   if (life.expired() || button != mbLeft || skipped || !IsEnabledWithParents()) return;
   Press(PartAt({x, y}));
@@ -138,7 +143,6 @@ void TCustomElPopupButton::MouseUp(TMouseButton button, TShiftState shift, int x
   const auto life = Life();
   TElButtonControl::MouseUp(button, shift, x, y);
   if (life.expired() || button != mbLeft) return;
-  skip_press_ = false;
   const bool dragged = std::exchange(dragging_, false);
   const Part part = PartAt({x, y});
   if (part == Part::None) Restyle(hot_, part);

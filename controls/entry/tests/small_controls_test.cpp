@@ -301,6 +301,21 @@ TEST(ColorButton, DropsDownItsPalette) {
   EXPECT_EQ(button->Palette(), nullptr);
 }
 
+TEST(ColorButton, OpensWithEveryOtherClick) {
+  TForm form;
+  auto* button = Make<TdfsColorButton>(&form);
+  button->SetBounds(0, 0, 45, 22);
+  form.Show();
+  for (const bool press_arrives : {true, false, false}) {
+    Click(*button, 10, 10);
+    ASSERT_NE(button->Palette(), nullptr);
+    button->Palette()->Close();  // a press on the button has taken the focus
+    if (press_arrives) Click(*button, 10, 10);
+    EXPECT_EQ(button->Palette(), nullptr);
+    Wait(150);
+  }
+}
+
 TEST(ColorArray, KeepsItsColours) {
   TMemoryStream stream;
   TWriter writer(stream);
