@@ -66,5 +66,27 @@ TEST(StandardClasses, TheHintOfTheHighlightedMenuItemStandsInTheApplication) {
   EXPECT_EQ(told, "Opens a file|Further commands|Prints the file|Further commands||");
 }
 
+TEST(StandardClasses, TheHintOfTheMenuBarIsGoneWhenNothingIsHighlighted) {
+  TForm form;
+  TButton* button = Make<TButton>(&form, "Here");
+  TMainMenu menu(&form);
+  TMenuItem* file = menu.Items().Add("&File");
+  file->Hint = "Files";
+  file->Add("Open")->Hint = "Opens a file";
+  form.SetMenu(&menu);
+  form.Show();
+  button->SetFocus();
+  std::string told;
+  Application().OnHint = [&](TObject*) { told += Application().GetHint() + "|"; };
+  testing::QuickHand hand(200);
+  hand.Press('F', {.alt = true});
+  hand.Press(vkEscape);  // the bar has the keyboard now
+  hand.Play();
+  button->SetFocus();
+  testing::ProcessEvents();
+  Application().OnHint = {};
+  EXPECT_EQ(told, "Files|Opens a file||Files||");
+}
+
 }  // namespace
 }  // namespace quillbox

@@ -221,9 +221,22 @@ void MenuWidget::mouseReleaseEvent(QMouseEvent* event) {
   if (right_button_chooses || event->button() != Qt::RightButton) QMenu::mouseReleaseEvent(event);
 }
 
-MenuBarWidget::MenuBarWidget() { connect(this, &QMenuBar::hovered, this, TellHint); }
+MenuBarWidget::MenuBarWidget() {
+  connect(this, &QMenuBar::hovered, this, [this](const QAction* highlighted) {
+    tells_hint_ = true;
+    TellHint(highlighted);
+  });
+}
 
 void MenuBarWidget::ShowItemsOf(TMenuItem& root) { Dress(*this, root); }
+
+// Nor does one come when nothing in the bar is highlighted any more; it is drawn again then, at the latest.
+bool MenuBarWidget::event(QEvent* event) {
+  const QPointer<MenuBarWidget> alive(this);
+  const bool done = QMenuBar::event(event);
+  if (alive && !activeAction() && std::exchange(tells_hint_, false)) TellHint(nullptr);
+  return done;
+}
 
 void MenuBarWidget::initStyleOption(QStyleOptionMenuItem* option, const QAction* action) const {
   g_styled = ItemOf(action);

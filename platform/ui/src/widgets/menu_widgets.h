@@ -43,7 +43,11 @@ class MenuBarWidget : public QMenuBar {
   int revision = 0;
 
  protected:
+  bool event(QEvent* event) override;
   void initStyleOption(QStyleOptionMenuItem* option, const QAction* action) const override;
+
+ private:
+  bool tells_hint_ = false;
 };
 
 }  // namespace quillbox
