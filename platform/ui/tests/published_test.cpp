@@ -41,7 +41,15 @@ TEST(StandardClasses, AFormIsReadWithItsTabOrder) {
     stream.SetPosition(0);
     TForm copy;
     TReader(stream).ReadRootComponent(&copy);
-    EXPECT_EQ(TabOrderOf(copy), TabOrderOf(form)) << trial;
+    const std::string order = TabOrderOf(form);
+    EXPECT_EQ(TabOrderOf(copy), order) << trial;
+    // What is read into a form leaves the controls that it has.
+    TForm plain;
+    TMemoryStream properties;
+    TWriter(properties).WriteRootComponent(plain);
+    properties.SetPosition(0);
+    TReader(properties).ReadRootComponent(&form);
+    EXPECT_EQ(TabOrderOf(form), order) << trial;
   }
 }
 

@@ -173,7 +173,7 @@ void TWinControl::SetTabOrder(int place) {
 void TWinControl::Loaded() {
   TControl::Loaded();
   auto placed = tab_list_;
-  std::erase_if(placed, [](const TWinControl* control) { return control->tab_order_ < 0; });
+  std::erase_if(placed, [](const TWinControl* control) { return control->tab_order_ < 0 || !control->Loading(); });
   std::stable_sort(placed.begin(), placed.end(),
                    [](const TWinControl* a, const TWinControl* b) { return a->tab_order_ < b->tab_order_; });
   for (TWinControl* control : placed) std::erase(tab_list_, control);
