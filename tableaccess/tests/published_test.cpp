@@ -82,6 +82,25 @@ TEST(TableClasses, AnOldQueryKeepsItsDataUntilItsTextChanges) {
   EXPECT_EQ(StoredBytes(query).find("plan"), std::string::npos);
 }
 
+TEST(TableClasses, AParameterComesBackWithTheSameMeaning) {
+  Formats().decimal_separator = ',';
+  const std::pair<TFieldType, Variant> params[] = {
+      {ftBoolean, std::int64_t{1}}, {ftInteger, true}, {ftFloat, 0.1}, {ftString, 0.1}, {ftString, true}};
+  for (const auto& [type, value] : params) {
+    TAdsQuery query, copy;
+    query.SQL().Add("SELECT :value");
+    query.Params()[0].SetDataType(type);
+    query.Params()[0].SetValue(value);
+    TMemoryStream stream(StoredBytes(query));
+    TReader(stream).ReadRootComponent(&copy);
+    if (type == ftString)
+      EXPECT_EQ(copy.Params()[0].GetAsString(), query.Params()[0].GetAsString());
+    else
+      EXPECT_EQ(copy.Params()[0].GetAsFloat(), query.Params()[0].GetAsFloat()) << type;
+  }
+  Formats() = FormatSettings();
+}
+
 // Components that are stored together, as in a form.
 struct Module : TComponent {
   void GetChildren(const std::function<void(TComponent*)>& visit) override {

@@ -8,6 +8,12 @@
 #include "platform/base/properties.h"
 
 namespace quillbox {
+namespace {
+
+// Also a truth value or a time, whatever kind of value was given.
+bool IsNumber(TFieldType type) { return (type >= ftSmallint && type <= ftDateTime) || type == ftAutoInc; }
+
+}  // namespace
 
 const ClassInfo& TParam::Info() {
   static const ClassInfo info =
@@ -62,21 +68,21 @@ double TParam::GetAsFloat() const {
 
 std::string TParam::GetStoredValue() const {
   const double* const number = std::get_if<double>(&value_);
-  if (!number) return GetAsString();
+  if (!number || !IsNumber(type_)) return GetAsString();
   char text[32];
   return {text, std::to_chars(text, std::end(text), *number).ptr};
 }
 
 void TParam::SetStoredValue(const std::string& text) {
-  const bool is_number = (type_ >= ftSmallint && type_ <= ftDateTime) || type_ == ftAutoInc;
+  if (!IsNumber(type_)) return SetValue(text);
   std::int64_t whole = 0;
   int fault = 0;
   const double real = Val(text, fault);
-  if (type_ == ftBoolean)
+  if (SameText(text, "True") || SameText(text, "False"))
     SetValue(SameText(text, "True"));
-  else if (is_number && TryStrToInt(text, whole))
+  else if (TryStrToInt(text, whole))
     SetValue(whole);
-  else if (is_number && fault == 0)
+  else if (fault == 0)
     SetValue(real);
   else
     SetValue(text);
