@@ -19,6 +19,21 @@ TEST(ElPublished, WhatCanBeSetComesBackFromAStream) {
   EXPECT_EQ(check.Run(), "");
 }
 
+TEST(ElPublished, WhatStandsOnAPanelComesBackWithTheForm) {
+  RegisterElClasses();
+  TForm form, copy;
+  TElPanel* panel = Make<TElPanel>(&form);
+  panel->SetName("Panel");
+  Make<TElPopupButton>(panel)->SetName("Button");
+  TMemoryStream stream;
+  TWriter(stream).WriteRootComponent(form);
+  stream.SetPosition(0);
+  TReader(stream).ReadRootComponent(&copy);
+  const auto* button = dynamic_cast<TElPopupButton*>(copy.FindComponent("Button"));
+  ASSERT_TRUE(button);
+  EXPECT_EQ(button->GetParent(), copy.FindComponent("Panel"));
+}
+
 TEST(ElPublished, AMenuComesBackWithItsItems) {
   RegisterElClasses();
   TForm form;

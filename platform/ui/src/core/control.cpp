@@ -69,8 +69,12 @@ void TControl::SetParent(TWinControl* parent) {
   if (parent) parent->InsertControl(this);
 }
 
+// Its owner is the same as with Make. Some stand on their owner from the beginning, such as pages.
 void TControl::SetParentComponent(TComponent* parent) {
-  if (auto* window = dynamic_cast<TWinControl*>(parent)) SetParent(window);
+  auto* window = dynamic_cast<TWinControl*>(parent);
+  if (!window || window == GetParent()) return;
+  SetParent(window);
+  OwnerFor(window)->InsertComponent(this);
 }
 
 TForm* TControl::ParentForm() const {

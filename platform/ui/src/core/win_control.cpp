@@ -80,7 +80,7 @@ bool TWinControl::ContainsControl(const TControl* control) const {
 
 void TWinControl::GetChildren(const std::function<void(TComponent*)>& visit) {
   for (TControl* control : controls_)
-    if (control->Owner() == ChildOwner()) visit(control);
+    if (control->Owner() == this || control->Owner() == OwnerFor(this)) visit(control);
 }
 
 // ---- The window ----
